@@ -1,0 +1,38 @@
+# room(<name> [DIR <folder below src>] [USES <rooms>] [LIBS <public libraries>] [INNER <private libraries>])
+#
+# One folder is one static library and, from its *_test.cpp, one test program <name>_test.
+# A room's headers are seen through a folder that holds only a link to that room, so an include
+# of a room that USES does not name fails to build.
+function(room name)
+  cmake_parse_arguments(R "" "DIR" "USES;LIBS;INNER" ${ARGN})
+  if(NOT R_DIR)
+    set(R_DIR ${name})
+  endif()
+  set(here ${CMAKE_SOURCE_DIR}/src/${R_DIR})
+  file(GLOB sources CONFIGURE_DEPENDS ${here}/*.cpp)
+  set(tests ${sources})
+  list(FILTER sources EXCLUDE REGEX "_test\\.cpp$")
+  list(FILTER tests INCLUDE REGEX "_test\\.cpp$")
+
+  set(window ${CMAKE_BINARY_DIR}/include/${name})
+  cmake_path(GET R_DIR PARENT_PATH above)
+  file(MAKE_DIRECTORY ${window}/${above})
+  file(CREATE_LINK ${here} ${window}/${R_DIR} SYMBOLIC)
+
+  add_library(${name} STATIC ${sources})
+  set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
+  target_include_directories(${name} PUBLIC ${window})
+  target_link_libraries(${name} PUBLIC ${R_USES} ${R_LIBS} fmt::fmt PRIVATE ${R_INNER})
+  target_precompile_headers(${name} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/common.h)
+
+  if(tests)
+    add_executable(${name}_test ${tests})
+    target_link_libraries(${name}_test PRIVATE ${name} ${R_INNER} GTest::gmock GTest::gtest_main)
+    target_precompile_headers(${name}_test PRIVATE ${CMAKE_SOURCE_DIR}/cmake/common.h <gtest/gtest.h>)
+    add_test(NAME ${name} COMMAND ${name}_test)
+    set_tests_properties(${name} PROPERTIES
+      TIMEOUT 300
+      WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
+      ENVIRONMENT "SDL_VIDEODRIVER=offscreen;SDL_AUDIODRIVER=dummy")
+  endif()
+endfunction()
