@@ -21,12 +21,12 @@ public:
     Delegate(std::nullptr_t) {}
 
     template <class F>
-        requires(!std::is_same_v<std::decay_t<F>, Delegate> && std::is_invocable_r_v<R, F&, A...>)
-    Delegate(F f) : mCall(std::make_shared<Function<F>>(std::move(f))) {}
+    requires(!std::is_same_v<std::decay_t<F>, Delegate> && std::is_invocable_r_v<R, F&, A...>) Delegate(F f)
+        : mCall(std::make_shared<Function<F>>(std::move(f))) {}
 
     template <class T, class C>
-        requires std::is_base_of_v<C, T>
-    Delegate(T* object, R (C::*method)(A...)) : mCall(std::make_shared<Method<T, C>>(object, method)) {}
+    requires std::is_base_of_v<C, T> Delegate(T* object, R (C::*method)(A...))
+        : mCall(std::make_shared<Method<T, C>>(object, method)) {}
 
     explicit operator bool() const { return mCall != nullptr; }
 
@@ -123,7 +123,9 @@ public:
     }
 
 private:
-    void Sweep() { std::erase_if(mListeners, [](const Listener& l) { return !l; }); }
+    void Sweep() {
+        std::erase_if(mListeners, [](const Listener& l) { return !l; });
+    }
 
     std::vector<Listener> mListeners;
     int mDepth = 0;

@@ -68,8 +68,8 @@ public:
     }
     Ref(Ref&& o) noexcept : mTarget(std::exchange(o.mTarget, nullptr)), mLife(std::exchange(o.mLife, nullptr)) {}
     template <class U>
-        requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>)
-    Ref(const Ref<U>& o) : mTarget(o.mTarget), mLife(o.mLife) {
+    requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>) Ref(const Ref<U>& o)
+        : mTarget(o.mTarget), mLife(o.mLife) {
         if (mLife) ++mLife->refs;
     }
     Ref& operator=(Ref o) noexcept {

@@ -1,0 +1,55 @@
+#pragma once
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/tween.h"
+
+namespace cr {
+
+/// Named time lines over the nodes below: the moving table effects. They are written in the template:
+///     effect = { win = { length = 1.2, { node = "star", what = "scale", keys = { {0, 0}, {0.3, 1.2}, {0.5, 1} } } } }
+class Effect : public Component {
+public:
+    struct Track {
+        std::string node;  ///< path from here; a missing one is skipped
+        enum eWhat { eX, eY, eScaleX, eScaleY, eScale, eTurn, eAlpha, eVisible, eSprite } what = eX;
+        Curve curve;
+        std::vector<std::pair<float, std::string>> sprites;
+    };
+    struct Line {
+        float length = 0;
+        std::vector<Track> tracks;
+    };
+    std::shared_ptr<const std::map<std::string, Line>> lines;
+
+    /// A missing name is harmless: false, and `then` is not called.
+    bool Play(const std::string& name, bool loop = false, Action then = {});
+    void Queue(const std::string& name, bool loop = false);
+    void Clear();  ///< stops; the pose stays
+    void Reset();  ///< stops, and every node is as it was before the first play
+    bool Has(const std::string& name) const;
+    bool IsPlaying() const { return !mName.empty(); }
+    const std::string& GetPlaying() const { return mName; }
+    float speed = 1;
+
+    void OnUpdate() override;
+
+private:
+    struct Pose {
+        Ref<Node> node;
+        Vec3 position, scale, euler;
+        float alpha;
+        bool active;
+    };
+    void Apply(float time);
+    std::string mName;
+    float mTime = 0;
+    bool mLoop = false;
+    Action mThen;
+    std::vector<std::pair<std::string, bool>> mQueue;
+    std::vector<Pose> mPoses;
+};
+
+}  // namespace cr

@@ -1,0 +1,125 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <random>
+#include <string>
+
+#include "engine/delegate.h"
+#include "engine/math.h"
+#include "engine/node.h"
+#include "engine/routine.h"
+
+namespace cr {
+
+class Assets;
+class Http;
+class Input;
+class Layout;
+class Renderer;
+class Sound;
+class Store;
+class Tweens;
+class Window;
+
+/// Where time and chance come from. Tests turn them by hand.
+struct Clocks {
+    std::function<double()> real;           ///< seconds since the start, steady
+    std::function<int64_t()> utcMillis;     ///< since 1970
+    std::function<int()> utcOffsetMinutes;  ///< local time minus UTC
+    uint64_t seed = 0;                      ///< 0: from the system
+    static Clocks System();
+};
+
+struct EngineConfig {
+    int width = 1280, height = 720;  ///< of the window or target, in pixels
+    enum eDrawing { eNone, eOffscreen, eWindow } drawing = eNone;
+    bool sound = false;
+    std::string assetFolder;  ///< the source tree's assets/; found beside the program when empty
+    std::string dataFolder;   ///< settings, caches, logs; none: nothing is stored
+    std::string title = "Card Room";
+    Clocks clocks = Clocks::System();
+};
+
+/// Runs everything. There is one at a time; what it owns ends with it.
+class Engine {
+public:
+    explicit Engine(EngineConfig config = {});
+    ~Engine();
+    Engine(const Engine&) = delete;
+
+    static Engine& Get();
+    static bool Exists();
+
+    /// One frame: input, per-frame hooks, routines in start order, tweens, late hooks, layout, drawing,
+    /// end-of-frame routines, freeing. The window loop, tests and benchmarks all call this.
+    void Frame(double seconds);
+    /// Frames at the target rate, in real time, until Quit.
+    void Run();
+    void Quit();
+    bool IsQuitting() const { return mQuitting; }
+
+    int64_t GetFrameCount() const { return mFrameCount; }
+    float GetDeltaTime() const { return mDelta; }  ///< of this frame, scaled
+    double GetTime() const { return mTime; }       ///< game time, the sum of the deltas
+    double GetRealTime() const { return mConfig.clocks.real(); }
+    int64_t GetUtcMillis() const { return mConfig.clocks.utcMillis(); }
+    int GetUtcOffsetMinutes() const { return mConfig.clocks.utcOffsetMinutes(); }
+    float GetTimeScale() const { return mTimeScale; }
+    void SetTimeScale(float s) { mTimeScale = s; }
+    std::mt19937_64& GetRandom() { return mRandom; }
+    int Random(int from, int below);  ///< from <= result < below
+
+    /// The application went to the background, or lost the focus; every component hears of it.
+    void SetPaused(bool paused);
+    void SetFocused(bool focused);
+
+    const EngineConfig& GetConfig() const { return mConfig; }
+    Vec2 GetScreenSize() const { return mScreen; }  ///< pixels
+    void SetScreenSize(int width, int height);
+    Event<>& OnScreenSize() { return mOnScreenSize; }
+
+    const std::vector<Node*>& GetRoots() const;
+    /// Ends every top node that is not kept across scenes.
+    void ClearScene();
+    /// A hidden place for templates: below it no hook runs, not even OnCreate, and nothing draws or is found.
+    Node* GetPrototypes();
+
+    // The engine's parts; their headers say what they do.
+    Assets& GetAssets() { return *mAssets; }
+    Http& GetHttp() { return *mHttp; }
+    Input& GetInput() { return *mInput; }
+    Layout& GetLayout() { return *mLayout; }
+    Renderer& GetRenderer() { return *mRenderer; }
+    Sound& GetSound() { return *mSound; }
+    Store& GetStore() { return *mStore; }
+    Tweens& GetTweens() { return *mTweens; }
+
+private:
+    friend class Node;
+    friend class Component;
+    friend class RoutineRef;
+    struct Scene;  ///< nodes, hook lists, routines, what waits to be freed
+
+    EngineConfig mConfig;
+    Vec2 mScreen;
+    double mTime = 0;
+    float mDelta = 0, mTimeScale = 1;
+    int64_t mFrameCount = 0;
+    bool mQuitting = false;
+    std::mt19937_64 mRandom;
+    Event<> mOnScreenSize;
+
+    std::unique_ptr<Scene> mScene;
+    std::unique_ptr<Window> mWindow;
+    std::unique_ptr<Store> mStore;
+    std::unique_ptr<Assets> mAssets;
+    std::unique_ptr<Http> mHttp;
+    std::unique_ptr<Sound> mSound;
+    std::unique_ptr<Renderer> mRenderer;
+    std::unique_ptr<Layout> mLayout;
+    std::unique_ptr<Tweens> mTweens;
+    std::unique_ptr<Input> mInput;
+};
+
+}  // namespace cr

@@ -1,0 +1,125 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/math.h"
+#include "engine/node.h"
+
+namespace cr {
+
+/// Pixels on the graphics card (or only their size, where nothing is drawn).
+class Texture {
+public:
+    virtual ~Texture() = default;
+    int width = 0, height = 0;
+};
+using TexturePtr = std::shared_ptr<Texture>;
+
+/// A named piece of a texture.
+struct Sprite {
+    std::string name;
+    TexturePtr texture;
+    Rect uv{0, 0, 1, 1};  ///< in the texture, 0 to 1; y = 0 is the picture's lower edge
+    Vec2 size{0};         ///< design pixels
+    Vec4 border{0};       ///< left, top, right, bottom of a nine-slice, design pixels
+};
+using SpritePtr = std::shared_ptr<const Sprite>;
+
+struct Vertex {
+    Vec3 position;
+    Vec2 uv;
+    uint32_t color;  ///< Color::Pack
+};
+
+/// Triangles of one graphic, in its node's local space.
+struct Mesh {
+    std::vector<Vertex> vertices;
+    std::vector<uint16_t> indices;
+
+    void Clear() {
+        vertices.clear();
+        indices.clear();
+    }
+    void AddQuad(Rect place, Rect uv, Color color);
+    /// Any four corners: lower left, upper left, upper right, lower right.
+    void AddQuad(const Vec3 (&corners)[4], Rect uv, Color color);
+};
+
+enum class eBlend { eNormal, eAdd, eMultiply };
+
+/// Anything drawn in the tree. Its triangles are made again only after SetDirty.
+class Graphic : public Component {
+public:
+    Graphic() = default;
+    Graphic(const Graphic& o);
+
+    Color GetColor() const { return mColor; }
+    void SetColor(Color c);
+    void SetAlpha(float a) { SetColor(mColor.WithAlpha(a)); }
+    bool TakesTouches() const { return mTakesTouches; }
+    void SetTakesTouches(bool on) { mTakesTouches = on; }
+    eBlend GetBlend() const { return mBlend; }
+    void SetBlend(eBlend b);
+
+    /// The element's own looks, beside its colour: grey, a multiplied colour, exempt from the global dimming.
+    bool IsGrey() const { return mGrey; }
+    void SetGrey(bool on);
+    Color GetTint() const { return mTint; }
+    void SetTint(Color c);
+    bool IsUndimmed() const { return mUndimmed; }
+    void SetUndimmed(bool on);
+
+    /// The triangles, coloured with mColor; the renderer adds place, opacity, tint, grey and dimming.
+    virtual void Build(Mesh& mesh) = 0;
+    virtual TexturePtr GetTexture() const = 0;
+    /// Whether a point of the local plane is on it.
+    virtual bool Hits(Vec2 local) const;
+
+    void SetDirty();  ///< triangles or texture changed
+    void OnResize() override { SetDirty(); }
+    void OnEnable() override;
+    void OnDisable() override;
+
+protected:
+    Color mColor, mTint;
+    bool mTakesTouches = true, mGrey = false, mUndimmed = false;
+    eBlend mBlend = eBlend::eNormal;
+
+private:
+    friend class Renderer;
+    Mesh mMesh;
+    bool mDirty = true;
+};
+
+/// Fades and blocks a whole subtree; nested ones multiply.
+class OpacityGroup : public Component {
+public:
+    float GetAlpha() const { return mAlpha; }
+    void SetAlpha(float a);
+    bool TakesTouches() const { return mTakesTouches; }  ///< off: touches fall through the subtree
+    void SetTakesTouches(bool on) { mTakesTouches = on; }
+    bool IsInteractive() const { return mInteractive; }  ///< off: buttons and the like below do not respond
+    void SetInteractive(bool on) { mInteractive = on; }
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    float mAlpha = 1;
+    bool mTakesTouches = true, mInteractive = true;
+};
+
+/// Shows of its children only what lies inside its node's rectangle, or the circle within.
+class Mask : public Component {
+public:
+    enum eShape { eRectangle, eCircle };
+    eShape GetShape() const { return mShape; }
+    void SetShape(eShape s);
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    eShape mShape = eRectangle;
+};
+
+}  // namespace cr

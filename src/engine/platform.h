@@ -1,0 +1,72 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/delegate.h"
+
+namespace cr {
+
+/// What a phone offers beyond drawing and sound. Answers come later, on the game thread. The desktop's stand in
+/// until a phone build brings its own; tests bring theirs.
+struct IDevice {
+    virtual ~IDevice() = default;
+    virtual std::string GetId() = 0;
+    virtual std::string GetModel() = 0;
+    virtual std::string GetSystem() = 0;
+    virtual std::string GetCountry() = 0;
+    virtual std::string GetLanguage() = 0;  ///< "en", "hi", …
+    virtual int GetProcessorCount() = 0;
+    virtual float GetBattery() = 0;  ///< 0 to 1
+    virtual std::string GetClipboard() = 0;
+    virtual void SetClipboard(const std::string& text) = 0;
+    virtual void OpenAddress(const std::string& url) = 0;  ///< http, https, mailto
+    virtual void Vibrate(int milliseconds) = 0;
+    virtual void GetPushToken(Delegate<void(std::string)> then) = 0;
+};
+
+struct StorePurchase {
+    std::string productId, orderId, receipt;
+    bool ok = false;
+};
+struct IBilling {
+    virtual ~IBilling() = default;
+    virtual void GetPrices(std::vector<std::string> products, Delegate<void(std::vector<std::string>)> then) = 0;
+    virtual void Buy(const std::string& productId, const std::string& payload, Delegate<void(StorePurchase)> then) = 0;
+    virtual void Consume(const std::string& orderId) = 0;
+};
+
+struct IRewardedVideo {
+    virtual ~IRewardedVideo() = default;
+    virtual bool IsReady() = 0;
+    virtual void Load() = 0;
+    virtual void Show(Delegate<void(bool rewarded)> then) = 0;
+};
+
+struct SocialAccount {
+    bool ok = false, cancelled = false;
+    std::string userId, token, name, pictureUrl, email;
+};
+struct ISocial {
+    virtual ~ISocial() = default;
+    virtual void LogIn(Delegate<void(SocialAccount)> then) = 0;
+    virtual void LogOut() = 0;
+    virtual void GetFriends(Delegate<void(std::vector<SocialAccount>)> then) = 0;
+    virtual void Share(const std::string& url, const std::string& text, Delegate<void(bool)> then) = 0;
+};
+
+struct Platform {
+    IDevice* device = nullptr;
+    IBilling* billing = nullptr;
+    IRewardedVideo* video = nullptr;
+    ISocial* facebook = nullptr;
+    ISocial* google = nullptr;
+    ISocial* apple = nullptr;
+    static Platform& Get();              ///< the desktop's, unless replaced
+    static void Set(const Platform& p);  ///< members that are none stay the desktop's
+};
+
+/// Runs on the game thread at the next frame's start; callable from any thread.
+void RunOnGameThread(Action a);
+
+}  // namespace cr

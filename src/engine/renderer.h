@@ -1,0 +1,94 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/canvas.h"
+#include "engine/graphic.h"
+
+namespace cr {
+
+/// An image in memory: rows from the top, bytes r, g, b, a (not premultiplied).
+struct Picture {
+    int width = 0, height = 0;
+    std::vector<uint8_t> pixels;
+};
+
+/// Draws every camera's canvases and meshes. Without a target it only measures.
+class Renderer {
+public:
+    virtual ~Renderer() = default;
+    /// For EngineConfig::eNone, eOffscreen and eWindow.
+    static std::unique_ptr<Renderer> Make(struct EngineConfig& config, class Window* window);
+
+    virtual void Frame() = 0;
+    virtual void Resize(int width, int height) = 0;
+
+    virtual TexturePtr MakeTexture(const Picture& p, bool smooth = true) = 0;
+    /// Replaces a part of a texture (a growing glyph or head page).
+    virtual void Update(Texture& t, int x, int y, const Picture& part) = 0;
+
+    virtual void SetMultisampling(int samples) = 0;  ///< 0, 2 or 4
+    virtual Picture Capture() = 0;                   ///< the last frame
+    /// A small, blurred copy of the last frame, for backdrops.
+    virtual TexturePtr CaptureBlurred() = 0;
+
+    /// Darkens everything that is not exempt.
+    Color GetDimming() const { return mDimming; }
+    void SetDimming(Color c) { mDimming = c; }
+
+    /// Called by graphics, groups and canvases.
+    virtual void Changed(Graphic*) {}   ///< its triangles
+    virtual void TreeChanged(Node*) {}  ///< what is drawn below this node, or how it is ordered
+
+    struct Counts {
+        int batches = 0, rebuilt = 0, vertices = 0;
+    };
+    virtual Counts GetCounts() const { return {}; }
+
+protected:
+    Color mDimming;
+};
+
+/// Solid things on the table: a model, chips, shadows.
+class MeshView : public Component {
+public:
+    struct Point {
+        Vec3 position, normal;
+        Vec2 uv;
+    };
+    std::shared_ptr<const std::vector<Point>> points;  ///< three a triangle
+    TexturePtr texture;
+    Color color;
+    bool lit = true;
+    void OnEnable() override;
+    void OnDisable() override;
+};
+
+/// A cloud of sprites with short lives, drawn at its node's place in the canvas.
+class Particles : public Component {
+public:
+    SpritePtr sprite;
+    int rate = 20, most = 100;
+    float life = 1, speed = 100, spread = 360, gravity = 0, size = 16, spin = 0;
+    Color from, to = Color::Clear();
+    eBlend blend = eBlend::eNormal;
+    void Burst(int count);
+    void Play();
+    void Stop();  ///< those in flight finish
+
+    Particles();
+    Particles(const Particles&);
+    ~Particles() override;
+    void OnUpdate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    struct State;
+    std::unique_ptr<State> mState;
+};
+
+}  // namespace cr

@@ -1,0 +1,38 @@
+#pragma once
+#include <cstdint>
+#include <map>
+#include <string>
+#include <string_view>
+#include <variant>
+
+namespace cr {
+
+/// Settings that outlive the program: whole numbers and texts by key. Written as a whole, so that a crash leaves the
+/// old file or the new one; a damaged file falls back to the one before it.
+class Store {
+public:
+    explicit Store(std::string file);  ///< none: kept in memory only
+
+    bool Has(std::string_view key) const;
+    int64_t GetInt(std::string_view key, int64_t otherwise = 0) const;
+    std::string GetText(std::string_view key, std::string_view otherwise = "") const;
+    void SetInt(std::string_view key, int64_t value);
+    void SetText(std::string_view key, std::string_view value);
+    void Delete(std::string_view key);
+    void DeleteAll();
+    void Save();  ///< now; otherwise at the end of a frame with changes
+
+    void Frame() {
+        if (mDirty) Save();
+    }
+
+private:
+    std::string mFile;
+    std::map<std::string, std::variant<int64_t, std::string>, std::less<>> mValues;
+    bool mDirty = false;
+};
+
+/// Writes a file as a whole: a temporary file, flushed, then renamed. Owner-only when asked.
+bool WriteFileWhole(const std::string& path, std::string_view bytes, bool ownerOnly = false);
+
+}  // namespace cr
