@@ -1,0 +1,6 @@
+#include "engine/assets.h"
+namespace cr {
+struct Assets::State {};
+Assets::Assets(std::string) : mState(std::make_unique<State>()) {}
+Assets::~Assets() = default;
+}  // namespace cr

@@ -1,0 +1,31 @@
+#include "engine/renderer.h"
+
+#include "engine/engine.h"
+
+namespace cr {
+namespace {
+
+/// Where nothing is drawn.
+class NoRenderer : public Renderer {
+public:
+    void Frame() override {}
+    void Resize(int, int) override {}
+    TexturePtr MakeTexture(const Picture& p, bool) override {
+        auto t = std::make_shared<Texture>();
+        t->width = p.width;
+        t->height = p.height;
+        return t;
+    }
+    void Update(Texture&, int, int, const Picture&) override {}
+    void SetMultisampling(int) override {}
+    Picture Capture() override { return {}; }
+    TexturePtr CaptureBlurred() override { return nullptr; }
+};
+
+}  // namespace
+
+std::unique_ptr<Renderer> Renderer::Make(EngineConfig&, Window*) {
+    return std::make_unique<NoRenderer>();
+}
+
+}  // namespace cr
