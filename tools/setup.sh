@@ -1,0 +1,45 @@
+# Sourced by ./play and ./check: installs what packages.txt names and this machine lacks.
+
+cd "$(dirname "$(readlink -f "${BASH_SOURCE[0]}")")/.."
+
+say() { printf '%s: %s\n' "$(basename "$0")" "$*" >&2; }
+
+install_missing() {
+    command -v dpkg-query >/dev/null || { say "this needs Debian 12 or a system like it (no dpkg here)"; exit 1; }
+    local wanted missing as_root=()
+    wanted=$(sed 's/#.*//' packages.txt)
+    # shellcheck disable=SC2086
+    missing=$(comm -23 <(printf '%s\n' $wanted | sort -u) \
+        <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' $wanted 2>/dev/null | sed -n 's/^installed //p' | sort -u))
+    [ -z "$missing" ] && return
+    if [ "$(id -u)" != 0 ]; then
+        command -v sudo >/dev/null || { say "these packages are missing, and there is no sudo to install them with:" $missing; exit 1; }
+        as_root=(sudo)
+    fi
+    say "installing" $missing
+    local log
+    log=$(mktemp)
+    if ! { "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get update &&
+        "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends $missing; } >"$log" 2>&1; then
+        say "could not install the missing packages; is there a network? $(grep -m1 -E '^(E|Err)' "$log")"
+        rm -f "$log"
+        exit 1
+    fi
+    rm -f "$log"
+}
+
+# build PRESET TARGET...: quiet unless it fails
+build() {
+    local preset=$1 log
+    shift
+    log=$(mktemp)
+    if ! { cmake --preset "$preset" && cmake --build --preset "$preset" --target "$@"; } >"$log" 2>&1; then
+        grep -A8 -E 'error|FAILED|Error' "$log" | head -60 >&2
+        say "the build failed (preset $preset)"
+        rm -f "$log"
+        exit 1
+    fi
+    rm -f "$log"
+}
+
+install_missing
