@@ -9,8 +9,8 @@
 
 namespace cr {
 
-/// The settings of one widget in a template, as its author wrote them. A wrong type logs file and place and counts
-/// as missing.
+/// The settings of one widget in a template, as its author wrote them (assets/prefab/README.md has the notation). A
+/// wrong type logs file and place and counts as missing. "1", "2", … are the settings without a name.
 class Props {
 public:
     virtual ~Props() = default;
@@ -22,15 +22,24 @@ public:
     virtual Vec2 Pair(std::string_view key, Vec2 otherwise = {0, 0}) const = 0;
     virtual Vec4 Four(std::string_view key, Vec4 otherwise = {0, 0, 0, 0}) const = 0;
     virtual std::vector<std::string> Texts(std::string_view key) const = 0;
+    virtual std::vector<float> Numbers(std::string_view key) const = 0;
+    /// Settings within settings, such as the time lines of an effect: one by its name, all names in alphabetical
+    /// order, and what stands in a list without names. Valid as long as the reader runs.
+    virtual std::shared_ptr<Props> Part(std::string_view key) const = 0;
+    virtual std::vector<std::string> GetNames() const = 0;
+    virtual std::vector<std::shared_ptr<Props>> GetList() const = 0;
     virtual SpritePtr GetSprite(std::string_view key) const = 0;
-    /// A node of the same template by its path from the widget's own node; given once the whole tree stands.
+    /// A node of the same template by its path from the widget's own node ("." is that node, "../" the one above).
     virtual Node* GetNode(std::string_view key) const = 0;
     virtual void Complain(std::string_view what) const = 0;  ///< with file and place
 };
 
 /// Makes a component of a template's node: `image = { sprite = "ui_atlas/common/panel" }` calls the reader "image".
-/// Every room registers its own widgets, once, at start.
+/// Every room registers its own widgets, once, at start. `main` is the setting meant by a bare value: with "sprite",
+/// `image = "ui_atlas/common/panel"` says the same.
+/// All nodes stand before the first reader runs, and the readers run in the order of their registration, each over
+/// the whole tree: a toggle registered after the image finds the image that is its mark.
 using WidgetReader = std::function<void(Node*, const Props&)>;
-void RegisterWidget(std::string_view name, WidgetReader reader);
+void RegisterWidget(std::string_view name, WidgetReader reader, std::string_view main = "");
 
 }  // namespace cr

@@ -1,0 +1,207 @@
+-- The room's looks. Each function takes what `node` takes, plus the settings named beside it, and gives a node that
+-- already looks right; whatever the caller sets itself wins.
+-- A text is given as `label` (or `title`), or as `key` (`title_key`) to be shown in the player's language.
+local theme = {}
+local art = "ui_atlas/common/"
+
+theme.colors = {
+    ink = "#43260f",       -- on cream and on gold
+    cream = "#fff6e2",     -- on wood, felt and the other buttons
+    money = "#ffe49a",     -- numbers of money on dark ground
+    muted = "#8a6a48",     -- second line on cream
+    gold = "#f0b93a",      -- only what can be pressed now, money, the winner
+    good = "#2f8f57", bad = "#c4202e",
+    black_suit = "#1d2433", red_suit = "#c4202e",
+    shade = "#140a05b0",   -- behind a dialog
+}
+
+local function take(o, name, otherwise)
+    local value = o[name]
+    o[name] = nil
+    if value == nil then return otherwise end
+    return value
+end
+
+local function look(o, looks)
+    for name, value in pairs(looks) do
+        if o[name] == nil then o[name] = value end
+    end
+    return o
+end
+
+local function add(o, child)
+    o[#o + 1] = child
+    return o
+end
+
+-- Puts a child behind those that the caller wrote.
+local function under(o, child)
+    table.insert(o, 2, child)
+    return o
+end
+
+-- A text with a style: `text` and `key` as in a node; `size` is the box, `type` the height of the type.
+function theme.text(o)
+    local words = take(o, "text", "")
+    if type(words) ~= "table" then words = { words } end
+    look(words, { size = take(o, "type", 24), color = take(o, "color", "ink"), align = take(o, "align"),
+                  bold = take(o, "bold"), font = take(o, "font"), overflow = take(o, "overflow") })
+    o.text = words
+    return node(o)
+end
+
+local function caption(o, name, size, color, more)
+    local words, key = take(o, "label"), take(o, "key")
+    name = take(o, "label_name", name)
+    if not words and not key then return end
+    local c = look(more or {}, { name, fill = true, key = key })
+    c.text = { words or "", size = take(o, "type", size), color = color, bold = true, overflow = "shrink" }
+    add(o, node(c))
+end
+
+-- --- Grounds ---------------------------------------------------------------------------------------------------
+
+function theme.panel(o) return node(look(o, { image = art .. "panel" })) end             -- cream in a wooden frame
+function theme.inner_panel(o) return node(look(o, { image = art .. "panel_inner" })) end -- a field on it
+function theme.dark_panel(o) return node(look(o, { image = art .. "panel_dark" })) end   -- on felt
+
+-- title or title_key
+function theme.title_bar(o)
+    o.label, o.key = take(o, "title", o.label), take(o, "title_key", o.key)
+    look(o, { size = { 400, 72 }, image = art .. "title_bar" })
+    caption(o, "title_txt", 30, "cream", { margin = { 40, 6, 40, 14 } })
+    return node(o)
+end
+
+-- A panel with its title on the upper edge; close = false leaves out the cross. Its children are "title_tr" and
+-- "close_btn".
+function theme.dialog(o)
+    local title, key, close = take(o, "title"), take(o, "title_key"), take(o, "close", true)
+    look(o, { size = { 640, 420 }, image = art .. "panel" })
+    if title or key then
+        add(o, theme.title_bar{ "title_tr", anchor = "top", at = { 0, 30 }, size = { math.min(o.size[1] - 160, 440), 72 },
+                                title = title, title_key = key })
+    end
+    if close then
+        add(o, theme.icon_button{ "close_btn", icon = "icon_close", color = "red", anchor = "top right", at = { 8, 8 } })
+    end
+    return node(o)
+end
+
+-- Darkens what lies behind a dialog, and keeps touches from it.
+function theme.shade(o) return node(look(o, { fill = true, image = { color = "shade" } })) end
+
+-- --- Buttons: label or key ---------------------------------------------------------------------------------------
+
+local function button(color, words)
+    return function(o)
+        look(o, { size = { 220, 72 }, pivot = { 0.5, 0.5 }, image = art .. "button_" .. color, button = true })
+        caption(o, "label_txt", 28, words, { margin = { 18, 6, 18, 14 } })
+        return node(o)
+    end
+end
+theme.gold_button = button("gold", "ink")     -- the one thing to do now
+theme.green_button = button("green", "cream") -- agree, go on
+theme.wood_button = button("wood", "cream")   -- anything else
+theme.red_button = button("red", "cream")     -- what cannot be taken back
+theme.blue_button = button("blue", "cream")   -- other people
+theme.grey_button = button("grey", "cream")   -- not now
+theme.primary_button, theme.secondary_button, theme.danger_button = theme.gold_button, theme.wood_button, theme.red_button
+
+-- Round: icon is a name from the common pictures, color that of a button.
+function theme.icon_button(o)
+    local icon, color = take(o, "icon", "icon_menu"), take(o, "color", "wood")
+    look(o, { size = { 64, 66 }, pivot = { 0.5, 0.5 }, image = art .. "round_" .. color, button = true })
+    add(o, node{ "icon_img", at = { 0, 3 }, size = { o.size[1] * 0.55, o.size[1] * 0.55 },
+                 image = { art .. icon, color = color == "gold" and "ink" or "#ffffff", touch = false } })
+    return node(o)
+end
+
+-- --- Controls ----------------------------------------------------------------------------------------------------
+
+-- on
+function theme.switch(o)
+    look(o, { size = { 76, 40 }, image = art .. "switch_off", toggle = { mark = "on_img", on = take(o, "on", false) } })
+    add(o, node{ "on_img", fill = true, image = { art .. "switch_on", touch = false },
+                 node{ "knob_img", anchor = "right", at = { -2, 0 }, size = { 36, 36 }, image = { art .. "switch_knob", touch = false } } })
+    return node(o)
+end
+
+-- on, group (path of the node with toggle_group), label or key
+local function box(ground, mark)
+    return function(o)
+        look(o, { size = { 240, 44 },
+                  toggle = { mark = "box_img/mark_img", on = take(o, "on", false), group = take(o, "group") } })
+        add(o, node{ "box_img", anchor = "left", size = { 40, 40 }, image = art .. ground,
+                     node{ "mark_img", fill = true, image = { art .. mark, touch = false } } })
+        caption(o, "label_txt", 24, "ink", { margin = { 52, 0, 0, 0 } })
+        return node(o)
+    end
+end
+theme.check_box = box("check_box", "check_mark")
+theme.radio = box("radio", "radio_mark")
+
+-- value, range, whole
+function theme.slider(o)
+    look(o, { size = { 320, 46 }, slider = { fill = "track_img/fill_img", handle = "handle_img",
+              value = take(o, "value", 0), range = take(o, "range", { 0, 1 }), whole = take(o, "whole", false) } })
+    add(o, node{ "track_img", fill = "width", size = { 0, 16 }, image = art .. "slider_track",
+                 node{ "fill_img", fill = true, image = { art .. "slider_fill", touch = false } } })
+    add(o, node{ "handle_img", anchor = "left", pivot = { 0.5, 0.5 }, size = { 44, 46 }, image = art .. "slider_handle" })
+    return node(o)
+end
+
+-- amount 0 to 1; the part to fill is "fill_img"
+function theme.progress(o)
+    look(o, { size = { 320, 20 }, image = art .. "progress_track" })
+    return node(add(o, node{ "fill_img", fill = true,
+        image = { art .. "progress_fill", type = "filled", amount = take(o, "amount", 0), touch = false } }))
+end
+
+-- hint (or hint_key), most, content
+function theme.field(o)
+    look(o, { size = { 360, 56 }, image = art .. "input",
+              field = { text = "value_txt", hint = "hint_txt", most = take(o, "most", 0), content = take(o, "content", "any") } })
+    add(o, node{ "hint_txt", fill = true, margin = { 16, 4, 16, 4 }, key = take(o, "hint_key"),
+                 text = { take(o, "hint", ""), size = 24, color = "muted", align = "left", overflow = "shorten" } })
+    add(o, node{ "value_txt", fill = true, margin = { 16, 4, 16, 4 },
+                 text = { size = 24, color = "ink", align = "left", overflow = "overflow" } })
+    return node(o)
+end
+
+-- A list that scrolls up and down. Its children go into "view/content".
+function theme.scroll_list(o)
+    local content = node{ "content", anchor = "top", fill = "width", column = { spacing = take(o, "spacing", 8), expand = "width" },
+                          fit = "height" }
+    for i = #o, 2, -1 do table.insert(content, 2, table.remove(o)) end
+    look(o, { scroll = { content = "view/content", viewport = "view" } })
+    return node(add(o, node{ "view", fill = true, mask = true, image = { color = "#00000000" }, content }))
+end
+
+function theme.row(o) return node(look(o, { size = { 560, 72 }, image = art .. "row" })) end
+
+-- label or key; on
+function theme.tab(o)
+    look(o, { size = { 170, 52 }, image = art .. "tab",
+              toggle = { mark = "on_img", on = take(o, "on", false), group = take(o, "group") } })
+    add(o, node{ "on_img", fill = true, image = { art .. "tab_on", touch = false } })
+    caption(o, "label_txt", 24, "gold", { margin = { 10, 4, 10, 4 } })
+    return node(o)
+end
+
+-- --- People ------------------------------------------------------------------------------------------------------
+
+-- A round head with a name and money under it: "head_img", "name_txt", "money_txt".
+function theme.player_head(o)
+    local name = take(o, "name", "")
+    look(o, { size = { 120, 160 } })
+    under(o, node{ "mask_tr", anchor = "top", size = { 92, 92 }, image = { color = "#3d2417" }, mask = "circle",
+                   node{ "head_img", fill = true, image = { art .. "icon_user", touch = false } } })
+    add(o, theme.text{ "name_txt", anchor = "bottom", at = { 0, 32 }, size = { 120, 28 }, text = name, type = 20,
+                       color = "cream", overflow = "shorten" })
+    add(o, theme.text{ "money_txt", anchor = "bottom", at = { 0, 6 }, size = { 120, 26 }, type = 20, color = "money",
+                       font = "digits" })
+    return node(o)
+end
+
+return theme
