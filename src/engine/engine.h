@@ -65,12 +65,14 @@ public:
     double GetRealTime() const { return mConfig.clocks.real(); }
     int64_t GetUtcMillis() const { return mConfig.clocks.utcMillis(); }
     int GetUtcOffsetMinutes() const { return mConfig.clocks.utcOffsetMinutes(); }
+    /// Movements meant per frame, not per second, take this many steps: 1 at the target rate, more in a long frame.
+    int GetSteps() const { return mSteps; }
     float GetTimeScale() const { return mTimeScale; }
     void SetTimeScale(float s) { mTimeScale = s; }
     std::mt19937_64& GetRandom() { return mRandom; }
     int Random(int from, int below);  ///< from <= result < below
 
-    /// The application went to the background, or lost the focus; every component hears of it.
+    /// The application went to the background, or lost the focus; every active component hears of it.
     void SetPaused(bool paused);
     void SetFocused(bool focused);
 
@@ -106,7 +108,9 @@ private:
     double mTime = 0;
     float mDelta = 0, mTimeScale = 1;
     int64_t mFrameCount = 0;
-    bool mQuitting = false;
+    float mStepRest = 0;
+    int mSteps = 0;
+    bool mQuitting = false, mPaused = false, mFocused = true;
     std::mt19937_64 mRandom;
     Event<> mOnScreenSize;
 

@@ -21,13 +21,16 @@ class RoutineRef;
 class CloneMap {
 public:
     /// The copy of a node or component of the original subtree; anything outside stays what it was.
-    Node* Find(Node* original) const;
+    Node* Find(Node* original) const {
+        auto i = mNodes.find(original);
+        return i == mNodes.end() ? original : i->second;
+    }
     template <class T>
     Ref<T> operator()(const Ref<T>& original) const;
 
 private:
     friend class Node;
-    std::unordered_map<const void*, void*> mNodes;
+    std::unordered_map<const Node*, Node*> mNodes;
     std::unordered_map<const Component*, Component*> mComponents;
 };
 
@@ -50,7 +53,8 @@ public:
 
     void Destroy();
 
-    /// Runs the first leg at once. Does nothing on an inactive node. The routine dies with the component.
+    /// Runs the first leg at once. Does nothing on an inactive node. The routine ends with the component, and when
+    /// its node becomes inactive.
     RoutineRef StartRoutine(Routine r);
     void StopAllRoutines();
 
@@ -73,11 +77,18 @@ public:
 private:
     friend class Node;
     friend class Engine;
+    friend class RoutineRef;
+
+    void Create();
+    void Refresh();  ///< runs OnEnable or OnDisable when its state asks for it
 
     Node* mNode = nullptr;
     const struct ComponentType* mType = nullptr;
+    int mUpdateAt = 0, mLateUpdateAt = 0;  ///< its places in the engine's lists
+    int mRoutines = 0;
     bool mEnabled = true;
-    bool mCreated = false;
+    bool mCreated = false;  ///< OnCreate began
+    bool mReady = false;    ///< OnCreate ended
     bool mStarted = false;
     bool mRunning = false;  ///< OnEnable ran and OnDisable did not yet
 };
@@ -86,7 +97,7 @@ private:
 struct ComponentType {
     std::type_index type;
     std::unique_ptr<Component> (*copy)(const Component&);
-    bool hasUpdate, hasLateUpdate, hasResize;
+    bool hasStart, hasUpdate, hasLateUpdate, hasResize;
 };
 
 /// An object of the scene: a place in the tree, a place in space, and components.
@@ -237,17 +248,33 @@ private:
 
     explicit Node(std::string_view name);
     void Attach(std::unique_ptr<Component> c, const ComponentType* type);
+    Node* Copy(CloneMap& map) const;
+    void Join(Node* parent);  ///< a new node enters the tree
+    std::vector<Node*>& Siblings() const;
+    void LeaveSiblings();
+
+    /// Brings the state of the subtree, and then its hooks, in line with the tree above.
+    void Refresh();
+    void Spread(std::vector<Component*>& changed);
+    void TellChildrenChanged();
+
+    void Moved();    ///< the world matrix is no longer right, here and below
+    void Resized();  ///< the same for the size, and tells the components
+    void Measure(std::vector<Component*>& changed);
+    Vec2 GetAnchorPoint() const;  ///< what the anchored position counts from, in the parent's space
 
     std::string mName;
     Node* mParent = nullptr;
     std::vector<Node*> mChildren;
     std::vector<std::unique_ptr<Component>> mComponents;
-    bool mActive = true, mActiveInTree = false, mKeep = false, mHasRect = false, mPrototype = false;
+    bool mActive = true, mActiveInTree = false, mKeep = false, mHasRect = false;
+    bool mPrototype = true;  ///< below the prototypes, or not in the tree yet: no hook runs
     int mLayer = 0;
 
     Vec3 mPosition{0}, mScale{1}, mEuler{0};  ///< of a rectangle, only z of the position counts
     Quat mRotation{1, 0, 0, 0};
     Vec2 mAnchorMin{.5f}, mAnchorMax{.5f}, mPivot{.5f}, mAnchored{0}, mSizeDelta{0};
+    Vec2 mSize{0};
 
     mutable Mat4 mMatrix{1};
     mutable bool mMatrixStale = true;
@@ -266,6 +293,7 @@ const ComponentType* TypeOf() {
             else
                 return nullptr;  // such a component is not copied
         },
+        !std::is_same_v<decltype(&T::OnStart), void (Component::*)()>,
         !std::is_same_v<decltype(&T::OnUpdate), void (Component::*)()>,
         !std::is_same_v<decltype(&T::OnLateUpdate), void (Component::*)()>,
         !std::is_same_v<decltype(&T::OnResize), void (Component::*)()>,

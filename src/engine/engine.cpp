@@ -1,0 +1,256 @@
+#include "engine/engine.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+#include <ctime>
+#include <filesystem>
+#include <thread>
+
+#include "engine/assets.h"
+#include "engine/http.h"
+#include "engine/input.h"
+#include "engine/layout.h"
+#include "engine/log.h"
+#include "engine/renderer.h"
+#include "engine/scene.h"
+#include "engine/sound.h"
+#include "engine/store.h"
+#include "engine/tween.h"
+#include "engine/window.h"
+
+namespace cr {
+namespace {
+
+constexpr double kFrameSeconds = 1.0 / 30;
+
+Engine* gEngine = nullptr;
+
+/// The source tree's assets, somewhere above the program.
+std::string FindAssets() {
+    namespace fs = std::filesystem;
+    char* base = SDL_GetBasePath();
+    fs::path start = base ? base : ".";
+    SDL_free(base);
+    std::error_code none;
+    for (fs::path p = fs::absolute(start, none); !p.empty(); p = p.parent_path()) {
+        if (fs::is_directory(p / "assets", none)) return (p / "assets").string();
+        if (p == p.root_path()) break;
+    }
+    return {};
+}
+
+}  // namespace
+
+Clocks Clocks::System() {
+    using namespace std::chrono;
+    Clocks c;
+    c.real = [start = steady_clock::now()] { return duration<double>(steady_clock::now() - start).count(); };
+    c.utcMillis = [] { return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count(); };
+    c.utcOffsetMinutes = [] {
+        std::time_t now = std::time(nullptr);
+        std::tm local{};
+        localtime_r(&now, &local);
+        return static_cast<int>(local.tm_gmtoff / 60);
+    };
+    return c;
+}
+
+// --- Scene
+
+void Engine::Scene::Start() {
+    for (size_t i = 0; i < starts.size(); ++i) {
+        Component* c = starts[i];
+        if (!c->mRunning || c->mStarted) continue;
+        c->mStarted = true;
+        c->OnStart();
+    }
+    starts.clear();
+}
+
+void Engine::Scene::Walk(std::vector<Component*>& list, void (Component::*hook)()) {
+    for (size_t i = 0, n = list.size(); i < n; ++i)
+        if (Component* c = list[i]) (c->*hook)();
+}
+
+void Engine::Scene::Free() {
+    while (!deadNodes.empty() || !deadComponents.empty()) {
+        for (bool more = true; more;) {  // their hooks may put more below a node that was already looked at
+            more = false;
+            for (size_t i = 0; i < deadNodes.size(); ++i)
+                while (deadNodes[i]->GetChildCount()) {
+                    deadNodes[i]->GetChild(0)->Destroy();
+                    more = true;
+                }
+        }
+        std::erase_if(starts, [](Component* c) { return !c->IsAlive(); });
+        std::erase_if(routines, [](auto& r) { return !r->IsAlive() && !r->stepping; });
+        // Destructors may destroy more.
+        freedNodes.swap(deadNodes);
+        freedComponents.swap(deadComponents);
+        freedComponents.clear();
+        for (Node* n : freedNodes) delete n;
+        freedNodes.clear();
+    }
+    std::erase_if(routines, [](auto& r) { return !r->IsAlive() && !r->stepping; });
+    if (!std::exchange(hasGaps, false)) return;
+    auto close = [](std::vector<Component*>& list, int Component::*at) {
+        std::erase(list, nullptr);
+        for (size_t i = 0; i < list.size(); ++i) list[i]->*at = static_cast<int>(i);
+    };
+    close(updates, &Component::mUpdateAt);
+    close(lateUpdates, &Component::mLateUpdateAt);
+}
+
+template <class F>
+void Engine::Scene::Tell(F f) {
+    size_t from = calls.size();
+    for (Node* n : roots) n->CollectInChildren(calls);
+    Call(from, [&](Component* c) {
+        if (c->mRunning) f(c);
+    });
+}
+
+// --- Engine
+
+Engine::Engine(EngineConfig config)
+    : mConfig(std::move(config)),
+      mScreen(mConfig.width, mConfig.height),
+      mRandom(mConfig.clocks.seed ? mConfig.clocks.seed : std::random_device()()),
+      mScene(std::make_unique<Scene>()) {
+    gEngine = this;
+    mScene->prototypes = new Node("Prototypes");
+    if (mConfig.assetFolder.empty()) mConfig.assetFolder = FindAssets();
+    if (mConfig.drawing != EngineConfig::eNone) {
+        mWindow = Window::Open(mConfig);
+        if (mWindow) mScreen = mWindow->GetSize();
+    }
+    mStore = std::make_unique<Store>(mConfig.dataFolder.empty() ? "" : mConfig.dataFolder + "/settings");
+    mAssets = std::make_unique<Assets>(mConfig.assetFolder);
+    mHttp = std::make_unique<Http>();
+    mSound = std::make_unique<Sound>(mConfig.sound);
+    mRenderer = Renderer::Make(mConfig, mWindow.get());
+    mLayout = std::make_unique<Layout>();
+    mTweens = std::make_unique<Tweens>();
+    mInput = std::make_unique<Input>();
+}
+
+Engine::~Engine() {
+    Quit();
+    // Hooks and destructors still find the whole engine. What they create meanwhile goes too.
+    while (!mScene->roots.empty()) {
+        mScene->roots.back()->Destroy();
+        mScene->Free();
+    }
+    mScene->prototypes->Destroy();
+    mScene->Free();
+    mInput.reset();
+    mTweens.reset();
+    mLayout.reset();
+    mRenderer.reset();
+    mSound.reset();
+    mHttp.reset();
+    mAssets.reset();
+    mStore.reset();
+    mWindow.reset();
+    mScene.reset();
+    gEngine = nullptr;
+}
+
+Engine& Engine::Get() {
+    return *gEngine;
+}
+
+bool Engine::Exists() {
+    return gEngine;
+}
+
+void Engine::Frame(double seconds) {
+    if (mScene->inFrame) {
+        LogError("A frame was asked for from inside a frame");
+        return;
+    }
+    mScene->inFrame = true;
+    if (!(seconds > 0)) seconds = 0;
+    ++mFrameCount;
+    mDelta = static_cast<float>(seconds * mTimeScale);
+    mTime += seconds * mTimeScale;
+    double steps = mStepRest + mDelta / kFrameSeconds;
+    mSteps = static_cast<int>(std::lround(steps));
+    mStepRest = static_cast<float>(steps - mSteps);
+
+    if (mWindow) mWindow->Poll();
+    mHttp->Frame();
+    mInput->Frame();
+    mScene->Start();
+    mScene->Walk(mScene->updates, &Component::OnUpdate);
+    mScene->RunRoutines(false);
+    mTweens->Frame(mDelta, static_cast<float>(seconds));
+    mScene->Start();  // what was made in this frame is drawn in it
+    mScene->Walk(mScene->lateUpdates, &Component::OnLateUpdate);
+    mLayout->Frame();
+    mRenderer->Frame();
+    mScene->RunRoutines(true);
+    mSound->Frame(static_cast<float>(seconds));
+    mScene->Free();
+    mStore->Frame();
+    mScene->inFrame = false;
+}
+
+void Engine::Run() {
+    using namespace std::chrono;
+    constexpr auto kStep = duration_cast<steady_clock::duration>(duration<double>(kFrameSeconds));
+    auto last = steady_clock::now(), next = last;
+    while (!mQuitting) {
+        auto now = steady_clock::now();
+        Frame(duration<double>(now - last).count());
+        last = now;
+        next = std::max(next + kStep, steady_clock::now() - kStep);  // after a long frame there is nothing to catch up
+        std::this_thread::sleep_until(next);
+    }
+}
+
+void Engine::Quit() {
+    if (std::exchange(mQuitting, true)) return;
+    mScene->Tell([](Component* c) { c->OnQuit(); });
+}
+
+int Engine::Random(int from, int below) {
+    return below > from ? std::uniform_int_distribution<int>(from, below - 1)(mRandom) : from;
+}
+
+void Engine::SetPaused(bool paused) {
+    if (std::exchange(mPaused, paused) == paused) return;
+    mScene->Tell([paused](Component* c) { c->OnPause(paused); });
+}
+
+void Engine::SetFocused(bool focused) {
+    if (std::exchange(mFocused, focused) == focused) return;
+    mScene->Tell([focused](Component* c) { c->OnFocus(focused); });
+}
+
+void Engine::SetScreenSize(int width, int height) {
+    Vec2 size(std::max(width, 1), std::max(height, 1));
+    if (size == mScreen) return;
+    mScreen = size;
+    mRenderer->Resize(static_cast<int>(size.x), static_cast<int>(size.y));
+    mOnScreenSize();
+}
+
+const std::vector<Node*>& Engine::GetRoots() const {
+    return mScene->roots;
+}
+
+void Engine::ClearScene() {
+    auto roots = mScene->roots;
+    for (Node* n : roots)
+        if (!n->IsKeptAcrossScenes() && !n->GetParent()) n->Destroy();
+}
+
+Node* Engine::GetPrototypes() {
+    return mScene->prototypes;
+}
+
+}  // namespace cr
