@@ -223,6 +223,7 @@ int Engine::Random(int from, int below) {
 
 void Engine::SetPaused(bool paused) {
     if (std::exchange(mPaused, paused) == paused) return;
+    if (paused) mInput->CancelPress();  // its release will not be heard
     mScene->Tell([paused](Component* c) { c->OnPause(paused); });
 }
 

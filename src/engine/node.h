@@ -168,6 +168,8 @@ public:
                 if (T* t = dynamic_cast<T*>(c.get())) return t;
         return nullptr;
     }
+    /// All of them, in order; adding and removing changes the list.
+    const std::vector<std::unique_ptr<Component>>& GetComponents() const { return mComponents; }
     template <class T>
     T* GetOrAdd() {
         T* t = Get<T>();

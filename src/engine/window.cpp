@@ -1,15 +1,213 @@
 #include "engine/window.h"
+
+#include <SDL.h>
+
+#include <optional>
+
+#include "engine/canvas.h"
+#include "engine/engine.h"
+#include "engine/input.h"
+#include "engine/log.h"
+
 namespace cr {
-struct Window::State {};
-Window::Window() = default;
-Window::~Window() = default;
-std::unique_ptr<Window> Window::Open(const EngineConfig&) {
-    return nullptr;
+namespace {
+
+int KeyOf(SDL_Keycode code) {
+    switch (code) {
+        case SDLK_ESCAPE:
+        case SDLK_AC_BACK:
+            return eKeyBack;
+        case SDLK_RETURN:
+        case SDLK_KP_ENTER:
+            return eKeyEnter;
+        case SDLK_BACKSPACE:
+            return eKeyBackspace;
+        case SDLK_DELETE:
+            return eKeyDelete;
+        case SDLK_LEFT:
+            return eKeyLeft;
+        case SDLK_RIGHT:
+            return eKeyRight;
+        case SDLK_HOME:
+            return eKeyHome;
+        case SDLK_END:
+            return eKeyEnd;
+        case SDLK_a:
+            return eKeyA;
+        case SDLK_c:
+            return eKeyC;
+        case SDLK_v:
+            return eKeyV;
+        case SDLK_x:
+            return eKeyX;
+        case SDLK_TAB:
+            return eKeyTab;
+        default:
+            return 0;
+    }
 }
-void Window::Poll() {}
-void Window::Present() {}
-void Window::MakeCurrent() {}
+
+}  // namespace
+
+struct Window::State {
+    SDL_Window* window = nullptr;
+    SDL_GLContext context = nullptr;
+    std::optional<SDL_FingerID> finger;  ///< the one that counts
+    Ref<Component> typing;
+
+    Vec2 GetUnits() const {
+        int w = 1, h = 1;
+        SDL_GetWindowSize(window, &w, &h);
+        return {std::max(w, 1), std::max(h, 1)};
+    }
+    Vec2 GetPixels() const {
+        int w = 1, h = 1;
+        SDL_GL_GetDrawableSize(window, &w, &h);
+        return {w, h};
+    }
+    /// From 0 to 1 with y down, to pixels with y up.
+    Vec2 Place(Vec2 part) const { return GetPixels() * Vec2(part.x, 1 - part.y); }
+    Vec2 PlaceMouse(int x, int y) const { return Place(Vec2(x, y) / GetUnits()); }
+
+    void Handle(const SDL_Event& e, Input& input);
+    void FollowFocus(const Input& input);
+};
+
+Window::Window() : mState(std::make_unique<State>()) {}
+
+Window::~Window() {
+    if (mState->context) SDL_GL_DeleteContext(mState->context);
+    if (mState->window) SDL_DestroyWindow(mState->window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+std::unique_ptr<Window> Window::Open(const EngineConfig& config) {
+    bool shown = config.drawing == EngineConfig::eWindow;
+    if (!shown) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // every touch once
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
+    SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
+    SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+        LogError("There is no display: {}", SDL_GetError());
+        return nullptr;
+    }
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+    std::unique_ptr<Window> w(new Window);
+    State& s = *w->mState;
+    uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    s.window = SDL_CreateWindow(config.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, config.width,
+                                config.height, flags | (shown ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN));
+    if (s.window) s.context = SDL_GL_CreateContext(s.window);
+    if (!s.context) {
+        LogError("OpenGL ES 3 is missing: {}", SDL_GetError());
+        return nullptr;
+    }
+    SDL_GL_SetSwapInterval(shown ? 1 : 0);
+    SDL_StopTextInput();
+    return w;
+}
+
+void Window::State::Handle(const SDL_Event& e, Input& input) {
+    Engine& engine = Engine::Get();
+    switch (e.type) {
+        case SDL_QUIT:
+        case SDL_APP_TERMINATING:
+            return engine.Quit();
+        case SDL_APP_WILLENTERBACKGROUND:
+            return engine.SetPaused(true);
+        case SDL_APP_DIDENTERFOREGROUND:
+            return engine.SetPaused(false);
+        case SDL_WINDOWEVENT:
+            if (e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) engine.SetFocused(true);
+            if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) engine.SetFocused(false);
+            if (e.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
+                Vec2 size = GetPixels();
+                engine.SetScreenSize(static_cast<int>(size.x), static_cast<int>(size.y));
+            }
+            return;
+
+        case SDL_MOUSEMOTION:
+            return input.PointerMove(PlaceMouse(e.motion.x, e.motion.y));
+        case SDL_MOUSEBUTTONDOWN:
+            if (e.button.button == SDL_BUTTON_LEFT) input.PointerDown(PlaceMouse(e.button.x, e.button.y));
+            return;
+        case SDL_MOUSEBUTTONUP:
+            if (e.button.button == SDL_BUTTON_LEFT) input.PointerUp(PlaceMouse(e.button.x, e.button.y));
+            return;
+        case SDL_MOUSEWHEEL:
+            return input.Wheel(PlaceMouse(e.wheel.mouseX, e.wheel.mouseY), {e.wheel.preciseX, e.wheel.preciseY});
+
+        case SDL_FINGERDOWN:
+            if (finger) return;
+            finger = e.tfinger.fingerId;
+            return input.PointerDown(Place({e.tfinger.x, e.tfinger.y}));
+        case SDL_FINGERMOTION:
+            if (finger == e.tfinger.fingerId) input.PointerMove(Place({e.tfinger.x, e.tfinger.y}));
+            return;
+        case SDL_FINGERUP:
+            if (finger != e.tfinger.fingerId) return;
+            finger.reset();
+            input.PointerUp(Place({e.tfinger.x, e.tfinger.y}));
+            return input.PointerMove({-1, -1});  // a lifted finger hovers over nothing
+
+        case SDL_KEYDOWN:
+        case SDL_KEYUP: {
+            int key = KeyOf(e.key.keysym.sym);
+            if (!key || (key == eKeyBack && e.key.repeat)) return;
+            if (e.type == SDL_KEYUP) return input.KeyUp(key);
+            return input.KeyDown(key, e.key.keysym.mod & KMOD_SHIFT, e.key.keysym.mod & (KMOD_CTRL | KMOD_GUI));
+        }
+        case SDL_TEXTINPUT:
+            return input.Text(e.text.text);
+        case SDL_TEXTEDITING:
+            return input.Composition(e.edit.text, e.edit.start);
+        case SDL_TEXTEDITING_EXT:
+            input.Composition(e.editExt.text, e.editExt.start);
+            return SDL_free(e.editExt.text);
+    }
+}
+
+void Window::State::FollowFocus(const Input& input) {
+    Component* now = input.GetFocus();
+    if (typing.Get() == now && (now || !SDL_IsTextInputActive())) return;
+    typing = now;
+    if (!now) return SDL_StopTextInput();
+    // The system puts its candidates beside the field, and on a phone moves it above the keyboard.
+    Node* node = now->GetNode();
+    Rect r = node->GetRect();
+    Vec2 a = WorldToScreen(node, node->ToWorld({r.x, r.y, 0}));
+    Vec2 b = WorldToScreen(node, node->ToWorld({r.x + r.w, r.y + r.h, 0}));
+    Vec2 unit = GetUnits() / GetPixels();
+    SDL_Rect place{static_cast<int>(a.x * unit.x), static_cast<int>((GetPixels().y - b.y) * unit.y),
+                   static_cast<int>((b.x - a.x) * unit.x), static_cast<int>((b.y - a.y) * unit.y)};
+    SDL_SetTextInputRect(&place);
+    SDL_StartTextInput();
+}
+
+void Window::Poll() {
+    Input& input = Engine::Get().GetInput();
+    mState->FollowFocus(input);
+    for (SDL_Event e; SDL_PollEvent(&e);) mState->Handle(e, input);
+}
+
+void Window::Present() {
+    SDL_GL_SwapWindow(mState->window);
+}
+
+void Window::MakeCurrent() {
+    SDL_GL_MakeCurrent(mState->window, mState->context);
+}
+
 Vec2 Window::GetSize() const {
-    return Vec2(0);
+    return mState->GetPixels();
 }
+
 }  // namespace cr

@@ -1,0 +1,70 @@
+#include "engine/window.h"
+
+#include <GLES3/gl3.h>
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include "engine/engine.h"
+#include "engine/input.h"
+
+namespace cr {
+namespace {
+
+TEST(WindowTest, WhatHappensThereReachesTheEngine) {
+    EngineConfig config;
+    config.drawing = EngineConfig::eOffscreen;
+    config.width = 800;
+    config.height = 600;
+    Engine engine(config);
+    ASSERT_EQ(engine.GetScreenSize(), Vec2(800, 600));
+    EXPECT_TRUE(std::string_view(reinterpret_cast<const char*>(glGetString(GL_VERSION))).starts_with("OpenGL ES 3"));
+
+    auto push = [](auto fill) {
+        SDL_Event e{};
+        fill(e);
+        SDL_PushEvent(&e);
+    };
+    Input& input = engine.GetInput();
+    auto finger = [&](uint32_t type, int id, float x, float y) {
+        push([&](SDL_Event& e) {
+            e.type = type;
+            e.tfinger.fingerId = id;
+            e.tfinger.x = x;
+            e.tfinger.y = y;
+        });
+    };
+    finger(SDL_FINGERDOWN, 7, .5f, .25f);
+    finger(SDL_FINGERDOWN, 8, 0, 0);  // a second one is nobody's
+    finger(SDL_FINGERUP, 8, 0, 0);
+    engine.Frame(.03);
+    EXPECT_TRUE(input.IsPressed());
+    EXPECT_EQ(input.GetPosition(), Vec2(400, 450));
+    finger(SDL_FINGERUP, 7, .5f, .25f);
+    for (int repeat : {0, 1})
+        push([&](SDL_Event& e) {
+            e.type = SDL_KEYDOWN;
+            e.key.keysym.sym = SDLK_AC_BACK;
+            e.key.repeat = repeat;
+        });
+    engine.Frame(.03);
+    EXPECT_FALSE(input.IsPressed());
+    EXPECT_TRUE(input.IsKeyDown(eKeyBack));
+
+    push([](SDL_Event& e) {
+        e.type = SDL_MOUSEBUTTONDOWN;
+        e.button.button = SDL_BUTTON_LEFT;
+        e.button.x = 10;
+        e.button.y = 20;
+    });
+    engine.Frame(.03);
+    EXPECT_EQ(input.GetPosition(), Vec2(10, 580));
+    push([](SDL_Event& e) { e.type = SDL_APP_WILLENTERBACKGROUND; });
+    engine.Frame(.03);
+    EXPECT_FALSE(input.IsPressed());
+    push([](SDL_Event& e) { e.type = SDL_QUIT; });
+    engine.Frame(.03);
+    EXPECT_TRUE(engine.IsQuitting());
+}
+
+}  // namespace
+}  // namespace cr
