@@ -1,0 +1,56 @@
+#pragma once
+#include <vector>
+
+#include "engine/routine.h"
+#include "engine/tween.h"
+
+namespace cr {
+
+/// What keeps the running animation of an object, so that the next one can end it.
+struct IAni {
+    virtual void ShowAni(Tween t, bool needComplate) = 0;
+    virtual void ClearAni(bool needComplate) = 0;
+
+protected:
+    ~IAni() = default;
+};
+
+/// One animation at a time. An object carries either this or a MultiAnimation.
+class SingleAnimation : public Component, public IAni {
+public:
+    static SingleAnimation* Get(Node* ob);
+    void ShowAni(Tween t, bool needComplate = false) override;
+    void ShowAni(Routine ani, bool needComplate = false);
+    void ClearAni(bool needComplate = false) override;
+    void OnDestroy() override { ClearAni(false); }
+
+private:
+    Tween mTween;
+};
+
+class MultiAnimation : public Component, public IAni {
+public:
+    static MultiAnimation* Get(Node* ob);
+    void ShowAni(Tween t, bool needComplate = false) override;
+    void ShowAni(Routine ani);  ///< not tracked: ClearAni leaves it running
+    void ClearAni(bool needComplate = false) override;
+    void OnDestroy() override { ClearAni(false); }
+
+private:
+    std::vector<Tween> mAnis;
+};
+
+/// Runs its action when the object goes.
+class DestroyCall : public Component, public IAni {
+public:
+    static DestroyCall* Get(Node* ob);
+    void DestoryAc(Action ac);  ///< runs the one held before
+    void ShowAni(Tween, bool) override {}
+    void ClearAni(bool needComplate = false) override;
+    void OnDestroy() override { ClearAni(); }
+
+private:
+    Action mDestory;
+};
+
+}  // namespace cr

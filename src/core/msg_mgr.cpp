@@ -1,0 +1,43 @@
+#include "core/msg_mgr.h"
+
+#include "engine/log.h"
+
+namespace cr {
+
+// Far beyond any honest chain of posts: a handler that answers its own message for ever must not end the program.
+static constexpr size_t kDeepest = 200;
+
+void MsgMgr::Regist(eMsg id, IMsg* handle) {
+    if (!handle) return;
+    auto& list = mHandles[id];
+    if (std::find(list.begin(), list.end(), handle) == list.end()) list.push_back(handle);
+}
+
+void MsgMgr::UnRegist(eMsg id, IMsg* handle) {
+    if (auto i = mHandles.find(id); i != mHandles.end()) std::erase(i->second, handle);
+}
+
+void MsgMgr::SendMsg(int sender, eMsg id, const Extra& extra) {
+    auto i = mHandles.find(id);
+    if (i == mHandles.end() || i->second.empty()) return;
+    if (mDepth >= kDeepest) {
+        LogError("bus message {} answers itself without end: dropped", static_cast<int>(id));
+        return;
+    }
+    if (mRounds.size() <= mDepth) mRounds.resize(mDepth + 1);
+    mRounds[mDepth] = i->second;
+    // By index: a nested post may grow mRounds.
+    const size_t depth = mDepth++;
+    struct Leave {
+        size_t& d;
+        ~Leave() { --d; }
+    } leave{mDepth};
+    for (size_t k = 0; k < mRounds[depth].size(); ++k)
+        if (mRounds[depth][k]->HandleMsg(sender, id, extra)) break;
+}
+
+void MsgMgr::SendMsg(int sender, int receiver, eMsg id, const Extra& extra) {
+    if (IMsg* entity = mFindEntity ? mFindEntity(receiver) : nullptr) entity->HandleMsg(sender, id, extra);
+}
+
+}  // namespace cr

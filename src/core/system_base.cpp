@@ -1,0 +1,24 @@
+#include "core/system_base.h"
+
+namespace cr {
+
+bool SystemBase::HandleMsg(int sender, eMsg id, const Extra& extra) {
+    if (id != eMsg::eGameOver) return HandleMsgSub(sender, id, extra);
+    EndGame();
+    return false;
+}
+
+void SystemBase::RegistMsg() {
+    MsgMgr::Instance()->Regist(eMsg::eGameOver, this);
+}
+
+void SystemBase::UnRegistMsg() {
+    MsgMgr::Instance()->UnRegist(eMsg::eGameOver, this);
+}
+
+IUIFre* FuncUiBase::GetUiModule(int id) const {
+    auto i = Uis.find(id);
+    return i == Uis.end() ? nullptr : i->second.get();
+}
+
+}  // namespace cr

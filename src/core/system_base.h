@@ -1,0 +1,56 @@
+#pragma once
+#include <map>
+#include <memory>
+
+#include "core/msg_mgr.h"
+
+namespace cr {
+
+/// A logic system of a table game; talks to the others only through the bus. Made by MakeSystem, which registers it;
+/// the end of the game takes it off the bus.
+class SystemBase : public IMsg {
+public:
+    ~SystemBase() override = default;
+    bool HandleMsg(int sender, eMsg id, const Extra& extra) final;
+    virtual bool HandleMsgSub(int sender, eMsg id, const Extra& extra) = 0;
+    /// Overrides call the base and then add their own ids.
+    virtual void RegistMsg();
+    virtual void UnRegistMsg();
+    virtual void EndGame() { UnRegistMsg(); }
+};
+
+/// Registration needs the finished object: a base constructor would reach only the base's own RegistMsg.
+/// The last owner to let go leaves the memory to the frame's end, since systems end inside their own handlers.
+template <class T, class... A>
+std::shared_ptr<T> MakeSystem(A&&... a) {
+    std::shared_ptr<T> s(new T(std::forward<A>(a)...), [](T* t) {
+        if (Engine::Exists())
+            Engine::Get().KeepUntilFrameEnd(std::shared_ptr<T>(t));
+        else
+            delete t;
+    });
+    s->RegistMsg();
+    return s;
+}
+
+/// One redrawn part of a table's screen.
+struct IUIFre {
+    virtual ~IUIFre() = default;
+    virtual void Fresh() = 0;       ///< when something changed
+    virtual void ForceFresh() = 0;  ///< in any case
+    virtual void Dispose() = 0;
+};
+
+/// A game's screen parts by id.
+class FuncUiBase {
+public:
+    virtual ~FuncUiBase() = default;
+    IUIFre* GetUiModule(int id) const;
+    void SetUi(int id, std::shared_ptr<IUIFre> ui) { Uis[id] = std::move(ui); }
+    int GetUiModuleEleCount() const { return static_cast<int>(Uis.size()); }
+
+protected:
+    std::map<int, std::shared_ptr<IUIFre>> Uis;
+};
+
+}  // namespace cr
