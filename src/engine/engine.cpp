@@ -94,6 +94,7 @@ void Engine::Scene::Free() {
         for (Node* n : freedNodes) delete n;
         freedNodes.clear();
     }
+    for (std::vector<std::shared_ptr<const void>> gone; !kept.empty(); gone.clear()) gone.swap(kept);
     std::erase_if(routines, [](auto& r) { return !r->IsAlive() && !r->stepping; });
     if (!std::exchange(hasGaps, false)) return;
     auto close = [](std::vector<Component*>& list, int Component::*at) {
@@ -248,6 +249,10 @@ void Engine::ClearScene() {
     auto roots = mScene->roots;
     for (Node* n : roots)
         if (!n->IsKeptAcrossScenes() && !n->GetParent()) n->Destroy();
+}
+
+void Engine::KeepUntilFrameEnd(std::shared_ptr<const void> object) {
+    mScene->kept.push_back(std::move(object));
 }
 
 Node* Engine::GetPrototypes() {

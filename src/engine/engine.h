@@ -84,6 +84,8 @@ public:
     const std::vector<Node*>& GetRoots() const;
     /// Ends every top node that is not kept across scenes.
     void ClearScene();
+    /// Objects that are no nodes end inside their own methods too: their memory lasts until the frame ends.
+    void KeepUntilFrameEnd(std::shared_ptr<const void> object);
     /// A hidden place for templates: below it no hook runs, not even OnCreate, and nothing draws or is found.
     Node* GetPrototypes();
 

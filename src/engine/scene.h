@@ -34,6 +34,7 @@ struct Engine::Scene {
 
     std::vector<Node*> deadNodes, freedNodes;
     std::vector<std::unique_ptr<Component>> deadComponents, freedComponents;
+    std::vector<std::shared_ptr<const void>> kept;
 
     /// Components about to be called. Hooks may change every list, so they are gathered first; nested calls stack up.
     std::vector<Component*> calls;

@@ -1,0 +1,261 @@
+#include <gtest/gtest.h>
+
+#include "core/action_calls.h"
+#include "core/animation_holder.h"
+#include "core/collections.h"
+#include "core/global_data.h"
+#include "core/msg_mgr.h"
+#include "core/pools.h"
+#include "core/system_base.h"
+#include "core/thread_mgr.h"
+
+namespace cr {
+namespace {
+
+class Base : public testing::Test {
+protected:
+    double now = 0;
+    std::unique_ptr<Engine> engine;
+    Base() {
+        EngineConfig c;
+        c.clocks.real = [this] { return now; };
+        engine = std::make_unique<Engine>(c);
+    }
+    ~Base() override {
+        SingleBase::ReleaseAll();
+        MonoSingletonBase::ReleaseAll();
+    }
+    void Frame() {
+        now += 1 / 30.0;
+        engine->Frame(1 / 30.0);
+    }
+};
+
+struct Purse : Singleton<Purse> {
+    int coins = 0, inits = 0;
+    void Init() override { ++inits; }
+
+private:
+    friend Singleton;
+    Purse() = default;
+};
+struct Vault : Singleton<Vault> {
+    int coins = 0;
+    void ReleaseIns() override {}
+
+private:
+    friend Singleton;
+    Vault() = default;
+};
+struct Clerk : MonoSingleton<Clerk> {
+    int coins = 0;
+};
+
+TEST_F(Base, LogOutReleasesEveryServiceButThoseThatStay) {
+    Purse::Instance()->coins = 3;
+    Vault::Instance()->coins = 4;
+    Clerk::Instance()->coins = 5;
+    EXPECT_EQ(Purse::Instance()->inits, 1);
+    EXPECT_TRUE(Node::FindInScene("vodi.Clerk"));
+    SingleBase::ReleaseAll();
+    MonoSingletonBase::ReleaseAll();
+    EXPECT_FALSE(Node::FindInScene("vodi.Clerk"));
+    EXPECT_EQ(Purse::Instance()->coins, 0);
+    EXPECT_EQ(Vault::Instance()->coins, 4);
+    EXPECT_EQ(Clerk::Instance()->coins, 0);
+    Clerk::Instance()->GetNode()->Destroy();
+    EXPECT_TRUE(Clerk::isRelaseIns());
+    EXPECT_NE(Clerk::Instance(), nullptr);
+}
+
+struct RoundRecord : IGlobalData {
+    int turn = 0;
+    int getGlobalDataKey() const override { return eRoundInfo; }
+};
+struct OtherRecord : IGlobalData {
+    int getGlobalDataKey() const override { return eDeclareInfo; }
+};
+
+TEST_F(Base, RecordsAreMadeOnceUnderTheirOwnKey) {
+    auto* data = GlobalData::Instance();
+    auto made = data->GetSingleData<RoundRecord>(eRoundInfo);
+    made->turn = 2;
+    EXPECT_EQ(data->GetSingleData<RoundRecord>(eRoundInfo), made);
+    EXPECT_EQ(data->GetData<OtherRecord>(eRoundInfo), nullptr);
+    EXPECT_EQ(data->GetSingleData<RoundRecord>(eChipNumber), nullptr);
+    EXPECT_EQ(data->GetData(eChipNumber), nullptr);
+    EXPECT_EQ(data->SetData(nullptr), -1);
+    data->SetData(std::make_shared<RoundRecord>());
+    EXPECT_EQ(data->GetSingleData<RoundRecord>(eRoundInfo)->turn, 0);
+}
+
+struct Listener : IMsg {
+    std::string& log;
+    std::string name;
+    std::function<void(eMsg)> then;
+    bool handles = false;
+    Listener(std::string& l, std::string n) : log(l), name(std::move(n)) {}
+    ~Listener() override {
+        for (int i = 0; i < 1200; ++i) MsgMgr::Instance()->UnRegist(static_cast<eMsg>(i), this);
+    }
+    bool HandleMsg(int, eMsg id, const Extra& extra) override {
+        log += name;
+        if (extra.IsNumber()) log += std::to_string(extra.Int());
+        if (then) then(id);
+        return handles;
+    }
+};
+
+TEST_F(Base, BusCallsInOrderOverACopy) {
+    std::string log;
+    auto* bus = MsgMgr::Instance();
+    Listener a(log, "a"), b(log, "b"), c(log, "c");
+    for (auto* l : {&a, &b, &a, &c}) bus->Regist(eMsg::eNew, l);
+    bus->SendMsg(0, eMsg::eNew, 7);
+    EXPECT_EQ(log, "a7b7c7");
+
+    log.clear();
+    a.then = [&](eMsg) {
+        bus->UnRegist(eMsg::eNew, &b);
+        a.then = nullptr;
+        bus->SendMsg(0, eMsg::eNew);
+        bus->Regist(eMsg::eNew, &b);
+    };
+    bus->SendMsg(0, eMsg::eNew);
+    EXPECT_EQ(log, "aacbc");
+
+    log.clear();
+    c.handles = true;
+    bus->SendMsg(0, eMsg::eNew);
+    EXPECT_EQ(log, "ac");
+
+    a.then = [&](eMsg id) { bus->SendMsg(0, id); };
+    bus->SendMsg(0, eMsg::eNew);  // for ever, were it let
+}
+
+TEST(Extra, KeepsItsKind) {
+    std::string text = "who";
+    RoundRecord r;
+    EXPECT_EQ(Extra(eMsg::eNew).Int(), 1000);
+    EXPECT_TRUE(Extra(true).Flag());
+    EXPECT_EQ(Extra(text).Text(), "who");
+    EXPECT_EQ(Extra(r).As<RoundRecord>(), &r);
+    EXPECT_EQ(Extra(&r).As<RoundRecord>(), &r);
+    EXPECT_EQ(Extra(&r).As<OtherRecord>(), nullptr);
+    EXPECT_FALSE(Extra());
+}
+
+struct Pot : SystemBase {
+    int heard = 0;
+    std::shared_ptr<Pot>* self = nullptr;
+    void RegistMsg() override {
+        SystemBase::RegistMsg();
+        MsgMgr::Instance()->Regist(eMsg::eNew, this);
+    }
+    void UnRegistMsg() override {
+        SystemBase::UnRegistMsg();
+        MsgMgr::Instance()->UnRegist(eMsg::eNew, this);
+    }
+    bool HandleMsgSub(int, eMsg, const Extra&) override { return ++heard; }
+    void EndGame() override {
+        SystemBase::EndGame();
+        if (self) self->reset();
+        heard = 100;
+    }
+};
+
+TEST_F(Base, SystemsRegisterWholeAndEndInsideTheirOwnHandler) {
+    auto a = MakeSystem<Pot>(), b = MakeSystem<Pot>();
+    auto* bus = MsgMgr::Instance();
+    bus->SendMsg(0, eMsg::eNew);
+    EXPECT_EQ(a->heard + b->heard, 1);
+    a->self = &a;
+    bus->SendMsg(0, eMsg::eGameOver);
+    EXPECT_EQ(a, nullptr);
+    EXPECT_EQ(b->heard, 100);
+    bus->SendMsg(0, eMsg::eNew);
+    EXPECT_EQ(b->heard, 100);
+    Frame();
+}
+
+TEST_F(Base, PoolsNeverHaveTwoHolders) {
+    auto* list = ListPool<int>::Get();
+    list->push_back(1);
+    ListPool<int>::Release(list);
+    auto* other = ListPool<int>::Get();
+    EXPECT_EQ(other, list);
+    EXPECT_TRUE(other->empty());
+    auto* third = ListPool<int>::Get();
+    ListPool<int>::Release(other);
+    ListPool<int>::Release(third);
+    ListPool<int>::Release(other);
+    EXPECT_NE(ListPool<int>::Get(), ListPool<int>::Get());
+}
+
+TEST(Collections, KeepTheirOrder) {
+    IndexedSet<char> set(4);
+    for (char c : {'A', 'B', 'C', 'D', 'D'}) set.Add(c);
+    EXPECT_TRUE(set.Remove('B'));
+    EXPECT_EQ(std::string(set.begin(), set.end()), "ADC");
+    EXPECT_EQ(set.IndexOf('D'), 1);
+    set.Sort([](char a, char b) { return a > b; });
+    EXPECT_EQ(set.IndexOf('D'), 0);
+
+    BenarySearchList<int> sorted(4, [](const int& a, const int& b) { return a - b; });
+    for (int i : {4, 1, 5, 2, 3, 9, 0}) sorted.Add(i);
+    std::string text;
+    for (int i = 0; i < sorted.Count(); ++i) text += std::to_string(sorted[i]);
+    EXPECT_EQ(text, "0123459");
+}
+
+TEST(ActionCalls, RunOnceUnderWhicheverNameComesFirst) {
+    SingleActionCalls calls;
+    std::string log;
+    calls.AddAction(3, 17, [&] { log += "a"; });
+    calls.AddAction(3, 17, [&] { log += "b"; });
+    calls.DoAllAction(3);
+    EXPECT_EQ(log, "b");
+    auto d = std::make_shared<TranseData>();
+    AddSingleDownAction(calls, {4, 8}, 1, d, [&] { log += "c"; });
+    calls.DoAllAction(4);
+    calls.DoAllAction(8);
+    EXPECT_EQ(log, "bc");
+    d->isDown = false;
+    calls.DoAllActionWithClear(8);
+    calls.DoAllAction(8);
+    EXPECT_EQ(log, "bcc");
+}
+
+TEST_F(Base, TimersFireOnceWhenDue) {
+    std::string log;
+    TimerNew::AddTimer(0, [&] {
+        log += "a";
+        TimerNew::AddTimer(0, [&] { log += "b"; });
+    });
+    uint64_t late = TimerNew::AddTimer(10, [&] { log += "c"; });
+    EXPECT_EQ(log, "");
+    Frame();
+    EXPECT_EQ(log, "a");
+    Frame();
+    EXPECT_EQ(log, "ab");
+    TimerNew::RemoveTimer(late);
+    EXPECT_EQ(late, TimerNew::kNone);
+    now += 20;
+    Frame();
+    EXPECT_EQ(log, "ab");
+}
+
+TEST_F(Base, WorkersSeeTheirStopFlag) {
+    auto* threads = ThreadMgr::Instance();
+    auto th = threads->CreateThread([threads](const ThreadData& me) {
+        while (!threads->IsNeedBreak(me)) std::this_thread::yield();
+    });
+    EXPECT_FALSE(threads->IsNeedBreak(*th));
+    threads->AbortThread(th);
+    EXPECT_TRUE(threads->IsNeedBreak(*th));
+    threads->StopAll();
+    EXPECT_FALSE(th->mThread.joinable());
+}
+
+}  // namespace
+}  // namespace cr
