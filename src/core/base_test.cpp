@@ -101,7 +101,7 @@ struct Listener : IMsg {
     bool HandleMsg(int, eMsg id, const Extra& extra) override {
         log += name;
         if (extra.IsNumber()) log += std::to_string(extra.Int());
-        if (then) then(id);
+        if (auto t = then) t(id);  // it may replace itself
         return handles;
     }
 };
