@@ -82,11 +82,11 @@ bool Settle(Message& message) {
 }  // namespace
 
 /// What a type takes under each member number. Looked up once a type, since the check below runs for every frame.
-struct Shape {
+struct ContractShape {
     struct Member {
         uint8_t wire = kUnknown;
         bool packable = false;
-        const Shape* record = nullptr;
+        const ContractShape* record = nullptr;
         const EnumDescriptor* values = nullptr;
     };
     static constexpr uint8_t kUnknown = 0xff;
@@ -98,17 +98,17 @@ struct Shape {
 
 namespace {
 
-const Shape& Learn(const Message& message) {
-    static std::unordered_map<const Descriptor*, Shape> shapes;
+const ContractShape& Learn(const Message& message) {
+    static std::unordered_map<const Descriptor*, ContractShape> shapes;
     const Descriptor* type = message.GetDescriptor();
     auto [entry, fresh] = shapes.try_emplace(type);
-    Shape& shape = entry->second;
+    ContractShape& shape = entry->second;
     if (!fresh) return shape;
     shape.access = message.GetReflection();
     for (int i = 0; i < type->field_count(); ++i) {
         const FieldDescriptor* field = type->field(i);
         if (shape.members.size() <= static_cast<size_t>(field->number())) shape.members.resize(field->number() + 1);
-        Shape::Member& member = shape.members[field->number()];
+        ContractShape::Member& member = shape.members[field->number()];
         member.wire = WireFormat::WireTypeForFieldType(field->type());
         member.packable = field->is_packable();
         member.values = field->enum_type();
@@ -120,8 +120,8 @@ const Shape& Learn(const Message& message) {
     return shape;
 }
 
-const Shape kAnything;
-constexpr Shape::Member kNone;
+const ContractShape kAnything;
+constexpr ContractShape::Member kNone;
 
 inline uint64_t Varint(const uint8_t*& at) {
     if (*at < 0x80) return *at++;
@@ -133,14 +133,15 @@ inline uint64_t Varint(const uint8_t*& at) {
 /// The parser quietly keeps a known member of the wrong wire type, or with a value outside its enumeration, as an
 /// unknown one. Finding those in the bytes costs far less than a walk through the message. The body has been parsed, so
 /// every length and number in it is sound. Returns the end of the record or group, or nullptr.
-const uint8_t* Check(const uint8_t* at, const uint8_t* end, const Shape& shape) {
+const uint8_t* Check(const uint8_t* at, const uint8_t* end, const ContractShape& shape) {
     while (at != end) {
         const auto tag = static_cast<uint32_t>(Varint(at));
         const uint32_t wire = tag & 7, number = tag >> 3;
-        const Shape::Member& member = number < shape.members.size() ? shape.members[number] : kNone;
-        if (member.wire != wire && member.wire != Shape::kUnknown && !(member.packable && wire == 2)) return nullptr;
+        const ContractShape::Member& member = number < shape.members.size() ? shape.members[number] : kNone;
+        if (member.wire != wire && member.wire != ContractShape::kUnknown && !(member.packable && wire == 2))
+            return nullptr;
         switch (wire) {
-            case WireFormatLite::WIRETYPE_VARINT: {
+            case WireFormatLite::WIRETYPE_VARINT:
                 if (!member.values) {
                     while (*at++ & 0x80) {
                     }
@@ -148,7 +149,6 @@ const uint8_t* Check(const uint8_t* at, const uint8_t* end, const Shape& shape) 
                     return nullptr;
                 }
                 break;
-            }
             case WireFormatLite::WIRETYPE_FIXED64:
                 at += 8;
                 break;
@@ -180,7 +180,7 @@ std::optional<std::string> Encode(const Message& message) {
     return copy->SerializePartialAsString();
 }
 
-const Shape& ShapeOf(const Message& message) {
+const ContractShape& ShapeOf(const Message& message) {
     static std::mutex lock;
     std::lock_guard hold(lock);
     return Learn(message);
@@ -190,7 +190,7 @@ bool Decode(std::string_view body, Message& message) {
     return Decode(body, message, ShapeOf(message));
 }
 
-bool Decode(std::string_view body, Message& message, const Shape& shape) {
+bool Decode(std::string_view body, Message& message, const ContractShape& shape) {
     if (message.ParsePartialFromArray(body.data(), static_cast<int>(body.size()))) {
         if (body.empty() || (shape.flat && shape.access->GetUnknownFields(message).empty())) return true;
         const auto* bytes = reinterpret_cast<const uint8_t*>(body.data());

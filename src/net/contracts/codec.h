@@ -22,12 +22,12 @@ std::optional<std::string> Encode(const google::protobuf::Message& message);
 [[nodiscard]] bool Decode(std::string_view body, google::protobuf::Message& message);
 
 /// The same for a known type, which is looked up only once: the road of every frame.
-struct Shape;
-const Shape& ShapeOf(const google::protobuf::Message& message);
-[[nodiscard]] bool Decode(std::string_view body, google::protobuf::Message& message, const Shape& shape);
+struct ContractShape;
+const ContractShape& ShapeOf(const google::protobuf::Message& message);
+[[nodiscard]] bool Decode(std::string_view body, google::protobuf::Message& message, const ContractShape& shape);
 template <class M>
 requires(!std::is_same_v<M, google::protobuf::Message>) [[nodiscard]] bool Decode(std::string_view body, M& message) {
-    static const Shape& shape = ShapeOf(message);
+    static const ContractShape& shape = ShapeOf(message);
     return Decode(body, message, shape);
 }
 
