@@ -273,16 +273,13 @@ def court(name, rank):
             + path(FRAME, "none", f'stroke="{c["dark"]}" stroke-width="1.6"') + both_ways(corner(name, rank)))
 
 
-def joker():
-    """The printed joker: a jester with three bells, in the colours of all four courts."""
-    c = dict(COURT["Hearts"], main="#7b3fa0", dark="#42205c", light="#e3c4f2", accent="#f0b93a", ground="#efe2f5",
-             brow="#4a2c1c", sheen="#b87440", hair="#b5602a")
-    letters = "".join(path(text_path(ch, 21.5, 31 + i * 17.4, 19.5, "lato"), c["main"]) for i, ch in enumerate("JOKE"))
-    letters = (path("M21.5 9.5L25 17.6L33.8 18.4L27.2 24.2L29.2 32.8L21.5 28.2L13.8 32.8L15.8 24.2L9.2 18.4L18 17.6Z", GOLD,
-                    f'stroke="{GOLD_DARK}" stroke-width="1"')
-               + "".join(path(text_path(ch, 21.5, 47.5 + i * 14.2, 16, "lato"), c["main"]) for i, ch in enumerate("JOKER")))
-    notch = FRAME.replace("V119Q139 127 131 127H118Q109 127 109 136", "V82Q139 90 131 90H118Q109 90 109 99") \
-        .replace("V91Q11 83 19 83H34Q43 83 43 74", "V128Q11 120 19 120H34Q43 120 43 111")
+JESTER = dict(COURT["Hearts"], main="#7b3fa0", dark="#42205c", light="#e3c4f2", accent="#f0b93a", ground="#efe2f5",
+              brow="#4a2c1c", sheen="#b87440", hair="#b5602a")
+
+
+def jester():
+    """Three bells and a ruff in the colours of all four courts."""
+    c = JESTER
     hat = (path("M-16-10C-20-22-30-26-40-17C-38-34-14-40 0-22Q-2-16 0-13Z", RED)
            + path("M16-10C20-22 30-26 38-15C38-34 14-40 0-22Q-2-16 0-13Z", "#1f6b4a")
            + path("M-9-13C-13-24-8-33 2-38C4-30 12-24 9-13Q0-17-9-13Z", GOLD)
@@ -293,9 +290,20 @@ def joker():
                    for a, color in zip((math.pi * (i + .5) / 8 for i in range(8)), (RED, GOLD, "#1f6b4a", "#27406f") * 2))
     body = path("M-40 26H40L56 80H-56Z", c["main"]) + path("M0 26H40L56 80H0Z", c["dark"], 'opacity=".45"')
     smile = path("M-6 8.6Q0 11 6 8.6Q3.4 15 0 15Q-3.4 15-6 8.6Z", "#8a2430") + path("M-4.4 9.6Q0 11.2 4.4 9.6L3.6 11.4Q0 12.4-3.6 11.4Z", "#fff")
+    hair = path("M0-18C-19-20-20-2-18 8Q-14 14-9 8H9Q14 14 18 8C20-2 19-20 0-18Z", c["hair"])
+    return hair + body + ruff + face(c, "calm") + smile + hat
+
+
+def joker():
+    """The printed joker."""
+    c = JESTER
+    letters = (path("M21.5 9.5L25 17.6L33.8 18.4L27.2 24.2L29.2 32.8L21.5 28.2L13.8 32.8L15.8 24.2L9.2 18.4L18 17.6Z", GOLD,
+                    f'stroke="{GOLD_DARK}" stroke-width="1"')
+               + "".join(path(text_path(ch, 21.5, 47.5 + i * 14.2, 16, "lato"), c["main"]) for i, ch in enumerate("JOKER")))
+    notch = FRAME.replace("V119Q139 127 131 127H118Q109 127 109 136", "V82Q139 90 131 90H118Q109 90 109 99") \
+        .replace("V91Q11 83 19 83H34Q43 83 43 74", "V128Q11 120 19 120H34Q43 120 43 111")
     figure = (f'<g clip-path="url(#u)">{rect(0, 0, 150, 125, 0, c["ground"])}{circle(91, 50, 34, "#fff", "opacity=%s.6%s" % (chr(34), chr(34)))}'
-              f'<g transform="translate(91 52)">{path("M0-18C-19-20-20-2-18 8Q-14 14-9 8H9Q14 14 18 8C20-2 19-20 0-18Z", c["hair"])}{body}{ruff}'
-              f'{face(c, "calm")}{smile}{hat}</g></g>')
+              f'<g transform="translate(91 52)">{jester()}</g></g>')
     defs = f'<clipPath id="f"><path d="{notch}"/></clipPath><clipPath id="u"><path d="M0 0H150V90L0 120Z"/></clipPath>'
     sash = line(SPLIT, c["dark"], 8.4) + line(SPLIT, "#f0bf50", 6.2) + line(SPLIT, c["main"], 3.6)
     return (base(defs) + f'<g clip-path="url(#f)">{both_ways(figure, "g")}{sash}</g>'

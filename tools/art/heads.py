@@ -36,7 +36,7 @@ def face(skin, lip="#b5453c", eye=DARK, brow="#3b241a", blush="#e2604c", smile="
     if smile == "open":
         out += path("M69 94.5Q80 98 91 94.5Q88.5 105 80 105Q71.5 105 69 94.5Z", "#7c2430") + path("M71 95.4Q80 98.4 89 95.4L88 98.2Q80 100.4 72 98.2Z", "#fff")
     elif smile == "lips":
-        out += path("M70.5 95.4Q76 92.6 80 94.6Q84 92.6 89.5 95.4Q80 104.6 70.5 95.4Z", lip) + line("M71 95.4Q80 98.4 89 95.4", "#7c2430", 1, 'opacity=".7"')
+        out += path("M69.4 93.4Q76 93.2 80 94.8Q84 93.2 90.6 93.4Q80 107 69.4 93.4Z", lip) + line("M69 93Q80 101.4 91 93", "#7c2430", 1.5, 'opacity=".8"')
     else:
         out += line("M70 95Q80 102.6 90 95", "#7c2430", 2.8)
     return out
@@ -58,7 +58,7 @@ def lena():  # long dark hair, a flower
     hair = "#2c1d1c"
     return (ground("#ffd9a0", "#e88f62") + path("M80 26C40 24 38 62 42 86C44 110 30 122 36 140Q60 148 64 120H96Q100 148 124 140C130 122 116 110 118 86C122 62 120 24 80 26Z", hair)
             + neck("#f0be97") + shoulders("#c4303c") + path("M60 121Q80 152 100 121L95 119Q80 134 65 119Z", "#f0be97") + face("#f4c8a2", smile="lips") + lashes()
-            + path("M48 78C46 38 62 30 82 32C106 32 114 48 112 78Q108 56 90 46Q70 66 48 78Z", hair) + line("M58 44Q70 34 88 37", "#6b4c46", 2.4)
+            + path("M48 78C46 38 62 30 82 32C106 32 114 48 112 78Q108 56 92 45Q68 50 48 78Z", hair) + line("M58 44Q70 34 88 37", "#6b4c46", 2.4)
             + "".join(f'<ellipse cx="111" cy="41" rx="5.6" ry="9" fill="#fff4e8" stroke="#e8a08e" stroke-width="1" transform="rotate({i * 72} 111 50)"/>' for i in range(5)) + circle(111, 50, 4.4, GOLD))
 
 
