@@ -91,13 +91,14 @@ def lobby():
     for i in range(8):
         x = 10 + i * 128
         body += rect(x, 392, 108, 104, 5, "#1d0d06", 'opacity=".45"') + rect(x + 3, 395, 102, 98, 4, "#5c3520") + rect(x + 11, 403, 86, 82, 3, "#4a2918", 'stroke="#8a5a38" stroke-opacity=".5" stroke-width="1.2"')
+    body += rect(0, 0, 1024, 512, 0, "#000", 'filter="url(#n)"')
     for x in (190, 512, 834):
         body += f'<ellipse cx="{x}" cy="140" rx="210" ry="230" fill="url(#l)"/>'
         body += line(f"M{x} 0V58", "#1b0f08", 2.4) + path(f"M{x - 7} 56H{x + 7}L{x + 10} 64H{x - 10}Z", GOLD_DARK)
         body += path(f"M{x - 12} 64H{x + 12}Q{x + 42} 72 {x + 46} 98H{x - 46}Q{x - 42} 72 {x - 12} 64Z", "#2b8a63", f'stroke="{GOLD}" stroke-width="1.6"')
         body += path(f"M{x - 10} 66Q{x - 34} 76 {x - 38} 94H{x - 20}Q{x - 18} 76 {x - 6} 66Z", "#fff", 'opacity=".16"')
         body += f'<ellipse cx="{x}" cy="98.6" rx="46" ry="5" fill="#fff2c4"/>'
-    body += rect(0, 0, 1024, 512, 0, "url(#v)") + rect(0, 0, 1024, 512, 0, "#000", 'filter="url(#n)"')
+    body += rect(0, 0, 1024, 512, 0, "url(#v)")
     save("table/lobby", 1024, 512, f"<defs>{defs}</defs>{body}")
 
 
