@@ -63,12 +63,17 @@ BUTTONS = {
 }
 
 
+def button(target, look):
+    top, mid, low, lip, shine = BUTTONS[look]
+    save(target, 80, 68, f"<defs>{gradient('b', [(0, top), (.55, mid), (1, low)])}</defs>" + soft(7, 9, 66, 52, 17, 4, .36)
+         + rect(5, 6, 70, 57, 19, lip) + rect(5, 4, 70, 53, 19, "url(#b)") + rect(6.6, 5.6, 66.8, 49.8, 17.4, "none", f'stroke="{shine}" stroke-width="1.4" opacity=".55"')
+         + path("M11 20Q11 9 24 9H56Q69 9 69 20Q62 16 40 16Q18 16 11 20Z", "#fff", 'opacity=".2"' if look != "wood" else 'opacity=".09"'), (26, 26, 26, 30))
+
+
 def buttons():
     for name, (top, mid, low, lip, shine) in BUTTONS.items():
+        button(f"common/button_{name}", name)
         defs = f"<defs>{gradient('b', [(0, top), (.55, mid), (1, low)])}</defs>"
-        save(f"common/button_{name}", 80, 68, defs + soft(7, 9, 66, 52, 17, 4, .36) + rect(5, 6, 70, 57, 19, lip) + rect(5, 4, 70, 53, 19, "url(#b)")
-             + rect(6.6, 5.6, 66.8, 49.8, 17.4, "none", f'stroke="{shine}" stroke-width="1.4" opacity=".55"')
-             + path("M11 20Q11 9 24 9H56Q69 9 69 20Q62 16 40 16Q18 16 11 20Z", "#fff", 'opacity=".2"' if name != "wood" else 'opacity=".09"'), (26, 26, 26, 30))
         save(f"common/round_{name}", 64, 66, defs + circle(32, 35, 29.5, "#140a05", 'opacity=".28"') + circle(32, 33.5, 28, lip) + circle(32, 30.5, 28, "url(#b)")
              + circle(32, 30.5, 26.4, "none", f'stroke="{shine}" stroke-width="1.5" opacity=".6"'))
 
@@ -123,6 +128,14 @@ def star_path(x, y, outer, inner, points=5, turn=-math.pi / 2):
     return "M" + "L".join(spots) + "Z"
 
 
+def wifi(quality):
+    """0 is the best link, 3 a lost one."""
+    color = ("#6fdc86", "#ffd24d", "#ff8a5c", "#b9b0a2")[quality]
+    arcs = ("M17 30Q24 23.4 31 30", "M11.6 23.6Q24 12.4 36.4 23.6", "M6 17Q24 1.6 42 17")
+    body = "".join(line(arc, color if k < 3 - quality else "#fff6e2", 4.4, "" if k < 3 - quality else 'opacity=".28"') for k, arc in enumerate(arcs))
+    return body + circle(24, 37, 4, color) + (line("M32 30L42 40M42 30L32 40", "#ff6a55", 4.4) if quality == 3 else "")
+
+
 def icons():
     icon("close", "M13 13L35 35M35 13L13 35", width=6)
     icon("back", "M29 11L16 24L29 37", width=6)
@@ -168,11 +181,8 @@ def icons():
     icon("history", "M11 9H37V40H11ZM17 18H31M17 25H31M17 32H26", width=3.8)
     icon("robot", "M11 17H37V37H11ZM24 17V9M5 24V30M43 24V30M19 31H29", ring(18.5, 24, 2.8) + ring(29.5, 24, 2.8) + ring(24, 8, 2.8), 3.6)
     icon("globe", ring(24, 24, 16) + "M8 24H40M24 8Q13 24 24 40Q35 24 24 8", width=3.4)
-    for i, color in enumerate((("#6fdc86"), ("#ffd24d"), ("#ff8a5c"), ("#b9b0a2"))):
-        arcs = ["M17 30Q24 23.4 31 30", "M11.6 23.6Q24 12.4 36.4 23.6", "M6 17Q24 1.6 42 17"]
-        body = "".join(line(arc, color if k < 3 - i else "#fff6e2", 4.4, "" if k < 3 - i else 'opacity=".28"') for k, arc in enumerate(arcs))
-        body += circle(24, 37, 4, color) + (line("M32 30L42 40M42 30L32 40", "#ff6a55", 4.4) if i == 3 else "")
-        save(f"common/wifi_{i + 1}", 48, 48, body)
+    for i in range(4):
+        save(f"common/wifi_{i + 1}", 48, 48, wifi(i))
     save("common/battery", 48, 28, rect(2, 4, 38, 20, 6, "none", f'stroke="{ICON}" stroke-width="3"') + path("M42.5 10Q47 10 47 14Q47 18 42.5 18Z", ICON))
     save("common/battery_fill", 30, 12, rect(0, 0, 30, 12, 3, "#7fdc92"), (4, 4, 4, 4))
     save("common/lock", 48, 52, line("M14 24V16A10 10 0 0 1 34 16V24", "#cfd6dd", 5.4) + f"<defs>{gradient('l', [(0, GOLD_LIGHT), (1, '#d99526')])}</defs>"

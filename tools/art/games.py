@@ -130,8 +130,27 @@ def redblack():
     tile("redblack", "#7c2a38", "#4a1a26", "#12101a", half + kings + bolt + vs, left)
 
 
+def private():
+    heads = "".join(portrait(name, rank, x, y, s) for name, rank, x, y, s in (("Clubs", "J", 74, 140, 1.5), ("Diamonds", "Q", 226, 140, 1.5)))
+    table = (f'<ellipse cx="150" cy="268" rx="150" ry="62" fill="#2b150b"/><ellipse cx="150" cy="258" rx="150" ry="62" fill="#8a5735"/><ellipse cx="150" cy="256" rx="132" ry="50" fill="#1f7355" stroke="{GOLD}" stroke-width="2.4"/>')
+    lock = line("M126 196V170A24 24 0 0 1 174 170V196", "#dfe5ea", 13) + rect(106, 190, 88, 70, 14, "url(#y)", f'stroke="{GOLD_DARK}" stroke-width="3"') + circle(150, 219, 9, "#43260f") + path("M146 222H154L157 243H143Z", "#43260f")
+    tile("private", "#58a98c", "#1f6250", "#08251d", heads + table + lock, gradient("y", [(0, GOLD_LIGHT), (1, "#d99526")]))
+
+
+def tournament():
+    cup = (line("M92 84H56C56 132 76 150 110 154M208 84H244C244 132 224 150 190 154", GOLD_DARK, 17) + line("M92 84H56C56 132 76 150 110 154M208 84H244C244 132 224 150 190 154", GOLD, 10)
+           + path("M84 62H216V120C216 172 188 190 164 194V224H192V250H108V224H136V194C112 190 84 172 84 120Z", "url(#y)", f'stroke="{GOLD_DARK}" stroke-width="4" stroke-linejoin="round"')
+           + path("M98 72H118V130C118 156 126 172 136 182C108 174 98 152 98 120Z", "#fff", 'opacity=".4"') + path(star(150, 122, 36), "#fff6d6", f'stroke="{GOLD_DARK}" stroke-width="3"') + rect(94, 246, 112, 26, 6, "#6d4128", 'stroke="#2c180e" stroke-width="3"'))
+    tile("tournament", "#6f86e0", "#2f3f96", "#0d1436", cup, gradient("y", [(0, "#fff0b0"), (.5, "#f6c244"), (1, "#d08a1c")], 0, 0, 1, 1))
+
+
+def pool():
+    heap = f'<g transform="translate(30 66) scale(1.62)">{pile([(52, 66, 9), (96, 68, 7), (28, 84, 5), (76, 86, 6), (120, 86, 4), (52, 104, 3), (98, 104, 2)])}</g>'
+    tile("pool", "#e6b04a", "#9a5f16", "#321a05", heap + coin_face(150, 62, 32) + coin_face(72, 92, 17, .6) + coin_face(232, 84, 20, .75), COIN_DEFS)
+
+
 def main():
-    for draw in (rummy13, gin, rummy500, malay, teenpatti, texas, redblack):
+    for draw in (rummy13, gin, rummy500, malay, teenpatti, texas, redblack, private, tournament, pool):
         draw()
 
 
