@@ -12,6 +12,7 @@ W, H = 150, 210
 PAPER = gradient("p", [(0, "#fffdf6"), (1, "#f8eed9")], 0, 0, 0.3, 1)
 FRAME = "M52 11H130Q139 11 139 20V119Q139 127 131 127H118Q109 127 109 136V190Q109 199 100 199H20Q11 199 11 190V91Q11 83 19 83H34Q43 83 43 74V20Q43 11 52 11Z"
 SHOULDERS = "M-8 22C-22 25-40 30-46 44L-78 80H56V44C46 31 24 25 8 22Q0 30-8 22Z"
+FAINT = 'opacity=".6"'
 SPLIT = "M0 120L150 90"
 
 COURT = {
@@ -302,7 +303,7 @@ def joker():
                + "".join(path(text_path(ch, 21.5, 47.5 + i * 14.2, 16, "lato"), c["main"]) for i, ch in enumerate("JOKER")))
     notch = FRAME.replace("V119Q139 127 131 127H118Q109 127 109 136", "V82Q139 90 131 90H118Q109 90 109 99") \
         .replace("V91Q11 83 19 83H34Q43 83 43 74", "V128Q11 120 19 120H34Q43 120 43 111")
-    figure = (f'<g clip-path="url(#u)">{rect(0, 0, 150, 125, 0, c["ground"])}{circle(91, 50, 34, "#fff", "opacity=%s.6%s" % (chr(34), chr(34)))}'
+    figure = (f'<g clip-path="url(#u)">{rect(0, 0, 150, 125, 0, c["ground"])}{circle(91, 50, 34, "#fff", FAINT)}'
               f'<g transform="translate(91 52)">{jester()}</g></g>')
     defs = f'<clipPath id="f"><path d="{notch}"/></clipPath><clipPath id="u"><path d="M0 0H150V90L0 120Z"/></clipPath>'
     sash = line(SPLIT, c["dark"], 8.4) + line(SPLIT, "#f0bf50", 6.2) + line(SPLIT, c["main"], 3.6)
@@ -326,7 +327,7 @@ def back():
                     (("Spades", 0, -9.4), ("Hearts", 9.6, 0), ("Clubs", 0, 9.4), ("Diamonds", -9.6, 0)))
     defs = radial("b", [(0, "#94283c"), (1, deep)], r=.72) + f'<path id="l" d="{lattice}"/>' + '<clipPath id="c"><rect x="11" y="11" width="128" height="188" rx="5"/></clipPath>'
     return (base(defs) + rect(7, 7, 136, 196, 7, "url(#b)")
-            + f'<g clip-path="url(#c)">{path(diagonals, "none", "stroke=%s%s%s stroke-width=%s.9%s opacity=%s.55%s" % (chr(34), gold, *chr(34) * 5))}'
+            + f'<g clip-path="url(#c)">{line(diagonals, gold, .9, FAINT)}'
             + f'<g fill="{gold}" opacity=".9">{rows}</g></g>'
             + rect(11, 11, 128, 188, 5, "none", f'stroke="{gold}" stroke-width="1.5"')
             + circle(75, 105, 45, deep, f'stroke="{gold}" stroke-width="1.8"') + dots

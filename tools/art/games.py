@@ -25,7 +25,7 @@ def portrait(name, rank, x, y, scale, flip=False):
         c["hair"] = "#e9e2d4"
     c["brow"], c["sheen"] = ("#8b8072", "#c4b8a2") if c["hair"] == "#e9e2d4" else ("#3a241a", "#6b5648")
     behind, front = {"K": deck.king, "Q": deck.queen, "J": deck.jack}[rank](name, c)
-    return f'<g transform="translate({x} {y}) scale({-scale if flip else scale} {scale})">{behind}{deck.robe(c, rank).replace("#r", "#r" + name).replace(chr(34) + "r" + chr(34), chr(34) + "r" + name + chr(34))}{front}</g>'
+    return f'<g transform="translate({x} {y}) scale({-scale if flip else scale} {scale})">{behind}{deck.robe(c, rank)}{front}</g>'
 
 
 def fan(cards, x, y, radius, spread, scale):
@@ -77,10 +77,6 @@ def rummy500():
     sign = (path(digits, "#2a1004", 'transform="translate(0 6)" stroke="#2a1004" stroke-width="9" stroke-linejoin="round"') + path(digits, "#fff6e2", 'stroke="#7c3410" stroke-width="8" stroke-linejoin="round"') + path(digits, "url(#d)"))
     rows = fan([("Diamonds", "8"), ("Diamonds", "9"), ("Diamonds", "10")], 104, 392, 190, 10.5, .84) + fan([("Clubs", "A"), ("Hearts", "A"), ("Spades", "A")], 204, 408, 176, 12, .84)
     tile("rummy500", "#f2a154", "#b95a22", "#3d1608", sign + rows, gradient("d", [(0, "#ffe28c"), (.5, "#f0a92e"), (.52, "#d98719"), (1, "#ffd56c")]))
-
-
-def flower(x, y, r, petal, edge, heart, count=5, width=.62):
-    return "".join(f'<ellipse cx="{x}" cy="{num(y - r * .56)}" rx="{num(r * width / 1.5)}" ry="{num(r * .56)}" fill="{petal}" stroke="{edge}" stroke-width="1.2" transform="rotate({num(i * 360 / count)} {x} {y})"/>' for i in range(count)) + circle(x, y, r * .17, heart)
 
 
 def malay():

@@ -5,6 +5,7 @@ the drawings themselves are committed.
 """
 import os
 import re
+import subprocess
 from functools import lru_cache
 
 from fontTools.pens.svgPathPen import SVGPathPen
@@ -22,12 +23,7 @@ INK, RED = "#1d2433", "#c4202e"
 GREEN, GREEN_LIGHT, GREEN_DARK = "#2f9a5f", "#6fd08f", "#17603a"
 DANGER, DANGER_LIGHT, DANGER_DARK = "#c23b32", "#ec7b66", "#7c1d1c"
 
-FONTS = {
-    "lato": "/usr/share/fonts/truetype/lato/Lato-Black.ttf",
-    "bold": "/usr/share/fonts/truetype/lato/Lato-Heavy.ttf",
-    "serif": "/usr/share/fonts/truetype/noto/NotoSerifDisplay-Bold.ttf",
-    "slab": "/usr/share/fonts/truetype/noto/NotoSerif-Bold.ttf",
-}
+FONTS = {"lato": "Lato Black", "serif": "Noto Serif Display:bold"}
 
 SUITS = {
     "Hearts": "M0 46C-7 33-45 9-45-17C-45-33-34-43-21-43C-11-43-3-37 0-27C3-37 11-43 21-43C34-43 45-33 45-17C45 9 7 33 0 46Z",
@@ -48,7 +44,8 @@ def num(value):
 
 @lru_cache(None)
 def font(name):
-    face = TTFont(FONTS[name])
+    file = subprocess.run(["fc-match", "-f", "%{file}", FONTS[name]], capture_output=True, text=True, check=True).stdout
+    face = TTFont(file)
     return face, face.getGlyphSet(), face.getBestCmap(), face["head"].unitsPerEm
 
 
