@@ -140,7 +140,8 @@ Engine::Engine(EngineConfig config)
 
 Engine::~Engine() {
     Quit();
-    // Hooks and destructors still find the whole engine. What they create meanwhile goes too.
+    // Hooks and destructors still find the whole engine.
+    mScene->ending = true;
     while (!mScene->roots.empty()) {
         mScene->roots.back()->Destroy();
         mScene->Free();

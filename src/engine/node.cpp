@@ -300,7 +300,8 @@ void Node::SetActive(bool on) {
 }
 
 void Node::Spread(std::vector<Component*>& changed) {
-    bool prototype = mParent ? mParent->mPrototype : this == Engine::Get().mScene->prototypes;
+    const Engine::Scene& scene = *Engine::Get().mScene;
+    bool prototype = mParent ? mParent->mPrototype : scene.ending || this == scene.prototypes;
     bool active = mActive && !prototype && IsAlive() && (!mParent || mParent->mActiveInTree);
     if (prototype == mPrototype && active == mActiveInTree) return;
     mPrototype = prototype;

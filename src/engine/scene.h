@@ -39,6 +39,7 @@ struct Engine::Scene {
     /// Components about to be called. Hooks may change every list, so they are gathered first; nested calls stack up.
     std::vector<Component*> calls;
     bool inFrame = false;
+    bool ending = false;  ///< what is still made gets no life: it could make the next one for ever
 
     template <class F>
     void Call(size_t from, F f) {
