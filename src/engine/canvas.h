@@ -38,6 +38,7 @@ public:
 class Canvas : public Component {
 public:
     enum eSpace { eScreen, eWorld };
+    Canvas() { mDrawPart = eCanvas; }
 
     eSpace GetSpace() const { return mSpace; }
     void SetSpace(eSpace s);
@@ -57,13 +58,25 @@ public:
     void Fit();
     void OnCreate() override;
     void OnEnable() override;
+    void OnLateUpdate() override;
     void OnDisable() override;
     void OnCloned(const CloneMap& map) override;
 
 private:
+    /// What it was last fitted to.
+    struct Fitted {
+        const Camera* camera = nullptr;
+        uint32_t cameraPlace = 0, place = 0;
+        Vec2 screen{0};
+        float halfHeight = 0;
+        bool operator==(const Fitted&) const = default;
+    };
+    Fitted GetFitted() const;
+
     eSpace mSpace = eScreen;
     Ref<Camera> mCamera;
     float mPlaneDistance = 10;
+    Fitted mFitted;
     int mOrder = 0;
     bool mOwnOrder = false, mTakesTouches = true;
 };
@@ -73,5 +86,8 @@ Canvas* CanvasOf(const Node* node);
 /// Screen pixels to the local plane of a node (along its camera's ray) and back. False where they do not meet.
 bool ScreenToLocal(const Node* node, Vec2 screen, Vec2& local);
 Vec2 WorldToScreen(const Node* node, Vec3 world);
+/// From the screen (-1 to 1, and 1) to a node's own plane (x, y and w, above 0 in front of the camera), given the way
+/// from the node to clip space. False when the plane is seen edge on, or the node is scaled to nothing.
+bool GetScreenPlane(const Mat4& toClip, glm::mat3& plane);
 
 }  // namespace cr

@@ -51,7 +51,7 @@ enum class eBlend { eNormal, eAdd, eMultiply };
 /// Anything drawn in the tree. Its triangles are made again only after SetDirty.
 class Graphic : public Component {
 public:
-    Graphic() = default;
+    Graphic() { mDrawPart = eGraphic; }
     Graphic(const Graphic& o);
 
     Color GetColor() const { return mColor; }
@@ -70,13 +70,14 @@ public:
     bool IsUndimmed() const { return mUndimmed; }
     void SetUndimmed(bool on);
 
-    /// The triangles, coloured with mColor; the renderer adds place, opacity, tint, grey and dimming.
+    /// Fills the empty mesh with triangles, coloured with mColor; the renderer adds place, opacity, tint, grey and
+    /// dimming.
     virtual void Build(Mesh& mesh) = 0;
-    virtual TexturePtr GetTexture() const = 0;
+    virtual TexturePtr GetTexture() const = 0;  ///< none: plain colour
     /// Whether a point of the local plane is on it.
     virtual bool Hits(Vec2 local) const;
 
-    void SetDirty();  ///< triangles or texture changed
+    void SetDirty() { mDirty = true; }  ///< triangles or texture changed
     void OnResize() override { SetDirty(); }
     void OnEnable() override;
     void OnDisable() override;
@@ -85,18 +86,21 @@ protected:
     Color mColor, mTint;
     bool mTakesTouches = true, mGrey = false, mUndimmed = false;
     eBlend mBlend = eBlend::eNormal;
+    bool mTwoSided = false;  ///< built again whenever it turns its other side to the camera
+    bool mTurned = false;    ///< it shows its back
 
 private:
-    friend class Renderer;
+    friend class DrawTree;
     Mesh mMesh;
-    bool mDirty = true;
+    bool mDirty = true, mRecolored = false;
 };
 
 /// Fades and blocks a whole subtree; nested ones multiply.
 class OpacityGroup : public Component {
 public:
+    OpacityGroup() { mDrawPart = eOpacity; }
     float GetAlpha() const { return mAlpha; }
-    void SetAlpha(float a);
+    void SetAlpha(float a) { mAlpha = a; }
     bool TakesTouches() const { return mTakesTouches; }  ///< off: touches fall through the subtree
     void SetTakesTouches(bool on) { mTakesTouches = on; }
     bool IsInteractive() const { return mInteractive; }  ///< off: buttons and the like below do not respond
@@ -113,8 +117,9 @@ private:
 class Mask : public Component {
 public:
     enum eShape { eRectangle, eCircle };
+    Mask() { mDrawPart = eMask; }
     eShape GetShape() const { return mShape; }
-    void SetShape(eShape s);
+    void SetShape(eShape s) { mShape = s; }
     void OnEnable() override;
     void OnDisable() override;
 

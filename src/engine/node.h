@@ -39,7 +39,7 @@ private:
 class Component : public Tracked {
 public:
     Component() = default;
-    Component(const Component& o) : Tracked(o), mEnabled(o.mEnabled) {}
+    Component(const Component& o) : Tracked(o), mDrawPart(o.mDrawPart), mEnabled(o.mEnabled) {}
 
     Node* GetNode() const { return mNode; }
     /// The first component of this type, base or interface on the same node.
@@ -74,8 +74,14 @@ public:
     virtual void OnDestroy() {}
     virtual void OnCloned(const CloneMap&) {}
 
+protected:
+    /// What it is to the renderer, which walks the whole tree for it.
+    enum eDrawPart : uint8_t { eNothing, eGraphic, eOpacity, eMask, eCanvas };
+    eDrawPart mDrawPart = eNothing;
+
 private:
     friend class Node;
+    friend class DrawTree;
     friend class Engine;
     friend class RoutineRef;
 

@@ -1,6 +1,7 @@
 #include "engine/renderer.h"
 
 #include "engine/engine.h"
+#include "engine/gl_renderer.h"
 
 namespace cr {
 namespace {
@@ -24,8 +25,17 @@ public:
 
 }  // namespace
 
-std::unique_ptr<Renderer> Renderer::Make(EngineConfig&, Window*) {
+std::unique_ptr<Renderer> Renderer::Make(EngineConfig&, Window* window) {
+    if (window) return MakeGlRenderer(*window);
     return std::make_unique<NoRenderer>();
+}
+
+void MeshView::OnEnable() {
+    Engine::Get().GetRenderer().mMeshes.push_back(this);
+}
+
+void MeshView::OnDisable() {
+    std::erase(Engine::Get().GetRenderer().mMeshes, this);
 }
 
 }  // namespace cr

@@ -10,6 +10,8 @@
 
 namespace cr {
 
+class MeshView;
+
 /// An image in memory: rows from the top, bytes r, g, b, a (not premultiplied).
 struct Picture {
     int width = 0, height = 0;
@@ -39,9 +41,8 @@ public:
     Color GetDimming() const { return mDimming; }
     void SetDimming(Color c) { mDimming = c; }
 
-    /// Called by graphics, groups and canvases.
-    virtual void Changed(Graphic*) {}   ///< its triangles
-    virtual void TreeChanged(Node*) {}  ///< what is drawn below this node, or how it is ordered
+    /// What is drawn below this node, or how it is ordered.
+    void TreeChanged(Node*) { mTreeChanged = true; }
 
     struct Counts {
         int batches = 0, rebuilt = 0, vertices = 0;
@@ -49,6 +50,11 @@ public:
     virtual Counts GetCounts() const { return {}; }
 
 protected:
+    friend class Camera;
+    friend class MeshView;
+    std::vector<Camera*> mCameras;
+    std::vector<MeshView*> mMeshes;
+    bool mTreeChanged = true;
     Color mDimming;
 };
 
@@ -68,13 +74,12 @@ public:
 };
 
 /// A cloud of sprites with short lives, drawn at its node's place in the canvas.
-class Particles : public Component {
+class Particles : public Graphic {
 public:
     SpritePtr sprite;
     int rate = 20, most = 100;
     float life = 1, speed = 100, spread = 360, gravity = 0, size = 16, spin = 0;
     Color from, to = Color::Clear();
-    eBlend blend = eBlend::eNormal;
     void Burst(int count);
     void Play();
     void Stop();  ///< those in flight finish
@@ -83,8 +88,8 @@ public:
     Particles(const Particles&);
     ~Particles() override;
     void OnUpdate() override;
-    void OnEnable() override;
-    void OnDisable() override;
+    void Build(Mesh& mesh) override;
+    TexturePtr GetTexture() const override { return sprite ? sprite->texture : nullptr; }
 
 private:
     struct State;

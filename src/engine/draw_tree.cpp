@@ -1,0 +1,288 @@
+#include "engine/draw_tree.h"
+
+#include <algorithm>
+
+#include "engine/engine.h"
+
+namespace cr {
+namespace {
+
+/// A packed colour times another, premultiplied.
+uint32_t Mix(uint32_t packed, Color by, bool adds) {
+    auto part = [packed](int shift) { return static_cast<float>(packed >> shift & 255) / 255; };
+    const float a = part(24) * by.a;
+    return Color{part(0) * by.r * a, part(8) * by.g * a, part(16) * by.b * a, adds ? 0 : a}.Pack();
+}
+
+bool IsTurnedAway(const Node* node, const Camera& camera) {
+    const Mat4& m = node->GetMatrix();
+    const Mat4& eye = camera.GetNode()->GetMatrix();
+    Vec3 sight = camera.orthographic ? Vec3(eye[2]) : Vec3(m[3] - eye[3]);
+    return glm::dot(glm::cross(Vec3(m[0]), Vec3(m[1])), sight) < 0;
+}
+
+}  // namespace
+
+// --- What is drawn, and in which order
+
+DrawTree::Above DrawTree::Open(Canvas* canvas, const Above& above) {
+    Camera* camera = canvas->GetCamera();
+    if (!camera) return {};
+    if (mOutlineCount == static_cast<int>(mOutlines.size())) mOutlines.emplace_back();
+    Outline& o = mOutlines[mOutlineCount];
+    o.canvas = canvas;
+    o.camera = camera;
+    o.layers = camera->layers;
+    o.items.clear();
+    o.groups.clear();
+    o.masks.clear();
+    // It fades with what it stands in, but leaves its masks: that is how a drop-down opens out of a list.
+    if (above.outline >= 0)
+        for (int g = above.group; g >= 0; g = mOutlines[above.outline].groups[g].parent)
+            o.groups.push_back({mOutlines[above.outline].groups[g].group, -1});
+    std::reverse(o.groups.begin(), o.groups.end());
+    const int last = static_cast<int>(o.groups.size()) - 1;
+    for (int i = 0; i <= last; ++i) o.groups[i].parent = i - 1;
+    return {mOutlineCount++, last, -1};
+}
+
+void DrawTree::Walk(Node* node, Above above) {
+    if (!node->IsActive()) return;
+    for (auto& c : node->mComponents)
+        if (c->mDrawPart == Component::eCanvas && c->IsEnabled()) {
+            auto* canvas = static_cast<Canvas*>(c.get());
+            if (above.outline < 0 || canvas->HasOwnOrder()) above = Open(canvas, above);
+        }
+    if (above.outline >= 0) {
+        Outline& o = mOutlines[above.outline];
+        for (auto& c : node->mComponents)
+            if (c->mDrawPart == Component::eOpacity && c->IsEnabled()) {
+                o.groups.push_back({static_cast<OpacityGroup*>(c.get()), above.group});
+                above.group = static_cast<int>(o.groups.size()) - 1;
+            }
+        if (o.layers >> node->GetLayer() & 1)
+            for (auto& c : node->mComponents)
+                if (c->mDrawPart == Component::eGraphic && c->IsEnabled())
+                    o.items.push_back({static_cast<Graphic*>(c.get()), above.group, above.mask});
+        for (auto& c : node->mComponents)
+            if (c->mDrawPart == Component::eMask && c->IsEnabled()) {
+                o.masks.push_back({static_cast<Mask*>(c.get()), above.mask});
+                above.mask = static_cast<int>(o.masks.size()) - 1;
+            }
+    }
+    for (Node* child : node->GetChildren()) Walk(child, above);
+}
+
+void DrawTree::Collect() {
+    mOutlineCount = 0;
+    for (Node* n : Engine::Get().GetRoots()) Walk(n, {});
+
+    auto found = [this](const Canvas* c) {
+        return std::any_of(mOutlines.begin(), mOutlines.begin() + mOutlineCount,
+                           [c](auto& o) { return o.canvas == c; });
+    };
+    for (auto& list : mLists)
+        if (list->canvas && !found(list->canvas)) {
+            list->canvas = nullptr;
+            list->items.clear();  // lets go of their textures
+            list->batches.clear();
+        }
+    mOrdered.clear();
+    for (int i = 0; i < mOutlineCount; ++i) {
+        Outline& o = mOutlines[i];
+        auto of = [this](const Canvas* c) {
+            return std::find_if(mLists.begin(), mLists.end(), [c](auto& l) { return l->canvas == c; });
+        };
+        auto at = of(o.canvas);
+        if (at == mLists.end()) at = of(nullptr);
+        if (at == mLists.end()) at = mLists.insert(at, std::make_unique<List>());
+        List& list = **at;
+        if (list.canvas != o.canvas || list.items != o.items || list.groups != o.groups || list.masks != o.masks) {
+            std::swap(static_cast<Outline&>(list), o);
+            o.items.clear();
+            list.stale = true;
+        } else {
+            list.camera = o.camera;
+            list.layers = o.layers;
+        }
+        mOrdered.push_back(&list);
+    }
+    // Insertion keeps the tree's order among equals, and unlike stable_sort allocates nothing.
+    for (size_t i = 1; i < mOrdered.size(); ++i)
+        for (size_t j = i; j > 0 && mOrdered[j]->canvas->GetOrder() < mOrdered[j - 1]->canvas->GetOrder(); --j)
+            std::swap(mOrdered[j], mOrdered[j - 1]);
+}
+
+// --- Triangles
+
+bool DrawTree::Update(bool treeChanged) {
+    mRebuilt = 0;
+    for (List* l : mOrdered)
+        treeChanged = treeChanged || l->canvas->GetCamera() != l->camera || l->camera->layers != l->layers;
+    if (treeChanged) Collect();
+    mChanged = treeChanged;
+    for (List* l : mOrdered) Update(*l);
+    return mChanged || mRebuilt;
+}
+
+void DrawTree::UpdateMasks(List& list) {
+    for (Clip& c : list.masks) {
+        const Node* node = c.mask->GetNode();
+        glm::mat3 shape(0);  // nothing is inside of one that has no surface on the screen
+        const Rect r = node->GetRect();
+        Vec2 half = r.Size() / 2.f;
+        const bool circle = c.mask->GetShape() == Mask::eCircle;
+        if (circle) half = Vec2(std::min(half.x, half.y));
+        if (half.x > 0 && half.y > 0 && GetScreenPlane(list.toClip * node->GetMatrix(), shape)) {
+            const Vec2 center = r.Center();
+            shape = glm::mat3(1 / half.x, 0, 0, 0, 1 / half.y, 0, -center.x / half.x, -center.y / half.y, 1) * shape;
+        }
+        mChanged |= shape != c.toShape || circle != c.circle;
+        c.toShape = shape;
+        c.circle = circle;
+    }
+}
+
+void DrawTree::Update(List& list) {
+    for (Group& g : list.groups) {
+        const float alpha = g.group->GetAlpha() * (g.parent < 0 ? 1 : list.groups[g.parent].alpha);
+        g.changed = alpha != g.alpha;
+        g.alpha = alpha;
+    }
+    const Mat4 toClip = list.camera->GetViewProjection();
+    const bool cameraMoved = std::exchange(list.toClip, toClip) != toClip;
+    mChanged |= cameraMoved;
+    UpdateMasks(list);
+    bool arrange = list.stale, regroup = false;
+    for (Item& item : list.items) {
+        Graphic& g = *item.graphic;
+        const Node* node = g.GetNode();
+        const uint32_t place = node->GetPlaceVersion();
+        const bool moved = place != item.place;
+        if (moved) {
+            item.place = place;
+            // The size announces itself; a new pivot does not.
+            const Vec2 corner = node->GetRect().Min();
+            g.mDirty |= corner != item.corner;
+            item.corner = corner;
+        }
+        if (g.mTwoSided && (moved || cameraMoved || g.mDirty)) {
+            const bool turned = IsTurnedAway(node, *list.camera);
+            g.mDirty |= turned != g.mTurned;
+            g.mTurned = turned;
+        }
+        const bool faded = item.group >= 0 && list.groups[item.group].changed;
+        if (!moved && !faded && !g.mDirty && !g.mRecolored && !list.stale) continue;
+
+        const bool built = std::exchange(g.mDirty, false);
+        g.mRecolored = false;
+        if (built) {
+            g.mMesh.Clear();
+            g.Build(g.mMesh);
+        }
+        if (built || list.stale) {
+            TexturePtr texture = g.GetTexture();
+            const bool multiplies = g.mBlend == eBlend::eMultiply;
+            regroup |= texture != item.texture || multiplies != item.multiplies;
+            item.texture = std::move(texture);
+            item.multiplies = multiplies;
+            arrange |= g.mMesh.vertices.size() > item.vertexRoom || g.mMesh.indices.size() > item.indexRoom;
+        }
+        ++mRebuilt;
+        if (arrange) continue;
+        Write(list, item);
+        if (built) WriteIndices(list, item);
+    }
+    list.stale = false;
+    if (arrange) Arrange(list);
+    if (arrange || regroup) MakeBatches(list);
+}
+
+void DrawTree::Arrange(List& list) {
+    uint32_t vertices = 0, indices = 0;
+    for (Item& item : list.items) {
+        const Mesh& mesh = item.graphic->mMesh;
+        // What outgrew its room will do so again: texts that count.
+        auto grow = [](uint32_t& room, size_t needed) {
+            if (needed > room) room = static_cast<uint32_t>(room ? needed + needed / 2 : needed);
+        };
+        grow(item.vertexRoom, mesh.vertices.size());
+        grow(item.indexRoom, mesh.indices.size());
+        item.vertex = std::exchange(vertices, vertices + item.vertexRoom);
+        item.index = std::exchange(indices, indices + item.indexRoom);
+    }
+    list.vertices.resize(vertices);
+    list.indices.resize(indices);
+    for (Item& item : list.items) {
+        Write(list, item);
+        WriteIndices(list, item);
+    }
+    list.newVertices.Add(0, vertices);
+    list.newIndices.Add(0, indices);
+}
+
+void DrawTree::MakeBatches(List& list) {
+    list.batches.clear();
+    for (Item& item : list.items) {
+        if (!item.indexRoom) continue;
+        const Texture* texture = item.texture.get();
+        Batch* b = list.batches.empty() ? nullptr : &list.batches.back();
+        auto slot = [&]() -> uint32_t {
+            auto end = b->textures.begin() + b->textureCount;
+            return texture ? static_cast<uint32_t>(std::find(b->textures.begin(), end, texture) - b->textures.begin())
+                           : 0;
+        };
+        if (!b || b->mask != item.mask || b->multiplies != item.multiplies || slot() == kSlots) {
+            b = &list.batches.emplace_back();
+            b->mask = item.mask;
+            b->multiplies = item.multiplies;
+            b->firstIndex = item.index;
+        }
+        const uint32_t s = slot();
+        if (texture && s == b->textureCount) b->textures[b->textureCount++] = texture;
+        b->indexCount = item.index + item.indexRoom - b->firstIndex;
+        if (std::exchange(item.slot, s) != s) Write(list, item);
+    }
+}
+
+void DrawTree::Write(List& list, const Item& item) {
+    const Graphic& g = *item.graphic;
+    const Mesh& mesh = g.mMesh;
+    Vertex* out = list.vertices.data() + item.vertex;
+    list.newVertices.Add(item.vertex, static_cast<uint32_t>(mesh.vertices.size()));
+
+    Color by = g.mTint;
+    if (item.group >= 0) by.a *= list.groups[item.group].alpha;
+    uint32_t look = item.slot;
+    if (g.mGrey) look |= eGrey;
+    if (g.mUndimmed) look |= eUndimmed;
+    if (!item.texture) look |= ePlain;
+    const Mat4& m = g.GetNode()->GetMatrix();
+    const Vec3 x(m[0]), y(m[1]), z(m[2]), origin(m[3]);
+    uint32_t last = 0, color = 0;  // most meshes have one colour
+    for (const cr::Vertex& v : mesh.vertices) {
+        if (v.color != last) color = Mix(last = v.color, by, g.mBlend == eBlend::eAdd);
+        out->position = origin + x * v.position.x + y * v.position.y;
+        if (v.position.z != 0) out->position += z * v.position.z;
+        out->uv = v.uv;
+        out->color = color;
+        out->look = look;
+        ++out;
+    }
+    if (by.a <= 0)  // drawn as a point, an invisible picture fills no pixels
+        for (Vertex* v = list.vertices.data() + item.vertex; v != out; ++v) v->position = origin;
+}
+
+void DrawTree::WriteIndices(List& list, const Item& item) {
+    const auto& indices = item.graphic->mMesh.indices;
+    bool changed = false;
+    for (uint32_t i = 0; i < item.indexRoom; ++i) {
+        const uint32_t index = item.vertex + (i < indices.size() ? indices[i] : 0);  // the rest are points
+        uint32_t& out = list.indices[item.index + i];
+        changed |= out != index;
+        out = index;
+    }
+    if (changed) list.newIndices.Add(item.index, item.indexRoom);
+}
+
+}  // namespace cr

@@ -1,0 +1,118 @@
+#pragma once
+#include <array>
+#include <memory>
+#include <vector>
+
+#include "engine/canvas.h"
+#include "engine/graphic.h"
+
+namespace cr {
+
+/// The scene's graphics as triangles in the world, ready to draw: a list for each canvas that is ordered on its own.
+/// A list lives as long as its canvas, and only what changed is written to it again.
+class DrawTree {
+public:
+    /// How many textures a batch can take from, so that texts between pictures do not part it.
+    static constexpr int kSlots = 4;
+
+    struct Vertex {
+        Vec3 position;
+        Vec2 uv;
+        uint32_t color;  ///< premultiplied; without alpha it adds light
+        uint32_t look;   ///< the texture's slot, and eLook
+    };
+    enum eLook : uint32_t { eGrey = 4, ePlain = 8, eUndimmed = 16 };
+
+    struct Batch {
+        std::array<const Texture*, kSlots> textures{};
+        uint32_t textureCount = 0;
+        bool multiplies = false;
+        int mask = -1;
+        uint32_t firstIndex = 0, indexCount = 0;
+    };
+    /// What changed and is not on the graphics card yet.
+    struct Span {
+        uint32_t from = ~0u, to = 0;
+        bool IsEmpty() const { return from >= to; }
+        void Add(uint32_t first, uint32_t count) {
+            from = std::min(from, first);
+            to = std::max(to, first + count);
+        }
+    };
+
+    struct Item {
+        Graphic* graphic;
+        int group, mask;  ///< the nearest above, or -1
+        TexturePtr texture{};
+        bool multiplies = false;
+        uint32_t place = 0;
+        Vec2 corner{0};  ///< of the rectangle
+        uint32_t slot = 0;
+        uint32_t vertex = 0, vertexRoom = 0, index = 0, indexRoom = 0;
+        bool operator==(const Item& o) const { return graphic == o.graphic && group == o.group && mask == o.mask; }
+    };
+    struct Group {
+        OpacityGroup* group;
+        int parent;
+        float alpha = -1;  ///< with those above
+        bool changed = false;
+        bool operator==(const Group& o) const { return group == o.group && parent == o.parent; }
+    };
+    struct Clip {
+        Mask* mask;
+        int parent;
+        glm::mat3 toShape{0};  ///< from the screen (GetScreenPlane) to a shape that reaches from -1 to 1
+        bool circle = false;
+        bool operator==(const Clip& o) const { return mask == o.mask && parent == o.parent; }
+    };
+
+    struct Outline {
+        Canvas* canvas = nullptr;
+        Camera* camera = nullptr;
+        uint32_t layers = 0;  ///< that the camera saw
+        std::vector<Item> items;
+        std::vector<Group> groups;
+        std::vector<Clip> masks;
+    };
+    struct List : Outline {
+        Mat4 toClip{0};
+        bool stale = true;  ///< its items are new
+        std::vector<Vertex> vertices;
+        std::vector<uint32_t> indices;
+        std::vector<Batch> batches;
+        Span newVertices, newIndices;
+        uint32_t buffers[3] = {};  ///< the renderer's: vertex array, vertices, indices
+        size_t sizes[2] = {};      ///< of the last two
+    };
+
+    /// Brings the lists up to date. `treeChanged`: graphics came, went or changed places. True when anything differs.
+    bool Update(bool treeChanged);
+    /// Back to front, those of all cameras together.
+    const std::vector<List*>& GetLists() const { return mOrdered; }
+    /// With those that wait for another canvas.
+    const std::vector<std::unique_ptr<List>>& GetAllLists() const { return mLists; }
+    int GetRebuilt() const { return mRebuilt; }  ///< graphics written in the last update
+
+private:
+    struct Above {
+        int outline = -1, group = -1, mask = -1;
+    };
+    void Collect();
+    void Walk(Node* node, Above above);
+    Above Open(Canvas* canvas, const Above& above);
+    void Update(List& list);
+    void UpdateMasks(List& list);
+    void Arrange(List& list);
+    void MakeBatches(List& list);
+    void Write(List& list, const Item& item);
+    void WriteIndices(List& list, const Item& item);
+
+    std::vector<std::unique_ptr<List>> mLists;
+    std::vector<List*> mOrdered;
+    std::vector<Outline> mOutlines;  ///< of the last walk; kept for their memory
+    int mOutlineCount = 0;
+    int mRebuilt = 0;
+    bool mChanged = false;
+};
+
+}  // namespace cr

@@ -1,0 +1,585 @@
+#include "engine/gl_renderer.h"
+
+#include <GLES3/gl3.h>
+
+#include <algorithm>
+#include <cstddef>
+#include <cstring>
+
+#include "engine/draw_tree.h"
+#include "engine/engine.h"
+#include "engine/log.h"
+#include "engine/window.h"
+
+namespace cr {
+namespace {
+
+constexpr int kMostMasks = 8;  ///< one inside the other
+/// An unchanged frame isn't drawn again, save now and then: a window can lose its picture to another.
+constexpr int kIdleFrames = 15;
+constexpr int kBlurShrink = 4;
+
+// ES 3.0 knows no sampler that is chosen at run time. Most batches need one texture only, so there the choice is left
+// out; the same for masks.
+constexpr const char* kQuadVertices = R"(
+layout(location = 0) in vec3 aPosition;
+layout(location = 1) in vec2 aUv;
+layout(location = 2) in vec4 aColor;
+layout(location = 3) in uint aLook;
+uniform mat4 uToClip;
+uniform vec3 uDimming;
+out vec2 vUv;
+out vec4 vColor;
+flat out uint vLook;
+void main() {
+    gl_Position = uToClip * vec4(aPosition, 1.0);
+    vUv = aUv;
+    vColor = aColor;
+    vLook = aLook;
+    if ((aLook & 16u) == 0u) vColor.rgb *= uDimming;
+}
+)";
+constexpr const char* kQuadPixels = R"(
+uniform sampler2D uTexture0, uTexture1, uTexture2, uTexture3;
+in vec2 vUv;
+in vec4 vColor;
+flat in uint vLook;
+out vec4 oColor;
+
+#ifdef MASKED
+uniform mat3 uMasks[8];
+uniform bool uCircles[8];
+uniform int uMaskCount;
+uniform vec2 uPixel;
+
+float Cover() {
+    vec3 place = vec3(gl_FragCoord.xy * uPixel - 1.0, 1.0);
+    float cover = 1.0;
+    for (int i = 0; i < uMaskCount; ++i) {
+        vec3 p = uMasks[i] * place;
+        if (p.z <= 0.0) return 0.0;
+        vec2 at = abs(p.xy / p.z);
+        if (uCircles[i]) at = vec2(length(at), 0.0);
+        vec2 inside = clamp((1.0 - at) / max(fwidth(at), 1e-6) + 0.5, 0.0, 1.0);
+        cover *= min(inside.x, inside.y);
+    }
+    return cover;
+}
+#endif
+
+void main() {
+    vec4 color = vColor;
+    if ((vLook & 8u) == 0u) {
+#ifdef MANY
+        uint slot = vLook & 3u;
+        if (slot == 0u) color *= texture(uTexture0, vUv);
+        else if (slot == 1u) color *= texture(uTexture1, vUv);
+        else if (slot == 2u) color *= texture(uTexture2, vUv);
+        else color *= texture(uTexture3, vUv);
+#else
+        color *= texture(uTexture0, vUv);
+#endif
+    }
+    if ((vLook & 4u) != 0u) color.rgb = vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114)));
+#ifdef MASKED
+    color *= Cover();
+#endif
+    oColor = color;
+}
+)";
+
+constexpr const char* kSolidVertices = R"(
+layout(location = 0) in vec3 aPosition;
+layout(location = 1) in vec3 aNormal;
+layout(location = 2) in vec2 aUv;
+uniform mat4 uToClip, uToWorld;
+out vec3 vNormal;
+out vec2 vUv;
+void main() {
+    gl_Position = uToClip * (uToWorld * vec4(aPosition, 1.0));
+    vNormal = mat3(uToWorld) * aNormal;
+    vUv = aUv;
+}
+)";
+constexpr const char* kSolidPixels = R"(
+uniform sampler2D uTexture0;
+uniform vec4 uColor;
+uniform bool uTextured, uLit;
+in vec3 vNormal;
+in vec2 vUv;
+out vec4 oColor;
+void main() {
+    vec4 color = uTextured ? uColor * texture(uTexture0, vUv) : uColor;
+    float size = length(vNormal);
+    if (uLit && size > 0.0) color.rgb *= 0.65 + 0.35 * dot(vNormal / size, normalize(vec3(-0.4, 0.8, -0.5)));
+    if (color.a <= 0.0) discard;
+    oColor = color;
+}
+)";
+
+constexpr const char* kScreenVertices = R"(
+out vec2 vUv;
+void main() {
+    vUv = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0;
+    gl_Position = vec4(vUv * 2.0 - 1.0, 0.0, 1.0);
+}
+)";
+constexpr const char* kBlurPixels = R"(
+uniform sampler2D uTexture0;
+uniform vec2 uStep;
+in vec2 vUv;
+out vec4 oColor;
+void main() {
+    // Between two pixels, one look reads both.
+    oColor = texture(uTexture0, vUv) * 0.227027;
+    oColor += (texture(uTexture0, vUv + uStep * 1.384615) + texture(uTexture0, vUv - uStep * 1.384615)) * 0.316216;
+    oColor += (texture(uTexture0, vUv + uStep * 3.230769) + texture(uTexture0, vUv - uStep * 3.230769)) * 0.070270;
+}
+)";
+
+GLuint Compile(GLenum kind, const char* defines, const char* source) {
+    const char* parts[] = {"#version 300 es\nprecision highp float;\n", defines, source};
+    GLuint shader = glCreateShader(kind);
+    glShaderSource(shader, 3, parts, nullptr);
+    glCompileShader(shader);
+    char text[512] = "";
+    glGetShaderInfoLog(shader, sizeof text, nullptr, text);
+    GLint good = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
+    if (!good) LogError("A shader does not compile: {}", text);
+    return shader;
+}
+
+struct Program {
+    GLuint id = 0;
+    GLint toClip, toWorld, dimming, masks, circles, maskCount, pixel, color, textured, lit, step;
+
+    void Make(const char* vertices, const char* pixels, const char* defines = "") {
+        id = glCreateProgram();
+        for (GLuint shader :
+             {Compile(GL_VERTEX_SHADER, defines, vertices), Compile(GL_FRAGMENT_SHADER, defines, pixels)}) {
+            glAttachShader(id, shader);
+            glDeleteShader(shader);
+        }
+        glLinkProgram(id);
+        auto find = [this](const char* name) { return glGetUniformLocation(id, name); };
+        toClip = find("uToClip");
+        toWorld = find("uToWorld");
+        dimming = find("uDimming");
+        masks = find("uMasks");
+        circles = find("uCircles");
+        maskCount = find("uMaskCount");
+        pixel = find("uPixel");
+        color = find("uColor");
+        textured = find("uTextured");
+        lit = find("uLit");
+        step = find("uStep");
+        glUseProgram(id);
+        for (int i = 0; i < DrawTree::kSlots; ++i) glUniform1i(find(fmt::format("uTexture{}", i).c_str()), i);
+    }
+};
+
+class GlTexture : public Texture {
+public:
+    GlTexture(int w, int h, bool smooth, std::weak_ptr<void> context) : mContext(std::move(context)) {
+        width = w;
+        height = h;
+        glGenTextures(1, &id);
+        glBindTexture(GL_TEXTURE_2D, id);
+        for (GLenum p : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+            glTexParameteri(GL_TEXTURE_2D, p, smooth ? GL_LINEAR : GL_NEAREST);
+        for (GLenum p : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, p, GL_CLAMP_TO_EDGE);
+        glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, w, h);
+    }
+    ~GlTexture() override {
+        if (!mContext.expired()) glDeleteTextures(1, &id);  // else it went with the context
+    }
+    GLuint id = 0;
+
+private:
+    std::weak_ptr<void> mContext;
+};
+
+/// Something to draw into, other than the window.
+struct Target {
+    GLuint frame = 0, color = 0, depth = 0;
+    int width = 0, height = 0, samples = 0;
+
+    void Make(int w, int h, int samplesWanted) {
+        if (frame && w == width && h == height && samplesWanted == samples) return;
+        Drop();
+        width = w;
+        height = h;
+        samples = samplesWanted;
+        glGenFramebuffers(1, &frame);
+        glBindFramebuffer(GL_FRAMEBUFFER, frame);
+        auto attach = [&](GLuint& buffer, GLenum format, GLenum place) {
+            glGenRenderbuffers(1, &buffer);
+            glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+            glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, w, h);
+            glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+        };
+        attach(color, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+        attach(depth, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
+    }
+    void Drop() {
+        if (!frame) return;
+        glDeleteFramebuffers(1, &frame);
+        glDeleteRenderbuffers(1, &color);
+        glDeleteRenderbuffers(1, &depth);
+        *this = {};
+    }
+};
+
+class GlRenderer : public Renderer {
+public:
+    explicit GlRenderer(Window& window) : mWindow(window) {
+        mSize = window.GetSize();
+        for (int i = 0; i < 4; ++i)
+            mQuads[i].Make(kQuadVertices, kQuadPixels,
+                           std::array{"", "#define MANY\n", "#define MASKED\n", "#define MANY\n#define MASKED\n"}[i]);
+        mSolid.Make(kSolidVertices, kSolidPixels);
+        mBlur.Make(kScreenVertices, kBlurPixels);
+        glGenVertexArrays(1, &mNoVertices);
+        glEnable(GL_BLEND);
+    }
+
+    void Resize(int width, int height) override {
+        mSize = Vec2(width, height);
+        mStale = true;
+    }
+
+    TexturePtr MakeTexture(const Picture& p, bool smooth) override {
+        auto t = std::make_shared<GlTexture>(std::max(p.width, 1), std::max(p.height, 1), smooth, mContext);
+        Update(*t, 0, 0, p);
+        return t;
+    }
+
+    void Update(Texture& t, int x, int y, const Picture& part) override {
+        if (part.width <= 0 || part.height <= 0 || x < 0 || y < 0 || x + part.width > t.width ||
+            y + part.height > t.height || part.pixels.size() < size_t(part.width) * part.height * 4) {
+            LogError("A picture of {} x {} does not fit its texture", part.width, part.height);
+            return;
+        }
+        // The lowest row comes first, and colours are premultiplied: so the edges of transparent parts stay clean.
+        mPixels.resize(size_t(part.width) * part.height * 4);
+        uint8_t* out = mPixels.data();
+        for (int row = part.height; row-- > 0;) {
+            const uint8_t* in = part.pixels.data() + size_t(row) * part.width * 4;
+            for (int i = 0; i < part.width; ++i, in += 4, out += 4) {
+                const unsigned a = in[3];
+                for (int c = 0; c < 3; ++c) out[c] = static_cast<uint8_t>((in[c] * a + 127) / 255);
+                out[3] = in[3];
+            }
+        }
+        glBindTexture(GL_TEXTURE_2D, static_cast<GlTexture&>(t).id);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, x, t.height - y - part.height, part.width, part.height, GL_RGBA,
+                        GL_UNSIGNED_BYTE, mPixels.data());
+        mStale = true;
+    }
+
+    void SetMultisampling(int samples) override {
+        GLint most = 0;
+        glGetIntegerv(GL_MAX_SAMPLES, &most);
+        mSamples = std::clamp(samples, 0, static_cast<int>(most));
+        if (!mSamples) mSmooth.Drop();
+        mStale = true;
+    }
+
+    void Frame() override {
+        mStale |= mTree.Update(std::exchange(mTreeChanged, false));
+        Plan();
+        if (!mStale && ++mIdle < kIdleFrames) return;
+        mStale = false;
+        mIdle = 0;
+        for (auto& list : mTree.GetAllLists()) Send(*list);
+        DrawSmooth(0);
+        mWindow.Present();
+    }
+
+    Picture Capture() override {
+        const int w = static_cast<int>(mSize.x), h = static_cast<int>(mSize.y);
+        mCopy.Make(w, h, 0);
+        DrawSmooth(mCopy.frame);
+        glBindFramebuffer(GL_FRAMEBUFFER, mCopy.frame);
+        Picture p{w, h, {}};
+        p.pixels.resize(size_t(w) * h * 4);
+        glReadPixels(0, 0, w, h, GL_RGBA, GL_UNSIGNED_BYTE, p.pixels.data());
+        for (int row = 0; row < h / 2; ++row)
+            std::swap_ranges(p.pixels.begin() + size_t(row) * w * 4, p.pixels.begin() + size_t(row + 1) * w * 4,
+                             p.pixels.begin() + size_t(h - 1 - row) * w * 4);
+        return p;
+    }
+
+    TexturePtr CaptureBlurred() override {
+        // Drawn small to begin with, the last frame costs next to nothing.
+        const int w = std::max(1, static_cast<int>(mSize.x) / kBlurShrink);
+        const int h = std::max(1, static_cast<int>(mSize.y) / kBlurShrink);
+        mCopy.Make(w, h, 0);
+        Draw(mCopy.frame, w, h);
+        auto result = std::make_shared<GlTexture>(w, h, true, mContext);
+        GlTexture other(w, h, true, mContext);
+        glBindTexture(GL_TEXTURE_2D, other.id);
+        glBindFramebuffer(GL_FRAMEBUFFER, mCopy.frame);
+        glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, w, h);
+
+        GLuint frame = 0;
+        glGenFramebuffers(1, &frame);
+        glBindFramebuffer(GL_FRAMEBUFFER, frame);
+        glUseProgram(mBlur.id);
+        glBindVertexArray(mNoVertices);
+        glDisable(GL_BLEND);
+        for (int i = 0; i < 6; ++i) {
+            const bool across = i % 2 == 0;
+            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, across ? result->id : other.id,
+                                   0);
+            glBindTexture(GL_TEXTURE_2D, across ? other.id : result->id);
+            glUniform2f(mBlur.step, across ? 1.f / static_cast<float>(w) : 0, across ? 0 : 1.f / static_cast<float>(h));
+            glDrawArrays(GL_TRIANGLES, 0, 3);
+        }
+        glEnable(GL_BLEND);
+        glBindTexture(GL_TEXTURE_2D, result->id);
+        glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, w, h);
+        glDeleteFramebuffers(1, &frame);
+        return result;
+    }
+
+    Counts GetCounts() const override {
+        Counts c;
+        c.rebuilt = mTree.GetRebuilt();
+        for (const DrawTree::List* l : mTree.GetLists()) {
+            c.batches += static_cast<int>(l->batches.size());
+            c.vertices += static_cast<int>(l->vertices.size());
+        }
+        return c;
+    }
+
+private:
+    struct Solid {
+        std::shared_ptr<const std::vector<MeshView::Point>> points;
+        TexturePtr texture;
+        Mat4 toWorld;
+        Color color;
+        bool lit;
+        bool operator==(const Solid&) const = default;
+    };
+    struct SolidBuffer {
+        std::weak_ptr<const void> points;
+        GLuint array, buffer;
+    };
+    /// What one camera draws. With it, the last frame can be drawn again whatever became of the scene.
+    struct Pass {
+        Mat4 toClip;
+        bool clears;
+        Color background;
+        size_t solids, lists;  ///< where its own end
+        bool operator==(const Pass&) const = default;
+    };
+    struct Scene {
+        std::vector<Pass> passes;
+        std::vector<Solid> solids;
+        std::vector<const DrawTree::List*> lists;
+        Color dimming;
+        bool operator==(const Scene&) const = default;
+    };
+
+    void Plan() {
+        mCamerasByDepth = mCameras;
+        for (size_t i = 1; i < mCamerasByDepth.size(); ++i)
+            for (size_t j = i; j > 0 && mCamerasByDepth[j]->depth < mCamerasByDepth[j - 1]->depth; --j)
+                std::swap(mCamerasByDepth[j], mCamerasByDepth[j - 1]);
+        Scene& s = mNext;
+        s.passes.clear();
+        s.solids.clear();
+        s.lists.clear();
+        s.dimming = mDimming;
+        for (const Camera* camera : mCamerasByDepth) {
+            const size_t first = s.solids.size();
+            for (const MeshView* m : mMeshes) {
+                if (!m->points || m->points->empty() || !(camera->layers >> m->GetNode()->GetLayer() & 1)) continue;
+                const Mat4& toWorld = m->GetNode()->GetMatrix();
+                if (glm::determinant(glm::mat3(toWorld)) == 0 && toWorld[0] == Vec4(0)) continue;
+                s.solids.push_back({m->points, m->texture, toWorld, m->color, m->lit});
+            }
+            // What shines through comes last.
+            std::partition(s.solids.begin() + static_cast<ptrdiff_t>(first), s.solids.end(),
+                           [](const Solid& v) { return v.color.a >= 1; });
+            for (const DrawTree::List* l : mTree.GetLists())
+                if (l->camera == camera) s.lists.push_back(l);
+            s.passes.push_back(
+                {camera->GetViewProjection(), camera->clears, camera->background, s.solids.size(), s.lists.size()});
+        }
+        if (mNow == mNext) return;
+        std::swap(mNow, mNext);
+        mStale = true;
+    }
+
+    /// Brings what changed to the graphics card.
+    void Send(DrawTree::List& list) {
+        if (list.newVertices.IsEmpty() && list.newIndices.IsEmpty()) return;
+        if (!list.buffers[0]) {
+            glGenVertexArrays(1, &list.buffers[0]);
+            glGenBuffers(2, &list.buffers[1]);
+            glBindVertexArray(list.buffers[0]);
+            glBindBuffer(GL_ARRAY_BUFFER, list.buffers[1]);
+            glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, list.buffers[2]);
+            using V = DrawTree::Vertex;
+            auto at = [](size_t offset) { return reinterpret_cast<const void*>(offset); };
+            glVertexAttribPointer(0, 3, GL_FLOAT, false, sizeof(V), at(offsetof(V, position)));
+            glVertexAttribPointer(1, 2, GL_FLOAT, false, sizeof(V), at(offsetof(V, uv)));
+            glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, true, sizeof(V), at(offsetof(V, color)));
+            glVertexAttribIPointer(3, 1, GL_UNSIGNED_INT, sizeof(V), at(offsetof(V, look)));
+            for (GLuint i = 0; i < 4; ++i) glEnableVertexAttribArray(i);
+        }
+        glBindVertexArray(list.buffers[0]);
+        glBindBuffer(GL_ARRAY_BUFFER, list.buffers[1]);
+        auto send = [](GLenum kind, auto& data, DrawTree::Span& span, size_t& size) {
+            if (span.IsEmpty()) return;
+            constexpr size_t kOne = sizeof(data[0]);
+            // Replaced as a whole, the old buffer may still be read from.
+            if (data.size() > size || (span.to - span.from) * 2 > data.size()) {
+                glBufferData(kind, static_cast<GLsizeiptr>(data.size() * kOne), data.data(), GL_DYNAMIC_DRAW);
+                size = data.size();
+            } else {
+                glBufferSubData(kind, static_cast<GLintptr>(span.from * kOne),
+                                static_cast<GLsizeiptr>((span.to - span.from) * kOne), data.data() + span.from);
+            }
+            span = {};
+        };
+        send(GL_ARRAY_BUFFER, list.vertices, list.newVertices, list.sizes[0]);
+        send(GL_ELEMENT_ARRAY_BUFFER, list.indices, list.newIndices, list.sizes[1]);
+    }
+
+    /// With multisampling when it is on.
+    void DrawSmooth(GLuint frame) {
+        const int w = static_cast<int>(mSize.x), h = static_cast<int>(mSize.y);
+        if (!mSamples) return Draw(frame, w, h);
+        mSmooth.Make(w, h, mSamples);
+        Draw(mSmooth.frame, w, h);
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, mSmooth.frame);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
+        glBlitFramebuffer(0, 0, w, h, 0, 0, w, h, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    }
+
+    void Draw(GLuint frame, int width, int height) {
+        glBindFramebuffer(GL_FRAMEBUFFER, frame);
+        glViewport(0, 0, width, height);
+        glDepthMask(true);
+        glClearColor(0, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+        size_t solid = 0, list = 0;
+        for (const Pass& pass : mNow.passes) {
+            if (pass.clears) {
+                const Color& c = pass.background;
+                glClearColor(c.r, c.g, c.b, 1);
+                glClear(GL_COLOR_BUFFER_BIT);
+            }
+            if (solid < pass.solids) DrawSolids(pass, solid);
+            solid = pass.solids;
+            for (; list < pass.lists; ++list)
+                for (const DrawTree::Batch& b : mNow.lists[list]->batches)
+                    DrawBatch(*mNow.lists[list], b,
+                              {2.f / static_cast<float>(width), 2.f / static_cast<float>(height)});
+        }
+    }
+
+    void DrawBatch(const DrawTree::List& list, const DrawTree::Batch& b, Vec2 pixel) {
+        const Program& p = mQuads[(b.textureCount > 1) + (b.mask >= 0) * 2];
+        glUseProgram(p.id);
+        glUniformMatrix4fv(p.toClip, 1, false, &list.toClip[0][0]);
+        glUniform3f(p.dimming, mNow.dimming.r, mNow.dimming.g, mNow.dimming.b);
+        if (b.mask >= 0) {
+            glm::mat3 masks[kMostMasks];
+            GLint circles[kMostMasks];
+            int count = 0;
+            for (int i = b.mask; i >= 0 && count < kMostMasks; i = list.masks[static_cast<size_t>(i)].parent) {
+                masks[count] = list.masks[static_cast<size_t>(i)].toShape;
+                circles[count++] = list.masks[static_cast<size_t>(i)].circle;
+            }
+            glUniformMatrix3fv(p.masks, count, false, &masks[0][0][0]);
+            glUniform1iv(p.circles, count, circles);
+            glUniform1i(p.maskCount, count);
+            glUniform2f(p.pixel, pixel.x, pixel.y);
+        }
+        for (GLuint i = 0; i < b.textureCount; ++i) {
+            glActiveTexture(GL_TEXTURE0 + i);
+            glBindTexture(GL_TEXTURE_2D, static_cast<const GlTexture*>(b.textures[i])->id);
+        }
+        glActiveTexture(GL_TEXTURE0);
+        glBlendFunc(b.multiplies ? GL_DST_COLOR : GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+        glBindVertexArray(list.buffers[0]);
+        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(b.indexCount), GL_UNSIGNED_INT,
+                       reinterpret_cast<const void*>(b.firstIndex * sizeof(uint32_t)));
+    }
+
+    void DrawSolids(const Pass& pass, size_t from) {
+        glClear(GL_DEPTH_BUFFER_BIT);
+        glEnable(GL_DEPTH_TEST);
+        glUseProgram(mSolid.id);
+        glUniformMatrix4fv(mSolid.toClip, 1, false, &pass.toClip[0][0]);
+        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+        for (size_t i = from; i < pass.solids; ++i) {
+            const Solid& s = mNow.solids[i];
+            const Color c = s.color * mNow.dimming;
+            glDepthMask(s.color.a >= 1);
+            glUniformMatrix4fv(mSolid.toWorld, 1, false, &s.toWorld[0][0]);
+            glUniform4f(mSolid.color, c.r * s.color.a, c.g * s.color.a, c.b * s.color.a, s.color.a);
+            glUniform1i(mSolid.lit, s.lit);
+            glUniform1i(mSolid.textured, s.texture != nullptr);
+            if (s.texture) glBindTexture(GL_TEXTURE_2D, static_cast<GlTexture&>(*s.texture).id);
+            glBindVertexArray(GetArray(s));
+            glDrawArrays(GL_TRIANGLES, 0, static_cast<GLsizei>(s.points->size()));
+        }
+        glDepthMask(true);
+        glDisable(GL_DEPTH_TEST);
+    }
+
+    GLuint GetArray(const Solid& s) {
+        for (const SolidBuffer& b : mSolidBuffers)
+            if (!b.points.owner_before(s.points) && !s.points.owner_before(b.points)) return b.array;
+        std::erase_if(mSolidBuffers, [](const SolidBuffer& b) {
+            if (!b.points.expired()) return false;
+            glDeleteVertexArrays(1, &b.array);
+            glDeleteBuffers(1, &b.buffer);
+            return true;
+        });
+        SolidBuffer b{s.points, 0, 0};
+        glGenVertexArrays(1, &b.array);
+        glGenBuffers(1, &b.buffer);
+        glBindVertexArray(b.array);
+        glBindBuffer(GL_ARRAY_BUFFER, b.buffer);
+        using P = MeshView::Point;
+        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(s.points->size() * sizeof(P)), s.points->data(),
+                     GL_STATIC_DRAW);
+        auto at = [](size_t offset) { return reinterpret_cast<const void*>(offset); };
+        glVertexAttribPointer(0, 3, GL_FLOAT, false, sizeof(P), at(offsetof(P, position)));
+        glVertexAttribPointer(1, 3, GL_FLOAT, false, sizeof(P), at(offsetof(P, normal)));
+        glVertexAttribPointer(2, 2, GL_FLOAT, false, sizeof(P), at(offsetof(P, uv)));
+        for (GLuint i = 0; i < 3; ++i) glEnableVertexAttribArray(i);
+        mSolidBuffers.push_back(b);
+        return b.array;
+    }
+
+    Window& mWindow;
+    std::shared_ptr<void> mContext = std::make_shared<int>();  ///< textures may outlive it
+    Vec2 mSize;
+    DrawTree mTree;
+    Scene mNow, mNext;
+    std::vector<Camera*> mCamerasByDepth;
+    std::vector<SolidBuffer> mSolidBuffers;
+    std::vector<uint8_t> mPixels;
+    Program mQuads[4], mSolid, mBlur;
+    GLuint mNoVertices = 0;
+    Target mSmooth, mCopy;
+    int mSamples = 0, mIdle = 0;
+    bool mStale = true;  ///< there is something new to draw
+};
+
+}  // namespace
+
+std::unique_ptr<Renderer> MakeGlRenderer(Window& window) {
+    window.MakeCurrent();
+    return std::make_unique<GlRenderer>(window);
+}
+
+}  // namespace cr

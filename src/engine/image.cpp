@@ -1,0 +1,165 @@
+#include "engine/image.h"
+
+#include "engine/assets.h"
+#include "engine/engine.h"
+
+namespace cr {
+namespace {
+
+constexpr int kMostTiles = 4096;
+
+/// The part of a quad between two corners given from 0 to 1.
+Rect Part(Rect r, Vec2 from, Vec2 to) {
+    return {r.x + r.w * from.x, r.y + r.h * from.y, r.w * (to.x - from.x), r.h * (to.y - from.y)};
+}
+
+void AddSliced(Mesh& mesh, Rect place, const Sprite& sprite, Rect uv, Color color) {
+    // Too small for its borders, it keeps their proportions.
+    const Vec4 border = sprite.border;  // left, top, right, bottom
+    const float wide = border.x + border.z, high = border.y + border.w;
+    const float shrink = std::min({1.f, wide > 0 ? place.w / wide : 1.f, high > 0 ? place.h / high : 1.f});
+    const Vec4 edge = border * shrink;
+    const Vec2 size = glm::max(sprite.size, Vec2(1e-3f));
+    const float x[] = {0, edge.x, place.w - edge.z, place.w}, y[] = {0, edge.w, place.h - edge.y, place.h};
+    const float u[] = {0, border.x / size.x, 1 - border.z / size.x, 1};
+    const float v[] = {0, border.w / size.y, 1 - border.y / size.y, 1};
+    for (int row = 0; row < 3; ++row)
+        for (int column = 0; column < 3; ++column) {
+            Rect r{place.x + x[column], place.y + y[row], x[column + 1] - x[column], y[row + 1] - y[row]};
+            if (r.w > 0 && r.h > 0) mesh.AddQuad(r, Part(uv, {u[column], v[row]}, {u[column + 1], v[row + 1]}), color);
+        }
+}
+
+void AddTiled(Mesh& mesh, Rect place, Vec2 tile, Rect uv, Color color) {
+    if (tile.x <= 0 || tile.y <= 0) return mesh.AddQuad(place, uv, color);
+    while (place.w / tile.x * (place.h / tile.y) > kMostTiles) tile *= 2.f;
+    for (float y = 0; y < place.h; y += tile.y)
+        for (float x = 0; x < place.w; x += tile.x) {
+            Vec2 size = glm::min(tile, place.Size() - Vec2(x, y));
+            mesh.AddQuad({place.x + x, place.y + y, size.x, size.y}, Part(uv, {0, 0}, size / tile), color);
+        }
+}
+
+/// A pie, from the top.
+void AddRadial(Mesh& mesh, Rect place, Rect uv, Color color, float amount, bool reversed) {
+    const uint32_t packed = color.Pack();
+    auto add = [&](Vec2 p) {  // from the centre, -1 to 1
+        if (reversed) p.x = -p.x;
+        p = p / 2.f + .5f;
+        mesh.vertices.push_back(
+            {{place.x + place.w * p.x, place.y + place.h * p.y, 0}, {uv.x + uv.w * p.x, uv.y + uv.h * p.y}, packed});
+    };
+    const float end = amount * 8;  // in eighths of the way round: corners are at 1, 3, 5, 7
+    add({0, 0});
+    add({0, 1});
+    const Vec2 corners[] = {{1, 1}, {1, -1}, {-1, -1}, {-1, 1}};
+    for (int i = 0; i < 4 && end > 2 * i + 1; ++i) add(corners[i]);
+    const float angle = amount * 2 * glm::pi<float>();
+    const Vec2 direction(std::sin(angle), std::cos(angle));
+    add(direction / std::max(std::abs(direction.x), std::abs(direction.y)));
+    for (uint16_t i = 2; i < mesh.vertices.size(); ++i)
+        for (int corner : {0, i - 1, +i}) mesh.indices.push_back(static_cast<uint16_t>(corner));
+}
+
+}  // namespace
+
+void Image::SetSprite(SpritePtr s) {
+    if (s == mSprite) return;
+    mSprite = std::move(s);
+    SetDirty();
+}
+
+void Image::SetSprite(std::string_view path) {
+    SetSprite(Engine::Get().GetAssets().GetSprite(path));
+}
+
+void Image::SetNativeSize() {
+    if (mSprite) GetNode()->SetSize(mSprite->size);
+}
+
+void Image::SetType(eType t) {
+    if (t == mType) return;
+    mType = t;
+    SetDirty();
+}
+
+void Image::SetKeepAspect(bool on) {
+    mKeepAspect = on;
+    SetDirty();
+}
+
+void Image::SetFillMethod(eFill method, bool reversed) {
+    mFillMethod = method;
+    mFillReversed = reversed;
+    SetDirty();
+}
+
+void Image::SetFill(float amount) {
+    amount = amount > 0 ? std::min(amount, 1.f) : 0;  // what is no number is empty
+    if (amount == mFillAmount) return;
+    mFillAmount = amount;
+    SetDirty();
+}
+
+void Image::SetBack(SpritePtr s) {
+    mBack = std::move(s);
+    mTwoSided = mBack != nullptr;
+    SetDirty();
+}
+
+TexturePtr Image::GetTexture() const {
+    const SpritePtr& s = mTurned && mBack ? mBack : mSprite;
+    return s ? s->texture : nullptr;
+}
+
+void Image::Build(Mesh& mesh) {
+    const bool back = mTurned && mBack;
+    const Sprite* sprite = (back ? mBack : mSprite).get();
+    Rect place = GetNode()->GetRect(), uv = sprite ? sprite->uv : Rect{0, 0, 1, 1};
+    if (place.w <= 0 || place.h <= 0) return;
+    if (back) uv = {uv.x + uv.w, uv.y, -uv.w, uv.h};  // seen from behind, it reads the right way round
+    if (mKeepAspect && sprite && sprite->size.x > 0 && sprite->size.y > 0) {
+        Vec2 size = sprite->size * std::min(place.w / sprite->size.x, place.h / sprite->size.y);
+        Vec2 corner = place.Center() - size / 2.f;
+        place = {corner.x, corner.y, size.x, size.y};
+    }
+    switch (mType) {
+        case eSimple:
+            return mesh.AddQuad(place, uv, mColor);
+        case eSliced:
+            if (!sprite || sprite->border == Vec4(0)) return mesh.AddQuad(place, uv, mColor);
+            return AddSliced(mesh, place, *sprite, uv, mColor);
+        case eTiled:
+            return AddTiled(mesh, place, sprite ? sprite->size : Vec2(0), uv, mColor);
+        case eFilled: {
+            if (mFillAmount <= 0) return;
+            if (mFillAmount >= 1) return mesh.AddQuad(place, uv, mColor);
+            if (mFillMethod == eRadial) return AddRadial(mesh, place, uv, mColor, mFillAmount, mFillReversed);
+            Vec2 from(0), to(1);
+            const int axis = mFillMethod == eVertical;
+            if (mFillReversed)
+                from[axis] = 1 - mFillAmount;
+            else
+                to[axis] = mFillAmount;
+            return mesh.AddQuad(Part(place, from, to), Part(uv, from, to), mColor);
+        }
+    }
+}
+
+void RawImage::SetTexture(TexturePtr t) {
+    if (t == mTexture) return;
+    mTexture = std::move(t);
+    SetDirty();
+}
+
+void RawImage::SetUv(Rect uv) {
+    if (uv == mUv) return;
+    mUv = uv;
+    SetDirty();
+}
+
+void RawImage::Build(Mesh& mesh) {
+    mesh.AddQuad(GetNode()->GetRect(), mUv, mColor);
+}
+
+}  // namespace cr
