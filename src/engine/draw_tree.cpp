@@ -48,23 +48,23 @@ DrawTree::Above DrawTree::Open(Canvas* canvas, const Above& above) {
 
 void DrawTree::Walk(Node* node, Above above) {
     if (!node->IsActive()) return;
-    for (auto& c : node->mComponents)
+    for (auto& c : node->GetComponents())
         if (c->mDrawPart == Component::eCanvas && c->IsEnabled()) {
             auto* canvas = static_cast<Canvas*>(c.get());
             if (above.outline < 0 || canvas->HasOwnOrder()) above = Open(canvas, above);
         }
     if (above.outline >= 0) {
         Outline& o = mOutlines[above.outline];
-        for (auto& c : node->mComponents)
+        for (auto& c : node->GetComponents())
             if (c->mDrawPart == Component::eOpacity && c->IsEnabled()) {
                 o.groups.push_back({static_cast<OpacityGroup*>(c.get()), above.group});
                 above.group = static_cast<int>(o.groups.size()) - 1;
             }
         if (o.layers >> node->GetLayer() & 1)
-            for (auto& c : node->mComponents)
+            for (auto& c : node->GetComponents())
                 if (c->mDrawPart == Component::eGraphic && c->IsEnabled())
                     o.items.push_back({static_cast<Graphic*>(c.get()), above.group, above.mask});
-        for (auto& c : node->mComponents)
+        for (auto& c : node->GetComponents())
             if (c->mDrawPart == Component::eMask && c->IsEnabled()) {
                 o.masks.push_back({static_cast<Mask*>(c.get()), above.mask});
                 above.mask = static_cast<int>(o.masks.size()) - 1;

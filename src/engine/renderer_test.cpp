@@ -1,0 +1,251 @@
+#include "engine/renderer.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/engine.h"
+#include "engine/image.h"
+#include "engine/picture.h"
+
+namespace cr {
+namespace {
+
+constexpr uint32_t kRed = 0xFF0000, kGreen = 0x00FF00, kBlue = 0x0000FF, kWhite = 0xFFFFFF, kBlack = 0;
+
+/// A small target: four design pixels are one of its own. Places count from the middle of the screen, in design pixels.
+class RendererTest : public testing::Test {
+protected:
+    RendererTest() {
+        camera = Node::Create("camera")->Add<Camera>();
+        camera->orthographic = true;
+        canvas = Node::CreateRect("canvas", nullptr)->Add<Canvas>();
+    }
+    static EngineConfig Config() {
+        EngineConfig c;
+        c.drawing = EngineConfig::eOffscreen;
+        c.width = 320;
+        c.height = 180;
+        return c;
+    }
+    Node* Root() { return canvas->GetNode(); }
+    Image* Box(Node* parent, Vec2 at, Vec2 size, uint32_t color) {
+        Node* n = Node::CreateRect("box", parent, size);
+        n->SetAnchoredPosition(at);
+        auto* image = n->Add<Image>();
+        image->SetColor(Color::Hex(color));
+        return image;
+    }
+    /// A sprite of coloured squares, given by rows from the top.
+    SpritePtr Squares(int columns, std::vector<uint32_t> colors, Vec2 size) {
+        Picture p{columns, static_cast<int>(colors.size()) / columns, {}};
+        for (uint32_t c : colors)
+            for (uint32_t part : {c >> 16, c >> 8, c, 255u}) p.pixels.push_back(static_cast<uint8_t>(part));
+        auto s = std::make_shared<Sprite>();
+        s->texture = engine.GetRenderer().MakeTexture(p, false);
+        s->size = size;
+        return s;
+    }
+    void Frame() {
+        engine.Frame(.03);
+        picture = engine.GetRenderer().Capture();
+    }
+    uint32_t At(float x, float y) const {
+        int column = static_cast<int>(std::floor(160 + x / 4)), row = static_cast<int>(std::floor(90 - y / 4));
+        const uint8_t* p = picture.pixels.data() + (row * picture.width + column) * 4;
+        return p[0] << 16 | p[1] << 8 | p[2];
+    }
+    /// Colours at these places, within rounding.
+    void Expect(const char* what, std::vector<std::pair<Vec2, uint32_t>> places) {
+        for (auto& [p, color] : places) {
+            const uint32_t found = At(p.x, p.y);
+            for (int shift : {0, 8, 16})
+                if (std::abs(int(found >> shift & 255) - int(color >> shift & 255)) > 3) {
+                    ADD_FAILURE() << fmt::format("{}: {:06x} at {}, {} instead of {:06x}", what, found, p.x, p.y,
+                                                 color);
+                    SavePng(picture, testing::TempDir() + "renderer_test.png");
+                    break;
+                }
+        }
+    }
+
+    Engine engine{Config()};
+    Camera* camera;
+    Canvas* canvas;
+    Picture picture;
+};
+
+TEST_F(RendererTest, DrawsInTheOrderOfCamerasCanvasesAndTree) {
+    Image* below = Box(Root(), {0, 0}, {200, 200}, kRed);
+    Image* above = Box(Root(), {100, 0}, {200, 200}, kGreen);
+    Frame();
+    Expect("tree", {{{-50, 0}, kRed}, {{50, 0}, kGreen}, {{0, 150}, kBlack}});
+
+    below->GetNode()->SetAsLast();
+    Frame();
+    Expect("moved to the end", {{{50, 0}, kRed}, {{150, 0}, kGreen}});
+
+    // A nested canvas with an order leaves the tree's order, in both directions.
+    auto* nested = above->GetNode()->Add<Canvas>();
+    Frame();
+    Expect("without an order", {{{50, 0}, kRed}});
+    nested->SetOrder(3);
+    Frame();
+    Expect("in front", {{{50, 0}, kGreen}});
+    auto* other = Node::CreateRect("other", nullptr)->Add<Canvas>();
+    Box(other->GetNode(), {0, 0}, {400, 40}, kBlue);
+    other->SetOrder(1);
+    Frame();
+    Expect("between two", {{{-50, 0}, kBlue}, {{50, 0}, kGreen}, {{50, 50}, kGreen}});
+    nested->SetOrder(-1);
+    Frame();
+    Expect("behind", {{{50, 50}, kRed}, {{50, 0}, kBlue}});
+
+    // A camera of its own is drawn after the first whatever the order, and sees its layer only.
+    auto* late = Node::Create("late")->Add<Camera>();
+    late->orthographic = true;
+    late->depth = 1;
+    late->layers = 1 << 5;
+    camera->layers = ~late->layers;
+    Root()->SetLayer(5);
+    below->GetNode()->SetLayer(5);
+    Frame();
+    Expect("last camera", {{{50, 50}, kRed}, {{50, 0}, kRed}, {{150, 0}, kBlue}, {{150, 50}, kGreen}});
+}
+
+TEST_F(RendererTest, FollowsEveryChange) {
+    Image* box = Box(Root(), {0, 0}, {100, 100}, kRed);
+    Node* n = box->GetNode();
+    Frame();
+    Expect("first", {{{0, 0}, kRed}});
+    auto step = [&](const char* what, auto change, std::vector<std::pair<Vec2, uint32_t>> places) {
+        change();
+        Frame();
+        Expect(what, places);
+    };
+    step("colour", [&] { box->SetColor(Color::Hex(kGreen)); }, {{{0, 0}, kGreen}});
+    step("moved", [&] { n->SetAnchoredPosition({200, 0}); }, {{{0, 0}, kBlack}, {{200, 0}, kGreen}});
+    step("pivot", [&] { n->SetPivot({0, .5f}); }, {{{180, 0}, kBlack}, {{280, 0}, kGreen}});
+    step("size", [&] { n->SetSize({300, 100}); }, {{{480, 0}, kGreen}});
+    step("root moved", [&] { Root()->SetAnchors({0, 0}, {0, 0}); }, {{{480, 0}, kGreen}});
+    step("inactive", [&] { n->SetActive(false); }, {{{280, 0}, kBlack}});
+    step("active", [&] { n->SetActive(true); }, {{{280, 0}, kGreen}});
+    step("disabled", [&] { box->SetEnabled(false); }, {{{280, 0}, kBlack}});
+    step("enabled", [&] { box->SetEnabled(true); }, {{{280, 0}, kGreen}});
+    step("copied",
+         [&] {
+             n->Clone(Root())->SetAnchoredPosition({-300, 0});
+         },
+         {{{-250, 0}, kGreen}, {{280, 0}, kGreen}});
+    step("destroyed", [&] { n->Destroy(); }, {{{-250, 0}, kGreen}, {{280, 0}, kBlack}});
+
+    const int all = engine.GetRenderer().GetCounts().vertices;
+    EXPECT_EQ(all, 4);
+    engine.Frame(.03);
+    EXPECT_EQ(engine.GetRenderer().GetCounts().rebuilt, 0) << "an unchanged frame writes nothing";
+}
+
+TEST_F(RendererTest, ScaledToNothingDrawsNothingButAFlatDepthDoesNoHarm) {
+    Image* box = Box(Root(), {0, 0}, {200, 200}, kRed);
+    Image* child = Box(box->GetNode(), {60, 60}, {40, 40}, kBlue);
+    struct Case {
+        Vec3 scale;
+        bool drawn;
+    };
+    for (Case c :
+         {Case{{1, 1, 0}, true}, {{0, 1, 1}, false}, {{1, 0, 1}, false}, {{0, 0, 0}, false}, {{1, 1, 1}, true}}) {
+        box->GetNode()->SetLocalScale(c.scale);
+        Frame();
+        Expect(fmt::format("scale {} {} {}", c.scale.x, c.scale.y, c.scale.z).c_str(),
+               {{{0, 0}, c.drawn ? kRed : kBlack}, {{60, 60}, c.drawn ? kBlue : kBlack}, {{0, 150}, kBlack}});
+        Vec2 p;
+        const bool met = ScreenToLocal(child->GetNode(), Vec2(160 + 15, 90 + 15), p);
+        EXPECT_EQ(met, c.drawn);
+        if (met) {
+            EXPECT_LT(glm::distance(p, Vec2(0)), .01f);
+        }
+    }
+}
+
+TEST_F(RendererTest, ImageTypes) {
+    // Corners red, edges green, the middle blue, in squares of 20 design pixels.
+    auto nine = std::make_shared<Sprite>(
+        *Squares(3, {kRed, kGreen, kRed, kGreen, kBlue, kGreen, kRed, kGreen, kRed}, {60, 60}));
+    nine->border = Vec4(20);
+    Image* box = Box(Root(), {0, 0}, {400, 200}, kWhite);
+    box->SetSprite(nine);
+    auto look = [&](const char* what, std::vector<std::pair<Vec2, uint32_t>> places) {
+        Frame();
+        Expect(what, places);
+    };
+    look("simple", {{{-140, 70}, kRed}, {{0, 0}, kBlue}, {{0, 90}, kGreen}});
+    box->SetType(Image::eSliced);
+    look("sliced",
+         {{{-190, 90}, kRed}, {{190, -90}, kRed}, {{-170, 90}, kGreen}, {{-170, 70}, kBlue}, {{170, 70}, kBlue}});
+    box->GetNode()->SetSize({400, 20});
+    look("sliced, smaller than its borders",
+         {{{-194, 6}, kRed}, {{0, 6}, kGreen}, {{0, -6}, kGreen}, {{0, 14}, kBlack}});
+    box->GetNode()->SetSize({400, 200});
+    box->SetType(Image::eTiled);
+    look("tiled", {{{-190, -90}, kRed}, {{-170, -70}, kBlue}, {{-110, -10}, kBlue}, {{190, 90}, kGreen}});
+
+    // Red above blue, white and green beside them.
+    box->SetSprite(Squares(2, {kRed, kWhite, kBlue, kGreen}, {100, 100}));
+    box->SetType(Image::eFilled);
+    box->SetFill(.5f);
+    look("filled from the left", {{{-100, 50}, kRed}, {{-100, -50}, kBlue}, {{20, 50}, kBlack}});
+    box->SetFillMethod(Image::eHorizontal, true);
+    look("from the right", {{{-20, 50}, kBlack}, {{20, 50}, kWhite}});
+    box->SetFillMethod(Image::eVertical);
+    look("from below", {{{-100, 50}, kBlack}, {{-100, -50}, kBlue}, {{100, -50}, kGreen}});
+    box->SetFillMethod(Image::eRadial);
+    box->SetFill(.25f);
+    look("a quarter", {{{10, 90}, kWhite}, {{190, 10}, kWhite}, {{100, -10}, kBlack}, {{-10, 90}, kBlack}});
+    box->SetFill(.9f);
+    look("most",
+         {{{100, 50}, kWhite}, {{100, -50}, kGreen}, {{-190, 20}, kRed}, {{-20, 90}, kBlack}, {{-190, 90}, kRed}});
+    box->SetFillMethod(Image::eRadial, true);
+    look("most, the other way", {{{-20, 90}, kRed}, {{20, 90}, kBlack}});
+    box->SetFill(NAN);
+    look("filled by no number", {{{100, 50}, kBlack}, {{-100, 50}, kBlack}});
+    box->SetType(Image::eSimple);
+    box->SetKeepAspect(true);
+    look("keeps its aspect", {{{-90, 50}, kRed}, {{-110, 50}, kBlack}, {{90, -90}, kGreen}});
+}
+
+TEST_F(RendererTest, OpacityGreyTintAndDimming) {
+    auto* group = Node::CreateRect("group", Root())->Add<OpacityGroup>();
+    auto* inner = Node::CreateRect("inner", group->GetNode())->Add<OpacityGroup>();
+    Image* a = Box(inner->GetNode(), {-100, 0}, {100, 100}, kWhite);
+    Image* b = Box(Root(), {100, 0}, {100, 100}, kWhite);
+    group->SetAlpha(.5f);
+    inner->SetAlpha(.5f);
+    Frame();
+    Expect("groups multiply", {{{-100, 0}, 0x404040}, {{100, 0}, kWhite}});
+    group->SetAlpha(0);
+    Frame();
+    Expect("invisible", {{{-100, 0}, kBlack}});
+    group->SetAlpha(1);
+    inner->SetEnabled(false);
+    Frame();
+    Expect("without a group", {{{-100, 0}, kWhite}});
+
+    a->SetColor(Color::Hex(kRed));
+    a->SetGrey(true);
+    b->SetTint(Color::Hex(0x80FF40));
+    engine.GetRenderer().SetDimming(Color::Hex(0x808080));
+    Frame();
+    Expect("grey, tinted, dimmed", {{{-100, 0}, 0x262626}, {{100, 0}, 0x408020}});
+    a->SetUndimmed(true);
+    a->SetGrey(false);
+    Frame();
+    Expect("exempt", {{{-100, 0}, kRed}, {{100, 0}, 0x408020}});
+    engine.GetRenderer().SetDimming(Color::White());
+    b->SetTint(Color::White());
+
+    Box(Root(), {100, 0}, {40, 40}, 0x800000)->SetBlend(eBlend::eMultiply);
+    Box(Root(), {-100, 0}, {40, 40}, 0x008000)->SetBlend(eBlend::eAdd);
+    Frame();
+    Expect("blending", {{{100, 0}, 0x800000}, {{-100, 0}, 0xFF8000}});
+}
+
+}  // namespace
+}  // namespace cr
