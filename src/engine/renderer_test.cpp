@@ -247,5 +247,172 @@ TEST_F(RendererTest, OpacityGreyTintAndDimming) {
     Expect("blending", {{{100, 0}, 0x800000}, {{-100, 0}, 0xFF8000}});
 }
 
+TEST_F(RendererTest, Masks) {
+    Image* frame = Box(Root(), {0, 0}, {200, 200}, kBlue);
+    auto* mask = frame->GetNode()->Add<Mask>();
+    Image* inside = Box(frame->GetNode(), {0, 0}, {600, 600}, kRed);
+    Box(Root(), {250, 0}, {40, 40}, kGreen);
+    Frame();
+    Expect("rectangle",
+           {{{0, 0}, kRed}, {{98, 98}, kRed}, {{102, 0}, kBlack}, {{0, -110}, kBlack}, {{250, 0}, kGreen}});
+
+    mask->SetShape(Mask::eCircle);
+    Frame();
+    Expect("circle", {{{0, 90}, kRed}, {{60, 60}, kRed}, {{80, 80}, kBlue}, {{105, 0}, kBlack}});
+
+    // One inside the other: what both let through.
+    auto* second = inside->GetNode()->Add<Mask>();
+    inside->GetNode()->SetSize({600, 40});
+    Image* deep = Box(inside->GetNode(), {0, 0}, {600, 600}, kGreen);
+    Frame();
+    Expect("nested", {{{80, 0}, kGreen}, {{110, 0}, kBlack}, {{0, 18}, kGreen}, {{0, 30}, kBlue}});
+
+    mask->SetShape(Mask::eRectangle);
+    frame->GetNode()->SetLocalEuler({0, 0, 45});
+    inside->GetNode()->SetLocalEuler({0, 0, -45});
+    Frame();
+    Expect("turned", {{{130, 0}, kGreen}, {{150, 0}, kBlack}, {{0, 130}, kBlue}, {{90, 90}, kBlack}});
+
+    // A canvas with an order of its own leaves the masks: a drop-down opens out of its list.
+    deep->GetNode()->Add<Canvas>()->SetOrder(1);
+    Frame();
+    Expect("canvas", {{{200, 0}, kGreen}, {{0, 200}, kGreen}});
+    deep->GetNode()->SetActive(false);
+    second->SetEnabled(false);
+    frame->GetNode()->SetLocalScale({0, 1, 1});
+    Frame();
+    Expect("without a surface", {{{0, 0}, kBlack}});
+}
+
+TEST_F(RendererTest, ACanvasInTheWorld) {
+    camera->orthographic = false;
+    camera->fieldOfView = 90;
+    // Ten units away, and the camera sees ten to each side in height: 36 design pixels a unit.
+    canvas->SetSpace(Canvas::eWorld);
+    Root()->SetPosition({0, 0, 10});
+    Root()->SetLocalScale(1.f / 36);
+    Image* card = Box(Root(), {0, 0}, {200, 300}, kWhite);
+    card->SetSprite(Squares(2, {kRed, kGreen}, {2, 1}));
+    card->SetBack(Squares(2, {kBlue, kWhite}, {2, 1}));
+    Frame();
+    Expect("front", {{{-50, 0}, kRed}, {{50, 140}, kGreen}, {{110, 0}, kBlack}});
+
+    // Lying back by 60 degrees, the far edge is the shorter one, and touches still find their place.
+    Root()->SetLocalEuler({60, 0, 0});
+    Frame();
+    Expect("leaning", {{{-72, 50}, kRed}, {{-82, 50}, kBlack}, {{-145, -110}, kRed}, {{0, 80}, kBlack}});
+    auto* mask = card->GetNode()->Add<Mask>();
+    Box(card->GetNode(), {0, 0}, {900, 900}, kBlue);
+    Frame();
+    Expect("masked", {{{-72, 50}, kBlue}, {{-82, 50}, kBlack}, {{-145, -110}, kBlue}, {{0, 80}, kBlack}});
+    for (Vec2 local : {Vec2(0, 0), Vec2(90, 140), Vec2(-100, -150)}) {
+        Vec2 back;
+        Vec2 screen = WorldToScreen(card->GetNode(), card->GetNode()->ToWorld({local, 0}));
+        ASSERT_TRUE(ScreenToLocal(card->GetNode(), screen, back));
+        EXPECT_LT(glm::distance(local, back), .05f);
+    }
+    mask->GetNode()->DestroyChildren();
+    Root()->SetLocalEuler({0, 0, 0});
+
+    struct Case {
+        float angle;
+        uint32_t left, right;
+    };
+    for (Case c : {Case{80, kRed, kGreen}, {100, kBlue, kWhite}, {180, kBlue, kWhite}, {275, kRed, kGreen}}) {
+        card->GetNode()->SetLocalEuler({0, c.angle, 0});
+        Frame();
+        Expect(fmt::format("turned by {}", c.angle).c_str(), {{{-6, 0}, c.left}, {{6, 0}, c.right}});
+    }
+    // The camera may also walk around it.
+    card->GetNode()->SetLocalEuler({0, 0, 0});
+    camera->GetNode()->SetPosition({0, 0, 20});
+    camera->GetNode()->SetLocalEuler({0, 180, 0});
+    Frame();
+    Expect("from behind", {{{-50, 0}, kBlue}, {{50, 0}, kWhite}});
+}
+
+TEST_F(RendererTest, SolidsStandBehindTheInterfaceAndHideEachOther) {
+    auto square = [](float size) {
+        auto points = std::make_shared<std::vector<MeshView::Point>>();
+        for (Vec2 p : {Vec2(-1, -1), Vec2(-1, 1), Vec2(1, 1), Vec2(-1, -1), Vec2(1, 1), Vec2(1, -1)})
+            points->push_back({{p * size, 0}, {0, 0, -1}, {0, 0}});
+        return points;
+    };
+    auto place = [&](float size, float distance, uint32_t color, float alpha) {
+        Node* n = Node::Create("solid");
+        n->SetPosition({0, 0, distance});
+        auto* m = n->Add<MeshView>();
+        m->points = square(size);
+        m->color = Color::Hex(color, alpha);
+        m->lit = false;
+        return m;
+    };
+    place(.2f, 5, kWhite, .5f);  // 120 design pixels
+    place(.3f, 6, kRed, 1);
+    place(.6f, 7, kGreen, 1);
+    Box(Root(), {0, 0}, {40, 40}, kBlue);
+    Frame();
+    Expect("solids", {{{0, 0}, kBlue}, {{40, 0}, 0xFF8080}, {{80, 0}, kRed}, {{150, 0}, kGreen}, {{190, 0}, kBlack}});
+}
+
+TEST_F(RendererTest, ParticlesFlyBetweenCanvases) {
+    Box(Root(), {0, 0}, {400, 400}, kBlue);
+    auto* p = Node::CreateRect("particles", Root())->Add<Particles>();
+    p->speed = 0;
+    p->size = 80;
+    p->life = .1f;
+    p->from = p->to = Color::Hex(kRed);
+    Box(Root(), {0, 0}, {20, 20}, kGreen);
+    p->Burst(3);
+    Frame();
+    Expect("in the tree's order", {{{0, 0}, kGreen}, {{20, 0}, kRed}, {{100, 0}, kBlue}});
+    p->Play();
+    for (int i = 0; i < 10; ++i) engine.Frame(.03);
+    Frame();
+    Expect("playing", {{{20, 0}, kRed}});
+    p->Stop();
+    for (int i = 0; i < 10; ++i) engine.Frame(.03);
+    Frame();
+    Expect("over", {{{20, 0}, kBlue}});
+}
+
+TEST_F(RendererTest, CapturesAndSmoothEdges) {
+    Image* box = Box(Root(), {0, 0}, {400, 400}, kRed);
+    box->GetNode()->SetLocalEuler({0, 0, 30});
+    auto mixed = [&] {
+        int count = 0;
+        for (size_t i = 0; i < picture.pixels.size(); i += 4)
+            count += picture.pixels[i] > 20 && picture.pixels[i] < 235;
+        return count;
+    };
+    Frame();
+    EXPECT_EQ(mixed(), 0);
+    engine.GetRenderer().SetMultisampling(4);
+    Frame();
+    EXPECT_GT(mixed(), 100);
+    Expect("smooth", {{{0, 0}, kRed}, {{-300, 300}, kBlack}});
+    engine.GetRenderer().SetMultisampling(0);
+    Frame();
+    EXPECT_EQ(mixed(), 0);
+
+    // The last frame stays what it was, whatever became of the scene since.
+    box->GetNode()->Destroy();
+    picture = engine.GetRenderer().Capture();
+    Expect("after the end", {{{0, 0}, kRed}});
+    TexturePtr blurred = engine.GetRenderer().CaptureBlurred();
+    auto* backdrop = Node::CreateRect("backdrop", Root())->Add<RawImage>();
+    backdrop->SetTexture(blurred);
+    backdrop->GetNode()->Stretch();
+    Frame();
+    Expect("blurred", {{{0, 0}, kRed}, {{-500, 300}, kBlack}});
+    EXPECT_GT(mixed(), 1000);
+
+    const std::string file = testing::TempDir() + "capture.png";
+    ASSERT_TRUE(SavePng(picture, file));
+    EXPECT_EQ(LoadPng(file).pixels, picture.pixels);
+    EXPECT_FALSE(SavePng(picture, testing::TempDir() + "missing/folder.png"));
+    EXPECT_TRUE(LoadPng(testing::TempDir() + "missing.png").pixels.empty());
+}
+
 }  // namespace
 }  // namespace cr
