@@ -71,7 +71,7 @@ public:
 
     Tween SetEase(eEase e) const;
     Tween SetEase(std::shared_ptr<const Curve> c) const;
-    Tween SetLoops(int count, eLoop kind = eLoop::eRestart) const;  ///< -1: for ever
+    Tween SetLoops(int count, eLoop kind = eLoop::eRestart) const;  ///< -1: for ever; inside a sequence: once
     Tween SetDelay(float seconds) const;
     Tween SetRelative(bool on = true) const;  ///< the end value counts from the start value
     Tween SetUnscaled(bool on = true) const;  ///< runs on real time
@@ -91,10 +91,11 @@ public:
     float GetElapsed() const;
     void Kill(bool complete = false) const;  ///< the value stays where it is, or jumps to the end
     void Complete(bool withCallbacks = true) const;
-    void Pause() const;
+    // What runs inside a sequence follows it: the four below do nothing there.
+    void Pause() const;  ///< after the update that is running now
     void Play() const;
     void Restart() const;
-    void Goto(float seconds) const;
+    void Goto(float seconds) const;  ///< without callbacks
 
     Running* Get() const;
 
@@ -103,12 +104,13 @@ protected:
 };
 
 /// Several animations on one time line. Equal times run in the order of insertion; a long frame runs every missed
-/// callback once, in order. An ease over the whole warps the callbacks' times too.
+/// callback once, in order. An ease over the whole (none unless set) warps the callbacks' times too. It can be added to
+/// until it first runs. Parts whose targets are gone are passed over; one that loops for ever ends with the last of them.
 class Sequence : public Tween {
 public:
     Sequence();  ///< starts on the next update
     Sequence& Append(Tween t);
-    Sequence& Join(Tween t);  ///< starts with the last appended one
+    Sequence& Join(Tween t);  ///< starts with what was added last
     Sequence& Insert(float at, Tween t);
     Sequence& Interval(float seconds);
     Sequence& Call(Action a);
@@ -145,8 +147,8 @@ Tween VectorTo(Delegate<Vec3()> get, Delegate<void(Vec3)> set, Vec3 to, float se
 /// A timer: nothing but its callbacks.
 Tween After(float seconds, Action then);
 
-/// Ends all animations whose target or owner is this node.
-void KillTweens(Node* n, bool complete = false);
+/// Ends all animations whose target or owner is this node, those inside sequences too.
+void KillTweens(Node* n, bool complete = false, bool withCallbacks = true);
 
 /// Runs them; the engine owns it.
 class Tweens {
@@ -156,11 +158,10 @@ public:
     void Frame(float scaled, float unscaled);
     int GetRunningCount() const;
 
-private:
-    friend class Tween;
-    friend class Sequence;
-    friend struct TweenMaker;
     struct State;
+    State& GetState() { return *mState; }
+
+private:
     std::unique_ptr<State> mState;
 };
 
