@@ -105,7 +105,8 @@ protected:
 
 /// Several animations on one time line. Equal times run in the order of insertion; a long frame runs every missed
 /// callback once, in order. An ease over the whole (none unless set) warps the callbacks' times too. It can be added to
-/// until it first runs. Parts whose targets are gone are passed over; one that loops for ever ends with the last of them.
+/// until it first runs. Parts whose targets are gone are passed over; one that loops for ever ends with the last of
+/// them.
 class Sequence : public Tween {
 public:
     Sequence();  ///< starts on the next update

@@ -1,0 +1,34 @@
+#pragma once
+#include <cstdlib>
+#include <new>
+
+// Counts a program's heap allocations. For one source file of a test or benchmark: it replaces the global operators.
+
+namespace cr {
+inline bool gCountNew = false;
+inline int gNewCount = 0;
+
+template <class F>
+int CountNew(F f) {
+    gNewCount = 0;
+    gCountNew = true;
+    f();
+    gCountNew = false;
+    return gNewCount;
+}
+}  // namespace cr
+
+void* operator new(size_t size, const std::nothrow_t&) noexcept {
+    if (cr::gCountNew) ++cr::gNewCount;
+    return std::malloc(size ? size : 1);
+}
+void* operator new(size_t size) {
+    if (void* p = operator new(size, std::nothrow)) return p;
+    throw std::bad_alloc();
+}
+void operator delete(void* p) noexcept {
+    std::free(p);
+}
+void operator delete(void* p, size_t) noexcept {
+    std::free(p);
+}
