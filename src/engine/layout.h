@@ -18,6 +18,8 @@ protected:
 /// Sets the rectangles of its children, or its own; called at most once a pass.
 struct ILayoutController {
     virtual void Arrange(int axis) = 0;  ///< widths of the whole tree come before heights
+    /// Sets its own node: comes before those that set children, the innermost first.
+    virtual bool SetsItself() const { return false; }
 
 protected:
     ~ILayoutController() = default;
@@ -29,7 +31,10 @@ public:
     ~Layout();
     /// The sizes below changed: the outermost group above is arranged before the next drawing, once a frame.
     void Invalidate(Node* node);
-    /// Now, for what waits below this node (none: all).
+    /// The same for a group whose own rectangle changed: nothing to do when that was the layout's work.
+    void Resized(Node* node);
+    /// Now, for what waits below this node (none: all). What is invalidated by that itself waits for the next time, so
+    /// that no quarrel between two components can hang a frame.
     void Settle(Node* node = nullptr);
     void Frame() { Settle(); }
 
@@ -62,8 +67,8 @@ public:
     float spacing = 0;
     Vec4 padding{0};  ///< left, top, right, bottom
     eAlign align = eAlign::eUpperLeft;
-    bool controlWidth = false, controlHeight = false;  ///< sets the children's size to their wish
-    bool expandWidth = false, expandHeight = false;    ///< shares out what is left
+    bool controlWidth = false, controlHeight = false;  ///< sets the children's size to their wish, if they have one
+    bool expandWidth = false, expandHeight = false;    ///< and shares out what is left
     void Changed();
     void Arrange(int axis) override;
     float GetMinSize(int axis) const override;
@@ -71,7 +76,7 @@ public:
     float GetFlexibleSize(int axis) const override;
     void OnEnable() override { Changed(); }
     void OnDisable() override { Changed(); }
-    void OnResize() override { Changed(); }
+    void OnResize() override;
     void OnChildrenChanged() override { Changed(); }
 };
 
@@ -88,7 +93,7 @@ public:
     float GetPreferredSize(int axis) const override;
     void OnEnable() override { Changed(); }
     void OnDisable() override { Changed(); }
-    void OnResize() override { Changed(); }
+    void OnResize() override;
     void OnChildrenChanged() override { Changed(); }
 };
 
@@ -98,7 +103,9 @@ public:
     bool width = false, height = false;
     void Changed();
     void Arrange(int axis) override;
+    bool SetsItself() const override { return true; }
     void OnEnable() override { Changed(); }
+    void OnChildrenChanged() override { Changed(); }
 };
 
 }  // namespace cr
