@@ -6,23 +6,24 @@
 namespace cr {
 namespace {
 
+/// The node's enabled components of a kind.
 template <class T>
-bool IsOn(T* part) {
-    auto* c = dynamic_cast<Component*>(part);
-    return !c || c->IsEnabled();
+std::vector<T*> Parts(const Node* n) {
+    std::vector<T*> all;
+    for (auto& c : n->GetComponents())
+        if (c->IsEnabled())
+            if (T* t = dynamic_cast<T*>(c.get())) all.push_back(t);
+    return all;
 }
 
 bool HasController(const Node* n) {
-    for (auto* c : n->GetAll<ILayoutController>())
-        if (IsOn(c)) return true;
-    return false;
+    return !Parts<ILayoutController>(n).empty();
 }
 
 /// The greatest wish of a node's components, less than 0 when none has any. A LayoutElement has the last word.
 float GetWish(const Node* n, int axis, float (ILayoutElement::*what)(int) const) {
     float wish = -1;
-    for (auto* e : n->GetAll<ILayoutElement>()) {
-        if (!IsOn(e)) continue;
+    for (auto* e : Parts<ILayoutElement>(n)) {
         const float w = (e->*what)(axis);
         if (w >= 0 && dynamic_cast<LayoutElement*>(e)) return w;
         wish = std::max(wish, w);
@@ -96,8 +97,8 @@ struct Layout::State {
     }
     static void Arrange(const Ref<Node>& n, int axis, bool itself) {
         if (!n) return;
-        for (auto* c : n->GetAll<ILayoutController>())
-            if (n && IsOn(c) && c->SetsItself() == itself) c->Arrange(axis);
+        for (auto* c : Parts<ILayoutController>(n.Get()))
+            if (n && c->SetsItself() == itself) c->Arrange(axis);
     }
     void Arrange(Node* top) {
         arranging = top;

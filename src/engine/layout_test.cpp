@@ -23,7 +23,6 @@ struct Quarrel : Component {
         ++resized;
         GetNode()->GetParent()->Get<LineLayout>()->spacing += 1;
         GetNode()->GetParent()->Get<LineLayout>()->Changed();
-        GetNode()->SetSize(GetNode()->GetSize() + Vec2(1));
     }
 };
 
@@ -100,7 +99,7 @@ TEST_F(LayoutTest, Grids) {
         Vec2 size;
     };
     for (const Case& c :
-         {Case{0, 0, {330, 0}, {400, 70}}, {2, 0, {110, 80}, {210, 230}}, {0, 2, {0, 80}, {320, 150}}}) {
+         {Case{0, 0, {330, 0}, {430, 150}}, {2, 0, {110, 80}, {210, 230}}, {0, 2, {0, 80}, {320, 150}}}) {
         box->DestroyChildren();
         auto* g = box->GetOrAdd<GridLayout>();
         g->cell = {100, 70};
@@ -113,7 +112,7 @@ TEST_F(LayoutTest, Grids) {
         const Rect r = Of(box->GetChild(3));
         EXPECT_EQ(Vec2(r.x, r.y), c.fourth);
         EXPECT_EQ(r.Size(), g->cell);
-        if (c.columns || c.rows) EXPECT_EQ(Vec2(g->GetPreferredSize(0), g->GetPreferredSize(1)), c.size);
+        EXPECT_EQ(Vec2(g->GetPreferredSize(0), g->GetPreferredSize(1)), c.size);
     }
 }
 

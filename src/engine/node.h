@@ -177,14 +177,6 @@ public:
     /// All of them, in order; adding and removing changes the list.
     const std::vector<std::unique_ptr<Component>>& GetComponents() const { return mComponents; }
     template <class T>
-    std::vector<T*> GetAll() const {
-        std::vector<T*> all;
-        for (auto& c : mComponents)
-            if (c && c->IsAlive())
-                if (T* t = dynamic_cast<T*>(c.get())) all.push_back(t);
-        return all;
-    }
-    template <class T>
     T* GetOrAdd() {
         T* t = Get<T>();
         return t ? t : Add<T>();
