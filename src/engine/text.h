@@ -60,9 +60,16 @@ public:
     TexturePtr GetTexture() const override;
     float GetPreferredSize(int axis) const override;
     void OnResize() override;
+    void OnCloned(const CloneMap& map) override;
+
+    /// Its glyphs' page ends: they are drawn again when the text is next seen.
+    void DropGlyphs();
 
 private:
     struct State;
+    void Changed();
+    void PlacePictures();
+
     std::string mText;
     TextStyle mStyle;
     std::unique_ptr<State> mState;
