@@ -10,6 +10,7 @@
 #include <thread>
 
 #include "engine/assets.h"
+#include "engine/glyphs.h"
 #include "engine/http.h"
 #include "engine/input.h"
 #include "engine/layout.h"
@@ -133,6 +134,7 @@ Engine::Engine(EngineConfig config)
     mHttp = std::make_unique<Http>();
     mSound = std::make_unique<Sound>(mConfig.sound);
     mRenderer = Renderer::Make(mConfig, mWindow.get());
+    mGlyphs = std::make_unique<Glyphs>(*this);
     mLayout = std::make_unique<Layout>();
     mTweens = std::make_unique<Tweens>();
     mInput = std::make_unique<Input>();
@@ -151,6 +153,7 @@ Engine::~Engine() {
     mInput.reset();
     mTweens.reset();
     mLayout.reset();
+    mGlyphs.reset();
     mRenderer.reset();
     mSound.reset();
     mHttp.reset();
@@ -193,6 +196,7 @@ void Engine::Frame(double seconds) {
     mScene->Start();  // what was made in this frame is drawn in it
     mScene->Walk(mScene->lateUpdates, &Component::OnLateUpdate);
     mLayout->Frame();
+    mGlyphs->Frame();
     mRenderer->Frame();
     mScene->RunRoutines(true);
     mSound->Frame(static_cast<float>(seconds));

@@ -13,6 +13,7 @@
 namespace cr {
 
 class Assets;
+class Glyphs;
 class Http;
 class Input;
 class Layout;
@@ -91,6 +92,7 @@ public:
 
     // The engine's parts; their headers say what they do.
     Assets& GetAssets() { return *mAssets; }
+    Glyphs& GetGlyphs() { return *mGlyphs; }
     Http& GetHttp() { return *mHttp; }
     Input& GetInput() { return *mInput; }
     Layout& GetLayout() { return *mLayout; }
@@ -123,6 +125,7 @@ private:
     std::unique_ptr<Http> mHttp;
     std::unique_ptr<Sound> mSound;
     std::unique_ptr<Renderer> mRenderer;
+    std::unique_ptr<Glyphs> mGlyphs;
     std::unique_ptr<Layout> mLayout;
     std::unique_ptr<Tweens> mTweens;
     std::unique_ptr<Input> mInput;

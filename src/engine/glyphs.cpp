@@ -9,7 +9,6 @@
 #include "engine/canvas.h"
 #include "engine/engine.h"
 #include "engine/log.h"
-#include "engine/platform.h"
 #include "engine/renderer.h"
 #include "engine/text.h"
 
@@ -60,6 +59,7 @@ struct Glyphs::State {
     };
     std::vector<Shelf> shelves;
     int bottom = 0;
+    bool crowded = false;
 
     /// Rows of like height, filled from the left.
     bool Place(int width, int height, int& x, int& y) {
@@ -224,8 +224,12 @@ void Glyphs::NextPage() {
     s.bottom = 0;
     std::erase_if(s.pages, [](auto& p) { return p.expired(); });
     s.pages.push_back(s.page);
-    // A text is being drawn at this moment: the others start again with the next frame.
-    if (s.pages.size() > kMostPages) RunOnGameThread({this, &Glyphs::RestartTexts});
+    s.crowded = s.pages.size() > kMostPages;
+}
+
+void Glyphs::Frame() {
+    // Not from NextPage, which a text calls while it is being drawn.
+    if (std::exchange(mState->crowded, false)) RestartTexts();
 }
 
 }  // namespace cr

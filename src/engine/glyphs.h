@@ -31,6 +31,7 @@ public:
     const Glyph* Find(int face, uint32_t glyph, float size, float outline, Vec2& pen);
     const TexturePtr& GetPage();
     void NextPage();
+    void Frame();
 
 private:
     void OnScreenSize();

@@ -56,14 +56,17 @@ bool ReadTag(std::string_view source, size_t start, Tag& tag) {
     tag.kind = static_cast<eTag>(found - kTagNames);
     if (tag.closes) return equals == body.npos && tag.kind != ePicture;
     switch (tag.kind) {
-        case eColor: return ReadColor(value, tag.color);
-        case eSize: return ReadNumber(value, tag.size);
+        case eColor:
+            return ReadColor(value, tag.color);
+        case eSize:
+            return ReadNumber(value, tag.size);
         case ePicture:
             if (size_t space = value.rfind(' '); space != value.npos && ReadNumber(value.substr(space + 1), tag.size))
                 value = value.substr(0, space);
             tag.path = value;
             return !value.empty();
-        default: return equals == body.npos;
+        default:
+            return equals == body.npos;
     }
 }
 

@@ -14,15 +14,16 @@ namespace cr {
 namespace {
 
 // One family a script, so that fontconfig has nothing to search for.
-#define CR_SCRIPTS \
+#define CR_SCRIPTS                                                                                            \
     "Noto Sans,Noto Sans Devanagari,Noto Sans Bengali,Noto Sans Gujarati,Noto Naskh Arabic,Noto Sans CJK SC," \
     "Noto Sans Symbols,Noto Sans Symbols2"
 constexpr const char* kUi = "Lato," CR_SCRIPTS;
 constexpr const char* kTitle = "Averia Serif GWF," CR_SCRIPTS;
 #undef CR_SCRIPTS
 
-/// Naskh letters are small in their em and stand in a tall line: this brings both near the Latin ones.
-constexpr float kArabicScale = 1.2f, kArabicLine = 0.75f;
+/// Every font has its own idea of a line's height, from 1 to 2 times its size. Ours keeps a view's layout the same in
+/// every language. Naskh letters are small in their em, and reach further above and below.
+constexpr float kLine = 1.25f, kArabicLine = 1.45f, kArabicScale = 1.2f;
 /// A large text is drawn from glyphs of this size (screen pixels), not to fill the page.
 constexpr float kLargestGlyph = 256;
 constexpr size_t kMostQuads = 16000;  ///< of a mesh, whose indices have 16 bits
@@ -99,6 +100,8 @@ private:
             a->end_index = end;
             pango_attr_list_insert(list, a);
         };
+        auto line = [](float height) { return pango_attr_line_height_new_absolute(int(height * PANGO_SCALE)); };
+        pango_attr_list_insert(list, line(style.size * kLine));
         if (style.font == "digits") pango_attr_list_insert(list, pango_attr_font_features_new("tnum=1"));
         for (auto& s : rich.spans) {
             if (s.color) {
@@ -106,8 +109,10 @@ private:
                 add(pango_attr_foreground_new(part(s.color->r), part(s.color->g), part(s.color->b)), s.start, s.end);
                 add(pango_attr_foreground_alpha_new(std::max<guint16>(part(s.color->a), 1)), s.start, s.end);
             }
-            if (s.size > 0)
+            if (s.size > 0) {
                 add(pango_attr_size_new_absolute(static_cast<int>(s.size * PANGO_SCALE)), s.start, s.end);
+                add(line(s.size * kLine), s.start, s.end);
+            }
             if (s.bold) add(pango_attr_weight_new(PANGO_WEIGHT_BOLD), s.start, s.end);
             if (s.italic) add(pango_attr_style_new(PANGO_STYLE_ITALIC), s.start, s.end);
         }
@@ -129,7 +134,7 @@ private:
             if (arabic && !from) from = p;
             if (!arabic && from) {
                 add(pango_attr_scale_new(kArabicScale), int(from - text), int(p - text));
-                add(pango_attr_line_height_new(kArabicLine), int(from - text), int(p - text));
+                add(line(style.size * kArabicLine), int(from - text), int(p - text));
                 from = nullptr;
             }
             if (p == end) break;
@@ -235,9 +240,15 @@ struct Text::State {
     float Fit(const Text& t, const Rect& rect) {
         Block& b = GetBlock(t);
         switch (overflow) {
-            case eOverflow::eWrap: b.SetWidth(rect.w); break;
-            case eOverflow::eShorten: b.SetWidth(rect.w, PANGO_ELLIPSIZE_END); break;
-            case eOverflow::eOverflow: b.SetWidth(0); break;
+            case eOverflow::eWrap:
+                b.SetWidth(rect.w);
+                break;
+            case eOverflow::eShorten:
+                b.SetWidth(rect.w, PANGO_ELLIPSIZE_END);
+                break;
+            case eOverflow::eOverflow:
+                b.SetWidth(0);
+                break;
             case eOverflow::eShrink: {
                 Vec2 size = GetNatural(t);
                 b.SetWidth(0);
@@ -278,8 +289,7 @@ struct Text::State {
 };
 
 Text::Text() : mState(std::make_unique<State>()) {}
-Text::Text(const Text& o)
-    : Graphic(o), mText(o.mText), mStyle(o.mStyle), mState(std::make_unique<State>(*o.mState)) {}
+Text::Text(const Text& o) : Graphic(o), mText(o.mText), mStyle(o.mStyle), mState(std::make_unique<State>(*o.mState)) {}
 Text::~Text() = default;
 
 void Text::SetText(std::string_view t) {
@@ -408,26 +418,41 @@ int Text::GetByteAt(Vec2 local) const {
     return b.rich.ToSource(index);
 }
 
-std::string Text::Shorten(std::string_view t, const TextStyle& s, float width, std::string_view ending) {
-    Block whole(t, s, false);
-    if (whole.GetSize().x <= width) return std::string(t);
+bool Text::IsRightToLeft(int byte) const {
+    Block& b = mState->GetBlock(*this);
+    return pango_layout_get_direction(b.layout.get(), b.rich.FromSource(byte)) == PANGO_DIRECTION_RTL;
+}
 
-    int count = 0;
-    const PangoLogAttr* breaks = pango_layout_get_log_attrs_readonly(whole.layout.get(), &count);
-    const std::string text = pango_layout_get_text(whole.layout.get());
-    std::vector<size_t> cuts;
+std::vector<int> Text::GetCuts(std::string_view t) {
+    const std::string text = RichText::Read(t, false).text;
+    std::vector<PangoLogAttr> breaks(g_utf8_strlen(text.data(), text.size()) + 1);
+    pango_get_log_attrs(text.data(), text.size(), -1, pango_language_get_default(), breaks.data(), breaks.size());
+    std::vector<int> cuts;
     const char* p = text.c_str();
-    for (int i = 0; i + 1 < count; ++i, p = g_utf8_next_char(p))
-        if (breaks[i].is_cursor_position) cuts.push_back(p - text.c_str());
-
-    size_t fits = 0, tooLong = cuts.size();  // cutting at 0 leaves only the ending
-    std::string result;
-    while (tooLong - fits > 1) {
-        size_t middle = (fits + tooLong) / 2;
-        result.assign(text, 0, cuts[middle]).append(ending);
-        (Block(result, s, false).GetSize().x <= width ? fits : tooLong) = middle;
+    gunichar former = 0;
+    for (auto& b : breaks) {
+        // Letters that a virama joins are one letter to the reader.
+        bool joined = (former == 0x94D || former == 0x9CD || former == 0xACD) && g_unichar_isalpha(g_utf8_get_char(p));
+        if (b.is_cursor_position && !joined) cuts.push_back(p - text.c_str());
+        former = g_utf8_get_char(p);
+        if (former) p = g_utf8_next_char(p);
     }
-    return text.substr(0, cuts.empty() ? 0 : cuts[fits]).append(ending);
+    return cuts;
+}
+
+std::string Text::Shorten(std::string_view t, const TextStyle& s, float width, std::string_view ending) {
+    auto fits = [&](std::string_view part) { return Block(part, s, false).GetSize().x <= width; };
+    if (fits(t)) return std::string(t);
+
+    const std::string text = RichText::Read(t, false).text;
+    const std::vector<int> cuts = GetCuts(text);
+    auto cut = [&](size_t i) { return text.substr(0, cuts[i]).append(ending); };
+    size_t most = 0, tooMany = cuts.size() - 1;  // when nothing fits, the ending stands alone
+    while (tooMany - most > 1) {
+        size_t middle = (most + tooMany) / 2;
+        (fits(cut(middle)) ? most : tooMany) = middle;
+    }
+    return cut(most);
 }
 
 Vec2 Text::Measure(std::string_view t, const TextStyle& s, float width, bool markup) {
@@ -446,7 +471,6 @@ void Text::Build(Mesh& mesh) {
     };
     static std::vector<Drawn> drawn;  // kept for its memory
     drawn.clear();
-    mesh.Clear();
 
     const Rect rect = GetNode()->GetRect();
     const float factor = mState->Fit(*this, rect);

@@ -51,8 +51,12 @@ public:
     /// Where the character at a byte stands, in local space, and back (text fields, links).
     Rect GetCaret(int byte) const;
     int GetByteAt(Vec2 local) const;
+    bool IsRightToLeft(int byte) const;
 
-    /// The longest beginning that fits, cut between grapheme clusters, with the ending added when cut.
+    /// The bytes between which a text may be cut and a caret may stand, from 0 to its end: between what a reader takes
+    /// for letters.
+    static std::vector<int> GetCuts(std::string_view t);
+    /// The longest beginning that fits, cut between letters, with the ending added when cut.
     static std::string Shorten(std::string_view t, const TextStyle& s, float width, std::string_view ending = "…");
     static Vec2 Measure(std::string_view t, const TextStyle& s, float width = 0, bool markup = false);
 

@@ -175,15 +175,16 @@ private:
     Ref<Node> mList, mRow, mCatcher;
 };
 
-/// One line or several, with composition, selection by keys, clipboard. Enter ends a one-line field.
-class TextField : public Component, public ITextInput, public IPointerClick, public IPointerDown {
+/// One line or several, with composition, selection by keys, clipboard. Enter ends a one-line field. What stands in
+/// it is always valid UTF-8 without control characters, and within the limits.
+class TextField : public Component, public ITextInput, public IPointerClick {
 public:
-    enum eContent { eAny, eInteger, eDecimal, ePassword, eName };
+    enum eContent { eAny, eInteger, eDecimal, ePassword, eName };  ///< names: no space before or beside a space
     Event<const std::string&> onChange, onEnd;
     const std::string& GetText() const { return mText; }
     void SetText(std::string_view t, bool notify = true);
     void SetParts(Text* text, Text* hint);
-    int mostCharacters = 0;  ///< grapheme clusters; 0: no limit
+    int mostCharacters = 0;  ///< letters as a reader counts them; 0: no limit
     eContent content = eAny;
     bool multiline = false, interactive = true;
     void Focus();
@@ -192,18 +193,30 @@ public:
     void OnComposition(const std::string& utf8, int cursor) override;
     void OnTextKey(int key, bool shift, bool control) override;
     void OnFocusLost() override;
-    void OnPointerDown(PointerEvent& e) override;
     void OnPointerClick(PointerEvent& e) override;
     void OnUpdate() override;
+    void OnResize() override { Show(); }
     void OnDisable() override;
     void OnCloned(const CloneMap& map) override;
 
 private:
+    /// Replaces the selection by what of this is allowed. False when nothing changed.
+    bool Insert(std::string_view t);
+    std::string GetSelection() const;
+    int ToShown(int byte) const;
+    int FromShown(int byte) const;
     void Show();
+    void ShowMarks();
+    bool IsCaretTime() const;
+
     std::string mText, mComposition;
-    int mCursor = 0, mAnchor = 0;
+    int mCursor = 0, mAnchor = 0;  ///< the selection lies between them
+    int mCompositionCursor = 0;    ///< in characters
+    float mScroll = 0;             ///< how far a long line is moved to show the caret
+    double mBlinkStart = 0;
+    bool mCaretSeen = false;
     Ref<Text> mShown, mHint;
-    Ref<Node> mCaret;
+    Ref<Node> mMarks;  ///< caret, selection, line below the composition
 };
 
 /// Registers the readers of every widget here with the templates.
