@@ -10,6 +10,14 @@
 #include "engine/renderer.h"
 #include "engine/rich_text.h"
 
+#ifdef __SANITIZE_ADDRESS__
+/// Fontconfig keeps its own distances in place of pointers, which look like leaks.
+extern "C" const char* __lsan_default_suppressions();
+extern "C" const char* __lsan_default_suppressions() {
+    return "leak:libfontconfig\n";
+}
+#endif
+
 namespace cr {
 namespace {
 
@@ -420,7 +428,10 @@ int Text::GetByteAt(Vec2 local) const {
 
 bool Text::IsRightToLeft(int byte) const {
     Block& b = mState->GetBlock(*this);
-    return pango_layout_get_direction(b.layout.get(), b.rich.FromSource(byte)) == PANGO_DIRECTION_RTL;
+    const char* text = pango_layout_get_text(b.layout.get());
+    int index = std::clamp(b.rich.FromSource(byte), 0, static_cast<int>(strlen(text)));
+    if (index && !text[index]) index = static_cast<int>(g_utf8_prev_char(text + index) - text);
+    return pango_layout_get_direction(b.layout.get(), index) == PANGO_DIRECTION_RTL;
 }
 
 std::vector<int> Text::GetCuts(std::string_view t) {

@@ -218,6 +218,7 @@ void TextField::OnFocusLost() {
     mComposition.clear();
     mAnchor = mCursor;
     if (mMarks) mMarks->Destroy();
+    if (!GetNode()->IsInScene()) return;  // a closing view ends silently
     Show();
     onEnd(std::string(mText));
 }
