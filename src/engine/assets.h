@@ -16,6 +16,7 @@ class Request {
 public:
     virtual ~Request() = default;
     virtual bool IsDone() const = 0;
+    virtual bool IsOk() const = 0;  ///< done, and all of it worked
     virtual float GetProgress() const = 0;
 };
 
@@ -27,20 +28,24 @@ public:
     ~Assets();
 
     SpritePtr GetSprite(std::string_view path);
+    SpritePtr FindSprite(std::string_view path);  ///< the same without the log line
     /// A hidden original with its components, read once; Clone it, or use Make.
     Node* GetTemplate(std::string_view path);
     Node* Make(std::string_view path, Node* parent);  ///< a copy of the template, or none
     std::optional<std::string> GetBytes(std::string_view pathWithEnding);
     bool Has(std::string_view path) const;
-    std::vector<std::string> List(std::string_view folder) const;  ///< paths with endings
-    /// The same answers, spread over frames.
+    std::vector<std::string> List(std::string_view folder) const;  ///< all below it: paths with endings
+    /// Brings sprites and templates in, spread over frames, so that the calls above answer at once.
     std::shared_ptr<Request> Preload(std::vector<std::string> paths);
 
-    /// Two steps: Open checks and reads the directory (a damaged pack says so and is refused), Load brings the
-    /// contents in with progress.
+    /// Two steps: Open reads the directory, Load every byte, with progress. A damaged pack says so and is
+    /// refused, by either.
     bool OpenPack(const std::string& file, const std::string& name);
     std::shared_ptr<Request> LoadPack(const std::string& name);
     void ClosePack(const std::string& name);
+    bool HasPack(const std::string& name) const;  ///< opened, and not refused since
+
+    void Frame();  ///< called by the engine
 
     /// A picture made at run time: a downloaded head, a blurred backdrop.
     static SpritePtr MakeSprite(TexturePtr texture, Vec2 size);

@@ -15,6 +15,7 @@
 #include "engine/input.h"
 #include "engine/layout.h"
 #include "engine/log.h"
+#include "engine/platform.h"
 #include "engine/renderer.h"
 #include "engine/scene.h"
 #include "engine/sound.h"
@@ -154,13 +155,14 @@ Engine::~Engine() {
     mTweens.reset();
     mLayout.reset();
     mGlyphs.reset();
-    mRenderer.reset();
     mSound.reset();
     mHttp.reset();
-    mAssets.reset();
+    mAssets.reset();  // its pages go before what drew them
+    mRenderer.reset();
     mStore.reset();
     mWindow.reset();
     mScene.reset();
+    DropPosted();
     gEngine = nullptr;
 }
 
@@ -187,7 +189,9 @@ void Engine::Frame(double seconds) {
     mStepRest = static_cast<float>(steps - mSteps);
 
     if (mWindow) mWindow->Poll();
+    RunPosted();
     mHttp->Frame();
+    mAssets->Frame();
     mInput->Frame();
     mScene->Start();
     mScene->Walk(mScene->updates, &Component::OnUpdate);

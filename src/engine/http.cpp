@@ -1,7 +1,218 @@
 #include "engine/http.h"
+
+#include <curl/curl.h>
+
+#include <cctype>
+#include <cstdio>
+
+#include "engine/log.h"
+
 namespace cr {
-struct Http::State {};
+namespace {
+
+std::string Lower(std::string_view s) {
+    std::string l(s);
+    std::transform(l.begin(), l.end(), l.begin(), [](unsigned char c) { return std::tolower(c); });
+    return l;
+}
+
+struct Multi {
+    Multi() {
+        static const CURLcode once = curl_global_init(CURL_GLOBAL_DEFAULT);
+        (void)once;
+        handle = curl_multi_init();
+    }
+    ~Multi() { curl_multi_cleanup(handle); }
+    CURLM* handle;
+};
+
+class Transfer : public HttpRequest {
+public:
+    Transfer(std::shared_ptr<Multi> multi, HttpCall call) : mMulti(std::move(multi)), mCall(std::move(call)) {
+        Prepare();
+        if (mDone) return;
+        curl_multi_add_handle(mMulti->handle, mEasy);
+    }
+    ~Transfer() override { Close(); }
+
+    bool IsDone() const override { return mDone; }
+    bool IsOk() const override { return mDone && mError.empty() && IsGood(mStatus); }
+    float GetProgress() const override {
+        if (mDone) return 1;
+        curl_off_t total = 0;
+        curl_easy_getinfo(mEasy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &total);
+        return total > 0 ? std::min(1.f, static_cast<float>(mReceived) / static_cast<float>(total)) : 0;
+    }
+    int GetStatus() const override { return mStatus; }
+    const std::string& GetError() const override { return mError; }
+    const std::string& GetBody() const override { return mBody; }
+    std::string GetHeader(std::string_view name) const override {
+        auto i = mHeaders.find(Lower(name));
+        return i == mHeaders.end() ? "" : i->second;
+    }
+    size_t GetReceived() const override { return mReceived; }
+
+    void Finish(CURLcode result) {
+        if (result != CURLE_OK && mError.empty()) mError = *mErrorText ? mErrorText : curl_easy_strerror(result);
+        if (mFile && std::fclose(std::exchange(mFile, nullptr)) != 0 && mError.empty()) mError = "the disk is full";
+        if (!mCall.toFile.empty() && IsGood(mStatus)) {
+            if (mError.empty() && !mHasPart) {  // an empty answer is an empty file
+                if (FILE* f = std::fopen(Part().c_str(), "wb")) std::fclose(f);
+            }
+            if (mError.empty() && std::rename(Part().c_str(), mCall.toFile.c_str()) != 0)
+                mError = "cannot write " + mCall.toFile;
+        }
+        mDone = true;
+        Close();
+    }
+
+private:
+    static bool IsGood(int status) { return status >= 200 && status < 300; }
+    std::string Part() const { return mCall.toFile + ".part"; }
+
+    void Fail(std::string why) {
+        mError = std::move(why);
+        mDone = true;
+        Close();
+    }
+
+    void Close() {
+        if (mEasy) {
+            curl_multi_remove_handle(mMulti->handle, mEasy);
+            curl_easy_cleanup(std::exchange(mEasy, nullptr));
+        }
+        curl_slist_free_all(std::exchange(mSent, nullptr));
+        curl_mime_free(std::exchange(mForm, nullptr));
+        if (mFile) std::fclose(std::exchange(mFile, nullptr));
+        if (std::exchange(mHasPart, false)) std::remove(Part().c_str());  // still there: it failed or was abandoned
+    }
+
+    void Prepare() {
+        mEasy = curl_easy_init();
+        auto set = [this](CURLoption option, auto value) { curl_easy_setopt(mEasy, option, value); };
+        set(CURLOPT_PRIVATE, this);
+        set(CURLOPT_ERRORBUFFER, mErrorText);
+        set(CURLOPT_NOSIGNAL, 1L);
+        set(CURLOPT_PROTOCOLS_STR, "http,https");
+        set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+        set(CURLOPT_FOLLOWLOCATION, 1L);
+        set(CURLOPT_MAXREDIRS, 5L);
+        set(CURLOPT_ACCEPT_ENCODING, "");
+        set(CURLOPT_BUFFERSIZE, 256L << 10);  // it is read once a frame
+        set(CURLOPT_TIMEOUT_MS, static_cast<long>(mCall.timeout * 1000));
+        set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(mCall.connectTimeout * 1000));
+        set(CURLOPT_URL, mCall.url.c_str());
+
+        if (!mCall.form.empty()) {
+            mForm = curl_mime_init(mEasy);
+            for (auto& p : mCall.form) {
+                curl_mimepart* part = curl_mime_addpart(mForm);
+                curl_mime_name(part, p.name.c_str());
+                curl_mime_data(part, p.data.data(), p.data.size());
+                if (!p.fileName.empty()) curl_mime_filename(part, p.fileName.c_str());
+                if (!p.type.empty()) curl_mime_type(part, p.type.c_str());
+            }
+            set(CURLOPT_MIMEPOST, mForm);
+        } else if (mCall.method == "HEAD") {
+            set(CURLOPT_NOBODY, 1L);
+        } else if (mCall.method != "GET" || !mCall.body.empty()) {
+            set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(mCall.body.size()));
+            set(CURLOPT_POSTFIELDS, mCall.body.c_str());
+            if (mCall.method != "POST") set(CURLOPT_CUSTOMREQUEST, mCall.method.c_str());
+        }
+        mSent = curl_slist_append(mSent, "Expect:");  // else a large body waits a second for a go-ahead
+        for (auto& [name, value] : mCall.headers) {
+            std::string line = value.empty() ? name + ";" : name + ": " + value;
+            if (line.find_first_of(std::string_view("\r\n\0", 3)) != line.npos)
+                return Fail("the header " + name + " holds a line break");
+            mSent = curl_slist_append(mSent, line.c_str());
+        }
+        set(CURLOPT_HTTPHEADER, mSent);
+
+        set(CURLOPT_HEADERDATA, this);
+        set(
+            CURLOPT_HEADERFUNCTION, +[](char* data, size_t one, size_t size, void* self) {
+                static_cast<Transfer*>(self)->TakeHeader({data, one * size});
+                return one * size;
+            });
+        set(CURLOPT_WRITEDATA, this);
+        set(
+            CURLOPT_WRITEFUNCTION, +[](char* data, size_t one, size_t size, void* self) -> size_t {
+                return static_cast<Transfer*>(self)->TakeBody({data, one * size}) ? one * size : 0;
+            });
+    }
+
+    void TakeHeader(std::string_view line) {
+        while (!line.empty() && std::isspace(static_cast<unsigned char>(line.back()))) line.remove_suffix(1);
+        if (line.starts_with("HTTP/")) {  // the next answer after a redirect
+            mHeaders.clear();
+            long status = 0;
+            curl_easy_getinfo(mEasy, CURLINFO_RESPONSE_CODE, &status);
+            mStatus = static_cast<int>(status);
+            return;
+        }
+        size_t colon = line.find(':');
+        if (colon == line.npos) return;
+        std::string_view value = line.substr(colon + 1);
+        while (!value.empty() && std::isspace(static_cast<unsigned char>(value.front()))) value.remove_prefix(1);
+        mHeaders[Lower(line.substr(0, colon))] = value;
+    }
+
+    bool TakeBody(std::string_view data) {
+        mReceived += data.size();
+        if (mReceived > mCall.mostBytes) {
+            mError = fmt::format("the answer is larger than {} bytes", mCall.mostBytes);
+            return false;
+        }
+        if (mCall.toFile.empty() || !IsGood(mStatus)) {  // a refusal's text does not belong into the file
+            mBody += data;
+            return true;
+        }
+        if (!mFile) mFile = std::fopen(Part().c_str(), "wb");
+        mHasPart |= mFile != nullptr;
+        if (mFile && std::fwrite(data.data(), 1, data.size(), mFile) == data.size()) return true;
+        mError = "cannot write " + mCall.toFile;
+        return false;
+    }
+
+    std::shared_ptr<Multi> mMulti;
+    HttpCall mCall;
+    CURL* mEasy = nullptr;
+    curl_slist* mSent = nullptr;
+    curl_mime* mForm = nullptr;
+    FILE* mFile = nullptr;
+    char mErrorText[CURL_ERROR_SIZE] = "";
+    std::string mError, mBody;
+    std::map<std::string, std::string> mHeaders;
+    size_t mReceived = 0;
+    int mStatus = 0;
+    bool mDone = false, mHasPart = false;
+};
+
+}  // namespace
+
+struct Http::State {
+    std::shared_ptr<Multi> multi = std::make_shared<Multi>();
+};
+
 Http::Http() : mState(std::make_unique<State>()) {}
 Http::~Http() = default;
-void Http::Frame() {}
+
+std::shared_ptr<HttpRequest> Http::Send(HttpCall call) {
+    return std::make_shared<Transfer>(mState->multi, std::move(call));
+}
+
+void Http::Frame() {
+    CURLM* multi = mState->multi->handle;
+    int running, left;
+    curl_multi_perform(multi, &running);
+    while (CURLMsg* m = curl_multi_info_read(multi, &left)) {
+        if (m->msg != CURLMSG_DONE) continue;
+        Transfer* t = nullptr;
+        CURLcode result = m->data.result;  // the message goes with the handle
+        curl_easy_getinfo(m->easy_handle, CURLINFO_PRIVATE, &t);
+        t->Finish(result);
+    }
+}
+
 }  // namespace cr

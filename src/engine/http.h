@@ -24,10 +24,10 @@ struct HttpCall {
     size_t mostBytes = 64u << 20;
 };
 
-/// Polled on the game thread. Dropping the last pointer abandons the call.
+/// Polled on the game thread; ok when an answer came with a status of 200 to 299. Dropping the last pointer abandons
+/// the call.
 class HttpRequest : public Request {
 public:
-    virtual bool IsOk() const = 0;      ///< done, an answer came, status 200 to 299
     virtual int GetStatus() const = 0;  ///< 0: no answer
     virtual const std::string& GetError() const = 0;
     virtual const std::string& GetBody() const = 0;

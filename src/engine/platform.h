@@ -66,7 +66,10 @@ struct Platform {
     static void Set(const Platform& p);  ///< members that are none stay the desktop's
 };
 
-/// Runs on the game thread at the next frame's start; callable from any thread.
+/// Runs on the game thread at the next frame's start; callable from any thread. Handles count without locks: from
+/// another thread, give a function that holds no Ref.
 void RunOnGameThread(Action a);
+void RunPosted();   ///< called by the engine each frame
+void DropPosted();  ///< and at its end
 
 }  // namespace cr

@@ -1,7 +1,216 @@
 #include "engine/sound.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+#include <future>
+
+#include "engine/assets.h"
+#include "engine/engine.h"
+#include "engine/log.h"
+#include "engine/node.h"
+
 namespace cr {
-struct Sound::State {};
-Sound::Sound(bool) : mState(std::make_unique<State>()) {}
-Sound::~Sound() = default;
-void Sound::Frame(float) {}
+namespace {
+
+constexpr int kChannels = 32;
+constexpr float kMusicFade = 2;
+
+using Chunk = std::shared_ptr<Mix_Chunk>;
+
+struct Voice {
+    std::string name, path;  ///< without a name: a one-shot
+    std::shared_future<Chunk> chunk;
+    int channel = -1;  ///< none until it has been decoded
+    bool loop = false, paused = false, music = false, owned = false;
+    float volume = 1, fade = 1, fadeSpeed = 0;
+    Ref<Node> owner;
+};
+
+}  // namespace
+
+struct Sound::State {
+    bool on = false, effects = true, music = true, muted = false;
+    std::map<std::string, std::shared_future<Chunk>, std::less<>> chunks;
+    std::vector<Voice> voices;
+
+    /// Decoded beside the game: a piece of music takes longer than a frame.
+    std::shared_future<Chunk> Get(std::string_view path) {
+        auto i = chunks.find(path);
+        if (i != chunks.end()) return i->second;
+        Assets& assets = Engine::Get().GetAssets();
+        std::string file(path);
+        for (const char* ending : {".ogg", ".wav", ".mp3", ".flac"})
+            if (assets.Has(file + ending)) {
+                file += ending;
+                break;
+            }
+        auto decode = [file, bytes = assets.GetBytes(file)]() -> Chunk {
+            if (!bytes) return nullptr;
+            Mix_Chunk* c = Mix_LoadWAV_RW(SDL_RWFromConstMem(bytes->data(), static_cast<int>(bytes->size())), 1);
+            if (!c) LogWarning("{} cannot be played: {}", file, Mix_GetError());
+            SDL_TLSCleanup();  // this thread is not one of SDL's
+            return {c, [](Mix_Chunk* p) {
+                        if (p) Mix_FreeChunk(p);
+                    }};
+        };
+        return chunks.emplace(path, std::async(std::launch::async, decode).share()).first->second;
+    }
+
+    void Start(Voice v) {
+        if (on) {
+            v.chunk = Get(v.path);
+            if (!Go(v)) return;
+        } else if (!v.loop) {
+            return;  // over at once
+        }
+        voices.push_back(std::move(v));
+    }
+
+    /// Starts it when its sound is there. False when it will never play.
+    bool Go(Voice& v) {
+        if (v.channel >= 0 || v.chunk.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return true;
+        if (!v.chunk.get()) return false;
+        v.channel = Mix_PlayChannel(-1, v.chunk.get().get(), v.loop ? -1 : 0);
+        if (v.channel < 0) return false;  // all busy: nobody would hear it
+        if (v.paused) Mix_Pause(v.channel);
+        SetVolume(v);
+        return true;
+    }
+
+    void SetVolume(const Voice& v) {
+        if (v.channel < 0) return;
+        bool heard = !muted && (v.music ? music : effects);
+        Mix_Volume(v.channel, heard ? static_cast<int>(std::clamp(v.volume * v.fade, 0.f, 1.f) * MIX_MAX_VOLUME) : 0);
+    }
+
+    void SetVolumes() {
+        for (auto& v : voices) SetVolume(v);
+    }
+
+    static void End(Voice& v) {
+        if (v.channel >= 0) Mix_HaltChannel(v.channel);
+    }
+
+    Voice* Find(std::string_view name) {
+        for (auto& v : voices)
+            if (!v.name.empty() && v.name == name) return &v;
+        return nullptr;
+    }
+};
+
+Sound::Sound(bool on) : mState(std::make_unique<State>()) {
+    if (!on) return;
+    mState->on = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(44100, AUDIO_S16SYS, 2, 1024) == 0;
+    if (!mState->on) {
+        LogWarning("no sound: {}", SDL_GetError());
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        return;
+    }
+    Mix_AllocateChannels(kChannels);
+}
+
+Sound::~Sound() {
+    if (!mState->on) return;
+    Mix_HaltChannel(-1);
+    mState->voices.clear();
+    mState->chunks.clear();
+    Mix_CloseAudio();
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+void Sound::PlayOnce(std::string_view path, float volume) {
+    if (!mState->effects || mState->muted) return;
+    Voice v;
+    v.path = path;
+    v.volume = volume;
+    mState->Start(std::move(v));
+}
+
+void Sound::Play(std::string_view name, std::string_view path, bool loop, float volume, Node* owner) {
+    Stop(name);
+    Voice v;
+    v.name = name;
+    v.path = path;
+    v.loop = loop;
+    v.volume = volume;
+    v.owner = owner;
+    v.owned = owner;
+    mState->Start(std::move(v));
+}
+
+void Sound::Pause(std::string_view name, bool paused) {
+    Voice* v = mState->Find(name);
+    if (!v) return;
+    v->paused = paused;
+    if (v->channel >= 0) paused ? Mix_Pause(v->channel) : Mix_Resume(v->channel);
+}
+
+void Sound::Stop(std::string_view name) {
+    if (Voice* v = mState->Find(name)) {
+        State::End(*v);
+        mState->voices.erase(mState->voices.begin() + (v - mState->voices.data()));
+    }
+}
+
+void Sound::SetVolume(std::string_view name, float volume) {
+    if (Voice* v = mState->Find(name)) {
+        v->volume = volume;
+        mState->SetVolume(*v);
+    }
+}
+
+bool Sound::IsPlaying(std::string_view name) const {
+    Voice* v = mState->Find(name);
+    return v && !v->paused && (v->channel < 0 || Mix_Playing(v->channel));
+}
+
+void Sound::PlayMusic(std::string_view path, float volume) {
+    bool goesOn = false;
+    for (auto& v : mState->voices) {
+        if (!v.music) continue;
+        bool same = v.path == path;
+        goesOn |= same;
+        v.fadeSpeed = same ? 1 / kMusicFade : -1 / kMusicFade;
+        if (same) v.volume = volume;
+    }
+    if (goesOn || path.empty()) return;
+    Voice v;
+    v.path = path;
+    v.loop = v.music = true;
+    v.volume = volume;
+    v.fade = 0;
+    v.fadeSpeed = 1 / kMusicFade;
+    mState->Start(std::move(v));
+}
+
+void Sound::SetEffectsOn(bool on) {
+    mState->effects = on;
+    mState->SetVolumes();
+}
+
+void Sound::SetMusicOn(bool on) {
+    mState->music = on;
+    mState->SetVolumes();
+}
+
+void Sound::SetMuted(bool muted) {
+    mState->muted = muted;
+    mState->SetVolumes();
+}
+
+void Sound::Frame(float seconds) {
+    State& s = *mState;
+    std::erase_if(s.voices, [&](Voice& v) {
+        if (s.on && !s.Go(v)) return true;
+        if (v.fadeSpeed != 0) {
+            v.fade = std::clamp(v.fade + v.fadeSpeed * seconds, 0.f, 1.f);
+            s.SetVolume(v);
+        }
+        bool ended = (v.owned && !v.owner) || (v.fadeSpeed < 0 && v.fade == 0);
+        if (ended) State::End(v);
+        return ended || (v.channel >= 0 && !Mix_Playing(v.channel));
+    });
+}
+
 }  // namespace cr

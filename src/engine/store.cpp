@@ -1,5 +1,145 @@
 #include "engine/store.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <nlohmann/json.hpp>
+
+#include "engine/log.h"
+
 namespace cr {
-Store::Store(std::string file) : mFile(std::move(file)) {}
-void Store::Save() {}
+namespace {
+
+using Json = nlohmann::json;
+
+/// None when there is no such file; the fault in `fault` when it is there and damaged.
+Json Read(const std::string& file, std::string& fault) {
+    std::ifstream in(file, std::ios::binary);
+    if (!in) return nullptr;
+    try {
+        Json all = Json::parse(in);
+        if (!all.is_object()) throw std::runtime_error("not an object");
+        for (auto& [key, value] : all.items())
+            if (!value.is_string() && !value.is_number_integer()) throw std::runtime_error("wrong value of " + key);
+        return all;
+    } catch (const std::exception& e) {
+        fault = e.what();
+        return nullptr;
+    }
+}
+
+}  // namespace
+
+Store::Store(std::string file) : mFile(std::move(file)) {
+    if (mFile.empty()) return;
+    std::string fault;
+    Json all = Read(mFile, fault);
+    if (!fault.empty()) {
+        LogError("{} is damaged, the settings before it are used: {}", mFile, fault);
+        mDamaged = true;
+        fault.clear();
+        all = Read(mFile + ".before", fault);
+        if (!fault.empty()) LogError("{}.before is damaged too: {}", mFile, fault);
+    }
+    if (all.is_null()) return;
+    for (auto& [key, value] : all.items()) {
+        if (value.is_string())
+            mValues[key] = value.get<std::string>();
+        else
+            mValues[key] = value.get<int64_t>();
+    }
+}
+
+bool Store::Has(std::string_view key) const {
+    return mValues.find(key) != mValues.end();
+}
+
+int64_t Store::GetInt(std::string_view key, int64_t otherwise) const {
+    auto i = mValues.find(key);
+    const int64_t* n = i == mValues.end() ? nullptr : std::get_if<int64_t>(&i->second);
+    return n ? *n : otherwise;
+}
+
+std::string Store::GetText(std::string_view key, std::string_view otherwise) const {
+    auto i = mValues.find(key);
+    const std::string* t = i == mValues.end() ? nullptr : std::get_if<std::string>(&i->second);
+    return t ? *t : std::string(otherwise);
+}
+
+void Store::SetInt(std::string_view key, int64_t value) {
+    Set(key, value);
+}
+
+void Store::SetText(std::string_view key, std::string_view value) {
+    Set(key, std::string(value));
+}
+
+void Store::Set(std::string_view key, std::variant<int64_t, std::string> value) {
+    auto [i, isNew] = mValues.try_emplace(std::string(key), value);
+    if (!isNew && i->second == value) return;
+    i->second = std::move(value);
+    mDirty = true;
+}
+
+void Store::Delete(std::string_view key) {
+    auto i = mValues.find(key);
+    if (i == mValues.end()) return;
+    mValues.erase(i);
+    mDirty = true;
+}
+
+void Store::DeleteAll() {
+    mDirty |= !mValues.empty();
+    mValues.clear();
+}
+
+void Store::Save() {
+    mDirty = false;
+    if (mFile.empty()) return;
+    Json all = Json::object();
+    for (auto& [key, value] : mValues) std::visit([&, &k = key](auto& v) { all[k] = v; }, value);
+    // A hard link keeps the old file under its second name while the new one takes its place: at no moment is there
+    // none.
+    std::string before = mFile + ".before";
+    if (!mDamaged) {
+        unlink(before.c_str());
+        if (link(mFile.c_str(), before.c_str()) != 0 && errno != ENOENT) {
+            std::error_code ignored;
+            std::filesystem::copy_file(mFile, before, std::filesystem::copy_options::overwrite_existing, ignored);
+        }
+    }
+    // Texts that came from outside may hold broken UTF-8; one of them must not keep the others from being saved.
+    if (WriteFileWhole(mFile, all.dump(1, ' ', false, Json::error_handler_t::replace), true)) mDamaged = false;
+}
+
+bool WriteFileWhole(const std::string& path, std::string_view bytes, bool ownerOnly) {
+    std::error_code ignored;
+    std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);
+    std::string temporary = path + ".XXXXXX";
+    int file = mkostemp(temporary.data(), O_CLOEXEC);
+    auto fail = [&](const char* step) {
+        LogError("{} cannot be written: {}: {}", path, step, std::strerror(errno));
+        if (file >= 0) close(file);
+        unlink(temporary.c_str());
+        return false;
+    };
+    if (file < 0) return fail("create");
+    for (size_t done = 0; done < bytes.size();) {
+        ssize_t n = write(file, bytes.data() + done, bytes.size() - done);
+        if (n < 0 && errno == EINTR) continue;
+        if (n <= 0) return fail("write");
+        done += n;
+    }
+    if (!ownerOnly && fchmod(file, 0644) != 0) return fail("rights");
+    if (fsync(file) != 0) return fail("flush");
+    int opened = std::exchange(file, -1);
+    if (close(opened) != 0) return fail("close");
+    if (rename(temporary.c_str(), path.c_str()) != 0) return fail("rename");
+    return true;
+}
+
 }  // namespace cr

@@ -27,9 +27,11 @@ public:
     }
 
 private:
+    void Set(std::string_view key, std::variant<int64_t, std::string> value);
+
     std::string mFile;
     std::map<std::string, std::variant<int64_t, std::string>, std::less<>> mValues;
-    bool mDirty = false;
+    bool mDirty = false, mDamaged = false;  ///< damaged: the file on disk must not replace the one before it
 };
 
 /// Writes a file as a whole: a temporary file, flushed, then renamed. Owner-only when asked.

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <initializer_list>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -41,5 +42,20 @@ public:
 /// the whole tree: a toggle registered after the image finds the image that is its mark.
 using WidgetReader = std::function<void(Node*, const Props&)>;
 void RegisterWidget(std::string_view name, WidgetReader reader, std::string_view main = "");
+
+/// What a view looks for in its template, declared beside the view's code, so that a check finds what is missing:
+///     static const ViewPaths kPaths("prefab/ui/lobby_view", {"top/head_img", "games_tr"});
+struct ViewPaths {
+    struct Entry {
+        std::string path;
+        std::vector<std::string> children;
+    };
+    ViewPaths(std::string_view path, std::initializer_list<std::string_view> children);
+    static const std::vector<Entry>& GetAll();
+};
+
+/// Reads every template and returns all faults, a line each: errors, unknown settings, missing sprites and nodes, and
+/// paths that a view asks for in vain.
+std::vector<std::string> CheckTemplates(Assets& assets);
 
 }  // namespace cr

@@ -1,0 +1,190 @@
+#include "engine/platform.h"
+
+#include <SDL.h>
+#include <glib.h>
+#include <sys/utsname.h>
+
+#include <fstream>
+#include <mutex>
+#include <thread>
+
+#include "engine/engine.h"
+#include "engine/log.h"
+#include "engine/store.h"
+
+namespace cr {
+namespace {
+
+std::mutex gPostedLock;
+std::vector<Action> gPosted;
+
+std::string NewId() {
+    gchar* id = g_uuid_string_random();
+    std::string s = id;
+    g_free(id);
+    return s;
+}
+
+/// As a phone does: never before the caller has returned.
+template <class... A, class... V>
+void AnswerLater(Delegate<void(A...)> then, V... values) {
+    RunOnGameThread([then, values...] { then(values...); });
+}
+
+class DesktopDevice : public IDevice {
+public:
+    std::string GetId() override {
+        std::string folder = Engine::Exists() ? Engine::Get().GetConfig().dataFolder : "";
+        if (mId.empty() || folder != mFolder) {
+            mFolder = folder;
+            mId.clear();
+            std::string file = folder + "/device_id";
+            if (!folder.empty()) std::getline(std::ifstream(file), mId);
+            if (!g_uuid_string_is_valid(mId.c_str())) {
+                mId = NewId();
+                if (!folder.empty()) WriteFileWhole(file, mId, true);
+            }
+        }
+        return mId;
+    }
+    std::string GetModel() override {
+        utsname u;
+        return uname(&u) == 0 ? std::string("Desktop ") + u.machine : "Desktop";
+    }
+    std::string GetSystem() override {
+        utsname u;
+        return uname(&u) == 0 ? std::string(u.sysname) + " " + u.release : SDL_GetPlatform();
+    }
+    std::string GetCountry() override { return GetLocale().second; }
+    std::string GetLanguage() override { return GetLocale().first; }
+    int GetProcessorCount() override { return static_cast<int>(std::max(1u, std::thread::hardware_concurrency())); }
+    float GetBattery() override {
+        int percent = -1;
+        SDL_GetPowerInfo(nullptr, &percent);
+        return percent < 0 ? 1.f : static_cast<float>(percent) / 100.f;
+    }
+    std::string GetClipboard() override {
+        if (!SDL_WasInit(SDL_INIT_VIDEO)) return mClipboard;
+        char* text = SDL_GetClipboardText();
+        std::string s = text ? text : "";
+        SDL_free(text);
+        return s;
+    }
+    void SetClipboard(const std::string& text) override {
+        mClipboard = text;
+        if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetClipboardText(text.c_str());
+    }
+    void OpenAddress(const std::string& url) override {
+        bool known = url.starts_with("https://") || url.starts_with("http://") || url.starts_with("mailto:");
+        if (!known || SDL_OpenURL(url.c_str()) != 0) LogWarning("cannot open the address {}", url);
+    }
+    void Vibrate(int) override {}
+    void GetPushToken(Delegate<void(std::string)> then) override { AnswerLater(then, "desktop-" + GetId()); }
+
+private:
+    static std::pair<std::string, std::string> GetLocale() {
+        SDL_Locale* all = SDL_GetPreferredLocales();
+        std::pair<std::string, std::string> l{all && all->language ? all->language : "en",
+                                              all && all->country ? all->country : ""};
+        SDL_free(all);
+        return l;
+    }
+    std::string mId, mFolder, mClipboard;
+};
+
+/// Every purchase succeeds, with a receipt that no real store has signed.
+class DesktopBilling : public IBilling {
+public:
+    void GetPrices(std::vector<std::string> products, Delegate<void(std::vector<std::string>)> then) override {
+        AnswerLater(then, std::vector<std::string>(products.size(), "test"));
+    }
+    void Buy(const std::string& productId, const std::string& payload, Delegate<void(StorePurchase)> then) override {
+        AnswerLater(then, StorePurchase{productId, "desktop-" + NewId(), "desktop:" + productId + ":" + payload, true});
+    }
+    void Consume(const std::string&) override {}
+};
+
+class DesktopVideo : public IRewardedVideo {
+public:
+    bool IsReady() override { return mReady; }
+    void Load() override {
+        RunOnGameThread([this] { mReady = true; });
+    }
+    void Show(Delegate<void(bool)> then) override { AnswerLater(then, std::exchange(mReady, false)); }
+
+private:
+    bool mReady = false;
+};
+
+class DesktopSocial : public ISocial {
+public:
+    explicit DesktopSocial(std::string kind) : mKind(std::move(kind)) {}
+    void LogIn(Delegate<void(SocialAccount)> then) override {
+        SocialAccount a;
+        a.ok = true;
+        a.userId = mKind + "-" + Platform::Get().device->GetId();
+        a.token = "desktop";
+        a.name = "Desktop player";
+        AnswerLater(then, a);
+    }
+    void LogOut() override {}
+    void GetFriends(Delegate<void(std::vector<SocialAccount>)> then) override {
+        AnswerLater(then, std::vector<SocialAccount>());
+    }
+    void Share(const std::string&, const std::string&, Delegate<void(bool)> then) override { AnswerLater(then, true); }
+
+private:
+    std::string mKind;
+};
+
+Platform Desktop() {
+    static DesktopDevice device;
+    static DesktopBilling billing;
+    static DesktopVideo video;
+    static DesktopSocial facebook("facebook"), google("google"), apple("apple");
+    return {&device, &billing, &video, &facebook, &google, &apple};
+}
+
+Platform& Current() {
+    static Platform platform = Desktop();
+    return platform;
+}
+
+}  // namespace
+
+Platform& Platform::Get() {
+    return Current();
+}
+
+void Platform::Set(const Platform& p) {
+    Platform all = Desktop();
+    if (p.device) all.device = p.device;
+    if (p.billing) all.billing = p.billing;
+    if (p.video) all.video = p.video;
+    if (p.facebook) all.facebook = p.facebook;
+    if (p.google) all.google = p.google;
+    if (p.apple) all.apple = p.apple;
+    Current() = all;
+}
+
+void RunOnGameThread(Action a) {
+    std::lock_guard lock(gPostedLock);
+    gPosted.push_back(std::move(a));
+}
+
+void RunPosted() {
+    std::vector<Action> now;
+    {
+        std::lock_guard lock(gPostedLock);
+        now.swap(gPosted);
+    }
+    for (Action& a : now) a();
+}
+
+void DropPosted() {
+    std::vector<Action> dropped;  // their destructors may post
+    std::lock_guard lock(gPostedLock);
+    dropped.swap(gPosted);
+}
+
+}  // namespace cr

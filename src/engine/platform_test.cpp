@@ -1,0 +1,98 @@
+#include "engine/platform.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "engine/engine.h"
+#include "engine/sound.h"
+#include "engine/testing.h"
+
+namespace cr {
+namespace {
+
+TEST(Platform, AnswersOnTheGameThreadAfterTheCall) {
+    EngineConfig c;
+    TemporaryFolder folder;
+    c.dataFolder = folder.GetPath();
+    std::string id;
+    {
+        Engine engine(c);
+        Platform& p = Platform::Get();
+        id = p.device->GetId();
+        std::string log;
+        p.billing->Buy("gold_1", "", [&](StorePurchase got) { log += got.ok ? got.productId : "failed"; });
+        std::thread([&] {
+            RunOnGameThread([&] {
+                log += "|first";
+                RunOnGameThread([&] { log += "|next"; });
+            });
+        }).join();
+        EXPECT_EQ(log, "");
+        engine.Frame(0);
+        EXPECT_EQ(log, "gold_1|first");
+        engine.Frame(0);
+        EXPECT_EQ(log, "gold_1|first|next");
+        RunOnGameThread([&] { log += "|late"; });
+    }
+    Engine again(c);
+    again.Frame(0);
+    EXPECT_EQ(Platform::Get().device->GetId(), id) << "the device stays the same";
+
+    struct Video : IRewardedVideo {
+        bool IsReady() override { return true; }
+        void Load() override {}
+        void Show(Delegate<void(bool)>) override {}
+    } video;
+    Platform mine;
+    mine.video = &video;
+    Platform::Set(mine);
+    EXPECT_EQ(Platform::Get().video, &video);
+    EXPECT_TRUE(Platform::Get().device);
+    Platform::Set({});
+}
+
+std::string Wave(int samples) {
+    std::string data(samples * 2, 0);
+    auto word = [](uint32_t v, int bytes) { return std::string(reinterpret_cast<char*>(&v), bytes); };
+    return "RIFF" + word(36 + samples * 2, 4) + "WAVEfmt " + word(16, 4) + word(1, 2) + word(1, 2) + word(44100, 4) +
+           word(88200, 4) + word(2, 2) + word(16, 2) + "data" + word(samples * 2, 4) + data;
+}
+
+TEST(Sound, NamedPlayersEndWithTheirOwnerAndWhenToldTo) {
+    TemporaryFolder folder;
+    folder.Write("assets/audio/loop.wav", Wave(44100));
+    folder.Write("assets/audio/bad.wav", "RIFF");
+    for (bool on : {true, false}) {
+        EngineConfig c;
+        c.assetFolder = folder / "assets";
+        c.sound = on;
+        Engine engine(c);
+        Sound& s = engine.GetSound();
+        Node* owner = Node::Create("owner");
+        s.Play("a", "audio/loop", true, 1, owner);
+        s.Play("b", "audio/loop", true);
+        s.PlayMusic("audio/loop");
+        engine.Frame(0.1);
+        EXPECT_TRUE(s.IsPlaying("a") && s.IsPlaying("b"));
+        s.Pause("b", true);
+        EXPECT_FALSE(s.IsPlaying("b"));
+        s.Pause("b", false);
+        owner->Destroy();
+        engine.Frame(0.1);
+        EXPECT_FALSE(s.IsPlaying("a"));
+        EXPECT_TRUE(s.IsPlaying("b"));
+        s.Stop("b");
+        EXPECT_FALSE(s.IsPlaying("b"));
+
+        LogLines log;
+        s.Play("c", "audio/bad", false);
+        s.PlayOnce("audio/none");
+        s.PlayOnce("audio/none");
+        while (s.IsPlaying("c")) engine.Frame(0.1);
+        EXPECT_EQ(log.Count(), on ? 2u : 0u) << log.All();
+    }
+}
+
+}  // namespace
+}  // namespace cr

@@ -1,0 +1,150 @@
+#include "engine/script.h"
+
+#include <cstdlib>
+#include <lua.hpp>
+
+#include "engine/log.h"
+
+namespace cr {
+namespace {
+
+constexpr int kStepsAHook = 10000;
+constexpr int kMostHooks = 2000;
+constexpr size_t kMostMemory = 256u << 20;
+
+/// Rides on the state's allocator, where the hook finds it too.
+struct Budget {
+    size_t memory = 0;
+    int hooks = 0;
+    int depth = 0;  ///< the limits hold inside calls only: an error outside would end the program
+};
+
+Budget& BudgetOf(lua_State* l) {
+    void* budget;
+    lua_getallocf(l, &budget);
+    return *static_cast<Budget*>(budget);
+}
+
+void* Allocate(void* budget, void* old, size_t oldSize, size_t size) {
+    auto& b = *static_cast<Budget*>(budget);
+    if (!old) oldSize = 0;  // then it says the kind of object
+    if (size > oldSize && b.depth && b.memory + size - oldSize > kMostMemory) return nullptr;
+    void* p = nullptr;
+    if (size) {
+        p = std::realloc(old, size);
+        if (!p) return nullptr;
+    } else {
+        std::free(old);
+    }
+    b.memory += size - oldSize;
+    return p;
+}
+
+void Count(lua_State* l, lua_Debug*) {
+    if (++BudgetOf(l).hooks < kMostHooks) return;
+    lua_sethook(l, Count, LUA_MASKCOUNT, 1);  // so that no pcall can go on after it
+    luaL_where(l, 0);
+    lua_pushliteral(l, "runs too long");
+    lua_concat(l, 2);
+    lua_error(l);
+}
+
+int Print(lua_State* l) {
+    {
+        std::string line;
+        for (int i = 1; i <= lua_gettop(l); ++i) {
+            size_t size;
+            const char* s = lua_type(l, i) == LUA_TTABLE ? nullptr : lua_tolstring(l, i, &size);
+            if (i > 1) line += '\t';
+            line += s ? std::string_view(s, size) : luaL_typename(l, i);
+        }
+        LogInfo("{}", line);
+    }
+    return 0;
+}
+
+/// Finalisers run without the step limit.
+int SetMetatable(lua_State* l) {
+    luaL_checktype(l, 1, LUA_TTABLE);
+    if (!lua_isnil(l, 2)) {
+        luaL_checktype(l, 2, LUA_TTABLE);
+        lua_pushliteral(l, "__gc");
+        if (lua_rawget(l, 2) != LUA_TNIL) return luaL_error(l, "no finalisers here");
+        lua_pop(l, 1);
+    }
+    if (luaL_getmetafield(l, 1, "__metatable") != LUA_TNIL) return luaL_error(l, "cannot change a protected metatable");
+    lua_settop(l, 2);
+    lua_setmetatable(l, 1);
+    return 1;
+}
+
+/// Takes the error from the stack. The name comes first unless it is there already: some errors know no place, and
+/// some happened in a file that this one uses.
+void Report(lua_State* l, std::string_view name) {
+    const char* what = lua_tostring(l, -1);
+    std::string_view text = what ? what : "failed without a text";
+    if (name.empty() || text.starts_with(name))
+        LogError("{}", text);
+    else
+        LogError("{}: {}", name, text);
+    lua_pop(l, 1);
+}
+
+bool Call(lua_State* l, int arguments, int results, std::string_view name) {
+    Budget& budget = BudgetOf(l);
+    if (budget.depth++ == 0) {
+        budget.hooks = 0;
+        lua_sethook(l, Count, LUA_MASKCOUNT, kStepsAHook);
+    }
+    int status = lua_pcall(l, arguments, results, 0);
+    if (--budget.depth == 0) lua_sethook(l, nullptr, 0, 0);
+    if (status != LUA_OK) Report(l, name);
+    return status == LUA_OK;
+}
+
+}  // namespace
+
+void ScriptCloser::operator()(lua_State* l) const {
+    Budget* budget = &BudgetOf(l);
+    lua_close(l);
+    delete budget;
+}
+
+ScriptPtr NewScript() {
+    ScriptPtr script(lua_newstate(Allocate, new Budget));
+    lua_State* l = script.get();
+    constexpr luaL_Reg kParts[] = {{LUA_GNAME, luaopen_base},
+                                   {LUA_TABLIBNAME, luaopen_table},
+                                   {LUA_STRLIBNAME, luaopen_string},
+                                   {LUA_MATHLIBNAME, luaopen_math},
+                                   {LUA_UTF8LIBNAME, luaopen_utf8}};
+    for (auto& part : kParts) {
+        luaL_requiref(l, part.name, part.func, 1);
+        lua_pop(l, 1);
+    }
+    for (const char* name : {"load", "loadfile", "dofile", "collectgarbage"}) {
+        lua_pushnil(l);
+        lua_setglobal(l, name);
+    }
+    lua_getglobal(l, "string");
+    lua_pushnil(l);
+    lua_setfield(l, -2, "dump");
+    lua_pop(l, 1);
+    lua_register(l, "print", Print);
+    lua_register(l, "setmetatable", SetMetatable);
+    return script;
+}
+
+bool CallScript(lua_State* l, int arguments, int results) {
+    return Call(l, arguments, results, "");
+}
+
+bool RunScript(lua_State* l, std::string_view text, const std::string& name, int results) {
+    if (luaL_loadbufferx(l, text.data(), text.size(), ("@" + name).c_str(), "t") != LUA_OK) {
+        Report(l, name);
+        return false;
+    }
+    return Call(l, 0, results, name);
+}
+
+}  // namespace cr
