@@ -17,8 +17,12 @@ constexpr float kDragDistance = 10;  ///< design pixels
 bool Listen(Component* c, ePointer kind, PointerEvent* e) {
     auto call = [&]<class I>(void (I::*handler)(PointerEvent&)) {
         I* listener = dynamic_cast<I*>(c);
-        if (listener && e) (listener->*handler)(*e);
-        return listener != nullptr;
+        if (!listener) return false;
+        if (e)
+            (listener->*handler)(*e);
+        else if (auto* some = dynamic_cast<IListensAtTimes*>(c))
+            return some->ListensTo(kind);
+        return true;
     };
     switch (kind) {
         case ePointer::eClick:

@@ -86,6 +86,14 @@ protected:
     ~IPointerScroll() = default;
 };
 
+/// For a component that listens to some of its kinds only at times: else the event goes to the next one above.
+struct IListensAtTimes {
+    virtual bool ListensTo(ePointer kind) const = 0;
+
+protected:
+    ~IListensAtTimes() = default;
+};
+
 /// What has the keyboard: a text field.
 struct ITextInput {
     virtual void OnTextInput(const std::string& utf8) = 0;
