@@ -15,7 +15,8 @@ public:
     requires(std::is_invocable_v<F&> && !std::is_same_v<std::decay_t<F>, PointerCall>) PointerCall(F f)
         : Delegate([f = std::move(f)](PointerEvent&, Node*) mutable { f(); }) {}
     template <class T, class C>
-    requires std::is_base_of_v<C, T> PointerCall(T* object, void (C::*method)()) : PointerCall(Action(object, method)) {}
+    requires std::is_base_of_v<C, T> PointerCall(T* object, void (C::*method)())
+        : PointerCall(Action(object, method)) {}
 };
 
 enum class guideEventType { none, click, drag };
@@ -41,8 +42,8 @@ public:
     PointerCall onClick, onDragBegin, onDragEnd, onDrag, onEnter, onClickDown, onClickUp;
 
     using Objects = std::vector<Ref<Node>>;
-    /// While there is a list, only its objects respond, to the one kind of touch; the static ones can always be clicked.
-    /// It covers everything that takes touches. Without a list, all respond again.
+    /// While there is a list, only its objects respond, to the one kind of touch; the static ones can always be
+    /// clicked. It covers everything that takes touches. Without a list, all respond again.
     static void SetRespondEvent(Objects staticList, std::optional<Objects> list, guideEventType eventType);
 
     bool ListensTo(ePointer kind) const override;

@@ -1,0 +1,40 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/input.h"
+#include "engine/tween.h"
+
+namespace cr {
+
+/// Easing curves that come with a template; others read them by place.
+class AnimationCurveRepositor : public Component {
+public:
+    std::vector<std::shared_ptr<const Curve>> mCurves;
+};
+
+/// Turns about its upright axis for ever.
+class Rotate : public Component {
+public:
+    Vec3 angle{0};
+    void OnStart() override { angle = GetNode()->GetLocalEuler(); }
+    void OnUpdate() override;
+};
+
+/// Keeps drags from what lies above its object.
+class MaskDrag : public Component, public IDragBegin, public IDrag, public IDragEnd {
+public:
+    void OnDragBegin(PointerEvent&) override {}
+    void OnDrag(PointerEvent&) override {}
+    void OnDragEnd(PointerEvent&) override {}
+};
+
+/// The words of the sensitive-word filter that begin with the same letter, without it.
+struct WordGroup {
+    std::vector<std::string> groupList;
+    void Add(std::string word) { groupList.push_back(std::move(word)); }
+    int Count() const { return static_cast<int>(groupList.size()); }
+    const std::string& GetWord(int index) const { return groupList.at(static_cast<size_t>(index)); }
+};
+
+}  // namespace cr

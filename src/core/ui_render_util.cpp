@@ -1,0 +1,116 @@
+#include "core/ui_render_util.h"
+
+#include "core/animation_holder.h"
+#include "engine/image.h"
+#include "engine/log.h"
+#include "engine/renderer.h"
+
+namespace cr {
+namespace {
+
+constexpr float kDark = .55f, kPlaneAlpha = .59f, kShadeTime = .3f;
+
+/// Marks a darker element, in its copies too. Halving and doubling are exact, so the tint comes back as it was,
+/// whatever others did to it meanwhile.
+struct Darker : Component {};
+
+Renderer& GetRenderer() {
+    return Engine::Get().GetRenderer();
+}
+
+void SetDarker(Graphic* g, bool on) {
+    auto* mark = g->Get<Darker>();
+    if ((mark != nullptr) == on) return;
+    const float by = on ? .5f : 2;
+    g->SetTint(g->GetTint() * Color{by, by, by, 1});
+    if (on)
+        g->GetNode()->Add<Darker>();
+    else
+        mark->Destroy();
+}
+
+Graphic* GetPlane() {
+    Node* n = Node::FindInScene("UGUI/Root/backImag/firstPlan");
+    return n ? n->Get<Graphic>() : nullptr;
+}
+
+}  // namespace
+
+void UIRenderUtil::ChangeAll(Node* tr, int t, bool changeTo) {
+    if (!tr || tr->GetName() == "null") {
+        LogError("hight light transform is null!!!");
+        return;
+    }
+    std::vector<Graphic*> all;
+    tr->CollectInChildren(all, true);
+    for (Graphic* g : all) {
+        if (t & eGray) g->SetGrey(changeTo);
+        if (t & eNoControl) g->SetUndimmed(changeTo);
+        if (t & eMulColor) SetDarker(g, changeTo);
+    }
+}
+
+void UIRenderUtil::ChangeAllColor(Node* ob, Color color) {
+    if (!ob) return;
+    std::vector<Graphic*> all;
+    ob->CollectInChildren(all, true);
+    for (Graphic* g : all) g->SetColor(color);
+}
+
+int UIRenderUtil::GetCurrentInfo(const Graphic* element) {
+    if (!element) return 0;
+    return (element->IsGrey() ? eGray : 0) | (element->IsUndimmed() ? eNoControl : 0) |
+           (element->Get<Darker>() ? eMulColor : 0);
+}
+
+void UIRenderUtil::Init() {
+    GetRenderer().SetDimming(Color::White());
+    MsgMgr::Instance()->Regist(eMsg::eUIBacking, this);
+}
+
+/// A log-out in the middle of a tutorial must not leave the next screens in the dark.
+void UIRenderUtil::ReleaseIns() {
+    MsgMgr::Instance()->UnRegist(eMsg::eUIBacking, this);
+    mShading.Kill();
+    GetRenderer().SetDimming(Color::White());
+    if (Graphic* plane = GetPlane()) plane->GetNode()->SetActive(false);
+    Singleton::ReleaseIns();
+}
+
+bool UIRenderUtil::HandleMsg(int, eMsg ms, const Extra& extra) {
+    if (ms == eMsg::eUIBacking) Shade(extra.Flag());
+    return false;
+}
+
+void UIRenderUtil::Shade(bool on) {
+    mShading.Kill();
+    const float to = on ? kDark : 1;
+    Sequence s;
+    s.Append(ValueTo([] { return GetRenderer().GetDimming().r; },
+                     [](float v) {
+                         GetRenderer().SetDimming({v, v, v, GetRenderer().GetDimming().a});
+                     },
+                     to, kShadeTime));
+    if (Graphic* plane = GetPlane()) {
+        Node* n = plane->GetNode();
+        if (on) n->SetActive(true);
+        s.Join(FadeTo(plane, on ? kPlaneAlpha : 0, kShadeTime));
+        if (!on) s.Call([n = Ref<Node>(n)] { n->SetActive(false); });
+        SingleAnimation::Get(n)->ShowAni(s);
+    }
+    mShading = s;
+}
+
+void UIFlash::CreateTween() {
+    RemoveTween();
+    Sequence s;
+    s.Interval(beginWaitTime).Append(MoveLocalTo(GetNode(), posEnd, mTime).SetEase(mEasy)).Interval(endWaitTime);
+    mTween_ = s.SetLoops(loopTime, mLoopType).SetOwner(GetNode());
+}
+
+void UIFlash::RemoveTween() {
+    std::exchange(mTween_, {}).Kill();
+    GetNode()->SetLocalPosition(posBegin);
+}
+
+}  // namespace cr
