@@ -1,0 +1,158 @@
+#include "core/small_widgets.h"
+
+#include "core/number_show.h"
+#include "core/transform_helper.h"
+#include "core/ui_render_util.h"
+#include "core/widget_test.h"
+#include "engine/renderer.h"
+#include "engine/text.h"
+
+namespace cr {
+namespace {
+
+TEST(NumberShow, CutsToOneDecimal) {
+    struct {
+        int64_t number;
+        bool showBM, showK;
+        const char* text;
+    } cases[] = {
+        {0, true, true, "0"},
+        {999, true, true, "999"},
+        {1000, true, true, "1K"},
+        {1000, true, false, "1,000"},
+        {1000, false, true, "1,000"},
+        {1500, true, true, "1.5K"},
+        {-2500, true, true, "-2.5K"},
+        {999'999, true, true, "999.9K"},
+        {1'234'567, true, false, "1.2M"},
+        {10'000'000, true, false, "10M"},
+        {123'456'789, true, true, "123.4M"},
+        {1'999'999'999, true, true, "1.9B"},
+        {1'234'567'890'123, true, true, "1,234.5B"},
+        {1'002'003, false, false, "1,002,003"},
+        {INT64_MIN, false, false, "-9,223,372,036,854,775,808"},
+    };
+    for (auto& c : cases) EXPECT_EQ(NumberShow::GetShowNumber(c.number, c.showBM, c.showK), c.text);
+}
+
+class SmallWidgets : public WidgetTest {};
+
+TEST_F(SmallWidgets, ListsGrowFromTheirFirstChild) {
+    Node* list = Node::CreateRect("list", canvas);
+    LogLines lines;
+    TransformHelper::GenList(list, 2, nullptr);
+    EXPECT_EQ(lines.Count(), 1u);
+    Place("row", {5, 6}, {10, 10}, list)->SetActive(false);
+    std::string order;
+    TransformHelper::GenList<Image>(
+        list, 3, [&](int i, Image* image) { order += std::to_string(i) + (image ? "i" : "-"); }, false);
+    EXPECT_EQ(order, "0i1i2i");
+    EXPECT_EQ(TransformHelper::ActiveCount(list), 3);
+    EXPECT_EQ(list->GetChild(2)->GetAnchoredPosition(), Vec2(5, 6));
+    TransformHelper::GenList(list, 1, [](int, Node* row) { row->SetLocalScale(2); });
+    EXPECT_EQ(TransformHelper::ActiveCount(list), 1);
+    EXPECT_EQ(TransformHelper::ListAddOne(list), list->GetChild(1));
+    TransformHelper::ListAddOne(list);
+    Node* fourth = TransformHelper::ListAddOne(list);
+    EXPECT_TRUE(fourth && fourth == list->GetChild(3));
+    TransformHelper::GenList<Image>(list, 2, nullptr, true);
+    EXPECT_EQ(list->GetChildCount(), 2);
+    TransformHelper::GenList(list, 0, nullptr);
+    EXPECT_EQ(TransformHelper::ActiveCount(list), 0);
+}
+
+TEST_F(SmallWidgets, ALongNameIsCutToItsWidth) {
+    auto* text = Node::CreateRect("text", canvas, {120, 30})->Add<Text>();
+    TextHelper::SetDetailToSimplify(text, "Asha", -1, "..");
+    EXPECT_EQ(text->GetText(), "Asha");
+    TextHelper::SetDetailToSimplify(text, "Maharajadhiraja of the long name", -1, "..");
+    const std::string cut = text->GetText();
+    EXPECT_TRUE(cut.starts_with("Maha") && cut.ends_with("..")) << cut;
+    EXPECT_LE(Text::Measure(cut.substr(0, cut.size() - 2), text->GetStyle()).x, 121);
+    TextHelper::SetDetailToSimplify(text, "Maharajadhiraja", 0, "..");
+    EXPECT_EQ(text->GetText(), "..");
+}
+
+TEST_F(SmallWidgets, ModesOfDrawingComeAndGoByThemselves) {
+    Node* seat = Place("seat", {0, 0});
+    auto* head = Place("head", {0, 0}, {10, 10}, seat)->Get<Image>();
+    head->GetNode()->SetActive(false);
+    head->SetTint(Color::Hex(0x336699));
+    UIRenderUtil::ChangeAll(seat, UIRenderUtil::eMulColor, true);
+    UIRenderUtil::ChangeAll(seat, UIRenderUtil::eMulColor, true);
+    UIRenderUtil::GrayAll(seat, true);
+    UIRenderUtil::HighLightAll(seat, true);
+    EXPECT_EQ(UIRenderUtil::GetCurrentInfo(head), 7);
+    EXPECT_EQ(head->GetTint(), Color::Hex(0x336699) * (Color{.5f, .5f, .5f, 1}));
+    UIRenderUtil::GrayAll(seat, false);
+    EXPECT_EQ(UIRenderUtil::GetCurrentInfo(head), 6);
+    auto* copy = seat->Clone(canvas)->Find<Image>("head");
+    for (auto* image : {copy, head}) {
+        UIRenderUtil::ChangeAll(image->GetNode(), UIRenderUtil::eMulColor, false);
+        EXPECT_EQ(image->GetTint(), Color::Hex(0x336699));
+        EXPECT_EQ(UIRenderUtil::GetCurrentInfo(image), UIRenderUtil::eNoControl);
+    }
+    LogLines lines;
+    UIRenderUtil::GrayAll(nullptr, true);
+    EXPECT_EQ(lines.All(), "hight light transform is null!!!\n");
+}
+
+TEST_F(SmallWidgets, TheInterfaceDarkensAndBrightensFromWhereItIs) {
+    Node* n = Node::Create("UGUI");
+    for (auto name : {"Root", "backImag", "firstPlan"}) n = Node::CreateRect(name, n);
+    auto* plane = n->Add<Image>();
+    plane->SetColor(Color::Clear());
+    n->SetActive(false);
+    auto dimming = [&] { return engine->GetRenderer().GetDimming().r; };
+    UIRenderUtil::Instance();
+    MsgMgr::Instance()->SendMsg(0, eMsg::eUIBacking, true);
+    Wait(.15);
+    const float half = dimming();
+    EXPECT_TRUE(half < 1 && half > .55f && n->IsActive()) << half;
+    MsgMgr::Instance()->SendMsg(0, eMsg::eUIBacking, false);
+    Frame();
+    EXPECT_GT(dimming(), half);
+    Wait(.4);
+    EXPECT_EQ(dimming(), 1);
+    EXPECT_FALSE(n->IsActive());
+    MsgMgr::Instance()->SendMsg(0, eMsg::eUIBacking, true);
+    Wait(.4);
+    EXPECT_FLOAT_EQ(dimming(), .55f);
+    EXPECT_FLOAT_EQ(plane->GetColor().a, .59f);
+    SingleBase::ReleaseAll();  // a log-out in the middle of the tutorial
+    EXPECT_EQ(dimming(), 1);
+    EXPECT_FALSE(n->IsActive());
+}
+
+TEST_F(SmallWidgets, AShineSweepsUntilItsObjectIsHidden) {
+    Node* n = Place("shine", {0, 0});
+    n->SetActive(false);
+    auto* flash = n->Add<UIFlash>();
+    flash->posBegin = {-50, 0, 0};
+    flash->posEnd = {50, 0, 0};
+    flash->mTime = .4f;
+    flash->endWaitTime = .6f;
+    n->SetActive(true);
+    for (int loop = 0; loop < 3; ++loop) {
+        Wait(.2);
+        EXPECT_NEAR(n->GetLocalPosition().x, 0, 12) << loop;
+        Wait(.4);
+        EXPECT_EQ(n->GetLocalPosition().x, 50) << loop;
+        Wait(.4);
+    }
+    Wait(.2);
+    n->SetActive(false);
+    EXPECT_EQ(n->GetLocalPosition().x, -50);
+}
+
+TEST_F(SmallWidgets, TurnsAHundredDegreesASecond) {
+    Node* n = Place("coin", {0, 0});
+    n->SetLocalEuler({10, 20, 0});
+    n->Add<Rotate>();
+    Wait(3);
+    EXPECT_NEAR(n->GetLocalEuler().y, 320, .1);
+    EXPECT_EQ(n->GetLocalEuler().x, 10);
+}
+
+}  // namespace
+}  // namespace cr
