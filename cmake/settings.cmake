@@ -13,6 +13,9 @@ if(SANITIZE)
   if(SANITIZE MATCHES undefined)
     add_compile_options(-fno-sanitize-recover=undefined)
   endif()
+  if(SANITIZE MATCHES thread)
+    add_compile_options(-Wno-tsan)  # Asio's fences stand beside locks that the sanitiser does see
+  endif()
 endif()
 
 # Work trees share one cache: paths count relative to the tree, and a precompiled header by its content.
