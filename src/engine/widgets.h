@@ -7,8 +7,12 @@
 #include "engine/image.h"
 #include "engine/input.h"
 #include "engine/text.h"
+#include "engine/tween.h"
 
 namespace cr {
+
+/// Whether no opacity group from here upwards forbids it. What responds to touches asks this first.
+bool IsInteractive(const Node* node);
 
 /// What can be pressed. Shows its state on its graphic by a tint and a slight shrink.
 class Pressable : public Component, public IPointerDown, public IPointerUp, public IPointerExit {
@@ -25,8 +29,13 @@ public:
 
 protected:
     virtual void ShowState();
-    Ref<Graphic> mTarget;
+    Ref<Graphic> mTarget;  ///< none: the node's own
     bool mInteractive = true, mPressed = false, mShrinks = true;
+
+private:
+    void SetPressed(bool on);
+    Color mOwnTint, mShownTint;  ///< what others set, and what it became here
+    Vec3 mOwnScale{1}, mShownScale{0};
 };
 
 class Button : public Pressable, public IPointerClick {
@@ -36,9 +45,20 @@ public:
     void OnPointerClick(PointerEvent& e) override;
 };
 
+class Toggle;
+
+/// Of its toggles, at most one is on. The last one can't be switched off unless that is allowed.
 class ToggleGroup : public Component {
 public:
+    ToggleGroup() = default;
+    ToggleGroup(const ToggleGroup& o)
+        : Component(o), allowNone(o.allowNone) {}  // the copied toggles come by themselves
     bool allowNone = false;
+    Toggle* GetOn() const;
+
+private:
+    friend class Toggle;
+    std::vector<Ref<Toggle>> mToggles;
 };
 
 class Toggle : public Pressable, public IPointerClick {
@@ -47,7 +67,7 @@ public:
     bool IsOn() const { return mOn; }
     void SetOn(bool on, bool notify = true);
     void SetGroup(ToggleGroup* g);
-    void SetMark(Graphic* g);  ///< seen while on
+    void SetMark(Graphic* g);  ///< its node is active while on
     void OnPointerClick(PointerEvent& e) override;
     void OnEnable() override;
     void OnCloned(const CloneMap& map) override;
@@ -74,7 +94,10 @@ public:
     void OnResize() override;
 
 private:
-    float mValue = 0, mLeast = 0, mMost = 1;
+    void Show();
+    float GetPartAt(const PointerEvent& e) const;
+    float GetPart() const { return mMost > mLeast ? (mValue - mLeast) / (mMost - mLeast) : 0; }
+    float mValue = 0, mLeast = 0, mMost = 1, mGrip = 0;
     bool mWhole = false;
     Ref<Node> mFill, mHandle;
 };
@@ -83,12 +106,7 @@ class ScrollBar;
 
 /// Moves its content with the finger: inertia, elastic ends, wheel. A drag across its direction goes to the scroll
 /// view above it.
-class ScrollView : public Component,
-                   public IDragBegin,
-                   public IDrag,
-                   public IDragEnd,
-                   public IPointerDown,
-                   public IPointerScroll {
+class ScrollView : public Component, public IDragBegin, public IDrag, public IDragEnd, public IPointerScroll {
 public:
     Event<Vec2> onScroll;
     bool horizontal = false, vertical = true, elastic = true, inertia = true, interactive = true;
@@ -101,7 +119,7 @@ public:
     void SetPlace(Vec2 p, bool notify = true);
     void ScrollTo(const Node* child, float seconds = 0.3f);
     void StopMoving();
-    void OnPointerDown(PointerEvent& e) override;
+    bool IsMoving() const { return mSpeed != Vec2(0); }
     void OnDragBegin(PointerEvent& e) override;
     void OnDrag(PointerEvent& e) override;
     void OnDragEnd(PointerEvent& e) override;
@@ -110,10 +128,22 @@ public:
     void OnCloned(const CloneMap& map) override;
 
 private:
+    bool Scrolls(int axis) const { return axis ? vertical : horizontal; }
+    /// Both in the plane of the content's parent.
+    Rect GetSeen() const;
+    Rect GetContentRect() const;
+    /// How far the content must move to lie right again.
+    Vec2 GetBack() const;
+    void Move(Vec2 by);
+    void Tell(bool notify);
+    void OnBar(int axis, float value);
+    void OnHorizontalBar(float v) { OnBar(0, v); }
+    void OnVerticalBar(float v) { OnBar(1, v); }
     Ref<Node> mContent, mViewport;
     Ref<ScrollBar> mBars[2];
-    Vec2 mSpeed{0}, mStart{0}, mPress{0};
-    bool mDragging = false, mPassed = false;
+    Vec2 mSpeed{0}, mStart{0}, mPress{0}, mLast{0}, mTold{-1};
+    Tween mGlide;
+    bool mDragging = false;
 };
 
 class ScrollBar : public Component, public IDragBegin, public IDrag {
@@ -128,7 +158,8 @@ public:
     void OnCloned(const CloneMap& map) override;
 
 private:
-    float mValue = 1, mPart = 1;
+    void Show();
+    float mValue = 1, mPart = 1, mGrip = 0;
     Ref<Node> mHandle;
 };
 
@@ -137,7 +168,7 @@ class RecyclingList : public Component {
 public:
     /// Called when a row comes into view: fill it for this index.
     using Fill = std::function<void(Node* row, int index)>;
-    void Setup(Node* rowTemplate, Fill fill);  ///< the template is hidden and copied
+    void Setup(Node* rowTemplate, Fill fill);  ///< the template is hidden and copied; all rows have its size
     float spacing = 0;
     int perLine = 1;  ///< more than 1: a grid
     void SetCount(int count, bool keepPlace = true);
@@ -146,13 +177,17 @@ public:
     void ShowIndex(int index);
     Node* GetRow(int index) const;  ///< none when it is not in view
     void OnLateUpdate() override;
+    void OnCloned(const CloneMap& map) override;  ///< a copy needs its own Setup
 
 private:
+    int GetAxis() const;
+    float GetStep() const;  ///< from line to line
+    void Place(Node* row, int index);
     Ref<Node> mTemplate;
     Fill mFill;
-    int mCount = 0, mFirst = 0;
-    std::vector<std::pair<int, Ref<Node>>> mRows;
-    bool mStale = false;
+    int mCount = 0;
+    std::vector<std::pair<int, Ref<Node>>> mRows;  ///< -1: not in use
+    bool mFilling = false, mStale = false;
 };
 
 class DropDown : public Pressable, public IPointerClick {
@@ -169,10 +204,12 @@ public:
     void OnCloned(const CloneMap& map) override;
 
 private:
+    void Choose(int index);
     std::vector<std::string> mOptions;
     int mValue = 0;
     Ref<Text> mLabel;
-    Ref<Node> mList, mRow, mCatcher;
+    Ref<Node> mList, mRow, mHome, mCatcher;  ///< while open, the list stands in the catcher, in front of everything
+    std::vector<Ref<Node>> mRows;
 };
 
 /// One line or several, with composition, selection by keys, clipboard. Enter ends a one-line field. What stands in
