@@ -4,19 +4,21 @@
 #include <string>
 #include <vector>
 
+#include "engine/graphic.h"
 #include "engine/tween.h"
 
 namespace cr {
 
 /// Named time lines over the nodes below: the moving table effects. They are written in the template:
 ///     effect = { win = { length = 1.2, { node = "star", what = "scale", keys = { {0, 0}, {0.3, 1.2}, {0.5, 1} } } } }
+/// Values count from the pose before the first play: places and turns are added to it, scales and alpha multiply it.
 class Effect : public Component {
 public:
     struct Track {
         std::string node;  ///< path from here; a missing one is skipped
         enum eWhat { eX, eY, eScaleX, eScaleY, eScale, eTurn, eAlpha, eVisible, eSprite } what = eX;
         Curve curve;
-        std::vector<std::pair<float, std::string>> sprites;
+        std::vector<std::pair<float, SpritePtr>> sprites;  ///< each from its time on
     };
     struct Line {
         float length = 0;
@@ -26,6 +28,7 @@ public:
 
     /// A missing name is harmless: false, and `then` is not called.
     bool Play(const std::string& name, bool loop = false, Action then = {});
+    /// Follows when the running one ends, a looped one at the end of its round.
     void Queue(const std::string& name, bool loop = false);
     void Clear();  ///< stops; the pose stays
     void Reset();  ///< stops, and every node is as it was before the first play
@@ -35,6 +38,7 @@ public:
     float speed = 1;
 
     void OnUpdate() override;
+    void OnCloned(const CloneMap& map) override;
 
 private:
     struct Pose {
@@ -42,7 +46,11 @@ private:
         Vec3 position, scale, euler;
         float alpha;
         bool active;
+        SpritePtr sprite;
     };
+    const Line* Find(const std::string& name) const;
+    void Start(const std::string& name, bool loop);
+    const Pose& GetPose(Node* n);
     void Apply(float time);
     std::string mName;
     float mTime = 0;

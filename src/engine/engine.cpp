@@ -21,6 +21,7 @@
 #include "engine/sound.h"
 #include "engine/store.h"
 #include "engine/tween.h"
+#include "engine/widgets.h"
 #include "engine/window.h"
 
 namespace cr {
@@ -124,6 +125,7 @@ Engine::Engine(EngineConfig config)
       mRandom(mConfig.clocks.seed ? mConfig.clocks.seed : std::random_device()()),
       mScene(std::make_unique<Scene>()) {
     gEngine = this;
+    RegisterEngineWidgets();
     mScene->prototypes = new Node("Prototypes");
     if (mConfig.assetFolder.empty()) mConfig.assetFolder = FindAssets();
     if (mConfig.drawing != EngineConfig::eNone) {

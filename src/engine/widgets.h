@@ -256,7 +256,9 @@ private:
     Ref<Node> mMarks;  ///< caret, selection, line below the composition
 };
 
-/// Registers the readers of every widget here with the templates.
+/// Registers the engine's own widgets with the templates; the first engine does it. engine_widgets.cpp lists them.
 void RegisterEngineWidgets();
+/// A curve written in a template: keys = { {time, value}, … }, with straight lines between them unless smooth.
+Curve ReadCurve(const class Props& p);
 
 }  // namespace cr
