@@ -7,6 +7,7 @@
 #include "engine/atlas.h"
 #include "engine/engine.h"
 #include "engine/pack.h"
+#include "engine/pack_tree.h"
 #include "engine/testing.h"
 
 namespace cr {
@@ -166,6 +167,37 @@ TEST_F(AssetsTest, PacksAnswerAsTheTreeDoesTheNewestFirst) {
     LogLines log;
     WaitFor(*preload);
     EXPECT_FALSE(preload->IsOk());
+}
+
+TEST_F(AssetsTest, TheTreePacksIntoBundlesWithAStableName) {
+    folder.Write("assets/scene/table.lua", "return node{ 'table' }");
+    folder.Write("assets/prefab/view.lua", "return node{ 'view' }");
+    auto names = [&] {
+        EXPECT_TRUE(PackTree(folder / "assets", folder / "out"));
+        std::map<std::string, std::string> names;
+        for (auto& e : std::filesystem::directory_iterator(folder / "out")) {
+            std::string name = e.path().filename();
+            names[name.substr(0, name.rfind('_'))] = name;
+        }
+        EXPECT_EQ(names.size(), 5u);
+        return names;
+    };
+    LogLines log;
+    auto first = names();
+    EXPECT_EQ(names(), first);
+    folder.Write("assets/text/en.txt", "hi");
+    auto second = names();
+    EXPECT_NE(second["config_bundle"], first["config_bundle"]);
+    EXPECT_EQ(second["res_bundle"], first["res_bundle"]);
+
+    Start("/nowhere");  // packs only
+    Assets& a = engine->GetAssets();
+    ASSERT_TRUE(a.OpenPack(folder / "out/Android", "Android"));
+    EXPECT_THAT(*a.GetBytes("AssetBundleManifest.json"), HasSubstr(second["scene_bundle"]));
+    for (auto& [name, file] : second) ASSERT_TRUE(a.OpenPack(folder / ("out/" + file), name));
+    EXPECT_EQ(a.GetBytes("text/en.txt"), "hi");
+    EXPECT_EQ(a.GetSprite("ui_atlas/cards/ace")->size, Vec2(20, 30));
+    EXPECT_TRUE(a.GetTemplate("prefab/view") && a.GetTemplate("scene/table"));
 }
 
 TEST_F(AssetsTest, DamagedPacksAreRefused) {
