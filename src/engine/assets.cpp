@@ -23,7 +23,7 @@ namespace cr {
 namespace {
 
 /// Part of the key of drawn atlases: raise it when they are drawn or stored otherwise.
-constexpr const char* kAtlasVersion = "1";
+constexpr const char* kAtlasVersion = "2";
 
 /// Paths come from scripts and servers too: none may lead out of the folder.
 bool IsSafe(std::string_view path) {
@@ -55,12 +55,12 @@ struct Atlas {
     std::vector<TexturePtr> pages;
 
     SpritePtr Make(const std::string& path, const AtlasIndex::Piece& p) {
-        if (p.page < 0 || p.page >= index.pages) return nullptr;
+        if (p.page < 0 || p.page >= static_cast<int>(pages.size())) return nullptr;
         TexturePtr& page = pages[p.page];
         if (!page) {
-            auto bytes = pack->Read(folder + "/" + AtlasIndex::PageFile(p.page));
-            Picture picture;
-            if (!bytes || !ParsePage(*bytes, picture)) return nullptr;
+            Picture picture{index.pages[p.page].width, index.pages[p.page].height};
+            if (!pack->Read(folder + "/" + AtlasIndex::PageFile(p.page), picture.pixels)) return nullptr;
+            if (picture.pixels.size() != size_t{4} * picture.width * picture.height) return nullptr;
             page = Engine::Get().GetRenderer().MakeTexture(picture);
         }
         auto s = std::make_shared<Sprite>();
@@ -174,7 +174,7 @@ struct Assets::State {
         if (!atlas->pack || !atlas->pack->GetEntries().contains(index)) return nullptr;
         auto text = atlas->pack->Read(index);
         if (!text || !AtlasIndex::Parse(*text, atlas->index)) return nullptr;
-        atlas->pages.resize(std::max(0, atlas->index.pages));
+        atlas->pages.resize(atlas->index.pages.size());
         i->second = std::move(atlas);
         return i->second.get();
     }

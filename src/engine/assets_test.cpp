@@ -67,11 +67,12 @@ TEST(Atlas, DrawsSpritesWithBleedAndColouredRims) {
 
     auto at = [&](const char* name, int x, int y) {
         auto& p = index.pieces.at(name);
-        Picture page;
-        EXPECT_TRUE(ParsePage(files["a/" + AtlasIndex::PageFile(p.page)], page));
+        AtlasIndex::Page page = index.pages.at(p.page);
+        std::string& pixels = files["a/" + AtlasIndex::PageFile(p.page)];
+        EXPECT_EQ(pixels.size(), size_t{4} * page.width * page.height);
         EXPECT_LE(p.x + p.width + 2, page.width);
         EXPECT_LE(p.y + p.height + 2, page.height);
-        const uint8_t* c = &page.pixels[4 * (static_cast<size_t>(p.y + y) * page.width + p.x + x)];
+        auto* c = reinterpret_cast<const uint8_t*>(pixels.data()) + 4 * (size_t{1} * (p.y + y) * page.width + p.x + x);
         return fmt::format("{:02x}{:02x}{:02x}{:02x}", c[0], c[1], c[2], c[3]);
     };
     auto& full = index.pieces.at("full");

@@ -3,7 +3,6 @@
 #include <librsvg/rsvg.h>
 
 #include <atomic>
-#include <cstring>
 #include <nlohmann/json.hpp>
 #include <thread>
 
@@ -131,7 +130,7 @@ struct Page {
 bool AtlasIndex::Parse(const std::string& text, AtlasIndex& out) {
     try {
         auto all = nlohmann::json::parse(text);
-        out.pages = all.at("pages");
+        for (auto& p : all.at("pages")) out.pages.push_back({p.at(0), p.at(1)});
         for (auto& [name, p] : all.at("sprites").items())
             out.pieces[name] = {
                 p.at(0), p.at(1), p.at(2), p.at(3), p.at(4), {p.at(5), p.at(6)}, {p.at(7), p.at(8), p.at(9), p.at(10)}};
@@ -140,19 +139,6 @@ bool AtlasIndex::Parse(const std::string& text, AtlasIndex& out) {
         LogError("an atlas index is damaged: {}", e.what());
         return false;
     }
-}
-
-bool ParsePage(const std::string& bytes, Picture& out) {
-    uint32_t size[2];
-    if (bytes.size() < sizeof size) return false;
-    std::memcpy(size, bytes.data(), sizeof size);
-    if (size[0] > 2 * kMostSize || size[1] > 2 * kMostSize ||
-        bytes.size() != sizeof size + size_t{4} * size[0] * size[1])
-        return false;
-    out.width = size[0];
-    out.height = size[1];
-    out.pixels.assign(bytes.begin() + sizeof size, bytes.end());
-    return true;
 }
 
 std::map<std::string, std::string> MakeAtlas(const std::string& folder, const std::map<std::string, std::string>& svgs,
@@ -196,7 +182,7 @@ std::map<std::string, std::string> MakeAtlas(const std::string& folder, const st
     }
 
     std::map<std::string, std::string> files;
-    nlohmann::json index{{"pages", pages.size()}, {"sprites", nlohmann::json::object()}};
+    nlohmann::json index{{"pages", nlohmann::json::array()}, {"sprites", nlohmann::json::object()}};
     std::vector<std::vector<uint32_t>> pixels;
     for (Page& p : pages) pixels.emplace_back(static_cast<size_t>(p.width) * p.height);
     for (Drawing& d : drawings) {
@@ -209,13 +195,12 @@ std::map<std::string, std::string> MakeAtlas(const std::string& folder, const st
                     d.pixels[static_cast<size_t>(std::clamp(y, 0, p.height - 1)) * p.width +
                              std::clamp(x, 0, p.width - 1)];
     }
-    files[folder + "/" + AtlasIndex::kFile] = index.dump();
     for (size_t i = 0; i < pages.size(); ++i) {
-        uint32_t size[2] = {static_cast<uint32_t>(pages[i].width), static_cast<uint32_t>(pages[i].height)};
-        std::string& file = files[folder + "/" + AtlasIndex::PageFile(static_cast<int>(i))];
-        file.assign(reinterpret_cast<const char*>(size), sizeof size);
-        file.append(reinterpret_cast<const char*>(pixels[i].data()), pixels[i].size() * 4);
+        index["pages"].push_back({pages[i].width, pages[i].height});
+        files[folder + "/" + AtlasIndex::PageFile(static_cast<int>(i))].assign(
+            reinterpret_cast<const char*>(pixels[i].data()), pixels[i].size() * 4);
     }
+    files[folder + "/" + AtlasIndex::kFile] = index.dump();
     return files;
 }
 

@@ -16,15 +16,17 @@ struct AtlasIndex {
         Vec4 border{0};  ///< left, top, right, bottom
     };
     std::map<std::string, Piece, std::less<>> pieces;
-    int pages = 0;
+    struct Page {
+        int width = 0, height = 0;
+    };
+    std::vector<Page> pages;
 
     static constexpr const char* kFile = "atlas.json";  ///< beside the pages, in the folder of the sprites
+    /// Pixels as in Picture, nothing else.
     static std::string PageFile(int page) { return "page" + std::to_string(page); }
 
     static bool Parse(const std::string& text, AtlasIndex& out);
 };
-
-bool ParsePage(const std::string& bytes, Picture& out);
 
 /// Draws SVG files (by name, without ending) into pages and returns the atlas's files. `scale` is page pixels in a
 /// design pixel; data-scale on a drawing's root replaces it. A drawing with a fault is logged and left out.

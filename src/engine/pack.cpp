@@ -32,7 +32,8 @@ std::string Compress(std::string_view plain, int level) {
 }
 
 /// Verifies the checksum too.
-bool Decompress(const std::string& packed, std::string& plain) {
+template <class Bytes>
+bool Decompress(const std::string& packed, Bytes& plain) {
     uint64_t size = ZSTD_getFrameContentSize(packed.data(), packed.size());
     if (size > kMostPlain) return false;  // also the two error values
     plain.resize(size);
@@ -102,14 +103,24 @@ bool Pack::ReadDirectory() {
     return true;
 }
 
-std::optional<std::string> Pack::Read(std::string_view path) const {
+template <class Bytes>
+bool Pack::ReadTo(std::string_view path, Bytes& out) const {
     auto i = mEntries.find(path);
-    if (i == mEntries.end()) return {};
-    std::string packed, plain;
-    if (Fetch(i->second.at, i->second.packed, packed) && Decompress(packed, plain) && plain.size() == i->second.plain)
-        return plain;
+    if (i == mEntries.end()) return false;
+    std::string packed;
+    if (Fetch(i->second.at, i->second.packed, packed) && Decompress(packed, out) && out.size() == i->second.plain)
+        return true;
     LogError("pack {}: {} is damaged", mName, path);
-    return {};
+    return false;
+}
+
+std::optional<std::string> Pack::Read(std::string_view path) const {
+    std::string plain;
+    return ReadTo(path, plain) ? std::optional(std::move(plain)) : std::nullopt;
+}
+
+bool Pack::Read(std::string_view path, std::vector<uint8_t>& out) const {
+    return ReadTo(path, out);
 }
 
 bool Pack::Check(std::atomic<float>& progress, const std::atomic<bool>& stop) const {

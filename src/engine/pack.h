@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace cr {
 
@@ -24,12 +25,15 @@ public:
 
     const std::map<std::string, Entry, std::less<>>& GetEntries() const { return mEntries; }
     std::optional<std::string> Read(std::string_view path) const;
+    bool Read(std::string_view path, std::vector<uint8_t>& out) const;
     /// Reads everything once. False at the first damaged entry, which is logged, or when told to stop.
     bool Check(std::atomic<float>& progress, const std::atomic<bool>& stop) const;
 
 private:
     Pack() = default;
     bool ReadDirectory();
+    template <class Bytes>
+    bool ReadTo(std::string_view path, Bytes& out) const;
     bool Fetch(uint64_t at, uint64_t size, std::string& out) const;
 
     std::string mName, mBytes;
