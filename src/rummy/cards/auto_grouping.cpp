@@ -1,0 +1,266 @@
+#include "rummy/cards/auto_grouping.h"
+
+namespace cr {
+namespace {
+
+using Type = eNGroupType;
+
+/// Where a sequence through a card may take it to stand: an ace also above the king.
+std::span<const int> RanksOf(CardValue card) {
+    static constexpr int kAce[] = {1, 14};
+    static constexpr int kRanks[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13};
+    const int rank = GinVodiUtil::GetRank(card);
+    if (rank == 1) return kAce;
+    return std::span(kRanks).subspan(rank, 1);
+}
+
+/// The left end of a new meld that wants to reach e, where the neighbour d lies. An anchor keeps three cards; another
+/// meld also when it is not taken whole.
+int BorrowFromLeft(const NGroupData& d, int e) {
+    if (!Type::isSth(d.mSeqType, Type::ePureStay) && e <= d.lIdx) return d.lIdx;
+    return d.Count() == 3 ? d.rIdx + 1 : std::max(d.lIdx + 3, e);
+}
+
+int BorrowFromRight(const NGroupData& anchor, int e) {
+    return anchor.Count() == 3 ? anchor.lIdx - 1 : std::min(anchor.rIdx - 3, e);
+}
+
+}  // namespace
+
+int NGroup::Trial::Place(const NGroupData& meld) {
+    melds.Add(meld);
+    Cover(melds.count - 1);
+    return melds.count - 1;
+}
+
+void NGroup::Trial::Cover(int meld) {
+    for (int i = melds.items[meld].lIdx; i <= melds.items[meld].rIdx; ++i) cover[i] = meld;
+}
+
+bool NGroup::Read(std::span<const CardValue> row) {
+    mCount = 0;
+    if (!IsRummyHand(row)) return false;
+    for (CardValue value : row) {
+        mCards[mCount] = GinVodiUtil::RemoveStack(value);
+        mIsJoker[mCount++] = GinVodiData(value).IsJoker();
+    }
+    return true;
+}
+
+template <class Fits>
+NGroupData NGroup::Extend(int type, int p, int min, int max, Fits fits) {
+    NGroupData found{type, p, p};
+    while (found.lIdx > min && fits(found.lIdx - 1)) --found.lIdx;
+    while (found.rIdx < max && fits(found.rIdx + 1)) ++found.rIdx;
+    return found;
+}
+
+NGroupData NGroup::JokerPure(int p, int min) const {
+    if (!IsPrinted(p)) return {0, p, p};
+    return Extend(Type::ePureJoker, p, min, mCount - 1, [&](int q) { return IsPrinted(q); });
+}
+
+NGroupData NGroup::SamePure(int p, int min) const {
+    if (IsPrinted(p)) return {0, p, p};
+    return Extend(Type::ePureSame, p, min, mCount - 1, [&](int q) { return mCards[q] == mCards[p]; });
+}
+
+NGroupData NGroup::RunCheck(int p, int rank, int step, int min, int max, bool jokersStandIn) const {
+    const int suit = GinVodiUtil::GetSuit(mCards[p]);
+    bool stoodIn = false;
+    NGroupData run = Extend(0, p, min, max, [&](int q) {
+        const int expected = rank + (q - p) * step;
+        if (expected < 1 || expected > 14) return false;
+        if (mCards[q] == GinVodiUtil::SuitRank2Value(suit, expected == 14 ? 1 : expected)) return true;
+        if (!jokersStandIn || !mIsJoker[q]) return false;
+        return stoodIn = true;
+    });
+    run.mSeqType = stoodIn ? Type::eRun : Type::ePureRun;
+    return run;
+}
+
+NGroupData NGroup::SetCheck(int p, int min) const {
+    int taken = 1 << GinVodiUtil::GetSuit(mCards[p]);
+    return Extend(Type::eSet, p, min, mCount - 1, [&](int q) {
+        if (mIsJoker[q]) return true;
+        const int suit = 1 << GinVodiUtil::GetSuit(mCards[q]);
+        if (GinVodiUtil::GetRank(mCards[q]) != GinVodiUtil::GetRank(mCards[p]) || taken & suit) return false;
+        taken |= suit;
+        return true;
+    });
+}
+
+NGroupData NGroup::PureGreedy(int p) const {
+    if (NGroupData found = JokerPure(p, 0); found.Count() >= 3) return found;
+    if (NGroupData found = SamePure(p, 0); found.Count() >= 3) return found;
+    if (!mIsJoker[p])
+        for (int rank : RanksOf(mCards[p]))
+            for (int step : {1, -1})
+                if (NGroupData found = RunCheck(p, rank, step, 0, mCount - 1, false); found.Count() >= 3) return found;
+    return {};
+}
+
+NGroup::Candidates NGroup::SeqGreedy(int p, int min) const {
+    Candidates found;
+    const auto report = [&](const NGroupData& meld) {
+        if (meld.Count() >= 3) found.Add(meld);
+    };
+    report(JokerPure(p, min));
+    report(SamePure(p, min));
+    if (mIsJoker[p]) return found;
+    for (int rank : RanksOf(mCards[p]))
+        for (int step : {1, -1}) report(RunCheck(p, rank, step, min, mCount - 1, true));
+    report(SetCheck(p, min));
+    return found;
+}
+
+void NGroup::FindPure() {
+    mAnchors.count = 0;
+    for (int p = 0; p < mCount; ++p)
+        if (NGroupData found = PureGreedy(p); found.mSeqType) {
+            mAnchors.Add(found);
+            p = found.rIdx;
+        }
+}
+
+int NGroup::RunType(int l, int r) const {
+    int p = l;
+    while (p <= r && mIsJoker[p]) ++p;
+    if (p > r) return 0;
+    for (int rank : RanksOf(mCards[p]))
+        for (int step : {1, -1})
+            if (NGroupData run = RunCheck(p, rank, step, l, r, true); run.lIdx == l && run.rIdx == r)
+                return run.mSeqType;
+    return 0;
+}
+
+int NGroup::NormalCount(int l, int r) const {
+    return static_cast<int>(std::count(mIsJoker.begin() + l, mIsJoker.begin() + r + 1, false));
+}
+
+/// Cuts a meld to l..r and types it anew; the whole type changes, so an anchor that gave cards is an anchor no more.
+void NGroup::SeqTypeChange(NGroupData& meld, int l, int r) const {
+    if (r - l < 2) return;
+    const auto cards = std::span(mCards).subspan(l, r - l + 1);
+    if (Type::isRun(meld.mSeqType)) {
+        if (std::ranges::all_of(cards, [](CardValue card) { return GinVodiUtil::GetSuit(card) == 0; }))
+            meld.mSeqType = Type::ePureJoker;
+        else if (std::ranges::all_of(cards, [&](CardValue card) { return card == cards[0]; }))
+            meld.mSeqType = Type::ePureSame;
+        else
+            meld.mSeqType = RunType(l, r);
+    } else if (Type::isSet(meld.mSeqType) && NormalCount(l, r) == 1) {
+        meld.mSeqType = Type::eRun;
+    }
+    meld.lIdx = l;
+    meld.rIdx = r;
+}
+
+void NGroup::BorrowSeq(Trial& trial, const NGroupData* anchor) const {
+    trial.melds.count = 0;
+    trial.cover.fill(-1);
+    if (anchor) {
+        NGroupData stay = *anchor;
+        stay.mSeqType = Type::setSth(stay.mSeqType, Type::ePureStay);
+        trial.Place(stay);
+    }
+    for (int p = 0; p < mCount; ++p) {
+        if (trial.cover[p] >= 0) continue;
+        const Candidates found = SeqGreedy(p, 0);
+        if (!found.count) continue;
+        NGroupData meld = found.items[0];  // the one that reaches furthest right, the earlier of equals
+        for (int i = 1; i < found.count; ++i)
+            if (found.items[i].rIdx > meld.rIdx) meld = found.items[i];
+
+        const auto neighbour = [&](int step) -> NGroupData* {
+            int q = p + step;
+            while (q >= 0 && q < mCount && trial.cover[q] < 0) q += step;
+            return q >= 0 && q < mCount ? &trial.melds.items[trial.cover[q]] : nullptr;
+        };
+        NGroupData *left = neighbour(-1), *right = neighbour(1);
+        const int l = left && left->rIdx >= meld.lIdx ? BorrowFromLeft(*left, meld.lIdx) : meld.lIdx;
+        const int r = right && right->lIdx <= meld.rIdx ? BorrowFromRight(*right, meld.rIdx) : meld.rIdx;
+        if (r - l < 2) continue;
+
+        SeqTypeChange(meld, l, r);
+        if (left && left->rIdx >= l) SeqTypeChange(*left, left->lIdx, l - 1);
+        if (right && right->lIdx <= r) SeqTypeChange(*right, r + 1, right->rIdx);
+        trial.Place(meld);
+        p = r;
+    }
+    trial.noGroupCount = static_cast<int>(std::count(trial.cover.begin(), trial.cover.begin() + mCount, -1));
+}
+
+void NGroup::BuildSeqTypes(std::vector<NGroupData>& result) const {
+    for (int p = 0; p < mCount; p = result.back().rIdx + 1) {
+        if (mBest.cover[p] >= 0) {
+            result.push_back(mBest.melds.items[mBest.cover[p]]);
+            continue;
+        }
+        NGroupData loose{0, p, p};
+        while (loose.rIdx + 1 < mCount && mBest.cover[loose.rIdx + 1] < 0) ++loose.rIdx;
+        result.push_back(loose);
+    }
+}
+
+bool NGroup::FramecalNewStrategy(std::span<const CardValue> row, std::vector<NGroupData>& result) {
+    result.clear();
+    if (mNext < 0) {
+        if (!Read(row)) return true;
+        FindPure();
+        mNext = 0;
+        return false;
+    }
+    Trial trial;
+    BorrowSeq(trial, mAnchors.count ? &mAnchors.items[mNext] : nullptr);
+    if (mNext == 0 || trial.noGroupCount < mBest.noGroupCount) mBest = trial;
+    // With a card to discard, one card over is as good as none.
+    const bool isDone = trial.noGroupCount == 0 || (mCount == kMaxHand && trial.noGroupCount == 1);
+    if (++mNext < mAnchors.count && !isDone) return false;
+    mNext = -1;
+    BuildSeqTypes(result);
+    return true;
+}
+
+void NGroup::NewStrategy(std::span<const CardValue> row, std::vector<NGroupData>& result) {
+    mNext = -1;
+    while (!FramecalNewStrategy(row, result)) {
+    }
+}
+
+void NGroup::NewSrategyWithSplit(std::span<const CardValue> row, std::vector<NGroupData>& result) {
+    NewStrategy(row, mGroupTmp);
+    result.clear();
+    for (const NGroupData& group : mGroupTmp) SplitGroup(group, result);
+}
+
+void NGroup::SplitGroup(const NGroupData& group, std::vector<NGroupData>& result) {
+    const int type = group.mSeqType;
+    if (group.Count() < 6 || Type::isSet(type) || !Type::isPure(type)) {
+        result.push_back(group);
+        return;
+    }
+    result.push_back({type, group.lIdx, group.lIdx + 2});
+    result.push_back({type, group.lIdx + 3, group.rIdx});
+}
+
+void NGroup::PreStrategy(std::span<const CardValue> row, std::vector<NGroupData>& result) {
+    result.clear();
+    if (!Read(row)) return;
+    int end = 0;  // the first position after the last meld
+    const auto addLoose = [&](int until) {
+        if (until > end) result.push_back({0, end, until - 1});
+    };
+    for (int p = 0; p < mCount; ++p) {
+        const Candidates found = SeqGreedy(p, end);
+        if (!found.count) continue;
+        const NGroupData& meld = found.items[0];
+        addLoose(meld.lIdx);
+        result.push_back(meld);
+        end = meld.rIdx + 1;
+        p = meld.rIdx;
+    }
+    addLoose(mCount);
+}
+
+}  // namespace cr

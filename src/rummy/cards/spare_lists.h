@@ -1,0 +1,33 @@
+#pragma once
+#include <utility>
+#include <vector>
+
+namespace cr {
+
+/// Keeps the memory of lists that are refilled at every change of a hand. Game thread only.
+template <class T>
+class SpareLists {
+public:
+    /// An empty list, with the memory of a returned one when there is any.
+    static std::vector<T> Get() {
+        if (mSpare.empty()) return {};
+        std::vector<T> list = std::move(mSpare.back());
+        mSpare.pop_back();
+        return list;
+    }
+    static void Release(std::vector<T>&& list) {
+        if (!list.capacity()) return;
+        list.clear();
+        mSpare.push_back(std::move(list));
+    }
+    /// Takes the inner lists back and empties the outer one.
+    static void ReleaseInner(std::vector<std::vector<T>>& lists) {
+        for (auto& list : lists) Release(std::move(list));
+        lists.clear();
+    }
+
+private:
+    static inline std::vector<std::vector<T>> mSpare;
+};
+
+}  // namespace cr
