@@ -27,14 +27,9 @@ int BorrowFromRight(const NGroupData& anchor, int e) {
 
 }  // namespace
 
-int NGroup::Trial::Place(const NGroupData& meld) {
+void NGroup::Trial::Place(const NGroupData& meld) {
+    for (int i = meld.lIdx; i <= meld.rIdx; ++i) cover[i] = melds.count;
     melds.Add(meld);
-    Cover(melds.count - 1);
-    return melds.count - 1;
-}
-
-void NGroup::Trial::Cover(int meld) {
-    for (int i = melds.items[meld].lIdx; i <= melds.items[meld].rIdx; ++i) cover[i] = meld;
 }
 
 bool NGroup::Read(std::span<const CardValue> row) {

@@ -61,8 +61,7 @@ private:
         std::array<int, kMaxHand> cover{};  // index of the meld that holds a position, or -1
         int noGroupCount = 0;
 
-        int Place(const NGroupData& meld);
-        void Cover(int meld);
+        void Place(const NGroupData& meld);
     };
 
     bool Read(std::span<const CardValue> row);
