@@ -1,0 +1,285 @@
+#include "engine/robot.h"
+
+#include <poll.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <cstdio>
+#include <thread>
+
+#include "engine/canvas.h"
+#include "engine/engine.h"
+#include "engine/image.h"
+#include "engine/input.h"
+#include "engine/picture.h"
+#include "engine/renderer.h"
+#include "engine/text.h"
+#include "engine/widgets.h"
+
+namespace cr {
+namespace {
+
+constexpr double kFrame = 1.0 / 30;
+
+/// Copies are named "X(Clone)"; who tries the client need not know.
+bool IsNamed(const Node* n, std::string_view name) {
+    std::string_view own = n->GetName();
+    return own == name || (own.ends_with("(Clone)") && own.substr(0, own.size() - 7) == name);
+}
+
+bool EndsWith(const Node* n, std::string_view path) {
+    for (; n; n = n->GetParent()) {
+        size_t slash = path.rfind('/');
+        if (!IsNamed(n, path.substr(slash + 1))) return false;  // npos + 1 is 0
+        if (slash == path.npos) return true;
+        path = path.substr(0, slash);
+    }
+    return false;
+}
+
+template <class F>
+bool Walk(const std::vector<Node*>& nodes, F visit) {
+    for (Node* n : nodes)
+        if (visit(n) || Walk(n->GetChildren(), visit)) return true;
+    return false;
+}
+
+/// The first that is shown, else the first at all.
+Node* FindNode(std::string_view path) {
+    int number = 1;
+    if (size_t sign = path.rfind('#'); sign != path.npos) {
+        number = std::max(1, std::atoi(std::string(path.substr(sign + 1)).c_str()));
+        path = path.substr(0, sign);
+    }
+    Node *shown = nullptr, *any = nullptr;
+    int seen = 0;
+    Walk(Engine::Get().GetRoots(), [&](Node* n) {
+        if (!EndsWith(n, path)) return false;
+        if (!any) any = n;
+        if (n->IsActive() && ++seen == number) shown = n;
+        return shown != nullptr;
+    });
+    return shown || number > 1 ? shown : any;
+}
+
+bool IsTextShown(std::string_view text) {
+    return Walk(Engine::Get().GetRoots(), [&](Node* n) {
+        Text* t = n->IsActive() ? n->Get<Text>() : nullptr;
+        return t && t->IsEnabled() && t->GetText().find(text) != std::string::npos;
+    });
+}
+
+Vec2 CenterOf(const Node* n) {
+    return WorldToScreen(n, n->HasRect() ? n->ToWorld(Vec3(n->GetRect().Center(), 0)) : n->GetPosition());
+}
+
+void Describe(Node* n, int depth, std::string& out) {
+    out += std::string(2 * static_cast<size_t>(depth), ' ') + n->GetName();
+    if (!n->IsActive()) {
+        out += " (hidden)\n";
+        return;
+    }
+    if (CanvasOf(n)) {
+        Vec2 c = CenterOf(n);
+        out += fmt::format(" @{:.0f} {:.0f}", c.x, c.y);
+    }
+    if (auto* t = n->Get<Text>()) out += fmt::format(" \"{}\"", t->GetText());
+    if (auto* i = n->Get<Image>(); i && i->GetSprite()) out += " [" + i->GetSprite()->name + "]";
+    if (auto* t = n->Get<Toggle>()) out += t->IsOn() ? " toggle on" : " toggle off";
+    if (auto* s = n->Get<Slider>()) out += fmt::format(" slider {}", s->GetValue());
+    if (auto* f = n->Get<TextField>()) out += fmt::format(" field \"{}\"", f->GetText());
+    if (n->Get<Button>()) out += " button";
+    if (auto* p = n->Get<Pressable>(); p && !p->IsInteractive()) out += " (off)";
+    out += "\n";
+    for (Node* c : n->GetChildren()) Describe(c, depth + 1, out);
+}
+
+}  // namespace
+
+/// A command line, word by word.
+struct Robot::Words {
+    std::string_view rest;
+
+    void Skip() {
+        while (!rest.empty() && rest.front() == ' ') rest.remove_prefix(1);
+    }
+    std::string Next() {
+        Skip();
+        bool quoted = rest.starts_with('"');
+        if (quoted) rest.remove_prefix(1);
+        size_t end = std::min(rest.find(quoted ? '"' : ' '), rest.size());
+        std::string word(rest.substr(0, end));
+        rest.remove_prefix(std::min(end + 1, rest.size()));
+        return word;
+    }
+    /// Takes the next word only if it is a number.
+    bool Number(double& out) {
+        Words after = *this;
+        std::string word = after.Next();
+        char* end;
+        double n = std::strtod(word.c_str(), &end);
+        if (word.empty() || *end || !std::isfinite(n)) return false;
+        out = n;
+        *this = after;
+        return true;
+    }
+};
+
+void Robot::Frame() {
+    mEngine.Frame(kFrame);
+    if (mRealTime) std::this_thread::sleep_for(std::chrono::duration<double>(kFrame));
+}
+
+std::string Robot::Aim(Words& words, bool toPress, Vec2& point) const {
+    Words before = words;
+    double x, y;
+    if (words.Number(x) && words.Number(y)) {
+        point = {x, y};
+        return "";
+    }
+    words = before;
+    std::string path = words.Next();
+    Node* n = path.empty() ? nullptr : FindNode(path);
+    if (!n) return "no node \"" + path + "\"";
+    if (!n->IsActive()) return "\"" + path + "\" is hidden";
+    point = CenterOf(n);
+    if (!Rect{0, 0, mEngine.GetScreenSize().x, mEngine.GetScreenSize().y}.Contains(point))
+        return "\"" + path + "\" is outside the screen";
+    if (!toPress) return "";
+    auto hits = mEngine.GetInput().HitTest(point);
+    if (hits.empty()) return "nothing there takes touches";
+    // The label of a button counts as the button.
+    auto* button = n->GetInParents<Pressable>();
+    Node* front = hits[0].Get();
+    if (front->IsChildOf(n) || (button && front->IsChildOf(button->GetNode()))) return "";
+    return "\"" + front->GetName() + "\" lies over it";
+}
+
+std::string Robot::Wait(Words& words) {
+    std::string what = words.Next(), path = what;
+    bool text = what == "text", gone = what == "gone";
+    if (text || gone) path = words.Next();
+    double seconds = 10;
+    words.Number(seconds);
+    for (double waited = 0;; waited += kFrame) {
+        Node* n = text ? nullptr : FindNode(path);
+        bool shown = text ? IsTextShown(path) : n && n->IsActive();
+        if (shown != gone) return "ok";
+        if (waited >= seconds || mEngine.IsQuitting()) break;
+        Frame();
+    }
+    return fmt::format("no: \"{}\" {} within {} seconds", path, gone ? "did not go" : "did not come", seconds);
+}
+
+std::string Robot::Answer(Words& words) {
+    Input& input = mEngine.GetInput();
+    std::string command = words.Next();
+    if (command == "tree") {
+        std::string path = words.Next(), out;
+        if (path.empty()) {
+            for (Node* n : mEngine.GetRoots()) Describe(n, 0, out);
+        } else {
+            Node* n = FindNode(path);
+            if (!n) return "no: no node \"" + path + "\"";
+            Describe(n, 0, out);
+        }
+        return out + "ok";
+    }
+    if (command == "click" || command == "press") {
+        if (std::string why = Aim(words, true, mPoint); !why.empty()) return "no: " + why;
+        input.PointerMove(mPoint);
+        input.PointerDown(mPoint);
+        Frame();
+        if (command == "click") {
+            input.PointerUp(mPoint);
+            Frame();
+        }
+        return "ok";
+    }
+    if (command == "drag") {
+        Vec2 from = mPoint, to;
+        if (std::string why = Aim(words, false, to); !why.empty()) return "no: " + why;
+        double seconds = 0.2;
+        words.Number(seconds);
+        int steps = std::clamp(static_cast<int>(seconds / kFrame), 2, 1000);
+        for (int i = 1; i <= steps; ++i) {
+            mPoint = from + (to - from) * (static_cast<float>(i) / static_cast<float>(steps));
+            input.PointerMove(mPoint);
+            Frame();
+        }
+        return "ok";
+    }
+    if (command == "release") {
+        input.PointerUp(mPoint);
+        Frame();
+        return "ok";
+    }
+    if (command == "type") {
+        if (!input.GetFocus()) return "no: no field has the keyboard";
+        input.Text(std::string(words.rest));
+        Frame();
+        return "ok";
+    }
+    if (command == "key") {
+        static const std::map<std::string, int> kKeys = {
+            {"back", eKeyBack},           {"enter", eKeyEnter},   {"tab", eKeyTab},
+            {"backspace", eKeyBackspace}, {"delete", eKeyDelete}, {"left", eKeyLeft},
+            {"right", eKeyRight},         {"home", eKeyHome},     {"end", eKeyEnd}};
+        std::string name = words.Next();
+        auto key = kKeys.find(name);
+        if (key == kKeys.end()) return "no: no key \"" + name + "\"";
+        input.KeyDown(key->second);
+        Frame();
+        input.KeyUp(key->second);
+        Frame();
+        return "ok";
+    }
+    if (command == "wait") return Wait(words);
+    if (command == "advance") {
+        double seconds;
+        if (!words.Number(seconds)) return "no: how many seconds?";
+        for (; seconds > 1e-6 && !mEngine.IsQuitting(); seconds -= kFrame) mEngine.Frame(std::min(seconds, kFrame));
+        return "ok";
+    }
+    if (command == "shot") {
+        std::string file = words.Next();
+        Picture p = mEngine.GetRenderer().Capture();
+        if (!p.width) return "no: nothing is drawn here";
+        return SavePng(p, file) ? "ok" : "no: " + file + " cannot be written";
+    }
+    if (command == "quit") {
+        mEngine.Quit();
+        return "ok";
+    }
+    return "no: no command \"" + command + "\"";
+}
+
+std::string Robot::Do(const std::string& line) {
+    Words words{line};
+    return Answer(words);
+}
+
+void Robot::Run() {
+    using Clock = std::chrono::steady_clock;
+    std::string in;
+    bool open = true;
+    for (auto last = Clock::now(); !mEngine.IsQuitting();) {
+        pollfd input{STDIN_FILENO, POLLIN, 0};
+        if (open && poll(&input, 1, static_cast<int>(kFrame * 1000)) > 0) {
+            char part[4096];
+            ssize_t n = read(STDIN_FILENO, part, sizeof part);
+            open = n > 0;
+            if (open) in.append(part, static_cast<size_t>(n));
+        }
+        for (size_t end; (end = in.find('\n')) != in.npos && !mEngine.IsQuitting(); in.erase(0, end + 1)) {
+            std::puts(Do(in.substr(0, end)).c_str());
+            std::fflush(stdout);
+        }
+        if (!open) break;
+        auto now = Clock::now();
+        mEngine.Frame(std::chrono::duration<double>(now - last).count());
+        last = now;
+    }
+}
+
+}  // namespace cr

@@ -1,0 +1,44 @@
+#pragma once
+#include <string>
+
+#include "engine/math.h"
+
+namespace cr {
+
+class Engine;
+
+/// Plays the client through lines of text, as a player would: a press lands on whatever is in front. One command, one
+/// answer, whose last line is "ok" or "no: " and why.
+///     tree [PATH]               what is shown below a node: names, texts, states, places
+///     click PATH                press PATH, drag PATH [SECONDS], release: a PATH may also be a point "X Y"
+///     type TEXT                 into the field that has the keyboard
+///     key NAME                  back, enter, tab, backspace, delete, left, right, home, end
+///     wait PATH [SECONDS]       until it is shown; wait text "…" [SECONDS] for a text anywhere, wait gone PATH
+///     advance SECONDS           frames by hand
+///     shot FILE.png             the last frame
+///     quit
+/// A path is any end of a node's path, "gifts_tr/take_btn"; with "#2", the second such node. Quotes hold spaces
+/// together. Points are pixels from the lower left corner.
+class Robot {
+public:
+    /// In real time (a client with servers), waiting takes as long as it says; else frames follow at once.
+    explicit Robot(Engine& engine, bool realTime = false) : mEngine(engine), mRealTime(realTime) {}
+
+    std::string Do(const std::string& line);
+    /// Commands from standard input between the frames of a running client, until quit or the end of input.
+    void Run();
+
+private:
+    struct Words;
+    std::string Answer(Words& words);
+    std::string Wait(Words& words);
+    /// Where a press reaches a node, or why none would.
+    std::string Aim(Words& words, bool toPress, Vec2& point) const;
+    void Frame();
+
+    Engine& mEngine;
+    bool mRealTime;
+    Vec2 mPoint{0};
+};
+
+}  // namespace cr

@@ -1,0 +1,84 @@
+#include "engine/robot.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/assets.h"
+#include "engine/canvas.h"
+#include "engine/engine.h"
+#include "engine/testing.h"
+#include "engine/widgets.h"
+
+namespace cr {
+namespace {
+
+using testing::HasSubstr;
+
+TEST(Robot, PlaysAViewAsAPlayerWould) {
+    RegisterEngineWidgets();
+    TemporaryFolder folder;
+    folder.Write("assets/prefab/view.lua", R"(
+        return node{ "view", fill = true, image = { color = "#14563f" },
+            node{ "ok_btn", at = { -200, 0 }, image = true, button = true,
+                node{ "label_txt", fill = true, text = "Take it" } },
+            node{ "ok_btn", at = { -200, 200 }, image = true, button = { interactive = false } },
+            node{ "on_tog", at = { 200, 0 }, image = true, toggle = true },
+            node{ "name", at = { 0, 200 }, image = true, field = { text = "value_txt" }, node{ "value_txt", text = "" } },
+            node{ "covered_btn", at = { 0, -200 }, image = true, button = true },
+            node{ "lid", at = { 0, -200 }, image = true },
+            node{ "toast_txt", hidden = true, text = "Welcome" } })");
+    EngineConfig config;
+    config.assetFolder = folder / "assets";
+    Engine engine(config);
+    Node::Create("camera")->Add<Camera>();
+    Node* canvas = Node::CreateRect("canvas", nullptr);
+    canvas->Add<Canvas>();
+    Node* view = engine.GetAssets().Make("prefab/view", canvas);
+    ASSERT_TRUE(view);
+    Robot robot(engine);
+    robot.Do("advance 0.1");
+
+    int clicks = 0;
+    view->Find<Button>("ok_btn")->onClick.Add([&] {
+        ++clicks;
+        After(2, [view] { view->Find("toast_txt")->SetActive(true); });
+    });
+    EXPECT_EQ(robot.Do("click view/ok_btn/label_txt"), "ok");
+    EXPECT_EQ(robot.Do("click 440 360"), "ok");
+    EXPECT_EQ(clicks, 2);
+    EXPECT_EQ(robot.Do("wait text Welcome 1"), "no: \"Welcome\" did not come within 1 seconds");
+    EXPECT_EQ(robot.Do("wait toast_txt"), "ok");
+    EXPECT_EQ(robot.Do("wait text \"Welc\""), "ok");
+
+    EXPECT_EQ(robot.Do("press on_tog"), "ok");
+    EXPECT_EQ(robot.Do("drag 100 100"), "ok");
+    EXPECT_EQ(robot.Do("release"), "ok");
+    EXPECT_FALSE(view->Find<Toggle>("on_tog")->IsOn()) << "a drag is no click";
+
+    EXPECT_THAT(robot.Do("type x"), HasSubstr("no field"));
+    EXPECT_EQ(robot.Do("click name"), "ok");
+    EXPECT_EQ(robot.Do("type राम 2"), "ok");
+    EXPECT_EQ(robot.Do("key backspace"), "ok");
+
+    std::string tree = robot.Do("tree view");
+    EXPECT_THAT(tree, HasSubstr("\n  ok_btn @440 360 button\n    label_txt @440 360 \"Take it\"\n"));
+    EXPECT_THAT(tree, HasSubstr("\n  ok_btn @440 560 button (off)\n"));
+    EXPECT_THAT(tree, HasSubstr("toggle off"));
+    EXPECT_THAT(tree, HasSubstr("field \"राम \""));
+
+    for (auto& [line, answer] : std::map<std::string, std::string>{{"click covered_btn", "\"lid\" lies over it"},
+                                                                   {"click ok_btn#3", "no node"},
+                                                                   {"click none", "no node \"none\""},
+                                                                   {"click", "no node"},
+                                                                   {"wait gone view 0", "did not go"},
+                                                                   {"shot x.png", "nothing is drawn"},
+                                                                   {"dance", "no command \"dance\""}})
+        EXPECT_THAT(robot.Do(line), testing::AllOf(testing::StartsWith("no: "), HasSubstr(answer))) << line;
+    view->SetActive(false);
+    EXPECT_THAT(robot.Do("click ok_btn"), HasSubstr("is hidden"));
+    EXPECT_EQ(robot.Do("quit"), "ok");
+    EXPECT_TRUE(engine.IsQuitting());
+}
+
+}  // namespace
+}  // namespace cr
