@@ -16,7 +16,8 @@ constexpr size_t kMostMemory = 256u << 20;
 struct Budget {
     size_t memory = 0;
     int hooks = 0;
-    int depth = 0;  ///< the limits hold inside calls only: an error outside would end the program
+    int depth = 0;
+    bool limited = false;  ///< inside calls only: an error outside would end the program
 };
 
 Budget& BudgetOf(lua_State* l) {
@@ -28,7 +29,7 @@ Budget& BudgetOf(lua_State* l) {
 void* Allocate(void* budget, void* old, size_t oldSize, size_t size) {
     auto& b = *static_cast<Budget*>(budget);
     if (!old) oldSize = 0;  // then it says the kind of object
-    if (size > oldSize && b.depth && b.memory + size - oldSize > kMostMemory) return nullptr;
+    if (size > oldSize && b.limited && b.memory + size - oldSize > kMostMemory) return nullptr;
     void* p = nullptr;
     if (size) {
         p = std::realloc(old, size);
@@ -90,16 +91,25 @@ void Report(lua_State* l, std::string_view name) {
     lua_pop(l, 1);
 }
 
-bool Call(lua_State* l, int arguments, int results, std::string_view name) {
+bool Call(lua_State* l, int arguments, int results, std::string_view name, std::string* fault = nullptr) {
     Budget& budget = BudgetOf(l);
+    const bool before = std::exchange(budget.limited, true);
     if (budget.depth++ == 0) {
         budget.hooks = 0;
         lua_sethook(l, Count, LUA_MASKCOUNT, kStepsAHook);
     }
     int status = lua_pcall(l, arguments, results, 0);
+    budget.limited = before;
     if (--budget.depth == 0) lua_sethook(l, nullptr, 0, 0);
-    if (status != LUA_OK) Report(l, name);
-    return status == LUA_OK;
+    if (status == LUA_OK) return true;
+    if (fault) {
+        const char* what = lua_tostring(l, -1);
+        *fault = what ? what : "failed without a text";
+        lua_pop(l, 1);
+    } else {
+        Report(l, name);
+    }
+    return false;
 }
 
 }  // namespace
@@ -135,8 +145,13 @@ ScriptPtr NewScript() {
     return script;
 }
 
-bool CallScript(lua_State* l, int arguments, int results) {
-    return Call(l, arguments, results, "");
+bool CallScript(lua_State* l, int arguments, int results, std::string* fault) {
+    return Call(l, arguments, results, "", fault);
+}
+
+ScriptPause::ScriptPause(lua_State* l) : mLimited(BudgetOf(l).limited), mBefore(std::exchange(mLimited, false)) {}
+ScriptPause::~ScriptPause() {
+    mLimited = mBefore;
 }
 
 bool RunScript(lua_State* l, std::string_view text, const std::string& name, int results) {

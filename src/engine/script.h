@@ -19,7 +19,21 @@ ScriptPtr NewScript();
 /// Runs a file's text; its place in errors is `name`. Leaves the results on the stack, or logs one line and leaves
 /// nothing.
 bool RunScript(lua_State* l, std::string_view text, const std::string& name, int results = 0);
-/// Calls the function below its arguments on the stack, with the same limits and answers.
-bool CallScript(lua_State* l, int arguments, int results);
+/// Calls the function below its arguments on the stack, with the same limits and answers. Who wants the fault's text
+/// gets it in place of the log.
+bool CallScript(lua_State* l, int arguments, int results, std::string* fault = nullptr);
+
+/// The program's own code that a script calls holds one: no limit strikes there, since a Lua error jumps over
+/// destructors.
+class ScriptPause {
+public:
+    explicit ScriptPause(lua_State* l);
+    ~ScriptPause();
+    ScriptPause(const ScriptPause&) = delete;
+
+private:
+    bool& mLimited;
+    bool mBefore;
+};
 
 }  // namespace cr
