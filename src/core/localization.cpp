@@ -1,0 +1,91 @@
+#include "core/localization.h"
+
+#include <charconv>
+
+#include "core/lua_bind.h"
+#include "core/system_setting.h"
+#include "core/xlua_mgr.h"
+#include "engine/assets.h"
+#include "engine/log.h"
+#include "engine/template.h"
+#include "engine/text.h"
+#if __has_include("core/tips_message.h")
+#include "core/tips_message.h"
+#else
+namespace cr {
+struct TipsMessage {
+    static void Open(std::string_view text, float) { LogInfo("{}", text); }
+};
+}  // namespace cr
+#endif
+
+namespace cr {
+
+std::string Localization::GetStr(std::string_view key) {
+    return CallLuaMethod<std::string>(Instance()->mLua, "GetStr", key, "val");
+}
+
+std::string Localization::FormatText(std::string_view text, const std::vector<std::string>& arguments) {
+    std::string out;
+    for (size_t i = 0; i < text.size();) {
+        size_t number = 0;
+        const char *from = text.data() + i + 1, *last = text.data() + text.size();
+        if (text[i] == '{' && from < last)
+            if (auto end = std::from_chars(from, last, number);
+                end.ec == std::errc() && end.ptr < last && *end.ptr == '}' && number < arguments.size()) {
+                out += arguments[number];
+                i = static_cast<size_t>(end.ptr - text.data()) + 1;
+                continue;
+            }
+        out += text[i++];
+    }
+    return out;
+}
+
+bool Localization::ChangeLanguage(std::string_view name) {
+    if (Instance()->ChangeLanguageIns(std::string(name))) {
+        SystemSetting::Instance()->SetLanguage(name);
+        return true;
+    }
+    TipsMessage::Open(GetStr("LGAGE_WARM0"), 5);
+    return false;
+}
+
+bool Localization::ChangeLanguageIns(const std::string& name) {
+    const std::string module = "lua_table/language_" + name + "/localization";
+    if (!Engine::Get().GetAssets().Has(module + ".txt")) return false;
+    LuaEnv& env = XLuaMgr::env();
+    env.Forget(module);
+    if (!env.Require(module)) return false;
+    mLua = env.GetGlobal("localization");
+    for (auto& [text, key] : std::map(mTxtDic))
+        if (text) text->SetText(GetStr(key));
+    return true;
+}
+
+void Localization::SetTxt(Text* text, std::string_view key) {
+    if (!text) return;
+    auto* self = Instance();
+    std::erase_if(self->mTxtDic, [](auto& e) { return !e.first; });
+    self->mTxtDic[text] = key;
+    if (self->mLua) text->SetText(GetStr(key));
+}
+
+void Localization::RemoveTxt(Text* text) {
+    if (text && Exists()) Instance()->mTxtDic.erase(text);
+}
+
+void LocalizeText::OnCreate() {
+    if (!localKey.empty()) Localization::SetTxt(Get<Text>(), localKey);
+}
+
+void LocalizeText::OnDestroy() {
+    Localization::RemoveTxt(Get<Text>());
+}
+
+void RegisterLocalizeText() {
+    RegisterWidget(
+        "key", [](Node* n, const Props& p) { n->Add<LocalizeText>()->localKey = p.Text("key"); }, "key");
+}
+
+}  // namespace cr
