@@ -224,7 +224,7 @@ bool Running::IsDeserted() const {
     for (const Item& i : items) {
         if (i.isCall) continue;
         had = true;
-        if (Running* r = i.tween.Get(); r && !r->IsOrphan()) return false;
+        if (Running* r = i.tween.Get(); r && !r->IsOrphan() && !r->IsDeserted()) return false;
     }
     return had;
 }

@@ -373,7 +373,9 @@ TEST_F(TweenTest, PartsOfASequenceEndWithTheirNode) {
     Node* other = Node::Create("other");
     Sequence s, forever;
     s.Append(Slide(10, 1)).Join(MoveLocalTo(other, {10, 0, 0}, 1).SetEase(eEase::eLinear)).Call(Note("done"));
-    forever.Append(MoveLocalTo(other, {0, 5, 0}, 1, eAxis::eY)).SetLoops(-1, eLoop::eYoyo);
+    Sequence inner;
+    inner.Append(MoveLocalTo(other, {0, 5, 0}, 1, eAxis::eY));
+    forever.Append(inner).SetLoops(-1, eLoop::eYoyo);
     engine.Frame(.5);
     KillTweens(node);
     engine.Frame(.25);
