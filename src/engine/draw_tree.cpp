@@ -7,6 +7,11 @@
 namespace cr {
 namespace {
 
+constexpr uint32_t kLargeBatch = 6 * 250;
+/// When more than these change, the whole screen is drawn.
+constexpr int kFewChanges = 64;
+constexpr DrawTree::Box kAll{Vec2(-1), Vec2(1)};
+
 /// A packed colour times another, premultiplied.
 uint32_t Mix(uint32_t packed, Color by, bool adds) {
     auto part = [packed](int shift) { return static_cast<float>(packed >> shift & 255) / 255; };
@@ -115,14 +120,33 @@ void DrawTree::Collect() {
 
 // --- Triangles
 
-bool DrawTree::Update(bool treeChanged) {
+void DrawTree::Update(bool treeChanged) {
     mRebuilt = 0;
     for (List* l : mOrdered)
         treeChanged = treeChanged || l->canvas->GetCamera() != l->camera || l->camera->layers != l->layers;
     if (treeChanged) Collect();
-    mChanged = treeChanged;
+    mChanged = treeChanged ? kAll : Box();
     for (List* l : mOrdered) Update(*l);
-    return mChanged || mRebuilt;
+}
+
+const DrawTree::Box& DrawTree::GetBox(const List& list, Item& item) const {
+    if (std::exchange(item.boxKnown, true)) return item.box;
+    item.box = {};
+    const Vertex* v = list.vertices.data() + item.vertex;
+    for (size_t i = 0, end = item.graphic->mMesh.vertices.size(); i < end; ++i) {
+        const Vec4 p = list.toClip * Vec4(v[i].position, 1);
+        if (p.w <= 1e-4f) return item.box = kAll;  // partly behind the camera
+        item.box.Add(Vec2(p) / p.w);
+    }
+    return item.box;
+}
+
+void DrawTree::Rewrite(List& list, Item& item) {
+    // Where it was, and where it is now.
+    mChanged.Add(item.boxKnown && mRebuilt <= kFewChanges ? item.box : kAll);
+    Write(list, item);
+    item.boxKnown = false;
+    if (mRebuilt <= kFewChanges) mChanged.Add(GetBox(list, item));
 }
 
 void DrawTree::UpdateMasks(List& list) {
@@ -137,7 +161,7 @@ void DrawTree::UpdateMasks(List& list) {
             const Vec2 center = r.Center();
             shape = glm::mat3(1 / half.x, 0, 0, 0, 1 / half.y, 0, -center.x / half.x, -center.y / half.y, 1) * shape;
         }
-        mChanged |= shape != c.toShape || circle != c.circle;
+        if (shape != c.toShape || circle != c.circle) mChanged = kAll;
         c.toShape = shape;
         c.circle = circle;
     }
@@ -151,7 +175,10 @@ void DrawTree::Update(List& list) {
     }
     const Mat4 toClip = list.camera->GetViewProjection();
     const bool cameraMoved = std::exchange(list.toClip, toClip) != toClip;
-    mChanged |= cameraMoved;
+    if (cameraMoved) {
+        mChanged = kAll;
+        for (Item& item : list.items) item.boxKnown = false;
+    }
     UpdateMasks(list);
     bool arrange = list.stale, regroup = false;
     for (Item& item : list.items) {
@@ -176,6 +203,7 @@ void DrawTree::Update(List& list) {
 
         const bool built = std::exchange(g.mDirty, false);
         g.mRecolored = false;
+        regroup |= std::exchange(item.grey, g.mGrey) != g.mGrey;
         if (built) {
             g.mMesh.Clear();
             g.Build(g.mMesh);
@@ -190,7 +218,7 @@ void DrawTree::Update(List& list) {
         }
         ++mRebuilt;
         if (arrange) continue;
-        Write(list, item);
+        Rewrite(list, item);
         if (built) WriteIndices(list, item);
     }
     list.stale = false;
@@ -216,7 +244,9 @@ void DrawTree::Arrange(List& list) {
     for (Item& item : list.items) {
         Write(list, item);
         WriteIndices(list, item);
+        item.boxKnown = false;
     }
+    mChanged = kAll;
     list.newVertices.Add(0, vertices);
     list.newIndices.Add(0, indices);
 }
@@ -232,14 +262,19 @@ void DrawTree::MakeBatches(List& list) {
             return texture ? static_cast<uint32_t>(std::find(b->textures.begin(), end, texture) - b->textures.begin())
                            : 0;
         };
-        if (!b || b->mask != item.mask || b->multiplies != item.multiplies || slot() == kSlots) {
+        // A large batch stays with its one texture: reading from several has its price too.
+        if (!b || (b->textureCount == 1 && slot() == 1 && b->indexCount > kLargeBatch) || b->mask != item.mask ||
+            b->multiplies != item.multiplies || slot() == kSlots) {
             b = &list.batches.emplace_back();
             b->mask = item.mask;
             b->multiplies = item.multiplies;
             b->firstIndex = item.index;
+            b->firstItem = static_cast<size_t>(&item - list.items.data());
         }
         const uint32_t s = slot();
         if (texture && s == b->textureCount) b->textures[b->textureCount++] = texture;
+        b->hasLooks |= b->textureCount > 1 || !texture || item.grey;
+        b->endItem = static_cast<size_t>(&item - list.items.data()) + 1;
         b->indexCount = item.index + item.indexRoom - b->firstIndex;
         if (std::exchange(item.slot, s) != s) Write(list, item);
     }

@@ -23,12 +23,31 @@ public:
     };
     enum eLook : uint32_t { eGrey = 4, ePlain = 8, eUndimmed = 16 };
 
+    /// A part of the screen, which reaches from -1 to 1.
+    struct Box {
+        Vec2 min{1e9f}, max{-1e9f};
+        bool IsEmpty() const { return min.x >= max.x || min.y >= max.y; }
+        void Add(Vec2 p) {
+            min = glm::min(min, p);
+            max = glm::max(max, p);
+        }
+        void Add(const Box& b) {
+            min = glm::min(min, b.min);
+            max = glm::max(max, b.max);
+        }
+        bool Meets(const Box& b) const {
+            return min.x < b.max.x && b.min.x < max.x && min.y < b.max.y && b.min.y < max.y;
+        }
+    };
+
     struct Batch {
         std::array<const Texture*, kSlots> textures{};
         uint32_t textureCount = 0;
         bool multiplies = false;
+        bool hasLooks = false;  ///< more than one texture, plain colours or grey
         int mask = -1;
         uint32_t firstIndex = 0, indexCount = 0;
+        size_t firstItem = 0, endItem = 0;
     };
     /// What changed and is not on the graphics card yet.
     struct Span {
@@ -44,11 +63,13 @@ public:
         Graphic* graphic;
         int group, mask;  ///< the nearest above, or -1
         TexturePtr texture{};
-        bool multiplies = false;
+        bool multiplies = false, grey = false;
         uint32_t place = 0;
         Vec2 corner{0};  ///< of the rectangle
         uint32_t slot = 0;
         uint32_t vertex = 0, vertexRoom = 0, index = 0, indexRoom = 0;
+        Box box;  ///< as it was last drawn
+        bool boxKnown = false;
         bool operator==(const Item& o) const { return graphic == o.graphic && group == o.group && mask == o.mask; }
     };
     struct Group {
@@ -85,8 +106,11 @@ public:
         size_t sizes[2] = {};      ///< of the last two
     };
 
-    /// Brings the lists up to date. `treeChanged`: graphics came, went or changed places. True when anything differs.
-    bool Update(bool treeChanged);
+    /// Brings the lists up to date. `treeChanged`: graphics came, went or changed places.
+    void Update(bool treeChanged);
+    /// What looks different since then; all of the screen when that would take longer to find out.
+    const Box& GetChanged() const { return mChanged; }
+    const Box& GetBox(const List& list, Item& item) const;
     /// Back to front, those of all cameras together.
     const std::vector<List*>& GetLists() const { return mOrdered; }
     /// With those that wait for another canvas.
@@ -105,6 +129,7 @@ private:
     void Arrange(List& list);
     void MakeBatches(List& list);
     void Write(List& list, const Item& item);
+    void Rewrite(List& list, Item& item);
     void WriteIndices(List& list, const Item& item);
 
     std::vector<std::unique_ptr<List>> mLists;
@@ -112,7 +137,7 @@ private:
     std::vector<Outline> mOutlines;  ///< of the last walk; kept for their memory
     int mOutlineCount = 0;
     int mRebuilt = 0;
-    bool mChanged = false;
+    Box mChanged;
 };
 
 }  // namespace cr

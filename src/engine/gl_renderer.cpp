@@ -1,6 +1,7 @@
 #include "engine/gl_renderer.h"
 
 #include <GLES3/gl3.h>
+#include <malloc.h>
 
 #include <algorithm>
 #include <cstddef>
@@ -15,12 +16,11 @@ namespace cr {
 namespace {
 
 constexpr int kMostMasks = 8;  ///< one inside the other
-/// An unchanged frame isn't drawn again, save now and then: a window can lose its picture to another.
+/// An unchanged frame isn't shown again, save now and then: a window can lose its picture to another.
 constexpr int kIdleFrames = 15;
 constexpr int kBlurShrink = 4;
 
-// ES 3.0 knows no sampler that is chosen at run time. Most batches need one texture only, so there the choice is left
-// out; the same for masks.
+// Most batches are pictures from one texture: what only the others need is left out there.
 constexpr const char* kQuadVertices = R"(
 layout(location = 0) in vec3 aPosition;
 layout(location = 1) in vec2 aUv;
@@ -30,12 +30,16 @@ uniform mat4 uToClip;
 uniform vec3 uDimming;
 out vec2 vUv;
 out vec4 vColor;
+#ifdef LOOKS
 flat out uint vLook;
+#endif
 void main() {
     gl_Position = uToClip * vec4(aPosition, 1.0);
     vUv = aUv;
     vColor = aColor;
+#ifdef LOOKS
     vLook = aLook;
+#endif
     if ((aLook & 16u) == 0u) vColor.rgb *= uDimming;
 }
 )";
@@ -43,7 +47,6 @@ constexpr const char* kQuadPixels = R"(
 uniform sampler2D uTexture0, uTexture1, uTexture2, uTexture3;
 in vec2 vUv;
 in vec4 vColor;
-flat in uint vLook;
 out vec4 oColor;
 
 #ifdef MASKED
@@ -67,20 +70,24 @@ float Cover() {
 }
 #endif
 
+#ifdef LOOKS
+flat in uint vLook;
+#endif
+
 void main() {
+#ifdef LOOKS
     vec4 color = vColor;
     if ((vLook & 8u) == 0u) {
-#ifdef MANY
-        uint slot = vLook & 3u;
+        uint slot = vLook & 3u;  // no sampler can be chosen at run time
         if (slot == 0u) color *= texture(uTexture0, vUv);
         else if (slot == 1u) color *= texture(uTexture1, vUv);
         else if (slot == 2u) color *= texture(uTexture2, vUv);
         else color *= texture(uTexture3, vUv);
-#else
-        color *= texture(uTexture0, vUv);
-#endif
     }
     if ((vLook & 4u) != 0u) color.rgb = vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114)));
+#else
+    vec4 color = vColor * texture(uTexture0, vUv);
+#endif
 #ifdef MASKED
     color *= Cover();
 #endif
@@ -136,6 +143,19 @@ void main() {
     oColor += (texture(uTexture0, vUv + uStep * 3.230769) + texture(uTexture0, vUv - uStep * 3.230769)) * 0.070270;
 }
 )";
+
+/// Mesa's software driver takes and returns some megabytes each frame. When the C library hands them back to the
+/// system every time, a frame takes three times as long.
+void KeepMemory() {
+#ifdef __GLIBC__
+    auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    if (!name || !std::strstr(name, "llvmpipe")) return;
+    constexpr int kMegabyte = 1 << 20;
+    mallopt(M_TRIM_THRESHOLD, 128 * kMegabyte);
+    mallopt(M_MMAP_THRESHOLD, 32 * kMegabyte);
+    mallopt(M_TOP_PAD, 4 * kMegabyte);
+#endif
+}
 
 GLuint Compile(GLenum kind, const char* defines, const char* source) {
     const char* parts[] = {"#version 300 es\nprecision highp float;\n", defines, source};
@@ -205,8 +225,9 @@ struct Target {
     GLuint frame = 0, color = 0, depth = 0;
     int width = 0, height = 0, samples = 0;
 
-    void Make(int w, int h, int samplesWanted) {
-        if (frame && w == width && h == height && samplesWanted == samples) return;
+    /// True when it is new.
+    bool Make(int w, int h, int samplesWanted) {
+        if (frame && w == width && h == height && samplesWanted == samples) return false;
         Drop();
         width = w;
         height = h;
@@ -221,6 +242,7 @@ struct Target {
         };
         attach(color, GL_RGBA8, GL_COLOR_ATTACHMENT0);
         attach(depth, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
+        return true;
     }
     void Drop() {
         if (!frame) return;
@@ -233,11 +255,12 @@ struct Target {
 
 class GlRenderer : public Renderer {
 public:
-    explicit GlRenderer(Window& window) : mWindow(window) {
+    GlRenderer(Window& window, bool shown) : mWindow(window), mShown(shown) {
+        KeepMemory();
         mSize = window.GetSize();
         for (int i = 0; i < 4; ++i)
             mQuads[i].Make(kQuadVertices, kQuadPixels,
-                           std::array{"", "#define MANY\n", "#define MASKED\n", "#define MANY\n#define MASKED\n"}[i]);
+                           std::array{"", "#define LOOKS\n", "#define MASKED\n", "#define LOOKS\n#define MASKED\n"}[i]);
         mSolid.Make(kSolidVertices, kSolidPixels);
         mBlur.Make(kScreenVertices, kBlurPixels);
         glGenVertexArrays(1, &mNoVertices);
@@ -282,26 +305,28 @@ public:
         GLint most = 0;
         glGetIntegerv(GL_MAX_SAMPLES, &most);
         mSamples = std::clamp(samples, 0, static_cast<int>(most));
-        if (!mSamples) mSmooth.Drop();
         mStale = true;
     }
 
     void Frame() override {
-        mStale |= mTree.Update(std::exchange(mTreeChanged, false));
+        mTree.Update(std::exchange(mTreeChanged, false));
         Plan();
-        if (!mStale && ++mIdle < kIdleFrames) return;
+        DrawTree::Box changed = mTree.GetChanged();
+        const int w = static_cast<int>(mSize.x), h = static_cast<int>(mSize.y);
+        if (mScreen.Make(w, h, mSamples) || mStale) changed = {Vec2(-1), Vec2(1)};
         mStale = false;
+        if (changed.IsEmpty() && ++mIdle < kIdleFrames) return;
         mIdle = 0;
         for (auto& list : mTree.GetAllLists()) Send(*list);
-        DrawSmooth(0);
+        if (!changed.IsEmpty()) Draw(changed);
+        if (!mShown) return glFlush();
+        Copy(mScreen.frame, mSize, 0, mSize);
         mWindow.Present();
     }
 
     Picture Capture() override {
         const int w = static_cast<int>(mSize.x), h = static_cast<int>(mSize.y);
-        mCopy.Make(w, h, 0);
-        DrawSmooth(mCopy.frame);
-        glBindFramebuffer(GL_FRAMEBUFFER, mCopy.frame);
+        BindResolved();
         Picture p{w, h, {}};
         p.pixels.resize(size_t(w) * h * 4);
         glReadPixels(0, 0, w, h, GL_RGBA, GL_UNSIGNED_BYTE, p.pixels.data());
@@ -312,34 +337,30 @@ public:
     }
 
     TexturePtr CaptureBlurred() override {
-        // Drawn small to begin with, the last frame costs next to nothing.
         const int w = std::max(1, static_cast<int>(mSize.x) / kBlurShrink);
         const int h = std::max(1, static_cast<int>(mSize.y) / kBlurShrink);
-        mCopy.Make(w, h, 0);
-        Draw(mCopy.frame, w, h);
         auto result = std::make_shared<GlTexture>(w, h, true, mContext);
         GlTexture other(w, h, true, mContext);
-        glBindTexture(GL_TEXTURE_2D, other.id);
-        glBindFramebuffer(GL_FRAMEBUFFER, mCopy.frame);
-        glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, w, h);
-
         GLuint frame = 0;
         glGenFramebuffers(1, &frame);
-        glBindFramebuffer(GL_FRAMEBUFFER, frame);
+        auto drawInto = [frame](const GlTexture& t) {
+            glBindFramebuffer(GL_FRAMEBUFFER, frame);
+            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, t.id, 0);
+        };
+        drawInto(*result);
+        Copy(BindResolved(), mSize, frame, Vec2(w, h));
+        glViewport(0, 0, w, h);
         glUseProgram(mBlur.id);
         glBindVertexArray(mNoVertices);
         glDisable(GL_BLEND);
         for (int i = 0; i < 6; ++i) {
             const bool across = i % 2 == 0;
-            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, across ? result->id : other.id,
-                                   0);
-            glBindTexture(GL_TEXTURE_2D, across ? other.id : result->id);
+            drawInto(across ? other : *result);
+            glBindTexture(GL_TEXTURE_2D, across ? result->id : other.id);
             glUniform2f(mBlur.step, across ? 1.f / static_cast<float>(w) : 0, across ? 0 : 1.f / static_cast<float>(h));
             glDrawArrays(GL_TRIANGLES, 0, 3);
         }
         glEnable(GL_BLEND);
-        glBindTexture(GL_TEXTURE_2D, result->id);
-        glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, w, h);
         glDeleteFramebuffers(1, &frame);
         return result;
     }
@@ -367,7 +388,7 @@ private:
         std::weak_ptr<const void> points;
         GLuint array, buffer;
     };
-    /// What one camera draws. With it, the last frame can be drawn again whatever became of the scene.
+    /// What one camera draws.
     struct Pass {
         Mat4 toClip;
         bool clears;
@@ -378,7 +399,7 @@ private:
     struct Scene {
         std::vector<Pass> passes;
         std::vector<Solid> solids;
-        std::vector<const DrawTree::List*> lists;
+        std::vector<DrawTree::List*> lists;
         Color dimming;
         bool operator==(const Scene&) const = default;
     };
@@ -404,7 +425,7 @@ private:
             // What shines through comes last.
             std::partition(s.solids.begin() + static_cast<ptrdiff_t>(first), s.solids.end(),
                            [](const Solid& v) { return v.color.a >= 1; });
-            for (const DrawTree::List* l : mTree.GetLists())
+            for (DrawTree::List* l : mTree.GetLists())
                 if (l->camera == camera) s.lists.push_back(l);
             s.passes.push_back(
                 {camera->GetViewProjection(), camera->clears, camera->background, s.solids.size(), s.lists.size()});
@@ -450,23 +471,42 @@ private:
         send(GL_ELEMENT_ARRAY_BUFFER, list.indices, list.newIndices, list.sizes[1]);
     }
 
-    /// With multisampling when it is on.
-    void DrawSmooth(GLuint frame) {
-        const int w = static_cast<int>(mSize.x), h = static_cast<int>(mSize.y);
-        if (!mSamples) return Draw(frame, w, h);
-        mSmooth.Make(w, h, mSamples);
-        Draw(mSmooth.frame, w, h);
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, mSmooth.frame);
-        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
-        glBlitFramebuffer(0, 0, w, h, 0, 0, w, h, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    static void Copy(GLuint from, Vec2 fromSize, GLuint to, Vec2 toSize) {
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
+        glBlitFramebuffer(0, 0, static_cast<int>(fromSize.x), static_cast<int>(fromSize.y), 0, 0,
+                          static_cast<int>(toSize.x), static_cast<int>(toSize.y), GL_COLOR_BUFFER_BIT,
+                          fromSize == toSize ? GL_NEAREST : GL_LINEAR);
     }
 
-    void Draw(GLuint frame, int width, int height) {
+    /// The last frame, ready to be read; several samples a pixel are made one first.
+    GLuint BindResolved() {
+        GLuint frame = mScreen.frame;
+        if (mScreen.samples) {
+            mCopy.Make(mScreen.width, mScreen.height, 0);
+            frame = mCopy.frame;
+            Copy(mScreen.frame, mSize, frame, mSize);
+        }
         glBindFramebuffer(GL_FRAMEBUFFER, frame);
-        glViewport(0, 0, width, height);
-        glDepthMask(true);
+        return frame;
+    }
+
+    /// Only this part of the screen; the rest is still right.
+    void Draw(const DrawTree::Box& part) {
+        glBindFramebuffer(GL_FRAMEBUFFER, mScreen.frame);
+        glViewport(0, 0, mScreen.width, mScreen.height);
+        // A pixel more on each side, for edges that are smoothed.
+        const Vec2 from = glm::clamp(glm::floor((part.min + 1.f) / 2.f * mSize) - 1.f, Vec2(0), mSize);
+        const Vec2 to = glm::clamp(glm::ceil((part.max + 1.f) / 2.f * mSize) + 1.f, Vec2(0), mSize);
+        if (from.x >= to.x || from.y >= to.y) return;
+        glEnable(GL_SCISSOR_TEST);
+        glScissor(static_cast<int>(from.x), static_cast<int>(from.y), static_cast<int>(to.x - from.x),
+                  static_cast<int>(to.y - from.y));
+        const DrawTree::Box cut{from / mSize * 2.f - 1.f, to / mSize * 2.f - 1.f};
+        const bool all = from == Vec2(0) && to == mSize;
+
         glClearColor(0, 0, 0, 1);
-        glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+        glClear(GL_COLOR_BUFFER_BIT);
         size_t solid = 0, list = 0;
         for (const Pass& pass : mNow.passes) {
             if (pass.clears) {
@@ -478,13 +518,34 @@ private:
             solid = pass.solids;
             for (; list < pass.lists; ++list)
                 for (const DrawTree::Batch& b : mNow.lists[list]->batches)
-                    DrawBatch(*mNow.lists[list], b,
-                              {2.f / static_cast<float>(width), 2.f / static_cast<float>(height)});
+                    DrawBatch(*mNow.lists[list], b, all ? nullptr : &cut);
         }
+        glDisable(GL_SCISSOR_TEST);
     }
 
-    void DrawBatch(const DrawTree::List& list, const DrawTree::Batch& b, Vec2 pixel) {
-        const Program& p = mQuads[(b.textureCount > 1) + (b.mask >= 0) * 2];
+    void DrawBatch(DrawTree::List& list, const DrawTree::Batch& b, const DrawTree::Box* part) {
+        bool ready = false;
+        auto draw = [&](uint32_t from, uint32_t to) {
+            if (!std::exchange(ready, true)) Prepare(list, b);
+            glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(to - from), GL_UNSIGNED_INT,
+                           reinterpret_cast<const void*>(from * sizeof(uint32_t)));
+        };
+        if (!part) return draw(b.firstIndex, b.firstIndex + b.indexCount);
+        uint32_t from = 0, to = 0;
+        for (size_t i = b.firstItem; i < b.endItem; ++i) {
+            DrawTree::Item& item = list.items[i];
+            if (!item.indexRoom || !mTree.GetBox(list, item).Meets(*part)) continue;
+            if (item.index != to) {
+                if (from < to) draw(from, to);
+                from = item.index;
+            }
+            to = item.index + item.indexRoom;
+        }
+        if (from < to) draw(from, to);
+    }
+
+    void Prepare(const DrawTree::List& list, const DrawTree::Batch& b) {
+        const Program& p = mQuads[b.hasLooks + (b.mask >= 0) * 2];
         glUseProgram(p.id);
         glUniformMatrix4fv(p.toClip, 1, false, &list.toClip[0][0]);
         glUniform3f(p.dimming, mNow.dimming.r, mNow.dimming.g, mNow.dimming.b);
@@ -499,7 +560,7 @@ private:
             glUniformMatrix3fv(p.masks, count, false, &masks[0][0][0]);
             glUniform1iv(p.circles, count, circles);
             glUniform1i(p.maskCount, count);
-            glUniform2f(p.pixel, pixel.x, pixel.y);
+            glUniform2f(p.pixel, 2 / mSize.x, 2 / mSize.y);
         }
         for (GLuint i = 0; i < b.textureCount; ++i) {
             glActiveTexture(GL_TEXTURE0 + i);
@@ -508,8 +569,6 @@ private:
         glActiveTexture(GL_TEXTURE0);
         glBlendFunc(b.multiplies ? GL_DST_COLOR : GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
         glBindVertexArray(list.buffers[0]);
-        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(b.indexCount), GL_UNSIGNED_INT,
-                       reinterpret_cast<const void*>(b.firstIndex * sizeof(uint32_t)));
     }
 
     void DrawSolids(const Pass& pass, size_t from) {
@@ -561,6 +620,7 @@ private:
     }
 
     Window& mWindow;
+    const bool mShown;
     std::shared_ptr<void> mContext = std::make_shared<int>();  ///< textures may outlive it
     Vec2 mSize;
     DrawTree mTree;
@@ -570,16 +630,17 @@ private:
     std::vector<uint8_t> mPixels;
     Program mQuads[4], mSolid, mBlur;
     GLuint mNoVertices = 0;
-    Target mSmooth, mCopy;
+    /// What is on the screen stays here too, so that only what changes need be drawn.
+    Target mScreen, mCopy;
     int mSamples = 0, mIdle = 0;
     bool mStale = true;  ///< there is something new to draw
 };
 
 }  // namespace
 
-std::unique_ptr<Renderer> MakeGlRenderer(Window& window) {
+std::unique_ptr<Renderer> MakeGlRenderer(Window& window, bool shown) {
     window.MakeCurrent();
-    return std::make_unique<GlRenderer>(window);
+    return std::make_unique<GlRenderer>(window, shown);
 }
 
 }  // namespace cr

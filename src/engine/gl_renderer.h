@@ -5,7 +5,7 @@
 
 namespace cr {
 
-/// Draws with OpenGL ES 3 in the window's context. None when that fails.
-std::unique_ptr<Renderer> MakeGlRenderer(Window& window);
+/// Draws with OpenGL ES 3 in the window's context. Not shown, the picture is there for captures only.
+std::unique_ptr<Renderer> MakeGlRenderer(Window& window, bool shown);
 
 }  // namespace cr

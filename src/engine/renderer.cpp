@@ -25,8 +25,8 @@ public:
 
 }  // namespace
 
-std::unique_ptr<Renderer> Renderer::Make(EngineConfig&, Window* window) {
-    if (window) return MakeGlRenderer(*window);
+std::unique_ptr<Renderer> Renderer::Make(EngineConfig& config, Window* window) {
+    if (window) return MakeGlRenderer(*window, config.drawing == EngineConfig::eWindow);
     return std::make_unique<NoRenderer>();
 }
 

@@ -1,0 +1,179 @@
+#include <GLES3/gl3.h>
+#include <SDL2/SDL.h>
+#include <benchmark/benchmark.h>
+
+#include "engine/engine.h"
+#include "engine/image.h"
+#include "engine/renderer.h"
+
+// 2,000 sprites from one atlas and 100 texts among them, beside SDL's own renderer, which gets the same triangles in
+// the same order, ready made, through its geometry call.
+//
+// The target is tiny. Here the processor also plays the graphics card, so its work is in both times; "NoPixels" leaves
+// out all that follows the vertices, in both.
+
+namespace cr {
+namespace {
+
+constexpr int kWidth = 16, kHeight = 9, kSprites = 2000, kTexts = 100, kGlyphs = 12;
+
+enum eMoves { eNone, eOne, eAll };
+enum eTexts { eBetween, eLast };  ///< each on its sprite, or all in front: two calls are enough for SDL then
+
+/// Stands for a text: a row of glyphs from a page of their own.
+class Label : public Graphic {
+public:
+    explicit Label(TexturePtr page) : mPage(std::move(page)) {}
+    void Build(Mesh& mesh) override {
+        for (int i = 0; i < kGlyphs; ++i)
+            mesh.AddQuad({static_cast<float>(i) * 4, 0, 4, 7}, {static_cast<float>(i) / 16, 0, .05f, .05f}, mColor);
+    }
+    TexturePtr GetTexture() const override { return mPage; }
+
+private:
+    TexturePtr mPage;
+};
+
+Picture MakePage() {
+    return {256, 256, std::vector<uint8_t>(256 * 256 * 4, 200)};
+}
+
+struct Scene {
+    Engine engine;
+    std::vector<Node*> sprites;
+    std::vector<Graphic*> graphics;  ///< in the order of drawing
+    TexturePtr atlas, page;
+
+    static EngineConfig Config() {
+        EngineConfig c;
+        c.drawing = EngineConfig::eOffscreen;
+        c.width = kWidth;
+        c.height = kHeight;
+        return c;
+    }
+    explicit Scene(eTexts texts) : engine(Config()) {
+        Node::Create("camera")->Add<Camera>()->orthographic = true;
+        Node* root = Node::CreateRect("canvas", nullptr);
+        root->Add<Canvas>();
+        atlas = engine.GetRenderer().MakeTexture(MakePage());
+        page = engine.GetRenderer().MakeTexture(MakePage());
+        for (int i = 0; i < kSprites; ++i) {
+            Node* n = Node::CreateRect("sprite", root, {40, 30});
+            n->SetAnchoredPosition(Place(i));
+            auto s = std::make_shared<Sprite>();
+            s->texture = atlas;
+            s->uv = {static_cast<float>(i % 8) / 8, static_cast<float>(i / 8 % 8) / 8, .12f, .12f};
+            Image* image = n->Add<Image>();
+            image->SetSprite(s);
+            sprites.push_back(n);
+            graphics.push_back(image);
+            if (texts == eBetween && i % (kSprites / kTexts) == 0) AddText(n);
+        }
+        if (texts == eLast)
+            for (int i = 0; i < kTexts; ++i) AddText(root)->SetAnchoredPosition(Place(i * kSprites / kTexts));
+        for (int i = 0; i < 3; ++i) engine.Frame(.03);
+    }
+    Node* AddText(Node* parent) {
+        Node* n = Node::CreateRect("text", parent);
+        graphics.push_back(n->Add<Label>(page));
+        return n;
+    }
+    static Vec2 Place(int i) { return {static_cast<float>(i % 50) * 24 - 590, static_cast<float>(i / 50) * 16 - 315}; }
+    void Move(eMoves moves, int frame) {
+        const int count = moves == eAll ? kSprites : moves == eOne;
+        for (int i = 0; i < count; ++i) sprites[i]->SetAnchoredPosition(Place(i) + Vec2(static_cast<float>(frame % 7)));
+    }
+};
+
+void Ours(benchmark::State& state, eTexts texts, eMoves moves, bool pixels) {
+    Scene scene(texts);
+    if (!pixels) glEnable(GL_RASTERIZER_DISCARD);
+    int frame = 0;
+    for (auto _ : state) {
+        scene.Move(moves, ++frame);
+        scene.engine.GetRenderer().Frame();
+    }
+    glFinish();
+    state.counters["batches"] = scene.engine.GetRenderer().GetCounts().batches;
+    state.counters["rewritten"] = scene.engine.GetRenderer().GetCounts().rebuilt;
+}
+
+struct Run {
+    const Texture* texture;
+    std::vector<SDL_Vertex> vertices;
+    std::vector<int> indices;
+};
+
+/// Everything as SDL wants it: pixels from above.
+std::vector<Run> MakeRuns(eTexts texts) {
+    Scene scene(texts);
+    std::vector<Run> runs;
+    Mesh mesh;
+    for (Graphic* g : scene.graphics) {
+        mesh.Clear();
+        g->Build(mesh);
+        const Texture* texture = g->GetTexture() == scene.page ? scene.page.get() : nullptr;
+        if (runs.empty() || runs.back().texture != texture) runs.push_back({texture, {}, {}});
+        Run& r = runs.back();
+        for (uint16_t i : mesh.indices) r.indices.push_back(static_cast<int>(r.vertices.size()) + i);
+        for (const Vertex& v : mesh.vertices) {
+            Vec2 p = WorldToScreen(g->GetNode(), g->GetNode()->ToWorld(v.position));
+            r.vertices.push_back({{p.x, kHeight - p.y}, {255, 255, 255, 255}, {v.uv.x, 1 - v.uv.y}});
+        }
+    }
+    return runs;
+}
+
+void Sdl(benchmark::State& state, eTexts texts, eMoves moves, bool pixels) {
+    std::vector<Run> runs = MakeRuns(texts);
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengles2");
+    SDL_InitSubSystem(SDL_INIT_VIDEO);
+    SDL_Window* window = SDL_CreateWindow("", 0, 0, kWidth, kHeight, SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN);
+    SDL_Renderer* renderer = SDL_CreateRenderer(window, -1, 0);
+    if (!renderer) return state.SkipWithError(SDL_GetError());
+    SDL_Texture* textures[2];
+    for (SDL_Texture*& t : textures) {
+        t = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, 256, 256);
+        SDL_UpdateTexture(t, nullptr, MakePage().pixels.data(), 256 * 4);
+        SDL_SetTextureBlendMode(t, SDL_BLENDMODE_BLEND);
+    }
+    SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
+    if (!pixels) glEnable(GL_RASTERIZER_DISCARD);
+    int frame = 0;
+    for (auto _ : state) {
+        const float step = ++frame % 7 == 0 ? -6 : 1;
+        if (moves == eOne)
+            for (int i = 0; i < 4; ++i) runs[0].vertices[i].position.x += step / 80;
+        if (moves == eAll)
+            for (Run& r : runs)
+                for (SDL_Vertex& v : r.vertices) {
+                    v.position.x += step / 80;
+                    v.position.y += step / 80;
+                }
+        SDL_RenderClear(renderer);
+        for (Run& r : runs)
+            SDL_RenderGeometry(renderer, textures[r.texture != nullptr], r.vertices.data(),
+                               static_cast<int>(r.vertices.size()), r.indices.data(),
+                               static_cast<int>(r.indices.size()));
+        SDL_RenderPresent(renderer);
+    }
+    glFinish();
+    SDL_DestroyRenderer(renderer);
+    SDL_DestroyWindow(window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+#define COMPARE(name, ...)                                                                              \
+    BENCHMARK_CAPTURE(Ours, name, __VA_ARGS__)->MeasureProcessCPUTime()->Unit(benchmark::kMicrosecond); \
+    BENCHMARK_CAPTURE(Sdl, name, __VA_ARGS__)->MeasureProcessCPUTime()->Unit(benchmark::kMicrosecond)
+
+COMPARE(OneMoves, eBetween, eOne, true);
+COMPARE(OneMovesTextsLast, eLast, eOne, true);
+COMPARE(OneMovesTextsLastNoPixels, eLast, eOne, false);
+COMPARE(AllMoveTextsLast, eLast, eAll, true);
+COMPARE(AllMoveTextsLastNoPixels, eLast, eAll, false);
+COMPARE(Unchanged, eLast, eNone, true);
+
+}  // namespace
+}  // namespace cr
