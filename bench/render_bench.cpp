@@ -9,13 +9,16 @@
 // 2,000 sprites from one atlas and 100 texts among them, beside SDL's own renderer, which gets the same triangles in
 // the same order, ready made, through its geometry call.
 //
-// The target is tiny. Here the processor also plays the graphics card, so its work is in both times; "NoPixels" leaves
-// out all that follows the vertices, in both.
+// The target is tiny, so that filling pixels doesn't count. Without a graphics card the processor also plays its part:
+// most of the time of both goes there, and all of what they share when everything moves.
 
 namespace cr {
 namespace {
 
 constexpr int kWidth = 16, kHeight = 9, kSprites = 2000, kTexts = 100, kGlyphs = 12;
+
+/// Waking threads for a handful of pixels would be most of what is measured.
+const int kOneThread = setenv("LP_NUM_THREADS", "0", 0);
 
 enum eMoves { eNone, eOne, eAll };
 enum eTexts { eBetween, eLast };  ///< each on its sprite, or all in front: two calls are enough for SDL then
@@ -85,9 +88,8 @@ struct Scene {
     }
 };
 
-void Ours(benchmark::State& state, eTexts texts, eMoves moves, bool pixels) {
+void Ours(benchmark::State& state, eTexts texts, eMoves moves) {
     Scene scene(texts);
-    if (!pixels) glEnable(GL_RASTERIZER_DISCARD);
     int frame = 0;
     for (auto _ : state) {
         scene.Move(moves, ++frame);
@@ -124,7 +126,7 @@ std::vector<Run> MakeRuns(eTexts texts) {
     return runs;
 }
 
-void Sdl(benchmark::State& state, eTexts texts, eMoves moves, bool pixels) {
+void Sdl(benchmark::State& state, eTexts texts, eMoves moves) {
     std::vector<Run> runs = MakeRuns(texts);
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengles2");
@@ -139,7 +141,6 @@ void Sdl(benchmark::State& state, eTexts texts, eMoves moves, bool pixels) {
         SDL_SetTextureBlendMode(t, SDL_BLENDMODE_BLEND);
     }
     SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
-    if (!pixels) glEnable(GL_RASTERIZER_DISCARD);
     int frame = 0;
     for (auto _ : state) {
         const float step = ++frame % 7 == 0 ? -6 : 1;
@@ -157,6 +158,7 @@ void Sdl(benchmark::State& state, eTexts texts, eMoves moves, bool pixels) {
                                static_cast<int>(r.vertices.size()), r.indices.data(),
                                static_cast<int>(r.indices.size()));
         SDL_RenderPresent(renderer);
+        glFlush();  // without a screen, presenting does not finish the frame
     }
     glFinish();
     SDL_DestroyRenderer(renderer);
@@ -168,12 +170,11 @@ void Sdl(benchmark::State& state, eTexts texts, eMoves moves, bool pixels) {
     BENCHMARK_CAPTURE(Ours, name, __VA_ARGS__)->MeasureProcessCPUTime()->Unit(benchmark::kMicrosecond); \
     BENCHMARK_CAPTURE(Sdl, name, __VA_ARGS__)->MeasureProcessCPUTime()->Unit(benchmark::kMicrosecond)
 
-COMPARE(OneMoves, eBetween, eOne, true);
-COMPARE(OneMovesTextsLast, eLast, eOne, true);
-COMPARE(OneMovesTextsLastNoPixels, eLast, eOne, false);
-COMPARE(AllMoveTextsLast, eLast, eAll, true);
-COMPARE(AllMoveTextsLastNoPixels, eLast, eAll, false);
-COMPARE(Unchanged, eLast, eNone, true);
+COMPARE(Unchanged, eLast, eNone);
+COMPARE(OneMoves, eLast, eOne);
+COMPARE(AllMove, eLast, eAll);
+COMPARE(OneMovesTextsBetween, eBetween, eOne);
+COMPARE(AllMoveTextsBetween, eBetween, eAll);
 
 }  // namespace
 }  // namespace cr

@@ -499,11 +499,11 @@ private:
         const Vec2 from = glm::clamp(glm::floor((part.min + 1.f) / 2.f * mSize) - 1.f, Vec2(0), mSize);
         const Vec2 to = glm::clamp(glm::ceil((part.max + 1.f) / 2.f * mSize) + 1.f, Vec2(0), mSize);
         if (from.x >= to.x || from.y >= to.y) return;
-        glEnable(GL_SCISSOR_TEST);
+        const bool all = from == Vec2(0) && to == mSize;
+        if (!all) glEnable(GL_SCISSOR_TEST);
         glScissor(static_cast<int>(from.x), static_cast<int>(from.y), static_cast<int>(to.x - from.x),
                   static_cast<int>(to.y - from.y));
         const DrawTree::Box cut{from / mSize * 2.f - 1.f, to / mSize * 2.f - 1.f};
-        const bool all = from == Vec2(0) && to == mSize;
 
         glClearColor(0, 0, 0, 1);
         glClear(GL_COLOR_BUFFER_BIT);

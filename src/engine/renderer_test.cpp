@@ -143,6 +143,46 @@ TEST_F(RendererTest, FollowsEveryChange) {
     EXPECT_EQ(engine.GetRenderer().GetCounts().rebuilt, 0) << "an unchanged frame writes nothing";
 }
 
+TEST_F(RendererTest, DrawingOnlyWhatChangedGivesTheWholePicture) {
+    std::vector<Image*> boxes;
+    for (int i = 0; i < 40; ++i) boxes.push_back(Box(Root(), {0, 0}, {60, 90}, 0x101010u * (i % 14 + 1)));
+    boxes[7]->GetNode()->Add<Mask>();
+    boxes[8]->GetNode()->SetParent(boxes[7]->GetNode());
+    auto* group = boxes[9]->GetNode()->Add<OpacityGroup>();
+    std::mt19937 random(5);
+    auto chance = [&](int below) { return static_cast<float>(random() % below); };
+    for (int step = 0; step < 150; ++step) {
+        for (int i = 0, n = step % 50 == 49 ? 40 : 2; i < n; ++i) {
+            Image* box = boxes[random() % boxes.size()];
+            Node* node = box->GetNode();
+            switch (random() % 8) {
+                case 0:
+                    box->SetAlpha(chance(3) / 2);
+                    break;
+                case 1:
+                    node->SetLocalEuler({chance(80), chance(80), chance(360)});
+                    break;
+                case 2:
+                    node->SetLocalScale(chance(4) / 2);
+                    break;
+                case 3:
+                    box->SetGrey(random() % 2);
+                    break;
+                case 4:
+                    group->SetAlpha(chance(5) / 4);
+                    break;
+                default:
+                    node->SetAnchoredPosition({chance(1300) - 650, chance(740) - 370});
+            }
+        }
+        engine.Frame(.03);
+        const Picture part = engine.GetRenderer().Capture();
+        engine.GetRenderer().SetMultisampling(0);  // has everything drawn anew
+        engine.Frame(.03);
+        ASSERT_EQ(part.pixels, engine.GetRenderer().Capture().pixels) << "step " << step;
+    }
+}
+
 TEST_F(RendererTest, ScaledToNothingDrawsNothingButAFlatDepthDoesNoHarm) {
     Image* box = Box(Root(), {0, 0}, {200, 200}, kRed);
     Image* child = Box(box->GetNode(), {60, 60}, {40, 40}, kBlue);
