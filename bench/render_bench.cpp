@@ -2,9 +2,11 @@
 #include <SDL2/SDL.h>
 #include <benchmark/benchmark.h>
 
+#include "engine/count_new.h"
 #include "engine/engine.h"
 #include "engine/image.h"
 #include "engine/renderer.h"
+#include "engine/text.h"
 
 // 2,000 sprites from one atlas and 100 texts among them, beside SDL's own renderer, which gets the same triangles in
 // the same order, ready made, through its geometry call.
@@ -15,27 +17,13 @@
 namespace cr {
 namespace {
 
-constexpr int kWidth = 16, kHeight = 9, kSprites = 2000, kTexts = 100, kGlyphs = 12;
+constexpr int kWidth = 16, kHeight = 9, kSprites = 2000, kTexts = 100;
 
 /// Waking threads for a handful of pixels would be most of what is measured.
 const int kOneThread = setenv("LP_NUM_THREADS", "0", 0);
 
 enum eMoves { eNone, eOne, eAll };
 enum eTexts { eBetween, eLast };  ///< each on its sprite, or all in front: two calls are enough for SDL then
-
-/// Stands for a text: a row of glyphs from a page of their own.
-class Label : public Graphic {
-public:
-    explicit Label(TexturePtr page) : mPage(std::move(page)) {}
-    void Build(Mesh& mesh) override {
-        for (int i = 0; i < kGlyphs; ++i)
-            mesh.AddQuad({static_cast<float>(i) * 4, 0, 4, 7}, {static_cast<float>(i) / 16, 0, .05f, .05f}, mColor);
-    }
-    TexturePtr GetTexture() const override { return mPage; }
-
-private:
-    TexturePtr mPage;
-};
 
 Picture MakePage() {
     return {256, 256, std::vector<uint8_t>(256 * 256 * 4, 200)};
@@ -45,7 +33,7 @@ struct Scene {
     Engine engine;
     std::vector<Node*> sprites;
     std::vector<Graphic*> graphics;  ///< in the order of drawing
-    TexturePtr atlas, page;
+    TexturePtr atlas;
 
     static EngineConfig Config() {
         EngineConfig c;
@@ -59,7 +47,6 @@ struct Scene {
         Node* root = Node::CreateRect("canvas", nullptr);
         root->Add<Canvas>();
         atlas = engine.GetRenderer().MakeTexture(MakePage());
-        page = engine.GetRenderer().MakeTexture(MakePage());
         for (int i = 0; i < kSprites; ++i) {
             Node* n = Node::CreateRect("sprite", root, {40, 30});
             n->SetAnchoredPosition(Place(i));
@@ -78,7 +65,10 @@ struct Scene {
     }
     Node* AddText(Node* parent) {
         Node* n = Node::CreateRect("text", parent);
-        graphics.push_back(n->Add<Label>(page));
+        Text* t = n->Add<Text>();
+        t->SetStyle({"ui", 10});
+        t->SetText("Table " + std::to_string(graphics.size()));
+        graphics.push_back(t);
         return n;
     }
     static Vec2 Place(int i) { return {static_cast<float>(i % 50) * 24 - 590, static_cast<float>(i / 50) * 16 - 315}; }
@@ -90,18 +80,24 @@ struct Scene {
 
 void Ours(benchmark::State& state, eTexts texts, eMoves moves) {
     Scene scene(texts);
-    int frame = 0;
-    for (auto _ : state) {
+    int frame = 0, allocations = 0;
+    while (frame < 20) {  // the driver translates its shaders at their first use
         scene.Move(moves, ++frame);
         scene.engine.GetRenderer().Frame();
     }
+    for (auto _ : state) {
+        scene.Move(moves, ++frame);
+        allocations += CountNew([&] { scene.engine.GetRenderer().Frame(); });
+    }
     glFinish();
+    if (allocations) state.SkipWithError("a steady frame took memory");
     state.counters["batches"] = scene.engine.GetRenderer().GetCounts().batches;
     state.counters["rewritten"] = scene.engine.GetRenderer().GetCounts().rebuilt;
 }
 
 struct Run {
-    const Texture* texture;
+    const Texture* texture;  ///< only to tell them apart
+    bool isText;
     std::vector<SDL_Vertex> vertices;
     std::vector<int> indices;
 };
@@ -114,8 +110,9 @@ std::vector<Run> MakeRuns(eTexts texts) {
     for (Graphic* g : scene.graphics) {
         mesh.Clear();
         g->Build(mesh);
-        const Texture* texture = g->GetTexture() == scene.page ? scene.page.get() : nullptr;
-        if (runs.empty() || runs.back().texture != texture) runs.push_back({texture, {}, {}});
+        const Texture* texture = g->GetTexture().get();
+        if (runs.empty() || runs.back().texture != texture)
+            runs.push_back({texture, texture != scene.atlas.get(), {}, {}});
         Run& r = runs.back();
         for (uint16_t i : mesh.indices) r.indices.push_back(static_cast<int>(r.vertices.size()) + i);
         for (const Vertex& v : mesh.vertices) {
@@ -154,9 +151,8 @@ void Sdl(benchmark::State& state, eTexts texts, eMoves moves) {
                 }
         SDL_RenderClear(renderer);
         for (Run& r : runs)
-            SDL_RenderGeometry(renderer, textures[r.texture != nullptr], r.vertices.data(),
-                               static_cast<int>(r.vertices.size()), r.indices.data(),
-                               static_cast<int>(r.indices.size()));
+            SDL_RenderGeometry(renderer, textures[r.isText], r.vertices.data(), static_cast<int>(r.vertices.size()),
+                               r.indices.data(), static_cast<int>(r.indices.size()));
         SDL_RenderPresent(renderer);
         glFlush();  // without a screen, presenting does not finish the frame
     }

@@ -26,9 +26,10 @@ void* operator new(size_t size) {
     if (void* p = operator new(size, std::nothrow)) return p;
     throw std::bad_alloc();
 }
-void operator delete(void* p) noexcept {
+// Inlined, it looks like the wrong end for what operator new made.
+[[gnu::noinline]] void operator delete(void* p) noexcept {
     std::free(p);
 }
-void operator delete(void* p, size_t) noexcept {
+[[gnu::noinline]] void operator delete(void* p, size_t) noexcept {
     std::free(p);
 }
