@@ -6,7 +6,8 @@
 
 namespace cr {
 
-/// What keeps the running animation of an object, so that the next one can end it.
+/// What keeps the running animation of an object, so that the next one can end it. A copy of the object starts with
+/// none.
 struct IAni {
     virtual void ShowAni(Tween t, bool needComplate) = 0;
     virtual void ClearAni(bool needComplate) = 0;
@@ -18,6 +19,8 @@ protected:
 /// One animation at a time. An object carries either this or a MultiAnimation.
 class SingleAnimation : public Component, public IAni {
 public:
+    SingleAnimation() = default;
+    SingleAnimation(const SingleAnimation& o) : Component(o) {}
     static SingleAnimation* Get(Node* ob);
     void ShowAni(Tween t, bool needComplate = false) override;
     void ShowAni(Routine ani, bool needComplate = false);
@@ -30,6 +33,8 @@ private:
 
 class MultiAnimation : public Component, public IAni {
 public:
+    MultiAnimation() = default;
+    MultiAnimation(const MultiAnimation& o) : Component(o) {}
     static MultiAnimation* Get(Node* ob);
     void ShowAni(Tween t, bool needComplate = false) override;
     void ShowAni(Routine ani);  ///< not tracked: ClearAni leaves it running
@@ -43,6 +48,8 @@ private:
 /// Runs its action when the object goes.
 class DestroyCall : public Component, public IAni {
 public:
+    DestroyCall() = default;
+    DestroyCall(const DestroyCall& o) : Component(o) {}
     static DestroyCall* Get(Node* ob);
     void DestoryAc(Action ac);  ///< runs the one held before
     void ShowAni(Tween, bool) override {}

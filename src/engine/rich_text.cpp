@@ -16,7 +16,7 @@ struct Tag {
     bool closes = false, counts = false;  ///< a tag without its partner stands as text
     size_t start = 0, end = 0;
     Color color;
-    float size = 0;
+    float size = 0, width = 0;
     std::string_view path;
 };
 
@@ -61,8 +61,15 @@ bool ReadTag(std::string_view source, size_t start, Tag& tag) {
         case eSize:
             return ReadNumber(value, tag.size);
         case ePicture:
-            if (size_t space = value.rfind(' '); space != value.npos && ReadNumber(value.substr(space + 1), tag.size))
-                value = value.substr(0, space);
+            if (size_t space = value.rfind(' '); space != value.npos) {
+                std::string_view size = value.substr(space + 1);
+                if (size_t by = size.find('x'); by != size.npos && ReadNumber(size.substr(0, by), tag.width))
+                    size.remove_prefix(by + 1);
+                if (ReadNumber(size, tag.size))
+                    value = value.substr(0, space);
+                else
+                    tag.width = 0;
+            }
             tag.path = value;
             return !value.empty();
         default:
@@ -121,7 +128,7 @@ RichText RichText::Read(std::string_view source, bool markup) {
     for (size_t i = 0; i < source.size();) {
         if (tag != tags.end() && tag->start == i) {
             if (tag->kind == ePicture) {
-                r.pictures.push_back({static_cast<int>(r.text.size()), std::string(tag->path), tag->size});
+                r.pictures.push_back({static_cast<int>(r.text.size()), std::string(tag->path), tag->size, tag->width});
                 r.text += "\uFFFC";
             } else {
                 endSpan();

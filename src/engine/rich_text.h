@@ -20,7 +20,8 @@ struct RichText {
     struct Picture {
         int at = 0;  ///< of the object replacement character that stands in for it
         std::string path;
-        float size = 0;  ///< height; 0: the text's
+        float size = 0;   ///< height; 0: the text's
+        float width = 0;  ///< 0: as its height asks for
     };
 
     std::string text;

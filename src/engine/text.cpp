@@ -127,7 +127,8 @@ private:
         for (auto& p : rich.pictures) {
             SpritePtr sprite = Engine::Exists() ? Engine::Get().GetAssets().GetSprite(p.path) : nullptr;
             float height = p.size > 0 ? p.size : style.size;
-            float width = sprite && sprite->size.y > 0 ? height * sprite->size.x / sprite->size.y : 0;
+            float width = p.width;
+            if (width <= 0 && sprite && sprite->size.y > 0) width = height * sprite->size.x / sprite->size.y;
             // Centred on the capital letters beside it.
             int top = static_cast<int>(-(height / 2 + style.size * 0.36f) * PANGO_SCALE);
             PangoRectangle box{0, top, static_cast<int>(width * PANGO_SCALE), static_cast<int>(height * PANGO_SCALE)};
@@ -565,7 +566,10 @@ void Text::PlacePictures() {
                     node = Node::CreateRect("picture", GetNode());
                     node->Add<Image>()->SetTakesTouches(false);
                 }
-                node->Get<Image>()->SetSprite(sprite);
+                auto* image = node->Get<Image>();
+                image->SetSprite(sprite);
+                image->SetGrey(IsGrey());
+                image->SetUndimmed(IsUndimmed());
                 node->SetSize(size);
                 node->SetAnchoredPosition(center - rect.Center());
             });

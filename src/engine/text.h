@@ -33,14 +33,14 @@ public:
     ~Text() override;
 
     const std::string& GetText() const { return mText; }
-    void SetText(std::string_view t);
+    virtual void SetText(std::string_view t);
     const TextStyle& GetStyle() const { return mStyle; }
     void SetStyle(const TextStyle& s);
     void SetSize(float size);
     void SetAlign(eTextAlign horizontal, eTextAlign vertical = eTextAlign::eCenter);
     void SetOverflow(eOverflow o);
-    /// <color=red>, <color=#RRGGBB[AA]>, <size=n>, <b>, <i>, <img=sprite path [size]>. Off unless asked for: names
-    /// and chat come from other players. An unknown or unclosed tag stands as it is.
+    /// <color=red>, <color=#RRGGBB[AA]>, <size=n>, <b>, <i>, <img=sprite path [height or width x height]>. Off unless
+    /// asked for: names and chat come from other players. An unknown or unclosed tag stands as it is.
     void SetMarkup(bool on);
     void SetOutline(Color c, float width);  ///< 0: none
     void SetShadow(Color c, Vec2 offset);

@@ -1,0 +1,56 @@
+#include "core/number_show_ani.h"
+
+#include "core/animation_holder.h"
+#include "core/number_show.h"
+
+namespace cr {
+
+NumberShowAni* NumberShowAni::Get(Node* ob) {
+    return ob ? ob->GetOrAdd<NumberShowAni>() : nullptr;
+}
+
+void NumberShowAni::InitFromNum(int64_t num) {
+    mFromNum_ = mToNum_ = num;
+    Show(num);
+}
+
+void NumberShowAni::Show(int64_t num) {
+    if (auto* text = GetNode()->Get<Text>()) text->SetText(NumberShow::GetShowNumber(num, true, false));
+}
+
+void NumberShowAni::ShowAni() {
+    if (mFromNum_ == mToNum_) return;
+    Float(mToNum_ - mFromNum_);
+    Count(.6f);
+}
+
+void NumberShowAni::ShowAni(float seconds) {
+    SingleAnimation::Get(GetNode())->ShowAni(After(seconds, [self = Ref<NumberShowAni>(this)] {
+        if (self) self->ShowAni();
+    }));
+}
+
+void NumberShowAni::ShowAniOnlyNumber() {
+    if (mFromNum_ != mToNum_) Count(0);
+}
+
+void NumberShowAni::Float(int64_t num) {
+    Node* copy = GetNode()->Clone(GetNode()->GetParent());
+    auto* text = copy->Get<Text>();
+    if (!text) return copy->Destroy();
+    text->SetColor(num > 0 ? mPositiveCol_ : mNegativeCol_);
+    text->SetText((num > 0 ? "+" : "") + NumberShow::GetShowNumber(num, true, false));
+    Sequence s;
+    s.Append(MoveAnchoredTo(copy, copy->GetAnchoredPosition() + Vec2(0, 30), .6f, eAxis::eY));
+    s.Interval(.8f).Call([copy = Ref<Node>(copy)] { copy->Destroy(); });
+    SingleAnimation::Get(copy)->ShowAni(s);
+}
+
+void NumberShowAni::Count(float wait) {
+    Sequence s;
+    s.Interval(wait).Append(NumberTo(mFromNum_, mToNum_, .3f, {this, &NumberShowAni::Show}));
+    mFromNum_ = mToNum_;
+    SingleAnimation::Get(GetNode())->ShowAni(s);
+}
+
+}  // namespace cr
