@@ -34,9 +34,10 @@ def table_pictures():
                          ("lobby/btn_grey", "grey"), ("lobby/lobby_btn1", "gold"), ("lobby/lobby_btn1_gray", "grey")):
         button(target, look)
     save("cards/copy00_btn_nouser", 160, 160, f"<defs>{radial('b', [(0, '#2a6b53'), (1, '#0d3829')])}</defs>" + rect(0, 0, 160, 160, 0, "url(#b)") + line("M80 50V110M50 80H110", "#dcebdd", 11, 'opacity=".85"'))
-    for target in ("cards/coin_small", "cards/gold"):
+    for target in ("cards/coin_small", "cards/gold", "img_textfix/gold"):
         save(target, 32, 32, COINS + coin_face(16, 16, 15))
-    save("cards/chip", 32, 32, chip_face(16, 16, 15, *CHIPS["red"]))
+    for target in ("cards/chip", "img_textfix/chip"):
+        save(target, 32, 32, chip_face(16, 16, 15, *CHIPS["red"]))
     save("common/icon_coin2", 48, 48, COINS + coin_face(24, 24, 23))
     save("cards/bg_table_golds", 72, 56, COINS + pile([(26, 30, 4), (48, 33, 3), (36, 43, 2)]))
     save("common/teenPatti_diamond", 72, 56, gem(24, 26, .56) + gem(49, 27, .5) + gem(37, 36, .66))
