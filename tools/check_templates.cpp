@@ -1,5 +1,6 @@
 #include <cstdio>
 
+#include "core/localization.h"
 #include "engine/engine.h"
 #include "engine/template.h"
 #include "engine/widgets.h"
@@ -10,6 +11,7 @@ int main(int count, char** words) {
     if (count > 1) config.assetFolder = words[1];
     cr::Engine engine(config);
     cr::RegisterEngineWidgets();
+    cr::RegisterLocalizeText();
     auto faults = cr::CheckTemplates(engine.GetAssets());
     for (auto& fault : faults) std::puts(fault.c_str());
     return faults.empty() ? 0 : 1;

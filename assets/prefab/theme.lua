@@ -73,6 +73,16 @@ function theme.title_bar(o)
     return node(o)
 end
 
+-- The same for panels whose code looks for the title right below them: the bar, and beside it the text "title_txt".
+function theme.title(o)
+    local size, at = take(o, "size", { 400, 72 }), take(o, "at", { 0, 30 })
+    return {
+        node{ "title_img", anchor = "top", at = at, size = size, image = art .. "title_bar" },
+        theme.text(look(o, { "title_txt", anchor = "top", at = { at[1], at[2] - 6 }, size = { size[1] - 80, size[2] - 20 },
+                             type = 30, color = "cream", bold = true, overflow = "shrink" })),
+    }
+end
+
 -- A panel with its title on the upper edge; close = false leaves out the cross. Its children are "title_tr" and
 -- "close_btn".
 function theme.dialog(o)

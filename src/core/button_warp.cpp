@@ -3,18 +3,10 @@
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
 #include "core/localization.h"
+#include "core/tips_message.h"
 #include "core/ui_render_util.h"
 #include "engine/engine.h"
 #include "engine/log.h"
-#if __has_include("core/tips_message.h")
-#include "core/tips_message.h"
-#else
-namespace cr {
-struct TipsMessage {
-    static void Open(std::string_view text, float) { LogInfo("{}", text); }
-};
-}  // namespace cr
-#endif
 
 namespace cr {
 

@@ -4,20 +4,12 @@
 
 #include "core/lua_bind.h"
 #include "core/system_setting.h"
+#include "core/tips_message.h"
 #include "core/xlua_mgr.h"
 #include "engine/assets.h"
 #include "engine/log.h"
 #include "engine/template.h"
 #include "engine/text.h"
-#if __has_include("core/tips_message.h")
-#include "core/tips_message.h"
-#else
-namespace cr {
-struct TipsMessage {
-    static void Open(std::string_view text, float) { LogInfo("{}", text); }
-};
-}  // namespace cr
-#endif
 
 namespace cr {
 

@@ -1,5 +1,7 @@
 #include "core/ui_manager.h"
 
+#include "core/message_box.h"
+#include "core/tips_message.h"
 #include "core/top_view.h"
 #include "engine/assets.h"
 #include "engine/canvas.h"
@@ -42,6 +44,9 @@ void DropDead(std::vector<Ref<UIBase>>& views) {
 
 void UIManager::Init() {
     RegistView<top_view>();
+    RegistView<comPopWindow_view>();
+    RegistView<maintainNotify_view>();
+    RegistView<test_view>();
 }
 
 void UIManager::RegistView(std::string_view name, Factory factory) {
@@ -294,6 +299,7 @@ Node* top_view::GetNewChildRoot(std::string_view name) {
 }
 
 void top_view::OnRelease() {
+    TipsMessage::ClearTips();
     UIManager::Instance()->OnTopViewRelease()();
     UIBase::OnRelease();
 }

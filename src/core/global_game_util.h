@@ -1,0 +1,28 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "engine/delegate.h"
+
+namespace cr {
+
+/// What the player reads when a server refuses.
+class GlobalGameUtil {
+public:
+    static constexpr int kMaintenance = 169;
+
+    /// A 5-second toast.
+    static void ShowCommonError(int ms, int error);
+    /// True, with a toast, when there is an error.
+    static bool SwitchTableErrorHandle(int ms, int error);
+    /// Runs the action, then opens the maintenance dialog with the text of this key, or shows any other error.
+    static void ServerMaintainHandle(int ms, int error, std::string_view maintenanceMsg, const Action& handle = {});
+    static void ServerMaintainHandle(std::string_view ms);
+    /// With the developers' words.
+    static void PrintMsgError(int ms, int errorCode);
+
+    // Messages and their errors have names where messages are known; numbers stand in.
+    static inline Delegate<std::string(int)> sMsgName, sErrorText;
+};
+
+}  // namespace cr

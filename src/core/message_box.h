@@ -1,0 +1,99 @@
+#pragma once
+#include <string_view>
+
+#include "core/ui_base.h"
+#include "engine/delegate.h"
+
+namespace cr {
+
+class Text;
+
+/// The common message box; opened by UIManager::OpenMessageBox.
+class comPopWindow_view : public UIBase {
+public:
+    float oneBtnPos_x = 0, twoBtnPos_x = 181;  ///< of the confirm button, alone or beside the other
+
+    bool IsFullScreenView() const override { return false; }
+    ViewType GetViewType() const override { return ViewType::Notice; }
+    void OnCreate() override;
+    void OnShow(const Args& args) override;
+
+protected:
+    virtual void ShowContent(const std::string& content);
+
+private:
+    void OnClickSure() { Decide(sureAction); }
+    void OnClickCancel() { Decide(cancelAction); }
+    void OnClickClose() { Decide(closeAction); }
+    void Decide(const Action& action);
+
+    Action sureAction, cancelAction, closeAction;
+    bool mDecided = false;
+};
+
+/// The same with a long text that scrolls: why the servers are closed. Two more arguments, of type OfView, run when it
+/// is shown and when it goes.
+class maintainNotify_view : public comPopWindow_view {
+public:
+    using OfView = Delegate<void(UIBase*)>;
+    void OnShow(const Args& args) override;
+    void OnRelease() override;
+
+protected:
+    void ShowContent(const std::string& content) override;
+
+private:
+    OfView mCloseAc_;
+};
+
+/// The smallest pop-up, to try things with.
+class test_view : public UIBase {
+public:
+    bool IsFullScreenView() const override { return false; }
+    ViewType GetViewType() const override { return ViewType::Pop; }
+    void OnCreate() override;
+    void OnShow(const Args& args) override;
+
+private:
+    void OnClickBtn();
+};
+
+/// The dialog that the back key's question and the tables' last word are made of.
+class messagebox_model : public Component {
+public:
+    Ref<Node> back_tr, ViewNode_tr, NoBtn_tr, OkBtn_tr, btnClose_tr;
+    Ref<Text> content_txt, title_txt, NoBtn_txt, OkBtn_txt;
+
+    static Node* CreateOb(Node* parent);
+    void Init();
+    void OnCreate() override { Init(); }
+};
+
+/// In front of everything, the busy overlay included.
+class AndroidBackMessageBox : public messagebox_model {
+public:
+    /// The open one, or a new one; none where there is no interface.
+    static AndroidBackMessageBox* Instance();
+
+    /// A button without a text is not shown.
+    void SetData(std::string_view title, std::string_view content, std::string_view ok, std::string_view cancle,
+                 Action okFun, Action cancleFun);
+    void SetDataWithLocalKey(std::string_view title, std::string_view content, std::string_view ok,
+                             std::string_view cancle, Action okFun, Action cancleFun);
+    void OnCreate() override;
+
+private:
+    void OnClickOk() { Decide(mOkFunc_); }
+    void OnClickCancel() { Decide(mCancelFunc_); }
+    void Decide(Action action);
+
+    Action mOkFunc_, mCancelFunc_;
+    bool mShown = false;
+    static inline Ref<AndroidBackMessageBox> mInstance_;
+};
+
+// The pools of chat bubbles.
+struct LeftCommPop;
+struct RightCommPop;
+
+}  // namespace cr

@@ -1,0 +1,28 @@
+#pragma once
+#include <map>
+
+#include "core/singleton.h"
+#include "engine/delegate.h"
+
+namespace cr {
+
+class OpacityGroup;
+
+/// How pop-ups open and close. Their panel is the child "ViewNode_tr". It outlives log-out, since open dialogs may.
+class PopUIAnimation : public Singleton<PopUIAnimation> {
+public:
+    OpacityGroup* InitAnimation(Node* node);
+    void OpenAnimation(Node* node, Action callback = {});
+    /// Does nothing, not even the callback, for what was not opened here. From now on the view takes no more touches:
+    /// the first tap has decided.
+    void CloseAnimation(Node* node, Action callBack = {});
+
+    void ReleaseIns() override {}
+
+private:
+    friend Singleton;
+    PopUIAnimation() = default;
+    std::map<Ref<Node>, Ref<OpacityGroup>> groupDic;
+};
+
+}  // namespace cr

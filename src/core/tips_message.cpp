@@ -1,0 +1,93 @@
+#include "core/tips_message.h"
+
+#include <algorithm>
+
+#include "core/animation_holder.h"
+#include "core/audio_mgr.h"
+#include "core/button_warp.h"
+#include "core/fit_text.h"
+#include "core/top_view.h"
+#include "core/ui_manager.h"
+#include "engine/assets.h"
+#include "engine/template.h"
+
+namespace cr {
+
+static const ViewPaths kPaths("prefab/ui/tipsMessage",
+                              {"transNode/bg_img", "transNode/btnClose_tr", "transNode/content_txt"});
+// More than anyone would read: the oldest that still waits gives way.
+static constexpr size_t kMost = 10;
+
+void TipsMessage::Open(std::string_view content, float time) {
+    if (content.empty() || IsHas(content)) return;
+    auto* t = Instance();
+    auto& queue = t->contentItemQueue;
+    if (queue.size() >= kMost) queue.erase(queue.begin() + 1);
+    queue.push_back({std::string(content), time});
+    if (!t->tipsMsg) t->CreateTipsMessage();
+}
+
+bool TipsMessage::IsHas(std::string_view content) {
+    auto& queue = Instance()->contentItemQueue;
+    return std::any_of(queue.begin(), queue.end(), [&](auto& i) { return i._content == content; });
+}
+
+void TipsMessage::ClearTips() {
+    auto* t = Instance();
+    t->contentItemQueue.clear();
+    if (t->tipsMsg) t->tipsMsg->GetNode()->GetParent()->Destroy();
+}
+
+void TipsMessage::CreateTipsMessage() {
+    top_view* top = UIManager::Instance()->GetTopView();
+    if (!top) return;
+    Node* root = top->GetNewChildRoot("tips_msg");
+    if (Node* n = Engine::Get().GetAssets().Make("prefab/ui/tipsMessage", root)) tipsMsg = n->Add<tips_msg>();
+}
+
+void tips_msg::OnCreate() {
+    GetNode()->Stretch();
+    viewNode = GetNode()->Find("transNode");
+    content_txt = GetNode()->Find<Text>("transNode/content_txt");
+    if (Node* back = GetNode()->Find("transNode/bg_img")) transHeight = back->GetSize().y;
+    ButtonWarp::Get(GetNode()->Find("transNode/btnClose_tr"), 2)->SetClickFunc({this, &tips_msg::OnClickClose});
+    if (viewNode) viewNode->SetActive(false);
+}
+
+void tips_msg::OnUpdate() {
+    auto& queue = TipsMessage::Instance()->contentItemQueue;
+    if (mState == eWaiting && (waitTime -= Engine::Get().GetDeltaTime()) <= 0) End();
+    if (mState == eDone) {
+        queue.pop_front();
+        mState = eNone;
+    } else if (mState == eNone && !queue.empty()) {
+        Begin();
+    }
+}
+
+void tips_msg::Begin() {
+    auto& item = TipsMessage::Instance()->contentItemQueue.front();
+    mState = eComing;
+    waitTime = item._time;
+    SetFitting(content_txt.Get(), item._content, 25);
+    AudioMgr::Instance()->PlayOneShot(21);
+    viewNode->SetLocalPosition({0, transHeight, 0});
+    viewNode->SetActive(true);
+    SingleAnimation::Get(viewNode.Get())
+        ->ShowAni(MoveLocalTo(viewNode.Get(), {0, 0, 0}, .4f, eAxis::eY).OnComplete([this] { mState = eWaiting; }));
+}
+
+void tips_msg::End() {
+    mState = eGoing;
+    SingleAnimation::Get(viewNode.Get())
+        ->ShowAni(MoveLocalTo(viewNode.Get(), {0, transHeight, 0}, .2f, eAxis::eY).OnComplete([this] {
+            viewNode->SetActive(false);
+            mState = eDone;
+        }));
+}
+
+void tips_msg::OnClickClose() {
+    if (mState == eComing || mState == eWaiting) End();
+}
+
+}  // namespace cr

@@ -1,0 +1,54 @@
+#pragma once
+#include <deque>
+#include <string>
+#include <string_view>
+
+#include "core/singleton.h"
+
+namespace cr {
+
+class tips_msg;
+class Text;
+
+/// Short texts that slide in from the top, one at a time. It outlives log-out, as the top view does.
+class TipsMessage : public Singleton<TipsMessage> {
+public:
+    /// From the game thread. A text that waits already, or is being shown, is not queued again.
+    static void Open(std::string_view content, float time = 5);
+    static bool IsHas(std::string_view content);
+    static void ClearTips();
+
+    void ReleaseIns() override {}
+
+private:
+    friend Singleton;
+    friend tips_msg;
+    TipsMessage() = default;
+    void CreateTipsMessage();
+
+    struct MsgTipsItem {
+        std::string _content;
+        float _time;
+    };
+    std::deque<MsgTipsItem> contentItemQueue;  ///< the first is being shown
+    Ref<tips_msg> tipsMsg;
+};
+
+/// Shows them.
+class tips_msg : public Component {
+public:
+    void OnCreate() override;
+    void OnUpdate() override;
+    void OnClickClose();
+
+private:
+    void Begin();
+    void End();
+    enum eState { eNone, eComing, eWaiting, eGoing, eDone } mState = eNone;
+    float waitTime = 0;
+    float transHeight = 0;
+    Ref<Node> viewNode;
+    Ref<Text> content_txt;
+};
+
+}  // namespace cr
