@@ -101,6 +101,10 @@ private:
         set(CURLOPT_BUFFERSIZE, 256L << 10);  // it is read once a frame
         set(CURLOPT_TIMEOUT_MS, static_cast<long>(mCall.timeout * 1000));
         set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(mCall.connectTimeout * 1000));
+        if (mCall.stallTimeout > 0) {
+            set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+            set(CURLOPT_LOW_SPEED_TIME, std::max(1L, static_cast<long>(mCall.stallTimeout)));
+        }
         set(CURLOPT_URL, mCall.url.c_str());
 
         if (!mCall.form.empty()) {

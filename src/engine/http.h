@@ -21,6 +21,7 @@ struct HttpCall {
     std::string toFile;          ///< streams the body there instead of keeping it
     float timeout = 30;          ///< seconds for the whole call; 0: none
     float connectTimeout = 10;
+    float stallTimeout = 0;  ///< seconds in which nothing comes; 0: none
     size_t mostBytes = 64u << 20;
 };
 

@@ -37,6 +37,7 @@ bool PackTree(const std::string& assets, const std::string& out) {
     for (auto& e : fs::recursive_directory_iterator(assets, fault)) {
         fs::path path = e.path().lexically_relative(assets);
         if (!e.is_regular_file() || path.extension() == ".md") continue;
+        if (*path.begin() == "resources") continue;  // belongs to the application, not to its packs
         std::ifstream in(e.path(), std::ios::binary);
         std::string bytes(std::istreambuf_iterator<char>(in), {});
         if (!in) {
@@ -62,7 +63,7 @@ bool PackTree(const std::string& assets, const std::string& out) {
     for (auto& [name, files] : packs) {
         std::string bytes = MakePack(files, kLevel);
         gchar* hash =
-            g_compute_checksum_for_data(G_CHECKSUM_MD5, reinterpret_cast<const guchar*>(bytes.data()), bytes.size());
+            g_compute_checksum_for_data(G_CHECKSUM_SHA256, reinterpret_cast<const guchar*>(bytes.data()), bytes.size());
         std::string full = name + "_" + hash;
         g_free(hash);
         if (!WriteFileWhole(out + "/" + full, bytes)) return false;

@@ -3,7 +3,7 @@
 
 namespace cr {
 
-/// Writes the packs of a whole asset tree into a folder, each named "<pack>_<hash of its contents>", and their list
+/// Writes the packs of a whole asset tree into a folder, each named "<pack>_<its SHA-256>", and their list
 /// into the pack "Android", as "AssetBundleManifest.json": {"packs": [{"name": "res_bundle_…", "needs": []}, …]}.
 /// Texts and tables go into config_bundle, scene/ into scene_bundle, all else into res_bundle; mainlogic_bundle is
 /// for code and empty. Older packs of the same names are removed.

@@ -1,0 +1,41 @@
+#include "boot/game_launch.h"
+
+#include "boot/global_tips_node.h"
+#include "boot/loading_view.h"
+#include "boot/res_update_manager.h"
+#include "engine/canvas.h"
+#include "engine/engine.h"
+#include "engine/renderer.h"
+
+namespace cr {
+
+GameLaunch* GameLaunch::MakeScene() {
+    auto* camera = Node::Create("LaunchCamera")->Add<Camera>();  // until the main scene brings its own
+    camera->fieldOfView = 30;
+    camera->clears = true;
+    loading_view::Make();
+    globalTipsNode::Make();
+    return Node::Create("GameLaunch")->Add<GameLaunch>();
+}
+
+void GameLaunch::OnStart() {
+    sInstance = this;
+    Engine::Get().GetRenderer().SetDimming(Color::White());
+    ResUpdateManager::Instance()->Initialize();
+    GetNode()->KeepAcrossScenes();
+}
+
+void GameLaunch::UpdateDown() {
+    StartRoutine(EnableAll());
+}
+
+Routine GameLaunch::EnableAll() {
+    co_await NextFrame();
+    std::vector<Component*> all;
+    for (auto& c : GetNode()->GetComponents()) all.push_back(c.get());  // what starts may add more
+    for (Component* c : all) c->SetEnabled(true);
+}
+
+void GameLaunch::OnDestroy() {}
+
+}  // namespace cr
