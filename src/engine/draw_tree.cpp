@@ -26,6 +26,19 @@ bool IsTurnedAway(const Node* node, const Camera& camera) {
     return glm::dot(glm::cross(Vec3(m[0]), Vec3(m[1])), sight) < 0;
 }
 
+/// From a place in the world to the nearest that is a whole pixel, along a node's axes x and y. None where these are
+/// not the screen's own.
+Vec3 ToWholePixel(const Camera& camera, Vec3 origin, Vec3 x, Vec3 y) {
+    const Vec2 fit = Engine::Get().GetScreenSize() / kDesignSize;
+    const float pixels = std::min(fit.x, fit.y);
+    const Vec2 at(camera.ToScreen(origin));
+    const Vec2 right = Vec2(camera.ToScreen(origin + x)) - at, up = Vec2(camera.ToScreen(origin + y)) - at;
+    // What lies between two pixels goes to the same one each time, whatever the rounding.
+    const Vec2 way = (glm::round(at - 0.02f) - at) / pixels;
+    const float off = glm::distance(right, {pixels, 0}) + glm::distance(up, {0, pixels});
+    return off < 0.01f ? x * way.x + y * way.y : Vec3(0);
+}
+
 }  // namespace
 
 // --- What is drawn, and in which order
@@ -293,7 +306,9 @@ void DrawTree::Write(List& list, const Item& item) {
     if (g.mUndimmed) look |= eUndimmed;
     if (!item.texture) look |= ePlain;
     const Mat4& m = g.GetNode()->GetMatrix();
-    const Vec3 x(m[0]), y(m[1]), z(m[2]), origin(m[3]);
+    const Vec3 x(m[0]), y(m[1]), z(m[2]);
+    Vec3 origin(m[3]);
+    if (g.mSharp) origin += ToWholePixel(*list.camera, origin, x, y);
     uint32_t last = 0, color = 0;  // most meshes have one colour
     for (const cr::Vertex& v : mesh.vertices) {
         if (v.color != last) color = Mix(last = v.color, by, g.mBlend == eBlend::eAdd);

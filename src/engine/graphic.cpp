@@ -38,7 +38,8 @@ Graphic::Graphic(const Graphic& o)
       mGrey(o.mGrey),
       mUndimmed(o.mUndimmed),
       mBlend(o.mBlend),
-      mTwoSided(o.mTwoSided) {}
+      mTwoSided(o.mTwoSided),
+      mSharp(o.mSharp) {}
 
 void Graphic::SetColor(Color c) {
     if (c == mColor) return;

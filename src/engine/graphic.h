@@ -88,6 +88,7 @@ protected:
     eBlend mBlend = eBlend::eNormal;
     bool mTwoSided = false;  ///< built again whenever it turns its other side to the camera
     bool mTurned = false;    ///< it shows its back
+    bool mSharp = false;     ///< made in screen pixels: drawn from a whole one on, unless scaled or turned
 
 private:
     friend class DrawTree;

@@ -297,7 +297,9 @@ struct Text::State {
     }
 };
 
-Text::Text() : mState(std::make_unique<State>()) {}
+Text::Text() : mState(std::make_unique<State>()) {
+    mSharp = true;
+}
 Text::Text(const Text& o) : Graphic(o), mText(o.mText), mStyle(o.mStyle), mState(std::make_unique<State>(*o.mState)) {}
 Text::~Text() = default;
 

@@ -3,9 +3,11 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/canvas.h"
 #include "engine/engine.h"
 #include "engine/glyphs.h"
 #include "engine/log.h"
+#include "engine/renderer.h"
 #include "engine/rich_text.h"
 
 namespace cr {
@@ -200,6 +202,40 @@ TEST_F(TextTest, FullPagesAreReplaced) {
     engine.Frame(.1);
     EXPECT_TRUE(first.expired());
     EXPECT_EQ(Draw(texts[0]).vertices.size(), 60 * 4u);
+}
+
+TEST(DrawnText, IsSharpAnywhereAndCostsNothingUnchanged) {
+    EngineConfig config;
+    config.drawing = EngineConfig::eOffscreen;
+    config.width = 480;
+    config.height = 270;
+    Engine engine(config);
+    Node::Create("camera")->Add<Camera>();
+    Node* canvas = Node::CreateRect("canvas", nullptr);
+    canvas->Add<Canvas>();
+    auto* text = Node::CreateRect("text", canvas, {201, 61})->Add<Text>();
+    text->SetStyle({"ui", 60});
+    text->SetText("Illi");
+    auto draw = [&] {
+        engine.Frame(.03);
+        return engine.GetRenderer().Capture().pixels;
+    };
+    const auto before = draw();
+    int bright = 0;
+    for (size_t i = 0; i < before.size(); i += 4) bright += before[i] > 200;
+    EXPECT_GT(bright, 50);
+    text->GetNode()->SetAnchoredPosition({.3f, .4f});
+    EXPECT_EQ(draw(), before);
+    text->GetNode()->SetAnchoredPosition({3, 0});
+    EXPECT_NE(draw(), before);
+
+    text->SetText("Illi");
+    text->SetSize(60);
+    engine.Frame(.03);
+    EXPECT_EQ(engine.GetRenderer().GetCounts().rebuilt, 0);
+    text->SetText("Illy");
+    engine.Frame(.03);
+    EXPECT_EQ(engine.GetRenderer().GetCounts().rebuilt, 1);
 }
 
 }  // namespace
