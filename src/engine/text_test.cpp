@@ -6,6 +6,7 @@
 #include "engine/canvas.h"
 #include "engine/engine.h"
 #include "engine/glyphs.h"
+#include "engine/image.h"
 #include "engine/log.h"
 #include "engine/renderer.h"
 #include "engine/rich_text.h"
@@ -151,6 +152,30 @@ TEST_F(TextTest, Markup) {
     // Opened in one argument, closed in another.
     std::string t = fmt::format("{}1{}2{}3", "<color=#FF0000>", "<color=#0000FF80>", "</color></color>");
     EXPECT_THAT(Colors(Draw(Make(t, {600, 40}, true))), ElementsAre(0xFF0000FF, 0x80FF0000, 0xFFFFFFFF));
+}
+
+TEST_F(TextTest, PicturesStandInTheLine) {
+    Text* text = Make("a<img=ui_atlas/common/icon_coin 30>b", {600, 40}, true);
+    text->SetAlign(eTextAlign::eStart);
+    ASSERT_EQ(text->GetNode()->GetChildCount(), 1);
+    auto place = [](Text* t) {
+        Node* picture = t->GetNode()->GetChild(0);
+        EXPECT_TRUE(picture->Get<Image>()->GetSprite());
+        EXPECT_EQ(picture->GetSize().y, 30);
+        float x = picture->GetLocalPosition().x, half = picture->GetSize().x / 2;
+        EXPECT_NEAR(x - half, t->GetCaret(int(t->GetText().find('<'))).x, 0.1f);
+        EXPECT_NEAR(x + half, t->GetCaret(int(t->GetText().size()) - 1).x, 0.1f);
+        return x;
+    };
+    float before = place(text);
+    Text* copy = text->GetNode()->Clone()->Get<Text>();
+    copy->SetText("longer" + text->GetText().substr(1));
+    EXPECT_EQ(copy->GetNode()->GetChildCount(), 1);
+    EXPECT_GT(place(copy), before + 20);
+    text->GetNode()->SetSize({800, 40});
+    EXPECT_FLOAT_EQ(place(text), before - 100);
+    text->SetMarkup(false);
+    EXPECT_EQ(text->GetNode()->GetChildCount(), 0);
 }
 
 TEST_F(TextTest, InvalidBytesShowMarksAndOneLine) {
