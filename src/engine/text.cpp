@@ -10,14 +10,6 @@
 #include "engine/renderer.h"
 #include "engine/rich_text.h"
 
-#ifdef __SANITIZE_ADDRESS__
-/// Fontconfig keeps its own distances in place of pointers, which look like leaks.
-extern "C" const char* __lsan_default_suppressions();
-extern "C" const char* __lsan_default_suppressions() {
-    return "leak:libfontconfig\n";
-}
-#endif
-
 namespace cr {
 namespace {
 
