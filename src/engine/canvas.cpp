@@ -20,11 +20,15 @@ float HalfHeight(const Camera& c, float distance) {
 // --- Camera
 
 void Camera::OnEnable() {
-    Engine::Get().GetRenderer().mCameras.push_back(this);
+    Renderer& r = Engine::Get().GetRenderer();
+    r.mCameras.push_back(this);
+    r.TreeChanged(GetNode());
 }
 
 void Camera::OnDisable() {
-    std::erase(Engine::Get().GetRenderer().mCameras, this);
+    Renderer& r = Engine::Get().GetRenderer();
+    std::erase(r.mCameras, this);
+    r.TreeChanged(GetNode());
 }
 
 Vec3 Camera::ToScreen(Vec3 world) const {
