@@ -241,6 +241,7 @@ struct Target {
     GLuint frame = 0, color = 0, depth = 0;
     int width = 0, height = 0, samples = 0;
 
+    Vec2 GetSize() const { return {width, height}; }
     /// True when it is new.
     bool Make(int w, int h, int samplesWanted) {
         if (frame && w == width && h == height && samplesWanted == samples) return false;
@@ -337,14 +338,15 @@ public:
         for (auto& list : mTree.GetAllLists()) Send(*list);
         if (!changed.IsEmpty()) Draw(changed);
         if (!mShown) return glFlush();
-        Copy(mScreen.frame, mSize, 0, mSize);
+        Copy(Resolve(), mSize, 0, mSize);
         mWindow.Present();
     }
 
     Picture Capture() override {
-        const int w = static_cast<int>(mSize.x), h = static_cast<int>(mSize.y);
-        BindResolved();
+        const int w = mScreen.width, h = mScreen.height;
         Picture p{w, h, {}};
+        if (!mScreen.frame) return p;
+        glBindFramebuffer(GL_FRAMEBUFFER, Resolve());
         p.pixels.resize(size_t(w) * h * 4);
         glReadPixels(0, 0, w, h, GL_RGBA, GL_UNSIGNED_BYTE, p.pixels.data());
         for (int row = 0; row < h / 2; ++row)
@@ -354,8 +356,8 @@ public:
     }
 
     TexturePtr CaptureBlurred() override {
-        const int w = std::max(1, static_cast<int>(mSize.x) / kBlurShrink);
-        const int h = std::max(1, static_cast<int>(mSize.y) / kBlurShrink);
+        if (!mScreen.frame) return nullptr;
+        const int w = std::max(1, mScreen.width / kBlurShrink), h = std::max(1, mScreen.height / kBlurShrink);
         auto result = std::make_shared<GlTexture>(w, h, true, mContext);
         GlTexture other(w, h, true, mContext);
         GLuint frame = 0;
@@ -365,7 +367,7 @@ public:
             glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, t.id, 0);
         };
         drawInto(*result);
-        Copy(BindResolved(), mSize, frame, Vec2(w, h));
+        Copy(Resolve(), mScreen.GetSize(), frame, Vec2(w, h));
         glViewport(0, 0, w, h);
         glUseProgram(mBlur.id);
         glBindVertexArray(mNoVertices);
@@ -432,16 +434,11 @@ private:
         s.lists.clear();
         s.dimming = mDimming;
         for (const Camera* camera : mCamerasByDepth) {
-            const size_t first = s.solids.size();
-            for (const MeshView* m : mMeshes) {
-                if (!m->points || m->points->empty() || !(camera->layers >> m->GetNode()->GetLayer() & 1)) continue;
-                const Mat4& toWorld = m->GetNode()->GetMatrix();
-                if (glm::determinant(glm::mat3(toWorld)) == 0 && toWorld[0] == Vec4(0)) continue;
-                s.solids.push_back({m->points, m->texture, toWorld, m->color, m->lit});
-            }
-            // What shines through comes last.
-            std::partition(s.solids.begin() + static_cast<ptrdiff_t>(first), s.solids.end(),
-                           [](const Solid& v) { return v.color.a >= 1; });
+            for (bool solid : {true, false})  // what shines through comes last
+                for (const MeshView* m : mMeshes)
+                    if (m->points && !m->points->empty() && (m->color.a >= 1) == solid &&
+                        (camera->layers >> m->GetNode()->GetLayer() & 1))
+                        s.solids.push_back({m->points, m->texture, m->GetNode()->GetMatrix(), m->color, m->lit});
             for (DrawTree::List* l : mTree.GetLists())
                 if (l->camera == camera) s.lists.push_back(l);
             s.passes.push_back(
@@ -496,16 +493,12 @@ private:
                           fromSize == toSize ? GL_NEAREST : GL_LINEAR);
     }
 
-    /// The last frame, ready to be read; several samples a pixel are made one first.
-    GLuint BindResolved() {
-        GLuint frame = mScreen.frame;
-        if (mScreen.samples) {
-            mCopy.Make(mScreen.width, mScreen.height, 0);
-            frame = mCopy.frame;
-            Copy(mScreen.frame, mSize, frame, mSize);
-        }
-        glBindFramebuffer(GL_FRAMEBUFFER, frame);
-        return frame;
+    /// The last frame with one sample a pixel. A window's own format may not be resolved into.
+    GLuint Resolve() {
+        if (!mScreen.samples) return mScreen.frame;
+        mCopy.Make(mScreen.width, mScreen.height, 0);
+        Copy(mScreen.frame, mScreen.GetSize(), mCopy.frame, mScreen.GetSize());
+        return mCopy.frame;
     }
 
     /// Only this part of the screen; the rest is still right.

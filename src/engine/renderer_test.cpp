@@ -1,5 +1,7 @@
 #include "engine/renderer.h"
 
+#include <GLES3/gl3.h>
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include "engine/engine.h"
@@ -130,6 +132,8 @@ TEST_F(RendererTest, FollowsEveryChange) {
     step("active", [&] { n->SetActive(true); }, {{{280, 0}, kGreen}});
     step("disabled", [&] { box->SetEnabled(false); }, {{{280, 0}, kBlack}});
     step("enabled", [&] { box->SetEnabled(true); }, {{{280, 0}, kGreen}});
+    step("no camera", [&] { camera->SetEnabled(false); }, {{{280, 0}, kBlack}});
+    step("a camera again", [&] { camera->SetEnabled(true); }, {{{280, 0}, kGreen}});
     step("copied",
          [&] {
              n->Clone(Root())->SetAnchoredPosition({-300, 0});
@@ -452,6 +456,28 @@ TEST_F(RendererTest, CapturesAndSmoothEdges) {
     EXPECT_EQ(LoadPng(file).pixels, picture.pixels);
     EXPECT_FALSE(SavePng(picture, testing::TempDir() + "missing/folder.png"));
     EXPECT_TRUE(LoadPng(testing::TempDir() + "missing.png").pixels.empty());
+}
+
+TEST(WindowRendererTest, ThePictureArrivesInTheWindow) {
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    EngineConfig config;
+    config.drawing = EngineConfig::eWindow;
+    config.width = 64;
+    config.height = 36;
+    Engine engine(config);
+    EXPECT_TRUE(engine.GetRenderer().Capture().pixels.empty()) << "nothing was drawn yet";
+    auto* camera = Node::Create("camera")->Add<Camera>();
+    camera->clears = true;
+    for (int samples : {0, 4, 0}) {
+        camera->background = Color::Hex(samples ? kRed : kGreen);
+        engine.GetRenderer().SetMultisampling(samples);
+        engine.Frame(.03);
+        uint8_t pixel[4];
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+        glReadPixels(32, 18, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
+        EXPECT_EQ(pixel[0] << 16 | pixel[1] << 8 | pixel[2], static_cast<int>(samples ? kRed : kGreen));
+        EXPECT_EQ(glGetError(), static_cast<GLenum>(GL_NO_ERROR));
+    }
 }
 
 }  // namespace
