@@ -1,10 +1,6 @@
 #include "engine/window.h"
 
 #include <SDL.h>
-#ifdef __SANITIZE_ADDRESS__
-#include <dlfcn.h>
-#include <link.h>
-#endif
 
 #include <optional>
 
@@ -15,20 +11,6 @@
 
 namespace cr {
 namespace {
-
-#ifdef __SANITIZE_ADDRESS__
-/// The software driver's small leaks can be told from ours only while it is loaded.
-void KeepDriver() {
-    std::string name;
-    auto find = [](dl_phdr_info* i, size_t, void* out) {
-        if (std::string_view(i->dlpi_name).find("_dri.so") != std::string_view::npos)
-            *static_cast<std::string*>(out) = i->dlpi_name;
-        return 0;
-    };
-    dl_iterate_phdr(find, &name);
-    if (!name.empty()) dlopen(name.c_str(), RTLD_LAZY | RTLD_NODELETE);
-}
-#endif
 
 int KeyOf(SDL_Keycode code) {
     switch (code) {
@@ -128,9 +110,6 @@ std::unique_ptr<Window> Window::Open(const EngineConfig& config) {
         LogError("OpenGL ES 3 is missing: {}", SDL_GetError());
         return nullptr;
     }
-#ifdef __SANITIZE_ADDRESS__
-    KeepDriver();
-#endif
     SDL_GL_SetSwapInterval(shown ? 1 : 0);
     SDL_StopTextInput();
     return w;
