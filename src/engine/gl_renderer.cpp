@@ -1,6 +1,8 @@
 #include "engine/gl_renderer.h"
 
 #include <GLES3/gl3.h>
+#include <dlfcn.h>
+#include <link.h>
 #include <malloc.h>
 
 #include <algorithm>
@@ -157,6 +159,20 @@ void KeepMemory() {
 #endif
 }
 
+/// Mesa's driver is a library that goes and comes with every context, which takes longer than all else about one, and
+/// loses some memory each time.
+void KeepDriver() {
+#ifdef __GLIBC__
+    dl_iterate_phdr(
+        [](dl_phdr_info* library, size_t, void*) {
+            if (std::strstr(library->dlpi_name, "_dri.so"))
+                dlopen(library->dlpi_name, RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
+            return 0;
+        },
+        nullptr);
+#endif
+}
+
 GLuint Compile(GLenum kind, const char* defines, const char* source) {
     const char* parts[] = {"#version 300 es\nprecision highp float;\n", defines, source};
     GLuint shader = glCreateShader(kind);
@@ -258,6 +274,7 @@ class GlRenderer : public Renderer {
 public:
     GlRenderer(Window& window, bool shown) : mWindow(window), mShown(shown) {
         KeepMemory();
+        KeepDriver();
         mSize = window.GetSize();
         for (int i = 0; i < 4; ++i)
             mQuads[i].Make(kQuadVertices, kQuadPixels,
