@@ -34,12 +34,6 @@ local function add(o, child)
     return o
 end
 
--- Puts a child behind those that the caller wrote.
-local function under(o, child)
-    table.insert(o, 2, child)
-    return o
-end
-
 -- A text with a style: `text` and `key` as in a node; `size` is the box, `type` the height of the type.
 function theme.text(o)
     local words = take(o, "text", "")
@@ -55,7 +49,8 @@ local function caption(o, name, size, color, more)
     name = take(o, "label_name", name)
     if not words and not key then return end
     local c = look(more or {}, { name, fill = true, key = key })
-    c.text = { words or "", size = take(o, "type", size), color = color, bold = true, overflow = "shrink" }
+    c.text = { words or "", size = take(o, "type", size), color = color, bold = true, overflow = "shrink",
+               align = take(c, "align") }
     add(o, node(c))
 end
 
@@ -131,9 +126,20 @@ end
 
 -- on
 function theme.switch(o)
+    local function knob(name, side, x)
+        return node{ name, anchor = side, at = { x, 0 }, size = { 36, 36 }, image = { art .. "switch_knob", touch = false } }
+    end
     look(o, { size = { 76, 40 }, image = art .. "switch_off", toggle = { mark = "on_img", on = take(o, "on", false) } })
-    add(o, node{ "on_img", fill = true, image = { art .. "switch_on", touch = false },
-                 node{ "knob_img", anchor = "right", at = { -2, 0 }, size = { 36, 36 }, image = { art .. "switch_knob", touch = false } } })
+    add(o, knob("off_img", "left", 2))
+    add(o, node{ "on_img", fill = true, image = { art .. "switch_on", touch = false }, knob("knob_img", "right", -2) })
+    return node(o)
+end
+
+-- A switch whose knob slides; code binds it to a setting (core/button_warp.h).
+function theme.slide_switch(o)
+    look(o, { size = { 92, 48 }, pivot = { 0.5, 0.5 }, image = art .. "switch_off" })
+    add(o, node{ "on_img", fill = true, image = { art .. "switch_on", touch = false } })
+    add(o, node{ "dropdown_purple", size = { 44, 46 }, image = { art .. "switch_knob", touch = false } })
     return node(o)
 end
 
@@ -144,7 +150,7 @@ local function box(ground, mark)
                   toggle = { mark = "box_img/mark_img", on = take(o, "on", false), group = take(o, "group") } })
         add(o, node{ "box_img", anchor = "left", size = { 40, 40 }, image = art .. ground,
                      node{ "mark_img", fill = true, image = { art .. mark, touch = false } } })
-        caption(o, "label_txt", 24, "ink", { margin = { 52, 0, 0, 0 } })
+        caption(o, "label_txt", 24, "ink", { margin = { 52, 0, 0, 0 }, align = "left" })
         return node(o)
     end
 end
@@ -161,11 +167,30 @@ function theme.slider(o)
     return node(o)
 end
 
--- amount 0 to 1; the part to fill is "fill_img"
+-- value 0 to 1. It is a slider that cannot be touched.
 function theme.progress(o)
-    look(o, { size = { 320, 20 }, image = art .. "progress_track" })
-    return node(add(o, node{ "fill_img", fill = true,
-        image = { art .. "progress_fill", type = "filled", amount = take(o, "amount", 0), touch = false } }))
+    look(o, { size = { 320, 20 }, image = { art .. "progress_track", touch = false },
+              slider = { fill = "fill_img", value = take(o, "value", 0) } })
+    return node(add(o, node{ "fill_img", fill = true, image = { art .. "progress_fill", touch = false } }))
+end
+
+-- options (texts), value: its list opens below, or with up = true above.
+function theme.drop_down(o)
+    local up, count = take(o, "up", false), #(o.options or {})
+    look(o, { size = { 260, 52 }, image = art .. "input", drop_down = { label = "value_txt", list = "list_tr", row = "list_tr/row",
+              options = take(o, "options", {}), value = take(o, "value", 0) } })
+    local w = o.size[1]
+    add(o, node{ "value_txt", fill = true, margin = { 18, 4, 46, 4 },
+                 text = { "", size = 23, color = "ink", align = "left", overflow = "shorten" } })
+    add(o, node{ "arrow_img", anchor = "right", at = { -16, 0 }, size = { 22, 22 },
+                 image = { art .. "icon_arrow_down", color = "muted", touch = false } })
+    local away = o.size[2] + 4
+    add(o, node{ "list_tr", anchor = up and "bottom" or "top", at = { 0, up and away or -away },
+                 size = { w, 100 }, image = art .. "tooltip", column = { padding = { 8, 8, 8, 12 }, control = "width", expand = "width" }, fit = "height",
+                 node{ "row", size = { w - 16, 46 }, image = { color = "#00000000" }, button = { shrinks = false },
+                       node{ "row_txt", fill = true, margin = { 14, 0, 14, 0 },
+                             text = { "", size = 22, color = "ink", align = "left", overflow = "shorten" } } } })
+    return node(o)
 end
 
 -- hint (or hint_key), most, content
@@ -190,26 +215,29 @@ end
 
 function theme.row(o) return node(look(o, { size = { 560, 72 }, image = art .. "row" })) end
 
--- label or key; on
+-- label or key, on, group. A view that sets the label itself sets "on_img/label_txt" too.
 function theme.tab(o)
     look(o, { size = { 170, 52 }, image = art .. "tab",
               toggle = { mark = "on_img", on = take(o, "on", false), group = take(o, "group") } })
-    add(o, node{ "on_img", fill = true, image = { art .. "tab_on", touch = false } })
-    caption(o, "label_txt", 24, "gold", { margin = { 10, 4, 10, 4 } })
+    local on = { "on_img", fill = true, image = { art .. "tab_on", touch = false }, label = o.label, key = o.key }
+    caption(on, "label_txt", 24, "ink", { margin = { 10, 4, 10, 4 } })
+    caption(o, "label_txt", 24, "cream", { margin = { 10, 4, 10, 4 } })
+    add(o, node(on))
     return node(o)
 end
 
 -- --- People ------------------------------------------------------------------------------------------------------
 
--- A round head with a name and money under it: "head_img", "name_txt", "money_txt".
+-- A round head with a name and money under it: "mask_tr/head_img", "frame_img", "name_txt", "money_txt".
+-- name, head: a picture's path
 function theme.player_head(o)
-    local name = take(o, "name", "")
-    look(o, { size = { 120, 160 } })
-    under(o, node{ "mask_tr", anchor = "top", size = { 92, 92 }, image = { color = "#3d2417" }, mask = "circle",
-                   node{ "head_img", fill = true, image = { art .. "icon_user", touch = false } } })
-    add(o, theme.text{ "name_txt", anchor = "bottom", at = { 0, 32 }, size = { 120, 28 }, text = name, type = 20,
-                       color = "cream", overflow = "shorten" })
-    add(o, theme.text{ "money_txt", anchor = "bottom", at = { 0, 6 }, size = { 120, 26 }, type = 20, color = "money",
+    look(o, { size = { 130, 164 } })
+    add(o, node{ "mask_tr", anchor = "top", at = { 0, -9 }, size = { 82, 82 }, mask = "circle",
+                 node{ "head_img", fill = true, image = take(o, "head", "ui_atlas/headImage/photoimg_0") } })
+    add(o, node{ "frame_img", anchor = "top", size = { 100, 100 }, image = { "ui_atlas/table/head_frame", touch = false } })
+    add(o, theme.text{ "name_txt", anchor = "bottom", at = { 0, 34 }, size = { 130, 28 }, text = take(o, "name", ""),
+                       type = 20, color = "cream", overflow = "shorten" })
+    add(o, theme.text{ "money_txt", anchor = "bottom", at = { 0, 8 }, size = { 130, 26 }, type = 20, color = "money",
                        font = "digits" })
     return node(o)
 end

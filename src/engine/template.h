@@ -42,6 +42,9 @@ public:
 /// the whole tree: a toggle registered after the image finds the image that is its mark.
 using WidgetReader = std::function<void(Node*, const Props&)>;
 void RegisterWidget(std::string_view name, WidgetReader reader, std::string_view main = "");
+/// A special image or text, written beside the plain one: `circle = true, image = "…"`. It is there before all others,
+/// which then set it.
+void RegisterKind(std::string_view name, WidgetReader reader);
 
 /// What a view looks for in its template, declared beside the view's code, so that a check finds what is missing:
 ///     static const ViewPaths kPaths("prefab/ui/lobby_view", {"top/head_img", "games_tr"});

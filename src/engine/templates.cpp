@@ -331,6 +331,11 @@ void RegisterWidget(std::string_view name, WidgetReader reader, std::string_view
     Widgets().push_back({std::string(name), std::string(main), std::move(reader)});
 }
 
+void RegisterKind(std::string_view name, WidgetReader reader) {
+    std::erase_if(Widgets(), [&](const Widget& w) { return w.name == name; });
+    Widgets().insert(Widgets().begin(), {std::string(name), "on", std::move(reader)});
+}
+
 ViewPaths::ViewPaths(std::string_view path, std::initializer_list<std::string_view> paths) {
     AllViewPaths().push_back({std::string(path), {paths.begin(), paths.end()}});
 }

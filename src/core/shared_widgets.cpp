@@ -1,0 +1,74 @@
+#include "core/shared_widgets.h"
+
+#include "core/localization.h"
+#include "core/picture_effects.h"
+#include "core/shadow_image.h"
+#include "core/small_widgets.h"
+#include "core/tfr_text.h"
+#include "core/ui_render_util.h"
+#include "engine/template.h"
+#include "engine/widgets.h"
+
+// The settings of the shared widgets in templates; **x** is meant by a bare value.
+//
+//   circle        = true beside an image: cuts it to a circle without a mask
+//   table_shadow  = true beside an image: draws it as its own shadow on the table
+//   hint          = true beside a text: shows the pictures of its <quad … /> tags
+//   key           **key**: shows a text by its key, in the player's language
+//   curves        a list of { keys = { { time, value }, … }, smooth }: easing curves that code reads by their place
+//   flash         from, to (local positions), seconds, wait (before, after), loops (-1: for ever), to_and_fro
+//   frames        **name** (with {0} for the number), folder, range, seconds, play: numbered sprites on the image
+//   rotate        = true: turns for ever
+//   mask_drag     = true: keeps drags from the list around it
+
+namespace cr {
+namespace {
+
+void ReadFlash(Node* n, const Props& p) {
+    auto* f = n->GetOrAdd<UIFlash>();
+    f->posBegin = Vec3(p.Pair("from"), 0);
+    f->posEnd = Vec3(p.Pair("to"), 0);
+    f->mTime = p.Number("seconds", f->mTime);
+    const Vec2 wait = p.Pair("wait", {f->beginWaitTime, f->endWaitTime});
+    f->beginWaitTime = wait.x;
+    f->endWaitTime = wait.y;
+    f->loopTime = static_cast<int>(p.Number("loops", -1));
+    if (p.Flag("to_and_fro")) f->mLoopType = eLoop::eYoyo;
+}
+
+void ReadFrames(Node* n, const Props& p) {
+    auto* f = n->GetOrAdd<FrameAnimation>();
+    f->path = p.Text("folder", f->path);
+    f->mFormatStr = p.Text("name", f->mFormatStr);
+    f->mClampIndex = glm::ivec2(p.Pair("range", {1, 1}));
+    f->mTotalTime = p.Number("seconds", f->mTotalTime);
+    f->mPlayOnAwake = p.Flag("play", true);
+}
+
+void ReadCurves(Node* n, const Props& p) {
+    auto* c = n->GetOrAdd<AnimationCurveRepositor>();
+    c->mCurves.clear();
+    for (auto& part : p.GetList()) c->mCurves.push_back(std::make_shared<const Curve>(ReadCurve(*part)));
+}
+
+template <class T>
+void Have(Node* n, const Props& p) {
+    if (p.Flag("on", true)) n->GetOrAdd<T>();
+}
+
+}  // namespace
+
+void RegisterCoreWidgets() {
+    RegisterEngineWidgets();
+    RegisterKind("circle", Have<CircleImage>);
+    RegisterKind("table_shadow", Have<ShadowImage>);
+    RegisterKind("hint", Have<TFRText>);
+    RegisterLocalizeText();
+    RegisterWidget("rotate", Have<Rotate>, "on");
+    RegisterWidget("mask_drag", Have<MaskDrag>, "on");
+    RegisterWidget("curves", ReadCurves);
+    RegisterWidget("flash", ReadFlash);
+    RegisterWidget("frames", ReadFrames, "name");
+}
+
+}  // namespace cr
