@@ -1,0 +1,30 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "core/ui_base.h"
+
+namespace cr {
+
+/// Fills an empty rectangle, some 1000 x 690 at least. What it leaves running ends with the page.
+using GalleryPage = std::function<void(Node* page)>;
+/// Before the gallery opens. Pages stand in the order in which they came.
+void AddGalleryPage(std::string name, GalleryPage build);
+
+/// Every widget and effect that the views are made of, to be tried by hand: the living manual.
+class Gallery : public UIBase {
+public:
+    /// Makes the view "gallery" and its own pages known.
+    static void Regist();
+    static std::vector<std::string> GetPages();
+
+    void ShowPage(std::string_view name);
+    const std::string& GetPage() const { return mPage; }
+    void OnCreate() override;
+
+private:
+    std::string mPage;
+};
+
+}  // namespace cr
