@@ -41,6 +41,7 @@ public:
     explicit Args(std::vector<Arg> list) : mArgs(std::move(list)) {}
 
     size_t Count() const { return mArgs.size(); }
+    const Arg& At(size_t i) const { return mArgs.at(i); }
     const std::any& operator[](size_t i) const {
         static const std::any kNone;
         return i < mArgs.size() ? mArgs[i].Get() : kNone;

@@ -27,6 +27,12 @@ int IsSame(lua_State* l) {
     return 1;
 }
 
+int Run(lua_State* l) {
+    ScriptPause pause(l);
+    if (LuaObject* o = LuaObject::Find(l, 1)) Action(o->action)();
+    return 0;
+}
+
 int Drop(lua_State* l) {
     static_cast<LuaObject*>(lua_touserdata(l, 1))->~LuaObject();
     return 0;
@@ -41,12 +47,45 @@ LuaObject* LuaObject::Find(lua_State* l, int index) {
 void LuaObject::Push(lua_State* l) const {
     new (lua_newuserdatauv(l, sizeof(LuaObject), 0)) LuaObject(*this);
     if (luaL_newmetatable(l, kObject)) {
-        const luaL_Reg kParts[] = {{"__index", Index}, {"__eq", IsSame}, {"__gc", Drop}, {nullptr, nullptr}};
+        const luaL_Reg kParts[] = {
+            {"__index", Index}, {"__eq", IsSame}, {"__call", Run}, {"__gc", Drop}, {nullptr, nullptr}};
         luaL_setfuncs(l, kParts, 0);
         lua_pushboolean(l, false);
         lua_setfield(l, -2, "__metatable");  // out of the scripts' reach
     }
     lua_setmetatable(l, -2);
+}
+
+void LuaType<Arg>::Push(lua_State* l, const Arg& v) {
+    const std::any& a = v.Get();
+    if (auto* number = std::any_cast<int64_t>(&a))
+        lua_pushinteger(l, *number);
+    else if (auto* real = std::any_cast<double>(&a))
+        lua_pushnumber(l, *real);
+    else if (auto* text = std::any_cast<std::string>(&a))
+        LuaType<std::string>::Push(l, *text);
+    else if (auto* action = std::any_cast<Action>(&a))
+        LuaObject{{}, {}, {}, *action}.Push(l);
+    else
+        lua_pushnil(l);
+}
+
+Arg LuaType<Arg>::Get(lua_State* l, int i) {
+    if (lua_isboolean(l, i)) return lua_toboolean(l, i) != 0;
+    if (lua_isinteger(l, i)) return static_cast<int64_t>(lua_tointeger(l, i));
+    if (lua_type(l, i) == LUA_TNUMBER) return LuaType<double>::Get(l, i);
+    if (lua_type(l, i) == LUA_TSTRING) return LuaType<std::string>::Get(l, i);
+    return {};
+}
+
+void LuaType<Args>::Push(lua_State* l, const Args& v) {
+    lua_createtable(l, static_cast<int>(v.Count()), 1);
+    for (size_t i = 0; i < v.Count(); ++i) {
+        LuaType<Arg>::Push(l, v.At(i));
+        lua_rawseti(l, -2, static_cast<lua_Integer>(i) + 1);
+    }
+    lua_pushinteger(l, static_cast<lua_Integer>(v.Count()));
+    lua_setfield(l, -2, "n");
 }
 
 LuaServices::LuaServices(lua_State* l, const char* global) : mLua(l) {
@@ -61,7 +100,7 @@ LuaServices::~LuaServices() {
     lua_pop(mLua, 1);
 }
 
-LuaServices& LuaServices::Add(const char* name, lua_CFunction f) {
+LuaServices& LuaServices::Set(const char* name, lua_CFunction f) {
     lua_pushcfunction(mLua, f);
     lua_setfield(mLua, -2, name);
     return *this;

@@ -3,6 +3,7 @@
 #include <lua.hpp>
 #include <tuple>
 
+#include "core/args.h"
 #include "core/lua_env.h"
 #include "engine/delegate.h"
 #include "engine/graphic.h"
@@ -25,6 +26,7 @@ struct LuaObject {
     Ref<Node> node;
     Ref<Component> component;
     SpritePtr sprite;
+    Action action;  ///< scripts call it like a function
 
     static LuaObject* Find(lua_State* l, int index);  ///< none for anything else
     void Push(lua_State* l) const;
@@ -147,7 +149,7 @@ struct LuaType<T*> {
 
 template <>
 struct LuaType<SpritePtr> {
-    static void Push(lua_State* l, const SpritePtr& v) { v ? LuaObject{{}, {}, v}.Push(l) : lua_pushnil(l); }
+    static void Push(lua_State* l, const SpritePtr& v) { v ? LuaObject{{}, {}, v, {}}.Push(l) : lua_pushnil(l); }
     static bool Is(lua_State* l, int i) { return LuaObject::Find(l, i); }
     static SpritePtr Get(lua_State* l, int i) {
         LuaObject* o = LuaObject::Find(l, i);
@@ -175,6 +177,28 @@ struct LuaType<std::vector<T>> {
         }
         return v;
     }
+};
+
+/// Numbers, texts and flags; of what a view is opened with, actions too.
+template <>
+struct LuaType<Arg> {
+    static void Push(lua_State* l, const Arg& v);
+    static bool Is(lua_State*, int) { return true; }
+    static Arg Get(lua_State* l, int i);
+};
+template <>
+struct LuaType<Args> {  ///< a list, which may have holes: "n" is its length
+    static void Push(lua_State* l, const Args& v);
+};
+
+/// The answer of a call that matters only as done.
+struct LuaDone {
+    bool ok = false;
+};
+template <>
+struct LuaType<LuaDone> {
+    static bool Is(lua_State*, int) { return true; }
+    static LuaDone Get(lua_State*, int) { return {true}; }
 };
 
 template <>
@@ -259,7 +283,8 @@ int RunForLua(lua_State* l, R (*f)(A...)) {
 }
 template <class C, class R, class... A>
 int RunMethodForLua(lua_State* l, auto method) {
-    auto f = [method](C* self, A... a) -> R { return self ? (self->*method)(std::forward<A>(a)...) : R(); };
+    using Result = std::decay_t<R>;
+    auto f = [method](C* self, A... a) -> Result { return self ? (self->*method)(std::forward<A>(a)...) : Result(); };
     return RunForLua<R>(l, f, static_cast<std::tuple<C*, std::decay_t<A>...>*>(nullptr),
                         std::make_index_sequence<sizeof...(A) + 1>());
 }
@@ -272,15 +297,23 @@ int RunForLua(lua_State* l, R (C::*m)(A...) const) {
     return RunMethodForLua<C, R, A...>(l, m);
 }
 
-/// F: a function, a method, or +[](…) {…}.
-template <auto F>
-int LuaFunction(lua_State* l) {
+template <class F>
+int CallForLua(lua_State* l, F f) {
     int results;
     {
         ScriptPause pause(l);
-        results = RunForLua(l, F);
+        results = RunForLua(l, f);
     }
     return results < 0 ? lua_error(l) : results;  // no destructor is pending here
+}
+/// Of a function or method, and of a lambda without captures.
+template <auto F>
+int LuaFunction(lua_State* l) {
+    return CallForLua(l, F);
+}
+template <class F>
+int LuaLambda(lua_State* l) {
+    return CallForLua(l, +F());
 }
 
 /// A table of functions for scripts; made, or added to.
@@ -290,11 +323,15 @@ public:
     ~LuaServices();
     template <auto F>
     LuaServices& Add(const char* name) {
-        return Add(name, LuaFunction<F>);
+        return Set(name, LuaFunction<F>);
+    }
+    template <class F>
+    LuaServices& Add(const char* name, F) {
+        return Set(name, LuaLambda<F>);
     }
 
 private:
-    LuaServices& Add(const char* name, lua_CFunction f);
+    LuaServices& Set(const char* name, lua_CFunction f);
     lua_State* mLua;
 };
 
@@ -315,6 +352,11 @@ public:
     template <auto F>
     LuaClass& Add(const char* name) {
         mMethods[name] = LuaFunction<F>;
+        return *this;
+    }
+    template <class F>
+    LuaClass& Add(const char* name, F) {
+        mMethods[name] = LuaLambda<F>;
         return *this;
     }
 
