@@ -126,6 +126,8 @@ TEST_F(Config, TextsFollowTheLanguage) {
 
 TEST_F(Config, ALanguageWithoutTextsChangesNothing) {
     LogLines log;
+    EXPECT_FALSE(Localization::ChangeLanguage("fra"));
+    EXPECT_EQ(Localization::GetStr("SHARED_9"), "Yes") << "some texts are better than none";
     Localization::ChangeLanguage("eng");
     for (const char* name : {"fra", "", "../language_hin", "hin/localization';os=1--", "hin'] = nil; hacked = 1 --"}) {
         EXPECT_FALSE(Localization::ChangeLanguage(name)) << name;

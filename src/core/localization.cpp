@@ -39,6 +39,7 @@ bool Localization::ChangeLanguage(std::string_view name) {
         SystemSetting::Instance()->SetLanguage(name);
         return true;
     }
+    if (!Instance()->mLua) Instance()->ChangeLanguageIns("eng");  // a stored choice whose texts are gone
     TipsMessage::Open(GetStr("LGAGE_WARM0"), 5);
     return false;
 }
