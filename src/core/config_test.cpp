@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <regex>
+
 #include "core/audio_mgr.h"
 #include "core/filter_helper.h"
 #include "core/localization.h"
@@ -197,6 +199,26 @@ TEST_F(Config, LanguagesAgree) {
                           "languages", 1));
     EXPECT_STREQ(lua_tostring(l, -1), "");
     lua_pop(l, 1);
+}
+
+/// What templates and tables name. A key without a text shows itself.
+TEST_F(Config, EveryKeyHasAText) {
+    Localization::ChangeLanguage("eng");
+    std::vector<std::string> keys;
+    Assets& assets = engine->GetAssets();
+    const std::regex named(R"re(\b(?:title_|hint_)?key = "([^"]+)")re");
+    for (auto& file : assets.List("prefab")) {
+        const std::string text = assets.GetBytes(file).value_or("");
+        for (std::sregex_iterator i(text.begin(), text.end(), named), end; i != end; ++i) keys.push_back((*i)[1]);
+    }
+    auto* x = XLuaMgr::Instance();
+    const std::pair<const lua_table_interface*, const char*> fields[] = {
+        {&x->phrase_chat, "value"},    {&x->item, "language_id"}, {&x->buyPrivateChat, "language_id"},
+        {&x->spin_condition, "chars"}, {&x->all_active, "title"}, {&x->all_active, "content"}};
+    for (auto& [table, field] : fields)
+        for (int id : table->GetKeys()) keys.push_back(table->GetStr(id, field));
+    EXPECT_GT(keys.size(), 40u);
+    for (auto& key : keys) EXPECT_NE(Localization::GetStr(key), key);
 }
 
 TEST_F(Config, ForbiddenWordsAreMasked) {

@@ -111,7 +111,8 @@ static Routine LoadIcon(std::string url, Ref<Image> image, std::string file, Act
     call.url = url;
     call.mostBytes = 4u << 20;
     auto request = Engine::Get().GetHttp().Send(std::move(call));
-    co_await Until([request] { return request->IsDone(); });
+    const Delegate<bool()> isDone = [request] { return request->IsDone(); };
+    co_await Until(isDone);
     if (!image) co_return;
     if (!request->IsOk() || !ShowIcon(image.Get(), request->GetBody()))
         failed();

@@ -72,6 +72,7 @@ inline Wait Seconds(float s) {
 inline Wait EndOfFrame() {
     return {Wait::eEndOfFrame, 0, {}, {}};
 }
+/// Give a name to a condition that owns something, before co_await: GCC 12 destroys such a temporary twice.
 inline Wait Until(Delegate<bool()> condition) {
     return {Wait::eUntil, 0, std::move(condition), {}};
 }
