@@ -84,6 +84,10 @@ TEST_F(GalleryTest, ItsWidgetsDoWhatTheySay) {
         {{"click dark_btn", "advance 0.5", "click blur_btn", "advance 0.5"}, "blur"},
         {{"click close_btn", "wait gone blurred"}, nullptr},
         {{"click \"Table bar\"", "click btnMenu_tr", "wait Down_tr", "advance 0.2"}, "menu"},
+        {{"click Scripts", "click script_btn", "wait text \"Hello, everyone!\"", "advance 0.5"}, "script"},
+        {{"click count_btn", "wait text 1,000", "click lua_example_view/ViewNode_tr/close_btn",
+          "wait gone lua_example_view"},
+         nullptr},
         {{"click Lists", "click Pictures", "click card1", "advance 0.6"}, "card"},
     };
     for (auto& c : cases) {

@@ -12,6 +12,7 @@
 #include "core/system_setting.h"
 #include "core/tips_message.h"
 #include "core/transform_helper.h"
+#include "core/ui_lua.h"
 #include "core/ui_manager.h"
 #include "core/ui_render_util.h"
 #include "engine/assets.h"
@@ -53,6 +54,7 @@ const ViewPaths kPaths[] = {
     {"prefab/gallery/dialogs",
      {"middle_tr/toast_tr/toast_btn", "middle_tr/box_tr/box_btn", "middle_tr/busy_tr/busy_btn",
       "middle_tr/back_tr/back_btn"}},
+    {"prefab/gallery/scripts", {"middle_tr/view_tr/script_btn"}},
 };
 
 /// The sheet's template; what the code below looks for stands on its middle.
@@ -254,6 +256,14 @@ void Dialogs(Node* page) {
     });
 }
 
+void Scripts(Node* page) {
+    Node* n = Make("scripts", page);
+    if (!n) return;
+    UIManager::RegistView<UILua>();
+    Click(n, "view_tr/script_btn",
+          [] { UIManager::Instance()->OpenView("lua_example_view", {Localization::GetStr("PHRASE_CHAT_1")}, true); });
+}
+
 void TableBar(Node* page) {
     Node* root = Engine::Get().GetAssets().Make("prefab/gallery/table_bar", page);
     if (!root) return;
@@ -282,6 +292,7 @@ void AddOwnPages() {
     AddGalleryPage("Effects", Effects);
     AddGalleryPage("Dialogs", Dialogs);
     AddGalleryPage("Table bar", TableBar);
+    AddGalleryPage("Scripts", Scripts);
 }
 
 }  // namespace cr
