@@ -1,0 +1,179 @@
+#include "standin/players.h"
+
+#include <openssl/rand.h>
+#include <openssl/sha.h>
+#include <sqlite3.h>
+
+#include <limits>
+
+#include "contracts/common.pb.h"
+
+namespace cr::standin {
+namespace {
+
+constexpr int kFirstGold = 50'000, kFirstGems = 100;
+
+// Of a token only its digest is kept: who reads the file cannot log in with it.
+constexpr const char* kTables =
+    "CREATE TABLE IF NOT EXISTS players (role INTEGER PRIMARY KEY AUTOINCREMENT, type INTEGER NOT NULL,"
+    " account TEXT NOT NULL, info BLOB, UNIQUE (type, account));"
+    "CREATE TABLE IF NOT EXISTS notes (role INTEGER NOT NULL, name TEXT NOT NULL, text BLOB, PRIMARY KEY (role, name))"
+    " WITHOUT ROWID;"
+    "CREATE TABLE IF NOT EXISTS tokens (digest BLOB PRIMARY KEY, role INTEGER NOT NULL, until INTEGER NOT NULL)"
+    " WITHOUT ROWID;"
+    "INSERT INTO sqlite_sequence (name, seq) SELECT 'players', 100000"
+    " WHERE NOT EXISTS (SELECT 1 FROM sqlite_sequence WHERE name = 'players');";
+
+std::string Digest(std::string_view text) {
+    std::string d(SHA256_DIGEST_LENGTH, 0);
+    SHA256(reinterpret_cast<const uint8_t*>(text.data()), text.size(), reinterpret_cast<uint8_t*>(d.data()));
+    return d;
+}
+
+/// False when the sum is below 0. What a purse cannot hold is lost.
+bool Add(int64_t& sum, int64_t amount) {
+    if (__builtin_add_overflow(sum, amount, &sum)) sum = std::numeric_limits<int32_t>::max();
+    sum = std::min<int64_t>(sum, std::numeric_limits<int32_t>::max());
+    return sum >= 0;
+}
+
+}  // namespace
+
+/// One statement; its texts are only ever values.
+class Players::Query {
+public:
+    Query(sqlite3* db, const char* sql) { sqlite3_prepare_v2(db, sql, -1, &mStatement, nullptr); }
+    ~Query() { sqlite3_finalize(mStatement); }
+    Query(const Query&) = delete;
+
+    Query& operator<<(int64_t value) {
+        sqlite3_bind_int64(mStatement, ++mBound, value);
+        return *this;
+    }
+    Query& operator<<(std::string_view text) {
+        sqlite3_bind_text(mStatement, ++mBound, text.data(), static_cast<int>(text.size()), SQLITE_TRANSIENT);
+        return *this;
+    }
+    Query& Bytes(std::string_view bytes) {
+        sqlite3_bind_blob(mStatement, ++mBound, bytes.data(), static_cast<int>(bytes.size()), SQLITE_TRANSIENT);
+        return *this;
+    }
+    bool Next() { return sqlite3_step(mStatement) == SQLITE_ROW; }
+    bool Run() {
+        if (sqlite3_step(mStatement) == SQLITE_DONE) return true;
+        fmt::print(stderr, "players: {}\n", sqlite3_errmsg(sqlite3_db_handle(mStatement)));
+        return false;
+    }
+    std::string Get(int column) const {
+        auto* bytes = static_cast<const char*>(sqlite3_column_blob(mStatement, column));
+        return bytes ? std::string(bytes, sqlite3_column_bytes(mStatement, column)) : std::string();
+    }
+
+private:
+    sqlite3_stmt* mStatement = nullptr;
+    int mBound = 0;
+};
+
+Players::Players(const std::string& file) {
+    const int fault = sqlite3_open(file.empty() ? ":memory:" : file.c_str(), &mDb);
+    if (fault == SQLITE_OK) {
+        sqlite3_busy_timeout(mDb, 5000);
+        sqlite3_exec(mDb, "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;", nullptr, nullptr, nullptr);
+        if (sqlite3_exec(mDb, kTables, nullptr, nullptr, nullptr) == SQLITE_OK) return;
+    }
+    fmt::print(stderr, "{}: {}\n", file, sqlite3_errmsg(mDb));
+    sqlite3_close(mDb);
+    mDb = nullptr;
+}
+
+Players::~Players() {
+    sqlite3_close(mDb);
+}
+
+std::string Players::GetRole(int loginType, std::string_view account) {
+    auto find = [&] {
+        Query q(mDb, "SELECT role FROM players WHERE type = ? AND account = ?");
+        q << loginType << account;
+        return q.Next() ? q.Get(0) : std::string();
+    };
+    std::string role = find();
+    if (role.empty()) {
+        if (!(Query(mDb, "INSERT INTO players (type, account) VALUES (?, ?)") << loginType << account).Run()) return {};
+        role = find();
+    }
+    if (Find(role)) return role;
+    Info info;
+    info.set_roleid(role);
+    info.set_gold(kFirstGold);
+    info.set_gem(kFirstGems);
+    auto& head = *info.mutable_headinfo();
+    head.set_name("Player " + role.substr(role.size() - 4));
+    head.set_icon(std::stoi(role) % kHeads);
+    head.set_avator("");
+    info.mutable_annexs()->set_ispush(true);
+    return Write(info) ? role : std::string();
+}
+
+std::optional<Players::Info> Players::Find(std::string_view role) const {
+    Query q(mDb, "SELECT info FROM players WHERE role = ?");
+    q << role;
+    Info info;
+    if (!q.Next() || !info.ParsePartialFromString(q.Get(0)) || info.roleid().empty()) return {};
+    return info;
+}
+
+bool Players::Write(const Info& info) {
+    return (Query(mDb, "UPDATE players SET info = ? WHERE role = ?").Bytes(info.SerializePartialAsString())
+            << info.roleid())
+        .Run();
+}
+
+void Players::Save(Info info) {
+    auto now = Find(info.roleid());
+    if (!now) return;
+    info.set_gold(now->gold());
+    info.set_gem(now->gem());
+    Write(info);
+}
+
+bool Players::Pay(std::string_view role, int64_t gold, int64_t gem) {
+    auto info = Find(role);
+    if (!info) return false;
+    int64_t newGold = info->gold(), newGem = info->gem();
+    if (!Add(newGold, gold) || !Add(newGem, gem)) return false;
+    info->set_gold(static_cast<int32_t>(newGold));
+    info->set_gem(static_cast<int32_t>(newGem));
+    if (!Write(*info)) return false;
+    if (mOnPaid) mOnPaid(*info);
+    return true;
+}
+
+std::string Players::GetNote(std::string_view role, std::string_view name) const {
+    Query q(mDb, "SELECT text FROM notes WHERE role = ? AND name = ?");
+    q << role << name;
+    return q.Next() ? q.Get(0) : std::string();
+}
+
+void Players::SetNote(std::string_view role, std::string_view name, std::string_view text) {
+    (Query(mDb, "INSERT OR REPLACE INTO notes (role, name, text) VALUES (?, ?, ?)") << role << name).Bytes(text).Run();
+}
+
+std::string Players::MakeToken(std::string_view role, int64_t until) {
+    uint8_t chance[24];
+    if (RAND_bytes(chance, sizeof chance) != 1) return {};
+    std::string token;
+    for (uint8_t c : chance) token += fmt::format("{:02x}", c);
+    const bool kept =
+        (Query(mDb, "INSERT INTO tokens (digest, role, until) VALUES (?, ?, ?)").Bytes(Digest(token)) << role << until)
+            .Run();
+    return kept ? token : std::string();
+}
+
+std::string Players::FindToken(std::string_view token, int64_t now) const {
+    (Query(mDb, "DELETE FROM tokens WHERE until < ?") << now).Run();
+    Query q(mDb, "SELECT role FROM tokens WHERE digest = ?");
+    q.Bytes(Digest(token));
+    return q.Next() ? q.Get(0) : std::string();
+}
+
+}  // namespace cr::standin

@@ -1,0 +1,52 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+
+struct sqlite3;
+namespace gin::common {
+class PlayerInfo;
+}
+
+namespace cr::standin {
+
+/// Who has an account, what they own, and what they may show to be let in. All of it in one file, written before a
+/// call returns.
+class Players {
+public:
+    using Info = gin::common::PlayerInfo;
+
+    static constexpr int kHeads = 12;  ///< pictures that come with the client
+
+    explicit Players(const std::string& file);  ///< none: kept in memory
+    ~Players();
+    Players(const Players&) = delete;
+    bool IsOpen() const { return mDb; }  ///< false: the file cannot be used; said why
+
+    /// The player of this account, who is made when new.
+    std::string GetRole(int loginType, std::string_view account);
+    std::optional<Info> Find(std::string_view role) const;
+    /// Everything but the money, which only Pay changes.
+    void Save(Info info);
+    /// Negative amounts are taken away: false, and nothing happens, when there is not that much.
+    [[nodiscard]] bool Pay(std::string_view role, int64_t gold, int64_t gem = 0);
+    std::function<void(const Info&)> mOnPaid;
+
+    /// What else is to be remembered of a player, by name. Empty: nothing.
+    std::string GetNote(std::string_view role, std::string_view name) const;
+    void SetNote(std::string_view role, std::string_view name, std::string_view text);
+
+    /// Lets the player in until then, in seconds since 1970.
+    std::string MakeToken(std::string_view role, int64_t until);
+    std::string FindToken(std::string_view token, int64_t now) const;  ///< whose it is; empty: nobody's
+
+private:
+    class Query;
+    bool Write(const Info& info);
+
+    sqlite3* mDb = nullptr;
+};
+
+}  // namespace cr::standin

@@ -1,0 +1,89 @@
+#include "standin/stand_in.h"
+
+#include <charconv>
+#include <sstream>
+
+namespace cr::standin {
+
+StandIn::All::All(Host& host, const Settings& settings)
+    : players(settings.players), server(host), content(server, settings.content, doors), login(server, players, doors),
+      tables(host, players, settings.seed), lobby(players, tables, content, doors) {
+    // The path says who is meant.
+    server.OnOther([this](const LinkPtr& link, const Frame& frame) {
+        if (link->GetPath() == LobbyServer::kPath) lobby.Handle(link, frame);
+        if (link->GetPath() == Tables::kPath) tables.Handle(link, frame);
+    });
+    server.OnClose([this](const LinkPtr& link) {
+        if (link->GetPath() == LobbyServer::kPath) lobby.LinkClosed(link);
+        if (link->GetPath() == Tables::kPath) tables.LinkClosed(link);
+    });
+}
+
+StandIn::StandIn(const Settings& settings)
+    : mHost(settings.clock), mAll(std::make_unique<All>(mHost, settings)) {
+    mAll->server.OnHttp("/control", [this](const HttpAsk& ask) {
+        return ask.method == "POST" ? HttpReply{200, Control(ask.body) + "\n", {}} : HttpReply{405, "", {}};
+    });
+}
+
+StandIn::~StandIn() {
+    mHost.Do([&] { mAll.reset(); });
+}
+
+uint16_t StandIn::Listen(uint16_t port) {
+    port = mAll->server.Listen(port);
+    mHost.Do([&] {
+        mAll->login.SetLobbyPort(port);
+        mAll->lobby.SetPort(port);
+    });
+    return port;
+}
+
+std::string StandIn::Control(std::string_view line) {
+    std::istringstream words{std::string(line)};
+    std::string verb, what, how, text;
+    words >> verb;
+    if (verb == "spoil") {
+        int times = 1;
+        double number = 0;
+        words >> what >> how >> times >> number;
+        return Spoil(what, how, times, number);
+    }
+    if (verb == "drop") {
+        mAll->server.DropAll();
+        return "ok";
+    }
+    const bool isMaintenance = verb == "maintenance";
+    if (verb != "open" && verb != "refuse" && !isMaintenance)
+        return "no: it takes open, refuse, maintenance, spoil or drop";
+    Doors doors;
+    doors.state = isMaintenance ? Doors::eInMaintenance : verb == "refuse" ? Doors::eRefusing : Doors::eOpen;
+    if (!(words >> doors.wait) && !words.eof()) return "no: the seconds come first";
+    std::getline(words >> std::ws, text);
+    if (!text.empty()) (isMaintenance ? doors.notice : doors.textKey) = text;
+    mHost.Do([&] {
+        mAll->doors = doors;
+        if (isMaintenance) mAll->lobby.CloseForMaintenance();
+    });
+    return "ok";
+}
+
+std::string StandIn::Spoil(std::string_view what, std::string_view how, int times, double number) {
+    static constexpr std::string_view kHow[] = {"silent", "delay", "refuse", "drop", "cut", "split", "join", "nonsense"};
+    const auto* kind = std::find(std::begin(kHow), std::end(kHow), how);
+    if (kind == std::end(kHow)) return "no: HOW is silent, delay, refuse, drop, cut, split, join or nonsense";
+    Fault fault{.kind = static_cast<Fault::eKind>(kind - kHow), .times = times, .seconds = number};
+    if (number) fault.error = static_cast<uint16_t>(number);
+    int id = 0;
+    if (what == "link")
+        mAll->server.SpoilOpening(fault);
+    else if (what.starts_with('/'))
+        mAll->server.SpoilHttp(std::string(what), fault);
+    else if (std::from_chars(what.data(), what.data() + what.size(), id).ec == std::errc())
+        mAll->server.Spoil(static_cast<eMsgId>(id), fault);
+    else
+        return "no: WHAT is link, the number of a message or a path";
+    return "ok";
+}
+
+}  // namespace cr::standin

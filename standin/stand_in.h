@@ -1,0 +1,65 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "standin/content_server.h"
+#include "standin/doors.h"
+#include "standin/kit.h"
+#include "standin/lobby_server.h"
+#include "standin/login_server.h"
+#include "standin/players.h"
+#include "standin/tables.h"
+
+namespace cr::standin {
+
+/// All servers that a client meets, on one port: content, log-in, lobby and tables.
+class StandIn {
+public:
+    struct Settings {
+        std::string players;  ///< the file that keeps them; none: forgotten at the end
+        std::string content;  ///< folder of a published release
+        uint64_t seed = 1;
+        Host::eClock clock = Host::eReal;
+    };
+    explicit StandIn(const Settings& settings);
+    ~StandIn();
+
+    bool IsOk() const { return mAll->players.IsOpen(); }
+    uint16_t Listen(uint16_t port = 0);  ///< 0: any free one. Returns it, 0 when it is taken
+
+    // What tests and games use.
+    Host& GetHost() { return mHost; }
+    Server& GetServer() { return mAll->server; }  ///< to spoil answers, cut links
+    // Host's thread:
+    Players& GetPlayers() { return mAll->players; }
+    Tables& GetTables() { return mAll->tables; }
+    LobbyServer& GetLobby() { return mAll->lobby; }
+
+    /// Tells the servers how to behave; any thread. Also by POST to /control. Answers "ok", or what it expects.
+    ///     open                             all is well again
+    ///     refuse [SECONDS [KEY]]           log-ins: come back later, and the text to show
+    ///     maintenance [SECONDS [TEXT]]     the same, and the lobby closes
+    ///     spoil WHAT HOW [TIMES [NUMBER]]  answers: WHAT is "link", the number of a message, or a path of HTTP. HOW is
+    ///                                      silent, delay (by NUMBER seconds), refuse (with error NUMBER), drop, cut,
+    ///                                      split, join, nonsense. TIMES -1: for ever
+    ///     drop                             cuts every link
+    std::string Control(std::string_view line);
+
+private:
+    std::string Spoil(std::string_view what, std::string_view how, int times, double number);
+
+    struct All {
+        All(Host& host, const Settings& settings);
+        Doors doors;
+        Players players;
+        Server server;
+        ContentServer content;
+        LoginServer login;
+        Tables tables;
+        LobbyServer lobby;
+    };
+    Host mHost;
+    std::unique_ptr<All> mAll;  ///< ends on the host's thread, between two calls
+};
+
+}  // namespace cr::standin
