@@ -17,7 +17,8 @@ std::optional<std::string> ReadFile(const std::string& file) {
 
 ContentServer::ContentServer(Server& server, std::string folder, const Doors& doors)
     : mFolder(std::move(folder)), mDoors(doors) {
-    server.OnHttp(kPath, [this](const HttpAsk& ask) { return Answer(ask.path.substr(std::string_view(kPath).size())); });
+    server.OnHttp(kPath,
+                  [this](const HttpAsk& ask) { return Answer(ask.path.substr(std::string_view(kPath).size())); });
 }
 
 HttpReply ContentServer::Answer(const std::string& name) const {

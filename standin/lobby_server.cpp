@@ -45,8 +45,7 @@ LobbyServer::LobbyServer(Players& players, Tables& tables, const ContentServer& 
     });
     On(eMsgId::CMD_C2S_ROLE_SET_SETTING, [this](auto& role, auto& link, auto& ask) {
         gin::role::SetRoleSetting change;
-        if (ask.Read(change))
-            mPlayers.SetNote(role, "setting" + std::to_string(change.gametype()), change.setting());
+        if (ask.Read(change)) mPlayers.SetNote(role, "setting" + std::to_string(change.gametype()), change.setting());
         link->Answer(ask, eMsgId::CMD_S2C_ROLE_RET_SETTING, gin::role::ResultRoleSetting());
     });
     On(eMsgId::CMD_C2S_ROLE_UPDATE_LANGUAGE, [this](auto& role, auto&, auto& ask) {

@@ -49,7 +49,8 @@ bool ReadOptions(int count, char** words, Options& o) {
             o.settings.players = value;
         else if (word == "--content")
             o.settings.content = value;
-        else if (word == "--port" ? !ReadNumber(value, o.port) : word != "--seed" || !ReadNumber(value, o.settings.seed))
+        else if (word == "--port" ? !ReadNumber(value, o.port)
+                                  : word != "--seed" || !ReadNumber(value, o.settings.seed))
             return false;
     }
     return true;

@@ -6,8 +6,12 @@
 namespace cr::standin {
 
 StandIn::All::All(Host& host, const Settings& settings)
-    : players(settings.players), server(host), content(server, settings.content, doors), login(server, players, doors),
-      tables(host, players, settings.seed), lobby(players, tables, content, doors) {
+    : players(settings.players),
+      server(host),
+      content(server, settings.content, doors),
+      login(server, players, doors),
+      tables(host, players, settings.seed),
+      lobby(players, tables, content, doors) {
     // The path says who is meant.
     server.OnOther([this](const LinkPtr& link, const Frame& frame) {
         if (link->GetPath() == LobbyServer::kPath) lobby.Handle(link, frame);
@@ -19,8 +23,7 @@ StandIn::All::All(Host& host, const Settings& settings)
     });
 }
 
-StandIn::StandIn(const Settings& settings)
-    : mHost(settings.clock), mAll(std::make_unique<All>(mHost, settings)) {
+StandIn::StandIn(const Settings& settings) : mHost(settings.clock), mAll(std::make_unique<All>(mHost, settings)) {
     mAll->server.OnHttp("/control", [this](const HttpAsk& ask) {
         return ask.method == "POST" ? HttpReply{200, Control(ask.body) + "\n", {}} : HttpReply{405, "", {}};
     });
@@ -50,7 +53,7 @@ std::string StandIn::Control(std::string_view line) {
         return Spoil(what, how, times, number);
     }
     if (verb == "drop") {
-        mAll->server.DropAll();
+        for (auto& link : mAll->server.GetLinks()) mHost.Do([&] { link->Drop(); });
         return "ok";
     }
     const bool isMaintenance = verb == "maintenance";
@@ -69,7 +72,8 @@ std::string StandIn::Control(std::string_view line) {
 }
 
 std::string StandIn::Spoil(std::string_view what, std::string_view how, int times, double number) {
-    static constexpr std::string_view kHow[] = {"silent", "delay", "refuse", "drop", "cut", "split", "join", "nonsense"};
+    static constexpr std::string_view kHow[] = {"silent", "delay", "refuse", "drop",
+                                                "cut",    "split", "join",   "nonsense"};
     const auto* kind = std::find(std::begin(kHow), std::end(kHow), how);
     if (kind == std::end(kHow)) return "no: HOW is silent, delay, refuse, drop, cut, split, join or nonsense";
     Fault fault{.kind = static_cast<Fault::eKind>(kind - kHow), .times = times, .seconds = number};

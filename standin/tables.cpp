@@ -136,8 +136,8 @@ eServerError Tables::Match(const std::string& role, const Wish& wish, Place& fou
     for (auto& [id, t] : mTables) {
         if (isNew || seat) break;
         if (t->mIsClosed || t->mDetail.game_type() != wish.detail.game_type()) continue;
-        const bool fits = wish.isPrivate ? id == wish.privateId
-                                         : t->mDetail.host().empty() && t->mDetail.point2glod() == stake.bet;
+        const bool fits =
+            wish.isPrivate ? id == wish.privateId : t->mDetail.host().empty() && t->mDetail.point2glod() == stake.bet;
         if (!fits) continue;
         table = t.get();
         auto free = std::find_if(t->mSeats.begin(), t->mSeats.end(), [](auto& s) { return s.IsFree(); });
