@@ -63,9 +63,12 @@ TEST_F(PictureWidgets, HintsShowPicturesOfTheirTags) {
     EXPECT_EQ(n->GetChild(0)->GetSize(), Vec2(40, 30));
     EXPECT_EQ(n->GetChild(1)->Get<Image>()->GetSprite()->name, "ui_atlas/img_textfix/gold");
     EXPECT_LT(n->GetChild(0)->GetAnchoredPosition().x, n->GetChild(1)->GetAnchoredPosition().x);
+    TFRText::sIsTutorial = [] { return true; };
     text->SetText("Win a " + chip);
+    TFRText::sIsTutorial = {};
     Frame();
-    EXPECT_EQ(n->GetChildCount(), 1);
+    ASSERT_EQ(n->GetChildCount(), 1);
+    EXPECT_TRUE(n->GetChild(0)->Get<Image>()->IsUndimmed());
 }
 
 TEST_F(PictureWidgets, ACircleIsAFanAroundTheCentre) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/delegate.h"
 #include "engine/text.h"
 
 namespace cr {
@@ -9,6 +10,9 @@ class TFRText : public Text {
 public:
     TFRText() { SetMarkup(true); }
     void SetText(std::string_view t) override;
+
+    /// While a tutorial runs, its hints stay bright on the darkened screen; who runs it answers.
+    static inline Delegate<bool()> sIsTutorial;
 };
 
 }  // namespace cr

@@ -60,7 +60,7 @@ TEST_F(GalleryTest, EveryPageOpensWithoutAWordOfComplaint) {
         for (auto& page : Gallery::GetPages()) {
             EXPECT_EQ(Do("click \"pages_tr/" + page + "\""), "ok");
             EXPECT_EQ(gallery->GetPage(), page);
-            Do("advance 0.4");
+            Do("advance 0.2");
             Shoot(fmt::format("{}_{}", page, width));
         }
         EXPECT_EQ(lines.All(), "");
@@ -107,7 +107,7 @@ TEST_F(GalleryTest, DialogsSpeakTheChosenLanguage) {
             Do("advance 1");
             Shoot(fmt::format("{}_{}", name, language));
             if (*answer) EXPECT_EQ(Do(fmt::format("click {}", answer)), "ok");
-            Do("advance 3");
+            Do(*answer ? "advance 0.5" : "advance 2.2");
         }
         Close();
     }
