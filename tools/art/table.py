@@ -75,6 +75,38 @@ def seats():
     save("table/emblem", 240, 240, f'<g opacity=".1">{emblem}</g>' + circle(120, 120, 108, "none", 'stroke="#fff" stroke-width="2" opacity=".12"') + circle(120, 120, 100, "none", 'stroke="#fff" stroke-width="1" opacity=".12"'))
 
 
+def chair():
+    """The back of a buttoned armchair, as seen from across the table."""
+    defs = gradient("w", [(0, "#9a633d"), (.5, "#5f3822"), (1, "#2a140b")]) + gradient("l", [(0, "#a8384a"), (.45, "#7a2233"), (1, "#3c0d18")]) \
+        + radial("h", [(0, ("#ffb3a0", .35)), (1, ("#ffb3a0", 0))], .4, .2, .6)
+    back = "M{0} 300V{1}Q{0} {2} {3} {2}H{4}Q{5} {2} {5} {1}V300Z"
+    body = path(back.format(6, 92, 8, 84, 156, 234), "#160a05", 'opacity=".45"') + path(back.format(10, 92, 10, 84, 156, 230), "url(#w)")
+    body += path(back.format(22, 94, 24, 88, 152, 218), "#2a0a12") + path(back.format(25, 95, 27, 89, 151, 215), "url(#l)") + path(back.format(25, 95, 27, 89, 151, 215), "url(#h)")
+    folds = buttons = ""
+    for row in range(5):
+        for x in range(60 if row % 2 else 40, 210, 40):
+            y = 74 + row * 44
+            buttons += circle(x, y, 4.2, "#4e1220") + circle(x - 1, y - 1.4, 1.7, "#d98a8a", 'opacity=".6"')
+            folds += f"M{x} {y}L{x - 20} {y + 44}M{x} {y}L{x + 20} {y + 44}"
+    body += f'<clipPath id="c">{path(back.format(27, 96, 29, 90, 150, 213), "#000")}</clipPath><g clip-path="url(#c)">' + line(folds, "#2c0710", 2.2, 'opacity=".55"') + buttons + "</g>"
+    save("table/chair", 240, 300, f"<defs>{defs}</defs>{body}")
+
+
+def shade(x):
+    """A lamp on its cord; x is its middle."""
+    return (line(f"M{x} 0V58", "#1b0f08", 2.4) + path(f"M{x - 7} 56H{x + 7}L{x + 10} 64H{x - 10}Z", GOLD_DARK)
+            + path(f"M{x - 12} 64H{x + 12}Q{x + 42} 72 {x + 46} 98H{x - 46}Q{x - 42} 72 {x - 12} 64Z", "#2b8a63", f'stroke="{GOLD}" stroke-width="1.6"')
+            + path(f"M{x - 10} 66Q{x - 34} 76 {x - 38} 94H{x - 20}Q{x - 18} 76 {x - 6} 66Z", "#fff", 'opacity=".16"')
+            + f'<ellipse cx="{x}" cy="98.6" rx="46" ry="5" fill="#fff2c4"/>')
+
+
+def lamp():
+    """The lobby's lamp, larger, and its light."""
+    save("table/lamp", 300, 330, f'<g transform="scale(3)">{shade(50)}</g>')
+    light = radial("l", [(0, ("#ffe9b0", .85)), (.25, ("#ffdc90", .34)), (.6, ("#ffd27a", .09)), (1, ("#ffd27a", 0))])
+    save("table/lamp_light", 256, 256, f"<defs>{light}</defs>" + circle(128, 128, 128, "url(#l)"))
+
+
 def lobby():
     """An evening room: panelled wall, three lamps, a shelf of light on the floor."""
     defs = (gradient("w", [(0, "#0d3527"), (.75, "#17513c"), (1, "#0d3023")]) + gradient("d", [(0, "#6a3f26"), (1, "#2a140b")]) + fibres(strength=.15)
@@ -94,10 +126,7 @@ def lobby():
     body += rect(0, 0, 1024, 512, 0, "#000", 'filter="url(#n)"')
     for x in (190, 512, 834):
         body += f'<ellipse cx="{x}" cy="140" rx="210" ry="230" fill="url(#l)"/>'
-        body += line(f"M{x} 0V58", "#1b0f08", 2.4) + path(f"M{x - 7} 56H{x + 7}L{x + 10} 64H{x - 10}Z", GOLD_DARK)
-        body += path(f"M{x - 12} 64H{x + 12}Q{x + 42} 72 {x + 46} 98H{x - 46}Q{x - 42} 72 {x - 12} 64Z", "#2b8a63", f'stroke="{GOLD}" stroke-width="1.6"')
-        body += path(f"M{x - 10} 66Q{x - 34} 76 {x - 38} 94H{x - 20}Q{x - 18} 76 {x - 6} 66Z", "#fff", 'opacity=".16"')
-        body += f'<ellipse cx="{x}" cy="98.6" rx="46" ry="5" fill="#fff2c4"/>'
+        body += shade(x)
     body += rect(0, 0, 1024, 512, 0, "url(#v)")
     save("table/lobby", 1024, 512, f"<defs>{defs}</defs>{body}")
 
@@ -107,6 +136,8 @@ def main():
     woods()
     tops()
     seats()
+    chair()
+    lamp()
     lobby()
 
 

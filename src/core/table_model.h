@@ -1,0 +1,25 @@
+#pragma once
+#include <string_view>
+
+#include "engine/graphic.h"
+
+namespace cr {
+
+/// A table with its room, for a canvas that stands in the world. Everything lies in the plane of its own node: x to
+/// the right, y away from the player, -z up; lengths are design pixels. It is drawn back to front and lit when it is
+/// built, for a camera that looks down from the player's side.
+struct TableModel {
+    Vec2 felt{520, 290};  ///< from the middle to the edge of the felt
+    static constexpr float kRim = 74;
+
+    /// First the floor, then what stands around the table, then the table itself.
+    void MakeFloor(Node* parent) const;
+    void MakeTable(Node* parent) const;
+    /// The felt's edge in a direction, moved outwards. 0 degrees is the right, 90 the far side.
+    Vec2 GetEdge(float degrees, float outwards = 0) const;
+};
+
+/// A pile of chips with its shadow; the color is a name of the common chips: "red", "blue", …
+Node* MakeChips(Node* parent, Vec2 place, std::string_view color, int count);
+
+}  // namespace cr
