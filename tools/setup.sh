@@ -28,12 +28,25 @@ install_missing() {
     rm -f "$log"
 }
 
+# Counts on one line while a build runs, for whoever sits and waits.
+show_progress() {
+    if [ ! -t 2 ]; then cat; return; fi
+    awk -v who="$(basename "$0")" '
+        match($0, /^\[[0-9]+\/[0-9]+\]/) {
+            split(substr($0, 2, RLENGTH - 2), n, "/")
+            if (n[2] > 3) printf "\r%s: building, %d %% ", who, 100 * n[1] / n[2] > "/dev/stderr"
+            shown = n[2] > 3
+        }
+        { print; fflush() }
+        END { if (shown) printf "\r\033[K" > "/dev/stderr" }'
+}
+
 # build PRESET TARGET...: quiet unless it fails
 build() {
     local preset=$1 log
     shift
     log=$(mktemp)
-    if ! { cmake --preset "$preset" && cmake --build --preset "$preset" --target "$@"; } >"$log" 2>&1; then
+    if ! { cmake --preset "$preset" && cmake --build --preset "$preset" --target "$@"; } 2>&1 | show_progress >"$log"; then
         grep -A8 -E 'error|FAILED|Error' "$log" | head -60 >&2
         say "the build failed (preset $preset)"
         rm -f "$log"
@@ -41,5 +54,3 @@ build() {
     fi
     rm -f "$log"
 }
-
-install_missing

@@ -78,6 +78,8 @@ public:
     void SetFocused(bool focused);
 
     const EngineConfig& GetConfig() const { return mConfig; }
+    /// False when one was asked for and there is none: the log says why.
+    bool HasScreen() const { return mWindow != nullptr; }
     Vec2 GetScreenSize() const { return mScreen; }  ///< pixels
     void SetScreenSize(int width, int height);
     Event<>& OnScreenSize() { return mOnScreenSize; }

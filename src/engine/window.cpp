@@ -95,6 +95,12 @@ std::unique_ptr<Window> Window::Open(const EngineConfig& config) {
         LogError("There is no display: {}", SDL_GetError());
         return nullptr;
     }
+    // When every other driver fails, the library takes the one that no one sees.
+    if (shown && !std::getenv("SDL_VIDEODRIVER") && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {
+        LogError("There is no display to open a window on");
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        return nullptr;
+    }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);

@@ -6,17 +6,19 @@
 #include "core/ui_manager.h"
 #include "engine/template.h"
 #include "engine/widgets.h"
+#include "gallery/card_table.h"
 #include "gallery/pages.h"
 
 namespace cr {
 namespace {
 
 const ViewPaths kPaths("prefab/ui/gallery",
-                       {"rail_tr/pages_tr/tab_tr/on_img/label_txt", "rail_tr/language_tr", "page_tr"});
+                       {"rail_tr/pages_tr/tab_tr/on_img/label_txt", "rail_tr/language_tr", "page_tr", "menu_btn"});
 
 struct Page {
     std::string name;
     GalleryPage build;
+    bool wholeScreen;
 };
 std::vector<Page>& Pages() {
     static std::vector<Page> pages;
@@ -25,13 +27,9 @@ std::vector<Page>& Pages() {
 
 }  // namespace
 
-void AddGalleryPage(std::string name, GalleryPage build) {
-    for (Page& p : Pages())
-        if (p.name == name) {
-            p.build = std::move(build);
-            return;
-        }
-    Pages().push_back({std::move(name), std::move(build)});
+void AddGalleryPage(std::string name, GalleryPage build, bool wholeScreen) {
+    std::erase_if(Pages(), [&](Page& p) { return p.name == name; });
+    Pages().push_back({std::move(name), std::move(build), wholeScreen});
 }
 
 std::vector<std::string> Gallery::GetPages() {
@@ -43,6 +41,7 @@ std::vector<std::string> Gallery::GetPages() {
 void Gallery::Regist() {
     UIManager::RegistView<Gallery>("gallery");
     AddOwnPages();
+    AddGalleryPage("Card table", CardTable::Make, true);
 }
 
 void Gallery::OnCreate() {
@@ -60,6 +59,9 @@ void Gallery::OnCreate() {
         },
         false);
 
+    Node* rail = GetNode()->Find("rail_tr");
+    GetNode()->Find<Button>("menu_btn")->onClick.Set([rail] { rail->SetActive(!rail->IsSelfActive()); });
+
     // In the order of the list in the template.
     static constexpr const char* kLanguages[] = {"eng", "chn", "hin", "guj", "mar", "ban", "urd"};
     auto* language = GetNode()->Find<DropDown>("rail_tr/language_tr");
@@ -69,6 +71,11 @@ void Gallery::OnCreate() {
     language->onChange.Set([](int i) { Localization::ChangeLanguage(kLanguages[i]); });
 }
 
+void Gallery::ChoosePage(std::string_view name) {
+    Node* tab = GetNode()->Find("rail_tr/pages_tr")->Find(name);
+    if (tab) tab->Get<Toggle>()->SetOn(true);
+}
+
 void Gallery::ShowPage(std::string_view name) {
     if (mPage == name) return;
     for (Page& p : Pages()) {
@@ -76,6 +83,13 @@ void Gallery::ShowPage(std::string_view name) {
         mPage = name;
         Node* place = GetNode()->Find("page_tr");
         place->DestroyChildren();
+        if (p.wholeScreen)
+            place->Stretch();
+        else
+            place->Stretch(256, 12, 12, 12);
+        GetNode()->Get<Image>()->SetEnabled(!p.wholeScreen);
+        GetNode()->Find("rail_tr")->SetActive(!p.wholeScreen);
+        GetNode()->Find("menu_btn")->SetActive(p.wholeScreen);
         Node* page = Node::CreateRect(name, place);
         page->Stretch();
         p.build(page);

@@ -10,7 +10,8 @@ namespace cr {
 /// Fills an empty rectangle, some 1000 x 690 at least. What it leaves running ends with the page.
 using GalleryPage = std::function<void(Node* page)>;
 /// Before the gallery opens. Pages stand in the order in which they came.
-void AddGalleryPage(std::string name, GalleryPage build);
+/// A page for the whole screen has no ground, and the list of pages behind a button.
+void AddGalleryPage(std::string name, GalleryPage build, bool wholeScreen = false);
 
 /// Every widget and effect that the views are made of, to be tried by hand: the living manual.
 class Gallery : public UIBase {
@@ -19,11 +20,12 @@ public:
     static void Regist();
     static std::vector<std::string> GetPages();
 
-    void ShowPage(std::string_view name);
+    void ChoosePage(std::string_view name);  ///< as if chosen from the list
     const std::string& GetPage() const { return mPage; }
     void OnCreate() override;
 
 private:
+    void ShowPage(std::string_view name);
     std::string mPage;
 };
 

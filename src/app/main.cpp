@@ -1,0 +1,112 @@
+#include <sys/stat.h>
+
+#include <charconv>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <optional>
+#include <string_view>
+
+#include "core/localization.h"
+#include "core/main_scene.h"
+#include "core/shared_widgets.h"
+#include "core/singleton.h"
+#include "core/system_setting.h"
+#include "core/ui_manager.h"
+#include "core/xlua_mgr.h"
+#include "engine/engine.h"
+#include "engine/log.h"
+#include "engine/robot.h"
+#include "gallery/gallery.h"
+
+using namespace cr;
+
+namespace {
+
+constexpr const char* kUsage =
+    "usage: cardroom [--gallery] [--robot] [--size WxH]\n"
+    "  --gallery   every widget and effect, and a table to play with\n"
+    "  --robot     commands from standard input, one a line (src/engine/robot.h); needs no display\n"
+    "  --size      of the window, in pixels\n";
+
+struct Options {
+    bool robot = false;
+    int width = 1280, height = 720;
+};
+
+bool ReadSize(std::string_view text, Options& o) {
+    const char* end = text.data() + text.size();
+    auto [x, fault] = std::from_chars(text.data(), end, o.width);
+    if (fault != std::errc() || x == end || *x != 'x') return false;
+    auto [rest, fault2] = std::from_chars(x + 1, end, o.height);
+    return fault2 == std::errc() && rest == end && o.width >= 64 && o.height >= 64 && o.width <= 8192 &&
+           o.height <= 8192;
+}
+
+std::optional<Options> ReadOptions(int count, char** words) {
+    Options o;
+    for (int i = 1; i < count; ++i) {
+        const std::string_view word = words[i];
+        if (word == "--gallery") continue;  // until there is more, it is all that can be opened
+        if (word == "--robot")
+            o.robot = true;
+        else if (word != "--size" || ++i == count || !ReadSize(words[i], o))
+            return {};
+    }
+    return o;
+}
+
+/// The player's own folder for settings and caches; others cannot look into it.
+std::string MakeDataFolder() {
+    namespace fs = std::filesystem;
+    const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
+    fs::path folder;
+    if (data && *data == '/')  // a relative one does not count
+        folder = data;
+    else if (home && *home)
+        folder = fs::path(home) / ".local/share";
+    else
+        return {};
+    folder /= "cardroom";
+    std::error_code fault;
+    fs::create_directories(folder, fault);
+    if (!fault) fs::permissions(folder, fs::perms::owner_all, fault);
+    if (!fault) return folder;
+    LogWarning("{}: {}; settings will not be kept", folder.string(), fault.message());
+    return {};
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    const auto options = ReadOptions(count, words);
+    if (!options) {
+        std::fputs(kUsage, stderr);
+        return 2;
+    }
+    EngineConfig config;
+    config.width = options->width;
+    config.height = options->height;
+    config.drawing = options->robot ? EngineConfig::eOffscreen : EngineConfig::eWindow;
+    config.sound = !options->robot;
+    config.dataFolder = MakeDataFolder();
+    Engine engine(config);
+    if (!engine.HasScreen()) return 1;  // said why
+
+    RegisterCoreWidgets();
+    MakeMainScene();
+    XLuaMgr::Instance()->LoadLua();
+    Localization::ChangeLanguage(SystemSetting::Instance()->Language());
+    Gallery::Regist();
+    if (auto* gallery = dynamic_cast<Gallery*>(UIManager::Instance()->OpenView("gallery")))
+        gallery->ChoosePage("Card table");
+    if (options->robot)
+        Robot(engine, true).Run();
+    else
+        engine.Run();
+
+    UIManager::Instance()->CloseAll(true);
+    SingleBase::ReleaseAll();
+    MonoSingletonBase::ReleaseAll();
+    return 0;
+}
