@@ -16,7 +16,7 @@ install_missing() {
         command -v sudo >/dev/null || { say "these packages are missing, and there is no sudo to install them with:" $missing; exit 1; }
         as_root=(sudo)
     fi
-    say "installing" $missing
+    say "installing $(wc -w <<<"$missing") packages, which takes some minutes the first time"
     local log
     log=$(mktemp)
     if ! { "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get update &&

@@ -108,7 +108,8 @@ void MakeRim(const char* name, Node* parent, Vec2 felt, const std::vector<Step>&
             if (i) along += glm::distance(p, Vec2(row.back().position));
             const Vec3 normal(out * -slope.y, -slope.x);
             // One board of the picture, away from the joints.
-            row.push_back({Vec3(p, -steps[k].up), s->At(along / 700, .28f + .2f * static_cast<float>(k) / static_cast<float>(steps.size())),
+            row.push_back({Vec3(p, -steps[k].up),
+                           s->At(along / 700, .28f + .2f * static_cast<float>(k) / static_cast<float>(steps.size())),
                            Lit(color, normal, shine).Pack()});
         }
         s->AddRow(row, k > 0);
@@ -139,7 +140,8 @@ void TableModel::MakeFloor(Node* parent) const {
         for (int x = -12; x <= 12; ++x) {
             const Vec2 p(static_cast<float>(x) * kBoards / 2, static_cast<float>(y) * 130);
             const float light = .8f - .55f * Smooth(.8f, 3.2f, glm::length(p / (felt + 120.f)));
-            row.push_back({Vec3(p, kDepth), s->At(p.x / kBoards, p.y / 260), Color{light, light * .86f, light * .74f}.Pack()});
+            row.push_back(
+                {Vec3(p, kDepth), s->At(p.x / kBoards, p.y / 260), Color{light, light * .86f, light * .74f}.Pack()});
         }
         s->AddRow(row, y > -2);
     }
@@ -151,7 +153,15 @@ void TableModel::MakeTable(Node* parent) const {
     // Back to front at both ends: what the near side shows of the rim, the far side hides behind later parts.
     const Color wood = Color::Hex(0xffe6d0), brass = Color::Hex(0xe0a83c);
     const char* board = "ui_atlas/table/wood";
-    MakeRim("side", table, felt, {{kRim - 16, -150}, {kRim - 10, -60}, {kRim - 4, -18}, {kRim, 6}, {kRim - 1, 16}, {kRim - 6, 24}, {kRim - 14, 28}}, wood, .25f, board);
+    MakeRim("side", table, felt,
+            {{kRim - 16, -150},
+             {kRim - 10, -60},
+             {kRim - 4, -18},
+             {kRim, 6},
+             {kRim - 1, 16},
+             {kRim - 6, 24},
+             {kRim - 14, 28}},
+            wood, .04f, board);
     MakeFelt(table, felt);
     MakeRim("brass", table, felt, {{-1, 0}, {2, 4}, {6, 4}, {8, 2}}, brass, .9f);
     MakeRim("rim", table, felt, {{7, 2}, {11, 14}, {18, 24}, {30, 30}, {46, 32}, {kRim - 14, 28}}, wood, .3f, board);
@@ -165,7 +175,8 @@ Node* MakeChips(Node* parent, Vec2 place, std::string_view color, int count) {
     Node* pile = Node::CreateRect("chips", parent, Vec2(kRadius * 2));
     pile->SetLocalPosition(Vec3(place, 0));
     const float high = kHeight * static_cast<float>(count);
-    Put(pile, "shadow", "ui_atlas/common/shadow_round", {8 + high * .12f, -6 - high * .1f}, Vec2(92 + high * .4f, 86 + high * .3f));
+    Put(pile, "shadow", "ui_atlas/common/shadow_round", {8 + high * .12f, -6 - high * .1f},
+        Vec2(92 + high * .4f, 86 + high * .3f));
     auto* s = Node::CreateRect("side", pile)->Add<Shape>();
     const auto found = kColors.find(color);
     const Color body = Color::Hex(found == kColors.end() ? 0xc22f38 : found->second);
@@ -181,7 +192,8 @@ Node* MakeChips(Node* parent, Vec2 place, std::string_view color, int count) {
             Color dark = Lit(c * Color{.45f, .45f, .45f}, Vec3(p / kRadius, 0), 0);
             s->triangles->AddQuad({{p, -low}, {p, -low - 1.4f}, {q, -low - 1.4f}, {q, -low}}, {}, dark);
             const size_t first = s->triangles->vertices.size();
-            s->triangles->AddQuad({{p, -low - 1.4f}, {p, -low - kHeight}, {q, -low - kHeight}, {q, -low - 1.4f}}, {}, c);
+            s->triangles->AddQuad({{p, -low - 1.4f}, {p, -low - kHeight}, {q, -low - kHeight}, {q, -low - 1.4f}}, {},
+                                  c);
             for (size_t v = first; v < first + 4; ++v) s->triangles->vertices[v].color = lit;
         }
     }

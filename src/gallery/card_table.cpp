@@ -33,13 +33,15 @@ struct Seat {
     const char *name, *money, *chips;
     int count;
 };
-constexpr Seat kSeats[] = {
-    {188, 3, "Meera", "24,600", "blue", 7}, {126, 2, "Callum", "8,150", "red", 4},
-    {54, 5, "Zola", "51,900", "black", 9}, {-8, 4, "Vikram", "17,300", "green", 6}};
+constexpr Seat kSeats[] = {{188, 3, "Meera", "24,600", "blue", 7},
+                           {126, 2, "Callum", "8,150", "red", 4},
+                           {54, 5, "Zola", "51,900", "black", 9},
+                           {-8, 4, "Vikram", "17,300", "green", 6}};
 constexpr int kSeatCards = 5;
 
-const ViewPaths kPaths[] = {{"prefab/gallery/card_table", {"deal_btn"}},
-                            {"prefab/gallery/table_seat", {"mask_tr/head_img", "plate_img/name_txt", "plate_img/money_txt"}}};
+const ViewPaths kPaths[] = {
+    {"prefab/gallery/card_table", {"deal_btn"}},
+    {"prefab/gallery/table_seat", {"mask_tr/head_img", "plate_img/name_txt", "plate_img/money_txt"}}};
 
 Quat ToQuat(const TableCard::Pose& p) {
     return FromEuler({0, 0, p.turn}) * FromEuler({0, p.faceUp ? 0.f : 180.f, 0});
@@ -86,6 +88,10 @@ void TableCard::Place(Vec3 place, const Quat& turn, float size) {
     mShadow->SetLocalPosition(back * Vec3(kShadow * up + Vec2(1, -2), up * .9f));
     mShadow->SetLocalScale(1 + std::min(up, 200.f) * .0012f);
     mShadow->Get<Image>()->SetAlpha(.95f - std::min(up, 200.f) * .003f);
+}
+
+void TableCard::DropShadow() {
+    if (mShadow) mShadow->Destroy();
 }
 
 void TableCard::Fly(float seconds, float height, float spin) {
@@ -196,11 +202,13 @@ void CardTable::MakeTable() {
     model.MakeFloor(plane);
     for (const Seat& seat : kSeats) {
         const Vec2 at = model.GetEdge(seat.degrees, model.kRim + 40);
-        auto* back = Put(plane, "chair", "ui_atlas/table/chair", {230, 290});
+        auto* back = Put(plane, "chair", "ui_atlas/table/chair", {230, 350});
         back->SetColor(Color::Hex(0xc9b4ac));
         Node* chair = back->GetNode();
-        chair->SetLocalPosition(Vec3(at, -40));
-        chair->SetLocalEuler({-72, 0, 0});
+        chair->SetLocalPosition(Vec3(at, -10));
+        // Turned to the table, though not so far that only its edge is seen.
+        const float turn = glm::degrees(std::atan2(at.x, at.y));
+        chair->SetLocalRotation(FromEuler({0, 0, -turn * .4f}) * FromEuler({-76, 0, 0}));
     }
     model.MakeTable(plane);
     auto* pool = Put(plane, "light", "ui_atlas/table/lamp_light", model.felt * 2.f);
@@ -297,7 +305,10 @@ void CardTable::ShowDeck() {
     const int count = (static_cast<int>(mDeck.size()) + kStep - 1) / kStep;
     Node* deck = mDeckRoot.Get();
     while (deck->GetChildCount() > count + 1) deck->GetChild(deck->GetChildCount() - 1)->Destroy();
-    if (!deck->GetChildCount()) Put(deck, "shadow", "ui_atlas/cards/shadow", (kCardSize + 50.f) * kOnTable)->GetNode()->SetLocalPosition({7, -8, 0});
+    if (!deck->GetChildCount())
+        Put(deck, "shadow", "ui_atlas/cards/shadow", (kCardSize + 50.f) * kOnTable)
+            ->GetNode()
+            ->SetLocalPosition({7, -8, 0});
     while (deck->GetChildCount() < count + 1) {
         const int i = deck->GetChildCount();
         Node* n = Put(deck, "back", "ui_atlas/cards/back", kCardSize * kOnTable)->GetNode();
@@ -326,7 +337,8 @@ Routine CardTable::DealHand() {
         for (size_t i = 0; i < old.size(); ++i) {
             TableCard* card = old[i].Get();
             card->GetNode()->SetParent(mDeckRoot.Get());
-            card->target = {{0, 0, -40}, 0, kOnTable, false};
+            card->DropShadow();  // all on one place, they would be black
+            card->target = {{0, 0, -30}, 0, kOnTable, false};
             card->Fly(.3f + .006f * static_cast<float>(i), 60);
         }
         Play("audio/shuffle");
@@ -386,7 +398,7 @@ TableCard::Pose CardTable::GetSlot(size_t index) const {
     float at = static_cast<float>(index);
     if (mLeaving && static_cast<ptrdiff_t>(index) > leaving) --at;
     const float side = at - (count - 1) / 2;
-    return {{side * kSpacing, -side * side * 1.15f, 0}, -side * 1.55f, 1, true};
+    return {{side * kSpacing, -side * side * .85f, 0}, -side * 1.3f, 1, true};
 }
 
 void CardTable::Arrange() {
@@ -407,7 +419,8 @@ void CardTable::OnUpdate() {
         } else {
             // It hangs from the finger and sways with its speed.
             const Vec2 to = mFinger - mGrip;
-            mSway = glm::mix(mSway, std::clamp((to.x - card->GetNode()->GetLocalPosition().x) * -.12f, -16.f, 16.f), .35f);
+            mSway =
+                glm::mix(mSway, std::clamp((to.x - card->GetNode()->GetLocalPosition().x) * -.12f, -16.f, 16.f), .35f);
             card->target = {Vec3(to, -52), mSway, 1.06f, true};
         }
         card->target.faceUp = faceUp;
@@ -469,7 +482,10 @@ void CardTable::Throw(TableCard* card, float spin) {
     mPile.push_back(card);
     const int count = static_cast<int>(mPile.size());
     card->GetNode()->SetParent(mPileRoot.Get());
-    card->target = {{Scatter(count, 7), Scatter(count + 3, 6), -1.f * static_cast<float>(count)}, Scatter(count + 8, 14), kOnTable, true};
+    card->target = {{Scatter(count, 7), Scatter(count + 3, 6), -1.f * static_cast<float>(count)},
+                    Scatter(count + 8, 14),
+                    kOnTable,
+                    true};
     card->Fly(.36f, 70, spin);
     After(.26f, [] { Play("audio/card_down"); }).SetOwner(GetNode());
     Arrange();

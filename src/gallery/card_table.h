@@ -29,6 +29,7 @@ public:
     void Fly(float seconds, float height, float spin = 0);
     bool IsFlying() const { return mTime < mSeconds; }
     void Follow(float seconds);
+    void DropShadow();
     /// Where its shadow falls to, in design pixels for each one that the card is lifted.
     static constexpr Vec2 kShadow{.22f, -.3f};
 
