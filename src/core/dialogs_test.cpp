@@ -5,12 +5,12 @@
 #include "core/pop_ui_animation.h"
 #include "core/tips_message.h"
 #include "core/top_view.h"
+#include "core/shared_widgets.h"
 #include "core/ui_test.h"
 #include "engine/canvas.h"
 #include "engine/graphic.h"
 #include "engine/input.h"
 #include "engine/text.h"
-#include "engine/widgets.h"
 
 namespace cr {
 namespace {
@@ -22,7 +22,7 @@ protected:
     std::vector<std::string> heard;
 
     Dialogs() : ui(UIManager::Instance()) {
-        static const bool kOnce = (RegisterEngineWidgets(), RegisterLocalizeText(), true);
+        static const bool kOnce = (RegisterCoreWidgets(), true);
         (void)kOnce;
         EXPECT_TRUE(Localization::ChangeLanguage("eng"));
         TipsMessage::ClearTips();  // those of former tests that had no screen

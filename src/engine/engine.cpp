@@ -252,6 +252,12 @@ void Engine::SetScreenSize(int width, int height) {
     mOnScreenSize();
 }
 
+void Engine::SetMostRows(int rows) {
+    if (mWindow) mWindow->SetMostRows(rows);
+    const Vec2 size = mWindow ? mWindow->GetSize() : Window::Reduce(mScreen, rows);
+    SetScreenSize(static_cast<int>(size.x), static_cast<int>(size.y));
+}
+
 const std::vector<Node*>& Engine::GetRoots() const {
     return mScene->roots;
 }

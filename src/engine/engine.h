@@ -82,6 +82,8 @@ public:
     bool HasScreen() const { return mWindow != nullptr; }
     Vec2 GetScreenSize() const { return mScreen; }  ///< pixels
     void SetScreenSize(int width, int height);
+    /// A finer screen is drawn with this many rows of pixels, and stretched. 0: as it is.
+    void SetMostRows(int rows);
     Event<>& OnScreenSize() { return mOnScreenSize; }
 
     const std::vector<Node*>& GetRoots() const;

@@ -338,7 +338,7 @@ public:
         for (auto& list : mTree.GetAllLists()) Send(*list);
         if (!changed.IsEmpty()) Draw(changed);
         if (!mShown) return glFlush();
-        Copy(Resolve(), mSize, 0, mSize);
+        Copy(Resolve(), mSize, 0, mWindow.GetShownSize());
         mWindow.Present();
     }
 

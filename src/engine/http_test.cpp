@@ -1,84 +1,15 @@
 #include "engine/http.h"
 
-#include <arpa/inet.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-#include <sys/socket.h>
-#include <unistd.h>
 
-#include <mutex>
-#include <thread>
-
+#include "engine/test_server.h"
 #include "engine/testing.h"
 
 namespace cr {
 namespace {
 
 using testing::HasSubstr;
-
-/// Answers one connection after the other on loopback. "/name" finds the answer; the request is kept.
-class Server {
-public:
-    explicit Server(std::map<std::string, std::string> answers) : mAnswers(std::move(answers)) {
-        mSocket = socket(AF_INET, SOCK_STREAM, 0);
-        sockaddr_in a{};
-        a.sin_family = AF_INET;
-        a.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-        socklen_t size = sizeof a;
-        EXPECT_EQ(bind(mSocket, reinterpret_cast<sockaddr*>(&a), size), 0);
-        listen(mSocket, 8);
-        getsockname(mSocket, reinterpret_cast<sockaddr*>(&a), &size);
-        url = "http://127.0.0.1:" + std::to_string(ntohs(a.sin_port));
-        mThread = std::thread([this] { Run(); });
-    }
-    ~Server() {
-        shutdown(mSocket, SHUT_RDWR);
-        mThread.join();
-        close(mSocket);
-    }
-    std::string GetRequest() {  ///< the last one
-        std::lock_guard lock(mLock);
-        return mRequest;
-    }
-    std::string url;
-
-private:
-    void Run() {
-        for (int c; (c = accept(mSocket, nullptr, nullptr)) >= 0; close(c)) {
-            std::string in;
-            char part[4096];
-            size_t whole = std::string::npos;
-            while (in.size() < whole) {
-                ssize_t n = read(c, part, sizeof part);
-                if (n <= 0) break;
-                in.append(part, n);
-                size_t body = in.find("\r\n\r\n"), length = in.find("Content-Length: ");
-                if (body != in.npos) whole = body + 4 + (length < body ? std::stoul(in.substr(length + 16)) : 0);
-            }
-            {
-                std::lock_guard lock(mLock);
-                mRequest = in;
-            }
-            if (in.empty()) continue;  // the caller is gone already
-            auto i = mAnswers.find(in.substr(0, in.find(' ', 5)).substr(in.find('/')));
-            if (i == mAnswers.end()) {  // silence, until the caller gives up
-                while (read(c, part, sizeof part) > 0) {
-                }
-                continue;
-            }
-            for (size_t sent = 0; sent < i->second.size();) {
-                ssize_t n = send(c, i->second.data() + sent, i->second.size() - sent, MSG_NOSIGNAL);
-                if (n <= 0) break;
-                sent += n;
-            }
-        }
-    }
-    std::map<std::string, std::string> mAnswers;
-    std::mutex mLock;
-    std::string mRequest;
-    int mSocket;
-    std::thread mThread;
-};
 
 std::string Answer(const std::string& status, const std::string& body, const std::string& headers = "") {
     return fmt::format("HTTP/1.1 {}\r\nContent-Length: {}\r\nConnection: close\r\n{}\r\n{}", status, body.size(),
@@ -98,10 +29,10 @@ protected:
 
 TEST_F(HttpTest, SendsAndReceives) {
     std::string large(3 << 20, 'x');
-    Server server({{"/ok", Answer("200 OK", "hello", "AppCode: 7\r\n")},
-                   {"/there", Answer("302 Found", "", "Location: /ok\r\nAppCode: 9\r\n")},
-                   {"/none", Answer("404 Not Found", "no such")},
-                   {"/large", Answer("200 OK", large)}});
+    TestServer server({{"/ok", Answer("200 OK", "hello", "AppCode: 7\r\n")},
+                       {"/there", Answer("302 Found", "", "Location: /ok\r\nAppCode: 9\r\n")},
+                       {"/none", Answer("404 Not Found", "no such")},
+                       {"/large", Answer("200 OK", large)}});
     HttpCall post;
     post.url = server.url + "/ok";
     post.method = "POST";
@@ -145,10 +76,10 @@ TEST_F(HttpTest, SendsAndReceives) {
 TEST_F(HttpTest, RefusesWhatItShould) {
     std::string secret = "file://" + (folder / "secret");
     folder.Write("secret", "secret");
-    Server server({{"/away", Answer("302 Found", "", "Location: " + secret + "\r\n")},
-                   {"/round", Answer("302 Found", "", "Location: /round\r\n")},
-                   {"/cut", "HTTP/1.1 200 OK\r\nContent-Length: 900\r\n\r\nhalf"},
-                   {"/large", Answer("200 OK", std::string(5000, 'x'))}});
+    TestServer server({{"/away", Answer("302 Found", "", "Location: " + secret + "\r\n")},
+                       {"/round", Answer("302 Found", "", "Location: /round\r\n")},
+                       {"/cut", "HTTP/1.1 200 OK\r\nContent-Length: 900\r\n\r\nhalf"},
+                       {"/large", Answer("200 OK", std::string(5000, 'x'))}});
     struct Case {
         std::string url;
         const char* error;

@@ -54,17 +54,19 @@ struct Window::State {
     SDL_GLContext context = nullptr;
     std::optional<SDL_FingerID> finger;  ///< the one that counts
     Ref<Component> typing;
+    int mostRows = 0;
 
     Vec2 GetUnits() const {
         int w = 1, h = 1;
         SDL_GetWindowSize(window, &w, &h);
         return {std::max(w, 1), std::max(h, 1)};
     }
-    Vec2 GetPixels() const {
+    Vec2 GetShown() const {
         int w = 1, h = 1;
         SDL_GL_GetDrawableSize(window, &w, &h);
         return {w, h};
     }
+    Vec2 GetPixels() const { return Reduce(GetShown(), mostRows); }
     /// From 0 to 1 with y down, to pixels with y up.
     Vec2 Place(Vec2 part) const { return GetPixels() * Vec2(part.x, 1 - part.y); }
     Vec2 PlaceMouse(int x, int y) const { return Place(Vec2(x, y) / GetUnits()); }
@@ -214,6 +216,20 @@ void Window::MakeCurrent() {
 
 Vec2 Window::GetSize() const {
     return mState->GetPixels();
+}
+
+Vec2 Window::GetShownSize() const {
+    return mState->GetShown();
+}
+
+void Window::SetMostRows(int rows) {
+    mState->mostRows = rows;
+}
+
+Vec2 Window::Reduce(Vec2 size, int rows) {
+    if (rows <= 0 || size.y <= static_cast<float>(rows)) return size;
+    const int width = static_cast<int>(double(size.x) / size.y * rows);
+    return {std::max(width & ~1, 2), rows};
 }
 
 }  // namespace cr

@@ -20,8 +20,14 @@ public:
     /// Shows what was drawn.
     void Present();
     void MakeCurrent();  ///< its context, for this thread
-    /// Pixels; on a dense screen more than the window's own units.
+    /// Pixels to draw; on a dense screen more than the window's own units.
     Vec2 GetSize() const;
+    /// Those of the screen, to which the drawn ones are stretched.
+    Vec2 GetShownSize() const;
+    void SetMostRows(int rows);
+
+    /// The same shape with no more rows than this.
+    static Vec2 Reduce(Vec2 size, int rows);
 
 private:
     Window();
