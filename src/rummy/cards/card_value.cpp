@@ -1,5 +1,9 @@
 #include "rummy/cards/card_value.h"
 
+#include <unordered_map>
+
+#include "engine/assets.h"
+#include "engine/engine.h"
 #include "engine/log.h"
 
 namespace cr {
@@ -31,10 +35,16 @@ const GinVodiData& GinVodiData::GetUniqueGinVodiData(CardValue value) {
 }
 
 std::string GinVodiData::GetPokerPath(int suit, int rank) {
-    const auto path = mSpritePaths.find(suit == Joker ? 0 : GinVodiUtil::SuitRank2Value(suit, rank));
-    if (path != mSpritePaths.end()) return path->second;
+    if (suit == Joker) rank = 0;                                                   // both printed jokers have one face
+    const bool isCard = suit >= Club && suit <= Heart && rank >= 1 && rank <= 14;  // some games have the ace at 14
+    if (suit == Joker || isCard) return fmt::format("ui_atlas/cards/{}{}", mSuitStrs[suit], rank);
     LogError("{}:{}没有对应的图片", suit, rank);
     return {};
+}
+
+SpritePtr GinVodiData::GetPokerSprite(int suit, int rank) {
+    const std::string path = GetPokerPath(suit, rank);
+    return path.empty() ? nullptr : Engine::Get().GetAssets().GetSprite(path);
 }
 
 int GinVodiData::GetPoint() const {

@@ -3,14 +3,16 @@
 #include <array>
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <optional>
 #include <span>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <vector>
 
 namespace cr {
+
+struct Sprite;
 
 /// A card as one integer, the same on the wire: rank in bits 0-3, suit in 4-6, deck copy in 7-8. From bit 9 on, a
 /// joker laid in a meld carries the card that it stands for.
@@ -50,8 +52,6 @@ struct GinVodiData {
 
     /// The round's wild rank; new records take it when they are given none.
     static inline int mDefalutJokerV = 0;
-    /// Where the card faces lie, by suit * 16 + rank, 0 for the printed jokers. Filled by the room that owns the art.
-    static inline std::unordered_map<int, std::string> mSpritePaths;
 
     static constexpr std::array<const char*, 5> mSuitStrs{"Jokers", "Clubs", "Diamonds", "Spades", "Hearts"};
     static constexpr std::array<const char*, 5> mSymbolStrs{"Jokers", "♣", "♦", "♠", "♥"};
@@ -78,6 +78,8 @@ struct GinVodiData {
     static const GinVodiData& GetUniqueGinVodiData(CardValue value);
     /// The path of a card's face; empty, and logged, when there is none.
     static std::string GetPokerPath(int suit, int rank);
+    /// The face itself, or none.
+    static std::shared_ptr<const Sprite> GetPokerSprite(int suit, int rank);
 
     bool IsJoker() const { return mSuit == Joker || mRank == mJoker; }
     bool IsPureJoker() const { return mSuit == Joker; }

@@ -1,3 +1,4 @@
+#include "engine/engine.h"
 #include "rummy/cards/cards_in_text.h"
 #include "rummy/cards/strategy_util.h"
 
@@ -35,14 +36,17 @@ TEST(CardValue, TheDefaultWildRankIsTakenWhenARecordIsMade) {
 }
 
 TEST(CardValue, FacesAndNames) {
-    GinVodiData::mSpritePaths = {{0, "joker"}, {30, "Clubs14"}};
+    Engine engine;
     LogLines log;
-    EXPECT_EQ(GinVodiData::GetPokerPath(0, 2), "joker");
-    EXPECT_EQ(GinVodiData::GetPokerPath(1, 14), "Clubs14");
-    EXPECT_EQ(LogLines::text, "");
+    for (int suit = 0; suit <= 4; ++suit)
+        for (int rank = 1; rank <= (suit ? 14 : 2); ++rank)
+            EXPECT_TRUE(GinVodiData::GetPokerSprite(suit, rank)) << suit << ":" << rank;
+    EXPECT_EQ(GinVodiData::GetPokerPath(0, 2), "ui_atlas/cards/Jokers0");
+    EXPECT_EQ(GinVodiData::GetPokerPath(1, 14), "ui_atlas/cards/Clubs14");
+    EXPECT_EQ(log.All(), "");
     EXPECT_EQ(GinVodiData::GetPokerPath(5, 1), "");
-    EXPECT_EQ(LogLines::text, "5:1没有对应的图片\n");
-    GinVodiData::mSpritePaths.clear();
+    EXPECT_FALSE(GinVodiData::GetPokerSprite(1, 15));
+    EXPECT_EQ(log.All(), "5:1没有对应的图片\n1:15没有对应的图片\n");
 
     EXPECT_EQ(GinVodiUtil::GetVodiData("Heart", 12, 1)->mValue, 128 + 76);
     EXPECT_EQ(GinVodiUtil::GetVodiData("2", 3, 0)->mValue, 35);
@@ -53,11 +57,11 @@ TEST(CardValue, FacesAndNames) {
 TEST(CardValue, AHandRefusesWhatCannotBeInIt) {
     LogLines log;
     EXPECT_TRUE(IsRummyHand(Row("* Ac Kh 2d 2d")));
-    EXPECT_EQ(LogLines::text, "");
+    EXPECT_EQ(log.All(), "");
     for (CardValue wrong : {0, 14, 15, 16, 30, 81, 97, 113, -1}) {
-        LogLines::text.clear();
+        log.Clear();
         EXPECT_FALSE(IsRummyHand(std::vector{CardValue{17}, wrong})) << wrong;
-        EXPECT_NE(LogLines::text, "") << wrong;
+        EXPECT_NE(log.All(), "") << wrong;
     }
     EXPECT_TRUE(IsRummyHand(std::vector<CardValue>(14, 17)));
     EXPECT_FALSE(IsRummyHand(std::vector<CardValue>(15, 17)));
@@ -88,7 +92,7 @@ TEST(StrategyUtil, AListIsKnownByItsCards) {
     EXPECT_EQ(GetCardMoveMask(77), uint64_t{1} << 53);
     LogLines log;
     for (CardValue wrong : {145, 0, 3, 30, 81}) EXPECT_EQ(GetCardMoveMask(wrong), 0u) << wrong;
-    EXPECT_TRUE(LogLines::text.starts_with("不存在这样的卡牌:145\n"));
+    EXPECT_TRUE(log.All().starts_with("不存在这样的卡牌:145\n"));
 }
 
 /// 14 slots, the given ranks filled with ten times the rank.
@@ -134,7 +138,7 @@ TEST(StrategyUtil, CardsAreLaidIntoAMeld) {
     EXPECT_FALSE(SetRankArray(mRankArr, Ranks({4, 5}), std::vector{21}, min, max));
     LogLines log;
     EXPECT_FALSE(SetRankArray(mRankArr, Ranks({4, 5}), std::vector{31}, min, max));  // would lie behind the array
-    EXPECT_NE(LogLines::text, "");
+    EXPECT_NE(log.All(), "");
 }
 
 }  // namespace

@@ -1,7 +1,7 @@
 #pragma once
 #include <sstream>
 
-#include "engine/log.h"
+#include "engine/testing.h"
 #include "rummy/cards/auto_grouping.h"
 
 /// For tests: "5h 10s * Ac" is a row of cards, * a printed joker. The second 5h in a row is the second deck's.
@@ -60,17 +60,6 @@ std::string GroupsInText(const Groups& groups) {
 struct WildRank {
     explicit WildRank(int rank) { GinVodiData::mDefalutJokerV = rank; }
     ~WildRank() { GinVodiData::mDefalutJokerV = 0; }
-};
-
-/// Keeps what is logged meanwhile.
-struct LogLines {
-    static inline std::string text;
-    LogSink former;
-    LogLines() {
-        text.clear();
-        former = SetLogSink([](eLogLevel, std::string_view line) { text += std::string(line) + "\n"; });
-    }
-    ~LogLines() { SetLogSink(former); }
 };
 
 }  // namespace cr

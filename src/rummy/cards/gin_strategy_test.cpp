@@ -97,7 +97,7 @@ TEST(GinStrategy, WithoutAHandThereIsNoDiscard) {
     strategy.Sort(false);
     EXPECT_EQ(Tags(hand), "0000");
     EXPECT_EQ(strategy.GetGinOrKikeDiscardCard().mValue, 0);
-    EXPECT_TRUE(LogLines::text.ends_with("当前没有最有解！\n"));
+    EXPECT_TRUE(log.All().ends_with("当前没有最有解！\n"));
 }
 
 TEST(GinStrategy, MeldedCardsMoveToTheLeft) {

@@ -66,7 +66,7 @@ TEST(HandGroups, ANewHandIsEmptyAndARefusedOneStaysSo) {
     groups.CalcResult();
     EXPECT_TRUE(groups.GetGroups().empty());
     EXPECT_FALSE(groups.CanGin());
-    EXPECT_EQ(std::ranges::count(LogLines::text, '\n'), 2);
+    EXPECT_EQ(log.Count(), 2);
 }
 
 TEST(HandGroups, WithoutTheLiveRuleAKnockNeedsNoFullHand) {

@@ -96,7 +96,7 @@ TEST(MeldRules, TheHandGoesToTheServerInGroups) {
 
     LogLines log;
     EXPECT_TRUE(rules.GetCardsGroups(CardList{GinVodiData(17), GinVodiData(31)}).empty());
-    EXPECT_NE(LogLines::text, "");
+    EXPECT_NE(log.All(), "");
 }
 
 TEST(MeldRules, TheHandIsCutWhereNeighboursFormNoMeld) {
@@ -130,7 +130,7 @@ TEST(MeldRules, TheHandIsCutWhereNeighboursFormNoMeld) {
     LogLines log;
     const CardList refused{GinVodiData(17), GinVodiData(31)};
     EXPECT_EQ(GinJokerInfinite().NewRuleCombine(refused), std::vector<CardList>{refused});
-    EXPECT_NE(LogLines::text, "");
+    EXPECT_NE(log.All(), "");
 }
 
 TEST(MeldRules, AWholeHandIsCombined) {
@@ -146,7 +146,7 @@ TEST(MeldRules, AWholeHandIsCombined) {
     LogLines log;
     const std::vector<CardList> shorter{Hand("5h")};
     EXPECT_EQ(GinJokerInfinite().CombineCards(Hand("5h 6h"), shorter), shorter);
-    EXPECT_EQ(LogLines::text, "2 1\n数据数量错误错误\n");
+    EXPECT_EQ(log.All(), "2 1\n数据数量错误错误\n");
 }
 
 TEST(StrictRules, AMeldReliesOnOneJoker) {

@@ -1,28 +1,6 @@
-#include <cstdlib>
-#include <new>
-
+#include "engine/count_new.h"
 #include "rummy/cards/cards_in_text.h"
 #include "rummy/cards/hand_groups.h"
-
-namespace {
-size_t gAllocations = 0;
-}
-
-void* operator new(size_t size) {
-    ++gAllocations;
-    if (void* p = std::malloc(size ? size : 1)) return p;
-    throw std::bad_alloc();
-}
-void* operator new(size_t size, const std::nothrow_t&) noexcept {
-    ++gAllocations;
-    return std::malloc(size ? size : 1);
-}
-void operator delete(void* p) noexcept {
-    std::free(p);
-}
-void operator delete(void* p, size_t) noexcept {
-    std::free(p);
-}
 
 namespace cr {
 namespace {
@@ -41,13 +19,9 @@ TEST(SteadyState, GroupingAHandAllocatesNothing) {
             groups.CalcResult();
         }
     };
-    size_t before = gAllocations;
-    groupAll();
-    EXPECT_GT(gAllocations, before);  // the count works
+    EXPECT_GT(CountNew(groupAll), 0);  // the count works
     for (int i = 0; i < 20; ++i) groupAll();
-    before = gAllocations;
-    for (int i = 0; i < 20; ++i) groupAll();
-    EXPECT_EQ(gAllocations, before);
+    EXPECT_EQ(CountNew(groupAll), 0);
 }
 
 }  // namespace
