@@ -152,12 +152,6 @@ void CardTable::Make(Node* page) {
 }
 
 void CardTable::OnCreate() {
-    if (GinVodiData::mSpritePaths.empty())
-        for (int suit = 0; suit < 5; ++suit)
-            for (int rank = suit ? 1 : 0; rank < (suit ? 14 : 1); ++rank)
-                GinVodiData::mSpritePaths[GinVodiUtil::SuitRank2Value(suit, rank)] =
-                    fmt::format("ui_atlas/cards/{}{}", GinVodiData::mSuitStrs[suit], rank);
-
     // Not below the page: that stands on the screen, this in the world.
     Node* stage = Node::Create("card_table_stage");
     mStage = stage;
