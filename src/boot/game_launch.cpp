@@ -1,5 +1,6 @@
 #include "boot/game_launch.h"
 
+#include "boot/asset_bundle_manager.h"
 #include "boot/global_tips_node.h"
 #include "boot/loading_view.h"
 #include "boot/res_update_manager.h"
@@ -36,6 +37,8 @@ Routine GameLaunch::EnableAll() {
     for (Component* c : all) c->SetEnabled(true);
 }
 
-void GameLaunch::OnDestroy() {}
+void GameLaunch::OnDestroy() {
+    if (!AssetBundleManager::isRelaseIns()) AssetBundleManager::Instance()->UnLoadAll();
+}
 
 }  // namespace cr

@@ -18,7 +18,8 @@ std::optional<PackList> PackList::Read(const std::string& manifestPack) {
     };
     try {
         PackList list;
-        for (auto& p : nlohmann::json::parse(*text).at("packs")) {
+        const auto all = nlohmann::json::parse(*text);
+        for (auto& p : all.at("packs")) {
             auto [name, hash] = split(p.at("name"));
             Item item{name, hash, {}};
             for (auto& needed : p.at("needs")) item.needs.push_back(split(needed).first);

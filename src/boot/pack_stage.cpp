@@ -82,11 +82,14 @@ bool PackStage::Settle() {
 bool IsListOf(const std::string& manifestPack, const VersionConfig& version) {
     auto list = PackList::Read(manifestPack);
     if (!list) return false;
-    for (auto& pack : list->packs)
-        if (pack.hash.empty() || version.GetHash(pack.name) != pack.hash) {
-            LogError("{} and the version file do not agree on {}", manifestPack, pack.name);
+    for (const char* name :
+         {ResUtil::configBundleName, ResUtil::resBundleName, ResUtil::sceneBundleName, ResUtil::delBundleName}) {
+        auto pack = std::find_if(list->packs.begin(), list->packs.end(), [&](auto& p) { return p.name == name; });
+        if (pack == list->packs.end() || pack->hash.empty() || pack->hash != version.GetHash(name)) {
+            LogError("{} and the version file do not agree on {}", manifestPack, name);
             return false;
         }
+    }
     return true;
 }
 

@@ -117,9 +117,10 @@ TEST_F(UpdateTest, AnUpdateThatFailsLeavesTheOldSetAndCanBeTriedAgain) {
     const std::string first = PublishNow();
     ASSERT_TRUE(Start());
     AskForUpdate();
+    const std::string oldList = folder.Read("content/release/Android");
     folder.Write("assets/text/en.txt", "two");
     folder.Write("assets/sound/click", "clack");
-    const std::string second = PublishNow();
+    const std::string second = PublishNow(), list = folder.Read("content/release/Android");
 
     const std::pair<const char*, Fault::eKind> cases[] = {
         {"version_1.txt", Fault::eRefuse},   {"version_1.txt", Fault::eNonsense}, {"version_1.txt", Fault::eCut},
@@ -132,6 +133,10 @@ TEST_F(UpdateTest, AnUpdateThatFailsLeavesTheOldSetAndCanBeTriedAgain) {
         ASSERT_FALSE(Start());
         EXPECT_EQ(GetSet(), first);
     }
+    Replace("content/release/Android", oldList);  // whole, but of another set
+    ASSERT_FALSE(Start());
+    EXPECT_EQ(GetSet(), first);
+    Replace("content/release/Android", list);
     Click("ViewNode_tr/btnSure_tr");
     EXPECT_FALSE(IsDialogShown());
     TakeAsked();
