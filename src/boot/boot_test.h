@@ -45,6 +45,11 @@ protected:
             if (!std::filesystem::exists(folder / ("content/release/" + name))) return {404, "", {}};
             return {200, folder.Read("content/release/" + name), {}};
         });
+        // The application has its templates, and no pictures: those take their time.
+        std::filesystem::create_directories(folder / "app");
+        for (const char* part : {"prefab", "resources"})
+            std::filesystem::copy(std::string("assets/") + part, folder / "app/" + part,
+                                  std::filesystem::copy_options::recursive);
         folder.Write("assets/text/en.txt", "one");
         folder.Write("assets/sound/click", "click");
         folder.Write("assets/scene/room", "room");
@@ -84,6 +89,7 @@ protected:
     void Begin() {
         End();
         EngineConfig c;
+        c.assetFolder = folder / "app";
         c.dataFolder = folder / "data";
         engine = std::make_unique<Engine>(c);
         entry = GameLaunch::MakeScene()->GetNode()->Add<Entry>();

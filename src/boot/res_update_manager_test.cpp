@@ -209,6 +209,7 @@ TEST(UpdateToBeKilled, DISABLED_Run) {
     BootSettings::Get().mContentServer = std::getenv("CR_CONTENT");
     BootSettings::Get().mPackagedFolder = std::getenv("CR_PACKAGED");
     EngineConfig c;
+    c.assetFolder = std::getenv("CR_APP");
     c.dataFolder = std::getenv("CR_DATA");
     Engine engine(c);
     auto* entry = GameLaunch::MakeScene()->GetNode()->Add<Entry>();
@@ -222,7 +223,7 @@ protected:
     pid_t Spawn() {
         const std::string variables[] = {"CR_CONTENT=" + BootSettings::Get().mContentServer,
                                          "CR_PACKAGED=" + BootSettings::Get().mPackagedFolder,
-                                         "CR_DATA=" + folder / "data"};
+                                         "CR_APP=" + folder / "app", "CR_DATA=" + folder / "data"};
         std::vector<char*> environment;
         for (auto& v : variables) environment.push_back(const_cast<char*>(v.c_str()));
         for (char** v = environ; *v; ++v) environment.push_back(*v);
