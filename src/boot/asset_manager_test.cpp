@@ -195,13 +195,5 @@ TEST_F(AssetTest, TablesFindTheirCopiesReady) {
     EXPECT_FALSE(ready->GetPrefab("prefab/ui/none"));
 }
 
-TEST_F(AssetTest, EveryCardHasItsFace) {
-    EngineConfig c;
-    engine = std::make_unique<Engine>(c);
-    EXPECT_EQ(vodiSpritePath::mSpritePaths.size(), 57u);
-    EXPECT_EQ(vodiSpritePath::mSpritePaths.at(39), "ui_atlas/cards/Diamonds7");
-    for (auto& [key, path] : vodiSpritePath::mSpritePaths) EXPECT_TRUE(engine->GetAssets().Has(path)) << path;
-}
-
 }  // namespace
 }  // namespace cr

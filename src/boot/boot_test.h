@@ -30,10 +30,10 @@ protected:
 
     TemporaryFolder folder;
     LogLines log;
+    std::vector<std::string> asked;  ///< of the server; host's thread
     standin::Host host;
     standin::Server server{host};
     uint16_t port = server.Listen();
-    std::vector<std::string> asked;  ///< of the server; host's thread
     std::unique_ptr<Engine> engine;
     Ref<Entry> entry;
 

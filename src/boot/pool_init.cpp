@@ -85,15 +85,4 @@ void PrefabPreLoad::SavePrefab(Node* n, const std::string& path) {
     n->SetLocalPosition(Vec3(0));
 }
 
-// --- Card faces
-
-const std::unordered_map<int, std::string> vodiSpritePath::mSpritePaths = [] {
-    std::unordered_map<int, std::string> paths{{0, "ui_atlas/cards/Jokers0"}};
-    const char* suits[] = {"Clubs", "Diamonds", "Spades", "Hearts"};
-    for (int suit = 1; suit <= 4; ++suit)
-        for (int rank = 1; rank <= 14; ++rank)
-            paths[suit * 16 + rank] = fmt::format("ui_atlas/cards/{}{}", suits[suit - 1], rank);
-    return paths;
-}();
-
 }  // namespace cr

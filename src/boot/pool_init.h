@@ -2,7 +2,6 @@
 #include <map>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <vector>
 
 #include "core/pools.h"
@@ -49,11 +48,6 @@ private:
     Routine Load();
     std::map<std::string, std::vector<Ref<Node>>> mPreLoad_;
     static inline Ref<PrefabPreLoad> sInstance;
-};
-
-/// Where the face of each card lies: by suit * 16 + rank, 0 for the printed joker.
-struct vodiSpritePath {
-    static const std::unordered_map<int, std::string> mSpritePaths;
 };
 
 }  // namespace cr
