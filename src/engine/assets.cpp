@@ -54,14 +54,17 @@ struct Atlas {
     AtlasIndex index;
     std::vector<TexturePtr> pages;
 
-    SpritePtr Make(const std::string& path, const AtlasIndex::Piece& p) {
+    /// `pixels` is room for a page, used again and again: fresh memory costs as much as the rest.
+    SpritePtr Make(const std::string& path, const AtlasIndex::Piece& p, std::vector<uint8_t>& pixels) {
         if (p.page < 0 || p.page >= static_cast<int>(pages.size())) return nullptr;
         TexturePtr& page = pages[p.page];
         if (!page) {
-            Picture picture{index.pages[p.page].width, index.pages[p.page].height};
-            if (!pack->Read(folder + "/" + AtlasIndex::PageFile(p.page), picture.pixels)) return nullptr;
-            if (picture.pixels.size() != size_t{4} * picture.width * picture.height) return nullptr;
-            page = Engine::Get().GetRenderer().MakeTexture(picture);
+            Picture picture{index.pages[p.page].width, index.pages[p.page].height, std::move(pixels)};
+            const bool ok = pack->Read(folder + "/" + AtlasIndex::PageFile(p.page), picture.pixels) &&
+                            picture.pixels.size() == size_t{4} * picture.width * picture.height;
+            if (ok) page = Engine::Get().GetRenderer().MakeTexture(picture);
+            pixels = std::move(picture.pixels);
+            if (!ok) return nullptr;
         }
         auto s = std::make_shared<Sprite>();
         float w = page->width, h = page->height;
@@ -118,6 +121,7 @@ struct Assets::State {
     std::map<std::string, Ref<Node>, std::less<>> templates;
     std::set<std::string, std::less<>> missing;
     std::unique_ptr<Templates> reader;
+    std::vector<uint8_t> pixels;  // for the pages of this frame
 
     std::vector<std::shared_ptr<PackLoading>> packLoads;
     std::vector<std::shared_ptr<Preloading>> preloads;
@@ -185,7 +189,7 @@ struct Assets::State {
             Atlas* atlas = GetAtlas(pack, sprites);
             if (!atlas) return nullptr;
             auto i = atlas->index.pieces.find(name);
-            return i == atlas->index.pieces.end() ? nullptr : atlas->Make(std::string(path), i->second);
+            return i == atlas->index.pieces.end() ? nullptr : atlas->Make(std::string(path), i->second, pixels);
         };
         for (size_t i = mounts.size(); i-- > 0;)
             if (SpritePtr s = from(mounts[i].pack)) return s;
@@ -326,6 +330,7 @@ bool Assets::HasPack(const std::string& name) const {
 }
 
 void Assets::Frame() {
+    mState->pixels = {};
     for (auto& r : mState->packLoads)
         if (r->read) {
             r->done = true;

@@ -21,6 +21,7 @@ constexpr int kMostMasks = 8;  ///< one inside the other
 /// An unchanged frame isn't shown again, save now and then: a window can lose its picture to another.
 constexpr int kIdleFrames = 15;
 constexpr int kBlurShrink = 4;
+constexpr int kUploadPixels = 1 << 16;
 
 // Most batches are pictures from one texture: what only the others need is left out there.
 constexpr const char* kQuadVertices = R"(
@@ -302,20 +303,25 @@ public:
             LogError("A picture of {} x {} does not fit its texture", part.width, part.height);
             return;
         }
-        // The lowest row comes first, and colours are premultiplied: so the edges of transparent parts stay clean.
-        mPixels.resize(size_t(part.width) * part.height * 4);
-        uint8_t* out = mPixels.data();
-        for (int row = part.height; row-- > 0;) {
-            const uint8_t* in = part.pixels.data() + size_t(row) * part.width * 4;
-            for (int i = 0; i < part.width; ++i, in += 4, out += 4) {
-                const unsigned a = in[3];
-                for (int c = 0; c < 3; ++c) out[c] = static_cast<uint8_t>((in[c] * a + 127) / 255);
-                out[3] = in[3];
-            }
-        }
         glBindTexture(GL_TEXTURE_2D, static_cast<GlTexture&>(t).id);
-        glTexSubImage2D(GL_TEXTURE_2D, 0, x, t.height - y - part.height, part.width, part.height, GL_RGBA,
-                        GL_UNSIGNED_BYTE, mPixels.data());
+        // The lowest row comes first, and colours are premultiplied: so the edges of transparent parts stay clean.
+        // A few rows at a time stay in the processor's cache.
+        const int most = std::clamp(kUploadPixels / part.width, 1, part.height);
+        mPixels.resize(size_t(part.width) * most * 4);
+        for (int bottom = part.height; bottom > 0; bottom -= most) {
+            const int rows = std::min(most, bottom);
+            uint8_t* out = mPixels.data();
+            for (int row = bottom; row-- > bottom - rows;) {
+                const uint8_t* in = part.pixels.data() + size_t(row) * part.width * 4;
+                for (int i = 0; i < part.width; ++i, in += 4, out += 4) {
+                    const unsigned a = in[3];
+                    for (int c = 0; c < 3; ++c) out[c] = static_cast<uint8_t>((in[c] * a + 127) / 255);
+                    out[3] = in[3];
+                }
+            }
+            glTexSubImage2D(GL_TEXTURE_2D, 0, x, t.height - y - bottom, part.width, rows, GL_RGBA, GL_UNSIGNED_BYTE,
+                            mPixels.data());
+        }
         mStale = true;
     }
 

@@ -101,9 +101,12 @@ def line(d, color, width, extra=""):
             f' stroke-linejoin="round" {extra}/>')
 
 
-def save(name, width, height, body, border=None):
-    """Writes assets/ui_atlas/<name>.svg; `border` is left, top, right, bottom of a nine-slice."""
+def save(name, width, height, body, border=None, scale=None):
+    """Writes assets/ui_atlas/<name>.svg; `border` is left, top, right, bottom of a nine-slice, `scale` page pixels in a
+    design pixel: soft grounds need fewer than the rest."""
     slices = f' data-border="{" ".join(num(b) for b in border)}"' if border else ""
+    if scale:
+        slices += f' data-scale="{num(scale)}"'
     text = (f'<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" width="{num(width)}"'
             f' height="{num(height)}" viewBox="0 0 {num(width)} {num(height)}"{slices}>{body}</svg>')
     text = re.sub(r"\s+", " ", text)

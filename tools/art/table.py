@@ -22,7 +22,7 @@ def felts():
     for name, light, mid, dark in (("felt", "#238160", "#14563f", "#082a1e"), ("felt_blue", "#2b6c94", "#17425f", "#081e2f"),
                                    ("felt_red", "#9a3340", "#631c29", "#2c0a12")):
         defs = radial("f", [(0, light), (.5, mid), (1, dark)], .5, .46, .68) + fibres()
-        save(f"table/{name}", 1024, 512, f"<defs>{defs}</defs>" + rect(0, 0, 1024, 512, 0, "url(#f)") + rect(0, 0, 1024, 512, 0, "#000", 'filter="url(#n)"'))
+        save(f"table/{name}", 1024, 512, f"<defs>{defs}</defs>" + rect(0, 0, 1024, 512, 0, "url(#f)") + rect(0, 0, 1024, 512, 0, "#000", 'filter="url(#n)"'), scale=1)
     save("table/felt_tile", 128, 128, f"<defs>{fibres(strength=.2)}</defs>" + rect(0, 0, 128, 128, 0, FELT) + rect(0, 0, 128, 128, 0, "#000", 'filter="url(#n)"'))
 
 
