@@ -16,6 +16,7 @@
 #include "core/xlua_mgr.h"
 #include "engine/engine.h"
 #include "engine/log.h"
+#include "engine/renderer.h"
 #include "engine/robot.h"
 #include "gallery/gallery.h"
 
@@ -97,6 +98,7 @@ int main(int count, char** words) {
     MakeMainScene();
     XLuaMgr::Instance()->LoadLua();
     Localization::ChangeLanguage(SystemSetting::Instance()->Language());
+    if (SystemSetting::Instance()->Anti()) engine.GetRenderer().SetMultisampling(4);
     Gallery::Regist();
     if (auto* gallery = dynamic_cast<Gallery*>(UIManager::Instance()->OpenView("gallery")))
         gallery->ChoosePage("Card table");

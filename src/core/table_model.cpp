@@ -132,20 +132,20 @@ Vec2 TableModel::GetEdge(float degrees, float outwards) const {
 }
 
 void TableModel::MakeFloor(Node* parent) const {
-    // Dark boards, lighter around the table.
+    // Dark boards, lighter around the table and its shadow.
     Shape* s = MakeShape("floor", parent, "ui_atlas/table/wood");
     constexpr float kBoards = 520, kDepth = 700;
     for (int y = -2; y <= 12; ++y) {
         std::vector<Vertex> row;
         for (int x = -12; x <= 12; ++x) {
             const Vec2 p(static_cast<float>(x) * kBoards / 2, static_cast<float>(y) * 130);
-            const float light = .8f - .55f * Smooth(.8f, 3.2f, glm::length(p / (felt + 120.f)));
+            const float away = glm::length(p / (felt + 120.f));
+            const float light = (.8f - .55f * Smooth(.8f, 3.2f, away)) * (.35f + .65f * Smooth(.9f, 2, away));
             row.push_back(
                 {Vec3(p, kDepth), s->At(p.x / kBoards, p.y / 260), Color{light, light * .86f, light * .74f}.Pack()});
         }
         s->AddRow(row, y > -2);
     }
-    Put(parent, "shadow", "ui_atlas/common/shadow_round", {0, -40}, (felt + 260.f) * 2.6f, -kDepth);
 }
 
 void TableModel::MakeTable(Node* parent) const {

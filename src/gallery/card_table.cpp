@@ -183,9 +183,9 @@ void CardTable::OnCreate() {
 
 void CardTable::MakeTable() {
     Node* stage = mStage.Get();
-    Node* wall = Put(stage, "wall", "ui_atlas/table/lobby", {3400, 1700})->GetNode();
+    Node* wall = Put(stage, "wall", "ui_atlas/table/lobby", {4200, 1700})->GetNode();
     wall->SetLocalPosition({0, kFloor + 850, kWall});
-    auto* light = Put(stage, "light", "ui_atlas/table/lamp_light", Vec2(1500));
+    auto* light = Put(stage, "light", "ui_atlas/table/lamp_light", {1500, 1000});
     light->SetBlend(eBlend::eAdd);
     light->SetAlpha(.6f);
     light->GetNode()->SetLocalPosition({0, 60, kWall});
@@ -196,10 +196,10 @@ void CardTable::MakeTable() {
     model.MakeFloor(plane);
     for (const Seat& seat : kSeats) {
         const Vec2 at = model.GetEdge(seat.degrees, model.kRim + 40);
-        auto* back = Put(plane, "chair", "ui_atlas/table/chair", {230, 350});
+        auto* back = Put(plane, "chair", "ui_atlas/table/chair", {230, 390});
         back->SetColor(Color::Hex(0xc9b4ac));
         Node* chair = back->GetNode();
-        chair->SetLocalPosition(Vec3(at, -10));
+        chair->SetLocalPosition(Vec3(at, 12));
         // Turned to the table, though not so far that only its edge is seen.
         const float turn = glm::degrees(std::atan2(at.x, at.y));
         chair->SetLocalRotation(FromEuler({0, 0, -turn * .4f}) * FromEuler({-76, 0, 0}));

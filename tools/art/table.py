@@ -89,7 +89,9 @@ def chair():
             buttons += circle(x, y, 4.2, "#4e1220") + circle(x - 1, y - 1.4, 1.7, "#d98a8a", 'opacity=".6"')
             folds += f"M{x} {y}L{x - 20} {y + 44}M{x} {y}L{x + 20} {y + 44}"
     body += f'<clipPath id="c">{path(back.format(27, 96, 29, 90, 150, 213), "#000")}</clipPath><g clip-path="url(#c)">' + line(folds, "#2c0710", 2.2, 'opacity=".55"') + buttons + "</g>"
-    save("table/chair", 240, 300, f"<defs>{defs}</defs>{body}")
+    # Its foot is lost in the dark under the table.
+    defs += gradient("d", [(.6, "#fff"), (.97, "#000")]) + f'<mask id="m">{rect(0, 0, 240, 300, 0, "url(#d)")}</mask>'
+    save("table/chair", 240, 300, f'<defs>{defs}</defs><g mask="url(#m)">{body}</g>')
 
 
 def shade(x):
