@@ -41,4 +41,10 @@ void GameLaunch::OnDestroy() {
     if (!AssetBundleManager::isRelaseIns()) AssetBundleManager::Instance()->UnLoadAll();
 }
 
+void MainLogic::OnStart() {
+    mParts.loadPacks = [] { AssetBundleManager::Instance()->Initialize(); };
+    auto* launch = GameLaunch::Instance();
+    GameEnter::LaunchMainLogic(launch->mConnectNet, launch->mCurPublishType, std::move(mParts));
+}
+
 }  // namespace cr

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/game_enter.h"
 #include "engine/node.h"
 #include "engine/routine.h"
 
@@ -9,12 +10,12 @@ namespace cr {
 class GameLaunch : public Component {
 public:
     static GameLaunch* Instance() { return sInstance.Get(); }
-    /// The launch scene: a camera, the loading screen, the start-up dialog and the launcher, which begins in the next
-    /// frame. A fixed log-in server is for tests.
+    /// The launch scene: a camera, the loading screen, the start-up dialog, and the launcher, which begins in the next
+    /// frame.
     static GameLaunch* MakeScene();
 
-    bool mTestFixNetAddress = false;
-    int mFixNetAddress = 1;
+    GameEnter::eNetConnectType mConnectNet = GameEnter::eInternet;
+    PublishType mCurPublishType = PublishType::MobileAssetBundle;
 
     void UpdateDown();  ///< the update ended: hands over to the entry
 
@@ -24,6 +25,16 @@ public:
 private:
     Routine EnableAll();
     static inline Ref<GameLaunch> sInstance;
+};
+
+/// Enabled by the launcher: enters the program proper.
+class MainLogic : public Component {
+public:
+    explicit MainLogic(StartParts parts) : mParts(std::move(parts)) {}
+    void OnStart() override;
+
+private:
+    StartParts mParts;  ///< what other rooms bring; the packs are loaded anyway
 };
 
 }  // namespace cr

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "boot/md5_creator.h"
 #include "boot/res_util.h"
 #include "engine/engine.h"
 #include "engine/testing.h"
@@ -66,6 +67,18 @@ TEST_F(VersionTest, PublishingRaisesTheCountersOfWhatChanged) {
     EXPECT_EQ(next.GetHash("other_bundle"), "");
     EXPECT_EQ(folder.Read("packaged/Android/scene_bundle"), "scene_bundle_d2");
     EXPECT_EQ(folder.Read("packaged/Android/res_bundle.pack"), "res_bundle_c2.pack");
+}
+
+TEST_F(VersionTest, AFolderIsListedByDigests) {
+    EXPECT_FALSE(MD5Creator::WriteMd5(ResUtil::bundleReadPath()));
+    EXPECT_TRUE(MD5Creator::ReadMd5().empty());
+    folder.Write("data/AssetBundle/a & \"b\"", "abc");
+    folder.Write("data/AssetBundle/a.meta", "");
+    for (int i = 0; i < 2; ++i) EXPECT_TRUE(MD5Creator::WriteMd5(ResUtil::bundleReadPath()));
+    auto files = MD5Creator::ReadMd5();
+    ASSERT_EQ(files.size(), 1u);
+    EXPECT_EQ(files["a & \"b\""].md5, "90-01-50-98-3C-D2-4F-B0-D6-96-3F-7D-28-E1-7F-72");
+    EXPECT_EQ(files["a & \"b\""].size, "3");
 }
 
 TEST_F(VersionTest, TheContentServerIsReachedSafelyOrNotAtAll) {
