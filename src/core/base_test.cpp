@@ -8,6 +8,7 @@
 #include "core/pools.h"
 #include "core/system_base.h"
 #include "core/thread_mgr.h"
+#include "engine/count_new.h"
 
 namespace cr {
 namespace {
@@ -75,6 +76,20 @@ struct RoundRecord : IGlobalData {
 struct OtherRecord : IGlobalData {
     int getGlobalDataKey() const override { return eDeclareInfo; }
 };
+
+TEST_F(Base, APostCostsNoAllocation) {
+    struct Counter : IMsg {
+        int heard = 0;
+        bool HandleMsg(int, eMsg, const Extra&) override { return ++heard == 0; }
+    };
+    std::vector<Counter> handlers(20);
+    auto* bus = MsgMgr::Instance();
+    for (auto& h : handlers) bus->Regist(eMsg::eFreshUI, &h);
+    bus->SendMsg(0, eMsg::eFreshUI, 1);
+    EXPECT_EQ(CountNew([&] { bus->SendMsg(0, eMsg::eFreshUI, 2); }), 0);
+    EXPECT_EQ(handlers.back().heard, 2);
+    for (auto& h : handlers) bus->UnRegist(eMsg::eFreshUI, &h);
+}
 
 TEST_F(Base, RecordsAreMadeOnceUnderTheirOwnKey) {
     auto* data = GlobalData::Instance();
