@@ -23,7 +23,7 @@ namespace cr {
 namespace {
 
 /// Part of the key of drawn atlases: raise it when they are drawn or stored otherwise.
-constexpr const char* kAtlasVersion = "2";
+constexpr const char* kAtlasVersion = "3";
 
 /// Paths come from scripts and servers too: none may lead out of the folder.
 bool IsSafe(std::string_view path) {

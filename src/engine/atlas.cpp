@@ -12,8 +12,8 @@ namespace cr {
 namespace {
 
 constexpr int kBleed = 2;  // the outermost pixels are repeated, so that smoothing never meets a neighbour
-constexpr int kPageSize = 2048;
-constexpr int kMostSize = 4096;  // of one sprite
+constexpr int kPageWidth = 2048, kPageHeight = 1024;  // pages come in when needed: small ones sooner
+constexpr int kMostSize = 4096;                       // of one sprite
 
 struct Drawing {
     std::string name, svg, fault;
@@ -115,7 +115,7 @@ struct Page {
             x = 0;
             y += std::exchange(shelf, 0);
         }
-        if (y + h > std::max(kPageSize, shelf)) return false;
+        if (y + h > std::max(kPageHeight, shelf)) return false;
         p.x = x + kBleed;
         p.y = y + kBleed;
         x += w;
@@ -167,7 +167,7 @@ std::map<std::string, std::string> MakeAtlas(const std::string& folder, const st
         widest = std::max<size_t>(widest, d.piece.width + 2 * kBleed);
     }
     int pageWidth = 64;
-    while (pageWidth < kPageSize && size_t{1} * pageWidth * pageWidth < area) pageWidth *= 2;
+    while (pageWidth < kPageWidth && size_t{1} * pageWidth * pageWidth < area) pageWidth *= 2;
     pageWidth = std::max(pageWidth, static_cast<int>(widest));
     std::vector<Page> pages;
     for (Drawing& d : drawings) {

@@ -4,9 +4,11 @@
 #include <dlfcn.h>
 #include <link.h>
 #include <malloc.h>
+#include <sys/mman.h>
 
 #include <algorithm>
 #include <cstddef>
+#include <cstdlib>
 #include <cstring>
 
 #include "engine/draw_tree.h"
@@ -157,6 +159,15 @@ void KeepMemory() {
     mallopt(M_TRIM_THRESHOLD, 128 * kMegabyte);
     mallopt(M_MMAP_THRESHOLD, 32 * kMegabyte);
     mallopt(M_TOP_PAD, 4 * kMegabyte);
+    // In large pages, what the first pictures need is there at once: in a virtual machine the small ones cost more than
+    // all the drawing.
+    void* parts[3];
+    for (void*& p : parts) {
+        p = std::malloc(31 * kMegabyte);
+        const auto from = (reinterpret_cast<uintptr_t>(p) + 4095) & ~uintptr_t{4095};
+        if (p) madvise(reinterpret_cast<void*>(from), 30 * kMegabyte, MADV_HUGEPAGE);
+    }
+    for (void* p : parts) std::free(p);
 #endif
 }
 
@@ -252,15 +263,12 @@ struct Target {
         samples = samplesWanted;
         glGenFramebuffers(1, &frame);
         glBindFramebuffer(GL_FRAMEBUFFER, frame);
-        auto attach = [&](GLuint& buffer, GLenum format, GLenum place) {
-            glGenRenderbuffers(1, &buffer);
-            glBindRenderbuffer(GL_RENDERBUFFER, buffer);
-            glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, w, h);
-            glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
-        };
-        attach(color, GL_RGBA8, GL_COLOR_ATTACHMENT0);
-        attach(depth, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
+        Attach(color, GL_RGBA8, GL_COLOR_ATTACHMENT0);
         return true;
+    }
+    /// Only solid things need it.
+    void AddDepth() {
+        if (!depth) Attach(depth, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
     }
     void Drop() {
         if (!frame) return;
@@ -268,6 +276,14 @@ struct Target {
         glDeleteRenderbuffers(1, &color);
         glDeleteRenderbuffers(1, &depth);
         *this = {};
+    }
+
+private:
+    void Attach(GLuint& buffer, GLenum format, GLenum place) {
+        glGenRenderbuffers(1, &buffer);
+        glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, width, height);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
     }
 };
 
@@ -588,6 +604,7 @@ private:
     }
 
     void DrawSolids(const Pass& pass, size_t from) {
+        mScreen.AddDepth();
         glClear(GL_DEPTH_BUFFER_BIT);
         glEnable(GL_DEPTH_TEST);
         glUseProgram(mSolid.id);
