@@ -95,6 +95,7 @@ void TableCard::DropShadow() {
 }
 
 void TableCard::Fly(float seconds, float height, float spin) {
+    mRest.reset();
     mFromPlace = GetNode()->GetLocalPosition();
     mFromTurn = GetNode()->GetLocalRotation();
     mFromSize = GetNode()->GetLocalScale().x;
@@ -105,6 +106,7 @@ void TableCard::Fly(float seconds, float height, float spin) {
 }
 
 void TableCard::Follow(float seconds) {
+    if (mRest == target) return;
     const Quat turn = ToQuat(target);
     if (IsFlying()) {
         mTime = std::min(mTime + seconds, mSeconds);
@@ -126,6 +128,8 @@ void TableCard::Follow(float seconds) {
     float size = glm::mix(n->GetLocalScale().x, target.size, part);
     if (std::abs(size - target.size) < .001f) size = target.size;
     Place(place, now, size);
+    mRest.reset();
+    if (place == target.place && now == turn && size == target.size) mRest = target;
 }
 
 void TableCard::OnPointerClick(PointerEvent&) {

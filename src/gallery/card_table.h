@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "engine/input.h"
@@ -20,6 +21,7 @@ public:
         float turn = 0;
         float size = 1;
         bool faceUp = true;
+        bool operator==(const Pose&) const = default;
     };
 
     void Init(CardTable* table, GinVodiData card);
@@ -45,6 +47,7 @@ private:
     Ref<Node> mShadow;
     Vec3 mFromPlace{0};
     Quat mFromTurn{1, 0, 0, 0};
+    std::optional<Pose> mRest;  ///< it lies there: nothing to do, and nothing to draw again
     float mFromSize = 1, mTime = 0, mSeconds = 0, mHeight = 0, mSpin = 0;
 };
 

@@ -65,6 +65,9 @@ TEST_F(CardTableTest, DealsThirteenCardsThatCanAllBeTouched) {
     EXPECT_FALSE(table->IsDealing());
     const auto hand = Hand();
     EXPECT_EQ(std::set(hand.begin(), hand.end()).size(), CardTable::kHand);
+    const uint32_t place = table->GetHand()[3]->GetNode()->GetPlaceVersion();
+    Wait(1);
+    EXPECT_EQ(table->GetHand()[3]->GetNode()->GetPlaceVersion(), place) << "a card at rest is drawn again and again";
     for (auto [width, height] : {std::pair(1280, 720), std::pair(2400, 1080), std::pair(1024, 768)}) {
         engine->SetScreenSize(width, height);
         Frame();
