@@ -34,11 +34,13 @@ protected:
 
 struct Purse : Singleton<Purse> {
     int coins = 0, inits = 0;
+    static inline int sLiving = 0;
     void Init() override { ++inits; }
+    ~Purse() override { --sLiving; }
 
 private:
     friend Singleton;
-    Purse() = default;
+    Purse() { ++sLiving; }
 };
 struct Vault : Singleton<Vault> {
     int coins = 0;
@@ -67,6 +69,30 @@ TEST_F(Base, LogOutReleasesEveryServiceButThoseThatStay) {
     Clerk::Instance()->GetNode()->Destroy();
     EXPECT_TRUE(Clerk::isRelaseIns());
     EXPECT_NE(Clerk::Instance(), nullptr);
+}
+
+/// Asks for the other service while all are going.
+struct Heir : Singleton<Heir> {
+    void ReleaseIns() override {
+        Purse::Instance()->coins = 7;
+        Singleton::ReleaseIns();
+    }
+
+private:
+    friend Singleton;
+    Heir() = default;
+};
+
+TEST_F(Base, AServiceAskedForDuringTheLogOutLeavesNoSecondOne) {
+    Purse::Instance()->coins = 3;
+    Heir::Instance();
+    SingleBase::ReleaseAll();
+    Frame();
+    EXPECT_EQ(Purse::sLiving, 1);
+    EXPECT_EQ(Purse::Instance()->coins, 7);
+    Purse::StaticRelease();
+    Frame();
+    EXPECT_EQ(Purse::sLiving, 0);
 }
 
 struct RoundRecord : IGlobalData {
@@ -270,6 +296,12 @@ TEST_F(Base, WorkersSeeTheirStopFlag) {
     EXPECT_TRUE(threads->IsNeedBreak(*th));
     threads->StopAll();
     EXPECT_FALSE(th->mThread.joinable());
+
+    // One that ended by itself is let go when the next ones start.
+    th = threads->CreateThread([](const ThreadData&) {});
+    for (int i = 0; i < 1000 && th->mThread.joinable(); ++i) threads->CreateThread([](const ThreadData&) {});
+    EXPECT_FALSE(th->mThread.joinable());
+    EXPECT_TRUE(threads->IsNeedBreak(*th));
 }
 
 }  // namespace

@@ -77,8 +77,11 @@ void StrikeSecrets(std::string& line) {
                    !(*name == 'b' && *value == ' '))
                 ++value;
             if (value == line.end() || !is(*name == 'b' ? " " : ":=", *value)) continue;
-            while (value != line.end() && is(":=\"' ", *value)) ++value;
-            auto end = std::find_if(value, line.end(), [&](char c) { return is(" \t\n\"',;&)}]", c); });
+            while (value != line.end() && is(":= ", *value)) ++value;
+            const char quote = value != line.end() && is("\"'", *value) ? *value++ : 0;
+            auto end = std::find_if(value, line.end(), [&](char c) {
+                return quote ? c == quote || c == '\n' : static_cast<bool>(is(" \t\n\"',;&)}]", c));
+            });
             const long from = value - line.begin();
             line.replace(value, end, "***");
             at = line.begin() + from + 3;
@@ -126,6 +129,11 @@ void CustomDebugWriter::SetRoleId(std::string_view roleId) {
     const std::string clean = Clean(roleId);
     std::lock_guard hold(writeSynchro);
     mRoleId = clean.empty() ? "000" : clean;
+}
+
+void CustomDebugWriter::SetServer(std::string_view address) {
+    std::lock_guard hold(writeSynchro);
+    mServer = address;
 }
 
 void CustomDebugWriter::LogCallBack(std::string_view condition, std::string_view stackTrace, eLogLevel type) {
@@ -194,7 +202,7 @@ void CustomDebugWriter::DelatePreLogFile() {
 }
 
 void CustomDebugWriter::UploadRing() {
-    if (std::exchange(isWriteError, true)) return;
+    if (mServer.empty() || std::exchange(isWriteError, true)) return;
     std::string text;
     for (size_t i = 0, n = mErrorUpdateLogs.size(); i < n; ++i) {
         auto& line = mErrorUpdateLogs[(static_cast<size_t>(mErrorIdx) + n - i) % n];

@@ -3,9 +3,9 @@
 #include "core/message_box.h"
 #include "core/msg_hide_view.h"
 #include "core/pop_ui_animation.h"
+#include "core/shared_widgets.h"
 #include "core/tips_message.h"
 #include "core/top_view.h"
-#include "core/shared_widgets.h"
 #include "core/ui_test.h"
 #include "engine/canvas.h"
 #include "engine/graphic.h"
@@ -148,6 +148,14 @@ TEST_F(Dialogs, TheFirstTapDecides) {
     Wait(0.4);
     EXPECT_EQ(heard.size(), 2u);
     EXPECT_TRUE(pop->IsAlive());
+
+    // A view that was only hidden takes touches again when it is next shown.
+    Ref<UIBase> again(pop);
+    PopUIAnimation::Instance()->OpenAnimation(pop->GetNode());
+    Wait(0.3);
+    Tap(pop->GetNode()->Find("ViewNode_tr/bg/btn_tr"));
+    Wait(0.5);
+    EXPECT_FALSE(again);
 
     // What was never opened does not close.
     PopUIAnimation::Instance()->CloseAnimation(Node::Create("other"), Say("other"));

@@ -12,7 +12,7 @@
 
 namespace cr {
 
-static const ViewPaths kPaths("prefab/ui/msg_hide_view", {"back/topHide", "back/info", "back/tips"});
+static const ViewPaths kPaths("prefab/ui/msg_hide_view", {"back/topHide", "back/tips"});
 static constexpr double mTimeOut_ = 15;
 
 void MsgHideView::Create() {
@@ -43,7 +43,6 @@ void MsgHideView::OnCreate() {
     canvas->SetOrder(25000);
     mBack = mView->Find<Image>("back");
     mTopImg = mView->Find("back/topHide");
-    mInfo = mView->Find<Text>("back/info");
     mTips = mView->Find<Text>("back/tips");
     HideAll();
     mView->SetActive(false);
@@ -76,7 +75,7 @@ void MsgHideView::Show(bool on) {
 
 void MsgHideView::ShowAll() {
     mBack->SetColor({0, 0, 0, 160 / 255.f});
-    for (Node* n : {mTopImg.Get(), mInfo->GetNode(), mTips->GetNode()}) n->SetLocalScale(1);
+    for (Node* n : mBack->GetNode()->GetChildren()) n->SetLocalScale(1);
     mTips->SetText(Localization::GetStr(fmt::format("TIPS_LIST_{}", Engine::Get().Random(1, 13))));
     mTopImg->SetLocalEuler({0, 0, 0});
     RotateTo(mTopImg.Get(), {0, 0, -360}, 1.5f).SetEase(eEase::eLinear).SetLoops(-1);
@@ -86,7 +85,7 @@ void MsgHideView::HideAll() {
     KillTweens(mView.Get());
     KillTweens(mTopImg.Get());
     mBack->SetColor({0, 0, 0, 0});
-    for (Node* n : {mTopImg.Get(), mInfo->GetNode(), mTips->GetNode()}) n->SetLocalScale(0);
+    for (Node* n : mBack->GetNode()->GetChildren()) n->SetLocalScale(0);
 }
 
 }  // namespace cr

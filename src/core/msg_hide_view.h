@@ -32,7 +32,7 @@ private:
 
     Ref<Node> mView, mTopImg;
     Ref<Image> mBack;
-    Ref<Text> mInfo, mTips;
+    Ref<Text> mTips;
 
     static inline std::mutex multiOb;
     static inline std::map<std::string, double, std::less<>> mHideControl;  ///< what waits, and since when

@@ -28,7 +28,8 @@ void PopUIAnimation::CloseAnimation(Node* node, Action callBack) {
     cover->Stretch();
     cover->Add<Image>()->SetColor(Color::Clear());
 
-    FadeTo(i->second.Get(), 0, .35f).OnComplete([this, node = Ref<Node>(node), callBack] {
+    FadeTo(i->second.Get(), 0, .35f).OnComplete([this, node = Ref<Node>(node), cover = Ref<Node>(cover), callBack] {
+        cover->Destroy();  // the view may only be hidden, and come back
         groupDic.erase(node);
         callBack();
     });

@@ -53,7 +53,8 @@ public:
         Drop(old);
     }
 
-    bool IsRelease() const override { return !sInstance; }
+    /// Also of one whose successor was made while all were going.
+    bool IsRelease() const override { return sInstance != this; }
     void ReleaseIns() override { sInstance = nullptr; }
     std::string Name() const override { return TypeName(typeid(T)); }
 

@@ -9,8 +9,8 @@
 #include "core/localization.h"
 #include "core/message_box.h"
 #include "core/msg_hide_view.h"
-#include "core/system_setting.h"
 #include "core/shared_widgets.h"
+#include "core/system_setting.h"
 #include "core/ui_test.h"
 #include "core/xlua_mgr.h"
 #include "engine/http.h"
@@ -254,8 +254,9 @@ TEST_F(Logs, AFullDiskCostsNoEndlessMemoryOrWarnings) {
 TEST_F(Logs, SecretsAreStruckOut) {
     const std::pair<const char*, const char*> cases[] = {
         {"token=abc123&x=1", "token=***&x=1"},
-        {R"({"Password": "p w", "id": 4})", R"({"Password": "*** w", "id": 4})"},
+        {R"({"Password": "p w", "id": 4})", R"({"Password": "***", "id": 4})"},
         {"Authorization: Bearer xyz.1", "Authorization: *** ***"},
+        {R"({"token": "", "id": 5})", R"("id": 5})"},
         {"sessionID:42, fine", "sessionID:***, fine"},
         {"the token was refused", "the token was refused"},
     };
@@ -284,6 +285,7 @@ TEST_F(Logs, AnExceptionSendsTheLatestLinesInOnce) {
         while (server.GetRequest().find(text) == std::string::npos && std::chrono::steady_clock::now() < end) Frame();
         return server.GetRequest();
     };
+    Log("nowhere to go", eLogLevel::eException);
     writer->SetServer(server.url);
     Log("java.net.ConnectException: refused");
     Log("older");

@@ -8,10 +8,19 @@ namespace cr {
 ThreadDataPtr ThreadMgr::CreateThread(std::function<void(const ThreadData&)> routine) {
     auto data = std::make_shared<ThreadData>();
     std::lock_guard hold(mLock);
+    std::erase_if(mThreadData, [this](auto& old) {
+        if (!old.second->mEnded) return false;
+        old.second->mThread.join();
+        mDic.erase(old.first);
+        return true;
+    });
     data->mThreadID = ++mThreadId;
     mDic[data->mThreadID] = false;
     mThreadData[data->mThreadID] = data;
-    data->mThread = std::thread([data = data.get(), routine = std::move(routine)] { routine(*data); });
+    data->mThread = std::thread([data = data.get(), routine = std::move(routine)] {
+        routine(*data);
+        data->mEnded = true;
+    });
     return data;
 }
 
@@ -74,23 +83,6 @@ void TimerNew::OnUpdate() {
         mDatas.RemoveAt(mDatas.Count() - 1);
         ac();
     }
-}
-
-LocalProxy* LocalProxy::Instance() {
-    static LocalProxy hub;
-    return &hub;
-}
-
-void LocalProxy::RegistProxy(Iproxy* p) {
-    if (p && std::find(mProxys.begin(), mProxys.end(), p) == mProxys.end()) mProxys.push_back(p);
-}
-
-void LocalProxy::UnRegistProxy(Iproxy* p) {
-    std::erase(mProxys, p);
-}
-
-void LocalProxy::Post(Component* widget, const char* func, const char* tName) {
-    for (size_t i = 0; i < mProxys.size(); ++i) mProxys[i]->Handle(widget, func, tName);
 }
 
 }  // namespace cr

@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <cstdint>
 #include <functional>
 #include <map>
@@ -15,6 +16,7 @@ namespace cr {
 struct ThreadData {
     uint64_t mThreadID = 0;
     std::thread mThread;
+    std::atomic<bool> mEnded = false;
 };
 using ThreadDataPtr = std::shared_ptr<ThreadData>;
 
@@ -37,7 +39,7 @@ private:
     ThreadMgr() = default;
     mutable std::mutex mLock;
     uint64_t mThreadId = 100;
-    std::map<uint64_t, ThreadDataPtr> mThreadData;  ///< all not yet joined
+    std::map<uint64_t, ThreadDataPtr> mThreadData;  ///< all not yet joined; the ended are when the next one starts
     std::map<uint64_t, bool> mDic;                  ///< stop flags of the running
 };
 
@@ -77,25 +79,6 @@ private:
                                        }};
     static inline uint64_t sId = 0;
     static inline Ref<TimerNew> sInstance;
-};
-
-/// Where widgets report the steps of their life, for those who handle their kind.
-struct Iproxy {
-    virtual void Handle(Component* widget, const char* func, const char* tName) = 0;
-
-protected:
-    ~Iproxy() = default;
-};
-
-class LocalProxy {
-public:
-    static LocalProxy* Instance();
-    void RegistProxy(Iproxy* p);
-    void UnRegistProxy(Iproxy* p);
-    void Post(Component* widget, const char* func, const char* tName);
-
-private:
-    std::vector<Iproxy*> mProxys;
 };
 
 }  // namespace cr

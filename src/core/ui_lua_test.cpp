@@ -17,7 +17,6 @@ class Scripts : public UiTest {
 protected:
     explicit Scripts(EngineConfig c = {}) : UiTest(std::move(c)) {
         RegisterLocalizeText();
-        UIManager::RegistView<UILua>("UILua");
     }
     ~Scripts() override {
         UIManager::Instance()->CloseAll(true);

@@ -3,6 +3,7 @@
 #include "core/message_box.h"
 #include "core/tips_message.h"
 #include "core/top_view.h"
+#include "core/ui_lua.h"
 #include "engine/assets.h"
 #include "engine/canvas.h"
 #include "engine/layout.h"
@@ -47,6 +48,7 @@ void UIManager::Init() {
     RegistView<comPopWindow_view>();
     RegistView<maintainNotify_view>();
     RegistView<test_view>();
+    RegistView<UILua>();
 }
 
 void UIManager::RegistView(std::string_view name, Factory factory) {
@@ -247,7 +249,7 @@ void UIManager::HideAll() {
 
 void UIManager::RecoverAllWhenCancelInvite() {
     for (auto& ui : std::exchange(hideUiList, {}))
-        if (ui) ui->ShowOnly();
+        if (ui && !ui->isHide) ui->ShowOnly();
 }
 
 void UIManager::RecoverAllWhenEnterGame() {

@@ -28,7 +28,7 @@ public:
     }
     static void RegistView(std::string_view name, Factory factory);
 
-    /// None when there is no such view. Script views are made by the factory of "UILua".
+    /// None when there is no such view. isLua: its doings are a script (UILua).
     UIBase* OpenView(std::string_view _uiName, const Args& objs = {}, bool isLua = false);
     /// A pop-up or notice needs the view itself: there may be several of its name.
     void CloseView(std::string_view _uiName, UIBase* _ui = nullptr) { HideOrCloseView(_uiName, true, _ui); }

@@ -135,6 +135,14 @@ TEST_F(Views, AnInvitationHidesEverythingForAWhile) {
     ui->RecoverAllWhenCancelInvite();
     EXPECT_TRUE(b->GetNode()->IsActive() && p->GetNode()->IsActive() && top->GetNode()->IsActive());
     EXPECT_FALSE(a->GetNode()->IsActive());
+
+    // What was put away meanwhile stays away.
+    ui->HideAll();
+    ui->HideView("full2");
+    ui->RecoverAllWhenCancelInvite();
+    EXPECT_FALSE(b->GetNode()->IsActive());
+    EXPECT_TRUE(a->GetNode()->IsActive());
+
     ui->HideAll();
     ui->RecoverAllWhenEnterGame();
     EXPECT_FALSE(a->IsAlive() || b->IsAlive() || p->IsAlive());

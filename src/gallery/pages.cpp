@@ -12,7 +12,6 @@
 #include "core/system_setting.h"
 #include "core/tips_message.h"
 #include "core/transform_helper.h"
-#include "core/ui_lua.h"
 #include "core/ui_manager.h"
 #include "core/ui_render_util.h"
 #include "engine/assets.h"
@@ -259,7 +258,6 @@ void Dialogs(Node* page) {
 void Scripts(Node* page) {
     Node* n = Make("scripts", page);
     if (!n) return;
-    UIManager::RegistView<UILua>();
     Click(n, "view_tr/script_btn",
           [] { UIManager::Instance()->OpenView("lua_example_view", {Localization::GetStr("PHRASE_CHAT_1")}, true); });
 }
