@@ -15,7 +15,8 @@ public:
     enum eBtnState { eNormal, eDisable };
 
     ButtonWarp() = default;
-    ButtonWarp(const ButtonWarp&) = delete;  // the copy of an object is bound anew
+    /// The copy of an object is bound anew, but looks as its original did: it knows its state.
+    ButtonWarp(const ButtonWarp& o) : Component(o), mState_(o.mState_) {}
 
     /// The object's wrapper, added if missing. It goes on in its state.
     static ButtonWarp* Get(Node* ob, int audio);
@@ -71,7 +72,7 @@ private:
 class BtnShowCountDown : public Component {
 public:
     BtnShowCountDown() = default;
-    BtnShowCountDown(const BtnShowCountDown& o) : Component(o) {}
+    BtnShowCountDown(const BtnShowCountDown& o) : Component(o), mIsGray(o.mIsGray) {}
 
     /// getTime: when it was last used, in real time since the start. {0} in the text: the seconds left.
     void Init(std::function<double()> getTime, Node* grayTrans, float needTime, std::string countDownStr,

@@ -32,6 +32,14 @@ TEST_F(ButtonTest, ADisabledButtonIsGreyAndSaysWhy) {
     button->SetBtnState(ButtonWarp::eNormal);
     EXPECT_FALSE(n->Get<Image>()->IsGrey());
 
+    // A list row copied from one whose button is disabled.
+    button->SetBtnState(ButtonWarp::eDisable);
+    Node* copy = n->Clone(canvas);
+    button->SetBtnState(ButtonWarp::eNormal);
+    ButtonWarp::Get(copy, -1)->SetBtnState(ButtonWarp::eNormal);
+    EXPECT_FALSE(copy->Get<Image>()->IsGrey());
+    copy->Destroy();
+
     std::string states;
     button->SetStateEffect([&](ButtonWarp::eBtnState s) { states += std::to_string(s); });
     button->SetBtnState(ButtonWarp::eDisable);
