@@ -568,6 +568,13 @@ void Server::Spoil(eMsgId id, Fault f) {
 void Server::SpoilHttp(std::string path, Fault f) {
     mState->host.Do([&] { mState->httpFaults[std::move(path)].push_back(f); });
 }
+void Server::Mend() {
+    mState->host.Do([&] {
+        mState->openFaults.clear();
+        mState->frameFaults.clear();
+        mState->httpFaults.clear();
+    });
+}
 
 std::vector<LinkPtr> Server::GetLinks() const {
     std::vector<LinkPtr> links;

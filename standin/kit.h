@@ -138,6 +138,7 @@ public:
     void SpoilOpening(Fault f);                 ///< of a link: eSilent, eDelay, eRefuse
     void Spoil(eMsgId id, Fault f);             ///< frames sent under this id
     void SpoilHttp(std::string path, Fault f);  ///< answers to this very path
+    void Mend();                                ///< takes back what was not used up
 
     std::vector<LinkPtr> GetLinks() const;
     void DropAll();

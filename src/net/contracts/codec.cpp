@@ -94,6 +94,9 @@ struct ContractShape {
     const Reflection* access = nullptr;
     bool flat = true;  // no records inside
     std::vector<Member> members;
+    // The common members at a glance: how to pass what follows a key of one byte.
+    enum eStep : uint8_t { eLookUp, eNumber, eText, eRecord };
+    std::array<eStep, 0x80> steps{};
 };
 
 namespace {
@@ -116,6 +119,12 @@ const ContractShape& Learn(const Message& message) {
             shape.flat = false;
             member.record = &Learn(*shape.access->GetMessageFactory()->GetPrototype(inner));
         }
+        const int key = field->number() << 3 | member.wire;
+        if (key >= 0x80) continue;
+        if (member.wire == WireFormatLite::WIRETYPE_VARINT && !member.values)
+            shape.steps[key] = ContractShape::eNumber;
+        else if (member.wire == WireFormatLite::WIRETYPE_LENGTH_DELIMITED)
+            shape.steps[key] = member.record ? ContractShape::eRecord : ContractShape::eText;
     }
     return shape;
 }
@@ -135,6 +144,22 @@ inline uint64_t Varint(const uint8_t*& at) {
 /// every length and number in it is sound. Returns the end of the record or group, or nullptr.
 const uint8_t* Check(const uint8_t* at, const uint8_t* end, const ContractShape& shape) {
     while (at != end) {
+        const uint8_t key = *at;
+        const auto step = key < 0x80 ? shape.steps[key] : ContractShape::eLookUp;
+        if (step == ContractShape::eNumber) {
+            at += 2;
+            if (at[-1] & 0x80)
+                while (*at++ & 0x80) {
+                }
+            continue;
+        }
+        if (step != ContractShape::eLookUp) {
+            const auto length = static_cast<uint32_t>(Varint(++at));
+            if (step == ContractShape::eRecord && !Check(at, at + length, *shape.members[key >> 3].record))
+                return nullptr;
+            at += length;
+            continue;
+        }
         const auto tag = static_cast<uint32_t>(Varint(at));
         const uint32_t wire = tag & 7, number = tag >> 3;
         const ContractShape::Member& member = number < shape.members.size() ? shape.members[number] : kNone;

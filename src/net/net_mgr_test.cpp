@@ -1,0 +1,130 @@
+#include "net/net_mgr.h"
+
+#include "net/net_error_code.h"
+#include "net/net_test.h"
+
+namespace cr {
+namespace {
+
+constexpr eMsgId kA = eMsgId::CMD_S2C_ROLE_MATCH, kB = eMsgId::CMD_S2C_ROLE_LOGIN;
+
+class HubTest : public NetTest {
+protected:
+    NetMgr& hub = *NetMgr::Instance();
+    std::string seen;
+    NetMgr::Handler Note(std::string name) {
+        return [this, name](const S2CMsgData& d) { seen += fmt::format("{}{} ", name, d.session); };
+    }
+    void Add(eMsgId id, uint32_t session) { hub.AddServerMsg(S2CMsgData::Make(id, "", session)); }
+    std::string Seen() {
+        Frame();
+        return std::exchange(seen, {});
+    }
+};
+
+TEST_F(HubTest, HandsMessagesToTheirHandlersInOrder) {
+    const auto one = Note("one"), two = Note("two"), three = Note("three");
+    hub.RegistHandle(kA, one, false);
+    hub.RegistHandle(kA, two, false);
+    hub.RegistHandle(kA, one, false);
+    EXPECT_NE(log.All().find("已经有注册的消息"), std::string::npos);
+    Add(kA, 1);
+    Add(kB, 2);
+    Add(kA, 3);
+    EXPECT_EQ(seen, "");
+    EXPECT_EQ(Seen(), "one1 two1 one3 two3 ");
+    EXPECT_NE(log.All().find("receve msg CMD_S2C_ROLE_LOGIN======================\n"), std::string::npos);
+
+    hub.UnRegistHandle(kA, one);
+    Add(kA, 4);
+    EXPECT_EQ(Seen(), "two4 ");
+    hub.RegistHandle(kA, three);
+    Add(kA, 5);
+    EXPECT_EQ(Seen(), "three5 ");
+    hub.UnRegistLuaHandle(kA, one);
+    Add(kA, 6);
+    EXPECT_EQ(Seen(), "");
+}
+
+TEST_F(HubTest, HandlersMayReplaceEachOtherAndFail) {
+    const auto other = Note("other");
+    hub.RegistHandle(kA, [&](const S2CMsgData& d) {
+        hub.RegistHandle(kA, Note("next"));
+        Add(kA, d.session + 10);
+        seen += "first ";
+    });
+    hub.RegistHandle(kA, other, false);
+    Add(kA, 1);
+    EXPECT_EQ(Seen(), "first other1 ");
+    EXPECT_EQ(Seen(), "next11 ");
+
+    hub.RegistHandle(kB, [](const S2CMsgData&) { throw std::runtime_error("a faulty handler"); });
+    Add(kB, 1);
+    Add(kA, 2);
+    EXPECT_EQ(Seen(), "next2 ");
+    EXPECT_NE(log.All().find("a faulty handler"), std::string::npos);
+}
+
+TEST_F(HubTest, PausesUntilTheLastSwitchIsResumed) {
+    EXPECT_EQ(hub.StopHandleMsg(""), 0u);
+    EXPECT_TRUE(hub.mCanHandleMsg());
+    uint64_t own = 0;
+    hub.RegistHandle(kA, Note(""));
+    hub.RegistHandle(kB, [&](const S2CMsgData&) { own = hub.StopHandleMsg("a replay"); });
+    Add(kA, 1);
+    Add(kB, 2);
+    Add(kA, 3);
+    EXPECT_EQ(Seen(), "1 ");
+    EXPECT_EQ(own, 101u);
+    const uint64_t second = hub.StopHandleMsg("a film");
+    hub.ResumeHandleMsg(own);
+    Add(kA, 4);
+    EXPECT_EQ(Seen(), "");
+    hub.HandleMsg(S2CMsgData::Make(kA, "", 9));  // an in-process server does not wait
+    EXPECT_EQ(Seen(), "9 ");
+    hub.ResumeHandleMsg(second);
+    EXPECT_EQ(Seen(), "3 ");
+    EXPECT_EQ(Seen(), "4 ");
+}
+
+TEST_F(HubTest, ClosesTheTablesConnectionOnce) {
+    struct Web : IWebFuction {
+        explicit Web(int& closed) : closed(closed) {}
+        void Connect() override {}
+        void AsyClose() override { ++closed; }
+        void ReConnect() override {}
+        void Close() override {}
+        void SendMsg(eMsgId, const google::protobuf::Message&) override {}
+        void AddHeartOf(MakeHeart) override {}
+        int& closed;
+    };
+    int closed = 0, actions = 0;
+    hub.AddGameWebCloseAc([&] { actions += hub.isInGame(); });
+    hub.CloseGameWeb();
+    EXPECT_EQ(actions, 0);
+    hub.SetGameWeb(std::make_shared<Web>(closed));
+    auto next = std::make_shared<Web>(closed);
+    hub.SetGameWeb(next);
+    EXPECT_EQ(closed, 1);
+    EXPECT_EQ(actions, 1);
+    hub.AddGameWebCloseAc([&] { hub.SetGameWeb(next); });
+    hub.CloseGameWeb();
+    EXPECT_EQ(closed, 3);
+    hub.CloseGameWeb();
+    EXPECT_FALSE(hub.isInGame());
+}
+
+TEST(NetTables, KnowPairsAndErrors) {
+    EXPECT_EQ(NetMgr::GetPairSeverMs(eMsgId::CMD_C2S_ROLE_SET_SETTING), eMsgId::CMD_S2C_ROLE_RET_SETTING);
+    EXPECT_EQ(NetMgr::GetPairSeverMs(eMsgId::CMD_C2S_GAME_ENTER), eMsgId::None);
+    EXPECT_EQ(NetErrorCode::GetErrorText(0), " 成功");
+    EXPECT_EQ(NetErrorCode::GetErrorText(184), "没有prix奖励");
+    EXPECT_EQ(NetErrorCode::GetErrorText(3), "");
+    EXPECT_TRUE(NetErrorCode::NeedHandleError(eMsgId::CMD_S2C_GAME_ENTER));
+    EXPECT_FALSE(NetErrorCode::NeedHandleError(eMsgId::CMD_S2C_GAME_OVER));
+    const uint32_t id = NetMgr::GetSessionId();
+    EXPECT_EQ(NetMgr::GetSessionId(), id + 1);
+}
+
+}  // namespace
+}  // namespace cr

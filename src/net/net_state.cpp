@@ -1,0 +1,146 @@
+#include "net/net_state.h"
+
+#include <charconv>
+
+#include "core/animation_holder.h"
+#include "engine/assets.h"
+#include "engine/image.h"
+#include "engine/template.h"
+#include "engine/widgets.h"
+#include "net/net_settings.h"
+
+namespace cr {
+namespace {
+
+const ViewPaths kWifi("prefab/ui/wifi", {"0", "1", "2", "3"});
+const ViewPaths kSelect("prefab/ui/SelNetManual", {"drop"});
+
+/// A lost link blinks. Whatever follows ends that, also half-way.
+void Look(Image* image, eNetQuality q) {
+    auto* ani = SingleAnimation::Get(image->GetNode());
+    ani->ClearAni();
+    image->SetColor(Color());
+    if (q == eNetQuality::eLost)
+        ani->ShowAni(Sequence().Append(FadeTo(image, 0, 0.2f)).Append(FadeTo(image, 1, 0.2f)).SetLoops(-1));
+}
+
+eNetQuality Quality() {
+    return GameViewData::mNetQuality_.getQuality();
+}
+
+}  // namespace
+
+// --- NetStateModel
+
+NetStateModel* NetStateModel::Init(Node* view) {
+    auto* image = view->Find<Image>("firstView_tr/netQuality/netQuality_img");
+    return image ? image->GetNode()->Add<NetStateModel>() : nullptr;
+}
+
+void NetStateModel::OnCreate() {
+    MsgMgr::Instance()->Regist(eMsg::eNetQuality, this);
+    Fresh();
+}
+
+void NetStateModel::OnDestroy() {
+    MsgMgr::Instance()->UnRegist(eMsg::eNetQuality, this);
+}
+
+bool NetStateModel::HandleMsg(int, eMsg, const Extra&) {
+    Fresh();
+    return false;
+}
+
+void NetStateModel::Fresh() {
+    static constexpr const char* netImsgs[] = {"copy00_wifi1", "copy00_wifi2", "copy00_wifi3", "copy00_wifi4"};
+    auto* image = Get<Image>();
+    if (!image) return;
+    image->SetSprite(std::string("ui_atlas/cards/") + netImsgs[static_cast<int>(Quality())]);
+    Look(image, Quality());
+}
+
+// --- wifiShowModel
+
+wifiShowModel* wifiShowModel::Build(Node* parent, Vec2 position) {
+    Node* icon = Engine::Get().GetAssets().Make("prefab/ui/wifi", parent);
+    if (!icon) return nullptr;
+    icon->SetAnchoredPosition(position);
+    icon->SetLocalScale({0.7f, 0.7f, 1});
+    return icon->Add<wifiShowModel>();
+}
+
+void wifiShowModel::OnCreate() {
+    std::vector<Image*> images;
+    GetNode()->CollectInChildren(images, true);
+    for (Image* image : images) {
+        const std::string& name = image->GetNode()->GetName();
+        size_t index = 0;
+        auto [end, fault] = std::from_chars(name.data(), name.data() + name.size(), index);
+        if (fault == std::errc() && index < std::size(mQuality_)) mQuality_[index] = image;
+    }
+    HideAll();
+    MsgMgr::Instance()->Regist(eMsg::eNetQuality, this);
+}
+
+void wifiShowModel::End() {
+    MsgMgr::Instance()->UnRegist(eMsg::eNetQuality, this);
+}
+
+void wifiShowModel::HideAll() {
+    for (auto& image : mQuality_)
+        if (image) image->GetNode()->SetLocalScale(0);
+}
+
+bool wifiShowModel::HandleMsg(int, eMsg, const Extra&) {
+    HideAll();
+    if (Image* image = mQuality_[static_cast<int>(Quality())].Get()) {
+        image->GetNode()->SetLocalScale(1);
+        Look(image, Quality());
+    }
+    return false;
+}
+
+// --- WifiSystem
+
+void WifiSystem::RegistMsg() {
+    SystemBase::RegistMsg();
+    MsgMgr::Instance()->Regist(eMsg::eGameViewCreate, this);
+}
+
+void WifiSystem::UnRegistMsg() {
+    SystemBase::UnRegistMsg();
+    MsgMgr::Instance()->UnRegist(eMsg::eGameViewCreate, this);
+    if (mWifi_) mWifi_->End();
+    mWifi_ = nullptr;
+}
+
+bool WifiSystem::HandleMsgSub(int, eMsg id, const Extra&) {
+    if (id == eMsg::eGameViewCreate && !mWifi_)
+        if (Node* parent = mGetParent()) mWifi_ = wifiShowModel::Build(parent, mPos);
+    return false;
+}
+
+// --- SelNetManual
+
+SelNetManual* SelNetManual::InitView(Node* logicLayer) {
+    Node* n = Engine::Get().GetAssets().Make("prefab/ui/SelNetManual", logicLayer);
+    if (!n) return nullptr;
+    auto* self = n->Add<SelNetManual>();
+    self->mDropDown_ = n->Find<DropDown>("drop");
+    self->InitDropOptions();
+    return self;
+}
+
+void SelNetManual::InitDropOptions() {
+    if (!mDropDown_) return;
+    mDropDown_->SetOptions({"eLocal10", "eRemote10", "eLocal9", "eLocal202", "eLocalSelf", "eInternet", "eInternetTest",
+                            "eLocal129", "eReviewSever", "9"});
+    mDropDown_->SetValue(NetSettings::Get().mConnectType, false);
+    mDropDown_->onChange.Add({this, &SelNetManual::OnNetChange});
+}
+
+void SelNetManual::OnNetChange(int index) {
+    NetSettings::Get().mConnectType = static_cast<eNetConnectType>(index);
+}
+
+}  // namespace cr

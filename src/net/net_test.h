@@ -1,0 +1,70 @@
+#pragma once
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <chrono>
+#include <thread>
+
+#include "core/main_scene.h"
+#include "core/msg_hide_view.h"
+#include "core/ui_manager.h"
+#include "engine/engine.h"
+#include "engine/testing.h"
+#include "net/heart.h"
+#include "net/net_mgr.h"
+#include "net/net_settings.h"
+#include "standin/kit.h"
+
+namespace cr {
+
+/// An engine whose clock a test turns by hand, also for the heartbeats, and a stand-in server.
+class NetTest : public testing::Test {
+protected:
+    static inline std::atomic<double> sNow{0};
+    static double Now() { return sNow; }
+
+    LogLines log;
+    std::unique_ptr<Engine> engine;
+    standin::Host host{standin::Host::eByHand};
+    standin::Server server{host};
+    uint16_t port = server.Listen();
+
+    explicit NetTest(EngineConfig c = {}) {
+        HeartCycle::sClock = Now;
+        HeartCycle::sLookEvery = 0.001;
+        NetSettings::Get() = {};
+        c.clocks.real = Now;
+        engine = std::make_unique<Engine>(c);
+        MakeMainScene();
+        MsgHideView::Create();
+        NetMgr::Instance();
+    }
+    ~NetTest() override {
+        UIManager::Instance()->CloseAll(true);
+        SingleBase::ReleaseAll();
+        MonoSingletonBase::ReleaseAll();
+        engine.reset();
+    }
+
+    void Frame(double seconds = 0) {
+        sNow = sNow + seconds;
+        engine->Frame(seconds);
+    }
+    /// Game time, in tenths.
+    void Wait(double seconds) {
+        for (long n = std::lround(seconds * 10); n > 0; --n) Frame(0.1);
+    }
+    /// Frames in which no time passes, unless told otherwise, until the network has done its part.
+    template <class F>
+    [[nodiscard]] bool Until(F holds, double seconds = 0) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        while (!holds()) {
+            if (std::chrono::steady_clock::now() > end) return false;
+            Frame(seconds);
+            std::this_thread::yield();
+        }
+        return true;
+    }
+};
+
+}  // namespace cr

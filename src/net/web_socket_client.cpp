@@ -1,0 +1,300 @@
+#include "net/web_socket_client.h"
+
+#include <boost/asio.hpp>
+#include <boost/asio/ssl.hpp>
+#include <boost/beast.hpp>
+#include <boost/beast/ssl.hpp>
+#include <boost/beast/websocket/ssl.hpp>
+#include <charconv>
+#include <chrono>
+#include <deque>
+#include <mutex>
+#include <thread>
+
+#include "engine/log.h"
+#include "net/frame.h"
+
+namespace cr {
+namespace {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace websocket = beast::websocket;
+using asio::ip::tcp;
+using boost::system::error_code;
+
+class Socket : public WebSocketClient {
+public:
+    virtual void Cut() = 0;  ///< at once
+};
+
+/// The network thread, and who lives on it.
+class NetThread {
+public:
+    static NetThread& Get() {
+        static NetThread t;
+        return t;
+    }
+    ~NetThread() { Stop(); }
+
+    asio::io_context& Io() { return mIo; }
+
+    void Add(const std::shared_ptr<Socket>& s) {
+        std::lock_guard hold(mLock);
+        std::erase_if(mSockets, [](auto& w) { return w.expired(); });
+        mSockets.push_back(s);
+        if (mThread.joinable()) return;
+        mIo.restart();
+        mWork.emplace(mIo.get_executor());
+        mThread = std::thread([this] { mIo.run(); });
+    }
+
+    void Stop() {
+        std::lock_guard hold(mLock);
+        for (auto& w : mSockets)
+            if (auto s = w.lock()) s->Cut();
+        mSockets.clear();
+        mWork.reset();
+        if (mThread.joinable()) mThread.join();
+    }
+
+private:
+    std::mutex mLock;
+    asio::io_context mIo{1};
+    std::optional<asio::executor_work_guard<asio::io_context::executor_type>> mWork;
+    std::vector<std::weak_ptr<Socket>> mSockets;
+    std::thread mThread;
+};
+
+using Plain = beast::tcp_stream;
+using Secure = beast::ssl_stream<beast::tcp_stream>;
+
+template <class Stream>
+class SocketOf final : public Socket, public std::enable_shared_from_this<SocketOf<Stream>> {
+public:
+    SocketOf(const WebAddress& address, OnMessage onMessage)
+        : mAddress(address), mOnMessage(std::move(onMessage)), mStrand(asio::make_strand(NetThread::Get().Io())) {
+        if constexpr (kSecure) {
+            mTls.emplace(asio::ssl::context::tls_client);
+            mTls->set_default_verify_paths(mIgnored);
+            mWeb.emplace(mStrand, *mTls);
+            mWeb->next_layer().set_verify_mode(asio::ssl::verify_peer);
+            mWeb->next_layer().set_verify_callback(asio::ssl::host_name_verification(address.host));
+            SSL_set_tlsext_host_name(mWeb->next_layer().native_handle(), address.host.c_str());
+        } else {
+            mWeb.emplace(mStrand);
+        }
+    }
+
+    void Start() {
+        asio::post(mStrand, [this, self = Self()] {
+            if (mClosed) return;
+            // Servers are mostly named by number, which needs no look-up.
+            error_code none;
+            auto number = asio::ip::make_address(mAddress.host, none);
+            if (!none) return Reach(std::vector{tcp::endpoint(number, mAddress.port)});
+            mResolver.async_resolve(mAddress.host, std::to_string(mAddress.port),
+                                    [this, self = Self()](error_code e, tcp::resolver::results_type found) {
+                                        if (Fails(e)) return;
+                                        Reach(std::vector<tcp::endpoint>(found.begin(), found.end()));
+                                    });
+        });
+    }
+
+    bool Send(std::string message) override {
+        if (!mOpen) return false;
+        asio::post(mStrand, [this, self = Self(), m = std::move(message)]() mutable {
+            if (mClosed) return;
+            mOut.push_back(std::move(m));
+            if (mOut.size() == 1) Write();
+        });
+        return true;
+    }
+
+    void Repeat(double seconds, std::function<bool()> step) override {
+        using Clock = std::chrono::steady_clock;
+        auto every = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(seconds));
+        auto round = std::make_shared<Round>(Round{asio::steady_timer(mStrand), every, std::move(step)});
+        asio::post(mStrand, [this, self = Self(), round] {
+            std::erase_if(mRounds, [](auto& r) { return r.expired(); });
+            mRounds.push_back(round);
+            Turn(round);
+        });
+    }
+
+    void Close() override {
+        mDeaf = true;
+        mOpen = false;
+        asio::post(mStrand, [this, self = Self()] {
+            StopRounds();
+            if (mClosed) return;
+            if (!mShaken) return End();
+            mClosed = true;
+            // A server that does not listen must not keep the socket.
+            mGoodbye.expires_after(std::chrono::seconds(2));
+            mGoodbye.async_wait([this, self](error_code e) {
+                if (!e) End();
+            });
+            if (mOut.empty()) SayGoodbye();
+        });
+    }
+
+    void Cut() override {
+        mDeaf = true;
+        mOpen = false;
+        asio::post(mStrand, [this, self = Self()] {
+            StopRounds();
+            End();
+        });
+    }
+
+private:
+    static constexpr bool kSecure = std::is_same_v<Stream, Secure>;
+    std::shared_ptr<SocketOf> Self() { return this->shared_from_this(); }
+    beast::tcp_stream& Tcp() { return beast::get_lowest_layer(*mWeb); }
+
+    bool Fails(error_code e) {
+        if (!e && !mClosed) return false;
+        if (!mClosed) LogWarning("websocketInner:{}", e.message());
+        End();
+        return true;
+    }
+
+    /// Every step in progress ends with an error, and with the last one this object.
+    void End() {
+        mClosed = true;
+        mOpen = false;
+        mGoodbye.cancel();
+        mResolver.cancel();
+        Tcp().socket().close(mIgnored);
+    }
+
+    void StopRounds() {
+        for (auto& r : mRounds)
+            if (auto round = r.lock()) round->timer.cancel();
+        mRounds.clear();
+    }
+
+    struct Round {
+        asio::steady_timer timer;
+        std::chrono::steady_clock::duration every;
+        std::function<bool()> step;
+    };
+    void Turn(const std::shared_ptr<Round>& round) {
+        if (mDeaf || !round->step()) return;
+        round->timer.expires_after(round->every);
+        round->timer.async_wait([this, self = Self(), round](error_code e) {
+            if (!e) Turn(round);
+        });
+    }
+
+    void Reach(std::vector<tcp::endpoint> places) {
+        auto all = std::make_shared<std::vector<tcp::endpoint>>(std::move(places));
+        Tcp().async_connect(*all, [this, self = Self(), all](error_code e, const tcp::endpoint&) {
+            if (Fails(e)) return;
+            Tcp().socket().set_option(tcp::no_delay(true), mIgnored);
+            if constexpr (kSecure)
+                mWeb->next_layer().async_handshake(asio::ssl::stream_base::client, [this, self](error_code e) {
+                    if (!Fails(e)) Shake();
+                });
+            else
+                Shake();
+        });
+    }
+
+    void Shake() {
+        mWeb->binary(true);
+        mWeb->read_message_max(4 * FrameHeader::kMostFrame);
+        mWeb->async_handshake(fmt::format("{}:{}", mAddress.host, mAddress.port), mAddress.path,
+                              [this, self = Self()](error_code e) {
+                                  if (Fails(e)) return;
+                                  mShaken = true;
+                                  mOpen = !mDeaf;
+                                  Read();
+                              });
+    }
+
+    void Read() {
+        // Into a text of its own, which then travels on without a copy.
+        mIn.clear();
+        mBuffer.emplace(mIn);
+        mWeb->async_read(*mBuffer, [this, self = Self()](error_code e, size_t) {
+            if (e == websocket::error::closed) return End();
+            if (mClosed && !e) return;  // the goodbye reads on
+            if (Fails(e)) return;
+            if (!mDeaf) mOnMessage(std::move(mIn));
+            if (!mClosed) Read();
+        });
+    }
+
+    void Write() {
+        mWeb->async_write(asio::buffer(mOut.front()), [this, self = Self()](error_code e, size_t) {
+            if (e) return End();
+            mOut.pop_front();
+            if (!mOut.empty()) return Write();
+            if (mClosed) SayGoodbye();
+        });
+    }
+
+    void SayGoodbye() {
+        mWeb->async_close(websocket::close_code::normal, [this, self = Self()](error_code) { End(); });
+    }
+
+    const WebAddress mAddress;
+    const OnMessage mOnMessage;
+    std::optional<asio::ssl::context> mTls;
+    asio::strand<asio::io_context::executor_type> mStrand;
+    tcp::resolver mResolver{mStrand};
+    asio::steady_timer mGoodbye{mStrand};
+    std::optional<websocket::stream<Stream>> mWeb;
+    std::string mIn;
+    std::optional<asio::dynamic_string_buffer<char, std::char_traits<char>, std::allocator<char>>> mBuffer;
+    std::deque<std::string> mOut;
+    std::vector<std::weak_ptr<Round>> mRounds;
+    error_code mIgnored;
+    bool mShaken = false, mClosed = false;  ///< on the strand; closed: nothing new begins
+    std::atomic<bool> mDeaf{false};
+};
+
+template <class Stream>
+std::shared_ptr<WebSocketClient> Open(const WebAddress& address, WebSocketClient::OnMessage onMessage) {
+    auto s = std::make_shared<SocketOf<Stream>>(address, std::move(onMessage));
+    NetThread::Get().Add(s);
+    s->Start();
+    return s;
+}
+
+}  // namespace
+
+std::optional<WebAddress> WebAddress::Parse(std::string_view url) {
+    WebAddress a;
+    a.secure = url.starts_with("wss://");
+    if (!a.secure && !url.starts_with("ws://")) return {};
+    url.remove_prefix(a.secure ? 6 : 5);
+    const size_t slash = std::min(url.find('/'), url.size());
+    a.path = slash < url.size() ? url.substr(slash) : "/";
+    url = url.substr(0, slash);
+    const size_t colon = std::min(url.rfind(':'), url.size());
+    a.host = url.substr(0, colon);
+    a.port = a.secure ? 443 : 80;
+    if (colon < url.size()) {
+        const char *from = url.data() + colon + 1, *to = url.data() + url.size();
+        auto [end, fault] = std::from_chars(from, to, a.port);
+        if (fault != std::errc() || end != to) return {};
+    }
+    const bool sound = std::all_of(a.host.begin(), a.host.end(),
+                                   [](unsigned char c) { return std::isalnum(c) || c == '.' || c == '-' || c == '_'; });
+    const bool path = std::all_of(a.path.begin(), a.path.end(), [](unsigned char c) { return c > ' ' && c < 0x7f; });
+    if (!sound || !path || a.host.empty() || !a.port) return {};
+    return a;
+}
+
+std::shared_ptr<WebSocketClient> WebSocketClient::Connect(const WebAddress& address, OnMessage onMessage) {
+    return address.secure ? Open<Secure>(address, std::move(onMessage)) : Open<Plain>(address, std::move(onMessage));
+}
+
+void WebSocketClient::StopAll() {
+    NetThread::Get().Stop();
+}
+
+}  // namespace cr

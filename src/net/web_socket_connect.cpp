@@ -1,0 +1,248 @@
+#include "net/web_socket_connect.h"
+
+#include "contracts/codec.h"
+#include "core/animation_holder.h"
+#include "core/msg_hide_view.h"
+#include "engine/engine.h"
+#include "engine/log.h"
+#include "net/heart.h"
+#include "net/net_mgr.h"
+#include "net/net_settings.h"
+
+namespace cr {
+
+// --- The socket's object
+
+void WebSocketMono::Init(WebSocketConnect* connect, const std::string& host, eMsgId s2cHeart) {
+    mConnect = connect;
+    LogWarning("ws connect :{}", host);
+    auto address = WebAddress::Parse(host);
+    if (!address) return LogError("this is no address");
+    mLink = std::make_shared<WebLink>(*address, s2cHeart);
+    mLink->Connect();
+}
+
+bool WebSocketMono::Send(eMsgId id, std::string_view body, uint32_t session) {
+    if (mLink) return mLink->Send(id, body, session);
+    LogWarning("web is not open:{} not send", MsgName(id));
+    return false;
+}
+
+void WebSocketMono::SetHeartWrong() {
+    if (mLink) mLink->mHeartWrong = true;
+}
+
+void WebSocketMono::Close() {
+    StopListening();
+    GetNode()->Destroy();
+}
+
+void WebSocketMono::OnUpdate() {
+    if (mConnect) mConnect->OnFrame();
+}
+
+void WebSocketMono::OnDestroy() {
+    if (mLink) mLink->Close();
+}
+
+// --- The connection
+
+WebSocketConnect::WebSocketConnect(IWebConfig* owner) : mWebConfig_(owner) {
+    if (owner)
+        mOwnerLife = &owner->mLife;
+    else
+        LogError("初始化WebSocketConnect的时候传入的IWebConfig为空");
+}
+
+WebSocketConnect::~WebSocketConnect() {
+    if (Engine::Exists()) Close();
+}
+
+void WebSocketConnect::Connect() {
+    IWebConfig* owner = Owner();
+    if (!owner) return;
+    if (mName.empty()) {
+        mName = owner->GetWebUniqueName();
+        mId_ = fmt::format("{}buildConnect{}", mName, Engine::Get().GetRealTime());
+    }
+    CloseWeb();
+    ++mNowTry_;
+    TimerNew::RemoveTimer(mBuildConnectCheck_);
+    mBuildConnectCheck_ = TimerNew::AddTimer(mBuildConnectTimeOut_, {this, &WebSocketConnect::TimeOut});
+    SetBuildBusy(true);
+    Node* n = Node::Create(mName);
+    n->KeepAcrossScenes();
+    mWeb_ = n->Add<WebSocketMono>();
+    mWeb_->Init(this, Schemed(owner->GetHost()), owner->GetS2CHeart());
+}
+
+void WebSocketConnect::ReConnect() {
+    LogInfo("{}:重新连接", mName);
+    mPairMsg_.clear();
+    Close();
+    Connect();
+}
+
+void WebSocketConnect::Close() {
+    EndBuild();
+    CloseWeb();
+}
+
+void WebSocketConnect::AsyClose() {
+    EndBuild();
+    SetPairBusy(false);
+    if (mWeb_) {
+        // The object stays a moment, so that the owner's last words find it.
+        mWeb_->StopListening();
+        SingleAnimation::Get(mWeb_->GetNode())
+            ->ShowAni(After(0.1f, {mWeb_.Get(), &WebSocketMono::Close}).SetUnscaled());
+        mWeb_ = nullptr;
+    }
+    mConnected = false;
+    CallState(3);
+}
+
+void WebSocketConnect::CloseWeb() {
+    mConnected = false;
+    if (!mWeb_) return;
+    mWeb_->Close();
+    mWeb_ = nullptr;
+    SetPairBusy(false);
+    SetBuildBusy(false);
+}
+
+void WebSocketConnect::EndBuild() {
+    TimerNew::RemoveTimer(mBuildConnectCheck_);
+    SetBuildBusy(false);
+}
+
+void WebSocketConnect::TimeOut() {
+    const Ref<WebSocketConnect> self(this);
+    IWebConfig* owner = Owner();
+    mBuildConnectCheck_ = TimerNew::kNone;
+    if (mNowTry_ > mTryTime_) {
+        mNowTry_ = 0;
+        Close();
+        if (owner) owner->TryTimeOutCallBack();
+        if (self) CallState(1);
+    } else if (owner && owner->OnReConnect()) {
+        if (self) CallState(1);
+    } else if (self) {
+        SetBuildBusy(false);
+    }
+}
+
+void WebSocketConnect::AddHeartOf(MakeHeart make) {
+    const Ref<WebSocketConnect> self(this);
+    mNowTry_ = 0;
+    EndBuild();
+    CallState(0);
+    if (!self) return;
+    if (mHeart_) mHeart_->Destroy();
+    if (!mWeb_) return LogError("web is null! when add heart!");
+    mHeart_ = make(mWeb_->GetNode());
+    mHeart_->SetWebSocketConnect(this);
+}
+
+void WebSocketConnect::OnFrame() {
+    const Ref<WebSocketConnect> self(this);
+    const Ref<WebSocketMono> web = mWeb_;
+    auto isCurrent = [&] { return self && web && mWeb_ == web; };
+
+    if (!mConnected && web->IsConnect()) {
+        mConnected = true;
+        if (IWebConfig* owner = Owner()) owner->OnConnectSuc();
+        if (!isCurrent()) return;
+    }
+    CheckPairs();
+    if (!isCurrent()) return;
+
+    // Before the failure check: what came over a link before it broke still counts.
+    if (mConnected) {
+        web->GetLink()->TakeMessages(mMessages_);
+        for (S2CMsgData& data : mMessages_) {
+            if (!mPairMsg_.empty() && mPairMsg_.front().mS2C == data.ms) mPairMsg_.pop_front();
+            mGetMsgHook(data);
+            if (!self) return;
+            NetMgr::Instance()->AddServerMsg(std::move(data));
+        }
+        mMessages_.clear();
+    }
+    if (web->IsHeartWrong()) {
+        AsyClose();
+        if (!self) return;
+        if (IWebConfig* owner = Owner()) owner->OnReConnect();
+    }
+}
+
+// --- Requests
+
+void WebSocketConnect::SendMsg(eMsgId id, const google::protobuf::Message& contract, int reTryTime,
+                               Action failCallBack) {
+    SendMsg(id, contract, NetMgr::GetSessionId(), reTryTime, std::move(failCallBack));
+}
+
+void WebSocketConnect::SendMsg(eMsgId id, const google::protobuf::Message& contract, uint32_t session, int reTryTime,
+                               Action failCallBack) {
+    if (auto bts = Encode(contract))
+        SendMsg(id, std::move(*bts), session, reTryTime, std::move(failCallBack));
+    else
+        LogError("{}: the request holds a value outside its list", MsgName(id));
+}
+
+void WebSocketConnect::SendMsg(eMsgId id, std::string bts) {
+    SendMsg(id, std::move(bts), NetMgr::GetSessionId(), 1, {});
+}
+
+void WebSocketConnect::SendMsg(eMsgId id, std::string bts, uint32_t session, int reTryTime, Action failCallBack) {
+    if (!mWeb_) return;
+    if (NetMgr::ContainPairMsg(id)) {
+        mPairMsg_.push_back({id, NetMgr::GetPairSeverMs(id), reTryTime, reTryTime,
+                             Engine::Get().GetRealTime() + mRetryTimeDelay, std::move(failCallBack)});
+        SetPairBusy(true);
+    }
+    mSendMsgHook(id);
+    if (mWeb_) mWeb_->Send(id, bts, session);
+}
+
+void WebSocketConnect::CheckPairs() {
+    const Ref<WebSocketConnect> self(this);
+    while (!mPairMsg_.empty() && mPairMsg_.front().mRemainTryTime <= 0) {
+        const PairMsgData old = std::move(mPairMsg_.front());
+        mPairMsg_.pop_front();
+        LogInfo("{}:尝试次数{},被移除", MsgName(old.mC2S), old.mReTryTime);
+        old.mFailCallBack();
+        if (!self) return;
+    }
+    if (mPairMsg_.empty()) return SetPairBusy(false);
+    PairMsgData& first = mPairMsg_.front();
+    const double now = Engine::Get().GetRealTime();
+    if (now <= first.mCheckTime) return;
+    --first.mRemainTryTime;
+    first.mCheckTime = now + mRetryTimeDelay;
+}
+
+// ---
+
+eMsgId WebSocketConnect::S2cHeartMs() const {
+    IWebConfig* owner = Owner();
+    return owner ? owner->GetS2CHeart() : eMsgId::None;
+}
+
+bool WebSocketConnect::NeedMaskControl() const {
+    return !mWeb_ || !mWeb_->IsConnect() || !mPairMsg_.empty();
+}
+
+void WebSocketConnect::CallState(int state) {
+    if (auto* o = dynamic_cast<IWebStateCallBack*>(Owner())) o->CallState(state);
+}
+
+void WebSocketConnect::SetBuildBusy(bool on) {
+    if (!mId_.empty()) MsgHideView::SetShow(mId_, mId_, on);
+}
+
+void WebSocketConnect::SetPairBusy(bool on) {
+    if (std::exchange(mPairBusy, on) || on) MsgHideView::SetShow(mName, "webSoket", on);
+}
+
+}  // namespace cr

@@ -1,0 +1,97 @@
+#pragma once
+#include <deque>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "core/thread_mgr.h"
+#include "engine/node.h"
+#include "net/web_function.h"
+#include "net/web_link.h"
+
+namespace cr {
+
+class WebSocketConnect;
+
+/// A connection's socket, on a scene object of its own. A new attempt has a new one.
+class WebSocketMono : public Component {
+public:
+    void Init(WebSocketConnect* connect, const std::string& host, eMsgId s2cHeart);
+    bool IsConnect() const { return mLink && mLink->IsConnect(); }
+    bool Send(eMsgId id, std::string_view body, uint32_t session);
+    void Close();                                 ///< with its object
+    void StopListening() { mConnect = nullptr; }  ///< nothing reaches the connection any more
+    /// Breaks the link: the connection notices on its next frame.
+    void SetHeartWrong();
+    bool IsHeartWrong() const { return mLink && mLink->mHeartWrong; }
+    const std::shared_ptr<WebLink>& GetLink() const { return mLink; }
+
+    void OnUpdate() override;
+    void OnDestroy() override;
+
+private:
+    Ref<WebSocketConnect> mConnect;
+    std::shared_ptr<WebLink> mLink;
+};
+
+/// The link of one owner to its server: attempts, the requests that wait for their answer, heartbeats, reconnection.
+/// Every call to the owner may close or end the connection.
+class WebSocketConnect : public IWebFuction {
+public:
+    explicit WebSocketConnect(IWebConfig* owner);
+    ~WebSocketConnect() override;
+
+    /// An attempt lasts until the heartbeat starts: it covers the socket and the owner's log-in.
+    void Connect() override;
+    void AsyClose() override;
+    void ReConnect() override;  ///< forgets the requests that wait
+    void Close() override;
+
+    void SendMsg(eMsgId id, const google::protobuf::Message& contract) override { SendMsg(id, contract, 1, {}); }
+    void SendMsg(eMsgId id, const google::protobuf::Message& contract, int reTryTime, Action failCallBack);
+    void SendMsg(eMsgId id, const google::protobuf::Message& contract, uint32_t session, int reTryTime,
+                 Action failCallBack);
+    void SendMsg(eMsgId id, std::string bts);
+    /// Tries say how long a paired request waits, 5 seconds each. Nothing is sent twice.
+    void SendMsg(eMsgId id, std::string bts, uint32_t session, int reTryTime, Action failCallBack);
+
+    eMsgId S2cHeartMs() const;
+    bool NeedMaskControl() const;  ///< still connecting, or waiting for an answer
+
+private:
+    friend class WebSocketMono;
+    static constexpr float mRetryTimeDelay = 5, mBuildConnectTimeOut_ = 10;
+    static constexpr int mTryTime_ = 2;
+
+    struct PairMsgData {
+        eMsgId mC2S, mS2C;
+        int mReTryTime, mRemainTryTime;
+        double mCheckTime;
+        Action mFailCallBack;
+    };
+
+    void AddHeartOf(MakeHeart make) override;
+    IWebConfig* Owner() const { return mOwnerLife ? mWebConfig_ : nullptr; }
+    void CallState(int state);
+    void OnFrame();
+    void CheckPairs();
+    void TimeOut();
+    void EndBuild();
+    void CloseWeb();
+    void SetBuildBusy(bool on);
+    void SetPairBusy(bool on);
+
+    IWebConfig* mWebConfig_;
+    Ref<const IWebConfig::Life> mOwnerLife;
+    std::string mName, mId_;
+    Ref<WebSocketMono> mWeb_;
+    Ref<HeartBase> mHeart_;
+    uint64_t mBuildConnectCheck_ = TimerNew::kNone;
+    int mNowTry_ = 0;
+    bool mConnected = false;  ///< the owner knows
+    bool mPairBusy = false;
+    std::deque<PairMsgData> mPairMsg_;
+    std::vector<S2CMsgData> mMessages_;
+};
+
+}  // namespace cr
