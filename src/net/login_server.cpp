@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "contracts/codec.h"
+#include "core/game_enter.h"
 #include "core/msg_hide_view.h"
 #include "core/system_setting.h"
 #include "core/thread_mgr.h"
@@ -37,6 +38,11 @@ std::shared_ptr<HttpRequest> Ask(std::string url, eMsgId id, uint32_t session, c
     if (!body.empty()) call.method = "POST";
     call.body = body;
     return Engine::Get().GetHttp().Send(std::move(call));
+}
+
+bool IsPublic() {
+    const GameEnter* game = GameEnter::Instance();
+    return !game || game->mNetConnectType == GameEnter::eInternet;
 }
 
 const lua_table_interface& Servers() {
@@ -94,7 +100,7 @@ void NetMgr::HttpStep() {
     LogError("{}:消息发送失败,尝试{}次", MsgName(r.mId), kMostTries);
     const eMsgId id = r.mId;
     // The fastest server of an earlier day may be gone: the next try goes where a new player would.
-    if (NetSettings::Get().mConnectType == eInternet) Engine::Get().GetStore().Delete(minLoginServer);
+    if (IsPublic()) Engine::Get().GetStore().Delete(minLoginServer);
     ChooseUrlKey();
     FinishHttp();
     MsgMgr::Instance()->SendMsg(0, eMsg::eHttpSendTimeOut, id);
@@ -108,16 +114,15 @@ void NetMgr::FinishHttp() {
 // --- Which server
 
 std::string NetMgr::GetHost() const {
-    const NetSettings& settings = NetSettings::Get();
-    std::string url = settings.mConnectType == eInternet ? Servers().GetStr(mCurrentUrlKey, "value")
-                                                         : fmt::format("http://{}/loginsvr", settings.mDevServer);
+    std::string url = IsPublic() ? Servers().GetStr(mCurrentUrlKey, "value")
+                                 : fmt::format("http://{}/loginsvr", NetSettings::Get().mDevServer);
     url = Schemed(std::move(url));
     LogInfo("use login server ip:{}", url);
     return url;
 }
 
 void NetMgr::ChooseUrlKey() {
-    mCurrentUrlKey = _isTestFixIp ? _testFixIp : NetSettings::Get().mConnectType == eInternet ? GetUrlKey() : 1;
+    mCurrentUrlKey = _isTestFixIp ? _testFixIp : IsPublic() ? GetUrlKey() : 1;
 }
 
 int NetMgr::GetUrlKey() const {

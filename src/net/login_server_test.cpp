@@ -25,7 +25,7 @@ protected:
     int64_t gaveUp = 0;
 
     LoginServerTest() {
-        NetSettings::Get().mConnectType = eLocalSelf;
+        SetConnectType(GameEnter::eLocalSelf);
         NetSettings::Get().mDevServer = fmt::format("127.0.0.1:{}", port);
         server.OnHttp("/loginsvr", [this](const HttpAsk& ask) {
             asked.push_back(ask);
@@ -166,7 +166,7 @@ TEST_F(LoginServerTest, TheFastestIsChosenAndForgottenWhenItFails) {
     EXPECT_EQ(asked[0].Header("cmd"), "2");
 
     // Used at the next start; a server that is gone must not lock the player out.
-    NetSettings::Get().mConnectType = eInternet;
+    SetConnectType(GameEnter::eInternet);
     store.SetInt(NetMgr::minLoginServer, 1);
     hub.mCurrentUrlKey = hub.GetUrlKey();
     EXPECT_EQ(hub.mCurrentUrlKey, 1);

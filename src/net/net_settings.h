@@ -4,25 +4,10 @@
 
 namespace cr {
 
-/// The log-in server in use.
-enum eNetConnectType {
-    eLocal10,
-    eRemote10,
-    eLocal9,
-    eLocal202,
-    eLocalSelf,
-    eInternet,  ///< what players use
-    eInternetTest,
-    eLocal129,
-    eReviewSever,
-    eTest2,
-};
-
 /// Set at start, by the program's options.
 struct NetSettings {
-    eNetConnectType mConnectType = eInternet;
     bool mSecure = false;                        ///< wss and https in place of ws and http, to every server
-    std::string mDevServer = "127.0.0.1:18090";  ///< the log-in server of every type but eInternet
+    std::string mDevServer = "127.0.0.1:18090";  ///< the log-in server of every connection type but eInternet
     static NetSettings& Get() {
         static NetSettings s;
         return s;

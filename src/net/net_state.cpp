@@ -3,11 +3,11 @@
 #include <charconv>
 
 #include "core/animation_holder.h"
+#include "core/game_enter.h"
 #include "engine/assets.h"
 #include "engine/image.h"
 #include "engine/template.h"
 #include "engine/widgets.h"
-#include "net/net_settings.h"
 
 namespace cr {
 namespace {
@@ -134,13 +134,13 @@ SelNetManual* SelNetManual::InitView(Node* logicLayer) {
 void SelNetManual::InitDropOptions() {
     if (!mDropDown_) return;
     mDropDown_->SetOptions({"eLocal10", "eRemote10", "eLocal9", "eLocal202", "eLocalSelf", "eInternet", "eInternetTest",
-                            "eLocal129", "eReviewSever", "9"});
-    mDropDown_->SetValue(NetSettings::Get().mConnectType, false);
+                            "eLocal129", "eReviewSever", "eCloudTest"});
+    if (auto* game = GameEnter::Instance()) mDropDown_->SetValue(game->mNetConnectType, false);
     mDropDown_->onChange.Add({this, &SelNetManual::OnNetChange});
 }
 
 void SelNetManual::OnNetChange(int index) {
-    NetSettings::Get().mConnectType = static_cast<eNetConnectType>(index);
+    if (auto* game = GameEnter::Instance()) game->SetNetConnectType(index);
 }
 
 }  // namespace cr

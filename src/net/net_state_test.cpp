@@ -62,12 +62,13 @@ TEST_F(NetStateTest, FourImagesShowOneAtATime) {
 }
 
 TEST_F(NetStateTest, DevelopersChooseTheLogInServer) {
+    SetConnectType(GameEnter::eInternet);
     auto* choice = SelNetManual::InitView(view);
     ASSERT_TRUE(choice);
     auto* drop = choice->GetNode()->Find<DropDown>("drop");
-    EXPECT_EQ(drop->GetValue(), eInternet);
-    drop->SetValue(eLocalSelf);
-    EXPECT_EQ(NetSettings::Get().mConnectType, eLocalSelf);
+    EXPECT_EQ(drop->GetValue(), GameEnter::eInternet);
+    drop->SetValue(GameEnter::eLocalSelf);
+    EXPECT_EQ(GameEnter::Instance()->mNetConnectType, GameEnter::eLocalSelf);
 }
 
 }  // namespace

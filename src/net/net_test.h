@@ -5,6 +5,7 @@
 #include <chrono>
 #include <thread>
 
+#include "core/game_enter.h"
 #include "core/main_scene.h"
 #include "core/msg_hide_view.h"
 #include "core/ui_manager.h"
@@ -49,6 +50,14 @@ protected:
     void Frame(double seconds = 0) {
         sNow = sNow + seconds;
         engine->Frame(seconds);
+    }
+    /// As the launcher chose it.
+    void SetConnectType(GameEnter::eNetConnectType type) {
+        if (!GameEnter::Instance()) {
+            GameEnter::LaunchMainLogic(type, PublishType::MobileAssetBundle, {});  // waits for packs for ever
+            Frame();
+        }
+        GameEnter::Instance()->SetNetConnectType(type);
     }
     /// Game time, in tenths.
     void Wait(double seconds) {

@@ -15,6 +15,13 @@ namespace cr {
 class HeartBase;
 class Node;
 
+/// What a game's systems post with eGameNetMsgSend to have it sent; valid during the post.
+struct NetMsg {
+    NetMsg(eMsgId id, const google::protobuf::Message& obj) : id(id), obj(obj) {}
+    const eMsgId id;
+    const google::protobuf::Message& obj;
+};
+
 /// The owner of a connection. It may end before its connection does, also inside one of these calls.
 struct IWebConfig {
     virtual ~IWebConfig() = default;
