@@ -517,6 +517,10 @@ void Server::State::Accept(std::shared_ptr<tcp::acceptor> a) {
 Server::Server(Host& host) : mState(std::make_shared<State>(host)) {}
 
 Server::~Server() {
+    Stop();
+}
+
+void Server::Stop() {
     mState->host.Do([&] {
         mState->alive = false;
         mState->Deafen();

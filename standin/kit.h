@@ -117,8 +117,10 @@ struct Fault {
 class Server {
 public:
     explicit Server(Host& host);
-    ~Server();  ///< cuts every link; no handler runs any more
+    ~Server();
     Server(const Server&) = delete;
+    /// For good: cuts every link, and no handler runs any more. What handlers write may end after it.
+    void Stop();
 
     /// Loopback only. 0: any free port. Returns the port, 0 when it is taken. A server may listen on several.
     uint16_t Listen(uint16_t port = 0);

@@ -38,7 +38,10 @@ protected:
             });
         MsgMgr::Instance()->Regist(eMsg::eHttpSendTimeOut, this);
     }
-    ~LoginServerTest() override { MsgMgr::Instance()->UnRegist(eMsg::eHttpSendTimeOut, this); }
+    ~LoginServerTest() override {
+        server.Stop();
+        MsgMgr::Instance()->UnRegist(eMsg::eHttpSendTimeOut, this);
+    }
     bool HandleMsg(int, eMsg, const Extra& extra) override {
         gaveUp = extra.Number();
         return false;
@@ -124,6 +127,7 @@ TEST_F(LoginServerTest, KnowsAnAnswerWhenItSeesOne) {
         EXPECT_EQ(answers, *c.answer ? c.answer : "1:0again without session ");
         host.Do([&] { EXPECT_EQ(served, *c.answer ? 1 : 2); });
     }
+    server.Stop();
 }
 
 TEST_F(LoginServerTest, TheFastestIsChosenAndForgottenWhenItFails) {
@@ -176,6 +180,7 @@ TEST_F(LoginServerTest, TheFastestIsChosenAndForgottenWhenItFails) {
     EXPECT_FALSE(store.Has(NetMgr::minLoginServer));
     store.SetInt(NetMgr::minLoginServer, 77);
     EXPECT_EQ(hub.GetUrlKey(), NetMgr::INTERNETDEFAULT_URLKEY);
+    server.Stop();
 }
 
 TEST_F(LoginServerTest, TheCountryNamesAServer) {

@@ -58,7 +58,10 @@ protected:
             ++beats;
         });
     }
-    ~ConnectTest() override { owner.reset(); }
+    ~ConnectTest() override {
+        server.Stop();
+        owner.reset();
+    }
 
     bool IsUp() {
         const bool up = owner->did.find("state0") != std::string::npos;
@@ -271,6 +274,7 @@ TEST_F(ConnectTest, TenReconnectsLoseNothingAndLeaveNoThread) {
     owner.reset();
     engine.reset();
     EXPECT_EQ(Threads(), threads - 1);
+    server.Stop();
     engine = std::make_unique<Engine>();
     MakeMainScene();
 }
@@ -287,6 +291,7 @@ TEST_F(ConnectTest, TwoThreadsSendOnOneLink) {
     for (int i = 0; i < 500; ++i) owner->web->SendMsg(kNews, body);
     other.join();
     EXPECT_TRUE(host.WaitFor([&] { return got == 1000; }));
+    server.Stop();
 }
 
 TEST_F(ConnectTest, MayEndInsideItsOwnCalls) {
@@ -367,6 +372,7 @@ TEST_F(ConnectTest, ChecksTheLinkAfterAPause) {
     Wait(3.2);
     ASSERT_TRUE(Until([&] { return owner->did == "state3 lost open state0 "; })) << owner->did;
     EXPECT_FALSE(Busy());
+    server.Stop();
 }
 
 TEST(Heart, RatesATablesLink) {
