@@ -17,11 +17,12 @@ install_missing() {
         as_root=(sudo)
     fi
     say "installing $(wc -w <<<"$missing") packages, which takes some minutes the first time"
+    "${as_root[@]}" true || exit 1  # sudo says why
     local log
     log=$(mktemp)
     if ! { "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get update &&
         "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends $missing; } >"$log" 2>&1; then
-        say "could not install the missing packages; is there a network? $(grep -m1 -E '^(E|Err)' "$log")"
+        say "could not install the missing packages; is there a network? $(grep -m1 -E '^(E:|Err:)' "$log")"
         rm -f "$log"
         exit 1
     fi
