@@ -16,7 +16,7 @@ install_missing() {
         command -v sudo >/dev/null || { say "these packages are missing, and there is no sudo to install them with:" $missing; exit 1; }
         as_root=(sudo)
     fi
-    say "installing $(wc -w <<<"$missing") packages, which takes some minutes the first time"
+    say "installing what is missing ($(wc -w <<<"$missing") packages); the first time, this takes some minutes"
     "${as_root[@]}" true || exit 1  # sudo says why
     local log
     log=$(mktemp)
