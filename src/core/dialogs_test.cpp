@@ -76,6 +76,14 @@ TEST_F(Dialogs, ToastsComeOneAtATime) {
     TipsMessage::Open("new");
     Wait(0.1);
     EXPECT_EQ(ToastText(), "new");
+
+    // The scene changes under it: the same news come again.
+    engine->ClearScene();
+    MakeMainScene();
+    Frame();
+    TipsMessage::Open("new");
+    Wait(0.1);
+    EXPECT_EQ(ToastText(), "new");
 }
 
 TEST_F(Dialogs, TheBusyOverlayHoldsWhileAnyRequestWaits) {

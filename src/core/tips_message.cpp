@@ -19,11 +19,13 @@ static const ViewPaths kPaths("prefab/ui/tipsMessage",
 static constexpr size_t kMost = 10;
 
 void TipsMessage::Open(std::string_view content, float time) {
-    if (content.empty() || IsHas(content)) return;
+    if (content.empty()) return;
     auto* t = Instance();
     auto& queue = t->contentItemQueue;
-    if (queue.size() >= kMost) queue.erase(queue.begin() + 1);
-    queue.push_back({std::string(content), time});
+    if (!IsHas(content)) {
+        if (queue.size() >= kMost) queue.erase(queue.begin() + 1);
+        queue.push_back({std::string(content), time});
+    }
     if (!t->tipsMsg) t->CreateTipsMessage();
 }
 

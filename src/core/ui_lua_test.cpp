@@ -15,9 +15,7 @@ namespace {
 
 class Scripts : public UiTest {
 protected:
-    explicit Scripts(EngineConfig c = {}) : UiTest(std::move(c)) {
-        RegisterLocalizeText();
-    }
+    explicit Scripts(EngineConfig c = {}) : UiTest(std::move(c)) { RegisterLocalizeText(); }
     ~Scripts() override {
         UIManager::Instance()->CloseAll(true);
         LuaViews::StaticRelease();
