@@ -1,8 +1,7 @@
-#include <gtest/gtest.h>
-
 #include "core/action_calls.h"
 #include "core/animation_holder.h"
 #include "core/collections.h"
+#include "core/core_test.h"
 #include "core/global_data.h"
 #include "core/msg_mgr.h"
 #include "core/pools.h"
@@ -13,24 +12,7 @@
 namespace cr {
 namespace {
 
-class Base : public testing::Test {
-protected:
-    double now = 0;
-    std::unique_ptr<Engine> engine;
-    Base() {
-        EngineConfig c;
-        c.clocks.real = [this] { return now; };
-        engine = std::make_unique<Engine>(c);
-    }
-    ~Base() override {
-        SingleBase::ReleaseAll();
-        MonoSingletonBase::ReleaseAll();
-    }
-    void Frame() {
-        now += 1 / 30.0;
-        engine->Frame(1 / 30.0);
-    }
-};
+using Base = CoreTest;
 
 struct Purse : Singleton<Purse> {
     int coins = 0, inits = 0;

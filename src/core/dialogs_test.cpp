@@ -70,9 +70,13 @@ TEST_F(Dialogs, ToastsComeOneAtATime) {
     EXPECT_FALSE(TipsMessage::IsHas("50"));
     Frame();
     EXPECT_EQ(ToastText(), "0");
+    TipsMessage::ClearTips();
+    TipsMessage::Open("at once");
+    Wait(0.1);
+    EXPECT_EQ(ToastText(), "at once");
     ui->CloseAll(true);
     Frame();
-    EXPECT_FALSE(TipsMessage::IsHas("0"));
+    EXPECT_FALSE(TipsMessage::IsHas("at once"));
     TipsMessage::Open("new");
     Wait(0.1);
     EXPECT_EQ(ToastText(), "new");

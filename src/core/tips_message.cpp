@@ -37,7 +37,8 @@ bool TipsMessage::IsHas(std::string_view content) {
 void TipsMessage::ClearTips() {
     auto* t = Instance();
     t->contentItemQueue.clear();
-    if (t->tipsMsg) t->tipsMsg->GetNode()->GetParent()->Destroy();
+    // Forgotten at once: its memory lasts until the frame ends.
+    if (auto old = std::exchange(t->tipsMsg, {})) old->GetNode()->GetParent()->Destroy();
 }
 
 void TipsMessage::CreateTipsMessage() {

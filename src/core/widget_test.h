@@ -1,39 +1,20 @@
 #pragma once
-#include <gtest/gtest.h>
-
-#include "core/singleton.h"
+#include "core/core_test.h"
 #include "engine/canvas.h"
-#include "engine/engine.h"
 #include "engine/image.h"
 #include "engine/input.h"
-#include "engine/testing.h"
 
 namespace cr {
 
-/// A canvas with a finger, and a clock that a test turns by hand.
-class WidgetTest : public testing::Test {
+/// A canvas with a finger.
+class WidgetTest : public CoreTest {
 protected:
-    double now = 0;
-    std::unique_ptr<Engine> engine;
     Node* canvas;
 
-    explicit WidgetTest(EngineConfig c = {}) {
-        c.clocks.real = [this] { return now; };
-        engine = std::make_unique<Engine>(c);
+    explicit WidgetTest(EngineConfig c = {}) : CoreTest(std::move(c)) {
         Node::Create("camera")->Add<Camera>();
         canvas = Node::CreateRect("canvas", nullptr);
         canvas->Add<Canvas>();
-    }
-    ~WidgetTest() override {
-        SingleBase::ReleaseAll();
-        MonoSingletonBase::ReleaseAll();
-    }
-    void Frame(double seconds = 1 / 30.0) {
-        now += seconds;
-        engine->Frame(seconds);
-    }
-    void Wait(double seconds) {
-        for (int n = static_cast<int>(seconds * 30 + 0.5); n > 0; --n) Frame();
     }
 
     /// Something to touch; its place counts from the middle of the screen.
