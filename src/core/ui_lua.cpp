@@ -26,7 +26,10 @@ void UILua::OnCreate() {
     LuaViews::sPrepare();
     const std::string name = GetNode()->GetName();
     iluaView = CallLuaMethod<LuaRef>(LuaViews::Instance()->iluaManage, "LoadLuaFile", name);
-    if (!iluaView) LogError("no script of the view {}", name);
+    if (!iluaView) {
+        LogError("no script of the view {}", name);
+        return GetNode()->Destroy();
+    }
     UIBase::OnCreate();
     CallLuaMethod(iluaView, "OnCreate_Lua", GetNode(), static_cast<Component*>(this));
 }

@@ -120,7 +120,9 @@ TEST_F(OwnScripts, AFaultyScriptHarmsOnlyItsView) {
           "local t = {} for i = 1, 1e9 do t[i] = ('x'):rep(1000000) .. i end", "return os.execute 'true'"}) {
         log.Clear();
         Ref<UIBase> view = Open(script);
-        EXPECT_TRUE(view) << script;
+        // Without a script nothing could close the view: it does not open.
+        EXPECT_EQ(static_cast<bool>(view), std::string_view(script).find("OnCreate_Lua") != std::string::npos)
+            << script;
         EXPECT_NE(log.All().find("own"), std::string::npos) << script << log.All();
         UIManager::Instance()->CloseView("own");
         EXPECT_FALSE(view);

@@ -105,7 +105,7 @@ UIBase* UIManager::OpenView(std::string_view _uiName, const Args& objs, bool isL
         return nullptr;
     }
     // A script view knows its layer only once it has been shown.
-    if (isLua) Show(ui, objs);
+    if (isLua && ui->IsAlive()) Show(ui, objs);
     if (!ui->IsAlive()) return nullptr;
 
     switch (ui->GetViewType()) {
