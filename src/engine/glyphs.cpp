@@ -28,6 +28,9 @@ struct Face {
     bool bold = false;
     std::optional<FT_Matrix> slant;
     int size = 0;  ///< as last set, 26.6
+
+    /// Coloured pictures (emoji), all of one size.
+    bool HasPictures() const { return face && !FT_IS_SCALABLE(face) && face->num_fixed_sizes > 0; }
 };
 
 struct Key {
@@ -42,6 +45,12 @@ struct KeyHash {
         uint64_t a = uint64_t(k.glyph) << 32 | uint32_t(k.size) << 16 | k.outline;
         return std::hash<uint64_t>()(a * 0x9E3779B97F4A7C15u ^ (uint64_t(k.face) << 8 | k.fraction));
     }
+};
+
+/// Ready for the page.
+struct Drawn {
+    Picture picture;
+    glm::ivec2 offset{0};  ///< its lower left corner from the pen
 };
 
 }  // namespace
@@ -82,29 +91,78 @@ struct Glyphs::State {
         return true;
     }
 
-    FT_Glyph Draw(Face& f, const Key& key) {
+    /// No picture when there is nothing to see.
+    Drawn Draw(Face& f, const Key& key) {
+        if (f.HasPictures()) return key.outline ? Drawn() : DrawPicture(f.face, key);
         if (f.size != key.size) {
-            if (FT_Set_Char_Size(f.face, 0, key.size * 16, 72, 72)) return nullptr;
+            if (FT_Set_Char_Size(f.face, 0, key.size * 16, 72, 72)) return {};
             f.size = key.size;
         }
         // Unhinted: the same text takes the same room at every screen size, and joined letters meet.
-        if (FT_Load_Glyph(f.face, key.glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return nullptr;
+        if (FT_Load_Glyph(f.face, key.glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return {};
         FT_GlyphSlot slot = f.face->glyph;
-        if (slot->format != FT_GLYPH_FORMAT_OUTLINE) return nullptr;
+        if (slot->format != FT_GLYPH_FORMAT_OUTLINE) return {};
         if (f.bold) FT_Outline_Embolden(&slot->outline, key.size * 16 / 24);
         if (f.slant) FT_Outline_Transform(&slot->outline, &*f.slant);
         FT_Outline_Translate(&slot->outline, (key.fraction & 3) * 16, (key.fraction >> 2) * 16);
         FT_Glyph glyph = nullptr;
-        if (FT_Get_Glyph(slot, &glyph)) return nullptr;
+        if (FT_Get_Glyph(slot, &glyph)) return {};
         if (key.outline) {
             FT_Stroker_Set(stroker, key.outline * 4, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
             FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
         }
-        if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true)) {
-            FT_Done_Glyph(glyph);
-            return nullptr;
+        Drawn d;
+        if (!FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true)) {
+            auto* image = reinterpret_cast<FT_BitmapGlyph>(glyph);
+            const FT_Bitmap& b = image->bitmap;
+            d = MakeDrawn(image->left, image->top, static_cast<int>(b.width), static_cast<int>(b.rows));
+            for (int y = 0; y < static_cast<int>(b.rows); ++y)
+                for (int x = 0; x < static_cast<int>(b.width); ++x) At(d, x, y)[3] = b.buffer[y * b.pitch + x];
         }
-        return glyph;
+        FT_Done_Glyph(glyph);
+        return d;
+    }
+
+    static Drawn MakeDrawn(int left, int top, int width, int height) {
+        Drawn d;
+        if (width <= 0 || height <= 0) return d;
+        Picture& p = d.picture;
+        p.width = width + 2 * kMargin;
+        p.height = height + 2 * kMargin;
+        p.pixels.assign(size_t(p.width) * p.height * 4, 255);
+        for (size_t i = 3; i < p.pixels.size(); i += 4) p.pixels[i] = 0;
+        d.offset = {left - kMargin, top + kMargin - p.height};
+        return d;
+    }
+    static uint8_t* At(Drawn& d, int x, int y) {
+        return &d.picture.pixels[(size_t(y + kMargin) * d.picture.width + x + kMargin) * 4];
+    }
+
+    /// The font's one picture of it, brought to the wanted size: each pixel is the mean of those it covers.
+    static Drawn DrawPicture(FT_Face face, const Key& key) {
+        if (FT_Select_Size(face, 0) || FT_Load_Glyph(face, key.glyph, FT_LOAD_COLOR)) return {};
+        const FT_Bitmap& b = face->glyph->bitmap;
+        if (b.pixel_mode != FT_PIXEL_MODE_BGRA || !b.width || !b.rows) return {};
+        const float step = static_cast<float>(face->available_sizes[0].y_ppem) / 16 / static_cast<float>(key.size);
+        const int width = static_cast<int>(b.width), height = static_cast<int>(b.rows);
+        auto scale = [step](int length) { return static_cast<int>(std::lround(static_cast<float>(length) / step)); };
+        Drawn d = MakeDrawn(scale(face->glyph->bitmap_left), scale(face->glyph->bitmap_top), std::max(1, scale(width)),
+                            std::max(1, scale(height)));
+        const int wide = d.picture.width - 2 * kMargin, high = d.picture.height - 2 * kMargin;
+        for (int y = 0; y < high; ++y)
+            for (int x = 0; x < wide; ++x) {
+                const int left = x * width / wide, right = std::max(left + 1, (x + 1) * width / wide);
+                const int top = y * height / high, bottom = std::max(top + 1, (y + 1) * height / high);
+                int sum[4] = {};
+                for (int v = top; v < bottom; ++v)
+                    for (int u = left; u < right; ++u)
+                        for (int c = 0; c < 4; ++c) sum[c] += b.buffer[v * b.pitch + u * 4 + c];
+                if (!sum[3]) continue;
+                uint8_t* out = At(d, x, y);
+                for (int c = 0; c < 3; ++c) out[2 - c] = static_cast<uint8_t>(std::min(255, sum[c] * 255 / sum[3]));
+                out[3] = static_cast<uint8_t>(sum[3] / ((right - left) * (bottom - top)));
+            }
+        return d;
     }
 };
 
@@ -169,7 +227,8 @@ int Glyphs::GetFace(PangoFont* font) {
 
 const Glyphs::Glyph* Glyphs::Find(int face, uint32_t glyph, float size, float outline, Vec2& pen) {
     GetPage();
-    Vec2 exact = size > kFineSize ? glm::round(pen) : pen;
+    Face& from = mState->faces[face];
+    Vec2 exact = size > kFineSize || from.HasPictures() ? glm::round(pen) : pen;
     pen = glm::floor(exact);
     Vec2 part = glm::floor((exact - pen) * 4.f);
     Key key{glyph, static_cast<uint16_t>(std::lround(size * 4)), static_cast<uint16_t>(std::lround(outline * 16)),
@@ -178,32 +237,17 @@ const Glyphs::Glyph* Glyphs::Find(int face, uint32_t glyph, float size, float ou
     if (found != mState->glyphs.end()) return &found->second;
 
     Glyph g;
-    if (FT_Glyph drawn = mState->Draw(mState->faces[face], key)) {
-        auto* image = reinterpret_cast<FT_BitmapGlyph>(drawn);
-        const FT_Bitmap& b = image->bitmap;
-        if (b.width && b.rows) {
-            Picture p;
-            p.width = static_cast<int>(b.width) + 2 * kMargin;
-            p.height = static_cast<int>(b.rows) + 2 * kMargin;
-            int x = 0, y = 0;
-            if (!mState->Place(p.width, p.height, x, y)) {
-                FT_Done_Glyph(drawn);
-                return nullptr;
-            }
-            p.pixels.assign(size_t(p.width) * p.height * 4, 255);
-            for (size_t i = 3; i < p.pixels.size(); i += 4) p.pixels[i] = 0;
-            for (unsigned row = 0; row < b.rows; ++row)
-                for (unsigned column = 0; column < b.width; ++column)
-                    p.pixels[((row + kMargin) * p.width + column + kMargin) * 4 + 3] =
-                        b.buffer[int(row) * b.pitch + int(column)];
-            Texture& page = *mState->page;
-            mEngine.GetRenderer().Update(page, x, y, p);
-            g.size = {p.width, p.height};
-            g.offset = {image->left - kMargin, image->top + kMargin - p.height};
-            g.uv = {float(x) / page.width, 1 - float(y + p.height) / page.height, float(p.width) / page.width,
-                    float(p.height) / page.height};
-        }
-        FT_Done_Glyph(drawn);
+    g.colored = from.HasPictures();
+    const auto [p, offset] = mState->Draw(from, key);
+    if (p.width) {
+        int x = 0, y = 0;
+        if (!mState->Place(p.width, p.height, x, y)) return nullptr;
+        Texture& page = *mState->page;
+        mEngine.GetRenderer().Update(page, x, y, p);
+        g.size = {p.width, p.height};
+        g.offset = offset;
+        g.uv = {float(x) / page.width, 1 - float(y + p.height) / page.height, float(p.width) / page.width,
+                float(p.height) / page.height};
     }
     return &mState->glyphs.emplace(key, g).first->second;
 }

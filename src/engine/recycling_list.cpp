@@ -113,7 +113,7 @@ void RecyclingList::OnLateUpdate() {
         fill(row, i);
         if (!self) return;
         mFilling = false;
-        if (mStale) return;  // it changed the list: the next frame goes on
+        if (mStale || !mTemplate) return;  // it changed the list: the next frame goes on
     }
     for (size_t i = 0; i < mRows.size(); ++i)
         if (mRows[i].first < 0 && mRows[i].second) mRows[i].second->SetActive(false);

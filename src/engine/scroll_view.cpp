@@ -214,6 +214,11 @@ void ScrollView::OnPointerScroll(PointerEvent& e) {
     Move(GetBack());
 }
 
+void ScrollView::OnDisable() {
+    mDragging = false;  // it does not hear of the release
+    mSpeed = Vec2(0);
+}
+
 void ScrollView::OnCloned(const CloneMap& map) {
     mContent = map(mContent);
     mViewport = map(mViewport);

@@ -490,8 +490,10 @@ void Text::Build(Mesh& mesh) {
             int face = look.picture ? -1 : glyphs.GetFace(run->item->analysis.font);
             if (face < 0) return;
             double size = mStyle.size;
-            FcPatternGetDouble(pango_fc_font_get_pattern(PANGO_FC_FONT(run->item->analysis.font)), FC_PIXEL_SIZE, 0,
-                               &size);
+            FcPattern* font = pango_fc_font_get_pattern(PANGO_FC_FONT(run->item->analysis.font));
+            FcPatternGetDouble(font, FC_PIXEL_SIZE, 0, &size);
+            FcMatrix* matrix = nullptr;  // a font of pictures has one size, and is scaled from there
+            if (FcPatternGetMatrix(font, FC_MATRIX, 0, &matrix) == FcResultMatch) size *= matrix->yy;
             Color color = look.color ? *look.color * Color{1, 1, 1, mColor.a} : mColor;
             int x = 0;
             for (int i = 0; i < run->glyphs->num_glyphs; ++i) {
@@ -515,7 +517,8 @@ void Text::Build(Mesh& mesh) {
             if (!g) return false;
             if (g->size.x == 0 || mesh.vertices.size() >= kMostQuads * 4) continue;
             Vec2 at = (pen + offset + g->offset / shrink) / scale, size = g->size / (shrink * scale);
-            mesh.AddQuad({at.x, at.y, size.x, size.y}, g->uv, color ? *color * Color{1, 1, 1, d.color.a} : d.color);
+            const Color own = g->colored ? Color::White().WithAlpha(d.color.a) : d.color;
+            mesh.AddQuad({at.x, at.y, size.x, size.y}, g->uv, color ? *color * Color{1, 1, 1, d.color.a} : own);
         }
         return true;
     };

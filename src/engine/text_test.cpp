@@ -261,6 +261,20 @@ TEST(DrawnText, IsSharpAnywhereAndCostsNothingUnchanged) {
     text->SetText("Illy");
     engine.Frame(.03);
     EXPECT_EQ(engine.GetRenderer().GetCounts().rebuilt, 1);
+
+    // An emoji has its own colours, and the size of the letters around it.
+    text->SetColor({0, 0, 1, 1});
+    text->SetText("\U0001F600");
+    const auto face = draw();
+    const uint8_t* cheek = &face[(135 * 480 + 240 - 7) * 4];
+    EXPECT_GT(cheek[0], 200);
+    EXPECT_GT(cheek[1], 130);
+    EXPECT_LT(cheek[2], 120);
+    EXPECT_NEAR(text->GetPreferred().x, 60 * 1.2f, 15);
+    Mesh mesh;
+    text->Build(mesh);
+    ASSERT_EQ(mesh.vertices.size(), 4u);
+    EXPECT_NEAR(mesh.vertices[2].position.x - mesh.vertices[0].position.x, text->GetPreferred().x, 8);
 }
 
 }  // namespace

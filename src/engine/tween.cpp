@@ -56,11 +56,11 @@ bool Running::Move(double target, bool loud, bool back) {
         if (loud) a();
         return Goes(mine);
     };
+    if (!Goes(mine)) return false;
     if (!begun) {
         if (back) return true;
         if (!std::exchange(told, true) && !call(onStart)) return false;
     }
-    if (!Goes(mine)) return false;
     if (!begun || again) {
         Prepare();
         ReadStart();
@@ -243,7 +243,11 @@ void Complete(Running& r, bool loud) {
     if (r.loops < 0 || r.ended) return;
     r.Prepare();
     r.waited = r.delay;
+    // Pools complete what still moves on the way out of a dying table.
+    bool& timeMoves = r.home->timeMoves;
+    const bool before = std::exchange(timeMoves, false);
     Drive(r, r.GetTotal(), loud);
+    timeMoves = before;
 }
 
 void Kill(Running& r, bool complete, bool loud) {
@@ -453,7 +457,7 @@ void Tweens::Frame(float scaled, float unscaled) {
             r.Die(false);
             continue;
         }
-        if (!r.playing || r.ended) continue;
+        if (!r.playing || r.ended || r.IsAdrift()) continue;
         double step = r.unscaled ? unscaled : scaled;
         if (r.waited < r.delay) {
             r.waited += step;
@@ -461,7 +465,9 @@ void Tweens::Frame(float scaled, float unscaled) {
             if (step < -kSlack) continue;
             step = std::max(step, 0.);
         }
+        mState->timeMoves = true;
         Drive(r, r.time + step, true);
+        mState->timeMoves = false;
     }
     mState->Sweep();
 }

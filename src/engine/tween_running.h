@@ -57,11 +57,16 @@ struct Tween::Running final : Tracked {
         if (curve) return curve->At(static_cast<float>(t));
         return ease == eEase::eLinear ? t : Ease(ease, static_cast<float>(t));
     }
-    /// After any code of others: may the movement under way go on?
-    bool Goes(uint32_t mine) {
-        if (turn == mine && IsOrphan()) Die(false);
-        return turn == mine;
+    /// Below a destroyed node. It may still be moved elsewhere, and then goes on; until then time rests for it.
+    bool IsAdrift() const {
+        auto isLost = [](const Node* n) {
+            while (n && n->IsAlive()) n = n->GetParent();
+            return n != nullptr;
+        };
+        return isLost(node.Get()) || isLost(owner.Get());
     }
+    /// After any code of others: may the movement under way go on?
+    bool Goes(uint32_t mine);
 
     void Die(bool loud);
     void Prepare();
@@ -82,6 +87,7 @@ struct Tweens::State {
     using Running = Tween::Running;
     std::pmr::unsynchronized_pool_resource pool;
     std::vector<Running*> running, dead, freed;
+    bool timeMoves = false;  ///< what moves now is moved by the frame, not by a call
 
     Running* Make(double seconds) {
         auto* r = std::pmr::polymorphic_allocator<>(&pool).new_object<Running>();
@@ -100,6 +106,11 @@ struct Tweens::State {
         }
     }
 };
+
+inline bool Tween::Running::Goes(uint32_t mine) {
+    if (turn == mine && IsOrphan()) Die(false);
+    return turn == mine && !(home->timeMoves && IsAdrift());
+}
 
 inline Tween::Running* NewTween(double seconds) {
     return Engine::Get().GetTweens().GetState().Make(seconds);

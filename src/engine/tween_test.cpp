@@ -237,6 +237,30 @@ TEST_F(TweenTest, DiesSilentlyWithTargetPartOrOwner) {
     EXPECT_FALSE(MoveTo(nullptr, {}, 1).SetLoops(2).IsAlive());
 }
 
+TEST_F(TweenTest, RestsBelowADestroyedNodeUntilItIsKnownWhoSurvives) {
+    Node *view = Node::Create("view"), *lost = Node::Create("lost", view), *saved = Node::Create("saved", view);
+    Sequence s;
+    s.SetOwner(saved);
+    s.CallAt(.01f, [&] { view->Destroy(); });
+    s.CallAt(.02f, Note("saved"));
+    After(.1f, Note("lost")).SetOwner(lost);
+    engine.GetTweens().Frame(.2f, .2f);
+    EXPECT_EQ(Take(), "");
+    saved->SetParent(node);
+    engine.Frame(.1);
+    EXPECT_EQ(Take(), "saved");
+    engine.Frame(.1);
+    EXPECT_EQ(Take(), "");
+
+    // On its way out, a call can still bring it to its end.
+    Node* table = Node::Create("table");
+    node->SetParent(table);
+    Slide(10, 1);
+    table->Destroy();
+    KillTweens(node, true);
+    EXPECT_FLOAT_EQ(X(), 10);
+}
+
 TEST_F(TweenTest, PausedKeptAndUnscaled) {
     Tween t = Slide(10, 1).SetAutoKill(false);
     t.Pause();

@@ -125,6 +125,7 @@ public:
     void OnDragEnd(PointerEvent& e) override;
     void OnPointerScroll(PointerEvent& e) override;
     void OnLateUpdate() override;
+    void OnDisable() override;
     void OnCloned(const CloneMap& map) override;
 
 private:

@@ -222,6 +222,12 @@ TEST_F(ScrollTest, FollowsTheFingerGoesOnAndComesBack) {
     Up({0, -90});
     Rest();
     EXPECT_NEAR(Y(), 0, .02);
+    Drag({0, 0}, {0, -90});
+    scroll->GetNode()->SetActive(false);  // it will not hear of the release
+    Up({0, -90});
+    scroll->GetNode()->SetActive(true);
+    Rest();
+    EXPECT_NEAR(Y(), 0, .02);
     scroll->elastic = false;
     Drag({0, 0}, {0, -90});
     EXPECT_NEAR(Y(), 0, .02);
