@@ -22,7 +22,7 @@ constexpr int kWidth = 16, kHeight = 9, kSprites = 2000, kTexts = 100;
 /// Waking threads for a handful of pixels would be most of what is measured.
 const int kOneThread = setenv("LP_NUM_THREADS", "0", 0);
 
-enum eMoves { eNone, eOne, eAll };
+enum eMoves { eNone, eRedrawn, eOne, eAll };
 enum eTexts { eBetween, eLast };  ///< each on its sprite, or all in front: two calls are enough for SDL then
 
 Picture MakePage() {
@@ -73,6 +73,7 @@ struct Scene {
     }
     static Vec2 Place(int i) { return {static_cast<float>(i % 50) * 24 - 590, static_cast<float>(i / 50) * 16 - 315}; }
     void Move(eMoves moves, int frame) {
+        if (moves == eRedrawn) engine.GetRenderer().SetMultisampling(0);  // the whole screen is drawn anew
         const int count = moves == eAll ? kSprites : moves == eOne;
         for (int i = 0; i < count; ++i) sprites[i]->SetAnchoredPosition(Place(i) + Vec2(static_cast<float>(frame % 7)));
     }
@@ -167,6 +168,7 @@ void Sdl(benchmark::State& state, eTexts texts, eMoves moves) {
     BENCHMARK_CAPTURE(Sdl, name, __VA_ARGS__)->MeasureProcessCPUTime()->Unit(benchmark::kMicrosecond)
 
 COMPARE(Unchanged, eLast, eNone);
+COMPARE(Redrawn, eLast, eRedrawn);
 COMPARE(OneMoves, eLast, eOne);
 COMPARE(AllMove, eLast, eAll);
 COMPARE(OneMovesTextsBetween, eBetween, eOne);
