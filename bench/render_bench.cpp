@@ -12,7 +12,8 @@
 // the same order, ready made, through its geometry call.
 //
 // The target is tiny, so that filling pixels doesn't count. Without a graphics card the processor also plays its part:
-// most of the time of both goes there, and all of what they share when everything moves.
+// most of the time of both goes there, and all of what they share when everything moves. With GALLIUM_NOOP=1, Mesa
+// leaves that out.
 
 namespace cr {
 namespace {

@@ -20,7 +20,7 @@ public:
     struct Glyph {
         Rect uv;
         Vec2 offset{0}, size{0};  ///< its lower left corner from the pen, in screen pixels; no size: nothing to draw
-        bool colored = false;             ///< has colours of its own
+        bool colored = false;     ///< has colours of its own
     };
 
     /// Screen pixels in a design pixel.
