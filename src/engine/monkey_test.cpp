@@ -114,7 +114,10 @@ struct Monkey {
         n->SetLayer(n->GetParent()->GetLayer(), true);
         n->SetAnchoredPosition({Number(400), Number(200)});
         Listen(n);
+        for (const char* path : {"a/mark", "list/content", "list/content/row3", "choice", "many/content/row"})
+            if (Node* part = n->Find(path)) part->Add<Agent>(this);
         auto* list = n->Find<RecyclingList>("many");
+        if (!list) return;
         list->Setup(n->Find("many/content/row"), [this](Node* row, int) { Rarely(30); });
         list->SetCount(200);
     }
@@ -133,6 +136,20 @@ struct Monkey {
             }
         }
     }
+    /// Acts from every hook, and so from inside the engine's own work on the tree.
+    struct Agent : Component {
+        explicit Agent(Monkey* m) : monkey(m) {}
+        void OnEnable() override { monkey->Rarely(6); }
+        void OnDisable() override { monkey->Rarely(6); }
+        void OnStart() override { monkey->Rarely(6); }
+        void OnUpdate() override { monkey->Rarely(60); }
+        void OnLateUpdate() override { monkey->Rarely(60); }
+        void OnResize() override { monkey->Rarely(6); }
+        void OnParentChanged() override { monkey->Rarely(6); }
+        void OnChildrenChanged() override { monkey->Rarely(6); }
+        void OnDestroy() override { monkey->Rarely(6); }
+        Monkey* monkey;
+    };
     void Rarely(int of) {
         if (Chance(of)) Act();
     }
@@ -361,7 +378,7 @@ TEST(Monkey, AnythingCanHappenAtAnyTime) {
         for (int frame = 0; frame < 400; ++frame) {
             SCOPED_TRACE(fmt::format("seed {}, frame {}", all, frame));
             if (m.GetAll().size() < 150) m.AddPanel();
-            m.Touch();
+            for (int i = 0; i < 3; ++i) m.Touch();
             m.Act();
             m.engine->Frame(m.Chance(20) ? .7 : .033);
             if (frame % 8 == 0) m.Check();
