@@ -55,13 +55,15 @@ void UIManager::RegistView(std::string_view name, Factory factory) {
     Instance()->mFactories.insert_or_assign(std::string(name), std::move(factory));
 }
 
+// What a cleared scene held still reads as alive until the frame ends.
+
 Node* UIManager::UiParent() {
-    if (!mUiParent) mUiParent = Node::FindInScene("UGUI/Root");
+    if (!mUiParent || !mUiParent->IsInScene()) mUiParent = Node::FindInScene("UGUI/Root");
     return mUiParent.Get();
 }
 
 Camera* UIManager::UiCamera() {
-    if (!mUiCamera)
+    if (!mUiCamera || !mUiCamera->GetNode()->IsInScene())
         if (Node* n = Node::FindInScene("UGUI/UICamera")) mUiCamera = n->Get<Camera>();
     return mUiCamera.Get();
 }

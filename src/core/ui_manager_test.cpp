@@ -127,6 +127,15 @@ TEST_F(Views, ThereIsOneTopView) {
     ui->OnTopViewRelease().Clear();
 }
 
+TEST_F(Views, AViewOpensInTheNewSceneFromItsFirstFrame) {
+    Open("full1");
+    engine->ClearScene();
+    MakeMainScene();
+    Ref<UIBase> view(Open("pop"));
+    Frame();
+    EXPECT_TRUE(view);
+}
+
 TEST_F(Views, AnInvitationHidesEverythingForAWhile) {
     TestView *a = Open("full1"), *b = Open("full2"), *p = Open("pop");
     top_view* top = ui->GetTopView();
