@@ -563,7 +563,7 @@ void Text::PlacePictures() {
                     node = Node::CreateRect("picture", GetNode());
                     node->Add<Image>()->SetTakesTouches(false);
                 }
-                auto* image = node->Get<Image>();
+                auto* image = node->GetOrAdd<Image>();
                 image->SetSprite(sprite);
                 image->SetGrey(IsGrey());
                 image->SetUndimmed(IsUndimmed());

@@ -336,7 +336,7 @@ void TextField::ShowMarks() {
         caret.w = kCaretWidth;
         marks.push_back({caret, ink});
     }
-    mMarks->Get<FieldMarks>()->Set(std::move(marks));
+    mMarks->GetOrAdd<FieldMarks>()->Set(std::move(marks));
 }
 
 }  // namespace cr
