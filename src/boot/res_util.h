@@ -9,6 +9,11 @@ struct BootSettings {
     std::string mContentServer = "http://127.0.0.1:18090/resources/cdn_publish/release/";
     std::string mPackagedFolder;  ///< what the installed application brings along: version file, and packs in "Android"
     std::string mStorePage = "https://play.google.com/store/apps";  ///< where a new version is to be had
+    std::string mPackageName = "com.cardroom.client";
+    std::string mAttributionId;  ///< of the application, at the service that counts where players come from
+    /// The servers' RSA key for the device check: <RSAKeyValue><Modulus>…</Modulus><Exponent>…</Exponent></RSAKeyValue>.
+    /// Empty: that of the application, "resources/deviceVerify.txt".
+    std::string mVerifyKey;
     static BootSettings& Get() {
         static BootSettings s;
         return s;

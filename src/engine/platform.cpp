@@ -119,22 +119,29 @@ private:
 class DesktopSocial : public ISocial {
 public:
     explicit DesktopSocial(std::string kind) : mKind(std::move(kind)) {}
+    void Init(Delegate<void(bool)> then) override { AnswerLater(then, true); }
+    bool IsLoggedIn() override { return mLoggedIn; }
     void LogIn(Delegate<void(SocialAccount)> then) override {
+        mLoggedIn = true;
+        GetProfile(then);
+    }
+    void GetProfile(Delegate<void(SocialAccount)> then) override {
         SocialAccount a;
-        a.ok = true;
+        a.ok = mLoggedIn;
         a.userId = mKind + "-" + Platform::Get().device->GetId();
         a.token = "desktop";
         a.name = "Desktop player";
         AnswerLater(then, a);
     }
-    void LogOut() override {}
-    void GetFriends(Delegate<void(std::vector<SocialAccount>)> then) override {
-        AnswerLater(then, std::vector<SocialAccount>());
+    void LogOut() override { mLoggedIn = false; }
+    void GetFriends(Delegate<void(bool, std::vector<SocialAccount>)> then) override {
+        AnswerLater(then, true, std::vector<SocialAccount>());
     }
     void Share(const std::string&, const std::string&, Delegate<void(bool)> then) override { AnswerLater(then, true); }
 
 private:
     std::string mKind;
+    bool mLoggedIn = false;
 };
 
 Platform Desktop() {

@@ -23,6 +23,7 @@ struct IDevice {
     virtual void OpenAddress(const std::string& url) = 0;  ///< http, https, mailto
     virtual void Vibrate(int milliseconds) = 0;
     virtual void GetPushToken(Delegate<void(std::string)> then) = 0;
+    virtual void LogEvent(const std::string& name) {}  ///< for the makers' statistics
 };
 
 struct StorePurchase {
@@ -46,12 +47,16 @@ struct IRewardedVideo {
 struct SocialAccount {
     bool ok = false, cancelled = false;
     std::string userId, token, name, pictureUrl, email;
+    std::string error;  ///< in the network's own words
 };
 struct ISocial {
     virtual ~ISocial() = default;
+    virtual void Init(Delegate<void(bool ok)> then) = 0;  ///< before each use
+    virtual bool IsLoggedIn() = 0;
     virtual void LogIn(Delegate<void(SocialAccount)> then) = 0;
+    virtual void GetProfile(Delegate<void(SocialAccount)> then) = 0;  ///< of who is logged in: the name
     virtual void LogOut() = 0;
-    virtual void GetFriends(Delegate<void(std::vector<SocialAccount>)> then) = 0;
+    virtual void GetFriends(Delegate<void(bool ok, std::vector<SocialAccount>)> then) = 0;
     virtual void Share(const std::string& url, const std::string& text, Delegate<void(bool)> then) = 0;
 };
 

@@ -8,9 +8,7 @@ local function ace(suit)
 end
 
 return node{ "loading_view", fill = true,
-    node{ "room_img", fill = true, image = "ui_atlas/launch/room" },
-    node{ "glow_img", anchor = "top", at = { 0, 80 }, size = { 1100, 600 }, image = { "ui_atlas/common/glow", touch = false } },
-    node{ "logo_img", anchor = "top", at = { 0, -48 }, size = { 620, 248 }, image = { "ui_atlas/common/logo", touch = false } },
+    require "shared/entrance"(),
     node{ "cards_tr", anchor = "bottom", at = { 0, 166 }, size = { 520, 140 }, row = { spacing = 28, align = "center" },
         ace "Spades", ace "Hearts", ace "Clubs", ace "Diamonds" },
     node{ "effect_img", anchor = "bottom", at = { -400, 73 }, size = { 64, 64 }, image = { touch = false } },

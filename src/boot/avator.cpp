@@ -1,0 +1,208 @@
+#include "boot/avator.h"
+
+#include <openssl/evp.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/assets.h"
+#include "engine/engine.h"
+#include "engine/http.h"
+#include "engine/image.h"
+#include "engine/log.h"
+#include "engine/store.h"
+
+namespace fs = std::filesystem;
+
+namespace cr {
+
+static constexpr size_t kMostBytes = 5u << 20;
+static constexpr int kMostPixels = 2048;
+
+SpritePtr HeadFactory::GetSprite(int index) {
+    SpritePtr s =
+        Engine::Get().GetAssets().FindSprite(fmt::format("ui_atlas/headImage/photoimg_{}", int64_t{index} + 1));
+    if (!s) LogError("本地没有index:{}的icon", index);
+    return s;
+}
+
+std::string HashStrCreator::Hash(std::string_view text) {
+    unsigned char hash[EVP_MAX_MD_SIZE];
+    unsigned size = 0;
+    EVP_Digest(text.data(), text.size(), hash, &size, EVP_sha1(), nullptr);
+    std::string digits;
+    for (unsigned i = 0; i < size; ++i) digits += fmt::format("{:02x}", hash[i]);
+    return digits;
+}
+
+// --- Downloads
+
+void WWWLoadAvator::LoadAvator(const std::string& url, AvatorCall then) {
+    Load load{url, std::move(then), nullptr};
+    if (mRunning.size() >= mMaxDownLoad_) return mWillLoadTask_.push_back(std::move(load));
+    Begin(std::move(load));
+}
+
+void WWWLoadAvator::Begin(Load load) {
+    HttpCall call;
+    call.url = load.url;
+    call.mostBytes = kMostBytes;
+    load.request = Engine::Get().GetHttp().Send(std::move(call));
+    mRunning.push_back(std::move(load));
+}
+
+void WWWLoadAvator::OnUpdate() {
+    for (size_t i = 0; i < mRunning.size();) {
+        if (!mRunning[i].request->IsDone()) {
+            ++i;
+            continue;
+        }
+        const Load load = std::move(mRunning[i]);
+        mRunning.erase(mRunning.begin() + static_cast<long>(i));
+        SpritePtr picture;
+        if (load.request->IsOk())
+            picture = Engine::Get().GetAssets().DecodePicture(load.request->GetBody(), kMostPixels);
+        else
+            LogWarning("{}", load.request->GetError());
+        load.then(picture, load.url, load.request->GetBody());
+        if (mRunning.size() < mMaxDownLoad_ && !mWillLoadTask_.empty()) {
+            Load next = std::move(mWillLoadTask_.back());
+            mWillLoadTask_.pop_back();
+            Begin(std::move(next));
+        }
+    }
+}
+
+// --- In memory
+
+SpritePtr TextureHolder::GetTexture(const std::string& name) {
+    auto i = _mData.find(name);
+    if (i == _mData.end()) return nullptr;
+    i->second.lastUseTime = Engine::Get().GetRealTime();
+    return i->second.tex;
+}
+
+void TextureHolder::RegistTexture(const std::string& name, SpritePtr picture) {
+    _mData.try_emplace(name, TexData{std::move(picture), Engine::Get().GetRealTime()});
+    while (_mData.size() > kMost) {
+        auto oldest = _mData.end();
+        for (auto i = _mData.begin(); i != _mData.end(); ++i)
+            if (i->first != name && i->second.tex.use_count() == 1 &&
+                (oldest == _mData.end() || i->second.lastUseTime < oldest->second.lastUseTime))
+                oldest = i;
+        if (oldest == _mData.end()) return;
+        _mData.erase(oldest);
+    }
+}
+
+void TextureHolder::RemoveUnmarked(float time) {
+    const double now = Engine::Get().GetRealTime();
+    std::erase_if(_mData, [&](auto& entry) {
+        return now - entry.second.lastUseTime > time && entry.second.tex.use_count() == 1;
+    });
+}
+
+// --- On the disk
+
+std::string AvatorCache::GetFile(const std::string& url) {
+    return Engine::Get().GetConfig().dataFolder + "/avators/" + HashStrCreator::Hash(url);
+}
+
+SpritePtr AvatorCache::Read(const std::string& url) {
+    const std::string file = GetFile(url);
+    std::ifstream in(file, std::ios::binary);
+    if (!in) return nullptr;
+    const std::string bytes(std::istreambuf_iterator<char>(in), {});
+    SpritePtr picture = Engine::Get().GetAssets().DecodePicture(bytes, kMostPixels);
+    std::error_code ignored;
+    if (picture)
+        fs::last_write_time(file, fs::file_time_type::clock::now(), ignored);  // it is in use
+    else
+        fs::remove(file, ignored);
+    return picture;
+}
+
+void AvatorCache::Save(const std::string& url, std::string_view bytes) {
+    if (Engine::Get().GetConfig().dataFolder.empty()) return;
+    const std::string file = GetFile(url);
+    if (!WriteFileWhole(file, bytes)) return;
+    struct Entry {
+        fs::file_time_type used;
+        uintmax_t size;
+        fs::path path;
+    };
+    std::vector<Entry> all;
+    uintmax_t sum = 0;
+    std::error_code fault;
+    for (fs::directory_iterator i(fs::path(file).parent_path(), fault), end; !fault && i != end; i.increment(fault)) {
+        std::error_code gone;
+        Entry e{i->last_write_time(gone), i->file_size(gone), i->path()};
+        if (gone) continue;
+        sum += e.size;
+        all.push_back(std::move(e));
+    }
+    if (sum <= kMostBytes) return;
+    std::sort(all.begin(), all.end(), [](const Entry& a, const Entry& b) { return a.used < b.used; });
+    for (size_t i = 0; i < all.size() && sum > kMostBytes; ++i) {
+        fs::remove(all[i].path, fault);
+        sum -= all[i].size;
+    }
+}
+
+// --- On an image
+
+void AvatorSetUtil::SetLocalImage(Image* img, int icon) {
+    if (!img) return;
+    Forget(img);
+    if (SpritePtr s = HeadFactory::GetSprite(icon)) img->SetSprite(std::move(s));
+}
+
+void AvatorSetUtil::Forget(Image* img) {
+    _mImg2str.erase(Ref<Image>(img));
+}
+
+void AvatorSetUtil::SetImage(Image* img, int icon, const std::string& url, bool saveImg) {
+    if (url.empty() || !img) return SetLocalImage(img, icon);
+    SetLocalImage(img, -1);
+    _mImg2str[Ref<Image>(img)] = url;
+    LoadImg(url, saveImg);
+}
+
+void AvatorSetUtil::LoadImg(const std::string& url, bool saveImg) {
+    if (SpritePtr known = TextureHolder::Instance()->GetTexture(url)) return Show(known, url);
+    auto [loading, isNew] = _mIsLoading.try_emplace(url, saveImg);
+    loading->second |= saveImg;
+    if (!isNew) return;
+    if (SpritePtr kept = AvatorCache::Read(url)) return OnLoaded(kept, url, {});
+    WWWLoadAvator::Instance()->LoadAvator(
+        url, [](const SpritePtr& picture, const std::string& from, const std::string& bytes) {
+            Instance()->OnLoaded(picture, from, bytes);
+        });
+}
+
+void AvatorSetUtil::OnLoaded(const SpritePtr& picture, const std::string& url, const std::string& bytes) {
+    auto loading = _mIsLoading.find(url);
+    const bool save = loading != _mIsLoading.end() && loading->second;
+    if (loading != _mIsLoading.end()) _mIsLoading.erase(loading);
+    if (!picture) return;
+    if (save && !bytes.empty()) AvatorCache::Save(url, bytes);
+    TextureHolder::Instance()->RegistTexture(url, picture);
+    Show(picture, url);
+}
+
+void AvatorSetUtil::Show(const SpritePtr& picture, const std::string& url) {
+    std::erase_if(_mImg2str, [&](auto& entry) {
+        if (entry.second != url) return !entry.first;
+        if (entry.first) entry.first->SetSprite(picture);
+        return true;
+    });
+}
+
+void HeadImgLoad::FreshHead(const data& d) {
+    if (!d.mImg) return;
+    if (!d.mEmpty) return AvatorSetUtil::Instance()->SetImage(d.mImg, d.mIcon, d.mAvator, false);
+    AvatorSetUtil::Instance()->Forget(d.mImg);
+    d.mImg->SetSprite("ui_atlas/cards/copy00_btn_nouser");
+}
+
+}  // namespace cr

@@ -1,0 +1,163 @@
+#include "lobby/game_lobby.h"
+
+#include "boot/login_mgr.h"
+#include "boot/platform_bridges.h"
+#include "boot/res_util.h"
+#include "contracts/account.pb.h"
+#include "contracts/role_lobby.pb.h"
+#include "core/custom_debug_writer.h"
+#include "core/localization.h"
+#include "core/shared_widgets.h"
+#include "core/tips_message.h"
+#include "engine/robot.h"
+#include "engine/store.h"
+#include "engine/text.h"
+#include "lobby/role_info.h"
+#include "net/local_server_web.h"
+#include "net/net_test.h"
+#include "standin/stand_in.h"
+
+namespace cr {
+namespace {
+
+struct Servers {
+    TemporaryFolder data;
+    standin::StandIn all{{.players = data / "players", .content = data / "content", .clock = standin::Host::eByHand}};
+    uint16_t door = all.Listen();
+};
+
+/// The client as a player has it, from the log-in view on, and all its servers.
+class LobbyTest : public Servers, public NetTest {
+protected:
+    Robot player{*engine};
+
+    LobbyTest() : NetTest(Config(data)) {
+        NetSettings::Get().mConnectType = eLocalSelf;
+        NetSettings::Get().mDevServer = fmt::format("127.0.0.1:{}", door);
+        RegisterCoreWidgets();
+        RegistLobby();
+        Localization::ChangeLanguage("eng");
+        LoginMgr::Instance()->AutoLogin();
+        Frame(1);
+    }
+    ~LobbyTest() override {
+        UIManager::Instance()->CloseAll(true);
+        SingleBase::ReleaseAll();
+        LoginMgr::StaticRelease();
+        MsgMgr::StaticRelease();
+        ILobby::sFind = nullptr;
+    }
+    static EngineConfig Config(const TemporaryFolder& data) {
+        EngineConfig c;
+        c.dataFolder = data / "client";
+        return c;
+    }
+
+    static bool IsOpen(const std::string& view) { return Node::FindInScene("UGUI/Root/" + view) != nullptr; }
+    static std::string TextAt(const std::string& path) {
+        Node* n = Node::FindInScene("UGUI/Root/" + path);
+        return n ? n->Get<Text>()->GetText() : "(none)";
+    }
+    void Click(const char* path) { EXPECT_EQ(player.Do(std::string("click ") + path), "ok"); }
+    [[nodiscard]] bool Arrives() {
+        return Until([] { return IsOpen("lobby_view_v2"); });
+    }
+    size_t Links() {
+        size_t n = 0;
+        all.GetHost().Do([&] { n = all.GetServer().GetLinks().size(); });
+        return n;
+    }
+};
+
+TEST_F(LobbyTest, AGuestComesInLeavesAndComesBackAsSomeoneElse) {
+    Click("btnGuest_tr");
+    ASSERT_TRUE(Arrives());
+    const std::string guest = RoleInfo::Instance()->mSelfId();
+    EXPECT_FALSE(guest.empty());
+    EXPECT_EQ(LocalPlayer::GetSelfId(), guest);
+    const auto& info = RoleInfo::Instance()->mLoginRsp()->playeinfo();
+    EXPECT_EQ(TextAt("lobby_view_v2/top_tr/name_txt"), info.headinfo().name());
+    EXPECT_EQ(GameLobby::Instance()->GetQuality(), eNetQuality::eGood);
+    EXPECT_EQ(engine->GetStore().GetText("LASTLOGIN"), "eGuist");
+    Frame();
+    EXPECT_FALSE(MsgHideView::IsShowing());
+
+    Click("logout_btn");
+    EXPECT_TRUE(IsOpen("login_view"));
+    EXPECT_FALSE(IsOpen("lobby_view_v2"));
+    EXPECT_TRUE(Until([&] { return Links() == 0; }));
+    Frame(1);
+    Click("btnGoogle_tr");
+    ASSERT_TRUE(Arrives());
+    EXPECT_NE(RoleInfo::Instance()->mSelfId(), guest);
+    EXPECT_EQ(TextAt("lobby_view_v2/top_tr/name_txt"), "Desktop player");
+    const std::string lines = log.All();
+    EXPECT_EQ(lines.find(RoleInfo::Instance()->mAccountRsp()->token()), std::string::npos);
+}
+
+TEST_F(LobbyTest, ALostLinkComesBack) {
+    Click("btnGuest_tr");
+    ASSERT_TRUE(Arrives());
+    all.Control("drop");
+    EXPECT_TRUE(Until([&] { return GameLobby::Instance()->GetQuality() == eNetQuality::eLost; }));
+    EXPECT_TRUE(Until([&] { return log.All().find("LobbyNet_____:重新连接") != std::string::npos; }, 0.01));
+    EXPECT_TRUE(Until([&] { return GameLobby::Instance()->GetQuality() == eNetQuality::eGood; }));
+    EXPECT_TRUE(IsOpen("lobby_view_v2"));
+}
+
+TEST_F(LobbyTest, ARefusingLobbyLeadsBackToTheLogIn) {
+    struct Case {
+        int error;
+        const char* view;
+    };
+    for (const Case& c :
+         {Case{162, "comPopWindow_view"}, Case{169, "maintainNotify_view"}, Case{188, "comPopWindow_view"}}) {
+        all.Control(fmt::format("spoil 12290 refuse 1 {}", c.error));
+        Click("btnGuest_tr");
+        ASSERT_TRUE(Until([&] { return IsOpen(c.view); }));
+        EXPECT_TRUE(IsOpen("login_view")) << c.error;
+        EXPECT_FALSE(std::filesystem::exists(data / "client/cache/logincache.txt"));
+        UIManager::Instance()->CloseAll(false);
+        UIManager::Instance()->OpenView("login_view");
+        Frame(1);
+    }
+    Click("btnGuest_tr");
+    EXPECT_TRUE(Arrives());
+}
+
+TEST_F(LobbyTest, ASilentLobbyIsGivenUp) {
+    all.Control("spoil 12290 silent -1");
+    Click("btnGuest_tr");
+    EXPECT_TRUE(Until([&] { return TipsMessage::IsHas(Localization::GetStr("LOGIN_LNG_09")); }, 0.01));
+    EXPECT_TRUE(Until([&] { return IsOpen("comPopWindow_view"); }, 0.01));
+    EXPECT_EQ(TextAt("comPopWindow_view/ViewNode_tr/contentNode/content_txt"), Localization::GetStr("NET_7"));
+    Frame(1);
+    Click("btnSure_tr");
+    Frame(1);
+    EXPECT_FALSE(IsOpen("comPopWindow_view"));
+    EXPECT_TRUE(IsOpen("login_view"));
+}
+
+TEST_F(LobbyTest, TheLobbyAsksForAnUpdate) {
+    struct Case {
+        std::vector<int> versions;
+        bool update;
+    };
+    data.Write("client/version_1.txt", R"({"mVersionNum": "v.9.3.5"})");
+    GameLobby::Instance();
+    for (const Case& c : {Case{{1, 3, 5, 0}, false}, Case{{1, 4, 5, 0}, true}, Case{{1, 3, 6, 0}, true},
+                          Case{{1, 2, 4, 0}, false}, Case{{99, 9, 9, 9}, true}, Case{{1, 4}, true}}) {
+        engine->GetStore().SetText(ResUtil::updateLaunchKey, "as before");
+        gin::role::ResUpdate update;
+        for (int v : c.versions) update.add_verlist(v);
+        NetMgr::Instance()->HandleMsg(S2CMsgData::Make(eMsgId::CMD_S2C_ROLE_RES_UPDATE, *Encode(update)));
+        const bool changed = engine->GetStore().GetText(ResUtil::updateLaunchKey) != "as before";
+        EXPECT_EQ(changed, c.versions.size() == 4 && c.versions[0] < 99);
+        if (changed) {
+            EXPECT_EQ(engine->GetStore().GetInt(ResUtil::updateLaunchKey) == 1, c.update);
+        }
+    }
+}
+
+}  // namespace
+}  // namespace cr

@@ -1,0 +1,73 @@
+#include <gtest/gtest.h>
+
+#include "boot/login_mgr.h"
+#include "contracts/role_lobby.pb.h"
+#include "core/localization.h"
+#include "core/main_scene.h"
+#include "core/shared_widgets.h"
+#include "core/ui_manager.h"
+#include "engine/engine.h"
+#include "engine/robot.h"
+#include "engine/testing.h"
+#include "lobby/game_lobby.h"
+#include "lobby/role_info.h"
+
+namespace cr {
+namespace {
+
+/// Pictures of the views are kept in the folder that LOBBY_SHOTS names.
+TEST(LobbyLook, EveryViewOpensInEveryShape) {
+    const char* folder = std::getenv("LOBBY_SHOTS");
+    struct Shape {
+        int width, height;
+        const char* language;
+    };
+    for (const Shape& s : {Shape{1280, 720, "eng"}, Shape{2400, 1080, "hin"}, Shape{1024, 768, "urd"}}) {
+        TemporaryFolder data;
+        data.Write("version_1.txt", R"({"mVersionNum": "v.1.4.2"})");
+        EngineConfig c;
+        c.width = s.width;
+        c.height = s.height;
+        c.drawing = EngineConfig::eOffscreen;
+        c.dataFolder = data.GetPath();
+        Engine engine(c);
+        Robot robot(engine);
+        RegisterCoreWidgets();
+        MakeMainScene();
+        Localization::ChangeLanguage(s.language);
+        RegistLobby();
+        gin::role::LoginRsp answer;
+        auto& player = *answer.mutable_playeinfo();
+        player.set_roleid("100001");
+        player.set_gold(1250300);
+        player.set_gem(480);
+        player.mutable_headinfo()->set_name("Asha Raghunathan");
+        player.mutable_headinfo()->set_icon(3);
+        RoleInfo::Instance()->SetLoginRsp(answer);
+        // Known already, so that nothing is asked of a server.
+        data.Write("cache/servermaintain.txt",
+                   R"({"hash": "KEY", "content": "We are setting new tables. Everything is back at 18:00."})");
+        LoginMgr::Instance()->CloseGate(eServerCrashMaintain, "KEY", 60);
+
+        NetMgr::Instance();  // says which country it is
+        LogLines log;
+        for (const char* view : {"login_view", "joinLogin_view", "notify_view", "login_hide_view", "lobby_view_v2"}) {
+            UIBase* opened = UIManager::Instance()->OpenView(view);
+            ASSERT_TRUE(opened) << view;
+            robot.Do("advance 0.8");
+            if (folder) {
+                EXPECT_EQ(robot.Do(fmt::format("shot {}/{}_{}.png", folder, view, s.width)), "ok");
+            }
+            if (std::string_view(view) != "login_view") UIManager::Instance()->CloseView(view, opened);
+        }
+        EXPECT_EQ(log.All(), "");
+        UIManager::Instance()->CloseAll(true);
+        SingleBase::ReleaseAll();
+        MonoSingletonBase::ReleaseAll();
+        LoginMgr::StaticRelease();
+        MsgMgr::StaticRelease();
+    }
+}
+
+}  // namespace
+}  // namespace cr
