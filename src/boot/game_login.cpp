@@ -3,12 +3,13 @@
 #include "boot/file_cache.h"
 #include "boot/i_lobby.h"
 #include "boot/login_mgr.h"
+#include "boot/pool_init.h"
 #include "boot/version.h"
 #include "contracts/account.pb.h"
+#include "core/game_enter.h"
 #include "core/global_game_util.h"
 #include "engine/engine.h"
 #include "engine/log.h"
-#include "net/net_settings.h"
 
 namespace cr {
 namespace {
@@ -31,8 +32,9 @@ struct LoginCache {
 };
 
 std::string getCacheKey(const gin::account::Login& data) {
+    const auto* game = GameEnter::Instance();
     return fmt::format("{}_{}_{}_{}_{}", NameOf(static_cast<eLoginType>(data.logintype())), data.version(),
-                       static_cast<int>(NetSettings::Get().mConnectType), data.account(),
+                       static_cast<int>(game ? game->mNetConnectType : GameEnter::eInternet), data.account(),
                        NetMgr::Instance()->GetHost());
 }
 
@@ -144,6 +146,7 @@ void GameLogin::ToServer() {
 
 void GameLogin::ToLobby() {
     mStage = eLobby;
+    PoolInit::Instance();  // what tables will need
     ILobby& lobby = ILobby::Get();
     lobby.mWebStateCallBack = [this, attempt = mAttempt](int state) {
         ILobby::Get().mWebStateCallBack = {};  // first: whoever hears the outcome may start anew

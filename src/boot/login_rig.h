@@ -39,7 +39,7 @@ protected:
     std::vector<gin::account::Login> asked;
 
     explicit LoginRig(EngineConfig c = {}) : NetTest(With(std::move(c), data.GetPath())) {
-        NetSettings::Get().mConnectType = eLocalSelf;
+        SetConnectType(GameEnter::eLocalSelf);
         NetSettings::Get().mDevServer = fmt::format("127.0.0.1:{}", port);
         BootSettings::Get().mContentServer = fmt::format("http://127.0.0.1:{}/release/", port);
         sLobby = &lobby;

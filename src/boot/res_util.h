@@ -11,8 +11,9 @@ struct BootSettings {
     std::string mStorePage = "https://play.google.com/store/apps";  ///< where a new version is to be had
     std::string mPackageName = "com.cardroom.client";
     std::string mAttributionId;  ///< of the application, at the service that counts where players come from
-    /// The servers' RSA key for the device check: <RSAKeyValue><Modulus>…</Modulus><Exponent>…</Exponent></RSAKeyValue>.
-    /// Empty: that of the application, "resources/deviceVerify.txt".
+    /// The servers' RSA key for the device check:
+    /// <RSAKeyValue><Modulus>…</Modulus><Exponent>…</Exponent></RSAKeyValue>. Empty: that of the application,
+    /// "resources/deviceVerify.txt".
     std::string mVerifyKey;
     static BootSettings& Get() {
         static BootSettings s;

@@ -32,7 +32,7 @@ protected:
     Robot player{*engine};
 
     LobbyTest() : NetTest(Config(data)) {
-        NetSettings::Get().mConnectType = eLocalSelf;
+        SetConnectType(GameEnter::eLocalSelf);
         NetSettings::Get().mDevServer = fmt::format("127.0.0.1:{}", door);
         RegisterCoreWidgets();
         RegistLobby();

@@ -56,7 +56,8 @@ eNetQuality HeartCycle::GetQuality(double milliseconds) {
     return milliseconds < 2000 ? eNetQuality::eBad : eNetQuality::eLost;
 }
 
-void HeartCycle::Rate(eNetQuality q) const {
+void HeartCycle::Rate(eNetQuality q) {
+    mQuality = q;
     if (mRatesLink) RunOnGameThread([q] { GameViewData::mNetQuality_.SetQuality(q); });
 }
 

@@ -45,6 +45,7 @@ public:
     bool Look(WebLink& link);
     void OnAnswer(uint32_t session);
     static eNetQuality GetQuality(double milliseconds);
+    eNetQuality GetLast() const { return mQuality; }  ///< any thread; good before the first answer
 
     std::atomic<bool> mSimuHeartBreak{false};  ///< the next beat finds the link broken
 
@@ -54,11 +55,12 @@ public:
 
 private:
     static double Now();
-    void Rate(eNetQuality q) const;
+    void Rate(eNetQuality q);
 
     const eMsgId mRequest;
     const bool mRatesLink;
     double mLast = Now() - 5, mSendTime_ = 0;
+    std::atomic<eNetQuality> mQuality{eNetQuality::eGood};
     uint32_t mPreSession_ = 0;  ///< sent and not answered; 0: none
 };
 
@@ -68,6 +70,7 @@ public:
     void SetWebSocketConnect(WebSocketConnect* connect);
     void SessionUnEqual();  ///< rebuilds the link
     void SimuHeartBreak();
+    eNetQuality GetQuality() const { return mCycle->GetLast(); }
     void DownConnectCheck();  ///< abandons the check that runs after a pause
 
     /// Back from a pause, the link must answer within 3 seconds.

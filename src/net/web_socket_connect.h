@@ -6,6 +6,7 @@
 
 #include "core/thread_mgr.h"
 #include "engine/node.h"
+#include "net/heart.h"
 #include "net/web_function.h"
 #include "net/web_link.h"
 
@@ -56,6 +57,7 @@ public:
     void SendMsg(eMsgId id, std::string bts, uint32_t session, int reTryTime, Action failCallBack);
 
     eMsgId S2cHeartMs() const;
+    eNetQuality GetQuality() const;  ///< as the last heartbeat found it; lost without a link
     bool NeedMaskControl() const;  ///< still connecting, or waiting for an answer
 
 private:
