@@ -10,6 +10,7 @@
 #include "core/localization.h"
 #include "core/shared_widgets.h"
 #include "core/tips_message.h"
+#include "core/xlua_mgr.h"
 #include "engine/text.h"
 #include "net/net_test.h"
 
@@ -54,6 +55,7 @@ protected:
             return {200, appCode ? "" : *Encode(answer), {{"AppCode", std::to_string(appCode)}}};
         });
         RegisterCoreWidgets();
+        XLuaMgr::Instance()->ReloadLua();  // it may have lived in another test's folder
         RegistLoginViews();
         Localization::ChangeLanguage("eng");
         Frame(1);
