@@ -93,6 +93,7 @@ private:
         set(CURLOPT_PRIVATE, this);
         set(CURLOPT_ERRORBUFFER, mErrorText);
         set(CURLOPT_NOSIGNAL, 1L);
+        set(CURLOPT_QUICK_EXIT, 1L);  // an abandoned call does not wait for the end of its name look-up
         set(CURLOPT_PROTOCOLS_STR, "http,https");
         set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
         set(CURLOPT_FOLLOWLOCATION, 1L);

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/slow_look_up.h"
 #include "engine/test_server.h"
 #include "engine/testing.h"
 
@@ -71,6 +72,14 @@ TEST_F(HttpTest, SendsAndReceives) {
     EXPECT_EQ(r->GetStatus(), 404);
     EXPECT_EQ(r->GetBody(), "no such");
     EXPECT_EQ(folder.Read("pack"), large) << "a refusal replaces no file";
+}
+
+TEST_F(HttpTest, AnAbandonedCallDoesNotWaitForItsLookUp) {
+    auto r = http.Send({"http://slow.test/"});
+    http.Frame();
+    SlowLookUp::WaitForBegin();
+    r = nullptr;
+    EXPECT_TRUE(SlowLookUp::End());
 }
 
 TEST_F(HttpTest, RefusesWhatItShould) {

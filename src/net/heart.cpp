@@ -113,6 +113,8 @@ void HeartBase::OnCheckAnswer(const S2CMsgData& data) {
 
 void HeartBase::OnCheckTimeOut() {
     DownConnectCheck();
+    // While messages wait, so may the answer. The beats go on.
+    if (!NetMgr::Instance()->mCanHandleMsg()) return;
     if (auto* socket = Get<WebSocketMono>()) {
         socket->SetHeartWrong();
         LogWarning("web is wrong.................{}", GetNode()->GetName());

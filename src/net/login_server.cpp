@@ -196,8 +196,9 @@ Routine ChooseBestIpConnect::Wait(int key, std::shared_ptr<HttpRequest> request,
     const double start = Engine::Get().GetRealTime();
     auto elapsed = [start] { return static_cast<float>(Engine::Get().GetRealTime() - start); };
     while (!request->IsDone() && elapsed() <= 6) co_await NextFrame();
-    // One that refuses at once is not fast.
-    SetIp2Time(key, request->IsOk() ? extra + elapsed() : std::numeric_limits<float>::infinity());
+    // One that refuses at once is not fast, nor is somebody else's page.
+    const bool answered = request->IsOk() && !request->GetHeader("AppCode").empty();
+    SetIp2Time(key, answered ? extra + elapsed() : std::numeric_limits<float>::infinity());
 }
 
 void ChooseBestIpConnect::SetIp2Time(int key, float seconds) {

@@ -135,21 +135,22 @@ TEST_F(LoginServerTest, TheFastestIsChosenAndForgottenWhenItFails) {
     standin::Server closed(host);
     const uint16_t dead = closed.Listen();
     closed.StopListening();
-    // 1 refuses at once, 2 is slow, 3 answers, 4 answers but has a handicap.
+    // 1 refuses at once, 2 is slow, 3 answers, 4 answers but has a larger handicap, 5 is somebody else by now.
     const std::string rows = fmt::format(R"(
         local urls = {{ "http://127.0.0.1:{0}/", "http://127.0.0.1:{1}/slow", "http://127.0.0.1:{1}/loginsvr",
-                        "http://127.0.0.1:{1}/loginsvr" }}
-        function server_ip:GetKeys() return {{ 1, 2, 3, 4 }} end
+                        "http://127.0.0.1:{1}/loginsvr", "http://127.0.0.1:{1}/parked" }}
+        function server_ip:GetKeys() return {{ 1, 2, 3, 4, 5 }} end
         function server_ip:ContainKey_int(id) return urls[id] ~= nil end
         function server_ip:GetStr(id) return urls[id] end
-        function server_ip:GetInt(id) return id == 4 and 900 or -1 end)",
+        function server_ip:GetInt(id) return id == 4 and 900 or id == 3 and 100 or -1 end)",
                                          dead, port);
     ASSERT_TRUE(RunScript(XLuaMgr::env().Get(), rows, "rows"));
     bool slow = false;
     server.OnHttp("/slow", [&](auto&) {
         slow = true;
-        return HttpReply{200, "x", {}};
+        return HttpReply{200, "x", {{"AppCode", "0"}}};
     });
+    server.OnHttp("/parked", [](auto&) { return HttpReply{200, "This name is for sale", {}}; });
     server.SpoilHttp("/slow", {.kind = Fault::eDelay, .seconds = 1});
 
     ChooseBestIpConnect::Instance();

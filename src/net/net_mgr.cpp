@@ -88,7 +88,7 @@ void NetMgr::Dispatch(const Handlers& handlers, const S2CMsgData& data) {
 }
 
 void NetMgr::DispatchMessages() {
-    mOldLists.clear();
+    const auto old = std::exchange(mOldLists, {});  // what a handler holds may take others out as it goes
     if (mRoundAt == mRound.size()) {
         mRound.clear();
         mRound.swap(mMessages_);
@@ -141,11 +141,13 @@ void NetMgr::SetGameWeb(std::shared_ptr<IWebFuction> web) {
 
 void NetMgr::CloseGameWeb() {
     const auto web = mGameWeb_;
-    if (!web) return;
+    if (!web || web == mClosingWeb) return;
+    // The owner, which hears of it, or an action may close again, or set the next one.
+    const auto outer = std::exchange(mClosingWeb, web);
     web->AsyClose();
-    // An action may close again, or set the next one.
     for (Action& ac : std::exchange(mGameWebCloseAcs, {})) ac();
     if (mGameWeb_ == web) mGameWeb_ = nullptr;
+    mClosingWeb = outer;
 }
 
 void NetMgr::AddGameWebCloseAc(Action ac) {

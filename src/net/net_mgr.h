@@ -97,7 +97,7 @@ private:
     std::map<uint64_t, std::string> mStops;
     uint64_t mLastStop = 100;
 
-    std::shared_ptr<IWebFuction> mGameWeb_;
+    std::shared_ptr<IWebFuction> mGameWeb_, mClosingWeb;
     std::vector<Action> mGameWebCloseAcs;
 
     struct wwwRequestData;

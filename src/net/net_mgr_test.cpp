@@ -65,6 +65,18 @@ TEST_F(HubTest, HandlersMayReplaceEachOtherAndFail) {
     EXPECT_NE(log.All().find("a faulty handler"), std::string::npos);
 }
 
+TEST_F(HubTest, WhatAHandlerHoldsMayTakeOthersOut) {
+    const auto other = Note("other");
+    std::shared_ptr<void> view(nullptr, [&](void*) {
+        for (int i = 0; i < 20; ++i) hub.UnRegistHandle(kB, other);
+    });
+    hub.RegistHandle(kA, [view = std::move(view)](const S2CMsgData&) {});
+    hub.RegistHandle(kA, Note("next"));
+    Frame();
+    Add(kA, 1);
+    EXPECT_EQ(Seen(), "next1 ");
+}
+
 TEST_F(HubTest, PausesUntilTheLastSwitchIsResumed) {
     EXPECT_EQ(hub.StopHandleMsg(""), 0u);
     EXPECT_TRUE(hub.mCanHandleMsg());
@@ -91,7 +103,10 @@ TEST_F(HubTest, ClosesTheTablesConnectionOnce) {
     struct Web : IWebFuction {
         explicit Web(int& closed) : closed(closed) {}
         void Connect() override {}
-        void AsyClose() override { ++closed; }
+        void AsyClose() override {
+            ++closed;
+            NetMgr::Instance()->CloseGameWeb();  // as an owner may that hears of it
+        }
         void ReConnect() override {}
         void Close() override {}
         void SendMsg(eMsgId, const google::protobuf::Message&) override {}
@@ -109,7 +124,7 @@ TEST_F(HubTest, ClosesTheTablesConnectionOnce) {
     EXPECT_EQ(actions, 1);
     hub.AddGameWebCloseAc([&] { hub.SetGameWeb(next); });
     hub.CloseGameWeb();
-    EXPECT_EQ(closed, 3);
+    EXPECT_EQ(closed, 2);
     hub.CloseGameWeb();
     EXPECT_FALSE(hub.isInGame());
 }

@@ -66,6 +66,36 @@ private:
     std::thread mThread;
 };
 
+/// Finds a host's numbers. That may take half a minute and cannot be stopped, so it has a thread of its own for which
+/// nobody waits, not even the end of the program.
+class NameLookUp {
+public:
+    using Then = std::function<void(error_code, std::vector<tcp::endpoint>)>;
+
+    static std::shared_ptr<NameLookUp> Start(const WebAddress& address, Then then) {
+        auto look = std::make_shared<NameLookUp>();
+        look->mThen = std::move(then);
+        std::thread([look, host = address.host, port = std::to_string(address.port)] {
+            asio::io_context own;
+            error_code e;
+            std::vector<tcp::endpoint> places;
+            for (auto& found : tcp::resolver(own).resolve(host, port, e)) places.push_back(found);
+            std::lock_guard hold(look->mLock);
+            if (look->mThen) std::exchange(look->mThen, nullptr)(e, std::move(places));
+        }).detach();
+        return look;
+    }
+    void Forget() {
+        Then last;
+        std::lock_guard hold(mLock);
+        last.swap(mThen);
+    }
+
+private:
+    std::mutex mLock;
+    Then mThen;  ///< runs on that thread, under the lock
+};
+
 using Plain = beast::tcp_stream;
 using Secure = beast::ssl_stream<beast::tcp_stream>;
 
@@ -93,11 +123,7 @@ public:
             error_code none;
             auto number = asio::ip::make_address(mAddress.host, none);
             if (!none) return Reach(std::vector{tcp::endpoint(number, mAddress.port)});
-            mResolver.async_resolve(mAddress.host, std::to_string(mAddress.port),
-                                    [this, self = Self()](error_code e, tcp::resolver::results_type found) {
-                                        if (Fails(e)) return;
-                                        Reach(std::vector<tcp::endpoint>(found.begin(), found.end()));
-                                    });
+            LookUp();
         });
     }
 
@@ -165,7 +191,7 @@ private:
         mClosed = true;
         mOpen = false;
         mGoodbye.cancel();
-        mResolver.cancel();
+        if (mLookUp) mLookUp->Forget();
         Tcp().socket().close(mIgnored);
     }
 
@@ -185,6 +211,16 @@ private:
         round->timer.expires_after(round->every);
         round->timer.async_wait([this, self = Self(), round](error_code e) {
             if (!e) Turn(round);
+        });
+    }
+
+    void LookUp() {
+        mLookUp = NameLookUp::Start(mAddress, [self = Self()](error_code e, std::vector<tcp::endpoint> places) mutable {
+            // Moved on, so that the last handle never ends on the other thread.
+            auto* s = self.get();
+            asio::post(s->mStrand, [s, self = std::move(self), e, places = std::move(places)]() mutable {
+                if (!s->Fails(e)) s->Reach(std::move(places));
+            });
         });
     }
 
@@ -244,7 +280,7 @@ private:
     const OnMessage mOnMessage;
     std::optional<asio::ssl::context> mTls;
     asio::strand<asio::io_context::executor_type> mStrand;
-    tcp::resolver mResolver{mStrand};
+    std::shared_ptr<NameLookUp> mLookUp;
     asio::steady_timer mGoodbye{mStrand};
     std::optional<websocket::stream<Stream>> mWeb;
     std::string mIn;

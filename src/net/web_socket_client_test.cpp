@@ -12,6 +12,7 @@
 #include <future>
 #include <thread>
 
+#include "engine/slow_look_up.h"
 #include "engine/testing.h"
 
 namespace cr {
@@ -92,6 +93,16 @@ TEST(WebSocketClient, TrustsOnlyTheServerItAskedFor) {
     EXPECT_EQ(Hear(MakeCertificate("localhost")), "");  // nobody vouches for this one
     unsetenv("SSL_CERT_FILE");
     WebSocketClient::StopAll();
+}
+
+TEST(WebSocketClient, QuittingDoesNotWaitForALookUp) {
+    auto client = WebSocketClient::Connect(*WebAddress::Parse("ws://slow.test/"), [](std::string) {});
+    std::weak_ptr<WebSocketClient> left = client;
+    SlowLookUp::WaitForBegin();
+    client = nullptr;
+    WebSocketClient::StopAll();
+    EXPECT_TRUE(left.expired());
+    EXPECT_TRUE(SlowLookUp::End());
 }
 
 }  // namespace

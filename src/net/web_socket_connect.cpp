@@ -139,7 +139,7 @@ void WebSocketConnect::AddHeartOf(MakeHeart make) {
     CallState(0);
     if (!self) return;
     if (mHeart_) mHeart_->Destroy();
-    if (!mWeb_) return LogError("web is null! when add heart!");
+    if (!mWeb_ || !mWeb_->GetLink()) return LogError("web is null! when add heart!");
     mHeart_ = make(mWeb_->GetNode());
     mHeart_->SetWebSocketConnect(this);
 }
@@ -168,7 +168,7 @@ void WebSocketConnect::OnFrame() {
         }
         mMessages_.clear();
     }
-    if (web->IsHeartWrong()) {
+    if (isCurrent() && web->IsHeartWrong()) {
         AsyClose();
         if (!self) return;
         if (IWebConfig* owner = Owner()) owner->OnReConnect();
@@ -201,8 +201,9 @@ void WebSocketConnect::SendMsg(eMsgId id, std::string bts, uint32_t session, int
                              Engine::Get().GetRealTime() + mRetryTimeDelay, std::move(failCallBack)});
         SetPairBusy(true);
     }
+    const Ref<WebSocketMono> web = mWeb_;
     mSendMsgHook(id);
-    if (mWeb_) mWeb_->Send(id, bts, session);
+    if (web) web->Send(id, bts, session);
 }
 
 void WebSocketConnect::CheckPairs() {

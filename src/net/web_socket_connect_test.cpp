@@ -183,6 +183,8 @@ TEST_F(ConnectTest, GivesUpAtTheThirdTimeOut) {
     owner->web->Connect();
     Wait(10.5);
     EXPECT_EQ(owner->Did(), "lost ");
+    owner->web->AddHeart<LobbyHeart>();  // an answer of the link before may come this late
+    EXPECT_EQ(owner->Did(), "state0 ");
 }
 
 TEST_F(ConnectTest, FramesArriveHoweverTheyAreCutAndFaultsRebuildTheLink) {
@@ -325,6 +327,16 @@ TEST_F(ConnectTest, MayEndInsideItsOwnCalls) {
         web->Connect();
         Wait(11);
     }
+    // Observers may close it, too.
+    LogIn();
+    owner->web->mGetMsgHook = [this](const S2CMsgData&) { owner->web->Close(); };
+    ServerSends([](auto& link) { link->Send(kNews, gin::common::EmptyMessage()); });
+    EXPECT_TRUE(Until([&] { return news.size() == 1; }));
+    owner->web->mGetMsgHook = {};
+    LogIn();
+    owner->web->mSendMsgHook = [this](eMsgId) { owner->web = nullptr; };
+    owner->web->SendMsg(kNews, gin::common::EmptyMessage());
+    owner->web = std::make_shared<WebSocketConnect>(owner.get());
     // And the connection with it, from a handler.
     LogIn();
     NetMgr::Instance()->RegistHandle(kNews, [this](const S2CMsgData&) { owner = nullptr; });
@@ -357,6 +369,14 @@ TEST_F(ConnectTest, ChecksTheLinkAfterAPause) {
     ASSERT_TRUE(Until([&] { return !Busy(); }));
     EXPECT_GT(sessions.at(0), 4200000000u);
     Wait(3.5);
+    EXPECT_EQ(owner->did, "");
+
+    // An answer that waits with all the others is none the less there.
+    const uint64_t stop = NetMgr::Instance()->StopHandleMsg("a film");
+    pause();
+    Wait(3.5);
+    NetMgr::Instance()->ResumeHandleMsg(stop);
+    EXPECT_FALSE(Busy());
     EXPECT_EQ(owner->did, "");
 
     server.Spoil(kBeatAnswer, {.kind = Fault::eSilent, .times = -1});
