@@ -74,12 +74,6 @@ protected:
         host.Do([&] { all = asked; });
         return all;
     }
-    /// The client starts again, with its data.
-    void Restart() {
-        UIManager::Instance()->CloseAll(true);
-        LoginMgr::StaticRelease();
-        MsgMgr::StaticRelease();
-    }
     static bool IsOpen(const std::string& view) { return Node::FindInScene("UGUI/Root/" + view) != nullptr; }
     static std::string TextAt(const std::string& path) {
         Node* n = Node::FindInScene("UGUI/Root/" + path);
