@@ -38,7 +38,10 @@ protected:
         });
         Start();
     }
-    ~AvatorTest() override { End(); }
+    ~AvatorTest() override {
+        server.Stop();  // before what its handlers write
+        End();
+    }
     void Start() {
         EngineConfig c;
         c.dataFolder = data.GetPath();

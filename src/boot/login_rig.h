@@ -61,6 +61,7 @@ protected:
         Frame(1);
     }
     ~LoginRig() override {
+        server.Stop();  // before what its handlers write
         UIManager::Instance()->CloseAll(true);
         LoginMgr::StaticRelease();
         FirebaseMessage::StaticRelease();

@@ -414,6 +414,7 @@ TEST_F(LoginTest, MaintenanceIsExplainedOnceDownloaded) {
     login.CloseGate(eServerCrashMaintain, "MAINTENANCE_2", 60);
     login.Login(eGuist);
     EXPECT_EQ(TextAt(text), title) << "another maintenance";
+    server.Stop();
 }
 
 TEST_F(LoginTest, AGuestBindsAnAccount) {
