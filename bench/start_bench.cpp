@@ -1,46 +1,50 @@
 #include <benchmark/benchmark.h>
-#include <spawn.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include <chrono>
 #include <filesystem>
-#include <string>
 
-/// From starting the program to the gallery's first picture. The yardstick is one second.
-static void BM_Start(benchmark::State& state) {
+#include "engine/robot_client.h"
+#include "engine/testing.h"
+
+namespace fs = std::filesystem;
+
+static std::string Built(const char* file) {
+    return fs::read_symlink("/proc/self/exe").parent_path().parent_path() / file;
+}
+
+/// From starting a program to the last command's answer. Giving that one again tells what only the answering took.
+static void Measure(benchmark::State& state, const std::vector<std::string>& words, std::vector<const char*> commands) {
     using Clock = std::chrono::steady_clock;
-    const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "../src/app/cardroom";
+    commands.push_back(commands.back());
     for (auto _ : state) {
-        int in[2], out[2];
-        if (pipe(in) || pipe(out)) return state.SkipWithError("no pipe");
-        posix_spawn_file_actions_t files;
-        posix_spawn_file_actions_init(&files);
-        posix_spawn_file_actions_adddup2(&files, in[0], 0);
-        posix_spawn_file_actions_adddup2(&files, out[1], 1);
-        for (int f : {in[0], in[1], out[0], out[1]}) posix_spawn_file_actions_addclose(&files, f);
-        const char* words[] = {program.c_str(), "--gallery", "--robot", nullptr};
         const auto start = Clock::now();
-        pid_t child;
-        const bool started = !posix_spawn(&child, program.c_str(), &files, nullptr, const_cast<char**>(words), environ);
-        posix_spawn_file_actions_destroy(&files);
-        close(in[0]);
-        close(out[1]);
-        // A picture that can be saved was drawn to its end. Saving it once more tells what only the saving took.
-        constexpr std::string_view kCommands = "advance 0.03\nwait deal_btn\nshot /dev/null\nshot /dev/null\n";
-        std::string answers;
-        Clock::time_point done[4];
-        if (started && write(in[1], kCommands.data(), kCommands.size()) > 0)
-            for (auto& when : done) {
-                char c = 0;
-                while (c != '\n' && read(out[0], &c, 1) == 1) answers += c;
-                when = Clock::now();
-            }
-        close(in[1]);
-        close(out[0]);
-        if (started) waitpid(child, nullptr, 0);
-        if (answers != "ok\nok\nok\nok\n") return state.SkipWithError(("the client answered: " + answers).c_str());
-        state.SetIterationTime(std::chrono::duration<double>(done[2] - start - (done[3] - done[2])).count());
+        cr::RobotClient client(words);
+        Clock::time_point last;
+        for (auto* c : commands) {
+            last = Clock::now();
+            if (auto fault = client.Do(c); !fault.empty()) return state.SkipWithError(fault.c_str());
+        }
+        state.SetIterationTime(std::chrono::duration<double>(last - start - (Clock::now() - last)).count());
     }
 }
-BENCHMARK(BM_Start)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(10);
+
+/// To the gallery's first picture. The yardstick is one second.
+static void BM_Gallery(benchmark::State& state) {
+    // A picture that can be saved was drawn to its end.
+    Measure(state, {Built("src/app/cardroom"), "--gallery", "--robot"},
+            {"advance 0.03", "wait deal_btn", "shot /dev/null"});
+}
+BENCHMARK(BM_Gallery)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(10);
+
+/// To a player in the lobby, with servers, update check and log-in: once with an empty data folder, then as every day.
+/// The yardstick is two seconds.
+static void BM_Lobby(benchmark::State& state) {
+    static cr::TemporaryFolder folder;
+    Measure(state,
+            {"XDG_DATA_HOME=" + folder.GetPath(), Built("standin/standin"), "--players", folder / "players.db",
+             "--content", Built("content/release"), "--", Built("src/app/cardroom"), "--robot", "--guest", "--packs",
+             Built("content/packaged")},
+            {"wait lobby_view_v2"});
+}
+BENCHMARK(BM_Lobby)->Name("BM_FirstLobby")->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(1);
+BENCHMARK(BM_Lobby)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(10);

@@ -64,6 +64,7 @@ std::string StandIn::Control(std::string_view line) {
     if (!(words >> doors.wait) && !words.eof()) return "no: the seconds come first";
     std::getline(words >> std::ws, text);
     if (!text.empty()) (isMaintenance ? doors.notice : doors.textKey) = text;
+    if (verb == "open") mAll->server.Mend();
     mHost.Do([&] {
         mAll->doors = doors;
         if (isMaintenance) mAll->lobby.CloseForMaintenance();

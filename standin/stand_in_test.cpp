@@ -205,8 +205,10 @@ TEST_F(StandInTest, BehavesAsTold) {
     EXPECT_EQ(EnterLobby(client, token).error, eDone);
     EXPECT_EQ(tell("spoil 12290 refuse 1 29"), "ok\n");
     EXPECT_EQ(EnterLobby(client, token).error, 29);
-    EXPECT_EQ(tell("spoil /loginsvr refuse 1"), "ok\n");
+    EXPECT_EQ(tell("spoil /loginsvr refuse -1"), "ok\n");
     EXPECT_EQ(Http(http::verb::get, LoginServer::kPath, "", "2").result_int(), 503u);
+    EXPECT_EQ(tell("open"), "ok\n");
+    EXPECT_EQ(Http(http::verb::get, LoginServer::kPath, "", "2").result_int(), 200u);
     for (const char* wrong : {"", "sleep", "spoil", "spoil link softly", "spoil none drop", "refuse soon"})
         EXPECT_TRUE(tell(wrong).starts_with("no: ")) << wrong;
     EXPECT_EQ(tell("drop"), "ok\n");

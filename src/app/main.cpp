@@ -19,19 +19,24 @@
 #include "engine/renderer.h"
 #include "engine/robot.h"
 #include "gallery/gallery.h"
+#include "wiring.h"
 
 using namespace cr;
 
 namespace {
 
 constexpr const char* kUsage =
-    "usage: cardroom [--gallery] [--robot] [--size WxH]\n"
+    "usage: cardroom [--gallery] [--guest] [--packs FOLDER] [--server HOST:PORT] [--robot] [--size WxH]\n"
     "  --gallery   every widget and effect, and a table to play with\n"
+    "  --guest     logs in without a question, unless another account was used last\n"
+    "  --packs     what a build packed; else the source tree's assets are used as they are\n"
+    "  --server    stand-ins for all servers\n"
     "  --robot     commands from standard input, one a line (src/engine/robot.h); needs no display\n"
     "  --size      of the window, in pixels\n";
 
 struct Options {
-    bool robot = false;
+    ClientOptions client;
+    bool gallery = false, robot = false;
     int width = 1280, height = 720;
 };
 
@@ -48,11 +53,21 @@ std::optional<Options> ReadOptions(int count, char** words) {
     Options o;
     for (int i = 1; i < count; ++i) {
         const std::string_view word = words[i];
-        if (word == "--gallery") continue;  // until there is more, it is all that can be opened
-        if (word == "--robot")
+        if (word == "--gallery") {
+            o.gallery = true;
+        } else if (word == "--guest") {
+            o.client.asGuest = true;
+        } else if (word == "--robot") {
             o.robot = true;
-        else if (word != "--size" || ++i == count || !ReadSize(words[i], o))
+        } else if (++i == count) {
             return {};
+        } else if (word == "--packs") {
+            o.client.packs = words[i];
+        } else if (word == "--server") {
+            o.client.server = words[i];
+        } else if (word != "--size" || !ReadSize(words[i], o)) {
+            return {};
+        }
     }
     return o;
 }
@@ -77,6 +92,16 @@ std::string MakeDataFolder() {
     return {};
 }
 
+void OpenGallery(Engine& engine) {
+    MakeMainScene();
+    XLuaMgr::Instance()->LoadLua();
+    Localization::ChangeLanguage(SystemSetting::Instance()->Language());
+    if (SystemSetting::Instance()->Anti()) engine.GetRenderer().SetMultisampling(4);
+    Gallery::Regist();
+    if (auto* gallery = dynamic_cast<Gallery*>(UIManager::Instance()->OpenView("gallery")))
+        gallery->ChoosePage("Card table");
+}
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -95,13 +120,10 @@ int main(int count, char** words) {
     if (!engine.HasScreen()) return 1;  // said why
 
     RegisterCoreWidgets();
-    MakeMainScene();
-    XLuaMgr::Instance()->LoadLua();
-    Localization::ChangeLanguage(SystemSetting::Instance()->Language());
-    if (SystemSetting::Instance()->Anti()) engine.GetRenderer().SetMultisampling(4);
-    Gallery::Regist();
-    if (auto* gallery = dynamic_cast<Gallery*>(UIManager::Instance()->OpenView("gallery")))
-        gallery->ChoosePage("Card table");
+    if (options->gallery)
+        OpenGallery(engine);
+    else
+        StartClient(options->client);
     if (options->robot)
         Robot(engine, true).Run();
     else

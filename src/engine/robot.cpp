@@ -126,8 +126,9 @@ struct Robot::Words {
 };
 
 void Robot::Frame() {
+    const auto next = std::chrono::steady_clock::now() + std::chrono::duration<double>(kFrame);
     mEngine.Frame(kFrame);
-    if (mRealTime) std::this_thread::sleep_for(std::chrono::duration<double>(kFrame));
+    if (mRealTime) std::this_thread::sleep_until(next);
 }
 
 std::string Robot::Aim(Words& words, bool toPress, Vec2& point) const {

@@ -1,0 +1,58 @@
+#include "wiring.h"
+
+#include "boot/game_launch.h"
+#include "boot/login_mgr.h"
+#include "boot/platform_bridges.h"
+#include "boot/res_update_manager.h"
+#include "boot/res_util.h"
+#include "core/game_enter.h"
+#include "engine/engine.h"
+#include "engine/store.h"
+#include "lobby/game_lobby.h"
+#include "net/net_mgr.h"
+#include "net/net_settings.h"
+
+namespace cr {
+namespace {
+
+/// A guest has nothing to choose: no need to ask.
+void LogIn(bool asGuest) {
+    const std::string last = Engine::Get().GetStore().GetText(LoginMgr::LOGINAUTOSAVE);
+    if (asGuest && (last.empty() || last == NameOf(eGuist)))
+        LoginMgr::Instance()->Login(eGuist, eProcessMove);
+    else
+        LoginMgr::Instance()->AutoLogin();
+}
+
+StartParts GetParts(bool asGuest) {
+    StartParts parts;
+    parts.serverChoice = [] { ChooseBestIpConnect::Instance(); };
+    parts.phoneMessages = [] { Android2UnityMessage::Instance(); };
+    parts.attribution = [] { KochavaMgr::Instance(); };
+    parts.pushMessages = [] { FirebaseMessage::Instance(); };
+    parts.autoLogin = [asGuest] { LogIn(asGuest); };
+    return parts;
+}
+
+}  // namespace
+
+void StartClient(const ClientOptions& options) {
+    GameEnter::eNetConnectType net = GameEnter::eInternet;
+    if (!options.server.empty()) {
+        net = GameEnter::eLocalSelf;
+        NetSettings::Get().mDevServer = options.server;
+        BootSettings::Get().mContentServer = "http://" + options.server + "/resources/cdn_publish/release/";
+    }
+    RegistLobby();
+    if (options.packs.empty()) return GameEnter::LaunchMainLogic(net, PublishType::Editor, GetParts(options.asGuest));
+
+    BootSettings::Get().mPackagedFolder = options.packs;
+    // The stand-ins show what was built last: packs and program must fit together.
+    if (!options.server.empty() && !Engine::Get().GetStore().GetInt(ResUtil::updateLaunchKey))
+        ResUpdateManager::SetUpdateFlag(true);
+    auto* launch = GameLaunch::MakeScene();
+    launch->mConnectNet = net;
+    launch->GetNode()->Add<MainLogic>(GetParts(options.asGuest))->SetEnabled(false);
+}
+
+}  // namespace cr
