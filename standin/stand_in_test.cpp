@@ -341,5 +341,23 @@ TEST_F(TablesTest, PrivateTablesTakeWhoKnowsThem) {
     EXPECT_EQ(third.Match(0, 999), eTableClosed);
 }
 
+/// Whichever is killed, nothing is left. A program's end closes its side of the pipe.
+TEST(Program, EndsWithTheServersAndTheyWithIt) {
+    auto run = [](const std::string& script) {
+        return popen((std::string("exec " STANDIN " -- sh -c '") + script + "'").c_str(), "r");
+    };
+    FILE* out = run("echo $*; kill -9 $$");
+    char line[100] = "";
+    EXPECT_TRUE(fgets(line, sizeof line, out));
+    EXPECT_TRUE(std::string_view(line).starts_with("127.0.0.1:")) << line;
+    EXPECT_EQ(WEXITSTATUS(pclose(out)), 128 + SIGKILL);
+
+    out = run("echo $PPID; exec sleep 1000");
+    ASSERT_TRUE(fgets(line, sizeof line, out));
+    kill(std::atoi(line), SIGKILL);
+    EXPECT_FALSE(fgets(line, sizeof line, out));
+    pclose(out);
+}
+
 }  // namespace
 }  // namespace cr::standin
