@@ -15,7 +15,7 @@ void PoolInit::Set(const char* name, int count) {
             return original ? original->Clone(mOb.Get()) : nullptr;
         },
         RelseOb);
-    if (count > 0) Pool::Init(count);
+    if (count > 0 && GetOri(path)) Pool::Init(count);  // else its game is not here yet
 }
 
 void PoolInit::Init() {
