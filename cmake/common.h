@@ -1,4 +1,4 @@
-// Precompiled for every room: the standard headers that nearly every file takes.
+// The standard headers that nearly every file takes; the build puts them in front of each.
 #pragma once
 #include <algorithm>
 #include <array>

@@ -18,12 +18,15 @@ if(SANITIZE)
   endif()
 endif()
 
-# Work trees share one cache: paths count relative to the tree, and a precompiled header by its content.
+# Every file sees the usual standard headers. Not precompiled: a compiler that takes such a header from the cache of
+# another work tree can run out of all memory.
+add_compile_options(-include ${CMAKE_SOURCE_DIR}/cmake/common.h)
+
+# Work trees share one cache: paths count relative to the tree.
 find_program(CCACHE ccache)
 if(CCACHE)
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
-      CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
-  add_compile_options(-fpch-preprocess)
+      CCACHE_SLOPPINESS=time_macros,include_file_mtime,include_file_ctime ${CCACHE})
 endif()
 find_program(MOLD mold)
 if(MOLD)

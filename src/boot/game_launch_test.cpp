@@ -1,4 +1,6 @@
 #include "boot/asset_bundle_manager.h"
+
+#include <gtest/gtest.h>
 #include "boot/boot_test.h"
 #include "core/ui_manager.h"
 

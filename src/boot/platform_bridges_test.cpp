@@ -1,4 +1,6 @@
 #include "boot/login_rig.h"
+
+#include <gtest/gtest.h>
 #include "contracts/role_shop.pb.h"
 
 namespace cr {

@@ -1,4 +1,6 @@
 #include "core/action_calls.h"
+
+#include <gtest/gtest.h>
 #include "core/animation_holder.h"
 #include "core/collections.h"
 #include "core/core_test.h"

@@ -1,5 +1,7 @@
 #include "core/button_warp.h"
 
+#include <gtest/gtest.h>
+
 #include "core/game_common_btn.h"
 #include "core/localization.h"
 #include "core/tips_message.h"

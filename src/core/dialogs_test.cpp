@@ -1,4 +1,6 @@
 #include "core/global_game_util.h"
+
+#include <gtest/gtest.h>
 #include "core/localization.h"
 #include "core/message_box.h"
 #include "core/msg_hide_view.h"

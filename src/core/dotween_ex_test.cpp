@@ -1,5 +1,7 @@
 #include "core/dotween_ex.h"
 
+#include <gtest/gtest.h>
+
 #include "core/widget_test.h"
 #include "engine/text.h"
 #include "engine/widgets.h"

@@ -1,5 +1,7 @@
 #include "core/event_listener.h"
 
+#include <gtest/gtest.h>
+
 #include "core/widget_test.h"
 
 namespace cr {

@@ -1,4 +1,6 @@
 #include "core/custom_layout.h"
+
+#include <gtest/gtest.h>
 #include "core/number_show_ani.h"
 #include "core/picture_effects.h"
 #include "core/shadow_image.h"

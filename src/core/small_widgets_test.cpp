@@ -1,5 +1,7 @@
 #include "core/small_widgets.h"
 
+#include <gtest/gtest.h>
+
 #include "core/number_show.h"
 #include "core/transform_helper.h"
 #include "core/ui_render_util.h"

@@ -1,5 +1,7 @@
 #include "core/ui_lua.h"
 
+#include <gtest/gtest.h>
+
 #include "core/localization.h"
 #include "core/lua_bind.h"
 #include "core/lua_helper.h"

@@ -1,3 +1,4 @@
+#include <gtest/gtest.h>
 #include <random>
 
 #include "core/top_view.h"
@@ -238,8 +239,9 @@ TEST_F(Views, RandomSequencesKeepTheRightViewsVisible) {
         }
         ASSERT_LT(order, 10000);
         for (const char* n : kNames)
-            if (Node* v = ui->UiParent()->Find(n); v && std::find(open.begin(), open.end(), n) == open.end())
+            if (Node* v = ui->UiParent()->Find(n); v && std::find(open.begin(), open.end(), n) == open.end()) {
                 ASSERT_FALSE(v->IsActive()) << "step " << step << ", " << n;
+            }
         if (step % 50 == 0) Frame();
     }
 }

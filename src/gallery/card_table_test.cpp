@@ -1,5 +1,7 @@
 #include "gallery/card_table.h"
 
+#include <gtest/gtest.h>
+
 #include <set>
 
 #include "core/shared_widgets.h"

@@ -48,8 +48,9 @@ protected:
     }
     std::string Do(const std::string& line) { return robot->Do(line); }
     void Shoot(const std::string& name) {
-        if (const char* folder = std::getenv("GALLERY_SHOTS"))
+        if (const char* folder = std::getenv("GALLERY_SHOTS")) {
             EXPECT_EQ(Do(fmt::format("shot {}/{}.png", folder, name)), "ok");
+        }
     }
 };
 
@@ -109,7 +110,9 @@ TEST_F(GalleryTest, DialogsSpeakTheChosenLanguage) {
             EXPECT_EQ(Do(fmt::format("click {}_btn", name)), "ok");
             Do("advance 1");
             Shoot(fmt::format("{}_{}", name, language));
-            if (*answer) EXPECT_EQ(Do(fmt::format("click {}", answer)), "ok");
+            if (*answer) {
+                EXPECT_EQ(Do(fmt::format("click {}", answer)), "ok");
+            }
             Do(*answer ? "advance 0.5" : "advance 2.2");
         }
         Close();

@@ -1,5 +1,7 @@
 #include "lobby/game_lobby.h"
 
+#include <gtest/gtest.h>
+
 #include "boot/login_mgr.h"
 #include "boot/platform_bridges.h"
 #include "boot/res_util.h"

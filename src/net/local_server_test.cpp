@@ -1,5 +1,7 @@
 #include "net/local_server.h"
 
+#include <gtest/gtest.h>
+
 #include "contracts/common.pb.h"
 #include "contracts/game_table.pb.h"
 #include "core/xlua_mgr.h"

@@ -1,4 +1,5 @@
 #include <google/protobuf/message.h>
+#include <gtest/gtest.h>
 
 #include "contracts/account.pb.h"
 #include "contracts/common.pb.h"

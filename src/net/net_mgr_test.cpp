@@ -1,5 +1,7 @@
 #include "net/net_mgr.h"
 
+#include <gtest/gtest.h>
+
 #include "net/net_error_code.h"
 #include "net/net_test.h"
 

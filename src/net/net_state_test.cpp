@@ -1,5 +1,7 @@
 #include "net/net_state.h"
 
+#include <gtest/gtest.h>
+
 #include "engine/image.h"
 #include "engine/widgets.h"
 #include "net/net_test.h"

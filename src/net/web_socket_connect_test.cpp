@@ -1,5 +1,7 @@
 #include "net/web_socket_connect.h"
 
+#include <gtest/gtest.h>
+
 #include <dirent.h>
 
 #include "contracts/common.pb.h"

@@ -1,5 +1,7 @@
 #include "contracts/codec.h"
 
+#include <gtest/gtest.h>
+
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/unknown_field_set.h>
 #include <google/protobuf/util/message_differencer.h>

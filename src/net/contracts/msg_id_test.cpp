@@ -1,5 +1,7 @@
 #include "contracts/msg_id.h"
 
+#include <gtest/gtest.h>
+
 namespace cr {
 
 TEST(MsgId, NamesServeLogLines) {

@@ -1,5 +1,7 @@
 #include "rummy/cards/auto_grouping.h"
 
+#include <gtest/gtest.h>
+
 #include "rummy/cards/cards_in_text.h"
 
 namespace cr {

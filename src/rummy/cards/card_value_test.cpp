@@ -1,4 +1,6 @@
 #include "engine/engine.h"
+
+#include <gtest/gtest.h>
 #include "rummy/cards/cards_in_text.h"
 #include "rummy/cards/strategy_util.h"
 

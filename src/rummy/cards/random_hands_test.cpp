@@ -1,3 +1,4 @@
+#include <gtest/gtest.h>
 #include <random>
 
 #include "rummy/cards/cards_in_text.h"
