@@ -154,7 +154,7 @@ void AvatorCache::Save(const std::string& url, std::string_view bytes) {
 void AvatorSetUtil::SetLocalImage(Image* img, int icon) {
     if (!img) return;
     Forget(img);
-    if (SpritePtr s = HeadFactory::GetSprite(icon)) img->SetSprite(std::move(s));
+    img->SetSprite(HeadFactory::GetSprite(icon));  // also none: the former player's head must go
 }
 
 void AvatorSetUtil::Forget(Image* img) {

@@ -104,7 +104,8 @@ TEST_F(AvatorTest, EachImageShowsTheHeadItWasGivenLast) {
     EXPECT_EQ(Asked(), 2u);
     heads->SetImage(builtIn, 0, Url("one"), false);
     EXPECT_EQ(Width(builtIn), 4) << "known already";
-    EXPECT_FALSE(HeadFactory::GetSprite(500));
+    heads->SetImage(builtIn, 500, "", false);
+    EXPECT_FALSE(builtIn->GetSprite()) << "the former player's head";
     EXPECT_NE(log.All().find("本地没有index:500的icon"), std::string::npos);
 }
 

@@ -240,7 +240,8 @@ TEST_F(LoginTest, GoogleAnswersFourParts) {
         EXPECT_EQ(google.GetLoginData().logintype(), 1);
         EXPECT_EQ(engine->GetStore().GetText("AVATAURL"), google.mAvator);
     }
-    EXPECT_EQ(log.All().find("secret"), std::string::npos);
+    for (const char* own : {"secret", "Asha", "acc-1", "https://a/b"})
+        EXPECT_EQ(log.All().find(own), std::string::npos) << own;
 }
 
 struct Network : ISocial {

@@ -123,7 +123,7 @@ bool GooglePreLogin::HandleMsg(int, eMsg, const Extra& extra) {
         mAvator = parts[1];
         mAccount = parts[2];
         mToken = parts[3];
-        LogInfo("google login:{} {}", mName, mAccount);
+        LogInfo("google login: name, avator, account, token");  // logs leave the phone: never their values
         SetAvataURL(mAvator);
         DoCallBack(eSuccess);
     }
