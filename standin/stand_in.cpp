@@ -27,6 +27,8 @@ StandIn::StandIn(const Settings& settings) : mHost(settings.clock), mAll(std::ma
     mAll->server.OnHttp("/control", [this](const HttpAsk& ask) {
         return ask.method == "POST" ? HttpReply{200, Control(ask.body) + "\n", {}} : HttpReply{405, "", {}};
     });
+    // Logs are taken and not kept: their files lie on this machine anyway.
+    mAll->server.OnHttp("/api/upload", [](const HttpAsk&) { return HttpReply{200, "", {}}; });
 }
 
 StandIn::~StandIn() {

@@ -5,10 +5,13 @@
 #include "boot/platform_bridges.h"
 #include "boot/res_update_manager.h"
 #include "boot/res_util.h"
+#include "core/custom_debug_writer.h"
 #include "core/game_enter.h"
+#include "core/ui_lua.h"
 #include "engine/engine.h"
 #include "engine/store.h"
 #include "lobby/game_lobby.h"
+#include "net/local_server_web.h"
 #include "net/net_mgr.h"
 #include "net/net_settings.h"
 
@@ -42,8 +45,10 @@ void StartClient(const ClientOptions& options) {
         net = GameEnter::eLocalSelf;
         NetSettings::Get().mDevServer = options.server;
         BootSettings::Get().mContentServer = "http://" + options.server + "/resources/cdn_publish/release/";
+        CustomDebugWriter::Instance()->SetServer("http://" + options.server);
     }
     RegistLobby();
+    LuaViews::sPrepare = [] { LuaProtocWriter::Instance()->ProtocInit(); };
     if (options.packs.empty()) return GameEnter::LaunchMainLogic(net, PublishType::Editor, GetParts(options.asGuest));
 
     BootSettings::Get().mPackagedFolder = options.packs;
