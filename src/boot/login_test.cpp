@@ -170,7 +170,11 @@ TEST_F(LoginTest, ARefusalSaysWhyAndForHowLong) {
 TEST_F(LoginTest, ASilentServerIsAskedThreeTimes) {
     server.SpoilHttp("/loginsvr", {.kind = standin::Fault::eSilent, .times = 2});
     login.Login(eGuist, eHideMs);
-    ASSERT_TRUE(Until([&] { return lobby.entered == 1; }, 0.02));
+    for (size_t tries : {1, 2}) {  // the clock stands until the server has heard: a busy machine must not lose a try
+        ASSERT_TRUE(Until([&] { return Asked().size() == tries; }));
+        Frame(7);
+    }
+    ASSERT_TRUE(Until([&] { return lobby.entered == 1; }));
     EXPECT_EQ(Asked().size(), 3u);
     LobbySays(1);
 

@@ -35,6 +35,7 @@ protected:
         HeartCycle::sLookEvery = 0.001;
         NetSettings::Get() = {};
         c.clocks.real = Now;
+        c.clocks.utcMillis = [today = c.clocks.utcMillis()] { return today; };
         engine = std::make_unique<Engine>(c);
         MakeMainScene();
         MsgHideView::Create();
