@@ -3,7 +3,6 @@
 #include <openssl/evp.h>
 
 #include <filesystem>
-#include <fstream>
 
 #include "engine/assets.h"
 #include "engine/engine.h"
@@ -110,10 +109,9 @@ std::string AvatorCache::GetFile(const std::string& url) {
 
 SpritePtr AvatorCache::Read(const std::string& url) {
     const std::string file = GetFile(url);
-    std::ifstream in(file, std::ios::binary);
-    if (!in) return nullptr;
-    const std::string bytes(std::istreambuf_iterator<char>(in), {});
-    SpritePtr picture = Engine::Get().GetAssets().DecodePicture(bytes, kMostPixels);
+    const auto bytes = ReadFileWhole(file);
+    if (!bytes) return nullptr;
+    SpritePtr picture = Engine::Get().GetAssets().DecodePicture(*bytes, kMostPixels);
     std::error_code ignored;
     if (picture)
         fs::last_write_time(file, fs::file_time_type::clock::now(), ignored);  // it is in use

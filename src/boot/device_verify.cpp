@@ -5,11 +5,10 @@
 #include <openssl/param_build.h>
 #include <openssl/rsa.h>
 
-#include <fstream>
-
 #include "boot/res_util.h"
 #include "engine/engine.h"
 #include "engine/log.h"
+#include "engine/store.h"
 
 namespace cr {
 namespace {
@@ -74,8 +73,7 @@ std::string GetDeviceVerify() {
     std::string xml = BootSettings::Get().mVerifyKey;
     if (xml.empty()) {
         // From the application itself, never from a downloaded pack.
-        std::ifstream in(Engine::Get().GetConfig().assetFolder + "/resources/deviceVerify.txt");
-        xml.assign(std::istreambuf_iterator<char>(in), {});
+        xml = ReadFileWhole(Engine::Get().GetConfig().assetFolder + "/resources/deviceVerify.txt").value_or("");
     }
     const Key key = ReadKey(xml);
     const std::string token = key ? Encrypt(key.get(), std::to_string(Engine::Get().GetUtcMillis())) : "";

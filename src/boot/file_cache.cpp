@@ -1,7 +1,6 @@
 #include "boot/file_cache.h"
 
 #include <filesystem>
-#include <fstream>
 #include <nlohmann/json.hpp>
 
 #include "engine/engine.h"
@@ -23,10 +22,8 @@ void CacheFileUtil::Save(const std::vector<CacheField>& fields, const std::strin
 
 bool CacheFileUtil::Read(const std::vector<CacheField>& fields, const std::string& path) {
     const std::string file = getSavePath(path);
-    std::error_code fault;
-    if (!std::filesystem::exists(file, fault)) return false;
-    std::ifstream in(file, std::ios::binary);
-    return Parse(std::string(std::istreambuf_iterator<char>(in), {}), fields, file);
+    const auto json = ReadFileWhole(file);
+    return json && Parse(*json, fields, file);
 }
 
 bool CacheFileUtil::Parse(std::string_view json, const std::vector<CacheField>& fields, const std::string& source) {

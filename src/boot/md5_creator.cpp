@@ -36,19 +36,18 @@ bool MD5Creator::WriteMd5(const std::string& folder) {
     for (auto& file : files) {
         const std::string name = file.filename();
         if (name.ends_with(".meta") || name.ends_with("_md5")) continue;
-        std::ifstream in(file, std::ios::binary);
-        const std::string bytes(std::istreambuf_iterator<char>(in), {});
-        if (!in) {
+        const auto bytes = ReadFileWhole(file);
+        if (!bytes) {
             LogError("{} cannot be read", file.string());
             continue;
         }
         unsigned char sum[EVP_MAX_MD_SIZE];
         unsigned size = 0;
-        EVP_Digest(bytes.data(), bytes.size(), sum, &size, EVP_md5(), nullptr);
+        EVP_Digest(bytes->data(), bytes->size(), sum, &size, EVP_md5(), nullptr);
         pt::ptree& entry = all.add("File", "");
         entry.put("<xmlattr>.FileName", name);
         entry.put("<xmlattr>.MD5", fmt::format("{:02X}", fmt::join(sum, sum + size, "-")));
-        entry.put("<xmlattr>.Size", bytes.size());
+        entry.put("<xmlattr>.Size", bytes->size());
     }
     std::ostringstream text;
     pt::write_xml(text, list);

@@ -1,7 +1,5 @@
 #include "boot/res_update_manager.h"
 
-#include <fstream>
-
 #include "boot/file_check.h"
 #include "boot/game_launch.h"
 #include "boot/global_tips_node.h"
@@ -19,14 +17,9 @@ enum eUpdate { eNo, eCheck, eFetchAll };
 
 constexpr size_t kMostPackBytes = size_t{1} << 30;
 
-std::string ReadFile(const std::string& file) {
-    std::ifstream in(file, std::ios::binary);
-    return {std::istreambuf_iterator<char>(in), {}};
-}
-
 /// One without any pack when there is none: all of them count as changed.
 VersionConfig GetLocalVersion() {
-    const std::string text = ReadFile(ResUtil::versionFileReadPath());
+    const std::string text = ReadFileWhole(ResUtil::versionFileReadPath()).value_or("");
     auto version = text.empty() ? std::nullopt : VersionConfig::Parse(text);
     return version ? *version : *VersionConfig::Parse(VersionManager::CreateNullVersionFile());
 }
@@ -109,7 +102,7 @@ Routine ResUpdateManager::UnzipBundleToLocal() {
     static constexpr const char* kPacks[] = {ResUtil::DependenceBundleName, ResUtil::configBundleName,
                                              ResUtil::resBundleName, ResUtil::sceneBundleName, ResUtil::delBundleName};
     constexpr int kFiles = 6;  // and the version file
-    const std::string content = ReadFile(ResUtil::versionFileExportPath());
+    const std::string content = ReadFileWhole(ResUtil::versionFileExportPath()).value_or("");
     const auto version = content.empty() ? std::nullopt : VersionConfig::Parse(content);
     mIsOk = version && PackStage::Begin();
     loading_view::Report(ResUpdateStage::FirstUnzip, kFiles)->SetProgress(1);
@@ -137,7 +130,7 @@ Routine ResUpdateManager::UnzipBundleToLocal() {
         store.SetText(ResUtil::unzipKeyNew, currentZipVersion());
     } else {
         LogError("the packs that came with the application are damaged");
-        if (ReadFile(ResUtil::versionFileReadPath()).empty())
+        if (ReadFileWhole(ResUtil::versionFileReadPath()).value_or("").empty())
             WriteFileWhole(ResUtil::versionFileReadPath(), VersionManager::CreateNullVersionFile());
     }
 }

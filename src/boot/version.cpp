@@ -2,7 +2,6 @@
 
 #include <charconv>
 #include <filesystem>
-#include <fstream>
 #include <nlohmann/json.hpp>
 
 #include "boot/res_util.h"
@@ -14,12 +13,6 @@ namespace fs = std::filesystem;
 
 namespace cr {
 namespace {
-
-std::optional<std::string> ReadFile(const std::string& file) {
-    std::ifstream in(file, std::ios::binary);
-    std::string text(std::istreambuf_iterator<char>(in), {});
-    return in ? std::optional(std::move(text)) : std::nullopt;
-}
 
 /// What a changed pack raises: the counters of "v.{0}.{1}.{2}".
 int CounterOf(std::string_view bundleName) {
@@ -73,7 +66,7 @@ int VersionUtil::Read(const std::string& resource, int& cache) {
     if (cache != -1) return cache;
     // From the application itself: a downloaded pack has no say in this.
     const std::string file = Engine::Get().GetConfig().assetFolder + "/resources/" + resource + ".txt";
-    const std::string text = ReadFile(file).value_or("");
+    const std::string text = ReadFileWhole(file).value_or("");
     int number = 0;
     auto [end, fault] = std::from_chars(text.data(), text.data() + text.size(), number);
     if (fault != std::errc() || text.find_first_not_of(" \r\n", end - text.data()) != text.npos) {
@@ -84,7 +77,7 @@ int VersionUtil::Read(const std::string& resource, int& cache) {
 }
 
 std::string VersionUtil::resVer() {
-    auto text = ReadFile(ResUtil::versionFileReadPath());
+    auto text = ReadFileWhole(ResUtil::versionFileReadPath());
     auto version = text ? VersionConfig::Parse(*text) : std::nullopt;
     if (!version) {
         LogError("{} cannot be read", ResUtil::versionFileReadPath());
@@ -129,7 +122,7 @@ void VersionManager::ArrangeBundlesHash(const std::string& folder) {
 
 void VersionManager::CheckVersionFile(std::vector<BundleHashItem> hashes) {
     const std::string file = ResUtil::versionFileExportPath();
-    auto text = ReadFile(file);
+    auto text = ReadFileWhole(file);
     if (!text) {
         WriteFileWhole(file, CreateNullVersionFile());
         return;

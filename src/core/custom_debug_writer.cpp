@@ -14,6 +14,7 @@
 #include "core/thread_mgr.h"
 #include "engine/http.h"
 #include "engine/platform.h"
+#include "engine/store.h"
 
 namespace cr {
 namespace {
@@ -224,10 +225,9 @@ void CustomDebugWriter::SendFile(const std::string& fileName) {
     const std::string path = mSaveDir + fs::path(fileName).filename().string();
     std::error_code none;
     if (mSaveDir.empty() || !fs::is_regular_file(path, none)) return LogInfo("没有log文件：{}", fileName);
-    std::ifstream file(path, std::ios::binary);
-    std::string bytes{std::istreambuf_iterator<char>(file), {}};
-    if (!file) return LogError("read file failed:{}", fileName);
-    Upload(fileName, std::move(bytes));
+    auto bytes = ReadFileWhole(path);
+    if (!bytes) return LogError("read file failed:{}", fileName);
+    Upload(fileName, std::move(*bytes));
 }
 
 void CustomDebugWriter::Upload(std::string name, std::string bytes) {

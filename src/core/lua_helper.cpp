@@ -3,7 +3,6 @@
 #include <openssl/sha.h>
 
 #include <filesystem>
-#include <fstream>
 
 #include "core/audio_mgr.h"
 #include "core/dotween_ex.h"
@@ -95,14 +94,9 @@ static void MakeFolder(const std::string& folder) {
     if (e) LogWarning("{}: {}", folder, e.message());
 }
 
-static std::string ReadFile(const std::string& file) {
-    std::ifstream in(file, std::ios::binary);
-    return {std::istreambuf_iterator<char>(in), {}};
-}
-
 bool LuaHelper::GetLocalIcon(std::string_view url, Image* image, const std::string& folder) {
     MakeFolder(folder);
-    const std::string bytes = folder.empty() ? "" : ReadFile(IconFile(url, folder));
+    const std::string bytes = folder.empty() ? "" : ReadFileWhole(IconFile(url, folder)).value_or("");
     return !bytes.empty() && ShowIcon(image, bytes);
 }
 
@@ -362,7 +356,7 @@ void AddFilesAndMedia(LuaServices& s) {
         .Add("ReadAllText",
              [](std::string path) {
                  const std::string file = ScriptPath(path);
-                 return file.empty() ? "" : ReadFile(file);
+                 return file.empty() ? "" : ReadFileWhole(file).value_or("");
              })
         .Add("PlayParticleAni",
              [](Node* n, bool play, float speed) {

@@ -5,7 +5,6 @@
 #include <atomic>
 #include <chrono>
 #include <filesystem>
-#include <fstream>
 #include <set>
 #include <thread>
 
@@ -31,14 +30,6 @@ bool IsSafe(std::string_view path) {
     for (auto& part : fs::path(path))
         if (part == "..") return false;
     return true;
-}
-
-bool ReadFile(const fs::path& file, std::string& out) {
-    std::error_code none;
-    if (!fs::is_regular_file(file, none)) return false;
-    std::ifstream in(file, std::ios::binary);
-    out.assign(std::istreambuf_iterator<char>(in), {});
-    return !in.bad();
 }
 
 std::pair<std::string_view, std::string_view> Split(std::string_view path) {
@@ -145,7 +136,7 @@ struct Assets::State {
         std::map<std::string, std::string> svgs;
         std::error_code none;
         for (auto& e : fs::directory_iterator(fs::path(folder) / sprites, none))
-            if (e.path().extension() == ".svg") ReadFile(e.path(), svgs[e.path().stem().string()]);
+            if (e.path().extension() == ".svg") svgs[e.path().stem().string()] = ReadFileWhole(e.path()).value_or("");
         if (svgs.empty()) return nullptr;
 
         std::unique_ptr<GChecksum, decltype(&g_checksum_free)> sum(g_checksum_new(G_CHECKSUM_SHA1), g_checksum_free);
@@ -235,8 +226,8 @@ std::optional<std::string> Assets::GetBytes(std::string_view path) {
         for (size_t i = mState->mounts.size(); i-- > 0;)
             if (mState->mounts[i].pack->GetEntries().contains(path))
                 if (auto bytes = mState->mounts[i].pack->Read(path)) return bytes;
-        std::string bytes;
-        if (!mState->folder.empty() && ReadFile(fs::path(mState->folder) / path, bytes)) return bytes;
+        if (!mState->folder.empty())
+            if (auto bytes = ReadFileWhole(fs::path(mState->folder) / path)) return bytes;
     }
     mState->Miss(path);
     return {};

@@ -3,7 +3,6 @@
 #include <glib.h>
 
 #include <filesystem>
-#include <fstream>
 #include <nlohmann/json.hpp>
 
 #include "engine/atlas.h"
@@ -38,16 +37,15 @@ bool PackTree(const std::string& assets, const std::string& out) {
         fs::path path = e.path().lexically_relative(assets);
         if (!e.is_regular_file() || path.extension() == ".md") continue;
         if (*path.begin() == "resources") continue;  // belongs to the application, not to its packs
-        std::ifstream in(e.path(), std::ios::binary);
-        std::string bytes(std::istreambuf_iterator<char>(in), {});
-        if (!in) {
+        auto bytes = ReadFileWhole(e.path());
+        if (!bytes) {
             LogError("{} cannot be read", e.path().string());
             return false;
         }
         if (path.extension() == ".svg")
-            drawings[path.parent_path()][path.stem()] = std::move(bytes);
+            drawings[path.parent_path()][path.stem()] = std::move(*bytes);
         else
-            packs[PackOf(path)][path] = std::move(bytes);
+            packs[PackOf(path)][path] = std::move(*bytes);
     }
     if (fault) {
         LogError("{}: {}", assets, fault.message());

@@ -116,6 +116,14 @@ void Store::Save() {
     if (WriteFileWhole(mFile, all.dump(1, ' ', false, Json::error_handler_t::replace), true)) mDamaged = false;
 }
 
+std::optional<std::string> ReadFileWhole(const std::string& path) {
+    std::error_code none;
+    if (!std::filesystem::is_regular_file(path, none)) return {};  // reading a folder would throw
+    std::ifstream in(path, std::ios::binary);
+    if (!in) return {};
+    return std::string(std::istreambuf_iterator<char>(in), {});
+}
+
 bool WriteFileWhole(const std::string& path, std::string_view bytes, bool ownerOnly) {
     std::error_code ignored;
     std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);

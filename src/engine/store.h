@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -33,6 +34,9 @@ private:
     std::map<std::string, std::variant<int64_t, std::string>, std::less<>> mValues;
     bool mDirty = false, mDamaged = false;  ///< damaged: the file on disk must not replace the one before it
 };
+
+/// All of a regular file; none when there is none or it cannot be read.
+std::optional<std::string> ReadFileWhole(const std::string& path);
 
 /// Writes a file as a whole: a temporary file, flushed, then renamed. Owner-only when asked.
 bool WriteFileWhole(const std::string& path, std::string_view bytes, bool ownerOnly = false);

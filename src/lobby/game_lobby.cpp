@@ -1,7 +1,5 @@
 #include "lobby/game_lobby.h"
 
-#include <fstream>
-
 #include "boot/avator.h"
 #include "boot/device_verify.h"
 #include "boot/loading_view.h"
@@ -19,6 +17,7 @@
 #include "engine/engine.h"
 #include "engine/log.h"
 #include "engine/platform.h"
+#include "engine/store.h"
 #include "lobby/lobby_view.h"
 #include "lobby/role_info.h"
 #include "net/net_settings.h"
@@ -183,8 +182,7 @@ void GameLobby::ResponseCompareUpdateMsg(const S2CMsgData& data) {
     if (VersionUtil::BigVer() < big) return LogInfo("大版本需要更新Server:{}  Local:{}", big, VersionUtil::BigVer());
     if (VersionUtil::littleVer() < little && Engine::Get().Random(0, 100) < 26)  // not everyone at once
         AskForNewVersion(update.url(), [] {});
-    std::ifstream in(ResUtil::versionFileReadPath(), std::ios::binary);
-    const auto version = VersionConfig::Parse(std::string(std::istreambuf_iterator<char>(in), {}));
+    const auto version = VersionConfig::Parse(ReadFileWhole(ResUtil::versionFileReadPath()).value_or(""));
     const auto parts = version ? version->GetParts() : std::vector<std::string>();
     if (parts.size() < 4) return LogError("文件损坏");
     const int ownConfiguration = std::atoi(parts[2].c_str()), ownResources = std::atoi(parts[3].c_str());
