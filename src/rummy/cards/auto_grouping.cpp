@@ -32,12 +32,12 @@ void NGroup::Trial::Place(const NGroupData& meld) {
     melds.Add(meld);
 }
 
-bool NGroup::Read(std::span<const CardValue> row) {
+bool NGroup::Read(CardSpan row) {
     mCount = 0;
-    if (!IsRummyHand(row)) return false;
-    for (CardValue value : row) {
-        mCards[mCount] = GinVodiUtil::RemoveStack(value);
-        mIsJoker[mCount++] = GinVodiData(value).IsJoker();
+    if (!IsGinHand(row)) return false;
+    for (const GinVodiData& card : row) {
+        mCards[mCount] = card.mValueNoStack;
+        mIsJoker[mCount++] = card.IsJoker();
     }
     return true;
 }
@@ -129,6 +129,25 @@ int NGroup::RunType(int l, int r) const {
     return 0;
 }
 
+int NGroup::SequenceType(int l, int r) const {
+    const auto cards = std::span(mCards).subspan(l, r - l + 1);
+    if (std::ranges::all_of(cards, [](CardValue card) { return GinVodiUtil::GetSuit(card) == 0; }))
+        return Type::ePureJoker;
+    if (std::ranges::all_of(cards, [&](CardValue card) { return card == cards[0]; })) return Type::ePureSame;
+    return RunType(l, r);
+}
+
+int NGroup::GetSeqType(CardSpan cards) {
+    NGroup group;
+    if (cards.size() < 3 || !group.Read(cards)) return 0;
+    const int last = group.mCount - 1;
+    if (const int type = group.SequenceType(0, last)) return type;
+    const auto natural = std::ranges::find(cards, false, &GinVodiData::IsJoker);
+    if (natural == cards.end()) return 0;
+    if (group.SetCheck(static_cast<int>(natural - cards.begin()), 0).Count() != group.mCount) return 0;
+    return group.NormalCount(0, last) == 1 ? Type::eRun : Type::eSet;
+}
+
 int NGroup::NormalCount(int l, int r) const {
     return static_cast<int>(std::count(mIsJoker.begin() + l, mIsJoker.begin() + r + 1, false));
 }
@@ -136,14 +155,8 @@ int NGroup::NormalCount(int l, int r) const {
 /// Cuts a meld to l..r and types it anew; the whole type changes, so an anchor that gave cards is an anchor no more.
 void NGroup::SeqTypeChange(NGroupData& meld, int l, int r) const {
     if (r - l < 2) return;
-    const auto cards = std::span(mCards).subspan(l, r - l + 1);
     if (Type::isRun(meld.mSeqType)) {
-        if (std::ranges::all_of(cards, [](CardValue card) { return GinVodiUtil::GetSuit(card) == 0; }))
-            meld.mSeqType = Type::ePureJoker;
-        else if (std::ranges::all_of(cards, [&](CardValue card) { return card == cards[0]; }))
-            meld.mSeqType = Type::ePureSame;
-        else
-            meld.mSeqType = RunType(l, r);
+        meld.mSeqType = SequenceType(l, r);
     } else if (Type::isSet(meld.mSeqType) && NormalCount(l, r) == 1) {
         meld.mSeqType = Type::eRun;
     }
@@ -198,7 +211,7 @@ void NGroup::BuildSeqTypes(std::vector<NGroupData>& result) const {
     }
 }
 
-bool NGroup::FramecalNewStrategy(std::span<const CardValue> row, std::vector<NGroupData>& result) {
+bool NGroup::FramecalNewStrategy(CardSpan row, std::vector<NGroupData>& result) {
     result.clear();
     if (mNext < 0) {
         if (!Read(row)) return true;
@@ -210,20 +223,20 @@ bool NGroup::FramecalNewStrategy(std::span<const CardValue> row, std::vector<NGr
     BorrowSeq(trial, mAnchors.count ? &mAnchors.items[mNext] : nullptr);
     if (mNext == 0 || trial.noGroupCount < mBest.noGroupCount) mBest = trial;
     // With a card to discard, one card over is as good as none.
-    const bool isDone = trial.noGroupCount == 0 || (mCount == kMaxHand && trial.noGroupCount == 1);
+    const bool isDone = trial.noGroupCount == 0 || (mCount == kMaxGinHand && trial.noGroupCount == 1);
     if (++mNext < mAnchors.count && !isDone) return false;
     mNext = -1;
     BuildSeqTypes(result);
     return true;
 }
 
-void NGroup::NewStrategy(std::span<const CardValue> row, std::vector<NGroupData>& result) {
+void NGroup::NewStrategy(CardSpan row, std::vector<NGroupData>& result) {
     mNext = -1;
     while (!FramecalNewStrategy(row, result)) {
     }
 }
 
-void NGroup::NewSrategyWithSplit(std::span<const CardValue> row, std::vector<NGroupData>& result) {
+void NGroup::NewSrategyWithSplit(CardSpan row, std::vector<NGroupData>& result) {
     NewStrategy(row, mGroupTmp);
     result.clear();
     for (const NGroupData& group : mGroupTmp) SplitGroup(group, result);
@@ -239,7 +252,7 @@ void NGroup::SplitGroup(const NGroupData& group, std::vector<NGroupData>& result
     result.push_back({type, group.lIdx + 3, group.rIdx});
 }
 
-void NGroup::PreStrategy(std::span<const CardValue> row, std::vector<NGroupData>& result) {
+void NGroup::PreStrategy(CardSpan row, std::vector<NGroupData>& result) {
     result.clear();
     if (!Read(row)) return;
     int end = 0;  // the first position after the last meld

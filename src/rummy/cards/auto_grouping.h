@@ -34,17 +34,19 @@ struct NGroupData {
 
 /// Cuts a row of cards into melds and what lies between them, leaving as few cards over as it can. Cards never move.
 /// Every pure sequence of the row is tried as the anchor of one trial, which fills the rest from left to right; a new
-/// meld may borrow cards from its neighbours. The wild rank is the round's. A refused row gives no ranges.
+/// meld may borrow cards from its neighbours. A refused row gives no ranges.
 class NGroup {
 public:
     /// The grouping that the game goes by: long pure sequences come out as two melds.
-    void NewSrategyWithSplit(std::span<const CardValue> row, std::vector<NGroupData>& result);
-    void NewStrategy(std::span<const CardValue> row, std::vector<NGroupData>& result);
+    void NewSrategyWithSplit(CardSpan row, std::vector<NGroupData>& result);
+    void NewStrategy(CardSpan row, std::vector<NGroupData>& result);
     /// NewStrategy one trial a frame: call it with the same row until it answers true.
-    bool FramecalNewStrategy(std::span<const CardValue> row, std::vector<NGroupData>& result);
+    bool FramecalNewStrategy(CardSpan row, std::vector<NGroupData>& result);
     /// One pass from left to right, without anchors or borrowing.
-    void PreStrategy(std::span<const CardValue> row, std::vector<NGroupData>& result);
+    void PreStrategy(CardSpan row, std::vector<NGroupData>& result);
 
+    /// What these cards are as they lie (`eNGroupType`), 0 for no meld.
+    static int GetSeqType(CardSpan cards);
     static void SplitGroup(const NGroupData& group, std::vector<NGroupData>& result);
 
 private:
@@ -57,14 +59,14 @@ private:
     using Candidates = Few<NGroupData, 5>;
 
     struct Trial {
-        Few<NGroupData, kMaxHand + 1> melds;
-        std::array<int, kMaxHand> cover{};  // index of the meld that holds a position, or -1
+        Few<NGroupData, kMaxGinHand + 1> melds;
+        std::array<int, kMaxGinHand> cover{};  // index of the meld that holds a position, or -1
         int noGroupCount = 0;
 
         void Place(const NGroupData& meld);
     };
 
-    bool Read(std::span<const CardValue> row);
+    bool Read(CardSpan row);
     void FindPure();
     NGroupData PureGreedy(int p) const;
     Candidates SeqGreedy(int p, int min) const;
@@ -78,14 +80,15 @@ private:
     NGroupData SamePure(int p, int min) const;
     NGroupData RunCheck(int p, int rank, int step, int min, int max, bool jokersStandIn) const;
     NGroupData SetCheck(int p, int min) const;
+    int SequenceType(int l, int r) const;
     int RunType(int l, int r) const;
     int NormalCount(int l, int r) const;
     bool IsPrinted(int p) const { return GinVodiUtil::GetSuit(mCards[p]) == GinVodiData::Joker; }
 
     int mCount = 0;
-    std::array<CardValue, kMaxHand> mCards{};  // without deck copy
-    std::array<bool, kMaxHand> mIsJoker{};
-    Few<NGroupData, kMaxHand> mAnchors;
+    std::array<CardValue, kMaxGinHand> mCards{};  // without deck copy
+    std::array<bool, kMaxGinHand> mIsJoker{};
+    Few<NGroupData, kMaxGinHand> mAnchors;
     Trial mBest;
     int mNext = -1;  // the next trial of a search that runs over frames
     std::vector<NGroupData> mGroupTmp;

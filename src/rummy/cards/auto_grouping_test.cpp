@@ -8,7 +8,7 @@ namespace cr {
 namespace {
 
 /// "pure! 5h 6h 7h | - Kd": each range with its type, the anchor with an exclamation mark.
-std::string RangesInText(const std::vector<CardValue>& row, const std::vector<NGroupData>& groups) {
+std::string RangesInText(CardSpan row, const std::vector<NGroupData>& groups) {
     using Type = eNGroupType;
     std::string text;
     for (const NGroupData& group : groups) {
@@ -21,7 +21,7 @@ std::string RangesInText(const std::vector<CardValue>& row, const std::vector<NG
                 : type & Type::eSet       ? "set"
                                           : "-";
         text += type != group.mSeqType ? "! " : " ";
-        text += InText(std::span(row).subspan(group.lIdx, group.Count()));
+        text += InText(row.subspan(group.lIdx, group.Count()));
     }
     return text;
 }
@@ -70,14 +70,14 @@ TEST(AutoGrouping, MeldsAreFoundInTheRowAsItLies) {
     NGroup grouping;
     std::vector<NGroupData> groups;
     for (auto& c : cases) {
-        const auto row = Row(c.row);
+        const auto row = Hand(c.row);
         grouping.NewSrategyWithSplit(row, groups);
         EXPECT_EQ(RangesInText(row, groups), c.expected);
     }
 }
 
 TEST(AutoGrouping, TheSearchCanRunOverFrames) {
-    const auto row = Row("* 4h 5h 6h 8c 9c 10c Qs Qd Qh 2d 2c 2s");
+    const auto row = Hand("* 4h 5h 6h 8c 9c 10c Qs Qd Qh 2d 2c 2s");
     NGroup grouping;
     std::vector<NGroupData> whole, framed;
     grouping.NewStrategy(row, whole);
@@ -96,7 +96,7 @@ TEST(AutoGrouping, OnePassTakesTheFirstMeldOfEachCard) {
         {"Qh Kh Ah *", "pure Qh Kh Ah | - *"},
     };
     for (auto& c : cases) {
-        const auto row = Row(c.row);
+        const auto row = Hand(c.row);
         std::vector<NGroupData> groups;
         NGroup().PreStrategy(row, groups);
         EXPECT_EQ(RangesInText(row, groups), c.expected);
@@ -106,10 +106,10 @@ TEST(AutoGrouping, OnePassTakesTheFirstMeldOfEachCard) {
 TEST(AutoGrouping, ARefusedRowHasNoGroups) {
     LogLines log;
     std::vector<NGroupData> groups(1);
-    NGroup().NewSrategyWithSplit(std::vector<CardValue>(15, 17), groups);
+    NGroup().NewSrategyWithSplit(CardList(15, GinVodiData(17)), groups);
     EXPECT_TRUE(groups.empty());
     groups.resize(1);
-    NGroup().PreStrategy(std::vector<CardValue>{17, 18, 95}, groups);
+    NGroup().PreStrategy(CardList{GinVodiData(17), GinVodiData(18), GinVodiData(95)}, groups);
     EXPECT_TRUE(groups.empty());
 }
 

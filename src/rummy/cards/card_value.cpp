@@ -10,7 +10,7 @@ namespace cr {
 namespace {
 
 bool IsSizeRefused(size_t count) {
-    if (count <= kMaxHand) return false;
+    if (count <= kMaxGinHand) return false;
     LogError("a hand of {} cards is refused", count);
     return true;
 }
@@ -65,11 +65,11 @@ std::optional<GinVodiData> GinVodiUtil::GetVodiData(std::string_view suitName, i
     return std::nullopt;
 }
 
-bool IsRummyHand(std::span<const CardValue> cards) {
+bool IsGinHand(std::span<const CardValue> cards) {
     return !IsSizeRefused(cards.size()) && std::ranges::none_of(cards, IsCardRefused);
 }
 
-bool IsRummyHand(CardSpan cards) {
+bool IsGinHand(CardSpan cards) {
     return !IsSizeRefused(cards.size()) && std::ranges::none_of(cards, IsCardRefused, &GinVodiData::mValue);
 }
 

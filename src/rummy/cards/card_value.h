@@ -101,12 +101,13 @@ std::optional<GinVodiData> GetVodiData(std::string_view suitName, int rank, int 
 
 }  // namespace GinVodiUtil
 
-inline constexpr int kMaxHand = 14;
+/// The 13-card game's hand after a pick; no hand of the 10-card game is larger.
+inline constexpr int kMaxGinHand = 14;
 
-/// Whether these can be (part of) a rummy hand; logs what is wrong. Hands come from servers, and the rules index by
-/// rank. Other games have other cards, so this is asked of hands, never of a card.
-bool IsRummyHand(std::span<const CardValue> cards);
-bool IsRummyHand(CardSpan cards);
+/// Whether these can be (part of) a hand of the 13- or the 10-card game; logs what is wrong. Hands come from servers,
+/// and the rules index by rank. Other games have other cards, so this is asked of hands, never of a card.
+bool IsGinHand(std::span<const CardValue> cards);
+bool IsGinHand(CardSpan cards);
 
 }  // namespace cr
 

@@ -58,15 +58,15 @@ TEST(CardValue, FacesAndNames) {
 
 TEST(CardValue, AHandRefusesWhatCannotBeInIt) {
     LogLines log;
-    EXPECT_TRUE(IsRummyHand(Row("* Ac Kh 2d 2d")));
+    EXPECT_TRUE(IsGinHand(Row("* Ac Kh 2d 2d")));
     EXPECT_EQ(log.All(), "");
     for (CardValue wrong : {0, 14, 15, 16, 30, 81, 97, 113, -1}) {
         log.Clear();
-        EXPECT_FALSE(IsRummyHand(std::vector{CardValue{17}, wrong})) << wrong;
+        EXPECT_FALSE(IsGinHand(std::vector{CardValue{17}, wrong})) << wrong;
         EXPECT_NE(log.All(), "") << wrong;
     }
-    EXPECT_TRUE(IsRummyHand(std::vector<CardValue>(14, 17)));
-    EXPECT_FALSE(IsRummyHand(std::vector<CardValue>(15, 17)));
+    EXPECT_TRUE(IsGinHand(std::vector<CardValue>(14, 17)));
+    EXPECT_FALSE(IsGinHand(std::vector<CardValue>(15, 17)));
 }
 
 TEST(StrategyUtil, AJokerCarriesTheCardItStandsFor) {

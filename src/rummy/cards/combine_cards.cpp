@@ -173,7 +173,7 @@ private:
 }  // namespace
 
 std::vector<CardList> GinJokerInfinite::CombineCards(CardSpan hand, const std::vector<CardList>& previous) const {
-    if (!IsRummyHand(hand)) return previous;
+    if (!IsGinHand(hand)) return previous;
     size_t count = 0;
     for (const CardList& group : previous) count += group.size();
     if (count != hand.size()) {

@@ -186,7 +186,7 @@ void VodiStrategy::Begin(VodiList& hand) {
     for (VodiData& card : hand) card.mTag = card.mTag1 = 0;
     std::vector<CardValue> values;
     for (const VodiData& card : hand) values.push_back(card.mValue);
-    mData = IsRummyHand(values) ? &hand : nullptr;
+    mData = IsGinHand(values) ? &hand : nullptr;
     mBestResult.reset();
 }
 

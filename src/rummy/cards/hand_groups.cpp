@@ -68,6 +68,26 @@ GinVodiGroups::GinVodiGroups(std::span<const CardGroup> groups, int wildJoker, b
     SetGroupData(groups, wildJoker, escape);
 }
 
+GinVodiGroups GinVodiGroups::AsSent(std::span<const CardGroup> groups, int wildJoker) {
+    std::vector<CardList> cards;
+    std::vector<int> seqTypes;
+    for (const CardGroup& group : groups) {
+        if (group.empty()) continue;
+        CardList& list = cards.emplace_back();
+        for (CardValue value : group) list.emplace_back(value, wildJoker);
+        seqTypes.push_back(NGroup::GetSeqType(list));
+    }
+    GinVodiGroups hand(true, 0);
+    hand.SetGroupData(cards, seqTypes, false);
+    hand.CalcResult();
+    return hand;
+}
+
+bool GinVodiGroups::CanShow() const {
+    return mTotalCardNum == kMaxGinHand - 1 && mHasPure && mHas2Runs &&
+           std::ranges::all_of(mGroups, &GinVodiGroup::isValid);
+}
+
 void GinVodiGroups::Clear(bool escape) {
     for (GinVodiGroup& group : mGroups) Lists::Release(std::move(group.mPokes));
     mGroups.clear();
@@ -79,7 +99,7 @@ void GinVodiGroups::SetGroupData(std::span<const CardGroup> groups, int wildJoke
     std::vector<CardValue> hand;
     for (const CardGroup& group : groups) hand.insert(hand.end(), group.begin(), group.end());
     Clear(escape);
-    if (IsRummyHand(hand)) {
+    if (IsGinHand(hand)) {
         for (const CardGroup& group : groups) {
             CardList cards = Lists::Get();
             for (CardValue value : group) cards.emplace_back(value, wildJoker);
@@ -93,14 +113,14 @@ void GinVodiGroups::SetGroupData(std::span<const CardList> groups, std::span<con
     CardList hand;
     for (const CardList& group : groups) hand.insert(hand.end(), group.begin(), group.end());
     Clear(escape);
-    if (IsRummyHand(hand) && groups.size() == seqTypes.size())
+    if (IsGinHand(hand) && groups.size() == seqTypes.size())
         for (size_t i = 0; i < groups.size(); ++i) mGroups.emplace_back(CopyOf(groups[i]), seqTypes[i]);
     Check();
 }
 
 void GinVodiGroups::SetGroupData(CardSpan hand, std::span<const NGroupData> groupInfo, bool escape) {
     Clear(escape);
-    if (IsRummyHand(hand)) {
+    if (IsGinHand(hand)) {
         int next = 0;
         for (const NGroupData& group : groupInfo) {
             if (group.lIdx != next || group.rIdx < next || group.rIdx >= static_cast<int>(hand.size())) break;
@@ -156,19 +176,26 @@ void GinVodiGroups::CalcGenOrKike() {
     if (!CanCalcDeclare()) return;
 
     int discarded = 0;
-    if (mTotalCardNum == kMaxHand) {
+    if (mTotalCardNum == kMaxGinHand) {
         mDeclareDiscardCard = GetMaxNoGroupCard();
         if (mDeclareDiscardCard == -1) mDeclareDiscardCard = Get4CardGroupCard();
         if (mDeclareDiscardCard == -1) {
             LogError("在现在牌组中没有找到可以declare丢弃的牌,13张是必须能够找到的！");
             return;
         }
-        discarded = GinVodiData(mDeclareDiscardCard).GetPoint();
+        discarded = GetPoint(mDeclareDiscardCard);
     }
     const int rest = std::max(0, mInvalidNum - discarded);
     mCanGin = rest == 0;
     mCanKike = mInvalidNum <= mSucValue;
     if (mCanGin || mCanKike) mInvalidNum = rest;
+}
+
+int GinVodiGroups::GetPoint(CardValue card) const {
+    for (const GinVodiGroup& group : mGroups)
+        for (const GinVodiData& held : group.mPokes)
+            if (held.mValue == card) return held.GetPoint();
+    return 0;
 }
 
 CardValue GinVodiGroups::GetMaxNoGroupCard() const {
@@ -193,7 +220,7 @@ CardValue GinVodiGroups::Get4CardGroupCard() const {
 }
 
 CardValue GinVodiGroups::GetWillThrowCard() const {
-    if (mTotalCardNum != kMaxHand) return -1;
+    if (mTotalCardNum != kMaxGinHand) return -1;
     for (auto group = mGroups.rbegin(); group != mGroups.rend(); ++group)
         if (!group->isValid() && !group->mPokes.empty()) return group->mPokes.back().mValue;
     return -1;

@@ -50,6 +50,12 @@ public:
     /// A shown hand, as the server grouped it. After escape (the player left the table) every card counts.
     GinVodiGroups(std::span<const CardGroup> groups, int wildJoker, bool escape);
 
+    /// A hand as a player sent it, every group judged as it lies: it takes all that the live table lets players send.
+    /// A hand that is none comes back empty.
+    static GinVodiGroups AsSent(std::span<const CardGroup> groups, int wildJoker);
+    /// Whether 13 cards, with the discard gone, win the round: all in melds, two of them sequences, one of those pure.
+    bool CanShow() const;
+
     /// Each form replaces the hand; a refused one leaves it empty. CalcResult comes next.
     void SetGroupData(std::span<const CardGroup> groups, int wildJoker, bool escape);
     void SetGroupData(std::span<const CardList> groups, std::span<const int> seqTypes, bool escape);
@@ -85,6 +91,7 @@ private:
     void Clear(bool escape);
     void Check();
     void CalcGenOrKike();
+    int GetPoint(CardValue card) const;
 
     std::vector<GinVodiGroup> mGroups;
     bool mNormalGin = false;

@@ -102,6 +102,26 @@ TEST(HandGroups, AShownHandIsJudgedByTheRules) {
     for (int i = 0; i < 4; ++i) EXPECT_EQ(&hand.GetGroups()[i].GetCircleColor(), colors[i]);
 }
 
+TEST(HandGroups, ASentHandIsJudgedAsItLies) {
+    const struct {
+        std::vector<CardGroup> groups;
+        bool canShow;
+        int points;
+    } cases[] = {
+        {{Row("4h 5h 6h"), Row("Ah * *"), Row("9s 9d 9c"), {}, Row("2d 2c 2s 2h")}, true, 0},
+        {{Row("6h 5h 4h"), Row("9c Jc 7c"), Row("9s 9d 9c"), Row("2d 2c 2s 2h")}, false, 69},  // the joker lies wrong
+        {{Row("4h 5h 6h"), Row("8c 7s 10c"), Row("9s 9d 9c"), Row("2d 2c 2s 2h")}, true, 0},
+        {{Row("4h 5h 6h"), Row("8c 9c 10c"), Row("9s 9d 9c"), Row("2d 2c 2s"), Row("*")}, false, 0},  // a card over
+        {{Row("4h 5h 6h"), Row("8c 9c 10c"), Row("9s 9d 9c"), Row("2d 2c 2s")}, false, 0},
+        {{{17, 18, 19, 95}}, false, 0},
+    };
+    for (auto& c : cases) {
+        const GinVodiGroups hand = GinVodiGroups::AsSent(c.groups, 7);
+        EXPECT_EQ(hand.CanShow(), c.canShow) << GroupsInText(c.groups);
+        EXPECT_EQ(hand.InvalidNum(), c.points) << GroupsInText(c.groups);
+    }
+}
+
 TEST(HandGroups, AGroupIsJudgedAnewWhenItsCardsChange) {
     GinVodiGroup group(Hand("9s 9d"));
     EXPECT_FALSE(group.isValid());

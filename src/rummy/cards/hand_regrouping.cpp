@@ -146,9 +146,9 @@ private:
 
     const CardSpan mHand;
     const int n;
-    int rank[kMaxHand] = {};
-    int suit[kMaxHand] = {};
-    int tag[kMaxHand] = {};
+    int rank[kMaxGinHand] = {};
+    int suit[kMaxGinHand] = {};
+    int tag[kMaxGinHand] = {};
     int tagNum = 1;
 };
 
@@ -157,7 +157,7 @@ private:
 std::vector<CardList> GinJokerInfinite::NewRuleCombine(CardSpan hand) const {
     if (hand.empty()) return {};
     // A refused hand stays as it is held: no card may get lost.
-    if (!IsRummyHand(hand)) return {CardList(hand.begin(), hand.end())};
+    if (!IsGinHand(hand)) return {CardList(hand.begin(), hand.end())};
     return Regrouping(hand).Run();
 }
 

@@ -150,15 +150,14 @@ CardList LayDescending(CardSpan naturals, CardSpan jokers) {
 
 }  // namespace
 
-std::vector<CardGroup>& GinVodiRuleBase::GetCardsGroups(CardSpan hand) {
-    tmpCards_.clear();
-    for (const GinVodiData& card : hand) tmpCards_.push_back(card.mValue);
-    mNGroup.NewSrategyWithSplit(tmpCards_, mGroupInfo);
+const std::vector<CardGroup>& GinVodiRuleBase::GetCardsGroups(CardSpan hand) {
+    mNGroup.NewSrategyWithSplit(hand, mGroupInfo);
 
     SpareLists<CardValue>::ReleaseInner(mGroupsRes);
     for (const NGroupData& group : mGroupInfo) {
         mGroupsRes.push_back(SpareLists<CardValue>::Get());
-        mGroupsRes.back().assign(tmpCards_.begin() + group.lIdx, tmpCards_.begin() + group.rIdx + 1);
+        for (const GinVodiData& card : hand.subspan(group.lIdx, group.Count()))
+            mGroupsRes.back().push_back(card.mValue);
     }
     return mGroupsRes;
 }
@@ -177,7 +176,7 @@ bool GinJokerInfinite::IsSet(CardSpan cards) {
 }
 
 MeldKind GinJokerInfinite::Calc(CardSpan cards) const {
-    if (cards.size() < 3 || !IsRummyHand(cards)) return {};
+    if (cards.size() < 3 || !IsGinHand(cards)) return {};
     const MeldKind run = CheckRun(cards);
     return run.mIsRun ? run : CheckSet(cards);
 }

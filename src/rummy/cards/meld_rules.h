@@ -17,6 +17,19 @@ struct MeldKind {
 /// The cards of one group of a hand, as they go to the server.
 using CardGroup = std::vector<CardValue>;
 
+/// From and to the groups of a message: a list of records with `cards`.
+template <class Messages>
+std::vector<CardGroup> ReadGroups(const Messages& messages) {
+    std::vector<CardGroup> groups;
+    for (const auto& message : messages) groups.emplace_back(message.cards().begin(), message.cards().end());
+    return groups;
+}
+template <class Messages>
+void WriteGroups(std::span<const CardGroup> groups, Messages* messages) {
+    messages->Clear();
+    for (const CardGroup& group : groups) messages->Add()->mutable_cards()->Add(group.begin(), group.end());
+}
+
 /// The rules of a 13-card table. A joker is a printed joker or any card of the round's wild rank; a meld may hold any
 /// number of them.
 class GinVodiRuleBase {
@@ -36,16 +49,14 @@ public:
         return {};
     }
 
-    /// The hand in groups, found in the order in which it is held. The list is the caller's to edit until the next
-    /// call.
-    std::vector<CardGroup>& GetCardsGroups(CardSpan hand);
+    /// The hand in groups, found in the order in which it is held. Valid until the next call.
+    const std::vector<CardGroup>& GetCardsGroups(CardSpan hand);
     /// The same groups as ranges of the hand.
     const std::vector<NGroupData>& GetGroupInfo() const { return mGroupInfo; }
 
 private:
     NGroup mNGroup;
     std::vector<NGroupData> mGroupInfo;
-    std::vector<CardValue> tmpCards_;
     std::vector<CardGroup> mGroupsRes;
 };
 

@@ -111,23 +111,23 @@ TEST(RandomHands, EveryLiveGroupIsWhatItClaims) {
     GinVodiGroups groups(true, 0);
     int melds = 0, declared = 0;
     for (int i = 0; i < 60000; ++i) {
-        WildRank wild(dealer.Below(14));
+        const int wild = dealer.Below(14);
         CardList hand;
-        for (CardValue value : dealer.Deal(13 + i % 2)) hand.emplace_back(value);
+        for (CardValue value : dealer.Deal(13 + i % 2)) hand.emplace_back(value, wild);
         std::vector<CardValue> back;
-        for (const CardGroup& group : rules.GetCardsGroups(hand)) back.insert(back.end(), group.begin(), group.end());
+        const std::vector<CardGroup>& shown = rules.GetCardsGroups(hand);
+        for (const CardGroup& group : shown) back.insert(back.end(), group.begin(), group.end());
         ASSERT_TRUE(std::ranges::equal(back, hand, {}, {}, &GinVodiData::mValue)) << InText(hand);
         for (const NGroupData& group : rules.GetGroupInfo()) {
             if (!group.mSeqType) continue;
             ++melds;
             ASSERT_TRUE(IsPlainMeld(group.mSeqType, CardSpan(hand).subspan(group.lIdx, group.Count())))
-                << InText(hand) << " at " << group.lIdx << ", type " << group.mSeqType << ", wild "
-                << GinVodiData::mDefalutJokerV;
+                << InText(hand) << " at " << group.lIdx << ", type " << group.mSeqType << ", wild " << wild;
         }
 
         groups.SetGroupData(hand, rules.GetGroupInfo(), false);
         groups.CalcResult();
-        if (!groups.CanGin() || hand.size() != kMaxHand) continue;
+        if (!groups.CanGin() || hand.size() != kMaxGinHand) continue;
         // A declaration gives one card up. What stays is 13 cards, all in melds, two of them sequences and one of those
         // pure.
         ++declared;
@@ -143,6 +143,10 @@ TEST(RandomHands, EveryLiveGroupIsWhatItClaims) {
             ASSERT_TRUE(left.size() >= 3 && (isPure || IsSequence(left, true) || IsPlainSet(left))) << InText(hand);
         }
         ASSERT_TRUE(cards == 13 && sequences >= 2 && pure >= 1) << InText(hand);
+
+        std::vector<CardGroup> sent = shown;
+        for (CardGroup& group : sent) std::erase(group, groups.DeclareDiscardCard());
+        ASSERT_TRUE(GinVodiGroups::AsSent(sent, wild).CanShow()) << GroupsInText(sent) << ", wild " << wild;
     }
     EXPECT_GT(melds, 10000);
     EXPECT_GT(declared, 100);

@@ -119,7 +119,7 @@ MeldKind CheckSet(CardSpan cards) {
 }  // namespace
 
 MeldKind GinVodiRules::Calc(CardSpan cards) const {
-    if (cards.size() < 3 || !IsRummyHand(cards)) return {};
+    if (cards.size() < 3 || !IsGinHand(cards)) return {};
     const MeldKind run = CheckRun(cards);
     return run.mIsRun ? run : CheckSet(cards);
 }
