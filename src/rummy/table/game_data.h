@@ -1,0 +1,106 @@
+#pragma once
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/collections.h"
+#include "core/global_data.h"
+#include "rummy/cards/card_value.h"
+
+namespace gin::game {
+class GamePlayer;
+class RivalDiscard;
+class RivalPick;
+class RoomChat;
+class Turn;
+}  // namespace gin::game
+
+namespace cr {
+
+enum class ePlayerActionState { eNormal, eDroped, eWillDrop, eLeaveTable, eDeclaring, eDeclared };
+enum class ePlayerWinState { eWin, eFail, eNone };
+
+struct pickCardType {
+    static constexpr int mNoUse = -1, mPile = 0, mDiscardPile = 1;  ///< mPile: the stock
+};
+
+/// A seat at the table, as the server tells it and the round changes it.
+class WarpPlayer {
+public:
+    WarpPlayer();
+    explicit WarpPlayer(const gin::game::GamePlayer& player);
+    ~WarpPlayer();
+
+    ePlayerActionState mActionState() const { return mstate_; }
+    void mActionState(ePlayerActionState state);  ///< logs it
+    std::string GetRoleId() const;                ///< empty without a player
+    int GetPos() const;
+
+    std::unique_ptr<gin::game::GamePlayer> mGamePlayer;  ///< none: no player yet
+    int mMisc = 0;          ///< what the server reported with the last drop, leave or declare
+    bool mInitGold = true;  ///< the heads have not shown this player's gold yet
+    int mLostPoint = 0;
+    ePlayerWinState mWinState = ePlayerWinState::eNone;
+
+private:
+    ePlayerActionState mstate_ = ePlayerActionState::eNormal;
+};
+
+using WarpPlayerPtr = std::shared_ptr<WarpPlayer>;
+using WarpPlayers = IndexedSet<WarpPlayerPtr>;
+
+/// What a rummy table shows, read from the game's flow. What points to a message is none until one has come.
+struct IGameData {
+    virtual ~IGameData() = default;
+    virtual const CardList& GetCards() const = 0;  ///< the own hand, in the order in which it lies
+    virtual WarpPlayerPtr GetPlayerById(std::string_view roleId) const = 0;
+    virtual CardValue GetForceDiscardCard() const = 0;
+    virtual bool mIsMyTurn() const = 0;
+    /// Asks for a card of the stock or the pile; true: it is shown at once, and the server asked.
+    virtual bool SetCachePickCard(int pickType, CardValue card) = 0;
+    virtual CardValue GetPickCard() const = 0;
+    virtual CardValue GetDiscardCard() const = 0;
+    virtual const gin::game::RivalDiscard* GetRivalDiscardCard() const = 0;
+    virtual const gin::game::RivalPick* GetRivalPickCard() const = 0;
+    virtual int GetRemainCardNum() const = 0;
+    virtual const gin::game::Turn* GetTurnData() const = 0;
+    virtual int GetTurnTime() const = 0;  ///< seconds
+    virtual int GetPlayerCount() const = 0;
+    virtual const std::vector<std::shared_ptr<gin::game::RoomChat>>& GetChatData() const = 0;
+    virtual const WarpPlayers& mWarpPlayers() const = 0;
+    virtual bool isRebuild() const = 0;  ///< a round is being replayed: everything takes its last place at once
+    virtual bool isWatcher() const = 0;
+    virtual bool isTurnPickCard() const = 0;
+
+    /// The running table's, or none. Asked for anew at each use: a table can end between two messages.
+    static IGameData* Get();
+};
+
+/// Where it is found. The game's flow puts itself in when a table is entered, and out when it is left.
+struct GameDataRecord : IGlobalData {
+    IGameData* mGame = nullptr;
+    int getGlobalDataKey() const override { return eGameData; }
+};
+
+/// What the hand of cards may do; the game's flow decides and tells the server.
+struct ICardOperator {
+    virtual ~ICardOperator() = default;
+    virtual bool isCanDiscardCard(CardValue card) const = 0;
+    virtual void DiscardCard(CardValue card) = 0;
+    virtual void ChangeCard(int from, int to) = 0;  ///< moves the card at one place of the hand to another
+    virtual void SetCards(const CardList& cards) = 0;
+    virtual const std::vector<CardValue>& OriCards() = 0;  ///< as the server knows them
+    virtual const CardList& mCards() const = 0;
+    virtual bool mIsNeedGroup() const = 0;  ///< bars under the groups
+    virtual int mCanDiscardCardsNums() const = 0;
+};
+
+/// Whether the own show took its card out of the hand.
+struct DeclareInfo : IGlobalData {
+    bool mThrowCardInHand = false;
+    int getGlobalDataKey() const override { return eDeclareInfo; }
+};
+
+}  // namespace cr

@@ -1,0 +1,183 @@
+#pragma once
+#include <array>
+#include <memory>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "core/button_warp.h"
+#include "core/msg_mgr.h"
+#include "core/number_show_ani.h"
+#include "core/ui_base.h"
+#include "rummy/table/game_data.h"
+#include "rummy/table/heads.h"
+#include "rummy/table/scene.h"
+
+namespace cr {
+
+class game_view;
+class GinTableModel;
+class GameViewShowPopModel;
+class Gin3DPosModel;
+class ShowPileAreaModel;
+
+/// A part of a table's view. Parts are made by the game's creator, initialised and closed in their order, and react to
+/// the bus in that order too.
+struct IGameViewFunctionModel {
+    virtual ~IGameViewFunctionModel() = default;
+    virtual void Init(game_view& view) = 0;
+    virtual void Close() = 0;
+};
+
+/// A panel in the middle of the table.
+struct IGameCenter {
+    virtual ~IGameCenter() = default;
+    virtual void InitCenter(game_view& view) = 0;  ///< the table stands: take your place on it
+    virtual void Show() = 0;
+    virtual void Hide() = 0;
+};
+
+/// Hears from the view what happened to the hand.
+struct IGroupCardFunc {
+    virtual ~IGroupCardFunc() = default;
+    virtual void ForceDiscardCard(const GinVodiData& card) = 0;
+    virtual void PickCard(const GinVodiData& card) = 0;
+    virtual void DiscardCard(const GinVodiData& card) = 0;
+    virtual void DestoryAll() = 0;
+};
+
+using HeadParents = std::array<Node*, 6>;
+using HeadInfos = std::array<std::unique_ptr<GameViewHeadInfo>, 6>;
+
+/// What makes a table the one of its game.
+struct IGameViewCreator {
+    virtual ~IGameViewCreator() = default;
+    virtual void Init(game_view& view) = 0;  ///< adds the game's parts
+    virtual HeadInfos CreateHead(const HeadParents& parents) = 0;
+};
+
+/// The table of every rummy game. It knows no rules: it lays out what IGameData says, when the bus says so.
+class game_view : public UIBase, public IMsg {
+public:
+    static inline Ref<game_view> mIns;
+
+    /// The nodes of the template, by their names.
+    struct Nodes {
+        // On the table
+        Ref<Node> secondView_tr, Head1_tr, Head2_tr, Head3_tr, Head4_tr, Head5_tr, circleBlure_tr, Pointer_tr,
+            area_declare_tr, cardRange_tr, Joker_tr, warnPick_tr, TableBtnRoot_tr, TableBtn_tr, pileCard_tr, Table_tr,
+            ThrowCardParent_tr, throwTouch_tr, backCardParent_tr, MaskImge_tr, GinLock_tr, Clock_tr, InitCardPos_tr,
+            CardPos_tr, GroupPos_tr;
+        Ref<Text> RemainCard_txt, declareTime_txt, Clock_txt;
+        // On the screen
+        Ref<Node> firstView_tr, JiesuanViewParent_tr, CardsJiesuanHold_tr, HeadParent_tr, pickCardPos_tr, Head0_tr,
+            Sort_tr, Start_tr, Invite_tr, Group_tr, ChipNum_tr, OutBtns_tr, selfDeclare_tr, rightTopBtn_tr,
+            Ol_rewards_tr, btn_inBox_tr, RecordBtn_tr, BtnDown_tr, Drop_tr, Helper1_tr, HelpRightBtn_tr, Helper_tr,
+            HelpLeftBtn_tr, helpBtn_tr, chatBtn_tr, chatPop_tr, emojiBtn_tr, GinHelpBtn_tr, TopEv_tr, Down_tr,
+            switchSound_tr, switchVib_tr, switchAssist_tr, BtnFeedBack_tr, BtnStore_tr, btnBack_tr, BtnSwitchTable_tr,
+            Ol_rewards_win_tr, rewards_schedule1_tr, rewards_schedule2_tr, rewards_schedule3_tr, rewards_schedule4_tr,
+            rewards_schedule5_tr, popParent_tr, TableInfoRoot_tr, TableInfo_tr, Item1_tr, Item2_tr, Item3_tr, Item4_tr,
+            trusteeship_tr, trusteCancel_tr;
+        Ref<Text> Point_txt, Coin_txt, Declare2_txt, Ol_rewards_schedule_txt, drop_txt, HelpPure_txt, HelpSeq_txt,
+            HelpScore_txt, chatPop_txt, NotifyBegin_txt, WaitRival_txt, countdown_txt;
+        Ref<Image> HelpGreen_img, HelpGray_img, HelpPure_img, HelpSeq_img, HelpScore_img, HelpScoreTog_img,
+            HelpSeqTog_img, HelpPureTog_img, TogGreen_img, TogGray_img, netQuality_img, throwBack_img;
+    } mNodes;
+
+    // For stages and parts.
+    void ShowWaitRivalText();
+    void EndShowWaitRivalText();
+    void InitCardOperatorAndGroupOperator(ICardOperator* oper, float cardInterval);
+    const std::vector<Ref<Node>>& ReCreatCardObs();
+    void FreshPokes(CardValue picked);  ///< below 0: none
+    void SetCardJokerShow();
+    void EnableHistoryCardBtn();
+    void ShowGameCenter(bool show);
+    const Scene3dPosWarpItem& GetScenePos(e3DPos slot) const;
+    void HideHandCard(bool immediately);
+    void SetPointTxtNum(int num);
+    void EnableGinKikeInfo(bool show, int num, std::string_view text);
+    void DisableTopUIs();
+    void DisableAllTableThing();
+    void SetBottomIconActive(bool show);
+    void SetHeadSrcPos();
+    ButtonWarp* getButton(const Node* node) const;  ///< none unless the view made it a button
+    void PrivaterGameBegin();
+    void RefPrivateGameBtn();
+    void RefGiftBagAmin();
+    void DiscardCard();
+
+    NumberShowAni* mPointTxt() const { return mPointTxt_.Get(); }
+    IGameViewHead* mGameHead() const { return mGameHead_; }
+    const HeadInfos& mHeadInfo() const { return mHeadInfo_; }  ///< by place, the own one first
+    bool isGin13Private = false;                               ///< the own player is the host
+
+    // The parts.
+    void AddStaticFunctionModel();
+    void AddGameViewFunction(std::vector<std::shared_ptr<IGameViewFunctionModel>> models);
+    /// In place of the first of type T; false: there is none.
+    template <class T>
+    bool ReplaceFunc(std::shared_ptr<IGameViewFunctionModel> model) {
+        for (auto& m : mModelFunctions_)
+            if (dynamic_cast<T*>(m.get())) {
+                m = std::move(model);
+                return true;
+            }
+        return false;
+    }
+    /// The first that is a T, or none.
+    template <class T>
+    T* GetFunctionModel() const {
+        for (auto& m : mModelFunctions_)
+            if (auto* t = dynamic_cast<T*>(m.get())) return t;
+        return nullptr;
+    }
+
+    bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
+    void OnCreate() override;
+    void OnHide() override;
+    void OnRelease() override;
+    bool IsAutoDisable() const override { return false; }
+
+private:
+    void BindNodes();
+    void CreateFunctionModels();
+    void SplitView();
+    void FreshTurn();
+    void PickCard();
+    void ForceDiscard();
+    void FreshChatRedPoint();
+    void ClearGameChat();
+
+    std::unordered_map<const Node*, Ref<ButtonWarp>> mBtns_;
+    Ref<NumberShowAni> mPointTxt_;
+    std::vector<Ref<Node>> mCardsOb_;
+    std::vector<std::shared_ptr<IGameViewFunctionModel>> mModelFunctions_;
+    std::vector<IGameCenter*> mGameCenters;  // these all are models too
+    HeadInfos mHeadInfo_;
+    Gin3DPosModel* m3DPoses_ = nullptr;
+    GinTableModel* mTable_ = nullptr;
+    ShowPileAreaModel* mShowPile_ = nullptr;
+    GameViewShowPopModel* mChatPop_ = nullptr;
+    IGroupCardFunc* mCardGroupFunc = nullptr;
+    IGameViewHead* mGameHead_ = nullptr;
+    Tween mRewardBox_;
+};
+
+/// The places of the table for the view's parts.
+class Gin3DPosModel : public IGameViewFunctionModel {
+public:
+    void Init(game_view& view) override;
+    void Close() override;
+    const Scene3dPosWarpItem& GetPos(e3DPos pos) const;
+    const std::array<Scene3dPosWarpItem, 6>& MCardPoses_() const { return mCardPoses_; }
+    const std::array<Scene3dPosWarpItem, 6>& MChipPoses_() const { return mChipPoses_; }
+    Node* M3DParent_() const { return m3DParent_.Get(); }  ///< of what the parts put on the table
+    virtual Node* mChip() const;                           ///< to be copied
+
+private:
+    std::array<Scene3dPosWarpItem, 6> mCardPoses_, mChipPoses_;
+    Ref<Node> m3DParent_;
+};
+
+}  // namespace cr
