@@ -105,6 +105,15 @@ std::vector<Tag> FindTags(std::string_view source) {
 
 }  // namespace
 
+std::string RichText::Quote(std::string_view words) {
+    std::string quoted;
+    for (char c : words) {
+        quoted += c;
+        if (c == '<') quoted += "\u2060";  // not seen, and no tag begins with it
+    }
+    return quoted;
+}
+
 RichText RichText::Read(std::string_view source, bool markup) {
     RichText r;
     std::vector<Tag> tags;

@@ -29,6 +29,8 @@ struct RichText {
     std::vector<Picture> pictures;
     bool damaged = false;  ///< had invalid bytes; each became a replacement mark
 
+    /// A stranger's words for a marked-up text: read as they stand, their tags too.
+    static std::string Quote(std::string_view words);
     static RichText Read(std::string_view source, bool markup);
 
     /// Bytes of the source to bytes of the text, and back.

@@ -1,23 +1,27 @@
 #include "lobby/game_lobby.h"
 
+#include <fmt/format.h>
+
 #include "boot/avator.h"
 #include "boot/device_verify.h"
 #include "boot/loading_view.h"
 #include "boot/login_mgr.h"
 #include "boot/login_views.h"
-#include "boot/res_update_manager.h"
 #include "boot/res_util.h"
 #include "boot/version.h"
 #include "contracts/account.pb.h"
+#include "contracts/common.pb.h"
 #include "contracts/role_lobby.pb.h"
+#include "core/audio_mgr.h"
 #include "core/global_game_util.h"
 #include "core/localization.h"
 #include "core/lua_helper.h"
+#include "core/system_setting.h"
 #include "core/ui_manager.h"
 #include "engine/engine.h"
 #include "engine/log.h"
-#include "engine/platform.h"
-#include "engine/store.h"
+#include "lobby/lobby_handlers.h"
+#include "lobby/lobby_outside.h"
 #include "lobby/lobby_view.h"
 #include "lobby/role_info.h"
 #include "net/net_settings.h"
@@ -25,6 +29,9 @@
 
 namespace cr {
 namespace {
+
+constexpr eMsg kBus[] = {eMsg::eEnterLobby, eMsg::eFaceBookFriends, eMsg::eLobbyReconnect, eMsg::eRadioTableMsg,
+                         eMsg::eLobbyViewShow};
 
 void Logout() {
     LoginMgr::Instance()->Logout();
@@ -36,15 +43,30 @@ void Tell(const std::string& text, const Action& then) {
                                           Localization::GetStr("TUT_MSG_BUTTON_2"), {}, "", then);
 }
 
-/// Without a "later", there is no other way.
-void AskForNewVersion(const std::string& url, const Action& later) {
-    const Action update = [url] {
-        Platform::Get().device->OpenAddress(url);
-        Engine::Get().Quit();
-    };
-    UIManager::Instance()->OpenMessageBox(Localization::GetStr("SHARED_22"), Localization::GetStr("TIPS_UPDATE_1"),
-                                          update, Localization::GetStr("TIPS_UPDATE_2"), later,
-                                          later ? Localization::GetStr("LOBBY_STATS_6") : "", later ? later : update);
+void TryTimeOutAction() {
+    Tell(Localization::GetStr("NET_7"), Logout);
+}
+
+/// What the player sees when the lobby refuses the log-in.
+Action ErrorAction(int error, const gin::role::LoginRsp& answer) {
+    constexpr int kForcedUpdate = 188;
+    if (error == GlobalGameUtil::kMaintenance)
+        return [text = answer.errmsg()] {
+            Logout();
+            GlobalGameUtil::ServerMaintainHandle(text);
+        };
+    if (error == kForcedUpdate)
+        return [url = answer.forceupdateurl()] {
+            Logout();
+            AskForNewVersion(url, {});
+        };
+    return [error] { Tell(Localization::GetStr(fmt::format("SERVER_ERROR_{}", error)), Logout); };
+}
+
+/// As the server calls the languages of devices.
+const char* LanguageName(int language) {
+    static constexpr const char* kNames[] = {"Chinese", "English", "Hindi", "Gujarati", "Marathi", "Bengali", "Urdu"};
+    return language < 0 ? "Unknown" : kNames[language];
 }
 
 }  // namespace
@@ -65,25 +87,77 @@ void RegistLobby() {
     UIManager::RegistView<lobby_view_v2>();
 }
 
+// --- Its life
+
+GameLobby::GameLobby()
+    : mLoginRsp(std::make_shared<gin::role::LoginRsp>()), mlastLoginRsp(std::make_shared<gin::role::LoginRsp>()) {}
+
 void GameLobby::Init() {
-    auto* net = NetMgr::Instance();
-    net->RegistHandle(eMsgId::CMD_S2C_ROLE_LOGIN, {this, &GameLobby::LobbyConnectServerCallBack});
-    net->RegistHandle(eMsgId::CMD_S2C_ROLE_RES_UPDATE, {this, &GameLobby::ResponseCompareUpdateMsg});
+    LobbyHandlers handlers{*this, {}};
+    handlers.list.emplace_back(eMsgId::CMD_S2C_ROLE_LOGIN,
+                               NetMgr::Handler(this, &GameLobby::LobbyConnectServerCallBack));
+    AddAccountHandlers(handlers);
+    AddNoticeHandlers(handlers);
+    AddSocialHandlers(handlers);
+    AddRewardHandlers(handlers);
+    mMsgCallBacks = std::move(handlers.list);
+    for (auto& [id, handler] : mMsgCallBacks) NetMgr::Instance()->RegistHandle(id, handler);
+    for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
 }
 
 void GameLobby::ReleaseIns() {
-    auto* net = NetMgr::Instance();
-    net->UnRegistHandle(eMsgId::CMD_S2C_ROLE_LOGIN, {this, &GameLobby::LobbyConnectServerCallBack});
-    net->UnRegistHandle(eMsgId::CMD_S2C_ROLE_RES_UPDATE, {this, &GameLobby::ResponseCompareUpdateMsg});
+    for (auto& [id, handler] : mMsgCallBacks) NetMgr::Instance()->UnRegistHandle(id, handler);
+    mMsgCallBacks.clear();
+    for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
     if (mWeb) mWeb->Close();
+    ReleaseData();
     Singleton::ReleaseIns();
 }
+
+void GameLobby::ReleaseData() {
+    for (const Tween& countdown : activityTweens) countdown.Kill();
+    activityTweens.clear();
+    ReleaseDataWhenRewardsFromAdsFinsihed();
+    isConnectMatch = false;
+}
+
+void GameLobby::ReConnectReleaseData() {
+    RoleDisplayInfo::CanBeAsked() = true;
+    collectCoinsList.clear();  // the server sends them all again
+}
+
+gin::common::PlayerInfo& GameLobby::GetPlayer() const {
+    return *mLoginRsp->mutable_playeinfo();
+}
+
+bool GameLobby::HandleMsg(int, eMsg id, const Extra& extra) {
+    switch (id) {
+        case eMsg::eLobbyReconnect:
+            ReConnectReleaseData();
+            break;
+        case eMsg::eRadioTableMsg:
+            if (auto* line = extra.As<globalChatDataItem>()) TableChatInfo(*line);
+            break;
+        case eMsg::eLobbyViewShow:
+            ShowLobbyView();
+            break;
+        case eMsg::eFaceBookFriends:
+            if (auto* ids = extra.As<std::vector<std::string>>()) GetFaceBookFriendsData(*ids);
+            break;
+        case eMsg::eEnterLobby:
+            EnterLobby();
+            break;
+        default:
+            break;
+    }
+    return false;
+}
+
+// --- The connection
 
 void GameLobby::SetLoginAccount(const gin::account::LoginRsp& answer) {
     RoleInfo::Instance()->SetLoginAccount(answer);
 }
-
-// --- The connection
 
 void GameLobby::LobbyEnter() {
     if (!mWeb) mWeb = std::make_shared<WebSocketConnect>(this);
@@ -113,7 +187,11 @@ void GameLobby::OnConnectSuc() {
 }
 
 void GameLobby::SendNetMsg(eMsgId id, const google::protobuf::Message& contract) {
-    if (mWeb) mWeb->SendMsg(id, contract);
+    SendNetMsg(id, contract, 1);
+}
+
+void GameLobby::SendNetMsg(eMsgId id, const google::protobuf::Message& contract, int count) {
+    if (mWeb) mWeb->SendMsg(id, contract, count, {});
 }
 
 void GameLobby::SendNetMsg(int id, std::string body) {
@@ -123,12 +201,18 @@ void GameLobby::SendNetMsg(int id, std::string body) {
 bool GameLobby::OnReConnect() {
     MsgMgr::Instance()->SendMsg(0, eMsg::eLobbyReconnect);
     if (mWeb) mWeb->ReConnect();
+    isConnectMatch = false;
     return true;
 }
 
 void GameLobby::TryTimeOutCallBack() {
+    isConnectMatch = false;
+    if (InGame()) {
+        LogWarning("lobby web try out,is in game");
+        return AddEnterLobbyAction("NetDisconnect", TryTimeOutAction);
+    }
     LogWarning("lobby web try out,is not in game");
-    Tell(Localization::GetStr("NET_7"), Logout);
+    TryTimeOutAction();
 }
 
 eNetQuality GameLobby::GetQuality() const {
@@ -139,55 +223,120 @@ eNetQuality GameLobby::GetQuality() const {
 
 void GameLobby::LobbyConnectServerCallBack(const S2CMsgData& data) {
     if (data.errorCode) return ConnectErrorControl(data);
-    gin::role::LoginRsp answer;
-    if (!data.Read(answer) || answer.playeinfo().roleid().empty()) {
+    auto answer = std::make_shared<gin::role::LoginRsp>();
+    if (!data.Read(*answer) || answer->playeinfo().roleid().empty()) {
         LogError("the lobby's answer to the log-in is damaged");
         return;  // the attempt times out and is made again
     }
-    mWeb->AddHeart<LobbyHeart>();
+    if (mWeb) mWeb->AddHeart<LobbyHeart>();
     if (auto* loading = loading_view::Instance()) loading->GetNode()->Destroy();
+    mLoginRsp = answer;
     RoleInfo::Instance()->SetLoginRsp(answer);
-    LogWarning("roleID:{}", answer.playeinfo().roleid());
-    if (LoginMgr::Instance()->mCurrentLogin->LoginType() == eFaceBook) LoginMgr::Instance()->GetFriendsList();
+    const auto& player = answer->playeinfo();
+    LogWarning("roleID:{}", player.roleid());
+    SetServerTime(player.lastlogintime());
+    AnalysisBlackList(player.annexs().blacklist());
+    if (auto& choose = LobbyOutside::Get().SetCurrentPurchase) choose();
+    IsNotification = player.annexs().ispush();
+
+    gin::role::UpdateLanguage language;
+    language.set_role(player.roleid());
+    language.set_languageid(LanguageName(SystemSetting::SystemLanguage()));
+    language.set_countyid(NetMgr::Instance()->mCountry);
+    SendNetMsg(eMsgId::CMD_C2S_ROLE_UPDATE_LANGUAGE, language);
+
+    const GameLogin* current = LoginMgr::Instance()->mCurrentLogin;
+    if (current && current->LoginType() == eFaceBook) LoginMgr::Instance()->GetFriendsList();
     MsgMgr::Instance()->SendMsg(0, eMsg::eLoginSuc);
-    if (NetMgr::Instance()->isInGame()) return;
-    UIManager::Instance()->CloseAll(false);
-    UIManager::Instance()->OpenView("lobby_view_v2");
+    if (!IsInGame(true)) {
+        UIManager::Instance()->CloseAll(false);
+        UIManager::Instance()->OpenView("lobby_view_v2");
+        ReBuildGame();
+    }
+    gin::role::RoomChipControlReq stakes;  // the line of bankruptcy comes with them
+    stakes.set_gametype(static_cast<int>(PlayMethodType::Play_13));
+    SendNetMsg(eMsgId::CMD_C2S_ROOM_CHIPS_CONTROL, stakes);
 }
 
 void GameLobby::ConnectErrorControl(const S2CMsgData& data) {
     gin::role::LoginRsp answer;
     if (!data.Read(answer)) LogWarning("the lobby refuses without words");
+    const Action action = ErrorAction(data.errorCode, answer);
     CallState(2);
-    StaticRelease();
-    switch (data.errorCode) {
-        case GlobalGameUtil::kMaintenance:
-            Logout();
-            return GlobalGameUtil::ServerMaintainHandle(answer.errmsg());
-        case 188:
-            Logout();
-            return AskForNewVersion(answer.forceupdateurl(), {});
-        default:
-            Tell(Localization::GetStr(fmt::format("SERVER_ERROR_{}", data.errorCode)), Logout);
+    if (InGame()) {
+        if (mWeb) mWeb->Close();
+        return AddEnterLobbyAction("NetDisconnect", action);
     }
+    StaticRelease();
+    action();
 }
 
-// --- New versions
+bool GameLobby::ReBuildGame() {
+    return false;
+}
 
-void GameLobby::ResponseCompareUpdateMsg(const S2CMsgData& data) {
-    gin::role::ResUpdate update;
-    if (!data.Read(update) || update.verlist_size() < 4) return LogError("the lobby's list of versions is damaged");
-    const int big = update.verlist(0), configuration = update.verlist(1), resources = update.verlist(2),
-              little = update.verlist(3);
-    if (VersionUtil::BigVer() < big) return LogInfo("大版本需要更新Server:{}  Local:{}", big, VersionUtil::BigVer());
-    if (VersionUtil::littleVer() < little && Engine::Get().Random(0, 100) < 26)  // not everyone at once
-        AskForNewVersion(update.url(), [] {});
-    const auto version = VersionConfig::Parse(ReadFileWhole(ResUtil::versionFileReadPath()).value_or(""));
-    const auto parts = version ? version->GetParts() : std::vector<std::string>();
-    if (parts.size() < 4) return LogError("文件损坏");
-    const int ownConfiguration = std::atoi(parts[2].c_str()), ownResources = std::atoi(parts[3].c_str());
-    LogInfo("configuration {} of {}, resources {} of {}", ownConfiguration, configuration, ownResources, resources);
-    ResUpdateManager::SetUpdateFlag(ownConfiguration < configuration || ownResources < resources);
+bool GameLobby::IsInGame(bool) {
+    return NetMgr::Instance()->isInGame();
+}
+
+void GameLobby::EnterTutorialGame() {
+    constexpr int kTableMusic = 62;
+    SendNetMsg(eMsgId::CMD_C2S_ROLE_GET_BEGINNER_IP, gin::common::EmptyMessage());
+    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kTableMusic);
+}
+
+// --- What waits for the player's return
+
+void GameLobby::Keep(NamedActions& actions, std::string_view name, Action ac) {
+    if (name.empty() || !ac) return;
+    auto old = std::find_if(actions.begin(), actions.end(), [&](auto& a) { return a.first == name; });
+    if (old == actions.end())
+        actions.emplace_back(name, std::move(ac));
+    else
+        old->second = std::move(ac);
+}
+
+/// Each once, whatever the others do: one may even log out.
+void GameLobby::RunOnce(NamedActions& actions) {
+    for (auto& [name, action] : std::exchange(actions, {})) try {
+            action();
+        } catch (const std::exception& e) {
+            LogError("{}: {}", name, e.what());
+        }
+}
+
+void GameLobby::AddEnterLobbyAction(std::string_view actionName, Action ac) {
+    Keep(mBackLobbyInvoke, actionName, std::move(ac));
+}
+
+void GameLobby::AddShowLobbyViewAction(std::string_view actionName, Action ac) {
+    Keep(mShowLobbyViewInvoke, actionName, std::move(ac));
+}
+
+void GameLobby::EnterLobby() {
+    RunOnce(mBackLobbyInvoke);
+}
+
+void GameLobby::ShowLobbyView() {
+    RunOnce(mShowLobbyViewInvoke);
+}
+
+// --- The server's clock
+
+void GameLobby::SetServerTime(int64_t seconds) {
+    serverTime = seconds;
+    syncTime = std::floor(Engine::Get().GetRealTime());
+}
+
+int64_t GameLobby::ServerTime() const {
+    return serverTime + static_cast<int64_t>(Engine::Get().GetRealTime() - syncTime);
+}
+
+std::tm GameLobby::GetDateTime(int64_t seconds) {
+    const std::time_t there = seconds + 8 * 60 * 60;
+    std::tm date{};
+    gmtime_r(&there, &date);
+    return date;
 }
 
 }  // namespace cr

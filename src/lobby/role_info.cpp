@@ -11,8 +11,8 @@ void RoleInfo::SetLoginAccount(const gin::account::LoginRsp& answer) {
     mAccountRsp_ = std::make_shared<gin::account::LoginRsp>(answer);
 }
 
-void RoleInfo::SetLoginRsp(const gin::role::LoginRsp& answer) {
-    mLoginRsp_ = std::make_shared<gin::role::LoginRsp>(answer);
+void RoleInfo::SetLoginRsp(std::shared_ptr<gin::role::LoginRsp> answer) {
+    mLoginRsp_ = std::move(answer);
     LocalPlayer::sInfo = [this] { return &mLoginRsp_->playeinfo(); };
     CustomDebugWriter::Instance()->SetRoleId(mSelfId());
 }

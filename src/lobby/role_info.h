@@ -21,7 +21,8 @@ public:
     void SetLoginAccount(const gin::account::LoginRsp& answer);
 
     gin::role::LoginRsp* mLoginRsp() const { return mLoginRsp_.get(); }  ///< the same
-    void SetLoginRsp(const gin::role::LoginRsp& answer);
+    void SetLoginRsp(
+        std::shared_ptr<gin::role::LoginRsp> answer);  ///< shared with the lobby, which keeps it up to date
 
     std::string mSelfId() const;
     bool isSelfId(std::string_view id) const;

@@ -1,0 +1,54 @@
+#pragma once
+#include <functional>
+#include <string>
+
+#include "lobby/lobby_types.h"
+
+namespace gin::common {
+class PlayerHeadInfo;
+}
+namespace gin::game {
+class SeasonInfoUpdateData;
+}
+namespace gin::role {
+class PushAddFriendQuery;
+}
+
+namespace cr {
+
+class Node;
+
+/// What rooms above do for the lobby. They set it at the start; what is not set does nothing.
+struct LobbyOutside {
+    // The store
+    std::function<void()> SetCurrentPurchase;
+    std::function<void(const std::string& account, const std::string& goods)> Buy;
+    std::function<void(const std::string& order)> Consume;
+    // Chat and friends
+    std::function<void()> AddWordChat;                                                 ///< one more unread line
+    std::function<void(Node* place, const gin::role::PushAddFriendQuery&)> AskFriend;  ///< shows the prompt there
+    // Seasons
+    std::function<void(const gin::game::SeasonInfoUpdateData&)> RankUpdate;
+
+    static LobbyOutside& Get();
+};
+
+/// What "award_view" shows. Set it, then open the view.
+enum class eRewardType { Gold, Gem };
+struct AwardData {
+    eRewardType mType = eRewardType::Gold;
+    std::string mDescribe, mCoinTex;
+    static AwardData& Get();
+};
+
+/// Whom "roleinfo_view_v2" shows.
+struct RoleDisplayInfo {
+    std::string roleId, name, avator;
+    int64_t exp = 0, gold = 0;
+    int winMax = 0, win = 0, lost = 0, gem = 0, chat = 0, root_time = 0, icon = 0, area = 0, gender = 0;
+
+    static RoleDisplayInfo& GetSelected();
+    static bool& CanBeAsked();  ///< no request for a profile is on its way
+};
+
+}  // namespace cr

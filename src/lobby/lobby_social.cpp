@@ -1,0 +1,311 @@
+// Friends, chat, mail, and what players show each other.
+#include <unordered_set>
+
+#include "boot/platform_bridges.h"
+#include "contracts/common.pb.h"
+#include "contracts/role_lobby.pb.h"
+#include "contracts/role_shop.pb.h"
+#include "contracts/role_social.pb.h"
+#include "core/localization.h"
+#include "core/system_setting.h"
+#include "core/tips_message.h"
+#include "core/top_view.h"
+#include "core/ui_manager.h"
+#include "engine/rich_text.h"
+#include "engine/text.h"
+#include "lobby/game_lobby.h"
+#include "lobby/lobby_handlers.h"
+#include "lobby/lobby_outside.h"
+#include "lobby/role_info.h"
+
+namespace cr {
+namespace {
+
+void Post(eMsg id, const Extra& extra = {}) {
+    MsgMgr::Instance()->SendMsg(0, id, extra);
+}
+
+void Toast(std::string_view key) {
+    TipsMessage::Open(Localization::GetStr(key));
+}
+
+// --- Friends
+
+/// In place of what was known of the same friend: the server may say it twice.
+void PutFriend(GameLobby& lobby, const gin::role::FriendList& info) {
+    auto item = std::make_shared<gin::role::FriendList>(info);
+    auto& list = lobby.friendsList;
+    auto old = std::find_if(list.begin(), list.end(), [&](auto& f) { return f->role() == info.role(); });
+    if (old == list.end())
+        list.push_back(item);
+    else
+        *old = item;
+    Post(eMsg::eRefreshLobbyFriendFunctionRedPoint);
+    Post(eMsg::eRefreshFriendListWhenAdd, *item);
+}
+
+void FriendsListRequest(GameLobby& lobby, gin::role::RetFriendList& push) {
+    lobby.friendsList.clear();
+    for (auto& f : *push.mutable_data())
+        lobby.friendsList.push_back(std::make_shared<gin::role::FriendList>(std::move(f)));
+    Post(eMsg::eRefreshLobbyFriendFunctionRedPoint);
+    Post(eMsg::eRefreshLobbyMailFunctionRedPoint);
+}
+
+void AddFriendPopPanel(GameLobby&, gin::role::PushAddFriendQuery& ask) {
+    auto& show = LobbyOutside::Get().AskFriend;
+    if (!SystemSetting::Instance()->FriendsRequest() || !show) return;
+    top_view* top = UIManager::Instance()->GetTopView();
+    if (!top) return;
+    Node* place = top->GetNode()->Find("friendAddTips");
+    if (!place) place = top->GetNewChildRoot("friendAddTips");
+    if (!place->Find("addFriendPopNode")) show(place, ask);  // one at a time
+}
+
+void AddFriendAgreeResponse(GameLobby& lobby, gin::role::RetAgreAddFriend& answer) {
+    if (answer.info().has_headinfo()) PutFriend(lobby, answer.info());
+}
+
+void AddFriendSuccessResponse(GameLobby& lobby, gin::role::RetFriendForAmInfo& answer) {
+    PutFriend(lobby, answer.info());
+    TipsMessage::Open(Localization::Format("FRIEND_tips_3", answer.info().headinfo().name()));
+}
+
+void AddFriendRefuseResponse(GameLobby&, gin::role::RetDelQueryFriend& answer) {
+    if (!answer.success()) return LogError("dispear error by system");
+    TipsMessage::Open(Localization::Format("FRIEND_tips_2", answer.name().headinfo().name()));
+}
+
+void UpdateStateOnlineAndOutline(GameLobby& lobby, gin::role::RetFriendOnLine& push) {
+    if (auto item = lobby.GetFriendItemData(push.role())) item->set_isonline(push.success() ? 0 : 1);
+    Post(eMsg::eRefreshOnlineAndOutLine, push);
+    Post(eMsg::eRefreshLobbyFriendFunctionRedPoint);
+}
+
+void RemoveFriendShipMsg(GameLobby& lobby, gin::role::RetDelFriend& push) {
+    std::erase_if(lobby.friendsList, [&](auto& f) { return f->role() == push.info().role(); });
+    Post(eMsg::eRefreshLobbyFriendFunctionRedPoint);
+    Post(eMsg::eRefreshFriendListWhenDelete, push.info().role());
+}
+
+void UpdateBlessRedPoint(GameLobby& lobby, gin::role::BlessGiftNotify& push) {
+    lobby.SetBlessRedPoint(push.hasblessgift());
+}
+
+void ResponseUserInfo(GameLobby&, gin::role::RetRoleInfo& answer) {
+    const auto& info = answer.baseinfo();
+    const auto& head = info.headinfo();
+    RoleDisplayInfo& shown = RoleDisplayInfo::GetSelected() = {};
+    shown.roleId = info.role();
+    shown.name = head.name();
+    shown.icon = head.icon();
+    shown.avator = head.avator();
+    shown.exp = info.exp();
+    shown.gold = info.gold();
+    shown.gem = info.gems();
+    shown.winMax = info.hig_win();
+    shown.win = info.win();
+    shown.lost = info.lost();
+    shown.chat = info.chat();
+    shown.root_time = info.room_time();
+    shown.area = info.area() & 0x3f;
+    shown.gender = info.area() >> 6 & 3;
+    UIManager::Instance()->OpenView("roleinfo_view_v2");
+}
+
+// --- Chat
+
+void Append(GameLobby::ChatLines& lines, const globalChatDataItem& line) {
+    if (lines.size() == GameLobby::kMostChatLines) lines.pop_front();
+    lines.push_back(line);
+}
+
+globalChatDataItem MakeLine(const gin::role::S2CChat& chat) {
+    static constexpr const char* kMasks[] = {"{0}", "<color=#44a5ff>{0}</color>", "<color=#42e14a>{0}</color>",
+                                             "<color=#ff34f8>{0}</color>"};
+    const int type = chat.messagetype();
+    const char* mask = kMasks[type >= 0 && type < static_cast<int>(std::size(kMasks)) ? type : 0];
+    return {chat.role_id(), RichText::Quote(chat.name()),
+            Localization::FormatText(mask, {RichText::Quote(chat.messagecontext())}), chat.seasonsmalllev()};
+}
+
+void LobbyChatInfo(GameLobby& lobby, gin::role::S2CChat& chat) {
+    if (lobby.IsContainInBlackList(chat.role_id())) return;
+    const globalChatDataItem line = MakeLine(chat);
+    Append(lobby.lobbyChatBackupsDatas, line);
+    Append(lobby.lobbyChatDatas, line);
+    ++lobby.unread;
+    if (auto& count = LobbyOutside::Get().AddWordChat) count();
+    Post(eMsg::eRefreshLobbyChat);
+    Post(eMsg::eRefreshLobbyChatTips, line);
+}
+
+/// The newest lines that still fit behind those already here.
+void ChatHostory(GameLobby& lobby, gin::role::S2CChatList& history) {
+    if (history.chats().empty()) return;
+    std::vector<const gin::role::S2CChat*> chats;
+    for (auto& chat : history.chats())
+        if (!lobby.IsContainInBlackList(chat.role_id())) chats.push_back(&chat);
+    auto& lines = lobby.lobbyChatBackupsDatas;
+    const size_t count = std::min(chats.size(), GameLobby::kMostChatLines - lines.size());
+    for (size_t i = chats.size() - count; i < chats.size(); ++i) lines.push_back(MakeLine(*chats[i]));
+    if (!lines.empty()) Post(eMsg::eRefreshLobbyChatTips, globalChatDataItem(lines.back()));
+}
+
+void ResponseNoTalkInfo(GameLobby&, gin::role::S2CForbiddenChat& push) {
+    UIManager::Instance()->OpenMessageBox(Localization::GetStr("LOBBY_TIPS_5"),
+                                          Localization::Format("LOBBY_TIPS_6", push.fobiddenhours()), {},
+                                          Localization::GetStr("TUT_MSG_BUTTON_6"));
+}
+
+void GetEmojiInfos(GameLobby& lobby, gin::role::RetRoleEmojiInfo& push) {
+    lobby.mBuyedEmojis.assign(push.data().begin(), push.data().end());
+    Post(eMsg::eGetBuyedEmojiInfo);
+}
+
+void BuyEmojiRes(GameLobby&, gin::common::RetBoolMsg& answer) {
+    if (!answer.success()) return LogError("购买表情失败！");
+    Toast("EMOJI_tips_2");
+}
+
+// --- Mail and invitations
+
+void ReceiveMailCollectCoinsData(GameLobby& lobby, gin::role::SetCollectMail& push) {
+    auto& list = lobby.collectCoinsList;
+    for (auto& mail : *push.mutable_data()) {
+        const bool known = std::any_of(list.begin(), list.end(), [&](auto& m) { return m->id() == mail.id(); });
+        if (!known) list.push_back(std::make_shared<gin::role::CollcetMsg>(std::move(mail)));
+    }
+    Post(eMsg::eRefreshMailCollectCoins);
+    Post(eMsg::eRefreshLobbyMailFunctionRedPoint);
+}
+
+void ReceiveMailExclusiveData(GameLobby& lobby, gin::role::RetSpecial& push) {
+    lobby.exclusiveItemsList.clear();
+    for (auto& offer : *push.mutable_data())
+        lobby.exclusiveItemsList.push_back(std::make_shared<gin::role::SpecialInfo>(std::move(offer)));
+    Post(eMsg::eRefreshLobbyMailFunctionRedPoint);
+}
+
+/// "<CARDROOM:role,code:anything"
+struct Invitation {
+    std::string role, code;
+};
+std::optional<Invitation> ReadInvitation(const std::string& text) {
+    const auto first = text.find(':'), last = text.rfind(':');
+    if (first == last || text.substr(0, first) != GameLobby::sInvitationMark) return {};
+    const std::string middle = text.substr(first + 1, last - first - 1);
+    const auto comma = middle.find(',');
+    if (comma == middle.npos || middle.find(':') != middle.npos) return {};
+    return Invitation{middle.substr(0, comma), middle.substr(comma + 1)};
+}
+
+void GetCodeAward(GameLobby&, gin::role::InvitationCodeRewardRet& answer) {
+    static constexpr const char* kWords[] = {"SHARED_48", "SETTINGS_INVITE_CODE_4", "SETTINGS_INVITE_CODE_8"};
+    if (answer.success() >= 1 && answer.success() <= 3) Toast(kWords[answer.success() - 1]);
+    // Once is enough; but what the player has copied since stays.
+    if (ReadInvitation(SDKUtil::GetTextFromClipboard())) SDKUtil::CopyStrShearPlate("");
+}
+
+}  // namespace
+
+void AddSocialHandlers(LobbyHandlers& h) {
+    h.On(eMsgId::CMD_S2C_ROLE_RET_FRIEND_LIST, FriendsListRequest);
+    h.On(eMsgId::CMD_S2C_ROLE_RET_RSP_FRIEND_REQUEST_STATUS, AddFriendPopPanel);
+    h.On(eMsgId::CMD_S2C_ROLE_RET_AGREE_ADD_FRIEND, AddFriendAgreeResponse);
+    h.On(eMsgId::CMD_S2C_ROLE_RET_FRIEND_FOR_AM_INFO, AddFriendSuccessResponse);
+    h.On(eMsgId::CMD_S2C_ROLE_RET_DEL_QUERY_FRIEND, AddFriendRefuseResponse);
+    h.On(eMsgId::CMD_S2C_ROLE_RET_FRIEND_ONLINE, UpdateStateOnlineAndOutline);
+    h.On(eMsgId::CMD_S2C_ROLE_DEL_FRIEND, RemoveFriendShipMsg);
+    h.On(eMsgId::CMD_S2C_ROLE_BLESS_GIFT_NOTIFY, UpdateBlessRedPoint);
+    h.On(eMsgId::CMD_S2C_ROLE_RET_ROLE_INFO, ResponseUserInfo);
+    h.On(eMsgId::CMD_S2C_ROLE_CHAT, LobbyChatInfo);
+    h.On(eMsgId::CMD_S2C_ROLE_CHAT_LIST, ChatHostory);
+    h.On(eMsgId::CMD_S2C_FORBIDDEN_CHAT_INFO, ResponseNoTalkInfo);
+    h.On(eMsgId::CMD_S2C_ROLE_RET_ROLE_EMOJI_INFO, GetEmojiInfos);
+    h.On(eMsgId::CMD_S2C_ROLE_RET_SHOPING_EMOJI_TYPE, BuyEmojiRes);
+    h.On(eMsgId::CMD_C2S_ROLE_SET_COLLECT_MAIL, ReceiveMailCollectCoinsData);  // the server does send it
+    h.On(eMsgId::CMD_S2C_ROLE_RET_SPECIAL, ReceiveMailExclusiveData);
+    h.On(eMsgId::CMD_S2C_ROLE_INVITATION_CODE_RETURN, GetCodeAward);
+}
+
+// --- Friends
+
+std::shared_ptr<gin::role::FriendList> GameLobby::GetFriendItemData(std::string_view id) const {
+    auto f = std::find_if(friendsList.begin(), friendsList.end(), [&](auto& item) { return item->role() == id; });
+    return f == friendsList.end() ? nullptr : *f;
+}
+
+void GameLobby::UpdateFriendsSendGoldState(const List<gin::role::FriendList>& friends, bool isSend) {
+    const std::unordered_set<std::shared_ptr<gin::role::FriendList>> meant(friends.begin(), friends.end());
+    for (auto& f : friendsList)
+        if (meant.count(f)) f->set_issend(isSend);
+}
+
+void GameLobby::UpdateFriendsSendGoldState(std::string_view id, bool isSend) {
+    if (auto f = GetFriendItemData(id)) f->set_issend(isSend);
+}
+
+void GameLobby::GetFaceBookFriendsData(const std::vector<std::string>& ids) {
+    LogInfo("receive facebook friends :{}", ids.size());
+    if (ids.empty()) return;
+    facebookFriendsList = ids;
+    gin::role::GetFaceBookFriendList list;
+    list.mutable_frole()->Assign(ids.begin(), ids.end());
+    SendNetMsg(eMsgId::CMD_C2S_ROLE_FACEBOOK_FRIEND_LIST, list);
+}
+
+void GameLobby::SetBlessRedPoint(bool on) {
+    _blessRedPoint = on;
+    Post(eMsg::eUpdateFriendRedPoint, on);
+}
+
+// --- Who is not heard
+
+void GameLobby::AnalysisBlackList(std::string_view text) {
+    mBlackList.clear();
+    while (!text.empty()) {
+        const size_t end = std::min(text.find(';'), text.size());
+        if (end) mBlackList.emplace_back(text.substr(0, end));
+        text.remove_prefix(std::min(end + 1, text.size()));
+    }
+}
+
+bool GameLobby::IsContainInBlackList(std::string_view role) const {
+    return std::find(mBlackList.begin(), mBlackList.end(), role) != mBlackList.end();
+}
+
+void GameLobby::AddBlackList(const std::string& role) {
+    if (!IsContainInBlackList(role)) mBlackList.push_back(role);
+}
+
+void GameLobby::RemoveBlackList(std::string_view role) {
+    std::erase(mBlackList, role);
+}
+
+// --- Chat, names, invitations
+
+void GameLobby::TableChatInfo(const globalChatDataItem& line) {
+    Append(tableChatDatas, line);
+    Post(eMsg::eRefreshTableChat);
+}
+
+std::string GameLobby::ShowpPlayerName(std::string_view orgName, bool single) {
+    constexpr size_t kMost = 11, kKept = 10;
+    std::string name(orgName);
+    std::erase(name, '\n');
+    if (!single || name.size() <= kMost) return name;
+    const std::vector<int> cuts = Text::GetCuts(name);
+    return cuts.size() - 1 > kMost ? name.substr(0, static_cast<size_t>(cuts[kKept])) + "..." : name;
+}
+
+void GameLobby::InvitationCode() {
+    const auto invitation = ReadInvitation(SDKUtil::GetTextFromClipboard());
+    if (!invitation) return LogWarning("邀请码不合法");  // and no word of what else the player copies
+    if (invitation->role == RoleInfo::Instance()->mSelfId()) return;
+    gin::role::InvitationCodeReward redeem;
+    redeem.set_code(invitation->code);
+    SendNetMsg(eMsgId::CMD_C2S_ROLE_INVITATION_CODE_REWARD, redeem);
+}
+
+}  // namespace cr
