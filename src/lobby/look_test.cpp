@@ -36,8 +36,8 @@ TEST(LobbyLook, EveryViewOpensInEveryShape) {
         MakeMainScene();
         Localization::ChangeLanguage(s.language);
         RegistLobby();
-        gin::role::LoginRsp answer;
-        auto& player = *answer.mutable_playeinfo();
+        auto answer = std::make_shared<gin::role::LoginRsp>();
+        auto& player = *answer->mutable_playeinfo();
         player.set_roleid("100001");
         player.set_gold(1250300);
         player.set_gem(480);
