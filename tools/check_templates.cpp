@@ -1,16 +1,65 @@
 #include <cstdio>
 
+#include "core/localization.h"
+#include "core/main_scene.h"
 #include "core/shared_widgets.h"
+#include "core/singleton.h"
+#include "core/xlua_mgr.h"
+#include "engine/assets.h"
+#include "engine/canvas.h"
 #include "engine/engine.h"
+#include "engine/robot.h"
 #include "engine/template.h"
+#include "engine/widgets.h"
 
-/// Lists the faults of all view templates; 1 when there are any.
+using namespace cr;
+
+namespace {
+
+constexpr const char* kUsage =
+    "usage: check_templates ASSETS                                       lists the faults of all view templates\n"
+    "       check_templates ASSETS TEMPLATE FILE.png [WxH] [LANGUAGE]    draws one, as ui/card or gallery/texts\n";
+
+/// What a player would see of it on the felt of a table, after its opening animations.
+int Draw(EngineConfig config, const std::string& name, const std::string& file, const char* language) {
+    config.drawing = EngineConfig::eOffscreen;
+    Engine engine(config);
+    if (!engine.HasScreen()) return 1;
+    RegisterCoreWidgets();
+    Node* drawn = engine.GetAssets().GetTemplate("prefab/" + name);
+    if (!drawn) return 1;  // said why
+    Node* scene = MakeMainScene();
+    Node* felt = Node::CreateRect("felt", scene->Find("Root"));
+    felt->Add<Canvas>()->SetCamera(scene->Find<Camera>("UICamera"));
+    felt->Add<Image>()->SetColor(Color::Hex(0x14563f));
+    XLuaMgr::Instance()->LoadLua();
+    if (!Localization::ChangeLanguage(language)) return 1;
+    drawn->Clone(felt)->SetActive(true);
+    Robot robot(engine);
+    robot.Do("advance 1");
+    const std::string answer = robot.Do("shot \"" + file + "\"");
+    if (answer != "ok") std::puts(answer.c_str());
+    SingleBase::ReleaseAll();
+    MonoSingletonBase::ReleaseAll();
+    return answer != "ok";
+}
+
+}  // namespace
+
+/// 1 when there are any faults.
 int main(int count, char** words) {
-    cr::EngineConfig config;
+    EngineConfig config;
     if (count > 1) config.assetFolder = words[1];
-    cr::Engine engine(config);
-    cr::RegisterCoreWidgets();
-    auto faults = cr::CheckTemplates(engine.GetAssets());
+    const bool sized = count > 4 && std::sscanf(words[4], "%dx%d", &config.width, &config.height) == 2;
+    const int named = sized ? 5 : 4;
+    if (count == 3 || count > named + 1 || config.width < 64 || config.height < 64) {
+        std::fputs(kUsage, stderr);
+        return 2;
+    }
+    if (count > 3) return Draw(config, words[2], words[3], count > named ? words[named] : "eng");
+    Engine engine(config);
+    RegisterCoreWidgets();
+    auto faults = CheckTemplates(engine.GetAssets());
     for (auto& fault : faults) std::puts(fault.c_str());
     return faults.empty() ? 0 : 1;
 }

@@ -242,4 +242,58 @@ function theme.player_head(o)
     return node(o)
 end
 
+-- --- The card table ----------------------------------------------------------------------------------------------
+
+-- A playing card as the card widget wants it: the face "Card", and over it, hidden until asked for, the mark "joker" of
+-- a wild card, the strip "topColor" and the "circle" of its group. In a fan they all stay in sight.
+-- face: a picture's path
+function theme.card(o)
+    look(o, { size = { 113, 163 }, pivot = { 0.5, 0.5 } })
+    local unseen = "#ffffff00"
+    add(o, node{ "shadow", fill = true, margin = { -7, -5, -7, -10 }, image = { "ui_atlas/cards/shadow", touch = false } })
+    add(o, node{ "Card", fill = true, image = { take(o, "face", "ui_atlas/cards/back"), back = "ui_atlas/cards/back" } })
+    add(o, node{ "topColor", anchor = "top", fill = "width", size = { 0, 11 }, image = { "ui_atlas/cards/strip", color = unseen, touch = false } })
+    add(o, node{ "circle", anchor = "bottom left", at = { 7, 8 }, size = { 24, 24 }, image = { "ui_atlas/cards/spot", color = unseen, touch = false } })
+    add(o, node{ "joker", anchor = "bottom left", at = { 4, 50 }, size = { 31, 31 }, pivot = { 0.5, 0.5 }, scale = take(o, "wild") and 1 or 0,
+                 image = { "ui_atlas/cards/wild", touch = false } })
+    return node(o)
+end
+
+-- What cards of one group lie on: label, as "pure"; code colours the bar.
+function theme.meld_bar(o)
+    look(o, { size = { 300, 50 }, image = { "ui_atlas/cards/bar", color = take(o, "color", "#00ff00b3"), touch = false } })
+    return node(add(o, theme.text{ "TextContent", fill = true, margin = { 10, 2, 10, 6 }, type = 25, bold = true, color = "cream",
+                                   text = { take(o, "label", ""), outline = "#0a2a1c" }, overflow = "shrink" }))
+end
+
+-- A ribbon with the word of its picture in the player's language: drop, lost, winner, declaring, declared, …
+function theme.sign(o)
+    look(o, { size = { 156, 46 }, image = { "ui_atlas/cards/sign_" .. take(o, "sign", "drop"), touch = false } })
+    return node(add(o, node{ "word_txt", fill = true, margin = { 18, 4, 18, 9 }, sign_word = true,
+                             text = { size = 23, bold = true, color = "cream", outline = "#3a2010", overflow = "shrink" } }))
+end
+
+-- A player at a card table, around the middle of the head; the ring "timeImg" runs out with the turn. Below it the name;
+-- what the children of `o` add is drawn over the head and under the dealer's mark "bar".
+-- name, head (a picture's path), time: how full the ring is
+function theme.seat_head(o)
+    look(o, { size = { 130, 130 }, pivot = { 0.5, 0.5 } })
+    local own = {}
+    for i = #o, 2, -1 do table.insert(own, 1, table.remove(o)) end
+    add(o, node{ "shadow", size = { 124, 124 }, image = { "ui_atlas/table/timer_track", touch = false } })
+    add(o, node{ "headImg", size = { 98, 98 }, circle = true, image = take(o, "head", "ui_atlas/headImage/photoimg_0") })
+    add(o, node{ "timeImg", size = { 124, 124 },
+                 image = { "ui_atlas/table/timer_ring", type = "filled", fill = "radial", amount = take(o, "time", 0), color = "#37cd14", touch = false } })
+    for _, child in ipairs(own) do add(o, child) end
+    add(o, theme.text{ "name", anchor = "bottom", at = { 0, -22 }, size = { 132, 28 }, type = 21, bold = true, color = "cream",
+                       text = { take(o, "name", ""), outline = "#1a0d07" }, overflow = "shorten" })
+    add(o, node{ "bar", anchor = "top left", size = { 40, 40 }, image = { "ui_atlas/common/dealer", touch = false } })
+    add(o, node{ "robot", anchor = "top right", size = { 40, 40 }, hidden = true, image = { "ui_atlas/common/icon_robot", touch = false } })
+    add(o, theme.icon_button{ "dec", icon = "icon_close", color = "red", anchor = "bottom right", at = { 24, -14 }, hidden = true })
+    add(o, node{ "btn_dec", size = { 0, 0 } })
+    add(o, node{ "emoji", size = { 110, 110 } })
+    add(o, node{ "pop", at = { 0, 60 }, size = { 10, 10 } })
+    return node(o)
+end
+
 return theme

@@ -7,6 +7,7 @@
 #include "core/tips_message.h"
 #include "core/xlua_mgr.h"
 #include "engine/assets.h"
+#include "engine/image.h"
 #include "engine/log.h"
 #include "engine/template.h"
 #include "engine/text.h"
@@ -76,7 +77,22 @@ void LocalizeText::OnDestroy() {
     Localization::RemoveTxt(Get<Text>());
 }
 
+void SignWord::OnUpdate() {
+    auto* sign = GetNode()->GetParent()->Get<Image>();
+    if (!sign || sign->GetSprite() == mShown) return;
+    mShown = sign->GetSprite();
+    std::string key = "SIGN_";
+    if (mShown)
+        for (char c : std::string_view(mShown->name).substr(mShown->name.rfind('_') + 1)) key += c & ~0x20;
+    Localization::SetTxt(Get<Text>(), key);
+}
+
+void SignWord::OnDestroy() {
+    Localization::RemoveTxt(Get<Text>());
+}
+
 void RegisterLocalizeText() {
+    RegisterWidget("sign_word", [](Node* n, const Props&) { n->GetOrAdd<SignWord>(); });
     RegisterWidget(
         "key", [](Node* n, const Props& p) { n->Add<LocalizeText>()->localKey = p.Text("key"); }, "key");
 }

@@ -8,6 +8,7 @@
 
 #include "core/lua_env.h"
 #include "core/singleton.h"
+#include "engine/graphic.h"
 
 namespace cr {
 
@@ -50,6 +51,16 @@ public:
     std::string localKey;
     void OnCreate() override;
     void OnDestroy() override;
+};
+
+/// On a text over a sign's picture ("…/sign_winner"): says in the player's language what the picture stands for.
+class SignWord : public Component {
+public:
+    void OnUpdate() override;
+    void OnDestroy() override;
+
+private:
+    SpritePtr mShown;
 };
 
 /// Registers the template widgets of this room's services.

@@ -15,6 +15,7 @@
 //   table_shadow  = true beside an image: draws it as its own shadow on the table
 //   hint          = true beside a text: shows the pictures of its <quad … /> tags
 //   key           **key**: shows a text by its key, in the player's language
+//   sign_word     = true on a text over a sign's picture: says in the player's language what the picture stands for
 //   curves        a list of { keys = { { time, value }, … }, smooth }: easing curves that code reads by their place
 //   flash         from, to (local positions), seconds, wait (before, after), loops (-1: for ever), to_and_fro
 //   frames        **name** (with {0} for the number), folder, range, seconds, play: numbered sprites on the image

@@ -1,16 +1,26 @@
 #!/usr/bin/env python3
 """Draws the deck into assets/ui_atlas/cards.
 
-Cards overlap in a hand, so everything that tells a card is in its left 40 pixels, and the court
+Cards overlap in a hand, so everything that tells a card is in its left 50 pixels, and the court
 portraits make room for it with a notched frame. Every face reads the same upside down.
 """
 import math
 
 from kit import *
 
-W, H = 150, 210
+W, H = 150, 216
+MARGIN = 3  # above and below what is drawn on 150 x 210
 PAPER = gradient("p", [(0, "#fffdf6"), (1, "#f8eed9")], 0, 0, 0.3, 1)
-FRAME = "M52 11H130Q139 11 139 20V119Q139 127 131 127H118Q109 127 109 136V190Q109 199 100 199H20Q11 199 11 190V91Q11 83 19 83H34Q43 83 43 74V20Q43 11 52 11Z"
+
+
+def frame(x, y):
+    """The edge of a portrait that leaves the upper left corner free up to x, y, and the lower right one as well."""
+    half = f"V{y + 8}Q11 {y} 19 {y}H{x - 9}Q{x} {y} {x} {y - 9}V18Q{x} 9 {x + 9} 9"
+    back = f"V{202 - y}Q139 {210 - y} 131 {210 - y}H{159 - x}Q{150 - x} {210 - y} {150 - x} {219 - y}V192Q{150 - x} 201 {141 - x} 201"
+    return f"M{x + 9} 9H130Q139 9 139 18{back}H20Q11 201 11 192{half}Z"
+
+
+FRAME = frame(50, 96)
 SHOULDERS = "M-8 22C-22 25-40 30-46 44L-78 80H56V44C46 31 24 25 8 22Q0 30-8 22Z"
 FAINT = 'opacity=".6"'
 SPLIT = "M0 120L150 90"
@@ -29,16 +39,16 @@ COURT = {
 
 def base(extra=""):
     return (f"<defs>{PAPER}{extra}</defs>"
-            + rect(.6, .6, W - 1.2, H - 1.2, 11.4, "url(#p)", 'stroke="#a8946c" stroke-width="1.2"'))
+            + rect(.6, .6 - MARGIN, W - 1.2, H - 1.2, 11.4, "url(#p)", 'stroke="#a8946c" stroke-width="1.2"'))
 
 
 def corner(name, rank):
     color = SUIT_COLOR[name]
     if rank == "10":
-        glyph = text_path(rank, 21.5, 39, 39, "lato", stretch=.78, track=-1.6)
+        glyph = text_path(rank, 25.5, 43, 51, "lato", stretch=.74, track=-2.2)
     else:
-        glyph = text_path(rank, 21.5, 39, 41, "lato", stretch=.92 if rank in "AQK" else 1)
-    return path(glyph, color) + suit(name, 21.5, 59, 27)
+        glyph = text_path(rank, 25.5, 43, 53, "lato", stretch=.88 if rank in "AQK" else 1)
+    return path(glyph, color) + suit(name, 25.5, 69, 35)
 
 
 def both_ways(body, ident="h"):
@@ -46,7 +56,7 @@ def both_ways(body, ident="h"):
 
 
 def pips(name, rank):
-    left, mid, right = 55, 75, 95
+    left, mid, right = 61, 75, 89
     top, low = 34, 105
     half = {  # upper half and middle; the rest is its mirror image
         2: [(mid, top)], 3: [(mid, top)], 4: [(left, top), (right, top)], 5: [(left, top), (right, top)],
@@ -58,7 +68,7 @@ def pips(name, rank):
               8: [(left, low), (right, low)], 9: [(mid, low)]}.get(rank, [])
     if rank == 7:
         middle = middle + [(mid, 69.5)]
-    size = 27 if rank < 9 else 23.5
+    size = 24 if rank < 9 else 21
     return half, "".join(suit(name, x, y, size) for x, y in middle), size
 
 
@@ -80,7 +90,7 @@ def ace(name):
             + suit(name, 75, 105, 66)
             + suit(name, 75, 105, 51, "none", extra=f' stroke="{c["accent"]}" stroke-width="2.6"')
             + suit(name, 75, 105, 20, c["accent"]))
-    return base() + body + both_ways(corner(name, "A"))
+    return base() + f'<g transform="translate(75 105) scale(.84) translate(-75 -105)">{body}</g>' + both_ways(corner(name, "A"))
 
 
 # --- portraits; (0, 0) is the middle of the face ------------------------------------------------
@@ -260,13 +270,13 @@ def court(name, rank):
     c["sheen"] = {"#2a2320": "#5c5048", "#8a4a22": "#b87440", "#d9a441": "#f2cd7c", "#1f1a1c": "#544a50", "#6b4226": "#956640",
                   "#d39a3c": "#f0c878", "#7a3a1c": "#a8623a", "#2a1c18": "#5c463e", "#e9e2d4": "#c4b8a2"}[c["hair"]]
     behind, front = {"K": king, "Q": queen, "J": jack}[rank](name, c)
-    rays = "".join(f"M91 58L{num(91 + 120 * math.cos(a - .06))} {num(58 + 120 * math.sin(a - .06))}"
-                   f"L{num(91 + 120 * math.cos(a + .06))} {num(58 + 120 * math.sin(a + .06))}Z"
+    rays = "".join(f"M95 58L{num(95 + 120 * math.cos(a - .06))} {num(58 + 120 * math.sin(a - .06))}"
+                   f"L{num(95 + 120 * math.cos(a + .06))} {num(58 + 120 * math.sin(a + .06))}Z"
                    for a in (math.pi + math.tau * i / 26 for i in range(14)))
-    ground = path(rays, "#fff", 'opacity=".55"') + circle(91, 47, 31, "#fff", 'opacity=".6"')
-    ground += circle(91, 47, 31, "none", f'stroke="{c["accent"]}" stroke-width="1" opacity=".7"')
+    ground = path(rays, "#fff", 'opacity=".55"') + circle(95, 47, 31, "#fff", 'opacity=".6"')
+    ground += circle(95, 47, 31, "none", f'stroke="{c["accent"]}" stroke-width="1" opacity=".7"')
     figure = (f'<g clip-path="url(#u)">{rect(0, 0, 150, 125, 0, c["ground"])}{ground}'
-              f'<g transform="translate(91 48)">{behind}{robe(c, rank)}{held(name, rank, c)}{front}</g></g>')
+              f'<g transform="translate(95 48)">{behind}{robe(c, rank)}{held(name, rank, c)}{front}</g></g>')
     defs = (f'<clipPath id="f"><path d="{FRAME}"/></clipPath><clipPath id="u"><path d="M0 0H150V90L0 120Z"/></clipPath>')
     sash = (line(SPLIT, c["dark"], 8.4) + line(SPLIT, "#f0bf50", 6.2) + line(SPLIT, c["main"], 3.6)
             + "".join(circle(x, 120 - x / 5, 1.1, "#ffe9ae") for x in range(5, 150, 10)))
@@ -299,12 +309,11 @@ def joker():
     """The printed joker."""
     c = JESTER
     letters = (path("M21.5 9.5L25 17.6L33.8 18.4L27.2 24.2L29.2 32.8L21.5 28.2L13.8 32.8L15.8 24.2L9.2 18.4L18 17.6Z", GOLD,
-                    f'stroke="{GOLD_DARK}" stroke-width="1"')
-               + "".join(path(text_path(ch, 21.5, 47.5 + i * 14.2, 16, "lato"), c["main"]) for i, ch in enumerate("JOKER")))
-    notch = FRAME.replace("V119Q139 127 131 127H118Q109 127 109 136", "V82Q139 90 131 90H118Q109 90 109 99") \
-        .replace("V91Q11 83 19 83H34Q43 83 43 74", "V128Q11 120 19 120H34Q43 120 43 111")
-    figure = (f'<g clip-path="url(#u)">{rect(0, 0, 150, 125, 0, c["ground"])}{circle(91, 50, 34, "#fff", FAINT)}'
-              f'<g transform="translate(91 52)">{jester()}</g></g>')
+                    f'stroke="{GOLD_DARK}" stroke-width="1" transform="translate(-1 -4) scale(1.14)"')
+               + "".join(path(text_path(ch, 23.5, 52 + i * 16.6, 20, "lato"), c["main"]) for i, ch in enumerate("JOKER")))
+    notch = frame(47, 139)
+    figure = (f'<g clip-path="url(#u)">{rect(0, 0, 150, 125, 0, c["ground"])}{circle(94, 50, 34, "#fff", FAINT)}'
+              f'<g transform="translate(94 52)">{jester()}</g></g>')
     defs = f'<clipPath id="f"><path d="{notch}"/></clipPath><clipPath id="u"><path d="M0 0H150V90L0 120Z"/></clipPath>'
     sash = line(SPLIT, c["dark"], 8.4) + line(SPLIT, "#f0bf50", 6.2) + line(SPLIT, c["main"], 3.6)
     return (base(defs) + f'<g clip-path="url(#f)">{both_ways(figure, "g")}{sash}</g>'
@@ -325,14 +334,18 @@ def back():
     dots = "".join(circle(75 + 38 * math.cos(a), 105 + 38 * math.sin(a), 1.5, gold) for a in (math.tau * i / 36 for i in range(36)))
     signs = "".join(suit(s, 75 + dx, 105 + dy, 13.5, gold) for s, dx, dy in
                     (("Spades", 0, -9.4), ("Hearts", 9.6, 0), ("Clubs", 0, 9.4), ("Diamonds", -9.6, 0)))
-    defs = radial("b", [(0, "#94283c"), (1, deep)], r=.72) + f'<path id="l" d="{lattice}"/>' + '<clipPath id="c"><rect x="11" y="11" width="128" height="188" rx="5"/></clipPath>'
-    return (base(defs) + rect(7, 7, 136, 196, 7, "url(#b)")
+    defs = radial("b", [(0, "#94283c"), (1, deep)], r=.72) + f'<path id="l" d="{lattice}"/>' + '<clipPath id="c"><rect x="11" y="8" width="128" height="194" rx="5"/></clipPath>'
+    return (base(defs) + rect(7, 4, 136, 202, 7, "url(#b)")
             + f'<g clip-path="url(#c)">{line(diagonals, gold, .9, FAINT)}'
             + f'<g fill="{gold}" opacity=".9">{rows}</g></g>'
-            + rect(11, 11, 128, 188, 5, "none", f'stroke="{gold}" stroke-width="1.5"')
+            + rect(11, 8, 128, 194, 5, "none", f'stroke="{gold}" stroke-width="1.5"')
             + circle(75, 105, 45, deep, f'stroke="{gold}" stroke-width="1.8"') + dots
             + f'<g fill="{wine}" stroke="{gold}" stroke-width="1">{petals}</g>'
             + circle(75, 105, 21, deep, f'stroke="{gold}" stroke-width="1.6"') + signs)
+
+
+def card(name, body):
+    save(name, W, H, f'<g transform="translate(0 {MARGIN})">{body}</g>')
 
 
 def marks():
@@ -345,8 +358,12 @@ def marks():
     save("cards/glow", 190, 250, halo + rect(19, 19, 152, 212, 13, "none", 'stroke="#ffe08a" stroke-width="3"'), (36, 36, 36, 36))
     soft = "".join(rect(i, i, 64 - 2 * i, 64 - 2 * i, 24 - i, "#041a12", f'opacity="{num(.018 + i * .004)}"') for i in range(0, 14))
     save("cards/shadow", 64, 64, soft, (26, 26, 26, 26))
-    save("cards/slot", W, H, rect(2, 2, 146, 206, 11, "#041a12", 'fill-opacity=".22" stroke="#d8f0dc" stroke-opacity=".45" stroke-width="2" stroke-dasharray="8 6"'),
+    save("cards/slot", W, H, rect(2, 2, 146, H - 4, 11, "#041a12", 'fill-opacity=".22" stroke="#d8f0dc" stroke-opacity=".45" stroke-width="2" stroke-dasharray="8 6"'),
          (16, 16, 16, 16))
+    save("cards/strip", 40, 14, path("M0 14V11Q0 0 11 0H29Q40 0 40 11V14Q38 8 29 8H11Q2 8 0 14Z", "#fff"), (14, 13, 14, 0))
+    save("cards/spot", 32, 32, circle(16, 16, 15, "#fff") + circle(16, 16, 10.5, "none", 'stroke="#140a05" stroke-width="1.6" opacity=".3"'))
+    save("cards/bar", 56, 50, rect(1, 3, 54, 46, 14, "#04150e", 'opacity=".5"') + rect(1, 1, 54, 45, 14, "#fff") + rect(3, 3, 50, 41, 12, "none", 'stroke="#04150e" stroke-width="1.4" opacity=".2"'),
+         (18, 18, 18, 20))
     save("cards/veil", 32, 32, rect(0, 0, 32, 32, 12, "#0b1512", 'fill-opacity=".45"'), (13, 13, 13, 13))
 
 
@@ -359,9 +376,9 @@ def main():
                 body = court(name, {11: "J", 12: "Q", 13: "K"}[rank])
             else:
                 body = number_card(name, rank)
-            save(f"cards/{name}{rank}", W, H, body)
-    save("cards/Jokers0", W, H, joker())
-    save("cards/back", W, H, back())
+            card(f"cards/{name}{rank}", body)
+    card("cards/Jokers0", joker())
+    card("cards/back", back())
     marks()
 
 

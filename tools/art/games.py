@@ -1,6 +1,8 @@
 #!/usr/bin/env python3
 """Draws the lobby's tiles into assets/ui_atlas/games, one for each game; the foot of a tile is kept free for its name."""
 import math
+import os
+import shutil
 
 import deck
 from common import CHIPS, COIN_DEFS, chip_face, coin_face, flat_chip, pile, soft
@@ -148,6 +150,10 @@ def pool():
 def main():
     for draw in (rummy13, gin, rummy500, malay, teenpatti, texas, redblack, private, tournament, pool):
         draw()
+    # the same by number, for a lobby without a moving picture
+    os.makedirs(os.path.join(ROOT, "high_quality"), exist_ok=True)
+    for i, name in enumerate(("rummy13", "gin", "rummy500", "rummy500", "teenpatti", "private", "pool", "redblack")):
+        shutil.copy(os.path.join(ROOT, f"games/{name}.svg"), os.path.join(ROOT, f"high_quality/item_{i + 1}.svg"))
 
 
 if __name__ == "__main__":

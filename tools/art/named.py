@@ -9,22 +9,16 @@ from kit import *
 COINS = f"<defs>{COIN_DEFS}</defs>"
 
 
-def sign(target, word, top, low, dark, size=24):
-    """A small ribbon with a word, laid over a player or a result."""
-    width = 50 + 17.4 * len(word) * size / 24
-    body = (path(f"M2 10H22V42H2L10 26ZM{num(width - 2)} 10H{num(width - 22)}V42H{num(width - 2)}L{num(width - 10)} 26Z", low)
-            + rect(12, 4, width - 24, 36, 7, "url(#r)", f'stroke="{dark}" stroke-width="1.6"') + rect(15, 7, width - 30, 30, 4.5, "none", 'stroke="#fff3cf" stroke-width="1" opacity=".55"'))
-    letters = text_path(word, width / 2, 22 + size * .36, size, "lato", track=.6)
-    save(target, round(width), 46, f"<defs>{gradient('r', [(0, top), (1, low)])}</defs>{body}" + path(letters, dark, f'stroke="{dark}" stroke-width="2.4" stroke-linejoin="round" transform="translate(0 1)"') + path(letters, "#fff8e4"))
-
-
 def signs():
+    """Small ribbons laid over a player or a result. Blank: the word comes in the player's language."""
     gold, red, grey = ("#ffd768", "#dc9428", "#7a4a10"), ("#e4594c", "#a81f26", "#5c0e16"), ("#a9a39a", "#6f6a63", "#3a3733")
     green, blue = ("#63c684", "#238050", "#0e4528"), ("#6fb0de", "#2c6599", "#123552")
-    for target, word, look in (("cards/sign_winner", "WINNER", gold), ("cards/sign_lost", "LOST", red), ("cards/sign_drop", "DROP", grey), ("cards/sign_declaring", "DECLARING", blue),
-                               ("cards/sign_declared", "DECLARED", green), ("teenpatti/copy00_sign_winner", "WINNER", gold), ("teenpatti/copy00_sign_lost", "LOST", red),
-                               ("teenpatti/copy00_sign_drop", "DROP", grey), ("teenpatti/sign_draw", "DRAW", blue), ("malay/sign_win", "WIN", green)):
-        sign(target, word, *look)
+    for target, (top, low, dark) in (("cards/sign_winner", gold), ("cards/sign_lost", red), ("cards/sign_drop", grey), ("cards/sign_declaring", blue),
+                                     ("cards/sign_declared", green), ("teenpatti/copy00_sign_winner", gold), ("teenpatti/copy00_sign_lost", red),
+                                     ("teenpatti/copy00_sign_drop", grey), ("teenpatti/sign_draw", blue), ("malay/sign_win", green)):
+        save(target, 156, 46, f"<defs>{gradient('r', [(0, top), (1, low)])}</defs>"
+             + path("M2 10H22V42H2L9 26ZM154 10H134V42H154L147 26Z", low, f'stroke="{dark}" stroke-width="1"') + rect(12, 5, 132, 38, 7, dark, 'opacity=".45"')
+             + rect(12, 3, 132, 37, 7, "url(#r)", f'stroke="{dark}" stroke-width="1.6"') + rect(15, 6, 126, 31, 4.5, "none", 'stroke="#fff3cf" stroke-width="1" opacity=".55"'))
 
 
 def table_pictures():
@@ -79,6 +73,16 @@ def tabs():
         save(f"roleinfo/{name}", 56, 56, rect(3, 3, 50, 50, 14, fill, f'stroke="{edge}" stroke-width="3"'), (19, 19, 19, 19))
 
 
+def areas():
+    """Pennants: no country's own."""
+    colors = ("#d04a3c", "#fff6e2", "#2f8f57", "#3f86c2", "#f0b93a")
+    for i in range(10):
+        a, b, c = colors[i % 5], colors[(i + 1 + i // 5) % 5], colors[(i + 2 + i // 5) % 5]
+        bands = [rect(0, 16 * k, 72, 16, 0, x) for k, x in enumerate((a, b, c))] if i < 5 else [rect(24 * k, 0, 24, 48, 0, x) for k, x in enumerate((a, b, c))]
+        save(f"roleinfo/area_{i}", 72, 48, f'<clipPath id="c">{rect(1, 1, 70, 46, 6, "#000")}</clipPath><g clip-path="url(#c)">{"".join(bands)}</g>' + circle(36, 24, 11, "#fff6e2")
+             + suit(list(SUITS)[i % 4], 36, 24, 15) + rect(1, 1, 70, 46, 6, "none", 'stroke="#43260f" stroke-width="1.6" opacity=".6"'))
+
+
 def rewards():
     piles = ([(40, 58, 2)], [(40, 56, 5)], [(30, 54, 4), (52, 62, 2)], [(26, 52, 5), (54, 54, 4), (40, 66, 2)], [(40, 46, 6), (22, 58, 4), (58, 60, 5)], [(32, 46, 7), (58, 48, 6), (24, 62, 3), (46, 66, 4), (68, 64, 2)])
     for i, columns in enumerate(piles):
@@ -130,10 +134,10 @@ def malay():
     # the corner star gives way to the rank that the joker stands for
     star = 'M21.5 9.5L25 17.6'
     cut = full.index(f'<path d="{star}')
-    save("malay/joker1", 150, 210, full[:cut] + full[full.index("/>", cut) + 2:])
+    deck.card("malay/joker1", full[:cut] + full[full.index("/>", cut) + 2:])
     for rank in range(1, 15):
         text = {1: "A", 11: "J", 12: "Q", 13: "K", 14: "A"}.get(rank, str(rank))
-        save(f"malay/joker_{rank}", 40, 34, path(text_path(text, 20, 30, 37, "lato", stretch=.8 if rank == 10 else .95, track=-1 if rank == 10 else 0), deck.JESTER["main"]))
+        save(f"malay/joker_{rank}", 50, 38, path(text_path(text, 24.5, 36, 46, "lato", stretch=.74 if rank == 10 else .95, track=-1 if rank == 10 else 0), deck.JESTER["main"]))
 
 
 def hands():
@@ -231,6 +235,7 @@ def main():
     signs()
     table_pictures()
     tabs()
+    areas()
     rewards()
     ranks()
     malay()

@@ -84,6 +84,11 @@ hiss a.wav 0.3 700 3600 0.13 0.15; hiss b.wav 0.05 400 2400 0.001 0.048; thump c
 at a.wav "$(calc "$time + 0.05")" 0.42; at b.wav "$(calc "$time + 0.32")" 0.7; at c.wav "$(calc "$time + 0.32")" 0.4
 play shuffle.wav; finish shuffle -7
 
+# one card lifted out of the fan
+hiss a.wav 0.045 1800 6500 0.015 0.028; thump b.wav 330 0.05
+at a.wav 0 0.6; at b.wav 0.01 0.3
+play pick.wav; finish pick -12
+
 # --- money and messages
 
 # ring <file> <Hz> <seconds>: thin metal, whose partials are in no simple ratio
@@ -102,6 +107,20 @@ play toast.wav; finish toast -11 reverb 22 60 40
 bar a.wav 72 0.6; bar b.wav 79 1.1; bar c.wav 67 0.9
 at a.wav 0 0.5; at c.wav 0 0.25; at b.wav 0.15 0.55
 play turn.wav; finish turn -8 reverb 26 60 50
+
+# the hand has come together
+bar a.wav 72 0.5; bar b.wav 76 0.5; bar c.wav 79 0.9; ring d.wav 3136 0.5
+at a.wav 0 0.4; at b.wav 0.075 0.4; at c.wav 0.15 0.5; at d.wav 0.15 0.06
+play good.wav; finish good -10 reverb 28 60 50
+
+# chips falling on chips
+for i in 1 2 3; do thump "c$i.wav" $((1500 + i * 260)) 0.035; hiss "h$i.wav" 0.014 3000 8000 0.0005 0.013; done
+time=0
+for i in 1 3 2 1 2; do
+  at "c$i.wav" "$time" 0.5; at "h$i.wav" "$time" 0.5
+  time=$(calc "$time + 0.055 + 0.012 * ($i % 2)")
+done
+play chips.wav; finish chips -10 reverb 12 60 20
 
 # a wooden clock, two strokes and two again
 thump a.wav 880 0.075; thump b.wav 660 0.09; thump c.wav 240 0.09; hiss d.wav 0.01 1500 6000 0.0005 0.009
@@ -129,9 +148,8 @@ for note in 67 63 60 55; do
 done
 play lose.wav lowpass 2200; finish lose -9 reverb 34 55 70
 
-# --- music: 24 bars of a slow swing; the last bar's echo falls into the first, so it loops without a seam
+# --- music: the last bar's echo falls into the first, so it loops without a seam
 
-beat=0.78
 keys() { # electric piano: soft bell over a round tone
   [ -f "k$1.wav" ] && return
   local f
@@ -152,6 +170,48 @@ bass() {
 hiss brush.wav 0.16 2600 8000 0.03 0.12
 hiss tick.wav 0.07 5000 11000 0.002 0.066
 
+swing() { calc "$beat * (int($1) + ($1 - int($1)) * 1.26)"; }
+
+# song <name> <seconds a beat> <brushes>: plays the score
+song() {
+  local beat=$2 brushes=$3 number=0 index=0 bars=() line low chord tune first second roll note step k file length
+  for line in "${score[@]}"; do
+    IFS='|' read -r low chord tune <<<"$line"
+    read -r first second <<<"$low"
+    bass "$first"; bass "$second"
+    at "b$first.wav" 0 0.34
+    at "b$first.wav" "$(swing 1.5)" 0.2
+    at "b$second.wav" "$(swing 2)" 0.29
+    roll=0
+    for note in $chord; do
+      keys "$note"
+      at "k$note.wav" "$roll" 0.12
+      at "k$note.wav" "$(calc "$(swing 2.5) + $roll")" 0.07
+      roll=$(calc "$roll + 0.016")
+    done
+    for step in $tune; do
+      string "${step#*:}"
+      at "s${step#*:}.wav" "$(calc "$(swing "${step%:*}") + 0.006 * (($number * 7) % 3)")" 0.48
+    done
+    for k in 0 1 2 3; do at brush.wav "$(swing "$k")" "$(calc "$brushes * (0.035 + 0.03 * ($k % 2))")"; done
+    for k in 1.5 3.5; do at tick.wav "$(swing "$k")" "$(calc "$brushes * 0.035")"; done
+    play "bar$number.wav"
+    bars+=("bar$number.wav")
+    number=$((number + 1))
+  done
+  for file in "${bars[@]}"; do
+    at "$file" "$(calc "$index * 4 * $beat")" 1
+    index=$((index + 1))
+  done
+  length=$(calc "$number * 4 * $beat")
+  play dry.wav
+  sox dry.wav -c 2 whole.wav gain -6 lowpass 6500 pad 0 4 reverb 34 50 80 100 12
+  sox whole.wav head.wav trim 0 "$length"
+  sox whole.wav tail.wav trim "$length"
+  sox -m -v 1 head.wav -v 1 tail.wav loop.wav
+  sox loop.wav -C 0 -r 32000 "$out/$1.ogg" norm -7
+}
+
 # bass notes | chord | melody as beat:note, the half beat swung
 score=(
   "36 43|64 67 71 74|0:79 1.5:76 2:74"      "33 40|60 64 67 71|0.5:72 1:74 2.5:76"   "38 45|60 64 65 69|0:77 1.5:76 2:72"   "43 38|59 64 65 69|1:71 1.5:69 3:67"
@@ -161,42 +221,13 @@ score=(
   "41 48|60 64 67 69|0:76 1.5:79 2:81"      "46 41|62 65 68 72|0:80 1.5:77 2.5:74"   "36 43|62 64 67 71|0:79 1:76 2.5:74"   "33 40|61 64 67 70|0:73 1.5:76 2:79"
   "38 45|60 64 65 69|0:77 1.5:74 2:72"      "43 38|59 64 65 69|0:71 1:74 2.5:76"     "36 33|62 64 67 71|0:74 2:67"          "38 43|60 65 69 71|1.5:67 2:69 2.5:71"
 )
-swing() { calc "$beat * (int($1) + ($1 - int($1)) * 1.26)"; }
-number=0
-bars=()
-for line in "${score[@]}"; do
-  IFS='|' read -r low chord tune <<<"$line"
-  read -r first second <<<"$low"
-  bass "$first"; bass "$second"
-  at "b$first.wav" 0 0.34
-  at "b$first.wav" "$(swing 1.5)" 0.2
-  at "b$second.wav" "$(swing 2)" 0.29
-  roll=0
-  for note in $chord; do
-    keys "$note"
-    at "k$note.wav" "$roll" 0.12
-    at "k$note.wav" "$(calc "$(swing 2.5) + $roll")" 0.07
-    roll=$(calc "$roll + 0.016")
-  done
-  for step in $tune; do
-    string "${step#*:}"
-    at "s${step#*:}.wav" "$(calc "$(swing "${step%:*}") + 0.006 * (($number * 7) % 3)")" 0.48
-  done
-  for k in 0 1 2 3; do at brush.wav "$(swing "$k")" "$(calc "0.035 + 0.03 * ($k % 2)")"; done
-  for k in 1.5 3.5; do at tick.wav "$(swing "$k")" 0.035; done
-  play "bar$number.wav"
-  bars+=("bar$number.wav")
-  number=$((number + 1))
-done
-index=0
-for file in "${bars[@]}"; do
-  at "$file" "$(calc "$index * 4 * $beat")" 1
-  index=$((index + 1))
-done
-length=$(calc "$number * 4 * $beat")
-play dry.wav
-sox dry.wav -c 2 whole.wav gain -6 lowpass 6500 pad 0 4 reverb 34 50 80 100 12
-sox whole.wav head.wav trim 0 "$length"
-sox whole.wav tail.wav trim "$length"
-sox -m -v 1 head.wav -v 1 tail.wav loop.wav
-sox loop.wav -C 0 -r 32000 "$out/music.ogg" norm -7
+song music 0.78 1
+
+# the table's: slower and sparser, nothing that asks for attention while somebody thinks
+score=(
+  "45 40|60 64 67 71|0:76 2:71"  "45 40|59 62 66 69|1:74"        "41 48|60 64 67 69|0:72 2.5:76" "41 48|57 60 64 67|1:79"
+  "38 45|60 64 65 69|0:77 2:72"  "38 45|57 60 64 65|1.5:69"      "43 38|59 62 65 69|0:74 2:71"   "43 38|57 60 62 67|1:67"
+  "36 43|59 62 64 67|0:71 2:76"  "36 43|60 64 67 74|1.5:79"      "41 36|60 64 67 69|0:81 2.5:76" "41 36|57 60 64 71|1:72"
+  "38 45|60 64 65 69|0:74 2:77"  "40 47|59 62 67 71|1:79 2.5:74" "41 48|60 64 67 69|0:76 2:72"   "40 44|59 62 64 68|1:71 2.5:68"
+)
+song music_table 1.02 0.35

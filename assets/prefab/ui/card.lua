@@ -1,0 +1,3 @@
+local t = require "theme"
+
+return t.card{ "card" }

@@ -1,0 +1,3 @@
+local t = require "theme"
+
+return t.meld_bar{ "cardgroup_bar" }

@@ -1,0 +1,3 @@
+local t = require "theme"
+
+return t.seat_head{ "gin10_head" }

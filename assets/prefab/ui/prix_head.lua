@@ -1,0 +1,1 @@
+return node{ "prix_head", from = "prefab/ui/gin13_head" }
