@@ -414,6 +414,8 @@ private:
     using Ask = http::request<http::string_body>;
 
     void Handle(Ask ask) {
+        // Only browsers name an origin: some web page wants to command the servers of whoever looks at it.
+        if (ask.count(http::field::origin)) return Answer({403, "", {}}, false, false);
         if (websocket::is_upgrade(ask)) return Upgrade(std::move(ask));
         HttpAsk a;
         a.method = std::string(ask.method_string());

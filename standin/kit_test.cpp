@@ -125,9 +125,10 @@ TEST_F(KitTest, ServesHttp) {
     socket.connect({asio::ip::address_v4::loopback(), port});
     beast::flat_buffer buffer;
     boost::system::error_code error;
-    auto get = [&](const char* target) {
+    auto get = [&](const char* target, const char* origin = "") {
         http::request<http::string_body> ask(http::verb::post, target, 11, "body");
         ask.set("cmd", "1");
+        if (*origin) ask.set("Origin", origin);
         ask.prepare_payload();
         http::write(socket, ask, error);
         http::response<http::string_body> answer;
@@ -143,6 +144,10 @@ TEST_F(KitTest, ServesHttp) {
     server.SpoilHttp("/login", {.kind = Fault::eCut});
     get("/login");
     EXPECT_EQ(error, http::error::partial_message);
+    socket.close();
+    socket.connect({asio::ip::address_v4::loopback(), port});
+    buffer.clear();
+    EXPECT_EQ(get("/login", "http://some.page").result_int(), 403u);
 }
 
 TEST(Host, TurnsItsClockByHand) {

@@ -133,16 +133,18 @@ void Players::Save(Info info) {
     if (!now) return;
     info.set_gold(now->gold());
     info.set_gem(now->gem());
+    info.set_prixscore(now->prixscore());
     Write(info);
 }
 
-bool Players::Pay(std::string_view role, int64_t gold, int64_t gem) {
+bool Players::Pay(std::string_view role, int64_t gold, int64_t gem, int64_t chips) {
     auto info = Find(role);
     if (!info) return false;
-    int64_t newGold = info->gold(), newGem = info->gem();
-    if (!Add(newGold, gold) || !Add(newGem, gem)) return false;
+    int64_t newGold = info->gold(), newGem = info->gem(), newChips = info->prixscore();
+    if (!Add(newGold, gold) || !Add(newGem, gem) || !Add(newChips, chips)) return false;
     info->set_gold(static_cast<int32_t>(newGold));
     info->set_gem(static_cast<int32_t>(newGem));
+    if (chips) info->set_prixscore(static_cast<int32_t>(newChips));
     if (!Write(*info)) return false;
     if (mOnPaid) mOnPaid(*info);
     return true;

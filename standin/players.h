@@ -12,6 +12,8 @@ class PlayerInfo;
 
 namespace cr::standin {
 
+enum eMoney { eGold, eGems, eChips };  ///< chips: of the daily tournament
+
 /// Who has an account, what they own, and what they may show to be let in. All of it in one file, written before a
 /// call returns.
 class Players {
@@ -31,7 +33,7 @@ public:
     /// Everything but the money, which only Pay changes.
     void Save(Info info);
     /// Negative amounts are taken away: false, and nothing happens, when there is not that much.
-    [[nodiscard]] bool Pay(std::string_view role, int64_t gold, int64_t gem = 0);
+    [[nodiscard]] bool Pay(std::string_view role, int64_t gold, int64_t gem = 0, int64_t chips = 0);
     std::function<void(const Info&)> mOnPaid;
 
     /// What else is to be remembered of a player, by name. Empty: nothing.

@@ -1,9 +1,32 @@
 #include "standin/stand_in.h"
 
 #include <charconv>
+#include <nlohmann/json.hpp>
 #include <sstream>
 
 namespace cr::standin {
+
+namespace {
+
+std::string ToJson(const std::vector<Table::Truth>& tables) {
+    auto all = nlohmann::json::array();
+    for (const Table::Truth& t : tables)
+        all.push_back({{"table", t.table},
+                       {"game", t.game},
+                       {"round", t.round},
+                       {"isPlaying", t.isPlaying},
+                       {"money", t.money},
+                       {"names", t.names},
+                       {"cards", t.cards},
+                       {"stock", t.stock},
+                       {"pile", t.pile},
+                       {"pot", t.pot},
+                       {"kept", t.kept},
+                       {"moved", t.moved}});
+    return all.dump();
+}
+
+}  // namespace
 
 StandIn::All::All(Host& host, const Settings& settings)
     : players(settings.players),
@@ -58,9 +81,24 @@ std::string StandIn::Control(std::string_view line) {
         for (auto& link : mAll->server.GetLinks()) mHost.Do([&] { link->Drop(); });
         return "ok";
     }
+    if (verb == "pace" || verb == "crowd" || verb == "luck" || verb == "tables") {
+        double number = 1;
+        if (!(words >> number) && (verb == "pace" || verb == "crowd" || !words.eof())) return "no: it takes a number";
+        if (number <= 0 && verb == "pace") return "no: time goes on";
+        words >> text;
+        std::string answer = "ok";
+        mHost.Do([&] {
+            Tables& tables = mAll->tables;
+            if (verb == "pace") tables.mPace = number;
+            if (verb == "crowd") tables.mCrowd = static_cast<int>(number);
+            if (verb == "luck") tables.SetLuck(text, static_cast<int>(number));
+            if (verb == "tables") answer = ToJson(tables.GetTruth());
+        });
+        return answer;
+    }
     const bool isMaintenance = verb == "maintenance";
     if (verb != "open" && verb != "refuse" && !isMaintenance)
-        return "no: it takes open, refuse, maintenance, spoil or drop";
+        return "no: it takes open, refuse, maintenance, spoil, drop, pace, crowd, luck or tables";
     Doors doors;
     doors.state = isMaintenance ? Doors::eInMaintenance : verb == "refuse" ? Doors::eRefusing : Doors::eOpen;
     if (!(words >> doors.wait) && !words.eof()) return "no: the seconds come first";
@@ -69,7 +107,9 @@ std::string StandIn::Control(std::string_view line) {
     if (verb == "open") mAll->server.Mend();
     mHost.Do([&] {
         mAll->doors = doors;
-        if (isMaintenance) mAll->lobby.CloseForMaintenance();
+        if (!isMaintenance) return;
+        mAll->lobby.CloseForMaintenance();
+        mAll->tables.CloseForMaintenance(doors.textKey);
     });
     return "ok";
 }

@@ -43,6 +43,10 @@ public:
     ///                                      silent, delay (by NUMBER seconds), refuse (with error NUMBER), drop, cut,
     ///                                      split, join, nonsense. TIMES -1: for ever
     ///     drop                             cuts every link
+    ///     pace NUMBER                      tables pause, and simple players think, so many times as quickly
+    ///     crowd NUMBER                     simple players that may come to a table
+    ///     luck [ROUNDS [ROLE]]             deals the player, or the first one, the winning hand
+    ///     tables                           answers with all tables, their cards and money, as JSON
     std::string Control(std::string_view line);
 
 private:

@@ -6,67 +6,306 @@
 #include "contracts/game_table.pb.h"
 
 namespace cr::standin {
+namespace {
 
-// --- Table
+using enum eMsgId;
 
-void Table::OnEnter(int seat, const Frame& ask, bool isBack) {
-    gin::game::EnterGameRsp all;
+constexpr double kReserved = 30;  // seconds for a matched player to come
+constexpr double kLonely = 60;    // seconds until a player whom nobody joins is sent home
+constexpr double kAbsentThinks = 1.5;
+constexpr int kMissedTurns = 2;  // in a row, and the table plays for them
+
+constexpr const char* kNames[] = {"Aarav",  "Priya", "Imran",  "Meera", "Kabir", "Zoya",  "Rohan",  "Ananya",
+                                  "Omar",   "Leela", "Dev",    "Sana",  "Arjun", "Tara",  "Farhan", "Maya",
+                                  "Nikhil", "Hina",  "Vikram", "Isha",  "Rahul", "Nadia", "Sameer", "Kavya"};
+
+int64_t MoneyOf(const gin::common::PlayerInfo& player, eMoney money) {
+    return money == eGold ? player.gold() : money == eGems ? player.gem() : player.prixscore();
+}
+
+}  // namespace
+
+std::vector<Game::Stake> MakeStakes(int leastBets) {
+    std::vector<Game::Stake> stakes;
+    for (int bet : {10, 50, 200, 1000, 5000, 20000})
+        stakes.push_back({bet * leastBets, std::numeric_limits<int32_t>::max(), bet});
+    return stakes;
+}
+
+// --- Table: who sits here
+
+int Table::Count(bool onlySimple) const {
+    return static_cast<int>(std::ranges::count_if(
+        mSeats, [&](auto& s) { return s.hasEntered && !s.isDone && (s.isSimple || !onlySimple); }));
+}
+
+bool Table::HasPeople() const {
+    return std::ranges::any_of(mSeats, [](auto& s) { return !s.IsFree() && !s.isSimple && !s.isDone; });
+}
+
+template <class M>
+void Table::AddPlayers(M& message) const {
     for (int i = 0; i < static_cast<int>(mSeats.size()); ++i) {
-        if (mSeats[i].IsFree()) continue;
-        auto& player = *all.add_players();
+        if (!mSeats[i].hasEntered) continue;
+        auto& player = *message.add_players();
         *player.mutable_info() = mSeats[i].player;
-        player.set_pos(i);
+        player.set_pos(GetPosition(i));
     }
-    all.set_reconnect(isBack);
-    Answer(seat, ask, eMsgId::CMD_S2C_GAME_ENTER, all);
-    if (isBack) return;
-    gin::game::RivalEnter newcomer;
-    *newcomer.mutable_player()->mutable_info() = mSeats[seat].player;
-    newcomer.mutable_player()->set_pos(seat);
-    SendAll(eMsgId::CMD_S2C_GAME_RIVAL_ENTER, newcomer, seat);
 }
 
-int Table::AddSimplePlayer(const std::string& name, int gold) {
-    for (size_t i = 0; i < mSeats.size(); ++i) {
-        if (!mSeats[i].IsFree()) continue;
-        Seat& seat = mSeats[i];
-        seat.isSimple = true;
-        seat.player.set_roleid(fmt::format("{}.{}", mId, i));  // like nobody's who has an account
-        seat.player.set_gold(gold);
-        auto& head = *seat.player.mutable_headinfo();
+bool Table::IsPlaying(int seat) const {
+    const Seat& s = mSeats[seat];
+    return mPhase == ePlaying && s.hasEntered && !s.player.iswatcher();
+}
+
+void Table::Sit(int i, const gin::common::PlayerInfo& player) {
+    Seat& seat = mSeats[i];
+    seat = {};
+    seat.player = player;
+    seat.player.set_gold(static_cast<int32_t>(MoneyOf(player, mGame->money)));
+    seat.player.set_trusteeship(false);
+    // What the one before was told is no business of the new one.
+    for (Packet& packet : mPackets) {
+        packet.seats &= ~(1u << i);
+        if (packet.seats & kLater) packet.seats |= 1u << i;
+    }
+}
+
+void Table::AddSimplePlayer(gin::common::PlayerInfo player) {
+    const auto free = std::ranges::find_if(mSeats, &Seat::IsFree);
+    if (free == mSeats.end()) return;
+    const int seat = static_cast<int>(free - mSeats.begin());
+    if (player.roleid().empty()) {
+        auto isTaken = [&](const std::string& name) {
+            return std::ranges::any_of(mSeats, [&](auto& s) { return s.player.headinfo().name() == name; });
+        };
+        std::string name;
+        do name = kNames[Below(std::size(kNames))];
+        while (isTaken(name));
+        player.set_roleid(fmt::format("{}.{}.{}", mId, mRound, seat));  // like nobody's who has an account
+        auto& head = *player.mutable_headinfo();
         head.set_name(name);
-        head.set_icon(static_cast<int>(mRandom() % Players::kHeads));
+        head.set_icon(Below(Players::kHeads));
         head.set_avator("");
-        return static_cast<int>(i);
+        player.set_exp(Below(20000));
+        player.set_win(Below(300));
+        player.set_lost(Below(400));
+        const int64_t money = std::min<int64_t>(mStake->most, int64_t{mStake->least} * (3 + Below(20)));
+        player.set_gold(static_cast<int32_t>(money));
+        player.set_gem(player.gold());
+        player.set_prixscore(player.gold());
     }
-    return -1;
+    Sit(seat, player);
+    mSeats[seat].isSimple = true;
+    Welcome(seat, nullptr);
+    Arrive(seat, false);
 }
 
-void Table::Leave(int seat) {
+/// Whether the player has been here before. The answer comes next, and Arrive.
+bool Table::Welcome(int i, const LinkPtr& link) {
+    Seat& seat = mSeats[i];
+    if (seat.link && seat.link != link) {
+        seat.link->mUser.reset();
+        seat.link->Close();
+    }
+    seat.link = link;
+    if (link) link->mUser = std::make_shared<Tables::Chair>(Tables::Chair{mId, i});
+    if (seat.hasEntered) return true;
+    seat.hasEntered = true;
+    seat.player.set_iswatcher(mPhase == ePlaying);
+    return false;
+}
+
+void Table::Arrive(int i, bool isBack) {
+    if (!isBack) {
+        gin::game::RivalEnter newcomer;
+        *newcomer.mutable_player()->mutable_info() = mSeats[i].player;
+        newcomer.mutable_player()->set_pos(GetPosition(i));
+        SendAll(CMD_S2C_GAME_RIVAL_ENTER, newcomer, i);
+    }
+    if (isBack || mPhase == ePlaying || mPhase == eAnnounced) TellRound(i);
+    OnArrive(i);
+    Gather();
+}
+
+void Table::TellRound(int seat) {
+    if (!mSeats[seat].link || mPackets.empty()) return;
+    gin::game::GamePlay play;
+    play.set_game_id(mId);
+    play.set_role_id(mSeats[seat].Role());
+    for (const Packet& packet : mPackets) {
+        if (!(packet.seats >> seat & 1)) continue;
+        auto& item = *play.add_list();
+        item.set_inout("out");
+        item.set_role_id(packet.seats == kAll ? "-1" : play.role_id());
+        item.mutable_pack()->set_cmd(static_cast<int>(packet.id));
+        item.mutable_pack()->set_code(0);
+        item.mutable_pack()->set_msg(packet.body);
+    }
+    mSeats[seat].link->Send(CMD_S2C_GAME_PLAY, play);
+}
+
+void Table::Free(int seat) {
+    Stop(seat);
     if (mSeats[seat].link) mSeats[seat].link->mUser.reset();
     mSeats[seat] = {};
 }
 
+void Table::Leave(int seat) {
+    if (mIsClosed || mSeats[seat].IsFree()) return;
+    const bool wasHere = mSeats[seat].hasEntered, wasPlaying = IsPlaying(seat);
+    const bool isHost = IsPrivate() && mSeats[seat].Role() == mDetail.host();
+    gin::game::LeaveTable left;
+    left.set_id(mSeats[seat].Role());
+    left.set_lost_point(wasPlaying ? OnLeave(seat) : 0);
+    Free(seat);
+    if (isHost && !mIsClosed) {
+        gin::game::PrivateGameHostLeave end;
+        end.set_game_id(mId);
+        SendAll(CMD_S2C_GAME_PRIVATE_GAME_HOST_LEAVE, end);
+        return Close();
+    }
+    if (!HasPeople()) return mPhase == eOver ? void() : Close();
+    if (!wasHere) return;
+    SendAll(CMD_S2C_GAME_RIVAL_LEAVE, left);
+    if (wasPlaying) OnLeft();
+}
+
 void Table::Close() {
     if (std::exchange(mIsClosed, true)) return;
-    for (size_t i = 0; i < mSeats.size(); ++i) Leave(static_cast<int>(i));
+    for (size_t i = 0; i < mSeats.size(); ++i) Free(static_cast<int>(i));
     mTables->mHost.Post([self = std::weak_ptr(mSelf)] {
         if (auto table = self.lock()) (*table)->mTables->mTables.erase((*table)->mId);
     });
 }
 
-void Table::Send(int seat, eMsgId id, const google::protobuf::Message& message) {
-    if (mSeats[seat].link) mSeats[seat].link->Send(id, message);
+void Table::Kick(const std::string& role) {
+    const auto seat = std::ranges::find(mSeats, role, &Seat::Role);
+    if (role.empty() || seat == mSeats.end() || mPhase != eOpen || role == mDetail.host()) return;
+    gin::game::LeaveTable gone;
+    gone.set_id(role);
+    SendAll(CMD_S2C_GAME_RIVAL_KICK, gone);
+    Free(static_cast<int>(seat - mSeats.begin()));
 }
 
-void Table::SendAll(eMsgId id, const google::protobuf::Message& message, int except) {
-    for (int i = 0; i < static_cast<int>(mSeats.size()); ++i)
-        if (i != except) Send(i, id, message);
+// --- Table: rounds
+
+/// Lets simple players come until the table is lively, and begins then.
+void Table::Gather() {
+    if (mIsClosed || mIsGathering || mPhase != eOpen || !HasPeople()) return;
+    const bool hasRoom = std::ranges::any_of(mSeats, &Seat::IsFree);
+    if (!IsPrivate() && hasRoom && IsJoinable() && Count() < mWanted && Count(true) < mTables->mCrowd) {
+        mIsGathering = true;
+        After(Pace(0.5 + Below(15) * 0.1), [this] {
+            mIsGathering = false;
+            if (mPhase == eOpen) AddSimplePlayer();
+            Gather();
+        });
+        return;
+    }
+    if (Count() >= mGame->least && (!IsPrivate() || mIsStarted)) Announce();
 }
 
-void Table::Answer(int seat, const Frame& ask, eMsgId id, const google::protobuf::Message& message,
-                   eServerError error) {
-    if (mSeats[seat].link) mSeats[seat].link->Answer(ask, id, message, error);
+void Table::Announce() {
+    mPhase = eAnnounced;
+    mPackets.clear();
+    for (Seat& seat : mSeats) seat.player.set_iswatcher(false);
+    constexpr int kCountdown = 3;
+    gin::game::NotifyBegin notice;
+    notice.set_gameid(mId);
+    notice.set_countdown(kCountdown);
+    notice.set_point2gold(mDetail.point2glod());
+    notice.set_round(++mRound);
+    AddPlayers(notice);
+    SendAll(CMD_S2C_GAME_NOTIFY_BEGIN, notice);
+    After(Pace(kCountdown), [this] {
+        mPhase = Count() >= mGame->least ? ePlaying : eOpen;
+        if (mPhase == ePlaying) return BeginRound();
+        --mRound;
+        Gather();
+    });
+}
+
+void Table::EndRound(double seconds) {
+    if (mPhase != ePlaying) return;
+    mPhase = eResting;
+    for (size_t i = 0; i < mSeats.size(); ++i) Stop(static_cast<int>(i));
+    After(Pace(seconds), [this] {
+        if (mPhase == eResting) NextRound();
+    });
+}
+
+void Table::NextRound() {
+    for (int i = 0; i < static_cast<int>(mSeats.size()) && !mIsClosed; ++i) {
+        Seat& seat = mSeats[i];
+        if (!seat.hasEntered) continue;
+        const bool isPoor = seat.player.gold() < mStake->least;
+        const gin::common::EmptyMessage nothing;
+        if (seat.isDone) {
+            Leave(i);
+        } else if (!IsJoinable()) {
+            continue;
+        } else if (seat.isSimple) {
+            if (isPoor || (!IsPrivate() && !Below(12))) Leave(i);
+        } else if (seat.player.trusteeship() || isPoor) {
+            Send(i, isPoor ? CMD_S2C_GAME_NO_ENOUGH_MONEY : CMD_S2C_GAME_TRUSTEESHIP_QUIT, nothing);
+            Leave(i);
+        }
+    }
+    if (mIsClosed) return;
+    mPhase = eOpen;
+    gin::game::PrepareNextRound next;
+    AddPlayers(next);
+    SendAll(CMD_S2C_GAME_PREPARE_NEXT_ROUND, next);
+    mPackets.clear();
+    Gather();
+}
+
+void Table::Finish() {
+    mPhase = eOver;
+    for (size_t i = 0; i < mSeats.size(); ++i) {
+        Stop(static_cast<int>(i));
+        mSeats[i].isDone = true;
+    }
+    After(kReserved, [this] { Close(); });  // who comes back until then still sees how it ended
+}
+
+// --- Table: clocks
+
+void Table::Ask(int i, double seconds) {
+    Stop(i);
+    Seat& seat = mSeats[i];
+    seat.time = seconds;
+    const bool isAbsent = seat.player.trusteeship();
+    const double thinks = std::min(seconds * 0.8, 1.2 + Below(30) * 0.1);
+    seat.clock = After(isAbsent        ? Pace(kAbsentThinks)
+                       : seat.isSimple ? Pace(thinks)
+                                       : seconds,
+                       [this, i] {
+                           mSeats[i].clock = 0;
+                           mSeats[i].isSimple ? OnThought(i) : TimeUp(i);
+                       });
+}
+
+void Table::Stop(int seat) {
+    if (const uint64_t clock = std::exchange(mSeats[seat].clock, 0)) Cancel(clock);
+}
+
+void Table::TimeUp(int seat) {
+    if (++mSeats[seat].missed >= kMissedTurns) SetAbsent(seat, true);
+    OnTimeUp(seat);
+}
+
+void Table::SetAbsent(int i, bool isAbsent) {
+    Seat& seat = mSeats[i];
+    if (seat.player.trusteeship() == isAbsent) return;
+    seat.player.set_trusteeship(isAbsent);
+    if (!isAbsent) seat.missed = 0;
+    gin::game::S2CChangeTrusteeShip change;
+    change.set_roleid(seat.Role());
+    change.set_state(isAbsent);
+    SendAll(CMD_S2C_GAME_CHANGE_TRUSTEESHIP, change);
+    if (seat.clock) Ask(i, seat.time);
 }
 
 uint64_t Table::After(double seconds, std::function<void()> f) {
@@ -79,17 +318,155 @@ void Table::Cancel(uint64_t timer) {
     mTables->mHost.Cancel(timer);
 }
 
-bool Table::Pay(int seat, int64_t gold, int64_t gem) {
-    auto& player = mSeats[seat].player;
-    if (!mSeats[seat].isSimple) {
-        if (!mTables->mPlayers.Pay(player.roleid(), gold, gem)) return false;
-        player = *mTables->mPlayers.Find(player.roleid());
-        return true;
+double Table::Pace(double seconds) const {
+    return seconds / mTables->mPace;
+}
+
+// --- Table: money
+
+bool Table::Pay(int i, int64_t money) {
+    Seat& seat = mSeats[i];
+    if (seat.isSimple) {
+        if (seat.player.gold() + money < 0) return false;
+        seat.player.set_gold(static_cast<int32_t>(seat.player.gold() + money));
+    } else {
+        Players& players = mTables->mPlayers;
+        const eMoney kind = mGame->money;
+        if (!players.Pay(seat.Role(), kind == eGold ? money : 0, kind == eGems ? money : 0, kind == eChips ? money : 0))
+            return false;
+        seat.player.set_gold(static_cast<int32_t>(MoneyOf(*players.Find(seat.Role()), kind)));
     }
-    if (player.gold() + gold < 0 || player.gem() + gem < 0) return false;
-    player.set_gold(static_cast<int32_t>(player.gold() + gold));
-    player.set_gem(static_cast<int32_t>(player.gem() + gem));
+    mMoved += money;
+    mPot -= money;
     return true;
+}
+
+int64_t Table::PayIn(int seat, int64_t money) {
+    if (!mSeats[seat].isSimple)  // it may have changed in the shop
+        if (auto player = mTables->mPlayers.Find(mSeats[seat].Role()))
+            money = std::min(money, MoneyOf(*player, mGame->money));
+    if (mSeats[seat].isSimple) money = std::min(money, GetMoney(seat));
+    return money > 0 && Pay(seat, -money) ? money : 0;
+}
+
+void Table::PayOut(int seat, int64_t money) {
+    Pay(seat, std::min(money, mPot));
+}
+
+int64_t Table::KeepShare(int percent) {
+    const int64_t share = mPot * percent / 100;
+    mPot -= share;
+    mKept += share;
+    return share;
+}
+
+void Table::CountGame(int seat, bool hasWon, int64_t money) {
+    if (mSeats[seat].isSimple) return;
+    auto player = mTables->mPlayers.Find(mSeats[seat].Role());
+    if (!player) return;
+    hasWon ? player->set_win(player->win() + 1) : player->set_lost(player->lost() + 1);
+    if (hasWon) player->set_winmax(static_cast<int32_t>(std::max<int64_t>(player->winmax(), money)));
+    player->set_exp(player->exp() + (hasWon ? 20 : 10));
+    mTables->mPlayers.Save(*player);
+}
+
+bool Table::TakeLuck(int seat) {
+    if (mSeats[seat].isSimple) return false;
+    auto& luck = mTables->mLuck;
+    auto promise = luck.find(mSeats[seat].Role());
+    if (promise == luck.end()) promise = luck.find("");
+    if (promise == luck.end()) return false;
+    if (--promise->second <= 0) luck.erase(promise);
+    return true;
+}
+
+Table::Truth Table::GetTruth() const {
+    Truth truth;
+    truth.table = mId;
+    truth.game = mDetail.game_type();
+    truth.round = mRound;
+    truth.isPlaying = mPhase == ePlaying;
+    truth.pot = mPot;
+    truth.kept = mKept;
+    truth.moved = mMoved;
+    for (const Seat& seat : mSeats) {
+        if (!seat.hasEntered) continue;
+        truth.money[seat.Role()] = seat.player.gold();
+        truth.names[seat.Role()] = seat.player.headinfo().name();
+    }
+    Tell(truth);
+    return truth;
+}
+
+// --- Table: talk
+
+void Table::Post(uint32_t seats, eMsgId id, const google::protobuf::Message& message, bool isKept) {
+    const std::string body = Encode(message).value_or("");
+    for (size_t i = 0; i < mSeats.size(); ++i)
+        if (seats >> i & 1 && mSeats[i].link && mSeats[i].hasEntered) mSeats[i].link->Send(Frame{id, 0, 0, body});
+    if (isKept && mPhase != eOpen) mPackets.push_back({id, body, seats});
+}
+
+void Table::Send(int seat, eMsgId id, const google::protobuf::Message& message) {
+    Post(1u << seat, id, message);
+}
+
+void Table::SendAll(eMsgId id, const google::protobuf::Message& message, int except) {
+    Post(except < 0 ? kAll : kAll & ~(1u << except), id, message);
+}
+
+void Table::SendWatchers(eMsgId id, const google::protobuf::Message& message) {
+    uint32_t seats = kAll;
+    for (size_t i = 0; i < mSeats.size(); ++i)
+        if (IsPlaying(static_cast<int>(i))) seats &= ~(1u << i);
+    Post(seats, id, message);
+}
+
+void Table::Answer(int i, const Frame& ask, eMsgId id, const google::protobuf::Message& message, eServerError error) {
+    if (mSeats[i].link) mSeats[i].link->Answer(ask, id, message, error);
+    if (!error && mPhase != eOpen) mPackets.push_back({id, Encode(message).value_or(""), 1u << i});
+}
+
+void Table::Handle(int i, const Frame& frame) {
+    switch (frame.id) {
+        case CMD_C2S_GAME_QUIT: {
+            mSeats[i].link->Answer(frame, CMD_S2C_GAME_QUIT, gin::game::QuitRsp());
+            return Leave(i);
+        }
+        case CMD_C2S_GAME_CHAT: {
+            gin::game::RoomChat chat;
+            if (!frame.Read(chat)) return;
+            chat.set_id(mSeats[i].Role());
+            return Post(kAll, CMD_S2C_GAME_CHAT, chat, false);
+        }
+        case CMD_C2S_GAME_DYNAMIC_CHAT: {
+            gin::game::DynamicChat emoji;
+            if (!frame.Read(emoji)) return;
+            emoji.set_id(mSeats[i].Role());
+            return Post(kAll, CMD_S2C_GAME_DYNAMIC_CHAT, emoji, false);
+        }
+        case CMD_C2S_GAME_SWITCH_TABLE:
+            return mTables->Switch(*this, i, frame);
+        case CMD_C2S_GAME_CHANGE_TRUSTEESHIP: {
+            gin::game::C2SChangeTrusteeShip change;
+            if (frame.Read(change)) SetAbsent(i, change.state());
+            return;
+        }
+        case CMD_C2S_GAME_PRIVATE_GAME_BEGIN:
+            if (mSeats[i].Role() != mDetail.host() || Count() < mGame->least) return;
+            mIsStarted = true;
+            return Gather();
+        case CMD_C2S_GAME_PRIVATE_GAME_KICK: {
+            gin::game::PrivateGameKick kick;
+            if (mSeats[i].Role() == mDetail.host() && frame.Read(kick)) Kick(kick.role_id());
+            return;
+        }
+        default: {
+            const uint64_t clock = mSeats[i].clock;
+            OnFrame(i, frame);
+            if (clock && mSeats[i].clock != clock) mSeats[i].missed = 0;
+        }
+    }
 }
 
 // --- Tables
@@ -114,7 +491,7 @@ Table* Tables::FindTable(const LinkPtr& link, int& seat) const {
 std::optional<Tables::Place> Tables::FindPlace(const std::string& role) const {
     for (auto& [id, table] : mTables)
         for (auto& seat : table->mSeats)
-            if (seat.player.roleid() == role) return Place{id, table->mDetail};
+            if (seat.Role() == role && !seat.isDone) return Place{id, table->mDetail};
     return {};
 }
 
@@ -123,93 +500,167 @@ eServerError Tables::Match(const std::string& role, const Wish& wish, Place& fou
         found = std::move(*place);
         return eDone;
     }
-    const Game* game = Find(wish.detail.game_type());
     const auto player = mPlayers.Find(role);
-    if (!game || !player || wish.stake < 0 || wish.stake >= static_cast<int>(game->stakes.size())) return eNoSuchGame;
-    const Game::Stake& stake = game->stakes[wish.stake];
-    const int money = game->isForGems ? player->gem() : player->gold();
-    if (money < stake.least || money > stake.most) return eTooPoor;
-
-    const bool isNew = wish.isPrivate && wish.privateId <= 1;
-    Table* table = nullptr;
-    Table::Seat* seat = nullptr;
-    for (auto& [id, t] : mTables) {
-        if (isNew || seat) break;
-        if (t->mIsClosed || t->mDetail.game_type() != wish.detail.game_type()) continue;
-        const bool fits =
-            wish.isPrivate ? id == wish.privateId : t->mDetail.host().empty() && t->mDetail.point2glod() == stake.bet;
-        if (!fits) continue;
-        table = t.get();
-        auto free = std::find_if(t->mSeats.begin(), t->mSeats.end(), [](auto& s) { return s.IsFree(); });
-        if (free != t->mSeats.end() && t->IsJoinable()) seat = &*free;
-    }
-    if (wish.isPrivate && !isNew && !seat) return table ? eTableFull : eTableClosed;
-    if (!seat) {
-        auto made = game->make();
-        table = made.get();
-        table->mTables = this;
-        table->mId = ++mLastId;
-        table->mDetail = wish.detail;
-        table->mDetail.set_point2glod(stake.bet);
-        if (wish.isPrivate) table->mDetail.set_host(role);
-        table->mSeats.resize(game->seats);
-        std::seed_seq seed{mSeed, static_cast<uint64_t>(mLastId)};
-        table->mRandom.seed(seed);
-        mTables[mLastId] = std::move(made);
-        seat = &table->mSeats[0];
-    }
-    seat->player = *player;
+    if (!player) return eNotAllowed;
+    Choice choice;
+    if (const eServerError error = FindSeat(*player, wish, nullptr, choice)) return error;
+    auto [table, seat] = choice;
+    table->Sit(seat, *player);
+    table->After(kReserved, [table = table, seat = seat, role] {
+        if (table->mSeats[seat].Role() == role && !table->mSeats[seat].hasEntered) table->Leave(seat);
+    });
     found = {table->mId, table->mDetail};
     return eDone;
 }
 
+/// A free seat that fits, at a new table when need be.
+eServerError Tables::FindSeat(const Players::Info& player, const Wish& wish, const Table* except, Choice& choice) {
+    const Game* game = Find(wish.detail.game_type());
+    if (!game) return eNoSuchGame;
+    const bool isJoining = wish.isPrivate && wish.privateId > 1;
+    Table* table = isJoining ? FindTable(wish.privateId) : nullptr;
+    if (isJoining && (!table || table->mGame != game || !table->IsPrivate())) return eTableClosed;
+    if (!isJoining && (wish.stake < 0 || wish.stake >= static_cast<int>(game->stakes.size()))) return eNoSuchGame;
+    const Game::Stake& stake = table ? *table->mStake : game->stakes[wish.stake];
+    const int64_t money = MoneyOf(player, game->money);
+    if (money < stake.least || money > stake.most) return eTooPoor;
+
+    auto findFree = [&](const Table& t) {
+        const auto seat = std::ranges::find_if(t.mSeats, &Table::Seat::IsFree);
+        const bool isOpen = !t.mIsClosed && t.mPhase != Table::eOver && t.IsJoinable() && seat != t.mSeats.end();
+        return isOpen ? static_cast<int>(seat - t.mSeats.begin()) : -1;
+    };
+    if (isJoining) {
+        choice = {table, findFree(*table)};
+        return choice.seat < 0 ? eTableFull : eDone;
+    }
+    if (!wish.isPrivate) {
+        for (auto& [id, t] : mTables) {  // nobody likes to come in the middle of a round
+            if (t.get() == except || t->mStake != &stake || t->IsPrivate() || t->IsRunning()) continue;
+            choice = {t.get(), findFree(*t)};
+            if (choice.seat >= 0) return eDone;
+        }
+    }
+    auto made = game->make();
+    table = made.get();
+    table->mTables = this;
+    table->mGame = game;
+    table->mStake = &stake;
+    table->mId = ++mLastId;
+    table->mDetail = wish.detail;
+    table->mDetail.set_point2glod(stake.bet);
+    if (wish.isPrivate) table->mDetail.set_host(player.roleid());
+    table->mSeats.resize(game->seats);
+    std::seed_seq seed{mSeed, static_cast<uint64_t>(mLastId)};
+    table->mRandom.seed(seed);
+    table->mWanted = game->least +
+                     std::max(table->Below(game->seats - game->least + 1), table->Below(game->seats - game->least + 1));
+    mTables[mLastId] = std::move(made);
+    if (!wish.isPrivate) {
+        table->After(kLonely, [table] {
+            if (table->mRound || table->Count() >= table->mGame->least) return;
+            table->SendAll(CMD_S2C_GAME_MATCH_TIMEOUT, gin::common::EmptyMessage());
+            table->Close();
+        });
+    }
+    choice = {table, 0};
+    return eDone;
+}
+
+void Tables::Switch(Table& from, int seat, const Frame& ask) {
+    const LinkPtr link = from.mSeats[seat].link;
+    const std::string role = from.mSeats[seat].Role();
+    const auto* game = from.mGame;
+    Wish wish;
+    wish.detail.set_game_type(from.mDetail.game_type());
+    wish.stake = static_cast<int>(from.mStake - game->stakes.data());
+    auto refuse = [&](eServerError error) {
+        link->Answer(ask, CMD_S2C_GAME_SWITCH_TABLE, gin::game::SwitchTableRsp(), error);
+    };
+    if (from.IsPrivate() || !from.IsJoinable()) return refuse(eNotAllowed);
+    if (from.GetMoney(seat) < from.mStake->least) {
+        gin::game::SwitchTableMoneystat poor;
+        poor.set_moneystat(0);
+        return link->Answer(ask, CMD_S2C_GAME_SWITCH_TABLE_NO_MONEY, poor);
+    }
+    from.Leave(seat);
+    const auto player = mPlayers.Find(role);
+    Choice choice;
+    if (!player || FindSeat(*player, wish, &from, choice))  // leaving has cost too much
+        return link->Send(CMD_S2C_GAME_NO_ENOUGH_MONEY, gin::common::EmptyMessage());
+    Table& to = *choice.table;
+    to.Sit(choice.seat, *player);
+    to.Welcome(choice.seat, link);
+    gin::game::SwitchTableRsp answer;
+    answer.set_gameid(to.mId);
+    to.AddPlayers(*answer.mutable_game_data());
+    link->Answer(ask, CMD_S2C_GAME_SWITCH_TABLE, answer);
+    to.Arrive(choice.seat, false);
+}
+
+void Tables::Invite(int64_t id, const Players::Info& guest) {
+    Table* table = FindTable(id);
+    if (!table) return;
+    table->After(table->Pace(2 + table->Below(4)), [table, guest] {
+        const bool isHere = std::ranges::count(table->mSeats, guest.roleid(), &Table::Seat::Role);
+        if (!isHere && table->mPhase == Table::eOpen) table->AddSimplePlayer(guest);
+    });
+}
+
+void Tables::CloseForMaintenance(const std::string& text) {
+    gin::game::MaintenanceInfo info;
+    info.set_maintenancemsg(text);
+    for (auto& [id, table] : mTables) {
+        for (auto& seat : table->mSeats)
+            if (seat.link) seat.link->Send(CMD_S2C_GAME_MAINTENANCE, info, 0, eMaintenance);
+        table->Close();
+    }
+}
+
+std::vector<Table::Truth> Tables::GetTruth() const {
+    std::vector<Table::Truth> all;
+    for (auto& [id, table] : mTables)
+        if (!table->mIsClosed) all.push_back(table->GetTruth());
+    return all;
+}
+
 void Tables::Handle(const LinkPtr& link, const Frame& frame) {
-    if (frame.id == eMsgId::CMD_C2S_GAME_ENTER) return Enter(link, frame);
+    if (frame.id == CMD_C2S_GAME_ENTER) return Enter(link, frame);
     int seat = 0;
     Table* table = FindTable(link, seat);
-    if (frame.id == eMsgId::CMD_C2S_GAME_KEEPALIVE) {
+    if (frame.id == CMD_C2S_GAME_KEEPALIVE) {
         gin::common::KeepAlive beat;
         gin::common::KeepAliveRsp answer;
         if (frame.Read(beat)) answer.set_client_utc_time(beat.client_utc_time());
-        link->Answer(frame, eMsgId::CMD_S2C_GAME_KEEPALIVE, answer);
+        link->Answer(frame, CMD_S2C_GAME_KEEPALIVE, answer);
     } else if (table) {
-        table->OnFrame(seat, frame);
+        table->Handle(seat, frame);
     }
 }
 
 void Tables::Enter(const LinkPtr& link, const Frame& ask) {
     gin::game::EnterGame enter;
-    auto refuse = [&](eServerError error) {
-        link->Answer(ask, eMsgId::CMD_S2C_GAME_ENTER, gin::game::EnterGameRsp(), error);
-    };
+    gin::game::EnterGameRsp answer;
+    auto refuse = [&](eServerError error) { link->Answer(ask, CMD_S2C_GAME_ENTER, answer, error); };
     if (!ask.Read(enter)) return refuse(eNotUnderstood);
     const std::string role = mPlayers.FindToken(enter.token(), std::time(nullptr));
     if (role.empty()) return refuse(eNotAllowed);
     Table* table = FindTable(enter.gameid());
     if (!table) return refuse(eTableClosed);
-    for (size_t i = 0; i < table->mSeats.size(); ++i) {
-        Table::Seat& seat = table->mSeats[i];
-        if (seat.player.roleid() != role) continue;
-        const bool isBack = seat.hasEntered;
-        if (seat.link && seat.link != link) {
-            seat.link->mUser.reset();
-            seat.link->Close();
-        }
-        seat.link = link;
-        seat.hasEntered = true;
-        link->mUser = std::make_shared<Chair>(Chair{table->mId, static_cast<int>(i)});
-        if (auto player = mPlayers.Find(role)) seat.player = *player;
-        return table->OnEnter(static_cast<int>(i), ask, isBack);
-    }
-    refuse(eNotAllowed);
+    const auto found = std::ranges::find(table->mSeats, role, &Table::Seat::Role);
+    if (found == table->mSeats.end()) return refuse(eNotAllowed);
+
+    const int seat = static_cast<int>(found - table->mSeats.begin());
+    const bool isBack = table->Welcome(seat, link);
+    table->AddPlayers(answer);
+    answer.set_reconnect(isBack);
+    link->Answer(ask, CMD_S2C_GAME_ENTER, answer);
+    table->Arrive(seat, isBack);
 }
 
 void Tables::LinkClosed(const LinkPtr& link) {
     int seat = 0;
-    Table* table = FindTable(link, seat);
-    if (!table) return;
-    table->mSeats[seat].link.reset();
-    table->OnLinkLost(seat);
+    if (Table* table = FindTable(link, seat)) table->mSeats[seat].link.reset();
 }
 
 }  // namespace cr::standin

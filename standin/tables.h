@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <limits>
 #include <map>
 #include <memory>
 #include <optional>
@@ -14,64 +15,8 @@
 
 namespace cr::standin {
 
+class Table;
 class Tables;
-
-/// One table of a game, from its first player until Close. A game derives from it and holds all that is decided there:
-/// cards, turns, legal plays, money. Its functions run one at a time, so nothing needs a lock.
-class Table {
-public:
-    virtual ~Table() = default;
-
-    struct Seat {
-        gin::common::PlayerInfo player;  ///< no role id: free
-        LinkPtr link;                    ///< none: a simple player, or one whose link is gone
-        bool isSimple = false;           ///< played by the table itself
-        bool hasEntered = false;         ///< its client has been here
-        bool IsFree() const { return player.roleid().empty(); }
-    };
-
-protected:
-    // What a game does.
-
-    /// A player's client has arrived, or is back after its link was lost. Tells it who sits here, and others of a
-    /// newcomer; a game that is under way adds what its clients need to go on.
-    virtual void OnEnter(int seat, const Frame& ask, bool isBack);
-    virtual void OnFrame(int seat, const Frame& frame) = 0;
-    virtual void OnLinkLost(int seat) {}
-    /// Whether newcomers may take free seats.
-    virtual bool IsJoinable() const { return true; }
-
-    // What it can use. Seats count from 0.
-
-    const std::vector<Seat>& GetSeats() const { return mSeats; }
-    const gin::common::GameDetail& GetDetail() const { return mDetail; }
-    int64_t GetId() const { return mId; }
-    std::mt19937_64& GetRandom() { return mRandom; }  ///< the same in every run of a seed
-    /// A player without a client. -1: no free seat.
-    int AddSimplePlayer(const std::string& name, int gold);
-    void Leave(int seat);  ///< frees it; the player can be matched elsewhere
-    void Close();          ///< the game is over: all leave. The table ends when the running call has returned
-
-    void Send(int seat, eMsgId id, const google::protobuf::Message& message);
-    void SendAll(eMsgId id, const google::protobuf::Message& message, int except = -1);
-    void Answer(int seat, const Frame& ask, eMsgId id, const google::protobuf::Message& message,
-                eServerError error = eDone);
-    /// Timers end with the table.
-    uint64_t After(double seconds, std::function<void()> f);
-    void Cancel(uint64_t timer);
-    /// False, and nothing is paid, when the player has not that much.
-    [[nodiscard]] bool Pay(int seat, int64_t gold, int64_t gem = 0);
-
-private:
-    friend class Tables;
-    Tables* mTables = nullptr;
-    int64_t mId = 0;
-    gin::common::GameDetail mDetail;
-    std::vector<Seat> mSeats;
-    std::mt19937_64 mRandom;
-    bool mIsClosed = false;
-    std::shared_ptr<Table*> mSelf = std::make_shared<Table*>(this);  ///< what timers look at
-};
 
 /// What a game registers with.
 struct Game {
@@ -82,7 +27,177 @@ struct Game {
     int seats = 2;
     std::vector<Stake> stakes;
     std::function<std::unique_ptr<Table>()> make;
-    bool isForGems = false;
+    eMoney money = eGold;
+    int least = 2;    ///< players for a round
+    int seatGap = 1;  ///< how far apart clients show the seats
+};
+
+/// The usual stakes; a player brings at least so many bets.
+std::vector<Game::Stake> MakeStakes(int leastBets);
+
+/// One table of a game, from its first player until Close. What all games share happens here: players and simple
+/// players come and go, rounds are announced, clocks run, the absent are played for, who comes back is told the running
+/// round, money moves. A game derives from it and adds its rules: what a round begins with, what players may do, when
+/// it ends. Everything runs one at a time, so nothing needs a lock. Seats count from 0.
+class Table {
+public:
+    virtual ~Table() = default;
+
+    struct Seat {
+        gin::common::PlayerInfo player;  ///< no role id: free. Its gold is the money that this table plays for
+        LinkPtr link;                    ///< none: a simple player, or one whose link is gone
+        bool isSimple = false;           ///< played by the table itself
+        bool hasEntered = false;         ///< a simple player, or the client has been here
+        bool isDone = false;             ///< through with this game, and free to play elsewhere
+        int missed = 0;                  ///< turns in a row
+        uint64_t clock = 0;              ///< runs while the player is asked
+        double time = 0;                 ///< what the clock was set to
+        const std::string& Role() const { return player.roleid(); }
+        bool IsFree() const { return Role().empty(); }
+    };
+
+    /// What only the server knows, for tests to compare with.
+    struct Truth {
+        int64_t table = 0;
+        int game = 0, round = 0;
+        bool isPlaying = false;
+        std::map<std::string, int64_t> money;           ///< by role, of all who sit here
+        std::map<std::string, std::string> names;       ///< likewise
+        std::map<std::string, std::vector<int>> cards;  ///< by role, of the round's players, also those who left
+        std::vector<int> stock, pile;
+        int64_t pot = 0;    ///< paid in and not paid out
+        int64_t kept = 0;   ///< the house's share so far
+        int64_t moved = 0;  ///< what players won here, less what they paid: nothing but -(pot + kept)
+    };
+    Truth GetTruth() const;
+
+protected:
+    // --- What a game does
+
+    /// Deal. Everybody with IsPlaying takes part.
+    virtual void BeginRound() = 0;
+    /// A player's client says something that not all games understand.
+    virtual void OnFrame(int seat, const Frame& frame) = 0;
+    /// A simple player, who was asked, has thought.
+    virtual void OnThought(int seat) = 0;
+    /// Somebody who was asked has not answered, or is absent: the table does the usual for them.
+    virtual void OnTimeUp(int seat) = 0;
+    /// Who leaves a running round gives up: pays what that costs, and returns the points lost.
+    virtual int OnLeave(int seat) { return 0; }
+    /// The seat is free now, and everybody knows: the round goes on, or ends.
+    virtual void OnLeft() {}
+    /// A client is here, or back, and knows the seats and the running round: what else it needs.
+    virtual void OnArrive(int seat) {}
+    /// Whether players may come and go between the rounds.
+    virtual bool IsJoinable() const { return true; }
+    virtual void Tell(Truth& truth) const {}
+
+    // --- Rounds
+
+    /// Seats of the running round, those who only watch left out.
+    bool IsPlaying(int seat) const;
+    bool IsRunning() const { return mPhase == ePlaying; }
+    int GetRound() const { return mRound; }
+    /// The next one follows after as many seconds, time enough to look at the result.
+    void EndRound(double seconds);
+    /// There is no next round: everybody is free to go elsewhere.
+    void Finish();
+    /// This player's game is over, though others go on. The seat is free when the next round comes.
+    void SetDone(int seat) { mSeats[seat].isDone = true; }
+
+    /// It is this player's turn, or one of several: OnThought or OnTimeUp follows unless Stop comes first.
+    void Ask(int seat, double seconds);
+    bool IsAsked(int seat) const { return mSeats[seat].clock; }
+    void Stop(int seat);
+    /// Timers end with the table. Pace is for what only takes time to look at.
+    uint64_t After(double seconds, std::function<void()> f);
+    void Cancel(uint64_t timer);
+    double Pace(double seconds) const;
+
+    // --- Money: it moves only between players and the pot
+
+    int64_t GetMoney(int seat) const { return mSeats[seat].player.gold(); }
+    /// Into the pot; a player who has less pays all. Returns what was paid.
+    int64_t PayIn(int seat, int64_t money);
+    void PayOut(int seat, int64_t money);
+    /// The house's share of what lies in the pot.
+    int64_t KeepShare(int percent);
+    int64_t GetPot() const { return mPot; }
+    /// For the player's record.
+    void CountGame(int seat, bool hasWon, int64_t money);
+
+    // --- Talk. Whatever is sent in a round is told again to who comes back
+
+    void Send(int seat, eMsgId id, const google::protobuf::Message& message);
+    void SendAll(eMsgId id, const google::protobuf::Message& message, int except = -1);
+    /// To all who do not play in this round, and who come while it runs: without the players' secrets.
+    void SendWatchers(eMsgId id, const google::protobuf::Message& message);
+    void Answer(int seat, const Frame& ask, eMsgId id, const google::protobuf::Message& message,
+                eServerError error = eDone);
+
+    // --- The rest
+
+    const std::vector<Seat>& GetSeats() const { return mSeats; }
+    int GetPosition(int seat) const { return seat * mGame->seatGap; }  ///< as clients count
+    const gin::common::GameDetail& GetDetail() const { return mDetail; }
+    gin::common::GameDetail& GetDetail() { return mDetail; }
+    int64_t GetId() const { return mId; }
+    std::mt19937_64& GetRandom() { return mRandom; }  ///< the same in every run of a seed
+    int Below(int n) { return static_cast<int>(mRandom() % n); }
+    /// Whether this player was promised the winning cards; each round uses a promise up.
+    bool TakeLuck(int seat);
+    void Leave(int seat);
+    void Close();  ///< all leave. The table ends when the running call has returned
+
+private:
+    friend class Tables;
+    enum ePhase { eOpen, eAnnounced, ePlaying, eResting, eOver };
+    struct Packet {
+        eMsgId id;
+        std::string body;
+        uint32_t seats;  // one bit each
+    };
+    static constexpr uint32_t kAll = ~0u, kLater = 1u << 31;  // kLater: who comes while the round runs
+
+    bool IsPrivate() const { return !mDetail.host().empty(); }
+    int Count(bool onlySimple = false) const;
+    bool HasPeople() const;
+    template <class M>
+    void AddPlayers(M& message) const;
+
+    void Sit(int seat, const gin::common::PlayerInfo& player);
+    void AddSimplePlayer(gin::common::PlayerInfo player = {});
+    bool Welcome(int seat, const LinkPtr& link);
+    void Arrive(int seat, bool isBack);
+    void TellRound(int seat);
+    void Free(int seat);
+    void Handle(int seat, const Frame& frame);
+    void Kick(const std::string& role);
+    void SetAbsent(int seat, bool isAbsent);
+
+    void Gather();
+    void Announce();
+    void NextRound();
+    void TimeUp(int seat);
+    void Post(uint32_t seats, eMsgId id, const google::protobuf::Message& message, bool isKept = true);
+    bool Pay(int seat, int64_t money);
+
+    Tables* mTables = nullptr;
+    const Game* mGame = nullptr;
+    const Game::Stake* mStake = nullptr;
+    int64_t mId = 0;
+    gin::common::GameDetail mDetail;
+    std::vector<Seat> mSeats;
+    std::mt19937_64 mRandom;
+    ePhase mPhase = eOpen;
+    int mRound = 0;
+    int mWanted = 0;            // players that make the table lively
+    bool mIsStarted = false;    // a private table, by its host
+    bool mIsGathering = false;  // somebody is on the way
+    int64_t mPot = 0, mKept = 0, mMoved = 0;
+    std::vector<Packet> mPackets;  // of the running round
+    bool mIsClosed = false;
+    std::shared_ptr<Table*> mSelf = std::make_shared<Table*>(this);  ///< what timers look at
 };
 
 /// Finds players a seat, and carries their clients' frames to the table.
@@ -92,7 +207,7 @@ public:
 
     Tables(Host& host, Players& players, uint64_t seed) : mHost(host), mPlayers(players), mSeed(seed) {}
 
-    /// The type is what clients ask for: 2 is 13-card rummy, 4 Rummy 500, …
+    /// The type is what clients ask for: 2 is 13-card rummy, 4 Rummy 500, … Before the first match.
     void Add(int gameType, Game game) { mGames[gameType] = std::move(game); }
     const Game* Find(int gameType) const;
 
@@ -106,12 +221,23 @@ public:
         int64_t id = 0;
         gin::common::GameDetail detail;
     };
-    /// Who sits somewhere already comes back there.
+    /// Who plays somewhere already comes back there.
     eServerError Match(const std::string& role, const Wish& wish, Place& found);
     std::optional<Place> FindPlace(const std::string& role) const;
+    /// A simple player is invited and comes after a moment, while there is a seat.
+    void Invite(int64_t table, const Players::Info& guest);
+    /// Tells everyone, and ends the games.
+    void CloseForMaintenance(const std::string& text);
 
     void Handle(const LinkPtr& link, const Frame& frame);
     void LinkClosed(const LinkPtr& link);
+
+    // For tests, and to show things.
+    double mPace = 1;  ///< how many times as quickly pauses pass and simple players think
+    int mCrowd = 9;    ///< simple players that may come to a table
+    /// Deals the player the winning hand in as many rounds. No role: the first who is no simple player.
+    void SetLuck(const std::string& role, int rounds) { mLuck[role] = rounds; }
+    std::vector<Table::Truth> GetTruth() const;
 
 private:
     friend class Table;
@@ -119,7 +245,13 @@ private:
         int64_t table;
         int seat;
     };
+    struct Choice {
+        Table* table = nullptr;
+        int seat = 0;
+    };
+    eServerError FindSeat(const Players::Info& player, const Wish& wish, const Table* except, Choice& choice);
     void Enter(const LinkPtr& link, const Frame& ask);
+    void Switch(Table& from, int seat, const Frame& ask);
     Table* FindTable(int64_t id) const;
     Table* FindTable(const LinkPtr& link, int& seat) const;
 
@@ -129,6 +261,7 @@ private:
     int64_t mLastId = 1;  // which stands for a new one
     std::map<int, Game> mGames;
     std::map<int64_t, std::unique_ptr<Table>> mTables;
+    std::map<std::string, int> mLuck;
 };
 
 }  // namespace cr::standin

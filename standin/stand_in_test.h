@@ -1,0 +1,162 @@
+#pragma once
+#include <gmock/gmock.h>
+
+#include <boost/asio.hpp>
+#include <boost/beast.hpp>
+#include <filesystem>
+#include <fstream>
+
+#include "contracts/account.pb.h"
+#include "contracts/game_table.pb.h"
+#include "contracts/role_lobby.pb.h"
+#include "standin/stand_in.h"
+
+/// All servers with their clock by hand, and clients that speak with them.
+namespace cr::standin {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+using asio::ip::tcp;
+
+class Folder {
+public:
+    Folder() {
+        std::string name = (std::filesystem::temp_directory_path() / "standin.XXXXXX").string();
+        mPath = mkdtemp(name.data());
+    }
+    ~Folder() { std::filesystem::remove_all(mPath); }
+    std::string operator/(const char* name) const { return mPath + "/" + name; }
+
+private:
+    std::string mPath;
+};
+
+/// A client's link. It reads in order and skips what it does not wait for.
+struct Client {
+    Client(uint16_t port, const char* path) {
+        beast::get_lowest_layer(web).connect({asio::ip::address_v4::loopback(), port});
+        web.binary(true);
+        web.handshake("localhost", path, error);
+    }
+    void Send(eMsgId id, const google::protobuf::Message& message, uint32_t session = 1) {
+        web.write(asio::buffer(MakeFrame(id, *Encode(message), session)));
+    }
+    /// The next frame of that id; none when the link ends first.
+    Frame Wait(eMsgId id) {
+        for (;;) {
+            beast::flat_buffer b;
+            web.read(b, error);
+            const std::string bytes = beast::buffers_to_string(b.data());
+            if (error || bytes.size() < 12) return {};
+            auto at = [&](int i) { return static_cast<uint32_t>(static_cast<uint8_t>(bytes[i])); };
+            if ((at(0) << 8 | at(1)) != static_cast<uint32_t>(id)) continue;
+            return {id, at(8) << 24 | at(9) << 16 | at(10) << 8 | at(11), static_cast<uint16_t>(at(6) << 8 | at(7)),
+                    bytes.substr(12)};
+        }
+    }
+    Frame Ask(eMsgId id, const google::protobuf::Message& message, eMsgId answer, uint32_t session = 1) {
+        Send(id, message, session);
+        return Wait(answer);
+    }
+    asio::io_context io;
+    beast::websocket::stream<tcp::socket> web{io};
+    boost::system::error_code error;
+};
+
+class StandInTest : public testing::Test {
+public:
+    StandInTest() { Start(); }
+    void Start(uint64_t seed = 1) {
+        all.reset();
+        all = std::make_unique<StandIn>(
+            StandIn::Settings{folder / "players.db", folder / "release", seed, Host::eByHand});
+        port = all->Listen();
+        ASSERT_TRUE(all->IsOk() && port);
+    }
+
+    http::response<http::string_body> Http(http::verb verb, const std::string& target, const std::string& body = "",
+                                           const char* cmd = "1") {
+        asio::io_context io;
+        tcp::socket socket(io);
+        socket.connect({asio::ip::address_v4::loopback(), port});
+        http::request<http::string_body> ask(verb, target, 11, body);
+        ask.set("cmd", cmd);
+        ask.set("sessionID", "7");
+        ask.prepare_payload();
+        http::write(socket, ask);
+        beast::flat_buffer buffer;
+        http::response<http::string_body> answer;
+        http::read(socket, buffer, answer);
+        return answer;
+    }
+    gin::account::LoginRsp LogIn(const std::string& account, int type = 0) {
+        gin::account::Login login;
+        login.set_account(account);
+        login.set_logintype(type);
+        const auto answer = Http(http::verb::post, LoginServer::kPath, *Encode(login));
+        EXPECT_EQ(answer["AppCode"], "0");
+        EXPECT_EQ(answer["session"], "7");
+        gin::account::LoginRsp rsp;
+        EXPECT_TRUE(!answer.body().empty() && Decode(answer.body(), rsp));
+        return rsp;
+    }
+    Frame EnterLobby(Client& client, const std::string& token) {
+        gin::role::Login login;
+        login.set_token(token);
+        login.set_logintype(0);
+        return client.Ask(eMsgId::CMD_C2S_ROLE_LOGIN, login, eMsgId::CMD_S2C_ROLE_LOGIN, 9);
+    }
+    gin::common::PlayerInfo GetPlayer(const std::string& account) {
+        Client client(port, "/logic");
+        gin::role::LoginRsp rsp;
+        const Frame answer = EnterLobby(client, LogIn(account).token());
+        EXPECT_TRUE(answer.error == 0 && answer.session == 9 && answer.Read(rsp));
+        return rsp.playeinfo();
+    }
+
+    Folder folder;
+    std::unique_ptr<StandIn> all;
+    uint16_t port = 0;
+};
+
+/// A player with a link to the lobby, and one to a table after Sit.
+struct Guest {
+    Guest(StandInTest& t, const char* account, int gameType = 2)
+        : type(gameType), port(t.port), token(t.LogIn(account).token()), lobby(port, "/logic") {
+        gin::role::LoginRsp rsp;
+        EXPECT_TRUE(t.EnterLobby(lobby, token).Read(rsp));
+        role = rsp.playeinfo().roleid();
+    }
+    eServerError Match(int stake = 0, int64_t table = 0) {
+        gin::role::Match ask;
+        ask.set_gametype(type);
+        ask.set_point2glod(stake);
+        ask.set_is_private(table != 0);
+        ask.set_private_game_id(table);
+        const Frame f = lobby.Ask(eMsgId::CMD_C2S_ROLE_MATCH, ask, eMsgId::CMD_S2C_ROLE_MATCH);
+        EXPECT_TRUE(f.Read(match));
+        return static_cast<eServerError>(f.error);
+    }
+    Frame Sit() {
+        game = std::make_unique<Client>(port, "/game");
+        gin::game::EnterGame enter;
+        enter.set_token(token);
+        enter.set_gameid(match.gameid());
+        enter.set_gameinfo(match.gameinfo());
+        return game->Ask(eMsgId::CMD_C2S_GAME_ENTER, enter, eMsgId::CMD_S2C_GAME_ENTER);
+    }
+    int Gold() {
+        gin::role::UpdatePlayerMoney money;
+        EXPECT_TRUE(lobby.Wait(eMsgId::CMD_S2C_ROLE_UPDATE_MONEY).Read(money));
+        return money.gold();
+    }
+    int type;
+    uint16_t port;
+    std::string token, role;
+    Client lobby;
+    gin::role::MatchRsp match;
+    std::unique_ptr<Client> game;
+};
+
+}  // namespace cr::standin

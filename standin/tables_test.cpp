@@ -1,0 +1,277 @@
+#include "standin/stand_in_test.h"
+
+namespace cr::standin {
+namespace {
+
+using enum eMsgId;
+
+/// Each player's frame is told to the other; after 10 seconds the first one has won the stake of the second.
+class Echo : public Table {
+protected:
+    void BeginRound() override {
+        After(10, [this] {
+            PayOut(0, PayIn(1, GetDetail().point2glod()));
+            Close();
+        });
+    }
+    void OnFrame(int seat, const Frame& frame) override {
+        gin::game::LeaveTable word;
+        word.set_id("");
+        word.set_lost_point(Below(1000));
+        SendAll(frame.id, word, seat);
+    }
+    void OnThought(int) override {}
+    void OnTimeUp(int) override {}
+};
+
+class TablesTest : public StandInTest {
+protected:
+    static constexpr int kType = 2;
+    void Register() {
+        all->GetHost().Do([&] {
+            auto& tables = all->GetTables();
+            tables.mCrowd = 0;
+            tables.Add(kType, {2, {{100, 1'000'000, 100}, {1'000'000, 2'000'000, 5000}}, [] {
+                                   return std::make_unique<Echo>();
+                               }});
+        });
+    }
+};
+
+TEST_F(TablesTest, PlayersMeetPlayAndPay) {
+    EXPECT_EQ(Guest(*this, "a").Match(), eNoSuchGame);
+    std::vector<int> chances;
+    for (int run = 0; run < 3; ++run) {
+        Start(run < 2 ? 5 : 6);
+        Register();
+        Guest a(*this, "a"), b(*this, "b"), c(*this, "c");
+        EXPECT_EQ(a.Match(1), eTooPoor);
+        EXPECT_EQ(a.Match(7), eNoSuchGame);
+        ASSERT_EQ(a.Match(), eDone);
+        EXPECT_EQ(a.match.port(), port);
+        EXPECT_EQ(a.match.game_detail().point2glod(), 100);
+        ASSERT_EQ(b.Match(), eDone);
+        EXPECT_EQ(b.match.gameid(), a.match.gameid());
+        ASSERT_EQ(c.Match(), eDone);
+        EXPECT_NE(c.match.gameid(), a.match.gameid()) << "a full table";
+
+        gin::game::EnterGameRsp seats;
+        ASSERT_TRUE(a.Sit().Read(seats) && b.Sit().Read(seats));
+        EXPECT_EQ(seats.players_size(), 2);
+        EXPECT_EQ(a.game->Wait(CMD_S2C_GAME_RIVAL_ENTER).error, eDone);
+        c.match = a.match;
+        EXPECT_EQ(c.Sit().error, eNotAllowed) << "no seat of theirs";
+
+        // A lost link: back to the same seat, which the lobby names too.
+        a.game.reset();
+        gin::role::LoginRsp again;
+        ASSERT_TRUE(EnterLobby(a.lobby, a.token).Read(again));
+        EXPECT_EQ(again.match().gameid(), a.match.gameid());
+        ASSERT_TRUE(a.Sit().Read(seats));
+        EXPECT_TRUE(seats.reconnect());
+
+        all->GetHost().Advance(3);
+        b.game->Send(CMD_C2S_GAME_PICK, gin::game::LeaveTable());
+        gin::game::LeaveTable word;
+        ASSERT_TRUE(a.game->Wait(CMD_C2S_GAME_PICK).Read(word));
+        chances.push_back(word.lost_point());
+
+        all->GetHost().Advance(10);
+        EXPECT_EQ(a.Gold() - b.Gold(), 200 * (run + 1));
+        EXPECT_EQ(b.Match(), eDone);
+        EXPECT_NE(b.match.gameid(), a.match.gameid()) << "that game is over";
+    }
+    EXPECT_EQ(chances[0], chances[1]);
+    EXPECT_NE(chances[0], chances[2]);
+}
+
+/// Everybody has a secret and says "pass" in turn; after 20 turns the round is over.
+class Pass : public Table {
+    void BeginRound() override {
+        gin::game::Begin begin;
+        begin.set_gameid(GetId());
+        begin.set_joker(0);
+        SendWatchers(CMD_S2C_GAME_BEGIN, begin);
+        for (int i = 0; i < 3; ++i) {
+            if (!IsPlaying(i)) continue;
+            begin.clear_cards();
+            begin.add_cards(i);
+            Send(i, CMD_S2C_GAME_BEGIN, begin);
+        }
+        mLeft = 20;
+        Next(0);
+    }
+    void Next(int seat) {
+        if (!--mLeft) return EndRound(5);
+        while (!IsPlaying(seat % 3)) ++seat;
+        Ask(seat % 3, 10);
+    }
+    void OnFrame(int seat, const Frame&) override {
+        if (!IsAsked(seat)) return;
+        Stop(seat);
+        Next(seat + 1);
+    }
+    void OnThought(int seat) override { Next(seat + 1); }
+    void OnTimeUp(int seat) override { Next(seat + 1); }
+    int OnLeave(int seat) override { return 7; }
+    int mLeft = 0;
+};
+
+class FrameTest : public StandInTest {
+protected:
+    FrameTest() {
+        all->GetHost().Do([&] {
+            all->GetTables().mCrowd = 0;
+            all->GetTables().Add(2, {3, MakeStakes(1), [] { return std::make_unique<Pass>(); }});
+        });
+    }
+    void Tell(const char* line) { EXPECT_EQ(all->Control(line), "ok"); }
+    void Go(double seconds) { all->GetHost().Advance(seconds); }
+    template <class M>
+    static M Wait(Guest& guest, eMsgId id) {
+        M message;
+        EXPECT_TRUE(guest.game->Wait(id).Read(message)) << static_cast<int>(id);
+        return message;
+    }
+    /// What is told to who arrives: the ids, and the secrets.
+    static std::string ReadRound(Guest& guest) {
+        std::string text;
+        const auto play = Wait<gin::game::GamePlay>(guest, CMD_S2C_GAME_PLAY);
+        for (auto& item : play.list()) {
+            text += fmt::format("{} ", item.pack().cmd());
+            gin::game::Begin begin;
+            if (item.pack().cmd() == int(CMD_S2C_GAME_BEGIN) && Decode(item.pack().msg(), begin))
+                for (int card : begin.cards()) text += fmt::format("({}) ", card);
+        }
+        return text;
+    }
+};
+
+TEST_F(FrameTest, RoundsAreToldToWhoComesBackAndToWatchers) {
+    Guest host(*this, "host"), friendly(*this, "friend"), late(*this, "late");
+    host.Match(0, 1);
+    host.Sit();
+    friendly.Match(0, host.match.gameid());
+    friendly.Sit();
+    Go(60);
+    gin::game::PrivateGameBegin start;
+    start.set_game_id(host.match.gameid());
+    friendly.game->Send(CMD_C2S_GAME_PRIVATE_GAME_BEGIN, start);  // not theirs to say
+    host.game->Send(CMD_C2S_GAME_PRIVATE_GAME_BEGIN, start);
+    EXPECT_EQ(Wait<gin::game::NotifyBegin>(friendly, CMD_S2C_GAME_NOTIFY_BEGIN).players_size(), 2);
+    Go(3);
+    EXPECT_EQ(Wait<gin::game::Begin>(friendly, CMD_S2C_GAME_BEGIN).cards(0), 1);
+
+    friendly.game.reset();
+    friendly.Sit();
+    EXPECT_EQ(ReadRound(friendly), "16390 16391 (1) ");
+    EXPECT_EQ(late.Match(0, host.match.gameid()), eDone);
+    gin::game::EnterGameRsp seats;
+    ASSERT_TRUE(late.Sit().Read(seats));
+    EXPECT_TRUE(seats.players(2).info().iswatcher());
+    EXPECT_EQ(ReadRound(late), "16390 16391 ");
+
+    gin::game::RoomChat chat;
+    chat.set_id("somebody else");
+    chat.set_messagecontext("hello");
+    late.game->Send(CMD_C2S_GAME_CHAT, chat);
+    EXPECT_EQ(Wait<gin::game::RoomChat>(host, CMD_S2C_GAME_CHAT).id(), late.role);
+
+    friendly.game->Send(CMD_C2S_GAME_QUIT, gin::game::Quit());
+    const auto left = Wait<gin::game::LeaveTable>(late, CMD_S2C_GAME_RIVAL_LEAVE);
+    EXPECT_TRUE(left.id() == friendly.role && left.lost_point() == 7);
+    EXPECT_EQ(friendly.Match(0, 1), eDone) << "free to play elsewhere";
+    host.game->Send(CMD_C2S_GAME_QUIT, gin::game::Quit());
+    late.game->Wait(CMD_S2C_GAME_PRIVATE_GAME_HOST_LEAVE);
+    EXPECT_EQ(friendly.Match(0, host.match.gameid()), eDone) << "their own table, the other one is gone";
+}
+
+TEST_F(FrameTest, SeatsAreNotHeldForEver) {
+    Guest a(*this, "a"), b(*this, "b");
+    a.Match();
+    const auto first = a.match.gameid();
+    Go(31);
+    a.Match();
+    EXPECT_NE(a.match.gameid(), first);
+
+    a.Sit();
+    Go(61);
+    a.game->Wait(CMD_S2C_GAME_MATCH_TIMEOUT);
+
+    a.Match(0, 1);
+    a.Sit();
+    b.Match(0, a.match.gameid());
+    b.Sit();
+    gin::game::PrivateGameKick kick;
+    kick.set_role_id(b.role);
+    a.game->Send(CMD_C2S_GAME_PRIVATE_GAME_KICK, kick);
+    EXPECT_EQ(Wait<gin::game::LeaveTable>(b, CMD_S2C_GAME_RIVAL_KICK).id(), b.role);
+    b.Match();
+    EXPECT_NE(b.match.gameid(), a.match.gameid());
+}
+
+TEST_F(FrameTest, TheTablePlaysForTheAbsentAndSendsThemHomeAfterwards) {
+    Guest a(*this, "a"), b(*this, "b");
+    a.Match(), b.Match();
+    a.Sit(), b.Sit();
+    Go(3);
+    auto change = [&](Guest& guest) {
+        const auto m = Wait<gin::game::S2CChangeTrusteeShip>(guest, CMD_S2C_GAME_CHANGE_TRUSTEESHIP);
+        return (m.roleid() == a.role ? "a" : "b") + std::to_string(m.state());
+    };
+    Go(10 + 10 + 10);  // a, b, a again
+    EXPECT_EQ(change(b), "a1");
+    a.game->Send(CMD_C2S_GAME_CHANGE_TRUSTEESHIP, gin::game::C2SChangeTrusteeShip());
+    EXPECT_EQ(change(b), "a0");
+    Go(10);
+    for (const char* expected : {"a1", "a0", "b1"}) EXPECT_EQ(change(a), expected);
+    Go(10 * 14);
+    b.game->Wait(CMD_S2C_GAME_TRUSTEESHIP_QUIT);
+    EXPECT_EQ(b.Match(), eDone);
+}
+
+TEST_F(FrameTest, SimplePlayersFillTheTableAndOneMaySwitch) {
+    Tell("crowd 9");
+    Guest a(*this, "a");
+    a.Match();
+    a.Sit();
+    Go(12);
+    const auto notice = Wait<gin::game::NotifyBegin>(a, CMD_S2C_GAME_NOTIFY_BEGIN);
+    ASSERT_GE(notice.players_size(), 2);
+    Wait<gin::game::Begin>(a, CMD_S2C_GAME_BEGIN);
+    gin::game::SwitchTableRsp other;
+    ASSERT_TRUE(
+        a.game->Ask(CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage(), CMD_S2C_GAME_SWITCH_TABLE).Read(other));
+    EXPECT_NE(other.gameid(), a.match.gameid());
+    EXPECT_EQ(other.game_data().players(0).info().roleid(), a.role);
+    Go(12);
+    Wait<gin::game::Begin>(a, CMD_S2C_GAME_BEGIN);
+
+    // Simple players accept invitations.
+    Guest host(*this, "host");
+    host.Match(0, 1);
+    host.Sit();
+    gin::common::PlayerInfo guest;
+    guest.set_roleid("77");
+    guest.mutable_headinfo()->set_name("Tara");
+    guest.set_gold(1000);
+    all->GetHost().Do([&] { all->GetTables().Invite(host.match.gameid(), guest); });
+    Go(6);
+    EXPECT_EQ(Wait<gin::game::RivalEnter>(host, CMD_S2C_GAME_RIVAL_ENTER).player().info().roleid(), "77");
+}
+
+TEST_F(TablesTest, PrivateTablesTakeWhoKnowsThem) {
+    Register();
+    Guest host(*this, "host"), friendly(*this, "friend"), third(*this, "third"), stranger(*this, "stranger");
+    ASSERT_EQ(host.Match(0, 1), eDone);
+    EXPECT_FALSE(host.match.game_detail().host().empty());
+    ASSERT_EQ(stranger.Match(), eDone);
+    EXPECT_NE(stranger.match.gameid(), host.match.gameid());
+    EXPECT_EQ(friendly.Match(0, host.match.gameid()), eDone);
+    EXPECT_EQ(friendly.match.gameid(), host.match.gameid());
+    EXPECT_EQ(third.Match(0, host.match.gameid()), eTableFull);
+    EXPECT_EQ(third.Match(0, 999), eTableClosed);
+}
+
+}  // namespace
+}  // namespace cr::standin
