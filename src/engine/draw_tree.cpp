@@ -138,7 +138,8 @@ void DrawTree::Update(bool treeChanged) {
     for (List* l : mOrdered)
         treeChanged = treeChanged || l->canvas->GetCamera() != l->camera || l->camera->layers != l->layers;
     if (treeChanged) Collect();
-    mChanged = treeChanged ? kAll : Box();
+    // Where the order came out as it was, the picture did too.
+    mChanged = {};
     for (List* l : mOrdered) Update(*l);
 }
 
@@ -206,7 +207,7 @@ void DrawTree::Update(List& list) {
             g.mDirty |= corner != item.corner;
             item.corner = corner;
         }
-        if (g.mTwoSided && (moved || cameraMoved || g.mDirty)) {
+        if ((g.mTwoSided || g.mFrontOnly) && (moved || cameraMoved || g.mDirty)) {
             const bool turned = IsTurnedAway(node, *list.camera);
             g.mDirty |= turned != g.mTurned;
             g.mTurned = turned;
@@ -277,7 +278,7 @@ void DrawTree::MakeBatches(List& list) {
         };
         // A large batch stays with its one texture: reading from several has its price too.
         if (!b || (b->textureCount == 1 && slot() == 1 && b->indexCount > kLargeBatch) || b->mask != item.mask ||
-            b->multiplies != item.multiplies || slot() == kSlots) {
+            b->multiplies != item.multiplies || slot() == mSlots) {
             b = &list.batches.emplace_back();
             b->mask = item.mask;
             b->multiplies = item.multiplies;
@@ -319,7 +320,7 @@ void DrawTree::Write(List& list, const Item& item) {
         out->look = look;
         ++out;
     }
-    if (by.a <= 0)  // drawn as a point, an invisible picture fills no pixels
+    if (by.a <= 0 || g.IsHidden())  // drawn as a point, an invisible picture fills no pixels
         for (Vertex* v = list.vertices.data() + item.vertex; v != out; ++v) v->position = origin;
 }
 

@@ -12,8 +12,10 @@ namespace cr {
 /// A list lives as long as its canvas, and only what changed is written to it again.
 class DrawTree {
 public:
-    /// How many textures a batch can take from, so that texts between pictures do not part it.
-    static constexpr int kSlots = 4;
+    /// The most textures that a batch can take from, so that texts between pictures do not part it.
+    static constexpr uint32_t kSlots = 4;
+
+    explicit DrawTree(uint32_t slots) : mSlots(slots) {}
 
     struct Vertex {
         Vec3 position;
@@ -132,6 +134,7 @@ private:
     void Rewrite(List& list, Item& item);
     void WriteIndices(List& list, const Item& item);
 
+    const uint32_t mSlots;
     std::vector<std::unique_ptr<List>> mLists;
     std::vector<List*> mOrdered;
     std::vector<Outline> mOutlines;  ///< of the last walk; kept for their memory

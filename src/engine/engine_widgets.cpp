@@ -9,11 +9,11 @@
 //
 //   image         **sprite**, color, type (simple, sliced, tiled, filled; by itself sliced when the sprite has a
 //                 border, filled with an amount), fill (horizontal, vertical, radial), amount, reversed, aspect, back,
-//                 touch, blend (normal, add, multiply), undimmed
-//   raw_image     color, touch, blend, undimmed: shows a texture that code gives it
+//                 touch, blend (normal, add, multiply), undimmed, front (not seen from behind)
+//   raw_image     color, touch, blend, undimmed, front: shows a texture that code gives it
 //   text          **text**, size, font, bold, italic, spacing, color, align ("left", "center", "right top", ...),
 //                 overflow (wrap, overflow, shorten, shrink), markup, outline, outline_width, shadow, shadow_at, touch,
-//                 undimmed
+//                 undimmed, front
 //   particles     **sprite**, rate, most, life, speed, spread, gravity, size, spin, from, to, blend, playing
 //   opacity       **alpha**, touch, interactive
 //   mask          **shape** (rectangle, circle)
@@ -90,6 +90,7 @@ void ReadGraphic(Graphic* g, const Props& p) {
     g->SetColor(p.GetColor("color", g->GetColor()));
     g->SetTakesTouches(p.Flag("touch", g->TakesTouches()));
     if (p.Has("undimmed")) g->SetUndimmed(p.Flag("undimmed"));
+    if (p.Has("front")) g->SetFrontOnly(p.Flag("front"));
 }
 
 void ReadBlend(Graphic* g, const Props& p) {

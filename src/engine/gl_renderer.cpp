@@ -83,11 +83,15 @@ void main() {
 #ifdef LOOKS
     vec4 color = vColor;
     if ((vLook & 8u) == 0u) {
+#ifdef ONE_TEXTURE
+        color *= texture(uTexture0, vUv);
+#else
         uint slot = vLook & 3u;  // no sampler can be chosen at run time
         if (slot == 0u) color *= texture(uTexture0, vUv);
         else if (slot == 1u) color *= texture(uTexture1, vUv);
         else if (slot == 2u) color *= texture(uTexture2, vUv);
         else color *= texture(uTexture3, vUv);
+#endif
     }
     if ((vLook & 4u) != 0u) color.rgb = vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114)));
 #else
@@ -149,12 +153,17 @@ void main() {
 }
 )";
 
-/// Mesa's software driver takes and returns some megabytes each frame. When the C library hands them back to the
+/// Mesa's software driver: the processor draws.
+bool IsSoftware() {
+    auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return name && std::strstr(name, "llvmpipe");
+}
+
+/// It takes and returns some megabytes each frame. When the C library hands them back to the
 /// system every time, a frame takes three times as long.
 void KeepMemory() {
 #ifdef __GLIBC__
-    auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-    if (!name || !std::strstr(name, "llvmpipe")) return;
+    if (!IsSoftware()) return;
     constexpr int kMegabyte = 1 << 20;
     mallopt(M_TRIM_THRESHOLD, 128 * kMegabyte);
     mallopt(M_MMAP_THRESHOLD, 32 * kMegabyte);
@@ -185,8 +194,8 @@ void KeepDriver() {
 #endif
 }
 
-GLuint Compile(GLenum kind, const char* defines, const char* source) {
-    const char* parts[] = {"#version 300 es\nprecision highp float;\n", defines, source};
+GLuint Compile(GLenum kind, const std::string& defines, const char* source) {
+    const char* parts[] = {"#version 300 es\nprecision highp float;\n", defines.c_str(), source};
     GLuint shader = glCreateShader(kind);
     glShaderSource(shader, 3, parts, nullptr);
     glCompileShader(shader);
@@ -202,7 +211,7 @@ struct Program {
     GLuint id = 0;
     GLint toClip, toWorld, dimming, masks, circles, maskCount, pixel, color, textured, lit, step;
 
-    void Make(const char* vertices, const char* pixels, const char* defines = "") {
+    void Make(const char* vertices, const char* pixels, const std::string& defines = "") {
         id = glCreateProgram();
         for (GLuint shader :
              {Compile(GL_VERTEX_SHADER, defines, vertices), Compile(GL_FRAGMENT_SHADER, defines, pixels)}) {
@@ -223,7 +232,8 @@ struct Program {
         lit = find("uLit");
         step = find("uStep");
         glUseProgram(id);
-        for (int i = 0; i < DrawTree::kSlots; ++i) glUniform1i(find(fmt::format("uTexture{}", i).c_str()), i);
+        for (int i = 0; i < static_cast<int>(DrawTree::kSlots); ++i)
+            glUniform1i(find(fmt::format("uTexture{}", i).c_str()), i);
     }
 };
 
@@ -295,7 +305,8 @@ public:
         mSize = window.GetSize();
         for (int i = 0; i < 4; ++i)
             mQuads[i].Make(kQuadVertices, kQuadPixels,
-                           std::array{"", "#define LOOKS\n", "#define MASKED\n", "#define LOOKS\n#define MASKED\n"}[i]);
+                           std::string(i & 1 ? "#define LOOKS\n" : "") + (i & 2 ? "#define MASKED\n" : "") +
+                               (mSoftware ? "#define ONE_TEXTURE\n" : ""));
         mSolid.Make(kSolidVertices, kSolidPixels);
         mBlur.Make(kScreenVertices, kBlurPixels);
         glGenVertexArrays(1, &mNoVertices);
@@ -656,7 +667,9 @@ private:
     const bool mShown;
     std::shared_ptr<void> mContext = std::make_shared<int>();  ///< textures may outlive it
     Vec2 mSize;
-    DrawTree mTree;
+    /// There every texture of a batch is read at every pixel.
+    const bool mSoftware = IsSoftware();
+    DrawTree mTree{mSoftware ? 1 : DrawTree::kSlots};
     Scene mNow, mNext;
     std::vector<Camera*> mCamerasByDepth;
     std::vector<SolidBuffer> mSolidBuffers;

@@ -37,6 +37,7 @@ Graphic::Graphic(const Graphic& o)
       mTakesTouches(o.mTakesTouches),
       mGrey(o.mGrey),
       mUndimmed(o.mUndimmed),
+      mFrontOnly(o.mFrontOnly),
       mBlend(o.mBlend),
       mTwoSided(o.mTwoSided),
       mSharp(o.mSharp) {}
@@ -66,6 +67,12 @@ void Graphic::SetTint(Color c) {
 void Graphic::SetUndimmed(bool on) {
     mRecolored |= on != mUndimmed;
     mUndimmed = on;
+}
+
+void Graphic::SetFrontOnly(bool on) {
+    if (on == mFrontOnly) return;
+    mFrontOnly = on;
+    SetDirty();
 }
 
 bool Graphic::Hits(Vec2 local) const {

@@ -70,6 +70,13 @@ public:
     bool IsUndimmed() const { return mUndimmed; }
     void SetUndimmed(bool on);
 
+    /// Belongs to the front: gone, and out of reach for touches, while its node shows the camera its back. A card is
+    /// an Image with a back picture (SetBack) and, below it, its marks as graphics of the front only; turning the card
+    /// by more than 90 degrees about x or y does the rest. In templates: `front = true`, beside `back` for the card.
+    bool IsFrontOnly() const { return mFrontOnly; }
+    void SetFrontOnly(bool on);
+    bool IsHidden() const { return mFrontOnly && mTurned; }  ///< for that reason, as last drawn
+
     /// Fills the empty mesh with triangles, coloured with mColor; the renderer adds place, opacity, tint, grey and
     /// dimming.
     virtual void Build(Mesh& mesh) = 0;
@@ -84,7 +91,7 @@ public:
 
 protected:
     Color mColor, mTint;
-    bool mTakesTouches = true, mGrey = false, mUndimmed = false;
+    bool mTakesTouches = true, mGrey = false, mUndimmed = false, mFrontOnly = false;
     eBlend mBlend = eBlend::eNormal;
     bool mTwoSided = false;  ///< built again whenever it turns its other side to the camera
     bool mTurned = false;    ///< it shows its back

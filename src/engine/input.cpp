@@ -81,7 +81,7 @@ struct Finder {
         for (auto& c : node->GetComponents()) {
             if (!c->IsEnabled()) continue;
             if (auto* g = dynamic_cast<Graphic*>(c.get())) {
-                if (g->TakesTouches()) graphic = g;
+                if (g->TakesTouches() && !g->IsHidden()) graphic = g;
             } else if (auto* canvas = dynamic_cast<Canvas*>(c.get())) {
                 if (!above.camera || canvas->HasOwnOrder()) above.order = canvas->GetOrder();
                 above.camera = canvas->GetCamera();

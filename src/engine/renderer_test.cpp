@@ -255,6 +255,29 @@ TEST_F(RendererTest, ImageTypes) {
     look("keeps its aspect", {{{-90, 50}, kRed}, {{-110, 50}, kBlack}, {{90, -90}, kGreen}});
 }
 
+TEST_F(RendererTest, MarksOfACardAreNotSeenThroughItsBack) {
+    Image* card = Box(Root(), {0, 0}, {200, 200}, kWhite);
+    card->SetSprite(Squares(1, {kRed}, {200, 200}));
+    card->SetBack(Squares(1, {kBlue}, {200, 200}));
+    Image* mark = Box(Box(card->GetNode(), {0, 0}, {80, 80}, kWhite)->GetNode(), {0, 0}, {80, 80}, kGreen);
+    mark->SetFrontOnly(true);
+    mark->GetNode()->GetParent()->Get<Image>()->SetFrontOnly(true);
+    card->GetNode()->Clone(Root())->SetAnchoredPosition({300, 0});
+    struct {
+        Vec3 turn;
+        bool front;
+    } cases[] = {{{0, 0, 0}, true},    {{0, 80, 0}, true},    {{0, 100, 0}, false},  {{0, 180, 0}, false},
+                 {{180, 0, 0}, false}, {{0, 0, 180}, true},   {{0, -100, 0}, false}, {{180, 180, 0}, true},
+                 {{0, 360, 0}, true},  {{0, 180, 90}, false}, {{80, 0, 0}, true}};
+    for (auto& c : cases) {
+        for (Node* n : Root()->GetChildren()) n->SetLocalEuler(c.turn);
+        Frame();
+        const std::string what = fmt::format("turned by {}, {}, {}", c.turn.x, c.turn.y, c.turn.z);
+        Expect(what.c_str(), {{{0, 0}, c.front ? kGreen : kBlue}, {{300, 0}, c.front ? kGreen : kBlue}});
+        EXPECT_EQ(mark->IsHidden(), !c.front) << what;
+    }
+}
+
 TEST_F(RendererTest, OpacityGreyTintAndDimming) {
     auto* group = Node::CreateRect("group", Root())->Add<OpacityGroup>();
     auto* inner = Node::CreateRect("inner", group->GetNode())->Add<OpacityGroup>();
