@@ -7,6 +7,9 @@ namespace {
 
 constexpr eMsgId kHandled[] = {
     eMsgId::CMD_S2C_GAME_PICK,
+    eMsgId::CMD_S2C_GAME_DISCARD,
+    eMsgId::CMD_S2C_GAME_DECLARE,
+    eMsgId::CMD_S2C_GAME_SWITCH_TABLE,
     eMsgId::CMD_S2C_GAME_ENTER,
     eMsgId::CMD_S2C_ROLE_MATCH,
     eMsgId::CMD_S2C_ROLE_GIN_MATCH_RET,

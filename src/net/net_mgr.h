@@ -8,6 +8,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "core/in_game.h"
 #include "core/msg_mgr.h"
 #include "core/singleton.h"
 #include "net/frame.h"
@@ -52,7 +53,7 @@ public:
     void CloseGameWeb();
     void AddGameWebCloseAc(Action ac);
     const std::shared_ptr<IWebFuction>& GetGameWeb() const { return mGameWeb_; }
-    bool isInGame() const { return mGameWeb_ != nullptr; }
+    bool isInGame() const { return mGameWeb_ != nullptr; }  ///< other tables have theirs: see InGame::Any
 
     AreaInfo mLobbyArea, mGameArea;
 
@@ -99,6 +100,7 @@ private:
 
     std::shared_ptr<IWebFuction> mGameWeb_, mClosingWeb;
     std::vector<Action> mGameWebCloseAcs;
+    InGame mIsInGame{InGame::eConnection};
 
     struct wwwRequestData;
     void HttpStep();

@@ -101,20 +101,21 @@ TEST_F(HubTest, PausesUntilTheLastSwitchIsResumed) {
     EXPECT_EQ(Seen(), "4 ");
 }
 
+struct Web : IWebFuction {
+    explicit Web(int& closed) : closed(closed) {}
+    void Connect() override {}
+    void AsyClose() override {
+        ++closed;
+        NetMgr::Instance()->CloseGameWeb();  // as an owner may that hears of it
+    }
+    void ReConnect() override {}
+    void Close() override {}
+    void SendMsg(eMsgId, const google::protobuf::Message&) override {}
+    void AddHeartOf(MakeHeart) override {}
+    int& closed;
+};
+
 TEST_F(HubTest, ClosesTheTablesConnectionOnce) {
-    struct Web : IWebFuction {
-        explicit Web(int& closed) : closed(closed) {}
-        void Connect() override {}
-        void AsyClose() override {
-            ++closed;
-            NetMgr::Instance()->CloseGameWeb();  // as an owner may that hears of it
-        }
-        void ReConnect() override {}
-        void Close() override {}
-        void SendMsg(eMsgId, const google::protobuf::Message&) override {}
-        void AddHeartOf(MakeHeart) override {}
-        int& closed;
-    };
     int closed = 0, actions = 0;
     hub.AddGameWebCloseAc([&] { actions += hub.isInGame(); });
     hub.CloseGameWeb();
@@ -129,6 +130,26 @@ TEST_F(HubTest, ClosesTheTablesConnectionOnce) {
     EXPECT_EQ(closed, 2);
     hub.CloseGameWeb();
     EXPECT_FALSE(hub.isInGame());
+}
+
+TEST_F(HubTest, EveryGameTellsThatItsTableRuns) {
+    int closed = 0;
+    EXPECT_FALSE(InGame::Any());
+    hub.SetGameWeb(std::make_shared<Web>(closed));
+    EXPECT_TRUE(InGame::Any());
+    hub.CloseGameWeb();
+    EXPECT_FALSE(InGame::Any());
+
+    auto round = std::make_unique<InGame>(InGame::eRummy500);
+    *round = true;
+    *round = true;
+    auto next = std::make_unique<InGame>(InGame::eRummy500);
+    *next = true;
+    round.reset();
+    EXPECT_TRUE(InGame::Any(true));
+    EXPECT_NE(log.All().find("gin10:False,teenpatti:False,rummy500:True,redblack:False"), std::string::npos);
+    next.reset();
+    EXPECT_FALSE(InGame::Any());
 }
 
 TEST(NetTables, KnowPairsAndErrors) {

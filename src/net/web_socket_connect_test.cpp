@@ -248,6 +248,22 @@ TEST_F(ConnectTest, RequestsWaitForTheirAnswer) {
     EXPECT_EQ(failed, "info match ");
 }
 
+TEST_F(ConnectTest, RefusedMovesReachTheirHandlers) {
+    LogIn();
+    std::string refused;
+    const eMsgId moves[] = {eMsgId::CMD_S2C_GAME_ENTER, eMsgId::CMD_S2C_GAME_PICK, eMsgId::CMD_S2C_GAME_DISCARD,
+                            eMsgId::CMD_S2C_GAME_DECLARE, eMsgId::CMD_S2C_GAME_SWITCH_TABLE};
+    for (eMsgId id : moves)
+        NetMgr::Instance()->RegistHandle(
+            id, [&](const S2CMsgData& d) { refused += fmt::format("{}:{} ", static_cast<int>(d.ms), d.errorCode); });
+    ServerSends([&](auto& link) {
+        for (eMsgId id : moves) link->Send(id, gin::common::EmptyMessage(), 0, 168);
+        link->Send(kNews, gin::common::EmptyMessage());
+    });
+    ASSERT_TRUE(Until([&] { return news.size() == 1; }));
+    EXPECT_EQ(refused, "16386:168 16394:168 16396:168 16398:168 16449:168 ");
+}
+
 TEST_F(ConnectTest, TenReconnectsLoseNothingAndLeaveNoThread) {
     LogIn();
     const int threads = Threads();
