@@ -94,7 +94,7 @@ UIBase* UIManager::OpenView(std::string_view _uiName, const Args& objs, bool isL
 
     auto factory = mFactories.find(isLua ? "UILua" : name);
     if (factory == mFactories.end()) {
-        LogError("no view is called {}", name);
+        if (!sNotRegistered || !sNotRegistered(name)) LogError("no view is called {}", name);
         return nullptr;
     }
     Node* node = CreateUI(name);

@@ -27,6 +27,8 @@ public:
         RegistView(name.empty() ? TypeName(typeid(T)) : name, [](Node* n) { return n->Add<T>(); });
     }
     static void RegistView(std::string_view name, Factory factory);
+    /// Told of a view that nobody registered; true: that is known, and no error.
+    static inline std::function<bool(std::string_view name)> sNotRegistered;
 
     /// None when there is no such view. isLua: its doings are a script (UILua).
     UIBase* OpenView(std::string_view _uiName, const Args& objs = {}, bool isLua = false);

@@ -1,0 +1,32 @@
+#include "lobby/opens_soon.h"
+
+#include <algorithm>
+
+#include "core/localization.h"
+#include "core/tips_message.h"
+#include "core/ui_manager.h"
+
+namespace cr {
+
+static constexpr std::string_view kAskedFor[] = {
+    "store_view",       "gold2gem_view",    "friends_view",   "privat_friends_view",
+    "mail_view",        "globalChat_view",  "allActive_view", "rewardsFromAds_view",
+    "dailyPrix_view1",  "setting_view",     "rank_view",      "winning_goals_view",
+    "winningclub_view", "roleinfo_view_v2", "help_view",      "broke_help_view",
+};
+// These come by themselves: nobody misses them.
+static constexpr std::string_view kComing[] = {"award_view", "luckSpin_view", "sevenDayDaily_view", "rankUpdate_view"};
+
+void OpensSoon::Tell() {
+    TipsMessage::Open(Localization::GetStr("OPENS_SOON"));
+}
+
+void OpensSoon::WatchViews() {
+    UIManager::sNotRegistered = [](std::string_view name) {
+        auto isIn = [name](auto& list) { return std::find(std::begin(list), std::end(list), name) != std::end(list); };
+        if (isIn(kAskedFor)) Tell();
+        return isIn(kAskedFor) || isIn(kComing);
+    };
+}
+
+}  // namespace cr
