@@ -167,6 +167,43 @@ void TableModel::MakeTable(Node* parent) const {
     MakeRim("rim", table, felt, {{7, 2}, {11, 14}, {18, 24}, {30, 30}, {46, 32}, {kRim - 14, 28}}, wood, .3f, board);
 }
 
+Node* TableModel::MakeChair(Node* parent, float degrees) const {
+    const Vec2 at = GetEdge(degrees, kRim + 40);
+    Image* back = Put(parent, "chair", "ui_atlas/table/chair", at, {230, 390}, -12);
+    back->SetColor(Color::Hex(0xc9b4ac));
+    // Turned to the table, though not so far that only its edge is seen.
+    const float turn = glm::degrees(std::atan2(at.x, at.y));
+    back->GetNode()->SetLocalRotation(FromEuler({0, 0, -turn * .4f}) * FromEuler({-76, 0, 0}));
+    return back->GetNode();
+}
+
+static Image* PutLight(Node* parent, Vec2 size, Vec3 place, float alpha) {
+    Image* light = Put(parent, "light", "ui_atlas/table/lamp_light", {0, 0}, size);
+    light->SetBlend(eBlend::eAdd);
+    light->SetAlpha(alpha);
+    light->GetNode()->SetLocalPosition(place);
+    return light;
+}
+
+void MakeWall(Node* parent) {
+    constexpr float kAway = 1150, kMiddle = 150;
+    Put(parent, "wall", "ui_atlas/table/lobby", {0, 0}, {4200, 1700})->GetNode()->SetLocalPosition({0, kMiddle, kAway});
+    PutLight(parent, {1500, 1000}, {0, 60, kAway}, .6f);
+}
+
+void MakeLamp(Node* parent, Vec3 place, float pitch) {
+    Node* lamp = Put(parent, "lamp", "ui_atlas/table/lamp", {0, 0}, {300, 330})->GetNode();
+    lamp->SetLocalPosition(place);
+    lamp->SetLocalEuler({pitch * .5f, 0, 0});
+    lamp->SetLocalScale(.74f);
+    // On tall screens, more of its cord is seen.
+    auto* cord = Node::CreateRect("cord", lamp, {7, 900})->Add<Image>();
+    cord->SetColor(Color::Hex(0x1b0f08));
+    cord->SetTakesTouches(false);
+    cord->GetNode()->SetLocalPosition({0, 330 / 2 + 450, 0});
+    PutLight(lamp, {820, 520}, {0, -150, 0}, .45f);
+}
+
 Node* MakeChips(Node* parent, Vec2 place, std::string_view color, int count) {
     static const std::map<std::string_view, uint32_t> kColors = {
         {"red", 0xc22f38}, {"blue", 0x2563a8}, {"green", 0x2b8a52}, {"black", 0x30343f}, {"purple", 0x6c3f9e}};

@@ -15,9 +15,15 @@ struct TableModel {
     /// First the floor, then what stands around the table, then the table itself.
     void MakeFloor(Node* parent) const;
     void MakeTable(Node* parent) const;
+    /// Turned to the table at a direction; to be made before the table.
+    Node* MakeChair(Node* parent, float degrees) const;
     /// The felt's edge in a direction, moved outwards. 0 degrees is the right, 90 the far side.
     Vec2 GetEdge(float degrees, float outwards = 0) const;
 };
+
+// The room around it: for a node that stands upright, its middle at that of the table.
+void MakeWall(Node* parent);
+void MakeLamp(Node* parent, Vec3 place, float pitch);  ///< the pitch of the camera that sees it
 
 /// A pile of chips with its shadow; the color is a name of the common chips: "red", "blue", …
 Node* MakeChips(Node* parent, Vec2 place, std::string_view color, int count);

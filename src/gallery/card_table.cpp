@@ -20,7 +20,6 @@ constexpr float kPitch = 37.5f, kFieldOfView = 35;
 constexpr Vec3 kHandPlace{0, 132, -398};
 constexpr float kHandTilt = 42, kHandSize = .7f;
 constexpr Vec3 kLamp{0, 352, 330};
-constexpr float kWall = 1150, kFloor = -700;
 
 constexpr Vec2 kCardSize{150, 210};
 constexpr float kSpacing = 66, kOnTable = .58f;
@@ -172,7 +171,7 @@ void CardTable::OnCreate() {
     Engine::Get().OnScreenSize().Add({this, &CardTable::FitCamera});
     MakeTable();
     MakeSeats();
-    MakeLamp();
+    MakeLamp(stage, kLamp, kPitch);
 
     Node* hand = Node::CreateRect("hand", stage, {kSpacing * kHand + kCardSize.x, kCardSize.y});
     mHandRoot = hand;
@@ -187,27 +186,13 @@ void CardTable::OnCreate() {
 
 void CardTable::MakeTable() {
     Node* stage = mStage.Get();
-    Node* wall = Put(stage, "wall", "ui_atlas/table/lobby", {4200, 1700})->GetNode();
-    wall->SetLocalPosition({0, kFloor + 850, kWall});
-    auto* light = Put(stage, "light", "ui_atlas/table/lamp_light", {1500, 1000});
-    light->SetBlend(eBlend::eAdd);
-    light->SetAlpha(.6f);
-    light->GetNode()->SetLocalPosition({0, 60, kWall});
+    MakeWall(stage);
     Node* plane = Node::CreateRect("plane", stage, Vec2(0));
     mPlane = plane;
     plane->SetLocalEuler({90, 0, 0});
     const TableModel model;
     model.MakeFloor(plane);
-    for (const Seat& seat : kSeats) {
-        const Vec2 at = model.GetEdge(seat.degrees, model.kRim + 40);
-        auto* back = Put(plane, "chair", "ui_atlas/table/chair", {230, 390});
-        back->SetColor(Color::Hex(0xc9b4ac));
-        Node* chair = back->GetNode();
-        chair->SetLocalPosition(Vec3(at, 12));
-        // Turned to the table, though not so far that only its edge is seen.
-        const float turn = glm::degrees(std::atan2(at.x, at.y));
-        chair->SetLocalRotation(FromEuler({0, 0, -turn * .4f}) * FromEuler({-76, 0, 0}));
-    }
+    for (const Seat& seat : kSeats) model.MakeChair(plane, seat.degrees);
     model.MakeTable(plane);
     auto* pool = Put(plane, "light", "ui_atlas/table/lamp_light", model.felt * 2.f);
     pool->SetBlend(eBlend::eAdd);
@@ -248,21 +233,6 @@ void CardTable::MakeSeats() {
         mSeats.push_back(place);
         MakeChips(mPlane.Get(), model.GetEdge(seat.degrees + (at.x < 0 ? -15.f : 15.f), -52), seat.chips, seat.count);
     }
-}
-
-void CardTable::MakeLamp() {
-    Node* lamp = Put(mStage.Get(), "lamp", "ui_atlas/table/lamp", {300, 330})->GetNode();
-    lamp->SetLocalPosition(kLamp);
-    lamp->SetLocalEuler({kPitch * .5f, 0, 0});
-    lamp->SetLocalScale(.74f);
-    // On tall screens, more of its cord is seen.
-    Node* cord = Put(lamp, "cord", "", {7, 900})->GetNode();
-    cord->SetLocalPosition({0, 330 / 2 + 450, 0});
-    cord->Get<Image>()->SetColor(Color::Hex(0x1b0f08));
-    auto* light = Put(lamp, "light", "ui_atlas/table/lamp_light", {820, 520});
-    light->SetBlend(eBlend::eAdd);
-    light->SetAlpha(.45f);
-    light->GetNode()->SetLocalPosition({0, -150, 0});
 }
 
 void CardTable::FitCamera() {

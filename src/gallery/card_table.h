@@ -82,7 +82,6 @@ private:
 
     void MakeTable();
     void MakeSeats();
-    void MakeLamp();
     void FitCamera();
     void ShowDeck();
     void Arrange();  ///< who lies over whom in the hand

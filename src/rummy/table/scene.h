@@ -79,6 +79,7 @@ public:
 
     /// The rig looks from here along a direction.
     void SetRig(Vec3 position, Vec3 forward);
+    static Quat LookAlong(Vec3 forward);  ///< with the world's up
 
     void Init() override;
     void ReleaseIns() override {}
