@@ -7,7 +7,7 @@
 
 #include "core/collections.h"
 #include "core/global_data.h"
-#include "rummy/cards/card_value.h"
+#include "rummy/cards/hand_state.h"
 
 namespace gin::game {
 class GamePlayer;
@@ -21,10 +21,6 @@ namespace cr {
 
 enum class ePlayerActionState { eNormal, eDroped, eWillDrop, eLeaveTable, eDeclaring, eDeclared };
 enum class ePlayerWinState { eWin, eFail, eNone };
-
-struct pickCardType {
-    static constexpr int mNoUse = -1, mPile = 0, mDiscardPile = 1;  ///< mPile: the stock
-};
 
 /// A seat at the table, as the server tells it and the round changes it.
 class WarpPlayer {
