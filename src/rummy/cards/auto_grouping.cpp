@@ -137,15 +137,20 @@ int NGroup::SequenceType(int l, int r) const {
     return RunType(l, r);
 }
 
+int NGroup::MeldType(int l, int r) const {
+    if (r - l < 2) return 0;
+    if (const int type = SequenceType(l, r)) return type;
+    int natural = l;
+    while (natural <= r && mIsJoker[natural]) ++natural;
+    if (natural > r) return 0;
+    const NGroupData set = SetCheck(natural, l);
+    if (set.lIdx > l || set.rIdx < r) return 0;
+    return NormalCount(l, r) == 1 ? Type::eRun : Type::eSet;
+}
+
 int NGroup::GetSeqType(CardSpan cards) {
     NGroup group;
-    if (cards.size() < 3 || !group.Read(cards)) return 0;
-    const int last = group.mCount - 1;
-    if (const int type = group.SequenceType(0, last)) return type;
-    const auto natural = std::ranges::find(cards, false, &GinVodiData::IsJoker);
-    if (natural == cards.end()) return 0;
-    if (group.SetCheck(static_cast<int>(natural - cards.begin()), 0).Count() != group.mCount) return 0;
-    return group.NormalCount(0, last) == 1 ? Type::eRun : Type::eSet;
+    return group.Read(cards) ? group.MeldType(0, group.mCount - 1) : 0;
 }
 
 int NGroup::NormalCount(int l, int r) const {
@@ -237,9 +242,75 @@ void NGroup::NewStrategy(CardSpan row, std::vector<NGroupData>& result) {
 }
 
 void NGroup::NewSrategyWithSplit(CardSpan row, std::vector<NGroupData>& result) {
+    const auto split = [&] {
+        result.clear();
+        for (const NGroupData& group : mGroupTmp) SplitGroup(group, result);
+    };
     NewStrategy(row, mGroupTmp);
-    result.clear();
-    for (const NGroupData& group : mGroupTmp) SplitGroup(group, result);
+    split();
+    if (!CanDeclare(result) && CutForDeclare(mGroupTmp)) split();
+}
+
+bool NGroup::CanDeclare(const std::vector<NGroupData>& groups) const {
+    int over = 0, runs = 0;
+    bool hasPure = false;
+    for (const NGroupData& group : groups) {
+        if (!group.mSeqType) over += group.Count();
+        runs += Type::isRun(group.mSeqType);
+        hasPure |= Type::isPure(group.mSeqType);
+    }
+    return hasPure && runs >= 2 && over <= mCount - (kMaxGinHand - 1);
+}
+
+/// Tries every cut: from each position on, by what the melds before it bring along.
+bool NGroup::CutForDeclare(std::vector<NGroupData>& result) const {
+    if (mCount < kMaxGinHand - 1 || !mAnchors.count) return false;
+
+    struct Brought {
+        int runs = 0, pure = 0, over = 0;
+        int Index() const { return (runs * 2 + pure) * 2 + over; }
+    };
+    struct Way {
+        NGroupData last;
+        int before = -1;  // what was brought to where the last group begins, -1 for no way
+    };
+    std::array<std::array<Way, 12>, kMaxGinHand + 1> ways;
+    ways[0][0].before = 0;
+    for (int l = 0; l < mCount; ++l) {
+        const auto take = [&](int type, int r) {
+            for (int i = 0; i < 12; ++i) {
+                if (ways[l][i].before < 0) continue;
+                Brought next{i / 4, i / 2 % 2, i % 2};
+                if (type)
+                    next.runs = std::min(2, next.runs + Type::isRun(type));
+                else if (++next.over > mCount - (kMaxGinHand - 1))
+                    continue;
+                next.pure |= Type::isPure(type);
+                ways[r + 1][next.Index()] = {{type, l, r}, i};  // the latest: melds on the left stay long
+            }
+        };
+        if (std::ranges::all_of(ways[l], [](const Way& way) { return way.before < 0; })) continue;
+        take(0, l);
+        for (int r = l + 2; r < mCount; ++r) {
+            const int type = MeldType(l, r);
+            if (type)
+                take(type, r);
+            else if (NormalCount(l, r))
+                break;  // no longer one is a meld either
+        }
+    }
+    for (int over : {0, 1}) {
+        int i = Brought{2, 1, over}.Index();
+        if (ways[mCount][i].before < 0) continue;
+        result.clear();
+        for (int end = mCount; end > 0; end = result.back().lIdx) {
+            result.push_back(ways[end][i].last);
+            i = ways[end][i].before;
+        }
+        std::ranges::reverse(result);
+        return true;
+    }
+    return false;
 }
 
 void NGroup::SplitGroup(const NGroupData& group, std::vector<NGroupData>& result) {

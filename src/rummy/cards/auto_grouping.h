@@ -37,7 +37,8 @@ struct NGroupData {
 /// meld may borrow cards from its neighbours. A refused row gives no ranges.
 class NGroup {
 public:
-    /// The grouping that the game goes by: long pure sequences come out as two melds.
+    /// The grouping that the game goes by: long pure sequences come out as two melds, and a whole hand that lies ready
+    /// to be declared is cut so that it can be.
     void NewSrategyWithSplit(CardSpan row, std::vector<NGroupData>& result);
     void NewStrategy(CardSpan row, std::vector<NGroupData>& result);
     /// NewStrategy one trial a frame: call it with the same row until it answers true.
@@ -73,6 +74,8 @@ private:
     void BorrowSeq(Trial& trial, const NGroupData* anchor) const;
     void SeqTypeChange(NGroupData& meld, int l, int r) const;
     void BuildSeqTypes(std::vector<NGroupData>& result) const;
+    bool CanDeclare(const std::vector<NGroupData>& groups) const;
+    bool CutForDeclare(std::vector<NGroupData>& result) const;
 
     template <class Fits>
     static NGroupData Extend(int type, int p, int min, int max, Fits fits);
@@ -80,6 +83,7 @@ private:
     NGroupData SamePure(int p, int min) const;
     NGroupData RunCheck(int p, int rank, int step, int min, int max, bool jokersStandIn) const;
     NGroupData SetCheck(int p, int min) const;
+    int MeldType(int l, int r) const;
     int SequenceType(int l, int r) const;
     int RunType(int l, int r) const;
     int NormalCount(int l, int r) const;

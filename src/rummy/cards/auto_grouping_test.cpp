@@ -76,6 +76,24 @@ TEST(AutoGrouping, MeldsAreFoundInTheRowAsItLies) {
     }
 }
 
+TEST(AutoGrouping, AHandThatLiesReadyIsCutToBeDeclared) {
+    const struct {
+        int wild;
+        const char *row, *expected;
+    } cases[] = {
+        {4, "7s 6s 5s 4s 10c 9c 8c 8h * 8c 4h 5h 6h",
+         "pure 7s 6s 5s 4s | pure 10c 9c 8c | set 8h * 8c | pure 4h 5h 6h"},
+        {6, "2h 2d 2c 5h 6h 7h 8c 9c 10c Jc Jh Jd Jc 3s",
+         "set 2h 2d 2c | pure 5h 6h 7h | pure 8c 9c 10c Jc | set Jh Jd Jc | - 3s"},
+    };
+    for (auto& c : cases) {
+        const CardList row = Hand(c.row, c.wild);
+        std::vector<NGroupData> groups;
+        NGroup().NewSrategyWithSplit(row, groups);
+        EXPECT_EQ(RangesInText(row, groups), c.expected);
+    }
+}
+
 TEST(AutoGrouping, TheSearchCanRunOverFrames) {
     const auto row = Hand("* 4h 5h 6h 8c 9c 10c Qs Qd Qh 2d 2c 2s");
     NGroup grouping;

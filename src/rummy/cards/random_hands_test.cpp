@@ -13,6 +13,28 @@ public:
     std::vector<CardValue> Deal(int count) { return Below(3) ? DealDecks(count) : DealMelds(count); }
     int Below(int n) { return std::uniform_int_distribution(0, n - 1)(mRandom); }
 
+    CardValue Other(const std::vector<CardValue>& hand) {
+        for (;;)
+            if (const CardValue card = GinVodiUtil::StackSuitRank2Value(Below(2), 1 + Below(4), 1 + Below(13));
+                std::ranges::count(hand, card) == 0)
+                return card;
+    }
+    std::vector<CardValue> DealMelds(int count) {
+        std::vector<CardValue> hand;
+        while (std::ssize(hand) < count) {
+            const int size = 3 + Below(2), suit = 1 + Below(4), rank = 1 + Below(13 - size);
+            const bool isRun = Below(3);
+            for (int i = 0; i < size && std::ssize(hand) < count; ++i) {
+                CardValue card =
+                    isRun ? GinVodiUtil::SuitRank2Value(suit, rank + i) : GinVodiUtil::SuitRank2Value(1 + i, rank);
+                if (!Below(12)) card = 1 + Below(2);
+                while (std::ranges::count(hand, card)) card += 128;
+                if (card < 512) hand.push_back(card);
+            }
+        }
+        return hand;
+    }
+
 private:
     std::vector<CardValue> DealDecks(int count) {
         std::vector<CardValue> deck;
@@ -32,22 +54,6 @@ private:
         if (order == 3) std::sort(deck.begin(), deck.begin() + count / 2);
         for (int swaps = Below(4); swaps; --swaps) std::swap(deck[Below(count)], deck[Below(count)]);
         return deck;
-    }
-
-    std::vector<CardValue> DealMelds(int count) {
-        std::vector<CardValue> hand;
-        while (std::ssize(hand) < count) {
-            const int size = 3 + Below(2), suit = 1 + Below(4), rank = 1 + Below(13 - size);
-            const bool isRun = Below(3);
-            for (int i = 0; i < size && std::ssize(hand) < count; ++i) {
-                CardValue card =
-                    isRun ? GinVodiUtil::SuitRank2Value(suit, rank + i) : GinVodiUtil::SuitRank2Value(1 + i, rank);
-                if (!Below(12)) card = 1 + Below(2);
-                while (std::ranges::count(hand, card)) card += 128;
-                if (card < 512) hand.push_back(card);
-            }
-        }
-        return hand;
     }
 
     std::mt19937 mRandom{20240607};
@@ -150,6 +156,36 @@ TEST(RandomHands, EveryLiveGroupIsWhatItClaims) {
     }
     EXPECT_GT(melds, 10000);
     EXPECT_GT(declared, 100);
+}
+
+TEST(RandomHands, WhatLiesReadyCanBeDeclared) {
+    Dealer dealer;
+    GinJokerInfinite rules;
+    GinVodiGroups live(true, 0);
+    int ready = 0;
+    for (int i = 0; i < 400000; ++i) {
+        const int wild = dealer.Below(14);
+        // 13 cards in melds as people lay them, and at times the one to give up between two of them
+        std::vector<CardGroup> groups;
+        const std::vector<CardValue> dealt = dealer.DealMelds(13);
+        const int sizes[][4] = {{4, 3, 3, 3}, {3, 4, 3, 3}, {3, 3, 4, 3}, {3, 3, 3, 4}};
+        auto next = dealt.begin();
+        for (int size : sizes[dealer.Below(4)]) {
+            groups.emplace_back(next, next + size);
+            next += size;
+        }
+        if (!GinVodiGroups::AsSent(groups, wild).CanShow()) continue;
+        ++ready;
+        if (i % 2) groups.insert(groups.begin() + dealer.Below(5), CardGroup{dealer.Other(dealt)});
+        CardList hand;
+        for (const CardGroup& group : groups)
+            for (CardValue card : group) hand.emplace_back(card, wild);
+        rules.GetCardsGroups(hand);
+        live.SetGroupData(hand, rules.GetGroupInfo(), false);
+        live.CalcResult();
+        ASSERT_TRUE(live.CanGin()) << GroupsInText(groups) << ", wild " << wild;
+    }
+    EXPECT_GT(ready, 1000);
 }
 
 TEST(RandomHands, TheJudgeAgreesWithTryingEveryPlace) {
