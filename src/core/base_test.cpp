@@ -204,17 +204,25 @@ TEST_F(Base, SystemsRegisterWholeAndEndInsideTheirOwnHandler) {
 }
 
 TEST_F(Base, PoolsNeverHaveTwoHolders) {
-    auto* list = ListPool<int>::Get();
+    ObjectPool<std::vector<int>> pool(nullptr, [](std::vector<int>& list) { list.clear(); });
+    auto* list = pool.Get();
     list->push_back(1);
-    ListPool<int>::Release(list);
-    auto* other = ListPool<int>::Get();
+    pool.Release(list);
+    auto* other = pool.Get();
     EXPECT_EQ(other, list);
     EXPECT_TRUE(other->empty());
-    auto* third = ListPool<int>::Get();
-    ListPool<int>::Release(other);
-    ListPool<int>::Release(third);
-    ListPool<int>::Release(other);
-    EXPECT_NE(ListPool<int>::Get(), ListPool<int>::Get());
+    auto* third = pool.Get();
+    pool.Release(other);
+    pool.Release(third);
+    pool.Release(other);
+    EXPECT_NE(pool.Get(), pool.Get());
+
+    std::vector<int> numbers{1, 2};
+    const int* memory = numbers.data();
+    ListPool<int>::Release(std::move(numbers));
+    numbers = ListPool<int>::Get();
+    EXPECT_TRUE(numbers.empty());
+    EXPECT_EQ(numbers.data(), memory);
 }
 
 TEST(Collections, KeepTheirOrder) {

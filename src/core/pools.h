@@ -6,6 +6,7 @@
 
 #include "core/singleton.h"
 #include "engine/delegate.h"
+#include "engine/list_pool.h"
 #include "engine/log.h"
 #include "engine/tween.h"
 
@@ -56,22 +57,6 @@ private:
     Hook mOnGet, mOnRelease;
     std::unordered_map<T*, Entry> mAll;
     std::vector<T*> mIdle;
-};
-
-/// Empty lists; a caller must not touch one after releasing it.
-template <class T>
-class ListPool {
-public:
-    static std::vector<T>* Get() { return Pool().Get(); }
-    static void Release(std::vector<T>* list) {
-        if (list) Pool().Release(list);
-    }
-
-private:
-    static ObjectPool<std::vector<T>>& Pool() {
-        static ObjectPool<std::vector<T>> pool(nullptr, [](std::vector<T>& l) { l.clear(); });
-        return pool;
-    }
 };
 
 /// A class that comes from a pool of its own: CacheDispose gives it back with NewTypePool<T>::OnRelease(this).

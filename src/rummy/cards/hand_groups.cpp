@@ -1,12 +1,12 @@
 #include "rummy/cards/hand_groups.h"
 
+#include "engine/list_pool.h"
 #include "engine/log.h"
-#include "rummy/cards/spare_lists.h"
 
 namespace cr {
 namespace {
 
-using Lists = SpareLists<GinVodiData>;
+using Lists = ListPool<GinVodiData>;
 
 MeldKind KindOf(int seqType) {
     MeldKind kind;

@@ -1,6 +1,6 @@
 #include "rummy/cards/meld_rules.h"
 
-#include "rummy/cards/spare_lists.h"
+#include "engine/list_pool.h"
 
 namespace cr {
 namespace {
@@ -153,9 +153,9 @@ CardList LayDescending(CardSpan naturals, CardSpan jokers) {
 const std::vector<CardGroup>& GinVodiRuleBase::GetCardsGroups(CardSpan hand) {
     mNGroup.NewSrategyWithSplit(hand, mGroupInfo);
 
-    SpareLists<CardValue>::ReleaseInner(mGroupsRes);
+    ListPool<CardValue>::ReleaseInner(mGroupsRes);
     for (const NGroupData& group : mGroupInfo) {
-        mGroupsRes.push_back(SpareLists<CardValue>::Get());
+        mGroupsRes.push_back(ListPool<CardValue>::Get());
         for (const GinVodiData& card : hand.subspan(group.lIdx, group.Count()))
             mGroupsRes.back().push_back(card.mValue);
     }

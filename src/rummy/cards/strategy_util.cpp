@@ -2,13 +2,13 @@
 
 #include <limits>
 
+#include "engine/list_pool.h"
 #include "engine/log.h"
-#include "rummy/cards/spare_lists.h"
 
 namespace cr::strategyUtil {
 namespace {
 
-using Lists = SpareLists<int>;
+using Lists = ListPool<int>;
 
 void AppendCopy(IntLists& lists, std::span<const int> values) {
     auto copy = Lists::Get();

@@ -4,9 +4,9 @@
 
 namespace cr {
 
-/// Keeps the memory of lists that are refilled at every change of a hand. Game thread only.
+/// Keeps the memory of lists that are made and dropped again and again. Game thread only.
 template <class T>
-class SpareLists {
+class ListPool {
 public:
     /// An empty list, with the memory of a returned one when there is any.
     static std::vector<T> Get() {
