@@ -10,6 +10,7 @@
 #include "engine/sound.h"
 #include "engine/template.h"
 #include "engine/widgets.h"
+#include "rummy/cards/pack.h"
 
 namespace cr {
 namespace {
@@ -316,10 +317,7 @@ Routine CardTable::DealHand() {
         mOthers.clear();
     }
 
-    mDeck.clear();
-    for (int suit = GinVodiData::Club; suit <= GinVodiData::Heart; ++suit)
-        for (int rank = 1; rank <= 13; ++rank) mDeck.push_back(GinVodiUtil::SuitRank2Value(suit, rank));
-    std::shuffle(mDeck.begin(), mDeck.end(), Engine::Get().GetRandom());
+    mDeck = ShuffledPacks(Engine::Get().GetRandom(), 1, 0);
     ShowDeck();
     co_await Seconds(.15f);
 
