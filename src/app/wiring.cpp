@@ -11,6 +11,7 @@
 #include "engine/engine.h"
 #include "engine/store.h"
 #include "lobby/game_lobby.h"
+#include "lobby/opens_soon.h"
 #include "net/local_server_web.h"
 #include "net/net_mgr.h"
 #include "net/net_settings.h"
@@ -48,6 +49,7 @@ void StartClient(const ClientOptions& options) {
         CustomDebugWriter::Instance()->SetServer("http://" + options.server);
     }
     RegistLobby();
+    OpensSoon::WatchViews();
     LuaViews::sPrepare = [] { LuaProtocWriter::Instance()->ProtocInit(); };
     if (options.packs.empty()) return GameEnter::LaunchMainLogic(net, PublishType::Editor, GetParts(options.asGuest));
 

@@ -1,8 +1,29 @@
 #include "lobby/entry_util.h"
 
+#include <algorithm>
+#include <charconv>
+
+#include "contracts/account.pb.h"
+#include "contracts/common.pb.h"
+#include "contracts/role_lobby.pb.h"
+#include "core/global_game_util.h"
+#include "core/localization.h"
+#include "core/tips_message.h"
+#include "core/ui_manager.h"
+#include "core/xlua_mgr.h"
+#include "engine/log.h"
+#include "engine/tween.h"
+#include "lobby/game_lobby.h"
+#include "lobby/lobby_handlers.h"
 #include "lobby/opens_soon.h"
+#include "lobby/role_info.h"
 
 namespace cr {
+
+using gin::role::GinMatchRsp;
+using gin::role::MatchRsp;
+
+// --- The games' doors
 
 std::map<PlayMethodType, GinEntryUtil::Door>& GinEntryUtil::Doors() {
     static std::map<PlayMethodType, Door> doors;
@@ -21,6 +42,279 @@ bool GinEntryUtil::Enter(PlayMethodType game) {
     else
         entry->EnterGame();
     return true;
+}
+
+// --- Asking for a table
+
+namespace {
+
+struct Rules {
+    PlayMethodType game;
+    const char* name;             ///< in the log
+    bool canBePrivate = false;    ///< a request for a private table names it
+    bool isWaitedFor = true;      ///< invitations stay away until the answer
+    bool isLobbyChoice = true;    ///< entering makes it the lobby's game, with whose table it is
+    bool isTriedLocally = false;  ///< may play without a server, for development
+};
+constexpr Rules kRules[] = {
+    {PlayMethodType::Play_TeenPatti, "teenpatti", true},
+    {PlayMethodType::Play_13, "gin13", true},
+    {PlayMethodType::Play_Gin, "gin10", true},
+    {PlayMethodType::Play_Rummy500, "rummy500", true},
+    {PlayMethodType::Play_Pool, "pool101"},
+    {PlayMethodType::Play_Rummy500Tow, "rummy500Tow", true},
+    {PlayMethodType::Play_RedBlackFight, "redBlack", false, false, false},
+    {PlayMethodType::Play_Texas, "Texas", true, false, false, true},
+    {PlayMethodType::Play_MalayRy_3, "Malay3", false, false, false, true},
+    {PlayMethodType::Play_MalayRy_4, "Malay4", false, false, false, true},
+    {PlayMethodType::Play_13PRIX, "gin13PRIX"},
+    {PlayMethodType::Play_TeenPattiGem, "teenpatti_gem", true},
+};
+
+const Rules* Find(PlayMethodType game) {
+    auto i = std::find_if(std::begin(kRules), std::end(kRules), [game](auto& r) { return r.game == game; });
+    return i == std::end(kRules) ? nullptr : i;
+}
+
+/// A server that stays silent must not keep the player waiting for ever.
+void WaitForAnswer() {
+    constexpr float kMostSeconds = 5;
+    static int sLast = 0;
+    GameLobby::Instance()->isConnectMatch = true;
+    After(kMostSeconds, [request = ++sLast] {
+        if (request != sLast || !GameLobby::Exists() || !GameLobby::Instance()->isConnectMatch) return;
+        GameLobby::Instance()->isConnectMatch = false;
+        TipsMessage::Open(Localization::GetStr("SERVER_ERROR_8"));
+    });
+}
+
+bool IsPrivate() {
+    return GameLobby::Instance()->ePrivateGameState != ePrivateGameState::NoPrivate;
+}
+
+/// A made-up answer: no server is asked, and none is needed.
+bool EnterLocally(PlayMethodType game) {
+    auto answer = std::make_shared<MatchRsp>();
+    answer->set_gameid(1);
+    answer->set_gameinfo("");
+    answer->set_ip("");
+    answer->set_port(2);
+    answer->mutable_game_detail()->mutable_headinfo();
+    GinEntryUtil::mMatchInfo = answer;
+    return GinEntryUtil::Enter(game);
+}
+
+}  // namespace
+
+bool GinEntryUtil::Ask(PlayMethodType game, int64_t roomId) {
+    const Rules& rules = *Find(game);
+    if (!IsHere(game)) return Enter(game);
+    if (rules.isTriedLocally && XLuaMgr::Instance()->mViewEffect.GetFloat("localServer") >= 0)
+        return EnterLocally(game);
+
+    auto* lobby = GameLobby::Instance();
+    gin::role::Match request;
+    request.set_gametype(static_cast<int>(game));
+    const bool hasStake = game != PlayMethodType::Play_13PRIX && game != PlayMethodType::Play_RedBlackFight;
+    request.set_point2glod(hasStake ? lobby->mCurPointIndex : 0);
+    if (!rules.canBePrivate) {
+        if (!rules.isWaitedFor) request.set_is_private(false);
+    } else if (IsPrivate()) {
+        request.set_is_private(true);
+        request.set_private_game_id(roomId);
+    } else {
+        *EnterGameInfo::Get() = {};
+    }
+    lobby->SendNetMsg(
+        game == PlayMethodType::Play_13PRIX ? eMsgId::CMD_C2S_ROLE_PRIX_MATCH : eMsgId::CMD_C2S_ROLE_MATCH, request);
+    if (rules.isWaitedFor) WaitForAnswer();
+    return true;
+}
+
+bool GinEntryUtil::enter13PRIX() {
+    return Ask(PlayMethodType::Play_13PRIX);
+}
+
+bool GinEntryUtil::enterGin10(int64_t roomId, bool tutorial) {
+    if (!IsHere(PlayMethodType::Play_Gin)) return Enter(PlayMethodType::Play_Gin);
+    auto* lobby = GameLobby::Instance();
+    gin::role::GinMatch request;
+    request.set_game_type(static_cast<int>(PlayMethodType::Play_Gin));
+    request.set_game_bet(tutorial ? 0 : lobby->mCurPointIndex);
+    request.set_score(tutorial ? 10 : lobby->mCurSettleCondition);
+    request.set_knock_gin(lobby->mCurKnockAndGin != 0);
+    request.set_beginner(tutorial);
+    if (!tutorial && IsPrivate()) request.set_private_game_id(roomId);
+    lobby->SendNetMsg(eMsgId::CMD_C2S_ROLE_GIN_MATCH, request);
+    WaitForAnswer();
+    return true;
+}
+
+bool GinEntryUtil::EnterGame(int64_t roomId, bool tutorial) {
+    auto* lobby = GameLobby::Instance();
+    auto game = lobby->mCurChooseGameType;
+    if (game == PlayMethodType::Play_Private) {
+        game = static_cast<PlayMethodType>(lobby->ePrivateGameType);
+        tutorial = false;
+    }
+    switch (game) {
+        case PlayMethodType::Play_Gin:
+            return enterGin10(roomId, tutorial);
+        case PlayMethodType::Play_13PRIX:  // these two are asked for in their own ways
+        case PlayMethodType::Play_RedBlackFight:
+            return false;
+        default:
+            return Find(game) && Ask(game, roomId);
+    }
+}
+
+// --- Entering by an answer
+
+namespace {
+
+/// Whose table it is, as the answer tells.
+void InitGameState(PlayMethodType game, const std::string& host) {
+    auto* lobby = GameLobby::Instance();
+    lobby->mCurChooseGameType = game;
+    lobby->ePrivateGameState = host.empty()                          ? ePrivateGameState::NoPrivate
+                               : host == lobby->GetPlayer().roleid() ? ePrivateGameState::PrivateMaster
+                                                                     : ePrivateGameState::PrivateGuest;
+    if (!host.empty()) lobby->ePrivateGameType = static_cast<ePrivateGameType>(game);
+}
+
+template <class M>
+bool EnterAnswered(PlayMethodType game, const std::shared_ptr<M>& answer, std::string_view missing) {
+    if (!answer) {
+        TipsMessage::Open(missing);
+        return false;
+    }
+    const Rules& rules = *Find(game);
+    LogWarning("{} table id is :{:x}", rules.name, answer->gameid());
+    LogWarning("enter ip:{}:{}", answer->ip(), answer->port());
+    if (rules.isLobbyChoice)
+        InitGameState(static_cast<PlayMethodType>(answer->game_detail().game_type()), answer->game_detail().host());
+    return GinEntryUtil::Enter(game);
+}
+
+/// True: there is an answer. Else the player is back in the lobby, and knows why.
+template <class M>
+bool ReadAnswer(GameLobby& lobby, const S2CMsgData& data, std::shared_ptr<M>& answer) {
+    lobby.isConnectMatch = false;
+    if (data.errorCode) {
+        if (data.errorCode != GlobalGameUtil::kMaintenance)
+            GlobalGameUtil::ShowCommonError(static_cast<int>(data.ms), data.errorCode);
+        UIManager::Instance()->OpenView("lobby_view_v2");
+        return false;
+    }
+    auto read = std::make_shared<M>();
+    if (!data.Read(*read)) {
+        LogError("the way to a table is damaged");
+        return false;
+    }
+    answer = read;
+    return true;
+}
+
+void MatchCallBack(GameLobby& lobby, const S2CMsgData& data) {
+    if (ReadAnswer(lobby, data, GinEntryUtil::mMatchInfo)) GinEntryUtil::EnterGin13OrPool(GinEntryUtil::mMatchInfo);
+}
+
+void MatchGin10CallBack(GameLobby& lobby, const S2CMsgData& data) {
+    if (ReadAnswer(lobby, data, GinEntryUtil::mGinMatchInfo)) GinEntryUtil::Gin10MatchEnter();
+}
+
+/// The tutorial's table.
+void BeginnerCallBack(GameLobby& lobby, gin::role::ResultBeginnerIP& answer) {
+    std::string place = answer.ip();
+    std::erase(place, ' ');
+    const size_t colon = place.find(':');
+    int port = 0;
+    const char* end = place.data() + place.size();
+    if (colon == place.npos || std::from_chars(place.data() + colon + 1, end, port).ptr != end || port <= 0)
+        return LogError("the tutorial's table has no address");
+    auto match = std::make_shared<MatchRsp>();
+    match->set_ip(place.substr(0, colon));
+    match->set_port(port);
+    match->set_gameid(static_cast<int>(lobby.mCurChooseGameType));
+    match->set_gameinfo(RoleInfo::Instance()->mAccountRsp() ? RoleInfo::Instance()->mAccountRsp()->token() : "");
+    match->mutable_game_detail();
+    GinEntryUtil::mMatchInfo = match;
+
+    enum { e13Cards, e10Cards, eRummy500 };
+    switch (GinEntryUtil::sTutorialType ? GinEntryUtil::sTutorialType() : -1) {
+        case e13Cards:
+            if (!GinEntryUtil::Enter(PlayMethodType::Play_13)) return;
+            UIManager::Instance()->CloseAll(false);
+            return GinEntryUtil::sBeginTutorial();
+        case eRummy500:
+            GinEntryUtil::Enter(PlayMethodType::Play_Rummy500);
+            return;
+        default:
+            LogError("新手引导类型设置错误");
+    }
+}
+
+}  // namespace
+
+bool GinEntryUtil::EnterMatched(PlayMethodType game) {
+    return EnterAnswered(game, mMatchInfo, "matchInfo is null!! check server!!");
+}
+
+bool GinEntryUtil::Gin10MatchEnter() {
+    return EnterAnswered(PlayMethodType::Play_Gin, mGinMatchInfo, "ginmatchInfo is null!! Check server!!");
+}
+
+bool GinEntryUtil::EnterGin13OrPool(const std::shared_ptr<MatchRsp>& answer) {
+    if (!answer || !answer->has_game_detail()) return false;
+    const auto game = static_cast<PlayMethodType>(answer->game_detail().game_type());
+    if (game == PlayMethodType::Play_RedBlackFight) LogInfo("redBlack call back................................");
+    if (Find(game) && game != PlayMethodType::Play_Gin) return EnterMatched(game);
+    LogError("客户端没有对应的type:{}", answer->game_detail().game_type());
+    return false;
+}
+
+void GinEntryUtil::AddHandlers(LobbyHandlers& h) {
+    h.On(eMsgId::CMD_S2C_ROLE_MATCH, MatchCallBack);
+    h.On(eMsgId::CMD_S2C_ROLE_GIN_MATCH_RET, MatchGin10CallBack);
+    h.On(eMsgId::CMD_S2C_ROLE_RESULT_BEGINNER_IP, BeginnerCallBack);
+}
+
+// --- The table of now
+
+namespace {
+
+enum class eKept { eNone, eMatch, eGinMatch };
+eKept WhereIsNow() {
+    const auto* lobby = GameLobby::Instance();
+    const bool isPrivate = lobby->mCurChooseGameType == PlayMethodType::Play_Private;
+    switch (isPrivate ? static_cast<PlayMethodType>(lobby->ePrivateGameType) : lobby->mCurChooseGameType) {
+        case PlayMethodType::Play_TeenPatti:
+        case PlayMethodType::Play_Texas:
+            return isPrivate ? eKept::eNone : eKept::eMatch;
+        case PlayMethodType::Play_13:
+        case PlayMethodType::Play_Rummy500:
+            return eKept::eMatch;
+        case PlayMethodType::Play_Gin:
+            return eKept::eGinMatch;
+        default:
+            return eKept::eNone;
+    }
+}
+
+}  // namespace
+
+const gin::common::GameDetail* GinEntryUtil::GetNowGameDetail() {
+    const eKept kept = WhereIsNow();
+    if (kept == eKept::eMatch && mMatchInfo) return &mMatchInfo->game_detail();
+    if (kept == eKept::eGinMatch && mGinMatchInfo) return &mGinMatchInfo->game_detail();
+    return nullptr;
+}
+
+int64_t GinEntryUtil::GetNowGameId() {
+    const eKept kept = WhereIsNow();
+    if (kept == eKept::eMatch && mMatchInfo) return mMatchInfo->gameid();
+    if (kept == eKept::eGinMatch && mGinMatchInfo) return mGinMatchInfo->gameid();
+    return 0;
 }
 
 }  // namespace cr

@@ -4,10 +4,21 @@
 #include <memory>
 #include <type_traits>
 
+#include "engine/delegate.h"
 #include "lobby/entry_base.h"
 #include "lobby/lobby_types.h"
 
+namespace gin::common {
+class GameDetail;
+}
+namespace gin::role {
+class GinMatchRsp;
+class MatchRsp;
+}  // namespace gin::role
+
 namespace cr {
+
+struct LobbyHandlers;
 
 /// From a choice in the lobby to a seat at a table: asks the lobby's server for a table, keeps its answer, and enters
 /// the game. A game's room registers its way in at the start; a game without one opens soon, as the player is told.
@@ -20,19 +31,49 @@ public:
     static void Regist(PlayMethodType game) {
         Door door{[] { return std::make_unique<Entry>(); }, {}};
         if constexpr (!std::is_void_v<Connection>) door.connection = [] { return std::make_shared<Connection>(); };
-        Regist(game, std::move(door));
+        Doors()[game] = std::move(door);
     }
     static bool IsHere(PlayMethodType game) { return Doors().count(game) > 0; }
     /// Into a game by what it registered; false, and the player is told, when it is not here yet.
     static bool Enter(PlayMethodType game);
+
+    // --- The tables' addresses, ids and rules, as the lobby's server answered last. None before.
+
+    static inline std::shared_ptr<gin::role::MatchRsp> mMatchInfo;
+    static inline std::shared_ptr<gin::role::GinMatchRsp> mGinMatchInfo;  ///< of the 10-card game
+    /// Of the table where the player sits now; none and 0 where friends cannot be invited.
+    static const gin::common::GameDetail* GetNowGameDetail();
+    static int64_t GetNowGameId();
+
+    // --- Asking for a table of the game and stake that the lobby holds as chosen. False: it opens soon.
+
+    static constexpr int64_t kNewTable = 1;  ///< as the id of a private table
+    static bool EnterGame(int64_t roomId, bool tutorial);
+    static bool enterGin10(int64_t roomId, bool tutorial);
+    static bool enterPool101() { return Ask(PlayMethodType::Play_Pool); }
+    static bool enter13PRIX();
+    static bool enterRedBlack() { return Ask(PlayMethodType::Play_RedBlackFight); }
+
+    // --- Entering by an answer
+
+    static bool EnterGin13OrPool(const std::shared_ptr<gin::role::MatchRsp>& answer);
+    static bool Gin10MatchEnter();
+    static bool Rummy500Enter() { return EnterMatched(PlayMethodType::Play_Rummy500); }
+    static bool Rummy500TowEnter() { return EnterMatched(PlayMethodType::Play_Rummy500Tow); }
+    static bool EnterMatched(PlayMethodType game);
+    static void AddHandlers(LobbyHandlers& h);
+
+    /// The tutorial says which game it teaches, and starts once its table is there.
+    static inline std::function<int()> sTutorialType;
+    static inline Action sBeginTutorial;
 
 private:
     struct Door {
         std::function<std::unique_ptr<GameEntryBase>()> entry;
         std::function<std::shared_ptr<IWebEntryConnect>()> connection;  ///< none: the game connects by itself
     };
-    static void Regist(PlayMethodType game, Door door) { Doors()[game] = std::move(door); }
     static std::map<PlayMethodType, Door>& Doors();
+    static bool Ask(PlayMethodType game, int64_t roomId = 0);
 };
 
 }  // namespace cr

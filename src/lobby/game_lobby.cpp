@@ -20,6 +20,7 @@
 #include "core/ui_manager.h"
 #include "engine/engine.h"
 #include "engine/log.h"
+#include "lobby/entry_util.h"
 #include "lobby/lobby_handlers.h"
 #include "lobby/lobby_outside.h"
 #include "lobby/lobby_view.h"
@@ -100,6 +101,7 @@ void GameLobby::Init() {
     AddNoticeHandlers(handlers);
     AddSocialHandlers(handlers);
     AddRewardHandlers(handlers);
+    GinEntryUtil::AddHandlers(handlers);
     mMsgCallBacks = std::move(handlers.list);
     for (auto& [id, handler] : mMsgCallBacks) NetMgr::Instance()->RegistHandle(id, handler);
     for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
@@ -272,7 +274,13 @@ void GameLobby::ConnectErrorControl(const S2CMsgData& data) {
 }
 
 bool GameLobby::ReBuildGame() {
-    return false;
+    if (mLoginRsp->match().gameid()) {
+        GinEntryUtil::mMatchInfo = std::make_shared<gin::role::MatchRsp>(mLoginRsp->match());
+        return GinEntryUtil::EnterGin13OrPool(GinEntryUtil::mMatchInfo);
+    }
+    if (!mLoginRsp->gin_match().gameid()) return false;
+    GinEntryUtil::mGinMatchInfo = std::make_shared<gin::role::GinMatchRsp>(mLoginRsp->gin_match());
+    return GinEntryUtil::Gin10MatchEnter();
 }
 
 bool GameLobby::IsInGame(bool) {

@@ -1,0 +1,144 @@
+#pragma once
+#include "boot/login_mgr.h"
+#include "contracts/common.pb.h"
+#include "contracts/role_lobby.pb.h"
+#include "core/localization.h"
+#include "core/shared_widgets.h"
+#include "core/tips_message.h"
+#include "core/xlua_mgr.h"
+#include "engine/robot.h"
+#include "engine/text.h"
+#include "lobby/entry_util.h"
+#include "lobby/game_lobby.h"
+#include "lobby/role_info.h"
+#include "net/net_test.h"
+
+namespace cr {
+
+/// A player in the lobby of a server that keeps what it is asked, and answers only what a test lets it.
+class EntryRig : public NetTest {
+protected:
+    TemporaryFolder data;
+    Robot player{*engine};
+    static inline std::string sEntered;  ///< games, in order
+
+    template <int Game>
+    struct Entry : GameEntryBase {
+        std::shared_ptr<IGameStageMgr> GetState() override { return nullptr; }
+        std::shared_ptr<IGameViewCreator> GetCreator() override { return nullptr; }
+        int Enter() override {
+            sEntered += fmt::format("{} ", Game);
+            return 0;
+        }
+    };
+
+    explicit EntryRig(int gold = 20'000) {
+        sEntered = "";
+        RegisterCoreWidgets();
+        XLuaMgr::Instance()->ReloadLua();
+        RegistLobby();
+        Localization::ChangeLanguage("eng");
+        Regist<0, 2, 3, 4, 5, 6, 8, 9, 10, 100, 101>();
+
+        gin::role::LoginRsp login;
+        auto& info = *login.mutable_playeinfo();
+        info.set_roleid("100001");
+        info.set_gold(gold);
+        info.set_gem(500);
+        info.set_lastlogintime(1'000'000);
+        info.mutable_headinfo()->set_name("Asha");
+        info.mutable_headinfo()->set_icon(3);
+        info.mutable_annexs();
+        server.OnOpen([login](auto& link) { link->Send(eMsgId::CMD_S2C_ROLE_LOGIN, login); });
+        server.On(eMsgId::CMD_C2S_ROLE_KEEPALIVE, [](auto& link, auto& ask) {
+            link->Answer(ask, eMsgId::CMD_S2C_ROLE_KEEPALIVE, gin::common::KeepAliveRsp());
+        });
+        server.OnOther([this](auto&, auto& ask) { asked.push_back(ask); });
+        NetMgr::Instance()->mLobbyArea = {"127.0.0.1", port};
+        GameLobby::Instance()->LobbyEnter();
+        EXPECT_TRUE(Until([] { return !GameLobby::Instance()->GetPlayer().roleid().empty(); }));
+        Frame();
+    }
+    ~EntryRig() override {
+        server.Stop();
+        UIManager::Instance()->CloseAll(true);
+        SingleBase::ReleaseAll();
+        LoginMgr::StaticRelease();
+        RoleInfo::StaticRelease();
+        MsgMgr::StaticRelease();
+        ILobby::sFind = nullptr;
+        GinEntryUtil::mMatchInfo = nullptr;
+        GinEntryUtil::mGinMatchInfo = nullptr;
+    }
+
+    static GameLobby& Lobby() { return *GameLobby::Instance(); }
+
+    /// What the server was asked under this id, since the last look.
+    template <class M>
+    std::vector<M> Asked(eMsgId id) {
+        std::vector<M> all;
+        Frame();
+        host.Do([&] {
+            std::erase_if(asked, [&](auto& ask) {
+                if (ask.id != id) return false;
+                EXPECT_TRUE(ask.Read(all.emplace_back()));
+                return true;
+            });
+        });
+        return all;
+    }
+    /// The next such request, waited for.
+    template <class M>
+    M Next(eMsgId id) {
+        std::vector<M> all;
+        EXPECT_TRUE(Until([&] { return !(all = Asked<M>(id)).empty(); })) << MsgName(id);
+        return all.empty() ? M() : all[0];
+    }
+    /// The server speaks; at once.
+    static void Say(eMsgId id, const google::protobuf::Message& message, uint16_t error = 0) {
+        NetMgr::Instance()->HandleMsg(S2CMsgData::Make(id, *Encode(message), 0, error));
+    }
+    template <class M = gin::role::MatchRsp>
+    static M MakeMatch(int game, const std::string& hostRole = "") {
+        M match;
+        match.set_ip("127.0.0.1");
+        match.set_port(1);
+        match.set_gameid(0xABC);
+        match.set_gameinfo("");
+        match.mutable_game_detail()->set_game_type(game);
+        match.mutable_game_detail()->set_point2glod(0);
+        if (!hostRole.empty()) match.mutable_game_detail()->set_host(hostRole);
+        return match;
+    }
+    static void SayStakes(PlayMethodType game, std::initializer_list<std::array<int, 3>> rows) {
+        gin::role::RoomChipControlRes stakes;
+        stakes.set_gametype(static_cast<int>(game));
+        for (auto [least, most, bet] : rows) {
+            auto& row = *stakes.add_chipinfo();
+            row.set_roomminlimit(least);
+            row.set_roommaxlimit(most);
+            row.set_roombet(bet);
+        }
+        Say(eMsgId::CMD_S2C_ROOM_CHIPS_CONTROL, stakes);
+    }
+
+    static bool IsOpen(const std::string& view) { return Node::FindInScene("UGUI/Root/" + view) != nullptr; }
+    static std::string TextAt(const std::string& path) {
+        Node* n = Node::FindInScene("UGUI/Root/" + path);
+        return n && n->Get<Text>() ? n->Get<Text>()->GetText() : "(none)";
+    }
+    static bool IsShown(const std::string& path) {
+        Node* n = Node::FindInScene("UGUI/Root/" + path);
+        return n && n->IsActive();
+    }
+    void Click(const std::string& path) { EXPECT_EQ(player.Do("click " + path), "ok"); }
+
+private:
+    template <int... Game>
+    void Regist() {
+        (GinEntryUtil::Regist<Entry<Game>>(static_cast<PlayMethodType>(Game)), ...);
+    }
+    std::vector<standin::Frame> asked;  ///< the host's thread writes it
+};
+
+}  // namespace cr

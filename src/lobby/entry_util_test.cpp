@@ -1,0 +1,158 @@
+#include "lobby/entry_util.h"
+
+#include "lobby/entry_rig.h"
+
+namespace cr {
+namespace {
+
+using enum PlayMethodType;
+using gin::role::GinMatchRsp;
+using gin::role::MatchRsp;
+
+class MatchTest : public EntryRig {};
+
+TEST_F(MatchTest, EachGameAsksInItsOwnWay) {
+    struct Case {
+        PlayMethodType game;
+        bool hasPrivate, isWaitedFor;
+    };
+    auto* info = EnterGameInfo::Get().get();
+    for (const Case& c : {Case{Play_13, true, true},
+                          {Play_TeenPatti, true, true},
+                          {Play_Rummy500, true, true},
+                          {Play_Rummy500Tow, true, true},
+                          {Play_TeenPattiGem, true, true},
+                          {Play_Texas, true, false},
+                          {Play_Pool, false, true},
+                          {Play_MalayRy_3, false, false},
+                          {Play_MalayRy_4, false, false}}) {
+        for (auto whose : {ePrivateGameState::NoPrivate, ePrivateGameState::PrivateMaster}) {
+            const bool isPrivate = whose != ePrivateGameState::NoPrivate && c.hasPrivate;
+            SCOPED_TRACE(fmt::format("{} {}", static_cast<int>(c.game), isPrivate));
+            Lobby().mCurChooseGameType = c.game;
+            Lobby().mCurPointIndex = 3;
+            Lobby().ePrivateGameState = whose;
+            Lobby().isConnectMatch = false;
+            info->isNoPrivateRoomInvite = true;
+            info->roomID = 9;
+            EXPECT_TRUE(GinEntryUtil::EnterGame(77, false));
+            EXPECT_EQ(Lobby().isConnectMatch, c.isWaitedFor);
+            const auto request = Next<gin::role::Match>(eMsgId::CMD_C2S_ROLE_MATCH);
+            EXPECT_EQ(request.gametype(), static_cast<int>(c.game));
+            EXPECT_EQ(request.point2glod(), 3);
+            EXPECT_EQ(request.is_private(), isPrivate);
+            EXPECT_EQ(request.private_game_id(), isPrivate ? 77 : 0);
+            EXPECT_EQ(info->roomID, c.hasPrivate && !isPrivate ? 0 : 9);
+            EXPECT_EQ(info->isNoPrivateRoomInvite, info->roomID != 0);
+        }
+    }
+    GinEntryUtil::enter13PRIX();
+    EXPECT_EQ(Next<gin::role::Match>(eMsgId::CMD_C2S_ROLE_PRIX_MATCH).point2glod(), 0);
+}
+
+TEST_F(MatchTest, TenCardsTutorialsAndPrivateTables) {
+    Lobby().mCurPointIndex = 2;
+    Lobby().mCurKnockAndGin = 1;
+    Lobby().mCurChooseGameType = Play_Private;
+    Lobby().ePrivateGameType = ePrivateGameType::Play_Gin;
+    Lobby().ePrivateGameState = ePrivateGameState::PrivateMaster;
+    GinEntryUtil::EnterGame(1, false);
+    auto request = Next<gin::role::GinMatch>(eMsgId::CMD_C2S_ROLE_GIN_MATCH);
+    EXPECT_EQ(request.ShortDebugString(), "game_type: 3 game_bet: 2 knock_gin: true score: 50 private_game_id: 1");
+    Lobby().mCurChooseGameType = Play_Gin;
+    GinEntryUtil::EnterGame(1, true);
+    request = Next<gin::role::GinMatch>(eMsgId::CMD_C2S_ROLE_GIN_MATCH);
+    EXPECT_EQ(request.ShortDebugString(), "game_type: 3 game_bet: 0 knock_gin: true score: 10 beginner: true");
+    for (auto nothing : {Null, Play_RedBlackFight, Play_13PRIX, WinningGoalTournament}) {
+        Lobby().mCurChooseGameType = nothing;
+        EXPECT_FALSE(GinEntryUtil::EnterGame(1, false));
+    }
+}
+
+TEST_F(MatchTest, AnAnswerEntersItsGame) {
+    for (int game : {0, 2, 4, 5, 6, 8, 9, 10, 100, 101}) Say(eMsgId::CMD_S2C_ROLE_MATCH, MakeMatch(game));
+    Say(eMsgId::CMD_S2C_ROLE_GIN_MATCH_RET, MakeMatch<GinMatchRsp>(3));
+    EXPECT_EQ(sEntered, "0 2 4 5 6 8 9 10 100 101 3 ");
+    EXPECT_NE(log.All().find("gin13 table id is :abc"), std::string::npos);
+
+    sEntered = "";
+    Say(eMsgId::CMD_S2C_ROLE_MATCH, MakeMatch(12));
+    EXPECT_NE(log.All().find("客户端没有对应的type:12"), std::string::npos);
+    MatchRsp bare = MakeMatch(2);
+    bare.clear_game_detail();
+    Say(eMsgId::CMD_S2C_ROLE_MATCH, bare);
+    EXPECT_EQ(sEntered, "");
+
+    for (auto [hostRole, whose] : {std::pair{"100001", ePrivateGameState::PrivateMaster},
+                                   {"7", ePrivateGameState::PrivateGuest},
+                                   {"", ePrivateGameState::NoPrivate}}) {
+        Say(eMsgId::CMD_S2C_ROLE_MATCH, MakeMatch(4, hostRole));
+        EXPECT_EQ(Lobby().ePrivateGameState, whose) << hostRole;
+        EXPECT_EQ(Lobby().ePrivateGameType, ePrivateGameType::Play_Rummy500);
+        EXPECT_EQ(Lobby().mCurChooseGameType, Play_Rummy500);
+        EXPECT_EQ(GinEntryUtil::GetNowGameId(), 0xABC);
+    }
+}
+
+/// Whatever ends the wait, the player can go on; and only what has ended it is told.
+TEST_F(MatchTest, EveryWayOutOfTheWaitForATable) {
+    const std::string late = Localization::GetStr("SERVER_ERROR_8"), poor = Localization::GetStr("SERVER_ERROR_128");
+    struct Case {
+        const char* what;
+        std::function<void()> end;
+        std::string told, entered;
+    };
+    const Case cases[] = {
+        {"a seat", [] { Say(eMsgId::CMD_S2C_ROLE_MATCH, MakeMatch(2)); }, "", "2 "},
+        {"a refusal", [] { Say(eMsgId::CMD_S2C_ROLE_MATCH, MatchRsp(), 128); }, poor, ""},
+        {"maintenance", [] { Say(eMsgId::CMD_S2C_ROLE_MATCH, MatchRsp(), 169); }, "", ""},
+        {"nonsense", [] { NetMgr::Instance()->HandleMsg(S2CMsgData::Make(eMsgId::CMD_S2C_ROLE_MATCH, "\xff", 0, 0)); },
+         "", ""},
+        {"silence", [this] { Wait(5.2); }, late, ""},
+        {"a lost link", [] { Lobby().OnReConnect(); }, "", ""},
+        {"a log-out", [] { GameLobby::StaticRelease(); }, "", ""},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        sEntered = "";
+        TipsMessage::ClearTips();
+        Lobby().mCurChooseGameType = Play_13;
+        EXPECT_TRUE(GinEntryUtil::EnterGame(1, false));
+        EXPECT_TRUE(Lobby().isConnectMatch);
+        c.end();
+        EXPECT_FALSE(Lobby().isConnectMatch);
+        EXPECT_EQ(sEntered, c.entered);
+        for (const std::string& text : {late, poor}) EXPECT_EQ(TipsMessage::IsHas(text), text == c.told) << text;
+        if (c.told == poor) EXPECT_TRUE(IsOpen("lobby_view_v2"));
+        if (c.told != late) {
+            Wait(6);
+            EXPECT_FALSE(TipsMessage::IsHas(late)) << "it was over";
+        }
+    }
+}
+
+TEST_F(MatchTest, TheTutorialsTableHasAnAddress) {
+    int type = 0, begun = 0;
+    GinEntryUtil::sTutorialType = [&] { return type; };
+    GinEntryUtil::sBeginTutorial = Action([&] { ++begun; });
+    gin::role::ResultBeginnerIP answer;
+    for (const char* bad : {"", "10.0.0.1", "10.0.0.1:", "10.0.0.1:x", "10.0.0.1:80x"}) {
+        answer.set_ip(bad);
+        Say(eMsgId::CMD_S2C_ROLE_RESULT_BEGINNER_IP, answer);
+    }
+    EXPECT_EQ(sEntered, "");
+    answer.set_ip(" 10.0.0.1 : 8080 ");
+    for (int t : {0, 2, 5}) {
+        type = t;
+        Say(eMsgId::CMD_S2C_ROLE_RESULT_BEGINNER_IP, answer);
+    }
+    EXPECT_EQ(sEntered, "2 4 ");
+    EXPECT_EQ(begun, 1);
+    EXPECT_EQ(GinEntryUtil::mMatchInfo->ip(), "10.0.0.1");
+    EXPECT_EQ(GinEntryUtil::mMatchInfo->port(), 8080);
+    GinEntryUtil::sTutorialType = {};
+    GinEntryUtil::sBeginTutorial = {};
+}
+
+}  // namespace
+}  // namespace cr
