@@ -3,6 +3,8 @@
 #include <map>
 #include <string>
 
+#include "contracts/role_lobby.pb.h"
+#include "standin/company.h"
 #include "standin/content_server.h"
 #include "standin/doors.h"
 #include "standin/kit.h"
@@ -16,14 +18,30 @@ class LobbyServer {
 public:
     static constexpr const char* kPath = "/logic";
 
-    LobbyServer(Players& players, Tables& tables, const ContentServer& content, const Doors& doors);
+    LobbyServer(Host& host, Players& players, Tables& tables, const ContentServer& content, const Doors& doors);
     void SetPort(uint16_t port) { mPort = port; }  ///< where the tables are, too
 
     /// Requests of players who are logged in; others get no answer.
     using Handler = std::function<void(const std::string& role, const LinkPtr& link, const Frame& ask)>;
     void On(eMsgId id, Handler f) { mHandlers[id] = std::move(f); }
+    /// The same with the request read; a damaged one gets no answer either.
+    template <class M, class F>
+    void On(eMsgId id, F f) {
+        On(id, [f](const std::string& role, const LinkPtr& link, const Frame& ask) {
+            M request;
+            if (ask.Read(request)) f(role, link, ask, request);
+        });
+    }
+    bool IsHere(const std::string& role) const { return mHere.count(role) > 0; }
     /// Nothing happens when the player is not here.
     void Send(const std::string& role, eMsgId id, const google::protobuf::Message& message);
+    void SendAll(eMsgId id, const google::protobuf::Message& message, const std::string& except = "");
+
+    void Announce(const std::string& title, const std::string& body);  ///< also to those who come later
+    void Broadcast(const std::string& line, int times);                ///< on the marquee
+
+    /// The table with its stake as an index, which some messages want.
+    gin::common::GameDetail GetIndexed(const Tables::Place& place) const;
 
     void Handle(const LinkPtr& link, const Frame& frame);
     void LinkClosed(const LinkPtr& link);
@@ -31,7 +49,12 @@ public:
 
 private:
     void LogIn(const LinkPtr& link, const Frame& ask);
+    void GiveChips(Players::Info& player);
+    void Welcome(const std::string& role);
+    eServerError Match(const std::string& role, const Tables::Wish& wish, Tables::Place& place);
     void AddMatching();
+    void AddTableTime();
+    void AddInvitationCodes();
 
     Players& mPlayers;
     Tables& mTables;
@@ -40,6 +63,8 @@ private:
     uint16_t mPort = 0;
     std::map<eMsgId, Handler> mHandlers;
     std::map<std::string, LinkPtr> mHere;  ///< by role
+    gin::role::AnnouncementItem mNotice;   ///< no version: none
+    Company mCompany;
 };
 
 }  // namespace cr::standin

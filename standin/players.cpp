@@ -4,6 +4,7 @@
 #include <openssl/sha.h>
 #include <sqlite3.h>
 
+#include <ctime>
 #include <limits>
 
 #include "contracts/common.pb.h"
@@ -106,6 +107,7 @@ std::string Players::GetRole(int loginType, std::string_view account) {
     info.set_roleid(role);
     info.set_gold(kFirstGold);
     info.set_gem(kFirstGems);
+    info.set_room_time(static_cast<int32_t>(std::time(nullptr) + 24 * 60 * 60));  // a day of private tables
     auto& head = *info.mutable_headinfo();
     head.set_name("Player " + role.substr(role.size() - 4));
     head.set_icon(std::stoi(role) % kHeads);
@@ -120,6 +122,15 @@ std::optional<Players::Info> Players::Find(std::string_view role) const {
     Info info;
     if (!q.Next() || !info.ParsePartialFromString(q.Get(0)) || info.roleid().empty()) return {};
     return info;
+}
+
+std::vector<Players::Info> Players::GetNewest(int most) const {
+    Query q(mDb, "SELECT info FROM players WHERE info IS NOT NULL ORDER BY role DESC LIMIT ?");
+    q << most;
+    std::vector<Info> all;
+    while (q.Next())
+        if (Info info; info.ParsePartialFromString(q.Get(0))) all.push_back(std::move(info));
+    return all;
 }
 
 bool Players::Write(const Info& info) {

@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 struct sqlite3;
 namespace gin::common {
@@ -30,6 +31,7 @@ public:
     /// The player of this account, who is made when new.
     std::string GetRole(int loginType, std::string_view account);
     std::optional<Info> Find(std::string_view role) const;
+    std::vector<Info> GetNewest(int most) const;  ///< those who came last
     /// Everything but the money, which only Pay changes.
     void Save(Info info);
     /// Negative amounts are taken away: false, and nothing happens, when there is not that much.

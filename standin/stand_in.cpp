@@ -34,7 +34,7 @@ StandIn::All::All(Host& host, const Settings& settings)
       content(server, settings.content, doors),
       login(server, players, doors),
       tables(host, players, settings.seed),
-      lobby(players, tables, content, doors) {
+      lobby(host, players, tables, content, doors) {
     // The path says who is meant.
     server.OnOther([this](const LinkPtr& link, const Frame& frame) {
         if (link->GetPath() == LobbyServer::kPath) lobby.Handle(link, frame);
@@ -81,6 +81,17 @@ std::string StandIn::Control(std::string_view line) {
         for (auto& link : mAll->server.GetLinks()) mHost.Do([&] { link->Drop(); });
         return "ok";
     }
+    if (verb == "notice" || verb == "marquee") {
+        std::getline(words >> std::ws, text);
+        const size_t middle = text.find('|');
+        mHost.Do([&] {
+            if (verb == "marquee")
+                mAll->lobby.Broadcast(text, 1);
+            else
+                mAll->lobby.Announce(text.substr(0, middle), middle == text.npos ? "" : text.substr(middle + 1));
+        });
+        return "ok";
+    }
     if (verb == "pace" || verb == "crowd" || verb == "luck" || verb == "tables") {
         double number = 1;
         if (!(words >> number) && (verb == "pace" || verb == "crowd" || !words.eof())) return "no: it takes a number";
@@ -98,7 +109,7 @@ std::string StandIn::Control(std::string_view line) {
     }
     const bool isMaintenance = verb == "maintenance";
     if (verb != "open" && verb != "refuse" && !isMaintenance)
-        return "no: it takes open, refuse, maintenance, spoil, drop, pace, crowd, luck or tables";
+        return "no: it takes open, refuse, maintenance, spoil, drop, notice, marquee, pace, crowd, luck or tables";
     Doors doors;
     doors.state = isMaintenance ? Doors::eInMaintenance : verb == "refuse" ? Doors::eRefusing : Doors::eOpen;
     if (!(words >> doors.wait) && !words.eof()) return "no: the seconds come first";

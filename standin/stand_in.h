@@ -43,6 +43,8 @@ public:
     ///                                      silent, delay (by NUMBER seconds), refuse (with error NUMBER), drop, cut,
     ///                                      split, join, nonsense. TIMES -1: for ever
     ///     drop                             cuts every link
+    ///     notice TITLE|TEXT                a notice in the lobby, also for those who come later
+    ///     marquee TEXT                     a line that runs through every lobby
     ///     pace NUMBER                      tables pause, and simple players think, so many times as quickly
     ///     crowd NUMBER                     simple players that may come to a table
     ///     luck [ROUNDS [ROLE]]             deals the player, or the first one, the winning hand

@@ -40,7 +40,7 @@ TEST_F(StandInTest, LobbyAnswersOnlyWhoIsLoggedIn) {
     gin::common::GameEnv clock;
     answer = client.Ask(CMD_C2S_GAME_ENV, nothing, CMD_S2C_GAME_ENV);
     ASSERT_TRUE(answer.Read(clock));
-    EXPECT_NEAR(clock.servetime(), std::time(nullptr), 5);
+    EXPECT_NEAR(clock.servetime() / 1000, std::time(nullptr), 5);
 
     Client other(port, "/logic");
     EXPECT_EQ(EnterLobby(other, token).error, eDone);

@@ -1,0 +1,155 @@
+#include "contracts/role_compete.pb.h"
+#include "contracts/role_shop.pb.h"
+#include "contracts/role_social.pb.h"
+#include "standin/stand_in_test.h"
+
+namespace cr::standin {
+namespace {
+
+using enum eMsgId;
+
+/// A table where nothing is played.
+class Idle : public Table {
+    void BeginRound() override {}
+    void OnFrame(int, const Frame&) override {}
+    void OnThought(int) override {}
+    void OnTimeUp(int) override {}
+};
+
+class LobbyServerTest : public StandInTest {
+protected:
+    LobbyServerTest() {
+        all->GetHost().Do([&] {
+            constexpr int kMost = 2'000'000'000;
+            all->GetTables().mCrowd = 0;
+            all->GetTables().Add(2,
+                                 {3, {{100, kMost, 10}, {1000, kMost, 50}}, [] { return std::make_unique<Idle>(); }});
+        });
+    }
+    template <class M>
+    static M Read(const Frame& frame) {
+        M message;
+        EXPECT_TRUE(frame.Read(message)) << static_cast<int>(frame.id);
+        return message;
+    }
+    template <class M>
+    static M Ask(Guest& who, eMsgId id, const google::protobuf::Message& request, eMsgId answer) {
+        return Read<M>(who.lobby.Ask(id, request, answer));
+    }
+    Players::Info Find(const std::string& role) {
+        Players::Info info;
+        all->GetHost().Do([&] { info = *all->GetPlayers().Find(role); });
+        return info;
+    }
+};
+
+TEST_F(LobbyServerTest, PrivateTablesTakeTimeAndInvitations) {
+    Guest host(*this, "host"), guest(*this, "guest");
+    all->GetHost().Do([&] {
+        auto player = *all->GetPlayers().Find(host.role);
+        player.set_room_time(0);
+        all->GetPlayers().Save(player);
+    });
+    EXPECT_EQ(host.Match(1, 1), eNotAllowed);
+    const int gold = Find(host.role).gold();
+    gin::role::BuyPrivateRoomTime buy;
+    buy.set_role_id(host.role);
+    for (auto [package, result] : {std::pair{0, eTooPoor}, {5, eTooPoor}, {1, eDone}, {2, eDone}}) {
+        buy.set_id(package);
+        const auto bought = Ask<gin::role::BuyPrivateRoomTimeRet>(host, CMD_C2S_ROLE_BUY_PRIVATE_ROOM_TIME, buy,
+                                                                  CMD_S2C_ROLE_BUY_PRIVATE_ROOM_TIME);
+        EXPECT_EQ(bought.result(), result) << package;
+    }
+    EXPECT_EQ(Find(host.role).gold(), gold - 60);
+    EXPECT_NEAR(Find(host.role).room_time() - std::time(nullptr), 90'000, 10);
+    ASSERT_EQ(host.Match(1, 1), eDone);
+    ASSERT_EQ(host.Sit().error, eDone);
+
+    const auto candidates = Ask<gin::role::PrivateGamePlayerResp>(
+        host, CMD_C2S_ROLE_PRIVATE_GAME_PLAYER, gin::role::PrivateGamePlayerReq(), CMD_S2C_ROLE_PRIVATE_GAME_PLAYER);
+    ASSERT_GT(candidates.list_size(), 2);
+    EXPECT_EQ(candidates.list(0).baseinfo().role(), guest.role);
+    gin::role::PrivateGameInvite invite;
+    invite.set_game_id(host.match.gameid());
+    invite.add_friend_role_id(guest.role);
+    invite.add_friend_role_id(candidates.list(1).baseinfo().role());  // a regular
+    guest.lobby.Send(CMD_C2S_ROLE_PRIVATE_GAME_INVTIE, invite);       // not their table
+    host.lobby.Send(CMD_C2S_ROLE_PRIVATE_GAME_INVTIE, invite);
+    const auto invitation =
+        Read<gin::role::PrivateGameInviteNotify>(guest.lobby.Wait(CMD_S2C_ROLE_RRIVATE_GAME_NOTIFY));
+    EXPECT_EQ(invitation.host_info().roleid(), host.role);
+    EXPECT_EQ(invitation.game_detail().point2glod(), 1) << "which of the stakes";
+    EXPECT_EQ(guest.Match(1, invitation.game_id()), eDone);
+    EXPECT_EQ(guest.match.gameid(), host.match.gameid());
+    all->GetHost().Advance(10);
+    const auto newcomer = Read<gin::game::RivalEnter>(host.game->Wait(CMD_S2C_GAME_RIVAL_ENTER));
+    EXPECT_EQ(newcomer.player().info().headinfo().name(), candidates.list(1).baseinfo().headinfo().name());
+}
+
+TEST_F(LobbyServerTest, PlayersMeetInTheLobby) {
+    Guest a(*this, "a");
+    const auto friends = Read<gin::role::RetFriendList>(a.lobby.Wait(CMD_S2C_ROLE_RET_FRIEND_LIST));
+    EXPECT_GE(friends.data_size(), 8);
+    auto b = std::make_unique<Guest>(*this, "b");
+    auto news = Read<gin::role::RetFriendOnLine>(a.lobby.Wait(CMD_S2C_ROLE_RET_FRIEND_ONLINE));
+    EXPECT_TRUE(news.role() == b->role && news.success());
+    gin::role::C2SChat line;
+    line.set_messagecontext("hello");
+    line.set_messagetype(2);
+    b->lobby.Send(CMD_C2S_ROLE_CHAT, line);
+    EXPECT_EQ(Read<gin::role::S2CChat>(a.lobby.Wait(CMD_S2C_ROLE_CHAT)).role_id(), b->role);
+    b.reset();
+    news = Read<gin::role::RetFriendOnLine>(a.lobby.Wait(CMD_S2C_ROLE_RET_FRIEND_ONLINE));
+    EXPECT_FALSE(news.success());
+    Guest c(*this, "c");
+    const auto history = Read<gin::role::S2CChatList>(c.lobby.Wait(CMD_S2C_ROLE_CHAT_LIST));
+    EXPECT_EQ(history.chats().rbegin()->messagecontext(), "hello");
+
+    gin::role::QueryRankData ranking;
+    ranking.set_qureygametype(2);
+    const auto ranks =
+        Ask<gin::role::WinRateRankItem>(c, CMD_C2S_ROLE_QUERY_RANK_INFO, ranking, CMD_S2C_ROLE_QUERY_RANK_INFO);
+    ASSERT_GT(ranks.winranklist_size(), 1);
+    EXPECT_GE(ranks.winranklist(0).winrate(), ranks.winranklist(1).winrate());
+    gin::role::PrixRankC2S tournament;
+    tournament.set_gametype(100);
+    const auto places = Ask<gin::role::PrixRankS2C>(c, CMD_C2S_ROLE_PRIX_RANK, tournament, CMD_S2C_ROLE_PRIX_RANK);
+    EXPECT_EQ(places.myrank().role(), c.role);
+    EXPECT_EQ(places.toprank(places.myrank().rankno() - 1).role(), c.role);
+}
+
+TEST_F(LobbyServerTest, GiftsAreGivenOnce) {
+    Guest a(*this, "a"), b(*this, "b");
+    const int gold = Find(a.role).gold();
+    gin::role::GetColloeRewad mail;
+    mail.set_mailid(1);
+    gin::role::InvitationCodeReward code;
+    for (bool first : {true, false}) {
+        const auto got =
+            Ask<gin::role::RetColloeRewad>(a, CMD_C2S_ROLE_GET_DOLLOE_REWAD, mail, CMD_S2C_ROLE_RET_DOLLOE_REWAD);
+        EXPECT_EQ(got.success(), first);
+        code.set_code(a.role);
+        auto redeem = [&](Guest& who) {
+            return Ask<gin::role::InvitationCodeRewardRet>(who, CMD_C2S_ROLE_INVITATION_CODE_REWARD, code,
+                                                           CMD_S2C_ROLE_INVITATION_CODE_RETURN)
+                .success();
+        };
+        EXPECT_EQ(redeem(a), 2) << "one's own";
+        EXPECT_EQ(redeem(b), first ? 1 : 3);
+    }
+    EXPECT_EQ(Find(a.role).gold(), gold + 1500);
+    EXPECT_EQ(Find(b.role).gold(), gold + 1000);
+}
+
+TEST_F(LobbyServerTest, NoticesReachAlsoThoseWhoComeLater) {
+    Guest a(*this, "a");
+    EXPECT_EQ(all->Control("notice Tonight|Free drinks"), "ok");
+    EXPECT_EQ(all->Control("marquee Hello"), "ok");
+    EXPECT_EQ(Read<gin::role::AnnouncementItem>(a.lobby.Wait(CMD_S2C_RET_ANNOUNCEMENT)).body(), "Free drinks");
+    EXPECT_EQ(Read<gin::role::BroadTopMessage>(a.lobby.Wait(CMD_S2C_ROLE_BROAD_TOP_MESSAGE)).message(), "Hello");
+    Guest b(*this, "b");
+    EXPECT_EQ(Read<gin::role::AnnouncementItem>(b.lobby.Wait(CMD_S2C_RET_ANNOUNCEMENT)).title(), "Tonight");
+}
+
+}  // namespace
+}  // namespace cr::standin
