@@ -14,6 +14,7 @@
 #include "contracts/role_lobby.pb.h"
 #include "core/audio_mgr.h"
 #include "core/global_game_util.h"
+#include "core/in_game.h"
 #include "core/localization.h"
 #include "core/lua_helper.h"
 #include "core/system_setting.h"
@@ -283,8 +284,8 @@ bool GameLobby::ReBuildGame() {
     return GinEntryUtil::Gin10MatchEnter();
 }
 
-bool GameLobby::IsInGame(bool) {
-    return NetMgr::Instance()->isInGame();
+bool GameLobby::IsInGame(bool showLog) {
+    return cr::InGame::Any(showLog);
 }
 
 void GameLobby::EnterTutorialGame() {

@@ -11,6 +11,7 @@
 #include "contracts/role_rewards.pb.h"
 #include "contracts/role_shop.pb.h"
 #include "contracts/role_social.pb.h"
+#include "core/in_game.h"
 #include "core/localization.h"
 #include "core/shared_widgets.h"
 #include "core/system_setting.h"
@@ -34,7 +35,7 @@ class LobbyStateTest : public NetTest, public IMsg {
 protected:
     std::vector<eMsg> heard;  ///< bus messages that the test listens to
     std::vector<int64_t> numbers;
-    int tables = 0;  ///< running
+    InGame table{InGame::eRummy500};
 
     LobbyStateTest() {
         RegisterCoreWidgets();
@@ -46,7 +47,6 @@ protected:
         log.Clear();
     }
     ~LobbyStateTest() override {
-        SetTable(false);
         UIManager::Instance()->CloseAll(true);
         SingleBase::ReleaseAll();
         LoginMgr::StaticRelease();
@@ -75,20 +75,6 @@ protected:
         gin::role::UpdatePlayerMoney money;
         money.set_gold(gold);
         Say(eMsgId::CMD_S2C_ROLE_UPDATE_MONEY, money);
-    }
-    void SetTable(bool running) {
-        struct Web : IWebFuction {
-            void Connect() override {}
-            void AsyClose() override {}
-            void ReConnect() override {}
-            void Close() override {}
-            void SendMsg(eMsgId, const google::protobuf::Message&) override {}
-            void AddHeartOf(MakeHeart) override {}
-        };
-        if (running)
-            NetMgr::Instance()->SetGameWeb(std::make_shared<Web>());
-        else
-            NetMgr::Instance()->CloseGameWeb();
     }
     static void LeaveTable() { MsgMgr::Instance()->SendMsg(0, eMsg::eEnterLobby); }
 
@@ -202,7 +188,7 @@ TEST_F(LobbyStateTest, EveryPushInAnyOrderTwiceAndForWhoeverIsHere) {
         std::shuffle(pushes.begin(), pushes.end(), random);
         const size_t loggedIn = random() % pushes.size();
         GameLobby::StaticRelease();
-        SetTable(round % 3 == 0);
+        table = round % 3 == 0;
         for (size_t i = 0; i < pushes.size(); ++i) {
             if (i == loggedIn) LogIn(700, round % 2 ? "100001" : "100002");
             GameLobby::Instance();
@@ -258,24 +244,24 @@ TEST_F(LobbyStateTest, HelpIsOfferedToTheBankrupt) {
     EXPECT_TRUE(WasOpened("broke_help_view"));
 
     log.Clear();
-    SetTable(true);
+    table = true;
     SetGold(300);
     SetGold(200);
     EXPECT_FALSE(WasOpened("broke_help_view"));
-    SetTable(false);
+    table = false;
     LeaveTable();
     EXPECT_TRUE(WasOpened("broke_help_view"));
     log.Clear();
     LeaveTable();
     EXPECT_FALSE(WasOpened("broke_help_view"));
 
-    SetTable(true);
+    table = true;
     SetGold(100);
     SetGold(800);  // rich again when the table is over
     LeaveTable();
     EXPECT_FALSE(WasOpened("broke_help_view"));
     Lobby().GetPlayer().mutable_annexs()->set_backroptnum(singleValue::GetInt("BROKE_TIME"));
-    SetTable(false);
+    table = false;
     SetGold(1);
     EXPECT_FALSE(WasOpened("broke_help_view"));
 }
