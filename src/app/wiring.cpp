@@ -46,6 +46,7 @@ void StartClient(const ClientOptions& options) {
         net = GameEnter::eLocalSelf;
         NetSettings::Get().mDevServer = options.server;
         BootSettings::Get().mContentServer = "http://" + options.server + "/resources/cdn_publish/release/";
+        BootSettings::Get().mHeadsFromAnywhere = true;
         CustomDebugWriter::Instance()->SetServer("http://" + options.server);
     }
     RegistLobby();

@@ -4,6 +4,7 @@
 
 #include <filesystem>
 
+#include "boot/res_util.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
 #include "engine/http.h"
@@ -46,6 +47,7 @@ void WWWLoadAvator::Begin(Load load) {
     HttpCall call;
     call.url = load.url;
     call.mostBytes = kMostBytes;
+    call.publicOnly = !BootSettings::Get().mHeadsFromAnywhere;
     load.request = Engine::Get().GetHttp().Send(std::move(call));
     mRunning.push_back(std::move(load));
 }

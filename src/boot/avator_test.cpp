@@ -5,6 +5,7 @@
 #include <chrono>
 #include <thread>
 
+#include "boot/res_util.h"
 #include "engine/engine.h"
 #include "engine/image.h"
 #include "engine/picture.h"
@@ -43,6 +44,7 @@ protected:
         End();
     }
     void Start() {
+        BootSettings::Get().mHeadsFromAnywhere = true;
         EngineConfig c;
         c.dataFolder = data.GetPath();
         c.clocks.real = [this] { return now; };

@@ -1,9 +1,12 @@
 #include "engine/http.h"
 
 #include <curl/curl.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
 
 #include <cctype>
 #include <cstdio>
+#include <cstring>
 
 #include "engine/log.h"
 
@@ -14,6 +17,31 @@ std::string Lower(std::string_view s) {
     std::string l(s);
     std::transform(l.begin(), l.end(), l.begin(), [](unsigned char c) { return std::tolower(c); });
     return l;
+}
+
+bool IsPublic(const unsigned char* v4) {
+    struct Block {
+        uint32_t address;
+        int bits;
+    };
+    constexpr Block kOthers[] = {{0x00000000, 8},  {0x0a000000, 8},  {0x64400000, 10}, {0x7f000000, 8},
+                                 {0xa9fe0000, 16}, {0xac100000, 12}, {0xc0000000, 24}, {0xc0a80000, 16},
+                                 {0xc6120000, 15}, {0xe0000000, 3}};
+    const uint32_t a = uint32_t{v4[0]} << 24 | v4[1] << 16 | v4[2] << 8 | v4[3];
+    return std::none_of(std::begin(kOthers), std::end(kOthers),
+                        [a](const Block& b) { return (a ^ b.address) >> (32 - b.bits) == 0; });
+}
+
+bool IsPublic(const sockaddr& a) {
+    if (a.sa_family == AF_INET)
+        return IsPublic(reinterpret_cast<const unsigned char*>(&reinterpret_cast<const sockaddr_in&>(a).sin_addr));
+    if (a.sa_family != AF_INET6) return false;
+    const unsigned char* v6 = reinterpret_cast<const sockaddr_in6&>(a).sin6_addr.s6_addr;
+    constexpr unsigned char kMapped[12] = {0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0xff, 0xff},
+                            kTranslated[12] = {0, 0x64, 0xff, 0x9b};
+    if (!std::memcmp(v6, kMapped, 12) || !std::memcmp(v6, kTranslated, 12)) return IsPublic(v6 + 12);
+    if (v6[0] == 0x20 && v6[1] == 0x02) return IsPublic(v6 + 2);
+    return v6[0] >> 5 == 1;
 }
 
 struct Multi {
@@ -105,6 +133,14 @@ private:
         if (mCall.stallTimeout > 0) {
             set(CURLOPT_LOW_SPEED_LIMIT, 1L);
             set(CURLOPT_LOW_SPEED_TIME, std::max(1L, static_cast<long>(mCall.stallTimeout)));
+        }
+        if (mCall.publicOnly) {
+            set(CURLOPT_PROXY, "");  // it would hide where the call leads
+            set(
+                CURLOPT_OPENSOCKETFUNCTION, +[](void*, curlsocktype, curl_sockaddr* a) -> curl_socket_t {
+                    return IsPublic(a->addr) ? socket(a->family, a->socktype | SOCK_CLOEXEC, a->protocol)
+                                             : CURL_SOCKET_BAD;
+                });
         }
         set(CURLOPT_URL, mCall.url.c_str());
 
@@ -198,25 +234,29 @@ private:
 
 struct Http::State {
     std::shared_ptr<Multi> multi = std::make_shared<Multi>();
+    /// Apart from the others: connections are used again, and theirs may lead anywhere.
+    std::shared_ptr<Multi> publicOnly = std::make_shared<Multi>();
 };
 
 Http::Http() : mState(std::make_unique<State>()) {}
 Http::~Http() = default;
 
 std::shared_ptr<HttpRequest> Http::Send(HttpCall call) {
-    return std::make_shared<Transfer>(mState->multi, std::move(call));
+    auto& multi = call.publicOnly ? mState->publicOnly : mState->multi;
+    return std::make_shared<Transfer>(multi, std::move(call));
 }
 
 void Http::Frame() {
-    CURLM* multi = mState->multi->handle;
-    int running, left;
-    curl_multi_perform(multi, &running);
-    while (CURLMsg* m = curl_multi_info_read(multi, &left)) {
-        if (m->msg != CURLMSG_DONE) continue;
-        Transfer* t = nullptr;
-        CURLcode result = m->data.result;  // the message goes with the handle
-        curl_easy_getinfo(m->easy_handle, CURLINFO_PRIVATE, &t);
-        t->Finish(result);
+    for (CURLM* multi : {mState->multi->handle, mState->publicOnly->handle}) {
+        int running, left;
+        curl_multi_perform(multi, &running);
+        while (CURLMsg* m = curl_multi_info_read(multi, &left)) {
+            if (m->msg != CURLMSG_DONE) continue;
+            Transfer* t = nullptr;
+            CURLcode result = m->data.result;  // the message goes with the handle
+            curl_easy_getinfo(m->easy_handle, CURLINFO_PRIVATE, &t);
+            t->Finish(result);
+        }
     }
 }
 

@@ -23,6 +23,7 @@ struct HttpCall {
     float connectTimeout = 10;
     float stallTimeout = 0;  ///< seconds in which nothing comes; 0: none
     size_t mostBytes = 64u << 20;
+    bool publicOnly = false;  ///< for addresses from strangers: never this machine or the private network
 };
 
 /// Polled on the game thread; ok when an answer came with a status of 200 to 299. Dropping the last pointer abandons
