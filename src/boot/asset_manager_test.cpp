@@ -123,6 +123,12 @@ TEST_F(AssetTest, PacksCountWhoNeedsThem) {
     EXPECT_TRUE(engine->GetAssets().HasPack("views"));
     EXPECT_FALSE(manager->LoadBundle("none"));
     EXPECT_FALSE(PackList::Read(packs + "fonts"));
+    for (std::string endless : {R"([{"name": "a_1", "needs": ["b_2"]}, {"name": "b_2", "needs": ["a_1"]}])",
+                                R"([{"name": "a_1", "needs": ["../../outside"]}])"}) {
+        folder.Write("data/AssetBundle/bad",
+                     MakePack({{"AssetBundleManifest.json", "{\"packs\": " + endless + "}"}}, 1));
+        EXPECT_FALSE(PackList::Read(packs + "bad")) << endless;
+    }
 
     std::string came;
     manager->UnLoadAll();

@@ -1,11 +1,14 @@
 #include "boot/pack_list.h"
 
 #include <nlohmann/json.hpp>
+#include <set>
 
 #include "engine/log.h"
 #include "engine/pack.h"
 
 namespace cr {
+
+static constexpr int kDeepest = 30;  ///< packs that need packs that need …
 
 std::optional<PackList> PackList::Read(const std::string& manifestPack) {
     auto pack = Pack::Open(manifestPack);
@@ -26,6 +29,15 @@ std::optional<PackList> PackList::Read(const std::string& manifestPack) {
             if (name.find('/') != name.npos) throw std::runtime_error("a pack's name is a path");
             list.packs.push_back(std::move(item));
         }
+        // Packs are loaded after those they need: a round would never end, and what is not listed is no pack of ours.
+        std::set<std::string> loadable;
+        for (int depth = 0; depth < kDeepest; ++depth)
+            for (auto& p : list.packs)
+                if (std::all_of(p.needs.begin(), p.needs.end(),
+                                [&](auto& needed) { return needed == p.name || loadable.contains(needed); }))
+                    loadable.insert(p.name);
+        for (auto& p : list.packs)
+            if (!loadable.contains(p.name)) throw std::runtime_error(p.name + " needs packs that cannot be loaded");
         return list;
     } catch (const std::exception& e) {
         LogError("{}: {}", manifestPack, e.what());
