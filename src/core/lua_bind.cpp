@@ -89,11 +89,17 @@ void LuaType<Args>::Push(lua_State* l, const Args& v) {
 }
 
 LuaServices::LuaServices(lua_State* l, const char* global) : mLua(l) {
-    if (lua_getglobal(l, global) == LUA_TTABLE) return;
-    lua_pop(l, 1);
-    lua_newtable(l);
-    lua_pushvalue(l, -1);
-    lua_setglobal(l, global);
+    // Raw, here and below: outside of calls, an error in what scripts did to these tables would end the program.
+    lua_pushglobaltable(l);
+    lua_pushstring(l, global);
+    if (lua_rawget(l, -2) != LUA_TTABLE) {
+        lua_pop(l, 1);
+        lua_newtable(l);
+        lua_pushstring(l, global);
+        lua_pushvalue(l, -2);
+        lua_rawset(l, -4);
+    }
+    lua_remove(l, -2);
 }
 
 LuaServices::~LuaServices() {
@@ -101,8 +107,9 @@ LuaServices::~LuaServices() {
 }
 
 LuaServices& LuaServices::Set(const char* name, lua_CFunction f) {
+    lua_pushstring(mLua, name);
     lua_pushcfunction(mLua, f);
-    lua_setfield(mLua, -2, name);
+    lua_rawset(mLua, -3);
     return *this;
 }
 

@@ -10,6 +10,7 @@ namespace cr {
 struct LuaEnv::State {
     ScriptPtr script = NewScript();
     Loader load;
+    int require;  ///< the function, wherever scripts put theirs
 };
 
 struct LuaRef::Held {
@@ -80,6 +81,8 @@ std::shared_ptr<LuaEnv> LuaEnv::Make(Loader loader) {
     *static_cast<LuaEnv**>(lua_getextraspace(l)) = env.get();
     lua_pushlightuserdata(l, &env->mState->load);
     lua_pushcclosure(l, cr::Require, 1);
+    lua_pushvalue(l, -1);
+    env->mState->require = luaL_ref(l, LUA_REGISTRYINDEX);
     lua_setglobal(l, "require");
     return env;
 }
@@ -96,7 +99,7 @@ std::shared_ptr<LuaEnv> LuaEnv::Of(lua_State* l) {
 
 bool LuaEnv::Require(std::string_view module, std::string* fault) {
     lua_State* l = Get();
-    lua_getglobal(l, "require");
+    lua_rawgeti(l, LUA_REGISTRYINDEX, mState->require);
     lua_pushlstring(l, module.data(), module.size());
     return CallScript(l, 1, 0, fault);
 }

@@ -192,6 +192,15 @@ std::string ScriptPath(std::string_view path) {
     return (std::filesystem::path(data) / "script_files" / inside).string();
 }
 
+/// What services take from the steps of the script that calls them.
+constexpr size_t kStepsANode = 1000, kStepsAByte = 20;
+
+size_t CountNodes(const Node* n) {
+    size_t count = 1;
+    for (Node* child : n->GetChildren()) count += CountNodes(child);
+    return count;
+}
+
 template <class C, class... A>
 void SetListener(C* control, Event<A...> C::*event, const Delegate<void(A...)>& callback) {
     if (!control) return;
@@ -280,6 +289,7 @@ void AddTexts(LuaServices& s) {
         .Add("GetStr", [](std::string key) { return Localization::GetStr(key); })
         .Add("GetUTF8String", [](std::vector<int> bytes) { return std::string(bytes.begin(), bytes.end()); })
         .Add("GetBytes", [](std::string text) {
+            if (!SpendScriptSteps(kStepsAByte * text.size())) text.clear();
             return std::vector<int>(reinterpret_cast<const unsigned char*>(text.data()),
                                     reinterpret_cast<const unsigned char*>(text.data()) + text.size());
         });
@@ -303,7 +313,7 @@ void AddObjects(LuaServices& s) {
     s.Add("CreateGameObject", [](std::string name) { return Node::Create(name); })
         .Add("Instantiate",
              [](Node* parent, Node* original, Vec3 position, Vec3 scale, Vec3 angles) -> Node* {
-                 if (!parent || !original) return nullptr;
+                 if (!parent || !original || !SpendScriptSteps(kStepsANode * CountNodes(original))) return nullptr;
                  Node* n = original->Clone(parent);
                  n->SetActive(true);
                  n->SetLocalPosition(position);

@@ -165,6 +165,26 @@ TEST_F(OwnScripts, ScriptsReachOnlyTheirServices) {
         std::string::npos);
 }
 
+TEST_F(OwnScripts, NoScriptCanStopTheProgram) {
+    Open("return { OnCreate_Lua = function(_, object) own = object end }");
+    for (const char* script : {"local t = {} table.move(t, 1, 1e15, 2)",
+                               "local t = {} for i = 1, 1e5 do t[i] = i end while true do table.insert(t, 1, 0) end",
+                               "table.concat(setmetatable({}, { __index = function() return '' end }), '', 1, 1e15)",
+                               "return (''):rep(1e15)", "while true do LuaHelper.Instantiate(own, own) end",
+                               "while true do LuaHelper.GetBytes(('x'):rep(1e6)) end"})
+        EXPECT_NE(Run(script).find("runs too long"), std::string::npos) << script;
+    EXPECT_EQ(
+        Run("local t = {} for i = 1, 1e5 do table.insert(t, i) end return #t + select('#', LuaHelper.GetBytes 'x')"),
+        "100001");
+    EXPECT_EQ(Run("return xpcall"), "nil");
+
+    Run("require = nil setmetatable(_G, { __index = error, __newindex = error })");
+    sFolder->Write("assets/lua_txt/lua_script/module/late.lua.txt", "late = 1");
+    EXPECT_FALSE(LuaViews::Instance()->luaEnv->Require("late"));
+    EXPECT_FALSE(LuaViews::Instance()->luaEnv->GetGlobal("late"));
+    LuaServices(LuaViews::Instance()->luaEnv->Get(), "more").Add("Say", [] { return 1; });
+}
+
 TEST_F(OwnScripts, MessagesOfTheServersReachScriptsAsNumbers) {
     std::map<int, LuaHelper::Outside::Body> handlers;
     std::string sent;

@@ -9,16 +9,18 @@ namespace cr {
 namespace {
 
 constexpr int kStepsAHook = 10000;
-constexpr int kMostHooks = 2000;
+constexpr size_t kMostSteps = 20'000'000;
 constexpr size_t kMostMemory = 256u << 20;
 
 /// Rides on the state's allocator, where the hook finds it too.
 struct Budget {
     size_t memory = 0;
-    int hooks = 0;
+    size_t steps = 0;
     int depth = 0;
     bool limited = false;  ///< inside calls only: an error outside would end the program
 };
+
+Budget* sRunning = nullptr;
 
 Budget& BudgetOf(lua_State* l) {
     void* budget;
@@ -42,12 +44,37 @@ void* Allocate(void* budget, void* old, size_t oldSize, size_t size) {
 }
 
 void Count(lua_State* l, lua_Debug*) {
-    if (++BudgetOf(l).hooks < kMostHooks) return;
+    if (SpendScriptSteps(kStepsAHook)) return;
     lua_sethook(l, Count, LUA_MASKCOUNT, 1);  // so that no pcall can go on after it
     luaL_where(l, 0);
     lua_pushliteral(l, "runs too long");
     lua_concat(l, 2);
     lua_error(l);
+}
+
+/// A function of Lua's own that works through a range, where no limit would strike.
+struct Long {
+    const char *library, *name;
+    int least;     ///< with fewer arguments it is quick
+    int from, to;  ///< the arguments that give the range; 0 or left out: the whole list
+    int aStep;     ///< how much of it counts as one step
+};
+constexpr Long kLong[] = {{LUA_TABLIBNAME, "insert", 3, 2, 0, 1}, {LUA_TABLIBNAME, "remove", 2, 2, 0, 1},
+                          {LUA_TABLIBNAME, "sort", 1, 0, 0, 1},   {LUA_TABLIBNAME, "concat", 1, 3, 4, 1},
+                          {LUA_TABLIBNAME, "move", 4, 2, 3, 1},   {LUA_STRLIBNAME, "rep", 2, 0, 2, 64}};
+
+/// Counts the range as steps first.
+int RunLong(lua_State* l) {
+    auto& f = *static_cast<const Long*>(lua_touserdata(l, lua_upvalueindex(1)));
+    if (luaL_getmetafield(l, 1, "__len") != LUA_TNIL) return luaL_error(l, "only lists with a length of their own");
+    if (lua_gettop(l) >= f.least) {
+        const double from = f.from ? lua_tonumber(l, f.from) : 0;
+        const double to =
+            f.to && !lua_isnoneornil(l, f.to) ? lua_tonumber(l, f.to) : static_cast<double>(lua_rawlen(l, 1));
+        if (to > from && !SpendScriptSteps(static_cast<size_t>(std::min((to - from) / f.aStep, 1e9))))
+            Count(l, nullptr);
+    }
+    return lua_tocfunction(l, lua_upvalueindex(2))(l);
 }
 
 int Print(lua_State* l) {
@@ -95,10 +122,12 @@ bool Call(lua_State* l, int arguments, int results, std::string_view name, std::
     Budget& budget = BudgetOf(l);
     const bool before = std::exchange(budget.limited, true);
     if (budget.depth++ == 0) {
-        budget.hooks = 0;
+        budget.steps = 0;
         lua_sethook(l, Count, LUA_MASKCOUNT, kStepsAHook);
     }
+    Budget* outer = std::exchange(sRunning, &budget);
     int status = lua_pcall(l, arguments, results, 0);
+    sRunning = outer;
     budget.limited = before;
     if (--budget.depth == 0) lua_sethook(l, nullptr, 0, 0);
     if (status == LUA_OK) return true;
@@ -132,7 +161,7 @@ ScriptPtr NewScript() {
         luaL_requiref(l, part.name, part.func, 1);
         lua_pop(l, 1);
     }
-    for (const char* name : {"load", "loadfile", "dofile", "collectgarbage"}) {
+    for (const char* name : {"load", "loadfile", "dofile", "collectgarbage", "xpcall"}) {
         lua_pushnil(l);
         lua_setglobal(l, name);
     }
@@ -140,9 +169,23 @@ ScriptPtr NewScript() {
     lua_pushnil(l);
     lua_setfield(l, -2, "dump");
     lua_pop(l, 1);
+    for (auto& f : kLong) {
+        lua_getglobal(l, f.library);
+        lua_pushlightuserdata(l, const_cast<Long*>(&f));
+        lua_getfield(l, -2, f.name);
+        lua_pushcclosure(l, RunLong, 2);
+        lua_setfield(l, -2, f.name);
+        lua_pop(l, 1);
+    }
     lua_register(l, "print", Print);
     lua_register(l, "setmetatable", SetMetatable);
     return script;
+}
+
+bool SpendScriptSteps(size_t steps) {
+    if (!sRunning) return true;
+    sRunning->steps += std::min(steps, kMostSteps);
+    return sRunning->steps < kMostSteps;
 }
 
 bool CallScript(lua_State* l, int arguments, int results, std::string* fault) {

@@ -23,6 +23,9 @@ bool RunScript(lua_State* l, std::string_view text, const std::string& name, int
 /// gets it in place of the log.
 bool CallScript(lua_State* l, int arguments, int results, std::string* fault = nullptr);
 
+/// What the running script asks the program to do costs it steps. False: it has not so many left, and ends soon.
+bool SpendScriptSteps(size_t steps);
+
 /// The program's own code that a script calls holds one: no limit strikes there, since a Lua error jumps over
 /// destructors.
 class ScriptPause {

@@ -113,7 +113,8 @@ public:
         if (!Get(key)) return otherwise;
         std::string t = TextAt(mLua, -1);
         if (!t.empty() && t[0] != '#') {
-            lua_getglobal(mLua, "require");
+            lua_pushglobaltable(mLua);
+            Push(mLua, -1, "require");
             lua_pushliteral(mLua, "theme");
             if (CallScript(mLua, 1, 1) && lua_istable(mLua, -1)) {
                 Push(mLua, -1, "colors");
