@@ -7,10 +7,13 @@
 #include "boot/res_util.h"
 #include "contracts/account.pb.h"
 #include "contracts/role_lobby.pb.h"
+#include "contracts/role_shop.pb.h"
 #include "core/custom_debug_writer.h"
+#include "core/in_game.h"
 #include "core/localization.h"
 #include "core/shared_widgets.h"
 #include "core/tips_message.h"
+#include "core/xlua_mgr.h"
 #include "engine/robot.h"
 #include "engine/store.h"
 #include "engine/text.h"
@@ -138,6 +141,78 @@ TEST_F(LobbyTest, ASilentLobbyIsGivenUp) {
     Frame(1);
     EXPECT_FALSE(IsOpen("comPopWindow_view"));
     EXPECT_TRUE(IsOpen("login_view"));
+}
+
+/// Whatever happens to the lobby meanwhile, the player sees it after the table.
+TEST_F(LobbyTest, ARunningTableIsNotDisturbed) {
+    const auto box = [] { return IsOpen("comPopWindow_view"); };
+    struct Case {
+        const char* control;
+        const char* view;
+        const char* text;
+    };
+    for (const Case& c : {Case{"", "", ""}, Case{"spoil 12290 refuse 1 162", "comPopWindow_view", "SERVER_ERROR_162"},
+                          Case{"spoil 12290 refuse 1 169", "maintainNotify_view", nullptr},
+                          Case{"spoil 12290 silent -1", "comPopWindow_view", "NET_7"}}) {
+        SCOPED_TRACE(c.control);
+        Click("btnGuest_tr");
+        ASSERT_TRUE(Arrives());
+        InGame table{InGame::eGin13};
+        table = true;
+        UIManager::Instance()->CloseAll(false);  // as tables do
+        const auto answer = GameLobby::Instance()->mLoginRsp;
+        if (*c.control) all.Control(c.control);
+        all.Control("drop");
+        if (!*c.control) {
+            EXPECT_TRUE(Until([&] { return GameLobby::Instance()->mLoginRsp != answer; }, 0.01));
+            EXPECT_FALSE(IsOpen("lobby_view_v2"));
+            EXPECT_EQ(GameLobby::Instance()->GetQuality(), eNetQuality::eGood);
+        } else {
+            bool refused = false;
+            GameLobby::Instance()->mWebStateCallBack = [&](int state) { refused |= state == 2; };
+            EXPECT_TRUE(
+                Until([&] { return refused || log.All().find("try out,is in game") != std::string::npos; }, 0.02));
+            Frame(1);
+            EXPECT_FALSE(IsOpen(c.view));
+        }
+        table = false;
+        UIManager::Instance()->OpenView("lobby_view_v2");
+        MsgMgr::Instance()->SendMsg(0, eMsg::eEnterLobby);
+        EXPECT_EQ(box(), std::string_view(c.view) == "comPopWindow_view");
+        if (box()) {
+            EXPECT_EQ(TextAt("comPopWindow_view/ViewNode_tr/contentNode/content_txt"), Localization::GetStr(c.text));
+            Frame(1);
+            Click("btnSure_tr");
+        } else if (*c.view) {
+            EXPECT_TRUE(IsOpen(c.view));
+        } else {
+            LoginMgr::Instance()->Logout();
+        }
+        Frame(1);
+        EXPECT_TRUE(IsOpen("login_view"));
+        all.Control("open");
+        UIManager::Instance()->CloseAll(false);
+        UIManager::Instance()->OpenView("login_view");
+        Frame(1);
+    }
+}
+
+TEST_F(LobbyTest, TableTimeCostsWhatThePlayerReads) {
+    Click("btnGuest_tr");
+    ASSERT_TRUE(Arrives());
+    GameLobby& lobby = *GameLobby::Instance();
+    const auto& packages = XLuaMgr::Instance()->buyPrivateChat;
+    for (int i = 0; i < 4; ++i) {
+        const int gold = lobby.GetPlayer().gold();
+        const int64_t left = lobby.PrivateRoomTime();
+        gin::role::BuyPrivateRoomTime buy;
+        buy.set_role_id(lobby.GetPlayer().roleid());
+        buy.set_id(i + 1);
+        lobby.SendNetMsg(eMsgId::CMD_C2S_ROLE_BUY_PRIVATE_ROOM_TIME, buy);
+        ASSERT_TRUE(Until([&] { return lobby.PrivateRoomTime() > left + 100; }));
+        EXPECT_EQ(gold - lobby.GetPlayer().gold(), packages.GetInt(10 + i, "diamond_demand"));
+        EXPECT_NEAR(lobby.PrivateRoomTime() - left, packages.GetInt(10 + i, "time"), 5);
+    }
 }
 
 TEST_F(LobbyTest, TheLobbyAsksForAnUpdate) {
