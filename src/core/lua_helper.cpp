@@ -460,6 +460,7 @@ void LuaHelper::Install(lua_State* l) {
     }
     lua_pushliteral(l, "\u00a0");
     lua_setfield(l, -2, "no_breaking_space");
+    if (auto& more = GetOutside().Install) more(l);
 }
 
 }  // namespace cr

@@ -53,6 +53,7 @@ struct LuaHelper {
         std::function<void(int id)> UnRegistNet;
         std::function<void(int id, std::string_view body)> SendNetMsg;  ///< on the lobby's connection
         std::function<void(Image* head, const std::string& icon, const std::string& url, bool save)> SetAvatorImage;
+        std::function<void(lua_State*)> Install;  ///< services of their own, for each new interpreter
     };
     static Outside& GetOutside();
 

@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "boot/avator.h"
 #include "boot/device_verify.h"
 #include "boot/loading_view.h"
 #include "boot/login_mgr.h"
@@ -16,7 +15,6 @@
 #include "core/global_game_util.h"
 #include "core/in_game.h"
 #include "core/localization.h"
-#include "core/lua_helper.h"
 #include "core/system_setting.h"
 #include "core/ui_manager.h"
 #include "engine/engine.h"
@@ -78,13 +76,7 @@ void RegistLobby() {
     HeartBase::sSendToLobby = [](eMsgId id, const google::protobuf::Message& contract) {
         GameLobby::Instance()->SendNetMsg(id, contract);
     };
-    auto& scripts = LuaHelper::GetOutside();
-    scripts.SendNetMsg = [](int id, std::string_view body) {
-        GameLobby::Instance()->SendNetMsg(id, std::string(body));
-    };
-    scripts.SetAvatorImage = [](Image* head, const std::string& icon, const std::string& url, bool save) {
-        AvatorSetUtil::Instance()->SetImage(head, std::atoi(icon.c_str()), url, save);
-    };
+    RegistLobbyScripts();
     RegistLoginViews();
     UIManager::RegistView<lobby_view_v2>();
 }

@@ -35,6 +35,8 @@ void AddNoticeHandlers(LobbyHandlers& h);
 void AddSocialHandlers(LobbyHandlers& h);
 void AddRewardHandlers(LobbyHandlers& h);
 
+void RegistLobbyScripts();  ///< what scripts can reach of this room, and of the network
+
 /// Without a "later", there is no other way.
 void AskForNewVersion(const std::string& url, const Action& later);
 

@@ -13,9 +13,11 @@
 #include "contracts/role_social.pb.h"
 #include "core/in_game.h"
 #include "core/localization.h"
+#include "core/lua_bind.h"
 #include "core/shared_widgets.h"
 #include "core/system_setting.h"
 #include "core/tips_message.h"
+#include "core/ui_lua.h"
 #include "core/xlua_mgr.h"
 #include "engine/store.h"
 #include "lobby/game_lobby.h"
@@ -50,6 +52,7 @@ protected:
         UIManager::Instance()->CloseAll(true);
         SingleBase::ReleaseAll();
         LoginMgr::StaticRelease();
+        LuaViews::StaticRelease();
         RoleInfo::StaticRelease();
         MsgMgr::StaticRelease();
         LobbyOutside::Get() = {};
@@ -385,6 +388,20 @@ TEST_F(LobbyStateTest, WhateverEndsAMatchRequestAlsoFreesThePlayer) {
     RoleDisplayInfo::CanBeAsked() = false;
     Lobby().OnReConnect();
     EXPECT_TRUE(RoleDisplayInfo::CanBeAsked());
+}
+
+TEST_F(LobbyStateTest, ScriptsReachTheLobby) {
+    lua_State* l = LuaViews::Instance()->luaEnv->Get();
+    auto run = [&](const char* script) { EXPECT_EQ(luaL_dostring(l, script), LUA_OK) << lua_tostring(l, -1); };
+    run("lobby = LuaHelper.GetGameLobby() lobby.mCurKnockAndGin(1) lobby.mCurSettleCondition(100)"
+        "lobby.AddEnterLobbyAction('script', function() ran = (ran or 0) + lobby.mCurKnockAndGin() end)"
+        "LuaHelper.RegistNet(12594, function(body) heard = body end, false)");
+    EXPECT_EQ(Lobby().mCurSettleCondition, 100);
+    LeaveTable();
+    LeaveTable();
+    SetGold(5);
+    run("assert(ran == 1 and heard == '8-5', heard)");
+    EXPECT_EQ(Lobby().GetPlayer().gold(), 5);
 }
 
 // --- Countdowns

@@ -1,0 +1,53 @@
+#include "boot/avator.h"
+#include "core/lua_bind.h"
+#include "core/lua_helper.h"
+#include "core/ui_lua.h"
+#include "lobby/game_lobby.h"
+#include "lobby/lobby_handlers.h"
+
+namespace cr {
+namespace {
+
+/// GameLobby.mCurKnockAndGin() reads, GameLobby.mCurKnockAndGin(1) writes.
+template <int GameLobby::*Field>
+int64_t Number(Arg value) {
+    int& field = GameLobby::Instance()->*Field;
+    if (auto* number = std::any_cast<int64_t>(&value.Get())) field = static_cast<int>(*number);
+    return field;
+}
+
+void InstallLobby(lua_State* l) {
+    LuaServices(l, "GameLobby")
+        .Add("AddEnterLobbyAction",
+             [](std::string name, Action ac) { GameLobby::Instance()->AddEnterLobbyAction(name, ac); })
+        .Add("AddShowLobbyViewAction",
+             [](std::string name, Action ac) { GameLobby::Instance()->AddShowLobbyViewAction(name, ac); })
+        .Add("EnterLobby", [] { GameLobby::Instance()->EnterLobby(); })
+        .Add("ShowLobbyView", [] { GameLobby::Instance()->ShowLobbyView(); })
+        .Add<&Number<&GameLobby::mCurAllowJoker>>("mCurAllowJoker")
+        .Add<&Number<&GameLobby::mCurKnockAndGin>>("mCurKnockAndGin")
+        .Add<&Number<&GameLobby::mCurSettleCondition>>("mCurSettleCondition");
+    LuaServices(l, "LuaHelper").Add("GetGameLobby", [] {
+        return LuaViews::Instance()->luaEnv->GetGlobal("GameLobby");
+    });
+}
+
+}  // namespace
+
+void RegistLobbyScripts() {
+    auto& scripts = LuaHelper::GetOutside();
+    scripts.RegistNet = [](int id, LuaHelper::Outside::Body handler, bool single) {
+        NetMgr::Instance()->RegistHandle(
+            static_cast<eMsgId>(id), [handler](const S2CMsgData& data) { handler(data.Bytes()); }, single);
+    };
+    scripts.UnRegistNet = [](int id) { NetMgr::Instance()->UnRegistLuaHandle(static_cast<eMsgId>(id), {}); };
+    scripts.SendNetMsg = [](int id, std::string_view body) {
+        GameLobby::Instance()->SendNetMsg(id, std::string(body));
+    };
+    scripts.SetAvatorImage = [](Image* head, const std::string& icon, const std::string& url, bool save) {
+        AvatorSetUtil::Instance()->SetImage(head, std::atoi(icon.c_str()), url, save);
+    };
+    scripts.Install = InstallLobby;
+}
+
+}  // namespace cr
