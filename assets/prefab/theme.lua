@@ -94,7 +94,7 @@ function theme.dialog(o)
 end
 
 -- Darkens what lies behind a dialog, and keeps touches from it.
-function theme.shade(o) return node(look(o, { fill = true, image = { color = "shade" } })) end
+function theme.shade(o) return node(look(o, { fill = true, softly = 0.25, image = { color = "shade" } })) end
 
 -- --- Buttons: label or key ---------------------------------------------------------------------------------------
 
@@ -129,7 +129,7 @@ function theme.switch(o)
     local function knob(name, side, x)
         return node{ name, anchor = side, at = { x, 0 }, size = { 36, 36 }, image = { art .. "switch_knob", touch = false } }
     end
-    look(o, { size = { 76, 40 }, image = art .. "switch_off", toggle = { mark = "on_img", on = take(o, "on", false) } })
+    look(o, { size = { 76, 40 }, click_sound = true, image = art .. "switch_off", toggle = { mark = "on_img", on = take(o, "on", false) } })
     add(o, knob("off_img", "left", 2))
     add(o, node{ "on_img", fill = true, image = { art .. "switch_on", touch = false }, knob("knob_img", "right", -2) })
     return node(o)
@@ -146,7 +146,7 @@ end
 -- on, group (path of the node with toggle_group), label or key
 local function box(ground, mark)
     return function(o)
-        look(o, { size = { 240, 44 },
+        look(o, { size = { 240, 44 }, click_sound = true,
                   toggle = { mark = "box_img/mark_img", on = take(o, "on", false), group = take(o, "group") } })
         add(o, node{ "box_img", anchor = "left", size = { 40, 40 }, image = art .. ground,
                      node{ "mark_img", fill = true, image = { art .. mark, touch = false } } })
@@ -177,7 +177,7 @@ end
 -- options (texts), value: its list opens below, or with up = true above.
 function theme.drop_down(o)
     local up, count = take(o, "up", false), #(o.options or {})
-    look(o, { size = { 260, 52 }, image = art .. "input", drop_down = { label = "value_txt", list = "list_tr", row = "list_tr/row",
+    look(o, { size = { 260, 52 }, click_sound = true, image = art .. "input", drop_down = { label = "value_txt", list = "list_tr", row = "list_tr/row",
               options = take(o, "options", {}), value = take(o, "value", 0) } })
     local w = o.size[1]
     add(o, node{ "value_txt", fill = true, margin = { 18, 4, 46, 4 },
@@ -187,7 +187,7 @@ function theme.drop_down(o)
     local away = o.size[2] + 4
     add(o, node{ "list_tr", anchor = up and "bottom" or "top", at = { 0, up and away or -away },
                  size = { w, 100 }, image = art .. "tooltip", column = { padding = { 8, 8, 8, 12 }, control = "width", expand = "width" }, fit = "height",
-                 node{ "row", size = { w - 16, 46 }, image = { color = "#00000000" }, button = { shrinks = false },
+                 node{ "row", size = { w - 16, 46 }, image = { color = "#00000000" }, button = { shrinks = false }, click_sound = true,
                        node{ "row_txt", fill = true, margin = { 14, 0, 14, 0 },
                              text = { "", size = 22, color = "ink", align = "left", overflow = "shorten" } } } })
     return node(o)
@@ -204,20 +204,27 @@ function theme.field(o)
     return node(o)
 end
 
+-- The thumb at the right edge that says there is more: bar = "bar_tr" in the scroll beside it. Nothing to scroll, no thumb.
+function theme.scroll_bar(o)
+    look(o or {}, { "bar_tr", anchor = "right", fill = "height", size = { 8, 0 }, scroll_bar = "thumb_img" })
+    return node(add(o, node{ "thumb_img", fill = true, image = art .. "scroll_thumb" }))
+end
+
 -- A list that scrolls up and down. Its children go into "view/content".
 function theme.scroll_list(o)
     local content = node{ "content", anchor = "top", fill = "width", column = { spacing = take(o, "spacing", 8), expand = "width" },
                           fit = "height" }
     for i = #o, 2, -1 do table.insert(content, 2, table.remove(o)) end
-    look(o, { scroll = { content = "view/content", viewport = "view" } })
-    return node(add(o, node{ "view", fill = true, mask = true, image = { color = "#00000000" }, content }))
+    look(o, { scroll = { content = "view/content", viewport = "view", bar = "bar_tr" } })
+    add(o, node{ "view", fill = true, mask = true, image = { color = "#00000000" }, content })
+    return node(add(o, theme.scroll_bar{ at = { 10, 0 } }))
 end
 
 function theme.row(o) return node(look(o, { size = { 560, 72 }, image = art .. "row" })) end
 
 -- label or key, on, group. A view that sets the label itself sets "on_img/label_txt" too.
 function theme.tab(o)
-    look(o, { size = { 170, 52 }, image = art .. "tab",
+    look(o, { size = { 170, 52 }, click_sound = true, image = art .. "tab",
               toggle = { mark = "on_img", on = take(o, "on", false), group = take(o, "group") } })
     local on = { "on_img", fill = true, image = { art .. "tab_on", touch = false }, label = o.label, key = o.key }
     caption(on, "label_txt", 24, "ink", { margin = { 10, 4, 10, 4 } })

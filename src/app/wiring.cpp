@@ -1,6 +1,7 @@
 #include "wiring.h"
 
 #include "boot/game_launch.h"
+#include "boot/loading_view.h"
 #include "boot/login_mgr.h"
 #include "boot/platform_bridges.h"
 #include "boot/res_update_manager.h"
@@ -21,6 +22,7 @@ namespace {
 
 /// A guest has nothing to choose: no need to ask.
 void LogIn(bool asGuest) {
+    LoadingTextShow::KeepPlayersLanguage();
     const std::string last = Engine::Get().GetStore().GetText(LoginMgr::LOGINAUTOSAVE);
     if (asGuest && (last.empty() || last == NameOf(eGuist)))
         LoginMgr::Instance()->Login(eGuist, eProcessMove);

@@ -1,5 +1,6 @@
 #include "boot/loading_view.h"
 
+#include "core/localization.h"
 #include "engine/assets.h"
 #include "engine/canvas.h"
 #include "engine/engine.h"
@@ -44,6 +45,12 @@ void LoadingTextShow::SetStaticStr(std::string_view key, std::string_view text) 
     Engine::Get().GetStore().SetText(key, text);
 }
 
+void LoadingTextShow::KeepPlayersLanguage() {
+    for (auto& key : GetStaticStrs())
+        if (const std::string text = Localization::GetStr(key); !text.empty()) SetStaticStr(key, text);
+    if (auto* view = loading_view::Instance()) view->ShowTip();
+}
+
 loading_view* loading_view::Make() {
     Node* n = Engine::Get().GetAssets().Make("prefab/ui/loading_view", nullptr);
     if (!n) return nullptr;
@@ -65,13 +72,17 @@ void loading_view::OnCreate() {
     mSlider = n->Find<Slider>("bar_sld");
     mProgressLabel = n->Find<Text>("progress_txt");
     mEffect = n->Find<Image>("effect_img");
-    if (auto* tips = n->Find<Text>("tips_txt")) tips->SetText(LoadingTextShow::GetString("TIPS_LOADING_9"));
+    ShowTip();
     while (SpritePtr s =
                Engine::Get().GetAssets().FindSprite(fmt::format("ui_atlas/launch/effect_{}", effectsList.size() + 1)))
         effectsList.push_back(std::move(s));
     ShowEffect();
     InitWightData(false, false);
     Show(0);
+}
+
+void loading_view::ShowTip() {
+    if (auto* tips = GetNode()->Find<Text>("tips_txt")) tips->SetText(LoadingTextShow::GetString("TIPS_LOADING_9"));
 }
 
 void loading_view::ShowEffect() {

@@ -36,6 +36,8 @@ struct LoadingTextShow {
     static std::string GetString(std::string_view key);
     static std::vector<std::string> GetStaticStrs();
     static void SetStaticStr(std::string_view key, std::string_view text);
+    /// Once that language is loaded: for the next start, and for a loading screen that still stands.
+    static void KeepPlayersLanguage();
 };
 
 /// From the first frame to the lobby or the log-in view: one bar, shared by the stages of the start.
@@ -46,6 +48,7 @@ public:
     static loading_view* Make();
     /// Reports to the one that stands, if there is one.
     static std::shared_ptr<StageItem> Report(ResUpdateStage stage, int fileCount);
+    void ShowTip();
 
     void InitWightData(bool copy, bool check);
     void UpdateProgress(const ResUpdateStageItem& item);

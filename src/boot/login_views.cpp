@@ -29,7 +29,7 @@ const ViewPaths kJoin("prefab/ui/joinLogin_view",
                       {"bgmask_tr", "ViewNode_tr/contentNode/content_txt", "ViewNode_tr/btnFacebookConnect_tr",
                        "ViewNode_tr/btnFacebookConnect_tr/Image/faceAward_txt", "ViewNode_tr/btnGoogleConnect_tr",
                        "ViewNode_tr/btnIosConnect_tr", "ViewNode_tr/btnClose_tr"});
-const ViewPaths kNotify("prefab/ui/notify_view", {"back_tr", "root_tr", "root_tr/scroll/Viewport/Content/Content_txt"});
+const ViewPaths kNotify("prefab/ui/notify_view", {"back_tr", "root_tr", "root_tr/btnSure_tr", "root_tr/scroll/Viewport/Content/Content_txt"});
 const ViewPaths kHide("prefab/ui/login_hide_view", {"back/circle_tr"});
 
 void Show(Node* view, const char* path, const std::string& text) {
@@ -121,8 +121,9 @@ void joinLogin_view::OnClickClose() {
 
 void notify_view::OnCreate() {
     UIBase::OnCreate();
-    if (Node* back = GetNode()->Find("back_tr"))
-        EventListener::get(back)->onClick = [this] { UIManager::Instance()->CloseView("notify_view", this); };
+    auto close = [this] { UIManager::Instance()->CloseView("notify_view", this); };
+    if (Node* back = GetNode()->Find("back_tr")) EventListener::get(back)->onClick = close;
+    if (Node* sure = GetNode()->Find("root_tr/btnSure_tr")) ButtonWarp::Get(sure, 2)->SetClickFunc(close);
     SetContent(GetServerWarming());
 }
 

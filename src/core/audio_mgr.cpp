@@ -101,6 +101,9 @@ AudioClip AudioMgr::GetAudio(int key) {
 void AudioMgr::PlayOneShot(int key) {
     PlayOneShot(mEffectSound.Get(), key);
 }
+void AudioMgr::PlayOneShot(const AudioClip& clip) {
+    PlayOneShot(mEffectSound.Get(), clip);
+}
 void AudioMgr::PlayOneShot(AudioSource* source, int key) {
     if (SystemSetting::Instance()->Sound()) PlayOneShot(source, GetAudio(key));
 }

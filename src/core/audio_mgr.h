@@ -41,6 +41,7 @@ public:
     static AudioClip GetAudio(int key);
 
     void PlayOneShot(int key);
+    void PlayOneShot(const AudioClip& clip);
     void PlayOneShot(AudioSource* source, int key);
     void PlayOneShot(AudioSource* source, const AudioClip& clip);
     /// On the background, or on a source of one's own.

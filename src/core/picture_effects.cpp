@@ -4,8 +4,11 @@
 
 #include "core/animation_holder.h"
 #include "core/localization.h"
+#include "core/ui_manager.h"
 #include "engine/assets.h"
+#include "engine/canvas.h"
 #include "engine/engine.h"
+#include "engine/picture.h"
 #include "engine/renderer.h"
 
 namespace cr {
@@ -43,6 +46,20 @@ Routine BlurImageEffect::Capture(Ref<Node> needHide) {
     image->SetColor(Color::White());
 }
 
+void FadeFromLastFrame(float seconds) {
+    Node* root = UIManager::Instance()->UiParent();
+    const Picture last = root ? Engine::Get().GetRenderer().Capture() : Picture();
+    if (last.pixels.empty()) return;
+    Node* n = Node::CreateRect("lastFrame", root);
+    auto* canvas = n->Add<Canvas>();
+    canvas->SetCamera(UIManager::Instance()->UiCamera());
+    canvas->SetOrder(std::numeric_limits<int16_t>::max());
+    auto* image = n->Add<RawImage>();
+    image->SetTexture(Engine::Get().GetRenderer().MakeTexture(last));
+    image->SetTakesTouches(false);
+    FadeTo(image, 0, seconds).OnComplete([n] { n->Destroy(); });
+}
+
 // --- CircleImage
 
 void CircleImage::Build(Mesh& mesh) {
@@ -60,8 +77,20 @@ void CircleImage::Build(Mesh& mesh) {
     const Vec2 size = GetNode()->GetSize();
     for (Vec2 p : kPoints)
         mesh.vertices.push_back({Vec3(p * size, 0), uv.Min() + uv.Size() * (p + .5f), GetColor().Pack()});
-    for (int i = 0; i < kRim; ++i)
-        for (int corner : {i, (i + 1) % kRim, kRim}) mesh.indices.push_back(static_cast<uint16_t>(corner));
+    auto add = [&mesh](std::initializer_list<int> corners) {
+        for (int corner : corners) mesh.indices.push_back(static_cast<uint16_t>(corner));
+    };
+    for (int i = 0; i < kRim; ++i) add({i, (i + 1) % kRim, kRim});
+    // Around it, a rim that fades out: no stairs on a light ground.
+    constexpr float kSoft = 1.2f;
+    for (int i = 0; i < kRim; ++i) {
+        Vertex v = mesh.vertices[static_cast<size_t>(i)];
+        v.position += Vec3(kPoints[static_cast<size_t>(i)] * 2.f * kSoft, 0);
+        v.color = GetColor().WithAlpha(0).Pack();
+        mesh.vertices.push_back(v);
+        const int next = (i + 1) % kRim, out = kRim + 1;
+        add({i, out + i, out + next, i, out + next, next});
+    }
 }
 
 // --- FrameAnimation

@@ -19,6 +19,9 @@ private:
     Routine Capture(Ref<Node> needHide);
 };
 
+/// What the screen shows now fades away over whatever comes: call it before a change of the whole screen.
+void FadeFromLastFrame(float seconds = .35f);
+
 /// A picture cut to a circle without a mask.
 class CircleImage : public Image {
 public:

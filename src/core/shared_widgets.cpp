@@ -20,6 +20,9 @@
 //   flash         from, to (local positions), seconds, wait (before, after), loops (-1: for ever), to_and_fro
 //   frames        **name** (with {0} for the number), folder, range, seconds, play: numbered sprites on the image
 //   rotate        = true: turns for ever
+//   click_sound   = true: clicks when pressed, unless code gave it a sound
+//   softly        **seconds**: the picture comes softly whenever it is switched on
+//   mirrored      = true: its children change sides in languages that are written from the right
 //   mask_drag     = true: keeps drags from the list around it
 
 namespace cr {
@@ -66,6 +69,11 @@ void RegisterCoreWidgets() {
     RegisterKind("hint", Have<TFRText>);
     RegisterLocalizeText();
     RegisterWidget("rotate", Have<Rotate>, "on");
+    RegisterWidget("click_sound", Have<ClickSound>, "on");
+    RegisterWidget("mirrored", Have<Mirrored>, "on");
+    RegisterWidget(
+        "softly", [](Node* n, const Props& p) { n->GetOrAdd<ComesSoftly>()->seconds = p.Number("seconds"); },
+        "seconds");
     RegisterWidget("mask_drag", Have<MaskDrag>, "on");
     RegisterWidget("curves", ReadCurves);
     RegisterWidget("flash", ReadFlash);

@@ -1,5 +1,8 @@
 #include "core/small_widgets.h"
 
+#include "core/audio_mgr.h"
+#include "core/button_warp.h"
+#include "core/system_setting.h"
 #include "engine/engine.h"
 
 namespace cr {
@@ -7,6 +10,35 @@ namespace cr {
 void Rotate::OnUpdate() {
     angle.y += 100 * Engine::Get().GetDeltaTime();
     GetNode()->SetLocalEuler(angle);
+}
+
+void ClickSound::OnPointerClick(PointerEvent&) {
+    if (!Get<ButtonWarp>()) AudioMgr::Instance()->PlayOneShot(AudioClip("audio/click"));
+}
+
+void ComesSoftly::OnEnable() {
+    auto* g = Get<Graphic>();
+    if (!g) return;
+    mAlpha = g->GetColor().a;
+    g->SetAlpha(0);
+    FadeTo(g, mAlpha, seconds).OnComplete([this] { mAlpha = -1; });
+}
+
+void ComesSoftly::OnDisable() {
+    KillTweens(GetNode());
+    if (auto* g = Get<Graphic>(); g && mAlpha >= 0) g->SetAlpha(mAlpha);
+    mAlpha = -1;
+}
+
+void Mirrored::OnUpdate() {
+    const bool mirrored = SystemSetting::Instance()->Language() == "urd";
+    if (std::exchange(mIsMirrored, mirrored) == mirrored) return;
+    for (Node* n : GetNode()->GetChildren()) {
+        const Vec2 min = n->GetAnchorMin(), max = n->GetAnchorMax(), place = n->GetAnchoredPosition();
+        n->SetAnchors({1 - max.x, min.y}, {1 - min.x, max.y});
+        n->SetPivot({1 - n->GetPivot().x, n->GetPivot().y});
+        n->SetAnchoredPosition({-place.x, place.y});
+    }
 }
 
 }  // namespace cr

@@ -21,6 +21,32 @@ public:
     void OnUpdate() override;
 };
 
+/// Clicks when it is pressed, unless its ButtonWarp does.
+class ClickSound : public Component, public IPointerClick {
+public:
+    void OnPointerClick(PointerEvent&) override;
+};
+
+/// The picture beside it comes softly whenever it is switched on.
+class ComesSoftly : public Component {
+public:
+    float seconds = .25f;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    float mAlpha = -1;  ///< its own, while it comes
+};
+
+/// Mirrors the places of its children for languages that are written from the right.
+class Mirrored : public Component {
+public:
+    void OnUpdate() override;
+
+private:
+    bool mIsMirrored = false;
+};
+
 /// Keeps drags from what lies above its object.
 class MaskDrag : public Component, public IDragBegin, public IDrag, public IDragEnd {
 public:

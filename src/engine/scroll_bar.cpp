@@ -21,6 +21,7 @@ void ScrollBar::SetHandle(Node* handle) {
 
 void ScrollBar::Show() {
     if (!mHandle) return;
+    mHandle->SetActive(mPart < 1);
     const int axis = vertical;
     const float size = std::max(mPart, .08f);  // a thumb can still take it
     Vec2 min = mHandle->GetAnchorMin(), max = mHandle->GetAnchorMax();

@@ -128,12 +128,14 @@ void ScrollView::StopMoving() {
 
 void ScrollView::Tell(bool notify) {
     const Vec2 p = GetPlace();
+    for (int i : {0, 1}) {
+        if (!mBars[i]) continue;
+        const float content = GetContentRect().Size()[i];  // it grows and shrinks at the same place too
+        mBars[i]->Set(p[i], content > 0 ? GetSeen().Size()[i] / content : 1);
+    }
     if (p == mTold) return;
     const bool first = mTold == Vec2(-1);
     mTold = p;
-    const Rect v = GetSeen(), c = GetContentRect();
-    for (int i : {0, 1})
-        if (mBars[i]) mBars[i]->Set(p[i], c.Size()[i] > 0 ? v.Size()[i] / c.Size()[i] : 1);
     if (notify && !first) onScroll(p);
 }
 

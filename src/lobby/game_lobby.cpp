@@ -15,6 +15,7 @@
 #include "core/global_game_util.h"
 #include "core/in_game.h"
 #include "core/localization.h"
+#include "core/picture_effects.h"
 #include "core/system_setting.h"
 #include "core/ui_manager.h"
 #include "engine/engine.h"
@@ -244,6 +245,7 @@ void GameLobby::LobbyConnectServerCallBack(const S2CMsgData& data) {
     if (current && current->LoginType() == eFaceBook) LoginMgr::Instance()->GetFriendsList();
     MsgMgr::Instance()->SendMsg(0, eMsg::eLoginSuc);
     if (!IsInGame(true)) {
+        FadeFromLastFrame();
         UIManager::Instance()->CloseAll(false);
         UIManager::Instance()->OpenView("lobby_view_v2");
         ReBuildGame();
