@@ -8,7 +8,7 @@ namespace cr {
 
 /// Trades the player's identity for the lobby's address and token. An answer counts for a week, until the lobby refuses
 /// it.
-class LoginServer : public IMsg {
+class LoginServer : public IMsg, public Tracked {
 public:
     LoginServer();
     void Login(const gin::account::Login& data, StateCall then);

@@ -11,17 +11,19 @@ AndroidBackInvoke& AndroidBackInvoke::mInvoke() {
 
 void AndroidBackInvoke::Regist(IMsg* ms) {
     auto& all = mInvoke().ms;
-    if (ms && std::find(all.begin(), all.end(), ms) == all.end()) all.insert(all.begin(), ms);
+    if (!ms) return;
+    auto ref = ms->GetHandle();
+    if (std::find(all.begin(), all.end(), ref) == all.end()) all.insert(all.begin(), std::move(ref));
 }
 
 void AndroidBackInvoke::Unregist(IMsg* ms) {
-    std::erase(mInvoke().ms, ms);
+    std::erase_if(mInvoke().ms, [&](auto& m) { return m.Get() == ms || !m; });
 }
 
 void AndroidBackInvoke::DoBack() {
     auto& all = mInvoke().ms;
-    for (IMsg* m : std::vector(all)) {
-        const bool stillThere = std::find(all.begin(), all.end(), m) != all.end();
+    for (auto& m : std::vector(all)) {
+        const bool stillThere = m && std::find(all.begin(), all.end(), m) != all.end();
         if (stillThere && m->HandleMsg(0, eMsg::eAndroidBack, {})) return;
     }
 }

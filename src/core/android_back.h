@@ -18,7 +18,7 @@ public:
 private:
     /// Kept beyond a log-out, which empties the registry.
     static AndroidBackInvoke& mInvoke();
-    std::vector<IMsg*> ms;
+    std::vector<Ref<IMsg>> ms;
 };
 
 /// Looks for the key.

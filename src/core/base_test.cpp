@@ -1,6 +1,7 @@
 #include "core/action_calls.h"
 
 #include <gtest/gtest.h>
+#include "core/android_back.h"
 #include "core/animation_holder.h"
 #include "core/collections.h"
 #include "core/core_test.h"
@@ -156,6 +157,50 @@ TEST_F(Base, BusCallsInOrderOverACopy) {
 
     a.then = [&](eMsg id) { bus->SendMsg(0, id); };
     bus->SendMsg(0, eMsg::eNew);  // for ever, were it let
+}
+
+struct Guest : Component, IMsg {
+    bool HandleMsg(int, eMsg, const Extra&) override { return ++heard == 0; }
+    static inline int heard = 0;
+};
+class Waiter : public Singleton<Waiter>, public IMsg {
+public:
+    bool HandleMsg(int, eMsg, const Extra&) override { return ++heard == 0; }
+    void Tick() { ++heard; }
+    static inline int heard = 0;
+
+private:
+    friend Singleton;
+    Waiter() = default;
+};
+
+TEST_F(Base, WhoEndsLeavesEveryListByItself) {
+    auto* bus = MsgMgr::Instance();
+    std::string log;
+    Guest::heard = Waiter::heard = 0;
+    auto listener = std::make_unique<Listener>(log, "x");
+    Node* n = Node::Create("guest");
+    struct Host : IMsg {
+        std::function<void()> close;
+        bool HandleMsg(int, eMsg, const Extra&) override { return close(), false; }
+    } host;
+    host.close = [&] {
+        listener.reset();
+        n->Destroy();
+        Waiter::StaticRelease();
+        Frame();  // and their memory is gone too
+    };
+    After(0.01f, {Waiter::Instance(), &Waiter::Tick});
+    for (IMsg* m : std::initializer_list<IMsg*>{&host, listener.get(), n->Add<Guest>(), Waiter::Instance()}) {
+        bus->Regist(eMsg::eNew, m);
+        if (m != &host) AndroidBackInvoke::Regist(m);
+    }
+    bus->SendMsg(0, eMsg::eNew);
+    AndroidBackInvoke::DoBack();
+    Frame(1);
+    EXPECT_EQ(log, "");
+    EXPECT_EQ(Guest::heard + Waiter::heard, 0);
+    bus->UnRegist(eMsg::eNew, &host);
 }
 
 TEST(Extra, KeepsItsKind) {

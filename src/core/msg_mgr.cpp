@@ -10,11 +10,15 @@ static constexpr size_t kDeepest = 200;
 void MsgMgr::Regist(eMsg id, IMsg* handle) {
     if (!handle) return;
     auto& list = mHandles[id];
-    if (std::find(list.begin(), list.end(), handle) == list.end()) list.push_back(handle);
+    std::erase(list, nullptr);
+    auto ref = handle->GetHandle();
+    if (std::find(list.begin(), list.end(), ref) == list.end()) list.push_back(std::move(ref));
 }
 
 void MsgMgr::UnRegist(eMsg id, IMsg* handle) {
-    if (auto i = mHandles.find(id); i != mHandles.end()) std::erase(i->second, handle);
+    // Compared by address: a handler that calls from its destructor is no longer what it was.
+    if (auto i = mHandles.find(id); i != mHandles.end())
+        std::erase_if(i->second, [&](auto& h) { return !h || h.Get() == handle; });
 }
 
 void MsgMgr::SendMsg(int sender, eMsg id, const Extra& extra) {
@@ -33,7 +37,7 @@ void MsgMgr::SendMsg(int sender, eMsg id, const Extra& extra) {
         ~Leave() { --d; }
     } leave{mDepth};
     for (size_t k = 0; k < mRounds[depth].size(); ++k)
-        if (mRounds[depth][k]->HandleMsg(sender, id, extra)) break;
+        if (IMsg* h = mRounds[depth][k].Get(); h && h->HandleMsg(sender, id, extra)) break;
 }
 
 void MsgMgr::SendMsg(int sender, int receiver, eMsg id, const Extra& extra) {

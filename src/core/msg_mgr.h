@@ -63,17 +63,26 @@ private:
     const std::type_info* mType = nullptr;
 };
 
-/// A handler of bus messages; true ends the round.
+/// A handler of bus messages; true ends the round. Lists of handlers keep its handle: it leaves them when it ends.
 struct IMsg {
     virtual bool HandleMsg(int sender, eMsg id, const Extra& extra) = 0;
 
+    /// Ends with the object that this is a part of (a component, a service), else with this.
+    Ref<IMsg> GetHandle() {
+        auto* whole = dynamic_cast<const Tracked*>(this);
+        return {this, whole ? whole : &mLife};
+    }
+
 protected:
     virtual ~IMsg() = default;
+
+private:
+    struct Life final : Tracked {};
+    Life mLife;
 };
 
 /// The one way between rooms. Synchronous; handlers run in the order in which they registered. A round walks over a
-/// copy: a handler taken out meanwhile is still called, one put in is not. So a handler's memory must outlive the
-/// frame in which it goes (components do; other objects through Engine::KeepUntilFrameEnd).
+/// copy: a handler taken out meanwhile is still called, one put in or ended is not.
 class MsgMgr : public Singleton<MsgMgr> {
 public:
     void Regist(eMsg id, IMsg* handle);
@@ -89,8 +98,8 @@ public:
 private:
     friend Singleton;
     MsgMgr() = default;
-    std::unordered_map<eMsg, std::vector<IMsg*>> mHandles;
-    std::vector<std::vector<IMsg*>> mRounds;  ///< copies, reused by depth
+    std::unordered_map<eMsg, std::vector<Ref<IMsg>>> mHandles;
+    std::vector<std::vector<Ref<IMsg>>> mRounds;  ///< copies, reused by depth
     size_t mDepth = 0;
     IMsg* (*mFindEntity)(int id) = nullptr;
 };

@@ -20,6 +20,7 @@ std::vector<std::shared_ptr<SingleBase>>& SingleBase::Singles() {
 }
 
 void SingleBase::Drop(SingleBase* s) {
+    s->EndLife();
     auto& all = Singles();
     for (size_t i = 0; i < all.size(); ++i)
         if (all[i].get() == s) {

@@ -14,9 +14,9 @@ namespace cr {
 std::string TypeName(const std::type_info& type);
 
 /// Services made on first use. Log-out releases them all; one whose ReleaseIns does nothing keeps its state.
-class SingleBase {
+class SingleBase : public Tracked {
 public:
-    virtual ~SingleBase() = default;
+    ~SingleBase() override = default;
     virtual void Init() {}
     virtual bool IsRelease() const { return false; }
     virtual void ReleaseIns() {}

@@ -8,8 +8,9 @@ namespace cr {
 
 /// A logic system of a table game; talks to the others only through the bus. Made by MakeSystem, which registers it;
 /// the end of the game takes it off the bus.
-class SystemBase : public IMsg {
+class SystemBase : public IMsg, public Tracked {
 public:
+    using Tracked::EndLife;
     ~SystemBase() override = default;
     bool HandleMsg(int sender, eMsg id, const Extra& extra) final;
     virtual bool HandleMsgSub(int sender, eMsg id, const Extra& extra) = 0;
@@ -24,6 +25,7 @@ public:
 template <class T, class... A>
 std::shared_ptr<T> MakeSystem(A&&... a) {
     std::shared_ptr<T> s(new T(std::forward<A>(a)...), [](T* t) {
+        t->EndLife();
         if (Engine::Exists())
             Engine::Get().KeepUntilFrameEnd(std::shared_ptr<T>(t));
         else

@@ -12,8 +12,8 @@ template <class Signature>
 class Delegate;
 
 /// A callback that can be compared, and so taken back. Made from an object and its method, two delegates are equal
-/// when both are the same; made from any other callable, only its copies are equal. A method of a Tracked object is
-/// no longer called once the object is destroyed. Copying never allocates.
+/// when both are the same; made from any other callable, only its copies are equal. A method is no longer called once
+/// its object has ended. Copying never allocates.
 template <class R, class... A>
 class Delegate<R(A...)> {
 public:
@@ -56,20 +56,17 @@ private:
 
     template <class T, class C>
     struct Method final : Call {
+        static_assert(std::is_base_of_v<Tracked, T>, "whose methods are called later must be Tracked");
         Method(T* object, R (C::*method)(A...)) : object(object), method(method) {}
         R Run(A... a) override {
-            if constexpr (std::is_base_of_v<Tracked, T>) {
-                if (T* p = object.Get()) return (p->*method)(std::forward<A>(a)...);
-                if constexpr (!std::is_void_v<R>) return R();
-            } else {
-                return (object->*method)(std::forward<A>(a)...);
-            }
+            if (T* p = object.Get()) return (p->*method)(std::forward<A>(a)...);
+            if constexpr (!std::is_void_v<R>) return R();
         }
         bool IsSame(const Call& o) const override {
             auto* m = dynamic_cast<const Method*>(&o);
             return m && m->object == object && m->method == method;
         }
-        std::conditional_t<std::is_base_of_v<Tracked, T>, Ref<T>, T*> object;
+        Ref<T> object;
         R (C::*method)(A...);
     };
 

@@ -63,6 +63,8 @@ public:
     Ref(T* target) : mTarget(target), mLife(target ? static_cast<const Tracked*>(target)->GetLife() : nullptr) {
         if (mLife) ++mLife->refs;
     }
+    /// For a part of something tracked: reads as none once that has ended.
+    Ref(T* part, const Tracked* whole) : mTarget(part), mLife(whole->GetLife()) { ++mLife->refs; }
     Ref(const Ref& o) : mTarget(o.mTarget), mLife(o.mLife) {
         if (mLife) ++mLife->refs;
     }
