@@ -235,7 +235,8 @@ void LobbyServer::AddTableTime() {
     struct Package {
         int price, seconds;
     };
-    static constexpr Package kPackages[] = {{10, 3'600}, {50, 86'400}, {200, 604'800}, {600, 2'592'000}};
+    static constexpr Package kPackages[] = {
+        {5'000, 259'200}, {10'000, 604'800}, {30'000, 2'592'000}, {75'000, 7'776'000}};
     On<gin::role::BuyPrivateRoomTime>(
         eMsgId::CMD_C2S_ROLE_BUY_PRIVATE_ROOM_TIME, [this](auto& role, auto& link, auto& ask, auto& request) {
             gin::role::BuyPrivateRoomTimeRet answer;

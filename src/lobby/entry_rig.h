@@ -32,7 +32,7 @@ protected:
         }
     };
 
-    explicit EntryRig(int gold = 20'000) {
+    explicit EntryRig(EngineConfig c = {}) : NetTest(std::move(c)) {
         sEntered = "";
         RegisterCoreWidgets();
         XLuaMgr::Instance()->ReloadLua();
@@ -43,7 +43,7 @@ protected:
         gin::role::LoginRsp login;
         auto& info = *login.mutable_playeinfo();
         info.set_roleid("100001");
-        info.set_gold(gold);
+        info.set_gold(20'000);
         info.set_gem(500);
         info.set_lastlogintime(1'000'000);
         info.mutable_headinfo()->set_name("Asha");

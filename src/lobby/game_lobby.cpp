@@ -24,6 +24,7 @@
 #include "lobby/lobby_handlers.h"
 #include "lobby/lobby_outside.h"
 #include "lobby/lobby_view.h"
+#include "lobby/play_info_view.h"
 #include "lobby/role_info.h"
 #include "net/net_settings.h"
 #include "net/web_socket_connect.h"
@@ -80,6 +81,7 @@ void RegistLobby() {
     RegistLobbyScripts();
     RegistLoginViews();
     UIManager::RegistView<lobby_view_v2>();
+    UIManager::RegistView<PlayInfo_view>();
 }
 
 // --- Its life

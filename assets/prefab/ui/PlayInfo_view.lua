@@ -1,0 +1,110 @@
+-- The choice of a stake: games on the left, stakes in the middle, who wins most on the right.
+local t = require "theme"
+
+local games = {
+    { "MES_GAME_06", "rummy13" }, { "MES_GAME_27", "malay" }, { "GAME_DET_TYPE_04", "gin" },
+    { "TUT_RUL_UI_08", "texas" }, { "MES_GAME_19", "teenpatti" },
+}
+
+local function label(o)
+    return t.text{ "label_txt", fill = true, margin = o.margin or { 16, 4, 16, 6 }, key = o.key, type = o.type or 25, bold = true,
+                   color = o.color, overflow = "shrink", align = o.align }
+end
+
+local function tab(name, key, height)
+    return node{ name, size = { 216, height }, pivot = { 0.5, 0.5 }, image = "ui_atlas/common/button_wood", button = true,
+        node{ "normal", fill = true, label{ key = key, color = "cream", margin = { 16, 6, 16, 14 } } },
+        node{ "choose", fill = true, hidden = true, image = { "ui_atlas/common/button_gold", touch = false },
+              label{ key = key, color = "ink", margin = { 16, 6, 16, 14 } } } }
+end
+
+local gold = { "chip_flat_green", "chip_flat_blue", "chip_flat_red", "chip_flat_purple", "chip_flat_black", "coins_3" }
+
+-- The chosen one is lit, and says that one more tap plays.
+local function stake(i)
+    local place = i < 6 and i or i - 6
+    return node{ "stake_" .. i, anchor = "top left", at = { place % 2 * 300, -(place // 2) * 162 }, size = { 292, 154 },
+        pivot = { 0.5, 0.5 }, image = "ui_atlas/common/row", button = true, hidden = true,
+        node{ "choose", fill = true, hidden = true, image = { "ui_atlas/common/row_mark", touch = false },
+              node{ "go_img", anchor = "right", at = { -12, -22 }, size = { 54, 56 }, image = { "ui_atlas/common/round_gold", touch = false },
+                    node{ "play_img", at = { 2, 3 }, size = { 28, 28 }, image = { "ui_atlas/common/icon_arrow", color = "ink", touch = false } } } },
+        node{ "chip_img", anchor = "left", at = { 14, 0 }, size = { 60, 60 }, image = { "ui_atlas/common/" .. gold[place + 1], touch = false } },
+        node{ "typeNode", fill = true, margin = { 86, 24, 14, 76 },
+              t.text{ "value", fill = true, type = 25, bold = true, align = "left", overflow = "shrink" } },
+        node{ "moneyNode", fill = true, margin = { 86, 80, 70, 30 },
+              node{ "coin_img", anchor = "left", size = { 28, 28 }, image = { i < 6 and "ui_atlas/common/icon_coin" or "ui_atlas/common/icon_diamond", touch = false } },
+              t.text{ "range", fill = true, margin = { 34, 0, 0, 0 }, type = 22, color = "muted", font = "digits", align = "left", overflow = "shrink" } },
+    }
+end
+
+local function sub_tabs(name, one, two)
+    local function half(o, side)
+        return { node{ o[1] .. "Image_tr", anchor = side, size = { 290, 52 }, hidden = true, image = { "ui_atlas/common/tab_on", touch = false } },
+                 node{ o[1] .. "_tr", anchor = side, size = { 290, 52 }, image = { color = "#00000000" }, button = true, label{ key = o[2], color = "cream" } } }
+    end
+    return node{ name, fill = true, hidden = true, half(one, "left"), half(two, "right") }
+end
+
+return node{ "PlayInfo_view", fill = true,
+    t.shade{ "maskBg_tr" },
+    node{ "ViewNode_tr", size = { 1240, 680 },
+        t.panel{ "panel_img", fill = true },
+        node{ "titleNode", anchor = "top", at = { 0, 16 }, size = { 460, 72 }, image = "ui_atlas/common/title_bar",
+              t.text{ "title_txt", fill = true, margin = { 40, 6, 40, 14 }, type = 30, color = "cream", bold = true, overflow = "shrink" } },
+
+        node{ "tabsNode_tr", anchor = "left", at = { 32, -20 }, size = { 216, 560 }, column = { spacing = 10, align = "center" },
+              each(5, function(i) return tab("game_" .. i, games[i][1], 104) end) },
+
+        node{ "detailInfoNode", at = { -58, -20 }, size = { 592, 560 },
+            node{ "bg1", anchor = "top", fill = "width", size = { 0, 56 },
+                node{ "titleBg", fill = true,
+                      node{ "OneTabNode_tr", fill = true, label{ key = "PLAY_CHOOSE", color = "muted" } } },
+                sub_tabs("twoTabNode_tr", { "TabGold", "PLAY_GOLD" }, { "TabGem", "PLAY_GEMS" }),
+                sub_tabs("MalayTabNode_tr", { "Tab4", "MES_GAME_27" }, { "Tab3", "MES_GAME_26" }) },
+            t.text{ "wait_txt", size = { 500, 100 }, type = 28, color = "muted" },
+            node{ "GoldNode_tr", fill = true, margin = { 0, 66, 0, 0 }, each(6, function(i) return stake(i - 1) end) },
+            node{ "GemNode_tr", fill = true, margin = { 0, 66, 0, 0 }, hidden = true, each(4, function(i) return stake(i + 5) end) },
+        },
+
+        node{ "rankListNode_tr", anchor = "right", at = { -32, -20 }, size = { 324, 560 },
+            t.inner_panel{ "bg", fill = true,
+                t.text{ "rankTitle_txt", anchor = "top", at = { 0, -8 }, size = { 290, 44 }, key = "PLAY_RANK", bold = true, overflow = "shrink" },
+                t.text{ "rankNoData_tr", size = { 260, 160 }, key = "PLAY_NO_RANK", color = "muted" },
+                node{ "rankScroll_tr", fill = true, margin = { 10, 56, 10, 12 }, hidden = true,
+                      scroll = { content = "Viewport/rankList_tr", viewport = "Viewport" },
+                      node{ "Viewport", fill = true, mask = true, image = { color = "#00000000" },
+                            node{ "rankList_tr", anchor = "top", fill = "width", column = { spacing = 4, expand = "width" }, fit = "height" } } },
+                node{ "winnerRankItem_tr", size = { 304, 76 }, hidden = true,
+                    node{ "topRankBg", fill = true, image = { "ui_atlas/lobby/ph_bg1", touch = false } },
+                    node{ "rankImg", anchor = "left", at = { 6, 0 }, size = { 36, 36 }, image = { "ui_atlas/common/crown", touch = false } },
+                    node{ "rank", anchor = "left", at = { 6, 0 }, size = { 36, 36 }, image = { "ui_atlas/common/badge", touch = false },
+                          t.text{ "rank_txt", fill = true, type = 20, font = "digits", overflow = "shrink" } },
+                    node{ "headMask", anchor = "left", at = { 48, 0 }, size = { 56, 56 }, mask = "circle",
+                          node{ "headImage", fill = true, image = { "ui_atlas/headImage/photoimg_0", touch = false } } },
+                    t.text{ "username", fill = true, margin = { 112, 8, 46, 38 }, type = 22, bold = true, align = "left", overflow = "shorten" },
+                    t.text{ "winRate", fill = true, margin = { 112, 38, 46, 10 }, type = 20, color = "muted", align = "left", overflow = "shrink" },
+                    node{ "areaImg", anchor = "right", at = { -10, 0 }, size = { 32, 24 }, image = { "ui_atlas/roleinfo/area_0", touch = false } } },
+            },
+        },
+
+        -- Private tables: over the games and the ranking.
+        node{ "privateTabs_tr", fill = true, hidden = true,
+            t.inner_panel{ "privateTabs", anchor = "left", at = { 24, -20 }, size = { 232, 580 },
+                each(3, function(i)
+                    local key = ({ "MES_GAME_06", "MES_GAME_09", "MES_GAME_07" })[i]
+                    return node{ "privateTabItem" .. i - 1 .. "_tr", anchor = "top", at = { 0, -10 - (i - 1) * 114 }, size = { 216, 104 },
+                        pivot = { 0.5, 0.5 }, image = "ui_atlas/common/button_wood", button = true,
+                        label{ key = key, color = "cream", margin = { 16, 6, 16, 14 } },
+                        node{ "choose", fill = true, hidden = true, image = { "ui_atlas/common/button_gold", touch = false },
+                              label{ key = key, color = "ink", margin = { 16, 6, 16, 14 } } } }
+                end),
+                t.inner_panel{ "surTimeNode_tr", anchor = "bottom", at = { 0, 10 }, size = { 216, 84 }, hidden = true,
+                    t.text{ "surTime_txt", fill = true, margin = { 10, 6, 10, 6 }, type = 24, bold = true, overflow = "shrink" } } },
+            t.inner_panel{ "privateWords", anchor = "right", at = { -32, -20 }, size = { 324, 560 },
+                node{ "friends_img", anchor = "top", at = { 0, -90 }, size = { 120, 120 }, image = { "ui_atlas/common/icon_friends", color = "muted", touch = false } },
+                t.text{ "words_txt", at = { 0, -20 }, size = { 276, 220 }, key = "PLAY_PRIVATE", color = "muted" } },
+        },
+
+        t.icon_button{ "btnClose_tr", anchor = "top right", at = { 8, 8 }, size = { 80, 82 }, icon = "icon_close", color = "red" },
+    },
+}

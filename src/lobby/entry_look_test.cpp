@@ -1,0 +1,69 @@
+#include "contracts/role_compete.pb.h"
+#include "lobby/entry_rig.h"
+
+namespace cr {
+namespace {
+
+struct Shape {
+    int width, height;
+    const char* language;
+};
+
+/// Every view on the way to a table, as players see it. Pictures are kept in the folder that LOBBY_SHOTS names.
+class EntryLook : public EntryRig, public testing::WithParamInterface<Shape> {
+protected:
+    EntryLook() : EntryRig(Config()) {
+        Localization::ChangeLanguage(GetParam().language);
+        log.Clear();
+    }
+    ~EntryLook() override { EXPECT_EQ(log.All().find("ERROR"), std::string::npos); }
+    static EngineConfig Config() {
+        EngineConfig c;
+        c.width = GetParam().width;
+        c.height = GetParam().height;
+        c.drawing = EngineConfig::eOffscreen;
+        return c;
+    }
+    void Shot(const std::string& name) {
+        Wait(0.6);
+        const char* folder = std::getenv("LOBBY_SHOTS");
+        if (folder) EXPECT_EQ(player.Do(fmt::format("shot {}/{}_{}.png", folder, name, GetParam().width)), "ok");
+    }
+};
+
+TEST_P(EntryLook, Stakes) {
+    UIManager::Instance()->OpenView("PlayInfo_view", {PlayMethodType::Play_13});
+    constexpr int kMost = 2'000'000'000;
+    SayStakes(PlayMethodType::Play_13, {{800, 100'000, 10},
+                                        {4000, 500'000, 50},
+                                        {16'000, 2'000'000, 200},
+                                        {80'000, kMost, 1000},
+                                        {400'000, kMost, 5000},
+                                        {1'600'000, kMost, 20'000}});
+    gin::role::WinRateRankItem ranking;
+    ranking.set_respgametype(2);
+    const char* names[] = {"Meera", "Arjun Raghunathan", "फ़राह", "عائشہ", "Tom", "Nadia", "Li"};
+    for (int i = 0; i < 7; ++i) {
+        auto& row = *ranking.add_winranklist();
+        row.set_rank(i + 1);
+        row.set_headicon(i + 1);
+        row.set_headavator("");
+        row.set_playername(names[i]);
+        row.set_winrate(713 - 31 * i);
+        row.set_area(i);
+    }
+    Say(eMsgId::CMD_S2C_ROLE_QUERY_RANK_INFO, ranking);
+    Shot("stakes");
+    UIManager::Instance()->CloseAll(false);
+    Lobby().GetPlayer().set_room_time(1'040'000);
+    SayStakes(PlayMethodType::Play_13, {{800, kMost, 10}, {4000, kMost, 50}, {16'000, kMost, 200}});
+    UIManager::Instance()->OpenView("PlayInfo_view", {PlayMethodType::Play_Private});
+    Shot("private");
+}
+
+INSTANTIATE_TEST_SUITE_P(Shapes, EntryLook,
+                         testing::Values(Shape{1280, 720, "eng"}, Shape{2400, 1080, "hin"}, Shape{1024, 768, "urd"}),
+                         [](auto& info) { return info.param.language; });
+
+}  // namespace
+}  // namespace cr

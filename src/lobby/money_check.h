@@ -1,0 +1,18 @@
+#pragma once
+#include <cstdint>
+#include <string_view>
+
+#include "engine/delegate.h"
+
+namespace cr {
+
+enum class eMoneyEnum { eGold, eDiamond };
+
+/// Whether the player may sit where so much money is wanted. If not, a dialog says why and, with too little, leads to
+/// the store; toStore runs on the way. Before the lobby has answered nobody may, and nothing is said.
+bool IsMoneyLess(eMoneyEnum money, int64_t floor, int64_t ceiling, const Action& toStore = {});
+
+/// The dialog alone; isShort: of money, else there is too much.
+void OpenTipsWhenMoneyLess(eMoneyEnum money, std::string_view textKey, bool isShort, const Action& toStore = {});
+
+}  // namespace cr

@@ -1,0 +1,357 @@
+#include "lobby/play_info_panel.h"
+
+#include <algorithm>
+#include <array>
+
+#include "contracts/common.pb.h"
+#include "contracts/role_compete.pb.h"
+#include "contracts/role_lobby.pb.h"
+#include "core/audio_mgr.h"
+#include "core/button_warp.h"
+#include "core/localization.h"
+#include "core/pop_ui_animation.h"
+#include "core/ui_manager.h"
+#include "core/xlua_mgr.h"
+#include "engine/template.h"
+#include "lobby/entry_util.h"
+#include "lobby/game_lobby.h"
+#include "lobby/money_check.h"
+#include "lobby/opens_soon.h"
+#include "lobby/stake_records.h"
+#include "lobby/view_parts.h"
+#include "lobby/winner_rank_item.h"
+#include "net/net_mgr.h"
+
+namespace cr {
+
+using enum PlayMethodType;
+
+static const ViewPaths kPaths("prefab/ui/PlayInfo_view",
+                              {"ViewNode_tr/privateTabs_tr/privateTabs/privateTabItem0_tr/choose",
+                               "ViewNode_tr/privateTabs_tr/privateTabs/privateTabItem1_tr/choose",
+                               "ViewNode_tr/privateTabs_tr/privateTabs/privateTabItem2_tr/choose",
+                               "ViewNode_tr/privateTabs_tr/privateTabs/surTimeNode_tr/surTime_txt",
+                               "ViewNode_tr/rankListNode_tr/bg/winnerRankItem_tr",
+                               "ViewNode_tr/rankListNode_tr/bg/rankScroll_tr",
+                               "ViewNode_tr/rankListNode_tr/bg/rankScroll_tr/Viewport/rankList_tr",
+                               "ViewNode_tr/rankListNode_tr/bg/rankNoData_tr",
+                               "ViewNode_tr/detailInfoNode/bg1/titleBg/OneTabNode_tr",
+                               "ViewNode_tr/detailInfoNode/bg1/twoTabNode_tr/TabGoldImage_tr",
+                               "ViewNode_tr/detailInfoNode/bg1/twoTabNode_tr/TabGemImage_tr",
+                               "ViewNode_tr/detailInfoNode/bg1/twoTabNode_tr/TabGold_tr",
+                               "ViewNode_tr/detailInfoNode/bg1/twoTabNode_tr/TabGem_tr",
+                               "ViewNode_tr/detailInfoNode/bg1/MalayTabNode_tr/Tab4Image_tr",
+                               "ViewNode_tr/detailInfoNode/bg1/MalayTabNode_tr/Tab3Image_tr",
+                               "ViewNode_tr/detailInfoNode/bg1/MalayTabNode_tr/Tab4_tr",
+                               "ViewNode_tr/detailInfoNode/bg1/MalayTabNode_tr/Tab3_tr",
+                               "ViewNode_tr/detailInfoNode/wait_txt",
+                               "ViewNode_tr/detailInfoNode/GoldNode_tr",
+                               "ViewNode_tr/detailInfoNode/GemNode_tr"});
+
+// --- What both kinds of page share
+
+void GameDetailBase::OnCreate() {
+    for (const char* path : {"maskBg_tr", "ViewNode_tr/btnClose_tr"})
+        if (Node* n = GetNode()->Find(path)) EventListener::get(n)->onClick = {this, &GameDetailBase::OnClickClose};
+    for (int i = 0; i < kGoldButtons + kGemButtons; ++i)
+        if (Node* b = GetButton(i))
+            ButtonWarp::Get(b, 2)->SetClickFunc([this](PointerEvent&, Node* clicked) { OnClickMenuItem(clicked); });
+    MsgMgr::Instance()->Regist(eMsg::eRefGameChipsData, this);
+}
+
+void GameDetailBase::OnDestroy() {
+    mEntering.Kill();
+    MsgMgr::Instance()->UnRegist(eMsg::eRefGameChipsData, this);
+}
+
+/// The stakes that were asked for are there. Those of other games come too.
+bool GameDetailBase::HandleMsg(int, eMsg id, const Extra& extra) {
+    if (id != eMsg::eRefGameChipsData) return false;
+    if (static_cast<PlayMethodType>(extra.Int()) == _nowGameType) ChipsDataInit();  // the choice stays
+    return true;
+}
+
+Node* GameDetailBase::GetButton(int index) const {
+    const bool isGold = index < kGoldButtons;
+    Node* parent = View(isGold ? "detailInfoNode/GoldNode_tr" : "detailInfoNode/GemNode_tr");
+    return parent && index >= 0 ? parent->GetChild(isGold ? index : index - kGoldButtons) : nullptr;
+}
+
+int GameDetailBase::GetNowOpenCount() const {
+    return _gameColInfo ? _gameColInfo->chipinfo_size() : 0;
+}
+
+GameDetailBase::Stake GameDetailBase::GetGameExtent(int index) const {
+    if (index < 0 || index >= GetNowOpenCount()) return {};
+    const auto& row = _gameColInfo->chipinfo(index);
+    return {row.roomminlimit(), row.roommaxlimit(), row.roombet()};
+}
+
+void GameDetailBase::SetGame(PlayMethodType type) {
+    mEntering.Kill();
+    _nowGameType = type;
+    _curChooseIndex = -1;
+    ChipsDataInit();
+}
+
+void GameDetailBase::ChipsDataInit() {
+    _gameColInfo = GameLobby::Instance()->GetGameChipsDataCarry(_nowGameType);
+    InitDetailBtnInfo();
+    SetChooseBtnState(_gameColInfo && _curChooseIndex < 0 ? GetFirstChoice() : _curChooseIndex);
+}
+
+void GameDetailBase::InitDetailBtnInfo() {
+    const bool isHere = GinEntryUtil::IsHere(_nowGameType);
+    ShowPart(GetNode(), "ViewNode_tr/detailInfoNode/wait_txt", !_gameColInfo);
+    ShowText(GetNode(), "ViewNode_tr/detailInfoNode/wait_txt",
+             Localization::GetStr(isHere ? "PLAY_WAIT" : "OPENS_SOON"));
+    const int game = static_cast<int>(_nowGameType);
+    for (int i = 0; i < kGoldButtons + kGemButtons; ++i) {
+        Node* button = GetButton(i);
+        if (!button) continue;
+        const bool isGold = i < kGoldButtons;
+        const int row = isGold ? i : i - kGoldButtons;
+        button->SetActive(row < GetNowOpenCount());
+        const Stake stake = GetGameExtent(row);
+        const auto& details = isGold ? XLuaMgr::Instance()->details_gold : XLuaMgr::Instance()->details_gems;
+        std::string text =
+            Localization::GetStr(details.GetInt(game, "show_type") == 1 ? "MES_GAME_02" : "MES_GAME_12") + ":";
+        if (isGold && _nowGameType == Play_Texas) text += Amount(stake.bet / 2) + "/";
+        ShowText(button, "typeNode/value", text + Amount(stake.bet));
+        constexpr int64_t kNoLimit = 1'500'000'000;  // above it
+        ShowText(button, "moneyNode/range",
+                 Amount(stake.floor) + (stake.ceiling > kNoLimit ? "+" : "-" + Amount(stake.ceiling)));
+    }
+}
+
+void GameDetailBase::SetChooseBtnState(int index) {
+    _curChooseIndex = index;
+    for (int i = 0; i < kGoldButtons + kGemButtons; ++i)
+        if (Node* b = GetButton(i)) ShowPart(b, "choose", i == index);
+}
+
+void GameDetailBase::OnClickMenuItem(Node* button) {
+    const std::string& name = button->GetName();
+    const int index = name[name.rfind('_') + 1] - '0';
+    // Whatever was on its way is not what the player wants now.
+    mEntering.Kill();
+    if (index == _curChooseIndex) return Enter();
+    SetChooseBtnState(index);
+    mEntering = After(0.5f, {this, &GameDetailBase::Enter});
+}
+
+void GameDetailBase::Enter() {
+    const bool isOpen = GetRow() >= 0 && GetRow() < GetNowOpenCount();
+    if (!isOpen || mIsClosing || GameLobby::Instance()->isConnectMatch || !EnterGame()) return;
+    GameMenuDetailRecord::WriteFile(GameDetailItem{static_cast<int>(_nowGameType), _curChooseIndex});
+    GameMenuDetailRecord::WriteFile(GameTypeItem{static_cast<int>(_curInnerGameType), static_cast<int>(_nowGameType)});
+}
+
+void GameDetailBase::OnClickClose() {
+    mEntering.Kill();
+    if (std::exchange(mIsClosing, true)) return;
+    AudioMgr::Instance()->PlayOneShot(40);
+    PopUIAnimation::Instance()->CloseAnimation(GetNode(), [view = Ref<UIBase>(GetNode()->Get<UIBase>())] {
+        if (view) UIManager::Instance()->CloseView(view->GetNode()->GetName(), view.Get());
+    });
+}
+
+void GameDetailBase::SetTitle(PlayMethodType type) {
+    static const std::map<PlayMethodType, const char*> kTitles{
+        {Play_TeenPatti, "MES_GAME_19"}, {Play_TeenPattiGem, "MES_GAME_19"}, {Play_Private, "ROLE_5"},
+        {Play_13, "MES_GAME_06"},        {Play_Gin, "GAME_DET_TYPE_04"},     {Play_Rummy500, "TUT_RUL_UI_10"},
+        {Play_Pool, "MES_GAME_10"},      {Play_Rummy500Tow, "MES_GAME_07"},  {Play_RedBlackFight, "TUT_RUL_UI_07"},
+        {Play_Texas, "TUT_RUL_UI_08"},   {Play_MalayRy_3, "MES_GAME_26"},    {Play_MalayRy_4, "MES_GAME_27"}};
+    auto key = kTitles.find(type);
+    ShowText(GetNode(), "ViewNode_tr/titleNode/title_txt",
+             key == kTitles.end() ? "" : Localization::GetStr(key->second));
+}
+
+// --- Public tables
+
+void GameDetail_PublicTable::OnCreate() {
+    GameDetailBase::OnCreate();
+    const std::pair<const char*, PlayMethodType> kTabs[] = {{"twoTabNode_tr/TabGold_tr", Play_TeenPatti},
+                                                            {"twoTabNode_tr/TabGem_tr", Play_TeenPattiGem},
+                                                            {"MalayTabNode_tr/Tab3_tr", Play_MalayRy_3},
+                                                            {"MalayTabNode_tr/Tab4_tr", Play_MalayRy_4}};
+    for (auto [path, type] : kTabs)
+        if (Node* tab = View(std::string("detailInfoNode/bg1/") + path))
+            ButtonWarp::Get(tab, 2)->SetClickFunc([this, t = type] {
+                if (_nowGameType != t) SetDetailPage(t);
+                AskRanking();
+            });
+    NetMgr::Instance()->RegistHandle(eMsgId::CMD_S2C_ROLE_QUERY_RANK_INFO, {this, &GameDetail_PublicTable::OnRanking});
+}
+
+void GameDetail_PublicTable::OnDestroy() {
+    GameDetailBase::OnDestroy();
+    NetMgr::Instance()->UnRegistHandle(eMsgId::CMD_S2C_ROLE_QUERY_RANK_INFO,
+                                       {this, &GameDetail_PublicTable::OnRanking});
+}
+
+void GameDetail_PublicTable::InitData(PlayMethodType type) {
+    _curInnerGameType = type;
+    ShowPart(GetNode(), "ViewNode_tr/privateTabs_tr", false);
+    SetDetailPage(type);
+    AskRanking();
+    SetTitle(type);
+}
+
+void GameDetail_PublicTable::SetDetailPage(PlayMethodType type) {
+    SetGame(type);
+    const std::pair<const char*, bool> kParts[] = {{"bg1/titleBg/OneTabNode_tr", true},
+                                                   {"bg1/twoTabNode_tr", false},
+                                                   {"bg1/MalayTabNode_tr", false},
+                                                   {"bg1/twoTabNode_tr/TabGoldImage_tr", type == Play_TeenPatti},
+                                                   {"bg1/twoTabNode_tr/TabGemImage_tr", IsForGems()},
+                                                   {"bg1/MalayTabNode_tr/Tab4Image_tr", false},
+                                                   {"bg1/MalayTabNode_tr/Tab3Image_tr", false},
+                                                   {"GoldNode_tr", !IsForGems()},
+                                                   {"GemNode_tr", IsForGems()}};
+    for (auto [path, on] : kParts) ShowPart(GetNode(), std::string("ViewNode_tr/detailInfoNode/") + path, on);
+}
+
+int GameDetail_PublicTable::GetFirstChoice() const {
+    auto* last = GameMenuDetailRecord::Instance()->GetSaveItem(static_cast<int>(_nowGameType));
+    if (Node* button = last ? GetButton(last->_btnIndex) : nullptr; button && button->IsSelfActive())
+        return last->_btnIndex;
+    const auto& player = GameLobby::Instance()->GetPlayer();
+    const int64_t money = IsForGems() ? player.gem() : player.gold();
+    for (int i = GetNowOpenCount() - 1; i >= 0; --i)
+        if (GetGameExtent(i).ceiling > money) return IsForGems() ? i + kGoldButtons : i;
+    return -1;
+}
+
+bool GameDetail_PublicTable::EnterGame() {
+    auto* lobby = GameLobby::Instance();
+    const Stake stake = GetGameExtent(GetRow());
+    if (!GinEntryUtil::IsHere(_nowGameType)) {
+        OpensSoon::Tell();
+        return false;
+    }
+    if (!IsForGems() && lobby->BrokeHelp() && stake.floor <= lobby->brokenValue()) {
+        lobby->OpenBroke();
+        return false;
+    }
+    if (IsMoneyLess(IsForGems() ? eMoneyEnum::eDiamond : eMoneyEnum::eGold, stake.floor, stake.ceiling,
+                    {this, &GameDetail_PublicTable::OnClickClose}))
+        return false;
+    lobby->mCurChooseGameType = _nowGameType;
+    lobby->mCurPointIndex = GetRow();
+    lobby->mCurPointScore = static_cast<int>(stake.bet);
+    lobby->ePrivateGameState = ePrivateGameState::NoPrivate;
+    GinEntryUtil::EnterGame(GinEntryUtil::kNewTable, false);
+    OnClickClose();
+    return true;
+}
+
+void GameDetail_PublicTable::AskRanking() {
+    SetRankData({});
+    gin::role::QueryRankData ask;
+    ask.set_qureygametype(static_cast<int>(_nowGameType));
+    GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_QUERY_RANK_INFO, ask);
+}
+
+void GameDetail_PublicTable::OnRanking(const S2CMsgData& data) {
+    gin::role::WinRateRankItem answer;
+    if (!data.Read(answer) || answer.respgametype() != static_cast<int>(_nowGameType)) return;  // of a former page
+    WinRateRankItem item{answer.respgametype(), {}};
+    for (auto& p : answer.winranklist())
+        item._rankList.push_back(
+            {p.rank(), p.headicon(), p.headavator(), p.playername(), p.winrate(), p.area() & kAreaBits});
+    SetRankData(item);
+}
+
+void GameDetail_PublicTable::SetRankData(const WinRateRankItem& item) {
+    const std::string bg = "rankListNode_tr/bg/";
+    Node *list = View(bg + "rankScroll_tr/Viewport/rankList_tr"), *row = View(bg + "winnerRankItem_tr");
+    if (!list || !row) return;
+    list->DestroyChildren();
+    View(bg + "rankScroll_tr")->SetActive(!item._rankList.empty());
+    View(bg + "rankNoData_tr")->SetActive(item._rankList.empty());
+    for (size_t i = 0; i < item._rankList.size(); ++i) {
+        Node* copy = row->Clone(list);
+        copy->SetName(fmt::format("_winnerRateItem_{}", i));
+        copy->SetActive(true);
+        copy->GetOrAdd<winnerRankItem>()->InitData(static_cast<int>(i), item._rankList[i]);
+    }
+}
+
+// --- Private tables
+
+static constexpr std::array kPrivateGames{Play_13, Play_Gin, Play_Rummy500};  // by tab
+
+void GameDetail_PrivateTable::OnCreate() {
+    GameDetailBase::OnCreate();
+    for (int i = 0; i < static_cast<int>(kPrivateGames.size()); ++i)
+        if (Node* tab = View(fmt::format("privateTabs_tr/privateTabs/privateTabItem{}_tr", i)))
+            ButtonWarp::Get(tab, 2)->SetClickFunc([this, i] { SetPrivateTabState(i); });
+}
+
+void GameDetail_PrivateTable::InitData(PlayMethodType) {
+    ShowPart(GetNode(), "ViewNode_tr/privateTabs_tr", true);
+    SetTitle(Play_Private);
+    SetPrivateTabState(_curTabType);
+    SetSurplusTime();
+}
+
+void GameDetail_PrivateTable::SetPrivateTabState(int tab) {
+    _curTabType = tab;
+    _curInnerGameType = kPrivateGames[tab];
+    for (size_t i = 0; i < kPrivateGames.size(); ++i)
+        ShowPart(GetNode(), fmt::format("ViewNode_tr/privateTabs_tr/privateTabs/privateTabItem{}_tr/choose", i),
+                 static_cast<int>(i) == tab);
+    SetGame(kPrivateGames[tab]);
+}
+
+int GameDetail_PrivateTable::GetFirstChoice() const {
+    const int64_t gold = GameLobby::Instance()->GetPlayer().gold();
+    for (int i = GetNowOpenCount() - 1; i > 0; --i)
+        if (GetGameExtent(i).ceiling > gold) return i;
+    return 0;
+}
+
+bool GameDetail_PrivateTable::EnterGame() {
+    auto* lobby = GameLobby::Instance();
+    const Stake stake = GetGameExtent(GetRow());
+    if (IsMoneyLess(eMoneyEnum::eGold, stake.floor, stake.ceiling)) {
+        OnClickClose();
+        return false;
+    }
+    if (lobby->PrivateRoomTime() <= 0) {
+        UIManager::Instance()->OpenView("privateTablePurchase_view");
+        OnClickClose();
+        return false;
+    }
+    lobby->mCurChooseGameType = _nowGameType;
+    lobby->ePrivateGameType = static_cast<ePrivateGameType>(_nowGameType);
+    lobby->mCurPointIndex = GetRow();
+    lobby->mCurPointScore = static_cast<int>(stake.bet);
+    lobby->ePrivateGameState = ePrivateGameState::PrivateMaster;
+    GinEntryUtil::EnterGame(GinEntryUtil::kNewTable, false);
+    return false;
+}
+
+void GameDetail_PrivateTable::SetSurplusTime() {
+    _surTween.Kill();
+    const std::string node = "ViewNode_tr/privateTabs_tr/privateTabs/surTimeNode_tr";
+    const bool hasTime = GameLobby::Instance()->PrivateRoomTime() > 0;
+    ShowPart(GetNode(), node, hasTime);
+    if (!hasTime) return;
+    auto show = [this, node] {
+        const int64_t left = std::max<int64_t>(GameLobby::Instance()->PrivateRoomTime(), 0);
+        ShowText(GetNode(), node + "/surTime_txt", Localization::Format("LUCKY_SPIN_01", TranslateTimeStr(left)));
+        if (!left) OnClickClose();
+    };
+    show();
+    Sequence every;
+    every.Interval(1).Call(show).SetLoops(-1).SetOwner(GetNode());
+    _surTween = every;
+}
+
+std::string GameDetail_PrivateTable::TranslateTimeStr(int64_t seconds) {
+    return fmt::format("{:02}:{:02}:{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60);
+}
+
+}  // namespace cr

@@ -1,0 +1,95 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "core/msg_mgr.h"
+#include "engine/node.h"
+#include "engine/tween.h"
+#include "lobby/lobby_types.h"
+
+namespace gin::role {
+class RoomChipControlRes;
+}
+
+namespace cr {
+
+class S2CMsgData;
+struct WinRateRankItem;
+
+/// The page of one game's stakes in "PlayInfo_view", which it lives in.
+class GameDetailBase : public Component, public IMsg {
+public:
+    /// The page of this game, from here on.
+    virtual void InitData(PlayMethodType type) = 0;
+
+    void OnCreate() override;
+    void OnDestroy() override;
+    bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
+
+protected:
+    static constexpr int kGoldButtons = 6, kGemButtons = 4;  ///< numbered together, gold first
+
+    struct Stake {
+        int64_t floor = 0, ceiling = 0, bet = 0;
+    };
+    Stake GetGameExtent(int index) const;
+    int GetNowOpenCount() const;
+    int GetRow() const { return _curChooseIndex - (IsForGems() ? kGoldButtons : 0); }  ///< of the chosen button
+    bool IsForGems() const { return _nowGameType == PlayMethodType::Play_TeenPattiGem; }
+
+    void SetGame(PlayMethodType type);  ///< its stakes, once they are there
+    virtual int GetFirstChoice() const = 0;
+    virtual bool EnterGame() = 0;  ///< true: the choice is to be remembered
+    void OnClickClose();
+    void SetTitle(PlayMethodType type);
+    Node* View(std::string_view path) const { return GetNode()->Find("ViewNode_tr/" + std::string(path)); }
+    Node* GetButton(int index) const;
+
+    PlayMethodType _nowGameType = PlayMethodType::Null;       ///< whose stakes are shown
+    PlayMethodType _curInnerGameType = PlayMethodType::Null;  ///< what the page was opened for
+    std::shared_ptr<const gin::role::RoomChipControlRes> _gameColInfo;
+    int _curChooseIndex = -1;
+
+private:
+    void ChipsDataInit();
+    void InitDetailBtnInfo();
+    void SetChooseBtnState(int index);
+    void OnClickMenuItem(Node* button);
+    void Enter();
+
+    Tween mEntering;  ///< the chosen stake is seen before the table comes
+    bool mIsClosing = false;
+};
+
+class GameDetail_PublicTable : public GameDetailBase {
+public:
+    void OnCreate() override;
+    void OnDestroy() override;
+    void InitData(PlayMethodType type) override;
+
+private:
+    void SetDetailPage(PlayMethodType type);
+    int GetFirstChoice() const override;
+    bool EnterGame() override;
+    void AskRanking();
+    void SetRankData(const WinRateRankItem& item);
+    void OnRanking(const S2CMsgData& data);
+};
+
+class GameDetail_PrivateTable : public GameDetailBase {
+public:
+    void OnCreate() override;
+    void InitData(PlayMethodType type) override;
+    static std::string TranslateTimeStr(int64_t seconds);  ///< 01:02:05
+
+private:
+    void SetPrivateTabState(int tab);
+    int GetFirstChoice() const override;
+    bool EnterGame() override;
+    void SetSurplusTime();
+    int _curTabType = 0;
+    Tween _surTween;
+};
+
+}  // namespace cr

@@ -1,0 +1,23 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "core/number_show.h"
+#include "engine/text.h"
+
+namespace cr {
+
+// What the views of this room do all the time. A part that a template lacks is left out; the template check names it.
+
+inline void ShowText(Node* at, std::string_view path, std::string_view text) {
+    if (auto* t = at->Find<Text>(path)) t->SetText(text);
+}
+inline void ShowPart(Node* at, std::string_view path, bool on) {
+    if (Node* n = at->Find(path)) n->SetActive(on);
+}
+/// 1.2M, 12,345
+inline std::string Amount(int64_t number) {
+    return NumberShow::GetShowNumber(number, true, false);
+}
+
+}  // namespace cr
