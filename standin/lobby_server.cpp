@@ -236,7 +236,7 @@ void LobbyServer::AddTableTime() {
         int price, seconds;
     };
     static constexpr Package kPackages[] = {
-        {5'000, 259'200}, {10'000, 604'800}, {30'000, 2'592'000}, {75'000, 7'776'000}};
+        {3'000, 259'200}, {6'000, 604'800}, {15'000, 2'592'000}, {25'000, 7'776'000}};
     On<gin::role::BuyPrivateRoomTime>(
         eMsgId::CMD_C2S_ROLE_BUY_PRIVATE_ROOM_TIME, [this](auto& role, auto& link, auto& ask, auto& request) {
             gin::role::BuyPrivateRoomTimeRet answer;

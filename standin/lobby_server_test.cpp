@@ -60,7 +60,7 @@ TEST_F(LobbyServerTest, PrivateTablesTakeTimeAndInvitations) {
                                                                   CMD_S2C_ROLE_BUY_PRIVATE_ROOM_TIME);
         EXPECT_EQ(bought.result(), result) << package;
     }
-    EXPECT_EQ(Find(host.role).gold(), gold - 15'000);
+    EXPECT_EQ(Find(host.role).gold(), gold - 9'000);
     EXPECT_NEAR(Find(host.role).room_time() - std::time(nullptr), 10 * 86'400, 10);
     ASSERT_EQ(host.Match(1, 1), eDone);
     ASSERT_EQ(host.Sit().error, eDone);
