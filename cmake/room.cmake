@@ -1,15 +1,17 @@
-# room(<name> [DIR <folder below src>] [USES <rooms>] [LIBS <public libraries>] [INNER <private libraries>])
+# room(<name> [DIR <folder below src>] [PARTS <folders in it>] [USES <rooms>] [LIBS <public libraries>] [INNER <private libraries>])
 #
 # One folder is one static library and, from its *_test.cpp, one test program <name>_test.
 # A room's headers are seen through a folder that holds only a link to that room, so an include
 # of a room that USES does not name fails to build.
 function(room name)
-  cmake_parse_arguments(R "" "DIR" "USES;LIBS;INNER" ${ARGN})
+  cmake_parse_arguments(R "" "DIR" "PARTS;USES;LIBS;INNER" ${ARGN})
   if(NOT R_DIR)
     set(R_DIR ${name})
   endif()
   set(here ${CMAKE_SOURCE_DIR}/src/${R_DIR})
-  file(GLOB sources CONFIGURE_DEPENDS ${here}/*.cpp)
+  list(TRANSFORM R_PARTS PREPEND ${here}/)
+  list(TRANSFORM R_PARTS APPEND /*.cpp)
+  file(GLOB sources CONFIGURE_DEPENDS ${here}/*.cpp ${R_PARTS})
   set(tests ${sources})
   list(FILTER sources EXCLUDE REGEX "_test\\.cpp$")
   list(FILTER tests INCLUDE REGEX "_test\\.cpp$")

@@ -93,6 +93,14 @@ struct ICardOperator {
     virtual int mCanDiscardCardsNums() const = 0;
 };
 
+/// How far the running turn is.
+struct RoundInfo : IGlobalData {
+    bool isMyTurn = false;
+    bool isDiscard = false;  ///< the own card of this turn is gone
+    int getGlobalDataKey() const override { return eRoundInfo; }
+    static std::shared_ptr<RoundInfo> Get() { return GlobalData::Instance()->GetSingleData<RoundInfo>(eRoundInfo); }
+};
+
 /// Whether the own show took its card out of the hand.
 struct DeclareInfo : IGlobalData {
     bool mThrowCardInHand = false;
