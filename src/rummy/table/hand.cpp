@@ -1,0 +1,303 @@
+#include "rummy/table/hand.h"
+
+#include "core/audio_mgr.h"
+#include "engine/canvas.h"
+#include "engine/engine.h"
+#include "engine/log.h"
+
+namespace cr {
+namespace {
+
+constexpr float kDoubleTap = .2f;
+constexpr float kLifted = 30;  ///< a card that can't be discarded rides this far above the others
+constexpr float kSpeed = 12;   ///< of the way that is left, in a second
+constexpr float kNear = .75f;  ///< in card heights above the hand: the card begins to leave it; at 1 it has left
+
+CardOperatorManager& Hand() {
+    return *CardOperatorManager::Instance();
+}
+
+Vec3 OnCircle(float x, float above = 0) {
+    constexpr float r = CardOperatorManager::Radius;
+    x = std::clamp(x, -r, r);
+    return {x, std::sqrt(r * r - x * x) + above, 0};
+}
+
+}  // namespace
+
+// --- A card
+
+CardValue CardOperator::GetValue() const {
+    auto* card = GetNode()->Get<GinVodiMono>();
+    return card ? card->value : -1;
+}
+
+void CardOperator::OnUpdate() {
+    if (!mMoves) return;
+    Node* n = GetNode();
+    const float part = std::min(1.f, kSpeed * Engine::Get().GetDeltaTime());
+    auto follow = [part](auto now, auto to, float close) {
+        return glm::distance(now, to) < close ? to : glm::mix(now, to, part);
+    };
+    const Vec3 size = follow(n->GetLocalScale(), Vec3(curScaleFactor, 1), .002f);
+    if (size != n->GetLocalScale()) n->SetLocalScale(size);
+    if (Hand().curChooseCard == Ref(this)) return;  // the finger moves it
+    const Vec3 now = n->GetLocalPosition(), place = follow(now, targetPosition, .2f);
+    const Quat turn = n->GetLocalRotation(), to = CardOperatorManager::GetTurn(place);
+    if (place != now) n->SetLocalPosition(place);
+    if (std::abs(glm::dot(turn, to)) < .999999f)
+        n->SetLocalRotation(glm::slerp(turn, to, part));
+    else if (turn != to)
+        n->SetLocalRotation(to);
+}
+
+void CardOperator::OnPointerClick(PointerEvent&) {
+    auto& hand = Hand();
+    hand.UpdateScaleWhenClick(this);
+    const double now = Engine::Get().GetRealTime();
+    const bool again = now - std::exchange(_oldClickTime, now) < kDoubleTap;
+    if (!again || !hand.MayDiscard(*this, static_cast<int>(hand.cardsList.size()))) return;
+    hand.ClearSelectedList();
+    DiscardCard();
+}
+
+void CardOperator::OnDragBegin(PointerEvent&) {
+    auto& hand = Hand();
+    if (hand.curChooseCard) {
+        LogError("the last card is not set null");
+        return;
+    }
+    auto at = std::find(hand.cardsList.begin(), hand.cardsList.end(), Ref(this));
+    if (at == hand.cardsList.end()) {
+        LogError("-1");
+        return;
+    }
+    orgIndex = nowIndex = static_cast<int>(at - hand.cardsList.begin());
+    hand.cardsList.erase(at);
+    hand.curChooseCard = this;
+    curScaleFactor = Vec2(hand.kSelected);
+    AudioMgr::Instance()->PlayOneShot(46);
+}
+
+void CardOperator::OnDrag(PointerEvent& e) {
+    auto& hand = Hand();
+    Vec2 pointer;
+    if (hand.curChooseCard != Ref(this) || !ScreenToLocal(GetNode()->GetParent(), e.position, pointer)) return;
+    const float before = glm::length(GetNode()->GetLocalPosition()), height = GetNode()->GetSize().y;
+    const bool canLeave = hand.MayDiscard(*this, static_cast<int>(hand.cardsList.size()) + 1);
+    Vec3 place(pointer, 0);
+    if (!canLeave)
+        place = OnCircle(pointer.x, kLifted);
+    else if (glm::length(pointer) < hand.Radius)
+        place = OnCircle(pointer.x);
+    GetNode()->SetLocalPosition(place);
+    GetNode()->SetLocalRotation(CardOperatorManager::GetTurn(place));
+    CalcNowIndex();
+
+    const bool isOut = canLeave && before > hand.Radius + height;
+    hand.UpdateTargetCard(isOut);
+    hand.UpdateCardScaleWhenDrag(isOut);
+    if (!canLeave || before <= hand.Radius + height * kNear) return;
+    GetNode()->SetAsFirst();
+    if (hand.discardSource) hand.discardSource->SetPos(GetNode());
+}
+
+void CardOperator::OnDragEnd(PointerEvent&) {
+    auto& hand = Hand();
+    if (hand.curChooseCard != Ref(this)) return;
+    AudioMgr::Instance()->PlayOneShot(14);
+    const float away = glm::length(GetNode()->GetLocalPosition());
+    const bool discard = away > hand.Radius + GetNode()->GetSize().y &&
+                         hand.MayDiscard(*this, static_cast<int>(hand.cardsList.size()) + 1);
+    if (!discard) {
+        hand.UpdateCardEnd();
+        hand.ResetCardPositon();
+    }
+    hand.curChooseCard = nullptr;
+    curScaleFactor = Vec2(hand.kUnselected);
+    hand.ClearSelectedList();
+    // Last: both change the hand, which may come back anew from inside.
+    if (discard)
+        DiscardCard();
+    else if (orgIndex != nowIndex && hand.mOperCenter)
+        hand.mOperCenter->ChangeCard(orgIndex, nowIndex);
+}
+
+void CardOperator::CalcNowIndex() {
+    const float x = GetNode()->GetLocalPosition().x;
+    nowIndex = 0;
+    for (auto& card : Hand().cardsList)
+        if (card && x >= card->GetNode()->GetLocalPosition().x) ++nowIndex;
+}
+
+void CardOperator::DiscardCard() {
+    auto& hand = Hand();
+    const CardValue value = GetValue();
+    // It stays where it is, for the flight to the pile.
+    hand.Remove(GetNode());
+    hand.ResetCardPositon();
+    AudioMgr::Instance()->PlayOneShot(42);
+    if (!hand.mOperCenter) return;
+    hand.mOperCenter->DiscardCard(value);
+    // Refused: it comes back.
+    if (!CardOperatorManager::Exists() || !Hand().mOperCenter) return;
+    const CardList& cards = Hand().mOperCenter->mCards();
+    if (std::find(cards.begin(), cards.end(), GinVodiData(value)) != cards.end())
+        MsgMgr::Instance()->SendMsg(0, eMsg::eFreshCards);
+}
+
+// --- The hand
+
+void CardOperatorManager::Init() {
+    MsgMgr::Instance()->Regist(eMsg::eThrowCardClick, this);
+}
+
+void CardOperatorManager::ReleaseIns() {
+    ClearAll();
+    mOperCenter = nullptr;
+    MsgMgr::Instance()->UnRegist(eMsg::eThrowCardClick, this);
+    Singleton::ReleaseIns();
+}
+
+bool CardOperatorManager::HandleMsg(int, eMsg, const Extra&) {
+    DiscardCardFromHandCards();
+    return false;
+}
+
+Quat CardOperatorManager::GetTurn(Vec3 place) {
+    return glm::angleAxis(-std::atan2(place.x, place.y), Vec3(0, 0, 1));
+}
+
+CardOperatorManager::Slot CardOperatorManager::GetOrgPosAndRot(int index, int count) {
+    const float part = count > 1 ? static_cast<float>(index) / static_cast<float>(count - 1) : .5f;
+    const float angle = kFirst - kSpread * part;
+    const Vec3 place{Radius * std::cos(angle), Radius * std::sin(angle), 0};
+    return {place, GetTurn(place)};
+}
+
+CardOperator* CardOperatorManager::Take(Node* card, int index, int count) {
+    auto* oper = card->GetOrAdd<CardOperator>();
+    oper->mHears = oper->mMoves = true;
+    oper->curScaleFactor = Vec2(kUnselected);
+    oper->targetPosition = GetOrgPosAndRot(index, count).place;
+    return oper;
+}
+
+void CardOperatorManager::InitCardsData(const std::vector<Ref<Node>>& cards, std::unique_ptr<IDiscardRange> range) {
+    discardSource = std::move(range);
+    RefreshCardList(cards);
+}
+
+void CardOperatorManager::RefreshCardList(const std::vector<Ref<Node>>& cards) {
+    auto before = std::exchange(cardsList, {});
+    if (curChooseCard) before.push_back(std::exchange(curChooseCard, nullptr));
+    ClearSelectedList();
+    for (size_t i = 0; i < cards.size(); ++i) {
+        if (!cards[i]) continue;
+        cardsList.push_back(Take(cards[i].Get(), static_cast<int>(i), static_cast<int>(cards.size())));
+        cards[i]->SetSiblingIndex(static_cast<int>(i));
+    }
+    for (auto& old : before)
+        if (old && std::find(cardsList.begin(), cardsList.end(), old) == cardsList.end()) old->Destroy();
+}
+
+void CardOperatorManager::AddCard(Node* card) {
+    cardsList.push_back(Take(card, 0, 1));
+    ResetCardScale();
+    ResetCardPositon();
+}
+
+void CardOperatorManager::Remove(Node* card) {
+    auto* oper = card->Get<CardOperator>();
+    if (!oper) return;
+    std::erase(cardsList, Ref(oper));
+    std::erase(selectedCardsList, Ref(oper));
+    if (curChooseCard == Ref(oper)) curChooseCard = nullptr;
+    oper->Destroy();
+}
+
+CardList CardOperatorManager::GetSelectedCardDataList() const {
+    CardList cards;
+    for (auto& card : selectedCardsList)
+        if (auto* widget = card ? card->Get<GinVodiMono>() : nullptr) cards.push_back(widget->mData);
+    return cards;
+}
+
+void CardOperatorManager::DiscardCardFromHandCards() {
+    if (selectedCardsList.size() != 1) return;
+    Ref<CardOperator> card = selectedCardsList.front();
+    ClearSelectedList();
+    if (card) card->DiscardCard();
+}
+
+void CardOperatorManager::MaskAllCardsAction() {
+    for (auto& card : cardsList)
+        if (card) card->mHears = false;
+}
+
+void CardOperatorManager::CloseAllCardsTimer() {
+    for (auto& card : cardsList)
+        if (card) card->mMoves = false;
+}
+
+void CardOperatorManager::ClearAll() {
+    RefreshCardList({});
+}
+
+bool CardOperatorManager::MayDiscard(const CardOperator& card, int handSize) const {
+    return mOperCenter && handSize == mOperCenter->mCanDiscardCardsNums() &&
+           mOperCenter->isCanDiscardCard(card.GetValue());
+}
+
+/// Makes room at the slot of the dragged card, or closes up when it has left.
+void CardOperatorManager::UpdateTargetCard(bool isOut) {
+    const int gap = curChooseCard->nowIndex, slots = static_cast<int>(cardsList.size()) + 1;
+    for (int i = 0; i < slots - 1; ++i) {
+        const int slot = i < gap ? i : i + 1;
+        auto& card = cardsList[static_cast<size_t>(i)];
+        if (!card) continue;
+        card->targetPosition = GetOrgPosAndRot(isOut ? i : slot, slots).place;
+        card->GetNode()->SetSiblingIndex(slot);
+    }
+}
+
+void CardOperatorManager::UpdateCardScaleWhenDrag(bool isOut) {
+    const int gap = curChooseCard->nowIndex;
+    for (int i = 0; i < static_cast<int>(cardsList.size()); ++i)
+        if (auto& card = cardsList[static_cast<size_t>(i)])
+            card->curScaleFactor = Vec2(!isOut && (i == gap || i == gap - 1) ? kBesideGap : kUnselected);
+}
+
+/// The dragged card is back in the hand.
+void CardOperatorManager::UpdateCardEnd() {
+    const int index = std::clamp(curChooseCard->nowIndex, 0, static_cast<int>(cardsList.size()));
+    cardsList.insert(cardsList.begin() + index, curChooseCard);
+    ResetCardScale();
+}
+
+void CardOperatorManager::ResetCardPositon() {
+    const int count = static_cast<int>(cardsList.size());
+    for (int i = 0; i < count; ++i)
+        if (auto& card = cardsList[static_cast<size_t>(i)]) {
+            card->targetPosition = GetOrgPosAndRot(i, count).place;
+            card->GetNode()->SetSiblingIndex(i);
+        }
+}
+
+void CardOperatorManager::UpdateScaleWhenClick(CardOperator* card) {
+    const bool wasSelected = std::erase(selectedCardsList, Ref(card)) > 0;
+    if (!wasSelected) selectedCardsList.push_back(card);
+    card->curScaleFactor = Vec2(wasSelected ? kUnselected : kSelected);
+}
+
+void CardOperatorManager::ResetCardScale() {
+    for (auto& card : cardsList)
+        if (card) card->curScaleFactor = Vec2(kUnselected);
+}
+
+void CardOperatorManager::ClearSelectedList() {
+    selectedCardsList.clear();
+    ResetCardScale();
+}
+
+}  // namespace cr

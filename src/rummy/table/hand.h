@@ -1,0 +1,109 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "core/msg_mgr.h"
+#include "core/singleton.h"
+#include "engine/input.h"
+#include "rummy/table/card_widget.h"
+#include "rummy/table/game_data.h"
+
+namespace cr {
+
+class CardOperatorManager;
+
+/// Where a card that is held over the table lies.
+struct IDiscardRange {
+    virtual ~IDiscardRange() = default;
+    virtual void SetPos(Node* card) = 0;
+};
+
+/// A card of the hand, on the card's own node: it moves to its slot by itself, and takes taps and drags.
+class CardOperator : public Component,
+                     public IPointerClick,
+                     public IDragBegin,
+                     public IDrag,
+                     public IDragEnd,
+                     public IListensAtTimes {
+public:
+    Vec2 curScaleFactor{1};
+    Vec3 targetPosition{0};  ///< in the space of the hand
+
+    void DiscardCard();
+    CardValue GetValue() const;
+
+    bool ListensTo(ePointer) const override { return mHears; }
+    void OnPointerClick(PointerEvent& e) override;
+    void OnDragBegin(PointerEvent& e) override;
+    void OnDrag(PointerEvent& e) override;
+    void OnDragEnd(PointerEvent& e) override;
+    void OnUpdate() override;
+
+private:
+    friend CardOperatorManager;
+    void CalcNowIndex();
+    void PlaceDragged(Vec2 at);
+
+    bool mHears = true, mMoves = true;
+    int orgIndex = 0;  ///< where its drag began
+    int nowIndex = 0;  ///< the slot that it would drop into
+    double _oldClickTime = 0;
+};
+
+/// The own cards, fanned on a large circle below the table. A tap selects, a drag moves a card within the hand or, held
+/// over the table, discards it; so does a double tap. What is allowed is the operator centre's business.
+class CardOperatorManager : public Singleton<CardOperatorManager>, public IMsg {
+public:
+    static constexpr float Radius = 1550;                              ///< of the circle, in design pixels
+    static constexpr float kSpread = .62831855f, kFirst = 1.8849556f;  ///< angles of the fan and of its first card
+    static constexpr float kUnselected = 1, kBesideGap = 1.1f, kSelected = 1.2f;
+
+    ICardOperator* mOperCenter = nullptr;
+    float IntervalDistance = 70;
+
+    void InitCardsData(const std::vector<Ref<Node>>& cards, std::unique_ptr<IDiscardRange> range);
+    /// The hand has changed: these are its cards now. Ends a drag.
+    void RefreshCardList(const std::vector<Ref<Node>>& cards);
+    void AddCard(Node* card);
+    void Remove(Node* card);
+    struct Slot {
+        Vec3 place;
+        Quat turn;
+    };
+    static Slot GetOrgPosAndRot(int index, int count);
+    static Quat GetTurn(Vec3 place);  ///< upright on the circle
+
+    CardList GetSelectedCardDataList() const;  ///< in the order of their selection
+    int GetSelectedCardsCount() const { return static_cast<int>(selectedCardsList.size()); }
+    void DiscardCardFromHandCards();  ///< the selected card, when it is the only one
+    void MaskAllCardsAction();        ///< the hand is only looked at from now on
+    void CloseAllCardsTimer();        ///< and stays where it is
+    void ClearAll();
+    const std::vector<Ref<CardOperator>>& CardsList() const { return cardsList; }
+    CardOperator* GetChooseCard() const { return curChooseCard.Get(); }
+
+    void Init() override;
+    void ReleaseIns() override;
+    bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
+
+private:
+    friend Singleton;
+    friend CardOperator;
+    CardOperatorManager() = default;
+
+    CardOperator* Take(Node* card, int index, int count);
+    bool MayDiscard(const CardOperator& card, int handSize) const;
+    void UpdateTargetCard(bool isOut);
+    void UpdateCardScaleWhenDrag(bool isOut);
+    void UpdateCardEnd();
+    void ResetCardPositon();
+    void UpdateScaleWhenClick(CardOperator* card);
+    void ResetCardScale();
+    void ClearSelectedList();
+
+    std::vector<Ref<CardOperator>> cardsList, selectedCardsList;
+    Ref<CardOperator> curChooseCard;  ///< being dragged, and not in the list
+    std::unique_ptr<IDiscardRange> discardSource;
+};
+
+}  // namespace cr
