@@ -1,10 +1,7 @@
 #include "net/web_link.h"
 
-#include "core/global_game_util.h"
 #include "engine/log.h"
-#include "engine/platform.h"
 #include "net/heart.h"
-#include "net/net_error_code.h"
 #include "net/net_mgr.h"
 
 namespace cr {
@@ -34,6 +31,7 @@ void WebLink::Start(std::shared_ptr<HeartCycle> heart) {
 void WebLink::TakeMessages(std::vector<S2CMsgData>& into) {
     std::lock_guard hold(mMul_);
     into.swap(mMessages_);
+    mWaiting = 0;
 }
 
 void WebLink::OnMessage(std::string bytes) {
@@ -45,21 +43,16 @@ void WebLink::OnMessage(std::string bytes) {
 }
 
 void WebLink::OnFrame(S2CMsgData data) {
-    if (data.errorCode) {
-        LogWarning("Ms:{} ErrorCode:{}", MsgName(data.ms), data.errorCode);
-        if (!NetErrorCode::NeedHandleError(data.ms)) {
-            RunOnGameThread(
-                [id = static_cast<int>(data.ms), code = data.errorCode] { GlobalGameUtil::ShowCommonError(id, code); });
-            return;
-        }
-    }
+    if (data.errorCode) LogWarning("Ms:{} ErrorCode:{}", MsgName(data.ms), data.errorCode);
     // Higher numbers are the resume check's, which listens through the hub.
-    if (data.ms == mS2cHeart && data.session < NetMgr::HEARTMODEVAL) {
+    if (data.ms == mS2cHeart && !data.errorCode && data.session < NetMgr::HEARTMODEVAL) {
         if (mHeart) mHeart->OnAnswer(data.session);
         return;
     }
     std::lock_guard hold(mMul_);
-    mMessages_.push_back(std::move(data));
+    mWaiting += data.size + sizeof data + sizeof *data.ob;
+    if (mWaiting <= kMostWaiting) return mMessages_.push_back(std::move(data));
+    if (!mHeartWrong.exchange(true)) LogError("more messages than anyone can read: the link is broken");
 }
 
 }  // namespace cr

@@ -30,6 +30,9 @@ public:
 
     std::atomic<bool> mHeartWrong{false};  ///< judged broken
 
+    /// A game that does not take its messages for hours has fewer waiting; more is a flood, and breaks the link.
+    static constexpr size_t kMostWaiting = 16 << 20;
+
 private:
     void OnMessage(std::string bytes);
     void OnFrame(S2CMsgData data);
@@ -43,6 +46,7 @@ private:
 
     std::mutex mMul_;
     std::vector<S2CMsgData> mMessages_;
+    size_t mWaiting = 0;  ///< bytes, about
 };
 
 }  // namespace cr

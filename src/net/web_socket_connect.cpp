@@ -2,10 +2,12 @@
 
 #include "contracts/codec.h"
 #include "core/animation_holder.h"
+#include "core/global_game_util.h"
 #include "core/msg_hide_view.h"
 #include "engine/engine.h"
 #include "engine/log.h"
 #include "net/heart.h"
+#include "net/net_error_code.h"
 #include "net/net_mgr.h"
 #include "net/net_settings.h"
 
@@ -67,8 +69,7 @@ void WebSocketConnect::Connect() {
     }
     CloseWeb();
     ++mNowTry_;
-    TimerNew::RemoveTimer(mBuildConnectCheck_);
-    mBuildConnectCheck_ = TimerNew::AddTimer(mBuildConnectTimeOut_, {this, &WebSocketConnect::TimeOut});
+    StartCheck();
     SetBuildBusy(true);
     Node* n = Node::Create(mName);
     n->KeepAcrossScenes();
@@ -98,12 +99,12 @@ void WebSocketConnect::AsyClose() {
             ->ShowAni(After(0.1f, {mWeb_.Get(), &WebSocketMono::Close}).SetUnscaled());
         mWeb_ = nullptr;
     }
-    mConnected = false;
+    mConnected = mUp = false;
     CallState(3);
 }
 
 void WebSocketConnect::CloseWeb() {
-    mConnected = false;
+    mConnected = mUp = false;
     if (!mWeb_) return;
     mWeb_->Close();
     mWeb_ = nullptr;
@@ -116,12 +117,21 @@ void WebSocketConnect::EndBuild() {
     SetBuildBusy(false);
 }
 
+void WebSocketConnect::StartCheck() {
+    TimerNew::RemoveTimer(mBuildConnectCheck_);
+    mBuildConnectCheck_ = TimerNew::AddTimer(mBuildConnectTimeOut_, {this, &WebSocketConnect::TimeOut});
+}
+
 void WebSocketConnect::TimeOut() {
     const Ref<WebSocketConnect> self(this);
     IWebConfig* owner = Owner();
     mBuildConnectCheck_ = TimerNew::kNone;
-    if (mNowTry_ > mTryTime_) {
+    if (mUp) {
         mNowTry_ = 0;
+        mHurried = false;
+    } else if (mNowTry_ > mTryTime_) {
+        mNowTry_ = 0;
+        mHurried = false;
         Close();
         if (owner) owner->TryTimeOutCallBack();
         if (self) CallState(1);
@@ -132,10 +142,26 @@ void WebSocketConnect::TimeOut() {
     }
 }
 
+void WebSocketConnect::LoseLink() {
+    const bool wasUp = mUp;
+    if (mBuildConnectCheck_ != TimerNew::kNone && (!mUp || mHurried)) {  // TimeOut goes on
+        CloseWeb();
+        SetBuildBusy(true);
+        if (wasUp) CallState(3);
+        return;
+    }
+    const Ref<WebSocketConnect> self(this);
+    AsyClose();
+    if (!self) return;
+    mHurried = true;
+    if (IWebConfig* owner = Owner()) owner->OnReConnect();
+}
+
 void WebSocketConnect::AddHeartOf(MakeHeart make) {
     const Ref<WebSocketConnect> self(this);
-    mNowTry_ = 0;
-    EndBuild();
+    if (!mUp && mWeb_) StartCheck();
+    mUp = mWeb_.Get() != nullptr;
+    SetBuildBusy(IsBuilding());  // the link may have gone while its answer waited
     CallState(0);
     if (!self) return;
     if (mHeart_) mHeart_->Destroy();
@@ -157,10 +183,15 @@ void WebSocketConnect::OnFrame() {
     CheckPairs();
     if (!isCurrent()) return;
 
-    // Before the failure check: what came over a link before it broke still counts.
+    // Looked at first: what came over a link before it broke still counts.
+    const bool isLost = web->IsHeartWrong() || (mConnected && !web->IsConnect());
     if (mConnected) {
         web->GetLink()->TakeMessages(mMessages_);
         for (S2CMsgData& data : mMessages_) {
+            if (data.errorCode && !NetErrorCode::NeedHandleError(data.ms)) {
+                GlobalGameUtil::ShowCommonError(static_cast<int>(data.ms), data.errorCode);
+                continue;
+            }
             if (!mPairMsg_.empty() && mPairMsg_.front().mS2C == data.ms) mPairMsg_.pop_front();
             mGetMsgHook(data);
             if (!self) return;
@@ -168,11 +199,7 @@ void WebSocketConnect::OnFrame() {
         }
         mMessages_.clear();
     }
-    if (isCurrent() && web->IsHeartWrong()) {
-        AsyClose();
-        if (!self) return;
-        if (IWebConfig* owner = Owner()) owner->OnReConnect();
-    }
+    if (isLost && isCurrent()) LoseLink();
 }
 
 // --- Requests

@@ -42,7 +42,9 @@ public:
     explicit WebSocketConnect(IWebConfig* owner);
     ~WebSocketConnect() override;
 
-    /// An attempt lasts until the heartbeat starts: it covers the socket and the owner's log-in.
+    /// An attempt covers the socket and the owner's log-in, until the heartbeat starts. One that fails, or whose link
+    /// breaks again within 10 seconds, is followed by the next when they are over; the third ends in giving up. Only a
+    /// link that stood is rebuilt at once.
     void Connect() override;
     void AsyClose() override;
     void ReConnect() override;  ///< forgets the requests that wait
@@ -56,9 +58,10 @@ public:
     /// Tries say how long a paired request waits, 5 seconds each. Nothing is sent twice.
     void SendMsg(eMsgId id, std::string bts, uint32_t session, int reTryTime, Action failCallBack);
 
+    bool IsBuilding() const { return mBuildConnectCheck_ != TimerNew::kNone && !mUp; }  ///< giving up is still to come
     eMsgId S2cHeartMs() const;
     eNetQuality GetQuality() const;  ///< as the last heartbeat found it; lost without a link
-    bool NeedMaskControl() const;  ///< still connecting, or waiting for an answer
+    bool NeedMaskControl() const;    ///< still connecting, or waiting for an answer
 
 private:
     friend class WebSocketMono;
@@ -77,7 +80,9 @@ private:
     void CallState(int state);
     void OnFrame();
     void CheckPairs();
+    void StartCheck();
     void TimeOut();
+    void LoseLink();
     void EndBuild();
     void CloseWeb();
     void SetBuildBusy(bool on);
@@ -91,6 +96,8 @@ private:
     uint64_t mBuildConnectCheck_ = TimerNew::kNone;
     int mNowTry_ = 0;
     bool mConnected = false;  ///< the owner knows
+    bool mUp = false;         ///< and has started the heartbeat
+    bool mHurried = false;    ///< rebuilt at once; again when a link has held
     bool mPairBusy = false;
     std::deque<PairMsgData> mPairMsg_;
     std::vector<S2CMsgData> mMessages_;

@@ -138,6 +138,63 @@ TEST_F(ConnectTest, AnUnansweredBeatBreaksTheLink) {
     }
 }
 
+TEST_F(ConnectTest, OnlyALinkThatStoodIsRebuiltAtOnce) {
+    LogIn();
+    Wait(10.1);
+    for (int times = 0; times < 2; ++times) {
+        server.DropAll();
+        ASSERT_TRUE(Until([&] { return owner->did == "state3 lost open state0 "; })) << owner->did;
+        owner->did.clear();
+        server.DropAll();
+        ASSERT_TRUE(Until([&] { return owner->did == "state3 "; })) << owner->did;
+        EXPECT_TRUE(Busy());
+        Wait(9.8);
+        EXPECT_EQ(owner->Did(), "state3 ");
+        Wait(0.3);
+        ASSERT_TRUE(Until([&] { return owner->did == "lost state1 open state0 "; })) << owner->did;
+        EXPECT_FALSE(Busy());
+        owner->did.clear();
+        Wait(10.1);
+    }
+    EXPECT_EQ(owner->did, "");
+}
+
+TEST_F(ConnectTest, AServerThatDamagesEveryLinkIsLeftAfterThree) {
+    std::atomic<int> links{0};
+    for (bool afterLogIn : {true, false}) {
+        links = 0;
+        server.On(kLogin, [&, afterLogIn](auto& link, auto& ask) {
+            ++links;
+            link->SendRaw((afterLogIn ? standin::MakeFrame(kLoggedIn, "", ask.session) : "") + std::string(12, '\0'));
+        });
+        owner->web->Connect();
+        const double start = sNow;
+        ASSERT_TRUE(Until([&] { return owner->did.find("gave up") != std::string::npos; }, 0.005));
+        EXPECT_LE(links, 3);
+        EXPECT_GT(sNow - start, 19);
+        EXPECT_FALSE(Busy());
+        Wait(11);
+        EXPECT_LE(links, 3);
+        owner->did.clear();
+    }
+    server.Stop();
+}
+
+TEST_F(ConnectTest, AFloodEndsTheLink) {
+    LogIn();
+    ServerSends([](auto& link) {
+        const std::string most = standin::MakeFrame(kNews, std::string(FrameHeader::kMostFrame - 100, 'x'), 1);
+        for (int i = 0; i < 20; ++i) link->SendRaw(most);
+    });
+    // The game stands still meanwhile.
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (log.All().find("more messages than anyone can read") == std::string::npos &&
+           std::chrono::steady_clock::now() < end)
+        std::this_thread::yield();
+    ASSERT_TRUE(Until([&] { return IsUp(); }));
+    EXPECT_LE(news.size(), 16u);
+}
+
 TEST_F(ConnectTest, RestartingTheHeartbeatKeepsTheLink) {
     LogIn();
     Wait(4);
@@ -281,11 +338,12 @@ TEST_F(ConnectTest, TenReconnectsLoseNothingAndLeaveNoThread) {
         ASSERT_TRUE(host.WaitFor([&] { return got.size() == expected.size(); }));
         if (n % 2) {
             server.DropAll();
-            ASSERT_TRUE(Until([&] { return owner->did == "state3 lost "; }, 0.1));
+            ASSERT_TRUE(Until([&] { return owner->did.starts_with("state3 lost "); }));
         } else {
             owner->web->ReConnect();
         }
         ASSERT_TRUE(Until([&] { return IsUp(); }));
+        Wait(10.1);  // it stands
     }
     EXPECT_EQ(news, expected);
     EXPECT_EQ(got, expected);
