@@ -1,0 +1,181 @@
+#include "rummy/table/pile.h"
+
+#include "boot/pool_init.h"
+#include "contracts/game_rummy.pb.h"
+#include "contracts/game_table.pb.h"
+#include "core/animation_holder.h"
+#include "core/audio_mgr.h"
+#include "core/event_listener.h"
+#include "engine/engine.h"
+#include "engine/log.h"
+#include "rummy/table/flight.h"
+
+namespace cr {
+
+GinTableModel::GinTableModel() : BusModel({eMsg::eRebuildGameBegin, eMsg::eRebuildGameEnd}) {}
+
+GinVodiMono* GinTableModel::TakeCard(const GinVodiData& card) {
+    AudioMgr::Instance()->PlayOneShot(13);
+    GinVodiMono* widget = GinVodiMono::GetSingleCard(card);
+    if (!widget) return nullptr;
+    widget->SetTranseColor();
+    if (card.IsJoker()) widget->SetBackGray();
+    return widget;
+}
+
+void GinTableModel::SelfDiscardCard(CardValue value) {
+    GinVodiMono* card = TakeCard(GinVodiData(value));
+    if (!card) return;
+    ThrowCardPrepare(card);
+    DoCardAni(card);
+}
+
+void GinTableModel::RivalDiscardCard(const GinVodiData& data, std::string_view roleId) {
+    GinVodiMono* card = TakeCard(data);
+    if (!card) return;
+    auto* game = IGameData::Get();
+    auto player = game ? game->GetPlayerById(roleId) : nullptr;
+    if (!player) {
+        LogError("游戏中没有对应的角色:{}", roleId);
+        return GinVodiCache::Instance()->Add2Cache(card);
+    }
+    card->GetNode()->SetParent(mView->mNodes.ThrowCardParent_tr.Get(), false);
+    card->SetPosScaleRotateOri();
+    if (auto* head = mView->mGameHead()->GetHeadInfoByPos(player->GetPos()))
+        GameViewUtil::SetWorldPos(head->mCardPos, card->GetNode());
+    ThrowCardPrepare(card);
+    DoCardAni(card);
+}
+
+void GinTableModel::ThrowCardPrepare(GinVodiMono* card) {
+    Node* pile = mView->mNodes.ThrowCardParent_tr.Get();
+    card->GetNode()->SetParent(pile);
+    card->GetNode()->SetAsLast();
+    if (auto* game = IGameData::Get(); game && game->isRebuild()) {
+        mTableCards.push_back(card);
+        return;
+    }
+    if (pile->GetChildCount() > kMost)
+        if (auto* oldest = pile->GetChild(0)->Get<GinVodiMono>()) GinVodiCache::Instance()->Add2Cache(oldest);
+    ListenToTop(card);
+}
+
+void GinTableModel::DoCardAni(GinVodiMono* card) {
+    // Nobody lays a card exactly on another.
+    auto& engine = Engine::Get();
+    Node* n = card->GetNode();
+    const Quat pile = n->GetParent()->GetRotation();
+    const float turn = glm::radians(static_cast<float>(engine.Random(-15, 15)));
+    const Scene3dPosWarpItem to{Vec3(engine.Random(-10, 10), engine.Random(-30, 30), 0),
+                                glm::conjugate(pile) * glm::angleAxis(turn, Vec3(0, 1, 0)) * pile};
+    if (auto* game = IGameData::Get(); game && game->isRebuild()) {
+        n->SetLocalPosition(to.pos);
+        n->SetLocalRotation(to.rot);
+        return n->SetLocalScale(1);
+    }
+    Sequence flight;
+    flight.Append(FlyTo(n, to, .5f, true)).Join(ScaleTo(n, Vec3(1), .5f));
+    SingleAnimation::Get(n)->ShowAni(flight);
+}
+
+void GinTableModel::RivalPickCard() {
+    auto* game = IGameData::Get();
+    auto* pick = game ? game->GetRivalPickCard() : nullptr;
+    if (!pick) return;
+    auto player = game->GetPlayerById(pick->id());
+    if (!player) {
+        LogError("游戏中没有对应的角色：{}", pick->id());
+        return;
+    }
+    const bool isFaceDown = pick->card() < 0;
+    Node* card = nullptr;
+    if (isFaceDown) {
+        card = GameObjectPool<PileCard>::Get();
+        if (!card) return;
+        card->SetParent(mView->mNodes.backCardParent_tr.Get());
+        card->SetLocalScale(1);
+        GameViewUtil::SetWorldPos(PlaceOf(mView->mNodes.pileCard_tr.Get()), card);
+        card->SetActive(true);
+    } else if (auto* widget = GinVodiMono::GetSingleCard(GinVodiData(pick->card()))) {
+        card = widget->GetNode();
+    }
+    if (!card) return;
+    auto arrive = [isFaceDown, card = Ref(card)] {
+        if (!card) return;
+        if (isFaceDown)
+            GameObjectPool<PileCard>::Release(card.Get());
+        else
+            GinVodiCache::Instance()->Add2Cache(card->Get<GinVodiMono>());
+    };
+    auto* head = mView->mGameHead()->GetHeadInfoByPos(player->GetPos());
+    if (game->isRebuild() || !head) return arrive();
+    SingleAnimation::Get(card)->ShowAni(FlyTo(card, head->mCardPos, .5f).OnComplete(arrive));
+}
+
+void GinTableModel::CheckTableFirstCard(CardValue value) {
+    if (value <= 0) return;
+    GinVodiMono* card = GinVodiMono::GetSingleCard(GinVodiData(value));
+    if (!card) return;
+    if (card->GetNode()->GetParent() == mView->mNodes.ThrowCardParent_tr.Get()) return ListenToTop(card);
+    ThrowCardPrepare(card);
+    card->SetPosScaleRotateOri();
+}
+
+void GinTableModel::ListenToTop(GinVodiMono* card) {
+    for (Node* n : card->GetNode()->GetParent()->GetChildren())
+        if (auto* listener = n->Get<EventListener>()) listener->Destroy();
+    EventListener::get(card->GetNode())->onClick = [this, view = mView] {
+        if (view) ClickTop();
+    };
+}
+
+void GinTableModel::ClickTop() {
+    const double now = Engine::Get().GetRealTime(), last = std::exchange(mLastClick, now);
+    auto* game = IGameData::Get();
+    auto* turn = game ? game->GetTurnData() : nullptr;
+    if (now - last <= .4 || !turn) return;
+    if (game->SetCachePickCard(pickCardType::mDiscardPile, turn->upcard()))
+        MsgMgr::Instance()->SendMsg(0, eMsg::ePickCardClick, pickCardType::mDiscardPile);
+}
+
+/// Of the cards that a replay has put there, the newest stay.
+void GinTableModel::OnMsg(eMsg id, const Extra&) {
+    if (id != eMsg::eRebuildGameEnd) return;
+    Node* pile = mView->mNodes.ThrowCardParent_tr.Get();
+    int left = kMost;
+    GinVodiMono* newest = nullptr;
+    auto cards = std::exchange(mTableCards, {});
+    for (auto i = cards.rbegin(); i != cards.rend(); ++i) {
+        if (!*i || (*i)->GetNode()->GetParent() != pile) continue;
+        if (!newest) newest = i->Get();
+        if (left-- > 0)
+            (*i)->GetNode()->SetLocalScale(1);
+        else
+            GinVodiCache::Instance()->Add2Cache(i->Get());
+    }
+    if (newest) ListenToTop(newest);
+}
+
+void GinTableModel::OnClose() {
+    for (auto& card : std::exchange(mTableCards, {})) GinVodiCache::Instance()->Add2Cache(card.Get());
+}
+
+// --- The glow
+
+void ShowPileAreaModel::ShowAni() {
+    Node* glow = mView ? mView->mNodes.circleBlure_tr.Get() : nullptr;
+    auto* image = glow ? glow->Get<Image>() : nullptr;
+    if (!image) return;
+    glow->SetActive(true);
+    image->SetAlpha(1);
+    SingleAnimation::Get(glow)->ShowAni(FadeTo(image, .6f, 2).SetLoops(-1, eLoop::eYoyo));
+}
+
+void ShowPileAreaModel::HideAni() {
+    Node* glow = mView ? mView->mNodes.circleBlure_tr.Get() : nullptr;
+    if (!glow) return;
+    SingleAnimation::Get(glow)->ClearAni();
+    glow->SetActive(false);
+}
+
+}  // namespace cr

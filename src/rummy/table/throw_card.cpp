@@ -1,0 +1,167 @@
+#include "rummy/table/throw_card.h"
+
+#include "core/animation_holder.h"
+#include "core/audio_mgr.h"
+#include "core/small_widgets.h"
+#include "core/xlua_mgr.h"
+#include "engine/engine.h"
+#include "engine/log.h"
+#include "lobby/role_info.h"
+#include "rummy/table/flight.h"
+
+namespace cr {
+namespace {
+
+constexpr float kUp = 1.5f, kDown = .1f;
+constexpr float kPush = .8f;  ///< the cameras move this far towards the table
+const Vec3 kNearPlace{-10, -7, -903}, kNearTurn{-26.317f, 26.41f, 3.095f};
+
+}  // namespace
+
+void ThrowCardAni::DoAni(Show show, Action down) {
+    mShow = std::move(show);
+    mDownFunc = std::move(down);
+    mView = game_view::mIns;
+    GinVodiMono* card = mView ? TakeCard() : nullptr;
+    if (!card) return;
+    mView->mNodes.throwBack_img->GetNode()->SetActive(true);
+    Node* n = card->GetNode();
+    n->SetLocalScale(1);
+    StartRoutine(FollowHeads());
+
+    auto cameras = [this](float from, float to, float seconds) {
+        return ValueTo(from, to, seconds,
+                       [self = Ref(this)](float along) {
+                           if (self) self->MoveCameras(along);
+                       })
+            .SetOwner(GetNode());
+    };
+    auto play = [](int sound) { return [sound] { AudioMgr::Instance()->PlayOneShot(sound); }; };
+    Sequence s;
+    s.Call(play(17));
+    s.Insert(0, cameras(0, kPush, kUp));
+    s.Insert(0, FlyTo(n, {kNearPlace, FromEuler(kNearTurn)}, kUp, true).SetEase(eEase::eOutCubic));
+    s.Insert(kUp, FlyTo(n, GetDeskPlace(), kDown).SetEase(eEase::eInCubic));
+    s.Insert(kUp, cameras(kPush, 0, kDown));
+    s.CallAt(kUp + kDown, {this, &ThrowCardAni::DeskBounce});
+    s.CallAt(kUp + kDown + 1, [self = Ref(this)] {
+        if (!self || !self->mView) return;
+        const Show& show = self->mShow;
+        if (show.mNeedHideHandCard && RoleInfo::Instance()->isSelfId(show.mThrowRoleId))
+            self->mView->HideHandCard(false);
+        AudioMgr::Instance()->PlayOneShot(show.mIsWiner ? 18 : 45);
+    });
+    MultiAnimation::Get(GetNode())->ShowAni(s);
+}
+
+GinVodiMono* ThrowCardAni::TakeCard() {
+    if (mFlyCard) return mFlyCard.Get();
+    GinVodiMono* card =
+        GinVodiMono::GetSingleCard(GinVodiData(mShow.mThrowCard), mView->mNodes.throwBack_img->GetNode());
+    if (!card) return nullptr;
+    mFlyCard = card;
+    card->ShowBlink(false);
+    card->SetTranseColor();
+    auto* head = mView->mGameHead()->GetHeadInfoById(mShow.mThrowRoleId);
+    if (!head) {
+        LogError("牌局中没有这个人的头像:{}", mShow.mThrowRoleId);
+        head = mView->mGameHead()->GetHeadInfoByPos(0);
+    }
+    if (!mShow.mThrowCardIsInHand)
+        GameViewUtil::SetWorldPos(PlaceOf(mView->mNodes.pileCard_tr.Get()), card->GetNode());
+    else if (head)
+        GameViewUtil::SetWorldPos(head->mCardPos, card->GetNode());
+    return card;
+}
+
+void ThrowCardAni::MoveCameras(float along) {
+    mCameras = along;
+    Node* rig = SceneUIInfoMgr::Instance()->mRoot();
+    if (!rig) return;
+    for (const char* name : {"Main Camera", "UICamera"})
+        if (Node* camera = rig->Find(name)) camera->SetLocalPosition({0, 0, along});
+}
+
+Routine ThrowCardAni::FollowHeads() {
+    while (mView) {
+        if (mCameras != 0) mView->SetHeadSrcPos();
+        co_await NextFrame();
+    }
+}
+
+Scene3dPosWarpItem ThrowCardAni::GetDeskPlace() const {
+    const Node* pile = mView->mNodes.ThrowCardParent_tr.Get();
+    return PlaceOf(pile->GetChildCount() ? pile->GetChild(0) : pile);
+}
+
+/// The cards of the pile jump when it lands.
+void ThrowCardAni::DeskBounce() {
+    if (!mView || !mFlyCard) return;
+    Node *pile = mView->mNodes.ThrowCardParent_tr.Get(), *back = mView->mNodes.throwBack_img->GetNode();
+    mFlyCard->GetNode()->SetParent(pile);
+    auto* curves = back->Get<AnimationCurveRepositor>();
+    const auto curve = curves && !curves->mCurves.empty() ? curves->mCurves.front() : nullptr;
+    back->SetActive(false);
+    mView->SetHeadSrcPos();
+    Sequence all;
+    for (int k = 0; k < pile->GetChildCount(); ++k) {
+        Node* card = pile->GetChild(k);
+        const Vec3 begin = card->GetLocalPosition();
+        const float aside = static_cast<float>(Engine::Get().Random(0, 101)), up = -100 - 50 * static_cast<float>(k);
+        all.Insert(0, ValueTo(0, 1, 1, [=, card = Ref(card)](float t) {
+                          if (!card) return;
+                          const float jump = curve ? curve->At(t) : std::sin(glm::pi<float>() * t);
+                          card->SetLocalPosition(begin + Vec3(aside * t, 0, up * jump));
+                      }).SetOwner(card));
+    }
+    all.CallAt(1, mDownFunc);
+    MultiAnimation::Get(GetNode())->ShowAni(all);
+}
+
+void ThrowCardAni::DownAni() {
+    MultiAnimation::Get(GetNode())->ClearAni();
+    StopAllRoutines();
+    MoveCameras(0);
+    if (!mView) return;
+    mView->SetHeadSrcPos();
+    mView->mNodes.throwBack_img->GetNode()->SetActive(false);
+    Node* pile = mView->mNodes.ThrowCardParent_tr.Get();
+    GinVodiMono* card = TakeCard();
+    if (!card || card->GetNode()->GetParent() == pile) return;
+    const Scene3dPosWarpItem place = GetDeskPlace();
+    card->GetNode()->SetParent(pile);
+    card->GetNode()->SetLocalScale(1);
+    GameViewUtil::SetWorldPos(place, card->GetNode());
+}
+
+// --- Dragging
+
+ThrowCardRange::ThrowCardRange(game_view& view, Camera* camera)
+    : mCam(camera),
+      mPile(PlaceOf(view.mNodes.ThrowCardParent_tr.Get())),
+      mEffectRange(XLuaMgr::Instance()->mViewEffect.GetFloat("effectRange")),
+      mThrowRange(XLuaMgr::Instance()->mViewEffect.GetFloat("throwRange")) {}
+
+Vec3 ThrowCardRange::OnTable(const Node* card, float& distance) const {
+    const Vec3 at = card->GetPosition(), way = at - mCam->GetNode()->GetPosition();
+    const Vec3 on = std::abs(way.y) < 1e-4f ? at : at + way * ((mPile.pos.y - at.y) / way.y);
+    distance = glm::distance(Vec2(on.x, on.z), Vec2(mPile.pos.x, mPile.pos.z));
+    return on;
+}
+
+void ThrowCardRange::SetPos(Node* card) {
+    if (!mCam || mEffectRange <= 0) return;
+    float distance = 0;
+    const Vec3 on = OnTable(card, distance);
+    const float held = std::min(1.f, distance / mEffectRange);
+    card->SetPosition(glm::mix(on, card->GetPosition(), held));
+    card->SetRotation(glm::slerp(mPile.rot, card->GetRotation(), held));
+}
+
+bool ThrowCardRange::isInThrowRange(const Node* card) const {
+    float distance = 0;
+    if (mCam) OnTable(card, distance);
+    return mCam && distance < mThrowRange;
+}
+
+}  // namespace cr
