@@ -230,7 +230,7 @@ void UIManager::CloseAll(bool includeTopView) {
     for (auto& [name, ui] : mNormalViewCache) all.push_back(ui);
     mNormalViewCache.clear();
     mNormalUiStack.clear();
-    hideUiList.clear();
+    if (!std::exchange(hideUiList, {}).empty() && mTopView) mTopView->ShowOnly();
     mCurNormalSort = mCurPopSort = -1;
     for (auto& ui : all)
         if (ui) Hide(ui.Get(), true);
@@ -256,7 +256,6 @@ void UIManager::RecoverAllWhenCancelInvite() {
 
 void UIManager::RecoverAllWhenEnterGame() {
     CloseAll(false);
-    if (mTopView) mTopView->ShowOnly();
 }
 
 // --- Views that others reach

@@ -1,5 +1,6 @@
 #include "contracts/role_compete.pb.h"
 #include "lobby/entry_rig.h"
+#include "lobby/private_table_purchase.h"
 
 namespace cr {
 namespace {
@@ -59,6 +60,46 @@ TEST_P(EntryLook, Stakes) {
     SayStakes(PlayMethodType::Play_13, {{800, kMost, 10}, {4000, kMost, 50}, {16'000, kMost, 200}});
     UIManager::Instance()->OpenView("PlayInfo_view", {PlayMethodType::Play_Private});
     Shot("private");
+}
+
+TEST_P(EntryLook, PrivateTables) {
+    gin::role::PrivateGameInviteNotify invite;
+    invite.set_game_id(42);
+    auto& host = *invite.mutable_host_info();
+    host.set_roleid("7");
+    host.set_gold(1'250'000);
+    host.set_exp(5000);
+    host.mutable_headinfo()->set_name("Meera Krishnan");
+    host.mutable_headinfo()->set_icon(2);
+    auto& detail = *invite.mutable_game_detail();
+    detail.set_game_type(2);
+    detail.set_point2glod(0);
+    detail.set_host("7");
+    SayStakes(PlayMethodType::Play_13, {{800, 2'000'000'000, 10}});
+    Say(eMsgId::CMD_S2C_ROLE_RRIVATE_GAME_NOTIFY, invite);
+    Wait(0.5);
+    Shot("invitation");
+    UIManager::Instance()->CloseAll(false);
+    UIManager::Instance()->OpenView("privateTablePurchase_view");
+    Shot("table_time");
+    UIManager::Instance()->CloseAll(false);
+    UIManager::Instance()->OpenView("lobby_view_v2");
+    innerPrivatePurchase_view::Open();
+    Shot("table_time_inside");
+}
+
+TEST_P(EntryLook, BeforeATable) {
+    Lobby().mCurChooseGameType = PlayMethodType::Play_13;
+    Lobby().mCurPointScore = 50;
+    UIManager::Instance()->OpenView("roundDetail_view");
+    Shot("room");
+    UIManager::Instance()->HideView("roundDetail_view");
+    Lobby().mCurChooseGameType = PlayMethodType::Play_Gin;
+    GinEntryUtil::mGinMatchInfo = std::make_shared<gin::role::GinMatchRsp>(MakeMatch<gin::role::GinMatchRsp>(3));
+    GinEntryUtil::mGinMatchInfo->mutable_game_detail()->set_score(50);
+    UIManager::Instance()->OpenView("roundDetail_view");
+    Wait(1);
+    Shot("room_waiting");
 }
 
 INSTANTIATE_TEST_SUITE_P(Shapes, EntryLook,

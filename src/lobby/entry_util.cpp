@@ -52,7 +52,6 @@ struct Rules {
     PlayMethodType game;
     const char* name;             ///< in the log
     bool canBePrivate = false;    ///< a request for a private table names it
-    bool isWaitedFor = true;      ///< invitations stay away until the answer
     bool isLobbyChoice = true;    ///< entering makes it the lobby's game, with whose table it is
     bool isTriedLocally = false;  ///< may play without a server, for development
 };
@@ -63,10 +62,10 @@ constexpr Rules kRules[] = {
     {PlayMethodType::Play_Rummy500, "rummy500", true},
     {PlayMethodType::Play_Pool, "pool101"},
     {PlayMethodType::Play_Rummy500Tow, "rummy500Tow", true},
-    {PlayMethodType::Play_RedBlackFight, "redBlack", false, false, false},
-    {PlayMethodType::Play_Texas, "Texas", true, false, false, true},
-    {PlayMethodType::Play_MalayRy_3, "Malay3", false, false, false, true},
-    {PlayMethodType::Play_MalayRy_4, "Malay4", false, false, false, true},
+    {PlayMethodType::Play_RedBlackFight, "redBlack", false, false},
+    {PlayMethodType::Play_Texas, "Texas", true, false, true},
+    {PlayMethodType::Play_MalayRy_3, "Malay3", false, false, true},
+    {PlayMethodType::Play_MalayRy_4, "Malay4", false, false, true},
     {PlayMethodType::Play_13PRIX, "gin13PRIX"},
     {PlayMethodType::Play_TeenPattiGem, "teenpatti_gem", true},
 };
@@ -85,6 +84,7 @@ void WaitForAnswer() {
         if (request != sLast || !GameLobby::Exists() || !GameLobby::Instance()->isConnectMatch) return;
         GameLobby::Instance()->isConnectMatch = false;
         TipsMessage::Open(Localization::GetStr("SERVER_ERROR_8"));
+        if (!GameLobby::InGame()) UIManager::Instance()->OpenView("lobby_view_v2");
     });
 }
 
@@ -117,17 +117,15 @@ bool GinEntryUtil::Ask(PlayMethodType game, int64_t roomId) {
     request.set_gametype(static_cast<int>(game));
     const bool hasStake = game != PlayMethodType::Play_13PRIX && game != PlayMethodType::Play_RedBlackFight;
     request.set_point2glod(hasStake ? lobby->mCurPointIndex : 0);
-    if (!rules.canBePrivate) {
-        if (!rules.isWaitedFor) request.set_is_private(false);
-    } else if (IsPrivate()) {
+    if (rules.canBePrivate && IsPrivate()) {
         request.set_is_private(true);
         request.set_private_game_id(roomId);
-    } else {
+    } else if (rules.canBePrivate) {
         *EnterGameInfo::Get() = {};
     }
     lobby->SendNetMsg(
         game == PlayMethodType::Play_13PRIX ? eMsgId::CMD_C2S_ROLE_PRIX_MATCH : eMsgId::CMD_C2S_ROLE_MATCH, request);
-    if (rules.isWaitedFor) WaitForAnswer();
+    WaitForAnswer();
     return true;
 }
 

@@ -14,18 +14,18 @@ class MatchTest : public EntryRig {};
 TEST_F(MatchTest, EachGameAsksInItsOwnWay) {
     struct Case {
         PlayMethodType game;
-        bool hasPrivate, isWaitedFor;
+        bool hasPrivate;
     };
     auto* info = EnterGameInfo::Get().get();
-    for (const Case& c : {Case{Play_13, true, true},
-                          {Play_TeenPatti, true, true},
-                          {Play_Rummy500, true, true},
-                          {Play_Rummy500Tow, true, true},
-                          {Play_TeenPattiGem, true, true},
-                          {Play_Texas, true, false},
-                          {Play_Pool, false, true},
-                          {Play_MalayRy_3, false, false},
-                          {Play_MalayRy_4, false, false}}) {
+    for (const Case& c : {Case{Play_13, true},
+                          {Play_TeenPatti, true},
+                          {Play_Rummy500, true},
+                          {Play_Rummy500Tow, true},
+                          {Play_TeenPattiGem, true},
+                          {Play_Texas, true},
+                          {Play_Pool, false},
+                          {Play_MalayRy_3, false},
+                          {Play_MalayRy_4, false}}) {
         for (auto whose : {ePrivateGameState::NoPrivate, ePrivateGameState::PrivateMaster}) {
             const bool isPrivate = whose != ePrivateGameState::NoPrivate && c.hasPrivate;
             SCOPED_TRACE(fmt::format("{} {}", static_cast<int>(c.game), isPrivate));
@@ -36,7 +36,7 @@ TEST_F(MatchTest, EachGameAsksInItsOwnWay) {
             info->isNoPrivateRoomInvite = true;
             info->roomID = 9;
             EXPECT_TRUE(GinEntryUtil::EnterGame(77, false));
-            EXPECT_EQ(Lobby().isConnectMatch, c.isWaitedFor);
+            EXPECT_TRUE(Lobby().isConnectMatch);
             const auto request = Next<gin::role::Match>(eMsgId::CMD_C2S_ROLE_MATCH);
             EXPECT_EQ(request.gametype(), static_cast<int>(c.game));
             EXPECT_EQ(request.point2glod(), 3);

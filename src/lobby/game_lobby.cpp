@@ -25,7 +25,11 @@
 #include "lobby/lobby_outside.h"
 #include "lobby/lobby_view.h"
 #include "lobby/play_info_view.h"
+#include "lobby/private_invites.h"
+#include "lobby/private_room.h"
+#include "lobby/private_table_purchase.h"
 #include "lobby/role_info.h"
+#include "lobby/round_detail_view.h"
 #include "net/net_settings.h"
 #include "net/web_socket_connect.h"
 
@@ -82,6 +86,9 @@ void RegistLobby() {
     RegistLoginViews();
     UIManager::RegistView<lobby_view_v2>();
     UIManager::RegistView<PlayInfo_view>();
+    UIManager::RegistView<private_room>();
+    UIManager::RegistView<privateTablePurchase_view>();
+    UIManager::RegistView<roundDetail_view>();
 }
 
 // --- Its life
@@ -98,6 +105,7 @@ void GameLobby::Init() {
     AddSocialHandlers(handlers);
     AddRewardHandlers(handlers);
     GinEntryUtil::AddHandlers(handlers);
+    PrivateInvites::AddHandlers(handlers);
     mMsgCallBacks = std::move(handlers.list);
     for (auto& [id, handler] : mMsgCallBacks) NetMgr::Instance()->RegistHandle(id, handler);
     for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);

@@ -17,6 +17,7 @@
 #include "engine/robot.h"
 #include "engine/store.h"
 #include "engine/text.h"
+#include "lobby/entry_util.h"
 #include "lobby/role_info.h"
 #include "net/local_server_web.h"
 #include "net/net_test.h"
@@ -212,6 +213,44 @@ TEST_F(LobbyTest, TableTimeCostsWhatThePlayerReads) {
         ASSERT_TRUE(Until([&] { return lobby.PrivateRoomTime() > left + 100; }));
         EXPECT_EQ(gold - lobby.GetPlayer().gold(), packages.GetInt(10 + i, "diamond_demand"));
         EXPECT_NEAR(lobby.PrivateRoomTime() - left, packages.GetInt(10 + i, "time"), 5);
+    }
+}
+
+/// What is behind the door does not matter here.
+struct Door : GameEntryBase {
+    static inline int sEntered = 0;
+    std::shared_ptr<IGameStageMgr> GetState() override { return nullptr; }
+    std::shared_ptr<IGameViewCreator> GetCreator() override { return nullptr; }
+    int Enter() override { return ++sEntered; }
+};
+
+TEST_F(LobbyTest, TwoTapsFromTheChoiceOfAGameToASeat) {
+    struct Idle : standin::Table {
+        void BeginRound() override {}
+        void OnFrame(int, const standin::Frame&) override {}
+        void OnThought(int) override {}
+        void OnTimeUp(int) override {}
+    };
+    all.GetHost().Do([&] {
+        all.GetTables().Add(2, {3, standin::MakeStakes(1), [] { return std::make_unique<Idle>(); }});
+    });
+    GinEntryUtil::Regist<Door>(PlayMethodType::Play_13);
+    Click("btnGuest_tr");
+    ASSERT_TRUE(Arrives());
+    for (auto page : {PlayMethodType::Play_13, PlayMethodType::Play_Private}) {
+        Door::sEntered = 0;
+        UIManager::Instance()->OpenView("PlayInfo_view", {page});
+        const char* stake = "PlayInfo_view/ViewNode_tr/detailInfoNode/GoldNode_tr/stake_1";
+        ASSERT_TRUE(Until([&] { return Node::FindInScene("UGUI/Root/" + std::string(stake))->IsActive(); }));
+        Frame(0.3);
+        Click(stake);
+        Frame(0.5);
+        ASSERT_TRUE(Until([] { return Door::sEntered == 1; }));
+        EXPECT_EQ(GameLobby::Instance()->ePrivateGameState, page == PlayMethodType::Play_Private
+                                                                ? ePrivateGameState::PrivateMaster
+                                                                : ePrivateGameState::NoPrivate);
+        UIManager::Instance()->CloseAll(false);
+        all.GetHost().Advance(40);  // nobody came: the seat is free again
     }
 }
 

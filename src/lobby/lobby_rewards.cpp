@@ -13,6 +13,7 @@
 #include "lobby/game_lobby.h"
 #include "lobby/lobby_handlers.h"
 #include "lobby/lobby_outside.h"
+#include "lobby/private_table_purchase.h"
 
 namespace cr {
 namespace {
@@ -135,6 +136,7 @@ void ResponseByPrivateTime(GameLobby& lobby, gin::role::BuyPrivateRoomTimeRet& a
     TipsMessage::Open("Purchase suceess !!!");
     auto* views = UIManager::Instance();
     views->CloseView("privateTablePurchase_view");
+    innerPrivatePurchase_view::Close();
     if (lobby.mIsInLobby) views->OpenView("PlayInfo_view", {PlayMethodType::Play_Private});
 }
 

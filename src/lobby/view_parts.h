@@ -5,6 +5,10 @@
 #include "core/number_show.h"
 #include "engine/text.h"
 
+namespace gin::common {
+class PlayerInfo;
+}
+
 namespace cr {
 
 // What the views of this room do all the time. A part that a template lacks is left out; the template check names it.
@@ -19,5 +23,11 @@ inline void ShowPart(Node* at, std::string_view path, bool on) {
 inline std::string Amount(int64_t number) {
     return NumberShow::GetShowNumber(number, true, false);
 }
+
+/// A player's name, gold, head and level, by the paths of their nodes.
+struct PlayerParts {
+    std::string_view name, gold, head, level;
+    void Show(Node* at, const gin::common::PlayerInfo& player) const;
+};
 
 }  // namespace cr

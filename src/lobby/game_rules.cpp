@@ -1,0 +1,51 @@
+#include "lobby/game_rules.h"
+
+#include "contracts/common.pb.h"
+#include "core/localization.h"
+#include "core/xlua_mgr.h"
+#include "lobby/view_parts.h"
+
+namespace cr {
+
+using enum PlayMethodType;
+
+GameRules GameRules::Of(PlayMethodType game, int64_t stake, const gin::common::GameDetail& detail) {
+    auto text = [](const char* key) { return Localization::GetStr(key); };
+    const Row perPoint{text("MES_GAME_02"), Amount(stake)}, whole{text("MES_GAME_12"), Amount(stake)};
+    const Row drop{text("MES_GAME_04"), "20/40"};
+    const std::string most = text("MES_GAME_03");
+    switch (game) {
+        case Play_13:
+            return {text("MES_GAME_06"), {perPoint, {most, "80"}, drop}};
+        case Play_Pool:
+            return {text("MES_GAME_10"), {whole, {most, "101"}, drop}};
+        case Play_Rummy500:
+            return {text("MES_GAME_07"),
+                    {perPoint,
+                     {most, text("MES_GAME_25")},
+                     {text("MES_GAME_23"),
+                      Localization::Format("MES_GAME_24", singleValue::GetInt("RUMMY500_LEAVE_POINT"))}}};
+        case Play_Rummy500Tow:
+            return {text("MES_GAME_11"), {}};
+        case Play_Gin: {
+            const std::string points = text("JS_UI_03");
+            return {text(detail.knock_gin() ? "GAME_DET_13" : "GAME_DET_12"),
+                    {whole, {points, Amount(detail.score()) + " " + points}, {text("MES_GAME_13"), Amount(stake / 5)}}};
+        }
+        case Play_Texas:
+            return {text("TUT_RUL_UI_08"),
+                    {{{text("MES_GAME_12"), Amount(stake / 2) + "/" + Amount(stake)},
+                      {text("LOBBY_18"), Amount(stake * 100)},
+                      {text("LOBBY_19"), "5"}}}};
+        case Play_TeenPatti:
+        case Play_TeenPattiGem:
+            return {text("MES_GAME_19"),
+                    {whole,
+                     {text("SHOW_TEEN_PATTI_7"), Amount(stake * singleValue::GetInt("MAX_CHAAL"))},
+                     {text("SHOW_TEEN_PATTI_8"), Amount(stake * singleValue::GetInt("MAX_POT"))}}};
+        default:
+            return {"key not found", {{{"", Amount(stake)}}}};
+    }
+}
+
+}  // namespace cr

@@ -1,0 +1,25 @@
+#pragma once
+#include <array>
+#include <string>
+
+#include "lobby/lobby_types.h"
+
+namespace gin::common {
+class GameDetail;
+}
+
+namespace cr {
+
+/// A game and what matters about one of its tables, as players read it before they sit down.
+struct GameRules {
+    std::string game;
+    struct Row {
+        std::string label, value;
+    };
+    std::array<Row, 3> rows{};  ///< the stake first
+
+    /// detail: of the 10-card game, which has a choice of rules.
+    static GameRules Of(PlayMethodType game, int64_t stake, const gin::common::GameDetail& detail);
+};
+
+}  // namespace cr

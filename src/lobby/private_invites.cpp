@@ -1,0 +1,32 @@
+#include "lobby/private_invites.h"
+
+#include "contracts/common.pb.h"
+#include "contracts/role_lobby.pb.h"
+#include "core/system_setting.h"
+#include "core/ui_manager.h"
+#include "lobby/game_lobby.h"
+#include "lobby/lobby_handlers.h"
+
+namespace cr {
+
+using Invitation = gin::role::PrivateGameInviteNotify;
+
+void PrivateInvites::AddHandlers(LobbyHandlers& h) {
+    h.On(
+        eMsgId::CMD_S2C_ROLE_RRIVATE_GAME_NOTIFY, +[](GameLobby&, Invitation& i) { Instance()->Add(i); });
+}
+
+void PrivateInvites::Add(Invitation& invitation) {
+    if (GameLobby::InGame() || GameLobby::Instance()->isConnectMatch) return;
+    if (!SystemSetting::Instance()->ChallengeRequest()) return;
+    mWaiting.emplace(invitation.game_id(), std::make_shared<Invitation>(std::move(invitation)));
+    PrivateRoomOpen();
+}
+
+void PrivateInvites::PrivateRoomOpen() {
+    if (mShown || mWaiting.empty() || GameLobby::InGame()) return;
+    const auto next = mWaiting.extract(mWaiting.begin()).mapped();
+    mShown = UIManager::Instance()->OpenView("private_room", {next});
+}
+
+}  // namespace cr

@@ -1,0 +1,40 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "core/msg_mgr.h"
+#include "core/ui_base.h"
+
+namespace gin::role {
+class PrivateGameInviteNotify;
+class RoomChipInfo;
+}  // namespace gin::role
+
+namespace cr {
+
+/// An invitation to a friend's table, alone on the screen. It goes by itself after ten seconds.
+class private_room : public UIBase, public IMsg {
+public:
+    void OnCreate() override;
+    void OnShow(const Args& args) override;
+    void OnHide() override;
+    void OnUpdate() override;
+    ViewType GetViewType() const override { return ViewType::Pop; }
+    bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
+
+private:
+    void InitData();
+    void ChipsDataInit();
+    void OnClickAccept();
+    void OnClickClose();
+    void Slide(bool in, Action then = {});
+
+    std::shared_ptr<const gin::role::PrivateGameInviteNotify> PrivateGameInfo;
+    std::shared_ptr<const gin::role::RoomChipInfo> mStake;  ///< none until the stakes are there
+    int countDownTime = 10;
+    float _timeBuffer = 0;
+    bool mIsDecided = false;  ///< the first of accepting, closing and the time's end counts
+    std::vector<Vec2> mRest;  ///< where its moving parts belong
+};
+
+}  // namespace cr

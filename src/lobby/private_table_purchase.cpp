@@ -1,0 +1,150 @@
+#include "lobby/private_table_purchase.h"
+
+#include "contracts/common.pb.h"
+#include "contracts/role_shop.pb.h"
+#include "core/animation_holder.h"
+#include "core/audio_mgr.h"
+#include "core/button_warp.h"
+#include "core/localization.h"
+#include "core/top_view.h"
+#include "core/ui_manager.h"
+#include "core/xlua_mgr.h"
+#include "engine/engine.h"
+#include "engine/template.h"
+#include "lobby/game_lobby.h"
+#include "lobby/money_check.h"
+#include "lobby/view_parts.h"
+
+namespace cr {
+namespace {
+
+constexpr int kPackages = 4;
+
+struct Package {
+    int id;  ///< for the server, from 1
+    int price, days;
+    std::string title;
+    double rate;  ///< what a second costs
+
+    static Package Read(int position) {
+        constexpr int kFirstRow = 10, kDay = 86'400;
+        auto* x = XLuaMgr::Instance();
+        const int row = kFirstRow + position;
+        auto get = [&](const char* field) { return x->buyPrivateChat.GetInt(row, field); };
+        const int days = x->item.GetInt(get("item_id"), "time") / kDay;
+        return {position + 1, get("diamond_demand"), days,
+                Localization::Format(x->buyPrivateChat.GetStr(row, "language_id"), days),
+                get("time") ? double(get("diamond")) / get("time") : std::numeric_limits<double>::max()};
+    }
+
+    /// Asks first.
+    void Buy(const char* tooPoorKey, const std::string& priceText, const std::string& daysText) const {
+        if (GameLobby::Instance()->GetPlayer().gold() < price)
+            return OpenTipsWhenMoneyLess(eMoneyEnum::eGold, tooPoorKey, true);
+        const Action send = [id = id] {
+            gin::role::BuyPrivateRoomTime buy;
+            buy.set_role_id(GameLobby::Instance()->GetPlayer().roleid());
+            buy.set_id(id);
+            GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_BUY_PRIVATE_ROOM_TIME, buy);
+        };
+        UIManager::Instance()->OpenMessageBox(Localization::GetStr("SHARED_22"),
+                                              Localization::Format("TIPS_BUY_PRITAB", priceText, daysText), send,
+                                              Localization::GetStr("SHARED_9"));
+    }
+};
+
+const ViewPaths kViewPaths("prefab/ui/privateTablePurchase_view",
+                           {"btnClose_tr", "ConstNode/pri_words1_tr", "ConstNode/pri_words2_tr",
+                            "ContentNode/item_3/btnItem/labelBg/valueLabel", "ContentNode/item_3/btnItem/titleLabel",
+                            "ContentNode/item_3/exclusive"});
+const ViewPaths kOverlayPaths("prefab/ui/innerPrivatePurchase_view",
+                              {"buygems_bluebar/constNode/btnClose_tr", "buygems_bluebar/constNode/title_tr", "mask_tr",
+                               "buygems_bluebar/contentsNode/item_3/image/num",
+                               "buygems_bluebar/contentsNode/item_3/title"});
+
+}  // namespace
+
+// --- In the lobby
+
+void privateTablePurchase_view::OnCreate() {
+    UIBase::OnCreate();
+    if (Node* close = GetNode()->Find("btnClose_tr"))
+        EventListener::get(close)->onClick = PointerCall([] {
+            AudioMgr::Instance()->PlayOneShot(40);
+            UIManager::Instance()->CloseView("privateTablePurchase_view");
+        });
+}
+
+void privateTablePurchase_view::OnShow(const Args& args) {
+    UIBase::OnShow(args);
+    Node* list = GetNode()->Find("ContentNode");
+    Node* best = nullptr;
+    double bestRate = std::numeric_limits<double>::max();
+    for (int i = 0; list && i < std::min(kPackages, list->GetChildCount()); ++i) {
+        Node* row = list->GetChild(i);
+        const Package package = Package::Read(i);
+        ShowText(row, "btnItem/labelBg/valueLabel", Amount(package.price));
+        ShowText(row, "btnItem/titleLabel", package.title);
+        ShowPart(row, "exclusive", false);
+        EventListener::get(row)->onClick =
+            PointerCall([package] { package.Buy("GV_35", Amount(package.price), Amount(package.days)); });
+        if (package.rate < bestRate) {
+            bestRate = package.rate;
+            best = row;
+        }
+    }
+    if (best) ShowPart(best, "exclusive", true);
+    constexpr int kKnowsTheRoom = 11;  // games won
+    const bool isNew = GameLobby::Instance()->GetPlayer().win() < kKnowsTheRoom;
+    ShowPart(GetNode(), "ConstNode/pri_words1_tr", !isNew);
+    ShowPart(GetNode(), "ConstNode/pri_words2_tr", isNew);
+}
+
+// --- Over everything
+
+static constexpr const char* kOverlay = "innerPrivatePurchase_view";
+
+static innerPrivatePurchase_view* FindOverlay() {
+    top_view* top = UIManager::Instance()->GetTopView();
+    return top ? top->GetNode()->GetInChildren<innerPrivatePurchase_view>(true) : nullptr;
+}
+
+void innerPrivatePurchase_view::Open() {
+    top_view* top = UIManager::Instance()->GetTopView();
+    if (!top || FindOverlay()) return;
+    Node* parent = top->GetNode()->Find(kOverlay);
+    if (!parent) parent = top->GetNewChildRoot(kOverlay);
+    if (Node* n = Engine::Get().GetAssets().Make(std::string("prefab/ui/") + kOverlay, parent))
+        n->Add<innerPrivatePurchase_view>();
+}
+
+void innerPrivatePurchase_view::OnCreate() {
+    Node* n = GetNode();
+    for (const char* path : {"buygems_bluebar/constNode/btnClose_tr", "mask_tr"})
+        if (Node* close = n->Find(path)) EventListener::get(close)->onClick = PointerCall([] { Close(); });
+    Node* list = n->Find("buygems_bluebar/contentsNode");
+    for (int i = 0; list && i < std::min(kPackages, list->GetChildCount()); ++i) {
+        Node* row = list->GetChild(i);
+        const Package package = Package::Read(i);
+        ShowText(row, "image/num", Amount(package.price));
+        ShowText(row, "title", package.title);
+        ButtonWarp::Get(row, 2)->SetClickFunc([package] {
+            package.Buy("TIPS_LACK_GOLD_4", std::to_string(package.price), std::to_string(package.days));
+            Close();
+        });
+    }
+    n->Stretch();
+    n->SetAnchoredPosition({0, orgPosY});
+    SingleAnimation::Get(n)->ShowAni(MoveAnchoredTo(n, Vec2(0), animationTime).SetEase(eEase::eOutBack));
+}
+
+void innerPrivatePurchase_view::Close() {
+    auto* overlay = FindOverlay();
+    if (!overlay) return;
+    AudioMgr::Instance()->PlayOneShot(40);
+    Node* n = overlay->GetNode();
+    SingleAnimation::Get(n)->ShowAni(
+        MoveAnchoredTo(n, {0, orgPosY}, animationTime).OnComplete([n = Ref<Node>(n)] { n->Destroy(); }));
+}
+
+}  // namespace cr

@@ -1,0 +1,24 @@
+#pragma once
+#include "core/ui_base.h"
+
+namespace cr {
+
+/// What time at private tables costs: a screen in the lobby.
+class privateTablePurchase_view : public UIBase {
+public:
+    void OnCreate() override;
+    void OnShow(const Args& args) override;
+};
+
+/// The same offer, sliding over whatever is shown.
+class innerPrivatePurchase_view : public Component {
+public:
+    static void Open();   ///< nothing when it is open
+    static void Close();  ///< nothing when it is not
+    void OnCreate() override;
+
+private:
+    static constexpr float orgPosY = 300, animationTime = .5f;
+};
+
+}  // namespace cr

@@ -1,0 +1,100 @@
+#include "contracts/game_rummy.pb.h"
+#include "lobby/entry_rig.h"
+#include "lobby/round_detail_view.h"
+
+namespace cr {
+namespace {
+
+using enum PlayMethodType;
+
+class RoundDetailTest : public EntryRig {
+protected:
+    const std::string kView = "roundDetail_view/ViewNode_tr/";
+    std::vector<gin::common::PlayerInfo> rivals;
+    std::vector<eMsgId> sent;
+    int quits = 0;
+
+    RoundDetailTest() {
+        WaitingTable::Get() = {[this] { return rivals; }, [this](eMsgId id, auto&) { sent.push_back(id); },
+                               [this] { ++quits; }};
+    }
+    ~RoundDetailTest() override { WaitingTable::Get() = {}; }
+
+    void Open(PlayMethodType game, ePrivateGameState whose = ePrivateGameState::NoPrivate) {
+        Lobby().mCurChooseGameType = game;
+        Lobby().ePrivateGameState = whose;
+        UIManager::Instance()->OpenView("roundDetail_view");
+        Wait(0.3);
+    }
+    void SitDown(bool on) {
+        rivals.clear();
+        if (on) rivals.emplace_back().set_roleid("7");
+        MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);
+    }
+    std::string Seconds() { return TextAt(kView + "timeNode/surplusTime_txt"); }
+    std::vector<int> Clicks() {
+        std::vector<int> types;
+        Frame();
+        host.Do([] {});
+        for (auto& c : Asked<gin::role::HallOnclick>(eMsgId::CMD_C2S_ROLE_HALL_ONCLICK_LOG))
+            types.push_back(c.onclicktype());
+        return types;
+    }
+};
+
+TEST_F(RoundDetailTest, LeftAloneItCloses) {
+    Open(Play_13);
+    EXPECT_EQ(Seconds(), "5");
+    Wait(5.2);
+    EXPECT_EQ(Seconds(), "0");
+    Wait(0.5);
+    EXPECT_FALSE(IsShown("roundDetail_view"));
+    EXPECT_EQ(Clicks(), std::vector{11});
+    Open(Play_13);
+    Click(kView + "btnReady_tr");
+    EXPECT_EQ(Next<gin::role::Match>(eMsgId::CMD_C2S_ROLE_MATCH).gametype(), 2);
+    EXPECT_FALSE(IsShown("roundDetail_view"));
+    EXPECT_EQ(Clicks(), std::vector{12});
+    EXPECT_EQ(quits, 0);
+}
+
+TEST_F(RoundDetailTest, TenCardsWaitForARival) {
+    Open(Play_Gin);
+    Wait(12);
+    EXPECT_EQ(Seconds(), "10") << "nobody to hurry for";
+    Click(kView + "btnReady_tr");
+    EXPECT_TRUE(sent.empty());
+    SitDown(true);
+    EXPECT_TRUE(IsShown(kView + "gin10InfoNode_tr"));
+    Wait(2.2);
+    EXPECT_EQ(Seconds(), "8");
+    SitDown(false);
+    Wait(2.2);
+    EXPECT_EQ(Seconds(), "10");
+    EXPECT_FALSE(IsShown(kView + "gin10InfoNode_tr"));
+    SitDown(true);
+    Click(kView + "btnReady_tr");
+    Click(kView + "btnReady_tr");
+    EXPECT_EQ(sent, std::vector{eMsgId::CMD_C2S_GAME_GIN_ROLE_READY});
+    MsgMgr::Instance()->SendMsg(0, eMsg::eGin10GameBegin);
+    EXPECT_FALSE(IsShown("roundDetail_view"));
+    EXPECT_EQ(quits, 0);
+
+    Open(Play_Gin);
+    EXPECT_TRUE(IsShown(kView + "gin10InfoNode_tr")) << "is there already";
+    Wait(11);
+    EXPECT_FALSE(IsShown("roundDetail_view"));
+    EXPECT_EQ(quits, 1);
+}
+
+TEST_F(RoundDetailTest, AHostInvites) {
+    Open(Play_Gin, ePrivateGameState::PrivateMaster);
+    EXPECT_TRUE(IsShown(kView + "emptyPlayersNode_tr/privateRound_txt"));
+    log.Clear();
+    Click(kView + "btnReady_tr");
+    EXPECT_NE(log.All().find("打开好友"), std::string::npos);
+    EXPECT_TRUE(sent.empty());
+}
+
+}  // namespace
+}  // namespace cr

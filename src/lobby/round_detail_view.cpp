@@ -1,0 +1,271 @@
+#include "lobby/round_detail_view.h"
+
+#include "boot/platform_bridges.h"
+#include "contracts/common.pb.h"
+#include "contracts/game_rummy.pb.h"
+#include "contracts/game_table.pb.h"
+#include "contracts/msg_id.h"
+#include "contracts/role_lobby.pb.h"
+#include "core/animation_holder.h"
+#include "core/button_warp.h"
+#include "core/localization.h"
+#include "core/pop_ui_animation.h"
+#include "core/ui_manager.h"
+#include "core/xlua_mgr.h"
+#include "engine/engine.h"
+#include "engine/template.h"
+#include "lobby/entry_util.h"
+#include "lobby/game_lobby.h"
+#include "lobby/game_rules.h"
+#include "lobby/view_parts.h"
+
+namespace cr {
+
+using enum PlayMethodType;
+
+namespace {
+
+constexpr PlayerParts kSelf{"ViewNode_tr/playerInfoNode/palyerName_txt", "ViewNode_tr/playerInfoNode/mulCoin_txt",
+                            "ViewNode_tr/playerInfoNode/uimask/headImage_img",
+                            "ViewNode_tr/playerInfoNode/lvNode/lv_txt"};
+constexpr PlayerParts kRival{
+    "ViewNode_tr/gin10InfoNode_tr/palyerName2_txt", "ViewNode_tr/gin10InfoNode_tr/mulCoin2_txt",
+    "ViewNode_tr/gin10InfoNode_tr/uimask/headImage2_img", "ViewNode_tr/gin10InfoNode_tr/lvNode/lv2_txt"};
+constexpr const char *kReady = "ViewNode_tr/btnReady_tr", *kLeave = "ViewNode_tr/btnLeave_tr", *kMask = "maskBg_tr",
+                     *kSeconds = "ViewNode_tr/timeNode/surplusTime_txt";
+// Who sits across: people of other games, nobody yet, or the rival.
+constexpr const char *kOthers = "ViewNode_tr/otherPlayersNode_tr", *kEmpty = "ViewNode_tr/emptyPlayersNode_tr",
+                     *kRivalNode = "ViewNode_tr/gin10InfoNode_tr",
+                     *kWaiting = "ViewNode_tr/emptyPlayersNode_tr/emptyRound_txt",
+                     *kHostWaiting = "ViewNode_tr/emptyPlayersNode_tr/privateRound_txt";
+
+const ViewPaths kPaths("prefab/ui/roundDetail_view", {kSelf.name,
+                                                      kSelf.gold,
+                                                      kSelf.head,
+                                                      kSelf.level,
+                                                      kRival.name,
+                                                      kRival.gold,
+                                                      kRival.head,
+                                                      kRival.level,
+                                                      "ViewNode_tr/btnReady_tr/ready_txt",
+                                                      kLeave,
+                                                      kMask,
+                                                      kSeconds,
+                                                      "ViewNode_tr/otherPlayersNode_tr/researchRound_txt",
+                                                      kWaiting,
+                                                      kHostWaiting,
+                                                      "ViewNode_tr/gameInfoNode/bar_blue1/title1_txt",
+                                                      "ViewNode_tr/gameInfoNode/bar_blue1/value1_txt",
+                                                      "ViewNode_tr/gameInfoNode/bar_blue2/title2_txt",
+                                                      "ViewNode_tr/gameInfoNode/bar_blue2/value2_txt",
+                                                      "ViewNode_tr/gameInfoNode/bar_blue3/title3_txt",
+                                                      "ViewNode_tr/gameInfoNode/bar_blue3/value3_txt",
+                                                      "ViewNode_tr/gameInfoNode/bar_blue4/title4_txt",
+                                                      "ViewNode_tr/gameInfoNode/bar_blue4/value4_txt"});
+
+constexpr eMsg kBus[] = {eMsg::ePlayerLevelGame, eMsg::ePlayerInto, eMsg::eFreshPlayer, eMsg::eGin10GameBegin};
+
+PlayMethodType GetGame() {
+    const auto* lobby = GameLobby::Instance();
+    return lobby->mCurChooseGameType == Play_Private ? static_cast<PlayMethodType>(lobby->ePrivateGameType)
+                                                     : lobby->mCurChooseGameType;
+}
+
+bool IsHost() {
+    return GameLobby::Instance()->ePrivateGameState == ePrivateGameState::PrivateMaster;
+}
+
+void LogClick(int type) {
+    gin::role::HallOnclick click;
+    click.set_onclicktype(type);
+    GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_HALL_ONCLICK_LOG, click);
+}
+
+GameRules GetRules() {
+    const auto* lobby = GameLobby::Instance();
+    auto text = [](const char* key) { return Localization::GetStr(key); };
+    const PlayMethodType game = GetGame();
+    if (game == Play_TeenPatti)
+        return {text("MES_GAME_19"),
+                {{{text("MES_GAME_20"), Amount(lobby->mCurPointScore)},
+                  {text("MES_GAME_21"), std::to_string(singleValue::GetInt("MAX_TURN_TEEN"))},
+                  {text("GAME_DET_14"), text(lobby->mCurAllowJoker ? "GAME_DET_16" : "GAME_DET_15")}}}};
+    if (game != Play_Gin) return GameRules::Of(game, lobby->mCurPointScore, {});
+
+    const auto& match = GinEntryUtil::mGinMatchInfo;
+    const auto detail = match ? match->game_detail() : gin::common::GameDetail();
+    const int stake =
+        XLuaMgr::Instance()->detail.GetInt(static_cast<int>(Play_Gin), fmt::format("value_{}", detail.point2glod()));
+    GameRules rules = GameRules::Of(game, stake, detail);
+    if (lobby->ePrivateGameState == ePrivateGameState::NoPrivate) rules.game = text("MES_GAME_09");
+    return rules;
+}
+
+}  // namespace
+
+WaitingTable& WaitingTable::Get() {
+    static WaitingTable t;
+    return t;
+}
+
+void roundDetail_view::OnCreate() {
+    UIBase::OnCreate();
+    if (Node* ready = GetNode()->Find(kReady))
+        ButtonWarp::Get(ready, 2)->SetClickFunc({this, &roundDetail_view::OnClickReady});
+    for (const char* path : {kLeave, kMask})
+        if (Node* leave = GetNode()->Find(path))
+            ButtonWarp::Get(leave, 2)->SetClickFunc({this, &roundDetail_view::OnClickLeave});
+}
+
+void roundDetail_view::OnShow(const Args&) {
+    UIBase::OnShow({});
+    for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
+    InitData();
+    PopUIAnimation::Instance()->OpenAnimation(GetNode());
+}
+
+void roundDetail_view::OnHide() {
+    UIBase::OnHide();
+    for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
+}
+
+bool roundDetail_view::HandleMsg(int, eMsg id, const Extra& extra) {
+    if (id == eMsg::eGin10GameBegin) HideSelf();
+    if (id == eMsg::ePlayerLevelGame) PlayerLeave();
+    if (id == eMsg::ePlayerInto)
+        if (auto* rival = extra.As<gin::game::RivalEnter>()) RivalEnterCallBack(rival->player().info());
+    if (id == eMsg::eFreshPlayer) FollowRivals();
+    return false;
+}
+
+// --- The table
+
+void roundDetail_view::InitData() {
+    time_over = isGin10Type = isMatc = isAffirm = false;
+    SetTime(5);
+    SetReady("SHARED_17", true);
+    ShowPart(GetNode(), kOthers, true);
+    ShowPart(GetNode(), kEmpty, false);
+    ShowPart(GetNode(), kRivalNode, false);
+
+    const GameRules rules = GetRules();
+    ShowText(GetNode(), "ViewNode_tr/gameInfoNode/bar_blue1/value1_txt", rules.game);
+    for (size_t i = 0; i < rules.rows.size(); ++i) {
+        const std::string bar = fmt::format("ViewNode_tr/gameInfoNode/bar_blue{}", i + 2);
+        ShowPart(GetNode(), bar, !rules.rows[i].label.empty());
+        ShowText(GetNode(), fmt::format("{}/title{}_txt", bar, i + 2), rules.rows[i].label);
+        ShowText(GetNode(), fmt::format("{}/value{}_txt", bar, i + 2), rules.rows[i].value);
+    }
+    kSelf.Show(GetNode(), GameLobby::Instance()->GetPlayer());
+    if (GetGame() == Play_Gin) InitGinRummy();
+}
+
+void roundDetail_view::InitGinRummy() {
+    isGin10Type = true;
+    ShowPart(GetNode(), kOthers, false);
+    ShowPart(GetNode(), kWaiting, !IsHost());
+    ShowPart(GetNode(), kHostWaiting, IsHost());
+    SetAmin(Localization::GetStr(IsHost() ? "MES_GAME_17" : "MES_GAME_14"), IsHost() ? kHostWaiting : kWaiting);
+    PlayerLeave();
+    FollowRivals();
+}
+
+void roundDetail_view::SetAmin(const std::string& text, const char* path) {
+    Node* n = GetNode()->Find(path);
+    if (!n) return;
+    Sequence dots;
+    for (int i = 0; i < 4; ++i) {
+        dots.Call([n, words = text + std::string(i, '.')] { ShowText(n, "", words); });
+        dots.Interval(.5f);
+    }
+    dots.SetLoops(-1);
+    SingleAnimation::Get(n)->ShowAni(dots);
+}
+
+void roundDetail_view::SetTime(int seconds) {
+    _targetTime = seconds;
+    mul_time = 0;
+    ShowText(GetNode(), kSeconds, std::to_string(seconds));
+}
+
+void roundDetail_view::SetReady(const char* labelKey, bool on) {
+    ShowText(GetNode(), "ViewNode_tr/btnReady_tr/ready_txt", Localization::GetStr(labelKey));
+    if (Node* ready = GetNode()->Find(kReady))
+        ButtonWarp::Get(ready, 2)->SetBtnState(on ? ButtonWarp::eNormal : ButtonWarp::eDisable);
+}
+
+// --- The other one
+
+void roundDetail_view::FollowRivals() {
+    if (!isGin10Type || !WaitingTable::Get().GetRivals) return;
+    const auto rivals = WaitingTable::Get().GetRivals();
+    if (rivals.empty() == !isMatc) return;
+    rivals.empty() ? PlayerLeave() : RivalEnterCallBack(rivals[0]);
+}
+
+void roundDetail_view::RivalEnterCallBack(const gin::common::PlayerInfo& rival) {
+    isMatc = true;
+    SetReady("SHARED_17", true);
+    ShowPart(GetNode(), kEmpty, false);
+    ShowPart(GetNode(), kRivalNode, true);
+    kRival.Show(GetNode(), rival);
+}
+
+void roundDetail_view::PlayerLeave() {
+    if (!isGin10Type) return;
+    isMatc = isAffirm = false;
+    SetTime(10);
+    SetReady(IsHost() ? "MES_GAME_15" : "SHARED_17", IsHost());
+    ShowPart(GetNode(), kEmpty, true);
+    ShowPart(GetNode(), kRivalNode, false);
+}
+
+// --- Staying or leaving
+
+void roundDetail_view::OnUpdate() {
+    if (time_over || (isGin10Type && !isMatc)) return;
+    mul_time += Engine::Get().GetDeltaTime();
+    if (mul_time < 1) return;
+    SetTime(_targetTime - 1);
+    if (_targetTime < 1) OnClickLeave();
+}
+
+void roundDetail_view::OnClickReady() {
+    if (time_over) return;
+    LogClick(12);
+    const PlayMethodType game = GetGame(), chosen = GameLobby::Instance()->mCurChooseGameType;
+    if (game == Play_Gin)
+        MarryGin10Confirm();
+    else if (game == Play_TeenPatti || game == Play_13 || game == Play_Rummy500 || game == Play_Pool)
+        if (GinEntryUtil::EnterGame(GinEntryUtil::kNewTable, false)) HideSelf();
+    if (chosen == Play_Gin) FirebaseAnalytics::LogEvent("click10playnow");
+    if (chosen == Play_13) FirebaseAnalytics::LogEvent("click13playnow");
+}
+
+void roundDetail_view::MarryGin10Confirm() {
+    if (!isMatc || isAffirm) {
+        if (!IsHost()) return LogInfo("无法准备，未匹配到人或者已经准备，再或者你不是私有房房主");
+        LogInfo("打开好友");
+        UIManager::Instance()->OpenView("privat_friends_view");
+        return;
+    }
+    isAffirm = true;
+    SetReady("MES_GAME_16", false);
+    gin::game::GinRummyRoleReady ready;
+    ready.set_game_id(GinEntryUtil::mGinMatchInfo ? GinEntryUtil::mGinMatchInfo->gameid() : 0);
+    ready.set_role_id(GameLobby::Instance()->GetPlayer().roleid());
+    if (auto& send = WaitingTable::Get().SendNetMsg) send(eMsgId::CMD_C2S_GAME_GIN_ROLE_READY, ready);
+}
+
+void roundDetail_view::OnClickLeave() {
+    if (std::exchange(time_over, true)) return;
+    LogClick(11);
+    if (GetGame() == Play_Gin && WaitingTable::Get().Quit) WaitingTable::Get().Quit();
+    PopUIAnimation::Instance()->CloseAnimation(GetNode(), {this, &roundDetail_view::HideSelf});
+}
+
+void roundDetail_view::HideSelf() {
+    UIManager::Instance()->HideView("roundDetail_view");
+}
+
+}  // namespace cr

@@ -1,0 +1,19 @@
+#include "lobby/view_parts.h"
+
+#include "boot/avator.h"
+#include "contracts/common.pb.h"
+#include "engine/image.h"
+#include "lobby/game_lobby.h"
+#include "lobby/level_formula.h"
+
+namespace cr {
+
+void PlayerParts::Show(Node* at, const gin::common::PlayerInfo& player) const {
+    const auto& own = player.headinfo();
+    ShowText(at, name, GameLobby::ShowpPlayerName(own.name(), true));
+    ShowText(at, gold, Amount(player.gold()));
+    ShowText(at, level, std::to_string(LevelFormula::TranslateExp2Lv(player.exp())));
+    AvatorSetUtil::Instance()->SetImage(at->Find<Image>(head), own.icon(), own.avator(), false);
+}
+
+}  // namespace cr
