@@ -73,11 +73,19 @@ protected:
 
     static GameLobby& Lobby() { return *GameLobby::Instance(); }
 
-    /// What the server was asked under this id, since the last look.
+    /// What the server was asked under this id, since the last look: all that was sent until now has arrived.
     template <class M>
     std::vector<M> Asked(eMsgId id) {
         std::vector<M> all;
-        Frame();
+        if (GameLobby::Exists() && Lobby().GetQuality() != eNetQuality::eLost) {
+            constexpr eMsgId kMark = eMsgId::CMD_C2S_GAME_ENV;
+            Lobby().SendNetMsg(kMark, gin::common::EmptyMessage());
+            EXPECT_TRUE(Until([&] {
+                size_t marks = 0;
+                host.Do([&] { marks = std::erase_if(asked, [](auto& ask) { return ask.id == kMark; }); });
+                return marks > 0;
+            }));
+        }
         host.Do([&] {
             std::erase_if(asked, [&](auto& ask) {
                 if (ask.id != id) return false;
@@ -87,11 +95,11 @@ protected:
         });
         return all;
     }
-    /// The next such request, waited for.
+    /// The one such request.
     template <class M>
     M Next(eMsgId id) {
-        std::vector<M> all;
-        EXPECT_TRUE(Until([&] { return !(all = Asked<M>(id)).empty(); })) << MsgName(id);
+        const auto all = Asked<M>(id);
+        EXPECT_EQ(all.size(), 1u) << MsgName(id);
         return all.empty() ? M() : all[0];
     }
     /// The server speaks; at once.

@@ -44,8 +44,6 @@ protected:
     /// Stakes that tables were asked for.
     std::vector<int> Matches() {
         std::vector<int> stakes;
-        Frame();
-        host.Do([] {});
         for (auto& m : Asked<gin::role::Match>(eMsgId::CMD_C2S_ROLE_MATCH)) stakes.push_back(m.point2glod());
         return stakes;
     }

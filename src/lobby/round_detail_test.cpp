@@ -34,8 +34,6 @@ protected:
     std::string Seconds() { return TextAt(kView + "timeNode/surplusTime_txt"); }
     std::vector<int> Clicks() {
         std::vector<int> types;
-        Frame();
-        host.Do([] {});
         for (auto& c : Asked<gin::role::HallOnclick>(eMsgId::CMD_C2S_ROLE_HALL_ONCLICK_LOG))
             types.push_back(c.onclicktype());
         return types;

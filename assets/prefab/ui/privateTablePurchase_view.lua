@@ -14,15 +14,15 @@ local function package(i)
             t.text{ "best_txt", fill = true, margin = { 30, 4, 30, 12 }, key = "TIME_BEST", type = 22, bold = true, color = "cream", overflow = "shrink" } } }
 end
 
-local function words(i)
-    return t.text{ "pri_words" .. i .. "_tr", fill = true, margin = { 24, 8, 24, 8 }, key = "TIME_WORDS_" .. i, type = 27, color = "cream" }
+local function words(i, key)
+    return t.text{ "pri_words" .. i .. "_tr", fill = true, margin = { 24, 8, 24, 8 }, key = key, type = 27, color = "cream" }
 end
 
 return node{ "privateTablePurchase_view", fill = true,
     node{ "room_img", fill = true, image = "ui_atlas/table/lobby" },
     node{ "shade_img", fill = true, image = { color = "#140a0560" } },
     t.title_bar{ "title_img", anchor = "top", at = { 0, -24 }, size = { 480, 80 }, title_key = "ROLE_5" },
-    t.dark_panel{ "ConstNode", at = { 0, 178 }, size = { 1116, 100 }, words(1), words(2) },
+    t.dark_panel{ "ConstNode", at = { 0, 178 }, size = { 1116, 100 }, words(1, "TIME_WORDS_1"), words(2, "TIME_WORDS_2") },
     node{ "ContentNode", at = { 0, -112 }, size = { 1116, 360 }, each(4, package) },
     t.icon_button{ "btnClose_tr", anchor = "top right", at = { -24, -20 }, size = { 88, 90 }, icon = "icon_close", color = "red" },
 }
