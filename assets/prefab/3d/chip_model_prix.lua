@@ -1,0 +1,2 @@
+-- The tournament's chips.
+return require "shared/chips"("purple")

@@ -1,0 +1,268 @@
+#include "rummy/rummy13/coins.h"
+
+#include "contracts/common.pb.h"
+#include "contracts/game_table.pb.h"
+#include "core/animation_holder.h"
+#include "core/audio_mgr.h"
+#include "core/number_show.h"
+#include "core/xlua_mgr.h"
+#include "lobby/game_lobby.h"
+#include "lobby/role_info.h"
+#include "rummy/rummy13/gin13_rummy.h"
+#include "rummy/table/chips.h"
+
+namespace cr {
+namespace {
+
+Gin13Rummy& Game() {
+    return *Gin13Rummy::Instance();
+}
+
+NumberShowAni* OwnGold(game_view& view) {
+    return view.mNodes.Coin_txt ? NumberShowAni::Get(view.mNodes.Coin_txt->GetNode()) : nullptr;
+}
+
+}  // namespace
+
+// --- Losses
+
+Gin13DeskChipShowModel::Gin13DeskChipShowModel()
+    : BusModel({eMsg::ePlayerLevelGame, eMsg::ePlayerDroped, eMsg::eRivalDeclared, eMsg::eGameDeclarCallBack}) {}
+
+void Gin13DeskChipShowModel::OnMsg(eMsg id, const Extra& extra) {
+    if (id == eMsg::eGameDeclarCallBack) {
+        mView->DisableTopUIs();
+        for (auto& player : std::vector(Game().mWarpPlayers().begin(), Game().mWarpPlayers().end()))
+            ShowDeclaredChipNumber(player->GetRoleId());
+    } else if (id == eMsg::eRivalDeclared) {
+        ShowDeclaredChipNumber(extra.Text());
+        MsgMgr::Instance()->SendMsg(0, eMsg::eRivalDeclaredShowChipDown, extra);
+    } else {
+        RivalLevelOrDropCard(extra.Text());
+    }
+}
+
+void Gin13DeskChipShowModel::RivalLevelOrDropCard(std::string_view roleId) {
+    auto player = Game().GetPlayerById(roleId);
+    if (!player) {
+        LogError("游戏中没有对应的角色:{}", roleId);
+        return;
+    }
+    auto* head = mView->mGameHead()->GetHeadInfoByPos(player->GetPos());
+    if (!head) return;
+    head->DisableTime();
+    if (player->mMisc == 0) {
+        LogWarning("丢失的金币为0！！！");
+        return;
+    }
+    ChipNumber* chip = CreatePlayerChipNumber(*mView, *head);
+    if (!chip) return;
+    auto chips = Chip3dInfo::Get();
+    const bool isFirst = !chips->mDropNum;
+    if (isFirst) {
+        chips->mDropNum = chip;
+        chips->mEachChips.push_back(chip);
+    }
+    const int lost = Game().GetGoldFromPoint(player->mMisc);
+    chip->mNum(lost);
+    if (auto* gold = RoleInfo::Instance()->isSelfId(roleId) ? OwnGold(*mView) : nullptr) {
+        gold->SetCurrentAddNum(-lost);
+        gold->ShowAni();
+    }
+    int points = 0;
+    for (auto& other : Game().mWarpPlayers())
+        if (other->mActionState() == ePlayerActionState::eLeaveTable ||
+            other->mActionState() == ePlayerActionState::eDroped)
+            points += other->mMisc;
+    const Vec3 place = mView->GetScenePos(e3DPos::drop).pos;
+    auto arrive = [isFirst, total = Game().GetGoldFromPoint(points), sum = chips->mDropNum, chip = Ref(chip)] {
+        if (sum) sum->mNum(total);
+        if (chip && !isFirst) chip->DestroyChip();
+    };
+    if (Game().isRebuild()) {
+        chip->mEnable(true);
+        chip->mChip()->SetPosition(place);
+        return arrive();
+    }
+    Sequence s = chip->GetShowSeq();
+    s.Interval(1);
+    s.Append(MoveTo(chip->mChip(), place, .5f).SetEase(eEase::eLinear));
+    s.Call(arrive);
+    SingleAnimation::Get(chip->mChip())->ShowAni(s);
+}
+
+void Gin13DeskChipShowModel::ShowDeclaredChipNumber(std::string_view roleId) {
+    auto player = Game().GetPlayerById(roleId);
+    if (!player || player->mWinState == ePlayerWinState::eWin ||
+        player->mActionState() != ePlayerActionState::eDeclared)
+        return;
+    if (RoleInfo::Instance()->isSelfId(roleId)) {
+        if (auto* gold = OwnGold(*mView)) gold->ShowAni();
+        mView->HideHandCard(false);
+        if (mView->mNodes.selfDeclare_tr) mView->mNodes.selfDeclare_tr->SetActive(false);
+    }
+    auto* head = mView->mGameHead()->GetHeadInfoById(roleId);
+    if (!head) {
+        LogError("did't have this head info!!");
+        return;
+    }
+    head->DisableTime();
+    ChipNumber* chip = CreatePlayerChipNumber(*mView, *head);
+    if (!chip) return;
+    chip->mNum(std::min(player->mGamePlayer->info().gold(), Game().GetGoldFromPoint(player->mMisc)));
+    chip->ShowEffect();
+    Chip3dInfo::Get()->mEachChips.push_back(chip);
+}
+
+// --- The own gold
+
+Gin13CoinModel::Gin13CoinModel()
+    : BusModel({eMsg::eRefreshHeadInfo, eMsg::eBuyGoldSuc, eMsg::eBucklePoolGold, eMsg::eGameOverCallback}) {}
+
+int64_t Gin13CoinModel::GetLobbyGold() const {
+    return GameLobby::Instance()->GetPlayer().gold();
+}
+
+int64_t Gin13CoinModel::GetGold() const {
+    auto self = Game().mSelfPlayer();
+    return self ? self->mGamePlayer->info().gold() : GetLobbyGold();
+}
+
+const char* Gin13CoinModel::GetIcon(bool small) const {
+    return small ? "ui_atlas/cards/coin_small" : "ui_atlas/cards/gold";
+}
+
+void Gin13CoinModel::OnInit(game_view& view) {
+    if (auto* gold = OwnGold(view)) gold->InitFromNum(GetGold());
+    if (auto* icon = view.mNodes.HeadParent_tr ? view.mNodes.HeadParent_tr->Find<Image>("gold") : nullptr)
+        icon->SetSprite(GetIcon(false));
+    if (auto* icon = view.mNodes.drop_txt ? view.mNodes.drop_txt->GetNode()->Find<Image>("coin") : nullptr)
+        icon->SetSprite(GetIcon(true));
+}
+
+void Gin13CoinModel::OnMsg(eMsg id, const Extra&) {
+    auto* gold = OwnGold(*mView);
+    if (!gold) return;
+    gold->SetToNum(id == eMsg::eBuyGoldSuc ? GetLobbyGold() : GetGold());
+    // What the round brings counts up at its end, with the coins.
+    if (id == eMsg::eBuyGoldSuc || id == eMsg::eBucklePoolGold) gold->ShowAni();
+}
+
+int64_t Gin13CoinModelPRIX::GetGold() const {
+    auto self = Game().mSelfPlayer();
+    return self ? self->mGamePlayer->info().gold() : GetLobbyGold();
+}
+
+int64_t Gin13CoinModelPRIX::GetLobbyGold() const {
+    return GameLobby::Instance()->GetPlayer().prixscore();
+}
+
+const char* Gin13CoinModelPRIX::GetIcon(bool small) const {
+    return small ? "ui_atlas/common/icon_chip" : "ui_atlas/cards/chip";
+}
+
+// --- The end of the round
+
+void GameEndEffect::Play(Action end) {
+    mView = game_view::mIns;
+    if (!mView) return end();
+    const auto& times = XLuaMgr::Instance()->mViewEffect;
+    const bool hasChips = !Chip3dInfo::Get()->mEachChips.empty();
+    const float more = hasChips ? 2 : 0;
+    Sequence s;
+    s.CallAt(.5f, {this, &GameEndEffect::Chips2Center});
+    if (hasChips) s.CallAt(1.5f, {this, &GameEndEffect::ShowPot});
+    s.CallAt(1.5f + more, {this, &GameEndEffect::FlyCoins});
+    s.CallAt(std::max(0.f, times.GetFloat("coinDown2HeadTime") - 2 + more),
+             [] { AudioMgr::Instance()->PlayOneShot(53); });
+    s.CallAt(1.5f + more + times.GetFloat("coinPreInter"), [view = mView] {
+        if (!view) return;
+        if (auto* gold = OwnGold(*view)) gold->ShowAni();
+        AudioMgr::Instance()->PlayOneShot(19);
+    });
+    s.CallAt(6.3f, end);
+    MultiAnimation::Get(GetNode())->ShowAni(s);
+}
+
+void GameEndEffect::Chips2Center() {
+    if (!mView) return;
+    const Vec3 center = mView->GetScenePos(e3DPos::centerPos).pos;
+    const float time = XLuaMgr::Instance()->mViewEffect.GetFloat("chipMove2Center");
+    for (auto& chip : Chip3dInfo::Get()->mEachChips) {
+        if (!chip || !chip->mChip()) continue;
+        SingleAnimation::Get(chip->mChip())->ClearAni();
+        Sequence s;
+        s.Append(MoveTo(chip->mChip(), center, time));
+        s.CallAt(.8f, [chip] {
+            if (chip) chip->EnableNumber(false);
+        });
+        s.SetEase(eEase::eInQuart);
+        MultiAnimation::Get(GetNode())->ShowAni(s);
+    }
+}
+
+/// One pile is left, with all that was lost; what the house takes floats off.
+void GameEndEffect::ShowPot() {
+    auto chips = Chip3dInfo::Get()->mEachChips;
+    auto over = Game().mGameOverData();
+    if (!mView || !over || !chips.front()) return;
+    for (size_t i = 1; i < chips.size(); ++i)
+        if (chips[i]) chips[i]->mEnable(false);
+    Ref<ChipNumber> pot = chips.front();
+    pot->mNum(over->totalwin());
+    pot->EnableNumber(true);
+    After(2, [pot] {
+        if (pot) pot->EnableNumber(false);
+    }).SetOwner(GetNode());
+    if (over->commistion() <= 0 || !pot->GetText()) return;
+    Node* fee = pot->GetText()->GetNode()->Clone(mView->GetNode());
+    fee->SetPosition(pot->GetText()->GetNode()->GetPosition());
+    fee->SetLocalScale(1);
+    auto* text = fee->Get<Text>();
+    text->SetText("-" + NumberShow::GetShowNumber(over->commistion(), true, false));
+    text->SetColor(Color::Hex(0xff6a5a));
+    Sequence s;
+    s.Append(MoveLocalTo(fee, fee->GetLocalPosition() + Vec3(0, 80, 0), 1).SetEase(eEase::eInCubic));
+    s.Join(FadeTo(text, 0, 1).SetEase(eEase::eInCubic));
+    s.Call([fee = Ref(fee)] {
+        if (fee) fee->Destroy();
+    });
+}
+
+void GameEndEffect::FlyCoins() {
+    auto chips = Chip3dInfo::Get()->mEachChips;
+    if (!mView || chips.empty() || !chips.front() || !chips.front()->mChip()) return;
+    auto winner = Game().GetPlayerById(Game().mWiner());
+    if (!winner) {
+        LogError("游戏中没有对应的角色:{}", Game().mWiner());
+        return;
+    }
+    auto* head = mView->mGameHead()->GetHeadInfoByPos(winner->GetPos());
+    if (!head || !head->mHead) return;
+    const Node* face = head->mHead->GetNode();
+    const Vec3 to = face->GetPosition() - face->GetRotation() * Vec3(0, 0, .26f);
+    const Vec3 over{to.x / 1.7f, to.y / 1.7f, 0};
+    const auto& times = XLuaMgr::Instance()->mViewEffect;
+    float begin = 0;
+    for (Node* coin : chips.front()->mChip()->GetChildren()) {
+        if (!coin->GetName().starts_with("coin")) continue;  // its shadow stays
+        Sequence s;
+        s.Insert(
+            begin,
+            MoveAlong(coin, {coin->GetPosition(), over, to}, times.GetFloat("coinFlyTime")).SetEase(eEase::eInQuart));
+        s.Call([coin = Ref(coin)] {
+            if (coin) coin->SetLocalScale(0);
+        });
+        MultiAnimation::Get(GetNode())->ShowAni(s);
+        begin += times.GetFloat("coinInterTime");
+    }
+}
+
+void GameEndEffect::OnDestroy() {
+    if (!mView || !Gin13Rummy::mIsInGame()) return;
+    for (auto& chip : Chip3dInfo::Get()->mEachChips)
+        if (chip) chip->mEnable(false);
+    if (auto* gold = OwnGold(*mView)) gold->InitFromNum(gold->GetToNum());
+}
+
+}  // namespace cr

@@ -1,0 +1,57 @@
+#pragma once
+#include "rummy/table/bus_model.h"
+
+namespace cr {
+
+class ChipNumber;
+
+/// What players lose in a round lies on the table: the sum of those who dropped or left in its middle, that of each who
+/// declared and lost before the head.
+class Gin13DeskChipShowModel : public BusModel {
+public:
+    Gin13DeskChipShowModel();
+
+private:
+    void OnMsg(eMsg id, const Extra& extra) override;
+    void RivalLevelOrDropCard(std::string_view roleId);
+    void ShowDeclaredChipNumber(std::string_view roleId);
+};
+
+/// The own gold beside the hand.
+class Gin13CoinModel : public BusModel {
+public:
+    Gin13CoinModel();
+
+protected:
+    virtual int64_t GetGold() const;       ///< after what the table did
+    virtual int64_t GetLobbyGold() const;  ///< after a purchase
+    virtual const char* GetIcon(bool small) const;
+
+private:
+    void OnInit(game_view& view) override;
+    void OnMsg(eMsg id, const Extra& extra) override;
+};
+
+/// The tournament's chips in its place.
+class Gin13CoinModelPRIX : public Gin13CoinModel {
+protected:
+    int64_t GetGold() const override;
+    int64_t GetLobbyGold() const override;
+    const char* GetIcon(bool small) const override;
+};
+
+/// The end of a round: all chips slide together, and fly to the winner coin by coin. Whenever it ends, the table is
+/// clear and the own gold is right.
+class GameEndEffect : public Component {
+public:
+    void Play(Action end);
+    void OnDestroy() override;
+
+private:
+    void Chips2Center();
+    void ShowPot();
+    void FlyCoins();
+    Ref<game_view> mView;
+};
+
+}  // namespace cr
