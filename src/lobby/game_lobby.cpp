@@ -166,7 +166,10 @@ void GameLobby::SetLoginAccount(const gin::account::LoginRsp& answer) {
 }
 
 void GameLobby::LobbyEnter() {
-    if (!mWeb) mWeb = std::make_shared<WebSocketConnect>(this);
+    if (!mWeb) {
+        mWeb = std::make_shared<WebSocketConnect>(this);
+        collectCoinsList.clear();  // what the former player's link may still have brought
+    }
     mWeb->Connect();
 }
 

@@ -2,6 +2,7 @@
 #include "core/lua_bind.h"
 #include "core/lua_helper.h"
 #include "core/ui_lua.h"
+#include "lobby/game_invoke.h"
 #include "lobby/game_lobby.h"
 #include "lobby/lobby_handlers.h"
 
@@ -22,6 +23,9 @@ void InstallLobby(lua_State* l) {
              [](std::string name, Action ac) { GameLobby::Instance()->AddEnterLobbyAction(name, ac); })
         .Add("AddShowLobbyViewAction",
              [](std::string name, Action ac) { GameLobby::Instance()->AddShowLobbyViewAction(name, ac); })
+        .Add(
+            "AddReleaseAction",
+            [](Action ac) { GlobalData::Instance()->GetSingleData<GameInvoke>(eGameInvoke)->mReleaseAc.push_back(ac); })
         .Add("EnterLobby", [] { GameLobby::Instance()->EnterLobby(); })
         .Add("ShowLobbyView", [] { GameLobby::Instance()->ShowLobbyView(); })
         .Add<&Number<&GameLobby::mCurAllowJoker>>("mCurAllowJoker")

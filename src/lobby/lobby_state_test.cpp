@@ -20,6 +20,8 @@
 #include "core/ui_lua.h"
 #include "core/xlua_mgr.h"
 #include "engine/store.h"
+#include "lobby/entry_util.h"
+#include "lobby/game_invoke.h"
 #include "lobby/game_lobby.h"
 #include "lobby/lobby_outside.h"
 #include "lobby/role_info.h"
@@ -395,13 +397,51 @@ TEST_F(LobbyStateTest, ScriptsReachTheLobby) {
     auto run = [&](const char* script) { EXPECT_EQ(luaL_dostring(l, script), LUA_OK) << lua_tostring(l, -1); };
     run("lobby = LuaHelper.GetGameLobby() lobby.mCurKnockAndGin(1) lobby.mCurSettleCondition(100)"
         "lobby.AddEnterLobbyAction('script', function() ran = (ran or 0) + lobby.mCurKnockAndGin() end)"
+        "lobby.AddReleaseAction(function() ended = (ended or 0) + 1 end)"
         "LuaHelper.RegistNet(12594, function(body) heard = body end, false)");
     EXPECT_EQ(Lobby().mCurSettleCondition, 100);
     LeaveTable();
     LeaveTable();
     SetGold(5);
-    run("assert(ran == 1 and heard == '8-5', heard)");
+    GameShareFunction::DoReleaseAction();
+    GameShareFunction::DoReleaseAction();
+    run("assert(ran == 1 and ended == 1 and heard == '8-5', heard)");
     EXPECT_EQ(Lobby().GetPlayer().gold(), 5);
+}
+
+struct SeenEntry : GameEntryBase {
+    static inline int sEntered = 0;
+    std::shared_ptr<IGameStageMgr> GetState() override { return nullptr; }
+    std::shared_ptr<IGameViewCreator> GetCreator() override { return nullptr; }
+    int Enter() override { return ++sEntered, 0; }
+};
+
+TEST_F(LobbyStateTest, ALogInLeadsBackToTheRunningTable) {
+    GinEntryUtil::Regist<SeenEntry>(PlayMethodType::Play_13);
+    GinEntryUtil::Regist<SeenEntry>(PlayMethodType::Play_Gin);
+    struct Case {
+        int64_t match, gin;
+        bool atTable;
+        int entered;
+    };
+    for (const Case& c : {Case{0, 0, false, 0}, Case{5, 0, false, 1}, Case{0, 6, false, 1}, Case{5, 6, false, 1},
+                          Case{5, 6, true, 0}}) {
+        gin::role::LoginRsp answer;
+        answer.mutable_playeinfo()->set_roleid("100001");
+        answer.mutable_match()->set_gameid(c.match);
+        answer.mutable_match()->mutable_game_detail()->set_game_type(2);
+        answer.mutable_gin_match()->set_gameid(c.gin);
+        answer.mutable_gin_match()->mutable_game_detail()->set_game_type(3);
+        table = c.atTable;
+        UIManager::Instance()->CloseAll(false);
+        SeenEntry::sEntered = 0;
+        Say(eMsgId::CMD_S2C_ROLE_LOGIN, answer);
+        EXPECT_EQ(SeenEntry::sEntered, c.entered) << c.match << " " << c.gin;
+        EXPECT_EQ(WasOpened("lobby_view_v2"), !c.atTable);
+        if (c.entered) {
+            EXPECT_EQ(Lobby().mCurChooseGameType, c.match ? PlayMethodType::Play_13 : PlayMethodType::Play_Gin);
+        }
+    }
 }
 
 // --- Countdowns
