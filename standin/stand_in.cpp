@@ -4,6 +4,8 @@
 #include <nlohmann/json.hpp>
 #include <sstream>
 
+#include "standin/rummy13.h"
+
 namespace cr::standin {
 
 namespace {
@@ -35,6 +37,7 @@ StandIn::All::All(Host& host, const Settings& settings)
       login(server, players, doors),
       tables(host, players, settings.seed),
       lobby(host, players, tables, content, doors) {
+    for (int type : {2, 5, 100}) tables.Add(type, MakeRummy13(type));
     // The path says who is meant.
     server.OnOther([this](const LinkPtr& link, const Frame& frame) {
         if (link->GetPath() == LobbyServer::kPath) lobby.Handle(link, frame);

@@ -42,18 +42,20 @@ struct Client {
     void Send(eMsgId id, const google::protobuf::Message& message, uint32_t session = 1) {
         web.write(asio::buffer(MakeFrame(id, *Encode(message), session)));
     }
+    /// None when the link has ended.
+    Frame Next() {
+        beast::flat_buffer b;
+        web.read(b, error);
+        const std::string bytes = beast::buffers_to_string(b.data());
+        if (error || bytes.size() < 12) return {};
+        auto at = [&](int i) { return static_cast<uint32_t>(static_cast<uint8_t>(bytes[i])); };
+        return {static_cast<eMsgId>(at(0) << 8 | at(1)), at(8) << 24 | at(9) << 16 | at(10) << 8 | at(11),
+                static_cast<uint16_t>(at(6) << 8 | at(7)), bytes.substr(12)};
+    }
     /// The next frame of that id; none when the link ends first.
     Frame Wait(eMsgId id) {
-        for (;;) {
-            beast::flat_buffer b;
-            web.read(b, error);
-            const std::string bytes = beast::buffers_to_string(b.data());
-            if (error || bytes.size() < 12) return {};
-            auto at = [&](int i) { return static_cast<uint32_t>(static_cast<uint8_t>(bytes[i])); };
-            if ((at(0) << 8 | at(1)) != static_cast<uint32_t>(id)) continue;
-            return {id, at(8) << 24 | at(9) << 16 | at(10) << 8 | at(11), static_cast<uint16_t>(at(6) << 8 | at(7)),
-                    bytes.substr(12)};
-        }
+        for (;;)
+            if (Frame frame = Next(); frame.id == id || error) return frame;
     }
     Frame Ask(eMsgId id, const google::protobuf::Message& message, eMsgId answer, uint32_t session = 1) {
         Send(id, message, session);

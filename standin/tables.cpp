@@ -147,6 +147,7 @@ void Table::TellRound(int seat) {
 
 void Table::Free(int seat) {
     Stop(seat);
+    mPaidIn.erase(mSeats[seat].Role());
     if (mSeats[seat].link) mSeats[seat].link->mUser.reset();
     mSeats[seat] = {};
 }
@@ -165,7 +166,7 @@ void Table::Leave(int seat) {
         SendAll(CMD_S2C_GAME_PRIVATE_GAME_HOST_LEAVE, end);
         return Close();
     }
-    if (!HasPeople()) return mPhase == eOver ? void() : Close();
+    if (!HasPeople() && mPhase != eOver && !IsRunning()) return Close();
     if (!wasHere) return;
     SendAll(CMD_S2C_GAME_RIVAL_LEAVE, left);
     if (wasPlaying) OnLeft();
@@ -173,6 +174,7 @@ void Table::Leave(int seat) {
 
 void Table::Close() {
     if (std::exchange(mIsClosed, true)) return;
+    for (auto& [role, money] : std::exchange(mPaidIn, {})) PayOut(role, money);
     for (size_t i = 0; i < mSeats.size(); ++i) Free(static_cast<int>(i));
     mTables->mHost.Post([self = std::weak_ptr(mSelf)] {
         if (auto table = self.lock()) (*table)->mTables->mTables.erase((*table)->mId);
@@ -189,6 +191,12 @@ void Table::Kick(const std::string& role) {
 }
 
 // --- Table: rounds
+
+/// Players that make the table lively.
+void Table::ChooseWanted() {
+    const int seats = static_cast<int>(mSeats.size()), more = std::min(mGame->least + 1, seats);
+    mWanted = more + Below(seats - more + 1);
+}
 
 /// Lets simple players come until the table is lively, and begins then.
 void Table::Gather() {
@@ -209,7 +217,12 @@ void Table::Gather() {
 void Table::Announce() {
     mPhase = eAnnounced;
     mPackets.clear();
-    for (Seat& seat : mSeats) seat.player.set_iswatcher(false);
+    for (Seat& seat : mSeats) {
+        seat.player.set_iswatcher(false);
+        if (!seat.isSimple)
+            if (auto player = mTables->mPlayers.Find(seat.Role()))  // they may have been in the shop
+                seat.player.set_gold(static_cast<int32_t>(MoneyOf(*player, mGame->money)));
+    }
     constexpr int kCountdown = 3;
     gin::game::NotifyBegin notice;
     notice.set_gameid(mId);
@@ -253,10 +266,12 @@ void Table::NextRound() {
         }
     }
     if (mIsClosed) return;
+    if (!HasPeople()) return Close();
     mPhase = eOpen;
     gin::game::PrepareNextRound next;
     AddPlayers(next);
     SendAll(CMD_S2C_GAME_PREPARE_NEXT_ROUND, next);
+    ChooseWanted();
     mPackets.clear();
     Gather();
 }
@@ -277,7 +292,7 @@ void Table::Ask(int i, double seconds) {
     Seat& seat = mSeats[i];
     seat.time = seconds;
     const bool isAbsent = seat.player.trusteeship();
-    const double thinks = std::min(seconds * 0.8, 1.2 + Below(30) * 0.1);
+    const double thinks = std::min(seconds * 0.8, 0.8 + Below(22) * 0.1);
     seat.clock = After(isAbsent        ? Pace(kAbsentThinks)
                        : seat.isSimple ? Pace(thinks)
                                        : seconds,
@@ -324,33 +339,38 @@ double Table::Pace(double seconds) const {
 
 // --- Table: money
 
-bool Table::Pay(int i, int64_t money) {
-    Seat& seat = mSeats[i];
-    if (seat.isSimple) {
-        if (seat.player.gold() + money < 0) return false;
-        seat.player.set_gold(static_cast<int32_t>(seat.player.gold() + money));
+bool Table::Pay(const std::string& role, int64_t money) {
+    const auto seat = std::ranges::find(mSeats, role, &Seat::Role);
+    const bool isSeated = seat != mSeats.end();
+    if (isSeated && seat->isSimple) {
+        if (seat->player.gold() + money < 0) return false;
+        seat->player.set_gold(static_cast<int32_t>(seat->player.gold() + money));
     } else {
         Players& players = mTables->mPlayers;
         const eMoney kind = mGame->money;
-        if (!players.Pay(seat.Role(), kind == eGold ? money : 0, kind == eGems ? money : 0, kind == eChips ? money : 0))
+        if (!players.Pay(role, kind == eGold ? money : 0, kind == eGems ? money : 0, kind == eChips ? money : 0))
             return false;
-        seat.player.set_gold(static_cast<int32_t>(MoneyOf(*players.Find(seat.Role()), kind)));
+        if (isSeated) seat->player.set_gold(static_cast<int32_t>(MoneyOf(*players.Find(role), kind)));
     }
     mMoved += money;
     mPot -= money;
     return true;
 }
 
-int64_t Table::PayIn(int seat, int64_t money) {
-    if (!mSeats[seat].isSimple)  // it may have changed in the shop
-        if (auto player = mTables->mPlayers.Find(mSeats[seat].Role()))
-            money = std::min(money, MoneyOf(*player, mGame->money));
-    if (mSeats[seat].isSimple) money = std::min(money, GetMoney(seat));
-    return money > 0 && Pay(seat, -money) ? money : 0;
+int64_t Table::PayIn(int i, int64_t money) {
+    const Seat& seat = mSeats[i];
+    int64_t has = seat.player.gold();
+    if (!seat.isSimple)
+        if (auto player = mTables->mPlayers.Find(seat.Role())) has = MoneyOf(*player, mGame->money);
+    money = std::min(money, has);
+    if (money <= 0 || !Pay(seat.Role(), -money)) return 0;
+    mPaidIn[seat.Role()] += money;
+    return money;
 }
 
-void Table::PayOut(int seat, int64_t money) {
-    Pay(seat, std::min(money, mPot));
+void Table::PayOut(const std::string& role, int64_t money) {
+    Pay(role, std::min(money, mPot));
+    if (!mPot) mPaidIn.clear();
 }
 
 int64_t Table::KeepShare(int percent) {
@@ -360,10 +380,9 @@ int64_t Table::KeepShare(int percent) {
     return share;
 }
 
-void Table::CountGame(int seat, bool hasWon, int64_t money) {
-    if (mSeats[seat].isSimple) return;
-    auto player = mTables->mPlayers.Find(mSeats[seat].Role());
-    if (!player) return;
+void Table::CountGame(const std::string& role, bool hasWon, int64_t money) {
+    auto player = mTables->mPlayers.Find(role);
+    if (!player) return;  // a simple player
     hasWon ? player->set_win(player->win() + 1) : player->set_lost(player->lost() + 1);
     if (hasWon) player->set_winmax(static_cast<int32_t>(std::max<int64_t>(player->winmax(), money)));
     player->set_exp(player->exp() + (hasWon ? 20 : 10));
@@ -420,6 +439,10 @@ void Table::SendWatchers(eMsgId id, const google::protobuf::Message& message) {
     for (size_t i = 0; i < mSeats.size(); ++i)
         if (IsPlaying(static_cast<int>(i))) seats &= ~(1u << i);
     Post(seats, id, message);
+}
+
+void Table::SendOnce(int seat, eMsgId id, const google::protobuf::Message& message) {
+    Post(1u << seat, id, message, false);
 }
 
 void Table::Answer(int i, const Frame& ask, eMsgId id, const google::protobuf::Message& message, eServerError error) {
@@ -553,8 +576,7 @@ eServerError Tables::FindSeat(const Players::Info& player, const Wish& wish, con
     table->mSeats.resize(game->seats);
     std::seed_seq seed{mSeed, static_cast<uint64_t>(mLastId)};
     table->mRandom.seed(seed);
-    table->mWanted = game->least +
-                     std::max(table->Below(game->seats - game->least + 1), table->Below(game->seats - game->least + 1));
+    table->ChooseWanted();
     mTables[mLastId] = std::move(made);
     if (!wish.isPrivate) {
         table->After(kLonely, [table] {

@@ -114,17 +114,18 @@ protected:
     void Cancel(uint64_t timer);
     double Pace(double seconds) const;
 
-    // --- Money: it moves only between players and the pot
+    // --- Money: it moves only between players and the pot. A table that ends too soon gives it back
 
     int64_t GetMoney(int seat) const { return mSeats[seat].player.gold(); }
     /// Into the pot; a player who has less pays all. Returns what was paid.
     int64_t PayIn(int seat, int64_t money);
-    void PayOut(int seat, int64_t money);
+    /// Also to one who has left.
+    void PayOut(const std::string& role, int64_t money);
     /// The house's share of what lies in the pot.
     int64_t KeepShare(int percent);
     int64_t GetPot() const { return mPot; }
     /// For the player's record.
-    void CountGame(int seat, bool hasWon, int64_t money);
+    void CountGame(const std::string& role, bool hasWon, int64_t money);
 
     // --- Talk. Whatever is sent in a round is told again to who comes back
 
@@ -132,6 +133,8 @@ protected:
     void SendAll(eMsgId id, const google::protobuf::Message& message, int except = -1);
     /// To all who do not play in this round, and who come while it runs: without the players' secrets.
     void SendWatchers(eMsgId id, const google::protobuf::Message& message);
+    /// What will not be true any more when the round is told again.
+    void SendOnce(int seat, eMsgId id, const google::protobuf::Message& message);
     void Answer(int seat, const Frame& ask, eMsgId id, const google::protobuf::Message& message,
                 eServerError error = eDone);
 
@@ -175,12 +178,13 @@ private:
     void Kick(const std::string& role);
     void SetAbsent(int seat, bool isAbsent);
 
+    void ChooseWanted();
     void Gather();
     void Announce();
     void NextRound();
     void TimeUp(int seat);
     void Post(uint32_t seats, eMsgId id, const google::protobuf::Message& message, bool isKept = true);
-    bool Pay(int seat, int64_t money);
+    bool Pay(const std::string& role, int64_t money);
 
     Tables* mTables = nullptr;
     const Game* mGame = nullptr;
@@ -191,11 +195,12 @@ private:
     std::mt19937_64 mRandom;
     ePhase mPhase = eOpen;
     int mRound = 0;
-    int mWanted = 0;            // players that make the table lively
+    int mWanted = 0;            // players, before a round begins
     bool mIsStarted = false;    // a private table, by its host
     bool mIsGathering = false;  // somebody is on the way
     int64_t mPot = 0, mKept = 0, mMoved = 0;
-    std::vector<Packet> mPackets;  // of the running round
+    std::map<std::string, int64_t> mPaidIn;  // what lies in the pot, by role
+    std::vector<Packet> mPackets;            // of the running round
     bool mIsClosed = false;
     std::shared_ptr<Table*> mSelf = std::make_shared<Table*>(this);  ///< what timers look at
 };

@@ -10,7 +10,7 @@ class Echo : public Table {
 protected:
     void BeginRound() override {
         After(10, [this] {
-            PayOut(0, PayIn(1, GetDetail().point2glod()));
+            PayOut(GetSeats()[0].Role(), PayIn(1, GetDetail().point2glod()));
             Close();
         });
     }
@@ -39,7 +39,7 @@ protected:
 };
 
 TEST_F(TablesTest, PlayersMeetPlayAndPay) {
-    EXPECT_EQ(Guest(*this, "a").Match(), eNoSuchGame);
+    EXPECT_EQ(Guest(*this, "a", 77).Match(), eNoSuchGame);
     std::vector<int> chances;
     for (int run = 0; run < 3; ++run) {
         Start(run < 2 ? 5 : 6);

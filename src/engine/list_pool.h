@@ -4,7 +4,8 @@
 
 namespace cr {
 
-/// Keeps the memory of lists that are made and dropped again and again. Game thread only.
+/// Keeps the memory of lists that are made and dropped again and again. Each thread keeps its own: servers judge hands
+/// too.
 template <class T>
 class ListPool {
 public:
@@ -27,7 +28,7 @@ public:
     }
 
 private:
-    static inline std::vector<std::vector<T>> mSpare;
+    static inline thread_local std::vector<std::vector<T>> mSpare;
 };
 
 }  // namespace cr
