@@ -12,7 +12,7 @@
 namespace cr::standin {
 namespace {
 
-constexpr int kFirstGold = 50'000, kFirstGems = 100, kFirstChips = 5000;
+constexpr int kFirstGold = 50'000, kFirstGems = 100;
 
 // Of a token only its digest is kept: who reads the file cannot log in with it.
 constexpr const char* kTables =
@@ -108,7 +108,6 @@ std::string Players::GetRole(int loginType, std::string_view account) {
     info.set_gold(kFirstGold);
     info.set_gem(kFirstGems);
     info.set_room_time(static_cast<int32_t>(std::time(nullptr) + 24 * 60 * 60));  // a day of private tables
-    info.set_prixscore(kFirstChips);
     auto& head = *info.mutable_headinfo();
     head.set_name("Player " + role.substr(role.size() - 4));
     head.set_icon(std::stoi(role) % kHeads);

@@ -287,7 +287,7 @@ TEST_F(Rummy13Test, PoolIsPlayedToItsEnd) {
 TEST_F(Rummy13Test, TheTournamentIsForChipsAgainstOne) {
     Player a(*this, "a", 100);
     a.SitDown();
-    const int64_t gold = GetGold(a);
+    const int64_t gold = GetGold(a), chips = a.chips;
     Luck(a);
     Until({&a}, [&] { return a.IsMyTurn() || a.isOver; });
     if (!a.isOver) {
@@ -297,7 +297,7 @@ TEST_F(Rummy13Test, TheTournamentIsForChipsAgainstOne) {
     }
     Until({&a}, [&] { return a.isOver; });
     EXPECT_EQ(a.over.settles_size(), 2);
-    EXPECT_EQ(a.GetSettle().totalmoney(), 5000 + a.over.totalwin());
+    EXPECT_EQ(a.GetSettle().totalmoney(), chips + a.over.totalwin());
     EXPECT_EQ(GetGold(a), gold);
     EXPECT_EQ(a.Match(), eDone);
 }

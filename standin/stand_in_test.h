@@ -129,6 +129,7 @@ struct Guest {
         gin::role::LoginRsp rsp;
         EXPECT_TRUE(t.EnterLobby(lobby, token).Read(rsp));
         role = rsp.playeinfo().roleid();
+        chips = rsp.playeinfo().prixscore();
     }
     eServerError Match(int stake = 0, int64_t table = 0) {
         gin::role::Match ask;
@@ -156,6 +157,7 @@ struct Guest {
     int type;
     uint16_t port;
     std::string token, role;
+    int chips = 0;
     Client lobby;
     gin::role::MatchRsp match;
     std::unique_ptr<Client> game;
