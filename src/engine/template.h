@@ -54,6 +54,7 @@ struct ViewPaths {
         std::vector<std::string> children;
     };
     ViewPaths(std::string_view path, std::initializer_list<std::string_view> children);
+    ViewPaths(std::string_view path, std::vector<std::string> children);  ///< from the view's own list
     static const std::vector<Entry>& GetAll();
 };
 

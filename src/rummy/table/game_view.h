@@ -16,9 +16,8 @@
 namespace cr {
 
 class game_view;
-class GinTableModel;
-class GameViewShowPopModel;
 class Gin3DPosModel;
+class GinTableModel;
 class ShowPileAreaModel;
 
 /// A part of a table's view. Parts are made by the game's creator, initialised and closed in their order, and react to
@@ -44,6 +43,12 @@ struct IGroupCardFunc {
     virtual void PickCard(const GinVodiData& card) = 0;
     virtual void DiscardCard(const GinVodiData& card) = 0;
     virtual void DestoryAll() = 0;
+};
+
+/// Shows what players say, beside their heads.
+struct IChatPop {
+    virtual ~IChatPop() = default;
+    virtual void ShowPop(const gin::game::RoomChat& chat) = 0;
 };
 
 using HeadParents = std::array<Node*, 6>;
@@ -143,8 +148,11 @@ private:
     void BindNodes();
     void CreateFunctionModels();
     void SplitView();
+    void PlaceOnTable();
+    void ReleaseHand();
     void FreshTurn();
     void PickCard();
+    void ShowRemainCards();
     void ForceDiscard();
     void FreshChatRedPoint();
     void ClearGameChat();
@@ -158,11 +166,25 @@ private:
     Gin3DPosModel* m3DPoses_ = nullptr;
     GinTableModel* mTable_ = nullptr;
     ShowPileAreaModel* mShowPile_ = nullptr;
-    GameViewShowPopModel* mChatPop_ = nullptr;
+    IChatPop* mChatPop_ = nullptr;
     IGroupCardFunc* mCardGroupFunc = nullptr;
     IGameViewHead* mGameHead_ = nullptr;
-    Tween mRewardBox_;
+    Tween mRewardBox_, mPickFlight_;
+    CardValue mFlying_ = -1;  ///< the picked card, not in the hand yet
 };
+
+namespace GameViewUtil {
+
+/// A head below each parent, from a template of the views.
+HeadInfos CreateHeadTool(const HeadParents& parents, std::string_view name,
+                         std::unique_ptr<GameViewHeadInfo> (*make)(Node*));
+template <class Head>
+HeadInfos CreateHeadTool(const HeadParents& parents, std::string_view name) {
+    return CreateHeadTool(
+        parents, name, +[](Node* n) -> std::unique_ptr<GameViewHeadInfo> { return std::make_unique<Head>(n); });
+}
+
+}  // namespace GameViewUtil
 
 /// The places of the table for the view's parts.
 class Gin3DPosModel : public IGameViewFunctionModel {

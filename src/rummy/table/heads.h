@@ -25,7 +25,7 @@ public:
     explicit GameViewHeadInfo(Node* root);
     virtual ~GameViewHeadInfo() = default;
 
-    virtual void SetHead(const WarpPlayer* player);  ///< none: an empty seat
+    virtual void SetHead(WarpPlayer* player);  ///< none: an empty seat
     void ShowTime(float seconds);
     void DisableTime();
     void SetDecState(const gin::common::PlayerInfo* player);

@@ -1,0 +1,188 @@
+-- The table of every rummy game. "secondView_tr" lies on the table: once the camera has arrived, the places in
+-- config/scene3dPos.txt say where its things stand. "firstView_tr" stays on the screen.
+local t = require "theme"
+
+local common, cards, onTable = "ui_atlas/common/", "ui_atlas/cards/", "ui_atlas/table/"
+local clear = { color = "#00000000" }
+
+-- --- On the table ------------------------------------------------------------------------------------------------
+
+local function place(name, ...) return node{ name, size = { 0, 0 }, ... } end
+
+-- A few backs, each a little higher and not quite in line.
+local function stock()
+    return each(6, function(i)
+        return node{ "back" .. i, at = { i * 7 % 3 - 1, i * 5 % 3 }, z = -i * 2.5, size = { 113, 163 },
+                     image = { cards .. "back", touch = i == 6 } }
+    end)
+end
+
+local onTheTable = node{ "secondView_tr", fill = true, canvas = true,
+    node{ "pileParent", fill = true,
+        node{ "pileCard_tr", size = { 113, 163 },
+            node{ "shadow", fill = true, margin = { -12, -8, -16, -22 }, image = { cards .. "shadow", touch = false } },
+            stock(),
+            node{ "count", z = -18, size = { 58, 38 }, image = { common .. "row_dark", touch = false } },
+            t.text{ "RemainCard_txt", z = -18, size = { 54, 34 }, type = 25, bold = true, color = "cream", font = "digits", overflow = "shrink" },
+        },
+    },
+    place("Joker_tr"),
+    node{ "area_declare_tr", size = { 113, 163 } },
+    node{ "circleBlure_tr", size = { 160, 210 }, hidden = true, image = { cards .. "glow", touch = false } },
+    node{ "Table_tr", size = { 150, 200 },
+        node{ "slot", size = { 119, 169 }, image = { cards .. "slot", touch = false } },
+        place("ThrowCardParent_tr"),
+        node{ "throwTouch_tr", fill = true, image = clear },
+    },
+    node{ "Pointer_tr", size = { 60, 60 }, hidden = true, image = { common .. "icon_arrow", touch = false } },
+    node{ "headCanvas", fill = true, each(5, function(i) return place("Head" .. i .. "_tr") end) },
+    place("backCardParent_tr"),
+    place("warnPick_tr"),
+    place("TableBtnRoot_tr",
+        t.icon_button{ "TableBtn_tr", icon = "icon_history", at = { 190, 4 }, size = { 52, 54 } }),
+    node{ "MaskImge_tr", fill = true, margin = { -600, -300, -600, -300 }, hidden = true, image = { color = "#140a0570", touch = false } },
+    node{ "GinLock_tr", size = { 250, 96 }, hidden = true, image = cards .. "btn_declare1",
+        node{ "declareTime_txt", fill = true, margin = { 18, 8, 18, 18 }, text = { size = 34, bold = true, color = "ink", overflow = "shrink" } } },
+    node{ "Clock_tr", at = { 0, 120 }, size = { 72, 72 }, hidden = true, image = { common .. "icon_clock", touch = false },
+        t.text{ "Clock_txt", anchor = "bottom", at = { 0, -30 }, size = { 80, 30 }, type = 26, bold = true, color = "cream", font = "digits" } },
+    node{ "cardRange_tr", anchor = "bottom", size = { 980, 163 } },
+    node{ "InitCardPos_tr", anchor = "bottom", at = { 0, 250 }, size = { 0, 0 } },
+    -- The middle of the circle on which the hand is fanned.
+    node{ "CardPos_tr", anchor = "bottom", at = { 50, -1440 }, size = { 0, 0 } },
+    node{ "GroupPos_tr", anchor = "bottom", at = { 50, 20 }, size = { 0, 0 } },
+}
+
+-- --- On the screen -----------------------------------------------------------------------------------------------
+
+local function wooden(name, o)
+    o[1], o.type = name, o.type or 22
+    return t.wood_button(o)
+end
+
+local own = node{ "HeadParent_tr", anchor = "bottom", fill = "width", size = { 0, 170 },
+    node{ "purse", anchor = "bottom left", at = { 6, 2 }, size = { 136, 34 }, image = { common .. "row_dark", touch = false } },
+    node{ "gold", anchor = "bottom left", at = { 12, 5 }, size = { 28, 28 }, image = { cards .. "gold", touch = false } },
+    t.text{ "Coin_txt", anchor = "bottom left", at = { 42, 4 }, size = { 96, 30 }, type = 21, color = "money", font = "digits", overflow = "shrink" },
+    node{ "Head0_tr", anchor = "bottom left", at = { 74, 95 }, size = { 0, 0 } },
+    t.text{ "Point_txt", anchor = "bottom left", at = { 118, 128 }, size = { 60, 30 }, type = 24, bold = true, color = "money", font = "digits" },
+    node{ "pickCardPos_tr", anchor = "bottom right", at = { -110, 60 }, size = { 0, 0 } },
+    wooden("Sort_tr", { anchor = "bottom right", at = { -18, 212 }, size = { 124, 58 }, key = "GV_SORT", image = cards .. "btn_sort" }),
+    wooden("Group_tr", { anchor = "bottom right", at = { -18, 150 }, size = { 124, 58 }, label = "", image = cards .. "btn_group" }),
+    t.gold_button{ "Start_tr", anchor = "bottom", at = { -130, 250 }, size = { 220, 76 }, label = "" },
+    t.wood_button{ "Invite_tr", anchor = "bottom", at = { 130, 250 }, size = { 220, 76 }, key = "MES_GAME_15" },
+}
+
+-- What a hand needs before it can be declared: folded to three marks, or open with its words.
+local function mark(name, i, picture)
+    return node{ name, anchor = "left", at = { 10 + (i - 1) * 40, 0 }, size = { 34, 34 }, image = { common .. picture, touch = false } }
+end
+local function goal(name, i)
+    return {
+        node{ "Help" .. name .. "Tog_img", anchor = "top left", at = { 16, -14 - (i - 1) * 42 }, size = { 34, 34 }, image = { common .. "radio", touch = false } },
+        t.text{ "Help" .. name .. "_txt", anchor = "top left", at = { 58, -12 - (i - 1) * 42 }, size = { 196, 38 }, type = 20, color = "cream", align = "left", overflow = "shrink" },
+    }
+end
+local folded = t.dark_panel{ "Helper1_tr", anchor = "top left", at = { 16, -14 }, size = { 186, 56 }, pivot = { 0, 0.5 }, hidden = true,
+    node{ "HelpGreen_img", hidden = true, image = common .. "icon_check" },
+    node{ "HelpGray_img", hidden = true, image = common .. "radio" },
+    mark("HelpPure_img", 1, "radio"), mark("HelpSeq_img", 2, "radio"), mark("HelpScore_img", 3, "radio"),
+    t.icon_button{ "HelpRightBtn_tr", icon = "icon_arrow", anchor = "right", at = { -6, 0 }, size = { 44, 46 } },
+}
+local open = t.dark_panel{ "Helper_tr", anchor = "top left", at = { 16, -14 }, size = { 280, 188 }, pivot = { 1, 0.5 }, hidden = true,
+    node{ "TogGreen_img", hidden = true, image = common .. "icon_check" },
+    node{ "TogGray_img", hidden = true, image = common .. "radio" },
+    goal("Pure", 1), goal("Seq", 2), goal("Score", 3),
+    t.icon_button{ "helpBtn_tr", icon = "icon_help", anchor = "bottom left", at = { 14, 8 }, size = { 44, 46 } },
+    t.icon_button{ "HelpLeftBtn_tr", icon = "icon_back", anchor = "bottom right", at = { -14, 8 }, size = { 44, 46 } },
+}
+
+local drop = node{ "Drop_tr", anchor = "bottom left", at = { 10, 170 }, size = { 148, 56 }, pivot = { 0.5, 0.5 }, image = clear,
+    node{ "back", anchor = "left", size = { 148, 56 }, pivot = { 0, 0.5 }, image = { common .. "button_red", touch = false } },
+    node{ "toggleGreen", anchor = "right", at = { -12, 3 }, size = { 30, 30 }, scale = 0, image = { common .. "check_mark", touch = false } },
+    node{ "toggleGray", anchor = "right", at = { -12, 3 }, size = { 30, 30 }, scale = 0, image = { common .. "check_box", touch = false } },
+    t.text{ "drop_txt", anchor = "left", at = { 38, 3 }, size = { 68, 32 }, type = 22, bold = true, color = "cream", font = "digits", overflow = "shrink",
+        node{ "coin", anchor = "left", at = { -26, 0 }, size = { 26, 26 }, image = { cards .. "coin_small", touch = false } } },
+}
+
+local buttons = node{ "OutBtns_tr", fill = true,
+    folded, open, drop,
+    t.gold_button{ "selfDeclare_tr", anchor = "bottom", at = { 0, 236 }, size = { 260, 84 }, hidden = true, label_name = "Declare2_txt", label = "", type = 32 },
+    node{ "rightTopBtn_tr", anchor = "top right", at = { -14, -12 }, size = { 400, 66 }, row = { spacing = 10, align = "right" },
+        node{ "Ol_rewards_tr", size = { 60, 62 }, image = clear,
+            t.icon_button{ "btn_inBox_tr", icon = "icon_gift", size = { 60, 62 }, button = false },
+            t.text{ "Ol_rewards_schedule_txt", anchor = "bottom", at = { 0, -18 }, size = { 80, 24 }, type = 18, bold = true, color = "cream" } },
+        t.icon_button{ "RecordBtn_tr", icon = "icon_history", size = { 60, 62 } },
+        t.icon_button{ "BtnDown_tr", icon = "icon_menu", size = { 60, 62 } },
+    },
+    t.icon_button{ "chatBtn_tr", icon = "icon_chat", anchor = "bottom right", at = { -14, 14 }, size = { 52, 54 },
+        node{ "chatPop_tr", anchor = "top right", at = { 10, 10 }, size = { 30, 30 }, scale = 0, image = { common .. "badge", touch = false },
+            t.text{ "chatPop_txt", fill = true, type = 17, bold = true, color = "cream", font = "digits" } } },
+    t.icon_button{ "emojiBtn_tr", icon = "star", anchor = "bottom right", at = { -72, 14 }, size = { 52, 54 } },
+    t.icon_button{ "GinHelpBtn_tr", icon = "icon_help", anchor = "top left", at = { 16, -14 }, size = { 52, 54 }, hidden = true },
+}
+
+local function switch(name, i, key)
+    return {
+        t.text{ name .. "Label", anchor = "top left", at = { 4, -(i - 1) * 56 }, size = { 156, 48 }, type = 22, color = "cream", align = "left", key = key, overflow = "shrink" },
+        t.slide_switch{ name, anchor = "top right", at = { 0, -(i - 1) * 56 } },
+    }
+end
+local menu = t.dark_panel{ "Down_tr", anchor = "top right", at = { -14, -82 }, size = { 300, 460 }, hidden = true,
+    node{ "switch", anchor = "top", at = { 0, -18 }, size = { 260, 170 },
+        switch("switchSound_tr", 1, "GV_SOUND"), switch("switchVib_tr", 2, "GV_VIBRATION"), switch("switchAssist_tr", 3, "GV_ASSIST"),
+    },
+    wooden("BtnStore_tr", { anchor = "bottom", at = { 0, 196 }, size = { 260, 60 }, key = "GV_STORE" }),
+    wooden("BtnFeedBack_tr", { anchor = "bottom", at = { 0, 136 }, size = { 260, 60 }, key = "GV_FEEDBACK" }),
+    wooden("BtnSwitchTable_tr", { anchor = "bottom", at = { 0, 76 }, size = { 260, 60 }, key = "GV_12" }),
+    t.red_button{ "btnBack_tr", anchor = "bottom", at = { 0, 16 }, size = { 260, 60 }, type = 22, key = "ROOM_LEAVE" },
+}
+
+-- The discards of the round, a row a suit; a cell is as many lines high as there are copies.
+local suits = { { "♣", "black_suit" }, { "♦", "red_suit" }, { "♠", "black_suit" }, { "♥", "red_suit" } }
+local discards = node{ "TableInfoRoot_tr", size = { 400, 200 }, pivot = { -0.15, 0.5 }, mask = true, image = { color = "#00000000", touch = false },
+    t.panel{ "TableInfo_tr", anchor = "left", at = { 424, 0 }, size = { 193, 196 }, pivot = { 0, 0.5 },
+        each(4, function(i)
+            return node{ "Item" .. i .. "_tr", anchor = "top", fill = "width", margin = { 14, 0, 14, 0 }, at = { 0, -12 - (i - 1) * 43 }, size = { 0, 42 },
+                t.text{ "suit", anchor = "left", size = { 26, 40 }, type = 26, color = suits[i][2], text = suits[i][1] },
+                node{ "CardsInfo", anchor = "left", at = { 30, 0 }, size = { 299, 42 }, row = { spacing = 0, align = "left" },
+                    each(13, function(n)
+                        return t.text{ "cell" .. n, size = { 23, 42 }, type = 16, bold = true, color = suits[i][2], overflow = "overflow",
+                            node{ "line", anchor = "right", size = { 1, 30 }, image = { color = "#ffffff00", touch = false } } }
+                    end) },
+                t.text{ "NoCard", anchor = "left", at = { 34, 0 }, size = { 120, 40 }, type = 18, color = "muted", align = "left", overflow = "shrink" },
+            }
+        end),
+    },
+}
+
+local function notice(name, at)
+    return node{ name, at = at, size = { 620, 60 }, hidden = true,
+        text = { size = 32, bold = true, color = "cream", outline = "#1a0d07", overflow = "shrink" } }
+end
+
+return node{ "game_view", fill = true,
+    onTheTable,
+    node{ "firstView_tr", fill = true,
+        node{ "throwBack_img", fill = true, margin = { -600, -300, -600, -300 }, hidden = true, image = { color = "#140a0590", touch = false } },
+        own,
+        node{ "TopEv_tr", fill = true, image = { color = "#00000000", touch = false } },
+        buttons,
+        node{ "netQuality", anchor = "top right", at = { -230, -24 }, size = { 36, 36 },
+            node{ "netQuality_img", fill = true, image = { cards .. "copy00_wifi1", touch = false } } },
+        node{ "ChipNum_tr", size = { 90, 34 }, hidden = true, image = { common .. "row_dark", touch = false },
+            t.text{ "number", size = { 80, 30 }, type = 20, bold = true, color = "money", font = "digits" } },
+        discards,
+        menu,
+        t.dark_panel{ "Ol_rewards_win_tr", anchor = "top right", at = { -14, -82 }, size = { 420, 130 }, hidden = true,
+            each(5, function(i)
+                return node{ "rewards_schedule" .. i .. "_tr", anchor = "left", at = { 20 + (i - 1) * 77, 0 }, size = { 70, 90 },
+                    image = { common .. "coins_" .. math.min(i, 3), aspect = true } }
+            end) },
+        notice("NotifyBegin_txt", { 0, 60 }), notice("WaitRival_txt", { 0, 60 }), notice("countdown_txt", { 0, 320 }),
+        node{ "trusteeship_tr", fill = true, hidden = true,
+            node{ "mask", anchor = "bottom", fill = "width", size = { 0, 250 }, image = { color = "#140a05a0" },
+                t.gold_button{ "trusteCancel_tr", size = { 280, 80 }, key = "GV_CANCEL_AUTO" } } },
+        node{ "JiesuanViewParent_tr", fill = true }, node{ "CardsJiesuanHold_tr", fill = true },
+        node{ "popParent_tr", fill = true },
+    },
+}

@@ -1,0 +1,667 @@
+#include "rummy/table/game_view.h"
+
+#include "boot/asset_manager.h"
+#include "contracts/game_rummy.pb.h"
+#include "contracts/game_table.pb.h"
+#include "core/android_back.h"
+#include "core/animation_holder.h"
+#include "core/audio_mgr.h"
+#include "core/custom_layout.h"
+#include "core/localization.h"
+#include "core/system_setting.h"
+#include "core/trans_press.h"
+#include "core/ui_manager.h"
+#include "core/xlua_mgr.h"
+#include "engine/engine.h"
+#include "engine/platform.h"
+#include "engine/template.h"
+#include "lobby/entry_base.h"
+#include "lobby/game_lobby.h"
+#include "lobby/role_info.h"
+#include "net/net_state.h"
+#include "rummy/table/hand.h"
+#include "rummy/table/pile.h"
+#include "rummy/table/throw_card.h"
+#include "rummy/table/tutorial.h"
+
+namespace cr {
+namespace {
+
+constexpr eMsg mLisenMs_[] = {
+    eMsg::eGameChatInput,   eMsg::eDiscardAni,    eMsg::eEnterGameStageEnd, eMsg::eRefreshLobbyMailFunctionRedPoint,
+    eMsg::ePlayerLevelGame, eMsg::eClearGameChat, eMsg::eShowGameChatPop,   eMsg::eFreshCards,
+    eMsg::eFreshTurn,       eMsg::eRivalDisCard,  eMsg::eRivalPickCard,     eMsg::eDiscardCard,
+    eMsg::ePickCard,        eMsg::eForceDiscard,  eMsg::eNotifyGameBegin};
+
+constexpr const char* kCards = "Assets/client_res/ui_atlas/cards/";
+
+/// Tells each node's path and its place in the list.
+template <class F>
+void ForEachNode(game_view::Nodes& n, F f) {
+#define AT(parent, name) f(parent #name, n.name)
+#define TABLE "secondView_tr/"
+    AT("", secondView_tr);
+    AT(TABLE "headCanvas/", Head1_tr);
+    AT(TABLE "headCanvas/", Head2_tr);
+    AT(TABLE "headCanvas/", Head3_tr);
+    AT(TABLE "headCanvas/", Head4_tr);
+    AT(TABLE "headCanvas/", Head5_tr);
+    AT(TABLE, circleBlure_tr);
+    AT(TABLE, Pointer_tr);
+    AT(TABLE, area_declare_tr);
+    AT(TABLE, cardRange_tr);
+    AT(TABLE, Joker_tr);
+    AT(TABLE, warnPick_tr);
+    AT(TABLE, TableBtnRoot_tr);
+    AT(TABLE "TableBtnRoot_tr/", TableBtn_tr);
+    AT(TABLE "pileParent/", pileCard_tr);
+    AT(TABLE "pileParent/pileCard_tr/", RemainCard_txt);
+    AT(TABLE, Table_tr);
+    AT(TABLE "Table_tr/", ThrowCardParent_tr);
+    AT(TABLE "Table_tr/", throwTouch_tr);
+    AT(TABLE, backCardParent_tr);
+    AT(TABLE, MaskImge_tr);
+    AT(TABLE, GinLock_tr);
+    AT(TABLE "GinLock_tr/", declareTime_txt);
+    AT(TABLE, Clock_tr);
+    AT(TABLE "Clock_tr/", Clock_txt);
+    AT(TABLE, InitCardPos_tr);
+    AT(TABLE, CardPos_tr);
+    AT(TABLE, GroupPos_tr);
+#undef TABLE
+#define SCREEN "firstView_tr/"
+    AT("", firstView_tr);
+    AT(SCREEN, JiesuanViewParent_tr);
+    AT(SCREEN, CardsJiesuanHold_tr);
+    AT(SCREEN, HeadParent_tr);
+    AT(SCREEN "HeadParent_tr/", Point_txt);
+    AT(SCREEN "HeadParent_tr/", Coin_txt);
+    AT(SCREEN "HeadParent_tr/", pickCardPos_tr);
+    AT(SCREEN "HeadParent_tr/", Head0_tr);
+    AT(SCREEN "HeadParent_tr/", Sort_tr);
+    AT(SCREEN "HeadParent_tr/", Start_tr);
+    AT(SCREEN "HeadParent_tr/", Invite_tr);
+    AT(SCREEN "HeadParent_tr/", Group_tr);
+    AT(SCREEN, ChipNum_tr);
+    AT(SCREEN, OutBtns_tr);
+    AT(SCREEN "OutBtns_tr/", selfDeclare_tr);
+    AT(SCREEN "OutBtns_tr/selfDeclare_tr/", Declare2_txt);
+    AT(SCREEN "OutBtns_tr/", rightTopBtn_tr);
+    AT(SCREEN "OutBtns_tr/rightTopBtn_tr/", Ol_rewards_tr);
+    AT(SCREEN "OutBtns_tr/rightTopBtn_tr/Ol_rewards_tr/", btn_inBox_tr);
+    AT(SCREEN "OutBtns_tr/rightTopBtn_tr/Ol_rewards_tr/", Ol_rewards_schedule_txt);
+    AT(SCREEN "OutBtns_tr/rightTopBtn_tr/", RecordBtn_tr);
+    AT(SCREEN "OutBtns_tr/rightTopBtn_tr/", BtnDown_tr);
+    AT(SCREEN "OutBtns_tr/", Drop_tr);
+    AT(SCREEN "OutBtns_tr/Drop_tr/", drop_txt);
+    AT(SCREEN "OutBtns_tr/", Helper1_tr);
+    AT(SCREEN "OutBtns_tr/Helper1_tr/", HelpGreen_img);
+    AT(SCREEN "OutBtns_tr/Helper1_tr/", HelpGray_img);
+    AT(SCREEN "OutBtns_tr/Helper1_tr/", HelpPure_img);
+    AT(SCREEN "OutBtns_tr/Helper1_tr/", HelpSeq_img);
+    AT(SCREEN "OutBtns_tr/Helper1_tr/", HelpScore_img);
+    AT(SCREEN "OutBtns_tr/Helper1_tr/", HelpRightBtn_tr);
+    AT(SCREEN "OutBtns_tr/", Helper_tr);
+    AT(SCREEN "OutBtns_tr/Helper_tr/", HelpPure_txt);
+    AT(SCREEN "OutBtns_tr/Helper_tr/", HelpSeq_txt);
+    AT(SCREEN "OutBtns_tr/Helper_tr/", HelpScore_txt);
+    AT(SCREEN "OutBtns_tr/Helper_tr/", HelpLeftBtn_tr);
+    AT(SCREEN "OutBtns_tr/Helper_tr/", helpBtn_tr);
+    AT(SCREEN "OutBtns_tr/Helper_tr/", HelpScoreTog_img);
+    AT(SCREEN "OutBtns_tr/Helper_tr/", HelpSeqTog_img);
+    AT(SCREEN "OutBtns_tr/Helper_tr/", HelpPureTog_img);
+    AT(SCREEN "OutBtns_tr/Helper_tr/", TogGreen_img);
+    AT(SCREEN "OutBtns_tr/Helper_tr/", TogGray_img);
+    AT(SCREEN "OutBtns_tr/", chatBtn_tr);
+    AT(SCREEN "OutBtns_tr/chatBtn_tr/", chatPop_tr);
+    AT(SCREEN "OutBtns_tr/chatBtn_tr/chatPop_tr/", chatPop_txt);
+    AT(SCREEN "OutBtns_tr/", emojiBtn_tr);
+    AT(SCREEN "OutBtns_tr/", GinHelpBtn_tr);
+    AT(SCREEN, NotifyBegin_txt);
+    AT(SCREEN, TopEv_tr);
+    AT(SCREEN "netQuality/", netQuality_img);
+    AT(SCREEN, Down_tr);
+    AT(SCREEN "Down_tr/switch/", switchSound_tr);
+    AT(SCREEN "Down_tr/switch/", switchVib_tr);
+    AT(SCREEN "Down_tr/switch/", switchAssist_tr);
+    AT(SCREEN "Down_tr/", BtnFeedBack_tr);
+    AT(SCREEN "Down_tr/", BtnStore_tr);
+    AT(SCREEN "Down_tr/", btnBack_tr);
+    AT(SCREEN "Down_tr/", BtnSwitchTable_tr);
+    AT(SCREEN, Ol_rewards_win_tr);
+    AT(SCREEN "Ol_rewards_win_tr/", rewards_schedule1_tr);
+    AT(SCREEN "Ol_rewards_win_tr/", rewards_schedule2_tr);
+    AT(SCREEN "Ol_rewards_win_tr/", rewards_schedule3_tr);
+    AT(SCREEN "Ol_rewards_win_tr/", rewards_schedule4_tr);
+    AT(SCREEN "Ol_rewards_win_tr/", rewards_schedule5_tr);
+    AT(SCREEN, popParent_tr);
+    AT(SCREEN, TableInfoRoot_tr);
+    AT(SCREEN "TableInfoRoot_tr/", TableInfo_tr);
+    AT(SCREEN "TableInfoRoot_tr/TableInfo_tr/", Item1_tr);
+    AT(SCREEN "TableInfoRoot_tr/TableInfo_tr/", Item2_tr);
+    AT(SCREEN "TableInfoRoot_tr/TableInfo_tr/", Item3_tr);
+    AT(SCREEN "TableInfoRoot_tr/TableInfo_tr/", Item4_tr);
+    AT(SCREEN, WaitRival_txt);
+    AT(SCREEN, throwBack_img);
+    AT(SCREEN, countdown_txt);
+    AT(SCREEN, trusteeship_tr);
+    AT(SCREEN "trusteeship_tr/mask/", trusteCancel_tr);
+#undef SCREEN
+#undef AT
+}
+
+std::vector<std::string> GetPaths() {
+    game_view::Nodes none;
+    std::vector<std::string> paths;
+    ForEachNode(none, [&](const char* path, auto&) { paths.emplace_back(path); });
+    return paths;
+}
+const ViewPaths kPaths("prefab/ui/game_view", GetPaths());
+
+void Show(const Ref<Node>& n, bool on) {
+    if (n) n->SetActive(on);
+}
+void SetScale(const Ref<Node>& n, float scale) {
+    if (n) n->SetLocalScale(scale);
+}
+
+/// How well the server answers, as a part like the others.
+struct NetState : IGameViewFunctionModel {
+    void Init(game_view& view) override { NetStateModel::Init(view.GetNode()); }
+    void Close() override {}
+};
+
+}  // namespace
+
+// --- A life
+
+void game_view::OnCreate() {
+    mIns = this;
+    BindNodes();
+    auto& n = mNodes;
+    for (Node* button :
+         {n.GinLock_tr.Get(), n.Sort_tr.Get(), n.Group_tr.Get(), n.GinHelpBtn_tr.Get(), n.trusteCancel_tr.Get(),
+          n.Start_tr.Get(), n.Invite_tr.Get(), n.BtnSwitchTable_tr.Get(), n.selfDeclare_tr.Get(), n.helpBtn_tr.Get(),
+          n.RecordBtn_tr.Get(), n.emojiBtn_tr.Get(), n.chatBtn_tr.Get(), n.btnBack_tr.Get(), n.TableBtn_tr.Get()})
+        if (button) mBtns_[button] = ButtonWarp::Get(button, 2);
+    if (n.Point_txt) {
+        mPointTxt_ = NumberShowAni::Get(n.Point_txt->GetNode());
+        mPointTxt_->mPositiveCol_ = {1, 0, 0, 1};
+        mPointTxt_->mNegativeCol_ = {0, 1, 0, 1};
+        mPointTxt_->InitFromNum(0);
+    }
+    UIBase::OnCreate();
+    if (n.btn_inBox_tr) {
+        mRewardBox_ = PunchScale(n.btn_inBox_tr.Get(), Vec3(.3f), 3.5f, 3, .5f).SetEase(eEase::eInQuad).SetLoops(-1);
+        mRewardBox_.Pause();
+    }
+    RefGiftBagAmin();
+    CreateFunctionModels();
+
+    for (eMsg id : mLisenMs_) MsgMgr::Instance()->Regist(id, this);
+    AndroidBackInvoke::Regist(this);
+    CardOperatorManager::StaticRelease();
+    MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
+
+    const auto state = GameLobby::Instance()->ePrivateGameState;
+    isGin13Private = state == ePrivateGameState::PrivateMaster;
+    Show(n.Start_tr, isGin13Private);
+    Show(n.Invite_tr, isGin13Private);
+    if (state != ePrivateGameState::NoPrivate)
+        RefPrivateGameBtn();
+    else if (mGameHead_)
+        mGameHead_->HiddenRemoveBtn();
+
+    if (Node* number = n.ChipNum_tr ? n.ChipNum_tr->GetChild(0) : nullptr) {
+        auto* size = number->GetOrAdd<CustomSizeFilter>();
+        size->mHorClamp = {30, 500};
+        size->mVertiClamp = {30, 100};
+        size->horizontalFit(CustomSizeFilter::PreferredSize);
+        size->verticalFit(CustomSizeFilter::PreferredSize);
+        n.ChipNum_tr->GetOrAdd<TextBackLayout>()->mPading = {20, 0, 0, 0};
+    }
+}
+
+void game_view::BindNodes() {
+    ForEachNode(mNodes, [this]<class T>(const char* path, Ref<T>& to) {
+        Node* n = GetNode()->Find(path);
+        if constexpr (std::is_same_v<T, Node>)
+            to = n;
+        else
+            to = n ? n->Get<T>() : nullptr;
+        if (!to) LogError("game_view: \"{}\" is missing", path);
+    });
+}
+
+void game_view::CreateFunctionModels() {
+    auto& n = mNodes;
+    const auto creator = EnterGameConfigData::Get()->mGameCreator;
+    if (!creator) return LogError("no game has made this table's parts");
+    mHeadInfo_ = creator->CreateHead(
+        {n.Head0_tr.Get(), n.Head1_tr.Get(), n.Head2_tr.Get(), n.Head3_tr.Get(), n.Head4_tr.Get(), n.Head5_tr.Get()});
+    AddStaticFunctionModel();
+    creator->Init(*this);
+    for (auto& model : mModelFunctions_) {
+        model->Init(*this);
+        if (auto* center = dynamic_cast<IGameCenter*>(model.get())) mGameCenters.push_back(center);
+    }
+    m3DPoses_ = GetFunctionModel<Gin3DPosModel>();
+    mTable_ = GetFunctionModel<GinTableModel>();
+    mShowPile_ = GetFunctionModel<ShowPileAreaModel>();
+    mGameHead_ = GetFunctionModel<IGameViewHead>();
+    mChatPop_ = GetFunctionModel<IChatPop>();
+    mCardGroupFunc = GetFunctionModel<IGroupCardFunc>();
+}
+
+void game_view::AddStaticFunctionModel() {
+    mModelFunctions_ = {std::make_shared<Gin3DPosModel>(), std::make_shared<GinTableModel>(),
+                        std::make_shared<ShowPileAreaModel>(), std::make_shared<NetState>()};
+}
+
+void game_view::AddGameViewFunction(std::vector<std::shared_ptr<IGameViewFunctionModel>> models) {
+    for (auto& model : models) mModelFunctions_.push_back(std::move(model));
+}
+
+void game_view::OnHide() {
+    UIBase::OnHide();
+    ReleaseHand();
+}
+
+void game_view::ReleaseHand() {
+    CardOperatorManager::StaticRelease();
+    if (mCardGroupFunc) mCardGroupFunc->DestoryAll();
+}
+
+void game_view::OnRelease() {
+    for (Node* part : {mNodes.firstView_tr.Get(), mNodes.secondView_tr.Get()}) {
+        std::vector<IAni*> moving;
+        if (part) part->CollectInChildren(moving, true);
+        for (IAni* ani : moving) ani->ClearAni(false);
+    }
+    UIBase::OnRelease();
+    MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewClose);
+    for (eMsg id : mLisenMs_) MsgMgr::Instance()->UnRegist(id, this);
+    AndroidBackInvoke::Unregist(this);
+    if (mNodes.secondView_tr) mNodes.secondView_tr->Destroy();  // it has left the view
+    for (auto& model : mModelFunctions_) model->Close();
+    ReleaseHand();
+    // They still hang below what has just gone, and are saved before the frame ends.
+    GinVodiCache::Instance()->AddSingleCard2Cache();
+}
+
+// --- The bus
+
+bool game_view::HandleMsg(int, eMsg id, const Extra& extra) {
+    const IGameData* game = IGameData::Get();
+    switch (id) {
+        case eMsg::eEnterGameStageEnd:
+            SplitView();
+            return false;
+        case eMsg::eNotifyGameBegin:
+            PrivaterGameBegin();
+            return false;
+        case eMsg::eGameChatInput:
+            FreshChatRedPoint();
+            return false;
+        case eMsg::eClearGameChat:
+            ClearGameChat();
+            return false;
+        case eMsg::eShowGameChatPop:
+            if (auto* chat = extra.As<gin::game::RoomChat>(); chat && mChatPop_) mChatPop_->ShowPop(*chat);
+            return false;
+        case eMsg::eAndroidBack:
+            if (Tutorial::IsInTutorial()) return false;
+            MsgMgr::Instance()->SendMsg(0, eMsg::eClickExitGame);
+            return true;
+        default:
+            break;
+    }
+    if (!game) return false;
+    switch (id) {
+        case eMsg::eFreshTurn:
+            FreshTurn();
+            break;
+        case eMsg::ePickCard:
+            PickCard();
+            break;
+        case eMsg::eFreshCards:
+            FreshPokes(extra ? extra.Int() : -1);
+            break;
+        case eMsg::eDiscardAni:
+            if (mTable_) mTable_->SelfDiscardCard(game->GetDiscardCard());
+            break;
+        case eMsg::eDiscardCard:
+            if (mCardGroupFunc) mCardGroupFunc->DiscardCard(GinVodiData(game->GetDiscardCard()));
+            break;
+        case eMsg::eForceDiscard:
+            ForceDiscard();
+            break;
+        case eMsg::eRivalDisCard:
+            if (auto* discard = game->GetRivalDiscardCard(); discard && mTable_)
+                mTable_->RivalDiscardCard(GinVodiData(discard->card()), discard->id());
+            break;
+        case eMsg::eRivalPickCard:
+            if (mTable_) mTable_->RivalPickCard();
+            ShowRemainCards();
+            break;
+        default:
+            break;
+    }
+    return false;
+}
+
+// --- Onto the table
+
+/// The camera has arrived: what lies on the table leaves the screen for its place there.
+void game_view::SplitView() {
+    auto* scene = SceneUIInfoMgr::Instance();
+    Node* table = mNodes.secondView_tr.Get();
+    Camera* camera = scene->mUiCamera();
+    if (!table || !camera) return;
+    auto* canvas = table->GetOrAdd<Canvas>();
+    table->SetParent(GetNode()->GetParent());
+    canvas->SetSpace(Canvas::eWorld);
+    canvas->SetCamera(camera);
+    canvas->SetOrder(GetSortingOrder() - 1);
+    table->SetLocalScale(scene->mDefaultScale());
+    const Node* eye = camera->GetNode();
+    table->SetPosition(eye->GetPosition() + eye->GetRotation() * Vec3(0, 0, scene->mUIDis()));
+    table->SetActive(true);
+    PlaceOnTable();
+    MsgMgr::Instance()->SendMsg(0, eMsg::eSplitViewEnd);
+}
+
+void game_view::PlaceOnTable() {
+    auto& n = mNodes;
+    const std::pair<Node*, e3DPos> flat[] = {
+        {n.pileCard_tr.Get(), e3DPos::pilePos},   {n.Joker_tr.Get(), e3DPos::jokePos},
+        {n.Table_tr.Get(), e3DPos::throwCardPos}, {n.area_declare_tr.Get(), e3DPos::declareCardPos},
+        {n.Pointer_tr.Get(), e3DPos::centerPos},  {n.circleBlure_tr.Get(), e3DPos::throwCardPos},
+        {n.GinLock_tr.Get(), e3DPos::centerPos}};
+    for (auto& [node, pos] : flat)
+        if (node) GameViewUtil::SetWorldPos(GetScenePos(pos), node);
+    if (n.Pointer_tr) n.Pointer_tr->SetPosition(n.Pointer_tr->GetPosition() + Vec3(0, .049f, 0));
+    if (n.pileCard_tr) n.pileCard_tr->SetPosition(GetScenePos(e3DPos::centerPos).pos);
+    for (auto* center : mGameCenters) center->InitCenter(*this);
+    SetHeadSrcPos();
+    for (Node* over : {n.TableBtnRoot_tr.Get(), n.TableInfoRoot_tr.Get()})
+        if (over) GameViewUtil::SetScrPos(GetScenePos(e3DPos::throwCardPos).pos, over);
+    if (n.TableBtnRoot_tr) n.TableBtnRoot_tr->SetLocalPosition(n.TableBtnRoot_tr->GetLocalPosition() - Vec3(80, 0, 0));
+}
+
+void game_view::SetHeadSrcPos() {
+    auto& n = mNodes;
+    int seat = static_cast<int>(e3DPos::pos1);
+    for (Node* head : {n.Head1_tr.Get(), n.Head2_tr.Get(), n.Head3_tr.Get(), n.Head4_tr.Get(), n.Head5_tr.Get()}) {
+        if (head) GameViewUtil::SetScrPos(GetScenePos(static_cast<e3DPos>(seat)).pos, head);
+        ++seat;
+    }
+}
+
+const Scene3dPosWarpItem& game_view::GetScenePos(e3DPos slot) const {
+    return SceneUIInfoMgr::Instance()->mScenePos()[static_cast<size_t>(slot)];
+}
+
+// --- Turns
+
+void game_view::FreshTurn() {
+    if (mGameHead_) mGameHead_->DisableAllHeadTimerAndOverTimeAudio();
+    const IGameData* game = IGameData::Get();
+    const auto* turn = game->GetTurnData();
+    if (!turn) return;
+    if (RoleInfo::Instance()->isSelfId(turn->id())) {
+        AudioMgr::Instance()->PlayOneShot(15);
+        if (SystemSetting::Instance()->Vibration()) Platform::Get().device->Vibrate(500);
+    } else if (mShowPile_) {
+        mShowPile_->HideAni();
+    }
+    // Asked first: the heads answer with some other one when there is no such player.
+    auto* head = mGameHead_ && game->GetPlayerById(turn->id()) ? mGameHead_->GetHeadInfoById(turn->id()) : nullptr;
+    if (!head) return LogError("当前没有这个人:{}", turn->id());
+    head->ShowTime(static_cast<float>(game->GetTurnTime()));
+    if (mTable_) mTable_->CheckTableFirstCard(turn->upcard());
+    ShowRemainCards();
+}
+
+void game_view::ShowRemainCards() {
+    const IGameData* game = IGameData::Get();
+    if (game && mNodes.RemainCard_txt) mNodes.RemainCard_txt->SetText(std::to_string(game->GetRemainCardNum()));
+}
+
+void game_view::PickCard() {
+    const IGameData* game = IGameData::Get();
+    const GinVodiData data(game->GetPickCard());
+    if (data.mValue < 0 || !mNodes.CardPos_tr) return;
+    const bool wasOnPile = GinVodiMono::IsContainCard(data);
+    GinVodiMono* card = GinVodiMono::GetSingleCard(data, mNodes.CardPos_tr.Get());
+    if (!card) return;
+    Node* n = card->GetNode();
+    if (!wasOnPile && mNodes.pileCard_tr) n->SetPosition(mNodes.pileCard_tr->GetPosition());
+    n->SetAsFirst();
+    card->SetScaleRotateOri();
+    card->SetTranseColor();
+    ShowRemainCards();
+
+    auto land = [self = Ref(this), data] {
+        if (!self) return;
+        self->mFlying_ = -1;
+        if (self->mCardGroupFunc) self->mCardGroupFunc->PickCard(data);
+        if (self && self->mShowPile_) self->mShowPile_->ShowAni();
+    };
+    if (game->isRebuild() || !mNodes.pickCardPos_tr) return land();
+    mFlying_ = data.mValue;
+    const Vec3 from = n->GetPosition(), to = mNodes.pickCardPos_tr->GetPosition();
+    const Quat turn = n->GetLocalRotation(), end = CardOperatorManager::GetOrgPosAndRot(13, 14).turn;
+    mPickFlight_ = ValueTo(0, 1, .3f, [=](float t) {
+                       n->SetPosition(glm::mix(from, to, t));
+                       n->SetLocalRotation(glm::slerp(turn, end, t));
+                   }).SetOwner(n);
+    mPickFlight_.OnComplete(land);
+    SingleAnimation::Get(n)->ShowAni(mPickFlight_);
+}
+
+void game_view::ForceDiscard() {
+    const CardValue card = IGameData::Get()->GetForceDiscardCard();
+    if (mCardGroupFunc) mCardGroupFunc->ForceDiscardCard(GinVodiData(card));
+    if (mTable_ && IsAlive()) mTable_->SelfDiscardCard(card);
+}
+
+void game_view::DiscardCard() {
+    const IGameData* game = IGameData::Get();
+    if (!game) return;
+    const CardValue card = game->GetDiscardCard();
+    if (mTable_) mTable_->SelfDiscardCard(card);
+    if (mCardGroupFunc && IsAlive()) mCardGroupFunc->DiscardCard(GinVodiData(card));
+}
+
+// --- The own hand
+
+void game_view::InitCardOperatorAndGroupOperator(ICardOperator* oper, float cardInterval) {
+    LogWarning("opercenter is init!!!!");
+    auto* hand = CardOperatorManager::Instance();
+    hand->IntervalDistance = cardInterval;
+    hand->mOperCenter = oper;
+    hand->InitCardsData(ReCreatCardObs(),
+                        std::make_unique<ThrowCardRange>(*this, SceneUIInfoMgr::Instance()->mUiCamera()));
+}
+
+const std::vector<Ref<Node>>& game_view::ReCreatCardObs() {
+    mCardsOb_.clear();
+    const IGameData* game = IGameData::Get();
+    if (!game || !mNodes.CardPos_tr) return mCardsOb_;
+    const bool isPure = GameLobby::Instance()->mCurChooseGameType == PlayMethodType::Play_Gin;
+    for (auto& data : game->GetCards()) {
+        // It joins when it arrives. If something ended its flight, it is in the hand already.
+        if (data.mValue == mFlying_ && mPickFlight_.IsAlive()) continue;
+        GinVodiMono* card = GinVodiMono::GetSingleCard(data, mNodes.CardPos_tr.Get());
+        if (!card) continue;
+        if (isPure) card->SetPureData(data);
+        mCardsOb_.push_back(card->GetNode());
+    }
+    return mCardsOb_;
+}
+
+void game_view::FreshPokes(CardValue) {
+    if (!CardOperatorManager::Exists() || !CardOperatorManager::Instance()->mOperCenter) return;
+    CardOperatorManager::Instance()->RefreshCardList(ReCreatCardObs());
+}
+
+void game_view::SetCardJokerShow() {
+    for (auto& card : mCardsOb_)
+        if (auto* widget = card ? card->Get<GinVodiMono>() : nullptr) widget->EnableJoker(true);
+}
+
+void game_view::HideHandCard(bool immediately) {
+    Node* hand = mNodes.CardPos_tr.Get();
+    if (!hand) return;
+    const Vec2 down{hand->GetAnchoredPosition().x, XLuaMgr::Instance()->mViewEffect.GetFloat("dropDown")};
+    if (immediately) return hand->SetAnchoredPosition(down);
+    SingleAnimation::Get(hand)->ShowAni(MoveAnchoredTo(hand, down, .5f));
+}
+
+// --- Panels and texts
+
+void game_view::ShowWaitRivalText() {
+    if (isGin13Private || !mNodes.WaitRival_txt) return;
+    Text* text = mNodes.WaitRival_txt.Get();
+    Node* n = text->GetNode();
+    n->SetActive(true);
+    n->SetLocalScale(1);
+    const bool isGuest = GameLobby::Instance()->ePrivateGameState == ePrivateGameState::PrivateGuest;
+    auto show = [text, words = Localization::GetStr(isGuest ? "TIPS_PJ_013" : "TIPS_PJ_006"), dots = 0]() mutable {
+        text->SetText(words + std::string(static_cast<size_t>(dots), '.'));
+        dots = (dots + 1) % 4;
+    };
+    SingleAnimation::Get(n)->ShowAni(Sequence().Call(show).Interval(.5f).SetLoops(-1));
+}
+
+void game_view::EndShowWaitRivalText() {
+    if (!mNodes.WaitRival_txt) return;
+    Node* n = mNodes.WaitRival_txt->GetNode();
+    n->SetActive(false);
+    n->SetLocalScale(0);
+    SingleAnimation::Get(n)->ClearAni();
+}
+
+void game_view::EnableHistoryCardBtn() {
+    if (Node* n = mNodes.TableBtnRoot_tr.Get())
+        SingleAnimation::Get(n)->ShowAni(ScaleTo(n, Vec3(1), .2f).SetEase(eEase::eOutBounce));
+}
+
+void game_view::ShowGameCenter(bool show) {
+    for (auto* center : mGameCenters) show ? center->Show() : center->Hide();
+}
+
+void game_view::SetPointTxtNum(int num) {
+    if (!mPointTxt_) return;
+    mPointTxt_->SetToNum(num);
+    mPointTxt_->ShowAni();
+}
+
+void game_view::EnableGinKikeInfo(bool show, int num, std::string_view text) {
+    Show(mNodes.GinLock_tr, show);
+    if (show) {
+        if (mNodes.declareTime_txt)
+            mNodes.declareTime_txt->SetText(num ? Localization::Format("GV_14", num) : std::string(text));
+        if (auto* image = mNodes.GinLock_tr ? mNodes.GinLock_tr->Get<Image>() : nullptr)
+            image->SetSprite(fmt::format("ui_atlas/cards/{}", num ? "btn_declare3" : "btn_declare1"));
+    }
+    if (num != std::numeric_limits<int>::max()) SetPointTxtNum(num);
+    MsgMgr::Instance()->SendMsg(0, eMsg::eShowGinKnock, show);
+}
+
+void game_view::DisableTopUIs() {
+    for (const char* view : {"jiesuan_view", "gamechat_view", "roleinfo_view_v2", "tutorial_view"})
+        UIManager::Instance()->CloseView(view);
+    auto* top = mNodes.TopEv_tr ? mNodes.TopEv_tr->Get<TransePress>() : nullptr;
+    if (!top) return;
+    PointerEvent none;
+    const PointerCall close = top->mFunc;
+    close(none, top->GetNode());
+}
+
+void game_view::DisableAllTableThing() {
+    auto& n = mNodes;
+    if (n.pileCard_tr) n.pileCard_tr->GetParent()->SetLocalScale(0);
+    for (auto* thing : {&n.pileCard_tr, &n.Table_tr, &n.TableBtnRoot_tr, &n.OutBtns_tr}) SetScale(*thing, 0);
+    if (mShowPile_) mShowPile_->HideAni();
+    EnableGinKikeInfo(false, std::numeric_limits<int>::max(), "");
+}
+
+void game_view::SetBottomIconActive(bool show) {
+    Show(mNodes.chatBtn_tr, show);
+    Show(mNodes.emojiBtn_tr, show);
+}
+
+ButtonWarp* game_view::getButton(const Node* node) const {
+    auto i = mBtns_.find(node);
+    return i == mBtns_.end() ? nullptr : i->second.Get();
+}
+
+void game_view::FreshChatRedPoint() {
+    const int unread = GameLobby::Instance()->unread;
+    SetScale(mNodes.chatPop_tr, unread < 1 ? 0.f : 1.f);
+    if (mNodes.chatPop_txt) mNodes.chatPop_txt->SetText(std::to_string(std::min(unread, 50)));
+}
+
+void game_view::ClearGameChat() {
+    SetScale(mNodes.chatPop_tr, 0);
+    if (mNodes.chatPop_txt) mNodes.chatPop_txt->SetText("");
+}
+
+// --- Private tables, rewards
+
+void game_view::PrivaterGameBegin() {
+    Show(mNodes.Start_tr, false);
+    Show(mNodes.Invite_tr, false);
+}
+
+void game_view::RefPrivateGameBtn() {
+    if (!isGin13Private) return;
+    const IGameData* game = IGameData::Get();
+    if (auto* start = getButton(mNodes.Start_tr.Get()))
+        start->SetBtnState(game && game->GetPlayerCount() >= 2 ? ButtonWarp::eNormal : ButtonWarp::eDisable);
+}
+
+void game_view::RefGiftBagAmin() {
+    mRewardBox_.Pause();
+    SetScale(mNodes.btn_inBox_tr, 1);
+}
+
+HeadInfos GameViewUtil::CreateHeadTool(const HeadParents& parents, std::string_view name,
+                                       std::unique_ptr<GameViewHeadInfo> (*make)(Node*)) {
+    HeadInfos heads;
+    const Asset head = AssetManager::Instance()->LoadAsset(eAssetType::Template,
+                                                           fmt::format("Assets/client_res/prefab/ui/{}.prefab", name));
+    for (size_t i = 0; i < heads.size() && head.mTemplate; ++i) {
+        if (!parents[i]) continue;
+        Node* n = head.mTemplate->Clone(parents[i]);
+        n->SetAnchoredPosition(Vec2(0));
+        heads[i] = make(n);
+    }
+    return heads;
+}
+
+// --- Gin3DPosModel
+
+void Gin3DPosModel::Init(game_view&) {
+    auto at = [this](e3DPos first, size_t i) { return GetPos(static_cast<e3DPos>(static_cast<size_t>(first) + i)); };
+    mCardPoses_[0] = GetPos(e3DPos::cardPos0);
+    for (size_t i = 0; i < 5; ++i) mCardPoses_[i + 1] = at(e3DPos::pos1_cardPos1, i);
+    for (size_t i = 0; i < 6; ++i) mChipPoses_[i] = at(e3DPos::chip0, i);
+    m3DParent_ = Node::Create("game_view3dParent");
+}
+
+void Gin3DPosModel::Close() {
+    if (m3DParent_) m3DParent_->Destroy();
+}
+
+const Scene3dPosWarpItem& Gin3DPosModel::GetPos(e3DPos pos) const {
+    return SceneUIInfoMgr::Instance()->mScenePos()[static_cast<size_t>(pos)];
+}
+
+Node* Gin3DPosModel::mChip() const {
+    return SceneUIInfoMgr::Instance()->mChipOb();
+}
+
+}  // namespace cr
