@@ -47,6 +47,7 @@ void StartClient(const ClientOptions& options) {
     if (!options.server.empty()) {
         net = GameEnter::eLocalSelf;
         NetSettings::Get().mDevServer = options.server;
+        NetSettings::Get().mSecure = false;  // on this machine
         BootSettings::Get().mContentServer = "http://" + options.server + "/resources/cdn_publish/release/";
         BootSettings::Get().mHeadsFromAnywhere = true;
         CustomDebugWriter::Instance()->SetServer("http://" + options.server);

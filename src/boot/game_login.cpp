@@ -78,7 +78,7 @@ bool LoginServer::UseCache() {
 }
 
 void LoginServer::LoginServerCallBack(const S2CMsgData& answer) {
-    Finish(Judge(answer));
+    Finish(mKey.empty() ? eWebClose : Judge(answer));
 }
 
 eProcessState LoginServer::Judge(const S2CMsgData& data) {
@@ -123,6 +123,13 @@ void LoginServer::Finish(eProcessState state) {
 
 // --- The whole road
 
+void GameLogin::Abandon() {
+    ++mAttempt;
+    if (mStage == eIdentity) mPreLogin->Abandon();
+    if (mStage == eServer) mLoginServer.Forget();
+    mStage = eIdle;
+}
+
 StateCall GameLogin::Next(eStage stage, void (GameLogin::*step)()) {
     mStage = stage;
     return [this, step, attempt = mAttempt](eProcessState state) {
@@ -149,6 +156,7 @@ void GameLogin::ToLobby() {
     PoolInit::Instance();  // what tables will need
     ILobby& lobby = ILobby::Get();
     lobby.mWebStateCallBack = [this, attempt = mAttempt](int state) {
+        if (state == 1 && ILobby::Get().IsConnecting()) return;
         ILobby::Get().mWebStateCallBack = {};  // first: whoever hears the outcome may start anew
         if (attempt != mAttempt) return;
         Finish(state == 0 ? eSuccess : eEnterLobbyWrong);

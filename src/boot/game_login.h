@@ -12,6 +12,8 @@ class LoginServer : public IMsg, public Tracked {
 public:
     LoginServer();
     void Login(const gin::account::Login& data, StateCall then);
+    /// The answer that is still to come changes nothing any more.
+    void Forget() { mKey.clear(); }
     bool IsBusy() const { return static_cast<bool>(mThen); }
     bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
 
@@ -23,7 +25,7 @@ private:
     void Finish(eProcessState state);
 
     StateCall mThen;
-    std::string mKey;  ///< for whom the running exchange is
+    std::string mKey;  ///< for whom the running exchange is; empty: nobody any more
 };
 
 /// The road of one kind of account: who the player is, the log-in server, the lobby.
@@ -35,10 +37,7 @@ public:
     void Login(StateCall then);
     void LoginOut() { mPreLogin->LogOut(); }
     /// What is still to come of the running attempt concerns nobody any more.
-    void Abandon() {
-        ++mAttempt;
-        mStage = eIdle;
-    }
+    void Abandon();
     enum eStage { eIdle, eIdentity, eServer, eLobby };
     eStage GetStage() const { return mStage; }
 

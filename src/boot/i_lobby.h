@@ -22,6 +22,8 @@ public:
     virtual void SetLoginAccount(const gin::account::LoginRsp& answer) = 0;
     /// Connects to NetMgr's lobby address. The outcome comes through the call back.
     virtual void LobbyEnter() = 0;
+    /// An attempt that timed out is followed by another.
+    virtual bool IsConnecting() const { return false; }
     /// Dropped while there is no connection.
     virtual void SendNetMsg(eMsgId id, const google::protobuf::Message& contract) = 0;
 

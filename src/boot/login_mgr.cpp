@@ -120,13 +120,11 @@ void LoginMgr::SaveCurrentLogin(bool save) {
 }
 
 void LoginMgr::Logout() {
-    if (mCurrentLogin) {
-        if (mCurrentLogin->GetStage() != GameLogin::eIdle) {
-            mCurrentLogin->Abandon();
-            EndEffect(true);
-        }
-        mCurrentLogin->LoginOut();
+    if (mCurrentLogin && mCurrentLogin->GetStage() != GameLogin::eIdle) {
+        mCurrentLogin->Abandon();
+        EndEffect(true);
     }
+    for (auto& login : mLogins_) login->LoginOut();  // whoever comes next is asked who they are
     SaveCurrentLogin(false);
     MsgMgr::Instance()->SendMsg(0, eMsg::eLoginOut);
     UIManager::Instance()->CloseAll(false);

@@ -26,9 +26,11 @@ protected:
     struct Lobby : ILobby {
         std::string token;
         int entered = 0;
+        bool connecting = false;
         std::vector<eMsgId> sent;
         void SetLoginAccount(const gin::account::LoginRsp& answer) override { token = answer.token(); }
         void LobbyEnter() override { ++entered; }
+        bool IsConnecting() const override { return connecting; }
         void SendNetMsg(eMsgId id, const google::protobuf::Message&) override { sent.push_back(id); }
     };
     static inline Lobby* sLobby = nullptr;

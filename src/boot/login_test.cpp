@@ -182,7 +182,16 @@ TEST_F(LoginTest, ASilentServerIsAskedThreeTimes) {
     login.Login(eGuist, eHideMs);
     MsgMgr::Instance()->SendMsg(0, eMsg::eHttpSendTimeOut, eMsgId::CMD_C2S_ACCOUNT_PING);  // somebody else's
     EXPECT_EQ(login.mCurrentLogin->GetStage(), GameLogin::eServer);
-    ASSERT_TRUE(Until([&] { return login.mCurrentLogin->GetStage() == GameLogin::eIdle; }, 0.02));
+    Frame();
+    bool covered = true;
+    ASSERT_TRUE(Until(
+        [&] {
+            const bool runs = login.mCurrentLogin->GetStage() != GameLogin::eIdle;
+            covered = covered && (!runs || MsgHideView::IsShowing());
+            return !runs;
+        },
+        0.02));
+    EXPECT_TRUE(covered) << "until the message comes";
     EXPECT_NE(log.All().find("eEnterLoginWrong"), std::string::npos);
     EXPECT_TRUE(IsOpen("login_view"));
 }
@@ -198,12 +207,27 @@ TEST_F(LoginTest, LogOutEndsWhatRunsAndForgetsTheKind) {
     login.Login(eFaceBook);
     ASSERT_TRUE(Until([&] { return login.mCurrentLogin->GetStage() == GameLogin::eServer; }));
     login.Logout();
+    lobby.token = "none";
     login.Login(eGuist);
     EXPECT_EQ(login.mCurrentLogin->LoginType(), eFaceBook) << "its answer must not count for the guest";
+    ASSERT_TRUE(Until([&] {
+        login.Login(eGuist);
+        return login.mCurrentLogin->LoginType() == eGuist;
+    }));
+    EXPECT_EQ(lobby.token, "none") << "nor for anybody else";
     ASSERT_TRUE(Until([&] { return lobby.token == "second"; }));
-    EXPECT_EQ(lobby.entered, 1);
-    Try(eGuist);
     EXPECT_EQ(lobby.entered, 2);
+}
+
+TEST_F(LoginTest, TheLogInViewWaitsForTheLobbysLastAttempt) {
+    Try(eGuist);
+    lobby.connecting = true;
+    LobbySays(1);
+    EXPECT_FALSE(IsOpen("login_view"));
+    EXPECT_EQ(login.mCurrentLogin->GetStage(), GameLogin::eLobby);
+    lobby.connecting = false;
+    LobbySays(1);
+    EXPECT_TRUE(IsOpen("login_view"));
 }
 
 TEST_F(LoginTest, TheNextStartLogsInAsBefore) {
@@ -252,10 +276,12 @@ struct Network : ISocial {
     bool ready = true, in = false, knows = true;
     int asked = 0;
     SocialAccount account;
+    Delegate<void(SocialAccount)>* late = nullptr;  ///< takes the answer to the next sign-in
     void Init(Delegate<void(bool)> then) override { then(ready); }
     bool IsLoggedIn() override { return in; }
     void LogIn(Delegate<void(SocialAccount)> then) override {
         ++asked;
+        if (late) return void(*late = then);
         in = !account.userId.empty();
         then(account);
     }
@@ -310,6 +336,24 @@ TEST_F(LoginTest, FacebookIsAskedOnceAWeek) {
     EXPECT_EQ(state(), eSuccess);
     EXPECT_EQ(network.asked, 2) << "logged out there";
     EXPECT_EQ(log.All().find("secret"), std::string::npos);
+
+    login.Logout();
+    EXPECT_FALSE(network.in) << "the next player has another account";
+    network.account.userId = "78";
+    EXPECT_EQ(state(), eSuccess);
+    EXPECT_EQ(facebook.mAccount, "78");
+    // An answer that comes after the log-out, or after the next attempt, is nobody's.
+    Delegate<void(SocialAccount)> late;
+    network.late = &late;
+    login.Logout();
+    engine->GetStore().Delete("AVATAURL");
+    login.Login(eFaceBook);
+    ASSERT_TRUE(late);
+    login.Logout();
+    network.late = nullptr;
+    late(network.account);
+    EXPECT_FALSE(engine->GetStore().Has("AVATAURL"));
+    EXPECT_FALSE(std::filesystem::exists(data / "cache/facebookcache.txt"));
 
     struct Friends : IMsg {
         std::vector<std::string> ids;

@@ -133,13 +133,20 @@ bool GooglePreLogin::HandleMsg(int, eMsg, const Extra& extra) {
 // --- Facebook
 
 void FaceBookPreLogin::Start() {
-    Platform::Get().facebook->Init([this](bool ok) { OnReady(ok); });
+    Platform::Get().facebook->Init(Next(&FaceBookPreLogin::OnReady));
+}
+
+void FaceBookPreLogin::LogOut() {
+    CacheFileUtil::DeleteFile(kFaceBookCache);
+    Platform::Get().facebook->Init([](bool ok) {
+        if (ok) Platform::Get().facebook->LogOut();
+    });
 }
 
 void FaceBookPreLogin::OnReady(bool ok) {
     if (!ok) return DoCallBack(eFBInitWrong);
     if (Platform::Get().facebook->IsLoggedIn() && ReadCache(kFaceBookCache)) return DoCallBack(eSuccess);
-    Platform::Get().facebook->LogIn([this](SocialAccount a) { OnLogin(std::move(a)); });
+    Platform::Get().facebook->LogIn(Next(&FaceBookPreLogin::OnLogin));
 }
 
 void FaceBookPreLogin::OnLogin(SocialAccount a) {
@@ -155,7 +162,7 @@ void FaceBookPreLogin::OnLogin(SocialAccount a) {
     mAccount = a.userId;
     mAvator = fmt::format("https://graph.facebook.com/{}/picture?type=large", a.userId);
     SetAvataURL(mAvator);
-    Platform::Get().facebook->GetProfile([this](SocialAccount me) { OnProfile(std::move(me)); });
+    Platform::Get().facebook->GetProfile(Next(&FaceBookPreLogin::OnProfile));
 }
 
 void FaceBookPreLogin::OnProfile(SocialAccount a) {

@@ -47,8 +47,13 @@ public:
 
     /// Answers once. A new call takes the place of one that never answered.
     void Login(StateCall then) {
+        Abandon();
         mThen = std::move(then);
         Start();
+    }
+    void Abandon() {
+        ++mAttempt;
+        mThen = {};
     }
     virtual void LogOut() {}
     gin::account::Login GetLoginData() const;
@@ -60,6 +65,13 @@ protected:
     virtual void Start() = 0;
     void DoCallBack(eProcessState state) { std::exchange(mThen, {})(state); }
     bool IsWaiting() const { return static_cast<bool>(mThen); }
+    /// A callback for the next step, which a late answer to an earlier attempt does not reach.
+    template <class T, class A>
+    auto Next(void (T::*step)(A)) {
+        return [this, step, attempt = mAttempt](A answer) {
+            if (attempt == mAttempt) (static_cast<T*>(this)->*step)(std::move(answer));
+        };
+    }
 
     /// An identity kept from an earlier sign-in.
     bool ReadCache(const std::string& path);
@@ -69,6 +81,7 @@ protected:
 
 private:
     StateCall mThen;
+    uint32_t mAttempt = 0;
 };
 
 class GuistPreLogin : public PreLoginBase {
@@ -96,6 +109,7 @@ private:
 class FaceBookPreLogin : public PreLoginBase {
 public:
     FaceBookPreLogin() : PreLoginBase(eFaceBook) {}
+    void LogOut() override;
 
 private:
     void Start() override;

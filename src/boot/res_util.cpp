@@ -2,6 +2,7 @@
 
 #include "engine/engine.h"
 #include "engine/log.h"
+#include "net/net_settings.h"
 
 namespace cr {
 
@@ -22,7 +23,7 @@ std::string ResUtil::versionFileExportPath() {
 }
 
 std::string ResUtil::remoteUrl(const std::string& file) {
-    std::string url = BootSettings::Get().mContentServer;
+    std::string url = Schemed(BootSettings::Get().mContentServer);
     if (!url.ends_with('/')) url += '/';
     // The hash list comes from there too: over an open line, anyone could replace both.
     for (const char* safe : {"https://", "http://127.0.0.1:", "http://localhost:", "http://[::1]:"})

@@ -125,10 +125,17 @@ struct Robot::Words {
     }
 };
 
+void Robot::Step(double seconds) {
+    mEngine.Frame(seconds);
+    mLast = std::chrono::steady_clock::now();
+}
+
 void Robot::Frame() {
     const auto next = std::chrono::steady_clock::now() + std::chrono::duration<double>(kFrame);
-    mEngine.Frame(kFrame);
-    if (mRealTime) std::this_thread::sleep_until(next);
+    Step(kFrame);
+    if (!mRealTime) return;
+    std::this_thread::sleep_until(next);
+    mLast = std::chrono::steady_clock::now();
 }
 
 std::string Robot::Aim(Words& words, bool toPress, Vec2& point) const {
@@ -239,7 +246,7 @@ std::string Robot::Answer(Words& words) {
     if (command == "advance") {
         double seconds;
         if (!words.Number(seconds)) return "no: how many seconds?";
-        for (; seconds > 1e-6 && !mEngine.IsQuitting(); seconds -= kFrame) mEngine.Frame(std::min(seconds, kFrame));
+        for (; seconds > 1e-6 && !mEngine.IsQuitting(); seconds -= kFrame) Step(std::min(seconds, kFrame));
         return "ok";
     }
     if (command == "shot") {
@@ -264,7 +271,7 @@ void Robot::Run() {
     using Clock = std::chrono::steady_clock;
     std::string in;
     bool open = true;
-    for (auto last = Clock::now(); !mEngine.IsQuitting();) {
+    for (mLast = Clock::now(); !mEngine.IsQuitting();) {
         pollfd input{STDIN_FILENO, POLLIN, 0};
         if (open && poll(&input, 1, static_cast<int>(kFrame * 1000)) > 0) {
             char part[4096];
@@ -277,9 +284,9 @@ void Robot::Run() {
             std::fflush(stdout);
         }
         if (!open) break;
-        auto now = Clock::now();
-        mEngine.Frame(std::chrono::duration<double>(now - last).count());
-        last = now;
+        const auto now = Clock::now();
+        mEngine.Frame(std::chrono::duration<double>(now - mLast).count());
+        mLast = now;
     }
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <chrono>
 #include <string>
 
 #include "engine/math.h"
@@ -35,10 +36,12 @@ private:
     /// Where a press reaches a node, or why none would.
     std::string Aim(Words& words, bool toPress, Vec2& point) const;
     void Frame();
+    void Step(double seconds);
 
     Engine& mEngine;
     bool mRealTime;
     Vec2 mPoint{0};
+    std::chrono::steady_clock::time_point mLast;  ///< until then, time has been given to the client
 };
 
 }  // namespace cr

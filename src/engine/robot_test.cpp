@@ -2,6 +2,9 @@
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <chrono>
 
 #include "engine/assets.h"
 #include "engine/canvas.h"
@@ -78,6 +81,31 @@ TEST(Robot, PlaysAViewAsAPlayerWould) {
     EXPECT_THAT(robot.Do("click ok_btn"), HasSubstr("is hidden"));
     EXPECT_EQ(robot.Do("quit"), "ok");
     EXPECT_TRUE(engine.IsQuitting());
+}
+
+TEST(Robot, CountsTimeOnceAfterItsOwnFrames) {
+    struct Slow : Component {
+        void OnUpdate() override {
+            const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(10);
+            while (std::chrono::steady_clock::now() < end) {
+            }
+        }
+    };
+    Engine engine;
+    Node::Create("slow")->Add<Slow>();
+    int ends[2];
+    ASSERT_EQ(pipe(ends), 0);
+    const std::string line = "advance 1\n";
+    ASSERT_EQ(write(ends[1], line.data(), line.size()), static_cast<ssize_t>(line.size()));
+    close(ends[1]);
+    const int input = dup(STDIN_FILENO);
+    dup2(ends[0], STDIN_FILENO);
+    Robot(engine, true).Run();
+    dup2(input, STDIN_FILENO);
+    close(ends[0]);
+    close(input);
+    EXPECT_GE(engine.GetTime(), 1);
+    EXPECT_LT(engine.GetTime(), 1.2);
 }
 
 }  // namespace

@@ -173,6 +173,10 @@ void GameLobby::LobbyEnter() {
     mWeb->Connect();
 }
 
+bool GameLobby::IsConnecting() const {
+    return mWeb && mWeb->IsBuilding();
+}
+
 std::string GameLobby::GetHost() {
     const AreaInfo& area = NetMgr::Instance()->mLobbyArea;
     return WebUrl(area.ip, area.port, "/logic");

@@ -176,6 +176,7 @@ public:
 
     void SetLoginAccount(const gin::account::LoginRsp& answer) override;
     void LobbyEnter() override;
+    bool IsConnecting() const override;
     /// Dropped while there is no connection.
     void SendNetMsg(eMsgId id, const google::protobuf::Message& contract) override;
     void SendNetMsg(eMsgId id, const google::protobuf::Message& contract, int count);

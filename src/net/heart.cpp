@@ -4,8 +4,10 @@
 #include <thread>
 
 #include "contracts/common.pb.h"
+#include "core/localization.h"
 #include "core/msg_hide_view.h"
 #include "core/msg_mgr.h"
+#include "core/tips_message.h"
 #include "engine/log.h"
 #include "engine/platform.h"
 #include "net/net_mgr.h"
@@ -27,6 +29,10 @@ double HeartCycle::Now() {
 
 bool HeartCycle::Look(WebLink& link) {
     const double now = Now();
+    if (mPreSession_ && now - mSendTime_ > 3 && !std::exchange(mTold, true)) {
+        Rate(eNetQuality::eLost);
+        RunOnGameThread([] { TipsMessage::Open(Localization::GetStr("NET_SLOW")); });
+    }
     if (now - mLast <= 10) return true;
     if (mPreSession_ || mSimuHeartBreak) {
         Rate(eNetQuality::eLost);

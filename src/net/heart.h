@@ -62,6 +62,7 @@ private:
     double mLast = Now() - 5, mSendTime_ = 0;
     std::atomic<eNetQuality> mQuality{eNetQuality::eGood};
     uint32_t mPreSession_ = 0;  ///< sent and not answered; 0: none
+    bool mTold = false;         ///< the player knows that the link is slow
 };
 
 /// The heartbeat of a connection's socket; lives on the socket's object.

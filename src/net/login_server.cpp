@@ -58,8 +58,10 @@ struct NetMgr::wwwRequestData {
     std::shared_ptr<HttpRequest> w;
     double mBeginTime = 0;
     int mTries = 0;
+    bool mShowHide = false;
 
     void Send(const std::string& host) {
+        if (mShowHide) MsgHideView::SetShow(mHideViewId, mHideViewId, true);  // anew: it must last until the end
         mBeginTime = Engine::Get().GetRealTime();
         w = Ask(host, mId, mSessionId, mData);
     }
@@ -78,8 +80,8 @@ struct NetMgr::wwwRequestData {
 void NetMgr::SendHttpRequest(eMsgId id, const google::protobuf::Message& contract, bool showHide) {
     auto body = Encode(contract);
     if (!body) return LogError("{}: the request holds a value outside its list", MsgName(id));
-    if (showHide) MsgHideView::SetShow(mHideViewId, mHideViewId, true);
     auto request = std::make_shared<wwwRequestData>(wwwRequestData{id});
+    request->mShowHide = showHide;
     request->mData = std::move(*body);
     request->Send(GetHost());
     mData_.push_back(std::move(request));

@@ -4,6 +4,11 @@
 
 namespace cr {
 
+NetSettings& NetSettings::Get() {
+    static NetSettings s{.mSecure = SECURE_SERVERS};
+    return s;
+}
+
 std::string WebUrl(std::string_view host, int port, std::string_view path) {
     std::string url = fmt::format("{}://{}:{}{}", NetSettings::Get().mSecure ? "wss" : "ws", host, port, path);
     // Whoever writes "@other.host/" for a host must not be believed.

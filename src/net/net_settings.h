@@ -4,14 +4,11 @@
 
 namespace cr {
 
-/// Set at start, by the program's options.
+/// Set at start: by the build (SECURE_SERVERS) and the program's options.
 struct NetSettings {
     bool mSecure = false;                        ///< wss and https in place of ws and http, to every server
     std::string mDevServer = "127.0.0.1:18090";  ///< the log-in server of every connection type but eInternet
-    static NetSettings& Get() {
-        static NetSettings s;
-        return s;
-    }
+    static NetSettings& Get();
 };
 
 /// The address of a lobby or game server, as another server named it: "ws://{host}:{port}{path}", or wss. Empty unless

@@ -126,12 +126,12 @@ void WebSocketConnect::TimeOut() {
     const Ref<WebSocketConnect> self(this);
     IWebConfig* owner = Owner();
     mBuildConnectCheck_ = TimerNew::kNone;
+    mFailed = !mUp;
     if (mUp) {
         mNowTry_ = 0;
-        mHurried = false;
     } else if (mNowTry_ > mTryTime_) {
         mNowTry_ = 0;
-        mHurried = false;
+        mFailed = false;
         Close();
         if (owner) owner->TryTimeOutCallBack();
         if (self) CallState(1);
@@ -144,7 +144,9 @@ void WebSocketConnect::TimeOut() {
 
 void WebSocketConnect::LoseLink() {
     const bool wasUp = mUp;
-    if (mBuildConnectCheck_ != TimerNew::kNone && (!mUp || mHurried)) {  // TimeOut goes on
+    const bool waits = mBuildConnectCheck_ != TimerNew::kNone && (!mUp || mFailed);
+    mFailed = true;
+    if (waits) {  // for TimeOut
         CloseWeb();
         SetBuildBusy(true);
         if (wasUp) CallState(3);
@@ -153,7 +155,6 @@ void WebSocketConnect::LoseLink() {
     const Ref<WebSocketConnect> self(this);
     AsyClose();
     if (!self) return;
-    mHurried = true;
     if (IWebConfig* owner = Owner()) owner->OnReConnect();
 }
 

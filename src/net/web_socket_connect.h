@@ -97,7 +97,7 @@ private:
     int mNowTry_ = 0;
     bool mConnected = false;  ///< the owner knows
     bool mUp = false;         ///< and has started the heartbeat
-    bool mHurried = false;    ///< rebuilt at once; again when a link has held
+    bool mFailed = false;     ///< since a link has held for the time of an attempt
     bool mPairBusy = false;
     std::deque<PairMsgData> mPairMsg_;
     std::vector<S2CMsgData> mMessages_;
