@@ -17,9 +17,13 @@ public:
     void AddAc(Action ac, int pos) {
         if (ac) mAcs.at(static_cast<size_t>(pos)).push_back(std::move(ac));
     }
+    /// Those added meanwhile run too.
     void DoAc(int pos) {
-        auto walk = mAcs.at(static_cast<size_t>(pos));
-        for (auto& a : walk) a();
+        auto& acs = mAcs.at(static_cast<size_t>(pos));
+        for (size_t i = 0; i < acs.size(); ++i) {
+            const Action ac = acs[i];  // the list may grow
+            ac();
+        }
     }
     void ClearAc(int pos) { mAcs.at(static_cast<size_t>(pos)).clear(); }
     void DoAcClear(int pos) {
@@ -42,18 +46,18 @@ public:
         }
         auto& list = mActions[name];
         for (auto& e : list)
-            if (e.first == pos) {
-                e.second = std::move(ac);
+            if (e.pos == pos) {
+                e = {std::move(pos), std::move(ac), ++mLast};
                 return;
             }
-        list.emplace_back(std::move(pos), std::move(ac));
+        list.push_back({std::move(pos), std::move(ac), ++mLast});
     }
     /// The last one takes the free place.
     void ClearAction(int name, const Pos& pos) {
         auto i = mActions.find(name);
         if (i == mActions.end()) return;
         for (auto& e : i->second)
-            if (e.first == pos) {
+            if (e.pos == pos) {
                 e = i->second.back();
                 i->second.pop_back();
                 return;
@@ -64,30 +68,57 @@ public:
         auto i = mActions.find(name);
         if (i != mActions.end())
             for (auto& e : i->second)
-                if (e.first == pos) return e.second;
+                if (e.pos == pos) return e.ac;
         return {};
     }
-    void DoAllAction(int name) {
-        auto i = mActions.find(name);
-        if (i == mActions.end()) return;
-        auto walk = i->second;
-        for (auto& e : walk) e.second();
-    }
+    /// Each position once, also those added meanwhile.
+    void DoAllAction(int name) { Run(name); }
+    /// What comes anew to a position that has run waits for the next time.
     void DoAllActionWithClear(int name) {
-        DoAllAction(name);
-        ClearAction(name);
+        const auto ran = Run(name);
+        auto& list = mActions[name];
+        std::erase_if(list, [&](auto& e) {
+            return std::any_of(ran.begin(), ran.end(), [&](auto& r) { return r.added == e.added; });
+        });
     }
 
 private:
-    std::map<int, std::vector<std::pair<Pos, Action>>> mActions;
+    struct Entry {
+        Pos pos;
+        Action ac;
+        int added;
+    };
+
+    std::vector<Entry> Run(int name) {
+        std::vector<Entry> ran;
+        for (;;) {
+            auto& list = mActions[name];
+            auto next = std::find_if(list.begin(), list.end(), [&](auto& e) {
+                return std::none_of(ran.begin(), ran.end(), [&](auto& r) { return r.pos == e.pos; });
+            });
+            if (next == list.end()) return ran;
+            ran.push_back(*next);
+            ran.back().ac();
+        }
+    }
+
+    std::map<int, std::vector<Entry>> mActions;
+    int mLast = 0;
 };
 using SingleActionCalls = BasicActionCalls<int>;
 using SingleActionCallsKeyStr = BasicActionCalls<std::string>;
+
+namespace SingleActionCallUtil {
 
 /// Set once the guarded action has run; its owner may set it back.
 struct TranseData {
     bool isDown = false;
 };
+
+template <class Pos>
+void DoAction(const BasicActionCalls<Pos>& calls, int name, const std::type_identity_t<Pos>& pos) {
+    calls.GetAction(name, pos)();
+}
 
 /// One action under several names: whichever comes first runs it, the others do nothing.
 template <class Pos>
@@ -100,5 +131,13 @@ void AddSingleDownAction(BasicActionCalls<Pos>& calls, const std::vector<int>& n
             d->isDown = true;
         });
 }
+template <class Pos>
+void AddSingleDownAction(BasicActionCalls<Pos>& calls, int name, const std::type_identity_t<Pos>& pos,
+                         std::shared_ptr<TranseData> d, Action action) {
+    AddSingleDownAction(calls, std::vector{name}, pos, std::move(d), std::move(action));
+}
+
+}  // namespace SingleActionCallUtil
+namespace SingleActionCallsKeyStrUtil = SingleActionCallUtil;
 
 }  // namespace cr

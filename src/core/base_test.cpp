@@ -10,7 +10,9 @@
 #include "core/pools.h"
 #include "core/system_base.h"
 #include "core/thread_mgr.h"
+#include "core/ui_render_util.h"
 #include "engine/count_new.h"
+#include "engine/image.h"
 
 namespace cr {
 namespace {
@@ -212,6 +214,19 @@ TEST(Extra, KeepsItsKind) {
     EXPECT_EQ(Extra(r).As<RoundRecord>(), &r);
     EXPECT_EQ(Extra(&r).As<RoundRecord>(), &r);
     EXPECT_EQ(Extra(&r).As<OtherRecord>(), nullptr);
+    struct Table {
+        virtual ~Table() = default;
+        int seats = 2;
+    };
+    struct Rules {
+        int jokers = 4;
+    };
+    struct Rummy : Rules, Table {
+    } rummy;
+    EXPECT_EQ(Extra(rummy).As<Table>(), &rummy);
+    EXPECT_EQ(Extra(&rummy).As<Rules>(), &rummy);
+    EXPECT_EQ(Extra(static_cast<Table*>(&rummy)).As<Rummy>(), &rummy);
+    EXPECT_EQ(Extra(rummy).As<RoundRecord>(), nullptr);
     EXPECT_FALSE(Extra());
 }
 
@@ -293,8 +308,8 @@ TEST(ActionCalls, RunOnceUnderWhicheverNameComesFirst) {
     calls.AddAction(3, 17, [&] { log += "b"; });
     calls.DoAllAction(3);
     EXPECT_EQ(log, "b");
-    auto d = std::make_shared<TranseData>();
-    AddSingleDownAction(calls, {4, 8}, 1, d, [&] { log += "c"; });
+    auto d = std::make_shared<SingleActionCallUtil::TranseData>();
+    SingleActionCallUtil::AddSingleDownAction(calls, {4, 8}, 1, d, [&] { log += "c"; });
     calls.DoAllAction(4);
     calls.DoAllAction(8);
     EXPECT_EQ(log, "bc");
@@ -302,6 +317,136 @@ TEST(ActionCalls, RunOnceUnderWhicheverNameComesFirst) {
     calls.DoAllActionWithClear(8);
     calls.DoAllAction(8);
     EXPECT_EQ(log, "bcc");
+}
+
+TEST(ActionCalls, WhatIsAddedMeanwhileIsNeitherLostNorRunForEver) {
+    SingleActionCalls calls;
+    ActionCalls slots(1);
+    std::string log;
+    std::function<void()> again = [&] {
+        log += "a";
+        calls.AddAction(1, 1, again);
+        calls.AddAction(1, 3, [&] { log += "c"; });
+        calls.ClearAction(1, 2);
+    };
+    calls.AddAction(1, 1, again);
+    calls.AddAction(1, 2, [&] { log += "b"; });
+    calls.DoAllActionWithClear(1);
+    EXPECT_EQ(log, "ac");
+    EXPECT_FALSE(calls.GetAction(1, 3));
+    SingleActionCallUtil::DoAction(calls, 1, 1);
+    SingleActionCallUtil::DoAction(calls, 7, 1);
+    EXPECT_EQ(log, "aca");
+
+    log.clear();
+    slots.AddAc([&] { slots.AddAc([&] { log += "b"; }, 0); }, 0);
+    slots.DoAcClear(0);
+    slots.DoAcClear(0);
+    EXPECT_EQ(log, "b");
+
+    calls = {};
+    for (int pos : {1, 2, 3}) calls.AddAction(5, pos, [&log, pos] { log += std::to_string(pos); });
+    calls.ClearAction(5, 1);
+    calls.DoAllAction(5);
+    EXPECT_EQ(log, "b32");
+}
+
+// --- Animation holders
+
+TEST_F(Base, AnObjectHasOneHolderAndOneAnimation) {
+    Node* n = Node::Create("card");
+    auto at = [&] { return n->GetLocalPosition().x; };
+    auto moveTo = [&](float x) { return MoveLocalTo(n, {x, 0, 0}, 1); };
+    auto* single = SingleAnimation::Get(n);
+    EXPECT_EQ(SingleAnimation::Get(n), single);
+    single->ShowAni(moveTo(10));
+    Frame();
+    single->ShowAni(moveTo(20), true);
+    EXPECT_EQ(at(), 10) << "the former one jumped to its end";
+    Frame();
+    single->ClearAni();
+    const float stopped = at();
+    EXPECT_TRUE(stopped > 10 && stopped < 20);
+    Wait(1.2);
+    EXPECT_EQ(at(), stopped);
+
+    int steps = 0;
+    auto count = [](int& steps) -> Routine {
+        for (;;) {
+            ++steps;
+            co_await NextFrame();
+        }
+    };
+    n->SetActive(false);
+    single->ShowAni(count(steps));
+    EXPECT_EQ(steps, 1) << "it was switched on for that";
+    single->ShowAni(moveTo(30));
+    Frame();
+    EXPECT_EQ(steps, 1);
+
+    auto* many = MultiAnimation::Get(n);
+    EXPECT_FALSE(n->Get<SingleAnimation>());
+    const float left = at();
+    Wait(1.2);
+    EXPECT_EQ(at(), left) << "it went with its holder";
+    many->ShowAni(moveTo(40));
+    many->ShowAni(ScaleTo(n, Vec3(3), 1));
+    Frame();
+    many->ClearAni(true);
+    EXPECT_EQ(at(), 40);
+    EXPECT_EQ(n->GetLocalScale().x, 3);
+    SingleAnimation::Get(n);
+    EXPECT_FALSE(n->Get<MultiAnimation>());
+}
+
+TEST_F(Base, ADestroyCallRunsEachActionOnce) {
+    Node* n = Node::Create("card");
+    std::string log;
+    DestroyCall::Get(n)->DestoryAc([&] { log += "a"; });
+    DestroyCall::Get(n)->DestoryAc([&] { log += "b"; });
+    EXPECT_EQ(log, "a");
+    n->Destroy();
+    EXPECT_EQ(log, "ab");
+}
+
+TEST_F(Base, PooledObjectsComeBackOnceAndClean) {
+    struct Cards {};
+    using Pool = GameObjectPool<Cards>;
+    Node* root = Node::Create("pool");
+    Pool::SetPool(
+        [root] {
+            Node* card = Node::CreateRect("card", root);
+            card->SetLocalScale(.5f);
+            Node::CreateRect("face", card)->Add<Image>();
+            card->Add<OpacityGroup>();
+            return card;
+        },
+        [](Node*) {});
+    Node* card = Pool::Get();
+    Node* face = card->Find("face");
+    auto* image = face->Get<Image>();
+    card->SetLocalScale(2);
+    card->SetLocalEuler({0, 180, 0});
+    card->Get<OpacityGroup>()->SetAlpha(0);
+    image->SetAlpha(0);
+    UIRenderUtil::ChangeAll(card, UIRenderUtil::eGray | UIRenderUtil::eMulColor, true);
+    MoveAnchoredTo(face, {50, 0}, 1);
+    Frame();
+    Pool::Release(card);
+    Pool::Release(card);
+    Frame();
+    Pool::Release(card);
+    Wait(.5);
+    EXPECT_EQ(Pool::CountIdle(), 1);
+    EXPECT_EQ(Pool::Get(), card);
+    EXPECT_NE(Pool::Get(), card);
+    EXPECT_EQ(card->GetLocalScale(), Vec3(.5f));
+    EXPECT_EQ(card->GetLocalEuler(), Vec3(0));
+    EXPECT_EQ(card->Get<OpacityGroup>()->GetAlpha(), 1);
+    EXPECT_EQ(face->GetAnchoredPosition(), Vec2(0));
+    EXPECT_EQ(image->GetColor(), Color::White());
+    EXPECT_EQ(image->GetTint(), Color::White());
+    EXPECT_EQ(UIRenderUtil::GetCurrentInfo(image), 0);
 }
 
 TEST_F(Base, TimersFireOnceWhenDue) {

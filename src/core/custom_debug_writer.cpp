@@ -2,11 +2,14 @@
 
 #include <dlfcn.h>
 #include <execinfo.h>
+#include <fcntl.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <atomic>
 #include <charconv>
 #include <chrono>
+#include <csignal>
 #include <ctime>
 #include <filesystem>
 #include <fstream>
@@ -46,6 +49,28 @@ std::string GetStack() {
 
 void OnLog(eLogLevel level, std::string_view text) {
     if (auto* w = gWriter.load()) w->LogCallBack(text, level == eLogLevel::eLog ? "" : GetStack(), level);
+}
+
+void OnCrash(int signal) {
+    if (auto* w = gWriter.load()) w->WriteCrash(signal);
+    raise(signal);  // the former handling is back in place
+}
+
+void WatchCrashes() {
+#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)  // they tell more
+    // Room of its own: the usual stack may be what ran out.
+    static char room[64 * 1024];
+    stack_t stack{};
+    stack.ss_sp = room;
+    stack.ss_size = sizeof room;
+    sigaltstack(&stack, nullptr);
+    struct sigaction action {};
+    action.sa_handler = OnCrash;
+    action.sa_flags = static_cast<int>(SA_RESETHAND | SA_ONSTACK);
+    for (int s : {SIGSEGV, SIGBUS, SIGILL, SIGFPE, SIGABRT}) sigaction(s, &action, nullptr);
+    void* at[1];
+    backtrace(at, 1);  // loads what it needs now
+#endif
 }
 
 std::string TimeText(int64_t seconds, const char* format) {
@@ -108,7 +133,9 @@ void CustomDebugWriter::Init() {
         fs::create_directories(mSaveDir, none);
     }
     mNowTime = GetBeiJingTime();
+    mFile = mSaveDir + FileName(mRoleId, TimeText(mNowTime, "%Y%m%d"));
     gWriter = this;
+    WatchCrashes();
     mBefore = SetLogSink(OnLog);
 }
 
@@ -167,12 +194,31 @@ void CustomDebugWriter::Flush() {
     Write();
 }
 
+void CustomDebugWriter::WriteCrash(int signal) {
+    const int file = mSaveDir.empty() ? STDERR_FILENO : open(mFile.c_str(), O_WRONLY | O_CREAT | O_APPEND, 0666);
+    auto write = [file](std::string_view s) { return ::write(file, s.data(), s.size()) >= 0; };
+    const char number[] = {static_cast<char>('0' + signal / 10), static_cast<char>('0' + signal % 10)};
+    write("Exception: the program died of signal ");
+    write({number, 2});
+    write("\n");
+    void* at[48];
+    backtrace_symbols_fd(at, backtrace(at, std::size(at)), file);
+    // Who died while writing holds the lines.
+    if (!writeSynchro.try_lock()) return;
+    write("\nbefore that:\n");
+    for (auto& line : mLogs) {
+        write(line);
+        write("\n\n");
+    }
+}
+
 bool CustomDebugWriter::Write() {
     if (mSaveDir.empty()) mLogs.clear();
     if (mLogs.empty()) return true;
     const int64_t now = GetBeiJingTime();
     if (now < mRetryTime) return false;
-    std::ofstream file(mSaveDir + FileName(mRoleId, TimeText(now, "%Y%m%d")), std::ios::binary | std::ios::app);
+    mFile = mSaveDir + FileName(mRoleId, TimeText(now, "%Y%m%d"));
+    std::ofstream file(mFile, std::ios::binary | std::ios::app);
     for (auto& line : mLogs) file << line << "\n\n";
     if (!file.flush()) {
         mRetryTime = now + 60;

@@ -12,7 +12,7 @@ namespace cr {
 
 /// Writes every log line into a file a day, in "/Log/" of the data folder, and sends them in when asked, or once a run
 /// after an exception. Days and times are those of UTC+8. Logs leave the device: what looks like a credential is
-/// struck out, but log none.
+/// struck out, but log none. When the program dies, its last lines and the place still get there.
 class CustomDebugWriter : public Singleton<CustomDebugWriter> {
 public:
     void LogCallBack(std::string_view condition, std::string_view stackTrace, eLogLevel type);  ///< any thread
@@ -28,6 +28,7 @@ public:
     void SetServer(std::string_view address);
 
     void Flush();
+    void WriteCrash(int signal);  ///< from the handler of that signal: allocates nothing
 
     void Init() override;
     void ReleaseIns() override {}
@@ -53,6 +54,7 @@ private:
 
     std::string mSaveDir, mServer;
     std::function<int64_t()> mUtcMillis;
+    std::string mFile;  ///< the one in use
     LogSink mBefore = nullptr;
 };
 

@@ -29,12 +29,10 @@ public:
             mText = value;
         } else if constexpr (std::is_pointer_v<T>) {
             mKind = value ? eObject : eNone;
-            mObject = value;
-            mType = &typeid(std::remove_cv_t<std::remove_pointer_t<T>>);
+            if (value) Keep(value);
         } else {
             mKind = eObject;
-            mObject = &value;
-            mType = &typeid(T);
+            Keep(&value);
         }
     }
 
@@ -48,19 +46,38 @@ public:
     bool Flag() const { return Number() != 0; }
     double Real() const { return mKind == eReal ? mReal : static_cast<double>(Number()); }
     std::string_view Text() const { return mKind == eText ? mText : std::string_view(); }
-    /// The object, when it was posted as exactly this type (by value or by pointer).
+    /// The object posted (by value or by pointer), when it is a T or of a class derived from it.
     template <class T>
     T* As() const {
-        return mKind == eObject && *mType == typeid(T) ? static_cast<T*>(const_cast<void*>(mObject)) : nullptr;
+        if (mKind != eObject) return nullptr;
+        if (*mType == typeid(T)) return static_cast<T*>(mWhole);
+        if constexpr (std::is_class_v<T> && !std::is_final_v<T>) {
+            try {
+                mThrow(mObject);  // only a handler knows the bases of a type that isn't named here
+            } catch (T* base) {
+                return base;
+            } catch (...) {
+            }
+        }
+        return nullptr;
     }
 
 private:
+    template <class T>
+    void Keep(const T* object) {
+        mObject = mWhole = const_cast<T*>(object);
+        if constexpr (std::is_polymorphic_v<T>) mWhole = dynamic_cast<void*>(const_cast<T*>(object));
+        mType = &typeid(*object);
+        mThrow = [](void* o) { throw static_cast<T*>(o); };
+    }
+
     enum { eNone, eNumber, eReal, eText, eObject } mKind = eNone;
     int64_t mNumber = 0;
     double mReal = 0;
     std::string_view mText;
-    const void* mObject = nullptr;
+    void *mObject = nullptr, *mWhole = nullptr;  ///< as it was posted; as what it is
     const std::type_info* mType = nullptr;
+    void (*mThrow)(void*) = nullptr;
 };
 
 /// A handler of bus messages; true ends the round. Lists of handlers keep its handle: it leaves them when it ends.

@@ -40,7 +40,10 @@ public:
     void Play();
 
     void OnCreate() override;
-    void OnEnable() override { mTween.Restart(); }
+    void OnEnable() override {
+        if (mPlayOnAwake && !mTween.IsAlive()) Play();  // ended while its object lay in a pool
+        mTween.Restart();
+    }
     void OnDisable() override { mTween.Pause(); }
     void OnDestroy() override { mTween.Kill(); }
     void OnCloned(const CloneMap&) override { mTween = {}; }

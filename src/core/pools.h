@@ -81,7 +81,12 @@ private:
     }
 };
 
-/// Scene objects; Tag only names the pool.
+/// What a pool does with a scene object: notes how it looks when it is made, and later ends whatever moves it and gives
+/// it that look again: place within, turn, scale, colours, opacity; with all below it.
+void RememberLook(Node* n);
+void RestoreLook(Node* n);
+
+/// Scene objects; Tag only names the pool. They come as they were made, but for what was written or drawn on them.
 template <class Tag>
 class GameObjectPool {
 public:
@@ -99,10 +104,13 @@ public:
             if (n) return n;
         }
         Node* made = sGet();
-        if (!made) LogWarning("gameobjectPool<{}>.get == null, mObContainer.count == 0", TypeName(typeid(Tag)));
+        if (made)
+            RememberLook(made);
+        else
+            LogWarning("gameobjectPool<{}>.get == null, mObContainer.count == 0", TypeName(typeid(Tag)));
         return made;
     }
-    /// Comes back for use a moment later, when what still moves it has ended.
+    /// Comes back for use a moment later, when the animation that gave it back is over.
     static void Release(Node* n) {
         if (!n || !sRelease) return;
         Ref<Node> ref(n);
@@ -111,7 +119,9 @@ public:
         sPending.push_back(ref);
         After(0.01f, [ref] {
             std::erase(sPending, ref);
-            if (ref) sIdle.push_back(ref);
+            if (!ref) return;
+            RestoreLook(ref.Get());
+            sIdle.push_back(ref);
         });
     }
     static void Init(int count) {

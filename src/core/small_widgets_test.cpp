@@ -99,6 +99,24 @@ TEST_F(SmallWidgets, ModesOfDrawingComeAndGoByThemselves) {
     EXPECT_EQ(lines.All(), "hight light transform is null!!!\n");
 }
 
+TEST_F(SmallWidgets, APanelKeepsWhatWasGreyInsideIt) {
+    Node *panel = Place("panel", {0, 0}), *off = Place("off", {0, 0}, {10, 10}, panel),
+         *on = Place("on", {0, 0}, {10, 10}, panel);
+    auto look = [&] {
+        std::string text;
+        for (Node* n : {panel, off, on}) text += n->Get<Image>()->IsGrey() ? 'x' : '-';
+        return text;
+    };
+    UIRenderUtil::GrayAll(off, true);
+    UIRenderUtil::GrayAll(panel, true);
+    EXPECT_EQ(look(), "xxx");
+    UIRenderUtil::GrayAll(on, true);  // disabled meanwhile
+    UIRenderUtil::GrayAll(off, false);
+    EXPECT_EQ(look(), "xxx");
+    UIRenderUtil::GrayAll(panel, false);
+    EXPECT_EQ(look(), "--x");
+}
+
 TEST_F(SmallWidgets, TheInterfaceDarkensAndBrightensFromWhereItIs) {
     Node* n = Node::Create("UGUI");
     for (auto name : {"Root", "backImag", "firstPlan"}) n = Node::CreateRect(name, n);

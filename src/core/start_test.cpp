@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 #include <chrono>
+#include <csignal>
 #include <set>
 
 #include "core/android_back.h"
@@ -114,6 +115,9 @@ TEST_F(Start, StepsRunOneAFrame) {
     Frame();
     EXPECT_TRUE(Node::FindInScene("UGUI/Root/MsgHideView"));
     EXPECT_EQ(Localization::GetStr("SHARED_9"), "हाँ");  // the phone speaks Hindi
+    auto* music = AudioMgr::Instance()->GetNode()->Find<AudioSource>("global_backgroundsound");
+    EXPECT_EQ(music->clip, "audio/music");
+    EXPECT_TRUE(music->loop);
     EXPECT_EQ(heard, kServices);
     Frame();
     EXPECT_EQ(heard.back(), "cards");
@@ -264,6 +268,17 @@ TEST_F(Logs, SecretsAreStruckOut) {
     for (auto& [text, written] : cases) Log(text, eLogLevel::eError);
     std::string all = folder.Read(file);
     for (auto& [text, written] : cases) EXPECT_NE(all.find(written), std::string::npos) << text << "\n" << all;
+}
+
+TEST_F(Logs, WhoDiesSaysWhere) {
+    Log("the last step");
+    EXPECT_DEATH(raise(SIGSEGV), "");
+#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)
+    const std::string text = folder.Read(file);
+    EXPECT_NE(text.find("died of signal 11"), std::string::npos);
+    EXPECT_NE(text.find("core_test("), std::string::npos);
+    EXPECT_NE(text.find("Log:the last step"), std::string::npos);
+#endif
 }
 
 TEST_F(Logs, OldDaysGo) {

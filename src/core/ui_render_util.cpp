@@ -14,6 +14,20 @@ constexpr float kDark = .55f, kPlaneAlpha = .59f, kShadeTime = .3f;
 /// whatever others did to it meanwhile.
 struct Darker : Component {};
 
+/// Marks what was turned grey as a whole; an element is grey as long as anything from it upwards is marked.
+struct Greyed : Component {};
+
+void SetGrey(Node* root, const std::vector<Graphic*>& all, bool on) {
+    if (on) {
+        for (Graphic* g : all)
+            if (g->IsGrey() && !g->GetNode()->GetInParents<Greyed>()) g->GetNode()->Add<Greyed>();  // it was by itself
+        root->GetOrAdd<Greyed>();
+    } else if (auto* mark = root->Get<Greyed>()) {
+        mark->Destroy();
+    }
+    for (Graphic* g : all) g->SetGrey(g->GetNode()->GetInParents<Greyed>());
+}
+
 Renderer& GetRenderer() {
     return Engine::Get().GetRenderer();
 }
@@ -43,8 +57,8 @@ void UIRenderUtil::ChangeAll(Node* tr, int t, bool changeTo) {
     }
     std::vector<Graphic*> all;
     tr->CollectInChildren(all, true);
+    if (t & eGray) SetGrey(tr, all, changeTo);
     for (Graphic* g : all) {
-        if (t & eGray) g->SetGrey(changeTo);
         if (t & eNoControl) g->SetUndimmed(changeTo);
         if (t & eMulColor) SetDarker(g, changeTo);
     }

@@ -11,7 +11,8 @@ class UIRenderUtil : public Singleton<UIRenderUtil>, public IMsg {
 public:
     enum eMatType { eGray = 1, eNoControl = 2, eMulColor = 4 };
 
-    /// On every image and text there and below, inactive ones too. t: any of eMatType together.
+    /// On every image and text there and below, inactive ones too. t: any of eMatType together. What else is grey
+    /// there, as a disabled button, stays so when the whole is no longer.
     static void ChangeAll(Node* tr, int t, bool changeTo);
     static void GrayAll(Node* tr, bool gray) { ChangeAll(tr, eGray, gray); }
     static void HighLightAll(Node* tr, bool hilight) { ChangeAll(tr, eNoControl, hilight); }

@@ -146,5 +146,15 @@ TEST_F(NodeTest, RoutinesWait) {
     EXPECT_FALSE(r.IsRunning());
 }
 
+#ifndef NDEBUG
+TEST_F(NodeTest, AHandleOfWhatEndedStopsTheProgram) {
+    Node* n = Node::Create("gone");
+    Ref<Node> ref(n);
+    n->Destroy();
+    EXPECT_DEATH(ref->GetName(), "after its object ended: .*Node");
+    EXPECT_DEATH(Ref<Component>()->GetNode(), "never set: .*Component");
+}
+#endif
+
 }  // namespace
 }  // namespace cr

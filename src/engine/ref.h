@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <type_traits>
+#include <typeinfo>
 #include <utility>
 
 namespace cr {
@@ -53,6 +54,9 @@ private:
     bool mEnded = false;
 };
 
+/// Names the type in the log and stops the program.
+[[noreturn]] void StopAtDeadRef(const std::type_info& type, bool wasSet);
+
 /// A checked handle: reads as none once its target is destroyed. Two handles are the same (also as map keys)
 /// when they were made for the same target, dead or alive.
 template <class T>
@@ -84,14 +88,32 @@ public:
     }
 
     T* Get() const { return mLife && mLife->alive ? mTarget : nullptr; }
-    T* operator->() const { return Get(); }
-    T& operator*() const { return *Get(); }
-    explicit operator bool() const { return Get() != nullptr; }
+    T* operator->() const {
+        T* t = Get();
+#ifndef NDEBUG
+        if (!t) StopAtDeadRef(typeid(T), mLife);
+#endif
+        return t;
+    }
+    T& operator*() const {
+        return *operator->();
+    }
+    explicit operator bool() const {
+        return Get() != nullptr;
+    }
 
-    friend bool operator==(const Ref& a, const Ref& b) { return a.mLife == b.mLife; }
-    friend bool operator<(const Ref& a, const Ref& b) { return std::less<>()(a.mLife, b.mLife); }
-    friend bool operator==(const Ref& a, std::nullptr_t) { return !a.Get(); }
-    size_t Hash() const { return std::hash<const void*>()(mLife); }
+    friend bool operator==(const Ref& a, const Ref& b) {
+        return a.mLife == b.mLife;
+    }
+    friend bool operator<(const Ref& a, const Ref& b) {
+        return std::less<>()(a.mLife, b.mLife);
+    }
+    friend bool operator==(const Ref& a, std::nullptr_t) {
+        return !a.Get();
+    }
+    size_t Hash() const {
+        return std::hash<const void*>()(mLife);
+    }
 
 private:
     template <class U>
