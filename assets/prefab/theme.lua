@@ -292,7 +292,7 @@ function theme.seat_head(o)
     add(o, node{ "timeImg", size = { 124, 124 },
                  image = { "ui_atlas/table/timer_ring", type = "filled", fill = "radial", amount = take(o, "time", 0), color = "#37cd14", touch = false } })
     for _, child in ipairs(own) do add(o, child) end
-    add(o, theme.text{ "name", anchor = "bottom", at = { 0, -22 }, size = { 132, 28 }, type = 21, bold = true, color = "cream",
+    add(o, theme.text{ "name", anchor = "bottom", at = { 0, -22 }, size = { 122, 28 }, type = 20, bold = true, color = "cream",
                        text = { take(o, "name", ""), outline = "#1a0d07" }, overflow = "shorten" })
     add(o, node{ "bar", anchor = "top left", size = { 40, 40 }, image = { "ui_atlas/common/dealer", touch = false } })
     add(o, node{ "robot", anchor = "top right", size = { 40, 40 }, hidden = true, image = { "ui_atlas/common/icon_robot", touch = false } })

@@ -175,6 +175,7 @@ def icons():
     icon("trash", "M9 13H39M19 13V8H29V13M13 13L15 40H33L35 13M21 20V33M27 20V33", width=3.8)
     icon("exit", "M22 8H10V40H22M20 24H40M32 15L41 24L32 33", width=4.6)
     icon("clock", ring(24, 24, 16) + "M24 15V24L30.5 28", width=4.2)
+    icon("smile", ring(24, 24, 16) + "M16.5 27Q24 36 31.5 27", ring(18.4, 20, 2.7) + ring(29.6, 20, 2.7), 4)
     icon("eye", "M5 24Q24 4 43 24Q24 44 5 24Z", ring(24, 24, 6.4), 3.8)
     icon("camera", "M6 15H15L18 10H30L33 15H42V38H6Z" + ring(24, 26, 6.8), width=3.8)
     icon("sort", "M14 10V38M7 31L14 38L21 31M27 12H42M27 23H38M27 34H34", width=4.2)

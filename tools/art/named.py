@@ -24,7 +24,7 @@ def signs():
 def table_pictures():
     for i in range(4):
         save(f"cards/copy00_wifi{i + 1}", 48, 48, wifi(i))
-    for target, look in (("cards/btn_sort", "green"), ("cards/btn_group", "blue"), ("cards/btn_declare1", "gold"), ("cards/btn_declare3", "green"), ("teenpatti/btn_show", "gold"),
+    for target, look in (("cards/btn_sort", "wood"), ("cards/btn_group", "wood"), ("cards/btn_declare1", "gold"), ("cards/btn_declare3", "green"), ("teenpatti/btn_show", "gold"),
                          ("lobby/btn_grey", "grey"), ("lobby/lobby_btn1", "gold"), ("lobby/lobby_btn1_gray", "grey")):
         button(target, look)
     save("cards/copy00_btn_nouser", 160, 160, f"<defs>{radial('b', [(0, '#2a6b53'), (1, '#0d3829')])}</defs>" + rect(0, 0, 160, 160, 0, "url(#b)") + line("M80 50V110M50 80H110", "#dcebdd", 11, 'opacity=".85"'))

@@ -31,9 +31,10 @@ def seat_turn(degrees):
     return math.degrees(math.atan2(-x, y)) * -.5
 
 
-places = [flat((-66, 26)), flat((-156, 26)), flat((84, 26)), flat((84, 26)), flat((-66, 26))]
+STOCK, WILD, PILE, MIDDLE = (-92, 28), (-178, 28), (96, 28), (0, -116)
+places = [flat(p) for p in (STOCK, WILD, PILE, PILE, MIDDLE)]
 places += [flat(edge(d, RIM * .5), up=64) for d in SEATS]
-places += [flat((0, -150)), flat((10, -112))]
+places += [flat((0, -150)), flat((236, -96))]
 places += [flat(edge(d, -86), seat_turn(d)) for d in SEATS]
 places += [flat((-150, -150))] + [flat(edge(d + (-14 if edge(d)[0] > 1 else 14), -60)) for d in SEATS]
 places += [flat((-594, -364)), flat((594, 364)), flat((0, 0), up=.5)]

@@ -17,8 +17,9 @@ local function stock()
     end)
 end
 
-local onTheTable = node{ "secondView_tr", fill = true, canvas = true,
-    node{ "pileParent", fill = true,
+local onTheTable = node{ "secondView_tr", fill = true, hidden = true,
+    -- Larger than those of the hand: they are seen at an angle.
+    node{ "pileParent", fill = true, scale = 1.25,
         node{ "pileCard_tr", size = { 113, 163 },
             node{ "shadow", fill = true, margin = { -12, -8, -16, -22 }, image = { cards .. "shadow", touch = false } },
             stock(),
@@ -28,8 +29,8 @@ local onTheTable = node{ "secondView_tr", fill = true, canvas = true,
     },
     place("Joker_tr"),
     node{ "area_declare_tr", size = { 113, 163 } },
-    node{ "circleBlure_tr", size = { 160, 210 }, hidden = true, image = { cards .. "glow", touch = false } },
-    node{ "Table_tr", size = { 150, 200 },
+    node{ "circleBlure_tr", size = { 190, 250 }, hidden = true, image = { cards .. "glow", touch = false } },
+    node{ "Table_tr", size = { 150, 200 }, scale = 1.25,
         node{ "slot", size = { 119, 169 }, image = { cards .. "slot", touch = false } },
         place("ThrowCardParent_tr"),
         node{ "throwTouch_tr", fill = true, image = clear },
@@ -39,16 +40,16 @@ local onTheTable = node{ "secondView_tr", fill = true, canvas = true,
     place("backCardParent_tr"),
     place("warnPick_tr"),
     place("TableBtnRoot_tr",
-        t.icon_button{ "TableBtn_tr", icon = "icon_history", at = { 190, 4 }, size = { 52, 54 } }),
+        t.icon_button{ "TableBtn_tr", icon = "icon_eye", at = { 214, 0 }, size = { 50, 52 } }),
     node{ "MaskImge_tr", fill = true, margin = { -600, -300, -600, -300 }, hidden = true, image = { color = "#140a0570", touch = false } },
-    node{ "GinLock_tr", size = { 250, 96 }, hidden = true, image = cards .. "btn_declare1",
-        node{ "declareTime_txt", fill = true, margin = { 18, 8, 18, 18 }, text = { size = 34, bold = true, color = "ink", overflow = "shrink" } } },
+    node{ "GinLock_tr", size = { 300, 110 }, hidden = true, image = cards .. "btn_declare1",
+        node{ "declareTime_txt", fill = true, margin = { 18, 8, 18, 18 }, text = { size = 42, bold = true, color = "ink", overflow = "shrink" } } },
     node{ "Clock_tr", at = { 0, 120 }, size = { 72, 72 }, hidden = true, image = { common .. "icon_clock", touch = false },
         t.text{ "Clock_txt", anchor = "bottom", at = { 0, -30 }, size = { 80, 30 }, type = 26, bold = true, color = "cream", font = "digits" } },
     node{ "cardRange_tr", anchor = "bottom", size = { 980, 163 } },
     node{ "InitCardPos_tr", anchor = "bottom", at = { 0, 250 }, size = { 0, 0 } },
     -- The middle of the circle on which the hand is fanned.
-    node{ "CardPos_tr", anchor = "bottom", at = { 50, -1440 }, size = { 0, 0 } },
+    node{ "CardPos_tr", anchor = "bottom", at = { 50, -1428 }, size = { 0, 0 } },
     node{ "GroupPos_tr", anchor = "bottom", at = { 50, 20 }, size = { 0, 0 } },
 }
 
@@ -64,7 +65,9 @@ local own = node{ "HeadParent_tr", anchor = "bottom", fill = "width", size = { 0
     node{ "gold", anchor = "bottom left", at = { 12, 5 }, size = { 28, 28 }, image = { cards .. "gold", touch = false } },
     t.text{ "Coin_txt", anchor = "bottom left", at = { 42, 4 }, size = { 96, 30 }, type = 21, color = "money", font = "digits", overflow = "shrink" },
     node{ "Head0_tr", anchor = "bottom left", at = { 74, 95 }, size = { 0, 0 } },
-    t.text{ "Point_txt", anchor = "bottom left", at = { 118, 128 }, size = { 60, 30 }, type = 24, bold = true, color = "money", font = "digits" },
+node{ "points", anchor = "bottom left", at = { 6, 162 }, size = { 136, 32 }, image = { common .. "row_dark", touch = false },
+        t.text{ "label", fill = true, margin = { 52, 0, 12, 2 }, type = 17, color = "cream", align = "left", key = "JS_UI_03", overflow = "shrink" } },
+    t.text{ "Point_txt", anchor = "bottom left", at = { 10, 163 }, size = { 42, 30 }, type = 21, bold = true, color = "money", font = "digits", align = "right" },
     node{ "pickCardPos_tr", anchor = "bottom right", at = { -110, 60 }, size = { 0, 0 } },
     wooden("Sort_tr", { anchor = "bottom right", at = { -18, 212 }, size = { 124, 58 }, key = "GV_SORT", image = cards .. "btn_sort" }),
     wooden("Group_tr", { anchor = "bottom right", at = { -18, 150 }, size = { 124, 58 }, label = "", image = cards .. "btn_group" }),
@@ -82,13 +85,13 @@ local function goal(name, i)
         t.text{ "Help" .. name .. "_txt", anchor = "top left", at = { 58, -12 - (i - 1) * 42 }, size = { 196, 38 }, type = 20, color = "cream", align = "left", overflow = "shrink" },
     }
 end
-local folded = t.dark_panel{ "Helper1_tr", anchor = "top left", at = { 16, -14 }, size = { 186, 56 }, pivot = { 0, 0.5 }, hidden = true,
+local folded = t.dark_panel{ "Helper1_tr", anchor = "top left", at = { 156, -14 }, size = { 186, 56 }, pivot = { 0, 0.5 }, hidden = true,
     node{ "HelpGreen_img", hidden = true, image = common .. "icon_check" },
     node{ "HelpGray_img", hidden = true, image = common .. "radio" },
     mark("HelpPure_img", 1, "radio"), mark("HelpSeq_img", 2, "radio"), mark("HelpScore_img", 3, "radio"),
     t.icon_button{ "HelpRightBtn_tr", icon = "icon_arrow", anchor = "right", at = { -6, 0 }, size = { 44, 46 } },
 }
-local open = t.dark_panel{ "Helper_tr", anchor = "top left", at = { 16, -14 }, size = { 280, 188 }, pivot = { 1, 0.5 }, hidden = true,
+local open = t.dark_panel{ "Helper_tr", anchor = "top left", at = { 16, -82 }, size = { 280, 188 }, pivot = { 1, 0.5 }, hidden = true,
     node{ "TogGreen_img", hidden = true, image = common .. "icon_check" },
     node{ "TogGray_img", hidden = true, image = common .. "radio" },
     goal("Pure", 1), goal("Seq", 2), goal("Score", 3),
@@ -96,7 +99,7 @@ local open = t.dark_panel{ "Helper_tr", anchor = "top left", at = { 16, -14 }, s
     t.icon_button{ "HelpLeftBtn_tr", icon = "icon_back", anchor = "bottom right", at = { -14, 8 }, size = { 44, 46 } },
 }
 
-local drop = node{ "Drop_tr", anchor = "bottom left", at = { 10, 170 }, size = { 148, 56 }, pivot = { 0.5, 0.5 }, image = clear,
+local drop = node{ "Drop_tr", anchor = "bottom left", at = { 4, 200 }, size = { 148, 56 }, pivot = { 0.5, 0.5 }, image = clear,
     node{ "back", anchor = "left", size = { 148, 56 }, pivot = { 0, 0.5 }, image = { common .. "button_red", touch = false } },
     node{ "toggleGreen", anchor = "right", at = { -12, 3 }, size = { 30, 30 }, scale = 0, image = { common .. "check_mark", touch = false } },
     node{ "toggleGray", anchor = "right", at = { -12, 3 }, size = { 30, 30 }, scale = 0, image = { common .. "check_box", touch = false } },
@@ -114,27 +117,27 @@ local buttons = node{ "OutBtns_tr", fill = true,
         t.icon_button{ "RecordBtn_tr", icon = "icon_history", size = { 60, 62 } },
         t.icon_button{ "BtnDown_tr", icon = "icon_menu", size = { 60, 62 } },
     },
-    t.icon_button{ "chatBtn_tr", icon = "icon_chat", anchor = "bottom right", at = { -14, 14 }, size = { 52, 54 },
+    t.icon_button{ "chatBtn_tr", icon = "icon_chat", anchor = "top left", at = { 14, -12 }, size = { 60, 62 },
         node{ "chatPop_tr", anchor = "top right", at = { 10, 10 }, size = { 30, 30 }, scale = 0, image = { common .. "badge", touch = false },
             t.text{ "chatPop_txt", fill = true, type = 17, bold = true, color = "cream", font = "digits" } } },
-    t.icon_button{ "emojiBtn_tr", icon = "star", anchor = "bottom right", at = { -72, 14 }, size = { 52, 54 } },
-    t.icon_button{ "GinHelpBtn_tr", icon = "icon_help", anchor = "top left", at = { 16, -14 }, size = { 52, 54 }, hidden = true },
+    t.icon_button{ "emojiBtn_tr", icon = "icon_smile", anchor = "top left", at = { 84, -12 }, size = { 60, 62 } },
+    t.icon_button{ "GinHelpBtn_tr", icon = "icon_help", anchor = "top left", at = { 154, -12 }, size = { 60, 62 }, hidden = true },
 }
 
 local function switch(name, i, key)
     return {
-        t.text{ name .. "Label", anchor = "top left", at = { 4, -(i - 1) * 56 }, size = { 156, 48 }, type = 22, color = "cream", align = "left", key = key, overflow = "shrink" },
+        t.text{ name .. "Label", anchor = "top left", at = { 4, -(i - 1) * 56 }, size = { 156, 48 }, type = 22, align = "left", key = key, overflow = "shrink" },
         t.slide_switch{ name, anchor = "top right", at = { 0, -(i - 1) * 56 } },
     }
 end
-local menu = t.dark_panel{ "Down_tr", anchor = "top right", at = { -14, -82 }, size = { 300, 460 }, hidden = true,
-    node{ "switch", anchor = "top", at = { 0, -18 }, size = { 260, 170 },
+local menu = t.panel{ "Down_tr", anchor = "top right", at = { -10, -78 }, size = { 316, 474 }, hidden = true,
+    node{ "switch", anchor = "top", at = { 0, -26 }, size = { 260, 170 },
         switch("switchSound_tr", 1, "GV_SOUND"), switch("switchVib_tr", 2, "GV_VIBRATION"), switch("switchAssist_tr", 3, "GV_ASSIST"),
     },
-    wooden("BtnStore_tr", { anchor = "bottom", at = { 0, 196 }, size = { 260, 60 }, key = "GV_STORE" }),
-    wooden("BtnFeedBack_tr", { anchor = "bottom", at = { 0, 136 }, size = { 260, 60 }, key = "GV_FEEDBACK" }),
-    wooden("BtnSwitchTable_tr", { anchor = "bottom", at = { 0, 76 }, size = { 260, 60 }, key = "GV_12" }),
-    t.red_button{ "btnBack_tr", anchor = "bottom", at = { 0, 16 }, size = { 260, 60 }, type = 22, key = "ROOM_LEAVE" },
+    wooden("BtnStore_tr", { anchor = "bottom", at = { 0, 204 }, size = { 260, 60 }, key = "GV_STORE" }),
+    wooden("BtnFeedBack_tr", { anchor = "bottom", at = { 0, 144 }, size = { 260, 60 }, key = "GV_FEEDBACK" }),
+    wooden("BtnSwitchTable_tr", { anchor = "bottom", at = { 0, 84 }, size = { 260, 60 }, key = "GV_12" }),
+    t.red_button{ "btnBack_tr", anchor = "bottom", at = { 0, 24 }, size = { 260, 60 }, type = 22, key = "ROOM_LEAVE" },
 }
 
 -- The discards of the round, a row a suit; a cell is as many lines high as there are copies.

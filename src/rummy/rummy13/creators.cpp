@@ -1,5 +1,6 @@
 #include "rummy/rummy13/creators.h"
 
+#include "rummy/rummy13/coins.h"
 #include "rummy/rummy13/hand_model.h"
 #include "rummy/rummy13/heads13.h"
 
@@ -21,11 +22,27 @@ struct GinPrix3DPosModel : Gin3DPosModel {
 }  // namespace
 
 // The parts hear the bus in this order.
-void Gin13GameViewCreator::Init(game_view& view) {
+void Gin13GameViewCreator::SetFunction(game_view& view) {
     view.AddGameViewFunction({
-        std::make_shared<Gin13ViewHandleModel>(),
-        std::make_shared<Gin13CardGroupFunctionModel>(),
+        CreateHeadControl(),
+        // 2 the discards; 3 the buttons; 4 the drop
+        std::make_shared<Gin13ViewHandleModel>(), std::make_shared<Gin13CardGroupFunctionModel>(),
+        CreateDropDeclareShow(),
+        // 9 the middle; 10 the assistant; 11 the objectives; 12 what this table shows
+        // 13 chat; 14 sounds; 15 the card to discard
+        CreateCoins(),
+        // 18 the spectator; 19 the countdown; 20 the reminder to pick
     });
+}
+
+Gin13GameViewCreator::Part Gin13GameViewCreator::CreateHeadControl() {
+    return std::make_shared<Gin13Head>();
+}
+Gin13GameViewCreator::Part Gin13GameViewCreator::CreateDropDeclareShow() {
+    return std::make_shared<Gin13DeskChipShowModel>();
+}
+Gin13GameViewCreator::Part Gin13GameViewCreator::CreateCoins() {
+    return std::make_shared<Gin13CoinModel>();
 }
 
 HeadInfos Gin13GameViewCreator::CreateHead(const HeadParents& parents) {
@@ -38,9 +55,20 @@ HeadInfos GinPool13GameViewCreator::CreateHead(const HeadParents& parents) {
     return GameViewUtil::CreateHeadTool<GameViewPool13HeadInfo>(parents, "ginpool13_head");
 }
 
-void GinPRIX13GameViewCreator::Init(game_view& view) {
-    Gin13GameViewCreator::Init(view);
+Gin13GameViewCreator::Part GinPool13GameViewCreator::CreateHeadControl() {
+    return std::make_shared<GinPoolHead>();
+}
+
+void GinPRIX13GameViewCreator::SetFunction(game_view& view) {
+    Gin13GameViewCreator::SetFunction(view);
     view.ReplaceFunc<Gin3DPosModel>(std::make_shared<GinPrix3DPosModel>());
+}
+
+Gin13GameViewCreator::Part GinPRIX13GameViewCreator::CreateHeadControl() {
+    return std::make_shared<GinPrixHead>();
+}
+Gin13GameViewCreator::Part GinPRIX13GameViewCreator::CreateCoins() {
+    return std::make_shared<Gin13CoinModelPRIX>();
 }
 
 HeadInfos GinPRIX13GameViewCreator::CreateHead(const HeadParents& parents) {

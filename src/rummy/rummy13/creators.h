@@ -3,25 +3,37 @@
 
 namespace cr {
 
-/// What the table of a 13-card game is put together from: the points game, and what the others make in another way.
+/// What the table of a 13-card game is put together from: the points game, and what the others make in their own way.
 class Gin13GameViewCreator : public IGameViewCreator {
 public:
-    void Init(game_view& view) override;
+    void Init(game_view& view) override { SetFunction(view); }
     HeadInfos CreateHead(const HeadParents& parents) override;
 
 protected:
     using Part = std::shared_ptr<IGameViewFunctionModel>;
+    virtual void SetFunction(game_view& view);
+    virtual Part CreateHeadControl();
+    virtual Part CreateDropDeclareShow();
+    virtual Part CreateCoins();
 };
 
 class GinPool13GameViewCreator : public Gin13GameViewCreator {
 public:
     HeadInfos CreateHead(const HeadParents& parents) override;
+
+protected:
+    Part CreateHeadControl() override;
+    Part CreateDropDeclareShow() override { return nullptr; }
 };
 
 class GinPRIX13GameViewCreator : public Gin13GameViewCreator {
 public:
-    void Init(game_view& view) override;
     HeadInfos CreateHead(const HeadParents& parents) override;
+
+protected:
+    void SetFunction(game_view& view) override;
+    Part CreateHeadControl() override;
+    Part CreateCoins() override;
 };
 
 }  // namespace cr

@@ -1,12 +1,18 @@
 #include "rummy/rummy13/heads13.h"
 
+#include "contracts/game_rummy.pb.h"
 #include "contracts/game_table.pb.h"
+#include "core/animation_holder.h"
+#include "core/localization.h"
 #include "engine/image.h"
 #include "engine/template.h"
 #include "lobby/role_info.h"
+#include "rummy/rummy13/gin13_rummy.h"
 
 namespace cr {
 namespace {
+
+constexpr Color kGray{.4f, .4f, .4f};
 
 const ViewPaths kPaths[] = {
     {"prefab/ui/gin13_head",
@@ -41,7 +47,7 @@ void GameView13HeadInfo::SetHead(WarpPlayer* player) {
     SetScale(mCoinRoot, info);
     const bool isWatcher = info && info->iswatcher();
     SetScale(mObserver, isWatcher);
-    if (mHead) mHead->SetColor(isWatcher ? Color{.4f, .4f, .4f} : Color::White());
+    if (mHead) mHead->SetColor(isWatcher ? kGray : Color::White());
     if (!info || !mCoinTex) return;
     auto* money = NumberShowAni::Get(mCoinTex->GetNode());
     if (player->mInitGold)
@@ -64,13 +70,136 @@ GameViewPool13HeadInfo::GameViewPool13HeadInfo(Node* root)
 void GameViewPool13HeadInfo::SetHead(WarpPlayer* player) {
     GameViewHeadInfo::SetHead(player);
     const auto* info = InfoOf(player);
+    if (mHead) mHead->SetColor(Color::White());
     if (pointRoot) {
         pointRoot->SetActive(player);
         if (info && RoleInfo::Instance()->isSelfId(info->roleid()))
             pointRoot->SetLocalPosition({pointRoot->GetLocalPosition().x, -55.3f, 0});
     }
-    if (mState) mState->GetNode()->SetActive(player);
+    if (mState && !player) mState->GetNode()->SetActive(false);
     if (mLostPointTxt) mLostPointTxt->GetNode()->SetActive(player);
+}
+
+// --- Signs
+
+HeadState::eState HeadState::GetPlayerState(const WarpPlayer& player) {
+    if (player.mWinState == ePlayerWinState::eWin) return eWiner;
+    switch (player.mActionState()) {
+        case ePlayerActionState::eDroped:
+            return eDrop;
+        case ePlayerActionState::eDeclaring:
+            return eDeclaring;
+        case ePlayerActionState::eDeclared:
+            return eDeclared;
+        default:
+            return eNone;
+    }
+}
+
+void HeadState::SetState(GameViewHeadInfo& head, const WarpPlayer& player) {
+    static constexpr const char* kSigns[] = {"", "sign_drop", "sign_winner", "sign_declaring", "sign_declared"};
+    const eState state = player.mGamePlayer->info().iswatcher() ? eNone : GetPlayerState(player);
+    Node* sign = head.mState->GetNode();
+    sign->SetActive(state != eNone);
+    if (state == eNone) {
+        mHeadStateShow.erase(player.GetRoleId());
+        return;
+    }
+    // The winner is seen whole, the others lie in the shade of their sign.
+    sign->SetAnchoredPosition(state == eWiner ? Vec2(0, 70) : Vec2(0));
+    if (head.mHead) head.mHead->SetColor(state == eWiner ? Color::White() : kGray);
+    if (std::exchange(mHeadStateShow[player.GetRoleId()], state) == state) return;
+    head.mState->SetSprite(fmt::format("ui_atlas/cards/{}", kSigns[state]));
+    head.mState->SetNativeSize();
+    sign->SetLocalRotation(Quat(1, 0, 0, 0));
+    sign->SetLocalScale(2);
+    SingleAnimation::Get(sign)->ShowAni(ScaleTo(sign, Vec3(1), .3f).SetEase(eEase::eOutBounce).SetDelay(.1f));
+}
+
+// --- The seats
+
+void GinPoolHead::FreshHeadState() {
+    auto* game = IGameData::Get();
+    if (!game) return;
+    for (auto& player : game->mWarpPlayers()) {
+        if (!InfoOf(player.get())) continue;
+        auto* head = GetHeadInfoById(player->GetRoleId());
+        if (!head || !head->mState) {
+            LogError("当前牌局没有此角色：{}", player->GetRoleId());
+            continue;
+        }
+        mHeadState.SetState(*head, *player);
+        ShowPoints(*head, *player);
+    }
+}
+
+void GinPoolHead::ShowPoints(GameViewHeadInfo& head, const WarpPlayer& player) {
+    auto* pool = dynamic_cast<GameViewPool13HeadInfo*>(&head);
+    if (!pool) return;
+    if (pool->mLostPointTxt)
+        pool->mLostPointTxt->SetText(player.mLostPoint ? std::to_string(player.mLostPoint) : std::string());
+    if (pool->pointTxt)
+        pool->pointTxt->SetText(Localization::GetStr("GV_21") +
+                                std::to_string(PoolPointData::Get()->GetPoint(player.GetRoleId())));
+}
+
+Gin13Head::Gin13Head() : GinPoolHead({eMsg::eRivalDeclaredShowChipDown, eMsg::eGameOverCallback}) {}
+
+void Gin13Head::OnMsg(eMsg id, const Extra& extra) {
+    switch (id) {
+        case eMsg::ePlayerDroped:
+        case eMsg::eRivalDeclaredShowChipDown:
+            return ShowDropNumber(extra.Text());
+        case eMsg::eGameOverCallback:
+            return ShowWinNumberAni();
+        default:
+            return GinPoolHead::OnMsg(id, extra);
+    }
+}
+
+void Gin13Head::ShowDropNumber(std::string_view roleId) {
+    auto* game = IGameData::Get();
+    if (!game) return;
+    const auto player = game->GetPlayerById(roleId);
+    if (!player) return LogWarning("player 不存在：{}", roleId);
+    const int lost = Gin13Rummy::Instance()->GetGoldFromPoint(player->mMisc);
+    auto& info = *player->mGamePlayer->mutable_info();
+    info.set_gold(std::max(0, info.gold() - lost));
+    auto* head = GetHeadInfoById(roleId);
+    if (!head || !head->mCoinTex) return LogWarning("head 不存在：{}", roleId);
+    auto* money = NumberShowAni::Get(head->mCoinTex->GetNode());
+    money->SetCurrentAddNum(-lost);
+    money->ShowAni();
+}
+
+void Gin13Head::ShowWinNumberAni() {
+    auto* game = IGameData::Get();
+    const auto over = Gin13Rummy::Instance()->mGameOverData();
+    if (!game || !over) return;
+    const auto winner = game->GetPlayerById(over->winerid());
+    auto* head = winner ? GetHeadInfoById(over->winerid()) : nullptr;
+    if (!head || !head->mCoinTex) return LogWarning("在head中没有对应的id:{}", over->winerid());
+    mWiner_ = over->winerid();
+    mWon_ = TakeWin(*winner, over->totalwin());
+    auto* money = NumberShowAni::Get(head->mCoinTex->GetNode());
+    money->SetCurrentAddNum(over->totalwin());
+    money->ShowAni(3.5f);
+}
+
+/// The heads may be drawn again before the winner's coins have arrived.
+void Gin13Head::FreshOtherInfo() {
+    GinPoolHead::FreshOtherInfo();
+    auto* game = IGameData::Get();
+    const auto winner = game && mWon_ ? game->GetPlayerById(mWiner_) : nullptr;
+    auto* head = winner ? GetHeadInfoById(mWiner_) : nullptr;
+    if (head && head->mCoinTex)
+        NumberShowAni::Get(head->mCoinTex->GetNode())->SetToNum(winner->mGamePlayer->info().gold() + mWon_);
+}
+
+int64_t GinPrixHead::TakeWin(WarpPlayer& winner, int64_t won) {
+    auto& info = *winner.mGamePlayer->mutable_info();
+    info.set_gold(static_cast<int>(info.gold() + won));
+    return 0;
 }
 
 }  // namespace cr

@@ -1,4 +1,7 @@
 #pragma once
+#include <map>
+
+#include "rummy/table/head_control.h"
 #include "rummy/table/heads.h"
 
 namespace cr {
@@ -12,10 +15,7 @@ public:
     Ref<Node> mObserver;  ///< only watches
 };
 
-class GameViewPRIX13HeadInfo : public GameView13HeadInfo {
-public:
-    using GameView13HeadInfo::GameView13HeadInfo;
-};
+using GameViewPRIX13HeadInfo = GameView13HeadInfo;
 
 /// With the points of the pool.
 class GameViewPool13HeadInfo : public GameViewHeadInfo {
@@ -25,6 +25,57 @@ public:
 
     Ref<Node> pointRoot;
     Ref<Text> pointTxt, mLostPointTxt;
+};
+
+/// The ribbons across the heads: dropped, declaring, declared, the winner.
+class HeadState {
+public:
+    enum eState { eNone, eDrop, eWiner, eDeclaring, eDeclared };
+    static eState GetPlayerState(const WarpPlayer& player);
+    void SetState(GameViewHeadInfo& head, const WarpPlayer& player);
+
+private:
+    std::map<std::string, eState> mHeadStateShow;  ///< by player: one that is there already stands still
+};
+
+/// The seats of the pool, and what the other 13-card games share with it.
+class GinPoolHead : public GinHeadBase, public IHeadStateFresh {
+public:
+    void FreshHeadState() override;
+
+protected:
+    using GinHeadBase::GinHeadBase;
+    void FreshOtherInfo() override { FreshHeadState(); }
+    virtual void ShowPoints(GameViewHeadInfo& head, const WarpPlayer& player);
+
+private:
+    HeadState mHeadState;
+};
+
+/// Played for gold: what a drop or a lost round costs is seen at once, and so is what the winner gets.
+class Gin13Head : public GinPoolHead {
+public:
+    Gin13Head();
+
+protected:
+    void OnMsg(eMsg id, const Extra& extra) override;
+    void FreshOtherInfo() override;
+    void ShowPoints(GameViewHeadInfo&, const WarpPlayer&) override {}
+
+    /// Gives the winner the round's gold; returns what his record still lacks.
+    virtual int64_t TakeWin(WarpPlayer&, int64_t won) { return won; }
+
+private:
+    void ShowDropNumber(std::string_view roleId);
+    void ShowWinNumberAni();
+
+    std::string mWiner_;
+    int64_t mWon_ = 0;
+};
+
+class GinPrixHead : public Gin13Head {
+protected:
+    int64_t TakeWin(WarpPlayer& winner, int64_t won) override;
 };
 
 }  // namespace cr

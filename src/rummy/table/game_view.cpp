@@ -19,6 +19,7 @@
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 #include "net/net_state.h"
+#include "rummy/table/chips.h"
 #include "rummy/table/hand.h"
 #include "rummy/table/pile.h"
 #include "rummy/table/throw_card.h"
@@ -184,6 +185,7 @@ void game_view::OnCreate() {
           n.Start_tr.Get(), n.Invite_tr.Get(), n.BtnSwitchTable_tr.Get(), n.selfDeclare_tr.Get(), n.helpBtn_tr.Get(),
           n.RecordBtn_tr.Get(), n.emojiBtn_tr.Get(), n.chatBtn_tr.Get(), n.btnBack_tr.Get(), n.TableBtn_tr.Get()})
         if (button) mBtns_[button] = ButtonWarp::Get(button, 2);
+    GlobalData::Instance()->SetData(std::make_shared<Chip3dInfo>());
     if (n.Point_txt) {
         mPointTxt_ = NumberShowAni::Get(n.Point_txt->GetNode());
         mPointTxt_->mPositiveCol_ = {1, 0, 0, 1};
@@ -259,7 +261,8 @@ void game_view::AddStaticFunctionModel() {
 }
 
 void game_view::AddGameViewFunction(std::vector<std::shared_ptr<IGameViewFunctionModel>> models) {
-    for (auto& model : models) mModelFunctions_.push_back(std::move(model));
+    for (auto& model : models)
+        if (model) mModelFunctions_.push_back(std::move(model));
 }
 
 void game_view::OnHide() {
@@ -359,8 +362,8 @@ void game_view::SplitView() {
     Camera* camera = scene->mUiCamera();
     if (!table || !camera) return;
     auto* canvas = table->GetOrAdd<Canvas>();
+    canvas->SetSpace(Canvas::eWorld);  // first: it would fit itself to the screen below its new parent
     table->SetParent(GetNode()->GetParent());
-    canvas->SetSpace(Canvas::eWorld);
     canvas->SetCamera(camera);
     canvas->SetOrder(GetSortingOrder() - 1);
     table->SetLocalScale(scene->mDefaultScale());

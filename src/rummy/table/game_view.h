@@ -119,6 +119,7 @@ public:
 
     // The parts.
     void AddStaticFunctionModel();
+    /// In their order; a game may leave some out.
     void AddGameViewFunction(std::vector<std::shared_ptr<IGameViewFunctionModel>> models);
     /// In place of the first of type T; false: there is none.
     template <class T>
