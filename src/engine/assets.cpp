@@ -1,7 +1,6 @@
 #include "engine/assets.h"
 
-#include <gdk-pixbuf/gdk-pixbuf.h>
-
+#include <glib.h>
 #include <atomic>
 #include <chrono>
 #include <filesystem>
@@ -12,6 +11,7 @@
 #include "engine/engine.h"
 #include "engine/log.h"
 #include "engine/pack.h"
+#include "engine/picture.h"
 #include "engine/renderer.h"
 #include "engine/store.h"
 #include "engine/templates.h"
@@ -353,47 +353,9 @@ SpritePtr Assets::MakeSprite(TexturePtr texture, Vec2 size) {
     return s;
 }
 
-SpritePtr Assets::DecodePicture(std::string_view bytes, int mostPixels) {
-    // By its first bytes, so that nothing from outside reaches the library's rarer readers.
-    const char* kind = bytes.starts_with("\x89PNG")                                         ? "png"
-                       : bytes.starts_with("\xff\xd8")                                      ? "jpeg"
-                       : bytes.starts_with("RIFF") && bytes.substr(0, 12).ends_with("WEBP") ? "webp"
-                                                                                            : nullptr;
-    GdkPixbufLoader* loader = kind ? gdk_pixbuf_loader_new_with_type(kind, nullptr) : nullptr;
-    if (!loader) {
-        LogWarning("a picture is damaged, or not PNG, JPEG or WebP");
-        return nullptr;
-    }
-    // Asked as soon as the size is known, before memory is taken for the pixels.
-    auto refuseLarge = +[](GdkPixbufLoader* l, int width, int height, gpointer most) {
-        int limit = *static_cast<int*>(most);
-        if (width > limit || height > limit) gdk_pixbuf_loader_set_size(l, 0, 0);
-    };
-    g_signal_connect(loader, "size-prepared", G_CALLBACK(refuseLarge), &mostPixels);
-    GError* error = nullptr;
-    bool ok = gdk_pixbuf_loader_write(loader, reinterpret_cast<const guchar*>(bytes.data()), bytes.size(), &error);
-    ok = gdk_pixbuf_loader_close(loader, error ? nullptr : &error) && ok;
-    GdkPixbuf* read = ok ? gdk_pixbuf_loader_get_pixbuf(loader) : nullptr;
-    SpritePtr sprite;
-    if (read) {
-        GdkPixbuf* upright = gdk_pixbuf_apply_embedded_orientation(read);
-        GdkPixbuf* full = gdk_pixbuf_add_alpha(upright, false, 0, 0, 0);
-        Picture p{gdk_pixbuf_get_width(full), gdk_pixbuf_get_height(full)};
-        if (p.width <= mostPixels && p.height <= mostPixels) {
-            const uint8_t* rows = gdk_pixbuf_read_pixels(full);
-            for (int y = 0; y < p.height; ++y) {
-                auto* row = rows + static_cast<size_t>(y) * gdk_pixbuf_get_rowstride(full);
-                p.pixels.insert(p.pixels.end(), row, row + size_t{4} * p.width);
-            }
-            sprite = MakeSprite(Engine::Get().GetRenderer().MakeTexture(p), {p.width, p.height});
-        }
-        g_object_unref(full);
-        g_object_unref(upright);
-    }
-    if (!sprite) LogWarning("a picture is damaged or too large: {}", error ? error->message : kind);
-    g_clear_error(&error);
-    g_object_unref(loader);
-    return sprite;
+SpritePtr Assets::DecodePicture(std::string_view bytes, int mostPixels, int keptPixels) {
+    const Picture p = cr::DecodePicture(bytes, mostPixels, keptPixels);
+    return p.width ? MakeSprite(Engine::Get().GetRenderer().MakeTexture(p), {p.width, p.height}) : nullptr;
 }
 
 }  // namespace cr

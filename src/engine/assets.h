@@ -49,8 +49,8 @@ public:
 
     /// A picture made at run time: a downloaded head, a blurred backdrop.
     static SpritePtr MakeSprite(TexturePtr texture, Vec2 size);
-    /// PNG, JPEG, WebP bytes to a texture; none when damaged or larger than this on a side.
-    SpritePtr DecodePicture(std::string_view bytes, int mostPixels = 2048);
+    /// From anyone's bytes, see picture.h; none after a refusal.
+    SpritePtr DecodePicture(std::string_view bytes, int mostPixels = 2048, int keptPixels = 2048);
 
 private:
     struct State;

@@ -3,11 +3,13 @@
 #include <gdk-pixbuf/gdk-pixbuf.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <webp/encode.h>
 
 #include "engine/atlas.h"
 #include "engine/engine.h"
 #include "engine/pack.h"
 #include "engine/pack_tree.h"
+#include "engine/picture.h"
 #include "engine/testing.h"
 
 namespace cr {
@@ -243,30 +245,62 @@ TEST_F(AssetsTest, DamagedPacksAreRefused) {
     EXPECT_FALSE(a.LoadPack("bad")->IsOk());
 }
 
-TEST_F(AssetsTest, PicturesFromOutsideAreCheckedBeforeTheyAreDecoded) {
-    Start(folder / "assets");
-    Assets& a = engine->GetAssets();
-    GdkPixbuf* picture = gdk_pixbuf_new(GDK_COLORSPACE_RGB, false, 8, 30, 20);
+/// 30 x 20 red pixels.
+std::map<std::string, std::string> MakePictures() {
+    std::map<std::string, std::string> all;
+    GdkPixbuf* picture = gdk_pixbuf_new(GDK_COLORSPACE_RGB, true, 8, 30, 20);
     gdk_pixbuf_fill(picture, 0xff0000ff);
     for (const char* kind : {"png", "jpeg"}) {
         gchar* data = nullptr;
         gsize size = 0;
-        ASSERT_TRUE(gdk_pixbuf_save_to_buffer(picture, &data, &size, kind, nullptr, nullptr));
-        std::string_view bytes(data, size);
-        SpritePtr s = a.DecodePicture(bytes);
-        ASSERT_TRUE(s) << kind;
-        EXPECT_EQ(s->size, Vec2(30, 20));
-        LogLines log;
-        EXPECT_FALSE(a.DecodePicture(bytes, 29)) << "too large";
-        EXPECT_FALSE(a.DecodePicture(bytes.substr(0, 40)));
-        EXPECT_EQ(log.Count(), 2u);
+        EXPECT_TRUE(gdk_pixbuf_save_to_buffer(picture, &data, &size, kind, nullptr, nullptr));
+        all[kind].assign(data, size);
         g_free(data);
     }
+    uint8_t* data = nullptr;
+    const size_t size = WebPEncodeLosslessRGBA(gdk_pixbuf_read_pixels(picture), 30, 20, 120, &data);
+    all["webp"].assign(reinterpret_cast<char*>(data), size);
+    WebPFree(data);
     g_object_unref(picture);
-    LogLines log;
-    EXPECT_FALSE(a.DecodePicture("GIF89a"));
-    EXPECT_FALSE(a.DecodePicture(""));
-    EXPECT_EQ(log.Count(), 2u);
+    return all;
+}
+
+TEST(PictureTest, WhatStrangersSendIsCheckedBeforeItIsDecoded) {
+    auto pictures = MakePictures();
+    for (auto& [kind, bytes] : pictures) {
+        Picture p = DecodePicture(bytes, 30, 30);
+        ASSERT_EQ(Vec2(p.width, p.height), Vec2(30, 20)) << kind;
+        EXPECT_GT(p.pixels[0], 250);
+        EXPECT_LT(p.pixels[1], 5);
+        p = DecodePicture(bytes, 2048, 15);
+        EXPECT_EQ(Vec2(p.width, p.height), Vec2(15, 10)) << kind << " is kept smaller";
+        EXPECT_EQ(p.pixels.size(), 600u);
+    }
+
+    const std::string &png = pictures["png"], &jpeg = pictures["jpeg"], &webp = pictures["webp"];
+    const size_t scan = jpeg.rfind("\xff\xda");
+    std::string scans = jpeg.substr(0, scan);
+    for (int i = 0; i < 33; ++i) scans += jpeg.substr(scan, jpeg.size() - 2 - scan);
+    const std::string extended("\x0a\0\0\0\x02\0\0\0\x0f\0\0\x0f\0\0", 14);
+    const std::string animated = "RIFF" + std::string("\x16\0\0\0", 4) + "WEBPVP8X" + extended;
+    const std::pair<std::string, const char*> faults[] = {{png.substr(0, 40), ""},
+                                                          {jpeg.substr(0, 40), ""},
+                                                          {webp.substr(0, 25), "damaged"},
+                                                          {scans + "\xff\xd9", "too many scans"},
+                                                          {animated, "animated"},
+                                                          {"GIF89a", "not PNG"},
+                                                          {"", "not PNG"}};
+    for (auto& [bytes, line] : faults) {
+        LogLines log;
+        EXPECT_FALSE(DecodePicture(bytes, 2048, 2048).width) << line;
+        EXPECT_THAT(log.All(), HasSubstr(line));
+        EXPECT_EQ(log.Count(), 1u) << log.All();
+    }
+    for (auto& [kind, bytes] : pictures) {
+        LogLines log;
+        EXPECT_FALSE(DecodePicture(bytes, 29, 29).width) << kind << " is too large";
+        EXPECT_EQ(log.Count(), 1u);
+    }
 }
 
 }  // namespace

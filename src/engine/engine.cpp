@@ -10,6 +10,7 @@
 #include <thread>
 
 #include "engine/assets.h"
+#include "engine/count_new.h"
 #include "engine/glyphs.h"
 #include "engine/http.h"
 #include "engine/input.h"
@@ -44,6 +45,35 @@ std::string FindAssets() {
     }
     return {};
 }
+
+double GetSeconds(clockid_t clock) {
+    timespec t{};
+    clock_gettime(clock, &t);
+    return static_cast<double>(t.tv_sec) + static_cast<double>(t.tv_nsec) * 1e-9;
+}
+
+/// Adds up a frame, phase after phase.
+class Meter {
+public:
+    explicit Meter(FrameCosts& costs) : mCosts(costs) {}
+    void End(FrameCosts::ePhase phase) {
+        const double now = GetSeconds(CLOCK_MONOTONIC);
+        mCosts.seconds[phase] += now - std::exchange(mLast, now);
+    }
+    ~Meter() {
+        ++mCosts.frames;
+        mCosts.longest = std::max(mCosts.longest, mLast - mStart);
+        const long news = GetNewCount() - mNews;
+        mCosts.allocations += news;
+        mCosts.mostAllocations = std::max(mCosts.mostAllocations, news);
+    }
+
+private:
+    FrameCosts& mCosts;
+    const double mStart = GetSeconds(CLOCK_MONOTONIC);
+    double mLast = mStart;
+    const long mNews = GetNewCount();
+};
 
 }  // namespace
 
@@ -182,6 +212,7 @@ void Engine::Frame(double seconds) {
         return;
     }
     mScene->inFrame = true;
+    Meter meter(mCosts);
     if (!(seconds > 0)) seconds = 0;
     ++mFrameCount;
     mDelta = static_cast<float>(seconds * mTimeScale);
@@ -195,20 +226,33 @@ void Engine::Frame(double seconds) {
     mHttp->Frame();
     mAssets->Frame();
     mInput->Frame();
+    meter.End(FrameCosts::eInput);
     mScene->Start();
     mScene->Walk(mScene->updates, &Component::OnUpdate);
     mScene->RunRoutines(false);
+    meter.End(FrameCosts::eGame);
     mTweens->Frame(mDelta, static_cast<float>(seconds));
+    meter.End(FrameCosts::eTweens);
     mScene->Start();  // what was made in this frame is drawn in it
     mScene->Walk(mScene->lateUpdates, &Component::OnLateUpdate);
+    meter.End(FrameCosts::eGame);
     mLayout->Frame();
+    meter.End(FrameCosts::eLayout);
     mGlyphs->Frame();
     mRenderer->Frame();
+    meter.End(FrameCosts::eDrawing);
     mScene->RunRoutines(true);
     mSound->Frame(static_cast<float>(seconds));
     mScene->Free();
     mStore->Frame();
+    meter.End(FrameCosts::eRest);
     mScene->inFrame = false;
+}
+
+FrameCosts Engine::TakeCosts() {
+    const double now = GetSeconds(CLOCK_PROCESS_CPUTIME_ID);
+    mCosts.processor = now - std::exchange(mProcessorTime, now);
+    return std::exchange(mCosts, {});
 }
 
 void Engine::Run() {

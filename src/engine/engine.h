@@ -6,6 +6,7 @@
 #include <string>
 
 #include "engine/delegate.h"
+#include "engine/frame_costs.h"
 #include "engine/math.h"
 #include "engine/node.h"
 #include "engine/routine.h"
@@ -59,6 +60,9 @@ public:
     void Run();
     void Quit();
     bool IsQuitting() const { return mQuitting; }
+
+    /// What frames took since this was last asked.
+    FrameCosts TakeCosts();
 
     int64_t GetFrameCount() const { return mFrameCount; }
     float GetDeltaTime() const { return mDelta; }  ///< of this frame, scaled
@@ -118,6 +122,8 @@ private:
     int64_t mFrameCount = 0;
     float mStepRest = 0;
     int mSteps = 0;
+    FrameCosts mCosts;
+    double mProcessorTime = 0;  ///< when mCosts began
     bool mQuitting = false, mPaused = false, mFocused = true;
     std::mt19937_64 mRandom;
     Event<> mOnScreenSize;

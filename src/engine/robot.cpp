@@ -249,6 +249,7 @@ std::string Robot::Answer(Words& words) {
         for (; seconds > 1e-6 && !mEngine.IsQuitting(); seconds -= kFrame) Step(std::min(seconds, kFrame));
         return "ok";
     }
+    if (command == "frame") return mEngine.TakeCosts().Describe() + "\nok";
     if (command == "shot") {
         std::string file = words.Next();
         Picture p = mEngine.GetRenderer().Capture();

@@ -17,6 +17,7 @@ class Engine;
 ///     wait PATH [SECONDS]       until it is shown; wait text "…" [SECONDS] for a text anywhere, wait gone PATH
 ///     advance SECONDS           frames by hand
 ///     shot FILE.png             the last frame
+///     frame                     what frames took since the last time this was asked
 ///     quit
 /// A path is any end of a node's path, "gifts_tr/take_btn"; with "#2", the second such node. Quotes hold spaces
 /// together. Points are pixels from the lower left corner.

@@ -79,6 +79,9 @@ TEST(Robot, PlaysAViewAsAPlayerWould) {
         EXPECT_THAT(robot.Do(line), testing::AllOf(testing::StartsWith("no: "), HasSubstr(answer))) << line;
     view->SetActive(false);
     EXPECT_THAT(robot.Do("click ok_btn"), HasSubstr("is hidden"));
+    EXPECT_THAT(robot.Do("frame"), HasSubstr(" frames of "));
+    robot.Do("advance 0.05");
+    EXPECT_THAT(robot.Do("frame"), testing::StartsWith("2 frames of "));
     EXPECT_EQ(robot.Do("quit"), "ok");
     EXPECT_TRUE(engine.IsQuitting());
 }
