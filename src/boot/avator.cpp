@@ -10,14 +10,17 @@
 #include "engine/http.h"
 #include "engine/image.h"
 #include "engine/log.h"
+#include "engine/picture.h"
 #include "engine/store.h"
 
 namespace fs = std::filesystem;
+using namespace std::chrono_literals;
 
 namespace cr {
 
 static constexpr size_t kMostBytes = 5u << 20;
 static constexpr int kMostPixels = 2048;
+static constexpr int kDrawnPixels = 256;  // no screen shows a head larger
 
 SpritePtr HeadFactory::GetSprite(int index) {
     SpritePtr s =
@@ -54,7 +57,13 @@ void WWWLoadAvator::Begin(Load load) {
 
 void WWWLoadAvator::OnUpdate() {
     for (size_t i = 0; i < mRunning.size();) {
-        if (!mRunning[i].request->IsDone()) {
+        Load& running = mRunning[i];
+        if (running.request->IsOk() && !running.decoding.valid())
+            running.decoding = std::async(std::launch::async, [request = running.request] {
+                return DecodePicture(request->GetBody(), kMostPixels, kDrawnPixels);
+            });
+        const bool decodes = running.decoding.valid() && running.decoding.wait_for(0s) != std::future_status::ready;
+        if (!running.request->IsDone() || decodes) {
             ++i;
             continue;
         }
@@ -62,7 +71,7 @@ void WWWLoadAvator::OnUpdate() {
         mRunning.erase(mRunning.begin() + static_cast<long>(i));
         SpritePtr picture;
         if (load.request->IsOk())
-            picture = Engine::Get().GetAssets().DecodePicture(load.request->GetBody(), kMostPixels);
+            picture = Assets::MakeSprite(load.decoding.get());
         else
             LogWarning("{}", load.request->GetError());
         load.then(picture, load.url, load.request->GetBody());
@@ -113,7 +122,7 @@ SpritePtr AvatorCache::Read(const std::string& url) {
     const std::string file = GetFile(url);
     const auto bytes = ReadFileWhole(file);
     if (!bytes) return nullptr;
-    SpritePtr picture = Engine::Get().GetAssets().DecodePicture(*bytes, kMostPixels);
+    SpritePtr picture = Engine::Get().GetAssets().DecodePicture(*bytes, kMostPixels, kDrawnPixels);
     std::error_code ignored;
     if (picture)
         fs::last_write_time(file, fs::file_time_type::clock::now(), ignored);  // it is in use

@@ -1,4 +1,5 @@
 #pragma once
+#include <future>
 #include <map>
 #include <memory>
 #include <string>
@@ -6,6 +7,7 @@
 
 #include "core/singleton.h"
 #include "engine/graphic.h"
+#include "engine/renderer.h"
 
 namespace cr {
 
@@ -38,6 +40,7 @@ private:
         std::string url;
         AvatorCall then;
         std::shared_ptr<HttpRequest> request;
+        std::shared_future<Picture> decoding{};  ///< on a thread of its own: a large one would stop the game
     };
     void Begin(Load load);
     std::vector<Load> mRunning, mWillLoadTask_;

@@ -354,7 +354,10 @@ SpritePtr Assets::MakeSprite(TexturePtr texture, Vec2 size) {
 }
 
 SpritePtr Assets::DecodePicture(std::string_view bytes, int mostPixels, int keptPixels) {
-    const Picture p = cr::DecodePicture(bytes, mostPixels, keptPixels);
+    return MakeSprite(cr::DecodePicture(bytes, mostPixels, keptPixels));
+}
+
+SpritePtr Assets::MakeSprite(const Picture& p) {
     return p.width ? MakeSprite(Engine::Get().GetRenderer().MakeTexture(p), {p.width, p.height}) : nullptr;
 }
 

@@ -11,6 +11,8 @@
 
 namespace cr {
 
+struct Picture;
+
 /// Answers with progress; held by who waits for it.
 class Request {
 public:
@@ -49,6 +51,7 @@ public:
 
     /// A picture made at run time: a downloaded head, a blurred backdrop.
     static SpritePtr MakeSprite(TexturePtr texture, Vec2 size);
+    static SpritePtr MakeSprite(const Picture& p);  ///< none of an empty one
     /// From anyone's bytes, see picture.h; none after a refusal.
     SpritePtr DecodePicture(std::string_view bytes, int mostPixels = 2048, int keptPixels = 2048);
 
