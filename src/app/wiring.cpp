@@ -16,6 +16,8 @@
 #include "net/local_server_web.h"
 #include "net/net_mgr.h"
 #include "net/net_settings.h"
+#include "rummy/rummy13/entries.h"
+#include "rummy/table/card_widget.h"
 
 namespace cr {
 namespace {
@@ -36,6 +38,7 @@ StartParts GetParts(bool asGuest) {
     parts.phoneMessages = [] { Android2UnityMessage::Instance(); };
     parts.attribution = [] { KochavaMgr::Instance(); };
     parts.pushMessages = [] { FirebaseMessage::Instance(); };
+    parts.cardCache = [] { GinVodiCache::Instance()->InitCache(20); };
     parts.autoLogin = [asGuest] { LogIn(asGuest); };
     return parts;
 }
@@ -53,6 +56,7 @@ void StartClient(const ClientOptions& options) {
         CustomDebugWriter::Instance()->SetServer("http://" + options.server);
     }
     RegistLobby();
+    RegistRummy13();
     OpensSoon::WatchViews();
     LuaViews::sPrepare = [] { LuaProtocWriter::Instance()->ProtocInit(); };
     if (options.packs.empty()) return GameEnter::LaunchMainLogic(net, PublishType::Editor, GetParts(options.asGuest));

@@ -52,6 +52,10 @@ void SystemSetting::SetSound(bool on) {
     Keep(sound, sound_key, on);
     AudioMgr::Instance()->EnableEffectSound(on);
 }
+void SystemSetting::MuteSound(bool on) {
+    mIsMuted = on;
+    if (on) AudioMgr::Instance()->EnableEffectSound(false);
+}
 void SystemSetting::SetVibration(bool on) {
     Keep(vibration, vibration_key, on);
 }

@@ -18,14 +18,15 @@ public:
     static constexpr const char* anti_key = "anti";
     static constexpr const char* LANGUAGE = "LANGUAGE";
 
-    bool Sound() const { return sound; }
+    bool Sound() const { return sound && !mIsMuted; }
     bool Vibration() const { return vibration; }
     bool Music() const { return music; }
     bool Notifications() const { return notifications; }
     bool FriendsRequest() const { return friendsRequest; }
     bool ChallengeRequest() const { return challengeRequest; }
     bool Anti() const { return anti; }
-    void SetSound(bool on);  ///< off also ends what is heard
+    void SetSound(bool on);   ///< off also ends what is heard
+    void MuteSound(bool on);  ///< for a moment: nothing is stored
     void SetVibration(bool on);
     void SetMusic(bool on);
     void SetNotifications(bool on);
@@ -51,6 +52,7 @@ private:
 
     bool sound = true, vibration = true, music = true, notifications = true, friendsRequest = true,
          challengeRequest = true, anti = true;
+    bool mIsMuted = false;
 };
 
 }  // namespace cr

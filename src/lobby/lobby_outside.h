@@ -26,9 +26,11 @@ struct LobbyOutside {
     std::function<void(const std::string& order)> Consume;
     // Chat and friends
     std::function<void()> AddWordChat;                                                 ///< one more unread line
+    std::function<void()> AddGameChat;                                                 ///< the same at a table
     std::function<void(Node* place, const gin::role::PushAddFriendQuery&)> AskFriend;  ///< shows the prompt there
     // Seasons
     std::function<void(const gin::game::SeasonInfoUpdateData&)> RankUpdate;
+    std::function<bool()> IsRankUpdateDue;  ///< the player has not seen it yet
 
     static LobbyOutside& Get();
 };

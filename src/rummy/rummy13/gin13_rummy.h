@@ -1,7 +1,6 @@
 #pragma once
 #include <map>
 #include <memory>
-#include <random>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -45,6 +44,13 @@ private:
     std::map<std::string, int> mCurrentPoint_;
 };
 
+/// What the views of a round's result are opened with.
+struct JieSuanData {
+    bool mShowTitle = false, mNeedAni = false;
+    bool mCloseDestory = false;  ///< a look back: closing it leaves the table alone
+    std::shared_ptr<const gin::game::Over> mOverData;
+};
+
 /// A 13-card table: points, pool, tournament and private ones. It follows the server, holds the round, carries out what
 /// the player does, and tells the bus; the view reads it back. Leaving the table ends it, also from inside its own
 /// calls, so keep no pointer to it: ask Instance() each time. One that is asked for without a table is empty and sends
@@ -86,7 +92,7 @@ public:
     // --- The round
 
     Record<const gin::game::NotifyBegin> mNotifyBeginData() const { return mNotifyBeginData_; }
-    Record<const gin::game::Begin> mBeginInfo() const { return mBeginInfo_; }
+    Record<const gin::game::Begin> mBeginInfo() const { return mBeginInfo_; }          ///< also of the last round
     Record<const gin::game::DropCurRoundRsp> mDropData() const { return mDropData_; }  ///< the own drop
     Record<const gin::game::AllDropCard> mAllDropCard() const { return mAllDropCard_; }
     Record<const gin::game::RivalDeclareShowTime> mDeclareShowData() const { return mDeclareShowData_; }
@@ -151,21 +157,26 @@ public:
     std::string GetWebUniqueName() override { return "GameWeb_____"; }
     void TryTimeOutCallBack() override;
 
-    void Init() override;
     void ReleaseIns() override;
 
 private:
     friend Singleton;
     Gin13Rummy();
 
-    // gin13_messages.cpp
+    struct Messages;  ///< the handlers: gin13_messages.cpp
     void RegistMsgEvents();
     void UnregistMsgEvents();
+
+    void EnterGameAction();
+    void ShowPick(const HandState::PickResult& pick);
+    /// Every call to stages and bus may end this table. What was still to come is then left out.
+    void PlayStage(int stage);
+    void Tell(eMsg id, const Extra& extra = {}) const;
 
     InGame mInGame_{InGame::eGin13};
     std::shared_ptr<IWebFuction> mWeb;
     std::vector<std::pair<eMsgId, NetMgr::Handler>> mMsgCallBacks_;
-    std::shared_ptr<IGameStageMgr> mStage_;
+    std::shared_ptr<IGameStageMgr> mStage_;  ///< the game's entry brings them
     bool mEnterNewGameAction = false;
     bool mStopSendMsg = false, mIsRebuild_ = false;
     bool mShowWaitRival_ = true, mRoomLive_ = true;

@@ -1,0 +1,331 @@
+#include "rummy/rummy13/stages.h"
+
+#include <algorithm>
+
+#include "contracts/game_rummy.pb.h"
+#include "contracts/game_table.pb.h"
+#include "core/animation_holder.h"
+#include "core/localization.h"
+#include "core/ui_manager.h"
+#include "engine/assets.h"
+#include "lobby/lobby_outside.h"
+#include "lobby/role_info.h"
+#include "rummy/rummy13/coins.h"
+#include "rummy/rummy13/gin13_rummy.h"
+#include "rummy/table/dealing.h"
+#include "rummy/table/game_view.h"
+#include "rummy/table/scene.h"
+#include "rummy/table/shared_stages.h"
+#include "rummy/table/throw_card.h"
+#include "rummy/table/tutorial.h"
+
+namespace cr {
+namespace {
+
+void Post(eMsg id, const Extra& extra = {}) {
+    MsgMgr::Instance()->SendMsg(0, id, extra);
+}
+
+/// From one stage to the next, while the table runs.
+void Play(int stage) {
+    if (!Gin13Rummy::mIsInGame()) return;
+    if (auto* stages = Gin13Rummy::Instance()->mStage()) stages->PlayStage(stage);
+}
+
+/// The camera comes to the table.
+class Gin13EnterGameStage : public IGameStage {
+public:
+    int stageName() const override { return Gin13GameStageMgr::eEnterGame; }
+    void begin() override {
+        UIManager::Instance()->OpenView("game_view");
+        if (!GameStageUtil::CheckGameView()) return;
+        if (Tutorial::IsInTutorial()) Post(eMsg::eGetGameViewIns, game_view::mIns.Get());
+        auto* scene = SceneUIInfoMgr::Instance();
+        scene->EnableChair({0, 1, 2, 3, 4, 5});
+        Node* rig = scene->mRoot();
+        const Quat from = rig->GetRotation(), to = SceneUIInfoMgr::LookAlong(scene->mSceneInfo().mCamGameForward);
+        mTween_ =
+            Sequence()
+                .Append(MoveTo(rig, scene->mCameraPos(), 1))
+                .Join(ValueTo(0, 1, 1, [=, node = Ref(rig)](float t) { node->SetRotation(glm::slerp(from, to, t)); })
+                          .SetOwner(rig))
+                .Call([] { Play(Gin13GameStageMgr::eWaitRival); });
+    }
+    void end() override {
+        mTween_.Kill();
+        if (SceneUIInfoMgr::Exists() && game_view::mIns) {
+            auto* scene = SceneUIInfoMgr::Instance();
+            scene->SetRig(scene->mCameraPos(), scene->mSceneInfo().mCamGameForward);
+        }
+        Post(eMsg::eEnterGameStageEnd);
+        Post(eMsg::eFreshPlayer);
+    }
+
+private:
+    Tween mTween_;
+};
+
+/// An animation on a thing of its own in the scene, which is there while the stage runs.
+template <class Ani>
+class StageAnimation {
+public:
+    Ani* Make(int stage) {
+        mAni_ = Node::Create(std::to_string(stage))->template Add<Ani>();
+        return mAni_.Get();
+    }
+    Ani* Get() const { return mAni_.Get(); }
+    void Destroy() {
+        if (mAni_) mAni_->GetNode()->Destroy();
+    }
+
+private:
+    Ref<Ani> mAni_;
+};
+
+class Gin13DealingCardStage : public ListeningStage {
+public:
+    int stageName() const override { return Gin13GameStageMgr::eDealingCard; }
+    void begin() override {
+        if (!GameStageUtil::CheckGameView()) return;
+        Listen({eMsg::eFreshTurn});
+        auto* rummy = Gin13Rummy::Instance();
+        const auto round = rummy->mBeginInfo();
+        // Without cards, as for a watcher, this is over at once.
+        mAni_.Make(stageName())
+            ->Play({rummy->GetBankerPosId(), round->firstcardid(), round->joker(), rummy->mCards()}, Down);
+    }
+    void end() override {
+        StopListening();
+        if (mAni_.Get()) mAni_.Get()->DownDealingAni();
+        mAni_.Destroy();
+    }
+    void OnMsg(eMsg, const Extra&) override { Down(); }
+
+private:
+    static void Down() {
+        Play(Gin13GameStageMgr::ePlayCard);
+        if (Tutorial::IsInTutorial()) Post(eMsg::eRefreshTutorial);
+    }
+    StageAnimation<DealingCardAni> mAni_;
+};
+
+class Gin13PlayCardStage : public IGameStage {
+public:
+    int stageName() const override { return Gin13GameStageMgr::ePlayCard; }
+    void begin() override {
+        if (!GameStageUtil::CheckGameView()) return;
+        auto* rummy = Gin13Rummy::Instance();
+        game_view& view = *game_view::mIns;
+        view.InitCardOperatorAndGroupOperator(rummy, view.mNodes.cardRange_tr->GetSize().x / 14);
+        CardList cards = rummy->mCards();
+        std::ranges::stable_sort(cards, {}, &GinVodiData::mValueNoStack);
+        if (!cards.empty()) rummy->SetCards(cards);
+        view.SetCardJokerShow();
+        view.EnableHistoryCardBtn();
+        view.ShowGameCenter(true);
+        Post(eMsg::ePlayCardStage);
+    }
+    void end() override {}
+};
+
+/// The winner's card flies to the table.
+class Gin13ThrowCardStage : public IGameStage {
+public:
+    int stageName() const override { return Gin13GameStageMgr::eThrowCard; }
+    void begin() override {
+        if (!GameStageUtil::CheckGameView()) return;
+        game_view& view = *game_view::mIns;
+        if (auto* heads = view.mGameHead()) heads->DisableAllHeadTimerAndOverTimeAudio();
+        view.EnableGinKikeInfo(false, std::numeric_limits<int>::max(), "");
+        auto* rummy = Gin13Rummy::Instance();
+        const auto show = rummy->mDeclareShowData();
+        mAni_.Make(stageName())
+            ->DoAni({.mThrowRoleId = show->id(),
+                     .mThrowCard = show->declarecard(),
+                     .mIsWiner = RoleInfo::Instance()->isSelfId(rummy->mWiner()),
+                     .mThrowCardIsInHand =
+                         GlobalData::Instance()->GetSingleData<DeclareInfo>(eDeclareInfo)->mThrowCardInHand});
+    }
+    void end() override {
+        if (mAni_.Get()) mAni_.Get()->DownAni();
+        mAni_.Destroy();
+    }
+
+private:
+    StageAnimation<ThrowCardAni> mAni_;
+};
+
+/// The others arrange their hands for the last time.
+class Gin13DeclareStage : public ListeningStage {
+public:
+    int stageName() const override { return Gin13GameStageMgr::eDeclare; }
+    void begin() override {
+        if (!GameStageUtil::CheckGameView()) return;
+        ShowTimers();
+        if (RoleInfo::Instance()->isSelfId(Gin13Rummy::Instance()->mWiner())) ShowWaitText();
+        Listen({eMsg::eGameDeclarCallBack, eMsg::eRivalDeclared});
+        FreshHeads();
+    }
+    void end() override {
+        StopListening();
+        if (mWait_) mWait_->Destroy();
+        if (!game_view::mIns) return;
+        auto& nodes = game_view::mIns->mNodes;
+        for (auto* thing : {&nodes.MaskImge_tr, &nodes.selfDeclare_tr})
+            if (*thing) (*thing)->SetActive(false);
+    }
+    void OnMsg(eMsg id, const Extra&) override {
+        if (id == eMsg::eGameDeclarCallBack) ShowWaitText();
+        FreshHeads();
+    }
+
+private:
+    static constexpr float mDeclareTime = 10;
+
+    static void FreshHeads() {
+        if (!game_view::mIns) return;
+        if (auto* heads = game_view::mIns->GetFunctionModel<IHeadStateFresh>()) heads->FreshHeadState();
+    }
+    static void ShowTimers() {
+        auto* heads = game_view::mIns->mGameHead();
+        if (!heads) return;
+        for (auto& player : Gin13Rummy::Instance()->mWarpPlayers()) {
+            if (player->mActionState() != ePlayerActionState::eDeclaring) continue;
+            auto* head = heads->GetHeadInfoById(player->GetRoleId());
+            if (!head)
+                LogError("当前牌局没有此头像:{}", player->GetRoleId());
+            else if (!player->mGamePlayer->info().iswatcher())
+                head->ShowTime(mDeclareTime);
+        }
+    }
+    void ShowWaitText() {
+        Node* clock = game_view::mIns ? game_view::mIns->mNodes.Clock_tr.Get() : nullptr;
+        if (mWait_ || !clock) return;
+        mWait_ = Engine::Get().GetAssets().Make("prefab/ui/waitrivaltxt", clock->GetParent());
+        if (!mWait_) return;
+        mWait_->SetSiblingIndex(clock->GetSiblingIndex() + 1);
+        mWait_->SetAnchoredPosition({0, 198});
+        const Ref text(mWait_->GetInChildren<Text>());
+        auto show = [text, i = 0]() mutable {
+            text->SetText(Localization::GetStr("TIPS_PJ_009") + std::string(i, '.'));
+            i = (i + 1) % 4;
+        };
+        SingleAnimation::Get(text->GetNode())->ShowAni(Sequence().Call(show).Interval(.5f).SetLoops(-1));
+    }
+    Ref<Node> mWait_;
+};
+
+/// What all games do when a round ends. The tutorial speaks before the result comes.
+class EndStage : public ListeningStage {
+public:
+    int stageName() const override { return Gin13GameStageMgr::eEndEffect; }
+    void OnMsg(eMsg, const Extra&) override { Play(Gin13GameStageMgr::eJieSuan); }
+
+protected:
+    static void ClearTable() {
+        game_view& view = *game_view::mIns;
+        view.HideHandCard(false);
+        if (auto* heads = view.mGameHead()) heads->DisableAllHeadTimerAndOverTimeAudio();
+        view.DisableAllTableThing();
+        view.DisableTopUIs();
+        Post(eMsg::eFreshPlayer);
+    }
+    void Down() {
+        if (!Tutorial::IsInTutorial()) return Play(Gin13GameStageMgr::eJieSuan);
+        Listen({eMsg::eTutorialTriggerToLocal});
+        Post(eMsg::eTutorialTriggerFromLocal);
+    }
+};
+
+/// The chips go to the winner.
+class Gin13EndEffectStage : public EndStage {
+public:
+    void begin() override {
+        if (!GameStageUtil::CheckGameView()) return;
+        game_view::mIns->ShowGameCenter(false);
+        ClearTable();
+        mEffect_.Make(stageName())->Play([this] {
+            Down();
+            const auto& isDue = LobbyOutside::Get().IsRankUpdateDue;
+            if (!Tutorial::IsInTutorial() && isDue && isDue())
+                After(3, [] { UIManager::Instance()->OpenView("rankUpdate_view"); });
+        });
+    }
+    void end() override {
+        StopListening();
+        if (game_view::mIns) game_view::mIns->HideHandCard(true);
+        mEffect_.Destroy();
+    }
+
+private:
+    StageAnimation<GameEndEffect> mEffect_;
+};
+
+class Gin13PoolEndEffectStage : public EndStage {
+public:
+    void begin() override {
+        if (!GameStageUtil::CheckGameView()) return;
+        ClearTable();
+        mEffect = After(2, [this] { Down(); });
+    }
+    void end() override {
+        StopListening();
+        for (auto& player : Gin13Rummy::Instance()->mWarpPlayers()) player->mLostPoint = 0;
+        mEffect.Kill();
+    }
+
+private:
+    Tween mEffect;
+};
+
+class Gin13JieSuanStage : public IGameStage {
+public:
+    explicit Gin13JieSuanStage(const char* view) : mView(view) {}
+    int stageName() const override { return Gin13GameStageMgr::eJieSuan; }
+    void begin() override {
+        Post(eMsg::eJiesuanViewOpen);
+        UIManager::Instance()->OpenView(mView,
+                                        {JieSuanData{true, true, false, Gin13Rummy::Instance()->mGameOverData()}});
+        UIManager::Instance()->CloseView("game_view");
+    }
+    void end() override {}
+
+private:
+    const char* const mView;
+};
+
+}  // namespace
+
+const char* Gin13GameStageMgr::StageName(int stage) const {
+    static constexpr const char* kNames[] = {"eEnterGame", "eWaitRival", "eDealingCard", "ePlayCard",
+                                             "eThrowCard", "eDeclare",   "eEndEffect",   "eJieSuan"};
+    return stage >= 0 && stage < static_cast<int>(std::size(kNames)) ? kNames[stage] : nullptr;
+}
+
+void Gin13GameStageMgr::InitStage(std::unique_ptr<IGameStage> endEffect, std::unique_ptr<IGameStage> result) {
+    mStages.clear();
+    mStages.push_back(std::make_unique<Gin13EnterGameStage>());
+    mStages.push_back(std::make_unique<GinWaitRivalStage>([] { return Gin13Rummy::Instance()->mShowWaitRival(); }));
+    mStages.push_back(std::make_unique<Gin13DealingCardStage>());
+    mStages.push_back(std::make_unique<Gin13PlayCardStage>());
+    mStages.push_back(std::make_unique<Gin13ThrowCardStage>());
+    mStages.push_back(std::make_unique<Gin13DeclareStage>());
+    mStages.push_back(std::move(endEffect));
+    mStages.push_back(std::move(result));
+}
+
+void Gin13GameStageMgr::InitStage() {
+    InitStage(std::make_unique<Gin13EndEffectStage>(), std::make_unique<Gin13JieSuanStage>("jiesuan_view"));
+}
+
+void Gin13PoolGameStageMgr::InitStage() {
+    Gin13GameStageMgr::InitStage(std::make_unique<Gin13PoolEndEffectStage>(),
+                                 std::make_unique<Gin13JieSuanStage>("jiesuan_view"));
+}
+
+void Gin13PRIXGameStageMgr::InitStage() {
+    Gin13GameStageMgr::InitStage(std::make_unique<Gin13EndEffectStage>(),
+                                 std::make_unique<Gin13JieSuanStage>("jiesuan_prix_view"));
+}
+
+}  // namespace cr

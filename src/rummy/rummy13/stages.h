@@ -1,0 +1,28 @@
+#pragma once
+#include "rummy/table/stage.h"
+
+namespace cr {
+
+/// The stages of a round of points. The server's messages begin most of them; the rest follow from the one before.
+class Gin13GameStageMgr : public StageMgrBase {
+public:
+    enum eGameStage { eEnterGame, eWaitRival, eDealingCard, ePlayCard, eThrowCard, eDeclare, eEndEffect, eJieSuan };
+    void InitStage() override;
+
+protected:
+    const char* StageName(int stage) const override;
+    /// How a round ends, and what shows its result.
+    void InitStage(std::unique_ptr<IGameStage> endEffect, std::unique_ptr<IGameStage> result);
+};
+
+class Gin13PoolGameStageMgr : public Gin13GameStageMgr {
+public:
+    void InitStage() override;
+};
+
+class Gin13PRIXGameStageMgr : public Gin13GameStageMgr {
+public:
+    void InitStage() override;
+};
+
+}  // namespace cr
