@@ -132,6 +132,7 @@ struct Guest {
         chips = rsp.playeinfo().prixscore();
     }
     eServerError Match(int stake = 0, int64_t table = 0) {
+        if (type == 3) return MatchGin(stake);
         gin::role::Match ask;
         ask.set_gametype(type);
         ask.set_point2glod(stake);
@@ -139,6 +140,18 @@ struct Guest {
         ask.set_private_game_id(table);
         const Frame f = lobby.Ask(eMsgId::CMD_C2S_ROLE_MATCH, ask, eMsgId::CMD_S2C_ROLE_MATCH);
         EXPECT_TRUE(f.Read(match));
+        return static_cast<eServerError>(f.error);
+    }
+    eServerError MatchGin(int stake) {
+        gin::role::GinMatch ask;
+        ask.set_game_type(type);
+        ask.set_game_bet(stake);
+        ask.set_score(60);
+        const Frame f = lobby.Ask(eMsgId::CMD_C2S_ROLE_GIN_MATCH, ask, eMsgId::CMD_S2C_ROLE_GIN_MATCH_RET);
+        gin::role::GinMatchRsp rsp;
+        EXPECT_TRUE(f.Read(rsp));
+        match.set_gameid(rsp.gameid());
+        match.set_gameinfo(rsp.gameinfo());
         return static_cast<eServerError>(f.error);
     }
     Frame Sit() {

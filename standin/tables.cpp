@@ -369,7 +369,7 @@ int64_t Table::PayIn(int i, int64_t money) {
 }
 
 void Table::PayOut(const std::string& role, int64_t money) {
-    Pay(role, std::min(money, mPot));
+    if (money > 0) Pay(role, std::min(money, mPot));
     if (!mPot) mPaidIn.clear();
 }
 
