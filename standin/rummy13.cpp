@@ -1,9 +1,9 @@
 #include "standin/rummy13.h"
 
-#include "contracts/game_rummy.pb.h"
 #include "rummy/cards/hand_groups.h"
 #include "rummy/cards/pack.h"
 #include "standin/hand_search.h"
+#include "standin/rummy_table.h"
 
 namespace cr::standin {
 namespace {
@@ -19,162 +19,77 @@ constexpr int kShare = 5;  // per cent
 // What clients need to show things in peace.
 constexpr double kDealing = 6, kShowing = 3.2, kPaying = 1.5, kChipsFly = 6.5, kPoolPause = 2.5;
 
-class Rummy13 : public Table {
+/// Can be shown with whatever card comes next.
+constexpr CardValue kLucky[] = {17, 18, 19, 42, 43, 44, 45, 55, 56, 57, 67, 68, 69};
+
+class Rummy13 : public RummyTable {
 public:
     enum eMode { ePoints = 2, ePool = 5, eTournament = 100 };
-    explicit Rummy13(eMode mode) : mMode(mode) {}
+    explicit Rummy13(eMode mode) : RummyTable(13, 20), mMode(mode) {}
 
 private:
-    // As clients count them.
-    enum eState { eNormal = 0, eDropped = 1, eWillDrop = 2, eLeft = 3, eDeclaring = 4, eDeclared = 5 };
-    struct Player {
-        int seat = 0;
-        std::string role;
-        gin::common::PlayerHeadInfo head;
-        std::vector<CardValue> cards;
-        std::vector<CardGroup> groups;  // as the client laid them last
-        eState state = eNormal;
-        bool hasPicked = false;  // ever in this round
-        int points = 0;
-        int64_t paid = 0, money = 0;
-        bool IsIn() const { return state == eNormal || state == eWillDrop; }
-    };
-
     void BeginRound() override;
-    void OnFrame(int seat, const Frame& frame) override;
+    void NextTurn() override;
+    bool MayTakeTop() const override { return !GinVodiData(mPile.back(), mWild).IsJoker(); }
+    std::vector<CardGroup> Arrange(const std::vector<CardValue>& cards) const override {
+        return HandSearch(cards, mWild).Find().groups;
+    }
+    void OnAsk(int seat, Player* p, const Frame& frame) override;
     void OnThought(int seat) override;
     void OnTimeUp(int seat) override;
     int OnLeave(int seat) override;
     void OnLeft() override;
     void OnArrive(int seat) override;
     bool IsJoinable() const override { return mMode != ePool || mPoolPoints.empty(); }
-    void Tell(Truth& truth) const override;
 
-    std::vector<CardValue> Deal(bool isLucky);
-    void NextTurn();
-    void Pick(Player& p, bool fromPile, const Frame* ask = nullptr);
-    void Discard(Player& p, CardValue card, const Frame* ask = nullptr);
     void Drop(Player& p, const Frame* ask = nullptr);
     bool Show(Player& p, CardValue card, const std::vector<CardGroup>& groups);
     void BeginDeclaring();
     void Declare(Player& p, const std::vector<CardGroup>& groups, const Frame* ask = nullptr);
     void LookWhoDeclares();
     void Over(Player& winner);
-    void EndPool(const Player& winner);
+    void EndPoolRound();
+    bool IsPoolWon();
+    void SendPoolUpdate(int seat, bool isOver, int64_t won = 0);
     gin::game::AllPoolPoint GetPoolPoints() const;
 
-    Player* FindPlayer(int seat);
-    bool IsTurn(const Player& p) const { return mTurn >= 0 && &mPlayers[mTurn] == &p && !mWinner; }
     int64_t CountIn() const { return std::ranges::count_if(mPlayers, &Player::IsIn); }
     void Lose(Player& p, int points);
     int GetPoints(const std::vector<CardGroup>& groups) const;
-    static bool AreCards(const std::vector<CardGroup>& groups, std::vector<CardValue> cards);
-    std::vector<CardGroup> GetGroups(const Player& p) const;
-    /// To one who asked, or whom the table played for.
-    void Reply(const Player& p, const Frame* ask, eMsgId id, const google::protobuf::Message& message) {
-        ask ? Answer(p.seat, *ask, id, message) : Send(p.seat, id, message);
-    }
 
     const eMode mMode;
-    std::vector<Player> mPlayers;  // of this round, by seats
-    std::vector<CardValue> mStock, mPile, mDropped;
     int mWild = 0;
-    bool mIsDealing = false;
-    int mTurn = -1;  // whose it is
     Player* mWinner = nullptr;
-    std::string mBanker;  // who won the round before
     std::map<std::string, int> mPoolPoints;
     std::optional<gin::game::Over> mLast;
 };
 
-Rummy13::Player* Rummy13::FindPlayer(int seat) {
-    const auto p = std::ranges::find_if(mPlayers, [&](auto& p) { return p.seat == seat && p.state != eLeft; });
-    return p == mPlayers.end() || !IsRunning() ? nullptr : &*p;
-}
-
 // --- The round
 
-/// The lucky hand can be shown with whatever card comes next.
-std::vector<CardValue> Rummy13::Deal(bool isLucky) {
-    std::vector<CardValue> hand;
-    if (isLucky)
-        for (auto [suit, first, size] : {std::array{1, 1, 3}, {2, 10, 4}, {3, 7, 3}, {4, 3, 3}})
-            for (int rank = first; rank < first + size; ++rank) {
-                const auto card =
-                    std::ranges::find(mStock, GinVodiUtil::SuitRank2Value(suit, rank), GinVodiUtil::RemoveStack);
-                if (card == mStock.end()) continue;
-                hand.push_back(*card);
-                mStock.erase(card);
-            }
-    while (hand.size() < kCards) {
-        hand.push_back(mStock.back());
-        mStock.pop_back();
-    }
-    return hand;
-}
-
 void Rummy13::BeginRound() {
-    const int seats = static_cast<int>(GetSeats().size());
     if (mMode == ePool && mPoolPoints.empty()) {
-        for (int i = 0; i < seats; ++i) {
-            if (!IsPlaying(i)) continue;
-            PayIn(i, GetDetail().point2glod());
-            mPoolPoints[GetSeats()[i].Role()] = 0;
-            gin::game::GoldCoinChange change;
-            change.set_role(GetSeats()[i].Role());
-            change.set_gold(static_cast<int32_t>(GetMoney(i)));
-            Send(i, CMD_S2C_GAME_GOLD_COIN_CHANGE, change);
-        }
+        TakeEntries(GetDetail().point2glod());
+        for (int i = 0; i < std::ssize(GetSeats()); ++i)
+            if (IsPlaying(i)) mPoolPoints[GetSeats()[i].Role()] = 0;
         GetDetail().set_jackpot(static_cast<int32_t>(GetPot() - GetPot() * kShare / 100));
     }
-
-    mStock = ShuffledPacks(GetRandom());
-    mPile.clear();
-    mDropped.clear();
-    mPlayers.clear();
     mWinner = nullptr;
-    mIsDealing = true;
     mWild = 1 + Below(13);
-    std::erase(mStock, GinVodiUtil::SuitRank2Value(GinVodiData::Club, mWild));  // lies beside the stock
-    for (int i = 0; i < seats; ++i) {
-        if (!IsPlaying(i)) continue;
-        Player& p = mPlayers.emplace_back();
-        p.seat = i;
-        p.role = GetSeats()[i].Role();
-        p.head = GetSeats()[i].player.headinfo();
-    }
-    for (Player& p : mPlayers)
-        if (TakeLuck(p.seat)) p.cards = Deal(true);
-    for (Player& p : mPlayers)
-        if (p.cards.empty()) p.cards = Deal(false);
-    mPile.push_back(mStock.back());
-    mStock.pop_back();
-
-    mTurn = Below(static_cast<int>(mPlayers.size()));
-    const auto banker = std::ranges::find(mPlayers, mBanker, &Player::role);
-    if (banker != mPlayers.end()) mTurn = static_cast<int>(banker - mPlayers.begin());
+    auto pack = ShuffledPacks(GetRandom());
+    std::erase(pack, GinVodiUtil::SuitRank2Value(GinVodiData::Club, mWild));  // lies beside the stock
+    Deal(std::move(pack), kLucky);
     gin::game::Begin begin;
-    begin.set_gameid(GetId());
     begin.set_joker(mWild);
-    begin.set_turn(kTurn);
     begin.set_declareturn(kDeclare);
     begin.set_nextround(kNextRound);
-    begin.set_bankerid(mPlayers[mTurn].role);
-    begin.set_firstcardid(mPile.back());
     begin.set_jackpot(GetDetail().jackpot());
-    begin.set_round(GetRound());
-    SendWatchers(CMD_S2C_GAME_BEGIN, begin);
-    for (const Player& p : mPlayers) {
-        begin.mutable_cards()->Assign(p.cards.begin(), p.cards.end());
-        Send(p.seat, CMD_S2C_GAME_BEGIN, begin);
-    }
+    SendBegin(begin);
     After(Pace(kDealing), [this, round = GetRound()] {
         if (IsRunning() && GetRound() == round) NextTurn();
     });
 }
 
 void Rummy13::NextTurn() {
-    mIsDealing = false;
     for (;;) {
         if (CountIn() == 1) return Over(*std::ranges::find_if(mPlayers, &Player::IsIn));
         do mTurn = (mTurn + 1) % static_cast<int>(mPlayers.size());
@@ -187,55 +102,7 @@ void Rummy13::NextTurn() {
         mPile.erase(mPile.begin(), mPile.end() - 1);
         std::ranges::shuffle(mStock, GetRandom());
     }
-    const Player& p = mPlayers[mTurn];
-    gin::game::Turn turn;
-    turn.set_turn(kTurn);
-    turn.set_id(p.role);
-    turn.set_upcard(mPile.back());
-    turn.set_pilenum(static_cast<int>(mStock.size()));
-    turn.set_pilecard(-1);
-    SendAll(CMD_S2C_GAME_TURN, turn, p.seat);
-    turn.set_pilecard(mStock.back());
-    Send(p.seat, CMD_S2C_GAME_TURN, turn);
-    Ask(p.seat, kTurn);
-}
-
-void Rummy13::Pick(Player& p, bool fromPile, const Frame* ask) {
-    auto& from = fromPile ? mPile : mStock;
-    const CardValue card = from.back();
-    from.pop_back();
-    p.cards.push_back(card);
-    p.hasPicked = true;
-    gin::game::PickCardRsp picked;
-    picked.set_card(card);
-    picked.set_oddcard(static_cast<int>(mStock.size()));
-    Reply(p, ask, CMD_S2C_GAME_PICK, picked);
-    gin::game::RivalPick seen;
-    seen.set_id(p.role);
-    seen.set_card(fromPile ? card : -1);
-    seen.set_oddcard(picked.oddcard());
-    SendAll(CMD_S2C_GAME_RIVAL_PICK, seen, p.seat);
-}
-
-void Rummy13::Discard(Player& p, CardValue card, const Frame* ask) {
-    std::erase(p.cards, card);
-    mPile.push_back(card);
-    mDropped.push_back(card);
-    if (ask) {
-        gin::game::DiscardCardRsp answer;
-        answer.set_card(card);
-        Answer(p.seat, *ask, CMD_S2C_GAME_DISCARD, answer);
-    } else {
-        gin::game::ForceDiscard forced;
-        forced.set_card(card);
-        Send(p.seat, CMD_S2C_GAME_FORCE_DISCARD, forced);
-    }
-    gin::game::RivalDiscard seen;
-    seen.set_id(p.role);
-    seen.set_card(card);
-    SendAll(CMD_S2C_GAME_RIVAL_DISCARD, seen, p.seat);
-    Stop(p.seat);
-    NextTurn();
+    BeginTurn();
 }
 
 /// The next turn is for the caller.
@@ -342,32 +209,50 @@ void Rummy13::Over(Player& winner) {
         if (mMode == ePool) settle.set_poolpoint(mPoolPoints[p.role] += p.points);
     }
     mLast = over;
-    mBanker = winner.role;
+    mDealer = winner.role;
     SendAll(CMD_S2C_GAME_OVER, over);
-    if (mMode == ePool) return EndPool(winner);
+    if (mMode == ePool) return EndPoolRound();
     if (mMode == eTournament) return Finish();
     EndRound(kChipsFly + kNextRound);
 }
 
-/// Who has 101 points is out; the last one takes the pool.
-void Rummy13::EndPool(const Player& winner) {
-    auto isOut = [&](const Player& p) { return p.state == eLeft || mPoolPoints[p.role] >= kPoolEnd; };
-    const bool isLast = std::ranges::count_if(mPlayers, isOut) + 1 == std::ssize(mPlayers);
-    if (isLast) KeepShare(kShare);
-    const int64_t won = isLast ? GetPot() : 0;
-    PayOut(winner.role, won);
+/// Who has 101 points is out.
+void Rummy13::EndPoolRound() {
     SendAll(CMD_S2C_GAME_ALL_POOL_POINT, GetPoolPoints());
+    auto isOut = [&](const Player& p) { return mPoolPoints[p.role] >= kPoolEnd; };
     for (const Player& p : mPlayers) {
-        if (p.state == eLeft) continue;
-        gin::game::PoolUpdate update;
-        update.set_point(mPoolPoints[p.role]);
-        update.set_big_settle(isLast || isOut(p));
-        update.set_winer_id(isLast ? winner.role : "");
-        update.set_winmoney(static_cast<int32_t>(won));
-        Send(p.seat, CMD_S2C_GAME_POOL_UPDATE, update);
-        if (isOut(p)) SetDone(p.seat);
+        if (p.state == eLeft || !isOut(p)) continue;
+        SendPoolUpdate(p.seat, true);
+        SetDone(p.seat);
     }
-    isLast ? Finish() : EndRound(kPoolPause + kNextRound);
+    if (IsPoolWon()) return;
+    for (const Player& p : mPlayers)
+        if (p.state != eLeft && !isOut(p)) SendPoolUpdate(p.seat, false);
+    EndRound(kPoolPause + kNextRound);
+}
+
+/// The last one takes the pool.
+bool Rummy13::IsPoolWon() {
+    const auto& seats = GetSeats();
+    auto isIn = [](const Seat& s) { return s.hasEntered && !s.isDone; };
+    if (std::ranges::count_if(seats, isIn) > 1) return false;
+    const auto winner = std::ranges::find_if(seats, isIn);
+    KeepShare(kShare);
+    const int64_t won = GetPot();
+    PayOut(winner->Role(), won);
+    SendPoolUpdate(static_cast<int>(winner - seats.begin()), true, won);
+    Finish();
+    return true;
+}
+
+void Rummy13::SendPoolUpdate(int seat, bool isOver, int64_t won) {
+    const std::string& role = GetSeats()[seat].Role();
+    gin::game::PoolUpdate update;
+    update.set_point(mPoolPoints[role]);
+    update.set_big_settle(isOver);
+    update.set_winer_id(won ? role : "");
+    update.set_winmoney(static_cast<int32_t>(won));
+    Send(seat, CMD_S2C_GAME_POOL_UPDATE, update);
 }
 
 gin::game::AllPoolPoint Rummy13::GetPoolPoints() const {
@@ -389,67 +274,25 @@ int Rummy13::GetPoints(const std::vector<CardGroup>& groups) const {
     return std::min(GinVodiGroups::AsSent(groups, mWild).InvalidNum(), kMostPoints);
 }
 
-bool Rummy13::AreCards(const std::vector<CardGroup>& groups, std::vector<CardValue> cards) {
-    std::vector<CardValue> sent;
-    for (const CardGroup& group : groups) sent.insert(sent.end(), group.begin(), group.end());
-    std::ranges::sort(sent);
-    std::ranges::sort(cards);
-    return sent == cards;
-}
-
-/// The client's groups with what has gone taken out, and what has come at the end.
-std::vector<CardGroup> Rummy13::GetGroups(const Player& p) const {
-    std::vector<CardValue> left = p.cards;
-    std::vector<CardGroup> groups = p.groups.empty() ? HandSearch(p.cards, mWild).Find().groups : p.groups;
-    for (CardGroup& group : groups) std::erase_if(group, [&](CardValue card) { return !std::erase(left, card); });
-    if (!left.empty()) groups.push_back(left);
-    std::erase_if(groups, &CardGroup::empty);
-    return groups;
-}
-
 // --- People
 
-void Rummy13::OnFrame(int seat, const Frame& frame) {
-    auto refuse = [&](eMsgId id, const google::protobuf::Message& message) {
-        Answer(seat, frame, id, message, eNotAllowed);
-    };
-    Player* p = FindPlayer(seat);
-    const bool isTurn = p && IsAsked(seat) && IsTurn(*p);
-    const bool hasPicked = p && p->cards.size() > kCards;
+void Rummy13::OnAsk(int seat, Player* p, const Frame& frame) {
+    const bool isTurn = p && IsTurn(*p) && !mWinner;
     switch (frame.id) {
-        case CMD_C2S_GAME_PICK: {
-            gin::game::PickCard pick;
-            const bool fromPile = frame.Read(pick) && pick.picktype() == 1;
-            if (!isTurn || hasPicked || (fromPile && GinVodiData(mPile.back(), mWild).IsJoker()))
-                return refuse(CMD_S2C_GAME_PICK, gin::game::PickCardRsp());
-            return Pick(*p, fromPile, &frame);
-        }
-        case CMD_C2S_GAME_DISCARD: {
-            gin::game::DiscardCard discard;
-            if (!frame.Read(discard) || !isTurn || !hasPicked || !std::ranges::count(p->cards, discard.discard()))
-                return refuse(CMD_S2C_GAME_DISCARD, gin::game::DiscardCardRsp());
-            p->groups = ReadGroups(discard.groups());
-            return Discard(*p, discard.discard(), &frame);
-        }
         case CMD_C2S_GAME_DECLARE: {
             gin::game::Declare declare;
             if (frame.Read(declare) && p) {
                 const auto groups = ReadGroups(declare.groups());
                 if (p->state == eDeclaring) return Declare(*p, groups, &frame);
-                if (isTurn && hasPicked && Show(*p, declare.declare(), groups)) return;
+                if (isTurn && HasPicked(*p) && Show(*p, declare.declare(), groups)) return;
             }
-            return refuse(CMD_S2C_GAME_DECLARE, gin::game::DeclareRsp());
-        }
-        case CMD_C2S_GAME_UPLOAD_CARD: {
-            gin::game::UploadCard upload;
-            if (frame.Read(upload) && p && (!upload.has_round() || upload.round() == GetRound()))
-                p->groups = ReadGroups(upload.groups());
-            return;
+            return Answer(seat, frame, CMD_S2C_GAME_DECLARE, gin::game::DeclareRsp(), eNotAllowed);
         }
         case CMD_C2S_GAME_DROP_CUR_ROUND: {
             gin::game::DropCurRoundRsp answer;
-            if (!p || !p->IsIn() || mWinner) return refuse(CMD_S2C_GAME_DROP_CUR_ROUND, answer);
-            if (isTurn && !hasPicked) {
+            if (!p || !p->IsIn() || mWinner)
+                return Answer(seat, frame, CMD_S2C_GAME_DROP_CUR_ROUND, answer, eNotAllowed);
+            if (isTurn && !HasPicked(*p)) {
                 Drop(*p, &frame);
                 return NextTurn();
             }
@@ -479,7 +322,7 @@ void Rummy13::OnTimeUp(int seat) {
     Player* p = FindPlayer(seat);
     if (!p) return;
     if (p->state == eDeclaring) return Declare(*p, GetGroups(*p));
-    if (p->cards.size() == kCards) Pick(*p, false);
+    if (!HasPicked(*p)) Pick(*p, false);
     Discard(*p, HandSearch(p->cards, mWild).Find().discard);
 }
 
@@ -490,7 +333,7 @@ void Rummy13::OnThought(int seat) {
     if (!p) return;
     const auto now = HandSearch(p->cards, mWild).Find();
     if (p->state == eDeclaring) return Declare(*p, now.groups);
-    if (p->cards.size() > kCards) {
+    if (HasPicked(*p)) {
         if (!now.cost && Below(100) < kSeesTheEnd && Show(*p, now.discard, now.groups)) return;
         const bool isDistracted = Below(100) < kIsDistracted;
         const CardGroup& loose = now.groups.back();
@@ -524,7 +367,10 @@ int Rummy13::OnLeave(int seat) {
 }
 
 void Rummy13::OnLeft() {
-    if (!IsRunning()) return;
+    if (!IsRunning()) {
+        IsPoolWon();
+        return;
+    }
     if (mWinner) return LookWhoDeclares();
     if (CountIn() == 1) return Over(*std::ranges::find_if(mPlayers, &Player::IsIn));
     if (!mIsDealing && !mPlayers[mTurn].IsIn()) NextTurn();
@@ -532,17 +378,7 @@ void Rummy13::OnLeft() {
 
 void Rummy13::OnArrive(int seat) {
     if (!mPoolPoints.empty()) SendOnce(seat, CMD_S2C_GAME_ALL_POOL_POINT, GetPoolPoints());
-    const Player* p = FindPlayer(seat);
-    if (!p || p->groups.empty()) return;
-    gin::game::ForceUpdateCard order;
-    WriteGroups(GetGroups(*p), order.mutable_groups());
-    SendOnce(seat, CMD_S2C_GAME_FORCE_UPDATE_CARD, order);
-}
-
-void Rummy13::Tell(Truth& truth) const {
-    for (const Player& p : mPlayers) truth.cards[p.role] = p.cards;
-    truth.stock = mStock;
-    truth.pile = mPile;
+    RummyTable::OnArrive(seat);
 }
 
 }  // namespace

@@ -116,6 +116,18 @@ TEST_F(Rummy13Test, PoolIsPlayedToItsEnd) {
     EXPECT_NE(b.match.gameid(), a.match.gameid()) << "free for the next pool";
 }
 
+TEST_F(Rummy13Test, WhoLeavesAPoolBetweenRoundsLosesIt) {
+    Crowd(0);
+    Player a(*this, "a", 5), b(*this, "b", 5);
+    a.SitDown(), b.SitDown();
+    Until({&a, &b}, [&] { return a.IsMyTurn() || b.IsMyTurn(); });
+    b.Drop();
+    Until({&a, &b}, [&] { return b.isOver; });
+    b.game->Send(CMD_C2S_GAME_QUIT, gin::game::Quit());
+    Until({&a}, [&] { return a.pool.big_settle(); });
+    EXPECT_EQ(a.pool.winmoney(), a.begin.jackpot());
+}
+
 TEST_F(Rummy13Test, TheTournamentIsForChipsAgainstOne) {
     Player a(*this, "a", 100);
     a.SitDown();

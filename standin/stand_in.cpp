@@ -97,24 +97,28 @@ std::string StandIn::Control(std::string_view line) {
         });
         return "ok";
     }
-    if (verb == "pace" || verb == "crowd" || verb == "luck" || verb == "tables") {
+    if (verb == "pace" || verb == "crowd" || verb == "luck" || verb == "deny" || verb == "tables") {
         double number = 1;
-        if (!(words >> number) && (verb == "pace" || verb == "crowd" || !words.eof())) return "no: it takes a number";
+        if (!(words >> number) && (verb == "pace" || verb == "crowd" || verb == "deny" || !words.eof()))
+            return "no: it takes a number";
         if (number <= 0 && verb == "pace") return "no: time goes on";
-        words >> text;
+        int times = 1;
+        verb == "deny" ? words >> times : words >> text;
         std::string answer = "ok";
         mHost.Do([&] {
             Tables& tables = mAll->tables;
             if (verb == "pace") tables.mPace = number;
             if (verb == "crowd") tables.mCrowd = static_cast<int>(number);
             if (verb == "luck") tables.SetLuck(text, static_cast<int>(number));
+            if (verb == "deny") tables.Deny(static_cast<eMsgId>(static_cast<int>(number)), times);
             if (verb == "tables") answer = ToJson(tables.GetTruth());
         });
         return answer;
     }
     const bool isMaintenance = verb == "maintenance";
     if (verb != "open" && verb != "refuse" && !isMaintenance)
-        return "no: it takes open, refuse, maintenance, spoil, drop, notice, marquee, pace, crowd, luck or tables";
+        return "no: it takes open, refuse, maintenance, spoil, drop, notice, marquee, pace, crowd, luck, deny or "
+               "tables";
     Doors doors;
     doors.state = isMaintenance ? Doors::eInMaintenance : verb == "refuse" ? Doors::eRefusing : Doors::eOpen;
     if (!(words >> doors.wait) && !words.eof()) return "no: the seconds come first";

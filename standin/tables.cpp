@@ -154,7 +154,8 @@ void Table::Free(int seat) {
 
 void Table::Leave(int seat) {
     if (mIsClosed || mSeats[seat].IsFree()) return;
-    const bool wasHere = mSeats[seat].hasEntered, wasPlaying = IsPlaying(seat);
+    const bool wasHere = mSeats[seat].hasEntered;
+    const bool wasPlaying = IsPlaying(seat) || (wasHere && !IsJoinable() && !mSeats[seat].isDone);
     const bool isHost = IsPrivate() && mSeats[seat].Role() == mDetail.host();
     gin::game::LeaveTable left;
     left.set_id(mSeats[seat].Role());
@@ -357,6 +358,17 @@ bool Table::Pay(const std::string& role, int64_t money) {
     return true;
 }
 
+void Table::TakeEntries(int64_t money) {
+    for (int i = 0; i < static_cast<int>(mSeats.size()); ++i) {
+        if (!IsPlaying(i)) continue;
+        PayIn(i, money);
+        gin::game::GoldCoinChange change;
+        change.set_role(mSeats[i].Role());
+        change.set_gold(mSeats[i].player.gold());
+        Send(i, CMD_S2C_GAME_GOLD_COIN_CHANGE, change);
+    }
+}
+
 int64_t Table::PayIn(int i, int64_t money) {
     const Seat& seat = mSeats[i];
     int64_t has = seat.player.gold();
@@ -451,6 +463,11 @@ void Table::Answer(int i, const Frame& ask, eMsgId id, const google::protobuf::M
 }
 
 void Table::Handle(int i, const Frame& frame) {
+    if (auto denied = mTables->mDenied.find(frame.id); denied != mTables->mDenied.end() && denied->second) {
+        --denied->second;
+        const auto answer = static_cast<eMsgId>(static_cast<int>(frame.id) + 1);  // as all of them are numbered
+        return mSeats[i].link->Answer(frame, answer, gin::common::EmptyMessage(), eNotAllowed);
+    }
     switch (frame.id) {
         case CMD_C2S_GAME_QUIT: {
             mSeats[i].link->Answer(frame, CMD_S2C_GAME_QUIT, gin::game::QuitRsp());
@@ -559,7 +576,9 @@ eServerError Tables::FindSeat(const Players::Info& player, const Wish& wish, con
     }
     if (!wish.isPrivate) {
         for (auto& [id, t] : mTables) {  // nobody likes to come in the middle of a round
-            if (t.get() == except || t->mStake != &stake || t->IsPrivate() || t->IsRunning()) continue;
+            const auto &has = t->mDetail, &wants = wish.detail;
+            const bool fits = has.knock_gin() == wants.knock_gin() && has.score() == wants.score();
+            if (t.get() == except || t->mStake != &stake || !fits || t->IsPrivate() || t->IsRunning()) continue;
             choice = {t.get(), findFree(*t)};
             if (choice.seat >= 0) return eDone;
         }
@@ -594,7 +613,7 @@ void Tables::Switch(Table& from, int seat, const Frame& ask) {
     const std::string role = from.mSeats[seat].Role();
     const auto* game = from.mGame;
     Wish wish;
-    wish.detail.set_game_type(from.mDetail.game_type());
+    wish.detail = from.mDetail;
     wish.stake = static_cast<int>(from.mStake - game->stakes.data());
     auto refuse = [&](eServerError error) {
         link->Answer(ask, CMD_S2C_GAME_SWITCH_TABLE, gin::game::SwitchTableRsp(), error);

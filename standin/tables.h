@@ -82,13 +82,14 @@ protected:
     virtual void OnThought(int seat) = 0;
     /// Somebody who was asked has not answered, or is absent: the table does the usual for them.
     virtual void OnTimeUp(int seat) = 0;
-    /// Who leaves a running round gives up: pays what that costs, and returns the points lost.
+    /// Who leaves a running round, or a game of several rounds, gives up: pays what that costs, and returns the points
+    /// lost.
     virtual int OnLeave(int seat) { return 0; }
     /// The seat is free now, and everybody knows: the round goes on, or ends.
     virtual void OnLeft() {}
     /// A client is here, or back, and knows the seats and the running round: what else it needs.
     virtual void OnArrive(int seat) {}
-    /// Whether players may come and go between the rounds.
+    /// Whether players may come and go between the rounds. False while a game of several rounds goes on.
     virtual bool IsJoinable() const { return true; }
     virtual void Tell(Truth& truth) const {}
 
@@ -117,6 +118,8 @@ protected:
     // --- Money: it moves only between players and the pot. A table that ends too soon gives it back
 
     int64_t GetMoney(int seat) const { return mSeats[seat].player.gold(); }
+    /// Everybody who plays pays to take part.
+    void TakeEntries(int64_t money);
     /// Into the pot; a player who has less pays all. Returns what was paid.
     int64_t PayIn(int seat, int64_t money);
     /// Also to one who has left.
@@ -242,6 +245,8 @@ public:
     int mCrowd = 9;    ///< simple players that may come to a table
     /// Deals the player the winning hand in as many rounds. No role: the first who is no simple player.
     void SetLuck(const std::string& role, int rounds) { mLuck[role] = rounds; }
+    /// The table refuses as many requests of this kind, and does nothing.
+    void Deny(eMsgId id, int times) { mDenied[id] = times; }
     std::vector<Table::Truth> GetTruth() const;
 
 private:
@@ -267,6 +272,7 @@ private:
     std::map<int, Game> mGames;
     std::map<int64_t, std::unique_ptr<Table>> mTables;
     std::map<std::string, int> mLuck;
+    std::map<eMsgId, int> mDenied;
 };
 
 }  // namespace cr::standin
