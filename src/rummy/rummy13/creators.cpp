@@ -1,5 +1,6 @@
 #include "rummy/rummy13/creators.h"
 
+#include "rummy/rummy13/center.h"
 #include "rummy/rummy13/coins.h"
 #include "rummy/rummy13/hand_model.h"
 #include "rummy/rummy13/heads13.h"
@@ -27,8 +28,8 @@ void Gin13GameViewCreator::SetFunction(game_view& view) {
         CreateHeadControl(),
         // 2 the discards; 3 the buttons; 4 the drop
         std::make_shared<Gin13ViewHandleModel>(), std::make_shared<Gin13CardGroupFunctionModel>(),
-        CreateDropDeclareShow(),
-        // 9 the middle; 10 the assistant; 11 the objectives; 12 what this table shows
+        CreateDropDeclareShow(), CreateGameCenter(),
+        // 10 the assistant; 11 the objectives; 12 what this table shows
         // 13 chat; 14 sounds; 15 the card to discard
         CreateCoins(),
         // 18 the spectator; 19 the countdown; 20 the reminder to pick
@@ -40,6 +41,15 @@ Gin13GameViewCreator::Part Gin13GameViewCreator::CreateHeadControl() {
 }
 Gin13GameViewCreator::Part Gin13GameViewCreator::CreateDropDeclareShow() {
     return std::make_shared<Gin13DeskChipShowModel>();
+}
+Gin13GameViewCreator::Part Gin13GameViewCreator::CreateGameCenter() {
+    return std::make_shared<GameCenterInfo>();
+}
+Gin13GameViewCreator::Part GinPool13GameViewCreator::CreateGameCenter() {
+    return std::make_shared<pool_game_center>();
+}
+Gin13GameViewCreator::Part GinPRIX13GameViewCreator::CreateGameCenter() {
+    return std::make_shared<GameCenterInfo>(true);
 }
 Gin13GameViewCreator::Part Gin13GameViewCreator::CreateCoins() {
     return std::make_shared<Gin13CoinModel>();

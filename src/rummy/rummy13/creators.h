@@ -14,6 +14,7 @@ protected:
     virtual void SetFunction(game_view& view);
     virtual Part CreateHeadControl();
     virtual Part CreateDropDeclareShow();
+    virtual Part CreateGameCenter();
     virtual Part CreateCoins();
 };
 
@@ -24,6 +25,7 @@ public:
 protected:
     Part CreateHeadControl() override;
     Part CreateDropDeclareShow() override { return nullptr; }
+    Part CreateGameCenter() override;
 };
 
 class GinPRIX13GameViewCreator : public Gin13GameViewCreator {
@@ -33,6 +35,7 @@ public:
 protected:
     void SetFunction(game_view& view) override;
     Part CreateHeadControl() override;
+    Part CreateGameCenter() override;
     Part CreateCoins() override;
 };
 
