@@ -1,7 +1,7 @@
 local t = require "theme"
 
 return t.seat_head{ "ginpool13_head",
-    node{ "pointRoot", anchor = "bottom", at = { 0, -52 }, size = { 150, 62 }, image = { "ui_atlas/table/seat", touch = false },
+    node{ "pointRoot", anchor = "bottom", at = { 0, -52 }, size = { 150, 62 }, pivot = { 0.5, 0.5 }, image = { "ui_atlas/table/seat", touch = false },
         t.text{ "pointNum", anchor = "bottom", at = { 0, 9 }, size = { 124, 24 }, type = 20, color = "money", font = "digits", overflow = "shrink" },
     },
     t.sign{ "state", hidden = true },

@@ -73,8 +73,11 @@ void GameViewPool13HeadInfo::SetHead(WarpPlayer* player) {
     if (mHead) mHead->SetColor(Color::White());
     if (pointRoot) {
         pointRoot->SetActive(player);
-        if (info && RoleInfo::Instance()->isSelfId(info->roleid()))
+        // The own plate needs no room for a name.
+        if (info && RoleInfo::Instance()->isSelfId(info->roleid())) {
             pointRoot->SetLocalPosition({pointRoot->GetLocalPosition().x, -55.3f, 0});
+            pointRoot->SetSize({136, 38});
+        }
     }
     if (mState && !player) mState->GetNode()->SetActive(false);
     if (mLostPointTxt) mLostPointTxt->GetNode()->SetActive(player);

@@ -423,6 +423,11 @@ void game_view::FreshTurn() {
     if (!head) return LogError("当前没有这个人:{}", turn->id());
     head->ShowTime(static_cast<float>(game->GetTurnTime()));
     if (mTable_) mTable_->CheckTableFirstCard(turn->upcard());
+    // Who came in the midst of a round has seen no deal.
+    if (Node* stock = mNodes.pileCard_tr.Get(); stock && !stock->IsSelfActive()) {
+        stock->SetActive(true);
+        stock->SetPosition(GetScenePos(e3DPos::pilePos).pos);
+    }
     ShowRemainCards();
 }
 

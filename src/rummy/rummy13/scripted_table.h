@@ -1,0 +1,161 @@
+#pragma once
+// A 13-card table without a server, for tests that look at it or take it apart.
+#include "contracts/game_rummy.pb.h"
+#include "contracts/game_table.pb.h"
+#include "contracts/role_lobby.pb.h"
+#include "core/localization.h"
+#include "core/main_scene.h"
+#include "core/shared_widgets.h"
+#include "core/ui_manager.h"
+#include "core/xlua_mgr.h"
+#include "engine/engine.h"
+#include "engine/robot.h"
+#include "engine/testing.h"
+#include "lobby/entry_base.h"
+#include "lobby/role_info.h"
+#include "rummy/rummy13/creators.h"
+#include "rummy/table/dealing.h"
+#include "rummy/table/hand.h"
+#include "rummy/table/pile.h"
+
+namespace cr {
+
+class ScriptedTable : public IGameData, public ICardOperator {
+public:
+    explicit ScriptedTable(int width = 1280, int height = 720, const char* language = "eng", bool draws = false)
+        : engine([&] {
+              EngineConfig c;
+              c.width = width;
+              c.height = height;
+              if (draws) c.drawing = EngineConfig::eOffscreen;
+              c.dataFolder = data.GetPath();
+              c.clocks.real = [this] { return now; };
+              return c;
+          }()) {
+        SceneUIInfoMgr::StaticRelease();  // the one of an earlier test knows another scene
+        RegisterCoreWidgets();
+        MakeMainScene();
+        XLuaMgr::Instance()->LoadLua();
+        Localization::ChangeLanguage(language);
+        auto login = std::make_shared<gin::role::LoginRsp>();
+        login->mutable_playeinfo()->set_roleid("10");
+        RoleInfo::Instance()->SetLoginRsp(login);
+        UIManager::RegistView<game_view>();
+        auto record = std::make_shared<GameDataRecord>();
+        record->mGame = this;
+        GlobalData::Instance()->SetData(record);
+    }
+    ~ScriptedTable() {
+        UIManager::Instance()->CloseAll(true);
+        SingleBase::ReleaseAll();
+        MonoSingletonBase::ReleaseAll();
+        RoleInfo::StaticRelease();
+        MsgMgr::StaticRelease();
+    }
+
+    /// The own player is number 10; the others are counted from their seats.
+    void Sit(int pos, const char* name, int icon, int gold, int id = 0) {
+        gin::game::GamePlayer p;
+        p.set_pos(pos);
+        auto& info = *p.mutable_info();
+        info.set_roleid(std::to_string(id ? id : 10 + pos));
+        info.set_gold(gold);
+        info.mutable_headinfo()->set_name(name);
+        info.mutable_headinfo()->set_icon(icon);
+        info.mutable_headinfo()->set_avator("");
+        players.Add(std::make_shared<WarpPlayer>(p));
+    }
+    template <class Creator = Gin13GameViewCreator>
+    game_view* Open() {
+        EnterGameConfigData::Get()->mGameCreator = std::make_shared<Creator>();
+        UIManager::Instance()->OpenView("game_view");
+        auto* scene = SceneUIInfoMgr::Instance();
+        scene->SetRig(scene->mCameraPos(), scene->mSceneInfo().mCamGameForward);
+        Tell(eMsg::eEnterGameStageEnd);
+        return game_view::mIns.Get();
+    }
+    /// At once, as for who comes back to a running round.
+    void Deal(int dealer, CardValue first, int wild) {
+        auto* deal = Node::Create("deal")->Add<DealingCardAni>();
+        deal->Play({dealer, first, wild, cards}, [] {});
+        deal->DownDealingAni();
+    }
+    void Tell(eMsg id, const Extra& extra = {}) { MsgMgr::Instance()->SendMsg(0, id, extra); }
+    void Turn(int pos, CardValue up) {
+        turn = std::make_shared<gin::game::Turn>();
+        turn->set_turn(1);
+        turn->set_id(std::to_string(10 + pos));
+        turn->set_upcard(up);
+        turn->set_pilecard(-1);
+        turn->set_pilenum(remain);
+        Tell(eMsg::eFreshTurn);
+    }
+    void Pass(double seconds) {
+        for (double t = 0; t < seconds; t += 1. / 30) {
+            now += 1. / 30;
+            engine.Frame(1. / 30);
+        }
+    }
+
+    TemporaryFolder data;
+    double now = 100;
+    Engine engine;
+    Robot robot{engine};
+
+    WarpPlayers players{6};
+    CardList cards;
+    std::vector<CardValue> ori;
+    std::shared_ptr<gin::game::Turn> turn;
+    gin::game::RivalDiscard rivalDiscard;
+    gin::game::RivalPick rivalPick;
+    CardValue picked = -1, discarded = -1;
+    int remain = 72;
+    bool rebuild = false;
+
+    const CardList& GetCards() const override { return cards; }
+    WarpPlayerPtr GetPlayerById(std::string_view id) const override {
+        for (auto& p : players)
+            if (p->GetRoleId() == id) return p;
+        return nullptr;
+    }
+    CardValue GetForceDiscardCard() const override { return discarded; }
+    bool mIsMyTurn() const override { return turn && turn->id() == "10"; }
+    bool SetCachePickCard(int, CardValue) override { return false; }
+    CardValue GetPickCard() const override { return picked; }
+    CardValue GetDiscardCard() const override { return discarded; }
+    const gin::game::RivalDiscard* GetRivalDiscardCard() const override { return &rivalDiscard; }
+    const gin::game::RivalPick* GetRivalPickCard() const override { return &rivalPick; }
+    int GetRemainCardNum() const override { return remain; }
+    const gin::game::Turn* GetTurnData() const override { return turn.get(); }
+    int GetTurnTime() const override { return 18; }
+    int GetPlayerCount() const override { return players.Count(); }
+    const std::vector<std::shared_ptr<gin::game::RoomChat>>& GetChatData() const override { return chats; }
+    const WarpPlayers& mWarpPlayers() const override { return players; }
+    bool isRebuild() const override { return rebuild; }
+    bool isWatcher() const override { return false; }
+    bool isTurnPickCard() const override { return false; }
+
+    bool isCanDiscardCard(CardValue) const override { return mIsMyTurn(); }
+    void DiscardCard(CardValue card) override {
+        discarded = card;
+        std::erase(cards, GinVodiData(card));
+        Tell(eMsg::eDiscardAni);
+        Tell(eMsg::eDiscardCard);
+    }
+    void ChangeCard(int from, int to) override {
+        const GinVodiData card = cards[static_cast<size_t>(from)];
+        cards.erase(cards.begin() + from);
+        cards.insert(cards.begin() + to, card);
+        Tell(eMsg::eFreshCards);
+    }
+    void SetCards(const CardList& c) override { cards = c; }
+    const std::vector<CardValue>& OriCards() override { return ori; }
+    const CardList& mCards() const override { return cards; }
+    bool mIsNeedGroup() const override { return false; }
+    int mCanDiscardCardsNums() const override { return 14; }
+
+private:
+    std::vector<std::shared_ptr<gin::game::RoomChat>> chats;
+};
+
+}  // namespace cr

@@ -1,0 +1,189 @@
+#include <gtest/gtest.h>
+
+#include "core/android_back.h"
+#include "lobby/game_lobby.h"
+#include "rummy/rummy13/scripted_table.h"
+
+namespace cr {
+namespace {
+
+/// Counts a message; may do something at it.
+struct Ear : IMsg {
+    explicit Ear(eMsg id, std::function<void()> then = {}) : id(id), then(std::move(then)) {
+        MsgMgr::Instance()->Regist(id, this);
+    }
+    bool HandleMsg(int, eMsg, const Extra&) override {
+        ++heard;
+        if (then) then();
+        return false;
+    }
+    eMsg id;
+    std::function<void()> then;
+    int heard = 0;
+};
+
+class GameView : public testing::Test {
+protected:
+    ScriptedTable t;
+    LogLines log;
+    game_view* view = nullptr;
+
+    void Open(int ownSeat = 0) {
+        for (int i = 0; i < 6; ++i) t.Sit((ownSeat + i) % 6, i ? "Player" : "Asha", i, 10'000, i ? 10 + i : 10);
+        for (int card = 17; card < 30; ++card) t.cards.emplace_back(card);
+        view = t.Open();
+        view->InitCardOperatorAndGroupOperator(&t, 70);
+        t.Pass(.5);
+    }
+    static size_t HandSize() { return CardOperatorManager::Instance()->CardsList().size(); }
+    void Pick(CardValue card) {
+        t.cards.emplace_back(t.picked = card);
+        t.Tell(eMsg::ePickCard);
+    }
+};
+
+TEST_F(GameView, TheOwnSeatIsAlwaysInFront) {
+    Open(4);
+    auto* heads = view->mGameHead();
+    for (int place = 0; place < 6; ++place)
+        EXPECT_EQ(heads->GetHeadInfoByPos((4 + place) % 6), view->mHeadInfo()[static_cast<size_t>(place)].get());
+    EXPECT_EQ(heads->GetRoleId(heads->GetHeadInfoByPos(1)->mHead->GetNode()->GetParent()), "13");
+    log.Clear();
+    EXPECT_EQ(heads->GetHeadInfoByPos(6), heads->GetHeadInfoByPos(0));
+    EXPECT_EQ(log.Count(), 1u);
+
+    t.players[2]->mActionState(ePlayerActionState::eLeaveTable);
+    t.Tell(eMsg::ePlayerLevelGame, std::string("12"));
+    EXPECT_EQ(heads->GetHeadInfoByPos(0)->mPlayerId, "");
+    EXPECT_FALSE(heads->GetHeadInfoByPos(0)->mState->IsActive());
+}
+
+TEST_F(GameView, TheTimerWarnsOnceInItsLastFifth) {
+    Open();
+    Ear warn(eMsg::eTurnTimeWarn);
+    t.Turn(3, 57);
+    t.Pass(17);
+    EXPECT_EQ(warn.heard, 0);
+    t.Turn(0, 57);
+    auto* ring = view->mHeadInfo()[0]->mTime.Get();
+    t.Pass(13.9);
+    EXPECT_EQ(warn.heard, 0);
+    EXPECT_GT(ring->GetColor().g, .5f);
+    t.Pass(.3);
+    EXPECT_EQ(warn.heard, 1);
+    EXPECT_LT(ring->GetColor().g, .5f);
+    t.Pass(6);
+    EXPECT_EQ(warn.heard, 1);
+    EXPECT_EQ(ring->GetFill(), 0);
+}
+
+TEST_F(GameView, APickedCardFliesIntoTheHand) {
+    Open();
+    t.Turn(0, 57);
+    Pick(44);
+    t.Pass(.1);
+    EXPECT_EQ(HandSize(), 13u);
+    // The player sorts meanwhile: the card still arrives, once.
+    t.Tell(eMsg::eFreshCards);
+    EXPECT_EQ(HandSize(), 13u);
+    t.Pass(.4);
+    EXPECT_EQ(HandSize(), 14u);
+    EXPECT_TRUE(view->mNodes.circleBlure_tr->IsActive());
+    t.DiscardCard(44);
+    EXPECT_EQ(HandSize(), 13u);
+    EXPECT_EQ(GinVodiMono::GetSingleCard(GinVodiData(44))->GetNode()->GetParent(),
+              view->mNodes.ThrowCardParent_tr.Get());
+
+    t.rebuild = true;
+    Pick(45);
+    EXPECT_EQ(HandSize(), 14u);
+}
+
+/// The server took the pick back while the card was on its way.
+TEST_F(GameView, ACardThatGoesBackToTheCacheIsNotPicked) {
+    Open();
+    Pick(44);
+    t.Pass(.1);
+    t.cards.pop_back();
+    GinVodiCache::Instance()->Add2Cache(GinVodiMono::GetSingleCard(GinVodiData(44)));
+    t.Tell(eMsg::eFreshCards);
+    t.Pass(1);
+    EXPECT_EQ(HandSize(), 13u);
+    Pick(44);
+    t.Pass(1);
+    EXPECT_EQ(HandSize(), 14u);
+}
+
+TEST_F(GameView, NothingIsLeftWhenItCloses) {
+    const auto close = [] { UIManager::Instance()->CloseView("game_view"); };
+    const std::function<void()> moments[] = {
+        close,
+        [&] {
+            Pick(44);
+            t.Pass(.1);
+            close();
+        },
+        [&] {
+            t.Turn(0, 57);
+            t.DiscardCard(17);
+            t.Pass(.1);
+            close();
+        },
+        [&] {  // from inside the messages of a turn, its warning, a pick that lands
+            Ear ear(eMsg::eTurnTimeWarn, close);
+            t.Turn(0, 57);
+            t.Pass(18);
+        },
+        [&] {
+            Ear ear(eMsg::eFreshCards, close);
+            Pick(44);
+            t.Pass(1);
+        },
+        [&] {
+            Ear ear(eMsg::eShowGinKnock, close);
+            view->DisableAllTableThing();
+        },
+    };
+    for (auto& moment : moments) {
+        Open();
+        Ref<Node> table = view->mNodes.secondView_tr;
+        moment();
+        EXPECT_FALSE(game_view::mIns);
+        EXPECT_FALSE(table);
+        t.Pass(1);
+        EXPECT_TRUE(GinVodiMonoUtil::Instance()->mCards.empty());
+        EXPECT_FALSE(Node::FindInScene("game_view3dParent"));
+        EXPECT_FALSE(CardOperatorManager::Exists());
+        t.cards.clear();
+        t.players = WarpPlayers(6);
+        t.turn = nullptr;
+    }
+}
+
+TEST_F(GameView, TheBackKeyAsksToLeave) {
+    Open();
+    Ear leave(eMsg::eClickExitGame);
+    AndroidBackInvoke::DoBack();
+    EXPECT_EQ(leave.heard, 1);
+}
+
+TEST_F(GameView, AHostStartsOnceSomebodyIsThere) {
+    GameLobby::Instance()->ePrivateGameState = ePrivateGameState::PrivateMaster;
+    t.Sit(0, "Asha", 1, 100);
+    view = t.Open();
+    auto* start = view->getButton(view->mNodes.Start_tr.Get());
+    EXPECT_TRUE(view->mNodes.Start_tr->IsActive());
+    EXPECT_EQ(start->mState(), ButtonWarp::eDisable);
+    t.Sit(3, "Zola", 2, 100);
+    t.Tell(eMsg::eFreshPlayer);
+    EXPECT_EQ(start->mState(), ButtonWarp::eNormal);
+    auto* guest = view->mHeadInfo()[3].get();
+    EXPECT_TRUE(guest->mDec->IsActive());
+    EXPECT_FALSE(view->mHeadInfo()[0]->mDec->IsActive());
+    t.Tell(eMsg::eNotifyGameBegin);
+    EXPECT_FALSE(guest->mDec->IsActive());
+    EXPECT_FALSE(view->mNodes.Start_tr->IsActive());
+}
+
+}  // namespace
+}  // namespace cr
