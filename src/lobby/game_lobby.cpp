@@ -12,6 +12,7 @@
 #include "contracts/common.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/audio_mgr.h"
+#include "core/button_warp.h"
 #include "core/global_game_util.h"
 #include "core/in_game.h"
 #include "core/localization.h"
@@ -20,6 +21,7 @@
 #include "core/ui_manager.h"
 #include "engine/engine.h"
 #include "engine/log.h"
+#include "lobby/click_log.h"
 #include "lobby/entry_util.h"
 #include "lobby/lobby_handlers.h"
 #include "lobby/lobby_outside.h"
@@ -82,6 +84,7 @@ void RegistLobby() {
     HeartBase::sSendToLobby = [](eMsgId id, const google::protobuf::Message& contract) {
         GameLobby::Instance()->SendNetMsg(id, contract);
     };
+    SwitchBtn::sClickLog = [](int type) { LogClick(static_cast<GeneralDataPoint>(type)); };
     RegistLobbyScripts();
     RegistLoginViews();
     UIManager::RegistView<lobby_view_v2>();

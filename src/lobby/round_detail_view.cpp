@@ -14,6 +14,7 @@
 #include "core/xlua_mgr.h"
 #include "engine/engine.h"
 #include "engine/template.h"
+#include "lobby/click_log.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
 #include "lobby/game_rules.h"
@@ -73,12 +74,6 @@ PlayMethodType GetGame() {
 
 bool IsHost() {
     return GameLobby::Instance()->ePrivateGameState == ePrivateGameState::PrivateMaster;
-}
-
-void LogClick(int type) {
-    gin::role::HallOnclick click;
-    click.set_onclicktype(type);
-    GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_HALL_ONCLICK_LOG, click);
 }
 
 GameRules GetRules() {
@@ -232,7 +227,7 @@ void roundDetail_view::OnUpdate() {
 
 void roundDetail_view::OnClickReady() {
     if (time_over) return;
-    LogClick(12);
+    LogClick(GeneralDataPoint::DetailReady);
     const PlayMethodType game = GetGame(), chosen = GameLobby::Instance()->mCurChooseGameType;
     if (game == Play_Gin)
         MarryGin10Confirm();
@@ -259,7 +254,7 @@ void roundDetail_view::MarryGin10Confirm() {
 
 void roundDetail_view::OnClickLeave() {
     if (std::exchange(time_over, true)) return;
-    LogClick(11);
+    LogClick(GeneralDataPoint::DetailExit);
     if (GetGame() == Play_Gin && WaitingTable::Get().Quit) WaitingTable::Get().Quit();
     PopUIAnimation::Instance()->CloseAnimation(GetNode(), {this, &roundDetail_view::HideSelf});
 }

@@ -99,12 +99,13 @@ local open = t.dark_panel{ "Helper_tr", anchor = "top left", at = { 16, -82 }, s
     t.icon_button{ "HelpLeftBtn_tr", icon = "icon_back", anchor = "bottom right", at = { -14, 8 }, size = { 44, 46 } },
 }
 
-local drop = node{ "Drop_tr", anchor = "bottom left", at = { 4, 204 }, size = { 148, 56 }, pivot = { 0.5, 0.5 }, image = clear,
-    node{ "back", anchor = "left", size = { 148, 56 }, pivot = { 0, 0.5 }, image = { common .. "button_red", touch = false } },
+local drop = node{ "Drop_tr", anchor = "bottom left", at = { 4, 204 }, size = { 148, 66 }, pivot = { 0.5, 0.5 }, image = clear,
+    node{ "back", anchor = "left", size = { 148, 66 }, pivot = { 0, 0.5 }, image = { common .. "button_red", touch = false } },
     node{ "toggleGreen", anchor = "right", at = { -12, 3 }, size = { 30, 30 }, scale = 0, image = { common .. "check_mark", touch = false } },
     node{ "toggleGray", anchor = "right", at = { -12, 3 }, size = { 30, 30 }, scale = 0, image = { common .. "check_box", touch = false } },
-    t.text{ "drop_txt", anchor = "left", at = { 38, 3 }, size = { 68, 32 }, type = 22, bold = true, color = "cream", font = "digits", overflow = "shrink",
-        node{ "coin", anchor = "left", at = { -26, 0 }, size = { 26, 26 }, image = { cards .. "coin_small", touch = false } } },
+    t.text{ "label", anchor = "left", at = { 10, 16 }, size = { 97, 28 }, type = 21, bold = true, color = "cream", key = "GV_1", overflow = "shrink" },
+    t.text{ "drop_txt", anchor = "left", at = { 38, -9 }, size = { 68, 26 }, type = 19, bold = true, color = "cream", font = "digits", overflow = "shrink",
+        node{ "coin", anchor = "left", at = { -24, 0 }, size = { 24, 24 }, image = { cards .. "coin_small", touch = false } } },
 }
 
 local buttons = node{ "OutBtns_tr", fill = true,
@@ -135,7 +136,7 @@ local menu = t.panel{ "Down_tr", anchor = "top right", at = { -10, -78 }, size =
         switch("switchSound_tr", 1, "GV_SOUND"), switch("switchVib_tr", 2, "GV_VIBRATION"), switch("switchAssist_tr", 3, "GV_ASSIST"),
     },
     wooden("BtnStore_tr", { anchor = "bottom", at = { 0, 204 }, size = { 260, 60 }, key = "GV_STORE" }),
-    wooden("BtnFeedBack_tr", { anchor = "bottom", at = { 0, 144 }, size = { 260, 60 }, key = "GV_FEEDBACK" }),
+    wooden("BtnFeedBack_tr", { hidden = true, anchor = "bottom", at = { 0, 144 }, size = { 260, 60 }, key = "GV_FEEDBACK" }),
     wooden("BtnSwitchTable_tr", { anchor = "bottom", at = { 0, 84 }, size = { 260, 60 }, key = "GV_12" }),
     t.red_button{ "btnBack_tr", anchor = "bottom", at = { 0, 24 }, size = { 260, 60 }, type = 22, key = "ROOM_LEAVE" },
 }
@@ -168,8 +169,8 @@ return node{ "game_view", fill = true,
     node{ "firstView_tr", fill = true,
         node{ "throwBack_img", fill = true, margin = { -600, -300, -600, -300 }, hidden = true, image = { color = "#140a0590", touch = false } },
         own,
-        node{ "TopEv_tr", fill = true, image = { color = "#00000000", touch = false } },
         buttons,
+        node{ "TopEv_tr", fill = true, image = { color = "#00000000", touch = false } },
         node{ "netQuality", anchor = "top right", at = { -230, -24 }, size = { 36, 36 },
             node{ "netQuality_img", fill = true, image = { cards .. "copy00_wifi1", touch = false } } },
         node{ "ChipNum_tr", size = { 90, 34 }, hidden = true, image = { common .. "row_dark", touch = false },

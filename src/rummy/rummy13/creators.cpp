@@ -1,7 +1,9 @@
 #include "rummy/rummy13/creators.h"
 
+#include "rummy/rummy13/buttons13.h"
 #include "rummy/rummy13/center.h"
 #include "rummy/rummy13/coins.h"
+#include "rummy/rummy13/drop.h"
 #include "rummy/rummy13/hand_model.h"
 #include "rummy/rummy13/heads13.h"
 
@@ -26,9 +28,9 @@ struct GinPrix3DPosModel : Gin3DPosModel {
 void Gin13GameViewCreator::SetFunction(game_view& view) {
     view.AddGameViewFunction({
         CreateHeadControl(),
-        // 2 the discards; 3 the buttons; 4 the drop
-        std::make_shared<Gin13ViewHandleModel>(), std::make_shared<Gin13CardGroupFunctionModel>(),
-        CreateDropDeclareShow(), CreateGameCenter(),
+        // 2 the discards
+        CreateBtnListener(), CreateDropModel(), std::make_shared<Gin13ViewHandleModel>(),
+        std::make_shared<Gin13CardGroupFunctionModel>(), CreateDropDeclareShow(), CreateGameCenter(),
         // 10 the assistant; 11 the objectives; 12 what this table shows
         // 13 chat; 14 sounds; 15 the card to discard
         CreateCoins(),
@@ -38,6 +40,12 @@ void Gin13GameViewCreator::SetFunction(game_view& view) {
 
 Gin13GameViewCreator::Part Gin13GameViewCreator::CreateHeadControl() {
     return std::make_shared<Gin13Head>();
+}
+Gin13GameViewCreator::Part Gin13GameViewCreator::CreateBtnListener() {
+    return std::make_shared<Gin13BtnsListener>();
+}
+Gin13GameViewCreator::Part Gin13GameViewCreator::CreateDropModel() {
+    return std::make_shared<DropBtnModel>();
 }
 Gin13GameViewCreator::Part Gin13GameViewCreator::CreateDropDeclareShow() {
     return std::make_shared<Gin13DeskChipShowModel>();
@@ -68,6 +76,15 @@ HeadInfos GinPool13GameViewCreator::CreateHead(const HeadParents& parents) {
 Gin13GameViewCreator::Part GinPool13GameViewCreator::CreateHeadControl() {
     return std::make_shared<GinPoolHead>();
 }
+Gin13GameViewCreator::Part GinPool13GameViewCreator::CreateBtnListener() {
+    return std::make_shared<ginPoolBtnListner>();
+}
+Gin13GameViewCreator::Part GinPool13GameViewCreator::CreateDropModel() {
+    return std::make_shared<PoolDropBtnModel>();
+}
+Gin13GameViewCreator::Part GinPool13GameViewCreator::CreateDropDeclareShow() {
+    return std::make_shared<PoolDropDeclareShow>();
+}
 
 void GinPRIX13GameViewCreator::SetFunction(game_view& view) {
     Gin13GameViewCreator::SetFunction(view);
@@ -76,6 +93,9 @@ void GinPRIX13GameViewCreator::SetFunction(game_view& view) {
 
 Gin13GameViewCreator::Part GinPRIX13GameViewCreator::CreateHeadControl() {
     return std::make_shared<GinPrixHead>();
+}
+Gin13GameViewCreator::Part GinPRIX13GameViewCreator::CreateBtnListener() {
+    return std::make_shared<ginPRIXBtnListner>();
 }
 Gin13GameViewCreator::Part GinPRIX13GameViewCreator::CreateCoins() {
     return std::make_shared<Gin13CoinModelPRIX>();

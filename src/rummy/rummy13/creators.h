@@ -13,6 +13,8 @@ protected:
     using Part = std::shared_ptr<IGameViewFunctionModel>;
     virtual void SetFunction(game_view& view);
     virtual Part CreateHeadControl();
+    virtual Part CreateBtnListener();
+    virtual Part CreateDropModel();
     virtual Part CreateDropDeclareShow();
     virtual Part CreateGameCenter();
     virtual Part CreateCoins();
@@ -24,7 +26,9 @@ public:
 
 protected:
     Part CreateHeadControl() override;
-    Part CreateDropDeclareShow() override { return nullptr; }
+    Part CreateBtnListener() override;
+    Part CreateDropModel() override;
+    Part CreateDropDeclareShow() override;
     Part CreateGameCenter() override;
 };
 
@@ -36,6 +40,7 @@ protected:
     void SetFunction(game_view& view) override;
     Part CreateHeadControl() override;
     Part CreateGameCenter() override;
+    Part CreateBtnListener() override;
     Part CreateCoins() override;
 };
 

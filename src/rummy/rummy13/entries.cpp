@@ -3,6 +3,7 @@
 #include "core/ui_manager.h"
 #include "lobby/entry_util.h"
 #include "rummy/rummy13/creators.h"
+#include "rummy/rummy13/drop.h"
 #include "rummy/rummy13/gin13_rummy.h"
 #include "rummy/rummy13/stages.h"
 
@@ -35,6 +36,7 @@ int Gin13Entry::Enter() {
 
 void RegistRummy13() {
     UIManager::RegistView<game_view>();
+    UIManager::RegistView<dropTipsWindow_view>();
     GinEntryUtil::Regist<Gin13Entry>(PlayMethodType::Play_13);
     GinEntryUtil::Regist<Gin13PoolEntry>(PlayMethodType::Play_Pool);
     GinEntryUtil::Regist<Gin13PRIXEntry>(PlayMethodType::Play_13PRIX);

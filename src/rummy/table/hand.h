@@ -74,6 +74,7 @@ public:
     static Quat GetTurn(Vec3 place);  ///< upright on the circle
 
     CardList GetSelectedCardDataList() const;  ///< in the order of their selection
+    void ClearSelectedList();
     int GetSelectedCardsCount() const { return static_cast<int>(selectedCardsList.size()); }
     void DiscardCardFromHandCards();  ///< the selected card, when it is the only one
     void MaskAllCardsAction();        ///< the hand is only looked at from now on
@@ -99,7 +100,6 @@ private:
     void ResetCardPositon();
     void UpdateScaleWhenClick(CardOperator* card);
     void ResetCardScale();
-    void ClearSelectedList();
 
     std::vector<Ref<CardOperator>> cardsList, selectedCardsList;
     Ref<CardOperator> curChooseCard;  ///< being dragged, and not in the list

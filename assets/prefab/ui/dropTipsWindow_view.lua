@@ -1,0 +1,19 @@
+-- Asks before a round is given up, and whether to ask again.
+local t = require "theme"
+
+return node{ "dropTipsWindow_view", fill = true,
+    t.shade{ "bgmask_tr" },
+    t.panel{ "ViewNode_tr", size = { 720, 420 },
+        t.title{ key = "GV_1" },
+        node{ "contentNode", at = { 0, 64 }, size = { 600, 130 },
+            t.text{ "content_txt", fill = true, type = 30 } },
+        node{ "toggle_img", at = { -150, -42 }, size = { 44, 44 }, image = "ui_atlas/common/check_box" },
+        node{ "toggleicon_img", at = { -150, -42 }, size = { 44, 44 }, hidden = true, image = { "ui_atlas/common/check_mark", touch = false } },
+        t.text{ "dontAsk", at = { 60, -42 }, size = { 360, 44 }, type = 24, align = "left", key = "GV_DONT_ASK", overflow = "shrink" },
+        t.wood_button{ "btnCancel_tr", anchor = "bottom", at = { -181, 42 }, size = { 270, 78 },
+                       key = "SHARED_10", label_name = "cancelLabel_txt" },
+        t.gold_button{ "btnSure_tr", anchor = "bottom", at = { 181, 42 }, size = { 270, 78 },
+                       key = "SHARED_9", label_name = "sureLabel_txt" },
+        t.icon_button{ "btnClose_tr", icon = "icon_close", color = "red", anchor = "top right", at = { 8, 8 } },
+    },
+}

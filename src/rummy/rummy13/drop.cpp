@@ -1,0 +1,194 @@
+#include "rummy/rummy13/drop.h"
+
+#include "contracts/game_rummy.pb.h"
+#include "contracts/game_table.pb.h"
+#include "core/audio_mgr.h"
+#include "core/localization.h"
+#include "core/pop_ui_animation.h"
+#include "core/ui_manager.h"
+#include "core/xlua_mgr.h"
+#include "engine/engine.h"
+#include "engine/store.h"
+#include "engine/template.h"
+#include "lobby/game_lobby.h"
+#include "lobby/role_info.h"
+#include "lobby/view_parts.h"
+#include "rummy/rummy13/gin13_rummy.h"
+
+namespace cr {
+namespace {
+
+constexpr const char* kDontAsk = "DonTipsDrop";
+constexpr float kPlainWidth = 117, kToggleWidth = 148;
+
+const ViewPaths kPaths("prefab/ui/dropTipsWindow_view",
+                       {"bgmask_tr", "ViewNode_tr/btnCancel_tr/cancelLabel_txt", "ViewNode_tr/contentNode/content_txt",
+                        "ViewNode_tr/btnSure_tr/sureLabel_txt", "ViewNode_tr/title_txt", "ViewNode_tr/btnClose_tr",
+                        "ViewNode_tr/toggle_img", "ViewNode_tr/toggleicon_img"});
+
+bool IsGame(PlayMethodType type) {
+    return GameLobby::Instance()->mCurChooseGameType == type;
+}
+
+int GetDropState() {
+    const auto drop = Gin13Rummy::Instance()->mDropData();
+    return drop ? drop->dropstate() : DropButton::eNormal;
+}
+
+/// Also from a dialog that has outlived its table.
+void Drop() {
+    if (!Gin13Rummy::mIsInGame()) return;
+    const auto self = Gin13Rummy::Instance()->mSelfPlayer();
+    if (!self) return;
+    gin::game::DropCurRound drop;
+    drop.set_id(self->GetRoleId());
+    Gin13Rummy::Instance()->SendNetMsg(eMsgId::CMD_C2S_GAME_DROP_CUR_ROUND, drop);
+}
+
+}  // namespace
+
+// --- The button
+
+void DropButton::OnCreate() {
+    Node* n = GetNode();
+    mToggle_ = n->Find("toggleGreen");
+    mNotToggle_ = n->Find("toggleGray");
+    mBack_ = n->Find("back");
+    mText_ = n->Find<Text>("drop_txt");
+    mCoin = n->Find("drop_txt/coin");
+}
+
+void DropButton::FreshInfo(int state, bool showToggle, bool isPickCard) {
+    auto* game = Gin13Rummy::Instance();
+    const bool isPool = IsGame(PlayMethodType::Play_Pool);
+    if (game->mBeginInfo() && mText_) {
+        const int price = isPool ? game->GetDropLostPoint()
+                                 : game->GetPoint2Gold() * XLuaMgr::Instance()->mViewEffect.GetDropNumber(isPickCard);
+        mText_->SetText(Amount(price));
+    }
+    if (mCoin) mCoin->SetActive(!isPool);
+    SetBtnState(state == eDropped ? eDisable : ButtonWarp::eNormal);
+    const bool isToggle = showToggle && state != eDropped;
+    if (mToggle_) mToggle_->SetLocalScale(isToggle && state == eWillDrop ? 1.f : 0.f);
+    if (mNotToggle_) mNotToggle_->SetLocalScale(isToggle && state == eNormal ? 1.f : 0.f);
+    if (mBack_) mBack_->SetSize({isToggle ? kToggleWidth : kPlainWidth, mBack_->GetSize().y});
+}
+
+void DropButton::SetBtnState(eBtnState state) {
+    GetNode()->SetActive(state != eDisable);
+}
+
+// --- When it is there
+
+DropBtnModel::DropBtnModel()
+    : BusModel({eMsg::eGameViewCreate, eMsg::eThrowCardEffect, eMsg::eGameDeclarCallBack, eMsg::eDrop, eMsg::ePickCard,
+                eMsg::eFreshTurn, eMsg::eDeclaringTime}) {}
+
+void DropBtnModel::OnInit(game_view& view) {
+    if (!view.mNodes.Drop_tr) return;
+    mDropBtn_ = view.mNodes.Drop_tr->Add<DropButton>();
+    mDropBtn_->SetClickFunc({this, &DropBtnModel::DropBtnClick});
+    mDropBtn_->FreshInfo(DropButton::eDropped, false, false);
+}
+
+void DropBtnModel::OnMsg(eMsg id, const Extra&) {
+    auto* game = Gin13Rummy::Instance();
+    if (!mDropBtn_ || !game->mSelfPlayer() || game->isWatcher()) return;
+    switch (id) {
+        case eMsg::ePickCard:
+            return mDropBtn_->FreshInfo(GetDropState(), true, game->mPickCardCound() > 0);
+        case eMsg::eDrop:
+        case eMsg::eFreshTurn:
+            return FreshDropState();
+        case eMsg::eGameDeclarCallBack:
+        case eMsg::eGameViewCreate:
+            return mDropBtn_->FreshInfo(DropButton::eDropped, false, false);
+        default:
+            return mDropBtn_->SetBtnState(ButtonWarp::eDisable);
+    }
+}
+
+void DropBtnModel::FreshDropState() {
+    auto* game = Gin13Rummy::Instance();
+    mDropBtn_->FreshInfo(GetDropState(), game->isTurnPickCard() || !game->mIsMyTurn(), game->mPickCardCound() > 0);
+    if (game->isDroped()) mView->HideHandCard(false);
+}
+
+void DropBtnModel::DropBtnClick() {
+    GetDropState() == DropButton::eWillDrop ? Drop() : SetDrop();
+}
+
+void DropBtnModel::SetDrop() {
+    if (Engine::Get().GetStore().Has(kDontAsk)) return Drop();
+    UIManager::Instance()->OpenView("dropTipsWindow_view");
+}
+
+void PoolDropBtnModel::SetDrop() {
+    UIManager::Instance()->OpenMessageBox(
+        Localization::GetStr("GV_1"), Localization::Format("DROP_tips_2", Gin13Rummy::Instance()->GetDropLostPoint()),
+        Drop, Localization::GetStr("SHARED_9"), [] {}, Localization::GetStr("SHARED_10"));
+}
+
+// --- The question
+
+void dropTipsWindow_view::OnCreate() {
+    UIBase::OnCreate();
+    auto bind = [this](const char* path, void (dropTipsWindow_view::*click)()) {
+        if (Node* n = GetNode()->Find(path)) EventListener::get(n)->onClick = {this, click};
+    };
+    bind("bgmask_tr", &dropTipsWindow_view::OnClickClose);
+    bind("ViewNode_tr/btnCancel_tr", &dropTipsWindow_view::OnClickClose);
+    bind("ViewNode_tr/btnClose_tr", &dropTipsWindow_view::OnClickClose);
+    bind("ViewNode_tr/btnSure_tr", &dropTipsWindow_view::OnClickSure);
+    bind("ViewNode_tr/toggle_img", &dropTipsWindow_view::OnClickSetSel);
+}
+
+void dropTipsWindow_view::OnShow(const Args&) {
+    UIBase::OnShow({});
+    auto* game = Gin13Rummy::Instance();
+    ShowText(GetNode(), "ViewNode_tr/contentNode/content_txt",
+             Localization::Format(IsGame(PlayMethodType::Play_13PRIX) ? "PRIX_TIPS_15" : "DROP_tips_1",
+                                  Amount(game->GetGoldFromPoint(game->GetDropLostPoint()))));
+    PopUIAnimation::Instance()->OpenAnimation(GetNode());
+}
+
+void dropTipsWindow_view::OnClickSure() {
+    Drop();
+    if (isSetSel) Engine::Get().GetStore().SetText(kDontAsk, "1");
+    OnClickClose();
+}
+
+void dropTipsWindow_view::OnClickClose() {
+    AudioMgr::Instance()->PlayOneShot(40);
+    PopUIAnimation::Instance()->CloseAnimation(
+        GetNode(), [this] { UIManager::Instance()->CloseView(GetNode()->GetName(), this); });
+}
+
+void dropTipsWindow_view::OnClickSetSel() {
+    isSetSel = !isSetSel;
+    ShowPart(GetNode(), "ViewNode_tr/toggleicon_img", isSetSel);
+}
+
+// --- The pool
+
+PoolDropDeclareShow::PoolDropDeclareShow() : BusModel({eMsg::eRivalDeclared, eMsg::eGameDeclarCallBack}) {}
+
+void PoolDropDeclareShow::OnMsg(eMsg id, const Extra& extra) {
+    if (id == eMsg::eRivalDeclared) return ShowDeclared(extra.Text());
+    mView->DisableTopUIs();
+    for (auto& player : Gin13Rummy::Instance()->mWarpPlayers()) ShowDeclared(player->GetRoleId());
+}
+
+void PoolDropDeclareShow::ShowDeclared(std::string_view roleId) {
+    const auto player = Gin13Rummy::Instance()->GetPlayerById(roleId);
+    if (!player || player->mWinState == ePlayerWinState::eWin ||
+        player->mActionState() != ePlayerActionState::eDeclared)
+        return;
+    if (RoleInfo::Instance()->isSelfId(roleId)) {
+        mView->HideHandCard(false);
+        if (mView->mNodes.selfDeclare_tr) mView->mNodes.selfDeclare_tr->SetActive(false);
+    }
+    if (auto* head = mView->mGameHead() ? mView->mGameHead()->GetHeadInfoById(roleId) : nullptr) head->DisableTime();
+}
+
+}  // namespace cr

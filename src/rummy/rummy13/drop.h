@@ -1,0 +1,68 @@
+#pragma once
+#include "core/button_warp.h"
+#include "core/ui_base.h"
+#include "rummy/table/bus_model.h"
+
+namespace cr {
+
+/// Gives the round up for what stands on it. While the player can't drop yet it is a switch: the server drops him when
+/// his turn comes.
+class DropButton : public ButtonWarp {
+public:
+    enum eDropState { eNormal, eDropped, eWillDrop };  // the server's numbers
+
+    void OnCreate() override;
+    void FreshInfo(int state, bool showToggle, bool isPickCard);
+    void SetBtnState(eBtnState state) override;  ///< hidden when disabled
+
+private:
+    Ref<Node> mToggle_, mNotToggle_, mBack_, mCoin;
+    Ref<Text> mText_;
+};
+
+class DropBtnModel : public BusModel, public Tracked {
+public:
+    DropBtnModel();
+
+protected:
+    virtual void SetDrop();  ///< asks first, unless the player wants no question
+
+private:
+    void OnInit(game_view& view) override;
+    void OnMsg(eMsg id, const Extra& extra) override;
+    void DropBtnClick();
+    void FreshDropState();
+
+    Ref<DropButton> mDropBtn_;
+};
+
+class PoolDropBtnModel : public DropBtnModel {
+    void SetDrop() override;
+};
+
+/// Shows in the pool who has declared.
+class PoolDropDeclareShow : public BusModel {
+public:
+    PoolDropDeclareShow();
+
+private:
+    void OnMsg(eMsg id, const Extra& extra) override;
+    void ShowDeclared(std::string_view roleId);
+};
+
+/// What a drop costs, and whether to ask again.
+class dropTipsWindow_view : public UIBase {
+public:
+    bool IsFullScreenView() const override { return false; }
+    ViewType GetViewType() const override { return ViewType::Notice; }
+    void OnCreate() override;
+    void OnShow(const Args& args) override;
+
+private:
+    void OnClickSure();
+    void OnClickClose();
+    void OnClickSetSel();
+    bool isSetSel = false;
+};
+
+}  // namespace cr

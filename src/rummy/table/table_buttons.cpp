@@ -1,0 +1,187 @@
+#include "rummy/table/table_buttons.h"
+
+#include "contracts/game_rummy.pb.h"
+#include "contracts/game_table.pb.h"
+#include "core/animation_holder.h"
+#include "core/game_common_btn.h"
+#include "core/system_setting.h"
+#include "core/trans_press.h"
+#include "core/ui_manager.h"
+#include "engine/engine.h"
+#include "lobby/click_log.h"
+#include "lobby/opens_soon.h"
+
+namespace cr {
+namespace {
+
+constexpr int kRewardSteps = 5;
+constexpr double kPickGap = .4;
+
+using Services = GameCommonBtn::Services;
+const Services& GetServices() {
+    return GameCommonBtn::GetServices();
+}
+
+void EmojiBtnClick() {
+    LogClick(GeneralDataPoint::Emoji);
+    UIManager::Instance()->OpenView("gamechat_view_v1");
+}
+
+void ChatBtnClick() {
+    LogClick(GeneralDataPoint::Chat);
+    const Action open = [] { UIManager::Instance()->OpenView("globalChat_view", {false}); };
+    GetServices().showChatWarm ? GetServices().showChatWarm(open) : open();
+}
+
+void BuyGoldBtnClick() {
+    LogClick(GeneralDataPoint::Store_Inner);
+    GetServices().openStore ? GetServices().openStore() : OpensSoon::Tell();
+}
+
+void BindSwitch(const Ref<Node>& n, bool (SystemSetting::*get)() const, void (SystemSetting::*set)(bool),
+                GeneralDataPoint what, int sound) {
+    if (!n) return;
+    n->GetOrAdd<SwitchBtn>()->Init([get] { return (SystemSetting::Instance()->*get)(); },
+                                   [set](bool on) { (SystemSetting::Instance()->*set)(on); }, static_cast<int>(what),
+                                   sound);
+}
+
+}  // namespace
+
+void GinBtnsListenerBase::OnInit(game_view&) {
+    RegistBtnEvent();
+    RefOlRewardsState();
+    SetBtnText();
+}
+
+void GinBtnsListenerBase::Bind(const Ref<Node>& button, PointerCall click, int sound) {
+    if (button) ButtonWarp::Get(button.Get(), sound)->SetClickFunc(std::move(click));
+}
+
+void GinBtnsListenerBase::RegistBtnEvent() {
+    auto& n = mView->mNodes;
+    BindSwitch(n.switchSound_tr, &SystemSetting::Sound, &SystemSetting::SetSound, GeneralDataPoint::Sounds, -1);
+    BindSwitch(n.switchVib_tr, &SystemSetting::Vibration, &SystemSetting::SetVibration, GeneralDataPoint::Vibration, 2);
+    Bind(n.emojiBtn_tr, EmojiBtnClick);
+    Bind(n.chatBtn_tr, ChatBtnClick);
+    Bind(n.btnBack_tr, {this, &GinBtnsListenerBase::Exit2LobbyClick});
+    BindPanels();
+    if (n.throwTouch_tr)
+        EventListener::get(n.throwTouch_tr.Get())->onClick = {this, &GinBtnsListenerBase::PickFromPile};
+    if (n.pileCard_tr) EventListener::get(n.pileCard_tr.Get())->onClick = {this, &GinBtnsListenerBase::PickFromStock};
+}
+
+void GinBtnsListenerBase::Exit2LobbyClick() {
+    LogClick(GeneralDataPoint::Exit);
+    MsgMgr::Instance()->SendMsg(0, eMsg::eClickExitGame);
+}
+
+// --- The panels
+
+void GinBtnsListenerBase::BindPanels() {
+    auto& n = mView->mNodes;
+    Bind(n.BtnDown_tr, [this] { Toggle(eMenu); });
+    Bind(n.TableBtn_tr, [this] { Toggle(eTableInfo); });
+    Bind(n.Ol_rewards_tr, [this] { Toggle(eRewards); });
+    Bind(n.BtnStore_tr, [this] {
+        CloseAll();
+        BuyGoldBtnClick();
+    });
+    if (n.Ol_rewards_win_tr) GetServices().addOnlineReward(mView->GetNode());
+
+    // A press beside the open panel closes it and still does what it does. Only on the panel's own button it would
+    // open it again.
+    auto* layer = TransePress::Get(n.TopEv_tr.Get());
+    if (!layer) return;
+    layer->Catch(false);
+    layer->mNeedTranse = [this](Node* target, PointerEvent&) {
+        const ePanel panel = GetPanelOf(target);
+        return panel == eNone || !mIsOpen[panel];
+    };
+    layer->mFunc = [this] { CloseAll(); };
+}
+
+GinBtnsListenerBase::ePanel GinBtnsListenerBase::GetPanelOf(const Node* touched) const {
+    auto& n = mView->mNodes;
+    for (; touched; touched = touched->GetParent()) {
+        if (touched == n.BtnDown_tr.Get()) return eMenu;
+        if (touched == n.TableBtn_tr.Get()) return eTableInfo;
+        if (touched == n.Ol_rewards_tr.Get()) return eRewards;
+    }
+    return eNone;
+}
+
+void GinBtnsListenerBase::Toggle(ePanel panel) {
+    CloseAll(panel);
+    const bool open = mIsOpen[panel] = !mIsOpen[panel];
+    if (auto* layer = TransePress::Get(mView->mNodes.TopEv_tr.Get()); layer && open) layer->Catch(true);
+    Show(panel, open);
+}
+
+void GinBtnsListenerBase::CloseAll(ePanel except) {
+    for (ePanel panel : {eMenu, eTableInfo, eRewards}) {
+        if (panel != except) mIsOpen[panel] = false;
+        Show(panel, false);
+    }
+}
+
+void GinBtnsListenerBase::Show(ePanel panel, bool show) {
+    auto& n = mView->mNodes;
+    switch (panel) {
+        case eMenu:
+            if (n.Down_tr) n.Down_tr->SetActive(show);
+            return;
+        case eTableInfo:
+            if (Node* info = n.TableInfo_tr.Get())
+                SingleAnimation::Get(info)->ShowAni(
+                    MoveAnchoredTo(info, {show ? 0.f : 424.f, info->GetAnchoredPosition().y}, .3f)
+                        .SetEase(eEase::eOutCubic));
+            if (show) OnTableInfoOpens();
+            return;
+        case eRewards:
+            RefOlRewardsState();
+            if (n.Ol_rewards_win_tr) n.Ol_rewards_win_tr->SetActive(show);
+            GetServices().showOnlineReward(mView->GetNode(), show);
+            return;
+        case eNone:
+            return;
+    }
+}
+
+/// Hidden until somebody gives these rewards, and when all are taken.
+void GinBtnsListenerBase::RefOlRewardsState() {
+    auto& n = mView->mNodes;
+    const Services& services = GetServices();
+    if (n.Ol_rewards_schedule_txt) {
+        n.Ol_rewards_schedule_txt->SetMarkup(true);
+        n.Ol_rewards_schedule_txt->SetText(services.getRewardsSchedule());
+    }
+    if (n.Ol_rewards_tr)
+        n.Ol_rewards_tr->SetActive(services.showOnlineReward && services.getRewardsNum() < kRewardSteps);
+}
+
+// --- Stock and pile
+
+/// A joker on the pile is not for taking: the player gets a card of the stock.
+void GinBtnsListenerBase::PickFromPile() {
+    auto* game = IGameData::Get();
+    const auto* turn = game ? game->GetTurnData() : nullptr;
+    const bool isJoker = turn && GinVodiData(turn->upcard()).IsJoker();
+    Pick(isJoker ? pickCardType::mPile : pickCardType::mDiscardPile, pickCardType::mDiscardPile, mPileClick);
+}
+
+void GinBtnsListenerBase::PickFromStock() {
+    Pick(pickCardType::mPile, pickCardType::mPile, mStockClick);
+}
+
+void GinBtnsListenerBase::Pick(int pickType, int clicked, double& last) {
+    const double now = Engine::Get().GetRealTime();
+    auto* game = IGameData::Get();
+    const auto* turn = game ? game->GetTurnData() : nullptr;
+    if (!turn) return;
+    if (now - std::exchange(last, now) <= kPickGap) return;
+    game->SetCachePickCard(pickType, pickType == pickCardType::mPile ? turn->pilecard() : turn->upcard());
+    MsgMgr::Instance()->SendMsg(0, eMsg::ePickCardClick, clicked);
+}
+
+}  // namespace cr

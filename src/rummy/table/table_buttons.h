@@ -1,0 +1,46 @@
+#pragma once
+#include <array>
+
+#include "core/event_listener.h"
+#include "rummy/table/bus_model.h"
+
+namespace cr {
+
+class TransePress;
+
+/// The buttons that every rummy table has. A game's own listener adds those of the game.
+class GinBtnsListenerBase : public BusModel, public Tracked {
+protected:
+    using BusModel::BusModel;
+    void OnInit(game_view& view) override;
+
+    virtual void RegistBtnEvent();
+    virtual void RefOlRewardsState();
+    virtual void SetBtnText() = 0;
+    virtual void OnTableInfoOpens() {}
+    void Exit2LobbyClick();  ///< asks the game, which may ask the player
+
+    /// With a click sound, or with that of the view's own button.
+    void Bind(const Ref<Node>& button, PointerCall click, int sound = 2);
+
+private:
+    /// Of the panels that open from the top buttons, one is open at a time.
+    enum ePanel { eMenu, eTableInfo, eRewards, eNone };
+
+    void BindSwitches();
+    void BindPanels();
+    void BindPiles();
+    void Toggle(ePanel panel);
+    void Show(ePanel panel, bool show);
+    void CloseAll(ePanel except = eNone);
+    ePanel GetPanelOf(const Node* touched) const;  ///< whose button this is, or lies in
+
+    void PickFromPile();
+    void PickFromStock();
+    void Pick(int pickType, int clicked, double& last);
+
+    std::array<bool, eNone> mIsOpen{};
+    double mPileClick = -1, mStockClick = -1;
+};
+
+}  // namespace cr
