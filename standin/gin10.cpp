@@ -22,7 +22,7 @@ struct Laid {
     CardGroup dead;
     int GetPoints() const {
         int points = 0;
-        for (CardValue card : dead) points += VodiData(card).Points();
+        for (CardValue card : dead) points += std::min(10, GinVodiUtil::GetRank(card));
         return points;
     }
 };
@@ -53,7 +53,8 @@ Laid Read(std::vector<CardGroup> groups) {
 
 Laid Lay(const std::vector<CardValue>& cards) {
     VodiList hand;
-    for (CardValue card : cards) hand.emplace_back(card);
+    for (CardValue card : cards)
+        hand.emplace_back(GinVodiData(card, 0));  // no wild rank: the global one is the client's
     AutoVodiStrategy strategy(kKnock);
     strategy.Begin(hand);
     strategy.Sort(true);
