@@ -80,6 +80,18 @@ protected:
     }
 };
 
+TEST_F(Road, FromTheLobbyToASeat) {
+    auto client = Start({"--guest"});
+    ASSERT_EQ(client->Do("wait lobby_view_v2 40"), "");
+    EXPECT_EQ(client->Do("click item_0"), "");
+    EXPECT_EQ(client->Do("wait stake_0 10"), "");
+    EXPECT_EQ(client->Do("advance 0.4"), "");  // the panel stands
+    EXPECT_EQ(client->Do("click stake_0"), "");
+    EXPECT_EQ(client->Do("wait game_view 10"), "");
+    EXPECT_EQ(CountLinks(), 2u);
+    EXPECT_EQ(client->Do("quit"), "");
+}
+
 TEST_F(Road, FromFreshStartToAnotherAccount) {
     auto client = Start();
     ASSERT_EQ(client->Do("wait login_view 30"), "");
@@ -102,6 +114,9 @@ TEST_F(Road, FromFreshStartToAnotherAccount) {
     const std::string guest = client->Do("tree name_txt");
 
     EXPECT_EQ(client->Do("click logout_btn"), "");
+    EXPECT_EQ(client->Do("wait comPopWindow_view"), "");
+    EXPECT_EQ(client->Do("advance 0.4"), "");
+    EXPECT_EQ(client->Do("click btnSure_tr"), "");
     ASSERT_EQ(client->Do("wait login_view 10"), "");
     EXPECT_TRUE(servers->GetHost().WaitFor([&] { return CountLinks() == 0; }));
     servers->Control("open");

@@ -82,13 +82,16 @@ TEST_F(LobbyTest, AGuestComesInLeavesAndComesBackAsSomeoneElse) {
     EXPECT_FALSE(guest.empty());
     EXPECT_EQ(LocalPlayer::GetSelfId(), guest);
     const auto& info = RoleInfo::Instance()->mLoginRsp()->playeinfo();
-    EXPECT_EQ(TextAt("lobby_view_v2/top_tr/name_txt"), info.headinfo().name());
+    EXPECT_EQ(TextAt("lobby_view_v2/AlphaEvent_tr/HeadInfo/name_txt"), info.headinfo().name());
     EXPECT_EQ(GameLobby::Instance()->GetQuality(), eNetQuality::eGood);
     EXPECT_EQ(engine->GetStore().GetText("LASTLOGIN"), "eGuist");
     Frame();
     EXPECT_FALSE(MsgHideView::IsShowing());
 
     Click("logout_btn");
+    Frame(1);
+    Click("btnSure_tr");
+    Frame();
     EXPECT_TRUE(IsOpen("login_view"));
     EXPECT_FALSE(IsOpen("lobby_view_v2"));
     EXPECT_TRUE(Until([&] { return Links() == 0; }));
@@ -96,7 +99,7 @@ TEST_F(LobbyTest, AGuestComesInLeavesAndComesBackAsSomeoneElse) {
     Click("btnGoogle_tr");
     ASSERT_TRUE(Arrives());
     EXPECT_NE(RoleInfo::Instance()->mSelfId(), guest);
-    EXPECT_EQ(TextAt("lobby_view_v2/top_tr/name_txt"), "Desktop player");
+    EXPECT_EQ(TextAt("lobby_view_v2/AlphaEvent_tr/HeadInfo/name_txt"), "Desktop player");
     const std::string lines = log.All();
     EXPECT_EQ(lines.find(RoleInfo::Instance()->mAccountRsp()->token()), std::string::npos);
 }

@@ -2,6 +2,7 @@
 #include <functional>
 #include <string>
 
+#include "engine/delegate.h"
 #include "lobby/lobby_types.h"
 
 namespace gin::common {
@@ -25,8 +26,9 @@ struct LobbyOutside {
     std::function<void(const std::string& account, const std::string& goods)> Buy;
     std::function<void(const std::string& order)> Consume;
     // Chat and friends
-    std::function<void()> AddWordChat;                                                 ///< one more unread line
-    std::function<void()> AddGameChat;                                                 ///< the same at a table
+    std::function<void()> AddWordChat;                     ///< one more unread line
+    std::function<void()> AddGameChat;                     ///< the same at a table
+    std::function<void(const Action& then)> ShowChatWarm;  ///< runs it once the player knows the rules of the chat
     std::function<void(Node* place, const gin::role::PushAddFriendQuery&)> AskFriend;  ///< shows the prompt there
     // Seasons
     std::function<void(const gin::game::SeasonInfoUpdateData&)> RankUpdate;

@@ -545,6 +545,7 @@ TEST_F(LobbyStateTest, FriendsComeAndGo) {
     Say(eMsgId::CMD_S2C_ROLE_DEL_FRIEND, gone);
     Say(eMsgId::CMD_S2C_ROLE_DEL_FRIEND, gone);
     EXPECT_THAT(Lobby().friendsList, IsEmpty());
+    UIManager::Instance()->CloseAll(false);  // the lobby's screen keeps this message to itself
     Lobby().SetBlessRedPoint(true);
     EXPECT_THAT(numbers, ElementsAre(1));
 }

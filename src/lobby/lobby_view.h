@@ -1,17 +1,80 @@
 #pragma once
+#include <functional>
+#include <map>
+
+#include "core/button_warp.h"
+#include "core/msg_mgr.h"
 #include "core/ui_base.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "engine/tween.h"
+#include "lobby/lobby_types.h"
 
 namespace cr {
 
-/// Who is here, and how well the lobby is reached.
-class lobby_view_v2 : public UIBase {
+struct S2CMsgData;
+
+/// The room everyone comes back to: the player, the games, and how it stands with all that runs beside them. It keeps
+/// nothing itself but shows what GameLobby holds, anew whenever the bus says that it changed.
+class lobby_view_v2 : public UIBase, public IMsg {
 public:
+    static inline Vec3 inboxPosition{0};  ///< where mail lies: rewards fly there
+
+    void DisplayAni();  ///< comes softly
+    void UpdateBlessRedPoint(bool on);
+    void RewardsFromAdsDispear() { rewardFromAdsTween.Kill(); }
+    void OnClickRank();
+
     void OnCreate() override;
     void OnShow(const Args& args) override;
+    void OnHide() override;
+    void OnRelease() override;
     void OnUpdate() override;
+    bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
 
 private:
+    void BindButtons();
+    void InitLobbyItems();
+    void ShowTableScene(bool on);
+    void FadeChat(float alpha);
+    void ShowQuality();
+    void OnClickHeadInfo();
+    void OnClickGlobalChat();
+    void OnClickLogout();
+    void UpdateHeadInfo();
+    void RefreshMailRedPoint();
+    void RefreshRedPoints();
+    void RefUnread();
+
+    // What runs down with time (lobby_panels.cpp).
+    void InitDailyPrix();
+    void ShowDailyPrixTime();
+    void OnClickSignUpGame();
+    void RefreshRewardFromAdState();
+    void RefreshGoldToGemDoor();
+    void FreshCoolTime();
+    void OnClickPlayPrivateGame();
+    void WinningGoalsPoint(const S2CMsgData& data);
+    void GoalTournamentMethod();  ///< what is special about its tile
+    void ShowSeason(Text* time) const;
+    void InitStr();
+
+    static inline bool mFirstOpen = true;  ///< in this run
+
+    std::map<PlayMethodType, std::function<void(Node*)>> mItemInit_;
+    std::map<PlayMethodType, Action> mItemClick_;
+    std::map<int, Action> mUiClose;  ///< run when the screen ends
+    Tween _uiShowAni, _gobalChatIconAni, rewardFromAdsTween;
+    Ref<ButtonWarp> tournament;
+    int64_t _timeDailyPrix = -1, mSurCoolTime = -1;  ///< when they end, by the server's clock
+    float mulOneTime = 0;
+    bool _canGold2Gem = false;
+    SpritePtr _gold2GemOpenSp, _gold2GemCloseSp;
+    std::string mOpenSoonTxt_, mTimeShowTxt_;
     int mQuality = -1;  ///< shown
 };
+
+/// 01:02:05
+std::string TranslateTimeStr(int64_t seconds);
 
 }  // namespace cr

@@ -44,6 +44,7 @@ TEST(LobbyLook, EveryViewOpensInEveryShape) {
         player.mutable_headinfo()->set_name("Asha Raghunathan");
         player.mutable_headinfo()->set_icon(3);
         RoleInfo::Instance()->SetLoginRsp(answer);
+        GameLobby::Instance()->mLoginRsp = answer;
         // Known already, so that nothing is asked of a server.
         data.Write("cache/servermaintain.txt",
                    R"({"hash": "KEY", "content": "We are setting new tables. Everything is back at 18:00."})");

@@ -24,7 +24,8 @@ void OpensSoon::Tell() {
 void OpensSoon::WatchViews() {
     UIManager::sNotRegistered = [](std::string_view name) {
         auto isIn = [name](auto& list) { return std::find(std::begin(list), std::end(list), name) != std::end(list); };
-        if (isIn(kAskedFor)) Tell();
+        const bool wasQueued = StackUIManager::Instance()->GetUI(name);  // nobody tapped
+        if (isIn(kAskedFor) && !wasQueued) Tell();
         return isIn(kAskedFor) || isIn(kComing);
     };
 }

@@ -1,0 +1,192 @@
+// The lobby's panels that run down with time.
+#include <charconv>
+
+#include "boot/login_mgr.h"
+#include "contracts/common.pb.h"
+#include "contracts/game_betting.pb.h"
+#include "contracts/role_compete.pb.h"
+#include "contracts/role_lobby.pb.h"
+#include "contracts/role_rewards.pb.h"
+#include "core/localization.h"
+#include "core/ui_manager.h"
+#include "engine/assets.h"
+#include "engine/log.h"
+#include "engine/platform.h"
+#include "engine/store.h"
+#include "lobby/game_lobby.h"
+#include "lobby/lobby_view.h"
+#include "lobby/view_parts.h"
+
+namespace cr {
+
+static const std::string kBoard = "AlphaEvent_tr/ItemsContainer_tr/lobbyItemScrollRect_tr/billboard/";
+
+std::string TranslateTimeStr(int64_t seconds) {
+    return fmt::format("{:02}:{:02}:{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60);
+}
+
+static Tween EverySecondFromNow(Action then) {
+    then();
+    Sequence every;
+    every.Interval(1).Call(std::move(then)).SetLoops(-1);
+    return every;
+}
+
+// --- The daily tournament
+
+void lobby_view_v2::InitDailyPrix() {
+    constexpr int kPlaying = 2;
+    auto* lobby = GameLobby::Instance();
+    const auto& state = lobby->PSinfo;
+    const bool isOn = state && state->state() && lobby->tournamentActive;
+    tournament->SetBtnState(isOn ? ButtonWarp::eNormal : ButtonWarp::eDisable);
+    if (!isOn) return;
+    _timeDailyPrix = state->endsec();
+    if (state->state() == kPlaying && state->issigned()) StackUIManager::Instance()->AddUi("dailyPrix_view1");
+}
+
+static std::string TranslateTimeStrPRIX(int64_t seconds, const gin::role::PrixState& state) {
+    switch (state.state()) {
+        case 1:
+            return fmt::format("<color=#{}FF>{}</color>", state.issigned() ? "4EE846" : "FFFFFF",
+                               TranslateTimeStr(seconds));
+        case 2:
+            return Localization::GetStr("LOBBY_9");
+        default:
+            return "";
+    }
+}
+
+void lobby_view_v2::ShowDailyPrixTime() {
+    auto* lobby = GameLobby::Instance();
+    if (!lobby->PSinfo) return;
+    const int64_t left = std::max<int64_t>(_timeDailyPrix - lobby->ServerTime(), 0);
+    ShowText(GetNode(), kBoard + "btnTournament_tr/signUpGame_txt", TranslateTimeStrPRIX(left, *lobby->PSinfo));
+}
+
+/// A guest is asked once a day to log in with an account.
+void lobby_view_v2::OnClickSignUpGame() {
+    constexpr const char* kAskedOn = "PRIXEndFirst_date";
+    auto* lobby = GameLobby::Instance();
+    if (!lobby->PSinfo) return;
+    const std::tm now = GameLobby::GetDateTime(lobby->ServerTime());
+    const std::string today = fmt::format("{:04}-{:02}-{:02}", now.tm_year + 1900, now.tm_mon + 1, now.tm_mday);
+    const GameLogin* login = LoginMgr::Instance()->mCurrentLogin;
+    Store& settings = Engine::Get().GetStore();
+    if ((login && login->LoginType() != eGuist) || settings.GetText(kAskedOn) == today) {
+        UIManager::Instance()->OpenView("dailyPrix_view1");
+        return;
+    }
+    settings.SetText(kAskedOn, today);
+    UIManager::Instance()->OpenView("joinLogin_view");
+}
+
+// --- Rewarded videos
+
+void lobby_view_v2::RefreshRewardFromAdState() {
+    auto* lobby = GameLobby::Instance();
+    Node* button = GetNode()->Find("AlphaEvent_tr/rewardFromAds_tr");
+    const auto& steps = lobby->mCurRewardFromAdsItemList;
+    if (steps.empty() || !Platform::Get().video->IsReady()) return button->SetActive(false);
+    if (lobby->mCurRewardFromAdsGainedFinish) {
+        button->SetActive(false);
+        RewardsFromAdsDispear();
+        return lobby->ReleaseDataWhenRewardsFromAdsFinsihed();
+    }
+    button->SetActive(true);
+    const auto next = std::ranges::find_if(steps, [](auto& s) { return !s->isgained(); });
+    if (next == steps.end()) return;
+
+    RewardsFromAdsDispear();
+    const bool isReady = (*next)->surplustime() <= 0;
+    ShowPart(button, "readyNode", isReady);
+    ShowPart(button, "notReadyNode", !isReady);
+    if (isReady) return;
+    rewardFromAdsTween = EverySecondFromNow([this, self = Ref(this), step = *next, button = Ref(button)] {
+        if (!self) return;
+        if (step->surplustime() < 1) return RefreshRewardFromAdState();
+        ShowText(button.Get(), "notReadyNode/timeLabel", TranslateTimeStr(step->surplustime()));
+    });
+}
+
+// --- Gold for gems
+
+void lobby_view_v2::RefreshGoldToGemDoor() {
+    if (!_gold2GemOpenSp) {
+        _gold2GemOpenSp = Engine::Get().GetAssets().GetSprite("ui_atlas/lobby/lobby_btn1");
+        _gold2GemCloseSp = Engine::Get().GetAssets().GetSprite("ui_atlas/lobby/lobby_btn1_gray");
+    }
+    auto* lobby = GameLobby::Instance();
+    mSurCoolTime = lobby->mCoolEndTime == -1 ? lobby->GetPlayer().annexs().spincoolendtime() : lobby->mCoolEndTime;
+}
+
+void lobby_view_v2::FreshCoolTime() {
+    const int64_t left = mSurCoolTime - GameLobby::Instance()->ServerTime();
+    _canGold2Gem = left < 1;
+    Node* door = GetNode()->Find(kBoard + "btnPrivateTable_tr");
+    door->Get<Image>()->SetSprite(_canGold2Gem ? _gold2GemOpenSp : _gold2GemCloseSp);
+    ShowText(door, "surTime", _canGold2Gem ? Localization::GetStr("SHARED_26") : TranslateTimeStr(left));
+}
+
+void lobby_view_v2::OnClickPlayPrivateGame() {
+    if (_canGold2Gem) UIManager::Instance()->OpenView("gold2gem_view");
+}
+
+// --- Bets on matches
+
+static int64_t ReadTime(const std::string& text, fmt::string_view complaint) {
+    int64_t time = 0;
+    const char* end = text.data() + text.size();
+    if (std::from_chars(text.data(), end, time).ptr == end && !text.empty()) return time;
+    LogError("{}", fmt::format(fmt::runtime(complaint), text));
+    return 0;
+}
+
+/// Since the player last looked; who never did is shown what is still to come.
+void lobby_view_v2::WinningGoalsPoint(const S2CMsgData& data) {
+    constexpr const char* kLastLook = "winningLotsDate";
+    gin::game::WinningGoalsData matches;
+    if (!data.Read(matches)) return;
+    const Store& settings = Engine::Get().GetStore();
+    const bool hasLooked = settings.Has(kLastLook);
+    const int64_t since = hasLooked ? settings.GetInt(kLastLook) : GameLobby::Instance()->ServerTime();
+    auto isNew = [&](const gin::game::WinningGoalsItem& match) {
+        if (match.updated().empty()) return false;
+        return since < (hasLooked
+                            ? ReadTime(match.updated(), "parse winningGoldItem.updated time fail:{0}")
+                            : ReadTime(match.matchsystemdate(), "parse winningGoalsItem.matchSystemDate fail:{0}"));
+    };
+    ShowPart(GetNode(), kBoard + "btnFootball_tr/Football_tr", std::ranges::any_of(matches.data(), isNew));
+}
+
+static constexpr int TOURNAMENT = 1;  ///< among what ends with the screen
+
+void lobby_view_v2::GoalTournamentMethod() {
+    constexpr auto kGame = PlayMethodType::WinningGoalTournament;
+    mItemClick_[kGame] = [] { UIManager::Instance()->OpenView("winningclub_view"); };
+    mItemInit_[kGame] = [this](Node* tile) {
+        InitStr();
+        const Tween clock =
+            EverySecondFromNow([this, time = Ref(tile->Find<Text>("lobbyItem_tournament(Clone)/timeShow"))] {
+                if (time) ShowSeason(time.Get());
+            });
+        mUiClose[TOURNAMENT] = [clock] { clock.Kill(); };
+    };
+}
+
+void lobby_view_v2::InitStr() {
+    mOpenSoonTxt_ = Localization::GetStr("LOBBY_TOURNAMENT_CLUB_SHOW_1");
+    mTimeShowTxt_ = Localization::GetStr("TOURNAMENT_CLUB_TIME_SHOW_1");
+}
+
+void lobby_view_v2::ShowSeason(Text* time) const {
+    auto* lobby = GameLobby::Instance();
+    const auto& season = lobby->quizInfo;
+    const int64_t now = lobby->ServerTime();
+    if (!season || now < season->starttime() || now > season->endtime()) return time->SetText(mOpenSoonTxt_);
+    const int64_t left = season->endtime() - now;
+    time->SetText(Localization::FormatText(
+        mTimeShowTxt_, {std::to_string(left / 3600), std::to_string(left / 60 % 60), std::to_string(left % 60)}));
+}
+
+}  // namespace cr
