@@ -5,6 +5,8 @@
 #include "rummy/rummy13/creators.h"
 #include "rummy/rummy13/drop.h"
 #include "rummy/rummy13/gin13_rummy.h"
+#include "rummy/rummy13/results/pool_result.h"
+#include "rummy/rummy13/results/round_list.h"
 #include "rummy/rummy13/stages.h"
 
 namespace cr {
@@ -37,6 +39,9 @@ int Gin13Entry::Enter() {
 void RegistRummy13() {
     UIManager::RegistView<game_view>();
     UIManager::RegistView<dropTipsWindow_view>();
+    UIManager::RegistView<jiesuan_view>();
+    UIManager::RegistView<jiesuan_prix_view>();
+    UIManager::RegistView<poolJiesuanResult_view>();
     GinEntryUtil::Regist<Gin13Entry>(PlayMethodType::Play_13);
     GinEntryUtil::Regist<Gin13PoolEntry>(PlayMethodType::Play_Pool);
     GinEntryUtil::Regist<Gin13PRIXEntry>(PlayMethodType::Play_13PRIX);

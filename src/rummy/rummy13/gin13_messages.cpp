@@ -13,6 +13,8 @@
 #include "net/heart.h"
 #include "net/net_error_code.h"
 #include "rummy/rummy13/gin13_rummy.h"
+#include "rummy/rummy13/results/pool_result.h"
+#include "rummy/rummy13/results/round_list.h"
 #include "rummy/rummy13/stages.h"
 #include "rummy/table/rebuild.h"
 #include "rummy/table/tutorial.h"
@@ -384,13 +386,12 @@ struct Gin13Rummy::Messages {
     /// The last one at the table has won the pool.
     static void PoolResult(Gin13Rummy& t, const Got<gin::game::PoolUpdate>& m) {
         t.mCurPoolCoreResultData = m;
-        if (m->big_settle() && t.GetPlayerCount() <= 1) UIManager::Instance()->OpenView("poolJiesuanResult_view");
+        if (m->big_settle() && t.GetPlayerCount() <= 1) poolJiesuanResult_view::OpenView();
     }
 
     static void PreRound(Gin13Rummy&, const Got<gin::game::PreRoundHistoryRsp>& m) {
         if (!m->havedata()) return Toast("TIPS_PJ_007");
-        const JieSuanData look{.mCloseDestory = true, .mOverData = {m, &m->gameover()}};
-        UIManager::Instance()->OpenView("jiesuan_view", {look});
+        jiesuan_view::OpenView({.mCloseDestory = true, .mOverData = {m, &m->gameover()}});
     }
 
     static void NoCard(Gin13Rummy&, const S2CMsgData&) { Toast("FINISH_TIPS"); }

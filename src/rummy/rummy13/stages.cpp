@@ -12,6 +12,7 @@
 #include "lobby/role_info.h"
 #include "rummy/rummy13/coins.h"
 #include "rummy/rummy13/gin13_rummy.h"
+#include "rummy/rummy13/results/round_list.h"
 #include "rummy/table/dealing.h"
 #include "rummy/table/game_view.h"
 #include "rummy/table/scene.h"
@@ -280,18 +281,17 @@ private:
 
 class Gin13JieSuanStage : public IGameStage {
 public:
-    explicit Gin13JieSuanStage(const char* view) : mView(view) {}
+    explicit Gin13JieSuanStage(void (*openView)(const JieSuanData&)) : mOpenView(openView) {}
     int stageName() const override { return Gin13GameStageMgr::eJieSuan; }
     void begin() override {
         Post(eMsg::eJiesuanViewOpen);
-        UIManager::Instance()->OpenView(mView,
-                                        {JieSuanData{true, true, false, Gin13Rummy::Instance()->mGameOverData()}});
+        mOpenView({true, true, false, Gin13Rummy::Instance()->mGameOverData()});
         UIManager::Instance()->CloseView("game_view");
     }
     void end() override {}
 
 private:
-    const char* const mView;
+    void (*const mOpenView)(const JieSuanData&);
 };
 
 }  // namespace
@@ -315,17 +315,17 @@ void Gin13GameStageMgr::InitStage(std::unique_ptr<IGameStage> endEffect, std::un
 }
 
 void Gin13GameStageMgr::InitStage() {
-    InitStage(std::make_unique<Gin13EndEffectStage>(), std::make_unique<Gin13JieSuanStage>("jiesuan_view"));
+    InitStage(std::make_unique<Gin13EndEffectStage>(), std::make_unique<Gin13JieSuanStage>(jiesuan_view::OpenView));
 }
 
 void Gin13PoolGameStageMgr::InitStage() {
     Gin13GameStageMgr::InitStage(std::make_unique<Gin13PoolEndEffectStage>(),
-                                 std::make_unique<Gin13JieSuanStage>("jiesuan_view"));
+                                 std::make_unique<Gin13JieSuanStage>(jiesuan_view::OpenView));
 }
 
 void Gin13PRIXGameStageMgr::InitStage() {
     Gin13GameStageMgr::InitStage(std::make_unique<Gin13EndEffectStage>(),
-                                 std::make_unique<Gin13JieSuanStage>("jiesuan_prix_view"));
+                                 std::make_unique<Gin13JieSuanStage>(jiesuan_prix_view::OpenView));
 }
 
 }  // namespace cr

@@ -1,0 +1,1 @@
+return require "shared/round_list"{ "jiesuan_view", strip = { 760, 136 } }

@@ -1,0 +1,150 @@
+#include "boot/login_mgr.h"
+#include "contracts/common.pb.h"
+#include "contracts/game_table.pb.h"
+#include "contracts/msg_id.h"
+#include "contracts/role_compete.pb.h"
+#include "core/localization.h"
+#include "core/tips_message.h"
+#include "core/ui_manager.h"
+#include "core/xlua_mgr.h"
+#include "engine/image.h"
+#include "engine/template.h"
+#include "lobby/entry_util.h"
+#include "lobby/game_lobby.h"
+#include "lobby/role_info.h"
+#include "lobby/view_parts.h"
+#include "net/net_mgr.h"
+#include "rummy/rummy13/results/player_item.h"
+#include "rummy/rummy13/results/round_list.h"
+
+namespace cr {
+namespace {
+
+constexpr const char *kRank = "willBegin_tr", *kRankText = "willBegin_tr/willBeginLabel_txt",
+                     *kBars[] = {"willBegin_tr/willBeginTop_img", "willBegin_tr/willBeginDown_img"},
+                     *kLeave = "opPlan/nextGame_tr/opPlanBtn1_tr", *kMain = "opPlan/nextGame_tr/opPlanBtn2_tr",
+                     *kMainText = "opPlan/nextGame_tr/opPlanBtn2_tr/opPlanBtn2_txt", *kNote = "opPlan/noGame_tr",
+                     *kNoteText = "opPlan/noGame_tr/noGame_txt";
+const ViewPaths kPaths("prefab/ui/jiesuan_prix_view", {kRankText, kBars[0], kBars[1], kLeave, kMainText, kNoteText});
+
+constexpr int kPlaying = 2;  ///< the tournament's stage between sign-up and awards
+
+/// Where the tournament stands. Nothing is known before the lobby's server has spoken.
+struct Stage {
+    int state = 0;
+    int64_t remaining = 0;  ///< seconds
+
+    static Stage Get() {
+        const auto* lobby = GameLobby::Instance();
+        if (!lobby->PSinfo) return {};
+        return {lobby->PSinfo->state(), lobby->PSinfo->endsec() - lobby->ServerTime()};
+    }
+};
+
+int GetMinimum() {
+    return XLuaMgr::Instance()->detail.GetInt(static_cast<int>(PlayMethodType::Play_13PRIX), "min_judge_value_1");
+}
+
+}  // namespace
+
+void jiesuan_prix_view::OpenView(const JieSuanData& data) {
+    if (!UIManager::Instance()->OpenView("jiesuan_prix_view", {data})) return;
+    gin::role::PrixRankC2S ask;
+    ask.set_gametype(static_cast<int>(PlayMethodType::Play_13PRIX));
+    GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_PRIX_RANK, ask);
+}
+
+void jiesuan_prix_view::CloseView() {
+    UIManager::Instance()->CloseView("jiesuan_prix_view");
+}
+
+void jiesuan_prix_view::OnCreate() {
+    RoundList::OnCreate();
+    mIns = this;
+}
+
+void jiesuan_prix_view::OnShow(const Args& args) {
+    NetMgr::Instance()->RegistHandle(eMsgId::CMD_S2C_ROLE_PRIX_RANK, {this, &jiesuan_prix_view::OnRank});
+    RoundList::OnShow(args);
+    if (Gin13Rummy::mIsInGame()) Gin13Rummy::Instance()->AsynCloseWeb();
+}
+
+void jiesuan_prix_view::OnHide() {
+    RoundList::OnHide();
+    NetMgr::Instance()->UnRegistHandle(eMsgId::CMD_S2C_ROLE_PRIX_RANK, {this, &jiesuan_prix_view::OnRank});
+}
+
+PlayerItem* jiesuan_prix_view::MakeItem(Node* row) {
+    return row->Add<PrixPlayerItem>();
+}
+
+// --- Another table, or back to the tournament's screen
+
+bool jiesuan_prix_view::CanGoOn() const {
+    const auto& settles = GetPara().mOverData->settles();
+    const auto own = std::ranges::find_if(settles, [](auto& s) { return RoleInfo::Instance()->mSelfId() == s.id(); });
+    const Stage stage = Stage::Get();
+    return own != settles.end() && own->totalmoney() >= GetMinimum() && stage.state == kPlaying &&
+           stage.remaining > 180;
+}
+
+void jiesuan_prix_view::ShowNext() {
+    Node* view = GetNode();
+    const bool goesOn = CanGoOn();
+    ShowPart(view, kLeave, goesOn);
+    ShowPart(view, kNote, !goesOn);
+    ShowText(view, kMainText, Localization::GetStr(goesOn ? "PRIX_BUTTON_5" : "TUT_TUT_UI_05"));
+    const Stage stage = Stage::Get();
+    ShowText(view, kNoteText,
+             stage.state != kPlaying ? Localization::GetStr("PRIX_TIPS_9")
+             : stage.remaining < 360 ? Localization::GetStr("PRIX_TIPS_11")
+                                     : Localization::Format("PRIX_TIPS_5", GetMinimum()));
+}
+
+void jiesuan_prix_view::BindButtons() {
+    RoundList::BindButtons();
+    Click(kMain, {this, &jiesuan_prix_view::GoOn});
+    Click(kLeave, {this, &jiesuan_prix_view::Leave});
+}
+
+void jiesuan_prix_view::GoOn() {
+    auto* rummy = Gin13Rummy::mIsInGame() ? Gin13Rummy::Instance() : nullptr;
+    if (rummy && rummy->mRoomLive() && CanGoOn()) {
+        rummy->DropNewGame();
+        rummy->ClearGameData();
+        GinEntryUtil::enter13PRIX();
+        return;
+    }
+    Leave();
+    if (Stage::Get().state != kPlaying) TipsMessage::Open(Localization::GetStr("PRIX_TIPS_10"), 5);
+}
+
+void jiesuan_prix_view::Leave() {
+    RoundList::Leave();
+    UIManager::Instance()->OpenView("dailyPrix_view1");
+}
+
+// --- The rank
+
+void jiesuan_prix_view::OnRank(const S2CMsgData& data) {
+    gin::role::PrixRankS2C answer;
+    if (!data.Read(answer) || !answer.has_myrank()) return LogError("no rank in the tournament's answer");
+    Node* view = GetNode();
+    if (answer.myrank().rankno() == -1) return;
+    ShowText(view, kRankText, Localization::Format("TIPS_PRIX_1", answer.myrank().rankno()));
+    mBeginTween.Kill();
+    ShowPart(view, kRank, true);
+    ShowPart(view, kRankText, false);
+    auto fill = [view](float amount) {
+        for (const char* bar : kBars)
+            if (auto* image = view->Find<Image>(bar)) image->SetFill(amount);
+    };
+    fill(0);
+    mBeginTween = Sequence()
+                      .Interval(.5f)
+                      .Append(ValueTo(0, 1, .3f, fill))
+                      .Call([view] { ShowPart(view, kRankText, true); })
+                      .SetOwner(view);
+}
+
+}  // namespace cr

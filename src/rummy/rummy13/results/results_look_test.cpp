@@ -1,0 +1,131 @@
+#include <gtest/gtest.h>
+
+#include "contracts/common.pb.h"
+#include "contracts/game_rummy.pb.h"
+#include "contracts/game_table.pb.h"
+#include "contracts/role_lobby.pb.h"
+#include "core/localization.h"
+#include "core/main_scene.h"
+#include "core/shared_widgets.h"
+#include "core/ui_manager.h"
+#include "engine/robot.h"
+#include "engine/testing.h"
+#include "lobby/game_lobby.h"
+#include "lobby/role_info.h"
+#include "rummy/rummy13/entries.h"
+#include "rummy/rummy13/results/round_list.h"
+
+namespace cr {
+namespace {
+
+constexpr int kSpade = 64, kHeart = 48, kClub = 16, kDiamond = 32;
+
+gin::game::PlayerSettle MakeSettle(const char* id, const char* name, int gold, int points,
+                                   std::vector<CardGroup> groups) {
+    gin::game::PlayerSettle s;
+    s.set_id(id);
+    s.set_gold(gold);
+    s.set_totalmoney(1'250'300 + gold);
+    s.mutable_headinfo()->set_name(name);
+    s.mutable_headinfo()->set_icon(id[0] - '0');
+    s.set_winstate(gold < 0);
+    s.set_misc(points);
+    WriteGroups(groups, s.mutable_groups());
+    return s;
+}
+
+std::shared_ptr<gin::game::Over> MakeOver() {
+    auto over = std::make_shared<gin::game::Over>();
+    over->set_gameid(1);
+    over->set_wildjocker(5);
+    auto run = [](int suit, int from, int count) {
+        CardGroup g;
+        for (int i = 0; i < count; ++i) g.push_back(suit + from + i);
+        return g;
+    };
+    *over->add_settles() = MakeSettle("200002", "Vikram", -3'150, 21,
+                                      {run(kClub, 2, 4),
+                                       {kHeart + 9, kSpade + 9, kClub + 9},
+                                       run(kDiamond, 10, 2),
+                                       {kHeart + 1, kSpade + 4},
+                                       {kClub + 12, kHeart + 13}});
+    *over->add_settles() = MakeSettle("100001", "Asha Raghunathan", 18'400, 0,
+                                      {run(kSpade, 1, 4),
+                                       {kHeart + 6, kHeart + 7, kDiamond + 5},
+                                       {kHeart + 12, kSpade + 12, kClub + 12},
+                                       run(kDiamond, 7, 3)});
+    auto dropped = MakeSettle("300003", "Meera", -3'000, 20, {});
+    dropped.set_actionstate(1);
+    *over->add_settles() = dropped;
+    *over->add_settles() = MakeSettle("400004", "Callum the Magnificent", -12'000, 80,
+                                      {run(kClub, 6, 3),
+                                       {kHeart + 2, kSpade + 8, kClub + 11, kDiamond + 13, kHeart + 11, kSpade + 7,
+                                        kClub + 3, kDiamond + 1, kHeart + 8, kSpade + 10}});
+    return over;
+}
+
+/// Pictures of the views are kept in the folder that RUMMY_SHOTS names.
+TEST(ResultsLook, EveryResultOpensInEveryShape) {
+    const char* folder = std::getenv("RUMMY_SHOTS");
+    struct Shape {
+        int width, height;
+        const char* language;
+    };
+    for (const Shape& s : {Shape{1280, 720, "eng"}, Shape{2400, 1080, "hin"}, Shape{1024, 768, "urd"}}) {
+        TemporaryFolder data;
+        EngineConfig c;
+        c.width = s.width;
+        c.height = s.height;
+        c.drawing = EngineConfig::eOffscreen;
+        c.dataFolder = data.GetPath();
+        Engine engine(c);
+        Robot robot(engine);
+        RegisterCoreWidgets();
+        MakeMainScene();
+        Localization::ChangeLanguage(s.language);
+        RegistLobby();
+        RegistRummy13();
+        auto answer = std::make_shared<gin::role::LoginRsp>();
+        auto& player = *answer->mutable_playeinfo();
+        player.set_roleid("100001");
+        player.mutable_headinfo()->set_name("Asha Raghunathan");
+        player.mutable_headinfo()->set_icon(3);
+        RoleInfo::Instance()->SetLoginRsp(answer);
+        GameLobby::Instance()->mLoginRsp = answer;
+        LogLines log;
+        auto shot = [&](const char* name, const char* wait = "2.5") {
+            robot.Do(std::string("advance ") + (folder ? wait : ".8"));
+            if (folder) {
+                EXPECT_EQ(robot.Do(fmt::format("shot {}/{}_{}.png", folder, name, s.width)), "ok");
+            }
+        };
+        auto show = [&](PlayMethodType game, const char* view, const JieSuanData& what, const char* name,
+                        const char* wait = "2.5") {
+            GameLobby::Instance()->mCurChooseGameType = game;
+            UIManager::Instance()->OpenView(view, {what});
+            shot(name, wait);
+            UIManager::Instance()->CloseView(view);
+        };
+        auto lost = MakeOver();
+        lost->mutable_settles(0)->set_winstate(0);
+        lost->mutable_settles(0)->set_gold(9'000);
+        lost->mutable_settles(1)->set_winstate(1);
+        lost->mutable_settles(1)->set_gold(-9'000);
+        show(PlayMethodType::Play_13, "jiesuan_view", {true, true, false, MakeOver()}, "flying", ".7");
+        show(PlayMethodType::Play_13, "jiesuan_view", {true, true, false, MakeOver()}, "won");
+        show(PlayMethodType::Play_Pool, "jiesuan_view", {true, true, false, lost}, "pool");
+        show(PlayMethodType::Play_13, "jiesuan_view", {false, false, true, lost}, "before");
+        show(PlayMethodType::Play_13PRIX, "jiesuan_prix_view", {true, true, false, MakeOver()}, "prix");
+        UIManager::Instance()->OpenView("poolJiesuanResult_view");
+        shot("pool_end", "1");
+        EXPECT_EQ(log.All(), "");
+        UIManager::Instance()->CloseAll(true);
+        SingleBase::ReleaseAll();
+        MonoSingletonBase::ReleaseAll();
+        RoleInfo::StaticRelease();
+        MsgMgr::StaticRelease();
+    }
+}
+
+}  // namespace
+}  // namespace cr

@@ -1,0 +1,232 @@
+#include "rummy/rummy13/results/round_list.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "boot/login_mgr.h"
+#include "contracts/game_rummy.pb.h"
+#include "contracts/game_table.pb.h"
+#include "contracts/msg_id.h"
+#include "core/android_back.h"
+#include "core/animation_holder.h"
+#include "core/button_warp.h"
+#include "core/localization.h"
+#include "core/ui_manager.h"
+#include "engine/platform.h"
+#include "engine/template.h"
+#include "lobby/game_lobby.h"
+#include "lobby/role_info.h"
+#include "lobby/view_parts.h"
+#include "rummy/rummy13/results/player_item.h"
+#include "rummy/rummy13/results/pool_result.h"
+#include "rummy/table/tutorial.h"
+
+namespace cr {
+namespace {
+
+struct sizeConfig {
+    static constexpr float mItemHeight = 174, mOffset = 10, mItemInter = 5;
+    static constexpr float kStep = mItemHeight + mItemInter;
+};
+
+constexpr const char *kContent = "Scroll View/Viewport/scrollContent_tr", *kRow = "Item_tr",
+                     *kShare = "parent/share_tr", *kLeave = "parent/levelParent_tr",
+                     *kLeaveButton = "parent/levelParent_tr/levelBtn_tr",
+                     *kSeconds = "title1_tr/secondInfo_tr/time_txt";
+
+const std::vector<std::string> kParts{"winback_tr",
+                                      "winout_tr",
+                                      "lostback_tr",
+                                      "lostout_tr",
+                                      "title1_tr/nowRound_tr",
+                                      kSeconds,
+                                      "title2_txt",
+                                      kContent,
+                                      "Item_tr/red_img",
+                                      "Item_tr/green_img",
+                                      "Item_tr/head/mask/head_img",
+                                      "Item_tr/head/name_txt",
+                                      "Item_tr/head/res_img",
+                                      "Item_tr/head/getCoinNum_txt",
+                                      "Item_tr/head/own_img",
+                                      "Item_tr/info/pointback_img",
+                                      "Item_tr/info/pointTitle_txt",
+                                      "Item_tr/info/coinNum_txt",
+                                      "Item_tr/info/pointNum_txt",
+                                      "Item_tr/info/all_pointNum_txt",
+                                      "Item_tr/innerScroll_tr/Viewport/Content_tr/outer_img",
+                                      kShare,
+                                      kLeaveButton};
+const ViewPaths kPaths("prefab/ui/jiesuan_view", kParts);
+const ViewPaths kPrixPaths("prefab/ui/jiesuan_prix_view", kParts);
+
+/// The winner first, the own row next, who left last.
+int GetWeight(const gin::game::PlayerSettle& settle) {
+    return (settle.winstate() == 0 ? 64 : 0) + (RoleInfo::Instance()->mSelfId() == settle.id() ? 32 : 0) -
+           (settle.actionstate() == static_cast<int>(ePlayerActionState::eLeaveTable) ? 10 : 0);
+}
+
+}  // namespace
+
+void RoundList::OnCreate() {
+    UIBase::OnCreate();
+    const GameLogin* login = LoginMgr::Instance()->mCurrentLogin;
+    ShowPart(GetNode(), kShare, login && login->LoginType() == eFaceBook);
+}
+
+void RoundList::OnShow(const Args& args) {
+    UIBase::OnShow(args);
+    AndroidBackInvoke::Regist(this);
+    if (auto* data = args.As<JieSuanData>(0)) SetPara(*data);
+}
+
+void RoundList::OnHide() {
+    UIBase::OnHide();
+    AndroidBackInvoke::Unregist(this);
+}
+
+void RoundList::SetPara(const JieSuanData& data) {
+    mControlData_ = data;
+    if (!mControlData_.mOverData) mControlData_.mOverData = std::make_shared<gin::game::Over>();
+    Node* view = GetNode();
+    const auto& settles = mControlData_.mOverData->settles();
+
+    const bool isWon = std::ranges::any_of(
+        settles, [](auto& s) { return s.winstate() == 0 && RoleInfo::Instance()->isSelfId(s.id()); });
+    const bool isWatcher = Gin13Rummy::mIsInGame() && Gin13Rummy::Instance()->isWatcher();
+    ShowPart(view, "winback_tr", isWon);
+    ShowPart(view, "lostback_tr", !isWon);
+    ShowPart(view, "winout_tr", isWon && !isWatcher);
+    ShowPart(view, "lostout_tr", !isWon && !isWatcher);
+    if (Node* title = view->Find("title1_tr")) title->SetLocalScale(data.mShowTitle ? 1.f : 0.f);
+    ShowText(view, "title2_txt", data.mShowTitle ? "" : Localization::GetStr("CAL_SCO_01"));
+
+    for (auto& item : mPlayers_)
+        if (item.mPlayerItem) item.mPlayerItem->GetNode()->Destroy();
+    mPlayers_.clear();
+    for (auto& settle : settles) mPlayers_.push_back({&settle, {}});
+    std::ranges::stable_sort(mPlayers_, std::greater(), [](auto& item) { return GetWeight(*item.mData); });
+    if (Node* content = view->Find(kContent))
+        content->SetSize(
+            {content->GetSize().x, sizeConfig::kStep * static_cast<float>(mPlayers_.size()) + 2 * sizeConfig::mOffset});
+    mStep = 0;
+    mIsBuilding = true;
+    ShowNext();
+}
+
+void RoundList::OnUpdate() {
+    if (!mIsBuilding) return;
+    const size_t count = mPlayers_.size(), step = mStep++;
+    if (step < count) return AddRow(mPlayers_[step]);
+    if (step < 2 * count) {
+        auto& item = mPlayers_[step - count];
+        if (item.mPlayerItem)
+            item.mPlayerItem->SetPlayerData(*item.mData, mControlData_.mNeedAni, mControlData_.mOverData->wildjocker(),
+                                            static_cast<int>(GameLobby::Instance()->mCurChooseGameType));
+        return;
+    }
+    mIsBuilding = false;
+    BindButtons();
+}
+
+void RoundList::AddRow(itemInfo& item) {
+    Node *content = GetNode()->Find(kContent), *pattern = GetNode()->Find(kRow);
+    if (!content || !pattern) return;
+    using size = sizeConfig;
+    Node* row = pattern->Clone(content);
+    row->SetLocalScale(1);
+    row->SetAnchoredPosition(
+        {0, -(size::mItemHeight / 2 + size::mItemInter * 1.5f + size::kStep * static_cast<float>(mStep - 1))});
+    row->SetActive(true);
+    item.mPlayerItem = MakeItem(row);
+}
+
+void RoundList::Click(std::string_view path, Action then) {
+    if (Node* button = GetNode()->Find(path))
+        ButtonWarp::Get(button, 2)->SetClickFunc([then](PointerEvent&, Node*) { then(); });
+}
+
+void RoundList::BindButtons() {
+    Click(kShare, {this, &RoundList::Share});
+}
+
+void RoundList::Share() {
+    Platform::Get().facebook->Init([](bool ok) {
+        if (ok)
+            Platform::Get().facebook->Share(Localization::GetStr("LINK_FACEBOOK"),
+                                            Localization::GetStr("SHARE_FACEBOOK"), {});
+    });
+}
+
+bool RoundList::HandleMsg(int, eMsg id, const Extra&) {
+    if (id == eMsg::eAndroidBack) Leave();
+    return true;
+}
+
+void RoundList::Leave() {
+    if (!Gin13Rummy::mIsInGame()) return;
+    Gin13Rummy::Instance()->SendNetMsg(eMsgId::CMD_C2S_GAME_QUIT, gin::game::Quit());
+    Gin13Rummy::Instance()->QuitGame();
+}
+
+// --- Points and pool
+
+void jiesuan_view::OpenView(const JieSuanData& data) {
+    const bool isPool = GameLobby::Instance()->mCurChooseGameType == PlayMethodType::Play_Pool;
+    if (isPool && Gin13Rummy::Instance()->GetPlayerCount() <= 1) return;
+    // An answer about the last round comes too late when the next result is there already.
+    if (mIns && mIns->GetPara().mShowTitle && !data.mShowTitle) return;
+    CloseView();
+    UIManager::Instance()->OpenView("jiesuan_view", {data});
+}
+
+void jiesuan_view::CloseView() {
+    UIManager::Instance()->CloseView("jiesuan_view");
+}
+
+void jiesuan_view::OnCreate() {
+    RoundList::OnCreate();
+    mIns = this;
+}
+
+PlayerItem* jiesuan_view::MakeItem(Node* row) {
+    return row->Add<PlayerItem>();
+}
+
+void jiesuan_view::ShowNext() {
+    const auto* lobby = GameLobby::Instance();
+    const bool canLeave = lobby->ePrivateGameState == ePrivateGameState::NoPrivate &&
+                          lobby->mCurChooseGameType != PlayMethodType::Play_Pool;
+    ShowPart(GetNode(), kLeave, canLeave || GetPara().mCloseDestory);
+    ShowText(GetNode(), "parent/levelParent_tr/levelBtn_tr/label_txt",
+             Localization::GetStr(GetPara().mCloseDestory ? "JS_BACK" : "ROOM_LEAVE"));
+    auto* seconds = GetNode()->Find<Text>(kSeconds);
+    if (!seconds) return;
+    auto* clock = SingleAnimation::Get(seconds->GetNode());
+    if (!GetPara().mShowTitle) return clock->ClearAni();
+    const auto begin = Gin13Rummy::mIsInGame() ? Gin13Rummy::Instance()->mBeginInfo() : nullptr;
+    const float wait = begin ? static_cast<float>(std::max(0, begin->nextround())) : 10;
+    auto show = [seconds](float left) { seconds->SetText(std::to_string(static_cast<int>(std::ceil(left)))); };
+    show(wait);
+    clock->ShowAni(
+        ValueTo(wait, 0, wait, show).SetEase(eEase::eLinear).OnComplete({this, &jiesuan_view::EnterNewGame}));
+}
+
+/// A pool goes on by itself. The next round of points begins when the server says so.
+void jiesuan_view::EnterNewGame() {
+    if (Tutorial::IsInTutorial() || !Gin13Rummy::mIsInGame()) return;
+    const auto pool = Gin13Rummy::Instance()->mCurPoolCoreResultData;
+    if (!pool) return;
+    pool->big_settle() ? poolJiesuanResult_view::OpenView() : Gin13Rummy::Instance()->EnterNewGame();
+}
+
+void jiesuan_view::BindButtons() {
+    RoundList::BindButtons();
+    Click(kLeaveButton, {this, &jiesuan_view::Leave});
+}
+
+void jiesuan_view::Leave() {
+    GetPara().mCloseDestory ? CloseView() : RoundList::Leave();
+}
+
+}  // namespace cr
