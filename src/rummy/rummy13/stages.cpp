@@ -10,6 +10,7 @@
 #include "engine/assets.h"
 #include "lobby/lobby_outside.h"
 #include "lobby/role_info.h"
+#include "rummy/rummy13/buttons13.h"
 #include "rummy/rummy13/coins.h"
 #include "rummy/rummy13/gin13_rummy.h"
 #include "rummy/rummy13/results/round_list.h"
@@ -124,6 +125,7 @@ public:
         view.SetCardJokerShow();
         view.EnableHistoryCardBtn();
         view.ShowGameCenter(true);
+        if (auto* buttons = view.GetFunctionModel<Gin13BtnsListener>()) buttons->EnableOnlyRunningBtns(true);
         Post(eMsg::ePlayCardStage);
     }
     void end() override {}
