@@ -281,10 +281,21 @@ void AddNetwork(LuaServices& s) {
         });
 }
 
+/// The CRC-32 of a name.
+int64_t StringToHash(std::string text) {
+    uint32_t sum = ~0u;
+    for (unsigned char c : text) {
+        sum ^= c;
+        for (int bit = 0; bit < 8; ++bit) sum = sum >> 1 ^ (sum & 1 ? 0xedb88320u : 0);
+    }
+    return static_cast<int32_t>(~sum);
+}
+
 void AddTexts(LuaServices& s) {
     s.Add<&LuaHelper::SetLineFeedText>("SetLineFeedText")
         .Add<&NumberShow::GetShowNumber>("GetShowNumber")
         .Add("RichText", [](std::string message, std::string) { return message; })
+        .Add<&StringToHash>("StringToHash")
         .Add("OpenTips", [](std::string text) { TipsMessage::Open(text, 5); })
         .Add("GetStr", [](std::string key) { return Localization::GetStr(key); })
         .Add("GetUTF8String", [](std::vector<int> bytes) { return std::string(bytes.begin(), bytes.end()); })
@@ -381,6 +392,18 @@ void AddFilesAndMedia(LuaServices& s) {
              [](float time, int sound) { AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(time, sound); });
 }
 
+/// What scripts written for more than this engine has may call all the same.
+void AddUnneeded(LuaServices& s) {
+    for (const char* name : {"ResetShader", "Raycast", "OpenMutiTouch", "PlayMovie"}) s.Add(name, [] {});
+}
+
+/// A class is its name: what the component services take.
+int GetClassType(lua_State* l) {
+    lua_settop(l, 1);
+    if (lua_type(l, 1) != LUA_TSTRING || !LuaClass::Find(lua_tostring(l, 1))) lua_pushnil(l);
+    return 1;
+}
+
 int CollectGarbage(lua_State* l) {
     lua_gc(l, LUA_GCCOLLECT);
     return 0;
@@ -452,6 +475,9 @@ void LuaHelper::Install(lua_State* l) {
     AddObjects(s);
     AddGeometry(s);
     AddFilesAndMedia(s);
+    AddUnneeded(s);
+    lua_pushcfunction(l, GetClassType);
+    lua_setfield(l, -2, "GetClassType");
     lua_pushcfunction(l, CollectGarbage);
     lua_setfield(l, -2, "GCCollect");
     for (auto [name, value] : {std::pair{"DesignWidth", DesignWidth}, {"DesignHeight", DesignHeight}}) {

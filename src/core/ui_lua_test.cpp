@@ -219,6 +219,9 @@ TEST_F(OwnScripts, ControlsCallTheirScripts) {
     Run("LuaHelper.SetLineFeedText(child)");
     EXPECT_EQ(text->GetText(), "one\u00a0two\u00a0three");
     EXPECT_EQ(Run("return LuaHelper.GetLayerMask{}"), "-1");
+    EXPECT_EQ(Run("LuaHelper.Raycast() return tostring(LuaHelper.GetClassType 'os') .. LuaHelper.GetClassType 'Text'"),
+              "nilText");
+    EXPECT_EQ(Run("return LuaHelper.StringToHash '123456789'"), std::to_string(static_cast<int32_t>(0xcbf43926)));
     EXPECT_EQ(Run("return LuaHelper.GetUTF8String(LuaHelper.GetBytes 'añ')"), "añ");
     EXPECT_EQ(Run("return #LuaHelper.GetComponents(child, 'Text') .. #LuaHelper.GetComponents(child, 'Graphic')"),
               "11");

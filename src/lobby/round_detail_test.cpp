@@ -1,4 +1,5 @@
 #include "contracts/game_rummy.pb.h"
+#include "core/button_warp.h"
 #include "lobby/entry_rig.h"
 #include "lobby/round_detail_view.h"
 
@@ -39,6 +40,11 @@ protected:
         return types;
     }
 };
+
+TEST_F(RoundDetailTest, SwitchesTellTheServerToo) {
+    SwitchBtn::sClickLog(17);
+    EXPECT_EQ(Clicks(), std::vector{17});
+}
 
 TEST_F(RoundDetailTest, LeftAloneItCloses) {
     Open(Play_13);

@@ -98,8 +98,26 @@ struct RoundInfo : IGlobalData {
     bool isMyTurn = false;
     bool isDiscard = false;  ///< the own card of this turn is gone
     int getGlobalDataKey() const override { return eRoundInfo; }
-    static std::shared_ptr<RoundInfo> Get() { return GlobalData::Instance()->GetSingleData<RoundInfo>(eRoundInfo); }
+    static RoundInfo* Get();  ///< GlobalDataUtil's
 };
+
+/// Keeps the record that table and views read often, also beyond a log-out.
+class GlobalDataUtil : public Singleton<GlobalDataUtil> {
+public:
+    RoundInfo& mRoundInfo() {
+        if (!mRoundInfo_) mRoundInfo_ = GlobalData::Instance()->GetSingleData<RoundInfo>(eRoundInfo);
+        return *mRoundInfo_;
+    }
+    void ReleaseIns() override {}
+
+private:
+    friend Singleton;
+    GlobalDataUtil() = default;
+    std::shared_ptr<RoundInfo> mRoundInfo_;
+};
+inline RoundInfo* RoundInfo::Get() {
+    return &GlobalDataUtil::Instance()->mRoundInfo();
+}
 
 /// Whether the own show took its card out of the hand.
 struct DeclareInfo : IGlobalData {
