@@ -1,9 +1,10 @@
--- What one point is worth, printed on the felt behind the cards.
+-- What one point is worth, printed on the felt before the cards.
 local t = require "theme"
 
 return node{ "game_info0", size = { 300, 80 },
-    node{ "ImageCoin", at = { 22, 118 }, size = { 54, 42 }, image = { "ui_atlas/cards/bg_table_golds", touch = false } },
-    t.text{ "point", at = { 112, 118 }, size = { 110, 44 }, type = 34, font = "digits", bold = true, color = "money",
-            align = "left" },
-    node{ "num_type", at = { 74, 84 }, size = { 104, 32 }, image = { "ui_atlas/cards/bg_table_goldsscore", touch = false } },
+    node{ "ImageCoin", at = { -12, -104 }, size = { 54, 42 }, image = { "ui_atlas/cards/bg_table_golds", touch = false } },
+    node{ "num_type", at = { 84, -104 }, size = { 130, 40 }, image = { "ui_atlas/cards/bg_table_goldsscore", touch = false } },
+    t.text{ "point", at = { 100, -103 }, size = { 84, 34 }, type = 27, font = "digits", bold = true, color = "money" },
+    t.text{ "caption", at = { 200, -104 }, size = { 90, 30 }, key = "GV_PER_POINT", type = 20, color = "#fff6e2b0", align = "left",
+            overflow = "shrink" },
 }

@@ -1,11 +1,11 @@
--- A pool's entry, prize and round, printed on the felt behind the cards.
+-- A pool's entry, prize and round, printed on the felt before the cards.
 local t = require "theme"
 
 local function entry(name, key, x)
     return {
-        t.text{ name .. "_name", at = { x, 136 }, size = { 130, 26 }, key = key, type = 19, color = "#fff6e2a0",
+        t.text{ name .. "_name", at = { x, -92 }, size = { 130, 26 }, key = key, type = 19, color = "#fff6e2a0",
                 overflow = "shrink" },
-        t.text{ name, at = { x, 108 }, size = { 130, 34 }, type = 28, bold = true, font = "digits", color = "money" },
+        t.text{ name, at = { x, -122 }, size = { 130, 34 }, type = 28, bold = true, font = "digits", color = "money" },
     }
 end
 

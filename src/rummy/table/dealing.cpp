@@ -146,6 +146,7 @@ Routine DealingCardAni::DealCards() {
         if (!card) continue;
         Ref<Node> n = card->GetNode();
         card->EnableJoker(false);
+        card->SetTranseColor();
         card->SetPosScaleRotateOri();
         n->SetLocalPosition({-325.f + 50.f * static_cast<float>(i), 0, 0});
         // Its back shows until it turns into the hand.

@@ -652,12 +652,20 @@ HeadInfos GameViewUtil::CreateHeadTool(const HeadParents& parents, std::string_v
 
 // --- Gin3DPosModel
 
-void Gin3DPosModel::Init(game_view&) {
+void Gin3DPosModel::Init(game_view& view) {
     auto at = [this](e3DPos first, size_t i) { return GetPos(static_cast<e3DPos>(static_cast<size_t>(first) + i)); };
     mCardPoses_[0] = GetPos(e3DPos::cardPos0);
     for (size_t i = 0; i < 5; ++i) mCardPoses_[i + 1] = at(e3DPos::pos1_cardPos1, i);
     for (size_t i = 0; i < 6; ++i) mChipPoses_[i] = at(e3DPos::chip0, i);
-    m3DParent_ = Node::Create("game_view3dParent");
+    // What the parts put there is made of pictures, in the lengths of the table.
+    Node* parent = Node::Create("game_view3dParent");
+    m3DParent_ = parent;
+    auto* canvas = parent->Add<Canvas>();
+    canvas->SetSpace(Canvas::eWorld);
+    canvas->SetOrder(view.GetSortingOrder() - 1);
+    parent->SetLocalPosition(Vec3(0));
+    parent->SetLocalRotation(Quat(1, 0, 0, 0));
+    parent->SetLocalScale(1 / kPixelsPerUnit);
 }
 
 void Gin3DPosModel::Close() {
