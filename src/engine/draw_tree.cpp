@@ -9,7 +9,7 @@ namespace {
 
 constexpr uint32_t kLargeBatch = 6 * 250;
 /// When more than these change, the whole screen is drawn.
-constexpr int kFewChanges = 64;
+constexpr int kFewChanges = 200;
 constexpr DrawTree::Box kAll{Vec2(-1), Vec2(1)};
 
 /// A packed colour times another, premultiplied.
@@ -101,6 +101,7 @@ void DrawTree::Collect() {
     };
     for (auto& list : mLists)
         if (list->canvas && !found(list->canvas)) {
+            mChanged = kAll;
             list->canvas = nullptr;
             list->items.clear();  // lets go of their textures
             list->batches.clear();
@@ -116,9 +117,7 @@ void DrawTree::Collect() {
         if (at == mLists.end()) at = mLists.insert(at, std::make_unique<List>());
         List& list = **at;
         if (list.canvas != o.canvas || list.items != o.items || list.groups != o.groups || list.masks != o.masks) {
-            std::swap(static_cast<Outline&>(list), o);
-            o.items.clear();
-            list.stale = true;
+            Replace(list, o);
         } else {
             list.camera = o.camera;
             list.layers = o.layers;
@@ -131,23 +130,62 @@ void DrawTree::Collect() {
             std::swap(mOrdered[j], mOrdered[j - 1]);
 }
 
+/// Whether two items' groups or masks are the same ones, up to the root. The new ones take over what is known.
+template <class T>
+bool Inherit(const std::vector<T>& before, int from, std::vector<T>& now, int to) {
+    while (from >= 0 && to >= 0) {
+        T& n = now[static_cast<size_t>(to)];
+        const int parent = n.parent;
+        const T& b = before[static_cast<size_t>(from)];
+        if (!b.IsOf(n)) return false;
+        n = b;
+        n.parent = to = parent;
+        from = b.parent;
+    }
+    return from == to;
+}
+
+/// Most of a list stays when something comes or goes: the beginning and the end keep what is known about them.
+void DrawTree::Replace(List& list, Outline& by) {
+    auto &before = list.items, &now = by.items;
+    const size_t most = std::min(before.size(), now.size());
+    auto take = [&](Item& from, Item& to) {
+        if (from.graphic != to.graphic || !Inherit(list.groups, from.group, by.groups, to.group) ||
+            !Inherit(list.masks, from.mask, by.masks, to.mask))
+            return false;
+        const int group = to.group, mask = to.mask;
+        to = from;
+        to.group = group;
+        to.mask = mask;
+        return true;
+    };
+    size_t first = 0, last = 0;
+    while (first < most && take(before[first], now[first])) ++first;
+    while (last < most - first && take(before[before.size() - 1 - last], now[now.size() - 1 - last])) ++last;
+    for (size_t i = first; i < before.size() - last; ++i) Touch(list, before[i]);
+    std::swap(static_cast<Outline&>(list), by);
+    by.items.clear();  // lets go of their textures
+    list.stale = true;
+    list.firstChanged = std::min(list.firstChanged, first);
+}
+
 // --- Triangles
 
 void DrawTree::Update(bool treeChanged) {
-    mRebuilt = 0;
+    mRebuilt = mTouched = 0;
+    mChanged = {};
+    for (auto& l : mLists) l->firstChanged = kNone;
     for (List* l : mOrdered)
         treeChanged = treeChanged || l->canvas->GetCamera() != l->camera || l->camera->layers != l->layers;
     if (treeChanged) Collect();
-    // Where the order came out as it was, the picture did too.
-    mChanged = {};
     for (List* l : mOrdered) Update(*l);
 }
 
-const DrawTree::Box& DrawTree::GetBox(const List& list, Item& item) const {
+const DrawTree::Box& DrawTree::GetBox(const List& list, Item& item) {
     if (std::exchange(item.boxKnown, true)) return item.box;
     item.box = {};
     const Vertex* v = list.vertices.data() + item.vertex;
-    for (size_t i = 0, end = item.graphic->mMesh.vertices.size(); i < end; ++i) {
+    for (size_t i = 0, end = item.vertexCount; i < end; ++i) {
         const Vec4 p = list.toClip * Vec4(v[i].position, 1);
         if (p.w <= 1e-4f) return item.box = kAll;  // partly behind the camera
         item.box.Add(Vec2(p) / p.w);
@@ -155,12 +193,9 @@ const DrawTree::Box& DrawTree::GetBox(const List& list, Item& item) const {
     return item.box;
 }
 
-void DrawTree::Rewrite(List& list, Item& item) {
-    // Where it was, and where it is now.
-    mChanged.Add(item.boxKnown && mRebuilt <= kFewChanges ? item.box : kAll);
-    Write(list, item);
-    item.boxKnown = false;
-    if (mRebuilt <= kFewChanges) mChanged.Add(GetBox(list, item));
+/// Where it is, or was, must be drawn again.
+void DrawTree::Touch(const List& list, Item& item) {
+    mChanged.Add(++mTouched <= kFewChanges ? GetBox(list, item) : kAll);
 }
 
 void DrawTree::UpdateMasks(List& list) {
@@ -175,9 +210,14 @@ void DrawTree::UpdateMasks(List& list) {
             const Vec2 center = r.Center();
             shape = glm::mat3(1 / half.x, 0, 0, 0, 1 / half.y, 0, -center.x / half.x, -center.y / half.y, 1) * shape;
         }
-        if (shape != c.toShape || circle != c.circle) mChanged = kAll;
-        c.toShape = shape;
+        if (std::exchange(c.toShape, shape) == shape && std::exchange(c.circle, circle) == circle) continue;
         c.circle = circle;
+        const int number = static_cast<int>(&c - list.masks.data());  // those inside it come later
+        for (size_t i = 0; i < list.items.size(); ++i)
+            if (list.items[i].mask >= number) {
+                list.firstChanged = std::min(list.firstChanged, i);
+                Touch(list, list.items[i]);
+            }
     }
 }
 
@@ -191,6 +231,7 @@ void DrawTree::Update(List& list) {
     const bool cameraMoved = std::exchange(list.toClip, toClip) != toClip;
     if (cameraMoved) {
         mChanged = kAll;
+        list.firstChanged = 0;
         for (Item& item : list.items) item.boxKnown = false;
     }
     UpdateMasks(list);
@@ -213,7 +254,8 @@ void DrawTree::Update(List& list) {
             g.mTurned = turned;
         }
         const bool faded = item.group >= 0 && list.groups[item.group].changed;
-        if (!moved && !faded && !g.mDirty && !g.mRecolored && !list.stale) continue;
+        item.changed = moved || faded || g.mDirty || g.mRecolored || item.fresh;
+        if (!item.changed) continue;
 
         const bool built = std::exchange(g.mDirty, false);
         g.mRecolored = false;
@@ -222,7 +264,7 @@ void DrawTree::Update(List& list) {
             g.mMesh.Clear();
             g.Build(g.mMesh);
         }
-        if (built || list.stale) {
+        if (built || item.fresh) {
             TexturePtr texture = g.GetTexture();
             const bool multiplies = g.mBlend == eBlend::eMultiply;
             regroup |= texture != item.texture || multiplies != item.multiplies;
@@ -231,8 +273,11 @@ void DrawTree::Update(List& list) {
             arrange |= g.mMesh.vertices.size() > item.vertexRoom || g.mMesh.indices.size() > item.indexRoom;
         }
         ++mRebuilt;
+        list.firstChanged = std::min(list.firstChanged, static_cast<size_t>(&item - list.items.data()));
+        if (!std::exchange(item.fresh, false)) Touch(list, item);
         if (arrange) continue;
-        Rewrite(list, item);
+        Write(list, item);
+        Touch(list, item);
         if (built) WriteIndices(list, item);
     }
     list.stale = false;
@@ -250,19 +295,22 @@ void DrawTree::Arrange(List& list) {
         };
         grow(item.vertexRoom, mesh.vertices.size());
         grow(item.indexRoom, mesh.indices.size());
-        item.vertex = std::exchange(vertices, vertices + item.vertexRoom);
-        item.index = std::exchange(indices, indices + item.indexRoom);
+        const uint32_t vertex = std::exchange(vertices, vertices + item.vertexRoom);
+        const uint32_t index = std::exchange(indices, indices + item.indexRoom);
+        item.shifted = item.vertex != vertex || item.index != index;
+        item.vertex = vertex;
+        item.index = index;
     }
     list.vertices.resize(vertices);
+    if (indices > list.indices.size()) list.newIndices.Add(static_cast<uint32_t>(list.indices.size()),
+                            indices - static_cast<uint32_t>(list.indices.size()));
     list.indices.resize(indices);
     for (Item& item : list.items) {
+        if (!item.changed && !item.shifted) continue;
         Write(list, item);
+        if (item.changed) Touch(list, item);
         WriteIndices(list, item);
-        item.boxKnown = false;
     }
-    mChanged = kAll;
-    list.newVertices.Add(0, vertices);
-    list.newIndices.Add(0, indices);
 }
 
 void DrawTree::MakeBatches(List& list) {
@@ -294,11 +342,13 @@ void DrawTree::MakeBatches(List& list) {
     }
 }
 
-void DrawTree::Write(List& list, const Item& item) {
+void DrawTree::Write(List& list, Item& item) {
     const Graphic& g = *item.graphic;
     const Mesh& mesh = g.mMesh;
     Vertex* out = list.vertices.data() + item.vertex;
-    list.newVertices.Add(item.vertex, static_cast<uint32_t>(mesh.vertices.size()));
+    item.vertexCount = static_cast<uint32_t>(mesh.vertices.size());
+    item.boxKnown = false;
+    list.newVertices.Add(item.vertex, item.vertexCount);
 
     Color by = g.mTint;
     if (item.group >= 0) by.a *= list.groups[item.group].alpha;

@@ -34,6 +34,7 @@ public:
             max = glm::max(max, p);
         }
         void Add(const Box& b) {
+            if (b.IsEmpty()) return;
             min = glm::min(min, b.min);
             max = glm::max(max, b.max);
         }
@@ -69,8 +70,11 @@ public:
         uint32_t place = 0;
         Vec2 corner{0};  ///< of the rectangle
         uint32_t slot = 0;
-        uint32_t vertex = 0, vertexRoom = 0, index = 0, indexRoom = 0;
-        Box box;  ///< as it was last drawn
+        uint32_t vertex = 0, vertexCount = 0, vertexRoom = 0, index = 0, indexRoom = 0;
+        bool fresh = true;     ///< never written
+        bool changed = true;   ///< in this update
+        bool shifted = false;  ///< has another room than before
+        Box box;               ///< of what was last written
         bool boxKnown = false;
         bool operator==(const Item& o) const { return graphic == o.graphic && group == o.group && mask == o.mask; }
     };
@@ -79,6 +83,7 @@ public:
         int parent;
         float alpha = -1;  ///< with those above
         bool changed = false;
+        bool IsOf(const Group& o) const { return group == o.group; }
         bool operator==(const Group& o) const { return group == o.group && parent == o.parent; }
     };
     struct Clip {
@@ -86,8 +91,11 @@ public:
         int parent;
         glm::mat3 toShape{0};  ///< from the screen (GetScreenPlane) to a shape that reaches from -1 to 1
         bool circle = false;
+        bool IsOf(const Clip& o) const { return mask == o.mask; }
         bool operator==(const Clip& o) const { return mask == o.mask && parent == o.parent; }
     };
+
+    static constexpr size_t kNone = ~size_t{0};
 
     struct Outline {
         Canvas* canvas = nullptr;
@@ -99,7 +107,8 @@ public:
     };
     struct List : Outline {
         Mat4 toClip{0};
-        bool stale = true;  ///< its items are new
+        bool stale = true;        ///< some items are new or gone
+        size_t firstChanged = 0;  ///< the lowest item that looks different since the last update; kNone
         std::vector<Vertex> vertices;
         std::vector<uint32_t> indices;
         std::vector<Batch> batches;
@@ -112,7 +121,7 @@ public:
     void Update(bool treeChanged);
     /// What looks different since then; all of the screen when that would take longer to find out.
     const Box& GetChanged() const { return mChanged; }
-    const Box& GetBox(const List& list, Item& item) const;
+    static const Box& GetBox(const List& list, Item& item);
     /// Back to front, those of all cameras together.
     const std::vector<List*>& GetLists() const { return mOrdered; }
     /// With those that wait for another canvas.
@@ -126,12 +135,13 @@ private:
     void Collect();
     void Walk(Node* node, Above above);
     Above Open(Canvas* canvas, const Above& above);
+    void Replace(List& list, Outline& by);
+    void Touch(const List& list, Item& item);
     void Update(List& list);
     void UpdateMasks(List& list);
     void Arrange(List& list);
     void MakeBatches(List& list);
-    void Write(List& list, const Item& item);
-    void Rewrite(List& list, Item& item);
+    void Write(List& list, Item& item);
     void WriteIndices(List& list, const Item& item);
 
     const uint32_t mSlots;
@@ -139,7 +149,7 @@ private:
     std::vector<List*> mOrdered;
     std::vector<Outline> mOutlines;  ///< of the last walk; kept for their memory
     int mOutlineCount = 0;
-    int mRebuilt = 0;
+    int mRebuilt = 0, mTouched = 0;
     Box mChanged;
 };
 

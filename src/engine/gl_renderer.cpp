@@ -38,6 +38,10 @@ out vec4 vColor;
 #ifdef LOOKS
 flat out uint vLook;
 #endif
+#ifdef MASKED
+uniform mat3 uMasks[8];
+out vec3 vMask;
+#endif
 void main() {
     gl_Position = uToClip * vec4(aPosition, 1.0);
     vUv = aUv;
@@ -46,6 +50,9 @@ void main() {
     vLook = aLook;
 #endif
     if ((aLook & 16u) == 0u) vColor.rgb *= uDimming;
+#ifdef MASKED
+    vMask = uMasks[0] * gl_Position.xyw;
+#endif
 }
 )";
 constexpr const char* kQuadPixels = R"(
@@ -59,19 +66,14 @@ uniform mat3 uMasks[8];
 uniform bool uCircles[8];
 uniform int uMaskCount;
 uniform vec2 uPixel;
+in vec3 vMask;
 
-float Cover() {
-    vec3 place = vec3(gl_FragCoord.xy * uPixel - 1.0, 1.0);
-    float cover = 1.0;
-    for (int i = 0; i < uMaskCount; ++i) {
-        vec3 p = uMasks[i] * place;
-        if (p.z <= 0.0) return 0.0;
-        vec2 at = abs(p.xy / p.z);
-        if (uCircles[i]) at = vec2(length(at), 0.0);
-        vec2 inside = clamp((1.0 - at) / max(fwidth(at), 1e-6) + 0.5, 0.0, 1.0);
-        cover *= min(inside.x, inside.y);
-    }
-    return cover;
+float Cover(vec3 p, bool circle) {
+    if (p.z <= 0.0) return 0.0;
+    vec2 at = abs(p.xy / p.z);
+    if (circle) at = vec2(length(at), 0.0);
+    vec2 inside = clamp((1.0 - at) / max(fwidth(at), 1e-6) + 0.5, 0.0, 1.0);
+    return min(inside.x, inside.y);
 }
 #endif
 
@@ -98,7 +100,9 @@ void main() {
     vec4 color = vColor * texture(uTexture0, vUv);
 #endif
 #ifdef MASKED
-    color *= Cover();
+    color *= Cover(vMask, uCircles[0]);
+    for (int i = 1; i < uMaskCount; ++i)
+        color *= Cover(uMasks[i] * vec3(gl_FragCoord.xy * uPixel - 1.0, 1.0), uCircles[i]);
 #endif
     oColor = color;
 }

@@ -152,6 +152,8 @@ TEST_F(RendererTest, DrawingOnlyWhatChangedGivesTheWholePicture) {
     for (int i = 0; i < 40; ++i) boxes.push_back(Box(Root(), {0, 0}, {60, 90}, 0x101010u * (i % 14 + 1)));
     boxes[7]->GetNode()->Add<Mask>();
     boxes[8]->GetNode()->SetParent(boxes[7]->GetNode());
+    const SpritePtr tile = Squares(2, {kRed, kBlue, kGreen, kWhite}, {16, 16});
+    for (int i = 0; i < 40; i += 3) boxes[i]->SetSprite(tile);
     auto* group = boxes[9]->GetNode()->Add<OpacityGroup>();
     std::mt19937 random(5);
     auto chance = [&](int below) { return static_cast<float>(random() % below); };
@@ -159,7 +161,7 @@ TEST_F(RendererTest, DrawingOnlyWhatChangedGivesTheWholePicture) {
         for (int i = 0, n = step % 50 == 49 ? 40 : 2; i < n; ++i) {
             Image* box = boxes[random() % boxes.size()];
             Node* node = box->GetNode();
-            switch (random() % 8) {
+            switch (random() % 11) {
                 case 0:
                     box->SetAlpha(chance(3) / 2);
                     break;
@@ -174,6 +176,15 @@ TEST_F(RendererTest, DrawingOnlyWhatChangedGivesTheWholePicture) {
                     break;
                 case 4:
                     group->SetAlpha(chance(5) / 4);
+                    break;
+                case 5:
+                    node->SetSiblingIndex(static_cast<int>(random() % 40));
+                    break;
+                case 6:
+                    node->SetActive(!node->IsActive());
+                    break;
+                case 7:
+                    box->SetType(random() % 2 ? Image::eTiled : Image::eSimple);  // more triangles than before
                     break;
                 default:
                     node->SetAnchoredPosition({chance(1300) - 650, chance(740) - 370});
