@@ -86,7 +86,8 @@ struct Table {
         return n;
     }
 
-    Table() : engine(Config()) {
+    explicit Table(int samples) : engine(Config()) {
+        engine.GetRenderer().SetMultisampling(samples);
         Node* eye = Node::Create("camera");
         eye->Add<Camera>();
         Picture page{512, 512, std::vector<uint8_t>(512 * 512 * 4, 0)};
@@ -152,7 +153,7 @@ struct Table {
     void Frame() {
         const float t = static_cast<float>(++frame) * kFrame;
         for (size_t i = 0; i < clocks.size(); ++i) {
-            const float left = std::fmod(t / 15 + static_cast<float>(i) / 6, 1.f);
+            const float left = std::fmod(t / 2 + static_cast<float>(i) / 6, 1.f);
             clocks[i]->SetFill(1 - left);
         }
         for (size_t i = 0; i < flying.size(); ++i) {
@@ -166,8 +167,7 @@ struct Table {
 };
 
 void BusyTable(benchmark::State& state) {
-    Table table;
-    if (std::getenv("MS")) table.engine.GetRenderer().SetMultisampling(4);
+    Table table(static_cast<int>(state.range(0)));
     table.engine.TakeCosts();
     for (auto _ : state) table.Frame();
     const FrameCosts costs = table.engine.TakeCosts();
@@ -176,9 +176,11 @@ void BusyTable(benchmark::State& state) {
     glFinish();
     state.counters["batches"] = table.engine.GetRenderer().GetCounts().batches;
     state.counters["rewritten"] = table.engine.GetRenderer().GetCounts().rebuilt;
-    if (const char* file = std::getenv("SHOT")) SavePng(table.engine.GetRenderer().Capture(), file);
+    if (const char* file = std::getenv("SHOT"))  // to see what is measured
+        SavePng(table.engine.GetRenderer().Capture(), file);
 }
-BENCHMARK(BusyTable)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond)->Iterations(200);
+/// Once with smooth edges, as players have it at first.
+BENCHMARK(BusyTable)->Arg(0)->Arg(4)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond)->Iterations(200);
 
 }  // namespace
 }  // namespace cr

@@ -22,6 +22,7 @@ namespace {
 constexpr int kMostMasks = 8;  ///< one inside the other
 /// An unchanged frame isn't shown again, save now and then: a window can lose its picture to another.
 constexpr int kIdleFrames = 15;
+constexpr int kCalmFrames = 10;
 constexpr int kBlurShrink = 4;
 constexpr int kUploadPixels = 1 << 16;
 
@@ -142,6 +143,13 @@ out vec2 vUv;
 void main() {
     vUv = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0;
     gl_Position = vec4(vUv * 2.0 - 1.0, 0.0, 1.0);
+}
+)";
+constexpr const char* kCopyPixels = R"(
+uniform sampler2D uTexture0;
+out vec4 oColor;
+void main() {
+    oColor = texelFetch(uTexture0, ivec2(gl_FragCoord.xy), 0);
 }
 )";
 constexpr const char* kBlurPixels = R"(
@@ -313,6 +321,7 @@ public:
                                (mSoftware ? "#define ONE_TEXTURE\n" : ""));
         mSolid.Make(kSolidVertices, kSolidPixels);
         mBlur.Make(kScreenVertices, kBlurPixels);
+        mCopying.Make(kScreenVertices, kCopyPixels);
         glGenVertexArrays(1, &mNoVertices);
         glEnable(GL_BLEND);
     }
@@ -368,12 +377,17 @@ public:
         Plan();
         DrawTree::Box changed = mTree.GetChanged();
         const int w = static_cast<int>(mSize.x), h = static_cast<int>(mSize.y);
-        if (mScreen.Make(w, h, mSamples) || mStale) changed = {Vec2(-1), Vec2(1)};
+        Cut lowest = GetLowestChange();
+        if (mScreen.Make(w, h, mSamples) || mStale) {
+            changed = {Vec2(-1), Vec2(1)};
+            lowest = {};
+        }
         mStale = false;
+        if (lowest < mKept) mKept = {};
         if (changed.IsEmpty() && ++mIdle < kIdleFrames) return;
         mIdle = 0;
         for (auto& list : mTree.GetAllLists()) Send(*list);
-        if (!changed.IsEmpty()) Draw(changed);
+        if (!changed.IsEmpty()) Draw(changed, lowest);
         if (!mShown) return glFlush();
         Copy(Resolve(), mSize, 0, mWindow.GetShownSize());
         mWindow.Present();
@@ -432,6 +446,13 @@ public:
     }
 
 private:
+    /// A place in the order of drawing: before this item of this list.
+    struct Cut {
+        size_t list = 0, item = 0;
+        auto operator<=>(const Cut&) const = default;
+    };
+    static constexpr Cut kEnd{DrawTree::kNone, 0};
+
     struct Solid {
         std::shared_ptr<const std::vector<MeshView::Point>> points;
         TexturePtr texture;
@@ -538,50 +559,99 @@ private:
         return mCopy.frame;
     }
 
+    Cut GetLowestChange() const {
+        for (size_t i = 0; i < mNow.lists.size(); ++i)
+            if (mNow.lists[i]->firstChanged != DrawTree::kNone) return {i, mNow.lists[i]->firstChanged};
+        return kEnd;
+    }
+
+    /// What lies below all that moved for some frames is drawn once more and kept as a picture.
+    bool Keep() {
+        const Cut calm = std::exchange(mCalm, kEnd);
+        mCalmFrames = 0;
+        if (calm <= mKept) return false;
+        glDisable(GL_SCISSOR_TEST);
+        Restore();
+        Draw(mKept, calm, nullptr);
+        if (!mKeptPicture || mKeptPicture->width != mScreen.width || mKeptPicture->height != mScreen.height) {
+            mKeptPicture = std::make_unique<GlTexture>(mScreen.width, mScreen.height, false, mContext);
+            if (!mKeptFrame) glGenFramebuffers(1, &mKeptFrame);
+            glBindFramebuffer(GL_FRAMEBUFFER, mKeptFrame);
+            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, mKeptPicture->id, 0);
+        }
+        Copy(mScreen.frame, mScreen.GetSize(), mKeptFrame, mScreen.GetSize());
+        glBindFramebuffer(GL_FRAMEBUFFER, mScreen.frame);
+        mKept = calm;
+        return true;
+    }
+
+    void Restore() {
+        if (mKept == Cut{}) {
+            glClearColor(0, 0, 0, 1);
+            return glClear(GL_COLOR_BUFFER_BIT);
+        }
+        glUseProgram(mCopying.id);
+        glBindTexture(GL_TEXTURE_2D, mKeptPicture->id);
+        glBindVertexArray(mNoVertices);
+        glDisable(GL_BLEND);
+        glDrawArrays(GL_TRIANGLES, 0, 3);
+        glEnable(GL_BLEND);
+    }
+
     /// Only this part of the screen; the rest is still right.
-    void Draw(const DrawTree::Box& part) {
+    void Draw(const DrawTree::Box& part, const Cut& lowest) {
         glBindFramebuffer(GL_FRAMEBUFFER, mScreen.frame);
         glViewport(0, 0, mScreen.width, mScreen.height);
         // A pixel more on each side, for edges that are smoothed.
         const Vec2 from = glm::clamp(glm::floor((part.min + 1.f) / 2.f * mSize) - 1.f, Vec2(0), mSize);
         const Vec2 to = glm::clamp(glm::ceil((part.max + 1.f) / 2.f * mSize) + 1.f, Vec2(0), mSize);
         if (from.x >= to.x || from.y >= to.y) return;
-        const bool all = from == Vec2(0) && to == mSize;
+        mCalm = std::min(mCalm, lowest);
+        const bool all = (mSoftware && ++mCalmFrames == kCalmFrames && Keep()) || (from == Vec2(0) && to == mSize);
         if (!all) glEnable(GL_SCISSOR_TEST);
         glScissor(static_cast<int>(from.x), static_cast<int>(from.y), static_cast<int>(to.x - from.x),
                   static_cast<int>(to.y - from.y));
         const DrawTree::Box cut{from / mSize * 2.f - 1.f, to / mSize * 2.f - 1.f};
-
-        glClearColor(0, 0, 0, 1);
-        glClear(GL_COLOR_BUFFER_BIT);
-        size_t solid = 0, list = 0;
-        for (const Pass& pass : mNow.passes) {
-            if (pass.clears) {
-                const Color& c = pass.background;
-                glClearColor(c.r, c.g, c.b, 1);
-                glClear(GL_COLOR_BUFFER_BIT);
-            }
-            if (solid < pass.solids) DrawSolids(pass, solid);
-            solid = pass.solids;
-            for (; list < pass.lists; ++list)
-                for (const DrawTree::Batch& b : mNow.lists[list]->batches)
-                    DrawBatch(*mNow.lists[list], b, all ? nullptr : &cut);
-        }
+        Restore();
+        Draw(mKept, kEnd, all ? nullptr : &cut);
         glDisable(GL_SCISSOR_TEST);
     }
 
-    void DrawBatch(DrawTree::List& list, const DrawTree::Batch& b, const DrawTree::Box* part) {
+    void Draw(const Cut& from, const Cut& to, const DrawTree::Box* part) {
+        size_t solid = 0, list = 0;
+        for (const Pass& pass : mNow.passes) {
+            const Cut start{list, 0};
+            if (from <= start && start < to) {
+                if (pass.clears) {
+                    const Color& c = pass.background;
+                    glClearColor(c.r, c.g, c.b, 1);
+                    glClear(GL_COLOR_BUFFER_BIT);
+                }
+                if (solid < pass.solids) DrawSolids(pass, solid);
+            }
+            solid = pass.solids;
+            for (; list < pass.lists; ++list) {
+                if (list < from.list || list > to.list) continue;
+                const size_t first = list == from.list ? from.item : 0;
+                const size_t end = list == to.list ? to.item : DrawTree::kNone;
+                for (const DrawTree::Batch& b : mNow.lists[list]->batches)
+                    DrawBatch(*mNow.lists[list], b, std::max(first, b.firstItem), std::min(end, b.endItem), part);
+            }
+        }
+    }
+
+    void DrawBatch(DrawTree::List& list, const DrawTree::Batch& b, size_t first, size_t end,
+                   const DrawTree::Box* part) {
         bool ready = false;
         auto draw = [&](uint32_t from, uint32_t to) {
             if (!std::exchange(ready, true)) Prepare(list, b);
             glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(to - from), GL_UNSIGNED_INT,
                            reinterpret_cast<const void*>(from * sizeof(uint32_t)));
         };
-        if (!part) return draw(b.firstIndex, b.firstIndex + b.indexCount);
         uint32_t from = 0, to = 0;
-        for (size_t i = b.firstItem; i < b.endItem; ++i) {
+        for (size_t i = first; i < end; ++i) {
             DrawTree::Item& item = list.items[i];
-            if (!item.indexRoom || !mTree.GetBox(list, item).Meets(*part)) continue;
+            if (!item.indexRoom || (part && !DrawTree::GetBox(list, item).Meets(*part))) continue;
             if (item.index != to) {
                 if (from < to) draw(from, to);
                 from = item.index;
@@ -678,11 +748,16 @@ private:
     std::vector<Camera*> mCamerasByDepth;
     std::vector<SolidBuffer> mSolidBuffers;
     std::vector<uint8_t> mPixels;
-    Program mQuads[4], mSolid, mBlur;
+    Program mQuads[4], mSolid, mBlur, mCopying;
     GLuint mNoVertices = 0;
     /// What is on the screen stays here too, so that only what changes need be drawn.
     Target mScreen, mCopy;
     int mSamples = 0, mIdle = 0;
+    /// All below mKept, as a picture. On a graphics card, drawing it again costs no more.
+    std::unique_ptr<GlTexture> mKeptPicture;
+    GLuint mKeptFrame = 0;
+    Cut mKept, mCalm = kEnd;  ///< the latter: the lowest change of the last frames
+    int mCalmFrames = 0;
     bool mStale = true;  ///< there is something new to draw
 };
 

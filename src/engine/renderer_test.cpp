@@ -157,9 +157,11 @@ TEST_F(RendererTest, DrawingOnlyWhatChangedGivesTheWholePicture) {
     auto* group = boxes[9]->GetNode()->Add<OpacityGroup>();
     std::mt19937 random(5);
     auto chance = [&](int below) { return static_cast<float>(random() % below); };
-    for (int step = 0; step < 150; ++step) {
+    for (int step = 0; step < 600; ++step) {
+        const int calm = step / 60 % 2 ? 25 : 0;  // the lowest ones may rest for some time
         for (int i = 0, n = step % 50 == 49 ? 40 : 2; i < n; ++i) {
-            Image* box = boxes[random() % boxes.size()];
+            const int children = Root()->GetChildCount() - calm;
+            Image* box = Root()->GetChild(calm + static_cast<int>(random() % children))->Get<Image>();
             Node* node = box->GetNode();
             switch (random() % 11) {
                 case 0:
@@ -178,7 +180,7 @@ TEST_F(RendererTest, DrawingOnlyWhatChangedGivesTheWholePicture) {
                     group->SetAlpha(chance(5) / 4);
                     break;
                 case 5:
-                    node->SetSiblingIndex(static_cast<int>(random() % 40));
+                    node->SetSiblingIndex(calm + static_cast<int>(random() % 40));
                     break;
                 case 6:
                     node->SetActive(!node->IsActive());
@@ -191,6 +193,7 @@ TEST_F(RendererTest, DrawingOnlyWhatChangedGivesTheWholePicture) {
             }
         }
         engine.Frame(.03);
+        if (random() % 12) continue;
         const Picture part = engine.GetRenderer().Capture();
         engine.GetRenderer().SetMultisampling(0);  // has everything drawn anew
         engine.Frame(.03);
