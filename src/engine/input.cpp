@@ -12,6 +12,13 @@ namespace cr {
 namespace {
 
 constexpr float kDragDistance = 10;  ///< design pixels
+constexpr float kThumb = 90, kMostBeyond = 24;
+
+/// Design pixels on the screen; the smaller side counts where the screen has another shape.
+float GetPixel() {
+    const Vec2 scale = Engine::Get().GetScreenSize() / kDesignSize;
+    return std::min(scale.x, scale.y);
+}
 
 /// Whether a component listens to a kind of event; with an event, it also hears it.
 bool Listen(Component* c, ePointer kind, PointerEvent* e) {
@@ -69,9 +76,17 @@ struct Finder {
         Camera* camera = nullptr;
         int order = 0;
         bool takesTouches = false;
+        bool thumbTarget = false;  ///< whose picture has not come yet
+    };
+    /// A small target beside the point.
+    struct Beside {
+        Hit hit;
+        float distance;
+        Vec2 center;
     };
     Vec2 screen;
     std::vector<Hit>& hits;
+    std::vector<Beside>& beside;
     int index = 0;
 
     void Look(Node* node, Above above) {
@@ -90,15 +105,37 @@ struct Finder {
                 if (!group->TakesTouches()) return;
             } else if (auto* m = dynamic_cast<Mask*>(c.get())) {
                 mask = m;
+            } else if (dynamic_cast<IThumbTarget*>(c.get())) {
+                above.thumbTarget = true;
             }
         }
         ++index;
         Vec2 p;
         if (graphic && above.camera && above.takesTouches && (above.camera->layers >> node->GetLayer() & 1) &&
-            Meets(node, p) && graphic->Hits(p))
-            hits.push_back({above.camera->depth, above.order, index, node});
+            Meets(node, p)) {
+            const Hit hit{above.camera->depth, above.order, index, node};
+            if (graphic->Hits(p))
+                hits.push_back(hit);
+            else if (above.thumbTarget)
+                LookBeside(*above.camera, hit);
+            above.thumbTarget = false;
+        }
         if (mask && !(Meets(node, p) && IsInside(*mask, p))) return;
         for (Node* child : node->GetChildren()) Look(child, above);
+    }
+
+    void LookBeside(const Camera& camera, const Hit& hit) {
+        const Rect r = hit.node->GetRect();
+        Vec2 min(1e9f), max(-1e9f);
+        for (Vec2 corner : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 0), Vec2(1, 1)}) {
+            const Vec2 at(camera.ToScreen(hit.node->ToWorld(Vec3(r.Min() + r.Size() * corner, 0))));
+            min = glm::min(min, at);
+            max = glm::max(max, at);
+        }
+        const float pixel = GetPixel();
+        const Vec2 away = glm::max(glm::max(min - screen, screen - max), Vec2(0)) / pixel;
+        const Vec2 room = glm::clamp((kThumb - (max - min) / pixel) / 2.f, Vec2(0), Vec2(kMostBeyond));
+        if (away.x <= room.x && away.y <= room.y) beside.push_back({hit, glm::length(away), (min + max) / 2.f});
     }
 
     bool Meets(Node* node, Vec2& local) const {
@@ -141,13 +178,26 @@ struct Input::State {
     Ref<Component> focus;
     std::bitset<32> keysDown, keysReleased;
     mutable std::vector<Finder::Hit> hits;
+    mutable std::vector<Finder::Beside> beside;
     std::vector<Component*> calls;
 
     void Find(Vec2 screen) const {
         hits.clear();
-        Finder finder{screen, hits};
+        beside.clear();
+        Finder finder{screen, hits, beside};
         for (Node* n : Engine::Get().GetRoots()) finder.Look(n, {});
         std::sort(hits.begin(), hits.end());
+
+        Node* front = hits.empty() ? nullptr : hits.front().node;
+        Node* ground = FindListener(front, {ePointer::eClick, ePointer::eDown, ePointer::eDragBegin});
+        const Finder::Beside* nearest = nullptr;
+        for (const auto& b : beside) {
+            Vec2 p;
+            if (front && hits.front() < b.hit) continue;  // something lies over it
+            if (ground && !(ScreenToLocal(ground, b.center, p) && ground->GetRect().Contains(p))) continue;
+            if (!nearest || b.distance < nearest->distance) nearest = &b;
+        }
+        if (nearest) hits.insert(hits.begin(), nearest->hit);
     }
 
     bool Allows(Node* node, ePointer kind) const { return node && (!filter || filter(node, kind)); }
@@ -235,8 +285,7 @@ struct Input::State {
         Hover(e);
         if (!press.running) return;
         if (!press.dragging) {
-            Vec2 scale = Engine::Get().GetScreenSize() / kDesignSize;
-            if (glm::distance(screen, press.position) < kDragDistance * std::min(scale.x, scale.y)) return;
+            if (glm::distance(screen, press.position) < kDragDistance * GetPixel()) return;
             if (!press.drag) press.drag = ChooseDrag(press.pressed.Get());
             if (!press.drag) return;
             press.dragging = e.dragging = true;

@@ -94,6 +94,13 @@ protected:
     ~IListensAtTimes() = default;
 };
 
+/// What a thumb aims at: small ones take touches a little beyond their picture too, the nearest first. What listens
+/// itself under the point goes before, unless the target stands on it.
+struct IThumbTarget {
+protected:
+    ~IThumbTarget() = default;
+};
+
 /// What has the keyboard: a text field.
 struct ITextInput {
     virtual void OnTextInput(const std::string& utf8) = 0;

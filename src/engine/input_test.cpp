@@ -128,6 +128,33 @@ TEST_F(InputTest, MasksHideTheirChildrenOnly) {
     EXPECT_EQ(Hits({60, 0}), "x");
 }
 
+struct Target : Component, IThumbTarget, IPointerClick {
+    void OnPointerClick(PointerEvent&) override {}
+};
+
+TEST_F(InputTest, AThumbNeedNotHitSmallTargetsExactly) {
+    Node* panel = Place("p", canvas->GetNode(), {0, 0}, {600, 600});
+    Node* small = Place("s", panel, {0, 0}, {40, 64});
+    Place("t", panel, {60, 0}, {40, 64})->Add<Target>();
+    Place("w", panel, {-200, 0}, {100, 100})->Add<Target>();
+    Node* card = Place("c", panel, {0, 80}, {40, 40});
+    small->Add<Target>();
+    card->Add<Ear>();
+    auto front = [this](Vec2 at) { return Hits(at).substr(0, 1); };
+    const std::tuple<Vec2, const char*> cases[] = {{{-42, 0}, "s"},  {{-46, 0}, "p"}, {{0, -44}, "s"},
+                                                   {{0, -46}, "p"},  {{28, 0}, "s"},  {{32, 0}, "t"},
+                                                   {{-251, 0}, "p"}, {{0, 44}, "s"},  {{19, 61}, "c"}};
+    for (auto& [at, name] : cases) EXPECT_EQ(front(at), name) << at.x << ", " << at.y;
+
+    panel->Add<Ear>();  // a shade that closes: the target stands on it
+    EXPECT_EQ(front({-42, 0}), "s");
+    small->SetLocalScale(.5f);
+    EXPECT_EQ(front({-33, 0}), "s") << "as small as it is seen";
+    EXPECT_EQ(front({-36, 0}), "p");
+    Place("lid", canvas->GetNode(), {0, 0}, {600, 600});
+    EXPECT_EQ(front({-33, 0}), "l");
+}
+
 TEST_F(InputTest, ACanvasInTheWorldTakesTouchesWhereItIsSeen) {
     Node* card = Place("c", canvas->GetNode(), {200, 100}, {40, 40});
     canvas->SetSpace(Canvas::eWorld);

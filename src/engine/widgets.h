@@ -15,7 +15,7 @@ namespace cr {
 bool IsInteractive(const Node* node);
 
 /// What can be pressed. Shows its state on its graphic by a tint and a slight shrink.
-class Pressable : public Component, public IPointerDown, public IPointerUp, public IPointerExit {
+class Pressable : public Component, public IThumbTarget, public IPointerDown, public IPointerUp, public IPointerExit {
 public:
     bool IsInteractive() const;  ///< its own switch, and the opacity groups above
     void SetInteractive(bool on);
@@ -78,7 +78,12 @@ private:
     Ref<Graphic> mMark;
 };
 
-class Slider : public Component, public IPointerDown, public IDragBegin, public IDrag, public IDragEnd {
+class Slider : public Component,
+               public IThumbTarget,
+               public IPointerDown,
+               public IDragBegin,
+               public IDrag,
+               public IDragEnd {
 public:
     Event<float> onChange;
     float GetValue() const { return mValue; }
@@ -215,7 +220,7 @@ private:
 
 /// One line or several, with composition, selection by keys, clipboard. Enter ends a one-line field. What stands in
 /// it is always valid UTF-8 without control characters, and within the limits.
-class TextField : public Component, public ITextInput, public IPointerClick {
+class TextField : public Component, public IThumbTarget, public ITextInput, public IPointerClick {
 public:
     enum eContent { eAny, eInteger, eDecimal, ePassword, eName };  ///< names: no space before or beside a space
     Event<const std::string&> onChange, onEnd;
