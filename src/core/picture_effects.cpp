@@ -74,9 +74,9 @@ void CircleImage::Build(Mesh& mesh) {
         return points;
     }();
     const Rect uv = GetSprite() ? GetSprite()->uv : Rect{};
-    const Vec2 size = GetNode()->GetSize();
+    const Rect place = GetNode()->GetRect();
     for (Vec2 p : kPoints)
-        mesh.vertices.push_back({Vec3(p * size, 0), uv.Min() + uv.Size() * (p + .5f), GetColor().Pack()});
+        mesh.vertices.push_back({Vec3(place.Min() + place.Size() * (p + .5f), 0), uv.Min() + uv.Size() * (p + .5f), GetColor().Pack()});
     auto add = [&mesh](std::initializer_list<int> corners) {
         for (int corner : corners) mesh.indices.push_back(static_cast<uint16_t>(corner));
     };

@@ -66,6 +66,8 @@ def tabs():
                                ("teenpatti/r5_yellow", "#ffeebb", "#e0a53a"), ("teenpatti/r5_green", "#cdeccb", "#4c9a5f"), ("teenpatti/r5_red", "#f8d0c4", "#c4564a"), ("teenpatti/r5_gray", "#e9e2d3", "#b3a78f")):
         save(target, 48, 48, rect(1, 2.4, 46, 45, 11, "#5c3a1e", 'opacity=".2"') + rect(1, 1, 46, 44.4, 11, fill, f'stroke="{edge}" stroke-width="1.5"'), (15, 15, 15, 17))
     save("jiesuan/group", 36, 36, rect(1, 1, 34, 34, 9, "#fff", 'stroke="#43260f" stroke-opacity=".35" stroke-width="1.4"'), (12, 12, 12, 12))
+    save("jiesuan/tray", 48, 48, rect(1, 1, 46, 46, 13, "#1b6a4c", 'stroke="#0a3527" stroke-width="2"'), (16, 16, 16, 16))
+    save("jiesuan/own", 56, 56, rect(4, 4, 48, 48, 14, "none", 'stroke="#ffe49a" stroke-width="7" opacity=".45"') + rect(4, 4, 48, 48, 14, "none", 'stroke="#f0b93a" stroke-width="4"'), (20, 20, 20, 20))
     for name, fill, edge in (("box_green", "#2f8f57", "#1c5f38"), ("box_red", "#c4202e", "#86121d")):
         save(f"jiesuan/{name}", 40, 40, rect(1, 1, 38, 38, 10, fill, f'stroke="{edge}" stroke-width="1.5"'), (13, 13, 13, 13))
     for name, color in (("yellowl", "#e0a53a"), ("greenline", "#4c9a5f"), ("redl", "#c4564a"), ("grayl", "#b3a78f")):

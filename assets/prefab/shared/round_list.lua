@@ -4,31 +4,36 @@ local common = "ui_atlas/common/"
 
 -- A player: head and money, the hand in its groups, what the round brought. strip: the room for the cards.
 local function player_row(strip)
-    return node{ "Item_tr", anchor = "top", pivot = { .5, .5 }, size = { 1200, 174 }, hidden = true, image = "ui_atlas/jiesuan/js_grey",
+    local function number(name, at, size, type, o)
+        table.insert(o, 1, name)
+        o.anchor, o.at, o.size, o.type, o.font, o.bold, o.overflow = "top right", at, size, type, "digits", true, "shrink"
+        return t.text(o)
+    end
+    return node{ "Item_tr", anchor = "top", pivot = { .5, .5 }, size = { 1200, 174 }, hidden = true, mirrored = true, image = "ui_atlas/jiesuan/js_grey",
         node{ "red_img", size = { 40, 40 }, hidden = true, image = "ui_atlas/jiesuan/box_red" },
         node{ "green_img", size = { 40, 40 }, hidden = true, image = "ui_atlas/jiesuan/box_green" },
-        node{ "head", anchor = "left", size = { 190, 174 },
-            node{ "mask", anchor = "top", at = { 0, -16 }, size = { 76, 76 }, mask = "circle",
+        node{ "tray_img", anchor = "left", at = { 200, 0 }, size = { strip[1] + 12, 158 }, image = { "ui_atlas/jiesuan/tray", touch = false } },
+        node{ "head", fill = true, mirrored = true,
+            node{ "mask", anchor = "top left", at = { 62, -16 }, size = { 76, 76 }, mask = "circle",
                 node{ "head_img", fill = true, image = { "ui_atlas/headImage/photoimg_0", touch = false } } },
-            node{ "frame_img", anchor = "top", at = { 0, -8 }, size = { 92, 92 }, image = { "ui_atlas/table/head_frame", touch = false } },
-            node{ "own_img", anchor = "top", at = { 0, -8 }, size = { 92, 92 }, hidden = true, image = { "ui_atlas/table/head_frame_gold", touch = false } },
-            t.text{ "name_txt", anchor = "top", at = { 0, -102 }, size = { 170, 30 }, type = 22, bold = true, overflow = "shorten" },
-            node{ "coin_img", anchor = "top", at = { -50, -134 }, size = { 24, 24 }, image = { common .. "icon_coin", touch = false } },
-            t.text{ "getCoinNum_txt", anchor = "top", at = { 18, -131 }, size = { 108, 30 }, type = 21, font = "digits", align = "left", overflow = "shrink" },
-            t.sign{ "res_img", sign = "lost", anchor = "top left", at = { 1014, -12 } } },
-        node{ "innerScroll_tr", anchor = "left", at = { 196, 0 }, size = strip,
+            node{ "frame_img", anchor = "top left", at = { 54, -8 }, size = { 92, 92 }, image = { "ui_atlas/table/head_frame", touch = false } },
+            t.text{ "name_txt", anchor = "top left", at = { 12, -102 }, size = { 176, 30 }, type = 22, bold = true, overflow = "shorten" },
+            node{ "coin_img", anchor = "top left", at = { 42, -135 }, size = { 24, 24 }, image = { common .. "icon_coin", touch = false } },
+            t.text{ "getCoinNum_txt", anchor = "top left", at = { 68, -132 }, size = { 84, 30 }, type = 21, font = "digits", overflow = "shrink" },
+            t.sign{ "res_img", sign = "lost", anchor = "top right", at = { -30, -12 } },
+            node{ "own_img", fill = true, margin = { -5, -5, -5, -4 }, hidden = true, image = { "ui_atlas/jiesuan/own", touch = false } } },
+        node{ "innerScroll_tr", anchor = "left", at = { 206, 0 }, size = strip,
             scroll = { content = "Viewport/Content_tr", viewport = "Viewport", horizontal = true, vertical = false },
             node{ "Viewport", fill = true, mask = true, image = { color = "#00000000" },
                 node{ "Content_tr", anchor = "left", fill = "height", size = { strip[1], 0 },
                     node{ "outer_img", anchor = "top left", pivot = { .5, .5 }, hidden = true, image = { "ui_atlas/jiesuan/group", touch = false } } } } },
-        node{ "info", anchor = "right", at = { -14, 0 }, size = { 216, 174 },
-            t.text{ "pointTitle_txt", anchor = "top", at = { -38, -66 }, size = { 132, 40 }, type = 19, color = "muted", align = "right", overflow = "shrink" },
-            node{ "pointback_img", anchor = "top right", at = { -4, -66 }, size = { 62, 40 }, image = { "ui_atlas/jiesuan/box_green", touch = false } },
-            t.text{ "pointNum_txt", anchor = "top right", at = { -4, -66 }, size = { 62, 40 }, type = 25, font = "digits", bold = true, color = "cream", overflow = "shrink" },
-            t.text{ "coinNum_txt", anchor = "top right", at = { -4, -112 }, size = { 204, 48 }, type = 34, font = "digits", bold = true, color = "cream",
-                    text = { "", outline = "#43260f" }, overflow = "shrink" },
-            t.text{ "all_pointNum_txt", anchor = "top right", at = { -4, -112 }, size = { 62, 48 }, type = 34, font = "digits", bold = true, overflow = "shrink", hidden = true,
-                t.text{ "total_txt", anchor = "left", at = { -142, 0 }, size = { 134, 40 }, type = 19, color = "muted", key = "JS_TOTAL", align = "right", overflow = "shrink" } } },
+        node{ "info", anchor = "right", at = { -14, 0 }, size = { 190, 174 }, mirrored = true,
+            t.text{ "pointTitle_txt", anchor = "top right", at = { -70, -64 }, size = { 120, 40 }, type = 19, color = "muted", align = "right", overflow = "shrink" },
+            node{ "pointback_img", anchor = "top right", at = { 0, -64 }, size = { 62, 40 }, image = { "ui_atlas/jiesuan/box_green", touch = false } },
+            number("pointNum_txt", { 0, -64 }, { 62, 40 }, 25, { color = "cream" }),
+            number("coinNum_txt", { 0, -110 }, { 190, 52 }, 36, { text = { "", outline = "#43260f" } }),
+            number("all_pointNum_txt", { 0, -110 }, { 62, 52 }, 34, { hidden = true, mirrored = true,
+                t.text{ "total_txt", anchor = "right", at = { -70, 0 }, size = { 120, 40 }, type = 19, color = "muted", key = "JS_TOTAL", align = "right", overflow = "shrink" } }) },
     }
 end
 
@@ -37,31 +42,35 @@ local function banner(name, key, color)
         t.text{ "word_txt", fill = true, margin = { 40, 6, 40, 16 }, type = 36, bold = true, color = color, key = key, overflow = "shrink" } }
 end
 
--- name, strip, and what else the table shows
+-- strip: the size of a row's cards; foot: room below the rows; stays: no round follows by itself. And what else the
+-- table shows.
 return function(o)
     local more = {}
     for i = #o, 2, -1 do table.insert(more, 1, table.remove(o)) end
-    return node{ o[1], fill = true,
+    return node{ o[1], fill = true, mirrored = true,
         node{ "room_img", fill = true, image = "ui_atlas/table/felt" },
         node{ "winback_tr", fill = true, hidden = true,
-            node{ "glow_img", anchor = "top", at = { 0, 160 }, size = { 1100, 420 }, image = { common .. "glow", color = "#ffd65e90", touch = false } } },
+            node{ "glow_img", anchor = "top", at = { 0, 160 }, size = { 1100, 420 }, image = { common .. "glow", color = "#ffd65e90", touch = false } },
+            node{ "stars", anchor = "top", at = { 0, -40 }, size = { 10, 10 },
+                particles = { common .. "star", rate = 14, most = 40, life = 1.8, speed = 260, gravity = 60, size = 20, spin = 120, playing = true, to = "#ffffff00" } } },
         node{ "lostback_tr", fill = true, hidden = true, image = { color = "#04150e60", touch = false } },
         node{ "Scroll View", fill = "height", size = { 1220, 0 }, margin = { 0, 112, 0, o.foot or 0 },
-            scroll = { content = "Viewport/scrollContent_tr", viewport = "Viewport" },
+            scroll = { content = "Viewport/scrollContent_tr", viewport = "Viewport", bar = "bar_tr" },
             node{ "Viewport", fill = true, mask = true, image = { color = "#00000000" },
-                node{ "scrollContent_tr", anchor = "top", fill = "width", size = { 0, 100 } } } },
+                node{ "scrollContent_tr", anchor = "top", fill = "width", size = { 0, 100 } } },
+            t.scroll_bar{ at = { 6, 0 } } },
         player_row(o.strip),
         banner("winout_tr", "JS_WON", "money"),
         banner("lostout_tr", "JS_LOST", "cream"),
         t.text{ "title2_txt", anchor = "top right", at = { -40, -30 }, size = { 340, 52 }, type = 26, bold = true, color = "cream", align = "right", overflow = "shrink" },
-        node{ "title1_tr", anchor = "top right", at = { -40, -24 }, size = { 340, 64 },
-            t.text{ "nowRound_tr", fill = true, margin = { 0, 0, 76, 0 }, type = 24, color = "cream", key = "JS_NEXT", align = "right", overflow = "shrink" },
+        node{ "title1_tr", anchor = "top right", at = { -40, -24 }, size = { 340, 64 }, hidden = o.stays, mirrored = true,
+            t.text{ "nowRound_tr", anchor = "left", size = { 264, 64 }, type = 24, color = "cream", key = "JS_NEXT", align = "right", overflow = "shrink" },
             node{ "secondInfo_tr", anchor = "right", size = { 64, 64 }, image = { "ui_atlas/table/timer_track", touch = false },
                 t.text{ "time_txt", fill = true, type = 30, bold = true, font = "digits", color = "money" } } },
-        node{ "parent", anchor = "top left", at = { 40, -20 }, size = { 320, 72 },
-            node{ "levelParent_tr", anchor = "left", size = { 190, 72 },
+        node{ "parent", anchor = "top left", at = { 40, -20 }, size = { 320, 72 }, mirrored = true,
+            node{ "levelParent_tr", anchor = "left", size = { 190, 72 }, hidden = o.stays,
                 t.wood_button{ "levelBtn_tr", fill = true, key = "ROOM_LEAVE" } },
-            t.icon_button{ "share_tr", anchor = "left", at = { 206, 0 }, icon = "icon_share", color = "blue" } },
+            t.icon_button{ "share_tr", anchor = "left", at = { o.stays and 0 or 206, 0 }, icon = "icon_share", color = "blue" } },
         more,
     }
 end

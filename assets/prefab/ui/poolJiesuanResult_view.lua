@@ -3,18 +3,17 @@ local t = require "theme"
 
 local function leave(name, x)
     return t.wood_button{ name, anchor = "bottom", at = { x, 36 }, size = { 270, 84 }, key = "ROOM_LEAVE",
-        node{ "ring_img", anchor = "top right", at = { 16, 16 }, size = { 52, 52 }, image = { "ui_atlas/table/timer_track", touch = false } },
-        t.text{ "surplusLabel", anchor = "top right", at = { 16, 16 }, size = { 52, 52 }, type = 24, bold = true, font = "digits", color = "money" } }
+        node{ "ring_img", anchor = "top right", at = { 16, 16 }, size = { 56, 56 }, circle = true, image = { color = "#3a2010", touch = false } },
+        t.text{ "surplusLabel", anchor = "top right", at = { 16, 16 }, size = { 56, 56 }, type = 26, bold = true, font = "digits", color = "money" } }
 end
 
 return node{ "poolJiesuanResult_view", fill = true,
     node{ "room_img", fill = true, image = "ui_atlas/table/felt" },
-    t.shade{ "maskBg_tr" },
     node{ "ViewNode_tr", size = { 780, 600 },
         t.panel{ "normalWinNode_tr", fill = true,
             t.title_bar{ "title_tr", anchor = "top", at = { 0, 30 }, size = { 480, 80 }, title_key = "POOL_WON" },
-            node{ "headNode", anchor = "top", at = { 0, -70 }, size = { 240, 240 },
-                node{ "light_tr", size = { 400, 400 }, image = { "ui_atlas/common/rays", touch = false } },
+            node{ "headNode", anchor = "top", at = { 0, -106 }, size = { 240, 240 },
+                node{ "light_tr", size = { 350, 350 }, image = { "ui_atlas/common/rays", touch = false } },
                 node{ "stars_tr", fill = true,
                     each(5, function(i)
                         local a = math.rad(180 - 45 * (i - 1))
@@ -23,7 +22,7 @@ return node{ "poolJiesuanResult_view", fill = true,
                 node{ "mask", size = { 150, 150 }, mask = "circle",
                     node{ "headImage_img", fill = true, image = { "ui_atlas/headImage/photoimg_0", touch = false } } },
                 node{ "frame_img", size = { 182, 182 }, image = { "ui_atlas/table/head_frame_gold", touch = false } } },
-            node{ "valuePoint", anchor = "bottom", at = { 0, 156 }, size = { 420, 90 }, image = { "ui_atlas/common/row_dark", touch = false },
+            node{ "valuePoint", anchor = "bottom", at = { 0, 140 }, size = { 420, 90 }, image = { "ui_atlas/common/row_dark", touch = false },
                 node{ "coin_img", anchor = "left", at = { 22, 2 }, size = { 56, 56 }, image = { "ui_atlas/common/icon_coin", touch = false } },
                 t.text{ "normalWinCoins_txt", fill = true, margin = { 80, 0, 60, 4 }, type = 48, bold = true, font = "digits", color = "money", overflow = "shrink" } },
             leave("btnLeaveNormalWin_tr", -165),

@@ -89,7 +89,6 @@ void PlayerItem::GroupMoveCor(const GinVodiGroups& hand, float interval) {
     float left = mSize.mMarginOffset, wait = 0;
     for (auto& group : groups) {
         if (group.mPokes.empty()) continue;
-        SetGroupOuterColor(group, left, widthOf(group) - 5);
         float x = left + (mSize.mCardWidth + mSize.mGroupInter) / 2;
         for (const GinVodiData& data : group.mPokes) {
             auto* card = GinVodiMono::CreateCard(data);
@@ -107,11 +106,12 @@ void PlayerItem::GroupMoveCor(const GinVodiGroups& hand, float interval) {
             wait += interval;
             x += mSize.mCardInter;
         }
+        SetGroupOuterColor(group, left, widthOf(group) - 5, wait);
         left += widthOf(group);
     }
 }
 
-void PlayerItem::SetGroupOuterColor(const GinVodiGroup& group, float left, float width) {
+void PlayerItem::SetGroupOuterColor(const GinVodiGroup& group, float left, float width, float wait) {
     Node* pattern = GetNode()->Find(std::string(kStrip) + "/outer_img");
     if (!pattern) return;
     Node* outline = pattern->Clone(pattern->GetParent());
@@ -120,7 +120,10 @@ void PlayerItem::SetGroupOuterColor(const GinVodiGroup& group, float left, float
     outline->SetSize({width, mSize.mCardHeight + 10});
     outline->SetAnchoredPosition({left + 2.5f + width / 2, mSize.mCenterY});
     const GroupColor& c = group.GetCircleColor();
-    if (auto* image = outline->Get<Image>()) image->SetColor({c[0], c[1], c[2], c[3]});
+    auto* image = outline->Get<Image>();
+    if (!image) return;
+    image->SetColor({c[0], c[1], c[2], wait > 0 ? 0 : c[3]});
+    if (wait > 0) SingleAnimation::Get(outline)->ShowAni(FadeTo(image, c[3], .3f).SetDelay(wait + mSize.mSeconds));
 }
 
 }  // namespace cr

@@ -28,7 +28,7 @@ protected:
 private:
     void FreshInfo(const gin::game::PlayerSettle& settle, int gameType);
     void GroupMoveCor(const GinVodiGroups& hand, float interval);
-    void SetGroupOuterColor(const GinVodiGroup& group, float left, float width);
+    void SetGroupOuterColor(const GinVodiGroup& group, float left, float width, float wait);
     /// The melds as they are, all stray cards together at the end.
     static std::vector<GinVodiGroup> GetShownGroups(const GinVodiGroups& hand);
 

@@ -10,6 +10,7 @@
 #include "core/ui_manager.h"
 #include "engine/robot.h"
 #include "engine/testing.h"
+#include "engine/text.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 #include "rummy/rummy13/entries.h"
@@ -111,13 +112,25 @@ TEST(ResultsLook, EveryResultOpensInEveryShape) {
         lost->mutable_settles(0)->set_gold(9'000);
         lost->mutable_settles(1)->set_winstate(1);
         lost->mutable_settles(1)->set_gold(-9'000);
+        auto pool = MakeOver();
+        for (auto& settle : *pool->mutable_settles()) {
+            settle.set_gold(settle.misc());
+            settle.set_poolpoint(settle.misc() + 34);
+        }
+        PoolPointData::Get()->SetPoint(*pool);
         show(PlayMethodType::Play_13, "jiesuan_view", {true, true, false, MakeOver()}, "flying", ".7");
         show(PlayMethodType::Play_13, "jiesuan_view", {true, true, false, MakeOver()}, "won");
-        show(PlayMethodType::Play_Pool, "jiesuan_view", {true, true, false, lost}, "pool");
+        show(PlayMethodType::Play_Pool, "jiesuan_view", {true, true, false, pool}, "pool");
         show(PlayMethodType::Play_13, "jiesuan_view", {false, false, true, lost}, "before");
         show(PlayMethodType::Play_13PRIX, "jiesuan_prix_view", {true, true, false, MakeOver()}, "prix");
         UIManager::Instance()->OpenView("poolJiesuanResult_view");
-        shot("pool_end", "1");
+        shot("pool_lost", "1");
+        // As the winner sees it.
+        Node* panel = Node::FindInScene("UGUI/Root/poolJiesuanResult_view/ViewNode_tr");
+        panel->GetChild(0)->SetActive(true);
+        panel->GetChild(1)->SetActive(false);
+        panel->Find<Text>("normalWinNode_tr/valuePoint/normalWinCoins_txt")->SetText("45,600");
+        shot("pool_won", "1");
         EXPECT_EQ(log.All(), "");
         UIManager::Instance()->CloseAll(true);
         SingleBase::ReleaseAll();

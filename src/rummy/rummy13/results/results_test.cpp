@@ -1,0 +1,239 @@
+#include <gmock/gmock.h>
+
+#include "contracts/role_compete.pb.h"
+#include "core/android_back.h"
+#include "rummy/rummy13/flow_rig.h"
+#include "rummy/rummy13/results/pool_result.h"
+#include "rummy/rummy13/results/round_list.h"
+#include "rummy/table/card_widget.h"
+
+namespace cr {
+namespace {
+
+using enum PlayMethodType;
+using testing::ElementsAre;
+
+/// A table whose round has just ended. Its view is not needed.
+class ResultsTest : public FlowRig {
+protected:
+    ResultsTest() { UIManager::RegistView("game_view", nullptr); }
+
+    static std::shared_ptr<gin::game::Over> MakeOver(std::initializer_list<std::tuple<const char*, int, int>> rows) {
+        auto over = std::make_shared<gin::game::Over>();
+        over->set_gameid(1);
+        for (auto [id, winState, actionState] : rows) {
+            auto& settle = *over->add_settles();
+            settle.set_id(id);
+            settle.set_gold(winState ? -100 : 200);
+            settle.set_totalmoney(6000);
+            settle.mutable_headinfo()->set_name(id);
+            settle.set_winstate(winState);
+            settle.set_actionstate(actionState);
+            for (int first : {kClub + 2, kDiamond + 6})
+                for (int i = 0; i < 3; ++i)
+                    (i ? settle.mutable_groups(settle.groups_size() - 1) : settle.add_groups())->add_cards(first + i);
+            settle.add_groups()->add_cards(kClub + 12);
+        }
+        return over;
+    }
+    static std::shared_ptr<gin::game::Over> MakeOver() { return MakeOver({{kOther, 0, 0}, {kSelf, 1, 0}}); }
+    void Sit(PlayMethodType game = Play_13) {
+        EnterTable(game);
+        Lobby().mCurChooseGameType = game;
+        Deal();
+        auto begin = MakeBegin();
+        begin.set_nextround(5);
+        Say(CMD_S2C_GAME_BEGIN, begin);
+    }
+    void Wait(double seconds) {
+        for (; seconds > 0; seconds -= .1) Frame(.1);
+    }
+    static std::vector<std::string> Names(const std::string& view = "jiesuan_view") {
+        std::vector<std::string> names;
+        if (Node* list = Node::FindInScene("UGUI/Root/" + view + "/Scroll View/Viewport/scrollContent_tr"))
+            for (Node* row : list->GetChildren()) names.push_back(row->Find<Text>("head/name_txt")->GetText());
+        return names;
+    }
+    static void SayPool(bool isOver, const char* winner = kSelf) {
+        gin::game::PoolUpdate pool;
+        pool.set_point(120);
+        pool.set_big_settle(isOver);
+        pool.set_winer_id(winner);
+        pool.set_winmoney(5000);
+        Say(CMD_S2C_GAME_POOL_UPDATE, pool);
+    }
+};
+
+TEST_F(ResultsTest, TheWinnerStandsFirstThenThePlayerAndWhoLeftLast) {
+    Sit();
+    jiesuan_view::OpenView(
+        {true, true, false,
+         MakeOver({{"left", 1, 3}, {"lost", 1, 0}, {kSelf, 1, 3}, {"won", 0, 0}, {"lost too", 1, 1}})});
+    Wait(2);
+    EXPECT_THAT(Names(), ElementsAre("won", kSelf, "lost", "lost too", "left"));
+    // Again with another round, in the middle of making the rows.
+    jiesuan_view::mIns->SetPara({true, true, false, MakeOver({{"a", 1, 0}, {"b", 0, 0}, {"c", 1, 0}})});
+    Frame(.01);
+    Frame(.01);
+    jiesuan_view::mIns->SetPara({true, true, false, MakeOver()});
+    Wait(1);
+    EXPECT_THAT(Names(), ElementsAre(kOther, kSelf));
+}
+
+TEST_F(ResultsTest, CardsLieInTheirGroupsAndStrayOnesTogether) {
+    Sit();
+    jiesuan_view::OpenView({.mOverData = MakeOver()});
+    Wait(1);
+    Node* strip = Node::FindInScene("UGUI/Root/jiesuan_view/Scroll View/Viewport/scrollContent_tr")
+                      ->GetChild(0)
+                      ->Find("innerScroll_tr/Viewport/Content_tr");
+    EXPECT_EQ(strip->GetSize().x, 20 + 133 + 133 + 69);
+    std::vector<float> cards;
+    for (Node* n : strip->GetChildren())
+        if (n->Get<GinVodiMono>()) cards.push_back(n->GetAnchoredPosition().x);
+    EXPECT_THAT(cards, ElementsAre(44.5f, 76.5f, 108.5f, 177.5f, 209.5f, 241.5f, 310.5f));
+}
+
+TEST_F(ResultsTest, TheListCanGoWhileItsRowsAreMade) {
+    const Action ways[] = {[] { Flow().QuitGame(); }, [] { AndroidBackInvoke::DoBack(); },
+                           [] { SayPlayers<gin::game::PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND); }};
+    for (int frames = 0; frames < 9; ++frames) {
+        for (auto& go : ways) {
+            Sit();
+            jiesuan_view::OpenView({true, true, false, MakeOver()});
+            for (int i = 0; i < frames; ++i) Frame(.05);
+            go();
+            EXPECT_EQ(Gin13Rummy::mIsInGame(), &go == &ways[2]);
+            EXPECT_FALSE(jiesuan_view::mIns);
+            Wait(.5);
+            if (Gin13Rummy::mIsInGame()) Flow().QuitGame();
+        }
+    }
+}
+
+TEST_F(ResultsTest, ALookBackLeavesTheTableAlone) {
+    Sit();
+    gin::game::PreRoundHistoryRsp before;
+    before.set_havedata(true);
+    *before.mutable_gameover() = *MakeOver();
+    Say(CMD_S2C_GAME_PRE_ROUND_HISTORY, before);
+    Wait(1);
+    EXPECT_EQ(TextAt("jiesuan_view/title2_txt"), "Previous round");
+    Click("jiesuan_view/parent/levelParent_tr/levelBtn_tr");
+    EXPECT_FALSE(IsOpen("jiesuan_view"));
+    Say(CMD_S2C_GAME_PRE_ROUND_HISTORY, before);
+    AndroidBackInvoke::DoBack();
+    EXPECT_FALSE(IsOpen("jiesuan_view"));
+    EXPECT_TRUE(Gin13Rummy::mIsInGame());
+
+    // Asked for too late: the round's own result stays.
+    jiesuan_view::OpenView({true, true, false, MakeOver({{kSelf, 0, 0}})});
+    Say(CMD_S2C_GAME_PRE_ROUND_HISTORY, before);
+    Wait(1);
+    EXPECT_THAT(Names(), ElementsAre(kSelf));
+    EXPECT_TRUE(IsShown("jiesuan_view/winout_tr"));
+}
+
+TEST_F(ResultsTest, APoolGoesOnByItselfUntilItIsWon) {
+    Sit(Play_Pool);
+    SayPool(false);
+    jiesuan_view::OpenView({true, true, false, MakeOver()});
+    Frame(0);
+    EXPECT_TRUE(Flow().HasNewGame());
+    Wait(5.5);
+    EXPECT_FALSE(IsOpen("jiesuan_view"));  // the next round has begun
+    EXPECT_FALSE(Flow().HasNewGame());
+
+    SayPool(true);
+    EXPECT_FALSE(poolJiesuanResult_view::IsOpen());  // not while others sit here
+    jiesuan_view::OpenView({true, true, false, MakeOver()});
+    Wait(5.5);
+    ASSERT_TRUE(poolJiesuanResult_view::IsOpen());
+    SayPool(true);
+    Wait(1);
+    EXPECT_TRUE(IsShown("poolJiesuanResult_view/ViewNode_tr/normalWinNode_tr"));
+    EXPECT_EQ(TextAt("poolJiesuanResult_view/ViewNode_tr/normalWinNode_tr/btnLeaveNormalWin_tr/surplusLabel"), "8");
+    Wait(1);
+    EXPECT_EQ(TextAt("poolJiesuanResult_view/ViewNode_tr/normalWinNode_tr/valuePoint/normalWinCoins_txt"), "5,000");
+    Wait(8);
+    EXPECT_FALSE(Gin13Rummy::mIsInGame());
+    EXPECT_FALSE(poolJiesuanResult_view::IsOpen());
+}
+
+TEST_F(ResultsTest, AnotherPoolAtTheSameTableOrANewOne) {
+    Sit(Play_Pool);
+    SayPool(true, kOther);
+    poolJiesuanResult_view::OpenView();
+    Wait(.5);
+    EXPECT_TRUE(IsShown("poolJiesuanResult_view/ViewNode_tr/normalLostAndSpWinNode_tr"));
+    Say(CMD_S2C_GAME_POOL_NEW_TABLE, gin::common::EmptyMessage());
+    Wait(1);
+    EXPECT_FALSE(poolJiesuanResult_view::IsOpen());
+    EXPECT_TRUE(Gin13Rummy::mIsInGame());
+
+    poolJiesuanResult_view::OpenView();
+    Wait(.5);
+    Click("poolJiesuanResult_view/ViewNode_tr/normalLostAndSpWinNode_tr/btnNewGame_tr");
+    EXPECT_FALSE(Gin13Rummy::mIsInGame());
+    EXPECT_EQ(Next<gin::role::Match>(CMD_C2S_ROLE_MATCH).gametype(), static_cast<int>(Play_Pool));
+}
+
+TEST_F(ResultsTest, TheTournamentOffersAnotherTableWhileThereIsMoneyAndTime) {
+    Sit(Play_13PRIX);
+    const std::string plan = "jiesuan_prix_view/opPlan/";
+    struct Case {
+        int money, state, seconds;
+        bool goesOn;
+        const char* note;
+    };
+    for (const Case& c : {Case{6000, 2, 400, true, ""}, Case{6000, 2, 181, true, ""},
+                          Case{6000, 2, 180, false, "PRIX_TIPS_11"}, Case{0, 2, 360, false, "PRIX_TIPS_5"},
+                          Case{0, 2, 359, false, "PRIX_TIPS_11"}, Case{6000, 3, 400, false, "PRIX_TIPS_9"}}) {
+        SCOPED_TRACE(fmt::format("{} {} {}", c.money, c.state, c.seconds));
+        Lobby().PSinfo = std::make_shared<gin::role::PrixState>();
+        Lobby().PSinfo->set_state(c.state);
+        Lobby().PSinfo->set_endsec(Lobby().ServerTime() + c.seconds);
+        auto over = MakeOver();
+        over->mutable_settles(1)->set_totalmoney(c.money);
+        jiesuan_prix_view::OpenView({true, true, false, over});
+        Frame(0);
+        EXPECT_EQ(IsShown(plan + "nextGame_tr/opPlanBtn1_tr"), c.goesOn);
+        EXPECT_EQ(IsShown(plan + "noGame_tr"), !c.goesOn);
+        if (*c.note) {
+            EXPECT_EQ(TextAt(plan + "noGame_tr/noGame_txt"), Localization::Format(c.note, 5000));
+        }
+        jiesuan_prix_view::CloseView();
+    }
+}
+
+TEST_F(ResultsTest, TheTournamentTellsTheRankAndGoesOn) {
+    Sit(Play_13PRIX);
+    Lobby().PSinfo = std::make_shared<gin::role::PrixState>();
+    Lobby().PSinfo->set_state(2);
+    Lobby().PSinfo->set_endsec(Lobby().ServerTime() + 1000);
+    jiesuan_prix_view::OpenView({true, true, false, MakeOver()});
+    EXPECT_EQ(Next<gin::role::PrixRankC2S>(CMD_C2S_ROLE_PRIX_RANK).gametype(), 100);
+    gin::role::PrixRankS2C rank;
+    rank.set_gametype(100);
+    auto& own = *rank.mutable_myrank();
+    own.set_role(kSelf);
+    own.set_name("Asha");
+    own.set_icon(1);
+    own.set_avator("");
+    for (auto set : {&gin::role::PrixRankRecord::set_scores, &gin::role::PrixRankRecord::set_wintimes,
+                     &gin::role::PrixRankRecord::set_totaltimes, &gin::role::PrixRankRecord::set_lv})
+        (own.*set)(1);
+    for (int place : {-1, 7}) {
+        own.set_rankno(place);
+        Say(CMD_S2C_ROLE_PRIX_RANK, rank);
+        Wait(1);
+        EXPECT_EQ(IsShown("jiesuan_prix_view/willBegin_tr"), place == 7);
+    }
+    EXPECT_EQ(TextAt("jiesuan_prix_view/willBegin_tr/willBeginLabel_txt"), "Your rank: 7");
+    Click("jiesuan_prix_view/opPlan/nextGame_tr/opPlanBtn2_tr");
+    EXPECT_EQ(Next<gin::role::Match>(CMD_C2S_ROLE_PRIX_MATCH).gametype(), 100);
+    EXPECT_TRUE(IsOpen("jiesuan_prix_view"));
+}
+
+}  // namespace
+}  // namespace cr
