@@ -31,7 +31,7 @@ def seat_turn(degrees):
     return math.degrees(math.atan2(-x, y)) * -.5
 
 
-STOCK, WILD, PILE, MIDDLE = (-92, 28), (-178, 28), (96, 28), (0, -116)
+STOCK, WILD, PILE, MIDDLE = (-92, 28), (-178, 28), (96, 28), (0, -140)
 places = [flat(p) for p in (STOCK, WILD, PILE, PILE, MIDDLE)]
 places += [flat(edge(d, RIM * .5), up=64) for d in SEATS]
 places += [flat((0, -150)), flat((236, -96))]

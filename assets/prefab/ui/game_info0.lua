@@ -2,9 +2,9 @@
 local t = require "theme"
 
 return node{ "game_info0", size = { 300, 80 },
-    node{ "ImageCoin", at = { -12, -104 }, size = { 54, 42 }, image = { "ui_atlas/cards/bg_table_golds", touch = false } },
-    node{ "num_type", at = { 84, -104 }, size = { 130, 40 }, image = { "ui_atlas/cards/bg_table_goldsscore", touch = false } },
-    t.text{ "point", at = { 100, -103 }, size = { 84, 34 }, type = 27, font = "digits", bold = true, color = "money" },
-    t.text{ "caption", at = { 200, -104 }, size = { 90, 30 }, key = "GV_PER_POINT", type = 20, color = "#fff6e2b0", align = "left",
+    node{ "ImageCoin", at = { -106, 0 }, size = { 54, 42 }, image = { "ui_atlas/cards/bg_table_golds", touch = false } },
+    node{ "num_type", at = { -10, 0 }, size = { 130, 40 }, image = { "ui_atlas/cards/bg_table_goldsscore", touch = false } },
+    t.text{ "point", at = { 6, 1 }, size = { 84, 34 }, type = 27, font = "digits", bold = true, color = "money" },
+    t.text{ "caption", at = { 106, 0 }, size = { 90, 30 }, key = "GV_PER_POINT", type = 20, color = "#fff6e2b0", align = "left",
             overflow = "shrink" },
 }

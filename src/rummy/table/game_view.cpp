@@ -657,15 +657,16 @@ void Gin3DPosModel::Init(game_view& view) {
     mCardPoses_[0] = GetPos(e3DPos::cardPos0);
     for (size_t i = 0; i < 5; ++i) mCardPoses_[i + 1] = at(e3DPos::pos1_cardPos1, i);
     for (size_t i = 0; i < 6; ++i) mChipPoses_[i] = at(e3DPos::chip0, i);
-    // What the parts put there is made of pictures, in the lengths of the table.
-    Node* parent = Node::Create("game_view3dParent");
-    m3DParent_ = parent;
-    auto* canvas = parent->Add<Canvas>();
+    // Solid things: between the table and what the views draw.
+    Node* things = Node::Create("game_view3dParent");
+    m3DParent_ = things;
+    auto* canvas = things->Add<Canvas>();
     canvas->SetSpace(Canvas::eWorld);
-    canvas->SetOrder(view.GetSortingOrder() - 1);
-    parent->SetLocalPosition(Vec3(0));
-    parent->SetLocalRotation(Quat(1, 0, 0, 0));
-    parent->SetLocalScale(1 / kPixelsPerUnit);
+    canvas->SetCamera(SceneUIInfoMgr::Instance()->mUiCamera());
+    canvas->SetOrder(1);
+    things->SetLocalPosition(Vec3(0));  // a new canvas has taken its place on the screen
+    things->SetLocalRotation(Quat(1, 0, 0, 0));
+    things->SetLocalScale(1 / kPixelsPerUnit);
 }
 
 void Gin3DPosModel::Close() {
