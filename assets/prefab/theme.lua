@@ -281,11 +281,11 @@ function theme.sign(o)
 end
 
 -- A player at a card table, around the middle of the head; the ring "timeImg" runs out with the turn. Below it the name;
--- what the children of `o` add is drawn over the head and under the dealer's mark "bar".
+-- what the children of `o` add is drawn over the head and under the name; what the list `over` adds, over both.
 -- name, head (a picture's path), time: how full the ring is
 function theme.seat_head(o)
     look(o, { size = { 130, 130 }, pivot = { 0.5, 0.5 } })
-    local own = {}
+    local own, over = {}, take(o, "over", {})
     for i = #o, 2, -1 do table.insert(own, 1, table.remove(o)) end
     add(o, node{ "shadow", size = { 130, 130 }, image = { "ui_atlas/table/head_frame", touch = false } })
     add(o, node{ "headImg", size = { 98, 98 }, circle = true, image = take(o, "head", "ui_atlas/headImage/photoimg_0") })
@@ -294,6 +294,7 @@ function theme.seat_head(o)
     for _, child in ipairs(own) do add(o, child) end
     add(o, theme.text{ "name", anchor = "bottom", at = { 0, -22 }, size = { 122, 28 }, type = 20, bold = true, color = "cream",
                        text = { take(o, "name", ""), outline = "#1a0d07" }, overflow = "shorten" })
+    for _, child in ipairs(over) do add(o, child) end
     add(o, node{ "bar", anchor = "top left", size = { 40, 40 }, image = { "ui_atlas/common/dealer", touch = false } })
     add(o, node{ "robot", anchor = "top right", size = { 40, 40 }, hidden = true, image = { "ui_atlas/common/icon_robot", touch = false } })
     add(o, theme.icon_button{ "dec", icon = "icon_close", color = "red", anchor = "bottom right", at = { 24, -14 }, hidden = true })

@@ -12,7 +12,9 @@ namespace {
 
 /// The own money stands beside the own head, larger.
 void HideOwnCoins(const HeadInfos& heads) {
-    if (heads[0] && heads[0]->mCoinRoot) heads[0]->mCoinRoot->GetParent()->SetLocalScale(0);
+    auto* own = dynamic_cast<GameView13HeadInfo*>(heads[0].get());
+    if (own && own->mCoinRoot) own->mCoinRoot->GetParent()->SetLocalScale(0);
+    if (own && own->mPlate) own->mPlate->SetActive(false);
 }
 
 struct GinPrix3DPosModel : Gin3DPosModel {

@@ -52,7 +52,8 @@ void Toast(std::string_view key) {
 }
 
 void OpenBox(std::string_view title, std::string_view content, std::string_view button, Action sure = {}) {
-    UIManager::Instance()->OpenMessageBox(title, content, std::move(sure), button);
+    auto text = Localization::GetStr;
+    UIManager::Instance()->OpenMessageBox(text(title), text(content), std::move(sure), text(button));
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "contracts/game_table.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/audio_mgr.h"
+#include "core/localization.h"
 #include "core/ui_manager.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
@@ -181,7 +182,8 @@ bool Gin13Rummy::OnReConnect() {
         return true;
     }
     Tutorial::ReleaseInsData();
-    UIManager::Instance()->OpenMessageBox("NET_6", "TUT_TIT_07", {}, "SHARED_1");
+    UIManager::Instance()->OpenMessageBox(Localization::GetStr("NET_6"), Localization::GetStr("TUT_TIT_07"), {},
+                                          Localization::GetStr("SHARED_1"));
     mInGame_ = false;
     return false;
 }
@@ -191,7 +193,8 @@ void Gin13Rummy::TryTimeOutCallBack() {
         Tutorial::ReleaseInsData();
     else
         QuitGame();
-    UIManager::Instance()->OpenMessageBox("NET_6", "NET_8", {}, "TUT_MSG_BUTTON_2");
+    UIManager::Instance()->OpenMessageBox(Localization::GetStr("NET_6"), Localization::GetStr("NET_8"), {},
+                                          Localization::GetStr("TUT_MSG_BUTTON_2"));
     mInGame_ = false;
 }
 

@@ -17,7 +17,7 @@ constexpr Color kGray{.4f, .4f, .4f};
 const ViewPaths kPaths[] = {
     {"prefab/ui/gin13_head",
      {"headImg", "name", "timeImg", "shadow", "bar", "emoji", "pop", "dec", "btn_dec", "robot", "state_root/state",
-      "coinControl/coinRoot/coinNum", "observer"}},
+      "coinControl/coinRoot/coinNum", "observer", "plate"}},
     {"prefab/ui/ginpool13_head", {"pointRoot/pointNum", "state", "lostPoint"}},
 };
 
@@ -33,11 +33,16 @@ void SetScale(const Ref<Node>& n, bool on) {
 
 // --- Points and tournament
 
-GameView13HeadInfo::GameView13HeadInfo(Node* root) : GameViewHeadInfo(root), mObserver(root->Find("observer")) {
+GameView13HeadInfo::GameView13HeadInfo(Node* root)
+    : GameViewHeadInfo(root), mObserver(root->Find("observer")), mPlate(root->Find("plate")) {
     mStateRoot = root->Find("state_root");
     mState = root->Find<Image>("state_root/state");
     mCoinRoot = root->Find("coinControl/coinRoot");
     mCoinTex = root->Find<Text>("coinControl/coinRoot/coinNum");
+    if (!mCoinTex) return;
+    auto* money = NumberShowAni::Get(mCoinTex->GetNode());
+    money->mPositiveCol_ = Color::Hex(0x8dff7a);
+    money->mNegativeCol_ = Color::Hex(0xff8a78);
 }
 
 void GameView13HeadInfo::SetHead(WarpPlayer* player) {
@@ -45,6 +50,7 @@ void GameView13HeadInfo::SetHead(WarpPlayer* player) {
     const auto* info = InfoOf(player);
     SetScale(mStateRoot, info);
     SetScale(mCoinRoot, info);
+    SetScale(mPlate, info);
     const bool isWatcher = info && info->iswatcher();
     SetScale(mObserver, isWatcher);
     if (mHead) mHead->SetColor(isWatcher ? kGray : Color::White());

@@ -13,6 +13,7 @@ public:
     void SetHead(WarpPlayer* player) override;
 
     Ref<Node> mObserver;  ///< only watches
+    Ref<Node> mPlate;     ///< below name and coins
 };
 
 using GameViewPRIX13HeadInfo = GameView13HeadInfo;

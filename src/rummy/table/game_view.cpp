@@ -591,7 +591,8 @@ void game_view::DisableTopUIs() {
 void game_view::DisableAllTableThing() {
     auto& n = mNodes;
     if (n.pileCard_tr) n.pileCard_tr->GetParent()->SetLocalScale(0);
-    for (auto* thing : {&n.pileCard_tr, &n.Table_tr, &n.TableBtnRoot_tr, &n.OutBtns_tr}) SetScale(*thing, 0);
+    for (auto* thing : {&n.pileCard_tr, &n.Table_tr, &n.TableBtnRoot_tr, &n.OutBtns_tr, &n.Sort_tr, &n.Group_tr})
+        SetScale(*thing, 0);
     if (mShowPile_) mShowPile_->HideAni();
     EnableGinKikeInfo(false, std::numeric_limits<int>::max(), "");
 }
