@@ -41,7 +41,7 @@ void NumberShowAni::Float(int64_t num) {
     text->SetColor(num > 0 ? mPositiveCol_ : mNegativeCol_);
     text->SetText((num > 0 ? "+" : "") + NumberShow::GetShowNumber(num, true, false));
     Sequence s;
-    s.Append(MoveAnchoredTo(copy, copy->GetAnchoredPosition() + Vec2(0, 30), .6f, eAxis::eY));
+    s.Append(MoveAnchoredTo(copy, copy->GetAnchoredPosition() + Vec2(0, mRise_), .6f, eAxis::eY));
     s.Interval(.8f).Call([copy = Ref<Node>(copy)] { copy->Destroy(); });
     SingleAnimation::Get(copy)->ShowAni(s);
 }

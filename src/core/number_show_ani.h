@@ -12,6 +12,7 @@ public:
     static NumberShowAni* Get(Node* ob);  ///< of a text; added if missing
 
     Color mPositiveCol_{0, 1, 0, 1}, mNegativeCol_{1, 0, 0, 1};
+    float mRise_ = 30;  ///< how far the difference floats
 
     void InitFromNum(int64_t num);  ///< shown at once
     void SetToNum(int64_t num) { mToNum_ = num; }

@@ -63,7 +63,7 @@ end
 local own = node{ "HeadParent_tr", anchor = "bottom", fill = "width", size = { 0, 170 },
     node{ "purse", anchor = "bottom left", at = { 6, 2 }, size = { 136, 34 }, image = { common .. "row_dark", touch = false } },
     node{ "gold", anchor = "bottom left", at = { 12, 5 }, size = { 28, 28 }, image = { cards .. "gold", touch = false } },
-    t.text{ "Coin_txt", anchor = "bottom left", at = { 42, 4 }, size = { 96, 30 }, type = 21, color = "money", font = "digits", overflow = "shrink" },
+    t.text{ "Coin_txt", text = { "", outline = "#1a0d07" }, anchor = "bottom left", at = { 42, 4 }, size = { 96, 30 }, type = 21, color = "money", font = "digits", overflow = "shrink" },
     node{ "Head0_tr", anchor = "bottom left", at = { 78, 102 }, size = { 0, 0 } },
 node{ "points", anchor = "bottom left", at = { 6, 168 }, size = { 136, 32 }, image = { common .. "row_dark", touch = false },
         t.text{ "label", fill = true, margin = { 52, 0, 12, 2 }, type = 17, color = "cream", align = "left", key = "JS_UI_03", overflow = "shrink" } },

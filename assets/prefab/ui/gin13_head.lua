@@ -8,7 +8,7 @@ return t.seat_head{ "gin13_head",
     over = {  -- what is won and lost floats up from the coins, over the name
         node{ "coinControl", anchor = "bottom", at = { 0, -52 }, size = { 150, 62 },
             node{ "coinRoot", fill = true,
-                t.text{ "coinNum", anchor = "bottom", at = { 0, 9 }, size = { 124, 24 }, type = 20, color = "money", font = "digits",
+                t.text{ "coinNum", anchor = "bottom", at = { 0, 9 }, size = { 124, 24 }, type = 20, color = "money", font = "digits", text = { "", outline = "#1a0d07" },
                         overflow = "shrink" } } },
     },
 }

@@ -39,10 +39,7 @@ GameView13HeadInfo::GameView13HeadInfo(Node* root)
     mState = root->Find<Image>("state_root/state");
     mCoinRoot = root->Find("coinControl/coinRoot");
     mCoinTex = root->Find<Text>("coinControl/coinRoot/coinNum");
-    if (!mCoinTex) return;
-    auto* money = NumberShowAni::Get(mCoinTex->GetNode());
-    money->mPositiveCol_ = Color::Hex(0x8dff7a);
-    money->mNegativeCol_ = Color::Hex(0xff8a78);
+    if (mCoinTex) GameViewUtil::SetMoneyLook(*NumberShowAni::Get(mCoinTex->GetNode()), 64);  // past the name
 }
 
 void GameView13HeadInfo::SetHead(WarpPlayer* player) {

@@ -192,6 +192,7 @@ void game_view::OnCreate() {
         mPointTxt_->mNegativeCol_ = {0, 1, 0, 1};
         mPointTxt_->InitFromNum(0);
     }
+    if (n.Coin_txt) GameViewUtil::SetMoneyLook(*NumberShowAni::Get(n.Coin_txt->GetNode()), 40);
     UIBase::OnCreate();
     if (n.btn_inBox_tr) {
         mRewardBox_ = PunchScale(n.btn_inBox_tr.Get(), Vec3(.3f), 3.5f, 3, .5f).SetEase(eEase::eInQuad).SetLoops(-1);
@@ -653,7 +654,7 @@ HeadInfos GameViewUtil::CreateHeadTool(const HeadParents& parents, std::string_v
 
 // --- Gin3DPosModel
 
-void Gin3DPosModel::Init(game_view& view) {
+void Gin3DPosModel::Init(game_view&) {
     auto at = [this](e3DPos first, size_t i) { return GetPos(static_cast<e3DPos>(static_cast<size_t>(first) + i)); };
     mCardPoses_[0] = GetPos(e3DPos::cardPos0);
     for (size_t i = 0; i < 5; ++i) mCardPoses_[i + 1] = at(e3DPos::pos1_cardPos1, i);

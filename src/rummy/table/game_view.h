@@ -176,6 +176,13 @@ private:
 
 namespace GameViewUtil {
 
+/// What is won or lost floats up in colours that read well on wood.
+inline void SetMoneyLook(NumberShowAni& money, float rise) {
+    money.mPositiveCol_ = Color::Hex(0x9dff8a);
+    money.mNegativeCol_ = Color::Hex(0xff9a86);
+    money.mRise_ = rise;
+}
+
 /// A head below each parent, from a template of the views.
 HeadInfos CreateHeadTool(const HeadParents& parents, std::string_view name,
                          std::unique_ptr<GameViewHeadInfo> (*make)(Node*));
