@@ -4,6 +4,7 @@
 #include "core/button_warp.h"
 #include "core/system_setting.h"
 #include "engine/engine.h"
+#include "engine/layout.h"
 
 namespace cr {
 
@@ -30,9 +31,17 @@ void ComesSoftly::OnDisable() {
     mAlpha = -1;
 }
 
+bool Mirrored::IsRightToLeft() {
+    return SystemSetting::Instance()->Language() == "urd";
+}
+
 void Mirrored::OnUpdate() {
-    const bool mirrored = SystemSetting::Instance()->Language() == "urd";
+    const bool mirrored = IsRightToLeft();
     if (std::exchange(mIsMirrored, mirrored) == mirrored) return;
+    if (auto* row = Get<LineLayout>(); row && !row->vertical) {
+        row->reversed = !row->reversed;
+        return row->Changed();
+    }
     for (Node* n : GetNode()->GetChildren()) {
         const Vec2 min = n->GetAnchorMin(), max = n->GetAnchorMax(), place = n->GetAnchoredPosition();
         n->SetAnchors({1 - max.x, min.y}, {1 - min.x, max.y});

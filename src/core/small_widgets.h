@@ -38,9 +38,10 @@ private:
     float mAlpha = -1;  ///< its own, while it comes
 };
 
-/// Mirrors the places of its children for languages that are written from the right.
+/// Mirrors the places of its children, or their order in its row, for languages that are written from the right.
 class Mirrored : public Component {
 public:
+    static bool IsRightToLeft();  ///< the player's language
     void OnUpdate() override;
 
 private:

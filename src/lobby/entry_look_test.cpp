@@ -1,5 +1,8 @@
 #include "contracts/role_compete.pb.h"
+#include "contracts/role_rewards.pb.h"
+#include "engine/platform.h"
 #include "lobby/entry_rig.h"
+#include "lobby/horse_lamp.h"
 #include "lobby/private_table_purchase.h"
 
 namespace cr {
@@ -31,6 +34,53 @@ protected:
         if (folder) EXPECT_EQ(player.Do(fmt::format("shot {}/{}_{}.png", folder, name, GetParam().width)), "ok");
     }
 };
+
+TEST_P(EntryLook, Lobby) {
+    auto& player = Lobby().GetPlayer();
+    player.set_gold(1'250'300);
+    player.set_exp(5000);
+    player.mutable_headinfo()->set_name("Asha Raghunathan");
+    Lobby().unread = 7;
+    Lobby().SetBlessRedPoint(true);
+    Lobby().mRedPointFreshs[eRedPointEnum::eSeasonRewards] = true;
+    Lobby().mCoolEndTime = Lobby().ServerTime() + 3725;
+    gin::role::QuizSeasonState season;
+    season.set_endtime(Lobby().ServerTime() + 100'000);
+    Say(eMsgId::CMD_S2C_QUIZ_RANK_STATE, season);
+    gin::role::PrixState tournament;
+    tournament.set_gametype(100);
+    tournament.set_state(1);
+    tournament.set_endsec(Lobby().ServerTime() + 7000);
+    Say(eMsgId::CMD_S2C_ROLE_PRIX_STATE, tournament);
+    SayStakes(PlayMethodType::Play_13PRIX, {{100, 2'000'000'000, 10}});
+    Platform::Get().video->Load();
+    Wait(2);
+    gin::role::RewardFromAds videos;
+    videos.set_gainfinsh(false);
+    videos.set_resetsurplustime(9000);
+    auto& video = *videos.add_itemlist();
+    video.set_rewardtype(0);
+    video.set_rewardnum(100);
+    video.set_isgained(false);
+    video.set_surplustime(90);
+    Say(eMsgId::CMD_S2C_ROLE_RET_REWARD_FORM_ADS, videos);
+    UIManager::Instance()->CloseAll(false);
+    UIManager::Instance()->OpenView("lobby_view_v2");
+    HorseLampTips::Open(Localization::Format("LOBBY_MARQUEE_1", "Meera", "250,000"));
+    Wait(6);
+    Shot("lobby");
+
+    gin::role::AnnouncementItem news;
+    news.set_body(
+        "Tonight at eight the big tournament begins. Everybody who sits down gets 10,000 chips to play with, and the "
+        "best ten share the pot.\n\nRead more at https://cards.example/tonight or look for #BigNight everywhere.");
+    UIManager::Instance()->OpenView("lobby_notice_view", {news});
+    Shot("notice");
+    UIManager::Instance()->CloseAll(false);
+    UIManager::Instance()->OpenView("lobby_view_v2");
+    UIManager::Instance()->OpenView("newGameTips_view");
+    Shot("tips");
+}
 
 TEST_P(EntryLook, Stakes) {
     UIManager::Instance()->OpenView("PlayInfo_view", {PlayMethodType::Play_13});

@@ -23,7 +23,9 @@
 #include "engine/log.h"
 #include "lobby/click_log.h"
 #include "lobby/entry_util.h"
+#include "lobby/horse_lamp.h"
 #include "lobby/lobby_handlers.h"
+#include "lobby/lobby_notice.h"
 #include "lobby/lobby_outside.h"
 #include "lobby/lobby_view.h"
 #include "lobby/play_info_view.h"
@@ -88,6 +90,9 @@ void RegistLobby() {
     RegistLobbyScripts();
     RegistLoginViews();
     UIManager::RegistView<lobby_view_v2>();
+    UIManager::RegistView<lobby_notice_view>();
+    UIManager::RegistView<newGameTips_view>();
+    UIManager::RegistView<horseLamp_view>();
     UIManager::RegistView<PlayInfo_view>();
     UIManager::RegistView<private_room>();
     UIManager::RegistView<privateTablePurchase_view>();

@@ -1,13 +1,74 @@
 #include "lobby/horse_lamp.h"
 
+#include <algorithm>
+
+#include "core/ui_manager.h"
+#include "engine/graphic.h"
+#include "engine/template.h"
+#include "engine/text.h"
 #include "lobby/game_lobby.h"
 
 namespace cr {
 
+static const ViewPaths kPaths("prefab/ui/horseLamp_view", {"rect_tr/mask_tr/content_txt"});
+
 void HorseLampTips::Open(std::string line) {
+    GameLobby::Instance()->mHorseLampCons.push_back(std::move(line));
+    if (auto* strip = dynamic_cast<horseLamp_view*>(UIManager::Instance()->GetHorseView())) strip->Open();
+}
+
+void horseLamp_view::OnShow(const Args& args) {
+    UIBase::OnShow(args);
+    EndAni();
+}
+
+void horseLamp_view::Open() {
+    auto& waiting = GameLobby::Instance()->mHorseLampCons;
+    if (waiting.empty()) return;
+    isBegin = true;
+    GetNode()->Find("rect_tr")->GetOrAdd<OpacityGroup>()->SetAlpha(1);
     constexpr size_t kMostLines = 1000;  // the server may ask for any number
-    auto& lines = GameLobby::Instance()->mHorseLampCons;
-    if (lines.size() < kMostLines) lines.push_back(std::move(line));
+    for (std::string& line : waiting)
+        if (mHorseQueue.size() < kMostLines) mHorseQueue.push_back(std::move(line));
+    waiting.clear();
+}
+
+void horseLamp_view::EndAni() {
+    isBegin = false;
+    GetNode()->Find("rect_tr")->GetOrAdd<OpacityGroup>()->SetAlpha(0);
+}
+
+/// Also of a line that begins with a Latin name.
+static bool HasArabicLetters(const std::string& line) {
+    return std::ranges::any_of(line, [](unsigned char c) { return c >= 0xD8 && c <= 0xDB; });
+}
+
+void horseLamp_view::Begin(const std::string& line) {
+    constexpr const char* kFromRight = "\u200F";
+    auto* text = GetNode()->Find<Text>("rect_tr/mask_tr/content_txt");
+    mIsFromLeft = HasArabicLetters(line);
+    text->SetText((mIsFromLeft ? kFromRight : "") + line);
+    const float width = text->GetPreferred().x;
+    text->GetNode()->SetSize({width, text->GetNode()->GetSize().y});
+    mWay = width + GetNode()->Find("rect_tr/mask_tr")->GetSize().x;
+    mIsStarted = true;
+    Place(0);
+}
+
+/// A line is read from its beginning, so that comes first.
+void horseLamp_view::Place(float run) {
+    mRun = run;
+    GetNode()->Find("rect_tr/mask_tr/content_txt")->SetAnchoredPosition({mIsFromLeft ? run - mWay : -run, 0});
+}
+
+void horseLamp_view::OnUpdate() {
+    constexpr float kStep = 3;  // a frame
+    if (!isBegin) return;
+    if (!mIsStarted) return Begin(mHorseQueue.front());
+    if (mRun < mWay) return Place(mRun + kStep);
+    mIsStarted = false;
+    mHorseQueue.pop_front();
+    if (mHorseQueue.empty()) EndAni();
 }
 
 }  // namespace cr

@@ -1,11 +1,33 @@
 #pragma once
+#include <deque>
 #include <string>
+
+#include "core/ui_base.h"
 
 namespace cr {
 
 /// The strip on which the server's broadcasts run past, one after another.
 struct HorseLampTips {
     static void Open(std::string line);
+};
+
+class horseLamp_view : public UIBase {
+public:
+    void Open();  ///< takes in the lines that wait
+    void EndAni();
+
+    bool IsFullScreenView() const override { return false; }
+    ViewType GetViewType() const override { return ViewType::Pop; }
+    void OnShow(const Args& args) override;
+    void OnUpdate() override;
+
+private:
+    void Begin(const std::string& line);
+    void Place(float run);
+
+    std::deque<std::string> mHorseQueue;  ///< the first one runs
+    bool isBegin = false, mIsStarted = false, mIsFromLeft = false;
+    float mRun = 0, mWay = 0;  ///< of the first line: how far it is, and how far it goes
 };
 
 }  // namespace cr

@@ -61,7 +61,7 @@ void lobby_view_v2::ShowDailyPrixTime() {
     auto* lobby = GameLobby::Instance();
     if (!lobby->PSinfo) return;
     const int64_t left = std::max<int64_t>(_timeDailyPrix - lobby->ServerTime(), 0);
-    ShowText(GetNode(), kBoard + "btnTournament_tr/signUpGame_txt", TranslateTimeStrPRIX(left, *lobby->PSinfo));
+    ShowAside(GetNode(), kBoard + "btnTournament_tr/signUpGame_txt", TranslateTimeStrPRIX(left, *lobby->PSinfo));
 }
 
 /// A guest is asked once a day to log in with an account.
@@ -125,7 +125,7 @@ void lobby_view_v2::FreshCoolTime() {
     _canGold2Gem = left < 1;
     Node* door = GetNode()->Find(kBoard + "btnPrivateTable_tr");
     door->Get<Image>()->SetSprite(_canGold2Gem ? _gold2GemOpenSp : _gold2GemCloseSp);
-    ShowText(door, "surTime", _canGold2Gem ? Localization::GetStr("SHARED_26") : TranslateTimeStr(left));
+    ShowAside(door, "surTime", _canGold2Gem ? Localization::GetStr("SHARED_26") : TranslateTimeStr(left));
 }
 
 void lobby_view_v2::OnClickPlayPrivateGame() {

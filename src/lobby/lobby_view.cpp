@@ -15,6 +15,7 @@
 #include "lobby/level_formula.h"
 #include "lobby/lobby_item.h"
 #include "lobby/lobby_outside.h"
+#include "lobby/lobby_row.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 
@@ -200,6 +201,7 @@ void lobby_view_v2::ShowQuality() {
 void lobby_view_v2::InitLobbyItems() {
     Node* items = GetNode()->Find("AlphaEvent_tr/ItemsContainer_tr");
     Node* row = items->Find("lobbyItemScrollRect_tr/Viewport/Content_tr");
+    row->Add<LobbyRow>();
     int order = 0;
     for (PlayMethodType type : mShowItems_) {
         Node* tile = items->Find("lobbyItem_tr")->Clone(items);
@@ -283,7 +285,7 @@ void lobby_view_v2::UpdateHeadInfo() {
     if (player.roleid().empty()) return;
     const auto& head = player.headinfo();
     Node* at = GetNode()->Find("AlphaEvent_tr/HeadInfo");
-    ShowText(at, "name_txt", GameLobby::ShowpPlayerName(head.name(), false));
+    ShowAside(at, "name_txt", GameLobby::ShowpPlayerName(head.name(), false));
     ShowText(at, "headCoin/headCoinLabel_txt", Amount(player.gold()));
     ShowText(at, "headGem/headGemLabel_txt", Amount(player.gem()));
     ShowText(at, "headLv/headLv_txt", std::to_string(LevelFormula::TranslateExp2Lv(player.exp())));

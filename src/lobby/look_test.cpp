@@ -44,7 +44,6 @@ TEST(LobbyLook, EveryViewOpensInEveryShape) {
         player.mutable_headinfo()->set_name("Asha Raghunathan");
         player.mutable_headinfo()->set_icon(3);
         RoleInfo::Instance()->SetLoginRsp(answer);
-        GameLobby::Instance()->mLoginRsp = answer;
         // Known already, so that nothing is asked of a server.
         data.Write("cache/servermaintain.txt",
                    R"({"hash": "KEY", "content": "We are setting new tables. Everything is back at 18:00."})");
@@ -52,7 +51,7 @@ TEST(LobbyLook, EveryViewOpensInEveryShape) {
 
         NetMgr::Instance();  // says which country it is
         LogLines log;
-        for (const char* view : {"login_view", "joinLogin_view", "notify_view", "login_hide_view", "lobby_view_v2"}) {
+        for (const char* view : {"login_view", "joinLogin_view", "notify_view", "login_hide_view"}) {
             UIBase* opened = UIManager::Instance()->OpenView(view);
             ASSERT_TRUE(opened) << view;
             robot.Do("advance 0.8");

@@ -2,11 +2,17 @@
 
 #include "boot/avator.h"
 #include "contracts/common.pb.h"
+#include "core/small_widgets.h"
 #include "engine/image.h"
 #include "lobby/game_lobby.h"
 #include "lobby/level_formula.h"
 
 namespace cr {
+
+void ShowAside(Node* at, std::string_view path, std::string_view text) {
+    constexpr const char* kFromRight = "\u200F";
+    ShowText(at, path, (Mirrored::IsRightToLeft() ? kFromRight : "") + std::string(text));
+}
 
 void PlayerParts::Show(Node* at, const gin::common::PlayerInfo& player) const {
     const auto& own = player.headinfo();

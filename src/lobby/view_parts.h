@@ -16,6 +16,8 @@ namespace cr {
 inline void ShowText(Node* at, std::string_view path, std::string_view text) {
     if (auto* t = at->Find<Text>(path)) t->SetText(text);
 }
+/// A number, a time or a name: stands where the player's own language begins its lines.
+void ShowAside(Node* at, std::string_view path, std::string_view text);
 inline void ShowPart(Node* at, std::string_view path, bool on) {
     if (Node* n = at->Find(path)) n->SetActive(on);
 }

@@ -1,6 +1,6 @@
 """Shared brushes of the art scripts: palette, suits, lettering as outlines, small SVG files.
 
-Needs python3 with fonttools, and the Lato and Noto fonts. Only who changes the art runs this:
+Needs python3 with fonttools and pillow, rsvg-convert, and the Lato and Noto fonts. Only who changes the art runs this:
 the drawings themselves are committed.
 """
 import os

@@ -109,8 +109,8 @@ def lamp():
     save("table/lamp_light", 256, 256, f"<defs>{light}</defs>" + circle(128, 128, 128, "url(#l)"))
 
 
-def room(name, lamps, front=""):
-    """An evening room: panelled wall, lamps, a shelf of light on the floor. `front` stands before it."""
+def room(name, lamps, front="", glows=()):
+    """An evening room: panelled wall, lamps (or only the glow of some above the picture), a shelf of light on the floor. `front` stands before it."""
     defs = (gradient("w", [(0, "#0d3527"), (.75, "#17513c"), (1, "#0d3023")]) + gradient("d", [(0, "#6a3f26"), (1, "#2a140b")]) + fibres(strength=.15)
             + radial("l", [(0, ("#ffe3a0", .5)), (.35, ("#ffca6a", .17)), (1, ("#ffb84d", 0))])
             + radial("v", [(0, ("#000", 0)), (.6, ("#000", .05)), (1, ("#03100a", .72))], .5, .45, .75))
@@ -126,6 +126,8 @@ def room(name, lamps, front=""):
         x = 10 + i * 128
         body += rect(x, 392, 108, 104, 5, "#1d0d06", 'opacity=".45"') + rect(x + 3, 395, 102, 98, 4, "#5c3520") + rect(x + 11, 403, 86, 82, 3, "#4a2918", 'stroke="#8a5a38" stroke-opacity=".5" stroke-width="1.2"')
     body += rect(0, 0, 1024, 512, 0, "#000", 'filter="url(#n)"')
+    for x in glows:
+        body += f'<ellipse cx="{x}" cy="60" rx="260" ry="330" fill="url(#l)"/>'
     for x in lamps:
         body += f'<ellipse cx="{x}" cy="140" rx="210" ry="230" fill="url(#l)"/>'
         body += shade(x)
@@ -141,6 +143,7 @@ def main():
     chair()
     lamp()
     room("table/lobby", (190, 512, 834))
+    room("lobby/room", (), glows=(150, 512, 874))
 
 
 if __name__ == "__main__":

@@ -1,1 +1,1 @@
-return require "shared/lobby_tile"("lobbyItem_pool", "pool", "MES_GAME_10")
+return require "shared/lobby_tile"{ "lobbyItem_pool", game = "pool", key = "MES_GAME_10" }

@@ -1,1 +1,1 @@
-return require "shared/lobby_tile"("lobbyItem_private", "private", "ROLE_5")
+return require "shared/lobby_tile"{ "lobbyItem_private", game = "private", key = "ROLE_5" }

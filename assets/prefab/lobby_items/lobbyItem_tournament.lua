@@ -1,4 +1,7 @@
+-- The star on the cup turns once in a while.
 local t = require "theme"
 
-return require "shared/lobby_tile"("lobbyItem_tournament", "tournament", "LOBBY_CLUB",
-    t.text{ "timeShow", scale = 0.01, at = { 0, -0.72 }, size = { 230, 34 }, type = 22, color = "money", overflow = "shrink" })
+return require "shared/lobby_tile"{ "lobbyItem_tournament", game = "tournament", key = "LOBBY_CLUB", seconds = 5.8, moves = {
+    star = { scale_x = { { 0, 1 }, { 1, 1 }, { 1.3, 0 }, { 1.6, -1 }, { 1.9, 0 }, { 2.2, 1 }, { 5.8, 1 } }, scale_y = { { 0, 1 }, { 2.2, 1 }, { 2.6, 1.2 }, { 3.1, 1 }, { 5.8, 1 } } },
+    cup = { about = { 150, 274 }, turn = { { 0, 0 }, { 3.4, 0 }, { 3.7, 2 }, { 4, -2 }, { 4.3, 1 }, { 4.6, 0 }, { 5.8, 0 } } },
+}, t.text{ "timeShow", scale = 0.0092, at = { 0, 1.41 }, size = { 244, 34 }, type = 23, bold = true, color = "money", overflow = "shrink" } }

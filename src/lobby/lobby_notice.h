@@ -1,0 +1,40 @@
+#pragma once
+#include <memory>
+
+#include "core/ui_base.h"
+
+namespace gin::role {
+class AnnouncementItem;
+}
+
+namespace cr {
+
+/// What the server announces, until the player does not want to see it again. Its argument: the AnnouncementItem.
+class lobby_notice_view : public UIBase {
+public:
+    ViewType GetViewType() const override { return ViewType::Notice; }
+    void OnShow(const Args& args) override;
+
+private:
+    void OnSetToggle();
+    void OnConfirm();
+    void OnCilckClose();
+    void UpdateSaveTag() const;
+
+    std::shared_ptr<const gin::role::AnnouncementItem> announcement;
+    bool isNoShow = false;
+};
+
+/// Greets the player and tells of Rummy 500.
+class newGameTips_view : public UIBase {
+public:
+    bool IsFullScreenView() const override { return false; }
+    ViewType GetViewType() const override { return ViewType::Pop; }
+    void OnShow(const Args& args) override;
+
+private:
+    void Closewin();
+    void GotoRummy500();
+};
+
+}  // namespace cr

@@ -1,0 +1,363 @@
+#include <gmock/gmock.h>
+
+#include "contracts/game_betting.pb.h"
+#include "contracts/role_compete.pb.h"
+#include "contracts/role_rewards.pb.h"
+#include "contracts/role_social.pb.h"
+#include "core/button_warp.h"
+#include "core/hyper_text.h"
+#include "engine/platform.h"
+#include "engine/store.h"
+#include "lobby/entry_rig.h"
+#include "lobby/horse_lamp.h"
+#include "lobby/lobby_item_order.h"
+#include "lobby/lobby_notice.h"
+
+namespace cr {
+namespace {
+
+using testing::ElementsAre;
+using enum PlayMethodType;
+
+const std::string kAll = "lobby_view_v2/AlphaEvent_tr/";
+const std::string kBoard = kAll + "ItemsContainer_tr/lobbyItemScrollRect_tr/billboard/";
+const std::string kRow = kAll + "ItemsContainer_tr/lobbyItemScrollRect_tr/Viewport/Content_tr/";
+
+class LobbyScreen : public EntryRig, public IMsg {
+protected:
+    std::vector<std::string> opened;  ///< of what is not here yet
+    std::vector<eMsg> heard;
+
+    LobbyScreen() {
+        UIManager::sNotRegistered = [this](std::string_view name) {
+            opened.emplace_back(name);
+            return true;
+        };
+        Reopen();
+    }
+    ~LobbyScreen() override { UIManager::sNotRegistered = {}; }
+    void Reopen() {
+        UIManager::Instance()->CloseAll(false);
+        UIManager::Instance()->OpenView("lobby_view_v2");
+        Wait(1);
+        opened.clear();
+    }
+    std::vector<std::string> Opened() { return std::exchange(opened, {}); }
+    bool HandleMsg(int, eMsg id, const Extra&) override {
+        heard.push_back(id);
+        return false;
+    }
+    static void Post(eMsg id, const Extra& extra = {}) { MsgMgr::Instance()->SendMsg(0, id, extra); }
+};
+
+TEST_F(LobbyScreen, GamesStandInOrderAndLeadToTheirTables) {
+    const char* pictures[] = {"13Card", "redblue", "malay4", "patti3", "gin", "tournament", "texas"};
+    ASSERT_EQ(Node::FindInScene("UGUI/Root/" + kRow.substr(0, kRow.size() - 1))->GetChildCount(), 7);
+    for (int i = 0; i < 7; ++i) {
+        const Node* tile = Node::FindInScene(fmt::format("UGUI/Root/{}item_{}", kRow, i));
+        ASSERT_TRUE(tile) << i;
+        EXPECT_TRUE(tile->Find(fmt::format("lobbyItem_{}(Clone)", pictures[i]))) << i;
+        EXPECT_FALSE(tile->Find("icon")->IsActive()) << "its picture moves";
+    }
+    Click("item_0");
+    EXPECT_TRUE(IsOpen("PlayInfo_view"));
+    Reopen();
+    GinEntryUtil::Regist<Entry<7>>(Play_RedBlackFight);
+    Lobby().GetPlayer().set_gold(0);
+    Click("item_1");
+    EXPECT_TRUE(Asked<gin::role::Match>(eMsgId::CMD_C2S_ROLE_MATCH).empty());
+    EXPECT_THAT(Opened(), ElementsAre("broke_help_view"));
+    Lobby().GetPlayer().set_gold(1'000'000);
+    Click("item_1");
+    EXPECT_EQ(Next<gin::role::Match>(eMsgId::CMD_C2S_ROLE_MATCH).gametype(), 7);
+
+    MsgMgr::Instance()->Regist(eMsg::eMalayRyPlayNow, this);
+    Post(eMsg::eMalayRyPlayNow);
+    EXPECT_TRUE(IsOpen("PlayInfo_view"));
+    EXPECT_EQ(heard.size(), 1u);
+}
+
+TEST_F(LobbyScreen, ADragOverTheGamesMovesThem) {
+    const Node* last = Node::FindInScene("UGUI/Root/" + kRow + "item_6");
+    const float x = last->GetPosition().x;
+    EXPECT_EQ(player.Do("press item_3"), "ok");
+    EXPECT_EQ(player.Do("drag item_0"), "ok");
+    EXPECT_EQ(player.Do("release"), "ok");
+    Wait(1);
+    EXPECT_LT(last->GetPosition().x, x - 1);
+    EXPECT_FALSE(IsOpen("PlayInfo_view"));
+}
+
+TEST_F(LobbyScreen, WhatItHearsAndKeepsToItself) {
+    struct Case {
+        eMsg id;
+        bool goesOn;
+    };
+    for (auto [id, goesOn] : {Case{eMsg::eRefreshHeadInfo, true}, Case{eMsg::eRefreshLobbyMailFunctionRedPoint, false},
+                              Case{eMsg::eUpdateFriendRedPoint, false}, Case{eMsg::eUpdateLobbyRewardsFromAds, false},
+                              Case{eMsg::eRefDailyPrixInfo, true}, Case{eMsg::eRefreshLobbyChat, true},
+                              Case{eMsg::eAdLoadDown, true}, Case{eMsg::eLobbyChatIconShow, false},
+                              Case{eMsg::eFreshRedPoint, true}, Case{eMsg::eLobbyFreshGoldToGemCool, false}}) {
+        MsgMgr::Instance()->Regist(id, this);
+        heard.clear();
+        Post(id, true);
+        EXPECT_EQ(heard.size(), goesOn ? 1u : 0u) << static_cast<int>(id);
+    }
+    for (bool on : {true, false}) {
+        Post(eMsg::eUpdateFriendRedPoint, on);
+        EXPECT_EQ(IsShown(kAll + "menuNode/btnFriends_tr/friendRedPoint_tr"), on);
+    }
+    Lobby().GetPlayer().set_gold(1'234'567);
+    Lobby().unread = 3;
+    Post(eMsg::eRefreshHeadInfo);
+    Post(eMsg::eRefreshLobbyChat);
+    EXPECT_EQ(TextAt(kAll + "HeadInfo/headCoin/headCoinLabel_txt"), "1.2M");
+    EXPECT_EQ(TextAt(kAll + "lobbyChat_tr/unread_txt"), "3 new");
+    Lobby().unread = 0;
+    Post(eMsg::eRefreshLobbyChat);
+    EXPECT_FALSE(IsShown(kAll + "lobbyChat_tr/unread_txt"));
+}
+
+TEST_F(LobbyScreen, TheTableIsHiddenBehindIt) {
+    Node* table = Node::Create("Table_Proxy");
+    Reopen();
+    EXPECT_FALSE(table->IsActive());
+    EXPECT_TRUE(Lobby().mIsInLobby);
+    UIManager::Instance()->HideView("lobby_view_v2");
+    EXPECT_TRUE(table->IsActive());
+    EXPECT_FALSE(Lobby().mIsInLobby);
+    UIManager::Instance()->OpenView("lobby_view_v2");
+    EXPECT_FALSE(table->IsActive());
+    UIManager::Instance()->CloseAll(false);
+    EXPECT_TRUE(table->IsActive());
+    table->Destroy();
+}
+
+TEST_F(LobbyScreen, MailThatCanBeCollectedHasAMark) {
+    Lobby().friendsList.push_back(std::make_shared<gin::role::FriendList>());
+    Lobby().friendsList.back()->set_role("7");
+    struct Case {
+        const char* mail;
+        bool shown;
+    };
+    for (auto [text, shown] : {Case{"2#*x", true}, Case{"", true}, Case{"1", false}, Case{"1#*a", false},
+                               Case{"1#*a#*7", true}, Case{"1#*a#*8", false}, Case{"1#*a#*7#*b", true}}) {
+        auto mail = std::make_shared<gin::role::CollcetMsg>();
+        mail->mutable_annexs()->set_fomattext(text);
+        Lobby().collectCoinsList = {mail};
+        Post(eMsg::eRefreshLobbyMailFunctionRedPoint);
+        EXPECT_EQ(IsShown(kAll + "menuNode/btnMail_tr/mailRedPoint_tr"), shown) << text;
+    }
+}
+
+// --- What runs down
+
+TEST_F(LobbyScreen, TheTournamentSaysHowItStands) {
+    const std::string door = kBoard + "btnTournament_tr";
+    auto say = [&](int state, bool isSigned) {
+        gin::role::PrixState tournament;
+        tournament.set_gametype(100);
+        tournament.set_state(state);
+        tournament.set_endsec(Lobby().ServerTime() + 3726);
+        tournament.set_issigned(isSigned);
+        Say(eMsgId::CMD_S2C_ROLE_PRIX_STATE, tournament);
+        Wait(1.1);
+        return TextAt(door + "/signUpGame_txt");
+    };
+    say(1, false);
+    Click("btnTournament_tr");
+    EXPECT_TRUE(Opened().empty()) << "no stakes: no tournament";
+    SayStakes(Play_13PRIX, {{100, 2'000'000'000, 10}});
+    EXPECT_THAT(say(1, false), testing::MatchesRegex("<color=#FFFFFFFF>01:02:0.</color>"));
+    EXPECT_THAT(say(1, true), testing::MatchesRegex("<color=#4EE846FF>01:02:0.</color>"));
+    EXPECT_TRUE(Opened().empty());
+    EXPECT_EQ(say(2, true), Localization::GetStr("LOBBY_9"));
+    EXPECT_THAT(Opened(), ElementsAre("dailyPrix_view1"));
+
+    // A guest is asked for an account once a day.
+    constexpr int kDay = 86'400;
+    for (int days : {0, 31}) {
+        Lobby().SetServerTime(1'700'000'000 + days * kDay);
+        Click("btnTournament_tr");
+        EXPECT_TRUE(IsOpen("joinLogin_view")) << days;
+        UIManager::Instance()->CloseAll(false);
+        UIManager::Instance()->OpenView("lobby_view_v2");
+        Wait(1);
+        opened.clear();
+        Click("btnTournament_tr");
+        EXPECT_FALSE(IsOpen("joinLogin_view"));
+        EXPECT_THAT(Opened(), ElementsAre("dailyPrix_view1"));
+    }
+}
+
+TEST_F(LobbyScreen, GoldIsChangedForGemsOnceInAWhile) {
+    const std::string door = kBoard + "btnPrivateTable_tr";
+    Lobby().mCoolEndTime = Lobby().ServerTime() + 36'000;
+    Post(eMsg::eLobbyFreshGoldToGemCool);
+    Frame();
+    EXPECT_EQ(TextAt(door + "/surTime"), "10:00:00");
+    Click("btnPrivateTable_tr");
+    EXPECT_TRUE(Opened().empty());
+    Lobby().mCoolEndTime = Lobby().ServerTime();
+    Post(eMsg::eLobbyFreshGoldToGemCool);
+    Frame();
+    EXPECT_EQ(TextAt(door + "/surTime"), Localization::GetStr("SHARED_26"));
+    Click("btnPrivateTable_tr");
+    EXPECT_THAT(Opened(), ElementsAre("gold2gem_view"));
+}
+
+TEST_F(LobbyScreen, VideosWaitForTheirTime) {
+    const std::string button = kAll + "rewardFromAds_tr";
+    gin::role::RewardFromAds videos;
+    videos.set_gainfinsh(false);
+    videos.set_resetsurplustime(100);
+    for (bool gained : {true, false}) {
+        auto& step = *videos.add_itemlist();
+        step.set_rewardtype(0);
+        step.set_rewardnum(1);
+        step.set_isgained(gained);
+        step.set_surplustime(gained ? 0 : 3);
+    }
+    Platform::Get().video->Show({});
+    Wait(2);
+    Say(eMsgId::CMD_S2C_ROLE_RET_REWARD_FORM_ADS, videos);
+    EXPECT_FALSE(IsShown(button)) << "no video is loaded";
+    Platform::Get().video->Load();
+    Wait(.2);
+    Post(eMsg::eAdLoadDown);
+    EXPECT_TRUE(IsShown(button + "/notReadyNode"));
+    Wait(5);
+    EXPECT_TRUE(IsShown(button + "/readyNode"));
+    EXPECT_FALSE(IsShown(button + "/notReadyNode"));
+    videos.set_gainfinsh(true);
+    Say(eMsgId::CMD_S2C_ROLE_RET_REWARD_FORM_ADS, videos);
+    EXPECT_FALSE(IsShown(button));
+}
+
+TEST_F(LobbyScreen, MatchesThatAreNewHaveAMark) {
+    const int64_t now = Lobby().ServerTime();
+    struct Case {
+        int lastLook;  ///< 0: never
+        std::string updated, begins;
+        bool shown;
+    };
+    for (const Case& c : {Case{0, "5", std::to_string(now + 100), true}, Case{0, "5", std::to_string(now - 100), false},
+                          Case{0, "", std::to_string(now + 100), false}, Case{0, "5", "soon", false},
+                          Case{50, "51", "", true}, Case{50, "50", "", false}, Case{50, "today", "", false}}) {
+        gin::game::WinningGoalsData all;
+        auto& match = *all.add_data();
+        const auto* kind = match.GetDescriptor();
+        for (int i = 0; i < kind->field_count(); ++i) {
+            const auto* field = kind->field(i);
+            if (!field->is_required()) continue;
+            if (field->type() == field->TYPE_STRING) match.GetReflection()->SetString(&match, field, "");
+            if (field->type() == field->TYPE_INT32) match.GetReflection()->SetInt32(&match, field, 0);
+            if (field->type() == field->TYPE_INT64) match.GetReflection()->SetInt64(&match, field, 0);
+        }
+        match.set_updated(c.updated);
+        match.set_matchsystemdate(c.begins);
+        engine->GetStore().Delete("winningLotsDate");
+        if (c.lastLook) engine->GetStore().SetInt("winningLotsDate", c.lastLook);
+        Say(eMsgId::CMD_S2C_RET_WINNINGGOALS_DATA_BY_LABEL, all);
+        EXPECT_EQ(IsShown(kBoard + "btnFootball_tr/Football_tr"), c.shown) << c.lastLook << " " << c.updated;
+    }
+}
+
+TEST_F(LobbyScreen, TheClubTellsHowLongItsSeasonLasts) {
+    const std::string time = kRow + "item_5/lobbyItem_tournament(Clone)/timeShow";
+    EXPECT_EQ(TextAt(time), Localization::GetStr("LOBBY_TOURNAMENT_CLUB_SHOW_1"));
+    gin::role::QuizSeasonState season;
+    season.set_starttime(Lobby().ServerTime());
+    season.set_endtime(Lobby().ServerTime() + 100 * 3600 + 61);
+    Say(eMsgId::CMD_S2C_QUIZ_RANK_STATE, season);
+    Wait(1);
+    EXPECT_THAT(TextAt(time), testing::StartsWith("100 h 1 min"));
+    Lobby().SetServerTime(season.endtime() + 1);
+    Wait(1.1);
+    EXPECT_EQ(TextAt(time), Localization::GetStr("LOBBY_TOURNAMENT_CLUB_SHOW_1"));
+}
+
+// --- News
+
+TEST_F(LobbyScreen, BroadcastsRunPastOneAfterAnother) {
+    for (const char* line : {"first", "", "third"}) HorseLampTips::Open(line);
+    auto* strip = Node::FindInScene("UGUI/Root/horseLamp_view/rect_tr");
+    auto* words = strip->Find<Text>("mask_tr/content_txt");
+    Frame();
+    EXPECT_EQ(words->GetText(), "first");
+    EXPECT_EQ(words->GetNode()->GetAnchoredPosition().x, 0);
+    Frame();
+    EXPECT_EQ(words->GetNode()->GetAnchoredPosition().x, -3);
+    std::vector<std::string> seen;
+    for (int i = 0; i < 2000 && strip->Get<OpacityGroup>()->GetAlpha() > 0; ++i) {
+        if (seen.empty() || seen.back() != words->GetText()) seen.push_back(words->GetText());
+        Frame();
+    }
+    EXPECT_THAT(seen, ElementsAre("first", "", "third"));
+    EXPECT_EQ(strip->Get<OpacityGroup>()->GetAlpha(), 0);
+}
+
+TEST_F(LobbyScreen, ANoticeIsHiddenForGoodOnlyWhenConfirmed) {
+    gin::role::AnnouncementItem item;
+    item.set_version(6);
+    item.set_body("Free drinks <b>");
+    for (const char* button : {"icon_close_tr", "btnGuide_Ry500_tr"}) {
+        UIManager::Instance()->OpenView("lobby_notice_view", {item});
+        Wait(.5);
+        Click("toggle_img");
+        Click(button);
+        Wait(1);
+        EXPECT_FALSE(IsOpen("lobby_notice_view"));
+        EXPECT_EQ(GameLobby::GetIsShowNotice(6), std::string_view(button) == "icon_close_tr");
+    }
+    EXPECT_TRUE(GameLobby::GetIsShowNotice(7));
+}
+
+TEST(HyperTextTest, FindsAddressesAndHashtags) {
+    struct Case {
+        HyperText::Finder find;
+        std::string text, found;
+    };
+    for (const Case& c : {
+             Case{HyperText::FindAddress, "see https://a.b/c?d now", "https://a.b/c?d"},
+             Case{HyperText::FindAddress, "http://nodot http://x.yz", "http://x.yz"},
+             Case{HyperText::FindAddress, "http://.x ftp://a.b https:/a.b http://x.", ""},
+             Case{HyperText::FindHashtag, "Go #Big_Night2!", " #Big_Night2"},
+             Case{HyperText::FindHashtag, "a#b # c", ""},
+             Case{HyperText::FindHashtag, "^＃खेल।", "^＃खेल"},
+             Case{HyperText::FindAddress, "http://" + std::string(60'000, 'a'), ""},
+         }) {
+        const auto match = c.find(c.text, 0);
+        EXPECT_EQ(match.begin == std::string::npos ? "" : c.text.substr(match.begin, match.end - match.begin), c.found)
+            << c.text.substr(0, 40);
+    }
+}
+
+// --- The preferred order
+
+TEST(LobbyOrder, IsKept) {
+    TemporaryFolder data;
+    EngineConfig c;
+    c.dataFolder = data.GetPath();
+    Engine engine(c);
+    LogLines log;
+    auto order = [] { return lobbyItemOrderIns::Instance()->mRealOrderSorts; };
+    auto* games = lobbyItemOrderIns::Instance();
+    EXPECT_EQ(games->GetOrder(Play_13), 2);
+    games->Sort(Play_13);
+    EXPECT_EQ(games->GetOrder(Play_13), 2);
+    games->Sort(Play_Private);
+    EXPECT_THAT(order(), ElementsAre(Play_Rummy500, Play_13, Play_Private, Play_Gin, Play_TeenPatti, Play_Pool,
+                                     Play_Rummy500Tow, Play_RedBlackFight));
+    EXPECT_EQ(games->GetOrder(Play_Texas), -1);
+    EXPECT_NE(log.All().find("no contain the type : Play_Texas"), std::string::npos);
+    games->LobbyItemSort(Play_Pool);
+    const auto kept = order();
+    engine.Frame(.1);
+    lobbyItemOrderIns::StaticRelease();
+    EXPECT_EQ(order(), kept);
+    lobbyItemOrderIns::StaticRelease();
+}
+
+}  // namespace
+}  // namespace cr
