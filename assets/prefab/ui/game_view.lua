@@ -132,13 +132,14 @@ local function switch(name, i, key)
     }
 end
 local menu = t.panel{ "Down_tr", anchor = "top right", at = { -10, -78 }, size = { 316, 474 }, hidden = true,
-    node{ "switch", anchor = "top", at = { 0, -26 }, size = { 260, 170 },
+    column = { spacing = 0, padding = { 28, 26, 28, 24 }, align = "top" }, fit = "height",
+    node{ "switch", size = { 260, 170 },
         switch("switchSound_tr", 1, "GV_SOUND"), switch("switchVib_tr", 2, "GV_VIBRATION"), switch("switchAssist_tr", 3, "GV_ASSIST"),
     },
-    wooden("BtnStore_tr", { anchor = "bottom", at = { 0, 204 }, size = { 260, 60 }, key = "GV_STORE" }),
-    wooden("BtnFeedBack_tr", { hidden = true, anchor = "bottom", at = { 0, 144 }, size = { 260, 60 }, key = "GV_FEEDBACK" }),
-    wooden("BtnSwitchTable_tr", { anchor = "bottom", at = { 0, 84 }, size = { 260, 60 }, key = "GV_12" }),
-    t.red_button{ "btnBack_tr", anchor = "bottom", at = { 0, 24 }, size = { 260, 60 }, type = 22, key = "ROOM_LEAVE" },
+    wooden("BtnStore_tr", { size = { 260, 60 }, key = "GV_STORE" }),
+    wooden("BtnFeedBack_tr", { hidden = true, size = { 260, 60 }, key = "GV_FEEDBACK" }),
+    wooden("BtnSwitchTable_tr", { size = { 260, 60 }, key = "GV_12" }),
+    t.red_button{ "btnBack_tr", size = { 260, 60 }, type = 22, key = "ROOM_LEAVE" },
 }
 
 -- The discards of the round, a row a suit; a cell is as many lines high as there are copies.
