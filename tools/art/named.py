@@ -42,6 +42,15 @@ def table_pictures():
         save(f"lobby/pop_msg_{name}", 28, 28, circle(14, 15, 12, "#000", 'opacity=".3"') + circle(14, 14, 12, CHIPS[color][0], f'stroke="#fff6e2" stroke-width="2"') + circle(10.5, 10, 3, "#fff", 'opacity=".5"'))
 
 
+def pointer():
+    """Spins on the table until it finds the dealer."""
+    gold = gradient("g", [(0, "#fff0b0"), (.5, "#f6c244"), (1, "#c07a1c")])
+    save("table/pointer", 150, 150, f"<defs>{gold}{radial('w', [(0, '#6d4026'), (1, '#2b170d')])}</defs>" + circle(75, 79, 62, "#000", 'opacity=".3"')
+         + circle(75, 75, 61, "url(#w)", f'stroke="url(#g)" stroke-width="5"') + circle(75, 75, 49, "none", f'stroke="{GOLD}" stroke-width="1.5" opacity=".5"')
+         + path("M75 20L99 88Q75 74 51 88Z", "url(#g)", f'stroke="{GOLD_DARK}" stroke-width="2" stroke-linejoin="round"') + path("M75 24L75 79Q63 80 54.5 85Z", "#fff", 'opacity=".28"')
+         + circle(75, 104, 9, "url(#g)", f'stroke="{GOLD_DARK}" stroke-width="2"'))
+
+
 def segment(target, on, ends):
     """One piece of a row of tabs that touch each other."""
     left, right = (18 if "l" in ends else 3), (18 if "r" in ends else 3)
@@ -239,6 +248,7 @@ def emojis():
 def main():
     signs()
     table_pictures()
+    pointer()
     tabs()
     areas()
     rewards()
