@@ -185,5 +185,26 @@ TEST_F(GameView, AHostStartsOnceSomebodyIsThere) {
     EXPECT_FALSE(view->mNodes.Start_tr->IsActive());
 }
 
+TEST_F(GameView, ADropCostsGoldButNeverMoreThanThereIs) {
+    Open();
+    auto money = [this](int place) { return view->mHeadInfo()[static_cast<size_t>(place)]->mCoinTex->GetText(); };
+    EXPECT_EQ(money(2), "10,000");
+    t.players[2]->mMisc = 20;
+    t.Tell(eMsg::ePlayerDroped, std::string("12"));
+    t.players[3]->mMisc = 400;
+    t.Tell(eMsg::eRivalDeclaredShowChipDown, std::string("13"));
+    t.Pass(3);
+    EXPECT_EQ(money(2), "9,000");
+    EXPECT_EQ(money(3), "0");
+    EXPECT_EQ(t.players[3]->mGamePlayer->info().gold(), 0);
+}
+
+TEST_F(GameView, TheTournamentHasItsOwnChips) {
+    t.Sit(0, "Asha", 1, 100, 10);
+    view = t.Open<GinPRIX13GameViewCreator>();
+    auto* places = view->GetFunctionModel<Gin3DPosModel>();
+    EXPECT_NE(places->mChip(), SceneUIInfoMgr::Instance()->mChipOb());
+}
+
 }  // namespace
 }  // namespace cr
