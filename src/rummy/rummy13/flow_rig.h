@@ -1,9 +1,12 @@
 #pragma once
+#include <sstream>
+
 #include "contracts/game_rummy.pb.h"
 #include "contracts/game_table.pb.h"
 #include "lobby/entry_rig.h"
 #include "rummy/rummy13/entries.h"
 #include "rummy/rummy13/gin13_rummy.h"
+#include "rummy/table/scene.h"
 
 namespace cr {
 
@@ -16,6 +19,7 @@ inline constexpr CardValue kClub = 16, kDiamond = 32;
 class FlowRig : public EntryRig, public IMsg {
 protected:
     FlowRig() {
+        SceneUIInfoMgr::StaticRelease();  // knows the scene of an earlier test
         RegistRummy13();
         table.On(CMD_C2S_GAME_KEEPALIVE,
                  [](auto& link, auto& ask) { link->Answer(ask, CMD_S2C_GAME_KEEPALIVE, gin::common::KeepAliveRsp()); });
@@ -117,6 +121,14 @@ protected:
         std::vector<M> all;
         EXPECT_TRUE(Until([&] { return !(all = AllAsked<M>(id)).empty(); })) << MsgName(id);
         return all.empty() ? M() : all[0];
+    }
+    /// Of these messages, what the bus carried.
+    std::string Told(std::initializer_list<eMsg> ids) const {
+        std::string told;
+        std::istringstream all(mTold);
+        for (int id; all >> id;)
+            if (std::ranges::count(ids, static_cast<eMsg>(id))) told += fmt::format("{} ", id);
+        return told;
     }
     static std::vector<CardValue> Cards() {
         std::vector<CardValue> cards;

@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "rummy/rummy13/flow_rig.h"
-#include "rummy/rummy13/stages.h"
+#include "rummy/table/rebuild.h"
 
 namespace cr {
 namespace {
@@ -29,6 +31,269 @@ TEST_F(FlowTest, FromTheLobbyToAHandAndBack) {
     EXPECT_EQ(IGameData::Get(), nullptr);
     EXPECT_TRUE(IsOpen("lobby_view_v2"));
     EXPECT_TRUE(mTold.ends_with("1074 "));
+}
+
+TEST_F(FlowTest, APickIsShownAtOnceAndCorrected) {
+    EnterTable();
+    Deal();
+    auto& flow = Flow();
+    struct Case {
+        int type;
+        CardValue shown;
+        int error;       ///< of the answer
+        CardValue card;  ///< else
+        const char* told;
+        int remain;
+    } cases[] = {
+        {pickCardType::mPile, kDiamond + 3, 0, kDiamond + 3, "", 59},
+        {pickCardType::mPile, kDiamond + 3, 0, kDiamond + 4, "1013 ", 59},
+        {pickCardType::mDiscardPile, kDiamond + 2, 0, kDiamond + 4, "1011 1013 ", 59},
+        {pickCardType::mPile, kDiamond + 3, 5, 0, "1018 ", 60},
+        {pickCardType::mDiscardPile, kDiamond + 2, 5, 0, "1011 1018 ", 60},
+    };
+    for (auto& c : cases) {
+        SCOPED_TRACE(testing::PrintToString(c.told));
+        Deal();
+        ASSERT_TRUE(flow.SetCachePickCard(c.type, c.shown));
+        EXPECT_EQ(mTold.substr(0, 5), "1013 ");
+        EXPECT_FALSE(flow.SetCachePickCard(c.type, c.shown)) << "once a turn";
+        EXPECT_EQ(flow.GetCards().size(), 14u);
+        EXPECT_EQ(NextAsked<gin::game::PickCard>(CMD_C2S_GAME_PICK).picktype(), c.type);
+
+        mTold.clear();
+        if (c.error)
+            Say(CMD_S2C_GAME_PICK, gin::game::PickCardRsp(), 5);
+        else
+            SayCard(CMD_S2C_GAME_PICK, c.card);
+        EXPECT_EQ(Told({eMsg::eDiscardAni, eMsg::ePickCard, eMsg::eFreshCards}), c.told);
+        auto expected = Hand();
+        if (!c.error) expected.push_back(c.card);
+        EXPECT_THAT(Cards(), UnorderedElementsAreArray(expected));
+        EXPECT_EQ(flow.GetRemainCardNum(), c.remain);
+        EXPECT_EQ(flow.isTurnPickCard(), !c.error) << "who was refused picks again";
+        EXPECT_EQ(flow.GetDropLostPoint(), c.error ? 20 : 40);
+    }
+}
+
+TEST_F(FlowTest, WhatTheServerRefusesComesBack) {
+    EnterTable();
+    Deal();
+    auto& flow = Flow();
+    flow.SetCachePickCard(pickCardType::mPile, kDiamond + 3);
+    SayCard(CMD_S2C_GAME_PICK, kDiamond + 3);
+    flow.CalcStrategy();
+    auto all = Hand();
+    all.push_back(kDiamond + 3);
+    auto groupsOf = [](const auto& request) {
+        std::vector<CardValue> cards;
+        for (auto& group : request.groups()) {
+            EXPECT_GT(group.cards_size(), 0);
+            cards.insert(cards.end(), group.cards().begin(), group.cards().end());
+        }
+        return cards;
+    };
+
+    flow.DeclareCard(kClub + 1);
+    EXPECT_THAT(groupsOf(NextAsked<gin::game::Declare>(CMD_C2S_GAME_DECLARE)), testing::SizeIs(13));
+    Say(CMD_S2C_GAME_DECLARE, gin::game::DeclareRsp(), 5);
+    EXPECT_THAT(Cards(), UnorderedElementsAreArray(all));
+
+    flow.DiscardCard(kClub + 2);
+    EXPECT_THAT(groupsOf(NextAsked<gin::game::DiscardCard>(CMD_C2S_GAME_DISCARD)),
+                testing::AllOf(testing::SizeIs(13), testing::Contains(kClub + 1)))
+        << "the refused show took nothing away";
+    EXPECT_THAT(Cards(), testing::SizeIs(13));
+    flow.DiscardCard(kClub + 3);
+    Say(CMD_S2C_GAME_DISCARD, gin::game::DiscardCardRsp(), 5);
+    EXPECT_THAT(Cards(), UnorderedElementsAreArray(all));
+    EXPECT_TRUE(flow.isCanDiscardCard(kClub + 2));
+    EXPECT_THAT(AllAsked<gin::game::DiscardCard>(CMD_C2S_GAME_DISCARD), testing::IsEmpty()) << "one at a time";
+}
+
+TEST_F(FlowTest, ASavedOrderLosesNoPickedCard) {
+    EnterTable();
+    Deal();
+    SayCard(CMD_S2C_GAME_PICK, kDiamond + 3);
+    gin::game::ForceUpdateCard saved;
+    auto hand = Hand();
+    std::ranges::reverse(hand);
+    saved.add_groups()->mutable_cards()->Add(hand.begin(), hand.end());
+    ReBuildCardSequence::Instance()->SetUpdateSequenceAction([](auto& cards) { Flow().SetCards(cards); });
+    ReBuildCardSequence::Instance()->BeginRebuild();
+    MsgMgr::Instance()->SendMsg(0, eMsg::ePlayCardStage);
+    Say(CMD_S2C_GAME_FORCE_UPDATE_CARD, saved);
+    hand.push_back(kDiamond + 3);
+    EXPECT_THAT(Cards(), ElementsAreArray(hand));
+}
+
+TEST_F(FlowTest, ARoundEndsForEverySeatInItsWay) {
+    EnterTable();
+    Deal(kOther);
+    gin::game::RivalDroped drop;
+    drop.set_id(kThird);
+    drop.set_lostmoney(20);
+    Say(CMD_S2C_GAME_RIVAL_DROPED, drop);
+    gin::game::RivalDeclareShowTime show;
+    show.set_id(kOther);
+    show.set_declarecard(kDiamond + 9);
+    Say(CMD_S2C_GAME_RIVAL_SHOWTIME, show);
+    EXPECT_THAT(Cards(), UnorderedElementsAreArray(Hand()));
+    Say(CMD_S2C_GAME_DECLARE_TURN, gin::game::DeclareTurn());
+    auto state = [](const char* role) { return Flow().GetPlayerById(role)->mActionState(); };
+    EXPECT_EQ(state(kSelf), ePlayerActionState::eDeclaring);
+    EXPECT_EQ(state(kOther), ePlayerActionState::eDeclared);
+    EXPECT_EQ(state(kThird), ePlayerActionState::eDroped);
+    Flow().CalcStrategy();
+    EXPECT_EQ(Flow().GetExitLostPoint(), Flow().mGroups().InvalidNum());
+    Flow().DeclareCard(-1);
+    const auto sent = NextAsked<gin::game::Declare>(CMD_C2S_GAME_DECLARE);
+    EXPECT_EQ(sent.declare(), -1);
+
+    gin::game::DeclareRsp declared;
+    declared.set_succeed(true);
+    declared.set_winner(kOther);
+    auto& mine = *declared.add_declares();
+    mine.set_id(kSelf);
+    mine.set_misc(33);
+    Say(CMD_S2C_GAME_DECLARE, declared);
+    EXPECT_EQ(Flow().mSelfPlayer()->mLostPoint, 33);
+    EXPECT_EQ(Flow().GetExitLostPoint(), 0);
+
+    gin::game::Over over;
+    over.set_winerid(kOther);
+    for (auto* role : {kSelf, kOther, kThird}) {
+        auto& settle = *over.add_settles();
+        settle.set_id(role);
+        settle.set_totalmoney(role == kSelf ? 670 : 1530);
+        settle.set_poolpoint(role == kSelf ? 33 : 0);
+    }
+    Say(CMD_S2C_GAME_OVER, over);
+    EXPECT_EQ(Flow().mSelfPlayer()->mGamePlayer->info().gold(), 670);
+    EXPECT_EQ(Flow().GetPlayerById(kOther)->mWinState, ePlayerWinState::eWin);
+    EXPECT_EQ(Flow().mGameOverData()->settles(0).headinfo().name(), "Asha");
+    EXPECT_EQ(PoolPointData::Get()->GetPoint(kSelf), 33);
+
+    gin::game::LeaveTable leave;
+    leave.set_id(kThird);
+    Say(CMD_S2C_GAME_RIVAL_LEAVE, leave);
+    EXPECT_EQ(Flow().GetPlayerCount(), 2);
+    Flow().EnterNewGame();
+    EXPECT_EQ(Flow().mWarpPlayers().Count(), 2);
+    EXPECT_THAT(Cards(), testing::IsEmpty());
+    mTold.clear();
+    Flow().EnterNewGame();
+    EXPECT_EQ(mTold, "") << "once a round";
+}
+
+TEST_F(FlowTest, EveryWayOutEndsInTheLobbyAndSaysWhy) {
+    gin::game::LeaveTable self;
+    self.set_id(kSelf);
+    const gin::game::Quit none;
+    struct Case {
+        eMsgId id;
+        const google::protobuf::Message& message;
+        int error;
+        const char* text;  ///< in a box or a toast
+        bool tellsServer = false;
+    } cases[] = {
+        {CMD_S2C_GAME_ENTER, none, 7, "SERVER_ERROR_7"},
+        {CMD_S2C_GAME_QUIT, none, 0, nullptr},
+        {CMD_S2C_GAME_TRUSTEESHIP_QUIT, none, 0, "OVERTIME_tips_2"},
+        {CMD_S2C_GAME_MATCH_TIMEOUT, none, 0, "LOBBY_22", true},
+        {CMD_S2C_GAME_DISMISS_TABLE, none, 0, "PRIX_TIPS_20"},
+        {CMD_S2C_GAME_PRIVATE_GAME_HOST_LEAVE, none, 0, "TIPS_PRIVATE_TABLE_2", true},
+        {CMD_S2C_GAME_RIVAL_KICK, self, 0, "TIPS_PRIVATE_TABLE_6"},
+        {CMD_S2C_GAME_RIVAL_LEAVE, self, 0, "TIPS_PRIVATE_TABLE_6"},
+        {CMD_S2C_GAME_NO_ENOUGH_MONEY, none, 0, "TIPS_LACK_GOLD_2"},
+    };
+    for (auto& c : cases) {
+        SCOPED_TRACE(MsgName(c.id));
+        EnterTable();
+        Deal();
+        Say(c.id, c.message, static_cast<uint16_t>(c.error));
+        EXPECT_FALSE(GameLobby::InGame());
+        EXPECT_TRUE(IsOpen("lobby_view_v2"));
+        EXPECT_FALSE(IsOpen("game_view"));
+        if (c.text) {
+            const std::string text = Localization::GetStr(c.text);
+            EXPECT_TRUE(TipsMessage::IsHas(text) ||
+                        TextAt("comPopWindow_view/ViewNode_tr/contentNode/content_txt") == text);
+        }
+        if (c.tellsServer) NextAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT);
+        TipsMessage::ClearTips();
+        UIManager::Instance()->CloseAll(false);
+    }
+}
+
+/// Whoever hears of anything may end the table, and everything else, at that very moment.
+TEST_F(FlowTest, TheTableMayEndInsideAnyOfItsMessages) {
+    auto round = [&] {
+        EnterTable();
+        Deal(kOther);
+        Say(CMD_S2C_GAME_TURN, MakeTurn(kSelf));
+        if (Gin13Rummy::mIsInGame()) Flow().SetCachePickCard(pickCardType::mPile, kDiamond + 3);
+        SayCard(CMD_S2C_GAME_PICK, kDiamond + 4);
+        if (Gin13Rummy::mIsInGame()) Flow().DiscardCard(kDiamond + 4);
+        SayCard(CMD_S2C_GAME_DISCARD, kDiamond + 4);
+        gin::game::RivalDeclareShowTime show;
+        show.set_id(kSelf);
+        show.set_declarecard(kClub + 1);
+        Say(CMD_S2C_GAME_RIVAL_SHOWTIME, show);
+        Say(CMD_S2C_GAME_DECLARE_TURN, gin::game::DeclareTurn());
+        gin::game::Over over;
+        over.set_winerid(kSelf);
+        Say(CMD_S2C_GAME_OVER, over);
+        Wait(1);
+        SayPlayers<gin::game::PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND);
+    };
+    std::set<eMsg> heard;
+    onMsg = [&](eMsg id) { heard.insert(id); };
+    round();
+    onMsg = {};
+    Flow().QuitGame();
+    EXPECT_GT(heard.size(), 15u);
+    for (eMsg end : heard) {
+        SCOPED_TRACE(static_cast<int>(end));
+        bool done = false;
+        onMsg = [&](eMsg id) {
+            if (id != end || !Gin13Rummy::mIsInGame() || std::exchange(done, true)) return;
+            Flow().QuitGame();
+        };
+        round();
+        EXPECT_FALSE(GameLobby::InGame());
+        EXPECT_EQ(IGameData::Get(), nullptr);
+        EXPECT_FALSE(IsOpen("game_view"));
+        Frame();
+    }
+    onMsg = {};
+}
+
+TEST_F(FlowTest, ALogOutInsideAMessageLeavesNothing) {
+    for (eMsg end : {eMsg::eStartGame, eMsg::eFreshTurn, eMsg::ePickCard, eMsg::eRebuildGameBegin}) {
+        SCOPED_TRACE(static_cast<int>(end));
+        EnterTable();
+        onMsg = [&](eMsg id) {
+            if (id != end || !Gin13Rummy::mIsInGame()) return;
+            GameEnter::ReleaseServices();
+        };
+        Deal();
+        if (Gin13Rummy::mIsInGame()) Flow().SetCachePickCard(pickCardType::mPile, kDiamond + 3);
+        if (Gin13Rummy::mIsInGame()) {
+            gin::game::GamePlay play;
+            auto& item = *play.add_list();
+            item.set_role_id("-1");
+            item.mutable_pack()->set_cmd(static_cast<int>(CMD_S2C_GAME_BEGIN));
+            item.mutable_pack()->set_msg(*Encode(MakeBegin()));
+            Say(CMD_S2C_GAME_PLAY, play);
+        }
+        EXPECT_FALSE(Gin13Rummy::mIsInGame());
+        EXPECT_EQ(IGameData::Get(), nullptr);
+        EXPECT_TRUE(NetMgr::Instance()->mCanHandleMsg());
+        Wait(2);
+        GameLobby::Instance()->LobbyEnter();
+        ASSERT_TRUE(Until([] { return !GameLobby::Instance()->GetPlayer().roleid().empty(); }));
+    }
+    onMsg = {};
 }
 
 }  // namespace

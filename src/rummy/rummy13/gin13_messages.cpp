@@ -5,10 +5,10 @@
 #include "core/localization.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
-#include "core/xlua_mgr.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
 #include "lobby/lobby_outside.h"
+#include "lobby/money_check.h"
 #include "lobby/role_info.h"
 #include "net/heart.h"
 #include "net/net_error_code.h"
@@ -49,11 +49,6 @@ WarpPlayerPtr MakeSeat(const gin::game::GamePlayer& player) {
 
 void Toast(std::string_view key) {
     TipsMessage::Open(Localization::GetStr(key), 5);
-}
-
-void OpenBox(std::string_view title, std::string_view content, std::string_view button, Action sure = {}) {
-    auto text = Localization::GetStr;
-    UIManager::Instance()->OpenMessageBox(text(title), text(content), std::move(sure), text(button));
 }
 
 }  // namespace
@@ -438,12 +433,7 @@ struct Gin13Rummy::Messages {
 
     static void NoMoney(Gin13Rummy& t, const S2CMsgData&) {
         t.QuitGame();
-        auto* lobby = GameLobby::Instance();
-        if (lobby->BrokeHelp()) return;
-        enum { kGold = 0, kGemsToGold = 2 };  // pages of the store
-        const bool hasGems = lobby->GetPlayer().gem() >= XLuaMgr::Instance()->exchange_gold.GetInt(1, "expend_gem");
-        OpenBox("TIPS_LACK_GOLD_1", "TIPS_LACK_GOLD_2", hasGems ? "BUY_L_16" : "GV_BUTTON_1",
-                [hasGems] { UIManager::Instance()->OpenView("store_view", {hasGems ? kGemsToGold : kGold}); });
+        if (!GameLobby::Instance()->BrokeHelp()) OpenTipsWhenMoneyLess(eMoneyEnum::eGold, "TIPS_LACK_GOLD_2", true);
     }
 
     static void Maintenance(Gin13Rummy& t, const S2CMsgData& data) {

@@ -136,6 +136,12 @@ void Gin13Rummy::ReleaseIns() {
     if (record && record->mGame == this) record->mGame = nullptr;
 }
 
+void Gin13Rummy::OpenBox(std::string_view titleKey, std::string_view contentKey, std::string_view buttonKey,
+                         Action sure) {
+    UIManager::Instance()->OpenMessageBox(Localization::GetStr(titleKey), Localization::GetStr(contentKey),
+                                          std::move(sure), Localization::GetStr(buttonKey));
+}
+
 void Gin13Rummy::PlayStage(int stage) {
     if (!IsRelease() && mStage_) mStage_->PlayStage(stage);
 }
@@ -182,8 +188,7 @@ bool Gin13Rummy::OnReConnect() {
         return true;
     }
     Tutorial::ReleaseInsData();
-    UIManager::Instance()->OpenMessageBox(Localization::GetStr("NET_6"), Localization::GetStr("TUT_TIT_07"), {},
-                                          Localization::GetStr("SHARED_1"));
+    OpenBox("NET_6", "TUT_TIT_07", "SHARED_1");
     mInGame_ = false;
     return false;
 }
@@ -193,8 +198,7 @@ void Gin13Rummy::TryTimeOutCallBack() {
         Tutorial::ReleaseInsData();
     else
         QuitGame();
-    UIManager::Instance()->OpenMessageBox(Localization::GetStr("NET_6"), Localization::GetStr("NET_8"), {},
-                                          Localization::GetStr("TUT_MSG_BUTTON_2"));
+    OpenBox("NET_6", "NET_8", "TUT_MSG_BUTTON_2");
     mInGame_ = false;
 }
 

@@ -168,6 +168,8 @@ private:
     void UnregistMsgEvents();
 
     void EnterGameAction();
+    static void OpenBox(std::string_view titleKey, std::string_view contentKey, std::string_view buttonKey,
+                        Action sure = {});
     void ShowPick(const HandState::PickResult& pick);
     /// Every call to stages and bus may end this table. What was still to come is then left out.
     void PlayStage(int stage);

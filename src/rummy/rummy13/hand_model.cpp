@@ -50,6 +50,7 @@ void Gin13ViewHandleModel::FreshGroupRes(bool showGinLock) {
     game->CalcStrategy();
     FreshGroupCol();
     MsgMgr::Instance()->SendMsg(0, eMsg::eCalcedGin13Groups);
+    if (!mView) return;  // whoever heard of it ended the table
     ShowGin();
     if (upload) UploadCard();
 }

@@ -61,6 +61,7 @@ protected:
     }
     bool HandleMsg(int, eMsg id, const Extra&) override {
         ++(id == eMsg::eStartGame ? mStarted : mOver);
+        if (id == eMsg::eGameOverCallback && mOver == 1) mFirstWinner = Flow().mWiner();
         return false;
     }
 
@@ -144,6 +145,7 @@ protected:
     }
 
     int mStarted = 0, mOver = 0;
+    std::string mFirstWinner;
 };
 
 TEST_F(PlayTest, EveryGameIsPlayedToItsEndAndGoesOn) {
@@ -152,22 +154,19 @@ TEST_F(PlayTest, EveryGameIsPlayedToItsEndAndGoesOn) {
         all.Control("luck 1 " + Role());
         Enter(game);
         mStarted = mOver = 0;
-        std::string winner;
+        bool isNext = false;
         ASSERT_TRUE(Passes([&] {
             while (Play()) {
             }
-            if (mOver == 1 && winner.empty()) {
-                winner = Flow().mWiner();
-                if (game == PlayMethodType::Play_13PRIX) {  // each game has a table of its own
-                    Flow().AsynCloseWeb();
-                    Flow().DropNewGame();
-                    Flow().ClearGameData();
-                    GinEntryUtil::enter13PRIX();
-                }
+            if (game == PlayMethodType::Play_13PRIX && mOver == 1 && !std::exchange(isNext, true)) {
+                Flow().AsynCloseWeb();  // each game has a table of its own
+                Flow().DropNewGame();
+                Flow().ClearGameData();
+                GinEntryUtil::enter13PRIX();
             }
             return mStarted >= 2;
         }));
-        EXPECT_EQ(winner, Role());
+        EXPECT_EQ(mFirstWinner, Role());
         const Truth truth = GetTruth();
         EXPECT_EQ(Flow().mSelfPlayer()->mGamePlayer->info().gold(), truth.money.at(Role()));
         EXPECT_EQ(Sorted(Cards()), Sorted(truth.cards.at(Role())));
@@ -186,7 +185,7 @@ TEST_F(PlayTest, ALostRoundIsToldAgain) {
 
     all.Control("drop");
     mStarted = 0;
-    ASSERT_TRUE(Until([&] { return mStarted == 1 && Flow().GetCards().size() == 14; }, 0.05));
+    ASSERT_TRUE(Until([&] { return mStarted == 1 && Flow().GetCards().size() == 14; }, 0.001));
     EXPECT_EQ(Sorted(Cards()), Sorted(hand));
     EXPECT_TRUE(Flow().mIsMyTurn() && Flow().isTurnPickCard());
     EXPECT_FALSE(Flow().isRebuild());

@@ -40,6 +40,7 @@ public:
     int stageName() const override { return Gin13GameStageMgr::eEnterGame; }
     void begin() override {
         UIManager::Instance()->OpenView("game_view");
+        if (!Gin13Rummy::mIsInGame()) return UIManager::Instance()->CloseView("game_view");  // left while it opened
         if (!GameStageUtil::CheckGameView()) return;
         if (Tutorial::IsInTutorial()) Post(eMsg::eGetGameViewIns, game_view::mIns.Get());
         auto* scene = SceneUIInfoMgr::Instance();
@@ -122,6 +123,7 @@ public:
         CardList cards = rummy->mCards();
         std::ranges::stable_sort(cards, {}, &GinVodiData::mValueNoStack);
         if (!cards.empty()) rummy->SetCards(cards);
+        if (!game_view::mIns) return;  // whoever heard of it ended the table
         view.SetCardJokerShow();
         view.EnableHistoryCardBtn();
         view.ShowGameCenter(true);
@@ -225,13 +227,15 @@ public:
     void OnMsg(eMsg, const Extra&) override { Play(Gin13GameStageMgr::eJieSuan); }
 
 protected:
-    static void ClearTable() {
+    /// False: whoever heard of it ended the table.
+    static bool ClearTable() {
         game_view& view = *game_view::mIns;
         view.HideHandCard(false);
         if (auto* heads = view.mGameHead()) heads->DisableAllHeadTimerAndOverTimeAudio();
         view.DisableAllTableThing();
         view.DisableTopUIs();
         Post(eMsg::eFreshPlayer);
+        return static_cast<bool>(game_view::mIns);
     }
     void Down() {
         if (!Tutorial::IsInTutorial()) return Play(Gin13GameStageMgr::eJieSuan);
@@ -246,7 +250,7 @@ public:
     void begin() override {
         if (!GameStageUtil::CheckGameView()) return;
         game_view::mIns->ShowGameCenter(false);
-        ClearTable();
+        if (!ClearTable()) return;
         mEffect_.Make(stageName())->Play([this] {
             Down();
             const auto& isDue = LobbyOutside::Get().IsRankUpdateDue;
@@ -268,7 +272,7 @@ class Gin13PoolEndEffectStage : public EndStage {
 public:
     void begin() override {
         if (!GameStageUtil::CheckGameView()) return;
-        ClearTable();
+        if (!ClearTable()) return;
         mEffect = After(2, [this] { Down(); });
     }
     void end() override {
