@@ -1,11 +1,440 @@
 #include "rummy/gin10/results/gin_board.h"
 
+#include <algorithm>
+
+#include "boot/avator.h"
+#include "contracts/common.pb.h"
+#include "contracts/game_table.pb.h"
+#include "core/animation_holder.h"
+#include "core/audio_mgr.h"
+#include "core/event_listener.h"
+#include "core/small_widgets.h"
+#include "engine/canvas.h"
+#include "engine/log.h"
+#include "engine/routine.h"
+#include "engine/template.h"
+#include "lobby/game_lobby.h"
+#include "lobby/role_info.h"
+#include "lobby/view_parts.h"
+#include "rummy/table/gold_flight.h"
+#include "rummy/table/share_link.h"
+#include "rummy/table/tutorial.h"
+
 namespace cr {
+namespace {
 
-void ginJiesuanView::InitData(const ginJiesuanData&) {}
+constexpr float mSingleCardAniTime = .225f, mFlyFirstTime = .6f, mFlySecondTime = .375f;
+constexpr float mCardScaleShowRate = .6f, mCardWidth = GinVodiMono::CARDWIDTH * mCardScaleShowRate;
+constexpr float mGroupDistance = 20, mCardDistance = 40;
+constexpr float pointFirAniTime = .375f, pointSecAniTime = .375f, pointThrAniTime = .75f, pointFlyOffest = 100;
+constexpr Vec2 mMergePointPos{-465, -40};
+constexpr int mSinRoundSurTime = 5, kGinBonus = 25;
 
-bool ginJiesuanView::HandleMsg(int, eMsg, const Extra&) {
+constexpr const char *kFixArea = "contentNode/tieCardArea", *kGinWin = "ginEffectNode/ginWinNode",
+                     *kGinLost = "ginEffectNode/ginLostNode", *kNext = "nextRoundNode",
+                     *kNextSeconds = "nextRoundNode/title1/label", *kJackpot = "JackpotNode",
+                     *kBanner = "JackpotNode/jackpot", *kJackpotValue = "JackpotNode/jackpot/jackpotValue",
+                     *kGoldRain = "JackpotNode/effectEndNode/jackpotGoldsEffect",
+                     *kGoldParent = "JackpotNode/goldParent", *kClose = "btnClose", *kShare = "btnShare";
+const ViewPaths kPaths("prefab/ui/ginJiesuanView", {kFixArea,
+                                                    kGinWin,
+                                                    kGinLost,
+                                                    kNextSeconds,
+                                                    kJackpotValue,
+                                                    kGoldRain,
+                                                    kGoldParent,
+                                                    kClose,
+                                                    kShare,
+                                                    "contentNode/opGroupArea",
+                                                    "contentNode/opNotGroupArea",
+                                                    "contentNode/myGroupArea",
+                                                    "contentNode/myNotGroupArea",
+                                                    "chipPointNode/opJieSuanPoint/label",
+                                                    "chipPointNode/myJieSuanPoint/label",
+                                                    "playerInfoNode/opHeadNode/mask/headImage",
+                                                    "playerInfoNode/opHeadNode/gin_sbar/value",
+                                                    "playerInfoNode/opHeadNode/winnerHat",
+                                                    "playerInfoNode/opHeadNode/sign_lost",
+                                                    "playerInfoNode/ownHeadNode/mask/headImage",
+                                                    "playerInfoNode/ownHeadNode/gin_sbar/value",
+                                                    "playerInfoNode/ownHeadNode/winnerHat",
+                                                    "playerInfoNode/ownHeadNode/sign_lost"});
+
+void PlaySound(int id) {
+    AudioMgr::Instance()->PlayOneShot(id);
+}
+
+void Post(eMsg id) {
+    MsgMgr::Instance()->SendMsg(0, id);
+}
+
+OpacityGroup* GetOpacity(Node* n) {
+    return n->GetOrAdd<OpacityGroup>();
+}
+
+}  // namespace
+
+void ginJiesuanView::InitData(const ginJiesuanData& round) {
+    mIns = this;
+    MsgMgr::Instance()->Regist(eMsg::eGameViewClose, this);
+    mIsJieSuan = round.isOwnJiesuan;
+    mIsWin = round.isOwnWin;
+    mIsGin = round.isGin;
+    mIsRoundEnd = round.isGameOver;
+    if (auto* table = IGinResults::Get(); table && table->mCurGinJiesuanResultData)
+        mTotalChipValue = table->mCurGinJiesuanResultData->jackpot;
+    BindCom();
+    Of(true).mPointValue = round.ownRoundPoint;
+    Of(true).mTotalPointValue = round.ownTotalPoint;
+    Of(false).mPointValue = round.opRoundPoint;
+    Of(false).mTotalPointValue = round.opTotalPoint;
+    InitJieSuanCardsData(round);
+    InitShow();
+    StartRoutine(Show());
+}
+
+void ginJiesuanView::BindCom() {
+    Node* board = GetNode();
+    auto bind = [&](bool isSelf, const std::string& cards, const std::string& points, const std::string& head,
+                    Vec2 from, Vec2 to) {
+        Side& side = Of(isSelf);
+        side.mMeldArea = board->Find("contentNode/" + cards + "GroupArea");
+        side.mDeadwoodArea = board->Find("contentNode/" + cards + "NotGroupArea");
+        side.mChipPoint = board->Find("chipPointNode/" + points);
+        side.mHead = board->Find("playerInfoNode/" + head);
+        side.mPointOrgPos = from;
+        side.mPointTargetPos = to;
+    };
+    bind(true, "my", "myJieSuanPoint", "ownHeadNode", {-459.5f, -172}, {561, -115});
+    bind(false, "op", "opJieSuanPoint", "opHeadNode", {-459.5f, 105.5f}, {561, 42});
+    if (auto* curves = Get<AnimationCurveRepositor>()) mCurves = curves->mCurves;
+    mCurves.resize(3);
+    Of(true).mPointAniCurve = mCurves[1];
+    Of(false).mPointAniCurve = mCurves[2];
+    if (Node* close = board->Find(kClose)) EventListener::get(close)->onClick = {this, &ginJiesuanView::OnClickClose};
+    ShareLink::Bind(board->Find(kShare));
+}
+
+void ginJiesuanView::InitJieSuanCardsData(const ginJiesuanData& round) {
+    auto items = [](const CardList& cards) {
+        std::vector<JieSuanCardItem> all;
+        for (auto& card : cards) all.push_back({GinVodiMono::GetSingleCard(card)});
+        return all;
+    };
+    for (bool isSelf : {true, false}) {
+        for (auto& meld : isSelf ? round.ownMeldGroupsDataList : round.opMeldGroupsDataList)
+            Of(isSelf).mMeldGroup.push_back(items(meld));
+        Of(isSelf).mDeadwoodGroup = items(isSelf ? round.ownDeadwoodGroupDataList : round.opDeadwoodGroupDataList);
+    }
+    auto& melds = Of(mIsJieSuan).mMeldGroup;
+    auto& deadwood = Of(!mIsJieSuan).mDeadwoodGroup;
+    for (auto& fix : round.fixGroupDataList) {
+        auto card =
+            std::ranges::find_if(deadwood, [&](auto& c) { return c.mIns && c.mIns->value == fix._data.mValue; });
+        if (card == deadwood.end() || fix._groupIndex < 0 || fix._groupIndex >= std::ssize(melds)) {
+            LogError("beginItem is null");
+            continue;
+        }
+        if (card->mFixCardIndex >= 0) continue;  // told twice
+        card->mFixCardIndex = mFixCount++;
+        auto& meld = melds[static_cast<size_t>(fix._groupIndex)];
+        Node* copy = card->mIns->GetNode()->Clone(Of(mIsJieSuan).mMeldArea.Get());
+        copy->SetLocalScale(0);
+        meld.insert(fix._dir ? meld.end() : meld.begin(), {copy->Get<GinVodiMono>(), card->mFixCardIndex, true});
+    }
+}
+
+/// The winner's score is still that of before the round.
+void ginJiesuanView::InitShow() {
+    auto show = [](Side& side, bool isWinner, const gin::common::PlayerHeadInfo& head) {
+        if (!side.mHead) return;
+        AvatorSetUtil::Instance()->SetImage(side.mHead->Find<Image>("mask/headImage"), head.icon(), head.avator(),
+                                            false);
+        ShowPart(side.mHead.Get(), "winnerHat", isWinner);
+        ShowPart(side.mHead.Get(), "sign_lost", !isWinner);
+    };
+    show(Of(true), mIsWin, GameLobby::Instance()->GetPlayer().headinfo());
+    if (auto* game = IGameData::Get())
+        for (auto& player : game->mWarpPlayers())
+            if (player->mActionState() != ePlayerActionState::eLeaveTable && player->mGamePlayer &&
+                !RoleInfo::Instance()->isSelfId(player->GetRoleId())) {
+                show(Of(false), !mIsWin, player->mGamePlayer->info().headinfo());
+                break;
+            }
+    const int gained = Loser().mPointValue - Winner().mPointValue + (mIsGin ? kGinBonus : 0);
+    if (Winner().mHead)
+        ShowText(Winner().mHead.Get(), "gin_sbar/value",
+                 std::to_string(std::max(0, Winner().mTotalPointValue - gained)));
+    if (Loser().mHead) ShowText(Loser().mHead.Get(), "gin_sbar/value", std::to_string(Loser().mTotalPointValue));
+}
+
+// --- Where cards lie: around the middle of their area
+
+std::vector<Vec2> ginJiesuanView::GetMeldPlaces(const std::vector<std::vector<JieSuanCardItem>>& groups) {
+    std::vector<Vec2> places;
+    float x = mCardWidth / 2, end = 0;
+    for (auto& group : groups) {
+        for (size_t i = 0; i < group.size(); ++i) places.emplace_back(x + mCardDistance * static_cast<float>(i), 0);
+        const float last = x + mCardDistance * static_cast<float>(std::max<size_t>(group.size(), 1) - 1);
+        end = last + mCardWidth / 2;
+        x = end + mGroupDistance + mCardWidth / 2;
+    }
+    for (Vec2& place : places) place.x -= end / 2;
+    return places;
+}
+
+ginJiesuanView::Row ginJiesuanView::GetRow(int cards, const Node* area) {
+    const float gaps = static_cast<float>(std::max(cards - 1, 0)), width = gaps * mCardDistance + mCardWidth;
+    const float room = area ? area->GetSize().x : width;
+    if (room >= width || cards < 2) return {width, mCardDistance};
+    return {room, (room - mCardWidth) / gaps};
+}
+
+Vec2 ginJiesuanView::Row::At(int card) const {
+    return {static_cast<float>(card) * mStep + mCardWidth / 2 - mWidth / 2, 0};
+}
+
+// --- The show
+
+Routine ginJiesuanView::Show() {
+    co_await InitShowArea(mIsJieSuan);
+    co_await InitShowArea(!mIsJieSuan);
+    co_await FixCardAni();
+    co_await ChipPointAni();
+    if (mIsGin) co_await GinEffectAni();
+    if (!mIsRoundEnd) {
+        co_await NextRoundSurplusAni();
+        LogWarning("ginJiesuanEffect invoke enter new game");
+        GoOn();
+        co_return;
+    }
+    if (Loser().mTotalPointValue < 1) co_await JackpotAni();
+    if (!Tutorial::IsInTutorial()) {
+        ShowResult();
+        co_return;
+    }
+    MsgMgr::Instance()->Regist(eMsg::eTutorialTriggerToLocal, this);
+    Post(eMsg::eTutorialTriggerFromLocal);
+}
+
+void ginJiesuanView::Place(const JieSuanCardItem& card, Node* area, Vec2 to, bool isSelf) {
+    Node* n = card.mIns->GetNode();
+    n->SetParent(area);
+    if (!isSelf) {
+        n->SetLocalPosition({300, 500, 0});
+        card.mIns->SetScaleRotateOri();
+    }
+    PlaySound(11);
+    Sequence flight;
+    flight.Append(MoveLocalTo(n, Vec3(to, 0), mSingleCardAniTime));
+    flight.Join(ScaleTo(n, Vec3(mCardScaleShowRate), mSingleCardAniTime));
+    flight.Join(RotateShortTo(n, Vec3(0), mSingleCardAniTime));
+    SingleAnimation::Get(n)->ShowAni(flight);
+}
+
+/// A player's melds, then the cards outside them.
+Routine ginJiesuanView::InitShowArea(bool isSelf) {
+    Side& side = Of(isSelf);
+    if (!side.mMeldArea || !side.mDeadwoodArea) {
+        LogError("isSelf :{}", isSelf ? "True" : "False");
+        co_return;
+    }
+    const std::vector<Vec2> places = GetMeldPlaces(side.mMeldGroup);
+    size_t place = 0;
+    for (auto& group : side.mMeldGroup)
+        for (auto& card : group) {
+            const Vec2 to = places[place++];
+            if (!card.mIns) continue;
+            if (card.mIsCopy) {
+                card.mIns->GetNode()->SetAsLast();
+                card.mIns->GetNode()->SetLocalPosition(Vec3(to, 0));
+                continue;
+            }
+            Place(card, side.mMeldArea.Get(), to, isSelf);
+            co_await Seconds(mSingleCardAniTime);
+        }
+    const Row row = GetRow(static_cast<int>(side.mDeadwoodGroup.size()), side.mDeadwoodArea.Get());
+    for (int i = 0; i < std::ssize(side.mDeadwoodGroup); ++i) {
+        auto& card = side.mDeadwoodGroup[static_cast<size_t>(i)];
+        if (!card.mIns) continue;
+        Place(card, side.mDeadwoodArea.Get(), row.At(i), isSelf);
+        co_await Seconds(mSingleCardAniTime);
+    }
+}
+
+/// What the defender lays off flies into its meld, shows itself there, and goes on to a row of its own.
+Routine ginJiesuanView::FixCardAni() {
+    Node *melds = Of(mIsJieSuan).mMeldArea.Get(), *rest = GetNode()->Find(kFixArea);
+    if (!melds || !rest) co_return;
+    const Row row = GetRow(mFixCount, rest);
+    auto fly = [this](Node* card, Vec2 to, float seconds, Action then) {
+        Tween growth = ScaleTo(card, Vec3(1.5f), seconds);
+        if (mCurves[0]) growth.SetEase(mCurves[0]);
+        SingleAnimation::Get(card)->ShowAni(
+            Sequence().Append(MoveLocalTo(card, Vec3(to, 0), seconds)).Join(growth).Call(then));
+    };
+    for (int i = 0; i < mFixCount; ++i) {
+        auto isIt = [i](auto& card) { return card.mFixCardIndex == i && card.mIns; };
+        auto& deadwood = Of(!mIsJieSuan).mDeadwoodGroup;
+        const auto begin = std::ranges::find_if(deadwood, isIt);
+        Ref<GinVodiMono> middle;
+        for (auto& group : Of(mIsJieSuan).mMeldGroup)
+            for (auto& card : group)
+                if (isIt(card)) middle = card.mIns;
+        if (begin == deadwood.end() || !middle) {
+            LogError("midItem is null");
+            continue;
+        }
+        Ref flying(begin->mIns->GetNode()->Clone(begin->mIns->GetNode()->GetParent()));
+        begin->mIns->SetBackGray();
+        flying->SetParent(melds);
+        flying->SetSiblingIndex(middle->GetNode()->GetSiblingIndex());
+        PlaySound(42);
+        fly(flying.Get(), Vec2(middle->GetNode()->GetLocalPosition()), mFlyFirstTime, [middle] {
+            middle->GetNode()->SetLocalScale(mCardScaleShowRate);
+            middle->SetBackGray();
+        });
+        co_await Seconds(mFlyFirstTime);
+        if (!flying) continue;
+        flying->SetParent(rest);
+        PlaySound(12);
+        fly(flying.Get(), row.At(i), mFlySecondTime, {});
+        co_await Seconds(mFlySecondTime);
+    }
+}
+
+/// Both players' points meet, and the difference goes to the winner.
+Routine ginJiesuanView::ChipPointAni() {
+    for (Side* side : {&Of(true), &Of(false)}) {
+        Node* bubble = side->mChipPoint.Get();
+        if (!bubble) co_return;
+        bubble->SetActive(true);
+        bubble->SetLocalPosition(Vec3(side->mPointOrgPos, 0));
+        bubble->SetLocalScale(0);
+        ShowText(bubble, "label", std::to_string(side->mPointValue));
+        MoveLocalTo(bubble, Vec3(side->mPointOrgPos - Vec2(40, 0), 0), pointFirAniTime);
+        ScaleTo(bubble, Vec3(1), pointFirAniTime);
+    }
+    co_await Seconds(pointFirAniTime + .1f);
+    for (Side* side : {&Of(true), &Of(false)})
+        MoveLocalTo(side->mChipPoint.Get(), Vec3(mMergePointPos, 0), pointSecAniTime);
+    co_await Seconds(pointSecAniTime);
+
+    Node* bubble = Winner().mChipPoint.Get();
+    Loser().mChipPoint->SetActive(false);
+    ShowText(bubble, "label", std::to_string(Loser().mPointValue - Winner().mPointValue));
+    const Vec2 to = Winner().mPointTargetPos;
+    ValueTo(0, 1, pointThrAniTime,
+            [bubble, to, arc = Winner().mPointAniCurve](float t) {
+                bubble->SetLocalPosition(
+                    Vec3(glm::mix(mMergePointPos, to, t) + Vec2(0, arc ? arc->At(t) * pointFlyOffest : 0), 0));
+            })
+        .SetEase(eEase::eInQuad)
+        .SetOwner(bubble);
+    co_await Seconds(pointThrAniTime);
+    for (Side& side : mSides) {
+        if (!side.mHead) continue;
+        ShowPart(side.mHead.Get(), "winnerHat", false);
+        ShowPart(side.mHead.Get(), "sign_lost", false);
+    }
+    bubble->SetActive(false);
+    ShowTotal(Winner(), Winner().mTotalPointValue - (mIsGin ? kGinBonus : 0));
+}
+
+void ginJiesuanView::ShowTotal(const Side& side, int points) {
+    if (!side.mHead) return;
+    ShowText(side.mHead.Get(), "gin_sbar/value", std::to_string(points));
+    if (Node* score = side.mHead->Find("gin_sbar")) {
+        score->SetLocalScale(1);
+        SingleAnimation::Get(score)->ShowAni(PunchScale(score, Vec3(.25f), .4f, 4), true);
+    }
+}
+
+/// The bonus goes to the winner: who went gin, or who had less than the one who knocked.
+Routine ginJiesuanView::GinEffectAni() {
+    const bool hasDeclarerWon = mIsWin == mIsJieSuan;
+    ShowPart(GetNode(), kGinWin, hasDeclarerWon);
+    ShowPart(GetNode(), kGinLost, !hasDeclarerWon);
+    if (!hasDeclarerWon) PlaySound(230);
+    if (Node* word = GetNode()->Find(hasDeclarerWon ? kGinWin : kGinLost)) {
+        Sequence flight;
+        flight.Append(ScaleTo(word, Vec3(2), .1875f).SetEase(eEase::eInQuad)).Interval(.15f);
+        flight.Append(MoveLocalTo(word, Vec3(Winner().mPointTargetPos, 0), .75f));
+        flight.Join(ScaleTo(word, Vec3(0), .75f).SetEase(eEase::eInQuad));
+        SingleAnimation::Get(word)->ShowAni(flight);
+    }
+    co_await Seconds(1.0875f);
+    ShowTotal(Winner(), Winner().mTotalPointValue);
+}
+
+Routine ginJiesuanView::JackpotAni() {
+    Node *jackpot = GetNode()->Find(kJackpot), *banner = GetNode()->Find(kBanner), *rain = GetNode()->Find(kGoldRain);
+    if (!jackpot || !banner) co_return;
+    auto show = [jackpot](int64_t amount) { ShowText(jackpot, "jackpot/jackpotValue", Amount(amount)); };
+    jackpot->SetActive(true);
+    banner->SetLocalScale(3);
+    GetOpacity(banner)->SetAlpha(0);
+    show(mIsWin ? 0 : mTotalChipValue);
+    FadeTo(GetOpacity(banner), 1, .3f);
+    ScaleTo(banner, Vec3(1), .5f);
+    co_await Seconds(.7f);
+    PlaySound(mIsWin ? 51 : 52);
+    if (mIsWin)
+        ShowPart(GetNode(), kGoldRain, true);
+    else if (auto* gold = goldFlyEffect::OpenGoldFlyEffect())
+        gold->InitData({0, 0}, Of(false).mPointTargetPos, jackpot->Find("goldParent"), .5f);
+    NumberTo(mIsWin ? 0 : mTotalChipValue, mIsWin ? mTotalChipValue : 0, 2, show).SetOwner(jackpot);
+    co_await Seconds(2.5f);
+    if (rain) rain->SetActive(false);
+    FadeTo(GetOpacity(banner), 0, .5f);
+    ScaleTo(banner, Vec3(0), .5f);
+    co_await Seconds(.5f);
+    jackpot->SetActive(false);
+}
+
+// --- What comes next
+
+Routine ginJiesuanView::NextRoundSurplusAni() {
+    Node* panel = GetNode()->Find(kNext);
+    ShowText(GetNode(), kNextSeconds, std::to_string(mSinRoundSurTime));
+    if (panel) {
+        panel->SetActive(true);
+        GetOpacity(panel)->SetAlpha(0);
+        FadeTo(GetOpacity(panel), 1, .5f);
+    }
+    co_await Seconds(.5f);
+    for (int left = mSinRoundSurTime; left-- > 0;) {
+        ShowText(GetNode(), kNextSeconds, std::to_string(left));
+        co_await Seconds(1);
+    }
+}
+
+void ginJiesuanView::ReleaseData() {
+    StopAllRoutines();
+    for (eMsg id : {eMsg::eTutorialTriggerToLocal, eMsg::eGameViewClose}) MsgMgr::Instance()->UnRegist(id, this);
+    if (auto* table = IGinResults::Get()) table->mCurGinRoundJiesuanData = nullptr;
+}
+
+void ginJiesuanView::GoOn() {
+    ReleaseData();
+    if (auto* table = IGinResults::Get()) table->EnterNewGame();
+    Post(eMsg::eGin10GameBegin);
+}
+
+void ginJiesuanView::ShowResult() {
+    ReleaseData();
+    Post(eMsg::eShowGinJiesuanResultView);
+}
+
+bool ginJiesuanView::HandleMsg(int, eMsg id, const Extra&) {
+    id == eMsg::eGameViewClose ? ReleaseData() : ShowResult();
     return false;
+}
+
+void ginJiesuanView::OnClickClose() {
+    LogWarning("ginJiesuanView onclickclose invoke enter new game");
+    PlaySound(40);
+    mIsRoundEnd ? ShowResult() : GoOn();
 }
 
 }  // namespace cr

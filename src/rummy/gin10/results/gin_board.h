@@ -1,4 +1,7 @@
 #pragma once
+#include <array>
+#include <vector>
+
 #include "core/msg_mgr.h"
 #include "rummy/gin10/results/gin_results.h"
 #include "rummy/table/card_widget.h"
@@ -15,6 +18,56 @@ public:
 
     void InitData(const ginJiesuanData& round);
     bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
+
+private:
+    struct JieSuanCardItem {
+        Ref<GinVodiMono> mIns;
+        int mFixCardIndex = -1;  ///< the layoff it belongs to
+        bool mIsCopy = false;    ///< keeps the place of a laid-off card in the declarer's meld
+    };
+    /// A player's part of the board.
+    struct Side {
+        std::vector<std::vector<JieSuanCardItem>> mMeldGroup;
+        std::vector<JieSuanCardItem> mDeadwoodGroup;
+        Ref<Node> mMeldArea, mDeadwoodArea, mChipPoint, mHead;
+        int mPointValue = 0, mTotalPointValue = 0;
+        Vec2 mPointOrgPos{0}, mPointTargetPos{0};
+        std::shared_ptr<const Curve> mPointAniCurve;
+    };
+    struct Row {
+        float mWidth, mStep;
+        Vec2 At(int card) const;
+    };
+
+    void BindCom();
+    void InitJieSuanCardsData(const ginJiesuanData& round);
+    void InitShow();
+    static std::vector<Vec2> GetMeldPlaces(const std::vector<std::vector<JieSuanCardItem>>& groups);
+    static Row GetRow(int cards, const Node* area);
+    void Place(const JieSuanCardItem& card, Node* area, Vec2 to, bool isSelf);
+
+    /// From the first card to what comes after the round.
+    Routine Show();
+    Routine InitShowArea(bool isSelf);
+    Routine FixCardAni();
+    Routine ChipPointAni();
+    Routine GinEffectAni();
+    Routine JackpotAni();
+    Routine NextRoundSurplusAni();
+    void ShowTotal(const Side& side, int points);
+    void ShowResult();
+    void GoOn();
+    void ReleaseData();
+    void OnClickClose();
+
+    Side& Of(bool isSelf) { return mSides[isSelf]; }
+    Side& Winner() { return Of(mIsWin); }
+    Side& Loser() { return Of(!mIsWin); }
+
+    std::array<Side, 2> mSides;  ///< the opponent's, the own
+    std::vector<std::shared_ptr<const Curve>> mCurves;
+    bool mIsJieSuan = false, mIsWin = false, mIsGin = false, mIsRoundEnd = false;
+    int mTotalChipValue = 0, mFixCount = 0;
 };
 
 }  // namespace cr

@@ -1,19 +1,19 @@
 #pragma once
 #include "core/msg_mgr.h"
-#include "core/ui_base.h"
-#include "engine/tween.h"
+#include "rummy/table/result_view.h"
 
 namespace cr {
 
 struct S2CMsgData;
 
-/// The end of a pool: who has won it, and another one if the player likes. After a while it leaves by itself.
-class poolJiesuanResult_view : public UIBase, public IMsg {
+/// The end of a pool. The server may begin another one at the same table.
+class poolJiesuanResult_view : public GameResultView, public IMsg {
 public:
     static inline Ref<poolJiesuanResult_view> mIns;
     static bool IsOpen() { return mIns && !mIns->isHide; }
     static void OpenView();  ///< once
 
+    poolJiesuanResult_view() : GameResultView("PoolRummy_Settle_Time") {}
     void OnCreate() override;
     void OnShow(const Args& args) override;
     void OnHide() override;
@@ -21,16 +21,9 @@ public:
     bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
 
 private:
-    void ShowView();
-    void Fill();
-    void CountDown();
-    void ClosePage();
-    void Leave();
-    void NewPool();
+    void Leave() override;
+    void NewGame() override;
     void NewTable(const S2CMsgData& data);
-
-    Tween surplusTween;
-    int mSeconds = 0;
 };
 
 }  // namespace cr

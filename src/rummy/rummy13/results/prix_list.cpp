@@ -1,4 +1,3 @@
-#include "boot/login_mgr.h"
 #include "contracts/common.pb.h"
 #include "contracts/game_table.pb.h"
 #include "contracts/msg_id.h"
@@ -102,7 +101,6 @@ void jiesuan_prix_view::ShowNext() {
 }
 
 void jiesuan_prix_view::BindButtons() {
-    RoundList::BindButtons();
     Click(kMain, {this, &jiesuan_prix_view::GoOn});
     Click(kLeave, {this, &jiesuan_prix_view::Leave});
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "boot/login_mgr.h"
 #include "contracts/game_rummy.pb.h"
 #include "contracts/game_table.pb.h"
 #include "contracts/msg_id.h"
@@ -12,13 +11,13 @@
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "core/ui_manager.h"
-#include "engine/platform.h"
 #include "engine/template.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "rummy/rummy13/results/player_item.h"
 #include "rummy/rummy13/results/pool_result.h"
+#include "rummy/table/share_link.h"
 #include "rummy/table/tutorial.h"
 
 namespace cr {
@@ -70,8 +69,7 @@ int GetWeight(const gin::game::PlayerSettle& settle) {
 
 void RoundList::OnCreate() {
     UIBase::OnCreate();
-    const GameLogin* login = LoginMgr::Instance()->mCurrentLogin;
-    ShowPart(GetNode(), kShare, login && login->LoginType() == eFaceBook);
+    ShareLink::Bind(GetNode()->Find(kShare));
 }
 
 void RoundList::OnShow(const Args& args) {
@@ -146,18 +144,6 @@ void RoundList::Click(std::string_view path, Action then) {
         ButtonWarp::Get(button, 2)->SetClickFunc([then](PointerEvent&, Node*) { then(); });
 }
 
-void RoundList::BindButtons() {
-    Click(kShare, {this, &RoundList::Share});
-}
-
-void RoundList::Share() {
-    Platform::Get().facebook->Init([](bool ok) {
-        if (ok)
-            Platform::Get().facebook->Share(Localization::GetStr("LINK_FACEBOOK"),
-                                            Localization::GetStr("SHARE_FACEBOOK"), {});
-    });
-}
-
 bool RoundList::HandleMsg(int, eMsg id, const Extra&) {
     if (id == eMsg::eAndroidBack) Leave();
     return true;
@@ -221,7 +207,6 @@ void jiesuan_view::EnterNewGame() {
 }
 
 void jiesuan_view::BindButtons() {
-    RoundList::BindButtons();
     Click(kLeaveButton, {this, &jiesuan_view::Leave});
 }
 

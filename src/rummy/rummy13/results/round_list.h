@@ -32,8 +32,8 @@ public:
 protected:
     virtual void ShowNext() = 0;  ///< what the player can do or wait for, beside the rows
     virtual PlayerItem* MakeItem(Node* row) = 0;
-    virtual void BindButtons();
-    virtual void Leave();  ///< the table
+    virtual void BindButtons() = 0;  ///< once all rows are there
+    virtual void Leave();            ///< the table
     void Click(std::string_view path, Action then);
 
 private:
@@ -42,7 +42,6 @@ private:
         Ref<PlayerItem> mPlayerItem;
     };
     void AddRow(itemInfo& item);
-    void Share();
 
     JieSuanData mControlData_;
     std::vector<itemInfo> mPlayers_;

@@ -1,0 +1,40 @@
+-- The end of a game of rummy: the winner's page, and what all such pages share.
+local t = require "theme"
+local page = {}
+
+-- Counts the seconds until the table is left.
+function page.leave(name)
+    return t.wood_button{ name, anchor = "bottom", at = { -165, 36 }, size = { 270, 84 }, key = "ROOM_LEAVE",
+        node{ "ring_img", anchor = "top right", at = { 16, 16 }, size = { 56, 56 }, circle = true, image = { color = "#3a2010", touch = false } },
+        t.text{ "surplusLabel", anchor = "top right", at = { 16, 16 }, size = { 56, 56 }, type = 26, bold = true, font = "digits", color = "money" } }
+end
+
+function page.again(name)
+    return t.gold_button{ name, anchor = "bottom", at = { 165, 36 }, size = { 290, 84 }, key = "POOL_AGAIN" }
+end
+
+function page.title(key)
+    return node{ "titleNode", anchor = "top", at = { 0, 30 }, size = { 480, 80 }, image = "ui_atlas/common/title_bar",
+        t.text{ "titleLabel_txt", fill = true, margin = { 40, 6, 40, 16 }, type = 32, bold = true, color = "cream", key = key, overflow = "shrink" } }
+end
+
+function page.won(title)
+    return t.panel{ "normalWinNode_tr", fill = true,
+        node{ "headNode", anchor = "top", at = { 0, -106 }, size = { 240, 240 },
+            node{ "light_tr", size = { 350, 350 }, image = { "ui_atlas/common/rays", touch = false } },
+            node{ "stars_tr", fill = true,
+                each(5, function(i)
+                    local a = math.rad(180 - 45 * (i - 1))
+                    return node{ "star" .. i, at = { 134 * math.cos(a), 30 + 110 * math.sin(a) }, size = { 40, 40 }, image = { "ui_atlas/common/star", touch = false } }
+                end) },
+            node{ "mask", size = { 150, 150 }, mask = "circle",
+                node{ "headImage_img", fill = true, image = { "ui_atlas/headImage/photoimg_0", touch = false } } },
+            node{ "frame_img", size = { 182, 182 }, image = { "ui_atlas/table/head_frame_gold", touch = false } } },
+        page.title(title),
+        node{ "valuePoint", anchor = "bottom", at = { 0, 140 }, size = { 420, 90 }, image = { "ui_atlas/common/row_dark", touch = false },
+            node{ "coin_img", anchor = "left", at = { 22, 2 }, size = { 56, 56 }, image = { "ui_atlas/common/icon_coin", touch = false } },
+            t.text{ "normalWinCoins_txt", fill = true, margin = { 80, 0, 60, 4 }, type = 48, bold = true, font = "digits", color = "money", overflow = "shrink" } },
+        page.leave("btnLeaveNormalWin_tr"), page.again("btnBackNormalWin_tr") }
+end
+
+return page

@@ -1,0 +1,65 @@
+-- The end of a 10-card round, on the table seen from above: the opponent's cards, what was laid off, the own cards.
+local t = require "theme"
+
+local function row(y)
+    return node{ "tray", at = { 8, y }, size = { 920, 124 }, image = { "ui_atlas/cards/veil", color = "#ffffffb0", touch = false } }
+end
+local function area(name, x, y, width) return node{ name, at = { x, y }, size = { width, 98 } } end
+
+local function bubble(name)
+    return node{ name, size = { 92, 92 }, hidden = true, image = { "ui_atlas/common/round_gold", touch = false },
+        t.text{ "label", fill = true, margin = { 8, 4, 8, 10 }, type = 40, bold = true, font = "digits", overflow = "shrink" } }
+end
+
+-- side: 1 for a score above the head, -1 below
+local function head(name, y, side)
+    return node{ name, at = { 561, y }, size = { 110, 110 },
+        node{ "mask", size = { 84, 84 }, mask = "circle", node{ "headImage", fill = true, image = { "ui_atlas/headImage/photoimg_0", touch = false } } },
+        node{ "frame_img", size = { 102, 102 }, image = { "ui_atlas/table/head_frame", touch = false } },
+        node{ "winnerHat", at = { -24, 44 }, size = { 60, 44 }, turn = 24, hidden = true, image = { "ui_atlas/common/crown", aspect = true, touch = false } },
+        t.sign{ "sign_lost", sign = "lost", at = { 0, -34 }, scale = 0.66, hidden = true },
+        node{ "gin_sbar", at = { 0, 66 * side }, size = { 112, 46 }, image = { "ui_atlas/common/row_dark", touch = false },
+            t.text{ "value", fill = true, margin = { 8, 0, 8, 4 }, type = 30, bold = true, font = "digits", color = "money", text = "0", overflow = "shrink" } } }
+end
+
+local function word(name, key)
+    return node{ name, at = { 0, 0 }, size = { 360, 110 }, hidden = true,
+        t.text{ "word_txt", fill = true, type = 64, bold = true, color = "gold", key = key, text = { "", outline = "#43260f", outline_width = 4 }, overflow = "shrink" },
+        t.text{ "bonus_txt", anchor = "bottom", at = { 0, -34 }, size = { 160, 50 }, type = 38, bold = true, font = "digits", color = "cream", text = { "+25", outline = "#43260f", outline_width = 3 } } }
+end
+
+return node{ "ginJiesuanView", fill = true, opacity = 1,
+    curves = {
+        { keys = { { 0, 0 }, { 0.5, 0.55 }, { 1, 0 } }, smooth = true },
+        { keys = { { 0, 0 }, { 0.5, 1 }, { 1, 0 } }, smooth = true },
+        { keys = { { 0, 0 }, { 0.5, 1 }, { 1, 0 } }, smooth = true },
+    },
+    node{ "felt_img", fill = true, image = { "ui_atlas/table/felt", touch = false } },
+    node{ "emblem_img", at = { 8, -33 }, size = { 300, 300 }, image = { "ui_atlas/table/emblem", color = "#ffffff60", aspect = true, touch = false } },
+    node{ "contentNode", fill = true,
+        row(105), row(-172),
+        area("opGroupArea", -130, 105, 560), area("opNotGroupArea", 302, 105, 300),
+        area("myGroupArea", -130, -172, 560), area("myNotGroupArea", 302, -172, 300),
+        area("tieCardArea", 8, -33, 640) },
+    node{ "playerInfoNode", fill = true, head("opHeadNode", 108, -1), head("ownHeadNode", -181, 1) },
+    node{ "chipPointNode", fill = true, bubble("opJieSuanPoint"), bubble("myJieSuanPoint") },
+    node{ "ginEffectNode", fill = true, word("ginWinNode", "JS_GIN"), word("ginLostNode", "JS_UNDERCUT") },
+    node{ "nextRoundNode", at = { 0, 262 }, size = { 420, 80 }, hidden = true, image = { "ui_atlas/common/title_bar", touch = false },
+        node{ "title1", fill = true, mirrored = true,
+            t.text{ "next_txt", at = { -30, 4 }, size = { 280, 50 }, type = 28, bold = true, color = "cream", key = "JS_NEXT", overflow = "shrink" },
+            t.text{ "label", at = { 148, 4 }, size = { 60, 56 }, type = 38, bold = true, font = "digits", color = "money" } } },
+    node{ "JackpotNode", fill = true, hidden = true,
+        t.shade{ "shade_img" },
+        node{ "jackpot", size = { 620, 250 },
+            node{ "rays_img", size = { 620, 620 }, rotate = false, image = { "ui_atlas/common/rays", color = "#ffffffb0", touch = false } },
+            t.text{ "word_txt", anchor = "top", at = { 0, -14 }, size = { 600, 110 }, type = 76, bold = true, color = "gold", key = "MES_GAME_13",
+                    text = { "", outline = "#43260f", outline_width = 4 }, overflow = "shrink" },
+            node{ "value_img", anchor = "bottom", at = { 0, 24 }, size = { 400, 96 }, image = { "ui_atlas/common/row_dark", touch = false } },
+            t.text{ "jackpotValue", anchor = "bottom", at = { 0, 26 }, size = { 370, 90 }, type = 56, bold = true, font = "digits", color = "money", overflow = "shrink" } },
+        node{ "goldParent", fill = true },
+        node{ "effectEndNode", anchor = "top", size = { 10, 10 },
+            node{ "jackpotGoldsEffect", size = { 10, 10 }, hidden = true,
+                particles = { "ui_atlas/common/icon_coin", rate = 60, most = 160, life = 2.4, speed = 420, spread = 180, gravity = 520, size = 44, spin = 200, playing = true } } } },
+    t.icon_button{ "btnShare", icon = "icon_share", color = "blue", anchor = "top left", at = { 30, -24 }, size = { 72, 74 } },
+    t.icon_button{ "btnClose", icon = "icon_close", color = "red", anchor = "top right", at = { -30, -24 }, size = { 72, 74 } },
+}

@@ -1,0 +1,112 @@
+#include "rummy/gin10/results/game_result.h"
+
+#include "contracts/common.pb.h"
+#include "core/audio_mgr.h"
+#include "core/localization.h"
+#include "core/ui_manager.h"
+#include "engine/template.h"
+#include "lobby/entry_util.h"
+#include "lobby/game_lobby.h"
+#include "lobby/lobby_outside.h"
+#include "lobby/view_parts.h"
+#include "rummy/gin10/results/gin_board.h"
+#include "rummy/table/tutorial.h"
+
+namespace cr {
+
+using enum eGinJiesuanResultType;
+
+#define PAGE "ViewNode_tr/normalLostAndSpWinNode_tr/"
+#define CONTENT PAGE "contentNode/"
+static constexpr PlayerParts kSelf{CONTENT "selfHeadInfo/selfNameLabel_txt", CONTENT "selfHeadInfo/selfCoinLabel_txt",
+                                   CONTENT "selfHeadInfo/headMask/selfHeadImage_img",
+                                   CONTENT "selfHeadInfo/icon_star/selfLv_txt"},
+    kRival{CONTENT "opHeadInfo/opNameLabel_txt", CONTENT "opHeadInfo/opCoinLabel_txt",
+           CONTENT "opHeadInfo/headMask/opHeadImage_img", CONTENT "opHeadInfo/icon_star/opLv_txt"};
+static constexpr const char *kTitle = PAGE "constNode/titleNode/titleLabel_txt", *kText = CONTENT "contentDesLabel_txt",
+                            *kSelfPoints = CONTENT "selfHeadInfo/selfChipLabel_txt",
+                            *kRivalPoints = CONTENT "opHeadInfo/opChipLabel_txt",
+                            *kSelfWon = CONTENT "selfHeadInfo/selfSignWinnerIcon_tr",
+                            *kRivalWon = CONTENT "opHeadInfo/opSignWinnerIcon_tr",
+                            *kGame = CONTENT "roundInfoNode/gameNode/gameLabel_txt",
+                            *kJackpot = CONTENT "roundInfoNode/jackpotNode/jackpotLabel_txt",
+                            *kTotal = CONTENT "roundInfoNode/totalwinNode/totalwinLabel_txt";
+static const ViewPaths kPaths("prefab/ui/GinJiesuanResult_view",
+                              {kSelf.name, kSelf.gold, kSelf.head, kSelf.level, kRival.name, kRival.gold, kRival.head,
+                               kRival.level, kTitle, kText, kSelfPoints, kRivalPoints, kSelfWon, kRivalWon, kGame,
+                               kJackpot, kTotal});
+
+static std::shared_ptr<const GinJiesuanResultData> GetResult() {
+    auto* table = IGinResults::Get();
+    return table && table->mCurGinJiesuanResultData ? table->mCurGinJiesuanResultData
+                                                    : std::make_shared<GinJiesuanResultData>();
+}
+
+void GinJiesuanResult_view::OnShow(const Args& args) {
+    UIBase::OnShow(args);
+    if (std::exchange(mIsFilled, true)) return;  // another view lay over it
+    mCurJiesuanType = std::exchange(mJiesuanType, End);
+    Fill(mCurJiesuanType == NormalWin, Tutorial::IsInTutorial() ? 10'000 : GetResult()->total_win);
+    if (mCurJiesuanType != NormalWin) FillPlayers(mCurJiesuanType == NormalLose);
+
+    auto* table = IGinResults::Get();
+    const bool comesBoard = table && table->mCurGinRoundJiesuanData;
+    if (!comesBoard || mCurJiesuanType == OpExistWin || mCurJiesuanType == End) return Appear();
+    GetNode()->SetActive(false);
+    MsgMgr::Instance()->Regist(eMsg::eShowGinJiesuanResultView, this);
+    // The board comes with the last card. If that never does, the result must still be seen.
+    After(10, [self = Ref(this)] {
+        if (self && !self->GetNode()->IsActive() && !ginJiesuanView::mIns) self->Appear();
+    }).SetOwner(GetNode());
+}
+
+void GinJiesuanResult_view::OnHide() {
+    UIBase::OnHide();
+    MsgMgr::Instance()->UnRegist(eMsg::eShowGinJiesuanResultView, this);
+}
+
+void GinJiesuanResult_view::OnRelease() {
+    UIBase::OnRelease();
+    if (auto* table = IGinResults::Get()) table->mCurGinJiesuanResultData = nullptr;
+}
+
+bool GinJiesuanResult_view::HandleMsg(int, eMsg, const Extra&) {
+    Appear();
+    return false;
+}
+
+void GinJiesuanResult_view::Appear() {
+    MsgMgr::Instance()->UnRegist(eMsg::eShowGinJiesuanResultView, this);
+    ShowView();
+    if (GetResult()->isWin) AudioMgr::Instance()->PlayOneShot(18);
+    const auto& isDue = LobbyOutside::Get().IsRankUpdateDue;
+    if (isDue && isDue()) After(1, [] { UIManager::Instance()->OpenView("rankUpdate_view"); }).SetOwner(GetNode());
+}
+
+void GinJiesuanResult_view::FillPlayers(bool isNormalLose) {
+    Node* view = GetNode();
+    const auto result = GetResult();
+    ShowText(view, kTitle, Localization::GetStr(isNormalLose ? "JS_UI_11" : "JS_UI_10"));
+    ShowText(view, kText, Localization::GetStr(isNormalLose ? "JS_UI_13" : "JS_UI_12"));
+    kSelf.Show(view, GameLobby::Instance()->GetPlayer());
+    if (result->opInfo) kRival.Show(view, *result->opInfo);
+    ShowText(view, kSelfPoints, std::to_string(result->selfTotalPoint));
+    ShowText(view, kRivalPoints, std::to_string(result->opTotalPoint));
+    ShowPart(view, kSelfWon, result->isWin);
+    ShowPart(view, kRivalWon, !result->isWin);
+    ShowText(view, kGame, Amount(result->isWin ? result->game : 0));
+    ShowText(view, kJackpot, Amount(result->isWin ? result->jackpot : 0));
+    ShowText(view, kTotal, Amount(result->isWin ? result->game + result->jackpot : 0));
+}
+
+void GinJiesuanResult_view::Quit(bool isQuit) {
+    ClosePage();
+    if (auto* table = IGinResults::Get()) table->QuitGame(isQuit);
+}
+
+void GinJiesuanResult_view::NewGame() {
+    Quit(true);
+    GinEntryUtil::enterGin10(GinEntryUtil::kNewTable, false);
+}
+
+}  // namespace cr

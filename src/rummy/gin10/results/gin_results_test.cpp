@@ -1,0 +1,180 @@
+#include <gmock/gmock.h>
+
+#include "rummy/gin10/results/fake_gin.h"
+#include "rummy/table/no_cards.h"
+
+namespace cr {
+namespace {
+
+/// Pictures are kept in the folder that GIN_SHOTS names.
+TEST(GinResultsLook, EveryShape) {
+    const char* folder = std::getenv("GIN_SHOTS");
+    struct Shape {
+        int width, height;
+        const char* language;
+    };
+    for (const Shape& s : {Shape{1280, 720, "eng"}, Shape{1600, 720, "hin"}, Shape{1024, 768, "urd"}}) {
+        FakeGin gin(s.width, s.height, s.language, true);
+        auto shoot = [&](const std::string& name) {
+            if (folder) {
+                EXPECT_EQ(gin.robot.Do(fmt::format("shot {}/{}_{}.png", folder, name, s.width)), "ok");
+            }
+        };
+        auto close = [](const char* view) { UIManager::Instance()->CloseView(view); };
+        auto round = FakeGin::MakeRound();
+        round.set_is_gin(true);
+        gin.OpenBoard(round);
+        for (int i = 0; i < (folder ? 22 : 1); ++i) {
+            gin.Pass(.5);
+            shoot(fmt::format("board{:02}", i));
+        }
+        close("ginJiesuanView");
+        if (!folder) continue;
+
+        for (bool isWon : {true, false}) {
+            gin.EndGame(isWon);
+            auto last = FakeGin::MakeRound(isWon);
+            last.set_is_game_over(true);
+            isWon ? last.set_op_total_point(0) : last.set_own_total_point(0);
+            gin.OpenBoard(last);
+            gin.Pass(11);
+            shoot(isWon ? "jackpot_won" : "jackpot_lost");
+            gin.Pass(4);
+            shoot(isWon ? "won" : "lost");
+            close("ginJiesuanView");
+            close("GinJiesuanResult_view");
+        }
+        gin.EndGame(true, true);
+        gin.Pass(1);
+        shoot("left");
+        close("GinJiesuanResult_view");
+        NoCardsMessageBox::Instance()->Show();
+        gin.Pass(1);
+        shoot("no_cards");
+    }
+}
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+std::string TextAt(const std::string& path) {
+    Node* n = Node::FindInScene("UGUI/Root/" + path);
+    return n ? n->Get<Text>()->GetText() : "(none)";
+}
+std::string Scores() {
+    const std::string heads = "ginJiesuanView/playerInfoNode/";
+    return TextAt(heads + "ownHeadNode/gin_sbar/value") + ":" + TextAt(heads + "opHeadNode/gin_sbar/value");
+}
+std::vector<int> CardsIn(const std::string& area) {
+    std::vector<int> cards;
+    for (Node* n : Node::FindInScene("UGUI/Root/ginJiesuanView/contentNode/" + area)->GetChildren())
+        cards.push_back(n->Get<GinVodiMono>()->value);
+    return cards;
+}
+
+TEST(GinBoard, CardsAreLaidOutAndLaidOffAndPointsGoToTheWinner) {
+    constexpr int kHeart = FakeGin::kHeart, kClub = FakeGin::kClub, kDiamond = FakeGin::kDiamond,
+                  kSpade = FakeGin::kSpade;
+    FakeGin gin;
+    auto round = FakeGin::MakeRound();
+    *round.add_fixed_group() = round.fixed_group(0);  // told twice
+    round.add_fixed_group()->set_data(kHeart + 9);
+    round.mutable_fixed_group(3)->set_group_index(9);
+    round.mutable_fixed_group(3)->set_dir(0);
+    round.set_is_gin(true);
+    gin.OpenBoard(round);
+    EXPECT_EQ(Scores(), "0:11");  // 40 - 22 - 25, and not below 0
+    gin.Pass(7);
+    EXPECT_THAT(CardsIn("myGroupArea"),
+                ElementsAre(kHeart + 3, kHeart + 4, kHeart + 5, kHeart + 6, kClub + 9, kDiamond + 9, kSpade + 9,
+                            kHeart + 9, kSpade + 11, kSpade + 12, kSpade + 13));
+    EXPECT_THAT(CardsIn("opGroupArea"), ElementsAre(kDiamond + 1, kDiamond + 2, kDiamond + 3, kDiamond + 4));
+    EXPECT_THAT(CardsIn("tieCardArea"), ElementsAre(kHeart + 3, kHeart + 9));
+    gin.Pass(1.8);
+    EXPECT_EQ(Scores(), "15:11");
+    gin.Pass(1.1);
+    EXPECT_EQ(Scores(), "40:11");
+    EXPECT_EQ(gin.newRounds, 0);
+    gin.Pass(5.7);
+    EXPECT_EQ(gin.newRounds, 1);
+    EXPECT_FALSE(gin.mCurGinRoundJiesuanData);
+    EXPECT_THAT(gin.told, ElementsAre(eMsg::eGin10GameBegin));
+}
+
+TEST(GinBoard, ItCanBeClosedOrGoAtAnyMoment) {
+    for (double seconds = 0; seconds < 16; seconds += .7) {
+        for (const bool isLast : {false, true}) {
+            for (const bool byPlayer : {false, true}) {
+                FakeGin gin;
+                auto round = FakeGin::MakeRound(isLast);
+                round.set_is_game_over(isLast);
+                round.set_op_total_point(0);
+                gin.OpenBoard(round);
+                gin.Pass(seconds);
+                gin.told.clear();
+                const int rounds = gin.newRounds;
+                if (byPlayer) {
+                    EXPECT_EQ(gin.robot.Do("click btnClose"), "ok");
+                    EXPECT_THAT(gin.told,
+                                ElementsAre(isLast ? eMsg::eShowGinJiesuanResultView : eMsg::eGin10GameBegin));
+                    EXPECT_EQ(gin.newRounds, rounds + !isLast);
+                    gin.told.clear();
+                } else {
+                    MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewClose);
+                    UIManager::Instance()->CloseView("ginJiesuanView");
+                }
+                gin.Pass(3);
+                EXPECT_THAT(gin.told, IsEmpty());
+            }
+        }
+    }
+}
+
+TEST(GinResult, ItWaitsForTheBoardUnlessThereIsNone) {
+    const std::string won = "GinJiesuanResult_view/ViewNode_tr/normalWinNode_tr/";
+    auto isSeen = [] { return Node::FindInScene("UGUI/Root/GinJiesuanResult_view")->IsActive(); };
+    FakeGin gin;
+    gin.EndGame(true);
+    gin.Pass(1);
+    EXPECT_FALSE(isSeen());
+    MsgMgr::Instance()->SendMsg(0, eMsg::eShowGinJiesuanResultView);
+    gin.Pass(2.1);
+    EXPECT_TRUE(isSeen());
+    EXPECT_EQ(TextAt(won + "valuePoint/normalWinCoins_txt"), "29,000");
+    EXPECT_EQ(TextAt(won + "btnLeaveNormalWin_tr/surplusLabel"), "7");
+    gin.Pass(8);
+    EXPECT_THAT(gin.quits, ElementsAre(false));
+
+    gin.EndGame(false);  // no board ever comes
+    gin.Pass(9);
+    EXPECT_FALSE(isSeen());
+    gin.Pass(2);
+    EXPECT_TRUE(isSeen());
+    EXPECT_EQ(
+        TextAt("GinJiesuanResult_view/ViewNode_tr/normalLostAndSpWinNode_tr/contentNode/roundInfoNode/totalwinNode/"
+               "totalwinLabel_txt"),
+        "0");
+    UIManager::Instance()->CloseView("GinJiesuanResult_view");
+
+    gin.mCurGinRoundJiesuanData = nullptr;  // it has been looked at already
+    gin.EndGame(true, true);
+    gin.Pass(1);
+    EXPECT_TRUE(isSeen());
+    EXPECT_EQ(gin.robot.Do("click btnNewGame_tr"), "ok");
+    EXPECT_THAT(gin.quits, ElementsAre(false, true));
+}
+
+TEST(NoCards, TheBoxIsOneAndClosesByItself) {
+    FakeGin gin;
+    NoCardsMessageBox::Instance()->Show();
+    gin.Pass(2);
+    auto* box = NoCardsMessageBox::Instance();
+    box->Show();  // told again: it counts anew
+    gin.Pass(3);
+    EXPECT_EQ(NoCardsMessageBox::Instance(), box);
+    gin.Pass(1);
+    EXPECT_FALSE(Node::FindInScene("UGUI/Root/top_view/nocardms"));
+}
+
+}  // namespace
+}  // namespace cr
