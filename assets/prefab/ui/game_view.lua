@@ -40,7 +40,8 @@ local onTheTable = node{ "secondView_tr", fill = true, hidden = true,
     place("backCardParent_tr"),
     place("warnPick_tr"),
     node{ "TableBtnRoot_tr", size = { 0, 0 }, scale = 0,
-        t.icon_button{ "TableBtn_tr", icon = "icon_eye", at = { 196, 62 }, size = { 50, 52 } } },
+        t.icon_button{ "TableBtn_tr", icon = "icon_eye", at = { 196, 62 }, size = { 50, 52 } },
+        t.text{ "TableBtnWord", at = { 196, 24 }, size = { 120, 26 }, type = 18, color = "cream", key = "GV_DISCARDS", overflow = "shrink" } },
     node{ "MaskImge_tr", fill = true, margin = { -600, -300, -600, -300 }, hidden = true, image = { color = "#140a0570", touch = false } },
     node{ "GinLock_tr", size = { 300, 110 }, hidden = true, image = cards .. "btn_declare1",
         node{ "declareTime_txt", fill = true, margin = { 18, 8, 18, 18 }, text = { size = 42, bold = true, color = "ink", overflow = "shrink" } } },
@@ -81,8 +82,8 @@ local function mark(name, i, picture)
 end
 local function goal(name, i)
     return {
-        node{ "Help" .. name .. "Tog_img", anchor = "top left", at = { 16, -14 - (i - 1) * 42 }, size = { 34, 34 }, image = { common .. "radio", touch = false } },
-        t.text{ "Help" .. name .. "_txt", anchor = "top left", at = { 58, -12 - (i - 1) * 42 }, size = { 196, 38 }, type = 20, color = "cream", align = "left", overflow = "shrink" },
+        node{ "Help" .. name .. "Tog_img", anchor = "top left", at = { 12, -10 - (i - 1) * 37 }, size = { 34, 34 }, image = { common .. "radio", touch = false } },
+        t.text{ "Help" .. name .. "_txt", anchor = "top left", at = { 52, -8 - (i - 1) * 37 }, size = { 184, 38 }, type = 20, color = "cream", align = "left", overflow = "shrink" },
     }
 end
 local folded = t.dark_panel{ "Helper1_tr", anchor = "top left", at = { 206, -14 }, size = { 186, 56 }, pivot = { 0, 0.5 }, hidden = true,
@@ -91,7 +92,8 @@ local folded = t.dark_panel{ "Helper1_tr", anchor = "top left", at = { 206, -14 
     mark("HelpPure_img", 1, "radio"), mark("HelpSeq_img", 2, "radio"), mark("HelpScore_img", 3, "radio"),
     t.icon_button{ "HelpRightBtn_tr", icon = "icon_arrow", anchor = "right", at = { -6, 0 }, size = { 44, 46 } },
 }
-local open = t.dark_panel{ "Helper_tr", anchor = "top left", at = { 16, -82 }, size = { 280, 188 }, pivot = { 1, 0.5 }, hidden = true,
+-- Code moves it to 296: its pivot lies that far to the right.
+local open = t.dark_panel{ "Helper_tr", anchor = "top left", at = { 14, -82 }, size = { 246, 172 }, pivot = { 1.146, 0.5 }, hidden = true,
     node{ "TogGreen_img", hidden = true, image = common .. "icon_check" },
     node{ "TogGray_img", hidden = true, image = common .. "radio" },
     goal("Pure", 1), goal("Seq", 2), goal("Score", 3),
@@ -144,15 +146,15 @@ local menu = t.panel{ "Down_tr", anchor = "top right", at = { -10, -78 }, size =
 
 -- The discards of the round, a row a suit; a cell is as many lines high as there are copies.
 local suits = { { "♣", "black_suit" }, { "♦", "red_suit" }, { "♠", "black_suit" }, { "♥", "red_suit" } }
-local discards = node{ "TableInfoRoot_tr", size = { 400, 200 }, pivot = { -0.15, 0.5 }, mask = true, image = { color = "#00000000", touch = false },
-    t.panel{ "TableInfo_tr", anchor = "left", at = { 424, 0 }, size = { 193, 196 }, pivot = { 0, 0.5 },
+local discards = node{ "TableInfoRoot_tr", size = { 400, 210 }, pivot = { -0.15, 0.5 }, mask = true, image = { color = "#00000000", touch = false },
+    t.panel{ "TableInfo_tr", anchor = "left", at = { 424, 0 }, size = { 193, 210 }, pivot = { 0, 0.5 },
         each(4, function(i)
-            return node{ "Item" .. i .. "_tr", anchor = "top", fill = "width", at = { 0, -9 - (i - 1) * 43 }, size = { 0, 42 },
+            return node{ "Item" .. i .. "_tr", anchor = "top", fill = "width", at = { 0, -17 - (i - 1) * 43 }, size = { 0, 42 },
                 t.text{ "suit", anchor = "left", at = { 22, 0 }, size = { 26, 40 }, type = 26, color = suits[i][2], text = suits[i][1] },
                 node{ "CardsInfo", anchor = "left", at = { 50, 0 }, size = { 299, 42 }, row = { spacing = 0, align = "left" },
                     each(13, function(n)
                         return t.text{ "cell" .. n, size = { 23, 42 }, type = 16, bold = true, color = suits[i][2], overflow = "overflow",
-                            node{ "line", anchor = "right", size = { 1, 30 }, image = { color = "#ffffff00", touch = false } } }
+                            node{ "line", anchor = "right", size = { 1, 30 }, image = { color = "#d2bd9000", touch = false } } }
                     end) },
                 t.text{ "NoCard", anchor = "left", at = { 54, 0 }, size = { 120, 40 }, type = 18, color = "muted", align = "left", overflow = "shrink" },
             }

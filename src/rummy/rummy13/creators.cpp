@@ -6,6 +6,9 @@
 #include "rummy/rummy13/drop.h"
 #include "rummy/rummy13/hand_model.h"
 #include "rummy/rummy13/heads13.h"
+#include "rummy/rummy13/notices13.h"
+#include "rummy/rummy13/objective.h"
+#include "rummy/rummy13/statistics.h"
 
 namespace cr {
 namespace {
@@ -30,13 +33,23 @@ struct GinPrix3DPosModel : Gin3DPosModel {
 void Gin13GameViewCreator::SetFunction(game_view& view) {
     view.AddGameViewFunction({
         CreateHeadControl(),
-        // 2 the discards
-        CreateBtnListener(), CreateDropModel(), std::make_shared<Gin13ViewHandleModel>(),
-        std::make_shared<Gin13CardGroupFunctionModel>(), CreateDropDeclareShow(), CreateGameCenter(),
-        // 10 the assistant; 11 the objectives; 12 what this table shows
-        // 13 chat; 14 sounds; 15 the card to discard
+        std::make_shared<DropCardStaticsTableModel>(),
+        CreateBtnListener(),
+        CreateDropModel(),
+        std::make_shared<Gin13ViewHandleModel>(),
+        std::make_shared<Gin13CardGroupFunctionModel>(),
+        CreateDropDeclareShow(),
+        CreateGameCenter(),
+        std::make_shared<Gin13AssistantModel>(),
+        std::make_shared<Gin13ObjectiveModel>(),
+        std::make_shared<Gin13ViewOpt>(),
+        MakeShowPop13(),
+        MakeCardSounds13(),
+        MakeCardBlink13(),
         CreateCoins(),
-        // 18 the spectator; 19 the countdown; 20 the reminder to pick
+        std::make_shared<Gin13ObserverModel>(),
+        CreateCountdownModel(),
+        MakePickWarn13(),
     });
 }
 
@@ -95,6 +108,9 @@ void GinPRIX13GameViewCreator::SetFunction(game_view& view) {
 
 Gin13GameViewCreator::Part GinPRIX13GameViewCreator::CreateHeadControl() {
     return std::make_shared<GinPrixHead>();
+}
+Gin13GameViewCreator::Part GinPRIX13GameViewCreator::CreateCountdownModel() {
+    return std::make_shared<countdownModel>();
 }
 Gin13GameViewCreator::Part GinPRIX13GameViewCreator::CreateBtnListener() {
     return std::make_shared<ginPRIXBtnListner>();

@@ -18,6 +18,7 @@ protected:
     virtual Part CreateDropDeclareShow();
     virtual Part CreateGameCenter();
     virtual Part CreateCoins();
+    virtual Part CreateCountdownModel() { return nullptr; }
 };
 
 class GinPool13GameViewCreator : public Gin13GameViewCreator {
@@ -42,6 +43,7 @@ protected:
     Part CreateGameCenter() override;
     Part CreateBtnListener() override;
     Part CreateCoins() override;
+    Part CreateCountdownModel() override;
 };
 
 }  // namespace cr

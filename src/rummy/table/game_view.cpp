@@ -21,6 +21,7 @@
 #include "net/net_state.h"
 #include "rummy/table/chips.h"
 #include "rummy/table/hand.h"
+#include "rummy/table/knock.h"
 #include "rummy/table/pile.h"
 #include "rummy/table/throw_card.h"
 #include "rummy/table/tutorial.h"
@@ -258,7 +259,8 @@ void game_view::CreateFunctionModels() {
 
 void game_view::AddStaticFunctionModel() {
     mModelFunctions_ = {std::make_shared<Gin3DPosModel>(), std::make_shared<GinTableModel>(),
-                        std::make_shared<ShowPileAreaModel>(), std::make_shared<NetState>()};
+                        std::make_shared<ShowPileAreaModel>(), std::make_shared<NetState>(),
+                        std::make_shared<GinKnockTable>()};
 }
 
 void game_view::AddGameViewFunction(std::vector<std::shared_ptr<IGameViewFunctionModel>> models) {

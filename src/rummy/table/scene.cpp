@@ -153,12 +153,15 @@ void SetWorldPos(const Scene3dPosWarpItem& anchor, Node* node) {
     node->SetRotation(anchor.rot);
 }
 
-void SetScrPos(Vec3 world, Node* node) {
-    Camera* camera = SceneUIInfoMgr::Instance()->mUiCamera();
-    if (!camera || !node->GetParent()) return;
-    const float depth = camera->ToScreen(node->GetParent()->GetPosition()).z;
+Vec3 GetPosOver(Vec3 world, const Node* plane) {
+    const Camera* camera = SceneUIInfoMgr::Instance()->mUiCamera();
+    if (!camera) return world;
     const Vec3 screen = camera->ToScreen(world);
-    node->SetPosition(camera->ToWorld({screen.x, screen.y, depth}));
+    return camera->ToWorld({screen.x, screen.y, camera->ToScreen(plane->GetPosition()).z});
+}
+
+void SetScrPos(Vec3 world, Node* node) {
+    if (node->GetParent()) node->SetPosition(GetPosOver(world, node->GetParent()));
 }
 
 float GetWorldScale(float canvasScale, float s) {

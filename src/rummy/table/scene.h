@@ -100,7 +100,9 @@ private:
 namespace GameViewUtil {
 
 void SetWorldPos(const Scene3dPosWarpItem& anchor, Node* node);
-/// Over a point of the scene as the interface camera sees it; the node keeps the depth of its parent's plane.
+/// What covers a point of the scene, as the interface camera sees it, at the depth of a node.
+Vec3 GetPosOver(Vec3 world, const Node* plane);
+/// Puts a node there, at the depth of its parent.
 void SetScrPos(Vec3 world, Node* node);
 /// The local scale that gives a node on the table's canvas the same size on every screen.
 float GetWorldScale(float canvasScale, float s);

@@ -37,6 +37,7 @@ void MakeTableScene(Camera* camera) {
     for (float degrees : kChairs) model.MakeChair(chairs, degrees);
     Node* plane = Node::CreateRect("TableTop", table, model.felt * 2.f);
     plane->SetLocalEuler({90, 0, 0});
+    plane->Add<Image>()->SetColor(Color::Clear());  // it can be knocked on
     model.MakeTable(plane);
     auto put = [&](const char* name, const char* sprite, Vec2 size, Vec2 at) {
         auto* i = Node::CreateRect(name, plane, size)->Add<Image>();

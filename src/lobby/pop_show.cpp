@@ -1,0 +1,59 @@
+#include "lobby/pop_show.h"
+
+#include "boot/pool_init.h"
+#include "contracts/common.pb.h"
+#include "contracts/game_table.pb.h"
+#include "core/audio_mgr.h"
+#include "core/filter_helper.h"
+#include "core/fit_text.h"
+#include "core/localization.h"
+#include "core/xlua_mgr.h"
+#include "engine/tween.h"
+#include "lobby/game_lobby.h"
+#include "lobby/role_info.h"
+
+namespace cr {
+
+static constexpr float kWordSize = 20;
+
+void PopShowModel::ShowPop(const gin::game::RoomChat& chat, int seat) {
+    if (!mIsOn || !mShowParent_) return;
+    if (seat < 0 || seat >= std::ssize(mDirs)) return LogError("显示的pos超过{0}:{1}", mDirs.size(), seat);
+    const bool isLeft = mDirs[static_cast<size_t>(seat)] == eLeft;
+    Node* bubble = isLeft ? GameObjectPool<LeftCommPop>::Get() : GameObjectPool<RightCommPop>::Get();
+    if (!bubble) return;
+    bubble->SetParent(mShowParent_.Get(), false);
+    bubble->SetLocalScale(0);
+    bubble->SetLocalRotation(Quat(1, 0, 0, 0));
+    bubble->SetActive(true);
+    PlayAudio(chat, seat);
+
+    std::string words = FilterHelper::Instance()->Filter(chat.messagecontext());
+    if (words.empty())
+        words = Localization::GetStr(XLuaMgr::Instance()->phrase_chat.GetStr(chat.enummessage(), "value"));
+    SetFitting(bubble->GetInChildren<Text>(), words, kWordSize);
+
+    auto follow = [bubble, seat, place = mPopWorldPos_, id = chat.id()] {
+        if (const auto at = place(seat, id)) bubble->SetPosition(*at);
+    };
+    follow();
+    Sequence().Call(follow).Interval(.1f).SetLoops(10).SetOwner(bubble);
+    Sequence()
+        .Append(ScaleTo(bubble, Vec3(1), .5f).SetEase(eEase::eOutBack))
+        .Interval(2)
+        .Append(ScaleTo(bubble, Vec3(0), .3f).SetEase(eEase::eInBack))
+        .Call([bubble, isLeft] {
+            isLeft ? GameObjectPool<LeftCommPop>::Release(bubble) : GameObjectPool<RightCommPop>::Release(bubble);
+        })
+        .SetOwner(bubble);
+}
+
+void PopShowModel::PlayAudio(const gin::game::RoomChat& chat, int seat) const {
+    if (!mGender_) return;
+    const int gender = RoleInfo::Instance()->isSelfId(chat.id()) ? GameLobby::Instance()->GetPlayer().area() >> 6 & 3
+                                                                 : mGender_(seat, chat.id());
+    AudioMgr::Instance()->PlayOneShot(
+        XLuaMgr::Instance()->phrase_chat.GetInt(chat.enummessage(), gender ? "female" : "male"));
+}
+
+}  // namespace cr

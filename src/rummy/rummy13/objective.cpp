@@ -1,0 +1,179 @@
+#include "rummy/rummy13/objective.h"
+
+#include "contracts/common.pb.h"
+#include "contracts/role_compete.pb.h"
+#include "core/animation_holder.h"
+#include "core/localization.h"
+#include "engine/assets.h"
+#include "engine/engine.h"
+#include "engine/store.h"
+#include "lobby/click_log.h"
+#include "lobby/game_lobby.h"
+#include "lobby/level_formula.h"
+#include "lobby/role_info.h"
+#include "rummy/rummy13/gin13_rummy.h"
+#include "rummy/table/tutorial.h"
+
+namespace cr {
+namespace {
+
+constexpr const char *kAssist = "ASSISTANTPREFS", *kAssistTold = "ASSITANTPOP";
+
+Store& GetStore() {
+    return Engine::Get().GetStore();
+}
+
+}  // namespace
+
+// --- The goals
+
+void Gin13ObjectiveModel::OnInit(game_view& view) {
+    auto& n = view.mNodes;
+    if (!Tutorial::IsInTutorial()) Open(Gin13AssistantModel::HasAssist(), false);
+    if (n.HelpLeftBtn_tr) ButtonWarp::Get(n.HelpLeftBtn_tr.Get(), 2)->SetClickFunc([this] { Click(false); });
+    if (n.HelpRightBtn_tr) ButtonWarp::Get(n.HelpRightBtn_tr.Get(), 2)->SetClickFunc([this] { Click(true); });
+    FreshDisplay();
+}
+
+void Gin13ObjectiveModel::OnMsg(eMsg id, const Extra&) {
+    if (id == eMsg::eHideObjective) return Open(false, true);
+    FreshHelp();
+}
+
+void Gin13ObjectiveModel::Click(bool open) {
+    if (!Tutorial::MayClick()) return;
+    Tutorial::TriggerTutorial();
+    if (open) LogClick(GeneralDataPoint::Objective);
+    Open(open, true);
+}
+
+void Gin13ObjectiveModel::Open(bool open, bool animate) {
+    mIsOpen = open;
+    Node *panel = mView->mNodes.Helper_tr.Get(), *bar = mView->mNodes.Helper1_tr.Get();
+    if (!panel || !bar) return;
+    const Vec2 place{open ? mPosShow : mPosHide, panel->GetAnchoredPosition().y};
+    const float size = open ? 0 : 1;
+    if (!animate) {
+        SingleAnimation::Get(panel)->ClearAni();
+        SingleAnimation::Get(bar)->ClearAni();
+        panel->SetAnchoredPosition(place);
+        bar->SetLocalScale(size);
+        return;
+    }
+    SingleAnimation::Get(panel)->ShowAni(MoveAnchoredTo(panel, place, .3f));
+    SingleAnimation::Get(bar)->ShowAni(ScaleTo(bar, Vec3(size), .2f).SetEase(eEase::eOutBounce));
+}
+
+Gin13ObjectiveModel::Goals Gin13ObjectiveModel::GetGoals() {
+    const GinVodiGroups& groups = Gin13Rummy::Instance()->mGroups();
+    return {groups.HasPure(), groups.Has2Runs(), groups.TotalCardNum() > 0 && groups.SucValue() >= groups.InvalidNum()};
+}
+
+void Gin13ObjectiveModel::FreshHelp() {
+    if (mTween_.IsAlive()) return;
+    if (mIsOpen) return FreshDisplay();
+    const Goals now = GetGoals(), before = std::exchange(mShown_, now);
+    if ((now.pure && !before.pure) || (now.second && !before.second) || (now.score && !before.score))
+        popShow();
+    else
+        FreshDisplay();
+}
+
+/// It comes with the old state, so that the new tick is seen.
+void Gin13ObjectiveModel::popShow() {
+    Open(true, true);
+    mTween_ = Sequence()
+                  .Interval(.6f)
+                  .Call([this] { FreshDisplay(); })
+                  .Interval(1.5f)
+                  .Call([this] { Open(false, true); })
+                  .Interval(.3f)
+                  .Call([this] { FreshDisplay(); })
+                  .SetOwner(mView->GetNode());
+}
+
+void Gin13ObjectiveModel::FreshDisplay() const {
+    auto& n = mView->mNodes;
+    const Goals goals = GetGoals();
+    auto copy = [](const Ref<Image>& to, const Ref<Image>& from) {
+        if (to && from) to->SetSprite(from->GetSprite());
+    };
+    auto show = [&](bool met, const Ref<Text>& text, const char* yes, const char* no, const Ref<Image>& tick,
+                    const Ref<Image>& icon) {
+        if (text) text->SetText(Localization::GetStr(met ? yes : no));
+        copy(tick, met ? n.TogGreen_img : n.TogGray_img);
+        copy(icon, met ? n.HelpGreen_img : n.HelpGray_img);
+    };
+    show(goals.pure, n.HelpPure_txt, "GV_15", "GV_3", n.HelpPureTog_img, n.HelpPure_img);
+    show(goals.second, n.HelpSeq_txt, "GV_16", "GV_4", n.HelpSeqTog_img, n.HelpSeq_img);
+    show(goals.score, n.HelpScore_txt, "GV_17", "GV_5", n.HelpScoreTog_img, n.HelpScore_img);
+}
+
+// --- The assistant
+
+bool Gin13AssistantModel::HasAssist() {
+    return GetStore().GetInt(kAssist) == 1;
+}
+
+void Gin13AssistantModel::Init(game_view& view) {
+    if (Node* n = view.mNodes.switchAssist_tr.Get()) {
+        n->GetParent()->SetActive(true);
+        n->GetOrAdd<SwitchBtn>()->Init(
+            HasAssist,
+            [view = Ref(&view)](bool on) {
+                GetStore().SetInt(kAssist, on);
+                if (auto* goals = view ? view->GetFunctionModel<Gin13ObjectiveModel>() : nullptr) goals->Open(on, true);
+            },
+            static_cast<int>(GeneralDataPoint::Assist), 2);
+    }
+    GetAssitPopItem(view);
+}
+
+void Gin13AssistantModel::GetAssitPopItem(game_view& view) {
+    const std::string told = RoleInfo::Instance()->mSelfId() + kAssistTold;
+    Node* menu = view.mNodes.Down_tr.Get();
+    if (!menu || GetStore().GetInt(told) == 1 ||
+        LevelFormula::TranslateExp2Lv(GameLobby::Instance()->GetPlayer().exp()) < 2)
+        return;
+    Node* bubble = Engine::Get().GetAssets().Make("prefab/ui/assistpop", menu->GetParent());
+    if (!bubble) return;
+    bubble->SetSiblingIndex(menu->GetSiblingIndex() + 1);
+    bubble->SetLocalScale(0);
+    if (auto* text = bubble->GetInChildren<Text>()) text->SetText(Localization::GetStr("TIPS_PJ_008"));
+    Sequence()
+        .Interval(3)
+        .Append(ScaleTo(bubble, Vec3(1), .3f).SetEase(eEase::eOutBounce))
+        .Interval(5)
+        .Append(ScaleTo(bubble, Vec3(0), .3f).SetEase(eEase::eOutBounce))
+        .Call([told] { GetStore().SetInt(told, 1); })
+        .SetOwner(bubble);
+}
+
+// --- What a table shows
+
+void Gin13ViewOpt::Init(game_view& view) {
+    auto& n = view.mNodes;
+    for (auto* shown : {&n.TableInfoRoot_tr, &n.Helper1_tr, &n.Helper_tr})
+        if (*shown) (*shown)->SetActive(true);
+}
+
+void countdownModel::Init(game_view& view) {
+    Text* text = view.mNodes.countdown_txt.Get();
+    if (!text) return;
+    text->SetMarkup(true);
+    auto fresh = [text] {
+        const auto* lobby = GameLobby::Instance();
+        const int64_t left = lobby->PSinfo ? lobby->PSinfo->endsec() - lobby->ServerTime() : 0;
+        auto show = [text](int64_t s) {
+            text->SetText(fmt::format("{}<color=#F2201BFF>{:02}:{:02}:{:02}</color>",
+                                      Localization::GetStr("PRIX_OTHER_3"), s / 3600, s % 3600 / 60, s % 60));
+        };
+        if (left <= 0) return show(0);
+        text->GetNode()->SetActive(left < 181);
+        if (lobby->PSinfo->state() == 2) show(left);
+    };
+    // Not on the text itself, which is hidden most of the time.
+    Sequence().Interval(.1f).Call(fresh).SetLoops(-1).SetOwner(view.GetNode());
+}
+
+}  // namespace cr

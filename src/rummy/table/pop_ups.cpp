@@ -1,0 +1,176 @@
+#include "rummy/table/pop_ups.h"
+
+#include "contracts/game_table.pb.h"
+#include "core/animation_holder.h"
+#include "core/localization.h"
+#include "engine/assets.h"
+#include "engine/engine.h"
+#include "engine/template.h"
+#include "lobby/role_info.h"
+
+namespace cr {
+
+static const ViewPaths kPaths("prefab/ui/observer_tip", {"btn_wait", "btn_switch", "back/wait_txt", "back/time_txt"});
+
+// --- Chat
+
+GameViewShowPopModel::GameViewShowPopModel(std::vector<Seat> seats)
+    : BusModel({eMsg::eJiesuanViewOpen}), mSeats(std::move(seats)) {}
+
+void GameViewShowPopModel::OnInit(game_view& view) {
+    std::vector<PopShowModel::eDir> sides;
+    for (auto& seat : mSeats) sides.push_back(seat.side);
+    auto getGender = [](int, const std::string& roleId) {
+        const auto* game = IGameData::Get();
+        const auto player = game ? game->GetPlayerById(roleId) : nullptr;
+        return player && player->mGamePlayer ? player->mGamePlayer->info().area() >> 6 & 3 : 0;
+    };
+    // Bubbles end with the view, and this with it.
+    mShow_ = std::make_unique<PopShowModel>([this](int seat, const std::string&) { return GetPopPoses(seat); },
+                                            std::move(sides), view.mNodes.popParent_tr.Get(), getGender);
+}
+
+int GameViewShowPopModel::GetSelfPos() const {
+    const auto* game = IGameData::Get();
+    const auto self = game ? game->GetPlayerById(RoleInfo::Instance()->mSelfId()) : nullptr;
+    return self ? self->GetPos() : -1;
+}
+
+void GameViewShowPopModel::ShowPop(const gin::game::RoomChat& chat) {
+    const auto* game = IGameData::Get();
+    const auto player = game ? game->GetPlayerById(chat.id()) : nullptr;
+    const int self = GetSelfPos();
+    if (!player || self < 0 || !mShow_) return;
+    mShow_->ShowPop(chat, PopShowModel::LogicPos2UIPos(self, player->GetPos(), static_cast<int>(mSeats.size())));
+}
+
+std::optional<Vec3> GameViewShowPopModel::GetPopPoses(int seat) const {
+    const int pos = PopShowModel::UIPos2LogicPos(GetSelfPos(), seat, static_cast<int>(mSeats.size()));
+    const auto* heads = mView ? mView->mGameHead() : nullptr;
+    const auto* head = heads ? heads->GetHeadInfoByPos(pos) : nullptr;
+    if (!head || !head->mHead) {
+        LogError("不存在pos:{0}的head", seat);
+        return {};
+    }
+    return GameViewUtil::GetPosOver(head->mHead->GetNode()->ToWorld(mSeats[static_cast<size_t>(seat)].offset),
+                                    mView->mNodes.popParent_tr.Get());
+}
+
+// --- The reminder to pick
+
+void NotifyPickCard::Init(Node* parent, Node* marked) {
+    mHookParent = parent;
+    mRefTr = marked;
+}
+
+void NotifyPickCard::ShowEffect(bool show) {
+    if (!mHookParent || !mRefTr) return;
+    if (!mEffect_) {
+        mEffect_ = show ? Engine::Get().GetAssets().Make("prefab/ui/warn_effect", mHookParent.Get()) : nullptr;
+        if (!mEffect_) return;
+        auto follow = [effect = mEffect_, to = mRefTr] {
+            if (!to) return;
+            effect->SetPosition(to->GetPosition());
+            effect->SetRotation(to->GetRotation());
+        };
+        follow();
+        auto* moves = MultiAnimation::Get(mEffect_.Get());
+        moves->ShowAni(Sequence().Interval(.1f).Call(follow).SetLoops(-1));
+        if (auto* image = mEffect_->Get<Image>())
+            moves->ShowAni(FadeTo(image, 1, 2).SetLoops(-1, eLoop::eYoyo).SetEase(eEase::eInOutBack));
+    }
+    mEffect_->SetActive(show);
+}
+
+GinShowPickWarn::GinShowPickWarn(std::function<bool()> showDiscard)
+    : BusModel({eMsg::eFreshTurn, eMsg::ePickCard, eMsg::eGameDeclarCallBack, eMsg::eGameOverCallback}),
+      mShowDiscard_(std::move(showDiscard)) {}
+
+void GinShowPickWarn::OnInit(game_view& view) {
+    auto& n = view.mNodes;
+    mCards_[0].Init(n.warnPick_tr.Get(), n.pileCard_tr.Get());
+    mCards_[1].Init(n.warnPick_tr.Get(), n.Table_tr.Get());
+}
+
+void GinShowPickWarn::OnMsg(eMsg id, const Extra&) {
+    const auto* game = IGameData::Get();
+    const bool mustPick = id == eMsg::eFreshTurn && game && game->mIsMyTurn();
+    mCards_[0].ShowEffect(mustPick);
+    mCards_[1].ShowEffect(mustPick && (!mShowDiscard_ || mShowDiscard_()));
+}
+
+// --- The card to discard
+
+GinThrowCardBlink::GinThrowCardBlink(std::function<bool()> mustDiscard, std::function<CardValue()> getCard)
+    : BusModel({eMsg::eCalcedGin13Groups, eMsg::eCalcedGin10Groups, eMsg::eFreshTurn, eMsg::eTurnTimeWarn,
+                eMsg::eThrowCardEffect}),
+      mNeedShowBlinkNum_(std::move(mustDiscard)),
+      mGetBlinkCard_(std::move(getCard)) {}
+
+void GinThrowCardBlink::OnMsg(eMsg id, const Extra&) {
+    if (id == eMsg::eFreshTurn || id == eMsg::eThrowCardEffect) {
+        mBeginBlink_ = false;
+        return DisableBlinkCard();
+    }
+    mBeginBlink_ |= id == eMsg::eTurnTimeWarn;
+    if (mBeginBlink_ && mNeedShowBlinkNum_()) ShowBlink();
+}
+
+void GinThrowCardBlink::ShowBlink() {
+    const CardValue value = mGetBlinkCard_();
+    if (value < 0) return LogError("find discard card wrong!");
+    DisableBlinkCard();
+    mBlinkCard_ = GinVodiMono::GetSingleCard(GinVodiData(value));
+    if (mBlinkCard_) mBlinkCard_->ShowBlink(true);
+}
+
+void GinThrowCardBlink::DisableBlinkCard() {
+    if (mBlinkCard_) mBlinkCard_->ShowBlink(false);
+    mBlinkCard_ = nullptr;
+}
+
+// --- Watching
+
+ObserverTips::ObserverTips(Node* ob)
+    : mOb_(ob),
+      mBtnWait(ob->Find("btn_wait")),
+      mBtnSwitch(ob->Find("btn_switch")),
+      mDesBack(ob->Find("back")),
+      mShowText(ob->Find<Text>("back/wait_txt")),
+      mTimeText(ob->Find<Text>("back/time_txt")) {}
+
+void ObserverTips::AskToSwitch(Action switchTable) {
+    if (!mOb_) return;
+    mShowText->SetText(Localization::GetStr("SHARED_34"));
+    mTimeText->GetNode()->SetActive(false);
+    ButtonWarp::Get(mBtnWait.Get(), 2)->SetClickFunc([tips = *this]() mutable { tips.Hide(); });
+    ButtonWarp::Get(mBtnSwitch.Get(), 2)->SetClickFunc([tips = *this, switchTable]() mutable {
+        switchTable();
+        tips.Hide();
+    });
+}
+
+void ObserverTips::ShowWaiting(int seconds) {
+    if (!mOb_) return;
+    mShowText->SetText(Localization::GetStr("SHARED_33"));
+    mBtnWait->SetActive(false);
+    mBtnSwitch->SetActive(false);
+    Text* time = mTimeText.Get();
+    time->GetNode()->SetActive(true);
+    time->SetText("");
+    SingleAnimation::Get(mOb_.Get())->ShowAni(After(1, {}).SetLoops(seconds).OnStep([time, left = seconds]() mutable {
+        time->SetText(std::to_string(--left));
+    }));
+}
+
+void ObserverTips::Hide() {
+    if (!mOb_) return;
+    mOb_->SetActive(false);
+    SingleAnimation::Get(mOb_.Get())->ClearAni();
+}
+
+void ObserverTips::Destroy() {
+    if (mOb_) mOb_->Destroy();
+}
+
+}  // namespace cr
