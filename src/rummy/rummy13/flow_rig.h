@@ -15,11 +15,11 @@ using enum eMsgId;
 inline constexpr const char *kSelf = "100001", *kOther = "200002", *kThird = "300003";
 inline constexpr CardValue kClub = 16, kDiamond = 32;
 
-/// A 13-card table whose server says only what a test wants, and writes down what it is asked. Without views.
+/// A 13-card table whose server says only what a test wants, and writes down what it is asked.
 class FlowRig : public EntryRig, public IMsg {
 protected:
-    FlowRig() {
-        SceneUIInfoMgr::StaticRelease();  // knows the scene of an earlier test
+    explicit FlowRig(EngineConfig c = {}) : EntryRig(std::move(c)) {
+        SceneUIInfoMgr::StaticRelease();  // it knows the scene of another test
         RegistRummy13();
         table.On(CMD_C2S_GAME_KEEPALIVE,
                  [](auto& link, auto& ask) { link->Answer(ask, CMD_S2C_GAME_KEEPALIVE, gin::common::KeepAliveRsp()); });

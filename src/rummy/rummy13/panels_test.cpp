@@ -11,7 +11,6 @@
 namespace cr {
 namespace {
 
-using enum eMsgId;
 using testing::ElementsAre;
 
 /// The table as the player uses it: buttons are pressed on the screen, and the server hears of it.
