@@ -5,14 +5,15 @@
 #include "core/localization.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
+#include "lobby/entry_util.h"
 
 namespace cr {
 
 static constexpr std::string_view kAskedFor[] = {
-    "store_view",      "gold2gem_view",    "friends_view",       "privat_friends_view", "mail_view",
-    "globalChat_view", "gamechat_view_v1", "allActive_view",     "rewardsFromAds_view", "dailyPrix_view1",
-    "setting_view",    "rank_view",        "winning_goals_view", "winningclub_view",    "roleinfo_view_v2",
-    "help_view",       "broke_help_view",
+    "store_view",          "gold2gem_view",    "friends_view",     "privat_friends_view",
+    "mail_view",           "globalChat_view",  "gamechat_view_v1", "allActive_view",
+    "rewardsFromAds_view", "setting_view",     "rank_view",        "winning_goals_view",
+    "winningclub_view",    "roleinfo_view_v2", "help_view",        "broke_help_view",
 };
 // These come by themselves: nobody misses them.
 static constexpr std::string_view kComing[] = {"award_view", "luckSpin_view", "sevenDayDaily_view", "rankUpdate_view"};
@@ -21,12 +22,21 @@ void OpensSoon::Tell() {
     TipsMessage::Open(Localization::GetStr("OPENS_SOON"));
 }
 
+/// The tournament's tables are open before its own view is.
+static void OfferTournament() {
+    UIManager::Instance()->OpenMessageBox(
+        Localization::GetStr("LOBBY_PRIX"), Localization::GetStr("PRIX_OFFER"), [] { GinEntryUtil::enter13PRIX(); },
+        Localization::GetStr("SHARED_26"));
+}
+
 void OpensSoon::WatchViews() {
     UIManager::sNotRegistered = [](std::string_view name) {
         auto isIn = [name](auto& list) { return std::find(std::begin(list), std::end(list), name) != std::end(list); };
         const bool wasQueued = StackUIManager::Instance()->GetUI(name);  // nobody tapped
+        const bool isTournament = name == "dailyPrix_view1";
+        if (isTournament && !wasQueued) OfferTournament();
         if (isIn(kAskedFor) && !wasQueued) Tell();
-        return isIn(kAskedFor) || isIn(kComing);
+        return isTournament || isIn(kAskedFor) || isIn(kComing);
     };
 }
 

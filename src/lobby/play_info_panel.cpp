@@ -17,6 +17,7 @@
 #include "lobby/game_lobby.h"
 #include "lobby/money_check.h"
 #include "lobby/opens_soon.h"
+#include "lobby/private_table_purchase.h"
 #include "lobby/stake_records.h"
 #include "lobby/view_parts.h"
 #include "lobby/winner_rank_item.h"
@@ -44,6 +45,11 @@ static const ViewPaths kPaths("prefab/ui/PlayInfo_view",
                                "ViewNode_tr/detailInfoNode/bg1/MalayTabNode_tr/Tab3Image_tr",
                                "ViewNode_tr/detailInfoNode/bg1/MalayTabNode_tr/Tab4_tr",
                                "ViewNode_tr/detailInfoNode/bg1/MalayTabNode_tr/Tab3_tr",
+                               "ViewNode_tr/detailInfoNode/bg1/RummyTabNode_tr/TabPointsImage_tr",
+                               "ViewNode_tr/detailInfoNode/bg1/RummyTabNode_tr/TabPoolImage_tr",
+                               "ViewNode_tr/detailInfoNode/bg1/RummyTabNode_tr/TabPoints_tr",
+                               "ViewNode_tr/detailInfoNode/bg1/RummyTabNode_tr/TabPool_tr",
+                               "ViewNode_tr/detailInfoNode/bg1/RummyTabNode_tr/TabPrivate_tr",
                                "ViewNode_tr/detailInfoNode/wait_txt",
                                "ViewNode_tr/detailInfoNode/GoldNode_tr",
                                "ViewNode_tr/detailInfoNode/GemNode_tr"});
@@ -171,16 +177,21 @@ void GameDetailBase::SetTitle(PlayMethodType type) {
 
 void GameDetail_PublicTable::OnCreate() {
     GameDetailBase::OnCreate();
-    const std::pair<const char*, PlayMethodType> kTabs[] = {{"twoTabNode_tr/TabGold_tr", Play_TeenPatti},
-                                                            {"twoTabNode_tr/TabGem_tr", Play_TeenPattiGem},
-                                                            {"MalayTabNode_tr/Tab3_tr", Play_MalayRy_3},
-                                                            {"MalayTabNode_tr/Tab4_tr", Play_MalayRy_4}};
+    const std::pair<const char*, PlayMethodType> kTabs[] = {
+        {"twoTabNode_tr/TabGold_tr", Play_TeenPatti}, {"twoTabNode_tr/TabGem_tr", Play_TeenPattiGem},
+        {"MalayTabNode_tr/Tab3_tr", Play_MalayRy_3},  {"MalayTabNode_tr/Tab4_tr", Play_MalayRy_4},
+        {"RummyTabNode_tr/TabPoints_tr", Play_13},    {"RummyTabNode_tr/TabPool_tr", Play_Pool}};
     for (auto [path, type] : kTabs)
         if (Node* tab = View(std::string("detailInfoNode/bg1/") + path))
             ButtonWarp::Get(tab, 2)->SetClickFunc([this, t = type] {
                 if (_nowGameType != t) SetDetailPage(t);
                 AskRanking();
             });
+    if (Node* tab = View("detailInfoNode/bg1/RummyTabNode_tr/TabPrivate_tr"))
+        ButtonWarp::Get(tab, 2)->SetClickFunc([this] {
+            OnClickClose();
+            OpenPrivateTables();
+        });
     NetMgr::Instance()->RegistHandle(eMsgId::CMD_S2C_ROLE_QUERY_RANK_INFO, {this, &GameDetail_PublicTable::OnRanking});
 }
 
@@ -200,7 +211,11 @@ void GameDetail_PublicTable::InitData(PlayMethodType type) {
 
 void GameDetail_PublicTable::SetDetailPage(PlayMethodType type) {
     SetGame(type);
-    const std::pair<const char*, bool> kParts[] = {{"bg1/titleBg/OneTabNode_tr", true},
+    const bool isRummy13 = type == Play_13 || type == Play_Pool;
+    const std::pair<const char*, bool> kParts[] = {{"bg1/titleBg/OneTabNode_tr", !isRummy13},
+                                                   {"bg1/RummyTabNode_tr", isRummy13},
+                                                   {"bg1/RummyTabNode_tr/TabPointsImage_tr", type == Play_13},
+                                                   {"bg1/RummyTabNode_tr/TabPoolImage_tr", type == Play_Pool},
                                                    {"bg1/twoTabNode_tr", false},
                                                    {"bg1/MalayTabNode_tr", false},
                                                    {"bg1/twoTabNode_tr/TabGoldImage_tr", type == Play_TeenPatti},
@@ -320,7 +335,7 @@ bool GameDetail_PrivateTable::EnterGame() {
         return false;
     }
     if (lobby->PrivateRoomTime() <= 0) {
-        UIManager::Instance()->OpenView("privateTablePurchase_view");
+        OpenPrivateTables();
         OnClickClose();
         return false;
     }

@@ -64,6 +64,13 @@ const ViewPaths kOverlayPaths("prefab/ui/innerPrivatePurchase_view",
 
 }  // namespace
 
+void OpenPrivateTables() {
+    if (GameLobby::Instance()->PrivateRoomTime() > 0)
+        UIManager::Instance()->OpenView("PlayInfo_view", {PlayMethodType::Play_Private});
+    else
+        UIManager::Instance()->OpenView("privateTablePurchase_view");
+}
+
 // --- In the lobby
 
 void privateTablePurchase_view::OnCreate() {

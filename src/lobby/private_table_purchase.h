@@ -3,6 +3,9 @@
 
 namespace cr {
 
+/// Their games and stakes; first, who has no time for them can buy some.
+void OpenPrivateTables();
+
 /// What time at private tables costs: a screen in the lobby.
 class privateTablePurchase_view : public UIBase {
 public:

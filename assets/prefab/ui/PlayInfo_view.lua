@@ -37,12 +37,17 @@ local function stake(i)
     }
 end
 
-local function sub_tabs(name, one, two)
-    local function half(o, side)
-        return { node{ o[1] .. "Image_tr", anchor = side, size = { 290, 52 }, hidden = true, image = { "ui_atlas/common/tab_on", touch = false } },
-                 node{ o[1] .. "_tr", anchor = side, size = { 290, 52 }, image = { color = "#00000000" }, button = true, label{ key = o[2], color = "cream" } } }
-    end
-    return node{ name, fill = true, hidden = true, half(one, "left"), half(two, "right") }
+-- Kinds of one game: each a name and a text.
+local function sub_tabs(name, ...)
+    local kinds = { ... }
+    local width = 588 / #kinds
+    return node{ name, fill = true, hidden = true, each(#kinds, function(i)
+        local kind, at, size = kinds[i], { (i - 1) * width + 2, 0 }, { width - 4, 52 }
+        return { node{ kind[1] .. "_tr", anchor = "left", at = at, size = size, image = "ui_atlas/common/tab", button = true,
+                       label{ key = kind[2], color = "cream" } },
+                 node{ kind[1] .. "Image_tr", anchor = "left", at = at, size = size, hidden = true, image = { "ui_atlas/common/tab_on", touch = false },
+                       label{ key = kind[2], color = "ink" } } }
+    end) }
 end
 
 return node{ "PlayInfo_view", fill = true,
@@ -60,7 +65,8 @@ return node{ "PlayInfo_view", fill = true,
                 node{ "titleBg", fill = true,
                       node{ "OneTabNode_tr", fill = true, label{ key = "PLAY_CHOOSE", color = "muted" } } },
                 sub_tabs("twoTabNode_tr", { "TabGold", "PLAY_GOLD" }, { "TabGem", "PLAY_GEMS" }),
-                sub_tabs("MalayTabNode_tr", { "Tab4", "MES_GAME_27" }, { "Tab3", "MES_GAME_26" }) },
+                sub_tabs("MalayTabNode_tr", { "Tab4", "MES_GAME_27" }, { "Tab3", "MES_GAME_26" }),
+                sub_tabs("RummyTabNode_tr", { "TabPoints", "PLAY_POINTS" }, { "TabPool", "MES_GAME_10" }, { "TabPrivate", "ROLE_5" }) },
             t.text{ "wait_txt", size = { 500, 100 }, type = 28, color = "muted" },
             node{ "GoldNode_tr", fill = true, margin = { 0, 66, 0, 0 }, each(6, function(i) return stake(i - 1) end) },
             node{ "GemNode_tr", fill = true, margin = { 0, 66, 0, 0 }, hidden = true, each(4, function(i) return stake(i + 5) end) },
