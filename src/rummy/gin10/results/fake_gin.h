@@ -20,6 +20,11 @@
 
 namespace cr {
 
+/// In place of the table that holds the board.
+struct FakeGinTable : UIBase {
+    bool IsAutoDisable() const override { return false; }
+};
+
 class FakeGin : public IGameData, public IGinResults, public IMsg {
 public:
     static constexpr int kClub = 16, kDiamond = 32, kHeart = 48, kSpade = 64;
@@ -45,7 +50,7 @@ public:
         RoleInfo::Instance()->SetLoginRsp(login);
         GameLobby::Instance()->mLoginRsp = login;
         UIManager::RegistView<GinJiesuanResult_view>();
-        UIManager::RegistView<UIBase>("ginJiesuanView");  // in place of the table that holds it
+        UIManager::RegistView<FakeGinTable>("ginJiesuanView");
         auto record = std::make_shared<GameDataRecord>();
         record->mGame = this;
         GlobalData::Instance()->SetData(record);
@@ -114,11 +119,19 @@ public:
         if (!isQuit) mCurGinRoundJiesuanData = std::make_shared<ginJiesuanData>();
         using enum eGinJiesuanResultType;
         GinJiesuanResult_view::mJiesuanType = isQuit ? OpExistWin : isWon ? NormalWin : NormalLose;
+        GetTable();
         UIManager::Instance()->OpenView("GinJiesuanResult_view");
+    }
+    Node* GetTable() {
+        if (!table) {
+            GinVodiCache::Instance()->AddSingleCard2Cache();
+            table = UIManager::Instance()->OpenView("ginJiesuanView")->GetNode();
+        }
+        return table.Get();
     }
     ginJiesuanView* OpenBoard(const gin::game::GinRummyRoundSettle& round) {
         mCurGinRoundJiesuanData = std::make_shared<ginJiesuanData>(round);
-        Node* table = UIManager::Instance()->OpenView("ginJiesuanView")->GetNode();
+        Node* table = GetTable();
         int place = 0;
         auto hold = [&](const CardList& hand) {  // as the stage before left them
             for (auto& card : hand)
@@ -171,6 +184,7 @@ public:
     WarpPlayers players{2};
     std::vector<std::shared_ptr<gin::game::RoomChat>> chat;
     std::vector<eMsg> told;
+    Ref<Node> table;
     int newRounds = 0;
     std::vector<bool> quits;
 };

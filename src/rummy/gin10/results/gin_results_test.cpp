@@ -39,7 +39,7 @@ TEST(GinResultsLook, EveryShape) {
             gin.OpenBoard(last);
             gin.Pass(11);
             shoot(isWon ? "jackpot_won" : "jackpot_lost");
-            gin.Pass(4);
+            gin.Pass(3.5);
             shoot(isWon ? "won" : "lost");
             close("ginJiesuanView");
             close("GinJiesuanResult_view");
