@@ -52,7 +52,7 @@ void Gin13ViewHandleModel::FreshGroupRes(bool showGinLock) {
     MsgMgr::Instance()->SendMsg(0, eMsg::eCalcedGin13Groups);
     if (!mView) return;  // whoever heard of it ended the table
     ShowGin();
-    if (upload) UploadCard();
+    if (upload) game->UploadCard();
 }
 
 void Gin13ViewHandleModel::FreshGroupCol() {
@@ -76,15 +76,6 @@ void Gin13ViewHandleModel::ShowGin() {
     const bool show = game->isCanDiscardCard(-1) && std::ssize(game->mCards()) == game->mCanDiscardCardsNums() &&
                       (groups.CanGin() || groups.CanKike());
     mView->EnableGinKikeInfo(show, groups.InvalidNum(), Localization::GetStr(groups.IsNormalGen() ? "GV_8" : "GV_13"));
-}
-
-void Gin13ViewHandleModel::UploadCard() {
-    auto* game = Gin13Rummy::Instance();
-    if (game->isRebuild()) return;
-    gin::game::UploadCard upload;
-    WriteGroups(game->mServerGroups(), upload.mutable_groups());
-    if (auto begin = game->mBeginInfo()) upload.set_round(begin->round());
-    game->SendNetMsg(eMsgId::CMD_C2S_GAME_UPLOAD_CARD, upload);
 }
 
 void Gin13ViewHandleModel::SelfPickCardClick(int pile) {

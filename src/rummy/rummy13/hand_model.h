@@ -15,7 +15,6 @@ private:
     void FreshGroupRes(bool showGinLock);
     void FreshGroupCol();
     void ShowGin();
-    void UploadCard();
     void SelfPickCardClick(int pile);
     void PrepareThrowCardEffect();
     void ShowFailDeclaring();

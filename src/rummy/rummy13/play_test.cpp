@@ -144,6 +144,13 @@ protected:
         return best.discard;
     }
 
+    void CutLink() {
+        all.GetHost().Do([&] {
+            for (auto& link : all.GetServer().GetLinks())
+                if (link->GetPath() == standin::Tables::kPath) link->Drop();
+        });
+    }
+
     int mStarted = 0, mOver = 0;
     std::string mFirstWinner;
 };
@@ -183,7 +190,7 @@ TEST_F(PlayTest, ALostRoundIsToldAgain) {
     ASSERT_TRUE(Until([&] { return Flow().OriCards().size() == 14; }));
     const auto hand = Cards();
 
-    all.Control("drop");
+    CutLink();
     mStarted = 0;
     ASSERT_TRUE(Until([&] { return mStarted == 1 && Flow().GetCards().size() == 14; }, 0.001));
     EXPECT_EQ(Sorted(Cards()), Sorted(hand));
@@ -199,12 +206,6 @@ class TroubleTest : public PlayTest {
 protected:
     bool Chance(int percent) { return static_cast<int>(mRandom() % 100) < percent; }
 
-    void CutLink() {
-        all.GetHost().Do([&] {
-            for (auto& link : all.GetServer().GetLinks())
-                if (link->GetPath() == standin::Tables::kPath) link->Drop();
-        });
-    }
     /// The client ends without a word, and is started again.
     void Restart() {
         Flow().QuitGame();

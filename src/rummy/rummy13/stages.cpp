@@ -1,7 +1,5 @@
 #include "rummy/rummy13/stages.h"
 
-#include <algorithm>
-
 #include "contracts/game_rummy.pb.h"
 #include "contracts/game_table.pb.h"
 #include "core/animation_holder.h"
@@ -10,15 +8,11 @@
 #include "engine/assets.h"
 #include "lobby/lobby_outside.h"
 #include "lobby/role_info.h"
-#include "rummy/rummy13/buttons13.h"
 #include "rummy/rummy13/coins.h"
 #include "rummy/rummy13/gin13_rummy.h"
 #include "rummy/rummy13/results/round_list.h"
-#include "rummy/table/dealing.h"
 #include "rummy/table/game_view.h"
-#include "rummy/table/scene.h"
-#include "rummy/table/shared_stages.h"
-#include "rummy/table/throw_card.h"
+#include "rummy/table/round_stages.h"
 #include "rummy/table/tutorial.h"
 
 namespace cr {
@@ -28,136 +22,19 @@ void Post(eMsg id, const Extra& extra = {}) {
     MsgMgr::Instance()->SendMsg(0, id, extra);
 }
 
-/// From one stage to the next, while the table runs.
-void Play(int stage) {
-    if (!Gin13Rummy::mIsInGame()) return;
-    if (auto* stages = Gin13Rummy::Instance()->mStage()) stages->PlayStage(stage);
-}
-
-/// The camera comes to the table.
-class Gin13EnterGameStage : public IGameStage {
-public:
-    int stageName() const override { return Gin13GameStageMgr::eEnterGame; }
-    void begin() override {
-        UIManager::Instance()->OpenView("game_view");
-        if (!Gin13Rummy::mIsInGame()) return UIManager::Instance()->CloseView("game_view");  // left while it opened
-        if (!GameStageUtil::CheckGameView()) return;
-        if (Tutorial::IsInTutorial()) Post(eMsg::eGetGameViewIns, game_view::mIns.Get());
-        auto* scene = SceneUIInfoMgr::Instance();
-        scene->EnableChair({0, 1, 2, 3, 4, 5});
-        Node* rig = scene->mRoot();
-        const Quat from = rig->GetRotation(), to = SceneUIInfoMgr::LookAlong(scene->mSceneInfo().mCamGameForward);
-        mTween_ =
-            Sequence()
-                .Append(MoveTo(rig, scene->mCameraPos(), 1))
-                .Join(ValueTo(0, 1, 1, [=, node = Ref(rig)](float t) { node->SetRotation(glm::slerp(from, to, t)); })
-                          .SetOwner(rig))
-                .Call([] { Play(Gin13GameStageMgr::eWaitRival); });
-    }
-    void end() override {
-        mTween_.Kill();
-        if (SceneUIInfoMgr::Exists() && game_view::mIns) {
-            auto* scene = SceneUIInfoMgr::Instance();
-            scene->SetRig(scene->mCameraPos(), scene->mSceneInfo().mCamGameForward);
-        }
-        Post(eMsg::eEnterGameStageEnd);
-        Post(eMsg::eFreshPlayer);
-    }
-
-private:
-    Tween mTween_;
-};
-
-/// An animation on a thing of its own in the scene, which is there while the stage runs.
-template <class Ani>
-class StageAnimation {
-public:
-    Ani* Make(int stage) {
-        mAni_ = Node::Create(std::to_string(stage))->template Add<Ani>();
-        return mAni_.Get();
-    }
-    Ani* Get() const { return mAni_.Get(); }
-    void Destroy() {
-        if (mAni_) mAni_->GetNode()->Destroy();
-    }
-
-private:
-    Ref<Ani> mAni_;
-};
-
-class Gin13DealingCardStage : public ListeningStage {
-public:
-    int stageName() const override { return Gin13GameStageMgr::eDealingCard; }
-    void begin() override {
-        if (!GameStageUtil::CheckGameView()) return;
-        Listen({eMsg::eFreshTurn});
-        auto* rummy = Gin13Rummy::Instance();
-        const auto round = rummy->mBeginInfo();
-        // Without cards, as for a watcher, this is over at once.
-        mAni_.Make(stageName())
-            ->Play({rummy->GetBankerPosId(), round->firstcardid(), round->joker(), rummy->mCards()}, Down);
-    }
-    void end() override {
-        StopListening();
-        if (mAni_.Get()) mAni_.Get()->DownDealingAni();
-        mAni_.Destroy();
-    }
-    void OnMsg(eMsg, const Extra&) override { Down(); }
-
-private:
-    static void Down() {
-        Play(Gin13GameStageMgr::ePlayCard);
-        if (Tutorial::IsInTutorial()) Post(eMsg::eRefreshTutorial);
-    }
-    StageAnimation<DealingCardAni> mAni_;
-};
-
-class Gin13PlayCardStage : public IGameStage {
-public:
-    int stageName() const override { return Gin13GameStageMgr::ePlayCard; }
-    void begin() override {
-        if (!GameStageUtil::CheckGameView()) return;
-        auto* rummy = Gin13Rummy::Instance();
-        game_view& view = *game_view::mIns;
-        view.InitCardOperatorAndGroupOperator(rummy, view.mNodes.cardRange_tr->GetSize().x / 14);
-        CardList cards = rummy->mCards();
-        std::ranges::stable_sort(cards, {}, &GinVodiData::mValueNoStack);
-        if (!cards.empty()) rummy->SetCards(cards);
-        if (!game_view::mIns) return;  // whoever heard of it ended the table
+class Gin13PlayCardStage : public PlayCardStage {
+    void OnBegin(game_view& view) override {
         view.SetCardJokerShow();
         view.EnableHistoryCardBtn();
-        view.ShowGameCenter(true);
-        if (auto* buttons = view.GetFunctionModel<Gin13BtnsListener>()) buttons->EnableOnlyRunningBtns(true);
-        Post(eMsg::ePlayCardStage);
     }
-    void end() override {}
 };
 
-/// The winner's card flies to the table.
-class Gin13ThrowCardStage : public IGameStage {
-public:
-    int stageName() const override { return Gin13GameStageMgr::eThrowCard; }
-    void begin() override {
-        if (!GameStageUtil::CheckGameView()) return;
-        game_view& view = *game_view::mIns;
-        if (auto* heads = view.mGameHead()) heads->DisableAllHeadTimerAndOverTimeAudio();
-        view.EnableGinKikeInfo(false, std::numeric_limits<int>::max(), "");
-        auto* rummy = Gin13Rummy::Instance();
-        const auto show = rummy->mDeclareShowData();
-        mAni_.Make(stageName())
-            ->DoAni({.mThrowRoleId = show->id(),
-                     .mThrowCard = show->declarecard(),
-                     .mIsWiner = RoleInfo::Instance()->isSelfId(rummy->mWiner()),
-                     .mThrowCardIsInHand =
-                         GlobalData::Instance()->GetSingleData<DeclareInfo>(eDeclareInfo)->mThrowCardInHand});
+class Gin13ThrowCardStage : public ThrowCardStage {
+    ThrowCardAni::Show GetShow() const override {
+        auto show = ThrowCardStage::GetShow();
+        show.mThrowCardIsInHand = GlobalData::Instance()->GetSingleData<DeclareInfo>(eDeclareInfo)->mThrowCardInHand;
+        return show;
     }
-    void end() override {
-        if (mAni_.Get()) mAni_.Get()->DownAni();
-        mAni_.Destroy();
-    }
-
-private:
-    StageAnimation<ThrowCardAni> mAni_;
 };
 
 /// The others arrange their hands for the last time.
@@ -224,7 +101,7 @@ private:
 class EndStage : public ListeningStage {
 public:
     int stageName() const override { return Gin13GameStageMgr::eEndEffect; }
-    void OnMsg(eMsg, const Extra&) override { Play(Gin13GameStageMgr::eJieSuan); }
+    void OnMsg(eMsg, const Extra&) override { GameStageUtil::Play(Gin13GameStageMgr::eJieSuan); }
 
 protected:
     /// False: whoever heard of it ended the table.
@@ -238,7 +115,7 @@ protected:
         return static_cast<bool>(game_view::mIns);
     }
     void Down() {
-        if (!Tutorial::IsInTutorial()) return Play(Gin13GameStageMgr::eJieSuan);
+        if (!Tutorial::IsInTutorial()) return GameStageUtil::Play(Gin13GameStageMgr::eJieSuan);
         Listen({eMsg::eTutorialTriggerToLocal});
         Post(eMsg::eTutorialTriggerFromLocal);
     }
@@ -310,9 +187,9 @@ const char* Gin13GameStageMgr::StageName(int stage) const {
 
 void Gin13GameStageMgr::InitStage(std::unique_ptr<IGameStage> endEffect, std::unique_ptr<IGameStage> result) {
     mStages.clear();
-    mStages.push_back(std::make_unique<Gin13EnterGameStage>());
-    mStages.push_back(std::make_unique<GinWaitRivalStage>([] { return Gin13Rummy::Instance()->mShowWaitRival(); }));
-    mStages.push_back(std::make_unique<Gin13DealingCardStage>());
+    mStages.push_back(std::make_unique<EnterGameStage>(std::vector{0, 1, 2, 3, 4, 5}));
+    mStages.push_back(std::make_unique<GinWaitRivalStage>());
+    mStages.push_back(std::make_unique<DealingCardStage>());
     mStages.push_back(std::make_unique<Gin13PlayCardStage>());
     mStages.push_back(std::make_unique<Gin13ThrowCardStage>());
     mStages.push_back(std::make_unique<Gin13DeclareStage>());

@@ -1,12 +1,12 @@
 #pragma once
-#include "rummy/table/stage.h"
+#include "rummy/table/round_stages.h"
 
 namespace cr {
 
 /// The stages of a round of points. The server's messages begin most of them; the rest follow from the one before.
-class Gin13GameStageMgr : public StageMgrBase {
+class Gin13GameStageMgr : public StageMgrBase, public RoundStages {
 public:
-    enum eGameStage { eEnterGame, eWaitRival, eDealingCard, ePlayCard, eThrowCard, eDeclare, eEndEffect, eJieSuan };
+    enum eGameStage { eDeclare = eThrowCard + 1, eEndEffect, eJieSuan };
     void InitStage() override;
 
 protected:

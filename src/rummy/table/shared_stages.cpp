@@ -4,6 +4,7 @@
 
 #include "engine/log.h"
 #include "rummy/table/game_view.h"
+#include "rummy/table/rummy_game.h"
 #include "rummy/table/tutorial.h"
 
 namespace cr {
@@ -12,6 +13,11 @@ bool GameStageUtil::CheckGameView() {
     if (game_view::mIns) return true;
     LogError("game_view = null,可能没有执行前面的stage");
     return false;
+}
+
+void GameStageUtil::Play(int stage) {
+    auto* game = RummyGame::Get();
+    if (game && game->mStage()) game->mStage()->PlayStage(stage);
 }
 
 void ListeningStage::Listen(std::vector<eMsg> ids) {
@@ -30,7 +36,8 @@ bool ListeningStage::HandleMsg(int, eMsg id, const Extra& extra) {
 }
 
 void GinWaitRivalStage::begin() {
-    if (GameStageUtil::CheckGameView() && !Tutorial::IsInTutorial() && mShowWaitRival_())
+    auto* game = RummyGame::Get();
+    if (GameStageUtil::CheckGameView() && !Tutorial::IsInTutorial() && game && game->mShowWaitRival())
         game_view::mIns->ShowWaitRivalText();
 }
 

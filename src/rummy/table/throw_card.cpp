@@ -23,7 +23,7 @@ void ThrowCardAni::DoAni(Show show, Action down) {
     mDownFunc = std::move(down);
     mView = game_view::mIns;
     GinVodiMono* card = mView ? TakeCard() : nullptr;
-    if (!card) return;
+    if (!card) return mDownFunc();  // the round goes on
     mView->mNodes.throwBack_img->GetNode()->SetActive(true);
     Node* n = card->GetNode();
     n->SetLocalScale(1);

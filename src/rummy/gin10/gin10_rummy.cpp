@@ -1,0 +1,108 @@
+#include "rummy/gin10/gin10_rummy.h"
+
+#include "contracts/game_table.pb.h"
+#include "contracts/role_lobby.pb.h"
+#include "lobby/entry_util.h"
+#include "lobby/game_lobby.h"
+#include "net/net_settings.h"
+
+namespace cr {
+
+// --- The table, from entering to leaving
+
+Gin10Rummy::Gin10Rummy() : RummyGame("gin10", InGame::eGin10, 10, 31) {}
+
+bool Gin10Rummy::mIsInGame() {
+    return Exists() && Instance()->mInGame_;
+}
+
+void Gin10Rummy::EnterGame() {
+    CreateStrategy();
+    SaveNowCoin();
+    ConnectTable();
+}
+
+void Gin10Rummy::SaveNowCoin() {
+    mEnterGameCoinNum_ = GameLobby::Instance()->GetPlayer().gold();
+}
+
+void Gin10Rummy::EnterGameAction() {
+    SaveNowCoin();
+    RummyGame::EnterGameAction();
+}
+
+void Gin10Rummy::QuitGame(bool isQuit) {
+    if (IsRelease()) return;
+    gin::game::Quit quit;
+    quit.set_quit(isQuit);
+    SendNetMsg(eMsgId::CMD_C2S_GAME_QUIT, quit);
+    BackToLobby(PlayMethodType::Play_Gin);
+}
+
+void Gin10Rummy::ReleaseIns() {
+    EndTable();
+    Singleton::ReleaseIns();
+}
+
+std::string Gin10Rummy::GetHost() {
+    const auto& match = GinEntryUtil::mGinMatchInfo;
+    return match ? WebUrl(match->ip(), match->port(), "/game") : std::string();
+}
+
+void Gin10Rummy::FillEnter(gin::game::EnterGame& enter) {
+    if (const auto& match = GinEntryUtil::mGinMatchInfo) {
+        enter.set_gameid(match->gameid());
+        enter.set_gameinfo(match->gameinfo());
+    }
+}
+
+void Gin10Rummy::SetGameId(int64_t id) {
+    if (GinEntryUtil::mGinMatchInfo) GinEntryUtil::mGinMatchInfo->set_gameid(id);
+}
+
+// --- The own hand
+
+bool Gin10Rummy::CanKnock() {
+    const auto& match = GinEntryUtil::mGinMatchInfo;
+    return !match || !match->game_detail().knock_gin();
+}
+
+void Gin10Rummy::CreateStrategy() {
+    constexpr int kKnock = 10;
+    if (!GinEntryUtil::mGinMatchInfo)
+        LogError("matchinfo is null!!");
+    else if (!GinEntryUtil::mGinMatchInfo->has_game_detail())
+        LogError("matchinfo.game_detail is null!!");
+    mStrategy = std::make_unique<PosVodiStrategy>(CanKnock() ? kKnock : 0);
+}
+
+void Gin10Rummy::CalcStrategy() {
+    mIsGen_ = mIsKike_ = false;
+    mKikeNum_ = 0;
+    mGinOrKikeDiscardCard_ = -1;
+    mCalResult_.clear();
+    if (!mStrategy) return;
+    for (const GinVodiData& card : GetCards()) mCalResult_.emplace_back(card);
+    mStrategy->Begin(mCalResult_);
+    mStrategy->Sort(false);
+    mIsGen_ = mStrategy->isGen();
+    int highest = 0;
+    if (!mIsGen_) mIsKike_ = mStrategy->isKike(mKikeNum_, highest);
+    if (mIsGen_ || mIsKike_) mGinOrKikeDiscardCard_ = mStrategy->GetGinOrKikeDiscardCard().mValue;
+    mStrategy->End();
+
+    std::vector<CardGroup> groups;
+    int tag = -1;
+    for (const VodiData& card : mCalResult_) {
+        if (std::exchange(tag, card.mTag) != card.mTag) groups.emplace_back();
+        groups.back().push_back(card.mGinVodiData.mValue);
+    }
+    mHand.SetServerGroups(groups);
+}
+
+CardValue Gin10Rummy::GetWillThrowCard() const {
+    const auto loose = std::find_if(mCalResult_.rbegin(), mCalResult_.rend(), [](auto& card) { return !card.mTag; });
+    return loose == mCalResult_.rend() ? -1 : loose->mGinVodiData.mValue;
+}
+
+}  // namespace cr

@@ -1,0 +1,288 @@
+#include "rummy/table/rummy_game.h"
+
+#include "boot/avator.h"
+#include "contracts/account.pb.h"
+#include "contracts/game_rummy.pb.h"
+#include "contracts/game_table.pb.h"
+#include "contracts/role_lobby.pb.h"
+#include "core/audio_mgr.h"
+#include "core/ui_manager.h"
+#include "lobby/entry_base.h"
+#include "lobby/game_invoke.h"
+#include "lobby/game_lobby.h"
+#include "lobby/role_info.h"
+#include "net/local_server_web.h"
+#include "net/web_socket_connect.h"
+#include "rummy/table/card_widget.h"
+#include "rummy/table/scene.h"
+#include "rummy/table/tutorial.h"
+
+namespace cr {
+namespace {
+
+constexpr int kLobbyMusic = 1, kTableMusic = 62;
+constexpr int kEnterGame = 0;  // of all games' stages
+
+void RotateToLobby() {
+    if (!SceneUIInfoMgr::Exists()) return;
+    auto* scene = SceneUIInfoMgr::Instance();
+    scene->SetRig(scene->mSceneInfo().mCamLobbyPos, scene->mSceneInfo().mCamLobbyForward);
+}
+
+}  // namespace
+
+RummyGame::RummyGame(std::string name, InGame::eTable table, int handSize, size_t chatLines)
+    : mInGame_(table), mWarpPlayers_(handSize), mHand(handSize), mName(std::move(name)), mChatLines(chatLines) {}
+RummyGame::~RummyGame() = default;
+
+RummyGame* RummyGame::Get() {
+    auto* game = dynamic_cast<RummyGame*>(IGameData::Get());
+    return game && game->mInGame_ ? game : nullptr;
+}
+
+// --- The table, from entering to leaving
+
+void RummyGame::ConnectTable() {
+    if (mStage_) mStage_->EndStage();
+    mStage_ = EnterGameConfigData::Get()->mGameStage;
+    mInGame_ = true;
+    auto record = std::make_shared<GameDataRecord>();
+    record->mGame = this;
+    GlobalData::Instance()->SetData(record);
+    LogInfo("enter {} game call...........", mName);
+
+    if (mWeb) {
+        mWeb->AsyClose();
+        Engine::Get().KeepUntilFrameEnd(mWeb);
+    }
+    if (Tutorial::IsInTutorial()) {
+        auto server = std::make_shared<LuaLocalServer>(this);
+        server->Init(mName);
+        mWeb = server;
+    } else {
+        mWeb = std::make_shared<WebSocketConnect>(this);
+    }
+    UnregistMsgEvents();
+    RegistSharedMessages();
+    RegistMsgEvents();
+    const auto web = mWeb;
+    web->Connect();
+    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kTableMusic);
+}
+
+void RummyGame::EnterGameAction() {
+    // The views first: they give the cards back to the cache.
+    if (!Tutorial::IsInTutorial()) UIManager::Instance()->CloseAll(false);
+    GinVodiMonoUtil::StaticRelease();
+    RotateToLobby();
+    if (mStage_) mStage_->EndStage();
+    PlayStage(kEnterGame);
+}
+
+void RummyGame::EnterNewGame() {
+    if (!std::exchange(mEnterNewGameAction, false)) return;
+    ClearGameData();
+    EnterGameAction();
+}
+
+void RummyGame::ClearGameData() {
+    mWarpPlayers_.RemoveAll([](auto& p) { return p->mActionState() == ePlayerActionState::eLeaveTable; });
+    for (auto& player : mWarpPlayers_) {
+        player->mActionState(ePlayerActionState::eNormal);
+        player->mWinState = ePlayerWinState::eNone;
+    }
+    mHand.Clear();
+    mTurn_ = nullptr;
+    mRivalPickCard_ = nullptr;
+    mRivalDiscard_ = nullptr;
+    mDeclareShowData_ = nullptr;
+    mWiner_.clear();
+}
+
+void RummyGame::BackToLobby(PlayMethodType page) {
+    AsynCloseWeb();
+    UnregistMsgEvents();
+    GameLobby::Instance()->tableChatDatas.clear();
+    UIManager::Instance()->CloseAll(false);
+    if (HasEnded()) return;
+    UIManager::Instance()->OpenView("lobby_view_v2", {page});
+    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kLobbyMusic);
+    TextureGC::GC(100);
+    End();
+    MsgMgr::Instance()->SendMsg(0, eMsg::eEnterLobby);
+}
+
+/// Also the way out at a log-out, when nobody calls QuitGame.
+void RummyGame::EndTable() {
+    mInGame_ = false;
+    mIsRebuild_ = false;  // ends a replay that this table is left from
+    UnregistMsgEvents();
+    if (mStage_) mStage_->EndStage();
+    RotateToLobby();
+    if (mWeb) mWeb->Close();
+    auto record = GlobalData::Instance()->GetData<GameDataRecord>(eGameData);
+    if (record && record->mGame == this) record->mGame = nullptr;
+    GameShareFunction::DoReleaseAction();
+}
+
+void RummyGame::PlayStage(int stage) {
+    if (!HasEnded() && mStage_) mStage_->PlayStage(stage);
+}
+
+void RummyGame::Tell(eMsg id, const Extra& extra) const {
+    if (!HasEnded()) MsgMgr::Instance()->SendMsg(0, id, extra);
+}
+
+// --- The connection
+
+void RummyGame::AsynCloseWeb() {
+    if (mWeb) mWeb->AsyClose();
+}
+
+void RummyGame::SendNetMsg(eMsgId id, const google::protobuf::Message& contract) {
+    if (mWeb && !mStopSendMsg) mWeb->SendMsg(id, contract);
+}
+
+void RummyGame::OnConnectSuc() {
+    const auto& player = GameLobby::Instance()->GetPlayer();
+    gin::game::EnterGame enter;
+    FillEnter(enter);
+    const auto* account = RoleInfo::Instance()->mAccountRsp();
+    enter.set_token(account ? account->token() : "");
+    enter.set_name(player.headinfo().name());
+    enter.set_avator(player.headinfo().avator());
+    enter.set_icon(player.headinfo().icon());
+    enter.set_gold(player.gold());
+    SendNetMsg(eMsgId::CMD_C2S_GAME_ENTER, enter);
+}
+
+bool RummyGame::OnReConnect() {
+    if (!Tutorial::IsInTutorial()) {
+        mShowWaitRival_ = false;
+        if (mWeb) mWeb->ReConnect();
+        return true;
+    }
+    Tutorial::ReleaseInsData();
+    OpenBox("NET_6", "TUT_TIT_07", "SHARED_1");
+    mInGame_ = false;
+    return false;
+}
+
+void RummyGame::TryTimeOutCallBack() {
+    if (Tutorial::IsInTutorial())
+        Tutorial::ReleaseInsData();
+    else
+        QuitGame();
+    OpenBox("NET_6", "NET_8", "TUT_MSG_BUTTON_2");
+    mInGame_ = false;
+}
+
+// --- The players
+
+WarpPlayerPtr RummyGame::GetPlayerById(std::string_view roleId) const {
+    const int i = mWarpPlayers_.Find([&](auto& p) { return p->GetRoleId() == roleId; });
+    return i < 0 ? nullptr : mWarpPlayers_[i];
+}
+
+WarpPlayerPtr RummyGame::mSelfPlayer() const {
+    return GetPlayerById(RoleInfo::Instance()->mSelfId());
+}
+
+int RummyGame::GetPlayerCount() const {
+    return static_cast<int>(std::ranges::count_if(
+        mWarpPlayers_, [](auto& p) { return p->mActionState() != ePlayerActionState::eLeaveTable; }));
+}
+
+bool RummyGame::isWatcher() const {
+    const auto self = mSelfPlayer();
+    return self && self->mGamePlayer->info().iswatcher();
+}
+
+bool RummyGame::GetPlayerIsTrusteeship(std::string_view roleId) const {
+    const auto player = GetPlayerById(roleId);
+    return player && player->mGamePlayer->info().trusteeship();
+}
+
+// --- The round
+
+int RummyGame::GetTurnTime() const {
+    if (mBeginInfo_) return mBeginInfo_->turn();
+    LogError("没有收到mBegininfo的消息，但是已经发了turn的消息");
+    return 18;
+}
+
+int RummyGame::GetBankerPosId() const {
+    if (!mBeginInfo_) {
+        LogError("game is not begin,cann't get banker pos!");
+        return 0;
+    }
+    if (const auto banker = GetPlayerById(mBeginInfo_->bankerid())) return banker->GetPos();
+    LogError("游戏中没有对应的角色:{}", mBeginInfo_->bankerid());
+    return 0;
+}
+
+int RummyGame::GetPoint2Gold() const {
+    return mNotifyBeginData_ ? mNotifyBeginData_->point2gold() : 50;
+}
+
+void RummyGame::SetWinner(const std::string& role) {
+    mWiner_ = role;
+    for (auto& player : mWarpPlayers_)
+        player->mWinState = player->GetRoleId() == role ? ePlayerWinState::eWin : ePlayerWinState::eFail;
+}
+
+// --- What the player does with the hand: shown at once, then asked of the server
+
+bool RummyGame::SetCachePickCard(int pickType, CardValue card) {
+    if (!mHand.SetCachePickCard(pickType, card)) return false;
+    gin::game::PickCard pick;
+    pick.set_picktype(pickType);
+    SendNetMsg(eMsgId::CMD_C2S_GAME_PICK, pick);
+    ShowPick({.isShown = true});
+    return true;
+}
+
+void RummyGame::ShowPick(const HandState::PickResult& pick) {
+    if (pick.takenBackTo == pickCardType::mDiscardPile) {
+        Tell(eMsg::eDiscardAni);
+    } else if (const GinVodiData card(pick.takenBack); pick.takenBack >= 0 && GinVodiMono::IsContainCard(card)) {
+        GinVodiCache::Instance()->Add2Cache(GinVodiMono::GetSingleCard(card));
+    }
+    if (!pick.isShown) return;
+    Tell(eMsg::ePickCard);
+    Tutorial::TriggerTutorial();
+}
+
+void RummyGame::DiscardCard(CardValue card) {
+    if (!mHand.DiscardCard(card)) return;
+    gin::game::DiscardCard discard;
+    discard.set_discard(card);
+    WriteGroups(mHand.GetServerGroups(), discard.mutable_groups());
+    Tell(eMsg::eDiscardAni);
+    SendNetMsg(eMsgId::CMD_C2S_GAME_DISCARD, discard);
+}
+
+void RummyGame::DeclareCard(CardValue card) {
+    gin::game::Declare declare;
+    declare.set_declare(card);
+    WriteGroups(mHand.GetServerGroups(card), declare.mutable_groups());
+    SendNetMsg(eMsgId::CMD_C2S_GAME_DECLARE, declare);
+}
+
+void RummyGame::UploadCard() {
+    if (mIsRebuild_) return;
+    gin::game::UploadCard upload;
+    WriteGroups(mHand.GetServerGroups(), upload.mutable_groups());
+    if (mBeginInfo_) upload.set_round(mBeginInfo_->round());
+    SendNetMsg(eMsgId::CMD_C2S_GAME_UPLOAD_CARD, upload);
+}
+
+void RummyGame::ChangeCard(int from, int to) {
+    if (mHand.ChangeCard(from, to)) Tell(eMsg::eFreshCards);
+}
+
+void RummyGame::SetCards(const CardList& cards) {
+    if (mHand.SetCards(cards)) Tell(eMsg::eFreshCards);
+}
+
+}  // namespace cr

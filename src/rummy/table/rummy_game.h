@@ -1,0 +1,188 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/in_game.h"
+#include "core/msg_mgr.h"
+#include "lobby/lobby_types.h"
+#include "net/net_mgr.h"
+#include "net/web_function.h"
+#include "rummy/cards/hand_state.h"
+#include "rummy/table/game_data.h"
+#include "rummy/table/stage.h"
+
+namespace gin::common {
+class PlayerHeadInfo;
+}
+namespace gin::game {
+class Begin;
+class EnterGame;
+class ForceUpdateCard;
+class NotifyBegin;
+class RivalDeclareShowTime;
+}  // namespace gin::game
+
+namespace cr {
+
+/// What the flows of the 13- and the 10-card game share: the connection, the players, the own hand, and the messages
+/// that mean the same to both. Leaving the table ends a flow, also from inside its own calls.
+class RummyGame : public IGameData, public ICardOperator, public IWebConfig, public IWebUserInterface {
+public:
+    template <class T>
+    using Record = std::shared_ptr<T>;  ///< a message of the server; none until it comes
+
+    static bool IsSeat(int pos) { return pos >= 0 && pos < 6; }
+    static RummyGame* Get();  ///< the running table's, or none
+
+    // --- The table, from entering to leaving
+
+    virtual void QuitGame() = 0;
+    void AsynCloseWeb();           ///< the table is over, but its result is still being looked at
+    void EnterNewGame();           ///< clears the last round, once, and stands at the table again
+    virtual void ClearGameData();  ///< of the round
+    IGameStageMgr* mStage() const { return mStage_.get(); }
+    bool mShowWaitRival() const { return mShowWaitRival_; }  ///< not once the link was lost
+
+    // --- The players
+
+    WarpPlayerPtr GetPlayerById(std::string_view roleId) const override;
+    WarpPlayerPtr mSelfPlayer() const;  ///< none for who has no seat
+    const WarpPlayers& mWarpPlayers() const override { return mWarpPlayers_; }
+    int GetPlayerCount() const override;
+    bool isWatcher() const override;
+    bool GetPlayerIsTrusteeship(std::string_view roleId) const;
+
+    // --- The round
+
+    Record<const gin::game::NotifyBegin> mNotifyBeginData() const { return mNotifyBeginData_; }
+    Record<const gin::game::Begin> mBeginInfo() const { return mBeginInfo_; }  ///< also of the last round
+    Record<const gin::game::RivalDeclareShowTime> mDeclareShowData() const { return mDeclareShowData_; }
+    const std::string& mWiner() const { return mWiner_; }  ///< empty: nobody yet
+    int GetTurnTime() const override;
+    int GetBankerPosId() const;
+    int GetPoint2Gold() const;
+    int Get3TimesKickOut() const { return GetPoint2Gold() * 40; }
+    const gin::game::Turn* GetTurnData() const override { return mTurn_.get(); }
+    const gin::game::RivalDiscard* GetRivalDiscardCard() const override { return mRivalDiscard_.get(); }
+    const gin::game::RivalPick* GetRivalPickCard() const override { return mRivalPickCard_.get(); }
+    const std::vector<std::shared_ptr<gin::game::RoomChat>>& GetChatData() const override { return mChats_; }
+    bool isRebuild() const override { return mIsRebuild_; }
+
+    // --- The own hand, and what the player does with it
+
+    const CardList& GetCards() const override { return mHand.GetCards(); }
+    const CardList& mCards() const override { return mHand.GetCards(); }
+    const std::vector<CardValue>& OriCards() override { return mHand.OriCards(); }
+    std::vector<CardGroup> mServerGroups() const { return mHand.GetServerGroups(); }
+    virtual void CalcStrategy() = 0;  ///< finds the groups of the hand anew
+
+    bool mIsMyTurn() const override { return mHand.IsMyTurn(); }
+    bool isTurnPickCard() const override { return mHand.IsTurnPickCard(); }
+    bool isCanGetCard() const { return mHand.isCanGetCard(); }
+    bool SetCachePickCard(int pickType, CardValue card) override;
+    CardValue GetPickCard() const override { return mHand.GetCachePickCard(); }
+    int mPickCardCound() const { return mHand.GetPickCardCound(); }
+    int GetRemainCardNum() const override { return mHand.mRemainCard; }
+
+    bool isCanDiscardCard(CardValue) const override { return mHand.isCanDiscardCard(); }
+    void DiscardCard(CardValue card) override;
+    void DeclareCard(CardValue card);  ///< shows with this card; -1: declares after another's show
+    void UploadCard();                 ///< tells the server how the hand lies now
+    CardValue GetForceDiscardCard() const override { return mHand.GetDiscardCard(); }
+    CardValue GetDiscardCard() const override { return mHand.GetDiscardCard(); }
+    void ChangeCard(int from, int to) override;
+    void SetCards(const CardList& cards) override;
+    bool mIsNeedGroup() const override { return false; }
+
+    // --- The connection
+
+    /// The only way to the table's server. Dropped while there is no connection, and while a round is being replayed.
+    void SendNetMsg(eMsgId id, const google::protobuf::Message& contract) override;
+    bool OnReConnect() override;
+    eMsgId GetS2CHeart() override { return eMsgId::CMD_S2C_GAME_KEEPALIVE; }
+    void OnConnectSuc() override;
+    void TryTimeOutCallBack() override;
+
+protected:
+    RummyGame(std::string name, InGame::eTable table, int handSize, size_t chatLines);
+    ~RummyGame() override;
+
+    virtual bool HasEnded() const = 0;
+    virtual void End() = 0;                             ///< releases the flow, which then calls EndTable
+    virtual void RegistMsgEvents() = 0;                 ///< the game's own messages, after the shared ones
+    virtual void FillEnter(gin::game::EnterGame&) = 0;  ///< which table it is
+    virtual void SetGameId(int64_t id) = 0;             ///< the player changes the table
+
+    void ConnectTable();
+    void BackToLobby(PlayMethodType page);
+    void EndTable();
+    virtual void EnterGameAction();
+
+    void ShowPick(const HandState::PickResult& pick);
+    void SetWinner(const std::string& role);
+    /// A new round's cards. Its end is prepared with them.
+    void TakeDeal(const Record<gin::game::Begin>& begin);
+    void AddOrFreshPlayer(const gin::game::GamePlayer& player);
+    template <class Players>
+    void RebuildWarpPlayer(const Players& players) {
+        mWarpPlayers_.Clear();
+        for (auto& player : players) AddOrFreshPlayer(player);
+        LogInfo("拥有玩家………………{}", mWarpPlayers_.Count());
+        Tell(eMsg::eFreshPlayer);
+    }
+    /// Every call to stages and bus may end this table. What was still to come is then left out.
+    void PlayStage(int stage);
+    void Tell(eMsg id, const Extra& extra = {}) const;
+
+    static bool IsSelf(std::string_view role);
+    /// The own head as the lobby knows it: it may have changed since the table's server heard of it.
+    static void TakeOwnHead(gin::common::PlayerHeadInfo* head);
+
+    /// A dialog; title, content and button are keys of the language.
+    static void OpenBox(std::string_view title, std::string_view content, std::string_view button, Action sure = {});
+
+    void AddHandler(eMsgId id, NetMgr::Handler handler);
+    template <class Game, class M>
+    void On(eMsgId id, void (*handle)(Game&, const std::shared_ptr<M>&)) {
+        AddHandler(id, [this, id, handle](const S2CMsgData& data) {
+            auto message = std::make_shared<M>();
+            if (!data.Read(*message)) return LogError("the table's {} is damaged", MsgName(id));
+            handle(static_cast<Game&>(*this), message);
+        });
+    }
+    /// The message says all by its coming, or the handler wants its error.
+    template <class Game>
+    void On(eMsgId id, void (*handle)(Game&, const S2CMsgData&)) {
+        AddHandler(id, [this, handle](const S2CMsgData& data) { handle(static_cast<Game&>(*this), data); });
+    }
+
+    InGame mInGame_;
+    bool mEnterNewGameAction = false;
+    WarpPlayers mWarpPlayers_;
+    HandState mHand;
+    Record<gin::game::NotifyBegin> mNotifyBeginData_;
+    Record<gin::game::Begin> mBeginInfo_;
+    Record<gin::game::RivalDeclareShowTime> mDeclareShowData_;
+
+private:
+    struct SharedMessages;  ///< the handlers: rummy_messages.cpp
+    void RegistSharedMessages();
+    void UnregistMsgEvents();
+
+    const std::string mName;  ///< also of the script that plays the server in the tutorial
+    const size_t mChatLines;
+    std::shared_ptr<IWebFuction> mWeb;
+    std::vector<std::pair<eMsgId, NetMgr::Handler>> mMsgCallBacks_;
+    std::shared_ptr<IGameStageMgr> mStage_;  ///< the game's entry brings them
+    bool mStopSendMsg = false, mIsRebuild_ = false;
+    bool mShowWaitRival_ = true;
+    Record<gin::game::Turn> mTurn_;
+    Record<gin::game::RivalPick> mRivalPickCard_;
+    Record<gin::game::RivalDiscard> mRivalDiscard_;
+    std::vector<std::shared_ptr<gin::game::RoomChat>> mChats_;
+    std::string mWiner_;
+};
+
+}  // namespace cr

@@ -1,0 +1,301 @@
+#include "contracts/game_rummy.pb.h"
+#include "contracts/game_table.pb.h"
+#include "contracts/role_lobby.pb.h"
+#include "core/global_game_util.h"
+#include "core/localization.h"
+#include "core/tips_message.h"
+#include "core/ui_manager.h"
+#include "lobby/game_lobby.h"
+#include "lobby/lobby_outside.h"
+#include "lobby/money_check.h"
+#include "lobby/role_info.h"
+#include "net/heart.h"
+#include "net/net_error_code.h"
+#include "rummy/table/no_cards.h"
+#include "rummy/table/rebuild.h"
+#include "rummy/table/rummy_game.h"
+#include "rummy/table/tutorial.h"
+
+/// What the servers of the 13- and the 10-card game say alike.
+namespace cr {
+namespace {
+
+using enum eMsgId;
+
+/// None for a place that no table has: views count heads by it.
+WarpPlayerPtr MakeSeat(const gin::game::GamePlayer& player) {
+    if (!RummyGame::IsSeat(player.pos())) {
+        LogError("{} sits at place {}", player.info().roleid(), player.pos());
+        return nullptr;
+    }
+    return std::make_shared<WarpPlayer>(player);
+}
+
+}  // namespace
+
+void RummyGame::OpenBox(std::string_view title, std::string_view content, std::string_view button, Action sure) {
+    auto text = Localization::GetStr;
+    UIManager::Instance()->OpenMessageBox(text(title), text(content), std::move(sure), text(button));
+}
+
+bool RummyGame::IsSelf(std::string_view role) {
+    return RoleInfo::Instance()->isSelfId(role);
+}
+
+void RummyGame::TakeOwnHead(gin::common::PlayerHeadInfo* head) {
+    if (const auto* login = RoleInfo::Instance()->mLoginRsp()) *head = login->playeinfo().headinfo();
+}
+
+void RummyGame::AddOrFreshPlayer(const gin::game::GamePlayer& player) {
+    const WarpPlayerPtr seat = MakeSeat(player);
+    if (!seat) return;
+    if (IsSelf(seat->GetRoleId())) TakeOwnHead(seat->mGamePlayer->mutable_info()->mutable_headinfo());
+    const int i = mWarpPlayers_.Find([&](auto& p) { return p->GetRoleId() == seat->GetRoleId(); });
+    if (i < 0)
+        mWarpPlayers_.AddUnique(seat);
+    else
+        mWarpPlayers_.Set(i, seat);
+}
+
+void RummyGame::TakeDeal(const Record<gin::game::Begin>& begin) {
+    mEnterNewGameAction = true;
+    mBeginInfo_ = begin;
+    if (!mHand.GetCards().empty()) LogError("这里cards的数量可能有问题");
+    std::vector<CardValue> cards(begin->cards().begin(), begin->cards().end());
+    if (!IsGinHand(cards)) cards.clear();
+    mHand.Deal(std::move(cards), Engine::Get().GetRandom());
+}
+
+struct RummyGame::SharedMessages {
+    template <class M>
+    using Got = std::shared_ptr<M>;
+
+    // --- The table and its players
+
+    static void Enter(RummyGame& t, const S2CMsgData& data) {
+        if (data.errorCode) {
+            GameLobby::Instance()->AddEnterLobbyAction(t.mName + "EnterError", [code = data.errorCode] {
+                TipsMessage::Open(NetErrorCode::GetNetErrorStr(code), 5);
+            });
+            return t.QuitGame();
+        }
+        gin::game::EnterGameRsp answer;
+        if (!data.Read(answer)) return LogError("the table is damaged");
+        if (t.mWeb) t.mWeb->AddHeart<GameHeart>();
+        // After a lost link, the server tells the running round anew.
+        t.mEnterNewGameAction = false;
+        t.ClearGameData();
+        t.RebuildWarpPlayer(answer.players());
+        t.EnterGameAction();
+        if (Tutorial::IsInTutorial()) t.Tell(eMsg::eRefreshTutorial);
+    }
+
+    static void RivalEnter(RummyGame& t, const Got<gin::game::RivalEnter>& m) {
+        t.AddOrFreshPlayer(m->player());
+        if (!t.mIsRebuild_) LogWarning("{}加入游戏", m->player().info().headinfo().name());
+        t.Tell(eMsg::eFreshPlayer);
+    }
+
+    static void LeaveOrKick(RummyGame& t, const Got<gin::game::LeaveTable>& m) {
+        if (IsSelf(m->id())) {
+            t.QuitGame();
+            return OpenBox("TIPS_PRIVATE_TABLE_5", "TIPS_PRIVATE_TABLE_6", "SHARED_18");
+        }
+        const auto player = t.GetPlayerById(m->id());
+        if (!player) return LogError("在当前的player当中没有对应的玩家X：{}", m->id());
+        player->mActionState(ePlayerActionState::eLeaveTable);
+        player->mWinState = ePlayerWinState::eFail;
+        player->mMisc = m->lost_point();
+        if (!t.mIsRebuild_) LogWarning("{}退出游戏", player->mGamePlayer->info().headinfo().name());
+        t.Tell(eMsg::ePlayerLevelGame, m->id());
+    }
+
+    static void SwitchTable(RummyGame& t, const S2CMsgData& data) {
+        if (GlobalGameUtil::SwitchTableErrorHandle(static_cast<int>(data.ms), data.errorCode)) return;
+        gin::game::SwitchTableRsp answer;
+        if (!data.Read(answer)) return LogError("the other table is damaged");
+        t.SetGameId(answer.gameid());
+        t.RebuildWarpPlayer(answer.game_data().players());
+        t.EnterNewGame();
+    }
+
+    static void Trusteeship(RummyGame& t, const Got<gin::game::S2CChangeTrusteeShip>& m) {
+        if (const auto player = t.GetPlayerById(m->roleid()))
+            player->mGamePlayer->mutable_info()->set_trusteeship(m->state());
+        t.Tell(eMsg::eRefTrusteeshipState, *m);
+    }
+
+    static void Gold(RummyGame& t, const Got<gin::game::GoldCoinChange>& m) {
+        if (!IsSelf(m->role())) return;
+        GameLobby::Instance()->GetPlayer().set_gold(m->gold());
+        t.Tell(eMsg::eBuyGoldSuc, 0);
+    }
+
+    static void Chat(RummyGame& t, const Got<gin::game::RoomChat>& m) {
+        if (t.mChats_.size() >= t.mChatLines) t.mChats_.erase(t.mChats_.begin());
+        t.mChats_.push_back(m);
+        t.Tell(eMsg::eShowGameChatPop, *m);
+        const auto player = t.GetPlayerById(m->id());
+        if (m->messagecontext().empty() || !player) return;
+        t.Tell(eMsg::eRadioTableMsg,
+               globalChatDataItem{m->id(), player->mGamePlayer->info().headinfo().name(), m->messagecontext()});
+        if (const auto& add = LobbyOutside::Get().AddGameChat) add();
+    }
+
+    static void Emoji(RummyGame& t, const Got<gin::game::DynamicChat>& m) { t.Tell(eMsg::eGameEmoji, *m); }
+
+    static void Season(RummyGame&, const Got<gin::game::SeasonInfoUpdateData>& m) {
+        const auto &last = m->lastitem(), &now = m->nowitem();
+        if (last.index() == now.index() && last.inttergralscore() == now.inttergralscore()) return;
+        if (const auto& update = LobbyOutside::Get().RankUpdate) update(*m);
+    }
+
+    // --- A round, in its order
+
+    static void Turn(RummyGame& t, const Got<gin::game::Turn>& m) {
+        t.mTurn_ = m;
+        const bool isCorrected = t.mHand.Turn(IsSelf(m->id()));
+        t.mHand.mRemainCard = m->pilenum();
+        RoundInfo::Get()->isMyTurn = t.mIsMyTurn();
+        RoundInfo::Get()->isDiscard = false;
+        t.Tell(eMsg::eFreshTurn);
+        if (isCorrected) t.Tell(eMsg::eFreshCards);
+        if (t.mIsMyTurn()) t.Tell(eMsg::eRefreshTutorial);
+    }
+
+    static void Pick(RummyGame& t, const S2CMsgData& data) {
+        if (data.errorCode) {
+            // The card goes back, and the player may pick again.
+            t.ShowPick(t.mHand.PickRefused());
+            t.Tell(eMsg::eFreshCards);
+            return GlobalGameUtil::ShowCommonError(static_cast<int>(data.ms), data.errorCode);
+        }
+        auto answer = std::make_shared<gin::game::PickCardRsp>();
+        if (!data.Read(*answer)) return LogError("the picked card is damaged");
+        const auto pick = t.mHand.PickAnswered(answer->card());
+        t.mHand.mRemainCard = answer->oddcard();
+        t.ShowPick(pick);
+    }
+
+    static void RivalPick(RummyGame& t, const Got<gin::game::RivalPick>& m) {
+        t.mRivalPickCard_ = m;
+        t.mHand.mRemainCard = m->oddcard();
+        t.Tell(eMsg::eRivalPickCard);
+    }
+
+    static void Discard(RummyGame& t, const S2CMsgData& data) {
+        if (data.errorCode) {
+            if (t.mHand.DiscardRefused()) t.Tell(eMsg::eFreshCards);
+            return GlobalGameUtil::ShowCommonError(static_cast<int>(data.ms), data.errorCode);
+        }
+        gin::game::DiscardCardRsp answer;
+        if (!data.Read(answer)) return LogError("the discarded card is damaged");
+        if (t.mHand.DiscardAnswered(answer.card())) t.Tell(eMsg::eDiscardAni);
+        t.Tell(eMsg::eDiscardCard);
+        RoundInfo::Get()->isDiscard = true;
+        Tutorial::TriggerTutorial();
+    }
+
+    static void ForceDiscard(RummyGame& t, const Got<gin::game::ForceDiscard>& m) {
+        t.mHand.ForceDiscard(m->card());
+        RoundInfo::Get()->isDiscard = true;
+        t.Tell(eMsg::eForceDiscard);
+    }
+
+    static void RivalDiscard(RummyGame& t, const Got<gin::game::RivalDiscard>& m) {
+        t.mRivalDiscard_ = m;
+        t.Tell(eMsg::eRivalDisCard);
+    }
+
+    static void SavedOrder(RummyGame& t, const Got<gin::game::ForceUpdateCard>& m) {
+        CardList cards;
+        for (auto& group : m->groups())
+            for (CardValue card : group.cards()) cards.emplace_back(card);
+        if (!cards.empty()) t.Tell(eMsg::eUpdateCardSequence, cards);
+    }
+
+    static void NoCard(RummyGame&, const S2CMsgData&) { NoCardsMessageBox::Instance()->Show(); }
+
+    static void Replay(RummyGame& t, const S2CMsgData& data) {
+        const NormalFilter normal;
+        const WatcherFilter watcher(normal);
+        const bool isWatcher = t.isWatcher();
+        auto* order = ReBuildCardSequence::Instance();
+        order->SetUpdateSequenceAction([](const CardList& cards) {
+            if (auto* game = Get()) game->SetCards(cards);
+        });
+        ReBuildGameUtil::ReBuildGame(data, t.mStopSendMsg, t.mIsRebuild_, t.mName + "rummy",
+                                     isWatcher ? static_cast<const IRebuildFilter&>(watcher) : normal, {order});
+    }
+
+    // --- The ways out that the server knows
+
+    static void TrusteeshipQuit(RummyGame& t, const S2CMsgData&) {
+        t.QuitGame();
+        OpenBox("OVERTIME_tips_1", "OVERTIME_tips_2", "SHARED_1");
+    }
+
+    static void MatchTimeOut(RummyGame& t, const S2CMsgData&) {
+        GameLobby::Instance()->AddEnterLobbyAction("match_time_out",
+                                                   [] { TipsMessage::Open(Localization::GetStr("LOBBY_22"), 5); });
+        t.SendNetMsg(CMD_C2S_GAME_QUIT, gin::game::Quit());
+        t.QuitGame();
+    }
+
+    static void HostLeft(RummyGame& t, const S2CMsgData&) {
+        t.SendNetMsg(CMD_C2S_GAME_QUIT, gin::game::Quit());
+        t.QuitGame();
+        OpenBox("TIPS_PRIVATE_TABLE_1", "TIPS_PRIVATE_TABLE_2", "SHARED_18");
+    }
+
+    static void NoMoney(RummyGame& t, const S2CMsgData&) {
+        t.QuitGame();
+        if (!GameLobby::Instance()->BrokeHelp()) OpenTipsWhenMoneyLess(eMoneyEnum::eGold, "TIPS_LACK_GOLD_2", true);
+    }
+
+    static void Maintenance(RummyGame& t, const S2CMsgData& data) {
+        gin::game::MaintenanceInfo info;
+        if (!data.Read(info)) LogError("the maintenance notice is damaged");
+        GlobalGameUtil::ServerMaintainHandle(static_cast<int>(data.ms), data.errorCode, info.maintenancemsg(),
+                                             [&t] { t.QuitGame(); });
+    }
+};
+
+void RummyGame::RegistSharedMessages() {
+    using M = SharedMessages;
+    On(CMD_S2C_GAME_ENTER, &M::Enter);
+    On(CMD_S2C_GAME_RIVAL_ENTER, &M::RivalEnter);
+    On(CMD_S2C_GAME_RIVAL_LEAVE, &M::LeaveOrKick);
+    On(CMD_S2C_GAME_RIVAL_KICK, &M::LeaveOrKick);
+    On(CMD_S2C_GAME_SWITCH_TABLE, &M::SwitchTable);
+    On(CMD_S2C_GAME_CHANGE_TRUSTEESHIP, &M::Trusteeship);
+    On(CMD_S2C_GAME_GOLD_COIN_CHANGE, &M::Gold);
+    On(CMD_S2C_GAME_CHAT, &M::Chat);
+    On(CMD_S2C_GAME_DYNAMIC_CHAT, &M::Emoji);
+    On(CMD_S2C_GAME_SEASON_INFO, &M::Season);
+    On(CMD_S2C_GAME_TURN, &M::Turn);
+    On(CMD_S2C_GAME_PICK, &M::Pick);
+    On(CMD_S2C_GAME_RIVAL_PICK, &M::RivalPick);
+    On(CMD_S2C_GAME_DISCARD, &M::Discard);
+    On(CMD_S2C_GAME_FORCE_DISCARD, &M::ForceDiscard);
+    On(CMD_S2C_GAME_RIVAL_DISCARD, &M::RivalDiscard);
+    On(CMD_S2C_GAME_FORCE_UPDATE_CARD, &M::SavedOrder);
+    On(CMD_S2C_GAME_NO_CARD, &M::NoCard);
+    On(CMD_S2C_GAME_PLAY, &M::Replay);
+    On(CMD_S2C_GAME_TRUSTEESHIP_QUIT, &M::TrusteeshipQuit);
+    On(CMD_S2C_GAME_MATCH_TIMEOUT, &M::MatchTimeOut);
+    On(CMD_S2C_GAME_PRIVATE_GAME_HOST_LEAVE, &M::HostLeft);
+    On(CMD_S2C_GAME_NO_ENOUGH_MONEY, &M::NoMoney);
+    On(CMD_S2C_GAME_MAINTENANCE, &M::Maintenance);
+}
+
+void RummyGame::AddHandler(eMsgId id, NetMgr::Handler handler) {
+    NetMgr::Instance()->RegistHandle(id, handler);
+    mMsgCallBacks_.emplace_back(id, std::move(handler));
+}
+
+void RummyGame::UnregistMsgEvents() {
+    for (auto& [id, handler] : std::exchange(mMsgCallBacks_, {})) NetMgr::Instance()->UnRegistHandle(id, handler);
+}
+
+}  // namespace cr
