@@ -105,7 +105,7 @@ local drop = node{ "Drop_tr", anchor = "bottom left", at = { 4, 204 }, size = { 
     node{ "back", anchor = "left", size = { 148, 66 }, pivot = { 0, 0.5 }, image = { common .. "button_red", touch = false } },
     node{ "toggleGreen", anchor = "right", at = { -12, 3 }, size = { 30, 30 }, scale = 0, image = { common .. "check_mark", touch = false } },
     node{ "toggleGray", anchor = "right", at = { -12, 3 }, size = { 30, 30 }, scale = 0, image = { common .. "check_box", touch = false } },
-    t.text{ "label", anchor = "left", at = { 10, 16 }, size = { 97, 28 }, type = 21, bold = true, color = "cream", key = "GV_1", overflow = "shrink" },
+    t.text{ "label", anchor = "left", at = { 10, 14 }, size = { 97, 30 }, type = 19, bold = true, color = "cream", key = "GV_1", overflow = "shrink" },
     t.text{ "drop_txt", anchor = "left", at = { 38, -9 }, size = { 68, 26 }, type = 19, bold = true, color = "cream", font = "digits", overflow = "shrink",
         node{ "coin", anchor = "left", at = { -24, 0 }, size = { 24, 24 }, image = { cards .. "coin_small", touch = false } } },
 }

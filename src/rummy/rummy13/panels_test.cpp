@@ -2,16 +2,14 @@
 
 #include "boot/pool_init.h"
 #include "contracts/role_lobby.pb.h"
-#include "engine/store.h"
-#include "lobby/lobby_outside.h"
+#include "core/message_box.h"
+#include "rummy/rummy13/drop.h"
 #include "rummy/rummy13/flow_rig.h"
 #include "rummy/table/game_view.h"
 #include "rummy/table/hand.h"
 
 namespace cr {
 namespace {
-
-using testing::ElementsAre;
 
 /// The table as the player uses it: buttons are pressed on the screen, and the server hears of it.
 /// Pictures are kept in the folder that PANEL_SHOTS names.
@@ -46,48 +44,199 @@ protected:
     static bool IsShown(const Ref<Node>& n) { return n && n->IsActive() && n->GetLocalScale().x > 0; }
 };
 
-TEST_F(PanelsTest, ARound) {
+TEST_F(PanelsTest, PickingSortingAndGrouping) {
     Open();
-    Shoot("1empty");
     Begin();
-    Shoot("2turn");
-    EXPECT_TRUE(IsShown(At().Drop_tr));
-
     Click("pileCard_tr");
     EXPECT_EQ(NextAsked<gin::game::PickCard>(CMD_C2S_GAME_PICK).picktype(), pickCardType::mPile);
     SayCard(CMD_S2C_GAME_PICK, kDiamond + 3);
     Wait(1);
-    Shoot("3picked");
-    EXPECT_EQ(Cards().size(), 14u);
 
-    Click("BtnDown_tr");
+    auto lay = [](std::initializer_list<CardValue> values) {
+        CardList cards = Flow().GetCards();
+        std::vector<CardValue> order(values);
+        for (auto& card : cards)
+            if (std::ranges::find(order, card.mValue) == order.end()) order.push_back(card.mValue);
+        CardList now;
+        for (CardValue v : order) now.emplace_back(v);
+        Flow().SetCards(now);
+    };
+    lay({kClub + 13, kDiamond + 3, kClub + 1, kClub + 4, kClub + 2, kClub + 9, kClub + 7, kClub + 11, kClub + 10});
+    Click("Sort_tr");
+    const auto sorted = Cards();
+    int melds = 0;
+    bool isLoose = false;
+    for (auto& group : Flow().mGroups().GetGroups()) {
+        EXPECT_FALSE(isLoose && group.isValid());
+        isLoose |= !group.isValid();
+        melds += group.isValid();
+    }
+    EXPECT_GT(melds, 0);
+    EXPECT_EQ(sorted.size(), 14u);
+
+    // Two cards of different suits are no group; three in a row are, wherever they lay.
+    auto select = [this](std::initializer_list<CardValue> values) {
+        for (CardValue value : values) {
+            PointerEvent tap;
+            GinVodiMono::GetSingleCard(GinVodiData(value))->GetNode()->Get<CardOperator>()->OnPointerClick(tap);
+            Wait(.5);  // not a double tap
+        }
+    };
+    select({kClub + 9, kDiamond + 3});
+    Click("Group_tr");
+    EXPECT_EQ(Cards(), sorted);
+    EXPECT_EQ(CardOperatorManager::Instance()->GetSelectedCardsCount(), 0);
+    select({kClub + 13, kClub + 11, kClub + 12});
+    Click("Group_tr");
+    const auto grouped = Cards();
+    EXPECT_THAT(std::vector(grouped.begin(), grouped.begin() + 3),
+                testing::UnorderedElementsAre(kClub + 11, kClub + 12, kClub + 13));
+    EXPECT_EQ(Cards().size(), 14u);
+}
+
+TEST_F(PanelsTest, OnePanelIsOpenAtATime) {
+    Open();
+    Begin();
+    Click("TableBtn_tr");
+    NextAsked<gin::game::GetAllDropCard>(CMD_C2S_GAME_GET_ALL_DROP_CARD);
     Wait(.5);
-    Shoot("4menu");
-    Click("btnBack_tr");
+    EXPECT_EQ(At().TableInfo_tr->GetAnchoredPosition().x, 0);
+
+    const Vec2 menu = WorldToScreen(At().BtnDown_tr.Get(), At().BtnDown_tr->GetPosition());
+    const std::string press = fmt::format("{} {}", menu.x, menu.y);
+    Click(press);  // through the layer
     Wait(.5);
-    Shoot("5leave");
-    Click("OkBtn_tr");
-    NextAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT);
-    EXPECT_FALSE(Gin13Rummy::mIsInGame());
+    EXPECT_TRUE(At().Down_tr->IsActive());
+    EXPECT_EQ(At().TableInfo_tr->GetAnchoredPosition().x, 424);
+    Click(press);
+    EXPECT_FALSE(At().Down_tr->IsActive());
+    Click(press);
+    EXPECT_TRUE(At().Down_tr->IsActive());
+    Click("640 250");
+    EXPECT_FALSE(At().Down_tr->IsActive());
+    EXPECT_TRUE(AllAsked<gin::game::GetAllDropCard>(CMD_C2S_GAME_GET_ALL_DROP_CARD).empty());
+}
+
+TEST_F(PanelsTest, LeavingAsksWhatItCosts) {
+    const struct {
+        PlayMethodType game;
+        const char* question;
+    } cases[] = {{PlayMethodType::Play_13, "200 gold"},
+                 {PlayMethodType::Play_Pool, "your entry"},
+                 {PlayMethodType::Play_13PRIX, "200 chips"}};
+    for (auto& c : cases) {
+        Open(c.game);
+        MsgMgr::Instance()->SendMsg(0, eMsg::eClickExitGame);  // before the round: free
+        NextAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT);
+        EXPECT_FALSE(Gin13Rummy::mIsInGame());
+
+        Open(c.game);
+        Begin();
+        Click("BtnDown_tr");
+        Click("btnBack_tr");
+        Wait(.5);
+        EXPECT_THAT(AndroidBackMessageBox::Instance()->content_txt->GetText(), testing::HasSubstr(c.question));
+        EXPECT_TRUE(Gin13Rummy::mIsInGame());
+        Click("OkBtn_tr");
+        NextAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT);
+        EXPECT_FALSE(Gin13Rummy::mIsInGame());
+        Wait(1);
+    }
 }
 
 TEST_F(PanelsTest, Dropping) {
-    PoolInit::Instance()->Init();
+    auto say = [](int state) {
+        gin::game::DropCurRoundRsp drop;
+        drop.set_dropstate(state);
+        drop.set_lostmoney(20);
+        Say(CMD_S2C_GAME_DROP_CUR_ROUND, drop);
+    };
+    auto isSet = [] { return At().Drop_tr->Find("toggleGreen")->GetLocalScale().x > 0; };
     Open();
-    Begin();
+    EXPECT_FALSE(IsShown(At().Drop_tr));
+    Begin(kOther);
     Click("Drop_tr");
     Wait(.5);
-    Shoot("6drop");
-    Click("btnCancel_tr");
+    Click("ViewNode_tr/btnCancel_tr");
     Wait(.5);
-    Click("TableBtn_tr");
+    EXPECT_TRUE(AllAsked<gin::game::DropCurRound>(CMD_C2S_GAME_DROP_CUR_ROUND).empty());
+    Click("Drop_tr");
+    Wait(.5);
+    Click("toggle_img");
+    Click("btnSure_tr");
+    EXPECT_EQ(NextAsked<gin::game::DropCurRound>(CMD_C2S_GAME_DROP_CUR_ROUND).id(), kSelf);
+    Wait(.5);
+    say(DropButton::eWillDrop);
+    EXPECT_TRUE(isSet());
+    Click("Drop_tr");  // taken back, without a question
+    NextAsked<gin::game::DropCurRound>(CMD_C2S_GAME_DROP_CUR_ROUND);
+    say(DropButton::eNormal);
+    EXPECT_FALSE(isSet());
+    Click("Drop_tr");  // and none from now on
+    NextAsked<gin::game::DropCurRound>(CMD_C2S_GAME_DROP_CUR_ROUND);
+    say(DropButton::eDropped);
+    EXPECT_FALSE(IsShown(At().Drop_tr));
+}
+
+TEST_F(PanelsTest, WhatWasDiscarded) {
+    Open();
+    Begin();
+    gin::game::AllDropCard all;
+    for (int card : {kClub + 1, kClub + 5, kClub + 5 + 128, kClub + 13, 1, 2, -1, kDiamond + 10})
+        all.mutable_dropcard()->add_cards(card);
+    Say(CMD_S2C_GAME_RET_ALL_DROP_CARD, all);
+    auto row = [](const Ref<Node>& item) {
+        std::string texts;
+        for (int i = 0; i < 13; ++i)
+            if (Node* cell = item->Find("CardsInfo")->GetChild(i); cell->IsActive())
+                texts += cell->Get<Text>()->GetText() + "|";
+        return texts + item->Find<Text>("NoCard")->GetText();
+    };
+    EXPECT_EQ(row(At().Item1_tr), "A|K|5\n5||");
+    EXPECT_EQ(row(At().Item2_tr), "10||||");
+    EXPECT_EQ(row(At().Item3_tr), "||||None yet");
+    EXPECT_EQ(At().TableInfo_tr->GetSize().x, 193);
+}
+
+TEST_F(PanelsTest, GoalsShowThemselvesWhenReached) {
+    Open();
+    Begin();  // a hand of one suit: all goals at once
+    EXPECT_GT(At().Helper_tr->GetAnchoredPosition().x, 0);
+    EXPECT_EQ(At().HelpPureTog_img->GetSprite(), At().TogGreen_img->GetSprite());
+    Wait(2);
+    EXPECT_LT(At().Helper_tr->GetAnchoredPosition().x, 0);
+    EXPECT_TRUE(IsShown(At().Helper1_tr));
+    Flow().ChangeCard(0, 1);
+    Wait(.5);
+    EXPECT_LT(At().Helper_tr->GetAnchoredPosition().x, 0);  // nothing new
+}
+
+/// Everything that can stand on the table, in every shape.
+class PanelsLook : public PanelsTest, public testing::WithParamInterface<std::tuple<int, int, const char*>> {
+protected:
+    PanelsLook() : PanelsTest(std::get<0>(GetParam()), std::get<1>(GetParam())) {
+        Localization::ChangeLanguage(std::get<2>(GetParam()));
+        PoolInit::Instance()->Init();
+    }
+    void Take(const char* name) { Shoot(fmt::format("{}_{}", std::get<0>(GetParam()), name)); }
+};
+INSTANTIATE_TEST_SUITE_P(, PanelsLook,
+                         testing::Values(std::tuple(1280, 720, "eng"), std::tuple(1600, 720, "hin"),
+                                         std::tuple(1024, 768, "urd")));
+
+TEST_P(PanelsLook, All) {
+    Open();
+    Begin();
+    Take("1turn");
+    Click("Drop_tr");
+    Wait(.5);
+    Take("2drop");
+    Click("btnCancel_tr");
+    Wait(3);
     gin::game::AllDropCard all;
     for (int card : {17, 21, 21 + 128, 29, 33, 34, 35, 36, 37, 49, 1}) all.mutable_dropcard()->add_cards(card);
     Say(CMD_S2C_GAME_RET_ALL_DROP_CARD, all);
-    Wait(.5);
-    Shoot("7discards");
-    Click("640 480");
-    Wait(.5);
+    Click("TableBtn_tr");
     for (auto* role : {kSelf, kOther, kThird}) {
         gin::game::RoomChat chat;
         chat.set_id(role);
@@ -95,20 +244,23 @@ TEST_F(PanelsTest, Dropping) {
         Say(CMD_S2C_GAME_CHAT, chat);
     }
     Wait(1);
-    Shoot("8chat");
+    Take("3discards");
+    Click("10 300");
+    Click("BtnDown_tr");
     MsgMgr::Instance()->SendMsg(0, eMsg::eObserver);
-    Wait(1);
-    Shoot("9watch");
+    Wait(3);
+    Take("4menu");
     Click("btn_wait");
+    Click("640 300");
     gin::game::S2CChangeTrusteeShip away;
     away.set_roleid(kSelf);
     away.set_state(true);
     MsgMgr::Instance()->SendMsg(0, eMsg::eRefTrusteeshipState, away);
-    Wait(1);
-    Shoot("91away");
     Click("HelpRightBtn_tr");
     Wait(1);
-    Shoot("10goals");
+    Take("5away");
+    Click("trusteCancel_tr");
+    EXPECT_FALSE(NextAsked<gin::game::C2SChangeTrusteeShip>(CMD_C2S_GAME_CHANGE_TRUSTEESHIP).state());
 }
 
 }  // namespace
