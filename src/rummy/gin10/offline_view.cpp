@@ -1,0 +1,253 @@
+#include "rummy/gin10/offline_view.h"
+
+#include "core/button_warp.h"
+#include "engine/engine.h"
+#include "engine/template.h"
+#include "rummy/gin10/offline_ui.h"
+#include "rummy/table/flight.h"
+#include "rummy/table/hand.h"
+#include "rummy/table/no_cards.h"
+
+namespace cr {
+namespace {
+
+const ViewPaths kPaths("prefab/ui/offline_table",
+                       {"Vodi/Down/777", "Vodi/Down/123", "Vodi/Down/Auto", "Vodi/Down/Play", "Vodi/stackPos",
+                        "Vodi/root/circle", "Hook/Gen", "Hook/Kike", "Hook/getCard", "Hook/Turn", "JieSuan/names",
+                        "JieSuan/SelfOri", "JieSuan/OtherOri", "JieSuan/SelfDead", "JieSuan/OtherDead",
+                        "JieSuan/OtherVodiPoint", "again_btn"});
+
+constexpr GroupColor kTagColors[] = {{1, 0, 0, .2f}, {0, 1, 0, .2f}, {0, 0, 1, .2f}};
+constexpr int kButtonSound = 2;
+
+}  // namespace
+
+// --- Cards
+
+GinVodiMono* ShowCard(const VodiData& card, Node* parent, const Node* start) {
+    const bool isNew = !GinVodiMono::IsContainCard(card.mGinVodiData);
+    GinVodiMono* widget = GinVodiMono::GetSingleCard(card.mGinVodiData, parent);
+    if (isNew && start) widget->GetNode()->SetPosition(start->GetPosition());
+    widget->SetPureData(card.mGinVodiData);
+    widget->SetTranseColor();
+    if (card.mTag) {
+        GroupColor tint = kTagColors[card.mTag % 3], face{1, 1, 1, 1};
+        for (size_t i = 0; i < 3; ++i) face[i] += (tint[i] - 1) * tint[3];
+        tint[3] = 1;
+        widget->SetGroupColor(face);
+        widget->SetCircleColor(tint);
+    }
+    return widget;
+}
+
+void LayCard(const VodiData& card, Node* parent, float x, float seconds, const Node* start) {
+    Node* n = ShowCard(card, parent, start)->GetNode();
+    CardOperatorManager::Instance()->Remove(n);
+    n->SetAsLast();
+    FlyTo(n, {{x, 0, 0}, Quat(1, 0, 0, 0)}, seconds, true).SetEase(eEase::eOutQuad);
+    ScaleTo(n, Vec3(1), seconds);
+}
+
+void HideCard(CardValue card) {
+    const GinVodiData data(card);
+    if (GinVodiMono::IsContainCard(data)) GinVodiCache::Instance()->Add2Cache(GinVodiMono::GetSingleCard(data));
+}
+
+PosWarp::PosWarp(Node* root) : mRoot(root->Find("Vodi/root/circle")), mDeck(root->Find("Hook/getCard")) {
+    mRoot->SetAnchoredPosition({0, -CardOperatorManager::Radius});
+}
+
+void PosWarp::FreshCard(const VodiList& cards) {
+    if (!mRoot) return;
+    std::vector<Ref<Node>> nodes;
+    for (const VodiData& card : cards) nodes.push_back(ShowCard(card, mRoot.Get(), mDeck.Get())->GetNode());
+    CardOperatorManager::Instance()->RefreshCardList(nodes);
+}
+
+void PosWarp::PlayCard() {
+    CardOperatorManager::Instance()->DiscardCardFromHandCards();
+}
+
+CardRow CardRow::GetOriX(float length, int inner, int groups) {
+    constexpr float kLeast = 10, kMost = 76;
+    const float n = static_cast<float>(groups), t = static_cast<float>(inner);
+    const float steps = n - 1 + t;
+    const float step = steps > 0 ? std::clamp((length - n * kCard - (n - 1) * kOverlap) / steps, kLeast, kMost) : kMost;
+    return {-(t * step + n * kCard + (n - 1) * (step - kOverlap)) / 2, step};
+}
+
+// --- The end of a round
+
+std::vector<int> JieSuanData::CreatList(const VodiList& cards) {
+    std::vector<int> list;
+    for (const VodiData& card : cards) list.push_back(VodiUtil::EncodeTag(card.mValue, card.mTag));
+    return list;
+}
+
+LayVodi::LayVodi(const std::vector<int>& list) {
+    for (int value : list) {
+        const int tag = VodiUtil::DecodeTag(value, true);
+        mCards.emplace_back(value).mTag = tag;
+        if (!tag) continue;
+        if (mInner.empty() || mInner.back().mTag != tag) mInner.emplace_back().mTag = tag;
+        mInner.back().mPokes.push_back(value);
+    }
+}
+
+void LayVodi::Split() {
+    for (const VodiData& card : mCards) (card.mTag ? mConnectVodi : mNoConnectVodi).push_back(card);
+}
+
+GenUI::GenUI(Node* root) : GameEntity(UI), mRoot(root) {
+    const std::pair<const char*, void (GenUI::*)()> kClicks[] = {
+        {"Hook/getCard", &GenUI::GetCardClick},
+        {"Hook/Gen", &GenUI::GenClick},
+        {"Hook/Kike", &GenUI::KikeClick},
+        {"Vodi/Down/777", &GenUI::SameSortClick},
+        {"Vodi/Down/123", &GenUI::ConnectSortClick},
+        {"Vodi/Down/Auto", &GenUI::AutoSortClick},
+        {"Vodi/Down/Play", &GenUI::PlayCardClick},
+    };
+    for (auto [path, click] : kClicks) ButtonWarp::Get(root->Find(path), kButtonSound)->SetClickFunc({this, click});
+    ShowDeclare(false, false);
+}
+
+void GenUI::ShowDeclare(bool gen, bool kike) {
+    mRoot->Find("Hook/Gen")->SetActive(gen);
+    mRoot->Find("Hook/Kike")->SetActive(kike);
+}
+
+void GenUI::GetCardClick() {
+    auto* self = GameCenter::Instance()->GetEntity<Player>(SELFPLAYER);
+    if (self->isCanGetCard()) MsgMgr::Instance()->SendMsg(SELFPLAYER, SERVER, eMsg::eGetCard, false);
+}
+
+void GenUI::PlayCardClick() {
+    auto* self = GameCenter::Instance()->GetEntity<Player>(SELFPLAYER);
+    if (self->isCanPlayCard()) self->Row().PlayCard();
+}
+
+bool GenUI::HandleMsg(int, eMsg id, const Extra& extra) {
+    if (!mRoot) return false;
+    switch (id) {
+        case eMsg::eTurnSelf:
+        case eMsg::eTurnOther:
+            mRoot->Find<Text>("Hook/Turn")->SetText(id == eMsg::eTurnSelf ? "YouTurn" : "");
+            break;
+        case eMsg::eShowGen:
+        case eMsg::eShowKike:
+        case eMsg::eHideGenAKike:
+            ShowDeclare(id == eMsg::eShowGen, id == eMsg::eShowKike);
+            break;
+        case eMsg::eGen:
+        case eMsg::eKike:
+            if (auto* data = extra.As<JieSuanData>()) DoJieSuan(*data);
+            break;
+        case eMsg::eJieSuan:
+            if (auto* box = NoCardsMessageBox::Instance()) box->Show();
+            DoJieSuan(MakeJieSuan(JieSuanData::eNone));
+            break;
+        default:
+            break;
+    }
+    return false;
+}
+
+JieSuanData GenUI::MakeJieSuan(JieSuanData::eWinType type) const {
+    auto* center = GameCenter::Instance();
+    VodiList other = center->GetEntity<OtherPlayerL>(OTHERPLAYER)->mHandCard;
+    AutoVodiStrategy strategy(10);
+    strategy.Begin(other);
+    strategy.Sort(true);
+    return {type, JieSuanData::CreatList(other),
+            JieSuanData::CreatList(center->GetEntity<Player>(SELFPLAYER)->mPlayerHandSortVodi)};
+}
+
+void GenUI::SendServerJieSuan(JieSuanData::eWinType type) {
+    const JieSuanData data = MakeJieSuan(type);
+    MsgMgr::Instance()->SendMsg(SELFPLAYER, SERVER, type == JieSuanData::eGen ? eMsg::eGen : eMsg::eKike, data);
+}
+
+void GenUI::DoJieSuan(const JieSuanData& data) {
+    CardOperatorManager::Instance()->MaskAllCardsAction();
+    mSettling = mRoot->Get<OfflineTable>()->StartRoutine(ShowJieSuan_cor(data));
+}
+
+Routine GenUI::ShowJieSuan_cor(JieSuanData data) {
+    co_await NextFrame();
+    LayVodi self(data.mPlayerList), other(data.mOtherList);
+    const bool isOwn = self.mCards.size() > 10;
+    LayVodi &declarer = isOwn ? self : other, &defender = isOwn ? other : self;
+    CardValue discard = 0;
+    if (CalcResult::ThrowCard(declarer.mInner, declarer.mCards, discard, true)) {
+        declarer.mCards.erase(std::ranges::find(declarer.mCards, discard, &VodiData::mValue));
+        Send(SELFPLAYER, eMsg::eRemoveCard, discard);
+        HideCard(discard);
+        CardOperatorManager::Instance()->MaskAllCardsAction();  // the row is a new one
+    }
+    self.Split();
+    other.Split();
+    if (data.mType == JieSuanData::eKike) {
+        VodiList laidOff = defender.mNoConnectVodi;  // they stay where they are, too
+        AutoVodiStrategy::UnionNoConnectVodi(laidOff, declarer.mInner);
+        defender.mNoConnectVodi = laidOff;
+    }
+    for (const char* path : {"Hook", "Vodi/Down", "Vodi/stackPos"}) mRoot->Find(path)->SetActive(false);
+    mRoot->Find("JieSuan/names")->SetActive(true);
+    co_await NextFrame();
+    MoveLocalTo(mRoot->Find("Vodi/root"), {0, -362, 0}, .6f, eAxis::eY).SetEase(eEase::eOutBack);
+    co_await Seconds(.6f);
+    co_await NextFrame();
+    co_await LaySide(self, mRoot->Find("JieSuan/SelfOri"), mRoot->Find("JieSuan/SelfDead"), {});
+    co_await LaySide(other, mRoot->Find("JieSuan/OtherOri"), mRoot->Find("JieSuan/OtherDead"),
+                     mRoot->Find("JieSuan/OtherVodiPoint"));
+}
+
+Routine GenUI::LaySide(LayVodi side, Ref<Node> melds, Ref<Node> deadwood, Ref<Node> start) {
+    constexpr float kFlight = .5f, kPause = .4f, kHalf = CardRow::kCard / 2;
+    int inner = 0;
+    for (const VodiInnerData& meld : side.mInner) inner += static_cast<int>(meld.mPokes.size()) - 1;
+    CardRow row = CardRow::GetMeldOri(inner, static_cast<int>(side.mInner.size()));
+    for (const VodiInnerData& meld : side.mInner) {
+        for (CardValue value : meld.mPokes) {
+            // What the other side laid off keeps its place free.
+            auto card = std::ranges::find(side.mConnectVodi, value, &VodiData::mValue);
+            if (card != side.mConnectVodi.end()) {
+                LayCard(*card, melds.Get(), row.origin + kHalf, kFlight, start.Get());
+                co_await Seconds(kPause);
+            }
+            row.origin += row.step;
+        }
+        row.origin += CardRow::kCard - CardRow::kOverlap;
+    }
+    row = CardRow::GetDeadWoodOri(static_cast<int>(side.mNoConnectVodi.size()) - 1);
+    for (const VodiData& card : side.mNoConnectVodi) {
+        LayCard(card, deadwood.Get(), row.origin + kHalf, kFlight, start.Get());
+        row.origin += row.step;
+        co_await Seconds(kPause);
+    }
+}
+
+// --- The page
+
+void OfflineTable::Make(Node* page) {
+    if (Node* root = Engine::Get().GetAssets().Make("prefab/ui/offline_table", page)) root->Add<OfflineTable>();
+}
+
+void OfflineTable::OnCreate() {
+    GameCenter::Instance()->Begin(GetNode());
+    ButtonWarp::Get(GetNode()->Find("again_btn"), kButtonSound)->SetClickFunc({this, &OfflineTable::Again});
+}
+
+void OfflineTable::OnDestroy() {
+    GameCenter::Release();
+    GinVodiCache::Instance()->AddSingleCard2Cache();
+}
+
+void OfflineTable::Again() {
+    Node* page = GetNode()->GetParent();
+    GetNode()->Destroy();
+    Make(page);
+}
+
+}  // namespace cr
