@@ -16,6 +16,7 @@
 #include "net/local_server_web.h"
 #include "net/net_mgr.h"
 #include "net/net_settings.h"
+#include "rummy/gin10/entries.h"
 #include "rummy/rummy13/entries.h"
 #include "rummy/table/card_widget.h"
 
@@ -57,6 +58,7 @@ void StartClient(const ClientOptions& options) {
     }
     RegistLobby();
     RegistRummy13();
+    RegistGin10();
     OpensSoon::WatchViews();
     LuaViews::sPrepare = [] { LuaProtocWriter::Instance()->ProtocInit(); };
     if (options.packs.empty()) return GameEnter::LaunchMainLogic(net, PublishType::Editor, GetParts(options.asGuest));

@@ -1,45 +1,25 @@
 #pragma once
-#include "core/button_warp.h"
-#include "rummy/table/table_buttons.h"
-
-namespace gin::game {
-class S2CChangeTrusteeShip;
-}
+#include "rummy/table/rummy_buttons.h"
 
 namespace cr {
 
-/// The buttons of the 13-card tables, and who is played for by the server.
-class Gin13BtnsListener : public GinBtnsListenerBase {
-public:
-    Gin13BtnsListener();
-    /// Some make sense only while a round runs.
-    virtual void EnableOnlyRunningBtns(bool enable);
-
+/// The buttons of the 13-card tables.
+class Gin13BtnsListener : public RummyBtnsListener {
 protected:
-    void OnInit(game_view& view) override;
-    void OnMsg(eMsg id, const Extra& extra) override;
     void RegistBtnEvent() override;
     void SetBtnText() override;
     void OnTableInfoOpens() override;
 
-    virtual void ClickEmptySeat();
     /// The text that asks before leaving; {0}: what it costs.
     virtual const char* GetExitQuestion() const { return "EXIT_tips_1"; }
     virtual std::string GetViewAfterExit() const { return {}; }
 
 private:
-    void ExitGame();
-    void SwitchTableBtnClick();
-    void HeadIconClick(size_t place);
-    void RemovePlayerClick(size_t place);
-    void StartBtnClick();
-    void GinLockClick();
-    void SortBtnClick();
-    void GroupBtnClick();
-    void RefTrusteeshipState(std::string_view roleId, bool on);
-    void RefAllHeadTrusteeshipState();
-
-    double mHeadClick = 0;
+    void ExitGame() override;
+    void SwitchTableBtnClick() override;
+    void GinLockClick() override;
+    void SortBtnClick() override;
+    void GroupBtnClick() override;
 };
 
 class ginPoolBtnListner : public Gin13BtnsListener {

@@ -1,36 +1,20 @@
 #pragma once
-#include "rummy/table/bus_model.h"
+#include "rummy/table/hand_look.h"
 
 namespace cr {
 
-/// Keeps the look of the own hand: its groups are found anew after every change, tinted, and told to the server when
-/// the player has rearranged them.
-class Gin13ViewHandleModel : public BusModel {
+/// The own hand at a 13-card table.
+class Gin13ViewHandleModel : public HandLook {
 public:
-    Gin13ViewHandleModel();
+    Gin13ViewHandleModel() : HandLook(eMsg::eCalcedGin13Groups, false, {eMsg::eDeclaringTime}) {}
 
 private:
     void OnMsg(eMsg id, const Extra& extra) override;
-    bool IsSameHand(bool& upload);
-    void FreshGroupRes(bool showGinLock);
-    void FreshGroupCol();
-    void ShowGin();
-    void SelfPickCardClick(int pile);
-    void PrepareThrowCardEffect();
+    void FreshGroupCol() override;
+    void ShowGin() override;
+    int GetPoints() const override;
+    bool MayClickPile() const override;
     void ShowFailDeclaring();
-
-    CardList mPreCard_;  ///< the hand when it was last grouped
-};
-
-/// What the view tells of the hand goes on to who draws it.
-class Gin13CardGroupFunctionModel : public IGameViewFunctionModel, public IGroupCardFunc {
-public:
-    void Init(game_view&) override {}
-    void Close() override {}
-    void PickCard(const GinVodiData& card) override;
-    void ForceDiscardCard(const GinVodiData& card) override { DiscardCard(card); }
-    void DiscardCard(const GinVodiData& card) override;
-    void DestoryAll() override {}
 };
 
 }  // namespace cr

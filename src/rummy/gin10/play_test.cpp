@@ -1,0 +1,148 @@
+#include "rummy/table/play_rig.h"
+
+#include "rummy/gin10/entries.h"
+#include "rummy/gin10/gin10_rummy.h"
+
+namespace cr {
+namespace {
+
+class Gin10Play : public PlayRig {
+protected:
+    Gin10Play() : PlayRig(RegistGin10) { UIManager::RegistView("GinJiesuanResult_view", nullptr); }
+    static Gin10Rummy& Flow() { return *Gin10Rummy::Instance(); }
+
+    void Enter() {
+        auto* lobby = GameLobby::Instance();
+        lobby->mCurChooseGameType = PlayMethodType::Play_Gin;
+        lobby->mCurPointIndex = 0;
+        ASSERT_TRUE(GinEntryUtil::enterGin10(0, false));
+        ASSERT_TRUE(Until([] { return Gin10Rummy::mIsInGame() && Flow().mSelfPlayer(); }));
+    }
+    /// Plays as well as the table's own strategy can, until the round is settled.
+    void PlayRound(bool mayGin) {
+        Flow().mCurGinRoundJiesuanData = nullptr;
+        ASSERT_TRUE(Passes([&] {
+            if (Flow().isCanGetCard() && !Flow().isTurnPickCard()) {
+                Flow().SetCachePickCard(pickCardType::mPile, Flow().GetTurnData()->pilecard());
+                EXPECT_TRUE(Until([&] { return Flow().OriCards().size() == 11; }));
+                Arrange();
+                if (Flow().mIsKike() || (mayGin && Flow().mIsGen())) {
+                    Flow().DeclareCard(Flow().mGinOrKikeDiscardCard());
+                    return Until([&] { return Flow().mDeclareShowData() != nullptr; });
+                }
+                Flow().DiscardCard(Flow().GetWillThrowCard());
+            }
+            return Flow().mCurGinRoundJiesuanData != nullptr;
+        }));
+    }
+    static void Arrange() {
+        VodiList hand;
+        for (auto& card : Flow().GetCards()) hand.emplace_back(card);
+        AutoVodiStrategy strategy(10);
+        strategy.Begin(hand);
+        strategy.Sort(true);
+        strategy.End();
+        CardList order;
+        for (auto& card : hand) order.push_back(card.mGinVodiData);
+        Flow().SetCards(order);
+        Flow().CalcStrategy();
+    }
+
+    void EnterAgain() override { Enter(); }
+    void Move() override {
+        if (!Gin10Rummy::mIsInGame()) return;
+        auto& flow = Flow();
+        if (flow.mBeginInfo() != mRound) {
+            mRound = flow.mBeginInfo();
+            ++mStarted;
+        }
+        if (flow.mCurGinJiesuanResultData) {  // the game is over
+            flow.QuitGame(false);
+            Frame();
+            return Enter();
+        }
+        if (flow.mDeclareShowData() || !flow.mIsMyTurn()) return;
+        if (!flow.isTurnPickCard()) {
+            const auto* turn = flow.GetTurnData();
+            if (Chance(30))
+                flow.SetCachePickCard(pickCardType::mDiscardPile, turn->upcard());
+            else
+                flow.SetCachePickCard(pickCardType::mPile, turn->pilecard());
+            return;
+        }
+        if (flow.GetCards().size() < 11) return;
+        Arrange();
+        const CardValue any = flow.GetCards()[mRandom() % 11].mValue;
+        if (flow.mIsGen() || flow.mIsKike()) return flow.DeclareCard(flow.mGinOrKikeDiscardCard());
+        if (Chance(5)) return flow.DeclareCard(any);
+        flow.DiscardCard(Chance(30) || flow.GetWillThrowCard() < 0 ? any : flow.GetWillThrowCard());
+    }
+
+    RummyGame::Record<const gin::game::Begin> mRound;
+};
+
+TEST_F(Gin10Play, AGameWonByGin) {
+    all.Control("luck 9 " + Role());
+    Enter();
+    const int before = GetTruth().money[Role()];
+    for (int round = 0; !Flow().mCurGinJiesuanResultData; ++round) {
+        ASSERT_LT(round, 9);
+        PlayRound(true);
+        const auto result = Flow().mCopyCurGinRoundJiesuanData();
+        ASSERT_TRUE(result);
+        EXPECT_TRUE(result->isOwnWin && result->isGin && result->isOwnJiesuan);
+        EXPECT_TRUE(result->ownDeadwoodGroupDataList.empty());
+        EXPECT_EQ(Flow().mWiner(), Role());
+        if (!result->isGameOver) {
+            EXPECT_TRUE(Passes([&] { return Flow().mIsMyTurn() && !Flow().mDeclareShowData(); }));
+        }
+    }
+    EXPECT_TRUE(Flow().mCurGinJiesuanResultData->isWin);
+    EXPECT_GE(Flow().mCurGinJiesuanResultData->selfTotalPoint, 50);
+    EXPECT_FALSE(Flow().isGameIn());
+    EXPECT_GT(GetTruth().money[Role()], before);
+    Flow().QuitGame(false);
+    EXPECT_FALSE(GameLobby::InGame());
+}
+
+TEST_F(Gin10Play, ARoundWonByKnocking) {
+    Enter();
+    for (int tries = 0; tries < 40; ++tries) {
+        PlayRound(false);
+        const auto result = Flow().mCopyCurGinRoundJiesuanData();
+        ASSERT_TRUE(result);
+        if (result->isOwnJiesuan && result->isOwnWin && !result->isGin) {
+            EXPECT_LE(result->ownRoundPoint, 10);
+            EXPECT_FALSE(result->ownDeadwoodGroupDataList.empty());
+            return;
+        }
+        if (!Flow().mCurGinJiesuanResultData) continue;
+        Flow().QuitGame(false);
+        Frame();
+        Enter();
+    }
+    FAIL() << "never";
+}
+
+TEST_F(Gin10Play, ALostRoundIsToldAgain) {
+    Enter();
+    ASSERT_TRUE(Passes([&] { return Flow().isCanGetCard(); }));
+    Flow().SetCachePickCard(pickCardType::mPile, Flow().GetTurnData()->pilecard());
+    ASSERT_TRUE(Until([&] { return Flow().OriCards().size() == 11; }));
+    const auto hand = Sorted(Cards());
+    const auto round = Flow().mBeginInfo();
+    CutLink();
+    ASSERT_TRUE(Until([&] { return Flow().mBeginInfo() != round && Flow().GetCards().size() == 11; }, 0.001));
+    EXPECT_EQ(Sorted(Cards()), hand);
+    EXPECT_TRUE(Flow().mIsMyTurn() && Flow().isTurnPickCard());
+    EXPECT_FALSE(Flow().isRebuild() || Flow().mShowWaitRival());
+    Flow().DiscardCard(hand[0]);
+    EXPECT_TRUE(Until([&] { return Flow().OriCards().size() == 10; }));
+}
+
+TEST_F(Gin10Play, NoCardAndNoCoinIsLostIn300Rounds) {
+    PlayInTrouble(300);
+}
+
+}  // namespace
+}  // namespace cr

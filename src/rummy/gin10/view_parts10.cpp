@@ -1,0 +1,164 @@
+#include "rummy/gin10/view_parts10.h"
+
+#include <algorithm>
+
+#include "contracts/game_rummy.pb.h"
+#include "contracts/game_table.pb.h"
+#include "contracts/role_lobby.pb.h"
+#include "core/audio_mgr.h"
+#include "core/localization.h"
+#include "core/message_box.h"
+#include "core/number_show.h"
+#include "core/ui_manager.h"
+#include "lobby/entry_util.h"
+#include "lobby/game_lobby.h"
+#include "lobby/role_info.h"
+#include "lobby/view_parts.h"
+#include "rummy/table/center_panel.h"
+#include "rummy/table/tutorial.h"
+
+namespace cr {
+namespace {
+
+Gin10Rummy& Game() {
+    return *Gin10Rummy::Instance();
+}
+
+}  // namespace
+
+// --- Heads
+
+void Gin10Head::posHead() {
+    if (!Game().mSelfPlayer()) return;
+    constexpr size_t kOpposite = 3;
+    mHeadInfos.resize(2);
+    Place(0, 0);
+    Place(1, kOpposite);
+}
+
+GameViewHeadInfo* Gin10Head::GetHeadInfoByPos(int pos) const {
+    const auto self = Game().mSelfPlayer();
+    if (mHeadInfos.empty() || !self) return nullptr;
+    return mHeadInfos[self->GetPos() != pos];
+}
+
+GameViewHeadInfo* Gin10Head::GetHeadInfoById(std::string_view roleId) const {
+    if (const auto player = Game().GetPlayerById(roleId)) return GetHeadInfoByPos(player->GetPos());
+    LogError("此局中没有对应的角色:{}", roleId);
+    return nullptr;
+}
+
+// --- Buttons
+
+void Gin10BtnsListener::RegistBtnEvent() {
+    RummyBtnsListener::RegistBtnEvent();
+    auto& help = mView->mNodes.GinHelpBtn_tr;
+    if (!help) return;
+    enum { kRules = 0, kGin = 3 };
+    Bind(help, [] { UIManager::Instance()->OpenView("help_view", {kRules, kGin}); });
+    help->SetActive(true);
+}
+
+void Gin10BtnsListener::SetBtnText() {
+    auto& n = mView->mNodes;
+    auto set = [](Text* text, const std::string& words) {
+        if (text) text->SetText(words);
+    };
+    set(n.declareTime_txt.Get(), "");
+    if (n.Start_tr) set(n.Start_tr->GetInChildren<Text>(true), Localization::GetStr("SHARED_26"));
+    if (n.Group_tr) set(n.Group_tr->GetInChildren<Text>(true), Localization::GetStr("TUT_RUL_13C_11"));
+}
+
+void Gin10BtnsListener::ExitGame() {
+    auto& game = Game();
+    auto* box = AndroidBackMessageBox::Instance();
+    if (game.GetPlayerCount() <= 1 || !game.isGameIn() || !box) return game.QuitGame();
+    box->SetData(Localization::GetStr("GV_11"), Localization::Format("GV_18", Amount(game.GetPoint2Gold())),
+                 Localization::GetStr("SHARED_18"), "",
+                 [] {
+                     if (Gin10Rummy::mIsInGame()) Game().QuitGame();
+                 },
+                 {});
+}
+
+void Gin10BtnsListener::GinLockClick() {
+    if (!Tutorial::MayClick()) return;
+    constexpr int kGinSound = 228, kKnockSound = 229;
+    AudioMgr::Instance()->PlayOneShot(Game().mKikeNum() ? kKnockSound : kGinSound);
+    Game().DeclareCard(Game().mGinOrKikeDiscardCard());
+    Tutorial::TriggerTutorial();
+}
+
+void Gin10BtnsListener::Arrange(int (*key)(CardValue)) {
+    if (Game().mCalResult().empty()) return LogError("当前还没有计算牌组");
+    if (!Tutorial::MayClick()) return;
+    CardList cards, others;
+    for (auto& card : Game().mCalResult()) (card.mTag ? cards : others).push_back(card.mGinVodiData);
+    std::ranges::stable_sort(others, {}, [key](auto& card) { return key(card.mValue); });
+    cards.insert(cards.end(), others.begin(), others.end());
+    Game().SetCards(cards);
+    Tutorial::TriggerTutorial();
+}
+
+void Gin10BtnsListener::SortBtnClick() {
+    Arrange([](CardValue card) { return GinVodiUtil::GetSuit(card) * 100 + GinVodiUtil::GetRank(card); });
+}
+
+void Gin10BtnsListener::GroupBtnClick() {
+    Arrange([](CardValue card) { return GinVodiUtil::GetRank(card) * 100 + GinVodiUtil::GetSuit(card); });
+}
+
+// --- Gold
+
+void Gin10CoinModel::OnInit(game_view& view) {
+    if (!view.mNodes.Coin_txt) return;
+    auto* gold = NumberShowAni::Get(view.mNodes.Coin_txt->GetNode());
+    gold->InitFromNum(Game().mEnterGameCoinNum());
+    gold->SetToNum(GameLobby::Instance()->GetPlayer().gold());
+}
+
+void Gin10CoinModel::OnMsg(eMsg id, const Extra&) {
+    if (!mView->mNodes.Coin_txt) return;
+    auto* gold = NumberShowAni::Get(mView->mNodes.Coin_txt->GetNode());
+    gold->SetToNum(GameLobby::Instance()->GetPlayer().gold());
+    if (id == eMsg::eBuyGoldSuc) gold->ShowAni();
+}
+
+// --- The middle of the table
+
+void gin10game_center::Init(game_view& view) {
+    mPanel = CenterPanel::Make("gin10game_center", view);
+}
+
+void gin10game_center::InitCenter(game_view& view) {
+    CenterPanel::Place(mPanel.Get(), view);
+}
+
+void gin10game_center::SetCenterInfos() {
+    auto write = [this](const char* path, const std::string& words) {
+        if (auto* text = mPanel->Find<Text>(path)) text->SetText(words);
+    };
+    auto amount = [](int64_t number) { return NumberShow::GetShowNumber(number, true, number > 99'999); };
+    const auto& match = GinEntryUtil::mGinMatchInfo;
+    const std::string target = fmt::format("/{}", match ? match->game_detail().score() : 0);
+    write("SelfScore_txt/SelfScoreDenominator_txt", target);
+    write("RivalScore_txt/RivalScoreDenominator_txt", target);
+    const int stake = Game().mNotifyBeginData() ? Game().mNotifyBeginData()->point2gold() : 0;
+    write("Bet_txt", amount(stake));
+    write("JackPot_txt", amount(stake / 5));
+    const auto last = Game().mCopyCurGinRoundJiesuanData();
+    write("SelfScore_txt", std::to_string(last ? last->ownTotalPoint : 0));
+    write("RivalScore_txt", std::to_string(last ? last->opTotalPoint : 0));
+}
+
+void gin10game_center::Show() {
+    if (!mPanel) return;
+    SetCenterInfos();
+    CenterPanel::Fade(mPanel.Get(), 1, .3f);
+}
+
+void gin10game_center::Hide() {
+    CenterPanel::Fade(mPanel.Get(), 0, .3f);
+}
+
+}  // namespace cr

@@ -1,0 +1,186 @@
+#include "rummy/table/rummy_buttons.h"
+
+#include "contracts/game_rummy.pb.h"
+#include "contracts/game_table.pb.h"
+#include "contracts/role_lobby.pb.h"
+#include "core/localization.h"
+#include "core/tips_message.h"
+#include "core/ui_manager.h"
+#include "engine/engine.h"
+#include "lobby/entry_util.h"
+#include "lobby/game_lobby.h"
+#include "lobby/lobby_outside.h"
+#include "lobby/role_info.h"
+#include "rummy/table/head_control.h"
+#include "rummy/table/rummy_game.h"
+
+namespace cr {
+namespace {
+
+constexpr double kHeadGap = .5;
+
+RoleDisplayInfo Describe(const gin::common::PlayerInfo& player) {
+    const bool isSelf = RoleInfo::Instance()->isSelfId(player.roleid());
+    const auto& money = isSelf ? GameLobby::Instance()->GetPlayer() : player;
+    RoleDisplayInfo shown;
+    shown.roleId = player.roleid();
+    shown.name = player.headinfo().name();
+    shown.icon = player.headinfo().icon();
+    shown.avator = player.headinfo().avator();
+    shown.gold = money.gold();
+    shown.gem = money.gem();
+    shown.exp = player.exp();
+    shown.winMax = player.winmax();
+    shown.win = player.win();
+    shown.lost = player.lost();
+    shown.chat = player.chat();
+    shown.root_time = player.room_time();
+    shown.area = player.area() & 0x3f;
+    shown.gender = player.area() >> 6 & 3;
+    return shown;
+}
+
+}  // namespace
+
+RummyBtnsListener::RummyBtnsListener()
+    : GinBtnsListenerBase({eMsg::eGameViewCreate, eMsg::eGameDeclarCallBack, eMsg::eClickExitGame,
+                           eMsg::eRefOlRewardBtnState, eMsg::eRefTrusteeshipState, eMsg::eNotifyGameBegin,
+                           eMsg::eFreshPlayer, eMsg::ePlayCardStage}) {}
+
+void RummyBtnsListener::Tip(const char* key) {
+    TipsMessage::Open(Localization::GetStr(key), 5);
+}
+
+void RummyBtnsListener::Ask(eMsgId id, const google::protobuf::Message& contract) {
+    if (auto* game = RummyGame::Get()) game->SendNetMsg(id, contract);
+}
+
+void RummyBtnsListener::SwitchTable() {
+    Ask(eMsgId::CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage());
+}
+
+void RummyBtnsListener::OnInit(game_view& view) {
+    GinBtnsListenerBase::OnInit(view);
+    if (view.mNodes.RecordBtn_tr) view.mNodes.RecordBtn_tr->SetActive(false);
+    mHeadClick = Engine::Get().GetRealTime();
+}
+
+void RummyBtnsListener::RegistBtnEvent() {
+    GinBtnsListenerBase::RegistBtnEvent();
+    auto& n = mView->mNodes;
+    Bind(n.BtnSwitchTable_tr, [this] { SwitchTableBtnClick(); });
+    Bind(n.GinLock_tr, [this] { GinLockClick(); });
+    Bind(n.Sort_tr, [this] { SortBtnClick(); });
+    Bind(n.Group_tr, [this] { GroupBtnClick(); });
+    Bind(n.Start_tr, [this] { StartBtnClick(); });
+    Bind(n.Invite_tr, [] {
+        LogInfo("打开好友");
+        UIManager::Instance()->OpenView("privat_friends_view");
+    });
+    Bind(n.trusteCancel_tr, [] {
+        gin::game::C2SChangeTrusteeShip back;
+        back.set_state(false);
+        Ask(eMsgId::CMD_C2S_GAME_CHANGE_TRUSTEESHIP, back);
+    });
+    for (size_t place = 0; place < mView->mHeadInfo().size(); ++place) {
+        auto& head = mView->mHeadInfo()[place];
+        if (!head) continue;
+        Bind(head->mRoot, [this, place] { HeadIconClick(place); });
+        Bind(head->mDec, [this, place] { RemovePlayerClick(place); });
+    }
+}
+
+void RummyBtnsListener::OnMsg(eMsg id, const Extra& extra) {
+    switch (id) {
+        case eMsg::eRefOlRewardBtnState:
+            return RefOlRewardsState();
+        case eMsg::eGameViewCreate:
+        case eMsg::eGameDeclarCallBack:
+            return EnableOnlyRunningBtns(false);
+        case eMsg::ePlayCardStage:
+            return EnableOnlyRunningBtns(true);
+        case eMsg::eClickExitGame:
+            return ExitGame();
+        case eMsg::eRefTrusteeshipState:
+            if (auto* change = extra.As<gin::game::S2CChangeTrusteeShip>())
+                RefTrusteeshipState(change->roleid(), change->state());
+            return;
+        case eMsg::eNotifyGameBegin:
+        case eMsg::eFreshPlayer:
+            return RefAllHeadTrusteeshipState();
+        default:
+            return;
+    }
+}
+
+void RummyBtnsListener::EnableOnlyRunningBtns(bool enable) {
+    auto& n = mView->mNodes;
+    auto set = [this](const Ref<Node>& button, bool on) {
+        if (auto* b = mView->getButton(button.Get())) b->SetBtnState(on ? ButtonWarp::eNormal : ButtonWarp::eDisable);
+    };
+    const bool canArrange = enable && !(IGameData::Get() && IGameData::Get()->isWatcher());
+    set(n.Sort_tr, canArrange);
+    set(n.Group_tr, canArrange);
+    set(n.RecordBtn_tr, enable);
+    set(n.BtnSwitchTable_tr, enable);
+    if (n.BtnSwitchTable_tr)
+        n.BtnSwitchTable_tr->SetActive(GameLobby::Instance()->ePrivateGameState == ePrivateGameState::NoPrivate);
+    auto show = [enable](const Ref<Node>& button, const char* picture) {
+        if (auto* image = button ? button->Get<Image>() : nullptr)
+            image->SetSprite(enable ? picture : "ui_atlas/lobby/btn_grey");
+    };
+    show(n.Sort_tr, "ui_atlas/cards/btn_sort");
+    show(n.Group_tr, "ui_atlas/cards/btn_group");
+}
+
+void RummyBtnsListener::HeadIconClick(size_t place) {
+    const double now = Engine::Get().GetRealTime();
+    if (now - mHeadClick <= kHeadGap) return;
+    mHeadClick = now;
+    const std::string& roleId = mView->mHeadInfo()[place]->mPlayerId;
+    if (roleId.empty()) return ClickEmptySeat();
+    const auto player = IGameData::Get()->GetPlayerById(roleId);
+    if (!player || !player->mGamePlayer) return;
+    RoleDisplayInfo::GetSelected() = Describe(player->mGamePlayer->info());
+    UIManager::Instance()->OpenView("roleinfo_view_v2");
+}
+
+void RummyBtnsListener::ClickEmptySeat() {
+    UIManager::Instance()->OpenView("privat_friends_view");
+}
+
+void RummyBtnsListener::RemovePlayerClick(size_t place) {
+    const std::string& roleId = mView->mHeadInfo()[place]->mPlayerId;
+    if (roleId.empty()) return;
+    gin::game::PrivateGameKick kick;
+    kick.set_role_id(roleId);
+    Ask(eMsgId::CMD_C2S_GAME_PRIVATE_GAME_KICK, kick);
+    Tip("TIPS_PRIVATE_TABLE_7");
+}
+
+void RummyBtnsListener::StartBtnClick() {
+    const int64_t table = GinEntryUtil::GetNowGameId();
+    if (IGameData::Get()->GetPlayerCount() < 2 || !table) return;
+    LogInfo("开始游戏");
+    gin::game::PrivateGameBegin begin;
+    begin.set_game_id(table);
+    Ask(eMsgId::CMD_C2S_GAME_PRIVATE_GAME_BEGIN, begin);
+}
+
+/// The server plays for who is away. The own seat says so across the hand, the others wear a sign.
+void RummyBtnsListener::RefTrusteeshipState(std::string_view roleId, bool on) {
+    if (RoleInfo::Instance()->isSelfId(roleId)) {
+        if (mView->mNodes.trusteeship_tr) mView->mNodes.trusteeship_tr->SetActive(on);
+    } else if (auto* heads = mView->GetFunctionModel<GinHeadBase>()) {
+        heads->SetRobotState(roleId, on);
+    }
+}
+
+void RummyBtnsListener::RefAllHeadTrusteeshipState() {
+    auto* game = IGameData::Get();
+    if (!game) return;
+    for (auto& player : game->mWarpPlayers())
+        if (player->mGamePlayer) RefTrusteeshipState(player->GetRoleId(), player->mGamePlayer->info().trusteeship());
+}
+
+}  // namespace cr
