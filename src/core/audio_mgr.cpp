@@ -112,6 +112,7 @@ void AudioMgr::PlayOneShot(AudioSource* source, const AudioClip& clip) {
 }
 
 void AudioMgr::Play(int key, bool loop) {
+    mMusic = key;
     Play(mBackGroundSound.Get(), key, loop);
 }
 void AudioMgr::Play(AudioSource* source, int key, bool loop) {
@@ -155,12 +156,14 @@ void AudioMgr::FadeShowBackGroundSound(float time) {
 }
 
 void AudioMgr::FadeHideBackGroundSoundPlayOther(float time, int other) {
-    if (!mBackGroundSound) return;
+    if (!mBackGroundSound || std::exchange(mMusic, other) == other) return;
+    mChange.Kill();
     Sequence s;
     s.Append(VolumeTo(mBackGroundSound, 0, time));
     s.Call([this, other] { Play(other, true); });
     s.Append(VolumeTo(mBackGroundSound, 1, time));
     s.SetOwner(GetNode());
+    mChange = s;
 }
 
 AudioSource* AudioMgr::CreateAudioSource(std::string_view audioName, bool autoManager) {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/singleton.h"
+#include "engine/tween.h"
 
 namespace cr {
 
@@ -53,7 +54,7 @@ public:
     void EnableBackgroundSound(bool enable);
     void FadeHideBackGroundSound(float time);
     void FadeShowBackGroundSound(float time);
-    /// Out, then in again with another sound.
+    /// Out, then in again with another sound; nothing when that is playing, or on its way.
     void FadeHideBackGroundSoundPlayOther(float time, int other);
 
     /// A source of a table or seat. One with autoManager falls silent when the effects are switched off.
@@ -65,6 +66,8 @@ public:
 
 private:
     Ref<AudioSource> mBackGroundSound, mEffectSound;
+    int mMusic = 0;  ///< on the background, or on its way there
+    Tween mChange;
     std::vector<Ref<AudioSource>> mAudios;
 };
 

@@ -12,40 +12,26 @@ namespace cr {
 using Json = nlohmann::json;
 using enum PlayMethodType;
 
-static const char* NameOf(PlayMethodType type) {
-    switch (type) {
-        case Play_TeenPatti:
-            return "Play_TeenPatti";
-        case Play_Private:
-            return "Play_Private";
-        case Play_13:
-            return "Play_13";
-        case Play_Gin:
-            return "Play_Gin";
-        case Play_Rummy500:
-            return "Play_Rummy500";
-        case Play_Pool:
-            return "Play_Pool";
-        case Play_Rummy500Tow:
-            return "Play_Rummy500Tow";
-        case Play_RedBlackFight:
-            return "Play_RedBlackFight";
-        case Play_Texas:
-            return "Play_Texas";
-        case Play_MalayRy_3:
-            return "Play_MalayRy_3";
-        case Play_MalayRy_4:
-            return "Play_MalayRy_4";
-        case Null:
-            return "Null";
-        case Play_13PRIX:
-            return "Play_13PRIX";
-        case Play_TeenPattiGem:
-            return "Play_TeenPattiGem";
-        case WinningGoalTournament:
-            return "WinningGoalTournament";
-    }
-    return "";
+static std::string_view NameOf(PlayMethodType type) {
+    constexpr std::pair<PlayMethodType, std::string_view> kNames[] = {
+        {Play_TeenPatti, "Play_TeenPatti"},
+        {Play_Private, "Play_Private"},
+        {Play_13, "Play_13"},
+        {Play_Gin, "Play_Gin"},
+        {Play_Rummy500, "Play_Rummy500"},
+        {Play_Pool, "Play_Pool"},
+        {Play_Rummy500Tow, "Play_Rummy500Tow"},
+        {Play_RedBlackFight, "Play_RedBlackFight"},
+        {Play_Texas, "Play_Texas"},
+        {Play_MalayRy_3, "Play_MalayRy_3"},
+        {Play_MalayRy_4, "Play_MalayRy_4"},
+        {Null, "Null"},
+        {Play_13PRIX, "Play_13PRIX"},
+        {Play_TeenPattiGem, "Play_TeenPattiGem"},
+        {WinningGoalTournament, "WinningGoalTournament"},
+    };
+    const auto* name = std::ranges::find(kNames, type, &std::pair<PlayMethodType, std::string_view>::first);
+    return name == std::end(kNames) ? "" : name->second;
 }
 
 void lobbyItemOrderIns::Init() {

@@ -10,6 +10,7 @@
 #include "core/localization.h"
 #include "core/ui_manager.h"
 #include "engine/log.h"
+#include "engine/renderer.h"
 #include "engine/template.h"
 #include "lobby/game_lobby.h"
 #include "lobby/level_formula.h"
@@ -91,6 +92,8 @@ void lobby_view_v2::OnShow(const Args& args) {
     auto* lobby = GameLobby::Instance();
     lobby->mIsInLobby = true;
     ShowTableScene(false);
+    constexpr int kMusic = 1;
+    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kMusic);
     UpdateHeadInfo();
     RefreshRewardFromAdState();
     RefUnread();
@@ -181,6 +184,10 @@ void lobby_view_v2::DisplayAni() {
     _uiShowAni.Kill();
     all->SetAlpha(0);
     _uiShowAni = FadeTo(all, 1, kFade);
+}
+
+void lobby_view_v2::RenderLobbyBackgound() {
+    lobbyBackground = Engine::Get().GetRenderer().CaptureBlurred();
 }
 
 void lobby_view_v2::FadeChat(float alpha) {

@@ -20,6 +20,9 @@ class lobby_view_v2 : public UIBase, public IMsg {
 public:
     static inline Vec3 inboxPosition{0};  ///< where mail lies: rewards fly there
 
+    static inline TexturePtr lobbyBackground;  ///< a still picture of the screen, blurred; none until it is taken
+    static void RenderLobbyBackgound();
+
     void DisplayAni();  ///< comes softly
     void UpdateBlessRedPoint(bool on);
     void RewardsFromAdsDispear() { rewardFromAdsTween.Kill(); }
