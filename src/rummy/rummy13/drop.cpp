@@ -55,18 +55,21 @@ void DropButton::OnCreate() {
     mNotToggle_ = n->Find("toggleGray");
     mBack_ = n->Find("back");
     mText_ = n->Find<Text>("drop_txt");
-    mCoin = n->Find("drop_txt/coin");
+    if (!mText_ || !IsGame(PlayMethodType::Play_Pool)) return;
+    // Points: no coin before them.
+    Node* amount = mText_->GetNode();
+    if (Node* coin = amount->Find("coin")) coin->SetActive(false);
+    amount->SetAnchoredPosition(amount->GetAnchoredPosition() - Vec2(14, 0));
 }
 
 void DropButton::FreshInfo(int state, bool showToggle, bool isPickCard) {
     auto* game = Gin13Rummy::Instance();
-    const bool isPool = IsGame(PlayMethodType::Play_Pool);
     if (game->mBeginInfo() && mText_) {
-        const int price = isPool ? game->GetDropLostPoint()
-                                 : game->GetPoint2Gold() * XLuaMgr::Instance()->mViewEffect.GetDropNumber(isPickCard);
+        const int price = IsGame(PlayMethodType::Play_Pool)
+                              ? game->GetDropLostPoint()
+                              : game->GetPoint2Gold() * XLuaMgr::Instance()->mViewEffect.GetDropNumber(isPickCard);
         mText_->SetText(Amount(price));
     }
-    if (mCoin) mCoin->SetActive(!isPool);
     SetBtnState(state == eDropped ? eDisable : ButtonWarp::eNormal);
     const bool isToggle = showToggle && state != eDropped;
     if (mToggle_) mToggle_->SetLocalScale(isToggle && state == eWillDrop ? 1.f : 0.f);

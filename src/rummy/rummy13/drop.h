@@ -16,7 +16,7 @@ public:
     void SetBtnState(eBtnState state) override;  ///< hidden when disabled
 
 private:
-    Ref<Node> mToggle_, mNotToggle_, mBack_, mCoin;
+    Ref<Node> mToggle_, mNotToggle_, mBack_;
     Ref<Text> mText_;
 };
 

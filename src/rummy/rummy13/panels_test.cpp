@@ -211,6 +211,44 @@ TEST_F(PanelsTest, GoalsShowThemselvesWhenReached) {
     EXPECT_LT(At().Helper_tr->GetAnchoredPosition().x, 0);  // nothing new
 }
 
+TEST_F(PanelsTest, TheCardToDiscardBlinksWhenTimeRunsOut) {
+    Open();
+    Begin();
+    Click("pileCard_tr");
+    SayCard(CMD_S2C_GAME_PICK, kDiamond + 3);
+    Wait(1);
+    auto isBlinking = [this](CardValue value) {
+        const auto* face = GinVodiMono::GetSingleCard(GinVodiData(value))->GetNode()->Find<Image>("Card");
+        const Color before = face->GetColor();
+        Wait(.2);
+        return face->GetColor().b != before.b;
+    };
+    EXPECT_FALSE(isBlinking(kDiamond + 3));
+    MsgMgr::Instance()->SendMsg(0, eMsg::eTurnTimeWarn);
+    EXPECT_TRUE(isBlinking(kDiamond + 3));  // all others lie in melds
+    Say(CMD_S2C_GAME_TURN, MakeTurn(kOther));
+    EXPECT_FALSE(isBlinking(kDiamond + 3));
+}
+
+TEST_F(PanelsTest, OtherGames) {
+    for (auto game : {PlayMethodType::Play_Pool, PlayMethodType::Play_13PRIX}) {
+        const bool isPool = game == PlayMethodType::Play_Pool;
+        Open(game);
+        Begin();
+        Wait(3);
+        Shoot(isPool ? "pool" : "prix");
+        EXPECT_EQ(At().Head1_tr->IsActive(), isPool);
+        EXPECT_EQ(At().drop_txt->GetText(), isPool ? "20" : "200");
+        Click("Drop_tr");
+        Wait(.5);
+        Click(isPool ? "comPopWindow_view/ViewNode_tr/btnSure_tr" : "dropTipsWindow_view/ViewNode_tr/btnSure_tr");
+        NextAsked<gin::game::DropCurRound>(CMD_C2S_GAME_DROP_CUR_ROUND);
+        Wait(1);
+        Flow().QuitGame();
+        Frame();
+    }
+}
+
 /// Everything that can stand on the table, in every shape.
 class PanelsLook : public PanelsTest, public testing::WithParamInterface<std::tuple<int, int, const char*>> {
 protected:
