@@ -117,6 +117,14 @@ TEST_F(PanelsTest, OnePanelIsOpenAtATime) {
     EXPECT_TRUE(AllAsked<gin::game::GetAllDropCard>(CMD_C2S_GAME_GET_ALL_DROP_CARD).empty());
 }
 
+TEST_F(PanelsTest, TheTableCanBeKnockedOn) {
+    Open();
+    Begin();
+    const auto under = engine->GetInput().HitTest({640, 235});
+    ASSERT_FALSE(under.empty());
+    EXPECT_EQ(under[0]->GetName(), "TableTop");
+}
+
 TEST_F(PanelsTest, LeavingAsksWhatItCosts) {
     const struct {
         PlayMethodType game;
