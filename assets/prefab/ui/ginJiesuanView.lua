@@ -16,10 +16,10 @@ local function head(name, y, side)
     return node{ name, at = { 561, y }, size = { 110, 110 },
         node{ "mask", size = { 84, 84 }, mask = "circle", node{ "headImage", fill = true, image = { "ui_atlas/headImage/photoimg_0", touch = false } } },
         node{ "frame_img", size = { 102, 102 }, image = { "ui_atlas/table/head_frame", touch = false } },
-        node{ "winnerHat", at = { -24, 44 }, size = { 60, 44 }, turn = 24, hidden = true, image = { "ui_atlas/common/crown", aspect = true, touch = false } },
         t.sign{ "sign_lost", sign = "lost", at = { 0, -34 }, scale = 0.66, hidden = true },
         node{ "gin_sbar", at = { 0, 66 * side }, size = { 112, 46 }, image = { "ui_atlas/common/row_dark", touch = false },
-            t.text{ "value", fill = true, margin = { 8, 0, 8, 4 }, type = 30, bold = true, font = "digits", color = "money", text = "0", overflow = "shrink" } } }
+            t.text{ "value", fill = true, margin = { 8, 0, 8, 4 }, type = 30, bold = true, font = "digits", color = "money", text = "0", overflow = "shrink" } },
+        node{ "winnerHat", at = { -44, 34 }, size = { 58, 44 }, turn = 40, hidden = true, image = { "ui_atlas/common/crown", aspect = true, touch = false } } }
 end
 
 local function word(name, key)
