@@ -16,10 +16,11 @@ local function score(name, key, x)
     }
 end
 
-return node{ "gin10game_center", size = { 560, 80 },
-    score("SelfScore", "GV_YOU", -210),
-    entry("Bet_txt", "MES_GAME_12", -70, "money"),
-    entry("JackPot_txt", "MES_GAME_13", 70, "money"),
-    score("RivalScore", "GV_RIVAL", 210),
+-- The button to show the hand with has its place between them.
+return node{ "gin10game_center", size = { 780, 80 },
+    score("SelfScore", "GV_YOU", -325),
+    entry("Bet_txt", "MES_GAME_12", -205, "money"),
+    entry("JackPot_txt", "MES_GAME_13", 205, "money"),
+    score("RivalScore", "GV_RIVAL", 325),
     node{ "gold_img", at = { 0, -10 }, size = { 30, 30 }, image = { "ui_atlas/cards/gold", touch = false } },
 }

@@ -33,8 +33,9 @@ void GinKikeInfoShowModel::InitCenter(game_view& view) {
     if (!mGinKikeInfo) return;
     mGinKikeInfo->SetSiblingIndex(beside->GetSiblingIndex() + 1);
     const Scene3dPosWarpItem& center = view.GetScenePos(e3DPos::centerPos);
-    GameViewUtil::SetWorldPos({center.pos + Vec3(0, 0, .772f), center.rot}, mGinKikeInfo.Get());
-    mGinKikeInfo->SetLocalScale(GameViewUtil::GetWorldScale(SceneUIInfoMgr::Instance()->mDefaultScale(), 2));
+    // Between the other player and the piles.
+    GameViewUtil::SetWorldPos({center.pos + Vec3(0, 0, 1.06f), center.rot}, mGinKikeInfo.Get());
+    mGinKikeInfo->SetLocalScale(GameViewUtil::GetWorldScale(SceneUIInfoMgr::Instance()->mDefaultScale(), 1.1f));
     mRule = mGinKikeInfo->Find(mIsGinAndKike() ? "mask/ginAndKike" : "mask/gin");
     mShadowImg = mGinKikeInfo->Find<Image>("shadow");
     if (mShadowImg) mShadowImg->SetAlpha(0);

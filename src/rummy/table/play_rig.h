@@ -30,7 +30,7 @@ struct Servers {
 
 class PlayRig : public Servers, public NetTest {
 protected:
-    explicit PlayRig(void (*registGame)()) : NetTest(Config(data)) {
+    explicit PlayRig(void (*registGame)(), EngineConfig c = {}) : NetTest(Config(data, std::move(c))) {
         SetConnectType(GameEnter::eLocalSelf);
         NetSettings::Get().mDevServer = fmt::format("127.0.0.1:{}", door);
         RegisterCoreWidgets();
@@ -54,8 +54,7 @@ protected:
         GinEntryUtil::mMatchInfo = nullptr;
         GinEntryUtil::mGinMatchInfo = nullptr;
     }
-    static EngineConfig Config(const TemporaryFolder& data) {
-        EngineConfig c;
+    static EngineConfig Config(const TemporaryFolder& data, EngineConfig c) {
         c.dataFolder = data / "client";
         return c;
     }
