@@ -51,7 +51,7 @@ local onTheTable = node{ "secondView_tr", fill = true, hidden = true,
     node{ "InitCardPos_tr", anchor = "bottom", at = { 0, 250 }, size = { 0, 0 } },
     -- The middle of the circle on which the hand is fanned.
     node{ "CardPos_tr", anchor = "bottom", at = { 50, -1428 }, size = { 0, 0 } },
-    node{ "GroupPos_tr", anchor = "bottom", at = { 50, 20 }, size = { 0, 0 } },
+    node{ "GroupPos_tr", anchor = "bottom", at = { 50, 57 }, size = { 0, 0 } },
 }
 
 -- --- On the screen -----------------------------------------------------------------------------------------------

@@ -37,7 +37,7 @@ void Gin13GameViewCreator::SetFunction(game_view& view) {
         CreateBtnListener(),
         CreateDropModel(),
         std::make_shared<Gin13ViewHandleModel>(),
-        std::make_shared<CardGroupFunctionModel>(),
+        std::make_shared<Gin13CardGroupFunctionModel>(),
         CreateDropDeclareShow(),
         CreateGameCenter(),
         std::make_shared<Gin13AssistantModel>(),

@@ -3,6 +3,8 @@
 #include "core/localization.h"
 #include "rummy/rummy13/gin13_rummy.h"
 #include "rummy/table/card_widget.h"
+#include "rummy/table/group_bars.h"
+#include "rummy/table/hand.h"
 
 namespace cr {
 
@@ -51,6 +53,25 @@ void Gin13ViewHandleModel::ShowFailDeclaring() {
     if (nodes.MaskImge_tr) nodes.MaskImge_tr->SetActive(true);
     if (nodes.selfDeclare_tr) nodes.selfDeclare_tr->SetActive(!game->isWatcher());
     if (nodes.Declare2_txt) nodes.Declare2_txt->SetText(Localization::GetStr("GV_8"));
+}
+
+void Gin13CardGroupFunctionModel::Close() {
+    CardGroupManager::StaticRelease();
+}
+
+void Gin13CardGroupFunctionModel::PickCard(const GinVodiData& card) {
+    const ICardOperator* center = CardOperatorManager::Instance()->mOperCenter;
+    if (center && center->mIsNeedGroup()) CardGroupManager::Instance()->AddCard(card);
+    CardGroupFunctionModel::PickCard(card);
+}
+
+void Gin13CardGroupFunctionModel::ForceDiscardCard(const GinVodiData& card) {
+    if (CardGroupManager::Exists()) CardGroupManager::Instance()->RemoveCard(card);
+    CardGroupFunctionModel::ForceDiscardCard(card);
+}
+
+void Gin13CardGroupFunctionModel::DestoryAll() {
+    if (CardGroupManager::Exists()) CardGroupManager::Instance()->DestroyAll();
 }
 
 }  // namespace cr

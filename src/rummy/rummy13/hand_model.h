@@ -17,4 +17,13 @@ private:
     void ShowFailDeclaring();
 };
 
+/// Keeps the group bars in step, where the table has them.
+class Gin13CardGroupFunctionModel : public CardGroupFunctionModel {
+public:
+    void Close() override;
+    void PickCard(const GinVodiData& card) override;
+    void ForceDiscardCard(const GinVodiData& card) override;
+    void DestoryAll() override;
+};
+
 }  // namespace cr

@@ -104,6 +104,7 @@ public:
 
     WarpPlayers players{6};
     CardList cards;
+    bool needsGroups = false;
     std::vector<CardValue> ori;
     std::shared_ptr<gin::game::Turn> turn;
     gin::game::RivalDiscard rivalDiscard;
@@ -148,10 +149,13 @@ public:
         cards.insert(cards.begin() + to, card);
         Tell(eMsg::eFreshCards);
     }
-    void SetCards(const CardList& c) override { cards = c; }
+    void SetCards(const CardList& c) override {
+        cards = c;
+        Tell(eMsg::eFreshCards);
+    }
     const std::vector<CardValue>& OriCards() override { return ori; }
     const CardList& mCards() const override { return cards; }
-    bool mIsNeedGroup() const override { return false; }
+    bool mIsNeedGroup() const override { return needsGroups; }
     int mCanDiscardCardsNums() const override { return 14; }
 
 private:

@@ -20,6 +20,7 @@
 #include "lobby/role_info.h"
 #include "net/net_state.h"
 #include "rummy/table/chips.h"
+#include "rummy/table/group_bars.h"
 #include "rummy/table/hand.h"
 #include "rummy/table/knock.h"
 #include "rummy/table/pile.h"
@@ -205,6 +206,7 @@ void game_view::OnCreate() {
     for (eMsg id : mLisenMs_) MsgMgr::Instance()->Regist(id, this);
     AndroidBackInvoke::Regist(this);
     CardOperatorManager::StaticRelease();
+    CardGroupManager::StaticRelease();
     MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
 
     const auto state = GameLobby::Instance()->ePrivateGameState;
@@ -492,6 +494,7 @@ void game_view::InitCardOperatorAndGroupOperator(ICardOperator* oper, float card
     auto* hand = CardOperatorManager::Instance();
     hand->IntervalDistance = cardInterval;
     hand->mOperCenter = oper;
+    if (oper->mIsNeedGroup()) CardGroupManager::Instance()->InitGroupData(oper->mCards(), mNodes.GroupPos_tr.Get());
     hand->InitCardsData(ReCreatCardObs(),
                         std::make_unique<ThrowCardRange>(*this, SceneUIInfoMgr::Instance()->mUiCamera()));
 }

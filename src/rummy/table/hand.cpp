@@ -4,6 +4,8 @@
 #include "engine/canvas.h"
 #include "engine/engine.h"
 #include "engine/log.h"
+#include "rummy/table/group_bars.h"
+#include "rummy/table/tutorial.h"
 
 namespace cr {
 namespace {
@@ -53,7 +55,10 @@ void CardOperator::OnUpdate() {
 
 void CardOperator::OnPointerClick(PointerEvent&) {
     auto& hand = Hand();
+    const bool isGuided = !hand.tutorialGroupCardsList.empty();
+    if (Tutorial::IsInTutorial() && !isGuided) return;
     hand.UpdateScaleWhenClick(this);
+    if (isGuided) return hand.CheckGuideGroup(GetNode());
     const double now = Engine::Get().GetRealTime();
     const bool again = now - std::exchange(_oldClickTime, now) < kDoubleTap;
     if (!again || !hand.MayDiscard(*this, static_cast<int>(hand.cardsList.size()))) return;
@@ -97,9 +102,12 @@ void CardOperator::OnDrag(PointerEvent& e) {
     const bool isOut = canLeave && before > hand.Radius + height;
     hand.UpdateTargetCard(isOut);
     hand.UpdateCardScaleWhenDrag(isOut);
-    if (!canLeave || before <= hand.Radius + height * kNear) return;
-    GetNode()->SetAsFirst();
-    if (hand.discardSource) hand.discardSource->SetPos(GetNode());
+    const bool leaves = canLeave && before > hand.Radius + height * kNear;
+    if (leaves) {
+        GetNode()->SetAsFirst();
+        if (hand.discardSource) hand.discardSource->SetPos(GetNode());
+    }
+    if (CardGroupManager::Exists()) CardGroupManager::Instance()->DragUpdate(GinVodiData(GetValue()), nowIndex, leaves);
 }
 
 void CardOperator::OnDragEnd(PointerEvent&) {
@@ -107,7 +115,7 @@ void CardOperator::OnDragEnd(PointerEvent&) {
     if (hand.curChooseCard != Ref(this)) return;
     AudioMgr::Instance()->PlayOneShot(14);
     const float away = glm::length(GetNode()->GetLocalPosition());
-    const bool discard = away > hand.Radius + GetNode()->GetSize().y &&
+    const bool discard = hand.IsCanBeDiscard() && away > hand.Radius + GetNode()->GetSize().y &&
                          hand.MayDiscard(*this, static_cast<int>(hand.cardsList.size()) + 1);
     if (!discard) {
         hand.UpdateCardEnd();
@@ -116,11 +124,17 @@ void CardOperator::OnDragEnd(PointerEvent&) {
     hand.curChooseCard = nullptr;
     curScaleFactor = Vec2(hand.kUnselected);
     hand.ClearSelectedList();
-    // Last: both change the hand, which may come back anew from inside.
-    if (discard)
-        DiscardCard();
-    else if (orgIndex != nowIndex && hand.mOperCenter)
+    // Last: all this changes the hand, which may come back anew from inside.
+    if (discard) return DiscardCard();
+    const bool isGuided = hand.tutorialHandleCard == Ref(GetNode()) && hand.tutorialTargetPosIndex == nowIndex;
+    if (CardGroupManager::Exists()) CardGroupManager::Instance()->DragUpdate(GinVodiData(GetValue()), nowIndex, false);
+    if (orgIndex == nowIndex)
+        hand.RefreshBars();
+    else if (hand.mOperCenter)
         hand.mOperCenter->ChangeCard(orgIndex, nowIndex);
+    if (!isGuided) return;
+    hand.SetGuideMoveEvent(nullptr, -1);
+    Tutorial::TriggerTutorial();
 }
 
 void CardOperator::CalcNowIndex() {
@@ -137,6 +151,7 @@ void CardOperator::DiscardCard() {
     hand.Remove(GetNode());
     hand.ResetCardPositon();
     AudioMgr::Instance()->PlayOneShot(42);
+    if (CardGroupManager::Exists()) CardGroupManager::Instance()->RemoveCard(GinVodiData(value));
     if (!hand.mOperCenter) return;
     hand.mOperCenter->DiscardCard(value);
     // Refused: it comes back.
@@ -199,6 +214,7 @@ void CardOperatorManager::RefreshCardList(const std::vector<Ref<Node>>& cards) {
     }
     for (auto& old : before)
         if (old && std::find(cardsList.begin(), cardsList.end(), old) == cardsList.end()) old->Destroy();
+    if (!cards.empty()) RefreshBars();
 }
 
 void CardOperatorManager::AddCard(Node* card) {
@@ -242,6 +258,7 @@ void CardOperatorManager::CloseAllCardsTimer() {
 
 void CardOperatorManager::ClearAll() {
     RefreshCardList({});
+    if (CardGroupManager::Exists()) CardGroupManager::Instance()->DestroyAll();
 }
 
 bool CardOperatorManager::MayDiscard(const CardOperator& card, int handSize) const {
@@ -293,6 +310,31 @@ void CardOperatorManager::UpdateScaleWhenClick(CardOperator* card) {
 void CardOperatorManager::ResetCardScale() {
     for (auto& card : cardsList)
         if (card) card->curScaleFactor = Vec2(kUnselected);
+}
+
+void CardOperatorManager::RefreshBars() {
+    if (mOperCenter && mOperCenter->mIsNeedGroup()) CardGroupManager::Instance()->FollowHand(mOperCenter->mCards());
+}
+
+void CardOperatorManager::SetGuideMoveEvent(Node* card, int index) {
+    tutorialHandleCard = card;
+    tutorialTargetPosIndex = index;
+}
+
+void CardOperatorManager::SetGuideGroupEvent(const std::vector<Ref<Node>>& cards) {
+    tutorialGroupCardsList = cards;
+}
+
+void CardOperatorManager::CheckGuideGroup(Node* tapped) {
+    MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshTutorialArrowWhenGroupCards, tapped);
+    const auto& guide = tutorialGroupCardsList;
+    const bool isDone = !guide.empty() && guide.size() == selectedCardsList.size() &&
+                        std::ranges::all_of(selectedCardsList, [&](auto& card) {
+                            return card && std::ranges::find(guide, Ref(card->GetNode())) != guide.end();
+                        });
+    if (!isDone) return;
+    SetGuideGroupEvent({});  // first: the next step may set its own
+    Tutorial::TriggerTutorial();
 }
 
 void CardOperatorManager::ClearSelectedList() {

@@ -31,6 +31,7 @@ public:
 
     void DiscardCard();
     CardValue GetValue() const;
+    int NowIndex() const { return nowIndex; }  ///< the slot that it would drop into
 
     bool ListensTo(ePointer) const override { return mHears; }
     void OnPointerClick(PointerEvent& e) override;
@@ -46,7 +47,7 @@ private:
 
     bool mHears = true, mMoves = true;
     int orgIndex = 0;  ///< where its drag began
-    int nowIndex = 0;  ///< the slot that it would drop into
+    int nowIndex = 0;
     double _oldClickTime = 0;
 };
 
@@ -83,6 +84,15 @@ public:
     const std::vector<Ref<CardOperator>>& CardsList() const { return cardsList; }
     CardOperator* GetChooseCard() const { return curChooseCard.Get(); }
 
+    // What a lesson waits for: this card at that place of the hand, or just these cards selected. Until then no drag
+    // discards.
+    void SetGuideMoveEvent(Node* card, int index);  ///< none: no longer
+    void SetGuideGroupEvent(const std::vector<Ref<Node>>& cards);
+    Node* GetGuideMoveEventCard() const { return tutorialHandleCard.Get(); }
+    int GetGuideMoveEventTargetIndex() const { return tutorialTargetPosIndex; }
+    const std::vector<Ref<Node>>& GetTutorialGroupCardsList() const { return tutorialGroupCardsList; }
+    bool IsCanBeDiscard() const { return !tutorialHandleCard && tutorialGroupCardsList.empty(); }
+
     void Init() override;
     void ReleaseIns() override;
     bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
@@ -100,10 +110,15 @@ private:
     void ResetCardPositon();
     void UpdateScaleWhenClick(CardOperator* card);
     void ResetCardScale();
+    void RefreshBars();
+    void CheckGuideGroup(Node* tapped);
 
     std::vector<Ref<CardOperator>> cardsList, selectedCardsList;
     Ref<CardOperator> curChooseCard;  ///< being dragged, and not in the list
     std::unique_ptr<IDiscardRange> discardSource;
+    Ref<Node> tutorialHandleCard;
+    int tutorialTargetPosIndex = -1;
+    std::vector<Ref<Node>> tutorialGroupCardsList;
 };
 
 }  // namespace cr

@@ -5,6 +5,7 @@
 #include "core/localization.h"
 #include "core/tips_message.h"
 #include "lobby/role_info.h"
+#include "rummy/table/group_bars.h"
 #include "rummy/table/hand.h"
 
 namespace cr {
@@ -83,6 +84,7 @@ void HandLook::PrepareThrowCardEffect() {
     mView->DisableTopUIs();
     const auto show = RummyGame::Get()->mDeclareShowData();
     if (!show || !RoleInfo::Instance()->isSelfId(show->id())) return;
+    if (CardGroupManager::Exists()) CardGroupManager::Instance()->RemoveCard(GinVodiData(show->declarecard()));
     mView->FreshPokes(-1);
     FreshGroupRes(false);
 }

@@ -7,6 +7,7 @@
 #include "engine/canvas.h"
 #include "engine/engine.h"
 #include "engine/input.h"
+#include "rummy/table/tutorial.h"
 
 namespace cr {
 namespace {
@@ -169,6 +170,55 @@ TEST_F(Hand, AChangeEndsTheDrag) {
     Drag(At(5), At(5) + Vec2(90, 60));
     CardOperatorManager::StaticRelease();
     Up({900, 300});
+    EXPECT_EQ(Take(), "");
+}
+
+/// A lesson decides what the hand answers to, and each thing done leads to the next.
+TEST_F(Hand, ALessonWaitsForAMoveAndForAGroup) {
+    struct Lesson {
+        int steps = 0;
+        std::function<void()> next = [] {};
+        Lesson() {
+            Tutorial::sIsInTutorial = [] { return true; };
+            Tutorial::sTriggerTutorial = [this] {
+                ++steps;
+                next();
+            };
+        }
+        ~Lesson() {
+            Tutorial::sIsInTutorial = {};
+            Tutorial::sTriggerTutorial = {};
+        }
+    } lesson;
+    auto& hand = *CardOperatorManager::Instance();
+    auto node = [this](int i) { return Ref(GinVodiMono::GetSingleCard(cards[static_cast<size_t>(i)])->GetNode()); };
+    Tap(At(1));
+    EXPECT_EQ(hand.GetSelectedCardsCount(), 0);
+
+    hand.SetGuideMoveEvent(node(4).Get(), 8);
+    lesson.next = [&] { hand.SetGuideGroupEvent({node(1), node(3), node(6)}); };
+    const Vec2 table = At(3) + Vec2(0, 330);
+    Drag(At(3), table);
+    Up(table);
+    EXPECT_EQ(Take().find("discard"), std::string::npos);
+    Rest();
+    EXPECT_EQ(lesson.steps, 0);
+    const Vec2 to = At(9);
+    Drag(At(4), to);
+    Up(to);
+    EXPECT_EQ(Take(), "4->8 ");
+    EXPECT_EQ(lesson.steps, 1);
+    EXPECT_FALSE(hand.GetGuideMoveEventCard());
+    Rest();
+
+    lesson.next = [] {};
+    for (int i : {6, 2, 1, 3}) Tap(At(i));
+    EXPECT_EQ(lesson.steps, 1);
+    EXPECT_FALSE(hand.IsCanBeDiscard());
+    Tap(At(2));
+    EXPECT_EQ(lesson.steps, 2);
+    EXPECT_TRUE(hand.IsCanBeDiscard());
+    EXPECT_EQ(hand.GetSelectedCardsCount(), 3);
     EXPECT_EQ(Take(), "");
 }
 
