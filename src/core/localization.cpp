@@ -77,7 +77,7 @@ void LocalizeText::OnDestroy() {
     Localization::RemoveTxt(Get<Text>());
 }
 
-void SignWord::OnUpdate() {
+void SignWord::OnLateUpdate() {
     auto* sign = GetNode()->GetParent()->Get<Image>();
     if (!sign || sign->GetSprite() == mShown) return;
     mShown = sign->GetSprite();

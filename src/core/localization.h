@@ -56,7 +56,7 @@ public:
 /// On a text over a sign's picture ("…/sign_winner"): says in the player's language what the picture stands for.
 class SignWord : public Component {
 public:
-    void OnUpdate() override;
+    void OnLateUpdate() override;
     void OnDestroy() override;
 
 private:

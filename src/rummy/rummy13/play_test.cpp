@@ -2,7 +2,9 @@
 #include "contracts/game_table.pb.h"
 #include "rummy/rummy13/entries.h"
 #include "rummy/rummy13/gin13_rummy.h"
+#include "rummy/table/game_view.h"
 #include "rummy/table/play_rig.h"
+#include "rummy/table/scene.h"
 #include "standin/hand_search.h"
 
 /// Whole rounds at the tables of the stand-in server, without the table's view: what the flow knows must be what the
@@ -155,6 +157,13 @@ protected:
 
 TEST_F(TroubleTest, NoCardAndNoCoinIsLostIn300Rounds) {
     PlayInTrouble(300);
+}
+
+/// The same with all that is drawn, caught in the middle of its movements.
+TEST_F(TroubleTest, WhatIsShownGoesAlong) {
+    SceneUIInfoMgr::StaticRelease();  // knows the scene of an earlier test
+    UIManager::RegistView<game_view>();
+    PlayInTrouble(25);
 }
 
 }  // namespace
