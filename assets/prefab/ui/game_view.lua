@@ -1,6 +1,7 @@
 -- The table of every rummy game. "secondView_tr" lies on the table: once the camera has arrived, the places in
 -- config/scene3dPos.txt say where its things stand. "firstView_tr" stays on the screen.
 local t = require "theme"
+local parts = require "shared/table_parts"
 
 local common, cards, onTable = "ui_atlas/common/", "ui_atlas/cards/", "ui_atlas/table/"
 local clear = { color = "#00000000" }
@@ -9,20 +10,12 @@ local clear = { color = "#00000000" }
 
 local function place(name, ...) return node{ name, size = { 0, 0 }, ... } end
 
--- A few backs, each a little higher and not quite in line.
-local function stock()
-    return each(6, function(i)
-        return node{ "back" .. i, at = { i * 7 % 3 - 1, i * 5 % 3 }, z = -i * 2.5, size = { 113, 163 },
-                     image = { cards .. "back", touch = i == 6 } }
-    end)
-end
-
 local onTheTable = node{ "secondView_tr", fill = true, hidden = true,
     -- Larger than those of the hand: they are seen at an angle.
     node{ "pileParent", fill = true, scale = 1.25,
         node{ "pileCard_tr", size = { 113, 163 }, hidden = true,
             node{ "shadow", fill = true, margin = { -12, -8, -16, -22 }, image = { cards .. "shadow", touch = false } },
-            stock(),
+            parts.stock(),
             node{ "count", z = -18, size = { 58, 38 }, image = { common .. "row_dark", touch = false } },
             t.text{ "RemainCard_txt", z = -18, size = { 54, 34 }, type = 25, bold = true, color = "cream", font = "digits", overflow = "shrink" },
         },
@@ -127,45 +120,16 @@ local buttons = node{ "OutBtns_tr", fill = true,
     t.icon_button{ "GinHelpBtn_tr", icon = "icon_help", anchor = "top left", at = { 154, -12 }, size = { 60, 62 }, hidden = true },
 }
 
-local function switch(name, i, key)
-    return {
-        t.text{ name .. "Label", anchor = "top left", at = { 4, -(i - 1) * 56 }, size = { 156, 48 }, type = 22, align = "left", key = key, overflow = "shrink" },
-        t.slide_switch{ name, anchor = "top right", at = { 0, -(i - 1) * 56 } },
-    }
-end
 local menu = t.panel{ "Down_tr", anchor = "top right", at = { -10, -78 }, size = { 316, 474 }, hidden = true,
     column = { spacing = 0, padding = { 28, 26, 28, 24 }, align = "top" }, fit = "height",
     node{ "switch", size = { 260, 170 },
-        switch("switchSound_tr", 1, "GV_SOUND"), switch("switchVib_tr", 2, "GV_VIBRATION"), switch("switchAssist_tr", 3, "GV_ASSIST"),
+        parts.switch("switchSound_tr", 1, "GV_SOUND"), parts.switch("switchVib_tr", 2, "GV_VIBRATION"), parts.switch("switchAssist_tr", 3, "GV_ASSIST"),
     },
     wooden("BtnStore_tr", { size = { 260, 60 }, key = "GV_STORE" }),
     wooden("BtnFeedBack_tr", { hidden = true, size = { 260, 60 }, key = "GV_FEEDBACK" }),
     wooden("BtnSwitchTable_tr", { size = { 260, 60 }, key = "GV_12" }),
     t.red_button{ "btnBack_tr", size = { 260, 60 }, type = 22, key = "ROOM_LEAVE" },
 }
-
--- The discards of the round, a row a suit; a cell is as many lines high as there are copies.
-local suits = { { "♣", "black_suit" }, { "♦", "red_suit" }, { "♠", "black_suit" }, { "♥", "red_suit" } }
-local discards = node{ "TableInfoRoot_tr", size = { 400, 210 }, pivot = { -0.15, 0.5 }, mask = true, image = { color = "#00000000", touch = false },
-    t.panel{ "TableInfo_tr", anchor = "left", at = { 424, 0 }, size = { 193, 210 }, pivot = { 0, 0.5 },
-        each(4, function(i)
-            return node{ "Item" .. i .. "_tr", anchor = "top", fill = "width", at = { 0, -17 - (i - 1) * 43 }, size = { 0, 42 },
-                t.text{ "suit", anchor = "left", at = { 22, 0 }, size = { 26, 40 }, type = 26, color = suits[i][2], text = suits[i][1] },
-                node{ "CardsInfo", anchor = "left", at = { 50, 0 }, size = { 299, 42 }, row = { spacing = 0, align = "left" },
-                    each(13, function(n)
-                        return t.text{ "cell" .. n, size = { 23, 42 }, type = 16, bold = true, color = suits[i][2], overflow = "overflow",
-                            node{ "line", anchor = "right", size = { 1, 30 }, image = { color = "#d2bd9000", touch = false } } }
-                    end) },
-                t.text{ "NoCard", anchor = "left", at = { 54, 0 }, size = { 120, 40 }, type = 18, color = "muted", align = "left", overflow = "shrink" },
-            }
-        end),
-    },
-}
-
-local function notice(name, at)
-    return node{ name, at = at, size = { 620, 60 }, hidden = true,
-        text = { size = 32, bold = true, color = "cream", outline = "#1a0d07", overflow = "shrink" } }
-end
 
 return node{ "game_view", fill = true,
     onTheTable,
@@ -178,14 +142,14 @@ return node{ "game_view", fill = true,
             node{ "netQuality_img", fill = true, image = { cards .. "copy00_wifi1", touch = false } } },
         node{ "ChipNum_tr", size = { 90, 34 }, hidden = true, image = { common .. "row_dark", touch = false },
             t.text{ "number", size = { 80, 30 }, type = 20, bold = true, color = "money", font = "digits" } },
-        discards,
+        parts.discards,
         menu,
         t.dark_panel{ "Ol_rewards_win_tr", anchor = "top right", at = { -14, -82 }, size = { 420, 130 }, hidden = true,
             each(5, function(i)
                 return node{ "rewards_schedule" .. i .. "_tr", anchor = "left", at = { 20 + (i - 1) * 77, 0 }, size = { 70, 90 },
                     image = { common .. "coins_" .. math.min(i, 3), aspect = true } }
             end) },
-        notice("NotifyBegin_txt", { 0, -44 }), notice("WaitRival_txt", { 0, -44 }), notice("countdown_txt", { 0, 320 }),
+        parts.notice("NotifyBegin_txt", { 0, -44 }), parts.notice("WaitRival_txt", { 0, -44 }), parts.notice("countdown_txt", { 0, 320 }),
         node{ "trusteeship_tr", fill = true, hidden = true,
             node{ "mask", anchor = "bottom", fill = "width", size = { 0, 250 }, image = { color = "#00000000" },
                 t.dark_panel{ "ground", size = { 380, 140 } },

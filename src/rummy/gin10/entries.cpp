@@ -4,6 +4,7 @@
 #include "lobby/entry_util.h"
 #include "rummy/gin10/creators.h"
 #include "rummy/gin10/gin10_rummy.h"
+#include "rummy/gin10/gin10_view.h"
 #include "rummy/gin10/results/game_result.h"
 #include "rummy/gin10/stages.h"
 
@@ -24,6 +25,7 @@ int Gin10Entry::Enter() {
 
 void RegistGin10() {
     UIManager::RegistView<game_view>();
+    UIManager::RegistView<gin10_view>();
     UIManager::RegistView<GinJiesuanResult_view>();
     GinEntryUtil::Regist<Gin10Entry>(PlayMethodType::Play_Gin);
 }

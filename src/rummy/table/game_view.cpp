@@ -24,6 +24,7 @@
 #include "rummy/table/hand.h"
 #include "rummy/table/knock.h"
 #include "rummy/table/pile.h"
+#include "rummy/table/table_places.h"
 #include "rummy/table/throw_card.h"
 #include "rummy/table/tutorial.h"
 
@@ -381,20 +382,17 @@ void game_view::SplitView() {
 
 void game_view::PlaceOnTable() {
     auto& n = mNodes;
-    const std::pair<Node*, e3DPos> flat[] = {
-        {n.pileCard_tr.Get(), e3DPos::pilePos},   {n.Joker_tr.Get(), e3DPos::jokePos},
-        {n.Table_tr.Get(), e3DPos::throwCardPos}, {n.area_declare_tr.Get(), e3DPos::declareCardPos},
-        {n.Pointer_tr.Get(), e3DPos::centerPos},  {n.circleBlure_tr.Get(), e3DPos::throwCardPos},
-        {n.GinLock_tr.Get(), e3DPos::centerPos}};
-    for (auto& [node, pos] : flat)
-        if (node) GameViewUtil::SetWorldPos(GetScenePos(pos), node);
-    if (n.Pointer_tr) n.Pointer_tr->SetPosition(n.Pointer_tr->GetPosition() + Vec3(0, .049f, 0));
-    if (n.pileCard_tr) n.pileCard_tr->SetPosition(GetScenePos(e3DPos::centerPos).pos);
+    GameViewUtil::PlaceOnTable({.pileCard = n.pileCard_tr.Get(),
+                                .joker = n.Joker_tr.Get(),
+                                .discards = n.Table_tr.Get(),
+                                .declareArea = n.area_declare_tr.Get(),
+                                .pointer = n.Pointer_tr.Get(),
+                                .glow = n.circleBlure_tr.Get(),
+                                .ginLock = n.GinLock_tr.Get(),
+                                .buttons = n.TableBtnRoot_tr.Get(),
+                                .info = n.TableInfoRoot_tr.Get()});
     for (auto* center : mGameCenters) center->InitCenter(*this);
     SetHeadSrcPos();
-    for (Node* over : {n.TableBtnRoot_tr.Get(), n.TableInfoRoot_tr.Get()})
-        if (over) GameViewUtil::SetScrPos(GetScenePos(e3DPos::throwCardPos).pos, over);
-    if (n.TableBtnRoot_tr) n.TableBtnRoot_tr->SetLocalPosition(n.TableBtnRoot_tr->GetLocalPosition() - Vec3(80, 0, 0));
 }
 
 void game_view::SetHeadSrcPos() {

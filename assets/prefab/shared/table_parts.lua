@@ -1,0 +1,45 @@
+-- What the tables of the rummy games have in common.
+local t = require "theme"
+
+local common, cards = "ui_atlas/common/", "ui_atlas/cards/"
+local parts = {}
+
+-- A few backs, each a little higher and not quite in line.
+function parts.stock()
+    return each(6, function(i)
+        return node{ "back" .. i, at = { i * 7 % 3 - 1, i * 5 % 3 }, z = -i * 2.5, size = { 113, 163 },
+                     image = { cards .. "back", touch = i == 6 } }
+    end)
+end
+
+function parts.switch(name, i, key)
+    return {
+        t.text{ name .. "Label", anchor = "top left", at = { 4, -(i - 1) * 56 }, size = { 156, 48 }, type = 22, align = "left", key = key, overflow = "shrink" },
+        t.slide_switch{ name, anchor = "top right", at = { 0, -(i - 1) * 56 } },
+    }
+end
+
+-- The discards of the round, a row a suit; a cell is as many lines high as there are copies.
+local suits = { { "♣", "black_suit" }, { "♦", "red_suit" }, { "♠", "black_suit" }, { "♥", "red_suit" } }
+parts.discards = node{ "TableInfoRoot_tr", size = { 400, 210 }, pivot = { -0.15, 0.5 }, mask = true, image = { color = "#00000000", touch = false },
+    t.panel{ "TableInfo_tr", anchor = "left", at = { 424, 0 }, size = { 193, 210 }, pivot = { 0, 0.5 },
+        each(4, function(i)
+            return node{ "Item" .. i .. "_tr", anchor = "top", fill = "width", at = { 0, -17 - (i - 1) * 43 }, size = { 0, 42 },
+                t.text{ "suit", anchor = "left", at = { 22, 0 }, size = { 26, 40 }, type = 26, color = suits[i][2], text = suits[i][1] },
+                node{ "CardsInfo", anchor = "left", at = { 50, 0 }, size = { 299, 42 }, row = { spacing = 0, align = "left" },
+                    each(13, function(n)
+                        return t.text{ "cell" .. n, size = { 23, 42 }, type = 16, bold = true, color = suits[i][2], overflow = "overflow",
+                            node{ "line", anchor = "right", size = { 1, 30 }, image = { color = "#d2bd9000", touch = false } } }
+                    end) },
+                t.text{ "NoCard", anchor = "left", at = { 54, 0 }, size = { 120, 40 }, type = 18, color = "muted", align = "left", overflow = "shrink" },
+            }
+        end),
+    },
+}
+
+function parts.notice(name, at)
+    return node{ name, at = at, size = { 620, 60 }, hidden = true,
+        text = { size = 32, bold = true, color = "cream", outline = "#1a0d07", overflow = "shrink" } }
+end
+
+return parts

@@ -1,0 +1,64 @@
+#include "rummy/gin10/gin10_view.h"
+
+#include <gtest/gtest.h>
+
+#include "core/localization.h"
+#include "core/main_scene.h"
+#include "core/shared_widgets.h"
+#include "core/ui_manager.h"
+#include "core/xlua_mgr.h"
+#include "engine/engine.h"
+#include "engine/robot.h"
+#include "engine/testing.h"
+#include "rummy/gin10/entries.h"
+
+namespace cr {
+namespace {
+
+/// A picture is kept in the folder that TABLE_SHOTS names.
+TEST(Gin10View, LaysItsThingsOnTheTable) {
+    const char* folder = std::getenv("TABLE_SHOTS");
+    TemporaryFolder data;
+    EngineConfig config;
+    config.dataFolder = data.GetPath();
+    if (folder) config.drawing = EngineConfig::eOffscreen;
+    Engine engine(config);
+    Robot robot(engine);
+    SceneUIInfoMgr::StaticRelease();  // the one of an earlier test knows another scene
+    RegisterCoreWidgets();
+    MakeMainScene();
+    XLuaMgr::Instance()->LoadLua();
+    Localization::ChangeLanguage("eng");
+    RegistGin10();
+    LogLines log;
+    UIManager::Instance()->OpenView("gin10_view");
+    gin10_view* view = gin10_view::mIns.Get();
+    ASSERT_TRUE(view);
+    EXPECT_EQ(log.All(), "");
+
+    auto* scene = SceneUIInfoMgr::Instance();
+    scene->SetRig(scene->mCameraPos(), scene->mSceneInfo().mCamGameForward);
+    engine.Frame(.1);
+    MsgMgr::Instance()->SendMsg(0, eMsg::eEnterGameStageEnd);
+    view->GetPart("Down_tr")->SetActive(true);
+    engine.Frame(.1);
+    if (folder) EXPECT_EQ(robot.Do(fmt::format("shot {}/gin10_view.png", folder)), "ok");
+    const Gin3DPosModel places;
+    for (auto [name, at] : {std::pair{"Table_tr", e3DPos::throwCardPos},
+                            {"pileCard_tr", e3DPos::centerPos},
+                            {"area_declare_tr", e3DPos::declareCardPos}})
+        EXPECT_LT(glm::distance(view->GetPart(name)->GetPosition(), places.GetPos(at).pos), .01f) << name;
+    const Node* rival = view->GetPart("Head1_tr");
+    EXPECT_LT(glm::distance(rival->GetPosition(), GameViewUtil::GetPosOver(places.GetPos(e3DPos::pos3).pos, rival)),
+              .01f);
+
+    UIManager::Instance()->CloseAll(true);
+    MsgMgr::Instance()->SendMsg(0, eMsg::eEnterGameStageEnd);
+    EXPECT_FALSE(gin10_view::mIns);
+    SingleBase::ReleaseAll();
+    MonoSingletonBase::ReleaseAll();
+    MsgMgr::StaticRelease();
+}
+
+}  // namespace
+}  // namespace cr
