@@ -160,6 +160,14 @@ TEST_F(GameView, NothingIsLeftWhenItCloses) {
     }
 }
 
+TEST_F(GameView, TheTableHidesWithItsView) {
+    Open();
+    UIManager::Instance()->HideAll();
+    EXPECT_FALSE(view->mNodes.secondView_tr->IsActive());
+    UIManager::Instance()->RecoverAllWhenCancelInvite();
+    EXPECT_TRUE(view->mNodes.secondView_tr->IsActive());
+}
+
 TEST_F(GameView, TheBackKeyAsksToLeave) {
     Open();
     Ear leave(eMsg::eClickExitGame);

@@ -375,9 +375,16 @@ void game_view::SplitView() {
     table->SetLocalScale(scene->mDefaultScale());
     const Node* eye = camera->GetNode();
     table->SetPosition(eye->GetPosition() + eye->GetRotation() * Vec3(0, 0, scene->mUIDis()));
-    table->SetActive(true);
+    mIsSplit_ = true;
+    ShowTable(GetNode()->IsActive());
     PlaceOnTable();
     MsgMgr::Instance()->SendMsg(0, eMsg::eSplitViewEnd);
+}
+
+void game_view::ShowTable(bool show) {
+    if (!mIsSplit_) return;
+    Show(mNodes.secondView_tr, show);
+    if (Node* things = m3DPoses_ ? m3DPoses_->M3DParent_() : nullptr) things->SetActive(show);
 }
 
 void game_view::PlaceOnTable() {

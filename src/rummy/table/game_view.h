@@ -143,12 +143,15 @@ public:
     void OnCreate() override;
     void OnHide() override;
     void OnRelease() override;
+    void OnEnable() override { ShowTable(true); }
+    void OnDisable() override { ShowTable(false); }
     bool IsAutoDisable() const override { return false; }
 
 private:
     void BindNodes();
     void CreateFunctionModels();
     void SplitView();
+    void ShowTable(bool show);  ///< what has left the view for the table comes and goes with it
     void PlaceOnTable();
     void ReleaseHand();
     void FreshTurn();
@@ -171,6 +174,7 @@ private:
     IGroupCardFunc* mCardGroupFunc = nullptr;
     IGameViewHead* mGameHead_ = nullptr;
     Tween mRewardBox_, mPickFlight_;
+    bool mIsSplit_ = false;
     CardValue mFlying_ = -1;  ///< the picked card, not in the hand yet
 };
 
