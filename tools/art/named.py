@@ -42,6 +42,12 @@ def table_pictures():
         save(f"lobby/pop_msg_{name}", 28, 28, circle(14, 15, 12, "#000", 'opacity=".3"') + circle(14, 14, 12, CHIPS[color][0], f'stroke="#fff6e2" stroke-width="2"') + circle(10.5, 10, 3, "#fff", 'opacity=".5"'))
 
 
+def goals():
+    """What a hand still needs, and what it has."""
+    save("common/goal_open", 40, 40, circle(20, 20, 16, "#140a05", f'fill-opacity=".55" stroke="#fff6e2" stroke-opacity=".55" stroke-width="2.6"'))
+    save("common/goal_met", 40, 40, f"<defs>{gradient('g', [(0, '#63c684'), (1, '#238050')])}</defs>" + circle(20, 20, 17, "url(#g)", 'stroke="#c9f5cf" stroke-width="2"') + line("M12 21L18 27L29 14", "#fff", 4.4))
+
+
 def pointer():
     """Spins on the table until it finds the dealer."""
     gold = gradient("g", [(0, "#fff0b0"), (.5, "#f6c244"), (1, "#c07a1c")])
@@ -249,6 +255,7 @@ def main():
     signs()
     table_pictures()
     pointer()
+    goals()
     tabs()
     areas()
     rewards()

@@ -34,10 +34,10 @@ def seat_turn(degrees):
 STOCK, WILD, PILE, MIDDLE = (-92, 28), (-178, 28), (96, 28), (0, -140)
 places = [flat(p) for p in (STOCK, WILD, PILE, PILE, MIDDLE)]
 places += [flat(edge(d, RIM * .5), up=64) for d in SEATS]
-places += [flat((0, -150)), flat((250, -150))]
+places += [flat((0, -150)), flat((285, -172))]
 places += [flat(edge(d, -86), seat_turn(d)) for d in SEATS]
 # The chips of a seat lie where no name plate hides them, the amount just below.
-places += [flat(p) for p in ((-150, -170), edge(201, -60), (-318, 14), (215, 14), (322, 14), edge(-21, -60))]
+places += [flat(p) for p in ((-150, -170), edge(201, -60), (-318, 14), (212, -34), (322, 14), edge(-21, -60))]
 places += [flat((-594, -364)), flat((594, 364)), flat((0, 0), up=.5)]
 target = pathlib.Path(__file__).parents[2] / "assets/config/scene3dPos.txt"
 target.write_text('{"mPoses": [\n' + ",\n".join(json.dumps(p) for p in places) + "\n]}\n")

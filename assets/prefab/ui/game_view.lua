@@ -16,7 +16,7 @@ local onTheTable = node{ "secondView_tr", fill = true, hidden = true,
         node{ "pileCard_tr", size = { 113, 163 }, hidden = true,
             node{ "shadow", fill = true, margin = { -12, -8, -16, -22 }, image = { cards .. "shadow", touch = false } },
             parts.stock(),
-            node{ "count", z = -18, size = { 58, 38 }, image = { common .. "row_dark", touch = false } },
+            node{ "count", hidden = true, z = -18, size = { 58, 38 }, image = { common .. "row_dark", touch = false } },
             t.text{ "RemainCard_txt", z = -18, size = { 54, 34 }, type = 25, bold = true, color = "cream", font = "digits", overflow = "shrink" },
         },
     },
@@ -58,8 +58,7 @@ local own = node{ "HeadParent_tr", anchor = "bottom", fill = "width", size = { 0
     node{ "purse", anchor = "bottom left", at = { 6, 2 }, size = { 136, 34 }, image = { common .. "row_dark", touch = false } },
     node{ "gold", anchor = "bottom left", at = { 12, 5 }, size = { 28, 28 }, image = { cards .. "gold", touch = false } },
     t.text{ "Coin_txt", text = { "", outline = "#1a0d07" }, anchor = "bottom left", at = { 42, 4 }, size = { 96, 30 }, type = 21, color = "money", font = "digits", overflow = "shrink" },
-    node{ "Head0_tr", anchor = "bottom left", at = { 78, 102 }, size = { 0, 0 } },
-node{ "points", anchor = "bottom left", at = { 6, 168 }, size = { 136, 32 }, image = { common .. "row_dark", touch = false },
+    node{ "points", anchor = "bottom left", at = { 6, 168 }, size = { 136, 32 }, image = { common .. "row_dark", touch = false },
         t.text{ "label", fill = true, margin = { 52, 0, 12, 2 }, type = 17, color = "cream", align = "left", key = "JS_UI_03", overflow = "shrink" } },
     t.text{ "Point_txt", anchor = "bottom left", at = { 10, 169 }, size = { 42, 30 }, type = 21, bold = true, color = "money", font = "digits", align = "right" },
     node{ "pickCardPos_tr", anchor = "bottom right", at = { -110, 60 }, size = { 0, 0 } },
@@ -67,6 +66,7 @@ node{ "points", anchor = "bottom left", at = { 6, 168 }, size = { 136, 32 }, ima
     wooden("Group_tr", { anchor = "bottom right", at = { -18, 150 }, size = { 124, 58 }, label = "", image = cards .. "btn_group" }),
     t.gold_button{ "Start_tr", anchor = "bottom", at = { -130, 250 }, size = { 220, 76 }, label = "" },
     t.wood_button{ "Invite_tr", anchor = "bottom", at = { 130, 250 }, size = { 220, 76 }, key = "MES_GAME_15" },
+    node{ "Head0_tr", anchor = "bottom left", at = { 78, 102 }, size = { 0, 0 } },
 }
 
 -- What a hand needs before it can be declared: folded to three marks, or open with its words.
@@ -75,20 +75,20 @@ local function mark(name, i, picture)
 end
 local function goal(name, i)
     return {
-        node{ "Help" .. name .. "Tog_img", anchor = "top left", at = { 12, -10 - (i - 1) * 37 }, size = { 34, 34 }, image = { common .. "radio", touch = false } },
+        node{ "Help" .. name .. "Tog_img", anchor = "top left", at = { 12, -10 - (i - 1) * 37 }, size = { 34, 34 }, image = { common .. "goal_open", touch = false } },
         t.text{ "Help" .. name .. "_txt", anchor = "top left", at = { 52, -8 - (i - 1) * 37 }, size = { 184, 38 }, type = 20, color = "cream", align = "left", overflow = "shrink" },
     }
 end
 local folded = t.dark_panel{ "Helper1_tr", anchor = "top left", at = { 206, -14 }, size = { 186, 56 }, pivot = { 0, 0.5 }, hidden = true,
-    node{ "HelpGreen_img", hidden = true, image = common .. "icon_check" },
-    node{ "HelpGray_img", hidden = true, image = common .. "radio" },
-    mark("HelpPure_img", 1, "radio"), mark("HelpSeq_img", 2, "radio"), mark("HelpScore_img", 3, "radio"),
+    node{ "HelpGreen_img", hidden = true, image = common .. "goal_met" },
+    node{ "HelpGray_img", hidden = true, image = common .. "goal_open" },
+    mark("HelpPure_img", 1, "goal_open"), mark("HelpSeq_img", 2, "goal_open"), mark("HelpScore_img", 3, "goal_open"),
     t.icon_button{ "HelpRightBtn_tr", icon = "icon_arrow", anchor = "right", at = { -6, 0 }, size = { 44, 46 } },
 }
 -- Code moves it to 296: its pivot lies that far to the right.
 local open = t.dark_panel{ "Helper_tr", anchor = "top left", at = { 14, -82 }, size = { 246, 172 }, pivot = { 1.146, 0.5 }, hidden = true,
-    node{ "TogGreen_img", hidden = true, image = common .. "icon_check" },
-    node{ "TogGray_img", hidden = true, image = common .. "radio" },
+    node{ "TogGreen_img", hidden = true, image = common .. "goal_met" },
+    node{ "TogGray_img", hidden = true, image = common .. "goal_open" },
     goal("Pure", 1), goal("Seq", 2), goal("Score", 3),
     t.icon_button{ "helpBtn_tr", icon = "icon_help", anchor = "bottom left", at = { 14, 8 }, size = { 44, 46 } },
     t.icon_button{ "HelpLeftBtn_tr", icon = "icon_back", anchor = "bottom right", at = { -14, 8 }, size = { 44, 46 } },

@@ -22,6 +22,7 @@ void Gin13Rummy::ClearGameData() {
     mDropData_ = nullptr;
     mAllDropCard_ = nullptr;
     mGameOverData_ = nullptr;
+    mGroups_ = GinVodiGroups{true, 0};
 }
 
 void Gin13Rummy::Recovery() {

@@ -191,8 +191,6 @@ void game_view::OnCreate() {
     GlobalData::Instance()->SetData(std::make_shared<Chip3dInfo>());
     if (n.Point_txt) {
         mPointTxt_ = NumberShowAni::Get(n.Point_txt->GetNode());
-        mPointTxt_->mPositiveCol_ = {1, 0, 0, 1};
-        mPointTxt_->mNegativeCol_ = {0, 1, 0, 1};
         mPointTxt_->InitFromNum(0);
     }
     if (n.Coin_txt) GameViewUtil::SetMoneyLook(*NumberShowAni::Get(n.Coin_txt->GetNode()), 40);
@@ -443,7 +441,9 @@ void game_view::FreshTurn() {
 
 void game_view::ShowRemainCards() {
     const IGameData* game = IGameData::Get();
-    if (game && mNodes.RemainCard_txt) mNodes.RemainCard_txt->SetText(std::to_string(game->GetRemainCardNum()));
+    if (!game || !mNodes.RemainCard_txt) return;
+    mNodes.RemainCard_txt->SetText(std::to_string(game->GetRemainCardNum()));
+    if (Node* ground = mNodes.pileCard_tr ? mNodes.pileCard_tr->Find("count") : nullptr) ground->SetActive(true);
 }
 
 void game_view::PickCard() {
@@ -574,7 +574,7 @@ void game_view::ShowGameCenter(bool show) {
 void game_view::SetPointTxtNum(int num) {
     if (!mPointTxt_) return;
     mPointTxt_->SetToNum(num);
-    mPointTxt_->ShowAni();
+    mPointTxt_->ShowAniOnlyNumber();  // nothing can float up there: buttons stand above it
 }
 
 void game_view::EnableGinKikeInfo(bool show, int num, std::string_view text) {
