@@ -116,7 +116,7 @@ TEST_F(Gin10Play, ARoundWonByKnocking) {
             EXPECT_FALSE(result->ownDeadwoodGroupDataList.empty());
             return;
         }
-        if (!Flow().mCurGinJiesuanResultData) continue;
+        if (!result->isGameOver) continue;
         Flow().QuitGame(false);
         Frame();
         Enter();

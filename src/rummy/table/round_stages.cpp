@@ -7,6 +7,7 @@
 #include "core/ui_manager.h"
 #include "lobby/role_info.h"
 #include "rummy/table/game_view.h"
+#include "rummy/table/pop_ups.h"
 #include "rummy/table/rummy_game.h"
 #include "rummy/table/scene.h"
 #include "rummy/table/tutorial.h"
@@ -86,6 +87,7 @@ void ThrowCardStage::begin() {
     if (!GameStageUtil::CheckGameView()) return;
     game_view& view = *game_view::mIns;
     if (auto* heads = view.mGameHead()) heads->DisableAllHeadTimerAndOverTimeAudio();
+    GinThrowCardBlink::DisableBlinkCard();
     view.EnableGinKikeInfo(false, std::numeric_limits<int>::max(), "");
     mAni_.Make(stageName())->DoAni(GetShow(), [this] { OnEnd(); });
 }
