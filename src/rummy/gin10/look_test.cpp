@@ -47,13 +47,13 @@ public:
     }
     static Gin10Rummy& Flow() { return *Gin10Rummy::Instance(); }
 
-    /// From the lobby to the second round, with a look at each stage of the first.
-    void PlayRound() {
+    /// From the lobby to the second round or the game's result, with a look at each stage of the first.
+    void PlayRound(int score) {
         all.Control("luck 1 " + Role());
         auto* lobby = GameLobby::Instance();
         lobby->mCurChooseGameType = PlayMethodType::Play_Gin;
         lobby->mCurPointIndex = 0;
-        lobby->mCurSettleCondition = 100;  // one round is not enough
+        lobby->mCurSettleCondition = score;
         ASSERT_TRUE(GinEntryUtil::enterGin10(0, false));
         ASSERT_TRUE(SeesUntil([] { return game_view::mIns && Flow().mSelfPlayer(); }));
         See(1.2);
@@ -80,6 +80,16 @@ public:
         ASSERT_TRUE(SeesUntil([] { return ginJiesuanView::mIns.Get() != nullptr; }));
         See(4);
         Shoot("7board");
+        if (Flow().mCurGinJiesuanResultData) {
+            auto isShown = [] {
+                const Node* view = Node::FindInScene("UGUI/Root/GinJiesuanResult_view");
+                return view && view->IsActive();
+            };
+            EXPECT_FALSE(isShown());
+            ASSERT_TRUE(SeesUntil(isShown));
+            See(2);
+            return Shoot("9result");
+        }
         const auto round = Flow().mBeginInfo();
         ASSERT_TRUE(SeesUntil([&] { return Flow().mBeginInfo() != round && Flow().mIsMyTurn(); }));
         See(1);
@@ -102,7 +112,11 @@ class Gin10Look : public testing::TestWithParam<Shape> {};
 /// Pictures of the table are kept in the folder that TABLE_SHOTS names.
 TEST_P(Gin10Look, ARound) {
     const Shape& s = GetParam();
-    SeenGame(s.width, s.height, s.language, std::getenv("TABLE_SHOTS")).PlayRound();
+    SeenGame(s.width, s.height, s.language, std::getenv("TABLE_SHOTS")).PlayRound(100);
+}
+TEST_P(Gin10Look, AGame) {
+    const Shape& s = GetParam();
+    SeenGame(s.width, s.height, s.language, std::getenv("TABLE_SHOTS")).PlayRound(20);
 }
 INSTANTIATE_TEST_SUITE_P(EveryShape, Gin10Look,
                          testing::Values(Shape{1280, 720, "eng"}, Shape{1600, 720, "hin"}, Shape{1024, 768, "urd"}));

@@ -1,7 +1,11 @@
 #include "rummy/table/play_rig.h"
 
+#include "core/xlua_mgr.h"
 #include "rummy/gin10/entries.h"
 #include "rummy/gin10/gin10_rummy.h"
+#include "rummy/gin10/stages.h"
+#include "rummy/table/hand.h"
+#include "rummy/table/scene.h"
 
 namespace cr {
 namespace {
@@ -142,6 +146,31 @@ TEST_F(Gin10Play, ALostRoundIsToldAgain) {
 
 TEST_F(Gin10Play, NoCardAndNoCoinIsLostIn300Rounds) {
     PlayInTrouble(300);
+}
+
+/// With the table's view, which shows in seconds what comes here in hundredths of them: a deal during the sweep, a turn
+/// during the deal, the next round during the board.
+class Gin10Seen : public Gin10Play {
+protected:
+    Gin10Seen() {
+        SceneUIInfoMgr::StaticRelease();  // the one of an earlier test knows another scene
+        RegistGin10();
+        XLuaMgr::Instance()->LoadLua();
+    }
+};
+
+TEST_F(Gin10Seen, TheTableKeepsUpWithWhateverComes) {
+    PlayInTrouble(100);
+    if (!Gin10Rummy::mIsInGame()) Enter();
+    all.GetHost().Do([&] { all.GetTables().mPace = 1; });
+    ASSERT_TRUE(Passes([&] {
+        if (Flow().mCurGinJiesuanResultData) Move();
+        return Flow().isCanGetCard() && !Flow().isTurnPickCard() && !Flow().mDeclareShowData();
+    }));
+    for (int i = 0; i < 30; ++i) Pass();
+    ASSERT_TRUE(game_view::mIns);
+    EXPECT_EQ(Flow().mStage()->GetCurrentStage()->stageName(), Gin10GameStageMgr::ePlayCard);
+    EXPECT_EQ(CardOperatorManager::Instance()->CardsList().size(), 10u);
 }
 
 }  // namespace
