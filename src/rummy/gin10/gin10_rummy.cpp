@@ -2,6 +2,7 @@
 
 #include "contracts/game_table.pb.h"
 #include "contracts/role_lobby.pb.h"
+#include "core/audio_mgr.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
 #include "net/net_settings.h"
@@ -29,6 +30,10 @@ void Gin10Rummy::SaveNowCoin() {
 void Gin10Rummy::EnterGameAction() {
     SaveNowCoin();
     RummyGame::EnterGameAction();
+}
+
+void Gin10Rummy::OnPicked() {
+    AudioMgr::Instance()->PlayOneShot(41);
 }
 
 void Gin10Rummy::QuitGame(bool isQuit) {

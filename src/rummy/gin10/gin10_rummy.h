@@ -47,6 +47,7 @@ private:
     struct Messages;  ///< the handlers: gin10_messages.cpp
     void RegistMsgEvents() override;
     void EnterGameAction() override;
+    void OnPicked() override;
     bool HasEnded() const override { return IsRelease(); }
     void End() override { StaticRelease(); }
     void FillEnter(gin::game::EnterGame& enter) override;

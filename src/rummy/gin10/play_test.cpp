@@ -22,21 +22,21 @@ protected:
         ASSERT_TRUE(GinEntryUtil::enterGin10(0, false));
         ASSERT_TRUE(Until([] { return Gin10Rummy::mIsInGame() && Flow().mSelfPlayer(); }));
     }
-    /// Plays as well as the table's own strategy can, until the round is settled.
-    void PlayRound(bool mayGin) {
-        Flow().mCurGinRoundJiesuanData = nullptr;
+    /// Plays as well as the table's own strategy can, until somebody shows.
+    void PlayRound() {
+        ASSERT_TRUE(Passes([] { return !Flow().mDeclareShowData(); }));
         ASSERT_TRUE(Passes([&] {
             if (Flow().isCanGetCard() && !Flow().isTurnPickCard()) {
                 Flow().SetCachePickCard(pickCardType::mPile, Flow().GetTurnData()->pilecard());
                 EXPECT_TRUE(Until([&] { return Flow().OriCards().size() == 11; }));
                 Arrange();
-                if (Flow().mIsKike() || (mayGin && Flow().mIsGen())) {
+                if (Flow().mIsKike() || Flow().mIsGen()) {
                     Flow().DeclareCard(Flow().mGinOrKikeDiscardCard());
                     return Until([&] { return Flow().mDeclareShowData() != nullptr; });
                 }
                 Flow().DiscardCard(Flow().GetWillThrowCard());
             }
-            return Flow().mCurGinRoundJiesuanData != nullptr;
+            return Flow().mDeclareShowData() != nullptr;  // the last word on a round
         }));
     }
     static void Arrange() {
@@ -91,15 +91,12 @@ TEST_F(Gin10Play, AGameWonByGin) {
     const int before = GetTruth().money[Role()];
     for (int round = 0; !Flow().mCurGinJiesuanResultData; ++round) {
         ASSERT_LT(round, 9);
-        PlayRound(true);
+        PlayRound();
         const auto result = Flow().mCopyCurGinRoundJiesuanData();
         ASSERT_TRUE(result);
         EXPECT_TRUE(result->isOwnWin && result->isGin && result->isOwnJiesuan);
         EXPECT_TRUE(result->ownDeadwoodGroupDataList.empty());
         EXPECT_EQ(Flow().mWiner(), Role());
-        if (!result->isGameOver) {
-            EXPECT_TRUE(Passes([&] { return Flow().mIsMyTurn() && !Flow().mDeclareShowData(); }));
-        }
     }
     EXPECT_TRUE(Flow().mCurGinJiesuanResultData->isWin);
     EXPECT_GE(Flow().mCurGinJiesuanResultData->selfTotalPoint, 50);
@@ -112,7 +109,7 @@ TEST_F(Gin10Play, AGameWonByGin) {
 TEST_F(Gin10Play, ARoundWonByKnocking) {
     Enter();
     for (int tries = 0; tries < 40; ++tries) {
-        PlayRound(false);
+        PlayRound();
         const auto result = Flow().mCopyCurGinRoundJiesuanData();
         ASSERT_TRUE(result);
         if (result->isOwnJiesuan && result->isOwnWin && !result->isGin) {

@@ -120,6 +120,7 @@ protected:
     void EndTable();
     virtual void EnterGameAction();
 
+    virtual void OnPicked() {}  ///< the server gave the own player a card
     void ShowPick(const HandState::PickResult& pick);
     void SetWinner(const std::string& role);
     /// A new round's cards. Its end is prepared with them.

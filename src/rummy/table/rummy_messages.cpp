@@ -174,6 +174,7 @@ struct RummyGame::SharedMessages {
         if (!data.Read(*answer)) return LogError("the picked card is damaged");
         const auto pick = t.mHand.PickAnswered(answer->card());
         t.mHand.mRemainCard = answer->oddcard();
+        t.OnPicked();
         t.ShowPick(pick);
     }
 
