@@ -644,7 +644,9 @@ void Tables::Invite(int64_t id, const Players::Info& guest) {
     if (!table) return;
     table->After(table->Pace(2 + table->Below(4)), [table, guest] {
         const bool isHere = std::ranges::count(table->mSeats, guest.roleid(), &Table::Seat::Role);
-        if (!isHere && table->mPhase == Table::eOpen) table->AddSimplePlayer(guest);
+        const bool hasRoom = std::ranges::count_if(table->mSeats, &Table::Seat::IsFree) > 1;  // people may come later
+        if (isHere || !hasRoom || table->mPhase != Table::eOpen || table->Count(true) >= table->mTables->mCrowd) return;
+        table->AddSimplePlayer(guest);
     });
 }
 

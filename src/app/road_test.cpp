@@ -1,47 +1,20 @@
-// The whole client, in a process of its own, against the stand-ins.
-#include <gtest/gtest.h>
+// The way into the client, and to another account.
 #include <openssl/sha.h>
 
-#include <filesystem>
 #include <nlohmann/json.hpp>
 
 #include "boot/res_util.h"
 #include "boot/version.h"
 #include "engine/pack.h"
-#include "engine/robot_client.h"
-#include "engine/testing.h"
-#include "standin/stand_in.h"
+#include "road.h"
 
 namespace cr {
 namespace {
 
 namespace fs = std::filesystem;
 
-class Road : public testing::Test {
+class Entrance : public Road {
 protected:
-    TemporaryFolder folder;
-    std::unique_ptr<standin::StandIn> servers;
-    uint16_t port = 0;
-
-    Road() {
-        signal(SIGPIPE, SIG_IGN);
-        // Packs are replaced, never written to: links will do.
-        fs::copy(CONTENT "/release", folder / "release",
-                 fs::copy_options::recursive | fs::copy_options::create_hard_links);
-        servers = std::make_unique<standin::StandIn>(
-            standin::StandIn::Settings{.players = folder / "players.db", .content = folder / "release"});
-        port = servers->Listen();
-    }
-
-    std::unique_ptr<RobotClient> Start(std::vector<std::string> more = {}) {
-        std::vector<std::string> words{
-            "XDG_DATA_HOME=" + folder.GetPath(), CLIENT, "--robot", "--packs", CONTENT "/packaged", "--server",
-            fmt::format("127.0.0.1:{}", port)};
-        words.insert(words.end(), more.begin(), more.end());
-        return std::make_unique<RobotClient>(words);
-    }
-    size_t CountLinks() { return servers->GetServer().GetLinks().size(); }
-
     /// The configuration with another text in it, and all that announces it.
     void PublishText(const std::string& old, const std::string& now) {
         auto replace = [&](const std::string& name, const std::string& bytes) {
@@ -80,7 +53,7 @@ protected:
     }
 };
 
-TEST_F(Road, FromTheLobbyToASeat) {
+TEST_F(Entrance, FromTheLobbyToASeat) {
     auto client = Start({"--guest"});
     ASSERT_EQ(client->Do("wait lobby_view_v2 40"), "");
     EXPECT_EQ(client->Do("click item_0"), "");
@@ -92,7 +65,7 @@ TEST_F(Road, FromTheLobbyToASeat) {
     EXPECT_EQ(client->Do("quit"), "");
 }
 
-TEST_F(Road, FromFreshStartToAnotherAccount) {
+TEST_F(Entrance, FromFreshStartToAnotherAccount) {
     auto client = Start();
     ASSERT_EQ(client->Do("wait login_view 30"), "");
     EXPECT_EQ(client->Do("wait text \"Play as guest\""), "");

@@ -2,10 +2,14 @@
 
 #include <algorithm>
 
+#include "contracts/role_lobby.pb.h"
+#include "contracts/role_social.pb.h"
 #include "core/localization.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "lobby/entry_util.h"
+#include "lobby/game_lobby.h"
+#include "net/net_mgr.h"
 
 namespace cr {
 
@@ -29,13 +33,39 @@ static void OfferTournament() {
         Localization::GetStr("SHARED_26"));
 }
 
+static void InviteAll(const S2CMsgData& data) {
+    gin::role::PrivateGamePlayerResp free;
+    const auto* table = GinEntryUtil::GetNowGameDetail();
+    if (!table || !data.Read(free)) return;
+    auto* lobby = GameLobby::Instance();
+    gin::role::PrivateGameInvite invite;
+    invite.set_role_id(lobby->GetPlayer().roleid());
+    invite.set_game_id(GinEntryUtil::GetNowGameId());
+    *invite.mutable_game_detail() = *table;
+    for (auto& person : free.list()) invite.add_friend_role_id(person.baseinfo().role());
+    lobby->SendNetMsg(eMsgId::CMD_C2S_ROLE_PRIVATE_GAME_INVTIE, invite);
+    TipsMessage::Open(Localization::GetStr("FRIEND_16"), 5);
+}
+
+/// A host's table fills before friends can be chosen: all who are free are invited.
+static bool InviteFriends() {
+    auto* lobby = GameLobby::Instance();
+    if (lobby->ePrivateGameState != ePrivateGameState::PrivateMaster) return false;
+    NetMgr::Instance()->RegistHandle(eMsgId::CMD_S2C_ROLE_PRIVATE_GAME_PLAYER, InviteAll);
+    gin::role::PrivateGamePlayerReq ask;
+    ask.set_role_id(lobby->GetPlayer().roleid());
+    ask.set_game_id(GinEntryUtil::GetNowGameId());
+    lobby->SendNetMsg(eMsgId::CMD_C2S_ROLE_PRIVATE_GAME_PLAYER, ask);
+    return true;
+}
+
 void OpensSoon::WatchViews() {
     UIManager::sNotRegistered = [](std::string_view name) {
         auto isIn = [name](auto& list) { return std::find(std::begin(list), std::end(list), name) != std::end(list); };
         const bool wasQueued = StackUIManager::Instance()->GetUI(name);  // nobody tapped
         const bool isTournament = name == "dailyPrix_view1";
         if (isTournament && !wasQueued) OfferTournament();
-        if (isIn(kAskedFor) && !wasQueued) Tell();
+        if (isIn(kAskedFor) && !wasQueued && !(name == "privat_friends_view" && InviteFriends())) Tell();
         return isTournament || isIn(kAskedFor) || isIn(kComing);
     };
 }

@@ -1,0 +1,205 @@
+// Whole games of 13-card rummy, as people play them: with their fingers, and with trouble on the way.
+#include <algorithm>
+#include <fstream>
+
+#include "road.h"
+#include "rummy/cards/card_value.h"
+
+namespace cr {
+namespace {
+
+using Truth = standin::Table::Truth;
+
+std::string FirstLine(const std::string& text) {
+    return text.substr(0, text.find('\n'));
+}
+
+class AtTables : public Road {
+protected:
+    /// A person with a device of their own.
+    struct Player {
+        AtTables& trial;
+        std::string device, role;
+        std::unique_ptr<RobotClient> client;
+
+        std::string Do(const std::string& command) { return client->Do(command); }
+        void Pass(double seconds) { Do(fmt::format("advance {}", seconds)); }
+        void Click(const std::string& path) { EXPECT_EQ(Do("click " + path), ""); }
+        bool Sees(const std::string& path) {
+            const std::string node = FirstLine(Do("tree " + path));
+            return !node.starts_with("no: ") && !node.ends_with(" (hidden)");
+        }
+        template <class F>
+        [[nodiscard]] bool Until(F holds, int mostSeconds = 40) {
+            const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(mostSeconds);
+            while (!holds()) {
+                if (std::chrono::steady_clock::now() > end) return false;
+                Pass(0.2);
+            }
+            return true;
+        }
+        [[nodiscard]] bool Comes(const std::string& path) {
+            return Until([&] { return Sees(path); });
+        }
+        std::string ReadText(const std::string& path) {
+            const std::string node = FirstLine(Do("tree " + path));
+            const size_t from = node.find('"'), to = node.rfind('"');
+            return from < to ? node.substr(from + 1, to - from - 1) : "";
+        }
+        int64_t ReadMoney(const std::string& path) {
+            std::string text = ReadText(path);
+            std::erase(text, ',');
+            return std::atoll(text.c_str());
+        }
+        /// The faces that lie in the hand, sorted.
+        std::vector<std::string> GetHand() {
+            std::vector<std::string> faces;
+            const std::string hand = Do("tree CardPos_tr"), mark = " Card @";
+            for (size_t at = 0; (at = hand.find(mark, at)) != hand.npos; ++at) {
+                const size_t from = hand.find('[', at) + 1;
+                faces.push_back(hand.substr(from, hand.find(']', from) - from));
+            }
+            std::ranges::sort(faces);
+            return faces;
+        }
+
+        void LogIn() {
+            client = trial.Start({"--guest", "--size", "640x360"}, device);
+            ASSERT_TRUE(Comes("lobby_view_v2"));
+            trial.servers->GetHost().Do([&] { role = trial.servers->GetPlayers().GetNewest(1)[0].roleid(); });
+        }
+        /// To the cheapest table of a kind, which has a tab unless it is the usual one.
+        void Enter(const std::string& tab = "") {
+            Click("item_0");
+            ASSERT_TRUE(Comes("stake_0"));
+            Pass(0.5);  // the panel stands
+            if (!tab.empty()) {
+                Click(tab);
+                Pass(1);
+            }
+            Click("stake_0");
+            ASSERT_TRUE(Comes("game_view"));
+        }
+        /// To the lobby, through whatever asks on the way. The money there is the server's.
+        void Leave() {
+            ASSERT_TRUE(Until([&] {
+                if (Sees("lobby_view_v2")) return true;
+                if (Do("click OkBtn_tr") != "") Do("key back");
+                return false;
+            }));
+            EXPECT_TRUE(Until([&] { return ReadMoney("headCoinLabel_txt") == trial.GetAccount(role).gold(); }));
+        }
+        /// Picks and discards, declares when there is a button for it. True: a move was made.
+        bool Play() {
+            for (const char* declare : {"GinLock_tr", "selfDeclare_tr"})
+                if (Sees(declare)) return Do(std::string("click ") + declare).empty();
+            const size_t cards = GetHand().size();
+            if (cards == 13) {
+                Do("click pileCard_tr");
+                Pass(0.5);
+                return GetHand().size() == 14;
+            }
+            if (cards != 14 || !Do("press CardPos_tr/card#14").empty()) return false;
+            Do("drag Table_tr");
+            Do("release");
+            Pass(0.3);
+            return GetHand().size() == 13;
+        }
+    };
+
+    ~AtTables() override {
+        // What a client calls an error is one.
+        for (auto& file : std::filesystem::recursive_directory_iterator(folder.GetPath())) {
+            if (file.path().parent_path().filename() != "Log") continue;
+            std::ifstream log(file.path());
+            for (std::string line; std::getline(log, line);)
+                EXPECT_TRUE(line.find("\tError:") == line.npos && line.find("Exception:") == line.npos) << line;
+        }
+    }
+
+    /// The table where this player sits; none: number 0.
+    Truth GetTruth(const std::string& role) {
+        Truth mine;
+        servers->GetHost().Do([&] {
+            for (auto& t : servers->GetTables().GetTruth())
+                if (t.money.contains(role)) mine = t;
+        });
+        return mine;
+    }
+    std::vector<std::string> GetHand(const std::string& role) {
+        std::vector<std::string> faces;
+        const Truth truth = GetTruth(role);
+        for (int card : truth.cards.at(role))
+            faces.push_back(GinVodiData::GetPokerPath(GinVodiUtil::GetSuit(card), GinVodiUtil::GetRank(card)));
+        std::ranges::sort(faces);
+        return faces;
+    }
+    standin::Players::Info GetAccount(const std::string& role) {
+        standin::Players::Info info;
+        servers->GetHost().Do([&] { info = servers->GetPlayers().Find(role).value(); });
+        return info;
+    }
+};
+
+TEST_F(AtTables, ARoundOfEachKind) {
+    servers->Control("pace 4");
+    servers->Control("crowd 1");
+    Player a{*this, "a"};
+    a.LogIn();
+    for (const char* kind : {"", "TabPool_tr", "tournament"}) {
+        SCOPED_TRACE(kind);
+        const int64_t before = GetAccount(a.role).gold();
+        const bool isTournament = kind == std::string("tournament");
+        servers->Control("luck");
+        if (isTournament) {
+            a.Click("btnTournament_tr");
+            if (a.Comes("joinLogin_view")) a.Pass(0.5), a.Click("joinLogin_view/ViewNode_tr/btnClose_tr");
+            ASSERT_TRUE(a.Comes("btnSure_tr"));
+            a.Pass(0.5);
+            a.Click("btnSure_tr");
+            ASSERT_TRUE(a.Comes("game_view"));
+        } else {
+            a.Enter(kind);
+        }
+        const char* result = isTournament ? "jiesuan_prix_view" : "jiesuan_view";
+        ASSERT_TRUE(a.Until([&] { return a.Play(), a.Sees(result); }));
+        EXPECT_TRUE(a.Sees("winout_tr"));
+        const auto account = GetAccount(a.role);
+        EXPECT_TRUE(a.Until(
+            [&] { return a.ReadMoney("getCoinNum_txt") == (isTournament ? account.prixscore() : account.gold()); }));
+        a.Leave();
+        EXPECT_NE(GetAccount(a.role).gold() == before, !isTournament);
+    }
+}
+
+TEST_F(AtTables, TwoFriendsAtATableOfTheirOwn) {
+    servers->Control("pace 4");
+    servers->Control("crowd 1");
+    Player host{*this, "host"}, guest{*this, "guest"};
+    host.LogIn();
+    guest.LogIn();
+    host.Enter("TabPrivate_tr");
+    host.Pass(1.5);
+    host.Click("Invite_tr");
+    ASSERT_TRUE(guest.Comes("private_room"));
+    guest.Pass(0.5);
+    guest.Click("btnPolicy_tr");
+    ASSERT_TRUE(guest.Comes("game_view"));
+    EXPECT_FALSE(guest.Sees("Start_tr"));
+    EXPECT_EQ(GetTruth(host.role).table, GetTruth(guest.role).table);
+    host.Pass(0.5);
+    host.Click("Start_tr");
+    int moves = 0;
+    const auto play = [&] { return moves += host.Play() + guest.Play(), moves >= 8; };
+    ASSERT_TRUE(host.Until(play));
+    for (Player* p : {&host, &guest}) {
+        EXPECT_EQ(p->GetHand(), GetHand(p->role));
+        EXPECT_EQ(p->ReadMoney("Coin_txt"), GetAccount(p->role).gold());
+    }
+    guest.Leave();
+    host.Leave();
+    EXPECT_FALSE(GetTruth(host.role).table);
+}
+
+}  // namespace
+}  // namespace cr
