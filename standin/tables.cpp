@@ -644,8 +644,9 @@ void Tables::Invite(int64_t id, const Players::Info& guest) {
     if (!table) return;
     table->After(table->Pace(2 + table->Below(4)), [table, guest] {
         const bool isHere = std::ranges::count(table->mSeats, guest.roleid(), &Table::Seat::Role);
-        const bool hasRoom = std::ranges::count_if(table->mSeats, &Table::Seat::IsFree) > 1;  // people may come later
-        if (isHere || !hasRoom || table->mPhase != Table::eOpen || table->Count(true) >= table->mTables->mCrowd) return;
+        // The last seat is for people, who take longer to come.
+        const bool hasRoom = table->Count() == 1 || std::ranges::count_if(table->mSeats, &Table::Seat::IsFree) > 1;
+        if (isHere || !hasRoom || table->mPhase != Table::eOpen) return;
         table->AddSimplePlayer(guest);
     });
 }

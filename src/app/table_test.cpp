@@ -173,8 +173,7 @@ TEST_F(AtTables, ARoundOfEachKind) {
 }
 
 TEST_F(AtTables, TwoFriendsAtATableOfTheirOwn) {
-    servers->Control("pace 4");
-    servers->Control("crowd 1");
+    servers->Control("pace 12");
     Player host{*this, "host"}, guest{*this, "guest"};
     host.LogIn();
     guest.LogIn();
