@@ -89,14 +89,14 @@ protected:
             }));
             EXPECT_TRUE(Until([&] { return ReadMoney("headCoinLabel_txt") == trial.GetAccount(role).gold(); }));
         }
-        /// Picks and discards, declares when there is a button for it. True: a move was made.
+        /// Presses the button for it, when there is one.
+        bool Declare() { return Sees("GinLock_tr") && Do("click GinLock_tr").empty(); }
+        /// Picks or discards. False: it is not the moment.
         bool Play() {
-            for (const char* declare : {"GinLock_tr", "selfDeclare_tr"})
-                if (Sees(declare)) return Do(std::string("click ") + declare).empty();
             const size_t cards = GetHand().size();
             if (cards == 13) {
                 Do("click pileCard_tr");
-                Pass(0.5);
+                Do("wait nothing 0.5");  // quicker taps are taken for one
                 return GetHand().size() == 14;
             }
             if (cards != 14 || !Do("press CardPos_tr/card#14").empty()) return false;
@@ -142,7 +142,6 @@ protected:
 };
 
 TEST_F(AtTables, ARoundOfEachKind) {
-    servers->Control("pace 4");
     servers->Control("crowd 1");
     Player a{*this, "a"};
     a.LogIn();
@@ -151,6 +150,7 @@ TEST_F(AtTables, ARoundOfEachKind) {
         const int64_t before = GetAccount(a.role).gold();
         const bool isTournament = kind == std::string("tournament");
         servers->Control("luck");
+        servers->Control("pace 8");
         if (isTournament) {
             a.Click("btnTournament_tr");
             if (a.Comes("joinLogin_view")) a.Pass(0.5), a.Click("joinLogin_view/ViewNode_tr/btnClose_tr");
@@ -162,7 +162,9 @@ TEST_F(AtTables, ARoundOfEachKind) {
             a.Enter(kind);
         }
         const char* result = isTournament ? "jiesuan_prix_view" : "jiesuan_view";
-        ASSERT_TRUE(a.Until([&] { return a.Play(), a.Sees(result); }));
+        ASSERT_TRUE(a.Until([&] { return a.Declare() || (a.Play(), false); }));
+        servers->Control("pace 2");  // time to look at it
+        ASSERT_TRUE(a.Comes(result));
         EXPECT_TRUE(a.Sees("winout_tr"));
         const auto account = GetAccount(a.role);
         EXPECT_TRUE(a.Until(
