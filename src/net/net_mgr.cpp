@@ -38,8 +38,12 @@ void NetMgr::OnDestroy() {
 }
 
 void NetMgr::OnUpdate() {
-    DispatchMessages();
     HttpStep();
+}
+
+/// When all links have handed in what they got, so that the frame which is drawn next shows it.
+void NetMgr::OnLateUpdate() {
+    DispatchMessages();
 }
 
 // --- Handlers

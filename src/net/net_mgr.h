@@ -78,6 +78,7 @@ public:
     NetMgr(const NetMgr&) = delete;
     void OnCreate() override;
     void OnUpdate() override;
+    void OnLateUpdate() override;
     void OnDestroy() override;
     void ReleaseIns() override {}
 

@@ -48,6 +48,19 @@ TEST_F(HubTest, HandsMessagesToTheirHandlersInOrder) {
     EXPECT_EQ(Seen(), "");
 }
 
+/// A link is younger than the hub, and still its message is not a frame late.
+TEST_F(HubTest, WhatComesInAFrameIsShownByIt) {
+    struct Link : Component {
+        void OnUpdate() override {
+            NetMgr::Instance()->AddServerMsg(S2CMsgData::Make(kA, "", 7));
+            Destroy();
+        }
+    };
+    hub.RegistHandle(kA, Note("got"));
+    Node::Create("link")->Add<Link>();
+    EXPECT_EQ(Seen(), "got7 ");
+}
+
 TEST_F(HubTest, HandlersMayReplaceEachOtherAndFail) {
     const auto other = Note("other");
     hub.RegistHandle(kA, [&](const S2CMsgData& d) {
