@@ -91,12 +91,21 @@ protected:
         }
         /// Presses the button for it, when there is one.
         bool Declare() { return Sees("GinLock_tr") && Do("click GinLock_tr").empty(); }
+        /// Waits for the own turn, and takes a card. The server knows it; here it may still fly.
+        void Pick() {
+            ASSERT_TRUE(Until([&] {
+                Do("click pileCard_tr");
+                if (trial.GetHand(role).size() == 14) return true;
+                Do("wait nothing 0.5");  // quicker taps are taken for one
+                return false;
+            }));
+        }
         /// Picks or discards. False: it is not the moment.
         bool Play() {
             const size_t cards = GetHand().size();
             if (cards == 13) {
                 Do("click pileCard_tr");
-                Do("wait nothing 0.5");  // quicker taps are taken for one
+                Do("wait nothing 0.5");
                 return GetHand().size() == 14;
             }
             if (cards != 14 || !Do("press CardPos_tr/card#14").empty()) return false;
@@ -128,8 +137,8 @@ protected:
     }
     std::vector<std::string> GetHand(const std::string& role) {
         std::vector<std::string> faces;
-        const Truth truth = GetTruth(role);
-        for (int card : truth.cards.at(role))
+        Truth truth = GetTruth(role);
+        for (int card : truth.cards[role])
             faces.push_back(GinVodiData::GetPokerPath(GinVodiUtil::GetSuit(card), GinVodiUtil::GetRank(card)));
         std::ranges::sort(faces);
         return faces;
@@ -200,6 +209,67 @@ TEST_F(AtTables, TwoFriendsAtATableOfTheirOwn) {
     guest.Leave();
     host.Leave();
     EXPECT_FALSE(GetTruth(host.role).table);
+}
+
+TEST_F(AtTables, NoCardIsLostOnTheWay) {
+    servers->Control("crowd 1");
+    Player a{*this, "a"};
+    a.LogIn();
+    a.Enter();
+    const auto isBack = [&] {
+        const auto hand = GetHand(a.role);
+        return !hand.empty() && a.GetHand() == hand;
+    };
+    ASSERT_TRUE(a.Until([&] { return GetTruth(a.role).isPlaying; }));
+    a.Pass(1);
+    servers->Control("drop");  // while cards are dealt
+    EXPECT_TRUE(a.Until(isBack));
+    a.Pick();
+    servers->Control("drop");
+    EXPECT_TRUE(a.Until(isBack));
+    EXPECT_EQ(a.GetHand().size(), 14u);
+
+    a.client->Kill();
+    a.client = Start({"--guest", "--size", "640x360"}, a.device);
+    ASSERT_TRUE(a.Comes("game_view"));
+    EXPECT_TRUE(a.Until(isBack));
+    ASSERT_TRUE(a.Until([&] { return a.Play(); })) << "and on it goes";
+    a.Leave();
+}
+
+TEST_F(AtTables, MayBeLeftAtAnyMoment) {
+    servers->Control("crowd 1");
+    Player a{*this, "a"};
+    a.LogIn();
+    size_t things = 0;
+    enum eMoment { eWaiting, eDealing, ePicking, eDeclaring, ePaying, eDone };
+    for (int moment = eWaiting; moment < eDone; ++moment) {
+        SCOPED_TRACE(moment);
+        servers->Control("luck");
+        servers->Control("pace 6");
+        a.Enter();
+        if (moment >= eDealing) {
+            ASSERT_TRUE(a.Until([&] { return GetTruth(a.role).isPlaying; }));
+            a.Pass(0.3);
+        }
+        if (moment >= ePicking) a.Pick();
+        if (moment >= eDeclaring) ASSERT_TRUE(a.Until([&] { return a.Declare(); }));
+        if (moment >= ePaying) {
+            servers->Control("pace 2");
+            ASSERT_TRUE(a.Until([&] { return !GetTruth(a.role).isPlaying; }));
+            a.Pass(1);
+        }
+        a.Leave();
+        a.Pass(1);
+        const std::string all = a.Do("tree");
+        const size_t now = std::ranges::count(all, '\n');
+        if (things) EXPECT_LE(now, things + 4) << "a toast's frame, but nothing of a table";
+        things = now;
+    }
+    a.Click("logout_btn");
+    a.Pass(0.5);
+    a.Click("btnSure_tr");
+    EXPECT_TRUE(a.Comes("login_view"));
 }
 
 }  // namespace

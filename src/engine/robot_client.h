@@ -61,6 +61,11 @@ public:
             start = (all += c).size();
         }
     }
+    /// As when a phone's battery is taken out.
+    void Kill() {
+        if (mChild) kill(mChild, SIGKILL);
+        End();
+    }
     /// Without further commands it ends by itself. Its exit status.
     int End() {
         if (!mChild) return -1;
