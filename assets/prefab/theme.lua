@@ -259,10 +259,10 @@ function theme.card(o)
     local unseen = "#ffffff00"
     add(o, node{ "shadow", fill = true, margin = { -7, -5, -7, -10 }, image = { "ui_atlas/cards/shadow", touch = false } })
     add(o, node{ "Card", fill = true, image = { take(o, "face", "ui_atlas/cards/back"), back = "ui_atlas/cards/back" } })
-    add(o, node{ "topColor", anchor = "top", fill = "width", size = { 0, 11 }, image = { "ui_atlas/cards/strip", color = unseen, touch = false } })
-    add(o, node{ "circle", anchor = "bottom left", at = { 7, 8 }, size = { 24, 24 }, image = { "ui_atlas/cards/spot", color = unseen, touch = false } })
+    add(o, node{ "topColor", anchor = "top", fill = "width", size = { 0, 11 }, image = { "ui_atlas/cards/strip", color = unseen, touch = false, front = true } })
+    add(o, node{ "circle", anchor = "bottom left", at = { 7, 8 }, size = { 24, 24 }, image = { "ui_atlas/cards/spot", color = unseen, touch = false, front = true } })
     add(o, node{ "joker", anchor = "bottom left", at = { 4, 50 }, size = { 31, 31 }, pivot = { 0.5, 0.5 }, scale = take(o, "wild") and 1 or 0,
-                 image = { "ui_atlas/cards/wild", touch = false } })
+                 image = { "ui_atlas/cards/wild", touch = false, front = true } })
     return node(o)
 end
 
