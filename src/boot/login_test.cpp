@@ -2,6 +2,8 @@
 #include <openssl/evp.h>
 #include <openssl/rsa.h>
 
+#include <future>
+
 #include "boot/device_verify.h"
 #include "boot/file_cache.h"
 #include "boot/loading_view.h"
@@ -204,12 +206,15 @@ TEST_F(LoginTest, LogOutEndsWhatRunsAndForgetsTheKind) {
     EXPECT_FALSE(engine->GetStore().Has("LASTLOGIN"));
     EXPECT_TRUE(IsOpen("login_view"));
     host.Do([&] { answer.set_token("second"); });
+    std::promise<void> go;  // until then the server is busy
+    host.Post([busy = go.get_future().share()] { busy.wait(); });
     login.Login(eFaceBook);
     ASSERT_TRUE(Until([&] { return login.mCurrentLogin->GetStage() == GameLogin::eServer; }));
     login.Logout();
     lobby.token = "none";
     login.Login(eGuist);
     EXPECT_EQ(login.mCurrentLogin->LoginType(), eFaceBook) << "its answer must not count for the guest";
+    go.set_value();
     ASSERT_TRUE(Until([&] {
         login.Login(eGuist);
         return login.mCurrentLogin->LoginType() == eGuist;
