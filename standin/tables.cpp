@@ -105,6 +105,8 @@ void Table::AddSimplePlayer(gin::common::PlayerInfo player) {
 bool Table::Welcome(int i, const LinkPtr& link) {
     Seat& seat = mSeats[i];
     if (seat.link && seat.link != link) {
+        // Told so, the other client does not come back, and the two do not take turns.
+        seat.link->Send(CMD_S2C_GAME_ENTER, gin::game::EnterGameRsp(), 0, eLoggedInElsewhere);
         seat.link->mUser.reset();
         seat.link->Close();
     }

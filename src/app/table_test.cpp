@@ -272,5 +272,21 @@ TEST_F(AtTables, MayBeLeftAtAnyMoment) {
     EXPECT_TRUE(a.Comes("login_view"));
 }
 
+TEST_F(AtTables, TheOtherDeviceTakesTheSeat) {
+    Player a{*this, "a"}, again{*this, "again"};
+    a.LogIn();
+    std::filesystem::copy(folder / "a", folder / "again", std::filesystem::copy_options::recursive);
+    a.Enter();
+    ASSERT_TRUE(a.Until([&] { return GetTruth(a.role).isPlaying; }));
+    again.client = Start({"--guest", "--size", "640x360"}, again.device);
+    ASSERT_TRUE(again.Comes("game_view"));
+    ASSERT_TRUE(a.Comes("comPopWindow_view"));
+    EXPECT_TRUE(again.Until([&] { return again.GetHand() == GetHand(a.role); }));
+    a.Pass(1);
+    a.Click("btnSure_tr");
+    EXPECT_TRUE(a.Comes("login_view"));
+    EXPECT_TRUE(again.Sees("game_view"));
+}
+
 }  // namespace
 }  // namespace cr
