@@ -237,6 +237,26 @@ TEST_F(AtTables, NoCardIsLostOnTheWay) {
     a.Leave();
 }
 
+TEST_F(AtTables, GinIsWonAlthoughTheClientDied) {
+    Player a{*this, "a"};
+    a.LogIn();
+    servers->Control("luck");
+    servers->Control("pace 4");
+    a.Enter("game_3");
+    ASSERT_TRUE(a.Until([&] {
+        a.Do("click pileCard_tr");
+        a.Do("wait nothing 0.5");  // quicker taps are taken for one
+        return GetHand(a.role).size() == 11;
+    }));
+    a.client->Kill();
+    a.client = Start({"--guest", "--size", "640x360"}, a.device);
+    ASSERT_TRUE(a.Comes("game_view"));
+    EXPECT_TRUE(a.Until([&] { return a.GetHand() == GetHand(a.role); }));
+    ASSERT_TRUE(a.Until([&] { return a.Declare(); }));
+    ASSERT_TRUE(a.Comes("ginJiesuanView"));
+    a.Leave();
+}
+
 TEST_F(AtTables, MayBeLeftAtAnyMoment) {
     servers->Control("crowd 1");
     Player a{*this, "a"};
