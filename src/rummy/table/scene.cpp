@@ -90,6 +90,7 @@ void SceneUIInfoMgr::Init() {
     MakeTableScene(root->Find<Camera>("Main Camera"));
 
     mSceneInfo_ = ReadSceneInfo(ReadJson(kScene));
+    SetRig(mSceneInfo_.mCamLobbyPos, mSceneInfo_.mCamLobbyForward);  // from there the way leads to the first table
     mCameraPos_ = CalcCameraPos::GetCameraPos(mSceneInfo_, GetAspect());
     mUIDis_ = glm::distance(mCameraPos_, mSceneInfo_.mXZPoint) - mSceneInfo_.mUIDis2XZ;
     mDefaultScale_ = GetCanvasScale(30, mUIDis_);
