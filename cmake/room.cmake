@@ -1,10 +1,11 @@
-# room(<name> [DIR <folder below src>] [PARTS <folders in it>] [USES <rooms>] [LIBS <public libraries>] [INNER <private libraries>])
+# room(<name> [DIR <folder below src>] [PARTS <folders in it>] [USES <rooms>] [LIBS <public libraries>] [INNER <private libraries>]
+#      [SHARES <how many parts of its tests run side by side>])
 #
 # One folder is one static library and, from its *_test.cpp, one test program <name>_test.
 # A room's headers are seen through a folder that holds only a link to that room, so an include
 # of a room that USES does not name fails to build.
 function(room name)
-  cmake_parse_arguments(R "" "DIR" "PARTS;USES;LIBS;INNER" ${ARGN})
+  cmake_parse_arguments(R "" "DIR;SHARES" "PARTS;USES;LIBS;INNER" ${ARGN})
   if(NOT R_DIR)
     set(R_DIR ${name})
   endif()
@@ -29,9 +30,23 @@ function(room name)
   if(tests)
     add_executable(${name}_test ${tests})
     target_link_libraries(${name}_test PRIVATE ${name} ${R_INNER} GTest::gmock GTest::gtest_main)
+    add_tests(${name} ${R_SHARES})
+  endif()
+endfunction()
+
+# Registers <name>_test, whole or in shares. A long one is cut, so that ./check ends soon.
+function(add_tests name)
+  if(NOT ARGN)
     add_test(NAME ${name} COMMAND ${name}_test)
     prepare_test(${name})
+    return()
   endif()
+  foreach(share RANGE 1 ${ARGN})
+    add_test(NAME ${name}_${share} COMMAND ${name}_test)
+    math(EXPR index "${share} - 1")
+    prepare_test(${name}_${share} "GTEST_TOTAL_SHARDS=${ARGN}" "GTEST_SHARD_INDEX=${index}")
+    set_tests_properties(${name}_${share} PROPERTIES COST 100)  # the long ones first
+  endforeach()
 endfunction()
 
 # Without a screen, from the tree's top, and deaf to what libraries leak.
@@ -39,5 +54,5 @@ function(prepare_test name)
   set_tests_properties(${name} PROPERTIES
     TIMEOUT 300
     WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
-    ENVIRONMENT "SDL_VIDEODRIVER=offscreen;SDL_AUDIODRIVER=dummy;TSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/cmake/tsan.supp;LSAN_OPTIONS=print_suppressions=0:suppressions=${CMAKE_SOURCE_DIR}/cmake/lsan.supp")
+    ENVIRONMENT "${ARGN};SDL_VIDEODRIVER=offscreen;SDL_AUDIODRIVER=dummy;TSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/cmake/tsan.supp;LSAN_OPTIONS=print_suppressions=0:suppressions=${CMAKE_SOURCE_DIR}/cmake/lsan.supp")
 endfunction()

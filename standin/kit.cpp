@@ -291,7 +291,7 @@ public:
             case Fault::eSilent:
                 break;
             case Fault::eDelay:
-                mServer->host.After(fault->seconds, [self = shared_from_this(), bytes] { self->SendRaw(bytes); });
+                SendLate(std::move(bytes), fault->seconds);
                 break;
             case Fault::eRefuse:
                 SendRaw(MakeFrame(frame.id, {}, frame.session, fault->error));
@@ -316,8 +316,21 @@ public:
         }
     }
 
+    /// What follows waits behind it: a link keeps the order.
+    void SendLate(std::string message, double seconds) {
+        if (!mLate) {
+            mLate.emplace();
+            mServer->host.After(seconds, [self = shared_from_this()] {
+                const auto late = std::exchange(self->mLate, {});
+                for (auto& m : *late) self->SendRaw(m);
+            });
+        }
+        mLate->push_back(std::move(message));
+    }
+
     void SendRaw(std::string message) override {
         if (!mOpen || mClosing || mDropWhenSent) return;
+        if (mLate) return mLate->push_back(std::move(message));
         mOut.push_back(std::exchange(mHeld, {}) + message);
         if (mOut.size() == 1) Write();
     }
@@ -388,6 +401,7 @@ private:
     uint16_t mPort = 0;
     beast::flat_buffer mIn;
     std::string mBytes, mHeld;
+    std::optional<std::vector<std::string>> mLate;
     std::deque<std::string> mOut;
     bool mOpen = false, mClosing = false, mDropWhenSent = false;
 };

@@ -101,7 +101,7 @@ struct HttpReply {
 struct Fault {
     enum eKind {
         eSilent,    ///< does not answer
-        eDelay,     ///< answers `seconds` later
+        eDelay,     ///< answers `seconds` later, and says nothing else on that link until then
         eRefuse,    ///< links: refused; HTTP: status 503. Frames: the answer carries `error` and no body
         eDrop,      ///< cuts the link instead
         eCut,       ///< sends half of it, then cuts the link

@@ -102,9 +102,8 @@ TEST_F(KitTest, SpoilsFramesAsTold) {
     late.web.write(asio::buffer(MakeFrame(eMsgId::CMD_C2S_ROLE_MATCH, "")));
     ASSERT_TRUE(host.WaitFor([&] { return asked == 1; }));
     late.Ask(2);
-    EXPECT_EQ(late.Read(), Expected(2));
     host.Advance(3);
-    EXPECT_EQ(late.Read(), Expected(1));
+    for (int i : {1, 2}) EXPECT_EQ(late.Read(), Expected(i));
 }
 
 TEST_F(KitTest, RefusesLinks) {

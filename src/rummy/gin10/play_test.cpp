@@ -160,8 +160,12 @@ TEST_F(Gin10Seen, TheTableKeepsUpWithWhateverComes) {
     PlayInTrouble(100);
     if (!Gin10Rummy::mIsInGame()) Enter();
     all.GetHost().Do([&] { all.GetTables().mPace = 1; });
+    // Rivals' turns began at the new pace; the own turn may still be one that ends at once.
+    bool wasRival = false;
     ASSERT_TRUE(Passes([&] {
         if (Flow().mCurGinJiesuanResultData) Move();
+        wasRival |= !Flow().mIsMyTurn();
+        if (!wasRival) return false;
         return Flow().isCanGetCard() && !Flow().isTurnPickCard() && !Flow().mDeclareShowData();
     }));
     for (int i = 0; i < 30; ++i) Pass();

@@ -91,11 +91,14 @@ protected:
         return cards;
     }
 
+    auto GetTableLinks() {
+        auto links = all.GetServer().GetLinks();
+        all.GetHost().Do(
+            [&] { std::erase_if(links, [](auto& link) { return link->GetPath() != standin::Tables::kPath; }); });
+        return links;
+    }
     void CutLink() {
-        all.GetHost().Do([&] {
-            for (auto& link : all.GetServer().GetLinks())
-                if (link->GetPath() == standin::Tables::kPath) link->Drop();
-        });
+        for (auto& link : GetTableLinks()) all.GetHost().Do([&] { link->Drop(); });
     }
 
     // --- What goes wrong between the player and the server, at random moments
@@ -109,21 +112,21 @@ protected:
     void Restart() {
         if (!RummyGame::Get()) return;
         RummyGame::Get()->QuitGame();
-        Frame();
+        EXPECT_TRUE(Until([&] { return GetTableLinks().empty(); }, 0.01));  // the server knows it
         EnterAgain();
     }
     /// Left in peace, the client comes to hold what the server says it holds.
     [[nodiscard]] bool Agrees() {
         return Until(
             [&] {
-                all.GetHost().Advance(0.001);  // late answers come
+                all.GetHost().Advance(0.002);  // late answers come
                 if (!RummyGame::Get()) return true;
                 const Truth truth = GetTruth();
                 const auto cards = truth.cards.find(Role());
                 return !truth.isPlaying || cards == truth.cards.end() || RummyGame::Get()->isWatcher() ||
                        Sorted(Cards()) == Sorted(cards->second);
             },
-            0.05);
+            0.01);
     }
     static std::string Print(const std::vector<int>& cards) { return testing::PrintToString(cards); }
 
