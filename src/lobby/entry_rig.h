@@ -1,5 +1,4 @@
 #pragma once
-#include "boot/login_mgr.h"
 #include "contracts/common.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/localization.h"
@@ -8,7 +7,7 @@
 #include "core/xlua_mgr.h"
 #include "engine/robot.h"
 #include "engine/text.h"
-#include "lobby/entry_util.h"
+#include "lobby/end_client.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 #include "net/net_test.h"
@@ -61,14 +60,7 @@ protected:
     }
     ~EntryRig() override {
         server.Stop();
-        UIManager::Instance()->CloseAll(true);
-        SingleBase::ReleaseAll();
-        LoginMgr::StaticRelease();
-        RoleInfo::StaticRelease();
-        MsgMgr::StaticRelease();
-        ILobby::sFind = nullptr;
-        GinEntryUtil::mMatchInfo = nullptr;
-        GinEntryUtil::mGinMatchInfo = nullptr;
+        EndClient();
     }
 
     static GameLobby& Lobby() { return *GameLobby::Instance(); }

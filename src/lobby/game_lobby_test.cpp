@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "boot/login_mgr.h"
 #include "boot/platform_bridges.h"
 #include "boot/res_util.h"
 #include "contracts/account.pb.h"
@@ -17,7 +16,7 @@
 #include "engine/robot.h"
 #include "engine/store.h"
 #include "engine/text.h"
-#include "lobby/entry_util.h"
+#include "lobby/end_client.h"
 #include "lobby/role_info.h"
 #include "net/local_server_web.h"
 #include "net/net_test.h"
@@ -46,13 +45,7 @@ protected:
         LoginMgr::Instance()->AutoLogin();
         Frame(1);
     }
-    ~LobbyTest() override {
-        UIManager::Instance()->CloseAll(true);
-        SingleBase::ReleaseAll();
-        LoginMgr::StaticRelease();
-        MsgMgr::StaticRelease();
-        ILobby::sFind = nullptr;
-    }
+    ~LobbyTest() override { EndClient(); }
     static EngineConfig Config(const TemporaryFolder& data) {
         EngineConfig c;
         c.dataFolder = data / "client";

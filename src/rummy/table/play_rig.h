@@ -10,7 +10,7 @@
 #include "contracts/common.pb.h"
 #include "contracts/game_table.pb.h"
 #include "core/shared_widgets.h"
-#include "lobby/entry_util.h"
+#include "lobby/end_client.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 #include "net/net_test.h"
@@ -44,16 +44,7 @@ protected:
             EXPECT_TRUE(all.GetPlayers().Pay(Role(), 10'000'000, 0, 10'000'000));
         });
     }
-    ~PlayRig() override {
-        UIManager::Instance()->CloseAll(true);
-        SingleBase::ReleaseAll();
-        LoginMgr::StaticRelease();
-        RoleInfo::StaticRelease();
-        MsgMgr::StaticRelease();
-        ILobby::sFind = nullptr;
-        GinEntryUtil::mMatchInfo = nullptr;
-        GinEntryUtil::mGinMatchInfo = nullptr;
-    }
+    ~PlayRig() override { EndClient(); }
     static EngineConfig Config(const TemporaryFolder& data, EngineConfig c) {
         c.dataFolder = data / "client";
         return c;

@@ -1,0 +1,23 @@
+#pragma once
+#include "boot/i_lobby.h"
+#include "boot/login_mgr.h"
+#include "core/msg_mgr.h"
+#include "core/ui_manager.h"
+#include "lobby/entry_util.h"
+#include "lobby/role_info.h"
+
+namespace cr {
+
+/// A test's player goes, and leaves nothing to the next test.
+inline void EndClient() {
+    UIManager::Instance()->CloseAll(true);
+    SingleBase::ReleaseAll();
+    LoginMgr::StaticRelease();
+    RoleInfo::StaticRelease();
+    MsgMgr::StaticRelease();
+    ILobby::sFind = nullptr;
+    GinEntryUtil::mMatchInfo = nullptr;
+    GinEntryUtil::mGinMatchInfo = nullptr;
+}
+
+}  // namespace cr
