@@ -14,7 +14,6 @@
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
-#include "rummy/table/center_panel.h"
 #include "rummy/table/tutorial.h"
 
 namespace cr {
@@ -126,18 +125,8 @@ void Gin10CoinModel::OnMsg(eMsg id, const Extra&) {
 
 // --- The middle of the table
 
-void gin10game_center::Init(game_view& view) {
-    mPanel = CenterPanel::Make("gin10game_center", view);
-}
-
-void gin10game_center::InitCenter(game_view& view) {
-    CenterPanel::Place(mPanel.Get(), view);
-}
-
-void gin10game_center::SetCenterInfos() {
-    auto write = [this](const char* path, const std::string& words) {
-        if (auto* text = mPanel->Find<Text>(path)) text->SetText(words);
-    };
+void gin10game_center::Fill(Node* panel) {
+    auto write = [panel](const char* path, const std::string& words) { ShowText(panel, path, words); };
     auto amount = [](int64_t number) { return NumberShow::GetShowNumber(number, true, number > 99'999); };
     const auto& match = GinEntryUtil::mGinMatchInfo;
     const std::string target = fmt::format("/{}", match ? match->game_detail().score() : 0);
@@ -149,16 +138,6 @@ void gin10game_center::SetCenterInfos() {
     const auto last = Game().mCopyCurGinRoundJiesuanData();
     write("SelfScore_txt", std::to_string(last ? last->ownTotalPoint : 0));
     write("RivalScore_txt", std::to_string(last ? last->opTotalPoint : 0));
-}
-
-void gin10game_center::Show() {
-    if (!mPanel) return;
-    SetCenterInfos();
-    CenterPanel::Fade(mPanel.Get(), 1, .3f);
-}
-
-void gin10game_center::Hide() {
-    CenterPanel::Fade(mPanel.Get(), 0, .3f);
 }
 
 }  // namespace cr

@@ -1,5 +1,6 @@
 #pragma once
 #include "rummy/gin10/gin10_rummy.h"
+#include "rummy/table/center_panel.h"
 #include "rummy/table/head_control.h"
 #include "rummy/table/rummy_buttons.h"
 
@@ -40,18 +41,13 @@ private:
     void OnMsg(eMsg id, const Extra& extra) override;
 };
 
-/// In the middle of the table: the stake, the jackpot, and how far both are from the game's end.
-class gin10game_center : public IGameViewFunctionModel, public IGameCenter {
+/// The stake, the jackpot, and how far both are from the game's end.
+class gin10game_center : public CenterPanel {
 public:
-    void Init(game_view& view) override;
-    void Close() override {}
-    void InitCenter(game_view& view) override;
-    void Show() override;
-    void Hide() override;
+    gin10game_center() : CenterPanel("gin10game_center", .3f) {}
 
 private:
-    void SetCenterInfos();
-    Ref<Node> mPanel;
+    void Fill(Node* panel) override;
 };
 
 }  // namespace cr

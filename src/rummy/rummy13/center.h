@@ -1,34 +1,25 @@
 #pragma once
-#include "rummy/table/game_view.h"
+#include "rummy/table/center_panel.h"
 
 namespace cr {
 
-/// In the middle of the table: what the round is played for. Points: the worth of one; tournament: the same in chips.
-class GameCenterInfo : public IGameViewFunctionModel, public IGameCenter {
+/// What the round is played for. Points: the worth of one; tournament: the same in chips.
+class GameCenterInfo : public CenterPanel {
 public:
-    explicit GameCenterInfo(bool isPrix = false) : mIsPrix(isPrix) {}
-    void Init(game_view& view) override;
-    void Close() override {}
-    void InitCenter(game_view& view) override;
-    void Show() override;
-    void Hide() override;
+    explicit GameCenterInfo(bool isPrix = false) : CenterPanel("game_info0", .5f), mIsPrix(isPrix) {}
 
 private:
+    void Fill(Node* panel) override;
     const bool mIsPrix;
-    Ref<Node> mPanel;
 };
 
 /// Pool: the entry, the prize and the round.
-class pool_game_center : public IGameViewFunctionModel, public IGameCenter {
+class pool_game_center : public CenterPanel {
 public:
-    void Init(game_view& view) override;
-    void Close() override {}
-    void InitCenter(game_view& view) override;
-    void Show() override;
-    void Hide() override;
+    pool_game_center() : CenterPanel("pool_game_center", .3f) {}
 
 private:
-    Ref<Node> mPanel;
+    void Fill(Node* panel) override;
 };
 
 }  // namespace cr

@@ -3,27 +3,34 @@
 #include "boot/asset_manager.h"
 #include "core/animation_holder.h"
 #include "engine/widgets.h"
-#include "rummy/table/game_view.h"
 
 namespace cr {
 
-Node* CenterPanel::Make(const char* name, game_view& view) {
-    const Asset panel = AssetManager::Instance()->LoadAsset(eAssetType::Template, std::string("prefab/ui/") + name);
-    if (!panel.mTemplate) return nullptr;
-    Node* n = panel.mTemplate->Clone(view.mNodes.secondView_tr.Get());
-    n->SetAsFirst();
-    n->GetOrAdd<OpacityGroup>()->SetAlpha(0);
-    return n;
+void CenterPanel::Init(game_view& view) {
+    const Asset panel = AssetManager::Instance()->LoadAsset(eAssetType::Template, std::string("prefab/ui/") + mName);
+    if (!panel.mTemplate) return;
+    mPanel = panel.mTemplate->Clone(view.mNodes.secondView_tr.Get());
+    mPanel->SetAsFirst();
+    mPanel->GetOrAdd<OpacityGroup>()->SetAlpha(0);
 }
 
-void CenterPanel::Place(Node* panel, game_view& view) {
-    if (!panel) return;
-    GameViewUtil::SetWorldPos(view.GetScenePos(e3DPos::centerPos), panel);
-    panel->SetLocalScale(GameViewUtil::GetWorldScale(SceneUIInfoMgr::Instance()->mDefaultScale(), 1));
+void CenterPanel::InitCenter(game_view& view) {
+    if (!mPanel) return;
+    GameViewUtil::SetWorldPos(view.GetScenePos(e3DPos::centerPos), mPanel.Get());
+    mPanel->SetLocalScale(GameViewUtil::GetWorldScale(SceneUIInfoMgr::Instance()->mDefaultScale(), 1));
 }
 
-void CenterPanel::Fade(Node* panel, float alpha, float seconds) {
-    if (panel) SingleAnimation::Get(panel)->ShowAni(FadeTo(panel->Get<OpacityGroup>(), alpha, seconds));
+void CenterPanel::Show() {
+    if (mPanel) Fill(mPanel.Get());
+    Fade(1);
+}
+
+void CenterPanel::Hide() {
+    Fade(0);
+}
+
+void CenterPanel::Fade(float alpha) {
+    if (mPanel) SingleAnimation::Get(mPanel.Get())->ShowAni(FadeTo(mPanel->Get<OpacityGroup>(), alpha, mFade));
 }
 
 }  // namespace cr

@@ -1,16 +1,28 @@
 #pragma once
+#include "rummy/table/game_view.h"
 
 namespace cr {
 
-class Node;
-class game_view;
+/// What is printed on the felt in the middle of a table, below everything else that lies there. Unseen until it is
+/// shown.
+class CenterPanel : public IGameViewFunctionModel, public IGameCenter {
+public:
+    void Init(game_view& view) override;
+    void Close() override {}
+    void InitCenter(game_view& view) override;
+    void Show() override;
+    void Hide() override;
 
-/// What is printed on the felt in the middle of a table.
-struct CenterPanel {
-    /// Below everything else that lies on the table; unseen until it is shown.
-    static Node* Make(const char* name, game_view& view);
-    static void Place(Node* panel, game_view& view);
-    static void Fade(Node* panel, float alpha, float seconds);
+protected:
+    CenterPanel(const char* name, float fade) : mName(name), mFade(fade) {}
+    virtual void Fill(Node* panel) = 0;  ///< what it says now
+
+private:
+    void Fade(float alpha);
+
+    const char* const mName;
+    const float mFade;  ///< seconds
+    Ref<Node> mPanel;
 };
 
 }  // namespace cr
