@@ -194,14 +194,14 @@ bool EnterAnswered(PlayMethodType game, const std::shared_ptr<M>& answer, std::s
     return GinEntryUtil::Enter(game);
 }
 
-/// True: there is an answer. Else the player is back in the lobby, and knows why.
+/// True: there is an answer. Else the player knows why, and is back in the lobby or still at the last table's result.
 template <class M>
 bool ReadAnswer(GameLobby& lobby, const S2CMsgData& data, std::shared_ptr<M>& answer) {
     lobby.isConnectMatch = false;
     if (data.errorCode) {
         if (data.errorCode != GlobalGameUtil::kMaintenance)
             GlobalGameUtil::ShowCommonError(static_cast<int>(data.ms), data.errorCode);
-        UIManager::Instance()->OpenView("lobby_view_v2");
+        if (!GameLobby::InGame()) UIManager::Instance()->OpenView("lobby_view_v2");
         return false;
     }
     auto read = std::make_shared<M>();

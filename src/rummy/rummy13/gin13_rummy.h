@@ -52,7 +52,6 @@ public:
     void Recovery() override;
     bool HasNewGame() const { return mEnterNewGameAction; }
     void DropNewGame() { mEnterNewGameAction = false; }
-    bool mRoomLive() const { return mRoomLive_; }  ///< another round can follow
 
     // --- The round
 
@@ -92,7 +91,6 @@ private:
     void FillEnter(gin::game::EnterGame& enter) override;
     void SetGameId(int64_t id) override;
 
-    bool mRoomLive_ = true;
     GinVodiGroups mGroups_{true, 0};
     GinJokerInfinite mRules_;
 

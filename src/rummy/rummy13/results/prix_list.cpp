@@ -79,17 +79,17 @@ PlayerItem* jiesuan_prix_view::MakeItem(Node* row) {
 
 // --- Another table, or back to the tournament's screen
 
-bool jiesuan_prix_view::CanGoOn() const {
+bool jiesuan_prix_view::CanGoOn(int seconds) const {
     const auto& settles = GetPara().mOverData->settles();
     const auto own = std::ranges::find_if(settles, [](auto& s) { return RoleInfo::Instance()->mSelfId() == s.id(); });
     const Stage stage = Stage::Get();
     return own != settles.end() && own->totalmoney() >= GetMinimum() && stage.state == kPlaying &&
-           stage.remaining > 180;
+           stage.remaining >= seconds;
 }
 
 void jiesuan_prix_view::ShowNext() {
     Node* view = GetNode();
-    const bool goesOn = CanGoOn();
+    const bool goesOn = CanGoOn(180);
     ShowPart(view, kLeave, goesOn);
     ShowPart(view, kNote, !goesOn);
     ShowText(view, kMainText, Localization::GetStr(goesOn ? "PRIX_BUTTON_5" : "TUT_TUT_UI_05"));
@@ -107,7 +107,7 @@ void jiesuan_prix_view::BindButtons() {
 
 void jiesuan_prix_view::GoOn() {
     auto* rummy = Gin13Rummy::mIsInGame() ? Gin13Rummy::Instance() : nullptr;
-    if (rummy && rummy->mRoomLive() && CanGoOn()) {
+    if (rummy && CanGoOn(181)) {
         rummy->DropNewGame();
         rummy->ClearGameData();
         GinEntryUtil::enter13PRIX();

@@ -140,6 +140,7 @@ TEST_F(ResultsTest, APoolGoesOnByItselfUntilItIsWon) {
     jiesuan_view::OpenView({true, true, false, MakeOver()});
     Frame(0);
     EXPECT_TRUE(Flow().HasNewGame());
+    EXPECT_EQ(TextAt("jiesuan_view/title1_tr/nowRound_tr"), Localization::GetStr("JS_NEXT"));
     Wait(5.5);
     EXPECT_FALSE(IsOpen("jiesuan_view"));  // the next round has begun
     EXPECT_FALSE(Flow().HasNewGame());
@@ -147,6 +148,7 @@ TEST_F(ResultsTest, APoolGoesOnByItselfUntilItIsWon) {
     SayPool(true);
     EXPECT_FALSE(poolJiesuanResult_view::IsOpen());  // not while others sit here
     jiesuan_view::OpenView({true, true, false, MakeOver()});
+    EXPECT_EQ(TextAt("jiesuan_view/title1_tr/nowRound_tr"), Localization::GetStr("JS_FINAL"));
     Wait(5.5);
     ASSERT_TRUE(poolJiesuanResult_view::IsOpen());
     SayPool(true);
@@ -186,8 +188,8 @@ TEST_F(ResultsTest, TheTournamentOffersAnotherTableWhileThereIsMoneyAndTime) {
         bool goesOn;
         const char* note;
     };
-    for (const Case& c : {Case{6000, 2, 400, true, ""}, Case{6000, 2, 181, true, ""},
-                          Case{6000, 2, 180, false, "PRIX_TIPS_11"}, Case{0, 2, 360, false, "PRIX_TIPS_5"},
+    for (const Case& c : {Case{6000, 2, 400, true, ""}, Case{6000, 2, 180, true, ""},
+                          Case{6000, 2, 179, false, "PRIX_TIPS_11"}, Case{0, 2, 360, false, "PRIX_TIPS_5"},
                           Case{0, 2, 359, false, "PRIX_TIPS_11"}, Case{6000, 3, 400, false, "PRIX_TIPS_9"}}) {
         SCOPED_TRACE(fmt::format("{} {} {}", c.money, c.state, c.seconds));
         Lobby().PSinfo = std::make_shared<gin::role::PrixState>();
@@ -232,7 +234,11 @@ TEST_F(ResultsTest, TheTournamentTellsTheRankAndGoesOn) {
     EXPECT_EQ(TextAt("jiesuan_prix_view/willBegin_tr/willBeginLabel_txt"), "Your rank: 7");
     Click("jiesuan_prix_view/opPlan/nextGame_tr/opPlanBtn2_tr");
     EXPECT_EQ(Next<gin::role::Match>(CMD_C2S_ROLE_PRIX_MATCH).gametype(), 100);
-    EXPECT_TRUE(IsOpen("jiesuan_prix_view"));
+    Say(CMD_S2C_ROLE_MATCH, gin::role::MatchRsp(), 128);
+    EXPECT_TRUE(IsShown("jiesuan_prix_view")) << "who was refused can try again, or leave";
+    AndroidBackInvoke::DoBack();
+    EXPECT_TRUE(IsShown("lobby_view_v2"));
+    EXPECT_FALSE(Gin13Rummy::mIsInGame());
 }
 
 }  // namespace

@@ -30,14 +30,14 @@ struct sizeConfig {
 
 constexpr const char *kContent = "Scroll View/Viewport/scrollContent_tr", *kRow = "Item_tr",
                      *kShare = "parent/share_tr", *kLeave = "parent/levelParent_tr",
-                     *kLeaveButton = "parent/levelParent_tr/levelBtn_tr",
+                     *kLeaveButton = "parent/levelParent_tr/levelBtn_tr", *kNextRound = "title1_tr/nowRound_tr",
                      *kSeconds = "title1_tr/secondInfo_tr/time_txt";
 
 const std::vector<std::string> kParts{"winback_tr",
                                       "winout_tr",
                                       "lostback_tr",
                                       "lostout_tr",
-                                      "title1_tr/nowRound_tr",
+                                      kNextRound,
                                       kSeconds,
                                       "title2_txt",
                                       kContent,
@@ -190,7 +190,10 @@ void jiesuan_view::ShowNext() {
     if (!seconds) return;
     auto* clock = SingleAnimation::Get(seconds->GetNode());
     if (!GetPara().mShowTitle) return clock->ClearAni();
-    const auto begin = Gin13Rummy::mIsInGame() ? Gin13Rummy::Instance()->mBeginInfo() : nullptr;
+    const auto* game = Gin13Rummy::mIsInGame() ? Gin13Rummy::Instance() : nullptr;
+    const bool isPoolOver = game && game->mCurPoolCoreResultData && game->mCurPoolCoreResultData->big_settle();
+    ShowText(GetNode(), kNextRound, Localization::GetStr(isPoolOver ? "JS_FINAL" : "JS_NEXT"));
+    const auto begin = game ? game->mBeginInfo() : nullptr;
     const float wait = begin ? static_cast<float>(std::max(0, begin->nextround())) : 10;
     auto show = [seconds](float left) { seconds->SetText(std::to_string(static_cast<int>(std::ceil(left)))); };
     show(wait);

@@ -89,7 +89,7 @@ protected:
     void Leave() override;
 
 private:
-    bool CanGoOn() const;
+    bool CanGoOn(int seconds) const;  ///< while at least so many remain
     void GoOn();
     void OnRank(const S2CMsgData& data);
     Tween mBeginTween;
