@@ -185,6 +185,29 @@ TEST_F(FlowTest, ARoundEndsForEverySeatInItsWay) {
     EXPECT_EQ(mTold, "") << "once a round";
 }
 
+TEST_F(FlowTest, WhoStaysAloneInAPoolSeesThatItIsWon) {
+    EnterTable(PlayMethodType::Play_Pool);
+    Lobby().mCurChooseGameType = PlayMethodType::Play_Pool;
+    Deal();
+    for (auto* role : {kOther, kThird}) {
+        gin::game::LeaveTable leave;
+        leave.set_id(role);
+        Say(CMD_S2C_GAME_RIVAL_LEAVE, leave);
+    }
+    gin::game::Over over;
+    over.set_winerid(kSelf);
+    Say(CMD_S2C_GAME_OVER, over);
+    gin::game::PoolUpdate pool;
+    pool.set_point(0);
+    pool.set_big_settle(true);
+    pool.set_winer_id(kSelf);
+    Say(CMD_S2C_GAME_POOL_UPDATE, pool);
+    Wait(4);
+    EXPECT_TRUE(IsShown("poolJiesuanResult_view/ViewNode_tr/normalWinNode_tr"));
+    EXPECT_FALSE(IsOpen("jiesuan_view"));
+    EXPECT_FALSE(IsOpen("game_view"));
+}
+
 TEST_F(FlowTest, EveryWayOutEndsInTheLobbyAndSaysWhy) {
     gin::game::LeaveTable self;
     self.set_id(kSelf);

@@ -68,15 +68,19 @@ struct Gin13Rummy::Messages {
         t.Tell(eMsg::eFreshAllDropCard);
     }
 
-    static void SetLost(const WarpPlayerPtr& player, ePlayerActionState state, int points) {
+    static bool SetLost(Gin13Rummy& t, const std::string& role, ePlayerActionState state, int points) {
+        const auto player = t.GetPlayerById(role);
+        if (!player) {
+            LogError("在当前的player当中没有对应的玩家X：{}", role);
+            return false;
+        }
         player->mActionState(state);
         player->mMisc = player->mLostPoint = points;
+        return true;
     }
 
     static void ShowDrop(Gin13Rummy& t, const std::string& role, int points) {
-        const auto player = t.GetPlayerById(role);
-        if (!player) return LogError("在当前的player当中没有对应的玩家X：{}", role);
-        SetLost(player, ePlayerActionState::eDroped, points);
+        if (!SetLost(t, role, ePlayerActionState::eDroped, points)) return;
         t.Tell(eMsg::ePlayerDroped, role);
         t.Tell(eMsg::eFreshPlayer);
     }
@@ -113,10 +117,7 @@ struct Gin13Rummy::Messages {
     }
 
     static void RivalDeclare(Gin13Rummy& t, const Got<gin::game::RivalDeclare>& m) {
-        const auto player = t.GetPlayerById(m->id());
-        if (!player) return LogError("在当前的player当中没有对应的玩家X：{}", m->id());
-        SetLost(player, ePlayerActionState::eDeclared, m->misc());
-        t.Tell(eMsg::eRivalDeclared, m->id());
+        if (SetLost(t, m->id(), ePlayerActionState::eDeclared, m->misc())) t.Tell(eMsg::eRivalDeclared, m->id());
     }
 
     static void Declare(Gin13Rummy& t, const S2CMsgData& data) {

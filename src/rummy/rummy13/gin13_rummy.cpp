@@ -8,6 +8,7 @@
 #include "net/net_settings.h"
 
 namespace cr {
+
 // --- The table, from entering to leaving
 
 Gin13Rummy::Gin13Rummy() : RummyGame("gin13", InGame::eGin13, 13, 30) {}
@@ -62,6 +63,30 @@ void Gin13Rummy::SetGameId(int64_t id) {
 
 int Gin13Rummy::GetRound() const {
     return mBeginInfo_ ? mBeginInfo_->round() : 0;
+}
+
+// --- The own hand
+
+void Gin13Rummy::CalcStrategy() {
+    mHand.SetServerGroups(mRules_.GetCardsGroups(mHand.GetCards()));
+    mGroups_.SetGroupData(mHand.GetCards(), mRules_.GetGroupInfo(), false);
+    mGroups_.CalcResult();
+}
+
+bool Gin13Rummy::isDroped() const {
+    return mDropData_ && mDropData_->dropstate() == 1;
+}
+
+int Gin13Rummy::GetDropLostPoint() const {
+    return mHand.GetPickCardCound() < 1 ? 20 : 40;
+}
+
+int Gin13Rummy::GetExitLostPoint() const {
+    const auto self = mSelfPlayer();
+    if (!mNotifyBeginData_ || !self || isWatcher()) return 0;
+    if (self->mActionState() == ePlayerActionState::eDroped || self->mActionState() == ePlayerActionState::eDeclared)
+        return 0;
+    return mDeclareShowData_ ? mGroups_.InvalidNum() : GetDropLostPoint();
 }
 
 // --- Pool points

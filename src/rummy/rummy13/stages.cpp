@@ -6,6 +6,7 @@
 #include "core/localization.h"
 #include "core/ui_manager.h"
 #include "engine/assets.h"
+#include "lobby/game_lobby.h"
 #include "lobby/lobby_outside.h"
 #include "lobby/role_info.h"
 #include "rummy/rummy13/coins.h"
@@ -17,10 +18,6 @@
 
 namespace cr {
 namespace {
-
-void Post(eMsg id, const Extra& extra = {}) {
-    MsgMgr::Instance()->SendMsg(0, id, extra);
-}
 
 class Gin13PlayCardStage : public PlayCardStage {
     void OnBegin(game_view& view) override {
@@ -111,13 +108,13 @@ protected:
         if (auto* heads = view.mGameHead()) heads->DisableAllHeadTimerAndOverTimeAudio();
         view.DisableAllTableThing();
         view.DisableTopUIs();
-        Post(eMsg::eFreshPlayer);
+        MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);
         return static_cast<bool>(game_view::mIns);
     }
     void Down() {
         if (!Tutorial::IsInTutorial()) return GameStageUtil::Play(Gin13GameStageMgr::eJieSuan);
         Listen({eMsg::eTutorialTriggerToLocal});
-        Post(eMsg::eTutorialTriggerFromLocal);
+        MsgMgr::Instance()->SendMsg(0, eMsg::eTutorialTriggerFromLocal);
     }
 };
 
@@ -132,7 +129,9 @@ public:
             Down();
             const auto& isDue = LobbyOutside::Get().IsRankUpdateDue;
             if (!Tutorial::IsInTutorial() && isDue && isDue())
-                After(3, [] { UIManager::Instance()->OpenView("rankUpdate_view"); });
+                After(3, [] {
+                    if (GameLobby::Exists()) UIManager::Instance()->OpenView("rankUpdate_view");  // still logged in
+                });
         });
     }
     void end() override {
@@ -167,7 +166,7 @@ public:
     explicit Gin13JieSuanStage(void (*openView)(const JieSuanData&)) : mOpenView(openView) {}
     int stageName() const override { return Gin13GameStageMgr::eJieSuan; }
     void begin() override {
-        Post(eMsg::eJiesuanViewOpen);
+        MsgMgr::Instance()->SendMsg(0, eMsg::eJiesuanViewOpen);
         mOpenView({true, true, false, Gin13Rummy::Instance()->mGameOverData()});
         UIManager::Instance()->CloseView("game_view");
     }
