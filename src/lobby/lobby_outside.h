@@ -7,6 +7,7 @@
 
 namespace gin::common {
 class PlayerHeadInfo;
+class PlayerInfo;
 }
 namespace gin::game {
 class SeasonInfoUpdateData;
@@ -51,6 +52,7 @@ struct RoleDisplayInfo {
     int64_t exp = 0, gold = 0;
     int winMax = 0, win = 0, lost = 0, gem = 0, chat = 0, root_time = 0, icon = 0, area = 0, gender = 0;
 
+    static RoleDisplayInfo Of(const gin::common::PlayerInfo& player);
     static RoleDisplayInfo& GetSelected();
     static bool& CanBeAsked();  ///< no request for a profile is on its way
 };

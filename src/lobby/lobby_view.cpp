@@ -245,23 +245,7 @@ void lobby_view_v2::BindButtons() {
 
 void lobby_view_v2::OnClickHeadInfo() {
     if (!std::exchange(RoleDisplayInfo::CanBeAsked(), false)) return;
-    const auto& player = GameLobby::Instance()->GetPlayer();
-    const auto& head = player.headinfo();
-    RoleDisplayInfo& shown = RoleDisplayInfo::GetSelected() = {};
-    shown.roleId = player.roleid();
-    shown.name = head.name();
-    shown.avator = head.avator();
-    shown.icon = head.icon();
-    shown.exp = player.exp();
-    shown.gold = player.gold();
-    shown.gem = player.gem();
-    shown.winMax = player.winmax();
-    shown.win = player.win();
-    shown.lost = player.lost();
-    shown.chat = player.chat();
-    shown.root_time = player.room_time();
-    shown.area = player.area() & 63;
-    shown.gender = player.area() >> 6 & 3;
+    RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(GameLobby::Instance()->GetPlayer());
     if (!UIManager::Instance()->OpenView("roleinfo_view_v2")) RoleDisplayInfo::CanBeAsked() = true;
 }
 

@@ -29,7 +29,7 @@ parts.discards = node{ "TableInfoRoot_tr", size = { 400, 210 }, pivot = { -0.15,
                 node{ "CardsInfo", anchor = "left", at = { 50, 0 }, size = { 299, 42 }, row = { spacing = 0, align = "left" },
                     each(13, function(n)
                         return t.text{ "cell" .. n, size = { 23, 42 }, type = 16, bold = true, color = suits[i][2], overflow = "overflow",
-                            node{ "line", anchor = "right", size = { 1, 30 }, image = { color = "#d2bd9000", touch = false } } }
+                            node{ "line", anchor = "right", size = { 1.5, 30 }, image = { color = "#d2bd9000", touch = false } } }
                     end) },
                 t.text{ "NoCard", anchor = "left", at = { 54, 0 }, size = { 120, 40 }, type = 18, color = "muted", align = "left", overflow = "shrink" },
             }

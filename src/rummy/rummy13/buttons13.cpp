@@ -36,7 +36,7 @@ void Gin13BtnsListener::SetBtnText() {
 void Gin13BtnsListener::RegistBtnEvent() {
     RummyBtnsListener::RegistBtnEvent();
     auto& n = mView->mNodes;
-    Bind(n.selfDeclare_tr, [] { Gin13Rummy::Instance()->DeclareCard(-1); });
+    BindDeclare(n.selfDeclare_tr, [] { Gin13Rummy::Instance()->DeclareCard(-1); });
     Bind(n.helpBtn_tr, [] { UIManager::Instance()->OpenView("help_view", {0, 0}); });
     Bind(n.RecordBtn_tr, [] { Ask(eMsgId::CMD_C2S_GAME_PRE_ROUND_HISTORY, gin::game::PreRoundHistory()); });
 }

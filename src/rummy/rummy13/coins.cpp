@@ -27,19 +27,13 @@ NumberShowAni* OwnGold(game_view& view) {
 // --- Losses
 
 Gin13DeskChipShowModel::Gin13DeskChipShowModel()
-    : BusModel({eMsg::ePlayerLevelGame, eMsg::ePlayerDroped, eMsg::eRivalDeclared, eMsg::eGameDeclarCallBack}) {}
+    : PoolDropDeclareShow({eMsg::ePlayerLevelGame, eMsg::ePlayerDroped, eMsg::eRivalDeclared,
+                           eMsg::eGameDeclarCallBack}) {}
 
 void Gin13DeskChipShowModel::OnMsg(eMsg id, const Extra& extra) {
-    if (id == eMsg::eGameDeclarCallBack) {
-        mView->DisableTopUIs();
-        for (auto& player : std::vector(Game().mWarpPlayers().begin(), Game().mWarpPlayers().end()))
-            ShowDeclaredChipNumber(player->GetRoleId());
-    } else if (id == eMsg::eRivalDeclared) {
-        ShowDeclaredChipNumber(extra.Text());
-        MsgMgr::Instance()->SendMsg(0, eMsg::eRivalDeclaredShowChipDown, extra);
-    } else {
-        RivalLevelOrDropCard(extra.Text());
-    }
+    if (id == eMsg::ePlayerLevelGame || id == eMsg::ePlayerDroped) return RivalLevelOrDropCard(extra.Text());
+    PoolDropDeclareShow::OnMsg(id, extra);
+    if (id == eMsg::eRivalDeclared) MsgMgr::Instance()->SendMsg(0, eMsg::eRivalDeclaredShowChipDown, extra);
 }
 
 void Gin13DeskChipShowModel::RivalLevelOrDropCard(std::string_view roleId) {
@@ -91,25 +85,12 @@ void Gin13DeskChipShowModel::RivalLevelOrDropCard(std::string_view roleId) {
     SingleAnimation::Get(chip->mChip())->ShowAni(s);
 }
 
-void Gin13DeskChipShowModel::ShowDeclaredChipNumber(std::string_view roleId) {
-    auto player = Game().GetPlayerById(roleId);
-    if (!player || player->mWinState == ePlayerWinState::eWin ||
-        player->mActionState() != ePlayerActionState::eDeclared)
-        return;
-    if (RoleInfo::Instance()->isSelfId(roleId)) {
-        if (auto* gold = OwnGold(*mView)) gold->ShowAni();
-        mView->HideHandCard(false);
-        if (mView->mNodes.selfDeclare_tr) mView->mNodes.selfDeclare_tr->SetActive(false);
-    }
-    auto* head = mView->mGameHead()->GetHeadInfoById(roleId);
-    if (!head) {
-        LogError("did't have this head info!!");
-        return;
-    }
-    head->DisableTime();
-    ChipNumber* chip = CreatePlayerChipNumber(*mView, *head);
+void Gin13DeskChipShowModel::OnDeclared(const WarpPlayer& player, GameViewHeadInfo& head) {
+    auto* gold = RoleInfo::Instance()->isSelfId(player.GetRoleId()) ? OwnGold(*mView) : nullptr;
+    if (gold) gold->ShowAni();
+    ChipNumber* chip = CreatePlayerChipNumber(*mView, head);
     if (!chip) return;
-    chip->mNum(std::min(player->mGamePlayer->info().gold(), Game().GetGoldFromPoint(player->mMisc)));
+    chip->mNum(std::min(player.mGamePlayer->info().gold(), Game().GetGoldFromPoint(player.mMisc)));
     chip->ShowEffect();
     Chip3dInfo::Get()->mEachChips.push_back(chip);
 }
@@ -146,11 +127,6 @@ void Gin13CoinModel::OnMsg(eMsg id, const Extra&) {
     gold->SetToNum(id == eMsg::eBuyGoldSuc ? GetLobbyGold() : GetGold());
     // What the round brings counts up at its end, with the coins.
     if (id == eMsg::eBuyGoldSuc || id == eMsg::eBucklePoolGold) gold->ShowAni();
-}
-
-int64_t Gin13CoinModelPRIX::GetGold() const {
-    auto self = Game().mSelfPlayer();
-    return self ? self->mGamePlayer->info().gold() : GetLobbyGold();
 }
 
 int64_t Gin13CoinModelPRIX::GetLobbyGold() const {

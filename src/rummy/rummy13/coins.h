@@ -1,5 +1,5 @@
 #pragma once
-#include "rummy/table/bus_model.h"
+#include "rummy/rummy13/drop.h"
 
 namespace cr {
 
@@ -7,14 +7,14 @@ class ChipNumber;
 
 /// What players lose in a round lies on the table: the sum of those who dropped or left in its middle, that of each who
 /// declared and lost before the head.
-class Gin13DeskChipShowModel : public BusModel {
+class Gin13DeskChipShowModel : public PoolDropDeclareShow {
 public:
     Gin13DeskChipShowModel();
 
 private:
     void OnMsg(eMsg id, const Extra& extra) override;
+    void OnDeclared(const WarpPlayer& player, GameViewHeadInfo& head) override;
     void RivalLevelOrDropCard(std::string_view roleId);
-    void ShowDeclaredChipNumber(std::string_view roleId);
 };
 
 /// The own gold beside the hand.
@@ -23,11 +23,11 @@ public:
     Gin13CoinModel();
 
 protected:
-    virtual int64_t GetGold() const;       ///< after what the table did
-    virtual int64_t GetLobbyGold() const;  ///< after a purchase
+    virtual int64_t GetLobbyGold() const;
     virtual const char* GetIcon(bool small) const;
 
 private:
+    int64_t GetGold() const;  ///< as the table knows it
     void OnInit(game_view& view) override;
     void OnMsg(eMsg id, const Extra& extra) override;
 };
@@ -35,7 +35,6 @@ private:
 /// The tournament's chips in its place.
 class Gin13CoinModelPRIX : public Gin13CoinModel {
 protected:
-    int64_t GetGold() const override;
     int64_t GetLobbyGold() const override;
     const char* GetIcon(bool small) const override;
 };

@@ -172,9 +172,9 @@ void dropTipsWindow_view::OnClickSetSel() {
     ShowPart(GetNode(), "ViewNode_tr/toggleicon_img", isSetSel);
 }
 
-// --- The pool
+// --- Who has declared
 
-PoolDropDeclareShow::PoolDropDeclareShow() : BusModel({eMsg::eRivalDeclared, eMsg::eGameDeclarCallBack}) {}
+PoolDropDeclareShow::PoolDropDeclareShow(std::vector<eMsg> ms) : BusModel(std::move(ms)) {}
 
 void PoolDropDeclareShow::OnMsg(eMsg id, const Extra& extra) {
     if (id == eMsg::eRivalDeclared) return ShowDeclared(extra.Text());
@@ -191,7 +191,10 @@ void PoolDropDeclareShow::ShowDeclared(std::string_view roleId) {
         mView->HideHandCard(false);
         if (mView->mNodes.selfDeclare_tr) mView->mNodes.selfDeclare_tr->SetActive(false);
     }
-    if (auto* head = mView->mGameHead() ? mView->mGameHead()->GetHeadInfoById(roleId) : nullptr) head->DisableTime();
+    auto* head = mView->mGameHead()->GetHeadInfoById(roleId);
+    if (!head) return LogError("did't have this head info!!");
+    head->DisableTime();
+    OnDeclared(*player, *head);
 }
 
 }  // namespace cr

@@ -40,13 +40,16 @@ class PoolDropBtnModel : public DropBtnModel {
     void SetDrop() override;
 };
 
-/// Shows in the pool who has declared.
+/// Stops the clock of who has declared, and takes away the own hand. All that the pool shows of it.
 class PoolDropDeclareShow : public BusModel {
 public:
-    PoolDropDeclareShow();
+    explicit PoolDropDeclareShow(std::vector<eMsg> ms = {eMsg::eRivalDeclared, eMsg::eGameDeclarCallBack});
+
+protected:
+    void OnMsg(eMsg id, const Extra& extra) override;
+    virtual void OnDeclared(const WarpPlayer&, GameViewHeadInfo&) {}
 
 private:
-    void OnMsg(eMsg id, const Extra& extra) override;
     void ShowDeclared(std::string_view roleId);
 };
 

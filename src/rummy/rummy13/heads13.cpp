@@ -182,6 +182,8 @@ void Gin13Head::ShowWinNumberAni() {
     auto* game = IGameData::Get();
     const auto over = Gin13Rummy::Instance()->mGameOverData();
     if (!game || !over) return;
+    // The server has told the own gold already, and it is shown beside the hand.
+    if (RoleInfo::Instance()->isSelfId(over->winerid())) return;
     const auto winner = game->GetPlayerById(over->winerid());
     auto* head = winner ? GetHeadInfoById(over->winerid()) : nullptr;
     if (!head || !head->mCoinTex) return LogWarning("在head中没有对应的id:{}", over->winerid());

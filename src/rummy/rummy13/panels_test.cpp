@@ -238,6 +238,34 @@ TEST_F(PanelsTest, TheCardToDiscardBlinksWhenTimeRunsOut) {
     EXPECT_FALSE(isBlinking(kDiamond + 3));
 }
 
+TEST_F(PanelsTest, ADoubleTapDeclaresOnce) {
+    Open();
+    Begin();
+    Click("pileCard_tr");
+    SayCard(CMD_S2C_GAME_PICK, kDiamond + 3);
+    Wait(1);
+    Click("GinLock_tr");
+    Click("GinLock_tr");
+    NextAsked<gin::game::Declare>(CMD_C2S_GAME_DECLARE);
+    Wait(.5);
+    EXPECT_TRUE(AllAsked<gin::game::Declare>(CMD_C2S_GAME_DECLARE).empty());
+}
+
+TEST_F(PanelsTest, ATournamentsWinIsCountedOnce) {
+    Open(PlayMethodType::Play_13PRIX);
+    Begin();
+    gin::game::Over over;
+    over.set_winerid(kSelf);
+    over.set_totalwin(500);
+    auto& settle = *over.add_settles();
+    settle.set_id(kSelf);
+    settle.set_gold(500);
+    settle.set_totalmoney(1500);
+    Say(CMD_S2C_GAME_OVER, over);
+    Wait(5.5);
+    EXPECT_EQ(At().Coin_txt->GetText(), "1,500");
+}
+
 TEST_F(PanelsTest, OtherGames) {
     for (auto game : {PlayMethodType::Play_Pool, PlayMethodType::Play_13PRIX}) {
         const bool isPool = game == PlayMethodType::Play_Pool;
@@ -280,7 +308,8 @@ TEST_P(PanelsLook, All) {
     Click("btnCancel_tr");
     Wait(3);
     gin::game::AllDropCard all;
-    for (int card : {17, 21, 21 + 128, 29, 33, 34, 35, 36, 37, 49, 1}) all.mutable_dropcard()->add_cards(card);
+    for (int rank = 1; rank <= 13; ++rank) all.mutable_dropcard()->add_cards(kClub + rank);
+    for (int card : {21 + 128, 33, 34, 35, 36, 37, 49, 1}) all.mutable_dropcard()->add_cards(card);
     Say(CMD_S2C_GAME_RET_ALL_DROP_CARD, all);
     Click("TableBtn_tr");
     for (auto* role : {kSelf, kOther, kThird}) {

@@ -207,6 +207,26 @@ TEST_F(GameView, ADropCostsGoldButNeverMoreThanThereIs) {
     EXPECT_EQ(t.players[3]->mGamePlayer->info().gold(), 0);
 }
 
+TEST_F(GameView, WhoIsPlayedForKeepsTheSignWhenAnotherLeaves) {
+    Open();
+    t.players[2]->mGamePlayer->mutable_info()->set_trusteeship(true);
+    t.players[3]->mActionState(ePlayerActionState::eLeaveTable);
+    t.Tell(eMsg::ePlayerLevelGame, std::string("13"));
+    EXPECT_TRUE(view->mHeadInfo()[2]->mRobot->IsActive());
+    EXPECT_FALSE(view->mHeadInfo()[1]->mRobot->IsActive());
+}
+
+TEST_F(GameView, WhoWatchesSeesTheWildCard) {
+    view = t.Open();
+    t.Deal(0, 34, 5);
+    EXPECT_EQ(GinVodiMono::GetSingleCard(GinVodiData(34))->GetNode()->GetParent(),
+              view->mNodes.ThrowCardParent_tr.Get());
+    std::vector<GinVodiMono*> wild;
+    view->mNodes.pileCard_tr->GetParent()->CollectInChildren(wild);
+    ASSERT_EQ(wild.size(), 1u);
+    EXPECT_EQ(wild[0]->GetNode()->GetLocalScale().x, 1);
+}
+
 TEST_F(GameView, TheTournamentHasItsOwnChips) {
     t.Sit(0, "Asha", 1, 100, 10);
     view = t.Open<GinPRIX13GameViewCreator>();

@@ -172,7 +172,7 @@ Routine DealingCardAni::DealCards() {
 void DealingCardAni::DownDealingAni() {
     SingleAnimation::Get(GetNode())->ClearAni();
     StopAllRoutines();
-    if (!mView || mInfo.mCards.empty()) return;
+    if (!mView) return;
     auto& nodes = mView->mNodes;
     nodes.Pointer_tr->SetActive(false);
     if (auto* head = mView->mGameHead() ? mView->mGameHead()->GetHeadInfoByPos(mInfo.BankerPosId) : nullptr)

@@ -91,7 +91,9 @@ void GinHeadBase::FreshHead() {
         }
         head->mPlayerId = player->GetRoleId();
         head->SetHead(player.get());
-        if (isPrivate) head->SetDecState(isStartGame ? nullptr : &player->mGamePlayer->info());
+        const auto& info = player->mGamePlayer->info();
+        head->SetRobotState(info.trusteeship() && !RoleInfo::Instance()->isSelfId(info.roleid()));
+        if (isPrivate) head->SetDecState(isStartGame ? nullptr : &info);
     }
     mView->RefPrivateGameBtn();
     FreshOtherInfo();

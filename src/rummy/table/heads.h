@@ -20,8 +20,6 @@ namespace cr {
 /// The nodes belong to the view.
 class GameViewHeadInfo {
 public:
-    static constexpr int posTop = 1, posCenter = 2;  ///< of a seat's sign
-
     explicit GameViewHeadInfo(Node* root);
     virtual ~GameViewHeadInfo() = default;
 

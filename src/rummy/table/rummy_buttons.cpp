@@ -17,28 +17,7 @@
 namespace cr {
 namespace {
 
-constexpr double kHeadGap = .5;
-
-RoleDisplayInfo Describe(const gin::common::PlayerInfo& player) {
-    const bool isSelf = RoleInfo::Instance()->isSelfId(player.roleid());
-    const auto& money = isSelf ? GameLobby::Instance()->GetPlayer() : player;
-    RoleDisplayInfo shown;
-    shown.roleId = player.roleid();
-    shown.name = player.headinfo().name();
-    shown.icon = player.headinfo().icon();
-    shown.avator = player.headinfo().avator();
-    shown.gold = money.gold();
-    shown.gem = money.gem();
-    shown.exp = player.exp();
-    shown.winMax = player.winmax();
-    shown.win = player.win();
-    shown.lost = player.lost();
-    shown.chat = player.chat();
-    shown.root_time = player.room_time();
-    shown.area = player.area() & 0x3f;
-    shown.gender = player.area() >> 6 & 3;
-    return shown;
-}
+constexpr double kHeadGap = .5, kDeclareGap = 1;
 
 }  // namespace
 
@@ -69,7 +48,7 @@ void RummyBtnsListener::RegistBtnEvent() {
     GinBtnsListenerBase::RegistBtnEvent();
     auto& n = mView->mNodes;
     Bind(n.BtnSwitchTable_tr, [this] { SwitchTableBtnClick(); });
-    Bind(n.GinLock_tr, [this] { GinLockClick(); });
+    BindDeclare(n.GinLock_tr, [this] { GinLockClick(); });
     Bind(n.Sort_tr, [this] { SortBtnClick(); });
     Bind(n.Group_tr, [this] { GroupBtnClick(); });
     Bind(n.Start_tr, [this] { StartBtnClick(); });
@@ -82,12 +61,18 @@ void RummyBtnsListener::RegistBtnEvent() {
         back.set_state(false);
         Ask(eMsgId::CMD_C2S_GAME_CHANGE_TRUSTEESHIP, back);
     });
-    for (size_t place = 0; place < mView->mHeadInfo().size(); ++place) {
-        auto& head = mView->mHeadInfo()[place];
+    for (auto& head : mView->mHeadInfo()) {
         if (!head) continue;
-        Bind(head->mRoot, [this, place] { HeadIconClick(place); });
-        Bind(head->mDec, [this, place] { RemovePlayerClick(place); });
+        Bind(head->mRoot, {this, &RummyBtnsListener::HeadIconClick});
+        Bind(head->mDec, {this, &RummyBtnsListener::RemovePlayerClick});
     }
+}
+
+void RummyBtnsListener::BindDeclare(const Ref<Node>& button, Action declare) {
+    Bind(button, [this, declare] {
+        const double now = Engine::Get().GetRealTime();
+        if (now - std::exchange(mDeclareClick, now) > kDeclareGap) declare();
+    });
 }
 
 void RummyBtnsListener::OnMsg(eMsg id, const Extra& extra) {
@@ -133,15 +118,21 @@ void RummyBtnsListener::EnableOnlyRunningBtns(bool enable) {
     show(n.Group_tr, "ui_atlas/cards/btn_group");
 }
 
-void RummyBtnsListener::HeadIconClick(size_t place) {
+void RummyBtnsListener::HeadIconClick(PointerEvent&, Node* head) {
     const double now = Engine::Get().GetRealTime();
     if (now - mHeadClick <= kHeadGap) return;
     mHeadClick = now;
-    const std::string& roleId = mView->mHeadInfo()[place]->mPlayerId;
+    const std::string roleId = mView->mGameHead()->GetRoleId(head);
     if (roleId.empty()) return ClickEmptySeat();
-    const auto player = IGameData::Get()->GetPlayerById(roleId);
+    const auto* game = IGameData::Get();
+    const auto player = game ? game->GetPlayerById(roleId) : nullptr;
     if (!player || !player->mGamePlayer) return;
-    RoleDisplayInfo::GetSelected() = Describe(player->mGamePlayer->info());
+    RoleDisplayInfo& shown = RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(player->mGamePlayer->info());
+    if (RoleInfo::Instance()->isSelfId(roleId)) {
+        const auto& own = GameLobby::Instance()->GetPlayer();
+        shown.gold = own.gold();
+        shown.gem = own.gem();
+    }
     UIManager::Instance()->OpenView("roleinfo_view_v2");
 }
 
@@ -149,8 +140,8 @@ void RummyBtnsListener::ClickEmptySeat() {
     UIManager::Instance()->OpenView("privat_friends_view");
 }
 
-void RummyBtnsListener::RemovePlayerClick(size_t place) {
-    const std::string& roleId = mView->mHeadInfo()[place]->mPlayerId;
+void RummyBtnsListener::RemovePlayerClick(PointerEvent&, Node* button) {
+    const std::string roleId = mView->mGameHead()->GetRoleId(button->GetParent());
     if (roleId.empty()) return;
     gin::game::PrivateGameKick kick;
     kick.set_role_id(roleId);
@@ -160,7 +151,8 @@ void RummyBtnsListener::RemovePlayerClick(size_t place) {
 
 void RummyBtnsListener::StartBtnClick() {
     const int64_t table = GinEntryUtil::GetNowGameId();
-    if (IGameData::Get()->GetPlayerCount() < 2 || !table) return;
+    const auto* game = IGameData::Get();
+    if (!game || game->GetPlayerCount() < 2 || !table) return;
     LogInfo("开始游戏");
     gin::game::PrivateGameBegin begin;
     begin.set_game_id(table);

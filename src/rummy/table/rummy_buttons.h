@@ -30,19 +30,22 @@ protected:
     virtual void GroupBtnClick() = 0;
     virtual void SwitchTableBtnClick() = 0;
 
+    /// The second tap of a double one does nothing: the server would refuse it, and the player see an error.
+    void BindDeclare(const Ref<Node>& button, Action declare);
+
     /// The game may have ended while a dialog asked.
     static void Ask(eMsgId id, const google::protobuf::Message& contract);
     static void SwitchTable();
     static void Tip(const char* key);
 
 private:
-    void HeadIconClick(size_t place);
-    void RemovePlayerClick(size_t place);
+    void HeadIconClick(PointerEvent&, Node* head);
+    void RemovePlayerClick(PointerEvent&, Node* button);
     void StartBtnClick();
     void RefTrusteeshipState(std::string_view roleId, bool on);
     void RefAllHeadTrusteeshipState();
 
-    double mHeadClick = 0;
+    double mHeadClick = 0, mDeclareClick = -1;
 };
 
 }  // namespace cr

@@ -27,9 +27,7 @@ private:
     /// Of the panels that open from the top buttons, one is open at a time.
     enum ePanel { eMenu, eTableInfo, eRewards, eNone };
 
-    void BindSwitches();
     void BindPanels();
-    void BindPiles();
     void Toggle(ePanel panel);
     void Show(ePanel panel, bool show);
     void CloseAll(ePanel except = eNone);
