@@ -5,6 +5,7 @@
 #include "rummy/gin10/gin10_rummy.h"
 #include "rummy/gin10/results/gin_board.h"
 #include "rummy/table/game_view.h"
+#include "rummy/table/hand.h"
 #include "rummy/table/play_rig.h"
 
 namespace cr {
@@ -80,6 +81,7 @@ public:
         ASSERT_TRUE(SeesUntil([] { return ginJiesuanView::mIns.Get() != nullptr; }));
         See(4);
         Shoot("7board");
+        for (auto& card : CardOperatorManager::Instance()->CardsList()) EXPECT_FALSE(card->ListensTo(ePointer::eDrag));
         if (Flow().mCurGinJiesuanResultData) {
             auto isShown = [] {
                 const Node* view = Node::FindInScene("UGUI/Root/GinJiesuanResult_view");

@@ -69,14 +69,13 @@ private:
         auto& n = game_view::mIns->mNodes;
         Own(MoveAnchoredTo(n.HeadParent_tr.Get(), {0, -172}, .5f, eAxis::eY).SetEase(eEase::eOutCirc));
         Own(FadeTo(n.secondView_tr->GetOrAdd<OpacityGroup>(), 0, .5f));
-        auto* hand = CardOperatorManager::Instance();
-        hand->MaskAllCardsAction();
         if (const auto round = game->mCurGinRoundJiesuanData) {
             CardList cards;
             for (auto& meld : round->ownMeldGroupsDataList) cards.insert(cards.end(), meld.begin(), meld.end());
             cards.insert(cards.end(), round->ownDeadwoodGroupDataList.begin(), round->ownDeadwoodGroupDataList.end());
             game->SetCards(cards);
         }
+        CardOperatorManager::Instance()->MaskAllCardsAction();
         for (auto& card : game->mCards())
             if (auto* widget = GinVodiMono::GetSingleCard(card)) widget->SetTranseColor();
     }

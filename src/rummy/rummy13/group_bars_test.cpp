@@ -19,7 +19,7 @@ protected:
         t.needsGroups = needsGroups;
         t.cards = Hand(hand);
         view = t.Open();
-        view->InitCardOperatorAndGroupOperator(&t, 70);
+        view->InitCardOperatorAndGroupOperator(&t);
         t.Turn(0, 57);
         t.Pass(2);
         log.Clear();

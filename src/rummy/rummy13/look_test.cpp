@@ -48,7 +48,7 @@ TEST(TableLook, EveryShape) {
         t.Pass(1);
         shoot("1wait");
         view->EndShowWaitRivalText();
-        view->InitCardOperatorAndGroupOperator(&t, 70);
+        view->InitCardOperatorAndGroupOperator(&t);
         t.Deal(3, 57, 10);
         t.Turn(2, 57);
         for (int card : {34, 35}) view->GetFunctionModel<GinTableModel>()->SelfDiscardCard(card);
@@ -106,7 +106,7 @@ TEST(TableLook, OtherGames) {
         game_view* view = isPool ? t.Open<GinPool13GameViewCreator>() : t.Open<GinPRIX13GameViewCreator>();
         ASSERT_TRUE(view);
         t.Deal(3, 57, 10);
-        view->InitCardOperatorAndGroupOperator(&t, 70);
+        view->InitCardOperatorAndGroupOperator(&t);
         t.Turn(4, 57);
         t.players[2]->mLostPoint = 40;
         t.players[2]->mActionState(ePlayerActionState::eDroped);

@@ -32,7 +32,7 @@ protected:
         for (int i = 0; i < 6; ++i) t.Sit((ownSeat + i) % 6, i ? "Player" : "Asha", i, 10'000, i ? 10 + i : 10);
         for (int card = 17; card < 30; ++card) t.cards.emplace_back(card);
         view = t.Open();
-        view->InitCardOperatorAndGroupOperator(&t, 70);
+        view->InitCardOperatorAndGroupOperator(&t);
         t.Pass(.5);
     }
     static size_t HandSize() { return CardOperatorManager::Instance()->CardsList().size(); }
@@ -97,6 +97,59 @@ TEST_F(GameView, APickedCardFliesIntoTheHand) {
     t.rebuild = true;
     Pick(45);
     EXPECT_EQ(HandSize(), 14u);
+}
+
+/// What was on the pile, and comes to the hand, is a card of the hand.
+TEST_F(GameView, ACardFromThePileBelongsToTheHand) {
+    Open();
+    Node* pile = view->mNodes.ThrowCardParent_tr.Get();
+    t.Turn(3, 44);
+    ASSERT_EQ(pile->GetChildCount(), 1);
+    Node* n = pile->GetChild(0);
+    EXPECT_TRUE(n->Get<EventListener>());
+    t.Turn(0, 44);
+    Pick(44);
+    t.Pass(.5);
+    EXPECT_FALSE(n->Get<EventListener>());
+
+    // The server refuses the discard while the card is flying.
+    t.DiscardCard(44);
+    t.Pass(.1);
+    t.cards.emplace_back(44);
+    t.Tell(eMsg::eFreshCards);
+    t.Pass(.2);
+    const Vec3 early = n->GetLocalPosition();
+    t.Pass(2);
+    EXPECT_LT(glm::distance(early, n->GetLocalPosition()), 300);
+    EXPECT_LT(glm::distance(n->GetLocalPosition(), CardOperatorManager::GetOrgPosAndRot(13, 14).place), 1);
+}
+
+TEST_F(GameView, OnlyWhoMustDiscardSeesTheGlow) {
+    Open();
+    t.Turn(0, 57);
+    Pick(44);
+    t.Turn(3, 57);  // the server has played for the player
+    t.Pass(1);
+    EXPECT_FALSE(view->mNodes.circleBlure_tr->IsActive());
+}
+
+/// A card can be thrown twice in a round.
+TEST_F(GameView, AReplayLeavesTheNewestOnThePile) {
+    Open();
+    t.rebuild = true;
+    for (CardValue card : {40, 41, 42, 43, 44, 40}) {
+        t.rivalDiscard.set_id("12");
+        t.rivalDiscard.set_card(card);
+        t.Tell(eMsg::eRivalDisCard);
+    }
+    t.rebuild = false;
+    t.Tell(eMsg::eRebuildGameEnd);
+    std::vector<CardValue> left;
+    for (Node* n : view->mNodes.ThrowCardParent_tr->GetChildren()) {
+        left.push_back(n->Get<GinVodiMono>()->value);
+        EXPECT_EQ(n->Get<EventListener>() != nullptr, left.size() == 4);
+    }
+    EXPECT_EQ(left, (std::vector<CardValue>{42, 43, 44, 40}));
 }
 
 /// The server took the pick back while the card was on its way.

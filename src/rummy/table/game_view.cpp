@@ -422,7 +422,7 @@ void game_view::FreshTurn() {
     if (!turn) return;
     if (RoleInfo::Instance()->isSelfId(turn->id())) {
         AudioMgr::Instance()->PlayOneShot(15);
-        if (SystemSetting::Instance()->Vibration()) Platform::Get().device->Vibrate(500);
+        if (SystemSetting::Instance()->Vibration() && !game->isRebuild()) Platform::Get().device->Vibrate(500);
     } else if (mShowPile_) {
         mShowPile_->HideAni();
     }
@@ -464,7 +464,9 @@ void game_view::PickCard() {
         if (!self) return;
         self->mFlying_ = -1;
         if (self->mCardGroupFunc) self->mCardGroupFunc->PickCard(data);
-        if (self && self->mShowPile_) self->mShowPile_->ShowAni();
+        const IGameData* game = IGameData::Get();
+        const bool mustDiscard = game && game->mIsMyTurn();  // else the server has done it meanwhile
+        if (self && self->mShowPile_ && mustDiscard) self->mShowPile_->ShowAni();
     };
     if (game->isRebuild() || !mNodes.pickCardPos_tr) return land();
     mFlying_ = data.mValue;
@@ -494,10 +496,9 @@ void game_view::DiscardCard() {
 
 // --- The own hand
 
-void game_view::InitCardOperatorAndGroupOperator(ICardOperator* oper, float cardInterval) {
+void game_view::InitCardOperatorAndGroupOperator(ICardOperator* oper) {
     LogWarning("opercenter is init!!!!");
     auto* hand = CardOperatorManager::Instance();
-    hand->IntervalDistance = cardInterval;
     hand->mOperCenter = oper;
     if (oper->mIsNeedGroup()) CardGroupManager::Instance()->InitGroupData(oper->mCards(), mNodes.GroupPos_tr.Get());
     hand->InitCardsData(ReCreatCardObs(),

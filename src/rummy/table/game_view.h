@@ -92,7 +92,7 @@ public:
     // For stages and parts.
     void ShowWaitRivalText();
     void EndShowWaitRivalText();
-    void InitCardOperatorAndGroupOperator(ICardOperator* oper, float cardInterval);
+    void InitCardOperatorAndGroupOperator(ICardOperator* oper);
     const std::vector<Ref<Node>>& ReCreatCardObs();
     void FreshPokes(CardValue picked);  ///< below 0: none
     void SetCardJokerShow();

@@ -1,6 +1,7 @@
 #include "rummy/table/hand.h"
 
 #include "core/audio_mgr.h"
+#include "core/event_listener.h"
 #include "engine/canvas.h"
 #include "engine/engine.h"
 #include "engine/log.h"
@@ -32,6 +33,12 @@ Vec3 OnCircle(float x, float above = 0) {
 CardValue CardOperator::GetValue() const {
     auto* card = GetNode()->Get<GinVodiMono>();
     return card ? card->value : -1;
+}
+
+/// The card may come from the pile, or on its way there: it neither flies on nor is picked at a tap.
+void CardOperator::OnCreate() {
+    KillTweens(GetNode());
+    if (auto* listener = Get<EventListener>()) listener->Destroy();
 }
 
 void CardOperator::OnUpdate() {

@@ -26,6 +26,9 @@ class CardOperator : public Component,
                      public IDragEnd,
                      public IListensAtTimes {
 public:
+    CardOperator() = default;
+    CardOperator(const CardOperator&) = delete;  // a copy of the card is only looked at
+
     Vec2 curScaleFactor{1};
     Vec3 targetPosition{0};  ///< in the space of the hand
 
@@ -33,6 +36,7 @@ public:
     CardValue GetValue() const;
     int NowIndex() const { return nowIndex; }  ///< the slot that it would drop into
 
+    void OnCreate() override;
     bool ListensTo(ePointer) const override { return mHears; }
     void OnPointerClick(PointerEvent& e) override;
     void OnDragBegin(PointerEvent& e) override;
@@ -60,7 +64,6 @@ public:
     static constexpr float kUnselected = 1, kBesideGap = 1.1f, kSelected = 1.2f;
 
     ICardOperator* mOperCenter = nullptr;
-    float IntervalDistance = 70;
 
     void InitCardsData(const std::vector<Ref<Node>>& cards, std::unique_ptr<IDiscardRange> range);
     /// The hand has changed: these are its cards now. Ends a drag.

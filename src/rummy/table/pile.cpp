@@ -51,13 +51,15 @@ void GinTableModel::ThrowCardPrepare(GinVodiMono* card) {
     Node* pile = mView->mNodes.ThrowCardParent_tr.Get();
     card->GetNode()->SetParent(pile);
     card->GetNode()->SetAsLast();
-    if (auto* game = IGameData::Get(); game && game->isRebuild()) {
-        mTableCards.push_back(card);
-        return;
-    }
-    if (pile->GetChildCount() > kMost)
-        if (auto* oldest = pile->GetChild(0)->Get<GinVodiMono>()) GinVodiCache::Instance()->Add2Cache(oldest);
-    ListenToTop(card);
+    if (auto* game = IGameData::Get(); game && game->isRebuild()) return;  // some are still to be picked up again
+    DropOldest();
+    ListenToTop(card->GetNode());
+}
+
+void GinTableModel::DropOldest() {
+    Node* pile = mView->mNodes.ThrowCardParent_tr.Get();
+    for (int i = pile->GetChildCount(); i > kMost; --i)
+        GinVodiCache::Instance()->Add2Cache(pile->GetChild(0)->Get<GinVodiMono>());
 }
 
 void GinTableModel::DoCardAni(GinVodiMono* card) {
@@ -116,15 +118,15 @@ void GinTableModel::CheckTableFirstCard(CardValue value) {
     if (value <= 0) return;
     GinVodiMono* card = GinVodiMono::GetSingleCard(GinVodiData(value));
     if (!card) return;
-    if (card->GetNode()->GetParent() == mView->mNodes.ThrowCardParent_tr.Get()) return ListenToTop(card);
+    if (card->GetNode()->GetParent() == mView->mNodes.ThrowCardParent_tr.Get()) return ListenToTop(card->GetNode());
     ThrowCardPrepare(card);
     card->SetPosScaleRotateOri();
 }
 
-void GinTableModel::ListenToTop(GinVodiMono* card) {
-    for (Node* n : card->GetNode()->GetParent()->GetChildren())
+void GinTableModel::ListenToTop(Node* card) {
+    for (Node* n : card->GetParent()->GetChildren())
         if (auto* listener = n->Get<EventListener>()) listener->Destroy();
-    EventListener::get(card->GetNode())->onClick = [this, view = mView] {
+    EventListener::get(card)->onClick = [this, view = mView] {
         if (view) ClickTop();
     };
 }
@@ -138,26 +140,11 @@ void GinTableModel::ClickTop() {
         MsgMgr::Instance()->SendMsg(0, eMsg::ePickCardClick, pickCardType::mDiscardPile);
 }
 
-/// Of the cards that a replay has put there, the newest stay.
 void GinTableModel::OnMsg(eMsg id, const Extra&) {
-    if (id != eMsg::eRebuildGameEnd) return;
     Node* pile = mView->mNodes.ThrowCardParent_tr.Get();
-    int left = kMost;
-    GinVodiMono* newest = nullptr;
-    auto cards = std::exchange(mTableCards, {});
-    for (auto i = cards.rbegin(); i != cards.rend(); ++i) {
-        if (!*i || (*i)->GetNode()->GetParent() != pile) continue;
-        if (!newest) newest = i->Get();
-        if (left-- > 0)
-            (*i)->GetNode()->SetLocalScale(1);
-        else
-            GinVodiCache::Instance()->Add2Cache(i->Get());
-    }
-    if (newest) ListenToTop(newest);
-}
-
-void GinTableModel::OnClose() {
-    for (auto& card : std::exchange(mTableCards, {})) GinVodiCache::Instance()->Add2Cache(card.Get());
+    if (id != eMsg::eRebuildGameEnd || !pile->GetChildCount()) return;
+    DropOldest();
+    ListenToTop(pile->GetChildren().back());
 }
 
 // --- The glow

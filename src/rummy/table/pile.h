@@ -16,15 +16,14 @@ public:
 
 private:
     void OnMsg(eMsg id, const Extra& extra) override;  ///< the end of a replay
-    void OnClose() override;
     GinVodiMono* TakeCard(const GinVodiData& card);
     void ThrowCardPrepare(GinVodiMono* card);
     void DoCardAni(GinVodiMono* card);
-    void ListenToTop(GinVodiMono* card);
+    void DropOldest();
+    void ListenToTop(Node* card);
     void ClickTop();
 
-    static constexpr int kMost = 4;             ///< cards that lie there
-    std::vector<Ref<GinVodiMono>> mTableCards;  ///< came during a replay
+    static constexpr int kMost = 4;  ///< cards that lie there
     double mLastClick = -1;
 };
 

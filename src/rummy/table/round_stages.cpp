@@ -73,7 +73,7 @@ void PlayCardStage::begin() {
     if (!GameStageUtil::CheckGameView()) return;
     auto* rummy = RummyGame::Get();
     game_view& view = *game_view::mIns;
-    view.InitCardOperatorAndGroupOperator(rummy, view.mNodes.cardRange_tr->GetSize().x / 14);
+    view.InitCardOperatorAndGroupOperator(rummy);
     CardList cards = rummy->mCards();
     std::ranges::stable_sort(cards, {}, &GinVodiData::mValueNoStack);
     if (!cards.empty()) rummy->SetCards(cards);
