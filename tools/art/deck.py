@@ -38,8 +38,9 @@ COURT = {
 
 
 def base(extra=""):
+    # The clear rim makes smooth edges of cards that lie askew.
     return (f"<defs>{PAPER}{extra}</defs>"
-            + rect(.6, .6 - MARGIN, W - 1.2, H - 1.2, 11.4, "url(#p)", 'stroke="#a8946c" stroke-width="1.2"'))
+            + rect(1.8, 1.8 - MARGIN, W - 3.6, H - 3.6, 10.8, "url(#p)", 'stroke="#a8946c" stroke-width="1.2"'))
 
 
 def corner(name, rank):
@@ -361,7 +362,8 @@ def marks():
     save("cards/slot", W, H, rect(2, 2, 146, H - 4, 11, "#041a12", 'fill-opacity=".22" stroke="#d8f0dc" stroke-opacity=".45" stroke-width="2" stroke-dasharray="8 6"'),
          (16, 16, 16, 16))
     save("cards/strip", 40, 14, path("M0 14V11Q0 0 11 0H29Q40 0 40 11V14Q38 8 29 8H11Q2 8 0 14Z", "#fff"), (14, 13, 14, 0))
-    save("cards/spot", 32, 32, circle(16, 16, 15, "#fff") + circle(16, 16, 10.5, "none", 'stroke="#140a05" stroke-width="1.6" opacity=".3"'))
+    save("cards/spot", 32, 32, f"<defs>{radial('g', [(0, '#ffffff'), (.6, '#e6e6e6'), (1, '#a4a4a4')], .38, .3, .75)}</defs>"
+         + circle(16, 16, 14, "url(#g)", 'stroke="#4a4a4a" stroke-width="1.8"') + '<ellipse cx="12.5" cy="9.5" rx="5" ry="2.8" fill="#fff" opacity=".8"/>')
     save("cards/bar", 56, 50, rect(1, 3, 54, 46, 14, "#04150e", 'opacity=".5"') + rect(1, 1, 54, 45, 14, "#fff") + rect(3, 3, 50, 41, 12, "none", 'stroke="#04150e" stroke-width="1.4" opacity=".2"'),
          (18, 18, 18, 20))
     save("cards/veil", 32, 32, rect(0, 0, 32, 32, 12, "#0b1512", 'fill-opacity=".45"'), (13, 13, 13, 13))

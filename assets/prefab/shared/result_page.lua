@@ -20,8 +20,12 @@ end
 
 function page.won(title)
     return t.panel{ "normalWinNode_tr", fill = true,
+        node{ "stage_img", fill = true, margin = { 28, 26, 28, 134 }, image = { "ui_atlas/jiesuan/tray", touch = false },
+            node{ "glow_img", anchor = "top", at = { 0, 40 }, size = { 700, 460 }, image = { "ui_atlas/common/glow", color = "#ffd65e70", touch = false } },
+            node{ "rain", anchor = "top", at = { 0, -30 }, size = { 10, 10 },
+                particles = { "ui_atlas/common/star", rate = 9, most = 24, life = 2.2, speed = 260, gravity = 150, size = 20, spin = 120, playing = true, to = "#ffffff00" } } },
         node{ "headNode", anchor = "top", at = { 0, -106 }, size = { 240, 240 },
-            node{ "light_tr", size = { 350, 350 }, image = { "ui_atlas/common/rays", touch = false } },
+            node{ "light_tr", size = { 420, 420 }, image = { "ui_atlas/common/rays", touch = false } },
             node{ "stars_tr", fill = true,
                 each(5, function(i)
                     local a = math.rad(180 - 45 * (i - 1))
@@ -31,8 +35,8 @@ function page.won(title)
                 node{ "headImage_img", fill = true, image = { "ui_atlas/headImage/photoimg_0", touch = false } } },
             node{ "frame_img", size = { 182, 182 }, image = { "ui_atlas/table/head_frame_gold", touch = false } } },
         page.title(title),
-        node{ "valuePoint", anchor = "bottom", at = { 0, 140 }, size = { 420, 90 }, image = { "ui_atlas/common/row_dark", touch = false },
-            node{ "coin_img", anchor = "left", at = { 22, 2 }, size = { 56, 56 }, image = { "ui_atlas/common/icon_coin", touch = false } },
+        node{ "valuePoint", anchor = "bottom", at = { 0, 146 }, size = { 420, 92 }, image = { "ui_atlas/common/toast", touch = false },
+            node{ "coin_img", anchor = "left", at = { 26, 2 }, size = { 56, 56 }, image = { "ui_atlas/common/icon_coin", touch = false } },
             t.text{ "normalWinCoins_txt", fill = true, margin = { 80, 0, 60, 4 }, type = 48, bold = true, font = "digits", color = "money", overflow = "shrink" } },
         page.leave("btnLeaveNormalWin_tr"), page.again("btnBackNormalWin_tr") }
 end

@@ -4,6 +4,9 @@ local t = require "theme"
 local common, cards = "ui_atlas/common/", "ui_atlas/cards/"
 local parts = {}
 
+-- Type printed on the felt: the table is seen at an angle, so the letters are as much taller.
+parts.printed = { 0.88, 1.3, 1 }
+
 -- A few backs, each a little higher and not quite in line.
 function parts.stock()
     return each(6, function(i)

@@ -1,16 +1,17 @@
 -- What a game of 10-card gin is played for, and how far both players are, printed on the felt.
 local t = require "theme"
+local printed = require "shared/table_parts".printed
 
 local function entry(name, key, x, color, ...)
     return {
-        t.text{ name .. "_name", at = { x, 20 }, size = { 130, 26 }, key = key, type = 19, color = "#fff6e2a0", overflow = "shrink" },
-        t.text{ name, at = { x, -10 }, size = { 130, 34 }, type = 28, bold = true, font = "digits", color = color, ... },
+        t.text{ name .. "_name", at = { x, 26 }, size = { 130, 26 }, scale = printed, key = key, type = 19, color = "#fff6e2a0", overflow = "shrink" },
+        t.text{ name, at = { x, -10 }, size = { 130, 34 }, scale = printed, type = 28, bold = true, font = "digits", color = color, ... },
     }
 end
 local function score(name, key, x)
     return {
-        t.text{ name .. "_name", at = { x, 20 }, size = { 130, 26 }, key = key, type = 19, color = "#fff6e2a0", overflow = "shrink" },
-        t.text{ name .. "_txt", at = { x - 34, -10 }, size = { 60, 34 }, type = 28, bold = true, font = "digits", color = "cream", align = "right",
+        t.text{ name .. "_name", at = { x, 26 }, size = { 130, 26 }, scale = printed, key = key, type = 19, color = "#fff6e2a0", overflow = "shrink" },
+        t.text{ name .. "_txt", at = { x - 34, -10 }, size = { 60, 34 }, scale = printed, type = 28, bold = true, font = "digits", color = "cream", align = "right",
             t.text{ name .. "Denominator_txt", at = { 62, -1 }, size = { 60, 34 }, type = 21, font = "digits", color = "#fff6e2b0", align = "left" },
         },
     }

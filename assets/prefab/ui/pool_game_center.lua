@@ -1,11 +1,12 @@
 -- A pool's entry, prize and round, printed on the felt.
 local t = require "theme"
+local printed = require "shared/table_parts".printed
 
 local function entry(name, key, x)
     return {
-        t.text{ name .. "_name", at = { x, 18 }, size = { 130, 26 }, key = key, type = 19, color = "#fff6e2a0",
-                overflow = "shrink" },
-        t.text{ name, at = { x, -12 }, size = { 130, 34 }, type = 28, bold = true, font = "digits", color = "money" },
+        t.text{ name .. "_name", at = { x, 24 }, size = { 130, 26 }, scale = printed, key = key, type = 19,
+                color = "#fff6e2a0", overflow = "shrink" },
+        t.text{ name, at = { x, -12 }, size = { 130, 34 }, scale = printed, type = 28, bold = true, font = "digits", color = "money" },
     }
 end
 
