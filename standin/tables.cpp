@@ -15,6 +15,7 @@ constexpr double kLonely = 60;    // seconds until a player whom nobody joins is
 constexpr double kAbsentThinks = 1.5;
 constexpr int kMissedTurns = 2;  // in a row, and the table plays for them
 
+// Men and women in turn, as are the pictures of heads.
 constexpr const char* kNames[] = {"Aarav",  "Priya", "Imran",  "Meera", "Kabir", "Zoya",  "Rohan",  "Ananya",
                                   "Omar",   "Leela", "Dev",    "Sana",  "Arjun", "Tara",  "Farhan", "Maya",
                                   "Nikhil", "Hina",  "Vikram", "Isha",  "Rahul", "Nadia", "Sameer", "Kavya"};
@@ -76,16 +77,18 @@ void Table::AddSimplePlayer(gin::common::PlayerInfo player) {
     if (free == mSeats.end()) return;
     const int seat = static_cast<int>(free - mSeats.begin());
     if (player.roleid().empty()) {
-        auto isTaken = [&](const std::string& name) {
-            return std::ranges::any_of(mSeats, [&](auto& s) { return s.player.headinfo().name() == name; });
+        int name, icon;
+        auto isTaken = [&](const Seat& s) {
+            return s.player.headinfo().name() == kNames[name] || (!s.IsFree() && s.player.headinfo().icon() == icon);
         };
-        std::string name;
-        do name = kNames[Below(std::size(kNames))];
-        while (isTaken(name));
+        do {
+            name = Below(std::size(kNames));
+            icon = name % 2 ? 2 * Below(6) : 1 + 2 * Below(5);
+        } while (std::ranges::any_of(mSeats, isTaken));
         player.set_roleid(fmt::format("{}.{}.{}", mId, mRound, seat));  // like nobody's who has an account
         auto& head = *player.mutable_headinfo();
-        head.set_name(name);
-        head.set_icon(Below(Players::kHeads));
+        head.set_name(kNames[name]);
+        head.set_icon(icon);
         head.set_avator("");
         player.set_exp(Below(20000));
         player.set_win(Below(300));

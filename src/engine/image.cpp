@@ -20,13 +20,18 @@ void AddSliced(Mesh& mesh, Rect place, const Sprite& sprite, Rect uv, Color colo
     const float shrink = std::min({1.f, wide > 0 ? place.w / wide : 1.f, high > 0 ? place.h / high : 1.f});
     const Vec4 edge = border * shrink;
     const Vec2 size = glm::max(sprite.size, Vec2(1e-3f));
-    const float x[] = {0, edge.x, place.w - edge.z, place.w}, y[] = {0, edge.w, place.h - edge.y, place.h};
+    // Neighbours share the very same corners, else the ground shows between them as a hair.
+    const float right = place.x + place.w, top = place.y + place.h;
+    const float x[] = {place.x, place.x + edge.x, right - edge.z, right};
+    const float y[] = {place.y, place.y + edge.w, top - edge.y, top};
     const float u[] = {0, border.x / size.x, 1 - border.z / size.x, 1};
     const float v[] = {0, border.w / size.y, 1 - border.y / size.y, 1};
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column) {
-            Rect r{place.x + x[column], place.y + y[row], x[column + 1] - x[column], y[row + 1] - y[row]};
-            if (r.w > 0 && r.h > 0) mesh.AddQuad(r, Part(uv, {u[column], v[row]}, {u[column + 1], v[row + 1]}), color);
+            const float x0 = x[column], x1 = x[column + 1], y0 = y[row], y1 = y[row + 1];
+            if (x0 < x1 && y0 < y1)
+                mesh.AddQuad({{x0, y0, 0}, {x0, y1, 0}, {x1, y1, 0}, {x1, y0, 0}},
+                             Part(uv, {u[column], v[row]}, {u[column + 1], v[row + 1]}), color);
         }
 }
 

@@ -49,12 +49,13 @@ def goals():
 
 
 def pointer():
-    """Spins on the table until it finds the dealer."""
+    """A needle on its hub: it stops at the seat that deals."""
     gold = gradient("g", [(0, "#fff0b0"), (.5, "#f6c244"), (1, "#c07a1c")])
+    edge = 'stroke="#7a4a12" stroke-width="2" stroke-linejoin="round"'
     save("table/pointer", 150, 150, f"<defs>{gold}{radial('w', [(0, '#6d4026'), (1, '#2b170d')])}</defs>" + circle(75, 79, 62, "#000", 'opacity=".3"')
-         + circle(75, 75, 61, "url(#w)", f'stroke="url(#g)" stroke-width="5"') + circle(75, 75, 49, "none", f'stroke="{GOLD}" stroke-width="1.5" opacity=".5"')
-         + path("M75 20L99 88Q75 74 51 88Z", "url(#g)", f'stroke="{GOLD_DARK}" stroke-width="2" stroke-linejoin="round"') + path("M75 24L75 79Q63 80 54.5 85Z", "#fff", 'opacity=".28"')
-         + circle(75, 104, 9, "url(#g)", f'stroke="{GOLD_DARK}" stroke-width="2"'))
+         + circle(75, 75, 61, "url(#w)", 'stroke="url(#g)" stroke-width="5"') + circle(75, 75, 49, "none", 'stroke="#f0b93a" stroke-width="1.5" opacity=".5"')
+         + path("M75 13L97 48H84V112L75 104L66 112V48H53Z", "url(#g)", edge) + path("M75 17V103L67.5 109.5V46.5H56Z", "#fff", 'opacity=".28"')
+         + circle(75, 75, 19, "url(#g)", edge) + suit("Spades", 75, 75, 22, "#5a3210"))
 
 
 def segment(target, on, ends):

@@ -221,7 +221,7 @@ void GameEndEffect::FlyCoins() {
     const auto& times = XLuaMgr::Instance()->mViewEffect;
     float begin = 0;
     for (Node* coin : chips.front()->mChip()->GetChildren()) {
-        if (!coin->GetName().starts_with("coin")) continue;  // its shadow stays
+        if (!coin->GetName().starts_with("coin")) continue;
         Sequence s;
         s.Insert(
             begin,
@@ -232,6 +232,8 @@ void GameEndEffect::FlyCoins() {
         MultiAnimation::Get(GetNode())->ShowAni(s);
         begin += times.GetFloat("coinInterTime");
     }
+    if (auto* shadow = chips.front()->mChip()->Find<Image>("shadow"))
+        MultiAnimation::Get(GetNode())->ShowAni(FadeTo(shadow, 0, begin + .2f));
 }
 
 void GameEndEffect::OnDestroy() {
