@@ -198,6 +198,7 @@ TEST_F(AtTables, TwoFriendsAtATableOfTheirOwn) {
     EXPECT_FALSE(guest.Sees("Start_tr"));
     EXPECT_EQ(GetTruth(host.role).table, GetTruth(guest.role).table);
     host.Pass(0.5);
+    servers->Control("luck 1 " + guest.role);
     host.Click("Start_tr");
     int moves = 0;
     const auto play = [&] { return moves += host.Play() + guest.Play(), moves >= 8; };
@@ -206,6 +207,18 @@ TEST_F(AtTables, TwoFriendsAtATableOfTheirOwn) {
         EXPECT_EQ(p->GetHand(), GetHand(p->role));
         EXPECT_EQ(p->ReadMoney("Coin_txt"), GetAccount(p->role).gold());
     }
+
+    ASSERT_TRUE(host.Until([&] {
+        guest.Declare() || guest.Play();
+        host.Play();
+        return host.Sees("selfDeclare_tr");
+    }));
+    servers->Control("pace 1");  // time to come back and look at the result
+    host.Do("click selfDeclare_tr");
+    servers->Control("drop");  // whether the server has heard it or not
+    EXPECT_TRUE(host.Until([&] { return host.Do("click selfDeclare_tr"), host.Sees("jiesuan_view"); }));
+    EXPECT_TRUE(host.Sees("lostout_tr"));
+    EXPECT_TRUE(guest.Comes("winout_tr"));
     guest.Leave();
     host.Leave();
     EXPECT_FALSE(GetTruth(host.role).table);
