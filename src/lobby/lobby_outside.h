@@ -8,7 +8,7 @@
 namespace gin::common {
 class PlayerHeadInfo;
 class PlayerInfo;
-}
+}  // namespace gin::common
 namespace gin::game {
 class SeasonInfoUpdateData;
 }

@@ -27,8 +27,8 @@ NumberShowAni* OwnGold(game_view& view) {
 // --- Losses
 
 Gin13DeskChipShowModel::Gin13DeskChipShowModel()
-    : PoolDropDeclareShow({eMsg::ePlayerLevelGame, eMsg::ePlayerDroped, eMsg::eRivalDeclared,
-                           eMsg::eGameDeclarCallBack}) {}
+    : PoolDropDeclareShow(
+          {eMsg::ePlayerLevelGame, eMsg::ePlayerDroped, eMsg::eRivalDeclared, eMsg::eGameDeclarCallBack}) {}
 
 void Gin13DeskChipShowModel::OnMsg(eMsg id, const Extra& extra) {
     if (id == eMsg::ePlayerLevelGame || id == eMsg::ePlayerDroped) return RivalLevelOrDropCard(extra.Text());
