@@ -16,10 +16,10 @@ class Offline : public UiTest {
 protected:
     Node* page = nullptr;
 
-    explicit Offline(EngineConfig c = {}) : UiTest(std::move(c)) {
+    explicit Offline(EngineConfig c = {}, const char* language = "eng") : UiTest(std::move(c)) {
         RegisterCoreWidgets();
         XLuaMgr::Instance()->LoadLua();
-        Localization::ChangeLanguage("eng");
+        Localization::ChangeLanguage(language);
         page = Node::CreateRect("page", nullptr);
         page->Add<Canvas>();
         OfflineTable::Make(page);
@@ -213,19 +213,21 @@ TEST(OfflineRow, IsCentred) {
 /// Pictures are kept in the folder that TABLE_SHOTS names.
 class OfflineLook : public Offline {
 protected:
-    explicit OfflineLook(int width = 1280, int height = 720)
-        : Offline([&] {
-              EngineConfig c;
-              c.width = width;
-              c.height = height;
-              c.drawing = EngineConfig::eOffscreen;
-              return c;
-          }()) {}
+    OfflineLook(int width, int height, const char* language)
+        : Offline(
+              [&] {
+                  EngineConfig c;
+                  c.width = width;
+                  c.height = height;
+                  c.drawing = EngineConfig::eOffscreen;
+                  return c;
+              }(),
+              language) {}
     void TestBody() override {}
 
 public:
-    static void Shoot(const char* folder, int width, int height) {
-        OfflineLook t(width, height);
+    static void Shoot(const char* folder, int width, int height, const char* language) {
+        OfflineLook t(width, height, language);
         auto shot = [&](const char* name) {
             EXPECT_EQ(Robot(*t.engine).Do(fmt::format("shot {}/offline_{}_{}.png", folder, width, name)), "ok");
         };
@@ -260,8 +262,9 @@ public:
 TEST(OfflinePictures, EveryShape) {
     const char* folder = std::getenv("TABLE_SHOTS");
     if (!folder) GTEST_SKIP();
-    OfflineLook::Shoot(folder, 1280, 720);
-    OfflineLook::Shoot(folder, 1024, 768);
+    OfflineLook::Shoot(folder, 1280, 720, "eng");
+    OfflineLook::Shoot(folder, 1600, 720, "hin");
+    OfflineLook::Shoot(folder, 1024, 768, "urd");
 }
 
 }  // namespace

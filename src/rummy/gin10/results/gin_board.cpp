@@ -28,6 +28,7 @@ constexpr float mCardScaleShowRate = .6f, mCardWidth = GinVodiMono::CARDWIDTH * 
 constexpr float mGroupDistance = 20, mCardDistance = 40;
 constexpr float pointFirAniTime = .375f, pointSecAniTime = .375f, pointThrAniTime = .75f, pointFlyOffest = 100;
 constexpr Vec2 mMergePointPos{-465, -40};
+constexpr float kFadeIn = .3f;
 constexpr int mSinRoundSurTime = 5, kGinBonus = 25;
 
 constexpr const char *kFixArea = "contentNode/tieCardArea", *kGinWin = "ginEffectNode/ginWinNode",
@@ -197,6 +198,7 @@ Vec2 ginJiesuanView::Row::At(int card) const {
 // --- The show
 
 Routine ginJiesuanView::Show() {
+    co_await Seconds(kFadeIn);  // cards on a faint board would be faint
     co_await InitShowArea(mIsJieSuan);
     co_await InitShowArea(!mIsJieSuan);
     co_await FixCardAni();

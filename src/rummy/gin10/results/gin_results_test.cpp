@@ -84,7 +84,7 @@ TEST(GinBoard, CardsAreLaidOutAndLaidOffAndPointsGoToTheWinner) {
     round.set_is_gin(true);
     gin.OpenBoard(round);
     EXPECT_EQ(Scores(), "0:11");  // 40 - 22 - 25, and not below 0
-    gin.Pass(7);
+    gin.Pass(7.3);
     EXPECT_THAT(CardsIn("myGroupArea"),
                 ElementsAre(kHeart + 3, kHeart + 4, kHeart + 5, kHeart + 6, kClub + 9, kDiamond + 9, kSpade + 9,
                             kHeart + 9, kSpade + 11, kSpade + 12, kSpade + 13));
