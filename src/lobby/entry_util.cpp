@@ -129,10 +129,6 @@ bool GinEntryUtil::Ask(PlayMethodType game, int64_t roomId) {
     return true;
 }
 
-bool GinEntryUtil::enter13PRIX() {
-    return Ask(PlayMethodType::Play_13PRIX);
-}
-
 bool GinEntryUtil::enterGin10(int64_t roomId, bool tutorial) {
     if (!IsHere(PlayMethodType::Play_Gin)) return Enter(PlayMethodType::Play_Gin);
     auto* lobby = GameLobby::Instance();
@@ -194,31 +190,30 @@ bool EnterAnswered(PlayMethodType game, const std::shared_ptr<M>& answer, std::s
     return GinEntryUtil::Enter(game);
 }
 
-/// True: there is an answer. Else the player knows why, and is back in the lobby or still at the last table's result.
-template <class M>
-bool ReadAnswer(GameLobby& lobby, const S2CMsgData& data, std::shared_ptr<M>& answer) {
+/// To the table. Else the player is back in the lobby, or still at the last table's result.
+template <class M, class Enter>
+void TakeAnswer(GameLobby& lobby, const S2CMsgData& data, std::shared_ptr<M>& kept, Enter enter) {
     lobby.isConnectMatch = false;
+    auto answer = std::make_shared<M>();
     if (data.errorCode) {
         if (data.errorCode != GlobalGameUtil::kMaintenance)
             GlobalGameUtil::ShowCommonError(static_cast<int>(data.ms), data.errorCode);
-        if (!GameLobby::InGame()) UIManager::Instance()->OpenView("lobby_view_v2");
-        return false;
-    }
-    auto read = std::make_shared<M>();
-    if (!data.Read(*read)) {
+    } else if (!data.Read(*answer)) {
         LogError("the way to a table is damaged");
-        return false;
+    } else {
+        kept = answer;
+        if (enter()) return;
     }
-    answer = read;
-    return true;
+    if (!GameLobby::InGame()) UIManager::Instance()->OpenView("lobby_view_v2");
 }
 
 void MatchCallBack(GameLobby& lobby, const S2CMsgData& data) {
-    if (ReadAnswer(lobby, data, GinEntryUtil::mMatchInfo)) GinEntryUtil::EnterGin13OrPool(GinEntryUtil::mMatchInfo);
+    auto& kept = GinEntryUtil::mMatchInfo;
+    TakeAnswer(lobby, data, kept, [&] { return GinEntryUtil::EnterGin13OrPool(kept); });
 }
 
 void MatchGin10CallBack(GameLobby& lobby, const S2CMsgData& data) {
-    if (ReadAnswer(lobby, data, GinEntryUtil::mGinMatchInfo)) GinEntryUtil::Gin10MatchEnter();
+    TakeAnswer(lobby, data, GinEntryUtil::mGinMatchInfo, GinEntryUtil::Gin10MatchEnter);
 }
 
 /// The tutorial's table.

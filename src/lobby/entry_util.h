@@ -51,7 +51,9 @@ public:
     static bool EnterGame(int64_t roomId, bool tutorial);
     static bool enterGin10(int64_t roomId, bool tutorial);
     static bool enterPool101() { return Ask(PlayMethodType::Play_Pool); }
-    static bool enter13PRIX();
+    static bool enterMalay3() { return Ask(PlayMethodType::Play_MalayRy_3); }
+    static bool enterMalay4() { return Ask(PlayMethodType::Play_MalayRy_4); }
+    static bool enter13PRIX() { return Ask(PlayMethodType::Play_13PRIX); }
     static bool enterRedBlack() { return Ask(PlayMethodType::Play_RedBlackFight); }
 
     // --- Entering by an answer

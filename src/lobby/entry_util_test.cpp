@@ -101,29 +101,33 @@ TEST_F(MatchTest, EveryWayOutOfTheWaitForATable) {
         const char* what;
         std::function<void()> end;
         std::string told, entered;
+        bool isBack;  ///< in the lobby
     };
     const Case cases[] = {
-        {"a seat", [] { Say(eMsgId::CMD_S2C_ROLE_MATCH, MakeMatch(2)); }, "", "2 "},
-        {"a refusal", [] { Say(eMsgId::CMD_S2C_ROLE_MATCH, MatchRsp(), 128); }, poor, ""},
-        {"maintenance", [] { Say(eMsgId::CMD_S2C_ROLE_MATCH, MatchRsp(), 169); }, "", ""},
+        {"a seat", [] { Say(eMsgId::CMD_S2C_ROLE_MATCH, MakeMatch(2)); }, "", "2 ", false},
+        {"a game from the future", [] { Say(eMsgId::CMD_S2C_ROLE_MATCH, MakeMatch(12)); }, "", "", true},
+        {"a refusal", [] { Say(eMsgId::CMD_S2C_ROLE_MATCH, MatchRsp(), 128); }, poor, "", true},
+        {"maintenance", [] { Say(eMsgId::CMD_S2C_ROLE_MATCH, MatchRsp(), 169); }, "", "", true},
         {"nonsense", [] { NetMgr::Instance()->HandleMsg(S2CMsgData::Make(eMsgId::CMD_S2C_ROLE_MATCH, "\xff", 0, 0)); },
-         "", ""},
-        {"silence", [this] { Wait(5.2); }, late, ""},
-        {"a lost link", [] { Lobby().OnReConnect(); }, "", ""},
-        {"a log-out", [] { GameLobby::StaticRelease(); }, "", ""},
+         "", "", true},
+        {"silence", [this] { Wait(5.2); }, late, "", true},
+        {"a lost link", [] { Lobby().OnReConnect(); }, "", "", false},
+        {"a log-out", [] { GameLobby::StaticRelease(); }, "", "", false},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
         sEntered = "";
         TipsMessage::ClearTips();
         Lobby().mCurChooseGameType = Play_13;
+        UIManager::Instance()->CloseAll(false);
+        Frame();
         EXPECT_TRUE(GinEntryUtil::EnterGame(1, false));
         EXPECT_TRUE(Lobby().isConnectMatch);
         c.end();
         EXPECT_FALSE(Lobby().isConnectMatch);
         EXPECT_EQ(sEntered, c.entered);
         for (const std::string& text : {late, poor}) EXPECT_EQ(TipsMessage::IsHas(text), text == c.told) << text;
-        if (c.told == poor) EXPECT_TRUE(IsOpen("lobby_view_v2"));
+        EXPECT_EQ(IsOpen("lobby_view_v2"), c.isBack);
         if (c.told != late) {
             Wait(6);
             EXPECT_FALSE(TipsMessage::IsHas(late)) << "it was over";

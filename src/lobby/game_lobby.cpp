@@ -195,6 +195,8 @@ void GameLobby::OnConnectSuc() {
     const GameLogin* current = LoginMgr::Instance()->mCurrentLogin;
     if (!account || !current) return;
     gin::role::Login login;
+    LogInfo("send avator{}", current->Avator());
+    LogInfo("send Name{}", current->Name());
     login.set_token(account->token());
     login.set_logintype(current->LoginType());
     login.set_name(current->Name());
@@ -220,7 +222,7 @@ void GameLobby::SendNetMsg(int id, std::string body) {
 }
 
 bool GameLobby::OnReConnect() {
-    MsgMgr::Instance()->SendMsg(0, eMsg::eLobbyReconnect);
+    Post(eMsg::eLobbyReconnect);
     if (mWeb) mWeb->ReConnect();
     isConnectMatch = false;
     return true;
@@ -268,7 +270,8 @@ void GameLobby::LobbyConnectServerCallBack(const S2CMsgData& data) {
 
     const GameLogin* current = LoginMgr::Instance()->mCurrentLogin;
     if (current && current->LoginType() == eFaceBook) LoginMgr::Instance()->GetFriendsList();
-    MsgMgr::Instance()->SendMsg(0, eMsg::eLoginSuc);
+    Post(eMsg::eLoginSuc);
+    if (IsRelease()) return;  // somebody logged out
     if (!IsInGame(true)) {
         FadeFromLastFrame();
         UIManager::Instance()->CloseAll(false);

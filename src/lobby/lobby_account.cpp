@@ -7,18 +7,14 @@
 #include "contracts/role_shop.pb.h"
 #include "core/global_game_util.h"
 #include "core/localization.h"
-#include "core/number_show.h"
 #include "core/tips_message.h"
 #include "lobby/game_lobby.h"
 #include "lobby/lobby_handlers.h"
 #include "lobby/lobby_outside.h"
+#include "lobby/view_parts.h"
 
 namespace cr {
 namespace {
-
-void Post(eMsg id, const Extra& extra = {}) {
-    MsgMgr::Instance()->SendMsg(0, id, extra);
-}
 
 /// The change runs between a snapshot of the player and the news of it.
 template <class F>
@@ -72,8 +68,7 @@ bool IsGoods(std::string_view product) {
 void ShowCredit(const gin::role::ResultRecharge& charge) {
     const bool gold = charge.product_type() == "gold";
     if (!gold && charge.product_type() != "diamond") return;
-    TipsMessage::Open(Localization::Format(gold ? "TIPS_STORE_1" : "TIPS_STORE_2",
-                                           NumberShow::GetShowNumber(charge.amount(), true, false)));
+    TipsMessage::Open(Localization::Format(gold ? "TIPS_STORE_1" : "TIPS_STORE_2", Amount(charge.amount())));
     Post(gold ? eMsg::eFreshStoreWhenRechargeGold : eMsg::eFreshStoreWhenRechargeGem, charge.amount());
 }
 

@@ -2,6 +2,7 @@
 #include <utility>
 #include <vector>
 
+#include "core/msg_mgr.h"
 #include "engine/log.h"
 #include "net/net_mgr.h"
 
@@ -28,6 +29,10 @@ struct LobbyHandlers {
         list.emplace_back(id, [&l = lobby, handle](const S2CMsgData& data) { handle(l, data); });
     }
 };
+
+inline void Post(eMsg id, const Extra& extra = {}) {
+    MsgMgr::Instance()->SendMsg(0, id, extra);
+}
 
 // By theme, a file each.
 void AddAccountHandlers(LobbyHandlers& h);  ///< money, stakes, purchases

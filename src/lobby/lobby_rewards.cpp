@@ -6,7 +6,6 @@
 #include "contracts/role_rewards.pb.h"
 #include "contracts/role_shop.pb.h"
 #include "core/localization.h"
-#include "core/number_show.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "core/xlua_mgr.h"
@@ -14,13 +13,10 @@
 #include "lobby/lobby_handlers.h"
 #include "lobby/lobby_outside.h"
 #include "lobby/private_table_purchase.h"
+#include "lobby/view_parts.h"
 
 namespace cr {
 namespace {
-
-void Post(eMsg id, const Extra& extra = {}) {
-    MsgMgr::Instance()->SendMsg(0, id, extra);
-}
 
 Tween EverySecond(Action then) {
     Sequence every;
@@ -31,10 +27,6 @@ Tween EverySecond(Action then) {
 void ShowAward(eRewardType type, const std::string& describe, const std::string& amount) {
     AwardData::Get() = {type, describe, amount};
     UIManager::Instance()->OpenView("award_view");
-}
-
-std::string Amount(int64_t number) {
-    return NumberShow::GetShowNumber(number, true, false);
 }
 
 void SetMasked(GameLobby& lobby, eSkipDetail offer, bool masked) {

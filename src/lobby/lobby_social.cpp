@@ -21,10 +21,6 @@
 namespace cr {
 namespace {
 
-void Post(eMsg id, const Extra& extra = {}) {
-    MsgMgr::Instance()->SendMsg(0, id, extra);
-}
-
 void Toast(std::string_view key) {
     TipsMessage::Open(Localization::GetStr(key));
 }
@@ -247,7 +243,7 @@ void GameLobby::UpdateFriendsSendGoldState(std::string_view id, bool isSend) {
 }
 
 void GameLobby::GetFaceBookFriendsData(const std::vector<std::string>& ids) {
-    LogInfo("receive facebook friends :{}", ids.size());
+    LogError("receive facebook friends :{}", ids.size());
     if (ids.empty()) return;
     facebookFriendsList = ids;
     gin::role::GetFaceBookFriendList list;

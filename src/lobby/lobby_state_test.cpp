@@ -20,6 +20,7 @@
 #include "core/ui_lua.h"
 #include "core/xlua_mgr.h"
 #include "engine/store.h"
+#include "lobby/end_client.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_invoke.h"
 #include "lobby/game_lobby.h"
@@ -51,14 +52,9 @@ protected:
         log.Clear();
     }
     ~LobbyStateTest() override {
-        UIManager::Instance()->CloseAll(true);
-        SingleBase::ReleaseAll();
-        LoginMgr::StaticRelease();
+        EndClient();
         LuaViews::StaticRelease();
-        RoleInfo::StaticRelease();
-        MsgMgr::StaticRelease();
         LobbyOutside::Get() = {};
-        ILobby::sFind = nullptr;
     }
 
     static GameLobby& Lobby() { return *GameLobby::Instance(); }
@@ -367,7 +363,11 @@ TEST_F(LobbyStateTest, LoggingOutInsideAnyCallIsSound) {
         LogIn();
         MsgMgr::Instance()->Regist(id, &listener);
         if (id == eMsg::eLobbyReconnect) Lobby().OnReConnect();
-        if (id == eMsg::eLoginSuc) LogIn();
+        if (id == eMsg::eLoginSuc) {
+            LogIn();
+            Frame();
+            EXPECT_FALSE(Node::FindInScene("UGUI/Root/lobby_view_v2"));
+        }
         for (auto& [push, body] : AllPushes()) {
             GameLobby::Instance();
             NetMgr::Instance()->HandleMsg(S2CMsgData::Make(push, body));
