@@ -32,6 +32,7 @@ protected:
     };
 
     explicit EntryRig(EngineConfig c = {}) : NetTest(std::move(c)) {
+        HeartCycle::sLookEvery = 3600;  // the test's clock may run faster than answers come
         sEntered = "";
         RegisterCoreWidgets();
         XLuaMgr::Instance()->ReloadLua();
