@@ -56,7 +56,7 @@ struct Gin10Rummy::Messages {
     }
 
     static void RoundSettle(Gin10Rummy& t, const Got<gin::game::GinRummyRoundSettle>& m) {
-        t.mCurGinRoundJiesuanData = t.mCopyCurGinRoundJiesuanData_ = std::make_shared<ginJiesuanData>(*m);
+        t.mCurGinRoundJiesuanData = t.mCopyCurGinRoundJiesuanData = std::make_shared<ginJiesuanData>(*m);
     }
 
     static void GameOver(Gin10Rummy& t, const Got<gin::game::GinRummyGameOver>& m) {

@@ -34,7 +34,6 @@ public:
     static bool CanKnock();  ///< else this table allows gin only
 
     /// The last round's result, also after its board has shown it.
-    Record<const ginJiesuanData> mCopyCurGinRoundJiesuanData() const { return mCopyCurGinRoundJiesuanData_; }
 
     std::string GetHost() override;
     std::string GetWebUniqueName() override { return "gin10rummy"; }
@@ -62,7 +61,6 @@ private:
     CardValue mGinOrKikeDiscardCard_ = -1;
     bool mIsGameIn = false;
     int mEnterGameCoinNum_ = 0;
-    Record<const ginJiesuanData> mCopyCurGinRoundJiesuanData_;
 };
 
 }  // namespace cr

@@ -92,7 +92,7 @@ TEST_F(Gin10Play, AGameWonByGin) {
     for (int round = 0; !Flow().mCurGinJiesuanResultData; ++round) {
         ASSERT_LT(round, 9);
         PlayRound();
-        const auto result = Flow().mCopyCurGinRoundJiesuanData();
+        const auto result = Flow().mCopyCurGinRoundJiesuanData;
         ASSERT_TRUE(result);
         EXPECT_TRUE(result->isOwnWin && result->isGin && result->isOwnJiesuan);
         EXPECT_TRUE(result->ownDeadwoodGroupDataList.empty());
@@ -110,7 +110,7 @@ TEST_F(Gin10Play, ARoundWonByKnocking) {
     Enter();
     for (int tries = 0; tries < 40; ++tries) {
         PlayRound();
-        const auto result = Flow().mCopyCurGinRoundJiesuanData();
+        const auto result = Flow().mCopyCurGinRoundJiesuanData;
         ASSERT_TRUE(result);
         if (result->isOwnJiesuan && result->isOwnWin && !result->isGin) {
             EXPECT_LE(result->ownRoundPoint, 10);

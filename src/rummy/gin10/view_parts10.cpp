@@ -135,7 +135,7 @@ void gin10game_center::Fill(Node* panel) {
     const int stake = Game().mNotifyBeginData() ? Game().mNotifyBeginData()->point2gold() : 0;
     write("Bet_txt", amount(stake));
     write("JackPot_txt", amount(stake / 5));
-    const auto last = Game().mCopyCurGinRoundJiesuanData();
+    const auto last = Game().mCopyCurGinRoundJiesuanData;
     write("SelfScore_txt", std::to_string(last ? last->ownTotalPoint : 0));
     write("RivalScore_txt", std::to_string(last ? last->opTotalPoint : 0));
 }

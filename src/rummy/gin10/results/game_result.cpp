@@ -44,7 +44,7 @@ static std::shared_ptr<const GinJiesuanResultData> GetResult() {
 
 void GinJiesuanResult_view::OnShow(const Args& args) {
     UIBase::OnShow(args);
-    if (std::exchange(mIsFilled, true)) return;  // another view lay over it
+    if (std::exchange(mIsFilled, true)) return GetNode()->SetActive(!mIsWaiting);  // another view lay over it
     mCurJiesuanType = std::exchange(mJiesuanType, End);
     Fill(mCurJiesuanType == NormalWin, Tutorial::IsInTutorial() ? 10'000 : GetResult()->total_win);
     if (mCurJiesuanType != NormalWin) FillPlayers(mCurJiesuanType == NormalLose);
@@ -52,22 +52,22 @@ void GinJiesuanResult_view::OnShow(const Args& args) {
     auto* table = IGinResults::Get();
     const bool comesBoard = table && table->mCurGinRoundJiesuanData;
     if (!comesBoard || mCurJiesuanType == OpExistWin || mCurJiesuanType == End) return Appear();
+    mIsWaiting = true;
     GetNode()->SetActive(false);
     MsgMgr::Instance()->Regist(eMsg::eShowGinJiesuanResultView, this);
     // The board comes with the last card. If that never does, the result must still be seen.
     After(10, [self = Ref(this)] {
-        if (self && !self->GetNode()->IsActive() && !ginJiesuanView::mIns) self->Appear();
+        if (self && self->mIsWaiting && !ginJiesuanView::mIns) self->Appear();
     }).SetOwner(GetNode());
-}
-
-void GinJiesuanResult_view::OnHide() {
-    UIBase::OnHide();
-    MsgMgr::Instance()->UnRegist(eMsg::eShowGinJiesuanResultView, this);
 }
 
 void GinJiesuanResult_view::OnRelease() {
     UIBase::OnRelease();
-    if (auto* table = IGinResults::Get()) table->mCurGinJiesuanResultData = nullptr;
+    MsgMgr::Instance()->UnRegist(eMsg::eShowGinJiesuanResultView, this);
+    if (auto* table = IGinResults::Get()) {
+        table->mCurGinJiesuanResultData = nullptr;
+        table->mCopyCurGinRoundJiesuanData = nullptr;
+    }
 }
 
 bool GinJiesuanResult_view::HandleMsg(int, eMsg, const Extra&) {
@@ -76,6 +76,7 @@ bool GinJiesuanResult_view::HandleMsg(int, eMsg, const Extra&) {
 }
 
 void GinJiesuanResult_view::Appear() {
+    mIsWaiting = false;
     MsgMgr::Instance()->UnRegist(eMsg::eShowGinJiesuanResultView, this);
     ShowView();
     if (GetResult()->isWin) AudioMgr::Instance()->PlayOneShot(18);

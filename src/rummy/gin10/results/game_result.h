@@ -15,7 +15,6 @@ public:
 
     GinJiesuanResult_view() : GameResultView("GinRummy_Settle_Time") {}
     void OnShow(const Args& args) override;
-    void OnHide() override;
     void OnRelease() override;
     bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
 
@@ -27,7 +26,7 @@ private:
     void Quit(bool isQuit);
 
     eGinJiesuanResultType mCurJiesuanType = eGinJiesuanResultType::End;
-    bool mIsFilled = false;
+    bool mIsFilled = false, mIsWaiting = false;
 };
 
 }  // namespace cr

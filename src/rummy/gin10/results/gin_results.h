@@ -56,6 +56,7 @@ public:
     virtual void QuitGame(bool isQuit) = 0;  ///< the flag goes to the server
 
     std::shared_ptr<const ginJiesuanData> mCurGinRoundJiesuanData;         ///< until the board has shown it
+    std::shared_ptr<const ginJiesuanData> mCopyCurGinRoundJiesuanData;     ///< until the game's result has gone
     std::shared_ptr<const GinJiesuanResultData> mCurGinJiesuanResultData;  ///< until its view has gone
 
     /// The running table's, or none. Asked for anew at each use.

@@ -137,6 +137,10 @@ TEST(GinResult, ItWaitsForTheBoardUnlessThereIsNone) {
     gin.EndGame(true);
     gin.Pass(1);
     EXPECT_FALSE(isSeen());
+    UIManager::RegistView<UIBase>("goldFlyEffect");  // any view that covers it for a while
+    UIManager::Instance()->OpenView("goldFlyEffect");
+    UIManager::Instance()->CloseView("goldFlyEffect");
+    EXPECT_FALSE(isSeen());
     MsgMgr::Instance()->SendMsg(0, eMsg::eShowGinJiesuanResultView);
     gin.Pass(2.1);
     EXPECT_TRUE(isSeen());
