@@ -12,9 +12,11 @@ enum eServerError : uint16_t {
     eInternal = 5,
     eNoSuchGame = 128,
     eNoSuchTable = 130,
+    eNotYourTurn = 135,
     eLoggedInElsewhere = 163,
     eTooPoor = 166,
     eMaintenance = 169,
+    eHasBegun = 170,
     eTableFull = 171,
     eTableClosed = 172,
 };

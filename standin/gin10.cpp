@@ -15,6 +15,8 @@ constexpr double kDealing = 5, kBoard = 19, kLayoff = 1;  // what clients need t
 
 /// Gin with whatever card comes next.
 constexpr CardValue kLucky[] = {17, 18, 19, 20, 37, 38, 39, 72, 73, 74};
+/// Whatever card comes next, it can knock with at most 5 points, and has no gin.
+constexpr CardValue kKnocking[] = {17, 18, 19, 20, 37, 38, 39, 40, 50, 67};
 
 /// A hand on the table.
 struct Laid {
@@ -116,7 +118,7 @@ void Gin10::BeginRound() {
         TakeEntries(entry);
         for (auto& seat : GetSeats()) mTotals[seat.Role()] = 0;
     }
-    Deal(ShuffledPacks(GetRandom(), 1, 0), kLucky);
+    Deal(ShuffledPacks(GetRandom(), 1, 0), IsLuckToKnock() ? kKnocking : kLucky);
     gin::game::Begin begin;
     begin.set_joker(-1);
     begin.set_jackpot(GetJackpot());
@@ -145,7 +147,7 @@ void Gin10::OnAsk(int seat, Player* p, const Frame& frame) {
     if (frame.id != CMD_C2S_GAME_DECLARE) return;
     gin::game::Declare declare;
     if (!p || !IsTurn(*p) || !frame.Read(declare) || !Declare(*p, declare.declare(), ReadGroups(declare.groups())))
-        Answer(seat, frame, CMD_S2C_GAME_DECLARE, gin::game::DeclareRsp(), eNotAllowed);
+        Answer(seat, frame, CMD_S2C_GAME_DECLARE, gin::game::DeclareRsp(), eNotYourTurn);
 }
 
 bool Gin10::Declare(Player& p, CardValue card, const std::vector<CardGroup>& groups) {

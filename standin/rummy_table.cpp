@@ -127,7 +127,7 @@ std::vector<CardGroup> RummyTable::GetGroups(const Player& p) const {
 
 void RummyTable::OnFrame(int seat, const Frame& frame) {
     auto refuse = [&](eMsgId id, const google::protobuf::Message& message) {
-        Answer(seat, frame, id, message, eNotAllowed);
+        Answer(seat, frame, id, message, eNotYourTurn);
     };
     Player* p = FindPlayer(seat);
     const bool isTurn = p && IsTurn(*p);

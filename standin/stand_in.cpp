@@ -97,7 +97,7 @@ std::string StandIn::Control(std::string_view line) {
         });
         return "ok";
     }
-    if (verb == "pace" || verb == "crowd" || verb == "luck" || verb == "deny" || verb == "tables") {
+    if (verb == "pace" || verb == "crowd" || verb == "luck" || verb == "knock" || verb == "deny" || verb == "tables") {
         double number = 1;
         if (!(words >> number) && (verb == "pace" || verb == "crowd" || verb == "deny" || !words.eof()))
             return "no: it takes a number";
@@ -109,7 +109,7 @@ std::string StandIn::Control(std::string_view line) {
             Tables& tables = mAll->tables;
             if (verb == "pace") tables.mPace = number;
             if (verb == "crowd") tables.mCrowd = static_cast<int>(number);
-            if (verb == "luck") tables.SetLuck(text, static_cast<int>(number));
+            if (verb == "luck" || verb == "knock") tables.SetLuck(text, static_cast<int>(number), verb == "knock");
             if (verb == "deny") tables.Deny(static_cast<eMsgId>(static_cast<int>(number)), times);
             if (verb == "tables") answer = ToJson(tables.GetTruth());
         });
@@ -117,8 +117,8 @@ std::string StandIn::Control(std::string_view line) {
     }
     const bool isMaintenance = verb == "maintenance";
     if (verb != "open" && verb != "refuse" && !isMaintenance)
-        return "no: it takes open, refuse, maintenance, spoil, drop, notice, marquee, pace, crowd, luck, deny or "
-               "tables";
+        return "no: it takes open, refuse, maintenance, spoil, drop, notice, marquee, pace, crowd, luck, knock, "
+               "deny or tables";
     Doors doors;
     doors.state = isMaintenance ? Doors::eInMaintenance : verb == "refuse" ? Doors::eRefusing : Doors::eOpen;
     if (!(words >> doors.wait) && !words.eof()) return "no: the seconds come first";

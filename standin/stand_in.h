@@ -48,6 +48,7 @@ public:
     ///     pace NUMBER                      tables pause, and simple players think, so many times as quickly
     ///     crowd NUMBER                     simple players that may come to a table
     ///     luck [ROUNDS [ROLE]]             deals the player, or the first one, the winning hand
+    ///     knock [ROUNDS [ROLE]]            the same, but in 10-card gin the hand can only knock
     ///     deny MESSAGE [TIMES]             tables refuse these requests: unlike a spoilt answer, nothing was done
     ///     tables                           answers with all tables, their cards and money, as JSON
     std::string Control(std::string_view line);

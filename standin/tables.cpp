@@ -416,6 +416,10 @@ bool Table::TakeLuck(int seat) {
     return true;
 }
 
+bool Table::IsLuckToKnock() const {
+    return mTables->mIsLuckToKnock;
+}
+
 Table::Truth Table::GetTruth() const {
     Truth truth;
     truth.table = mId;
@@ -623,7 +627,8 @@ void Tables::Switch(Table& from, int seat, const Frame& ask) {
     auto refuse = [&](eServerError error) {
         link->Answer(ask, CMD_S2C_GAME_SWITCH_TABLE, gin::game::SwitchTableRsp(), error);
     };
-    if (from.IsPrivate() || !from.IsJoinable()) return refuse(eNotAllowed);
+    if (from.IsPrivate()) return refuse(eNotAllowed);
+    if (!from.IsJoinable()) return refuse(eHasBegun);
     if (from.GetMoney(seat) < from.mStake->least) {
         gin::game::SwitchTableMoneystat poor;
         poor.set_moneystat(0);

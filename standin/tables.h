@@ -152,6 +152,7 @@ protected:
     int Below(int n) { return static_cast<int>(mRandom() % n); }
     /// Whether this player was promised the winning cards; each round uses a promise up.
     bool TakeLuck(int seat);
+    bool IsLuckToKnock() const;
     void Leave(int seat);
     void Close();  ///< all leave. The table ends when the running call has returned
 
@@ -243,8 +244,12 @@ public:
     // For tests, and to show things.
     double mPace = 1;  ///< how many times as quickly pauses pass and simple players think
     int mCrowd = 9;    ///< simple players that may come to a table
-    /// Deals the player the winning hand in as many rounds. No role: the first who is no simple player.
-    void SetLuck(const std::string& role, int rounds) { mLuck[role] = rounds; }
+    /// Deals the player the winning hand in as many rounds. No role: the first who is no simple player. From now on,
+    /// that hand is one to knock with, where the game knows it.
+    void SetLuck(const std::string& role, int rounds, bool isToKnock = false) {
+        mLuck[role] = rounds;
+        mIsLuckToKnock = isToKnock;
+    }
     /// The table refuses as many requests of this kind, and does nothing.
     void Deny(eMsgId id, int times) { mDenied[id] = times; }
     std::vector<Table::Truth> GetTruth() const;
@@ -272,6 +277,7 @@ private:
     std::map<int, Game> mGames;
     std::map<int64_t, std::unique_ptr<Table>> mTables;
     std::map<std::string, int> mLuck;
+    bool mIsLuckToKnock = false;
     std::map<eMsgId, int> mDenied;
 };
 

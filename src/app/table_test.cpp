@@ -1,4 +1,4 @@
-// Whole games of 13-card rummy, as people play them: with their fingers, and with trouble on the way.
+// Whole games of rummy, as people play them: with their fingers, and with trouble on the way.
 #include <algorithm>
 #include <fstream>
 
@@ -91,11 +91,23 @@ protected:
         }
         /// Presses the button for it, when there is one.
         bool Declare() { return Sees("GinLock_tr") && Do("click GinLock_tr").empty(); }
+        /// The client ends without a word, and is started again in the midst of a round.
+        void ComeBack() {
+            client->Kill();
+            client = trial.Start({"--guest", "--size", "640x360"}, device);
+            ASSERT_TRUE(Comes("game_view"));
+            EXPECT_TRUE(Until([&] { return HoldsItsHand(); }));
+        }
+        /// What the server says it holds.
+        bool HoldsItsHand() {
+            const auto hand = trial.GetHand(role);
+            return !hand.empty() && GetHand() == hand;
+        }
         /// Waits for the own turn, and takes a card. The server knows it; here it may still fly.
-        void Pick() {
+        void Pick(size_t cards = 14) {
             ASSERT_TRUE(Until([&] {
                 Do("click pileCard_tr");
-                if (trial.GetHand(role).size() == 14) return true;
+                if (trial.GetHand(role).size() == cards) return true;
                 Do("wait nothing 0.5");  // quicker taps are taken for one
                 return false;
             }));
@@ -229,10 +241,7 @@ TEST_F(AtTables, NoCardIsLostOnTheWay) {
     Player a{*this, "a"};
     a.LogIn();
     a.Enter();
-    const auto isBack = [&] {
-        const auto hand = GetHand(a.role);
-        return !hand.empty() && a.GetHand() == hand;
-    };
+    const auto isBack = [&] { return a.HoldsItsHand(); };
     ASSERT_TRUE(a.Until([&] { return GetTruth(a.role).isPlaying; }));
     a.Pass(1);
     servers->Control("drop");  // while cards are dealt
@@ -242,32 +251,33 @@ TEST_F(AtTables, NoCardIsLostOnTheWay) {
     EXPECT_TRUE(a.Until(isBack));
     EXPECT_EQ(a.GetHand().size(), 14u);
 
-    a.client->Kill();
-    a.client = Start({"--guest", "--size", "640x360"}, a.device);
-    ASSERT_TRUE(a.Comes("game_view"));
-    EXPECT_TRUE(a.Until(isBack));
+    a.ComeBack();
     ASSERT_TRUE(a.Until([&] { return a.Play(); })) << "and on it goes";
     a.Leave();
 }
 
-TEST_F(AtTables, GinIsWonAlthoughTheClientDied) {
+TEST_F(AtTables, GinAndKnockWinAlthoughTheClientDied) {
     Player a{*this, "a"};
     a.LogIn();
-    servers->Control("luck");
-    servers->Control("pace 4");
-    a.Enter("game_3");
-    ASSERT_TRUE(a.Until([&] {
-        a.Do("click pileCard_tr");
-        a.Do("wait nothing 0.5");  // quicker taps are taken for one
-        return GetHand(a.role).size() == 11;
-    }));
-    a.client->Kill();
-    a.client = Start({"--guest", "--size", "640x360"}, a.device);
-    ASSERT_TRUE(a.Comes("game_view"));
-    EXPECT_TRUE(a.Until([&] { return a.GetHand() == GetHand(a.role); }));
-    ASSERT_TRUE(a.Until([&] { return a.Declare(); }));
-    ASSERT_TRUE(a.Comes("ginJiesuanView"));
-    a.Leave();
+    struct {
+        const char* hand;
+        bool dies;
+    } const cases[] = {{"knock", false}, {"knock", true}, {"luck", true}};
+    for (auto [hand, dies] : cases) {
+        SCOPED_TRACE(fmt::format("{} {}", hand, dies));
+        servers->Control(hand);
+        servers->Control("pace 4");
+        a.Enter("game_3");
+        a.Pick(11);
+        if (dies) a.ComeBack();
+        ASSERT_TRUE(a.Comes("GinLock_tr"));
+        const std::string offer = a.ReadText("declareTime_txt");
+        EXPECT_EQ(offer.starts_with("Knock"), hand == std::string("knock")) << offer;
+        ASSERT_TRUE(a.Until([&] { return a.Declare(); }));
+        ASSERT_TRUE(a.Comes("ownHeadNode/winnerHat"));
+        a.Leave();
+        a.Pass(1);  // the question closes
+    }
 }
 
 TEST_F(AtTables, MayBeLeftAtAnyMoment) {

@@ -34,6 +34,7 @@ struct Gin10Rummy::Messages {
     }
 
     static void Declare(Gin10Rummy& t, const S2CMsgData& data) {
+        if (data.errorCode && t.mDeclareShowData_) return;  // pressed twice: the first did it
         // A refused show leaves the hand as it is.
         if (data.errorCode) return GlobalGameUtil::ShowCommonError(static_cast<int>(data.ms), data.errorCode);
         gin::game::DeclareRsp answer;

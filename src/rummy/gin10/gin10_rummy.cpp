@@ -63,6 +63,8 @@ void Gin10Rummy::FillEnter(gin::game::EnterGame& enter) {
 
 void Gin10Rummy::SetGameId(int64_t id) {
     if (GinEntryUtil::mGinMatchInfo) GinEntryUtil::mGinMatchInfo->set_gameid(id);
+    mIsGameIn = false;
+    mCopyCurGinRoundJiesuanData = nullptr;  // the scores were the other table's
 }
 
 // --- The own hand

@@ -33,8 +33,6 @@ public:
     int mCanDiscardCardsNums() const override { return 11; }
     static bool CanKnock();  ///< else this table allows gin only
 
-    /// The last round's result, also after its board has shown it.
-
     std::string GetHost() override;
     std::string GetWebUniqueName() override { return "gin10rummy"; }
     void ReleaseIns() override;

@@ -107,22 +107,21 @@ TEST_F(Gin10Play, AGameWonByGin) {
 }
 
 TEST_F(Gin10Play, ARoundWonByKnocking) {
+    all.Control("knock 1 " + Role());
     Enter();
-    for (int tries = 0; tries < 40; ++tries) {
-        PlayRound();
-        const auto result = Flow().mCopyCurGinRoundJiesuanData;
-        ASSERT_TRUE(result);
-        if (result->isOwnJiesuan && result->isOwnWin && !result->isGin) {
-            EXPECT_LE(result->ownRoundPoint, 10);
-            EXPECT_FALSE(result->ownDeadwoodGroupDataList.empty());
-            return;
-        }
-        if (!result->isGameOver) continue;
-        Flow().QuitGame(false);
-        Frame();
-        Enter();
-    }
-    FAIL() << "never";
+    PlayRound();
+    const auto result = Flow().mCopyCurGinRoundJiesuanData;
+    ASSERT_TRUE(result);
+    EXPECT_TRUE(result->isOwnJiesuan && result->isOwnWin && !result->isGin);
+    EXPECT_LE(result->ownRoundPoint, 5);
+    EXPECT_EQ(result->ownDeadwoodGroupDataList.size(), 2u);
+
+    // A second press was on its way.
+    LogLines log;
+    Flow().DeclareCard(Flow().mGinOrKikeDiscardCard());
+    Flow().SendNetMsg(CMD_C2S_GAME_CHAT, gin::game::RoomChat());
+    ASSERT_TRUE(Until([] { return !Flow().GetChatData().empty(); }));
+    EXPECT_THAT(log.All(), testing::Not(testing::HasSubstr("DECLARE:")));
 }
 
 TEST_F(Gin10Play, ALostRoundIsToldAgain) {
