@@ -354,9 +354,9 @@ def marks():
     star = "M16 5L19.2 12.2L27 13L21.2 18.2L22.9 26L16 21.9L9.1 26L10.8 18.2L5 13L12.8 12.2Z"
     save("cards/wild", 32, 32, f"<defs>{gradient('g', [(0, '#a65cd0'), (1, '#5c2788')])}</defs>" + circle(16, 16, 15, "url(#g)",
          f'stroke="{GOLD}" stroke-width="2"') + path(star, GOLD_LIGHT))
-    halo = "".join(rect(i, i, 190 - 2 * i, 250 - 2 * i, 32 - i, "none", f'stroke="#ffd65e" stroke-width="1.3" opacity="{num((i / 20) ** 1.3 * .95)}"')
+    halo = "".join(rect(i, i, 190 - 2 * i, 250 - 2 * i, 32 - i, "none", f'stroke="#ffc23a" stroke-width="1.3" opacity="{num((i / 20) ** 1.3 * .95)}"')
                    for i in range(1, 20))
-    save("cards/glow", 190, 250, halo + rect(19, 19, 152, 212, 13, "none", 'stroke="#ffe89a" stroke-width="4"'), (36, 36, 36, 36))
+    save("cards/glow", 190, 250, halo + rect(19, 19, 152, 212, 13, "none", 'stroke="#ffd45a" stroke-width="4"'), (36, 36, 36, 36))
     soft = "".join(rect(i, i, 64 - 2 * i, 64 - 2 * i, 24 - i, "#041a12", f'opacity="{num(.018 + i * .004)}"') for i in range(0, 14))
     save("cards/shadow", 64, 64, soft, (26, 26, 26, 26))
     save("cards/slot", W, H, rect(2, 2, 146, H - 4, 11, "#041a12", 'fill-opacity=".22" stroke="#d8f0dc" stroke-opacity=".45" stroke-width="2" stroke-dasharray="8 6"'),

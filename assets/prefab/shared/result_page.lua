@@ -20,8 +20,8 @@ end
 
 function page.won(title)
     return t.panel{ "normalWinNode_tr", fill = true,
-        node{ "stage_img", fill = true, margin = { 28, 26, 28, 134 }, image = { "ui_atlas/jiesuan/tray", touch = false },
-            node{ "glow_img", anchor = "top", at = { 0, 40 }, size = { 700, 460 }, image = { "ui_atlas/common/glow", color = "#ffd65e70", touch = false } },
+        node{ "stage_img", fill = true, margin = { 28, 26, 28, 134 }, mask = true, image = { "ui_atlas/jiesuan/tray", touch = false },
+            node{ "glow_img", anchor = "top", at = { 0, 40 }, size = { 700, 460 }, image = { "ui_atlas/common/glow", color = "#ffd65e48", touch = false } },
             node{ "rain", anchor = "top", at = { 0, -30 }, size = { 10, 10 },
                 particles = { "ui_atlas/common/star", rate = 9, most = 24, life = 2.2, speed = 260, gravity = 150, size = 20, spin = 120, playing = true, to = "#ffffff00" } } },
         node{ "headNode", anchor = "top", at = { 0, -106 }, size = { 240, 240 },

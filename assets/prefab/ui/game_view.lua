@@ -65,7 +65,7 @@ local own = node{ "HeadParent_tr", anchor = "bottom", fill = "width", size = { 0
     wooden("Sort_tr", { anchor = "bottom right", at = { -18, 212 }, size = { 124, 58 }, key = "GV_SORT", image = cards .. "btn_sort" }),
     wooden("Group_tr", { anchor = "bottom right", at = { -18, 150 }, size = { 124, 58 }, label = "", image = cards .. "btn_group" }),
     t.gold_button{ "Start_tr", anchor = "bottom", at = { -130, 250 }, size = { 220, 76 }, label = "" },
-    t.wood_button{ "Invite_tr", anchor = "bottom", at = { 130, 250 }, size = { 220, 76 }, key = "MES_GAME_15" },
+    t.blue_button{ "Invite_tr", anchor = "bottom", at = { 130, 250 }, size = { 220, 76 }, key = "MES_GAME_15" },
     node{ "Head0_tr", anchor = "bottom left", at = { 78, 102 }, size = { 0, 0 } },
 }
 

@@ -23,9 +23,9 @@ local function head(name, y, side)
 end
 
 local function word(name, key)
-    return node{ name, at = { 0, 0 }, size = { 360, 110 }, hidden = true,
-        t.text{ "word_txt", fill = true, type = 64, bold = true, color = "gold", key = key, text = { "", outline = "#43260f", outline_width = 4 }, overflow = "shrink" },
-        t.text{ "bonus_txt", anchor = "bottom", at = { 0, -34 }, size = { 160, 50 }, type = 38, bold = true, font = "digits", color = "cream", text = { "+25", outline = "#43260f", outline_width = 3 } } }
+    return node{ name, at = { -32, -33 }, size = { 460, 110 }, hidden = true,  -- between the hands
+        t.text{ "word_txt", fill = true, margin = { 0, 0, 140, 0 }, align = "right", type = 64, bold = true, color = "gold", key = key, text = { "", outline = "#43260f", outline_width = 4 }, overflow = "shrink" },
+        t.text{ "bonus_txt", anchor = "right", size = { 124, 70 }, align = "left", type = 46, bold = true, font = "digits", color = "cream", text = { "+25", outline = "#43260f", outline_width = 3 } } }
 end
 
 return node{ "ginJiesuanView", fill = true, opacity = 1,

@@ -124,7 +124,9 @@ void Gin13CoinModel::OnInit(game_view& view) {
 void Gin13CoinModel::OnMsg(eMsg id, const Extra&) {
     auto* gold = OwnGold(*mView);
     if (!gold) return;
-    gold->SetToNum(id == eMsg::eBuyGoldSuc ? GetLobbyGold() : GetGold());
+    gold->SetToNum(id == eMsg::eBuyGoldSuc       ? GetLobbyGold()
+                   : id == eMsg::eBucklePoolGold ? GetGoldAfterEntry()
+                                                 : GetGold());
     // What the round brings counts up at its end, with the coins.
     if (id == eMsg::eBuyGoldSuc || id == eMsg::eBucklePoolGold) gold->ShowAni();
 }

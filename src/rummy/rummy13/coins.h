@@ -24,10 +24,11 @@ public:
 
 protected:
     virtual int64_t GetLobbyGold() const;
+    virtual int64_t GetGoldAfterEntry() const { return GetLobbyGold(); }  ///< a pool's fee is not the table's
     virtual const char* GetIcon(bool small) const;
+    int64_t GetGold() const;  ///< as the table knows it
 
 private:
-    int64_t GetGold() const;  ///< as the table knows it
     void OnInit(game_view& view) override;
     void OnMsg(eMsg id, const Extra& extra) override;
 };
@@ -36,6 +37,7 @@ private:
 class Gin13CoinModelPRIX : public Gin13CoinModel {
 protected:
     int64_t GetLobbyGold() const override;
+    int64_t GetGoldAfterEntry() const override { return GetGold(); }
     const char* GetIcon(bool small) const override;
 };
 
