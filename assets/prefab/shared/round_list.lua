@@ -3,7 +3,7 @@ local t = require "theme"
 local common = "ui_atlas/common/"
 
 -- A player: head and money, the hand in its groups, what the round brought. strip: the room for the cards.
-local function player_row(strip)
+local function player_row(strip, zoom)
     local function number(name, at, size, type, o)
         table.insert(o, 1, name)
         o.anchor, o.at, o.size, o.type, o.font, o.bold, o.overflow = "top right", at, size, type, "digits", true, "shrink"
@@ -25,7 +25,7 @@ local function player_row(strip)
         node{ "innerScroll_tr", anchor = "left", at = { 206, 0 }, size = strip,
             scroll = { content = "Viewport/Content_tr", viewport = "Viewport", horizontal = true, vertical = false },
             node{ "Viewport", fill = true, mask = true, image = { color = "#00000000" },
-                node{ "Content_tr", anchor = "left", fill = "height", size = { strip[1], 0 },
+                node{ "Content_tr", anchor = "left", fill = "height", size = { strip[1], 0 }, scale = zoom,
                     node{ "outer_img", anchor = "top left", pivot = { .5, .5 }, hidden = true, image = { "ui_atlas/jiesuan/group", touch = false } } } } },
         node{ "info", anchor = "right", at = { -14, 0 }, size = { 190, 174 }, mirrored = true,
             t.text{ "pointTitle_txt", anchor = "top right", at = { -70, -64 }, size = { 120, 40 }, type = 19, color = "muted", align = "right", overflow = "shrink" },
@@ -42,8 +42,8 @@ local function banner(name, key, color)
         t.text{ "word_txt", fill = true, margin = { 40, 6, 40, 16 }, type = 36, bold = true, color = color, key = key, overflow = "shrink" } }
 end
 
--- strip: the size of a row's cards; foot: room below the rows; stays: no round follows by itself. And what else the
--- table shows.
+-- strip: the room for a row's cards; zoom: how large they are; foot: room below the rows; stays: no round follows by
+-- itself. And what else the table shows.
 return function(o)
     local more = {}
     for i = #o, 2, -1 do table.insert(more, 1, table.remove(o)) end
@@ -59,7 +59,7 @@ return function(o)
             node{ "Viewport", fill = true, mask = true, image = { color = "#00000000" },
                 node{ "scrollContent_tr", anchor = "top", fill = "width", size = { 0, 100 } } },
             t.scroll_bar{ at = { 6, 0 } } },
-        player_row(o.strip),
+        player_row(o.strip, o.zoom),
         banner("winout_tr", "JS_WON", "money"),
         banner("lostout_tr", "JS_LOST", "cream"),
         t.text{ "title2_txt", anchor = "top right", at = { -40, -30 }, size = { 340, 52 }, type = 26, bold = true, color = "cream", align = "right", overflow = "shrink" },

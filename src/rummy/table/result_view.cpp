@@ -13,6 +13,7 @@
 #include "engine/template.h"
 #include "lobby/game_lobby.h"
 #include "lobby/view_parts.h"
+#include "rummy/table/game_view.h"
 #include "rummy/table/tutorial.h"
 
 namespace cr {
@@ -53,6 +54,7 @@ void GameResultView::Fill(bool hasWonPage, int64_t coins) {
     if (Node* light = view->Find(kLight))
         SingleAnimation::Get(light)->ShowAni(RotateTo(light, {0, 0, 360}, 3).SetEase(eEase::eLinear).SetLoops(-1));
     if (auto* number = NumberShowAni::Get(view->Find(kCoins))) {
+        GameViewUtil::SetMoneyLook(*number, 76);
         number->InitFromNum(0);
         number->SetToNum(coins);
     }
