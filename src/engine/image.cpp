@@ -20,10 +20,12 @@ void AddSliced(Mesh& mesh, Rect place, const Sprite& sprite, Rect uv, Color colo
     const float shrink = std::min({1.f, wide > 0 ? place.w / wide : 1.f, high > 0 ? place.h / high : 1.f});
     const Vec4 edge = border * shrink;
     const Vec2 size = glm::max(sprite.size, Vec2(1e-3f));
-    // Neighbours share the very same corners, else the ground shows between them as a hair.
+    // Neighbours share the very same corners, else the ground shows between them as a hair. Some software renderers
+    // also leave a hair where such an edge runs exactly through the points at which they look.
+    constexpr float kOff = .013f;
     const float right = place.x + place.w, top = place.y + place.h;
-    const float x[] = {place.x, place.x + edge.x, right - edge.z, right};
-    const float y[] = {place.y, place.y + edge.w, top - edge.y, top};
+    const float x[] = {place.x, place.x + edge.x + kOff, right - edge.z + kOff, right};
+    const float y[] = {place.y, place.y + edge.w + kOff, top - edge.y + kOff, top};
     const float u[] = {0, border.x / size.x, 1 - border.z / size.x, 1};
     const float v[] = {0, border.w / size.y, 1 - border.y / size.y, 1};
     for (int row = 0; row < 3; ++row)
