@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/ui_manager.h"
+#include "engine/canvas.h"
 #include "engine/graphic.h"
 #include "engine/template.h"
 #include "engine/text.h"
@@ -19,6 +20,7 @@ void HorseLampTips::Open(std::string line) {
 
 void horseLamp_view::OnShow(const Args& args) {
     UIBase::OnShow(args);
+    GetNode()->Get<Canvas>()->SetOrder(static_cast<int>(ViewType::Pop));  // whatever else pops up stands before it
     EndAni();
 }
 

@@ -21,10 +21,6 @@ namespace cr {
 
 static const std::string kBoard = "AlphaEvent_tr/ItemsContainer_tr/lobbyItemScrollRect_tr/billboard/";
 
-std::string TranslateTimeStr(int64_t seconds) {
-    return fmt::format("{:02}:{:02}:{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60);
-}
-
 static Tween EverySecondFromNow(Action then) {
     then();
     Sequence every;

@@ -17,6 +17,7 @@
 #include "lobby/lobby_item.h"
 #include "lobby/lobby_outside.h"
 #include "lobby/lobby_row.h"
+#include "lobby/private_invites.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 
@@ -130,6 +131,7 @@ void lobby_view_v2::OnRelease() {
                                        {this, &lobby_view_v2::WinningGoalsPoint});
     for (eMsg id : _locaMsg) MsgMgr::Instance()->UnRegist(id, this);
     RewardsFromAdsDispear();
+    if (PrivateInvites::Exists()) PrivateInvites::Instance()->PrivateRoomClear();  // their tables will be gone
     for (auto& [key, action] : mUiClose) try {
             action();
         } catch (const std::exception& e) {

@@ -77,7 +77,4 @@ private:
     int mQuality = -1;  ///< shown
 };
 
-/// 01:02:05
-std::string TranslateTimeStr(int64_t seconds);
-
 }  // namespace cr

@@ -37,8 +37,7 @@ void OpenTipsWhenMoneyLess(eMoneyEnum money, std::string_view textKey, bool isSh
     Action confirm([] {});
     if (isShort)
         confirm = Action([page = way.page, toStore] {
-            toStore();
-            UIManager::Instance()->OpenView("store_view", {page});
+            if (UIManager::Instance()->OpenView("store_view", {page})) toStore();
         });
     UIManager::Instance()->OpenMessageBox(Localization::GetStr(isShort ? "TIPS_LACK_GOLD_1" : "SHARED_22"),
                                           Localization::GetStr(textKey), confirm,

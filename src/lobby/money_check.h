@@ -9,7 +9,7 @@ namespace cr {
 enum class eMoneyEnum { eGold, eDiamond };
 
 /// Whether the player may sit where so much money is wanted. If not, a dialog says why and, with too little, leads to
-/// the store; toStore runs on the way. Before the lobby has answered nobody may, and nothing is said.
+/// the store; toStore runs when that opens. Before the lobby has answered nobody may, and nothing is said.
 bool IsMoneyLess(eMoneyEnum money, int64_t floor, int64_t ceiling, const Action& toStore = {});
 
 /// The dialog alone; isShort: of money, else there is too much.

@@ -74,7 +74,7 @@ void GameDetailBase::OnDestroy() {
 bool GameDetailBase::HandleMsg(int, eMsg id, const Extra& extra) {
     if (id != eMsg::eRefGameChipsData) return false;
     if (static_cast<PlayMethodType>(extra.Int()) == _nowGameType) ChipsDataInit();  // the choice stays
-    return true;
+    return false;  // an invitation may wait for them too
 }
 
 Node* GameDetailBase::GetButton(int index) const {
@@ -121,7 +121,7 @@ void GameDetailBase::InitDetailBtnInfo() {
         const Stake stake = GetGameExtent(row);
         const auto& details = isGold ? XLuaMgr::Instance()->details_gold : XLuaMgr::Instance()->details_gems;
         std::string text =
-            Localization::GetStr(details.GetInt(game, "show_type") == 1 ? "MES_GAME_02" : "MES_GAME_12") + ":";
+            Localization::GetStr(details.GetInt(game, "show_type") == 1 ? "MES_GAME_02" : "MES_GAME_12") + ": ";
         if (isGold && _nowGameType == Play_Texas) text += Amount(stake.bet / 2) + "/";
         ShowText(button, "typeNode/value", text + Amount(stake.bet));
         constexpr int64_t kNoLimit = 1'500'000'000;  // above it
@@ -363,10 +363,6 @@ void GameDetail_PrivateTable::SetSurplusTime() {
     Sequence every;
     every.Interval(1).Call(show).SetLoops(-1).SetOwner(GetNode());
     _surTween = every;
-}
-
-std::string GameDetail_PrivateTable::TranslateTimeStr(int64_t seconds) {
-    return fmt::format("{:02}:{:02}:{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60);
 }
 
 }  // namespace cr

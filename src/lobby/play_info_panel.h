@@ -81,7 +81,6 @@ class GameDetail_PrivateTable : public GameDetailBase {
 public:
     void OnCreate() override;
     void InitData(PlayMethodType type) override;
-    static std::string TranslateTimeStr(int64_t seconds);  ///< 01:02:05
 
 private:
     void SetPrivateTabState(int tab);

@@ -1,8 +1,7 @@
-#include "lobby/play_info_panel.h"
-
 #include "contracts/role_compete.pb.h"
 #include "lobby/entry_rig.h"
 #include "lobby/stake_records.h"
+#include "lobby/view_parts.h"
 
 namespace cr {
 namespace {
@@ -51,13 +50,13 @@ protected:
 
 TEST_F(PlayInfoTest, StakesAsTheyAreRead) {
     Open(Play_Texas);
-    EXPECT_EQ(TextAt(Stake(1) + "/typeNode/value"), "Stake:500/1,000");
+    EXPECT_EQ(TextAt(Stake(1) + "/typeNode/value"), "Stake: 500/1,000");
     EXPECT_EQ(TextAt(Stake(2) + "/moneyNode/range"), "50,000-1.5B");
     EXPECT_EQ(TextAt(Stake(3) + "/moneyNode/range"), "0+");
     EXPECT_FALSE(IsShown(Stake(4)));
     Close();
     Open(Play_13);
-    EXPECT_EQ(TextAt(Stake(1) + "/typeNode/value"), "Per point:1,000");
+    EXPECT_EQ(TextAt(Stake(1) + "/typeNode/value"), "Per point: 1,000");
     EXPECT_EQ(Chosen(), 3) << "the last that allows so much money";
     Close();
     Open(Play_MalayRy_4);
@@ -65,8 +64,8 @@ TEST_F(PlayInfoTest, StakesAsTheyAreRead) {
     EXPECT_FALSE(IsShown(Stake(0))) << "not the stakes of another game";
     SayStakes(Play_MalayRy_4, {{0, 100'000, 10}});
     EXPECT_EQ(Chosen(), 0);
-    EXPECT_EQ(GameDetail_PrivateTable::TranslateTimeStr(3725), "01:02:05");
-    EXPECT_EQ(GameDetail_PrivateTable::TranslateTimeStr(400'000), "111:06:40");
+    EXPECT_EQ(TranslateTimeStr(3725), "01:02:05");
+    EXPECT_EQ(TranslateTimeStr(400'000), "111:06:40");
 }
 
 /// A table is entered only by the choice that the player left standing.

@@ -78,9 +78,8 @@ void private_room::OnHide() {
 }
 
 bool private_room::HandleMsg(int, eMsg id, const Extra&) {
-    if (id != eMsg::eRefGameChipsData) return false;
-    if (PrivateGameInfo) ChipsDataInit();
-    return true;
+    if (id == eMsg::eRefGameChipsData && PrivateGameInfo) ChipsDataInit();
+    return false;
 }
 
 void private_room::InitData() {

@@ -36,6 +36,7 @@ protected:
 };
 
 TEST_F(PrivateTablesTest, AFriendsTableIsJoined) {
+    UIManager::Instance()->OpenView("PlayInfo_view", {Play_Gin});  // waits for stakes as well
     Invite(42);
     Wait(1);
     EXPECT_TRUE(IsOpen("private_room"));
@@ -94,6 +95,10 @@ TEST_F(PrivateTablesTest, EveryWayOutOfAnInvitation) {
         EXPECT_TRUE(IsShown("top_view"));
         Invite(3);
         EXPECT_TRUE(IsShown("private_room"));
+        if (!c.nextComes) {
+            Wait(12);
+            EXPECT_FALSE(IsOpen("private_room")) << "older ones ended with the lobby";
+        }
         UIManager::Instance()->CloseAll(false);
         UIManager::Instance()->OpenView("lobby_view_v2");
         Frame();

@@ -14,6 +14,10 @@ void ShowAside(Node* at, std::string_view path, std::string_view text) {
     ShowText(at, path, (Mirrored::IsRightToLeft() ? kFromRight : "") + std::string(text));
 }
 
+std::string TranslateTimeStr(int64_t seconds) {
+    return fmt::format("{:02}:{:02}:{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60);
+}
+
 void PlayerParts::Show(Node* at, const gin::common::PlayerInfo& player) const {
     const auto& own = player.headinfo();
     ShowText(at, name, GameLobby::ShowpPlayerName(own.name(), true));

@@ -25,6 +25,8 @@ inline void ShowPart(Node* at, std::string_view path, bool on) {
 inline std::string Amount(int64_t number) {
     return NumberShow::GetShowNumber(number, true, false);
 }
+/// 01:02:05
+std::string TranslateTimeStr(int64_t seconds);
 
 /// A player's name, gold, head and level, by the paths of their nodes.
 struct PlayerParts {
