@@ -38,6 +38,7 @@ void lobby_view_v2::InitDailyPrix() {
     tournament->SetBtnState(isOn ? ButtonWarp::eNormal : ButtonWarp::eDisable);
     if (!isOn) return;
     _timeDailyPrix = state->endsec();
+    ShowDailyPrixTime();
     if (state->state() == kPlaying && state->issigned()) StackUIManager::Instance()->AddUi("dailyPrix_view1");
 }
 

@@ -283,6 +283,8 @@ TEST_F(LobbyScreen, BroadcastsRunPastOneAfterAnother) {
     for (const char* line : {"first", "", "third"}) HorseLampTips::Open(line);
     auto* strip = Node::FindInScene("UGUI/Root/horseLamp_view/rect_tr");
     auto* words = strip->Find<Text>("mask_tr/content_txt");
+    const auto* panel = UIManager::Instance()->OpenView("newGameTips_view");
+    EXPECT_LT(strip->GetParent()->Get<UIBase>()->GetSortingOrder(), panel->GetSortingOrder()) << "it covers no panel";
     Frame();
     EXPECT_EQ(words->GetText(), "first");
     EXPECT_EQ(words->GetNode()->GetAnchoredPosition().x, 0);

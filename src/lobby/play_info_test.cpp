@@ -167,6 +167,9 @@ TEST_F(PlayInfoTest, MoneyThatDoesNotFit) {
         EXPECT_TRUE(IsOpen("PlayInfo_view"));
         EXPECT_EQ(TextAt(box + "contentNode/content_txt"), Localization::GetStr(c.text));
         EXPECT_NE(player.Do("tree comPopWindow_view").find(Localization::GetStr(c.button)), std::string::npos);
+        Click(box + "btnSure_tr");
+        Wait(1);
+        EXPECT_TRUE(IsOpen("PlayInfo_view")) << "no store has opened";
         Close();
     }
 }

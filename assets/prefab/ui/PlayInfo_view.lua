@@ -28,12 +28,12 @@ local function stake(i)
         node{ "choose", fill = true, hidden = true, image = { "ui_atlas/common/row_mark", touch = false },
               node{ "go_img", anchor = "right", at = { -12, -22 }, size = { 54, 56 }, image = { "ui_atlas/common/round_gold", touch = false },
                     node{ "play_img", at = { 2, 3 }, size = { 28, 28 }, image = { "ui_atlas/common/icon_arrow", color = "ink", touch = false } } } },
-        node{ "chip_img", anchor = "left", at = { 14, 0 }, size = { 60, 60 }, image = { "ui_atlas/common/" .. gold[place + 1], touch = false } },
-        node{ "typeNode", fill = true, margin = { 86, 24, 14, 76 },
+        node{ "chip_img", anchor = "left", at = { 10, 0 }, size = { 56, 56 }, image = { "ui_atlas/common/" .. gold[place + 1], touch = false } },
+        node{ "typeNode", fill = true, margin = { 74, 24, 14, 76 },
               t.text{ "value", fill = true, type = 25, bold = true, align = "left", overflow = "shrink" } },
-        node{ "moneyNode", fill = true, margin = { 86, 80, 70, 30 },
-              node{ "coin_img", anchor = "left", size = { 28, 28 }, image = { i < 6 and "ui_atlas/common/icon_coin" or "ui_atlas/common/icon_diamond", touch = false } },
-              t.text{ "range", fill = true, margin = { 34, 0, 0, 0 }, type = 22, color = "muted", font = "digits", align = "left", overflow = "shrink" } },
+        node{ "moneyNode", fill = true, margin = { 74, 80, 68, 30 },
+              node{ "coin_img", anchor = "left", size = { 25, 25 }, image = { i < 6 and "ui_atlas/common/icon_coin" or "ui_atlas/common/icon_diamond", touch = false } },
+              t.text{ "range", fill = true, margin = { 29, 0, 0, 0 }, type = 20, color = "muted", font = "digits", align = "left", overflow = "shrink" } },
     }
 end
 
