@@ -138,6 +138,9 @@ void gin10game_center::Fill(Node* panel) {
     const auto last = Game().mCopyCurGinRoundJiesuanData;
     write("SelfScore_txt", std::to_string(last ? last->ownTotalPoint : 0));
     write("RivalScore_txt", std::to_string(last ? last->opTotalPoint : 0));
+    // The coin stands on the felt, towards the player.
+    const Camera* eye = SceneUIInfoMgr::Instance()->mUiCamera();
+    if (Node* gold = panel->Find("gold_img"); gold && eye) gold->SetRotation(eye->GetNode()->GetRotation());
 }
 
 }  // namespace cr
