@@ -3,9 +3,9 @@ local t = require "theme"
 
 return node{ "tipsMessage", fill = true,
     node{ "transNode", fill = true,
-        node{ "bg_img", anchor = "top", size = { 760, 92 }, image = { "ui_atlas/common/toast", touch = false } },
-        t.text{ "content_txt", anchor = "top", at = { 0, -10 }, size = { 600, 66 }, type = 25, color = "cream" },
-        node{ "btnClose_tr", anchor = "top", at = { 330, -12 }, pivot = { 0.5, 0.5 }, size = { 64, 64 },
+        node{ "bg_img", anchor = "top", size = { 660, 78 }, image = { "ui_atlas/common/toast", touch = false } },
+        t.text{ "content_txt", anchor = "top", at = { 0, -7 }, size = { 510, 60 }, type = 25, color = "cream", overflow = "shrink" },
+        node{ "btnClose_tr", anchor = "top", at = { 284, -5 }, pivot = { 0.5, 0.5 }, size = { 64, 64 },
               image = { color = "#00000000" }, button = { target = "icon_img" },
               node{ "icon_img", size = { 28, 28 }, image = { "ui_atlas/common/icon_close", touch = false } } },
     },
