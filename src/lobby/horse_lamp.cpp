@@ -47,7 +47,7 @@ static bool HasArabicLetters(const std::string& line) {
 
 void horseLamp_view::Begin(const std::string& line) {
     constexpr const char* kFromRight = "\u200F";
-    constexpr Vec2 kLobby{0, -104}, kTable{170, -10};  // where nothing else stands
+    constexpr Vec2 kLobby{0, -104}, kTable{82, -10};  // where nothing else stands
     GetNode()->Find("rect_tr")->SetAnchoredPosition(GameLobby::InGame() ? kTable : kLobby);
     auto* text = GetNode()->Find<Text>("rect_tr/mask_tr/content_txt");
     mIsFromLeft = HasArabicLetters(line);
