@@ -98,12 +98,6 @@ void Canvas::SetOrder(int order) {
     Engine::Get().GetRenderer().TreeChanged(GetNode());
 }
 
-void Canvas::ClearOrder() {
-    mOrder = 0;
-    mOwnOrder = false;
-    Engine::Get().GetRenderer().TreeChanged(GetNode());
-}
-
 void Canvas::OnCreate() {
     Fit();
 }

@@ -40,7 +40,6 @@ public:
     enum eSpace { eScreen, eWorld };
     Canvas() { mDrawPart = eCanvas; }
 
-    eSpace GetSpace() const { return mSpace; }
     void SetSpace(eSpace s);
     Camera* GetCamera() const;  ///< as set, or the interface camera
     void SetCamera(Camera* c);
@@ -50,7 +49,6 @@ public:
     bool HasOwnOrder() const { return mOwnOrder; }
     int GetOrder() const { return mOrder; }
     void SetOrder(int order);
-    void ClearOrder();
     bool TakesTouches() const { return mTakesTouches; }
     void SetTakesTouches(bool on) { mTakesTouches = on; }
 

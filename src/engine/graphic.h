@@ -59,7 +59,6 @@ public:
     void SetAlpha(float a) { SetColor(mColor.WithAlpha(a)); }
     bool TakesTouches() const { return mTakesTouches; }
     void SetTakesTouches(bool on) { mTakesTouches = on; }
-    eBlend GetBlend() const { return mBlend; }
     void SetBlend(eBlend b);
 
     /// The element's own looks, beside its colour: grey, a multiplied colour, exempt from the global dimming.
@@ -73,7 +72,6 @@ public:
     /// Belongs to the front: gone, and out of reach for touches, while its node shows the camera its back. A card is
     /// an Image with a back picture (SetBack) and, below it, its marks as graphics of the front only; turning the card
     /// by more than 90 degrees about x or y does the rest. In templates: `front = true`, beside `back` for the card.
-    bool IsFrontOnly() const { return mFrontOnly; }
     void SetFrontOnly(bool on);
     bool IsHidden() const { return mFrontOnly && mTurned; }  ///< for that reason, as last drawn
 

@@ -15,7 +15,6 @@ public:
     void SetNativeSize();
     eType GetType() const { return mType; }
     void SetType(eType t);
-    bool KeepsAspect() const { return mKeepAspect; }
     void SetKeepAspect(bool on);
     /// Radial starts at the top; reversed counts from the other side or anticlockwise.
     void SetFillMethod(eFill method, bool reversed = false);

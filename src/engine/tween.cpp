@@ -335,10 +335,6 @@ float Tween::GetDuration() const {
     Running* r = Get();
     return r ? static_cast<float>(r->length) : 0;
 }
-float Tween::GetElapsed() const {
-    Running* r = Get();
-    return r ? static_cast<float>(r->time) : 0;
-}
 void Tween::Kill(bool complete) const {
     if (Running* r = Get()) cr::Kill(*r, complete, true);
 }

@@ -87,8 +87,7 @@ public:
     bool IsAlive() const;
     bool IsPlaying() const;
     bool IsComplete() const;
-    float GetDuration() const;  ///< of one loop
-    float GetElapsed() const;
+    float GetDuration() const;               ///< of one loop
     void Kill(bool complete = false) const;  ///< the value stays where it is, or jumps to the end
     void Complete(bool withCallbacks = true) const;
     // What runs inside a sequence follows it: the four below do nothing there.

@@ -62,7 +62,6 @@ public:
     bool IsTurnPickCard() const { return isTurnPickCard; }
     bool isCanGetCard() const { return mIsMyTurn && std::ssize(mOriCards_) == mSize; }
     bool isCanDiscardCard() const { return mIsMyTurn && isTurnPickCard; }
-    int GetCachePickType() const { return mCachePickType; }
     CardValue GetCachePickCard() const { return mCachePickCard; }
     /// The card that went to the pile last.
     CardValue GetDiscardCard() const { return mDiscardCard; }

@@ -47,7 +47,6 @@ public:
 private:
     friend CardOperatorManager;
     void CalcNowIndex();
-    void PlaceDragged(Vec2 at);
 
     bool mHears = true, mMoves = true;
     int orgIndex = 0;  ///< where its drag began
