@@ -94,6 +94,16 @@ TEST_F(GroupBars, ADraggedCardChangesItsGroup) {
     EXPECT_EQ(InText(Bars().GetGroupsListSortedData()), InText(t.cards));
     EXPECT_EQ(Shown(), "2c 4c 5c [] | 4h 3c 5h 6h 7h [] | 2s 3s 4s 5s 6s [pure]");
 
+    // A dialog that hides the table takes the card out of the player's hand, not out of the hand.
+    const std::string before = Shown();
+    Drag(At(1), At(9));
+    view->GetNode()->SetActive(false);
+    Up(At(9));
+    view->GetNode()->SetActive(true);
+    t.Pass(1);
+    EXPECT_EQ(Shown(), before);
+    EXPECT_EQ(CardOperatorManager::Instance()->CardsList().size(), 13u);
+
     // Over the table it is in none; what the server says in the meantime puts it back.
     t.cards.emplace_back(t.picked = Row("Kd")[0]);
     t.Tell(eMsg::ePickCard);

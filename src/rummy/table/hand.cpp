@@ -144,6 +144,18 @@ void CardOperator::OnDragEnd(PointerEvent&) {
     Tutorial::TriggerTutorial();
 }
 
+/// Hidden under the finger, it hears of no end: it goes back to where it was taken from.
+void CardOperator::OnDisable() {
+    if (!CardOperatorManager::Exists() || Hand().curChooseCard != Ref(this)) return;
+    nowIndex = orgIndex;
+    Hand().UpdateCardEnd();
+    Hand().ResetCardPositon();
+    Hand().curChooseCard = nullptr;
+    if (!CardGroupManager::Exists()) return;
+    CardGroupManager::Instance()->DragUpdate(GinVodiData(GetValue()), nowIndex, false);
+    Hand().RefreshBars();
+}
+
 void CardOperator::CalcNowIndex() {
     const float x = GetNode()->GetLocalPosition().x;
     nowIndex = 0;

@@ -42,6 +42,7 @@ public:
     void OnDragBegin(PointerEvent& e) override;
     void OnDrag(PointerEvent& e) override;
     void OnDragEnd(PointerEvent& e) override;
+    void OnDisable() override;
     void OnUpdate() override;
 
 private:
