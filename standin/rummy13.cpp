@@ -286,12 +286,12 @@ void Rummy13::OnAsk(int seat, Player* p, const Frame& frame) {
                 if (p->state == eDeclaring) return Declare(*p, groups, &frame);
                 if (isTurn && HasPicked(*p) && Show(*p, declare.declare(), groups)) return;
             }
-            return Answer(seat, frame, CMD_S2C_GAME_DECLARE, gin::game::DeclareRsp(), eNotAllowed);
+            return Answer(seat, frame, CMD_S2C_GAME_DECLARE, gin::game::DeclareRsp(), eNotYourTurn);
         }
         case CMD_C2S_GAME_DROP_CUR_ROUND: {
             gin::game::DropCurRoundRsp answer;
             if (!p || !p->IsIn() || mWinner)
-                return Answer(seat, frame, CMD_S2C_GAME_DROP_CUR_ROUND, answer, eNotAllowed);
+                return Answer(seat, frame, CMD_S2C_GAME_DROP_CUR_ROUND, answer, eNotYourTurn);
             if (isTurn && !HasPicked(*p)) {
                 Drop(*p, &frame);
                 return NextTurn();

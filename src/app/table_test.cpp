@@ -273,6 +273,7 @@ TEST_F(AtTables, GinAndKnockWinAlthoughTheClientDied) {
         ASSERT_TRUE(a.Comes("GinLock_tr"));
         const std::string offer = a.ReadText("declareTime_txt");
         EXPECT_EQ(offer.starts_with("Knock"), hand == std::string("knock")) << offer;
+        servers->Control("pace 1");  // time to look at the board
         ASSERT_TRUE(a.Until([&] { return a.Declare(); }));
         ASSERT_TRUE(a.Comes("ownHeadNode/winnerHat"));
         a.Leave();
@@ -306,7 +307,7 @@ TEST_F(AtTables, MayBeLeftAtAnyMoment) {
         a.Pass(1);
         const std::string all = a.Do("tree");
         const size_t now = std::ranges::count(all, '\n');
-        if (things) EXPECT_LE(now, things + 4) << "a toast's frame, but nothing of a table";
+        if (things) EXPECT_LE(now, things + 4) << "a toast's frame, but nothing of a table\n" << all;
         things = now;
     }
     a.Click("logout_btn");

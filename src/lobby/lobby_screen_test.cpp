@@ -6,6 +6,7 @@
 #include "contracts/role_social.pb.h"
 #include "core/button_warp.h"
 #include "core/hyper_text.h"
+#include "engine/canvas.h"
 #include "engine/platform.h"
 #include "engine/store.h"
 #include "lobby/entry_rig.h"
@@ -59,7 +60,13 @@ TEST_F(LobbyScreen, GamesStandInOrderAndLeadToTheirTables) {
         EXPECT_TRUE(tile->Find(fmt::format("lobbyItem_{}(Clone)", pictures[i]))) << i;
         EXPECT_FALSE(tile->Find("icon")->IsActive()) << "its picture moves";
     }
-    Click("item_0");
+    const Node* tile = Node::FindInScene("UGUI/Root/" + kRow + "item_0");
+    const Vec2 at = WorldToScreen(tile, tile->GetPosition());
+    for (int tap = 0; tap < 2; ++tap) {  // the second one lands beside the panel that opens
+        Click(fmt::format("{} {}", at.x, at.y).c_str());
+        Frame(.1);
+    }
+    Frame(1);
     EXPECT_TRUE(IsOpen("PlayInfo_view"));
     Reopen();
     GinEntryUtil::Regist<Entry<7>>(Play_RedBlackFight);
