@@ -70,6 +70,7 @@ void lobbyItem_1::ShowPicture() {
     moving->SetLocalRotation(Quat(1, 0, 0, 0));
     moving->SetLocalPosition(Vec3(0));
     if (auto* effect = moving->Get<Effect>()) effect->Play("idle", true);
+    if (Node* soon = moving->Find("art/soon_img")) soon->SetActive(!GinEntryUtil::IsHere(mPlayType));
 }
 
 void lobbyItem_1::OnClickPlayGame() {

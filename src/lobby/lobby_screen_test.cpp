@@ -69,7 +69,11 @@ TEST_F(LobbyScreen, GamesStandInOrderAndLeadToTheirTables) {
     Frame(1);
     EXPECT_TRUE(IsOpen("PlayInfo_view"));
     Reopen();
+    const std::string soon = kRow + "item_1/lobbyItem_redblue(Clone)/art/soon_img";
+    EXPECT_TRUE(IsShown(soon));
     GinEntryUtil::Regist<Entry<7>>(Play_RedBlackFight);
+    Reopen();
+    EXPECT_FALSE(IsShown(soon));
     Lobby().GetPlayer().set_gold(0);
     Click("item_1");
     EXPECT_TRUE(Asked<gin::role::Match>(eMsgId::CMD_C2S_ROLE_MATCH).empty());

@@ -1,7 +1,7 @@
 -- A game's moving picture in the lobby, with its name at the foot. It measures hundreds of pixels, as the lobby wants it.
 --   lobby_tile{ "lobbyItem_gin", game = "gin", key = "GAME_DET_TYPE_04", seconds = 6,
 --               moves = { sprig = { about = { 148, 130 }, turn = { {0, 0}, {3, 4}, {6, 0} } } }, more nodes … }
--- soon = true: the game isn't open yet, and says so.
+-- soon = true: with a ribbon, which the lobby shows until the game is registered.
 -- Places are those of the drawing, 300 x 380 from its upper left corner. A game without moves shows its still picture.
 local t = require "theme"
 local drawn = require "shared/game_parts"
