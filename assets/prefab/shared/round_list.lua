@@ -3,7 +3,7 @@ local t = require "theme"
 local common = "ui_atlas/common/"
 
 -- A player: head and money, the hand in its groups, what the round brought. strip: the room for the cards.
-local function player_row(strip, zoom)
+local function player_row(strip, zoom, money)
     local function number(name, at, size, type, o)
         table.insert(o, 1, name)
         o.anchor, o.at, o.size, o.type, o.font, o.bold, o.overflow = "top right", at, size, type, "digits", true, "shrink"
@@ -18,7 +18,7 @@ local function player_row(strip, zoom)
                 node{ "head_img", fill = true, image = { "ui_atlas/headImage/photoimg_0", touch = false } } },
             node{ "frame_img", anchor = "top left", at = { 54, -8 }, size = { 92, 92 }, image = { "ui_atlas/table/head_frame", touch = false } },
             t.text{ "name_txt", anchor = "top left", at = { 12, -102 }, size = { 176, 30 }, type = 22, bold = true, overflow = "shorten" },
-            node{ "coin_img", anchor = "top left", at = { 42, -135 }, size = { 24, 24 }, image = { common .. "icon_coin", touch = false } },
+            node{ "coin_img", anchor = "top left", at = { 42, -135 }, size = { 24, 24 }, image = { common .. money, touch = false } },
             t.text{ "getCoinNum_txt", anchor = "top left", at = { 68, -132 }, size = { 84, 30 }, type = 21, font = "digits", overflow = "shrink" },
             t.sign{ "res_img", sign = "lost", anchor = "top right", at = { -30, -12 } },
             node{ "own_img", fill = true, margin = { -5, -5, -5, -4 }, hidden = true, image = { "ui_atlas/jiesuan/own", touch = false } } },
@@ -42,7 +42,7 @@ local function banner(name, key, color)
         t.text{ "word_txt", fill = true, margin = { 40, 6, 40, 16 }, type = 36, bold = true, color = color, key = key, overflow = "shrink" } }
 end
 
--- strip: the room for a row's cards; zoom: how large they are; foot: room below the rows; stays: no round follows by
+-- strip: the room for a row's cards; money: its sign, usually a coin; zoom: how large they are; foot: room below the rows; stays: no round follows by
 -- itself. And what else the table shows.
 return function(o)
     local more = {}
@@ -59,7 +59,7 @@ return function(o)
             node{ "Viewport", fill = true, mask = true, image = { color = "#00000000" },
                 node{ "scrollContent_tr", anchor = "top", fill = "width", size = { 0, 100 } } },
             t.scroll_bar{ at = { 6, 0 } } },
-        player_row(o.strip, o.zoom),
+        player_row(o.strip, o.zoom, o.money or "icon_coin"),
         banner("winout_tr", "JS_WON", "money"),
         banner("lostout_tr", "JS_LOST", "cream"),
         t.text{ "title2_txt", anchor = "top right", at = { -40, -30 }, size = { 340, 52 }, type = 26, bold = true, color = "cream", align = "right", overflow = "shrink" },

@@ -5,7 +5,7 @@ local function bar(name, y)
     return node{ name, at = { 0, y }, size = { 300, 4 }, image = { "ui_atlas/common/progress_fill", type = "filled", fill = "horizontal", amount = 0, touch = false } }
 end
 
-return require "shared/round_list"{ "jiesuan_prix_view", strip = { 760, 159 }, foot = 100, stays = true,
+return require "shared/round_list"{ "jiesuan_prix_view", strip = { 760, 159 }, foot = 100, stays = true, money = "icon_chip",
     node{ "willBegin_tr", anchor = "top right", at = { -40, -18 }, size = { 340, 76 }, hidden = true, image = { "ui_atlas/common/row_dark", touch = false },
         bar("willBeginTop_img", 26), bar("willBeginDown_img", -26),
         t.text{ "willBeginLabel_txt", fill = true, margin = { 20, 10, 20, 10 }, type = 30, bold = true, color = "money", overflow = "shrink" } },
