@@ -4,7 +4,7 @@ namespace cr::standin {
 namespace {
 
 TEST_F(StandInTest, FromAccountToLobbyAndKeptBetweenRuns) {
-    EXPECT_EQ(Http(http::verb::get, LoginServer::kPath, "", "2").body(), "ok");
+    EXPECT_EQ(Get(LoginServer::kPath, "2").body, "ok");
     const auto login = LogIn("phone");
     EXPECT_EQ(login.area().ip(), "127.0.0.1");
     EXPECT_EQ(login.area().port(), port);
@@ -55,9 +55,9 @@ TEST_F(StandInTest, ServesThePublishedRelease) {
     write("release/version_1.txt", R"({"mBigVerionNum": 3, "mVersionNum": "v.4.5.6"})");
     write("secret", "secret");
     const std::string path = ContentServer::kPath;
-    EXPECT_THAT(Http(http::verb::get, path + "version_1.txt").body(), testing::HasSubstr("v.4.5.6"));
+    EXPECT_THAT(Get(path + "version_1.txt").body, testing::HasSubstr("v.4.5.6"));
     for (const char* name : {"none", "", "..", "../secret", "%2e%2e/secret", "."})
-        EXPECT_EQ(Http(http::verb::get, path + name).result_int(), 404u) << name;
+        EXPECT_EQ(Get(path + name).status, 404) << name;
 
     Client client(port, "/logic");
     EnterLobby(client, LogIn("phone").token());
@@ -70,7 +70,7 @@ TEST_F(StandInTest, BehavesAsTold) {
     Client client(port, "/logic");
     const auto token = LogIn("phone").token();
     EnterLobby(client, token);
-    auto tell = [&](const char* line) { return Http(http::verb::post, "/control", line).body(); };
+    auto tell = [&](const char* line) { return Post("/control", line).body; };
 
     EXPECT_EQ(tell("refuse 60 SERVER_ERROR_162"), "ok\n");
     auto login = LogIn("phone");
@@ -81,7 +81,7 @@ TEST_F(StandInTest, BehavesAsTold) {
     EXPECT_EQ(LogIn("phone").states(), 4);
     EXPECT_EQ(client.Wait(eMsgId::CMD_S2C_LOBBY_MAINTENANCE).error, eMaintenance);
     EXPECT_EQ(EnterLobby(client, token).error, eMaintenance);
-    EXPECT_THAT(Http(http::verb::get, std::string(ContentServer::kPath) + "servermaintain.txt").body(),
+    EXPECT_THAT(Get(std::string(ContentServer::kPath) + "servermaintain.txt").body,
                 testing::HasSubstr("Back at noon."));
 
     EXPECT_EQ(tell("open"), "ok\n");
@@ -89,9 +89,9 @@ TEST_F(StandInTest, BehavesAsTold) {
     EXPECT_EQ(tell("spoil 12290 refuse 1 29"), "ok\n");
     EXPECT_EQ(EnterLobby(client, token).error, 29);
     EXPECT_EQ(tell("spoil /loginsvr refuse -1"), "ok\n");
-    EXPECT_EQ(Http(http::verb::get, LoginServer::kPath, "", "2").result_int(), 503u);
+    EXPECT_EQ(Get(LoginServer::kPath, "2").status, 503);
     EXPECT_EQ(tell("open"), "ok\n");
-    EXPECT_EQ(Http(http::verb::get, LoginServer::kPath, "", "2").result_int(), 200u);
+    EXPECT_EQ(Get(LoginServer::kPath, "2").status, 200);
     for (const char* wrong : {"", "sleep", "spoil", "spoil link softly", "spoil none drop", "refuse soon"})
         EXPECT_TRUE(tell(wrong).starts_with("no: ")) << wrong;
     EXPECT_EQ(tell("drop"), "ok\n");

@@ -1,8 +1,6 @@
 #pragma once
 #include <gmock/gmock.h>
 
-#include <boost/asio.hpp>
-#include <boost/beast.hpp>
 #include <filesystem>
 #include <fstream>
 
@@ -13,11 +11,6 @@
 
 /// All servers with their clock by hand, and clients that speak with them.
 namespace cr::standin {
-
-namespace asio = boost::asio;
-namespace beast = boost::beast;
-namespace http = beast::http;
-using asio::ip::tcp;
 
 class Folder {
 public:
@@ -32,26 +25,15 @@ private:
     std::string mPath;
 };
 
+/// What the servers answer over HTTP.
+HttpReply AskHttp(uint16_t port, bool isPost, const std::string& target, const std::string& body, const char* cmd);
+
 /// A client's link. It reads in order and skips what it does not wait for.
 struct Client {
-    Client(uint16_t port, const char* path) {
-        beast::get_lowest_layer(web).connect({asio::ip::address_v4::loopback(), port});
-        web.binary(true);
-        web.handshake("localhost", path, error);
-    }
-    void Send(eMsgId id, const google::protobuf::Message& message, uint32_t session = 1) {
-        web.write(asio::buffer(MakeFrame(id, *Encode(message), session)));
-    }
-    /// None when the link has ended.
-    Frame Next() {
-        beast::flat_buffer b;
-        web.read(b, error);
-        const std::string bytes = beast::buffers_to_string(b.data());
-        if (error || bytes.size() < 12) return {};
-        auto at = [&](int i) { return static_cast<uint32_t>(static_cast<uint8_t>(bytes[i])); };
-        return {static_cast<eMsgId>(at(0) << 8 | at(1)), at(8) << 24 | at(9) << 16 | at(10) << 8 | at(11),
-                static_cast<uint16_t>(at(6) << 8 | at(7)), bytes.substr(12)};
-    }
+    Client(uint16_t port, const char* path);
+    ~Client();
+    void Send(eMsgId id, const google::protobuf::Message& message, uint32_t session = 1);
+    Frame Next();  ///< none when the link has ended
     /// The next frame of that id; none when the link ends first.
     Frame Wait(eMsgId id) {
         for (;;)
@@ -61,9 +43,9 @@ struct Client {
         Send(id, message, session);
         return Wait(answer);
     }
-    asio::io_context io;
-    beast::websocket::stream<tcp::socket> web{io};
-    boost::system::error_code error;
+    struct Link;
+    std::unique_ptr<Link> link;
+    bool error = false;
 };
 
 class StandInTest : public testing::Test {
@@ -77,30 +59,19 @@ public:
         ASSERT_TRUE(all->IsOk() && port);
     }
 
-    http::response<http::string_body> Http(http::verb verb, const std::string& target, const std::string& body = "",
-                                           const char* cmd = "1") {
-        asio::io_context io;
-        tcp::socket socket(io);
-        socket.connect({asio::ip::address_v4::loopback(), port});
-        http::request<http::string_body> ask(verb, target, 11, body);
-        ask.set("cmd", cmd);
-        ask.set("sessionID", "7");
-        ask.prepare_payload();
-        http::write(socket, ask);
-        beast::flat_buffer buffer;
-        http::response<http::string_body> answer;
-        http::read(socket, buffer, answer);
-        return answer;
+    HttpReply Get(const std::string& target, const char* cmd = "1") { return AskHttp(port, false, target, "", cmd); }
+    HttpReply Post(const std::string& target, const std::string& body) {
+        return AskHttp(port, true, target, body, "1");
     }
     gin::account::LoginRsp LogIn(const std::string& account, int type = 0) {
         gin::account::Login login;
         login.set_account(account);
         login.set_logintype(type);
-        const auto answer = Http(http::verb::post, LoginServer::kPath, *Encode(login));
-        EXPECT_EQ(answer["AppCode"], "0");
-        EXPECT_EQ(answer["session"], "7");
+        const HttpReply answer = Post(LoginServer::kPath, *Encode(login));
+        EXPECT_THAT(answer.headers, testing::IsSupersetOf({std::pair<std::string, std::string>("AppCode", "0"),
+                                                           std::pair<std::string, std::string>("session", "7")}));
         gin::account::LoginRsp rsp;
-        EXPECT_TRUE(!answer.body().empty() && Decode(answer.body(), rsp));
+        EXPECT_TRUE(!answer.body.empty() && Decode(answer.body, rsp));
         return rsp;
     }
     Frame EnterLobby(Client& client, const std::string& token) {
