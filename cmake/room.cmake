@@ -1,11 +1,12 @@
 # room(<name> [DIR <folder below src>] [PARTS <folders in it>] [USES <rooms>] [LIBS <public libraries>] [INNER <private libraries>]
-#      [SHARES <how many parts of its tests run side by side>])
+#      [SHARES <how many parts of its tests run side by side>]
+#      [APART: its files have local names in common, as views do, and can't be compiled in one go])
 #
 # One folder is one static library and, from its *_test.cpp, one test program <name>_test.
 # A room's headers are seen through a folder that holds only a link to that room, so an include
 # of a room that USES does not name fails to build.
 function(room name)
-  cmake_parse_arguments(R "" "DIR;SHARES" "PARTS;USES;LIBS;INNER" ${ARGN})
+  cmake_parse_arguments(R "APART" "DIR;SHARES" "PARTS;USES;LIBS;INNER" ${ARGN})
   if(NOT R_DIR)
     set(R_DIR ${name})
   endif()
@@ -25,6 +26,9 @@ function(room name)
   add_library(${name} STATIC ${sources})
   set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
   target_include_directories(${name} PUBLIC ${window})
+  if(NOT R_APART)
+    compile_together(${name})
+  endif()
   target_link_libraries(${name} PUBLIC ${R_USES} ${R_LIBS} fmt::fmt PRIVATE ${R_INNER})
 
   if(tests)
@@ -34,8 +38,17 @@ function(room name)
   endif()
 endfunction()
 
+# With the sanitisers, several files are compiled in one go: that takes half as long.
+function(compile_together target)
+  if(SANITIZE)
+    set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE 5)
+    target_compile_options(${target} PRIVATE -Wno-subobject-linkage)
+  endif()
+endfunction()
+
 # Registers <name>_test, whole or in shares. A long one is cut, so that ./check ends soon.
 function(add_tests name)
+  compile_together(${name}_test)
   if(NOT ARGN)
     add_test(NAME ${name} COMMAND ${name}_test)
     prepare_test(${name})

@@ -297,7 +297,9 @@ TEST_F(AtTables, MayBeLeftAtAnyMoment) {
             a.Pass(0.3);
         }
         if (moment >= ePicking) a.Pick();
-        if (moment >= eDeclaring) ASSERT_TRUE(a.Until([&] { return a.Declare(); }));
+        if (moment >= eDeclaring) {
+            ASSERT_TRUE(a.Until([&] { return a.Declare(); }));
+        }
         if (moment >= ePaying) {
             servers->Control("pace 2");
             ASSERT_TRUE(a.Until([&] { return !GetTruth(a.role).isPlaying; }));
@@ -307,7 +309,9 @@ TEST_F(AtTables, MayBeLeftAtAnyMoment) {
         a.Pass(1);
         const std::string all = a.Do("tree");
         const size_t now = std::ranges::count(all, '\n');
-        if (things) EXPECT_LE(now, things + 4) << "a toast's frame, but nothing of a table\n" << all;
+        if (things) {
+            EXPECT_LE(now, things + 4) << "a toast's frame, but nothing of a table\n" << all;
+        }
         things = now;
     }
     a.Click("logout_btn");

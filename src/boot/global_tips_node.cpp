@@ -13,17 +13,17 @@
 
 namespace cr {
 
-static const ViewPaths kPaths("prefab/ui/globalTipsNode",
-                              {"ViewNode_tr/title_txt", "ViewNode_tr/contentNode/content_txt",
-                               "ViewNode_tr/btnSure_tr/sureLabel_txt", "ViewNode_tr/btnQuit_tr"});
+static const ViewPaths kTipsPaths("prefab/ui/globalTipsNode",
+                                  {"ViewNode_tr/title_txt", "ViewNode_tr/contentNode/content_txt",
+                                   "ViewNode_tr/btnSure_tr/sureLabel_txt", "ViewNode_tr/btnQuit_tr"});
 
-static constexpr int kOrder = 26000;  // in front of everything
+static constexpr int kTipsOrder = 26000;  // in front of everything
 
 globalTipsNode* globalTipsNode::Make() {
     Node* n = Engine::Get().GetAssets().Make("prefab/ui/globalTipsNode", nullptr);
     if (!n) return nullptr;
     n->SetName("globalTipsNode");
-    n->GetOrAdd<Canvas>()->SetOrder(kOrder);
+    n->GetOrAdd<Canvas>()->SetOrder(kTipsOrder);
     return n->Add<globalTipsNode>();
 }
 

@@ -12,10 +12,10 @@
 
 namespace cr {
 
-static const ViewPaths kPaths("prefab/ui/loading_view",
-                              {"bar_sld", "progress_txt", "tips_txt", "effect_img", "cards_tr"});
+static const ViewPaths kLoadingPaths("prefab/ui/loading_view",
+                                     {"bar_sld", "progress_txt", "tips_txt", "effect_img", "cards_tr"});
 
-static constexpr int kOrder = 20;  // what goes wrong meanwhile is said in front of it
+static constexpr int kLoadingOrder = 20;  // what goes wrong meanwhile is said in front of it
 
 static constexpr std::pair<std::string_view, std::string_view> kTexts[] = {
     {"TIPS_LOADING_1", "TIME IS OVER"},
@@ -55,7 +55,7 @@ loading_view* loading_view::Make() {
     Node* n = Engine::Get().GetAssets().Make("prefab/ui/loading_view", nullptr);
     if (!n) return nullptr;
     n->SetName("loading_view");
-    n->GetOrAdd<Canvas>()->SetOrder(kOrder);
+    n->GetOrAdd<Canvas>()->SetOrder(kLoadingOrder);
     return n->Add<loading_view>();
 }
 

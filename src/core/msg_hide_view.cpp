@@ -12,7 +12,7 @@
 
 namespace cr {
 
-static const ViewPaths kPaths("prefab/ui/msg_hide_view", {"back/topHide", "back/tips"});
+static const ViewPaths kHidePaths("prefab/ui/msg_hide_view", {"back/topHide", "back/tips"});
 static constexpr double mTimeOut_ = 15;
 
 void MsgHideView::Create() {

@@ -31,7 +31,7 @@ int64_t At(int year, unsigned month, unsigned day, int hour, int minute, int sec
     return duration_cast<milliseconds>(t.time_since_epoch()).count() - 8 * 3600000;  // given in UTC+8
 }
 
-struct Phone : IDevice {
+struct PlainPhone : IDevice {
     int processors = 8;
     std::string GetId() override { return "id"; }
     std::string GetModel() override { return "phone"; }
@@ -51,7 +51,7 @@ struct Start : testing::Test {
     TemporaryFolder folder;
     LogLines lines;
     int64_t utc = At(2024, 3, 5, 14, 7, 33);
-    Phone phone;
+    PlainPhone phone;
     std::unique_ptr<Engine> engine;
     std::vector<std::string> heard;
 

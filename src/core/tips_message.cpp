@@ -13,8 +13,8 @@
 
 namespace cr {
 
-static const ViewPaths kPaths("prefab/ui/tipsMessage",
-                              {"transNode/bg_img", "transNode/btnClose_tr", "transNode/content_txt"});
+static const ViewPaths kTipsPaths("prefab/ui/tipsMessage",
+                                  {"transNode/bg_img", "transNode/btnClose_tr", "transNode/content_txt"});
 // More than anyone would read: the oldest that still waits gives way.
 static constexpr size_t kMost = 10;
 

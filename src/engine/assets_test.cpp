@@ -22,13 +22,13 @@ std::string Svg(int w, int h, const std::string& body, const std::string& more =
     return fmt::format("<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"{0}\" height=\"{1}\" {2}>{3}</svg>", w, h,
                        more, body);
 }
-const std::string kRed = "<rect width=\"100%\" height=\"100%\" fill=\"#ff0000\"/>";
+const std::string kRedBox = "<rect width=\"100%\" height=\"100%\" fill=\"#ff0000\"/>";
 
 class AssetsTest : public testing::Test {
 protected:
     AssetsTest() {
-        folder.Write("assets/ui_atlas/cards/ace.svg", Svg(20, 30, kRed, "\n data-border=\"1 2 3 4\""));
-        folder.Write("assets/ui_atlas/cards/two.svg", Svg(10, 10, kRed));
+        folder.Write("assets/ui_atlas/cards/ace.svg", Svg(20, 30, kRedBox, "\n data-border=\"1 2 3 4\""));
+        folder.Write("assets/ui_atlas/cards/two.svg", Svg(10, 10, kRedBox));
         folder.Write("assets/text/en.txt", "hello");
     }
     void Start(const std::string& assets) {
@@ -53,13 +53,13 @@ protected:
 TEST(Atlas, DrawsSpritesWithBleedAndColouredRims) {
     LogLines log;
     std::string half = "<rect width=\"4\" height=\"8\" fill=\"#00ff00\"/>";
-    auto files = MakeAtlas("a", {{"full", Svg(11, 7, kRed, "data-border=\"1 2 3 4\"")},
+    auto files = MakeAtlas("a", {{"full", Svg(11, 7, kRedBox, "data-border=\"1 2 3 4\"")},
                                  {"half", Svg(8, 8, half, "data-scale=\"1\"")},
-                                 {"wide", Svg(3000, 10, kRed)},
-                                 {"tall", Svg(10, 2000, kRed)},
+                                 {"wide", Svg(3000, 10, kRedBox)},
+                                 {"tall", Svg(10, 2000, kRedBox)},
                                  {"bad", "<svg width="},
-                                 {"border", Svg(8, 8, kRed, "data-border=\"9 9\"")},
-                                 {"endless", Svg(900000, 8, kRed)}});
+                                 {"border", Svg(8, 8, kRedBox, "data-border=\"9 9\"")},
+                                 {"endless", Svg(900000, 8, kRedBox)}});
     EXPECT_EQ(log.Count(), 4u) << log.All();
     EXPECT_THAT(log.All(), HasSubstr("a/bad.svg: "));
     EXPECT_THAT(log.All(), HasSubstr("a/border.svg: data-border needs four numbers"));
@@ -133,14 +133,14 @@ TEST_F(AssetsTest, DrawnPagesAreKeptUntilADrawingChanges) {
         EXPECT_EQ(width(), 20);
         EXPECT_EQ(folder.Read(file), bytes);
     }
-    folder.Write("assets/ui_atlas/cards/ace.svg", Svg(25, 30, kRed));
+    folder.Write("assets/ui_atlas/cards/ace.svg", Svg(25, 30, kRedBox));
     EXPECT_EQ(width(), 25);
     EXPECT_EQ(kept().size(), 1u);
     EXPECT_NE(kept(), first);
 }
 
 TEST_F(AssetsTest, PacksAnswerAsTheTreeDoesTheNewestFirst) {
-    auto files = MakeAtlas("ui_atlas/cards", {{"ace", Svg(50, 50, kRed)}});
+    auto files = MakeAtlas("ui_atlas/cards", {{"ace", Svg(50, 50, kRedBox)}});
     files["text/en.txt"] = "packed";
     files["prefab/view.lua"] = "return node{ 'packed' }";
     std::string file = WritePack("res_bundle", files);

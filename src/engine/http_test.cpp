@@ -130,7 +130,9 @@ TEST_F(HttpTest, StrangersAddressesLeadNowhereInside) {
     for (std::string host : {"127.0.0.1", "localhost", "2130706433", "0.0.0.0", "[::1]", "[::ffff:127.0.0.1]"}) {
         HttpCall call;
         call.url = "http://" + host + port + "/head";
-        if (host == "127.0.0.1") EXPECT_TRUE(Do(call)->IsOk());
+        if (host == "127.0.0.1") {
+            EXPECT_TRUE(Do(call)->IsOk());
+        }
         call.publicOnly = true;
         EXPECT_FALSE(Do(call)->IsOk()) << host;
     }

@@ -4,21 +4,11 @@
 
 #include "engine/canvas.h"
 #include "engine/engine.h"
+#include "engine/engine_test.h"
 #include "engine/graphic.h"
 
 namespace cr {
 namespace {
-
-using Log = std::vector<std::string>;
-Log gLog;
-Log Take() {
-    return std::exchange(gLog, {});
-}
-
-struct Plate : Graphic {
-    void Build(Mesh&) override {}
-    TexturePtr GetTexture() const override { return nullptr; }
-};
 
 /// What hears of presses, and does something about it when asked.
 struct Ear : Component, IPointerDown, IPointerUp, IPointerClick {

@@ -3,15 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/engine.h"
+#include "engine/engine_test.h"
 
 namespace cr {
 namespace {
-
-using Log = std::vector<std::string>;
-Log gLog;
-Log Take() {
-    return std::exchange(gLog, {});
-}
 
 /// Writes down every hook.
 struct Witness : Component {

@@ -4,6 +4,7 @@
 #include <glm/gtc/epsilon.hpp>
 
 #include "engine/engine.h"
+#include "engine/engine_test.h"
 #include "engine/input.h"
 #include "engine/log.h"
 
@@ -14,11 +15,6 @@ namespace cr {
 namespace {
 
 using testing::ElementsAre;
-using Log = std::vector<std::string>;
-Log gLog;
-Log Take() {
-    return std::exchange(gLog, {});
-}
 
 enum eHook { eCreate, eEnable, eStart, eUpdate, eLate, eResize, eParent, eChildren, eDisable, eDestroy, eHookCount };
 

@@ -4,16 +4,11 @@
 
 #include "engine/canvas.h"
 #include "engine/engine.h"
+#include "engine/engine_test.h"
 #include "engine/layout.h"
 
 namespace cr {
 namespace {
-
-/// Takes touches in its rectangle.
-struct Plate : Graphic {
-    void Build(Mesh&) override {}
-    TexturePtr GetTexture() const override { return nullptr; }
-};
 
 class WidgetsTest : public testing::Test {
 protected:

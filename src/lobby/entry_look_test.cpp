@@ -31,7 +31,9 @@ protected:
     void Shot(const std::string& name) {
         Wait(0.6);
         const char* folder = std::getenv("LOBBY_SHOTS");
-        if (folder) EXPECT_EQ(player.Do(fmt::format("shot {}/{}_{}.png", folder, name, GetParam().width)), "ok");
+        if (folder) {
+            EXPECT_EQ(player.Do(fmt::format("shot {}/{}_{}.png", folder, name, GetParam().width)), "ok");
+        }
     }
 };
 

@@ -10,46 +10,27 @@
 #include "core/custom_debug_writer.h"
 #include "core/in_game.h"
 #include "core/localization.h"
-#include "core/shared_widgets.h"
 #include "core/tips_message.h"
 #include "core/xlua_mgr.h"
 #include "engine/robot.h"
 #include "engine/store.h"
 #include "engine/text.h"
-#include "lobby/end_client.h"
 #include "lobby/role_info.h"
+#include "lobby/server_rig.h"
 #include "net/local_server_web.h"
-#include "net/net_test.h"
-#include "standin/stand_in.h"
 
 namespace cr {
 namespace {
 
-struct Servers {
-    TemporaryFolder data;
-    standin::StandIn all{{.players = data / "players", .content = data / "content", .clock = standin::Host::eByHand}};
-    uint16_t door = all.Listen();
-};
-
-/// The client as a player has it, from the log-in view on, and all its servers.
-class LobbyTest : public Servers, public NetTest {
+/// The client as a player has it, from the log-in view on.
+class LobbyTest : public ServerRig {
 protected:
     Robot player{*engine};
 
-    LobbyTest() : NetTest(Config(data)) {
-        SetConnectType(GameEnter::eLocalSelf);
-        NetSettings::Get().mDevServer = fmt::format("127.0.0.1:{}", door);
-        RegisterCoreWidgets();
-        RegistLobby();
+    LobbyTest() {
         Localization::ChangeLanguage("eng");
         LoginMgr::Instance()->AutoLogin();
         Frame(1);
-    }
-    ~LobbyTest() override { EndClient(); }
-    static EngineConfig Config(const TemporaryFolder& data) {
-        EngineConfig c;
-        c.dataFolder = data / "client";
-        return c;
     }
 
     static bool IsOpen(const std::string& view) { return Node::FindInScene("UGUI/Root/" + view) != nullptr; }

@@ -117,9 +117,9 @@ void GameLobby::UpdataGameChipsControl(const gin::role::RoomChipControlRes& tabl
     mGameChipsControl[type] = std::make_shared<gin::role::RoomChipControlRes>(table);
     Post(eMsg::eRefGameChipsData, type);
     if (type != PlayMethodType::Play_13PRIX) return;
-    constexpr int kClosed = -1;
     const auto& rows = table.chipinfo();
-    tournamentActive = std::any_of(rows.begin(), rows.end(), [](auto& row) { return row.roombet() != kClosed; });
+    // A closed one has -1.
+    tournamentActive = std::any_of(rows.begin(), rows.end(), [](auto& row) { return row.roombet() != -1; });
     Post(eMsg::eRefDailyPrixInfo);
 }
 

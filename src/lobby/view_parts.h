@@ -18,6 +18,9 @@ inline void ShowText(Node* at, std::string_view path, std::string_view text) {
 }
 /// A number, a time or a name: stands where the player's own language begins its lines.
 void ShowAside(Node* at, std::string_view path, std::string_view text);
+inline void ShowNode(const Ref<Node>& n, bool on) {
+    if (n) n->SetActive(on);
+}
 inline void ShowPart(Node* at, std::string_view path, bool on) {
     if (Node* n = at->Find(path)) n->SetActive(on);
 }

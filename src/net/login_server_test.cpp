@@ -16,7 +16,7 @@ using standin::Fault;
 using standin::HttpAsk;
 using standin::HttpReply;
 
-constexpr eMsgId kLogin = eMsgId::CMD_C2S_ACCOUNT_LOGIN, kPing = eMsgId::CMD_C2S_ACCOUNT_PING;
+constexpr eMsgId kAccountLogin = eMsgId::CMD_C2S_ACCOUNT_LOGIN, kPing = eMsgId::CMD_C2S_ACCOUNT_PING;
 
 class LoginServerTest : public NetTest, public IMsg {
 protected:
@@ -32,7 +32,7 @@ protected:
             asked.push_back(ask);
             return HttpReply{200, "body" + ask.Header("cmd"), {{"AppCode", "3"}, {"session", ask.Header("sessionID")}}};
         });
-        for (eMsgId id : {kLogin, kPing})
+        for (eMsgId id : {kAccountLogin, kPing})
             hub.RegistHandle(id, [this](const S2CMsgData& d) {
                 answers += fmt::format("{}:{}{}{} ", static_cast<int>(d.ms), d.errorCode, d.Bytes(),
                                        d.session ? "" : " without session");
@@ -57,7 +57,7 @@ protected:
     void SendLogin() {
         gin::account::Login login;
         login.set_token("a secret");
-        hub.SendHttpRequest(kLogin, login, true);
+        hub.SendHttpRequest(kAccountLogin, login, true);
     }
 };
 
@@ -94,7 +94,7 @@ TEST_F(LoginServerTest, GivesUpAfterTheThirdSilence) {
         EXPECT_NEAR(Now() - start, 4 + n, 0.15);
         EXPECT_EQ(gaveUp != 0, n == 3);
     }
-    EXPECT_EQ(gaveUp, static_cast<int64_t>(kLogin));
+    EXPECT_EQ(gaveUp, static_cast<int64_t>(kAccountLogin));
     EXPECT_FALSE(MsgHideView::IsShowing());
     server.Mend();
     SendLogin();

@@ -15,7 +15,7 @@ using standin::Fault;
 using standin::Frame;
 using standin::LinkPtr;
 
-constexpr eMsgId kLogin = eMsgId::CMD_C2S_ROLE_LOGIN, kLoggedIn = eMsgId::CMD_S2C_ROLE_LOGIN;
+constexpr eMsgId kLobbyLogin = eMsgId::CMD_C2S_ROLE_LOGIN, kLoggedIn = eMsgId::CMD_S2C_ROLE_LOGIN;
 constexpr eMsgId kBeat = eMsgId::CMD_C2S_ROLE_KEEPALIVE, kBeatAnswer = eMsgId::CMD_S2C_ROLE_KEEPALIVE;
 constexpr eMsgId kNews = eMsgId::CMD_S2C_ROLE_RET_ROLE_INFO;
 
@@ -30,7 +30,7 @@ struct Owner : IWebConfig, IWebStateCallBack {
     std::string GetHost() override { return url; }
     void OnConnectSuc() override {
         did += "open ";
-        if (logsIn) web->SendMsg(kLogin, gin::common::EmptyMessage());
+        if (logsIn) web->SendMsg(kLobbyLogin, gin::common::EmptyMessage());
     }
     std::string GetWebUniqueName() override { return "LobbyNet_____"; }
     void TryTimeOutCallBack() override { did += "gave up "; }
@@ -52,7 +52,8 @@ protected:
         owner->url = WebUrl("127.0.0.1", port, "/logic");
         NetMgr::Instance()->RegistHandle(kLoggedIn, [this](const S2CMsgData&) { owner->web->AddHeart<LobbyHeart>(); });
         NetMgr::Instance()->RegistHandle(kNews, [this](const S2CMsgData& d) { news.push_back(d.session); });
-        server.On(kLogin, [](auto& link, auto& ask) { link->Answer(ask, kLoggedIn, gin::common::EmptyMessage()); });
+        server.On(kLobbyLogin,
+                  [](auto& link, auto& ask) { link->Answer(ask, kLoggedIn, gin::common::EmptyMessage()); });
         server.On(kBeat, [this](auto& link, auto& ask) {
             gin::common::KeepAlive beat;
             EXPECT_TRUE(ask.Read(beat));
@@ -163,7 +164,7 @@ TEST_F(ConnectTest, AServerThatDamagesEveryLinkIsLeftAfterThree) {
     std::atomic<int> links{0};
     for (bool afterLogIn : {true, false}) {
         links = 0;
-        server.On(kLogin, [&, afterLogIn](auto& link, auto& ask) {
+        server.On(kLobbyLogin, [&, afterLogIn](auto& link, auto& ask) {
             ++links;
             link->SendRaw((afterLogIn ? standin::MakeFrame(kLoggedIn, "", ask.session) : "") + std::string(12, '\0'));
         });

@@ -42,7 +42,9 @@ TEST(Gin10View, LaysItsThingsOnTheTable) {
     MsgMgr::Instance()->SendMsg(0, eMsg::eEnterGameStageEnd);
     view->GetPart("Down_tr")->SetActive(true);
     engine.Frame(.1);
-    if (folder) EXPECT_EQ(robot.Do(fmt::format("shot {}/gin10_view.png", folder)), "ok");
+    if (folder) {
+        EXPECT_EQ(robot.Do(fmt::format("shot {}/gin10_view.png", folder)), "ok");
+    }
     const Gin3DPosModel places;
     for (auto [name, at] : {std::pair{"Table_tr", e3DPos::throwCardPos},
                             {"pileCard_tr", e3DPos::centerPos},

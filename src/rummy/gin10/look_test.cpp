@@ -33,7 +33,9 @@ public:
     void TestBody() override {}
 
     void Shoot(const char* name) {
-        if (mFolder) EXPECT_EQ(mRobot.Do(fmt::format("shot {}/{}_{}.png", mFolder, mWidth, name)), "ok");
+        if (mFolder) {
+            EXPECT_EQ(mRobot.Do(fmt::format("shot {}/{}_{}.png", mFolder, mWidth, name)), "ok");
+        }
     }
     void See(double seconds) {
         for (double t = 0; t < seconds; t += 1. / 30) Pass(1. / 30);

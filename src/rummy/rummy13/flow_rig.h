@@ -13,7 +13,7 @@ namespace cr {
 using enum eMsgId;
 
 inline constexpr const char *kSelf = "100001", *kOther = "200002", *kThird = "300003";
-inline constexpr CardValue kClub = 16, kDiamond = 32;
+inline constexpr CardValue kClub = 16, kDiamond = 32, kHeart = 48, kSpade = 64;
 
 /// A 13-card table whose server says only what a test wants, and writes down what it is asked.
 class FlowRig : public EntryRig, public IMsg {

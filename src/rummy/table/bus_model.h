@@ -24,7 +24,9 @@ public:
     }
 
 protected:
-    explicit BusModel(std::vector<eMsg> ms) : mMs(std::move(ms)) {}
+    explicit BusModel(std::vector<eMsg> ms, const std::vector<eMsg>& more = {}) : mMs(std::move(ms)) {
+        mMs.insert(mMs.end(), more.begin(), more.end());
+    }
     virtual void OnInit(game_view& view) {}
     virtual void OnClose() {}
     virtual void OnMsg(eMsg id, const Extra& extra) = 0;
@@ -32,7 +34,7 @@ protected:
     Ref<game_view> mView;
 
 private:
-    const std::vector<eMsg> mMs;
+    std::vector<eMsg> mMs;
 };
 
 }  // namespace cr

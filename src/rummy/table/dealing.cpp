@@ -16,10 +16,6 @@ float Time(const char* key) {
     return XLuaMgr::Instance()->mViewEffect.GetFloat(key);
 }
 
-Action PlaySound(int id) {
-    return [id] { AudioMgr::Instance()->PlayOneShot(id); };
-}
-
 }  // namespace
 
 void DealingCardAni::Play(DealingInfo info, Action end) {

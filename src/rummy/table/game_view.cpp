@@ -18,6 +18,7 @@
 #include "lobby/entry_base.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
+#include "lobby/view_parts.h"
 #include "net/net_state.h"
 #include "rummy/table/chips.h"
 #include "rummy/table/group_bars.h"
@@ -160,11 +161,8 @@ std::vector<std::string> GetPaths() {
     ForEachNode(none, [&](const char* path, auto&) { paths.emplace_back(path); });
     return paths;
 }
-const ViewPaths kPaths("prefab/ui/game_view", GetPaths());
+const ViewPaths kGameViewPaths("prefab/ui/game_view", GetPaths());
 
-void Show(const Ref<Node>& n, bool on) {
-    if (n) n->SetActive(on);
-}
 void SetScale(const Ref<Node>& n, float scale) {
     if (n) n->SetLocalScale(scale);
 }
@@ -210,8 +208,8 @@ void game_view::OnCreate() {
 
     const auto state = GameLobby::Instance()->ePrivateGameState;
     isGin13Private = state == ePrivateGameState::PrivateMaster;
-    Show(n.Start_tr, isGin13Private);
-    Show(n.Invite_tr, isGin13Private);
+    ShowNode(n.Start_tr, isGin13Private);
+    ShowNode(n.Invite_tr, isGin13Private);
     if (state != ePrivateGameState::NoPrivate)
         RefPrivateGameBtn();
     else if (mGameHead_)
@@ -381,7 +379,7 @@ void game_view::SplitView() {
 
 void game_view::ShowTable(bool show) {
     if (!mIsSplit_) return;
-    Show(mNodes.secondView_tr, show);
+    ShowNode(mNodes.secondView_tr, show);
     if (Node* things = m3DPoses_ ? m3DPoses_->M3DParent_() : nullptr) things->SetActive(show);
 }
 
@@ -579,7 +577,7 @@ void game_view::SetPointTxtNum(int num) {
 }
 
 void game_view::EnableGinKikeInfo(bool show, int num, std::string_view text) {
-    Show(mNodes.GinLock_tr, show);
+    ShowNode(mNodes.GinLock_tr, show);
     if (show) {
         if (mNodes.declareTime_txt)
             mNodes.declareTime_txt->SetText(num ? Localization::Format("GV_14", num) : std::string(text));
@@ -610,8 +608,8 @@ void game_view::DisableAllTableThing() {
 }
 
 void game_view::SetBottomIconActive(bool show) {
-    Show(mNodes.chatBtn_tr, show);
-    Show(mNodes.emojiBtn_tr, show);
+    ShowNode(mNodes.chatBtn_tr, show);
+    ShowNode(mNodes.emojiBtn_tr, show);
 }
 
 ButtonWarp* game_view::getButton(const Node* node) const {
@@ -633,8 +631,8 @@ void game_view::ClearGameChat() {
 // --- Private tables, rewards
 
 void game_view::PrivaterGameBegin() {
-    Show(mNodes.Start_tr, false);
-    Show(mNodes.Invite_tr, false);
+    ShowNode(mNodes.Start_tr, false);
+    ShowNode(mNodes.Invite_tr, false);
 }
 
 void game_view::RefPrivateGameBtn() {

@@ -12,10 +12,6 @@ namespace {
 constexpr float kBarY = -25, kBarHeight = 50, kLabelHeight = 53;
 const GinJokerInfinite kRules;
 
-CardOperatorManager& Hand() {
-    return *CardOperatorManager::Instance();
-}
-
 bool Contains(CardSpan cards, const GinVodiData& card) {
     return std::ranges::find(cards, card) != cards.end();
 }

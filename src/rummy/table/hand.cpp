@@ -16,10 +16,6 @@ constexpr float kLifted = 30;  ///< a card that can't be discarded rides this fa
 constexpr float kSpeed = 12;   ///< of the way that is left, in a second
 constexpr float kNear = .75f;  ///< in card heights above the hand: the card begins to leave it; at 1 it has left
 
-CardOperatorManager& Hand() {
-    return *CardOperatorManager::Instance();
-}
-
 Vec3 OnCircle(float x, float above = 0) {
     constexpr float r = CardOperatorManager::Radius;
     x = std::clamp(x, -r, r);

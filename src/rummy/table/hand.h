@@ -124,4 +124,8 @@ private:
     std::vector<Ref<Node>> tutorialGroupCardsList;
 };
 
+inline CardOperatorManager& Hand() {
+    return *CardOperatorManager::Instance();
+}
+
 }  // namespace cr

@@ -9,18 +9,11 @@
 #include "rummy/table/hand.h"
 
 namespace cr {
-namespace {
 
-std::vector<eMsg> Join(std::vector<eMsg> more) {
-    std::vector<eMsg> all{eMsg::eThrowCardEffect, eMsg::eFreshCards, eMsg::ePickCardClick, eMsg::eFreshTurn};
-    all.insert(all.end(), more.begin(), more.end());
-    return all;
-}
-
-}  // namespace
-
-HandLook::HandLook(eMsg calced, bool uploadsPicks, std::vector<eMsg> more)
-    : BusModel(Join(std::move(more))), mCalced(calced), mUploadsPicks(uploadsPicks) {}
+HandLook::HandLook(eMsg calced, bool uploadsPicks, const std::vector<eMsg>& more)
+    : BusModel({eMsg::eThrowCardEffect, eMsg::eFreshCards, eMsg::ePickCardClick, eMsg::eFreshTurn}, more),
+      mCalced(calced),
+      mUploadsPicks(uploadsPicks) {}
 
 void HandLook::Tip(const char* key) {
     TipsMessage::Open(Localization::GetStr(key));

@@ -9,7 +9,7 @@ namespace cr {
 class HandLook : public BusModel {
 protected:
     /// calced: what is posted once the groups are known. uploadsPicks: the server also wants the groups after a pick.
-    HandLook(eMsg calced, bool uploadsPicks, std::vector<eMsg> more);
+    HandLook(eMsg calced, bool uploadsPicks, const std::vector<eMsg>& more);
     void OnMsg(eMsg id, const Extra& extra) override;
 
     virtual void FreshGroupCol() = 0;

@@ -13,13 +13,6 @@ namespace {
 
 constexpr int kSeats = 6;
 
-std::vector<eMsg> Join(std::vector<eMsg> more) {
-    std::vector<eMsg> all{eMsg::eTurnTimeWarn,    eMsg::eNotifyGameBegin, eMsg::ePlayerDroped,
-                          eMsg::ePlayerLevelGame, eMsg::eGameViewCreate,  eMsg::eFreshPlayer};
-    all.insert(all.end(), more.begin(), more.end());
-    return all;
-}
-
 WarpPlayerPtr SelfPlayer() {
     auto* game = IGameData::Get();
     return game ? game->GetPlayerById(RoleInfo::Instance()->mSelfId()) : nullptr;
@@ -32,7 +25,10 @@ bool IsMyTurn() {
 
 }  // namespace
 
-GinHeadBase::GinHeadBase(std::vector<eMsg> more) : BusModel(Join(std::move(more))) {}
+GinHeadBase::GinHeadBase(const std::vector<eMsg>& more)
+    : BusModel({eMsg::eTurnTimeWarn, eMsg::eNotifyGameBegin, eMsg::ePlayerDroped, eMsg::ePlayerLevelGame,
+                eMsg::eGameViewCreate, eMsg::eFreshPlayer},
+               more) {}
 
 void GinHeadBase::OnInit(game_view&) {
     posHead();

@@ -16,7 +16,7 @@ public:
     void SetRobotState(std::string_view roleId, bool on);
 
 protected:
-    explicit GinHeadBase(std::vector<eMsg> more = {});
+    explicit GinHeadBase(const std::vector<eMsg>& more = {});
     void OnInit(game_view& view) override;
     void OnClose() override;
     void OnMsg(eMsg id, const Extra& extra) override;

@@ -8,6 +8,7 @@
 #include "engine/image.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
+#include "lobby/view_parts.h"
 #include "rummy/table/tutorial.h"
 
 namespace cr {
@@ -29,10 +30,6 @@ Routine ShowTimeLeft(Ref<Image> ring, float total, std::function<bool()> isMyTur
         ring->SetColor(isLate ? kRed : kGreen);
         co_await NextFrame();
     }
-}
-
-void Show(const Ref<Node>& n, bool on) {
-    if (n) n->SetActive(on);
 }
 
 }  // namespace
@@ -80,16 +77,16 @@ void GameViewHeadInfo::DisableTime() {
 }
 
 void GameViewHeadInfo::SetDecState(const gin::common::PlayerInfo* player) {
-    Show(mDec, player && GameLobby::Instance()->ePrivateGameState == ePrivateGameState::PrivateMaster &&
-                   !RoleInfo::Instance()->isSelfId(player->roleid()));
+    ShowNode(mDec, player && GameLobby::Instance()->ePrivateGameState == ePrivateGameState::PrivateMaster &&
+                       !RoleInfo::Instance()->isSelfId(player->roleid()));
 }
 
 void GameViewHeadInfo::CloseDecState() {
-    Show(mDec, false);
+    ShowNode(mDec, false);
 }
 
 void GameViewHeadInfo::SetRobotState(bool on) {
-    Show(mRobot, on);
+    ShowNode(mRobot, on);
 }
 
 void GameViewHeadInfo::InitChipAndCardPos(Vec3 chip, const Scene3dPosWarpItem& card, std::function<bool()> isMyTurn) {

@@ -14,7 +14,7 @@
 
 namespace cr {
 
-static const ViewPaths kPaths("prefab/ui/timewithdes", {"backTime", "decribe"});
+static const ViewPaths kNoCardsPaths("prefab/ui/timewithdes", {"backTime", "decribe"});
 
 NoCardsMessageBox* NoCardsMessageBox::Instance() {
     top_view* top = mInstance_ ? nullptr : UIManager::Instance()->GetTopView();

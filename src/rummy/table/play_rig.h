@@ -9,32 +9,18 @@
 #include "boot/login_mgr.h"
 #include "contracts/common.pb.h"
 #include "contracts/game_table.pb.h"
-#include "core/shared_widgets.h"
-#include "lobby/end_client.h"
-#include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
-#include "net/net_test.h"
+#include "lobby/server_rig.h"
 #include "rummy/table/rummy_game.h"
-#include "standin/stand_in.h"
 
 namespace cr {
 
 using enum eMsgId;
 using Truth = standin::Table::Truth;
 
-struct Servers {
-    TemporaryFolder data;
-    standin::StandIn all{{.players = data / "players", .content = data / "content", .clock = standin::Host::eByHand}};
-    uint16_t door = all.Listen();
-};
-
-class PlayRig : public Servers, public NetTest {
+class PlayRig : public ServerRig {
 protected:
-    explicit PlayRig(void (*registGame)(), EngineConfig c = {}) : NetTest(Config(data, std::move(c))) {
-        SetConnectType(GameEnter::eLocalSelf);
-        NetSettings::Get().mDevServer = fmt::format("127.0.0.1:{}", door);
-        RegisterCoreWidgets();
-        RegistLobby();
+    explicit PlayRig(void (*registGame)(), EngineConfig c = {}) : ServerRig(std::move(c)) {
         registGame();
         UIManager::RegistView("game_view", nullptr);
         LoginMgr::Instance()->Login(eGuist, eProcessMove);
@@ -43,11 +29,6 @@ protected:
             all.GetTables().mPace = 100;
             EXPECT_TRUE(all.GetPlayers().Pay(Role(), 10'000'000, 0, 10'000'000));
         });
-    }
-    ~PlayRig() override { EndClient(); }
-    static EngineConfig Config(const TemporaryFolder& data, EngineConfig c) {
-        c.dataFolder = data / "client";
-        return c;
     }
     static std::string Role() { return RoleInfo::Instance()->mSelfId(); }
 

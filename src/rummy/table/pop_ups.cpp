@@ -10,7 +10,8 @@
 
 namespace cr {
 
-static const ViewPaths kPaths("prefab/ui/observer_tip", {"btn_wait", "btn_switch", "back/wait_txt", "back/time_txt"});
+static const ViewPaths kWatcherPaths("prefab/ui/observer_tip",
+                                     {"btn_wait", "btn_switch", "back/wait_txt", "back/time_txt"});
 
 // --- Chat
 

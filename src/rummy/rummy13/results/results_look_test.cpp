@@ -14,12 +14,11 @@
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 #include "rummy/rummy13/entries.h"
+#include "rummy/rummy13/flow_rig.h"
 #include "rummy/rummy13/results/round_list.h"
 
 namespace cr {
 namespace {
-
-constexpr int kSpade = 64, kHeart = 48, kClub = 16, kDiamond = 32;
 
 gin::game::PlayerSettle MakeSettle(const char* id, const char* name, int gold, int points,
                                    std::vector<CardGroup> groups) {

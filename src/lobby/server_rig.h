@@ -1,0 +1,34 @@
+#pragma once
+#include "core/shared_widgets.h"
+#include "lobby/end_client.h"
+#include "lobby/game_lobby.h"
+#include "net/net_test.h"
+#include "standin/stand_in.h"
+
+namespace cr {
+
+struct Servers {
+    TemporaryFolder data;
+    standin::StandIn all{{.players = data / "players", .content = data / "content", .clock = standin::Host::eByHand}};
+    uint16_t door = all.Listen();
+};
+
+/// The client with a lobby, before the log-in, and all its servers.
+class ServerRig : public Servers, public NetTest {
+protected:
+    explicit ServerRig(EngineConfig c = {}) : NetTest(Config(data, std::move(c))) {
+        SetConnectType(GameEnter::eLocalSelf);
+        NetSettings::Get().mDevServer = fmt::format("127.0.0.1:{}", door);
+        RegisterCoreWidgets();
+        RegistLobby();
+    }
+    ~ServerRig() override { EndClient(); }
+
+private:
+    static EngineConfig Config(const TemporaryFolder& data, EngineConfig c) {
+        c.dataFolder = data / "client";
+        return c;
+    }
+};
+
+}  // namespace cr
