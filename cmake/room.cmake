@@ -38,7 +38,8 @@ function(room name)
   endif()
 endfunction()
 
-# With the sanitisers, several files are compiled in one go: that takes half as long.
+# With the sanitisers, several files are compiled in one go: that takes half as long. "redefinition of" there means
+# that two files of a room have a local name in common.
 function(compile_together target)
   if(SANITIZE)
     set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE 5)
