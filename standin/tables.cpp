@@ -14,6 +14,7 @@ constexpr double kReserved = 30;  // seconds for a matched player to come
 constexpr double kLonely = 60;    // seconds until a player whom nobody joins is sent home
 constexpr double kAbsentThinks = 1.5;
 constexpr int kMissedTurns = 2;  // in a row, and the table plays for them
+constexpr int kDeserted = 20;    // in a row, while all are absent: it ends, for nobody would ever declare
 
 // Men and women in turn, as are the pictures of heads.
 constexpr const char* kNames[] = {"Aarav",  "Priya", "Imran",  "Meera", "Kabir", "Zoya",  "Rohan",  "Ananya",
@@ -152,6 +153,7 @@ void Table::TellRound(int seat) {
 
 void Table::Free(int seat) {
     Stop(seat);
+    Cancel(mSeats[seat].reserved);
     mPaidIn.erase(mSeats[seat].Role());
     if (mSeats[seat].link) mSeats[seat].link->mUser.reset();
     mSeats[seat] = {};
@@ -173,7 +175,7 @@ void Table::Leave(int seat) {
         return Close();
     }
     if (!HasPeople() && mPhase != eOver && !IsRunning()) return Close();
-    if (!wasHere) return;
+    if (!wasHere) return Gather();  // others may have waited for them
     SendAll(CMD_S2C_GAME_RIVAL_LEAVE, left);
     if (wasPlaying) OnLeft();
 }
@@ -314,6 +316,11 @@ void Table::Stop(int seat) {
 
 void Table::TimeUp(int seat) {
     if (++mSeats[seat].missed >= kMissedTurns) SetAbsent(seat, true);
+    auto isGone = [](const Seat& s) { return s.IsFree() || s.player.trusteeship(); };
+    if (mSeats[seat].missed >= kDeserted && std::ranges::all_of(mSeats, isGone)) {
+        SendAll(CMD_S2C_GAME_TRUSTEESHIP_QUIT, gin::common::EmptyMessage());
+        return Close();
+    }
     OnTimeUp(seat);
 }
 
@@ -555,8 +562,8 @@ eServerError Tables::Match(const std::string& role, const Wish& wish, Place& fou
     if (const eServerError error = FindSeat(*player, wish, nullptr, choice)) return error;
     auto [table, seat] = choice;
     table->Sit(seat, *player);
-    table->After(kReserved, [table = table, seat = seat, role] {
-        if (table->mSeats[seat].Role() == role && !table->mSeats[seat].hasEntered) table->Leave(seat);
+    table->mSeats[seat].reserved = table->After(kReserved, [table = table, seat = seat] {
+        if (!table->mSeats[seat].hasEntered) table->Leave(seat);
     });
     found = {table->mId, table->mDetail};
     return eDone;
@@ -705,6 +712,11 @@ void Tables::Enter(const LinkPtr& link, const Frame& ask) {
     if (found == table->mSeats.end()) return refuse(eNotAllowed);
 
     const int seat = static_cast<int>(found - table->mSeats.begin());
+    if (!found->hasEntered && !table->IsJoinable()) {  // those who are here have paid for the whole game
+        table->Leave(seat);
+        return refuse(eHasBegun);
+    }
+    LinkClosed(link);  // to where it led before
     const bool isBack = table->Welcome(seat, link);
     table->AddPlayers(answer);
     answer.set_reconnect(isBack);

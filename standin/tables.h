@@ -50,6 +50,7 @@ public:
         bool hasEntered = false;         ///< a simple player, or the client has been here
         bool isDone = false;             ///< through with this game, and free to play elsewhere
         int missed = 0;                  ///< turns in a row
+        uint64_t reserved = 0;           ///< until then the player may come
         uint64_t clock = 0;              ///< runs while the player is asked
         double time = 0;                 ///< what the clock was set to
         const std::string& Role() const { return player.roleid(); }

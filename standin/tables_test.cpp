@@ -210,6 +210,38 @@ TEST_F(FrameTest, SeatsAreNotHeldForEver) {
     EXPECT_NE(b.match.gameid(), a.match.gameid());
 }
 
+TEST_F(FrameTest, EachReservationLastsItsOwnTime) {
+    Guest host(*this, "host"), b(*this, "b");
+    host.Match(0, 1);
+    host.Sit();
+    b.Match(0, host.match.gameid());
+    b.Sit();
+    Go(10);
+    b.game->Ask(CMD_C2S_GAME_QUIT, gin::game::Quit(), CMD_S2C_GAME_QUIT);
+    b.Match(0, host.match.gameid());
+    Go(25);
+    EXPECT_EQ(b.Sit().error, eDone);
+
+    // Who never comes leaves room for a simple player.
+    Tell("crowd 1");
+    Guest waits(*this, "waits"), c(*this, "c"), d(*this, "d");
+    for (Guest* guest : {&waits, &c, &d}) guest->Match();
+    waits.Sit();
+    Go(40);
+    EXPECT_EQ(Wait<gin::game::NotifyBegin>(waits, CMD_S2C_GAME_NOTIFY_BEGIN).players_size(), 2);
+}
+
+TEST_F(StandInTest, WhoComesTooLateForAPoolDoesNotPlayForNothing) {
+    all->Control("crowd 0");
+    Guest a(*this, "a", 5), b(*this, "b", 5), late(*this, "late", 5);
+    for (Guest* guest : {&a, &b, &late}) guest->Match();
+    a.Sit(), b.Sit();
+    all->GetHost().Advance(4);
+    EXPECT_EQ(late.Sit().error, eHasBegun);
+    EXPECT_EQ(late.Match(), eDone);
+    EXPECT_EQ(late.Sit().error, eDone) << "another pool";
+}
+
 TEST_F(FrameTest, TheTablePlaysForTheAbsentAndSendsThemHomeAfterwards) {
     Guest a(*this, "a"), b(*this, "b");
     a.Match(), b.Match();
@@ -258,6 +290,46 @@ TEST_F(FrameTest, SimplePlayersFillTheTableAndOneMaySwitch) {
     all->GetHost().Do([&] { all->GetTables().Invite(host.match.gameid(), guest); });
     Go(6);
     EXPECT_EQ(Wait<gin::game::RivalEnter>(host, CMD_S2C_GAME_RIVAL_ENTER).player().info().roleid(), "77");
+}
+
+TEST_F(StandInTest, AGameThatAllHaveLeftAloneEnds) {
+    all->Control("crowd 0");
+    Guest a(*this, "a"), b(*this, "b");
+    a.Match(), b.Match();
+    a.Sit(), b.Sit();
+    a.game.reset();
+    const auto old = a.match.gameid();
+    all->GetHost().Advance(240);
+    EXPECT_EQ(b.game->Wait(CMD_S2C_GAME_TRUSTEESHIP_QUIT).error, eDone);
+    EXPECT_FALSE(b.game->error);
+    a.Match();
+    EXPECT_NE(a.match.gameid(), old);
+}
+
+TEST_F(TablesTest, ALinkServesTheNextTableToo) {
+    struct Brief : Echo {
+        void BeginRound() override { Finish(); }
+    };
+    Start();
+    all->GetHost().Do([&] {
+        all->GetTables().Add(kType, {2, MakeStakes(1), [] { return std::make_unique<Brief>(); }});
+    });
+    Guest a(*this, "a"), b(*this, "b");
+    a.Match(), b.Match();
+    a.Sit(), b.Sit();
+    all->GetHost().Advance(4);
+    a.Match(0, 1);
+    gin::game::EnterGame enter;
+    enter.set_token(a.token);
+    enter.set_gameid(a.match.gameid());
+    EXPECT_EQ(a.game->Ask(CMD_C2S_GAME_ENTER, enter, CMD_S2C_GAME_ENTER).error, eDone);
+    b.Match(0, a.match.gameid());
+    b.Sit();
+    all->GetHost().Advance(40);  // the first one closes
+    a.game->Send(CMD_C2S_GAME_PICK, gin::game::LeaveTable());
+    a.game->Ask(CMD_C2S_GAME_QUIT, gin::game::Quit(), CMD_S2C_GAME_QUIT);
+    EXPECT_EQ(b.game->Wait(CMD_C2S_GAME_PICK).error, eDone);
+    EXPECT_FALSE(b.game->error);
 }
 
 TEST_F(TablesTest, PrivateTablesTakeWhoKnowsThem) {

@@ -123,11 +123,16 @@ TEST_F(AssetTest, PacksCountWhoNeedsThem) {
     EXPECT_TRUE(engine->GetAssets().HasPack("views"));
     EXPECT_FALSE(manager->LoadBundle("none"));
     EXPECT_FALSE(PackList::Read(packs + "fonts"));
-    for (std::string endless : {R"([{"name": "a_1", "needs": ["b_2"]}, {"name": "b_2", "needs": ["a_1"]}])",
-                                R"([{"name": "a_1", "needs": ["../../outside"]}])"}) {
+    std::string deep = R"([{"name": "0_1", "needs": []})";
+    for (int i = 1; i < 50'000; ++i) deep += fmt::format(R"(, {{"name": "{}_1", "needs": ["{}_1"]}})", i, i - 1);
+    for (std::string endless :
+         {std::string(R"([{"name": "a_1", "needs": ["b_2"]}, {"name": "b_2", "needs": ["a_1"]}])"),
+          std::string(R"([{"name": "a_1", "needs": []}, {"name": "b_2", "needs": ["a_1"]},
+                           {"name": "a_3", "needs": ["b_2"]}])"),
+          std::string(R"([{"name": "a_1", "needs": ["../../outside"]}])"), deep + "]"}) {
         folder.Write("data/AssetBundle/bad",
                      MakePack({{"AssetBundleManifest.json", "{\"packs\": " + endless + "}"}}, 1));
-        EXPECT_FALSE(PackList::Read(packs + "bad")) << endless;
+        EXPECT_FALSE(PackList::Read(packs + "bad")) << endless.substr(0, 200);
     }
 
     std::string came;

@@ -30,14 +30,18 @@ std::optional<PackList> PackList::Read(const std::string& manifestPack) {
             list.packs.push_back(std::move(item));
         }
         // Packs are loaded after those they need: a round would never end, and what is not listed is no pack of ours.
-        std::set<std::string> loadable;
-        for (int depth = 0; depth < kDeepest; ++depth)
+        std::set<std::string> loadable, listed;
+        for (int depth = 0; depth < kDeepest; ++depth) {
+            const auto before = loadable;
             for (auto& p : list.packs)
                 if (std::all_of(p.needs.begin(), p.needs.end(),
-                                [&](auto& needed) { return needed == p.name || loadable.contains(needed); }))
+                                [&](auto& needed) { return needed == p.name || before.contains(needed); }))
                     loadable.insert(p.name);
-        for (auto& p : list.packs)
+        }
+        for (auto& p : list.packs) {
             if (!loadable.contains(p.name)) throw std::runtime_error(p.name + " needs packs that cannot be loaded");
+            if (!listed.insert(p.name).second) throw std::runtime_error(p.name + " is listed twice");
+        }
         return list;
     } catch (const std::exception& e) {
         LogError("{}: {}", manifestPack, e.what());

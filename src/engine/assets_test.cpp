@@ -279,14 +279,18 @@ TEST(PictureTest, WhatStrangersSendIsCheckedBeforeItIsDecoded) {
 
     const std::string &png = pictures["png"], &jpeg = pictures["jpeg"], &webp = pictures["webp"];
     const size_t scan = jpeg.rfind("\xff\xda");
-    std::string scans = jpeg.substr(0, scan);
-    for (int i = 0; i < 33; ++i) scans += jpeg.substr(scan, jpeg.size() - 2 - scan);
+    std::string scans = jpeg.substr(0, scan), hidden = scans;
+    for (int i = 0; i < 33; ++i) {
+        scans += jpeg.substr(scan, jpeg.size() - 2 - scan);
+        hidden += "\xff\x01" + jpeg.substr(scan, jpeg.size() - 2 - scan);
+    }
     const std::string extended("\x0a\0\0\0\x02\0\0\0\x0f\0\0\x0f\0\0", 14);
     const std::string animated = "RIFF" + std::string("\x16\0\0\0", 4) + "WEBPVP8X" + extended;
     const std::pair<std::string, const char*> faults[] = {{png.substr(0, 40), ""},
                                                           {jpeg.substr(0, 40), ""},
                                                           {webp.substr(0, 25), "damaged"},
                                                           {scans + "\xff\xd9", "too many scans"},
+                                                          {hidden + "\xff\xd9", "too many scans"},
                                                           {animated, "animated"},
                                                           {"GIF89a", "not PNG"},
                                                           {"", "not PNG"}};

@@ -33,8 +33,9 @@ int CountJpegScans(std::string_view bytes) {
     int scans = 0;
     for (size_t at = 2; at + 4 <= bytes.size();) {
         const auto kind = static_cast<uint8_t>(bytes[at + 1]);
-        // Between segments stand a scan's pixels, where 0xff is followed by 0 or a restart mark, and fillers.
-        if (bytes[at] != '\xff' || kind == 0 || kind == 0xff || (kind >= 0xd0 && kind <= 0xd8)) {
+        // Between segments stand a scan's pixels, where 0xff is followed by 0 or a restart mark, fillers, and marks
+        // without a length, behind which scans could hide.
+        if (bytes[at] != '\xff' || kind < 0xc0 || kind == 0xff || (kind >= 0xd0 && kind <= 0xd8)) {
             at = std::min(bytes.find('\xff', at + 1), bytes.size());
             continue;
         }
