@@ -53,7 +53,9 @@ bool HeartCycle::Look(WebLink& link) {
 void HeartCycle::OnAnswer(uint32_t session) {
     if (session != mPreSession_) return LogError("收到的心跳不匹配:{}:{}", mPreSession_, session);
     mPreSession_ = 0;
-    Rate(GetQuality((Now() - mSendTime_) * 1000));
+    const eNetQuality quality = GetQuality((Now() - mSendTime_) * 1000);
+    if (quality != eNetQuality::eLost) mTold = false;
+    Rate(quality);
 }
 
 eNetQuality HeartCycle::GetQuality(double milliseconds) {

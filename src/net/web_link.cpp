@@ -31,7 +31,7 @@ void WebLink::Start(std::shared_ptr<HeartCycle> heart) {
 void WebLink::TakeMessages(std::vector<S2CMsgData>& into) {
     std::lock_guard hold(mMul_);
     into.swap(mMessages_);
-    mWaiting = 0;
+    if (NetMgr::Instance()->mCanHandleMsg()) mWaiting = 0;  // else they wait on in the hub
 }
 
 void WebLink::OnMessage(std::string bytes) {

@@ -6,6 +6,8 @@
 
 #include "contracts/common.pb.h"
 #include "contracts/role_lobby.pb.h"
+#include "core/localization.h"
+#include "core/tips_message.h"
 #include "net/net_test.h"
 
 namespace cr {
@@ -194,6 +196,41 @@ TEST_F(ConnectTest, AFloodEndsTheLink) {
         std::this_thread::yield();
     ASSERT_TRUE(Until([&] { return IsUp(); }));
     EXPECT_LE(news.size(), 16u);
+}
+
+TEST_F(ConnectTest, AFloodEndsTheLinkAlsoWhileMessagesWaitInTheHub) {
+    LogIn();
+    const uint64_t stop = NetMgr::Instance()->StopHandleMsg("a film");
+    int taken = 0;
+    owner->web->mGetMsgHook = [&](const S2CMsgData& d) { taken += d.ms == kNews; };
+    auto isLost = [&] { return owner->did.starts_with("state3 lost"); };
+    const std::string most = standin::MakeFrame(kNews, std::string(FrameHeader::kMostFrame - 100, 'x'), 1);
+    for (int n = 1; n <= 20 && !isLost(); ++n) {
+        ServerSends([&](auto& link) { link->SendRaw(most); });
+        ASSERT_TRUE(Until([&] { return taken == n || isLost(); }));
+    }
+    EXPECT_TRUE(isLost());
+    EXPECT_LE(taken, 16);
+    NetMgr::Instance()->ResumeHandleMsg(stop);
+    ASSERT_TRUE(Until([&] { return IsUp(); }));
+}
+
+TEST_F(ConnectTest, ASlowLinkIsToldAgainOnceItWasWell) {
+    Localization::ChangeLanguage("eng");
+    auto isTold = [] { return TipsMessage::IsHas(Localization::GetStr("NET_SLOW")); };
+    LogIn();
+    for (int times = 1; times <= 2; ++times) {
+        Wait(times == 1 ? 4.5 : 9);
+        server.Spoil(kBeatAnswer, {.kind = Fault::eDelay, .seconds = 1});
+        ASSERT_TRUE(Until(isTold, 0.02));
+        TipsMessage::ClearTips();
+        host.Advance(1.5);
+        ASSERT_TRUE(Until([&] { return beats == 2 * times; }, 0.02));
+        ServerSends([](auto& link) { link->Send(kNews, gin::common::EmptyMessage()); });
+        ASSERT_TRUE(Until([&] { return news.size() == static_cast<size_t>(times); }));  // so the beat's answer is in
+        EXPECT_FALSE(isTold());
+    }
+    EXPECT_EQ(owner->did, "");
 }
 
 TEST_F(ConnectTest, RestartingTheHeartbeatKeepsTheLink) {
