@@ -88,6 +88,14 @@ void LuaType<Args>::Push(lua_State* l, const Args& v) {
     lua_setfield(l, -2, "n");
 }
 
+bool SpendStepsOnArguments(lua_State* l) {
+    constexpr size_t kStepsAnItem = 20;
+    size_t items = 0;
+    for (int i = lua_gettop(l); i > 0; --i)
+        if (lua_type(l, i) == LUA_TSTRING || lua_type(l, i) == LUA_TTABLE) items += lua_rawlen(l, i);
+    return SpendScriptSteps(kStepsAnItem * items);
+}
+
 LuaServices::LuaServices(lua_State* l, const char* global) : mLua(l) {
     // Raw, here and below: outside of calls, an error in what scripts did to these tables would end the program.
     lua_pushglobaltable(l);

@@ -297,8 +297,12 @@ int RunForLua(lua_State* l, R (C::*m)(A...) const) {
     return RunMethodForLua<C, R, A...>(l, m);
 }
 
+/// Texts and lists for the program cost the script steps: it works them through where no limit strikes.
+bool SpendStepsOnArguments(lua_State* l);
+
 template <class F>
 int CallForLua(lua_State* l, F f) {
+    if (!SpendStepsOnArguments(l)) return luaL_error(l, "runs too long");
     int results;
     {
         ScriptPause pause(l);

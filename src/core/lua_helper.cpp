@@ -192,8 +192,8 @@ std::string ScriptPath(std::string_view path) {
     return (std::filesystem::path(data) / "script_files" / inside).string();
 }
 
-/// What services take from the steps of the script that calls them.
-constexpr size_t kStepsANode = 1000, kStepsAByte = 20;
+/// What a new node takes from the steps of the script that asks for it.
+constexpr size_t kStepsANode = 1000;
 
 size_t CountNodes(const Node* n) {
     size_t count = 1;
@@ -300,7 +300,6 @@ void AddTexts(LuaServices& s) {
         .Add("GetStr", [](std::string key) { return Localization::GetStr(key); })
         .Add("GetUTF8String", [](std::vector<int> bytes) { return std::string(bytes.begin(), bytes.end()); })
         .Add("GetBytes", [](std::string text) {
-            if (!SpendScriptSteps(kStepsAByte * text.size())) text.clear();
             return std::vector<int>(reinterpret_cast<const unsigned char*>(text.data()),
                                     reinterpret_cast<const unsigned char*>(text.data()) + text.size());
         });
@@ -321,7 +320,8 @@ void AddPictures(LuaServices& s) {
 }
 
 void AddObjects(LuaServices& s) {
-    s.Add("CreateGameObject", [](std::string name) { return Node::Create(name); })
+    s.Add("CreateGameObject",
+          [](std::string name) { return SpendScriptSteps(kStepsANode) ? Node::Create(name) : nullptr; })
         .Add("Instantiate",
              [](Node* parent, Node* original, Vec3 position, Vec3 scale, Vec3 angles) -> Node* {
                  if (!parent || !original || !SpendScriptSteps(kStepsANode * CountNodes(original))) return nullptr;

@@ -161,22 +161,26 @@ TEST_F(OwnScripts, ScriptsReachOnlyTheirServices) {
     EXPECT_NE(Run("own:SetActive 'x'").find("argument 2 is a string"), std::string::npos);
     // A limit that is reached inside the program's own code waits for the script to go on.
     EXPECT_NE(
-        Run("own:SetName(('x'):rep(1e7)) local t = {} while true do t[#t + 1] = own:GetName() end").find("memory"),
+        Run("own:SetName(('x'):rep(5e5)) local t = {} while true do t[#t + 1] = own:GetName() end").find("memory"),
         std::string::npos);
 }
 
 TEST_F(OwnScripts, NoScriptCanStopTheProgram) {
     Open("return { OnCreate_Lua = function(_, object) own = object end }");
-    for (const char* script : {"local t = {} table.move(t, 1, 1e15, 2)",
-                               "local t = {} for i = 1, 1e5 do t[i] = i end while true do table.insert(t, 1, 0) end",
-                               "table.concat(setmetatable({}, { __index = function() return '' end }), '', 1, 1e15)",
-                               "return (''):rep(1e15)", "while true do LuaHelper.Instantiate(own, own) end",
-                               "while true do LuaHelper.GetBytes(('x'):rep(1e6)) end"})
+    for (const char* script :
+         {"local t = {} table.move(t, 1, 1e15, 2)",
+          "local t = {} for i = 1, 1e5 do t[i] = i end while true do table.insert(t, 1, 0) end",
+          "table.concat(setmetatable({}, { __index = function() return '' end }), '', 1, 1e15)",
+          "return (''):rep(1e15)", "while true do LuaHelper.Instantiate(own, own) end",
+          "while true do LuaHelper.GetBytes(('x'):rep(1e6)) end", "while true do LuaHelper.CreateGameObject 'x' end",
+          "own:SetName(('x'):rep(2e6))", "while true do LuaHelper.GCCollect() end"})
         EXPECT_NE(Run(script).find("runs too long"), std::string::npos) << script;
     EXPECT_EQ(
         Run("local t = {} for i = 1, 1e5 do table.insert(t, i) end return #t + select('#', LuaHelper.GetBytes 'x')"),
         "100001");
     EXPECT_EQ(Run("return xpcall"), "nil");
+    EXPECT_NE(Run("return (('a'):rep(40)):find(('a*'):rep(20) .. 'b')").find("takes too long"), std::string::npos);
+    EXPECT_EQ(Run("return ((' '):rep(400) .. 'a-[b] 1 '):match '^%s*([^%]]+%]) ?%d+%s*$'"), "a-[b]");
 
     Run("require = nil setmetatable(_G, { __index = error, __newindex = error })");
     sFolder->Write("assets/lua_txt/lua_script/module/late.lua.txt", "late = 1");

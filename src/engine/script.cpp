@@ -1,5 +1,6 @@
 #include "engine/script.h"
 
+#include <chrono>
 #include <cstdlib>
 #include <lua.hpp>
 
@@ -8,16 +9,22 @@
 namespace cr {
 namespace {
 
-constexpr int kStepsAHook = 10000;
+constexpr int kStepsAHook = 100;
 constexpr size_t kMostSteps = 20'000'000;
 constexpr size_t kMostMemory = 256u << 20;
+constexpr std::chrono::seconds kMostTime{3};  ///< one step may work through a long text
+constexpr size_t kLongText = 1u << 20;
+constexpr double kMostTries = 2e9;  ///< of one pattern
 
 /// Rides on the state's allocator, where the hook finds it too.
 struct Budget {
     size_t memory = 0;
     size_t steps = 0;
+    std::chrono::steady_clock::time_point start;
     int depth = 0;
     bool limited = false;  ///< inside calls only: an error outside would end the program
+
+    bool IsLate() const { return std::chrono::steady_clock::now() - start > kMostTime; }
 };
 
 Budget* sRunning = nullptr;
@@ -31,7 +38,8 @@ Budget& BudgetOf(lua_State* l) {
 void* Allocate(void* budget, void* old, size_t oldSize, size_t size) {
     auto& b = *static_cast<Budget*>(budget);
     if (!old) oldSize = 0;  // then it says the kind of object
-    if (size > oldSize && b.limited && b.memory + size - oldSize > kMostMemory) return nullptr;
+    if (size > oldSize && b.limited)
+        if (b.memory + size - oldSize > kMostMemory || (size > kLongText && b.IsLate())) return nullptr;
     void* p = nullptr;
     if (size) {
         p = std::realloc(old, size);
@@ -44,7 +52,7 @@ void* Allocate(void* budget, void* old, size_t oldSize, size_t size) {
 }
 
 void Count(lua_State* l, lua_Debug*) {
-    if (SpendScriptSteps(kStepsAHook)) return;
+    if (SpendScriptSteps(kStepsAHook) && !BudgetOf(l).IsLate()) return;
     lua_sethook(l, Count, LUA_MASKCOUNT, 1);  // so that no pcall can go on after it
     luaL_where(l, 0);
     lua_pushliteral(l, "runs too long");
@@ -75,6 +83,40 @@ int RunLong(lua_State* l) {
             Count(l, nullptr);
     }
     return lua_tocfunction(l, lua_upvalueindex(2))(l);
+}
+
+/// How often a pattern may be tried on a text of this length, at worst.
+double CountTries(std::string_view pattern, size_t length) {
+    double tries = 1;
+    int elastic = 0;  // parts that can take more or less of the text
+    const auto addElastic = [&] { tries *= static_cast<double>(length + ++elastic) / elastic; };
+    if (!pattern.starts_with('^')) addElastic();
+    for (size_t i = 0; i < pattern.size(); ++i) {
+        if (pattern[i] == '%') {
+            ++i;
+        } else if (pattern[i] == '[') {
+            i += pattern.substr(i + 1).starts_with('^') ? 2 : 1;
+            do
+                if (i < pattern.size() && pattern[i++] == '%') ++i;
+            while (i < pattern.size() && pattern[i] != ']');
+        } else if (pattern[i] == '?') {
+            tries *= 2;
+        } else if (pattern[i] == '*' || pattern[i] == '+' || pattern[i] == '-') {
+            addElastic();
+        }
+    }
+    return tries;
+}
+
+/// No limit strikes while a pattern is tried on a text.
+int RunPattern(lua_State* l) {
+    size_t length, size;
+    luaL_checklstring(l, 1, &length);
+    const char* pattern = luaL_checklstring(l, 2, &size);
+    if (CountTries({pattern, size}, length) > kMostTries)
+        return luaL_error(l, "\"%s\" takes too long on such a text", pattern);
+    Count(l, nullptr);
+    return lua_tocfunction(l, lua_upvalueindex(1))(l);
 }
 
 int Print(lua_State* l) {
@@ -123,6 +165,7 @@ bool Call(lua_State* l, int arguments, int results, std::string_view name, std::
     const bool before = std::exchange(budget.limited, true);
     if (budget.depth++ == 0) {
         budget.steps = 0;
+        budget.start = std::chrono::steady_clock::now();
         lua_sethook(l, Count, LUA_MASKCOUNT, kStepsAHook);
     }
     Budget* outer = std::exchange(sRunning, &budget);
@@ -177,6 +220,13 @@ ScriptPtr NewScript() {
         lua_setfield(l, -2, f.name);
         lua_pop(l, 1);
     }
+    lua_getglobal(l, LUA_STRLIBNAME);
+    for (const char* name : {"find", "match", "gmatch", "gsub"}) {
+        lua_getfield(l, -1, name);
+        lua_pushcclosure(l, RunPattern, 1);
+        lua_setfield(l, -2, name);
+    }
+    lua_pop(l, 1);
     lua_register(l, "print", Print);
     lua_register(l, "setmetatable", SetMetatable);
     return script;

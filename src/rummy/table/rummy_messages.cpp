@@ -11,6 +11,7 @@
 #include "lobby/role_info.h"
 #include "net/heart.h"
 #include "net/net_error_code.h"
+#include "net/refusals.h"
 #include "rummy/table/no_cards.h"
 #include "rummy/table/rebuild.h"
 #include "rummy/table/rummy_game.h"
@@ -111,7 +112,7 @@ struct RummyGame::SharedMessages {
     }
 
     static void SwitchTable(RummyGame& t, const S2CMsgData& data) {
-        if (GlobalGameUtil::SwitchTableErrorHandle(static_cast<int>(data.ms), data.errorCode)) return;
+        if (SwitchTableErrorHandle(data)) return;
         gin::game::SwitchTableRsp answer;
         if (!data.Read(answer)) return LogError("the other table is damaged");
         t.SetGameId(answer.gameid());
@@ -255,10 +256,7 @@ struct RummyGame::SharedMessages {
     }
 
     static void Maintenance(RummyGame& t, const S2CMsgData& data) {
-        gin::game::MaintenanceInfo info;
-        if (!data.Read(info)) LogError("the maintenance notice is damaged");
-        GlobalGameUtil::ServerMaintainHandle(static_cast<int>(data.ms), data.errorCode, info.maintenancemsg(),
-                                             [&t] { t.QuitGame(); });
+        ServerMaintainHandle(data, [&t] { t.QuitGame(); });
     }
 };
 
