@@ -33,8 +33,14 @@ int Draw(EngineConfig config, const std::string& name, const std::string& file, 
     felt->Add<Canvas>()->SetCamera(scene->Find<Camera>("UICamera"));
     felt->Add<Image>()->SetColor(Color::Hex(0x14563f));
     XLuaMgr::Instance()->LoadLua();
-    if (!Localization::ChangeLanguage(language)) return 1;
-    drawn->Clone(felt)->SetActive(true);
+    if (!Localization::ChangeLanguage(language)) {
+        std::printf("no language \"%s\"\n", language);
+        return 1;
+    }
+    Node* shown = drawn->Clone(felt);
+    shown->SetActive(true);
+    const float width = shown->GetSize().x;
+    if (width > 0 && width < 10) shown->SetLocalScale(Vec3(100));  // lobby tiles measure hundreds of pixels
     Robot robot(engine);
     robot.Do("advance 1");
     const std::string answer = robot.Do("shot \"" + file + "\"");
