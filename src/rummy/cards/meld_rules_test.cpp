@@ -152,7 +152,6 @@ TEST(MeldRules, AWholeHandIsCombined) {
 }
 
 TEST(StrictRules, AMeldReliesOnOneJoker) {
-    WildRank seven(7);
     const Case cases[] = {
         {"4h 5h 6h", "pure run"},       {"Qh Kh Ah", "pure run"},   {"4h 6h 7s", "run"},
         {"4h 7s 7d 7c", "nothing"},     {"4h 5h 6h 7s", "run, 7s"}, {"4h 5h 6h 7h", "pure run"},
@@ -162,7 +161,7 @@ TEST(StrictRules, AMeldReliesOnOneJoker) {
         {"7s * *", "nothing"},          {"* * *", "pure run"},      {"5h 5h 5h", "pure run"},
         {"5h 5h 6h", "nothing"},
     };
-    for (auto& c : cases) EXPECT_EQ(KindInText(GinVodiRules().Calc(Hand(c.cards))), c.expected) << c.cards;
+    for (auto& c : cases) EXPECT_EQ(KindInText(GinVodiRules().Calc(Hand(c.cards, 7))), c.expected) << c.cards;
 }
 
 }  // namespace

@@ -52,7 +52,7 @@ MeldKind LayOut(const Split& split, Places places) {
         return true;
     };
     for (int i = first; i <= last; ++i)
-        if (places[i] == GinVodiData::mDefalutJokerV && standsAt(places[i])) places[i] = kTaken;
+        if (places[i] == naturals[0].mJoker && standsAt(places[i])) places[i] = kTaken;
     size_t substitutes = 0;
     for (int i = first; i <= last; ++i) {
         if (places[i] == kTaken) continue;
