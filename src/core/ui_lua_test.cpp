@@ -179,8 +179,6 @@ TEST_F(OwnScripts, NoScriptCanStopTheProgram) {
         Run("local t = {} for i = 1, 1e5 do table.insert(t, i) end return #t + select('#', LuaHelper.GetBytes 'x')"),
         "100001");
     EXPECT_EQ(Run("return xpcall"), "nil");
-    EXPECT_NE(Run("return (('a'):rep(40)):find(('a*'):rep(20) .. 'b')").find("takes too long"), std::string::npos);
-    EXPECT_EQ(Run("return ((' '):rep(300) .. 'a-[b] 1 '):match '^%s*([^%]]+%]) ?%d+%s*$'"), "a-[b]");
 
     Run("require = nil setmetatable(_G, { __index = error, __newindex = error })");
     sFolder->Write("assets/lua_txt/lua_script/module/late.lua.txt", "late = 1");

@@ -14,7 +14,6 @@ constexpr size_t kMostSteps = 20'000'000;
 constexpr size_t kMostMemory = 256u << 20;
 constexpr std::chrono::seconds kMostTime{3};  ///< one step may work through a long text
 constexpr size_t kLongText = 1u << 20;
-constexpr double kMostTries = 2e9;  ///< of one pattern
 
 /// Rides on the state's allocator, where the hook finds it too.
 struct Budget {
@@ -83,40 +82,6 @@ int RunLong(lua_State* l) {
             Count(l, nullptr);
     }
     return lua_tocfunction(l, lua_upvalueindex(2))(l);
-}
-
-/// How often a pattern may be tried on a text of this length, at worst.
-double CountTries(std::string_view pattern, size_t length) {
-    double tries = 1;
-    int elastic = 0;  // parts that can take more or less of the text
-    const auto addElastic = [&] { tries *= static_cast<double>(length + ++elastic) / elastic; };
-    if (!pattern.starts_with('^')) addElastic();
-    for (size_t i = 0; i < pattern.size(); ++i) {
-        if (pattern[i] == '%') {
-            ++i;
-        } else if (pattern[i] == '[') {
-            i += pattern.substr(i + 1).starts_with('^') ? 2 : 1;
-            do
-                if (i < pattern.size() && pattern[i++] == '%') ++i;
-            while (i < pattern.size() && pattern[i] != ']');
-        } else if (pattern[i] == '?') {
-            tries *= 2;
-        } else if (pattern[i] == '*' || pattern[i] == '+' || pattern[i] == '-') {
-            addElastic();
-        }
-    }
-    return tries;
-}
-
-/// No limit strikes while a pattern is tried on a text.
-int RunPattern(lua_State* l) {
-    size_t length, size;
-    luaL_checklstring(l, 1, &length);
-    const char* pattern = luaL_checklstring(l, 2, &size);
-    if (CountTries({pattern, size}, length) > kMostTries)
-        return luaL_error(l, "\"%s\" takes too long on such a text", pattern);
-    Count(l, nullptr);
-    return lua_tocfunction(l, lua_upvalueindex(1))(l);
 }
 
 int Print(lua_State* l) {
@@ -220,13 +185,6 @@ ScriptPtr NewScript() {
         lua_setfield(l, -2, f.name);
         lua_pop(l, 1);
     }
-    lua_getglobal(l, LUA_STRLIBNAME);
-    for (const char* name : {"find", "match", "gmatch", "gsub"}) {
-        lua_getfield(l, -1, name);
-        lua_pushcclosure(l, RunPattern, 1);
-        lua_setfield(l, -2, name);
-    }
-    lua_pop(l, 1);
     lua_register(l, "print", Print);
     lua_register(l, "setmetatable", SetMetatable);
     return script;
