@@ -18,6 +18,8 @@ SingleAnimation* SingleAnimation::Get(Node* ob) {
 
 void SingleAnimation::ShowAni(Tween t, bool needComplate) {
     ClearAni(needComplate);
+    ClearAni();                       // the former one's end may have shown another,
+    if (!IsAlive()) return t.Kill();  // or ended the object
     mTween = t;
 }
 
@@ -48,6 +50,12 @@ void MultiAnimation::ShowAni(Routine ani) {
 
 void MultiAnimation::ClearAni(bool needComplate) {
     for (auto& t : std::exchange(mAnis, {})) t.Kill(needComplate);
+}
+
+void EndAnimations(Node* n) {
+    if (auto* single = n->Get<SingleAnimation>()) single->ClearAni();
+    if (auto* multi = n->Get<MultiAnimation>()) multi->ClearAni();
+    KillTweens(n);
 }
 
 DestroyCall* DestroyCall::Get(Node* ob) {

@@ -45,6 +45,9 @@ private:
     std::vector<Tween> mAnis;
 };
 
+/// Ends, without completing it, all that its holder keeps and all that moves it. For objects that are used again.
+void EndAnimations(Node* n);
+
 /// Runs its action when the object goes.
 class DestroyCall : public Component, public IAni {
 public:

@@ -272,8 +272,8 @@ TEST_F(Base, PoolsNeverHaveTwoHolders) {
     EXPECT_EQ(other, list);
     EXPECT_TRUE(other->empty());
     auto* third = pool.Get();
-    pool.Release(other);
     pool.Release(third);
+    pool.Release(other);
     pool.Release(other);
     EXPECT_NE(pool.Get(), pool.Get());
 
@@ -349,6 +349,11 @@ TEST(ActionCalls, WhatIsAddedMeanwhileIsNeitherLostNorRunForEver) {
     calls.ClearAction(5, 1);
     calls.DoAllAction(5);
     EXPECT_EQ(log, "b32");
+    calls.ClearAction(5, 3);
+    calls.DoAllAction(5);
+    calls.ClearAction(5);
+    calls.DoAllAction(5);
+    EXPECT_EQ(log, "b322");
 }
 
 // --- Animation holders
@@ -378,8 +383,12 @@ TEST_F(Base, AnObjectHasOneHolderAndOneAnimation) {
         }
     };
     n->SetActive(false);
+    single->ShowAni(moveTo(25));
     single->ShowAni(count(steps));
     EXPECT_EQ(steps, 1) << "it was switched on for that";
+    Frame();
+    EXPECT_EQ(at(), stopped) << "a routine replaces a movement";
+    steps = 1;
     single->ShowAni(moveTo(30));
     Frame();
     EXPECT_EQ(steps, 1);
@@ -395,8 +404,26 @@ TEST_F(Base, AnObjectHasOneHolderAndOneAnimation) {
     many->ClearAni(true);
     EXPECT_EQ(at(), 40);
     EXPECT_EQ(n->GetLocalScale().x, 3);
+    many->ShowAni(moveTo(50));
     SingleAnimation::Get(n);
     EXPECT_FALSE(n->Get<MultiAnimation>());
+    Frame();
+    EXPECT_EQ(at(), 40);
+}
+
+TEST_F(Base, TheEndOfAnAnimationMayShowAnotherOrEndTheObject) {
+    Node* n = Node::Create("card");
+    auto* single = SingleAnimation::Get(n);
+    std::string log;
+    auto write = [&](char c) { return ValueTo(0, 1, 1, [&log, c](float) { log += c; }); };
+    single->ShowAni(After(1, [&] { single->ShowAni(write('a')); }));
+    single->ShowAni(write('b'), true);
+    Frame();
+    EXPECT_EQ(log, "b");
+    single->ShowAni(After(1, [n] { n->Destroy(); }));
+    single->ShowAni(write('c'), true);
+    Frame();
+    EXPECT_EQ(log, "b");
 }
 
 TEST_F(Base, ADestroyCallRunsEachActionOnce) {
@@ -431,6 +458,9 @@ TEST_F(Base, PooledObjectsComeBackOnceAndClean) {
     image->SetAlpha(0);
     UIRenderUtil::ChangeAll(card, UIRenderUtil::eGray | UIRenderUtil::eMulColor, true);
     MoveAnchoredTo(face, {50, 0}, 1);
+    int lates = 0;  // of what belongs to the object only through its holder
+    SingleAnimation::Get(card)->ShowAni(After(1, [&] { ++lates; }));
+    MultiAnimation::Get(face)->ShowAni(After(1, [&] { ++lates; }));
     Frame();
     Pool::Release(card);
     Pool::Release(card);
@@ -447,6 +477,11 @@ TEST_F(Base, PooledObjectsComeBackOnceAndClean) {
     EXPECT_EQ(image->GetColor(), Color::White());
     EXPECT_EQ(image->GetTint(), Color::White());
     EXPECT_EQ(UIRenderUtil::GetCurrentInfo(image), 0);
+    Wait(1);
+    EXPECT_EQ(lates, 0);
+    Pool::Release(card);
+    Frame();
+    EXPECT_EQ(Pool::Get(), card) << "as often as it is wanted";
 }
 
 TEST_F(Base, TimersFireOnceWhenDue) {

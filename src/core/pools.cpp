@@ -1,5 +1,6 @@
 #include "core/pools.h"
 
+#include "core/animation_holder.h"
 #include "core/ui_render_util.h"
 #include "engine/graphic.h"
 
@@ -16,7 +17,7 @@ public:
         for (auto& l : mLooks) {
             Node* n = l.node.Get();
             if (!n) continue;
-            KillTweens(n);
+            EndAnimations(n);
             UIRenderUtil::ChangeAll(n, UIRenderUtil::eGray | UIRenderUtil::eNoControl | UIRenderUtil::eMulColor, false);
             n->SetLocalEuler(l.euler);
             n->SetLocalScale(l.scale);
@@ -71,7 +72,7 @@ void RestoreLook(Node* n) {
     if (auto* first = n->Get<FirstLook>())
         first->Restore();
     else
-        KillTweens(n);
+        EndAnimations(n);
 }
 
 }  // namespace cr

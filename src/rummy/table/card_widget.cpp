@@ -1,6 +1,7 @@
 #include "rummy/table/card_widget.h"
 
 #include "boot/asset_manager.h"
+#include "core/animation_holder.h"
 #include "core/event_listener.h"
 #include "core/xlua_mgr.h"
 #include "engine/log.h"
@@ -139,7 +140,7 @@ void GinVodiCache::Add2Cache(GinVodiMono* card) {
     if (!card || !card->IsAlive()) return;
     mCache_.AddUnique(card);
     Node* n = card->GetNode();
-    KillTweens(n);  // nothing may move or turn it in its next life
+    EndAnimations(n);  // nothing may move or turn it in its next life
     if (auto* listener = n->Get<EventListener>()) listener->Destroy();
     card->SetTranseColor();
     card->ShowBlink(false);
