@@ -10,8 +10,8 @@
 
 namespace cr {
 
-/// Callbacks kept by slot and run later.
-class ActionCalls {
+/// Callbacks kept by slot and run later. One of them may end the table, and with it this.
+class ActionCalls : public Tracked {
 public:
     explicit ActionCalls(int count) : mAcs(static_cast<size_t>(count)) {}
     void AddAc(Action ac, int pos) {
@@ -20,24 +20,27 @@ public:
     /// Those added meanwhile run too.
     void DoAc(int pos) {
         auto& acs = mAcs.at(static_cast<size_t>(pos));
-        for (size_t i = 0; i < acs.size(); ++i) {
+        const Ref<ActionCalls> self(this);
+        for (size_t i = 0; self && i < acs.size(); ++i) {
             const Action ac = acs[i];  // the list may grow
             ac();
         }
     }
     void ClearAc(int pos) { mAcs.at(static_cast<size_t>(pos)).clear(); }
     void DoAcClear(int pos) {
+        const Ref<ActionCalls> self(this);
         DoAc(pos);
-        ClearAc(pos);
+        if (self) ClearAc(pos);
     }
 
 private:
     std::vector<std::vector<Action>> mAcs;
 };
 
-/// Callbacks by event name, at most one for each position within a name.
+/// Callbacks by event name, at most one for each position within a name. One of them may end the table, and with it
+/// this: the others are then not called.
 template <class Pos>
-class BasicActionCalls {
+class BasicActionCalls : public Tracked {
 public:
     void AddAction(int name, Pos pos, Action ac) {
         if (!ac) {
@@ -75,7 +78,9 @@ public:
     void DoAllAction(int name) { Run(name); }
     /// What comes anew to a position that has run waits for the next time.
     void DoAllActionWithClear(int name) {
+        const Ref<BasicActionCalls> self(this);
         const auto ran = Run(name);
+        if (!self) return;
         auto& list = mActions[name];
         std::erase_if(list, [&](auto& e) {
             return std::any_of(ran.begin(), ran.end(), [&](auto& r) { return r.added == e.added; });
@@ -91,15 +96,16 @@ private:
 
     std::vector<Entry> Run(int name) {
         std::vector<Entry> ran;
-        for (;;) {
+        for (const Ref<BasicActionCalls> self(this); self;) {
             auto& list = mActions[name];
             auto next = std::find_if(list.begin(), list.end(), [&](auto& e) {
                 return std::none_of(ran.begin(), ran.end(), [&](auto& r) { return r.pos == e.pos; });
             });
-            if (next == list.end()) return ran;
+            if (next == list.end()) break;
             ran.push_back(*next);
             ran.back().ac();
         }
+        return ran;
     }
 
     std::map<int, std::vector<Entry>> mActions;
@@ -127,8 +133,8 @@ void AddSingleDownAction(BasicActionCalls<Pos>& calls, const std::vector<int>& n
     for (int name : names)
         calls.AddAction(name, pos, [d, action] {
             if (d->isDown) return;
+            d->isDown = true;  // first: the action may bring about another of the names
             action();
-            d->isDown = true;
         });
 }
 template <class Pos>

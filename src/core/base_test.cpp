@@ -221,10 +221,12 @@ TEST(Extra, KeepsItsKind) {
     struct Rules {
         int jokers = 4;
     };
-    struct Rummy : Rules, Table {
+    struct Rummy : Rules, Table {};
+    struct Gin : Rummy {
     } rummy;
     EXPECT_EQ(Extra(rummy).As<Table>(), &rummy);
     EXPECT_EQ(Extra(&rummy).As<Rules>(), &rummy);
+    EXPECT_EQ(Extra(static_cast<Table*>(&rummy)).As<Gin>(), &rummy);
     EXPECT_EQ(Extra(static_cast<Table*>(&rummy)).As<Rummy>(), &rummy);
     EXPECT_EQ(Extra(rummy).As<RoundRecord>(), nullptr);
     EXPECT_FALSE(Extra());
@@ -317,6 +319,26 @@ TEST(ActionCalls, RunOnceUnderWhicheverNameComesFirst) {
     calls.DoAllActionWithClear(8);
     calls.DoAllAction(8);
     EXPECT_EQ(log, "bcc");
+    d->isDown = false;
+    SingleActionCallUtil::AddSingleDownAction(calls, {4, 8}, 1, d, [&] {
+        log += "d";
+        if (log.size() < 9) calls.DoAllAction(8);
+    });
+    calls.DoAllAction(4);
+    EXPECT_EQ(log, "bccd");
+}
+
+TEST(ActionCalls, EndWithTheTableThatOneOfThemCloses) {
+    auto calls = std::make_unique<SingleActionCalls>();
+    auto slots = std::make_unique<ActionCalls>(1);
+    std::string log;
+    for (int pos : {1, 2}) {
+        calls->AddAction(1, pos, [&] { log += "a", calls.reset(); });
+        slots->AddAc([&] { log += "b", slots.reset(); }, 0);
+    }
+    calls->DoAllActionWithClear(1);
+    slots->DoAcClear(0);
+    EXPECT_EQ(log, "ab");
 }
 
 TEST(ActionCalls, WhatIsAddedMeanwhileIsNeitherLostNorRunForEver) {

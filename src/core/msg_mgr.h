@@ -49,35 +49,24 @@ public:
     /// The object posted (by value or by pointer), when it is a T or of a class derived from it.
     template <class T>
     T* As() const {
-        if (mKind != eObject) return nullptr;
-        if (*mType == typeid(T)) return static_cast<T*>(mWhole);
-        if constexpr (std::is_class_v<T> && !std::is_final_v<T>) {
-            try {
-                mThrow(mObject);  // only a handler knows the bases of a type that isn't named here
-            } catch (T* base) {
-                return base;
-            } catch (...) {
-            }
-        }
-        return nullptr;
+        return static_cast<T*>(Find(typeid(T)));
     }
 
 private:
     template <class T>
     void Keep(const T* object) {
-        mObject = mWhole = const_cast<T*>(object);
-        if constexpr (std::is_polymorphic_v<T>) mWhole = dynamic_cast<void*>(const_cast<T*>(object));
+        mObject = const_cast<T*>(object);
+        if constexpr (std::is_polymorphic_v<T>) mObject = dynamic_cast<void*>(const_cast<T*>(object));
         mType = &typeid(*object);
-        mThrow = [](void* o) { throw static_cast<T*>(o); };
     }
+    void* Find(const std::type_info& type) const;
 
     enum { eNone, eNumber, eReal, eText, eObject } mKind = eNone;
     int64_t mNumber = 0;
     double mReal = 0;
     std::string_view mText;
-    void *mObject = nullptr, *mWhole = nullptr;  ///< as it was posted; as what it is
+    void* mObject = nullptr;  ///< the whole of it, whichever base it was posted as
     const std::type_info* mType = nullptr;
-    void (*mThrow)(void*) = nullptr;
 };
 
 /// A handler of bus messages; true ends the round. Lists of handlers keep its handle: it leaves them when it ends.
