@@ -22,7 +22,8 @@
 //   rotate        = true: turns for ever
 //   click_sound   = true: clicks when pressed, unless code gave it a sound
 //   softly        **seconds**: the picture comes softly whenever it is switched on
-//   mirrored      = true: its children, or its row, change sides in languages that are written from the right
+//   mirrored      = true: its children, or its row, change sides in languages that are written from the right; without
+//                   children, its picture does
 //   mask_drag     = true: keeps drags from the list around it
 
 namespace cr {

@@ -42,6 +42,7 @@ void Mirrored::OnUpdate() {
         row->reversed = !row->reversed;
         return row->Changed();
     }
+    if (GetNode()->GetChildCount() == 0) return GetNode()->SetLocalScale(GetNode()->GetLocalScale() * Vec3(-1, 1, 1));
     for (Node* n : GetNode()->GetChildren()) {
         const Vec2 min = n->GetAnchorMin(), max = n->GetAnchorMax(), place = n->GetAnchoredPosition();
         n->SetAnchors({1 - max.x, min.y}, {1 - min.x, max.y});

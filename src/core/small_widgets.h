@@ -38,7 +38,8 @@ private:
     float mAlpha = -1;  ///< its own, while it comes
 };
 
-/// Mirrors the places of its children, or their order in its row, for languages that are written from the right.
+/// Mirrors the places of its children, or their order in its row, for languages that are written from the right. Where
+/// there are none, the picture itself: an arrow points on.
 class Mirrored : public Component {
 public:
     static bool IsRightToLeft();  ///< the player's language

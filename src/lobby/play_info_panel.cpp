@@ -125,8 +125,8 @@ void GameDetailBase::InitDetailBtnInfo() {
         if (isGold && _nowGameType == Play_Texas) text += Amount(stake.bet / 2) + "/";
         ShowText(button, "typeNode/value", text + Amount(stake.bet));
         constexpr int64_t kNoLimit = 1'500'000'000;  // above it
-        ShowText(button, "moneyNode/range",
-                 Amount(stake.floor) + (stake.ceiling > kNoLimit ? "+" : "-" + Amount(stake.ceiling)));
+        ShowAside(button, "moneyNode/range",
+                  Amount(stake.floor) + (stake.ceiling > kNoLimit ? "+" : "-" + Amount(stake.ceiling)));
     }
 }
 

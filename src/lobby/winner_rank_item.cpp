@@ -38,7 +38,7 @@ void winnerRankItem::InitData(int index, const WinRateRankPlayerData& player) {
     }
     AvatorSetUtil::Instance()->SetImage(GetNode()->Find<Image>("headMask/headImage"), player._headIcon,
                                         player._headAvator, false);
-    ShowText(GetNode(), "username", GameLobby::ShowpPlayerName(player._name, true));
+    ShowAside(GetNode(), "username", GameLobby::ShowpPlayerName(player._name, true));
     ShowText(GetNode(), "winRate",
              fmt::format("{} {:.1f}%", Localization::GetStr("LOBBY_GAME_TYPE_1"), player._rate / 10.));
     if (auto* flag = GetNode()->Find<Image>("areaImg"))

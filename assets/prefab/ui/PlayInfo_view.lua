@@ -24,14 +24,14 @@ local gold = { "chip_flat_green", "chip_flat_blue", "chip_flat_red", "chip_flat_
 local function stake(i)
     local place = i < 6 and i or i - 6
     return node{ "stake_" .. i, anchor = "top left", at = { place % 2 * 300, -(place // 2) * 162 }, size = { 292, 154 },
-        pivot = { 0.5, 0.5 }, image = "ui_atlas/common/row", button = true, hidden = true,
-        node{ "choose", fill = true, hidden = true, image = { "ui_atlas/common/row_mark", touch = false },
+        pivot = { 0.5, 0.5 }, image = "ui_atlas/common/row", button = true, hidden = true, mirrored = true,
+        node{ "choose", fill = true, hidden = true, mirrored = true, image = { "ui_atlas/common/row_mark", touch = false },
               node{ "go_img", anchor = "right", at = { -12, -22 }, size = { 54, 56 }, image = { "ui_atlas/common/round_gold", touch = false },
-                    node{ "play_img", at = { 2, 3 }, size = { 28, 28 }, image = { "ui_atlas/common/icon_arrow", color = "ink", touch = false } } } },
+                    node{ "play_img", at = { 2, 3 }, size = { 28, 28 }, mirrored = true, image = { "ui_atlas/common/icon_arrow", color = "ink", touch = false } } } },
         node{ "chip_img", anchor = "left", at = { 10, 0 }, size = { 56, 56 }, image = { "ui_atlas/common/" .. gold[place + 1], touch = false } },
         node{ "typeNode", fill = true, margin = { 74, 24, 14, 76 },
               t.text{ "value", fill = true, type = 25, bold = true, align = "left", overflow = "shrink" } },
-        node{ "moneyNode", fill = true, margin = { 74, 80, 68, 30 },
+        node{ "moneyNode", fill = true, mirrored = true, margin = { 74, 80, 68, 30 },
               node{ "coin_img", anchor = "left", size = { 25, 25 }, image = { i < 6 and "ui_atlas/common/icon_coin" or "ui_atlas/common/icon_diamond", touch = false } },
               t.text{ "range", fill = true, margin = { 29, 0, 0, 0 }, type = 20, color = "muted", font = "digits", align = "left", overflow = "shrink" } },
     }
@@ -41,7 +41,7 @@ end
 local function sub_tabs(name, ...)
     local kinds = { ... }
     local width = 588 / #kinds
-    return node{ name, fill = true, hidden = true, each(#kinds, function(i)
+    return node{ name, fill = true, hidden = true, mirrored = true, each(#kinds, function(i)
         local kind, at, size = kinds[i], { (i - 1) * width + 2, 0 }, { width - 4, 52 }
         return { node{ kind[1] .. "_tr", anchor = "left", at = at, size = size, image = "ui_atlas/common/tab", button = true,
                        label{ key = kind[2], color = "cream" } },
@@ -52,7 +52,7 @@ end
 
 return node{ "PlayInfo_view", fill = true,
     t.shade{ "maskBg_tr" },
-    node{ "ViewNode_tr", size = { 1240, 680 },
+    node{ "ViewNode_tr", size = { 1240, 680 }, mirrored = true,
         t.panel{ "panel_img", fill = true },
         node{ "titleNode", anchor = "top", at = { 0, 16 }, size = { 460, 72 }, image = "ui_atlas/common/title_bar",
               t.text{ "title_txt", fill = true, margin = { 40, 6, 40, 14 }, type = 30, color = "cream", bold = true, overflow = "shrink" } },
@@ -68,8 +68,8 @@ return node{ "PlayInfo_view", fill = true,
                 sub_tabs("MalayTabNode_tr", { "Tab4", "MES_GAME_27" }, { "Tab3", "MES_GAME_26" }),
                 sub_tabs("RummyTabNode_tr", { "TabPoints", "PLAY_POINTS" }, { "TabPool", "MES_GAME_10" }, { "TabPrivate", "ROLE_5" }) },
             t.text{ "wait_txt", size = { 500, 100 }, type = 28, color = "muted" },
-            node{ "GoldNode_tr", fill = true, margin = { 0, 66, 0, 0 }, each(6, function(i) return stake(i - 1) end) },
-            node{ "GemNode_tr", fill = true, margin = { 0, 66, 0, 0 }, hidden = true, each(4, function(i) return stake(i + 5) end) },
+            node{ "GoldNode_tr", fill = true, mirrored = true, margin = { 0, 66, 0, 0 }, each(6, function(i) return stake(i - 1) end) },
+            node{ "GemNode_tr", fill = true, mirrored = true, margin = { 0, 66, 0, 0 }, hidden = true, each(4, function(i) return stake(i + 5) end) },
         },
 
         node{ "rankListNode_tr", anchor = "right", at = { -32, -20 }, size = { 324, 560 },
@@ -80,7 +80,7 @@ return node{ "PlayInfo_view", fill = true,
                       scroll = { content = "Viewport/rankList_tr", viewport = "Viewport" },
                       node{ "Viewport", fill = true, mask = true, image = { color = "#00000000" },
                             node{ "rankList_tr", anchor = "top", fill = "width", column = { spacing = 4, expand = "width" }, fit = "height" } } },
-                node{ "winnerRankItem_tr", size = { 304, 76 }, hidden = true,
+                node{ "winnerRankItem_tr", size = { 304, 76 }, hidden = true, mirrored = true,
                     node{ "topRankBg", fill = true, image = { "ui_atlas/lobby/ph_bg1", touch = false } },
                     node{ "rankImg", anchor = "left", at = { 6, 0 }, size = { 36, 36 }, image = { "ui_atlas/common/crown", touch = false } },
                     node{ "rank", anchor = "left", at = { 6, 0 }, size = { 36, 36 }, image = { "ui_atlas/common/badge", touch = false },
@@ -94,7 +94,7 @@ return node{ "PlayInfo_view", fill = true,
         },
 
         -- Private tables: over the games and the ranking.
-        node{ "privateTabs_tr", fill = true, hidden = true,
+        node{ "privateTabs_tr", fill = true, hidden = true, mirrored = true,
             t.inner_panel{ "privateTabs", anchor = "left", at = { 24, -20 }, size = { 232, 580 },
                 each(3, function(i)
                     local key = ({ "MES_GAME_06", "MES_GAME_09", "MES_GAME_07" })[i]

@@ -59,7 +59,7 @@ local own = node{ "HeadParent_tr", anchor = "bottom", fill = "width", size = { 0
     node{ "gold", anchor = "bottom left", at = { 12, 5 }, size = { 28, 28 }, image = { cards .. "gold", touch = false } },
     t.text{ "Coin_txt", text = { "", outline = "#1a0d07" }, anchor = "bottom left", at = { 42, 4 }, size = { 96, 30 }, type = 21, color = "money", font = "digits", overflow = "shrink" },
     node{ "points", anchor = "bottom left", at = { 6, 168 }, size = { 136, 32 }, image = { common .. "row_dark", touch = false },
-        t.text{ "label", fill = true, margin = { 52, 0, 12, 2 }, type = 17, color = "cream", align = "left", key = "JS_UI_03", overflow = "shrink" } },
+        t.text{ "label", fill = true, margin = { 56, 0, 28, 2 }, type = 17, color = "cream", align = "left", key = "JS_UI_03", overflow = "shrink" } },
     t.text{ "Point_txt", anchor = "bottom left", at = { 10, 169 }, size = { 42, 30 }, type = 21, bold = true, color = "money", font = "digits", align = "right" },
     node{ "pickCardPos_tr", anchor = "bottom right", at = { -110, 60 }, size = { 0, 0 } },
     wooden("Sort_tr", { anchor = "bottom right", at = { -18, 212 }, size = { 124, 58 }, key = "GV_SORT", image = cards .. "btn_sort" }),
@@ -76,7 +76,7 @@ end
 local function goal(name, i)
     return {
         node{ "Help" .. name .. "Tog_img", anchor = "top left", at = { 12, -10 - (i - 1) * 37 }, size = { 34, 34 }, image = { common .. "goal_open", touch = false } },
-        t.text{ "Help" .. name .. "_txt", anchor = "top left", at = { 52, -8 - (i - 1) * 37 }, size = { 184, 38 }, type = 20, color = "cream", align = "left", overflow = "shrink" },
+        t.text{ "Help" .. name .. "_txt", anchor = "top left", at = { 52, -8 - (i - 1) * 37 }, size = { 184, 38 }, type = 17, color = "cream", align = "left", overflow = "shrink" },
     }
 end
 local folded = t.dark_panel{ "Helper1_tr", anchor = "top left", at = { 206, -14 }, size = { 186, 56 }, pivot = { 0, 0.5 }, hidden = true,
@@ -86,7 +86,7 @@ local folded = t.dark_panel{ "Helper1_tr", anchor = "top left", at = { 206, -14 
     t.icon_button{ "HelpRightBtn_tr", icon = "icon_arrow", anchor = "right", at = { -6, 0 }, size = { 44, 46 } },
 }
 -- Code moves it to 296: its pivot lies that far to the right.
-local open = t.dark_panel{ "Helper_tr", anchor = "top left", at = { 14, -82 }, size = { 246, 172 }, pivot = { 1.146, 0.5 }, hidden = true,
+local open = t.dark_panel{ "Helper_tr", anchor = "top left", at = { 14, -82 }, size = { 246, 172 }, pivot = { 1.146, 0.5 }, hidden = true, mirrored = true,
     node{ "TogGreen_img", hidden = true, image = common .. "goal_met" },
     node{ "TogGray_img", hidden = true, image = common .. "goal_open" },
     goal("Pure", 1), goal("Seq", 2), goal("Score", 3),

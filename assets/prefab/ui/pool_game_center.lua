@@ -1,17 +1,17 @@
--- A pool's entry, prize and round, printed on the felt.
+-- A pool's entry, prize and round, printed on the felt. The button that declares covers them whole.
 local t = require "theme"
 local printed = require "shared/table_parts".printed
 
 local function entry(name, key, x)
     return {
-        t.text{ name .. "_name", at = { x, 24 }, size = { 130, 26 }, scale = printed, key = key, type = 19,
+        t.text{ name .. "_name", at = { x, 24 }, size = { 96, 26 }, scale = printed, key = key, type = 19,
                 color = "#fff6e2a0", overflow = "shrink" },
-        t.text{ name, at = { x, -12 }, size = { 130, 34 }, scale = printed, type = 28, bold = true, font = "digits", color = "money" },
+        t.text{ name, at = { x, -12 }, size = { 96, 34 }, scale = printed, type = 28, bold = true, font = "digits", color = "money", overflow = "shrink" },
     }
 end
 
 return node{ "pool_game_center", size = { 420, 80 },
-    entry("entryBet_txt", "POOL_ENTRY", -140),
+    entry("entryBet_txt", "POOL_ENTRY", -100),
     entry("winnings_txt", "POOL_PRIZE", 0),
-    entry("round_txt", "POOL_ROUND", 140),
+    entry("round_txt", "POOL_ROUND", 100),
 }

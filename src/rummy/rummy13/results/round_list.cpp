@@ -118,9 +118,11 @@ void RoundList::OnUpdate() {
     if (step < count) return AddRow(mPlayers_[step]);
     if (step < 2 * count) {
         auto& item = mPlayers_[step - count];
-        if (item.mPlayerItem)
+        if (item.mPlayerItem) {
+            item.mPlayerItem->GetNode()->SetLocalScale(1);
             item.mPlayerItem->SetPlayerData(*item.mData, mControlData_.mNeedAni, mControlData_.mOverData->wildjocker(),
                                             static_cast<int>(GameLobby::Instance()->mCurChooseGameType));
+        }
         return;
     }
     mIsBuilding = false;
@@ -132,7 +134,7 @@ void RoundList::AddRow(itemInfo& item) {
     if (!content || !pattern) return;
     using size = sizeConfig;
     Node* row = pattern->Clone(content);
-    row->SetLocalScale(1);
+    row->SetLocalScale(0);  // a row without its player looks broken
     row->SetAnchoredPosition(
         {0, -(size::mItemHeight / 2 + size::mItemInter * 1.5f + size::kStep * static_cast<float>(mStep - 1))});
     row->SetActive(true);
