@@ -4,16 +4,33 @@
 #include "boot/global_tips_node.h"
 #include "boot/loading_view.h"
 #include "boot/res_update_manager.h"
+#include "core/localization.h"
+#include "core/system_setting.h"
+#include "core/xlua_mgr.h"
+#include "engine/assets.h"
 #include "engine/canvas.h"
 #include "engine/engine.h"
 #include "engine/renderer.h"
+#include "engine/store.h"
 
 namespace cr {
+
+/// The first start has no texts kept from the last one, so it reads the tables that came with the program.
+static void KeepFirstTexts() {
+    if (Engine::Get().GetStore().Has("TIPS_LOADING_9")) return;
+    const std::string language = SystemSetting::Instance()->Language();
+    if (Engine::Get().GetAssets().Has("lua_table/language_" + language + "/localization.txt") &&
+        Localization::ChangeLanguage(language))
+        LoadingTextShow::KeepPlayersLanguage();
+    Localization::StaticRelease();  // the packs bring newer ones
+    XLuaMgr::StaticRelease();
+}
 
 GameLaunch* GameLaunch::MakeScene() {
     auto* camera = Node::Create("LaunchCamera")->Add<Camera>();  // until the main scene brings its own
     camera->fieldOfView = 30;
     camera->clears = true;
+    KeepFirstTexts();
     loading_view::Make();
     globalTipsNode::Make();
     return Node::Create("GameLaunch")->Add<GameLaunch>();

@@ -2,7 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "boot/game_launch.h"
+#include "core/xlua_mgr.h"
 #include "engine/engine.h"
+#include "engine/store.h"
 #include "engine/text.h"
 #include "engine/widgets.h"
 
@@ -49,6 +52,13 @@ TEST_F(LoadingViewTest, ItsTextsAreInTheLanguageChosenLast) {
     EXPECT_EQ(LoadingTextShow::GetString("TIPS_LOADING_3"), "फिर से जोड़ें");
     EXPECT_EQ(LoadingTextShow::GetString("TIPS_LOADING_10"), "");
     EXPECT_EQ(LoadingTextShow::GetStaticStrs().size(), 9u);
+}
+
+TEST_F(LoadingViewTest, TheFirstStartSpeaksThePlayersLanguage) {
+    engine.GetStore().SetText("LANGUAGE", "hin");
+    GameLaunch::MakeScene();
+    EXPECT_EQ(loading_view::Instance()->GetNode()->Find<Text>("tips_txt")->GetText(), "लोड हो रहा है, कृपया इंतज़ार करें…");
+    EXPECT_FALSE(XLuaMgr::Exists()) << "the packs may bring newer tables";
 }
 
 }  // namespace

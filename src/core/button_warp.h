@@ -10,7 +10,7 @@ namespace cr {
 
 /// Makes any object a click button with its sound. While disabled it is grey, and a click shows why.
 /// Derived buttons show their states in their own ways: node->Add<GroupBtn>().
-class ButtonWarp : public Component {
+class ButtonWarp : public Component, public IThumbTarget {
 public:
     enum eBtnState { eNormal, eDisable };
 

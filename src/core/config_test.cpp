@@ -6,6 +6,7 @@
 #include "core/filter_helper.h"
 #include "core/localization.h"
 #include "core/lua_bind.h"
+#include "core/shared_widgets.h"
 #include "core/system_setting.h"
 #include "core/widget_test.h"
 #include "core/xlua_mgr.h"
@@ -385,6 +386,17 @@ protected:
 TEST_F(Sounds, EverySoundOfTheTableExists) {
     for (int id : XLuaMgr::Instance()->sound_effects.GetKeys()) EXPECT_NE(AudioMgr::GetAudio(id), "") << id;
     for (int id : {0, -1, 9999}) EXPECT_EQ(AudioMgr::GetAudio(id), "") << id;
+}
+
+TEST_F(Sounds, AButtonThatClosesItsDialogClicksToo) {
+    RegisterCoreWidgets();
+    Node* dialog = engine->GetAssets().Make("prefab/ui/globalTipsNode", canvas);
+    Node* button = dialog->Find("ViewNode_tr/btnSure_tr");
+    button->Get<Button>()->onClick.Set([dialog] { dialog->SetActive(false); });
+    Frame();
+    Tap(WorldToScreen(button, button->GetPosition()) - kDesignSize / 2.f);
+    EXPECT_FALSE(dialog->IsActive());
+    EXPECT_TRUE(effects->IsPlaying());
 }
 
 TEST_F(Sounds, TheSoundSwitchEndsEffects) {

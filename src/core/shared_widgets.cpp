@@ -70,7 +70,7 @@ void RegisterCoreWidgets() {
     RegisterKind("hint", Have<TFRText>);
     RegisterLocalizeText();
     RegisterWidget("rotate", Have<Rotate>, "on");
-    RegisterWidget("click_sound", Have<ClickSound>, "on");
+    RegisterKind("click_sound", Have<ClickSound>);  // heard before the button hides them both
     RegisterWidget("mirrored", Have<Mirrored>, "on");
     RegisterWidget(
         "softly", [](Node* n, const Props& p) { n->GetOrAdd<ComesSoftly>()->seconds = p.Number("seconds"); },

@@ -45,8 +45,9 @@ TEST(LobbyLook, EveryViewOpensInEveryShape) {
         player.mutable_headinfo()->set_icon(3);
         RoleInfo::Instance()->SetLoginRsp(answer);
         // Known already, so that nothing is asked of a server.
-        data.Write("cache/servermaintain.txt",
-                   R"({"hash": "KEY", "content": "We are setting new tables. Everything is back at 18:00."})");
+        std::string news = "We are setting new tables. Everything is back at 18:00.";
+        for (int i = 0; i < 3; ++i) news += " " + news;
+        data.Write("cache/servermaintain.txt", R"({"hash": "KEY", "content": ")" + news + "\"}");
         LoginMgr::Instance()->CloseGate(eServerCrashMaintain, "KEY", 60);
 
         NetMgr::Instance();  // says which country it is
@@ -55,6 +56,9 @@ TEST(LobbyLook, EveryViewOpensInEveryShape) {
             UIBase* opened = UIManager::Instance()->OpenView(view);
             ASSERT_TRUE(opened) << view;
             robot.Do("advance 0.8");
+            if (std::string_view(view) == "notify_view") {
+                EXPECT_TRUE(opened->GetNode()->Find("root_tr/scroll/bar_tr/thumb_img")->IsActive()) << "there is more";
+            }
             if (folder) {
                 EXPECT_EQ(robot.Do(fmt::format("shot {}/{}_{}.png", folder, view, s.width)), "ok");
             }

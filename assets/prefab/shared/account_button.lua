@@ -14,8 +14,8 @@ return function(o)
     o[#o + 1] = t.text{ "label_txt", fill = true, margin = { 78, 6, 20, 14 }, text = label, key = key, type = 26, color = "cream",
                         bold = true, overflow = "shrink" }
     if reward then
-        o[#o + 1] = node{ "Image", anchor = "top right", at = { 20, 30 }, size = { 240, 44 }, image = { "ui_atlas/common/ribbon_red", touch = false },
-            t.text{ "faceAward_txt", fill = true, margin = { 28, 2, 28, 8 }, type = 20, color = "cream", bold = true, overflow = "shrink" } }
+        o[#o + 1] = node{ "Image", anchor = "top right", at = { 28, 30 }, size = { 272, 44 }, image = { "ui_atlas/common/ribbon_red", touch = false },
+            t.text{ "faceAward_txt", fill = true, margin = { 40, 2, 40, 8 }, type = 20, color = "cream", bold = true, overflow = "shrink" } }
     end
     return button(o)
 end
