@@ -56,14 +56,14 @@ TEST_F(ButtonTest, ADisabledButtonIsGreyAndSaysWhy) {
 }
 
 TEST_F(ButtonTest, ASwitchSlidesAndReportsItsClicks) {
-    Node* n = Place("sound", {0, 0});
+    Node* n = Place("sound", {0, 0}, {92, 48});
     Node* knob = Place("dropdown_purple", {0, 0}, {30, 30}, n);
     bool on = true;
     std::string log;
     SwitchBtn::sClickLog = [&](int type) { log += std::to_string(type); };
     n->Add<SwitchBtn>()->Init([&] { return on; }, [&](bool v) { on = v; }, 17, -1);
     EXPECT_EQ(knob->GetLocalPosition().x, 24);
-    Tap({0, 0});
+    Tap({0, -40});  // a thumb's way of hitting it
     EXPECT_FALSE(on);
     EXPECT_GT(knob->GetLocalPosition().x, -25);
     Tap({0, 0});  // in the middle of its way

@@ -57,7 +57,8 @@ void FadeFromLastFrame(float seconds) {
     auto* image = n->Add<RawImage>();
     image->SetTexture(Engine::Get().GetRenderer().MakeTexture(last));
     image->SetTakesTouches(false);
-    FadeTo(image, 0, seconds).OnComplete([n] { n->Destroy(); });
+    // Making the new screen takes a long frame, which would be most of the fade.
+    After(.05f, [image, n, seconds] { FadeTo(image, 0, seconds).OnComplete([n] { n->Destroy(); }); }).SetOwner(n);
 }
 
 // --- CircleImage
@@ -76,7 +77,8 @@ void CircleImage::Build(Mesh& mesh) {
     const Rect uv = GetSprite() ? GetSprite()->uv : Rect{};
     const Rect place = GetNode()->GetRect();
     for (Vec2 p : kPoints)
-        mesh.vertices.push_back({Vec3(place.Min() + place.Size() * (p + .5f), 0), uv.Min() + uv.Size() * (p + .5f), GetColor().Pack()});
+        mesh.vertices.push_back(
+            {Vec3(place.Min() + place.Size() * (p + .5f), 0), uv.Min() + uv.Size() * (p + .5f), GetColor().Pack()});
     auto add = [&mesh](std::initializer_list<int> corners) {
         for (int corner : corners) mesh.indices.push_back(static_cast<uint16_t>(corner));
     };
