@@ -297,7 +297,7 @@ function theme.seat_head(o)
     for _, child in ipairs(over) do add(o, child) end
     add(o, node{ "bar", anchor = "top left", size = { 40, 40 }, image = { "ui_atlas/common/dealer", touch = false } })
     add(o, node{ "robot", anchor = "top right", size = { 40, 40 }, hidden = true, image = { "ui_atlas/common/icon_robot", touch = false } })
-    add(o, theme.icon_button{ "dec", icon = "icon_close", color = "red", anchor = "bottom right", at = { 24, -14 }, hidden = true })
+    add(o, theme.icon_button{ "dec", icon = "icon_close", color = "red", anchor = "top right", at = { 16, 8 }, hidden = true })
     add(o, node{ "btn_dec", size = { 0, 0 } })
     add(o, node{ "emoji", size = { 110, 110 } })
     add(o, node{ "pop", at = { 0, 60 }, size = { 10, 10 } })

@@ -12,20 +12,20 @@ local function player(side, mark)
                   t.text{ "lv" .. mark .. "_txt", fill = true, margin = { 14, 4, 14, 0 }, type = 20, bold = true, font = "digits", overflow = "shrink" } } },
         node{ "infoNode", anchor = "bottom", at = { 0, 20 }, size = { 280, 110 },
             t.text{ "name" .. mark .. "_txt", anchor = "top", size = { 270, 46 }, type = 28, bold = true, color = "cream", overflow = "shrink" },
-            node{ "coin_img", anchor = "bottom", at = { -70, 8 }, size = { 36, 36 }, image = { "ui_atlas/common/icon_coin", touch = false } },
-            t.text{ "coin" .. mark .. "_txt", anchor = "bottom", at = { 36, 4 }, size = { 160, 44 }, type = 26, color = "money", font = "digits", align = "left", overflow = "shrink" } },
+            node{ "coin_img", anchor = "bottom", at = { -46, 8 }, size = { 36, 36 }, image = { "ui_atlas/common/icon_coin", touch = false } },
+            t.text{ "coin" .. mark .. "_txt", anchor = "bottom", at = { 58, 4 }, size = { 160, 44 }, type = 26, color = "money", font = "digits", align = "left", overflow = "shrink" } },
     }
 end
 
 local function row(i)
-    return t.text{ "title" .. i .. "_txt", anchor = "top left", at = { 34, -66 - (i - 1) * 78 }, size = { 188, 64 }, key = i == 1 and "MES_GAME_01" or nil,
+    return t.text{ "title" .. i .. "_txt", anchor = "top left", at = { 34, -78 - (i - 1) * 78 }, size = { 188, 64 }, key = i == 1 and "MES_GAME_01" or nil,
         color = "muted", align = "left", overflow = "shrink",
         t.inner_panel{ "bg", anchor = "left", at = { 196, 0 }, size = { 250, 64 },
             t.text{ "value" .. i .. "_txt", fill = true, margin = { 14, 4, 14, 4 }, type = 26, bold = true, overflow = "shrink" } } }
 end
 
 return node{ "private_room", fill = true,
-    node{ "bg_tr", fill = true, image = "ui_atlas/table/lobby" },
+    node{ "bg_tr", fill = true, image = "ui_atlas/lobby/room" },
     node{ "shade_img", fill = true, image = { color = "#140a0560" } },
     node{ "ViewNode_tr", fill = true,
         node{ "left_tr", at = { -442, 60 }, size = { 320, 400 }, player("left", "L") },
