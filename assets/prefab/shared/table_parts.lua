@@ -15,11 +15,15 @@ function parts.stock()
     end)
 end
 
-function parts.switch(name, i, key)
-    return {
-        t.text{ name .. "Label", anchor = "top left", at = { 4, -(i - 1) * 56 }, size = { 156, 48 }, type = 22, align = "left", key = key, overflow = "shrink" },
-        t.slide_switch{ name, anchor = "top right", at = { 0, -(i - 1) * 56 } },
-    }
+-- A line of a menu; the label goes with its switch where a game has no use for it.
+function parts.switch(name, key, at)
+    return t.slide_switch{ name, anchor = "top right", at = at,
+        t.text{ "label_txt", anchor = "right", at = { -104, 0 }, size = { 156, 48 }, type = 22, align = "left", key = key, overflow = "shrink" } }
+end
+function parts.switches(o)
+    table.insert(o, 1, "switch")
+    o.size, o.column, o.fit = { 260, 0 }, { spacing = 8, padding = { 0, 0, 0, 10 }, align = "top right" }, "height"
+    return node(o)
 end
 
 -- The discards of the round, a row a suit; a cell is as many lines high as there are copies.

@@ -60,7 +60,7 @@ end
 
 local menu = node{ "Down_tr", anchor = "top right", at = { -38, -104 }, size = { 260, 376 }, hidden = true,
     t.panel{ "ground", fill = true, margin = { -28, -26, -28, -24 } },
-    parts.switch("switchSound_tr", 1, "GV_SOUND"), parts.switch("switchVib_tr", 2, "GV_VIBRATION"),
+    parts.switch("switchSound_tr", "GV_SOUND"), parts.switch("switchVib_tr", "GV_VIBRATION", { 0, -56 }),
     node{ "DownBtns", anchor = "bottom", size = { 260, 262 }, column = { spacing = 6 },
         t.icon_button{ "BtnInBox_tr", icon = "icon_mail", size = { 60, 62 },
             node{ "boxRedPoint_tr", anchor = "top right", at = { 10, 10 }, size = { 30, 30 }, hidden = true, image = { common .. "badge", touch = false },

@@ -37,8 +37,8 @@ Part MakeCardBlink() {
 // The parts hear the bus in this order.
 void Gin10GameViewCreator::Init(game_view& view) {
     auto& n = view.mNodes;
-    for (auto* hidden :
-         {&n.Drop_tr, &n.RecordBtn_tr, &n.Helper1_tr, &n.Head1_tr, &n.Head2_tr, &n.Head4_tr, &n.Head5_tr})
+    for (auto* hidden : {&n.Drop_tr, &n.RecordBtn_tr, &n.Helper1_tr, &n.switchAssist_tr, &n.Head1_tr, &n.Head2_tr,
+                         &n.Head4_tr, &n.Head5_tr})
         if (*hidden) (*hidden)->SetActive(false);
 
     const GameViewShowPopModel::Seat seat{PopShowModel::eLeft, {60, 30, 0}};

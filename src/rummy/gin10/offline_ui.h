@@ -6,6 +6,14 @@ namespace cr {
 /// Buttons, whose turn it is, and the settlement.
 class GenUI final : public GameEntity {
 public:
+    /// The end of a round: cards carry their melds' tags.
+    struct JieSuanData {
+        enum eWinType { eKike, eGen, eNone };
+        eWinType mType = eNone;  ///< none: the deck has run out
+        std::vector<int> mOtherList, mPlayerList;
+        static std::vector<int> CreatList(const VodiList& cards);
+    };
+
     explicit GenUI(Node* root);
     bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
     void Dispose() override { mSettling.Stop(); }

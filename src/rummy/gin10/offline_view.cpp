@@ -78,7 +78,7 @@ CardRow CardRow::GetOriX(float length, int inner, int groups) {
 
 // --- The end of a round
 
-std::vector<int> JieSuanData::CreatList(const VodiList& cards) {
+std::vector<int> GenUI::JieSuanData::CreatList(const VodiList& cards) {
     std::vector<int> list;
     for (const VodiData& card : cards) list.push_back(VodiUtil::EncodeTag(card.mValue, card.mTag));
     return list;
@@ -153,7 +153,7 @@ bool GenUI::HandleMsg(int, eMsg id, const Extra& extra) {
     return false;
 }
 
-JieSuanData GenUI::MakeJieSuan(JieSuanData::eWinType type) const {
+GenUI::JieSuanData GenUI::MakeJieSuan(JieSuanData::eWinType type) const {
     auto* center = GameCenter::Instance();
     VodiList other = center->GetEntity<OtherPlayerL>(OTHERPLAYER)->mHandCard;
     AutoVodiStrategy strategy(10);

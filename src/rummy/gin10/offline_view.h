@@ -34,14 +34,6 @@ struct CardRow {
     static constexpr float kCard = 100, kOverlap = 6;
 };
 
-/// The end of a round: cards carry their melds' tags.
-struct JieSuanData {
-    enum eWinType { eKike, eGen, eNone };
-    eWinType mType = eNone;  ///< none: the deck has run out
-    std::vector<int> mOtherList, mPlayerList;
-    static std::vector<int> CreatList(const VodiList& cards);
-};
-
 /// A side of the settlement.
 struct LayVodi {
     VodiList mCards;
