@@ -53,7 +53,7 @@ void GameView13HeadInfo::SetHead(WarpPlayer* player) {
     if (mHead) mHead->SetColor(isWatcher ? kGray : Color::White());
     if (!info || !mCoinTex) return;
     auto* money = NumberShowAni::Get(mCoinTex->GetNode());
-    if (player->mInitGold)
+    if (player->mInitGold || mCoinTex->GetText().empty())  // or told to a view that has closed since
         money->InitFromNum(info->gold());
     else
         money->SetToNum(info->gold());

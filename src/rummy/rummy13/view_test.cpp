@@ -246,6 +246,14 @@ TEST_F(GameView, AHostStartsOnceSomebodyIsThere) {
     EXPECT_FALSE(view->mNodes.Start_tr->IsActive());
 }
 
+TEST_F(GameView, WhoComesBackSeesTheMoneyOfAll) {
+    Open();
+    UIManager::Instance()->CloseView("game_view");
+    view = t.Open();  // before the players' first round
+    for (int place = 1; place < 6; ++place)
+        EXPECT_EQ(view->mHeadInfo()[static_cast<size_t>(place)]->mCoinTex->GetText(), "10,000");
+}
+
 TEST_F(GameView, ADropCostsGoldButNeverMoreThanThereIs) {
     Open();
     auto money = [this](int place) { return view->mHeadInfo()[static_cast<size_t>(place)]->mCoinTex->GetText(); };
