@@ -51,7 +51,7 @@ void OnLog(eLogLevel level, std::string_view text) {
     if (auto* w = gWriter.load()) w->LogCallBack(text, level == eLogLevel::eLog ? "" : GetStack(), level);
 }
 
-void OnCrash(int signal) {
+[[maybe_unused]] void OnCrash(int signal) {
     if (auto* w = gWriter.load()) w->WriteCrash(signal);
     raise(signal);  // the former handling is back in place
 }

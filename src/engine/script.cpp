@@ -1,6 +1,7 @@
 #include "engine/script.h"
 
-#include <chrono>
+#include <time.h>
+
 #include <cstdlib>
 #include <lua.hpp>
 
@@ -12,18 +13,25 @@ namespace {
 constexpr int kStepsAHook = 100;
 constexpr size_t kMostSteps = 20'000'000;
 constexpr size_t kMostMemory = 256u << 20;
-constexpr std::chrono::seconds kMostTime{3};  ///< one step may work through a long text
+constexpr double kMostSeconds = 3;  ///< one step may work through a long text
 constexpr size_t kLongText = 1u << 20;
+
+/// Seconds that this thread has worked: a script doesn't pay for a busy machine.
+double GetOwnTime() {
+    timespec t{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &t);
+    return static_cast<double>(t.tv_sec) + static_cast<double>(t.tv_nsec) / 1e9;
+}
 
 /// Rides on the state's allocator, where the hook finds it too.
 struct Budget {
     size_t memory = 0;
     size_t steps = 0;
-    std::chrono::steady_clock::time_point start;
+    double start = 0;
     int depth = 0;
     bool limited = false;  ///< inside calls only: an error outside would end the program
 
-    bool IsLate() const { return std::chrono::steady_clock::now() - start > kMostTime; }
+    bool IsLate() const { return GetOwnTime() - start > kMostSeconds; }
 };
 
 Budget* sRunning = nullptr;
@@ -130,7 +138,7 @@ bool Call(lua_State* l, int arguments, int results, std::string_view name, std::
     const bool before = std::exchange(budget.limited, true);
     if (budget.depth++ == 0) {
         budget.steps = 0;
-        budget.start = std::chrono::steady_clock::now();
+        budget.start = GetOwnTime();
         lua_sethook(l, Count, LUA_MASKCOUNT, kStepsAHook);
     }
     Budget* outer = std::exchange(sRunning, &budget);
