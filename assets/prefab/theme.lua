@@ -157,6 +157,19 @@ end
 theme.check_box = box("check_box", "check_mark")
 theme.radio = box("radio", "radio_mark")
 
+-- anchor, at, size, key: a box whose mark code shows and hides. It is pressed on its words too.
+function theme.dialog_check(o)
+    local box = { "toggle_img", click_sound = true, image = { color = "#00000000" },
+        node{ "box_img", anchor = "left", size = { 44, 44 }, image = { art .. "check_box", touch = false } },
+        theme.text{ "words_txt", fill = true, margin = { 58, 0, 0, 0 }, type = 24, align = "left", key = o.key, overflow = "shrink" } }
+    local mark = { "toggleicon_img", hidden = true,
+        node{ "mark_img", anchor = "left", size = { 44, 44 }, image = { art .. "check_mark", touch = false } } }
+    for _, part in ipairs{ box, mark } do
+        part.mirrored, part.anchor, part.at, part.size = true, o.anchor, o.at, o.size
+    end
+    return { node(box), node(mark) }
+end
+
 -- value, range, whole
 function theme.slider(o)
     look(o, { size = { 320, 46 }, slider = { fill = "track_img/fill_img", handle = "handle_img",

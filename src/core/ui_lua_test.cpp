@@ -1,6 +1,6 @@
 #include "core/ui_lua.h"
 
-#include <gmock/gmock.h>
+#include <gtest/gtest.h>
 
 #include "core/localization.h"
 #include "core/lua_bind.h"
@@ -160,8 +160,10 @@ TEST_F(OwnScripts, ScriptsReachOnlyTheirServices) {
     for (auto& [script, answer] : cases) EXPECT_EQ(Run(script), answer) << script;
     EXPECT_NE(Run("own:SetActive 'x'").find("argument 2 is a string"), std::string::npos);
     // A limit that is reached inside the program's own code waits for the script to go on.
-    EXPECT_THAT(Run("own:SetName(('x'):rep(5e5)) local t = {} while true do t[#t + 1] = own:GetName() end"),
-                testing::AnyOf(testing::HasSubstr("memory"), testing::HasSubstr("runs too long")));
+    // Most of the memory is filled before, as each run has its time.
+    Run("own:SetName(('x'):rep(9e5))");
+    for (int i = 0; i < 25; ++i) EXPECT_EQ(Run("for i = 1, 10 do held = { held, own:GetName() } end return 1"), "1");
+    EXPECT_NE(Run("while true do held = { held, own:GetName() } end").find("memory"), std::string::npos);
 }
 
 TEST_F(OwnScripts, NoScriptCanStopTheProgram) {

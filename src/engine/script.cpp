@@ -10,16 +10,15 @@
 namespace cr {
 namespace {
 
-constexpr int kStepsAHook = 100;
+constexpr int kStepsAHook = 1000;
 constexpr size_t kMostSteps = 20'000'000;
 constexpr size_t kMostMemory = 256u << 20;
 constexpr double kMostSeconds = 3;  ///< one step may work through a long text
 constexpr size_t kLongText = 1u << 20;
 
-/// Seconds that this thread has worked: a script doesn't pay for a busy machine.
-double GetOwnTime() {
+double GetSeconds(clockid_t clock) {
     timespec t{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &t);
+    clock_gettime(clock, &t);
     return static_cast<double>(t.tv_sec) + static_cast<double>(t.tv_nsec) / 1e9;
 }
 
@@ -27,11 +26,15 @@ double GetOwnTime() {
 struct Budget {
     size_t memory = 0;
     size_t steps = 0;
-    double start = 0;
+    double start = 0, worked = 0;  ///< in seconds; what the thread had worked by then
     int depth = 0;
     bool limited = false;  ///< inside calls only: an error outside would end the program
 
-    bool IsLate() const { return GetOwnTime() - start > kMostSeconds; }
+    /// A script doesn't pay for a busy machine. But what the thread has worked is slow to ask for, so it comes last.
+    bool IsLate() const {
+        return GetSeconds(CLOCK_MONOTONIC) - start > kMostSeconds &&
+               GetSeconds(CLOCK_THREAD_CPUTIME_ID) - worked > kMostSeconds;
+    }
 };
 
 Budget* sRunning = nullptr;
@@ -138,7 +141,8 @@ bool Call(lua_State* l, int arguments, int results, std::string_view name, std::
     const bool before = std::exchange(budget.limited, true);
     if (budget.depth++ == 0) {
         budget.steps = 0;
-        budget.start = GetOwnTime();
+        budget.start = GetSeconds(CLOCK_MONOTONIC);
+        budget.worked = GetSeconds(CLOCK_THREAD_CPUTIME_ID);
         lua_sethook(l, Count, LUA_MASKCOUNT, kStepsAHook);
     }
     Budget* outer = std::exchange(sRunning, &budget);

@@ -20,7 +20,7 @@ local function player_row(strip, zoom, money)
             t.text{ "name_txt", anchor = "top left", at = { 12, -102 }, size = { 176, 30 }, type = 22, bold = true, overflow = "shorten" },
             node{ "coin_img", anchor = "top left", at = { 42, -135 }, size = { 24, 24 }, image = { common .. money, touch = false } },
             t.text{ "getCoinNum_txt", anchor = "top left", at = { 68, -132 }, size = { 84, 30 }, type = 21, font = "digits", overflow = "shrink" },
-            t.sign{ "res_img", sign = "lost", anchor = "top right", at = { -30, -12 }, hidden = true },
+            t.sign{ "res_img", sign = "lost", anchor = "top right", at = { -30, -12 } },
             node{ "own_img", fill = true, margin = { -5, -5, -5, -4 }, hidden = true, image = { "ui_atlas/jiesuan/own", touch = false } } },
         node{ "innerScroll_tr", anchor = "left", at = { 206, 0 }, size = strip,
             scroll = { content = "Viewport/Content_tr", viewport = "Viewport", horizontal = true, vertical = false },

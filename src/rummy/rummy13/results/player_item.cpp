@@ -42,7 +42,6 @@ void PlayerItem::FreshInfo(const gin::game::PlayerSettle& settle, int gameType) 
     const bool hasDropped = settle.actionstate() == static_cast<int>(ePlayerActionState::eDroped);
     const char* sign = hasDropped ? "drop" : isWinner ? "winner" : "lost";
     if (auto* image = picture("head/res_img", std::string("cards/sign_") + sign)) image->SetNativeSize();
-    ShowPart(row, "head/res_img", true);
     picture("", isWinner ? "jiesuan/js_green" : isSelf ? "jiesuan/js_red" : "jiesuan/js_grey");
 
     const char* title = isPool   ? "JS_UI_06"
