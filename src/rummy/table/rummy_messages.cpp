@@ -3,10 +3,10 @@
 #include "contracts/role_lobby.pb.h"
 #include "core/global_game_util.h"
 #include "core/localization.h"
+#include "core/room_hooks.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "lobby/game_lobby.h"
-#include "lobby/lobby_outside.h"
 #include "lobby/money_check.h"
 #include "lobby/role_info.h"
 #include "net/heart.h"
@@ -140,7 +140,7 @@ struct RummyGame::SharedMessages {
         if (m->messagecontext().empty() || !player) return;
         t.Tell(eMsg::eRadioTableMsg,
                globalChatDataItem{m->id(), player->mGamePlayer->info().headinfo().name(), m->messagecontext()});
-        if (const auto& add = LobbyOutside::Get().AddGameChat) add();
+        RoomHooks::Get().people.countTableLine();
     }
 
     static void Emoji(RummyGame& t, const Got<gin::game::DynamicChat>& m) { t.Tell(eMsg::eGameEmoji, *m); }
@@ -148,7 +148,7 @@ struct RummyGame::SharedMessages {
     static void Season(RummyGame&, const Got<gin::game::SeasonInfoUpdateData>& m) {
         const auto &last = m->lastitem(), &now = m->nowitem();
         if (last.index() == now.index() && last.inttergralscore() == now.inttergralscore()) return;
-        if (const auto& update = LobbyOutside::Get().RankUpdate) update(*m);
+        RoomHooks::Get().profile.updateRank(*m);
     }
 
     // --- A round, in its order
