@@ -100,14 +100,20 @@ bool LuaHelper::GetLocalIcon(std::string_view url, Image* image, const std::stri
     return !bytes.empty() && ShowIcon(image, bytes);
 }
 
+/// Which of an image's requests is the latest: only that one may still show its picture.
+struct LastIcon : Component {
+    int number = 0;
+};
+
 static Routine LoadIcon(std::string url, Ref<Image> image, std::string file, Action failed) {
+    const int number = image->Get<LastIcon>()->number;
     HttpCall call;
     call.url = url;
     call.mostBytes = 4u << 20;
     auto request = Engine::Get().GetHttp().Send(std::move(call));
     const Delegate<bool()> isDone = [request] { return request->IsDone(); };
     co_await Until(isDone);
-    if (!image) co_return;
+    if (!image || image->Get<LastIcon>()->number != number) co_return;
     if (!request->IsOk() || !ShowIcon(image.Get(), request->GetBody()))
         failed();
     else if (!file.empty())
@@ -115,7 +121,9 @@ static Routine LoadIcon(std::string url, Ref<Image> image, std::string file, Act
 }
 
 void LuaHelper::DownIcon(std::string_view url, Image* image, bool isSave, std::string folder, Action failed) {
-    if (!image || GetLocalIcon(url, image, folder)) return;
+    if (!image) return;
+    ++image->GetNode()->GetOrAdd<LastIcon>()->number;
+    if (GetLocalIcon(url, image, folder)) return;
     const std::string file = isSave && !folder.empty() ? IconFile(url, folder) : "";
     CoroutineUtil::Instance()->StartRoutine(LoadIcon(std::string(url), image, file, std::move(failed)));
 }

@@ -9,6 +9,8 @@
 #include "core/ui_test.h"
 #include "core/xlua_mgr.h"
 #include "engine/picture.h"
+#include "engine/store.h"
+#include "engine/test_server.h"
 #include "engine/text.h"
 #include "engine/widgets.h"
 
@@ -255,6 +257,21 @@ TEST_F(OwnScripts, IconsComeFromTheirFolderWhenTheyAreThere) {
     EXPECT_TRUE(std::filesystem::is_directory(folder));
     SavePng({3, 2, std::vector<uint8_t>(24, 255)}, folder + "/" + digest);
     EXPECT_TRUE(LuaHelper::GetLocalIcon("abc", image, folder));
+    EXPECT_EQ(image->GetNode()->GetSize(), Vec2(3, 2));
+
+    // A picture that comes late doesn't take the place of a newer one.
+    SavePng({5, 5, std::vector<uint8_t>(100, 255)}, folder + "/late.png");
+    const std::string bytes = *ReadFileWhole(folder + "/late.png");
+    TestServer server(
+        {{"/late.png", fmt::format("HTTP/1.1 200 OK\r\nContent-Length: {}\r\n\r\n{}", bytes.size(), bytes)}});
+    auto* other = Node::CreateRect("other", UIManager::Instance()->UiParent())->Add<Image>();
+    LuaHelper::DownIcon(server.url + "/late.png", image, false, "");
+    LuaHelper::DownIcon("abc", image, false, folder);
+    LuaHelper::DownIcon(server.url + "/late.png", other, false, "");  // answered after the first
+    for (auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+         !other->GetSprite() && std::chrono::steady_clock::now() < end;)
+        Frame();
+    EXPECT_EQ(other->GetNode()->GetSize(), Vec2(5, 5));
     EXPECT_EQ(image->GetNode()->GetSize(), Vec2(3, 2));
 
     bool failed = false;
