@@ -21,6 +21,7 @@
 #include "engine/image.h"
 #include "engine/log.h"
 #include "engine/store.h"
+#include "engine/templates.h"
 #include "engine/widgets.h"
 
 namespace cr {
@@ -202,12 +203,6 @@ std::string ScriptPath(std::string_view path) {
 
 /// What a new node takes from the steps of the script that asks for it.
 constexpr size_t kStepsANode = 1000;
-
-size_t CountNodes(const Node* n) {
-    size_t count = 1;
-    for (Node* child : n->GetChildren()) count += CountNodes(child);
-    return count;
-}
 
 template <class C, class... A>
 void SetListener(C* control, Event<A...> C::*event, const Delegate<void(A...)>& callback) {

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <ctime>
+
 #include "core/localization.h"
 #include "core/lua_bind.h"
 #include "core/lua_helper.h"
@@ -182,6 +184,24 @@ TEST_F(OwnScripts, NoScriptCanStopTheProgram) {
         Run("local t = {} for i = 1, 1e5 do table.insert(t, i) end return #t + select('#', LuaHelper.GetBytes 'x')"),
         "100001");
     EXPECT_EQ(Run("return xpcall"), "nil");
+
+    Run("a = ('a'):rep(40) long = ('a'):rep(1e5)");
+    for (const char* script : {"return a:find(('a*'):rep(20) .. 'b')", "return a:match('(' .. ('a-'):rep(20) .. ')b')",
+                               "for _ in long:gmatch '.-.-b' do end", "return long:gsub('a*a*b', '')",
+                               "return long:find(long:sub(1, 5e4) .. 'b', 1, true)"}) {
+        const std::clock_t start = std::clock();
+        EXPECT_NE(Run(script).find("runs too long"), std::string::npos) << script;
+        EXPECT_LT((std::clock() - start) / CLOCKS_PER_SEC, 20) << script;
+    }
+    const std::pair<const char*, const char*> sound[] = {
+        {"return ((' '):rep(300) .. 'a-[b] 1 '):match '^%s*([^%]]+%]) ?%d+%s*$'", "a-[b]"},
+        {"return #(long:gsub('a', 'bc'))", "200000"},
+        {"return long:find('a', -1) .. long:find('a', 1e5)", "100000100000"},
+        {"local n = 0 for _ in ('one two  three'):gmatch '%a+' do n = n + 1 end return n", "3"},
+        {"return (('abc'):gsub('%w', '%0%0', 2))", "aabbc"},
+        {"return pcall(string.find, 'a', '[a')", "false"},
+    };
+    for (auto& [script, answer] : sound) EXPECT_EQ(Run(script), answer) << script;
 
     Run("require = nil setmetatable(_G, { __index = error, __newindex = error })");
     sFolder->Write("assets/lua_txt/lua_script/module/late.lua.txt", "late = 1");
