@@ -1,7 +1,7 @@
 #include "standin/gin10.h"
 
+#include "cards/pack.h"
 #include "rummy/cards/gin_strategy.h"
-#include "rummy/cards/pack.h"
 #include "standin/rummy_table.h"
 
 namespace cr::standin {

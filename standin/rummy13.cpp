@@ -1,7 +1,7 @@
 #include "standin/rummy13.h"
 
+#include "cards/pack.h"
 #include "rummy/cards/hand_groups.h"
-#include "rummy/cards/pack.h"
 #include "standin/hand_search.h"
 #include "standin/rummy_table.h"
 
