@@ -1,5 +1,3 @@
-#include "standin/gin10.h"
-
 #include "rummy/cards/gin_strategy.h"
 #include "rummy/cards/pack.h"
 #include "standin/rummy_table.h"
@@ -302,13 +300,15 @@ void Gin10::OnThought(int seat) {
     Discard(*p, isDistracted ? laid.dead[Below(static_cast<int>(laid.dead.size()))] : discard);
 }
 
-}  // namespace
-
 Game MakeGin10() {
     Game game;
     game.make = [] { return std::make_unique<Gin10>(); };
     game.stakes = MakeStakes(2);
     return game;
 }
+
+const AddGame kGin10(3, MakeGin10());
+
+}  // namespace
 
 }  // namespace cr::standin

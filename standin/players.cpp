@@ -153,6 +153,7 @@ bool Players::Pay(std::string_view role, int64_t gold, int64_t gem, int64_t chip
     if (!info) return false;
     int64_t newGold = info->gold(), newGem = info->gem(), newChips = info->prixscore();
     if (!Add(newGold, gold) || !Add(newGem, gem) || !Add(newChips, chips)) return false;
+    if (const auto held = mHeld.find(role); gold < 0 && held != mHeld.end() && newGold < held->second) return false;
     info->set_gold(static_cast<int32_t>(newGold));
     info->set_gem(static_cast<int32_t>(newGem));
     if (chips) info->set_prixscore(static_cast<int32_t>(newChips));

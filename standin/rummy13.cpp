@@ -1,5 +1,3 @@
-#include "standin/rummy13.h"
-
 #include "rummy/cards/hand_groups.h"
 #include "rummy/cards/pack.h"
 #include "standin/hand_search.h"
@@ -381,8 +379,6 @@ void Rummy13::OnArrive(int seat) {
     RummyTable::OnArrive(seat);
 }
 
-}  // namespace
-
 Game MakeRummy13(int gameType) {
     Game game;
     game.make = [gameType] { return std::make_unique<Rummy13>(static_cast<Rummy13::eMode>(gameType)); };
@@ -395,5 +391,11 @@ Game MakeRummy13(int gameType) {
     game.stakes.resize(1);
     return game;
 }
+
+const AddGame kPoints(Rummy13::ePoints, MakeRummy13(Rummy13::ePoints)),
+    kPool(Rummy13::ePool, MakeRummy13(Rummy13::ePool)),
+    kTournament(Rummy13::eTournament, MakeRummy13(Rummy13::eTournament));
+
+}  // namespace
 
 }  // namespace cr::standin

@@ -56,6 +56,7 @@ protected:
     void OnFrame(int seat, const Frame& frame) final;
     void OnArrive(int seat) override;
     void Tell(Truth& truth) const override;
+    void OnMoney(int) override {}  // clients reckon it from the result
 
     const int mCards, mTurnSeconds;
     std::vector<Player> mPlayers;  // of this round, by seats
