@@ -295,7 +295,8 @@ void Gin10::OnThought(int seat) {
     const auto [discard, laid] = GiveUp(p->cards);
     std::vector<CardGroup> groups = laid.melds;
     if (!laid.dead.empty()) groups.push_back(laid.dead);
-    if (Below(100) < (laid.dead.empty() ? kSeesGin : kKnocks) && Declare(*p, discard, groups)) return;
+    if (HaveAllPlayed() && Below(100) < (laid.dead.empty() ? kSeesGin : kKnocks) && Declare(*p, discard, groups))
+        return;
     const bool isDistracted = !laid.dead.empty() && Below(100) < kIsDistracted;
     Discard(*p, isDistracted ? laid.dead[Below(static_cast<int>(laid.dead.size()))] : discard);
 }

@@ -29,8 +29,9 @@ public:
     Players(const Players&) = delete;
     bool IsOpen() const { return mDb; }  ///< false: the file cannot be used; said why
 
-    /// The player of this account, who is made when new.
-    std::string GetRole(int loginType, std::string_view account);
+    /// The player of this account, who is made when new. A new social account becomes one more way in for the guest of
+    /// that device, who keeps everything.
+    std::string GetRole(int loginType, std::string_view account, std::string_view device = {});
     std::optional<Info> Find(std::string_view role) const;
     std::vector<Info> GetNewest(int most) const;  ///< those who came last
     /// Everything but the money, which only Pay changes.

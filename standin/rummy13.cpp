@@ -332,13 +332,14 @@ void Rummy13::OnThought(int seat) {
     const auto now = HandSearch(p->cards, mWild).Find();
     if (p->state == eDeclaring) return Declare(*p, now.groups);
     if (HasPicked(*p)) {
-        if (!now.cost && Below(100) < kSeesTheEnd && Show(*p, now.discard, now.groups)) return;
+        if (!now.cost && HaveAllPlayed() && Below(100) < kSeesTheEnd && Show(*p, now.discard, now.groups)) return;
         const bool isDistracted = Below(100) < kIsDistracted;
         const CardGroup& loose = now.groups.back();
         return Discard(*p, isDistracted ? loose[Below(static_cast<int>(loose.size()))] : now.discard);
     }
     constexpr int kHopeless = 130;
-    if (!p->hasPicked && now.cost > kHopeless && Below(2)) {
+    const bool isEnd = CountIn() == 2 && !HaveAllPlayed();
+    if (!p->hasPicked && now.cost > kHopeless && !isEnd && Below(2)) {
         Drop(*p);
         return NextTurn();
     }
@@ -388,7 +389,7 @@ Game MakeRummy13(int gameType) {
     game.seats = 2;
     game.seatGap = 3;  // face to face
     game.money = eChips;
-    game.stakes.resize(1);
+    game.stakes = {{kMostPoints * 10, std::numeric_limits<int32_t>::max(), 10}};
     return game;
 }
 

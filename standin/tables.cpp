@@ -38,8 +38,9 @@ AddGame::AddGame(int gameType, Game game) {
 
 std::vector<Game::Stake> MakeStakes(int leastBets) {
     std::vector<Game::Stake> stakes;
-    for (int bet : {10, 50, 200, 1000, 5000, 20000})
-        stakes.push_back({bet * leastBets, std::numeric_limits<int32_t>::max(), bet});
+    constexpr int kMostBets = 10'000;
+    for (int bet : {10, 50, 200, 1000, 5000, 20000}) stakes.push_back({bet * leastBets, bet * kMostBets, bet});
+    stakes.back().most = std::numeric_limits<int32_t>::max();
     return stakes;
 }
 
@@ -572,6 +573,10 @@ void Table::Answer(int i, const Frame& ask, eMsgId id, const google::protobuf::M
     if (!error && mPhase != eOpen) mPackets.push_back({id, Encode(message).value_or(""), Only(i)});
 }
 
+bool Table::MaySpeak(int seat) {
+    return mSeats[seat].patience.Allows(mTables->mHost.Now());
+}
+
 void Table::Handle(int i, const Frame& frame) {
     if (auto denied = mTables->mDenied.find(frame.id); denied != mTables->mDenied.end() && denied->second) {
         --denied->second;
@@ -585,13 +590,13 @@ void Table::Handle(int i, const Frame& frame) {
         }
         case CMD_C2S_GAME_CHAT: {
             gin::game::RoomChat chat;
-            if (!frame.Read(chat)) return;
+            if (!frame.Read(chat) || !IsFit(chat.messagecontext(), kLongestLine) || !MaySpeak(i)) return;
             chat.set_id(mSeats[i].Role());
             return SendAllOnce(CMD_S2C_GAME_CHAT, chat);
         }
         case CMD_C2S_GAME_DYNAMIC_CHAT: {
             gin::game::DynamicChat emoji;
-            if (!frame.Read(emoji)) return;
+            if (!frame.Read(emoji) || !MaySpeak(i)) return;
             emoji.set_id(mSeats[i].Role());
             return SendAllOnce(CMD_S2C_GAME_DYNAMIC_CHAT, emoji);
         }
@@ -680,7 +685,9 @@ eServerError Tables::FindSeat(const Players::Info& player, const Wish& wish, con
     if (!isJoining && (wish.stake < 0 || wish.stake >= static_cast<int>(game->stakes.size()))) return eNoSuchGame;
     const Game::Stake& stake = table ? *table->mStake : game->stakes[wish.stake];
     const int64_t money = MoneyOf(player, game->money);
-    if (money < stake.least || money > stake.most) return eTooPoor;
+    if (money < stake.least) return eTooPoor;
+    // Friends play with friends, and who has grown rich at a table may go on at its like.
+    if (money > stake.most && !wish.isPrivate && !except) return eNoSuchGame;
 
     auto findFree = [&](const Table& t) {
         const auto seat = std::ranges::find_if(t.mSeats, &Table::Seat::IsFree);

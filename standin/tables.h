@@ -12,6 +12,7 @@
 #include "contracts/common.pb.h"
 #include "standin/doors.h"
 #include "standin/kit.h"
+#include "standin/manners.h"
 #include "standin/players.h"
 
 namespace gin::game {
@@ -55,7 +56,7 @@ struct AddGame {
     AddGame(int gameType, Game game);
 };
 
-/// The usual stakes; a player brings at least so many bets.
+/// The usual stakes; a player brings at least so many bets. The rich leave the small tables to others.
 std::vector<Game::Stake> MakeStakes(int leastBets);
 
 /// One table of a game, from its first player until Close. What all games share happens here: players and simple
@@ -78,6 +79,7 @@ public:
         double time = 0;                 ///< what the clock was set to
         double lost = 0;                 ///< when the link broke
         int64_t brought = 0;             ///< from the account, which still counts it
+        Patience patience;               ///< with what they say
         const std::string& Role() const { return player.roleid(); }
         bool IsFree() const { return Role().empty(); }
     };
@@ -243,6 +245,7 @@ private:
     void Handle(int seat, const Frame& frame);
     void Kick(const std::string& role);
     void SetAbsent(int seat, bool isAbsent);
+    bool MaySpeak(int seat);
 
     void ChooseWanted();
     void Gather();

@@ -187,6 +187,30 @@ TEST_F(FrameTest, RoundsAreToldToWhoComesBackAndToWatchers) {
     EXPECT_EQ(friendly.Match(0, host.match.gameid()), eDone) << "their own table, the other one is gone";
 }
 
+TEST_F(FrameTest, LongLinesAndFloodsReachNobody) {
+    Guest a(*this, "a"), b(*this, "b");
+    a.Match(), b.Match();
+    a.Sit(), b.Sit();
+    auto say = [&](const std::string& text) {
+        gin::game::RoomChat chat;
+        chat.set_id("");
+        chat.set_messagecontext(text);
+        a.game->Send(CMD_C2S_GAME_CHAT, chat);
+    };
+    auto hear = [&] { return Wait<gin::game::RoomChat>(b, CMD_S2C_GAME_CHAT).messagecontext(); };
+    std::string longest;
+    for (int i = 0; i < kLongestLine; ++i) longest += "अ";
+    for (const std::string& text : {longest + "a", std::string(1'000'000, 'a'), std::string("two\nlines"), longest})
+        say(text);
+    EXPECT_EQ(hear(), longest);
+    for (int i = 0; i < 100; ++i) say(std::to_string(i));
+    a.game->Ask(CMD_C2S_GAME_KEEPALIVE, gin::common::KeepAlive(), CMD_S2C_GAME_KEEPALIVE);
+    Go(2);
+    say("calm again");
+    for (int i = 0; i < 7; ++i) EXPECT_EQ(hear(), std::to_string(i));
+    EXPECT_EQ(hear(), "calm again");
+}
+
 TEST_F(FrameTest, SeatsAreNotHeldForEver) {
     Guest a(*this, "a"), b(*this, "b");
     a.Match();
