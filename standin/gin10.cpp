@@ -1,5 +1,5 @@
+#include "cards/pack.h"
 #include "rummy/cards/gin_strategy.h"
-#include "rummy/cards/pack.h"
 #include "standin/rummy_table.h"
 
 namespace cr::standin {

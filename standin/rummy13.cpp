@@ -1,5 +1,5 @@
+#include "cards/pack.h"
 #include "rummy/cards/hand_groups.h"
-#include "rummy/cards/pack.h"
 #include "standin/hand_search.h"
 #include "standin/rummy_table.h"
 

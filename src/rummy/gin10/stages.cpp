@@ -6,7 +6,7 @@
 #include "lobby/role_info.h"
 #include "rummy/gin10/gin10_rummy.h"
 #include "rummy/gin10/results/gin_board.h"
-#include "rummy/table/scene.h"
+#include "table/scene.h"
 
 namespace cr {
 namespace {

@@ -6,7 +6,7 @@
 #include "lobby/entry_rig.h"
 #include "rummy/rummy13/entries.h"
 #include "rummy/rummy13/gin13_rummy.h"
-#include "rummy/table/scene.h"
+#include "table/scene.h"
 
 namespace cr {
 

@@ -14,7 +14,7 @@
 #include "rummy/rummy13/results/round_list.h"
 #include "rummy/table/game_view.h"
 #include "rummy/table/round_stages.h"
-#include "rummy/table/tutorial.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {

@@ -6,7 +6,7 @@
 #include "engine/engine.h"
 #include "engine/log.h"
 #include "rummy/table/group_bars.h"
-#include "rummy/table/tutorial.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {

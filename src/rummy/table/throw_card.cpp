@@ -7,7 +7,7 @@
 #include "engine/engine.h"
 #include "engine/log.h"
 #include "lobby/role_info.h"
-#include "rummy/table/flight.h"
+#include "table/flight.h"
 
 namespace cr {
 namespace {

@@ -10,7 +10,7 @@
 #include "lobby/lobby_outside.h"
 #include "lobby/view_parts.h"
 #include "rummy/gin10/results/gin_board.h"
-#include "rummy/table/tutorial.h"
+#include "table/tutorial.h"
 
 namespace cr {
 

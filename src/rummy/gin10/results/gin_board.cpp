@@ -16,9 +16,9 @@
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
-#include "rummy/table/gold_flight.h"
-#include "rummy/table/share_link.h"
-#include "rummy/table/tutorial.h"
+#include "table/gold_flight.h"
+#include "table/share_link.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {

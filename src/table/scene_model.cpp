@@ -1,6 +1,6 @@
 #include "core/main_scene.h"
 #include "core/table_model.h"
-#include "rummy/table/scene.h"
+#include "table/scene.h"
 
 namespace cr {
 namespace {

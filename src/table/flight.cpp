@@ -1,4 +1,4 @@
-#include "rummy/table/flight.h"
+#include "table/flight.h"
 
 namespace cr {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/tween.h"
-#include "rummy/table/scene.h"
+#include "table/scene.h"
 
 namespace cr {
 

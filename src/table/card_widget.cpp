@@ -1,4 +1,4 @@
-#include "rummy/table/card_widget.h"
+#include "table/card_widget.h"
 
 #include "boot/asset_manager.h"
 #include "core/animation_holder.h"
@@ -54,9 +54,9 @@ void GinVodiMono::SetCircleColor(const GroupColor& color) {
 }
 
 void GinVodiMono::SetTranseColor() {
-    SetGroupColor(GinVodiGroups::mTranseColor);
-    SetCircleColor(GinVodiGroups::mTranseColor);
-    if (mTopColor_) mTopColor_->SetColor(ToColor(GinVodiGroups::mTranseColor));
+    SetGroupColor(CardColors::mTranseColor);
+    SetCircleColor(CardColors::mTranseColor);
+    if (mTopColor_) mTopColor_->SetColor(ToColor(CardColors::mTranseColor));
 }
 
 void GinVodiMono::ShowBlink(bool show) {

@@ -1,4 +1,4 @@
-#include "rummy/table/stage.h"
+#include "table/stage.h"
 
 #include "engine/log.h"
 

@@ -1,4 +1,4 @@
-#include "rummy/table/share_link.h"
+#include "table/share_link.h"
 
 #include "boot/login_mgr.h"
 #include "core/button_warp.h"

@@ -1,12 +1,13 @@
 #pragma once
 #include <unordered_map>
 
+#include "cards/card_value.h"
+#include "cards/group_color.h"
 #include "core/collections.h"
 #include "core/singleton.h"
 #include "engine/image.h"
 #include "engine/tween.h"
-#include "rummy/cards/hand_groups.h"
-#include "rummy/table/stage.h"
+#include "table/stage.h"
 
 namespace cr {
 
@@ -27,7 +28,7 @@ public:
     void EnableJoker(bool show);
     void SetGroupColor(const GroupColor& color);
     void SetCircleColor(const GroupColor& color);
-    void SetBackGray() { SetGroupColor(GinVodiGroups::mGray); }
+    void SetBackGray() { SetGroupColor(CardColors::mGray); }
     void SetTranseColor();  ///< no tint, no marks
     void ShowBlink(bool show);
     void SetPosScaleRotateOri();

@@ -1,8 +1,8 @@
 #pragma once
 #include <sstream>
 
+#include "cards/card_value.h"
 #include "engine/testing.h"
-#include "rummy/cards/auto_grouping.h"
 
 /// For tests: "5h 10s * Ac" is a row of cards, * a printed joker. The second 5h in a row is the second deck's.
 namespace cr {

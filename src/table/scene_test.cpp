@@ -1,4 +1,4 @@
-#include "rummy/table/scene.h"
+#include "table/scene.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "rummy/table/rebuild.h"
+#include "table/rebuild.h"
 
 #include <gmock/gmock.h>
 
@@ -59,14 +59,13 @@ protected:
     void Replay() {
         play.set_game_id(1);
         play.set_role_id("me");
-        ReBuildGameUtil::ReBuildGame(S2CMsgData::Make(CMD_S2C_GAME_PLAY, *Encode(play)), stopSend, isRebuild, "test",
-                                     normal);
+        ReBuildGameUtil::ReBuildGame(S2CMsgData::Make(CMD_S2C_GAME_PLAY, *Encode(play)), state, "test", normal);
     }
 
     gin::game::GamePlay play;
     GamePlayItems left;
     NormalFilter normal;
-    bool stopSend = false, isRebuild = false;
+    ReplayState state;
     std::string mSeen;
 };
 
@@ -125,7 +124,7 @@ TEST_F(RebuildTest, WhateverFailsTheTableGoesOnLive) {
     sound->SetSound(true);
     const NetMgr::Handler handler([&](const S2CMsgData&) {
         mSeen += "turn ";
-        EXPECT_TRUE(stopSend && isRebuild);
+        EXPECT_TRUE(state.mStopSendMsg && state.mIsRebuild);
         EXPECT_FALSE(sound->Sound());
         EXPECT_EQ(engine->GetStore().GetInt(SystemSetting::sound_key), 1) << "a crash now must not leave it off";
         EXPECT_FALSE(NetMgr::Instance()->mCanHandleMsg());
@@ -135,7 +134,7 @@ TEST_F(RebuildTest, WhateverFailsTheTableGoesOnLive) {
     for (int i = 0; i < 5; ++i) Add(CMD_S2C_GAME_TURN);
     Replay();
     EXPECT_EQ(mSeen, "begin turn turn end");
-    EXPECT_FALSE(stopSend || isRebuild);
+    EXPECT_FALSE(state.mStopSendMsg || state.mIsRebuild);
     EXPECT_TRUE(sound->Sound());
     EXPECT_TRUE(NetMgr::Instance()->mCanHandleMsg());
 }
@@ -143,29 +142,12 @@ TEST_F(RebuildTest, WhateverFailsTheTableGoesOnLive) {
 TEST_F(RebuildTest, AGameThatEndsHearsNoMore) {
     NetMgr::Instance()->RegistHandle(CMD_S2C_GAME_TURN, [&](const S2CMsgData&) {
         mSeen += "turn ";
-        isRebuild = false;
+        state.mIsRebuild = false;
     });
     Add(CMD_S2C_GAME_TURN);
     Add(CMD_S2C_GAME_TURN);
     Replay();
     EXPECT_EQ(mSeen, "begin turn end");
-}
-
-TEST_F(RebuildTest, TheSavedOrderWaitsForTheHandAndEndsWithTheRound) {
-    int applied = 0;
-    auto* order = ReBuildCardSequence::Instance();
-    order->SetUpdateSequenceAction([&](const CardList& cards) { applied += static_cast<int>(cards.size()); });
-    auto say = [](eMsg id) { MsgMgr::Instance()->SendMsg(0, id, CardList{GinVodiData(17)}); };
-    say(eMsg::eUpdateCardSequence);
-    order->BeginRebuild();
-    say(eMsg::eUpdateCardSequence);
-    EXPECT_EQ(applied, 0);
-    MsgMgr::Instance()->SendMsg(0, eMsg::ePlayCardStage);
-    say(eMsg::eUpdateCardSequence);
-    EXPECT_EQ(applied, 1);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eJiesuanViewOpen);
-    say(eMsg::eUpdateCardSequence);
-    EXPECT_EQ(applied, 1);
 }
 
 }  // namespace

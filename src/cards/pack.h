@@ -1,7 +1,7 @@
 #pragma once
 #include <random>
 
-#include "rummy/cards/card_value.h"
+#include "cards/card_value.h"
 
 namespace cr {
 

@@ -1,4 +1,4 @@
-#include "rummy/cards/pack.h"
+#include "cards/pack.h"
 
 namespace cr {
 

@@ -1,4 +1,4 @@
-#include "rummy/cards/card_value.h"
+#include "cards/card_value.h"
 
 #include <unordered_map>
 

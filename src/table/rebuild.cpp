@@ -1,10 +1,11 @@
-#include "rummy/table/rebuild.h"
+#include "table/rebuild.h"
 
 #include <algorithm>
 
 #include "contracts/game_rummy.pb.h"
 #include "contracts/game_table.pb.h"
 #include "contracts/game_teenpatti.pb.h"
+#include "core/msg_mgr.h"
 #include "core/system_setting.h"
 #include "engine/log.h"
 #include "lobby/role_info.h"
@@ -69,15 +70,13 @@ bool IsIgnoreMsg(const gin::game::GamePlayItem& item) {
 /// Live messages wait, the game neither sends nor is heard.
 class Replay {
 public:
-    Replay(std::string_view name, bool& stopSendMsg, bool& isRebuild)
-        : mStop(NetMgr::Instance()->StopHandleMsg(std::string(name) + "断线重连")),
-          mStopSendMsg(stopSendMsg),
-          mIsRebuild(isRebuild) {
+    Replay(std::string_view name, ReplayState& state)
+        : mStop(NetMgr::Instance()->StopHandleMsg(std::string(name) + "断线重连")), mState(state) {
         SystemSetting::Instance()->MuteSound(true);
-        mStopSendMsg = mIsRebuild = true;
+        mState = {true, true};
     }
     ~Replay() {
-        mStopSendMsg = mIsRebuild = false;
+        mState = {};
         SystemSetting::Instance()->MuteSound(false);
         NetMgr::Instance()->ResumeHandleMsg(mStop);
     }
@@ -85,8 +84,7 @@ public:
 
 private:
     const uint64_t mStop;
-    bool& mStopSendMsg;
-    bool& mIsRebuild;
+    ReplayState& mState;
 };
 
 /// Whatever fails there, the replay comes to its end.
@@ -141,17 +139,17 @@ GamePlayItems WatcherFilter::FilterItems(GamePlayItems items) const {
     return items;
 }
 
-void ReBuildGameUtil::ReBuildGame(const S2CMsgData& data, bool& stopSendMsg, bool& isRebuild, std::string_view name,
+void ReBuildGameUtil::ReBuildGame(const S2CMsgData& data, ReplayState& state, std::string_view name,
                                   const IRebuildFilter& filter, const std::vector<IRebuildFunction*>& functions) {
     gin::game::GamePlay play;
     if (!data.Read(play)) return LogError("the recorded round is damaged");
 
-    const Replay replay(name, stopSendMsg, isRebuild);
+    const Replay replay(name, state);
     Guarded([&] {
         for (auto* f : functions) f->BeginRebuild();
         MsgMgr::Instance()->SendMsg(0, eMsg::eRebuildGameBegin);
         for (auto& item : filter.FilterItems({play.list().begin(), play.list().end()})) {
-            if (!isRebuild) break;
+            if (!state.mIsRebuild) break;
             LogWarning(".....{}", MsgName(IdOf(item)));
             NetMgr::Instance()->HandleMsg(
                 S2CMsgData::Make(IdOf(item), item.pack().msg(), 0, static_cast<uint16_t>(item.pack().code())));
@@ -163,29 +161,11 @@ void ReBuildGameUtil::ReBuildGame(const S2CMsgData& data, bool& stopSendMsg, boo
     });
 }
 
-// --- The order of the hand
-
-void ReBuildCardSequence::BeginRebuild() {
-    UnregistEvent();
-    MsgMgr::Instance()->Regist(eMsg::ePlayCardStage, this);
-    MsgMgr::Instance()->Regist(eMsg::eJiesuanViewOpen, this);
-}
-
-void ReBuildCardSequence::UnregistEvent() {
-    for (eMsg id : {eMsg::ePlayCardStage, eMsg::eUpdateCardSequence, eMsg::eJiesuanViewOpen})
-        MsgMgr::Instance()->UnRegist(id, this);
-}
-
-void ReBuildCardSequence::ReleaseIns() {
-    UnregistEvent();
-    Singleton::ReleaseIns();
-}
-
-bool ReBuildCardSequence::HandleMsg(int, eMsg id, const Extra& extra) {
-    if (id == eMsg::ePlayCardStage) MsgMgr::Instance()->Regist(eMsg::eUpdateCardSequence, this);
-    if (id == eMsg::eJiesuanViewOpen) UnregistEvent();
-    if (const auto* cards = extra.As<CardList>(); cards && mAc_) mAc_(*cards);
-    return false;
+void ReBuildGameUtil::ReBuildGame(const S2CMsgData& data, ReplayState& state, std::string_view name, bool isWatcher,
+                                  const std::vector<IRebuildFunction*>& functions) {
+    const NormalFilter normal;
+    const WatcherFilter watcher(normal);
+    ReBuildGame(data, state, name, isWatcher ? static_cast<const IRebuildFilter&>(watcher) : normal, functions);
 }
 
 }  // namespace cr

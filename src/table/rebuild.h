@@ -1,12 +1,8 @@
 #pragma once
-#include <functional>
 #include <string_view>
 #include <vector>
 
-#include "core/msg_mgr.h"
-#include "core/singleton.h"
 #include "net/frame.h"
-#include "rummy/cards/card_value.h"
 
 namespace gin::game {
 class GamePlayItem;
@@ -44,29 +40,21 @@ struct IRebuildFunction {
     virtual void EndRebuild() = 0;
 };
 
-struct ReBuildGameUtil {
-    /// Brings a table to where the server's round is: gives the recorded messages to the handlers of the live ones, all
-    /// within this call, silently. Meanwhile both flags of the game are set; a game that ends clears isRebuild, which
-    /// also ends the replay. The flags must last until the frame ends.
-    static void ReBuildGame(const S2CMsgData& data, bool& stopSendMsg, bool& isRebuild, std::string_view name,
-                            const IRebuildFilter& filter, const std::vector<IRebuildFunction*>& functions = {});
+/// What a replay tells its table. Kept by whoever lasts as long as the connection, since some games build their parts
+/// anew each round.
+struct ReplayState {
+    bool mStopSendMsg = false;  ///< nothing reaches the server
+    bool mIsRebuild = false;    ///< everything takes its last place at once. A game that ends clears it
 };
 
-/// Puts the own hand into the order that the server saved for the player: from the replay of a round until its result,
-/// and only once the hand lies there.
-class ReBuildCardSequence : public Singleton<ReBuildCardSequence>, public IMsg, public IRebuildFunction {
-public:
-    void SetUpdateSequenceAction(std::function<void(const CardList&)> ac) { mAc_ = std::move(ac); }
-    bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
-    void BeginRebuild() override;
-    void EndRebuild() override {}
-    void ReleaseIns() override;
-
-private:
-    friend Singleton;
-    ReBuildCardSequence() = default;
-    void UnregistEvent();
-    std::function<void(const CardList&)> mAc_;
+struct ReBuildGameUtil {
+    /// Brings a table to where the server's round is: gives the recorded messages to the handlers of the live ones, all
+    /// within this call, silently. It ends early once mIsRebuild is cleared. The state must last until the frame ends.
+    static void ReBuildGame(const S2CMsgData& data, ReplayState& state, std::string_view name,
+                            const IRebuildFilter& filter, const std::vector<IRebuildFunction*>& functions = {});
+    /// With the usual filter for a player, or for who watches.
+    static void ReBuildGame(const S2CMsgData& data, ReplayState& state, std::string_view name, bool isWatcher,
+                            const std::vector<IRebuildFunction*>& functions = {});
 };
 
 }  // namespace cr

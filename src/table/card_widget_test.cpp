@@ -1,4 +1,4 @@
-#include "rummy/table/card_widget.h"
+#include "table/card_widget.h"
 
 #include <gtest/gtest.h>
 
