@@ -375,25 +375,29 @@ public:
     void Frame() override {
         mTree.Update(std::exchange(mTreeChanged, false));
         Plan();
-        DrawTree::Box changed = mTree.GetChanged();
+        for (const DrawTree::Box& b : mTree.GetChanged()) mChanged.Add(b);
+        mLowest = std::min(mLowest, GetLowestChange());
         const int w = static_cast<int>(mSize.x), h = static_cast<int>(mSize.y);
-        Cut lowest = GetLowestChange();
         if (mScreen.Make(w, h, mSamples) || mStale) {
-            changed = {Vec2(-1), Vec2(1)};
-            lowest = {};
+            mChanged.Add({Vec2(-1), Vec2(1)});
+            mLowest = {};
         }
         mStale = false;
-        if (lowest < mKept) mKept = {};
-        if (changed.IsEmpty() && ++mIdle < kIdleFrames) return;
+        if (mLowest < mKept) mKept = {};
+        if (mChanged.IsEmpty() && ++mIdle < kIdleFrames) return;
+        if (IsBusy()) return;  // what changed is drawn with the next frame
         mIdle = 0;
-        for (auto& list : mTree.GetAllLists()) Send(*list);
-        if (!changed.IsEmpty()) Draw(changed, lowest);
-        if (!mShown) return glFlush();
-        Copy(Resolve(), mSize, 0, mWindow.GetShownSize());
-        mWindow.Present();
+        Draw();
+        if (mShown) {
+            Copy(Resolve(), mSize, 0, mWindow.GetShownSize());
+            mWindow.Present();
+        }
+        if (mSoftware) mUnderWay[mTurn = !mTurn] = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
+        glFlush();
     }
 
     Picture Capture() override {
+        Draw();
         const int w = mScreen.width, h = mScreen.height;
         Picture p{w, h, {}};
         if (!mScreen.frame) return p;
@@ -408,6 +412,7 @@ public:
 
     TexturePtr CaptureBlurred() override {
         if (!mScreen.frame) return nullptr;
+        Draw();
         const int w = std::max(1, mScreen.width / kBlurShrink), h = std::max(1, mScreen.height / kBlurShrink);
         auto result = std::make_shared<GlTexture>(w, h, true, mContext);
         GlTexture other(w, h, true, mContext);
@@ -452,6 +457,12 @@ private:
         auto operator<=>(const Cut&) const = default;
     };
     static constexpr Cut kEnd{DrawTree::kNone, 0};
+    /// Pixels of the screen.
+    struct Area {
+        glm::ivec2 min{0}, max{0};
+        bool IsEmpty() const { return min.x >= max.x || min.y >= max.y; }
+        Area Cut(const Area& a) const { return {glm::max(min, a.min), glm::min(max, a.max)}; }
+    };
 
     struct Solid {
         std::shared_ptr<const std::vector<MeshView::Point>> points;
@@ -554,8 +565,17 @@ private:
     /// The last frame with one sample a pixel. A window's own format may not be resolved into.
     GLuint Resolve() {
         if (!mScreen.samples) return mScreen.frame;
-        mCopy.Make(mScreen.width, mScreen.height, 0);
-        Copy(mScreen.frame, mScreen.GetSize(), mCopy.frame, mScreen.GetSize());
+        const Area all{{0, 0}, {mScreen.width, mScreen.height}};
+        if (mCopy.Make(mScreen.width, mScreen.height, 0)) mUnresolved.Add({Vec2(-1), Vec2(1)});
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, mScreen.frame);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, mCopy.frame);
+        for (const DrawTree::Box& b : mUnresolved) {
+            const Area a = GetArea(b, 1).Cut(all);
+            if (a.IsEmpty()) continue;
+            glBlitFramebuffer(a.min.x, a.min.y, a.max.x, a.max.y, a.min.x, a.min.y, a.max.x, a.max.y,
+                              GL_COLOR_BUFFER_BIT, GL_NEAREST);
+        }
+        mUnresolved.Clear();
         return mCopy.frame;
     }
 
@@ -572,7 +592,9 @@ private:
         if (calm <= mKept) return false;
         glDisable(GL_SCISSOR_TEST);
         Restore();
-        Draw(mKept, calm, nullptr);
+        glEnable(GL_SCISSOR_TEST);
+        Draw(mKept, calm, {{0, 0}, {mScreen.width, mScreen.height}});
+        glDisable(GL_SCISSOR_TEST);
         if (!mKeptPicture || mKeptPicture->width != mScreen.width || mKeptPicture->height != mScreen.height) {
             mKeptPicture = std::make_unique<GlTexture>(mScreen.width, mScreen.height, false, mContext);
             if (!mKeptFrame) glGenFramebuffers(1, &mKeptFrame);
@@ -598,30 +620,59 @@ private:
         glEnable(GL_BLEND);
     }
 
-    /// Only this part of the screen; the rest is still right.
-    void Draw(const DrawTree::Box& part, const Cut& lowest) {
+    /// The software driver takes any number of frames, and then blocks until all are drawn. Two are enough.
+    bool IsBusy() {
+        GLsync& last = mUnderWay[!mTurn];
+        if (!last) return false;
+        if (glClientWaitSync(last, 0, 0) == GL_TIMEOUT_EXPIRED) return true;
+        glDeleteSync(std::exchange(last, nullptr));
+        return false;
+    }
+
+    /// All that changed since the last time.
+    void Draw() {
+        if (mChanged.IsEmpty()) return;
+        for (auto& list : mTree.GetAllLists()) Send(*list);
+        for (const DrawTree::Box& b : mChanged) mUnresolved.Add(b);
+        Draw(mChanged, mLowest);
+        mChanged.Clear();
+        mLowest = kEnd;
+    }
+
+    /// Only these parts of the screen; the rest is still right.
+    void Draw(const DrawTree::Boxes& parts, const Cut& lowest) {
         glBindFramebuffer(GL_FRAMEBUFFER, mScreen.frame);
         glViewport(0, 0, mScreen.width, mScreen.height);
-        // A pixel more on each side, for edges that are smoothed.
-        const Vec2 from = glm::clamp(glm::floor((part.min + 1.f) / 2.f * mSize) - 1.f, Vec2(0), mSize);
-        const Vec2 to = glm::clamp(glm::ceil((part.max + 1.f) / 2.f * mSize) + 1.f, Vec2(0), mSize);
-        if (from.x >= to.x || from.y >= to.y) return;
         mCalm = std::min(mCalm, lowest);
-        const bool all = (mSoftware && ++mCalmFrames == kCalmFrames && Keep()) || (from == Vec2(0) && to == mSize);
-        if (!all) glEnable(GL_SCISSOR_TEST);
-        glScissor(static_cast<int>(from.x), static_cast<int>(from.y), static_cast<int>(to.x - from.x),
-                  static_cast<int>(to.y - from.y));
-        const DrawTree::Box cut{from / mSize * 2.f - 1.f, to / mSize * 2.f - 1.f};
-        Restore();
-        Draw(mKept, kEnd, all ? nullptr : &cut);
+        const Area all{{0, 0}, {mScreen.width, mScreen.height}};
+        const bool kept = mSoftware && ++mCalmFrames == kCalmFrames && Keep();
+        glEnable(GL_SCISSOR_TEST);
+        for (const DrawTree::Box& b : parts) {
+            // A pixel more on each side, for edges that are smoothed.
+            const Area part = kept ? all : GetArea(b, 1).Cut(all);
+            if (part.IsEmpty()) continue;
+            SetScissor(part);
+            Restore();
+            Draw(mKept, kEnd, part);
+            if (!kept) continue;
+            mUnresolved.Add({Vec2(-1), Vec2(1)});
+            break;
+        }
         glDisable(GL_SCISSOR_TEST);
     }
 
-    void Draw(const Cut& from, const Cut& to, const DrawTree::Box* part) {
+    Area GetArea(const DrawTree::Box& b, float more) const {
+        return {glm::ivec2(glm::floor((b.min + 1.f) / 2.f * mSize) - more),
+                glm::ivec2(glm::ceil((b.max + 1.f) / 2.f * mSize) + more)};
+    }
+    static void SetScissor(const Area& a) { glScissor(a.min.x, a.min.y, a.max.x - a.min.x, a.max.y - a.min.y); }
+
+    void Draw(const Cut& from, const Cut& to, const Area& part) {
         size_t solid = 0, list = 0;
         for (const Pass& pass : mNow.passes) {
             const Cut start{list, 0};
             if (from <= start && start < to) {
+                SetScissor(part);
                 if (pass.clears) {
                     const Color& c = pass.background;
                     glClearColor(c.r, c.g, c.b, 1);
@@ -640,18 +691,61 @@ private:
         }
     }
 
-    void DrawBatch(DrawTree::List& list, const DrawTree::Batch& b, size_t first, size_t end,
-                   const DrawTree::Box* part) {
+    void DrawBatch(DrawTree::List& list, const DrawTree::Batch& b, size_t first, size_t end, const Area& part) {
+        if (first >= end) return;
+        if (b.mask < 0) return DrawItems(list, b, first, end, part, false);
+        Area inner = part, outer = part;
+        for (int i = b.mask; i >= 0; i = list.masks[static_cast<size_t>(i)].parent)
+            Fit(list.masks[static_cast<size_t>(i)], inner, outer);
+        if (outer.IsEmpty()) return;
+        if (inner.IsEmpty() || !mSoftware) return DrawItems(list, b, first, end, outer, true);
+        // Only at its edges does a mask need to be asked at every pixel.
+        DrawItems(list, b, first, end, inner, false);
+        DrawItems(list, b, first, end, {outer.min, {outer.max.x, inner.min.y}}, true);
+        DrawItems(list, b, first, end, {{outer.min.x, inner.max.y}, outer.max}, true);
+        DrawItems(list, b, first, end, {{outer.min.x, inner.min.y}, {inner.min.x, inner.max.y}}, true);
+        DrawItems(list, b, first, end, {{inner.max.x, inner.min.y}, {outer.max.x, inner.max.y}}, true);
+    }
+
+    /// Cuts `inner` to what a mask lets through whole, and `outer` to what it lets through at all.
+    void Fit(const DrawTree::Clip& c, Area& inner, Area& outer) const {
+        const glm::mat3& m = c.toShape;
+        const Vec2 scale(m[0][0], m[1][1]);
+        // Straight, within some hundredths of a pixel over the whole screen?
+        const float slack = .01f / std::max(mSize.x, mSize.y);
+        const float least = std::min(std::abs(scale.x), std::abs(scale.y));
+        if (!(m[2][2] > 0) || !(std::max({std::abs(m[0][1]), std::abs(m[1][0]), std::abs(m[0][2]),
+                                          std::abs(m[1][2])}) <= slack * least)) {
+            outer = outer.Cut(GetArea(c.bounds, 1));
+            inner = {};
+            return;
+        }
+        const Vec2 middle = (-Vec2(m[2]) / scale + 1.f) / 2.f * mSize, half = glm::abs(m[2][2] / scale) / 2.f * mSize;
+        constexpr float kNear = .02f;
+        outer =
+            outer.Cut({glm::ivec2(glm::floor(middle - half + kNear)), glm::ivec2(glm::ceil(middle + half - kNear))});
+        const Vec2 whole = c.circle ? half * .7071f - 1.f : half;
+        inner =
+            inner.Cut({glm::ivec2(glm::ceil(middle - whole - kNear)), glm::ivec2(glm::floor(middle + whole + kNear))});
+    }
+
+    void DrawItems(DrawTree::List& list, const DrawTree::Batch& b, size_t first, size_t end, const Area& part,
+                   bool masked) {
+        if (part.IsEmpty()) return;
+        const DrawTree::Box cut{Vec2(part.min) / mSize * 2.f - 1.f, Vec2(part.max) / mSize * 2.f - 1.f};
         bool ready = false;
         auto draw = [&](uint32_t from, uint32_t to) {
-            if (!std::exchange(ready, true)) Prepare(list, b);
+            if (!std::exchange(ready, true)) {
+                SetScissor(part);
+                Prepare(list, b, masked);
+            }
             glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(to - from), GL_UNSIGNED_INT,
                            reinterpret_cast<const void*>(from * sizeof(uint32_t)));
         };
         uint32_t from = 0, to = 0;
         for (size_t i = first; i < end; ++i) {
             DrawTree::Item& item = list.items[i];
-            if (!item.indexRoom || (part && !DrawTree::GetBox(list, item).Meets(*part))) continue;
+            if (!item.indexRoom || !DrawTree::GetBox(list, item).Meets(cut)) continue;
             if (item.index != to) {
                 if (from < to) draw(from, to);
                 from = item.index;
@@ -661,12 +755,12 @@ private:
         if (from < to) draw(from, to);
     }
 
-    void Prepare(const DrawTree::List& list, const DrawTree::Batch& b) {
-        const Program& p = mQuads[b.hasLooks + (b.mask >= 0) * 2];
+    void Prepare(const DrawTree::List& list, const DrawTree::Batch& b, bool masked) {
+        const Program& p = mQuads[b.hasLooks + masked * 2];
         glUseProgram(p.id);
         glUniformMatrix4fv(p.toClip, 1, false, &list.toClip[0][0]);
         glUniform3f(p.dimming, mNow.dimming.r, mNow.dimming.g, mNow.dimming.b);
-        if (b.mask >= 0) {
+        if (masked) {
             glm::mat3 masks[kMostMasks];
             GLint circles[kMostMasks];
             int count = 0;
@@ -743,7 +837,7 @@ private:
     Vec2 mSize;
     /// There every texture of a batch is read at every pixel.
     const bool mSoftware = IsSoftware();
-    DrawTree mTree{mSoftware ? 1 : DrawTree::kSlots};
+    DrawTree mTree{mSoftware ? 1 : DrawTree::kSlots, mSoftware ? .25f : 0};
     Scene mNow, mNext;
     std::vector<Camera*> mCamerasByDepth;
     std::vector<SolidBuffer> mSolidBuffers;
@@ -758,6 +852,10 @@ private:
     GLuint mKeptFrame = 0;
     Cut mKept, mCalm = kEnd;  ///< the latter: the lowest change of the last frames
     int mCalmFrames = 0;
+    DrawTree::Boxes mChanged, mUnresolved;
+    Cut mLowest = kEnd;  ///< of what changed
+    GLsync mUnderWay[2] = {};
+    bool mTurn = false;
     bool mStale = true;  ///< there is something new to draw
 };
 
