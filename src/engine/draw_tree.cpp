@@ -53,6 +53,31 @@ Vec3 ToWholePixel(const Camera& camera, Vec3 origin, Vec3 x, Vec3 y) {
     return off < 0.01f ? x * way.x + y * way.y : Vec3(0);
 }
 
+/// For Graphic::mSoft. `toClip`: from the node.
+Vec2 GetSoft(const Mat4& toClip, const Rect& r, Vec2 before) {
+    const Vec2 half = Engine::Get().GetScreenSize() / 2.f;
+    const Vec4 middle = toClip * Vec4(r.Center(), 0, 1);
+    if (middle.w <= 1e-4f) return before;
+    const Vec2 at = Vec2(middle) / middle.w;
+    const Vec2 x = (Vec2(toClip[0]) - at * toClip[0].w) / middle.w * half;
+    const Vec2 y = (Vec2(toClip[1]) - at * toClip[1].w) / middle.w * half;
+    const float area = std::abs(x.x * y.y - x.y * y.x);
+    if (!(area > 1e-6f)) return before;
+    auto isBetween = [&](int axis, Vec2 along, Vec2 across) {
+        constexpr float kOff = .04f;
+        const float size = axis ? r.h : r.w, length = axis ? r.w : r.h;
+        if (std::abs(along[axis]) * length > kOff) return false;
+        const float from = (at[axis] + 1) * half[axis] - across[axis] * size / 2, to = from + across[axis] * size;
+        return std::abs(from - std::round(from)) < kOff && std::abs(to - std::round(to)) < kOff;
+    };
+    // Once soft, it stays so: things that move come past whole pixels.
+    auto get = [](float now, float was, bool isSharp) {
+        return isSharp && was <= 0 ? 0 : std::abs(now - was) < now * .1f ? was : now;
+    };
+    return {get(glm::length(y) / area, before.x, isBetween(0, y, x)),
+            get(glm::length(x) / area, before.y, isBetween(1, x, y))};
+}
+
 }  // namespace
 
 void DrawTree::Boxes::Add(Box b) {
@@ -214,12 +239,19 @@ void DrawTree::Replace(List& list, Outline& by) {
     while (last < most - first && take(before[before.size() - 1 - last], now[now.size() - 1 - last])) ++last;
     for (size_t i = first; i < before.size() - last; ++i) Touch(list, before[i]);
     std::swap(static_cast<Outline&>(list), by);
+    list.modelEnd = list.items.size();
+    while (list.modelEnd && !list.items[list.modelEnd - 1].graphic->mModel) --list.modelEnd;
     by.items.clear();  // lets go of their textures
     list.stale = true;
     list.firstChanged = std::min(list.firstChanged, first);
 }
 
 // --- Triangles
+
+void DrawTree::SetSmooth(bool on) {
+    if (std::exchange(mSmooth, on) == on) return;
+    for (auto& list : mLists) list->toClip = Mat4(0);  // every edge is looked at again
+}
 
 void DrawTree::Update(bool treeChanged) {
     mRebuilt = mTouched = 0;
@@ -337,6 +369,11 @@ void DrawTree::Update(List& list) {
             const bool turned = IsTurnedAway(node, *list.camera);
             g.mDirty |= turned != g.mTurned;
             g.mTurned = turned;
+        }
+        if ((moved || cameraMoved || g.mDirty) && g.HasEdges()) {
+            const Vec2 soft = mSmooth ? GetSoft(toClip * node->GetMatrix(), node->GetRect(), g.mSoft) : Vec2(0);
+            g.mDirty |= soft != g.mSoft;
+            g.mSoft = soft;
         }
         const bool faded = item.group >= 0 && list.groups[item.group].changed;
         item.changed = moved || faded || g.mDirty || g.mRecolored || item.fresh;

@@ -127,6 +127,7 @@ public:
     struct List : Outline {
         Mat4 toClip{0};
         bool stale = true;        ///< some items are new or gone
+        size_t modelEnd = 0;      ///< behind the last item that needs several samples a pixel
         size_t firstChanged = 0;  ///< the lowest item that looks different since the last update; kNone
         std::vector<Vertex> vertices;
         std::vector<uint32_t> indices;
@@ -136,6 +137,8 @@ public:
         size_t sizes[2] = {};      ///< of the last two
     };
 
+    /// Edges between pixels are softened.
+    void SetSmooth(bool on);
     /// Brings the lists up to date. `treeChanged`: graphics came, went or changed places.
     void Update(bool treeChanged);
     /// What looks different since then; all of the screen when that would take longer to find out.
@@ -166,6 +169,7 @@ private:
 
     const uint32_t mSlots;
     const float mPatience;
+    bool mSmooth = false;
     std::vector<std::unique_ptr<List>> mLists;
     std::vector<List*> mOrdered;
     std::vector<Outline> mOutlines;  ///< of the last walk; kept for their memory

@@ -22,7 +22,7 @@ namespace {
 constexpr int kMostMasks = 8;  ///< one inside the other
 /// An unchanged frame isn't shown again, save now and then: a window can lose its picture to another.
 constexpr int kIdleFrames = 15;
-constexpr int kCalmFrames = 10;
+constexpr float kCalmScreens = 1.5f;
 constexpr int kBlurShrink = 4;
 constexpr int kUploadPixels = 1 << 16;
 
@@ -275,7 +275,6 @@ struct Target {
     GLuint frame = 0, color = 0, depth = 0;
     int width = 0, height = 0, samples = 0;
 
-    Vec2 GetSize() const { return {width, height}; }
     /// True when it is new.
     bool Make(int w, int h, int samplesWanted) {
         if (frame && w == width && h == height && samplesWanted == samples) return false;
@@ -306,6 +305,22 @@ private:
         glBindRenderbuffer(GL_RENDERBUFFER, buffer);
         glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, width, height);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+    }
+};
+
+/// A picture that is drawn into, and drawn from later.
+struct Layer {
+    std::unique_ptr<GlTexture> texture;
+    GLuint frame = 0;
+
+    /// True when it is new.
+    bool Make(int w, int h, const std::shared_ptr<void>& context) {
+        if (texture && texture->width == w && texture->height == h) return false;
+        texture = std::make_unique<GlTexture>(w, h, false, context);
+        if (!frame) glGenFramebuffers(1, &frame);
+        glBindFramebuffer(GL_FRAMEBUFFER, frame);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture->id, 0);
+        return true;
     }
 };
 
@@ -362,13 +377,13 @@ public:
             glTexSubImage2D(GL_TEXTURE_2D, 0, x, t.height - y - bottom, part.width, rows, GL_RGBA, GL_UNSIGNED_BYTE,
                             mPixels.data());
         }
-        mStale = true;
     }
 
     void SetMultisampling(int samples) override {
         GLint most = 0;
         glGetIntegerv(GL_MAX_SAMPLES, &most);
         mSamples = std::clamp(samples, 0, static_cast<int>(most));
+        mTree.SetSmooth(mSamples > 0);
         mStale = true;
     }
 
@@ -377,8 +392,7 @@ public:
         Plan();
         for (const DrawTree::Box& b : mTree.GetChanged()) mChanged.Add(b);
         mLowest = std::min(mLowest, GetLowestChange());
-        const int w = static_cast<int>(mSize.x), h = static_cast<int>(mSize.y);
-        if (mScreen.Make(w, h, mSamples) || mStale) {
+        if (MakeTargets() || mStale) {
             mChanged.Add({Vec2(-1), Vec2(1)});
             mLowest = {};
         }
@@ -389,7 +403,7 @@ public:
         mIdle = 0;
         Draw();
         if (mShown) {
-            Copy(Resolve(), mSize, 0, mWindow.GetShownSize());
+            Copy(mScreen.frame, mSize, 0, mWindow.GetShownSize());
             mWindow.Present();
         }
         if (mSoftware) mUnderWay[mTurn = !mTurn] = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
@@ -397,11 +411,11 @@ public:
     }
 
     Picture Capture() override {
+        if (!mScreen.frame) return {};
         Draw();
-        const int w = mScreen.width, h = mScreen.height;
+        const int w = mScreen.texture->width, h = mScreen.texture->height;
         Picture p{w, h, {}};
-        if (!mScreen.frame) return p;
-        glBindFramebuffer(GL_FRAMEBUFFER, Resolve());
+        glBindFramebuffer(GL_FRAMEBUFFER, mScreen.frame);
         p.pixels.resize(size_t(w) * h * 4);
         glReadPixels(0, 0, w, h, GL_RGBA, GL_UNSIGNED_BYTE, p.pixels.data());
         for (int row = 0; row < h / 2; ++row)
@@ -413,7 +427,9 @@ public:
     TexturePtr CaptureBlurred() override {
         if (!mScreen.frame) return nullptr;
         Draw();
-        const int w = std::max(1, mScreen.width / kBlurShrink), h = std::max(1, mScreen.height / kBlurShrink);
+        const Vec2 size(mScreen.texture->width, mScreen.texture->height);
+        const int w = std::max(1, static_cast<int>(size.x) / kBlurShrink);
+        const int h = std::max(1, static_cast<int>(size.y) / kBlurShrink);
         auto result = std::make_shared<GlTexture>(w, h, true, mContext);
         GlTexture other(w, h, true, mContext);
         GLuint frame = 0;
@@ -423,7 +439,7 @@ public:
             glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, t.id, 0);
         };
         drawInto(*result);
-        Copy(Resolve(), mScreen.GetSize(), frame, Vec2(w, h));
+        Copy(mScreen.frame, size, frame, Vec2(w, h));
         glViewport(0, 0, w, h);
         glUseProgram(mBlur.id);
         glBindVertexArray(mNoVertices);
@@ -562,58 +578,62 @@ private:
                           fromSize == toSize ? GL_NEAREST : GL_LINEAR);
     }
 
-    /// The last frame with one sample a pixel. A window's own format may not be resolved into.
-    GLuint Resolve() {
-        if (!mScreen.samples) return mScreen.frame;
-        const Area all{{0, 0}, {mScreen.width, mScreen.height}};
-        if (mCopy.Make(mScreen.width, mScreen.height, 0)) mUnresolved.Add({Vec2(-1), Vec2(1)});
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, mScreen.frame);
-        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, mCopy.frame);
-        for (const DrawTree::Box& b : mUnresolved) {
-            const Area a = GetArea(b, 1).Cut(all);
-            if (a.IsEmpty()) continue;
-            glBlitFramebuffer(a.min.x, a.min.y, a.max.x, a.max.y, a.min.x, a.min.y, a.max.x, a.max.y,
-                              GL_COLOR_BUFFER_BIT, GL_NEAREST);
-        }
-        mUnresolved.Clear();
-        return mCopy.frame;
-    }
-
     Cut GetLowestChange() const {
         for (size_t i = 0; i < mNow.lists.size(); ++i)
             if (mNow.lists[i]->firstChanged != DrawTree::kNone) return {i, mNow.lists[i]->firstChanged};
         return kEnd;
     }
 
-    /// What lies below all that moved for some frames is drawn once more and kept as a picture.
-    bool Keep() {
-        const Cut calm = std::exchange(mCalm, kEnd);
-        mCalmFrames = 0;
-        if (calm <= mKept) return false;
-        glDisable(GL_SCISSOR_TEST);
-        Restore();
-        glEnable(GL_SCISSOR_TEST);
-        Draw(mKept, calm, {{0, 0}, {mScreen.width, mScreen.height}});
-        glDisable(GL_SCISSOR_TEST);
-        if (!mKeptPicture || mKeptPicture->width != mScreen.width || mKeptPicture->height != mScreen.height) {
-            mKeptPicture = std::make_unique<GlTexture>(mScreen.width, mScreen.height, false, mContext);
-            if (!mKeptFrame) glGenFramebuffers(1, &mKeptFrame);
-            glBindFramebuffer(GL_FRAMEBUFFER, mKeptFrame);
-            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, mKeptPicture->id, 0);
+    /// True when there is nothing to build on.
+    bool MakeTargets() {
+        const int w = static_cast<int>(mSize.x), h = static_cast<int>(mSize.y);
+        bool fresh = mScreen.Make(w, h, mContext);
+        const auto [end, last] = FindModel();
+        mModelEnd = end;
+        fresh |= std::exchange(mModelLast, last) != last;
+        if (last) {
+            fresh |= mModel.Make(w, h, mContext);
+            fresh |= mSampled.Make(w, h, mSamples);
         }
-        Copy(mScreen.frame, mScreen.GetSize(), mKeptFrame, mScreen.GetSize());
-        glBindFramebuffer(GL_FRAMEBUFFER, mScreen.frame);
-        mKept = calm;
-        return true;
+        return fresh;
     }
 
+    /// Where that ends which is more than flat pictures: the model of a table. `last` tells it from another.
+    std::pair<Cut, const void*> FindModel() const {
+        std::pair<Cut, const void*> end;
+        size_t solid = 0, list = 0;
+        for (const Pass& pass : mNow.passes) {
+            if (std::exchange(solid, pass.solids) < pass.solids) end = {{list, 1}, mNow.solids[solid - 1].points.get()};
+            for (; list < pass.lists; ++list)
+                if (const size_t n = mNow.lists[list]->modelEnd)
+                    end = {{list, n}, mNow.lists[list]->items[n - 1].graphic};
+        }
+        return end;
+    }
+
+    /// What lies below all that moved for some time is kept as a picture, when that will soon have paid.
+    void Keep() {
+        const Cut calm = std::exchange(mCalm, kEnd), from = std::max(mKept, mModelEnd);
+        mCalmPixels = 0;
+        if (calm <= from) return;
+        const Area all{{0, 0}, mSize};
+        mKeptPicture.Make(all.max.x, all.max.y, mContext);
+        Begin(mKeptPicture.frame);
+        SetScissor(all);
+        if (mKept <= mModelEnd) Restore();
+        Draw(from, calm, all);
+        mKept = calm;
+    }
+
+    /// Into the target, what lies below all that is drawn from now on.
     void Restore() {
-        if (mKept == Cut{}) {
+        const Layer* from = mKept > mModelEnd ? &mKeptPicture : mModelEnd > Cut{} ? &mModel : nullptr;
+        if (!from) {
             glClearColor(0, 0, 0, 1);
             return glClear(GL_COLOR_BUFFER_BIT);
         }
         glUseProgram(mCopying.id);
-        glBindTexture(GL_TEXTURE_2D, mKeptPicture->id);
+        glBindTexture(GL_TEXTURE_2D, from->texture->id);
         glBindVertexArray(mNoVertices);
         glDisable(GL_BLEND);
         glDrawArrays(GL_TRIANGLES, 0, 3);
@@ -629,38 +649,58 @@ private:
         return false;
     }
 
-    /// All that changed since the last time.
+    /// All that changed since the last time. The rest is still right.
     void Draw() {
         if (mChanged.IsEmpty()) return;
         for (auto& list : mTree.GetAllLists()) Send(*list);
-        for (const DrawTree::Box& b : mChanged) mUnresolved.Add(b);
-        Draw(mChanged, mLowest);
+        glEnable(GL_SCISSOR_TEST);
+        if (mLowest < mModelEnd) DrawModel();
+        Begin(mScreen.frame);
+        for (const DrawTree::Box& b : mChanged) {
+            const Area part = GetPart(b);
+            if (part.IsEmpty()) continue;
+            SetScissor(part);
+            Restore();
+            Draw(std::max(mKept, mModelEnd), kEnd, part);
+            mCalmPixels += (part.max.x - part.min.x) * (part.max.y - part.min.y);
+        }
+        mCalm = std::min(mCalm, mLowest);
+        if (mSoftware && mCalmPixels > kCalmScreens * mSize.x * mSize.y) Keep();
+        glDisable(GL_SCISSOR_TEST);
         mChanged.Clear();
         mLowest = kEnd;
     }
 
-    /// Only these parts of the screen; the rest is still right.
-    void Draw(const DrawTree::Boxes& parts, const Cut& lowest) {
-        glBindFramebuffer(GL_FRAMEBUFFER, mScreen.frame);
-        glViewport(0, 0, mScreen.width, mScreen.height);
-        mCalm = std::min(mCalm, lowest);
-        const Area all{{0, 0}, {mScreen.width, mScreen.height}};
-        const bool kept = mSoftware && ++mCalmFrames == kCalmFrames && Keep();
-        glEnable(GL_SCISSOR_TEST);
-        for (const DrawTree::Box& b : parts) {
-            // A pixel more on each side, for edges that are smoothed.
-            const Area part = kept ? all : GetArea(b, 1).Cut(all);
+    /// With several samples a pixel: it has edges in its midst.
+    void DrawModel() {
+        Begin(mSampled.frame);
+        for (const DrawTree::Box& b : mChanged) {
+            const Area part = GetPart(b);
             if (part.IsEmpty()) continue;
             SetScissor(part);
-            Restore();
-            Draw(mKept, kEnd, part);
-            if (!kept) continue;
-            mUnresolved.Add({Vec2(-1), Vec2(1)});
-            break;
+            glClearColor(0, 0, 0, 1);
+            glClear(GL_COLOR_BUFFER_BIT);
+            Draw({}, mModelEnd, part);
         }
         glDisable(GL_SCISSOR_TEST);
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, mSampled.frame);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, mModel.frame);
+        for (const DrawTree::Box& b : mChanged) {
+            const Area a = GetPart(b);
+            if (!a.IsEmpty())
+                glBlitFramebuffer(a.min.x, a.min.y, a.max.x, a.max.y, a.min.x, a.min.y, a.max.x, a.max.y,
+                                  GL_COLOR_BUFFER_BIT, GL_NEAREST);
+        }
+        glEnable(GL_SCISSOR_TEST);
     }
 
+    void Begin(GLuint frame) {
+        glBindFramebuffer(GL_FRAMEBUFFER, frame);
+        glViewport(0, 0, static_cast<int>(mSize.x), static_cast<int>(mSize.y));
+    }
+
+    /// With a pixel more on each side, for edges that are smoothed.
+    Area GetPart(const DrawTree::Box& b) const { return GetArea(b, 1).Cut({{0, 0}, mSize}); }
     Area GetArea(const DrawTree::Box& b, float more) const {
         return {glm::ivec2(glm::floor((b.min + 1.f) / 2.f * mSize) - more),
                 glm::ivec2(glm::ceil((b.max + 1.f) / 2.f * mSize) + more)};
@@ -783,7 +823,7 @@ private:
     }
 
     void DrawSolids(const Pass& pass, size_t from) {
-        mScreen.AddDepth();
+        mSampled.AddDepth();
         glClear(GL_DEPTH_BUFFER_BIT);
         glEnable(GL_DEPTH_TEST);
         glUseProgram(mSolid.id);
@@ -845,14 +885,18 @@ private:
     Program mQuads[4], mSolid, mBlur, mCopying;
     GLuint mNoVertices = 0;
     /// What is on the screen stays here too, so that only what changes need be drawn.
-    Target mScreen, mCopy;
+    Layer mScreen;
+    /// All below mModelEnd, smoothed, and what it is drawn in.
+    Layer mModel;
+    Target mSampled;
+    Cut mModelEnd;
+    const void* mModelLast = nullptr;
     int mSamples = 0, mIdle = 0;
-    /// All below mKept, as a picture. On a graphics card, drawing it again costs no more.
-    std::unique_ptr<GlTexture> mKeptPicture;
-    GLuint mKeptFrame = 0;
-    Cut mKept, mCalm = kEnd;  ///< the latter: the lowest change of the last frames
-    int mCalmFrames = 0;
-    DrawTree::Boxes mChanged, mUnresolved;
+    /// All below mKept. On a graphics card, drawing it again costs no more.
+    Layer mKeptPicture;
+    Cut mKept, mCalm = kEnd;  ///< the latter: the lowest change since the last look
+    float mCalmPixels = 0;    ///< drawn since then
+    DrawTree::Boxes mChanged;
     Cut mLowest = kEnd;  ///< of what changed
     GLsync mUnderWay[2] = {};
     bool mTurn = false;
