@@ -7,7 +7,6 @@
 #include "core/room_hooks.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
-#include "engine/engine.h"
 #include "lobby/game_lobby.h"
 #include "lobby/money_check.h"
 #include "lobby/role_info.h"
@@ -122,15 +121,6 @@ void TableMessages::End() {
 void TableMessages::OpenBox(std::string_view title, std::string_view content, std::string_view button, Action sure) {
     auto text = Localization::GetStr;
     UIManager::Instance()->OpenMessageBox(text(title), text(content), std::move(sure), text(button));
-}
-
-void TableMessages::SendPlayerEnter(const gin::game::GamePlayer& player) {
-    if (!GameLobby::Exists()) return;  // somebody logged out
-    const auto& greetings = GameLobby::Instance()->mEnterContentIdx;
-    gin::game::RoomChat chat;
-    chat.set_id(player.info().roleid());
-    chat.set_enummessage(greetings[Engine::Get().Random(0, static_cast<int>(greetings.size()))]);
-    Tell(eMsg::eShowGameChatPop, chat);
 }
 
 gin::game::EnterGame TableMessages::MakeEnter() {

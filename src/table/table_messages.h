@@ -13,7 +13,6 @@
 
 namespace gin::game {
 class EnterGame;
-class GamePlayer;
 class RoomChat;
 class SeasonInfoUpdateData;
 class SwitchTableRsp;
@@ -64,7 +63,6 @@ public:
 
     /// A dialog; title, content and button are keys of the language.
     static void OpenBox(std::string_view title, std::string_view content, std::string_view button, Action sure = {});
-    static void SendPlayerEnter(const gin::game::GamePlayer& player);  ///< a newcomer greets the table
     /// The request to enter: who the player is. Which table it is, the game adds.
     static gin::game::EnterGame MakeEnter();
 

@@ -1,7 +1,5 @@
 #include "table/table_web.h"
 
-#include <set>
-
 #include "contracts/game_rummy.pb.h"
 #include "net/net_mgr.h"
 #include "table/stage_system.h"
@@ -106,22 +104,6 @@ TEST_F(LittleTable, HearsWhatAllTablesAreTold) {
     EXPECT_EQ(Take(), "") << "refused";
     Say(CMD_S2C_GAME_SWITCH_TABLE, other);
     EXPECT_EQ(Take(), "switched:77 ");
-}
-
-TEST_F(LittleTable, IsGreetedByNewcomers) {
-    struct Ear : IMsg {
-        std::set<int> phrases;
-        bool HandleMsg(int, eMsg, const Extra& extra) override {
-            phrases.insert(extra.As<gin::game::RoomChat>()->enummessage());
-            return false;
-        }
-    } ear;
-    gin::game::GamePlayer newcomer;
-    newcomer.mutable_info()->set_roleid(kOther);
-    MsgMgr::Instance()->Regist(eMsg::eShowGameChatPop, &ear);
-    for (int i = 0; i < 100; ++i) TableMessages::SendPlayerEnter(newcomer);
-    MsgMgr::Instance()->UnRegist(eMsg::eShowGameChatPop, &ear);
-    EXPECT_EQ(ear.phrases, (std::set{1, 3, 8}));
 }
 
 /// The stages see the end too, and nothing is heard after it.

@@ -82,11 +82,9 @@ struct RummyGame::SharedMessages {
     }
 
     static void RivalEnter(RummyGame& t, const Got<gin::game::RivalEnter>& m) {
-        const bool isNew = !t.mReplay.mIsRebuild && !t.GetPlayerById(m->player().info().roleid());
         t.AddOrFreshPlayer(m->player());
         if (!t.mReplay.mIsRebuild) LogWarning("{}加入游戏", m->player().info().headinfo().name());
         t.Tell(eMsg::eFreshPlayer);
-        if (isNew) TableMessages::SendPlayerEnter(m->player());
     }
 
     static void LeaveOrKick(RummyGame& t, const Got<gin::game::LeaveTable>& m) {
