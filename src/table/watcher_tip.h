@@ -9,7 +9,8 @@ namespace cr {
 class ObserverTips {
 public:
     explicit ObserverTips(Node* ob);
-    void AskToSwitch(Action switchTable);  ///< or to wait
+    /// Or to wait. None: this table or none.
+    void AskToSwitch(Action switchTable);
     void ShowWaiting(int seconds);         ///< for the others
     void Hide();
     void Destroy();
