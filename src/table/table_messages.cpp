@@ -132,7 +132,8 @@ void TableMessages::SendPlayerEnter(const gin::game::GamePlayer& player) {
     const auto& phrases = GameLobby::Instance()->mEnterContentIdx;
     gin::game::RoomChat chat;
     chat.set_id(player.info().roleid());
-    chat.set_enummessage(phrases[std::uniform_int_distribution<size_t>(0, phrases.size() - 1)(Engine::Get().GetRandom())]);
+    chat.set_enummessage(
+        phrases[std::uniform_int_distribution<size_t>(0, phrases.size() - 1)(Engine::Get().GetRandom())]);
     Tell(eMsg::eShowGameChatPop, chat);
 }
 

@@ -11,7 +11,7 @@ public:
     explicit ObserverTips(Node* ob);
     /// Or to wait. None: this table or none.
     void AskToSwitch(Action switchTable);
-    void ShowWaiting(int seconds);         ///< for the others
+    void ShowWaiting(int seconds);  ///< for the others
     void Hide();
     void Destroy();
 

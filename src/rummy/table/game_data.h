@@ -86,9 +86,9 @@ struct ICardOperator {
     virtual void ChangeCard(int from, int to) = 0;  ///< moves the card at one place of the hand to another
     virtual void SetCards(const CardList& cards) = 0;
     virtual const std::vector<CardValue>& OriCards() = 0;  ///< as the server knows them
-    virtual const CardList& mCards() const = 0;             ///< in the order in which they lie
-    virtual bool mIsNeedGroup() const = 0;           ///< bars under the groups
-    virtual bool HasWildCards() const { return true; }  ///< to be marked
+    virtual const CardList& mCards() const = 0;            ///< in the order in which they lie
+    virtual bool mIsNeedGroup() const = 0;                 ///< bars under the groups
+    virtual bool HasWildCards() const { return true; }     ///< to be marked
     virtual int mCanDiscardCardsNums() const = 0;
 };
 

@@ -25,8 +25,8 @@ constexpr double kHeadGap = .5, kDeclareGap = 1;
 RummyBtnsListener::RummyBtnsListener()
     : GinBtnsListenerBase({eMsg::eGameViewCreate, eMsg::eGameDeclarCallBack, eMsg::eClickExitGame,
                            eMsg::eRefOlRewardBtnState, eMsg::eRefTrusteeshipState, eMsg::eNotifyGameBegin,
-                           eMsg::eFreshPlayer, eMsg::ePlayCardStage, eMsg::eThrowCardEffect,
-                           eMsg::eGameOverCallback}) {}
+                           eMsg::eFreshPlayer, eMsg::ePlayCardStage, eMsg::eThrowCardEffect, eMsg::eGameOverCallback}) {
+}
 
 void RummyBtnsListener::Tip(const char* key) {
     TipsMessage::Open(Localization::GetStr(key), 5);
