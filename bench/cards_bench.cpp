@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "rummy/cards/cards_in_text.h"
+#include "cards/cards_in_text.h"
 #include "rummy/cards/hand_groups.h"
 
 namespace cr {

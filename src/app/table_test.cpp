@@ -2,8 +2,8 @@
 #include <algorithm>
 #include <fstream>
 
+#include "cards/card_value.h"
 #include "road.h"
-#include "rummy/cards/card_value.h"
 
 namespace cr {
 namespace {

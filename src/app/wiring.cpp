@@ -18,7 +18,7 @@
 #include "net/net_settings.h"
 #include "rummy/gin10/entries.h"
 #include "rummy/rummy13/entries.h"
-#include "rummy/table/card_widget.h"
+#include "table/card_widget.h"
 
 namespace cr {
 namespace {

@@ -2,6 +2,7 @@
 
 #include <glm/gtc/quaternion.hpp>
 
+#include "cards/pack.h"
 #include "core/table_model.h"
 #include "engine/assets.h"
 #include "engine/canvas.h"
@@ -10,7 +11,6 @@
 #include "engine/sound.h"
 #include "engine/template.h"
 #include "engine/widgets.h"
-#include "rummy/cards/pack.h"
 
 namespace cr {
 namespace {

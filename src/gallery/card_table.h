@@ -2,10 +2,10 @@
 #include <optional>
 #include <vector>
 
+#include "cards/card_value.h"
 #include "engine/input.h"
 #include "engine/node.h"
 #include "engine/routine.h"
-#include "rummy/cards/card_value.h"
 
 namespace cr {
 

@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""The places on the card table: writes assets/config/scene3dPos.txt, in the order of e3DPos (src/rummy/table/scene.h).
+"""The places on the card table: writes assets/config/scene3dPos.txt, in the order of e3DPos (src/table/scene.h).
 
 Lengths are design pixels on the table: x to the right, y away from the player, up. The felt is that of TableModel."""
 import json

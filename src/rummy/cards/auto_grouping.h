@@ -1,5 +1,5 @@
 #pragma once
-#include "rummy/cards/card_value.h"
+#include "cards/card_value.h"
 
 namespace cr {
 

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "rummy/cards/cards_in_text.h"
+#include "cards/cards_in_text.h"
 
 namespace cr {
 namespace {

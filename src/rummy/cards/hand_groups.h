@@ -1,10 +1,8 @@
 #pragma once
+#include "cards/group_color.h"
 #include "rummy/cards/meld_rules.h"
 
 namespace cr {
-
-/// Red, green, blue and opacity, 0 to 1.
-using GroupColor = std::array<float, 4>;
 
 /// One group of a hand.
 class GinVodiGroup : public MeldKind {
@@ -33,11 +31,9 @@ private:
 };
 
 /// A 13-card hand as groups: what it costs, whether it may be declared, and which card is then given up.
-class GinVodiGroups {
+class GinVodiGroups : public CardColors {
 public:
-    static constexpr GroupColor mTranseColor{1, 1, 1, 0};
     static constexpr GroupColor mCanNotCalcCol{0.6f, 0.6f, 0.6f, 1};
-    static constexpr GroupColor mGray{0.7f, 0.7f, 0.7f, 1};
     /// Sequence, set, pure sequence.
     static constexpr std::array<GroupColor, 3> mCircleColors{
         {{1, 0.83137256f, 0, 1}, {0, 0.6901961f, 1, 1}, {0, 0.8627451f, 0.101960786f, 1}}};

@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 #include <deque>
 
-#include "rummy/cards/cards_in_text.h"
-#include "rummy/cards/pack.h"
+#include "cards/cards_in_text.h"
+#include "cards/pack.h"
 
 namespace cr {
 namespace {

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 #include <random>
 
-#include "rummy/cards/cards_in_text.h"
+#include "cards/cards_in_text.h"
 #include "rummy/cards/hand_groups.h"
 
 namespace cr {

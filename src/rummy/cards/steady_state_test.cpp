@@ -1,7 +1,7 @@
 #include "engine/count_new.h"
 
 #include <gtest/gtest.h>
-#include "rummy/cards/cards_in_text.h"
+#include "cards/cards_in_text.h"
 #include "rummy/cards/hand_groups.h"
 
 namespace cr {

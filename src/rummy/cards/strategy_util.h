@@ -1,5 +1,5 @@
 #pragma once
-#include "rummy/cards/card_value.h"
+#include "cards/card_value.h"
 
 /// What the table rummies share: jokers that carry the card they stand for, and run searches over arrays indexed by
 /// rank. Such an array holds a card value at each rank, or a negative number; index 0 is not read.

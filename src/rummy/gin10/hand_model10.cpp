@@ -1,8 +1,9 @@
 #include "rummy/gin10/hand_model10.h"
 
 #include "core/localization.h"
+#include "rummy/cards/hand_groups.h"
 #include "rummy/gin10/gin10_rummy.h"
-#include "rummy/table/card_widget.h"
+#include "table/card_widget.h"
 
 namespace cr {
 

@@ -1,10 +1,10 @@
 #include "rummy/gin10/offline_table.h"
 
+#include "cards/pack.h"
 #include "core/event_listener.h"
 #include "engine/engine.h"
 #include "engine/log.h"
 #include "net/local_server.h"
-#include "rummy/cards/pack.h"
 #include "rummy/gin10/offline_ui.h"
 #include "rummy/table/hand.h"
 

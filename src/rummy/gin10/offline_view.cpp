@@ -4,9 +4,9 @@
 #include "engine/engine.h"
 #include "engine/template.h"
 #include "rummy/gin10/offline_ui.h"
-#include "rummy/table/flight.h"
 #include "rummy/table/hand.h"
 #include "rummy/table/no_cards.h"
+#include "table/flight.h"
 
 namespace cr {
 namespace {

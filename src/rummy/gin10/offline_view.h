@@ -3,7 +3,7 @@
 
 #include "engine/routine.h"
 #include "rummy/cards/gin_strategy.h"
-#include "rummy/table/card_widget.h"
+#include "table/card_widget.h"
 
 namespace cr {
 

@@ -5,7 +5,7 @@
 #include "rummy/gin10/gin10_rummy.h"
 #include "rummy/gin10/stages.h"
 #include "rummy/table/hand.h"
-#include "rummy/table/scene.h"
+#include "table/scene.h"
 
 namespace cr {
 namespace {

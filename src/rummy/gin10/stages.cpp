@@ -6,7 +6,7 @@
 #include "lobby/role_info.h"
 #include "rummy/gin10/gin10_rummy.h"
 #include "rummy/gin10/results/gin_board.h"
-#include "rummy/table/scene.h"
+#include "table/scene.h"
 
 namespace cr {
 namespace {
@@ -21,7 +21,7 @@ class Gin10DealingCardStage : public DealingCardStage {
 class Gin10ThrowCardStage : public ThrowCardStage {
     ThrowCardAni::Show GetShow() const override {
         auto show = ThrowCardStage::GetShow();
-        show.mNeedHideHandCard = false;  // the board lays it out
+        show.mNeedHideHandCard = show.mTellsWinner = false;  // the board lays it out and counts
         return show;
     }
     void OnEnd() override { GameStageUtil::Play(Gin10GameStageMgr::eEndEffect); }

@@ -9,7 +9,7 @@
 #include "lobby/view_parts.h"
 #include "rummy/rummy13/gin13_rummy.h"
 #include "rummy/table/hand.h"
-#include "rummy/table/tutorial.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {

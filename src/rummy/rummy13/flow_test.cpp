@@ -3,7 +3,8 @@
 #include <set>
 
 #include "rummy/rummy13/flow_rig.h"
-#include "rummy/table/rebuild.h"
+#include "rummy/table/hand_order.h"
+#include "table/rebuild.h"
 
 namespace cr {
 namespace {

@@ -151,7 +151,7 @@ struct Gin13Rummy::Messages {
         if (lobby->ePrivateGameState == ePrivateGameState::PrivateMaster && lobby->PrivateRoomTime() <= 0) {
             t.SendNetMsg(CMD_C2S_GAME_QUIT, gin::game::Quit());
             t.QuitGame();
-            return OpenBox("TIPS_PRIVATE_TABLE_3", "TIPS_PRIVATE_TABLE_4", "SHARED_5");
+            return TableMessages::OpenBox("TIPS_PRIVATE_TABLE_3", "TIPS_PRIVATE_TABLE_4", "SHARED_5");
         }
         t.RebuildWarpPlayer(m->players());
         t.EnterNewGame();
@@ -179,8 +179,8 @@ struct Gin13Rummy::Messages {
 
     static void DismissTable(Gin13Rummy& t, const S2CMsgData&) {
         t.QuitGame();
-        OpenBox("SHARED_22", "PRIX_TIPS_20", "PRIX_TIPS_21",
-                [] { UIManager::Instance()->OpenView("dailyPrix_view1"); });
+        TableMessages::OpenBox("SHARED_22", "PRIX_TIPS_20", "PRIX_TIPS_21",
+                               [] { UIManager::Instance()->OpenView("dailyPrix_view1"); });
     }
 };
 

@@ -2,9 +2,9 @@
 
 #include "core/localization.h"
 #include "rummy/rummy13/gin13_rummy.h"
-#include "rummy/table/card_widget.h"
 #include "rummy/table/group_bars.h"
 #include "rummy/table/hand.h"
+#include "table/card_widget.h"
 
 namespace cr {
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "rummy/table/pop_ups.h"
 #include "rummy/table/sounds.h"
+#include "table/watcher_tip.h"
 
 namespace cr {
 

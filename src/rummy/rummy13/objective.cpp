@@ -12,7 +12,7 @@
 #include "lobby/level_formula.h"
 #include "lobby/role_info.h"
 #include "rummy/rummy13/gin13_rummy.h"
-#include "rummy/table/tutorial.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {

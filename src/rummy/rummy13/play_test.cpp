@@ -4,8 +4,8 @@
 #include "rummy/rummy13/gin13_rummy.h"
 #include "rummy/table/game_view.h"
 #include "rummy/table/play_rig.h"
-#include "rummy/table/scene.h"
 #include "standin/hand_search.h"
+#include "table/scene.h"
 
 /// Whole rounds at the tables of the stand-in server, without the table's view: what the flow knows must be what the
 /// server knows.

@@ -5,9 +5,9 @@
 #include "core/xlua_mgr.h"
 #include "engine/engine.h"
 #include "engine/log.h"
-#include "rummy/table/card_widget.h"
-#include "rummy/table/flight.h"
 #include "rummy/table/hand.h"
+#include "table/card_widget.h"
+#include "table/flight.h"
 
 namespace cr {
 namespace {

@@ -11,6 +11,7 @@
 #include "core/system_setting.h"
 #include "core/trans_press.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/engine.h"
 #include "engine/platform.h"
@@ -27,7 +28,7 @@
 #include "rummy/table/pile.h"
 #include "rummy/table/table_places.h"
 #include "rummy/table/throw_card.h"
-#include "rummy/table/tutorial.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {
@@ -40,128 +41,116 @@ constexpr eMsg mLisenMs_[] = {
 
 constexpr const char* kCards = "Assets/client_res/ui_atlas/cards/";
 
-/// Tells each node's path and its place in the list.
-template <class F>
-void ForEachNode(game_view::Nodes& n, F f) {
-#define AT(parent, name) f(parent #name, n.name)
-#define TABLE "secondView_tr/"
-    AT("", secondView_tr);
-    AT(TABLE "headCanvas/", Head1_tr);
-    AT(TABLE "headCanvas/", Head2_tr);
-    AT(TABLE "headCanvas/", Head3_tr);
-    AT(TABLE "headCanvas/", Head4_tr);
-    AT(TABLE "headCanvas/", Head5_tr);
-    AT(TABLE, circleBlure_tr);
-    AT(TABLE, Pointer_tr);
-    AT(TABLE, area_declare_tr);
-    AT(TABLE, cardRange_tr);
-    AT(TABLE, Joker_tr);
-    AT(TABLE, warnPick_tr);
-    AT(TABLE, TableBtnRoot_tr);
-    AT(TABLE "TableBtnRoot_tr/", TableBtn_tr);
-    AT(TABLE "pileParent/", pileCard_tr);
-    AT(TABLE "pileParent/pileCard_tr/", RemainCard_txt);
-    AT(TABLE, Table_tr);
-    AT(TABLE "Table_tr/", ThrowCardParent_tr);
-    AT(TABLE "Table_tr/", throwTouch_tr);
-    AT(TABLE, backCardParent_tr);
-    AT(TABLE, MaskImge_tr);
-    AT(TABLE, GinLock_tr);
-    AT(TABLE "GinLock_tr/", declareTime_txt);
-    AT(TABLE, Clock_tr);
-    AT(TABLE "Clock_tr/", Clock_txt);
-    AT(TABLE, InitCardPos_tr);
-    AT(TABLE, CardPos_tr);
-    AT(TABLE, GroupPos_tr);
-#undef TABLE
-#define SCREEN "firstView_tr/"
-    AT("", firstView_tr);
-    AT(SCREEN, JiesuanViewParent_tr);
-    AT(SCREEN, CardsJiesuanHold_tr);
-    AT(SCREEN, HeadParent_tr);
-    AT(SCREEN "HeadParent_tr/", Point_txt);
-    AT(SCREEN "HeadParent_tr/", Coin_txt);
-    AT(SCREEN "HeadParent_tr/", pickCardPos_tr);
-    AT(SCREEN "HeadParent_tr/", Head0_tr);
-    AT(SCREEN "HeadParent_tr/", Sort_tr);
-    AT(SCREEN "HeadParent_tr/", Start_tr);
-    AT(SCREEN "HeadParent_tr/", Invite_tr);
-    AT(SCREEN "HeadParent_tr/", Group_tr);
-    AT(SCREEN, ChipNum_tr);
-    AT(SCREEN, OutBtns_tr);
-    AT(SCREEN "OutBtns_tr/", selfDeclare_tr);
-    AT(SCREEN "OutBtns_tr/selfDeclare_tr/", Declare2_txt);
-    AT(SCREEN "OutBtns_tr/", rightTopBtn_tr);
-    AT(SCREEN "OutBtns_tr/rightTopBtn_tr/", Ol_rewards_tr);
-    AT(SCREEN "OutBtns_tr/rightTopBtn_tr/Ol_rewards_tr/", btn_inBox_tr);
-    AT(SCREEN "OutBtns_tr/rightTopBtn_tr/Ol_rewards_tr/", Ol_rewards_schedule_txt);
-    AT(SCREEN "OutBtns_tr/rightTopBtn_tr/", RecordBtn_tr);
-    AT(SCREEN "OutBtns_tr/rightTopBtn_tr/", BtnDown_tr);
-    AT(SCREEN "OutBtns_tr/", Drop_tr);
-    AT(SCREEN "OutBtns_tr/Drop_tr/", drop_txt);
-    AT(SCREEN "OutBtns_tr/", Helper1_tr);
-    AT(SCREEN "OutBtns_tr/Helper1_tr/", HelpGreen_img);
-    AT(SCREEN "OutBtns_tr/Helper1_tr/", HelpGray_img);
-    AT(SCREEN "OutBtns_tr/Helper1_tr/", HelpPure_img);
-    AT(SCREEN "OutBtns_tr/Helper1_tr/", HelpSeq_img);
-    AT(SCREEN "OutBtns_tr/Helper1_tr/", HelpScore_img);
-    AT(SCREEN "OutBtns_tr/Helper1_tr/", HelpRightBtn_tr);
-    AT(SCREEN "OutBtns_tr/", Helper_tr);
-    AT(SCREEN "OutBtns_tr/Helper_tr/", HelpPure_txt);
-    AT(SCREEN "OutBtns_tr/Helper_tr/", HelpSeq_txt);
-    AT(SCREEN "OutBtns_tr/Helper_tr/", HelpScore_txt);
-    AT(SCREEN "OutBtns_tr/Helper_tr/", HelpLeftBtn_tr);
-    AT(SCREEN "OutBtns_tr/Helper_tr/", helpBtn_tr);
-    AT(SCREEN "OutBtns_tr/Helper_tr/", HelpScoreTog_img);
-    AT(SCREEN "OutBtns_tr/Helper_tr/", HelpSeqTog_img);
-    AT(SCREEN "OutBtns_tr/Helper_tr/", HelpPureTog_img);
-    AT(SCREEN "OutBtns_tr/Helper_tr/", TogGreen_img);
-    AT(SCREEN "OutBtns_tr/Helper_tr/", TogGray_img);
-    AT(SCREEN "OutBtns_tr/", chatBtn_tr);
-    AT(SCREEN "OutBtns_tr/chatBtn_tr/", chatPop_tr);
-    AT(SCREEN "OutBtns_tr/chatBtn_tr/chatPop_tr/", chatPop_txt);
-    AT(SCREEN "OutBtns_tr/", emojiBtn_tr);
-    AT(SCREEN "OutBtns_tr/", GinHelpBtn_tr);
-    AT(SCREEN, NotifyBegin_txt);
-    AT(SCREEN, TopEv_tr);
-    AT(SCREEN "netQuality/", netQuality_img);
-    AT(SCREEN, Down_tr);
-    AT(SCREEN "Down_tr/switch/", switchSound_tr);
-    AT(SCREEN "Down_tr/switch/", switchVib_tr);
-    AT(SCREEN "Down_tr/switch/", switchAssist_tr);
-    AT(SCREEN "Down_tr/", BtnFeedBack_tr);
-    AT(SCREEN "Down_tr/", BtnStore_tr);
-    AT(SCREEN "Down_tr/", btnBack_tr);
-    AT(SCREEN "Down_tr/", BtnSwitchTable_tr);
-    AT(SCREEN, Ol_rewards_win_tr);
-    AT(SCREEN "Ol_rewards_win_tr/", rewards_schedule1_tr);
-    AT(SCREEN "Ol_rewards_win_tr/", rewards_schedule2_tr);
-    AT(SCREEN "Ol_rewards_win_tr/", rewards_schedule3_tr);
-    AT(SCREEN "Ol_rewards_win_tr/", rewards_schedule4_tr);
-    AT(SCREEN "Ol_rewards_win_tr/", rewards_schedule5_tr);
-    AT(SCREEN, popParent_tr);
-    AT(SCREEN, TableInfoRoot_tr);
-    AT(SCREEN "TableInfoRoot_tr/", TableInfo_tr);
-    AT(SCREEN "TableInfoRoot_tr/TableInfo_tr/", Item1_tr);
-    AT(SCREEN "TableInfoRoot_tr/TableInfo_tr/", Item2_tr);
-    AT(SCREEN "TableInfoRoot_tr/TableInfo_tr/", Item3_tr);
-    AT(SCREEN "TableInfoRoot_tr/TableInfo_tr/", Item4_tr);
-    AT(SCREEN, WaitRival_txt);
-    AT(SCREEN, throwBack_img);
-    AT(SCREEN, countdown_txt);
-    AT(SCREEN, trusteeship_tr);
-    AT(SCREEN "trusteeship_tr/mask/", trusteCancel_tr);
-#undef SCREEN
-#undef AT
-}
-
-std::vector<std::string> GetPaths() {
-    game_view::Nodes none;
-    std::vector<std::string> paths;
-    ForEachNode(none, [&](const char* path, auto&) { paths.emplace_back(path); });
-    return paths;
-}
-const ViewPaths kGameViewPaths("prefab/ui/game_view", GetPaths());
+using Nodes = game_view::Nodes;
+const ViewNodes<Nodes> kNodes("game_view",
+                              {
+                                  {"secondView_tr", &Nodes::secondView_tr},
+                                  {"secondView_tr/headCanvas/Head1_tr", &Nodes::Head1_tr},
+                                  {"secondView_tr/headCanvas/Head2_tr", &Nodes::Head2_tr},
+                                  {"secondView_tr/headCanvas/Head3_tr", &Nodes::Head3_tr},
+                                  {"secondView_tr/headCanvas/Head4_tr", &Nodes::Head4_tr},
+                                  {"secondView_tr/headCanvas/Head5_tr", &Nodes::Head5_tr},
+                                  {"secondView_tr/circleBlure_tr", &Nodes::circleBlure_tr},
+                                  {"secondView_tr/Pointer_tr", &Nodes::Pointer_tr},
+                                  {"secondView_tr/area_declare_tr", &Nodes::area_declare_tr},
+                                  {"secondView_tr/cardRange_tr", &Nodes::cardRange_tr},
+                                  {"secondView_tr/Joker_tr", &Nodes::Joker_tr},
+                                  {"secondView_tr/warnPick_tr", &Nodes::warnPick_tr},
+                                  {"secondView_tr/TableBtnRoot_tr", &Nodes::TableBtnRoot_tr},
+                                  {"secondView_tr/TableBtnRoot_tr/TableBtn_tr", &Nodes::TableBtn_tr},
+                                  {"secondView_tr/pileParent/pileCard_tr", &Nodes::pileCard_tr},
+                                  {"secondView_tr/pileParent/pileCard_tr/RemainCard_txt", &Nodes::RemainCard_txt},
+                                  {"secondView_tr/Table_tr", &Nodes::Table_tr},
+                                  {"secondView_tr/Table_tr/ThrowCardParent_tr", &Nodes::ThrowCardParent_tr},
+                                  {"secondView_tr/Table_tr/throwTouch_tr", &Nodes::throwTouch_tr},
+                                  {"secondView_tr/backCardParent_tr", &Nodes::backCardParent_tr},
+                                  {"secondView_tr/MaskImge_tr", &Nodes::MaskImge_tr},
+                                  {"secondView_tr/GinLock_tr", &Nodes::GinLock_tr},
+                                  {"secondView_tr/GinLock_tr/declareTime_txt", &Nodes::declareTime_txt},
+                                  {"secondView_tr/Clock_tr", &Nodes::Clock_tr},
+                                  {"secondView_tr/Clock_tr/Clock_txt", &Nodes::Clock_txt},
+                                  {"secondView_tr/InitCardPos_tr", &Nodes::InitCardPos_tr},
+                                  {"secondView_tr/CardPos_tr", &Nodes::CardPos_tr},
+                                  {"secondView_tr/GroupPos_tr", &Nodes::GroupPos_tr},
+                                  {"firstView_tr", &Nodes::firstView_tr},
+                                  {"firstView_tr/JiesuanViewParent_tr", &Nodes::JiesuanViewParent_tr},
+                                  {"firstView_tr/CardsJiesuanHold_tr", &Nodes::CardsJiesuanHold_tr},
+                                  {"firstView_tr/HeadParent_tr", &Nodes::HeadParent_tr},
+                                  {"firstView_tr/HeadParent_tr/Point_txt", &Nodes::Point_txt},
+                                  {"firstView_tr/HeadParent_tr/Coin_txt", &Nodes::Coin_txt},
+                                  {"firstView_tr/HeadParent_tr/pickCardPos_tr", &Nodes::pickCardPos_tr},
+                                  {"firstView_tr/HeadParent_tr/Head0_tr", &Nodes::Head0_tr},
+                                  {"firstView_tr/HeadParent_tr/Sort_tr", &Nodes::Sort_tr},
+                                  {"firstView_tr/HeadParent_tr/Start_tr", &Nodes::Start_tr},
+                                  {"firstView_tr/HeadParent_tr/Invite_tr", &Nodes::Invite_tr},
+                                  {"firstView_tr/HeadParent_tr/Group_tr", &Nodes::Group_tr},
+                                  {"firstView_tr/ChipNum_tr", &Nodes::ChipNum_tr},
+                                  {"firstView_tr/OutBtns_tr", &Nodes::OutBtns_tr},
+                                  {"firstView_tr/OutBtns_tr/selfDeclare_tr", &Nodes::selfDeclare_tr},
+                                  {"firstView_tr/OutBtns_tr/selfDeclare_tr/Declare2_txt", &Nodes::Declare2_txt},
+                                  {"firstView_tr/OutBtns_tr/rightTopBtn_tr", &Nodes::rightTopBtn_tr},
+                                  {"firstView_tr/OutBtns_tr/rightTopBtn_tr/Ol_rewards_tr", &Nodes::Ol_rewards_tr},
+                                  {"firstView_tr/OutBtns_tr/rightTopBtn_tr/Ol_rewards_tr/btn_inBox_tr",
+                                   &Nodes::btn_inBox_tr},
+                                  {"firstView_tr/OutBtns_tr/rightTopBtn_tr/Ol_rewards_tr/Ol_rewards_schedule_txt",
+                                   &Nodes::Ol_rewards_schedule_txt},
+                                  {"firstView_tr/OutBtns_tr/rightTopBtn_tr/RecordBtn_tr", &Nodes::RecordBtn_tr},
+                                  {"firstView_tr/OutBtns_tr/rightTopBtn_tr/BtnDown_tr", &Nodes::BtnDown_tr},
+                                  {"firstView_tr/OutBtns_tr/Drop_tr", &Nodes::Drop_tr},
+                                  {"firstView_tr/OutBtns_tr/Drop_tr/drop_txt", &Nodes::drop_txt},
+                                  {"firstView_tr/OutBtns_tr/Helper1_tr", &Nodes::Helper1_tr},
+                                  {"firstView_tr/OutBtns_tr/Helper1_tr/HelpGreen_img", &Nodes::HelpGreen_img},
+                                  {"firstView_tr/OutBtns_tr/Helper1_tr/HelpGray_img", &Nodes::HelpGray_img},
+                                  {"firstView_tr/OutBtns_tr/Helper1_tr/HelpPure_img", &Nodes::HelpPure_img},
+                                  {"firstView_tr/OutBtns_tr/Helper1_tr/HelpSeq_img", &Nodes::HelpSeq_img},
+                                  {"firstView_tr/OutBtns_tr/Helper1_tr/HelpScore_img", &Nodes::HelpScore_img},
+                                  {"firstView_tr/OutBtns_tr/Helper1_tr/HelpRightBtn_tr", &Nodes::HelpRightBtn_tr},
+                                  {"firstView_tr/OutBtns_tr/Helper_tr", &Nodes::Helper_tr},
+                                  {"firstView_tr/OutBtns_tr/Helper_tr/HelpPure_txt", &Nodes::HelpPure_txt},
+                                  {"firstView_tr/OutBtns_tr/Helper_tr/HelpSeq_txt", &Nodes::HelpSeq_txt},
+                                  {"firstView_tr/OutBtns_tr/Helper_tr/HelpScore_txt", &Nodes::HelpScore_txt},
+                                  {"firstView_tr/OutBtns_tr/Helper_tr/HelpLeftBtn_tr", &Nodes::HelpLeftBtn_tr},
+                                  {"firstView_tr/OutBtns_tr/Helper_tr/helpBtn_tr", &Nodes::helpBtn_tr},
+                                  {"firstView_tr/OutBtns_tr/Helper_tr/HelpScoreTog_img", &Nodes::HelpScoreTog_img},
+                                  {"firstView_tr/OutBtns_tr/Helper_tr/HelpSeqTog_img", &Nodes::HelpSeqTog_img},
+                                  {"firstView_tr/OutBtns_tr/Helper_tr/HelpPureTog_img", &Nodes::HelpPureTog_img},
+                                  {"firstView_tr/OutBtns_tr/Helper_tr/TogGreen_img", &Nodes::TogGreen_img},
+                                  {"firstView_tr/OutBtns_tr/Helper_tr/TogGray_img", &Nodes::TogGray_img},
+                                  {"firstView_tr/OutBtns_tr/chatBtn_tr", &Nodes::chatBtn_tr},
+                                  {"firstView_tr/OutBtns_tr/chatBtn_tr/chatPop_tr", &Nodes::chatPop_tr},
+                                  {"firstView_tr/OutBtns_tr/chatBtn_tr/chatPop_tr/chatPop_txt", &Nodes::chatPop_txt},
+                                  {"firstView_tr/OutBtns_tr/emojiBtn_tr", &Nodes::emojiBtn_tr},
+                                  {"firstView_tr/OutBtns_tr/GinHelpBtn_tr", &Nodes::GinHelpBtn_tr},
+                                  {"firstView_tr/NotifyBegin_txt", &Nodes::NotifyBegin_txt},
+                                  {"firstView_tr/TopEv_tr", &Nodes::TopEv_tr},
+                                  {"firstView_tr/netQuality/netQuality_img", &Nodes::netQuality_img},
+                                  {"firstView_tr/Down_tr", &Nodes::Down_tr},
+                                  {"firstView_tr/Down_tr/switch/switchSound_tr", &Nodes::switchSound_tr},
+                                  {"firstView_tr/Down_tr/switch/switchVib_tr", &Nodes::switchVib_tr},
+                                  {"firstView_tr/Down_tr/switch/switchAssist_tr", &Nodes::switchAssist_tr},
+                                  {"firstView_tr/Down_tr/BtnFeedBack_tr", &Nodes::BtnFeedBack_tr},
+                                  {"firstView_tr/Down_tr/BtnStore_tr", &Nodes::BtnStore_tr},
+                                  {"firstView_tr/Down_tr/btnBack_tr", &Nodes::btnBack_tr},
+                                  {"firstView_tr/Down_tr/BtnSwitchTable_tr", &Nodes::BtnSwitchTable_tr},
+                                  {"firstView_tr/Ol_rewards_win_tr", &Nodes::Ol_rewards_win_tr},
+                                  {"firstView_tr/Ol_rewards_win_tr/rewards_schedule1_tr", &Nodes::rewards_schedule1_tr},
+                                  {"firstView_tr/Ol_rewards_win_tr/rewards_schedule2_tr", &Nodes::rewards_schedule2_tr},
+                                  {"firstView_tr/Ol_rewards_win_tr/rewards_schedule3_tr", &Nodes::rewards_schedule3_tr},
+                                  {"firstView_tr/Ol_rewards_win_tr/rewards_schedule4_tr", &Nodes::rewards_schedule4_tr},
+                                  {"firstView_tr/Ol_rewards_win_tr/rewards_schedule5_tr", &Nodes::rewards_schedule5_tr},
+                                  {"firstView_tr/popParent_tr", &Nodes::popParent_tr},
+                                  {"firstView_tr/TableInfoRoot_tr", &Nodes::TableInfoRoot_tr},
+                                  {"firstView_tr/TableInfoRoot_tr/TableInfo_tr", &Nodes::TableInfo_tr},
+                                  {"firstView_tr/TableInfoRoot_tr/TableInfo_tr/Item1_tr", &Nodes::Item1_tr},
+                                  {"firstView_tr/TableInfoRoot_tr/TableInfo_tr/Item2_tr", &Nodes::Item2_tr},
+                                  {"firstView_tr/TableInfoRoot_tr/TableInfo_tr/Item3_tr", &Nodes::Item3_tr},
+                                  {"firstView_tr/TableInfoRoot_tr/TableInfo_tr/Item4_tr", &Nodes::Item4_tr},
+                                  {"firstView_tr/WaitRival_txt", &Nodes::WaitRival_txt},
+                                  {"firstView_tr/throwBack_img", &Nodes::throwBack_img},
+                                  {"firstView_tr/countdown_txt", &Nodes::countdown_txt},
+                                  {"firstView_tr/trusteeship_tr", &Nodes::trusteeship_tr},
+                                  {"firstView_tr/trusteeship_tr/mask/trusteCancel_tr", &Nodes::trusteCancel_tr},
+                              });
 
 void SetScale(const Ref<Node>& n, float scale) {
     if (n) n->SetLocalScale(scale);
@@ -179,7 +168,7 @@ struct NetState : IGameViewFunctionModel {
 
 void game_view::OnCreate() {
     mIns = this;
-    BindNodes();
+    kNodes.Find(GetNode(), mNodes);
     auto& n = mNodes;
     for (Node* button :
          {n.GinLock_tr.Get(), n.Sort_tr.Get(), n.Group_tr.Get(), n.GinHelpBtn_tr.Get(), n.trusteCancel_tr.Get(),
@@ -223,17 +212,6 @@ void game_view::OnCreate() {
         size->verticalFit(CustomSizeFilter::PreferredSize);
         n.ChipNum_tr->GetOrAdd<TextBackLayout>()->mPading = {20, 0, 0, 0};
     }
-}
-
-void game_view::BindNodes() {
-    ForEachNode(mNodes, [this]<class T>(const char* path, Ref<T>& to) {
-        Node* n = GetNode()->Find(path);
-        if constexpr (std::is_same_v<T, Node>)
-            to = n;
-        else
-            to = n ? n->Get<T>() : nullptr;
-        if (!to) LogError("game_view: \"{}\" is missing", path);
-    });
 }
 
 void game_view::CreateFunctionModels() {

@@ -11,7 +11,7 @@
 #include "core/ui_base.h"
 #include "rummy/table/game_data.h"
 #include "rummy/table/heads.h"
-#include "rummy/table/scene.h"
+#include "table/scene.h"
 
 namespace cr {
 
@@ -148,7 +148,6 @@ public:
     bool IsAutoDisable() const override { return false; }
 
 private:
-    void BindNodes();
     void CreateFunctionModels();
     void SplitView();
     void ShowTable(bool show);  ///< what has left the view for the table comes and goes with it

@@ -5,8 +5,8 @@
 #include "core/msg_mgr.h"
 #include "core/singleton.h"
 #include "engine/input.h"
-#include "rummy/table/card_widget.h"
 #include "rummy/table/game_data.h"
+#include "table/card_widget.h"
 
 namespace cr {
 

@@ -7,7 +7,7 @@
 #include "engine/canvas.h"
 #include "engine/engine.h"
 #include "engine/input.h"
-#include "rummy/table/tutorial.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {

@@ -8,7 +8,7 @@
 #include "core/event_listener.h"
 #include "engine/engine.h"
 #include "engine/log.h"
-#include "rummy/table/flight.h"
+#include "table/flight.h"
 
 namespace cr {
 

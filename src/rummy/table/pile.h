@@ -1,6 +1,6 @@
 #pragma once
 #include "rummy/table/bus_model.h"
-#include "rummy/table/card_widget.h"
+#include "table/card_widget.h"
 
 namespace cr {
 

@@ -10,9 +10,6 @@
 
 namespace cr {
 
-static const ViewPaths kWatcherPaths("prefab/ui/observer_tip",
-                                     {"btn_wait", "btn_switch", "back/wait_txt", "back/time_txt"});
-
 // --- Chat
 
 GameViewShowPopModel::GameViewShowPopModel(std::vector<Seat> seats)
@@ -128,50 +125,6 @@ void GinThrowCardBlink::ShowBlink() {
 void GinThrowCardBlink::DisableBlinkCard() {
     if (mBlinkCard_) mBlinkCard_->ShowBlink(false);
     mBlinkCard_ = nullptr;
-}
-
-// --- Watching
-
-ObserverTips::ObserverTips(Node* ob)
-    : mOb_(ob),
-      mBtnWait(ob->Find("btn_wait")),
-      mBtnSwitch(ob->Find("btn_switch")),
-      mDesBack(ob->Find("back")),
-      mShowText(ob->Find<Text>("back/wait_txt")),
-      mTimeText(ob->Find<Text>("back/time_txt")) {}
-
-void ObserverTips::AskToSwitch(Action switchTable) {
-    if (!mOb_) return;
-    mShowText->SetText(Localization::GetStr("SHARED_34"));
-    mTimeText->GetNode()->SetActive(false);
-    ButtonWarp::Get(mBtnWait.Get(), 2)->SetClickFunc([tips = *this]() mutable { tips.Hide(); });
-    ButtonWarp::Get(mBtnSwitch.Get(), 2)->SetClickFunc([tips = *this, switchTable]() mutable {
-        switchTable();
-        tips.Hide();
-    });
-}
-
-void ObserverTips::ShowWaiting(int seconds) {
-    if (!mOb_) return;
-    mShowText->SetText(Localization::GetStr("SHARED_33"));
-    mBtnWait->SetActive(false);
-    mBtnSwitch->SetActive(false);
-    Text* time = mTimeText.Get();
-    time->GetNode()->SetActive(true);
-    time->SetText("");
-    SingleAnimation::Get(mOb_.Get())->ShowAni(After(1, {}).SetLoops(seconds).OnStep([time, left = seconds]() mutable {
-        time->SetText(std::to_string(--left));
-    }));
-}
-
-void ObserverTips::Hide() {
-    if (!mOb_) return;
-    mOb_->SetActive(false);
-    SingleAnimation::Get(mOb_.Get())->ClearAni();
-}
-
-void ObserverTips::Destroy() {
-    if (mOb_) mOb_->Destroy();
 }
 
 }  // namespace cr

@@ -6,7 +6,7 @@
 #include "engine/image.h"
 #include "lobby/pop_show.h"
 #include "rummy/table/bus_model.h"
-#include "rummy/table/card_widget.h"
+#include "table/card_widget.h"
 
 namespace cr {
 
@@ -70,20 +70,6 @@ private:
     std::function<CardValue()> mGetBlinkCard_;
     bool mBeginBlink_ = false;
     static inline Ref<GinVodiMono> mBlinkCard_;
-};
-
-/// Tells who only watches a table.
-class ObserverTips {
-public:
-    explicit ObserverTips(Node* ob);
-    void AskToSwitch(Action switchTable);  ///< or to wait
-    void ShowWaiting(int seconds);         ///< for the others
-    void Hide();
-    void Destroy();
-
-private:
-    Ref<Node> mOb_, mBtnWait, mBtnSwitch, mDesBack;
-    Ref<Text> mShowText, mTimeText;
 };
 
 }  // namespace cr

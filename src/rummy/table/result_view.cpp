@@ -14,7 +14,7 @@
 #include "lobby/game_lobby.h"
 #include "lobby/view_parts.h"
 #include "rummy/table/game_view.h"
-#include "rummy/table/tutorial.h"
+#include "table/tutorial.h"
 
 namespace cr {
 

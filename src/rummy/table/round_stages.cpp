@@ -9,8 +9,8 @@
 #include "rummy/table/game_view.h"
 #include "rummy/table/pop_ups.h"
 #include "rummy/table/rummy_game.h"
-#include "rummy/table/scene.h"
-#include "rummy/table/tutorial.h"
+#include "table/scene.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {

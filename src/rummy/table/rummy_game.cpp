@@ -13,9 +13,9 @@
 #include "lobby/role_info.h"
 #include "net/local_server_web.h"
 #include "net/web_socket_connect.h"
-#include "rummy/table/card_widget.h"
-#include "rummy/table/scene.h"
-#include "rummy/table/tutorial.h"
+#include "table/card_widget.h"
+#include "table/scene.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {
@@ -62,7 +62,7 @@ void RummyGame::ConnectTable() {
     } else {
         mWeb = std::make_shared<WebSocketConnect>(this);
     }
-    UnregistMsgEvents();
+    mMessages.End();
     RegistSharedMessages();
     RegistMsgEvents();
     const auto web = mWeb;
@@ -101,7 +101,7 @@ void RummyGame::ClearGameData() {
 
 void RummyGame::BackToLobby(PlayMethodType page) {
     AsynCloseWeb();
-    UnregistMsgEvents();
+    mMessages.End();
     GameLobby::Instance()->tableChatDatas.clear();
     UIManager::Instance()->CloseAll(false);
     if (HasEnded()) return;
@@ -115,8 +115,8 @@ void RummyGame::BackToLobby(PlayMethodType page) {
 /// Also the way out at a log-out, when nobody calls QuitGame.
 void RummyGame::EndTable() {
     mInGame_ = false;
-    mIsRebuild_ = false;  // ends a replay that this table is left from
-    UnregistMsgEvents();
+    mReplay.mIsRebuild = false;  // ends a replay that this table is left from
+    mMessages.End();
     if (mStage_) mStage_->EndStage();
     RotateToLobby();
     if (mWeb) mWeb->Close();
@@ -140,19 +140,12 @@ void RummyGame::AsynCloseWeb() {
 }
 
 void RummyGame::SendNetMsg(eMsgId id, const google::protobuf::Message& contract) {
-    if (mWeb && !mStopSendMsg) mWeb->SendMsg(id, contract);
+    if (mWeb && !mReplay.mStopSendMsg) mWeb->SendMsg(id, contract);
 }
 
 void RummyGame::OnConnectSuc() {
-    const auto& player = GameLobby::Instance()->GetPlayer();
-    gin::game::EnterGame enter;
+    auto enter = TableMessages::MakeEnter();
     FillEnter(enter);
-    const auto* account = RoleInfo::Instance()->mAccountRsp();
-    enter.set_token(account ? account->token() : "");
-    enter.set_name(player.headinfo().name());
-    enter.set_avator(player.headinfo().avator());
-    enter.set_icon(player.headinfo().icon());
-    enter.set_gold(player.gold());
     SendNetMsg(eMsgId::CMD_C2S_GAME_ENTER, enter);
 }
 
@@ -163,7 +156,7 @@ bool RummyGame::OnReConnect() {
         return true;
     }
     Tutorial::ReleaseInsData();
-    OpenBox("NET_6", "TUT_TIT_07", "SHARED_1");
+    TableMessages::OpenBox("NET_6", "TUT_TIT_07", "SHARED_1");
     mInGame_ = false;
     return false;
 }
@@ -173,7 +166,7 @@ void RummyGame::TryTimeOutCallBack() {
         Tutorial::ReleaseInsData();
     else
         QuitGame();
-    OpenBox("NET_6", "NET_8", "TUT_MSG_BUTTON_2");
+    TableMessages::OpenBox("NET_6", "NET_8", "TUT_MSG_BUTTON_2");
     mInGame_ = false;
 }
 
@@ -182,6 +175,11 @@ void RummyGame::TryTimeOutCallBack() {
 WarpPlayerPtr RummyGame::GetPlayerById(std::string_view roleId) const {
     const int i = mWarpPlayers_.Find([&](auto& p) { return p->GetRoleId() == roleId; });
     return i < 0 ? nullptr : mWarpPlayers_[i];
+}
+
+std::string RummyGame::GetPlayerName(std::string_view roleId) const {
+    const auto player = GetPlayerById(roleId);
+    return player ? player->mGamePlayer->info().headinfo().name() : "";
 }
 
 WarpPlayerPtr RummyGame::mSelfPlayer() const {
@@ -196,11 +194,6 @@ int RummyGame::GetPlayerCount() const {
 bool RummyGame::isWatcher() const {
     const auto self = mSelfPlayer();
     return self && self->mGamePlayer->info().iswatcher();
-}
-
-bool RummyGame::GetPlayerIsTrusteeship(std::string_view roleId) const {
-    const auto player = GetPlayerById(roleId);
-    return player && player->mGamePlayer->info().trusteeship();
 }
 
 // --- The round
@@ -270,7 +263,7 @@ void RummyGame::DeclareCard(CardValue card) {
 }
 
 void RummyGame::UploadCard() {
-    if (mIsRebuild_) return;
+    if (mReplay.mIsRebuild) return;
     gin::game::UploadCard upload;
     WriteGroups(mHand.GetServerGroups(), upload.mutable_groups());
     if (mBeginInfo_) upload.set_round(mBeginInfo_->round());

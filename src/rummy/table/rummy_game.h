@@ -7,11 +7,11 @@
 #include "core/in_game.h"
 #include "core/msg_mgr.h"
 #include "lobby/lobby_types.h"
-#include "net/net_mgr.h"
 #include "net/web_function.h"
 #include "rummy/cards/hand_state.h"
 #include "rummy/table/game_data.h"
-#include "rummy/table/stage.h"
+#include "table/stage.h"
+#include "table/table_messages.h"
 
 namespace gin::common {
 class PlayerHeadInfo;
@@ -28,7 +28,7 @@ namespace cr {
 
 /// What the flows of the 13- and the 10-card game share: the connection, the players, the own hand, and the messages
 /// that mean the same to both. Leaving the table ends a flow, also from inside its own calls.
-class RummyGame : public IGameData, public ICardOperator, public IWebConfig, public IWebUserInterface {
+class RummyGame : public IGameData, public ICardOperator, public IWebConfig, public ITable {
 public:
     template <class T>
     using Record = std::shared_ptr<T>;  ///< a message of the server; none until it comes
@@ -39,6 +39,7 @@ public:
     // --- The table, from entering to leaving
 
     virtual void QuitGame() = 0;
+    void LeaveTable() override { QuitGame(); }
     void AsynCloseWeb();           ///< the table is over, but its result is still being looked at
     void EnterNewGame();           ///< clears the last round, once, and stands at the table again
     virtual void ClearGameData();  ///< of the round
@@ -52,7 +53,7 @@ public:
     const WarpPlayers& mWarpPlayers() const override { return mWarpPlayers_; }
     int GetPlayerCount() const override;
     bool isWatcher() const override;
-    bool GetPlayerIsTrusteeship(std::string_view roleId) const;
+    std::string GetPlayerName(std::string_view roleId) const override;
 
     // --- The round
 
@@ -63,12 +64,11 @@ public:
     int GetTurnTime() const override;
     int GetBankerPosId() const;
     int GetPoint2Gold() const;
-    int Get3TimesKickOut() const { return GetPoint2Gold() * 40; }
     const gin::game::Turn* GetTurnData() const override { return mTurn_.get(); }
     const gin::game::RivalDiscard* GetRivalDiscardCard() const override { return mRivalDiscard_.get(); }
     const gin::game::RivalPick* GetRivalPickCard() const override { return mRivalPickCard_.get(); }
     const std::vector<std::shared_ptr<gin::game::RoomChat>>& GetChatData() const override { return mChats_; }
-    bool isRebuild() const override { return mIsRebuild_; }
+    bool isRebuild() const override { return mReplay.mIsRebuild; }
 
     // --- The own hand, and what the player does with it
 
@@ -141,22 +141,9 @@ protected:
     /// The own head as the lobby knows it: it may have changed since the table's server heard of it.
     static void TakeOwnHead(gin::common::PlayerHeadInfo* head);
 
-    /// A dialog; title, content and button are keys of the language.
-    static void OpenBox(std::string_view title, std::string_view content, std::string_view button, Action sure = {});
-
-    void AddHandler(eMsgId id, NetMgr::Handler handler);
     template <class Game, class M>
-    void On(eMsgId id, void (*handle)(Game&, const std::shared_ptr<M>&)) {
-        AddHandler(id, [this, id, handle](const S2CMsgData& data) {
-            auto message = std::make_shared<M>();
-            if (!data.Read(*message)) return LogError("the table's {} is damaged", MsgName(id));
-            handle(static_cast<Game&>(*this), message);
-        });
-    }
-    /// The message says all by its coming, or the handler wants its error.
-    template <class Game>
-    void On(eMsgId id, void (*handle)(Game&, const S2CMsgData&)) {
-        AddHandler(id, [this, handle](const S2CMsgData& data) { handle(static_cast<Game&>(*this), data); });
+    void On(eMsgId id, void (*handle)(Game&, M)) {
+        mMessages.On(static_cast<Game&>(*this), id, handle);
     }
 
     InGame mInGame_;
@@ -170,14 +157,15 @@ protected:
 private:
     struct SharedMessages;  ///< the handlers: rummy_messages.cpp
     void RegistSharedMessages();
-    void UnregistMsgEvents();
+    void TakeOtherTable(const gin::game::SwitchTableRsp& table) override;
+    void KeepChat(const std::shared_ptr<gin::game::RoomChat>& chat) override;
 
     const std::string mName;  ///< also of the script that plays the server in the tutorial
     const size_t mChatLines;
     std::shared_ptr<IWebFuction> mWeb;
-    std::vector<std::pair<eMsgId, NetMgr::Handler>> mMsgCallBacks_;
+    TableMessages mMessages;
     std::shared_ptr<IGameStageMgr> mStage_;  ///< the game's entry brings them
-    bool mStopSendMsg = false, mIsRebuild_ = false;
+    ReplayState mReplay;
     bool mShowWaitRival_ = true;
     Record<gin::game::Turn> mTurn_;
     Record<gin::game::RivalPick> mRivalPickCard_;

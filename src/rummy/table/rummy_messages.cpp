@@ -2,20 +2,15 @@
 #include "contracts/game_table.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/global_game_util.h"
-#include "core/localization.h"
 #include "core/tips_message.h"
-#include "core/ui_manager.h"
 #include "lobby/game_lobby.h"
-#include "lobby/lobby_outside.h"
-#include "lobby/money_check.h"
 #include "lobby/role_info.h"
 #include "net/heart.h"
 #include "net/net_error_code.h"
-#include "net/refusals.h"
+#include "rummy/table/hand_order.h"
 #include "rummy/table/no_cards.h"
-#include "rummy/table/rebuild.h"
 #include "rummy/table/rummy_game.h"
-#include "rummy/table/tutorial.h"
+#include "table/tutorial.h"
 
 /// What the servers of the 13- and the 10-card game say alike.
 namespace cr {
@@ -33,11 +28,6 @@ WarpPlayerPtr MakeSeat(const gin::game::GamePlayer& player) {
 }
 
 }  // namespace
-
-void RummyGame::OpenBox(std::string_view title, std::string_view content, std::string_view button, Action sure) {
-    auto text = Localization::GetStr;
-    UIManager::Instance()->OpenMessageBox(text(title), text(content), std::move(sure), text(button));
-}
 
 bool RummyGame::IsSelf(std::string_view role) {
     return RoleInfo::Instance()->isSelfId(role);
@@ -93,31 +83,22 @@ struct RummyGame::SharedMessages {
 
     static void RivalEnter(RummyGame& t, const Got<gin::game::RivalEnter>& m) {
         t.AddOrFreshPlayer(m->player());
-        if (!t.mIsRebuild_) LogWarning("{}加入游戏", m->player().info().headinfo().name());
+        if (!t.mReplay.mIsRebuild) LogWarning("{}加入游戏", m->player().info().headinfo().name());
         t.Tell(eMsg::eFreshPlayer);
     }
 
     static void LeaveOrKick(RummyGame& t, const Got<gin::game::LeaveTable>& m) {
         if (IsSelf(m->id())) {
             t.QuitGame();
-            return OpenBox("TIPS_PRIVATE_TABLE_5", "TIPS_PRIVATE_TABLE_6", "SHARED_18");
+            return TableMessages::OpenBox("TIPS_PRIVATE_TABLE_5", "TIPS_PRIVATE_TABLE_6", "SHARED_18");
         }
         const auto player = t.GetPlayerById(m->id());
         if (!player) return LogError("在当前的player当中没有对应的玩家X：{}", m->id());
         player->mActionState(ePlayerActionState::eLeaveTable);
         player->mWinState = ePlayerWinState::eFail;
         player->mMisc = m->lost_point();
-        if (!t.mIsRebuild_) LogWarning("{}退出游戏", player->mGamePlayer->info().headinfo().name());
+        if (!t.mReplay.mIsRebuild) LogWarning("{}退出游戏", player->mGamePlayer->info().headinfo().name());
         t.Tell(eMsg::ePlayerLevelGame, m->id());
-    }
-
-    static void SwitchTable(RummyGame& t, const S2CMsgData& data) {
-        if (SwitchTableErrorHandle(data)) return;
-        gin::game::SwitchTableRsp answer;
-        if (!data.Read(answer)) return LogError("the other table is damaged");
-        t.SetGameId(answer.gameid());
-        t.RebuildWarpPlayer(answer.game_data().players());
-        t.EnterNewGame();
     }
 
     static void Trusteeship(RummyGame& t, const Got<gin::game::S2CChangeTrusteeShip>& m) {
@@ -130,25 +111,6 @@ struct RummyGame::SharedMessages {
         if (!IsSelf(m->role())) return;
         GameLobby::Instance()->GetPlayer().set_gold(m->gold());
         t.Tell(eMsg::eBuyGoldSuc, 0);
-    }
-
-    static void Chat(RummyGame& t, const Got<gin::game::RoomChat>& m) {
-        if (t.mChats_.size() >= t.mChatLines) t.mChats_.erase(t.mChats_.begin());
-        t.mChats_.push_back(m);
-        t.Tell(eMsg::eShowGameChatPop, *m);
-        const auto player = t.GetPlayerById(m->id());
-        if (m->messagecontext().empty() || !player) return;
-        t.Tell(eMsg::eRadioTableMsg,
-               globalChatDataItem{m->id(), player->mGamePlayer->info().headinfo().name(), m->messagecontext()});
-        if (const auto& add = LobbyOutside::Get().AddGameChat) add();
-    }
-
-    static void Emoji(RummyGame& t, const Got<gin::game::DynamicChat>& m) { t.Tell(eMsg::eGameEmoji, *m); }
-
-    static void Season(RummyGame&, const Got<gin::game::SeasonInfoUpdateData>& m) {
-        const auto &last = m->lastitem(), &now = m->nowitem();
-        if (last.index() == now.index() && last.inttergralscore() == now.inttergralscore()) return;
-        if (const auto& update = LobbyOutside::Get().RankUpdate) update(*m);
     }
 
     // --- A round, in its order
@@ -219,59 +181,23 @@ struct RummyGame::SharedMessages {
     static void NoCard(RummyGame&, const S2CMsgData&) { NoCardsMessageBox::Instance()->Show(); }
 
     static void Replay(RummyGame& t, const S2CMsgData& data) {
-        const NormalFilter normal;
-        const WatcherFilter watcher(normal);
-        const bool isWatcher = t.isWatcher();
         auto* order = ReBuildCardSequence::Instance();
         order->SetUpdateSequenceAction([](const CardList& cards) {
             if (auto* game = Get()) game->SetCards(cards);
         });
-        ReBuildGameUtil::ReBuildGame(data, t.mStopSendMsg, t.mIsRebuild_, t.mName + "rummy",
-                                     isWatcher ? static_cast<const IRebuildFilter&>(watcher) : normal, {order});
-    }
-
-    // --- The ways out that the server knows
-
-    static void TrusteeshipQuit(RummyGame& t, const S2CMsgData&) {
-        t.QuitGame();
-        OpenBox("OVERTIME_tips_1", "OVERTIME_tips_2", "SHARED_1");
-    }
-
-    static void MatchTimeOut(RummyGame& t, const S2CMsgData&) {
-        GameLobby::Instance()->AddEnterLobbyAction("match_time_out",
-                                                   [] { TipsMessage::Open(Localization::GetStr("LOBBY_22"), 5); });
-        t.SendNetMsg(CMD_C2S_GAME_QUIT, gin::game::Quit());
-        t.QuitGame();
-    }
-
-    static void HostLeft(RummyGame& t, const S2CMsgData&) {
-        t.SendNetMsg(CMD_C2S_GAME_QUIT, gin::game::Quit());
-        t.QuitGame();
-        OpenBox("TIPS_PRIVATE_TABLE_1", "TIPS_PRIVATE_TABLE_2", "SHARED_18");
-    }
-
-    static void NoMoney(RummyGame& t, const S2CMsgData&) {
-        t.QuitGame();
-        if (!GameLobby::Instance()->BrokeHelp()) OpenTipsWhenMoneyLess(eMoneyEnum::eGold, "TIPS_LACK_GOLD_2", true);
-    }
-
-    static void Maintenance(RummyGame& t, const S2CMsgData& data) {
-        ServerMaintainHandle(data, [&t] { t.QuitGame(); });
+        ReBuildGameUtil::ReBuildGame(data, t.mReplay, t.mName + "rummy", t.isWatcher(), {order});
     }
 };
 
 void RummyGame::RegistSharedMessages() {
     using M = SharedMessages;
+    mMessages.AddShared(*this, mReplay, mName);
     On(CMD_S2C_GAME_ENTER, &M::Enter);
     On(CMD_S2C_GAME_RIVAL_ENTER, &M::RivalEnter);
     On(CMD_S2C_GAME_RIVAL_LEAVE, &M::LeaveOrKick);
     On(CMD_S2C_GAME_RIVAL_KICK, &M::LeaveOrKick);
-    On(CMD_S2C_GAME_SWITCH_TABLE, &M::SwitchTable);
     On(CMD_S2C_GAME_CHANGE_TRUSTEESHIP, &M::Trusteeship);
     On(CMD_S2C_GAME_GOLD_COIN_CHANGE, &M::Gold);
-    On(CMD_S2C_GAME_CHAT, &M::Chat);
-    On(CMD_S2C_GAME_DYNAMIC_CHAT, &M::Emoji);
-    On(CMD_S2C_GAME_SEASON_INFO, &M::Season);
     On(CMD_S2C_GAME_TURN, &M::Turn);
     On(CMD_S2C_GAME_PICK, &M::Pick);
     On(CMD_S2C_GAME_RIVAL_PICK, &M::RivalPick);
@@ -281,20 +207,17 @@ void RummyGame::RegistSharedMessages() {
     On(CMD_S2C_GAME_FORCE_UPDATE_CARD, &M::SavedOrder);
     On(CMD_S2C_GAME_NO_CARD, &M::NoCard);
     On(CMD_S2C_GAME_PLAY, &M::Replay);
-    On(CMD_S2C_GAME_TRUSTEESHIP_QUIT, &M::TrusteeshipQuit);
-    On(CMD_S2C_GAME_MATCH_TIMEOUT, &M::MatchTimeOut);
-    On(CMD_S2C_GAME_PRIVATE_GAME_HOST_LEAVE, &M::HostLeft);
-    On(CMD_S2C_GAME_NO_ENOUGH_MONEY, &M::NoMoney);
-    On(CMD_S2C_GAME_MAINTENANCE, &M::Maintenance);
 }
 
-void RummyGame::AddHandler(eMsgId id, NetMgr::Handler handler) {
-    NetMgr::Instance()->RegistHandle(id, handler);
-    mMsgCallBacks_.emplace_back(id, std::move(handler));
+void RummyGame::TakeOtherTable(const gin::game::SwitchTableRsp& table) {
+    SetGameId(table.gameid());
+    RebuildWarpPlayer(table.game_data().players());
+    EnterNewGame();
 }
 
-void RummyGame::UnregistMsgEvents() {
-    for (auto& [id, handler] : std::exchange(mMsgCallBacks_, {})) NetMgr::Instance()->UnRegistHandle(id, handler);
+void RummyGame::KeepChat(const std::shared_ptr<gin::game::RoomChat>& chat) {
+    if (mChats_.size() >= mChatLines) mChats_.erase(mChats_.begin());
+    mChats_.push_back(chat);
 }
 
 }  // namespace cr

@@ -1,5 +1,5 @@
 #pragma once
-#include "rummy/table/scene.h"
+#include "table/scene.h"
 
 namespace cr::GameViewUtil {
 

@@ -16,9 +16,9 @@
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
-#include "rummy/table/gold_flight.h"
-#include "rummy/table/share_link.h"
-#include "rummy/table/tutorial.h"
+#include "table/gold_flight.h"
+#include "table/share_link.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {
@@ -204,6 +204,7 @@ Routine ginJiesuanView::Show() {
     co_await FixCardAni();
     co_await ChipPointAni();
     if (mIsGin) co_await GinEffectAni();
+    if (!mIsRoundEnd || !mIsWin) PlaySound(mIsWin ? 18 : 45);  // the result page greets the winner of the whole game
     if (!mIsRoundEnd) {
         co_await NextRoundSurplusAni();
         LogWarning("ginJiesuanEffect invoke enter new game");

@@ -4,7 +4,7 @@
 
 #include "core/msg_mgr.h"
 #include "rummy/gin10/results/gin_results.h"
-#include "rummy/table/card_widget.h"
+#include "table/card_widget.h"
 
 namespace cr {
 

@@ -2,7 +2,7 @@
 #include <memory>
 #include <vector>
 
-#include "rummy/cards/card_value.h"
+#include "cards/card_value.h"
 #include "rummy/table/game_data.h"
 
 namespace gin::common {

@@ -10,7 +10,7 @@
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "rummy/rummy13/gin13_rummy.h"
-#include "rummy/table/card_widget.h"
+#include "table/card_widget.h"
 
 namespace cr {
 

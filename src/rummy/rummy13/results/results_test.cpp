@@ -5,7 +5,7 @@
 #include "rummy/rummy13/flow_rig.h"
 #include "rummy/rummy13/results/pool_result.h"
 #include "rummy/rummy13/results/round_list.h"
-#include "rummy/table/card_widget.h"
+#include "table/card_widget.h"
 
 namespace cr {
 namespace {

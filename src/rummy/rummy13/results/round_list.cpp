@@ -17,8 +17,8 @@
 #include "lobby/view_parts.h"
 #include "rummy/rummy13/results/player_item.h"
 #include "rummy/rummy13/results/pool_result.h"
-#include "rummy/table/share_link.h"
-#include "rummy/table/tutorial.h"
+#include "table/share_link.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {

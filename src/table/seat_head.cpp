@@ -1,0 +1,73 @@
+#include "table/seat_head.h"
+
+#include "boot/avator.h"
+#include "contracts/common.pb.h"
+#include "core/msg_mgr.h"
+#include "core/transform_helper.h"
+#include "engine/engine.h"
+#include "lobby/role_info.h"
+#include "lobby/view_parts.h"
+#include "table/tutorial.h"
+
+namespace cr {
+namespace {
+
+constexpr Color kGreen{.21568628f, .8039216f, .078431375f, .7f}, kRed{.68235296f, .05882353f, .05882353f, .7f};
+
+Routine ShowTimeLeft(Ref<Image> ring, float left, float total, std::function<bool()> isMyTurn) {
+    bool isWarned = false;
+    while (ring) {
+        left -= Engine::Get().GetDeltaTime();
+        const bool isLate = static_cast<float>(std::max(0, static_cast<int>(left))) <= .2f * total;
+        if (isLate && !isWarned && isMyTurn && isMyTurn()) {
+            isWarned = true;
+            MsgMgr::Instance()->SendMsg(0, eMsg::eTurnTimeWarn);
+            if (!ring) co_return;
+        }
+        ring->SetFill(total > 0 ? left / total : 0);
+        ring->SetColor(isLate ? kRed : kGreen);
+        co_await NextFrame();
+    }
+}
+
+}  // namespace
+
+SeatHead::SeatHead(Node* root)
+    : mRoot(root),
+      mHead(root->Find<Image>("headImg")),
+      mTime(root->Find<Image>("timeImg")),
+      name(root->Find<Text>("name")),
+      mEmojiPos(root->Find("emoji")),
+      mPopPos(root->Find("pop")),
+      mRobot(root->Find("robot")) {}
+
+void SeatHead::SetPlayer(const gin::common::PlayerInfo* player) {
+    if (!player) {
+        mPlayerId.clear();
+        HeadImgLoad::FreshHead({mHead.Get(), true});
+        SetRobotState(false);
+        if (name) name->SetText("");
+        return;
+    }
+    HeadImgLoad::FreshHead({mHead.Get(), false, player->headinfo().avator(), player->headinfo().icon()});
+    if (name && !RoleInfo::Instance()->isSelfId(player->roleid()))
+        TextHelper::SetDetailToSimplify(name.Get(), player->headinfo().name(), -1, "");
+}
+
+void SeatHead::ShowTime(float seconds, float of) {
+    DisableTime();
+    if (!Tutorial::IsInTutorial() && mHead && mTime)
+        mTimeCor = mHead->StartRoutine(ShowTimeLeft(mTime, seconds, std::max(seconds, of), mIsMyTurn));
+}
+
+void SeatHead::DisableTime() {
+    mTimeCor.Stop();
+    mTimeCor = {};
+    if (mTime) mTime->SetFill(0);
+}
+
+void SeatHead::SetRobotState(bool on) {
+    ShowNode(mRobot, on);
+}
+
+}  // namespace cr

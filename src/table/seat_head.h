@@ -1,0 +1,40 @@
+#pragma once
+#include <functional>
+#include <string>
+
+#include "engine/image.h"
+#include "engine/routine.h"
+#include "engine/text.h"
+
+namespace gin::common {
+class PlayerInfo;
+}
+
+namespace cr {
+
+/// One player at a table: picture, name, the ring of the turn's time. The nodes belong to the view; a template may
+/// leave some out.
+class SeatHead {
+public:
+    explicit SeatHead(Node* root);
+    virtual ~SeatHead() = default;
+
+    void SetPlayer(const gin::common::PlayerInfo* player);  ///< none: an empty seat
+    /// The ring runs down. In the last fifth it reddens, and the bus tells once when it is the own turn. "of": what a
+    /// full ring stands for, when some of the time is gone.
+    void ShowTime(float seconds, float of = 0);
+    void DisableTime();
+    void SetRobotState(bool on);  ///< the server plays for this player
+
+    Ref<Node> mRoot;
+    Ref<Image> mHead, mTime;
+    Ref<Text> name;
+    Ref<Node> mEmojiPos, mPopPos, mRobot;
+    std::string mPlayerId;
+    std::function<bool()> mIsMyTurn;
+
+private:
+    RoutineRef mTimeCor;
+};
+
+}  // namespace cr

@@ -1,0 +1,30 @@
+#pragma once
+#include "core/system_base.h"
+#include "table/stage.h"
+
+namespace cr {
+
+/// The stages of a game that is built from systems: the bus plays them. When the game is over, the last one follows,
+/// which leads to the lobby. Made by MakeStageSystem.
+class StageSystem : public SystemBase, public StageMgrBase {
+public:
+    void RegistMsg() override;
+    void UnRegistMsg() override;
+    bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
+    void EndGame() override;
+
+protected:
+    explicit StageSystem(int lastStage) : mLastStage(lastStage) {}
+
+private:
+    const int mLastStage;
+};
+
+template <class T, class... A>
+std::shared_ptr<T> MakeStageSystem(A&&... a) {
+    auto stages = MakeSystem<T>(std::forward<A>(a)...);
+    stages->InitStage();
+    return stages;
+}
+
+}  // namespace cr

@@ -1,0 +1,138 @@
+#include "table/table_messages.h"
+
+#include "contracts/account.pb.h"
+#include "contracts/game_table.pb.h"
+#include "contracts/role_lobby.pb.h"
+#include "core/localization.h"
+#include "core/room_hooks.h"
+#include "core/tips_message.h"
+#include "core/ui_manager.h"
+#include "lobby/game_lobby.h"
+#include "lobby/money_check.h"
+#include "lobby/role_info.h"
+#include "net/refusals.h"
+
+namespace cr {
+namespace {
+
+using enum eMsgId;
+
+void Tell(eMsg id, const Extra& extra) {
+    MsgMgr::Instance()->SendMsg(0, id, extra);
+}
+
+}  // namespace
+
+void ITable::OnRankUpdate(const gin::game::SeasonInfoUpdateData& update) {
+    RoomHooks::Get().profile.updateRank(update);
+}
+
+struct TableMessages::Shared {
+    template <class M>
+    using Got = std::shared_ptr<M>;
+
+    static void Chat(ITable& t, const Got<gin::game::RoomChat>& m) {
+        t.KeepChat(m);
+        Tell(eMsg::eShowGameChatPop, *m);
+        const std::string name = t.GetPlayerName(m->id());
+        if (m->messagecontext().empty() || name.empty()) return;
+        Tell(eMsg::eRadioTableMsg, globalChatDataItem{m->id(), name, m->messagecontext()});
+        RoomHooks::Get().people.countTableLine();
+    }
+
+    static void Emoji(ITable&, const Got<gin::game::DynamicChat>& m) { Tell(eMsg::eGameEmoji, *m); }
+
+    static void Season(ITable& t, const Got<gin::game::SeasonInfoUpdateData>& m) {
+        const auto &last = m->lastitem(), &now = m->nowitem();
+        if (last.index() != now.index() || last.inttergralscore() != now.inttergralscore()) t.OnRankUpdate(*m);
+    }
+
+    static void Trusteeship(ITable&, const Got<gin::game::S2CChangeTrusteeShip>& m) {
+        Tell(eMsg::eRefTrusteeshipState, *m);
+    }
+
+    static void SwitchTable(ITable& t, const S2CMsgData& data) {
+        if (SwitchTableErrorHandle(data)) return;
+        gin::game::SwitchTableRsp answer;
+        if (!data.Read(answer)) return LogError("the other table is damaged");
+        t.TakeOtherTable(answer);
+    }
+
+    // --- The ways out that the server knows
+
+    static void TrusteeshipQuit(ITable& t, const S2CMsgData&) {
+        t.LeaveTable();
+        OpenBox("OVERTIME_tips_1", "OVERTIME_tips_2", "SHARED_1");
+    }
+
+    static void MatchTimeOut(ITable& t, const S2CMsgData&) {
+        GameLobby::Instance()->AddEnterLobbyAction("match_time_out",
+                                                   [] { TipsMessage::Open(Localization::GetStr("LOBBY_22"), 5); });
+        t.SendNetMsg(CMD_C2S_GAME_QUIT, gin::game::Quit());
+        t.LeaveTable();
+    }
+
+    static void HostLeft(ITable& t, const S2CMsgData&) {
+        t.SendNetMsg(CMD_C2S_GAME_QUIT, gin::game::Quit());
+        t.LeaveTable();
+        OpenBox("TIPS_PRIVATE_TABLE_1", "TIPS_PRIVATE_TABLE_2", "SHARED_18");
+    }
+
+    static void NoMoney(ITable& t, const S2CMsgData&) {
+        const bool isForGems = t.IsForGems();
+        t.LeaveTable();
+        if (GameLobby::Instance()->BrokeHelp()) return;
+        OpenTipsWhenMoneyLess(isForGems ? eMoneyEnum::eDiamond : eMoneyEnum::eGold,
+                              isForGems ? "TIPS_LACK_GEM_2" : "TIPS_LACK_GOLD_2", true);
+    }
+
+    static void Maintenance(ITable& t, const S2CMsgData& data) {
+        ServerMaintainHandle(data, [&t] { t.LeaveTable(); });
+    }
+};
+
+void TableMessages::AddShared(ITable& table, ReplayState& replay, std::string name) {
+    using S = Shared;
+    On(table, CMD_S2C_GAME_CHAT, &S::Chat);
+    On(table, CMD_S2C_GAME_DYNAMIC_CHAT, &S::Emoji);
+    On(table, CMD_S2C_GAME_SEASON_INFO, &S::Season);
+    On(table, CMD_S2C_GAME_CHANGE_TRUSTEESHIP, &S::Trusteeship);
+    On(table, CMD_S2C_GAME_SWITCH_TABLE, &S::SwitchTable);
+    On(table, CMD_S2C_GAME_TRUSTEESHIP_QUIT, &S::TrusteeshipQuit);
+    On(table, CMD_S2C_GAME_MATCH_TIMEOUT, &S::MatchTimeOut);
+    On(table, CMD_S2C_GAME_PRIVATE_GAME_HOST_LEAVE, &S::HostLeft);
+    On(table, CMD_S2C_GAME_NO_ENOUGH_MONEY, &S::NoMoney);
+    On(table, CMD_S2C_GAME_MAINTENANCE, &S::Maintenance);
+    Add(CMD_S2C_GAME_PLAY, [&table, &replay, name = std::move(name)](const S2CMsgData& data) {
+        ReBuildGameUtil::ReBuildGame(data, replay, name, table.isWatcher());
+    });
+}
+
+void TableMessages::Add(eMsgId id, NetMgr::Handler handler) {
+    NetMgr::Instance()->RegistHandle(id, handler);
+    mHandlers.emplace_back(id, std::move(handler));
+}
+
+void TableMessages::End() {
+    if (NetMgr::isRelaseIns()) return mHandlers.clear();
+    for (auto& [id, handler] : std::exchange(mHandlers, {})) NetMgr::Instance()->UnRegistHandle(id, handler);
+}
+
+void TableMessages::OpenBox(std::string_view title, std::string_view content, std::string_view button, Action sure) {
+    auto text = Localization::GetStr;
+    UIManager::Instance()->OpenMessageBox(text(title), text(content), std::move(sure), text(button));
+}
+
+gin::game::EnterGame TableMessages::MakeEnter() {
+    const auto& player = GameLobby::Instance()->GetPlayer();
+    const auto* account = RoleInfo::Instance()->mAccountRsp();
+    gin::game::EnterGame enter;
+    enter.set_token(account ? account->token() : "");
+    enter.set_name(player.headinfo().name());
+    enter.set_avator(player.headinfo().avator());
+    enter.set_icon(player.headinfo().icon());
+    enter.set_gold(player.gold());
+    return enter;
+}
+
+}  // namespace cr

@@ -1,0 +1,74 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/log.h"
+#include "net/frame.h"
+#include "net/net_mgr.h"
+#include "net/web_function.h"
+#include "table/rebuild.h"
+
+namespace gin::game {
+class EnterGame;
+class RoomChat;
+class SeasonInfoUpdateData;
+class SwitchTableRsp;
+}  // namespace gin::game
+
+namespace cr {
+
+/// What the messages that all tables share need to know of a game. Any call may end the table.
+struct ITable : IWebUserInterface {
+    virtual ~ITable() = default;
+    virtual void LeaveTable() = 0;                                         ///< to the lobby; the server knows
+    virtual std::string GetPlayerName(std::string_view roleId) const = 0;  ///< empty: sits not here
+    virtual bool isWatcher() const = 0;
+    /// The player sits at another table now, with its id and its players.
+    virtual void TakeOtherTable(const gin::game::SwitchTableRsp& table) = 0;
+    virtual bool IsForGems() const { return false; }
+    virtual void KeepChat(const std::shared_ptr<gin::game::RoomChat>&) {}
+    virtual void OnRankUpdate(const gin::game::SeasonInfoUpdateData& update);  ///< told to the seasons' room
+};
+
+/// The ears of one table: how it hears its server, from entering to leaving, or for one round where a game builds its
+/// parts anew for each. With it, its handlers end.
+class TableMessages {
+public:
+    TableMessages() = default;
+    ~TableMessages() { End(); }
+    TableMessages(const TableMessages&) = delete;
+
+    /// Chat, emoji, seasons, automatic play, switching, the ways out that the server knows, and the replay. A game
+    /// that takes one of them otherwise adds its own after this: the last one counts.
+    void AddShared(ITable& table, ReplayState& replay, std::string name);
+
+    void Add(eMsgId id, NetMgr::Handler handler);
+    template <class Game, class M>
+    void On(Game& game, eMsgId id, void (*handle)(Game&, const std::shared_ptr<M>&)) {
+        Add(id, [&game, id, handle](const S2CMsgData& data) {
+            auto message = std::make_shared<M>();
+            if (!data.Read(*message)) return LogError("the table's {} is damaged", MsgName(id));
+            handle(game, message);
+        });
+    }
+    /// The message says all by its coming, or the handler wants its error.
+    template <class Game>
+    void On(Game& game, eMsgId id, void (*handle)(Game&, const S2CMsgData&)) {
+        Add(id, [&game, handle](const S2CMsgData& data) { handle(game, data); });
+    }
+    void End();
+
+    /// A dialog; title, content and button are keys of the language.
+    static void OpenBox(std::string_view title, std::string_view content, std::string_view button, Action sure = {});
+    /// The request to enter: who the player is. Which table it is, the game adds.
+    static gin::game::EnterGame MakeEnter();
+
+private:
+    struct Shared;
+    std::vector<std::pair<eMsgId, NetMgr::Handler>> mHandlers;
+};
+
+}  // namespace cr
