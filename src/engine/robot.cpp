@@ -272,7 +272,9 @@ std::string Robot::Answer(Words& words) {
     if (command == "advance") {
         double seconds;
         if (!words.Number(seconds)) return "no: how many seconds?";
+        const bool wasLazy = mEngine.GetRenderer().SetLazy(true);
         for (; seconds > 1e-6 && !mEngine.IsQuitting(); seconds -= kFrame) Step(std::min(seconds, kFrame));
+        mEngine.GetRenderer().SetLazy(wasLazy);
         return "ok";
     }
     if (command == "frame") return mEngine.TakeCosts().Describe() + "\nok";
