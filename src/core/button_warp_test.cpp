@@ -100,6 +100,19 @@ TEST_F(ButtonTest, ALabelCountsDownUntilItsButtonCanBeUsed) {
     EXPECT_EQ(text->GetText(), "Change");
     label->SetActive(true);
     EXPECT_EQ(text->GetText(), "wait 2 s");
+
+    // Disabled meanwhile, and enabled while another count runs.
+    auto* warp = ButtonWarp::Get(button, 2);
+    warp->SetBtnState(ButtonWarp::eDisable);
+    Wait(4);
+    EXPECT_EQ(text->GetText(), "Change");
+    EXPECT_TRUE(button->Get<Image>()->IsGrey());
+    used = now;
+    Wait(1);
+    warp->SetBtnState(ButtonWarp::eNormal);
+    EXPECT_TRUE(button->Get<Image>()->IsGrey());
+    Wait(5);
+    EXPECT_FALSE(button->Get<Image>()->IsGrey());
 }
 
 // --- The tables' bar
