@@ -68,6 +68,13 @@ def medals():
     save("redblack/crowd", 110, 110, f"<defs>{defs}</defs>" + circle(55, 58, 51, "#000", 'opacity=".35"') + circle(55, 55, 51, "url(#c)", f'stroke="{GOLD_DARK}" stroke-width="3"') + people)
 
 
+def rates():
+    for name in ("black", "red"):
+        light, mid, dark = SIDES[name]
+        save(f"redblack/rate_{name}", 40, 26, f"<defs>{gradient('a', [(0, light), (1, mid)])}</defs>" + rect(0, 0, 40, 26, 5, "#120a06") + rect(2, 2, 36, 21, 4, "url(#a)") + rect(4, 4, 32, 3, 1.5, "#fff", 'opacity=".2"'), (9, 9, 9, 9))
+    save("redblack/clock", 92, 92, f"<defs>{radial('c', [(0, '#4a1d1d'), (1, '#1d0b0c')])}</defs>" + circle(46, 46, 45, "url(#c)"))
+
+
 def versus():
     for name, flip in (("black", 1), ("red", -1)):
         light, mid, dark = SIDES[name]
@@ -88,4 +95,5 @@ if __name__ == "__main__":
     table()
     areas()
     medals()
+    rates()
     versus()

@@ -23,7 +23,7 @@ bool RBMostWinBetEffectSystem::HandleMsgSub(int, eMsg, const Extra&) {
     if (!mData.mView) return false;
     const auto& bets = mData.GetBets(RedBlackFightData::kBestWinner);
     for (size_t area = 0; area < kRBAreas; ++area) {
-        bool& hasFlown = mHasFlown[area == eLuck];
+        bool& hasFlown = mHasFlown[area == eRBLuck];
         if (!hasFlown && mData.GetGold(bets, area) > 0) {
             hasFlown = true;
             FlyStar(area);

@@ -29,10 +29,10 @@ int At(const Counts& counts, int i) {
 
 RBChipCounts Read(const gin::game::PerPlayerRaiseInfo& record) {
     RBChipCounts chips{};
-    const int side = record.has_betflag() ? record.betflag() : eNone;
+    const int side = record.betflag();
     for (int c = 0; c < 5; ++c) {
-        if (side == eBlue || side == eRed) chips[static_cast<size_t>(side * 5 + c)] = At(record.goldlist(), c);
-        chips[static_cast<size_t>(eLuck * 5 + c)] = At(record.goldlist(), 5 + c);
+        if (side == eRBBlue || side == eRBRed) chips[static_cast<size_t>(side * 5 + c)] = At(record.goldlist(), c);
+        chips[static_cast<size_t>(eRBLuck * 5 + c)] = At(record.goldlist(), 5 + c);
     }
     return chips;
 }
@@ -40,7 +40,8 @@ RBChipCounts Read(const gin::game::PerPlayerRaiseInfo& record) {
 }  // namespace
 
 RedBlackFightData::RedBlackFightData()
-    : mCurrentSelChip(static_cast<int>(std::clamp<int64_t>(Engine::Get().GetStore().GetInt(kSavedChip), 0, kRBChips - 1))) {}
+    : mCurrentSelChip(
+          static_cast<int>(std::clamp<int64_t>(Engine::Get().GetStore().GetInt(kSavedChip), 0, kRBChips - 1))) {}
 
 RedBlackFightData::~RedBlackFightData() = default;
 
@@ -108,7 +109,7 @@ int64_t RedBlackFightData::GetGold(const RBChipCounts& chips, size_t area) const
 }
 
 int64_t RedBlackFightData::GetGold(const RBChipCounts& chips) const {
-    return GetGold(chips, eBlue) + GetGold(chips, eRed) + GetGold(chips, eLuck);
+    return GetGold(chips, eRBBlue) + GetGold(chips, eRBRed) + GetGold(chips, eRBLuck);
 }
 
 int RedBlackFightData::GetLimit() const {
@@ -132,8 +133,8 @@ RedBlackFightData::eAnswer RedBlackFightData::Bet(int area) {
     const RBHeadData* self = GetHeadData(kSelf);
     if (mSelfTotalBetCoin() + GetPending() >= GetLimit()) return eAtLimit;
     if (!self || !chip || self->mGold() - GetPending() < chip) return eTooPoor;
-    if (area != eLuck && mRaiseType_ == eNone) mRaiseType_ = area;
-    if (area != eLuck && mRaiseType_ != area) return eOtherColor;
+    if (area != eRBLuck && mRaiseType_ == eRBNone) mRaiseType_ = area;
+    if (area != eRBLuck && mRaiseType_ != area) return eOtherColor;
     mPending.push_back({static_cast<size_t>(area) * kRBChips + static_cast<size_t>(mCurrentSelChip)});
     return eTaken;
 }
@@ -164,8 +165,8 @@ void RedBlackFightData::TakeBets(const gin::game::TotalInfoPerSecond& report) {
         mBetters[seat] = record.roleid();
         for (size_t c = 0; c < mTotal.size() && isNew; ++c) mBets[kOthers][c] -= mBets[seat][c];
         if (seat != kSelf) continue;
-        const int side = record.has_betflag() ? record.betflag() : eNone;
-        if (side == eBlue || side == eRed) mRaiseType_ = side;
+        const int side = record.betflag();
+        if (side == eRBBlue || side == eRBRed) mRaiseType_ = side;
     }
     for (int& count : mBets[kOthers]) count = std::max(0, count);
 
@@ -182,9 +183,9 @@ void RedBlackFightData::TakeBets(const gin::game::TotalInfoPerSecond& report) {
         return true;
     });
     CountStakes();
-    const bool hasColor = GetOwn(eBlue) || GetOwn(eRed) ||
-                          std::ranges::any_of(mPending, [](auto& bet) { return bet.cell < eLuck * kRBChips; });
-    if (!hasColor) mRaiseType_ = eNone;  // the one bet on it was refused
+    const bool hasColor = GetOwn(eRBBlue) || GetOwn(eRBRed) ||
+                          std::ranges::any_of(mPending, [](auto& bet) { return bet.cell < eRBLuck * kRBChips; });
+    if (!hasColor) mRaiseType_ = eRBNone;  // the one bet on it was refused
 }
 
 void RedBlackFightData::TakeSettle(std::shared_ptr<const gin::game::BlackRedSettle> settle) {

@@ -25,7 +25,7 @@ namespace cr {
 class red_black_view;
 
 /// Where chips lie. Servers call the blue side black, and so do players.
-enum eRBRaiseType { eBlue, eRed, eLuck, eNone };
+enum eRBRaiseType { eRBBlue, eRBRed, eRBLuck, eRBNone };
 inline constexpr size_t kRBAreas = 3, kRBChips = 5;
 
 /// Chips by area, then by value.
@@ -85,7 +85,7 @@ public:
     int64_t GetOwn(size_t area) const { return GetGold(mBets[kSelf], area); }
     int64_t GetTotal(size_t area) const { return GetGold(mTotal, area); }
     int64_t mSelfTotalBetCoin() const { return GetGold(mBets[kSelf]); }
-    int mRaiseType() const { return mRaiseType_; }  ///< the one colour that the player may bet on; eNone: either
+    int mRaiseType() const { return mRaiseType_; }  ///< the one colour that the player may bet on; eRBNone: either
     int GetLimit() const;                           ///< of the own bets in a round
 
     int mCurrentSelChip;  ///< -1: none
@@ -127,7 +127,7 @@ private:
     std::array<RBChipCounts, kSeats> mBets{};
     std::array<std::string, kSeats> mBetters;  ///< whose bets they are
     RBChipCounts mTotal{};
-    int mRaiseType_ = eNone;
+    int mRaiseType_ = eRBNone;
     std::vector<Pending> mPending;  ///< own bets that no report has shown yet
 };
 

@@ -37,18 +37,23 @@ struct RedBlackFightNetSystem::Messages {
         RedBlackEntry().EnterGame();
     }
 
+    /// The word that ends a round may be lost: then the first one of the next round does.
+    static void BeginAnew() {
+        const auto data = RedBlackFightData::Get();
+        if (data->mBetEndTime || data->mSettle) NextRound();
+    }
+
     static void Turn(Net&, const Got<Statenotify>& m) {
         if (m->status() == Statenotify::GameNextRound) return NextRound();
         if (m->status() != Statenotify::GamePlayerBet) return;
-        if (RedBlackFightData::Get()->mSettle) NextRound();  // the word between the two was lost
-        const auto data = RedBlackFightData::Get();
-        if (data->mBetEndTime == m->betendtime()) return;  // said twice
-        data->mBetEndTime = m->betendtime();
+        if (RedBlackFightData::Get()->mBetEndTime == m->betendtime()) return;  // said twice
+        BeginAnew();
+        RedBlackFightData::Get()->mBetEndTime = m->betendtime();
         Tell(eMsg::ePlayStage, RedBlackFightStages::eRoundBegin);
     }
 
     static void Show(Net&, const Got<gin::game::BeginGameShow>& m) {
-        if (RedBlackFightData::Get()->mSettle) NextRound();
+        BeginAnew();
         RedBlackFightData::mShowData = m;
         FreshPlayersAndCoins();
     }

@@ -132,9 +132,9 @@ public:
         auto* chips = RBChips::Of(mData);
         if (!chips) return;
         const auto& view = *mData.mView;
-        const int winner = mData.mSettle->winstate() ? eRed : eBlue;
+        const int winner = mData.mSettle->winstate() ? eRBRed : eRBBlue;
         const Vec3 emblem =
-            (winner == eRed ? view.mNodes.JokerRed_img : view.mNodes.JokerBlue_img)->GetNode()->GetPosition();
+            (winner == eRBRed ? view.mNodes.JokerRed_img : view.mNodes.JokerBlue_img)->GetNode()->GetPosition();
         std::vector<Vec3> seats;
         for (size_t seat : GetWinners(mData)) seats.push_back(view.mHeades[seat]->GetPosition());
         auto step = [this](auto f) {
