@@ -99,6 +99,7 @@ private:
     void SendBets(int seat);
     void Result();
     std::pair<Hand, Hand> Deal();
+    void Remember();
     void Rank();
     void SendShow(int seat);
     void SendTurn(int seat, Statenotify::GameStatus status);
@@ -125,6 +126,24 @@ std::vector<int> RedBlack::GetPlayers() const {
 }
 
 // --- A round
+
+/// The table has long been open when the first client comes.
+void RedBlack::Remember() {
+    while (mPast.size() < kRemembered) {
+        const auto [black, red] = Deal();
+        const Hand& winner = std::max(black, red, [](auto& a, auto& b) { return a.worth < b.worth; });
+        mPast.emplace_back(&winner == &black, winner.GetKind());
+    }
+    for (int i : GetPlayers()) {
+        if (!GetSeats()[i].isSimple) continue;
+        Person& p = mPeople[GetSeats()[i].Role()];
+        for (int n = Below(kRemembered); n > 0; --n) {
+            const int64_t stake = kChips[Below(4)] * (1 + Below(6));
+            p.past.emplace_back(stake, Below(2) * 2 * stake);
+        }
+    }
+    Rank();
+}
 
 /// The three richest, and the three who won most of late.
 void RedBlack::Rank() {
@@ -342,7 +361,7 @@ void RedBlack::TellNewcomer(int seat) {
 
 void RedBlack::OnArrive(int seat) {
     if (!GetSeats()[seat].link) return;
-    if (mRanked[0].roleid().empty()) Rank();
+    if (mPast.empty()) Remember();
     if (const auto p = mPeople.find(GetSeats()[seat].Role()); mEnd && p != mPeople.end() && p->second.hasPaid) {
         PayOut(p->first, p->second.staked);
         Hold(seat, p->second.staked);

@@ -59,8 +59,11 @@ local fields = layer{ "desktop",
     node{ "nonRaycast_tr", fill = true, hidden = true, image = clear },
 }
 
-local coins = layer{ "Coins_tr", canvas = true,
-    inField("Blue", { "Blue_tr" }), inField("Red", { "Red_tr" }), inField("Specal", { "Specal_tr" }) }
+-- Below the field's name and total, above what the player has bet there.
+local function pile(side)
+    return node{ side .. "_tr", fill = "height", margin = { 0, 112, 0, 46 }, at = { sides[side].x, 0 }, size = { sides[side].w - 16, 0 } }
+end
+local coins = layer{ "Coins_tr", pile("Blue"), pile("Red"), pile("Specal") }
 
 local function total(side)
     return inField(side, { "total" .. side,
@@ -73,7 +76,7 @@ local function own(side)
         t.text{ "self" .. side .. "Coin_txt", at = { 0, 3 }, size = { 118, 28 }, type = 22, bold = true, color = "ink", font = "digits", text = "0", overflow = "shrink" } }
 end
 
-local numbers = layer{ "Number_tr", canvas = true,
+local numbers = layer{ "Number_tr",
     total("Blue"), total("Red"), total("Specal"), own("Blue"), own("Red"), own("Specal"),
     each(3, function(i) return node{ "starpos" .. i - 1 .. "_tr", anchor = "top", at = { ({ -198, 198, 122 })[i], -18 }, size = { 48, 40 } } end),
     node{ "star_img", anchor = "top", at = { 548, -44 }, size = { 70, 64 }, scale = 0, image = { art .. "star", touch = false } },
@@ -91,7 +94,7 @@ local numbers = layer{ "Number_tr", canvas = true,
 
 local function seat(i)
     local right, row = i > 3, (i - 1) % 3
-    return node{ "head" .. i .. "_tr", anchor = ({ "top", "center", "bottom" })[row + 1], at = { right and 577 or -577, ({ -6, 12, 30 })[row + 1] }, size = { 108, 108 }, pivot = { 0.5, 0.5 }, image = clear }
+    return node{ "head" .. i .. "_tr", anchor = ({ "top", "center", "bottom" })[row + 1], at = { right and 572 or -572, ({ -6, 12, 30 })[row + 1] }, size = { 108, 108 }, pivot = { 0.5, 0.5 }, image = clear }
 end
 
 local others = node{ "head7_tr", anchor = "bottom", at = { 566, 34 }, size = { 96, 96 }, pivot = { 0.5, 0.5 }, image = { art .. "crowd" },
@@ -105,7 +108,7 @@ local chips = node{ "chips_tr", anchor = "bottom", at = { 0, 16 }, size = { 700,
     each(5, function(i) return node{ "goldLevel" .. i - 1 .. "_tr", at = chipAt(i), size = { 92, 96 }, image = art .. "chip" .. i - 1 } end),
     node{ "choose_tr", at = { 0, 2 }, size = { 112, 112 }, pivot = { 0.5, 0.5 }, scale = 0, image = { art .. "choose", touch = false } },
     each(5, function(i)
-        return t.text{ "chip" .. i - 1 .. "_txt", at = { chipAt(i)[1], 2 }, size = { 62, 36 }, type = 23, bold = true, color = "#ffffff", font = "digits", text = { "", outline = "#1a0d0790" }, overflow = "shrink" }
+        return t.text{ "chip" .. i - 1 .. "_txt", at = { chipAt(i)[1], 2 }, size = { 62, 36 }, type = 23, bold = true, color = "#ffffff", font = "digits", text = { "", outline = "#1a0d0790", touch = false }, overflow = "shrink" }
     end),
 }
 local wait = node{ "waitNextTip_tr", anchor = "bottom", at = { 40, 42 }, size = { 540, 60 }, pivot = { 0.5, 0.5 }, scale = 0, image = { common .. "row_dark", touch = false },
@@ -116,7 +119,7 @@ local wait = node{ "waitNextTip_tr", anchor = "bottom", at = { 40, 42 }, size = 
 local function half(name, picture, x)
     return node{ name, at = { 0, 0 }, size = { 0, 0 }, node{ "picture", at = { x, 0 }, size = { 680, 220 }, image = { art .. picture, touch = false } } }
 end
-local versus = node{ "gameBeginAniNode_tr", fill = true, canvas = true, hidden = true,
+local versus = node{ "gameBeginAniNode_tr", fill = true, hidden = true,
     node{ "shade", fill = true, margin = { -600, -300, -600, -300 }, image = { color = "#14070a90", touch = false } },
     half("blackPart", "versus_black", -248), half("redPart", "versus_red", 316),
     node{ "vsPart", size = { 0, 0 }, hidden = true,
@@ -132,12 +135,14 @@ local versus = node{ "gameBeginAniNode_tr", fill = true, canvas = true, hidden =
 local function edge(name, y)
     return node{ name, at = { 0, y }, size = { 1000, 7 }, hidden = true, image = { art .. "band_edge", type = "filled", fill = "horizontal", amount = 0, touch = false } }
 end
-local banner = node{ "willBegin_tr", fill = true, canvas = true, hidden = true,
-    node{ "band", size = { 1100, 104 }, image = { art .. "band", touch = false } },
-    edge("willBeginTop_img", 50), edge("willBeginDown_img", -50),
+local function band() return node{ "band", size = { 1100, 104 }, image = { art .. "band", touch = false } } end
+local banner = node{ "willBegin_tr", fill = true, hidden = true,
+    node{ "willBeginTop_img", at = { 0, 50 }, size = { 1000, 7 }, hidden = true, image = { art .. "band_edge", type = "filled", fill = "horizontal", amount = 0, touch = false },
+        node{ "band", at = { 0, -50 }, size = { 1100, 104 }, image = { art .. "band", touch = false } } },
+    edge("willBeginDown_img", -50),
     t.text{ "willBeginLabel_txt", size = { 900, 80 }, type = 46, bold = true, color = "money", text = { "", outline = "#3a1206" }, hidden = true, overflow = "shrink" },
     node{ "BetStart_tr", size = { 0, 0 }, hidden = true,
-        node{ "words", size = { 0, 0 }, opacity = 1,
+        node{ "words", size = { 0, 0 }, opacity = 1, band(),
             t.text{ "words_txt", size = { 900, 80 }, type = 46, bold = true, color = "money", text = { "", outline = "#3a1206" }, key = "RB_BET_NOW", overflow = "shrink" } },
         effect = { newanimation = { length = 1.5,
             { node = "words", what = "scale", keys = { { 0, 0.4 }, { 0.2, 1.1 }, { 0.3, 1 }, { 1.3, 1 }, { 1.5, 1.2 } } },
@@ -161,7 +166,7 @@ local function small(name, icon, x, right)
     return t.icon_button{ name, icon = icon, anchor = right and "top right" or "top left", at = { x, -12 }, size = { 60, 62 }, button = false }
 end
 local chat = small("btnChat_tr", "icon_chat", 14)
-local bar = node{ "commonBtn_tr", fill = true, canvas = true,
+local bar = node{ "commonBtn_tr", fill = true,
     node{ "btnsParent", fill = true,
         node{ "TopEv_tr", fill = true, image = { color = "#00000000", touch = false } },
         chat, small("btnEmoji_tr", "icon_smile", 84), small("btnHelp_tr", "icon_help", 154),

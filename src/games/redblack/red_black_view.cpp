@@ -19,7 +19,7 @@ constexpr const char* kView = "red_black_view";
 constexpr const char* kBar = "commonBtn_tr";
 constexpr const char* kPlay = "newanimation";
 constexpr int kBetStartSound = 210, kResultSound = 211;
-constexpr Vec2 kWifi{-40, -150};
+constexpr Vec2 kWifi{248, -44};  // from the upper left corner
 /// Above the view's own order.
 constexpr std::pair<const char*, int> kCanvases[] = {
     {"Coins_tr", 1}, {"Number_tr", 2}, {"gameBeginAniNode_tr", 3}, {"willBegin_tr", 4}, {kBar, 5}};
@@ -123,7 +123,7 @@ void red_black_view::OnCreate() {
     UIBase::OnCreate();
     if (Node* bar = GetNode()->Find(kBar)) {
         mCommonBtn = std::make_unique<GameCommonBtn>(bar, Delegate<Node*()>(), Action(OpenRules));
-        wifiShowModel::Build(bar, kWifi);
+        if (auto* wifi = wifiShowModel::Build(bar, kWifi)) wifi->GetNode()->SetAnchors({0, 1}, {0, 1});
     }
     FindParts();
 }
@@ -163,7 +163,7 @@ void red_black_view::Renew() {
 
 void red_black_view::SetChildSortingOrder(int rootOrder) {
     for (auto [path, above] : kCanvases)
-        if (auto* canvas = GetNode()->Find<Canvas>(path)) canvas->SetOrder(rootOrder + above);
+        if (Node* layer = GetNode()->Find(path)) layer->GetOrAdd<Canvas>()->SetOrder(rootOrder + above);
 }
 
 std::shared_ptr<const Curve> red_black_view::GetCurve(size_t i) const {
