@@ -81,7 +81,8 @@ def versus():
         defs = gradient("v", [(0, light), (.5, mid), (1, dark)])
         shape = "M-4 14H672L604 206H-4Z" if flip > 0 else "M684 14H76L8 206H684Z"
         sign = suit("Spades" if flip > 0 else "Hearts", 470 if flip > 0 else 210, 110, 140, "#fff6e2")
-        save(f"redblack/versus_{name}", 680, 220, f"<defs>{defs}</defs>" + path(shape, "#000", 'opacity=".35" transform="translate(0 8)"') + path(shape, "url(#v)", f'stroke="{GOLD}" stroke-width="4"') + sign)
+        save(f"redblack/versus_{name}", 680, 220, f"<defs>{defs}</defs>" + path(shape, "#000", 'opacity=".35" transform="translate(0 8)"') + path(shape, "url(#v)", f'stroke="{GOLD}" stroke-width="4"') + sign,
+             (20, 8, 340, 8) if flip > 0 else (340, 8, 20, 8))
     letters = text_path("VS", 80, 112, 96, "serif")
     save("redblack/versus", 160, 150, path(letters, "#2a0f06", 'stroke="#2a0f06" stroke-width="16" stroke-linejoin="round"') + f"<defs>{gradient('t', [(0, '#fff3c4'), (.5, GOLD), (1, '#b06c14')])}</defs>" + path(letters, "url(#t)", 'stroke="#fff3c4" stroke-width="1.4"'))
     band = gradient("b", [(0, ("#1a0a06", 0)), (.2, ("#1a0a06", .9)), (.8, ("#1a0a06", .9)), (1, ("#1a0a06", 0))], 0, 0, 1, 0)

@@ -27,7 +27,7 @@ local function rate(name, text, picture, left)
         t.text{ text, anchor = left and "left" or "right", at = { left and 12 or -12, 0 }, size = { 80, 24 }, type = 18, bold = true, color = "cream", font = "digits", align = left and "left" or "right" } }
 end
 
-local hands = node{ "Top", anchor = "top", size = { 1280, top },
+local hands = node{ "Top", anchor = "top", fill = "width", size = { 0, top },
     rate("bluePro_img", "blueRate_txt", art .. "rate_black", true), rate("redPro_img", "redRate_txt", art .. "rate_red", false),
     node{ "JokerBlue_img", at = { -378, -8 }, size = { 76, 76 }, image = { art .. "black", touch = false } },
     node{ "JokerRed_img", at = { 378, -8 }, size = { 76, 76 }, image = { art .. "red", touch = false } },
@@ -97,7 +97,7 @@ local function seat(i)
     return node{ "head" .. i .. "_tr", anchor = ({ "top", "center", "bottom" })[row + 1], at = { right and 572 or -572, ({ -6, 12, 30 })[row + 1] }, size = { 108, 108 }, pivot = { 0.5, 0.5 }, image = clear }
 end
 
-local others = node{ "head7_tr", anchor = "bottom", at = { 566, 34 }, size = { 96, 96 }, pivot = { 0.5, 0.5 }, image = { art .. "crowd" },
+local others = node{ "head7_tr", anchor = "bottom", at = { 566, 38 }, size = { 96, 96 }, pivot = { 0.5, 0.5 }, image = { art .. "crowd" },
     t.text{ "words_txt", anchor = "bottom", at = { 0, -26 }, size = { 150, 28 }, type = 20, bold = true, color = "cream", text = { "", outline = "#1a0d07" }, key = "RB_PLAYERS", overflow = "shrink" } }
 
 -- --- The player's chips ------------------------------------------------------------------------------------------
@@ -117,11 +117,11 @@ local wait = node{ "waitNextTip_tr", anchor = "bottom", at = { 40, 42 }, size = 
 -- --- What comes over the table -----------------------------------------------------------------------------------
 
 local function half(name, picture, x)
-    return node{ name, at = { 0, 0 }, size = { 0, 0 }, node{ "picture", at = { x, 0 }, size = { 680, 220 }, image = { art .. picture, touch = false } } }
+    return node{ name, at = { 0, 0 }, size = { 0, 0 }, node{ "picture", at = { x, 0 }, size = { 1080, 220 }, image = { art .. picture, touch = false } } }
 end
 local versus = node{ "gameBeginAniNode_tr", fill = true, hidden = true,
     node{ "shade", fill = true, margin = { -600, -300, -600, -300 }, image = { color = "#14070a90", touch = false } },
-    half("blackPart", "versus_black", -248), half("redPart", "versus_red", 316),
+    half("blackPart", "versus_black", -448), half("redPart", "versus_red", 516),
     node{ "vsPart", size = { 0, 0 }, hidden = true,
         node{ "mark", size = { 0, 0 },
             node{ "rays", size = { 380, 380 }, image = { common .. "rays", touch = false }, opacity = 1 },

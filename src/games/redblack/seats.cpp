@@ -86,6 +86,8 @@ void RedBlackFightPlayerSystem::CreateHead(size_t seat) {
     s.gold = head->Find<Text>("coinControl/coinRoot/coinNum");
     s.win = head->Find<Text>("winText");
     s.shake = isSelf ? Vec3(0, 30, 0) : Vec3(seat < 3 ? 30 : -30, 0, 0);
+    // Beside the head, where the table is: above it stands the next one's name.
+    if (s.win && !isSelf) s.win->GetNode()->SetLocalPosition({seat < 3 ? 140 : -140, 0, 0});
     ShowPart(head, "coinControl", isSelf);
     ShowPart(head, "name", !isSelf);
     const char* badge = seat == 0 ? "winCap" : seat == Data::kBestWinner ? "proCap" : nullptr;
