@@ -149,6 +149,26 @@ TEST_F(RedBlackPlay, ARoundWonAndTheNext) {
     EXPECT_FALSE(GameLobby::InGame());
 }
 
+/// As long as the client lets a player bet, the server takes it, however the two clocks stand.
+TEST_F(RedBlackPlay, NoFairBetIsLate) {
+    Enter();
+    auto* lobby = GameLobby::Instance();
+    for (int round = 0; round < 12; ++round) {
+        // Whole seconds, and the way to here: the client's clock may be behind.
+        lobby->SetServerTime(lobby->ServerTime() + (round % 2 ? -1 : round > 0));
+        ASSERT_TRUE(Passes([] { return Data::Get()->mIsBetting; }));
+        const auto data = Data::Get();
+        int taken = 0;
+        while (data->mIsBetting) {
+            taken += Bet(eRBLuck, 0) == Data::eTaken;
+            Pass(0.05 + 0.01 * round);
+        }
+        ASSERT_GT(taken, 40);
+        ASSERT_TRUE(Passes([&] { return data->mSettle != nullptr; }));
+        EXPECT_EQ(data->GetBets(Data::kSelf)[eRBLuck * kRBChips], taken);
+    }
+}
+
 TEST_F(RedBlackPlay, MoneyAndBetsAreRightIn300Rounds) {
     constexpr int kRounds = 300;
     mIsTroubled = true;
