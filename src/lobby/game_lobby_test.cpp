@@ -65,7 +65,7 @@ TEST_F(LobbyTest, AGuestComesInLeavesAndComesBackWithAnAccount) {
     Frame(1);
     Click("btnGoogle_tr");
     ASSERT_TRUE(Arrives());
-    EXPECT_EQ(RoleInfo::Instance()->mSelfId(), guest) << "it takes the guest's money along";
+    EXPECT_EQ(RoleInfo::Instance()->mSelfId(), guest) << "who keeps everything";
     EXPECT_EQ(TextAt("lobby_view_v2/AlphaEvent_tr/HeadInfo/name_txt"), "Desktop player");
     const std::string lines = log.All();
     EXPECT_EQ(lines.find(RoleInfo::Instance()->mAccountRsp()->token()), std::string::npos);
