@@ -8,6 +8,7 @@
 #include "lobby/lobby_notice.h"
 #include "lobby/opens_soon.h"
 #include "lobby/private_table_purchase.h"
+#include "lobby/view_parts.h"
 
 namespace cr {
 
@@ -19,7 +20,8 @@ void MakeLobbyPage(Node* page) {
     Node* n = Engine::Get().GetAssets().Make("prefab/gallery/lobby", page);
     if (!n) return;
     ButtonWarp::Get(n->Find("middle_tr/tips_tr/tips_btn"), 2)->SetClickFunc([] {
-        UIManager::Instance()->OpenView("newGameTips_view");
+        if (auto* tips = UIManager::Instance()->OpenView("newGameTips_view"))
+            ShowText(tips->GetNode(), "ViewNode_tr/grop/down/username_txt", "Meera:");  // nobody has logged in
     });
     ButtonWarp::Get(n->Find("middle_tr/time_tr/time_btn"), 2)->SetClickFunc([] { innerPrivatePurchase_view::Open(); });
 }

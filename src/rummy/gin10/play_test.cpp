@@ -89,7 +89,7 @@ protected:
 
 TEST_F(Gin10Play, TheWaitingRoomKnowsTheTable) {
     Enter();
-    ASSERT_TRUE(Until([] { return Flow().GetPlayerCount() == 2; }));
+    ASSERT_TRUE(Passes([] { return Flow().GetPlayerCount() == 2; }));
     const auto rivals = WaitingTable::Get().GetRivals();
     ASSERT_EQ(rivals.size(), 1u);
     EXPECT_NE(rivals[0].roleid(), Role());
