@@ -34,7 +34,10 @@ protected:
     }
 
     void EnterTable(PlayMethodType game = PlayMethodType::Play_13) {
-        auto match = std::make_shared<gin::role::MatchRsp>(MakeMatch(static_cast<int>(game)));
+        EnterTable(game, MakeMatch(static_cast<int>(game)));
+    }
+    void EnterTable(PlayMethodType game, const gin::role::MatchRsp& of) {
+        auto match = std::make_shared<gin::role::MatchRsp>(of);
         match->set_port(table.Listen());
         match->set_gameinfo("secret");
         GinEntryUtil::mMatchInfo = match;
