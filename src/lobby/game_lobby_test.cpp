@@ -1,4 +1,5 @@
 #include "lobby/game_lobby.h"
+#include "lobby/at_screen.h"
 
 #include <gtest/gtest.h>
 
@@ -23,22 +24,14 @@ namespace cr {
 namespace {
 
 /// The client as a player has it, from the log-in view on.
-class LobbyTest : public ServerRig {
+class LobbyTest : public ServerRig, public AtScreen {
 protected:
-    Robot player{*engine};
-
-    LobbyTest() {
+    LobbyTest() : AtScreen(*engine) {
         Localization::ChangeLanguage("eng");
         LoginMgr::Instance()->AutoLogin();
         Frame(1);
     }
 
-    static bool IsOpen(const std::string& view) { return Node::FindInScene("UGUI/Root/" + view) != nullptr; }
-    static std::string TextAt(const std::string& path) {
-        Node* n = Node::FindInScene("UGUI/Root/" + path);
-        return n ? n->Get<Text>()->GetText() : "(none)";
-    }
-    void Click(const char* path) { EXPECT_EQ(player.Do(std::string("click ") + path), "ok"); }
     [[nodiscard]] bool Arrives() {
         return Until([] { return IsOpen("lobby_view_v2"); });
     }
@@ -49,7 +42,7 @@ protected:
     }
 };
 
-TEST_F(LobbyTest, AGuestComesInLeavesAndComesBackAsSomeoneElse) {
+TEST_F(LobbyTest, AGuestComesInLeavesAndComesBackWithAnAccount) {
     Click("btnGuest_tr");
     ASSERT_TRUE(Arrives());
     const std::string guest = RoleInfo::Instance()->mSelfId();
@@ -72,7 +65,7 @@ TEST_F(LobbyTest, AGuestComesInLeavesAndComesBackAsSomeoneElse) {
     Frame(1);
     Click("btnGoogle_tr");
     ASSERT_TRUE(Arrives());
-    EXPECT_NE(RoleInfo::Instance()->mSelfId(), guest);
+    EXPECT_EQ(RoleInfo::Instance()->mSelfId(), guest) << "who keeps everything";
     EXPECT_EQ(TextAt("lobby_view_v2/AlphaEvent_tr/HeadInfo/name_txt"), "Desktop player");
     const std::string lines = log.All();
     EXPECT_EQ(lines.find(RoleInfo::Instance()->mAccountRsp()->token()), std::string::npos);

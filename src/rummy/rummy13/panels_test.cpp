@@ -416,9 +416,7 @@ TEST_P(PanelsLook, AtAPrivateTable) {
         const bool isHost = state == ePrivateGameState::PrivateMaster;
         GameLobby::Instance()->ePrivateGameState = state;
         GameLobby::Instance()->mCurChooseGameType = PlayMethodType::Play_13;
-        auto match = MakeMatch(static_cast<int>(PlayMethodType::Play_13));
-        match.mutable_game_detail()->set_point2glod(50);
-        EnterTable(PlayMethodType::Play_13, match);
+        EnterTable(PlayMethodType::Play_13, 50);
         Wait(2.5);
         Take(isHost ? "7host" : "8guest");
         const Node* stake = At().secondView_tr->Find("game_info0(Clone)/point");
