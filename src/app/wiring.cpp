@@ -19,6 +19,7 @@
 #include "net/net_settings.h"
 #include "rummy/gin10/entries.h"
 #include "rummy/rummy13/entries.h"
+#include "social/social.h"
 #include "table/card_widget.h"
 
 namespace cr {
@@ -62,6 +63,7 @@ void StartClient(const ClientOptions& options) {
     RegistRummy13();
     RegistGin10();
     RegistRedBlack();
+    RegistSocial();
     OpensSoon::WatchViews();
     LuaViews::sPrepare = [] { LuaProtocWriter::Instance()->ProtocInit(); };
     if (options.packs.empty()) return GameEnter::LaunchMainLogic(net, PublishType::Editor, GetParts(options.asGuest));

@@ -10,6 +10,14 @@ constexpr size_t kMostLetters = 3000;
 constexpr int kMostLines = 50;
 constexpr int kSmallest = 14;
 
+/// Marks that turn the direction of all that follows them, also of words that are not the writer's: U+202A to U+202E,
+/// U+2066 to U+2069.
+bool IsTurn(std::string_view s) {
+    if (s.size() < 3 || !s.starts_with("\xE2")) return false;
+    const auto last = static_cast<unsigned char>(s[2]);
+    return (s[1] == '\x80' && last >= 0xAA && last <= 0xAE) || (s[1] == '\x81' && last >= 0xA6 && last <= 0xA9);
+}
+
 }  // namespace
 
 void SetFitting(Text* t, std::string_view words, float size) {
@@ -40,6 +48,10 @@ std::string OneLine(std::string_view words, size_t mostLetters) {
     std::string line;
     for (size_t i = 0; i < words.size(); ++i) {
         const std::string_view rest = words.substr(i);
+        if (IsTurn(rest)) {
+            i += 2;
+            continue;
+        }
         const bool wide = rest.starts_with("\u2028") || rest.starts_with("\u2029");
         const bool breaks = wide || rest.starts_with("\u0085") || static_cast<unsigned char>(rest[0]) < ' ';
         if (!breaks) {

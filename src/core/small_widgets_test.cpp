@@ -91,6 +91,7 @@ TEST_F(SmallWidgets, WhatOthersSendStaysShort) {
         {family + family + family, 2, family + family},
         {std::string(20000, '\n'), 10, ""},
         {"a\xffz", 3, "a\uFFFDz"},
+        {"\u202Eevil\u2066 Asha\u2069", 40, "evil Asha"},
         {"", 3, ""},
         {"x", 0, ""},
     };

@@ -156,6 +156,7 @@ void TextField::OnTextKey(int key, bool shift, bool control) {
         case eKeyEnter:
             if (!multiline) {
                 Engine::Get().GetInput().SetFocus(nullptr);
+                onEnter(std::string(mText));
                 return;
             }
             changed = Insert("\n");

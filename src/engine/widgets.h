@@ -224,6 +224,7 @@ class TextField : public Component, public IThumbTarget, public ITextInput, publ
 public:
     enum eContent { eAny, eInteger, eDecimal, ePassword, eName };  ///< names: no space before or beside a space
     Event<const std::string&> onChange, onEnd;
+    Event<const std::string&> onEnter;  ///< after the end, when it was Enter that ended it
     const std::string& GetText() const { return mText; }
     void SetText(std::string_view t, bool notify = true);
     void SetParts(Text* text, Text* hint);

@@ -8,6 +8,17 @@
 
 namespace cr {
 
+EmojiShowModelSeq::EmojiShowModelSeq(PopShowModel::Place place, Node* parent, Seat seat)
+    : mPlace(std::move(place)), mSeat(std::move(seat)), mParent(parent) {
+    if (mSeat) MsgMgr::Instance()->Regist(eMsg::eGameEmoji, this);
+}
+
+bool EmojiShowModelSeq::HandleMsg(int, eMsg, const Extra& extra) {
+    constexpr float kSeconds = 5;
+    if (const auto* emoji = extra.As<gin::game::DynamicChat>()) ShowEmoji(*emoji, mSeat(emoji->id()), kSeconds);
+    return false;
+}
+
 void EmojiShowModelSeq::ShowEmoji(const gin::game::DynamicChat& emoji, int seat, float seconds) {
     constexpr size_t kMostWaiting = 5;
     const auto* lua = XLuaMgr::Instance();

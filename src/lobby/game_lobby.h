@@ -126,6 +126,7 @@ public:
     eChatColor mColorSetting = eChatColor::eWhite;
 
     List<gin::role::CollcetMsg> collectCoinsList;  ///< mails with something in them
+    bool CanBeCollected(const gin::role::CollcetMsg& mail) const;
     List<gin::role::SpecialInfo> exclusiveItemsList;
     std::vector<int> mBuyedEmojis;
     bool blessRedPoint() const { return _blessRedPoint; }

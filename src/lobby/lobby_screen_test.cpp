@@ -105,7 +105,7 @@ TEST_F(LobbyScreen, WhatItHearsAndKeepsToItself) {
         bool goesOn;
     };
     for (auto [id, goesOn] : {Case{eMsg::eRefreshHeadInfo, true}, Case{eMsg::eRefreshLobbyMailFunctionRedPoint, false},
-                              Case{eMsg::eUpdateFriendRedPoint, false}, Case{eMsg::eUpdateLobbyRewardsFromAds, false},
+                              Case{eMsg::eUpdateFriendRedPoint, true}, Case{eMsg::eUpdateLobbyRewardsFromAds, false},
                               Case{eMsg::eRefDailyPrixInfo, true}, Case{eMsg::eRefreshLobbyChat, true},
                               Case{eMsg::eAdLoadDown, true}, Case{eMsg::eLobbyChatIconShow, false},
                               Case{eMsg::eFreshRedPoint, true}, Case{eMsg::eLobbyFreshGoldToGemCool, false}}) {

@@ -6,6 +6,7 @@
 #include "contracts/role_lobby.pb.h"
 #include "contracts/role_shop.pb.h"
 #include "contracts/role_social.pb.h"
+#include "core/fit_text.h"
 #include "core/localization.h"
 #include "core/room_hooks.h"
 #include "core/system_setting.h"
@@ -21,6 +22,8 @@
 
 namespace cr {
 namespace {
+
+constexpr size_t kLongestLine = 240, kLongestName = 60;
 
 void Toast(std::string_view key) {
     TipsMessage::Open(Localization::GetStr(key));
@@ -65,12 +68,12 @@ void AddFriendAgreeResponse(GameLobby& lobby, gin::role::RetAgreAddFriend& answe
 
 void AddFriendSuccessResponse(GameLobby& lobby, gin::role::RetFriendForAmInfo& answer) {
     PutFriend(lobby, answer.info());
-    TipsMessage::Open(Localization::Format("FRIEND_tips_3", answer.info().headinfo().name()));
+    TipsMessage::Open(Localization::Format("FRIEND_tips_3", OneLine(answer.info().headinfo().name(), kLongestName)));
 }
 
 void AddFriendRefuseResponse(GameLobby&, gin::role::RetDelQueryFriend& answer) {
     if (!answer.success()) return LogError("dispear error by system");
-    TipsMessage::Open(Localization::Format("FRIEND_tips_2", answer.name().headinfo().name()));
+    TipsMessage::Open(Localization::Format("FRIEND_tips_2", OneLine(answer.name().headinfo().name(), kLongestName)));
 }
 
 void UpdateStateOnlineAndOutline(GameLobby& lobby, gin::role::RetFriendOnLine& push) {
@@ -122,8 +125,9 @@ globalChatDataItem MakeLine(const gin::role::S2CChat& chat) {
                                              "<color=#ff34f8>{0}</color>"};
     const int type = chat.messagetype();
     const char* mask = kMasks[type >= 0 && type < static_cast<int>(std::size(kMasks)) ? type : 0];
-    return {chat.role_id(), RichText::Quote(chat.name()),
-            Localization::FormatText(mask, {RichText::Quote(chat.messagecontext())}), chat.seasonsmalllev()};
+    return {chat.role_id(), OneLine(chat.name(), kLongestName),
+            Localization::FormatText(mask, {RichText::Quote(OneLine(chat.messagecontext(), kLongestLine))}),
+            chat.seasonsmalllev()};
 }
 
 void LobbyChatInfo(GameLobby& lobby, gin::role::S2CChat& chat) {
@@ -294,6 +298,16 @@ std::string GameLobby::ShowpPlayerName(std::string_view orgName, bool single) {
     if (!single || name.size() <= kMost) return name;
     const std::vector<int> cuts = Text::GetCuts(name);
     return cuts.size() - 1 > kMost ? name.substr(0, static_cast<size_t>(cuts[kKept])) + "..." : name;
+}
+
+/// A gift from somebody who is no friend any more cannot be collected.
+bool GameLobby::CanBeCollected(const gin::role::CollcetMsg& mail) const {
+    std::vector<std::string_view> parts;
+    std::string_view rest = mail.annexs().fomattext();
+    for (size_t at; (at = rest.find("#*")) != rest.npos; rest.remove_prefix(at + 2))
+        parts.push_back(rest.substr(0, at));
+    parts.push_back(rest);
+    return parts[0] != "1" || (parts.size() > 2 && IsContainFriend(parts[2]));
 }
 
 void GameLobby::InvitationCode() {

@@ -164,7 +164,7 @@ bool lobby_view_v2::HandleMsg(int, eMsg id, const Extra& extra) {
         case eMsg::eRefreshLobbyMailFunctionRedPoint:
             return RefreshMailRedPoint(), true;
         case eMsg::eUpdateFriendRedPoint:
-            return UpdateBlessRedPoint(extra.Flag()), true;
+            return UpdateBlessRedPoint(extra.Flag()), false;
         case eMsg::eUpdateLobbyRewardsFromAds:
             return RefreshRewardFromAdState(), true;
         case eMsg::eLobbyChatIconShow:
@@ -284,19 +284,10 @@ void lobby_view_v2::UpdateHeadInfo() {
     AvatorSetUtil::Instance()->SetImage(at->Find<Image>("headMask/headImage_img"), head.icon(), head.avator(), true);
 }
 
-/// A thank-you from somebody who is no friend any more cannot be collected.
-static bool CanBeCollected(const gin::role::CollcetMsg& mail) {
-    std::vector<std::string_view> parts;
-    std::string_view rest = mail.annexs().fomattext();
-    for (size_t at; (at = rest.find("#*")) != rest.npos; rest.remove_prefix(at + 2))
-        parts.push_back(rest.substr(0, at));
-    parts.push_back(rest);
-    return parts[0] != "1" || (parts.size() > 2 && GameLobby::Instance()->IsContainFriend(parts[2]));
-}
-
 void lobby_view_v2::RefreshMailRedPoint() {
+    const auto* lobby = GameLobby::Instance();
     ShowPart(GetNode(), "AlphaEvent_tr/menuNode/btnMail_tr/mailRedPoint_tr",
-             std::ranges::any_of(GameLobby::Instance()->collectCoinsList, [](auto& m) { return CanBeCollected(*m); }));
+             std::ranges::any_of(lobby->collectCoinsList, [&](auto& m) { return lobby->CanBeCollected(*m); }));
 }
 
 void lobby_view_v2::RefreshRedPoints() {

@@ -98,6 +98,8 @@ struct TableMessages::Shared {
 
 void TableMessages::AddShared(ITable& table, ReplayState& replay, std::string name) {
     using S = Shared;
+    mTable = &table;
+    sNow = this;
     On(table, CMD_S2C_GAME_CHAT, &S::Chat);
     On(table, CMD_S2C_GAME_DYNAMIC_CHAT, &S::Emoji);
     On(table, CMD_S2C_GAME_SEASON_INFO, &S::Season);
@@ -119,8 +121,15 @@ void TableMessages::Add(eMsgId id, NetMgr::Handler handler) {
 }
 
 void TableMessages::End() {
+    if (sNow == this) sNow = nullptr;
     if (NetMgr::isRelaseIns()) return mHandlers.clear();
     for (auto& [id, handler] : std::exchange(mHandlers, {})) NetMgr::Instance()->UnRegistHandle(id, handler);
+}
+
+bool TableMessages::Say(eMsgId id, const google::protobuf::Message& words) {
+    if (!sNow) return false;
+    sNow->mTable->SendNetMsg(id, words);
+    return true;
 }
 
 void TableMessages::OpenBox(std::string_view title, std::string_view content, std::string_view button, Action sure) {

@@ -65,6 +65,10 @@ public:
     }
     void End();
 
+    /// Sends chat or a face to the table where the player sits. False: there is none.
+    static bool Say(eMsgId id, const google::protobuf::Message& words);
+    static bool SitsHere(std::string_view roleId) { return sNow && !sNow->mTable->GetPlayerName(roleId).empty(); }
+
     /// A dialog; title, content and button are keys of the language.
     static void OpenBox(std::string_view title, std::string_view content, std::string_view button, Action sure = {});
     /// Somebody has come, and greets the table.
@@ -77,6 +81,8 @@ public:
 private:
     struct Shared;
     std::vector<std::pair<eMsgId, NetMgr::Handler>> mHandlers;
+    ITable* mTable = nullptr;
+    static inline TableMessages* sNow = nullptr;  ///< the table where the player sits
 };
 
 }  // namespace cr

@@ -184,6 +184,7 @@ def banners():
     banner(1, "#f6a79a", "#b3303c", rect(42, 76, 76, 48, 5, "#fff6e2", 'stroke="#a88552" stroke-width="2"') + rect(36, 60, 88, 20, 5, "#fffdf7", 'stroke="#a88552" stroke-width="2"') + path("M73 60H87V124H73Z", GOLD)
            + line("M80 58C58 58 52 40 62 36C72 32 80 46 80 58C80 46 88 32 98 36C108 40 102 58 80 58", GOLD, 7))
     banner(2, "#ffe08a", "#c77d17", line("M54 50H38C38 72 46 80 60 82M106 50H122C122 72 114 80 100 82", "#8f5a12", 7) + path("M52 38H108V66C108 88 94 96 86 98V110H98V122H62V110H74V98C66 96 52 88 52 66Z", "#fff3c0", 'stroke="#8f5a12" stroke-width="3.4" stroke-linejoin="round"') + path(star_path(80, 66, 16, 7), "#d98f1e"))
+    banner(5, "#d9bcf2", "#6a3d96", path(star_path(80, 76, 44, 19), GOLD, gold) + path(star_path(40, 112, 16, 7), GOLD, gold) + path(star_path(120, 112, 16, 7), GOLD, gold))
     banner(3, "#9fdcae", "#238050", "".join(circle(x, 62, 15, c) + path(f"M{x - 25} 122C{x - 25} 94 {x - 14} 84 {x} 84S{x + 25} 94 {x + 25} 122Z", c) for x, c in ((104, "#cfeccb"), (62, "#fff6e2"))) + circle(120, 116, 16, GOLD, gold) + line("M120 107V125M111 116H129", "#43260f", 5))
 
 

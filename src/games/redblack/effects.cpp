@@ -75,11 +75,21 @@ bool RBTalkSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
         };
         mPopShow = std::make_unique<PopShowModel>(place, sides, mData.mView->mNodes.emojiChat_tr.Get(),
                                                   [](int, const std::string&) { return 0; });
+        mFaces = std::make_unique<EmojiShowModelSeq>(
+            [view = mData.mView](int seat, const std::string&) -> std::optional<Vec3> {
+                if (!view) return {};
+                return view->mHeades[static_cast<size_t>(seat)]->ToWorld(Vec3(0));
+            },
+            mData.mView->mNodes.emojiChat_tr.Get(), [this](const std::string& role) { return GetSeat(role); });
     } else if (const auto* chat = extra.As<gin::game::RoomChat>(); chat && mPopShow) {
-        const int seat = mData.FindSeat(chat->id());
-        mPopShow->ShowPop(*chat, seat < 0 ? static_cast<int>(Data::kOthers) : seat);
+        mPopShow->ShowPop(*chat, GetSeat(chat->id()));
     }
     return false;
+}
+
+int RBTalkSystem::GetSeat(const std::string& roleId) const {
+    const int seat = mData.FindSeat(roleId);
+    return seat < 0 ? static_cast<int>(RedBlackFightData::kOthers) : seat;
 }
 
 }  // namespace cr

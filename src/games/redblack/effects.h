@@ -2,7 +2,7 @@
 #include <array>
 
 #include "games/redblack/red_black_data.h"
-#include "lobby/pop_show.h"
+#include "lobby/emoji_show.h"
 
 namespace cr {
 
@@ -30,7 +30,9 @@ public:
 
 private:
     RedBlackFightData& mData;
+    int GetSeat(const std::string& roleId) const;
     std::unique_ptr<PopShowModel> mPopShow;
+    std::unique_ptr<EmojiShowModelSeq> mFaces;
 };
 
 }  // namespace cr

@@ -24,8 +24,13 @@ void GameViewShowPopModel::OnInit(game_view& view) {
         return player && player->mGamePlayer ? player->mGamePlayer->info().area() >> 6 & 3 : 0;
     };
     // Bubbles end with the view, and this with it.
-    mShow_ = std::make_unique<PopShowModel>([this](int seat, const std::string&) { return GetPopPoses(seat); },
-                                            std::move(sides), view.mNodes.popParent_tr.Get(), getGender);
+    Node* layer = view.mNodes.popParent_tr.Get();
+    mShow_ = std::make_unique<PopShowModel>(
+        [this](int seat, const std::string&) { return GetPlace(seat, mSeats[static_cast<size_t>(seat)].offset); },
+        std::move(sides), layer, getGender);
+    mFaces =
+        std::make_unique<EmojiShowModelSeq>([this](int seat, const std::string&) { return GetPlace(seat, Vec3(0)); },
+                                            layer, [this](const std::string& roleId) { return GetSeat(roleId); });
 }
 
 int GameViewShowPopModel::GetSelfPos() const {
@@ -34,15 +39,20 @@ int GameViewShowPopModel::GetSelfPos() const {
     return self ? self->GetPos() : -1;
 }
 
-void GameViewShowPopModel::ShowPop(const gin::game::RoomChat& chat) {
+int GameViewShowPopModel::GetSeat(const std::string& roleId) const {
     const auto* game = IGameData::Get();
-    const auto player = game ? game->GetPlayerById(chat.id()) : nullptr;
+    const auto player = game ? game->GetPlayerById(roleId) : nullptr;
     const int self = GetSelfPos();
-    if (!player || self < 0 || !mShow_) return;
-    mShow_->ShowPop(chat, PopShowModel::LogicPos2UIPos(self, player->GetPos(), static_cast<int>(mSeats.size())));
+    if (!player || self < 0) return -1;
+    return PopShowModel::LogicPos2UIPos(self, player->GetPos(), static_cast<int>(mSeats.size()));
 }
 
-std::optional<Vec3> GameViewShowPopModel::GetPopPoses(int seat) const {
+void GameViewShowPopModel::ShowPop(const gin::game::RoomChat& chat) {
+    const int seat = GetSeat(chat.id());
+    if (seat >= 0 && mShow_) mShow_->ShowPop(chat, seat);
+}
+
+std::optional<Vec3> GameViewShowPopModel::GetPlace(int seat, Vec3 offset) const {
     const int pos = PopShowModel::UIPos2LogicPos(GetSelfPos(), seat, static_cast<int>(mSeats.size()));
     const auto* heads = mView ? mView->mGameHead() : nullptr;
     const auto* head = heads ? heads->GetHeadInfoByPos(pos) : nullptr;
@@ -50,8 +60,7 @@ std::optional<Vec3> GameViewShowPopModel::GetPopPoses(int seat) const {
         LogError("不存在pos:{0}的head", seat);
         return {};
     }
-    return GameViewUtil::GetPosOver(head->mHead->GetNode()->ToWorld(mSeats[static_cast<size_t>(seat)].offset),
-                                    mView->mNodes.popParent_tr.Get());
+    return GameViewUtil::GetPosOver(head->mHead->GetNode()->ToWorld(offset), mView->mNodes.popParent_tr.Get());
 }
 
 // --- The reminder to pick

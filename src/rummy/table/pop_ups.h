@@ -4,13 +4,13 @@
 #include <memory>
 
 #include "engine/image.h"
-#include "lobby/pop_show.h"
+#include "lobby/emoji_show.h"
 #include "rummy/table/bus_model.h"
 #include "table/card_widget.h"
 
 namespace cr {
 
-/// What players say, in bubbles beside their heads, until the round's result is shown.
+/// What players say, in bubbles beside their heads, until the round's result is shown; and the faces that they make.
 class GameViewShowPopModel : public BusModel, public IChatPop {
 public:
     /// Where the bubble of a seat opens to, and how far from the middle of the head.
@@ -24,11 +24,13 @@ public:
 private:
     void OnInit(game_view& view) override;
     void OnMsg(eMsg, const Extra&) override { mShow_->DisableChatPop(); }
-    std::optional<Vec3> GetPopPoses(int seat) const;
-    int GetSelfPos() const;  ///< -1 without a seat
+    std::optional<Vec3> GetPlace(int seat, Vec3 offset) const;
+    int GetSeat(const std::string& roleId) const;  ///< on the screen; -1: none
+    int GetSelfPos() const;                        ///< -1 without a seat
 
     const std::vector<Seat> mSeats;
     std::unique_ptr<PopShowModel> mShow_;
+    std::unique_ptr<EmojiShowModelSeq> mFaces;
 };
 
 /// A pulsing light over a thing on the table.

@@ -1,0 +1,14 @@
+-- Somebody wants to be friends. transNode covers the screen, so that sliding it up takes the banner off it.
+local t = require "theme"
+
+return node{ "friendAddTips", fill = true,
+    node{ "transNode", fill = true,
+        t.panel{ "bg_img", anchor = "top", size = { 760, 150 }, mirrored = true,
+            node{ "headInfo", anchor = "left", at = { 34, 2 }, size = { 96, 110 }, mirrored = true,
+                node{ "headImage", anchor = "top", size = { 76, 76 }, circle = true, image = { "ui_atlas/headImage/photoimg_0", touch = false } },
+                t.text{ "name", anchor = "bottom", size = { 110, 28 }, type = 18, bold = true, overflow = "shorten" } },
+            t.text{ "content_txt", fill = true, margin = { 156, 24, 306, 26 }, type = 23, align = "left", overflow = "shrink" },
+            t.green_button{ "btnYes", anchor = "right", at = { -174, 0 }, size = { 128, 68 }, type = 24, key = "SHARED_9", button = false },
+            t.wood_button{ "btnNo", anchor = "right", at = { -36, 0 }, size = { 128, 68 }, type = 24, key = "SHARED_10", button = false } },
+    },
+}

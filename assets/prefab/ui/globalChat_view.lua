@@ -1,0 +1,34 @@
+-- The chat, from the left edge.
+local t = require "theme"
+local people = require "shared/people_parts"
+local colors = { "wihte", "blue", "green", "purple" }
+
+local function lines(name, hidden)
+    return node{ name, fill = true, margin = { 30, 92, 30, 106 }, hidden = hidden,
+        scroll = { content = "view/content", viewport = "view", bar = "bar_tr" },
+        node{ "view", fill = true, mask = true, image = { color = "#00000000" },
+            node{ "content", anchor = "top", fill = "width", column = { spacing = 8, control = "both", expand = "width" }, fit = "height" } },
+        t.scroll_bar{ at = { 14, 0 } } }
+end
+
+return node{ "globalChat_view", fill = true,
+    node{ "mask_tr", fill = true, image = { color = "#00000000" } },
+    t.dark_panel{ "viewport_tr", anchor = "left", size = { 520, 704 },
+        node{ "tabs_tr", anchor = "top", at = { 0, -26 }, size = { 440, 54 }, mirrored = true, row = { spacing = 12, align = "center" },
+            people.tab("tabTable_tr", "CHAT_TABLE"), people.tab("tabLobby_tr", "CHAT_LOBBY") },
+        lines("lobbyChatZone_tr"), lines("tableChatZone_tr", true),
+        node{ "globalChatItem", size = { 456, 60 }, hidden = true, column = { spacing = 0, control = "both", expand = "width" },
+            t.text{ "name_txt", size = { 456, 28 }, type = 20, bold = true, align = "left", overflow = "overflow" },
+            t.text{ "content_txt", size = { 456, 30 }, type = 23, align = "left" } },
+
+        t.field{ "inputCom_tr", anchor = "bottom left", at = { 82, 30 }, size = { 340, 60 }, most = 80, hint_key = "CHAT_HINT" },
+        t.icon_button{ "send_btn", icon = "icon_arrow", color = "green", anchor = "bottom right", at = { -26, 28 }, size = { 62, 64 }, button = false },
+        node{ "curColorArea_tr", anchor = "bottom left", at = { 28, 36 }, size = { 46, 46 }, image = "ui_atlas/lobby/chat_wihte" },
+        t.panel{ "selectArea_tr", anchor = "bottom left", at = { 20, 92 }, size = { 380, 124 }, hidden = true, row = { spacing = 8, align = "center" },
+            each(4, function(i)
+                return node{ "btn_" .. i - 1, size = { 74, 84 }, image = { color = "#00000000" },
+                    node{ "color_img", anchor = "top", size = { 50, 50 }, image = { "ui_atlas/lobby/chat_" .. colors[i], touch = false } },
+                    t.text{ "price_txt", anchor = "bottom", size = { 78, 30 }, type = 19, bold = true, overflow = "shrink" } }
+            end) },
+    },
+}

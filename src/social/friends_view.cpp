@@ -1,0 +1,329 @@
+#include "social/friends_view.h"
+
+#include <algorithm>
+
+#include "boot/platform_bridges.h"
+#include "contracts/common.pb.h"
+#include "core/animation_holder.h"
+#include "core/audio_mgr.h"
+#include "core/button_warp.h"
+#include "core/global_game_util.h"
+#include "core/localization.h"
+#include "core/room_hooks.h"
+#include "core/tips_message.h"
+#include "core/ui_manager.h"
+#include "engine/engine.h"
+#include "engine/log.h"
+#include "engine/template.h"
+#include "lobby/game_lobby.h"
+#include "lobby/level_formula.h"
+#include "lobby/role_info.h"
+#include "lobby/view_parts.h"
+
+namespace cr {
+namespace {
+
+using enum eMsgId;
+
+constexpr int kClickSound = 2, kCloseSound = 40;
+constexpr Vec2 kAway{0, -760};
+
+struct TabParts {
+    const char *button, *page;
+};
+constexpr TabParts kTabs[] = {{"btnTop25Nor_tr", "top25Node_tr"},
+                              {"btnFriendsNor_tr", "friendsNode_tr"},
+                              {"btnBestofDayNor_tr", "bestOfFriNode_tr"},
+                              {"btnBlackListNor_tr", "blackListNode_tr"}};
+
+std::vector<std::string> GetPaths() {
+    std::vector<std::string> paths{"mask_tr",
+                                   "ViewNode_tr",
+                                   "ViewNode_tr/btnClose_tr",
+                                   "ViewNode_tr/time_txt",
+                                   "ViewNode_tr/addMoreFriends_tr/btnAddFriend_tr",
+                                   "ViewNode_tr/normalTab/btnFriendsNor_tr/friendRedPoint_tr"};
+    for (auto& tab : kTabs) {
+        const std::string button = std::string("ViewNode_tr/normalTab/") + tab.button;
+        const std::string page = std::string("ViewNode_tr/") + tab.page;
+        for (auto& path : {button, button + "/on_img", page, page + "/list_tr", page + "/row_tr", page + "/empty_tr"})
+            paths.push_back(path);
+    }
+    return paths;
+}
+const ViewPaths kPaths("prefab/ui/friends_view", GetPaths());
+
+constexpr eMsg kBus[] = {eMsg::eRefreshFriendListWhenDelete, eMsg::eRefreshFriendListWhenAdd,
+                         eMsg::eRefreshBlackListWhenAdd, eMsg::eRefreshOnlineAndOutLine, eMsg::eUpdateFriendRedPoint};
+
+void Toast(const std::string& text) {
+    TipsMessage::Open(text, 5);
+}
+
+bool IsSelf(const std::string& role) {
+    return RoleInfo::Instance()->isSelfId(role);
+}
+
+template <class M>
+std::vector<M> ToVector(google::protobuf::RepeatedPtrField<M>& list) {
+    return {std::make_move_iterator(list.begin()), std::make_move_iterator(list.end())};
+}
+
+}  // namespace
+
+// --- Its life
+
+void friends_view::OnCreate() {
+    UIBase::OnCreate();
+    Node* view = GetNode()->Find("ViewNode_tr");
+    for (int i = 0; i < eTabs; ++i) {
+        const auto tab = static_cast<eTab>(i);
+        mPages[i] = view->Find(kTabs[i].page);
+        ButtonWarp::Get(view->Find("normalTab")->Find(kTabs[i].button), kClickSound)->SetClickFunc([this, tab] {
+            if (tab != mTab) ShowTab(tab);
+        });
+    }
+    for (auto [tab, list] : {std::pair(eTop25, &mTop), {eBestOfDay, &mToday}})
+        SetupRows(mPages[tab].Get(), [list = list](Node* row, int i) {
+            const auto& player = (*list)[static_cast<size_t>(i)];
+            PersonRow{player.role(), player.headinfo(), player.gold(), LevelFormula::TranslateExp2Lv(player.exp())}
+                .Show(row, i);
+            ShowText(row, "rank_txt", std::to_string(i + 1));
+        });
+    SetupRows(mPages[eMyFriends].Get(),
+              [this](Node* row, int i) { FriendRow::Show(row, i, mFriends[static_cast<size_t>(i)]); });
+    SetupRows(mPages[eBlackList].Get(), [this](Node* row, int i) {
+        const auto& player = mIgnored[static_cast<size_t>(i)];
+        PersonRow{player.role(), player.headinfo(), player.headinfo().gold(), player.headinfo().level()}.Show(row, i);
+        ButtonWarp::Get(row->Find("btnRemove"), kClickSound)->SetClickFunc([role = player.role()] {
+            gin::role::RemoveBlackList remove;
+            remove.set_role(role);
+            GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_BLACKLIST_REMOVE, remove);
+        });
+    });
+    for (const char* path : {"mask_tr", "ViewNode_tr/btnClose_tr"})
+        EventListener::get(GetNode()->Find(path))->onClick = {this, &friends_view::Close};
+    ButtonWarp::Get(view->Find("addMoreFriends_tr/btnAddFriend_tr"), kClickSound)->SetClickFunc([] {
+        UIManager::Instance()->OpenView("share_view");
+        FirebaseAnalytics::LogEvent("click_invite");
+    });
+}
+
+void friends_view::OnShow(const Args& args) {
+    UIBase::OnShow(args);
+    mHandlers = {{CMD_S2C_ROLE_RET_TOP_TWENTY_FIVE, {this, &friends_view::GetTop25List}},
+                 {CMD_S2C_ROLE_RET_TOP_TODAY, {this, &friends_view::GetDailyList}},
+                 {CMD_S2C_ROLE_RET_FRIEND_RANKING, {this, &friends_view::GetFriendsList}},
+                 {CMD_S2C_ROLE_BLACKDETAIL_INFO, {this, &friends_view::ResponseBlackListInfo}},
+                 {CMD_S2C_ROLE_SEND_FRIEND_GIFT, {this, &friends_view::GiveGiftState}},
+                 {CMD_S2C_ROLE_COLLECT_BLESS_GIFT, {this, &friends_view::CollectBless}},
+                 {CMD_S2C_ROLE_BLACKLIST_RESULT, {this, &friends_view::ResponseBlackListResult}}};
+    // Not alone: a profile that opens over this listens for some of them too.
+    for (auto& [id, handler] : mHandlers) NetMgr::Instance()->RegistHandle(id, handler, false);
+    for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
+
+    auto* lobby = GameLobby::Instance();
+    ShowTab(mTab);
+    for (auto& page : mPages) ShowPart(page.Get(), "empty_tr", false);  // nobody knows yet
+    if (lobby->IsEmptyBlackList()) {
+        mIgnored.clear();
+        ShowRows(mPages[eBlackList].Get(), 0);
+    } else {
+        gin::role::GetBlackList ask;
+        ask.set_role(RoleInfo::Instance()->mSelfId());
+        lobby->SendNetMsg(CMD_C2S_ROLE_BLACKDETAIL_INFO, ask);
+    }
+    lobby->SendNetMsg(CMD_C2S_ROLE_GET_TOP_TWENTY_FIVE, gin::role::TopTwentyFive());
+    lobby->SendNetMsg(CMD_C2S_ROLE_GET_TOP_TODAY, gin::role::GetTopToday());
+    lobby->SendNetMsg(CMD_C2S_ROLE_GET_FRIEND_RANKING, gin::role::GetFriendRanking());
+    ShowPart(GetNode(), "ViewNode_tr/normalTab/btnFriendsNor_tr/friendRedPoint_tr", lobby->blessRedPoint());
+
+    Node* view = GetNode()->Find("ViewNode_tr");
+    view->SetAnchoredPosition(kAway);
+    SingleAnimation::Get(view)->ShowAni(MoveAnchoredTo(view, {0, 0}, .5f));
+}
+
+void friends_view::OnHide() {
+    UIBase::OnHide();
+    for (auto& [id, handler] : std::exchange(mHandlers, {})) NetMgr::Instance()->UnRegistHandle(id, handler);
+    for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
+}
+
+void friends_view::Close() {
+    AudioMgr::Instance()->PlayOneShot(kCloseSound);
+    Node* view = GetNode()->Find("ViewNode_tr");
+    SingleAnimation::Get(view)->ShowAni(
+        MoveAnchoredTo(view, kAway, .5f).OnComplete([] { UIManager::Instance()->CloseView("friends_view"); }));
+}
+
+void friends_view::ShowTab(eTab tab) {
+    mTab = tab;
+    Node* view = GetNode()->Find("ViewNode_tr");
+    for (int i = 0; i < eTabs; ++i) {
+        ShowPart(view->Find("normalTab")->Find(kTabs[i].button), "on_img", i == tab);
+        ShowNode(mPages[i], i == tab);
+    }
+    ShowPart(view, "time_txt", tab == eBestOfDay);
+    ShowPart(view, "addMoreFriends_tr", tab != eBlackList);
+}
+
+void friends_view::OnUpdate() {
+    const auto left = std::max<int64_t>(0, std::llround(mTodayEnds - Engine::Get().GetRealTime()));
+    if (std::exchange(mShownLeft, left) != left) ShowText(GetNode(), "ViewNode_tr/time_txt", TranslateTimeStr(left));
+}
+
+// --- Rankings
+
+void friends_view::GetTop25List(const S2CMsgData& data) {
+    gin::role::TopTwentyFiveRsp answer;
+    if (!data.Read(answer)) return;
+    mTop = ToVector(*answer.mutable_data());
+    ShowRows(mPages[eTop25].Get(), mTop.size());
+}
+
+void friends_view::GetDailyList(const S2CMsgData& data) {
+    gin::role::RetTopToday answer;
+    if (!data.Read(answer)) return;
+    mToday = ToVector(*answer.mutable_data());
+    mTodayEnds = Engine::Get().GetRealTime() + answer.times();
+    ShowRows(mPages[eBestOfDay].Get(), mToday.size());
+}
+
+// --- Friends
+
+FriendPtr friends_view::Find(std::string_view role) const {
+    const auto f = std::ranges::find_if(mFriends, [&](auto& info) { return info->role() == role; });
+    return f == mFriends.end() ? nullptr : *f;
+}
+
+void friends_view::ShowFriends(bool keepPlace) {
+    ShowRows(mPages[eMyFriends].Get(), mFriends.size(), keepPlace);
+}
+
+/// The lobby keeps the same entries, but the player is nobody's friend there.
+void friends_view::GetFriendsList(const S2CMsgData& data) {
+    gin::role::RetFriendRanking answer;
+    if (!data.Read(answer)) return;
+    mFriends.clear();
+    auto& known = GameLobby::Instance()->friendsList;
+    known.clear();
+    for (auto& info : *answer.mutable_data()) {
+        mFriends.push_back(std::make_shared<gin::role::FriendList>(std::move(info)));
+        if (!IsSelf(mFriends.back()->role())) known.push_back(mFriends.back());
+    }
+    ShowFriends();
+}
+
+void friends_view::AddFriend(const gin::role::FriendList& info) {
+    const auto shared = GameLobby::Instance()->GetFriendItemData(info.role());
+    const FriendPtr added = shared ? shared : std::make_shared<gin::role::FriendList>(info);
+    if (auto old = std::ranges::find(mFriends, Find(info.role())); old != mFriends.end())
+        *old = added;
+    else
+        mFriends.push_back(added);
+    if (mFriends.size() == 1) {
+        const auto& self = GameLobby::Instance()->GetPlayer();
+        auto own = std::make_shared<gin::role::FriendList>();
+        own->set_role(self.roleid());
+        *own->mutable_headinfo() = self.headinfo();
+        own->set_gold(self.gold());
+        own->set_exp(static_cast<int32_t>(self.exp()));
+        const bool isFirst = added->isonline() != 0 || added->gold() < own->gold();
+        mFriends.insert(isFirst ? mFriends.begin() : mFriends.end(), own);
+    }
+    ShowFriends();
+}
+
+void friends_view::RemoveFriend(std::string_view role) {
+    std::erase_if(mFriends, [&](auto& info) { return info->role() == role; });
+    if (mFriends.size() == 1 && IsSelf(mFriends[0]->role())) mFriends.clear();
+    ShowFriends();
+}
+
+void friends_view::GiveGiftState(const S2CMsgData& data) {
+    gin::role::SendFriendGiftRes answer;
+    if (data.errorCode) return GlobalGameUtil::ShowCommonError(static_cast<int>(data.ms), data.errorCode);
+    if (!data.Read(answer)) return;
+    if (answer.success()) return LogError("CMD_S2C_ROLE_SEND_FRIEND_GIFT errorcode:{0}", answer.success());
+    Toast(Localization::GetStr("FRIEND_LIST_FEEDBACK_1"));
+    if (const auto info = Find(answer.frole())) {
+        info->set_issend(true);
+        info->set_blessstate(answer.blessstate());
+        ShowFriends();
+    }
+}
+
+void friends_view::CollectBless(const S2CMsgData& data) {
+    gin::role::CollectBlessGiftRes answer;
+    if (!data.Read(answer) || data.errorCode || answer.success()) return Toast(Localization::GetStr("TIPS_LOADING_2"));
+    Toast(Localization::Format("FRIEND_LIST_FEEDBACK_2", answer.name(), answer.seasonscore()));
+    if (RoomHooks::Get().profile.isRankUpdateDue()) UIManager::Instance()->OpenView("rankUpdate_view");
+    const bool isMore = std::ranges::any_of(mFriends, [](auto& info) {
+        return info->blessstate() == gin::role::ReceiveBless || info->blessstate() == gin::role::EachBless;
+    });
+    if (!isMore) GameLobby::Instance()->SetBlessRedPoint(false);
+}
+
+// --- Who is ignored
+
+void friends_view::ResponseBlackListInfo(const S2CMsgData& data) {
+    gin::role::BlackLists answer;
+    if (!data.Read(answer)) return;
+    mIgnored = ToVector(*answer.mutable_players());
+    ShowRows(mPages[eBlackList].Get(), mIgnored.size());
+}
+
+void friends_view::ResponseBlackListResult(const S2CMsgData& data) {
+    gin::role::ResultBlackList answer;
+    if (!data.Read(answer) || answer.result() == -1) return LogError("the blacklist stays as it was");
+    if (answer.type() != gin::role::ResultBlackList::OptDel) return;  // who adds somebody says so on the bus
+    Toast(Localization::GetStr("LOBBY_8"));
+    std::erase_if(mIgnored, [&](auto& player) { return player.role() == answer.targetrole(); });
+    GameLobby::Instance()->RemoveBlackList(answer.targetrole());
+    ShowRows(mPages[eBlackList].Get(), mIgnored.size());
+}
+
+/// Whose head is known from one of the lists.
+void friends_view::AddToBlackList(const std::string& role) {
+    gin::role::BlackListItemInfo added;
+    added.set_role(role);
+    auto take = [&](const auto& info) {
+        *added.mutable_headinfo() = info.headinfo();
+        added.mutable_headinfo()->set_gold(info.gold());
+        added.mutable_headinfo()->set_level(LevelFormula::TranslateExp2Lv(info.exp()));
+    };
+    if (const auto info = GameLobby::Instance()->GetFriendItemData(role)) take(*info);
+    for (auto* list : {&mTop, &mToday})
+        for (auto& info : *list)
+            if (info.role() == role && !added.has_headinfo()) take(info);
+    const bool isThere = std::ranges::any_of(mIgnored, [&](auto& player) { return player.role() == role; });
+    if (added.has_headinfo() && !isThere) mIgnored.push_back(std::move(added));
+    ShowRows(mPages[eBlackList].Get(), mIgnored.size());
+}
+
+// --- The bus
+
+bool friends_view::HandleMsg(int, eMsg id, const Extra& extra) {
+    if (id == eMsg::eRefreshFriendListWhenDelete) {
+        RemoveFriend(extra.Text());
+    } else if (id == eMsg::eRefreshFriendListWhenAdd) {
+        if (const auto* info = extra.As<gin::role::FriendList>()) AddFriend(*info);
+    } else if (id == eMsg::eRefreshBlackListWhenAdd) {
+        const auto* result = extra.As<gin::role::ResultBlackList>();
+        if (result && result->result() != -1 && result->type() == gin::role::ResultBlackList::OptAdd)
+            AddToBlackList(result->targetrole());
+    } else if (id == eMsg::eRefreshOnlineAndOutLine) {
+        const auto* news = extra.As<gin::role::RetFriendOnLine>();
+        const auto info = news ? Find(news->role()) : nullptr;
+        if (!info) return false;
+        info->set_isonline(news->success() ? 0 : 1);
+        ShowFriends();
+    } else {
+        ShowPart(GetNode(), "ViewNode_tr/normalTab/btnFriendsNor_tr/friendRedPoint_tr", extra.Flag());
+        if (extra.Flag() && mPages[eMyFriends] && mPages[eMyFriends]->IsActive())
+            GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_GET_FRIEND_RANKING, gin::role::GetFriendRanking());
+    }
+    return false;
+}
+
+}  // namespace cr

@@ -1,0 +1,53 @@
+#pragma once
+#include <array>
+
+#include "contracts/role_compete.pb.h"
+#include "contracts/role_social.pb.h"
+#include "core/msg_mgr.h"
+#include "core/ui_base.h"
+#include "net/net_mgr.h"
+#include "social/people_rows.h"
+
+namespace cr {
+
+/// Friends and rankings, who is ignored, and gifts between friends.
+class friends_view : public UIBase, public IMsg {
+public:
+    enum eTab { eTop25, eMyFriends, eBestOfDay, eBlackList, eTabs };
+
+    bool IsFullScreenView() const override { return false; }
+    void OnCreate() override;
+    void OnShow(const Args& args) override;
+    void OnHide() override;
+    void OnUpdate() override;
+    bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
+
+private:
+    void ShowTab(eTab tab);
+    void Close();
+    void ShowFriends(bool keepPlace = true);
+
+    void GetTop25List(const S2CMsgData& data);
+    void GetDailyList(const S2CMsgData& data);
+    void GetFriendsList(const S2CMsgData& data);
+    void ResponseBlackListInfo(const S2CMsgData& data);
+    void GiveGiftState(const S2CMsgData& data);
+    void CollectBless(const S2CMsgData& data);
+    void ResponseBlackListResult(const S2CMsgData& data);
+
+    void AddFriend(const gin::role::FriendList& info);
+    void RemoveFriend(std::string_view role);
+    void AddToBlackList(const std::string& role);
+    FriendPtr Find(std::string_view role) const;
+
+    std::array<Ref<Node>, eTabs> mPages;
+    eTab mTab = eTop25;
+    std::vector<gin::role::TopList> mTop, mToday;
+    std::vector<FriendPtr> mFriends;  ///< with the player among them, if there are any
+    std::vector<gin::role::BlackListItemInfo> mIgnored;
+    double mTodayEnds = 0;  ///< in real time
+    int64_t mShownLeft = -1;
+    std::vector<std::pair<eMsgId, NetMgr::Handler>> mHandlers;
+};
+
+}  // namespace cr

@@ -1,0 +1,221 @@
+#include "social/invite_friends.h"
+
+#include "boot/avator.h"
+#include "contracts/common.pb.h"
+#include "contracts/role_lobby.pb.h"
+#include "contracts/role_social.pb.h"
+#include "core/animation_holder.h"
+#include "core/audio_mgr.h"
+#include "core/button_warp.h"
+#include "core/fit_text.h"
+#include "core/localization.h"
+#include "core/tips_message.h"
+#include "core/ui_manager.h"
+#include "engine/assets.h"
+#include "engine/engine.h"
+#include "engine/template.h"
+#include "lobby/entry_util.h"
+#include "lobby/game_lobby.h"
+#include "lobby/role_info.h"
+#include "lobby/view_parts.h"
+#include "table/table_messages.h"
+
+namespace cr {
+namespace {
+
+using enum eMsgId;
+
+constexpr int kClickSound = 2, kCloseSound = 40;
+constexpr Vec2 kAway{0, -760};
+constexpr const char* kPages[] = {"ViewNode_tr/PlayerNode_tr", "ViewNode_tr/MyFriendsNode_tr"};
+constexpr const char* kTabs[] = {"ViewNode_tr/tabs_tr/btnPlayer_tr", "ViewNode_tr/tabs_tr/btnFriends_tr"};
+constexpr eMsg kBus[] = {eMsg::ePlayerInto, eMsg::eRefreshOnlineAndOutLine, eMsg::eRefreshFriendListWhenDelete};
+
+const ViewPaths kPaths("prefab/ui/privat_friends_view",
+                       {"mask_tr", "ViewNode_tr/btnClose_tr", "ViewNode_tr/btnAddAllFriend_tr",
+                        "ViewNode_tr/tabs_tr/btnPlayer_tr/on_img", "ViewNode_tr/tabs_tr/btnFriends_tr/on_img",
+                        "ViewNode_tr/PlayerNode_tr/list_tr", "ViewNode_tr/PlayerNode_tr/row_tr",
+                        "ViewNode_tr/PlayerNode_tr/empty_tr", "ViewNode_tr/MyFriendsNode_tr/list_tr",
+                        "ViewNode_tr/MyFriendsNode_tr/row_tr", "ViewNode_tr/MyFriendsNode_tr/empty_tr"});
+const ViewPaths kPrompt("prefab/ui/friendAddTips",
+                        {"transNode/bg_img/headInfo/headImage", "transNode/bg_img/headInfo/name",
+                         "transNode/bg_img/content_txt", "transNode/bg_img/btnYes", "transNode/bg_img/btnNo"});
+
+}  // namespace
+
+// --- Who can come
+
+void privat_friends_view::OnCreate() {
+    UIBase::OnCreate();
+    Node* n = GetNode();
+    for (int i = 0; i < ePages; ++i) {
+        const auto page = static_cast<ePage>(i);
+        mLists[i] = n->Find(kPages[i]);
+        SetupRows(mLists[i].Get(), [this, page](Node* row, int index) { ShowRow(page, row, index); });
+        ButtonWarp::Get(n->Find(kTabs[i]), kClickSound)->SetClickFunc([this, page] { ShowPage(page); });
+    }
+    ButtonWarp::Get(n->Find("ViewNode_tr/btnAddAllFriend_tr"), kClickSound)
+        ->SetClickFunc({this, &privat_friends_view::InviteAll});
+    for (const char* path : {"mask_tr", "ViewNode_tr/btnClose_tr"})
+        EventListener::get(n->Find(path))->onClick = {this, &privat_friends_view::Close};
+}
+
+void privat_friends_view::OnShow(const Args& args) {
+    UIBase::OnShow(args);
+    NetMgr::Instance()->RegistHandle(CMD_S2C_ROLE_PRIVATE_GAME_PLAYER, {this, &privat_friends_view::GetPlayers});
+    for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
+    mInvited.clear();
+    mPeople = {};
+    auto* lobby = GameLobby::Instance();
+    for (auto& info : lobby->friendsList)
+        if (!RoleInfo::Instance()->isSelfId(info->role())) mPeople[eFriends].push_back(info);
+    Refresh(eFriends);
+    ShowPage(mPage);
+    ShowPart(mLists[ePlayers].Get(), "empty_tr", false);  // nobody knows yet
+
+    gin::role::PrivateGamePlayerReq ask;
+    ask.set_role_id(lobby->GetPlayer().roleid());
+    ask.set_game_id(GinEntryUtil::GetNowGameId());
+    if (const auto* table = GinEntryUtil::GetNowGameDetail()) *ask.mutable_game_detail() = *table;
+    lobby->SendNetMsg(CMD_C2S_ROLE_PRIVATE_GAME_PLAYER, ask);
+
+    Node* view = GetNode()->Find("ViewNode_tr");
+    view->SetAnchoredPosition(kAway);
+    SingleAnimation::Get(view)->ShowAni(MoveAnchoredTo(view, {0, 0}, .5f));
+}
+
+void privat_friends_view::OnHide() {
+    UIBase::OnHide();
+    NetMgr::Instance()->UnRegistHandle(CMD_S2C_ROLE_PRIVATE_GAME_PLAYER, {this, &privat_friends_view::GetPlayers});
+    for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
+}
+
+void privat_friends_view::Close() {
+    AudioMgr::Instance()->PlayOneShot(kCloseSound);
+    Node* view = GetNode()->Find("ViewNode_tr");
+    SingleAnimation::Get(view)->ShowAni(
+        MoveAnchoredTo(view, kAway, .5f).OnComplete([] { UIManager::Instance()->CloseView("privat_friends_view"); }));
+}
+
+void privat_friends_view::ShowPage(ePage page) {
+    mPage = page;
+    for (int i = 0; i < ePages; ++i) {
+        ShowNode(mLists[i], i == page);
+        ShowPart(GetNode()->Find(kTabs[i]), "on_img", i == page);
+    }
+}
+
+void privat_friends_view::Refresh(ePage page) {
+    ShowRows(mLists[page].Get(), mPeople[page].size());
+}
+
+void privat_friends_view::ShowRow(ePage page, Node* row, int index) {
+    const FriendPtr info = mPeople[page][static_cast<size_t>(index)];
+    const bool isFree = info->isonline() == 0 && info->roomnum() == 0 && !TableMessages::SitsHere(info->role());
+    FriendRow::Show(row, index, info);
+    FriendRow::ShowInvite(row, isFree && !mInvited.contains(info->role())
+                                   ? Action([this, role = info->role()] { InviteOne(role); })
+                                   : Action());
+}
+
+void privat_friends_view::GetPlayers(const S2CMsgData& data) {
+    gin::role::PrivateGamePlayerResp answer;
+    if (!data.Read(answer)) return;
+    mPeople[ePlayers].clear();
+    for (auto& player : answer.list()) {
+        const auto& base = player.baseinfo();
+        if (GameLobby::Instance()->IsContainFriend(base.role()) || RoleInfo::Instance()->isSelfId(base.role()))
+            continue;
+        auto info = std::make_shared<gin::role::FriendList>();
+        info->set_role(base.role());
+        *info->mutable_headinfo() = base.headinfo();
+        info->set_exp(base.exp());
+        info->set_gold(base.gold());
+        mPeople[ePlayers].push_back(info);
+    }
+    Refresh(ePlayers);
+}
+
+// --- Invitations
+
+bool privat_friends_view::Invite(const std::vector<std::string>& roles) const {
+    const auto* table = GinEntryUtil::GetNowGameDetail();
+    if (roles.empty() || !table) return false;
+    gin::role::PrivateGameInvite invite;
+    invite.set_role_id(RoleInfo::Instance()->mSelfId());
+    invite.set_game_id(GinEntryUtil::GetNowGameId());
+    *invite.mutable_game_detail() = *table;
+    invite.mutable_friend_role_id()->Assign(roles.begin(), roles.end());
+    GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_PRIVATE_GAME_INVTIE, invite);
+    return true;
+}
+
+void privat_friends_view::InviteOne(const std::string& role) {
+    if (!Invite({role})) return;
+    TipsMessage::Open(Localization::GetStr("FRIEND_6"), 5);
+    mInvited.insert(role);
+    Refresh(mPage);
+}
+
+void privat_friends_view::InviteAll() {
+    std::vector<std::string> roles;
+    for (auto& info : mPeople[mPage])
+        if (info->isonline() == 0) roles.push_back(info->role());
+    if (Invite(roles)) TipsMessage::Open(Localization::GetStr("FRIEND_16"), 5);
+    Close();
+}
+
+bool privat_friends_view::HandleMsg(int, eMsg id, const Extra& extra) {
+    auto& friends = mPeople[eFriends];
+    if (id == eMsg::ePlayerInto) {
+        Close();
+    } else if (id == eMsg::eRefreshFriendListWhenDelete) {
+        std::erase_if(friends, [&](auto& info) { return info->role() == extra.Text(); });
+        Refresh(eFriends);
+    } else {
+        Refresh(eFriends);  // the lobby has changed the entry
+    }
+    return false;
+}
+
+// --- The request of a stranger
+
+void friendAddTips::Open(Node* place, const gin::role::PushAddFriendQuery& ask) {
+    Node* prompt = Engine::Get().GetAssets().Make("prefab/ui/friendAddTips", place);
+    if (!prompt) return;
+    prompt->SetName("addFriendPopNode");
+    prompt->Add<friendAddTips>()->Show(ask);
+}
+
+void friendAddTips::Show(const gin::role::PushAddFriendQuery& ask) {
+    constexpr size_t kLongestName = 24;
+    Node* banner = GetNode()->Find("transNode/bg_img");
+    const auto& head = ask.headinfo();
+    const std::string name = OneLine(head.name(), kLongestName);
+    mRole = ask.role();
+    mHeight = banner->GetSize().y;
+    AvatorSetUtil::Instance()->SetImage(banner->Find<Image>("headInfo/headImage"), head.icon(), head.avator(), false);
+    ShowText(banner, "headInfo/name", name);
+    ShowText(banner, "content_txt", Localization::Format("FRIEND_tips_1", name));
+    ButtonWarp::Get(banner->Find("btnYes"), kClickSound)->SetClickFunc([this] {
+        Answer(CMD_C2S_ROLE_GET_AGREE_ADD_FRIEND);
+    });
+    ButtonWarp::Get(banner->Find("btnNo"), kClickSound)->SetClickFunc([this] {
+        Answer(CMD_C2S_ROLE_GET_DEL_QUERY_FRIEND);
+    });
+    Node* moving = GetNode()->Find("transNode");
+    moving->SetLocalPosition({0, mHeight, 0});
+    SingleAnimation::Get(moving)->ShowAni(MoveLocalTo(moving, Vec3(0), .4f));
+}
+
+void friendAddTips::Answer(eMsgId id) {
+    if (mRole.empty()) return;  // the first tap counts
+    gin::common::FriendRequest answer;
+    answer.set_fid(std::exchange(mRole, {}));
+    if (GameLobby::Exists()) GameLobby::Instance()->SendNetMsg(id, answer);
+    Node* moving = GetNode()->Find("transNode");
+    SingleAnimation::Get(moving)->ShowAni(
+        MoveLocalTo(moving, {0, mHeight, 0}, .2f).OnComplete([prompt = Ref(GetNode())] { prompt->Destroy(); }));
+}
+
+}  // namespace cr

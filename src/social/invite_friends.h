@@ -1,0 +1,55 @@
+#pragma once
+#include <array>
+#include <set>
+
+#include "core/msg_mgr.h"
+#include "core/ui_base.h"
+#include "net/net_mgr.h"
+#include "social/people_rows.h"
+
+namespace gin::role {
+class PushAddFriendQuery;
+}
+
+namespace cr {
+
+/// Whom a player can invite to the table: those whom the server proposes, and friends.
+class privat_friends_view : public UIBase, public IMsg {
+public:
+    bool IsFullScreenView() const override { return false; }
+    void OnCreate() override;
+    void OnShow(const Args& args) override;
+    void OnHide() override;
+    bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
+
+private:
+    enum ePage { ePlayers, eFriends, ePages };
+
+    void ShowPage(ePage page);
+    void Refresh(ePage page);
+    void ShowRow(ePage page, Node* row, int index);
+    void GetPlayers(const S2CMsgData& data);
+    bool Invite(const std::vector<std::string>& roles) const;
+    void InviteOne(const std::string& role);
+    void InviteAll();
+    void Close();
+
+    std::array<Ref<Node>, ePages> mLists;
+    std::array<std::vector<FriendPtr>, ePages> mPeople;
+    std::set<std::string> mInvited;
+    ePage mPage = ePlayers;
+};
+
+/// Somebody wants to be friends: slides down over everything, and stays until it is answered.
+class friendAddTips : public Component {
+public:
+    static void Open(Node* place, const gin::role::PushAddFriendQuery& ask);
+    void Show(const gin::role::PushAddFriendQuery& ask);
+
+private:
+    void Answer(eMsgId id);
+    std::string mRole;
+    float mHeight = 0;
+};
+
+}  // namespace cr

@@ -1,0 +1,284 @@
+#include "social/lobby_chat.h"
+
+#include "contracts/common.pb.h"
+#include "contracts/game_table.pb.h"
+#include "contracts/role_social.pb.h"
+#include "core/animation_holder.h"
+#include "core/button_warp.h"
+#include "core/filter_helper.h"
+#include "core/localization.h"
+#include "core/tips_message.h"
+#include "core/ui_manager.h"
+#include "core/xlua_mgr.h"
+#include "engine/engine.h"
+#include "engine/store.h"
+#include "engine/template.h"
+#include "engine/widgets.h"
+#include "lobby/level_formula.h"
+#include "lobby/role_info.h"
+#include "lobby/view_parts.h"
+#include "social/chat_red_point.h"
+#include "social/people_rows.h"
+#include "table/table_messages.h"
+
+namespace cr {
+namespace {
+
+using enum eMsgId;
+
+constexpr int kClickSound = 2, kMostRows = 50, kLongestLine = 80;
+constexpr Vec2 kAway{-560, 0}, kPlace{0, 0};
+constexpr const char* kLists[] = {"viewport_tr/lobbyChatZone_tr", "viewport_tr/tableChatZone_tr"};
+constexpr const char* kTabs[] = {"viewport_tr/tabs_tr/tabLobby_tr", "viewport_tr/tabs_tr/tabTable_tr"};
+constexpr const char* kColors[] = {"chat_wihte", "chat_blue", "chat_green", "chat_purple"};
+
+const ViewPaths kChat("prefab/ui/globalChat_view",
+                      {"mask_tr", "viewport_tr", "viewport_tr/tabs_tr/tabLobby_tr/on_img",
+                       "viewport_tr/tabs_tr/tabTable_tr/on_img", "viewport_tr/lobbyChatZone_tr/view/content",
+                       "viewport_tr/tableChatZone_tr/view/content", "viewport_tr/inputCom_tr", "viewport_tr/send_btn",
+                       "viewport_tr/globalChatItem/name_txt", "viewport_tr/globalChatItem/content_txt",
+                       "viewport_tr/selectArea_tr/btn_0", "viewport_tr/selectArea_tr/btn_3",
+                       "viewport_tr/curColorArea_tr"});
+const ViewPaths kRules("prefab/ui/chat_warm_view", {"backTouch_tr", "content_tr", "content_tr/Gree_tr"});
+
+int ColorPrice() {
+    return singleValue::GetInt("NUM_CHAT_COLOUR");
+}
+
+std::string AgreedKey() {
+    return RoleInfo::Instance()->mSelfId() + "chatWarm";
+}
+
+void Toast(const std::string& text) {
+    TipsMessage::Open(text, 5);
+}
+
+}  // namespace
+
+// --- Its life
+
+void globalChat_view::OnCreate() {
+    UIBase::OnCreate();
+    Node* n = GetNode();
+    for (int i = 0; i < eTabs; ++i) {
+        const auto tab = static_cast<eTab>(i);
+        mLists[i] = n->Find(kLists[i]);
+        ButtonWarp::Get(n->Find(kTabs[i]), kClickSound)->SetClickFunc([this, tab] { ShowTab(tab); });
+        if (auto* scroll = mLists[i]->Get<ScrollView>())
+            scroll->onScroll.Add([this, tab](Vec2) {
+                if (tab == mTab) AddWaiting();
+            });
+    }
+    auto* mask = EventListener::get(n->Find("mask_tr"));
+    mask->onClick = [this] { Close(true); };
+    mask->onDragBegin = [this] { Close(false); };
+
+    if (auto* field = n->Find<TextField>("viewport_tr/inputCom_tr"))
+        field->onEnter.Add([this](const std::string&) { Send(); });
+    ButtonWarp::Get(n->Find("viewport_tr/send_btn"), kClickSound)->SetClickFunc({this, &globalChat_view::Send});
+
+    for (int i = 0; i < static_cast<int>(std::size(kColors)); ++i) {
+        Node* button = n->Find(fmt::format("viewport_tr/selectArea_tr/btn_{}", i));
+        ShowText(button, "price_txt", i ? fmt::format("{}k", ColorPrice() / 1000) : Localization::GetStr("CHAT_4"));
+        ButtonWarp::Get(button, kClickSound)->SetClickFunc([this, i] {
+            ChooseColor(static_cast<eChatColor>(i), true);
+        });
+    }
+    ButtonWarp::Get(n->Find("viewport_tr/curColorArea_tr"), kClickSound)->SetClickFunc([this] {
+        ShowPart(GetNode(), "viewport_tr/selectArea_tr", true);
+    });
+}
+
+void globalChat_view::OnShow(const Args& args) {
+    UIBase::OnShow(args);
+    ChatRedPoint::Instance()->SetChatDataAction([] { return 0; });
+    for (eMsg id : {eMsg::eRefreshLobbyChat, eMsg::eRefreshTableChat}) MsgMgr::Instance()->Regist(id, this);
+
+    auto* lobby = GameLobby::Instance();
+    const bool hasTable = GameLobby::InGame() && lobby->ePrivateGameState != ePrivateGameState::NoPrivate;
+    ShowPart(GetNode(), "viewport_tr/tabs_tr/tabTable_tr", hasTable);
+    if (!std::exchange(mIsFilled, true)) {
+        Add(eLobby, lobby->lobbyChatBackupsDatas);
+        lobby->lobbyChatDatas.clear();
+        mTab = hasTable ? eTable : eLobby;
+    }
+    ShowTab(hasTable ? mTab : eLobby);
+    ChooseColor(lobby->mColorSetting, false);
+
+    Node* panel = GetNode()->Find("viewport_tr");
+    panel->SetAnchoredPosition(kAway);
+    SingleAnimation::Get(panel)->ShowAni(MoveAnchoredTo(panel, kPlace, .2f).SetEase(eEase::eOutBack));
+}
+
+void globalChat_view::OnHide() {
+    UIBase::OnHide();
+    for (eMsg id : {eMsg::eRefreshLobbyChat, eMsg::eRefreshTableChat}) MsgMgr::Instance()->UnRegist(id, this);
+    ChatRedPoint::Instance()->SetChatDataAction({});
+    MsgMgr::Instance()->SendMsg(0, eMsg::eLobbyChatIconShow);
+}
+
+void globalChat_view::Close(bool isRead) {
+    Node* panel = GetNode()->Find("viewport_tr");
+    SingleAnimation::Get(panel)->ShowAni(MoveAnchoredTo(panel, kAway, .2f).SetEase(eEase::eLinear).OnComplete([isRead] {
+        if (isRead) GameLobby::Instance()->unread = 0;
+        UIManager::Instance()->HideView("globalChat_view");
+        if (isRead) MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshLobbyChat);
+    }));
+}
+
+void globalChat_view::OnUpdate() {
+    mPause = std::max(0.f, mPause - Engine::Get().GetDeltaTime());
+}
+
+bool globalChat_view::HandleMsg(int, eMsg, const Extra&) {
+    AddWaiting();
+    return false;
+}
+
+// --- The lines
+
+GameLobby::ChatLines& globalChat_view::GetWaiting(eTab tab) const {
+    auto* lobby = GameLobby::Instance();
+    return tab == eLobby ? lobby->lobbyChatDatas : lobby->tableChatDatas;
+}
+
+void globalChat_view::ShowTab(eTab tab) {
+    mTab = tab;
+    for (int i = 0; i < eTabs; ++i) {
+        ShowNode(mLists[i], i == tab);
+        ShowPart(GetNode()->Find(kTabs[i]), "on_img", i == tab);
+    }
+    ShowPart(GetNode(), "viewport_tr/curColorArea_tr", tab == eLobby);
+    ShowPart(GetNode(), "viewport_tr/selectArea_tr", false);
+    GoToEnd();
+    AddWaiting();
+}
+
+bool globalChat_view::IsAtEnd(eTab tab) const {
+    const auto* scroll = mLists[tab]->Get<ScrollView>();
+    if (!scroll || scroll->GetContent()->GetSize().y <= scroll->GetViewport()->GetSize().y) return true;
+    return scroll->GetPlace().y < .01f;
+}
+
+void globalChat_view::GoToEnd() {
+    Engine::Get().GetLayout().Settle(GetNode());
+    auto* scroll = mLists[mTab]->Get<ScrollView>();
+    if (!scroll || scroll->GetContent()->GetSize().y <= scroll->GetViewport()->GetSize().y) return;
+    scroll->StopMoving();
+    scroll->SetPlace({0, 0}, false);
+}
+
+void globalChat_view::AddWaiting() {
+    auto& waiting = GetWaiting(mTab);
+    if (waiting.empty() || !IsAtEnd(mTab)) return;
+    Add(mTab, std::exchange(waiting, {}));
+    GoToEnd();
+}
+
+/// The oldest rows are used again.
+void globalChat_view::Add(eTab tab, const GameLobby::ChatLines& lines) {
+    Node* content = mLists[tab]->Find("view/content");
+    for (auto& line : lines) {
+        Node* row = content->GetChild(0);
+        if (content->GetChildCount() < kMostRows)
+            row = GetNode()->Find("viewport_tr/globalChatItem")->Clone(content);
+        else
+            row->SetAsLast();
+        row->SetActive(true);
+        Show(row, line, tab == eLobby);
+    }
+}
+
+void globalChat_view::Show(Node* row, const globalChatDataItem& line, bool isLobby) {
+    constexpr Color kName{.906f, .655f, .227f, 1}, kPastMaster{.267f, .647f, 1, 1}, kGreatMaster{1, .204f, .973f, 1};
+    constexpr Color kLobbyWords{.898f, .863f, .851f, 1}, kTableWords{.275f, .745f, .812f, 1};
+    const int tier = XLuaMgr::Instance()->season.GetInt(line.seasonSmallLev, "type");
+    if (auto* name = row->Find<Text>("name_txt")) {
+        constexpr size_t kMost = 12, kKept = 10;
+        const std::string whole = Text::Begin(line.name, kMost + 1), shown = Text::Begin(line.name, kMost);
+        name->SetText(whole == shown ? shown : Text::Begin(shown, kKept) + "...");
+        name->SetColor(tier == 2 ? kPastMaster : tier == 3 ? kGreatMaster : kName);
+        EventListener::get(name->GetNode())->onClick = [role = line.id] { AskProfile(role); };
+    }
+    if (auto* words = row->Find<Text>("content_txt")) {
+        words->SetMarkup(isLobby);  // the lobby colours its lines; a table's are as they were written
+        words->SetColor(isLobby ? kLobbyWords : kTableWords);
+        words->SetText(FilterHelper::Instance()->Filter(line.content));
+    }
+}
+
+// --- Speaking
+
+void globalChat_view::Send() {
+    auto* field = GetNode()->Find<TextField>("viewport_tr/inputCom_tr");
+    if (!field || field->GetText().empty()) return;
+    const std::string words = Text::Begin(field->GetText(), kLongestLine);
+    if (mTab == eLobby) return SendToLobby(words);
+    gin::game::RoomChat chat;
+    chat.set_id(RoleInfo::Instance()->mSelfId());
+    chat.set_messagecontext(words);
+    if (TableMessages::Say(CMD_C2S_GAME_CHAT, chat)) field->SetText("");
+}
+
+void globalChat_view::SendToLobby(const std::string& words) {
+    constexpr float kBetweenLines = 5;
+    auto* lobby = GameLobby::Instance();
+    const auto& self = lobby->GetPlayer();
+    const int level = singleValue::GetInt("LEVEL_CHAT");
+    if (mPause > 0) return Toast(Localization::GetStr("TIPS_LOBBY_4"));
+    if (LevelFormula::TranslateExp2Lv(self.exp()) < level) return Toast(Localization::Format("RULE_CHAT_7", level));
+    if (lobby->mColorSetting != eChatColor::eWhite && self.gold() < ColorPrice())
+        return Toast(Localization::GetStr("LOBBY_TIPS_10"));
+    mPause = kBetweenLines;
+    gin::role::C2SChat chat;
+    chat.set_messagecontext(words);
+    chat.set_messagetype(static_cast<int>(lobby->mColorSetting));
+    lobby->SendNetMsg(CMD_C2S_ROLE_CHAT, chat);
+    GetNode()->Find<TextField>("viewport_tr/inputCom_tr")->SetText("");
+}
+
+/// tells: what it costs, when the player has just chosen it.
+void globalChat_view::ChooseColor(eChatColor color, bool tells) {
+    auto* lobby = GameLobby::Instance();
+    const bool isNew = std::exchange(lobby->mColorSetting, color) != color;
+    ShowPart(GetNode(), "viewport_tr/selectArea_tr", false);
+    if (auto* image = GetNode()->Find<Image>("viewport_tr/curColorArea_tr"))
+        image->SetSprite(std::string("ui_atlas/lobby/") + kColors[static_cast<int>(color)]);
+    if (!tells || !isNew || color == eChatColor::eWhite) return;
+    UIManager::Instance()->OpenMessageBox(Localization::GetStr("SHARED_22"),
+                                          Localization::Format("LOBBY_TIPS_9", Amount(ColorPrice())), {},
+                                          Localization::GetStr("SHARED_18"));
+}
+
+// --- The rules
+
+void chat_warm_view::ShowChatWarm(const Action& agreed) {
+    if (Engine::Get().GetStore().Has(AgreedKey())) return agreed();
+    UIManager::Instance()->OpenView("chat_warm_view", {agreed});
+}
+
+void chat_warm_view::OnShow(const Args& args) {
+    UIBase::OnShow(args);
+    mAgreed = args.GetAction(0);
+    ButtonWarp::Get(GetNode()->Find("backTouch_tr"), -1)->SetClickFunc([this] {
+        Close();
+        MsgMgr::Instance()->SendMsg(0, eMsg::eLobbyChatIconShow);
+    });
+    ButtonWarp::Get(GetNode()->Find("content_tr/Gree_tr"), kClickSound)->SetClickFunc({this, &chat_warm_view::OnAgree});
+    Node* panel = GetNode()->Find("content_tr");
+    panel->SetAnchoredPosition(kAway);
+    SingleAnimation::Get(panel)->ShowAni(MoveAnchoredTo(panel, kPlace, .2f).SetDelay(.05f));
+}
+
+void chat_warm_view::OnAgree() {
+    Engine::Get().GetStore().SetInt(AgreedKey(), 0);
+    const Action agreed = std::exchange(mAgreed, {});
+    Close();
+    agreed();
+}
+
+void chat_warm_view::Close() {
+    UIManager::Instance()->CloseView("chat_warm_view");
+}
+
+}  // namespace cr

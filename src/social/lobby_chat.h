@@ -1,0 +1,57 @@
+#pragma once
+#include <array>
+
+#include "core/msg_mgr.h"
+#include "core/ui_base.h"
+#include "engine/text.h"
+#include "lobby/game_lobby.h"
+
+namespace cr {
+
+/// The chat that slides in from the left: what all players share, and at a private table the table's own beside it.
+class globalChat_view : public UIBase, public IMsg {
+public:
+    bool IsFullScreenView() const override { return false; }
+    bool IsAutoDisable() const override { return false; }
+    void OnCreate() override;
+    void OnShow(const Args& args) override;
+    void OnHide() override;
+    void OnUpdate() override;
+    bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
+
+private:
+    enum eTab { eLobby, eTable, eTabs };
+
+    GameLobby::ChatLines& GetWaiting(eTab tab) const;
+    void ShowTab(eTab tab);
+    void AddWaiting();  ///< unless the player reads what was said before
+    void Add(eTab tab, const GameLobby::ChatLines& lines);
+    static void Show(Node* row, const globalChatDataItem& line, bool isLobby);
+    bool IsAtEnd(eTab tab) const;
+    void GoToEnd();
+
+    void Send();
+    void SendToLobby(const std::string& words);
+    void ChooseColor(eChatColor color, bool tells);
+    void Close(bool isRead);
+
+    std::array<Ref<Node>, eTabs> mLists;
+    eTab mTab = eLobby;
+    bool mIsFilled = false;
+    float mPause = 0;  ///< seconds until the next line to the lobby
+};
+
+/// What players agree to before their first word. Its argument: what to do then.
+class chat_warm_view : public UIBase {
+public:
+    bool IsFullScreenView() const override { return false; }
+    void OnShow(const Args& args) override;
+    static void ShowChatWarm(const Action& agreed);
+
+private:
+    void OnAgree();
+    void Close();
+    Action mAgreed;
+};
+
+}  // namespace cr

@@ -1,0 +1,242 @@
+#include "social/mail_view.h"
+
+#include <algorithm>
+
+#include "boot/avator.h"
+#include "contracts/common.pb.h"
+#include "contracts/role_social.pb.h"
+#include "core/audio_mgr.h"
+#include "core/button_warp.h"
+#include "core/localization.h"
+#include "core/pop_ui_animation.h"
+#include "core/room_hooks.h"
+#include "core/tips_message.h"
+#include "core/ui_manager.h"
+#include "engine/engine.h"
+#include "engine/image.h"
+#include "engine/template.h"
+#include "lobby/game_lobby.h"
+#include "lobby/view_parts.h"
+#include "social/mail_text.h"
+#include "social/people_rows.h"
+
+namespace cr {
+namespace {
+
+using enum eMsgId;
+
+constexpr int kClickSound = 2, kCloseSound = 40;
+
+const ViewPaths kBox("prefab/ui/mail_view",
+                     {"constNode/btnClose_tr", "contentBg/list_tr", "contentBg/row_tr", "contentBg/empty_tr",
+                      "contentBg/empty_tr/collectCoinsbtnInvite_tr", "collectAllNode/btnCollectAll_tr",
+                      "collectAllNode/btnCollectAll_tr/btnCollectAllRedPoint_tr/btnCollectAllRedPoint_txt"});
+const ViewPaths kDetail("prefab/ui/mailDetail_view",
+                        {"bgmask_tr", "ViewNode_tr/icon_close_tr", "ViewNode_tr/title_txt",
+                         "ViewNode_tr/sv_tr/Viewport/content_txt", "ViewNode_tr/award_tr/award/re_coin_tr/amount_txt",
+                         "ViewNode_tr/award_tr/award/re_gem_tr/amount_txt",
+                         "ViewNode_tr/award_tr/award/re_score_tr/amount_txt", "ViewNode_tr/award_tr/btnGet_tr",
+                         "ViewNode_tr/time_txt"});
+
+void OpenRankUpdate() {
+    if (RoomHooks::Get().profile.isRankUpdateDue()) UIManager::Instance()->OpenView("rankUpdate_view");
+}
+
+void ShowBanner(Image* image, const MailText& text) {
+    if (!image) return;
+    const auto sender = GameLobby::Instance()->GetFriendItemData(text.sender);
+    if (sender) {
+        AvatorSetUtil::Instance()->SetImage(image, sender->headinfo().icon(), sender->headinfo().avator(), false);
+    } else {
+        AvatorSetUtil::Instance()->Forget(image);
+        image->SetSprite("ui_atlas/mail/" + text.banner);
+    }
+}
+
+}  // namespace
+
+// --- The box
+
+void mail_view::OnCreate() {
+    UIBase::OnCreate();
+    Node* n = GetNode();
+    SetupRows(n->Find("contentBg"), [this](Node* row, int i) { ShowRow(row, i); });
+    EventListener::get(n->Find("constNode/btnClose_tr"))->onClick = {this, &mail_view::Close};
+    ButtonWarp::Get(n->Find("collectAllNode/btnCollectAll_tr"), kClickSound)
+        ->SetClickFunc({this, &mail_view::CollectAll});
+    ButtonWarp::Get(n->Find("contentBg/empty_tr/collectCoinsbtnInvite_tr"), kClickSound)->SetClickFunc([] {
+        UIManager::Instance()->OpenView("share_view");
+    });
+}
+
+void mail_view::OnShow(const Args& args) {
+    UIBase::OnShow(args);
+    NetMgr::Instance()->RegistHandle(CMD_S2C_ROLE_RET_DOLLOE_REWAD, {this, &mail_view::OnCollected});
+    NetMgr::Instance()->RegistHandle(CMD_S2C_ROLE_RET_CLICK_COREWARD, {this, &mail_view::OnAllCollected});
+    for (eMsg id : {eMsg::eRefreshMailCollectCoins, eMsg::eLobbyReconnect}) MsgMgr::Instance()->Regist(id, this);
+    mRows.clear();
+    RefreshDisplayList();
+}
+
+void mail_view::OnHide() {
+    UIBase::OnHide();
+    NetMgr::Instance()->UnRegistHandle(CMD_S2C_ROLE_RET_DOLLOE_REWAD, {this, &mail_view::OnCollected});
+    NetMgr::Instance()->UnRegistHandle(CMD_S2C_ROLE_RET_CLICK_COREWARD, {this, &mail_view::OnAllCollected});
+    for (eMsg id : {eMsg::eRefreshMailCollectCoins, eMsg::eLobbyReconnect}) MsgMgr::Instance()->UnRegist(id, this);
+}
+
+void mail_view::Close() {
+    AudioMgr::Instance()->PlayOneShot(kCloseSound);
+    UIManager::Instance()->CloseView("mail_view");
+    MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshLobbyMailFunctionRedPoint);
+}
+
+bool mail_view::HandleMsg(int, eMsg id, const Extra&) {
+    if (id == eMsg::eLobbyReconnect) {  // the answers are lost, and all mails come again
+        sAsked.clear();
+        mRows.clear();
+    }
+    RefreshDisplayList();
+    return false;
+}
+
+void mail_view::RefreshDisplayList() {
+    const auto* lobby = GameLobby::Instance();
+    int count = 0;
+    for (auto& mail : lobby->collectCoinsList) {
+        if (!lobby->CanBeCollected(*mail)) continue;
+        ++count;
+        const bool isThere = std::ranges::any_of(mRows, [&](auto& row) { return row.mail->id() == mail->id(); });
+        if (!isThere) mRows.push_front({mail});
+    }
+    Node* button = GetNode()->Find("collectAllNode/btnCollectAll_tr");
+    ButtonWarp::Get(button, kClickSound)->SetBtnState(count ? ButtonWarp::eNormal : ButtonWarp::eDisable);
+    ShowPart(button, "btnCollectAllRedPoint_tr", count > 0);
+    ShowText(button, "btnCollectAllRedPoint_tr/btnCollectAllRedPoint_txt", std::to_string(count));
+    Node* page = GetNode()->Find("contentBg");
+    ShowRows(page, mRows.size());
+}
+
+void mail_view::ShowRow(Node* row, int index) {
+    const auto& [mail, isCollected] = mRows[static_cast<size_t>(index)];
+    const MailText text = MailText::Read(*mail, false);
+    ShowPart(row, "noGainedNode", !isCollected);
+    ShowPart(row, "gainedNode", isCollected);
+    ShowBanner(row->Find<Image>("noGainedNode/banner_img"), text);
+    ShowText(row, "noGainedNode/noGainedTitle_txt", text.title);
+    ShowText(row, "noGainedNode/noGainedContent_txt", text.content);
+    ShowText(row, "noGainedNode/time_txt", text.date);
+    ButtonWarp::Get(row->Find("noGainedNode/btn_rewards"), kClickSound)->SetClickFunc([id = mail->id()] {
+        Collect(id);
+    });
+    ButtonWarp::Get(row->Find("noGainedNode/details_btn"), kClickSound)->SetClickFunc([mail = mail] {
+        UIManager::Instance()->OpenView("mailDetail_view", {mail});
+    });
+}
+
+// --- Collecting
+
+void mail_view::Collect(int64_t id) {
+    constexpr double kPatience = 10;  // seconds; then there will be no answer
+    const double now = Engine::Get().GetRealTime();
+    std::erase_if(sAsked, [&](auto& asked) { return std::abs(now - asked.time) > kPatience; });
+    if (std::ranges::any_of(sAsked, [&](auto& asked) { return asked.id == id; })) return;
+    sAsked.push_back({id, now});
+    gin::role::GetColloeRewad collect;
+    collect.set_mailid(id);
+    GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_GET_DOLLOE_REWAD, collect);
+}
+
+void mail_view::CollectAll() {
+    if (!mRows.empty())
+        GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_GET_CLICK_COREWARD, gin::role::GetClickCoreward());
+}
+
+void mail_view::MarkCollected(int64_t id) {
+    constexpr float kShown = 1.5f;
+    for (auto& row : mRows)
+        if (row.mail->id() == id) row.isCollected = true;
+    std::erase_if(GameLobby::Instance()->collectCoinsList, [&](auto& mail) { return mail->id() == id; });
+    After(kShown, [self = Ref(this), id] {
+        if (!self) return;
+        std::erase_if(self->mRows, [&](auto& row) { return row.mail->id() == id; });
+        self->RefreshDisplayList();
+    }).SetOwner(GetNode());
+}
+
+void mail_view::OnCollected(const S2CMsgData& data) {
+    gin::role::RetColloeRewad answer;
+    const int64_t id = sAsked.empty() ? -1 : sAsked.front().id;
+    if (!sAsked.empty()) sAsked.pop_front();
+    if (!data.Read(answer) || data.errorCode || !answer.success())
+        return TipsMessage::Open(Localization::GetStr("EMAIL_FAILED"), 5);
+    MarkCollected(id);
+    RefreshDisplayList();
+    OpenRankUpdate();
+}
+
+void mail_view::OnAllCollected(const S2CMsgData& data) {
+    gin::role::RetClickCoreward answer;
+    if (!data.Read(answer) || data.errorCode || !answer.success())
+        return TipsMessage::Open(Localization::GetStr("EMAIL_FAILED"), 5);
+    for (const auto& row : mRows) MarkCollected(row.mail->id());
+    GameLobby::Instance()->collectCoinsList.clear();
+    RefreshDisplayList();
+
+    std::string sum;
+    auto add = [&](const char* key, int amount) {
+        if (amount < 1) return;
+        if (!sum.empty()) sum += "\n";
+        sum += Localization::Format(key, Amount(amount));
+    };
+    add("EMAIL_REWARD_2", answer.chipreward());
+    add("EMAIL_REWARD_3", answer.gemreward());
+    add("EMAIL_REWARD_4", answer.seasonscore());
+    if (sum.empty()) return;
+    const Action then = answer.seasonscore() > 0 ? Action(OpenRankUpdate) : Action();
+    UIManager::Instance()->OpenMessageBox(Localization::GetStr("EMAIL_REWARD_1"), sum, then,
+                                          Localization::GetStr("SHARED_18"), {}, "", then);
+}
+
+// --- One mail
+
+void mailDetail_view::OnShow(const Args& args) {
+    UIBase::OnShow(args);
+    PopUIAnimation::Instance()->OpenAnimation(GetNode());
+    for (const char* path : {"bgmask_tr", "ViewNode_tr/icon_close_tr"})
+        EventListener::get(GetNode()->Find(path))->onClick = {this, &mailDetail_view::Close};
+    const auto* mail = args.As<mail_view::Mail>(0);
+    if (!mail || !*mail) return;
+
+    Node* view = GetNode()->Find("ViewNode_tr");
+    const MailText text = MailText::Read(**mail, true);
+    ShowText(view, "title_txt", text.title);
+    ShowText(view, "sv_tr/Viewport/content_txt", text.content);
+    ShowText(view, "time_txt", text.date);
+    ShowPart(view, "award_tr", text.HasReward());
+    if (!text.HasReward()) {
+        constexpr float kRoom = 130;  // what the reward leaves to the text
+        Node* scroll = view->Find("sv_tr");
+        scroll->SetSizeDelta(scroll->GetSizeDelta() + Vec2(0, kRoom));
+        scroll->SetAnchoredPosition(scroll->GetAnchoredPosition() - Vec2(0, kRoom / 2));
+    }
+    for (auto [path, amount] : {std::pair("award_tr/award/re_coin_tr", text.gold),
+                                {"award_tr/award/re_gem_tr", text.gems},
+                                {"award_tr/award/re_score_tr", text.points}}) {
+        ShowPart(view, path, amount > 0);
+        ShowText(view, std::string(path) + "/amount_txt", Amount(amount));
+    }
+    EventListener::get(view->Find("award_tr/btnGet_tr"))->onClick = [this, id = (*mail)->id()] {
+        mail_view::Collect(id);
+        Close();
+    };
+}
+
+void mailDetail_view::Close() {
+    AudioMgr::Instance()->PlayOneShot(kCloseSound);
+    PopUIAnimation::Instance()->CloseAnimation(GetNode(), [self = Ref<UIBase>(this)] {
+        if (self) UIManager::Instance()->CloseView("mailDetail_view", self.Get());
+    });
+}
+
+}  // namespace cr

@@ -1,0 +1,59 @@
+#pragma once
+#include <deque>
+#include <memory>
+
+#include "core/msg_mgr.h"
+#include "core/ui_base.h"
+#include "net/net_mgr.h"
+
+namespace gin::role {
+class CollcetMsg;
+}
+
+namespace cr {
+
+/// Mails with something in them, the newest first.
+class mail_view : public UIBase, public IMsg {
+public:
+    using Mail = std::shared_ptr<gin::role::CollcetMsg>;
+
+    void OnCreate() override;
+    void OnShow(const Args& args) override;
+    void OnHide() override;
+    bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
+
+    static void Collect(int64_t id);
+
+private:
+    struct Row {
+        Mail mail;
+        bool isCollected = false;  ///< says so for a moment, then goes
+    };
+    void RefreshDisplayList();
+    void ShowRow(Node* row, int index);
+    void MarkCollected(int64_t id);
+    void OnCollected(const S2CMsgData& data);
+    void OnAllCollected(const S2CMsgData& data);
+    void CollectAll();
+    void Close();
+
+    std::deque<Row> mRows;
+    struct Asked {
+        int64_t id;
+        double time;
+    };
+    /// The server's answers don't say which mail they mean, but come in order.
+    static inline std::deque<Asked> sAsked;
+};
+
+/// One of them, with all of its text.
+class mailDetail_view : public UIBase {
+public:
+    ViewType GetViewType() const override { return ViewType::Pop; }
+    void OnShow(const Args& args) override;
+
+private:
+    void Close();
+};
+
+}  // namespace cr

@@ -1,0 +1,32 @@
+#include "social/social.h"
+
+#include "contracts/role_social.pb.h"
+#include "core/room_hooks.h"
+#include "core/ui_manager.h"
+#include "social/chat_red_point.h"
+#include "social/friends_view.h"
+#include "social/invite_friends.h"
+#include "social/lobby_chat.h"
+#include "social/mail_view.h"
+#include "social/table_chat.h"
+
+namespace cr {
+
+void RegistSocial() {
+    UIManager::RegistView<gamechat_view_v1>();
+    UIManager::RegistView<buyemoji_view_v1>();
+    UIManager::RegistView<globalChat_view>();
+    UIManager::RegistView<chat_warm_view>();
+    UIManager::RegistView<friends_view>();
+    UIManager::RegistView<privat_friends_view>();
+    UIManager::RegistView<mail_view>();
+    UIManager::RegistView<mailDetail_view>();
+    RoomHooks::Get().people = {
+        .showChatRules = &chat_warm_view::ShowChatWarm,
+        .countLobbyLine = [] { ChatRedPoint::Instance()->AddWordChat(); },
+        .countTableLine = [] { ChatRedPoint::Instance()->AddGameChat(); },
+        .askFriend = &friendAddTips::Open,
+    };
+}
+
+}  // namespace cr
