@@ -25,6 +25,7 @@ public:
             mLobby.SendAll(CMD_S2C_ROLE_CHAT, Add(*player, text, line.messagetype()));
         });
         Gossip();
+        Talk();
     }
 
     void Welcome(const std::string& role) override {
@@ -50,6 +51,18 @@ private:
         if (mLines.size() > kMostLines) mLines.pop_front();
         return line;
     }
+    /// The regulars are never silent for long.
+    void Talk() {
+        static constexpr const char* kTalk[] = {"Good luck, everyone!",         "That was close. One card short!",
+                                                "Anyone for a private table?",  "Tea break, back in five.",
+                                                "Three jokers in one hand!",    "Who taught you to play like that?",
+                                                "Last round for today. Maybe.", "Thanks for the game!"};
+        mLobby.GetHost().After(35, [this] {
+            const size_t n = mTalk++;
+            mLobby.SendAll(CMD_S2C_ROLE_CHAT, Add(GetRegular(n * 3 + 1), kTalk[n % std::size(kTalk)], n % 5 == 4));
+            Talk();
+        });
+    }
     /// Now and then, somebody's luck is worth a line on the marquee.
     void Gossip() {
         mLobby.GetHost().After(120, [this] {
@@ -66,7 +79,7 @@ private:
 
     std::deque<gin::role::S2CChat> mLines;
     std::map<std::string, Patience> mPatience;
-    size_t mGossip = 0;
+    size_t mGossip = 0, mTalk = 0;
 };
 
 const AddLobbyService<LobbyChat> kLobbyChat;

@@ -1,3 +1,5 @@
+#include <ctime>
+
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_social.pb.h"
 #include "standin/lobby_service.h"
@@ -32,6 +34,15 @@ public:
                     row.set_area(player.area());
                 }
             });
+        On<gin::role::TopTwentyFive, gin::role::TopTwentyFiveRsp>(
+            CMD_C2S_ROLE_GET_TOP_TWENTY_FIVE, CMD_S2C_ROLE_RET_TOP_TWENTY_FIVE,
+            [this](auto&, auto&, auto& answer) { Fill(answer, [](auto& p) { return p.gold(); }); });
+        On<gin::role::GetTopToday, gin::role::RetTopToday>(
+            CMD_C2S_ROLE_GET_TOP_TODAY, CMD_S2C_ROLE_RET_TOP_TODAY, [this](auto&, auto&, auto& answer) {
+                constexpr int kDay = 86'400;
+                Fill(answer, [](auto& p) { return p.winmax(); });
+                answer.set_times(kDay - static_cast<int>(std::time(nullptr) % kDay));
+            });
         On<gin::role::PrixRankC2S, gin::role::PrixRankS2C>(
             CMD_C2S_ROLE_PRIX_RANK, CMD_S2C_ROLE_PRIX_RANK, [this](auto& role, auto& request, auto& answer) {
                 auto all = mLobby.GetCompany().GetOthers("");
@@ -55,6 +66,20 @@ public:
     }
 
 private:
+    template <class Answer, class F>
+    void Fill(Answer& answer, F by) {
+        constexpr int kTop = 25;
+        auto all = mLobby.GetCompany().GetOthers("");
+        std::ranges::stable_sort(all, std::greater(), by);
+        for (auto& player : all) {
+            if (answer.data_size() == kTop) break;
+            auto& row = *answer.add_data();
+            row.set_role(player.roleid());
+            *row.mutable_headinfo() = player.headinfo();
+            row.set_exp(static_cast<int32_t>(player.exp()));
+            row.set_gold(by(player));
+        }
+    }
     static constexpr int kShown = 20;
 };
 

@@ -587,6 +587,25 @@ bool Table::MaySpeak(int seat) {
     return mSeats[seat].patience.Allows(mTables->mHost.Now());
 }
 
+/// Every other word finds an answer. Whose it is must not change the cards: no random numbers here.
+void Table::Reply() {
+    if (++mWords % 2) return;
+    After(Pace(2), [this] {
+        for (int n = 0; n < std::ssize(mSeats); ++n) {
+            const Seat& seat = mSeats[(mWords + n) % mSeats.size()];
+            if (seat.IsFree() || !seat.isSimple || !seat.hasEntered) continue;
+            gin::game::RoomChat chat;
+            gin::game::DynamicChat emoji;
+            chat.set_id(seat.Role());
+            chat.set_enummessage(1 + mWords % 11);
+            emoji.set_id(seat.Role());
+            emoji.set_item(1 + mWords % 12);
+            emoji.set_isanimation(false);
+            return mWords % 4 ? SendAllOnce(CMD_S2C_GAME_CHAT, chat) : SendAllOnce(CMD_S2C_GAME_DYNAMIC_CHAT, emoji);
+        }
+    });
+}
+
 void Table::Handle(int i, const Frame& frame) {
     if (auto denied = mTables->mDenied.find(frame.id); denied != mTables->mDenied.end() && denied->second) {
         --denied->second;
@@ -602,13 +621,22 @@ void Table::Handle(int i, const Frame& frame) {
             gin::game::RoomChat chat;
             if (!frame.Read(chat) || !IsFit(chat.messagecontext(), kLongestLine) || !MaySpeak(i)) return;
             chat.set_id(mSeats[i].Role());
-            return SendAllOnce(CMD_S2C_GAME_CHAT, chat);
+            SendAllOnce(CMD_S2C_GAME_CHAT, chat);
+            return Reply();
         }
         case CMD_C2S_GAME_DYNAMIC_CHAT: {
             gin::game::DynamicChat emoji;
             if (!frame.Read(emoji) || !MaySpeak(i)) return;
             emoji.set_id(mSeats[i].Role());
-            return SendAllOnce(CMD_S2C_GAME_DYNAMIC_CHAT, emoji);
+            if (emoji.isanimation()) {
+                static constexpr int kPrices[] = {100, 100, 200, 200};  // as the clients show them
+                if (emoji.item() < 1 || emoji.item() > std::ssize(kPrices) ||
+                    !mTables->mPlayers.Pay(emoji.id(), -kPrices[emoji.item() - 1]))
+                    return;
+                LookAtAccount(mSeats[i]);
+            }
+            SendAllOnce(CMD_S2C_GAME_DYNAMIC_CHAT, emoji);
+            return Reply();
         }
         case CMD_C2S_GAME_SWITCH_TABLE:
             return mTables->Switch(*this, i, frame);

@@ -250,6 +250,7 @@ private:
     void Kick(const std::string& role);
     void SetAbsent(int seat, bool isAbsent);
     bool MaySpeak(int seat);
+    void Reply();  ///< from a simple player
 
     void ChooseWanted();
     void Gather();
@@ -273,6 +274,7 @@ private:
     ePhase mPhase = eOpen;
     int mRound = 0;
     int mWanted = 0;            // players, before a round begins
+    int mWords = 0;             // that players said
     bool mIsStarted = false;    // a private table, by its host
     bool mIsGathering = false;  // somebody is on the way
     int64_t mPot = 0, mKept = 0, mMoved = 0;

@@ -1,0 +1,355 @@
+#include "social/social.h"
+
+#include <gmock/gmock.h>
+
+#include "contracts/common.pb.h"
+#include "contracts/game_table.pb.h"
+#include "contracts/role_social.pb.h"
+#include "core/room_hooks.h"
+#include "engine/store.h"
+#include "engine/widgets.h"
+#include "lobby/entry_rig.h"
+#include "table/table_messages.h"
+
+namespace cr {
+namespace {
+
+using enum eMsgId;
+
+/// A table that only listens.
+struct QuietTable : ITable {
+    QuietTable() { messages.AddShared(*this, replay, "quiet"); }
+    void SendNetMsg(eMsgId id, const google::protobuf::Message& m) override {
+        if (id == CMD_C2S_GAME_CHAT) {
+            auto& chat = dynamic_cast<const gin::game::RoomChat&>(m);
+            said += fmt::format("phrase{}{} ", chat.enummessage(), chat.messagecontext());
+        } else {
+            auto& emoji = dynamic_cast<const gin::game::DynamicChat&>(m);
+            said += fmt::format("{}{} ", emoji.isanimation() ? "moving" : "face", emoji.item());
+        }
+    }
+    void LeaveTable() override {}
+    std::string GetPlayerName(std::string_view role) const override { return role == "here" ? "Here" : ""; }
+    bool isWatcher() const override { return false; }
+    void TakeOtherTable(const gin::game::SwitchTableRsp&) override {}
+    std::string Take() { return std::exchange(said, {}); }
+    std::string said;
+    ReplayState replay;
+    TableMessages messages;
+};
+
+class Social : public EntryRig {
+protected:
+    explicit Social(EngineConfig c = {}) : EntryRig(std::move(c)) { RegistSocial(); }
+    void Open(const char* view) {
+        ASSERT_TRUE(UIManager::Instance()->OpenView(view));
+        Wait(1);
+    }
+    void Type(const std::string& words) {
+        Click("globalChat_view/viewport_tr/inputCom_tr");
+        player.Do("type " + words);
+        player.Do("key enter");
+    }
+    static gin::role::FriendList MakeFriend(const std::string& role, int64_t gold = 100) {
+        gin::role::FriendList f;
+        f.set_role(role);
+        f.mutable_headinfo()->set_name("Friend " + role);
+        f.set_gold(gold);
+        return f;
+    }
+};
+
+// --- At the table
+
+TEST_F(Social, OneTapSpeaksAtTheTable) {
+    QuietTable table;
+    const std::string view = "gamechat_view_v1/ChatRoot_tr/";
+    const std::string phrases = view + "phrasesScroll_tr/view/phrasesScrollcontent_tr/",
+                      faces = view + "emojiScroll_tr/view/emojiScrollContent_tr/",
+                      moving = view + "animojiScroll_tr/view/animojiScrollContent_tr/";
+    Open("gamechat_view_v1");
+    Click(phrases + "2");
+    EXPECT_EQ(table.Take(), "phrase2 ");
+    Wait(1);
+    EXPECT_FALSE(IsShown("gamechat_view_v1")) << "said, and out of the way";
+
+    Open("gamechat_view_v1");
+    Click(view + "Emoji_img");
+    Click(faces + "5");
+    Click(faces + "6");
+    EXPECT_EQ(table.Take(), "face5 ") << "quick taps are one";
+    Wait(2);
+
+    // A moving face costs: who can't pay sends nothing, and the question can be turned off.
+    Lobby().GetPlayer().set_gold(99);
+    Open("gamechat_view_v1");
+    Click(view + "Animoji_img");
+    Click(moving + "1");
+    EXPECT_FALSE(IsOpen("buyemoji_view_v1"));
+    Lobby().GetPlayer().set_gold(100);
+    Wait(2);
+    Click(moving + "1");
+    Wait(1);
+    EXPECT_EQ(table.Take(), "");
+    Click("buyemoji_view_v1/Root_tr/toggle_img");
+    Click("buyemoji_view_v1/Root_tr/ok_img");
+    EXPECT_EQ(table.Take(), "moving1 ");
+    Wait(2);
+    Open("gamechat_view_v1");
+    Click(moving + "1");
+    EXPECT_EQ(table.Take(), "moving1 ");
+}
+
+TEST_F(Social, WithoutATableNothingIsSaid) {
+    { QuietTable gone; }
+    EXPECT_FALSE(TableMessages::Say(CMD_C2S_GAME_CHAT, gin::game::RoomChat()));
+    Open("gamechat_view_v1");
+    Click("gamechat_view_v1/ChatRoot_tr/phrasesScroll_tr/view/phrasesScrollcontent_tr/1");
+    Wait(1);
+    EXPECT_FALSE(IsShown("gamechat_view_v1"));
+}
+
+// --- The lobby's chat
+
+TEST_F(Social, TheLobbysChatHasItsRules) {
+    auto open = [] { RoomHooks::Get().people.OpenChat([] { UIManager::Instance()->OpenView("globalChat_view"); }); };
+    open();
+    Wait(1);
+    EXPECT_FALSE(IsOpen("globalChat_view"));
+    Click("chat_warm_view/content_tr/Gree_tr");
+    Wait(1);
+    ASSERT_TRUE(IsShown("globalChat_view"));
+
+    auto sent = [this] { return Asked<gin::role::C2SChat>(CMD_C2S_ROLE_CHAT).size(); };
+    Type("hello");
+    EXPECT_EQ(sent(), 0u) << "a beginner";
+    Lobby().GetPlayer().set_exp(5000);
+    Type("hello");
+    EXPECT_EQ(sent(), 1u);
+    Type("again");
+    EXPECT_EQ(sent(), 0u) << "too soon";
+    Wait(5);
+    Lobby().GetPlayer().set_gold(9'999);
+    Lobby().mColorSetting = eChatColor::eBlue;
+    player.Do("key enter");
+    Type("");
+    EXPECT_EQ(sent(), 0u) << "too poor for blue";
+    Lobby().GetPlayer().set_gold(10'000);
+    Type("");
+    EXPECT_EQ(sent(), 1u);
+}
+
+TEST_F(Social, StrangersLinesStayLines) {
+    Open("globalChat_view");
+    gin::role::S2CChat line;
+    line.set_role_id("9");
+    line.set_messagetype(1);
+    line.set_name("\u202E<size=400>" + std::string(10'000, 'x'));
+    line.set_messagecontext("<size=400>" + std::string(10'000, 'y'));
+    for (int i = 0; i < 500; ++i) Say(CMD_S2C_ROLE_CHAT, line);
+    Wait(0.1);
+    Node* content = Node::FindInScene("UGUI/Root/globalChat_view/viewport_tr/lobbyChatZone_tr/view/content");
+    ASSERT_EQ(content->GetChildCount(), 50);
+    Node* row = content->GetChild(49);
+    EXPECT_EQ(row->Find<Text>("name_txt")->GetText(), "<size=400>...");
+    EXPECT_LT(row->GetSize().y, 600);
+    EXPECT_GT(row->GetSize().y, 40);
+}
+
+// --- Friends
+
+TEST_F(Social, AThousandFriendsAndTheirGifts) {
+    Open("friends_view");
+    Click("friends_view/ViewNode_tr/normalTab/btnFriendsNor_tr");
+    gin::role::RetFriendRanking ranking;
+    for (int i = 0; i < 1000; ++i) *ranking.add_data() = MakeFriend(std::to_string(i));
+    ranking.mutable_data(0)->set_blessstate(gin::role::EachBless);
+    *ranking.add_data() = MakeFriend("100001");  // the player
+    Say(CMD_S2C_ROLE_RET_FRIEND_RANKING, ranking);
+    Wait(0.1);
+    EXPECT_EQ(Lobby().friendsList.size(), 1000u) << "nobody is their own friend";
+    const auto* list =
+        Node::FindInScene("UGUI/Root/friends_view/ViewNode_tr/friendsNode_tr")->Find<RecyclingList>("list_tr");
+    ASSERT_EQ(list->GetCount(), 1001);
+    Node* first = list->GetRow(0);
+    ASSERT_TRUE(first && first->Find("btnSendedGold")->IsActive());
+    Lobby().SetBlessRedPoint(true);
+    first->Find("btnSendedGold")->Get<EventListener>()->onClick(*std::make_unique<PointerEvent>(), first);
+    EXPECT_EQ(Next<gin::role::CollectBlessGiftReq>(CMD_C2S_ROLE_COLLECT_BLESS_GIFT).frole(), "0");
+    gin::role::CollectBlessGiftRes got;
+    got.set_success(0);
+    Say(CMD_S2C_ROLE_COLLECT_BLESS_GIFT, got);
+    EXPECT_FALSE(Lobby().blessRedPoint()) << "it was the last one";
+
+    // The last friend leaves the player alone.
+    ranking.mutable_data()->DeleteSubrange(1, 999);
+    Say(CMD_S2C_ROLE_RET_FRIEND_RANKING, ranking);
+    EXPECT_EQ(list->GetCount(), 2);
+    gin::role::RetDelFriend gone;
+    *gone.mutable_info() = MakeFriend("0");
+    Say(CMD_S2C_ROLE_DEL_FRIEND, gone);
+    EXPECT_EQ(list->GetCount(), 0);
+    EXPECT_TRUE(IsShown("friends_view/ViewNode_tr/friendsNode_tr/empty_tr"));
+}
+
+TEST_F(Social, ARequestIsAnsweredOnce) {
+    gin::role::PushAddFriendQuery ask;
+    ask.set_role("77");
+    ask.mutable_headinfo()->set_name("Meera");
+    Say(CMD_S2C_ROLE_RET_RSP_FRIEND_REQUEST_STATUS, ask);
+    Wait(1);
+    EXPECT_EQ(player.Do("click btnYes"), "ok");
+    player.Do("click btnNo");
+    EXPECT_EQ(Next<gin::common::FriendRequest>(CMD_C2S_ROLE_GET_AGREE_ADD_FRIEND).fid(), "77");
+    EXPECT_TRUE(Asked<gin::common::FriendRequest>(CMD_C2S_ROLE_GET_DEL_QUERY_FRIEND).empty());
+    Wait(1);
+    EXPECT_NE(player.Do("tree btnYes").find("no: "), std::string::npos);
+}
+
+// --- Mail
+
+TEST_F(Social, MailsAreCollectedOneByOneAndAllAtOnce) {
+    gin::role::SetCollectMail mails;
+    for (int id : {1, 2, 3}) {
+        auto& mail = *mails.add_data();
+        mail.set_id(id);
+        mail.mutable_annexs()->set_fomattext(id == 3 ? "1#*500##0#*a stranger" : "4#*500##0#*Hello##You");
+    }
+    Say(CMD_C2S_ROLE_SET_COLLECT_MAIL, mails);
+    Say(CMD_C2S_ROLE_SET_COLLECT_MAIL, mails);
+    Open("mail_view");
+    const std::string count =
+        "mail_view/collectAllNode/btnCollectAll_tr/btnCollectAllRedPoint_tr/btnCollectAllRedPoint_txt";
+    const auto* list = Node::FindInScene("UGUI/Root/mail_view/contentBg")->Find<RecyclingList>("list_tr");
+    EXPECT_EQ(list->GetCount(), 2) << "a gift from nobody's friend is hidden";
+    EXPECT_EQ(TextAt(count), "2");
+    EXPECT_EQ(list->GetRow(0)->Find<Text>("noGainedNode/noGainedTitle_txt")->GetText(), "Hello");
+    player.Do("click btn_rewards");  // the newest
+    EXPECT_EQ(Next<gin::role::GetColloeRewad>(CMD_C2S_ROLE_GET_DOLLOE_REWAD).mailid(), 2);
+    gin::role::RetColloeRewad got;
+    got.set_success(true);
+    Say(CMD_S2C_ROLE_RET_DOLLOE_REWAD, got);
+    Wait(2);
+    EXPECT_EQ(list->GetCount(), 1);
+    EXPECT_EQ(TextAt(count), "1");
+    Click("mail_view/collectAllNode/btnCollectAll_tr");
+    gin::role::RetClickCoreward all;
+    all.set_success(true);
+    all.set_chipreward(500);
+    Say(CMD_S2C_ROLE_RET_CLICK_COREWARD, all);
+    Wait(2);
+    EXPECT_TRUE(Lobby().collectCoinsList.empty());
+    EXPECT_TRUE(IsShown("mail_view/contentBg/empty_tr"));
+    EXPECT_TRUE(IsOpen("comPopWindow_view"));
+}
+
+// --- Looks
+
+struct Shape {
+    int width, height;
+    const char* language;
+};
+class SocialLook : public Social, public testing::WithParamInterface<Shape> {
+protected:
+    SocialLook() : Social(Config()) { Localization::ChangeLanguage(GetParam().language); }
+    static EngineConfig Config() {
+        EngineConfig c;
+        c.width = GetParam().width;
+        c.height = GetParam().height;
+        c.drawing = EngineConfig::eOffscreen;
+        return c;
+    }
+    /// Pictures are kept in the folder that SOCIAL_SHOTS names.
+    void Shot(const std::string& name) {
+        Wait(1);
+        if (const char* folder = std::getenv("SOCIAL_SHOTS"))
+            EXPECT_EQ(player.Do(fmt::format("shot {}/{}_{}.png", folder, name, GetParam().width)), "ok");
+    }
+};
+
+TEST_P(SocialLook, EveryViewInEveryShape) {
+    LogLines log;
+    auto* ui = UIManager::Instance();
+    gin::role::PushAddFriendQuery ask;
+    ask.set_role("77");
+    ask.mutable_headinfo()->set_name("Meera Raghunathan");
+    ask.mutable_headinfo()->set_icon(4);
+
+    Open("gamechat_view_v1");
+    Shot("phrases");
+    Click("gamechat_view_v1/ChatRoot_tr/Emoji_img");
+    Shot("emoji");
+    Click("gamechat_view_v1/ChatRoot_tr/Animoji_img");
+    Shot("animoji");
+    Click("gamechat_view_v1/ChatRoot_tr/animojiScroll_tr/view/animojiScrollContent_tr/1");
+    Shot("cost");
+    ui->CloseAll(false);
+
+    ui->OpenView("lobby_view_v2");
+    ui->OpenView("chat_warm_view");
+    Shot("rules");
+    ui->CloseView("chat_warm_view");
+    for (int i = 0; i < 9; ++i) {
+        gin::role::S2CChat line;
+        line.set_role_id("9");
+        line.set_name(i % 2 ? "Bilal" : "चित्रा");
+        line.set_messagecontext(i % 3 ? "Good luck, everyone!"
+                                      : "آج کون کھیلے گا؟ Two seats are free at our table, come and join us.");
+        line.set_messagetype(i % 4);
+        line.set_seasonsmalllev(i * 2);
+        Say(CMD_S2C_ROLE_CHAT, line);
+    }
+    Open("globalChat_view");
+    Click("globalChat_view/viewport_tr/curColorArea_tr");
+    Shot("chat");
+    ui->CloseView("globalChat_view");
+
+    Open("friends_view");
+    gin::role::RetFriendRanking ranking;
+    gin::role::TopTwentyFiveRsp top;
+    for (int i = 0; i < 12; ++i) {
+        auto& info = *ranking.add_data() = MakeFriend(i ? std::to_string(i) : "100001", 1'000'000 * (20 - i));
+        info.mutable_headinfo()->set_icon(i);
+        info.set_isonline(i % 3 == 2);
+        info.set_exp(500 * i);
+        info.set_blessstate(static_cast<gin::role::BlessState>(i % 5));
+        auto& row = *top.add_data();
+        row.set_role(info.role());
+        *row.mutable_headinfo() = info.headinfo();
+        row.set_gold(info.gold());
+    }
+    Say(CMD_S2C_ROLE_RET_FRIEND_RANKING, ranking);
+    Say(CMD_S2C_ROLE_RET_TOP_TWENTY_FIVE, top);
+    Shot("top25");
+    Click("friends_view/ViewNode_tr/normalTab/btnFriendsNor_tr");
+    Say(CMD_S2C_ROLE_RET_RSP_FRIEND_REQUEST_STATUS, ask);
+    Shot("friends");
+    Click("friends_view/ViewNode_tr/normalTab/btnBlackListNor_tr");
+    Shot("ignored");
+    ui->CloseView("friends_view");
+    Open("privat_friends_view");
+    Click("privat_friends_view/ViewNode_tr/tabs_tr/btnFriends_tr");
+    Shot("invite");
+    ui->CloseView("privat_friends_view");
+
+    gin::role::SetCollectMail mails;
+    const char* kTexts[] = {"4#*500##0#*Welcome##A little something for your first table.", "1#*2000##0#*3",
+                            "2#*500##0#*7", "7#*20##1##30##8#*#*Autumn"};
+    for (int i = 0; i < 4; ++i) {
+        auto& mail = *mails.add_data();
+        mail.set_id(i + 1);
+        mail.mutable_annexs()->set_fomattext(kTexts[i]);
+        mail.mutable_annexs()->set_times(1'760'000'000);
+    }
+    Say(CMD_C2S_ROLE_SET_COLLECT_MAIL, mails);
+    Open("mail_view");
+    Shot("mail");
+    EXPECT_EQ(player.Do("click details_btn"), "ok");
+    Shot("letter");
+    EXPECT_EQ(log.Errors(), "");
+}
+INSTANTIATE_TEST_SUITE_P(Shapes, SocialLook,
+                         testing::Values(Shape{1280, 720, "eng"}, Shape{2400, 1080, "hin"}, Shape{1024, 768, "urd"}));
+
+}  // namespace
+}  // namespace cr
