@@ -21,9 +21,8 @@ GroupBtn::Look GroupBtn::ChangeSprite(Image* image, std::string chosen, std::str
     return [image = Ref(image), text = Ref(text), chosen = std::move(chosen), plain = std::move(plain)](bool on) {
         if (image) image->SetSprite(on ? chosen : plain);
         if (!text) return;
-        constexpr Color kChosen{1, .773f, .212f, 1}, kShade{0, 0, 0, .5f}, kLight{.78f, .549f, .369f, 1};
-        text->SetColor(on ? kChosen : Color::Black());
-        text->SetShadow(on ? kShade : kLight, {0, -1});
+        constexpr Color kInk{.263f, .149f, .059f, 1}, kCream{1, .965f, .886f, 1};
+        text->SetColor(on ? kInk : kCream);
     };
 }
 

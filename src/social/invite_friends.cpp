@@ -196,7 +196,7 @@ void friendAddTips::Show(const gin::role::PushAddFriendQuery& ask) {
     mHeight = banner->GetSize().y;
     AvatorSetUtil::Instance()->SetImage(banner->Find<Image>("headInfo/headImage"), head.icon(), head.avator(), false);
     ShowText(banner, "headInfo/name", name);
-    ShowText(banner, "content_txt", Localization::Format("FRIEND_tips_1", name));
+    SetFitting(banner->Find<Text>("content_txt"), Localization::Format("FRIEND_tips_1", name), 25);
     ButtonWarp::Get(banner->Find("btnYes"), kClickSound)->SetClickFunc([this] {
         Answer(CMD_C2S_ROLE_GET_AGREE_ADD_FRIEND);
     });

@@ -7,6 +7,7 @@
 #include "contracts/role_social.pb.h"
 #include "core/audio_mgr.h"
 #include "core/button_warp.h"
+#include "core/fit_text.h"
 #include "core/localization.h"
 #include "core/pop_ui_animation.h"
 #include "core/room_hooks.h"
@@ -124,7 +125,7 @@ void mail_view::ShowRow(Node* row, int index) {
     ShowPart(row, "gainedNode", isCollected);
     ShowBanner(row->Find<Image>("noGainedNode/banner_img"), text);
     ShowText(row, "noGainedNode/noGainedTitle_txt", text.title);
-    ShowText(row, "noGainedNode/noGainedContent_txt", text.content);
+    SetFitting(row->Find<Text>("noGainedNode/noGainedContent_txt"), text.content, 22);
     ShowText(row, "noGainedNode/time_txt", text.date);
     ButtonWarp::Get(row->Find("noGainedNode/btn_rewards"), kClickSound)->SetClickFunc([id = mail->id()] {
         Collect(id);

@@ -4,7 +4,9 @@
 
 #include "contracts/common.pb.h"
 #include "contracts/game_table.pb.h"
+#include "contracts/role_compete.pb.h"
 #include "contracts/role_social.pb.h"
+#include "core/event_listener.h"
 #include "core/room_hooks.h"
 #include "engine/store.h"
 #include "engine/widgets.h"
@@ -229,7 +231,7 @@ TEST_F(Social, MailsAreCollectedOneByOneAndAllAtOnce) {
     gin::role::RetColloeRewad got;
     got.set_success(true);
     Say(CMD_S2C_ROLE_RET_DOLLOE_REWAD, got);
-    Wait(2);
+    Wait(6);  // nothing was answered on the link itself, and so the screen was covered
     EXPECT_EQ(list->GetCount(), 1);
     EXPECT_EQ(TextAt(count), "1");
     Click("mail_view/collectAllNode/btnCollectAll_tr");
@@ -324,6 +326,8 @@ TEST_P(SocialLook, EveryViewInEveryShape) {
     Click("friends_view/ViewNode_tr/normalTab/btnFriendsNor_tr");
     Say(CMD_S2C_ROLE_RET_RSP_FRIEND_REQUEST_STATUS, ask);
     Shot("friends");
+    EXPECT_EQ(player.Do("click btnNo"), "ok");
+    Wait(1);
     Click("friends_view/ViewNode_tr/normalTab/btnBlackListNor_tr");
     Shot("ignored");
     ui->CloseView("friends_view");
