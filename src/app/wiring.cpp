@@ -55,8 +55,9 @@ void StartClient(const ClientOptions& options) {
         NetSettings::Get().mSecure = false;  // on this machine
         BootSettings::Get().mContentServer = "http://" + options.server + "/resources/cdn_publish/release/";
         BootSettings::Get().mHeadsFromAnywhere = true;
-        CustomDebugWriter::Instance()->SetServer("http://" + options.server);
+        BootSettings::Get().mLogServer = "http://" + options.server;
     }
+    CustomDebugWriter::Instance()->SetServer(Schemed(BootSettings::Get().mLogServer));
     RegistLobby();
     RegistRummy13();
     RegistGin10();
