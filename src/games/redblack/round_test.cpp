@@ -246,6 +246,19 @@ TEST_F(RedBlackRound, PlayersTalkOverTheirSeats) {
     EXPECT_EQ(layer->GetChildCount(), 0);
 }
 
+TEST_F(RedBlackRound, ALogOutEndsIt) {
+    Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow({kOther}));
+    SayBets();
+    Wait(5);
+    Say(CMD_S2C_GAME_BLACKRED_RAISE, MakeReport({{kOther, 1, 3}}, {0, 3, 0}));
+    Wait(.3);
+    LoginMgr::Instance()->Logout();
+    Wait(20);
+    EXPECT_FALSE(IsOpen("red_black_view"));
+    EXPECT_FALSE(Data::Get() || Data::mShowData || rbWeb::Now());
+    EXPECT_FALSE(NetMgr::Instance()->isInGame());
+}
+
 TEST_F(RedBlackRound, TheWaysOut) {
     Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow());
     SayBets();
