@@ -32,7 +32,10 @@ public:
              {Built("src/app/cardroom"), std::string("--robot"), std::string("--guest"), std::string("--packs"),
               Built("content/packaged"), std::string("--server"), fmt::format("127.0.0.1:{}", port)})
             words.push_back(w);
-        if (inWindow) words.push_back("--window");
+        if (inWindow) {
+            words.insert(words.begin(), "SDL_VIDEODRIVER=x11");
+            words.push_back("--window");
+        }
         mClient = std::make_unique<RobotClient>(words);
     }
     std::string Do(const std::string& command) { return mClient->Do(command); }
@@ -80,6 +83,7 @@ private:
 };
 
 void Lobby(benchmark::State& state, const char* threads, bool inWindow) {
+    if (inWindow && !std::getenv("DISPLAY")) return state.SkipWithError("there is no display to open a window on");
     for (auto _ : state) {
         Player p(threads, inWindow);
         p.Do("wait lobby_view_v2 60");
@@ -95,6 +99,7 @@ void Lobby(benchmark::State& state, const char* threads, bool inWindow) {
 
 /// From the choice of a stake to the end of the results.
 void Round(benchmark::State& state, const char* threads, bool inWindow) {
+    if (inWindow && !std::getenv("DISPLAY")) return state.SkipWithError("there is no display to open a window on");
     for (auto _ : state) {
         Player p(threads, inWindow);
         p.Do("wait lobby_view_v2 60");
