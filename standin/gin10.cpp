@@ -1,5 +1,3 @@
-#include "standin/gin10.h"
-
 #include "cards/pack.h"
 #include "rummy/cards/gin_strategy.h"
 #include "standin/rummy_table.h"
@@ -297,12 +295,11 @@ void Gin10::OnThought(int seat) {
     const auto [discard, laid] = GiveUp(p->cards);
     std::vector<CardGroup> groups = laid.melds;
     if (!laid.dead.empty()) groups.push_back(laid.dead);
-    if (Below(100) < (laid.dead.empty() ? kSeesGin : kKnocks) && Declare(*p, discard, groups)) return;
+    if (HaveAllPlayed() && Below(100) < (laid.dead.empty() ? kSeesGin : kKnocks) && Declare(*p, discard, groups))
+        return;
     const bool isDistracted = !laid.dead.empty() && Below(100) < kIsDistracted;
     Discard(*p, isDistracted ? laid.dead[Below(static_cast<int>(laid.dead.size()))] : discard);
 }
-
-}  // namespace
 
 Game MakeGin10() {
     Game game;
@@ -310,5 +307,9 @@ Game MakeGin10() {
     game.stakes = MakeStakes(2);
     return game;
 }
+
+const AddGame kGin10(3, MakeGin10());
+
+}  // namespace
 
 }  // namespace cr::standin

@@ -13,6 +13,7 @@ namespace cr::standin {
 namespace {
 
 constexpr int kDay = 24 * 60 * 60;
+constexpr size_t kLongestAddress = 500;
 constexpr int kTenCards = 3;  // the one game with contracts of its own for matching
 
 /// The way to a table. Until one was found, the members are there but say nothing.
@@ -116,8 +117,9 @@ void LobbyServer::LogIn(const LinkPtr& link, const Frame& ask) {
     here = link;
     link->mUser = std::make_shared<std::string>(role);
 
-    if (!login.name().empty()) player->mutable_headinfo()->set_name(login.name());
-    if (!login.avator().empty()) player->mutable_headinfo()->set_avator(login.avator());
+    if (!login.name().empty() && IsFit(login.name(), kLongestName)) player->mutable_headinfo()->set_name(login.name());
+    if (!login.avator().empty() && login.avator().size() <= kLongestAddress)
+        player->mutable_headinfo()->set_avator(login.avator());
     player->set_lastlogintime(static_cast<uint32_t>(Now()));
     mPlayers.Save(*player);
 

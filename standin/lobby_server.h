@@ -19,6 +19,7 @@ public:
     static constexpr const char* kPath = "/logic";
 
     LobbyServer(Host& host, Players& players, Tables& tables, const ContentServer& content, const Doors& doors);
+    ~LobbyServer() { mPlayers.mOnPaid = nullptr; }
     void SetPort(uint16_t port) { mPort = port; }  ///< where the tables are, too
 
     /// Requests of players who are logged in; others get no answer.

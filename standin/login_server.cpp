@@ -7,7 +7,9 @@
 namespace cr::standin {
 namespace {
 
-constexpr int64_t kTokenSeconds = 30 * 24 * 3600;  // clients keep theirs for a week
+constexpr size_t kLongestAccount = 200;
+constexpr int kFacebook = 2, kFacebookGold = 10'000;  // the button promises it
+constexpr int64_t kTokenSeconds = 30 * 24 * 3600;     // clients keep theirs for a week
 
 }  // namespace
 
@@ -24,7 +26,7 @@ HttpReply LoginServer::Answer(const HttpAsk& ask) {
     if (ask.Header("cmd") == std::to_string(static_cast<int>(eMsgId::CMD_C2S_ACCOUNT_PING))) return end(eDone);
     gin::account::Login login;
     if (ask.Header("cmd") != std::to_string(static_cast<int>(eMsgId::CMD_C2S_ACCOUNT_LOGIN)) ||
-        !Decode(ask.body, login) || login.account().empty())
+        !Decode(ask.body, login) || login.account().empty() || login.account().size() > kLongestAccount)
         return end(eNotUnderstood);
 
     gin::account::LoginRsp answer;
@@ -33,8 +35,11 @@ HttpReply LoginServer::Answer(const HttpAsk& ask) {
         answer.set_messages(mDoors.textKey);
         answer.set_retrytime(mDoors.wait);
     } else {
-        const std::string role = mPlayers.GetRole(login.logintype(), login.account());
+        const std::string role = mPlayers.GetRole(login.logintype(), login.account(), login.deviceid());
         if (role.empty()) return end(eInternal);
+        if (login.logintype() == kFacebook && mPlayers.GetNote(role, "facebook").empty() &&
+            mPlayers.Pay(role, kFacebookGold))
+            mPlayers.SetNote(role, "facebook", "paid");
         answer.set_id(role);
         answer.set_account(login.account());
         answer.set_token(mPlayers.MakeToken(role, std::time(nullptr) + kTokenSeconds));

@@ -18,6 +18,8 @@ constexpr int kFirstGold = 50'000, kFirstGems = 100;
 constexpr const char* kTables =
     "CREATE TABLE IF NOT EXISTS players (role INTEGER PRIMARY KEY AUTOINCREMENT, type INTEGER NOT NULL,"
     " account TEXT NOT NULL, info BLOB, UNIQUE (type, account));"
+    "CREATE TABLE IF NOT EXISTS bound (type INTEGER NOT NULL, account TEXT NOT NULL, role INTEGER NOT NULL,"
+    " PRIMARY KEY (type, account), UNIQUE (type, role)) WITHOUT ROWID;"
     "CREATE TABLE IF NOT EXISTS notes (role INTEGER NOT NULL, name TEXT NOT NULL, text BLOB, PRIMARY KEY (role, name))"
     " WITHOUT ROWID;"
     "CREATE TABLE IF NOT EXISTS tokens (digest BLOB PRIMARY KEY, role INTEGER NOT NULL, until INTEGER NOT NULL)"
@@ -91,13 +93,25 @@ Players::~Players() {
     sqlite3_close(mDb);
 }
 
-std::string Players::GetRole(int loginType, std::string_view account) {
+std::string Players::GetRole(int loginType, std::string_view account, std::string_view device) {
+    constexpr int kGuest = 0;
     auto find = [&] {
-        Query q(mDb, "SELECT role FROM players WHERE type = ? AND account = ?");
+        Query q(mDb,
+                "SELECT role FROM players WHERE type = ?1 AND account = ?2"
+                " UNION SELECT role FROM bound WHERE type = ?1 AND account = ?2");
         q << loginType << account;
         return q.Next() ? q.Get(0) : std::string();
     };
     std::string role = find();
+    if (role.empty() && loginType != kGuest && !device.empty()) {
+        // Nothing happens when the device has no guest, or another account of this kind is bound already.
+        (Query(mDb,
+               "INSERT OR IGNORE INTO bound (type, account, role)"
+               " SELECT ?, ?, role FROM players WHERE type = ? AND account = ?")
+         << loginType << account << kGuest << device)
+            .Run();
+        role = find();
+    }
     if (role.empty()) {
         if (!(Query(mDb, "INSERT INTO players (type, account) VALUES (?, ?)") << loginType << account).Run()) return {};
         role = find();
@@ -153,6 +167,7 @@ bool Players::Pay(std::string_view role, int64_t gold, int64_t gem, int64_t chip
     if (!info) return false;
     int64_t newGold = info->gold(), newGem = info->gem(), newChips = info->prixscore();
     if (!Add(newGold, gold) || !Add(newGem, gem) || !Add(newChips, chips)) return false;
+    if (const auto held = mHeld.find(role); gold < 0 && held != mHeld.end() && newGold < held->second) return false;
     info->set_gold(static_cast<int32_t>(newGold));
     info->set_gem(static_cast<int32_t>(newGem));
     if (chips) info->set_prixscore(static_cast<int32_t>(newChips));

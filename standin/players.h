@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -28,8 +29,9 @@ public:
     Players(const Players&) = delete;
     bool IsOpen() const { return mDb; }  ///< false: the file cannot be used; said why
 
-    /// The player of this account, who is made when new.
-    std::string GetRole(int loginType, std::string_view account);
+    /// The player of this account, who is made when new. A new social account becomes one more way in for the guest of
+    /// that device, who keeps everything.
+    std::string GetRole(int loginType, std::string_view account, std::string_view device = {});
     std::optional<Info> Find(std::string_view role) const;
     std::vector<Info> GetNewest(int most) const;  ///< those who came last
     /// Everything but the money, which only Pay changes.
@@ -37,6 +39,8 @@ public:
     /// Negative amounts are taken away: false, and nothing happens, when there is not that much.
     [[nodiscard]] bool Pay(std::string_view role, int64_t gold, int64_t gem = 0, int64_t chips = 0);
     std::function<void(const Info&)> mOnPaid;
+    /// So much of the gold lies on a table: still the player's, but not to be spent meanwhile.
+    void Hold(const std::string& role, int64_t gold) { mHeld[role] = gold; }
 
     /// What else is to be remembered of a player, by name. Empty: nothing.
     std::string GetNote(std::string_view role, std::string_view name) const;
@@ -51,6 +55,7 @@ private:
     bool Write(const Info& info);
 
     sqlite3* mDb = nullptr;
+    std::map<std::string, int64_t, std::less<>> mHeld;
 };
 
 }  // namespace cr::standin

@@ -1,5 +1,3 @@
-#include "standin/rummy13.h"
-
 #include "cards/pack.h"
 #include "rummy/cards/hand_groups.h"
 #include "standin/hand_search.h"
@@ -334,13 +332,14 @@ void Rummy13::OnThought(int seat) {
     const auto now = HandSearch(p->cards, mWild).Find();
     if (p->state == eDeclaring) return Declare(*p, now.groups);
     if (HasPicked(*p)) {
-        if (!now.cost && Below(100) < kSeesTheEnd && Show(*p, now.discard, now.groups)) return;
+        if (!now.cost && HaveAllPlayed() && Below(100) < kSeesTheEnd && Show(*p, now.discard, now.groups)) return;
         const bool isDistracted = Below(100) < kIsDistracted;
         const CardGroup& loose = now.groups.back();
         return Discard(*p, isDistracted ? loose[Below(static_cast<int>(loose.size()))] : now.discard);
     }
     constexpr int kHopeless = 130;
-    if (!p->hasPicked && now.cost > kHopeless && Below(2)) {
+    const bool isEnd = CountIn() == 2 && !HaveAllPlayed();
+    if (!p->hasPicked && now.cost > kHopeless && !isEnd && Below(2)) {
         Drop(*p);
         return NextTurn();
     }
@@ -381,8 +380,6 @@ void Rummy13::OnArrive(int seat) {
     RummyTable::OnArrive(seat);
 }
 
-}  // namespace
-
 Game MakeRummy13(int gameType) {
     Game game;
     game.make = [gameType] { return std::make_unique<Rummy13>(static_cast<Rummy13::eMode>(gameType)); };
@@ -392,8 +389,14 @@ Game MakeRummy13(int gameType) {
     game.seats = 2;
     game.seatGap = 3;  // face to face
     game.money = eChips;
-    game.stakes.resize(1);
+    game.stakes = {{kMostPoints * 10, std::numeric_limits<int32_t>::max(), 10}};
     return game;
 }
+
+const AddGame kPoints(Rummy13::ePoints, MakeRummy13(Rummy13::ePoints)),
+    kPool(Rummy13::ePool, MakeRummy13(Rummy13::ePool)),
+    kTournament(Rummy13::eTournament, MakeRummy13(Rummy13::eTournament));
+
+}  // namespace
 
 }  // namespace cr::standin

@@ -146,6 +146,34 @@ TEST_F(Rummy13Test, TheTournamentIsForChipsAgainstOne) {
     EXPECT_EQ(a.Match(), eDone);
 }
 
+TEST_F(Rummy13Test, SimplePlayersLetEverybodyPlay) {
+    struct Watcher : Player {
+        using Player::Player;
+        void Hear(const Frame& f) override {
+            Player::Hear(f);
+            if (f.id == CMD_S2C_GAME_BEGIN) turns.clear();
+            if (f.id == CMD_S2C_GAME_TURN) ++turns[turn.id()];
+        }
+        std::map<std::string, int> turns;
+    };
+    Crowd(1);
+    Watcher a(*this, "a");
+    a.SitDown();
+    for (int round = 1; round <= 40; ++round) {
+        Until({&a}, [&] { return a.IsMyTurn() || a.isShown || a.isOver; });
+        while (!a.isShown && !a.isOver) {
+            if (a.IsMyTurn()) {
+                a.Pick(0);
+                a.Discard(a.cards.back());
+            }
+            all->GetHost().Advance(0.5);
+            a.Listen();
+        }
+        EXPECT_GE(a.turns[a.role], 2) << round;
+        Until({&a}, [&] { return !a.isOver && !a.isShown; });
+    }
+}
+
 /// Players who do anything, among simple ones: nothing gets lost, and rounds end.
 TEST_F(Rummy13Test, NoCardAndNoCoinIsEverLost) {
     Crowd(2);
@@ -165,7 +193,7 @@ TEST_F(Rummy13Test, NoCardAndNoCoinIsEverLost) {
             const bool isRefused = !p->game && p->Sit().error;  // sent home meanwhile
             p->Listen();
             if (isRefused || isGone(*p)) {
-                all->GetHost().Do([&] { EXPECT_TRUE(all->GetPlayers().Pay(p->role, 5000)); });
+                if (GetGold(*p) < 5000) all->GetHost().Do([&] { EXPECT_TRUE(all->GetPlayers().Pay(p->role, 5000)); });
                 p->heard.clear();
                 p->SitDown();
                 p->Listen();

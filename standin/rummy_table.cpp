@@ -88,6 +88,7 @@ void RummyTable::Pick(Player& p, bool fromPile, const Frame* ask) {
 }
 
 void RummyTable::Discard(Player& p, CardValue card, const Frame* ask) {
+    ++p.turns;
     std::erase(p.cards, card);
     mPile.push_back(card);
     mDropped.push_back(card);

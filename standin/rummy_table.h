@@ -20,6 +20,7 @@ protected:
         std::vector<CardGroup> groups;  // as the client laid them last
         eState state = eNormal;
         bool hasPicked = false;  // ever in this round
+        int turns = 0;           // played to their end
         int points = 0;
         int64_t paid = 0, money = 0;
         bool IsIn() const { return state == eNormal || state == eWillDrop; }
@@ -44,6 +45,10 @@ protected:
 
     Player* FindPlayer(int seat);
     bool IsTurn(const Player& p) const { return IsAsked(p.seat) && &mPlayers[mTurn] == &p; }
+    /// Simple players end no round before: nobody likes to lose without having played.
+    bool HaveAllPlayed() const {
+        return std::ranges::all_of(mPlayers, [](auto& p) { return !p.IsIn() || p.turns >= 2; });
+    }
     bool HasPicked(const Player& p) const { return std::ssize(p.cards) > mCards; }
     static bool AreCards(const std::vector<CardGroup>& groups, std::vector<CardValue> cards);
     /// The client's groups with what has gone taken out, and what has come at the end.
@@ -56,6 +61,7 @@ protected:
     void OnFrame(int seat, const Frame& frame) final;
     void OnArrive(int seat) override;
     void Tell(Truth& truth) const override;
+    void OnMoney(int) override {}  // clients reckon it from the result
 
     const int mCards, mTurnSeconds;
     std::vector<Player> mPlayers;  // of this round, by seats

@@ -4,9 +4,6 @@
 #include <nlohmann/json.hpp>
 #include <sstream>
 
-#include "standin/gin10.h"
-#include "standin/rummy13.h"
-
 namespace cr::standin {
 
 namespace {
@@ -38,8 +35,6 @@ StandIn::All::All(Host& host, const Settings& settings)
       login(server, players, doors),
       tables(host, players, settings.seed),
       lobby(host, players, tables, content, doors) {
-    for (int type : {2, 5, 100}) tables.Add(type, MakeRummy13(type));
-    tables.Add(3, MakeGin10());
     // The path says who is meant.
     server.OnOther([this](const LinkPtr& link, const Frame& frame) {
         if (link->GetPath() == LobbyServer::kPath) lobby.Handle(link, frame);

@@ -23,6 +23,32 @@ TEST_F(StandInTest, FromAccountToLobbyAndKeptBetweenRuns) {
     EXPECT_EQ(EnterLobby(later, login.token()).error, eDone) << "clients keep their tokens";
 }
 
+TEST_F(StandInTest, AGuestWhoSignsInWithFacebookKeepsEverythingAndIsPaidOnce) {
+    auto signIn = [&](const char* account, int type, const char* device) {
+        gin::account::Login login;
+        login.set_account(account);
+        login.set_logintype(type);
+        login.set_deviceid(device);
+        gin::account::LoginRsp answer;
+        EXPECT_TRUE(Decode(Post(LoginServer::kPath, *Encode(login)).body, answer));
+        return answer.id();
+    };
+    auto getGold = [&](const std::string& role) {
+        int gold = 0;
+        all->GetHost().Do([&] { gold = all->GetPlayers().Find(role)->gold(); });
+        return gold;
+    };
+    const std::string guest = signIn("phone", 0, "phone");
+    const int gold = getGold(guest);
+    for (int times = 0; times < 2; ++times) {
+        EXPECT_EQ(signIn("me", 2, "phone"), guest);
+        EXPECT_EQ(signIn("me", 2, "new phone"), guest);
+        EXPECT_EQ(signIn("phone", 0, "phone"), guest);
+        EXPECT_EQ(getGold(guest), gold + 10'000);
+    }
+    EXPECT_NE(signIn("my sister", 2, "phone"), guest) << "somebody else's account stays theirs";
+}
+
 TEST_F(StandInTest, LobbyAnswersOnlyWhoIsLoggedIn) {
     using enum eMsgId;
     const gin::common::EmptyMessage nothing;

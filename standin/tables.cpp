@@ -25,12 +25,22 @@ int64_t MoneyOf(const gin::common::PlayerInfo& player, eMoney money) {
     return money == eGold ? player.gold() : money == eGems ? player.gem() : player.prixscore();
 }
 
+std::map<int, Game>& KnownGames() {
+    static std::map<int, Game> games;
+    return games;
+}
+
 }  // namespace
+
+AddGame::AddGame(int gameType, Game game) {
+    KnownGames()[gameType] = std::move(game);
+}
 
 std::vector<Game::Stake> MakeStakes(int leastBets) {
     std::vector<Game::Stake> stakes;
-    for (int bet : {10, 50, 200, 1000, 5000, 20000})
-        stakes.push_back({bet * leastBets, std::numeric_limits<int32_t>::max(), bet});
+    constexpr int kMostBets = 10'000;
+    for (int bet : {10, 50, 200, 1000, 5000, 20000}) stakes.push_back({bet * leastBets, bet * kMostBets, bet});
+    stakes.back().most = std::numeric_limits<int32_t>::max();
     return stakes;
 }
 
@@ -45,16 +55,6 @@ bool Table::HasPeople() const {
     return std::ranges::any_of(mSeats, [](auto& s) { return !s.IsFree() && !s.isSimple && !s.isDone; });
 }
 
-template <class M>
-void Table::AddPlayers(M& message) const {
-    for (int i = 0; i < static_cast<int>(mSeats.size()); ++i) {
-        if (!mSeats[i].hasEntered) continue;
-        auto& player = *message.add_players();
-        *player.mutable_info() = mSeats[i].player;
-        player.set_pos(GetPosition(i));
-    }
-}
-
 bool Table::IsPlaying(int seat) const {
     const Seat& s = mSeats[seat];
     return mPhase == ePlaying && s.hasEntered && !s.player.iswatcher();
@@ -62,15 +62,17 @@ bool Table::IsPlaying(int seat) const {
 
 void Table::Sit(int i, const gin::common::PlayerInfo& player) {
     Seat& seat = mSeats[i];
-    seat = {};
+    seat = {.isSimple = seat.isSimple};
     seat.player = player;
-    seat.player.set_gold(static_cast<int32_t>(MoneyOf(player, mGame->money)));
     seat.player.set_trusteeship(false);
-    // What the one before was told is no business of the new one.
-    for (Packet& packet : mPackets) {
-        packet.seats &= ~(1u << i);
-        if (packet.seats & kLater) packet.seats |= 1u << i;
+    const int64_t money = MoneyOf(player, mGame->money);
+    SetMoney(seat, mGame->buyIn ? 0 : money);
+    if (mGame->buyIn) {
+        seat.player.mutable_headinfo()->set_gold(static_cast<int32_t>(money));
+        BuyIn(i, int64_t{mGame->buyIn} * mStake->bet);
     }
+    // What the one before was told is no business of the new one.
+    for (Packet& packet : mPackets) packet.seats[i] = packet.seats[kLater];
 }
 
 void Table::AddSimplePlayer(gin::common::PlayerInfo player) {
@@ -78,14 +80,14 @@ void Table::AddSimplePlayer(gin::common::PlayerInfo player) {
     if (free == mSeats.end()) return;
     const int seat = static_cast<int>(free - mSeats.begin());
     if (player.roleid().empty()) {
-        int name, icon;
+        int name, icon, tries = 0;
         auto isTaken = [&](const Seat& s) {
             return s.player.headinfo().name() == kNames[name] || (!s.IsFree() && s.player.headinfo().icon() == icon);
         };
-        do {
+        do {  // in a crowd, some look alike
             name = Below(std::size(kNames));
             icon = name % 2 ? 2 * Below(6) : 1 + 2 * Below(5);
-        } while (std::ranges::any_of(mSeats, isTaken));
+        } while (++tries < 100 && std::ranges::any_of(mSeats, isTaken));
         player.set_roleid(fmt::format("{}.{}.{}", mId, mRound, seat));  // like nobody's who has an account
         auto& head = *player.mutable_headinfo();
         head.set_name(kNames[name]);
@@ -99,8 +101,8 @@ void Table::AddSimplePlayer(gin::common::PlayerInfo player) {
         player.set_gem(player.gold());
         player.set_prixscore(player.gold());
     }
-    Sit(seat, player);
     mSeats[seat].isSimple = true;
+    Sit(seat, player);
     Welcome(seat, nullptr);
     Arrive(seat, false);
 }
@@ -118,20 +120,33 @@ bool Table::Welcome(int i, const LinkPtr& link) {
     if (link) link->mUser = std::make_shared<Tables::Chair>(Tables::Chair{mId, i});
     if (seat.hasEntered) return true;
     seat.hasEntered = true;
-    seat.player.set_iswatcher(mPhase == ePlaying);
+    seat.player.set_iswatcher(mPhase == ePlaying && !IsOpenToBets());
     return false;
 }
 
 void Table::Arrive(int i, bool isBack) {
-    if (!isBack) {
-        gin::game::RivalEnter newcomer;
-        *newcomer.mutable_player()->mutable_info() = mSeats[i].player;
-        newcomer.mutable_player()->set_pos(GetPosition(i));
-        SendAll(CMD_S2C_GAME_RIVAL_ENTER, newcomer, i);
-    }
+    if (!isBack) TellNewcomer(i);
     if (isBack || mPhase == ePlaying || mPhase == eAnnounced) TellRound(i);
     OnArrive(i);
     Gather();
+}
+
+void Table::Greet(int seat, const Frame& ask, bool isBack) {
+    gin::game::EnterGameRsp answer;
+    AddPlayers(answer);
+    answer.set_reconnect(isBack);
+    mSeats[seat].link->Answer(ask, CMD_S2C_GAME_ENTER, answer);
+}
+
+void Table::TellNewcomer(int seat) {
+    gin::game::RivalEnter newcomer;
+    *newcomer.mutable_player()->mutable_info() = mSeats[seat].player;
+    newcomer.mutable_player()->set_pos(GetPosition(seat));
+    SendAll(CMD_S2C_GAME_RIVAL_ENTER, newcomer, seat);
+}
+
+void Table::TellLeft(const gin::game::LeaveTable& left) {
+    SendAll(CMD_S2C_GAME_RIVAL_LEAVE, left);
 }
 
 void Table::TellRound(int seat) {
@@ -140,10 +155,10 @@ void Table::TellRound(int seat) {
     play.set_game_id(mId);
     play.set_role_id(mSeats[seat].Role());
     for (const Packet& packet : mPackets) {
-        if (!(packet.seats >> seat & 1)) continue;
+        if (!packet.seats[seat]) continue;
         auto& item = *play.add_list();
         item.set_inout("out");
-        item.set_role_id(packet.seats == kAll ? "-1" : play.role_id());
+        item.set_role_id(packet.seats.all() ? "-1" : play.role_id());
         item.mutable_pack()->set_cmd(static_cast<int>(packet.id));
         item.mutable_pack()->set_code(0);
         item.mutable_pack()->set_msg(packet.body);
@@ -154,6 +169,7 @@ void Table::TellRound(int seat) {
 void Table::Free(int seat) {
     Stop(seat);
     Cancel(mSeats[seat].reserved);
+    Settle(mSeats[seat]);
     mPaidIn.erase(mSeats[seat].Role());
     if (mSeats[seat].link) mSeats[seat].link->mUser.reset();
     mSeats[seat] = {};
@@ -176,13 +192,13 @@ void Table::Leave(int seat) {
     }
     if (!HasPeople() && mPhase != eOver && !IsRunning()) return Close();
     if (!wasHere) return Gather();  // others may have waited for them
-    SendAll(CMD_S2C_GAME_RIVAL_LEAVE, left);
+    TellLeft(left);
     if (wasPlaying) OnLeft();
 }
 
 void Table::Close() {
     if (std::exchange(mIsClosed, true)) return;
-    for (auto& [role, money] : std::exchange(mPaidIn, {})) PayOut(role, money);
+    for (auto& [role, money] : std::exchange(mPaidIn, {})) Pay(role, std::min(money, mPot));
     for (size_t i = 0; i < mSeats.size(); ++i) Free(static_cast<int>(i));
     mTables->mHost.Post([self = std::weak_ptr(mSelf)] {
         if (auto table = self.lock()) (*table)->mTables->mTables.erase((*table)->mId);
@@ -208,43 +224,47 @@ void Table::ChooseWanted() {
 
 /// Lets simple players come until the table is lively, and begins then.
 void Table::Gather() {
-    if (mIsClosed || mIsGathering || mPhase != eOpen || !HasPeople()) return;
+    if (mIsClosed || !HasPeople() || (mPhase != eOpen && !IsOpenToBets())) return;
     const bool hasRoom = std::ranges::any_of(mSeats, &Seat::IsFree);
-    if (!IsPrivate() && hasRoom && IsJoinable() && Count() < mWanted && Count(true) < mTables->mCrowd) {
+    if (!mIsGathering && !IsPrivate() && hasRoom && IsJoinable() && Count() < mWanted &&
+        Count(true) < mTables->mCrowd) {
         mIsGathering = true;
         After(Pace(0.5 + Below(15) * 0.1), [this] {
             mIsGathering = false;
-            if (mPhase == eOpen) AddSimplePlayer();
+            if (mPhase == eOpen || IsOpenToBets()) AddSimplePlayer();
             Gather();
         });
-        return;
     }
-    if (Count() >= mGame->least && (!IsPrivate() || mIsStarted)) Announce();
+    if (mPhase != eOpen || (mIsGathering && !IsOpenToBets())) return;
+    if (Count() >= mGame->least && (!IsPrivate() || mIsStarted)) BeginSoon();
 }
 
-void Table::Announce() {
+void Table::BeginSoon() {
     mPhase = eAnnounced;
     mPackets.clear();
     for (Seat& seat : mSeats) {
         seat.player.set_iswatcher(false);
-        if (!seat.isSimple)
-            if (auto player = mTables->mPlayers.Find(seat.Role()))  // they may have been in the shop
-                seat.player.set_gold(static_cast<int32_t>(MoneyOf(*player, mGame->money)));
+        LookAtAccount(seat);  // they may have been in the shop
     }
-    constexpr int kCountdown = 3;
-    gin::game::NotifyBegin notice;
-    notice.set_gameid(mId);
-    notice.set_countdown(kCountdown);
-    notice.set_point2gold(mDetail.point2glod());
-    notice.set_round(++mRound);
-    AddPlayers(notice);
-    SendAll(CMD_S2C_GAME_NOTIFY_BEGIN, notice);
-    After(Pace(kCountdown), [this] {
+    ++mRound;
+    After(Pace(AnnounceRound()), [this] {
         mPhase = Count() >= mGame->least ? ePlaying : eOpen;
         if (mPhase == ePlaying) return BeginRound();
         --mRound;
         Gather();
     });
+}
+
+double Table::AnnounceRound() {
+    constexpr int kCountdown = 3;
+    gin::game::NotifyBegin notice;
+    notice.set_gameid(mId);
+    notice.set_countdown(kCountdown);
+    notice.set_point2gold(mDetail.point2glod());
+    notice.set_round(mRound);
+    AddPlayers(notice);
+    SendAll(CMD_S2C_GAME_NOTIFY_BEGIN, notice);
+    return kCountdown;
 }
 
 void Table::EndRound(double seconds) {
@@ -256,39 +276,59 @@ void Table::EndRound(double seconds) {
     });
 }
 
+bool Table::CanStay(int seat) const {
+    return GetMoney(seat) >= (mGame->buyIn ? mStake->bet : mStake->least);
+}
+
+void Table::SendHome(int seat, eReason reason) {
+    Send(seat, reason == ePoor ? CMD_S2C_GAME_NO_ENOUGH_MONEY : CMD_S2C_GAME_TRUSTEESHIP_QUIT,
+         gin::common::EmptyMessage());
+}
+
 void Table::NextRound() {
+    OnRest();
     for (int i = 0; i < static_cast<int>(mSeats.size()) && !mIsClosed; ++i) {
         Seat& seat = mSeats[i];
         if (!seat.hasEntered) continue;
-        const bool isPoor = seat.player.gold() < mStake->least;
-        const gin::common::EmptyMessage nothing;
+        const bool isPoor = !CanStay(i);
+        // Where nobody is asked, nobody misses a turn.
+        const bool isGone = IsOpenToBets() && !seat.link && mTables->mHost.Now() - seat.lost > kReserved;
         if (seat.isDone) {
             Leave(i);
         } else if (!IsJoinable()) {
             continue;
         } else if (seat.isSimple) {
             if (isPoor || (!IsPrivate() && !Below(12))) Leave(i);
-        } else if (seat.player.trusteeship() || isPoor) {
-            Send(i, isPoor ? CMD_S2C_GAME_NO_ENOUGH_MONEY : CMD_S2C_GAME_TRUSTEESHIP_QUIT, nothing);
+        } else if (seat.player.trusteeship() || isPoor || isGone) {
+            SendHome(i, isPoor ? ePoor : eAbsent);
             Leave(i);
         }
     }
     if (mIsClosed) return;
     if (!HasPeople()) return Close();
     mPhase = eOpen;
-    gin::game::PrepareNextRound next;
-    AddPlayers(next);
-    SendAll(CMD_S2C_GAME_PREPARE_NEXT_ROUND, next);
+    AnnounceNextRound();
     ChooseWanted();
     mPackets.clear();
     Gather();
 }
 
+void Table::AnnounceNextRound() {
+    gin::game::PrepareNextRound next;
+    AddPlayers(next);
+    SendAll(CMD_S2C_GAME_PREPARE_NEXT_ROUND, next);
+}
+
+void Table::SetDone(int seat) {
+    Settle(mSeats[seat]);
+    mSeats[seat].isDone = true;
+}
+
 void Table::Finish() {
     mPhase = eOver;
-    for (size_t i = 0; i < mSeats.size(); ++i) {
-        Stop(static_cast<int>(i));
-        mSeats[i].isDone = true;
+    for (int i = 0; i < static_cast<int>(mSeats.size()); ++i) {
+        Stop(i);
+        SetDone(i);
     }
     After(kReserved, [this] { Close(); });  // who comes back until then still sees how it ended
 }
@@ -352,55 +392,106 @@ double Table::Pace(double seconds) const {
 
 // --- Table: money
 
+void Table::SetMoney(Seat& seat, int64_t money) {
+    const auto sum = static_cast<int32_t>(money);
+    seat.player.set_gold(sum);
+    if (mGame->money == eGems) seat.player.set_gem(sum);
+    if (mGame->money == eChips) seat.player.set_prixscore(sum);
+}
+
+void Table::LookAtAccount(Seat& seat) {
+    const auto player = seat.isSimple || seat.IsFree() ? std::nullopt : mTables->mPlayers.Find(seat.Role());
+    if (!player) return;
+    if (!HasOwnPurse(seat)) return SetMoney(seat, MoneyOf(*player, mGame->money));
+    const int64_t all = player->gold() - seat.brought + seat.player.gold();
+    seat.player.mutable_headinfo()->set_gold(static_cast<int32_t>(all));
+}
+
 bool Table::Pay(const std::string& role, int64_t money) {
-    const auto seat = std::ranges::find(mSeats, role, &Seat::Role);
-    const bool isSeated = seat != mSeats.end();
-    if (isSeated && seat->isSimple) {
+    const auto found = std::ranges::find(mSeats, role, &Seat::Role);
+    Seat* seat = found == mSeats.end() ? nullptr : &*found;
+    if (seat && HasOwnPurse(*seat)) {
         if (seat->player.gold() + money < 0) return false;
-        seat->player.set_gold(static_cast<int32_t>(seat->player.gold() + money));
+        SetMoney(*seat, seat->player.gold() + money);
+        auto& head = *seat->player.mutable_headinfo();
+        if (mGame->buyIn) head.set_gold(static_cast<int32_t>(head.gold() + money));
+        LookAtAccount(*seat);
     } else {
-        Players& players = mTables->mPlayers;
         const eMoney kind = mGame->money;
-        if (!players.Pay(role, kind == eGold ? money : 0, kind == eGems ? money : 0, kind == eChips ? money : 0))
+        if (!mTables->mPlayers.Pay(role, kind == eGold ? money : 0, kind == eGems ? money : 0,
+                                   kind == eChips ? money : 0))
             return false;
-        if (isSeated) seat->player.set_gold(static_cast<int32_t>(MoneyOf(*players.Find(role), kind)));
+        if (seat) LookAtAccount(*seat);
     }
     mMoved += money;
     mPot -= money;
     return true;
 }
 
-void Table::TakeEntries(int64_t money) {
-    for (int i = 0; i < static_cast<int>(mSeats.size()); ++i) {
-        if (!IsPlaying(i)) continue;
-        PayIn(i, money);
-        gin::game::GoldCoinChange change;
-        change.set_role(mSeats[i].Role());
-        change.set_gold(mSeats[i].player.gold());
-        Send(i, CMD_S2C_GAME_GOLD_COIN_CHANGE, change);
-    }
+void Table::BuyIn(int i, int64_t upTo) {
+    Seat& seat = mSeats[i];
+    LookAtAccount(seat);
+    const int64_t has = seat.player.gold(), more = std::min<int64_t>(upTo, seat.player.headinfo().gold()) - has;
+    if (!HasOwnPurse(seat) || more <= 0) return;
+    SetMoney(seat, has + more);
+    seat.brought += more;
+    if (!seat.isSimple) mTables->mPlayers.Hold(seat.Role(), seat.brought);
+    if (seat.hasEntered) OnMoney(i);
 }
 
-int64_t Table::PayIn(int i, int64_t money) {
+/// What was won or lost with the money brought here goes to the account.
+void Table::Settle(Seat& seat) {
+    if (seat.IsFree() || seat.isSimple || !HasOwnPurse(seat)) return;
+    mTables->mPlayers.Hold(seat.Role(), 0);
+    if (mTables->mPlayers.Pay(seat.Role(), seat.player.gold() - seat.brought)) seat.brought = seat.player.gold();
+}
+
+void Table::TellMoney(int i) {
     const Seat& seat = mSeats[i];
-    int64_t has = seat.player.gold();
-    if (!seat.isSimple)
-        if (auto player = mTables->mPlayers.Find(seat.Role())) has = MoneyOf(*player, mGame->money);
-    money = std::min(money, has);
-    if (money <= 0 || !Pay(seat.Role(), -money)) return 0;
-    mPaidIn[seat.Role()] += money;
+    gin::game::GoldCoinChange change;
+    change.set_role(seat.Role());
+    change.set_gold(mGame->buyIn ? seat.player.headinfo().gold() : seat.player.gold());
+    if (mGame->buyIn) change.set_carrygold(seat.player.gold());
+    SendAll(CMD_S2C_GAME_GOLD_COIN_CHANGE, change);
+}
+
+void Table::TakeEntries(int64_t money) {
+    for (int i = 0; i < static_cast<int>(mSeats.size()); ++i)
+        if (IsPlaying(i) && Take(i, money)) TellMoney(i);
+}
+
+int64_t Table::Take(int i, int64_t money) {
+    LookAtAccount(mSeats[i]);
+    money = std::min(money, GetMoney(i));
+    if (money <= 0 || !Pay(mSeats[i].Role(), -money)) return 0;
+    mPaidIn[mSeats[i].Role()] += money;
     return money;
 }
 
+int64_t Table::PayIn(int i, int64_t money) {
+    const int64_t paid = Take(i, money);
+    if (paid) OnMoney(i);
+    return paid;
+}
+
 void Table::PayOut(const std::string& role, int64_t money) {
-    if (money > 0) Pay(role, std::min(money, mPot));
+    if (money > 0 && Pay(role, std::min(money, mPot))) {
+        const auto seat = std::ranges::find(mSeats, role, &Seat::Role);
+        if (seat != mSeats.end()) OnMoney(static_cast<int>(seat - mSeats.begin()));
+    }
     if (!mPot) mPaidIn.clear();
+}
+
+void Table::PayFromHouse(int64_t money) {
+    mPot += money;
+    mKept -= money;
 }
 
 int64_t Table::KeepShare(int percent) {
     const int64_t share = mPot * percent / 100;
     mPot -= share;
     mKept += share;
+    if (!mPot) mPaidIn.clear();
     return share;
 }
 
@@ -447,35 +538,43 @@ Table::Truth Table::GetTruth() const {
 
 // --- Table: talk
 
-void Table::Post(uint32_t seats, eMsgId id, const google::protobuf::Message& message, bool isKept) {
+void Table::Post(const SeatSet& seats, eMsgId id, const google::protobuf::Message& message, bool isKept) {
     const std::string body = Encode(message).value_or("");
     for (size_t i = 0; i < mSeats.size(); ++i)
-        if (seats >> i & 1 && mSeats[i].link && mSeats[i].hasEntered) mSeats[i].link->Send(Frame{id, 0, 0, body});
+        if (seats[i] && mSeats[i].link && mSeats[i].hasEntered) mSeats[i].link->Send(Frame{id, 0, 0, body});
     if (isKept && mPhase != eOpen) mPackets.push_back({id, body, seats});
 }
 
 void Table::Send(int seat, eMsgId id, const google::protobuf::Message& message) {
-    Post(1u << seat, id, message);
+    Post(Only(seat), id, message);
 }
 
 void Table::SendAll(eMsgId id, const google::protobuf::Message& message, int except) {
-    Post(except < 0 ? kAll : kAll & ~(1u << except), id, message);
+    Post(except < 0 ? All() : All().reset(except), id, message);
 }
 
 void Table::SendWatchers(eMsgId id, const google::protobuf::Message& message) {
-    uint32_t seats = kAll;
+    SeatSet seats = All();
     for (size_t i = 0; i < mSeats.size(); ++i)
-        if (IsPlaying(static_cast<int>(i))) seats &= ~(1u << i);
+        if (IsPlaying(static_cast<int>(i))) seats.reset(i);
     Post(seats, id, message);
 }
 
 void Table::SendOnce(int seat, eMsgId id, const google::protobuf::Message& message) {
-    Post(1u << seat, id, message, false);
+    Post(Only(seat), id, message, false);
+}
+
+void Table::SendAllOnce(eMsgId id, const google::protobuf::Message& message) {
+    Post(All(), id, message, false);
 }
 
 void Table::Answer(int i, const Frame& ask, eMsgId id, const google::protobuf::Message& message, eServerError error) {
     if (mSeats[i].link) mSeats[i].link->Answer(ask, id, message, error);
-    if (!error && mPhase != eOpen) mPackets.push_back({id, Encode(message).value_or(""), 1u << i});
+    if (!error && mPhase != eOpen) mPackets.push_back({id, Encode(message).value_or(""), Only(i)});
+}
+
+bool Table::MaySpeak(int seat) {
+    return mSeats[seat].patience.Allows(mTables->mHost.Now());
 }
 
 void Table::Handle(int i, const Frame& frame) {
@@ -491,15 +590,15 @@ void Table::Handle(int i, const Frame& frame) {
         }
         case CMD_C2S_GAME_CHAT: {
             gin::game::RoomChat chat;
-            if (!frame.Read(chat)) return;
+            if (!frame.Read(chat) || !IsFit(chat.messagecontext(), kLongestLine) || !MaySpeak(i)) return;
             chat.set_id(mSeats[i].Role());
-            return Post(kAll, CMD_S2C_GAME_CHAT, chat, false);
+            return SendAllOnce(CMD_S2C_GAME_CHAT, chat);
         }
         case CMD_C2S_GAME_DYNAMIC_CHAT: {
             gin::game::DynamicChat emoji;
-            if (!frame.Read(emoji)) return;
+            if (!frame.Read(emoji) || !MaySpeak(i)) return;
             emoji.set_id(mSeats[i].Role());
-            return Post(kAll, CMD_S2C_GAME_DYNAMIC_CHAT, emoji, false);
+            return SendAllOnce(CMD_S2C_GAME_DYNAMIC_CHAT, emoji);
         }
         case CMD_C2S_GAME_SWITCH_TABLE:
             return mTables->Switch(*this, i, frame);
@@ -526,6 +625,13 @@ void Table::Handle(int i, const Frame& frame) {
 }
 
 // --- Tables
+
+Tables::Tables(Host& host, Players& players, uint64_t seed)
+    : mHost(host), mPlayers(players), mSeed(seed), mGames(KnownGames()) {}
+
+Tables::~Tables() {
+    for (auto& [id, table] : mTables) table->Close();
+}
 
 const Game* Tables::Find(int gameType) const {
     auto i = mGames.find(gameType);
@@ -579,7 +685,9 @@ eServerError Tables::FindSeat(const Players::Info& player, const Wish& wish, con
     if (!isJoining && (wish.stake < 0 || wish.stake >= static_cast<int>(game->stakes.size()))) return eNoSuchGame;
     const Game::Stake& stake = table ? *table->mStake : game->stakes[wish.stake];
     const int64_t money = MoneyOf(player, game->money);
-    if (money < stake.least || money > stake.most) return eTooPoor;
+    if (money < stake.least) return eTooPoor;
+    // Friends play with friends, and who has grown rich at a table may go on at its like.
+    if (money > stake.most && !wish.isPrivate && !except) return eNoSuchGame;
 
     auto findFree = [&](const Table& t) {
         const auto seat = std::ranges::find_if(t.mSeats, &Table::Seat::IsFree);
@@ -594,7 +702,8 @@ eServerError Tables::FindSeat(const Players::Info& player, const Wish& wish, con
         for (auto& [id, t] : mTables) {  // nobody likes to come in the middle of a round
             const auto &has = t->mDetail, &wants = wish.detail;
             const bool fits = has.knock_gin() == wants.knock_gin() && has.score() == wants.score();
-            if (t.get() == except || t->mStake != &stake || !fits || t->IsPrivate() || t->IsRunning()) continue;
+            if (t.get() == except || t->mStake != &stake || !fits || t->IsPrivate()) continue;
+            if (t->IsRunning() && game->newcomers == Game::eWaits) continue;
             choice = {t.get(), findFree(*t)};
             if (choice.seat >= 0) return eDone;
         }
@@ -620,8 +729,9 @@ eServerError Tables::FindSeat(const Players::Info& player, const Wish& wish, con
             table->Close();
         });
     }
-    choice = {table, 0};
-    return eDone;
+    for (int i = 0; game->newcomers == Game::ePlays && i < mCrowd; ++i) table->AddSimplePlayer();  // it has long begun
+    choice = {table, findFree(*table)};
+    return choice.seat < 0 ? eTableFull : eDone;
 }
 
 void Tables::Switch(Table& from, int seat, const Frame& ask) {
@@ -696,6 +806,8 @@ void Tables::Handle(const LinkPtr& link, const Frame& frame) {
         link->Answer(frame, CMD_S2C_GAME_KEEPALIVE, answer);
     } else if (table) {
         table->Handle(seat, frame);
+    } else if (frame.id == CMD_C2S_GAME_QUIT) {  // their table has ended, and some clients wait for the answer
+        link->Answer(frame, CMD_S2C_GAME_QUIT, gin::game::QuitRsp());
     }
 }
 
@@ -718,15 +830,16 @@ void Tables::Enter(const LinkPtr& link, const Frame& ask) {
     }
     LinkClosed(link);  // to where it led before
     const bool isBack = table->Welcome(seat, link);
-    table->AddPlayers(answer);
-    answer.set_reconnect(isBack);
-    link->Answer(ask, CMD_S2C_GAME_ENTER, answer);
+    table->Greet(seat, ask, isBack);
     table->Arrive(seat, isBack);
 }
 
 void Tables::LinkClosed(const LinkPtr& link) {
     int seat = 0;
-    if (Table* table = FindTable(link, seat)) table->mSeats[seat].link.reset();
+    if (Table* table = FindTable(link, seat)) {
+        table->mSeats[seat].link.reset();
+        table->mSeats[seat].lost = mHost.Now();
+    }
 }
 
 }  // namespace cr::standin

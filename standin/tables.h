@@ -1,4 +1,5 @@
 #pragma once
+#include <bitset>
 #include <functional>
 #include <limits>
 #include <map>
@@ -11,7 +12,12 @@
 #include "contracts/common.pb.h"
 #include "standin/doors.h"
 #include "standin/kit.h"
+#include "standin/manners.h"
 #include "standin/players.h"
+
+namespace gin::game {
+class LeaveTable;
+}
 
 namespace cr::standin {
 
@@ -30,9 +36,27 @@ struct Game {
     eMoney money = eGold;
     int least = 2;    ///< players for a round
     int seatGap = 1;  ///< how far apart clients show the seats
+
+    /// Bets that players bring to the table, of their gold. They play with these alone, and their accounts stay as they
+    /// are until they leave. 0: they play with all they have.
+    int buyIn = 0;
+
+    /// Who comes while a round runs.
+    enum eNewcomers {
+        eWaits,    ///< is sent to another table if possible
+        eWatches,  ///< until the next round
+        ePlays,    ///< at once: bets are open to all. Rounds do not wait for players either
+    } newcomers = eWaits;
 };
 
-/// The usual stakes; a player brings at least so many bets.
+/// Makes a game known. One line in its file, outside of all functions:
+///     const AddGame kMalay(8, MakeMalay());
+/// The type is what clients ask for.
+struct AddGame {
+    AddGame(int gameType, Game game);
+};
+
+/// The usual stakes; a player brings at least so many bets. The rich leave the small tables to others.
 std::vector<Game::Stake> MakeStakes(int leastBets);
 
 /// One table of a game, from its first player until Close. What all games share happens here: players and simple
@@ -53,6 +77,9 @@ public:
         uint64_t reserved = 0;           ///< until then the player may come
         uint64_t clock = 0;              ///< runs while the player is asked
         double time = 0;                 ///< what the clock was set to
+        double lost = 0;                 ///< when the link broke
+        int64_t brought = 0;             ///< from the account, which still counts it
+        Patience patience;               ///< with what they say
         const std::string& Role() const { return player.roleid(); }
         bool IsFree() const { return Role().empty(); }
     };
@@ -93,6 +120,23 @@ protected:
     /// Whether players may come and go between the rounds. False while a game of several rounds goes on.
     virtual bool IsJoinable() const { return true; }
     virtual void Tell(Truth& truth) const {}
+    /// The result has been seen, and who may not stay goes next: time to bring more money to the table.
+    virtual void OnRest() {}
+    virtual bool CanStay(int seat) const;
+
+    // --- What clients are told outside of a round. As most games do it; override what yours does in its own way
+
+    /// The answer to a client who comes, or comes back. The running round follows by itself.
+    virtual void Greet(int seat, const Frame& ask, bool isBack);
+    virtual void TellNewcomer(int seat);
+    virtual void TellLeft(const gin::game::LeaveTable& left);
+    /// A round is about to begin, in as many seconds.
+    virtual double AnnounceRound();
+    virtual void AnnounceNextRound();
+    enum eReason { ePoor, eAbsent };
+    virtual void SendHome(int seat, eReason reason);
+    /// The player has paid or been paid. Nothing, where clients reckon it from other messages.
+    virtual void OnMoney(int seat) { TellMoney(seat); }
 
     // --- Rounds
 
@@ -105,7 +149,7 @@ protected:
     /// There is no next round: everybody is free to go elsewhere.
     void Finish();
     /// This player's game is over, though others go on. The seat is free when the next round comes.
-    void SetDone(int seat) { mSeats[seat].isDone = true; }
+    void SetDone(int seat);
 
     /// It is this player's turn, or one of several: OnThought or OnTimeUp follows unless Stop comes first.
     void Ask(int seat, double seconds);
@@ -127,6 +171,11 @@ protected:
     void PayOut(const std::string& role, int64_t money);
     /// The house's share of what lies in the pot.
     int64_t KeepShare(int percent);
+    /// Into the pot, where players win against the house.
+    void PayFromHouse(int64_t money);
+    /// Brings more from the account, until there is so much at the table, or nothing left.
+    void BuyIn(int seat, int64_t upTo);
+    void TellMoney(int seat);  ///< to everybody
     int64_t GetPot() const { return mPot; }
     /// For the player's record.
     void CountGame(const std::string& role, bool hasWon, int64_t money);
@@ -139,12 +188,23 @@ protected:
     void SendWatchers(eMsgId id, const google::protobuf::Message& message);
     /// What will not be true any more when the round is told again.
     void SendOnce(int seat, eMsgId id, const google::protobuf::Message& message);
+    void SendAllOnce(eMsgId id, const google::protobuf::Message& message);
     void Answer(int seat, const Frame& ask, eMsgId id, const google::protobuf::Message& message,
                 eServerError error = eDone);
 
     // --- The rest
 
     const std::vector<Seat>& GetSeats() const { return mSeats; }
+    /// All who are here, into a message with a list of players.
+    template <class M>
+    void AddPlayers(M& message) const {
+        for (int i = 0; i < static_cast<int>(mSeats.size()); ++i) {
+            if (!mSeats[i].hasEntered) continue;
+            auto& player = *message.add_players();
+            *player.mutable_info() = mSeats[i].player;
+            player.set_pos(GetPosition(i));
+        }
+    }
     int GetPosition(int seat) const { return seat * mGame->seatGap; }  ///< as clients count
     const gin::common::GameDetail& GetDetail() const { return mDetail; }
     gin::common::GameDetail& GetDetail() { return mDetail; }
@@ -160,18 +220,21 @@ protected:
 private:
     friend class Tables;
     enum ePhase { eOpen, eAnnounced, ePlaying, eResting, eOver };
+    static constexpr size_t kMostSeats = 255, kLater = kMostSeats;  // kLater: who comes while the round runs
+    using SeatSet = std::bitset<kMostSeats + 1>;
     struct Packet {
         eMsgId id;
         std::string body;
-        uint32_t seats;  // one bit each
+        SeatSet seats;
     };
-    static constexpr uint32_t kAll = ~0u, kLater = 1u << 31;  // kLater: who comes while the round runs
+    static SeatSet All() { return SeatSet().set(); }
+    static SeatSet Only(int seat) { return SeatSet().set(seat); }
 
     bool IsPrivate() const { return !mDetail.host().empty(); }
     int Count(bool onlySimple = false) const;
     bool HasPeople() const;
-    template <class M>
-    void AddPlayers(M& message) const;
+    bool IsOpenToBets() const { return mGame->newcomers == Game::ePlays; }
+    bool HasOwnPurse(const Seat& seat) const { return seat.isSimple || (mGame->buyIn && !seat.isDone); }
 
     void Sit(int seat, const gin::common::PlayerInfo& player);
     void AddSimplePlayer(gin::common::PlayerInfo player = {});
@@ -182,14 +245,19 @@ private:
     void Handle(int seat, const Frame& frame);
     void Kick(const std::string& role);
     void SetAbsent(int seat, bool isAbsent);
+    bool MaySpeak(int seat);
 
     void ChooseWanted();
     void Gather();
-    void Announce();
+    void BeginSoon();
     void NextRound();
     void TimeUp(int seat);
-    void Post(uint32_t seats, eMsgId id, const google::protobuf::Message& message, bool isKept = true);
+    void Post(const SeatSet& seats, eMsgId id, const google::protobuf::Message& message, bool isKept = true);
     bool Pay(const std::string& role, int64_t money);
+    int64_t Take(int seat, int64_t money);
+    void SetMoney(Seat& seat, int64_t money);
+    void LookAtAccount(Seat& seat);
+    void Settle(Seat& seat);
 
     Tables* mTables = nullptr;
     const Game* mGame = nullptr;
@@ -215,9 +283,11 @@ class Tables {
 public:
     static constexpr const char* kPath = "/game";
 
-    Tables(Host& host, Players& players, uint64_t seed) : mHost(host), mPlayers(players), mSeed(seed) {}
+    /// With all games that were made known.
+    Tables(Host& host, Players& players, uint64_t seed);
+    ~Tables();  ///< all get their money back
 
-    /// The type is what clients ask for: 2 is 13-card rummy, 4 Rummy 500, … Before the first match.
+    /// Before the first match; tests bring their own.
     void Add(int gameType, Game game) { mGames[gameType] = std::move(game); }
     const Game* Find(int gameType) const;
 

@@ -1,3 +1,4 @@
+#include "contracts/game_redblack.pb.h"
 #include "standin/stand_in_test.h"
 
 namespace cr::standin {
@@ -186,6 +187,30 @@ TEST_F(FrameTest, RoundsAreToldToWhoComesBackAndToWatchers) {
     EXPECT_EQ(friendly.Match(0, host.match.gameid()), eDone) << "their own table, the other one is gone";
 }
 
+TEST_F(FrameTest, LongLinesAndFloodsReachNobody) {
+    Guest a(*this, "a"), b(*this, "b");
+    a.Match(), b.Match();
+    a.Sit(), b.Sit();
+    auto say = [&](const std::string& text) {
+        gin::game::RoomChat chat;
+        chat.set_id("");
+        chat.set_messagecontext(text);
+        a.game->Send(CMD_C2S_GAME_CHAT, chat);
+    };
+    auto hear = [&] { return Wait<gin::game::RoomChat>(b, CMD_S2C_GAME_CHAT).messagecontext(); };
+    std::string longest;
+    for (int i = 0; i < kLongestLine; ++i) longest += "अ";
+    for (const std::string& text : {longest + "a", std::string(1'000'000, 'a'), std::string("two\nlines"), longest})
+        say(text);
+    EXPECT_EQ(hear(), longest);
+    for (int i = 0; i < 100; ++i) say(std::to_string(i));
+    a.game->Ask(CMD_C2S_GAME_KEEPALIVE, gin::common::KeepAlive(), CMD_S2C_GAME_KEEPALIVE);
+    Go(2);
+    say("calm again");
+    for (int i = 0; i < 7; ++i) EXPECT_EQ(hear(), std::to_string(i));
+    EXPECT_EQ(hear(), "calm again");
+}
+
 TEST_F(FrameTest, SeatsAreNotHeldForEver) {
     Guest a(*this, "a"), b(*this, "b");
     a.Match();
@@ -343,6 +368,134 @@ TEST_F(TablesTest, PrivateTablesTakeWhoKnowsThem) {
     EXPECT_EQ(friendly.match.gameid(), host.match.gameid());
     EXPECT_EQ(third.Match(0, host.match.gameid()), eTableFull);
     EXPECT_EQ(third.Match(0, 999), eTableClosed);
+}
+
+/// Heads or tails against the house, in a large hall: who stakes an even sum wins as much again.
+class Toss : public Table {
+public:
+    static Game Make() {
+        Game game{200, {{500, 1'000'000, 10}}, [] { return std::make_unique<Toss>(); }};
+        game.least = 1;
+        game.buyIn = 100;
+        game.newcomers = Game::ePlays;
+        return game;
+    }
+
+private:
+    gin::game::Statenotify GetState(bool isOpen) const {
+        gin::game::Statenotify state;
+        state.set_status(isOpen ? gin::game::Statenotify::GamePlayerBet : gin::game::Statenotify::GameNextRound);
+        state.set_gameround(GetRound());
+        return state;
+    }
+    void Greet(int seat, const Frame&, bool) override {
+        SendOnce(seat, CMD_S2C_GAME_BLACKRED_TURN, GetState(IsRunning()));
+    }
+    void TellNewcomer(int) override {}
+    void TellLeft(const gin::game::LeaveTable&) override {}
+    double AnnounceRound() override { return 0; }
+    void AnnounceNextRound() override { SendAllOnce(CMD_S2C_GAME_BLACKRED_TURN, GetState(false)); }
+    void BeginRound() override {
+        SendAllOnce(CMD_S2C_GAME_BLACKRED_TURN, GetState(true));
+        mStakes.clear();
+        After(10, [this] {
+            for (auto& [role, stake] : mStakes) {
+                if (stake % 2) continue;
+                PayFromHouse(stake);
+                PayOut(role, 2 * stake);
+            }
+            KeepShare(100);
+            EndRound(2);
+        });
+    }
+    void OnFrame(int seat, const Frame& frame) override {
+        gin::game::Raise raise;
+        if (frame.Read(raise) && IsPlaying(seat)) mStakes[GetSeats()[seat].Role()] += PayIn(seat, raise.multiple());
+    }
+    void OnThought(int) override {}
+    void OnTimeUp(int) override {}
+    std::map<std::string, int64_t> mStakes;
+};
+
+const AddGame kToss(90, Toss::Make());
+
+TEST_F(StandInTest, AGameMayGreetAnnounceAndPayInItsOwnWay) {
+    all->GetHost().Do([&] { all->GetTables().mCrowd = 150; });
+    Guest a(*this, "a", 90), b(*this, "b", 90);
+    auto sit = [&](Guest& guest) {
+        ASSERT_EQ(guest.Match(), eDone);
+        guest.game = std::make_unique<Client>(port, "/game");
+        gin::game::EnterGame enter;
+        enter.set_token(guest.token);
+        enter.set_gameid(guest.match.gameid());
+        enter.set_gameinfo("");
+        guest.game->Send(CMD_C2S_GAME_ENTER, enter);
+    };
+    auto expectState = [](Guest& guest, int status, int round) {
+        gin::game::Statenotify state;
+        const Frame frame = guest.game->Next();
+        ASSERT_EQ(frame.id, CMD_S2C_GAME_BLACKRED_TURN) << "and nothing else comes";
+        ASSERT_TRUE(frame.Read(state));
+        EXPECT_EQ(state.status(), status);
+        EXPECT_EQ(state.gameround(), round);
+    };
+    auto stake = [](Guest& guest, int money) {
+        gin::game::Raise raise;
+        raise.set_role("");
+        raise.set_multiple(money);
+        guest.game->Send(CMD_C2S_GAME_RAISE, raise);
+    };
+    auto expectMoney = [](Guest& guest, const Guest& whose, int all, int atTable) {
+        gin::game::GoldCoinChange change;
+        ASSERT_TRUE(guest.game->Wait(CMD_S2C_GAME_GOLD_COIN_CHANGE).Read(change));
+        EXPECT_EQ(change.role(), whose.role);
+        EXPECT_EQ(change.gold(), all);
+        EXPECT_EQ(change.carrygold(), atTable);
+    };
+    auto getGold = [&](const Guest& guest) {
+        int gold = 0;
+        all->GetHost().Do([&] { gold = all->GetPlayers().Find(guest.role)->gold(); });
+        return gold;
+    };
+
+    sit(a);
+    expectState(a, 5, 0);
+    all->GetHost().Advance(0.1);
+    expectState(a, 9, 1);
+    sit(b);
+    EXPECT_EQ(b.match.gameid(), a.match.gameid()) << "in the middle of a round";
+    expectState(b, 9, 1);
+    all->GetHost().Do([&] { EXPECT_EQ(all->GetTables().GetTruth()[0].money.size(), 152u); });
+
+    stake(b, 25);
+    for (Guest* guest : {&a, &b}) expectMoney(*guest, b, 49'975, 975);
+    stake(a, 40);
+    for (Guest* guest : {&a, &b}) expectMoney(*guest, a, 49'960, 960);
+    EXPECT_EQ(getGold(a), 50'000) << "accounts wait until the end";
+    all->GetHost().Do([&] {
+        EXPECT_FALSE(all->GetPlayers().Pay(a.role, -49'001)) << "what lies on the table";
+        EXPECT_TRUE(all->GetPlayers().Pay(a.role, -49'000));
+    });
+    b.game.reset();
+    all->GetHost().Advance(10);
+    expectMoney(a, a, 1'040, 1'040);
+    all->GetHost().Advance(2.1);
+    expectState(a, 5, 1);
+    expectState(a, 9, 2);
+    EXPECT_EQ(getGold(b), 50'000) << "may still come back";
+    all->GetHost().Advance(40);
+    EXPECT_EQ(getGold(b), 49'975);
+    a.game->Ask(CMD_C2S_GAME_QUIT, gin::game::Quit(), CMD_S2C_GAME_QUIT);
+    EXPECT_EQ(getGold(a), 1'040);
+    EXPECT_EQ(a.game->Ask(CMD_C2S_GAME_QUIT, gin::game::Quit(), CMD_S2C_GAME_QUIT).error, eDone) << "at no table";
+
+    // The servers end in the middle of a round: nobody has lost anything.
+    sit(a);
+    all->GetHost().Advance(0.1);
+    stake(a, 41);
+    expectMoney(a, a, 999, 959);
+    Start();
+    EXPECT_EQ(getGold(a), 1'040);
 }
 
 }  // namespace
