@@ -1,4 +1,6 @@
 #include <cstdio>
+#include <map>
+#include <regex>
 
 #include "core/localization.h"
 #include "core/main_scene.h"
@@ -17,7 +19,7 @@ using namespace cr;
 namespace {
 
 constexpr const char* kUsage =
-    "usage: check_templates ASSETS                                       lists the faults of all view templates\n"
+    "usage: check_templates ASSETS                                       lists the faults of view templates and texts\n"
     "       check_templates ASSETS TEMPLATE FILE.png [WxH] [LANGUAGE]    draws one, as ui/card or gallery/texts\n";
 
 /// What a player would see of it on the felt of a table, after its opening animations.
@@ -50,6 +52,18 @@ int Draw(EngineConfig config, const std::string& name, const std::string& file, 
     return answer != "ok";
 }
 
+/// Of a key that stands in a table twice, all but one would be lost without a word. `key` finds it within a line.
+void FindTwice(Assets& assets, const std::string& table, const char* key, std::vector<std::string>& faults) {
+    const std::regex named(key), comment("--[^\n]*");
+    std::map<std::string, std::string> seen;
+    for (auto& file : assets.List("lua_table/" + table)) {
+        const std::string text = std::regex_replace(assets.GetBytes(file).value_or(""), comment, "");
+        for (std::sregex_iterator i(text.begin(), text.end(), named), end; i != end; ++i)
+            if (auto [first, isNew] = seen.emplace((*i)[1], file); !isNew)
+                faults.push_back(file + ": " + first->first + " stands in " + first->second + " already");
+    }
+}
+
 }  // namespace
 
 /// 1 when there are any faults.
@@ -66,6 +80,9 @@ int main(int count, char** words) {
     Engine engine(config);
     RegisterCoreWidgets();
     auto faults = CheckTemplates(engine.GetAssets());
+    for (const char* language : {"chn", "eng", "hin", "guj", "mar", "ban", "urd"})
+        FindTwice(engine.GetAssets(), std::string("language_") + language, R"re((\w+) = ")re", faults);
+    FindTwice(engine.GetAssets(), "sound_effects", R"(\b(\d+)\b)", faults);
     for (auto& fault : faults) std::puts(fault.c_str());
     return faults.empty() ? 0 : 1;
 }

@@ -166,8 +166,7 @@ TEST_F(Config, TemplatesShowTextsByKey) {
     EXPECT_TRUE(Localization::ChangeLanguage("eng"));
 }
 
-/// Every language has the same places for arguments, no text that English lacks, and all of those that the player
-/// meets before the lobby.
+/// Every language has the same texts, with the same places for arguments.
 TEST_F(Config, LanguagesAgree) {
     XLuaMgr::env();
     lua_State* l = XLuaMgr::env().Get();
@@ -189,10 +188,7 @@ TEST_F(Config, LanguagesAgree) {
                 elseif text == english[key] and text:find "%a%a" then fault(key, "is not translated") end
             end
             for key in pairs(english) do
-                for _, group in ipairs{ "^SHARED_", "^TIPS_LOADING_", "^TIPS_UPDATE_", "^TIPS_LIST_", "^QUIT_GAME_",
-                                        "^LOGIN_", "^NET_", "^SERVER_ERROR_", "^LGAGE_", "^GV_" } do
-                    if key:find(group) and not words[key] then fault(key, "is missing") end
-                end
+                if not words[key] then fault(key, "is missing") end
             end
         end
         return table.concat(faults, "\n")

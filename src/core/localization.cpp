@@ -46,10 +46,10 @@ bool Localization::ChangeLanguage(std::string_view name) {
 }
 
 bool Localization::ChangeLanguageIns(const std::string& name) {
-    const std::string module = "lua_table/language_" + name + "/localization";
+    const std::string folder = "lua_table/language_" + name + "/", module = folder + "localization";
     if (!Engine::Get().GetAssets().Has(module + ".txt")) return false;
     LuaEnv& env = XLuaMgr::env();
-    env.Forget(module);
+    env.Forget(folder);
     if (!env.Require(module)) return false;
     mLua = env.GetGlobal("localization");
     for (auto& [text, key] : std::map(mTxtDic))

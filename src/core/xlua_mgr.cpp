@@ -49,9 +49,22 @@ LuaRef IGetServerLua::GetLuaServer(std::string_view name) const {
     return CallLuaMethod<LuaRef>(mTable, "GetLuaServer", name);
 }
 
+namespace {
+
+/// A script that returns the names of the modules below a folder.
+std::string ListModules(const Assets& assets, std::string_view folder) {
+    std::string names;
+    for (const std::string& file : assets.List(folder))
+        if (file.ends_with(".txt")) names += fmt::format("[[{}]],", file.substr(0, file.size() - 4));
+    return "return {" + names + "}";
+}
+
+}  // namespace
+
 void XLuaMgr::Init() {
     mEnv = LuaEnv::Make([](const std::string& module) -> std::optional<std::string> {
         Assets& assets = Engine::Get().GetAssets();
+        if (module.ends_with('/')) return ListModules(assets, module.substr(0, module.size() - 1));
         const std::string file = module + ".txt";
         return assets.Has(file) ? assets.GetBytes(file) : std::nullopt;
     });

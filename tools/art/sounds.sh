@@ -6,6 +6,7 @@ tmp=$(mktemp -d)
 trap 'rm -rf "$tmp"' EXIT
 mkdir -p "$out"
 cd "$tmp"
+sox() { command sox -R "$@"; }  # the same noise every time
 count=0
 events=()
 
@@ -57,9 +58,9 @@ sox -r 44100 -b 24 -n quiet.wav trim 0 0.05
 
 # --- cards and controls
 
-thump tap.wav 640 0.07; thump body.wav 270 0.09; hiss tick.wav 0.012 1500 5000 0.0005 0.011
+thump tap.wav 1250 0.09; thump body.wav 620 0.11; hiss tick.wav 0.012 1500 5000 0.0005 0.011
 at tap.wav 0 0.5; at body.wav 0 0.5; at tick.wav 0 0.3
-play click.wav; finish click -10
+play click.wav; finish click -6
 
 hiss a.wav 0.13 900 3200 0.05 0.07; hiss b.wav 0.11 2200 7500 0.04 0.06; thump c.wav 150 0.07; hiss d.wav 0.03 700 3000 0.001 0.028
 at a.wav 0 0.6; at b.wav 0.035 0.45; at c.wav 0.125 0.35; at d.wav 0.125 0.5
@@ -67,7 +68,7 @@ play deal.wav; finish deal -8
 
 hiss a.wav 0.05 400 2600 0.001 0.048; thump b.wav 120 0.11; hiss c.wav 0.05 1500 5000 0.02 0.028
 at c.wav 0 0.2; at a.wav 0.03 0.8; at b.wav 0.03 0.6
-play card_down.wav; finish card_down -8
+play card_down.wav; finish card_down -4
 
 hiss a.wav 0.09 1300 5200 0.05 0.035; hiss b.wav 0.02 1800 8000 0.0005 0.019; hiss c.wav 0.06 500 2600 0.001 0.057
 at a.wav 0 0.5; at b.wav 0.08 0.9; at c.wav 0.085 0.6
@@ -87,7 +88,7 @@ play shuffle.wav; finish shuffle -7
 # one card lifted out of the fan
 hiss a.wav 0.045 1800 6500 0.015 0.028; thump b.wav 330 0.05
 at a.wav 0 0.6; at b.wav 0.01 0.3
-play pick.wav; finish pick -12
+play pick.wav; finish pick -8
 
 # --- money and messages
 
@@ -120,15 +121,15 @@ for i in 1 3 2 1 2; do
   at "c$i.wav" "$time" 0.5; at "h$i.wav" "$time" 0.5
   time=$(calc "$time + 0.055 + 0.012 * ($i % 2)")
 done
-play chips.wav; finish chips -10 reverb 12 60 20
+play chips.wav pad 0 0.3; finish chips -6 reverb 12 60 20
 
 # a wooden clock, two strokes and two again
-thump a.wav 880 0.075; thump b.wav 660 0.09; thump c.wav 240 0.09; hiss d.wav 0.01 1500 6000 0.0005 0.009
+thump a.wav 1320 0.2; thump b.wav 990 0.24; thump c.wav 240 0.09; hiss d.wav 0.01 1500 6000 0.0005 0.009
 for k in 0 0.5; do
   at a.wav "$k" 0.6; at c.wav "$k" 0.4; at d.wav "$k" 0.4
   at b.wav "$(calc "$k + 0.25")" 0.6; at c.wav "$(calc "$k + 0.25")" 0.4; at d.wav "$(calc "$k + 0.25")" 0.3
 done
-play warn.wav; finish warn -8 reverb 12 60 20
+play warn.wav pad 0 0.3; finish warn -3 reverb 12 60 20
 
 time=0
 for note in 60 64 67 72 76 79 84; do
@@ -155,17 +156,17 @@ keys() { # electric piano: soft bell over a round tone
   local f
   f=$(hertz "$1")
   sox -r 44100 -b 24 -n "k$1.wav" synth 7 sine "$f" sine "$(calc "$f * 2")" sine "$(calc "$f * 3.01")" sine "$(calc "$f * 7.02")" \
-    remix 1v0.62,2v0.16,3v0.04,4v0.006 fade l 0.012 7 6.9 trim 0 3.3 fade h 0 3.3 0.6 tremolo 4.6 18
+    remix 1v0.62,2v0.16,3v0.04,4v0.006 fade l 0.012 14 13.9 trim 0 3.3 fade h 0 3.3 0.9 tremolo 4.6 18
 }
 string() { # nylon string
   [ -f "s$1.wav" ] && return
-  sox -r 44100 -b 24 -n "s$1.wav" synth 2.2 pluck "$(hertz "$1")" lowpass 1300 lowpass 2600 fade l 0.003 2.2 2.1
+  sox -r 44100 -b 24 -n "s$1.wav" synth 2.2 pluck "$(hertz "$1")" vol 0.6 highpass 110 lowpass 1300 lowpass 2600 fade t 0.003 2.2 1.6
 }
 bass() {
   [ -f "b$1.wav" ] && return
   local f
   f=$(hertz "$1")
-  sox -r 44100 -b 24 -n "b$1.wav" synth 1.5 sine "$f" sine "$(calc "$f * 2")" sine "$(calc "$f * 3")" remix 1v0.5,2v0.3,3v0.12 fade l 0.008 1.5 1.42
+  sox -r 44100 -b 24 -n "b$1.wav" synth 1.5 sine "$f" sine "$(calc "$f * 2")" sine "$(calc "$f * 3")" remix 1v0.5,2v0.3,3v0.12 fade t 0.02 1.5 1.2
 }
 hiss brush.wav 0.16 2600 8000 0.03 0.12
 hiss tick.wav 0.07 5000 11000 0.002 0.066
@@ -191,7 +192,7 @@ song() {
     done
     for step in $tune; do
       string "${step#*:}"
-      at "s${step#*:}.wav" "$(calc "$(swing "${step%:*}") + 0.006 * (($number * 7) % 3)")" 0.48
+      at "s${step#*:}.wav" "$(calc "$(swing "${step%:*}") + 0.006 * (($number * 7) % 3)")" 0.8
     done
     for k in 0 1 2 3; do at brush.wav "$(swing "$k")" "$(calc "$brushes * (0.035 + 0.03 * ($k % 2))")"; done
     for k in 1.5 3.5; do at tick.wav "$(swing "$k")" "$(calc "$brushes * 0.035")"; done
@@ -209,7 +210,7 @@ song() {
   sox whole.wav head.wav trim 0 "$length"
   sox whole.wav tail.wav trim "$length"
   sox -m -v 1 head.wav -v 1 tail.wav loop.wav
-  sox loop.wav -C 0 -r 32000 "$out/$1.ogg" norm -7
+  sox loop.wav -C 0 -r 32000 "$out/$1.ogg" norm -14
 }
 
 # bass notes | chord | melody as beat:note, the half beat swung
@@ -229,5 +230,10 @@ score=(
   "38 45|60 64 65 69|0:77 2:72"  "38 45|57 60 64 65|1.5:69"      "43 38|59 62 65 69|0:74 2:71"   "43 38|57 60 62 67|1:67"
   "36 43|59 62 64 67|0:71 2:76"  "36 43|60 64 67 74|1.5:79"      "41 36|60 64 67 69|0:81 2.5:76" "41 36|57 60 64 71|1:72"
   "38 45|60 64 65 69|0:74 2:77"  "40 47|59 62 67 71|1:79 2.5:74" "41 48|60 64 67 69|0:76 2:72"   "40 44|59 62 64 68|1:71 2.5:68"
+  # a second part, so that two minutes pass before anything comes back
+  "36 43|59 62 64 67|0:76 2:74"  "40 47|59 62 67 71|1:71"        "41 48|57 60 64 67|0:72 2:69"   "41 48|60 64 67 69|1.5:76"
+  "38 45|57 60 64 65|0:77 2.5:74" "43 38|59 62 65 69|1:71"       "36 43|59 62 64 67|0:67 2:72"   "36 43|60 62 64 67|1.5:74"
+  "45 40|59 60 64 67|0:76 2:79"  "40 47|59 62 64 67|1:74"        "41 48|57 60 64 67|0:72 2:76"   "36 43|59 62 64 67|1.5:79"
+  "38 45|60 64 65 69|0:81 2:77"  "43 38|59 64 65 69|1:74 2.5:71" "40 44|56 59 62 64|0:71 2:68"   "40 44|59 62 64 68|1.5:71"
 )
 song music_table 1.02 0.35
