@@ -38,10 +38,13 @@ GameCommonBtn::GameCommonBtn(Node* root, Delegate<Node*()> topGetter, Action hel
     RefreshReward();
     BindPanel(kReward, "Ol_rewards_win_tr", {this, &GameCommonBtn::ShowReward});
     BindClick("btnsParent/btnHelp_tr", mHelpAc_);
-    BindClick("Down_tr/BtnStore_tr", services.openStore);
+    BindClick("Down_tr/BtnStore_tr",
+              services.openStore ? services.openStore : Action([] { UIManager::Instance()->OpenView("store_view"); }));
     BindClick("btnsParent/btnEmoji_tr", [] { UIManager::Instance()->OpenView("gamechat_view_v1"); });
-    BindClick("btnsParent/btnChat_tr",
-              [] { GetServices().showChatWarm([] { UIManager::Instance()->OpenView("globalChat_view", {false}); }); });
+    BindClick("btnsParent/btnChat_tr", [] {
+        const Action open = [] { UIManager::Instance()->OpenView("globalChat_view", {false}); };
+        GetServices().showChatWarm ? GetServices().showChatWarm(open) : open();
+    });
     BindSwitch(
         "Down_tr/switch/switchSound_tr", [] { return SystemSetting::Instance()->Sound(); },
         [](bool on) { SystemSetting::Instance()->SetSound(on); }, kSoundClicks, -1);
@@ -91,7 +94,7 @@ void GameCommonBtn::RefreshReward() {
         text->SetMarkup(true);
         text->SetText(GetServices().getRewardsSchedule());
     }
-    button->SetActive(GetServices().getRewardsNum() < kRewardSteps);
+    button->SetActive(GetServices().showOnlineReward && GetServices().getRewardsNum() < kRewardSteps);
 }
 
 Action GameCommonBtn::WarpClickFrequency(Action ac, float seconds, std::string warning) {
