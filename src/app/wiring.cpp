@@ -11,6 +11,7 @@
 #include "core/ui_lua.h"
 #include "engine/engine.h"
 #include "engine/store.h"
+#include "games/teenpatti/entries.h"
 #include "lobby/game_lobby.h"
 #include "lobby/opens_soon.h"
 #include "net/local_server_web.h"
@@ -59,6 +60,7 @@ void StartClient(const ClientOptions& options) {
     RegistLobby();
     RegistRummy13();
     RegistGin10();
+    RegistTeenPatti();
     OpensSoon::WatchViews();
     LuaViews::sPrepare = [] { LuaProtocWriter::Instance()->ProtocInit(); };
     if (options.packs.empty()) return GameEnter::LaunchMainLogic(net, PublishType::Editor, GetParts(options.asGuest));

@@ -5,7 +5,8 @@ local parts = require "shared/table_parts"
 local common, cards, onTable = "ui_atlas/common/", "ui_atlas/cards/", "ui_atlas/table/"
 
 local function label(name, o)
-    o[1], o.type, o.color, o.overflow = name, o.type or 21, o.color or "cream", "shrink"
+    table.insert(o, 1, name)
+    o.type, o.color, o.overflow = o.type or 21, o.color or "cream", "shrink"
     return t.text(o)
 end
 
@@ -17,11 +18,11 @@ local function hand(pos, o)
     local scale = isOwn and 1.75 or 1
     local see = isOwn
         and t.gold_button{ "btnSee", at = { 0, -6 }, size = { 170, 70 }, hidden = true, key = "GV_27", label_name = "state" }
-        or node{ "btnSee", at = { 0, -46 }, size = { 84, 30 }, hidden = true, image = { common .. "row_dark", touch = false },
+        or node{ "btnSee", at = { 0, -50 }, size = { 84, 30 }, hidden = true, image = { common .. "row_dark", touch = false },
             label("state", { fill = true, margin = { 6, 0, 6, 2 }, type = 17, key = "PATTI_SEEN" }) }
     return node{ "cardGroup_" .. pos, at = o.at, size = { 10, 10 },
         node{ "ThanCardEffect", size = { 190 * scale, 150 * scale }, hidden = true, image = { common .. "glow", color = "#ffd86ac0", touch = false } },
-        node{ "parent", at = { -35 * scale, 0 }, size = { 0, 0 }, scale = scale },
+        node{ "parent", at = { -35 * scale, 0 }, size = { 0, 0 }, scale = scale, turn = isOwn and 0 or { 38, 0, 0 } },
         node{ "stateLabel", size = { 132, 42 }, hidden = true, image = { common .. "ribbon_grey", touch = false },
             label("stateLabel", { fill = true, margin = { 16, 2, 16, 8 }, bold = true, key = "GV_29" }) },
         node{ "resultTypeNode", at = { 0, isOwn and -74 or -58 }, size = { 210, 50 }, hidden = true, image = { common .. "ribbon_gold", touch = false },
@@ -50,24 +51,24 @@ local pot = node{ "deskChips_tr", at = { 0, 95 }, size = { 0, 0 },
 
 local function banner(name, i, o)
     o = o or {}
-    return node{ name, at = { 0, i * 26 }, size = { 760, 52 }, hidden = o.hidden,
-                 image = { color = "#140a05a0", type = "filled", fill = "horizontal", amount = 0, touch = false } }
+    return node{ name, at = { 0, i * 28 }, size = { 760, 56 }, turn = i < 0 and 180 or 0, hidden = o.hidden,
+                 image = { "ui_atlas/teenpatti/banner", type = "filled", fill = "horizontal", amount = 0, touch = false } }
 end
 
 -- --- What the player does ------------------------------------------------------------------------------------------
 
-local amount = node{ "chipArea", at = { 190, 52 }, size = { 190, 56 }, image = { common .. "row_dark", touch = false },
+local amount = node{ "chipArea", at = { 154, 52 }, size = { 172, 56 }, image = { common .. "row_dark", touch = false },
     label("chipContent_txt", { fill = true, margin = { 50, 2, 14, 4 }, type = 27, bold = true, color = "money", font = "digits",
         node{ "chip_coin_tr", anchor = "left", at = { -38, 0 }, size = { 32, 32 }, image = { common .. "icon_coin", touch = false } },
         node{ "chip_gem_tr", anchor = "left", at = { -38, 0 }, size = { 32, 32 }, hidden = true, image = { common .. "icon_diamond", touch = false } } }) }
 
 local operator = node{ "operatorNode_tr", anchor = "bottom right", at = { -16, 12 }, size = { 600, 170 }, hidden = true,
-    t.red_button{ "BtnPack_tr", at = { -207, -40 }, size = { 180, 78 }, key = "GV_29", label_name = "BtnPack_label_txt" },
+    t.red_button{ "BtnPack_tr", at = { -207, -40 }, size = { 180, 78 }, key = "PATTI_PACK", label_name = "BtnPack_label_txt" },
     t.blue_button{ "btnShow_tr", at = { -15, -40 }, size = { 190, 78 }, label = "", label_name = "btnShow_txt" },
     t.gold_button{ "BtnBlind_tr", at = { 190, -40 }, size = { 206, 86 }, label = "", label_name = "BtnBlind_label_txt", type = 32 },
-    t.icon_button{ "btnReduce_tr", icon = "icon_minus", at = { 56, 52 } },
+    t.icon_button{ "btnReduce_tr", icon = "icon_minus", at = { 38, 52 } },
     amount,
-    t.icon_button{ "btnAdd_tr", icon = "icon_plus", at = { 264, 52 } },
+    t.icon_button{ "btnAdd_tr", icon = "icon_plus", at = { 268, 52 } },
 }
 
 local function limit(name, x, y)
@@ -129,7 +130,7 @@ return node{ "teenPatti_view", fill = true,
     node{ "cardsGroupParent_tr", fill = true,
         node{ "thanCard_tr", fill = true, margin = { -600, -300, -600, -300 }, hidden = true, softly = 0.3, image = { color = "#0a0503a8", touch = false } },
         hand(1, { at = { 380, 0 } }), hand(2, { at = { 240, 90 } }), hand(3, { at = { -240, 90 } }), hand(4, { at = { -380, 0 } }),
-        hand(0, { at = { -240, -246 } }) },
+        hand(0, { at = { -230, -240 } }) },
     node{ "constNode", fill = true,
         node{ "willBegin_tr", at = { 0, 10 }, size = { 760, 110 },
             banner("willBeginTop_img", 1), banner("willBeginDown_img", -1),

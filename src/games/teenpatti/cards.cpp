@@ -19,14 +19,18 @@ namespace {
 constexpr int kCards = 3;
 constexpr float kStep = 35, kRest = .65f, kRaised = .75f;
 constexpr float kChipsLand = .8f, kGap = .2f, kFlight = .4f, kPop = .3f, kFlipHalf = .15f, kLookAt = 1;
-constexpr Vec3 kFaceDown{0, 180, 0}, kFaceUp{0, 0, 0};
 
 TeenPattiData& Data() {
     return *TeenPattiData::Get();
 }
 
+/// They lie in a small fan.
 Vec3 PlaceOf(int index) {
-    return {static_cast<float>(index) * kStep, 0, 0};
+    return {static_cast<float>(index) * kStep, index == 1 ? 3 : 0, 0};
+}
+Vec3 TurnOf(int index, bool isUp) {
+    const float lean = 5.f * static_cast<float>(1 - index);
+    return isUp ? Vec3(0, 0, lean) : Vec3(0, 180, -lean);
 }
 
 void Pop(Sequence& s, float at, Node* card, float seconds) {
@@ -77,7 +81,7 @@ GinVodiMono* PattiCards::Lay(int pos, int index) {
     Node* n = card->GetNode();
     n->SetActive(true);
     n->SetParent(parent, false);
-    n->SetLocalEuler(kFaceDown);
+    n->SetLocalEuler(TurnOf(index, false));
     n->SetLocalScale(kRest);
     n->SetAnchoredPosition(Vec2(0));
     n->SetLocalPosition(PlaceOf(index));
@@ -91,11 +95,10 @@ void PattiCards::DealOne(int pos, int index) {
     Node* n = card->GetNode();
     n->SetPosition(Data().mView->mNodes.dealCardRoot_tr->GetPosition());
     n->SetLocalScale(0);
-    n->SetLocalEuler({0, 180, 0});
     Sequence flight;
     flight.Append(ScaleTo(n, Vec3(kRest), kFlight));
     flight.Join(MoveLocalTo(n, PlaceOf(index), kFlight));
-    flight.Join(RotateTo(n, {0, 180, 360}, kFlight));
+    flight.Join(RotateTo(n, TurnOf(index, false) + Vec3(0, 0, 360), kFlight));
     SingleAnimation::Get(n)->ShowAni(flight);
 }
 
@@ -109,9 +112,9 @@ void PattiCards::EndDeal() {
         for (auto& card : mHands[static_cast<size_t>(player->mPos)]) {
             if (!card) continue;
             EndAnimations(card->GetNode());
-            card->GetNode()->SetLocalPosition(PlaceOf(index++));
+            card->GetNode()->SetLocalPosition(PlaceOf(index));
             card->GetNode()->SetLocalScale(kRest);
-            card->GetNode()->SetLocalEuler(kFaceDown);
+            card->GetNode()->SetLocalEuler(TurnOf(index++, false));
         }
     }
     DealEnded();
@@ -160,11 +163,13 @@ void PattiCards::SetFaces(const TeenPattiPlayerData& player) {
 }
 
 void PattiCards::SetTurned(Hand& hand, bool isUp) {
+    int index = 0;
     for (auto& card : hand) {
+        const Vec3 turn = TurnOf(index++, isUp);
         if (!card) continue;
         EndAnimations(card->GetNode());
         card->GetNode()->SetLocalScale(kRest);
-        card->GetNode()->SetLocalEuler(isUp ? kFaceUp : kFaceDown);
+        card->GetNode()->SetLocalEuler(turn);
     }
 }
 
@@ -184,18 +189,20 @@ void PattiCards::Turn() {
         }
         Sequence s;
         float at = 0;
-        auto turn = [&](float angle) {
+        auto turn = [&](bool isUp) {
+            int index = 0;
             for (auto& card : hand) {
+                const Vec3 turned = TurnOf(index++, isUp);
                 if (!card) continue;
                 s.CallAt(at, [] { AudioMgr::Instance()->PlayOneShot(40); });
                 Pop(s, at, card->GetNode(), kFlipHalf);
-                s.Insert(at, RotateTo(card->GetNode(), {0, angle, 0}, 2 * kFlipHalf));
+                s.Insert(at, RotateTo(card->GetNode(), turned, 2 * kFlipHalf));
                 at += 2 * kFlipHalf;
             }
         };
-        turn(0);
+        turn(true);
         at += kLookAt;
-        if (back) turn(180);
+        if (back) turn(false);
         std::erase_if(mFlips, [](auto& flip) { return !flip.run.IsAlive(); });
         mFlips.push_back({player->mPos, back, s.SetOwner(table.mView->GetNode())});
     }

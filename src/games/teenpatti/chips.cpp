@@ -135,21 +135,21 @@ void PattiChips::FreshPile(int64_t pot) {
 
 void PattiChips::PayWinner() {
     auto& table = Data();
-    auto tell = [] { MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer); };
     const auto* winner = table.mPlayers.GetPlayerById(table.mWinnerId);
     Node* pot = table.mView ? table.mView->mNodes.deskChips_tr.Get() : nullptr;
-    if (!pot || !winner) return tell();
-    auto* opacity = pot->GetOrAdd<OpacityGroup>();
-    if (table.IsRebuild()) {
-        opacity->SetAlpha(0);
-        return tell();
-    }
+    auto end = [view = table.mView] {
+        if (view) view->ShowPot(false);
+        MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);
+    };
+    if (!pot || !winner || table.IsRebuild()) return end();
     AudioMgr::Instance()->PlayOneShot(53);
+    auto* opacity = pot->GetOrAdd<OpacityGroup>();
+    opacity->SetAlpha(1);
     mToWinner = Sequence()
                     .Append(MoveLocalTo(pot, table.mView->GetHeadPlaceIn(winner->mPos, pot->GetParent()), .4f)
                                 .SetEase(eEase::eInOutSine))
                     .Append(FadeTo(opacity, 0, .5f))
-                    .Call(tell);
+                    .Call(end);
     mToWinner.SetOwner(pot);
 }
 

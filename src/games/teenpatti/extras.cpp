@@ -58,8 +58,8 @@ bool TeenPattiUIFreshSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
     if (id == eMsg::eFreshUI) Fresh(extra.Int());
     if (id == eMsg::eForceFreshUI) ForceFresh(extra.Int());
     if (id == eMsg::eFreshTurn || id == eMsg::eTPSingleGameEnd) {
-        mCompared.clear();
-        mShow.SetSpotlight({});
+        Data().mUiData.mInLight.clear();
+        mShow.FreshSpotlight();
     }
     if (id == eMsg::eTPSingleGameEnd) mCards.HideSeeButtons();
     return false;
@@ -72,7 +72,8 @@ void TeenPattiUIFreshSystem::Fresh(int part) {
         case eHandCards:
             return mCards.FreshStates();
         case eHandCardsAni:
-            return TurnCards();
+            mShow.FreshSpotlight();
+            return mCards.Turn();
         case eAddBets:
             return mChips.FlyBets();
         case ThanCardFollow:
@@ -106,15 +107,6 @@ void TeenPattiUIFreshSystem::ForceFresh(int part) {
     if (part == eDealingCards) mCards.EndDeal();
     if (part == eHandCardsAni) mCards.EndTurn();
     if (part == eAddBets) mChips.EndBets();
-}
-
-void TeenPattiUIFreshSystem::TurnCards() {
-    const size_t before = mCompared.size();
-    for (auto& [role, isBack] : Data().mUiData.mHandCardsAniData)
-        if (const auto* player = isBack ? Data().mPlayers.GetPlayerById(role) : nullptr)
-            mCompared.push_back(player->mPos);
-    if (mCompared.size() > before && !Data().IsRebuild()) mShow.SetSpotlight(mCompared);
-    mCards.Turn();
 }
 
 // --- Chat

@@ -23,12 +23,10 @@ public:
 private:
     void Fresh(int part);
     void ForceFresh(int part);
-    void TurnCards();
 
     PattiChips mChips;
     PattiCards mCards{mChips};
     PattiShow mShow;
-    std::vector<int> mCompared;  ///< seats in the light
     Tween mRankUpdate;
 };
 

@@ -196,7 +196,7 @@ void TeenPattiPlayerSystem::ShowResult(ResuitFreshType type) {
 void TeenPattiPlayerSystem::ShowThought(bool on) {
     for (auto& head : mHeads) ShowNode(head->mThink, false);
     const auto table = TeenPattiData::Get();
-    auto* head = on && !table->IsRebuild() ? Find(table->ThinkFreshId) : nullptr;
+    auto* head = on ? Find(table->ThinkFreshId) : nullptr;
     auto* text = head && head->mThink ? head->mThink->Find<Text>("think_text") : nullptr;
     if (!text) return;
     head->mThink->SetActive(true);

@@ -64,6 +64,7 @@ struct TeenPattiNetSystem::Messages {
     static void Sit(const List& players) {
         Data().mUiData = {};
         Data().mPlayers.Replace(players);
+        Data().TurnRoleId.clear();
         Data().mBasicBets = GetChosenStake();
         Tell(eMsg::eFreshPlayer);
     }
@@ -132,7 +133,9 @@ struct TeenPattiNetSystem::Messages {
 
     static void Begin(T& t, const Got<gin::game::GemeBegin>& m) {
         auto& data = Data();
+        if (!data.mPlayers.GetSelf()) return;  // of a link that was lost
         data.mGameBeginData = m;
+        data.TurnRoleId.clear();
         data.mTableBets = m->prizepool();
         data.mBasicBets = m->basic();
         data.mIsMarchGame = !t.isWatcher();
@@ -144,6 +147,7 @@ struct TeenPattiNetSystem::Messages {
 
     static void Turn(T& t, const Got<gin::game::RoundTeenPatti>& m) {
         auto& data = Data();
+        if (data.mIsGameEnd) return;
         data.TurnRoleId = m->role();
         data.mIsInThanCard = data.mIsSelThanCard = false;
         data.ThinkFreshId.clear();
@@ -237,6 +241,7 @@ struct TeenPattiNetSystem::Messages {
         if (!player) return;
         Data().mIsEndShowCard = false;
         player->SetCards(m->poker().data(), m->poker_size(), m->cardtype());
+        Data().mUiData.mInLight.push_back(m->role());
         // Whoever knows these cards keeps seeing them.
         Data().mUiData.mHandCardsAniData[m->role()] = !(IsSelf(m->role()) && player->mType == PlayerGameType::Know);
         Fresh(eHandCardsAni);
@@ -268,6 +273,7 @@ struct TeenPattiNetSystem::Messages {
 
     static void End(T&, const Got<gin::game::AllRolePockers>& m) {
         auto& data = Data();
+        if (!data.mPlayers.GetSelf()) return;
         data.mWinnerId = data.ResuitFreshId = m->winer();
         data.mIsForceSettle = m->force();
         data.mIsGameEnd = data.mIsEndShowCard = true;

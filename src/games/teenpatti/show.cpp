@@ -31,7 +31,8 @@ PattiShow::~PattiShow() {
 void PattiShow::ShowRequest() {
     auto& table = Data();
     const auto request = std::exchange(table.mUiData.mThanCardBrandData, {});
-    if (!request || !table.mView || table.IsRebuild()) return;
+    if (!request || !table.mView) return;
+    if (table.IsRebuild()) return MsgMgr::Instance()->SendMsg(0, eMsg::eFreshHeadThanThink);
     const auto *from = table.mPlayers.GetPlayerById(request->first),
                *to = table.mPlayers.GetPlayerById(request->second);
     Node* layer = table.mView->mNodes.firstView_tr.Get();
@@ -84,19 +85,26 @@ void PattiShow::ShowCompared() {
 }
 
 /// Everything else lies in the dark, and the two hands come closer.
-void PattiShow::SetSpotlight(const std::vector<int>& seats) {
+void PattiShow::FreshSpotlight() {
     auto& table = Data();
+    const auto& lit = table.mUiData.mInLight;
     Node* dark = table.mView ? table.mView->mNodes.thanCard_tr.Get() : nullptr;
-    if (!dark || (seats.empty() && !dark->IsSelfActive())) return;
-    Node* groups = dark->GetParent();
-    dark->SetActive(!seats.empty());
-    if (!seats.empty()) dark->SetAsLast();
+    const bool isOn = !lit.empty();
+    if (!dark || (!isOn && !dark->IsSelfActive())) return;
+    dark->SetActive(isOn);
+    dark->SetAsLast();
     for (int pos = 0; pos < TeenPattiPlayer::kSeats; ++pos) {
-        Node* group = groups->Find(fmt::format("cardGroup_{}/parent", pos));
+        Node* group = dark->GetParent()->Find(fmt::format("cardGroup_{}", pos));
+        const auto* player = table.mPlayers.GetPlayerByPos(pos);
+        const bool isLit = isOn && player && std::ranges::count(lit, player->RoleId());
         if (!group) continue;
-        const bool isLit = std::ranges::count(seats, pos) > 0;
-        if (isLit) group->GetParent()->SetAsLast();
-        SingleAnimation::Get(group)->ShowAni(ScaleTo(group, Vec3(isLit ? 1.3f : 1.f), .3f).SetEase(eEase::eOutBack));
+        if (isLit) group->SetAsLast();
+        SingleAnimation::Get(group)->ShowAni(ScaleTo(group,
+                                                     Vec3(!isLit ? 1
+                                                          : pos  ? 1.25f
+                                                                 : 1.08f),
+                                                     .3f)
+                                                 .SetEase(eEase::eOutBack));
     }
 }
 

@@ -1,6 +1,4 @@
 #pragma once
-#include <vector>
-
 #include "engine/tween.h"
 
 namespace cr {
@@ -12,7 +10,7 @@ public:
 
     void ShowRequest();
     void ShowCompared();
-    void SetSpotlight(const std::vector<int>& seats);  ///< on these hands; none: off
+    void FreshSpotlight();  ///< on the hands that are compared
 
 private:
     Tween mRequest, mMarks;

@@ -87,6 +87,7 @@ struct TeenPattiUi {
     std::vector<std::string> mHandCardsStateData;
     std::vector<std::string> mWillFreshData;  ///< whose cards go
     std::vector<std::string> ThanCardObjDate;
+    std::vector<std::string> mInLight;                                      ///< whose hands are being compared
     std::optional<std::pair<std::string, std::string>> mThanCardBrandData;  ///< who asks whom
     Action mSettleEvent;
 

@@ -67,14 +67,15 @@ const ViewNodes<N> kNodes("teenPatti_view",
 
 constexpr eMsg kMessages[] = {eMsg::eGameChatInput, eMsg::eClearGameChat, eMsg::eMalayRyOutLine};
 
-/// Where the others sit in the room, and where their cards lie; nobody sits across.
+/// Where the others sit in the room, and where on the table their cards lie; nobody sits across.
 struct Place {
-    e3DPos head, cards;
+    e3DPos head;
+    Vec3 cards;
 };
-constexpr Place kPlaces[] = {{e3DPos::pos5, e3DPos::pos5_cardPos5},
-                             {e3DPos::pos4, e3DPos::pos4_cardPos4},
-                             {e3DPos::pos2, e3DPos::pos2_cardPos2},
-                             {e3DPos::pos1, e3DPos::pos1_cardPos1}};
+constexpr Place kPlaces[] = {{e3DPos::pos5, {1.2f, 0, -.38f}},
+                             {e3DPos::pos4, {.8f, 0, .28f}},
+                             {e3DPos::pos2, {-.8f, 0, .28f}},
+                             {e3DPos::pos1, {-1.2f, 0, -.38f}}};
 
 }  // namespace
 
@@ -120,7 +121,7 @@ void teenPatti_view::TakePlaces() {
         if (Node* head = GetHeadPlace(pos))
             GameViewUtil::SetScrPos(scene->mScenePos()[static_cast<size_t>(place.head)].pos, head);
         if (Node* cards = mNodes.cardsGroupParent_tr->Find(fmt::format("cardGroup_{}", pos)))
-            GameViewUtil::SetScrPos(scene->mScenePos()[static_cast<size_t>(place.cards)].pos, cards);
+            GameViewUtil::SetScrPos(place.cards, cards);
     }
     if (glm::distance(at, there) < .01f) return;
     const Quat end = rig->GetRotation();
@@ -196,10 +197,11 @@ void teenPatti_view::EndShowWaitRivalText() {
     if (mNodes.willBeginLabel_txt) mNodes.willBeginLabel_txt->GetNode()->SetActive(false);
 }
 
-void teenPatti_view::ShowPot() {
+void teenPatti_view::ShowPot(bool on) {
     if (!mNodes.deskChips_tr || !mNodes.deskNode_tr) return;
     mNodes.deskChips_tr->SetLocalPosition(mPotPlace);
-    mNodes.deskNode_tr->SetActive(true);
+    mNodes.deskChips_tr->GetOrAdd<OpacityGroup>()->SetAlpha(1);
+    mNodes.deskNode_tr->SetActive(on);
 }
 
 }  // namespace cr

@@ -34,7 +34,7 @@ public:
 
     void HideBeginBanner();
     void EndShowWaitRivalText();
-    void ShowPot();  ///< where it belongs
+    void ShowPot(bool on = true);  ///< in its place
     static void LeaveRoom();
 
     void OnCreate() override;
