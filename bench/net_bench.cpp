@@ -75,7 +75,7 @@ void WholeRoad(benchmark::State& state, eRecord record) {
             bool hasData;
             hub->AddServerMsg(pack.GetData(frame, hasData));  // copied, as if out of the socket
         }
-        hub->OnUpdate();
+        hub->OnLateUpdate();
     }
     if (good != state.iterations() * kFrames) state.SkipWithError("frames were lost");
     state.SetItemsProcessed(state.iterations() * kFrames);

@@ -1,44 +1,30 @@
 #pragma once
-#include <deque>
+#include <optional>
 #include <string>
 #include <vector>
 
-#include "contracts/role_social.pb.h"
+#include "contracts/common.pb.h"
 #include "standin/players.h"
-#include "standin/tables.h"
 
 namespace cr::standin {
 
 class LobbyServer;
 
-/// Whom players meet in the lobby: each other, and the regulars, whom the servers play. All are friends here, talk in
-/// one chat, compare themselves, and follow invitations to private tables.
+/// Whom players meet: each other, and the regulars, whom the servers play.
 class Company {
 public:
-    Company(Host& host, LobbyServer& lobby, Players& players, Tables& tables);
+    explicit Company(const LobbyServer& lobby);
 
-    void Welcome(const std::string& role);  ///< has just logged in
-    void Farewell(const std::string& role);
+    const std::vector<Players::Info>& GetRegulars() const { return mRegulars; }
+    static bool IsRegular(const std::string& role);
+    bool IsHere(const std::string& role) const;  ///< regulars always are
+    std::optional<Players::Info> Find(const std::string& role) const;
+    /// Those who are here first, the regulars last.
+    std::vector<Players::Info> GetOthers(const std::string& role) const;
 
 private:
-    std::optional<Players::Info> Find(const std::string& role) const;
-    std::vector<Players::Info> GetOthers(const std::string& role) const;
-    gin::role::FriendList MakeFriend(const Players::Info& info) const;
-    void TellOthers(const std::string& role, bool isHere);
-    void AddFriends();
-    void AddChat();
-    void AddMail();
-    void AddRankings();
-    void AddInvitations();
-    void Gossip();
-
-    Host& mHost;
-    LobbyServer& mLobby;
-    Players& mPlayers;
-    Tables& mTables;
+    const LobbyServer& mLobby;
     std::vector<Players::Info> mRegulars;
-    std::deque<gin::role::S2CChat> mChat;
-    size_t mGossip = 0;
 };
 
 }  // namespace cr::standin

@@ -4,15 +4,14 @@
 
 #include "contracts/game_betting.pb.h"
 #include "contracts/game_table.pb.h"
-#include "contracts/role_compete.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "contracts/role_shop.pb.h"
 #include "contracts/role_social.pb.h"
+#include "standin/lobby_service.h"
 
 namespace cr::standin {
 namespace {
 
-constexpr int kDay = 24 * 60 * 60;
 constexpr size_t kLongestAddress = 500;
 constexpr int kTenCards = 3;  // the one game with contracts of its own for matching
 
@@ -34,8 +33,21 @@ int64_t Now() {
 
 }  // namespace
 
+LobbyServer::~LobbyServer() {
+    mPlayers.mOnPaid = nullptr;
+    mTables.mOnPlayed = nullptr;
+}
+
+std::vector<LobbyServer::MakeService>& LobbyServer::KnownServices() {
+    static std::vector<MakeService> services;
+    return services;
+}
+
 LobbyServer::LobbyServer(Host& host, Players& players, Tables& tables, const ContentServer& content, const Doors& doors)
-    : mPlayers(players), mTables(tables), mContent(content), mDoors(doors), mCompany(host, *this, players, tables) {
+    : mHost(host), mPlayers(players), mTables(tables), mContent(content), mDoors(doors), mCompany(*this) {
+    tables.mOnPlayed = [this](const std::string& role, const Played& game) {
+        for (auto& service : mServices) service->OnPlayed(role, game);
+    };
     players.mOnPaid = [this](const Players::Info& player) {
         gin::role::UpdatePlayerMoney money;
         money.set_gold(player.gold());
@@ -66,8 +78,7 @@ LobbyServer::LobbyServer(Host& host, Players& players, Tables& tables, const Con
         link->Answer(ask, eMsgId::CMD_S2C_RET_WINNINGGOALS_DATA_BY_LABEL, gin::game::WinningGoalsData());
     });
     AddMatching();
-    AddTableTime();
-    AddInvitationCodes();
+    for (auto& make : KnownServices()) mServices.push_back(make(*this));
 }
 
 void LobbyServer::Send(const std::string& role, eMsgId id, const google::protobuf::Message& message) {
@@ -91,7 +102,7 @@ void LobbyServer::LinkClosed(const LinkPtr& link) {
     if (here == mHere.end()) return;
     const std::string role = here->first;
     mHere.erase(here);
-    mCompany.Farewell(role);
+    for (auto& service : mServices) service->Farewell(role);
 }
 
 void LobbyServer::LogIn(const LinkPtr& link, const Frame& ask) {
@@ -104,10 +115,9 @@ void LobbyServer::LogIn(const LinkPtr& link, const Frame& ask) {
         return refuse(eMaintenance);
     }
     const std::string role = mPlayers.FindToken(login.token(), Now());
-    auto player = mPlayers.Find(role);
-    if (!player) return refuse(eNotAllowed);
+    if (!mPlayers.Find(role)) return refuse(eNotAllowed);
+    for (auto& service : mServices) service->Prepare(role);
 
-    GiveChips(*player);
     LinkPtr& here = mHere[role];
     if (here && here != link) {
         here->Send(eMsgId::CMD_S2C_ROLE_LOGIN, answer, 0, eLoggedInElsewhere);
@@ -117,6 +127,7 @@ void LobbyServer::LogIn(const LinkPtr& link, const Frame& ask) {
     here = link;
     link->mUser = std::make_shared<std::string>(role);
 
+    auto player = mPlayers.Find(role);
     if (!login.name().empty() && IsFit(login.name(), kLongestName)) player->mutable_headinfo()->set_name(login.name());
     if (!login.avator().empty() && login.avator().size() <= kLongestAddress)
         player->mutable_headinfo()->set_avator(login.avator());
@@ -135,16 +146,6 @@ void LobbyServer::LogIn(const LinkPtr& link, const Frame& ask) {
     Welcome(role);
 }
 
-/// The tournament begins anew every day.
-void LobbyServer::GiveChips(Players::Info& player) {
-    constexpr int kChips = 10'000;
-    const std::string today = std::to_string(Now() / kDay);
-    if (mPlayers.GetNote(player.roleid(), "tournament") == today) return;
-    if (!mPlayers.Pay(player.roleid(), 0, 0, kChips - player.prixscore())) return;
-    mPlayers.SetNote(player.roleid(), "tournament", today);
-    player.set_prixscore(kChips);
-}
-
 /// What clients want to know from the start.
 void LobbyServer::Welcome(const std::string& role) {
     const auto versions = mContent.GetVersions();
@@ -153,15 +154,8 @@ void LobbyServer::Welcome(const std::string& role) {
         for (int v : versions) update.add_verlist(v);
         Send(role, eMsgId::CMD_S2C_ROLE_RES_UPDATE, update);
     }
-    constexpr int kTournament = 100, kPlaying = 2;
-    gin::role::PrixState tournament;
-    tournament.set_gametype(kTournament);
-    tournament.set_state(kPlaying);
-    tournament.set_endsec((Now() / kDay + 1) * kDay);
-    tournament.set_issigned(true);
-    Send(role, eMsgId::CMD_S2C_ROLE_PRIX_STATE, tournament);
     Send(role, eMsgId::CMD_S2C_ROLE_RET_ROLE_EMOJI_INFO, gin::role::RetRoleEmojiInfo());
-    mCompany.Welcome(role);
+    for (auto& service : mServices) service->Welcome(role);
     if (mNotice.version()) Send(role, eMsgId::CMD_S2C_RET_ANNOUNCEMENT, mNotice);
 }
 
@@ -230,56 +224,6 @@ void LobbyServer::AddMatching() {
         }
         link->Answer(ask, eMsgId::CMD_S2C_ROOM_CHIPS_CONTROL, stakes);
     });
-}
-
-/// Time for private tables, by the packages of the clients' table: prices in gold.
-void LobbyServer::AddTableTime() {
-    struct Package {
-        int price, seconds;
-    };
-    static constexpr Package kPackages[] = {
-        {3'000, 259'200}, {6'000, 604'800}, {15'000, 2'592'000}, {25'000, 7'776'000}};
-    On<gin::role::BuyPrivateRoomTime>(
-        eMsgId::CMD_C2S_ROLE_BUY_PRIVATE_ROOM_TIME, [this](auto& role, auto& link, auto& ask, auto& request) {
-            gin::role::BuyPrivateRoomTimeRet answer;
-            const int i = request.id() - 1;
-            if (i < 0 || i >= static_cast<int>(std::size(kPackages)) || !mPlayers.Pay(role, -kPackages[i].price)) {
-                answer.set_result(eTooPoor);
-                answer.set_msg("Purchase failed");
-            } else {
-                auto player = *mPlayers.Find(role);
-                const int64_t end = std::max<int64_t>(player.room_time(), Now()) + kPackages[i].seconds;
-                player.set_room_time(static_cast<int32_t>(end));
-                mPlayers.Save(player);
-                answer.set_result(eDone);
-                answer.set_endtime(end);
-            }
-            link->Answer(ask, eMsgId::CMD_S2C_ROLE_BUY_PRIVATE_ROOM_TIME, answer);
-        });
-}
-
-/// A player's code is the role. Both sides get something, once for each newcomer.
-void LobbyServer::AddInvitationCodes() {
-    On(eMsgId::CMD_C2S_ROLE_GET_INVITATION_CODE, [](auto& role, auto& link, auto& ask) {
-        gin::role::InvitationCodeReward own;
-        own.set_code(role);
-        link->Answer(ask, eMsgId::CMD_S2C_ROLE_RET_INVATATION_CODE, own);
-    });
-    On<gin::role::InvitationCodeReward>(
-        eMsgId::CMD_C2S_ROLE_INVITATION_CODE_REWARD, [this](auto& role, auto& link, auto& ask, auto& request) {
-            enum { eAccepted = 1, eNoSuchCode, eUsed };
-            constexpr int kReward = 1000;
-            gin::role::InvitationCodeRewardRet answer;
-            if (request.code() == role || !mPlayers.Find(request.code())) {
-                answer.set_success(eNoSuchCode);
-            } else if (!mPlayers.GetNote(role, "invited by").empty()) {
-                answer.set_success(eUsed);
-            } else {
-                mPlayers.SetNote(role, "invited by", request.code());
-                if (mPlayers.Pay(role, kReward) && mPlayers.Pay(request.code(), kReward)) answer.set_success(eAccepted);
-            }
-            link->Answer(ask, eMsgId::CMD_S2C_ROLE_INVITATION_CODE_RETURN, answer);
-        });
 }
 
 void LobbyServer::Announce(const std::string& title, const std::string& body) {

@@ -13,26 +13,30 @@
 
 namespace cr::standin {
 
-/// Where a logged-in player is. Each service of the lobby answers requests of its own.
+class LobbyService;
+
+/// Where a logged-in player is: the way to the tables, and the services (lobby_service.h), which answer requests of
+/// their own.
 class LobbyServer {
 public:
     static constexpr const char* kPath = "/logic";
 
     LobbyServer(Host& host, Players& players, Tables& tables, const ContentServer& content, const Doors& doors);
-    ~LobbyServer() { mPlayers.mOnPaid = nullptr; }
+    ~LobbyServer();
     void SetPort(uint16_t port) { mPort = port; }  ///< where the tables are, too
+
+    // For services.
+    using MakeService = std::function<std::unique_ptr<LobbyService>(LobbyServer&)>;
+    static std::vector<MakeService>& KnownServices();
+    using Played = Tables::Played;
+    Host& GetHost() const { return mHost; }
+    Players& GetPlayers() const { return mPlayers; }
+    Tables& GetTables() const { return mTables; }
+    const Company& GetCompany() const { return mCompany; }
 
     /// Requests of players who are logged in; others get no answer.
     using Handler = std::function<void(const std::string& role, const LinkPtr& link, const Frame& ask)>;
     void On(eMsgId id, Handler f) { mHandlers[id] = std::move(f); }
-    /// The same with the request read; a damaged one gets no answer either.
-    template <class M, class F>
-    void On(eMsgId id, F f) {
-        On(id, [f](const std::string& role, const LinkPtr& link, const Frame& ask) {
-            M request;
-            if (ask.Read(request)) f(role, link, ask, request);
-        });
-    }
     bool IsHere(const std::string& role) const { return mHere.count(role) > 0; }
     /// Nothing happens when the player is not here.
     void Send(const std::string& role, eMsgId id, const google::protobuf::Message& message);
@@ -50,13 +54,11 @@ public:
 
 private:
     void LogIn(const LinkPtr& link, const Frame& ask);
-    void GiveChips(Players::Info& player);
     void Welcome(const std::string& role);
     eServerError Match(const std::string& role, const Tables::Wish& wish, Tables::Place& place);
     void AddMatching();
-    void AddTableTime();
-    void AddInvitationCodes();
 
+    Host& mHost;
     Players& mPlayers;
     Tables& mTables;
     const ContentServer& mContent;
@@ -66,6 +68,7 @@ private:
     std::map<std::string, LinkPtr> mHere;  ///< by role
     gin::role::AnnouncementItem mNotice;   ///< no version: none
     Company mCompany;
+    std::vector<std::unique_ptr<LobbyService>> mServices;
 };
 
 }  // namespace cr::standin

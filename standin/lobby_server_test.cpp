@@ -1,6 +1,8 @@
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_shop.pb.h"
 #include "contracts/role_social.pb.h"
+#include "standin/kept.h"
+#include "standin/lobby_service.h"
 #include "standin/stand_in_test.h"
 
 namespace cr::standin {
@@ -149,6 +151,68 @@ TEST_F(LobbyServerTest, NoticesReachAlsoThoseWhoComeLater) {
     EXPECT_EQ(Read<gin::role::BroadTopMessage>(a.lobby.Wait(CMD_S2C_ROLE_BROAD_TOP_MESSAGE)).message(), "Hello");
     Guest b(*this, "b");
     EXPECT_EQ(Read<gin::role::AnnouncementItem>(b.lobby.Wait(CMD_S2C_RET_ANNOUNCEMENT)).title(), "Tonight");
+}
+
+struct Visits {
+    int count = 0;
+    std::vector<std::string> games;
+};
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Visits, count, games)
+
+/// Counts what a player does, and answers with it.
+class Diary : public LobbyService {
+public:
+    explicit Diary(LobbyServer& lobby) : LobbyService(lobby) {
+        On<gin::common::EmptyMessage, gin::role::BroadTopMessage>(
+            kAsk, kAnswer, [this](auto& role, auto&, auto& answer) {
+                const Visits visits = mVisits.Get(role);
+                answer.set_times(visits.count);
+                answer.set_message(visits.games.empty() ? "" : visits.games.back());
+                return visits.games.empty() ? eNotAllowed : eDone;
+            });
+    }
+    void Prepare(const std::string& role) override {
+        Visits visits = mVisits.Get(role);
+        ++visits.count;
+        mVisits.Set(role, visits);
+    }
+    void OnPlayed(const std::string& role, const LobbyServer::Played& game) override {
+        Visits visits = mVisits.Get(role);
+        visits.games.push_back(fmt::format("{}{}{}", game.gameType, game.hasWon ? "+" : "-", game.money));
+        mVisits.Set(role, visits);
+    }
+    static constexpr eMsgId kAsk = CMD_S2C_ROLE_BROAD_TOP_MESSAGE, kAnswer = kAsk;  // no client asks for it
+
+private:
+    Kept<Visits> mVisits{mLobby, "diary"};
+};
+
+const AddLobbyService<Diary> kDiary;
+
+TEST_F(LobbyServerTest, AServiceIsOneFileAndRemembersPlayers) {
+    struct Short : Idle {
+        void BeginRound() override {
+            CountGame(GetSeats()[0].Role(), true, 30);
+            Finish();
+        }
+    };
+    all->GetHost().Do([&] { all->GetTables().Add(2, {2, MakeStakes(1), [] { return std::make_unique<Short>(); }}); });
+    auto ask = [](Guest& who) { return who.lobby.Ask(Diary::kAsk, gin::common::EmptyMessage(), Diary::kAnswer); };
+    {
+        Guest a(*this, "a"), b(*this, "b");
+        EXPECT_EQ(ask(a).error, eNotAllowed);
+        a.Match(), b.Match();
+        a.Sit(), b.Sit();
+        all->GetHost().Advance(4);
+        EXPECT_EQ(Read<gin::role::BroadTopMessage>(ask(a)).message(), "2+30");
+    }
+    Start();
+    Guest a(*this, "a");
+    const auto diary = Read<gin::role::BroadTopMessage>(ask(a));
+    EXPECT_EQ(diary.times(), 2);
+    EXPECT_EQ(diary.message(), "2+30");
+    all->GetHost().Do([&] { all->GetPlayers().SetNote(a.role, "diary", "[1, 2"); });
+    EXPECT_EQ(ask(a).error, eNotAllowed) << "damaged: like new";
 }
 
 }  // namespace

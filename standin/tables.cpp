@@ -502,6 +502,7 @@ void Table::CountGame(const std::string& role, bool hasWon, int64_t money) {
     if (hasWon) player->set_winmax(static_cast<int32_t>(std::max<int64_t>(player->winmax(), money)));
     player->set_exp(player->exp() + (hasWon ? 20 : 10));
     mTables->mPlayers.Save(*player);
+    if (mTables->mOnPlayed) mTables->mOnPlayed(role, {mDetail.game_type(), hasWon, money});
 }
 
 bool Table::TakeLuck(int seat) {

@@ -306,6 +306,13 @@ public:
     std::optional<Place> FindPlace(const std::string& role) const;
     /// A simple player is invited and comes after a moment, while there is a seat.
     void Invite(int64_t table, const Players::Info& guest);
+    struct Played {
+        int gameType = 0;
+        bool hasWon = false;
+        int64_t money = 0;
+    };
+    /// A game has counted for this player, who has an account.
+    std::function<void(const std::string& role, const Played&)> mOnPlayed;
     /// Tells everyone, and ends the games.
     void CloseForMaintenance(const std::string& text);
 

@@ -34,7 +34,7 @@ void ButtonWarp::SetBtnState(eBtnState state) {
     if (mBtnStateEffect_)
         mBtnStateEffect_(state);
     else
-        UIRenderUtil::GrayAll(GetNode(), state == eDisable);
+        UIRenderUtil::GrayAll(GetNode(), state == eDisable, UIRenderUtil::eDisabled);
     mState_ = state;
 }
 
@@ -111,7 +111,8 @@ void BtnShowCountDown::Refresh() {
     if (auto* text = Get<Text>())
         text->SetText(waits ? Localization::FormatText(mCountDownStr, {std::to_string(static_cast<int>(left))})
                             : mNormalStr);
-    if (std::exchange(mIsGray, waits) != waits) UIRenderUtil::GrayAll(mGrayTrans.Get(), waits);
+    if (std::exchange(mIsGray, waits) != waits)
+        UIRenderUtil::GrayAll(mGrayTrans.Get(), waits, UIRenderUtil::eCountsDown);
 }
 
 }  // namespace cr

@@ -4,6 +4,7 @@
 
 #include "core/game_common_btn.h"
 #include "core/localization.h"
+#include "core/room_hooks.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "core/widget_test.h"
@@ -100,6 +101,19 @@ TEST_F(ButtonTest, ALabelCountsDownUntilItsButtonCanBeUsed) {
     EXPECT_EQ(text->GetText(), "Change");
     label->SetActive(true);
     EXPECT_EQ(text->GetText(), "wait 2 s");
+
+    // Disabled meanwhile, and enabled while another count runs.
+    auto* warp = ButtonWarp::Get(button, 2);
+    warp->SetBtnState(ButtonWarp::eDisable);
+    Wait(4);
+    EXPECT_EQ(text->GetText(), "Change");
+    EXPECT_TRUE(button->Get<Image>()->IsGrey());
+    used = now;
+    Wait(1);
+    warp->SetBtnState(ButtonWarp::eNormal);
+    EXPECT_TRUE(button->Get<Image>()->IsGrey());
+    Wait(5);
+    EXPECT_FALSE(button->Get<Image>()->IsGrey());
 }
 
 // --- The tables' bar
@@ -128,13 +142,13 @@ protected:
         }
         Place("BtnStore_tr", {0, 0}, {100, 100}, root->Find("Down_tr"));
 
-        auto& s = GameCommonBtn::GetServices();
-        s.getRewardsSchedule = [] { return "2/5"; };
-        s.getRewardsNum = [this] { return collected; };
-        s.showOnlineReward = [this](Node*, bool show) { calls += show ? "reward " : "no reward "; };
-        s.openStore = [this] { calls += "store "; };
+        auto& rewards = RoomHooks::Get().onlineRewards;
+        rewards.getSchedule = [] { return "2/5"; };
+        rewards.getCount = [this] { return collected; };
+        rewards.show = [this](Node*, bool show) { calls += show ? "reward " : "no reward "; };
+        RoomHooks::Get().shop.openAtTable = [this] { calls += "store "; };
     }
-    ~BarTest() override { GameCommonBtn::GetServices() = {}; }
+    ~BarTest() override { RoomHooks::Get() = {}; }
     int collected = 0;
     bool IsOpen(const char* panel) { return root->Find(panel)->IsActive(); }
 };

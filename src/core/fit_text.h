@@ -1,16 +1,16 @@
 #pragma once
-#include "engine/text.h"
+#include <string>
+#include <string_view>
 
 namespace cr {
 
+class Text;
+
 /// A text of any length in its box: wrapped, and where that isn't enough, in smaller type.
-inline void SetFitting(Text* t, std::string_view words, float size) {
-    if (!t) return;
-    const Vec2 box = t->GetNode()->GetSize();
-    t->SetOverflow(eOverflow::eWrap);
-    t->SetText(words);
-    t->SetSize(size);
-    while (size > 14 && t->GetPreferred(box.x).y > box.y) t->SetSize(size -= 2);
-}
+void SetFitting(Text* t, std::string_view words, float size);
+
+/// For names and chat where they arrive, since other players may send anything: the first so many letters, as a reader
+/// counts them, in one line.
+std::string OneLine(std::string_view words, size_t mostLetters);
 
 }  // namespace cr

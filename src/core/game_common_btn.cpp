@@ -2,6 +2,7 @@
 
 #include "core/button_warp.h"
 #include "core/localization.h"
+#include "core/room_hooks.h"
 #include "core/system_setting.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
@@ -11,17 +12,12 @@
 namespace cr {
 namespace {
 
-constexpr int kClickSound = 2, kRewardSteps = 5;
+constexpr int kClickSound = 2;
 constexpr int kSoundClicks = 17, kVibrationClicks = 18;  // in the players' statistics
 constexpr float kSwitchSeconds = 10;
 constexpr const char* kReward = "btnsParent/rightTopNode/btnOnlineReward/btnOnlineReward_tr";
 
 }  // namespace
-
-GameCommonBtn::Services& GameCommonBtn::GetServices() {
-    static Services services;
-    return services;
-}
 
 GameCommonBtn::GameCommonBtn(Node* root, Delegate<Node*()> topGetter, Action help)
     : mRoot(root),
@@ -31,19 +27,15 @@ GameCommonBtn::GameCommonBtn(Node* root, Delegate<Node*()> topGetter, Action hel
         LogError("The button bar \"{}\" has no layer", root->GetName());
         return;
     }
-    Services& services = GetServices();
-
     BindPanel("btnsParent/rightTopNode/btnMenu_tr", "Down_tr", {});
-    services.addOnlineReward(root);
+    RoomHooks::Get().onlineRewards.add(root);
     RefreshReward();
     BindPanel(kReward, "Ol_rewards_win_tr", {this, &GameCommonBtn::ShowReward});
     BindClick("btnsParent/btnHelp_tr", mHelpAc_);
-    BindClick("Down_tr/BtnStore_tr",
-              services.openStore ? services.openStore : Action([] { UIManager::Instance()->OpenView("store_view"); }));
+    BindClick("Down_tr/BtnStore_tr", [] { RoomHooks::Get().shop.openAtTable(); });
     BindClick("btnsParent/btnEmoji_tr", [] { UIManager::Instance()->OpenView("gamechat_view_v1"); });
     BindClick("btnsParent/btnChat_tr", [] {
-        const Action open = [] { UIManager::Instance()->OpenView("globalChat_view", {false}); };
-        GetServices().showChatWarm ? GetServices().showChatWarm(open) : open();
+        RoomHooks::Get().people.OpenChat([] { UIManager::Instance()->OpenView("globalChat_view", {false}); });
     });
     BindSwitch(
         "Down_tr/switch/switchSound_tr", [] { return SystemSetting::Instance()->Sound(); },
@@ -84,7 +76,7 @@ void GameCommonBtn::BindSwitch(const char* path, bool (*get)(), void (*set)(bool
 
 void GameCommonBtn::ShowReward(bool show) {
     RefreshReward();
-    GetServices().showOnlineReward(mRoot.Get(), show);
+    RoomHooks::Get().onlineRewards.show(mRoot.Get(), show);
 }
 
 void GameCommonBtn::RefreshReward() {
@@ -92,9 +84,9 @@ void GameCommonBtn::RefreshReward() {
     if (!button) return;
     if (auto* text = button->Find<Text>("Ol_rewards_schedule_txt")) {
         text->SetMarkup(true);
-        text->SetText(GetServices().getRewardsSchedule());
+        text->SetText(RoomHooks::Get().onlineRewards.getSchedule());
     }
-    button->SetActive(GetServices().showOnlineReward && GetServices().getRewardsNum() < kRewardSteps);
+    button->SetActive(RoomHooks::Get().onlineRewards.IsOpen());
 }
 
 Action GameCommonBtn::WarpClickFrequency(Action ac, float seconds, std::string warning) {
@@ -130,7 +122,7 @@ void GameCommonBtn::InviteFriends() {
 }
 
 void GameCommonBtn::ShowRoleInfo(const Extra& player) {
-    GetServices().selectPlayer(player);
+    RoomHooks::Get().choosePlayer(player);
     UIManager::Instance()->OpenView("roleinfo_view_v2");
 }
 

@@ -11,18 +11,6 @@ namespace cr {
 /// at a time, and a touch anywhere else closes it.
 class GameCommonBtn : public Tracked {
 public:
-    /// What other rooms do for the bar; they fill it in at the start.
-    struct Services {
-        Delegate<void(Node* root)> addOnlineReward;  ///< its panel's widget
-        Delegate<void(Node* root, bool)> showOnlineReward;
-        Delegate<std::string()> getRewardsSchedule;
-        Delegate<int()> getRewardsNum;
-        Action openStore;                           ///< the one in the table, at its gold
-        Delegate<void(Action)> showChatWarm;        ///< the chat's rules once, then the action
-        Delegate<void(const Extra&)> selectPlayer;  ///< whom the profile view shows
-    };
-    static Services& GetServices();
-
     /// topGetter answers where the layer that closes the panels stands; none: the bar's own.
     GameCommonBtn(Node* root, Delegate<Node*()> topGetter, Action help);
     ~GameCommonBtn() override = default;

@@ -21,6 +21,7 @@
 #include "engine/image.h"
 #include "engine/log.h"
 #include "engine/store.h"
+#include "engine/templates.h"
 #include "engine/widgets.h"
 
 namespace cr {
@@ -100,14 +101,20 @@ bool LuaHelper::GetLocalIcon(std::string_view url, Image* image, const std::stri
     return !bytes.empty() && ShowIcon(image, bytes);
 }
 
+/// Which of an image's requests is the latest: only that one may still show its picture.
+struct LastIcon : Component {
+    int number = 0;
+};
+
 static Routine LoadIcon(std::string url, Ref<Image> image, std::string file, Action failed) {
+    const int number = image->Get<LastIcon>()->number;
     HttpCall call;
     call.url = url;
     call.mostBytes = 4u << 20;
     auto request = Engine::Get().GetHttp().Send(std::move(call));
     const Delegate<bool()> isDone = [request] { return request->IsDone(); };
     co_await Until(isDone);
-    if (!image) co_return;
+    if (!image || image->Get<LastIcon>()->number != number) co_return;
     if (!request->IsOk() || !ShowIcon(image.Get(), request->GetBody()))
         failed();
     else if (!file.empty())
@@ -115,7 +122,9 @@ static Routine LoadIcon(std::string url, Ref<Image> image, std::string file, Act
 }
 
 void LuaHelper::DownIcon(std::string_view url, Image* image, bool isSave, std::string folder, Action failed) {
-    if (!image || GetLocalIcon(url, image, folder)) return;
+    if (!image) return;
+    ++image->GetNode()->GetOrAdd<LastIcon>()->number;
+    if (GetLocalIcon(url, image, folder)) return;
     const std::string file = isSave && !folder.empty() ? IconFile(url, folder) : "";
     CoroutineUtil::Instance()->StartRoutine(LoadIcon(std::string(url), image, file, std::move(failed)));
 }
@@ -194,12 +203,6 @@ std::string ScriptPath(std::string_view path) {
 
 /// What a new node takes from the steps of the script that asks for it.
 constexpr size_t kStepsANode = 1000;
-
-size_t CountNodes(const Node* n) {
-    size_t count = 1;
-    for (Node* child : n->GetChildren()) count += CountNodes(child);
-    return count;
-}
 
 template <class C, class... A>
 void SetListener(C* control, Event<A...> C::*event, const Delegate<void(A...)>& callback) {

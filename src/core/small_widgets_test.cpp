@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/fit_text.h"
 #include "core/number_show.h"
 #include "core/transform_helper.h"
 #include "core/ui_render_util.h"
@@ -73,6 +74,43 @@ TEST_F(SmallWidgets, ALongNameIsCutToItsWidth) {
     EXPECT_LE(Text::Measure(cut.substr(0, cut.size() - 2), text->GetStyle()).x, 121);
     TextHelper::SetDetailToSimplify(text, "Maharajadhiraja", 0, "..");
     EXPECT_EQ(text->GetText(), "..");
+}
+
+TEST_F(SmallWidgets, WhatOthersSendStaysShort) {
+    auto* text = Node::CreateRect("text", canvas, {200, 60})->Add<Text>();
+    const std::string family = "👨‍👩‍👧";
+    struct {
+        std::string sent;
+        size_t most;
+        std::string shown;
+    } cases[] = {
+        {"hello", 5, "hello"},
+        {"hello", 4, "hell"},
+        {"\n\r\nAsha\t\n\u2028of\u0085 the hills\n", 40, "Asha of  the hills "},
+        {"क्षिक्षि", 1, "क्षि"},
+        {family + family + family, 2, family + family},
+        {std::string(20000, '\n'), 10, ""},
+        {"a\xffz", 3, "a\uFFFDz"},
+        {"", 3, ""},
+        {"x", 0, ""},
+    };
+    for (auto& c : cases) EXPECT_EQ(OneLine(c.sent, c.most), c.shown) << c.sent.substr(0, 40);
+    std::string tower = "o";
+    for (int i = 0; i < 10000; ++i) tower += "\u0301";
+    EXPECT_LT(OneLine("ab" + tower, 10).size(), 1000u);
+
+    for (auto& words : {std::string(20000, 'w'), std::string(20000, '\n') + "end"}) {
+        SetFitting(text, words, 20);
+        EXPECT_EQ(text->GetStyle().size, 14);
+        EXPECT_LT(text->GetText().size(), 5000u);
+    }
+    // The largest type that fits.
+    SetFitting(text, "A few words for a box that holds two or three lines of them", 30);
+    const float size = text->GetStyle().size;
+    EXPECT_TRUE(size > 14 && size < 30) << size;
+    EXPECT_LE(text->GetPreferred(200).y, 60);
+    text->SetSize(size + 2);
+    EXPECT_GT(text->GetPreferred(200).y, 60);
 }
 
 TEST_F(SmallWidgets, ModesOfDrawingComeAndGoByThemselves) {

@@ -15,7 +15,10 @@ const Vec3 kShine = glm::normalize(kLight + glm::normalize(Vec3(0, -.7f, -.7f)))
 /// Triangles that never change.
 class Shape : public Graphic {
 public:
-    Shape() { mTakesTouches = false; }
+    Shape() {
+        mTakesTouches = false;
+        mModel = true;
+    }
     void Build(Mesh& mesh) override { mesh = *triangles; }
     TexturePtr GetTexture() const override { return sprite ? sprite->texture : nullptr; }
 

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <ctime>
+
 #include "core/localization.h"
 #include "core/lua_bind.h"
 #include "core/lua_helper.h"
@@ -9,6 +11,8 @@
 #include "core/ui_test.h"
 #include "core/xlua_mgr.h"
 #include "engine/picture.h"
+#include "engine/store.h"
+#include "engine/test_server.h"
 #include "engine/text.h"
 #include "engine/widgets.h"
 
@@ -181,6 +185,24 @@ TEST_F(OwnScripts, NoScriptCanStopTheProgram) {
         "100001");
     EXPECT_EQ(Run("return xpcall"), "nil");
 
+    Run("a = ('a'):rep(40) long = ('a'):rep(1e5)");
+    for (const char* script : {"return a:find(('a*'):rep(20) .. 'b')", "return a:match('(' .. ('a-'):rep(20) .. ')b')",
+                               "for _ in long:gmatch '.-.-b' do end", "return long:gsub('a*a*b', '')",
+                               "return long:find(long:sub(1, 5e4) .. 'b', 1, true)"}) {
+        const std::clock_t start = std::clock();
+        EXPECT_NE(Run(script).find("runs too long"), std::string::npos) << script;
+        EXPECT_LT((std::clock() - start) / CLOCKS_PER_SEC, 20) << script;
+    }
+    const std::pair<const char*, const char*> sound[] = {
+        {"return ((' '):rep(300) .. 'a-[b] 1 '):match '^%s*([^%]]+%]) ?%d+%s*$'", "a-[b]"},
+        {"return #(long:gsub('a', 'bc'))", "200000"},
+        {"return long:find('a', -1) .. long:find('a', 1e5)", "100000100000"},
+        {"local n = 0 for _ in ('one two  three'):gmatch '%a+' do n = n + 1 end return n", "3"},
+        {"return (('abc'):gsub('%w', '%0%0', 2))", "aabbc"},
+        {"return pcall(string.find, 'a', '[a')", "false"},
+    };
+    for (auto& [script, answer] : sound) EXPECT_EQ(Run(script), answer) << script;
+
     Run("require = nil setmetatable(_G, { __index = error, __newindex = error })");
     sFolder->Write("assets/lua_txt/lua_script/module/late.lua.txt", "late = 1");
     EXPECT_FALSE(LuaViews::Instance()->luaEnv->Require("late"));
@@ -255,6 +277,21 @@ TEST_F(OwnScripts, IconsComeFromTheirFolderWhenTheyAreThere) {
     EXPECT_TRUE(std::filesystem::is_directory(folder));
     SavePng({3, 2, std::vector<uint8_t>(24, 255)}, folder + "/" + digest);
     EXPECT_TRUE(LuaHelper::GetLocalIcon("abc", image, folder));
+    EXPECT_EQ(image->GetNode()->GetSize(), Vec2(3, 2));
+
+    // A picture that comes late doesn't take the place of a newer one.
+    SavePng({5, 5, std::vector<uint8_t>(100, 255)}, folder + "/late.png");
+    const std::string bytes = *ReadFileWhole(folder + "/late.png");
+    TestServer server(
+        {{"/late.png", fmt::format("HTTP/1.1 200 OK\r\nContent-Length: {}\r\n\r\n{}", bytes.size(), bytes)}});
+    auto* other = Node::CreateRect("other", UIManager::Instance()->UiParent())->Add<Image>();
+    LuaHelper::DownIcon(server.url + "/late.png", image, false, "");
+    LuaHelper::DownIcon("abc", image, false, folder);
+    LuaHelper::DownIcon(server.url + "/late.png", other, false, "");  // answered after the first
+    for (auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+         !other->GetSprite() && std::chrono::steady_clock::now() < end;)
+        Frame();
+    EXPECT_EQ(other->GetNode()->GetSize(), Vec2(5, 5));
     EXPECT_EQ(image->GetNode()->GetSize(), Vec2(3, 2));
 
     bool failed = false;

@@ -15,14 +15,16 @@ constexpr float kDark = .55f, kPlaneAlpha = .59f, kShadeTime = .3f;
 struct Darker : Component {};
 
 /// Marks what was turned grey as a whole; an element is grey as long as anything from it upwards is marked.
-struct Greyed : Component {};
+struct Greyed : Component {
+    int why = 0;
+};
 
-void SetGrey(Node* root, const std::vector<Graphic*>& all, bool on) {
+void SetGrey(Node* root, const std::vector<Graphic*>& all, bool on, int why) {
     if (on) {
         for (Graphic* g : all)
             if (g->IsGrey() && !g->GetNode()->GetInParents<Greyed>()) g->GetNode()->Add<Greyed>();  // it was by itself
-        root->GetOrAdd<Greyed>();
-    } else if (auto* mark = root->Get<Greyed>()) {
+        root->GetOrAdd<Greyed>()->why |= why;
+    } else if (auto* mark = root->Get<Greyed>(); mark && !(mark->why &= ~why)) {
         mark->Destroy();
     }
     for (Graphic* g : all) g->SetGrey(g->GetNode()->GetInParents<Greyed>());
@@ -48,16 +50,26 @@ Graphic* GetPlane() {
     return n ? n->Get<Graphic>() : nullptr;
 }
 
+bool IsThere(const Node* tr) {
+    if (tr && tr->GetName() != "null") return true;
+    LogError("hight light transform is null!!!");
+    return false;
+}
+
 }  // namespace
 
-void UIRenderUtil::ChangeAll(Node* tr, int t, bool changeTo) {
-    if (!tr || tr->GetName() == "null") {
-        LogError("hight light transform is null!!!");
-        return;
-    }
+void UIRenderUtil::GrayAll(Node* tr, bool gray, eWhy why) {
+    if (!IsThere(tr)) return;
     std::vector<Graphic*> all;
     tr->CollectInChildren(all, true);
-    if (t & eGray) SetGrey(tr, all, changeTo);
+    SetGrey(tr, all, gray, why);
+}
+
+void UIRenderUtil::ChangeAll(Node* tr, int t, bool changeTo) {
+    if (!IsThere(tr)) return;
+    if (t & eGray) GrayAll(tr, changeTo);
+    std::vector<Graphic*> all;
+    tr->CollectInChildren(all, true);
     for (Graphic* g : all) {
         if (t & eNoControl) g->SetUndimmed(changeTo);
         if (t & eMulColor) SetDarker(g, changeTo);

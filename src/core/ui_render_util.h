@@ -14,7 +14,9 @@ public:
     /// On every image and text there and below, inactive ones too. t: any of eMatType together. What else is grey
     /// there, as a disabled button, stays so when the whole is no longer.
     static void ChangeAll(Node* tr, int t, bool changeTo);
-    static void GrayAll(Node* tr, bool gray) { ChangeAll(tr, eGray, gray); }
+    /// For several reasons, it is grey until the last of them ends.
+    enum eWhy { eGiven = 1, eDisabled = 2, eCountsDown = 4 };
+    static void GrayAll(Node* tr, bool gray, eWhy why = eGiven);
     static void HighLightAll(Node* tr, bool hilight) { ChangeAll(tr, eNoControl, hilight); }
     static void ChangeAllColor(Node* ob, Color color);
     static int GetCurrentInfo(const Graphic* element);  ///< its modes

@@ -22,7 +22,7 @@ namespace cr {
 namespace {
 
 /// Part of the key of drawn atlases: raise it when they are drawn or stored otherwise.
-constexpr const char* kAtlasVersion = "3";
+constexpr const char* kAtlasVersion = "4";
 
 /// Paths come from scripts and servers too: none may lead out of the folder.
 bool IsSafe(std::string_view path) {
@@ -64,6 +64,8 @@ struct Atlas {
         s->uv = {p.x / w, 1 - (p.y + p.height) / h, p.width / w, p.height / h};
         s->size = p.size;
         s->border = p.border;
+        s->fades = p.fades;
+        s->hole = p.hole;
         return s;
     }
 };

@@ -58,6 +58,33 @@ void SpreadColors(std::vector<uint32_t>& pixels, int width, int height) {
         }
 }
 
+/// Finds what need not be drawn, and whether its edges can be seen.
+void FindClear(const std::vector<uint32_t>& pixels, AtlasIndex::Piece& p) {
+    constexpr uint32_t kFaint = 40;
+    constexpr int kSmall = 64;  // holes that are not worth the triangles around them
+    const int w = p.width, h = p.height;
+    auto isClear = [&](int left, int top, int right, int bottom, uint32_t most) {
+        for (int y = top; y < bottom; ++y)
+            for (int x = left; x < right; ++x)
+                if (pixels[static_cast<size_t>(y) * w + x] >> 24 > most) return false;
+        return true;
+    };
+    p.fades = isClear(0, 0, w, 1, kFaint) && isClear(0, h - 1, w, h, kFaint) && isClear(0, 0, 1, h, kFaint) &&
+              isClear(w - 1, 0, w, h, kFaint);
+    int left = w / 2, right = left, top = h / 2, bottom = top;
+    for (bool grows = true; grows;) {
+        grows = false;
+        if (left > 0 && isClear(left - 1, top, left, std::max(bottom, top + 1), 0)) --left, grows = true;
+        if (right < w && isClear(right, top, right + 1, std::max(bottom, top + 1), 0)) ++right, grows = true;
+        if (top > 0 && isClear(left, top - 1, std::max(right, left + 1), top, 0)) --top, grows = true;
+        if (bottom < h && isClear(left, bottom, std::max(right, left + 1), bottom + 1, 0)) ++bottom, grows = true;
+    }
+    // Smoothing looks at the pixels beside.
+    const Vec2 from(left + 1, h - bottom + 1), to(right - 1, h - top - 1), size(w, h);
+    if (to.x - from.x >= kSmall && to.y - from.y >= kSmall)
+        p.hole = {from.x / size.x, from.y / size.y, (to.x - from.x) / size.x, (to.y - from.y) / size.y};
+}
+
 void Draw(Drawing& d, float scale) {
     GError* error = nullptr;
     RsvgHandle* handle = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(d.svg.data()), d.svg.size(), &error);
@@ -101,6 +128,7 @@ void Draw(Drawing& d, float scale) {
         std::transform(row, row + w, &d.pixels[static_cast<size_t>(y) * w], Plain);
     }
     cairo_surface_destroy(surface);
+    FindClear(d.pixels, d.piece);
     SpreadColors(d.pixels, w, h);
     finish(ok ? "" : "cannot be drawn: ");
 }
@@ -131,9 +159,13 @@ bool AtlasIndex::Parse(const std::string& text, AtlasIndex& out) {
     try {
         auto all = nlohmann::json::parse(text);
         for (auto& p : all.at("pages")) out.pages.push_back({p.at(0), p.at(1)});
-        for (auto& [name, p] : all.at("sprites").items())
-            out.pieces[name] = {
+        for (auto& [name, p] : all.at("sprites").items()) {
+            auto& piece = out.pieces[name] = {
                 p.at(0), p.at(1), p.at(2), p.at(3), p.at(4), {p.at(5), p.at(6)}, {p.at(7), p.at(8), p.at(9), p.at(10)}};
+            if (p.size() == 11) continue;  // from an older pack
+            piece.fades = p.at(11);
+            if (p.size() > 12) piece.hole = {p.at(12), p.at(13), p.at(14), p.at(15)};
+        }
         return true;
     } catch (const nlohmann::json::exception& e) {
         LogError("an atlas index is damaged: {}", e.what());
@@ -187,8 +219,10 @@ std::map<std::string, std::string> MakeAtlas(const std::string& folder, const st
     for (Page& p : pages) pixels.emplace_back(static_cast<size_t>(p.width) * p.height);
     for (Drawing& d : drawings) {
         auto& p = d.piece;
-        index["sprites"][d.name] = {p.page,   p.x,        p.y,        p.width,    p.height,  p.size.x,
-                                    p.size.y, p.border.x, p.border.y, p.border.z, p.border.w};
+        index["sprites"][d.name] = {p.page,   p.x,        p.y,        p.width,    p.height,   p.size.x,
+                                    p.size.y, p.border.x, p.border.y, p.border.z, p.border.w, p.fades};
+        if (p.hole.w > 0)
+            for (float part : {p.hole.x, p.hole.y, p.hole.w, p.hole.h}) index["sprites"][d.name].push_back(part);
         for (int y = -kBleed; y < p.height + kBleed; ++y)
             for (int x = -kBleed; x < p.width + kBleed; ++x)
                 pixels[p.page][static_cast<size_t>(p.y + y) * pages[p.page].width + p.x + x] =

@@ -12,8 +12,10 @@ namespace cr {
 struct AtlasIndex {
     struct Piece {
         int page = 0, x = 0, y = 0, width = 0, height = 0;
-        Vec2 size{0};    ///< design pixels
-        Vec4 border{0};  ///< left, top, right, bottom
+        Vec2 size{0};        ///< design pixels
+        Vec4 border{0};      ///< left, top, right, bottom
+        bool fades = false;  ///< as in Sprite
+        Rect hole{0, 0, 0, 0};
     };
     std::map<std::string, Piece, std::less<>> pieces;
     struct Page {

@@ -11,6 +11,20 @@ constexpr uint32_t kLargeBatch = 6 * 250;
 /// When more than these change, the whole screen is drawn.
 constexpr int kFewChanges = 200;
 constexpr DrawTree::Box kAll{Vec2(-1), Vec2(1)};
+constexpr float kBoxCost = .02f;  ///< of a screen of 2 x 2
+
+/// Where a mask's shape lies on the screen.
+DrawTree::Box GetBounds(const glm::mat3& toShape) {
+    if (toShape == glm::mat3(0)) return {};
+    const glm::mat3 back = glm::inverse(toShape);
+    DrawTree::Box b;
+    for (Vec2 corner : {Vec2(-1, -1), Vec2(-1, 1), Vec2(1, -1), Vec2(1, 1)}) {
+        const Vec3 p = back * Vec3(corner, 1);
+        if (!(p.z > 1e-6f)) return kAll;
+        b.Add(Vec2(p) / p.z);
+    }
+    return b;
+}
 
 /// A packed colour times another, premultiplied.
 uint32_t Mix(uint32_t packed, Color by, bool adds) {
@@ -39,7 +53,68 @@ Vec3 ToWholePixel(const Camera& camera, Vec3 origin, Vec3 x, Vec3 y) {
     return off < 0.01f ? x * way.x + y * way.y : Vec3(0);
 }
 
+/// For Graphic::mSoft. `toClip`: from the node.
+Vec2 GetSoft(const Mat4& toClip, const Rect& r, Vec2 before) {
+    const Vec2 half = Engine::Get().GetScreenSize() / 2.f;
+    const Vec4 middle = toClip * Vec4(r.Center(), 0, 1);
+    if (middle.w <= 1e-4f) return before;
+    const Vec2 at = Vec2(middle) / middle.w;
+    const Vec2 x = (Vec2(toClip[0]) - at * toClip[0].w) / middle.w * half;
+    const Vec2 y = (Vec2(toClip[1]) - at * toClip[1].w) / middle.w * half;
+    const float area = std::abs(x.x * y.y - x.y * y.x);
+    if (!(area > 1e-6f)) return before;
+    auto isBetween = [&](int axis, Vec2 along, Vec2 across) {
+        constexpr float kOff = .04f;
+        const float size = axis ? r.h : r.w, length = axis ? r.w : r.h;
+        if (std::abs(along[axis]) * length > kOff) return false;
+        const float from = (at[axis] + 1) * half[axis] - across[axis] * size / 2, to = from + across[axis] * size;
+        return std::abs(from - std::round(from)) < kOff && std::abs(to - std::round(to)) < kOff;
+    };
+    // Once soft, it stays so: things that move come past whole pixels.
+    auto get = [](float now, float was, bool isSharp) {
+        return isSharp && was <= 0 ? 0 : std::abs(now - was) < now * .1f ? was : now;
+    };
+    return {get(glm::length(y) / area, before.x, isBetween(0, y, x)),
+            get(glm::length(x) / area, before.y, isBetween(1, x, y))};
+}
+
 }  // namespace
+
+void DrawTree::Boxes::Add(Box b) {
+    b = b.Cut(kAll);
+    if (b.IsEmpty()) return;
+    // Starting anew for another box costs as much as some pixels.
+    for (size_t i = 0; i < mCount;) {
+        Box both = mBoxes[i];
+        both.Add(b);
+        if (both.GetArea() > mBoxes[i].GetArea() + b.GetArea() - mBoxes[i].Cut(b).GetArea() + kBoxCost) {
+            ++i;
+            continue;
+        }
+        b = both;
+        mBoxes[i] = mBoxes[--mCount];
+        i = 0;
+    }
+    mBoxes[mCount++] = b;
+    if (mCount <= kMost) return;
+    size_t first = 0, second = 1;
+    float least = 1e9f;
+    for (size_t i = 0; i < mCount; ++i)
+        for (size_t j = i + 1; j < mCount; ++j) {
+            Box both = mBoxes[i];
+            both.Add(mBoxes[j]);
+            const float waste = both.GetArea() - mBoxes[i].GetArea() - mBoxes[j].GetArea();
+            if (waste >= least) continue;
+            least = waste;
+            first = i;
+            second = j;
+        }
+    Box both = mBoxes[first];
+    both.Add(mBoxes[second]);
+    mBoxes[second] = mBoxes[--mCount];
+    mBoxes[first] = mBoxes[--mCount];
+    Add(both);
+}
 
 // --- What is drawn, and in which order
 
@@ -101,7 +176,7 @@ void DrawTree::Collect() {
     };
     for (auto& list : mLists)
         if (list->canvas && !found(list->canvas)) {
-            mChanged = kAll;
+            mChanged.Add(kAll);
             list->canvas = nullptr;
             list->items.clear();  // lets go of their textures
             list->batches.clear();
@@ -164,6 +239,8 @@ void DrawTree::Replace(List& list, Outline& by) {
     while (last < most - first && take(before[before.size() - 1 - last], now[now.size() - 1 - last])) ++last;
     for (size_t i = first; i < before.size() - last; ++i) Touch(list, before[i]);
     std::swap(static_cast<Outline&>(list), by);
+    list.modelEnd = list.items.size();
+    while (list.modelEnd && !list.items[list.modelEnd - 1].graphic->mModel) --list.modelEnd;
     by.items.clear();  // lets go of their textures
     list.stale = true;
     list.firstChanged = std::min(list.firstChanged, first);
@@ -171,9 +248,14 @@ void DrawTree::Replace(List& list, Outline& by) {
 
 // --- Triangles
 
+void DrawTree::SetSmooth(bool on) {
+    if (std::exchange(mSmooth, on) == on) return;
+    for (auto& list : mLists) list->toClip = Mat4(0);  // every edge is looked at again
+}
+
 void DrawTree::Update(bool treeChanged) {
     mRebuilt = mTouched = 0;
-    mChanged = {};
+    mChanged.Clear();
     for (auto& l : mLists) l->firstChanged = kNone;
     for (List* l : mOrdered)
         treeChanged = treeChanged || l->canvas->GetCamera() != l->camera || l->camera->layers != l->layers;
@@ -193,12 +275,41 @@ const DrawTree::Box& DrawTree::GetBox(const List& list, Item& item) {
     return item.box;
 }
 
+/// Whether what was last written is still good enough for a picture on its way.
+bool DrawTree::IsNear(const List& list, const Item& item) const {
+    const Graphic& g = *item.graphic;
+    const auto& now = g.mMesh.vertices;
+    if (item.fresh || g.mDirty || g.mSharp || g.mTwoSided || g.mFrontOnly || now.size() != item.vertexCount ||
+        now.size() > 16)
+        return false;
+    if (g.GetNode()->GetRect().Min() != item.corner) return false;
+    const Mat4 toClip = list.toClip * g.GetNode()->GetMatrix();
+    const Vec2 half = Engine::Get().GetScreenSize() / 2.f;
+    const Vertex* before = list.vertices.data() + item.vertex;
+    for (const cr::Vertex& v : now) {
+        const Vec4 a = toClip * Vec4(v.position, 1), b = list.toClip * Vec4(before++->position, 1);
+        if (a.w <= 1e-4f || b.w <= 1e-4f) return false;
+        const Vec2 way = (Vec2(a) / a.w - Vec2(b) / b.w) * half;
+        if (!(glm::dot(way, way) < mPatience * mPatience)) return false;
+    }
+    return true;
+}
+
 /// Where it is, or was, must be drawn again.
 void DrawTree::Touch(const List& list, Item& item) {
-    mChanged.Add(++mTouched <= kFewChanges ? GetBox(list, item) : kAll);
+    const Box& box = ++mTouched <= kFewChanges ? GetBox(list, item) : kAll;
+    mChanged.Add(item.mask < 0 ? box : box.Cut(list.masks[static_cast<size_t>(item.mask)].bounds));
 }
 
 void DrawTree::UpdateMasks(List& list) {
+    int lowest = -1;  // of those that changed; those inside it come later
+    auto touch = [&] {
+        for (size_t i = 0; i < list.items.size(); ++i)
+            if (list.items[i].mask >= lowest) {
+                list.firstChanged = std::min(list.firstChanged, i);
+                Touch(list, list.items[i]);
+            }
+    };
     for (Clip& c : list.masks) {
         const Node* node = c.mask->GetNode();
         glm::mat3 shape(0);  // nothing is inside of one that has no surface on the screen
@@ -210,15 +321,19 @@ void DrawTree::UpdateMasks(List& list) {
             const Vec2 center = r.Center();
             shape = glm::mat3(1 / half.x, 0, 0, 0, 1 / half.y, 0, -center.x / half.x, -center.y / half.y, 1) * shape;
         }
-        if (std::exchange(c.toShape, shape) == shape && std::exchange(c.circle, circle) == circle) continue;
-        c.circle = circle;
-        const int number = static_cast<int>(&c - list.masks.data());  // those inside it come later
-        for (size_t i = 0; i < list.items.size(); ++i)
-            if (list.items[i].mask >= number) {
-                list.firstChanged = std::min(list.firstChanged, i);
-                Touch(list, list.items[i]);
+        if (c.toShape != shape || c.circle != circle) {
+            if (lowest < 0) {
+                lowest = static_cast<int>(&c - list.masks.data());
+                touch();  // where they were
             }
+            c.toShape = shape;
+            c.circle = circle;
+        }
+        if (lowest < 0) continue;
+        c.bounds = GetBounds(shape);
+        if (c.parent >= 0) c.bounds = c.bounds.Cut(list.masks[static_cast<size_t>(c.parent)].bounds);
     }
+    if (lowest >= 0) touch();
 }
 
 void DrawTree::Update(List& list) {
@@ -230,7 +345,7 @@ void DrawTree::Update(List& list) {
     const Mat4 toClip = list.camera->GetViewProjection();
     const bool cameraMoved = std::exchange(list.toClip, toClip) != toClip;
     if (cameraMoved) {
-        mChanged = kAll;
+        mChanged.Add(kAll);
         list.firstChanged = 0;
         for (Item& item : list.items) item.boxKnown = false;
     }
@@ -240,7 +355,9 @@ void DrawTree::Update(List& list) {
         Graphic& g = *item.graphic;
         const Node* node = g.GetNode();
         const uint32_t place = node->GetPlaceVersion();
-        const bool moved = place != item.place;
+        bool moved = place != item.place;
+        if (moved && mPatience > 0 && !cameraMoved && std::exchange(item.waiting, place) != place && IsNear(list, item))
+            moved = false;
         if (moved) {
             item.place = place;
             // The size announces itself; a new pivot does not.
@@ -252,6 +369,11 @@ void DrawTree::Update(List& list) {
             const bool turned = IsTurnedAway(node, *list.camera);
             g.mDirty |= turned != g.mTurned;
             g.mTurned = turned;
+        }
+        if ((moved || cameraMoved || g.mDirty) && g.HasEdges()) {
+            const Vec2 soft = mSmooth ? GetSoft(toClip * node->GetMatrix(), node->GetRect(), g.mSoft) : Vec2(0);
+            g.mDirty |= soft != g.mSoft;
+            g.mSoft = soft;
         }
         const bool faded = item.group >= 0 && list.groups[item.group].changed;
         item.changed = moved || faded || g.mDirty || g.mRecolored || item.fresh;
@@ -302,7 +424,8 @@ void DrawTree::Arrange(List& list) {
         item.index = index;
     }
     list.vertices.resize(vertices);
-    if (indices > list.indices.size()) list.newIndices.Add(static_cast<uint32_t>(list.indices.size()),
+    if (indices > list.indices.size())
+        list.newIndices.Add(static_cast<uint32_t>(list.indices.size()),
                             indices - static_cast<uint32_t>(list.indices.size()));
     list.indices.resize(indices);
     for (Item& item : list.items) {
@@ -360,17 +483,18 @@ void DrawTree::Write(List& list, Item& item) {
     const Vec3 x(m[0]), y(m[1]), z(m[2]);
     Vec3 origin(m[3]);
     if (g.mSharp) origin += ToWholePixel(*list.camera, origin, x, y);
-    uint32_t last = 0, color = 0;  // most meshes have one colour
+    uint32_t last = 0, color = 0, seen = 0;  // most meshes have one colour
     for (const cr::Vertex& v : mesh.vertices) {
         if (v.color != last) color = Mix(last = v.color, by, g.mBlend == eBlend::eAdd);
         out->position = origin + x * v.position.x + y * v.position.y;
         if (v.position.z != 0) out->position += z * v.position.z;
         out->uv = v.uv;
         out->color = color;
+        seen |= color;
         out->look = look;
         ++out;
     }
-    if (by.a <= 0 || g.IsHidden())  // drawn as a point, an invisible picture fills no pixels
+    if (!seen || g.IsHidden())  // drawn as a point, an invisible picture fills no pixels
         for (Vertex* v = list.vertices.data() + item.vertex; v != out; ++v) v->position = origin;
 }
 

@@ -15,7 +15,8 @@ public:
     /// The most textures that a batch can take from, so that texts between pictures do not part it.
     static constexpr uint32_t kSlots = 4;
 
-    explicit DrawTree(uint32_t slots) : mSlots(slots) {}
+    /// `patience`: how many pixels a picture may move before it is drawn again, as long as it moves.
+    explicit DrawTree(uint32_t slots, float patience = 0) : mSlots(slots), mPatience(patience) {}
 
     struct Vertex {
         Vec3 position;
@@ -41,6 +42,22 @@ public:
         bool Meets(const Box& b) const {
             return min.x < b.max.x && b.min.x < max.x && min.y < b.max.y && b.min.y < max.y;
         }
+        Box Cut(const Box& b) const { return {glm::max(min, b.min), glm::min(max, b.max)}; }
+        float GetArea() const { return IsEmpty() ? 0 : (max.x - min.x) * (max.y - min.y); }
+    };
+    /// A few boxes that hold all that was added. Those that would waste little become one.
+    class Boxes {
+    public:
+        void Clear() { mCount = 0; }
+        void Add(Box b);
+        const Box* begin() const { return mBoxes.data(); }
+        const Box* end() const { return mBoxes.data() + mCount; }
+        bool IsEmpty() const { return !mCount; }
+
+    private:
+        static constexpr size_t kMost = 12;
+        std::array<Box, kMost + 1> mBoxes;
+        size_t mCount = 0;
     };
 
     struct Batch {
@@ -68,7 +85,8 @@ public:
         TexturePtr texture{};
         bool multiplies = false, grey = false;
         uint32_t place = 0;
-        Vec2 corner{0};  ///< of the rectangle
+        uint32_t waiting = 0;  ///< the place that it will be drawn at, unless it goes on
+        Vec2 corner{0};        ///< of the rectangle
         uint32_t slot = 0;
         uint32_t vertex = 0, vertexCount = 0, vertexRoom = 0, index = 0, indexRoom = 0;
         bool fresh = true;     ///< never written
@@ -91,6 +109,7 @@ public:
         int parent;
         glm::mat3 toShape{0};  ///< from the screen (GetScreenPlane) to a shape that reaches from -1 to 1
         bool circle = false;
+        Box bounds{};  ///< on the screen, with those above
         bool IsOf(const Clip& o) const { return mask == o.mask; }
         bool operator==(const Clip& o) const { return mask == o.mask && parent == o.parent; }
     };
@@ -108,6 +127,7 @@ public:
     struct List : Outline {
         Mat4 toClip{0};
         bool stale = true;        ///< some items are new or gone
+        size_t modelEnd = 0;      ///< behind the last item that needs several samples a pixel
         size_t firstChanged = 0;  ///< the lowest item that looks different since the last update; kNone
         std::vector<Vertex> vertices;
         std::vector<uint32_t> indices;
@@ -117,10 +137,12 @@ public:
         size_t sizes[2] = {};      ///< of the last two
     };
 
+    /// Edges between pixels are softened.
+    void SetSmooth(bool on);
     /// Brings the lists up to date. `treeChanged`: graphics came, went or changed places.
     void Update(bool treeChanged);
     /// What looks different since then; all of the screen when that would take longer to find out.
-    const Box& GetChanged() const { return mChanged; }
+    const Boxes& GetChanged() const { return mChanged; }
     static const Box& GetBox(const List& list, Item& item);
     /// Back to front, those of all cameras together.
     const std::vector<List*>& GetLists() const { return mOrdered; }
@@ -136,6 +158,7 @@ private:
     void Walk(Node* node, Above above);
     Above Open(Canvas* canvas, const Above& above);
     void Replace(List& list, Outline& by);
+    bool IsNear(const List& list, const Item& item) const;
     void Touch(const List& list, Item& item);
     void Update(List& list);
     void UpdateMasks(List& list);
@@ -145,12 +168,14 @@ private:
     void WriteIndices(List& list, const Item& item);
 
     const uint32_t mSlots;
+    const float mPatience;
+    bool mSmooth = false;
     std::vector<std::unique_ptr<List>> mLists;
     std::vector<List*> mOrdered;
     std::vector<Outline> mOutlines;  ///< of the last walk; kept for their memory
     int mOutlineCount = 0;
     int mRebuilt = 0, mTouched = 0;
-    Box mChanged;
+    Boxes mChanged;
 };
 
 }  // namespace cr

@@ -22,7 +22,7 @@ namespace {
 constexpr int kMostMasks = 8;  ///< one inside the other
 /// An unchanged frame isn't shown again, save now and then: a window can lose its picture to another.
 constexpr int kIdleFrames = 15;
-constexpr int kCalmFrames = 10;
+constexpr float kCalmScreens = 1.5f;
 constexpr int kBlurShrink = 4;
 constexpr int kUploadPixels = 1 << 16;
 
@@ -275,7 +275,6 @@ struct Target {
     GLuint frame = 0, color = 0, depth = 0;
     int width = 0, height = 0, samples = 0;
 
-    Vec2 GetSize() const { return {width, height}; }
     /// True when it is new.
     bool Make(int w, int h, int samplesWanted) {
         if (frame && w == width && h == height && samplesWanted == samples) return false;
@@ -306,6 +305,22 @@ private:
         glBindRenderbuffer(GL_RENDERBUFFER, buffer);
         glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, width, height);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+    }
+};
+
+/// A picture that is drawn into, and drawn from later.
+struct Layer {
+    std::unique_ptr<GlTexture> texture;
+    GLuint frame = 0;
+
+    /// True when it is new.
+    bool Make(int w, int h, const std::shared_ptr<void>& context) {
+        if (texture && texture->width == w && texture->height == h) return false;
+        texture = std::make_unique<GlTexture>(w, h, false, context);
+        if (!frame) glGenFramebuffers(1, &frame);
+        glBindFramebuffer(GL_FRAMEBUFFER, frame);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture->id, 0);
+        return true;
     }
 };
 
@@ -362,42 +377,45 @@ public:
             glTexSubImage2D(GL_TEXTURE_2D, 0, x, t.height - y - bottom, part.width, rows, GL_RGBA, GL_UNSIGNED_BYTE,
                             mPixels.data());
         }
-        mStale = true;
     }
 
     void SetMultisampling(int samples) override {
         GLint most = 0;
         glGetIntegerv(GL_MAX_SAMPLES, &most);
         mSamples = std::clamp(samples, 0, static_cast<int>(most));
+        mTree.SetSmooth(mSamples > 0);
         mStale = true;
     }
 
     void Frame() override {
         mTree.Update(std::exchange(mTreeChanged, false));
         Plan();
-        DrawTree::Box changed = mTree.GetChanged();
-        const int w = static_cast<int>(mSize.x), h = static_cast<int>(mSize.y);
-        Cut lowest = GetLowestChange();
-        if (mScreen.Make(w, h, mSamples) || mStale) {
-            changed = {Vec2(-1), Vec2(1)};
-            lowest = {};
+        for (const DrawTree::Box& b : mTree.GetChanged()) mChanged.Add(b);
+        mLowest = std::min(mLowest, GetLowestChange());
+        if (MakeTargets() || mStale) {
+            mChanged.Add({Vec2(-1), Vec2(1)});
+            mLowest = {};
         }
         mStale = false;
-        if (lowest < mKept) mKept = {};
-        if (changed.IsEmpty() && ++mIdle < kIdleFrames) return;
+        if (mLowest < mKept) mKept = {};
+        if (mChanged.IsEmpty() && ++mIdle < kIdleFrames) return;
+        if (IsBusy()) return;  // what changed is drawn with the next frame
         mIdle = 0;
-        for (auto& list : mTree.GetAllLists()) Send(*list);
-        if (!changed.IsEmpty()) Draw(changed, lowest);
-        if (!mShown) return glFlush();
-        Copy(Resolve(), mSize, 0, mWindow.GetShownSize());
-        mWindow.Present();
+        Draw();
+        if (mShown) {
+            Copy(mScreen.frame, mSize, 0, mWindow.GetShownSize());
+            mWindow.Present();
+        }
+        if (mSoftware) mUnderWay[mTurn = !mTurn] = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
+        glFlush();
     }
 
     Picture Capture() override {
-        const int w = mScreen.width, h = mScreen.height;
+        if (!mScreen.frame) return {};
+        Draw();
+        const int w = mScreen.texture->width, h = mScreen.texture->height;
         Picture p{w, h, {}};
-        if (!mScreen.frame) return p;
-        glBindFramebuffer(GL_FRAMEBUFFER, Resolve());
+        glBindFramebuffer(GL_FRAMEBUFFER, mScreen.frame);
         p.pixels.resize(size_t(w) * h * 4);
         glReadPixels(0, 0, w, h, GL_RGBA, GL_UNSIGNED_BYTE, p.pixels.data());
         for (int row = 0; row < h / 2; ++row)
@@ -408,7 +426,10 @@ public:
 
     TexturePtr CaptureBlurred() override {
         if (!mScreen.frame) return nullptr;
-        const int w = std::max(1, mScreen.width / kBlurShrink), h = std::max(1, mScreen.height / kBlurShrink);
+        Draw();
+        const Vec2 size(mScreen.texture->width, mScreen.texture->height);
+        const int w = std::max(1, static_cast<int>(size.x) / kBlurShrink);
+        const int h = std::max(1, static_cast<int>(size.y) / kBlurShrink);
         auto result = std::make_shared<GlTexture>(w, h, true, mContext);
         GlTexture other(w, h, true, mContext);
         GLuint frame = 0;
@@ -418,7 +439,7 @@ public:
             glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, t.id, 0);
         };
         drawInto(*result);
-        Copy(Resolve(), mScreen.GetSize(), frame, Vec2(w, h));
+        Copy(mScreen.frame, size, frame, Vec2(w, h));
         glViewport(0, 0, w, h);
         glUseProgram(mBlur.id);
         glBindVertexArray(mNoVertices);
@@ -452,6 +473,12 @@ private:
         auto operator<=>(const Cut&) const = default;
     };
     static constexpr Cut kEnd{DrawTree::kNone, 0};
+    /// Pixels of the screen.
+    struct Area {
+        glm::ivec2 min{0}, max{0};
+        bool IsEmpty() const { return min.x >= max.x || min.y >= max.y; }
+        Area Cut(const Area& a) const { return {glm::max(min, a.min), glm::min(max, a.max)}; }
+    };
 
     struct Solid {
         std::shared_ptr<const std::vector<MeshView::Point>> points;
@@ -551,77 +578,141 @@ private:
                           fromSize == toSize ? GL_NEAREST : GL_LINEAR);
     }
 
-    /// The last frame with one sample a pixel. A window's own format may not be resolved into.
-    GLuint Resolve() {
-        if (!mScreen.samples) return mScreen.frame;
-        mCopy.Make(mScreen.width, mScreen.height, 0);
-        Copy(mScreen.frame, mScreen.GetSize(), mCopy.frame, mScreen.GetSize());
-        return mCopy.frame;
-    }
-
     Cut GetLowestChange() const {
         for (size_t i = 0; i < mNow.lists.size(); ++i)
             if (mNow.lists[i]->firstChanged != DrawTree::kNone) return {i, mNow.lists[i]->firstChanged};
         return kEnd;
     }
 
-    /// What lies below all that moved for some frames is drawn once more and kept as a picture.
-    bool Keep() {
-        const Cut calm = std::exchange(mCalm, kEnd);
-        mCalmFrames = 0;
-        if (calm <= mKept) return false;
-        glDisable(GL_SCISSOR_TEST);
-        Restore();
-        Draw(mKept, calm, nullptr);
-        if (!mKeptPicture || mKeptPicture->width != mScreen.width || mKeptPicture->height != mScreen.height) {
-            mKeptPicture = std::make_unique<GlTexture>(mScreen.width, mScreen.height, false, mContext);
-            if (!mKeptFrame) glGenFramebuffers(1, &mKeptFrame);
-            glBindFramebuffer(GL_FRAMEBUFFER, mKeptFrame);
-            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, mKeptPicture->id, 0);
+    /// True when there is nothing to build on.
+    bool MakeTargets() {
+        const int w = static_cast<int>(mSize.x), h = static_cast<int>(mSize.y);
+        bool fresh = mScreen.Make(w, h, mContext);
+        const auto [end, last] = FindModel();
+        mModelEnd = end;
+        fresh |= std::exchange(mModelLast, last) != last;
+        if (last) {
+            fresh |= mModel.Make(w, h, mContext);
+            fresh |= mSampled.Make(w, h, mSamples);
         }
-        Copy(mScreen.frame, mScreen.GetSize(), mKeptFrame, mScreen.GetSize());
-        glBindFramebuffer(GL_FRAMEBUFFER, mScreen.frame);
-        mKept = calm;
-        return true;
+        return fresh;
     }
 
+    /// Where that ends which is more than flat pictures: the model of a table. `last` tells it from another.
+    std::pair<Cut, const void*> FindModel() const {
+        std::pair<Cut, const void*> end;
+        size_t solid = 0, list = 0;
+        for (const Pass& pass : mNow.passes) {
+            if (std::exchange(solid, pass.solids) < pass.solids) end = {{list, 1}, mNow.solids[solid - 1].points.get()};
+            for (; list < pass.lists; ++list)
+                if (const size_t n = mNow.lists[list]->modelEnd)
+                    end = {{list, n}, mNow.lists[list]->items[n - 1].graphic};
+        }
+        return end;
+    }
+
+    /// What lies below all that moved for some time is kept as a picture, when that will soon have paid.
+    void Keep() {
+        const Cut calm = std::exchange(mCalm, kEnd), from = std::max(mKept, mModelEnd);
+        mCalmPixels = 0;
+        if (calm <= from) return;
+        const Area all{{0, 0}, mSize};
+        mKeptPicture.Make(all.max.x, all.max.y, mContext);
+        Begin(mKeptPicture.frame);
+        SetScissor(all);
+        if (mKept <= mModelEnd) Restore();
+        Draw(from, calm, all);
+        mKept = calm;
+    }
+
+    /// Into the target, what lies below all that is drawn from now on.
     void Restore() {
-        if (mKept == Cut{}) {
+        const Layer* from = mKept > mModelEnd ? &mKeptPicture : mModelEnd > Cut{} ? &mModel : nullptr;
+        if (!from) {
             glClearColor(0, 0, 0, 1);
             return glClear(GL_COLOR_BUFFER_BIT);
         }
         glUseProgram(mCopying.id);
-        glBindTexture(GL_TEXTURE_2D, mKeptPicture->id);
+        glBindTexture(GL_TEXTURE_2D, from->texture->id);
         glBindVertexArray(mNoVertices);
         glDisable(GL_BLEND);
         glDrawArrays(GL_TRIANGLES, 0, 3);
         glEnable(GL_BLEND);
     }
 
-    /// Only this part of the screen; the rest is still right.
-    void Draw(const DrawTree::Box& part, const Cut& lowest) {
-        glBindFramebuffer(GL_FRAMEBUFFER, mScreen.frame);
-        glViewport(0, 0, mScreen.width, mScreen.height);
-        // A pixel more on each side, for edges that are smoothed.
-        const Vec2 from = glm::clamp(glm::floor((part.min + 1.f) / 2.f * mSize) - 1.f, Vec2(0), mSize);
-        const Vec2 to = glm::clamp(glm::ceil((part.max + 1.f) / 2.f * mSize) + 1.f, Vec2(0), mSize);
-        if (from.x >= to.x || from.y >= to.y) return;
-        mCalm = std::min(mCalm, lowest);
-        const bool all = (mSoftware && ++mCalmFrames == kCalmFrames && Keep()) || (from == Vec2(0) && to == mSize);
-        if (!all) glEnable(GL_SCISSOR_TEST);
-        glScissor(static_cast<int>(from.x), static_cast<int>(from.y), static_cast<int>(to.x - from.x),
-                  static_cast<int>(to.y - from.y));
-        const DrawTree::Box cut{from / mSize * 2.f - 1.f, to / mSize * 2.f - 1.f};
-        Restore();
-        Draw(mKept, kEnd, all ? nullptr : &cut);
-        glDisable(GL_SCISSOR_TEST);
+    /// The software driver takes any number of frames, and then blocks until all are drawn. Two are enough.
+    bool IsBusy() {
+        GLsync& last = mUnderWay[!mTurn];
+        if (!last) return false;
+        if (glClientWaitSync(last, 0, 0) == GL_TIMEOUT_EXPIRED) return true;
+        glDeleteSync(std::exchange(last, nullptr));
+        return false;
     }
 
-    void Draw(const Cut& from, const Cut& to, const DrawTree::Box* part) {
+    /// All that changed since the last time. The rest is still right.
+    void Draw() {
+        if (mChanged.IsEmpty()) return;
+        for (auto& list : mTree.GetAllLists()) Send(*list);
+        glEnable(GL_SCISSOR_TEST);
+        if (mLowest < mModelEnd) DrawModel();
+        Begin(mScreen.frame);
+        for (const DrawTree::Box& b : mChanged) {
+            const Area part = GetPart(b);
+            if (part.IsEmpty()) continue;
+            SetScissor(part);
+            Restore();
+            Draw(std::max(mKept, mModelEnd), kEnd, part);
+            mCalmPixels += (part.max.x - part.min.x) * (part.max.y - part.min.y);
+        }
+        mCalm = std::min(mCalm, mLowest);
+        if (mSoftware && mCalmPixels > kCalmScreens * mSize.x * mSize.y) Keep();
+        glDisable(GL_SCISSOR_TEST);
+        mChanged.Clear();
+        mLowest = kEnd;
+    }
+
+    /// With several samples a pixel: it has edges in its midst.
+    void DrawModel() {
+        Begin(mSampled.frame);
+        for (const DrawTree::Box& b : mChanged) {
+            const Area part = GetPart(b);
+            if (part.IsEmpty()) continue;
+            SetScissor(part);
+            glClearColor(0, 0, 0, 1);
+            glClear(GL_COLOR_BUFFER_BIT);
+            Draw({}, mModelEnd, part);
+        }
+        glDisable(GL_SCISSOR_TEST);
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, mSampled.frame);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, mModel.frame);
+        for (const DrawTree::Box& b : mChanged) {
+            const Area a = GetPart(b);
+            if (!a.IsEmpty())
+                glBlitFramebuffer(a.min.x, a.min.y, a.max.x, a.max.y, a.min.x, a.min.y, a.max.x, a.max.y,
+                                  GL_COLOR_BUFFER_BIT, GL_NEAREST);
+        }
+        glEnable(GL_SCISSOR_TEST);
+    }
+
+    void Begin(GLuint frame) {
+        glBindFramebuffer(GL_FRAMEBUFFER, frame);
+        glViewport(0, 0, static_cast<int>(mSize.x), static_cast<int>(mSize.y));
+    }
+
+    /// With a pixel more on each side, for edges that are smoothed.
+    Area GetPart(const DrawTree::Box& b) const { return GetArea(b, 1).Cut({{0, 0}, mSize}); }
+    Area GetArea(const DrawTree::Box& b, float more) const {
+        return {glm::ivec2(glm::floor((b.min + 1.f) / 2.f * mSize) - more),
+                glm::ivec2(glm::ceil((b.max + 1.f) / 2.f * mSize) + more)};
+    }
+    static void SetScissor(const Area& a) { glScissor(a.min.x, a.min.y, a.max.x - a.min.x, a.max.y - a.min.y); }
+
+    void Draw(const Cut& from, const Cut& to, const Area& part) {
         size_t solid = 0, list = 0;
         for (const Pass& pass : mNow.passes) {
             const Cut start{list, 0};
             if (from <= start && start < to) {
+                SetScissor(part);
                 if (pass.clears) {
                     const Color& c = pass.background;
                     glClearColor(c.r, c.g, c.b, 1);
@@ -640,18 +731,61 @@ private:
         }
     }
 
-    void DrawBatch(DrawTree::List& list, const DrawTree::Batch& b, size_t first, size_t end,
-                   const DrawTree::Box* part) {
+    void DrawBatch(DrawTree::List& list, const DrawTree::Batch& b, size_t first, size_t end, const Area& part) {
+        if (first >= end) return;
+        if (b.mask < 0) return DrawItems(list, b, first, end, part, false);
+        Area inner = part, outer = part;
+        for (int i = b.mask; i >= 0; i = list.masks[static_cast<size_t>(i)].parent)
+            Fit(list.masks[static_cast<size_t>(i)], inner, outer);
+        if (outer.IsEmpty()) return;
+        if (inner.IsEmpty() || !mSoftware) return DrawItems(list, b, first, end, outer, true);
+        // Only at its edges does a mask need to be asked at every pixel.
+        DrawItems(list, b, first, end, inner, false);
+        DrawItems(list, b, first, end, {outer.min, {outer.max.x, inner.min.y}}, true);
+        DrawItems(list, b, first, end, {{outer.min.x, inner.max.y}, outer.max}, true);
+        DrawItems(list, b, first, end, {{outer.min.x, inner.min.y}, {inner.min.x, inner.max.y}}, true);
+        DrawItems(list, b, first, end, {{inner.max.x, inner.min.y}, {outer.max.x, inner.max.y}}, true);
+    }
+
+    /// Cuts `inner` to what a mask lets through whole, and `outer` to what it lets through at all.
+    void Fit(const DrawTree::Clip& c, Area& inner, Area& outer) const {
+        const glm::mat3& m = c.toShape;
+        const Vec2 scale(m[0][0], m[1][1]);
+        // Straight, within some hundredths of a pixel over the whole screen?
+        const float slack = .01f / std::max(mSize.x, mSize.y);
+        const float least = std::min(std::abs(scale.x), std::abs(scale.y));
+        if (!(m[2][2] > 0) || !(std::max({std::abs(m[0][1]), std::abs(m[1][0]), std::abs(m[0][2]),
+                                          std::abs(m[1][2])}) <= slack * least)) {
+            outer = outer.Cut(GetArea(c.bounds, 1));
+            inner = {};
+            return;
+        }
+        const Vec2 middle = (-Vec2(m[2]) / scale + 1.f) / 2.f * mSize, half = glm::abs(m[2][2] / scale) / 2.f * mSize;
+        constexpr float kNear = .02f;
+        outer =
+            outer.Cut({glm::ivec2(glm::floor(middle - half + kNear)), glm::ivec2(glm::ceil(middle + half - kNear))});
+        const Vec2 whole = c.circle ? half * .7071f - 1.f : half;
+        inner =
+            inner.Cut({glm::ivec2(glm::ceil(middle - whole - kNear)), glm::ivec2(glm::floor(middle + whole + kNear))});
+    }
+
+    void DrawItems(DrawTree::List& list, const DrawTree::Batch& b, size_t first, size_t end, const Area& part,
+                   bool masked) {
+        if (part.IsEmpty()) return;
+        const DrawTree::Box cut{Vec2(part.min) / mSize * 2.f - 1.f, Vec2(part.max) / mSize * 2.f - 1.f};
         bool ready = false;
         auto draw = [&](uint32_t from, uint32_t to) {
-            if (!std::exchange(ready, true)) Prepare(list, b);
+            if (!std::exchange(ready, true)) {
+                SetScissor(part);
+                Prepare(list, b, masked);
+            }
             glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(to - from), GL_UNSIGNED_INT,
                            reinterpret_cast<const void*>(from * sizeof(uint32_t)));
         };
         uint32_t from = 0, to = 0;
         for (size_t i = first; i < end; ++i) {
             DrawTree::Item& item = list.items[i];
-            if (!item.indexRoom || (part && !DrawTree::GetBox(list, item).Meets(*part))) continue;
+            if (!item.indexRoom || !DrawTree::GetBox(list, item).Meets(cut)) continue;
             if (item.index != to) {
                 if (from < to) draw(from, to);
                 from = item.index;
@@ -661,12 +795,12 @@ private:
         if (from < to) draw(from, to);
     }
 
-    void Prepare(const DrawTree::List& list, const DrawTree::Batch& b) {
-        const Program& p = mQuads[b.hasLooks + (b.mask >= 0) * 2];
+    void Prepare(const DrawTree::List& list, const DrawTree::Batch& b, bool masked) {
+        const Program& p = mQuads[b.hasLooks + masked * 2];
         glUseProgram(p.id);
         glUniformMatrix4fv(p.toClip, 1, false, &list.toClip[0][0]);
         glUniform3f(p.dimming, mNow.dimming.r, mNow.dimming.g, mNow.dimming.b);
-        if (b.mask >= 0) {
+        if (masked) {
             glm::mat3 masks[kMostMasks];
             GLint circles[kMostMasks];
             int count = 0;
@@ -689,7 +823,7 @@ private:
     }
 
     void DrawSolids(const Pass& pass, size_t from) {
-        mScreen.AddDepth();
+        mSampled.AddDepth();
         glClear(GL_DEPTH_BUFFER_BIT);
         glEnable(GL_DEPTH_TEST);
         glUseProgram(mSolid.id);
@@ -743,7 +877,7 @@ private:
     Vec2 mSize;
     /// There every texture of a batch is read at every pixel.
     const bool mSoftware = IsSoftware();
-    DrawTree mTree{mSoftware ? 1 : DrawTree::kSlots};
+    DrawTree mTree{mSoftware ? 1 : DrawTree::kSlots, mSoftware ? .25f : 0};
     Scene mNow, mNext;
     std::vector<Camera*> mCamerasByDepth;
     std::vector<SolidBuffer> mSolidBuffers;
@@ -751,13 +885,21 @@ private:
     Program mQuads[4], mSolid, mBlur, mCopying;
     GLuint mNoVertices = 0;
     /// What is on the screen stays here too, so that only what changes need be drawn.
-    Target mScreen, mCopy;
+    Layer mScreen;
+    /// All below mModelEnd, smoothed, and what it is drawn in.
+    Layer mModel;
+    Target mSampled;
+    Cut mModelEnd;
+    const void* mModelLast = nullptr;
     int mSamples = 0, mIdle = 0;
-    /// All below mKept, as a picture. On a graphics card, drawing it again costs no more.
-    std::unique_ptr<GlTexture> mKeptPicture;
-    GLuint mKeptFrame = 0;
-    Cut mKept, mCalm = kEnd;  ///< the latter: the lowest change of the last frames
-    int mCalmFrames = 0;
+    /// All below mKept. On a graphics card, drawing it again costs no more.
+    Layer mKeptPicture;
+    Cut mKept, mCalm = kEnd;  ///< the latter: the lowest change since the last look
+    float mCalmPixels = 0;    ///< drawn since then
+    DrawTree::Boxes mChanged;
+    Cut mLowest = kEnd;  ///< of what changed
+    GLsync mUnderWay[2] = {};
+    bool mTurn = false;
     bool mStale = true;  ///< there is something new to draw
 };
 

@@ -40,6 +40,7 @@ Graphic::Graphic(const Graphic& o)
       mFrontOnly(o.mFrontOnly),
       mBlend(o.mBlend),
       mTwoSided(o.mTwoSided),
+      mModel(o.mModel),
       mSharp(o.mSharp) {}
 
 void Graphic::SetColor(Color c) {

@@ -20,9 +20,11 @@ using TexturePtr = std::shared_ptr<Texture>;
 struct Sprite {
     std::string name;
     TexturePtr texture;
-    Rect uv{0, 0, 1, 1};  ///< in the texture, 0 to 1; y = 0 is the picture's lower edge
-    Vec2 size{0};         ///< design pixels
-    Vec4 border{0};       ///< left, top, right, bottom of a nine-slice, design pixels
+    Rect uv{0, 0, 1, 1};    ///< in the texture, 0 to 1; y = 0 is the picture's lower edge
+    Vec2 size{0};           ///< design pixels
+    Vec4 border{0};         ///< left, top, right, bottom of a nine-slice, design pixels
+    bool fades = false;     ///< clear all around
+    Rect hole{0, 0, 0, 0};  ///< where it is clear, from 0 to 1: most of a frame
 };
 using SpritePtr = std::shared_ptr<const Sprite>;
 
@@ -78,7 +80,8 @@ public:
     /// Fills the empty mesh with triangles, coloured with mColor; the renderer adds place, opacity, tint, grey and
     /// dimming.
     virtual void Build(Mesh& mesh) = 0;
-    virtual TexturePtr GetTexture() const = 0;  ///< none: plain colour
+    virtual TexturePtr GetTexture() const = 0;       ///< none: plain colour
+    virtual bool HasEdges() const { return false; }  ///< of its own, which Build softens by mSoft
     /// Whether a point of the local plane is on it.
     virtual bool Hits(Vec2 local) const;
 
@@ -93,7 +96,10 @@ protected:
     eBlend mBlend = eBlend::eNormal;
     bool mTwoSided = false;  ///< built again whenever it turns its other side to the camera
     bool mTurned = false;    ///< it shows its back
-    bool mSharp = false;     ///< made in screen pixels: drawn from a whole one on, unless scaled or turned
+    bool mModel = false;     ///< a mesh with edges in its midst, which only several samples a pixel smooth
+    /// How wide a pixel of the screen is here, across the upright edges and the others; 0: they lie between pixels.
+    Vec2 mSoft{0};
+    bool mSharp = false;  ///< made in screen pixels: drawn from a whole one on, unless scaled or turned
 
 private:
     friend class DrawTree;

@@ -13,28 +13,92 @@ Rect Part(Rect r, Vec2 from, Vec2 to) {
     return {r.x + r.w * from.x, r.y + r.h * from.y, r.w * (to.x - from.x), r.h * (to.y - from.y)};
 }
 
-void AddSliced(Mesh& mesh, Rect place, const Sprite& sprite, Rect uv, Color color) {
+/// One direction of a grid: places, what the texture has there, and how much is seen.
+struct Line {
+    static constexpr int kMost = 6;
+    int count = 0;
+    float at[kMost], uv[kMost], seen[kMost];
+
+    void Add(float place, float part, float alpha = 1) {
+        at[count] = place;
+        uv[count] = part;
+        seen[count++] = alpha;
+    }
+    /// Fades within a pixel around both ends, as much as these cover of it. What is thinner than a pixel is fainter.
+    void Soften(float pixel) {
+        if (pixel <= 0) return;
+        const Line old = *this;
+        const int last = old.count - 1;
+        const float size = old.at[last] - old.at[0], half = pixel / 2, thin = std::min(1.f, size / pixel);
+        auto edge = [&](int end, int next, float sign) {
+            const float more = (old.uv[next] - old.uv[end]) / std::max(std::abs(old.at[next] - old.at[end]), 1e-6f);
+            const float in = std::min(half, size / 2);
+            auto out = [&] { Add(old.at[end] - sign * half, old.uv[end] - more * half, 0); };
+            if (sign > 0) out();
+            Add(old.at[end] + sign * in, old.uv[end] + more * in, thin);
+            if (sign < 0) out();
+        };
+        count = 0;
+        edge(0, 1, 1);
+        for (int i = 1; i < last; ++i)
+            if (old.at[i] > old.at[0] + half && old.at[i] < old.at[last] - half) Add(old.at[i], old.uv[i]);
+        edge(last, last - 1, -1);
+    }
+};
+
+/// Neighbours share their corners, else the ground shows between them as a hair.
+void AddGrid(Mesh& mesh, Line x, Line y, Rect uv, Color color, Vec2 soft, const Rect& hole = {0, 0, 0, 0}) {
+    x.Soften(soft.x);
+    y.Soften(soft.y);
+    const size_t first = mesh.vertices.size();
+    for (int row = 0; row < y.count; ++row)
+        for (int column = 0; column < x.count; ++column)
+            mesh.vertices.push_back({{x.at[column], y.at[row], 0},
+                                     {uv.x + uv.w * x.uv[column], uv.y + uv.h * y.uv[row]},
+                                     color.WithAlpha(color.a * x.seen[column] * y.seen[row]).Pack()});
+    for (int row = 0; row + 1 < y.count; ++row)
+        for (int column = 0; column + 1 < x.count; ++column) {
+            if (x.uv[column] >= hole.x && x.uv[column + 1] <= hole.x + hole.w && y.uv[row] >= hole.y &&
+                y.uv[row + 1] <= hole.y + hole.h)
+                continue;
+            const int corner = static_cast<int>(first) + row * x.count + column, above = corner + x.count;
+            for (int i : {corner, above, above + 1, corner, above + 1, corner + 1})
+                mesh.indices.push_back(static_cast<uint16_t>(i));
+        }
+}
+
+void AddPlain(Mesh& mesh, Rect place, Rect uv, Color color, Vec2 soft, const Rect& hole = {0, 0, 0, 0}) {
+    if (soft == Vec2(0) && hole.w <= 0) return mesh.AddQuad(place, uv, color);
+    auto cut = [](float from, float length, float low, float size) {
+        Line l;
+        l.Add(from, 0);
+        if (size > 0)
+            for (float part : {low, low + size}) l.Add(from + length * part, part);
+        l.Add(from + length, 1);
+        return l;
+    };
+    AddGrid(mesh, cut(place.x, place.w, hole.x, hole.w), cut(place.y, place.h, hole.y, hole.h), uv, color, soft, hole);
+}
+
+void AddSliced(Mesh& mesh, Rect place, const Sprite& sprite, Rect uv, Color color, Vec2 soft) {
     // Too small for its borders, it keeps their proportions.
     const Vec4 border = sprite.border;  // left, top, right, bottom
     const float wide = border.x + border.z, high = border.y + border.w;
     const float shrink = std::min({1.f, wide > 0 ? place.w / wide : 1.f, high > 0 ? place.h / high : 1.f});
     const Vec4 edge = border * shrink;
     const Vec2 size = glm::max(sprite.size, Vec2(1e-3f));
-    // Neighbours share the very same corners, else the ground shows between them as a hair. Some software renderers
-    // also leave a hair where such an edge runs exactly through the points at which they look.
+    // Some software renderers leave a hair where an edge runs exactly through the points at which they look.
     constexpr float kOff = .013f;
-    const float right = place.x + place.w, top = place.y + place.h;
-    const float x[] = {place.x, place.x + edge.x + kOff, right - edge.z + kOff, right};
-    const float y[] = {place.y, place.y + edge.w + kOff, top - edge.y + kOff, top};
-    const float u[] = {0, border.x / size.x, 1 - border.z / size.x, 1};
-    const float v[] = {0, border.w / size.y, 1 - border.y / size.y, 1};
-    for (int row = 0; row < 3; ++row)
-        for (int column = 0; column < 3; ++column) {
-            const float x0 = x[column], x1 = x[column + 1], y0 = y[row], y1 = y[row + 1];
-            if (x0 < x1 && y0 < y1)
-                mesh.AddQuad({{x0, y0, 0}, {x0, y1, 0}, {x1, y1, 0}, {x1, y0, 0}},
-                             Part(uv, {u[column], v[row]}, {u[column + 1], v[row + 1]}), color);
-        }
+    auto cut = [](float from, float length, float low, float high, float lowPart, float highPart) {
+        Line l;
+        l.Add(from, 0);
+        if (low > 0) l.Add(from + low + kOff, lowPart);
+        if (high > 0) l.Add(from + length - high + kOff, 1 - highPart);
+        l.Add(from + length, 1);
+        return l;
+    };
+    AddGrid(mesh, cut(place.x, place.w, edge.x, edge.z, border.x / size.x, border.z / size.x),
+            cut(place.y, place.h, edge.w, edge.y, border.w / size.y, border.y / size.y), uv, color, soft, sprite.hole);
 }
 
 void AddTiled(Mesh& mesh, Rect place, Vec2 tile, Rect uv, Color color) {
@@ -130,17 +194,18 @@ void Image::Build(Mesh& mesh) {
         Vec2 corner = place.Center() - size / 2.f;
         place = {corner.x, corner.y, size.x, size.y};
     }
+    const Rect hole = sprite && !back ? sprite->hole : Rect{0, 0, 0, 0};
     switch (mType) {
         case eSimple:
-            return mesh.AddQuad(place, uv, mColor);
+            return AddPlain(mesh, place, uv, mColor, mSoft, hole);
         case eSliced:
-            if (!sprite || sprite->border == Vec4(0)) return mesh.AddQuad(place, uv, mColor);
-            return AddSliced(mesh, place, *sprite, uv, mColor);
+            if (!sprite || sprite->border == Vec4(0)) return AddPlain(mesh, place, uv, mColor, mSoft, hole);
+            return AddSliced(mesh, place, *sprite, uv, mColor, mSoft);
         case eTiled:
             return AddTiled(mesh, place, sprite ? sprite->size : Vec2(0), uv, mColor);
         case eFilled: {
             if (mFillAmount <= 0) return;
-            if (mFillAmount >= 1) return mesh.AddQuad(place, uv, mColor);
+            if (mFillAmount >= 1) return AddPlain(mesh, place, uv, mColor, mSoft);
             if (mFillMethod == eRadial) return AddRadial(mesh, place, uv, mColor, mFillAmount, mFillReversed);
             Vec2 from(0), to(1);
             const int axis = mFillMethod == eVertical;
@@ -148,7 +213,7 @@ void Image::Build(Mesh& mesh) {
                 from[axis] = 1 - mFillAmount;
             else
                 to[axis] = mFillAmount;
-            return mesh.AddQuad(Part(place, from, to), Part(uv, from, to), mColor);
+            return AddPlain(mesh, Part(place, from, to), Part(uv, from, to), mColor, mSoft);
         }
     }
 }
@@ -166,7 +231,7 @@ void RawImage::SetUv(Rect uv) {
 }
 
 void RawImage::Build(Mesh& mesh) {
-    mesh.AddQuad(GetNode()->GetRect(), mUv, mColor);
+    AddPlain(mesh, GetNode()->GetRect(), mUv, mColor, mSoft);
 }
 
 }  // namespace cr

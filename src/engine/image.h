@@ -8,7 +8,6 @@ class Image : public Graphic {
 public:
     enum eType { eSimple, eSliced, eTiled, eFilled };
     enum eFill { eHorizontal, eVertical, eRadial };
-
     const SpritePtr& GetSprite() const { return mSprite; }
     void SetSprite(SpritePtr s);  ///< none: a plain rectangle of the colour
     void SetSprite(std::string_view path);
@@ -25,6 +24,7 @@ public:
 
     void Build(Mesh& mesh) override;
     TexturePtr GetTexture() const override;
+    bool HasEdges() const override { return !mSprite || !mSprite->fades; }
 
 private:
     SpritePtr mSprite, mBack;
@@ -41,6 +41,7 @@ public:
     void SetUv(Rect uv);
     void Build(Mesh& mesh) override;
     TexturePtr GetTexture() const override { return mTexture; }
+    bool HasEdges() const override { return true; }
 
 private:
     TexturePtr mTexture;

@@ -180,12 +180,15 @@ void RunOnGameThread(Action a) {
 }
 
 void RunPosted() {
-    std::vector<Action> now;
-    {
-        std::lock_guard lock(gPostedLock);
-        now.swap(gPosted);
+    // What an action posts runs in the same frame.
+    for (std::vector<Action> now;; now.clear()) {
+        {
+            std::lock_guard lock(gPostedLock);
+            now.swap(gPosted);
+        }
+        if (now.empty()) return;
+        for (Action& a : now) a();
     }
-    for (Action& a : now) a();
 }
 
 void DropPosted() {

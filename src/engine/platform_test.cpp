@@ -30,8 +30,6 @@ TEST(Platform, AnswersOnTheGameThreadAfterTheCall) {
         }).join();
         EXPECT_EQ(log, "");
         engine.Frame(0);
-        EXPECT_EQ(log, "gold_1|first");
-        engine.Frame(0);
         EXPECT_EQ(log, "gold_1|first|next");
         RunOnGameThread([&] { log += "|late"; });
     }

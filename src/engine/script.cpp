@@ -6,6 +6,7 @@
 #include <lua.hpp>
 
 #include "engine/log.h"
+#include "engine/script_patterns.h"
 
 namespace cr {
 namespace {
@@ -93,6 +94,27 @@ int RunLong(lua_State* l) {
             Count(l, nullptr);
     }
     return lua_tocfunction(l, lua_upvalueindex(2))(l);
+}
+
+/// find, match, gmatch and gsub, which say by an upvalue which of them they are.
+int RunPattern(lua_State* l) {
+    enum { eFind, eMatch, eEach, eReplace };
+    const auto kind = lua_tointeger(l, lua_upvalueindex(2));
+    size_t length, size;
+    const char* text = luaL_checklstring(l, 1, &length);
+    const char* pattern = luaL_checklstring(l, 2, &size);
+    PatternUse use{{text, length}, {pattern, size}};
+    if (kind != eReplace) {
+        lua_Integer from = luaL_optinteger(l, 3, 1);
+        if (from < 0) from += static_cast<lua_Integer>(length) + 1;
+        use.text.remove_prefix(std::min(length, static_cast<size_t>(std::max<lua_Integer>(from, 1) - 1)));
+    }
+    use.plain = kind == eFind && (lua_toboolean(l, 4) || use.pattern.find_first_of("^$*+?.([%-") == use.pattern.npos);
+    use.anchors = kind != eEach;
+    if (kind == eEach) use.most = HUGE_VAL;
+    if (kind == eReplace) use.most = luaL_optnumber(l, 4, HUGE_VAL);
+    if (!SpendOnPattern(use)) Count(l, nullptr);
+    return lua_tocfunction(l, lua_upvalueindex(1))(l);
 }
 
 int Print(lua_State* l) {
@@ -197,6 +219,15 @@ ScriptPtr NewScript() {
         lua_setfield(l, -2, f.name);
         lua_pop(l, 1);
     }
+    lua_getglobal(l, LUA_STRLIBNAME);
+    int kind = 0;
+    for (const char* name : {"find", "match", "gmatch", "gsub"}) {
+        lua_getfield(l, -1, name);
+        lua_pushinteger(l, kind++);
+        lua_pushcclosure(l, RunPattern, 2);
+        lua_setfield(l, -2, name);
+    }
+    lua_pop(l, 1);
     lua_register(l, "print", Print);
     lua_register(l, "setmetatable", SetMetatable);
     return script;

@@ -127,6 +127,15 @@ TEST_F(TemplateTest, StartsFromAnotherTemplate) {
     EXPECT_TRUE(one->Find("face") && one->Find("mark"));
 }
 
+TEST_F(TemplateTest, CopiesOfCopiesEnd) {
+    Make("return node{ 'one' }");
+    LogLines log;
+    for (int i = 1; i < 8; ++i)
+        Make(fmt::format(
+            "return node{{ 'more', each(30, function() return node{{ 'copy', from = 'prefab/t{}' }} end) }}", i));
+    EXPECT_THAT(log.All(), HasSubstr("prefab/t4.lua:1: too many nodes in each other"));
+}
+
 // Every fault has one clear line, and what is sound in the same file still stands.
 TEST_F(TemplateTest, FaultsNameFileAndLine) {
     struct Case {

@@ -15,7 +15,7 @@ namespace {
 
 constexpr const char* kPlaceKey = "@";  // in a node's table: the file and line that it was written at
 constexpr const char* kTheme = "prefab/theme.lua";
-constexpr int kMostDepth = 60, kMostNodes = 20000;  // a table that holds itself would go on for ever
+constexpr size_t kMostDepth = 60, kMostNodes = 20000;  // a table that holds itself would go on for ever
 
 struct Widget {
     std::string name, main;
@@ -362,7 +362,7 @@ struct Templates::State {
             std::string place;
         };
         std::vector<Use> uses;
-        int nodes = 0;
+        size_t nodes = 0;
     };
 
     explicit State(Assets& a) : assets(a) {
@@ -409,6 +409,10 @@ struct Templates::State {
         lua_State* l = script.get();
         KeepTop keep(l);
         std::string file = path + ".lua";
+        if (reading.size() >= kMostDepth) {
+            LogError("{}: too many templates in each other", file);
+            return nullptr;
+        }
         if (!reading.insert(path).second) {
             LogError("{}: starts from itself", file);
             return nullptr;
@@ -435,7 +439,7 @@ struct Templates::State {
         return lua_type(l, -1) == LUA_TSTRING;
     }
 
-    Node* Build(Reading& r, int table, Node* parent, std::string name, int depth) {
+    Node* Build(Reading& r, int table, Node* parent, std::string name, size_t depth) {
         lua_State* l = script.get();
         KeepTop keep(l);
         luaL_checkstack(l, 20, nullptr);
@@ -459,8 +463,14 @@ struct Templates::State {
         if (std::string from = own.Text("from", ""); !from.empty()) {
             if (!assets.Has(from))
                 own.Complain(fmt::format("no template \"{}\"", from));
-            else if (Node* original = assets.GetTemplate(from))
-                n = original->Clone(parent);
+            else if (Node* original = assets.GetTemplate(from)) {
+                // A template of copies of templates of copies grows as fast as a chain letter.
+                r.nodes += CountNodes(original);
+                if (r.nodes <= kMostNodes)
+                    n = original->Clone(parent);
+                else
+                    LogError("{}: too many nodes in each other", place);
+            }
         }
         bool isCopy = n != nullptr;
         if (n)
@@ -491,7 +501,7 @@ struct Templates::State {
     }
 
     void AddChildren(Reading& r, int table, const std::vector<lua_Integer>& list, Node* n, const std::string& place,
-                     int depth) {
+                     size_t depth) {
         lua_State* l = script.get();
         for (lua_Integer i : list) {
             KeepTop keep(l);
@@ -589,6 +599,12 @@ struct Templates::State {
         }
     }
 };
+
+size_t CountNodes(const Node* n) {
+    size_t count = 1;
+    for (Node* child : n->GetChildren()) count += CountNodes(child);
+    return count;
+}
 
 Templates::Templates(Assets& assets) : mState(std::make_unique<State>(assets)) {}
 Templates::~Templates() = default;

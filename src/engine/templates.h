@@ -19,4 +19,6 @@ private:
     std::unique_ptr<State> mState;
 };
 
+size_t CountNodes(const Node* n);  ///< with those below it
+
 }  // namespace cr

@@ -28,6 +28,8 @@ constexpr float kLine = 1.25f, kArabicLine = 1.45f, kArabicScale = 1.2f;
 constexpr float kLargestGlyph = 256;
 constexpr size_t kMostQuads = 16000;  ///< of a mesh, whose indices have 16 bits
 constexpr float kLeastShrink = 0.3f;
+constexpr int kLongWord = 256;         ///< bytes
+constexpr size_t kLongestLetter = 64;  ///< a family of faces has 30 bytes
 
 constexpr float ToPixels(int pango) {
     return static_cast<float>(pango) / PANGO_SCALE;
@@ -139,6 +141,18 @@ private:
                 from = nullptr;
             }
             if (p == end) break;
+        }
+        // Each line that a word goes on over has its whole rest shaped again, for seconds when there are thousands of
+        // letters. What has an attribute of its own is shaped apart.
+        if (rich.text.size() > kLongWord) {
+            int start = 0;
+            bool apart = false;
+            for (int cut : Text::GetCuts(rich.text)) {
+                if (cut && std::strchr(" \n", text[cut - 1])) start = cut;
+                if (cut - start < kLongWord) continue;
+                if (apart = !apart; apart) add(pango_attr_fallback_new(true), start, cut);
+                start = cut;
+            }
         }
         pango_layout_set_attributes(layout.get(), list);
         pango_attr_list_unref(list);
@@ -444,6 +458,17 @@ std::vector<int> Text::GetCuts(std::string_view t) {
         if (former) p = g_utf8_next_char(p);
     }
     return cuts;
+}
+
+std::string Text::Begin(std::string_view t, size_t letters) {
+    // Marks on a letter may go on without end.
+    const size_t bytes = letters * kLongestLetter;
+    std::string text = RichText::Read(t.substr(0, bytes), false).text;
+    const std::vector<int> cuts = GetCuts(text);
+    size_t kept = std::min(letters, cuts.size() - 1);
+    if (kept == cuts.size() - 1 && t.size() > bytes) kept = std::max<size_t>(kept, 1) - 1;  // the last is in pieces
+    text.resize(static_cast<size_t>(cuts[kept]));
+    return text;
 }
 
 std::string Text::Shorten(std::string_view t, const TextStyle& s, float width, std::string_view ending) {

@@ -56,6 +56,8 @@ public:
     /// The bytes between which a text may be cut and a caret may stand, from 0 to its end: between what a reader takes
     /// for letters.
     static std::vector<int> GetCuts(std::string_view t);
+    /// The first so many letters.
+    static std::string Begin(std::string_view t, size_t letters);
     /// The longest beginning that fits, cut between letters, with the ending added when cut.
     static std::string Shorten(std::string_view t, const TextStyle& s, float width, std::string_view ending = "…");
     static Vec2 Measure(std::string_view t, const TextStyle& s, float width = 0, bool markup = false);

@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <ctime>
+
 #include "engine/canvas.h"
 #include "engine/engine.h"
 #include "engine/glyphs.h"
@@ -104,6 +106,19 @@ TEST_F(TextTest, WrapsShortensShrinks) {
     text->SetOverflow(eOverflow::eWrap);
     text->GetNode()->SetSize(text->GetPreferred());
     EXPECT_EQ(text->GetLineCount(), 1);
+}
+
+TEST_F(TextTest, TimeGrowsWithTheLengthNotItsSquare) {
+    auto measure = [](size_t letters) {
+        double least = 1e9;
+        for (int i = 0; i < 3; ++i) {
+            const std::clock_t start = std::clock();
+            Text::Measure(std::string(letters, 'a'), {}, 200);
+            least = std::min(least, static_cast<double>(std::clock() - start));
+        }
+        return least;
+    };
+    EXPECT_LT(measure(16000), measure(2000) * 24);  // 8 times as much; 50 times when each line costs all that follow
 }
 
 TEST_F(TextTest, ShortensBetweenLetters) {

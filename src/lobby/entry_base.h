@@ -6,7 +6,7 @@
 
 namespace cr {
 
-struct IGameStageMgr;     // the stages of a rummy table
+struct IGameStageMgr;     // the stages of a table
 struct IGameViewCreator;  // what its view is put together from
 
 /// The way into a game. One is made for each entry and dropped after it, so it holds no state.

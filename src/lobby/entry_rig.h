@@ -5,8 +5,7 @@
 #include "core/shared_widgets.h"
 #include "core/tips_message.h"
 #include "core/xlua_mgr.h"
-#include "engine/robot.h"
-#include "engine/text.h"
+#include "lobby/at_screen.h"
 #include "lobby/end_client.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
@@ -15,10 +14,9 @@
 namespace cr {
 
 /// A player in the lobby of a server that keeps what it is asked, and answers only what a test lets it.
-class EntryRig : public NetTest {
+class EntryRig : public NetTest, public AtScreen {
 protected:
     TemporaryFolder data;
-    Robot player{*engine};
     static inline std::string sEntered;  ///< games, in order
 
     template <int Game>
@@ -31,7 +29,7 @@ protected:
         }
     };
 
-    explicit EntryRig(EngineConfig c = {}) : NetTest(std::move(c)) {
+    explicit EntryRig(EngineConfig c = {}) : NetTest(std::move(c)), AtScreen(*engine) {
         HeartCycle::sLookEvery = 3600;  // the test's clock may run faster than answers come
         sEntered = "";
         RegisterCoreWidgets();
@@ -122,17 +120,6 @@ protected:
         }
         Say(eMsgId::CMD_S2C_ROOM_CHIPS_CONTROL, stakes);
     }
-
-    static bool IsOpen(const std::string& view) { return Node::FindInScene("UGUI/Root/" + view) != nullptr; }
-    static std::string TextAt(const std::string& path) {
-        Node* n = Node::FindInScene("UGUI/Root/" + path);
-        return n && n->Get<Text>() ? n->Get<Text>()->GetText() : "(none)";
-    }
-    static bool IsShown(const std::string& path) {
-        Node* n = Node::FindInScene("UGUI/Root/" + path);
-        return n && n->IsActive();
-    }
-    void Click(const std::string& path) { EXPECT_EQ(player.Do("click " + path), "ok"); }
 
 private:
     template <int... Game>

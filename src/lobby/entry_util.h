@@ -58,6 +58,8 @@ public:
 
     // --- Entering by an answer
 
+    /// Into the game that the answer names: any but gin, which has an answer of its own. Its name is older than most
+    /// games, and stays because people look for it.
     static bool EnterGin13OrPool(const std::shared_ptr<gin::role::MatchRsp>& answer);
     static bool Gin10MatchEnter();
     static bool Rummy500Enter() { return EnterMatched(PlayMethodType::Play_Rummy500); }

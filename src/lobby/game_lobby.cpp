@@ -17,6 +17,7 @@
 #include "core/in_game.h"
 #include "core/localization.h"
 #include "core/picture_effects.h"
+#include "core/room_hooks.h"
 #include "core/system_setting.h"
 #include "core/ui_manager.h"
 #include "engine/engine.h"
@@ -26,7 +27,6 @@
 #include "lobby/horse_lamp.h"
 #include "lobby/lobby_handlers.h"
 #include "lobby/lobby_notice.h"
-#include "lobby/lobby_outside.h"
 #include "lobby/lobby_view.h"
 #include "lobby/play_info_view.h"
 #include "lobby/private_invites.h"
@@ -34,6 +34,7 @@
 #include "lobby/private_table_purchase.h"
 #include "lobby/role_info.h"
 #include "lobby/round_detail_view.h"
+#include "lobby/view_inputs.h"
 #include "net/net_settings.h"
 #include "net/web_socket_connect.h"
 
@@ -87,6 +88,9 @@ void RegistLobby() {
         GameLobby::Instance()->SendNetMsg(id, contract);
     };
     SwitchBtn::sClickLog = [](int type) { LogClick(static_cast<GeneralDataPoint>(type)); };
+    RoomHooks::Get().choosePlayer = [](const Extra& player) {
+        if (const auto* shown = player.As<RoleDisplayInfo>()) RoleDisplayInfo::GetSelected() = *shown;
+    };
     RegistLobbyScripts();
     RegistLoginViews();
     UIManager::RegistView<lobby_view_v2>();
@@ -259,7 +263,7 @@ void GameLobby::LobbyConnectServerCallBack(const S2CMsgData& data) {
     LogWarning("roleID:{}", player.roleid());
     SetServerTime(player.lastlogintime());
     AnalysisBlackList(player.annexs().blacklist());
-    if (auto& choose = LobbyOutside::Get().SetCurrentPurchase) choose();
+    RoomHooks::Get().shop.loggedIn();
     IsNotification = player.annexs().ispush();
 
     gin::role::UpdateLanguage language;

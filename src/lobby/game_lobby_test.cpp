@@ -1,4 +1,5 @@
 #include "lobby/game_lobby.h"
+#include "lobby/at_screen.h"
 
 #include <gtest/gtest.h>
 
@@ -23,22 +24,14 @@ namespace cr {
 namespace {
 
 /// The client as a player has it, from the log-in view on.
-class LobbyTest : public ServerRig {
+class LobbyTest : public ServerRig, public AtScreen {
 protected:
-    Robot player{*engine};
-
-    LobbyTest() {
+    LobbyTest() : AtScreen(*engine) {
         Localization::ChangeLanguage("eng");
         LoginMgr::Instance()->AutoLogin();
         Frame(1);
     }
 
-    static bool IsOpen(const std::string& view) { return Node::FindInScene("UGUI/Root/" + view) != nullptr; }
-    static std::string TextAt(const std::string& path) {
-        Node* n = Node::FindInScene("UGUI/Root/" + path);
-        return n ? n->Get<Text>()->GetText() : "(none)";
-    }
-    void Click(const char* path) { EXPECT_EQ(player.Do(std::string("click ") + path), "ok"); }
     [[nodiscard]] bool Arrives() {
         return Until([] { return IsOpen("lobby_view_v2"); });
     }

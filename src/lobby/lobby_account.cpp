@@ -7,10 +7,10 @@
 #include "contracts/role_shop.pb.h"
 #include "core/global_game_util.h"
 #include "core/localization.h"
+#include "core/room_hooks.h"
 #include "core/tips_message.h"
 #include "lobby/game_lobby.h"
 #include "lobby/lobby_handlers.h"
-#include "lobby/lobby_outside.h"
 #include "lobby/view_parts.h"
 
 namespace cr {
@@ -53,7 +53,7 @@ void GetChipsData(GameLobby& lobby, gin::role::RoomChipControlRes& table) {
 }
 
 void GameSeverBackToken(GameLobby&, gin::role::ResultBuyToken& answer) {
-    if (auto& buy = LobbyOutside::Get().Buy) buy(answer.token(), answer.produceid());
+    RoomHooks::Get().shop.buy(answer.token(), answer.produceid());
 }
 
 /// The number in "gold_7" or "diamond_7"; without one the purchase is none of ours.
@@ -91,7 +91,7 @@ void ChargeCallBack(GameLobby&, const S2CMsgData& data) {
         ShowCredit(charge);
     }
     if (result != eKnown) KochavaMgr::Instance()->SendPrice(charge);
-    if (auto& consume = LobbyOutside::Get().Consume) consume(charge.orderid());
+    RoomHooks::Get().shop.consume(charge.orderid());
 }
 
 }  // namespace

@@ -6,13 +6,14 @@
 #include "contracts/role_rewards.pb.h"
 #include "contracts/role_shop.pb.h"
 #include "core/localization.h"
+#include "core/room_hooks.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "core/xlua_mgr.h"
 #include "lobby/game_lobby.h"
 #include "lobby/lobby_handlers.h"
-#include "lobby/lobby_outside.h"
 #include "lobby/private_table_purchase.h"
+#include "lobby/view_inputs.h"
 #include "lobby/view_parts.h"
 
 namespace cr {
@@ -106,7 +107,7 @@ void UpdateQuizInfo(GameLobby& lobby, gin::role::QuizSeasonState& push) {
 void UpdateSeasonInfo(GameLobby&, gin::game::SeasonInfoUpdateData& push) {
     const auto &last = push.lastitem(), &now = push.nowitem();
     if (last.index() == now.index() && last.inttergralscore() == now.inttergralscore()) return;
-    if (auto& update = LobbyOutside::Get().RankUpdate) update(push);
+    RoomHooks::Get().profile.updateRank(push);
 }
 
 void ResponseSeasonRewards(GameLobby& lobby, gin::role::BigRewardStatus& push) {

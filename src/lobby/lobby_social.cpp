@@ -7,6 +7,7 @@
 #include "contracts/role_shop.pb.h"
 #include "contracts/role_social.pb.h"
 #include "core/localization.h"
+#include "core/room_hooks.h"
 #include "core/system_setting.h"
 #include "core/tips_message.h"
 #include "core/top_view.h"
@@ -15,8 +16,8 @@
 #include "engine/text.h"
 #include "lobby/game_lobby.h"
 #include "lobby/lobby_handlers.h"
-#include "lobby/lobby_outside.h"
 #include "lobby/role_info.h"
+#include "lobby/view_inputs.h"
 
 namespace cr {
 namespace {
@@ -49,7 +50,7 @@ void FriendsListRequest(GameLobby& lobby, gin::role::RetFriendList& push) {
 }
 
 void AddFriendPopPanel(GameLobby&, gin::role::PushAddFriendQuery& ask) {
-    auto& show = LobbyOutside::Get().AskFriend;
+    auto& show = RoomHooks::Get().people.askFriend;
     if (!SystemSetting::Instance()->FriendsRequest() || !show) return;
     top_view* top = UIManager::Instance()->GetTopView();
     if (!top) return;
@@ -131,7 +132,7 @@ void LobbyChatInfo(GameLobby& lobby, gin::role::S2CChat& chat) {
     Append(lobby.lobbyChatBackupsDatas, line);
     Append(lobby.lobbyChatDatas, line);
     ++lobby.unread;
-    if (auto& count = LobbyOutside::Get().AddWordChat) count();
+    RoomHooks::Get().people.countLobbyLine();
     Post(eMsg::eRefreshLobbyChat);
     Post(eMsg::eRefreshLobbyChatTips, line);
 }

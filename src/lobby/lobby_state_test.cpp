@@ -14,6 +14,7 @@
 #include "core/in_game.h"
 #include "core/localization.h"
 #include "core/lua_bind.h"
+#include "core/room_hooks.h"
 #include "core/shared_widgets.h"
 #include "core/system_setting.h"
 #include "core/tips_message.h"
@@ -24,8 +25,8 @@
 #include "lobby/entry_util.h"
 #include "lobby/game_invoke.h"
 #include "lobby/game_lobby.h"
-#include "lobby/lobby_outside.h"
 #include "lobby/role_info.h"
+#include "lobby/view_inputs.h"
 #include "net/net_test.h"
 
 namespace cr {
@@ -54,7 +55,7 @@ protected:
     ~LobbyStateTest() override {
         EndClient();
         LuaViews::StaticRelease();
-        LobbyOutside::Get() = {};
+        RoomHooks::Get() = {};
     }
 
     static GameLobby& Lobby() { return *GameLobby::Instance(); }
@@ -284,7 +285,7 @@ TEST_F(LobbyStateTest, StakesAreKeptByGame) {
 
 TEST_F(LobbyStateTest, PurchasesAreConsumedOnce) {
     std::vector<std::string> consumed;
-    LobbyOutside::Get().Consume = [&](const std::string& order) { consumed.push_back(order); };
+    RoomHooks::Get().shop.consume = [&](const std::string& order) { consumed.push_back(order); };
     Listen({eMsg::eFreshStoreWhenRechargeGold, eMsg::eFreshStoreWhenRechargeGem});
     struct Case {
         int result;
@@ -553,7 +554,7 @@ TEST_F(LobbyStateTest, FriendsComeAndGo) {
 TEST_F(LobbyStateTest, OneFriendAsksAtATime) {
     int asked = 0;
     Ref<Node> prompt;
-    LobbyOutside::Get().AskFriend = [&](Node* place, const gin::role::PushAddFriendQuery&) {
+    RoomHooks::Get().people.askFriend = [&](Node* place, const gin::role::PushAddFriendQuery&) {
         ++asked;
         prompt = Node::Create("addFriendPopNode", place);
     };

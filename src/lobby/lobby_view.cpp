@@ -8,6 +8,7 @@
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
 #include "core/localization.h"
+#include "core/room_hooks.h"
 #include "core/ui_manager.h"
 #include "engine/log.h"
 #include "engine/renderer.h"
@@ -15,10 +16,10 @@
 #include "lobby/game_lobby.h"
 #include "lobby/level_formula.h"
 #include "lobby/lobby_item.h"
-#include "lobby/lobby_outside.h"
 #include "lobby/lobby_row.h"
 #include "lobby/private_invites.h"
 #include "lobby/role_info.h"
+#include "lobby/view_inputs.h"
 #include "lobby/view_parts.h"
 
 namespace cr {
@@ -252,11 +253,9 @@ void lobby_view_v2::OnClickHeadInfo() {
 }
 
 void lobby_view_v2::OnClickGlobalChat() {
-    const Action open = [self = Ref(this)] {
+    RoomHooks::Get().people.OpenChat([self = Ref(this)] {
         if (UIManager::Instance()->OpenView("globalChat_view", {true}) && self) self->FadeChat(0);
-    };
-    if (auto& ask = LobbyOutside::Get().ShowChatWarm) return ask(open);
-    open();
+    });
 }
 
 void lobby_view_v2::OnClickLogout() {

@@ -5,6 +5,7 @@
 #include "contracts/role_lobby.pb.h"
 #include "contracts/role_social.pb.h"
 #include "core/localization.h"
+#include "core/room_hooks.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "lobby/entry_util.h"
@@ -60,6 +61,7 @@ static bool InviteFriends() {
 }
 
 void OpensSoon::WatchViews() {
+    if (Action& store = RoomHooks::Get().shop.openAtTable; !store) store = Tell;
     UIManager::sNotRegistered = [](std::string_view name) {
         auto isIn = [name](auto& list) { return std::find(std::begin(list), std::end(list), name) != std::end(list); };
         const bool wasQueued = StackUIManager::Instance()->GetUI(name);  // nobody tapped

@@ -8,6 +8,7 @@
 #include "core/fit_text.h"
 #include "core/localization.h"
 #include "core/xlua_mgr.h"
+#include "engine/text.h"
 #include "engine/tween.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"

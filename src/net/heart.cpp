@@ -50,6 +50,10 @@ bool HeartCycle::Look(WebLink& link) {
     return true;
 }
 
+void HeartCycle::Begin() {
+    if (mRatesLink) GameViewData::mNetQuality_.SetQuality(mQuality);
+}
+
 void HeartCycle::OnAnswer(uint32_t session) {
     if (session != mPreSession_) return LogError("收到的心跳不匹配:{}:{}", mPreSession_, session);
     mPreSession_ = 0;
@@ -73,6 +77,7 @@ void HeartCycle::Rate(eNetQuality q) {
 
 void HeartBase::SetWebSocketConnect(WebSocketConnect* connect) {
     mWeb_ = connect;
+    mCycle->Begin();
     if (auto* socket = Get<WebSocketMono>()) socket->GetLink()->Start(mCycle);
 }
 

@@ -41,6 +41,7 @@ class HeartCycle {
 public:
     HeartCycle(eMsgId request, bool ratesLink) : mRequest(request), mRatesLink(ratesLink) {}
 
+    void Begin();  ///< a new link doesn't look as the last one did; game thread
     /// One look at the clock; false once the link is broken.
     bool Look(WebLink& link);
     void OnAnswer(uint32_t session);

@@ -79,9 +79,11 @@ void WebSocketConnect::Connect() {
 
 void WebSocketConnect::ReConnect() {
     LogInfo("{}:重新连接", mName);
-    mPairMsg_.clear();
+    const Ref<WebSocketConnect> self(this);
+    const auto lost = std::exchange(mPairMsg_, {});
     Close();
     Connect();
+    for (size_t i = 0; self && i < lost.size(); ++i) lost[i].mFailCallBack();
 }
 
 void WebSocketConnect::Close() {

@@ -47,7 +47,7 @@ public:
     /// link that stood is rebuilt at once.
     void Connect() override;
     void AsyClose() override;
-    void ReConnect() override;  ///< forgets the requests that wait
+    void ReConnect() override;  ///< the requests that wait have failed
     void Close() override;
 
     void SendMsg(eMsgId id, const google::protobuf::Message& contract) override { SendMsg(id, contract, 1, {}); }

@@ -236,8 +236,13 @@ TEST_F(ConnectTest, ASlowLinkIsToldAgainOnceItWasWell) {
 TEST_F(ConnectTest, RestartingTheHeartbeatKeepsTheLink) {
     LogIn();
     Wait(4);
+    GameViewData::mNetQuality_.SetQuality(eNetQuality::eLost);  // of a table that was left
     owner->web->AddHeart<LobbyHeart>();
-    EXPECT_EQ(owner->Did(), "state0 ");
+    EXPECT_EQ(GameViewData::mNetQuality_.getQuality(), eNetQuality::eLost);
+    owner->web->AddHeart<GameHeart>();
+    EXPECT_EQ(GameViewData::mNetQuality_.getQuality(), eNetQuality::eGood);
+    owner->web->AddHeart<LobbyHeart>();
+    EXPECT_EQ(owner->Did(), "state0 state0 state0 ");
     ServerSends([](auto& link) { link->Send(kNews, gin::common::EmptyMessage()); });
     ASSERT_TRUE(Until([&] { return news.size() == 1; }));  // so the new one runs by now
     Wait(4);
@@ -335,12 +340,14 @@ TEST_F(ConnectTest, RequestsWaitForTheirAnswer) {
     EXPECT_EQ(failed, "info match ");
     EXPECT_FALSE(Busy());
 
-    // Rebuilding the link forgets them.
+    // No answer comes over a link that is rebuilt.
     ask(kInfo, 1, "info ");
+    ask(kMatch, 1, "match ");
     owner->web->ReConnect();
+    EXPECT_EQ(failed, "info match info match ");
     ASSERT_TRUE(Until([&] { return IsUp(); }));
     Wait(6);
-    EXPECT_EQ(failed, "info match ");
+    EXPECT_EQ(failed, "info match info match ");
 }
 
 TEST_F(ConnectTest, RefusedMovesReachTheirHandlers) {

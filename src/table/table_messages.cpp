@@ -4,10 +4,10 @@
 #include "contracts/game_table.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/localization.h"
+#include "core/room_hooks.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "lobby/game_lobby.h"
-#include "lobby/lobby_outside.h"
 #include "lobby/money_check.h"
 #include "lobby/role_info.h"
 #include "net/refusals.h"
@@ -24,7 +24,7 @@ void Tell(eMsg id, const Extra& extra) {
 }  // namespace
 
 void ITable::OnRankUpdate(const gin::game::SeasonInfoUpdateData& update) {
-    if (const auto& tell = LobbyOutside::Get().RankUpdate) tell(update);
+    RoomHooks::Get().profile.updateRank(update);
 }
 
 struct TableMessages::Shared {
@@ -37,7 +37,7 @@ struct TableMessages::Shared {
         const std::string name = t.GetPlayerName(m->id());
         if (m->messagecontext().empty() || name.empty()) return;
         Tell(eMsg::eRadioTableMsg, globalChatDataItem{m->id(), name, m->messagecontext()});
-        if (const auto& add = LobbyOutside::Get().AddGameChat) add();
+        RoomHooks::Get().people.countTableLine();
     }
 
     static void Emoji(ITable&, const Got<gin::game::DynamicChat>& m) { Tell(eMsg::eGameEmoji, *m); }

@@ -4,6 +4,7 @@
 #include "contracts/game_table.pb.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
+#include "core/room_hooks.h"
 #include "core/ui_manager.h"
 #include "engine/engine.h"
 #include "games/teenpatti/entries.h"
@@ -12,8 +13,8 @@
 #include "games/teenpatti/view.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
-#include "lobby/lobby_outside.h"
 #include "lobby/role_info.h"
+#include "lobby/view_inputs.h"
 #include "lobby/view_parts.h"
 
 namespace cr {

@@ -3,6 +3,7 @@
 #include "contracts/common.pb.h"
 #include "contracts/game_table.pb.h"
 #include "core/picture_effects.h"
+#include "core/room_hooks.h"
 #include "core/system_setting.h"
 #include "core/ui_manager.h"
 #include "core/xlua_mgr.h"
@@ -13,7 +14,6 @@
 #include "games/teenpatti/sounds.h"
 #include "games/teenpatti/view.h"
 #include "lobby/game_lobby.h"
-#include "lobby/lobby_outside.h"
 
 namespace cr {
 namespace {
@@ -94,8 +94,7 @@ void TeenPattiUIFreshSystem::Fresh(int part) {
             mRankUpdate.Kill();
             if (Data().IsRebuild()) return;
             mRankUpdate = After(3, [] {
-                const auto& isDue = LobbyOutside::Get().IsRankUpdateDue;
-                if (isDue && isDue()) UIManager::Instance()->OpenView("rankUpdate_view");
+                if (RoomHooks::Get().profile.isRankUpdateDue()) UIManager::Instance()->OpenView("rankUpdate_view");
             });
             return;
         default:

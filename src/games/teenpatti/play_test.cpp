@@ -1,10 +1,3 @@
-#include <gmock/gmock.h>
-
-#include <random>
-
-#include "boot/login_mgr.h"
-#include "contracts/common.pb.h"
-#include "contracts/game_table.pb.h"
 #include "contracts/game_teenpatti.pb.h"
 #include "core/button_warp.h"
 #include "core/xlua_mgr.h"
@@ -14,74 +7,62 @@
 #include "games/teenpatti/table_data.h"
 #include "games/teenpatti/view.h"
 #include "lobby/entry_util.h"
-#include "lobby/role_info.h"
-#include "lobby/server_rig.h"
+#include "table/play_rig.h"
 #include "table/scene.h"
 
 /// Whole rounds at the tables of the stand-in server.
 namespace cr {
 namespace {
 
-using enum eMsgId;
-using Truth = standin::Table::Truth;
-
-class PattiPlay : public ServerRig {
+class PattiPlay : public TableRig {
 protected:
-    PattiPlay() {
+    PattiPlay() : TableRig(RegistTeenPatti, "teenPatti_view") {
         SceneUIInfoMgr::StaticRelease();  // the one of an earlier test knows another scene
-        RegistTeenPatti();
-        LoginMgr::Instance()->Login(eGuist, eProcessMove);
-        EXPECT_TRUE(Until([] { return GameLobby::Exists() && !Role().empty(); }));
-        all.GetHost().Do([&] {
-            all.GetTables().mPace = 100;
-            EXPECT_TRUE(all.GetPlayers().Pay(Role(), 40'000, 200'000));
-        });
+        RegistTeenPatti();                // with its view
         XLuaMgr::Instance()->LoadLua();
+        SetGold();
     }
-    static std::string Role() { return RoleInfo::Instance()->mSelfId(); }
+    /// Neither too poor nor too rich for the smallest table.
+    void SetGold() {
+        constexpr int kGold = 50'000;
+        all.GetHost().Do([&] {
+            const int gold = all.GetPlayers().Find(Role())->gold();
+            EXPECT_TRUE(all.GetPlayers().Pay(Role(), kGold - gold));
+        });
+    }
     static TeenPattiData& Table() { return *TeenPattiData::Get(); }
     static void Tell(eMsg id, const Extra& extra = {}) { MsgMgr::Instance()->SendMsg(0, id, extra); }
-    static bool IsHere() { return TeenPattiData::Get() && Table().mIsInGame; }
 
-    void Pass(double seconds = 0.05) {
-        all.GetHost().Advance(seconds);
-        Frame(seconds);
-    }
-    template <class F>
-    [[nodiscard]] bool Passes(F holds) {
-        return Until([&] {
-            if (holds()) return true;
-            Pass();
-            return false;
-        });
-    }
+    bool IsAtTable() const override { return TeenPattiData::Get() && Table().mIsInGame; }
     void Enter(PlayMethodType game = PlayMethodType::Play_TeenPatti) {
         auto* lobby = GameLobby::Instance();
         lobby->mCurChooseGameType = game;
         lobby->mCurPointIndex = 0;
         ASSERT_TRUE(GinEntryUtil::EnterGame(0, false));
-        ASSERT_TRUE(Until([] { return IsHere() && Table().mPlayers.GetSelf(); }))
-            << log.All().substr(std::max<size_t>(log.All().size(), 3000) - 3000);
+        ASSERT_TRUE(Until([&] { return IsAtTable() && Table().mPlayers.GetSelf(); }));
     }
-    void Leave() { Tell(eMsg::ePlayStage, eTeenPattiStage::eBack2Lobby); }
-    bool IsMyMove() { return IsHere() && Table().CanBet(); }
-
-    Truth GetTruth() {
-        Truth mine;
-        all.GetHost().Do([&] {
-            for (auto& t : all.GetTables().GetTruth())
-                if (t.money.contains(Role())) mine = t;
-        });
-        return mine;
+    void EnterAgain() override {
+        SetGold();
+        Enter();
     }
-    void CutLink() {
-        auto links = all.GetServer().GetLinks();
-        all.GetHost().Do([&] {
-            for (auto& link : links)
-                if (link->GetPath() == standin::Tables::kPath) link->Drop();
-        });
+    void Quit() override { Tell(eMsg::ePlayStage, eTeenPattiStage::eBack2Lobby); }
+    bool IsMyMove() const { return IsAtTable() && Table().CanBet(); }
+    Words GetWords() const override {
+        return {{CMD_C2S_GAME_RAISE, CMD_C2S_GAME_RATIO_CARD, CMD_C2S_GAME_IS_WATCH, CMD_C2S_GAME_DROP_CUR_ROUND},
+                {CMD_S2C_GAME_RAISE, CMD_S2C_GAME_ROUND_TEENPATTI, CMD_S2C_GAME_TEENPATTI_END}};
     }
-    bool Chance(int percent) { return static_cast<int>(mRandom() % 100) < percent; }
+    bool Agrees() override {
+        return Until(
+            [&] {
+                all.GetHost().Advance(0.002);  // late answers come
+                if (!IsAtTable() || !Table().mGameBeginData) return true;
+                const Truth truth = GetTruth();
+                const auto money = truth.money.find(Role());
+                return !truth.isPlaying || money == truth.money.end() || Table().GetOwnMoney() == money->second;
+            },
+            0.01);
+    }
+    void Move() override;
 
     /// All that the players see of the table, but for what is there for a moment only.
     std::string GetPicture() {
@@ -95,8 +76,34 @@ protected:
         return picture;
     }
 
-    std::mt19937 mRandom{20};
+    std::shared_ptr<const gin::game::GemeBegin> mRound;
+    int mTries = 0;  ///< of one turn
 };
+
+/// Anything that the buttons offer, some of it twice.
+void PattiPlay::Move() {
+    if (!IsAtTable()) return;
+    auto& table = Table();
+    if (table.mGameBeginData && table.mGameBeginData != mRound) {
+        mRound = table.mGameBeginData;
+        ++mStarted;
+    }
+    const auto& n = table.mView->mNodes;
+    const bool isOpen = n.operatorNode_tr->IsSelfActive();
+    ASSERT_EQ(isOpen, table.IsMyTurn() && table.mIsMarchGame && !table.IsPack() && !table.mIsSelThanCard);
+    if (isOpen) ASSERT_EQ(n.BtnBlind_tr->Get<ButtonWarp>()->mState() == ButtonWarp::eNormal, table.CanBet());
+    if (Chance(1)) Tell(eMsg::eSwitchTable);
+    if (table.mIsSelThanCard) return Tell(eMsg::eTPAffirmThanCard, Chance(50));
+    // Nobody has to wait for the end of the turn's 20 seconds.
+    mTries = table.CanBet() ? mTries + 1 : 0;
+    ASSERT_LT(mTries, 200);
+    if (!mTries) return;
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));  // an answer takes as long
+    if (Chance(10)) Tell(eMsg::eTP1SeeCard);
+    if (Chance(30)) table.SetBetRate(Chance(50) ? 1 : -1);
+    const eMsg what = Chance(15) ? eMsg::eTP1DiscardPack : Chance(30) ? eMsg::eTPThanCardClick : eMsg::eTP1MakeBet;
+    for (int taps = Chance(20) ? 2 : 1; taps && IsMyMove(); --taps) Tell(what);
+}
 
 TEST_F(PattiPlay, ARoundWonByAShowAndOneBecauseAllPacked) {
     all.Control("luck 1 " + Role());
@@ -104,7 +111,8 @@ TEST_F(PattiPlay, ARoundWonByAShowAndOneBecauseAllPacked) {
     const int64_t before = GetTruth().money.at(Role());
     ASSERT_TRUE(Passes([&] { return IsMyMove() || Table().mIsGameEnd; }));
     Tell(eMsg::eTP1SeeCard);
-    ASSERT_TRUE(Until([] { return Table().IsSee(); }));
+    ASSERT_TRUE(Until([] { return !Table().mPlayers.GetSelf()->mCards.empty(); }));
+    EXPECT_TRUE(Table().IsSee());
     EXPECT_EQ(Table().mPlayers.GetSelf()->mGrpEnum, eCardsGroupType::Set);
     EXPECT_EQ(Table().GetStake(), 2 * Table().mBasicBets);
     ASSERT_TRUE(Passes([&] {
@@ -124,7 +132,7 @@ TEST_F(PattiPlay, ARoundWonByAShowAndOneBecauseAllPacked) {
     }));
     ASSERT_TRUE(Passes([&] { return Table().mIsGameEnd; }));
     EXPECT_NE(Table().mWinnerId, Role());
-    Leave();
+    Quit();
     EXPECT_FALSE(GameLobby::InGame());
     ASSERT_TRUE(Passes([&] { return !GetTruth().table; })) << "the server was told";
 }
@@ -153,10 +161,10 @@ TEST_F(PattiPlay, AReplayLeavesWhatLivePlayLeft) {
             if (Chance(30)) Tell(eMsg::eTP1SeeCard);
             Tell(Chance(20) ? eMsg::eTP1DiscardPack : Chance(40) ? eMsg::eTPThanCardClick : eMsg::eTP1MakeBet);
         }
-        if (IsHere() && Table().mIsSelThanCard) Tell(eMsg::eTPAffirmThanCard, Chance(60));
+        if (IsAtTable() && Table().mIsSelThanCard) Tell(eMsg::eTPAffirmThanCard, Chance(60));
         return rounds.size() > 25;
     }));
-    Leave();
+    Quit();
     rounds.pop_back();
     rounds.erase(rounds.begin());
 
@@ -164,7 +172,7 @@ TEST_F(PattiPlay, AReplayLeavesWhatLivePlayLeft) {
         for (int i = 0; i < 40; ++i) Frame(0.25);
     };
     auto begin = [&](const gin::game::EnterGameRsp& players) {
-        if (IsHere()) EndTeenPattiRound();
+        if (IsAtTable()) EndTeenPattiRound();
         EnterGameConfigData::Get()->mConnection = std::make_shared<TeenpattiWeb>();  // leads nowhere
         TeenPattiGoldEntry().EnterGame();
         NetMgr::Instance()->HandleMsg(S2CMsgData::Make(CMD_S2C_GAME_ENTER, *Encode(players)));
@@ -210,62 +218,9 @@ TEST_F(PattiPlay, AReplayLeavesWhatLivePlayLeft) {
 }
 
 TEST_F(PattiPlay, NoCoinIsLostIn300Rounds) {
-    int rounds = 0, acted = 0;
-    int tries = 0;  // of one turn
-    std::shared_ptr<const gin::game::GemeBegin> round;
-    auto spoil = [&] {
-        const int kind = static_cast<int>(mRandom() % 9);
-        constexpr eMsgId kAsks[] = {CMD_C2S_GAME_RAISE, CMD_C2S_GAME_RATIO_CARD, CMD_C2S_GAME_IS_WATCH,
-                                    CMD_C2S_GAME_DROP_CUR_ROUND};
-        constexpr eMsgId kAnswers[] = {CMD_S2C_GAME_RAISE, CMD_S2C_GAME_ROUND_TEENPATTI, CMD_S2C_GAME_TEENPATTI_END};
-        if (kind < 4) all.GetHost().Do([&] { all.GetTables().Deny(kAsks[kind], 1); });
-        if (kind >= 4 && kind < 6) all.GetServer().Spoil(kAnswers[mRandom() % 3], {standin::Fault::eDelay, 1, 0.1});
-        if (kind == 6) CutLink();
-        if (kind == 7) Tell(eMsg::eSwitchTable);
-        if (kind == 8) Leave();
-    };
-    while (rounds < 300) {
-        if (!IsHere()) {
-            all.GetHost().Do([&] {
-                const auto info = all.GetPlayers().Find(Role());
-                if (info->gold() < 20'000) EXPECT_TRUE(all.GetPlayers().Pay(Role(), 20'000));
-                if (info->gold() > 90'000) EXPECT_TRUE(all.GetPlayers().Pay(Role(), 20'000 - info->gold()));
-            });
-            Enter();
-        }
-        if (Table().mGameBeginData && Table().mGameBeginData != round) {
-            round = Table().mGameBeginData;
-            ++rounds;
-        }
-        if (Chance(2)) spoil();
-        // Buttons work: nobody waits for the end of the turn's 20 seconds.
-        tries = IsHere() && Table().IsMyTurn() && !Table().mIsInThanCard ? tries + 1 : 0;
-        ASSERT_LT(tries, 200);
-        if (IsHere()) {
-            const auto& n = Table().mView->mNodes;
-            ASSERT_EQ(n.operatorNode_tr->IsSelfActive(),
-                      Table().IsMyTurn() && Table().mIsMarchGame && !Table().IsPack())
-                << Table().mIsSelThanCard << Table().mIsGameEnd << Table().mIsPlayStage;
-            const bool isUsable = n.BtnBlind_tr->Get<ButtonWarp>()->mState() == ButtonWarp::eNormal;
-            if (n.operatorNode_tr->IsSelfActive()) ASSERT_EQ(isUsable, Table().CanBet());
-        }
-        if (IsMyMove()) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the servers' answers take as long
-            ++acted;
-            if (Chance(10)) Tell(eMsg::eTP1SeeCard);
-            if (Chance(30)) Table().SetBetRate(Chance(50) ? 1 : -1);
-            const eMsg what = Chance(15)   ? eMsg::eTP1DiscardPack
-                              : Chance(30) ? eMsg::eTPThanCardClick
-                                           : eMsg::eTP1MakeBet;
-            for (int taps = Chance(20) ? 2 : 1; taps && IsMyMove(); --taps) Tell(what);
-        }
-        if (IsHere() && Table().mIsSelThanCard) Tell(eMsg::eTPAffirmThanCard, Chance(50));
-        Pass();
-        const Truth truth = GetTruth();
-        ASSERT_EQ(truth.moved, -(truth.pot + truth.kept));
-        for (auto& [role, money] : truth.money) ASSERT_GE(money, 0);
-    }
-    EXPECT_GT(acted, rounds);
+    PlayInTrouble(300, [](const Truth& truth) {
+        for (auto& [role, money] : truth.money) EXPECT_GE(money, 0);
+    });
 }
 
 }  // namespace

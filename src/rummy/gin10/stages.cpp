@@ -21,7 +21,7 @@ class Gin10DealingCardStage : public DealingCardStage {
 class Gin10ThrowCardStage : public ThrowCardStage {
     ThrowCardAni::Show GetShow() const override {
         auto show = ThrowCardStage::GetShow();
-        show.mNeedHideHandCard = false;  // the board lays it out
+        show.mNeedHideHandCard = show.mTellsWinner = false;  // the board lays it out and counts
         return show;
     }
     void OnEnd() override { GameStageUtil::Play(Gin10GameStageMgr::eEndEffect); }

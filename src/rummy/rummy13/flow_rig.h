@@ -1,68 +1,19 @@
 #pragma once
-#include <sstream>
-
 #include "contracts/game_rummy.pb.h"
-#include "contracts/game_table.pb.h"
-#include "lobby/entry_rig.h"
 #include "rummy/rummy13/entries.h"
 #include "rummy/rummy13/gin13_rummy.h"
-#include "table/scene.h"
+#include "table/talk_rig.h"
 
 namespace cr {
 
-using enum eMsgId;
-
-inline constexpr const char *kSelf = "100001", *kOther = "200002", *kThird = "300003";
 inline constexpr CardValue kClub = 16, kDiamond = 32, kHeart = 48, kSpade = 64;
 
 /// A 13-card table whose server says only what a test wants, and writes down what it is asked.
-class FlowRig : public EntryRig, public IMsg {
+class FlowRig : public TalkRig {
 protected:
-    explicit FlowRig(EngineConfig c = {}) : EntryRig(std::move(c)) {
-        SceneUIInfoMgr::StaticRelease();  // it knows the scene of another test
-        RegistRummy13();
-        table.On(CMD_C2S_GAME_KEEPALIVE,
-                 [](auto& link, auto& ask) { link->Answer(ask, CMD_S2C_GAME_KEEPALIVE, gin::common::KeepAliveRsp()); });
-        table.OnOther([this](auto&, auto& ask) { mAsked.push_back(ask); });
-        for (int id = 1; id < 1200; ++id) MsgMgr::Instance()->Regist(static_cast<eMsg>(id), this);
-    }
-    ~FlowRig() override { table.Stop(); }
-    bool HandleMsg(int, eMsg id, const Extra&) override {
-        mTold += fmt::format("{} ", static_cast<int>(id));
-        if (onMsg) onMsg(id);
-        return false;
-    }
+    explicit FlowRig(EngineConfig c = {}) : TalkRig(std::move(c)) { RegistRummy13(); }
+    void EnterTable(PlayMethodType game = PlayMethodType::Play_13) { TalkRig::EnterTable(game); }
 
-    void EnterTable(PlayMethodType game = PlayMethodType::Play_13) {
-        auto match = std::make_shared<gin::role::MatchRsp>(MakeMatch(static_cast<int>(game)));
-        match->set_port(table.Listen());
-        match->set_gameinfo("secret");
-        GinEntryUtil::mMatchInfo = match;
-        ASSERT_TRUE(GinEntryUtil::Enter(game));
-        const auto enter = NextAsked<gin::game::EnterGame>(CMD_C2S_GAME_ENTER);
-        EXPECT_EQ(enter.gameid(), 0xABC);
-        EXPECT_EQ(enter.gameinfo(), "secret");
-        EXPECT_EQ(enter.name(), "Asha");
-        SayPlayers<gin::game::EnterGameRsp>(CMD_S2C_GAME_ENTER);
-    }
-
-    template <class M>
-    static M MakePlayers() {
-        M m;
-        int pos = 0;
-        for (auto* role : {kSelf, kOther, kThird}) {
-            auto& player = *m.add_players();
-            player.mutable_info()->set_roleid(role);
-            player.mutable_info()->set_gold(1000);
-            player.mutable_info()->mutable_headinfo()->set_name(role);
-            player.set_pos(pos++);
-        }
-        return m;
-    }
-    template <class M>
-    static void SayPlayers(eMsgId id) {
-        Say(id, MakePlayers<M>());
-    }
     static std::vector<CardValue> Hand() {
         std::vector<CardValue> cards;
         for (int rank = 1; rank <= 13; ++rank) cards.push_back(kClub + rank);
@@ -103,44 +54,12 @@ protected:
         Say(id, m);
     }
 
-    template <class M>
-    std::vector<M> AllAsked(eMsgId id) {
-        std::vector<M> all;
-        Frame();
-        host.Do([&] {
-            std::erase_if(mAsked, [&](auto& ask) {
-                if (ask.id != id) return false;
-                EXPECT_TRUE(ask.Read(all.emplace_back()));
-                return true;
-            });
-        });
-        return all;
-    }
-    template <class M>
-    M NextAsked(eMsgId id) {
-        std::vector<M> all;
-        EXPECT_TRUE(Until([&] { return !(all = AllAsked<M>(id)).empty(); })) << MsgName(id);
-        return all.empty() ? M() : all[0];
-    }
-    /// Of these messages, what the bus carried.
-    std::string Told(std::initializer_list<eMsg> ids) const {
-        std::string told;
-        std::istringstream all(mTold);
-        for (int id; all >> id;)
-            if (std::ranges::count(ids, static_cast<eMsg>(id))) told += fmt::format("{} ", id);
-        return told;
-    }
     static std::vector<CardValue> Cards() {
         std::vector<CardValue> cards;
         for (auto& card : Flow().GetCards()) cards.push_back(card.mValue);
         return cards;
     }
     static Gin13Rummy& Flow() { return *Gin13Rummy::Instance(); }
-
-    standin::Server table{host};
-    std::vector<standin::Frame> mAsked;
-    std::string mTold;
-    std::function<void(eMsg)> onMsg;
 };
 
 }  // namespace cr

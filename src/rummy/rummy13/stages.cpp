@@ -4,10 +4,10 @@
 #include "contracts/game_table.pb.h"
 #include "core/animation_holder.h"
 #include "core/localization.h"
+#include "core/room_hooks.h"
 #include "core/ui_manager.h"
 #include "engine/assets.h"
 #include "lobby/game_lobby.h"
-#include "lobby/lobby_outside.h"
 #include "lobby/role_info.h"
 #include "rummy/rummy13/coins.h"
 #include "rummy/rummy13/gin13_rummy.h"
@@ -127,8 +127,7 @@ public:
         if (!ClearTable()) return;
         mEffect_.Make(stageName())->Play([this] {
             Down();
-            const auto& isDue = LobbyOutside::Get().IsRankUpdateDue;
-            if (!Tutorial::IsInTutorial() && isDue && isDue())
+            if (!Tutorial::IsInTutorial() && RoomHooks::Get().profile.isRankUpdateDue())
                 After(3, [] {
                     if (GameLobby::Exists()) UIManager::Instance()->OpenView("rankUpdate_view");  // still logged in
                 });

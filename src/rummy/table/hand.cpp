@@ -116,11 +116,11 @@ void CardOperator::OnDrag(PointerEvent& e) {
 void CardOperator::OnDragEnd(PointerEvent&) {
     auto& hand = Hand();
     if (hand.curChooseCard != Ref(this)) return;
-    AudioMgr::Instance()->PlayOneShot(14);
     const float away = glm::length(GetNode()->GetLocalPosition());
     const bool discard = hand.IsCanBeDiscard() && away > hand.Radius + GetNode()->GetSize().y &&
                          hand.MayDiscard(*this, static_cast<int>(hand.cardsList.size()) + 1);
-    if (!discard) {
+    if (!discard) {  // else the pile is heard
+        AudioMgr::Instance()->PlayOneShot(14);
         hand.UpdateCardEnd();
         hand.ResetCardPositon();
     }
@@ -165,7 +165,6 @@ void CardOperator::DiscardCard() {
     // It stays where it is, for the flight to the pile.
     hand.Remove(GetNode());
     hand.ResetCardPositon();
-    AudioMgr::Instance()->PlayOneShot(42);
     if (CardGroupManager::Exists()) CardGroupManager::Instance()->RemoveCard(GinVodiData(value));
     if (!hand.mOperCenter) return;
     hand.mOperCenter->DiscardCard(value);

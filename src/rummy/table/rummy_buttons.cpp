@@ -9,8 +9,8 @@
 #include "engine/engine.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
-#include "lobby/lobby_outside.h"
 #include "lobby/role_info.h"
+#include "lobby/view_inputs.h"
 #include "rummy/table/head_control.h"
 #include "rummy/table/rummy_game.h"
 

@@ -3,24 +3,17 @@
 #include "contracts/game_rummy.pb.h"
 #include "contracts/game_table.pb.h"
 #include "core/animation_holder.h"
-#include "core/game_common_btn.h"
+#include "core/room_hooks.h"
 #include "core/system_setting.h"
 #include "core/trans_press.h"
 #include "core/ui_manager.h"
 #include "engine/engine.h"
 #include "lobby/click_log.h"
-#include "lobby/opens_soon.h"
 
 namespace cr {
 namespace {
 
-constexpr int kRewardSteps = 5;
 constexpr double kPickGap = .4;
-
-using Services = GameCommonBtn::Services;
-const Services& GetServices() {
-    return GameCommonBtn::GetServices();
-}
 
 void EmojiBtnClick() {
     LogClick(GeneralDataPoint::Emoji);
@@ -29,13 +22,12 @@ void EmojiBtnClick() {
 
 void ChatBtnClick() {
     LogClick(GeneralDataPoint::Chat);
-    const Action open = [] { UIManager::Instance()->OpenView("globalChat_view", {false}); };
-    GetServices().showChatWarm ? GetServices().showChatWarm(open) : open();
+    RoomHooks::Get().people.OpenChat([] { UIManager::Instance()->OpenView("globalChat_view", {false}); });
 }
 
 void BuyGoldBtnClick() {
     LogClick(GeneralDataPoint::Store_Inner);
-    GetServices().openStore ? GetServices().openStore() : OpensSoon::Tell();
+    RoomHooks::Get().shop.openAtTable();
 }
 
 void BindSwitch(const Ref<Node>& n, bool (SystemSetting::*get)() const, void (SystemSetting::*set)(bool),
@@ -87,7 +79,7 @@ void GinBtnsListenerBase::BindPanels() {
         CloseAll();
         BuyGoldBtnClick();
     });
-    if (n.Ol_rewards_win_tr) GetServices().addOnlineReward(mView->GetNode());
+    if (n.Ol_rewards_win_tr) RoomHooks::Get().onlineRewards.add(mView->GetNode());
 
     // A press beside the open panel closes it and still does what it does. Only on the panel's own button it would
     // open it again.
@@ -141,7 +133,7 @@ void GinBtnsListenerBase::Show(ePanel panel, bool show) {
         case eRewards:
             RefOlRewardsState();
             if (n.Ol_rewards_win_tr) n.Ol_rewards_win_tr->SetActive(show);
-            GetServices().showOnlineReward(mView->GetNode(), show);
+            RoomHooks::Get().onlineRewards.show(mView->GetNode(), show);
             return;
         case eNone:
             return;
@@ -151,13 +143,12 @@ void GinBtnsListenerBase::Show(ePanel panel, bool show) {
 /// Hidden until somebody gives these rewards, and when all are taken.
 void GinBtnsListenerBase::RefOlRewardsState() {
     auto& n = mView->mNodes;
-    const Services& services = GetServices();
+    const auto& rewards = RoomHooks::Get().onlineRewards;
     if (n.Ol_rewards_schedule_txt) {
         n.Ol_rewards_schedule_txt->SetMarkup(true);
-        n.Ol_rewards_schedule_txt->SetText(services.getRewardsSchedule());
+        n.Ol_rewards_schedule_txt->SetText(rewards.getSchedule());
     }
-    if (n.Ol_rewards_tr)
-        n.Ol_rewards_tr->SetActive(services.showOnlineReward && services.getRewardsNum() < kRewardSteps);
+    if (n.Ol_rewards_tr) n.Ol_rewards_tr->SetActive(rewards.IsOpen());
 }
 
 // --- Stock and pile

@@ -49,7 +49,7 @@ void ThrowCardAni::DoAni(Show show, Action down) {
         const Show& show = self->mShow;
         if (show.mNeedHideHandCard && RoleInfo::Instance()->isSelfId(show.mThrowRoleId))
             self->mView->HideHandCard(false);
-        AudioMgr::Instance()->PlayOneShot(show.mIsWiner ? 18 : 45);
+        if (show.mTellsWinner) AudioMgr::Instance()->PlayOneShot(show.mIsWiner ? 18 : 45);
     });
     MultiAnimation::Get(GetNode())->ShowAni(s);
 }

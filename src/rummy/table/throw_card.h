@@ -12,6 +12,7 @@ public:
         std::string mThrowRoleId;
         CardValue mThrowCard = -1;
         bool mIsWiner = false;           ///< the own player wins: chooses the sound
+        bool mTellsWinner = true;        ///< else nothing is heard at the end: who won is still to be counted
         bool mNeedHideHandCard = true;   ///< the own hand goes down after the own show
         bool mThrowCardIsInHand = true;  ///< else it comes from the stock
     };

@@ -3,11 +3,11 @@
 #include "contracts/common.pb.h"
 #include "core/audio_mgr.h"
 #include "core/localization.h"
+#include "core/room_hooks.h"
 #include "core/ui_manager.h"
 #include "engine/template.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
-#include "lobby/lobby_outside.h"
 #include "lobby/view_parts.h"
 #include "rummy/gin10/results/gin_board.h"
 #include "table/tutorial.h"
@@ -80,8 +80,8 @@ void GinJiesuanResult_view::Appear() {
     MsgMgr::Instance()->UnRegist(eMsg::eShowGinJiesuanResultView, this);
     ShowView();
     if (GetResult()->isWin) AudioMgr::Instance()->PlayOneShot(18);
-    const auto& isDue = LobbyOutside::Get().IsRankUpdateDue;
-    if (isDue && isDue()) After(1, [] { UIManager::Instance()->OpenView("rankUpdate_view"); }).SetOwner(GetNode());
+    if (RoomHooks::Get().profile.isRankUpdateDue())
+        After(1, [] { UIManager::Instance()->OpenView("rankUpdate_view"); }).SetOwner(GetNode());
 }
 
 void GinJiesuanResult_view::FillPlayers(bool isNormalLose) {

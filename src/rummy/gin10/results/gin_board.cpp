@@ -204,6 +204,7 @@ Routine ginJiesuanView::Show() {
     co_await FixCardAni();
     co_await ChipPointAni();
     if (mIsGin) co_await GinEffectAni();
+    if (!mIsRoundEnd || !mIsWin) PlaySound(mIsWin ? 18 : 45);  // the result page greets the winner of the whole game
     if (!mIsRoundEnd) {
         co_await NextRoundSurplusAni();
         LogWarning("ginJiesuanEffect invoke enter new game");

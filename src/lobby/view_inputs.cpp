@@ -1,13 +1,8 @@
-#include "lobby/lobby_outside.h"
+#include "lobby/view_inputs.h"
 
 #include "contracts/common.pb.h"
 
 namespace cr {
-
-LobbyOutside& LobbyOutside::Get() {
-    static LobbyOutside o;
-    return o;
-}
 
 AwardData& AwardData::Get() {
     static AwardData d;

@@ -1,0 +1,124 @@
+#pragma once
+// A player at the tables of the stand-in server, without the table's view: what the flow knows must be what the server
+// knows.
+#include <gmock/gmock.h>
+
+#include <random>
+
+#include "boot/login_mgr.h"
+#include "contracts/common.pb.h"
+#include "contracts/game_table.pb.h"
+#include "core/ui_manager.h"
+#include "lobby/role_info.h"
+#include "lobby/server_rig.h"
+
+namespace cr {
+
+using enum eMsgId;
+using Truth = standin::Table::Truth;
+
+/// view: the table's, which stays closed.
+class TableRig : public ServerRig {
+protected:
+    TableRig(void (*registGame)(), const char* view, EngineConfig c = {}) : ServerRig(std::move(c)) {
+        registGame();
+        UIManager::RegistView(view, nullptr);
+        LoginMgr::Instance()->Login(eGuist, eProcessMove);
+        EXPECT_TRUE(Until([] { return GameLobby::Exists() && !Role().empty(); }));
+        all.GetHost().Do([&] {
+            all.GetTables().mPace = 100;
+            EXPECT_TRUE(all.GetPlayers().Pay(Role(), 10'000'000, 0, 10'000'000));
+        });
+    }
+    static std::string Role() { return RoleInfo::Instance()->mSelfId(); }
+
+    /// The server's time goes on, and what it says arrives.
+    void Pass(double seconds = 0.05) {
+        all.GetHost().Advance(seconds);
+        Frame(seconds);
+    }
+    template <class F>
+    [[nodiscard]] bool Passes(F holds) {
+        return Until([&] {
+            if (holds()) return true;
+            Pass();
+            return false;
+        });
+    }
+    Truth GetTruth() {
+        Truth mine;
+        all.GetHost().Do([&] {
+            for (auto& t : all.GetTables().GetTruth())
+                if (t.money.contains(Role())) mine = t;
+        });
+        return mine;
+    }
+    auto GetTableLinks() {
+        auto links = all.GetServer().GetLinks();
+        all.GetHost().Do(
+            [&] { std::erase_if(links, [](auto& link) { return link->GetPath() != standin::Tables::kPath; }); });
+        return links;
+    }
+    void CutLink() {
+        for (auto& link : GetTableLinks()) all.GetHost().Do([&] { link->Drop(); });
+    }
+
+    // --- What goes wrong between the player and the server, at random moments
+
+    virtual bool IsAtTable() const = 0;
+    virtual void Quit() {}
+    virtual void EnterAgain() {}
+    virtual void Move() {}  ///< does something that the player may do now
+
+    bool Chance(int percent) { return static_cast<int>(mRandom() % 100) < percent; }
+
+    /// The client ends without a word, and is started again.
+    void Restart() {
+        if (!IsAtTable()) return;
+        Quit();
+        EXPECT_TRUE(Until([&] { return GetTableLinks().empty(); }, 0.01));  // the server knows it
+        EnterAgain();
+    }
+    /// Left in peace, the client comes to know what the server knows.
+    [[nodiscard]] virtual bool Agrees() = 0;
+    /// What the client may ask of the server, to be refused, and the answers that may come late.
+    struct Words {
+        std::vector<eMsgId> asks, answers;
+    };
+    virtual Words GetWords() const = 0;
+
+    void Spoil() {
+        const Words words = GetWords();
+        const size_t kind = mRandom() % (words.asks.size() + words.answers.size() + 4);
+        if (kind < words.asks.size()) {
+            all.GetHost().Do([&] { all.GetTables().Deny(words.asks[kind], 1); });
+        } else if (const size_t late = kind - words.asks.size(); late < words.answers.size()) {
+            all.GetServer().Spoil(words.answers[late], {standin::Fault::eDelay, 1, 0.1});
+        } else if (late == words.answers.size()) {
+            Restart();
+        } else if (late < words.answers.size() + 3) {
+            CutLink();
+        }
+    }
+    /// Rounds of the game, with all that can go wrong. check: whenever client and server agree.
+    void PlayInTrouble(int rounds, const std::function<void(const Truth&)>& check) {
+        EnterAgain();
+        while (mStarted < rounds) {
+            if (!IsAtTable()) EnterAgain();  // a link that breaks too often is given up
+            if (Chance(2)) Spoil();
+            Move();
+            Pass();
+            if (!Chance(20)) continue;
+            ASSERT_TRUE(Agrees()) << "in round " << mStarted;
+            const Truth truth = GetTruth();
+            EXPECT_EQ(truth.moved, -(truth.pot + truth.kept));
+            check(truth);
+            if (HasFatalFailure()) return;
+        }
+    }
+
+    int mStarted = 0;  ///< rounds
+    std::mt19937 mRandom{13};
+};
+
+}  // namespace cr
