@@ -38,10 +38,11 @@ function(room name)
   endif()
 endfunction()
 
-# With the sanitisers, several files are compiled in one go: that takes half as long. "redefinition of" there means
-# that two files of a room have a local name in common.
+# For ./check, several files are compiled in one go: that takes half as long. "redefinition of" there means that two
+# files of a room have a local name in common.
+option(TOGETHER "Compile several files in one go")
 function(compile_together target)
-  if(SANITIZE)
+  if(TOGETHER)
     set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE 5)
     target_compile_options(${target} PRIVATE -Wno-subobject-linkage)
   endif()
@@ -66,7 +67,7 @@ endfunction()
 # Without a screen, from the tree's top, and deaf to what libraries leak.
 function(prepare_test name)
   set_tests_properties(${name} PROPERTIES
-    TIMEOUT 300
+    TIMEOUT 600
     WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
     ENVIRONMENT "${ARGN};SDL_VIDEODRIVER=offscreen;SDL_AUDIODRIVER=dummy;TSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/cmake/tsan.supp;LSAN_OPTIONS=print_suppressions=0:suppressions=${CMAKE_SOURCE_DIR}/cmake/lsan.supp")
 endfunction()

@@ -170,6 +170,7 @@ void Table::Free(int seat) {
     Stop(seat);
     Cancel(mSeats[seat].reserved);
     Settle(mSeats[seat]);
+    Hold(seat, 0);
     mPaidIn.erase(mSeats[seat].Role());
     if (mSeats[seat].link) mSeats[seat].link->mUser.reset();
     mSeats[seat] = {};
@@ -227,7 +228,7 @@ void Table::Gather() {
     if (mIsClosed || !HasPeople() || (mPhase != eOpen && !IsOpenToBets())) return;
     const bool hasRoom = std::ranges::any_of(mSeats, &Seat::IsFree);
     if (!mIsGathering && !IsPrivate() && hasRoom && IsJoinable() && Count() < mWanted &&
-        Count(true) < mTables->mCrowd) {
+        Count(true) < mTables->mCrowd * mGame->crowd) {
         mIsGathering = true;
         After(Pace(0.5 + Below(15) * 0.1), [this] {
             mIsGathering = false;
@@ -390,6 +391,10 @@ double Table::Pace(double seconds) const {
     return seconds / mTables->mPace;
 }
 
+int64_t Table::GetTime() const {
+    return static_cast<int64_t>((mTables->mStart + mTables->mHost.Now()) * 1000);
+}
+
 // --- Table: money
 
 void Table::SetMoney(Seat& seat, int64_t money) {
@@ -444,6 +449,10 @@ void Table::Settle(Seat& seat) {
     if (seat.IsFree() || seat.isSimple || !HasOwnPurse(seat)) return;
     mTables->mPlayers.Hold(seat.Role(), 0);
     if (mTables->mPlayers.Pay(seat.Role(), seat.player.gold() - seat.brought)) seat.brought = seat.player.gold();
+}
+
+void Table::Hold(int i, int64_t money) {
+    if (!mSeats[i].isSimple && !mSeats[i].IsFree()) mTables->mPlayers.Hold(mSeats[i].Role(), money);
 }
 
 void Table::TellMoney(int i) {
@@ -628,7 +637,11 @@ void Table::Handle(int i, const Frame& frame) {
 // --- Tables
 
 Tables::Tables(Host& host, Players& players, uint64_t seed)
-    : mHost(host), mPlayers(players), mSeed(seed), mGames(KnownGames()) {}
+    : mHost(host),
+      mPlayers(players),
+      mSeed(seed),
+      mStart(static_cast<double>(std::time(nullptr)) - host.Now()),
+      mGames(KnownGames()) {}
 
 Tables::~Tables() {
     for (auto& [id, table] : mTables) table->Close();
@@ -730,7 +743,8 @@ eServerError Tables::FindSeat(const Players::Info& player, const Wish& wish, con
             table->Close();
         });
     }
-    for (int i = 0; game->newcomers == Game::ePlays && i < mCrowd; ++i) table->AddSimplePlayer();  // it has long begun
+    for (int i = 0; game->newcomers == Game::ePlays && i < mCrowd * game->crowd; ++i)
+        table->AddSimplePlayer();  // it has long begun
     choice = {table, findFree(*table)};
     return choice.seat < 0 ? eTableFull : eDone;
 }

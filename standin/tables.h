@@ -36,6 +36,7 @@ struct Game {
     eMoney money = eGold;
     int least = 2;    ///< players for a round
     int seatGap = 1;  ///< how far apart clients show the seats
+    int crowd = 1;    ///< as many times the usual number of simple players come
 
     /// Bets that players bring to the table, of their gold. They play with these alone, and their accounts stay as they
     /// are until they leave. 0: they play with all they have.
@@ -159,6 +160,7 @@ protected:
     uint64_t After(double seconds, std::function<void()> f);
     void Cancel(uint64_t timer);
     double Pace(double seconds) const;
+    int64_t GetTime() const;  ///< milliseconds since 1970, as clients reckon them
 
     // --- Money: it moves only between players and the pot. A table that ends too soon gives it back
 
@@ -177,6 +179,8 @@ protected:
     void BuyIn(int seat, int64_t upTo);
     void TellMoney(int seat);  ///< to everybody
     int64_t GetPot() const { return mPot; }
+    /// So much of the account is staked, and cannot be spent elsewhere before it is paid in.
+    void Hold(int seat, int64_t money);
     /// For the player's record.
     void CountGame(const std::string& role, bool hasWon, int64_t money);
 
@@ -351,6 +355,7 @@ private:
     Host& mHost;
     Players& mPlayers;
     uint64_t mSeed;
+    const double mStart;  ///< of the host's clock, in seconds since 1970
     int64_t mLastId = 1;  // which stands for a new one
     std::map<int, Game> mGames;
     std::map<int64_t, std::unique_ptr<Table>> mTables;

@@ -17,14 +17,14 @@ protected:
     std::unique_ptr<standin::StandIn> servers;
     uint16_t port = 0;
 
-    Road() {
+    explicit Road(standin::Host::eClock clock = standin::Host::eReal) {
         signal(SIGPIPE, SIG_IGN);
         // Packs are replaced, never written to: links will do.
         namespace fs = std::filesystem;
         fs::copy(CONTENT "/release", folder / "release",
                  fs::copy_options::recursive | fs::copy_options::create_hard_links);
-        servers = std::make_unique<standin::StandIn>(
-            standin::StandIn::Settings{.players = folder / "players.db", .content = folder / "release"});
+        servers = std::make_unique<standin::StandIn>(standin::StandIn::Settings{
+            .players = folder / "players.db", .content = folder / "release", .clock = clock});
         port = servers->Listen();
     }
 

@@ -14,8 +14,11 @@ std::string FirstLine(const std::string& text) {
     return text.substr(0, text.find('\n'));
 }
 
+/// The servers' time passes only with the players', so that a slow machine loses no turn.
 class AtTables : public Road {
 protected:
+    AtTables() : Road(standin::Host::eByHand) {}
+
     /// A person with a device of their own.
     struct Player {
         AtTables& trial;
@@ -23,17 +26,21 @@ protected:
         std::unique_ptr<RobotClient> client;
 
         std::string Do(const std::string& command) { return client->Do(command); }
-        void Pass(double seconds) { Do(fmt::format("advance {}", seconds)); }
+        void Pass(double seconds) {
+            Do(fmt::format("advance {}", seconds));
+            trial.servers->GetHost().Advance(seconds);
+        }
         void Click(const std::string& path) { EXPECT_EQ(Do("click " + path), ""); }
         bool Sees(const std::string& path) {
             const std::string node = FirstLine(Do("tree " + path));
             return !node.starts_with("no: ") && !node.ends_with(" (hidden)");
         }
+        /// Gives up after 40 seconds, the machine's and the players'.
         template <class F>
-        [[nodiscard]] bool Until(F holds, int mostSeconds = 40) {
-            const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(mostSeconds);
-            while (!holds()) {
-                if (std::chrono::steady_clock::now() > end) return false;
+        [[nodiscard]] bool Until(F holds) {
+            const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(40);
+            for (int passes = 0; !holds(); ++passes) {
+                if (passes > 200 && std::chrono::steady_clock::now() > end) return false;
                 Pass(0.2);
             }
             return true;

@@ -11,6 +11,7 @@
 #include "core/ui_lua.h"
 #include "engine/engine.h"
 #include "engine/store.h"
+#include "games/redblack/entries.h"
 #include "games/teenpatti/entries.h"
 #include "lobby/game_lobby.h"
 #include "lobby/opens_soon.h"
@@ -55,11 +56,13 @@ void StartClient(const ClientOptions& options) {
         NetSettings::Get().mSecure = false;  // on this machine
         BootSettings::Get().mContentServer = "http://" + options.server + "/resources/cdn_publish/release/";
         BootSettings::Get().mHeadsFromAnywhere = true;
-        CustomDebugWriter::Instance()->SetServer("http://" + options.server);
+        BootSettings::Get().mLogServer = "http://" + options.server;
     }
+    CustomDebugWriter::Instance()->SetServer(Schemed(BootSettings::Get().mLogServer));
     RegistLobby();
     RegistRummy13();
     RegistGin10();
+    RegistRedBlack();
     RegistTeenPatti();
     OpensSoon::WatchViews();
     LuaViews::sPrepare = [] { LuaProtocWriter::Instance()->ProtocInit(); };

@@ -326,6 +326,7 @@ TEST_F(LoginTest, FacebookIsAskedOnceAWeek) {
     EXPECT_EQ(state(), eFBLoginWrong);
     network.account.cancelled = false;
     network.account.userId = "77";
+    network.account.pictureUrl = "https://a/77";
     network.knows = false;
     EXPECT_EQ(state(), eFBGetMeWrong);
     network.knows = true;
@@ -334,6 +335,7 @@ TEST_F(LoginTest, FacebookIsAskedOnceAWeek) {
     EXPECT_EQ(state(), eSuccess);
     EXPECT_EQ(facebook.mName, "Asha");
     EXPECT_EQ(facebook.mAccount, "77");
+    EXPECT_EQ(facebook.mAvator, "https://a/77");
     EXPECT_EQ(facebook.GetLoginData().token().size(), 172u);
     EXPECT_EQ(state(), eSuccess);
     EXPECT_EQ(network.asked, 1);

@@ -27,8 +27,6 @@ void PoolInit::Init() {
     Set<LeftCommPop>("popleft", 2);
     Set<RightCommPop>("popright", 2);
     Set<PileCard>("pilecard", 2);
-    Set<gin13HeadPool>("gin13_head", 6);
-    Set<gin13CenterInfoPool>("game_info0", 0);
     Set<RummyCardSingleGet>("rummy500_card", 20);
     Set<MalayRyCardSingleGet>("malayRy_card", 20);
     Set<TexasCardSingleGet>("texas_card", 0);

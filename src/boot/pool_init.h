@@ -14,8 +14,6 @@ namespace cr {
 struct LeftCommPop {};
 struct RightCommPop {};
 struct PileCard {};
-struct gin13HeadPool {};
-struct gin13CenterInfoPool {};
 struct RummyCardSingleGet {};
 struct MalayRyCardSingleGet {};
 struct TexasCardSingleGet {};

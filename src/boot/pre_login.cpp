@@ -160,7 +160,7 @@ void FaceBookPreLogin::OnLogin(SocialAccount a) {
         return DoCallBack(eFBLoginWrong);
     }
     mAccount = a.userId;
-    mAvator = fmt::format("https://graph.facebook.com/{}/picture?type=large", a.userId);
+    mAvator = a.pictureUrl;
     SetAvataURL(mAvator);
     Platform::Get().facebook->GetProfile(Next(&FaceBookPreLogin::OnProfile));
 }

@@ -6,6 +6,15 @@
 
 namespace cr {
 
+BootSettings& BootSettings::Get() {
+    static BootSettings s = [] {
+        BootSettings built{.mLogServer = LOG_SERVER};
+        if (*CONTENT_SERVER) built.mContentServer = CONTENT_SERVER;
+        return built;
+    }();
+    return s;
+}
+
 std::string ResUtil::dataFolder() {
     return Engine::Get().GetConfig().dataFolder;
 }

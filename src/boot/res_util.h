@@ -3,10 +3,11 @@
 
 namespace cr {
 
-/// Set at start, by the program's options.
+/// Set at start: by the build (CONTENT_SERVER, LOG_SERVER) and the program's options.
 struct BootSettings {
     /// Where version file, packs and maintenance text are published.
     std::string mContentServer = "http://127.0.0.1:18090/resources/cdn_publish/release/";
+    std::string mLogServer;       ///< where logs are sent in; empty: nowhere
     std::string mPackagedFolder;  ///< what the installed application brings along: version file, and packs in "Android"
     std::string mStorePage = "https://play.google.com/store/apps";  ///< where a new version is to be had
     std::string mPackageName = "com.cardroom.client";
@@ -16,10 +17,7 @@ struct BootSettings {
     /// <RSAKeyValue><Modulus>…</Modulus><Exponent>…</Exponent></RSAKeyValue>. Empty: that of the application,
     /// "resources/deviceVerify.txt".
     std::string mVerifyKey;
-    static BootSettings& Get() {
-        static BootSettings s;
-        return s;
-    }
+    static BootSettings& Get();
 };
 
 /// Where packs and their version file lie, and what they are called.

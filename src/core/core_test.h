@@ -3,6 +3,7 @@
 
 #include "core/singleton.h"
 #include "engine/engine.h"
+#include "engine/renderer.h"
 #include "engine/testing.h"
 
 namespace cr {
@@ -17,6 +18,7 @@ protected:
         c.clocks.real = [this] { return now; };
         c.clocks.seed = 7;
         engine = std::make_unique<Engine>(c);
+        engine->GetRenderer().SetLazy(true);
     }
     ~CoreTest() override {
         SingleBase::ReleaseAll();

@@ -1,6 +1,8 @@
 #include "core/global_game_util.h"
 
+#include <google/protobuf/source_context.pb.h>
 #include <gtest/gtest.h>
+
 #include "core/localization.h"
 #include "core/message_box.h"
 #include "core/msg_hide_view.h"
@@ -209,6 +211,11 @@ TEST_F(Dialogs, ServersRefuseInThePlayersWords) {
     EXPECT_TRUE(TipsMessage::IsHas(Localization::GetStr("SERVER_ERROR_135")));
     GlobalGameUtil::PrintMsgError(8, 99);
     EXPECT_TRUE(TipsMessage::IsHas("8:99"));
+
+    google::protobuf::SourceContext record;
+    record.set_file_name("\"a\"");
+    GlobalGameUtil::PrintJson(record);
+    EXPECT_NE(lines.All().find("{\n \"file_name\": \"\\\"a\\\"\"\n}\n"), std::string::npos) << lines.All();
 
     // Maintenance is a dialog, never a toast.
     GlobalGameUtil::ServerMaintainHandle(7, 169, "NET_7", Say("first"));

@@ -1,5 +1,7 @@
 #include "core/global_game_util.h"
 
+#include <google/protobuf/util/json_util.h>
+
 #include "core/localization.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
@@ -40,6 +42,19 @@ void GlobalGameUtil::PrintMsgError(int ms, int errorCode) {
     const std::string text = fmt::format("{}:{}", NameOf(sMsgName, ms), NameOf(sErrorText, errorCode));
     LogError("{}", text);
     TipsMessage::Open(text, 5);
+}
+
+std::string GlobalGameUtil::GetJsonStr(const google::protobuf::Message& record) {
+    google::protobuf::util::JsonPrintOptions options;
+    options.add_whitespace = options.always_print_primitive_fields = options.preserve_proto_field_names = true;
+    std::string text;
+    const auto result = google::protobuf::util::MessageToJsonString(record, &text, options);
+    if (!result.ok()) LogError("{}: {}", record.GetTypeName(), result.ToString());
+    return text;
+}
+
+void GlobalGameUtil::PrintJson(const google::protobuf::Message& record) {
+    LogWarning("{}", GetJsonStr(record));
 }
 
 }  // namespace cr

@@ -4,6 +4,10 @@
 
 #include "engine/delegate.h"
 
+namespace google::protobuf {
+class Message;
+}
+
 namespace cr {
 
 /// What the player reads when a server refuses.
@@ -20,6 +24,10 @@ public:
     static void ServerMaintainHandle(std::string_view ms);
     /// With the developers' words.
     static void PrintMsgError(int ms, int errorCode);
+
+    static std::string GetJsonStr(const google::protobuf::Message& record);  ///< indented
+    static void PrintJson(const google::protobuf::Message& record);          ///< into the log, as a warning
+    static void SendGiftResError(int) {}                                     ///< a refused gift shows nothing
 
     // Messages and their errors have names where messages are known; numbers stand in.
     static inline Delegate<std::string(int)> sMsgName, sErrorText;

@@ -139,6 +139,7 @@ AndroidBackMessageBox* AndroidBackMessageBox::Instance() {
             canvas->SetPlaneDistance(4);
             canvas->SetOrder(25100);
             mInstance_ = n->Add<AndroidBackMessageBox>();
+            n->SetActive(false);
         }
     return mInstance_.Get();
 }
@@ -160,7 +161,9 @@ void AndroidBackMessageBox::SetData(std::string_view title, std::string_view con
     NoBtn_tr->SetActive(!cancle.empty());
     mOkFunc_ = std::move(okFun);
     mCancelFunc_ = std::move(cancleFun);
-    if (!std::exchange(mShown, true)) PopUIAnimation::Instance()->OpenAnimation(GetNode());
+    if (std::exchange(mShown, true)) return;
+    GetNode()->SetActive(true);
+    PopUIAnimation::Instance()->OpenAnimation(GetNode());
 }
 
 void AndroidBackMessageBox::SetDataWithLocalKey(std::string_view title, std::string_view content, std::string_view ok,

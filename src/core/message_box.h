@@ -72,7 +72,7 @@ public:
 /// In front of everything, the busy overlay included.
 class AndroidBackMessageBox : public messagebox_model {
 public:
-    /// The open one, or a new one; none where there is no interface.
+    /// The open one, or a new one, unseen until it has something to ask; none where there is no interface.
     static AndroidBackMessageBox* Instance();
 
     /// A button without a text is not shown.
@@ -80,6 +80,7 @@ public:
                  Action okFun, Action cancleFun);
     void SetDataWithLocalKey(std::string_view title, std::string_view content, std::string_view ok,
                              std::string_view cancle, Action okFun, Action cancleFun);
+    void Close() { Decide({}); }  ///< what it asked about is over
     void OnCreate() override;
 
 private:

@@ -268,11 +268,11 @@ UIBase* UIManager::GetHorseView() {
     return mHorseView ? mHorseView.Get() : OpenView(mHorseViewName);
 }
 
-void UIManager::OpenMessageBox(std::string_view title_str, std::string_view content_str, Action sure_action,
-                               std::string_view btnSure_str, Action cancel_action, std::string_view btnCancel_str,
-                               Action close_action) {
-    OpenView("comPopWindow_view",
-             {title_str, content_str, sure_action, btnSure_str, cancel_action, btnCancel_str, close_action});
+UIBase* UIManager::OpenMessageBox(std::string_view title_str, std::string_view content_str, Action sure_action,
+                                  std::string_view btnSure_str, Action cancel_action, std::string_view btnCancel_str,
+                                  Action close_action) {
+    return OpenView("comPopWindow_view",
+                    {title_str, content_str, sure_action, btnSure_str, cancel_action, btnCancel_str, close_action});
 }
 
 int UIManager::GetSortOrder(ViewType _classType) {

@@ -46,9 +46,9 @@ public:
 
     top_view* GetTopView();
     UIBase* GetHorseView();
-    void OpenMessageBox(std::string_view title_str, std::string_view content_str, Action sure_action,
-                        std::string_view btnSure_str = "", Action cancel_action = {},
-                        std::string_view btnCancel_str = "", Action close_action = {});
+    UIBase* OpenMessageBox(std::string_view title_str, std::string_view content_str, Action sure_action,
+                           std::string_view btnSure_str = "", Action cancel_action = {},
+                           std::string_view btnCancel_str = "", Action close_action = {});
 
     Node* UiParent();
     Camera* UiCamera();

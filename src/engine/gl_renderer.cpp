@@ -399,7 +399,7 @@ public:
         mStale = false;
         if (mLowest < mKept) mKept = {};
         if (mChanged.IsEmpty() && ++mIdle < kIdleFrames) return;
-        if (IsBusy()) return;  // what changed is drawn with the next frame
+        if (mLazy || IsBusy()) return;  // what changed is drawn with the next frame
         mIdle = 0;
         Draw();
         if (mShown) {

@@ -106,7 +106,7 @@ TEST_F(HttpTest, RefusesWhatItShould) {
         call.url = c.url;
         call.toFile = folder / "out";
         call.mostBytes = 4000;
-        call.timeout = 0.2f;
+        if (c.url.ends_with("/silent")) call.timeout = 0.2f;
         auto r = Do(call);
         EXPECT_FALSE(r->IsOk()) << c.url;
         EXPECT_THAT(r->GetError(), HasSubstr(c.error)) << c.url;

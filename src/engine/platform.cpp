@@ -25,6 +25,20 @@ std::string NewId() {
     return s;
 }
 
+/// Made at random when first asked for, and kept in a file of the player's folder.
+std::string KeptId(const std::string& name) {
+    static std::map<std::string, std::string> ids;
+    const std::string folder = Engine::Exists() ? Engine::Get().GetConfig().dataFolder : "", file = folder + "/" + name;
+    std::string& id = ids[file];
+    if (!id.empty()) return id;
+    if (!folder.empty()) std::getline(std::ifstream(file), id);
+    if (!g_uuid_string_is_valid(id.c_str())) {
+        id = NewId();
+        if (!folder.empty()) WriteFileWhole(file, id, true);
+    }
+    return id;
+}
+
 /// As a phone does: never before the caller has returned.
 template <class... A, class... V>
 void AnswerLater(Delegate<void(A...)> then, V... values) {
@@ -33,20 +47,7 @@ void AnswerLater(Delegate<void(A...)> then, V... values) {
 
 class DesktopDevice : public IDevice {
 public:
-    std::string GetId() override {
-        std::string folder = Engine::Exists() ? Engine::Get().GetConfig().dataFolder : "";
-        if (mId.empty() || folder != mFolder) {
-            mFolder = folder;
-            mId.clear();
-            std::string file = folder + "/device_id";
-            if (!folder.empty()) std::getline(std::ifstream(file), mId);
-            if (!g_uuid_string_is_valid(mId.c_str())) {
-                mId = NewId();
-                if (!folder.empty()) WriteFileWhole(file, mId, true);
-            }
-        }
-        return mId;
-    }
+    std::string GetId() override { return KeptId("device_id"); }
     std::string GetModel() override {
         utsname u;
         return uname(&u) == 0 ? std::string("Desktop ") + u.machine : "Desktop";
@@ -79,7 +80,7 @@ public:
         if (!known || SDL_OpenURL(url.c_str()) != 0) LogWarning("cannot open the address {}", url);
     }
     void Vibrate(int) override {}
-    void GetPushToken(Delegate<void(std::string)> then) override { AnswerLater(then, "desktop-" + GetId()); }
+    void GetPushToken(Delegate<void(std::string)> then) override { AnswerLater(then, "desktop-" + KeptId("push_id")); }
 
 private:
     static std::pair<std::string, std::string> GetLocale() {
@@ -89,7 +90,7 @@ private:
         SDL_free(all);
         return l;
     }
-    std::string mId, mFolder, mClipboard;
+    std::string mClipboard;
 };
 
 /// Every purchase succeeds, with a receipt that no real store has signed.
@@ -128,7 +129,8 @@ public:
     void GetProfile(Delegate<void(SocialAccount)> then) override {
         SocialAccount a;
         a.ok = mLoggedIn;
-        a.userId = mKind + "-" + Platform::Get().device->GetId();
+        // Others see it, and the device's own is all that a guest needs to log in.
+        a.userId = mKind + "-" + KeptId(mKind + "_id");
         a.token = "desktop";
         a.name = "Desktop player";
         AnswerLater(then, a);

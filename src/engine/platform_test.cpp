@@ -15,7 +15,17 @@ TEST(Platform, AnswersOnTheGameThreadAfterTheCall) {
     EngineConfig c;
     TemporaryFolder folder;
     c.dataFolder = folder.GetPath();
-    std::string id;
+    std::string id, seen[2];
+    /// What the servers and other players may get to see.
+    auto getSeen = [](Engine& engine) {
+        std::string all;
+        Platform& p = Platform::Get();
+        p.device->GetPushToken([&](std::string token) { all += token; });
+        for (ISocial* s : {p.facebook, p.google, p.apple})
+            s->LogIn([&](SocialAccount a) { all += " " + a.userId + a.pictureUrl; });
+        engine.Frame(0);
+        return all;
+    };
     {
         Engine engine(c);
         Platform& p = Platform::Get();
@@ -31,11 +41,16 @@ TEST(Platform, AnswersOnTheGameThreadAfterTheCall) {
         EXPECT_EQ(log, "");
         engine.Frame(0);
         EXPECT_EQ(log, "gold_1|first|next");
+        seen[0] = getSeen(engine);
         RunOnGameThread([&] { log += "|late"; });
     }
     Engine again(c);
     again.Frame(0);
     EXPECT_EQ(Platform::Get().device->GetId(), id) << "the device stays the same";
+    seen[1] = getSeen(again);
+    EXPECT_EQ(seen[0], seen[1]);
+    EXPECT_EQ(std::count(seen[0].begin(), seen[0].end(), ' '), 3);
+    EXPECT_EQ(seen[0].find(id), std::string::npos) << "it is all that a guest needs to log in";
 
     struct Video : IRewardedVideo {
         bool IsReady() override { return true; }

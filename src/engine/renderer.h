@@ -26,6 +26,8 @@ public:
     static std::unique_ptr<Renderer> Make(struct EngineConfig& config, class Window* window);
 
     virtual void Frame() = 0;
+    /// For who only looks at captures: nothing is drawn but for them.
+    bool SetLazy(bool on) { return std::exchange(mLazy, on); }  ///< returns the former
     virtual void Resize(int width, int height) = 0;
 
     virtual TexturePtr MakeTexture(const Picture& p, bool smooth = true) = 0;
@@ -54,7 +56,7 @@ protected:
     friend class MeshView;
     std::vector<Camera*> mCameras;
     std::vector<MeshView*> mMeshes;
-    bool mTreeChanged = true;
+    bool mTreeChanged = true, mLazy = false;
     Color mDimming;
 };
 

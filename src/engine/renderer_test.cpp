@@ -85,6 +85,18 @@ TEST_F(RendererTest, DrawsInTheOrderOfCamerasCanvasesAndTree) {
     Frame();
     Expect("moved to the end", {{{50, 0}, kRed}, {{150, 0}, kGreen}});
 
+    // Nothing is drawn meanwhile, and nothing is missed.
+    engine.GetRenderer().SetLazy(true);
+    Image* last = Box(Root(), {0, 150}, {40, 40}, kBlue);
+    engine.Frame(.03);
+    above->GetNode()->SetAsLast();
+    Frame();
+    Expect("drawn late", {{{50, 0}, kGreen}, {{0, 150}, kBlue}});
+    below->GetNode()->SetAsLast();
+    last->GetNode()->Destroy();
+    engine.GetRenderer().SetLazy(false);
+    Frame();
+
     // A nested canvas with an order leaves the tree's order, in both directions.
     auto* nested = above->GetNode()->Add<Canvas>();
     Frame();

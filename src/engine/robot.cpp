@@ -73,6 +73,24 @@ Vec2 CenterOf(const Node* n) {
     return WorldToScreen(n, n->HasRect() ? n->ToWorld(Vec3(n->GetRect().Center(), 0)) : n->GetPosition());
 }
 
+/// Of its view: the outermost.
+const Canvas* GetView(const Node* n) {
+    const Canvas* view = nullptr;
+    for (; n; n = n->GetParent())
+        if (auto* c = n->Get<Canvas>()) view = c;
+    return view;
+}
+
+/// Another view in front of its own, such as the loading screen, that takes the touches there; none.
+const Node* GetCover(const Node* n) {
+    const Canvas* view = GetView(n);
+    if (!view) return nullptr;
+    const auto hits = Engine::Get().GetInput().HitTest(CenterOf(n));
+    const bool takes = std::any_of(hits.begin(), hits.end(), [&](auto& hit) { return GetView(hit.Get()) == view; });
+    const Canvas* front = takes ? GetView(hits[0].Get()) : view;
+    return !front || front == view ? nullptr : front->GetNode();
+}
+
 void Describe(Node* n, int depth, std::string& out) {
     out += std::string(2 * static_cast<size_t>(depth), ' ') + n->GetName();
     if (!n->IsActive()) {
@@ -127,15 +145,21 @@ struct Robot::Words {
 
 void Robot::Step(double seconds) {
     mEngine.Frame(seconds);
-    mLast = std::chrono::steady_clock::now();
+    mLast = Clock::now();
 }
 
-void Robot::Frame() {
-    const auto next = std::chrono::steady_clock::now() + std::chrono::duration<double>(kFrame);
-    Step(kFrame);
-    if (!mRealTime) return;
-    std::this_thread::sleep_until(next);
-    mLast = std::chrono::steady_clock::now();
+double Robot::Frame() {
+    if (!mRealTime) {
+        Step(kFrame);
+        return kFrame;
+    }
+    // A slow frame is followed by a long one: the client must not fall behind its servers.
+    std::this_thread::sleep_until(mLast + std::chrono::duration<double>(kFrame));
+    const auto now = Clock::now();
+    const double seconds = std::chrono::duration<double>(now - mLast).count();
+    mLast = now;
+    mEngine.Frame(seconds);
+    return seconds;
 }
 
 std::string Robot::Aim(Words& words, bool toPress, Vec2& point) const {
@@ -169,13 +193,15 @@ std::string Robot::Wait(Words& words) {
     if (text || gone) path = words.Next();
     double seconds = 10;
     words.Number(seconds);
-    for (double waited = 0;; waited += kFrame) {
+    const Node* cover = nullptr;
+    for (double waited = 0;; waited += Frame()) {
         Node* n = text ? nullptr : FindNode(path);
         bool shown = text ? IsTextShown(path) : n && n->IsActive();
-        if (shown != gone) return "ok";
+        cover = shown && !text && !gone ? GetCover(n) : nullptr;
+        if (shown != gone && !cover) return "ok";
         if (waited >= seconds || mEngine.IsQuitting()) break;
-        Frame();
     }
+    if (cover) return fmt::format("no: \"{}\" lay over it for {} seconds", cover->GetName(), seconds);
     return fmt::format("no: \"{}\" {} within {} seconds", path, gone ? "did not go" : "did not come", seconds);
 }
 
@@ -246,7 +272,9 @@ std::string Robot::Answer(Words& words) {
     if (command == "advance") {
         double seconds;
         if (!words.Number(seconds)) return "no: how many seconds?";
+        const bool wasLazy = mEngine.GetRenderer().SetLazy(true);
         for (; seconds > 1e-6 && !mEngine.IsQuitting(); seconds -= kFrame) Step(std::min(seconds, kFrame));
+        mEngine.GetRenderer().SetLazy(wasLazy);
         return "ok";
     }
     if (command == "frame") return mEngine.TakeCosts().Describe() + "\nok";
@@ -269,7 +297,6 @@ std::string Robot::Do(const std::string& line) {
 }
 
 void Robot::Run() {
-    using Clock = std::chrono::steady_clock;
     std::string in;
     bool open = true;
     for (mLast = Clock::now(); !mEngine.IsQuitting();) {

@@ -14,7 +14,8 @@ class Engine;
 ///     click PATH                press PATH, drag PATH [SECONDS], release: a PATH may also be a point "X Y"
 ///     type TEXT                 into the field that has the keyboard
 ///     key NAME                  back, enter, tab, backspace, delete, left, right, home, end
-///     wait PATH [SECONDS]       until it is shown; wait text "…" [SECONDS] for a text anywhere, wait gone PATH
+///     wait PATH [SECONDS]       until it is shown and no other view lies over it; wait text "…" [SECONDS] for a text
+///                               anywhere, wait gone PATH
 ///     advance SECONDS           frames by hand
 ///     shot FILE.png             the last frame
 ///     frame                     what frames took since the last time this was asked
@@ -36,13 +37,14 @@ private:
     std::string Wait(Words& words);
     /// Where a press reaches a node, or why none would.
     std::string Aim(Words& words, bool toPress, Vec2& point) const;
-    void Frame();
+    double Frame();  ///< returns the seconds that it gave to the client
     void Step(double seconds);
 
     Engine& mEngine;
     bool mRealTime;
     Vec2 mPoint{0};
-    std::chrono::steady_clock::time_point mLast;  ///< until then, time has been given to the client
+    using Clock = std::chrono::steady_clock;
+    Clock::time_point mLast = Clock::now();  ///< until then, time has been given to the client
 };
 
 }  // namespace cr

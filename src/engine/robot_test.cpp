@@ -53,6 +53,24 @@ TEST(Robot, PlaysAViewAsAPlayerWould) {
     EXPECT_EQ(robot.Do("wait toast_txt"), "ok");
     EXPECT_EQ(robot.Do("wait text \"Welc\""), "ok");
 
+    // Another view that takes the touches, and one that lets them through.
+    Node* cover = Node::CreateRect("loading", nullptr);
+    cover->Add<Canvas>()->SetOrder(5);
+    cover->Add<Image>();
+    robot.Do("advance 0.1");
+    EXPECT_EQ(robot.Do("wait view 1"), "no: \"loading\" lay over it for 1 seconds");
+    EXPECT_EQ(robot.Do("wait loading"), "ok");
+    After(1, [cover] { cover->Destroy(); });
+    EXPECT_EQ(robot.Do("wait view 3"), "ok");
+    EXPECT_THAT(robot.Do("tree loading"), HasSubstr("no node"));
+    Node* toast = Node::CreateRect("toast", nullptr);
+    toast->Add<Canvas>()->SetOrder(5);
+    toast->Add<Image>()->SetTakesTouches(false);
+    robot.Do("advance 0.1");
+    EXPECT_EQ(robot.Do("wait view 0"), "ok");
+    EXPECT_EQ(robot.Do("wait toast 0"), "ok");
+    toast->Destroy();
+
     EXPECT_EQ(robot.Do("press on_tog"), "ok");
     EXPECT_EQ(robot.Do("drag 100 100"), "ok");
     EXPECT_EQ(robot.Do("release"), "ok");
@@ -86,14 +104,26 @@ TEST(Robot, PlaysAViewAsAPlayerWould) {
     EXPECT_TRUE(engine.IsQuitting());
 }
 
-TEST(Robot, CountsTimeOnceAfterItsOwnFrames) {
-    struct Slow : Component {
-        void OnUpdate() override {
-            const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(10);
-            while (std::chrono::steady_clock::now() < end) {
-            }
+struct Slow : Component {
+    int milliseconds = 10, frames = 0;
+    void OnUpdate() override {
+        ++frames;
+        const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(milliseconds);
+        while (std::chrono::steady_clock::now() < end) {
         }
-    };
+    }
+};
+
+TEST(Robot, ASlowClientKeepsUpWithItsServers) {
+    Engine engine;
+    auto* slow = Node::Create("slow")->Add<Slow>();
+    slow->milliseconds = 60;
+    Robot(engine, true).Do("wait nothing 0.6");
+    EXPECT_GE(engine.GetTime(), 0.6);
+    EXPECT_LE(slow->frames, 12);
+}
+
+TEST(Robot, CountsTimeOnceAfterItsOwnFrames) {
     Engine engine;
     Node::Create("slow")->Add<Slow>();
     int ends[2];

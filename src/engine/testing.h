@@ -29,9 +29,17 @@ public:
         std::lock_guard lock(Lock());
         return Lines().size();
     }
+    /// Only what is logged as an error.
+    std::string Errors() const {
+        std::lock_guard lock(Lock());
+        std::string all;
+        for (auto& line : Bad()) all += line + "\n";
+        return all;
+    }
     void Clear() {
         std::lock_guard lock(Lock());
         Lines().clear();
+        Bad().clear();
     }
 
 private:
@@ -39,13 +47,18 @@ private:
         static std::vector<std::string> lines;
         return lines;
     }
+    static std::vector<std::string>& Bad() {
+        static std::vector<std::string> lines;
+        return lines;
+    }
     static std::mutex& Lock() {
         static std::mutex lock;
         return lock;
     }
-    static void Keep(eLogLevel, std::string_view text) {
+    static void Keep(eLogLevel level, std::string_view text) {
         std::lock_guard lock(Lock());
         Lines().emplace_back(text);
+        if (level >= eLogLevel::eError) Bad().emplace_back(text);
     }
     LogSink mBefore;
 };

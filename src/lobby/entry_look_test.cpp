@@ -20,7 +20,7 @@ protected:
         Localization::ChangeLanguage(GetParam().language);
         log.Clear();
     }
-    ~EntryLook() override { EXPECT_EQ(log.All().find("ERROR"), std::string::npos); }
+    ~EntryLook() override { EXPECT_EQ(log.Errors(), ""); }
     static EngineConfig Config() {
         EngineConfig c;
         c.width = GetParam().width;

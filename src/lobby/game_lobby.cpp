@@ -199,7 +199,6 @@ void GameLobby::OnConnectSuc() {
     const GameLogin* current = LoginMgr::Instance()->mCurrentLogin;
     if (!account || !current) return;
     gin::role::Login login;
-    LogInfo("send avator{}", current->Avator());
     LogInfo("send Name{}", current->Name());
     login.set_token(account->token());
     login.set_logintype(current->LoginType());

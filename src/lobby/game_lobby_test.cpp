@@ -42,7 +42,7 @@ protected:
     }
 };
 
-TEST_F(LobbyTest, AGuestComesInLeavesAndComesBackAsSomeoneElse) {
+TEST_F(LobbyTest, AGuestComesInLeavesAndComesBackWithAnAccount) {
     Click("btnGuest_tr");
     ASSERT_TRUE(Arrives());
     const std::string guest = RoleInfo::Instance()->mSelfId();
@@ -65,7 +65,7 @@ TEST_F(LobbyTest, AGuestComesInLeavesAndComesBackAsSomeoneElse) {
     Frame(1);
     Click("btnGoogle_tr");
     ASSERT_TRUE(Arrives());
-    EXPECT_NE(RoleInfo::Instance()->mSelfId(), guest);
+    EXPECT_EQ(RoleInfo::Instance()->mSelfId(), guest) << "who keeps everything";
     EXPECT_EQ(TextAt("lobby_view_v2/AlphaEvent_tr/HeadInfo/name_txt"), "Desktop player");
     const std::string lines = log.All();
     EXPECT_EQ(lines.find(RoleInfo::Instance()->mAccountRsp()->token()), std::string::npos);

@@ -10,6 +10,7 @@
 #include "core/msg_hide_view.h"
 #include "core/ui_manager.h"
 #include "engine/engine.h"
+#include "engine/renderer.h"
 #include "engine/testing.h"
 #include "net/heart.h"
 #include "net/net_mgr.h"
@@ -37,6 +38,7 @@ protected:
         c.clocks.real = Now;
         c.clocks.utcMillis = [today = c.clocks.utcMillis()] { return today; };
         engine = std::make_unique<Engine>(c);
+        engine->GetRenderer().SetLazy(true);
         MakeMainScene();
         MsgHideView::Create();
         NetMgr::Instance();

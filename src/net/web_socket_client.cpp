@@ -96,25 +96,77 @@ private:
     Then mThen;  ///< runs on that thread, under the lock
 };
 
-using Plain = beast::tcp_stream;
-using Secure = beast::ssl_stream<beast::tcp_stream>;
+/// What a WebSocket runs over: the bare link, or TLS on it. One type with one kind of handler, since a compiler takes
+/// a minute for each.
+class Wire {
+public:
+    using executor_type = beast::tcp_stream::executor_type;
+    using Done = std::function<void(error_code, size_t)>;
 
-template <class Stream>
-class SocketOf final : public Socket, public std::enable_shared_from_this<SocketOf<Stream>> {
+    Wire(const executor_type& strand, const WebAddress& address) {
+        if (!address.secure) {
+            mPlain.emplace(strand);
+            return;
+        }
+        error_code ignored;
+        mTls.emplace(asio::ssl::context::tls_client);
+        mTls->set_default_verify_paths(ignored);
+        mSecure.emplace(strand, *mTls);
+        mSecure->set_verify_mode(asio::ssl::verify_peer);
+        mSecure->set_verify_callback(asio::ssl::host_name_verification(address.host));
+        SSL_set_tlsext_host_name(mSecure->native_handle(), address.host.c_str());
+    }
+
+    beast::tcp_stream& Tcp() { return mSecure ? mSecure->next_layer() : *mPlain; }
+    executor_type get_executor() { return Tcp().get_executor(); }
+
+    void Shake(std::function<void(error_code)> then) {
+        if (!mSecure) return then({});
+        mSecure->async_handshake(asio::ssl::stream_base::client, std::move(then));
+    }
+    template <class Buffers, class Handler>
+    void async_read_some(const Buffers& to, Handler&& handler) {
+        Read({asio::buffer_sequence_begin(to), asio::buffer_sequence_end(to)}, Keep(std::forward<Handler>(handler)));
+    }
+    template <class Buffers, class Handler>
+    void async_write_some(const Buffers& from, Handler&& handler) {
+        Write({asio::buffer_sequence_begin(from), asio::buffer_sequence_end(from)},
+              Keep(std::forward<Handler>(handler)));
+    }
+    template <class Handler>
+    friend void async_teardown(beast::role_type role, Wire& wire, Handler&& handler) {
+        wire.End(role, [h = Keep(std::forward<Handler>(handler))](error_code e) { h(e); });
+    }
+    friend void beast_close_socket(Wire& wire) { beast_close_socket(wire.Tcp()); }
+
+private:
+    /// The handlers can't be copied.
+    template <class Handler>
+    static auto Keep(Handler&& handler) {
+        return [kept = std::make_shared<std::decay_t<Handler>>(std::forward<Handler>(handler))](auto... results) {
+            (*kept)(results...);
+        };
+    }
+    void Read(std::vector<asio::mutable_buffer> to, Done done) {
+        mSecure ? mSecure->async_read_some(to, std::move(done)) : mPlain->async_read_some(to, std::move(done));
+    }
+    void Write(std::vector<asio::const_buffer> from, Done done) {
+        mSecure ? mSecure->async_write_some(from, std::move(done)) : mPlain->async_write_some(from, std::move(done));
+    }
+    void End(beast::role_type role, std::function<void(error_code)> then) {
+        using websocket::async_teardown;
+        mSecure ? async_teardown(role, *mSecure, std::move(then)) : async_teardown(role, *mPlain, std::move(then));
+    }
+
+    std::optional<asio::ssl::context> mTls;
+    std::optional<beast::tcp_stream> mPlain;
+    std::optional<beast::ssl_stream<beast::tcp_stream>> mSecure;
+};
+
+class SocketOf final : public Socket, public std::enable_shared_from_this<SocketOf> {
 public:
     SocketOf(const WebAddress& address, OnMessage onMessage)
-        : mAddress(address), mOnMessage(std::move(onMessage)), mStrand(asio::make_strand(NetThread::Get().Io())) {
-        if constexpr (kSecure) {
-            mTls.emplace(asio::ssl::context::tls_client);
-            mTls->set_default_verify_paths(mIgnored);
-            mWeb.emplace(mStrand, *mTls);
-            mWeb->next_layer().set_verify_mode(asio::ssl::verify_peer);
-            mWeb->next_layer().set_verify_callback(asio::ssl::host_name_verification(address.host));
-            SSL_set_tlsext_host_name(mWeb->next_layer().native_handle(), address.host.c_str());
-        } else {
-            mWeb.emplace(mStrand);
-        }
-    }
+        : mAddress(address), mOnMessage(std::move(onMessage)), mStrand(asio::make_strand(NetThread::Get().Io())) {}
 
     void Start() {
         asio::post(mStrand, [this, self = Self()] {
@@ -175,9 +227,8 @@ public:
     }
 
 private:
-    static constexpr bool kSecure = std::is_same_v<Stream, Secure>;
-    std::shared_ptr<SocketOf> Self() { return this->shared_from_this(); }
-    beast::tcp_stream& Tcp() { return beast::get_lowest_layer(*mWeb); }
+    std::shared_ptr<SocketOf> Self() { return shared_from_this(); }
+    beast::tcp_stream& Tcp() { return mWeb.next_layer().Tcp(); }
 
     bool Fails(error_code e) {
         if (!e && !mClosed) return false;
@@ -229,32 +280,29 @@ private:
         Tcp().async_connect(*all, [this, self = Self(), all](error_code e, const tcp::endpoint&) {
             if (Fails(e)) return;
             Tcp().socket().set_option(tcp::no_delay(true), mIgnored);
-            if constexpr (kSecure)
-                mWeb->next_layer().async_handshake(asio::ssl::stream_base::client, [this, self](error_code e) {
-                    if (!Fails(e)) Shake();
-                });
-            else
-                Shake();
+            mWeb.next_layer().Shake([this, self](error_code e) {
+                if (!Fails(e)) Shake();
+            });
         });
     }
 
     void Shake() {
-        mWeb->binary(true);
-        mWeb->read_message_max(4 * FrameHeader::kMostFrame);
-        mWeb->async_handshake(fmt::format("{}:{}", mAddress.host, mAddress.port), mAddress.path,
-                              [this, self = Self()](error_code e) {
-                                  if (Fails(e)) return;
-                                  mShaken = true;
-                                  mOpen = !mDeaf;
-                                  Read();
-                              });
+        mWeb.binary(true);
+        mWeb.read_message_max(4 * FrameHeader::kMostFrame);
+        mWeb.async_handshake(fmt::format("{}:{}", mAddress.host, mAddress.port), mAddress.path,
+                             [this, self = Self()](error_code e) {
+                                 if (Fails(e)) return;
+                                 mShaken = true;
+                                 mOpen = !mDeaf;
+                                 Read();
+                             });
     }
 
     void Read() {
         // Into a text of its own, which then travels on without a copy.
         mIn.clear();
         mBuffer.emplace(mIn);
-        mWeb->async_read(*mBuffer, [this, self = Self()](error_code e, size_t) {
+        mWeb.async_read(*mBuffer, [this, self = Self()](error_code e, size_t) {
             if (e == websocket::error::closed) return End();
             if (mClosed && !e) return;  // the goodbye reads on
             if (Fails(e)) return;
@@ -264,7 +312,7 @@ private:
     }
 
     void Write() {
-        mWeb->async_write(asio::buffer(mOut.front()), [this, self = Self()](error_code e, size_t) {
+        mWeb.async_write(asio::buffer(mOut.front()), [this, self = Self()](error_code e, size_t) {
             if (e) return End();
             mOut.pop_front();
             if (!mOut.empty()) return Write();
@@ -273,16 +321,15 @@ private:
     }
 
     void SayGoodbye() {
-        mWeb->async_close(websocket::close_code::normal, [this, self = Self()](error_code) { End(); });
+        mWeb.async_close(websocket::close_code::normal, [this, self = Self()](error_code) { End(); });
     }
 
     const WebAddress mAddress;
     const OnMessage mOnMessage;
-    std::optional<asio::ssl::context> mTls;
-    asio::strand<asio::io_context::executor_type> mStrand;
+    const asio::strand<asio::io_context::executor_type> mStrand;
     std::shared_ptr<NameLookUp> mLookUp;
     asio::steady_timer mGoodbye{mStrand};
-    std::optional<websocket::stream<Stream>> mWeb;
+    websocket::stream<Wire> mWeb{mStrand, mAddress};
     std::string mIn;
     std::optional<asio::dynamic_string_buffer<char, std::char_traits<char>, std::allocator<char>>> mBuffer;
     std::deque<std::string> mOut;
@@ -291,14 +338,6 @@ private:
     bool mShaken = false, mClosed = false;  ///< on the strand; closed: nothing new begins
     std::atomic<bool> mDeaf{false};
 };
-
-template <class Stream>
-std::shared_ptr<WebSocketClient> Open(const WebAddress& address, WebSocketClient::OnMessage onMessage) {
-    auto s = std::make_shared<SocketOf<Stream>>(address, std::move(onMessage));
-    NetThread::Get().Add(s);
-    s->Start();
-    return s;
-}
 
 }  // namespace
 
@@ -326,7 +365,10 @@ std::optional<WebAddress> WebAddress::Parse(std::string_view url) {
 }
 
 std::shared_ptr<WebSocketClient> WebSocketClient::Connect(const WebAddress& address, OnMessage onMessage) {
-    return address.secure ? Open<Secure>(address, std::move(onMessage)) : Open<Plain>(address, std::move(onMessage));
+    auto s = std::make_shared<SocketOf>(address, std::move(onMessage));
+    NetThread::Get().Add(s);
+    s->Start();
+    return s;
 }
 
 void WebSocketClient::StopAll() {

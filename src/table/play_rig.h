@@ -27,7 +27,7 @@ protected:
         EXPECT_TRUE(Until([] { return GameLobby::Exists() && !Role().empty(); }));
         all.GetHost().Do([&] {
             all.GetTables().mPace = 100;
-            EXPECT_TRUE(all.GetPlayers().Pay(Role(), 10'000'000, 0, 10'000'000));
+            EXPECT_TRUE(all.GetPlayers().Pay(Role(), 40'000, 0, 10'000'000));
         });
     }
     static std::string Role() { return RoleInfo::Instance()->mSelfId(); }

@@ -83,9 +83,7 @@ Vec3 CalcCameraPos::GetCameraPos(const SceneInfo& info, float aspect) {
 void SceneUIInfoMgr::Init() {
     Node* root = MakeMainScene();
     mRoot_ = root;
-    mFirstPlan_ = root->Find("Root/backImag/firstPlan");
-    if (mFirstPlan_) mFirstPlan_->SetActive(false);
-    mCanvasRoot_ = root->Find("Root");
+    if (Node* plane = root->Find("Root/backImag/firstPlan")) plane->SetActive(false);
     mUiCamera_ = root->Find<Camera>("UICamera");
     MakeTableScene(root->Find<Camera>("Main Camera"));
 
@@ -106,10 +104,6 @@ void SceneUIInfoMgr::Init() {
     ShadowMeshUtil::Instance()->FindDirAndRect(mScenePos_[static_cast<size_t>(e3DPos::shadowLeftBottom)].pos,
                                                mScenePos_[static_cast<size_t>(e3DPos::shadowRightTop)].pos, light.pos,
                                                light.rot);
-}
-
-Image* SceneUIInfoMgr::mFirstPlanImg() const {
-    return mFirstPlan_ ? mFirstPlan_->Get<Image>() : nullptr;
 }
 
 void SceneUIInfoMgr::EnableChair(const std::vector<int>& chairs) {

@@ -62,9 +62,6 @@ struct CalcCameraPos {
 class SceneUIInfoMgr : public Singleton<SceneUIInfoMgr> {
 public:
     Node* mRoot() const { return mRoot_.Get(); }
-    Node* mCanvasRoot() const { return mCanvasRoot_.Get(); }
-    Node* mFirstPlan() const { return mFirstPlan_.Get(); }
-    Image* mFirstPlanImg() const;
     Camera* mUiCamera() const { return mUiCamera_.Get(); }
     Vec3 mCameraPos() const { return mCameraPos_; }  ///< of the rig at the table, fitted to the screen
     const SceneInfo& mSceneInfo() const { return mSceneInfo_; }
@@ -87,7 +84,7 @@ public:
 private:
     friend Singleton;
     SceneUIInfoMgr() = default;
-    Ref<Node> mRoot_, mCanvasRoot_, mFirstPlan_, mChipOb_;
+    Ref<Node> mRoot_, mChipOb_;
     Ref<Camera> mUiCamera_;
     Vec3 mCameraPos_{0};
     SceneInfo mSceneInfo_;

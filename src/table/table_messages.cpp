@@ -3,10 +3,12 @@
 #include "contracts/account.pb.h"
 #include "contracts/game_table.pb.h"
 #include "contracts/role_lobby.pb.h"
+#include "core/fit_text.h"
 #include "core/localization.h"
 #include "core/room_hooks.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
+#include "engine/engine.h"
 #include "lobby/game_lobby.h"
 #include "lobby/money_check.h"
 #include "lobby/role_info.h"
@@ -16,6 +18,8 @@ namespace cr {
 namespace {
 
 using enum eMsgId;
+
+constexpr size_t kLongestLine = 240, kLongestName = 60;
 
 void Tell(eMsg id, const Extra& extra) {
     MsgMgr::Instance()->SendMsg(0, id, extra);
@@ -32,6 +36,7 @@ struct TableMessages::Shared {
     using Got = std::shared_ptr<M>;
 
     static void Chat(ITable& t, const Got<gin::game::RoomChat>& m) {
+        m->set_messagecontext(OneLine(m->messagecontext(), kLongestLine));
         t.KeepChat(m);
         Tell(eMsg::eShowGameChatPop, *m);
         const std::string name = t.GetPlayerName(m->id());
@@ -121,6 +126,19 @@ void TableMessages::End() {
 void TableMessages::OpenBox(std::string_view title, std::string_view content, std::string_view button, Action sure) {
     auto text = Localization::GetStr;
     UIManager::Instance()->OpenMessageBox(text(title), text(content), std::move(sure), text(button));
+}
+
+void TableMessages::SendPlayerEnter(const gin::game::GamePlayer& player) {
+    const auto& phrases = GameLobby::Instance()->mEnterContentIdx;
+    gin::game::RoomChat chat;
+    chat.set_id(player.info().roleid());
+    chat.set_enummessage(
+        phrases[std::uniform_int_distribution<size_t>(0, phrases.size() - 1)(Engine::Get().GetRandom())]);
+    Tell(eMsg::eShowGameChatPop, chat);
+}
+
+void TableMessages::CutName(gin::common::PlayerHeadInfo* head) {
+    head->set_name(OneLine(head->name(), kLongestName));
 }
 
 gin::game::EnterGame TableMessages::MakeEnter() {

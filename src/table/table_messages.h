@@ -11,8 +11,12 @@
 #include "net/web_function.h"
 #include "table/rebuild.h"
 
+namespace gin::common {
+class PlayerHeadInfo;
+}
 namespace gin::game {
 class EnterGame;
+class GamePlayer;
 class RoomChat;
 class SeasonInfoUpdateData;
 class SwitchTableRsp;
@@ -63,6 +67,10 @@ public:
 
     /// A dialog; title, content and button are keys of the language.
     static void OpenBox(std::string_view title, std::string_view content, std::string_view button, Action sure = {});
+    /// Somebody has come, and greets the table.
+    static void SendPlayerEnter(const gin::game::GamePlayer& player);
+    /// Other players may call themselves anything: what heads and results can show of it.
+    static void CutName(gin::common::PlayerHeadInfo* head);
     /// The request to enter: who the player is. Which table it is, the game adds.
     static gin::game::EnterGame MakeEnter();
 

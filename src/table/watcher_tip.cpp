@@ -20,7 +20,9 @@ ObserverTips::ObserverTips(Node* ob)
 
 void ObserverTips::AskToSwitch(Action switchTable) {
     if (!mOb_) return;
-    mShowText->SetText(Localization::GetStr("SHARED_34"));
+    mShowText->SetText(Localization::GetStr(switchTable ? "SHARED_34" : "WATCH_WAIT"));
+    mBtnSwitch->SetActive(static_cast<bool>(switchTable));
+    if (!switchTable) mBtnWait->SetAnchoredPosition({0, mBtnWait->GetAnchoredPosition().y});
     mTimeText->GetNode()->SetActive(false);
     ButtonWarp::Get(mBtnWait.Get(), 2)->SetClickFunc([tips = *this]() mutable { tips.Hide(); });
     ButtonWarp::Get(mBtnSwitch.Get(), 2)->SetClickFunc([tips = *this, switchTable]() mutable {

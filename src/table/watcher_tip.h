@@ -9,8 +9,9 @@ namespace cr {
 class ObserverTips {
 public:
     explicit ObserverTips(Node* ob);
-    void AskToSwitch(Action switchTable);  ///< or to wait
-    void ShowWaiting(int seconds);         ///< for the others
+    /// Or to wait. None: this table or none.
+    void AskToSwitch(Action switchTable);
+    void ShowWaiting(int seconds);  ///< for the others
     void Hide();
     void Destroy();
 

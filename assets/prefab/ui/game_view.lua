@@ -55,18 +55,19 @@ local function wooden(name, o)
 end
 
 local own = node{ "HeadParent_tr", anchor = "bottom", fill = "width", size = { 0, 170 },
-    node{ "purse", anchor = "bottom left", at = { 6, 2 }, size = { 136, 34 }, image = { common .. "row_dark", touch = false } },
-    node{ "gold", anchor = "bottom left", at = { 12, 5 }, size = { 28, 28 }, image = { cards .. "gold", touch = false } },
-    t.text{ "Coin_txt", text = { "", outline = "#1a0d07" }, anchor = "bottom left", at = { 42, 4 }, size = { 96, 30 }, type = 21, color = "money", font = "digits", overflow = "shrink" },
-    node{ "points", anchor = "bottom left", at = { 6, 168 }, size = { 136, 32 }, image = { common .. "row_dark", touch = false },
+    node{ "purse", anchor = "bottom left", at = { 6, 0 }, size = { 136, 28 }, image = { common .. "row_dark", touch = false } },
+    node{ "gold", anchor = "bottom left", at = { 12, 2 }, size = { 24, 24 }, image = { cards .. "gold", touch = false } },
+    t.text{ "Coin_txt", text = { "", outline = "#1a0d07" }, anchor = "bottom left", at = { 40, 0 }, size = { 98, 27 }, type = 20, color = "money", font = "digits", overflow = "shrink" },
+    node{ "points", anchor = "bottom left", at = { 6, 146 }, size = { 136, 28 }, image = { common .. "row_dark", touch = false },
         t.text{ "label", fill = true, margin = { 56, 0, 28, 2 }, type = 17, color = "cream", align = "left", key = "JS_UI_03", overflow = "shrink" } },
-    t.text{ "Point_txt", anchor = "bottom left", at = { 10, 169 }, size = { 42, 30 }, type = 21, bold = true, color = "money", font = "digits", align = "right" },
+    t.text{ "Point_txt", anchor = "bottom left", at = { 10, 146 }, size = { 42, 28 }, type = 21, bold = true, color = "money", font = "digits", align = "right" },
     node{ "pickCardPos_tr", anchor = "bottom right", at = { -110, 60 }, size = { 0, 0 } },
     wooden("Sort_tr", { anchor = "bottom right", at = { -18, 212 }, size = { 124, 58 }, key = "GV_SORT", image = cards .. "btn_sort" }),
     wooden("Group_tr", { anchor = "bottom right", at = { -18, 150 }, size = { 124, 58 }, label = "", image = cards .. "btn_group" }),
     t.gold_button{ "Start_tr", anchor = "bottom", at = { -130, 250 }, size = { 220, 76 }, label = "" },
     t.blue_button{ "Invite_tr", anchor = "bottom", at = { 130, 250 }, size = { 220, 76 }, key = "MES_GAME_15" },
-    node{ "Head0_tr", anchor = "bottom left", at = { 78, 102 }, size = { 0, 0 } },
+    -- The deal lifts it to its place and size.
+    node{ "Head0_tr", anchor = "bottom left", at = { 78, 78 }, size = { 0, 0 }, scale = 0.85 },
 }
 
 -- What a hand needs before it can be declared: folded to three marks, or open with its words.

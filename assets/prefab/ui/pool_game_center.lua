@@ -14,4 +14,5 @@ return node{ "pool_game_center", size = { 420, 80 },
     entry("entryBet_txt", "POOL_ENTRY", -100),
     entry("winnings_txt", "POOL_PRIZE", 0),
     entry("round_txt", "POOL_ROUND", 100),
+    t.text{ "limit", at = { 0, -46 }, size = { 290, 26 }, scale = printed, key = "POOL_LIMIT", type = 19, color = "#fff6e2a0", overflow = "shrink" },
 }

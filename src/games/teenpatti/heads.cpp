@@ -20,8 +20,8 @@ namespace {
 
 constexpr const char* kHead = "prefab/ui/teenpatti_head";
 const ViewPaths kPaths(kHead,
-                       {"headImg", "timeImg", "bar", "coinRoot/coinNum", "coinRoot/coin", "coinRoot/gem", "watcher",
-                        "state", "dark", "name", "TeenPatti_defeat", "robot", "thanCardState/thanCardYes",
+                       {"headImg", "timeImg", "plate", "bar", "coinRoot/coinNum", "coinRoot/coin", "coinRoot/gem",
+                        "watcher", "state", "dark", "name", "TeenPatti_defeat", "robot", "thanCardState/thanCardYes",
                         "thanCardState/thanCardNo", "thanCardState/think", "thanCardState/think/think_text"});
 
 constexpr eMsg kMessages[] = {eMsg::eGameViewCreate,     eMsg::eFreshPlayer,     eMsg::eFreshTurn,
@@ -37,6 +37,7 @@ public:
     explicit TeenPattiHeadUi(Node* root)
         : SeatHead(root),
           mBar(root->Find("bar")),
+          mPlate(root->Find("plate")),
           mCoinRoot(root->Find("coinRoot")),
           mWatcher(root->Find("watcher")),
           mWin(root->Find("state")),
@@ -64,7 +65,7 @@ public:
                           }));
     }
 
-    Ref<Node> mBar, mCoinRoot, mWatcher, mWin, mDark, mDefeat, mYes, mNo, mThink;
+    Ref<Node> mBar, mPlate, mCoinRoot, mWatcher, mWin, mDark, mDefeat, mYes, mNo, mThink;
     Ref<NumberShowAni> mMoney;
 };
 
@@ -154,6 +155,7 @@ void TeenPattiPlayerSystem::Fresh() {
         const bool isSelf = pos == 0;
         const auto& begin = table->mGameBeginData;
         if (head.mBar) head.mBar->SetLocalScale(player && begin && begin->banker_id() == player->RoleId() ? 1.f : 0.f);
+        ShowNode(head.mPlate, player);
         ShowNode(head.mCoinRoot, player && isSelf);
         ShowNode(head.mWatcher, player && player->IsWatcher());
         ShowNode(head.mDark, player && player->mIsPack);

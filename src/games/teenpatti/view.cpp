@@ -72,10 +72,10 @@ struct Place {
     e3DPos head;
     Vec3 cards;
 };
-constexpr Place kPlaces[] = {{e3DPos::pos5, {1.2f, 0, -.38f}},
+constexpr Place kPlaces[] = {{e3DPos::pos5, {1.15f, 0, -.3f}},
                              {e3DPos::pos4, {.8f, 0, .28f}},
                              {e3DPos::pos2, {-.8f, 0, .28f}},
-                             {e3DPos::pos1, {-1.2f, 0, -.38f}}};
+                             {e3DPos::pos1, {-1.15f, 0, -.3f}}};
 
 }  // namespace
 

@@ -69,6 +69,7 @@ HandState::PickResult HandState::TakeBack() {
 }
 
 HandState::PickResult HandState::PickAnswered(CardValue card) {
+    if (std::ranges::count(mOriCards_, card)) return {};  // said twice
     PickResult result;
     if (mIsPickOnItsWay && mCachePickCard != card) result = TakeBack();
     result.isShown = !mIsPickOnItsWay || mCachePickCard != card;

@@ -52,6 +52,7 @@ TEST_F(Thirteen, APickShowsAtOnceAndTheAnswerCorrectsIt) {
     state.SetCachePickCard(pickCardType::mPile, kNew);
     const auto result = state.PickAnswered(kNew);
     EXPECT_TRUE(result.takenBack == -1 && !result.isShown);
+    EXPECT_FALSE(state.PickAnswered(kNew).isShown) << "said twice";
     EXPECT_EQ(state.GetPickCardCound(), 1);
     EXPECT_EQ(Count(), 14);
 }

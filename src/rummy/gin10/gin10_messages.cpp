@@ -75,6 +75,12 @@ struct Gin10Rummy::Messages {
         UIManager::Instance()->OpenView("GinJiesuanResult_view");
     }
 
+    static void HostLeft(Gin10Rummy& t, const S2CMsgData&) {
+        t.SendNetMsg(CMD_C2S_GAME_QUIT, gin::game::Quit());
+        t.QuitGame();
+        TableMessages::OpenBox("TIPS_PRIVATE_TABLE_1", "TIPS_PRIVATE_TABLE_2", "SHARED_5");
+    }
+
     static void NextRound(Gin10Rummy& t, const Got<gin::game::PrepareNextRound>& m) {
         t.RebuildWarpPlayer(m->players());
         t.EnterNewGame();
@@ -89,6 +95,7 @@ void Gin10Rummy::RegistMsgEvents() {
     On(CMD_S2C_GAME_GIN_ROUND_SETTLE, &Messages::RoundSettle);
     On(CMD_S2C_GAME_GIN_GAMEOVER, &Messages::GameOver);
     On(CMD_S2C_GAME_PREPARE_NEXT_ROUND, &Messages::NextRound);
+    On(CMD_S2C_GAME_PRIVATE_GAME_HOST_LEAVE, &Messages::HostLeft);
 }
 
 }  // namespace cr

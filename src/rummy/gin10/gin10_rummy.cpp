@@ -89,7 +89,7 @@ void Gin10Rummy::CalcStrategy() {
     mGinOrKikeDiscardCard_ = -1;
     mCalResult_.clear();
     if (!mStrategy) return;
-    for (const GinVodiData& card : GetCards()) mCalResult_.emplace_back(card);
+    for (const GinVodiData& card : mCards()) mCalResult_.emplace_back(card);
     mStrategy->Begin(mCalResult_);
     mStrategy->Sort(false);
     mIsGen_ = mStrategy->isGen();

@@ -31,6 +31,7 @@ public:
     CardValue mGinOrKikeDiscardCard() const { return mGinOrKikeDiscardCard_; }
     CardValue GetWillThrowCard() const;  ///< what is missed least; -1: nothing
     int mCanDiscardCardsNums() const override { return 11; }
+    bool HasWildCards() const override { return false; }
     static bool CanKnock();  ///< else this table allows gin only
 
     std::string GetHost() override;

@@ -98,7 +98,7 @@ public:
         ASSERT_TRUE(SeesUntil([&] { return Flow().mBeginInfo() != round && Flow().mIsMyTurn(); }));
         See(1);
         Shoot("8next");
-        EXPECT_EQ(Flow().GetCards().size(), 10u);
+        EXPECT_EQ(Flow().mCards().size(), 10u);
     }
 
 private:

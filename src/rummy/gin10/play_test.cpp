@@ -41,7 +41,7 @@ protected:
     }
     static void Arrange() {
         VodiList hand;
-        for (auto& card : Flow().GetCards()) hand.emplace_back(card);
+        for (auto& card : Flow().mCards()) hand.emplace_back(card);
         AutoVodiStrategy strategy(10);
         strategy.Begin(hand);
         strategy.Sort(true);
@@ -74,9 +74,9 @@ protected:
                 flow.SetCachePickCard(pickCardType::mPile, turn->pilecard());
             return;
         }
-        if (flow.GetCards().size() < 11) return;
+        if (flow.mCards().size() < 11) return;
         Arrange();
-        const CardValue any = flow.GetCards()[mRandom() % 11].mValue;
+        const CardValue any = flow.mCards()[mRandom() % 11].mValue;
         if (flow.mIsGen() || flow.mIsKike()) return flow.DeclareCard(flow.mGinOrKikeDiscardCard());
         if (Chance(5)) return flow.DeclareCard(any);
         flow.DiscardCard(Chance(30) || flow.GetWillThrowCard() < 0 ? any : flow.GetWillThrowCard());
@@ -132,7 +132,7 @@ TEST_F(Gin10Play, ALostRoundIsToldAgain) {
     const auto hand = Sorted(Cards());
     const auto round = Flow().mBeginInfo();
     CutLink();
-    ASSERT_TRUE(Until([&] { return Flow().mBeginInfo() != round && Flow().GetCards().size() == 11; }, 0.001));
+    ASSERT_TRUE(Until([&] { return Flow().mBeginInfo() != round && Flow().mCards().size() == 11; }, 0.001));
     EXPECT_EQ(Sorted(Cards()), hand);
     EXPECT_TRUE(Flow().mIsMyTurn() && Flow().isTurnPickCard());
     EXPECT_FALSE(Flow().isRebuild() || Flow().mShowWaitRival());
@@ -154,6 +154,29 @@ protected:
         XLuaMgr::Instance()->LoadLua();
     }
 };
+
+TEST_F(Gin10Seen, WhoAwaitsARivalMayGo) {
+    all.Control("crowd 0");
+    Enter();
+    for (int i = 0; i < 40; ++i) Frame(.05);
+    ASSERT_TRUE(game_view::mIns);
+    const auto* change = game_view::mIns->getButton(game_view::mIns->mNodes.BtnSwitchTable_tr.Get());
+    EXPECT_EQ(change->mState(), ButtonWarp::eNormal);
+    MsgMgr::Instance()->SendMsg(0, eMsg::eClickExitGame);
+    EXPECT_FALSE(Gin10Rummy::mIsInGame());
+    for (int i = 0; i < 40; ++i) Frame(.05);
+    // Nothing lies over the lobby.
+    const auto under = engine->GetInput().HitTest({640, 360});
+    ASSERT_FALSE(under.empty());
+    const Node* lobby = Node::FindInScene("UGUI/Root/lobby_view_v2");
+    EXPECT_TRUE(lobby && under[0]->IsChildOf(lobby)) << under[0]->GetName();
+
+    all.Control("crowd 9");
+    Enter();
+    ASSERT_TRUE(Passes([] { return Flow().isGameIn() && game_view::mIns; }));
+    change = game_view::mIns->getButton(game_view::mIns->mNodes.BtnSwitchTable_tr.Get());
+    EXPECT_EQ(change->mState(), ButtonWarp::eDisable);
+}
 
 TEST_F(Gin10Seen, TheTableKeepsUpWithWhateverComes) {
     PlayInTrouble(100);

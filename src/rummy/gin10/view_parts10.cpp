@@ -7,7 +7,6 @@
 #include "contracts/role_lobby.pb.h"
 #include "core/audio_mgr.h"
 #include "core/localization.h"
-#include "core/message_box.h"
 #include "core/number_show.h"
 #include "core/ui_manager.h"
 #include "lobby/entry_util.h"
@@ -22,6 +21,20 @@ namespace {
 Gin10Rummy& Game() {
     return *Gin10Rummy::Instance();
 }
+
+/// Stands on the felt, towards the player.
+class FacesPlayer : public Component {
+public:
+    void OnLateUpdate() override {
+        const Camera* eye = SceneUIInfoMgr::Instance()->mUiCamera();
+        if (!eye || eye->GetNode()->GetRotation() == mEye) return;
+        mEye = eye->GetNode()->GetRotation();
+        GetNode()->SetRotation(mEye);
+    }
+
+private:
+    Quat mEye{0, 0, 0, 0};
+};
 
 }  // namespace
 
@@ -58,6 +71,22 @@ void Gin10BtnsListener::RegistBtnEvent() {
     help->SetActive(true);
 }
 
+void Gin10BtnsListener::EnableOnlyRunningBtns(bool enable) {
+    RummyBtnsListener::EnableOnlyRunningBtns(enable);
+    FreshSwitchBtn();
+}
+
+void Gin10BtnsListener::OnMsg(eMsg id, const Extra& extra) {
+    RummyBtnsListener::OnMsg(id, extra);
+    if (id == eMsg::eNotifyGameBegin) FreshSwitchBtn();
+}
+
+/// Until a rival has come. Then both play to the end.
+void Gin10BtnsListener::FreshSwitchBtn() {
+    if (auto* change = mView->getButton(mView->mNodes.BtnSwitchTable_tr.Get()))
+        change->SetBtnState(Game().isGameIn() ? ButtonWarp::eDisable : ButtonWarp::eNormal);
+}
+
 void Gin10BtnsListener::SetBtnText() {
     auto& n = mView->mNodes;
     auto set = [](Text* text, const std::string& words) {
@@ -70,14 +99,10 @@ void Gin10BtnsListener::SetBtnText() {
 
 void Gin10BtnsListener::ExitGame() {
     auto& game = Game();
-    auto* box = AndroidBackMessageBox::Instance();
-    if (game.GetPlayerCount() <= 1 || !game.isGameIn() || !box) return game.QuitGame();
-    box->SetData(Localization::GetStr("GV_11"), Localization::Format("GV_18", Amount(game.GetPoint2Gold())),
-                 Localization::GetStr("SHARED_18"), "",
-                 [] {
-                     if (Gin10Rummy::mIsInGame()) Game().QuitGame();
-                 },
-                 {});
+    if (game.GetPlayerCount() <= 1 || !game.isGameIn()) return game.QuitGame();
+    AskToLeave(Localization::Format("GV_18", Amount(game.GetPoint2Gold())), [] {
+        if (Gin10Rummy::mIsInGame()) Game().QuitGame();
+    });
 }
 
 void Gin10BtnsListener::GinLockClick() {
@@ -138,9 +163,7 @@ void gin10game_center::Fill(Node* panel) {
     const auto last = Game().mCopyCurGinRoundJiesuanData;
     write("SelfScore_txt", std::to_string(last ? last->ownTotalPoint : 0));
     write("RivalScore_txt", std::to_string(last ? last->opTotalPoint : 0));
-    // The coin stands on the felt, towards the player.
-    const Camera* eye = SceneUIInfoMgr::Instance()->mUiCamera();
-    if (Node* gold = panel->Find("gold_img"); gold && eye) gold->SetRotation(eye->GetNode()->GetRotation());
+    if (Node* gold = panel->Find("gold_img")) gold->GetOrAdd<FacesPlayer>();
 }
 
 }  // namespace cr

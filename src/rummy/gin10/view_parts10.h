@@ -17,7 +17,11 @@ protected:
 };
 
 class Gin10BtnsListener : public RummyBtnsListener {
+public:
+    void EnableOnlyRunningBtns(bool enable) override;
+
 protected:
+    void OnMsg(eMsg id, const Extra& extra) override;
     void RegistBtnEvent() override;
     void SetBtnText() override;
     void ExitGame() override;
@@ -27,6 +31,7 @@ protected:
     void SwitchTableBtnClick() override { SwitchTable(); }
 
 private:
+    void FreshSwitchBtn();
     /// The melds first, as they lie; then what is left over.
     void Arrange(int (*key)(CardValue));
 };

@@ -4,7 +4,6 @@
 #include "contracts/game_table.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/localization.h"
-#include "core/message_box.h"
 #include "core/ui_manager.h"
 #include "lobby/view_parts.h"
 #include "rummy/rummy13/gin13_rummy.h"
@@ -51,17 +50,12 @@ void Gin13BtnsListener::ExitGame() {
     auto* game = Gin13Rummy::Instance();
     const int points = game->GetExitLostPoint();
     if (!points) return Leave();
-    auto* box = AndroidBackMessageBox::Instance();
-    if (!box) return;
-    box->SetData(Localization::GetStr("GV_11"),
-                 Localization::Format(GetExitQuestion(), Amount(game->GetGoldFromPoint(points))),
-                 Localization::GetStr("SHARED_18"), "",
-                 [then = GetViewAfterExit()] {
-                     if (!Gin13Rummy::mIsInGame()) return;
-                     Leave();
-                     if (!then.empty()) UIManager::Instance()->OpenView(then);
-                 },
-                 {});
+    AskToLeave(Localization::Format(GetExitQuestion(), Amount(game->GetGoldFromPoint(points))),
+               [then = GetViewAfterExit()] {
+                   if (!Gin13Rummy::mIsInGame()) return;
+                   Leave();
+                   if (!then.empty()) UIManager::Instance()->OpenView(then);
+               });
 }
 
 void Gin13BtnsListener::SwitchTableBtnClick() {

@@ -60,8 +60,12 @@ void Gin13DeskChipShowModel::RivalLevelOrDropCard(std::string_view roleId) {
     const int lost = Game().GetGoldFromPoint(player->mMisc);
     chip->mNum(lost);
     if (auto* gold = RoleInfo::Instance()->isSelfId(roleId) ? OwnGold(*mView) : nullptr) {
-        gold->SetCurrentAddNum(-lost);
-        gold->ShowAni();
+        if (Game().isRebuild()) {
+            gold->InitFromNum(player->mGamePlayer->info().gold());  // what the purse shows may know of the loss already
+        } else {
+            gold->SetCurrentAddNum(-lost);
+            gold->ShowAni();
+        }
     }
     int points = 0;
     for (auto& other : Game().mWarpPlayers())

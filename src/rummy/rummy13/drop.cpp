@@ -97,6 +97,9 @@ void DropBtnModel::OnInit(game_view& view) {
 void DropBtnModel::OnMsg(eMsg id, const Extra&) {
     auto* game = Gin13Rummy::Instance();
     if (!mDropBtn_ || !game->mSelfPlayer() || game->isWatcher()) return;
+    // The question goes with the turn in which it was asked, or with the drop itself.
+    const bool isSameTurn = id == eMsg::eFreshTurn && !std::exchange(mWasMyTurn, game->mIsMyTurn());
+    if (!isSameTurn && id != eMsg::eDrop) CloseQuestion();
     switch (id) {
         case eMsg::ePickCard:
             return mDropBtn_->FreshInfo(GetDropState(), true, game->mPickCardCound() > 0);
@@ -121,13 +124,17 @@ void DropBtnModel::DropBtnClick() {
     GetDropState() == DropButton::eWillDrop ? Drop() : SetDrop();
 }
 
+void DropBtnModel::CloseQuestion() {
+    if (mQuestion) UIManager::Instance()->CloseView(mQuestion->GetNode()->GetName(), mQuestion.Get());
+}
+
 void DropBtnModel::SetDrop() {
     if (Engine::Get().GetStore().Has(kDontAsk)) return Drop();
-    UIManager::Instance()->OpenView("dropTipsWindow_view");
+    mQuestion = UIManager::Instance()->OpenView("dropTipsWindow_view");
 }
 
 void PoolDropBtnModel::SetDrop() {
-    UIManager::Instance()->OpenMessageBox(
+    mQuestion = UIManager::Instance()->OpenMessageBox(
         Localization::GetStr("GV_1"), Localization::Format("DROP_tips_2", Gin13Rummy::Instance()->GetDropLostPoint()),
         Drop, Localization::GetStr("SHARED_9"), [] {}, Localization::GetStr("SHARED_10"));
 }

@@ -26,14 +26,18 @@ public:
 
 protected:
     virtual void SetDrop();  ///< asks first, unless the player wants no question
+    Ref<UIBase> mQuestion;
 
 private:
     void OnInit(game_view& view) override;
     void OnMsg(eMsg id, const Extra& extra) override;
+    void OnClose() override { CloseQuestion(); }
     void DropBtnClick();
     void FreshDropState();
+    void CloseQuestion();
 
     Ref<DropButton> mDropBtn_;
+    bool mWasMyTurn = false;
 };
 
 class PoolDropBtnModel : public DropBtnModel {

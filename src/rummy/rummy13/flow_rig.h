@@ -56,7 +56,7 @@ protected:
 
     static std::vector<CardValue> Cards() {
         std::vector<CardValue> cards;
-        for (auto& card : Flow().GetCards()) cards.push_back(card.mValue);
+        for (auto& card : Flow().mCards()) cards.push_back(card.mValue);
         return cards;
     }
     static Gin13Rummy& Flow() { return *Gin13Rummy::Instance(); }

@@ -58,7 +58,7 @@ TEST_F(FlowTest, APickIsShownAtOnceAndCorrected) {
         ASSERT_TRUE(flow.SetCachePickCard(c.type, c.shown));
         EXPECT_EQ(mTold.substr(0, 5), "1013 ");
         EXPECT_FALSE(flow.SetCachePickCard(c.type, c.shown)) << "once a turn";
-        EXPECT_EQ(flow.GetCards().size(), 14u);
+        EXPECT_EQ(flow.mCards().size(), 14u);
         EXPECT_EQ(NextAsked<gin::game::PickCard>(CMD_C2S_GAME_PICK).picktype(), c.type);
 
         mTold.clear();
@@ -109,6 +109,41 @@ TEST_F(FlowTest, WhatTheServerRefusesComesBack) {
     EXPECT_THAT(Cards(), UnorderedElementsAreArray(all));
     EXPECT_TRUE(flow.isCanDiscardCard(kClub + 2));
     EXPECT_THAT(AllAsked<gin::game::DiscardCard>(CMD_C2S_GAME_DISCARD), testing::IsEmpty()) << "one at a time";
+}
+
+TEST_F(FlowTest, WhoComesGreetsTheTable) {
+    struct Ear : IMsg {
+        Ear() { MsgMgr::Instance()->Regist(eMsg::eShowGameChatPop, this); }
+        bool HandleMsg(int, eMsg, const Extra& extra) override {
+            said.push_back(*extra.As<gin::game::RoomChat>());
+            return false;
+        }
+        std::vector<gin::game::RoomChat> said;
+    } ear;
+    EnterTable();
+    gin::game::RivalEnter enter;
+    *enter.mutable_player() = MakePlayers<gin::game::EnterGameRsp>().players(1);
+    Say(CMD_S2C_GAME_RIVAL_ENTER, enter);
+    EXPECT_THAT(ear.said, testing::IsEmpty()) << "was here already";
+
+    enter.mutable_player()->mutable_info()->set_roleid("400004");
+    auto& head = *enter.mutable_player()->mutable_info()->mutable_headinfo();
+    head.set_icon(1);
+    head.set_avator("");
+    head.set_name(std::string(500, '\n') + std::string(20'000, 'x'));
+    Say(CMD_S2C_GAME_RIVAL_ENTER, enter);
+    ASSERT_EQ(ear.said.size(), 1u);
+    EXPECT_EQ(ear.said[0].id(), "400004");
+    EXPECT_THAT(Lobby().mEnterContentIdx, testing::Contains(ear.said[0].enummessage()));
+    EXPECT_EQ(Flow().GetPlayerName("400004"), std::string(60, 'x'));
+
+    // And may write what it likes.
+    gin::game::RoomChat chat;
+    chat.set_id("400004");
+    chat.set_messagecontext(std::string(20'000, 'y'));
+    Say(CMD_S2C_GAME_CHAT, chat);
+    EXPECT_EQ(ear.said[1].messagecontext(), std::string(240, 'y'));
+    EXPECT_EQ(Flow().GetChatData().back()->messagecontext().size(), 240u);
 }
 
 TEST_F(FlowTest, ASavedOrderLosesNoPickedCard) {

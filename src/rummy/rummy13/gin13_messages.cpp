@@ -24,6 +24,11 @@ void Toast(std::string_view key) {
     TipsMessage::Open(Localization::GetStr(key), 5);
 }
 
+void CutNames(gin::game::Over& over) {
+    for (auto& settle : *over.mutable_settles())
+        if (settle.has_headinfo()) TableMessages::CutName(settle.mutable_headinfo());
+}
+
 }  // namespace
 
 struct Gin13Rummy::Messages {
@@ -135,6 +140,7 @@ struct Gin13Rummy::Messages {
     static void Over(Gin13Rummy& t, const Got<gin::game::Over>& m) {
         if (!t.mInGame_) return;
         t.mGameOverData_ = m;
+        CutNames(*m);
         for (auto& settle : *m->mutable_settles()) {
             if (!IsSelf(settle.id())) continue;
             TakeOwnHead(settle.mutable_headinfo());
@@ -170,6 +176,7 @@ struct Gin13Rummy::Messages {
 
     static void PreRound(Gin13Rummy&, const Got<gin::game::PreRoundHistoryRsp>& m) {
         if (!m->havedata()) return Toast("TIPS_PJ_007");
+        CutNames(*m->mutable_gameover());
         jiesuan_view::OpenView({.mCloseDestory = true, .mOverData = {m, &m->gameover()}});
     }
 

@@ -76,10 +76,13 @@ void GameViewPool13HeadInfo::SetHead(WarpPlayer* player) {
     if (mHead) mHead->SetColor(Color::White());
     if (pointRoot) {
         pointRoot->SetActive(player);
-        // The own plate needs no room for a name.
+        // The own purse lies below the head: the total stands over the points of the hand, without a name. What the
+        // round costs floats where the cards were.
         if (info && RoleInfo::Instance()->isSelfId(info->roleid())) {
-            pointRoot->SetLocalPosition({pointRoot->GetLocalPosition().x, -55.3f, 0});
-            pointRoot->SetSize({136, 38});
+            pointRoot->SetLocalPosition({-4, 105, 0});
+            pointRoot->SetSize({136, 30});
+            if (pointTxt) pointTxt->GetNode()->SetAnchoredPosition({0, 4});
+            if (mLostPointTxt) mLostPointTxt->GetNode()->SetLocalPosition({130, 0, 0});
         }
     }
     if (mState && !player) mState->GetNode()->SetActive(false);

@@ -53,7 +53,7 @@ TEST_F(PanelsTest, PickingSortingAndGrouping) {
     Wait(1);
 
     auto lay = [](std::initializer_list<CardValue> values) {
-        CardList cards = Flow().GetCards();
+        CardList cards = Flow().mCards();
         std::vector<CardValue> order(values);
         for (auto& card : cards)
             if (std::ranges::find(order, card.mValue) == order.end()) order.push_back(card.mValue);
@@ -149,6 +149,58 @@ TEST_F(PanelsTest, LeavingAsksWhatItCosts) {
         NextAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT);
         EXPECT_FALSE(Gin13Rummy::mIsInGame());
         Wait(1);
+    }
+}
+
+/// What asks about a round or a turn goes with it.
+TEST_F(PanelsTest, NoQuestionOutlivesWhatItAsksAbout) {
+    for (auto game : {PlayMethodType::Play_13, PlayMethodType::Play_Pool}) {
+        const char* question = game == PlayMethodType::Play_Pool ? "comPopWindow_view" : "dropTipsWindow_view";
+        Open(game);
+        Begin();
+        MsgMgr::Instance()->SendMsg(0, eMsg::eClickExitGame);
+        const Ref<AndroidBackMessageBox> leave(AndroidBackMessageBox::Instance());
+        Wait(.5);
+        EXPECT_TRUE(leave->GetNode()->IsActive());
+        Say(CMD_S2C_GAME_QUIT, gin::game::Quit());
+        Wait(.5);
+        EXPECT_FALSE(leave);
+        EXPECT_TRUE(IsOpen("lobby_view_v2"));
+
+        Open(game);
+        Begin();
+        Click("Drop_tr");
+        Wait(.5);
+        EXPECT_TRUE(IsOpen(question));
+        Say(CMD_S2C_GAME_TURN, MakeTurn(kOther));  // the time has run out
+        EXPECT_FALSE(IsOpen(question));
+        Click("Drop_tr");
+        Wait(.5);
+        Say(CMD_S2C_GAME_TURN, MakeTurn(kThird));
+        EXPECT_TRUE(IsOpen(question)) << "the others play on";
+        gin::game::RivalDeclareShowTime show;
+        show.set_id(kOther);
+        show.set_declarecard(kDiamond + 9);
+        Say(CMD_S2C_GAME_RIVAL_SHOWTIME, show);
+        EXPECT_FALSE(IsOpen(question));
+        Flow().QuitGame();
+        Frame();
+    }
+}
+
+TEST_F(PanelsTest, OnlyWhoMayIsAskedToSwitchTables) {
+    for (bool isPrivate : {false, true}) {
+        GameLobby::Instance()->ePrivateGameState =
+            isPrivate ? ePrivateGameState::PrivateGuest : ePrivateGameState::NoPrivate;
+        Open();
+        Begin();
+        MsgMgr::Instance()->SendMsg(0, eMsg::eObserver);
+        const Node* tip = At().firstView_tr->Find("observer_tip(Clone)");
+        ASSERT_TRUE(tip);
+        EXPECT_NE(tip->Find("btn_switch")->IsActive(), isPrivate);
+        Shoot(isPrivate ? "watch_private" : "watch");
+        Flow().QuitGame();
+        Frame();
     }
 }
 

@@ -66,7 +66,7 @@ protected:
         CardList order;
         for (auto& group : best.groups)
             for (CardValue card : group) order.emplace_back(card);
-        if (best.discard >= 0 && order.size() < Flow().GetCards().size()) order.emplace_back(best.discard);
+        if (best.discard >= 0 && order.size() < Flow().mCards().size()) order.emplace_back(best.discard);
         Flow().SetCards(order);
         Flow().CalcStrategy();
         return best.discard;
@@ -113,13 +113,34 @@ TEST_F(PlayTest, ALostRoundIsToldAgain) {
 
     CutLink();
     mStarted = 0;
-    ASSERT_TRUE(Until([&] { return mStarted == 1 && Flow().GetCards().size() == 14; }, 0.001));
+    ASSERT_TRUE(Until([&] { return mStarted == 1 && Flow().mCards().size() == 14; }, 0.001));
     EXPECT_EQ(Sorted(Cards()), Sorted(hand));
     EXPECT_TRUE(Flow().mIsMyTurn() && Flow().isTurnPickCard());
     EXPECT_FALSE(Flow().isRebuild());
     EXPECT_FALSE(Flow().mShowWaitRival());
     Flow().DiscardCard(hand[0]);
     EXPECT_TRUE(Until([&] { return Flow().OriCards().size() == 13; }));
+}
+
+TEST_F(PlayTest, ALossIsTakenFromThePurseOnce) {
+    SceneUIInfoMgr::StaticRelease();  // knows the scene of an earlier test
+    UIManager::RegistView<game_view>();
+    Enter(PlayMethodType::Play_13);
+    ASSERT_TRUE(Passes([&] { return Flow().isCanGetCard() && game_view::mIns; }));
+    const int before = GetTruth().money[Role()];
+    gin::game::DropCurRound drop;
+    drop.set_id(Role());
+    Flow().SendNetMsg(CMD_C2S_GAME_DROP_CUR_ROUND, drop);
+    ASSERT_TRUE(Until([] { return Flow().isDroped(); }));
+    auto purse = [] { return NumberShowAni::Get(game_view::mIns->mNodes.Coin_txt->GetNode())->GetToNum(); };
+    const int after = GetTruth().money[Role()];
+    EXPECT_LT(after, before);
+    EXPECT_EQ(purse(), after);
+    CutLink();
+    mStarted = 0;
+    ASSERT_TRUE(Until([&] { return mStarted == 1 && Flow().isDroped(); }, 0.001));
+    EXPECT_EQ(purse(), after);
+    EXPECT_EQ(Flow().mSelfPlayer()->mGamePlayer->info().gold(), after);
 }
 
 /// Plays on, whatever goes wrong.
@@ -136,9 +157,9 @@ protected:
         }
         if (flow.mDeclareShowData() || !flow.mIsMyTurn()) return;
         if (flow.isTurnPickCard()) {
-            if (flow.GetCards().size() < 14) return;
+            if (flow.mCards().size() < 14) return;
             const CardValue card = Arrange();
-            const CardValue any = flow.GetCards()[mRandom() % 14].mValue;
+            const CardValue any = flow.mCards()[mRandom() % 14].mValue;
             if (flow.mGroups().CanGin()) return flow.DeclareCard(flow.mGroups().DeclareDiscardCard());
             if (Chance(5)) return flow.DeclareCard(any);
             return flow.DiscardCard(Chance(30) ? any : card);

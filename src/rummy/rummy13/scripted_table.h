@@ -113,13 +113,11 @@ public:
     int remain = 72;
     bool rebuild = false;
 
-    const CardList& GetCards() const override { return cards; }
     WarpPlayerPtr GetPlayerById(std::string_view id) const override {
         for (auto& p : players)
             if (p->GetRoleId() == id) return p;
         return nullptr;
     }
-    CardValue GetForceDiscardCard() const override { return discarded; }
     bool mIsMyTurn() const override { return turn && turn->id() == "10"; }
     bool SetCachePickCard(int, CardValue) override { return false; }
     CardValue GetPickCard() const override { return picked; }

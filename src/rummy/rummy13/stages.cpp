@@ -183,6 +183,22 @@ const char* Gin13GameStageMgr::StageName(int stage) const {
     return stage >= 0 && stage < static_cast<int>(std::size(kNames)) ? kNames[stage] : nullptr;
 }
 
+void Gin13CountDownStage::begin() {
+    if (!GameStageUtil::CheckGameView() || !game_view::mIns->mNodes.NotifyBegin_txt) return;
+    const Ref<Text> text = game_view::mIns->mNodes.NotifyBegin_txt;
+    text->GetNode()->SetLocalScale(1);
+    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);
+    const auto notice = Gin13Rummy::Instance()->mNotifyBeginData();
+    if (!text || !notice || notice->countdown() <= 0) return;
+    auto show = [text, left = notice->countdown()]() mutable { text->SetText(std::to_string(left--)); };
+    SingleAnimation::Get(text->GetNode())->ShowAni(Sequence().Call(show).Interval(1).SetLoops(notice->countdown()));
+}
+
+void Gin13CountDownStage::end() {
+    if (game_view::mIns && game_view::mIns->mNodes.NotifyBegin_txt)
+        game_view::mIns->mNodes.NotifyBegin_txt->GetNode()->SetLocalScale(0);
+}
+
 void Gin13GameStageMgr::InitStage(std::unique_ptr<IGameStage> endEffect, std::unique_ptr<IGameStage> result) {
     mStages.clear();
     mStages.push_back(std::make_unique<EnterGameStage>(std::vector{0, 1, 2, 3, 4, 5}));

@@ -15,6 +15,14 @@ protected:
     void InitStage(std::unique_ptr<IGameStage> endEffect, std::unique_ptr<IGameStage> result);
 };
 
+/// Counts down to the next round. For a game that announces it and shows nothing else meanwhile; none here does.
+class Gin13CountDownStage : public IGameStage {
+public:
+    int stageName() const override { return RoundStages::eEnterGame; }
+    void begin() override;
+    void end() override;
+};
+
 class Gin13PoolGameStageMgr : public Gin13GameStageMgr {
 public:
     void InitStage() override;

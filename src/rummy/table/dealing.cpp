@@ -12,6 +12,8 @@
 namespace cr {
 namespace {
 
+constexpr float kOwnHeadHeight = 85;
+
 float Time(const char* key) {
     return XLuaMgr::Instance()->mViewEffect.GetFloat(key);
 }
@@ -76,7 +78,11 @@ void DealingCardAni::ShowDealer(Sequence& s) {
         if (bar) bar->SetLocalScale(3);
     });
     s.Interval(.05f);
-    if (bar) s.Append(ScaleTo(bar.Get(), Vec3(1), .4f).SetEase(eEase::eOutBounce));
+    s.Append(bar ? ScaleTo(bar.Get(), Vec3(1), .4f).SetEase(eEase::eOutBounce) : After(.4f, {}));
+    if (Node* own = mView->mNodes.Head0_tr.Get()) {
+        s.Join(MoveAnchoredTo(own, {0, kOwnHeadHeight}, .4f, eAxis::eY));
+        s.Join(ScaleTo(own, Vec3(1), .4f));
+    }
 }
 
 GinVodiMono* DealingCardAni::mJokerCard() {
@@ -173,6 +179,10 @@ void DealingCardAni::DownDealingAni() {
     nodes.Pointer_tr->SetActive(false);
     if (auto* head = mView->mGameHead() ? mView->mGameHead()->GetHeadInfoByPos(mInfo.BankerPosId) : nullptr)
         if (head->mBar) head->mBar->SetLocalScale(1);
+    if (Node* own = nodes.Head0_tr.Get()) {
+        own->SetAnchoredPosition({own->GetAnchoredPosition().x, kOwnHeadHeight});
+        own->SetLocalScale(1);
+    }
     nodes.pileCard_tr->SetActive(true);
     nodes.pileCard_tr->SetPosition(mView->GetScenePos(e3DPos::pilePos).pos);
     if (GinVodiMono* wild = mJokerCard()) {

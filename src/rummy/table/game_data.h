@@ -50,14 +50,12 @@ using WarpPlayers = IndexedSet<WarpPlayerPtr>;
 /// What a rummy table shows, read from the game's flow. What points to a message is none until one has come.
 struct IGameData {
     virtual ~IGameData() = default;
-    virtual const CardList& GetCards() const = 0;  ///< the own hand, in the order in which it lies
     virtual WarpPlayerPtr GetPlayerById(std::string_view roleId) const = 0;
-    virtual CardValue GetForceDiscardCard() const = 0;
     virtual bool mIsMyTurn() const = 0;
     /// Asks for a card of the stock or the pile; true: it is shown at once, and the server asked.
     virtual bool SetCachePickCard(int pickType, CardValue card) = 0;
     virtual CardValue GetPickCard() const = 0;
-    virtual CardValue GetDiscardCard() const = 0;
+    virtual CardValue GetDiscardCard() const = 0;  ///< the player's last, or what the server discarded for him
     virtual const gin::game::RivalDiscard* GetRivalDiscardCard() const = 0;
     virtual const gin::game::RivalPick* GetRivalPickCard() const = 0;
     virtual int GetRemainCardNum() const = 0;
@@ -88,8 +86,9 @@ struct ICardOperator {
     virtual void ChangeCard(int from, int to) = 0;  ///< moves the card at one place of the hand to another
     virtual void SetCards(const CardList& cards) = 0;
     virtual const std::vector<CardValue>& OriCards() = 0;  ///< as the server knows them
-    virtual const CardList& mCards() const = 0;
-    virtual bool mIsNeedGroup() const = 0;  ///< bars under the groups
+    virtual const CardList& mCards() const = 0;            ///< in the order in which they lie
+    virtual bool mIsNeedGroup() const = 0;                 ///< bars under the groups
+    virtual bool HasWildCards() const { return true; }     ///< to be marked
     virtual int mCanDiscardCardsNums() const = 0;
 };
 

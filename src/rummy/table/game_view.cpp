@@ -457,7 +457,7 @@ void game_view::PickCard() {
 }
 
 void game_view::ForceDiscard() {
-    const CardValue card = IGameData::Get()->GetForceDiscardCard();
+    const CardValue card = IGameData::Get()->GetDiscardCard();
     if (mCardGroupFunc) mCardGroupFunc->ForceDiscardCard(GinVodiData(card));
     if (mTable_ && IsAlive()) mTable_->SelfDiscardCard(card);
 }
@@ -483,15 +483,14 @@ void game_view::InitCardOperatorAndGroupOperator(ICardOperator* oper) {
 
 const std::vector<Ref<Node>>& game_view::ReCreatCardObs() {
     mCardsOb_.clear();
-    const IGameData* game = IGameData::Get();
-    if (!game || !mNodes.CardPos_tr) return mCardsOb_;
-    const bool isPure = GameLobby::Instance()->mCurChooseGameType == PlayMethodType::Play_Gin;
-    for (auto& data : game->GetCards()) {
+    const ICardOperator* hand = CardOperatorManager::Instance()->mOperCenter;
+    if (!hand || !mNodes.CardPos_tr) return mCardsOb_;
+    for (auto& data : hand->mCards()) {
         // It joins when it arrives. If something ended its flight, it is in the hand already.
         if (data.mValue == mFlying_ && mPickFlight_.IsAlive()) continue;
         GinVodiMono* card = GinVodiMono::GetSingleCard(data, mNodes.CardPos_tr.Get());
         if (!card) continue;
-        if (isPure) card->SetPureData(data);
+        if (!hand->HasWildCards()) card->SetPureData(data);
         mCardsOb_.push_back(card->GetNode());
     }
     return mCardsOb_;

@@ -115,7 +115,6 @@ public:
     NumberShowAni* mPointTxt() const { return mPointTxt_.Get(); }
     IGameViewHead* mGameHead() const { return mGameHead_; }
     const HeadInfos& mHeadInfo() const { return mHeadInfo_; }  ///< by place, the own one first
-    bool isGin13Private = false;                               ///< the own player is the host
 
     // The parts.
     void AddStaticFunctionModel();
@@ -173,6 +172,7 @@ private:
     IGroupCardFunc* mCardGroupFunc = nullptr;
     IGameViewHead* mGameHead_ = nullptr;
     Tween mRewardBox_, mPickFlight_;
+    bool isGin13Private = false;  ///< of any game: the own player is the host
     bool mIsSplit_ = false;
     CardValue mFlying_ = -1;  ///< the picked card, not in the hand yet
 };

@@ -17,7 +17,7 @@ protected:
     }
     static std::vector<int> Cards() {
         std::vector<int> cards;
-        for (auto& card : RummyGame::Get()->GetCards()) cards.push_back(card.mValue);
+        for (auto& card : RummyGame::Get()->mCards()) cards.push_back(card.mValue);
         return cards;
     }
 

@@ -4,6 +4,7 @@
 #include "contracts/game_table.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/localization.h"
+#include "core/message_box.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "engine/engine.h"
@@ -24,7 +25,8 @@ constexpr double kHeadGap = .5, kDeclareGap = 1;
 RummyBtnsListener::RummyBtnsListener()
     : GinBtnsListenerBase({eMsg::eGameViewCreate, eMsg::eGameDeclarCallBack, eMsg::eClickExitGame,
                            eMsg::eRefOlRewardBtnState, eMsg::eRefTrusteeshipState, eMsg::eNotifyGameBegin,
-                           eMsg::eFreshPlayer, eMsg::ePlayCardStage}) {}
+                           eMsg::eFreshPlayer, eMsg::ePlayCardStage, eMsg::eThrowCardEffect, eMsg::eGameOverCallback}) {
+}
 
 void RummyBtnsListener::Tip(const char* key) {
     TipsMessage::Open(Localization::GetStr(key), 5);
@@ -42,6 +44,16 @@ void RummyBtnsListener::OnInit(game_view& view) {
     GinBtnsListenerBase::OnInit(view);
     if (view.mNodes.RecordBtn_tr) view.mNodes.RecordBtn_tr->SetActive(false);
     mHeadClick = Engine::Get().GetRealTime();
+}
+
+void RummyBtnsListener::OnClose() {
+    if (mLeaveBox) mLeaveBox->Close();
+}
+
+void RummyBtnsListener::AskToLeave(const std::string& question, Action leave) {
+    mLeaveBox = AndroidBackMessageBox::Instance();
+    if (mLeaveBox)
+        mLeaveBox->SetData(Localization::GetStr("GV_11"), question, Localization::GetStr("SHARED_18"), "", leave, {});
 }
 
 void RummyBtnsListener::RegistBtnEvent() {
@@ -89,6 +101,10 @@ void RummyBtnsListener::OnMsg(eMsg id, const Extra& extra) {
         case eMsg::eRefTrusteeshipState:
             if (auto* change = extra.As<gin::game::S2CChangeTrusteeShip>())
                 RefTrusteeshipState(change->roleid(), change->state());
+            return;
+        case eMsg::eThrowCardEffect:  // leaving costs something else now
+        case eMsg::eGameOverCallback:
+            if (mLeaveBox) mLeaveBox->Close();
             return;
         case eMsg::eNotifyGameBegin:
         case eMsg::eFreshPlayer:

@@ -9,6 +9,7 @@ class Message;
 
 namespace cr {
 
+class AndroidBackMessageBox;
 enum class eMsgId : int;
 
 /// The buttons of the 13- and the 10-card tables, and who is played for by the server.
@@ -20,6 +21,7 @@ public:
 protected:
     RummyBtnsListener();
     void OnInit(game_view& view) override;
+    void OnClose() override;
     void OnMsg(eMsg id, const Extra& extra) override;
     void RegistBtnEvent() override;
 
@@ -29,6 +31,9 @@ protected:
     virtual void SortBtnClick() = 0;
     virtual void GroupBtnClick() = 0;
     virtual void SwitchTableBtnClick() = 0;
+
+    /// "leave" runs if the player agrees before the round is decided, or the table gone.
+    void AskToLeave(const std::string& question, Action leave);
 
     /// The second tap of a double one does nothing: the server would refuse it, and the player see an error.
     void BindDeclare(const Ref<Node>& button, Action declare);
@@ -45,6 +50,7 @@ private:
     void RefTrusteeshipState(std::string_view roleId, bool on);
     void RefAllHeadTrusteeshipState();
 
+    Ref<AndroidBackMessageBox> mLeaveBox;
     double mHeadClick = 0, mDeclareClick = -1;
 };
 

@@ -72,7 +72,6 @@ public:
 
     // --- The own hand, and what the player does with it
 
-    const CardList& GetCards() const override { return mHand.GetCards(); }
     const CardList& mCards() const override { return mHand.GetCards(); }
     const std::vector<CardValue>& OriCards() override { return mHand.OriCards(); }
     std::vector<CardGroup> mServerGroups() const { return mHand.GetServerGroups(); }
@@ -90,7 +89,6 @@ public:
     void DiscardCard(CardValue card) override;
     void DeclareCard(CardValue card);  ///< shows with this card; -1: declares after another's show
     void UploadCard();                 ///< tells the server how the hand lies now
-    CardValue GetForceDiscardCard() const override { return mHand.GetDiscardCard(); }
     CardValue GetDiscardCard() const override { return mHand.GetDiscardCard(); }
     void ChangeCard(int from, int to) override;
     void SetCards(const CardList& cards) override;

@@ -24,7 +24,9 @@ WarpPlayerPtr MakeSeat(const gin::game::GamePlayer& player) {
         LogError("{} sits at place {}", player.info().roleid(), player.pos());
         return nullptr;
     }
-    return std::make_shared<WarpPlayer>(player);
+    auto seat = std::make_shared<WarpPlayer>(player);
+    if (player.info().has_headinfo()) TableMessages::CutName(seat->mGamePlayer->mutable_info()->mutable_headinfo());
+    return seat;
 }
 
 }  // namespace
@@ -82,9 +84,12 @@ struct RummyGame::SharedMessages {
     }
 
     static void RivalEnter(RummyGame& t, const Got<gin::game::RivalEnter>& m) {
+        const std::string& role = m->player().info().roleid();
+        const bool isNew = !t.GetPlayerById(role);
         t.AddOrFreshPlayer(m->player());
-        if (!t.mReplay.mIsRebuild) LogWarning("{}加入游戏", m->player().info().headinfo().name());
+        if (!t.mReplay.mIsRebuild) LogWarning("{}加入游戏", t.GetPlayerName(role));
         t.Tell(eMsg::eFreshPlayer);
+        if (isNew && !t.mReplay.mIsRebuild) TableMessages::SendPlayerEnter(m->player());
     }
 
     static void LeaveOrKick(RummyGame& t, const Got<gin::game::LeaveTable>& m) {

@@ -139,29 +139,17 @@ void ThrowCardAni::DownAni() {
 ThrowCardRange::ThrowCardRange(game_view& view, Camera* camera)
     : mCam(camera),
       mPile(PlaceOf(view.mNodes.ThrowCardParent_tr.Get())),
-      mEffectRange(XLuaMgr::Instance()->mViewEffect.GetFloat("effectRange")),
-      mThrowRange(XLuaMgr::Instance()->mViewEffect.GetFloat("throwRange")) {}
-
-Vec3 ThrowCardRange::OnTable(const Node* card, float& distance) const {
-    const Vec3 at = card->GetPosition(), way = at - mCam->GetNode()->GetPosition();
-    const Vec3 on = std::abs(way.y) < 1e-4f ? at : at + way * ((mPile.pos.y - at.y) / way.y);
-    distance = glm::distance(Vec2(on.x, on.z), Vec2(mPile.pos.x, mPile.pos.z));
-    return on;
-}
+      mEffectRange(XLuaMgr::Instance()->mViewEffect.GetFloat("effectRange")) {}
 
 void ThrowCardRange::SetPos(Node* card) {
     if (!mCam || mEffectRange <= 0) return;
-    float distance = 0;
-    const Vec3 on = OnTable(card, distance);
+    // Where the line from the camera through the card meets the table.
+    const Vec3 at = card->GetPosition(), way = at - mCam->GetNode()->GetPosition();
+    const Vec3 on = std::abs(way.y) < 1e-4f ? at : at + way * ((mPile.pos.y - at.y) / way.y);
+    const float distance = glm::distance(Vec2(on.x, on.z), Vec2(mPile.pos.x, mPile.pos.z));
     const float held = std::min(1.f, distance / mEffectRange);
-    card->SetPosition(glm::mix(on, card->GetPosition(), held));
+    card->SetPosition(glm::mix(on, at, held));
     card->SetRotation(glm::slerp(mPile.rot, card->GetRotation(), held));
-}
-
-bool ThrowCardRange::isInThrowRange(const Node* card) const {
-    float distance = 0;
-    if (mCam) OnTable(card, distance);
-    return mCam && distance < mThrowRange;
 }
 
 }  // namespace cr

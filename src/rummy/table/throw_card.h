@@ -38,15 +38,11 @@ class ThrowCardRange : public IDiscardRange {
 public:
     ThrowCardRange(game_view& view, Camera* camera);
     void SetPos(Node* card) override;
-    bool isInThrowRange(const Node* card) const;
 
 private:
-    /// Where the line from the camera through the card meets the table.
-    Vec3 OnTable(const Node* card, float& distance) const;
-
     Ref<Camera> mCam;
     Scene3dPosWarpItem mPile;
-    float mEffectRange, mThrowRange;
+    float mEffectRange;
 };
 
 }  // namespace cr

@@ -157,9 +157,7 @@ public:
         UIManager::Instance()->CloseAll(false);
     }
 
-    const CardList& GetCards() const override { return cards; }
     WarpPlayerPtr GetPlayerById(std::string_view) const override { return nullptr; }
-    CardValue GetForceDiscardCard() const override { return -1; }
     bool mIsMyTurn() const override { return false; }
     bool SetCachePickCard(int, CardValue) override { return false; }
     CardValue GetPickCard() const override { return -1; }

@@ -85,6 +85,9 @@ void PlayerItem::GroupMoveCor(const GinVodiGroups& hand, float interval) {
     for (auto& group : groups) width += widthOf(group);
     strip->SetSize({width, strip->GetSize().y});
     strip->SetAnchoredPosition({0, 0});
+    // Many small groups need more room than the strip has.
+    const float room = strip->GetParent()->GetRect().w;
+    if (room > 0 && width * strip->GetLocalScale().x > room) strip->SetLocalScale(room / width);
 
     float left = mSize.mMarginOffset, wait = 0;
     for (auto& group : groups) {

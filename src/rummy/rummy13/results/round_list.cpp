@@ -12,6 +12,7 @@
 #include "core/localization.h"
 #include "core/ui_manager.h"
 #include "engine/template.h"
+#include "engine/widgets.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
@@ -28,7 +29,7 @@ struct sizeConfig {
     static constexpr float kStep = mItemHeight + mItemInter;
 };
 
-constexpr const char *kContent = "Scroll View/Viewport/scrollContent_tr", *kRow = "Item_tr",
+constexpr const char *kScroll = "Scroll View", *kContent = "Scroll View/Viewport/scrollContent_tr", *kRow = "Item_tr",
                      *kShare = "parent/share_tr", *kLeave = "parent/levelParent_tr",
                      *kLeaveButton = "parent/levelParent_tr/levelBtn_tr", *kNextRound = "title1_tr/nowRound_tr",
                      *kSeconds = "title1_tr/secondInfo_tr/time_txt";
@@ -99,6 +100,7 @@ void RoundList::SetPara(const JieSuanData& data) {
     if (Node* title = view->Find("title1_tr")) title->SetLocalScale(data.mShowTitle ? 1.f : 0.f);
     ShowText(view, "title2_txt", data.mShowTitle ? "" : Localization::GetStr("CAL_SCO_01"));
 
+    mGlide.Kill();
     for (auto& item : mPlayers_)
         if (item.mPlayerItem) item.mPlayerItem->GetNode()->Destroy();
     mPlayers_.clear();
@@ -115,6 +117,7 @@ void RoundList::SetPara(const JieSuanData& data) {
 void RoundList::OnUpdate() {
     if (!mIsBuilding) return;
     const size_t count = mPlayers_.size(), step = mStep++;
+    if (step == 0) Fit();
     if (step < count) return AddRow(mPlayers_[step]);
     if (step < 2 * count) {
         auto& item = mPlayers_[step - count];
@@ -127,6 +130,25 @@ void RoundList::OnUpdate() {
     }
     mIsBuilding = false;
     BindButtons();
+    // The next round won't wait until everybody has been found.
+    if (mControlData_.mShowTitle) mGlide = After(2.5f, {this, &RoundList::ShowLastRow}).SetOwner(GetNode());
+}
+
+/// Many players: smaller rows, as long as they can be read.
+void RoundList::Fit() {
+    constexpr float kSmallest = .77f;
+    Node* content = GetNode()->Find(kContent);
+    if (!content) return;
+    const float room = content->GetParent()->GetRect().h;
+    content->SetLocalScale(std::clamp(room / std::max(1.f, content->GetSize().y), kSmallest, 1.f));
+}
+
+void RoundList::ShowLastRow() {
+    auto* scroll = GetNode()->Find<ScrollView>(kScroll);
+    const Node* last =
+        !mPlayers_.empty() && mPlayers_.back().mPlayerItem ? mPlayers_.back().mPlayerItem->GetNode() : nullptr;
+    const bool isTouched = scroll && scroll->GetPlace().y < 1;
+    if (scroll && last && !isTouched) scroll->ScrollTo(last, 1.5f);
 }
 
 void RoundList::AddRow(itemInfo& item) {

@@ -42,11 +42,14 @@ private:
         Ref<PlayerItem> mPlayerItem;
     };
     void AddRow(itemInfo& item);
+    void Fit();
+    void ShowLastRow();
 
     JieSuanData mControlData_;
     std::vector<itemInfo> mPlayers_;
     size_t mStep = 0;
     bool mIsBuilding = false;
+    Tween mGlide;
 };
 
 /// Of points and pool tables, and the look back at the previous round.

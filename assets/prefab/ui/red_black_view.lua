@@ -1,0 +1,200 @@
+-- The red versus black table. Hands above, the three fields to bet on in the middle, the player's chips below; the
+-- field's height follows the screen's.
+local t = require "theme"
+local parts = require "shared/table_parts"
+
+local art, common, onTable = "ui_atlas/redblack/", "ui_atlas/common/", "ui_atlas/table/"
+local clear = { color = "#00000000" }
+
+-- The fields, their chips and their numbers lie in layers of their own, one over the other.
+local top, foot, width = 176, 152, 1010
+local function layer(o)
+    o.fill, o.margin, o.size = "height", { 0, top, 0, foot }, { width, 0 }
+    return node(o)
+end
+-- blue stands for black, as the servers call it.
+local sides = { Blue = { x = -330, w = 316 }, Specal = { x = 0, w = 324 }, Red = { x = 330, w = 316 } }
+local function inField(side, o)
+    o.fill, o.margin, o.at, o.size = "height", { 0, 5, 0, 7 }, { sides[side].x, 0 }, { sides[side].w, 0 }
+    return node(o)
+end
+
+-- --- The hands ---------------------------------------------------------------------------------------------------
+
+local cardX = { -286, -196, -106, 106, 196, 286 }
+local function rate(name, text, picture, left)
+    return node{ name, anchor = "top", at = { left and -189.75 or 189.75, -8 }, size = { 379.5, 26 }, pivot = { left and 0 or 1, 1 }, image = { picture, touch = false },
+        t.text{ text, anchor = left and "left" or "right", at = { left and 12 or -12, 0 }, size = { 80, 24 }, type = 18, bold = true, color = "cream", font = "digits", align = left and "left" or "right" } }
+end
+
+local hands = node{ "Top", anchor = "top", fill = "width", size = { 0, top },
+    rate("bluePro_img", "blueRate_txt", art .. "rate_black", true), rate("redPro_img", "redRate_txt", art .. "rate_red", false),
+    node{ "JokerBlue_img", at = { -378, -8 }, size = { 76, 76 }, image = { art .. "black", touch = false } },
+    node{ "JokerRed_img", at = { 378, -8 }, size = { 76, 76 }, image = { art .. "red", touch = false } },
+    node{ "cards", size = { 0, 0 }, at = { 0, -5 },
+        each(6, function(i) return node{ "CardPos" .. i - 1 .. "_tr", at = { cardX[i], 0 }, size = { 78, 112 }, image = { "ui_atlas/cards/slot", color = "#ffffff70", touch = false } } end),
+        each(6, function(i)
+            return node{ "Card" .. i - 1 .. "_tr", at = { cardX[i], 0 }, size = { 78, 112 }, turn = { 0, 180, 0 }, hidden = true,
+                         image = { "ui_atlas/cards/Spades1", back = "ui_atlas/cards/back", touch = false } }
+        end) },
+    node{ "blueResult_tr", at = { -196, -60 }, size = { 0, 0 } }, node{ "redResult_tr", at = { 196, -60 }, size = { 0, 0 } },
+    t.icon_button{ "trend_tr", icon = "icon_history", anchor = "top right", at = { -88, -12 }, size = { 60, 62 }, button = false },
+}
+
+-- --- The fields --------------------------------------------------------------------------------------------------
+
+local function field(side, name, light, picture, key, odds)
+    return inField(side, { name, image = art .. "area_" .. picture,
+        node{ "mark", size = { 168, 168 }, at = { 0, -8 }, image = { art .. "mark_" .. picture, touch = false } },
+        t.text{ "name_txt", anchor = "top", at = { 0, -12 }, size = { 250, 36 }, type = 27, bold = true, color = "cream", key = key, overflow = "shrink" },
+        t.text{ "odds_txt", anchor = "top", at = { 0, -46 }, size = { 260, 24 }, type = 16, color = "#ffe8c0c0", key = odds, overflow = "shrink" },
+        node{ light, fill = true, margin = { -14, -14, -14, -14 }, opacity = 0, image = { art .. "light", touch = false } } })
+end
+
+local fields = layer{ "desktop",
+    node{ "wood", fill = true, margin = { -42, -30, -42, -36 }, image = art .. "table" },
+    field("Blue", "blueArea_tr", "blackHighTip_tr", "black", "RB_BLACK", "RB_ODDS"),
+    field("Red", "redArea_tr", "redHighTip_tr", "red", "RB_RED", "RB_ODDS"),
+    field("Specal", "specalArea_tr", "resultHighTip_tr", "luck", "RB_LUCK", "RB_LUCK_ODDS"),
+    node{ "nonRaycast_tr", fill = true, hidden = true, image = clear },
+}
+
+-- Below the field's name and total, above what the player has bet there.
+local function pile(side)
+    return node{ side .. "_tr", fill = "height", margin = { 0, 112, 0, 46 }, at = { sides[side].x, 0 }, size = { sides[side].w - 16, 0 } }
+end
+local coins = layer{ "Coins_tr", pile("Blue"), pile("Red"), pile("Specal") }
+
+local function total(side)
+    return inField(side, { "total" .. side,
+        node{ "plate", anchor = "top", at = { 0, -72 }, size = { 150, 34 }, image = { common .. "row_dark", touch = false } },
+        node{ "coin", anchor = "top", at = { -58, -76 }, size = { 26, 26 }, image = { "ui_atlas/cards/gold", touch = false } },
+        t.text{ "total" .. side .. "Coin_txt", anchor = "top", at = { 12, -73 }, size = { 108, 30 }, type = 21, bold = true, color = "money", font = "digits", text = "0", overflow = "shrink" } })
+end
+local function own(side)
+    return node{ "Self" .. side .. "_tr", anchor = "bottom", at = { sides[side].x, 10 }, size = { 176, 40 }, pivot = { 0.5, 0.5 }, scale = 0, image = { common .. "ribbon_gold", touch = false },
+        t.text{ "self" .. side .. "Coin_txt", at = { 0, 3 }, size = { 118, 28 }, type = 22, bold = true, color = "ink", font = "digits", text = "0", overflow = "shrink" } }
+end
+
+local numbers = layer{ "Number_tr",
+    total("Blue"), total("Red"), total("Specal"), own("Blue"), own("Red"), own("Specal"),
+    each(3, function(i) return node{ "starpos" .. i - 1 .. "_tr", anchor = "top", at = { ({ -198, 198, 122 })[i], -18 }, size = { 48, 40 } } end),
+    node{ "star_img", anchor = "top", at = { 548, -44 }, size = { 70, 64 }, scale = 0, image = { art .. "star", touch = false } },
+    node{ "Time_tr", anchor = "top", at = { 0, 140 }, size = { 112, 112 }, pivot = { 0.5, 0.5 }, scale = 0,
+        node{ "ground", size = { 112, 112 }, image = { onTable .. "timer_track", touch = false } },
+        node{ "face", size = { 92, 92 }, image = { art .. "clock", touch = false } },
+        node{ "Time_img", size = { 112, 112 }, image = { onTable .. "timer_ring", type = "filled", fill = "radial", amount = 1, color = "#ffcf4d", touch = false } },
+        t.text{ "Time_txt", at = { 0, 1 }, size = { 84, 60 }, type = 40, bold = true, color = "cream", font = "digits", overflow = "shrink" } },
+    node{ "waitNextTipCenter_tr", size = { 620, 66 }, hidden = true, image = { common .. "toast", touch = false },
+        t.text{ "words_txt", fill = true, margin = { 28, 6, 28, 10 }, type = 25, color = "cream", key = "RB_JOINED", overflow = "shrink" } },
+    node{ "emojiChat_tr", size = { 0, 0 } },
+}
+
+-- --- People ------------------------------------------------------------------------------------------------------
+
+local function seat(i)
+    local right, row = i > 3, (i - 1) % 3
+    return node{ "head" .. i .. "_tr", anchor = ({ "top", "center", "bottom" })[row + 1], at = { right and 572 or -572, ({ -6, 12, 30 })[row + 1] }, size = { 108, 108 }, pivot = { 0.5, 0.5 }, image = clear }
+end
+
+local others = node{ "head7_tr", anchor = "bottom", at = { 566, 38 }, size = { 96, 96 }, pivot = { 0.5, 0.5 }, image = { art .. "crowd" },
+    t.text{ "words_txt", anchor = "bottom", at = { 0, -26 }, size = { 150, 28 }, type = 20, bold = true, color = "cream", text = { "", outline = "#1a0d07" }, key = "RB_PLAYERS", overflow = "shrink" } }
+
+-- --- The player's chips ------------------------------------------------------------------------------------------
+
+local function chipAt(i) return { (i - 3) * 112 + 72, 0 } end
+local chips = node{ "chips_tr", anchor = "bottom", at = { 0, 16 }, size = { 700, 112 }, pivot = { 0.5, 0.5 },
+    each(5, function(i) return node{ "goldLevelSel" .. i - 1 .. "_tr", at = chipAt(i), size = { 128, 128 }, scale = 0, image = { art .. "chosen", touch = false } } end),
+    each(5, function(i) return node{ "goldLevel" .. i - 1 .. "_tr", at = chipAt(i), size = { 92, 96 }, image = art .. "chip" .. i - 1 } end),
+    node{ "choose_tr", at = { 0, 2 }, size = { 112, 112 }, pivot = { 0.5, 0.5 }, scale = 0, image = { art .. "choose", touch = false } },
+    each(5, function(i)
+        return t.text{ "chip" .. i - 1 .. "_txt", at = { chipAt(i)[1], 2 }, size = { 62, 36 }, type = 23, bold = true, color = "#ffffff", font = "digits", text = { "", outline = "#1a0d0790", touch = false }, overflow = "shrink" }
+    end),
+}
+local wait = node{ "waitNextTip_tr", anchor = "bottom", at = { 40, 42 }, size = { 540, 60 }, pivot = { 0.5, 0.5 }, scale = 0, image = { common .. "row_dark", touch = false },
+    t.text{ "words_txt", fill = true, margin = { 24, 4, 24, 6 }, type = 23, color = "cream", key = "RB_CLOSED", overflow = "shrink" } }
+
+-- --- What comes over the table -----------------------------------------------------------------------------------
+
+local function half(name, picture, x)
+    return node{ name, at = { 0, 0 }, size = { 0, 0 }, node{ "picture", at = { x, 0 }, size = { 1080, 220 }, image = { art .. picture, touch = false } } }
+end
+local versus = node{ "gameBeginAniNode_tr", fill = true, hidden = true,
+    node{ "shade", fill = true, margin = { -600, -300, -600, -300 }, image = { color = "#14070a90", touch = false } },
+    half("blackPart", "versus_black", -448), half("redPart", "versus_red", 516),
+    node{ "vsPart", size = { 0, 0 }, hidden = true,
+        node{ "mark", size = { 0, 0 },
+            node{ "rays", size = { 380, 380 }, image = { common .. "rays", touch = false }, opacity = 1 },
+            node{ "letters", size = { 208, 195 }, image = { art .. "versus", touch = false } },
+            effect = { newanimation = { length = 1.25,
+                { node = "letters", what = "scale", keys = { { 0, 3 }, { 0.2, 0.9 }, { 0.3, 1 }, { 1.25, 1.06 } } },
+                { node = "rays", what = "scale", keys = { { 0, 0 }, { 0.2, 0 }, { 0.4, 1.1 }, { 1.25, 1.3 } } },
+                { node = "rays", what = "turn", keys = { { 0, 0 }, { 1.25, 40 } } } } } } },
+}
+
+local function edge(name, y)
+    return node{ name, at = { 0, y }, size = { 1000, 7 }, hidden = true, image = { art .. "band_edge", type = "filled", fill = "horizontal", amount = 0, touch = false } }
+end
+local function band() return node{ "band", size = { 1100, 104 }, image = { art .. "band", touch = false } } end
+local banner = node{ "willBegin_tr", fill = true, hidden = true,
+    node{ "willBeginTop_img", at = { 0, 50 }, size = { 1000, 7 }, hidden = true, image = { art .. "band_edge", type = "filled", fill = "horizontal", amount = 0, touch = false },
+        node{ "band", at = { 0, -50 }, size = { 1100, 104 }, image = { art .. "band", touch = false } } },
+    edge("willBeginDown_img", -50),
+    t.text{ "willBeginLabel_txt", size = { 900, 80 }, type = 46, bold = true, color = "money", text = { "", outline = "#3a1206" }, hidden = true, overflow = "shrink" },
+    node{ "BetStart_tr", size = { 0, 0 }, hidden = true,
+        node{ "words", size = { 0, 0 }, opacity = 1, band(),
+            t.text{ "words_txt", size = { 900, 80 }, type = 46, bold = true, color = "money", text = { "", outline = "#3a1206" }, key = "RB_BET_NOW", overflow = "shrink" } },
+        effect = { newanimation = { length = 1.5,
+            { node = "words", what = "scale", keys = { { 0, 0.4 }, { 0.2, 1.1 }, { 0.3, 1 }, { 1.3, 1 }, { 1.5, 1.2 } } },
+            { node = "words", what = "alpha", keys = { { 0, 0 }, { 0.15, 1 }, { 1.3, 1 }, { 1.5, 0 } } } } } },
+}
+
+-- --- The buttons that all tables share ---------------------------------------------------------------------------
+
+local function wooden(name, key, o)
+    o = o or {}
+    o[1], o.key, o.size, o.type = name, key, { 260, 60 }, 22
+    return t.wood_button(o)
+end
+local menu = t.panel{ "Down_tr", anchor = "top right", at = { -10, -78 }, size = { 316, 400 }, hidden = true,
+    column = { spacing = 0, padding = { 28, 26, 28, 24 }, align = "top" }, fit = "height",
+    parts.switches{ parts.switch("switchSound_tr", "GV_SOUND"), parts.switch("switchVib_tr", "GV_VIBRATION"), node{ "switchAssist_tr", size = { 92, 0 }, hidden = true } },
+    wooden("BtnStore_tr", "GV_STORE"), wooden("BtnFeedBack_tr", "GV_FEEDBACK", { hidden = true }), wooden("BtnSwitchTable_tr", "GV_12", { hidden = true }),
+    t.red_button{ "BtnClose_tr", size = { 260, 60 }, type = 22, key = "ROOM_LEAVE" },
+}
+local function small(name, icon, x, right)
+    return t.icon_button{ name, icon = icon, anchor = right and "top right" or "top left", at = { x, -12 }, size = { 60, 62 }, button = false }
+end
+local chat = small("btnChat_tr", "icon_chat", 14)
+local bar = node{ "commonBtn_tr", fill = true,
+    node{ "btnsParent", fill = true,
+        node{ "TopEv_tr", fill = true, image = { color = "#00000000", touch = false } },
+        chat, small("btnEmoji_tr", "icon_smile", 84), small("btnHelp_tr", "icon_help", 154),
+        node{ "btnBack_tr", size = { 0, 0 }, hidden = true },
+        node{ "rightTopNode", fill = true,
+            node{ "btnOnlineReward", anchor = "top right", at = { -158, -12 }, size = { 60, 62 },
+                node{ "btnOnlineReward_tr", size = { 60, 62 }, image = clear,
+                    t.icon_button{ "btn_inBox_tr", icon = "icon_gift", size = { 60, 62 }, button = false },
+                    t.text{ "Ol_rewards_schedule_txt", anchor = "bottom", at = { 0, -18 }, size = { 80, 24 }, type = 18, bold = true, color = "cream" } } },
+            small("btnMenu_tr", "icon_menu", -14, true) },
+    },
+    menu,
+    t.dark_panel{ "Ol_rewards_win_tr", anchor = "top right", at = { -14, -82 }, size = { 420, 130 }, hidden = true,
+        each(5, function(i)
+            return node{ "rewards_schedule" .. i .. "_tr", anchor = "left", at = { 20 + (i - 1) * 77, 0 }, size = { 70, 90 }, image = { common .. "coins_" .. math.min(i, 3), aspect = true } }
+        end) },
+}
+
+-- A straight line would do for the shake; it swings out and comes back.
+return node{ "red_black_view", fill = true,
+    curves = {
+        { keys = { { 0, 0 }, { 0.25, 1 }, { 0.55, -0.25 }, { 1, 0 } }, smooth = true },
+        { keys = { { 0, 1 }, { 1, 0 } } },
+        { keys = { { 0, 0 }, { 0.5, 1 }, { 1, 0 } }, smooth = true },
+    },
+    node{ "room", fill = true, margin = { -200, -100, -200, -100 }, image = art .. "room" },
+    fields, hands,
+    layer{ "heads", each(6, seat) },
+    node{ "head0_tr", anchor = "bottom", at = { -562, 12 }, size = { 130, 130 }, pivot = { 0.5, 0.5 }, image = clear },
+    others, chips, wait, coins, numbers, versus, banner, bar,
+}

@@ -1,0 +1,162 @@
+#include "games/redblack/controls.h"
+
+#include "contracts/common.pb.h"
+#include "contracts/game_redblack.pb.h"
+#include "core/button_warp.h"
+#include "core/localization.h"
+#include "core/tips_message.h"
+#include "core/ui_manager.h"
+#include "games/redblack/red_black_net.h"
+#include "games/redblack/red_black_view.h"
+#include "games/redblack/seats.h"
+#include "lobby/game_lobby.h"
+#include "lobby/view_parts.h"
+
+namespace cr {
+namespace {
+
+constexpr int kClick = 2;
+const Color kChosen{1, .886f, .356f, 1}, kPlain = Color::White(), kTooDear{1, .42f, .36f, 1};
+constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eRBBeginAniDown, eMsg::eFreshUI,
+                         eMsg::eFreshPlayer,    eMsg::eRBFreshGolds,   eMsg::eRBShowWinGolds};
+
+void OpenList() {
+    RedBlackFightNetSystem::Send(eMsgId::CMD_C2S_GAME_BLACKRED_REQPLAYERLIST, gin::common::EmptyMessage());
+    UIManager::Instance()->OpenView("rb_list_view");
+}
+
+void OpenTrend() {
+    UIManager::Instance()->OpenView("trend_view");
+}
+
+}  // namespace
+
+void RedBlackFightBtnListenerSystem::RegistMsg() {
+    SystemBase::RegistMsg();
+    for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
+}
+
+void RedBlackFightBtnListenerSystem::UnRegistMsg() {
+    SystemBase::UnRegistMsg();
+    for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
+}
+
+bool RedBlackFightBtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
+    if (id == eMsg::eRBBeginAniDown) mData.mIsBetting = !mData.mIsClosed;
+    if (!mData.mView) return false;
+    if (id == eMsg::eGameViewCreate) RegistBtnClick();
+    if (id == eMsg::eFreshUI) extra.Int() ? ShowChoice() : ShowInitData();
+    ShowAffordable();
+    return false;
+}
+
+void RedBlackFightBtnListenerSystem::RegistBtnClick() {
+    auto& view = *mData.mView;
+    for (int i = 0; i < static_cast<int>(view.mChips.size()); ++i)
+        ButtonWarp::Get(view.mChips[static_cast<size_t>(i)].Get(), kClick)->SetClickFunc([this, i] {
+            ChipNumberOnClick(i);
+        });
+    for (int i = 0; i < static_cast<int>(view.mAreas.size()); ++i)
+        EventListener::get(view.mAreas[static_cast<size_t>(i)].Get())->onClick = [this, i] { AreaOnClick(i); };
+    if (Node* leave = view.GetNode()->Find("commonBtn_tr/Down_tr/BtnClose_tr"))
+        ButtonWarp::Get(leave, kClick)->SetClickFunc({this, &RedBlackFightBtnListenerSystem::GameCloseOnClick});
+    ButtonWarp::Get(view.mHeades[RedBlackFightData::kOthers].Get(), kClick)->SetClickFunc(OpenList);
+    ButtonWarp::Get(view.mNodes.trend_tr.Get(), kClick)->SetClickFunc(OpenTrend);
+}
+
+void RedBlackFightBtnListenerSystem::ChipNumberOnClick(int chip) {
+    if (!mData.mIsBetting) return;
+    mData.SetCurrentSelectChip(chip, true);
+    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI, 1);
+}
+
+void RedBlackFightBtnListenerSystem::AreaOnClick(int area) {
+    using Data = RedBlackFightData;
+    constexpr float kSeconds = 5;
+    switch (mData.Bet(area)) {
+        case Data::eClosed:
+            return;
+        case Data::eAtLimit:
+            return TipsMessage::Open(Localization::Format("TIPS_BET_REDANDBLUE_3",
+                                                          NumberShow::GetShowNumber(mData.GetLimit(), false, false)),
+                                     kSeconds);
+        case Data::eTooPoor:
+            return TipsMessage::Open(Localization::GetStr("GV_35"), kSeconds);
+        case Data::eOtherColor:
+            return TipsMessage::Open(Localization::GetStr("TIPS_BET_REDANDBLUE_1"), kSeconds);
+        case Data::eTaken:
+            break;
+    }
+    const int chip = mData.mCurrentSelChip;
+    MsgMgr::Instance()->SendMsg(0, eMsg::eRBShowGolds, RBThrow{Data::kSelf, area, chip});
+    gin::game::onceRaise bet;
+    bet.set_type(static_cast<gin::game::onceRaise::RaiseType>(area));
+    bet.set_index(static_cast<gin::game::onceRaise::BetIndex>(chip));
+    RedBlackFightNetSystem::Send(eMsgId::CMD_C2S_GAME_BLACKRED_BET, bet);
+}
+
+void RedBlackFightBtnListenerSystem::GameCloseOnClick() {
+    if (mData.mSelfTotalBetCoin() < 1) {
+        GameLobby::Instance()->onOpenAction.push_back([] { GameLobby::Instance()->OpenBroke(); });
+        return RedBlackFightData::Quit();
+    }
+    auto text = Localization::GetStr;
+    UIManager::Instance()->OpenMessageBox(
+        text("SHARED_22"), text("RB_LEAVE"),
+        [] {
+            if (NetMgr::Instance()->isInGame()) RedBlackFightData::Quit();
+        },
+        text("GV_11"));
+}
+
+// --- What they show
+
+void RedBlackFightBtnListenerSystem::ShowInitData() {
+    constexpr float kWidth = 759;
+    auto& view = *mData.mView;
+    const float blue = static_cast<float>(mData.mBlueWinRate) * kWidth * .01f;
+    auto set = [](const Ref<Image>& bar, float width) {
+        bar->GetNode()->SetSize({width, bar->GetNode()->GetSize().y});
+    };
+    set(view.mNodes.bluePro_img, blue);
+    set(view.mNodes.redPro_img, kWidth - blue);
+    view.mNodes.blueRate_txt->SetText(fmt::format("{}%", mData.mBlueWinRate));
+    view.mNodes.redRate_txt->SetText(fmt::format("{}%", 100 - mData.mBlueWinRate));
+    for (size_t i = 0; i < view.mChipText.size(); ++i) view.mChipText[i]->SetText(Amount(mData.mChipNums[i]));
+}
+
+void RedBlackFightBtnListenerSystem::ShowChoice() {
+    constexpr float kTurn = 3;
+    auto& view = *mData.mView;
+    Node* frame = view.mNodes.choose_tr.Get();
+    const int chosen = mData.mCurrentSelChip;
+    for (int i = 0; i < static_cast<int>(view.mChipSels.size()); ++i)
+        view.mChipSels[static_cast<size_t>(i)]->SetLocalScale(i == chosen ? 1 : 0);
+    frame->SetLocalScale(chosen < 0 ? 0 : 1);
+    if (chosen < 0) return KillTweens(frame);
+    const Vec3 at = view.mChipSels[static_cast<size_t>(chosen)]->GetLocalPosition();
+    const bool isTurning = frame->GetLocalEuler().z != 0;
+    frame->SetLocalPosition({at.x, frame->GetLocalPosition().y, 0});
+    if (isTurning) return;
+    NumberTo(0, 360, kTurn,
+             [n = Ref<Node>(frame)](int64_t angle) {
+                 if (n) n->SetLocalEuler({0, 0, static_cast<float>(angle)});
+             })
+        .SetEase(eEase::eLinear)
+        .SetLoops(-1)
+        .SetOwner(frame);
+}
+
+/// Red: more than the player has. The chosen one is golden.
+void RedBlackFightBtnListenerSystem::ShowAffordable() {
+    const RBHeadData* self = mData.GetHeadData(RedBlackFightData::kSelf);
+    if (!self || !mData.mView) return;
+    for (size_t i = 0; i < mData.mChipNums.size(); ++i) {
+        const bool isChosen = static_cast<int>(i) == mData.mCurrentSelChip;
+        mData.mView->mChipText[i]->SetColor(mData.mChipNums[i] > self->mGold() ? kTooDear
+                                            : isChosen                         ? kChosen
+                                                                               : kPlain);
+    }
+}
+
+}  // namespace cr

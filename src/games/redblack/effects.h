@@ -1,0 +1,36 @@
+#pragma once
+#include <array>
+
+#include "games/redblack/red_black_data.h"
+#include "lobby/pop_show.h"
+
+namespace cr {
+
+/// A star flies to where the best winner bets: once to a colour, once to luck.
+class RBMostWinBetEffectSystem : public SystemBase {
+public:
+    explicit RBMostWinBetEffectSystem(RedBlackFightData& data) : mData(data) {}
+    void RegistMsg() override;
+    void UnRegistMsg() override;
+    bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
+
+private:
+    void FlyStar(size_t area);
+    RedBlackFightData& mData;
+    std::array<bool, 2> mHasFlown{};
+};
+
+/// What players say and show over their seats. Who has none speaks from among the others.
+class RBTalkSystem : public SystemBase {
+public:
+    explicit RBTalkSystem(RedBlackFightData& data) : mData(data) {}
+    void RegistMsg() override;
+    void UnRegistMsg() override;
+    bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
+
+private:
+    RedBlackFightData& mData;
+    std::unique_ptr<PopShowModel> mPopShow;
+};
+
+}  // namespace cr

@@ -1,0 +1,99 @@
+#include "games/redblack/entries.h"
+
+#include "core/audio_mgr.h"
+#include "core/ui_manager.h"
+#include "games/redblack/chips.h"
+#include "games/redblack/controls.h"
+#include "games/redblack/effects.h"
+#include "games/redblack/red_black_net.h"
+#include "games/redblack/red_black_view.h"
+#include "games/redblack/seats.h"
+#include "games/redblack/side_views.h"
+#include "games/redblack/stages.h"
+#include "lobby/entry_util.h"
+#include "net/heart.h"
+#include "net/net_mgr.h"
+
+namespace cr {
+namespace {
+
+constexpr const char* kAttempts = "rb";
+constexpr int kMusic = 62;
+
+/// The table is over, though the player may come back to it at once.
+void CloseGame(bool comesBack) {
+    RedBlackFightStages::sGoesOn = comesBack;
+    MsgMgr::Instance()->SendMsg(0, eMsg::eGameOver);
+    MsgMgr::Instance()->SendMsg(0, eMsg::eQuitGame);
+    RedBlackFightStages::sGoesOn = false;
+    NetMgr::Instance()->CloseGameWeb();
+}
+
+}  // namespace
+
+// --- The entry
+
+std::shared_ptr<IGameViewCreator> RedBlackEntry::GetCreator() {
+    // A round often ends inside its own handlers.
+    if (auto old = RedBlackFightData::Get()) Engine::Get().KeepUntilFrameEnd(old);
+    const auto data = std::make_shared<RedBlackFightData>();
+    GlobalData::Instance()->SetData(data);
+    // They hear the bus in this order.
+    data->mSystems = {
+        MakeSystem<RedBlackFightNetSystem>(),         MakeSystem<RedBlackFightBtnListenerSystem>(*data),
+        MakeSystem<RedBlackFightPlayerSystem>(*data), MakeStageSystem<RedBlackFightStages>(*data),
+        MakeSystem<RedBlackFightChipSystem>(*data),   MakeSystem<RBTalkSystem>(*data),
+        MakeSystem<RBMostWinBetEffectSystem>(*data),
+    };
+    MsgMgr::Instance()->SendMsg(0, eMsg::ePlayStage, RedBlackFightStages::eEnterGame);
+    return nullptr;
+}
+
+int RedBlackEntry::Enter() {
+    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kMusic);
+    return 0;
+}
+
+// --- The connection
+
+rbWeb::rbWeb() : TableWeb("redBlackFightConnect") {
+    sNow = this;
+    NetMgr::Instance()->AddGameWebCloseAc([] { RedBlackFightData::mShowData = nullptr; });
+}
+
+rbWeb::~rbWeb() {
+    if (sNow == this) sNow = nullptr;
+}
+
+void rbWeb::EntryConnect() {
+    MsgMgr::Instance()->Regist(eMsg::eRBConnectShow, this);
+    TableWeb::EntryConnect();
+}
+
+bool rbWeb::HandleMsg(int, eMsg, const Extra&) {
+    MsgMgr::Instance()->UnRegist(eMsg::eRBConnectShow, this);
+    NetReconnectControl::Instance()->ConnectSuc(kAttempts);
+    mWeb->AddHeart<GameHeart>();
+    return false;
+}
+
+bool rbWeb::OnReConnect() {
+    const bool comesBack = NetReconnectControl::Instance()->CanReconnect(kAttempts);
+    CloseGame(comesBack);
+    if (comesBack) GinEntryUtil::Enter(PlayMethodType::Play_RedBlackFight);
+    return false;
+}
+
+void rbWeb::TryTimeOutCallBack() {
+    mWeb->AsyClose();
+    CloseGame(false);
+}
+
+void RegistRedBlack() {
+    UIManager::RegistView<red_black_view>();
+    UIManager::RegistView<rb_list_view>();
+    UIManager::RegistView<trend_view>();
+    GinEntryUtil::Regist<RedBlackEntry, rbWeb>(PlayMethodType::Play_RedBlackFight);
+}
+
+}  // namespace cr

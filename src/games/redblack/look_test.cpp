@@ -1,0 +1,141 @@
+#include "contracts/game_redblack.pb.h"
+#include "core/localization.h"
+#include "core/xlua_mgr.h"
+#include "engine/robot.h"
+#include "engine/text.h"
+#include "games/redblack/chips.h"
+#include "games/redblack/entries.h"
+#include "games/redblack/red_black_view.h"
+#include "lobby/entry_util.h"
+#include "table/play_rig.h"
+
+namespace cr {
+namespace {
+
+using Data = RedBlackFightData;
+
+EngineConfig Sized(int width, int height, bool draws) {
+    EngineConfig c;
+    c.width = width;
+    c.height = height;
+    if (draws) c.drawing = EngineConfig::eOffscreen;
+    return c;
+}
+
+/// A player who sees the table, and presses what is on it.
+class SeenTable : public TableRig {
+public:
+    SeenTable(int width, int height, const char* language, const char* folder)
+        : TableRig(RegistRedBlack, "red_black_view", Sized(width, height, folder)), mFolder(folder), mWidth(width) {
+        XLuaMgr::Instance()->LoadLua();
+        Localization::ChangeLanguage(language);
+        UIManager::RegistView<red_black_view>();
+        all.GetHost().Do([&] { all.GetTables().mPace = 1; });
+    }
+    void TestBody() override {}
+    bool IsAtTable() const override { return NetMgr::Instance()->isInGame(); }
+    bool Agrees() override { return true; }
+    Words GetWords() const override { return {}; }
+
+    void Shoot(const char* name) {
+        if (!mFolder) return;
+        EXPECT_EQ(mRobot.Do(fmt::format("shot {}/{}_{}.png", mFolder, mWidth, name)), "ok");
+    }
+    /// As quickly as the network follows.
+    void See(double seconds) {
+        for (double t = 0; t < seconds; t += 1. / 30) {
+            Pass(1. / 30);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    }
+    template <class F>
+    bool SeesUntil(F holds) {
+        for (int i = 0; i < 3000 && !holds(); ++i) See(1. / 30);
+        return holds();
+    }
+    void Click(const char* path) { EXPECT_EQ(mRobot.Do(fmt::format("click {}", path)), "ok") << path; }
+
+    void PlayRounds() {
+        all.Control("luck 1 " + Role());
+        ASSERT_TRUE(GinEntryUtil::enterRedBlack());
+        ASSERT_TRUE(SeesUntil([] { return Data::mShowData && Data::Get()->mView; }));
+        See(.3);
+        Shoot("1come");
+        ASSERT_TRUE(SeesUntil([] { return Data::Get()->mBetEndTime; }));
+        See(1.3);
+        Shoot("2versus");
+        See(1.1);
+        Shoot("3deal");
+        ASSERT_TRUE(SeesUntil([] { return Data::Get()->mIsBetting; }));
+        See(1);
+        Click("chips_tr/goldLevel2_tr");
+        for (int i = 0; i < 4; ++i) {
+            Click("desktop/redArea_tr");
+            See(.1);
+        }
+        Click("desktop/specalArea_tr");
+        See(5);
+        EXPECT_EQ(Data::Get()->mSelfTotalBetCoin(), 2500);
+        EXPECT_EQ(Data::Get()->mView->mSelfCoins[eRBRed]->GetText(), "2,000");
+        Shoot("4bets");
+        Click("head7_tr");
+        See(2.5);
+        Shoot("5players");
+        Click("rb_list_view/Root_tr/close_tr");
+        See(.5);
+        ASSERT_TRUE(SeesUntil([] { return Data::Get()->mIsClosed; }));
+        See(.5);
+        Shoot("6closed");
+        ASSERT_TRUE(SeesUntil([] { return Data::Get()->mSettle != nullptr; }));
+        See(1.2);
+        Shoot("7banner");
+        See(2);
+        Shoot("8black");
+        See(3);
+        Shoot("9red");
+        See(1.1);
+        Shoot("a_light");
+        See(2.7);
+        Shoot("b_chips");
+        See(1.8);
+        Shoot("c_win");
+        const auto round = Data::Get();
+        ASSERT_TRUE(SeesUntil([&] { return Data::Get() != round; }));
+        See(.4);
+        Click("Top/trend_tr");
+        See(.6);
+        Shoot("d_trend");
+        // What the player looks at stays open when the next round begins.
+        EXPECT_TRUE(Node::FindInScene("UGUI/Root/trend_view"));
+        Click("trend_view/Root_tr/close_tr");
+        See(.3);
+        Click("commonBtn_tr/btnsParent/rightTopNode/btnMenu_tr");
+        See(.4);
+        Shoot("e_menu");
+        Click("commonBtn_tr/Down_tr/BtnClose_tr");
+        See(.3);
+        EXPECT_FALSE(IsAtTable());
+    }
+
+private:
+    const char* const mFolder;
+    const int mWidth;
+    Robot mRobot{*engine};
+};
+
+struct Shape {
+    int width, height;
+    const char* language;
+};
+class RedBlackLook : public testing::TestWithParam<Shape> {};
+
+/// Pictures of the table are kept in the folder that TABLE_SHOTS names.
+TEST_P(RedBlackLook, ARoundAndTheWayOut) {
+    const Shape& s = GetParam();
+    SeenTable(s.width, s.height, s.language, std::getenv("TABLE_SHOTS")).PlayRounds();
+}
+INSTANTIATE_TEST_SUITE_P(EveryShape, RedBlackLook,
+                         testing::Values(Shape{1280, 720, "eng"}, Shape{1600, 720, "hin"}, Shape{1024, 768, "urd"}));
+
+}  // namespace
+}  // namespace cr

@@ -1,0 +1,150 @@
+#include "games/redblack/red_black_net.h"
+
+#include "contracts/game_redblack.pb.h"
+#include "contracts/game_table.pb.h"
+#include "core/game_common_btn.h"
+#include "core/global_game_util.h"
+#include "core/localization.h"
+#include "core/ui_manager.h"
+#include "engine/store.h"
+#include "games/redblack/entries.h"
+#include "games/redblack/stages.h"
+#include "lobby/game_lobby.h"
+
+namespace cr {
+namespace {
+
+using enum eMsgId;
+using gin::game::Statenotify;
+
+void Tell(eMsg id, const Extra& extra = {}) {
+    MsgMgr::Instance()->SendMsg(0, id, extra);
+}
+
+}  // namespace
+
+/// Each asks for the round of now: a message may begin the next one.
+struct RedBlackFightNetSystem::Messages {
+    using Net = RedBlackFightNetSystem;
+    template <class M>
+    using Got = std::shared_ptr<M>;
+
+    /// A new table on the same connection; the player stays where they are.
+    static void NextRound() {
+        RedBlackFightStages::sGoesOn = true;
+        Tell(eMsg::eGameOver);
+        RedBlackFightStages::sGoesOn = false;
+        RedBlackEntry().EnterGame();
+    }
+
+    /// The word that ends a round may be lost: then the first one of the next round does.
+    static void BeginAnew() {
+        const auto data = RedBlackFightData::Get();
+        if (data->mBetEndTime || data->mSettle) NextRound();
+    }
+
+    static void Turn(Net&, const Got<Statenotify>& m) {
+        if (m->status() == Statenotify::GameNextRound) return NextRound();
+        if (m->status() != Statenotify::GamePlayerBet) return;
+        if (RedBlackFightData::Get()->mBetEndTime == m->betendtime()) return;  // said twice
+        BeginAnew();
+        RedBlackFightData::Get()->mBetEndTime = m->betendtime();
+        Tell(eMsg::ePlayStage, RedBlackFightStages::eRoundBegin);
+    }
+
+    static void Show(Net&, const Got<gin::game::BeginGameShow>& m) {
+        BeginAnew();
+        RedBlackFightData::mShowData = m;
+        FreshPlayersAndCoins();
+    }
+    static void FreshPlayersAndCoins() {
+        const auto data = RedBlackFightData::Get();
+        data->TakeShow();
+        Tell(eMsg::eFreshPlayer);
+        LogWarning("Blue Rate is :{}", data->mBlueWinRate);
+        Tell(eMsg::eRBConnectShow);
+        Tell(eMsg::eFreshUI, 0);
+    }
+
+    static void Raise(Net&, const Got<gin::game::TotalInfoPerSecond>& m) {
+        const auto data = RedBlackFightData::Get();
+        if (data->mSettle) return;  // late: the result has counted them
+        data->TakeBets(*m);
+        Tell(eMsg::eRBFreshGolds);
+        Tell(eMsg::eRBEachBet);
+    }
+
+    static void Settle(Net&, const Got<gin::game::BlackRedSettle>& m) {
+        const auto data = RedBlackFightData::Get();
+        if (data->mSettle) return;  // said twice
+        data->TakeSettle(m);
+        Tell(eMsg::eRBSettlement);
+    }
+
+    static void PlayerList(Net&, const Got<gin::game::BlackRedOtherPlayerList>& m) {
+        RedBlackFightData::Get()->TakeList(*m);
+        Tell(eMsg::eRBPlayerListBack);
+    }
+
+    static void Profile(Net&, const Got<gin::common::PlayerInfo>& m) { GameCommonBtn::ShowRoleInfo(*m); }
+
+    /// Only a refusal comes here: the show is the answer to who may enter.
+    static void Enter(Net&, const S2CMsgData& data) {
+        if (!data.errorCode) return;
+        RedBlackFightData::Quit();
+        GlobalGameUtil::ShowCommonError(static_cast<int>(data.ms), data.errorCode);
+    }
+
+    static void Removed(Net&, const S2CMsgData&) {
+        if (rbWeb::Now() && rbWeb::Now()->GetReplay().mIsRebuild) return;  // the player is back
+        GameLobby::Instance()->AddEnterLobbyAction(
+            "rbquit", [] { TableMessages::OpenBox("SHARED_22", "TIPS_BET_REDANDBLUE_2", "SHARED_18"); });
+        RedBlackFightData::Quit();
+    }
+
+    static void ReEnter(Net&, const Got<gin::game::BlackRedReEnter>& m) {
+        auto& store = Engine::Get().GetStore();
+        store.SetText("redbluegameid", std::to_string(m->gamestatus().gameid()));
+        store.SetText("redblueround", std::to_string(m->gamestatus().gameround()));
+    }
+};
+
+void RedBlackFightNetSystem::RegistMsg() {
+    SystemBase::RegistMsg();
+    MsgMgr::Instance()->Regist(eMsg::eHeadCreateDown, this);
+    if (rbWeb::Now()) mMessages.AddShared(*this, rbWeb::Now()->GetReplay(), "rbfight");
+    using M = Messages;
+    mMessages.On(*this, CMD_S2C_GAME_BLACKRED_TURN, &M::Turn);
+    mMessages.On(*this, CMD_S2C_GAME_BLACKRED_SHOW, &M::Show);
+    mMessages.On(*this, CMD_S2C_GAME_BLACKRED_RAISE, &M::Raise);
+    mMessages.On(*this, CMD_S2C_GAME_BLACKRED_SETTLE, &M::Settle);
+    mMessages.On(*this, CMD_S2C_GAME_BLACKRED_RESPLAYERLIST, &M::PlayerList);
+    mMessages.On(*this, CMD_S2C_GAME_BLACKRED_RE_ENTER, &M::ReEnter);
+    mMessages.On(*this, CMD_S2C_GAME_BLACKRED_REFRESH_ROUND, &M::ReEnter);
+    mMessages.On(*this, CMD_S2C_RESP_PLAYER, &M::Profile);
+    mMessages.On(*this, CMD_S2C_GAME_ENTER, &M::Enter);
+    mMessages.On(*this, CMD_S2C_GAME_QUIT, &M::Removed);
+}
+
+void RedBlackFightNetSystem::UnRegistMsg() {
+    SystemBase::UnRegistMsg();
+    MsgMgr::Instance()->UnRegist(eMsg::eHeadCreateDown, this);
+    mMessages.End();
+}
+
+/// The heads of a new round show the players of the last one until the server has told the new ones.
+bool RedBlackFightNetSystem::HandleMsgSub(int, eMsg id, const Extra&) {
+    if (id == eMsg::eHeadCreateDown && RedBlackFightData::mShowData) Messages::FreshPlayersAndCoins();
+    return false;
+}
+
+void RedBlackFightNetSystem::Send(eMsgId id, const google::protobuf::Message& contract) {
+    if (rbWeb::Now() && NetMgr::Instance()->GetGameWeb()) rbWeb::Now()->SendNetMsg(id, contract);
+}
+
+std::string RedBlackFightNetSystem::GetPlayerName(std::string_view roleId) const {
+    const RBHeadData* head = RedBlackFightData::Get()->GetHeadData(std::string(roleId));
+    return head ? head->mPlayerName : "";
+}
+
+}  // namespace cr

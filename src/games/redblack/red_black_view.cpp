@@ -1,0 +1,222 @@
+#include "games/redblack/red_black_view.h"
+
+#include "core/audio_mgr.h"
+#include "core/localization.h"
+#include "core/small_widgets.h"
+#include "core/ui_manager.h"
+#include "core/view_nodes.h"
+#include "engine/assets.h"
+#include "engine/canvas.h"
+#include "engine/effect.h"
+#include "engine/engine.h"
+#include "games/redblack/red_black_data.h"
+#include "net/net_state.h"
+
+namespace cr {
+namespace {
+
+constexpr const char* kView = "red_black_view";
+constexpr const char* kBar = "commonBtn_tr";
+constexpr const char* kPlay = "newanimation";
+constexpr int kBetStartSound = 210, kResultSound = 211;
+constexpr Vec2 kWifi{248, -44};  // from the upper left corner
+/// Above the view's own order.
+constexpr std::pair<const char*, int> kCanvases[] = {
+    {"Coins_tr", 1}, {"Number_tr", 2}, {"gameBeginAniNode_tr", 3}, {"willBegin_tr", 4}, {kBar, 5}};
+
+using N = red_black_view::Nodes;
+const ViewNodes<N> kNodes(kView, {
+                                     {"Top/bluePro_img", &N::bluePro_img},
+                                     {"Top/redPro_img", &N::redPro_img},
+                                     {"Top/bluePro_img/blueRate_txt", &N::blueRate_txt},
+                                     {"Top/redPro_img/redRate_txt", &N::redRate_txt},
+                                     {"Top/JokerBlue_img", &N::JokerBlue_img},
+                                     {"Top/JokerRed_img", &N::JokerRed_img},
+                                     {"Top/blueResult_tr", &N::blueResult_tr},
+                                     {"Top/redResult_tr", &N::redResult_tr},
+                                     {"Top/trend_tr", &N::trend_tr},
+                                     {"desktop/blueArea_tr/blackHighTip_tr", &N::blackHighTip_tr},
+                                     {"desktop/redArea_tr/redHighTip_tr", &N::redHighTip_tr},
+                                     {"desktop/specalArea_tr/resultHighTip_tr", &N::resultHighTip_tr},
+                                     {"desktop/nonRaycast_tr", &N::nonRaycast_tr},
+                                     {"chips_tr", &N::chips_tr},
+                                     {"chips_tr/choose_tr", &N::choose_tr},
+                                     {"waitNextTip_tr", &N::waitNextTip_tr},
+                                     {"Coins_tr", &N::Coins_tr},
+                                     {"Number_tr", &N::Number_tr},
+                                     {"Number_tr/Time_tr", &N::Time_tr},
+                                     {"Number_tr/Time_tr/Time_img", &N::Time_img},
+                                     {"Number_tr/Time_tr/Time_txt", &N::Time_txt},
+                                     {"Number_tr/star_img", &N::star_img},
+                                     {"Number_tr/emojiChat_tr", &N::emojiChat_tr},
+                                     {"Number_tr/waitNextTipCenter_tr", &N::waitNextTipCenter_tr},
+                                     {"gameBeginAniNode_tr", &N::gameBeginAniNode_tr},
+                                     {"gameBeginAniNode_tr/redPart", &N::redPart},
+                                     {"gameBeginAniNode_tr/blackPart", &N::blackPart},
+                                     {"gameBeginAniNode_tr/vsPart", &N::vsPart},
+                                     {"willBegin_tr", &N::willBegin_tr},
+                                     {"willBegin_tr/willBeginTop_img", &N::willBeginTop_img},
+                                     {"willBegin_tr/willBeginDown_img", &N::willBeginDown_img},
+                                     {"willBegin_tr/willBeginLabel_txt", &N::willBeginLabel_txt},
+                                     {"willBegin_tr/BetStart_tr", &N::BetStart_tr},
+                                 });
+
+// What the view counts: the paths in the order of their numbers.
+const std::vector<std::string> kCards{"Top/cards/Card0_tr", "Top/cards/Card1_tr", "Top/cards/Card2_tr",
+                                      "Top/cards/Card3_tr", "Top/cards/Card4_tr", "Top/cards/Card5_tr"},
+    kCardPoses{"Top/cards/CardPos0_tr", "Top/cards/CardPos1_tr", "Top/cards/CardPos2_tr",
+               "Top/cards/CardPos3_tr", "Top/cards/CardPos4_tr", "Top/cards/CardPos5_tr"},
+    kHeads{"heads/head1_tr", "heads/head2_tr", "heads/head3_tr", "heads/head4_tr",
+           "heads/head5_tr", "heads/head6_tr", "head0_tr",       "head7_tr"},
+    kChips{"chips_tr/goldLevel0_tr", "chips_tr/goldLevel1_tr", "chips_tr/goldLevel2_tr", "chips_tr/goldLevel3_tr",
+           "chips_tr/goldLevel4_tr"},
+    kChipSels{"chips_tr/goldLevelSel0_tr", "chips_tr/goldLevelSel1_tr", "chips_tr/goldLevelSel2_tr",
+              "chips_tr/goldLevelSel3_tr", "chips_tr/goldLevelSel4_tr"},
+    kChipTexts{"chips_tr/chip0_txt", "chips_tr/chip1_txt", "chips_tr/chip2_txt", "chips_tr/chip3_txt",
+               "chips_tr/chip4_txt"},
+    kAreas{"desktop/blueArea_tr", "desktop/redArea_tr", "desktop/specalArea_tr"},
+    kAreaRects{"Coins_tr/Blue_tr", "Coins_tr/Red_tr", "Coins_tr/Specal_tr"},
+    kStars{"Number_tr/starpos0_tr", "Number_tr/starpos1_tr", "Number_tr/starpos2_tr"},
+    kSelfMarks{"Number_tr/SelfBlue_tr", "Number_tr/SelfRed_tr", "Number_tr/SelfSpecal_tr"},
+    kSelfCoins{"Number_tr/SelfBlue_tr/selfBlueCoin_txt", "Number_tr/SelfRed_tr/selfRedCoin_txt",
+               "Number_tr/SelfSpecal_tr/selfSpecalCoin_txt"},
+    kTotalCoins{"Number_tr/totalBlue/totalBlueCoin_txt", "Number_tr/totalRed/totalRedCoin_txt",
+                "Number_tr/totalSpecal/totalSpecalCoin_txt"};
+
+std::vector<std::string> Counted() {
+    std::vector<std::string> all;
+    for (auto* paths : {&kCards, &kCardPoses, &kHeads, &kChips, &kChipSels, &kChipTexts, &kAreas, &kAreaRects, &kStars,
+                        &kSelfMarks, &kSelfCoins, &kTotalCoins})
+        all.insert(all.end(), paths->begin(), paths->end());
+    return all;
+}
+const ViewPaths kCounted(std::string("prefab/ui/") + kView, Counted());
+
+template <class T, size_t N>
+void Find(Node* view, const std::vector<std::string>& paths, std::array<Ref<T>, N>& to) {
+    for (size_t i = 0; i < N; ++i) {
+        Node* n = view->Find(paths[i]);
+        if constexpr (std::is_same_v<T, Node>)
+            to[i] = n;
+        else
+            to[i] = n ? n->Get<T>() : nullptr;
+        if (!to[i]) LogError("{}: \"{}\" is missing", kView, paths[i]);
+    }
+}
+
+void PlayOnce(const Ref<Node>& n, bool play) {
+    auto* effect = n ? n->GetInChildren<Effect>(true) : nullptr;
+    if (!effect) return;
+    effect->Reset();
+    if (play) effect->Play(kPlay);
+}
+
+/// Its place in the lobby's help.
+void OpenRules() {
+    constexpr int kRules = 5;
+    UIManager::Instance()->OpenView("help_view", {0, kRules});
+}
+
+}  // namespace
+
+void red_black_view::OnCreate() {
+    UIBase::OnCreate();
+    if (Node* bar = GetNode()->Find(kBar)) {
+        mCommonBtn = std::make_unique<GameCommonBtn>(bar, Delegate<Node*()>(), Action(OpenRules));
+        if (auto* wifi = wifiShowModel::Build(bar, kWifi)) wifi->GetNode()->SetAnchors({0, 1}, {0, 1});
+    }
+    FindParts();
+}
+
+void red_black_view::FindParts() {
+    Node* view = GetNode();
+    kNodes.Find(view, mNodes);
+    Find(view, kCards, mCards);
+    Find(view, kCardPoses, mCardPoses);
+    Find(view, kHeads, mHeades);
+    Find(view, kChips, mChips);
+    Find(view, kChipSels, mChipSels);
+    Find(view, kChipTexts, mChipText);
+    Find(view, kAreas, mAreas);
+    Find(view, kAreaRects, mAreaRects);
+    Find(view, kStars, mStarPoses);
+    Find(view, kSelfMarks, mSelfMarks);
+    Find(view, kSelfCoins, mSelfCoins);
+    Find(view, kTotalCoins, mTotalCoins);
+    if (const auto data = RedBlackFightData::Get()) data->mView = this;
+    MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
+}
+
+void red_black_view::Renew() {
+    TransitAniEnd();
+    Node* fresh = Engine::Get().GetAssets().Make(std::string("prefab/ui/") + kView, GetNode()->GetParent());
+    if (!fresh) return;
+    for (Node* old : std::vector(GetNode()->GetChildren()))
+        if (old->GetName() != kBar) old->Destroy();
+    for (Node* n : std::vector(fresh->GetChildren()))
+        if (n->GetName() != kBar) n->SetParent(GetNode(), false);
+    fresh->Destroy();
+    if (Node* bar = GetNode()->Find(kBar)) bar->SetAsLast();
+    SetChildSortingOrder(GetSortingOrder());
+    FindParts();
+}
+
+void red_black_view::SetChildSortingOrder(int rootOrder) {
+    for (auto [path, above] : kCanvases)
+        if (Node* layer = GetNode()->Find(path)) layer->GetOrAdd<Canvas>()->SetOrder(rootOrder + above);
+}
+
+std::shared_ptr<const Curve> red_black_view::GetCurve(size_t i) const {
+    const auto* curves = GetNode()->Get<AnimationCurveRepositor>();
+    return curves && i < curves->mCurves.size() ? curves->mCurves[i] : nullptr;
+}
+
+// --- The banner
+
+float red_black_view::TransitAniBegin(bool isBetStart) {
+    constexpr float kSeconds = 1.8f, kBetStartSeconds = 1.5f;
+    auto& n = mNodes;
+    mBanner.Kill();
+    AudioMgr::Instance()->PlayOneShot(isBetStart ? kBetStartSound : kResultSound);
+    n.willBegin_tr->SetActive(true);
+    if (isBetStart) {
+        n.BetStart_tr->SetActive(true);
+        PlayOnce(n.BetStart_tr, true);
+        mBetStart.Kill();
+        mBetStart = After(kBetStartSeconds, [this] {
+                        PlayOnce(mNodes.BetStart_tr, false);
+                        mNodes.BetStart_tr->SetActive(false);
+                    }).SetOwner(n.willBegin_tr.Get());
+        return kSeconds;
+    }
+    auto fill = [this](float part) {
+        for (auto& bar : {mNodes.willBeginTop_img, mNodes.willBeginDown_img}) {
+            bar->GetNode()->SetActive(true);
+            bar->SetFill(part);
+        }
+    };
+    fill(0);
+    n.willBeginLabel_txt->GetNode()->SetActive(false);
+    n.willBeginLabel_txt->SetText(Localization::GetStr("SHOW_BET_REDANDBLUE_6"));
+    Sequence s;
+    s.Interval(.5f).Append(ValueTo(0, 1, .3f, fill));
+    s.Call([this] { mNodes.willBeginLabel_txt->GetNode()->SetActive(true); }).Interval(1);
+    s.Call([this] { mNodes.willBegin_tr->SetActive(false); });
+    s.SetOwner(n.willBegin_tr.Get());
+    mBanner = s;
+    return kSeconds;
+}
+
+void red_black_view::TransitAniEnd() {
+    mBanner.Kill();
+    mBetStart.Kill();
+    mBanner = mBetStart = {};
+    PlayOnce(mNodes.BetStart_tr, false);
+    for (auto& n : {mNodes.willBegin_tr, mNodes.BetStart_tr})
+        if (n) n->SetActive(false);
+    for (auto& bar : {mNodes.willBeginTop_img, mNodes.willBeginDown_img})
+        if (bar) bar->GetNode()->SetActive(false);
+    if (mNodes.willBeginLabel_txt) mNodes.willBeginLabel_txt->GetNode()->SetActive(false);
+}
+
+}  // namespace cr

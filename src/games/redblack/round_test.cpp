@@ -1,0 +1,251 @@
+#include <gmock/gmock.h>
+
+#include "contracts/game_redblack.pb.h"
+#include "games/redblack/chips.h"
+#include "games/redblack/entries.h"
+#include "games/redblack/red_black_view.h"
+#include "games/redblack/steps.h"
+#include "table/talk_rig.h"
+
+namespace cr {
+namespace {
+
+using Data = RedBlackFightData;
+using gin::game::Statenotify;
+using testing::ElementsAre;
+
+/// A table whose server says what a test wants.
+class RedBlackRound : public TalkRig {
+protected:
+    RedBlackRound() {
+        RegistRedBlack();
+        EnterTable(PlayMethodType::Play_RedBlackFight);
+    }
+    static Data& Now() { return *Data::Get(); }
+
+    static void AddPlayer(google::protobuf::RepeatedPtrField<gin::game::playerInfo>& list, const std::string& role,
+                          int gold) {
+        auto& player = *list.Add();
+        player.set_roleid(role);
+        player.set_gem(0);
+        player.mutable_headinfo()->set_name(role);
+        player.mutable_headinfo()->set_icon(1);
+        player.mutable_headinfo()->set_avator("");
+        player.mutable_headinfo()->set_gold(gold);
+    }
+    static gin::game::BeginGameShow MakeShow(std::vector<std::string> ranked = {kOther, "b", "c", kThird, "e", "f"}) {
+        gin::game::BeginGameShow show;
+        for (size_t i = 0; i < ranked.size(); ++i)
+            AddPlayer(i < 3 ? *show.mutable_richmanlist() : *show.mutable_winmanlist(), ranked[i], 10'000);
+        show.set_bluewinrate(60);
+        for (int chip : {10, 50, 100, 500, 1000}) show.add_jettonpos(chip);
+        show.set_waitbettime(10);
+        show.set_maxbetlimit(5000);
+        return show;
+    }
+    void SayBets(double seconds = 13) {
+        Statenotify turn;
+        turn.set_status(Statenotify::GamePlayerBet);
+        turn.set_betendtime(Lobby().ServerTime() * 1000 + static_cast<int64_t>(seconds * 1000) + ++mTurns);
+        Say(CMD_S2C_GAME_BLACKRED_TURN, turn);
+    }
+    /// Who has bet how many chips of the smallest value, on which side; then all chips together.
+    static gin::game::TotalInfoPerSecond MakeReport(const std::vector<std::tuple<std::string, int, int>>& bets,
+                                                    std::array<int, 3> all) {
+        gin::game::TotalInfoPerSecond report;
+        for (auto& [role, side, chips] : bets) {
+            auto& record = *report.add_richmanlist();
+            record.set_roleid(role);
+            record.set_betflag(side);
+            for (int i = 0; i < 10; ++i) record.add_goldlist(i ? 0 : chips);
+        }
+        report.add_blackareadgoldlist(all[0]);
+        report.add_redareadgoldlist(all[1]);
+        report.add_luckyareadgoldlist(all[2]);
+        return report;
+    }
+    static gin::game::BlackRedSettle MakeResult(std::vector<int> gold, std::vector<int> blue = {17, 18, 35},
+                                                int blueKind = 0, std::vector<int> red = {20, 38, 55},
+                                                int redKind = 0) {
+        gin::game::BlackRedSettle settle;
+        settle.mutable_bluecard()->mutable_cards()->Add(blue.begin(), blue.end());
+        settle.mutable_bluecard()->set_cardtype(blueKind);
+        settle.mutable_redcard()->mutable_cards()->Add(red.begin(), red.end());
+        settle.mutable_redcard()->set_cardtype(redKind);
+        settle.set_winstate(true);
+        settle.mutable_goldchange()->Add(gold.begin(), gold.end());
+        return settle;
+    }
+    int mTurns = 0;
+};
+
+TEST_F(RedBlackRound, WhoSitsTwiceIsCountedOnce) {
+    Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow({kSelf, kOther, "c", kOther, kSelf, "f"}));
+    const auto report = MakeReport(
+        {{kSelf, 1, 3}, {kOther, 0, 7}, {"c", 2, 0}, {kOther, 0, 7}, {kSelf, 1, 3}, {"f", 1, 1}, {kSelf, 1, 3}},
+        {9, 10, 0});
+    for (int twice = 0; twice < 2; ++twice) Say(CMD_S2C_GAME_BLACKRED_RAISE, report);
+    EXPECT_EQ(Now().GetHeadData(kSelf)->mGold(), 10'000 - 30);
+    EXPECT_EQ(Now().GetHeadData(kOther)->mGold(), 10'000 - 70);
+    EXPECT_EQ(Now().GetBets(Data::kOthers)[0], 2);
+    EXPECT_EQ(Now().GetBets(Data::kOthers)[5], 6);
+    EXPECT_EQ(Now().mView->mSelfCoins[eRBRed]->GetText(), "30");
+    EXPECT_EQ(Now().mView->mTotalCoins[eRBBlue]->GetText(), "90");
+
+    const auto result = MakeResult({60, 0, 0, 0, 60, 20, 60, 120});
+    for (int twice = 0; twice < 2; ++twice) Say(CMD_S2C_GAME_BLACKRED_SETTLE, result);
+    EXPECT_EQ(Now().GetHeadData(kSelf)->mGold(), 10'030);
+    EXPECT_THAT(GetWinners(Now()), ElementsAre(7, 6, 5));
+    // The next round begins with it, before the server has told the new players.
+    Statenotify next;
+    next.set_status(Statenotify::GameNextRound);
+    Say(CMD_S2C_GAME_BLACKRED_TURN, next);
+    EXPECT_EQ(Now().GetHeadData(kSelf)->mGold(), 10'030);
+    EXPECT_EQ(Now().mSelfTotalBetCoin(), 0);
+    EXPECT_FALSE(IsOpen("lobby_view_v2"));
+}
+
+TEST_F(RedBlackRound, LuckIsForStrongHands) {
+    struct Case {
+        std::vector<int> blue;
+        int blueKind;
+        std::vector<int> red;
+        int redKind;
+        bool hasLuck;
+    };
+    const std::vector<int> high{18, 36, 58};
+    const Case cases[] = {
+        {high, 0, high, 0, false},
+        {{25, 41, 18}, 1, high, 0, true},           // nines
+        {{24, 40, 18}, 1, {21, 37, 18}, 1, false},  // eights and fives
+        {high, 0, {17, 33, 18}, 1, true},           // aces
+        {{18, 20, 25}, 2, high, 0, true},
+        {high, 0, {21, 37, 53}, 5, true},
+        {{}, 1, {}, 0, false},
+    };
+    for (auto& c : cases) {
+        Now().mSettle =
+            std::make_shared<gin::game::BlackRedSettle>(MakeResult({}, c.blue, c.blueKind, c.red, c.redKind));
+        EXPECT_EQ(HasLuck(Now()), c.hasLuck) << testing::PrintToString(c.blue) << testing::PrintToString(c.red);
+        EXPECT_THAT(GetWinners(Now()), ElementsAre(7));  // nobody: all goes to the crowd
+    }
+}
+
+TEST_F(RedBlackRound, OnlyFairBetsAreSent) {
+    auto show = MakeShow({kSelf, kOther, "c"});
+    show.mutable_richmanlist(0)->mutable_headinfo()->set_gold(600);
+    show.set_maxbetlimit(550);
+    Say(CMD_S2C_GAME_BLACKRED_SHOW, show);
+    auto bet = [](int area, int chip) {
+        Now().mCurrentSelChip = chip;
+        return Now().Bet(area);
+    };
+    EXPECT_EQ(bet(eRBRed, 0), Data::eClosed);
+    SayBets();
+    Wait(4);
+    EXPECT_EQ(bet(eRBRed, -1), Data::eClosed);
+    EXPECT_EQ(bet(eRBRed, 4), Data::eTooPoor);
+    EXPECT_EQ(bet(eRBLuck, 0), Data::eTaken);
+    EXPECT_EQ(bet(eRBRed, 3), Data::eTaken);
+    EXPECT_EQ(bet(eRBBlue, 0), Data::eOtherColor);
+    EXPECT_EQ(bet(eRBRed, 2), Data::eTooPoor);  // what is on its way counts
+    EXPECT_EQ(bet(eRBRed, 1), Data::eTaken);    // past the limit, from below it
+    EXPECT_EQ(bet(eRBRed, 0), Data::eAtLimit);
+}
+
+TEST_F(RedBlackRound, ARefusedChipDoesNotStay) {
+    Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow({kSelf}));
+    SayBets();
+    Wait(4);
+    Click("red_black_view/chips_tr/goldLevel2_tr");
+    Click("red_black_view/desktop/redArea_tr");
+    EXPECT_EQ(NextAsked<gin::game::onceRaise>(CMD_C2S_GAME_BLACKRED_BET).index(), 2);
+    EXPECT_EQ(RBChips::Of(Now())->GetCount(eRBRed), 1u);
+    EXPECT_EQ(Now().mRaiseType(), eRBRed);
+    for (int i = 0; i < 3; ++i) Say(CMD_S2C_GAME_BLACKRED_RAISE, MakeReport({}, {0, 0, 0}));
+    EXPECT_EQ(RBChips::Of(Now())->GetCount(eRBRed), 0u);
+    EXPECT_EQ(Now().mRaiseType(), eRBNone);
+}
+
+TEST_F(RedBlackRound, BetsOpenAndCloseInTime) {
+    Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow());
+    SayBets();
+    Wait(3);
+    EXPECT_FALSE(Now().mIsBetting);
+    Wait(.3);
+    EXPECT_TRUE(Now().mIsBetting);
+    Wait(8.2);
+    EXPECT_TRUE(Now().mIsBetting);
+    Wait(2.5);
+    EXPECT_FALSE(Now().mIsBetting);
+    EXPECT_FALSE(Now().mView->mNodes.Time_tr->GetLocalScale().x > .01f);
+
+    SayBets();  // without a word on the last round's end
+    Wait(1);
+    Say(CMD_S2C_GAME_BLACKRED_SETTLE, MakeResult({}));  // before the cards are dealt
+    Wait(3);
+    EXPECT_FALSE(Now().mIsBetting);
+
+    SayBets(9);  // it has long begun
+    Wait(2);
+    EXPECT_TRUE(Now().mIsClosed && !Now().mIsBetting);
+    EXPECT_TRUE(Now().mView->mNodes.waitNextTipCenter_tr->IsActive());
+}
+
+TEST_F(RedBlackRound, OddMessagesDoNoHarm) {
+    auto play = [&] {
+        SayBets();
+        Wait(4);
+        Say(CMD_S2C_GAME_BLACKRED_RAISE, gin::game::TotalInfoPerSecond());
+        auto wild = MakeReport({{kSelf, 77, -5}, {"", 0, 2'000'000'000}}, {-1, 2'000'000'000, 3});
+        wild.mutable_richmanlist(0)->clear_goldlist();
+        Say(CMD_S2C_GAME_BLACKRED_RAISE, wild);
+        Wait(1);
+        gin::game::BlackRedSettle settle = MakeResult({1}, {17, 99}, 12, {}, -3);
+        Say(CMD_S2C_GAME_BLACKRED_SETTLE, settle);
+        Wait(14);
+    };
+    auto show = MakeShow({kOther, ""});
+    show.mutable_jettonpos()->Truncate(2);
+    show.set_bluewinrate(-400);
+    show.set_waitbettime(2'000'000'000);
+    show.mutable_richmanlist(0)->mutable_headinfo()->set_name(std::string(100'000, 'x'));
+    play();  // before any show
+    Say(CMD_S2C_GAME_BLACKRED_SHOW, show);
+    EXPECT_LE(Now().GetHeadData(size_t{0})->mPlayerName.size(), 30u);
+    play();
+    Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow());
+    SayBets();
+    Wait(4);
+    EXPECT_TRUE(Now().mIsBetting);
+    Say(CMD_S2C_GAME_BLACKRED_SETTLE, MakeResult({}, {17, 18, 35}, 9, {20, 38, 55}, 5));
+    Wait(14);
+}
+
+TEST_F(RedBlackRound, TheWaysOut) {
+    Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow());
+    SayBets();
+    Wait(2);
+    Say(CMD_S2C_GAME_QUIT, gin::game::Quit());
+    EXPECT_FALSE(GameLobby::InGame());
+    EXPECT_TRUE(IsOpen("lobby_view_v2"));
+    EXPECT_FALSE(IsOpen("red_black_view"));
+    EXPECT_TRUE(IsOpen("comPopWindow_view"));
+    Wait(20);  // what was to come is no more
+
+    ASSERT_TRUE(GinEntryUtil::Enter(PlayMethodType::Play_RedBlackFight));
+    Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow());
+    // The link breaks in the middle of a result; the player is back by itself, at most twice in a row.
+    for (int loss = 1; loss <= 3; ++loss) {
+        Say(CMD_S2C_GAME_BLACKRED_SETTLE, MakeResult({}));
+        Wait(1);
+        rbWeb::Now()->OnReConnect();
+        EXPECT_EQ(GameLobby::InGame(), loss < 3) << loss;
+        EXPECT_EQ(IsOpen("red_black_view"), loss < 3) << loss;
+        Frame();
+    }
+    EXPECT_FALSE(Data::mShowData);
+}
+
+}  // namespace
+}  // namespace cr

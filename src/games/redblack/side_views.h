@@ -1,0 +1,34 @@
+#pragma once
+#include "core/msg_mgr.h"
+#include "core/ui_base.h"
+#include "engine/tween.h"
+#include "net/net_mgr.h"
+
+namespace cr {
+
+/// Who plays at the table, and how they did lately.
+class rb_list_view : public UIBase, public IMsg {
+public:
+    bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
+    void OnCreate() override;
+    void OnRelease() override;
+
+private:
+    void AddRow();
+    void Close();
+    Tween mTween;
+    size_t mRow = 0;
+};
+
+/// What the last rounds brought.
+class trend_view : public UIBase {
+public:
+    void OnShow(const Args& args) override;
+    void OnHide() override;
+
+private:
+    void Close();
+    void OnRecord(const S2CMsgData& data);
+};
+
+}  // namespace cr

@@ -1,0 +1,27 @@
+#pragma once
+#include "table/stage_system.h"
+
+namespace cr {
+
+class RedBlackFightData;
+
+/// The stages of a round.
+class RedBlackFightStages : public StageSystem {
+public:
+    enum { eEnterGame, eRoundBegin, eSettlement, eNextRoundReady, eBack2Lobby };
+
+    explicit RedBlackFightStages(RedBlackFightData& data) : StageSystem(eBack2Lobby), mData(data) {}
+    void InitStage() override;
+    void RegistMsg() override;
+    void UnRegistMsg() override;
+    bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
+    void EndGame() override;
+
+    /// The game that ends now is followed by the next round: no way leads through the lobby.
+    static inline bool sGoesOn = false;
+
+private:
+    RedBlackFightData& mData;
+};
+
+}  // namespace cr
