@@ -337,7 +337,9 @@ void TeenPatti::End(const Player& winner, const std::vector<const Player*>& show
 
 int TeenPatti::OnLeave(int seat) {
     mLeaving = seat;
-    if (Player* p = FindPlayer(seat)) p->isOut = true;
+    Player* p = FindPlayer(seat);
+    if (p && IsRunning() && CountIn() == 1) End(*p, {});  // has won, and does not wait for the money
+    if (p) p->isOut = true;
     return 0;
 }
 

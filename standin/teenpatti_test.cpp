@@ -120,6 +120,21 @@ TEST_F(TeenPattiTest, WhoStaysInTakesThePotAndAShowDecides) {
     GetTruth();
 }
 
+TEST_F(TeenPattiTest, WhoHasWonMayLeaveAtOnce) {
+    Patti a(*this, "a", 0), b(*this, "b", 0);
+    a.SitDown(), b.SitDown();
+    Luck(a);
+    const int64_t gold = GetGold(a);
+    Until({&a, &b}, [&] { return a.IsTurn() || b.IsTurn(); });
+    (a.IsTurn() ? a : b).Show();
+    Until({&a, &b}, [&] { return a.compared.has_winer(); }, 0.1);
+    EXPECT_FALSE(a.isOver);
+    a.Do(CMD_C2S_GAME_QUIT, gin::game::Quit());
+    b.Listen();
+    EXPECT_TRUE(b.isOver);
+    EXPECT_GT(GetGold(a), gold);
+}
+
 TEST_F(TeenPattiTest, ASideShowIsAskedAnsweredAndForgotten) {
     Patti all3[] = {{*this, "a", 0}, {*this, "b", 0}, {*this, "c", 0}};
     auto& [a, b, c] = all3;
