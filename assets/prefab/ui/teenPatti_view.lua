@@ -120,7 +120,6 @@ local menu = t.panel{ "Down_tr", anchor = "top right", at = { -10, -78 }, size =
 
 return node{ "teenPatti_view", fill = true,
     node{ "dealCardRoot_tr", at = { 0, 95 }, size = { 0, 0 } },
-    pot,
     node{ "headParent_tr", fill = true,
         each(5, function(i)
             local at = ({ { -548, -254 }, { 515, 27 }, { 305, 180 }, { -305, 180 }, { -515, 27 } })[i]
@@ -131,6 +130,7 @@ return node{ "teenPatti_view", fill = true,
         node{ "thanCard_tr", fill = true, margin = { -600, -300, -600, -300 }, hidden = true, softly = 0.3, image = { color = "#0a0503a8", touch = false } },
         hand(1, { at = { 380, 0 } }), hand(2, { at = { 240, 90 } }), hand(3, { at = { -240, 90 } }), hand(4, { at = { -380, 0 } }),
         hand(0, { at = { -230, -240 } }) },
+    pot,  -- chips fly over the cards
     node{ "constNode", fill = true,
         node{ "willBegin_tr", at = { 0, 10 }, size = { 760, 110 },
             banner("willBeginTop_img", 1), banner("willBeginDown_img", -1),
