@@ -87,6 +87,35 @@ TEST(PattiLook, EveryStage) {
         t.Pass(1);
         EXPECT_FALSE(t.Table().mIsGameEnd);
         shoot("17next");
+
+        gin::game::S2CChangeTrusteeShip away;
+        for (int pos : {0, 2}) {
+            away.set_roleid(t.Id(pos));
+            away.set_state(true);
+            t.Hear(CMD_S2C_GAME_CHANGE_TRUSTEESHIP, away);
+        }
+        gin::game::RoomChat chat;
+        chat.set_id(t.Id(1));
+        chat.set_messagecontext("What a hand!");
+        t.Hear(CMD_S2C_GAME_CHAT, chat);
+        gin::game::DynamicChat face;
+        for (int pos : {3, 4}) {
+            face.set_id(t.Id(pos));
+            face.set_item(2);
+            face.set_isanimation(pos == 3);
+            t.Hear(CMD_S2C_GAME_DYNAMIC_CHAT, face);
+        }
+        t.Pass(1);
+        shoot("18away");
+        away.set_roleid(t.Id(0));
+        away.set_state(false);
+        t.Hear(CMD_S2C_GAME_CHANGE_TRUSTEESHIP, away);
+        t.players[0].mutable_info()->set_iswatcher(true);
+        t.players.pop_back();
+        GameLobby::Instance()->ePrivateGameState = ePrivateGameState::PrivateMaster;
+        t.Enter();
+        t.Pass(1.5);
+        shoot("19watch");
     }
 }
 
