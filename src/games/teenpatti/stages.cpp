@@ -109,6 +109,7 @@ struct TeenPattiBack2Lobby : TeenPattiStage<eBack2Lobby> {
         EndTeenPattiRound();
         NetMgr::Instance()->CloseGameWeb();
         mTable->mIsInGame = false;
+        teenPatti_view::LeaveRoom();
         if (!GameLobby::Exists()) return;  // logged out
         UIManager::Instance()->OpenView("lobby_view_v2", {PlayMethodType::Play_TeenPatti});
         AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kLobbyMusic);
