@@ -11,16 +11,16 @@ namespace {
 
 using enum eMsgId;
 
-constexpr int kTurn = 20, kAnswer = 10;                        // seconds
-constexpr int kMostChaal = 128, kMostPot = 1024, kBlinds = 4;  // in boots; rounds that may be played blind
-constexpr int kShare = 5;                                      // per cent
-// What clients need to show things in peace, in seconds.
-constexpr double kBoot = 2, kDealt = 0.6, kAsking = 1.6, kAnswered = 1.6, kComparing = 3.2, kLoser = 1.6, kResult = 6,
-                 kBanner = 2.6;
-
 /// Three cards each, and whoever stays in or has the best of them takes the pot. Whoever has looked at their cards pays
 /// double.
 class TeenPatti : public Table {
+    static constexpr int kTurn = 20, kAnswer = 10;                        // seconds
+    static constexpr int kMostChaal = 128, kMostPot = 1024, kBlinds = 4;  // in boots; rounds that may be played blind
+    static constexpr int kShare = 5;                                      // per cent
+    // What clients need to show things in peace, in seconds.
+    static constexpr double kBoot = 2, kDealt = 0.6, kAsking = 1.6, kAnswered = 1.6, kComparing = 3.2, kLoser = 1.6,
+                            kResult = 6, kBanner = 2.6;
+
     struct Player {
         std::string role;
         int seat;
@@ -393,7 +393,7 @@ Game MakeTeenPatti(eMoney money) {
     return game;
 }
 
-const AddGame kGold(0, MakeTeenPatti(eGold)), kGems(101, MakeTeenPatti(eGems));
+const AddGame kPattiGold(0, MakeTeenPatti(eGold)), kPattiGems(101, MakeTeenPatti(eGems));
 
 }  // namespace
 }  // namespace cr::standin

@@ -152,7 +152,7 @@ TEST_F(PattiFlow, NonsenseHurtsNobody) {
         Ask(77, who);
         Answer(who, true);
         ShowHand(who, {77, 0, 14, 1}, -3);
-        Compare(who, 77, 88, 2'000'000'000, false);
+        Compare(who, 77, 88, 500'000'000, false);
         Pass(.3);
     }
     End(77, {{77, {1, 2, 3}, 7}, {0, {}, 2}, {0, {65, 66, 67}, 4}}, true);
