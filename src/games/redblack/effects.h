@@ -20,7 +20,8 @@ private:
     std::array<bool, 2> mHasFlown{};
 };
 
-/// What players say and show over their seats. Who has none speaks from among the others.
+/// What players say and show over their seats. Who has none speaks from among the others, where no face
+/// would be theirs.
 class RBTalkSystem : public SystemBase {
 public:
     explicit RBTalkSystem(RedBlackFightData& data) : mData(data) {}
@@ -30,9 +31,8 @@ public:
 
 private:
     RedBlackFightData& mData;
-    int GetSeat(const std::string& roleId) const;
     std::unique_ptr<PopShowModel> mPopShow;
-    std::unique_ptr<EmojiShowModelSeq> mFaces;
+    std::unique_ptr<EmojiShowModelSeq> mEmoji;
 };
 
 }  // namespace cr
