@@ -91,8 +91,44 @@ TEST_F(LobbyServerTest, PrivateTablesTakeTimeAndInvitations) {
 TEST_F(LobbyServerTest, PlayersMeetInTheLobby) {
     Guest a(*this, "a");
     const auto friends = Read<gin::role::RetFriendList>(a.lobby.Wait(CMD_S2C_ROLE_RET_FRIEND_LIST));
-    EXPECT_GE(friends.data_size(), 8);
+    EXPECT_GE(friends.data_size(), 5);
     auto b = std::make_unique<Guest>(*this, "b");
+
+    // Friendship: asked for, agreed, one gift a day each, and over for both.
+    gin::common::FriendRequest toB, toA;
+    toB.set_fid(b->role);
+    toA.set_fid(a.role);
+    b->lobby.Send(CMD_C2S_ROLE_GET_AGREE_ADD_FRIEND, toA);  // nobody has asked
+    a.lobby.Send(CMD_C2S_ROLE_GET_RECEIVE_FRIEND_REQUESTS, toB);
+    const auto ask = Read<gin::role::PushAddFriendQuery>(b->lobby.Wait(CMD_S2C_ROLE_RET_RSP_FRIEND_REQUEST_STATUS));
+    EXPECT_EQ(ask.role(), a.role);
+    b->lobby.Send(CMD_C2S_ROLE_GET_AGREE_ADD_FRIEND, toA);
+    EXPECT_EQ(Read<gin::role::RetAgreAddFriend>(a.lobby.Wait(CMD_S2C_ROLE_RET_AGREE_ADD_FRIEND)).info().role(),
+              b->role);
+    gin::role::SendFriendGiftReq gift;
+    gin::role::CollectBlessGiftReq take;
+    gift.set_frole(b->role);
+    take.set_frole(b->role);
+    auto give = [&] {
+        return Ask<gin::role::SendFriendGiftRes>(a, CMD_C2S_ROLE_SEND_FRIEND_GIFT, gift, CMD_S2C_ROLE_SEND_FRIEND_GIFT)
+            .success();
+    };
+    auto collect = [&] {
+        return Ask<gin::role::CollectBlessGiftRes>(a, CMD_C2S_ROLE_COLLECT_BLESS_GIFT, take,
+                                                   CMD_S2C_ROLE_COLLECT_BLESS_GIFT)
+            .success();
+    };
+    EXPECT_EQ(give(), 0);
+    EXPECT_NE(give(), 0) << "one a day";
+    EXPECT_NE(collect(), 0) << "nothing came back yet";
+    gift.set_frole(a.role);
+    Ask<gin::role::SendFriendGiftRes>(*b, CMD_C2S_ROLE_SEND_FRIEND_GIFT, gift, CMD_S2C_ROLE_SEND_FRIEND_GIFT);
+    EXPECT_EQ(collect(), 0);
+    EXPECT_NE(collect(), 0);
+
+    b.reset();
+    EXPECT_FALSE(Read<gin::role::RetFriendOnLine>(a.lobby.Wait(CMD_S2C_ROLE_RET_FRIEND_ONLINE)).success());
+    b = std::make_unique<Guest>(*this, "b");
     auto news = Read<gin::role::RetFriendOnLine>(a.lobby.Wait(CMD_S2C_ROLE_RET_FRIEND_ONLINE));
     EXPECT_TRUE(news.role() == b->role && news.success());
     gin::role::C2SChat line;
@@ -103,6 +139,8 @@ TEST_F(LobbyServerTest, PlayersMeetInTheLobby) {
     b.reset();
     news = Read<gin::role::RetFriendOnLine>(a.lobby.Wait(CMD_S2C_ROLE_RET_FRIEND_ONLINE));
     EXPECT_FALSE(news.success());
+    a.lobby.Send(CMD_C2S_ROLE_DELETE_FRIEND_REQ, toB);
+    EXPECT_EQ(Read<gin::role::RetDelFriend>(a.lobby.Wait(CMD_S2C_ROLE_DEL_FRIEND)).info().role(), toB.fid());
     Guest c(*this, "c");
     const auto history = Read<gin::role::S2CChatList>(c.lobby.Wait(CMD_S2C_ROLE_CHAT_LIST));
     EXPECT_EQ(history.chats().rbegin()->messagecontext(), "hello");

@@ -210,6 +210,10 @@ TEST_F(AtTables, TwoFriendsAtATableOfTheirOwn) {
     host.Enter("TabPrivate_tr");
     host.Pass(1.5);
     host.Click("Invite_tr");
+    ASSERT_TRUE(host.Comes("btnInvite"));
+    host.Pass(0.6);           // the panel stands
+    host.Click("btnInvite");  // people come before the company
+    host.Click("privat_friends_view/ViewNode_tr/btnClose_tr");
     ASSERT_TRUE(guest.Comes("private_room"));
     guest.Pass(0.5);
     guest.Click("btnPolicy_tr");
@@ -217,6 +221,34 @@ TEST_F(AtTables, TwoFriendsAtATableOfTheirOwn) {
     EXPECT_FALSE(guest.Sees("Start_tr"));
     EXPECT_EQ(GetTruth(host.role).table, GetTruth(guest.role).table);
     host.Pass(0.5);
+
+    // They talk: a phrase, a face that costs, and a line of their own.
+    const int64_t gold = GetAccount(host.role).gold();
+    host.Click("emojiBtn_tr");
+    host.Pass(0.6);
+    host.Click("phrasesScrollcontent_tr/2");
+    EXPECT_TRUE(guest.Comes("popleft"));
+    host.Pass(1.5);
+    host.Click("emojiBtn_tr");
+    host.Pass(0.6);
+    host.Click("Animoji_img");
+    host.Click("animojiScrollContent_tr/1");
+    host.Pass(0.6);
+    host.Click("buyemoji_view_v1/Root_tr/ok_img");
+    EXPECT_TRUE(guest.Comes("popParent_tr/emoji"));
+    EXPECT_EQ(GetAccount(host.role).gold(), gold - 100);
+    host.Pass(1);
+    host.Click("chatBtn_tr");
+    host.Pass(0.6);
+    host.Click("Gree_tr");
+    host.Pass(0.6);
+    host.Click("inputCom_tr");
+    host.Do("type Well met");
+    host.Do("key enter");
+    EXPECT_TRUE(host.Comes("tableChatZone_tr/view/content/globalChatItem(Clone)"));
+    host.Click("globalChat_view/mask_tr");
+    host.Pass(0.6);
+
     servers->Control("luck 1 " + guest.role);
     host.Click("Start_tr");
     int moves = 0;

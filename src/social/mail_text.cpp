@@ -7,6 +7,7 @@
 #include "contracts/role_social.pb.h"
 #include "core/fit_text.h"
 #include "core/localization.h"
+#include "core/small_widgets.h"
 #include "core/xlua_mgr.h"
 #include "engine/log.h"
 #include "engine/text.h"
@@ -165,6 +166,8 @@ MailText MailText::Read(const gin::role::CollcetMsg& mail, bool whole) {
         default:
             break;
     }
+    if (Mirrored::IsRightToLeft())  // also where a name or a letter begins otherwise
+        for (auto* text : {&m.title, &m.content}) text->insert(0, "\u200F");
     return m;
 }
 

@@ -43,8 +43,8 @@ void PersonRow::Show(Node* row, int index) const {
         AvatorSetUtil::Instance()->SetImage(image, head.icon(), head.avator(), true);
         EventListener::get(image->GetNode())->onClick = [role = role] { AskProfile(role); };
     }
-    ShowText(row, "name_txt", GameLobby::ShowpPlayerName(head.name(), true));
-    ShowText(row, "coin_txt", Amount(gold));
+    ShowAside(row, "name_txt", GameLobby::ShowpPlayerName(head.name(), true));
+    ShowAside(row, "coin_txt", Amount(gold));
     ShowText(row, "lv_txt", std::to_string(level));
 }
 
