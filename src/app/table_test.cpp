@@ -322,10 +322,10 @@ TEST_F(AtTables, MayBeLeftAtAnyMoment) {
         }
         things = now;
     }
-    a.Click("logout_btn");
+    a.Click("btnSetting_tr");
     a.Pass(0.5);
-    a.Click("btnSure_tr");
-    EXPECT_TRUE(a.Comes("login_view"));
+    a.Click("btnGoogleConnect_tr");
+    EXPECT_TRUE(a.Until([&] { return a.ReadText("name_txt") == "Desktop player"; }));
 }
 
 TEST_F(AtTables, TheOtherDeviceTakesTheSeat) {

@@ -17,6 +17,7 @@
 #include "net/local_server_web.h"
 #include "net/net_mgr.h"
 #include "net/net_settings.h"
+#include "profile/profile.h"
 #include "rummy/gin10/entries.h"
 #include "rummy/rummy13/entries.h"
 #include "table/card_widget.h"
@@ -62,6 +63,7 @@ void StartClient(const ClientOptions& options) {
     RegistRummy13();
     RegistGin10();
     RegistRedBlack();
+    RegistProfile();
     OpensSoon::WatchViews();
     LuaViews::sPrepare = [] { LuaProtocWriter::Instance()->ProtocInit(); };
     if (options.packs.empty()) return GameEnter::LaunchMainLogic(net, PublishType::Editor, GetParts(options.asGuest));

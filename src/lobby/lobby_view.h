@@ -43,7 +43,6 @@ private:
     void ShowQuality();
     void OnClickHeadInfo();
     void OnClickGlobalChat();
-    void OnClickLogout();
     void UpdateHeadInfo();
     void RefreshMailRedPoint();
     void RefreshRedPoints();
