@@ -3,6 +3,7 @@
 #include "contracts/role_social.pb.h"
 #include "lobby/entry_rig.h"
 #include "lobby/view_inputs.h"
+#include "profile/level_up.h"
 #include "profile/profile.h"
 
 namespace cr {
@@ -140,6 +141,17 @@ TEST_P(ProfileLook, Profile) {
     UIManager::Instance()->OpenView("rankUpdate_view");
     Wait(2.7);
     Shot("rank");
+    UIManager::Instance()->CloseAll(false);
+    UIManager::Instance()->OpenView("lobby_view_v2");
+    UIManager::Instance()->OpenView("newseasontip_view");
+    Shot("new_season");
+    Click("newseasontip_view/ViewNode_tr/detailNode/btnConfirm_tr");
+    Wait(0.6);
+    EXPECT_FALSE(IsOpen("newseasontip_view"));
+    lvup_view::level = 20;
+    UIManager::Instance()->OpenView("lvup_view");
+    Wait(2.5);
+    Shot("level_up");
 }
 
 INSTANTIATE_TEST_SUITE_P(Shapes, ProfileLook,

@@ -3,9 +3,11 @@
 #include "contracts/game_table.pb.h"
 #include "core/room_hooks.h"
 #include "core/ui_manager.h"
+#include "profile/level_up.h"
 #include "profile/rank_update.h"
 #include "profile/role_view.h"
 #include "profile/season.h"
+#include "profile/season_tip.h"
 #include "profile/setting_view.h"
 
 namespace cr {
@@ -14,6 +16,10 @@ void RegistProfile() {
     UIManager::RegistView<setting_view>();
     UIManager::RegistView<roleinfo_view_v2>();
     UIManager::RegistView<rankUpdate_view>();
+    UIManager::RegistView<lvup_view>();
+    UIManager::RegistView<newseasontip_view>();
+    WatchLevels();
+    WatchSeasons();
     RoomHooks::Get().profile = {
         .updateRank =
             [](const gin::game::SeasonInfoUpdateData& change) {

@@ -195,6 +195,44 @@ TEST_F(ProfileTest, TheWayUpAndDown) {
     EXPECT_FALSE(IsOpen("rankUpdate_view")) << "with nothing to show";
 }
 
+TEST_F(ProfileTest, ANewLevelIsSeenOnce) {
+    auto rise = [](int exp) {
+        gin::role::RefreshPlayerInfo news;
+        news.set_exp(exp);
+        news.set_gold(20'000);
+        Say(CMD_S2C_ROLE_REFRESH_PLAYER_INFO, news);
+    };
+    const std::string rewards = "lvup_view/rewardNode_tr/";
+    rise(39);
+    EXPECT_FALSE(IsOpen("lvup_view"));
+    rise(1080);
+    EXPECT_EQ(TextAt("lvup_view/viewNode_tr/level_txt"), "10");
+    Wait(2);
+    Click("lvup_view/maskUI_tr");  // before all is shown
+    Wait(1);
+    EXPECT_TRUE(IsShown(rewards + "coinNode_tr"));
+    EXPECT_TRUE(IsShown(rewards + "privateNode_tr"));
+    EXPECT_FALSE(IsShown(rewards + "chatNode_tr"));
+    EXPECT_EQ(TextAt(rewards + "coinNode_tr/coin_txt"), "5,000");
+    Click("lvup_view/maskUI_tr");
+    Wait(0.7);
+    Click("lvup_view/maskUI_tr");  // on its way
+    Wait(0.5);
+    EXPECT_FALSE(IsOpen("lvup_view"));
+    rise(1090);
+    EXPECT_FALSE(IsOpen("lvup_view"));
+
+    InGame table{InGame::eRummy500};
+    table = true;
+    rise(1300);
+    EXPECT_FALSE(IsOpen("lvup_view")) << "not over a running table";
+    table = false;
+    Lobby().ShowLobbyView();
+    EXPECT_TRUE(IsOpen("lvup_view"));
+    Wait(9);
+    EXPECT_FALSE(IsOpen("lvup_view"));
+}
+
 TEST_F(ProfileTest, GemsForAFriend) {
     const std::string gift = "giftNode_tr/gift_0/back";
     Lobby().GetPlayer().set_gem(120);
