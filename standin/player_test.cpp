@@ -59,11 +59,14 @@ TEST_F(PlayerServiceTest, EachLevelIsPaidOnce) {
     const int64_t gold = Find(guest.role).gold();
     const int hours = Find(guest.role).room_time();
     Play(guest.role, true, 100);  // from the first to the third
+    all->GetHost().Advance(1.1);
     EXPECT_EQ(Find(guest.role).gold(), gold + 500 * (2 + 3));
     Play(guest.role, true, 0);
+    all->GetHost().Advance(1.1);
     EXPECT_EQ(Find(guest.role).gold(), gold + 2500);
     EXPECT_EQ(Find(guest.role).room_time(), hours);
     Play(guest.role, true, 1000);
+    all->GetHost().Advance(1.1);
     EXPECT_EQ(Find(guest.role).room_time(), hours + 3600) << "the tenth";
 }
 

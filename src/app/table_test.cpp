@@ -94,6 +94,8 @@ protected:
                 if (Do("click OkBtn_tr") != "") Do("key back");
                 return false;
             }));
+            EXPECT_TRUE(Until([&] { return !Sees("lvup_view") && !Sees("rankUpdate_view"); }))
+                << "they go by themselves";
             EXPECT_TRUE(Until([&] { return ReadMoney("headCoinLabel_txt") == trial.GetAccount(role).gold(); }));
         }
         /// Presses the button for it, when there is one.

@@ -246,6 +246,13 @@ TEST_F(SettingsTest, FriendsToHearOf) {
     EXPECT_EQ(TextAt(count), "0 of 3 chosen");
     save();
     EXPECT_THAT(Saved(), UnorderedElementsAre("Stranger"));
+
+    gin::role::RetFriendList many;
+    for (int i = 0; i < 1000; ++i) many.add_data()->set_role(std::to_string(i));
+    Say(CMD_S2C_ROLE_RET_FRIEND_LIST, many);
+    Frame();
+    EXPECT_EQ(TextAt(count), "0 of 1000 chosen");
+    EXPECT_LT(Node::FindInScene("UGUI/Root/" + rows)->GetChildCount(), 10) << "only what is seen is made";
 }
 
 }  // namespace
