@@ -94,6 +94,7 @@ protected:
                 if (Do("click OkBtn_tr") != "") Do("key back");
                 return false;
             }));
+            Pass(1);  // what was earned may be told
             EXPECT_TRUE(Until([&] { return !Sees("lvup_view") && !Sees("rankUpdate_view"); }))
                 << "they go by themselves";
             EXPECT_TRUE(Until([&] { return ReadMoney("headCoinLabel_txt") == trial.GetAccount(role).gold(); }));
