@@ -13,7 +13,7 @@ end
 -- --- On the table --------------------------------------------------------------------------------------------------
 
 -- Code puts a seat's parts beside its head, which floats over a chair of the room.
-local seats = { { -548, -232 }, { 515, 27 }, { 305, 180 }, { -305, 180 }, { -515, 27 } }
+local seats = { { -548, 132 }, { 515, 27 }, { 305, 180 }, { -305, 180 }, { -515, 27 } }
 
 local function hand(seat)
     local own = seat == 0
@@ -22,7 +22,7 @@ local function hand(seat)
             node{ "card" .. seat * 2 + i .. "_tr", from = "prefab/ui/texas_card", hidden = true, scale = own and 1 or 0.42 } }
     end
     local x = own and 42 or 13
-    return node{ "deal" .. seat .. "_tr", at = own and { -388, -240 } or seats[seat + 1], size = { 0, 0 }, card(0, -x, own and 5 or 7), card(1, x, own and -5 or -7) }
+    return node{ "deal" .. seat .. "_tr", anchor = own and "bottom" or "center", at = own and { -380, 124 } or seats[seat + 1], size = { 0, 0 }, card(0, -x, own and 5 or 7), card(1, x, own and -5 or -7) }
 end
 
 local function bet(seat)
@@ -151,7 +151,7 @@ local buyIn = t.panel{ "AutoBuy_tr", anchor = "top left", at = { 196, -74 }, siz
 
 -- --- The chances ---------------------------------------------------------------------------------------------------
 
-local odds = t.dark_panel{ "ratioResultShow_tr", anchor = "bottom left", at = { 372, 84 }, size = { 300, 60 }, hidden = true,
+local odds = t.dark_panel{ "ratioResultShow_tr", anchor = "bottom", at = { -108, 112 }, size = { 300, 60 }, hidden = true,
     column = { spacing = 0, padding = { 20, 14, 20, 16 }, align = "top" }, fit = "height",
     label{ "title", size = { 260, 30 }, type = 19, color = "money", key = "TEXAS_ODDS" },
     each(6, function(i)
@@ -159,7 +159,7 @@ local odds = t.dark_panel{ "ratioResultShow_tr", anchor = "bottom left", at = { 
             label{ "ItemInfo", anchor = "left", size = { 170, 32 }, align = "left" },
             label{ "ItemRatio", anchor = "right", size = { 86, 32 }, align = "right", bold = true, font = "digits" } }
     end) }
-local eye = node{ "ratioShowBtn_tr", at = { -238, -286 }, size = { 60, 62 }, hidden = true,
+local eye = node{ "ratioShowBtn_tr", anchor = "bottom", at = { -228, 40 }, size = { 60, 62 }, hidden = true,
     t.icon_button{ "root", icon = "icon_eye", size = { 60, 62 },
         node{ "eyeShow_tr", fill = true, hidden = true, image = { common .. "round_gold", touch = false },
             node{ "icon", at = { 0, 3 }, size = { 33, 33 }, image = { common .. "icon_eye", color = "ink", touch = false } } } } }
@@ -169,12 +169,12 @@ local eye = node{ "ratioShowBtn_tr", at = { -238, -286 }, size = { 60, 62 }, hid
 return node{ "poker_view", fill = true,
     board,
     node{ "turnNumber", fill = true, pot },
-    node{ "heads_tr", fill = true, each(5, function(i) return node{ "head" .. i - 1 .. "_tr", at = seats[i], size = { 0, 0 } } end) },
+    node{ "heads_tr", fill = true, each(5, function(i) return node{ "head" .. i - 1 .. "_tr", anchor = i == 1 and "bottom" or "center", at = seats[i], size = { 0, 0 } } end) },
     node{ "hands_tr", fill = true, each(5, function(i) return hand(i - 1) end) },
     node{ "bets_tr", fill = true, each(5, function(i) return bet(i - 1) end) },
     result,
     label{ "settleNum_txt", size = { 190, 44 }, type = 34, bold = true, color = "money", font = "digits", hidden = true, text = { "", outline = "#3a2010" } },
-    node{ "RatioTexasTypeShow_tr", at = { -388, -322 }, size = { 236, 50 }, hidden = true, image = { common .. "ribbon_gold", touch = false },
+    node{ "RatioTexasTypeShow_tr", anchor = "bottom", at = { -380, 12 }, size = { 236, 50 }, hidden = true, image = { common .. "ribbon_gold", touch = false },
         t.text{ "type_txt", fill = true, margin = { 24, 2, 24, 9 }, type = 23, bold = true, overflow = "shrink" } },
     actions,
     node{ "tip_tr", fill = true },

@@ -9,11 +9,11 @@ end
 
 return t.seat_head{ "texas_head",
     node{ "flame", at = { 0, 8 }, size = { 90, 60 }, hidden = true,
-        particles = { common .. "glow", rate = 26, most = 40, life = 0.9, speed = 70, spread = 40, size = { 46, 10 }, from = "#ffb13ad0", to = "#e0301000", blend = "add" } },
+        particles = { common .. "glow", rate = 26, most = 40, life = 0.9, speed = 70, spread = 40, size = 34, from = "#ffb13ad0", to = "#e0301000", blend = "add" } },
     node{ "dark", size = { 98, 98 }, hidden = true, circle = true, image = { color = "#140a05b8", touch = false } },
-    node{ "plate", anchor = "bottom", at = { 0, -46 }, size = { 146, 60 }, image = { "ui_atlas/table/seat", touch = false } },
+    node{ "plate", anchor = "bottom", at = { 0, -53 }, size = { 146, 64 }, image = { "ui_atlas/table/seat", touch = false } },
     over = {
-        node{ "coinControl", anchor = "bottom", at = { 0, -46 }, size = { 146, 34 },
+        node{ "coinControl", anchor = "bottom", at = { 0, -52 }, size = { 146, 32 },
             node{ "coinRoot", fill = true,
                 node{ "chip", anchor = "left", at = { 12, 3 }, size = { 22, 22 }, image = { common .. "chip_red", touch = false } },
                 t.text{ "coinNum", anchor = "left", at = { 38, 3 }, size = { 98, 28 }, type = 20, color = "money", font = "digits", overflow = "shrink" } } },

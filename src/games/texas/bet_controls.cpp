@@ -3,6 +3,7 @@
 #include "contracts/game_table.pb.h"
 #include "contracts/game_teenpatti.pb.h"
 #include "core/audio_mgr.h"
+#include "core/button_warp.h"
 #include "engine/engine.h"
 #include "engine/widgets.h"
 #include "games/texas/net_system.h"
@@ -30,13 +31,14 @@ struct Offer {
     Offer() {
         const auto& table = Data();
         const auto* self = table.GetSelf();
+        if (!self) return;
         coins = self->mCoins;
         call = std::max<int64_t>(0, table.mTurnMaxBet - self->mTurnBet);
         leastRaise = call + table.mTurnMinAddBet;
     }
     bool CanCall() const { return call > 0 && call < coins; }
     bool CanRaise() const { return leastRaise < coins; }  ///< else only with everything
-    int64_t coins, call, leastRaise;
+    int64_t coins = 0, call = 0, leastRaise = 0;
 };
 
 }  // namespace
@@ -56,6 +58,7 @@ void TexasBetBtnSystem::RegistMsg() {
 
 void TexasBetBtnSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
+    mAnswer.Kill();
     MsgMgr::Instance()->UnRegist(eMsg::eGameViewCreate, this);
 }
 
@@ -86,6 +89,7 @@ void TexasBetBtnSystem::Bind() {
 // --- The turn
 
 void TexasBetBtnSystem::TurnBegin() {
+    mAnswer.Kill();
     auto& table = Data();
     if (!table.mView || !table.IsSelfPlaying()) return;
     if (!table.IsMyTurn()) {
@@ -100,6 +104,7 @@ void TexasBetBtnSystem::TurnBegin() {
 
 /// Somebody has acted: the own player, or another who may have changed the price.
 void TexasBetBtnSystem::BetDown() {
+    mAnswer.Kill();
     auto& table = Data();
     if (!table.mView) return;
     ShowActions(false);
@@ -125,20 +130,28 @@ void TexasBetBtnSystem::ShowActions(bool on) {
 }
 
 void TexasBetBtnSystem::SendBet(int64_t chips) {
-    if (!Data().IsMyTurn() || !Data().IsSelfPlaying()) return;
     gin::game::Raise bet;
     bet.set_role(Data().mSelfId);
     bet.set_multiple(static_cast<int32_t>(chips));
-    AskTexas(eMsgId::CMD_C2S_GAME_RAISE, bet);
-    ShowActions(false);
+    Send(eMsgId::CMD_C2S_GAME_RAISE, bet);
 }
 
 void TexasBetBtnSystem::SendFold() {
-    if (!Data().IsMyTurn() || !Data().IsSelfPlaying()) return;
     gin::game::DropCurRound fold;
     fold.set_id(Data().mSelfId);
-    AskTexas(eMsgId::CMD_C2S_GAME_DROP_CUR_ROUND, fold);
+    Send(eMsgId::CMD_C2S_GAME_DROP_CUR_ROUND, fold);
+}
+
+/// A choice that the server refuses or never hears of can be made again.
+void TexasBetBtnSystem::Send(eMsgId id, const google::protobuf::Message& choice) {
+    constexpr float kAnswerComes = 2;
+    if (!Data().IsMyTurn() || !Data().IsSelfPlaying()) return;
+    AskTexas(id, choice);
     ShowActions(false);
+    mAnswer.Kill();
+    mAnswer = After(kAnswerComes, [this] {
+        if (Data().mView && Data().IsMyTurn()) ShowActions(true);
+    });
 }
 
 // --- Chosen before the turn
@@ -187,7 +200,10 @@ void TexasBetBtnSystem::BindRaise() {
     const auto& n = Nodes();
     auto* panels = Data().mView->GetPanels();
     if (!panels || !n.addCoinRoot_tr) return;
-    panels->RegistHideShow(n.addCoinRoot_tr.Get(), [panel = n.addCoinRoot_tr](bool show) { ShowNode(panel, show); });
+    panels->RegistHideShow(n.addCoinRoot_tr.Get(), [panel = n.addCoinRoot_tr, bar = n.actions_tr](bool show) {
+        ShowNode(panel, show);
+        ShowNode(bar, !show);
+    });
     auto bind = [](const Ref<Node>& button, Action click) {
         if (button) ButtonWarp::Get(button.Get(), kClick)->SetClickFunc(std::move(click));
     };

@@ -1,10 +1,13 @@
 #pragma once
-#include "core/button_warp.h"
+#include "contracts/msg_id.h"
 #include "core/system_base.h"
+#include "engine/tween.h"
+
+namespace google::protobuf {
+class Message;
+}
 
 namespace cr {
-
-class poker_view;
 
 /// What the own player may do: now, in a panel for raises, or as soon as the turn comes.
 class TexasBetBtnSystem : public SystemBase {
@@ -26,6 +29,7 @@ private:
     void ShowActions(bool on);
     void SendBet(int64_t chips);
     void SendFold();
+    void Send(eMsgId id, const google::protobuf::Message& choice);
 
     // --- Before it
     void FreshPredic();
@@ -38,6 +42,7 @@ private:
     void SetRaise(int64_t chips, bool moveSlider = true);
     void Slide(float part);
 
+    Tween mAnswer;  ///< runs while the server has yet to say what became of the choice
     ePredic mPredic = eNone;
     int64_t mPredicCall = 0;  ///< the price that was agreed to
     int64_t mRaise = 0, mLeast = 0, mMost = 0;

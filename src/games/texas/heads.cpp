@@ -113,6 +113,7 @@ void TexasPlayerSystem::Fresh(int seat) {
     auto& head = *mHeads[static_cast<size_t>(seat)];
     const std::string id = player ? player->mId : "";
     if (head.mShownId != id || !player) head.SetPlayer(player ? &player->mServerData->info() : nullptr);
+    if (seat == 0 && head.name) head.name->SetText(player ? Localization::GetStr("GV_YOU") : "");
     const auto state = player ? player->mPlayerGameState : P::eGamePlay;
     ShowNode(head.mDealer, player && id == Data().mDealerId);
     ShowNode(head.mCoinControl, player);

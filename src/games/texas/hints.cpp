@@ -22,7 +22,6 @@ TexasHintSystem::TexasHintSystem() {
     table.On(eHandBegin, {this, &TexasHintSystem::HandBegin});
     table.On(eBigTurnEnd, {this, &TexasHintSystem::StreetEnd});
     table.On(eServerTurnBetDown, {this, &TexasHintSystem::BetDown});
-    table.On(eGameSettle, {this, &TexasHintSystem::Hide});
 }
 
 void TexasHintSystem::RegistMsg() {
@@ -68,6 +67,7 @@ void TexasHintSystem::HandBegin() {
 }
 
 void TexasHintSystem::StreetEnd() {
+    if (Data().mServerOverData) return Hide();  // before the result lights its own cards
     mType.Kill();
     mOdds.Kill();
     mType = PlayTexas(After(GetTexasTime("texasTurnShowSelfCardTypeDelay"), {this, &TexasHintSystem::ShowOwnType}));

@@ -125,18 +125,10 @@ struct TexasNetSystem::Messages {
         TexasData::Fire(eTurnBegin);
     }
 
-    /// The server has refused.
-    static void ChooseAgain() {
-        if (Data().IsMyTurn()) TexasData::Fire(eTurnBegin);
-    }
-
-    static void Raise(T&, const S2CMsgData& message) {
-        if (message.errorCode) return ChooseAgain();
-        gin::game::RetRaise m;
-        if (!message.Read(m)) return LogError("a bet is damaged");
-        auto* player = Find(m.role());
+    static void Raise(T&, const Got<gin::game::RetRaise>& m) {
+        auto* player = Find(m->role());
         if (!player) return;
-        Data().Bet(*player, m.gold());
+        Data().Bet(*player, m->gold());
         const bool isCheck = player->mTurnState == eTexasBet::eCheck;
         PlayTexasSound(player->mTurnState == eTexasBet::eAllIn ? 56 : isCheck ? 44 : 55);
         Acted(*player);
@@ -154,9 +146,7 @@ struct TexasNetSystem::Messages {
         PlayTexasSound(45);
         Acted(*player);
     }
-    static void OwnFold(T&, const S2CMsgData& message) {
-        message.errorCode ? ChooseAgain() : Fold(Data().GetSelf());
-    }
+    static void OwnFold(T&, const Got<gin::game::DropCurRoundRsp>&) { Fold(Data().GetSelf()); }
     static void RivalFold(T&, const Got<gin::game::RivalDroped>& m) { Fold(Find(m->id())); }
 
     static void Board(T&, const Got<gin::game::DrawCard>& m) {

@@ -88,7 +88,8 @@ void TexasStageSystem::ShowHands(const gin::game::Over& pot) {
             card->SetActive(true);
             s.Insert(0, RotateTo(card, Vec3(0), .5f).SetEase(eEase::eOutBack));
             s.Insert(0, ScaleTo(card, Vec3(.62f), .4f));
-            s.Insert(0, MoveLocalTo(card, {i ? 16 : -16, 0, 0}, .4f));
+            const float inwards = seat < 3 ? -30.f : 30.f;  // away from the head
+            s.Insert(0, MoveLocalTo(card, {inwards + (i ? 20.f : -20.f), 0, 0}, .4f));
         }
         s.CallAt(0, [] { PlayTexasSound(41); });
         PlayTexas(s);

@@ -30,6 +30,7 @@ const ViewNodes<N> kNodes(
         {"SettleResult/group/cardAdd_tr", &N::cardAdd_tr},
         {"RatioTexasTypeShow_tr", &N::RatioTexasTypeShow_tr},
         {"RatioTexasTypeShow_tr/type_txt", &N::type_txt},
+        {"actions_tr", &N::actions_tr},
         {"actions_tr/fold_tr", &N::fold_tr},
         {"actions_tr/check_tr", &N::check_tr},
         {"actions_tr/call_tr", &N::call_tr},
