@@ -8,8 +8,8 @@ local function mark(name, color, key)
 end
 
 return t.seat_head{ "texas_head",
-    node{ "flame", at = { 0, 8 }, size = { 90, 60 }, hidden = true,
-        particles = { common .. "glow", rate = 26, most = 40, life = 0.9, speed = 70, spread = 40, size = 34, from = "#ffb13ad0", to = "#e0301000", blend = "add" } },
+    node{ "flame", at = { 0, 20 }, size = { 90, 60 }, hidden = true,
+        particles = { common .. "glow", playing = true, rate = 30, most = 40, life = 0.9, speed = 110, spread = 50, size = 40, from = "#ffb13ad0", to = "#e0301000", blend = "add" } },
     node{ "dark", size = { 98, 98 }, hidden = true, circle = true, image = { color = "#140a05b8", touch = false } },
     node{ "plate", anchor = "bottom", at = { 0, -53 }, size = { 146, 64 }, image = { "ui_atlas/table/seat", touch = false } },
     over = {

@@ -91,6 +91,7 @@ struct TexasNetSystem::Messages {
 
     /// Whoever came since then is told of later, but the own player may be one of them.
     static void NotifyBegin(T&, const Got<gin::game::NotifyBegin>& m) {
+        if (!Data().mDealerId.empty()) NextHand(m->players());  // a hand that is told once more begins on a clean table
         auto& data = Data();
         const auto* self = data.GetSelf();
         const auto own = self ? self->mServerData : nullptr;

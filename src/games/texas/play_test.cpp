@@ -80,7 +80,9 @@ protected:
                 compare("stack of " + p->mId, p->mCoins, truth.money.at(p->mId));
         }
         compare("pot", pot, truth.pot);
-        if (table.mCards != truth.pile) all += "the board; ";
+        if (table.mCards != truth.pile)
+            all += fmt::format("board: {}, not {}; ", testing::PrintToString(table.mCards),
+                               testing::PrintToString(truth.pile));
         return all;
     }
     bool Agrees() override {
