@@ -22,7 +22,7 @@ namespace {
 
 constexpr const char* kHead = "prefab/ui/texas_head";
 const ViewPaths kPaths(kHead, {"headImg", "timeImg", "name", "bar", "robot", "coinControl", "coinControl/coinRoot/coinNum",
-                               "fold", "observer", "allIn", "dark", "flame", "win"});
+                               "plate", "fold", "observer", "allIn", "dark", "flame", "win"});
 constexpr eMsg kMessages[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer, eMsg::eTurnTimeWarn};
 
 TexasData& Data() {
@@ -117,6 +117,7 @@ void TexasPlayerSystem::Fresh(int seat) {
     const auto state = player ? player->mPlayerGameState : P::eGamePlay;
     ShowNode(head.mDealer, player && id == Data().mDealerId);
     ShowNode(head.mCoinControl, player);
+    ShowPart(head.mRoot.Get(), "plate", player);
     ShowNode(head.mDark, state == P::eGameFold || state == P::eGameObserver);
     head.ShowMark("fold", state == P::eGameFold);
     head.ShowMark("observer", state == P::eGameObserver);
