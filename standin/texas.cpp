@@ -80,7 +80,7 @@ class Texas : public Table {
     size_t mShown = 0;  // cards of it
     int mDealerSeat = -1;
     size_t mDealer = 0, mTurn = 0;
-    bool mIsOpen = false;              // the turn's player may act
+    bool mIsOpen = false;                // the turn's player may act
     int64_t mMost = 0, mLeastRaise = 0;  // in this betting round
     uint64_t mStep = 0;
     std::map<std::string, bool> mFillsUp;  // by role; on unless switched off

@@ -43,7 +43,8 @@ protected:
         return Until([&] { return Sees(path); });
     }
     void Enter() {
-        for (auto* word : {"advance 3", "press 500 190", "drag 100 190 0.4", "release"}) client->Do(word);  // it stands further right
+        for (auto* word : {"advance 3", "press 500 190", "drag 100 190 0.4", "release"})
+            client->Do(word);  // it stands further right
         ASSERT_TRUE(Until([&] { return Click("lobbyItem_texas(Clone)") && Sees("stake_0"); }));
         client->Do("advance 0.5");  // the panel stands
         EXPECT_TRUE(Click("stake_0"));
@@ -51,7 +52,8 @@ protected:
     }
     /// Checks, calls, or puts everything in.
     void Stay() {
-        for (auto* button : {"actions_tr/check_tr/btnroot", "actions_tr/call_tr/btnroot", "actions_tr/allIn_tr/btnroot"})
+        for (auto* button :
+             {"actions_tr/check_tr/btnroot", "actions_tr/call_tr/btnroot", "actions_tr/allIn_tr/btnroot"})
             if (Sees(button) && Click(button)) return;
     }
     void RaiseAll() {

@@ -177,7 +177,8 @@ void TexasBetBtnSystem::HidePredic() {
     mPredic = eNone;
     if (!Data().mView) return;
     const auto& n = Nodes();
-    for (auto& option : {n.predicFold_tr, n.predicCheck_tr, n.predicCall_tr, n.predicAnyCall_tr}) ShowNode(option, false);
+    for (auto& option : {n.predicFold_tr, n.predicCheck_tr, n.predicCall_tr, n.predicAnyCall_tr})
+        ShowNode(option, false);
 }
 
 void TexasBetBtnSystem::Choose(ePredic what) {
@@ -219,8 +220,7 @@ void TexasBetBtnSystem::BindRaise() {
 
 void TexasBetBtnSystem::OpenRaise() {
     const Offer offer;
-    if (!offer.CanRaise())
-        return LogError("最小下注为{0} >= {1} 自己拥有的金币", offer.leastRaise, offer.coins);
+    if (!offer.CanRaise()) return LogError("最小下注为{0} >= {1} 自己拥有的金币", offer.leastRaise, offer.coins);
     mLeast = offer.leastRaise;
     mMost = offer.coins;
     mTicked = mLeast;

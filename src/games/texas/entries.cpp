@@ -9,6 +9,7 @@
 #include "games/texas/buttons.h"
 #include "games/texas/heads.h"
 #include "games/texas/hints.h"
+#include "games/texas/local_server.h"
 #include "games/texas/net_system.h"
 #include "games/texas/stages.h"
 #include "games/texas/table_data.h"
@@ -34,10 +35,10 @@ std::shared_ptr<IGameViewCreator> TexasEntry::GetCreator() {
     const auto table = std::make_shared<TexasData>();
     GlobalData::Instance()->SetData(table);
     table->mSystems = {
-        MakeSystem<TexasNetSystem>(),     MakeSystem<TexasBtnListenerSystem>(),
-        MakeSystem<TexasPlayerSystem>(),  MakeSystem<TexasStageSystem>(),
-        MakeSystem<TexasBetBtnSystem>(),  MakeSystem<TexasTalkSystem>(),
-        MakeSystem<TexasHintSystem>(),    MakeSystem<WifiSystem>(GetWifiPlace, 0.f, 0.f),
+        MakeSystem<TexasNetSystem>(),    MakeSystem<TexasBtnListenerSystem>(),
+        MakeSystem<TexasPlayerSystem>(), MakeSystem<TexasStageSystem>(),
+        MakeSystem<TexasBetBtnSystem>(), MakeSystem<TexasTalkSystem>(),
+        MakeSystem<TexasHintSystem>(),   MakeSystem<WifiSystem>(GetWifiPlace, 0.f, 0.f),
     };
     UIManager::Instance()->CloseAll(false);
     UIManager::Instance()->OpenView("poker_view");
@@ -47,6 +48,13 @@ std::shared_ptr<IGameViewCreator> TexasEntry::GetCreator() {
 int TexasEntry::Enter() {
     AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kTableMusic);
     return 0;
+}
+
+TexasWeb::TexasWeb() : TableWeb("texasPokerWeb") {
+    sNow = this;
+    if (!TexasLocalServer::IsChosen()) return;
+    mWeb = std::make_shared<WarpLocalServerWeb>(this, std::make_shared<TexasLocalServer>());
+    NetMgr::Instance()->SetGameWeb(mWeb);
 }
 
 /// A new table is built on a new link, and the server tells it the running hand. Twice in a row; then to the lobby.

@@ -13,7 +13,7 @@ public:
 
 class TexasWeb : public TableWeb {
 public:
-    TexasWeb() : TableWeb("texasPokerWeb") { sNow = this; }
+    TexasWeb();
     ~TexasWeb() override {
         if (sNow == this) sNow = nullptr;
     }

@@ -12,8 +12,9 @@ namespace {
 std::vector<CardValue> Cards(std::string_view words) {
     std::vector<CardValue> cards;
     for (size_t i = 0; i + 1 < words.size(); i += 3)
-        cards.push_back(GinVodiUtil::SuitRank2Value(static_cast<int>(std::string_view("?cdsh").find(words[i + 1])),
-                                                    static_cast<int>(std::string_view("?A23456789TJQK").find(words[i]))));
+        cards.push_back(
+            GinVodiUtil::SuitRank2Value(static_cast<int>(std::string_view("?cdsh").find(words[i + 1])),
+                                        static_cast<int>(std::string_view("?A23456789TJQK").find(words[i]))));
     return cards;
 }
 

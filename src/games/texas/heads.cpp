@@ -21,8 +21,9 @@ namespace cr {
 namespace {
 
 constexpr const char* kHead = "prefab/ui/texas_head";
-const ViewPaths kPaths(kHead, {"headImg", "timeImg", "name", "bar", "robot", "coinControl", "coinControl/coinRoot/coinNum",
-                               "plate", "fold", "observer", "allIn", "dark", "flame", "win"});
+const ViewPaths kPaths(kHead,
+                       {"headImg", "timeImg", "name", "bar", "robot", "coinControl", "coinControl/coinRoot/coinNum",
+                        "plate", "fold", "observer", "allIn", "dark", "flame", "win"});
 constexpr eMsg kMessages[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer, eMsg::eTurnTimeWarn};
 
 TexasData& Data() {
@@ -34,8 +35,12 @@ TexasData& Data() {
 class TexasHead : public SeatHead {
 public:
     explicit TexasHead(Node* root)
-        : SeatHead(root), mDealer(root->Find("bar")), mCoinControl(root->Find("coinControl")), mDark(root->Find("dark")) {
-        if (auto* coins = root->Find<Text>("coinControl/coinRoot/coinNum")) mCoins = NumberShowAni::Get(coins->GetNode());
+        : SeatHead(root),
+          mDealer(root->Find("bar")),
+          mCoinControl(root->Find("coinControl")),
+          mDark(root->Find("dark")) {
+        if (auto* coins = root->Find<Text>("coinControl/coinRoot/coinNum"))
+            mCoins = NumberShowAni::Get(coins->GetNode());
     }
     /// A mark that pops up once.
     void ShowMark(const char* name, bool on) {

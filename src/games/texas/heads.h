@@ -10,8 +10,8 @@ namespace cr {
 class TexasHead;
 struct TexasPlayerData;
 
-/// The five seats: who sits there with how many chips, whose turn it is, what they have bet; and the pot, where the bets
-/// go when a betting round ends.
+/// The five seats: who sits there with how many chips, whose turn it is, what they have bet; and the pot, where the
+/// bets go when a betting round ends.
 class TexasPlayerSystem : public SystemBase {
 public:
     TexasPlayerSystem();

@@ -47,7 +47,8 @@ bool TexasHintSystem::HandleMsgSub(int, eMsg, const Extra&) {
     });
     Node* button = view->mNodes.ratioShowBtn_tr->Find("root");
     ButtonWarp::Get(button, 2)->SetClickFunc([this] {
-        if (const auto table = Data().mView) table->GetPanels()->SetShow(table->mNodes.ratioResultShow_tr.Get(), !mIsOpen);
+        if (const auto table = Data().mView)
+            table->GetPanels()->SetShow(table->mNodes.ratioResultShow_tr.Get(), !mIsOpen);
     });
     return false;
 }
@@ -63,7 +64,8 @@ std::vector<CardValue> TexasHintSystem::GetKnown() {
 
 void TexasHintSystem::HandBegin() {
     mType.Kill();
-    mType = PlayTexas(After(GetTexasTime("texasBeginShowSelfCardTypeDelay") + 1, {this, &TexasHintSystem::ShowOwnType}));
+    mType =
+        PlayTexas(After(GetTexasTime("texasBeginShowSelfCardTypeDelay") + 1, {this, &TexasHintSystem::ShowOwnType}));
 }
 
 void TexasHintSystem::StreetEnd() {

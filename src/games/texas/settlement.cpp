@@ -135,7 +135,8 @@ void TexasStageSystem::ShowType(const gin::game::Over& pot) {
         auto show = [&](const char* kind, size_t i, int rank) {
             const std::string node = fmt::format("{}{}_tr", kind, i);
             ShowPart(group, node, true);
-            ShowText(group, fmt::format("{}/{}{}_txt", node, kind, i), GinVodiData::mRankStrs[static_cast<size_t>(rank)]);
+            ShowText(group, fmt::format("{}/{}{}_txt", node, kind, i),
+                     GinVodiData::mRankStrs[static_cast<size_t>(rank)]);
         };
         for (int i = 0; i < score.CountMain(); ++i) show("settleCard", static_cast<size_t>(i), score.GetRank(i));
         ShowNode(nodes.cardAdd_tr, !kickers.empty());

@@ -77,17 +77,17 @@ void TexasStageSystem::ShowWaiting() {
     if (!sign || !dots || !Data().mDealerId.empty()) return;
     mWaiting.Kill();
     mWaiting = After(.2f, [this, sign, dots] {
-        sign->SetActive(true);
-        sign->SetLocalScale({1, 0, 1});
-        ScaleTo(sign.Get(), Vec3(1), .3f).SetEase(eEase::eOutBack);
-        mWaiting = Sequence()
-                       .Interval(.5f)
-                       .Call([dots, count = 0]() mutable {
-                           dots->SetText(std::string(static_cast<size_t>(count = (count + 1) % 4), '.'));
-                       })
-                       .SetLoops(-1)
-                       .SetOwner(sign.Get());
-    }).SetOwner(sign.Get());
+                   sign->SetActive(true);
+                   sign->SetLocalScale({1, 0, 1});
+                   ScaleTo(sign.Get(), Vec3(1), .3f).SetEase(eEase::eOutBack);
+                   mWaiting = Sequence()
+                                  .Interval(.5f)
+                                  .Call([dots, count = 0]() mutable {
+                                      dots->SetText(std::string(static_cast<size_t>(count = (count + 1) % 4), '.'));
+                                  })
+                                  .SetLoops(-1)
+                                  .SetOwner(sign.Get());
+               }).SetOwner(sign.Get());
 }
 
 void TexasStageSystem::HideWaiting() {

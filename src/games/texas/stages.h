@@ -16,8 +16,8 @@ class TexasData;
 class TexasScore;
 struct TexasPlayerData;
 
-/// What a hand looks like from the deal to the last pot. Every show comes to its end: in its time, at once when the hand
-/// goes on, or at once in a replay.
+/// What a hand looks like from the deal to the last pot. Every show comes to its end: in its time, at once when the
+/// hand goes on, or at once in a replay.
 class TexasStageSystem : public SystemBase {
 public:
     TexasStageSystem();

@@ -73,8 +73,8 @@ public:
     }
 
     TexasPlayerData* GetPlayerDataById(std::string_view id) const;
-    TexasPlayerData* GetByPos(int seat) const;      ///< of the screen; none: a free one
-    int GetUiPosById(std::string_view id) const;    ///< -1: sits not here
+    TexasPlayerData* GetByPos(int seat) const;    ///< of the screen; none: a free one
+    int GetUiPosById(std::string_view id) const;  ///< -1: sits not here
     /// The next who can still bet, from a player's left on, and at last that player.
     TexasPlayerData* GetNextValid(std::string_view id) const;
     std::vector<TexasPlayerData*> GetAll() const;  ///< also who left
@@ -107,7 +107,7 @@ public:
     int64_t mTotalBet = 0;          ///< the pot, without the bets that still lie before the players
     int64_t mTurnMaxBet = 0;        ///< the most that somebody has paid in this betting round
     int64_t mTurnMinAddBet = 0;     ///< the least raise
-    std::shared_ptr<const gin::game::TexasOver> mServerOverData;   ///< none before the hand is decided
+    std::shared_ptr<const gin::game::TexasOver> mServerOverData;       ///< none before the hand is decided
     std::shared_ptr<const gin::game::S2CTexasAutoBuyGold> mAutoBuyIn;  ///< none until the server tells
 
     void On(eTexasMoment moment, Action reaction) { mCalls.AddAc(std::move(reaction), moment); }

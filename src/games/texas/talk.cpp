@@ -45,11 +45,11 @@ void TexasTalkSystem::Create() {
         return player ? RoleDisplayInfo::Of(player->mServerData->info()).gender : 0;
     };
     Node* layer = TexasData::Get()->mView->mNodes.PopEmojiShow_tr.Get();
-    mPopShow = std::make_unique<PopShowModel>(
-        [beside](int seat, const std::string&) { return beside(kOffsets[seat], seat); },
-        std::vector{eLeft, eRight, eRight, eLeft, eLeft}, layer, getGender);
-    mEmoji = std::make_unique<EmojiShowModelSeq>([beside](int seat, const std::string&) { return beside(Vec3(0), seat); },
-                                                 layer);
+    mPopShow =
+        std::make_unique<PopShowModel>([beside](int seat, const std::string&) { return beside(kOffsets[seat], seat); },
+                                       std::vector{eLeft, eRight, eRight, eLeft, eLeft}, layer, getGender);
+    mEmoji = std::make_unique<EmojiShowModelSeq>(
+        [beside](int seat, const std::string&) { return beside(Vec3(0), seat); }, layer);
 }
 
 }  // namespace cr

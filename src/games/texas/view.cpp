@@ -86,9 +86,10 @@ const ViewNodes<N> kNodes(
 const ViewPaths kRows("prefab/ui/poker_view",
                       {"heads_tr/head0_tr", "heads_tr/head4_tr", "bets_tr/turnNumber0_tr/turnState",
                        "bets_tr/turnNumber4_tr/num", "hands_tr/deal0_tr/dealCard0/card0_tr/Card",
-                       "hands_tr/deal4_tr/dealCard9/card9_tr/highLight", "cards/DeskCard0_tr/card", "cards/DeskCard4_tr/card",
-                       "SettleResult/group/settleCard4_tr/settleCard4_txt", "SettleResult/group/subCard3_tr/subCard3_txt",
-                       "commonBtns_tr/ratioResultShow_tr/row6/ItemInfo", "commonBtns_tr/ratioResultShow_tr/row6/ItemRatio"});
+                       "hands_tr/deal4_tr/dealCard9/card9_tr/highLight", "cards/DeskCard0_tr/card",
+                       "cards/DeskCard4_tr/card", "SettleResult/group/settleCard4_tr/settleCard4_txt",
+                       "SettleResult/group/subCard3_tr/subCard3_txt", "commonBtns_tr/ratioResultShow_tr/row6/ItemInfo",
+                       "commonBtns_tr/ratioResultShow_tr/row6/ItemRatio"});
 
 constexpr eMsg kMessages[] = {eMsg::eGameChatInput, eMsg::eClearGameChat};
 
@@ -114,14 +115,17 @@ void poker_view::OnCreate() {
         mBets[seat] = find(fmt::format("bets_tr/turnNumber{}_tr", i));
         mDeskCards[seat] = find(fmt::format("cards/DeskCard{}_tr/card", i));
         for (int card : {2 * i, 2 * i + 1})
-            mDealCards[static_cast<size_t>(card)] = find(fmt::format("hands_tr/deal{0}_tr/dealCard{1}/card{1}_tr", i, card));
+            mDealCards[static_cast<size_t>(card)] =
+                find(fmt::format("hands_tr/deal{0}_tr/dealCard{1}/card{1}_tr", i, card));
     }
     TakePlaces();
     for (eMsg id : kMessages) MsgMgr::Instance()->Regist(id, this);
     AndroidBackInvoke::Regist(this);
     mBar = std::make_unique<GameCommonBtn>(
         mNodes.commonBtns_tr.Get(), [top = mNodes.TopEv_tr] { return top.Get(); },
-        [] { UIManager::Instance()->OpenView("help_view", {0, 6}); });
+        [] {
+            UIManager::Instance()->OpenView("help_view", {0, 6});
+        });
     if (auto table = TexasData::Get()) table->mView = this;
     MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
 }
