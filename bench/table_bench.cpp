@@ -169,11 +169,13 @@ struct Table {
 void BusyTable(benchmark::State& state) {
     Table table(static_cast<int>(state.range(0)));
     table.engine.TakeCosts();
-    for (auto _ : state) table.Frame();
+    for (auto _ : state) {
+        table.Frame();
+        glFinish();  // else the next ones are left out
+    }
     const FrameCosts costs = table.engine.TakeCosts();
     if (costs.allocations) state.SkipWithError("a steady frame took memory");
     state.SetLabel(costs.Describe());
-    glFinish();
     state.counters["batches"] = table.engine.GetRenderer().GetCounts().batches;
     state.counters["rewritten"] = table.engine.GetRenderer().GetCounts().rebuilt;
     if (const char* file = std::getenv("SHOT"))  // to see what is measured

@@ -28,17 +28,18 @@ using namespace cr;
 namespace {
 
 constexpr const char* kUsage =
-    "usage: cardroom [--gallery] [--guest] [--packs FOLDER] [--server HOST:PORT] [--robot] [--size WxH]\n"
+    "usage: cardroom [--gallery] [--guest] [--packs FOLDER] [--server HOST:PORT] [--robot [--window]] [--size WxH]\n"
     "  --gallery   every widget and effect, and a table to play with\n"
     "  --guest     logs in without a question, unless another account was used last\n"
     "  --packs     what a build packed; else the source tree's assets are used as they are\n"
     "  --server    stand-ins for all servers\n"
     "  --robot     commands from standard input, one a line (src/engine/robot.h); needs no display\n"
+    "  --window    the robot's too, to see or measure it as players have it\n"
     "  --size      of the window, in pixels\n";
 
 struct Options {
     ClientOptions client;
-    bool gallery = false, robot = false;
+    bool gallery = false, robot = false, window = false;
     int width = 1280, height = 720;
 };
 
@@ -61,6 +62,8 @@ std::optional<Options> ReadOptions(int count, char** words) {
             o.client.asGuest = true;
         } else if (word == "--robot") {
             o.robot = true;
+        } else if (word == "--window") {
+            o.window = true;
         } else if (++i == count) {
             return {};
         } else if (word == "--packs") {
@@ -117,7 +120,7 @@ int main(int count, char** words) {
     EngineConfig config;
     config.width = options->width;
     config.height = options->height;
-    config.drawing = options->robot ? EngineConfig::eOffscreen : EngineConfig::eWindow;
+    config.drawing = options->robot && !options->window ? EngineConfig::eOffscreen : EngineConfig::eWindow;
     config.sound = !options->robot;
     config.dataFolder = MakeDataFolder();
     Engine engine(config);

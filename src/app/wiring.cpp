@@ -12,6 +12,7 @@
 #include "engine/engine.h"
 #include "engine/store.h"
 #include "games/redblack/entries.h"
+#include "games/teenpatti/entries.h"
 #include "games/texas/entries.h"
 #include "lobby/game_lobby.h"
 #include "lobby/opens_soon.h"
@@ -63,6 +64,7 @@ void StartClient(const ClientOptions& options) {
     RegistRummy13();
     RegistGin10();
     RegistRedBlack();
+    RegistTeenPatti();
     RegistTexas();
     OpensSoon::WatchViews();
     LuaViews::sPrepare = [] { LuaProtocWriter::Instance()->ProtocInit(); };

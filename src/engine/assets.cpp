@@ -46,17 +46,20 @@ struct Atlas {
     std::vector<TexturePtr> pages;
 
     /// `pixels` is room for a page, used again and again: fresh memory costs as much as the rest.
+    TexturePtr GetPage(int number, std::vector<uint8_t>& pixels) {
+        if (number < 0 || number >= static_cast<int>(pages.size())) return nullptr;
+        TexturePtr& page = pages[number];
+        if (page) return page;
+        Picture picture{index.pages[number].width, index.pages[number].height, std::move(pixels)};
+        if (pack->Read(folder + "/" + AtlasIndex::PageFile(number), picture.pixels) &&
+            picture.pixels.size() == size_t{4} * picture.width * picture.height)
+            page = Engine::Get().GetRenderer().MakeTexture(picture);
+        pixels = std::move(picture.pixels);
+        return page;
+    }
     SpritePtr Make(const std::string& path, const AtlasIndex::Piece& p, std::vector<uint8_t>& pixels) {
-        if (p.page < 0 || p.page >= static_cast<int>(pages.size())) return nullptr;
-        TexturePtr& page = pages[p.page];
-        if (!page) {
-            Picture picture{index.pages[p.page].width, index.pages[p.page].height, std::move(pixels)};
-            const bool ok = pack->Read(folder + "/" + AtlasIndex::PageFile(p.page), picture.pixels) &&
-                            picture.pixels.size() == size_t{4} * picture.width * picture.height;
-            if (ok) page = Engine::Get().GetRenderer().MakeTexture(picture);
-            pixels = std::move(picture.pixels);
-            if (!ok) return nullptr;
-        }
+        const TexturePtr page = GetPage(p.page, pixels);
+        if (!page) return nullptr;
         auto s = std::make_shared<Sprite>();
         float w = page->width, h = page->height;
         s->name = path;
@@ -174,6 +177,16 @@ struct Assets::State {
         atlas->pages.resize(atlas->index.pages.size());
         i->second = std::move(atlas);
         return i->second.get();
+    }
+
+    /// The next page of a folder's atlas that is not there yet. False: there is none.
+    bool BringPage(std::string_view sprites) {
+        Atlas* atlas = nullptr;
+        for (size_t i = mounts.size(); i-- > 0 && !atlas;) atlas = GetAtlas(mounts[i].pack, sprites);
+        if (!atlas && !folder.empty()) atlas = GetAtlas(nullptr, sprites);
+        for (int i = 0; atlas && i < static_cast<int>(atlas->pages.size()); ++i)
+            if (!atlas->pages[i]) return atlas->GetPage(i, pixels) != nullptr;
+        return false;
     }
 
     SpritePtr FindSprite(std::string_view path) {
@@ -337,7 +350,12 @@ void Assets::Frame() {
     for (auto until = now() + std::chrono::milliseconds(4); !mState->preloads.empty() && now() < until;) {
         auto r = mState->preloads.front();
         if (r->next < r->paths.size()) {
-            const std::string& path = r->paths[r->next++];
+            const std::string& path = r->paths[r->next];
+            if (path.ends_with('/')) {
+                if (!IsSafe(path) || !mState->BringPage(std::string_view(path).substr(0, path.size() - 1))) ++r->next;
+                break;  // each takes as long as many small things
+            }
+            ++r->next;
             r->ok &= path.starts_with("prefab/") ? GetTemplate(path) != nullptr : GetSprite(path) != nullptr;
             r->progress = static_cast<float>(r->next) / static_cast<float>(r->paths.size());
         }

@@ -37,7 +37,8 @@ public:
     std::optional<std::string> GetBytes(std::string_view pathWithEnding);
     bool Has(std::string_view path) const;
     std::vector<std::string> List(std::string_view folder) const;  ///< all below it: paths with endings
-    /// Brings sprites and templates in, spread over frames, so that the calls above answer at once.
+    /// Brings sprites and templates in, spread over frames, so that the calls above answer at once. With a "/" at its
+    /// end, a path stands for all sprites of a folder.
     std::shared_ptr<Request> Preload(std::vector<std::string> paths);
 
     /// Two steps: Open reads the directory, Load every byte, with progress. A damaged pack says so and is

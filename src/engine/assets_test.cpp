@@ -166,6 +166,7 @@ TEST_F(AssetsTest, PacksAnswerAsTheTreeDoesTheNewestFirst) {
     EXPECT_EQ(a.GetBytes("text/en.txt"), "hello");
     EXPECT_EQ(a.GetSprite("ui_atlas/cards/ace")->size.x, 20);
 
+    WaitFor(*a.Preload({"ui_atlas/cards/", "ui_atlas/none/"}));  // all of a folder
     auto preload = a.Preload({"ui_atlas/cards/two", "prefab/none"});
     LogLines log;
     WaitFor(*preload);

@@ -53,6 +53,7 @@ public:
         const Box* begin() const { return mBoxes.data(); }
         const Box* end() const { return mBoxes.data() + mCount; }
         bool IsEmpty() const { return !mCount; }
+        bool IsAll() const { return mCount == 1 && mBoxes[0].GetArea() > 3.99f; }
 
     private:
         static constexpr size_t kMost = 12;

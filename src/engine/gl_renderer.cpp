@@ -7,9 +7,11 @@
 #include <sys/mman.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cstddef>
 #include <cstdlib>
 #include <cstring>
+#include <thread>
 
 #include "engine/draw_tree.h"
 #include "engine/engine.h"
@@ -171,25 +173,73 @@ bool IsSoftware() {
     return name && std::strstr(name, "llvmpipe");
 }
 
-/// It takes and returns some megabytes each frame. When the C library hands them back to the
-/// system every time, a frame takes three times as long.
-void KeepMemory() {
-#ifdef __GLIBC__
-    if (!IsSoftware()) return;
-    constexpr int kMegabyte = 1 << 20;
-    mallopt(M_TRIM_THRESHOLD, 128 * kMegabyte);
-    mallopt(M_MMAP_THRESHOLD, 32 * kMegabyte);
-    mallopt(M_TOP_PAD, 4 * kMegabyte);
-    // In large pages, what the first pictures need is there at once: in a virtual machine the small ones cost more than
-    // all the drawing.
-    void* parts[3];
-    for (void*& p : parts) {
-        p = std::malloc(31 * kMegabyte);
-        const auto from = (reinterpret_cast<uintptr_t>(p) + 4095) & ~uintptr_t{4095};
-        if (p) madvise(reinterpret_cast<void*>(from), 30 * kMegabyte, MADV_HUGEPAGE);
+/// Where the processor draws, pictures lie in common memory. The first touch of it costs more than filling it, in a
+/// virtual machine ten times as much: a thread of its own does that before it is needed.
+class Reserve {
+public:
+    ~Reserve() {
+        mWork = eEnd;
+        mWork.notify_one();
     }
-    for (void* p : parts) std::free(p);
+    void Open() {
+#if defined(__GLIBC__) && !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)
+        if (!IsSoftware()) return;
+        // The driver takes and returns some megabytes each frame. When the C library hands them back to the system
+        // every time, a frame takes three times as long.
+        mallopt(M_TRIM_THRESHOLD, 128 * kMegabyte);
+        mallopt(M_MMAP_THRESHOLD, 32 * kMegabyte);
+        mallopt(M_TOP_PAD, 4 * kMegabyte);
+        mThread = std::jthread([this] { Run(); });
+        mUsed = kMost;
+        Fill();
 #endif
+    }
+    void Use(size_t bytes) {
+        mUsed += bytes;
+    }
+    /// Once some of it is used. Taken here and given back there, the parts belong to the one heap.
+    void Fill() {
+        if (mUsed < kMost || !mThread.joinable() || mWork != eNone) return;
+        mUsed = 0;
+        for (void*& p : mParts) p = std::malloc(kPart);
+        mWork = eFill;
+        mWork.notify_one();
+    }
+
+private:
+    void Run() {
+        for (;;) {
+            mWork.wait(eNone);
+            if (mWork == eEnd) return;
+            for (void* p : mParts) {
+                if (!p) continue;
+                const auto from = (reinterpret_cast<uintptr_t>(p) + 4095) & ~uintptr_t{4095};
+                madvise(reinterpret_cast<void*>(from), kPart - 4096, MADV_HUGEPAGE);
+                for (size_t i = 0; i < kPart - 4096; i += 4096) reinterpret_cast<volatile char*>(from)[i] = 0;
+                std::free(p);
+            }
+            int now = eFill;
+            mWork.compare_exchange_strong(now, eNone);
+        }
+    }
+
+    enum eWork { eNone, eFill, eEnd };
+    static constexpr size_t kMegabyte = 1 << 20, kPart = 31 * kMegabyte, kMost = 8 * kMegabyte;
+    size_t mUsed = 0;  ///< since the last time
+    std::array<void*, 2> mParts{};
+    std::atomic<int> mWork = eNone;
+    std::jthread mThread;
+};
+
+/// A colour times its own alpha.
+uint32_t Premultiply(uint32_t p) {
+    const uint32_t a = p >> 24;
+    if (a == 255) return p;
+    auto part = [a](uint32_t two) {
+        two = two * a + 0x800080;
+        return (two + (two >> 8 & 0xFF00FF)) >> 8 & 0xFF00FF;
+    };
+    return part(p & 0xFF00FF) | (part(p >> 8 & 0xFF) << 8) | a << 24;
 }
 
 /// Mesa's driver is a library that goes and comes with every context, which takes longer than all else about one, and
@@ -327,7 +377,7 @@ struct Layer {
 class GlRenderer : public Renderer {
 public:
     GlRenderer(Window& window, bool shown) : mWindow(window), mShown(shown) {
-        KeepMemory();
+        mReserve.Open();
         KeepDriver();
         mSize = window.GetSize();
         for (int i = 0; i < 4; ++i)
@@ -348,6 +398,7 @@ public:
 
     TexturePtr MakeTexture(const Picture& p, bool smooth) override {
         auto t = std::make_shared<GlTexture>(std::max(p.width, 1), std::max(p.height, 1), smooth, mContext);
+        mReserve.Use(size_t{4} * p.width * p.height);
         Update(*t, 0, 0, p);
         return t;
     }
@@ -369,9 +420,10 @@ public:
             for (int row = bottom; row-- > bottom - rows;) {
                 const uint8_t* in = part.pixels.data() + size_t(row) * part.width * 4;
                 for (int i = 0; i < part.width; ++i, in += 4, out += 4) {
-                    const unsigned a = in[3];
-                    for (int c = 0; c < 3; ++c) out[c] = static_cast<uint8_t>((in[c] * a + 127) / 255);
-                    out[3] = in[3];
+                    uint32_t pixel;
+                    std::memcpy(&pixel, in, 4);
+                    pixel = Premultiply(pixel);
+                    std::memcpy(out, &pixel, 4);
                 }
             }
             glTexSubImage2D(GL_TEXTURE_2D, 0, x, t.height - y - bottom, part.width, rows, GL_RGBA, GL_UNSIGNED_BYTE,
@@ -388,6 +440,8 @@ public:
     }
 
     void Frame() override {
+        mReserve.Fill();
+        if (mIsDirect && IsDone(mUnderWay[mTurn])) Show();
         mTree.Update(std::exchange(mTreeChanged, false));
         Plan();
         for (const DrawTree::Box& b : mTree.GetChanged()) mChanged.Add(b);
@@ -397,12 +451,25 @@ public:
             mLowest = {};
         }
         mStale = false;
+        // While the whole model moves, nobody sees the steps at its edges, and smoothing them would cost half the
+        // frame.
+        const bool moves = mLowest < mModelEnd && mChanged.IsAll() && mNow.solids.empty();
+        if (std::exchange(mMoves, moves) && moves) {
+            mIsRough = true;
+            mModelEnd = {};
+        } else {
+            Smooth();
+        }
         if (mLowest < mKept) mKept = {};
-        if (mChanged.IsEmpty() && ++mIdle < kIdleFrames) return;
+        if (mChanged.IsEmpty()) {
+            if (++mIdle < kIdleFrames) return;
+            mUnshown.Add({Vec2(-1), Vec2(1)});
+        }
         if (mLazy || IsBusy()) return;  // what changed is drawn with the next frame
         mIdle = 0;
+        Prepare();
         Draw();
-        if (mShown) {
+        if (mShown && !mIsDirect) {
             Copy(mScreen.frame, mSize, 0, mWindow.GetShownSize());
             mWindow.Present();
         }
@@ -412,6 +479,7 @@ public:
 
     Picture Capture() override {
         if (!mScreen.frame) return {};
+        Smooth();
         Draw();
         const int w = mScreen.texture->width, h = mScreen.texture->height;
         Picture p{w, h, {}};
@@ -554,7 +622,11 @@ private:
         glBindVertexArray(list.buffers[0]);
         glBindBuffer(GL_ARRAY_BUFFER, list.buffers[1]);
         auto send = [](GLenum kind, auto& data, DrawTree::Span& span, size_t& size) {
-            if (span.IsEmpty()) return;
+            span.to = std::min(span.to, static_cast<uint32_t>(data.size()));  // it may have shrunk since
+            if (span.IsEmpty()) {
+                span = {};
+                return;
+            }
             constexpr size_t kOne = sizeof(data[0]);
             // Replaced as a whole, the old buffer may still be read from.
             if (data.size() > size || (span.to - span.from) * 2 > data.size()) {
@@ -591,11 +663,40 @@ private:
         const auto [end, last] = FindModel();
         mModelEnd = end;
         fresh |= std::exchange(mModelLast, last) != last;
-        if (last) {
-            fresh |= mModel.Make(w, h, mContext);
-            fresh |= mSampled.Make(w, h, mSamples);
+        if (!last) return fresh;
+        return MakeModelTargets() || fresh;
+    }
+
+    bool MakeModelTargets() {
+        const int w = static_cast<int>(mSize.x), h = static_cast<int>(mSize.y);
+        const bool fresh = mModel.Make(w, h, mContext);
+        return mSampled.Make(w, h, mSamples) || fresh;
+    }
+
+    /// The driver compiles a program when it first meets a kind of target and texture: one a frame, before a screen
+    /// needs them all at once.
+    void Prepare() {
+        constexpr int kKinds = 4 * 2 * 2;
+        if (!mSoftware || mPrepared > kKinds) return;
+        for (auto& list : mTree.GetAllLists()) {
+            if (!list->buffers[0] || list->indices.size() < 3) continue;
+            MakeModelTargets();
+            const int kind = mPrepared++;
+            if (kind == kKinds) {
+                glBindFramebuffer(GL_READ_FRAMEBUFFER, mSampled.frame);
+                glBindFramebuffer(GL_DRAW_FRAMEBUFFER, mModel.frame);
+                return glBlitFramebuffer(0, 0, 1, 1, 0, 0, 1, 1, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+            }
+            // Heights that are no power of two count as another kind.
+            const GlTexture texture(4, kind & 4 ? 4 : 3, true, mContext);
+            Begin(kind & 8 ? mScreen.frame : mSampled.frame);
+            glEnable(GL_SCISSOR_TEST);
+            glScissor(0, 0, 0, 0);
+            glUseProgram(mQuads[kind % 4].id);
+            glBindVertexArray(list->buffers[0]);
+            glDrawElements(GL_TRIANGLES, 3, GL_UNSIGNED_INT, nullptr);
+            return glDisable(GL_SCISSOR_TEST);
         }
-        return fresh;
     }
 
     /// Where that ends which is more than flat pictures: the model of a table. `last` tells it from another.
@@ -640,13 +741,57 @@ private:
         glEnable(GL_BLEND);
     }
 
-    /// The software driver takes any number of frames, and then blocks until all are drawn. Two are enough.
-    bool IsBusy() {
-        GLsync& last = mUnderWay[!mTurn];
-        if (!last) return false;
-        if (glClientWaitSync(last, 0, 0) == GL_TIMEOUT_EXPIRED) return true;
-        glDeleteSync(std::exchange(last, nullptr));
-        return false;
+    /// After a frame in which the model moved.
+    void Smooth() {
+        if (!std::exchange(mIsRough, false)) return;
+        mModelEnd = FindModel().first;
+        mChanged.Add({Vec2(-1), Vec2(1)});
+        mLowest = mKept = {};
+    }
+
+    static bool IsDone(GLsync& s) {
+        if (!s) return true;
+        if (glClientWaitSync(s, 0, 0) == GL_TIMEOUT_EXPIRED) return false;
+        glDeleteSync(std::exchange(s, nullptr));
+        return true;
+    }
+
+    /// The software driver takes any number of frames, and then blocks until all are drawn. Two are enough; one where
+    /// the next changes what is not yet shown.
+    bool IsBusy() { return !IsDone(mUnderWay[!mTurn]) || (mIsDirect && !IsDone(mUnderWay[mTurn])); }
+
+    /// The parts of the last frame that changed, into the window's own pixels.
+    void Show() {
+        const Window::Pixels to = mWindow.GetPixels();
+        if (!to.first) return;
+        if (std::exchange(mShownPixels, to.first) != to.first) mUnshown.Add({Vec2(-1), Vec2(1)});
+        const GlTexture* last = mScreen.texture.get();
+        if (mUnshown.IsEmpty() || !last || Vec2(last->width, last->height) != mSize) return;
+        const Vec2 size(to.width, to.height);
+        const bool isStretched = size != mSize;
+        if (isStretched) {
+            mUnshown.Add({Vec2(-1), Vec2(1)});
+            mStretched.Make(to.width, to.height, mContext);
+            Copy(mScreen.frame, mSize, mStretched.frame, size);
+        }
+        glBindFramebuffer(GL_FRAMEBUFFER, isStretched ? mStretched.frame : mScreen.frame);
+        mShownParts.clear();
+        for (const DrawTree::Box& b : mUnshown) {
+            const Area a = isStretched ? Area{{0, 0}, size} : GetPart(b);
+            const int w = a.max.x - a.min.x, h = a.max.y - a.min.y;
+            if (a.IsEmpty()) continue;
+            mPixels.resize(std::max(mPixels.size(), size_t{4} * w * h));
+            glReadPixels(a.min.x, a.min.y, w, h, GL_RGBA, GL_UNSIGNED_BYTE, mPixels.data());
+            const int top = to.height - a.max.y;
+            for (int row = 0; row < h; ++row) {
+                const uint8_t* in = mPixels.data() + size_t{4} * (h - 1 - row) * w;
+                uint32_t* out = to.first + (top + row) * to.row + a.min.x;
+                for (int i = 0; i < w; ++i, in += 4) out[i] = in[0] << 16 | in[1] << 8 | in[2];
+            }
+            mShownParts.push_back({a.min.x, top, w, h});
+        }
+        mUnshown.Clear();
+        mWindow.Show(mShownParts);
     }
 
     /// All that changed since the last time. The rest is still right.
@@ -667,6 +812,7 @@ private:
         mCalm = std::min(mCalm, mLowest);
         if (mSoftware && mCalmPixels > kCalmScreens * mSize.x * mSize.y) Keep();
         glDisable(GL_SCISSOR_TEST);
+        for (const DrawTree::Box& b : mChanged) mUnshown.Add(b);
         mChanged.Clear();
         mLowest = kEnd;
     }
@@ -873,10 +1019,12 @@ private:
 
     Window& mWindow;
     const bool mShown;
+    Reserve mReserve;
     std::shared_ptr<void> mContext = std::make_shared<int>();  ///< textures may outlive it
     Vec2 mSize;
     /// There every texture of a batch is read at every pixel.
     const bool mSoftware = IsSoftware();
+    const bool mIsDirect = mSoftware && mShown && mWindow.GetPixels().first;
     DrawTree mTree{mSoftware ? 1 : DrawTree::kSlots, mSoftware ? .25f : 0};
     Scene mNow, mNext;
     std::vector<Camera*> mCamerasByDepth;
@@ -886,12 +1034,19 @@ private:
     GLuint mNoVertices = 0;
     /// What is on the screen stays here too, so that only what changes need be drawn.
     Layer mScreen;
+    /// Not yet in the window, where its own pixels are written.
+    DrawTree::Boxes mUnshown;
+    std::vector<Window::Part> mShownParts;
+    const void* mShownPixels = nullptr;
+    Layer mStretched;
     /// All below mModelEnd, smoothed, and what it is drawn in.
     Layer mModel;
     Target mSampled;
     Cut mModelEnd;
     const void* mModelLast = nullptr;
-    int mSamples = 0, mIdle = 0;
+    bool mMoves = false;    ///< the model, in the last frame
+    bool mIsRough = false;  ///< it was drawn without its own picture
+    int mSamples = 0, mIdle = 0, mPrepared = 0;
     /// All below mKept. On a graphics card, drawing it again costs no more.
     Layer mKeptPicture;
     Cut mKept, mCalm = kEnd;  ///< the latter: the lowest change since the last look

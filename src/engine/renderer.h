@@ -31,7 +31,7 @@ public:
     virtual void Resize(int width, int height) = 0;
 
     virtual TexturePtr MakeTexture(const Picture& p, bool smooth = true) = 0;
-    /// Replaces a part of a texture (a growing glyph or head page).
+    /// Fills a part of a texture that nobody shows yet (a growing page of glyphs).
     virtual void Update(Texture& t, int x, int y, const Picture& part) = 0;
 
     virtual void SetMultisampling(int samples) = 0;  ///< 0, 2 or 4

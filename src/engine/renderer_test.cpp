@@ -159,7 +159,16 @@ TEST_F(RendererTest, FollowsEveryChange) {
     EXPECT_EQ(engine.GetRenderer().GetCounts().rebuilt, 0) << "an unchanged frame writes nothing";
 }
 
-TEST_F(RendererTest, DrawingOnlyWhatChangedGivesTheWholePicture) {
+/// Smoothed by samples, with all that lies below it.
+class Model : public Image {
+public:
+    Model() { mModel = true; }
+};
+
+class PartsTest : public RendererTest, public testing::WithParamInterface<int> {};
+
+TEST_P(PartsTest, DrawingOnlyWhatChangedGivesTheWholePicture) {
+    engine.GetRenderer().SetMultisampling(GetParam());
     std::vector<Image*> boxes;
     for (int i = 0; i < 40; ++i) boxes.push_back(Box(Root(), {0, 0}, {60, 90}, 0x101010u * (i % 14 + 1)));
     boxes[7]->GetNode()->Add<Mask>();
@@ -167,11 +176,14 @@ TEST_F(RendererTest, DrawingOnlyWhatChangedGivesTheWholePicture) {
     const SpritePtr tile = Squares(2, {kRed, kBlue, kGreen, kWhite}, {16, 16});
     for (int i = 0; i < 40; i += 3) boxes[i]->SetSprite(tile);
     auto* group = boxes[9]->GetNode()->Add<OpacityGroup>();
+    Node* model = Node::CreateRect("model", Root(), {200, 100});
+    model->Add<Model>();
+    model->SetSiblingIndex(4);
     std::mt19937 random(5);
     auto chance = [&](int below) { return static_cast<float>(random() % below); };
     for (int step = 0; step < 600; ++step) {
         const int calm = step / 60 % 2 ? 25 : 0;  // the lowest ones may rest for some time
-        for (int i = 0, n = step % 50 == 49 ? 40 : 2; i < n; ++i) {
+        for (int i = 0, n = step % 50 == 49 ? 41 : 2; i < n; ++i) {
             const int children = Root()->GetChildCount() - calm;
             Image* box = Root()->GetChild(calm + static_cast<int>(random() % children))->Get<Image>();
             Node* node = box->GetNode();
@@ -207,11 +219,16 @@ TEST_F(RendererTest, DrawingOnlyWhatChangedGivesTheWholePicture) {
         engine.Frame(.03);
         if (random() % 12) continue;
         const Picture part = engine.GetRenderer().Capture();
-        engine.GetRenderer().SetMultisampling(0);  // has everything drawn anew
+        engine.GetRenderer().SetMultisampling(GetParam());  // has everything drawn anew
         engine.Frame(.03);
-        ASSERT_EQ(part.pixels, engine.GetRenderer().Capture().pixels) << "step " << step;
+        const Picture all = engine.GetRenderer().Capture();
+        int wrong = 0;
+        for (size_t i = 0; i < all.pixels.size(); ++i) wrong += all.pixels[i] != part.pixels[i];
+        // With samples, a pixel where triangles meet may look a little different with the part that is drawn.
+        ASSERT_LE(wrong, GetParam() ? 12 : 0) << "step " << step;
     }
 }
+INSTANTIATE_TEST_SUITE_P(Samples, PartsTest, testing::Values(0, 4));
 
 TEST_F(RendererTest, ScaledToNothingDrawsNothingButAFlatDepthDoesNoHarm) {
     Image* box = Box(Root(), {0, 0}, {200, 200}, kRed);

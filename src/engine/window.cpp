@@ -55,6 +55,7 @@ struct Window::State {
     std::optional<SDL_FingerID> finger;  ///< the one that counts
     Ref<Component> typing;
     int mostRows = 0;
+    std::vector<SDL_Rect> parts;
 
     Vec2 GetUnits() const {
         int w = 1, h = 1;
@@ -87,7 +88,8 @@ std::unique_ptr<Window> Window::Open(const EngineConfig& config) {
     bool shown = config.drawing == EngineConfig::eWindow;
     if (!shown) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // every touch once
+    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");  // for GetPixels
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");        // every touch once
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
@@ -208,6 +210,20 @@ void Window::Poll() {
 
 void Window::Present() {
     SDL_GL_SwapWindow(mState->window);
+}
+
+Window::Pixels Window::GetPixels() {
+    if (std::string_view(SDL_GetCurrentVideoDriver()) != "x11") return {};
+    const SDL_Surface* s = SDL_GetWindowSurface(mState->window);
+    if (!s || s->format->BytesPerPixel != 4 || s->format->Rmask != 0xFF0000 || s->format->Bmask != 0xFF) return {};
+    return {static_cast<uint32_t*>(s->pixels), s->w, s->h, s->pitch / 4};
+}
+
+void Window::Show(const std::vector<Part>& parts) {
+    std::vector<SDL_Rect>& all = mState->parts;
+    all.clear();
+    for (const Part& p : parts) all.push_back({p.x, p.y, p.width, p.height});
+    SDL_UpdateWindowSurfaceRects(mState->window, all.data(), static_cast<int>(all.size()));
 }
 
 void Window::MakeCurrent() {

@@ -1,5 +1,7 @@
 #pragma once
+#include <cstdint>
 #include <memory>
+#include <vector>
 
 #include "engine/math.h"
 
@@ -19,6 +21,19 @@ public:
     void Poll();
     /// Shows what was drawn.
     void Present();
+
+    /// The window's own pixels, rows from the top, 0x00RRGGBB. Where the processor draws they take only what changed,
+    /// while Present waits for the frame and copies all of it. None where the system has no such thing.
+    struct Pixels {
+        uint32_t* first = nullptr;
+        int width = 0, height = 0, row = 0;  ///< row: from one to the next
+    };
+    Pixels GetPixels();
+    struct Part {
+        int x, y, width, height;
+    };
+    void Show(const std::vector<Part>& parts);  ///< of those pixels
+
     void MakeCurrent();  ///< its context, for this thread
     /// Pixels to draw; on a dense screen more than the window's own units.
     Vec2 GetSize() const;

@@ -12,6 +12,8 @@
 #include "core/pop_ui_animation.h"
 #include "core/ui_manager.h"
 #include "core/xlua_mgr.h"
+#include "engine/assets.h"
+#include "engine/engine.h"
 #include "engine/template.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
@@ -63,6 +65,8 @@ void GameDetailBase::OnCreate() {
         if (Node* b = GetButton(i))
             ButtonWarp::Get(b, 2)->SetClickFunc([this](PointerEvent&, Node* clicked) { OnClickMenuItem(clicked); });
     MsgMgr::Instance()->Regist(eMsg::eRefGameChipsData, this);
+    // The next screen is a table, and would else wait for these.
+    Engine::Get().GetAssets().Preload({"ui_atlas/table/", "ui_atlas/cards/"});
 }
 
 void GameDetailBase::OnDestroy() {

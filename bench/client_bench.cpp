@@ -1,0 +1,138 @@
+// What the real client costs without a graphics card: at rest in the lobby, then in a round with its results. All
+// threads count. A frame may take 10 ms of processor time at rest, 12 at the table (median of seconds) and 60 in the
+// busiest second; no frame may hold up the game thread for more than 50 ms. Other programs disturb all of these.
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <chrono>
+#include <filesystem>
+#include <thread>
+
+#include "engine/robot_client.h"
+#include "engine/testing.h"
+#include "standin/stand_in.h"
+
+namespace cr {
+namespace {
+
+namespace fs = std::filesystem;
+
+std::string Built(const char* file) {
+    return fs::read_symlink("/proc/self/exe").parent_path().parent_path() / file;
+}
+
+/// A player with a device and servers of his own.
+class Player {
+public:
+    Player(const char* threads, bool inWindow) {
+        const uint16_t port = mServers.Listen();
+        std::vector<std::string> words{"XDG_DATA_HOME=" + mFolder.GetPath()};
+        if (*threads) words.push_back(std::string("LP_NUM_THREADS=") + threads);
+        for (const std::string& w :
+             {Built("src/app/cardroom"), std::string("--robot"), std::string("--guest"), std::string("--packs"),
+              Built("content/packaged"), std::string("--server"), fmt::format("127.0.0.1:{}", port)})
+            words.push_back(w);
+        if (inWindow) {
+            words.insert(words.begin(), "SDL_VIDEODRIVER=x11");
+            words.push_back("--window");
+        }
+        mClient = std::make_unique<RobotClient>(words);
+    }
+    std::string Do(const std::string& command) { return mClient->Do(command); }
+    bool Sees(const char* path) {
+        const std::string node = Do(std::string("tree ") + path), line = node.substr(0, node.find('\n'));
+        return !line.starts_with("no: ") && line != "gone" && !line.ends_with(" (hidden)");
+    }
+    /// Picks, discards or declares, when it is his turn.
+    void Play() {
+        if (Sees("GinLock_tr") && Do("click GinLock_tr").empty()) return;
+        const std::string hand = Do("tree CardPos_tr");
+        size_t cards = 0;
+        for (size_t at = 0; (at = hand.find(" Card @", at)) != hand.npos; ++at) ++cards;
+        if (cards == 13) Do("click pileCard_tr");
+        if (cards != 14 || !Do("press CardPos_tr/card#14").empty()) return;
+        Do("drag Table_tr");
+        Do("release");
+    }
+    /// Between commands the client runs as ever.
+    void Pass(double seconds) { std::this_thread::sleep_for(std::chrono::duration<double>(seconds)); }
+    void Deal() { mServers.Control("luck"); }
+
+    void Forget() { Do("frame"); }
+    void Look() {
+        const std::string costs = Do("frame");
+        const size_t longest = costs.find("longest "), processor = costs.find("processor ");
+        if (processor == costs.npos || longest == costs.npos) return;
+        mLongest = std::max(mLongest, std::atof(costs.c_str() + longest + 8));
+        mSeconds.push_back(std::atof(costs.c_str() + processor + 10));
+    }
+    void Tell(benchmark::State& state) {
+        if (mSeconds.empty()) return state.SkipWithError("the client does not answer");
+        std::ranges::sort(mSeconds);
+        state.counters["median_ms"] = mSeconds[mSeconds.size() / 2];
+        state.counters["busiest_ms"] = mSeconds.back();
+        state.counters["longest_ms"] = mLongest;
+    }
+
+private:
+    TemporaryFolder mFolder;
+    standin::StandIn mServers{{.content = Built("content/release"), .seed = 3}};
+    std::unique_ptr<RobotClient> mClient;
+    std::vector<double> mSeconds;  ///< processor time of a frame, each a mean over one
+    double mLongest = 0;
+};
+
+void Lobby(benchmark::State& state, const char* threads, bool inWindow) {
+    if (inWindow && !std::getenv("DISPLAY")) return state.SkipWithError("there is no display to open a window on");
+    for (auto _ : state) {
+        Player p(threads, inWindow);
+        p.Do("wait lobby_view_v2 60");
+        p.Pass(4);
+        p.Forget();
+        for (int i = 0; i < 10; ++i) {
+            p.Pass(1);
+            p.Look();
+        }
+        p.Tell(state);
+    }
+}
+
+/// From the choice of a stake to the end of the results.
+void Round(benchmark::State& state, const char* threads, bool inWindow) {
+    if (inWindow && !std::getenv("DISPLAY")) return state.SkipWithError("there is no display to open a window on");
+    for (auto _ : state) {
+        Player p(threads, inWindow);
+        p.Do("wait lobby_view_v2 60");
+        p.Pass(4);
+        p.Deal();
+        p.Forget();
+        p.Do("click item_0");
+        p.Do("wait stake_0");
+        p.Pass(1);
+        p.Do("click stake_0");
+        p.Do("wait game_view");
+        int results = 0;
+        for (int i = 0; i < 120 && results < 10; ++i) {
+            const auto next = std::chrono::steady_clock::now() + std::chrono::seconds(1);
+            if (results || p.Sees("jiesuan_view"))
+                ++results;
+            else
+                p.Play();
+            std::this_thread::sleep_until(next);
+            p.Look();
+        }
+        if (!results) return state.SkipWithError("the round did not end");
+        p.Tell(state);
+    }
+}
+
+#define MEASURE(what)                                                                                                \
+    BENCHMARK_CAPTURE(what, as_it_comes, "", false)->Iterations(1)->UseRealTime()->Unit(benchmark::kSecond);         \
+    BENCHMARK_CAPTURE(what, one_drawing_thread, "1", false)->Iterations(1)->UseRealTime()->Unit(benchmark::kSecond); \
+    BENCHMARK_CAPTURE(what, in_a_window, "", true)->Iterations(1)->UseRealTime()->Unit(benchmark::kSecond)
+
+MEASURE(Lobby);
+MEASURE(Round);
+
+}  // namespace
+}  // namespace cr
