@@ -199,6 +199,14 @@ TEST_F(TexasFlow, TheServerInTheClientPlaysOneHand) {
 TEST_F(TexasFlow, NonsenseHurtsNobody) {
     Turn(3);
     Start(1000);
+    EndTexasHand();
+    Enter();
+    Turn(1);  // of the link that was lost
+    Bet(1, 100);
+    Board({30});
+    EXPECT_TRUE(Table().mCards.empty() && Table().mTurnId.empty());
+    EXPECT_EQ(Table().mPlayer.GetPlayerDataById(Id(1))->mTurnBet, 0);
+    Begin(0, {17, 33});
     Board({0, 255, 1 << 20, 18, 19, 20, 21, 22, 23, 24});
     EXPECT_EQ(Table().mCards.size(), 5u);
     Bet(4, 100);

@@ -89,6 +89,9 @@ struct TexasNetSystem::Messages {
 
     // --- The hand
 
+    /// What a lost link still says belongs to no hand here.
+    static bool IsRunning() { return !Data().mDealerId.empty() && !Data().mServerOverData; }
+
     /// Whoever came since then is told of later, but the own player may be one of them.
     static void NotifyBegin(T&, const Got<gin::game::NotifyBegin>& m) {
         if (!Data().mDealerId.empty()) NextHand(m->players());  // a hand that is told once more begins on a clean table
@@ -121,14 +124,14 @@ struct TexasNetSystem::Messages {
     }
 
     static void Turn(T&, const Got<gin::game::Turn>& m) {
-        if (Data().mServerOverData) return;
+        if (!IsRunning()) return;
         Data().mTurnId = m->id();
         TexasData::Fire(eTurnBegin);
     }
 
     static void Raise(T&, const Got<gin::game::RetRaise>& m) {
         auto* player = Find(m->role());
-        if (!player) return;
+        if (!player || !IsRunning()) return;
         Data().Bet(*player, m->gold());
         const bool isCheck = player->mTurnState == eTexasBet::eCheck;
         PlayTexasSound(player->mTurnState == eTexasBet::eAllIn ? 56 : isCheck ? 44 : 55);
@@ -141,7 +144,7 @@ struct TexasNetSystem::Messages {
     }
 
     static void Fold(TexasPlayerData* player) {
-        if (!player) return;
+        if (!player || !IsRunning()) return;
         player->mPlayerGameState = TexasPlayerData::eGameFold;
         player->mTurnState = eTexasBet::eFold;
         PlayTexasSound(45);
@@ -151,6 +154,7 @@ struct TexasNetSystem::Messages {
     static void RivalFold(T&, const Got<gin::game::RivalDroped>& m) { Fold(Find(m->id())); }
 
     static void Board(T&, const Got<gin::game::DrawCard>& m) {
+        if (!IsRunning()) return;
         auto& cards = Data().mCards;
         for (CardValue card : m->cards())
             if (IsTexasCard(card) && cards.size() < poker_view::kBoard) cards.push_back(card);
@@ -160,7 +164,7 @@ struct TexasNetSystem::Messages {
 
     static void Over(T&, const Got<gin::game::TexasOver>& m) {
         auto& data = Data();
-        if (!data.GetSelf() || !data.mOneBet) return;  // a hand that began before the player came
+        if (!IsRunning()) return;
         data.mServerOverData = m;
         data.mTurnId.clear();
         TexasData::Fire(eBigTurnEnd);
