@@ -93,7 +93,7 @@ TEST(TexasHand, OddsAreThoseOfAllBoards) {
         best = std::min(best, std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count());
     }
     RecordProperty("odds_us", std::to_string(best * 1e6));
-    EXPECT_LT(best, .02) << "2 ms in a real build, which this may not be";
+    EXPECT_LT(best, .002);
 }
 
 /// Of seven cards the best five win, and the score tells the client what to show of them.

@@ -147,7 +147,7 @@ struct TexasNetSystem::Messages {
         if (!player || !IsRunning()) return;
         player->mPlayerGameState = TexasPlayerData::eGameFold;
         player->mTurnState = eTexasBet::eFold;
-        PlayTexasSound(45);
+        PlayTexasSound(42);
         Acted(*player);
     }
     static void OwnFold(T&, const Got<gin::game::DropCurRoundRsp>&) { Fold(Data().GetSelf()); }
