@@ -13,6 +13,7 @@
 #include "engine/store.h"
 #include "games/redblack/entries.h"
 #include "games/teenpatti/entries.h"
+#include "games/texas/entries.h"
 #include "lobby/game_lobby.h"
 #include "lobby/opens_soon.h"
 #include "net/local_server_web.h"
@@ -64,6 +65,7 @@ void StartClient(const ClientOptions& options) {
     RegistGin10();
     RegistRedBlack();
     RegistTeenPatti();
+    RegistTexas();
     OpensSoon::WatchViews();
     LuaViews::sPrepare = [] { LuaProtocWriter::Instance()->ProtocInit(); };
     if (options.packs.empty()) return GameEnter::LaunchMainLogic(net, PublishType::Editor, GetParts(options.asGuest));
