@@ -1,0 +1,514 @@
+#include <cmath>
+
+#include "cards/pack.h"
+#include "contracts/game_rummy500.pb.h"
+#include "contracts/game_table.pb.h"
+#include "games/rummy500/rules/r500_hints.h"
+#include "standin/tables.h"
+
+namespace cr::standin {
+namespace {
+
+using namespace gin::game;
+using enum eMsgId;
+using strategyUtil::RemoveExtensionData;
+
+constexpr int kFour = 4, kTwo = 6;  // as clients ask for them
+constexpr int kTurn = 30;
+constexpr int kLeavePoints = 100;   // to each of the others; clients say so before
+constexpr int kMatch = 500, kShare = 5;
+constexpr size_t kMostMelds = 18;
+constexpr double kDealtCard = .2, kAfterDeal = 1.6, kResult = 14;  // what clients need to show things in peace
+
+/// All but one card can be laid down at once, and that one goes to the pile.
+constexpr CardValue kLucky[] = {17, 18, 19, 20, 37, 53, 69, 70, 71, 72, 73, 74, 44};
+constexpr CardValue kLuckySeven[] = {17, 18, 19, 37, 53, 69, 44};
+
+int GetPoints(const R500Cards& cards) {
+    int points = 0;
+    for (CardValue card : cards) {
+        const int rank = GinVodiUtil::GetRank(card);
+        points += !GinVodiUtil::GetSuit(card) || rank == 1 ? 15 : rank < 10 ? 5 : 10;
+    }
+    return points;
+}
+
+template <class List>
+void Assign(List* list, const R500Cards& cards) {
+    list->Assign(cards.begin(), cards.end());
+}
+
+/// Melds lie open, and everybody may add to them. What a player has laid counts for them, what they still hold, against
+/// them. At the table for four each round is paid by points; the two play a match for their entries.
+class Rummy500 : public Table {
+public:
+    explicit Rummy500(bool isMatch) : mIsMatch(isMatch) {}
+
+private:
+    struct Player {
+        int seat = 0;
+        std::string role;
+        gin::common::PlayerHeadInfo head;
+        R500Cards cards, laid;
+        bool hasPicked = false, hasLeft = false;
+        CardValue must = 0;  ///< taken from the pile, and to be laid down first
+        int GetScore() const { return GetPoints(laid) - GetPoints(cards); }
+    };
+
+    void BeginRound() override;
+    void OnFrame(int seat, const Frame& frame) override;
+    void OnThought(int seat) override;
+    void OnTimeUp(int seat) override;
+    int OnLeave(int seat) override;
+    void OnLeft() override;
+    bool IsJoinable() const override { return mTotals.empty() || !mIsMatch; }
+    void Tell(Truth& truth) const override;
+
+    void NextTurn();
+    bool Pick(Player& p, CardValue fromPile);
+    bool Lay(Player& p, int slot, const R500Cards& cards);
+    bool Discard(Player& p, CardValue card, bool isForced = false);
+    void LayAll(Player& p, int percent);
+    CardValue ChooseDiscard(const Player& p);
+    void End();
+    void EndMatch(const std::string& winner);
+    void TellRefusal(const Player& p, const Frame& frame);
+
+    Player* FindPlayer(int seat) {
+        const auto p = std::ranges::find_if(mPlayers, [&](auto& p) { return p.seat == seat && !p.hasLeft; });
+        return p == mPlayers.end() || !IsRunning() ? nullptr : &*p;
+    }
+    int CountIn() const {
+        return static_cast<int>(std::ranges::count(mPlayers, false, &Player::hasLeft));
+    }
+
+    const bool mIsMatch;
+    std::vector<Player> mPlayers;
+    R500Cards mStock, mPile;
+    R500Melds mMelds;
+    int mTurn = 0, mTurns = 0;
+    bool mIsDealing = false;
+    std::map<std::string, int> mTotals;  // by role
+    std::map<std::string, std::vector<int>> mScores;
+};
+
+void Rummy500::BeginRound() {
+    if (mIsMatch && mTotals.empty()) TakeEntries(GetDetail().point2glod());
+    mMelds.clear();
+    mPile.clear();
+    mPlayers.clear();
+    mTurns = 0;
+    mIsDealing = true;
+    for (int i = 0; i < static_cast<int>(GetSeats().size()); ++i) {
+        if (!IsPlaying(i)) continue;
+        Player& p = mPlayers.emplace_back();
+        p.seat = i;
+        p.role = GetSeats()[i].Role();
+        p.head = GetSeats()[i].player.headinfo();
+        mTotals.try_emplace(p.role, 0);
+    }
+    const auto isGone = [this](auto& item) { return !std::ranges::count(mPlayers, item.first, &Player::role); };
+    std::erase_if(mTotals, isGone);
+    std::erase_if(mScores, isGone);
+    mStock = ShuffledPacks(GetRandom(), 1, 2);
+    const size_t each = mPlayers.size() == 2 ? 13 : 7;
+    for (Player& p : mPlayers) {
+        if (!TakeLuck(p.seat)) continue;
+        const std::span<const CardValue> lucky = each == 7 ? std::span<const CardValue>(kLuckySeven) : kLucky;
+        for (CardValue card : lucky)
+            if (std::erase(mStock, card)) p.cards.push_back(card);
+    }
+    auto take = [&] {
+        const CardValue card = mStock.back();
+        mStock.pop_back();
+        return card;
+    };
+    for (Player& p : mPlayers)
+        while (p.cards.size() < each) p.cards.push_back(take());
+    mPile.push_back(take());
+    mTurn = Below(static_cast<int>(mPlayers.size()));
+
+    Begin begin;
+    begin.set_gameid(GetId());
+    begin.set_joker(0);
+    begin.set_turn(kTurn);
+    begin.set_bankerid(mPlayers[mTurn].role);
+    begin.set_firstcardid(mPile.back());
+    begin.set_jackpot(static_cast<int>(mStock.size()));
+    begin.set_round(GetRound());
+    SendWatchers(CMD_S2C_GAME_BEGIN, begin);
+    for (const Player& p : mPlayers) {
+        Assign(begin.mutable_cards(), p.cards);
+        begin.set_playertotalscore(mTotals[p.role]);
+        Send(p.seat, CMD_S2C_GAME_BEGIN, begin);
+    }
+    After(Pace(kDealtCard * static_cast<double>(each) + kAfterDeal), [this, round = GetRound()] {
+        if (IsRunning() && GetRound() == round) NextTurn();
+    });
+}
+
+void Rummy500::NextTurn() {
+    constexpr int kMostTurns = 400;
+    mIsDealing = false;
+    if (mStock.empty() || ++mTurns > kMostTurns) return End();
+    do {
+        mTurn = (mTurn + 1) % static_cast<int>(mPlayers.size());
+    } while (mPlayers[mTurn].hasLeft);
+    Player& p = mPlayers[mTurn];
+    p.hasPicked = false;
+    p.must = 0;
+    TurnPersianRummy turn;
+    turn.set_turn(mTurns);
+    turn.set_id(p.role);
+    SendAll(CMD_S2C_GAME_PERSIANRUMMY_TURN, turn);
+    Ask(p.seat, kTurn);
+}
+
+/// fromPile 0: the stock's next card.
+bool Rummy500::Pick(Player& p, CardValue fromPile) {
+    if (p.hasPicked) return false;
+    PickCardPersianRummyS2C picked;
+    R500Cards cards;
+    if (fromPile) {
+        const auto from = std::ranges::find(mPile, fromPile);
+        if (from == mPile.end() || !FindPileHints(p.cards, mPile, mMelds).contains(fromPile)) return false;
+        cards.assign(std::make_reverse_iterator(mPile.end()), std::make_reverse_iterator(from));  // newest first
+        mPile.erase(from, mPile.end());
+        p.must = fromPile;
+    } else {
+        cards = {mStock.back()};
+        mStock.pop_back();
+    }
+    p.cards.insert(p.cards.end(), cards.begin(), cards.end());
+    p.hasPicked = true;
+    picked.set_picktype(fromPile ? 1 : 0);
+    picked.set_role(p.role);
+    picked.set_pilenum(static_cast<int>(mStock.size()));
+    picked.set_status(true);
+    picked.set_playercardnum(static_cast<int>(p.cards.size()));
+    picked.set_playertotalscore(mTotals[p.role]);
+    Assign(picked.mutable_pickcards(), cards);
+    Send(p.seat, CMD_S2C_GAME_PERSIANRUMMY_PICK, picked);
+    if (!fromPile) Assign(picked.mutable_pickcards(), {0});
+    SendAll(CMD_S2C_GAME_PERSIANRUMMY_PICK, picked, p.seat);
+    return true;
+}
+
+/// The last card may be laid too: then the round is over.
+bool Rummy500::Lay(Player& p, int slot, const R500Cards& cards) {
+    const bool isNew = slot == R500Lay::kNew;
+    if (!p.hasPicked || cards.empty() || (!isNew && (slot < 0 || slot >= std::ssize(mMelds)))) return false;
+    if (isNew && mMelds.size() == kMostMelds) return false;
+    R500Cards rest = p.cards, all;
+    for (CardValue card : cards)
+        if (!IsR500Card(card) || !std::erase(rest, RemoveExtensionData(card))) return false;
+    if (p.must && std::ranges::count(rest, p.must)) return false;
+    if (!isNew) all = mMelds[slot]->GetInfo();
+    all.insert(all.end(), cards.begin(), cards.end());
+    auto meld = R500Meld::Read(all);
+    if (!meld || (!isNew && meld->GetType() != mMelds[slot]->GetType())) return false;
+    const int index = isNew ? static_cast<int>(mMelds.size()) : slot;
+    if (isNew) mMelds.emplace_back();
+    mMelds[index] = std::move(meld);
+    p.cards = std::move(rest);
+    p.must = 0;
+    p.laid.insert(p.laid.end(), cards.begin(), cards.end());
+
+    StickCardPersianRummyS2C laid;
+    laid.set_index(index);
+    Assign(laid.mutable_pickcards(), mMelds[index]->GetInfo());
+    laid.set_status(true);
+    laid.set_role(p.role);
+    laid.set_playerscore(GetPoints(p.laid));
+    laid.set_playercardnum(static_cast<int>(p.cards.size()));
+    laid.set_playertotalscore(mTotals[p.role]);
+    SendAll(CMD_S2C_GAME_PERSIANRUMMY_STICK, laid);
+    if (p.cards.empty()) End();
+    return true;
+}
+
+bool Rummy500::Discard(Player& p, CardValue card, bool isForced) {
+    if (!p.hasPicked || (p.must && !isForced) || !std::erase(p.cards, card)) return false;
+    mPile.push_back(card);
+    if (isForced) {
+        TimeOutCard forced;
+        forced.set_role(p.role);
+        forced.add_forcedisacards(card);
+        forced.set_playertotalscore(mTotals[p.role]);
+        SendAll(CMD_S2C_GAME_PERSIANRUMMY_TIMEOUT_DISCARD, forced);
+    } else {
+        DisCardPersianRummyS2C discard;
+        discard.set_card(card);
+        discard.set_status(true);
+        discard.set_role(p.role);
+        discard.set_playercardnum(static_cast<int>(p.cards.size()));
+        discard.set_isforce(false);
+        discard.set_playertotalscore(mTotals[p.role]);
+        SendAll(CMD_S2C_GAME_PERSIANRUMMY_DISCARD, discard);
+    }
+    Stop(p.seat);
+    p.cards.empty() ? End() : NextTurn();
+    return true;
+}
+
+// --- The end
+
+void Rummy500::End() {
+    const auto rank = [](const Player& p) { return p.hasLeft ? std::numeric_limits<int>::min() : p.GetScore(); };
+    const Player& winner = *std::ranges::max_element(mPlayers, {}, rank);
+    const auto best = std::ranges::count_if(mPlayers, [&](auto& p) { return rank(p) == rank(winner); });
+    const bool isDraw = best == CountIn() && best > 1;
+    PersianRummyEnd end;
+    std::vector<int64_t> won(mPlayers.size());
+    for (size_t i = 0; i < mPlayers.size(); ++i) {
+        const Player& p = mPlayers[i];
+        if (p.hasLeft) continue;
+        mTotals[p.role] += p.GetScore();
+        auto& scores = mScores[p.role];
+        scores.push_back(p.GetScore());
+        if (mIsMatch || rank(p) == rank(winner)) continue;
+        won[i] = -PayIn(p.seat, int64_t{winner.GetScore() - p.GetScore()} * GetDetail().point2glod());
+    }
+    const auto first = static_cast<size_t>(&winner - mPlayers.data());
+    if (!mIsMatch) {
+        KeepShare(kShare);
+        const int64_t pot = GetPot(), part = pot / best;
+        for (size_t i = 0; i < mPlayers.size(); ++i) {
+            if (rank(mPlayers[i]) != rank(winner)) continue;
+            won[i] += i == first ? pot - part * (best - 1) : part;  // what does not divide goes to the first
+        }
+        for (size_t i = 0; i < mPlayers.size(); ++i)
+            if (won[i] > 0) PayOut(mPlayers[i].role, won[i]);
+    }
+    for (size_t i = 0; i < mPlayers.size(); ++i) {
+        const Player& p = mPlayers[i];
+        const bool isBest = rank(p) == rank(winner);
+        auto& item = *end.add_items();
+        item.set_role(p.role);
+        item.set_winlostgold(static_cast<int32_t>(won[i]));
+        item.set_resulttype(!isBest ? 1 : isDraw ? 2 : 0);
+        R500Cards laid = p.laid;
+        Assign(item.mutable_wincards(), strategyUtil::RemoveExtensionDatas(laid));
+        item.set_winscore(GetPoints(p.laid));
+        Assign(item.mutable_lostcards(), p.cards);
+        item.set_lostscore(-GetPoints(p.cards));
+        item.set_name(p.head.name());
+        item.set_avator(p.head.avator());
+        item.set_icon(p.head.icon());
+        item.set_finalscore(mTotals[p.role]);
+        item.set_isescape(p.hasLeft);
+        if (!mIsMatch && !p.hasLeft) CountGame(p.role, isBest, won[i]);
+    }
+    SendAll(CMD_S2C_GAME_PERSIANRUMMY_END, end);
+    const auto leader = std::ranges::max_element(mTotals, {}, [](auto& t) { return t.second; });
+    if (mIsMatch && leader->second >= kMatch && best == 1) return EndMatch(leader->first);
+    EndRound(kResult);
+}
+
+void Rummy500::EndMatch(const std::string& winner) {
+    KeepShare(kShare);
+    const int64_t won = GetPot();
+    PayOut(winner, won);
+    Rummy500BigSettle settle;
+    for (const Player& p : mPlayers) {
+        CountGame(p.role, p.role == winner, p.role == winner ? won - GetDetail().point2glod() : -GetDetail().point2glod());
+        if (p.role != winner) continue;
+        auto& item = *settle.add_items();
+        item.set_winroleid(winner);
+        item.set_winlostgold(static_cast<int32_t>(won));
+        item.set_name(p.head.name());
+        item.set_avator(p.head.avator());
+        item.set_icon(p.head.icon());
+    }
+    SendAll(CMD_S2C_GAME_RUMMY500_BIGSETTLE, settle);
+    Finish();
+}
+
+// --- What clients ask
+
+void Rummy500::TellRefusal(const Player& p, const Frame& frame) {
+    const int count = static_cast<int>(p.cards.size()), total = mTotals[p.role];
+    if (frame.id == CMD_C2S_GAME_PERSIANRUMMY_PICK) {
+        PickCardPersianRummyS2C no;
+        no.set_picktype(0);
+        no.set_role(p.role);
+        no.set_pilenum(static_cast<int>(mStock.size()));
+        no.set_status(false);
+        no.set_playercardnum(count);
+        no.set_playertotalscore(total);
+        Assign(no.mutable_discards(), mPile);
+        Assign(no.mutable_handscards(), p.cards);
+        return SendOnce(p.seat, CMD_S2C_GAME_PERSIANRUMMY_PICK, no);
+    }
+    if (frame.id == CMD_C2S_GAME_PERSIANRUMMY_STICK) {
+        StickCardPersianRummyC2S ask;
+        StickCardPersianRummyS2C no;
+        const bool isNew = !frame.Read(ask) || ask.index() < 0 || ask.index() >= std::ssize(mMelds);
+        no.set_index(isNew ? static_cast<int>(std::min(mMelds.size(), kMostMelds - 1)) : ask.index());
+        if (no.index() < std::ssize(mMelds)) Assign(no.mutable_pickcards(), mMelds[no.index()]->GetInfo());
+        no.set_status(false);
+        no.set_role(p.role);
+        no.set_playerscore(GetPoints(p.laid));
+        no.set_playercardnum(count);
+        no.set_playertotalscore(total);
+        Assign(no.mutable_handcards(), p.cards);
+        return SendOnce(p.seat, CMD_S2C_GAME_PERSIANRUMMY_STICK, no);
+    }
+    DisCardPersianRummyS2C no;
+    no.set_card(0);
+    no.set_status(false);
+    no.set_role(p.role);
+    no.set_playercardnum(count);
+    no.set_isforce(false);
+    no.set_playertotalscore(total);
+    Assign(no.mutable_discards(), mPile);
+    Assign(no.mutable_handcards(), p.cards);
+    SendOnce(p.seat, CMD_S2C_GAME_PERSIANRUMMY_DISCARD, no);
+}
+
+void Rummy500::OnFrame(int seat, const Frame& frame) {
+    if (frame.id == CMD_C2S_GAME_RUMMY500SCORE_SCORELIST) {
+        Rummy500ScoreList all;
+        for (auto& s : GetSeats()) {
+            if (s.IsFree()) continue;
+            auto& item = *all.add_perplayerscoreitems();
+            item.set_playername(s.player.headinfo().name());
+            item.mutable_scorelist()->Assign(mScores[s.Role()].begin(), mScores[s.Role()].end());
+        }
+        return Answer(seat, frame, CMD_S2C_GAME_RUMMY500SCORE_SCORELIST, all);
+    }
+    Player* p = FindPlayer(seat);
+    if (!p) return;
+    const bool isTurn = IsAsked(seat);
+    bool isDone = false;
+    switch (frame.id) {
+        case CMD_C2S_GAME_PERSIANRUMMY_PICK: {
+            PickCardPersianRummyC2S pick;
+            isDone = frame.Read(pick) && isTurn && (pick.picktype() != 1 || pick.poker()) &&
+                     Pick(*p, pick.picktype() == 1 ? pick.poker() : 0);
+            break;
+        }
+        case CMD_C2S_GAME_PERSIANRUMMY_STICK: {
+            StickCardPersianRummyC2S lay;
+            isDone = frame.Read(lay) && isTurn &&
+                     Lay(*p, lay.index(), R500Cards(lay.pickcards().begin(), lay.pickcards().end()));
+            break;
+        }
+        case CMD_C2S_GAME_PERSIANRUMMY_DISCARD: {
+            DisCardPersianRummyC2S discard;
+            isDone = frame.Read(discard) && isTurn && Discard(*p, discard.card());
+            break;
+        }
+        default:
+            return;
+    }
+    if (!isDone) TellRefusal(*p, frame);
+}
+
+// --- What the table does itself
+
+/// Lays what it sees; a player does not see everything.
+void Rummy500::LayAll(Player& p, int percent) {
+    for (bool isLaid = true; isLaid && IsRunning() && !p.cards.empty();) {
+        isLaid = false;
+        for (auto& hint : FindHints(p.cards, mMelds)) {
+            if (p.must ? !std::ranges::count(hint, p.must) : Below(100) >= percent) continue;
+            const auto lay = FindLay(hint, mMelds);
+            if (lay.slot < 0 || !Lay(p, lay.slot, lay.cards)) continue;
+            isLaid = true;
+            break;
+        }
+    }
+}
+
+/// The dearest card that has no neighbour.
+CardValue Rummy500::ChooseDiscard(const Player& p) {
+    const auto getUse = [&](CardValue card) {
+        if (!GinVodiUtil::GetSuit(card)) return 1000;
+        int use = -GetPoints({card});
+        for (CardValue other : p.cards) {
+            if (other == card) continue;
+            const bool isPair = GinVodiUtil::GetRank(other) == GinVodiUtil::GetRank(card);
+            const bool isNear = GinVodiUtil::GetSuit(other) == GinVodiUtil::GetSuit(card) && std::abs(other - card) <= 2;
+            use += isPair || isNear ? 20 : 0;
+        }
+        return use;
+    };
+    return *std::ranges::min_element(p.cards, {}, getUse);
+}
+
+/// In steps that others can follow.
+void Rummy500::OnThought(int seat) {
+    constexpr int kTakes = 45, kLays = 60;  // per cent of chances
+    Player* p = FindPlayer(seat);
+    if (!p) return;
+    if (!p->hasPicked) {
+        const auto worth = FindPileHints(p->cards, mPile, mMelds);
+        // The newest one brings the fewest others along.
+        const auto newest = std::find_if(mPile.rbegin(), mPile.rend(), [&](CardValue c) { return worth.contains(c); });
+        const bool takes = newest != mPile.rend() && newest - mPile.rbegin() < 4 && Below(100) < kTakes;
+        Pick(*p, takes ? *newest : 0);
+        return Ask(seat, kTurn);
+    }
+    // Nobody likes to lose without having played.
+    const bool isEarly = mTurns <= 2 * std::ssize(mPlayers) && p->cards.size() < 8 && !p->must;
+    const size_t before = p->cards.size();
+    const int round = GetRound();
+    if (!isEarly) LayAll(*p, kLays);
+    if (!IsRunning() || GetRound() != round) return;
+    if (p->cards.size() != before) return Ask(seat, kTurn);
+    Discard(*p, ChooseDiscard(*p));
+}
+
+void Rummy500::OnTimeUp(int seat) {
+    Player* p = FindPlayer(seat);
+    if (!p) return;
+    if (!p->hasPicked) Pick(*p, 0);
+    Discard(*p, ChooseDiscard(*p), true);
+}
+
+// --- People
+
+int Rummy500::OnLeave(int seat) {
+    Player* p = FindPlayer(seat);
+    if (!p) return 0;
+    const int points = mIsMatch ? 0 : kLeavePoints * (CountIn() - 1);
+    if (points) {
+        const int64_t paid = PayIn(seat, int64_t{points} * GetDetail().point2glod());
+        CountGame(p->role, false, -paid);
+    }
+    p->hasLeft = true;
+    return points;
+}
+
+void Rummy500::OnLeft() {
+    if (mIsMatch) {
+        const auto rival = std::ranges::find_if(GetSeats(), [](auto& s) { return !s.IsFree(); });
+        if (rival != GetSeats().end()) EndMatch(rival->Role());
+        return;
+    }
+    if (!IsRunning()) return;
+    if (CountIn() <= 1) return End();
+    if (!mIsDealing && mPlayers[mTurn].hasLeft) NextTurn();
+}
+
+void Rummy500::Tell(Truth& truth) const {
+    for (const Player& p : mPlayers) truth.cards[p.role] = p.cards;
+    truth.stock = mStock;
+    truth.pile = mPile;
+    for (auto& meld : mMelds) truth.melds.push_back(meld->GetInfo());
+}
+
+Game MakeRummy500(bool isMatch) {
+    Game game;
+    game.make = [isMatch] { return std::make_unique<Rummy500>(isMatch); };
+    game.seats = isMatch ? 2 : 4;
+    game.seatGap = isMatch ? 2 : 1;  // face to face
+    game.stakes = MakeStakes(isMatch ? 2 : 3 * kLeavePoints);
+    return game;
+}
+
+const AddGame kForFour(kFour, MakeRummy500(false)), kForTwo(kTwo, MakeRummy500(true));
+
+}  // namespace
+}  // namespace cr::standin
