@@ -109,18 +109,26 @@ std::vector<R500Cards> FindHints(std::span<const CardValue> hand, const R500Meld
     return Search(hand, table).Run(most);
 }
 
+R500PileSearch::R500PileSearch(std::span<const CardValue> hand, std::span<const CardValue> pile, R500Melds table)
+    : mWith(hand.begin(), hand.end()), mPile(pile.begin(), pile.end()), mTable(std::move(table)) {}
+
+bool R500PileSearch::Step() {
+    if (mPile.empty()) return false;
+    const CardValue card = RemoveExtensionData(mPile.back());
+    mPile.pop_back();
+    mWith.push_back(card);
+    auto hints = FindHints(mWith, mTable);
+    std::erase_if(hints, [&](auto& hint) { return !std::ranges::count(hint, card); });
+    if (!hints.empty()) mFound[card] = std::move(hints);
+    return true;
+}
+
 std::map<CardValue, std::vector<R500Cards>> FindPileHints(std::span<const CardValue> hand,
                                                           std::span<const CardValue> pile, const R500Melds& table) {
-    std::map<CardValue, std::vector<R500Cards>> worth;
-    R500Cards with(hand.begin(), hand.end());
-    for (size_t i = pile.size(); i-- > 0;) {
-        const CardValue card = RemoveExtensionData(pile[i]);
-        with.push_back(card);
-        auto hints = FindHints(with, table);
-        std::erase_if(hints, [&](auto& hint) { return !std::ranges::count(hint, card); });
-        if (!hints.empty()) worth[card] = std::move(hints);
+    R500PileSearch search(hand, pile, table);
+    while (search.Step()) {
     }
-    return worth;
+    return std::move(search.mFound);
 }
 
 R500Lay FindLay(std::span<const CardValue> cards, const R500Melds& table) {

@@ -9,8 +9,19 @@ namespace cr {
 /// then those with one, and so on. Each set of cards once. It ends with the step that brings it to "most".
 std::vector<R500Cards> FindHints(std::span<const CardValue> hand, const R500Melds& table, size_t most = SIZE_MAX);
 
-/// Who takes a card from the pile takes all above it too, and must lay that card down in the same turn. Tells which are
-/// worth it, and what can be laid with each.
+/// Who takes a card from the pile takes all above it too, and must lay that card down in the same turn. Finds which are
+/// worth it, and what can be laid with each; a card at a time, from the newest on, since a long pile takes a while.
+class R500PileSearch {
+public:
+    R500PileSearch(std::span<const CardValue> hand, std::span<const CardValue> pile, R500Melds table);
+    bool Step();  ///< false: there is nothing left to do
+
+    std::map<CardValue, std::vector<R500Cards>> mFound;
+
+private:
+    R500Cards mWith, mPile;
+    R500Melds mTable;
+};
 std::map<CardValue, std::vector<R500Cards>> FindPileHints(std::span<const CardValue> hand,
                                                           std::span<const CardValue> pile, const R500Melds& table);
 

@@ -158,17 +158,20 @@ TEST(Rummy500Hints, AllCanBeLaid) {
             for (CardValue card : hint) std::erase(rest, card);
         }
         for (auto& hint : FindHints(hand, table)) ASSERT_GE(FindLay(hint, table).slot, 0) << Text(hint);
-        const auto begin = std::chrono::steady_clock::now();
-        const auto worth = FindPileHints(hand, rest, table);
-        worst = std::max(worst, std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count());
-        for (auto& [card, hints] : worth)
+        R500PileSearch search(hand, rest, table);
+        for (bool goesOn = true; goesOn;) {
+            const auto begin = std::chrono::steady_clock::now();
+            goesOn = search.Step();
+            worst = std::max(worst, std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count());
+        }
+        for (auto& [card, hints] : search.mFound)
             for (auto& hint : hints) {
                 ASSERT_TRUE(std::ranges::count(hint, card));
                 ASSERT_GE(FindLay(hint, table).slot, 0) << Text(hint);
             }
     }
-    RecordProperty("worstPileSearchMs", std::to_string(worst * 1000));
-    fmt::print("the slowest search of a pile: {:.2f} ms\n", worst * 1000);
+    RecordProperty("slowestStepMs", std::to_string(worst * 1000));
+    fmt::print("the slowest frame of a pile's search: {:.2f} ms\n", worst * 1000);
 }
 
 }  // namespace
