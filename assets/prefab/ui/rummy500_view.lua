@@ -9,7 +9,8 @@ local function label(name, o)
     return t.text(o)
 end
 local function light(name, o)
-    o[1], o.hidden, o.image = name, true, { art .. "target", touch = o.touch or false }
+    table.insert(o, 1, name)
+    o.hidden, o.image = true, { art .. "target", touch = o.touch or false }
     o.touch = nil
     return node(o)
 end

@@ -1,0 +1,176 @@
+#include "core/localization.h"
+#include "core/xlua_mgr.h"
+#include "engine/robot.h"
+#include "games/rummy500/entries.h"
+#include "games/rummy500/results.h"
+#include "games/rummy500/rummy500_data.h"
+#include "games/rummy500/rummy500_view.h"
+#include "lobby/entry_util.h"
+#include "net/net_mgr.h"
+#include "table/play_rig.h"
+
+namespace cr {
+namespace {
+
+EngineConfig Sized(int width, int height, bool draws) {
+    EngineConfig c;
+    c.width = width;
+    c.height = height;
+    if (draws) c.drawing = EngineConfig::eOffscreen;
+    return c;
+}
+
+/// A player who sees the table, and touches what is on it.
+class SeenRummy500 : public TableRig {
+public:
+    SeenRummy500(int width, int height, const char* language, const char* folder)
+        : TableRig(RegistRummy500, "rummy500_view", Sized(width, height, folder)), mFolder(folder), mWidth(width) {
+        XLuaMgr::Instance()->LoadLua();
+        Localization::ChangeLanguage(language);
+        RegistRummy500();
+        all.GetHost().Do([&] {
+            all.GetTables().mPace = 1;
+            const int gold = all.GetPlayers().Find(Role())->gold();
+            EXPECT_TRUE(all.GetPlayers().Pay(Role(), 90'000 - gold));
+        });
+    }
+    void TestBody() override {}
+    bool IsAtTable() const override { return Rummy500Data::Get() && Table().mIsInGame; }
+    bool Agrees() override { return true; }
+    Words GetWords() const override { return {}; }
+    static Rummy500Data& Table() { return *Rummy500Data::Get(); }
+
+    void Shoot(const char* name) {
+        if (!mFolder) return;
+        EXPECT_EQ(mRobot.Do(fmt::format("shot {}/{}_{}.png", mFolder, mWidth, name)), "ok");
+    }
+    /// As quickly as the network follows.
+    void See(double seconds) {
+        for (double t = 0; t < seconds; t += 1. / 30) {
+            Pass(1. / 30);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    }
+    template <class F>
+    [[nodiscard]] bool SeesUntil(F holds) {
+        for (int i = 0; i < 6000 && !holds(); ++i) See(1. / 30);
+        return holds();
+    }
+    void Click(const std::string& path) { EXPECT_EQ(mRobot.Do("click " + path), "ok") << path; }
+    void SitDown(PlayMethodType game) {
+        auto* lobby = GameLobby::Instance();
+        lobby->mCurChooseGameType = game;
+        lobby->mCurPointIndex = 0;
+        ASSERT_TRUE(GinEntryUtil::EnterGame(0, false));
+        ASSERT_TRUE(SeesUntil([&] { return IsAtTable() && Table().mView; }));
+    }
+
+    void PlayARound() {
+        all.Control("luck 1 " + Role());
+        SitDown(PlayMethodType::Play_Rummy500);
+        See(.5);
+        Shoot("1come");
+        ASSERT_TRUE(SeesUntil([] { return Table().mGameBeginData != nullptr; }));
+        See(.9);
+        Shoot("2deal");
+        ASSERT_TRUE(SeesUntil([] { return Table().CanPick(); }));
+        See(.6);
+        Shoot("3turn");
+        Click("pilecard_tr");
+        ASSERT_TRUE(SeesUntil([] { return Table().CanPlay(); }));
+        See(.5);
+        Click("hintBtn_tr");
+        See(.6);
+        Shoot("4hint");
+        Click("targets_tr/meld18");
+        ASSERT_TRUE(SeesUntil([] { return !Table().GetBoard().melds.empty() && !Table().IsAsking(); }));
+        See(.5);
+        Shoot("5laid");
+        Click("sortBtn_tr");
+        See(.5);
+        // Every touch that is offered leads on, until the round is won.
+        ASSERT_TRUE(SeesUntil([&] {
+            if (Table().CanPick()) Click("pilecard_tr");
+            if (Table().CanPlay()) PlayOn();
+            return Table().mSettleData != nullptr;
+        }));
+        See(1.5);
+        Shoot("8over");
+        ASSERT_TRUE(SeesUntil([] { return Node::FindInScene("UGUI/Root/ry500jiesuan_view"); }));
+        See(2);
+        Shoot("9result");
+        Click("ry500jiesuan_view/constNode/btnClose_tr");
+        See(.5);
+        ShowMany();
+        Click("btnMenu_tr");
+        See(.5);
+        Shoot("a_menu");
+        Click("btnBack_tr");
+        See(.5);
+        EXPECT_FALSE(IsAtTable());
+    }
+    void PlayOn() {
+        auto& table = Table();
+        const auto hints = table.GetHints();
+        table.mSelected = hints.empty() ? R500Cards{table.GetBoard().hand.back()} : hints[0];
+        MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
+        See(.2);
+        if (!table.CanPlay()) return;
+        const auto targets = table.GetTargets();
+        Click(targets.empty() ? "disArea_img" : fmt::format("targets_tr/meld{}", targets[0]));
+        See(.4);
+        if (mRobot.Do("click jokerChose_tr/jokerChoseBg/rows/chose_0") == "ok") See(.3);
+    }
+
+    /// As full as a table can be.
+    void ShowMany() {
+        auto& table = Table();
+        const auto show = [&](const char* name) {
+            MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
+            See(1);
+            Shoot(name);
+        };
+        table.RstData();
+        int slot = 0;
+        for (int suit = 1; suit <= 4; ++suit)
+            for (int rank = 1; rank < 13; rank += 3) {
+                const CardValue first = GinVodiUtil::SuitRank2Value(suit, rank);
+                table.TakeMeld(slot++, {first, first + 1, first + 2});
+            }
+        table.TakeMeld(slot++, {29, 45, 61, strategyUtil::AddExtensionData(1, 29)});
+        EXPECT_EQ(table.GetBoard().melds.size(), 17u);
+        table.TakeHand(Role(), {77, 2});
+        show("b_melds");
+
+        table.RstData();
+        R500Cards hand, pile;
+        for (int suit = 1; suit <= 4; ++suit)
+            for (int rank = 1; rank <= 13; ++rank)
+                (suit * rank % 5 < 2 ? hand : pile).push_back(GinVodiUtil::SuitRank2Value(suit, rank));
+        table.TakeHand(Role(), hand);
+        table.TakePile(pile);
+        show("c_hand");
+    }
+
+private:
+    const char* const mFolder;
+    const int mWidth;
+    Robot mRobot{*engine};
+};
+
+struct Shape {
+    int width, height;
+    const char* language;
+};
+class Rummy500Look : public testing::TestWithParam<Shape> {};
+
+/// Pictures of the table are kept in the folder that TABLE_SHOTS names.
+TEST_P(Rummy500Look, ARoundAndTheWayOut) {
+    const Shape& s = GetParam();
+    SeenRummy500(s.width, s.height, s.language, std::getenv("TABLE_SHOTS")).PlayARound();
+}
+INSTANTIATE_TEST_SUITE_P(EveryShape, Rummy500Look,
+                         testing::Values(Shape{1280, 720, "eng"}, Shape{1600, 720, "hin"}, Shape{1024, 768, "urd"}));
+
+}  // namespace
+}  // namespace cr
