@@ -16,7 +16,7 @@ return node{ "rummy500Detail_view", fill = true,
     t.panel{ "ViewNode_tr", size = { 940, 420 },
         t.title{},
         t.icon_button{ "icon_close_tr", icon = "icon_close", color = "red", anchor = "top right", at = { 8, 8 } },
-        node{ "c_rank_tr", at = { 0, -14 }, size = { 860, 330 },
+        node{ "c_rank_tr", anchor = "top", at = { 0, -60 }, size = { 860, 330 },
             node{ "rankingInfo", anchor = "top", size = { 860, 50 },
                 each(5, function(k)
                     return t.text{ "round" .. k .. "_txt", anchor = "left", at = { 250 + (k - 1) * 96, 0 }, size = { 92, 36 }, type = 19, color = "muted", overflow = "shrink" }

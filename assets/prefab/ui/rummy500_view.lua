@@ -65,13 +65,15 @@ local jokers = node{ "jokerChose_tr", fill = true, hidden = true,
     t.shade{ "jokerChooseBg_tr" },
     t.panel{ "jokerChoseBg", at = { 0, 40 }, size = { 780, 260 },
         label("title_txt", { anchor = "top", at = { 0, -26 }, size = { 680, 40 }, type = 27, bold = true, color = "ink", key = "R500_JOKER" }),
+        t.icon_button{ "close_tr", icon = "icon_close", color = "red", anchor = "top right", at = { 8, 8 } },
         node{ "rows", anchor = "bottom", at = { 0, 34 }, size = { 700, 136 }, row = { spacing = 18, align = "center" }, choice(0), choice(1), choice(2) } },
 }
 
 local viewer = node{ "discardPile_tr", fill = true, hidden = true,
     t.shade{ "discardPile_closeclick_tr" },
     t.dark_panel{ "discardUp_tr", at = { 0, 30 }, size = { 1200, 410 },
-        label("title_txt", { anchor = "top", at = { 0, -16 }, size = { 1060, 62 }, type = 24, key = "R500_PILE_TAKE" }),
+        label("title_txt", { anchor = "top", at = { 0, -16 }, size = { 1060, 62 }, type = 24 }),
+        t.icon_button{ "close_tr", icon = "icon_close", color = "red", anchor = "top right", at = { 8, 8 } },
         node{ "discardbg_tr", anchor = "bottom", at = { 0, 18 }, size = { 1150, 310 } } },
 }
 
@@ -106,7 +108,7 @@ local menu = t.panel{ "Down_tr", anchor = "top right", at = { -10, -78 }, size =
 
 return node{ "rummy500_view", fill = true,
     node{ "felt", fill = true, margin = { -200, -60, -200, -60 }, image = { "ui_atlas/table/felt", touch = false } },
-    node{ "area", fill = true, margin = { 134, 126, 134, 324 },
+    node{ "area", fill = true, margin = { 134, 118, 134, 320 },
         targets, node{ "melds_tr", fill = true } },
     strip,
     node{ "headimg", fill = true,

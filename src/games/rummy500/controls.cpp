@@ -80,10 +80,13 @@ void Rummy500BtnListenerSystem::BindTable() {
         if (Node* light = n.targets_tr ? n.targets_tr->Find("meld" + std::to_string(slot)) : nullptr)
             Listen(light, [this, slot] { OnClickMeld(slot); });
     Listen(n.discardPile_closeclick_tr.Get(), {this, &Rummy500BtnListenerSystem::ClosePile});
-    Listen(n.jokerChooseBg_tr.Get(), [this] {
+    Bind(n.pileClose, {this, &Rummy500BtnListenerSystem::ClosePile});
+    const Action closeJokers = [this] {
         AudioMgr::Instance()->PlayOneShot(kClosed);
         ShowNode(mData.mView->mNodes.jokerChose_tr, false);
-    });
+    };
+    Listen(n.jokerChooseBg_tr.Get(), closeJokers);
+    Bind(n.jokerClose, closeJokers);
     Bind(n.trusteCancel_tr, [] {
         gin::game::C2SChangeTrusteeShip back;
         back.set_state(false);
@@ -276,6 +279,8 @@ void Rummy500BtnListenerSystem::FreshPile() {
     if (!n.discardPile_tr || !n.discardPile_tr->IsSelfActive()) return;
     if (!mData.CanPick()) return ClosePile();
     const auto& pile = mData.GetBoard().pile;
+    if (n.pileTitle)
+        n.pileTitle->SetText(Localization::GetStr(mData.mWorth.empty() ? "R500_PILE_NONE" : "R500_PILE_TAKE"));
     if (mPileShown != pile) {
         for (auto& card : std::exchange(mPileCards, {}))
             if (card) card->Destroy();
@@ -287,7 +292,7 @@ void Rummy500BtnListenerSystem::FreshPile() {
             Node* card = Engine::Get().GetAssets().Make("prefab/ui/rummy500_card", n.discardbg_tr.Get());
             if (!card) return;
             const float x = (static_cast<float>(i % line) - static_cast<float>(line - 1) / 2) * step;
-            const float y = lines == 1 ? 0 : i < line ? 78.f : -78.f;
+            const float y = n.discardbg_tr->GetRect().Center().y + (lines == 1 ? 0 : i < line ? 77.f : -77.f);
             card->SetLocalPosition({x, y, 0});
             card->SetLocalScale(kScale);
             CardObjects::InitCard(card, "Card", pile[i]);

@@ -188,7 +188,7 @@ void Rummy500DeskSystem::LayPile(const R500Cards& pile) {
 
 /// In lines, as large as they fit; room for a new one stays free, so that nothing moves when it is needed.
 void Rummy500DeskSystem::LayMelds(const R500Melds& melds) {
-    constexpr float kGap = 22, kShown = 33;  // of a card that lies below the next
+    constexpr float kGap = 22, kBetween = 8, kShown = 33;  // of a card that lies below the next
     Node* area = mData.mView->mNodes.melds_tr.Get();
     if (!area) return;
     const Rect room = area->GetRect();
@@ -199,7 +199,7 @@ void Rummy500DeskSystem::LayMelds(const R500Melds& melds) {
     };
     float scale = .86f;
     std::vector<size_t> ends;  // of the lines
-    for (;; scale -= .04f) {
+    for (;; scale -= .02f) {
         ends.clear();
         float x = 0;
         for (size_t i = 0; i <= count; ++i) {
@@ -211,11 +211,11 @@ void Rummy500DeskSystem::LayMelds(const R500Melds& melds) {
             x += width;
         }
         ends.push_back(count + 1);
-        if (scale < .42f || static_cast<float>(ends.size()) * (kHeight * scale + kGap / 2) <= room.h) break;
+        if (scale < .42f || static_cast<float>(ends.size()) * (kHeight * scale + kBetween) <= room.h) break;
     }
     mRects = {};
     size_t i = 0;
-    const float line = kHeight * scale + kGap / 2;
+    const float line = kHeight * scale + kBetween;
     float y = room.Center().y + line * (static_cast<float>(ends.size()) - 1) / 2;
     for (size_t end : ends) {
         float width = -kGap;

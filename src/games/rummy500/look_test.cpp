@@ -1,3 +1,4 @@
+#include "contracts/game_rummy500.pb.h"
 #include "core/localization.h"
 #include "core/xlua_mgr.h"
 #include "engine/robot.h"
@@ -76,6 +77,10 @@ public:
         ASSERT_TRUE(SeesUntil([] { return Table().CanPick(); }));
         See(.6);
         Shoot("3turn");
+        Click("disArea_img");
+        See(.5);
+        Shoot("3pile");
+        Click("discardUp_tr/close_tr");
         Click("pilecard_tr");
         ASSERT_TRUE(SeesUntil([] { return Table().CanPlay(); }));
         See(.5);
@@ -149,7 +154,61 @@ public:
                 (suit * rank % 5 < 2 ? hand : pile).push_back(GinVodiUtil::SuitRank2Value(suit, rank));
         table.TakeHand(Role(), hand);
         table.TakePile(pile);
+        table.SetTurn(Role());
+        table.mWorth = {pile[3], pile[20]};
         show("c_hand");
+        Click("disArea_img");
+        See(.3);
+        Shoot("d_pile");
+
+        table.RstData();
+        table.SetTurn(Role());
+        table.mIsPickCard = true;
+        table.TakeHand(Role(), {1, 2, 70, 71, 40});
+        table.mSelected = {1, 2, 70, 71};
+        show("e_new");
+        Click("targets_tr/meld18");
+        See(.3);
+        Shoot("f_jokers");
+        Click("jokerChoseBg/close_tr");
+        EXPECT_TRUE(table.CanPlay());
+    }
+
+    void SeeAMatch() {
+        SitDown(PlayMethodType::Play_Rummy500Tow);
+        ASSERT_TRUE(SeesUntil([] { return !Table().mTurnRoleId.empty(); }));
+        See(1);
+        Shoot("g_two");
+        Click("btnPointDetail_tr");
+        gin::game::Rummy500ScoreList scores;
+        for (auto& player : Table().mPlayers) {
+            auto& item = *scores.add_perplayerscoreitems();
+            item.set_playername(player.Info().headinfo().name());
+            for (int score : {40, -15, 75, 110, 25, 60, 5}) item.add_scorelist(score + player.mPos * 7);
+        }
+        See(.5);
+        MsgMgr::Instance()->SendMsg(0, eMsg::eR500ReapDetail, scores);
+        See(.5);
+        Shoot("h_scores");
+        Click("icon_close_tr");
+        See(.5);
+        for (const bool hasWon : {false, true}) {
+            gin::game::Rummy500BigSettle end;
+            auto& item = *end.add_items();
+            item.set_winroleid(hasWon ? Role() : "-");
+            item.set_winlostgold(19'000);
+            item.set_name("");
+            item.set_avator("");
+            item.set_icon(1);
+            Table().mBigSettleData = std::make_shared<gin::game::Rummy500BigSettle>(end);
+            UIManager::Instance()->OpenView("RummyTowJiesuanResult_view");
+            See(2);
+            Shoot(hasWon ? "i_won" : "i_lost");
+            if (!hasWon) UIManager::Instance()->CloseView("RummyTowJiesuanResult_view");
+        }
+        Click("btnLeaveNormalWin_tr");
+        See(.5);
+        EXPECT_FALSE(IsAtTable());
     }
 
 private:
@@ -168,6 +227,10 @@ class Rummy500Look : public testing::TestWithParam<Shape> {};
 TEST_P(Rummy500Look, ARoundAndTheWayOut) {
     const Shape& s = GetParam();
     SeenRummy500(s.width, s.height, s.language, std::getenv("TABLE_SHOTS")).PlayARound();
+}
+TEST_P(Rummy500Look, AMatchForTwo) {
+    const Shape& s = GetParam();
+    SeenRummy500(s.width, s.height, s.language, std::getenv("TABLE_SHOTS")).SeeAMatch();
 }
 INSTANTIATE_TEST_SUITE_P(EveryShape, Rummy500Look,
                          testing::Values(Shape{1280, 720, "eng"}, Shape{1600, 720, "hin"}, Shape{1024, 768, "urd"}));

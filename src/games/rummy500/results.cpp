@@ -184,6 +184,11 @@ void rummy500Detail_view::Fill(const gin::game::Rummy500ScoreList& scores) {
     const auto sum = [](auto& player) {
         return std::accumulate(player.scorelist().begin(), player.scorelist().end(), int64_t{0});
     };
+    if (Node* panel = GetNode()->Find("ViewNode_tr")) {  // as high as its lines
+        constexpr float kHead = 156, kLine = 66;
+        const int lines = std::clamp<int>(players.size(), 1, kRows);
+        panel->SetSize({panel->GetSize().x, kHead + kLine * static_cast<float>(lines)});
+    }
     int leader = -1;
     for (int i = 0; i < std::min<int>(players.size(), kRows); ++i)
         if (leader < 0 || sum(players[i]) > sum(players[leader])) leader = i;
