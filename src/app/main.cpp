@@ -19,6 +19,7 @@
 #include "engine/renderer.h"
 #include "engine/robot.h"
 #include "gallery/gallery.h"
+#include "lobby/lobby_page.h"
 #include "rummy/gin10/offline_view.h"
 #include "wiring.h"
 
@@ -99,6 +100,7 @@ void OpenGallery(Engine& engine) {
     Localization::ChangeLanguage(SystemSetting::Instance()->Language());
     if (SystemSetting::Instance()->Anti()) engine.GetRenderer().SetMultisampling(4);
     Gallery::Regist();
+    AddGalleryPage("Lobby offers", MakeLobbyPage);
     AddGalleryPage("Offline gin", OfflineTable::Make, true);
     if (auto* gallery = dynamic_cast<Gallery*>(UIManager::Instance()->OpenView("gallery")))
         gallery->ChoosePage("Card table");

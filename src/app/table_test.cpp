@@ -102,7 +102,7 @@ protected:
         void ComeBack() {
             client->Kill();
             client = trial.Start({"--guest", "--size", "640x360"}, device);
-            ASSERT_TRUE(Comes("game_view"));
+            ASSERT_EQ(Do("wait game_view 50"), "");  // meanwhile the servers' time stands
             EXPECT_TRUE(Until([&] { return HoldsItsHand(); }));
         }
         /// What the server says it holds.
@@ -314,6 +314,7 @@ TEST_F(AtTables, MayBeLeftAtAnyMoment) {
         }
         a.Leave();
         a.Pass(1);
+        EXPECT_EQ(a.Do("wait gone transNode"), "");  // a toast
         const std::string all = a.Do("tree");
         const size_t now = std::ranges::count(all, '\n');
         if (things) {
@@ -334,7 +335,7 @@ TEST_F(AtTables, TheOtherDeviceTakesTheSeat) {
     a.Enter();
     ASSERT_TRUE(a.Until([&] { return GetTruth(a.role).isPlaying; }));
     again.client = Start({"--guest", "--size", "640x360"}, again.device);
-    ASSERT_TRUE(again.Comes("game_view"));
+    ASSERT_EQ(again.Do("wait game_view 50"), "");
     ASSERT_TRUE(a.Comes("comPopWindow_view"));
     EXPECT_TRUE(again.Until([&] { return again.GetHand() == GetHand(a.role); }));
     a.Pass(1);

@@ -9,6 +9,7 @@
 #include "core/number_show.h"
 #include "core/number_show_ani.h"
 #include "core/picture_effects.h"
+#include "core/room_hooks.h"
 #include "core/system_setting.h"
 #include "core/tips_message.h"
 #include "core/transform_helper.h"
@@ -265,6 +266,8 @@ void Scripts(Node* page) {
 void TableBar(Node* page) {
     Node* root = Engine::Get().GetAssets().Make("prefab/gallery/table_bar", page);
     if (!root) return;
+    RoomHooks::Get().onlineRewards = {
+        .show = [](Node*, bool) {}, .getSchedule = [] { return "2/5"; }, .getCount = [] { return 2; }};
     /// Lives as long as the page.
     struct Bar : Component {
         std::unique_ptr<GameCommonBtn> bar;
@@ -273,10 +276,6 @@ void TableBar(Node* page) {
     };
     root->Add<Bar>()->bar =
         std::make_unique<GameCommonBtn>(root, nullptr, [] { TipsMessage::Open("Here the rules open."); });
-    // Without the other rooms there is nothing to count.
-    if (auto* text = root->Find<Text>("btnsParent/rightTopNode/btnOnlineReward/btnOnlineReward_tr/"
-                                      "Ol_rewards_schedule_txt"))
-        if (text->GetText().empty()) text->SetText("2/5");
 }
 
 }  // namespace

@@ -18,6 +18,17 @@ void HorseLampTips::Open(std::string line) {
     if (auto* strip = dynamic_cast<horseLamp_view*>(UIManager::Instance()->GetHorseView())) strip->Open();
 }
 
+static std::vector<Ref<Node>> sShown;
+
+void HorseLampTips::WaitWhileShown(Node* result) {
+    std::erase_if(sShown, [](auto& n) { return !n; });
+    sShown.push_back(result);
+}
+
+static bool IsToWait() {
+    return std::ranges::any_of(sShown, [](auto& n) { return n && n->IsActive(); });
+}
+
 void horseLamp_view::OnShow(const Args& args) {
     UIBase::OnShow(args);
     GetNode()->Get<Canvas>()->SetOrder(static_cast<int>(ViewType::Pop));  // whatever else pops up stands before it
@@ -28,7 +39,7 @@ void horseLamp_view::Open() {
     auto& waiting = GameLobby::Instance()->mHorseLampCons;
     if (waiting.empty()) return;
     isBegin = true;
-    GetNode()->Find("rect_tr")->GetOrAdd<OpacityGroup>()->SetAlpha(1);
+    Show(!IsToWait());
     constexpr size_t kMostLines = 1000;  // the server may ask for any number
     for (std::string& line : waiting)
         if (mHorseQueue.size() < kMostLines) mHorseQueue.push_back(std::move(line));
@@ -37,7 +48,11 @@ void horseLamp_view::Open() {
 
 void horseLamp_view::EndAni() {
     isBegin = false;
-    GetNode()->Find("rect_tr")->GetOrAdd<OpacityGroup>()->SetAlpha(0);
+    Show(false);
+}
+
+void horseLamp_view::Show(bool on) {
+    GetNode()->Find("rect_tr")->GetOrAdd<OpacityGroup>()->SetAlpha(on ? 1 : 0);
 }
 
 /// Also of a line that begins with a Latin name.
@@ -68,6 +83,9 @@ void horseLamp_view::Place(float run) {
 void horseLamp_view::OnUpdate() {
     constexpr float kStep = 3;  // a frame
     if (!isBegin) return;
+    const bool isToWait = IsToWait();
+    Show(!isToWait);
+    if (isToWait) return;
     if (!mIsStarted) return Begin(mHorseQueue.front());
     if (mRun < mWay) return Place(mRun + kStep);
     mIsStarted = false;

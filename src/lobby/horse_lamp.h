@@ -9,6 +9,7 @@ namespace cr {
 /// The strip on which the server's broadcasts run past, one after another.
 struct HorseLampTips {
     static void Open(std::string line);
+    static void WaitWhileShown(Node* result);  ///< nothing runs over what the player looks at now
 };
 
 class horseLamp_view : public UIBase {
@@ -22,6 +23,7 @@ public:
     void OnUpdate() override;
 
 private:
+    void Show(bool on);
     void Begin(const std::string& line);
     void Place(float run);
 

@@ -301,12 +301,24 @@ TEST_F(LobbyScreen, BroadcastsRunPastOneAfterAnother) {
     EXPECT_EQ(words->GetNode()->GetAnchoredPosition().x, 0);
     Frame();
     EXPECT_EQ(words->GetNode()->GetAnchoredPosition().x, -3);
+
+    Node* result = Node::Create("result", Node::FindInScene("UGUI/Root"));
+    HorseLampTips::WaitWhileShown(result);
+    Frame();
+    HorseLampTips::Open("fourth");
+    EXPECT_EQ(strip->Get<OpacityGroup>()->GetAlpha(), 0);
+    EXPECT_EQ(words->GetNode()->GetAnchoredPosition().x, -3);
+    result->Destroy();
+    Frame();
+    EXPECT_EQ(strip->Get<OpacityGroup>()->GetAlpha(), 1);
+    EXPECT_EQ(words->GetNode()->GetAnchoredPosition().x, -6);
+
     std::vector<std::string> seen;
     for (int i = 0; i < 2000 && strip->Get<OpacityGroup>()->GetAlpha() > 0; ++i) {
         if (seen.empty() || seen.back() != words->GetText()) seen.push_back(words->GetText());
         Frame();
     }
-    EXPECT_THAT(seen, ElementsAre("first", "", "third"));
+    EXPECT_THAT(seen, ElementsAre("first", "", "third", "fourth"));
     EXPECT_EQ(strip->Get<OpacityGroup>()->GetAlpha(), 0);
 }
 

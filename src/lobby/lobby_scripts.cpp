@@ -1,7 +1,10 @@
 #include "boot/avator.h"
+#include "contracts/codec.h"
+#include "contracts/role_lobby.pb.h"
 #include "core/lua_bind.h"
 #include "core/lua_helper.h"
 #include "core/ui_lua.h"
+#include "lobby/entry_util.h"
 #include "lobby/game_invoke.h"
 #include "lobby/game_lobby.h"
 #include "lobby/lobby_handlers.h"
@@ -17,7 +20,23 @@ int64_t Number(Arg value) {
     return field;
 }
 
+/// GinEntryUtil.mMatchInfo() reads as a handler's message does, GinEntryUtil.mMatchInfo(body) writes.
+template <class M>
+std::string Answer(std::shared_ptr<M>& kept, const Arg& body) {
+    if (const auto* bytes = std::any_cast<std::string>(&body.Get())) {
+        auto answer = std::make_shared<M>();
+        if (Decode(*bytes, *answer))
+            kept = answer;
+        else
+            LogError("a script's {} is damaged", answer->GetTypeName());
+    }
+    return kept ? LuaHelper::BytesText(Encode(*kept).value_or("")) : "";
+}
+
 void InstallLobby(lua_State* l) {
+    LuaServices(l, "GinEntryUtil")
+        .Add("mMatchInfo", [](Arg body) { return Answer(GinEntryUtil::mMatchInfo, body); })
+        .Add("mGinMatchInfo", [](Arg body) { return Answer(GinEntryUtil::mGinMatchInfo, body); });
     LuaServices(l, "GameLobby")
         .Add("AddEnterLobbyAction",
              [](std::string name, Action ac) { GameLobby::Instance()->AddEnterLobbyAction(name, ac); })

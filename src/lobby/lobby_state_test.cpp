@@ -408,6 +408,13 @@ TEST_F(LobbyStateTest, ScriptsReachTheLobby) {
     GameShareFunction::DoReleaseAction();
     run("assert(ran == 1 and ended == 1 and heard == '8-5', heard)");
     EXPECT_EQ(Lobby().GetPlayer().gold(), 5);
+
+    GinEntryUtil::mMatchInfo = nullptr;
+    run("assert(GinEntryUtil.mMatchInfo() == '')"
+        "GinEntryUtil.mMatchInfo('\\10\\1a\\16\\5\\24\\7\\34\\0')"
+        "GinEntryUtil.mMatchInfo('\\10\\99')"
+        "now = GinEntryUtil.mMatchInfo() assert(now == '10-1-97-16-5-24-7-34-0', now)");
+    EXPECT_EQ(GinEntryUtil::mMatchInfo->gameid(), 7);
 }
 
 struct SeenEntry : GameEntryBase {

@@ -38,6 +38,7 @@ static void InviteAll(const S2CMsgData& data) {
     gin::role::PrivateGamePlayerResp free;
     const auto* table = GinEntryUtil::GetNowGameDetail();
     if (!table || !data.Read(free)) return;
+    if (free.list().empty()) return TipsMessage::Open(Localization::GetStr("INVITE_NOBODY"), 5);
     auto* lobby = GameLobby::Instance();
     gin::role::PrivateGameInvite invite;
     invite.set_role_id(lobby->GetPlayer().roleid());

@@ -93,6 +93,14 @@ GameDetailBase::Stake GameDetailBase::GetGameExtent(int index) const {
     return {row.roomminlimit(), row.roommaxlimit(), row.roombet()};
 }
 
+int GameDetailBase::FindDearestOpen() const {
+    const auto& player = GameLobby::Instance()->GetPlayer();
+    const int64_t money = IsForGems() ? player.gem() : player.gold();
+    for (int i = GetNowOpenCount() - 1; i >= 0; --i)
+        if (const Stake stake = GetGameExtent(i); stake.floor <= money && money < stake.ceiling) return i;
+    return -1;
+}
+
 void GameDetailBase::SetGame(PlayMethodType type) {
     mEntering.Kill();
     _nowGameType = type;
@@ -231,11 +239,8 @@ int GameDetail_PublicTable::GetFirstChoice() const {
     auto* last = GameMenuDetailRecord::Instance()->GetSaveItem(static_cast<int>(_nowGameType));
     if (Node* button = last ? GetButton(last->_btnIndex) : nullptr; button && button->IsSelfActive())
         return last->_btnIndex;
-    const auto& player = GameLobby::Instance()->GetPlayer();
-    const int64_t money = IsForGems() ? player.gem() : player.gold();
-    for (int i = GetNowOpenCount() - 1; i >= 0; --i)
-        if (GetGameExtent(i).ceiling > money) return IsForGems() ? i + kGoldButtons : i;
-    return -1;
+    const int row = FindDearestOpen();
+    return row >= 0 && IsForGems() ? row + kGoldButtons : row;
 }
 
 bool GameDetail_PublicTable::EnterGame() {
@@ -321,10 +326,7 @@ void GameDetail_PrivateTable::SetPrivateTabState(int tab) {
 }
 
 int GameDetail_PrivateTable::GetFirstChoice() const {
-    const int64_t gold = GameLobby::Instance()->GetPlayer().gold();
-    for (int i = GetNowOpenCount() - 1; i > 0; --i)
-        if (GetGameExtent(i).ceiling > gold) return i;
-    return 0;
+    return std::max(FindDearestOpen(), 0);
 }
 
 bool GameDetail_PrivateTable::EnterGame() {

@@ -35,6 +35,7 @@ protected:
     };
     Stake GetGameExtent(int index) const;
     int GetNowOpenCount() const;
+    int FindDearestOpen() const;  ///< the last row that the player's money opens; -1: none does
     int GetRow() const { return _curChooseIndex - (IsForGems() ? kGoldButtons : 0); }  ///< of the chosen button
     bool IsForGems() const { return _nowGameType == PlayMethodType::Play_TeenPattiGem; }
 

@@ -68,6 +68,20 @@ TEST_F(PlayInfoTest, StakesAsTheyAreRead) {
     EXPECT_EQ(TranslateTimeStr(400'000), "111:06:40");
 }
 
+TEST_F(PlayInfoTest, TheDearestStakeThatIsOpenIsLit) {
+    SayStakes(Play_13, {{800, 20'000, 10}, {2'000, 50'000, 25}, {8'000, 200'000, 100}, {80'000, 2'000'000, 1'000}});
+    struct Case {
+        int gold, lit;
+    };
+    for (const Case& c : {Case{799, -1}, Case{800, 0}, Case{7'999, 1}, Case{8'000, 2}, Case{79'999, 2}, Case{80'000, 3},
+                          Case{2'000'000, -1}}) {
+        Lobby().GetPlayer().set_gold(c.gold);
+        Open(Play_13);
+        EXPECT_EQ(Chosen(), c.lit) << c.gold;
+        Close();
+    }
+}
+
 /// A table is entered only by the choice that the player left standing.
 TEST_F(PlayInfoTest, EveryWayOutOfTheHalfSecondBeforeATable) {
     struct Case {

@@ -29,10 +29,11 @@ protected:
         return false;
     }
 
-    void EnterTable(PlayMethodType game) {
+    void EnterTable(PlayMethodType game, int stake = 0) {
         auto match = std::make_shared<gin::role::MatchRsp>(MakeMatch(static_cast<int>(game)));
         match->set_port(table.Listen());
         match->set_gameinfo("secret");
+        match->mutable_game_detail()->set_point2glod(stake);
         GinEntryUtil::mMatchInfo = match;
         ASSERT_TRUE(GinEntryUtil::Enter(game));
         const auto enter = NextAsked<gin::game::EnterGame>(CMD_C2S_GAME_ENTER);

@@ -64,8 +64,8 @@ local own = node{ "HeadParent_tr", anchor = "bottom", fill = "width", size = { 0
     node{ "pickCardPos_tr", anchor = "bottom right", at = { -110, 60 }, size = { 0, 0 } },
     wooden("Sort_tr", { anchor = "bottom right", at = { -18, 212 }, size = { 124, 58 }, key = "GV_SORT", image = cards .. "btn_sort" }),
     wooden("Group_tr", { anchor = "bottom right", at = { -18, 150 }, size = { 124, 58 }, label = "", image = cards .. "btn_group" }),
-    t.gold_button{ "Start_tr", anchor = "bottom", at = { -130, 250 }, size = { 220, 76 }, label = "" },
-    t.blue_button{ "Invite_tr", anchor = "bottom", at = { 130, 250 }, size = { 220, 76 }, key = "MES_GAME_15" },
+    t.gold_button{ "Start_tr", anchor = "bottom", at = { -130, 140 }, size = { 220, 76 }, label = "" },
+    t.blue_button{ "Invite_tr", anchor = "bottom", at = { 130, 140 }, size = { 220, 76 }, key = "MES_GAME_15" },
     -- The deal lifts it to its place and size.
     node{ "Head0_tr", anchor = "bottom left", at = { 78, 78 }, size = { 0, 0 }, scale = 0.85 },
 }
@@ -150,10 +150,10 @@ return node{ "game_view", fill = true,
                 return node{ "rewards_schedule" .. i .. "_tr", anchor = "left", at = { 20 + (i - 1) * 77, 0 }, size = { 70, 90 },
                     image = { common .. "coins_" .. math.min(i, 3), aspect = true } }
             end) },
-        parts.notice("NotifyBegin_txt", { 0, -44 }), parts.notice("WaitRival_txt", { 0, -44 }), parts.notice("countdown_txt", { 0, 320 }),
+        parts.notice("NotifyBegin_txt", { 0, -44 }), parts.notice("WaitRival_txt", { 0, -14 }), parts.notice("countdown_txt", { 0, 320 }),
         node{ "trusteeship_tr", fill = true, hidden = true,
             node{ "mask", anchor = "bottom", fill = "width", size = { 0, 250 }, image = { color = "#00000000" },
-                node{ "ground", anchor = "bottom", at = { 75, -90 }, fill = "width", margin = { 110, 0, -40, 0 }, size = { 0, 120 }, scale = { 1, 3, 1 }, image = { cards .. "shadow", touch = false } },
+                node{ "ground", anchor = "bottom", at = { 0, -90 }, fill = "width", margin = { -60, 0, -60, 0 }, size = { 0, 120 }, scale = { 1, 3, 1 }, image = { cards .. "shadow", touch = false } },
                 t.gold_button{ "trusteCancel_tr", size = { 280, 80 }, key = "GV_CANCEL_AUTO" } } },
         node{ "JiesuanViewParent_tr", fill = true }, node{ "CardsJiesuanHold_tr", fill = true },
         node{ "popParent_tr", fill = true },

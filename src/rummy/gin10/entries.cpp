@@ -1,7 +1,11 @@
 #include "rummy/gin10/entries.h"
 
+#include "contracts/common.pb.h"
+#include "contracts/game_table.pb.h"
 #include "core/ui_manager.h"
 #include "lobby/entry_util.h"
+#include "lobby/role_info.h"
+#include "lobby/round_detail_view.h"
 #include "rummy/gin10/creators.h"
 #include "rummy/gin10/gin10_rummy.h"
 #include "rummy/gin10/gin10_view.h"
@@ -23,7 +27,28 @@ int Gin10Entry::Enter() {
     return 0;
 }
 
+/// What the waiting room knows of the table that the player sits at.
+static WaitingTable MakeWaitingTable() {
+    auto getRivals = [] {
+        std::vector<gin::common::PlayerInfo> rivals;
+        if (!Gin10Rummy::mIsInGame()) return rivals;
+        for (auto& player : Gin10Rummy::Instance()->mWarpPlayers())
+            if (player->mGamePlayer && player->mActionState() != ePlayerActionState::eLeaveTable &&
+                !RoleInfo::Instance()->isSelfId(player->GetRoleId()))
+                rivals.push_back(player->mGamePlayer->info());
+        return rivals;
+    };
+    auto send = [](eMsgId id, const google::protobuf::Message& message) {
+        if (Gin10Rummy::mIsInGame()) Gin10Rummy::Instance()->SendNetMsg(id, message);
+    };
+    auto quit = [] {
+        if (Gin10Rummy::mIsInGame()) Gin10Rummy::Instance()->QuitGame(true);
+    };
+    return {getRivals, send, quit};
+}
+
 void RegistGin10() {
+    WaitingTable::Get() = MakeWaitingTable();
     UIManager::RegistView<game_view>();
     UIManager::RegistView<gin10_view>();
     UIManager::RegistView<GinJiesuanResult_view>();

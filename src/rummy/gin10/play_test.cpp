@@ -1,6 +1,8 @@
 #include "rummy/table/play_rig.h"
 
+#include "contracts/common.pb.h"
 #include "core/xlua_mgr.h"
+#include "lobby/round_detail_view.h"
 #include "rummy/gin10/entries.h"
 #include "rummy/gin10/gin10_rummy.h"
 #include "rummy/gin10/stages.h"
@@ -84,6 +86,17 @@ protected:
 
     RummyGame::Record<const gin::game::Begin> mRound;
 };
+
+TEST_F(Gin10Play, TheWaitingRoomKnowsTheTable) {
+    Enter();
+    ASSERT_TRUE(Passes([] { return Flow().GetPlayerCount() == 2; }));
+    const auto rivals = WaitingTable::Get().GetRivals();
+    ASSERT_EQ(rivals.size(), 1u);
+    EXPECT_NE(rivals[0].roleid(), Role());
+    WaitingTable::Get().Quit();
+    EXPECT_FALSE(GameLobby::InGame());
+    EXPECT_TRUE(WaitingTable::Get().GetRivals().empty());
+}
 
 TEST_F(Gin10Play, AGameWonByGin) {
     all.Control("luck 9 " + Role());

@@ -157,7 +157,8 @@ void gin10game_center::Fill(Node* panel) {
     const std::string target = fmt::format("/{}", match ? match->game_detail().score() : 0);
     write("SelfScore_txt/SelfScoreDenominator_txt", target);
     write("RivalScore_txt/RivalScoreDenominator_txt", target);
-    const int stake = Game().mNotifyBeginData() ? Game().mNotifyBeginData()->point2gold() : 0;
+    const auto notice = Game().mNotifyBeginData();
+    const int stake = notice ? notice->point2gold() : match ? match->game_detail().point2glod() : 0;
     write("Bet_txt", amount(stake));
     write("JackPot_txt", amount(stake / 5));
     const auto last = Game().mCopyCurGinRoundJiesuanData;

@@ -13,7 +13,10 @@ void GameCenterInfo::Fill(Node* panel) {
     };
     picture("ImageCoin", mIsPrix ? "ui_atlas/cards/bg_table_chip" : "ui_atlas/cards/bg_table_golds");
     picture("num_type", mIsPrix ? "ui_atlas/cards/bg_table_chipscore" : "ui_atlas/cards/bg_table_goldsscore");
-    ShowText(panel, "point", Amount(Gin13Rummy::Instance()->GetPoint2Gold()));
+    const auto* game = Gin13Rummy::Instance();
+    const auto& match = GinEntryUtil::mMatchInfo;
+    const bool isAnnounced = game->mNotifyBeginData() || !match;
+    ShowText(panel, "point", Amount(isAnnounced ? game->GetPoint2Gold() : match->game_detail().point2glod()));
 }
 
 void pool_game_center::Fill(Node* panel) {

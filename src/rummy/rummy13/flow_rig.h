@@ -12,7 +12,7 @@ inline constexpr CardValue kClub = 16, kDiamond = 32, kHeart = 48, kSpade = 64;
 class FlowRig : public TalkRig {
 protected:
     explicit FlowRig(EngineConfig c = {}) : TalkRig(std::move(c)) { RegistRummy13(); }
-    void EnterTable(PlayMethodType game = PlayMethodType::Play_13) { TalkRig::EnterTable(game); }
+    void EnterTable(PlayMethodType game = PlayMethodType::Play_13, int stake = 0) { TalkRig::EnterTable(game, stake); }
 
     static std::vector<CardValue> Hand() {
         std::vector<CardValue> cards;

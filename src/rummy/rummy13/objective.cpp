@@ -4,6 +4,7 @@
 #include "contracts/role_compete.pb.h"
 #include "core/animation_holder.h"
 #include "core/localization.h"
+#include "core/view_nodes.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
 #include "engine/store.h"
@@ -19,6 +20,26 @@ namespace {
 
 constexpr const char *kAssist = "ASSISTANTPREFS", *kAssistTold = "ASSITANTPOP";
 
+using Nodes = Gin13ObjectiveModel::Nodes;
+const ViewNodes<Nodes> kNodes("game_view",
+                              {
+                                  {"firstView_tr/OutBtns_tr/Helper1_tr/HelpGreen_img", &Nodes::HelpGreen_img},
+                                  {"firstView_tr/OutBtns_tr/Helper1_tr/HelpGray_img", &Nodes::HelpGray_img},
+                                  {"firstView_tr/OutBtns_tr/Helper1_tr/HelpPure_img", &Nodes::HelpPure_img},
+                                  {"firstView_tr/OutBtns_tr/Helper1_tr/HelpSeq_img", &Nodes::HelpSeq_img},
+                                  {"firstView_tr/OutBtns_tr/Helper1_tr/HelpScore_img", &Nodes::HelpScore_img},
+                                  {"firstView_tr/OutBtns_tr/Helper1_tr/HelpRightBtn_tr", &Nodes::HelpRightBtn_tr},
+                                  {"firstView_tr/OutBtns_tr/Helper_tr/HelpPure_txt", &Nodes::HelpPure_txt},
+                                  {"firstView_tr/OutBtns_tr/Helper_tr/HelpSeq_txt", &Nodes::HelpSeq_txt},
+                                  {"firstView_tr/OutBtns_tr/Helper_tr/HelpScore_txt", &Nodes::HelpScore_txt},
+                                  {"firstView_tr/OutBtns_tr/Helper_tr/HelpLeftBtn_tr", &Nodes::HelpLeftBtn_tr},
+                                  {"firstView_tr/OutBtns_tr/Helper_tr/HelpScoreTog_img", &Nodes::HelpScoreTog_img},
+                                  {"firstView_tr/OutBtns_tr/Helper_tr/HelpSeqTog_img", &Nodes::HelpSeqTog_img},
+                                  {"firstView_tr/OutBtns_tr/Helper_tr/HelpPureTog_img", &Nodes::HelpPureTog_img},
+                                  {"firstView_tr/OutBtns_tr/Helper_tr/TogGreen_img", &Nodes::TogGreen_img},
+                                  {"firstView_tr/OutBtns_tr/Helper_tr/TogGray_img", &Nodes::TogGray_img},
+                              });
+
 Store& GetStore() {
     return Engine::Get().GetStore();
 }
@@ -28,7 +49,8 @@ Store& GetStore() {
 // --- The goals
 
 void Gin13ObjectiveModel::OnInit(game_view& view) {
-    auto& n = view.mNodes;
+    kNodes.Find(view.GetNode(), mNodes);
+    auto& n = mNodes;
     if (!Tutorial::IsInTutorial()) Open(Gin13AssistantModel::HasAssist(), false);
     if (n.HelpLeftBtn_tr) ButtonWarp::Get(n.HelpLeftBtn_tr.Get(), 2)->SetClickFunc([this] { Click(false); });
     if (n.HelpRightBtn_tr) ButtonWarp::Get(n.HelpRightBtn_tr.Get(), 2)->SetClickFunc([this] { Click(true); });
@@ -93,7 +115,7 @@ void Gin13ObjectiveModel::popShow() {
 }
 
 void Gin13ObjectiveModel::FreshDisplay() const {
-    auto& n = mView->mNodes;
+    auto& n = mNodes;
     const Goals goals = GetGoals();
     auto copy = [](const Ref<Image>& to, const Ref<Image>& from) {
         if (to && from) to->SetSprite(from->GetSprite());

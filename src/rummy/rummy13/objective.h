@@ -11,6 +11,14 @@ public:
     Gin13ObjectiveModel() : BusModel({eMsg::eCalcedGin13Groups, eMsg::eHideObjective}) {}
     void Open(bool open, bool animate);
 
+    struct Nodes {
+        Ref<Node> HelpRightBtn_tr, HelpLeftBtn_tr;
+        Ref<Text> HelpPure_txt, HelpSeq_txt, HelpScore_txt;
+        Ref<Image> HelpPure_img, HelpSeq_img, HelpScore_img, HelpPureTog_img, HelpSeqTog_img, HelpScoreTog_img;
+        Ref<Image> HelpGreen_img, HelpGray_img, TogGreen_img,
+            TogGray_img;  ///< how a mark looks when it is met, and not
+    };
+
 private:
     /// A pure sequence, a second one, nothing left over.
     struct Goals {
@@ -27,6 +35,7 @@ private:
     void FreshDisplay() const;
     static Goals GetGoals();
 
+    Nodes mNodes;
     Tween mTween_;  ///< opens the panel for a moment
     Goals mShown_;  ///< those it was last opened for
     bool mIsOpen = false;

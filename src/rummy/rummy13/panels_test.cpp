@@ -245,16 +245,17 @@ TEST_F(PanelsTest, WhatWasDiscarded) {
     for (int card : {kClub + 1, kClub + 5, kClub + 5 + 128, kClub + 13, 1, 2, -1, kDiamond + 10})
         all.mutable_dropcard()->add_cards(card);
     Say(CMD_S2C_GAME_RET_ALL_DROP_CARD, all);
-    auto row = [](const Ref<Node>& item) {
+    auto row = [](const char* name) {
+        Node* item = At().TableInfo_tr->Find(name);
         std::string texts;
         for (int i = 0; i < 13; ++i)
             if (Node* cell = item->Find("CardsInfo")->GetChild(i); cell->IsActive())
                 texts += cell->Get<Text>()->GetText() + "|";
         return texts + item->Find<Text>("NoCard")->GetText();
     };
-    EXPECT_EQ(row(At().Item1_tr), "A|K|5\n5||");
-    EXPECT_EQ(row(At().Item2_tr), "10||||");
-    EXPECT_EQ(row(At().Item3_tr), "||||None yet");
+    EXPECT_EQ(row("Item1_tr"), "A|K|5\n5||");
+    EXPECT_EQ(row("Item2_tr"), "10||||");
+    EXPECT_EQ(row("Item3_tr"), "||||None yet");
     EXPECT_EQ(At().TableInfo_tr->GetSize().x, 193);
 }
 
@@ -262,7 +263,8 @@ TEST_F(PanelsTest, GoalsShowThemselvesWhenReached) {
     Open();
     Begin();  // a hand of one suit: all goals at once
     EXPECT_GT(At().Helper_tr->GetAnchoredPosition().x, 0);
-    EXPECT_EQ(At().HelpPureTog_img->GetSprite(), At().TogGreen_img->GetSprite());
+    auto picture = [](const char* name) { return At().Helper_tr->Find<Image>(name)->GetSprite(); };
+    EXPECT_EQ(picture("HelpPureTog_img"), picture("TogGreen_img"));
     Wait(2);
     EXPECT_LT(At().Helper_tr->GetAnchoredPosition().x, 0);
     EXPECT_TRUE(IsShown(At().Helper1_tr));
@@ -388,6 +390,51 @@ TEST_P(PanelsLook, All) {
     Take("5away");
     Click("trusteCancel_tr");
     EXPECT_FALSE(NextAsked<gin::game::C2SChangeTrusteeShip>(CMD_C2S_GAME_CHANGE_TRUSTEESHIP).state());
+
+    away.set_state(false);
+    MsgMgr::Instance()->SendMsg(0, eMsg::eRefTrusteeshipState, away);
+    gin::game::RivalDeclareShowTime show;
+    show.set_id(kOther);
+    show.set_declarecard(kDiamond + 9);
+    Say(CMD_S2C_GAME_RIVAL_SHOWTIME, show);
+    Wait(2);
+    Say(CMD_S2C_GAME_DECLARE_TURN, gin::game::DeclareTurn());
+    gin::game::DeclareRsp declared;
+    declared.set_succeed(true);
+    declared.set_winner(kOther);
+    auto& mine = *declared.add_declares();
+    mine.set_id(kSelf);
+    mine.set_misc(33);
+    Say(CMD_S2C_GAME_DECLARE, declared);
+    Wait(1.5);
+    Take("6declared");
+}
+
+/// What a private table is played for is seen before it starts.
+TEST_P(PanelsLook, AtAPrivateTable) {
+    for (auto state : {ePrivateGameState::PrivateMaster, ePrivateGameState::PrivateGuest}) {
+        const bool isHost = state == ePrivateGameState::PrivateMaster;
+        GameLobby::Instance()->ePrivateGameState = state;
+        GameLobby::Instance()->mCurChooseGameType = PlayMethodType::Play_13;
+        EnterTable(PlayMethodType::Play_13, 50);
+        Wait(2.5);
+        Take(isHost ? "7host" : "8guest");
+        const Node* stake = At().secondView_tr->Find("game_info0(Clone)/point");
+        ASSERT_TRUE(stake);
+        EXPECT_EQ(stake->Get<Text>()->GetText(), "50");
+        EXPECT_EQ(stake->GetParent()->Get<OpacityGroup>()->GetAlpha(), 1);
+        if (isHost) {
+            gin::game::LeaveTable gone;
+            for (auto* role : {kOther, kThird}) {
+                gone.set_id(role);
+                Say(CMD_S2C_GAME_RIVAL_LEAVE, gone);
+            }
+            Click("Start_tr");
+            EXPECT_TRUE(TipsMessage::IsHas(Localization::GetStr("TIPS_PJ_006")));
+        }
+        Flow().QuitGame();
+        Frame();
+    }
 }
 
 }  // namespace

@@ -3,9 +3,14 @@
 #include "contracts/game_rummy.pb.h"
 #include "core/localization.h"
 #include "core/xlua_mgr.h"
+#include "engine/template.h"
 #include "rummy/rummy13/gin13_rummy.h"
 
 namespace cr {
+
+#define ROW(n) "firstView_tr/TableInfoRoot_tr/TableInfo_tr/Item" #n "_tr"
+static constexpr const char* kRows[] = {ROW(1), ROW(2), ROW(3), ROW(4)};
+static const ViewPaths kPaths("prefab/ui/game_view", {std::begin(kRows), std::end(kRows)});
 
 void DropCardTableItem::Init(Node* row) {
     if (!row) return;
@@ -40,12 +45,10 @@ void DropCardTableItem::FreshInfo(std::vector<CardStaticInfo> cards, int columns
 }
 
 void DropCardStaticsTableModel::OnInit(game_view& view) {
-    auto& n = view.mNodes;
-    mItems[0].Init(n.Item1_tr.Get());
-    mItems[1].Init(n.Item2_tr.Get());
-    mItems[2].Init(n.Item3_tr.Get());
-    mItems[3].Init(n.Item4_tr.Get());
-    for (auto& item : mItems) item.FreshInfo({}, 0);
+    for (size_t i = 0; i < mItems.size(); ++i) {
+        mItems[i].Init(view.GetNode()->Find(kRows[i]));
+        mItems[i].FreshInfo({}, 0);
+    }
 }
 
 void DropCardStaticsTableModel::OnMsg(eMsg, const Extra&) {

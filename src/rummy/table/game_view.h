@@ -66,27 +66,25 @@ class game_view : public UIBase, public IMsg {
 public:
     static inline Ref<game_view> mIns;
 
-    /// The nodes of the template, by their names.
+    /// The nodes of the template that several parts work with, by their names. What belongs to one part, it finds
+    /// itself.
     struct Nodes {
         // On the table
         Ref<Node> secondView_tr, Head1_tr, Head2_tr, Head3_tr, Head4_tr, Head5_tr, circleBlure_tr, Pointer_tr,
-            area_declare_tr, cardRange_tr, Joker_tr, warnPick_tr, TableBtnRoot_tr, TableBtn_tr, pileCard_tr, Table_tr,
+            area_declare_tr, Joker_tr, warnPick_tr, TableBtnRoot_tr, TableBtn_tr, pileCard_tr, Table_tr,
             ThrowCardParent_tr, throwTouch_tr, backCardParent_tr, MaskImge_tr, GinLock_tr, Clock_tr, InitCardPos_tr,
             CardPos_tr, GroupPos_tr;
-        Ref<Text> RemainCard_txt, declareTime_txt, Clock_txt;
+        Ref<Text> RemainCard_txt, declareTime_txt;
         // On the screen
         Ref<Node> firstView_tr, JiesuanViewParent_tr, CardsJiesuanHold_tr, HeadParent_tr, pickCardPos_tr, Head0_tr,
             Sort_tr, Start_tr, Invite_tr, Group_tr, ChipNum_tr, OutBtns_tr, selfDeclare_tr, rightTopBtn_tr,
-            Ol_rewards_tr, btn_inBox_tr, RecordBtn_tr, BtnDown_tr, Drop_tr, Helper1_tr, HelpRightBtn_tr, Helper_tr,
-            HelpLeftBtn_tr, helpBtn_tr, chatBtn_tr, chatPop_tr, emojiBtn_tr, GinHelpBtn_tr, TopEv_tr, Down_tr,
-            switchSound_tr, switchVib_tr, switchAssist_tr, BtnFeedBack_tr, BtnStore_tr, btnBack_tr, BtnSwitchTable_tr,
-            Ol_rewards_win_tr, rewards_schedule1_tr, rewards_schedule2_tr, rewards_schedule3_tr, rewards_schedule4_tr,
-            rewards_schedule5_tr, popParent_tr, TableInfoRoot_tr, TableInfo_tr, Item1_tr, Item2_tr, Item3_tr, Item4_tr,
-            trusteeship_tr, trusteCancel_tr;
-        Ref<Text> Point_txt, Coin_txt, Declare2_txt, Ol_rewards_schedule_txt, drop_txt, HelpPure_txt, HelpSeq_txt,
-            HelpScore_txt, chatPop_txt, NotifyBegin_txt, WaitRival_txt, countdown_txt;
-        Ref<Image> HelpGreen_img, HelpGray_img, HelpPure_img, HelpSeq_img, HelpScore_img, HelpScoreTog_img,
-            HelpSeqTog_img, HelpPureTog_img, TogGreen_img, TogGray_img, netQuality_img, throwBack_img;
+            Ol_rewards_tr, btn_inBox_tr, RecordBtn_tr, BtnDown_tr, Drop_tr, Helper1_tr, Helper_tr, helpBtn_tr,
+            chatBtn_tr, chatPop_tr, emojiBtn_tr, GinHelpBtn_tr, TopEv_tr, Down_tr, switchSound_tr, switchVib_tr,
+            switchAssist_tr, BtnStore_tr, btnBack_tr, BtnSwitchTable_tr, Ol_rewards_win_tr, popParent_tr,
+            TableInfoRoot_tr, TableInfo_tr, trusteeship_tr, trusteCancel_tr;
+        Ref<Text> Point_txt, Coin_txt, Declare2_txt, Ol_rewards_schedule_txt, drop_txt, chatPop_txt, NotifyBegin_txt,
+            WaitRival_txt, countdown_txt;
+        Ref<Image> netQuality_img, throwBack_img;
     } mNodes;
 
     // For stages and parts.

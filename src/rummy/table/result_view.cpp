@@ -12,6 +12,7 @@
 #include "engine/image.h"
 #include "engine/template.h"
 #include "lobby/game_lobby.h"
+#include "lobby/horse_lamp.h"
 #include "lobby/view_parts.h"
 #include "rummy/table/game_view.h"
 #include "table/tutorial.h"
@@ -31,6 +32,7 @@ static const ViewPaths kPool("prefab/ui/poolJiesuanResult_view", PATHS), kGin("p
 
 void GameResultView::OnCreate() {
     UIBase::OnCreate();
+    HorseLampTips::WaitWhileShown(GetNode());
     GetNode()->Get<Canvas>()->SetPlaneDistance(1);
     auto click = [this](const char* path, void (GameResultView::*then)()) {
         if (Node* button = GetNode()->Find(path)) ButtonWarp::Get(button, 2)->SetClickFunc({this, then});

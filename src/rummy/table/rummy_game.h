@@ -165,6 +165,7 @@ private:
     std::shared_ptr<IGameStageMgr> mStage_;  ///< the game's entry brings them
     ReplayState mReplay;
     bool mShowWaitRival_ = true;
+    double mGreeted = -10;  ///< when somebody was last heard to
     Record<gin::game::Turn> mTurn_;
     Record<gin::game::RivalPick> mRivalPickCard_;
     Record<gin::game::RivalDiscard> mRivalDiscard_;

@@ -89,7 +89,13 @@ struct RummyGame::SharedMessages {
         t.AddOrFreshPlayer(m->player());
         if (!t.mReplay.mIsRebuild) LogWarning("{}加入游戏", t.GetPlayerName(role));
         t.Tell(eMsg::eFreshPlayer);
-        if (isNew && !t.mReplay.mIsRebuild) TableMessages::SendPlayerEnter(m->player());
+        if (!isNew || t.mReplay.mIsRebuild) return;
+        // Bubbles of many at once would cover the table.
+        constexpr double kQuiet = 3;
+        const double now = Engine::Get().GetRealTime();
+        if (now - t.mGreeted < kQuiet) return;
+        t.mGreeted = now;
+        TableMessages::SendPlayerEnter(m->player());
     }
 
     static void LeaveOrKick(RummyGame& t, const Got<gin::game::LeaveTable>& m) {

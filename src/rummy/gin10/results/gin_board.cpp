@@ -14,6 +14,7 @@
 #include "engine/routine.h"
 #include "engine/template.h"
 #include "lobby/game_lobby.h"
+#include "lobby/horse_lamp.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "table/gold_flight.h"
@@ -76,6 +77,7 @@ OpacityGroup* GetOpacity(Node* n) {
 }  // namespace
 
 void ginJiesuanView::InitData(const ginJiesuanData& round) {
+    HorseLampTips::WaitWhileShown(GetNode());
     mIns = this;
     MsgMgr::Instance()->Regist(eMsg::eGameViewClose, this);
     mIsJieSuan = round.isOwnJiesuan;

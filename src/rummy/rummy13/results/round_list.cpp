@@ -14,6 +14,7 @@
 #include "engine/template.h"
 #include "engine/widgets.h"
 #include "lobby/game_lobby.h"
+#include "lobby/horse_lamp.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "rummy/rummy13/results/player_item.h"
@@ -70,6 +71,7 @@ int GetWeight(const gin::game::PlayerSettle& settle) {
 
 void RoundList::OnCreate() {
     UIBase::OnCreate();
+    HorseLampTips::WaitWhileShown(GetNode());
     ShareLink::Bind(GetNode()->Find(kShare));
 }
 
