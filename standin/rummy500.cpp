@@ -20,9 +20,8 @@ constexpr int kMatch = 500, kShare = 5;
 constexpr size_t kMostMelds = 18;
 constexpr double kDealtCard = .2, kAfterDeal = 1.6, kResult = 14;  // what clients need to show things in peace
 
-/// All but one card can be laid down at once, and that one goes to the pile.
-constexpr CardValue kLucky[] = {17, 18, 19, 20, 37, 53, 69, 70, 71, 72, 73, 74, 44};
-constexpr CardValue kLuckySeven[] = {17, 18, 19, 37, 53, 69, 44};
+/// All can be laid down at once, and whatever card comes next goes to the pile. The first seven too.
+constexpr CardValue kLucky[] = {17, 18, 19, 20, 45, 61, 77, 69, 70, 71, 72, 73, 74};
 
 int GetPoints(const R500Cards& cards) {
     int points = 0;
@@ -114,8 +113,7 @@ void Rummy500::BeginRound() {
     const size_t each = mPlayers.size() == 2 ? 13 : 7;
     for (Player& p : mPlayers) {
         if (!TakeLuck(p.seat)) continue;
-        const std::span<const CardValue> lucky = each == 7 ? std::span<const CardValue>(kLuckySeven) : kLucky;
-        for (CardValue card : lucky)
+        for (CardValue card : std::span(kLucky).first(each))
             if (std::erase(mStock, card)) p.cards.push_back(card);
     }
     auto take = [&] {

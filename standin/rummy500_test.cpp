@@ -137,8 +137,8 @@ TEST_F(Rummy500Table, TheLuckyGoOutAndArePaid) {
     p.Pick();
     p.Lay(R500Lay::kNew, {17, 18, 44});
     p.Lay(3, {17, 18, 19});
-    p.Lay(R500Lay::kNew, {17, 18, 19, 20});  // a card that is elsewhere
-    p.Discard(20);
+    p.Lay(R500Lay::kNew, {17, 18, 19, 20, 21});  // a card that is elsewhere
+    p.Discard(21);
     EXPECT_EQ(p.refusals, 7);
     p.refusals = 0;
     const std::string other = Look().cards.begin()->first;

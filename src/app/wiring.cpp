@@ -12,6 +12,7 @@
 #include "engine/engine.h"
 #include "engine/store.h"
 #include "games/redblack/entries.h"
+#include "games/rummy500/entries.h"
 #include "lobby/game_lobby.h"
 #include "lobby/opens_soon.h"
 #include "net/local_server_web.h"
@@ -62,6 +63,7 @@ void StartClient(const ClientOptions& options) {
     RegistRummy13();
     RegistGin10();
     RegistRedBlack();
+    RegistRummy500();
     OpensSoon::WatchViews();
     LuaViews::sPrepare = [] { LuaProtocWriter::Instance()->ProtocInit(); };
     if (options.packs.empty()) return GameEnter::LaunchMainLogic(net, PublishType::Editor, GetParts(options.asGuest));

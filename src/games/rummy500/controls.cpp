@@ -25,7 +25,7 @@ namespace cr {
 namespace {
 
 constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eGameViewClose, eMsg::eHeadCreateDown, eMsg::eFreshPlayer,
-                         eMsg::eFreshUI,        eMsg::eSelfPickCard,  eMsg::eFreshTurn,      eMsg::eRebuildGameEnd};
+                         eMsg::eFreshUI,        eMsg::eSelfPickCard,  eMsg::eFreshTurn,      eMsg::eRebuildDelay};
 constexpr int kClick = 2, kClosed = 40;
 const Color kDim{.62f, .62f, .62f, 1};
 

@@ -14,7 +14,7 @@ namespace {
 
 constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eGameViewClose,  eMsg::eFreshUI,
                          eMsg::eGameBegin,      eMsg::eRivalPickCard,  eMsg::eRummy500DealingCardsFinish,
-                         eMsg::eFreshTurn,      eMsg::eTableShowFresh, eMsg::eRebuildGameEnd};
+                         eMsg::eFreshTurn,      eMsg::eTableShowFresh, eMsg::eRebuildDelay};
 constexpr float kWidth = R500CardWidth, kHeight = R500CardHeight;
 constexpr float kFlight = .35f, kDealt = .2f;
 constexpr float kRadius = 1550;  // of the hand's arc
@@ -73,7 +73,7 @@ bool Rummy500DeskSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
         case eMsg::eTableShowFresh:
             ShowKind(extra.Int());
             return false;
-        case eMsg::eRebuildGameEnd:
+        case eMsg::eRebuildDelay:
             Search();
             [[fallthrough]];
         default:

@@ -8,6 +8,7 @@
 #include "games/rummy500/rummy500_data.h"
 #include "games/rummy500/stages.h"
 #include "lobby/entry_util.h"
+#include "lobby/lobby_view.h"
 #include "net/heart.h"
 #include "net/net_mgr.h"
 
@@ -86,6 +87,7 @@ void RegistRummy500() {
     RegistRummy500Views();
     GinEntryUtil::Regist<Rummy500Entry, Rummy500Web>(PlayMethodType::Play_Rummy500);
     GinEntryUtil::Regist<Rummy500TowEntry, Rummy500Web>(PlayMethodType::Play_Rummy500Tow);
+    lobby_view_v2::sMoreGames.insert({PlayMethodType::Play_Rummy500, PlayMethodType::Play_Rummy500Tow});
 }
 
 }  // namespace cr

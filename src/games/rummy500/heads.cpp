@@ -18,7 +18,7 @@ constexpr const char* kHead = "prefab/ui/rummy500_head";
 const ViewPaths kPaths(kHead, {"headImg", "timeImg", "name", "bar", "robot", "dec", "watcher", "state", "lobby_chatbg",
                                "lobby_chatbg/number", "lobby_chatbg/point"});
 constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer, eMsg::eFreshTurn,     eMsg::eFreshUI,
-                         eMsg::eR500jiesuan,    eMsg::eGameBegin,   eMsg::eRebuildGameEnd, eMsg::eRefTrusteeshipState};
+                         eMsg::eR500jiesuan,    eMsg::eGameBegin,   eMsg::eRebuildDelay, eMsg::eRefTrusteeshipState};
 
 }  // namespace
 
@@ -48,7 +48,7 @@ bool Rummy500PlayerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
     if (id == eMsg::eGameViewCreate) CreateHeadUi();
     if (!mHeads.back() || !mHeads.back()->mRoot || mData.IsRebuild()) return false;
     Fresh();
-    if (id == eMsg::eFreshTurn || id == eMsg::eRebuildGameEnd) ShowTurn();
+    if (id == eMsg::eFreshTurn || id == eMsg::eRebuildDelay) ShowTurn();
     if (id == eMsg::eR500jiesuan) ShowWinner();
     return false;
 }

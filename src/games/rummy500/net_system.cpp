@@ -7,6 +7,7 @@
 #include "core/localization.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
+#include "engine/tween.h"
 #include "games/rummy500/entries.h"
 #include "games/rummy500/rummy500_view.h"
 #include "games/rummy500/stages.h"
@@ -20,7 +21,8 @@ namespace {
 using enum eMsgId;
 using namespace gin::game;
 
-constexpr eMsg kRequests[] = {eMsg::eGameNetMsgSend, eMsg::eGameChat, eMsg::eSwitchTable, eMsg::eR500SendDetail};
+constexpr eMsg kRequests[] = {eMsg::eGameNetMsgSend, eMsg::eGameChat, eMsg::eSwitchTable, eMsg::eR500SendDetail,
+                             eMsg::eRebuildGameEnd};
 constexpr int kMyTurn = 15, kCard = 41;
 
 void Tell(eMsg id, const Extra& extra = {}) {
@@ -298,6 +300,11 @@ void Rummy500NetSystem::UnRegistMsg() {
 bool Rummy500NetSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
     if (id == eMsg::eSwitchTable) Send(CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage());
     if (id == eMsg::eR500SendDetail) Send(CMD_C2S_GAME_RUMMY500SCORE_SCORELIST, gin::common::EmptyMessage());
+    // Until this call has ended, everybody takes what they hear for the past.
+    if (id == eMsg::eRebuildGameEnd)
+        After(0, [self = Ref(this)] {
+            if (self) Tell(eMsg::eRebuildDelay);
+        });
     if (id == eMsg::eGameChat)
         if (const auto* chat = extra.As<RoomChat>()) Send(CMD_C2S_GAME_CHAT, *chat);
     if (id == eMsg::eGameNetMsgSend)
