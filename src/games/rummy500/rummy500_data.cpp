@@ -179,7 +179,8 @@ R500Board Rummy500Data::GetShown() const {
 
 void Rummy500Data::TakeHand(std::string_view role, const R500Cards& cards, bool isWhole) {
     const R500Cards plain = Plain(cards);
-    if (!IsSelf(role)) return Remove(plain);
+    if (!IsSelf(role))
+        return void(std::erase_if(mBoard.pile, [&](CardValue card) { return std::ranges::count(plain, card) > 0; }));
     if (isWhole) std::erase_if(mBoard.hand, [&](CardValue card) { return !std::ranges::count(plain, card); });
     for (CardValue card : plain) {
         std::erase(mBoard.pile, card);
@@ -199,8 +200,8 @@ void Rummy500Data::TakePile(const R500Cards& cards, bool isWhole) {
 void Rummy500Data::TakeMeld(int slot, R500Cards cards) {
     if (slot < 0 || slot >= static_cast<int>(kMostMelds)) return LogError("there is no place {} for a meld", slot);
     const auto at = static_cast<size_t>(slot);
-    Remove(Plain(cards));
     auto meld = R500Meld::Read(std::move(cards));
+    if (meld) Remove(meld->GetInfo());
     if (mBoard.melds.size() <= at) mBoard.melds.resize(at + 1);
     mBoard.melds[at] = std::move(meld);
     while (!mBoard.melds.empty() && !mBoard.melds.back()) mBoard.melds.pop_back();
