@@ -111,7 +111,8 @@ struct Rummy500NetSystem::Messages {
 
     static void Turn(T& t, const Got<TurnPersianRummy>& m) {
         if (!t.mData.mGameBeginData) return;  // of a round that is over
-        t.mData.SetTurn(m->id());
+        if (t.mData.mTurnRoleId == m->id() && t.mData.mRound == m->turn()) return;  // said twice
+        t.mData.SetTurn(m->id(), m->turn());
         if (t.mData.IsMyTurn()) AudioMgr::Instance()->PlayOneShot(kMyTurn);
         if (!t.mData.mIsPlayStage) Tell(eMsg::ePlayStage, ePlay);
         Tell(eMsg::eFreshTurn);

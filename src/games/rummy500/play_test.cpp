@@ -116,6 +116,12 @@ void Rummy500Play::Move() {
         mRound = table.mGameBeginData;
         ++mStarted;
     }
+    // Some words come twice.
+    if (const auto web = NetMgr::Instance()->GetGameWeb(); web && !web->mGetMsgHook)
+        web->mGetMsgHook = [this](const S2CMsgData& data) {
+            if (data.ms >= CMD_S2C_GAME_PERSIANRUMMY_PICK && data.ms <= CMD_S2C_GAME_PERSIANRUMMY_TIMEOUT_DISCARD && Chance(5))
+                NetMgr::Instance()->AddServerMsg(data);
+        };
     if (Chance(1) && Chance(30)) MsgMgr::Instance()->SendMsg(0, eMsg::eSwitchTable);
     // Whatever was refused or never answered, the player can soon go on.
     mWaits = table.IsMyTurn() && table.IsAsking() ? mWaits + 1 : 0;

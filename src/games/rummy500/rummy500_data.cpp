@@ -134,8 +134,9 @@ void Rummy500Data::Begin(std::shared_ptr<const gin::game::Begin> begin) {
     if (auto* self = GetSelf()) self->mTotal = mGameBeginData->playertotalscore();
 }
 
-void Rummy500Data::SetTurn(std::string_view role) {
+void Rummy500Data::SetTurn(std::string_view role, int round) {
     mTurnRoleId = role;
+    mRound = round;
     mIsPickCard = false;
     mSelectCard = 0;
     mWorth.clear();

@@ -88,7 +88,8 @@ public:
     bool mIsPickCard = false;    ///< in the own turn
     std::set<CardValue> mWorth;  ///< cards of the pile that the player could lay down
     CardValue mSelectCard = 0;   ///< taken from the pile: must be laid down before anything else
-    void SetTurn(std::string_view role);
+    int mRound = -1;             ///< the turn's number
+    void SetTurn(std::string_view role, int round = -1);
     bool IsMyTurn() const;
     int GetTurnTime() const;  ///< 0: without a clock
 
