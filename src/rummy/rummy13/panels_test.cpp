@@ -3,8 +3,10 @@
 #include "boot/pool_init.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/message_box.h"
+#include "engine/widgets.h"
 #include "rummy/rummy13/drop.h"
 #include "rummy/rummy13/flow_rig.h"
+#include "rummy/rummy13/stages.h"
 #include "rummy/table/game_view.h"
 #include "rummy/table/hand.h"
 
@@ -202,6 +204,49 @@ TEST_F(PanelsTest, OnlyWhoMayIsAskedToSwitchTables) {
         Flow().QuitGame();
         Frame();
     }
+}
+
+TEST_F(PanelsTest, ARoundCanBeCountedDown) {
+    Open();
+    auto notice = MakePlayers<gin::game::NotifyBegin>();
+    notice.set_countdown(3);
+    Say(CMD_S2C_GAME_NOTIFY_BEGIN, notice);
+    Gin13CountDownStage stage;
+    stage.begin();
+    Wait(.5);
+    EXPECT_EQ(At().NotifyBegin_txt->GetText(), "3");
+    Wait(1);
+    EXPECT_EQ(At().NotifyBegin_txt->GetText(), "2");
+    stage.end();
+    EXPECT_EQ(At().NotifyBegin_txt->GetNode()->GetLocalScale().x, 0);
+}
+
+/// Before the next round begins, with whole hands.
+TEST_F(PanelsTest, TheResultOfSixIsSeenToItsEnd) {
+    auto over = std::make_shared<gin::game::Over>();
+    for (int i = 0; i < 6; ++i) {
+        auto& settle = *over->add_settles();
+        settle.set_id(std::to_string(i));
+        settle.set_winstate(i > 0);
+        for (int suit : {kClub, kDiamond, kHeart, kSpade}) {
+            auto* cards = settle.add_groups()->mutable_cards();
+            for (int rank : {3, 4, 5}) cards->Add(suit + rank);
+        }
+        settle.add_groups()->add_cards(kClub + 12);
+    }
+    GameLobby::Instance()->mCurChooseGameType = PlayMethodType::Play_13;
+    UIManager::Instance()->OpenView("jiesuan_view", {JieSuanData{true, true, false, over}});
+    Wait(2);
+    auto* list = Node::FindInScene("UGUI/Root/jiesuan_view/Scroll View")->Get<ScrollView>();
+    EXPECT_FLOAT_EQ(list->GetPlace().y, 1);
+    Shoot("six");
+    Wait(4);
+    const Node *rows = list->GetNode()->Find("Viewport/scrollContent_tr"), *last = rows->GetChild(5);
+    const Vec3 foot = last->ToWorld(Vec3(last->GetRect().Min(), 0));
+    EXPECT_GE(rows->GetParent()->ToLocal(foot).y, rows->GetParent()->GetRect().y - 1);
+    Shoot("six_end");
+    const Node* strip = rows->GetChild(0)->Find("innerScroll_tr/Viewport/Content_tr");
+    EXPECT_LE(strip->GetSize().x * strip->GetLocalScale().x, strip->GetParent()->GetRect().w + .1f);
 }
 
 TEST_F(PanelsTest, Dropping) {
