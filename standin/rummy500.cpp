@@ -15,7 +15,7 @@ using strategyUtil::RemoveExtensionData;
 
 constexpr int kFour = 4, kTwo = 6;  // as clients ask for them
 constexpr int kTurn = 30;
-constexpr int kLeavePoints = 100;   // to each of the others; clients say so before
+constexpr int kLeavePoints = 100;  // to each of the others; clients say so before
 constexpr int kMatch = 500, kShare = 5;
 constexpr size_t kMostMelds = 18;
 constexpr double kDealtCard = .2, kAfterDeal = 1.6, kResult = 14;  // what clients need to show things in peace
@@ -77,9 +77,7 @@ private:
         const auto p = std::ranges::find_if(mPlayers, [&](auto& p) { return p.seat == seat && !p.hasLeft; });
         return p == mPlayers.end() || !IsRunning() ? nullptr : &*p;
     }
-    int CountIn() const {
-        return static_cast<int>(std::ranges::count(mPlayers, false, &Player::hasLeft));
-    }
+    int CountIn() const { return static_cast<int>(std::ranges::count(mPlayers, false, &Player::hasLeft)); }
 
     const bool mIsMatch;
     std::vector<Player> mPlayers;
@@ -309,7 +307,8 @@ void Rummy500::EndMatch(const std::string& winner) {
     PayOut(winner, won);
     Rummy500BigSettle settle;
     for (const Player& p : mPlayers) {
-        CountGame(p.role, p.role == winner, p.role == winner ? won - GetDetail().point2glod() : -GetDetail().point2glod());
+        CountGame(p.role, p.role == winner,
+                  p.role == winner ? won - GetDetail().point2glod() : -GetDetail().point2glod());
         if (p.role != winner) continue;
         auto& item = *settle.add_items();
         item.set_winroleid(winner);
@@ -427,7 +426,8 @@ CardValue Rummy500::ChooseDiscard(const Player& p) {
         for (CardValue other : p.cards) {
             if (other == card) continue;
             const bool isPair = GinVodiUtil::GetRank(other) == GinVodiUtil::GetRank(card);
-            const bool isNear = GinVodiUtil::GetSuit(other) == GinVodiUtil::GetSuit(card) && std::abs(other - card) <= 2;
+            const bool isNear =
+                GinVodiUtil::GetSuit(other) == GinVodiUtil::GetSuit(card) && std::abs(other - card) <= 2;
             use += isPair || isNear ? 20 : 0;
         }
         return use;

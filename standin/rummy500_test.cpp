@@ -37,7 +37,8 @@ struct Layer : TableClient {
             if (!m.status()) return assign(cards, m.handcards()), void(++refusals);
             if (m.index() == std::ssize(melds)) melds.emplace_back();
             melds.at(m.index()) = R500Meld::Read({m.pickcards().begin(), m.pickcards().end()});
-            for (CardValue card : melds[m.index()]->GetInfo()) std::erase(cards, strategyUtil::RemoveExtensionData(card));
+            for (CardValue card : melds[m.index()]->GetInfo())
+                std::erase(cards, strategyUtil::RemoveExtensionData(card));
         } else if (f.id == CMD_S2C_GAME_PERSIANRUMMY_DISCARD) {
             const auto m = Read<DisCardPersianRummyS2C>(f);
             if (!m.status()) return void(++refusals);
@@ -129,7 +130,8 @@ TEST_F(Rummy500Table, TheLuckyGoOutAndArePaid) {
     Luck(p);
     const int64_t gold = GetGold(p);
     p.SitDown();
-    Until({&p}, [&] { return p.isTurn; }, 0.2);
+    Until(
+        {&p}, [&] { return p.isTurn; }, 0.2);
     p.Lay(R500Lay::kNew, {17, 18, 19});  // before a card was taken
     p.Discard(44);
     EXPECT_EQ(p.refusals, 2);
@@ -165,16 +167,19 @@ TEST_F(Rummy500Table, ManyRoundsForFourKeepEveryCardAndCoin) {
     Layer p(*this, "p", 4);
     p.SitDown();
     int rounds = 0, won = 0;
-    Until({&p}, [&] {
-        Look();
-        p.Play();
-        if (p.end.items_size()) {
-            ++rounds;
-            for (auto& item : p.end.items()) won += item.role() == p.role && item.resulttype() == 0;
-            p.end.Clear();
-        }
-        return rounds == 20;
-    }, 1);
+    Until(
+        {&p},
+        [&] {
+            Look();
+            p.Play();
+            if (p.end.items_size()) {
+                ++rounds;
+                for (auto& item : p.end.items()) won += item.role() == p.role && item.resulttype() == 0;
+                p.end.Clear();
+            }
+            return rounds == 20;
+        },
+        1);
     EXPECT_GT(won, 4) << "simple players can be beaten";
 }
 
@@ -184,12 +189,15 @@ TEST_F(Rummy500Table, AMatchForTwoEndsAt500OrWhenOneLeaves) {
     const int64_t gold = GetGold(p);
     p.SitDown();
     other.SitDown();
-    Until({&p, &other}, [&] {
-        Look();
-        p.Play();
-        other.Play();
-        return p.match.items_size() > 0;
-    }, 1);
+    Until(
+        {&p, &other},
+        [&] {
+            Look();
+            p.Play();
+            other.Play();
+            return p.match.items_size() > 0;
+        },
+        1);
     int best = 0;
     for (auto& item : p.end.items()) best = std::max(best, item.finalscore());
     EXPECT_GE(best, 500);
@@ -199,7 +207,8 @@ TEST_F(Rummy500Table, AMatchForTwoEndsAt500OrWhenOneLeaves) {
     Layer third(*this, "third", 6), fourth(*this, "fourth", 6);
     third.SitDown();
     fourth.SitDown();
-    Until({&third, &fourth}, [&] { return third.isTurn || fourth.isTurn; }, 0.2);
+    Until(
+        {&third, &fourth}, [&] { return third.isTurn || fourth.isTurn; }, 0.2);
     third.Do(CMD_C2S_GAME_QUIT, Quit());
     fourth.Listen();
     ASSERT_EQ(fourth.match.items_size(), 1);
@@ -210,9 +219,11 @@ TEST_F(Rummy500Table, WhoIsAwayIsPlayedForAndMayComeBack) {
     Crowd(1);
     Layer p(*this, "p", 4);
     p.SitDown();
-    Until({&p}, [&] { return p.isTurn; }, 0.2);
+    Until(
+        {&p}, [&] { return p.isTurn; }, 0.2);
     const auto cards = p.cards.size();
-    Until({&p}, [&] { return p.heard[CMD_S2C_GAME_PERSIANRUMMY_TIMEOUT_DISCARD] == 1; }, 1);
+    Until(
+        {&p}, [&] { return p.heard[CMD_S2C_GAME_PERSIANRUMMY_TIMEOUT_DISCARD] == 1; }, 1);
     EXPECT_EQ(p.cards.size(), cards);
     EXPECT_FALSE(p.isTurn);
     p.game.reset();

@@ -1,5 +1,5 @@
-// Rummy 500, as people play it: from its tile to a round won by going out, and the same after the client has died on the
-// way; then a match for two is begun and left.
+// Rummy 500, as people play it: from its tile to a round won by going out, and the same after the client has died on
+// the way; then a match for two is begun and left.
 #include "road.h"
 
 namespace cr {

@@ -121,8 +121,8 @@ void Rummy500BtnListenerSystem::BindHeads() {
             UIManager::Instance()->OpenView("roleinfo_view_v2");
         };
         ButtonWarp::Get(head, kClick)
-            ->SetClickFunc(GameCommonBtn::WarpClickFrequency(show, [last] { return *last; },
-                                                             [last](double now) { *last = now; }, kGap, ""));
+            ->SetClickFunc(GameCommonBtn::WarpClickFrequency(
+                show, [last] { return *last; }, [last](double now) { *last = now; }, kGap, ""));
         if (Node* remove = head->Find("dec"))
             ButtonWarp::Get(remove, kClick)->SetClickFunc([this, pos] {
                 const auto* player = mData.FindAt(pos);
@@ -165,7 +165,8 @@ void Rummy500BtnListenerSystem::Fresh() {
     if (n.hintBtn_tr)
         ButtonWarp::Get(n.hintBtn_tr.Get(), kClick)->SetBtnState(hasHint ? ButtonWarp::eNormal : ButtonWarp::eDisable);
     if (n.sortBtn_tr) {
-        ButtonWarp::Get(n.sortBtn_tr.Get(), kClick)->SetBtnState(isPlaying ? ButtonWarp::eNormal : ButtonWarp::eDisable);
+        ButtonWarp::Get(n.sortBtn_tr.Get(), kClick)
+            ->SetBtnState(isPlaying ? ButtonWarp::eNormal : ButtonWarp::eDisable);
         ShowText(n.sortBtn_tr.Get(), "label_txt",
                  Localization::GetStr(mData.mIsSortedBySuit ? "R500_BY_RANK" : "R500_BY_SUIT"));
     }
@@ -316,7 +317,8 @@ int64_t Rummy500BtnListenerSystem::GetPenalty() const {
     auto* lobby = GameLobby::Instance();
     const auto stakes = lobby->GetGameChipsDataCarry(lobby->mCurChooseGameType);
     const int chosen = lobby->mCurPointIndex;
-    const int64_t stake = stakes && chosen >= 0 && chosen < stakes->chipinfo_size() ? stakes->chipinfo(chosen).roombet() : 0;
+    const int64_t stake =
+        stakes && chosen >= 0 && chosen < stakes->chipinfo_size() ? stakes->chipinfo(chosen).roombet() : 0;
     return stake * singleValue::GetInt("RUMMY500_LEAVE_POINT") * std::max(0, mData.CountPlaying() - 1);
 }
 
@@ -328,8 +330,9 @@ void Rummy500BtnListenerSystem::LeaveOrSwitch(bool leaves) {
     if (!isMatch && (!isPlaying || !penalty)) return go();
     const std::string words = isMatch ? Localization::GetStr("R500_LEAVE_MATCH")
                                       : Localization::Format(leaves ? "EXIT_tips_1" : "EXIT_tips_2", Amount(penalty));
-    UIManager::Instance()->OpenMessageBox(Localization::GetStr(leaves ? "GV_11" : "GV_12"), words, go,
-                                          Localization::GetStr("SHARED_9"), [] {}, Localization::GetStr("SHARED_10"));
+    UIManager::Instance()->OpenMessageBox(
+        Localization::GetStr(leaves ? "GV_11" : "GV_12"), words, go, Localization::GetStr("SHARED_9"), [] {},
+        Localization::GetStr("SHARED_10"));
 }
 
 }  // namespace cr

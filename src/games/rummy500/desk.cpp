@@ -116,7 +116,9 @@ void Rummy500DeskSystem::LayHand(const R500Cards& hand) {
         const float angle = (static_cast<float>(at) - static_cast<float>(count - 1) / 2) * step;
         const float radius = kRadius + (std::ranges::count(mData.mSelected, cards[i]) ? kChosen : 0);
         Put(cards[i],
-            {mData.mView->mNodes.HandCards_tr, {radius * std::sin(angle), radius * std::cos(angle)}, -glm::degrees(angle)},
+            {mData.mView->mNodes.HandCards_tr,
+             {radius * std::sin(angle), radius * std::cos(angle)},
+             -glm::degrees(angle)},
             static_cast<int>(at));
         Node* card = mCards.GetSingleCard(cards[i]);
         auto* face = card ? card->Find<Image>("Card") : nullptr;
@@ -129,7 +131,8 @@ void Rummy500DeskSystem::LayHand(const R500Cards& hand) {
 void Rummy500DeskSystem::OnClick(CardValue card) {
     const auto& hand = mData.GetBoard().hand;
     if (!std::ranges::count(hand, card) || mData.IsAsking()) return;
-    if (mData.mSelectCard && card != mData.mSelectCard && !std::ranges::count(mData.mSelected, mData.mSelectCard)) return;
+    if (mData.mSelectCard && card != mData.mSelectCard && !std::ranges::count(mData.mSelected, mData.mSelectCard))
+        return;
     AudioMgr::Instance()->PlayOneShot(kTouch);
     mData.Select(card, !std::ranges::count(mData.mSelected, card));
     Tell(eMsg::eFreshUI);

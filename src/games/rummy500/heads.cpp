@@ -17,7 +17,7 @@ namespace {
 constexpr const char* kHead = "prefab/ui/rummy500_head";
 const ViewPaths kPaths(kHead, {"headImg", "timeImg", "name", "bar", "robot", "dec", "watcher", "state", "lobby_chatbg",
                                "lobby_chatbg/number", "lobby_chatbg/point"});
-constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer, eMsg::eFreshTurn,     eMsg::eFreshUI,
+constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer, eMsg::eFreshTurn,    eMsg::eFreshUI,
                          eMsg::eR500jiesuan,    eMsg::eGameBegin,   eMsg::eRebuildDelay, eMsg::eRefTrusteeshipState};
 
 }  // namespace
@@ -43,7 +43,8 @@ void Rummy500PlayerSystem::UnRegistMsg() {
 bool Rummy500PlayerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
     if (id == eMsg::eRefTrusteeshipState)
         if (const auto* change = extra.As<gin::game::S2CChangeTrusteeShip>())
-            if (auto* player = mData.Find(change->roleid())) player->mPlayer->mutable_info()->set_trusteeship(change->state());
+            if (auto* player = mData.Find(change->roleid()))
+                player->mPlayer->mutable_info()->set_trusteeship(change->state());
     if (!mData.mView) return false;
     if (id == eMsg::eGameViewCreate) CreateHeadUi();
     if (!mHeads.back() || !mHeads.back()->mRoot || mData.IsRebuild()) return false;
@@ -62,7 +63,8 @@ void Rummy500PlayerSystem::CreateHeadUi() {
         head->SetLocalPosition(Vec3(0));
         mHeads[pos] = std::make_unique<Rummy500HeadUi>(head);
         mHeads[pos]->mIsMyTurn = [pos] { return pos == 0; };
-        if (Node* info = head->Find("lobby_chatbg"); info && pos == 2) info->SetLocalPosition({150, 0, 0});  // no room below
+        if (Node* info = head->Find("lobby_chatbg"); info && pos == 2)
+            info->SetLocalPosition({150, 0, 0});  // no room below
     }
     MsgMgr::Instance()->SendMsg(0, eMsg::eHeadCreateDown);
 }
@@ -83,14 +85,16 @@ void Rummy500PlayerSystem::Fresh() {
         }
         // For two, the seats at the sides stay out of sight.
         root->SetActive(player || !mData.mIsMatch || pos == 2);
-        if (Node* bar = root->Find("bar")) bar->SetLocalScale(player && begin && begin->bankerid() == player->RoleId() ? 1 : 0);
+        if (Node* bar = root->Find("bar"))
+            bar->SetLocalScale(player && begin && begin->bankerid() == player->RoleId() ? 1 : 0);
         ShowPart(root, "lobby_chatbg", player && !isSelf && !player->IsWatcher());
         ShowPart(root, "watcher", player && player->IsWatcher());
         ShowPart(root, "dec", player && isHost && !isSelf && !begin);
         if (!player) continue;
         head.SetRobotState(player->Info().trusteeship() && !isSelf);
         const int dealt = begin ? (begin->cards_size() ? begin->cards_size() : mData.CountPlaying() == 2 ? 13 : 7) : 0;
-        ShowText(root, "lobby_chatbg/number", std::to_string(player->mHandCardsNum < 0 ? dealt : player->mHandCardsNum));
+        ShowText(root, "lobby_chatbg/number",
+                 std::to_string(player->mHandCardsNum < 0 ? dealt : player->mHandCardsNum));
         ShowText(root, "lobby_chatbg/point", std::to_string(std::max(0, player->mScore)));
         if (!isSelf) continue;
         ShowNode(n.trusteeship_tr, player->Info().trusteeship());
@@ -116,7 +120,8 @@ void Rummy500PlayerSystem::ShowWinner() {
     if (!mData.mSettleData) return;
     for (auto& item : mData.mSettleData->items()) {
         const auto* player = mData.Find(item.role());
-        if (player && item.resulttype() == kWon) ShowPart(mHeads[static_cast<size_t>(player->mPos)]->mRoot.Get(), "state", true);
+        if (player && item.resulttype() == kWon)
+            ShowPart(mHeads[static_cast<size_t>(player->mPos)]->mRoot.Get(), "state", true);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "contracts/game_rummy500.pb.h"
 #include "core/localization.h"
 #include "core/xlua_mgr.h"
+#include "engine/renderer.h"
 #include "engine/robot.h"
 #include "games/rummy500/entries.h"
 #include "games/rummy500/results.h"
@@ -145,7 +146,11 @@ public:
         table.TakeMeld(slot++, {29, 45, 61, strategyUtil::AddExtensionData(1, 29)});
         EXPECT_EQ(table.GetBoard().melds.size(), 17u);
         table.TakeHand(Role(), {77, 2});
-        show("b_melds");
+        const bool isLazy = engine->GetRenderer().SetLazy(false);
+        mRobot.Do("frame");
+        show("b_melds");  // while all cards fly
+        if (mFolder) fmt::print("{}\n", mRobot.Do("frame"));
+        engine->GetRenderer().SetLazy(isLazy);
 
         table.RstData();
         R500Cards hand, pile;

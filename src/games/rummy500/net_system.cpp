@@ -22,7 +22,7 @@ using enum eMsgId;
 using namespace gin::game;
 
 constexpr eMsg kRequests[] = {eMsg::eGameNetMsgSend, eMsg::eGameChat, eMsg::eSwitchTable, eMsg::eR500SendDetail,
-                             eMsg::eRebuildGameEnd};
+                              eMsg::eRebuildGameEnd};
 constexpr int kMyTurn = 15, kCard = 41;
 
 void Tell(eMsg id, const Extra& extra = {}) {
@@ -110,7 +110,7 @@ struct Rummy500NetSystem::Messages {
     }
 
     static void Turn(T& t, const Got<TurnPersianRummy>& m) {
-        if (!t.mData.mGameBeginData) return;  // of a round that is over
+        if (!t.mData.mGameBeginData) return;                                        // of a round that is over
         if (t.mData.mTurnRoleId == m->id() && t.mData.mRound == m->turn()) return;  // said twice
         t.mData.SetTurn(m->id(), m->turn());
         if (t.mData.IsMyTurn()) AudioMgr::Instance()->PlayOneShot(kMyTurn);

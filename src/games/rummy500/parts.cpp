@@ -18,9 +18,9 @@ static Node* GetWifiPlace() {
 
 std::vector<std::shared_ptr<SystemBase>> MakeRummy500Parts(Rummy500Data& data) {
     return {
-        MakeSystem<Rummy500ExtensionSystem>(data), MakeSystem<Rummy500PlayerSystem>(data),
-        MakeSystem<Rummy500DeskSystem>(data),      MakeSystem<Rummy500BtnListenerSystem>(data),
-        MakeSystem<Rummy500TalkSystem>(data),      MakeSystem<Rummy500ObserverSystem>(data),
+        MakeSystem<Rummy500ExtensionSystem>(data),      MakeSystem<Rummy500PlayerSystem>(data),
+        MakeSystem<Rummy500DeskSystem>(data),           MakeSystem<Rummy500BtnListenerSystem>(data),
+        MakeSystem<Rummy500TalkSystem>(data),           MakeSystem<Rummy500ObserverSystem>(data),
         MakeSystem<WifiSystem>(GetWifiPlace, 0.f, 0.f),
     };
 }

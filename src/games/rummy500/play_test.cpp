@@ -56,7 +56,8 @@ protected:
     static bool IsSame(const Truth& truth) {
         const auto& board = Table().GetBoard();
         const auto hand = truth.cards.find(Role());
-        if (hand != truth.cards.end() && !Table().IsWatcher() && Sorted(board.hand) != Sorted(hand->second)) return false;
+        if (hand != truth.cards.end() && !Table().IsWatcher() && Sorted(board.hand) != Sorted(hand->second))
+            return false;
         if (board.pile != truth.pile || board.melds.size() != truth.melds.size()) return false;
         for (size_t i = 0; i < truth.melds.size(); ++i)
             if (!board.melds[i] || board.melds[i]->GetInfo() != truth.melds[i]) return false;
@@ -119,7 +120,8 @@ void Rummy500Play::Move() {
     // Some words come twice.
     if (const auto web = NetMgr::Instance()->GetGameWeb(); web && !web->mGetMsgHook)
         web->mGetMsgHook = [this](const S2CMsgData& data) {
-            if (data.ms >= CMD_S2C_GAME_PERSIANRUMMY_PICK && data.ms <= CMD_S2C_GAME_PERSIANRUMMY_TIMEOUT_DISCARD && Chance(5))
+            if (data.ms >= CMD_S2C_GAME_PERSIANRUMMY_PICK && data.ms <= CMD_S2C_GAME_PERSIANRUMMY_TIMEOUT_DISCARD &&
+                Chance(5))
                 NetMgr::Instance()->AddServerMsg(data);
         };
     if (Chance(1) && Chance(30)) MsgMgr::Instance()->SendMsg(0, eMsg::eSwitchTable);

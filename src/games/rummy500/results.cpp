@@ -45,7 +45,8 @@ const ViewPaths kSettlePaths("prefab/ui/ry500jiesuan_view",
                               "contentNode/mask/SingleItem0_tr/result"});
 const ViewPaths kDetailPaths("prefab/ui/rummy500Detail_view",
                              {"bgmask_tr", "ViewNode_tr/icon_close_tr", "ViewNode_tr/title_txt",
-                              "ViewNode_tr/c_rank_tr/rankingInfo/round1_txt", "ViewNode_tr/c_rank_tr/rankingInfo/round5_txt",
+                              "ViewNode_tr/c_rank_tr/rankingInfo/round1_txt",
+                              "ViewNode_tr/c_rank_tr/rankingInfo/round5_txt",
                               "ViewNode_tr/c_rank_tr/rank_item1_tr/name", "ViewNode_tr/c_rank_tr/rank_item4_tr/point5",
                               "ViewNode_tr/c_rank_tr/rank_item4_tr/total"});
 #define WON "ViewNode_tr/normalWinNode_tr/"
@@ -87,7 +88,8 @@ void LayCards(Node* area, const List& cards) {
 
 void ry500jiesuan_view::OnCreate() {
     UIBase::OnCreate();
-    ButtonWarp::Get(GetNode()->Find("constNode/btnClose_tr"), -1)->SetClickFunc({this, &ry500jiesuan_view::OnClickClose});
+    ButtonWarp::Get(GetNode()->Find("constNode/btnClose_tr"), -1)
+        ->SetClickFunc({this, &ry500jiesuan_view::OnClickClose});
 }
 
 void ry500jiesuan_view::OnShow(const Args& args) {
@@ -223,7 +225,8 @@ void RummyTowJiesuanResult_view::OnCreate() {
     const auto bind = [this](const char* path, void (RummyTowJiesuanResult_view::*click)()) {
         ButtonWarp::Get(GetNode()->Find(path), kClick)->SetClickFunc({this, click});
     };
-    for (const char* path : {WON "btnLeaveNormalWin_tr", LOST "btnLeave_tr"}) bind(path, &RummyTowJiesuanResult_view::Leave);
+    for (const char* path : {WON "btnLeaveNormalWin_tr", LOST "btnLeave_tr"})
+        bind(path, &RummyTowJiesuanResult_view::Leave);
     for (const char* path : {WON "btnBackNormalWin_tr", LOST "btnNewGame_tr"})
         bind(path, &RummyTowJiesuanResult_view::PlayAgain);
 }
@@ -247,7 +250,8 @@ void RummyTowJiesuanResult_view::OnShow(const Args& args) {
         amount->ShowAniOnlyNumber();
     }
     const auto& head = GameLobby::Instance()->GetPlayer().headinfo();
-    HeadImgLoad::FreshHead({GetNode()->Find<Image>(WON "headNode/mask/headImage_img"), false, head.avator(), head.icon()});
+    HeadImgLoad::FreshHead(
+        {GetNode()->Find<Image>(WON "headNode/mask/headImage_img"), false, head.avator(), head.icon()});
     if (Node* light = GetNode()->Find(WON "headNode/light_tr"))
         RotateTo(light, {0, 0, 360}, kTurn).SetEase(eEase::eLinear).SetLoops(-1);
     const auto tick = [this, left = std::clamp(singleValue::GetInt("Ry500Two_Settle_Time"), 3, 60)]() mutable {

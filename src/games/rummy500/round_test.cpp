@@ -195,8 +195,7 @@ TEST_F(Rummy500Round, ThinksForSeatsThatTheServerPlays) {
     auto as = [&](const char* card) { return strategyUtil::AddExtensionData(joker, Row(card)[0]); };
     int id = 0;
     for (auto& c : {Case{"", "7h 8h 9h Ks", false, 18, Row("7h 8h 9h")}, Case{"", "Ks 2d", false, 0, {}},
-                    Case{"", "7h 8h * Ks", false, 18, {71, 72, as("9h")}},
-                    Case{"", "6c 7c", true, 18, Row("5c 6c 7c")},
+                    Case{"", "7h 8h * Ks", false, 18, {71, 72, as("9h")}}, Case{"", "6c 7c", true, 18, Row("5c 6c 7c")},
                     Case{"9h 10h Jh", "7h 8h *", false, 0, Row("8h 7h")}}) {
         if (*c.meld) SayStick(0, Row(c.meld), true, {}, kOther);
         AiS2CStickCards ask;

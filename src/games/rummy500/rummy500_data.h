@@ -27,10 +27,10 @@ class rummy500_view;
 /// A player as the others see them.
 struct RY500PlayerData {
     std::shared_ptr<gin::game::GamePlayer> mPlayer;
-    int mPos = -1;            ///< as the seats stand on the screen, the own one first
-    int mHandCardsNum = -1;   ///< -1: as dealt
-    int mScore = 0;           ///< laid down in this round
-    int mTotal = 0;           ///< of the rounds before
+    int mPos = -1;           ///< as the seats stand on the screen, the own one first
+    int mHandCardsNum = -1;  ///< -1: as dealt
+    int mScore = 0;          ///< laid down in this round
+    int mTotal = 0;          ///< of the rounds before
     const gin::common::PlayerInfo& Info() const;
     const std::string& RoleId() const;
     bool IsWatcher() const;

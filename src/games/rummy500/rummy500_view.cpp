@@ -68,8 +68,9 @@ void rummy500_view::OnCreate() {
     UIBase::OnCreate();
     kNodes.Find(GetNode(), mNodes);
     for (size_t i = 0; i < mHeads.size(); ++i) mHeads[i] = GetNode()->Find(kHeads[i]);
-    mBar = std::make_unique<GameCommonBtn>(GetNode(), nullptr,
-                                           [] { UIManager::Instance()->OpenView("help_view", {0, kRules}); });
+    mBar = std::make_unique<GameCommonBtn>(GetNode(), nullptr, [] {
+        UIManager::Instance()->OpenView("help_view", {0, kRules});
+    });
     if (const auto data = Rummy500Data::Get()) data->mView = this;
     ShowWaiting();
     MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);

@@ -19,10 +19,11 @@ public:
     struct Nodes {
         Ref<Node> melds_tr, targets_tr, pilecard_tr, discard_tr, card_tips_tr, HandCards_tr, hintBtn_tr, sortBtn_tr,
             start_tr, invite_tr, host_tr, btnPointDetail_tr, btnBack_tr, BtnSwitchTable_tr, jokerChose_tr,
-            jokerChooseBg_tr, discardPile_tr, discardPile_closeclick_tr, discardbg_tr, pileClose, jokerClose, groupAni_tr, willBegin_tr,
-            topCanvas_tr, showPop_tr, trusteeship_tr, trusteCancel_tr, wifi;
+            jokerChooseBg_tr, discardPile_tr, discardPile_closeclick_tr, discardbg_tr, pileClose, jokerClose,
+            groupAni_tr, willBegin_tr, topCanvas_tr, showPop_tr, trusteeship_tr, trusteCancel_tr, wifi;
         Ref<Image> pickCardAreaTip_img, disArea_img, discardHigh_img;
-        Ref<Text> remaincard_txt, pileTitle, discardarea_txt, card_tips_txt, meldPoint_txt, gold_txt, kind_txt, willBeginLabel_txt;
+        Ref<Text> remaincard_txt, pileTitle, discardarea_txt, card_tips_txt, meldPoint_txt, gold_txt, kind_txt,
+            willBeginLabel_txt;
     } mNodes;
     std::array<Ref<Node>, 4> mHeads;
 

@@ -111,7 +111,8 @@ std::optional<R500Meld> R500Meld::Read(R500Cards cards) {
 R500Fit R500Meld::Connect(const RummySeleData& cards) const {
     if (cards.mNormals.empty() && cards.mJokers.empty()) return {};
     const bool isLone = cards.mNormals.empty();
-    if (mType == eLinkedType::eSet) return isLone || GetCommon(cards.mNormals, RealRank) == mRank ? FitSet(mRank) : R500Fit();
+    if (mType == eLinkedType::eSet)
+        return isLone || GetCommon(cards.mNormals, RealRank) == mRank ? FitSet(mRank) : R500Fit();
     if (!isLone && GetCommon(cards.mNormals, RealSuit) != mSuit) return {};
     return FitRun(cards, mSuit, mRanks);
 }

@@ -35,8 +35,8 @@ struct R500Fit {
     int min = 0, max = 0;                   ///< of the whole run
 
     explicit operator bool() const { return type != eLinkedType::eNone; }
-    /// The cards that the spare jokers would stand for: from all of them below the run to all above it. An empty list is
-    /// no choice.
+    /// The cards that the spare jokers would stand for: from all of them below the run to all above it. An empty list
+    /// is no choice.
     std::array<R500Cards, kMostPlaces> GetPlaces(const RummySeleData& cards) const;
     /// Gives the jokers their cards: of this place, and of the gaps.
     void Stamp(RummySeleData& cards, const R500Cards& place) const;

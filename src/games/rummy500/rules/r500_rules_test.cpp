@@ -27,7 +27,8 @@ std::string Text(const R500Cards& cards) {
     std::string text;
     for (CardValue card : cards) {
         const CardValue as = strategyUtil::GetExtensionData(card);
-        text += (text.empty() ? "" : " ") + InText(strategyUtil::RemoveExtensionData(card)) + (as ? "=" + InText(as) : "");
+        text +=
+            (text.empty() ? "" : " ") + InText(strategyUtil::RemoveExtensionData(card)) + (as ? "=" + InText(as) : "");
     }
     return text;
 }
