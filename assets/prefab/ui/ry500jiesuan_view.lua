@@ -40,4 +40,5 @@ return node{ "ry500jiesuan_view", fill = true,
         t.text{ "left_txt", anchor = "top left", at = { 606, -92 }, size = { 210, 30 }, type = 20, color = "#fff6e2b0", key = "R500_LEFT", overflow = "shrink" },
         heading(-288, 90, "JS_UI_03"), heading(-176, 106, "JS_TOTAL"),
         node{ "mask", fill = true, margin = { 0, 128, 0, 0 }, row(0), row(1), row(2), row(3) } },
+    node{ "goldParent", fill = true },
 }

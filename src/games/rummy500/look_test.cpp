@@ -92,6 +92,16 @@ public:
         ASSERT_TRUE(SeesUntil([] { return !Table().GetBoard().melds.empty() && !Table().IsAsking(); }));
         See(.5);
         Shoot("5laid");
+        // Back after a lost link, everything lies there again, and the turn goes on.
+        const auto hand = Table().GetBoard().hand;
+        const auto* before = &Table();
+        CutLink();
+        ASSERT_TRUE(SeesUntil([&] { return &Table() != before && Table().CanPlay(); }));
+        See(.6);
+        EXPECT_EQ(Table().GetBoard().hand.size(), hand.size());
+        EXPECT_EQ(Table().mView->mNodes.HandCards_tr->GetChildCount(), std::ssize(hand));
+        EXPECT_EQ(Table().mView->mNodes.melds_tr->GetChildCount(), 4);
+        Shoot("6back");
         Click("sortBtn_tr");
         See(.5);
         // Every touch that is offered leads on, until the round is won.
@@ -103,7 +113,7 @@ public:
         See(1.5);
         Shoot("8over");
         ASSERT_TRUE(SeesUntil([] { return Node::FindInScene("UGUI/Root/ry500jiesuan_view"); }));
-        See(2);
+        See(1.9);
         Shoot("9result");
         Click("ry500jiesuan_view/constNode/btnClose_tr");
         See(.5);

@@ -75,6 +75,8 @@ struct Rummy500NetSystem::Messages {
     static void NotifyBegin(T& t, const Got<gin::game::NotifyBegin>& m) {
         Sit(t, m->players());
         if (t.mData.mView) t.mData.mView->HideBanner();
+        if (t.mData.mIsMatch && t.mData.mHasScores && !t.mData.IsRebuild())
+            UIManager::Instance()->OpenView("rummy500Detail_view", {true});  // a glance
     }
 
     static void RivalEnter(T& t, const Got<gin::game::RivalEnter>& m) {
@@ -196,6 +198,7 @@ struct Rummy500NetSystem::Messages {
         auto& data = t.mData;
         if (!data.mGameBeginData) return;  // said twice
         data.mSettleData = m;
+        data.mHasScores = true;
         data.mGameBeginData = nullptr;
         data.SetTurn("");
         for (auto& item : m->items())

@@ -24,6 +24,7 @@
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
+#include "table/gold_flight.h"
 
 namespace cr {
 namespace {
@@ -35,7 +36,7 @@ enum { eWin, eLost, eDraw };
 
 const ViewPaths kSettlePaths("prefab/ui/ry500jiesuan_view",
                              {"constNode/btnClose_tr", "constNode/surplusTime_tr/surplusTimeValue_txt",
-                              "constNode/title_img/title_txt", "contentNode/mask/SingleItem0_tr",
+                              "constNode/title_img/title_txt", "goldParent", "contentNode/mask/SingleItem0_tr",
                               "contentNode/mask/SingleItem3_tr", "contentNode/mask/SingleItem0_tr/own",
                               "contentNode/mask/SingleItem0_tr/head/mask/headImg",
                               "contentNode/mask/SingleItem0_tr/head/playerName",
@@ -106,6 +107,7 @@ void ry500jiesuan_view::OnShow(const Args& args) {
         if (item.resulttype() == eWin) title = "JS_WON";
     }
     ShowText(GetNode(), "constNode/title_img/title_txt", Localization::GetStr(title));
+    if (!data->mIsMatch) FlyGold(*settle);
     mSurTime = std::clamp(singleValue::GetInt("RUMMY_500_JIESUAN_TIME"), 3, 60);
     const auto tick = [this] {
         ShowText(GetNode(), "constNode/surplusTime_tr/surplusTimeValue_txt", std::to_string(mSurTime));
@@ -135,6 +137,30 @@ void ry500jiesuan_view::Fill(Node* row, const gin::game::PersianRummySettleItem&
         if (auto* text = row->Find<Text>(path)) text->SetColor(sign(amount));
     if (Node* laid = row->Find("winNode")) LayCards(laid, item.wincards());
     if (Node* left = row->Find("lostNode")) LayCards(left, item.lostcards());
+}
+
+/// From those who lost to who won, once their cards lie there.
+void ry500jiesuan_view::FlyGold(const gin::game::PersianRummyEnd& settle) {
+    constexpr float kSeen = 1.5f, kFlight = .5f;
+    constexpr int kCoins = 51;
+    After(kSeen, [self = Ref(this), items = settle.items()] {
+        Node* layer = self ? self->GetNode()->Find("goldParent") : nullptr;
+        if (!layer) return;
+        const auto getPlace = [&](int i) {
+            const Node* coin = self->GetNode()->Find(fmt::format("contentNode/mask/SingleItem{}_tr/coin", i));
+            return coin ? Vec2(layer->ToLocal(coin->GetPosition())) : Vec2(0);
+        };
+        bool hasFlown = false;
+        const int rows = std::min<int>(items.size(), kRows);
+        for (int from = 0; from < rows; ++from)
+            for (int to = 0; to < rows; ++to) {
+                if (items[from].winlostgold() >= 0 || items[to].winlostgold() <= 0) continue;
+                if (auto* coins = goldFlyEffect::OpenGoldFlyEffect())
+                    coins->InitData(getPlace(from), getPlace(to), layer, kFlight);
+                hasFlown = true;
+            }
+        if (hasFlown) AudioMgr::Instance()->PlayOneShot(kCoins);
+    }).SetOwner(GetNode());
 }
 
 void ry500jiesuan_view::OnClickClose() {

@@ -4,6 +4,7 @@
 #include "engine/tween.h"
 
 namespace gin::game {
+class PersianRummyEnd;
 class PersianRummySettleItem;
 class Rummy500ScoreList;
 }  // namespace gin::game
@@ -18,6 +19,7 @@ public:
 
 private:
     void Fill(Node* row, const gin::game::PersianRummySettleItem& item);
+    void FlyGold(const gin::game::PersianRummyEnd& settle);
     void OnClickClose();
     int mSurTime = 0;
 };

@@ -114,7 +114,7 @@ TEST_F(Rummy500Round, WhatIsRefusedLiesWhereItLayAndMayBeTriedAgain) {
     EXPECT_EQ(Hand(), "Ac 2c 3c 9s Kh 5d");
     Now().mSelected = Row("9s");
     Net::Discard(Now());  // one at a time
-    EXPECT_EQ(AllAsked<DisCardPersianRummyC2S>(CMD_C2S_GAME_PERSIANRUMMY_DISCARD).size(), 1u);
+    EXPECT_EQ(NextAsked<DisCardPersianRummyC2S>(CMD_C2S_GAME_PERSIANRUMMY_DISCARD).card(), Row("9h")[0]);
     SayDiscard(0, false, Row("Kd"), Row(hand + " 5d"));
     EXPECT_EQ(Hand(), "Ac 2c 3c 9s 9h Kh 5d");
     EXPECT_TRUE(Now().CanPlay());
@@ -127,12 +127,16 @@ TEST_F(Rummy500Round, WhatIsRefusedLiesWhereItLayAndMayBeTriedAgain) {
     Net::Lay(Now(), R500Lay::kNew, {});
     SayStick(0, {}, false, Row(hand + " 5d"));
     EXPECT_EQ(Now().GetShown().melds.size(), 0u);
-    EXPECT_EQ(AllAsked<StickCardPersianRummyC2S>(CMD_C2S_GAME_PERSIANRUMMY_STICK).size(), 1u);
+    EXPECT_EQ(NextAsked<StickCardPersianRummyC2S>(CMD_C2S_GAME_PERSIANRUMMY_STICK).pickcards_size(), 3);
     Now().mSelected = Row("Ac 2c 3c");
     Net::Lay(Now(), R500Lay::kNew, {});
     for (int twice = 0; twice < 2; ++twice) SayStick(0, Row("Ac 2c 3c"));
     EXPECT_EQ(Hand(), "9s 9h Kh 5d");
     EXPECT_EQ(Now().GetBoard().melds.size(), 1u);
+
+    EXPECT_EQ(NextAsked<StickCardPersianRummyC2S>(CMD_C2S_GAME_PERSIANRUMMY_STICK).pickcards_size(), 3);
+    EXPECT_TRUE(AllAsked<StickCardPersianRummyC2S>(CMD_C2S_GAME_PERSIANRUMMY_STICK).empty());
+    EXPECT_TRUE(AllAsked<DisCardPersianRummyC2S>(CMD_C2S_GAME_PERSIANRUMMY_DISCARD).empty());
 
     // No answer at all: after a while everything lies as before.
     Now().mSelected = Row("9h");
@@ -253,7 +257,8 @@ TEST_F(Rummy500Round, MayEndAtAnyMoment) {
             EXPECT_FALSE(Node::FindInScene("UGUI/Root/rummy500_view"));
             Pass(.2);
             EXPECT_FALSE(Node::FindInScene("UGUI/Root/ry500jiesuan_view"));
-            EXPECT_LE(AllAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT).size(), static_cast<size_t>(ways[way].quits));
+            if (ways[way].quits) NextAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT);
+            EXPECT_TRUE(AllAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT).empty());
         }
 }
 

@@ -82,6 +82,7 @@ public:
     std::shared_ptr<const gin::game::Begin> mGameBeginData;  ///< none between rounds
     std::shared_ptr<const gin::game::PersianRummyEnd> mSettleData;
     std::shared_ptr<const gin::game::Rummy500BigSettle> mBigSettleData;  ///< the match is over
+    bool mHasScores = false;                                             ///< a round has been played here
     int mTableRemainCardsNum = 0;
     bool mIsPlayStage = false;
     std::string mTurnRoleId;
