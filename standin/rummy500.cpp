@@ -1,9 +1,7 @@
-#include <cmath>
-
 #include "cards/pack.h"
 #include "contracts/game_rummy500.pb.h"
 #include "contracts/game_table.pb.h"
-#include "games/rummy500/rules/r500_hints.h"
+#include "games/rummy500/rules/r500_game.h"
 #include "standin/tables.h"
 
 namespace cr::standin {
@@ -11,26 +9,15 @@ namespace {
 
 using namespace gin::game;
 using enum eMsgId;
-using strategyUtil::RemoveExtensionData;
 
 constexpr int kFour = 4, kTwo = 6;  // as clients ask for them
 constexpr int kTurn = 30;
 constexpr int kLeavePoints = 100;  // to each of the others; clients say so before
 constexpr int kMatch = 500, kShare = 5;
-constexpr size_t kMostMelds = 18;
 constexpr double kDealtCard = .2, kAfterDeal = 1.6, kResult = 14;  // what clients need to show things in peace
 
 /// All can be laid down at once, and whatever card comes next goes to the pile. The first seven too.
 constexpr CardValue kLucky[] = {17, 18, 19, 20, 45, 61, 77, 69, 70, 71, 72, 73, 74};
-
-int GetPoints(const R500Cards& cards) {
-    int points = 0;
-    for (CardValue card : cards) {
-        const int rank = GinVodiUtil::GetRank(card);
-        points += !GinVodiUtil::GetSuit(card) || rank == 1 ? 15 : rank < 10 ? 5 : 10;
-    }
-    return points;
-}
 
 template <class List>
 void Assign(List* list, const R500Cards& cards) {
@@ -44,14 +31,11 @@ public:
     explicit Rummy500(bool isMatch) : mIsMatch(isMatch) {}
 
 private:
-    struct Player {
+    struct Player : R500Hand {
         int seat = 0;
         std::string role;
         gin::common::PlayerHeadInfo head;
-        R500Cards cards, laid;
-        bool hasPicked = false, hasLeft = false;
-        CardValue must = 0;  ///< taken from the pile, and to be laid down first
-        int GetScore() const { return GetPoints(laid) - GetPoints(cards); }
+        bool hasLeft = false;
     };
 
     void BeginRound() override;
@@ -68,7 +52,6 @@ private:
     bool Lay(Player& p, int slot, const R500Cards& cards);
     bool Discard(Player& p, CardValue card, bool isForced = false);
     void LayAll(Player& p, int percent);
-    CardValue ChooseDiscard(const Player& p);
     void End();
     void EndMatch(const std::string& winner);
     void TellRefusal(const Player& p, const Frame& frame);
@@ -81,8 +64,7 @@ private:
 
     const bool mIsMatch;
     std::vector<Player> mPlayers;
-    R500Cards mStock, mPile;
-    R500Melds mMelds;
+    R500Game mCards;
     int mTurn = 0, mTurns = 0;
     bool mIsDealing = false;
     std::map<std::string, int> mTotals;  // by role
@@ -91,8 +73,6 @@ private:
 
 void Rummy500::BeginRound() {
     if (mIsMatch && mTotals.empty()) TakeEntries(GetDetail().point2glod());
-    mMelds.clear();
-    mPile.clear();
     mPlayers.clear();
     mTurns = 0;
     mIsDealing = true;
@@ -107,21 +87,16 @@ void Rummy500::BeginRound() {
     const auto isGone = [this](auto& item) { return !std::ranges::count(mPlayers, item.first, &Player::role); };
     std::erase_if(mTotals, isGone);
     std::erase_if(mScores, isGone);
-    mStock = ShuffledPacks(GetRandom(), 1, 2);
-    const size_t each = mPlayers.size() == 2 ? 13 : 7;
+    mCards.Begin(ShuffledPacks(GetRandom(), 1, 2));
+    const size_t each = R500Game::GetDealt(mPlayers.size());
     for (Player& p : mPlayers) {
         if (!TakeLuck(p.seat)) continue;
         for (CardValue card : std::span(kLucky).first(each))
-            if (std::erase(mStock, card)) p.cards.push_back(card);
+            if (std::erase(mCards.stock, card)) p.cards.push_back(card);
     }
-    auto take = [&] {
-        const CardValue card = mStock.back();
-        mStock.pop_back();
-        return card;
-    };
-    for (Player& p : mPlayers)
-        while (p.cards.size() < each) p.cards.push_back(take());
-    mPile.push_back(take());
+    for (Player& p : mPlayers) mCards.Deal(p, each);
+    mCards.pile.push_back(mCards.stock.back());
+    mCards.stock.pop_back();
     mTurn = Below(static_cast<int>(mPlayers.size()));
 
     Begin begin;
@@ -129,8 +104,8 @@ void Rummy500::BeginRound() {
     begin.set_joker(0);
     begin.set_turn(kTurn);
     begin.set_bankerid(mPlayers[mTurn].role);
-    begin.set_firstcardid(mPile.back());
-    begin.set_jackpot(static_cast<int>(mStock.size()));
+    begin.set_firstcardid(mCards.pile.back());
+    begin.set_jackpot(static_cast<int>(mCards.stock.size()));
     begin.set_round(GetRound());
     SendWatchers(CMD_S2C_GAME_BEGIN, begin);
     for (const Player& p : mPlayers) {
@@ -146,7 +121,7 @@ void Rummy500::BeginRound() {
 void Rummy500::NextTurn() {
     constexpr int kMostTurns = 400;
     mIsDealing = false;
-    if (mStock.empty() || ++mTurns > kMostTurns) return End();
+    if (mCards.stock.empty() || ++mTurns > kMostTurns) return End();
     do {
         mTurn = (mTurn + 1) % static_cast<int>(mPlayers.size());
     } while (mPlayers[mTurn].hasLeft);
@@ -162,24 +137,12 @@ void Rummy500::NextTurn() {
 
 /// fromPile 0: the stock's next card.
 bool Rummy500::Pick(Player& p, CardValue fromPile) {
-    if (p.hasPicked) return false;
+    const R500Cards cards = mCards.Pick(p, fromPile);
+    if (cards.empty()) return false;
     PickCardPersianRummyS2C picked;
-    R500Cards cards;
-    if (fromPile) {
-        const auto from = std::ranges::find(mPile, fromPile);
-        if (from == mPile.end() || !FindPileHints(p.cards, mPile, mMelds).contains(fromPile)) return false;
-        cards.assign(std::make_reverse_iterator(mPile.end()), std::make_reverse_iterator(from));  // newest first
-        mPile.erase(from, mPile.end());
-        p.must = fromPile;
-    } else {
-        cards = {mStock.back()};
-        mStock.pop_back();
-    }
-    p.cards.insert(p.cards.end(), cards.begin(), cards.end());
-    p.hasPicked = true;
     picked.set_picktype(fromPile ? 1 : 0);
     picked.set_role(p.role);
-    picked.set_pilenum(static_cast<int>(mStock.size()));
+    picked.set_pilenum(static_cast<int>(mCards.stock.size()));
     picked.set_status(true);
     picked.set_playercardnum(static_cast<int>(p.cards.size()));
     picked.set_playertotalscore(mTotals[p.role]);
@@ -192,30 +155,14 @@ bool Rummy500::Pick(Player& p, CardValue fromPile) {
 
 /// The last card may be laid too: then the round is over.
 bool Rummy500::Lay(Player& p, int slot, const R500Cards& cards) {
-    const bool isNew = slot == R500Lay::kNew;
-    if (!p.hasPicked || cards.empty() || (!isNew && (slot < 0 || slot >= std::ssize(mMelds)))) return false;
-    if (isNew && mMelds.size() == kMostMelds) return false;
-    R500Cards rest = p.cards, all;
-    for (CardValue card : cards)
-        if (!IsR500Card(card) || !std::erase(rest, RemoveExtensionData(card))) return false;
-    if (p.must && std::ranges::count(rest, p.must)) return false;
-    if (!isNew) all = mMelds[slot]->GetInfo();
-    all.insert(all.end(), cards.begin(), cards.end());
-    auto meld = R500Meld::Read(all);
-    if (!meld || (!isNew && meld->GetType() != mMelds[slot]->GetType())) return false;
-    const int index = isNew ? static_cast<int>(mMelds.size()) : slot;
-    if (isNew) mMelds.emplace_back();
-    mMelds[index] = std::move(meld);
-    p.cards = std::move(rest);
-    p.must = 0;
-    p.laid.insert(p.laid.end(), cards.begin(), cards.end());
-
+    const int index = mCards.Lay(p, slot, cards);
+    if (index < 0) return false;
     StickCardPersianRummyS2C laid;
     laid.set_index(index);
-    Assign(laid.mutable_pickcards(), mMelds[index]->GetInfo());
+    Assign(laid.mutable_pickcards(), mCards.melds[index]->GetInfo());
     laid.set_status(true);
     laid.set_role(p.role);
-    laid.set_playerscore(GetPoints(p.laid));
+    laid.set_playerscore(R500Game::GetPoints(p.laid));
     laid.set_playercardnum(static_cast<int>(p.cards.size()));
     laid.set_playertotalscore(mTotals[p.role]);
     SendAll(CMD_S2C_GAME_PERSIANRUMMY_STICK, laid);
@@ -224,8 +171,7 @@ bool Rummy500::Lay(Player& p, int slot, const R500Cards& cards) {
 }
 
 bool Rummy500::Discard(Player& p, CardValue card, bool isForced) {
-    if (!p.hasPicked || (p.must && !isForced) || !std::erase(p.cards, card)) return false;
-    mPile.push_back(card);
+    if (!mCards.Discard(p, card, isForced)) return false;
     if (isForced) {
         TimeOutCard forced;
         forced.set_role(p.role);
@@ -283,11 +229,10 @@ void Rummy500::End() {
         item.set_role(p.role);
         item.set_winlostgold(static_cast<int32_t>(won[i]));
         item.set_resulttype(!isBest ? 1 : isDraw ? 2 : 0);
-        R500Cards laid = p.laid;
-        Assign(item.mutable_wincards(), strategyUtil::RemoveExtensionDatas(laid));
-        item.set_winscore(GetPoints(p.laid));
+        Assign(item.mutable_wincards(), p.laid);
+        item.set_winscore(R500Game::GetPoints(p.laid));
         Assign(item.mutable_lostcards(), p.cards);
-        item.set_lostscore(-GetPoints(p.cards));
+        item.set_lostscore(-R500Game::GetPoints(p.cards));
         item.set_name(p.head.name());
         item.set_avator(p.head.avator());
         item.set_icon(p.head.icon());
@@ -329,23 +274,23 @@ void Rummy500::TellRefusal(const Player& p, const Frame& frame) {
         PickCardPersianRummyS2C no;
         no.set_picktype(0);
         no.set_role(p.role);
-        no.set_pilenum(static_cast<int>(mStock.size()));
+        no.set_pilenum(static_cast<int>(mCards.stock.size()));
         no.set_status(false);
         no.set_playercardnum(count);
         no.set_playertotalscore(total);
-        Assign(no.mutable_discards(), mPile);
+        Assign(no.mutable_discards(), mCards.pile);
         Assign(no.mutable_handscards(), p.cards);
         return SendOnce(p.seat, CMD_S2C_GAME_PERSIANRUMMY_PICK, no);
     }
     if (frame.id == CMD_C2S_GAME_PERSIANRUMMY_STICK) {
         StickCardPersianRummyC2S ask;
         StickCardPersianRummyS2C no;
-        const bool isNew = !frame.Read(ask) || ask.index() < 0 || ask.index() >= std::ssize(mMelds);
-        no.set_index(isNew ? static_cast<int>(std::min(mMelds.size(), kMostMelds - 1)) : ask.index());
-        if (no.index() < std::ssize(mMelds)) Assign(no.mutable_pickcards(), mMelds[no.index()]->GetInfo());
+        const bool isNew = !frame.Read(ask) || ask.index() < 0 || ask.index() >= std::ssize(mCards.melds);
+        no.set_index(isNew ? static_cast<int>(std::min(mCards.melds.size(), R500Game::kMostMelds - 1)) : ask.index());
+        if (no.index() < std::ssize(mCards.melds)) Assign(no.mutable_pickcards(), mCards.melds[no.index()]->GetInfo());
         no.set_status(false);
         no.set_role(p.role);
-        no.set_playerscore(GetPoints(p.laid));
+        no.set_playerscore(R500Game::GetPoints(p.laid));
         no.set_playercardnum(count);
         no.set_playertotalscore(total);
         Assign(no.mutable_handcards(), p.cards);
@@ -358,7 +303,7 @@ void Rummy500::TellRefusal(const Player& p, const Frame& frame) {
     no.set_playercardnum(count);
     no.set_isforce(false);
     no.set_playertotalscore(total);
-    Assign(no.mutable_discards(), mPile);
+    Assign(no.mutable_discards(), mCards.pile);
     Assign(no.mutable_handcards(), p.cards);
     SendOnce(p.seat, CMD_S2C_GAME_PERSIANRUMMY_DISCARD, no);
 }
@@ -408,31 +353,14 @@ void Rummy500::OnFrame(int seat, const Frame& frame) {
 void Rummy500::LayAll(Player& p, int percent) {
     for (bool isLaid = true; isLaid && IsRunning() && !p.cards.empty();) {
         isLaid = false;
-        for (auto& hint : FindHints(p.cards, mMelds)) {
+        for (auto& hint : FindHints(p.cards, mCards.melds)) {
             if (p.must ? !std::ranges::count(hint, p.must) : Below(100) >= percent) continue;
-            const auto lay = FindLay(hint, mMelds);
+            const auto lay = FindLay(hint, mCards.melds);
             if (lay.slot < 0 || !Lay(p, lay.slot, lay.cards)) continue;
             isLaid = true;
             break;
         }
     }
-}
-
-/// The dearest card that has no neighbour.
-CardValue Rummy500::ChooseDiscard(const Player& p) {
-    const auto getUse = [&](CardValue card) {
-        if (!GinVodiUtil::GetSuit(card)) return 1000;
-        int use = -GetPoints({card});
-        for (CardValue other : p.cards) {
-            if (other == card) continue;
-            const bool isPair = GinVodiUtil::GetRank(other) == GinVodiUtil::GetRank(card);
-            const bool isNear =
-                GinVodiUtil::GetSuit(other) == GinVodiUtil::GetSuit(card) && std::abs(other - card) <= 2;
-            use += isPair || isNear ? 20 : 0;
-        }
-        return use;
-    };
-    return *std::ranges::min_element(p.cards, {}, getUse);
 }
 
 /// In steps that others can follow.
@@ -441,10 +369,11 @@ void Rummy500::OnThought(int seat) {
     Player* p = FindPlayer(seat);
     if (!p) return;
     if (!p->hasPicked) {
-        const auto worth = FindPileHints(p->cards, mPile, mMelds);
+        const auto worth = FindPileHints(p->cards, mCards.pile, mCards.melds);
         // The newest one brings the fewest others along.
-        const auto newest = std::find_if(mPile.rbegin(), mPile.rend(), [&](CardValue c) { return worth.contains(c); });
-        const bool takes = newest != mPile.rend() && newest - mPile.rbegin() < 4 && Below(100) < kTakes;
+        const auto newest =
+            std::find_if(mCards.pile.rbegin(), mCards.pile.rend(), [&](CardValue c) { return worth.contains(c); });
+        const bool takes = newest != mCards.pile.rend() && newest - mCards.pile.rbegin() < 4 && Below(100) < kTakes;
         Pick(*p, takes ? *newest : 0);
         return Ask(seat, kTurn);
     }
@@ -455,14 +384,14 @@ void Rummy500::OnThought(int seat) {
     if (!isEarly) LayAll(*p, kLays);
     if (!IsRunning() || GetRound() != round) return;
     if (p->cards.size() != before) return Ask(seat, kTurn);
-    Discard(*p, ChooseDiscard(*p));
+    Discard(*p, R500Game::ChooseDiscard(*p));
 }
 
 void Rummy500::OnTimeUp(int seat) {
     Player* p = FindPlayer(seat);
     if (!p) return;
     if (!p->hasPicked) Pick(*p, 0);
-    Discard(*p, ChooseDiscard(*p), true);
+    Discard(*p, R500Game::ChooseDiscard(*p), true);
 }
 
 // --- People
@@ -492,9 +421,9 @@ void Rummy500::OnLeft() {
 
 void Rummy500::Tell(Truth& truth) const {
     for (const Player& p : mPlayers) truth.cards[p.role] = p.cards;
-    truth.stock = mStock;
-    truth.pile = mPile;
-    for (auto& meld : mMelds) truth.melds.push_back(meld->GetInfo());
+    truth.stock = mCards.stock;
+    truth.pile = mCards.pile;
+    for (auto& meld : mCards.melds) truth.melds.push_back(meld->GetInfo());
 }
 
 Game MakeRummy500(bool isMatch) {

@@ -10,6 +10,7 @@
 #include "lobby/entry_util.h"
 #include "lobby/lobby_view.h"
 #include "net/heart.h"
+#include "net/local_server_web.h"
 #include "net/net_mgr.h"
 
 namespace cr {
@@ -48,6 +49,7 @@ int Rummy500Entry::Enter() {
 
 Rummy500Web::Rummy500Web() : TableWeb("rummy500Connect") {
     sNow = this;
+    if (sServer) NetMgr::Instance()->SetGameWeb(mWeb = std::make_shared<WarpLocalServerWeb>(this, sServer()));
 }
 
 Rummy500Web::~Rummy500Web() {

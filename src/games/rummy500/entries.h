@@ -1,8 +1,12 @@
 #pragma once
+#include <functional>
+
 #include "lobby/entry_base.h"
 #include "table/table_web.h"
 
 namespace cr {
+
+struct ILocalServer;
 
 /// The way to a Rummy 500 table: for four, round by round.
 class Rummy500Entry : public GameEntryBase {
@@ -27,6 +31,9 @@ public:
     ~Rummy500Web() override;
     static Rummy500Web* Now() { return sNow; }  ///< none before the first table
     bool IsRebuild() { return GetReplay().mIsRebuild; }
+
+    /// A server inside the client, for developers. None: the network's.
+    static inline std::function<std::shared_ptr<ILocalServer>()> sServer;
 
     void OnConnectSuc() override;
     /// Twice in a row the player comes back to the table by itself.

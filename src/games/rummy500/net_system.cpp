@@ -177,6 +177,7 @@ struct Rummy500NetSystem::Messages {
         if (!Mover(t, m->role(), m->playercardnum())) return;
         if (m->status()) {
             t.mData.TakePile({m->card()});
+            t.mData.mIsDiscard |= IsSelf(m->role());
         } else if (IsSelf(m->role())) {
             t.mData.TakePile(Cards(m->discards()), true);
             t.mData.TakeHand(m->role(), Cards(m->handcards()), true);
@@ -191,6 +192,7 @@ struct Rummy500NetSystem::Messages {
         const int left = player->mHandCardsNum;
         Mover(t, m->role(), left < 0 ? left : left - static_cast<int>(cards.size()));
         t.mData.TakePile(cards);
+        t.mData.mIsDiscard |= IsSelf(m->role());
         Show();
     }
 

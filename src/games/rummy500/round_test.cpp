@@ -6,6 +6,7 @@
 #include "core/xlua_mgr.h"
 #include "games/rummy500/entries.h"
 #include "games/rummy500/net_system.h"
+#include "games/rummy500/offline_server.h"
 #include "games/rummy500/rummy500_view.h"
 #include "net/net_mgr.h"
 #include "table/talk_rig.h"
@@ -213,6 +214,44 @@ TEST_F(Rummy500Round, ThinksForSeatsThatTheServerPlays) {
         EXPECT_EQ(answer.index(), c.index) << c.hand;
         EXPECT_EQ(R500Cards(answer.handcards().begin(), answer.handcards().end()), c.cards) << c.hand;
     }
+}
+
+/// The server inside the client keeps the same game.
+TEST_F(Rummy500Round, NeedsNoServerToBeTried) {
+    LeaveRummy500(true);
+    std::shared_ptr<R500OfflineServer> server;
+    Rummy500Web::sServer = [&] { return server = std::make_shared<R500OfflineServer>(); };
+    ASSERT_TRUE(GinEntryUtil::Enter(PlayMethodType::Play_Rummy500Tow));
+    Rummy500Web::sServer = {};
+    int rounds = 0, turns = 0;
+    std::shared_ptr<const PersianRummyEnd> last;
+    for (int i = 0; i < 20'000 && rounds < 3; ++i) {
+        Frame(.1);
+        auto& table = Now();
+        if (table.mSettleData && table.mSettleData != last) last = table.mSettleData, ++rounds;
+        if (!table.mGameBeginData || !table.IsMyTurn()) continue;
+        EXPECT_EQ(table.GetBoard().pile, server->GetGame().pile);
+        EXPECT_EQ(table.GetBoard().melds.size(), server->GetGame().melds.size());
+        EXPECT_EQ(table.GetBoard().hand.size(), server->GetHand(0).cards.size());
+        if (table.CanPick()) Net::PickStock(table), ++turns;
+        if (!table.CanPlay()) continue;
+        const auto hints = table.GetHints();
+        table.mSelected = hints.empty() ? R500Cards{table.GetBoard().hand[0]} : hints[0];
+        const auto targets = table.GetTargets();
+        if (targets.empty()) {
+            Net::Discard(table);
+            continue;
+        }
+        R500Cards place;
+        for (auto& p : table.GetFit(targets[0]).GetPlaces(RummySeleData(table.mSelected)))
+            if (!p.empty()) place = p;
+        Net::Lay(table, targets[0], place);
+    }
+    EXPECT_EQ(rounds, 3);
+    EXPECT_GT(turns, 5);
+    LeaveRummy500(true);
+    Pass(20);  // nothing more comes
+    EXPECT_FALSE(Now().mIsInGame);
 }
 
 /// Each way out at each moment: the server hears of it once at most, and nothing stays behind.

@@ -137,7 +137,7 @@ void Rummy500Data::Begin(std::shared_ptr<const gin::game::Begin> begin) {
 void Rummy500Data::SetTurn(std::string_view role, int round) {
     mTurnRoleId = role;
     mRound = round;
-    mIsPickCard = false;
+    mIsPickCard = mIsDiscard = false;
     mSelectCard = 0;
     mWorth.clear();
     EndAsk();
@@ -225,11 +225,11 @@ void Rummy500Data::SetAsk(Ask::eKind kind, R500Cards cards, int slot) {
 }
 
 bool Rummy500Data::CanPick() const {
-    return IsMyTurn() && !mIsPickCard && !IsAsking();
+    return IsMyTurn() && !mIsDiscard && !mIsPickCard && !IsAsking();
 }
 
 bool Rummy500Data::CanPlay() const {
-    return IsMyTurn() && mIsPickCard && !IsAsking();
+    return IsMyTurn() && !mIsDiscard && mIsPickCard && !IsAsking();
 }
 
 void Rummy500Data::Select(CardValue card, bool on) {

@@ -87,6 +87,7 @@ public:
     bool mIsPlayStage = false;
     std::string mTurnRoleId;
     bool mIsPickCard = false;    ///< in the own turn
+    bool mIsDiscard = false;     ///< which is over with it
     std::set<CardValue> mWorth;  ///< cards of the pile that the player could lay down
     CardValue mSelectCard = 0;   ///< taken from the pile: must be laid down before anything else
     int mRound = -1;             ///< the turn's number
