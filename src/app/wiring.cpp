@@ -12,6 +12,7 @@
 #include "engine/engine.h"
 #include "engine/store.h"
 #include "games/redblack/entries.h"
+#include "games/rummy500/entries.h"
 #include "games/teenpatti/entries.h"
 #include "games/texas/entries.h"
 #include "lobby/game_lobby.h"
@@ -66,6 +67,7 @@ void StartClient(const ClientOptions& options) {
     RegistRedBlack();
     RegistTeenPatti();
     RegistTexas();
+    RegistRummy500();
     OpensSoon::WatchViews();
     LuaViews::sPrepare = [] { LuaProtocWriter::Instance()->ProtocInit(); };
     if (options.packs.empty()) return GameEnter::LaunchMainLogic(net, PublishType::Editor, GetParts(options.asGuest));
