@@ -12,7 +12,9 @@
 #include "engine/engine.h"
 #include "engine/store.h"
 #include "games/redblack/entries.h"
+#include "games/rummy500/entries.h"
 #include "games/teenpatti/entries.h"
+#include "games/texas/entries.h"
 #include "lobby/game_lobby.h"
 #include "lobby/opens_soon.h"
 #include "net/local_server_web.h"
@@ -65,6 +67,8 @@ void StartClient(const ClientOptions& options) {
     RegistGin10();
     RegistRedBlack();
     RegistTeenPatti();
+    RegistTexas();
+    RegistRummy500();
     RegistProfile();
     OpensSoon::WatchViews();
     LuaViews::sPrepare = [] { LuaProtocWriter::Instance()->ProtocInit(); };
