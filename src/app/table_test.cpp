@@ -318,6 +318,7 @@ TEST_F(AtTables, MayBeLeftAtAnyMoment) {
         }
         a.Leave();
         a.Pass(1);
+        EXPECT_TRUE(a.Until([&] { return !a.Sees("lvup_view"); })) << "the round that was left counts when it ends";
         EXPECT_EQ(a.Do("wait gone transNode"), "");  // a toast
         const std::string all = a.Do("tree");
         const size_t now = std::ranges::count(all, '\n');
