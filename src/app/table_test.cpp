@@ -83,6 +83,7 @@ protected:
             if (!tab.empty()) {
                 Click(tab);
                 Pass(1);
+                ASSERT_TRUE(Comes("stake_0"));  // the server has said the stakes
             }
             Click("stake_0");
             ASSERT_TRUE(Comes("game_view"));

@@ -13,6 +13,9 @@
 #include "engine/engine.h"
 #include "engine/store.h"
 #include "games/redblack/entries.h"
+#include "games/rummy500/entries.h"
+#include "games/teenpatti/entries.h"
+#include "games/texas/entries.h"
 #include "lobby/game_lobby.h"
 #include "lobby/opens_soon.h"
 #include "net/local_server_web.h"
@@ -67,6 +70,9 @@ void StartClient(const ClientOptions& options) {
     RegistRummy13();
     RegistGin10();
     RegistRedBlack();
+    RegistTeenPatti();
+    RegistTexas();
+    RegistRummy500();
     OpensSoon::WatchViews();
     LuaViews::sPrepare = [] { LuaProtocWriter::Instance()->ProtocInit(); };
     if (options.packs.empty()) return GameEnter::LaunchMainLogic(net, PublishType::Editor, GetParts(options.asGuest));

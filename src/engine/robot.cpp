@@ -81,10 +81,18 @@ const Canvas* GetView(const Node* n) {
     return view;
 }
 
-/// Another view in front of its own, such as the loading screen, that takes the touches there; none.
+/// Another view in front of its own: one that takes the touches there, such as the loading screen, or a picture that is
+/// a view by itself, as which the last screen fades away; none.
 const Node* GetCover(const Node* n) {
     const Canvas* view = GetView(n);
     if (!view) return nullptr;
+    const Node* picture = nullptr;
+    Walk(Engine::Get().GetRoots(), [&](Node* other) {
+        auto* c = other->IsActive() && other->Get<RawImage>() ? other->Get<Canvas>() : nullptr;
+        if (c && c != view && c->GetOrder() > view->GetOrder()) picture = other;
+        return picture != nullptr;
+    });
+    if (picture) return picture;
     const auto hits = Engine::Get().GetInput().HitTest(CenterOf(n));
     const bool takes = std::any_of(hits.begin(), hits.end(), [&](auto& hit) { return GetView(hit.Get()) == view; });
     const Canvas* front = takes ? GetView(hits[0].Get()) : view;

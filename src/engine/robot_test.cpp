@@ -69,6 +69,8 @@ TEST(Robot, PlaysAViewAsAPlayerWould) {
     robot.Do("advance 0.1");
     EXPECT_EQ(robot.Do("wait view 0"), "ok");
     EXPECT_EQ(robot.Do("wait toast 0"), "ok");
+    toast->Add<RawImage>();
+    EXPECT_EQ(robot.Do("wait view 0"), "no: \"toast\" lay over it for 0 seconds");
     toast->Destroy();
 
     EXPECT_EQ(robot.Do("press on_tog"), "ok");

@@ -34,8 +34,8 @@ void GameEntryBase::ConfigEntry() {
 }
 
 void WarpEntry::EnterGame(GameEntryBase& entry, std::shared_ptr<IWebEntryConnect> connection) {
-    entry.EnterGame();
     Replace(EnterGameConfigData::Get()->mConnection, connection);
+    entry.EnterGame();
     connection->EntryConnect();
 }
 

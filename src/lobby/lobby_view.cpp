@@ -213,7 +213,9 @@ void lobby_view_v2::InitLobbyItems() {
     Node* row = items->Find("lobbyItemScrollRect_tr/Viewport/Content_tr");
     row->Add<LobbyRow>();
     int order = 0;
-    for (PlayMethodType type : mShowItems_) {
+    std::vector<PlayMethodType> games(std::begin(mShowItems_), std::end(mShowItems_));
+    games.insert(games.end(), sMoreGames.begin(), sMoreGames.end());
+    for (PlayMethodType type : games) {
         Node* tile = items->Find("lobbyItem_tr")->Clone(items);
         const auto click = mItemClick_.find(type);
         lobbyItem_1::Get(tile)->InitData(order++, type, row, click == mItemClick_.end() ? Action() : click->second);

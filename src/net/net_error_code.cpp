@@ -11,6 +11,7 @@ constexpr eMsgId kHandled[] = {
     eMsgId::CMD_S2C_GAME_DECLARE,
     eMsgId::CMD_S2C_GAME_SWITCH_TABLE,
     eMsgId::CMD_S2C_GAME_ENTER,
+    eMsgId::CMD_S2C_GAME_RATIO_CARD,
     eMsgId::CMD_S2C_ROLE_MATCH,
     eMsgId::CMD_S2C_ROLE_GIN_MATCH_RET,
     eMsgId::CMD_S2C_ROLE_LOGIN,

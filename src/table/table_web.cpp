@@ -15,6 +15,10 @@ TableWeb::TableWeb(std::string name, std::shared_ptr<IWebFuction> transport)
     NetMgr::Instance()->SetGameWeb(mWeb);
 }
 
+TableWeb::~TableWeb() {
+    if (!NetMgr::isRelaseIns() && NetMgr::Instance()->GetGameWeb() == mWeb) NetMgr::Instance()->CloseGameWeb();
+}
+
 void TableWeb::EntryConnect() {
     const auto web = mWeb;  // a server inside the client answers at once, and may end this
     web->Connect();

@@ -12,6 +12,7 @@ namespace cr {
 /// for each round. The player's table is the one that the lobby's server answered last.
 class TableWeb : public IWebConfig, public IWebEntryConnect, public IWebUserInterface {
 public:
+    ~TableWeb() override;  ///< a log-out lets go of the table without a word
     void EntryConnect() override;
     void SendNetMsg(eMsgId id, const google::protobuf::Message& contract) override;  ///< not during a replay
     eMsgId GetS2CHeart() override { return eMsgId::CMD_S2C_GAME_KEEPALIVE; }

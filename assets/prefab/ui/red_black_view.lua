@@ -5,6 +5,7 @@ local parts = require "shared/table_parts"
 
 local art, common, onTable = "ui_atlas/redblack/", "ui_atlas/common/", "ui_atlas/table/"
 local clear = { color = "#00000000" }
+local through = { touch = false }  -- a finger reaches the fields below
 
 -- The fields, their chips and their numbers lie in layers of their own, one over the other.
 local top, foot, width = 176, 152, 1010
@@ -76,7 +77,7 @@ local function own(side)
         t.text{ "self" .. side .. "Coin_txt", at = { 0, 3 }, size = { 118, 28 }, type = 22, bold = true, color = "ink", font = "digits", text = "0", overflow = "shrink" } }
 end
 
-local numbers = layer{ "Number_tr",
+local numbers = layer{ "Number_tr", opacity = through,
     total("Blue"), total("Red"), total("Specal"), own("Blue"), own("Red"), own("Specal"),
     each(3, function(i) return node{ "starpos" .. i - 1 .. "_tr", anchor = "top", at = { ({ -198, 198, 122 })[i], -18 }, size = { 48, 40 } } end),
     node{ "star_img", anchor = "top", at = { 548, -44 }, size = { 70, 64 }, scale = 0, image = { art .. "star", touch = false } },
@@ -119,7 +120,7 @@ local wait = node{ "waitNextTip_tr", anchor = "bottom", at = { 40, 42 }, size = 
 local function half(name, picture, x)
     return node{ name, at = { 0, 0 }, size = { 0, 0 }, node{ "picture", at = { x, 0 }, size = { 1080, 220 }, image = { art .. picture, touch = false } } }
 end
-local versus = node{ "gameBeginAniNode_tr", fill = true, hidden = true,
+local versus = node{ "gameBeginAniNode_tr", fill = true, opacity = through, hidden = true,
     node{ "shade", fill = true, margin = { -600, -300, -600, -300 }, image = { color = "#14070a90", touch = false } },
     half("blackPart", "versus_black", -448), half("redPart", "versus_red", 516),
     node{ "vsPart", size = { 0, 0 }, hidden = true,
@@ -136,7 +137,7 @@ local function edge(name, y)
     return node{ name, at = { 0, y }, size = { 1000, 7 }, hidden = true, image = { art .. "band_edge", type = "filled", fill = "horizontal", amount = 0, touch = false } }
 end
 local function band() return node{ "band", size = { 1100, 104 }, image = { art .. "band", touch = false } } end
-local banner = node{ "willBegin_tr", fill = true, hidden = true,
+local banner = node{ "willBegin_tr", fill = true, opacity = through, hidden = true,
     node{ "willBeginTop_img", at = { 0, 50 }, size = { 1000, 7 }, hidden = true, image = { art .. "band_edge", type = "filled", fill = "horizontal", amount = 0, touch = false },
         node{ "band", at = { 0, -50 }, size = { 1100, 104 }, image = { art .. "band", touch = false } } },
     edge("willBeginDown_img", -50),

@@ -100,6 +100,7 @@ void RedBlackFightBtnListenerSystem::GameCloseOnClick() {
         GameLobby::Instance()->onOpenAction.push_back([] { GameLobby::Instance()->OpenBroke(); });
         return RedBlackFightData::Quit();
     }
+    mData.mView->CloseMenu();
     auto text = Localization::GetStr;
     UIManager::Instance()->OpenMessageBox(
         text("SHARED_22"), text("RB_LEAVE"),

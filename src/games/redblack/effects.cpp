@@ -52,14 +52,16 @@ void RBMostWinBetEffectSystem::FlyStar(size_t area) {
 
 // --- Talk
 
+static constexpr eMsg kTalk[] = {eMsg::eHeadCreateDown, eMsg::eShowGameChatPop, eMsg::eGameEmoji};
+
 void RBTalkSystem::RegistMsg() {
     SystemBase::RegistMsg();
-    for (eMsg id : {eMsg::eHeadCreateDown, eMsg::eShowGameChatPop}) MsgMgr::Instance()->Regist(id, this);
+    for (eMsg id : kTalk) MsgMgr::Instance()->Regist(id, this);
 }
 
 void RBTalkSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
-    for (eMsg id : {eMsg::eHeadCreateDown, eMsg::eShowGameChatPop}) MsgMgr::Instance()->UnRegist(id, this);
+    for (eMsg id : kTalk) MsgMgr::Instance()->UnRegist(id, this);
 }
 
 bool RBTalkSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
@@ -75,6 +77,14 @@ bool RBTalkSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
         };
         mPopShow = std::make_unique<PopShowModel>(place, sides, mData.mView->mNodes.emojiChat_tr.Get(),
                                                   [](int, const std::string&) { return 0; });
+        auto head = [view = mData.mView](int seat, const std::string&) -> std::optional<Vec3> {
+            if (!view) return {};
+            return view->mHeades[static_cast<size_t>(seat)]->GetPosition();
+        };
+        mEmoji = std::make_unique<EmojiShowModelSeq>(head, mData.mView->mNodes.emojiChat_tr.Get());
+    } else if (const auto* emoji = extra.As<gin::game::DynamicChat>(); emoji && mEmoji) {
+        constexpr float kSeconds = 5;
+        mEmoji->ShowEmoji(*emoji, mData.FindSeat(emoji->id()), kSeconds);
     } else if (const auto* chat = extra.As<gin::game::RoomChat>(); chat && mPopShow) {
         const int seat = mData.FindSeat(chat->id());
         mPopShow->ShowPop(*chat, seat < 0 ? static_cast<int>(Data::kOthers) : seat);

@@ -2,7 +2,7 @@
 #include <array>
 
 #include "games/redblack/red_black_data.h"
-#include "lobby/pop_show.h"
+#include "lobby/emoji_show.h"
 
 namespace cr {
 
@@ -20,7 +20,8 @@ private:
     std::array<bool, 2> mHasFlown{};
 };
 
-/// What players say and show over their seats. Who has none speaks from among the others.
+/// What players say and show over their seats. Who has none speaks from among the others, where no face
+/// would be theirs.
 class RBTalkSystem : public SystemBase {
 public:
     explicit RBTalkSystem(RedBlackFightData& data) : mData(data) {}
@@ -31,6 +32,7 @@ public:
 private:
     RedBlackFightData& mData;
     std::unique_ptr<PopShowModel> mPopShow;
+    std::unique_ptr<EmojiShowModelSeq> mEmoji;
 };
 
 }  // namespace cr

@@ -62,7 +62,9 @@ rbWeb::rbWeb() : TableWeb("redBlackFightConnect") {
 }
 
 rbWeb::~rbWeb() {
-    if (sNow == this) sNow = nullptr;
+    if (sNow != this) return;
+    sNow = nullptr;
+    RedBlackFightData::mShowData = nullptr;
 }
 
 void rbWeb::EntryConnect() {

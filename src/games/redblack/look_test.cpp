@@ -1,6 +1,7 @@
 #include "contracts/game_redblack.pb.h"
 #include "core/localization.h"
 #include "core/xlua_mgr.h"
+#include "engine/canvas.h"
 #include "engine/robot.h"
 #include "engine/text.h"
 #include "games/redblack/chips.h"
@@ -69,19 +70,30 @@ public:
         ASSERT_TRUE(SeesUntil([] { return Data::Get()->mIsBetting; }));
         See(1);
         Click("chips_tr/goldLevel2_tr");
-        for (int i = 0; i < 4; ++i) {
+        for (int i = 0; i < 3; ++i) {
             Click("desktop/redArea_tr");
             See(.1);
         }
         Click("desktop/specalArea_tr");
-        See(5);
+        // Through the numbers on it.
+        const Vec2 total = WorldToScreen(Data::Get()->mView->GetNode(),
+                                         Data::Get()->mView->mTotalCoins[eRBRed]->GetNode()->GetPosition());
+        EXPECT_EQ(mRobot.Do(fmt::format("click {} {}", total.x, total.y)), "ok");
+        See(3);
         EXPECT_EQ(Data::Get()->mSelfTotalBetCoin(), 2500);
         EXPECT_EQ(Data::Get()->mView->mSelfCoins[eRBRed]->GetText(), "2,000");
         Shoot("4bets");
         Click("head7_tr");
-        See(2.5);
+        See(1.5);
         Shoot("5players");
         Click("rb_list_view/Root_tr/close_tr");
+        See(.5);
+        Click("commonBtn_tr/btnsParent/rightTopNode/btnMenu_tr");
+        See(.3);
+        Click("commonBtn_tr/Down_tr/BtnClose_tr");
+        See(.7);
+        Shoot("5leave");
+        Click("comPopWindow_view/ViewNode_tr/btnClose_tr");
         See(.5);
         ASSERT_TRUE(SeesUntil([] { return Data::Get()->mIsClosed; }));
         See(.5);
@@ -115,6 +127,19 @@ public:
         Click("commonBtn_tr/Down_tr/BtnClose_tr");
         See(.3);
         EXPECT_FALSE(IsAtTable());
+
+        // Back in the middle of the bets.
+        ASSERT_TRUE(GinEntryUtil::enterRedBlack());
+        ASSERT_TRUE(SeesUntil([] { return Data::Get()->mIsBetting; }));
+        Click("desktop/redArea_tr");
+        See(1);
+        Data::Quit();
+        See(.5);
+        ASSERT_TRUE(GinEntryUtil::enterRedBlack());
+        ASSERT_TRUE(SeesUntil([] { return Data::mShowData && Data::Get()->mBetEndTime; }));
+        See(2);
+        Shoot("f_late");
+        EXPECT_FALSE(Data::Get()->mIsBetting);
     }
 
 private:

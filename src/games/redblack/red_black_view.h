@@ -41,6 +41,8 @@ public:
     /// Everything as it was at first, for the next round. What the player has opened above the table stays open.
     void Renew();
 
+    void CloseMenu() { mCommonBtn->GetTranseClick()->HideAll(); }
+
     /// Announces the bets or the result. Seconds.
     float TransitAniBegin(bool isBetStart);
     void TransitAniEnd();

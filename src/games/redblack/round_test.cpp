@@ -222,6 +222,43 @@ TEST_F(RedBlackRound, OddMessagesDoNoHarm) {
     Wait(14);
 }
 
+TEST_F(RedBlackRound, PlayersTalkOverTheirSeats) {
+    Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow({kOther, "b", "c", kSelf}));
+    auto* layer = Now().mView->mNodes.emojiChat_tr.Get();
+    auto face = [](const std::string& role, int item) {
+        gin::game::DynamicChat emoji;
+        emoji.set_id(role);
+        emoji.set_item(item);
+        emoji.set_isanimation(false);
+        Say(CMD_S2C_GAME_DYNAMIC_CHAT, emoji);
+    };
+    face("nobody", 1);
+    face(kOther, 4711);
+    EXPECT_EQ(layer->GetChildCount(), 0);
+    face(kSelf, 1);
+    face(kSelf, 2);
+    face(kOther, 3);
+    ASSERT_EQ(layer->GetChildCount(), 2);
+    EXPECT_LT(glm::distance(layer->GetChild(0)->GetPosition(), Now().mView->mHeades[Data::kSelf]->GetPosition()), .01f);
+    Wait(5.2);
+    EXPECT_EQ(layer->GetChildCount(), 1);  // the second of the own ones
+    Wait(5.2);
+    EXPECT_EQ(layer->GetChildCount(), 0);
+}
+
+TEST_F(RedBlackRound, ALogOutEndsIt) {
+    Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow({kOther}));
+    SayBets();
+    Wait(5);
+    Say(CMD_S2C_GAME_BLACKRED_RAISE, MakeReport({{kOther, 1, 3}}, {0, 3, 0}));
+    Wait(.3);
+    LoginMgr::Instance()->Logout();
+    Wait(20);
+    EXPECT_FALSE(IsOpen("red_black_view"));
+    EXPECT_FALSE(Data::Get() || Data::mShowData || rbWeb::Now());
+    EXPECT_FALSE(NetMgr::Instance()->isInGame());
+}
+
 TEST_F(RedBlackRound, TheWaysOut) {
     Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow());
     SayBets();

@@ -17,6 +17,7 @@ constexpr int kShowsChoice = 1;
 class EnterGame : public IGameStage {
 public:
     explicit EnterGame(RedBlackFightData& data) : mData(data) {}
+    ~EnterGame() override { mWait.Kill(); }
     int stageName() const override { return RedBlackFightStages::eEnterGame; }
     void begin() override {
         if (auto* view = mShown.Get()) return view->Renew();

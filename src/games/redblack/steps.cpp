@@ -144,6 +144,7 @@ private:
 class Countdown : public RBStep {
 public:
     explicit Countdown(RedBlackFightData& data) : mData(data) {}
+    ~Countdown() override { mTween.Kill(); }
     float GetAniTime() const override { return static_cast<float>(mData.mBetTime); }
     void BeginAni() override {
         const auto left = static_cast<int>(mData.mBetEndTime / 1000 - GameLobby::Instance()->ServerTime());

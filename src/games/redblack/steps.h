@@ -21,6 +21,7 @@ struct RBStep {
 /// Plays steps, each when those before it have had their time.
 class RBSteps {
 public:
+    ~RBSteps() { mTween.Kill(); }  // a log-out ends nothing before
     std::vector<std::unique_ptr<RBStep>> list;
     void Play(float wait = 0);
     void End();

@@ -1,0 +1,157 @@
+-- The Teen Patti table, over the room: four players around it, the own hand and what can be done with it below.
+local t = require "theme"
+local parts = require "shared/table_parts"
+
+local common, cards, onTable = "ui_atlas/common/", "ui_atlas/cards/", "ui_atlas/table/"
+
+local function label(name, o)
+    table.insert(o, 1, name)
+    o.type, o.color, o.overflow = o.type or 21, o.color or "cream", "shrink"
+    return t.text(o)
+end
+
+-- --- On the table --------------------------------------------------------------------------------------------------
+
+-- "parent" takes the cards; they lie 35 apart from its middle on, and are seen at 0.65 of their size.
+local function hand(pos, o)
+    local isOwn = pos == 0
+    local scale = isOwn and 1.75 or 1
+    local see = isOwn
+        and t.gold_button{ "btnSee", at = { 0, -6 }, size = { 170, 70 }, hidden = true, key = "GV_27", label_name = "state" }
+        or node{ "btnSee", at = { 0, -50 }, size = { 84, 30 }, hidden = true, image = { common .. "row_dark", touch = false },
+            label("state", { fill = true, margin = { 6, 0, 6, 2 }, type = 17, key = "PATTI_SEEN" }) }
+    return node{ "cardGroup_" .. pos, at = o.at, size = { 10, 10 },
+        node{ "ThanCardEffect", size = { 190 * scale, 150 * scale }, hidden = true, image = { common .. "glow", color = "#ffd86ac0", touch = false } },
+        node{ "parent", at = { -35 * scale, 0 }, size = { 0, 0 }, scale = scale, turn = isOwn and 0 or { 38, 0, 0 } },
+        node{ "stateLabel", size = { 132, 42 }, hidden = true, image = { common .. "ribbon_grey", touch = false },
+            label("stateLabel", { fill = true, margin = { 16, 2, 16, 8 }, bold = true, key = "GV_29" }) },
+        node{ "resultTypeNode", at = { 0, isOwn and -74 or -58 }, size = { 210, 50 }, hidden = true, image = { common .. "ribbon_gold", touch = false },
+            label("result", { fill = true, margin = { 24, 2, 24, 9 }, type = 23, bold = true, color = "ink" }) },
+        see,
+        node{ "ThanCardBtn", size = { 0, 0 } },
+    }
+end
+
+local colors = { "red", "blue", "green", "purple", "black" }
+local pile = node{ "pile_tr", at = { 0, 6 }, size = { 200, 80 }, pivot = { 0.5, 0 },
+    each(40, function(i)
+        local stack = (i - 1) % 5
+        local x = ({ 0, -44, 44, -22, 22 })[stack + 1]
+        local low = stack > 2 and -16 or 0
+        return node{ "chip" .. i, at = { x + i * 7 % 3 - 1, low + (i - 1 - stack) / 5 * 6 - 14 }, size = { 46, 34 },
+                     image = { common .. "chip_flat_" .. colors[(i * 3 + stack) % 5 + 1], touch = false } }
+    end) }
+local pot = node{ "deskChips_tr", at = { 0, 95 }, size = { 0, 0 },
+    node{ "deskNode_tr", size = { 240, 120 }, hidden = true,
+        pile,
+        node{ "ground", at = { 0, -56 }, size = { 170, 44 }, image = { onTable .. "pot", touch = false } },
+        label("totalChips_txt", { at = { 0, -55 }, size = { 140, 36 }, type = 26, bold = true, color = "money", font = "digits" }),
+    },
+}
+
+local function banner(name, i, o)
+    o = o or {}
+    return node{ name, at = { 0, i * 28 }, size = { 760, 56 }, turn = i < 0 and 180 or 0, hidden = o.hidden,
+                 image = { "ui_atlas/teenpatti/banner", type = "filled", fill = "horizontal", amount = 0, touch = false } }
+end
+
+-- --- What the player does ------------------------------------------------------------------------------------------
+
+local amount = node{ "chipArea", at = { 154, 52 }, size = { 172, 56 }, image = { common .. "row_dark", touch = false },
+    label("chipContent_txt", { fill = true, margin = { 50, 2, 14, 4 }, type = 27, bold = true, color = "money", font = "digits",
+        node{ "chip_coin_tr", anchor = "left", at = { -38, 0 }, size = { 32, 32 }, image = { common .. "icon_coin", touch = false } },
+        node{ "chip_gem_tr", anchor = "left", at = { -38, 0 }, size = { 32, 32 }, hidden = true, image = { common .. "icon_diamond", touch = false } } }) }
+
+local operator = node{ "operatorNode_tr", anchor = "bottom right", at = { -16, 12 }, size = { 600, 170 }, hidden = true,
+    t.red_button{ "BtnPack_tr", at = { -207, -40 }, size = { 180, 78 }, key = "PATTI_PACK", label_name = "BtnPack_label_txt" },
+    t.blue_button{ "btnShow_tr", at = { -15, -40 }, size = { 190, 78 }, label = "", label_name = "btnShow_txt" },
+    t.gold_button{ "BtnBlind_tr", at = { 190, -40 }, size = { 206, 86 }, label = "", label_name = "BtnBlind_label_txt", type = 32 },
+    t.icon_button{ "btnReduce_tr", icon = "icon_minus", at = { 38, 52 } },
+    amount,
+    t.icon_button{ "btnAdd_tr", icon = "icon_plus", at = { 268, 52 } },
+}
+
+local function limit(name, x, y)
+    return label(name, { at = { x, y }, size = { 250, 34 }, type = 20, align = "left" })
+end
+local limits = t.dark_panel{ "infoShowAreaNode_tr", anchor = "bottom right", at = { -16, 14 }, size = { 560, 104 },
+    limit("bootValue_txt", -136, 22), limit("blinds_txt", 136, 22), limit("maxChaal_txt", -136, -18), limit("maxPot_txt", 136, -18),
+}
+
+local answer = t.dark_panel{ "affirmThanCard_tr", anchor = "bottom right", at = { -16, 12 }, size = { 480, 172 }, hidden = true,
+    label("ask_txt", { anchor = "top", at = { 0, -12 }, size = { 440, 56 }, type = 24, key = "PATTI_ASKED" }),
+    t.red_button{ "btn_no_tr", anchor = "bottom", at = { -116, 14 }, size = { 216, 76 }, key = "PATTI_NO" },
+    t.gold_button{ "btn_yes_tr", anchor = "bottom", at = { 116, 14 }, size = { 216, 76 }, key = "PATTI_YES" },
+}
+
+-- --- The bar -------------------------------------------------------------------------------------------------------
+
+local function icon(name, picture, o, ...)
+    o[1], o.icon, o.size = name, "icon_" .. picture, { 60, 62 }
+    for _, child in ipairs{ ... } do table.insert(o, child) end
+    return t.icon_button(o)
+end
+local bar = node{ "btnsParent", fill = true,
+    node{ "TopEv_tr", fill = true, image = { color = "#00000000", touch = false } },
+    icon("btnChat_tr", "chat", { anchor = "top left", at = { 14, -12 } },
+        node{ "chatRedPoint_tr", anchor = "top right", at = { 10, 10 }, size = { 30, 30 }, scale = 0, image = { common .. "badge", touch = false },
+            t.text{ "chatRedPointTips_txt", fill = true, type = 17, bold = true, color = "cream", font = "digits" } }),
+    icon("btnEmoji_tr", "smile", { anchor = "top left", at = { 84, -12 } }),
+    node{ "wifi", anchor = "top left", at = { 178, -43 }, size = { 0, 0 }, pivot = { 0.5, 0.5 } },
+    icon("btnHelp_tr", "help", { anchor = "top right", at = { -84, -12 } }),
+    node{ "rightTopNode", anchor = "top right", at = { -14, -12 }, size = { 200, 66 },
+        icon("btnMenu_tr", "menu", { anchor = "right" }),
+        node{ "btnOnlineReward", anchor = "right", at = { -140, 0 }, size = { 60, 62 },
+            node{ "btnOnlineReward_tr", fill = true, hidden = true, image = { color = "#00000000" },
+                t.icon_button{ "btn_inBox_tr", icon = "icon_gift", size = { 60, 62 }, button = false },
+                label("Ol_rewards_schedule_txt", { anchor = "bottom", at = { 0, -18 }, size = { 80, 24 }, type = 18, bold = true }) } },
+    },
+}
+
+local function wooden(name, key) return t.wood_button{ name, size = { 260, 60 }, type = 22, key = key } end
+local menu = t.panel{ "Down_tr", anchor = "top right", at = { -10, -78 }, size = { 316, 400 }, hidden = true,
+    column = { spacing = 0, padding = { 28, 26, 28, 24 }, align = "top" }, fit = "height",
+    parts.switches{ parts.switch("switchSound_tr", "GV_SOUND"), parts.switch("switchVib_tr", "GV_VIBRATION") },
+    wooden("BtnStore_tr", "GV_STORE"), wooden("BtnSwitchTable_tr", "GV_12"),
+    t.red_button{ "btnBack_tr", size = { 260, 60 }, type = 22, key = "ROOM_LEAVE" },
+}
+
+-- --- The view ------------------------------------------------------------------------------------------------------
+
+return node{ "teenPatti_view", fill = true,
+    node{ "dealCardRoot_tr", at = { 0, 95 }, size = { 0, 0 } },
+    node{ "headParent_tr", fill = true,
+        each(5, function(i)
+            local at = ({ { -548, -254 }, { 515, 27 }, { 305, 180 }, { -305, 180 }, { -515, 27 } })[i]
+            return node{ "head" .. (i - 1) .. "_tr", at = at, size = { 0, 0 } }
+        end) },
+    node{ "chipsNodeParent_tr", size = { 0, 0 } },
+    node{ "cardsGroupParent_tr", fill = true,
+        node{ "thanCard_tr", fill = true, margin = { -600, -300, -600, -300 }, hidden = true, softly = 0.3, image = { color = "#0a0503a8", touch = false } },
+        hand(1, { at = { 380, 0 } }), hand(2, { at = { 240, 90 } }), hand(3, { at = { -240, 90 } }), hand(4, { at = { -380, 0 } }),
+        hand(0, { at = { -230, -240 } }) },
+    pot,  -- chips fly over the cards
+    node{ "constNode", fill = true,
+        node{ "willBegin_tr", at = { 0, 10 }, size = { 760, 110 },
+            banner("willBeginTop_img", 1), banner("willBeginDown_img", -1),
+            label("willBeginLabel_txt", { fill = true, type = 32, bold = true, key = "TIPS_PJ_006" }) } },
+    node{ "effectNode", size = { 760, 110 },
+        banner("forceResultTopBg_tr", 1, { hidden = true }), banner("forceResultDownBg_tr", -1, { hidden = true }),
+        label("forceResult_txt", { fill = true, hidden = true, type = 32, bold = true, color = "money", key = "PATTI_FORCED" }) },
+    limits, operator, answer,
+    node{ "host_tr", anchor = "bottom", at = { 0, 230 }, size = { 480, 80 }, hidden = true,
+        t.gold_button{ "Start_tr", at = { -125, 0 }, size = { 230, 76 }, key = "SHARED_26" },
+        t.blue_button{ "Invite_tr", at = { 125, 0 }, size = { 230, 76 }, key = "MES_GAME_15" } },
+    node{ "firstView_tr", fill = true },
+    bar,
+    t.dark_panel{ "Ol_rewards_win_tr", anchor = "top right", at = { -14, -82 }, size = { 420, 130 }, hidden = true,
+        each(5, function(i)
+            return node{ "rewards_schedule" .. i .. "_tr", anchor = "left", at = { 20 + (i - 1) * 77, 0 }, size = { 70, 90 },
+                image = { common .. "coins_" .. math.min(i, 3), aspect = true } }
+        end) },
+    menu,
+    node{ "popShow_tr", fill = true },
+    node{ "trusteeship_tr", fill = true, hidden = true,
+        node{ "mask", anchor = "bottom", fill = "width", size = { 0, 220 }, image = { color = "#140a05a0" },
+            t.gold_button{ "trusteCancel_tr", size = { 280, 80 }, key = "GV_CANCEL_AUTO" } } },
+}

@@ -1,0 +1,151 @@
+#include "games/teenpatti/buttons.h"
+
+#include "contracts/common.pb.h"
+#include "contracts/game_table.pb.h"
+#include "core/button_warp.h"
+#include "core/localization.h"
+#include "core/room_hooks.h"
+#include "core/ui_manager.h"
+#include "engine/engine.h"
+#include "games/teenpatti/entries.h"
+#include "games/teenpatti/stages.h"
+#include "games/teenpatti/table_data.h"
+#include "games/teenpatti/view.h"
+#include "lobby/entry_util.h"
+#include "lobby/game_lobby.h"
+#include "lobby/role_info.h"
+#include "lobby/view_inputs.h"
+#include "lobby/view_parts.h"
+
+namespace cr {
+namespace {
+
+constexpr eMsg kMessages[] = {eMsg::eGameViewCreate, eMsg::eHeadCreateDown, eMsg::eFreshPlayer, eMsg::eGameBegin,
+                              eMsg::eGameEnter};
+constexpr int kClick = 2;
+
+TeenPattiData& Data() {
+    return *TeenPattiData::Get();
+}
+void Tell(eMsg id, const Extra& extra = {}) {
+    MsgMgr::Instance()->SendMsg(0, id, extra);
+}
+void Bind(const Ref<Node>& button, Action click) {
+    if (button) ButtonWarp::Get(button.Get(), kClick)->SetClickFunc(std::move(click));
+}
+
+void ChangeRate(int op) {
+    auto& table = Data();
+    if (!table.CanBet() || table.IsMaxChaal()) return;
+    table.SetBetRate(op);
+    Tell(eMsg::eTPOpBet);
+}
+
+void ShowPlayer(int pos) {
+    const auto* player = Data().mPlayers.GetPlayerByPos(pos);
+    if (!player) return GameCommonBtn::InviteFriends();
+    auto& shown = RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(player->Info());
+    if (RoleInfo::Instance()->isSelfId(player->RoleId())) {
+        const auto& own = GameLobby::Instance()->GetPlayer();
+        shown.gold = own.gold();
+        shown.gem = own.gem();
+    }
+    UIManager::Instance()->OpenView("roleinfo_view_v2");
+}
+
+void Ask(eMsgId id, const google::protobuf::Message& request) {
+    if (auto* web = TeenpattiWeb::Get()) web->SendNetMsg(id, request);
+}
+
+}  // namespace
+
+void TeenPattiBtnListenerSystem::RegistMsg() {
+    SystemBase::RegistMsg();
+    for (eMsg id : kMessages) MsgMgr::Instance()->Regist(id, this);
+}
+
+void TeenPattiBtnListenerSystem::UnRegistMsg() {
+    SystemBase::UnRegistMsg();
+    for (eMsg id : kMessages) MsgMgr::Instance()->UnRegist(id, this);
+}
+
+bool TeenPattiBtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {
+    if (id == eMsg::eGameViewCreate) BindTable();
+    if (id == eMsg::eHeadCreateDown) BindHeads();
+    if (Data().mView) FreshHost();
+    return false;
+}
+
+void TeenPattiBtnListenerSystem::BindTable() {
+    auto& n = Data().mView->mNodes;
+    Bind(n.BtnPack_tr, [] {
+        if (Data().CanBet()) Tell(eMsg::eTP1DiscardPack);
+    });
+    Bind(n.BtnBlind_tr, [] {
+        if (Data().CanBet()) Tell(eMsg::eTP1MakeBet);
+    });
+    Bind(n.btnShow_tr, [] {
+        if (Data().IsMyTurn()) Tell(eMsg::eTPThanCardClick);
+    });
+    Bind(n.btnReduce_tr, [] { ChangeRate(-1); });
+    Bind(n.btnAdd_tr, [] { ChangeRate(1); });
+    Bind(n.btn_yes_tr, [] { Tell(eMsg::eTPAffirmThanCard, 1); });
+    Bind(n.btn_no_tr, [] { Tell(eMsg::eTPAffirmThanCard, 0); });
+    Bind(n.trusteCancel_tr, [] {
+        gin::game::C2SChangeTrusteeShip back;
+        back.set_state(false);
+        Ask(eMsgId::CMD_C2S_GAME_CHANGE_TRUSTEESHIP, back);
+    });
+
+    Node* view = Data().mView->GetNode();
+    mBar = std::make_unique<GameCommonBtn>(view, nullptr, [] { UIManager::Instance()->OpenView("help_view", {0, 2}); });
+    Bind(n.btnBack_tr, [] { Tell(eMsg::ePlayStage, eTeenPattiStage::eBack2Lobby); });
+    auto* label = n.BtnSwitchTable_tr ? n.BtnSwitchTable_tr->GetInChildren<Text>(true) : nullptr;
+    if (!label) return;
+    const Action ask = GameCommonBtn::SwitchBtnClick(
+        label, [] { Tell(eMsg::eSwitchTable); }, [] { return TeenPattiData::mSwitchBtnNowTime; },
+        [](double now) { TeenPattiData::mSwitchBtnNowTime = now; });
+    Bind(n.BtnSwitchTable_tr, [this, ask] {
+        if (mBar && mBar->GetTranseClick()) mBar->GetTranseClick()->HideAll();
+        ask();
+    });
+}
+
+void TeenPattiBtnListenerSystem::BindHeads() {
+    constexpr float kGap = .5f;
+    auto last = std::make_shared<double>(Engine::Get().GetRealTime());  // of all five
+    for (int pos = 0; pos < TeenPattiPlayer::kSeats; ++pos) {
+        Node* place = Data().mView->GetHeadPlace(pos);
+        Node* head = place ? place->Find(std::to_string(pos)) : nullptr;
+        if (!head) continue;
+        ButtonWarp::Get(head, kClick)
+            ->SetClickFunc(GameCommonBtn::WarpClickFrequency([pos] { ShowPlayer(pos); }, [last] { return *last; },
+                                                             [last](double now) { *last = now; }, kGap, ""));
+    }
+    BindHost();
+}
+
+// --- A table of one's own begins when its host says so
+
+void TeenPattiBtnListenerSystem::BindHost() {
+    auto& n = Data().mView->mNodes;
+    Bind(n.Invite_tr, [] { GameCommonBtn::InviteFriends(); });
+    Bind(n.Start_tr, [] {
+        gin::game::PrivateGameBegin begin;
+        begin.set_game_id(GinEntryUtil::GetNowGameId());
+        Ask(eMsgId::CMD_C2S_GAME_PRIVATE_GAME_BEGIN, begin);
+    });
+}
+
+void TeenPattiBtnListenerSystem::FreshHost() {
+    auto& n = Data().mView->mNodes;
+    const auto state = GameLobby::Instance()->ePrivateGameState;
+    ShowNode(n.host_tr, Data().mIsToStart && state == ePrivateGameState::PrivateMaster);
+    if (n.willBeginLabel_txt && Data().mIsToStart && state == ePrivateGameState::PrivateGuest)
+        n.willBeginLabel_txt->SetText(Localization::GetStr("TIPS_PJ_013"));
+    if (n.Start_tr)
+        ButtonWarp::Get(n.Start_tr.Get(), kClick)
+            ->SetBtnState(Data().mPlayers.GetTabelPosList().size() > 1 ? ButtonWarp::eNormal : ButtonWarp::eDisable);
+}
+
+}  // namespace cr

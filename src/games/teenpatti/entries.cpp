@@ -1,0 +1,87 @@
+#include "games/teenpatti/entries.h"
+
+#include "core/audio_mgr.h"
+#include "core/ui_manager.h"
+#include "engine/engine.h"
+#include "games/teenpatti/buttons.h"
+#include "games/teenpatti/extras.h"
+#include "games/teenpatti/heads.h"
+#include "games/teenpatti/net_system.h"
+#include "games/teenpatti/panel.h"
+#include "games/teenpatti/stages.h"
+#include "games/teenpatti/table_data.h"
+#include "games/teenpatti/view.h"
+#include "lobby/entry_util.h"
+#include "net/heart.h"
+#include "net/net_mgr.h"
+#include "net/net_state.h"
+
+namespace cr {
+
+static constexpr int kTableMusic = 62;
+
+static Node* GetWifiPlace() {
+    const auto table = TeenPattiData::Get();
+    return table && table->mView ? table->mView->mNodes.wifi.Get() : nullptr;
+}
+
+/// Handlers of one message run in the order in which the systems are made.
+std::shared_ptr<IGameViewCreator> TeenPattiEntry::GetCreator() {
+    if (auto last = TeenPattiData::Get()) Engine::Get().KeepUntilFrameEnd(last);  // its handlers may be running
+    const auto table = std::make_shared<TeenPattiData>(mIsGemTable);
+    GlobalData::Instance()->SetData(table);
+    table->mSystemList = {
+        MakeSystem<TeenPattiPlayerSystem>(),
+        MakeSystem<TeenPattiBtnListenerSystem>(),
+        MakeStages(),
+        MakeSystem<TeenPattiShowPopSystem>(),
+        MakeSystem<TeenPattiEmojiSystem>(),
+        MakeSystem<TeenPattiNetSystem>(),
+        MakeSystem<TeenPattiPanelSystem>(),
+        MakeSystem<TeenPattiUIFreshSystem>(),
+        MakeSystem<TeenPattiExtensionSystem>(),
+        MakeSystem<TeenPattiObserverSystem>(),
+        MakeSystem<WifiSystem>(GetWifiPlace, 0.f, 0.f),
+    };
+    MsgMgr::Instance()->SendMsg(0, eMsg::ePlayStage, eTeenPattiStage::eEnterGame);
+    return nullptr;
+}
+
+int TeenPattiEntry::Enter() {
+    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kTableMusic);
+    return 0;
+}
+
+// --- The connection
+
+TeenpattiWeb* TeenpattiWeb::Get() {
+    return dynamic_cast<TeenpattiWeb*>(EnterGameConfigData::Get()->mConnection.get());
+}
+
+void TeenpattiWeb::OnConnectSuc() {
+    NetReconnectControl::Instance()->ConnectSuc(GetWebUniqueName());
+    TableWeb::OnConnectSuc();
+}
+
+/// A new table is built on a new link, and the server tells it the running round. Twice in a row; then to the lobby.
+bool TeenpattiWeb::OnReConnect() {
+    const auto table = TeenPattiData::Get();
+    if (!table || !table->mIsInGame) return false;
+    GetReplay() = {.mStopSendMsg = true};  // the seat is not given up
+    if (!NetReconnectControl::Instance()->CanReconnect(GetWebUniqueName())) {
+        MsgMgr::Instance()->SendMsg(0, eMsg::ePlayStage, eTeenPattiStage::eBack2Lobby);
+        return false;
+    }
+    EndTeenPattiRound();
+    GinEntryUtil::Enter(table->mIsGemTable ? PlayMethodType::Play_TeenPattiGem : PlayMethodType::Play_TeenPatti);
+    MsgMgr::Instance()->SendMsg(0, eMsg::eMalayRyOutLine);
+    return false;
+}
+
+void RegistTeenPatti() {
+    UIManager::RegistView<teenPatti_view>();
+    GinEntryUtil::Regist<TeenPattiGoldEntry, TeenpattiWeb>(PlayMethodType::Play_TeenPatti);
+    GinEntryUtil::Regist<TeenPattiGemEntry, TeenpattiWeb>(PlayMethodType::Play_TeenPattiGem);
+}
+
+}  // namespace cr

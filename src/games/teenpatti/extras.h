@@ -1,0 +1,83 @@
+#pragma once
+#include <array>
+#include <deque>
+#include <memory>
+
+#include "core/audio_mgr.h"
+#include "core/system_base.h"
+#include "games/teenpatti/cards.h"
+#include "games/teenpatti/chips.h"
+#include "games/teenpatti/show.h"
+#include "lobby/pop_show.h"
+#include "table/watcher_tip.h"
+
+namespace cr {
+
+/// Draws the parts of the table that eFreshUI names.
+class TeenPattiUIFreshSystem : public SystemBase {
+public:
+    void RegistMsg() override;
+    void UnRegistMsg() override;
+    bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
+
+private:
+    void Fresh(int part);
+    void ForceFresh(int part);
+
+    PattiChips mChips;
+    PattiCards mCards{mChips};
+    PattiShow mShow;
+    Tween mRankUpdate;
+};
+
+/// What players say, in bubbles beside their heads.
+class TeenPattiShowPopSystem : public SystemBase {
+public:
+    void RegistMsg() override;
+    void UnRegistMsg() override;
+    bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
+
+private:
+    std::unique_ptr<PopShowModel> mShow;
+};
+
+/// Faces over the heads of who sent them, one after another.
+class TeenPattiEmojiSystem : public SystemBase {
+public:
+    void RegistMsg() override;
+    void UnRegistMsg() override;
+    bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
+
+private:
+    struct Face {
+        int item;
+        bool isAnimated;
+    };
+    void ShowNext(int pos);
+    std::array<std::deque<Face>, TeenPattiPlayer::kSeats> mWaiting;  ///< the first is being shown
+};
+
+/// Reminds the player that the turn's time runs out.
+class TeenPattiExtensionSystem : public SystemBase {
+public:
+    TeenPattiExtensionSystem();
+    void RegistMsg() override;
+    void UnRegistMsg() override;
+    bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
+
+private:
+    Ref<AudioSource> mTurnOverTimeAudio;
+};
+
+/// Tells who only watches that they can wait, or go to another table.
+class TeenPattiObserverSystem : public SystemBase {
+public:
+    void RegistMsg() override;
+    void UnRegistMsg() override;
+    bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
+
+private:
+    std::unique_ptr<ObserverTips> mUIs;
+};
+
+}  // namespace cr

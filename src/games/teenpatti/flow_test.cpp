@@ -1,0 +1,169 @@
+#include <gmock/gmock.h>
+
+#include "core/tips_message.h"
+#include "games/teenpatti/scripted_patti.h"
+
+namespace cr {
+namespace {
+
+using testing::ElementsAre;
+
+struct PattiFlow : testing::Test, ScriptedPatti {
+    PattiFlow() {
+        for (int pos = 0; pos < 5; ++pos) Sit(pos, "Asha", 1, 10'000);
+    }
+    static std::vector<int> Seats(const std::vector<TeenPattiPlayerData*>& players) {
+        std::vector<int> seats;
+        for (auto* p : players) seats.push_back(p->mPos);
+        return seats;
+    }
+};
+
+TEST_F(PattiFlow, TheOwnSeatIsTheFirst) {
+    players[0].set_pos(3);  // the own one
+    players[1].set_pos(4);
+    players[2].set_pos(0);
+    players[3].set_pos(3);  // nobody takes it
+    players[4].set_pos(-7);
+    Enter();
+    auto seat = [](int id) { return Table().mPlayers.GetPlayerById(Id(id))->mPos; };
+    EXPECT_EQ(seat(0), 0);
+    EXPECT_EQ(seat(1), 1);
+    EXPECT_EQ(seat(2), 2);
+    EXPECT_FALSE(Table().mPlayers.GetPlayerById(Id(3)));
+    EXPECT_EQ(seat(4), -1) << "there is no such seat";
+    Begin();
+    Turn(2);
+    Pack(2);
+    EXPECT_THAT(Seats(Table().mPlayers.GetSurvivePlayers()), ElementsAre(0, 1));
+    EXPECT_EQ(Table().mPlayers.GetLastPosPlayer()->mPos, 1);
+    gin::game::RivalEnter again;
+    *again.mutable_player() = players[2];
+    again.mutable_player()->mutable_info()->set_gold(77);
+    Hear(CMD_S2C_GAME_RIVAL_ENTER, again);
+    EXPECT_TRUE(Table().mPlayers.GetPlayerById(Id(2))->mIsPack) << "known players keep their state";
+    EXPECT_EQ(Table().mPlayers.GetPlayerById(Id(2))->Info().gold(), 77);
+}
+
+TEST_F(PattiFlow, WhatABetCosts) {
+    Enter();
+    Begin(100);
+    Turn(0);
+    EXPECT_EQ(Table().GetStake(), 100);
+    Table().SetBetRate(1);
+    Table().SetBetRate(1);
+    EXPECT_EQ(Table().GetStake(), 200);
+    Raise(1, 300, false);
+    EXPECT_EQ(Table().GetStake(), 300) << "at the single rate again";
+    See(0);
+    EXPECT_EQ(Table().GetStake(), 600) << "who has seen pays double";
+    Raise(2, 300, true);
+    EXPECT_EQ(Table().mBasicBets, 150);
+    gin::game::RetRaise nothing;
+    nothing.set_role(Id(3));
+    nothing.set_types(2);
+    nothing.set_gold(9000);
+    nothing.set_mingbrand(false);
+    Hear(CMD_S2C_GAME_RAISE, nothing);
+    EXPECT_EQ(Table().mBasicBets, 150);
+
+    struct {
+        int unit;
+        bool isMost, isTooMuch;
+        int64_t left;
+    } const cases[] = {{200, false, false, 25}, {5100, false, true, 0}, {6300, false, true, 0}, {6400, true, true, 0}};
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.unit);
+        Raise(1, c.unit, false);
+        EXPECT_EQ(Table().IsMaxChaal(), c.isMost);
+        EXPECT_EQ(Table().IsGoldLack(), c.isTooMuch);
+        EXPECT_EQ(Table().GetResidualPourNum(), c.left);
+    }
+    robot.Do("click BtnBlind_tr");
+    EXPECT_TRUE(TipsMessage::IsHas(Localization::GetStr("GV_35")));
+}
+
+TEST_F(PattiFlow, WhoMayAskForAShow) {
+    Enter();
+    Begin();
+    Turn(0);
+    EXPECT_FALSE(Table().CanShow()) << "five are in, and blind";
+    See(0);
+    EXPECT_FALSE(Table().CanShow()) << "the one before is still blind";
+    See(4);
+    EXPECT_TRUE(Table().CanShow());
+    Ask(0, 4);
+    EXPECT_FALSE(Table().CanShow() || Table().CanBet()) << "one wish at a time";
+    Hear(CMD_S2C_GAME_RATIO_CARD, gin::common::EmptyMessage(), 1);
+    EXPECT_TRUE(Table().CanShow()) << "refused: the player may choose again";
+    Compare(0, 4, 4, 100, true);
+    EXPECT_TRUE(Table().IsPack());
+    EXPECT_FALSE(Table().CanBet());
+}
+
+TEST_F(PattiFlow, WaysOutLeadToTheLobby) {
+    gin::game::RoundTimeOutRsp third;
+    third.set_count(3);
+    const gin::common::EmptyMessage nothing;
+    const std::pair<eMsgId, const google::protobuf::Message*> kWays[] = {
+        {CMD_S2C_GAME_ENTER, &nothing}, {CMD_S2C_GAME_TIMEOUT, &third}, {CMD_S2C_GAME_TRUSTEESHIP_QUIT, &nothing}};
+    for (auto [id, message] : kWays) {
+        SCOPED_TRACE(MsgName(id));
+        Enter();
+        Begin();
+        Turn(0);
+        EXPECT_TRUE(GameLobby::InGame());
+        Hear(id, *message, id == CMD_S2C_GAME_ENTER ? 172 : 0);
+        EXPECT_FALSE(GameLobby::InGame());
+        EXPECT_EQ(Robot(engine).Do("wait comPopWindow_view 1"), "ok");
+        Hear(CMD_S2C_GAME_ROUND_TEENPATTI, nothing);  // nobody listens any more
+        UIManager::Instance()->CloseAll(false);
+    }
+}
+
+TEST_F(PattiFlow, AWatcherGetsNoCardsAndNoButtons) {
+    players[0].mutable_info()->set_iswatcher(true);
+    Enter();
+    Pass(1);
+    EXPECT_EQ(robot.Do("wait btn_wait 1"), "ok");
+    Begin();
+    Pass(6);
+    Turn(0);
+    EXPECT_FALSE(Table().CanBet() || Nodes().operatorNode_tr->IsActive());
+    EXPECT_EQ(Table().mView->GetCardGroup(0, "parent")->GetChildCount(), 0);
+    EXPECT_EQ(Table().mView->GetCardGroup(1, "parent")->GetChildCount(), 3);
+    players[0].mutable_info()->set_iswatcher(false);
+    NextRound();
+    Begin();
+    Pass(6);
+    EXPECT_EQ(robot.Do("wait gone btn_wait 1"), "ok");
+    EXPECT_EQ(Table().mView->GetCardGroup(0, "parent")->GetChildCount(), 3);
+}
+
+/// Whatever a server says, and about whomever.
+TEST_F(PattiFlow, NonsenseHurtsNobody) {
+    Enter();
+    Begin();
+    for (int who : {0, 4, 77}) {
+        Turn(who);
+        See(who, {1000, -5, 15, 65, 66, 67, 68, 69}, 99);
+        Raise(who, -500, true);
+        Ask(who, 77);
+        Ask(77, who);
+        Answer(who, true);
+        ShowHand(who, {77, 0, 14, 1}, -3);
+        Compare(who, 77, 88, 500'000'000, false);
+        Pass(.3);
+    }
+    End(77, {{77, {1, 2, 3}, 7}, {0, {}, 2}, {0, {65, 66, 67}, 4}}, true);
+    Pass(5);
+    NextRound();
+    NextRound();
+    Begin();
+    Begin();
+    Pass(6);
+    EXPECT_EQ(Table().mView->GetCardGroup(0, "parent")->GetChildCount(), 3);
+}
+
+}  // namespace
+}  // namespace cr

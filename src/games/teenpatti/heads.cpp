@@ -1,0 +1,221 @@
+#include "games/teenpatti/heads.h"
+
+#include "contracts/common.pb.h"
+#include "contracts/game_table.pb.h"
+#include "contracts/game_teenpatti.pb.h"
+#include "core/animation_holder.h"
+#include "core/localization.h"
+#include "core/number_show_ani.h"
+#include "core/system_setting.h"
+#include "engine/assets.h"
+#include "engine/engine.h"
+#include "engine/platform.h"
+#include "engine/template.h"
+#include "games/teenpatti/view.h"
+#include "lobby/role_info.h"
+#include "lobby/view_parts.h"
+
+namespace cr {
+namespace {
+
+constexpr const char* kHead = "prefab/ui/teenpatti_head";
+const ViewPaths kPaths(kHead,
+                       {"headImg", "timeImg", "plate", "bar", "coinRoot/coinNum", "coinRoot/coin", "coinRoot/gem",
+                        "watcher", "state", "dark", "name", "TeenPatti_defeat", "robot", "thanCardState/thanCardYes",
+                        "thanCardState/thanCardNo", "thanCardState/think", "thanCardState/think/think_text"});
+
+constexpr eMsg kMessages[] = {eMsg::eGameViewCreate,     eMsg::eFreshPlayer,     eMsg::eFreshTurn,
+                              eMsg::eTPSingleGameEnd,    eMsg::eFreshHeadResult, eMsg::eFreshHeadThanDecisions,
+                              eMsg::eFreshHeadThanThink, eMsg::ePlayerLevelGame, eMsg::eRefTrusteeshipState};
+
+constexpr float kMarkTime = 2;
+
+}  // namespace
+
+class TeenPattiHeadUi : public SeatHead {
+public:
+    explicit TeenPattiHeadUi(Node* root)
+        : SeatHead(root),
+          mBar(root->Find("bar")),
+          mPlate(root->Find("plate")),
+          mCoinRoot(root->Find("coinRoot")),
+          mWatcher(root->Find("watcher")),
+          mWin(root->Find("state")),
+          mDark(root->Find("dark")),
+          mDefeat(root->Find("TeenPatti_defeat")),
+          mYes(root->Find("thanCardState/thanCardYes")),
+          mNo(root->Find("thanCardState/thanCardNo")),
+          mThink(root->Find("thanCardState/think")) {
+        if (auto* money = root->Find<Text>("coinRoot/coinNum")) mMoney = NumberShowAni::Get(money->GetNode());
+    }
+    void HideMarks() {
+        for (auto& mark : {mWin, mDark, mDefeat, mYes, mNo, mThink}) ShowNode(mark, false);
+    }
+    /// For a while, and it pops up.
+    void ShowMark(const Ref<Node>& mark) {
+        if (!mark) return;
+        mark->SetActive(true);
+        mark->SetLocalScale(0);
+        SingleAnimation::Get(mark.Get())
+            ->ShowAni(Sequence()
+                          .Append(ScaleTo(mark.Get(), Vec3(1), .35f).SetEase(eEase::eOutBack))
+                          .Interval(kMarkTime)
+                          .Call([mark] {
+                              if (mark) mark->SetActive(false);
+                          }));
+    }
+
+    Ref<Node> mBar, mPlate, mCoinRoot, mWatcher, mWin, mDark, mDefeat, mYes, mNo, mThink;
+    Ref<NumberShowAni> mMoney;
+};
+
+TeenPattiPlayerSystem::TeenPattiPlayerSystem() = default;
+TeenPattiPlayerSystem::~TeenPattiPlayerSystem() = default;
+
+void TeenPattiPlayerSystem::RegistMsg() {
+    SystemBase::RegistMsg();
+    for (eMsg id : kMessages) MsgMgr::Instance()->Regist(id, this);
+}
+
+void TeenPattiPlayerSystem::UnRegistMsg() {
+    SystemBase::UnRegistMsg();
+    for (eMsg id : kMessages) MsgMgr::Instance()->UnRegist(id, this);
+}
+
+bool TeenPattiPlayerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
+    if (id == eMsg::eGameViewCreate) CreateHeadUi();
+    if (!mHeads[0] || !mHeads[0]->mRoot) return false;
+    const auto table = TeenPattiData::Get();
+    switch (id) {
+        case eMsg::eFreshPlayer:
+            Fresh();
+            break;
+        case eMsg::eFreshTurn:
+            ShowTurn();
+            ShowThought(false);
+            break;
+        case eMsg::eTPSingleGameEnd:
+            if (mTimed) mTimed->DisableTime();
+            ShowThought(false);
+            break;
+        case eMsg::eFreshHeadResult:
+            ShowResult(static_cast<ResuitFreshType>(extra.Int()));
+            break;
+        case eMsg::eFreshHeadThanDecisions:
+            ShowThought(false);
+            ShowDecision(extra.Int() == static_cast<int>(ResuitFreshType::LastWin));
+            break;
+        case eMsg::eFreshHeadThanThink:
+            ShowThought(table->mPlayers.GetSurvivePlayers().size() > 2);
+            break;
+        case eMsg::ePlayerLevelGame:
+            if (auto* head = Find(extra.Text())) head->HideMarks();
+            break;
+        case eMsg::eRefTrusteeshipState:
+            if (auto* change = extra.As<gin::game::S2CChangeTrusteeShip>()) {
+                if (RoleInfo::Instance()->isSelfId(change->roleid()))
+                    ShowNode(table->mView->mNodes.trusteeship_tr, change->state());
+                else if (auto* head = Find(change->roleid()))
+                    head->SetRobotState(change->state());
+            }
+            break;
+        default:
+            break;
+    }
+    return false;
+}
+
+void TeenPattiPlayerSystem::CreateHeadUi() {
+    const auto table = TeenPattiData::Get();
+    for (int pos = 0; pos < TeenPattiPlayer::kSeats; ++pos) {
+        Node* place = table->mView->GetHeadPlace(pos);
+        Node* head = place ? Engine::Get().GetAssets().Make(kHead, place) : nullptr;
+        if (!head) return;
+        head->SetName(std::to_string(pos));
+        head->SetLocalPosition(Vec3(0));
+        auto& ui = mHeads[static_cast<size_t>(pos)] = std::make_unique<TeenPattiHeadUi>(head);
+        ui->mIsMyTurn = [pos] { return pos == 0; };
+        ShowNode(head->Find("coinRoot/coin"), !table->mIsGemTable);
+        ShowNode(head->Find("coinRoot/gem"), table->mIsGemTable);
+    }
+    Fresh();
+    MsgMgr::Instance()->SendMsg(0, eMsg::eHeadCreateDown);
+}
+
+TeenPattiHeadUi* TeenPattiPlayerSystem::Find(std::string_view roleId) const {
+    const auto* player = TeenPattiData::Get()->mPlayers.GetPlayerById(roleId);
+    return player && player->mPos >= 0 ? mHeads[static_cast<size_t>(player->mPos)].get() : nullptr;
+}
+
+void TeenPattiPlayerSystem::Fresh() {
+    const auto table = TeenPattiData::Get();
+    for (int pos = 0; pos < TeenPattiPlayer::kSeats; ++pos) {
+        auto& head = *mHeads[static_cast<size_t>(pos)];
+        const auto* player = table->mPlayers.GetPlayerByPos(pos);
+        const bool isSelf = pos == 0;
+        const auto& begin = table->mGameBeginData;
+        if (head.mBar) head.mBar->SetLocalScale(player && begin && begin->banker_id() == player->RoleId() ? 1.f : 0.f);
+        ShowNode(head.mPlate, player);
+        ShowNode(head.mCoinRoot, player && isSelf);
+        ShowNode(head.mWatcher, player && player->IsWatcher());
+        ShowNode(head.mDark, player && player->mIsPack);
+        head.SetPlayer(player ? &player->Info() : nullptr);
+        if (!player) {
+            ShowNode(head.mWin, false);
+            continue;
+        }
+        head.SetRobotState(player->Info().trusteeship() && !isSelf);
+        if (!isSelf || !head.mMoney) continue;
+        const int64_t money = table->GetMoney(player->Info());
+        if (mInits.insert(player->RoleId()).second) head.mMoney->InitFromNum(money);
+        head.mMoney->SetToNum(money);
+        head.mMoney->ShowAni();
+    }
+}
+
+void TeenPattiPlayerSystem::ShowTurn() {
+    const auto table = TeenPattiData::Get();
+    auto* head = Find(table->TurnRoleId);
+    if (!head) return;
+    if (mTimed) mTimed->DisableTime();
+    mTimed = head;
+    if (table->mGameBeginData) head->ShowTime(static_cast<float>(table->mGameBeginData->turn()));
+    if (table->IsMyTurn() && !table->IsRebuild() && SystemSetting::Instance()->Vibration())
+        Platform::Get().device->Vibrate(500);
+}
+
+void TeenPattiPlayerSystem::ShowResult(ResuitFreshType type) {
+    const auto table = TeenPattiData::Get();
+    auto* head = Find(table->ResuitFreshId);
+    if (!head) return;
+    if (type == ResuitFreshType::LastWin) return ShowNode(head->mWin, true);
+    ShowNode(head->mDark, true);
+    if (!table->IsRebuild()) head->ShowMark(head->mDefeat);
+}
+
+// --- Side show: the one who is asked thinks, and answers
+
+void TeenPattiPlayerSystem::ShowThought(bool on) {
+    for (auto& head : mHeads) ShowNode(head->mThink, false);
+    const auto table = TeenPattiData::Get();
+    auto* head = on ? Find(table->ThinkFreshId) : nullptr;
+    auto* text = head && head->mThink ? head->mThink->Find<Text>("think_text") : nullptr;
+    if (!text) return;
+    head->mThink->SetActive(true);
+    auto tick = [text, words = Localization::GetStr("TIPS_3_PATTI_2"), dots = 0]() mutable {
+        text->SetText(words + std::string(static_cast<size_t>(dots), '.'));
+        dots = (dots + 1) % 4;
+    };
+    tick();
+    SingleAnimation::Get(text->GetNode())->ShowAni(Sequence().Interval(.5f).Call(tick).SetLoops(-1));
+}
+
+void TeenPattiPlayerSystem::ShowDecision(bool isYes) {
+    const auto table = TeenPattiData::Get();
+    auto* head = table->IsRebuild() ? nullptr : Find(table->DecisionsFreshId);
+    if (!head) return;
+    ShowNode(isYes ? head->mNo : head->mYes, false);
+    head->ShowMark(isYes ? head->mYes : head->mNo);
+}
+
+}  // namespace cr

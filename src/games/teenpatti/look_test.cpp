@@ -1,0 +1,123 @@
+#include "games/teenpatti/scripted_patti.h"
+
+namespace cr {
+namespace {
+
+/// Pictures of the table are kept in the folder that TABLE_SHOTS names.
+TEST(PattiLook, EveryStage) {
+    const char* folder = std::getenv("TABLE_SHOTS");
+    struct Shape {
+        int width, height;
+        const char* language;
+    };
+    for (const Shape& s : {Shape{1280, 720, "eng"}, Shape{1600, 720, "hin"}, Shape{1024, 768, "urd"}}) {
+        ScriptedPatti t(s.width, s.height, s.language, folder);
+        auto shoot = [&](const char* name) {
+            if (folder) {
+                EXPECT_EQ(t.robot.Do(fmt::format("shot {}/{}_{}.png", folder, s.width, name)), "ok");
+            }
+        };
+        t.Sit(0, "Asha", 3, 12'500);
+        t.Sit(1, "Meera", 1, 24'600);
+        t.Sit(2, "Callum O'Sullivan", 2, 8'150);
+        t.Sit(3, "小明", 4, 1'250'300);
+        t.Sit(4, "Vikram Raghunathan", 6, 17'300);
+        t.Enter();
+        ASSERT_TRUE(t.Table().mView);
+        t.Pass(1.5);
+        shoot("01wait");
+        t.Begin();
+        t.Pass(.5);
+        shoot("02boot");
+        t.Pass(2.2);
+        shoot("03deal");
+        t.Pass(3);
+        t.Turn(4);
+        t.Raise(4, 100, false);
+        t.Pass(.2);
+        t.See(3);
+        shoot("04rival");
+        t.Turn(0);
+        t.Pass(1);
+        shoot("05blind");
+        t.See(0, {65, 66, 67}, 4);
+        t.Pass(2);
+        shoot("06seen");
+        t.Raise(0, 200, true);
+        t.Turn(1);
+        t.Pack(1);
+        t.Turn(2);
+        t.See(2);
+        t.Raise(2, 400, true);
+        t.Turn(3);
+        t.Ask(3, 2);
+        t.Pass(.5);
+        shoot("07request");
+        t.Pass(1.5);
+        shoot("08thinks");
+        t.Answer(2, true);
+        t.Pass(.8);
+        shoot("09agreed");
+        t.Turn(3);
+        t.Ask(3, 0);
+        t.Pass(2);
+        shoot("10asked");
+        t.Answer(0, true);
+        t.ShowHand(0, {65, 66, 67}, 4);
+        t.ShowHand(3, {20, 36, 55}, 1);
+        t.Pass(1.3);
+        shoot("11compared");
+        t.Pass(2);
+        t.Compare(3, 0, 0, 400, true);
+        t.Pass(.9);
+        shoot("12beaten");
+        t.Turn(4);
+        t.Pack(4);
+        t.End(0, {{0, {65, 66, 67}, 4}, {2, {17, 33, 50}, 1}}, true);
+        t.Pass(1.4);
+        shoot("13forced");
+        t.Pass(2.2);
+        shoot("14result");
+        t.Pass(1);
+        shoot("15paid");
+        t.robot.Do("click btnMenu_tr");
+        t.Pass(.5);
+        shoot("16menu");
+        t.NextRound();
+        t.Pass(1);
+        EXPECT_FALSE(t.Table().mIsGameEnd);
+        shoot("17next");
+
+        gin::game::S2CChangeTrusteeShip away;
+        for (int pos : {0, 2}) {
+            away.set_roleid(t.Id(pos));
+            away.set_state(true);
+            t.Hear(CMD_S2C_GAME_CHANGE_TRUSTEESHIP, away);
+        }
+        gin::game::RoomChat chat;
+        chat.set_id(t.Id(1));
+        chat.set_messagecontext("What a hand!");
+        t.Hear(CMD_S2C_GAME_CHAT, chat);
+        gin::game::DynamicChat face;
+        for (int pos : {3, 4}) {
+            face.set_id(t.Id(pos));
+            face.set_item(2);
+            face.set_isanimation(pos == 3);
+            t.Hear(CMD_S2C_GAME_DYNAMIC_CHAT, face);
+        }
+        t.Pass(1);
+        shoot("18away");
+        away.set_roleid(t.Id(0));
+        away.set_state(false);
+        t.Hear(CMD_S2C_GAME_CHANGE_TRUSTEESHIP, away);
+        t.players[0].mutable_info()->set_iswatcher(true);
+        t.players.pop_back();
+        GameLobby::Instance()->ePrivateGameState = ePrivateGameState::PrivateMaster;
+        t.Enter();
+        t.Pass(1.5);
+        shoot("19watch");
+    }
+}
+
+}  // namespace
+}  // namespace cr

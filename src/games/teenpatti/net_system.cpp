@@ -1,0 +1,470 @@
+#include "games/teenpatti/net_system.h"
+
+#include "contracts/common.pb.h"
+#include "contracts/game_table.pb.h"
+#include "contracts/game_teenpatti.pb.h"
+#include "contracts/role_lobby.pb.h"
+#include "core/audio_mgr.h"
+#include "core/global_game_util.h"
+#include "core/localization.h"
+#include "core/tips_message.h"
+#include "engine/engine.h"
+#include "games/teenpatti/entries.h"
+#include "games/teenpatti/stages.h"
+#include "games/teenpatti/table_data.h"
+#include "games/teenpatti/view.h"
+#include "lobby/entry_util.h"
+#include "lobby/game_lobby.h"
+#include "lobby/role_info.h"
+#include "net/heart.h"
+
+namespace cr {
+namespace {
+
+using enum eMsgId;
+
+constexpr eMsg kRequests[] = {eMsg::eTP1SeeCard, eMsg::eTP1DiscardPack, eMsg::eTPThanCardClick,  eMsg::eTP1MakeBet,
+                              eMsg::eQuitGame,   eMsg::eGameChat,       eMsg::eTPAffirmThanCard, eMsg::eSwitchTable};
+
+TeenPattiData& Data() {
+    return *TeenPattiData::Get();
+}
+void Tell(eMsg id, const Extra& extra = {}) {
+    MsgMgr::Instance()->SendMsg(0, id, extra);
+}
+void Fresh(eTeenPattiUI part) {
+    Tell(eMsg::eFreshUI, part);
+}
+void Play(eTeenPattiStage stage) {
+    Tell(eMsg::ePlayStage, stage);
+}
+/// Play begins with whatever comes first after the deal.
+void BeginPlay() {
+    if (!Data().mIsPlayStage) Play(eTeenPattiStage::ePlay);
+}
+
+}  // namespace
+
+struct TeenPattiNetSystem::Messages {
+    using T = TeenPattiNetSystem;
+    template <class M>
+    using Got = std::shared_ptr<M>;
+
+    /// None for who sits not here: what is said of them changes nothing.
+    static TeenPattiPlayerData* Find(std::string_view role) {
+        auto* player = Data().mPlayers.GetPlayerById(role);
+        if (!player && !Data().IsRebuild()) LogError("服务器数据异常-0");
+        return player;
+    }
+    static bool IsSelf(std::string_view role) { return RoleInfo::Instance()->isSelfId(role); }
+
+    // --- Who sits here
+
+    template <class List>
+    static void Sit(const List& players) {
+        Data().mUiData = {};
+        Data().mPlayers.Replace(players);
+        Data().TurnRoleId.clear();
+        Data().mBasicBets = GetChosenStake();
+        Tell(eMsg::eFreshPlayer);
+    }
+    /// Until a round tells its own.
+    static int64_t GetChosenStake() {
+        auto* lobby = GameLobby::Instance();
+        const auto stakes = lobby->GetGameChipsDataCarry(lobby->mCurChooseGameType);
+        const int chosen = lobby->mCurPointIndex;
+        return stakes && chosen >= 0 && chosen < stakes->chipinfo_size() ? stakes->chipinfo(chosen).roombet() : 0;
+    }
+
+    static void Enter(T& t, const S2CMsgData& data) {
+        if (data.errorCode) {
+            LogError("GAME_ENTER error:{}", data.errorCode);
+            t.LeaveTable();
+            return TableMessages::OpenBox("OVERTIME_tips_1", "SERVER_ERROR_172", "SHARED_1");
+        }
+        if (const auto& web = NetMgr::Instance()->GetGameWeb()) web->AddHeart<GameHeart>();
+        gin::game::EnterGameRsp answer;
+        if (!data.Read(answer)) return LogError("the table is damaged");
+        Sit(answer.players());
+        Data().mIsToStart = true;
+        Tell(eMsg::eGameEnter);
+        if (t.isWatcher()) Tell(eMsg::eObserver);
+    }
+
+    static void NotifyBegin(T&, const Got<gin::game::NotifyBegin>& m) {
+        auto& data = Data();
+        for (auto& player : m->players()) {
+            data.mPlayers.AddOrFreshPlayer(player);
+            if (data.mPlayers.GetPlayerById(player.info().roleid()))
+                data.mUiData.mHandCardsStateData.push_back(player.info().roleid());
+        }
+        data.mPlayers.FreshAllPlayerPos();
+        Tell(eMsg::eFreshPlayer);
+        if (data.mView) data.mView->EndShowWaitRivalText();
+    }
+
+    static void RivalEnter(T&, const Got<gin::game::RivalEnter>& m) {
+        Data().mPlayers.AddOrFreshPlayer(m->player());
+        Data().mPlayers.FreshAllPlayerPos();
+        Tell(eMsg::eFreshPlayer);
+    }
+
+    static void RivalLeave(T&, const Got<gin::game::LeaveTable>& m) {
+        auto& data = Data();
+        if (!data.mPlayers.GetPlayerById(m->id()) || IsSelf(m->id())) return;
+        data.mUiData.mWillFreshData.push_back(m->id());
+        Fresh(eFreshSingleCardsGrp);
+        Tell(eMsg::ePlayerLevelGame, m->id());
+        data.mPlayers.RemovePlayer(m->id());
+        data.mUiData.Forget(m->id());
+        Tell(eMsg::eFreshPlayer);
+    }
+
+    static void GoldChange(T&, const Got<gin::game::GoldCoinChange>& m) {
+        auto& data = Data();
+        auto* player = data.mPlayers.GetPlayerById(m->role());
+        if (!player) return;
+        auto& info = *player->mPlayer->mutable_info();
+        data.mIsGemTable ? info.set_gem(m->gold()) : info.set_gold(m->gold());
+        if (!data.mIsSettleStage) Tell(eMsg::eFreshPlayer);  // else when the pot has reached the winner
+    }
+
+    // --- The round
+
+    static void Begin(T& t, const Got<gin::game::GemeBegin>& m) {
+        auto& data = Data();
+        if (!data.mPlayers.GetSelf()) return;  // of a link that was lost
+        data.mGameBeginData = m;
+        data.TurnRoleId.clear();
+        data.mTableBets = m->prizepool();
+        data.mBasicBets = m->basic();
+        data.mIsMarchGame = !t.isWatcher();
+        data.mIsToStart = false;
+        Play(eTeenPattiStage::eRoundBegin);
+        Tell(eMsg::eFreshPlayer);
+        Tell(eMsg::eGameBegin);
+    }
+
+    static void Turn(T& t, const Got<gin::game::RoundTeenPatti>& m) {
+        auto& data = Data();
+        if (data.mIsGameEnd) return;
+        data.TurnRoleId = m->role();
+        data.mIsInThanCard = data.mIsSelThanCard = false;
+        data.ThinkFreshId.clear();
+        t.mLastAct = -100;
+        if (!Find(m->role())) return;
+        if (data.IsMyTurn()) AudioMgr::Instance()->PlayOneShot(15);
+        BeginPlay();
+        Tell(eMsg::eFreshTurn);
+    }
+
+    static void Seen(T&, const Got<gin::game::RetWatchPocker>& m) {
+        auto* player = Find(m->role());
+        if (!player) return;
+        BeginPlay();
+        if (player->mType == PlayerGameType::Dark) player->mType = PlayerGameType::Know;
+        Data().mUiData.mHandCardsStateData.push_back(m->role());
+        if (IsSelf(m->role())) Tell(eMsg::eTP2SeeCard);
+        Fresh(eHandCards);
+    }
+
+    static void OwnCards(T&, const Got<gin::game::RetMingCard>& m) {
+        auto& data = Data();
+        if (!data.mIsInGame) return LogError("服务器游戏时态不正确");
+        auto* self = data.mPlayers.GetSelf();
+        if (!self) return;
+        self->SetCards(m->pocker().data(), m->pocker_size(), m->cardtype());
+        data.mUiData.mHandCardsAniData[self->RoleId()] = false;
+        Fresh(eHandCardsAni);
+        Tell(eMsg::eTP2SeeCard);
+    }
+
+    static void Pay(const std::string& role, int64_t paid, bool hasSeen, int64_t pot) {
+        Data().SetPaid(paid, hasSeen, pot);
+        Tell(eMsg::eTP2MakeBet);
+        Data().mUiData.mAddBetsInfos.push_back({role, paid, [] { Fresh(eDeskBets); }});
+        Fresh(eAddBets);
+    }
+
+    static void Raise(T&, const Got<gin::game::RetRaise>& m) {
+        constexpr int kNoBet = 2;
+        if (m->types() == kNoBet || !Find(m->role())) return;
+        Pay(m->role(), m->gold(), m->mingbrand(), m->prizepool());
+    }
+
+    static void SetPacked(TeenPattiPlayerData& player) {
+        player.mType = PlayerGameType::Pack;
+        player.mIsPack = true;
+        Data().mUiData.mHandCardsStateData.push_back(player.RoleId());
+        Fresh(eHandCards);
+        Tell(eMsg::eTP2DiscardPack);
+    }
+
+    static void Pack(T&, const Got<gin::game::DropCardTeenPatti>& m) {
+        if (auto* player = Find(m->role())) SetPacked(*player);
+    }
+
+    // --- Show and side show
+
+    static void Launched(T&, const Got<gin::game::RatioCardInfo>& m) {
+        if (!Find(m->roleid())) return;
+        auto& data = Data();
+        data.mUiData.mThanCardBrandData = {m->roleid(), m->otherrole()};
+        data.ThinkFreshId = m->otherrole();
+        if (IsSelf(m->roleid())) {  // who comes back still waits
+            data.mIsInThanCard = true;
+            Tell(eMsg::eTPClickThanCardAffirm);
+        }
+        Fresh(eThanCardBrand);
+    }
+
+    static void Asked(T&, const Got<gin::game::AskName>&) {
+        Data().mIsSelThanCard = true;
+        Tell(eMsg::eTPSetYouThanCard);
+    }
+
+    static void Answered(T&, const Got<gin::game::OthervalAttitude>& m) {
+        if (!Find(m->othervalid())) return;
+        auto& data = Data();
+        data.DecisionsFreshId = m->othervalid();
+        data.ThinkFreshId.clear();
+        if (IsSelf(m->othervalid())) {  // in time or not
+            data.mIsSelThanCard = false;
+            Tell(eMsg::eTPRefOpBtnState);
+        }
+        Tell(eMsg::eFreshHeadThanDecisions,
+             m->agreestat() ? ResuitFreshType::LastWin : ResuitFreshType::ThanCardDefeated);
+    }
+
+    static void Hand(T&, const Got<gin::game::RetPoker>& m) {
+        auto* player = Find(m->role());
+        if (!player) return;
+        Data().mIsEndShowCard = false;
+        player->SetCards(m->poker().data(), m->poker_size(), m->cardtype());
+        Data().mUiData.mInLight.push_back(m->role());
+        // Whoever knows these cards keeps seeing them.
+        Data().mUiData.mHandCardsAniData[m->role()] = !(IsSelf(m->role()) && player->mType == PlayerGameType::Know);
+        Fresh(eHandCardsAni);
+    }
+
+    static void Compared(T&, const S2CMsgData& message) {
+        auto& data = Data();
+        if (message.errorCode) {  // the player may choose again
+            GlobalGameUtil::ShowCommonError(static_cast<int>(message.ms), message.errorCode);
+            data.mIsInThanCard = false;
+            return Tell(eMsg::eTPRefOpBtnState);
+        }
+        gin::game::RetRatioCard m;
+        if (!message.Read(m)) return LogError("the result of a show is damaged");
+        if (!Find(m.ratiorole())) return;
+        const std::string& loser = m.winer() == m.otherrole() ? m.ratiorole() : m.otherrole();
+        data.mLoseId = data.ResuitFreshId = loser;
+        data.mWinnerId = m.winer();
+        if (data.mPlayers.GetSurvivePlayers().size() >= 2) {
+            data.mUiData.ThanCardObjDate = {m.otherrole(), m.ratiorole()};
+            Fresh(ThanCardFollow);
+        }
+        Tell(eMsg::eFreshHeadResult, ResuitFreshType::ThanCardDefeated);
+        if (auto* player = data.mPlayers.GetPlayerById(loser)) SetPacked(*player);
+        Pay(m.ratiorole(), m.money(), m.mingbrand(), m.prizepool());
+    }
+
+    // --- The end
+
+    static void End(T&, const Got<gin::game::AllRolePockers>& m) {
+        auto& data = Data();
+        if (!data.mPlayers.GetSelf()) return;
+        data.mWinnerId = data.ResuitFreshId = m->winer();
+        data.mIsForceSettle = m->force();
+        data.mIsGameEnd = data.mIsEndShowCard = true;
+        data.mIsMarchGame = data.mIsInThanCard = data.mIsSelThanCard = false;
+        data.TurnRoleId.clear();
+        for (auto& hand : m->packers()) {
+            auto* player = data.mPlayers.GetPlayerById(hand.role());
+            if (!player) continue;
+            player->SetCards(hand.cards().data(), hand.cards_size(), hand.cardtype());
+            if (IsSelf(hand.role()) && player->mType == PlayerGameType::Know) continue;  // they lie open
+            player->mType = PlayerGameType::End;
+            data.mUiData.mHandCardsStateData.push_back(hand.role());
+            data.mUiData.mHandCardsAniData[hand.role()] = false;
+        }
+        Tell(eMsg::eTPSingleGameEnd);
+        Play(eTeenPattiStage::eSettlement);
+    }
+
+    /// From here on, all is the next round's.
+    static void NextRound(T&, const Got<gin::game::PrepareNextRound>& m) {
+        Play(eTeenPattiStage::eNextRoundReady);
+        Sit(m->players());
+        Tell(eMsg::eTPRefOpBtnState);
+    }
+
+    // --- Turns that were missed, and tables that are no more
+
+    static void TimeOut(T& t, const Got<gin::game::RoundTimeOutRsp>& m) {
+        constexpr int kLast = 3;
+        if (m->count() == kLast) return Removed(t, {});
+        if (!Data().IsRebuild()) TipsMessage::Open(Localization::GetStr("TIPS_PJ_004"), 5);
+    }
+
+    static void Removed(T& t, const S2CMsgData&) {
+        t.LeaveTable();
+        TableMessages::OpenBox("OVERTIME_tips_1", "OVERTIME_tips_3", "SHARED_1");
+    }
+
+    static void TooPoorToSwitch(T&, const Got<gin::game::SwitchTableMoneystat>& m) {
+        if (!m->moneystat()) TipsMessage::Open(Localization::GetStr("EXIT_tips_4"), 5);
+    }
+};
+
+void TeenPattiNetSystem::AddMessages() {
+    using M = Messages;
+    auto& m = mMessages;
+    if (auto* web = TeenpattiWeb::Get()) m.AddShared(*this, web->GetReplay(), "teenPatti");
+    m.On(*this, CMD_S2C_GAME_ENTER, &M::Enter);
+    m.On(*this, CMD_S2C_GAME_NOTIFY_BEGIN, &M::NotifyBegin);
+    m.On(*this, CMD_S2C_GAME_RIVAL_ENTER, &M::RivalEnter);
+    m.On(*this, CMD_S2C_GAME_RIVAL_LEAVE, &M::RivalLeave);
+    m.On(*this, CMD_S2C_GAME_GOLD_COIN_CHANGE, &M::GoldChange);
+    m.On(*this, CMD_S2C_GAME_BEGIN_TEENPATTI, &M::Begin);
+    m.On(*this, CMD_S2C_GAME_ROUND_TEENPATTI, &M::Turn);
+    m.On(*this, CMD_S2C_GMAE_IS_WATCH, &M::Seen);
+    m.On(*this, CMD_S2C_GAME_MING_CARD_POCKER, &M::OwnCards);
+    m.On(*this, CMD_S2C_GAME_RAISE, &M::Raise);
+    m.On(*this, CMD_S2C_GAME_DROP_CARD_TEENPATTI, &M::Pack);
+    m.On(*this, CMD_S2C_GAME_RATIO_CARD_INFO, &M::Launched);
+    m.On(*this, CMD_S2C_GAME_SHOWASK, &M::Asked);
+    m.On(*this, CMD_S2C_GAME_RATIO_CARD_ATTITUDE, &M::Answered);
+    m.On(*this, CMD_S2C_GAME_GET_POKER, &M::Hand);
+    m.On(*this, CMD_S2C_GAME_RATIO_CARD, &M::Compared);
+    m.On(*this, CMD_S2C_GAME_TEENPATTI_END, &M::End);
+    m.On(*this, CMD_S2C_GAME_PREPARE_NEXT_ROUND, &M::NextRound);
+    m.On(*this, CMD_S2C_GAME_TIMEOUT, &M::TimeOut);
+    m.On(*this, CMD_S2C_GAME_TRUSTEESHIP_QUIT, &M::Removed);
+    m.On(*this, CMD_S2C_GAME_SWITCH_TABLE_NO_MONEY, &M::TooPoorToSwitch);
+}
+
+void TeenPattiNetSystem::RegistMsg() {
+    SystemBase::RegistMsg();
+    AddMessages();
+    for (eMsg id : kRequests) MsgMgr::Instance()->Regist(id, this);
+}
+
+void TeenPattiNetSystem::UnRegistMsg() {
+    SystemBase::UnRegistMsg();
+    mMessages.End();
+    for (eMsg id : kRequests) MsgMgr::Instance()->UnRegist(id, this);
+}
+
+// --- What the shared messages ask for
+
+void TeenPattiNetSystem::SendNetMsg(eMsgId id, const google::protobuf::Message& contract) {
+    if (auto* web = TeenpattiWeb::Get()) web->SendNetMsg(id, contract);
+}
+
+void TeenPattiNetSystem::LeaveTable() {
+    Play(eTeenPattiStage::eBack2Lobby);
+}
+
+std::string TeenPattiNetSystem::GetPlayerName(std::string_view roleId) const {
+    const auto* player = Data().mPlayers.GetPlayerById(roleId);
+    return player ? player->Info().headinfo().name() : "";
+}
+
+bool TeenPattiNetSystem::isWatcher() const {
+    return Data().mPlayers.GetIsWatcher();
+}
+
+bool TeenPattiNetSystem::IsForGems() const {
+    return Data().mIsGemTable;
+}
+
+/// A lost link leads to the new table.
+void TeenPattiNetSystem::TakeOtherTable(const gin::game::SwitchTableRsp& table) {
+    Play(eTeenPattiStage::eNextRoundReady);
+    if (const auto& match = GinEntryUtil::mMatchInfo) match->set_gameid(table.gameid());
+    Messages::Sit(table.game_data().players());
+    Tell(eMsg::eTPRefOpBtnState);
+    if (Data().mPlayers.GetIsWatcher()) Tell(eMsg::eObserver);
+}
+
+void TeenPattiNetSystem::OnRankUpdate(const gin::game::SeasonInfoUpdateData& update) {
+    ITable::OnRankUpdate(update);
+    Fresh(eRankInfoUpdate);
+}
+
+// --- What the player asks for
+
+bool TeenPattiNetSystem::IsGoldLack() const {
+    if (!Data().IsGoldLack()) return false;
+    TipsMessage::Open(Localization::GetStr("GV_35"), 5);
+    return true;
+}
+
+bool TeenPattiNetSystem::IsFirst(double& last) {
+    constexpr double kAnswerComes = 1;
+    const double now = Engine::Get().GetRealTime();
+    if (now - last < kAnswerComes) return false;
+    last = now;
+    return true;
+}
+
+bool TeenPattiNetSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
+    auto& data = Data();
+    const std::string self = RoleInfo::Instance()->mSelfId();
+    switch (id) {
+        case eMsg::eTP1SeeCard: {
+            const auto* player = data.mPlayers.GetSelf();
+            if (!player || player->mType != PlayerGameType::Dark || !IsFirst(mLastSee)) break;
+            gin::game::WatchPoker see;
+            see.set_role(self);
+            SendNetMsg(CMD_C2S_GAME_IS_WATCH, see);
+            break;
+        }
+        case eMsg::eTP1DiscardPack: {
+            if (data.mIsInThanCard || !IsFirst(mLastAct)) break;
+            gin::game::DropCurRound pack;
+            pack.set_id(self);
+            SendNetMsg(CMD_C2S_GAME_DROP_CUR_ROUND, pack);
+            break;
+        }
+        case eMsg::eTP1MakeBet: {
+            if (IsGoldLack() || data.mIsInThanCard || !IsFirst(mLastAct)) break;
+            gin::game::Raise raise;
+            raise.set_role(self);
+            raise.set_multiple(data.mBetRate);
+            SendNetMsg(CMD_C2S_GAME_RAISE, raise);
+            break;
+        }
+        case eMsg::eTPThanCardClick: {
+            if (IsGoldLack() || !data.CanShow() || !IsFirst(mLastAct)) break;
+            gin::game::RatioCard show;
+            show.set_multiple(data.mBetRate);
+            SendNetMsg(CMD_C2S_GAME_RATIO_CARD, show);
+            data.mIsInThanCard = true;
+            Tell(eMsg::eTPClickThanCardAffirm);
+            break;
+        }
+        case eMsg::eTPAffirmThanCard: {
+            gin::game::AgreeStatua answer;
+            answer.set_status(extra.Int() == 1);
+            data.mIsSelThanCard = false;
+            SendNetMsg(CMD_C2S_GAME_SHOWASK, answer);
+            break;
+        }
+        case eMsg::eSwitchTable:
+            SendNetMsg(CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage());
+            break;
+        case eMsg::eQuitGame:
+            SendNetMsg(CMD_C2S_GAME_QUIT, gin::game::Quit());
+            break;
+        case eMsg::eGameChat:
+            if (const auto* chat = extra.As<gin::game::RoomChat>()) SendNetMsg(CMD_C2S_GAME_CHAT, *chat);
+            break;
+        default:
+            break;
+    }
+    return false;
+}
+
+}  // namespace cr

@@ -1,0 +1,35 @@
+#pragma once
+#include "core/system_base.h"
+#include "table/table_messages.h"
+
+namespace cr {
+
+class TeenPattiData;
+
+/// The table's door to its server: what it says goes into the record and on the bus, what the player asks for goes out.
+class TeenPattiNetSystem : public SystemBase, public ITable {
+public:
+    void RegistMsg() override;
+    void UnRegistMsg() override;
+    bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
+
+    void SendNetMsg(eMsgId id, const google::protobuf::Message& contract) override;
+    void LeaveTable() override;
+    std::string GetPlayerName(std::string_view roleId) const override;
+    bool isWatcher() const override;
+    void TakeOtherTable(const gin::game::SwitchTableRsp& table) override;
+    bool IsForGems() const override;
+    void OnRankUpdate(const gin::game::SeasonInfoUpdateData& update) override;
+
+private:
+    struct Messages;
+    void AddMessages();
+    bool IsGoldLack() const;  ///< and says so
+    /// Whether a press is no second tap on what the server has yet to answer.
+    static bool IsFirst(double& last);
+
+    TableMessages mMessages;
+    double mLastAct = -100, mLastSee = -100;
+};
+
+}  // namespace cr

@@ -1,0 +1,141 @@
+#include "games/teenpatti/panel.h"
+
+#include "core/animation_holder.h"
+#include "core/audio_mgr.h"
+#include "core/button_warp.h"
+#include "core/localization.h"
+#include "core/tips_message.h"
+#include "core/xlua_mgr.h"
+#include "games/teenpatti/table_data.h"
+#include "games/teenpatti/view.h"
+#include "lobby/view_parts.h"
+
+namespace cr {
+namespace {
+
+constexpr eMsg kMessages[] = {
+    eMsg::eFreshPlayer,     eMsg::eFreshTurn,        eMsg::eTP2DiscardPack,   eMsg::eTP2SeeCard,
+    eMsg::eTP2MakeBet,      eMsg::eTPSetYouThanCard, eMsg::eTPAffirmThanCard, eMsg::eTPClickThanCardAffirm,
+    eMsg::eTPRefOpBtnState, eMsg::eFreshUI,          eMsg::eTPOpBet,          eMsg::eFreshHeadResult,
+    eMsg::eGameBegin,       eMsg::eGameEnter,        eMsg::eTPSingleGameEnd};
+
+constexpr Color kLack{1, .42f, .36f}, kMoney{1, .894f, .604f};
+
+void SetUsable(const Ref<Node>& button, bool on) {
+    if (button) ButtonWarp::Get(button.Get(), 2)->SetBtnState(on ? ButtonWarp::eNormal : ButtonWarp::eDisable);
+}
+
+Text* GetOwnMoney(const TeenPattiData& table) {
+    Node* head = table.mView ? table.mView->GetHeadPlace(0) : nullptr;
+    return head ? head->Find<Text>("0/coinRoot/coinNum") : nullptr;
+}
+
+}  // namespace
+
+void TeenPattiPanelSystem::RegistMsg() {
+    SystemBase::RegistMsg();
+    for (eMsg id : kMessages) MsgMgr::Instance()->Regist(id, this);
+}
+
+void TeenPattiPanelSystem::UnRegistMsg() {
+    SystemBase::UnRegistMsg();
+    for (eMsg id : kMessages) MsgMgr::Instance()->UnRegist(id, this);
+    mTwinkle.Kill();
+}
+
+bool TeenPattiPanelSystem::HandleMsgSub(int, eMsg id, const Extra&) {
+    const auto table = TeenPattiData::Get();
+    if (!table->mView) return false;
+    Fresh(*table);
+    switch (id) {
+        case eMsg::eFreshTurn:
+        case eMsg::eTP2DiscardPack:
+        case eMsg::eTP2SeeCard:
+        case eMsg::eTP2MakeBet:
+        case eMsg::eFreshHeadResult:
+        case eMsg::eGameBegin:
+            FreshMoneyWarning(*table);
+            break;
+        default:
+            break;
+    }
+    return false;
+}
+
+void TeenPattiPanelSystem::Fresh(TeenPattiData& table) {
+    auto& n = table.mView->mNodes;
+    const bool isAsked = table.mIsSelThanCard,
+               isOpen = !isAsked && table.IsMyTurn() && table.mIsMarchGame && !table.IsPack() && !table.mIsGameEnd;
+    ShowNode(n.affirmThanCard_tr, isAsked);
+    ShowNode(n.operatorNode_tr, isOpen);
+    ShowNode(n.infoShowAreaNode_tr, !isAsked && !isOpen);
+    if (!isOpen) return FreshLimits(table);
+
+    if (n.chipContent_txt) {
+        n.chipContent_txt->SetText(Amount(table.GetStake()));
+        if (!mTwinkle.IsAlive()) n.chipContent_txt->SetColor(table.IsGoldLack() ? kLack : kMoney);
+    }
+    ShowNode(n.chip_coin_tr, !table.mIsGemTable);
+    ShowNode(n.chip_gem_tr, table.mIsGemTable);
+    if (n.BtnBlind_label_txt) n.BtnBlind_label_txt->SetText(Localization::GetStr(table.IsSee() ? "GV_32" : "GV_31"));
+    const bool isSideShow = table.mPlayers.GetSurvivePlayers().size() > 2;
+    if (n.btnShow_txt) n.btnShow_txt->SetText(Localization::GetStr(isSideShow ? "GV_37" : "GV_33"));
+    const bool canBet = table.CanBet(), canChange = canBet && !table.IsMaxChaal();
+    SetUsable(n.BtnPack_tr, canBet);
+    SetUsable(n.BtnBlind_tr, canBet);
+    SetUsable(n.btnShow_tr, table.CanShow());
+    SetUsable(n.btnAdd_tr, canChange && table.mBetRate < TeenPattiData::kMaxRate);
+    SetUsable(n.btnReduce_tr, canChange && table.mBetRate > 1);
+}
+
+void TeenPattiPanelSystem::FreshLimits(TeenPattiData& table) {
+    auto& n = table.mView->mNodes;
+    const int64_t boot = table.mGameBeginData ? table.GetBoot() : table.mBasicBets;
+    auto show = [](const Ref<Text>& text, const char* key, const std::string& value) {
+        if (!text) return;
+        text->SetMarkup(true);
+        text->SetText(Localization::GetStr(key) + ": <color=#ffe49a>" + value + "</color>");
+    };
+    show(n.blinds_txt, "SHOW_TEEN_PATTI_2", std::to_string(singleValue::GetInt("BLINDS")));
+    show(n.bootValue_txt, "SHOW_TEEN_PATTI_3", Amount(boot));
+    show(n.maxChaal_txt, "SHOW_TEEN_PATTI_4", Amount(boot * singleValue::GetInt("MAX_CHAAL")));
+    show(n.maxPot_txt, "SHOW_TEEN_PATTI_1", Amount(boot * singleValue::GetInt("MAX_POT")));
+}
+
+// --- When few stakes are left, the money blinks
+
+void TeenPattiPanelSystem::FreshMoneyWarning(TeenPattiData& table) {
+    constexpr int64_t kFew = 5;
+    const int64_t left = table.GetResidualPourNum();
+    if (left < 0) return;
+    if (left > kFew || !left || table.IsPack() || table.mIsGameEnd || !table.mIsMarchGame) return EndTwinkle();
+    mIsFinally = left == 1;
+    if (mIsFinally && !table.IsRebuild()) {
+        TipsMessage::Open(Localization::GetStr("TIPS_3_PATTI_1"), 5);
+        AudioMgr::Instance()->PlayOneShot(232);
+    }
+    if (!mTwinkle.IsAlive()) StartTwinkle();
+}
+
+void TeenPattiPanelSystem::StartTwinkle() {
+    const auto table = TeenPattiData::Get();
+    Text* money = GetOwnMoney(*table);
+    if (!money) return;
+    auto tick = [this, money, stake = table->mView->mNodes.chipContent_txt, isOn = false]() mutable {
+        isOn = !isOn;
+        const Color color = isOn ? kMoney : kLack;
+        money->SetColor(color);
+        if (stake) stake->SetColor(mIsFinally ? color : kMoney);
+    };
+    mTwinkle = Sequence().Call(tick).Interval(.5f).SetLoops(-1).SetOwner(money->GetNode());
+}
+
+void TeenPattiPanelSystem::EndTwinkle() {
+    if (!mTwinkle.IsAlive()) return;
+    mTwinkle.Kill();
+    const auto table = TeenPattiData::Get();
+    if (Text* money = GetOwnMoney(*table)) money->SetColor(kMoney);
+    if (auto& stake = table->mView->mNodes.chipContent_txt) stake->SetColor(kMoney);
+}
+
+}  // namespace cr

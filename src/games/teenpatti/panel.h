@@ -1,0 +1,27 @@
+#pragma once
+#include "core/system_base.h"
+#include "engine/tween.h"
+
+namespace cr {
+
+class TeenPattiData;
+
+/// What the player can do and what it costs; out of turn, the table's limits in its place.
+class TeenPattiPanelSystem : public SystemBase {
+public:
+    void RegistMsg() override;
+    void UnRegistMsg() override;
+    bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
+
+private:
+    void Fresh(TeenPattiData& table);
+    void FreshLimits(TeenPattiData& table);
+    void FreshMoneyWarning(TeenPattiData& table);
+    void StartTwinkle();
+    void EndTwinkle();
+
+    Tween mTwinkle;
+    bool mIsFinally = false;  ///< for the last stake, more blinks
+};
+
+}  // namespace cr

@@ -1,0 +1,263 @@
+#include "contracts/game_teenpatti.pb.h"
+#include "core/button_warp.h"
+#include "core/xlua_mgr.h"
+#include "engine/robot.h"
+#include "games/teenpatti/entries.h"
+#include "games/teenpatti/stages.h"
+#include "games/teenpatti/table_data.h"
+#include "games/teenpatti/view.h"
+#include "lobby/entry_util.h"
+#include "table/play_rig.h"
+#include "table/scene.h"
+
+/// Whole rounds at the tables of the stand-in server.
+namespace cr {
+namespace {
+
+class PattiPlay : public TableRig {
+protected:
+    PattiPlay() : TableRig(RegistTeenPatti, "teenPatti_view") {
+        SceneUIInfoMgr::StaticRelease();  // the one of an earlier test knows another scene
+        RegistTeenPatti();                // with its view
+        XLuaMgr::Instance()->LoadLua();
+        SetGold();
+    }
+    /// Neither too poor nor too rich for the smallest table.
+    void SetGold() {
+        constexpr int kGold = 50'000;
+        all.GetHost().Do([&] {
+            const int gold = all.GetPlayers().Find(Role())->gold();
+            EXPECT_TRUE(all.GetPlayers().Pay(Role(), kGold - gold));
+        });
+    }
+    static TeenPattiData& Table() { return *TeenPattiData::Get(); }
+    static void Tell(eMsg id, const Extra& extra = {}) { MsgMgr::Instance()->SendMsg(0, id, extra); }
+
+    bool IsAtTable() const override { return TeenPattiData::Get() && Table().mIsInGame; }
+    void Enter(PlayMethodType game = PlayMethodType::Play_TeenPatti) {
+        auto* lobby = GameLobby::Instance();
+        lobby->mCurChooseGameType = game;
+        lobby->mCurPointIndex = 0;
+        ASSERT_TRUE(GinEntryUtil::EnterGame(0, false));
+        ASSERT_TRUE(Until([&] { return IsAtTable() && Table().mPlayers.GetSelf(); }));
+    }
+    void EnterAgain() override {
+        SetGold();
+        Enter();
+    }
+    void Quit() override { Tell(eMsg::ePlayStage, eTeenPattiStage::eBack2Lobby); }
+    bool IsMyMove() const { return IsAtTable() && Table().CanBet(); }
+    Words GetWords() const override {
+        return {{CMD_C2S_GAME_RAISE, CMD_C2S_GAME_RATIO_CARD, CMD_C2S_GAME_IS_WATCH, CMD_C2S_GAME_DROP_CUR_ROUND},
+                {CMD_S2C_GAME_RAISE, CMD_S2C_GAME_ROUND_TEENPATTI, CMD_S2C_GAME_TEENPATTI_END}};
+    }
+    bool Agrees() override {
+        return Until(
+            [&] {
+                all.GetHost().Advance(0.002);  // late answers come
+                if (!IsAtTable() || !Table().mGameBeginData) return true;
+                const Truth truth = GetTruth();
+                const auto money = truth.money.find(Role());
+                return !truth.isPlaying || money == truth.money.end() || Table().GetOwnMoney() == money->second;
+            },
+            0.01);
+    }
+    void Move() override;
+
+    /// All that the players see of the table, but for what is there for a moment only.
+    std::string GetPicture() {
+        std::string tree = Robot(*engine).Do("tree teenPatti_view"), picture;
+        size_t from = 0;
+        for (size_t to; (to = tree.find('\n', from)) != tree.npos; from = to + 1) {
+            const std::string line = tree.substr(from, to - from);
+            const bool isMoving = line.find("think_text") != line.npos;
+            if (!isMoving && line.find("(hidden)") == line.npos) picture += line + "\n";
+        }
+        return picture;
+    }
+
+    std::shared_ptr<const gin::game::GemeBegin> mRound;
+    int mTries = 0;  ///< of one turn
+};
+
+/// Anything that the buttons offer, some of it twice.
+void PattiPlay::Move() {
+    if (!IsAtTable()) return;
+    auto& table = Table();
+    if (table.mGameBeginData && table.mGameBeginData != mRound) {
+        mRound = table.mGameBeginData;
+        ++mStarted;
+    }
+    const auto& n = table.mView->mNodes;
+    const bool isOpen = n.operatorNode_tr->IsSelfActive();
+    ASSERT_EQ(isOpen, table.IsMyTurn() && table.mIsMarchGame && !table.IsPack() && !table.mIsSelThanCard);
+    if (isOpen) ASSERT_EQ(n.BtnBlind_tr->Get<ButtonWarp>()->mState() == ButtonWarp::eNormal, table.CanBet());
+    if (Chance(1)) Tell(eMsg::eSwitchTable);
+    if (table.mIsSelThanCard) return Tell(eMsg::eTPAffirmThanCard, Chance(50));
+    // Nobody has to wait for the end of the turn's 20 seconds.
+    mTries = table.CanBet() ? mTries + 1 : 0;
+    ASSERT_LT(mTries, 200);
+    if (!mTries) return;
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));  // an answer takes as long
+    if (Chance(10)) Tell(eMsg::eTP1SeeCard);
+    if (Chance(30)) table.SetBetRate(Chance(50) ? 1 : -1);
+    const eMsg what = Chance(15) ? eMsg::eTP1DiscardPack : Chance(30) ? eMsg::eTPThanCardClick : eMsg::eTP1MakeBet;
+    for (int taps = Chance(20) ? 2 : 1; taps && IsMyMove(); --taps) Tell(what);
+}
+
+TEST_F(PattiPlay, ARoundWonByAShowAndOneBecauseAllPacked) {
+    all.Control("luck 1 " + Role());
+    Enter();
+    const int64_t before = GetTruth().money.at(Role());
+    ASSERT_TRUE(Passes([&] { return IsMyMove() || Table().mIsGameEnd; }));
+    Tell(eMsg::eTP1SeeCard);
+    ASSERT_TRUE(Until([] { return !Table().mPlayers.GetSelf()->mCards.empty(); }));
+    EXPECT_TRUE(Table().IsSee());
+    EXPECT_EQ(Table().mPlayers.GetSelf()->mGrpEnum, eCardsGroupType::Set);
+    EXPECT_EQ(Table().GetStake(), 2 * Table().mBasicBets);
+    ASSERT_TRUE(Passes([&] {
+        if (IsMyMove()) Tell(Table().CanShow() ? eMsg::eTPThanCardClick : eMsg::eTP1MakeBet);
+        return Table().mIsGameEnd;
+    }));
+    EXPECT_EQ(Table().mWinnerId, Role());
+    EXPECT_GT(GetTruth().money.at(Role()), before);
+
+    // The next round begins at a table of its own; now everybody else goes.
+    const auto* last = &Table();
+    ASSERT_TRUE(Passes([&] { return &Table() != last && IsMyMove(); }));
+    EXPECT_FALSE(Table().IsSee());
+    ASSERT_TRUE(Passes([&] {
+        if (IsMyMove()) Tell(eMsg::eTP1DiscardPack);
+        return Table().IsPack() || Table().mIsGameEnd;
+    }));
+    ASSERT_TRUE(Passes([&] { return Table().mIsGameEnd; }));
+    EXPECT_NE(Table().mWinnerId, Role());
+    Quit();
+    EXPECT_FALSE(GameLobby::InGame());
+    ASSERT_TRUE(Passes([&] { return !GetTruth().table; })) << "the server was told";
+}
+
+TEST_F(PattiPlay, AHostStartsATableForGems) {
+    all.GetHost().Do([&] { EXPECT_TRUE(all.GetPlayers().Pay(Role(), 0, 50'000)); });
+    auto info = [&] {
+        standin::Players::Info info;
+        all.GetHost().Do([&] { info = *all.GetPlayers().Find(Role()); });
+        return info;
+    };
+    const auto before = info();
+    auto* lobby = GameLobby::Instance();
+    lobby->mCurChooseGameType = PlayMethodType::Play_TeenPattiGem;
+    lobby->ePrivateGameState = ePrivateGameState::PrivateMaster;
+    lobby->mCurPointIndex = 0;
+    ASSERT_TRUE(GinEntryUtil::EnterGame(GinEntryUtil::kNewTable, false));
+    ASSERT_TRUE(Until([&] { return IsAtTable() && Table().mPlayers.GetSelf(); }));
+    EXPECT_TRUE(Table().mIsGemTable);
+    const auto press = [](Node* button) { return Robot(Engine::Get()).Do("click " + button->GetName()); };
+    Node *host = Table().mView->mNodes.host_tr.Get(), *start = Table().mView->mNodes.Start_tr.Get();
+    EXPECT_TRUE(host->IsActive());
+    EXPECT_EQ(start->Get<ButtonWarp>()->mState(), ButtonWarp::eDisable) << "nobody is here";
+    all.GetHost().Do([&] {
+        auto friendly = before;
+        friendly.set_roleid("friend");
+        all.GetTables().Invite(all.GetTables().FindPlace(Role())->id, friendly);
+    });
+    ASSERT_TRUE(Passes([&] { return Table().mPlayers.GetTabelPosList().size() == 2; }));
+    for (int i = 0; i < 20; ++i) Pass();
+    EXPECT_FALSE(Table().mGameBeginData);
+    EXPECT_EQ(press(start), "ok");
+    ASSERT_TRUE(Passes([&] { return IsMyMove() || Table().mIsGameEnd; }));
+    EXPECT_FALSE(host->IsActive());
+    EXPECT_EQ(info().gold(), before.gold());
+    EXPECT_EQ(info().gem(), Table().GetOwnMoney());
+    EXPECT_NE(info().gem(), before.gem());
+    Quit();
+}
+
+/// What the server said in some rounds is told again up to every message: the table must stand as it stood then.
+TEST_F(PattiPlay, AReplayLeavesWhatLivePlayLeft) {
+    struct Heard {
+        S2CMsgData data;
+        gin::game::EnterGameRsp players;  // as they sat before it
+    };
+    std::vector<std::vector<Heard>> rounds(1);
+    Enter();
+    auto getPlayers = [] {
+        gin::game::EnterGameRsp now;
+        for (int pos = 0; pos < TeenPattiPlayer::kSeats; ++pos)
+            if (auto* p = Table().mPlayers.GetPlayerByPos(pos)) *now.add_players() = *p->mPlayer;
+        return now;
+    };
+    NetMgr::Instance()->GetGameWeb()->mGetMsgHook = [&](const S2CMsgData& data) {
+        if (data.errorCode) return;
+        if (data.ms == CMD_S2C_GAME_PREPARE_NEXT_ROUND) rounds.emplace_back();
+        rounds.back().push_back({data, {}});
+    };
+    ASSERT_TRUE(Passes([&] {
+        if (IsMyMove()) {
+            if (Chance(30)) Tell(eMsg::eTP1SeeCard);
+            Tell(Chance(20) ? eMsg::eTP1DiscardPack : Chance(40) ? eMsg::eTPThanCardClick : eMsg::eTP1MakeBet);
+        }
+        if (IsAtTable() && Table().mIsSelThanCard) Tell(eMsg::eTPAffirmThanCard, Chance(60));
+        return rounds.size() > 25;
+    }));
+    Quit();
+    rounds.pop_back();
+    rounds.erase(rounds.begin());
+
+    auto settle = [&] {
+        for (int i = 0; i < 40; ++i) Frame(0.25);
+    };
+    auto begin = [&](const gin::game::EnterGameRsp& players) {
+        if (IsAtTable()) EndTeenPattiRound();
+        EnterGameConfigData::Get()->mConnection = std::make_shared<TeenpattiWeb>();  // leads nowhere
+        TeenPattiGoldEntry().EnterGame();
+        NetMgr::Instance()->HandleMsg(S2CMsgData::Make(CMD_S2C_GAME_ENTER, *Encode(players)));
+    };
+    int compared = 0;
+    for (auto& round : rounds) {
+        gin::game::PrepareNextRound next;
+        ASSERT_TRUE(round.front().data.Read(next));
+        gin::game::EnterGameRsp players;
+        *players.mutable_players() = next.players();
+        round.erase(round.begin());
+
+        std::vector<std::string> live;
+        begin(players);
+        for (auto& heard : round) {
+            NetMgr::Instance()->HandleMsg(heard.data);
+            settle();
+            heard.players = getPlayers();
+            live.push_back(GetPicture());
+        }
+        for (size_t cut = 1; cut <= round.size(); ++cut) {
+            gin::game::GamePlay play;
+            play.set_game_id(1);
+            play.set_role_id(Role());
+            for (size_t i = 0; i < cut; ++i) {
+                auto& item = *play.add_list();
+                item.set_inout("out");
+                item.set_role_id("-1");
+                item.mutable_pack()->set_cmd(static_cast<int>(round[i].data.ms));
+                item.mutable_pack()->set_code(0);
+                item.mutable_pack()->set_msg(std::string(round[i].data.Bytes()));
+            }
+            begin(round[cut - 1].players);
+            NetMgr::Instance()->HandleMsg(S2CMsgData::Make(CMD_S2C_GAME_PLAY, *Encode(play)));
+            EXPECT_FALSE(Table().IsRebuild());
+            settle();
+            ASSERT_EQ(GetPicture(), live[cut - 1])
+                << "after " << cut << " of " << round.size() << ": " << MsgName(round[cut - 1].data.ms);
+            ++compared;
+        }
+    }
+    EXPECT_GT(compared, 500);
+}
+
+TEST_F(PattiPlay, NoCoinIsLostIn300Rounds) {
+    PlayInTrouble(300, [](const Truth& truth) {
+        for (auto& [role, money] : truth.money) EXPECT_GE(money, 0);
+    });
+}
+
+}  // namespace
+}  // namespace cr

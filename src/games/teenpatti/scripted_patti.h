@@ -1,0 +1,208 @@
+#pragma once
+// A Teen Patti table whose server is the test.
+#include <gtest/gtest.h>
+
+#include "contracts/common.pb.h"
+#include "contracts/game_table.pb.h"
+#include "contracts/game_teenpatti.pb.h"
+#include "contracts/role_lobby.pb.h"
+#include "core/localization.h"
+#include "core/main_scene.h"
+#include "core/shared_widgets.h"
+#include "core/ui_manager.h"
+#include "core/xlua_mgr.h"
+#include "engine/engine.h"
+#include "engine/robot.h"
+#include "engine/testing.h"
+#include "games/teenpatti/entries.h"
+#include "games/teenpatti/table_data.h"
+#include "games/teenpatti/view.h"
+#include "lobby/game_lobby.h"
+#include "lobby/role_info.h"
+#include "net/net_mgr.h"
+#include "table/scene.h"
+
+namespace cr {
+
+using enum eMsgId;
+
+class ScriptedPatti {
+public:
+    explicit ScriptedPatti(int width = 1280, int height = 720, const char* language = "eng", bool draws = false)
+        : engine([&] {
+              EngineConfig c;
+              c.width = width;
+              c.height = height;
+              if (draws) c.drawing = EngineConfig::eOffscreen;
+              c.dataFolder = data.GetPath();
+              c.clocks.real = [this] { return now; };
+              return c;
+          }()) {
+        SceneUIInfoMgr::StaticRelease();  // the one of an earlier test knows another scene
+        RegisterCoreWidgets();
+        MakeMainScene();
+        XLuaMgr::Instance()->LoadLua();
+        Localization::ChangeLanguage(language);
+        auto login = std::make_shared<gin::role::LoginRsp>();
+        login->mutable_playeinfo()->set_roleid("10");
+        RoleInfo::Instance()->SetLoginRsp(login);
+        RegistTeenPatti();
+    }
+    ~ScriptedPatti() {
+        UIManager::Instance()->CloseAll(true);
+        SingleBase::ReleaseAll();
+        MonoSingletonBase::ReleaseAll();
+        RoleInfo::StaticRelease();
+        MsgMgr::StaticRelease();
+    }
+
+    template <class Entry = TeenPattiGoldEntry>
+    void Enter() {
+        EnterGameConfigData::Get()->mConnection = std::make_shared<TeenpattiWeb>();  // leads nowhere
+        Entry().EnterGame();
+        gin::game::EnterGameRsp answer;
+        for (auto& player : players) *answer.add_players() = player;
+        Hear(CMD_S2C_GAME_ENTER, answer);
+    }
+    /// The own player is number 10; the others are counted from their seats.
+    void Sit(int pos, const char* name, int icon, int money) {
+        auto& p = players.emplace_back();
+        p.set_pos(pos);
+        auto& info = *p.mutable_info();
+        info.set_roleid(std::to_string(10 + pos));
+        info.set_gold(money);
+        info.set_gem(money);
+        info.mutable_headinfo()->set_name(name);
+        info.mutable_headinfo()->set_icon(icon);
+        info.mutable_headinfo()->set_avator("");
+    }
+    void Hear(eMsgId id, const google::protobuf::Message& message, uint16_t error = 0) {
+        NetMgr::Instance()->HandleMsg(S2CMsgData::Make(id, *Encode(message), 0, error));
+    }
+
+    void Begin(int boot = 50, int banker = 3) {
+        gin::game::NotifyBegin notice;
+        notice.set_gameid(1);
+        notice.set_countdown(3);
+        notice.set_point2gold(boot);
+        for (auto& player : players) *notice.add_players() = player;
+        Hear(CMD_S2C_GAME_NOTIFY_BEGIN, notice);
+        gin::game::GemeBegin begin;
+        begin.set_gameid(1);
+        begin.set_double_(false);
+        begin.set_turn(18);
+        begin.set_basic(boot);
+        begin.set_showtime(3);
+        begin.set_next_round(6);
+        begin.set_banker_id(Id(banker));
+        begin.set_player_num(static_cast<int>(players.size()));
+        begin.set_prizepool(boot * static_cast<int>(players.size()));
+        Hear(CMD_S2C_GAME_BEGIN_TEENPATTI, begin);
+        pot = begin.prizepool();
+    }
+    void Turn(int pos) {
+        gin::game::RoundTeenPatti turn;
+        turn.set_role(Id(pos));
+        turn.set_round(1);
+        Hear(CMD_S2C_GAME_ROUND_TEENPATTI, turn);
+    }
+    void See(int pos, std::vector<int> cards = {}, int type = 0) {
+        gin::game::RetWatchPocker seen;
+        seen.set_role(Id(pos));
+        Hear(CMD_S2C_GMAE_IS_WATCH, seen);
+        if (cards.empty()) return;
+        gin::game::RetMingCard own;
+        own.mutable_pocker()->Assign(cards.begin(), cards.end());
+        own.set_cardtype(type);
+        Hear(CMD_S2C_GAME_MING_CARD_POCKER, own);
+    }
+    void Raise(int pos, int money, bool hasSeen) {
+        gin::game::RetRaise raise;
+        raise.set_role(Id(pos));
+        raise.set_types(1);
+        raise.set_mingbrand(hasSeen);
+        raise.set_gold(money);
+        raise.set_prizepool(pot += money);
+        Hear(CMD_S2C_GAME_RAISE, raise);
+    }
+    void Pack(int pos) {
+        gin::game::DropCardTeenPatti pack;
+        pack.set_role(Id(pos));
+        Hear(CMD_S2C_GAME_DROP_CARD_TEENPATTI, pack);
+    }
+    void Ask(int from, int to) {
+        gin::game::RatioCardInfo info;
+        info.set_roleid(Id(from));
+        info.set_otherrole(Id(to));
+        Hear(CMD_S2C_GAME_RATIO_CARD_INFO, info);
+        if (to) return;
+        gin::game::AskName ask;
+        ask.set_role_id(Id(from));
+        Hear(CMD_S2C_GAME_SHOWASK, ask);
+    }
+    void Answer(int pos, bool isYes) {
+        gin::game::OthervalAttitude answer;
+        answer.set_othervalid(Id(pos));
+        answer.set_agreestat(isYes);
+        Hear(CMD_S2C_GAME_RATIO_CARD_ATTITUDE, answer);
+    }
+    void ShowHand(int pos, std::vector<int> cards, int type) {
+        gin::game::RetPoker hand;
+        hand.set_role(Id(pos));
+        hand.mutable_poker()->Assign(cards.begin(), cards.end());
+        hand.set_cardtype(type);
+        Hear(CMD_S2C_GAME_GET_POKER, hand);
+    }
+    void Compare(int asker, int other, int winner, int money, bool hasSeen) {
+        gin::game::RetRatioCard result;
+        result.set_ratiorole(Id(asker));
+        result.set_otherrole(Id(other));
+        result.set_winer(Id(winner));
+        result.set_money(money);
+        result.set_prizepool(pot += money);
+        result.set_mingbrand(hasSeen);
+        Hear(CMD_S2C_GAME_RATIO_CARD, result);
+    }
+    struct Hand {
+        int pos;
+        std::vector<int> cards;
+        int type;
+    };
+    void End(int winner, const std::vector<Hand>& hands, bool isForced = false) {
+        gin::game::AllRolePockers end;
+        end.set_winer(Id(winner));
+        end.set_force(isForced);
+        for (auto& hand : hands) {
+            auto& shown = *end.add_packers();
+            shown.set_role(Id(hand.pos));
+            shown.set_mingbrand(true);
+            shown.mutable_cards()->Assign(hand.cards.begin(), hand.cards.end());
+            shown.set_cardtype(hand.type);
+        }
+        Hear(CMD_S2C_GAME_TEENPATTI_END, end);
+    }
+    void NextRound() {
+        gin::game::PrepareNextRound next;
+        for (auto& player : players) *next.add_players() = player;
+        Hear(CMD_S2C_GAME_PREPARE_NEXT_ROUND, next);
+    }
+
+    void Pass(double seconds) {
+        for (double t = 0; t < seconds; t += 1. / 30) {
+            now += 1. / 30;
+            engine.Frame(1. / 30);
+        }
+    }
+    static std::string Id(int pos) { return std::to_string(10 + pos); }
+    static TeenPattiData& Table() { return *TeenPattiData::Get(); }
+    static teenPatti_view::Nodes& Nodes() { return Table().mView->mNodes; }
+
+    TemporaryFolder data;
+    double now = 100;
+    Engine engine;
+    Robot robot{engine};
+    std::vector<gin::game::GamePlayer> players;
+    int pot = 0;
+};
+
+}  // namespace cr

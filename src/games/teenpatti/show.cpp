@@ -1,0 +1,111 @@
+#include "games/teenpatti/show.h"
+
+#include "core/animation_holder.h"
+#include "core/audio_mgr.h"
+#include "engine/assets.h"
+#include "engine/engine.h"
+#include "engine/graphic.h"
+#include "engine/template.h"
+#include "games/teenpatti/sounds.h"
+#include "games/teenpatti/table_data.h"
+#include "games/teenpatti/view.h"
+#include "lobby/view_parts.h"
+
+namespace cr {
+namespace {
+
+constexpr const char* kTip = "ThanCardTipsItem";
+const ViewPaths kPaths("prefab/ui/ThanCardTipsItem", {"show", "sideShow"});
+
+TeenPattiData& Data() {
+    return *TeenPattiData::Get();
+}
+
+}  // namespace
+
+PattiShow::~PattiShow() {
+    mRequest.Kill();
+    mMarks.Kill();
+}
+
+void PattiShow::ShowRequest() {
+    auto& table = Data();
+    const auto request = std::exchange(table.mUiData.mThanCardBrandData, {});
+    if (!request || !table.mView) return;
+    if (table.IsRebuild()) return MsgMgr::Instance()->SendMsg(0, eMsg::eFreshHeadThanThink);
+    const auto *from = table.mPlayers.GetPlayerById(request->first),
+               *to = table.mPlayers.GetPlayerById(request->second);
+    Node* layer = table.mView->mNodes.firstView_tr.Get();
+    if (!from || !to || !layer) return;
+    const bool isSideShow = table.mPlayers.GetSurvivePlayers().size() > 2;
+    Node* tip = layer->Find(kTip);
+    if (!tip) tip = Engine::Get().GetAssets().Make("prefab/ui/ThanCardTipsItem", layer);
+    if (!tip) return;
+    tip->SetName(kTip);
+    ShowPart(tip, "show", !isSideShow);
+    ShowPart(tip, "sideShow", isSideShow);
+    auto* opacity = tip->GetOrAdd<OpacityGroup>();
+    opacity->SetAlpha(1);
+    tip->SetLocalPosition(table.mView->GetHeadPlaceIn(from->mPos, layer));
+    tip->SetActive(true);
+
+    constexpr float kFlight = .8f, kBlink = .14f;
+    const int voice = !isSideShow ? 0 : IsWoman(*to) ? 227 : 116;
+    Sequence s;
+    s.Append(MoveLocalTo(tip, table.mView->GetHeadPlaceIn(to->mPos, layer), kFlight).SetEase(eEase::eInCubic));
+    for (float alpha : {0.f, 1.f, 0.f, 1.f, 0.f}) s.Append(FadeTo(opacity, alpha, kBlink));
+    s.Call([tip, voice] {
+        tip->SetActive(false);
+        MsgMgr::Instance()->SendMsg(0, eMsg::eFreshHeadThanThink);
+        if (voice) AudioMgr::Instance()->PlayOneShot(voice);
+    });
+    mRequest.Kill();
+    mRequest = s.SetOwner(tip);
+}
+
+void PattiShow::ShowCompared() {
+    auto& table = Data();
+    mMarks.Kill(true);
+    const auto compared = std::exchange(table.mUiData.ThanCardObjDate, {});
+    if (!table.mView || table.IsRebuild()) return;
+    std::vector<Ref<Node>> marks;
+    for (auto& role : compared) {
+        const auto* player = table.mPlayers.GetPlayerById(role);
+        Node* mark = player ? table.mView->GetCardGroup(player->mPos, "ThanCardEffect") : nullptr;
+        if (!mark) continue;
+        mark->SetActive(true);
+        marks.emplace_back(mark);
+    }
+    mMarks = After(4, [marks] {
+        for (auto& mark : marks) ShowNode(mark, false);
+    });
+    mMarks.SetOwner(table.mView->GetNode());
+    const auto* winner = table.mPlayers.GetPlayerById(table.mWinnerId);
+    if (winner && table.mPlayers.GetSurvivePlayers().size() > 2) PlayTypeVoice(table, *winner);
+}
+
+/// Everything else lies in the dark, and the two hands come closer.
+void PattiShow::FreshSpotlight() {
+    auto& table = Data();
+    const auto& lit = table.mUiData.mInLight;
+    Node* dark = table.mView ? table.mView->mNodes.thanCard_tr.Get() : nullptr;
+    const bool isOn = !lit.empty();
+    if (!dark || (!isOn && !dark->IsSelfActive())) return;
+    dark->SetActive(isOn);
+    dark->SetAsLast();
+    for (int pos = 0; pos < TeenPattiPlayer::kSeats; ++pos) {
+        Node* group = dark->GetParent()->Find(fmt::format("cardGroup_{}", pos));
+        const auto* player = table.mPlayers.GetPlayerByPos(pos);
+        const bool isLit = isOn && player && std::ranges::count(lit, player->RoleId());
+        if (!group) continue;
+        if (isLit) group->SetAsLast();
+        SingleAnimation::Get(group)->ShowAni(ScaleTo(group,
+                                                     Vec3(!isLit ? 1
+                                                          : pos  ? 1.25f
+                                                                 : 1.08f),
+                                                     .3f)
+                                                 .SetEase(eEase::eOutBack));
+    }
+}
+
+}  // namespace cr

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/tween.h"
+
+namespace cr {
+
+/// Two hands are compared: the request flies from one to the other, the light falls on both, and the winner is told.
+class PattiShow {
+public:
+    ~PattiShow();
+
+    void ShowRequest();
+    void ShowCompared();
+    void FreshSpotlight();  ///< on the hands that are compared
+
+private:
+    Tween mRequest, mMarks;
+};
+
+}  // namespace cr

@@ -1,0 +1,169 @@
+#pragma once
+#include <array>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "cards/card_value.h"
+#include "core/global_data.h"
+#include "core/in_game.h"
+#include "engine/delegate.h"
+
+namespace gin::common {
+class PlayerInfo;
+}
+namespace gin::game {
+class GamePlayer;
+class GemeBegin;
+}  // namespace gin::game
+
+namespace cr {
+
+class SystemBase;
+class teenPatti_view;
+
+/// Blind, seen, out of the round, or with the cards on the table.
+enum class PlayerGameType { Dark, Know, Pack, End };
+enum class eCardsGroupType { HighCard, Pair, Color, Sequence, PureSequence, Set, Null };
+
+/// What a head shows: a lost show or a refusal, the round's winner or an agreement.
+enum class ResuitFreshType { ThanCardDefeated, LastWin };
+
+/// One player at the table, in one round.
+struct TeenPattiPlayerData {
+    int mPos = -1;  ///< from the own seat on, 0 to 4; -1 until the own one is known
+    std::shared_ptr<gin::game::GamePlayer> mPlayer;
+    PlayerGameType mType = PlayerGameType::Dark;
+    bool mIsPack = false;  ///< also who has lost a show
+    std::vector<CardValue> mCards;
+    eCardsGroupType mGrpEnum = eCardsGroupType::Null;
+
+    const gin::common::PlayerInfo& Info() const;
+    const std::string& RoleId() const;
+    bool IsWatcher() const;
+    void SetCards(const int32_t* cards, int count, int type);  ///< as the server says; too many are cut
+};
+
+/// Who sits at the table.
+class TeenPattiPlayer {
+public:
+    static constexpr int kSeats = 5;
+
+    TeenPattiPlayerData* GetPlayerById(std::string_view roleId) const;
+    TeenPattiPlayerData* GetPlayerByPos(int pos) const;
+    TeenPattiPlayerData* GetSelf() const;
+    /// Who is known stays in their state. Nobody else takes the own seat.
+    void AddOrFreshPlayer(const gin::game::GamePlayer& player);
+    void FreshAllPlayerPos();
+    template <class List>
+    void Replace(const List& players) {
+        mPlayers.clear();
+        for (auto& player : players) AddOrFreshPlayer(player);
+        FreshAllPlayerPos();
+    }
+    void RemovePlayer(std::string_view roleId);
+
+    std::vector<TeenPattiPlayerData*> GetSurvivePlayers() const;  ///< by seat
+    TeenPattiPlayerData* GetLastPosPlayer() const;                ///< of these the last: whom a side show asks
+    std::vector<TeenPattiPlayerData*> GetTabelPosList() const;    ///< who plays, by seat
+    bool GetIsWatcher() const;                                    ///< the own player only watches
+
+private:
+    std::vector<std::unique_ptr<TeenPattiPlayerData>> mPlayers;  ///< as they came
+};
+
+/// What waits for the view to show it. It goes when it is shown, or with its player.
+struct TeenPattiUi {
+    struct AddBetsData {
+        std::string mRoleId;
+        int64_t mBets;
+        Action mEvent;  ///< when the chips have landed
+    };
+    std::vector<AddBetsData> mAddBetsInfos;
+    std::map<std::string, bool> mHandCardsAniData;  ///< whose cards turn up; true: and down again
+    std::vector<std::string> mHandCardsStateData;
+    std::vector<std::string> mWillFreshData;  ///< whose cards go
+    std::vector<std::string> ThanCardObjDate;
+    std::vector<std::string> mInLight;                                      ///< whose hands are being compared
+    std::optional<std::pair<std::string, std::string>> mThanCardBrandData;  ///< who asks whom
+    Action mSettleEvent;
+
+    void Forget(std::string_view roleId);
+};
+
+/// The parts of the view that are drawn anew by eFreshUI.
+enum eTeenPattiUI {
+    eDeskBets,
+    eHandCards,
+    eHandCardsAni,
+    eAddBets,
+    ThanCardFollow = 5,
+    eDealingCards,
+    eCardsType,
+    eForceResult,
+    eSettlementFre,
+    eFreshSingleCardsGrp,
+    eThanCardBrand,
+    eRankInfoUpdate,
+};
+
+/// A Teen Patti table for one round: all that its systems share. The next round has a record of its own.
+class TeenPattiData : public IGlobalData {
+public:
+    explicit TeenPattiData(bool isGemTable);
+    ~TeenPattiData() override;
+    int getGlobalDataKey() const override { return eTeenPartty; }
+    static std::shared_ptr<TeenPattiData> Get();  ///< none before the first table
+
+    const bool mIsGemTable;
+    InGame mIsInGame{InGame::eTeenPatti};
+    std::vector<std::shared_ptr<SystemBase>> mSystemList;
+
+    TeenPattiPlayer mPlayers;
+    std::shared_ptr<const gin::game::GemeBegin> mGameBeginData;  ///< none before the deal
+    std::string TurnRoleId;                                      ///< empty: nobody's
+    bool mIsToStart = false;  ///< entered anew: a table with a host may wait for them
+    bool mIsPlayStage = false, mIsSettleStage = false;
+    int64_t mTableBets = 0;  ///< the pot
+    int64_t mBasicBets = 0;  ///< what a blind player pays; who has seen pays double
+    std::string mWinnerId, mLoseId;
+    bool mIsEndShowCard = false, mIsForceSettle = false;
+    std::string ResuitFreshId, DecisionsFreshId, ThinkFreshId;  ///< whose heads show a result, an answer, a thought
+
+    TeenPattiUi mUiData;
+    Ref<teenPatti_view> mView;
+
+    bool IsMyTurn() const;
+    bool IsRebuild() const;  ///< a lost round is told again: everything takes its last place at once
+    int64_t GetBoot() const;
+    int64_t GetMoney(const gin::common::PlayerInfo& player) const;  ///< that this table plays for
+    /// After a payment: the unit follows it.
+    void SetPaid(int64_t paid, bool hasSeen, int64_t pot);
+
+    // --- The own player's choice
+
+    static constexpr int kMaxRate = 2;
+    int mBetRate = 1;
+    bool mIsMarchGame = false;    ///< plays in this round
+    bool mIsGameEnd = false;      ///< it is over
+    bool mIsInThanCard = false;   ///< has asked for a show, and waits
+    bool mIsSelThanCard = false;  ///< is asked for a side show
+    bool IsSee() const;
+    bool IsPack() const;
+    int64_t GetStake() const;  ///< of the next bet
+    int64_t GetOwnMoney() const;
+    bool IsGoldLack() const { return GetOwnMoney() < GetStake(); }
+    bool IsMaxChaal() const;
+    int64_t GetResidualPourNum() const;  ///< stakes that the own money still covers; -1: unknown
+    bool CanBet() const { return IsMyTurn() && mIsMarchGame && !mIsInThanCard && !IsPack(); }
+    /// With two players left anybody may ask; with more, both must have seen.
+    bool CanShow() const;
+    void SetBetRate(int op);  ///< up or down by one
+
+    static inline double mSwitchBtnNowTime = -100;  ///< when another table was asked for last
+};
+
+}  // namespace cr

@@ -1,0 +1,207 @@
+#include "games/teenpatti/view.h"
+
+#include "core/android_back.h"
+#include "core/view_nodes.h"
+#include "engine/canvas.h"
+#include "engine/graphic.h"
+#include "games/teenpatti/stages.h"
+#include "games/teenpatti/table_data.h"
+#include "lobby/game_lobby.h"
+#include "table/scene.h"
+
+namespace cr {
+namespace {
+
+using N = teenPatti_view::Nodes;
+const ViewNodes<N> kNodes("teenPatti_view",
+                          {
+                              {"constNode/willBegin_tr", &N::willBegin_tr},
+                              {"constNode/willBegin_tr/willBeginTop_img", &N::willBeginTop_img},
+                              {"constNode/willBegin_tr/willBeginDown_img", &N::willBeginDown_img},
+                              {"constNode/willBegin_tr/willBeginLabel_txt", &N::willBeginLabel_txt},
+                              {"dealCardRoot_tr", &N::dealCardRoot_tr},
+                              {"operatorNode_tr", &N::operatorNode_tr},
+                              {"operatorNode_tr/BtnPack_tr", &N::BtnPack_tr},
+                              {"operatorNode_tr/btnShow_tr", &N::btnShow_tr},
+                              {"operatorNode_tr/btnShow_tr/btnShow_txt", &N::btnShow_txt},
+                              {"operatorNode_tr/BtnBlind_tr", &N::BtnBlind_tr},
+                              {"operatorNode_tr/BtnBlind_tr/BtnBlind_label_txt", &N::BtnBlind_label_txt},
+                              {"operatorNode_tr/btnReduce_tr", &N::btnReduce_tr},
+                              {"operatorNode_tr/btnAdd_tr", &N::btnAdd_tr},
+                              {"operatorNode_tr/chipArea/chipContent_txt", &N::chipContent_txt},
+                              {"operatorNode_tr/chipArea/chipContent_txt/chip_coin_tr", &N::chip_coin_tr},
+                              {"operatorNode_tr/chipArea/chipContent_txt/chip_gem_tr", &N::chip_gem_tr},
+                              {"infoShowAreaNode_tr", &N::infoShowAreaNode_tr},
+                              {"infoShowAreaNode_tr/blinds_txt", &N::blinds_txt},
+                              {"infoShowAreaNode_tr/bootValue_txt", &N::bootValue_txt},
+                              {"infoShowAreaNode_tr/maxChaal_txt", &N::maxChaal_txt},
+                              {"infoShowAreaNode_tr/maxPot_txt", &N::maxPot_txt},
+                              {"cardsGroupParent_tr", &N::cardsGroupParent_tr},
+                              {"cardsGroupParent_tr/thanCard_tr", &N::thanCard_tr},
+                              {"headParent_tr", &N::headParent_tr},
+                              {"chipsNodeParent_tr", &N::chipsNodeParent_tr},
+                              {"deskChips_tr", &N::deskChips_tr},
+                              {"deskChips_tr/deskNode_tr", &N::deskNode_tr},
+                              {"deskChips_tr/deskNode_tr/pile_tr", &N::pile_tr},
+                              {"deskChips_tr/deskNode_tr/totalChips_txt", &N::totalChips_txt},
+                              {"effectNode/forceResultTopBg_tr", &N::forceResultTopBg_tr},
+                              {"effectNode/forceResultDownBg_tr", &N::forceResultDownBg_tr},
+                              {"effectNode/forceResult_txt", &N::forceResult_txt},
+                              {"affirmThanCard_tr", &N::affirmThanCard_tr},
+                              {"affirmThanCard_tr/btn_no_tr", &N::btn_no_tr},
+                              {"affirmThanCard_tr/btn_yes_tr", &N::btn_yes_tr},
+                              {"btnsParent/btnChat_tr/chatRedPoint_tr", &N::chatRedPoint_tr},
+                              {"btnsParent/btnChat_tr/chatRedPoint_tr/chatRedPointTips_txt", &N::chatRedPointTips_txt},
+                              {"btnsParent/wifi", &N::wifi},
+                              {"Down_tr", &N::Down_tr},
+                              {"Down_tr/btnBack_tr", &N::btnBack_tr},
+                              {"Down_tr/BtnSwitchTable_tr", &N::BtnSwitchTable_tr},
+                              {"host_tr", &N::host_tr},
+                              {"host_tr/Start_tr", &N::Start_tr},
+                              {"host_tr/Invite_tr", &N::Invite_tr},
+                              {"firstView_tr", &N::firstView_tr},
+                              {"popShow_tr", &N::popShow_tr},
+                              {"trusteeship_tr", &N::trusteeship_tr},
+                              {"trusteeship_tr/mask/trusteCancel_tr", &N::trusteCancel_tr},
+                          });
+
+constexpr eMsg kMessages[] = {eMsg::eGameChatInput, eMsg::eClearGameChat, eMsg::eMalayRyOutLine};
+
+/// Where the others sit in the room, and where on the table their cards lie; nobody sits across.
+struct Place {
+    e3DPos head;
+    Vec3 cards;
+};
+constexpr Place kPlaces[] = {{e3DPos::pos5, {1.15f, 0, -.3f}},
+                             {e3DPos::pos4, {.8f, 0, .28f}},
+                             {e3DPos::pos2, {-.8f, 0, .28f}},
+                             {e3DPos::pos1, {-1.15f, 0, -.3f}}};
+
+}  // namespace
+
+Node* teenPatti_view::GetCardGroup(int pos, std::string_view part) const {
+    return mNodes.cardsGroupParent_tr ? mNodes.cardsGroupParent_tr->Find(fmt::format("cardGroup_{}/{}", pos, part))
+                                      : nullptr;
+}
+
+Node* teenPatti_view::GetHeadPlace(int pos) const {
+    return mNodes.headParent_tr ? mNodes.headParent_tr->Find(fmt::format("head{}_tr", pos)) : nullptr;
+}
+
+Vec3 teenPatti_view::GetHeadPlaceIn(int pos, const Node* node) const {
+    const Node* head = GetHeadPlace(pos);
+    const Vec3 at = head ? node->ToLocal(head->GetPosition()) : Vec3(0);
+    return {at.x, at.y, 0};
+}
+
+void teenPatti_view::OnCreate() {
+    UIBase::OnCreate();
+    kNodes.Find(GetNode(), mNodes);
+    TakePlaces();
+    for (eMsg id : kMessages) MsgMgr::Instance()->Regist(id, this);
+    AndroidBackInvoke::Regist(this);
+    ShowBeginBanner();
+    if (mNodes.deskChips_tr) mPotPlace = mNodes.deskChips_tr->GetLocalPosition();
+    if (auto table = TeenPattiData::Get()) table->mView = this;
+    MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
+}
+
+/// The heads float over the room's chairs. They are placed as seen from the table, whence the camera may yet be on its
+/// way.
+void teenPatti_view::TakePlaces() {
+    auto* scene = SceneUIInfoMgr::Instance();
+    scene->EnableChair({0, 1, 2, 4, 5});
+    Node* rig = scene->mRoot();
+    if (!rig) return;
+    const Vec3 at = rig->GetPosition(), there = scene->mCameraPos();
+    const Quat turn = rig->GetRotation();
+    scene->SetRig(there, scene->mSceneInfo().mCamGameForward);
+    for (int pos = 1; pos < kSeats; ++pos) {
+        const Place& place = kPlaces[pos - 1];
+        if (Node* head = GetHeadPlace(pos))
+            GameViewUtil::SetScrPos(scene->mScenePos()[static_cast<size_t>(place.head)].pos, head);
+        if (Node* cards = mNodes.cardsGroupParent_tr->Find(fmt::format("cardGroup_{}", pos)))
+            GameViewUtil::SetScrPos(place.cards, cards);
+    }
+    if (glm::distance(at, there) < .01f) return;
+    const Quat end = rig->GetRotation();
+    rig->SetPosition(at);
+    rig->SetRotation(turn);
+    MoveTo(rig, there, 1);
+    ValueTo(0, 1, 1, [=, node = Ref(rig)](float t) { node->SetRotation(glm::slerp(turn, end, t)); }).SetOwner(rig);
+}
+
+void teenPatti_view::LeaveRoom() {
+    if (!SceneUIInfoMgr::Exists()) return;
+    auto* scene = SceneUIInfoMgr::Instance();
+    if (scene->mRoot()) KillTweens(scene->mRoot());
+    scene->SetRig(scene->mSceneInfo().mCamLobbyPos, scene->mSceneInfo().mCamLobbyForward);
+}
+
+/// The menu lies over everything at the table.
+void teenPatti_view::OnShow(const Args& args) {
+    UIBase::OnShow(args);
+    constexpr int kAbove = 10;
+    if (mNodes.Down_tr) mNodes.Down_tr->GetOrAdd<Canvas>()->SetOrder(GetSortingOrder() + kAbove);
+}
+
+void teenPatti_view::OnDestroy() {
+    mBeginTween.Kill();
+    for (eMsg id : kMessages) MsgMgr::Instance()->UnRegist(id, this);
+    AndroidBackInvoke::Unregist(this);
+}
+
+bool teenPatti_view::HandleMsg(int, eMsg id, const Extra&) {
+    constexpr int kMostShown = 50;
+    const int unread = id == eMsg::eGameChatInput ? GameLobby::Instance()->unread : 0;
+    switch (id) {
+        case eMsg::eGameChatInput:
+        case eMsg::eClearGameChat:
+            if (mNodes.chatRedPoint_tr) mNodes.chatRedPoint_tr->SetLocalScale(unread > 0 ? 1.f : 0.f);
+            if (mNodes.chatRedPointTips_txt)
+                mNodes.chatRedPointTips_txt->SetText(unread > 0 ? std::to_string(std::min(unread, kMostShown)) : "");
+            return false;
+        case eMsg::eMalayRyOutLine:
+            HideBeginBanner();
+            return false;
+        case eMsg::eAndroidBack:
+            MsgMgr::Instance()->SendMsg(0, eMsg::ePlayStage, eTeenPattiStage::eBack2Lobby);
+            return true;
+        default:
+            return false;
+    }
+}
+
+// --- Until the round begins
+
+void teenPatti_view::ShowBeginBanner() {
+    Image *top = mNodes.willBeginTop_img.Get(), *down = mNodes.willBeginDown_img.Get();
+    if (!top || !down || !mNodes.willBeginLabel_txt) return;
+    Node* label = mNodes.willBeginLabel_txt->GetNode();
+    label->SetActive(false);
+    top->SetFill(0);
+    down->SetFill(0);
+    mBeginTween = Sequence().Interval(.5f).Append(FillTo(top, 1, .3f)).Join(FillTo(down, 1, .3f)).Call([label] {
+        label->SetActive(true);
+    });
+    mBeginTween.SetOwner(GetNode());
+}
+
+void teenPatti_view::HideBeginBanner() {
+    mBeginTween.Kill();
+    if (mNodes.willBegin_tr) mNodes.willBegin_tr->SetActive(false);
+}
+
+void teenPatti_view::EndShowWaitRivalText() {
+    mBeginTween.Kill(true);
+    if (mNodes.willBeginLabel_txt) mNodes.willBeginLabel_txt->GetNode()->SetActive(false);
+}
+
+void teenPatti_view::ShowPot(bool on) {
+    if (!mNodes.deskChips_tr || !mNodes.deskNode_tr) return;
+    mNodes.deskChips_tr->SetLocalPosition(mPotPlace);
+    mNodes.deskChips_tr->GetOrAdd<OpacityGroup>()->SetAlpha(1);
+    mNodes.deskNode_tr->SetActive(on);
+}
+
+}  // namespace cr
