@@ -9,6 +9,7 @@
 #include "core/custom_debug_writer.h"
 #include "core/game_enter.h"
 #include "core/ui_lua.h"
+#include "engine/assets.h"
 #include "engine/engine.h"
 #include "engine/store.h"
 #include "games/redblack/entries.h"
@@ -44,6 +45,10 @@ StartParts GetParts(bool asGuest) {
     parts.phoneMessages = [] { Android2UnityMessage::Instance(); };
     parts.attribution = [] { KochavaMgr::Instance(); };
     parts.pushMessages = [] { FirebaseMessage::Instance(); };
+    parts.pictures = [] {
+        Engine::Get().GetAssets().Preload({"ui_atlas/common/", "ui_atlas/lobby_items/", "ui_atlas/lobby/",
+                                           "ui_atlas/headImage/", "ui_atlas/table/", "prefab/ui/lobby_view_v2"});
+    };
     parts.cardCache = [] { GinVodiCache::Instance()->InitCache(20); };
     parts.autoLogin = [asGuest] { LogIn(asGuest); };
     return parts;
