@@ -21,6 +21,8 @@ Players::Info MakeRegular(int i) {
     info.set_win(240 - 17 * i);
     info.set_lost(130 + 21 * i);
     info.set_winmax(90'000 - 8'000 * i);
+    info.mutable_annexs()->mutable_seanson()->set_seasonlev(16 - 2 * i);
+    info.mutable_annexs()->mutable_seanson()->set_score(3300 - 400 * i);
     auto& head = *info.mutable_headinfo();
     head.set_name(kRegulars[i]);
     head.set_icon(i % Players::kHeads);

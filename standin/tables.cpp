@@ -789,18 +789,19 @@ void Tables::Switch(Table& from, int seat, const Frame& ask) {
     };
     if (from.IsPrivate()) return refuse(eNotAllowed);
     if (!from.IsJoinable()) return refuse(eHasBegun);
-    if (from.GetMoney(seat) < from.mStake->least) {
+    const auto& player = from.mSeats[seat].player;
+    if ((game->buyIn ? player.headinfo().gold() : from.GetMoney(seat)) < from.mStake->least) {
         gin::game::SwitchTableMoneystat poor;
         poor.set_moneystat(0);
         return link->Answer(ask, CMD_S2C_GAME_SWITCH_TABLE_NO_MONEY, poor);
     }
     from.Leave(seat);
-    const auto player = mPlayers.Find(role);
+    const auto account = mPlayers.Find(role);
     Choice choice;
-    if (!player || FindSeat(*player, wish, &from, choice))  // leaving has cost too much
+    if (!account || FindSeat(*account, wish, &from, choice))  // leaving has cost too much
         return link->Send(CMD_S2C_GAME_NO_ENOUGH_MONEY, gin::common::EmptyMessage());
     Table& to = *choice.table;
-    to.Sit(choice.seat, *player);
+    to.Sit(choice.seat, *account);
     to.Welcome(choice.seat, link);
     gin::game::SwitchTableRsp answer;
     answer.set_gameid(to.mId);

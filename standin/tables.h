@@ -94,9 +94,11 @@ public:
         std::map<std::string, std::string> names;       ///< likewise
         std::map<std::string, std::vector<int>> cards;  ///< by role, of the round's players, also those who left
         std::vector<int> stock, pile;
-        int64_t pot = 0;    ///< paid in and not paid out
-        int64_t kept = 0;   ///< the house's share so far
-        int64_t moved = 0;  ///< what players won here, less what they paid: nothing but -(pot + kept)
+        std::vector<std::vector<int>> melds;  ///< that lie on the table for all
+        std::map<std::string, int64_t> more;  ///< what else a game's clients must know as the table does
+        int64_t pot = 0;                      ///< paid in and not paid out
+        int64_t kept = 0;                     ///< the house's share so far
+        int64_t moved = 0;                    ///< what players won here, less what they paid: nothing but -(pot + kept)
     };
     Truth GetTruth() const;
 

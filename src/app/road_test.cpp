@@ -86,15 +86,12 @@ TEST_F(Entrance, FromFreshStartToAnotherAccount) {
     ASSERT_EQ(client->Do("wait lobby_view_v2 10"), "");
     const std::string guest = client->Do("tree name_txt");
 
-    EXPECT_EQ(client->Do("click logout_btn"), "");
-    EXPECT_EQ(client->Do("wait comPopWindow_view"), "");
-    EXPECT_EQ(client->Do("advance 0.4"), "");
-    EXPECT_EQ(client->Do("click btnSure_tr"), "");
-    ASSERT_EQ(client->Do("wait login_view 10"), "");
-    EXPECT_TRUE(servers->GetHost().WaitFor([&] { return CountLinks() == 0; }));
     servers->Control("open");
-    EXPECT_EQ(client->Do("click btn_fcb_tr"), "");
+    EXPECT_EQ(client->Do("click btnSetting_tr"), "");
+    ASSERT_EQ(client->Do("wait setting_view"), "");
+    EXPECT_EQ(client->Do("click btnFacebookConnect_tr"), "");
     ASSERT_EQ(client->Do("wait lobby_view_v2 30"), "");
+    EXPECT_TRUE(servers->GetHost().WaitFor([&] { return CountLinks() == 1; })) << "the guest has left";
     EXPECT_NE(client->Do("tree name_txt"), guest);
     EXPECT_EQ(client->Do("quit"), "");
 }

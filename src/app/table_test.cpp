@@ -83,6 +83,7 @@ protected:
             if (!tab.empty()) {
                 Click(tab);
                 Pass(1);
+                ASSERT_TRUE(Comes("stake_0"));  // the server has said the stakes
             }
             Click("stake_0");
             ASSERT_TRUE(Comes("game_view"));
@@ -94,6 +95,9 @@ protected:
                 if (Do("click OkBtn_tr") != "") Do("key back");
                 return false;
             }));
+            Pass(1);  // what was earned may be told
+            EXPECT_TRUE(Until([&] { return !Sees("lvup_view") && !Sees("rankUpdate_view"); }))
+                << "they go by themselves";
             EXPECT_TRUE(Until([&] { return ReadMoney("headCoinLabel_txt") == trial.GetAccount(role).gold(); }));
         }
         /// Presses the button for it, when there is one.
@@ -346,6 +350,7 @@ TEST_F(AtTables, MayBeLeftAtAnyMoment) {
         }
         a.Leave();
         a.Pass(1);
+        EXPECT_TRUE(a.Until([&] { return !a.Sees("lvup_view"); })) << "the round that was left counts when it ends";
         EXPECT_EQ(a.Do("wait gone transNode"), "");  // a toast
         const std::string all = a.Do("tree");
         const size_t now = std::ranges::count(all, '\n');
@@ -354,10 +359,10 @@ TEST_F(AtTables, MayBeLeftAtAnyMoment) {
         }
         things = now;
     }
-    a.Click("logout_btn");
+    a.Click("btnSetting_tr");
     a.Pass(0.5);
-    a.Click("btnSure_tr");
-    EXPECT_TRUE(a.Comes("login_view"));
+    a.Click("btnGoogleConnect_tr");
+    EXPECT_TRUE(a.Until([&] { return a.ReadText("name_txt") == "Desktop player"; }));
 }
 
 TEST_F(AtTables, TheOtherDeviceTakesTheSeat) {

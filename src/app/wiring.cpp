@@ -9,15 +9,19 @@
 #include "core/custom_debug_writer.h"
 #include "core/game_enter.h"
 #include "core/ui_lua.h"
+#include "engine/assets.h"
 #include "engine/engine.h"
 #include "engine/store.h"
 #include "games/redblack/entries.h"
+#include "games/rummy500/entries.h"
 #include "games/teenpatti/entries.h"
+#include "games/texas/entries.h"
 #include "lobby/game_lobby.h"
 #include "lobby/opens_soon.h"
 #include "net/local_server_web.h"
 #include "net/net_mgr.h"
 #include "net/net_settings.h"
+#include "profile/profile.h"
 #include "rummy/gin10/entries.h"
 #include "rummy/rummy13/entries.h"
 #include "social/social.h"
@@ -42,6 +46,10 @@ StartParts GetParts(bool asGuest) {
     parts.phoneMessages = [] { Android2UnityMessage::Instance(); };
     parts.attribution = [] { KochavaMgr::Instance(); };
     parts.pushMessages = [] { FirebaseMessage::Instance(); };
+    parts.pictures = [] {
+        Engine::Get().GetAssets().Preload({"ui_atlas/common/", "ui_atlas/lobby_items/", "ui_atlas/lobby/",
+                                           "ui_atlas/headImage/", "ui_atlas/table/", "prefab/ui/lobby_view_v2"});
+    };
     parts.cardCache = [] { GinVodiCache::Instance()->InitCache(20); };
     parts.autoLogin = [asGuest] { LogIn(asGuest); };
     return parts;
@@ -65,6 +73,9 @@ void StartClient(const ClientOptions& options) {
     RegistGin10();
     RegistRedBlack();
     RegistTeenPatti();
+    RegistTexas();
+    RegistRummy500();
+    RegistProfile();
     RegistSocial();
     OpensSoon::WatchViews();
     LuaViews::sPrepare = [] { LuaProtocWriter::Instance()->ProtocInit(); };

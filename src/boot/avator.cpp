@@ -134,7 +134,7 @@ SpritePtr AvatorCache::Read(const std::string& url) {
 void AvatorCache::Save(const std::string& url, std::string_view bytes) {
     if (Engine::Get().GetConfig().dataFolder.empty()) return;
     const std::string file = GetFile(url);
-    if (!WriteFileWhole(file, bytes)) return;
+    if (!WriteFileWhole(file, bytes, false, false)) return;
     struct Entry {
         fs::file_time_type used;
         uintmax_t size;

@@ -17,7 +17,7 @@ void CacheFileUtil::Save(const std::vector<CacheField>& fields, const std::strin
     if (Engine::Get().GetConfig().dataFolder.empty()) return;
     nlohmann::ordered_json all = nlohmann::ordered_json::object();
     for (const CacheField& f : fields) std::visit([&](auto* v) { all[f.name] = *v; }, f.value);
-    WriteFileWhole(getSavePath(path), all.dump(4, ' ', false, nlohmann::json::error_handler_t::replace), true);
+    WriteFileWhole(getSavePath(path), all.dump(4, ' ', false, nlohmann::json::error_handler_t::replace), true, false);
 }
 
 bool CacheFileUtil::Read(const std::vector<CacheField>& fields, const std::string& path) {

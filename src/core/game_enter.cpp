@@ -66,6 +66,7 @@ Routine GameEnter::StartSteps() {
     Engine::Get().ClearScene();
     MakeMainScene();
     MakeServices();
+    mParts.pictures();
     co_await NextFrame();
 
     MsgHideView::Create();

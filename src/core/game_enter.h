@@ -16,6 +16,7 @@ struct StartParts {
     Action serverChoice, phoneMessages, attribution, pushMessages, feedBack, rewardedVideo;
     Action cardCache;
     Action autoLogin;
+    Action pictures;  ///< begins to bring in what the first screen needs
 };
 
 /// The program's main entry once its resources are there. Lives to the end and has the last word on the back key.

@@ -8,7 +8,6 @@
 #include "engine/assets.h"
 #include "engine/canvas.h"
 #include "engine/engine.h"
-#include "engine/picture.h"
 #include "engine/renderer.h"
 
 namespace cr {
@@ -48,14 +47,14 @@ Routine BlurImageEffect::Capture(Ref<Node> needHide) {
 
 void FadeFromLastFrame(float seconds) {
     Node* root = UIManager::Instance()->UiParent();
-    const Picture last = root ? Engine::Get().GetRenderer().Capture() : Picture();
-    if (last.pixels.empty()) return;
+    const TexturePtr last = root ? Engine::Get().GetRenderer().CaptureTexture() : nullptr;
+    if (!last) return;
     Node* n = Node::CreateRect("lastFrame", root);
     auto* canvas = n->Add<Canvas>();
     canvas->SetCamera(UIManager::Instance()->UiCamera());
     canvas->SetOrder(std::numeric_limits<int16_t>::max());
     auto* image = n->Add<RawImage>();
-    image->SetTexture(Engine::Get().GetRenderer().MakeTexture(last));
+    image->SetTexture(last);
     image->SetTakesTouches(false);
     // Making the new screen takes a long frame, which would be most of the fade.
     After(.05f, [image, n, seconds] { FadeTo(image, 0, seconds).OnComplete([n] { n->Destroy(); }); }).SetOwner(n);

@@ -45,7 +45,6 @@ void SystemSetting::SetValue(std::string_view key, bool isOpen) {
 void SystemSetting::Keep(bool& field, const char* key, bool on) {
     field = on;
     Settings().SetInt(key, on);
-    Settings().Save();
 }
 
 void SystemSetting::SetSound(bool on) {
@@ -95,7 +94,6 @@ std::string SystemSetting::Language() {
 
 void SystemSetting::SetLanguage(std::string_view name) {
     Settings().SetText(LANGUAGE, name);
-    Settings().Save();
 }
 
 }  // namespace cr

@@ -281,6 +281,7 @@ void Engine::SetPaused(bool paused) {
     if (std::exchange(mPaused, paused) == paused) return;
     if (paused) mInput->CancelPress();  // its release will not be heard
     mScene->Tell([paused](Component* c) { c->OnPause(paused); });
+    if (paused) mStore->Save();  // the system may end the program without a word
 }
 
 void Engine::SetFocused(bool focused) {

@@ -399,11 +399,19 @@ public:
     TexturePtr MakeTexture(const Picture& p, bool smooth) override {
         auto t = std::make_shared<GlTexture>(std::max(p.width, 1), std::max(p.height, 1), smooth, mContext);
         mReserve.Use(size_t{4} * p.width * p.height);
-        Update(*t, 0, 0, p);
+        Fill(*t, 0, 0, p);
         return t;
     }
 
-    void Update(Texture& t, int x, int y, const Picture& part) override {
+    void Update(const TexturePtr& t, int x, int y, const Picture& part) override {
+        // The software driver would first draw all that reads from it.
+        if (mSoftware)
+            mUpdates.push_back({t, x, y, part});
+        else
+            Fill(*t, x, y, part);
+    }
+
+    void Fill(Texture& t, int x, int y, const Picture& part) {
         if (part.width <= 0 || part.height <= 0 || x < 0 || y < 0 || x + part.width > t.width ||
             y + part.height > t.height || part.pixels.size() < size_t(part.width) * part.height * 4) {
             LogError("A picture of {} x {} does not fit its texture", part.width, part.height);
@@ -461,20 +469,31 @@ public:
             Smooth();
         }
         if (mLowest < mKept) mKept = {};
-        if (mChanged.IsEmpty()) {
+        if (mChanged.IsEmpty() && !mIsHalf) {
             if (++mIdle < kIdleFrames) return;
             mUnshown.Add({Vec2(-1), Vec2(1)});
         }
         if (mLazy || IsBusy()) return;  // what changed is drawn with the next frame
+        // The first one has read fonts; compiling the first program would make it twice as long.
+        if (std::exchange(mIsFirst, false) && !mUpdates.empty()) return;
         mIdle = 0;
         Prepare();
+        // Smoothing a whole model would wait until it is drawn: the rest comes with the next frame.
+        if (mSoftware && !mIsHalf && mLowest < mModelEnd && mChanged.IsAll() && mNow.solids.empty()) {
+            SendAll();
+            DrawModel();
+            mIsHalf = true;
+            mCalm = {};
+            mChanged.Clear();
+            mLowest = kEnd;
+            return Flush();
+        }
         Draw();
         if (mShown && !mIsDirect) {
             Copy(mScreen.frame, mSize, 0, mWindow.GetShownSize());
             mWindow.Present();
         }
-        if (mSoftware) mUnderWay[mTurn = !mTurn] = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
-        glFlush();
+        Flush();
     }
 
     Picture Capture() override {
@@ -490,6 +509,18 @@ public:
             std::swap_ranges(p.pixels.begin() + size_t(row) * w * 4, p.pixels.begin() + size_t(row + 1) * w * 4,
                              p.pixels.begin() + size_t(h - 1 - row) * w * 4);
         return p;
+    }
+
+    TexturePtr CaptureTexture() override {
+        if (!mScreen.frame) return nullptr;
+        Smooth();
+        Draw();
+        Layer copy;
+        copy.Make(mScreen.texture->width, mScreen.texture->height, mContext);
+        Begin(copy.frame);
+        Fill(mScreen);
+        glDeleteFramebuffers(1, &copy.frame);
+        return std::move(copy.texture);
     }
 
     TexturePtr CaptureBlurred() override {
@@ -546,6 +577,12 @@ private:
         glm::ivec2 min{0}, max{0};
         bool IsEmpty() const { return min.x >= max.x || min.y >= max.y; }
         Area Cut(const Area& a) const { return {glm::max(min, a.min), glm::min(max, a.max)}; }
+    };
+
+    struct NewPart {
+        std::weak_ptr<Texture> texture;
+        int x, y;
+        Picture picture;
     };
 
     struct Solid {
@@ -677,7 +714,7 @@ private:
     /// needs them all at once.
     void Prepare() {
         constexpr int kKinds = 4 * 2 * 2;
-        if (!mSoftware || mPrepared > kKinds) return;
+        if (!mSoftware || mPrepared > kKinds || mChanged.IsAll()) return;
         for (auto& list : mTree.GetAllLists()) {
             if (!list->buffers[0] || list->indices.size() < 3) continue;
             MakeModelTargets();
@@ -733,8 +770,13 @@ private:
             glClearColor(0, 0, 0, 1);
             return glClear(GL_COLOR_BUFFER_BIT);
         }
+        Fill(*from);
+    }
+
+    /// The target that is drawn into, with this one's picture.
+    void Fill(const Layer& from) {
         glUseProgram(mCopying.id);
-        glBindTexture(GL_TEXTURE_2D, from->texture->id);
+        glBindTexture(GL_TEXTURE_2D, from.texture->id);
         glBindVertexArray(mNoVertices);
         glDisable(GL_BLEND);
         glDrawArrays(GL_TRIANGLES, 0, 3);
@@ -756,9 +798,12 @@ private:
         return true;
     }
 
-    /// The software driver takes any number of frames, and then blocks until all are drawn. Two are enough; one where
-    /// the next changes what is not yet shown.
-    bool IsBusy() { return !IsDone(mUnderWay[!mTurn]) || (mIsDirect && !IsDone(mUnderWay[mTurn])); }
+    /// The software driver takes a few targets and then blocks until they are drawn. Two frames are enough; one where
+    /// the next changes what is not yet shown or read, or has more targets than one.
+    bool IsBusy() {
+        const bool alone = mIsDirect || mIsHalf || !mUpdates.empty() || mLowest < mModelEnd;
+        return !IsDone(mUnderWay[!mTurn]) || (alone && !IsDone(mUnderWay[mTurn]));
+    }
 
     /// The parts of the last frame that changed, into the window's own pixels.
     void Show() {
@@ -794,12 +839,32 @@ private:
         mWindow.Show(mShownParts);
     }
 
+    void Flush() {
+        if (mSoftware) mUnderWay[mTurn = !mTurn] = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
+        glFlush();
+    }
+
+    void SendAll() {
+        for (const NewPart& n : mUpdates)
+            if (const TexturePtr t = n.texture.lock()) Fill(*t, n.x, n.y, n.picture);
+        mUpdates.clear();
+        for (auto& list : mTree.GetAllLists()) Send(*list);
+    }
+
     /// All that changed since the last time. The rest is still right.
     void Draw() {
-        if (mChanged.IsEmpty()) return;
-        for (auto& list : mTree.GetAllLists()) Send(*list);
+        if (mChanged.IsEmpty() && !mIsHalf) return;
+        SendAll();
+        const bool half = std::exchange(mIsHalf, false);
+        DrawTree::Boxes all;
+        all.Add({Vec2(-1), Vec2(1)});
+        if (half && mModelEnd > Cut{}) SmoothModel(all);
+        if (mLowest < mModelEnd) {
+            DrawModel();
+            SmoothModel(mChanged);
+        }
+        if (half) mChanged = all;
         glEnable(GL_SCISSOR_TEST);
-        if (mLowest < mModelEnd) DrawModel();
         Begin(mScreen.frame);
         for (const DrawTree::Box& b : mChanged) {
             const Area part = GetPart(b);
@@ -819,6 +884,7 @@ private:
 
     /// With several samples a pixel: it has edges in its midst.
     void DrawModel() {
+        glEnable(GL_SCISSOR_TEST);
         Begin(mSampled.frame);
         for (const DrawTree::Box& b : mChanged) {
             const Area part = GetPart(b);
@@ -829,15 +895,18 @@ private:
             Draw({}, mModelEnd, part);
         }
         glDisable(GL_SCISSOR_TEST);
+    }
+
+    /// One pixel of its samples.
+    void SmoothModel(const DrawTree::Boxes& parts) {
         glBindFramebuffer(GL_READ_FRAMEBUFFER, mSampled.frame);
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, mModel.frame);
-        for (const DrawTree::Box& b : mChanged) {
+        for (const DrawTree::Box& b : parts) {
             const Area a = GetPart(b);
             if (!a.IsEmpty())
                 glBlitFramebuffer(a.min.x, a.min.y, a.max.x, a.max.y, a.min.x, a.min.y, a.max.x, a.max.y,
                                   GL_COLOR_BUFFER_BIT, GL_NEAREST);
         }
-        glEnable(GL_SCISSOR_TEST);
     }
 
     void Begin(GLuint frame) {
@@ -1030,6 +1099,7 @@ private:
     std::vector<Camera*> mCamerasByDepth;
     std::vector<SolidBuffer> mSolidBuffers;
     std::vector<uint8_t> mPixels;
+    std::vector<NewPart> mUpdates;  ///< of textures, for the next frame that is drawn
     Program mQuads[4], mSolid, mBlur, mCopying;
     GLuint mNoVertices = 0;
     /// What is on the screen stays here too, so that only what changes need be drawn.
@@ -1046,6 +1116,7 @@ private:
     const void* mModelLast = nullptr;
     bool mMoves = false;    ///< the model, in the last frame
     bool mIsRough = false;  ///< it was drawn without its own picture
+    bool mIsHalf = false;   ///< it is drawn, but not yet smoothed and seen
     int mSamples = 0, mIdle = 0, mPrepared = 0;
     /// All below mKept. On a graphics card, drawing it again costs no more.
     Layer mKeptPicture;
@@ -1056,6 +1127,7 @@ private:
     GLsync mUnderWay[2] = {};
     bool mTurn = false;
     bool mStale = true;  ///< there is something new to draw
+    bool mIsFirst = true;
 };
 
 }  // namespace

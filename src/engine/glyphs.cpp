@@ -242,8 +242,8 @@ const Glyphs::Glyph* Glyphs::Find(int face, uint32_t glyph, float size, float ou
     if (p.width) {
         int x = 0, y = 0;
         if (!mState->Place(p.width, p.height, x, y)) return nullptr;
-        Texture& page = *mState->page;
-        mEngine.GetRenderer().Update(page, x, y, p);
+        const Texture& page = *mState->page;
+        mEngine.GetRenderer().Update(mState->page, x, y, p);
         g.size = {p.width, p.height};
         g.offset = offset;
         g.uv = {float(x) / page.width, 1 - float(y + p.height) / page.height, float(p.width) / page.width,

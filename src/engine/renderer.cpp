@@ -17,9 +17,10 @@ public:
         t->height = p.height;
         return t;
     }
-    void Update(Texture&, int, int, const Picture&) override {}
+    void Update(const TexturePtr&, int, int, const Picture&) override {}
     void SetMultisampling(int) override {}
     Picture Capture() override { return {}; }
+    TexturePtr CaptureTexture() override { return nullptr; }
     TexturePtr CaptureBlurred() override { return nullptr; }
 };
 

@@ -32,10 +32,11 @@ public:
 
     virtual TexturePtr MakeTexture(const Picture& p, bool smooth = true) = 0;
     /// Fills a part of a texture that nobody shows yet (a growing page of glyphs).
-    virtual void Update(Texture& t, int x, int y, const Picture& part) = 0;
+    virtual void Update(const TexturePtr& t, int x, int y, const Picture& part) = 0;
 
     virtual void SetMultisampling(int samples) = 0;  ///< 0, 2 or 4
     virtual Picture Capture() = 0;                   ///< the last frame
+    virtual TexturePtr CaptureTexture() = 0;         ///< the same, without waiting for it
     /// A small, blurred copy of the last frame, for backdrops.
     virtual TexturePtr CaptureBlurred() = 0;
 

@@ -4,10 +4,13 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <condition_variable>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
+#include <mutex>
 #include <nlohmann/json.hpp>
+#include <thread>
 
 #include "engine/log.h"
 
@@ -34,16 +37,80 @@ Json Read(const std::string& file, std::string& fault) {
 
 }  // namespace
 
-Store::Store(std::string file) : mFile(std::move(file)) {
-    if (mFile.empty()) return;
+/// Of what waits, only the newest is written.
+struct Store::Writer {
+    const std::string file;
+    bool damaged = false;  ///< the file on disk must not replace the one before it
+
+    explicit Writer(std::string f) : file(std::move(f)) {}
+    ~Writer() {
+        {
+            std::lock_guard guard(mLock);
+            mEnds = true;
+        }
+        mChanged.notify_all();
+        if (mThread.joinable()) mThread.join();  // after what still waits
+    }
+    void Write(std::string all) {
+        {
+            std::lock_guard guard(mLock);
+            mNext = std::move(all);
+        }
+        mChanged.notify_all();
+        if (!mThread.joinable()) mThread = std::thread([this] { Run(); });
+    }
+    void Finish() {
+        std::unique_lock guard(mLock);
+        mChanged.wait(guard, [this] { return !mNext && !mWrites; });
+    }
+
+private:
+    void Run() {
+        std::unique_lock guard(mLock);
+        for (;;) {
+            mChanged.wait(guard, [this] { return mNext || mEnds; });
+            if (!mNext) return;
+            const std::string all = *std::exchange(mNext, {});
+            mWrites = true;
+            guard.unlock();
+            Replace(all);
+            guard.lock();
+            mWrites = false;
+            mChanged.notify_all();
+        }
+    }
+    void Replace(const std::string& all) {
+        // A hard link keeps the old file under its second name while the new one takes its place: at no moment is
+        // there none.
+        const std::string before = file + ".before";
+        if (!damaged) {
+            unlink(before.c_str());
+            if (link(file.c_str(), before.c_str()) != 0 && errno != ENOENT) {
+                std::error_code ignored;
+                std::filesystem::copy_file(file, before, std::filesystem::copy_options::overwrite_existing, ignored);
+            }
+        }
+        if (WriteFileWhole(file, all, true)) damaged = false;
+    }
+
+    std::mutex mLock;
+    std::condition_variable mChanged;
+    std::optional<std::string> mNext;
+    bool mWrites = false, mEnds = false;
+    std::thread mThread;
+};
+
+Store::Store(std::string file) {
+    if (file.empty()) return;
     std::string fault;
-    Json all = Read(mFile, fault);
+    Json all = Read(file, fault);
+    mWriter = std::make_unique<Writer>(file);
     if (!fault.empty()) {
-        LogError("{} is damaged, the settings before it are used: {}", mFile, fault);
-        mDamaged = true;
+        LogError("{} is damaged, the settings before it are used: {}", file, fault);
+        mWriter->damaged = true;
         fault.clear();
-        all = Read(mFile + ".before", fault);
-        if (!fault.empty()) LogError("{}.before is damaged too: {}", mFile, fault);
+        all = Read(file + ".before", fault);
+        if (!fault.empty()) LogError("{}.before is damaged too: {}", file, fault);
     }
     if (all.is_null()) return;
     for (auto& [key, value] : all.items()) {
@@ -53,6 +120,8 @@ Store::Store(std::string file) : mFile(std::move(file)) {
             mValues[key] = value.get<int64_t>();
     }
 }
+
+Store::~Store() = default;
 
 bool Store::Has(std::string_view key) const {
     return mValues.find(key) != mValues.end();
@@ -98,22 +167,21 @@ void Store::DeleteAll() {
 }
 
 void Store::Save() {
+    Write();
+    if (mWriter) mWriter->Finish();
+}
+
+void Store::Frame() {
+    if (mDirty) Write();
+}
+
+void Store::Write() {
     mDirty = false;
-    if (mFile.empty()) return;
+    if (!mWriter) return;
     Json all = Json::object();
     for (auto& [key, value] : mValues) std::visit([&, &k = key](auto& v) { all[k] = v; }, value);
-    // A hard link keeps the old file under its second name while the new one takes its place: at no moment is there
-    // none.
-    std::string before = mFile + ".before";
-    if (!mDamaged) {
-        unlink(before.c_str());
-        if (link(mFile.c_str(), before.c_str()) != 0 && errno != ENOENT) {
-            std::error_code ignored;
-            std::filesystem::copy_file(mFile, before, std::filesystem::copy_options::overwrite_existing, ignored);
-        }
-    }
     // Texts that came from outside may hold broken UTF-8; one of them must not keep the others from being saved.
-    if (WriteFileWhole(mFile, all.dump(1, ' ', false, Json::error_handler_t::replace), true)) mDamaged = false;
+    mWriter->Write(all.dump(1, ' ', false, Json::error_handler_t::replace));
 }
 
 std::optional<std::string> ReadFileWhole(const std::string& path) {
@@ -124,7 +192,7 @@ std::optional<std::string> ReadFileWhole(const std::string& path) {
     return std::string(std::istreambuf_iterator<char>(in), {});
 }
 
-bool WriteFileWhole(const std::string& path, std::string_view bytes, bool ownerOnly) {
+bool WriteFileWhole(const std::string& path, std::string_view bytes, bool ownerOnly, bool flushed) {
     std::error_code ignored;
     std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);
     std::string temporary = path + ".XXXXXX";
@@ -143,7 +211,7 @@ bool WriteFileWhole(const std::string& path, std::string_view bytes, bool ownerO
         done += n;
     }
     if (!ownerOnly && fchmod(file, 0644) != 0) return fail("rights");
-    if (fsync(file) != 0) return fail("flush");
+    if (flushed && fsync(file) != 0) return fail("flush");
     int opened = std::exchange(file, -1);
     if (close(opened) != 0) return fail("close");
     if (rename(temporary.c_str(), path.c_str()) != 0) return fail("rename");

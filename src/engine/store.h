@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -13,6 +14,7 @@ namespace cr {
 class Store {
 public:
     explicit Store(std::string file);  ///< none: kept in memory only
+    ~Store();
 
     bool Has(std::string_view key) const;
     int64_t GetInt(std::string_view key, int64_t otherwise = 0) const;
@@ -21,24 +23,26 @@ public:
     void SetText(std::string_view key, std::string_view value);
     void Delete(std::string_view key);
     void DeleteAll();
-    void Save();  ///< now; otherwise at the end of a frame with changes
-
-    void Frame() {
-        if (mDirty) Save();
-    }
+    /// At once, and waits for it. Otherwise a thread of its own does it after a frame with changes: flushing a file can
+    /// take longer than a frame.
+    void Save();
+    void Frame();
 
 private:
+    struct Writer;
+    void Write();
     void Set(std::string_view key, std::variant<int64_t, std::string> value);
 
-    std::string mFile;
     std::map<std::string, std::variant<int64_t, std::string>, std::less<>> mValues;
-    bool mDirty = false, mDamaged = false;  ///< damaged: the file on disk must not replace the one before it
+    bool mDirty = false;
+    std::unique_ptr<Writer> mWriter;  ///< none: in memory only
 };
 
 /// All of a regular file; none when there is none or it cannot be read.
 std::optional<std::string> ReadFileWhole(const std::string& path);
 
-/// Writes a file as a whole: a temporary file, flushed, then renamed. Owner-only when asked.
-bool WriteFileWhole(const std::string& path, std::string_view bytes, bool ownerOnly = false);
+/// Writes a file as a whole: a temporary file, flushed, then renamed. Owner-only when asked. Flushing can take longer
+/// than a frame: what a power cut may take does without.
+bool WriteFileWhole(const std::string& path, std::string_view bytes, bool ownerOnly = false, bool flushed = true);
 
 }  // namespace cr

@@ -16,12 +16,12 @@ TEST(Store, KeepsValuesAndOutlivesADamagedFile) {
         s.SetInt("big", INT64_MIN);
         s.SetInt("zero", 0);
         s.SetText("name", "\"राम\"\n\xff");
-        s.Frame();
+        s.Save();
         EXPECT_EQ(s.GetInt("name", 5), 5) << "of another kind";
         EXPECT_EQ(s.GetText("none", "x"), "x");
         s.SetInt("zero", 7);
         s.Delete("big");
-        s.Frame();
+        s.Frame();  // written by the end
     }
     {
         Store s(file);
@@ -44,6 +44,24 @@ TEST(Store, KeepsValuesAndOutlivesADamagedFile) {
     EXPECT_EQ(Store(file).GetInt("zero"), 0) << "the damaged file never replaced the good one before it";
     folder.Write("data/settings.before", "{\"zero\": 1.5}");
     EXPECT_FALSE(Store(file).Has("zero"));
+}
+
+TEST(Store, TheLastWriteWins) {
+    TemporaryFolder folder;
+    const std::string file = folder / "settings";
+    for (int round = 0; round < 5; ++round) {
+        {
+            Store s(file);
+            for (int i = 0; i < 50; ++i) {
+                s.SetInt("n", round * 50 + i);
+                s.Frame();
+                if (i != 20) continue;
+                s.Save();
+                EXPECT_EQ(Store(file).GetInt("n"), round * 50 + i) << "at once";
+            }
+        }
+        EXPECT_EQ(Store(file).GetInt("n"), round * 50 + 49);
+    }
 }
 
 TEST(Store, WritesWholeFilesOrNone) {

@@ -55,9 +55,7 @@ TEST_F(LobbyTest, AGuestComesInLeavesAndComesBackWithAnAccount) {
     Frame();
     EXPECT_FALSE(MsgHideView::IsShowing());
 
-    Click("logout_btn");
-    Frame(1);
-    Click("btnSure_tr");
+    LoginMgr::Instance()->Logout();
     Frame();
     EXPECT_TRUE(IsOpen("login_view"));
     EXPECT_FALSE(IsOpen("lobby_view_v2"));

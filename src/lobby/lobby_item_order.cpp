@@ -65,7 +65,7 @@ void lobbyItemOrderIns::Sort(PlayMethodType type) {
 void lobbyItemOrderIns::LobbyItemSort(PlayMethodType type) {
     Sort(type);
     After(0, [path = _filePath, order = mRealOrderSorts] {
-        if (!path.empty()) WriteFileWhole(path, Json{{"mRealOrderSorts", order}}.dump(4));
+        if (!path.empty()) WriteFileWhole(path, Json{{"mRealOrderSorts", order}}.dump(4), false, false);
     });
 }
 

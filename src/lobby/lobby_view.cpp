@@ -1,7 +1,6 @@
 #include "lobby/lobby_view.h"
 
 #include "boot/avator.h"
-#include "boot/login_mgr.h"
 #include "contracts/game_betting.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "contracts/role_social.pb.h"
@@ -47,7 +46,6 @@ static const ViewPaths kPaths(
      "AlphaEvent_tr/menuNode/btnMail_tr/mailRedPoint_tr",
      "AlphaEvent_tr/menuNode/btnHelp_tr",
      "AlphaEvent_tr/menuNode/btnSetting_tr",
-     "AlphaEvent_tr/menuNode/logout_btn",
      "AlphaEvent_tr/lobbyChat_tr/unread_txt",
      "AlphaEvent_tr/rewardFromAds_tr/readyNode",
      "AlphaEvent_tr/rewardFromAds_tr/notReadyNode/timeLabel"});
@@ -213,7 +211,9 @@ void lobby_view_v2::InitLobbyItems() {
     Node* row = items->Find("lobbyItemScrollRect_tr/Viewport/Content_tr");
     row->Add<LobbyRow>();
     int order = 0;
-    for (PlayMethodType type : mShowItems_) {
+    std::vector<PlayMethodType> games(std::begin(mShowItems_), std::end(mShowItems_));
+    games.insert(games.end(), sMoreGames.begin(), sMoreGames.end());
+    for (PlayMethodType type : games) {
         Node* tile = items->Find("lobbyItem_tr")->Clone(items);
         const auto click = mItemClick_.find(type);
         lobbyItem_1::Get(tile)->InitData(order++, type, row, click == mItemClick_.end() ? Action() : click->second);
@@ -239,7 +239,6 @@ void lobby_view_v2::BindButtons() {
     open("menuNode/btnSetting_tr", "setting_view");
     open(board + "btnFreeGold_tr", "allActive_view");
     open(board + "btnFootball_tr", "winning_goals_view");
-    bind("menuNode/logout_btn", {this, &lobby_view_v2::OnClickLogout});
     bind("HeadInfo/headMask/headImage_img", {this, &lobby_view_v2::OnClickHeadInfo});
     bind("lobbyChat_tr", {this, &lobby_view_v2::OnClickGlobalChat});
     bind(board + "btnPrivateTable_tr", {this, &lobby_view_v2::OnClickPlayPrivateGame});
@@ -256,13 +255,6 @@ void lobby_view_v2::OnClickGlobalChat() {
     RoomHooks::Get().people.OpenChat([self = Ref(this)] {
         if (UIManager::Instance()->OpenView("globalChat_view", {true}) && self) self->FadeChat(0);
     });
-}
-
-void lobby_view_v2::OnClickLogout() {
-    auto text = [](const char* key) { return Localization::GetStr(key); };
-    UIManager::Instance()->OpenMessageBox(
-        text("SHARED_22"), text("LOGOUT_ASK"), [] { LoginMgr::Instance()->Logout(); }, text("SHARED_9"), [] {},
-        text("SHARED_10"));
 }
 
 void lobby_view_v2::OnClickRank() {

@@ -11,11 +11,11 @@
 namespace cr {
 
 static constexpr std::string_view kAskedFor[] = {
-    "store_view", "gold2gem_view",      "allActive_view",   "rewardsFromAds_view", "share_view", "setting_view",
-    "rank_view",  "winning_goals_view", "winningclub_view", "roleinfo_view_v2",    "help_view",  "broke_help_view",
+    "store_view",         "gold2gem_view",    "allActive_view", "rewardsFromAds_view", "rank_view",
+    "winning_goals_view", "winningclub_view", "help_view",      "broke_help_view",
 };
 // These come by themselves: nobody misses them.
-static constexpr std::string_view kComing[] = {"award_view", "luckSpin_view", "sevenDayDaily_view", "rankUpdate_view"};
+static constexpr std::string_view kComing[] = {"award_view", "luckSpin_view", "sevenDayDaily_view"};
 
 void OpensSoon::Tell() {
     TipsMessage::Open(Localization::GetStr("OPENS_SOON"));

@@ -70,7 +70,8 @@ void GameRecordFile<Item>::Set(const Item& item) {
     else
         mItems.push_back(item);
     const std::string path = PathOf(mFile);
-    if (!path.empty()) WriteFileWhole(path, Json{{mName, mItems}}.dump(4, ' ', false, Json::error_handler_t::replace));
+    if (path.empty()) return;
+    WriteFileWhole(path, Json{{mName, mItems}}.dump(4, ' ', false, Json::error_handler_t::replace), false, false);
 }
 
 template class GameRecordFile<GameDetailItem>;

@@ -57,7 +57,6 @@ return node{ "lobby_view_v2", fill = true,
             menu("btnMail_tr", "icon_mail", red_point("mailRedPoint_tr", { -10, -8 })),
             menu("btnHelp_tr", "icon_help"),
             menu("btnSetting_tr", "icon_settings"),
-            menu("logout_btn", "icon_exit"),
         },
 
         node{ "ItemsContainer_tr", fill = true, margin = { 0, 112, 0, 12 },

@@ -1,0 +1,199 @@
+-- The hold'em table, over the room: four players around it, the board and the pot in the middle, the own cards and what
+-- can be done with them below.
+local t = require "theme"
+local parts = require "shared/table_parts"
+
+local common, art = "ui_atlas/common/", "ui_atlas/texas/"
+
+local function label(o)
+    o.type, o.color, o.overflow = o.type or 21, o.color or "cream", o.overflow or "shrink"
+    return t.text(o)
+end
+
+-- --- On the table --------------------------------------------------------------------------------------------------
+
+-- Code puts a seat's parts beside its head, which floats over a chair of the room.
+local seats = { { -548, 132 }, { 515, 27 }, { 305, 180 }, { -305, 180 }, { -515, 27 } }
+
+local function hand(seat)
+    local own = seat == 0
+    local function card(i, x, turn)
+        return node{ "dealCard" .. seat * 2 + i, at = { x, 0 }, size = { 0, 0 }, turn = turn,
+            node{ "card" .. seat * 2 + i .. "_tr", from = "prefab/ui/texas_card", hidden = true, scale = own and 1 or 0.42 } }
+    end
+    local x = own and 42 or 13
+    return node{ "deal" .. seat .. "_tr", anchor = own and "bottom" or "center", at = own and { -380, 124 } or seats[seat + 1], size = { 0, 0 }, card(0, -x, own and 5 or 7), card(1, x, own and -5 or -7) }
+end
+
+local function bet(seat)
+    return node{ "turnNumber" .. seat .. "_tr", at = seat == 0 and { -200, -128 } or seats[seat + 1], size = { 124, 34 }, pivot = { 0.5, 0.5 }, hidden = true, opacity = 1,
+        node{ "ground", fill = true, image = { common .. "row_dark", touch = false } },
+        node{ "chip", anchor = "left", at = { 4, 0 }, size = { 28, 28 }, image = { common .. "chip_red", touch = false } },
+        label{ "num", fill = true, margin = { 34, 1, 8, 3 }, bold = true, color = "money", font = "digits" },
+        label{ "turnState", anchor = "top", at = { 0, 24 }, size = { 140, 26 }, type = 18, bold = true, text = { "", outline = "#0a2a1c" } } }
+end
+
+local colors = { "red", "blue", "green", "purple", "black" }
+local function pile(name, stacks)
+    return node{ name, at = { 0, 24 }, size = { 200, 60 }, hidden = true,
+        each(#stacks, function(s)
+            return each(stacks[s], function(i)
+                return node{ "chip" .. s .. "_" .. i, at = { (s - (#stacks + 1) / 2) * 40 + i * 7 % 3 - 1, i * 6 - 12 }, size = { 42, 31 }, image = { common .. "chip_flat_" .. colors[s], touch = false } }
+            end)
+        end) }
+end
+local pot = node{ "betTotal1_tr", at = { 0, 126 }, size = { 0, 0 }, scale = 0,
+    pile("pile1", { 2 }), pile("pile2", { 3, 4, 2 }), pile("pile3", { 4, 6, 5, 6, 3 }),
+    node{ "bet", at = { 0, -8 }, size = { 176, 42 }, image = { "ui_atlas/table/pot", touch = false },
+        label{ "betTotalNum1_txt", fill = true, margin = { 12, 2, 12, 4 }, type = 26, bold = true, color = "money", font = "digits" } } }
+
+local board = node{ "cards", at = { 0, 18 }, size = { 0, 0 },
+    each(5, function(i)
+        return node{ "DeskCard" .. i - 1 .. "_tr", at = { (i - 3) * 88, 0 }, size = { 82, 118 }, image = { "ui_atlas/cards/slot", color = "#ffffff30", touch = false },
+            node{ "card", from = "prefab/ui/texas_card", hidden = true, scale = 0.72 } }
+    end) }
+
+-- --- The result ----------------------------------------------------------------------------------------------------
+
+local function rank(name)
+    return node{ name .. "_tr", size = { 44, 56 }, hidden = true, image = { art .. "rank", touch = false },
+        t.text{ name .. "_txt", fill = true, margin = { 3, 3, 3, 7 }, type = 29, bold = true, font = "digits", overflow = "shrink" } }
+end
+local result = node{ "SettleResult", at = { 0, -106 }, size = { 1000, 90 },
+    node{ "SettleBack_tr", size = { 1000, 0 }, pivot = { 0.5, 0.5 }, image = { art .. "band", touch = false } },
+    node{ "group", size = { 0, 60 }, row = { spacing = 8, align = "center" }, fit = "width",
+        t.text{ "texasTypeInfo_txt", size = { 0, 50 }, type = 32, bold = true, color = "money", overflow = "overflow", fit = "width" },
+        node{ "gap", size = { 8, 10 } },
+        each(5, function(i) return rank("settleCard" .. i - 1) end),
+        t.text{ "cardAdd_tr", size = { 30, 50 }, type = 32, bold = true, color = "cream", text = "+", hidden = true },
+        each(4, function(i) return rank("subCard" .. i - 1) end) } }
+
+-- --- What the player does ------------------------------------------------------------------------------------------
+
+local function action(name, color, x, w, key, num)
+    local big = color == "gold"
+    return node{ name .. "_tr", at = { x, -40 }, size = { w, big and 86 or 78 }, hidden = true,
+        t[color .. "_button"]{ "btnroot", size = { w, big and 86 or 78 }, pivot = { 0.5, 0.5 },
+            t.text{ "label_txt", fill = true, margin = { 16, num and 8 or 6, 16, num and 40 or 14 }, type = num and 24 or 28, bold = true, color = big and "ink" or "cream", key = key, overflow = "shrink" },
+            num and t.text{ num, fill = true, margin = { 14, 36, 14, 14 }, type = 24, bold = true, color = big and "ink" or "cream", font = "digits", overflow = "shrink" } or false } }
+end
+local function choice(name, x, w, key, num)
+    return node{ "predic" .. name .. "_tr", at = { x, -44 }, size = { w, 68 }, hidden = true,
+        t.wood_button{ "btnroot", size = { w, 68 }, pivot = { 0.5, 0.5 },
+            node{ "box", anchor = "left", at = { 16, 4 }, size = { 34, 34 }, image = { common .. "check_box", touch = false } },
+            node{ "predic" .. name .. "Choose_tr", anchor = "left", at = { 16, 4 }, size = { 34, 34 }, hidden = true, image = { common .. "check_mark", touch = false } },
+            t.text{ "label_txt", fill = true, margin = { 58, num and 8 or 6, 14, num and 34 or 14 }, type = num and 20 or 23, bold = true, color = "cream", key = key, overflow = "shrink" },
+            num and t.text{ num, fill = true, margin = { 58, 30, 14, 12 }, type = 21, bold = true, color = "money", font = "digits", overflow = "shrink" } or false } }
+end
+local actions = node{ "actions_tr", anchor = "bottom right", at = { -16, 12 }, size = { 600, 170 },
+    action("fold", "red", -207, 180, "TEXAS_SHOW_3"),
+    action("check", "blue", -13, 190, "TEXAS_SHOW_5"), action("call", "blue", -13, 190, "TEXAS_SHOW_4", "callNum_txt"),
+    action("add", "gold", 192, 206, "TEXAS_SHOW_6"), action("allIn", "gold", 192, 206, "TEXAS_SHOW_7", "allInNum_txt"),
+    choice("Fold", -206, 186, "TEXAS_SHOW_3"), choice("Check", -9, 192, "TEXAS_SHOW_5"), choice("Call", -9, 192, "TEXAS_SHOW_4", "predicCallNum_txt"),
+    choice("AnyCall", 194, 200, "TEXAS_CALL_ANY"),
+}
+
+local function quick(name, x, key)
+    return t.wood_button{ name .. "_tr", anchor = "top", at = { x, -106 }, size = { 136, 60 }, key = key, type = 21, opacity = 1 }
+end
+local raise = t.dark_panel{ "addCoinRoot_tr", anchor = "bottom right", at = { -10, 8 }, size = { 640, 254 }, hidden = true,
+    t.icon_button{ "subBtn_tr", icon = "icon_minus", anchor = "top left", at = { 18, -20 }, size = { 60, 62 } },
+    t.slider{ "addPro_tr", anchor = "top", at = { 0, -28 }, size = { 440, 46 },
+        each(3, function(i) return label{ "slider" .. i - 1 .. "_txt", at = { (i - 2) * 110, -33 }, size = { 106, 24 }, type = 17, color = "#fff6e2b0", font = "digits" } end) },
+    t.icon_button{ "addBtn_tr", icon = "icon_plus", anchor = "top right", at = { -18, -20 }, size = { 60, 62 } },
+    quick("halfPoolBtn", -229, "TEXAS_HALF_POT"), quick("AllPoolBtn", -85, "TEXAS_POT"), quick("AllInBtn", 59, "TEXAS_SHOW_7"),
+    node{ "chosen", anchor = "top right", at = { -18, -112 }, size = { 156, 50 }, image = { common .. "row_dark", touch = false },
+        label{ "AddBetShow_txt", fill = true, margin = { 12, 2, 12, 4 }, type = 28, bold = true, color = "money", font = "digits" } },
+    t.gold_button{ "confire_tr", anchor = "bottom", at = { 0, 14 }, size = { 604, 68 }, key = "TEXAS_SHOW_6" },
+}
+
+-- --- The bar -------------------------------------------------------------------------------------------------------
+
+local function icon(name, picture, o, ...)
+    o[1], o.icon, o.size = name, "icon_" .. picture, { 60, 62 }
+    for _, child in ipairs{ ... } do table.insert(o, child) end
+    return t.icon_button(o)
+end
+local bar = node{ "btnsParent", fill = true,
+    icon("btnChat_tr", "chat", { anchor = "top left", at = { 14, -12 } },
+        node{ "chatRedPoint_tr", anchor = "top right", at = { 10, 10 }, size = { 30, 30 }, scale = 0, image = { common .. "badge", touch = false },
+            t.text{ "chatRedPointTips_txt", fill = true, type = 17, bold = true, color = "cream", font = "digits" } }),
+    icon("btnEmoji_tr", "smile", { anchor = "top left", at = { 84, -12 } }),
+    icon("btnHelp_tr", "help", { anchor = "top right", at = { -84, -12 } }),
+    node{ "rightTopNode", anchor = "top right", at = { -14, -12 }, size = { 200, 66 },
+        icon("btnMenu_tr", "menu", { anchor = "right" }),
+        node{ "btnOnlineReward", anchor = "right", at = { -140, 0 }, size = { 60, 62 },
+            node{ "btnOnlineReward_tr", fill = true, hidden = true, image = { color = "#00000000" },
+                t.icon_button{ "btn_inBox_tr", icon = "icon_gift", size = { 60, 62 }, button = false },
+                label{ "Ol_rewards_schedule_txt", anchor = "bottom", at = { 0, -18 }, size = { 80, 24 }, type = 18, bold = true } } },
+    },
+}
+
+local function wooden(name, key) return t.wood_button{ name, size = { 260, 60 }, type = 22, key = key } end
+local menu = t.panel{ "Down_tr", anchor = "top right", at = { -10, -78 }, size = { 316, 400 }, hidden = true,
+    column = { spacing = 0, padding = { 28, 26, 28, 24 }, align = "top" }, fit = "height",
+    parts.switches{ parts.switch("switchSound_tr", "GV_SOUND"), parts.switch("switchVib_tr", "GV_VIBRATION") },
+    wooden("BtnStore_tr", "GV_STORE"), wooden("BtnSwitchTable_tr", "GV_12"),
+    t.red_button{ "BtnClose_tr", size = { 260, 60 }, type = 22, key = "ROOM_LEAVE" },
+}
+
+local ownGold = node{ "selfcoin", anchor = "top left", at = { 196, -18 }, size = { 172, 48 }, pivot = { 0.5, 0.5 }, image = common .. "row_dark",
+    node{ "coin", anchor = "left", at = { 10, 1 }, size = { 30, 30 }, image = { common .. "icon_coin", touch = false } },
+    label{ "remainCoin_txt", fill = true, margin = { 46, 2, 34, 4 }, type = 23, bold = true, color = "money", font = "digits" },
+    node{ "more", anchor = "right", at = { -10, 1 }, size = { 20, 20 }, image = { common .. "icon_arrow_down", touch = false } } }
+local buyIn = t.panel{ "AutoBuy_tr", anchor = "top left", at = { 196, -74 }, size = { 380, 208 }, hidden = true,
+    t.text{ "halfOneBetNum_txt", anchor = "top", at = { 0, -28 }, size = { 320, 34 }, type = 23, overflow = "shrink" },
+    t.text{ "buyInNum_txt", anchor = "top", at = { 0, -64 }, size = { 320, 34 }, type = 23, bold = true, overflow = "shrink" },
+    node{ "AutoBuyIn_tr", anchor = "bottom", at = { 0, 34 }, size = { 320, 52 },
+        node{ "box", anchor = "left", size = { 44, 44 }, image = { common .. "check_box", touch = false } },
+        node{ "tick", anchor = "left", size = { 44, 44 }, hidden = true, image = { common .. "check_mark", touch = false } },
+        t.text{ "words", fill = true, margin = { 56, 0, 0, 0 }, type = 22, align = "left", key = "TEXAS_AUTO_BUY_IN", overflow = "shrink" } } }
+
+-- --- The chances ---------------------------------------------------------------------------------------------------
+
+local odds = t.dark_panel{ "ratioResultShow_tr", anchor = "bottom", at = { -108, 112 }, size = { 300, 60 }, hidden = true,
+    column = { spacing = 0, padding = { 20, 14, 20, 16 }, align = "top" }, fit = "height",
+    label{ "title", size = { 260, 30 }, type = 19, color = "money", key = "TEXAS_ODDS" },
+    each(6, function(i)
+        return node{ "row" .. i, size = { 260, 34 }, hidden = true,
+            label{ "ItemInfo", anchor = "left", size = { 170, 32 }, align = "left" },
+            label{ "ItemRatio", anchor = "right", size = { 86, 32 }, align = "right", bold = true, font = "digits" } }
+    end) }
+local eye = node{ "ratioShowBtn_tr", anchor = "bottom", at = { -228, 40 }, size = { 60, 62 }, hidden = true,
+    t.icon_button{ "root", icon = "icon_eye", size = { 60, 62 },
+        node{ "eyeShow_tr", fill = true, hidden = true, image = { common .. "round_gold", touch = false },
+            node{ "icon", at = { 0, 3 }, size = { 33, 33 }, image = { common .. "icon_eye", color = "ink", touch = false } } } } }
+
+-- --- The view ------------------------------------------------------------------------------------------------------
+
+return node{ "poker_view", fill = true,
+    board,
+    node{ "turnNumber", fill = true, pot },
+    node{ "heads_tr", fill = true, each(5, function(i) return node{ "head" .. i - 1 .. "_tr", anchor = i == 1 and "bottom" or "center", at = seats[i], size = { 0, 0 } } end) },
+    node{ "hands_tr", fill = true, each(5, function(i) return hand(i - 1) end) },
+    node{ "bets_tr", fill = true, each(5, function(i) return bet(i - 1) end) },
+    result,
+    label{ "settleNum_txt", size = { 190, 44 }, type = 34, bold = true, color = "money", font = "digits", hidden = true, text = { "", outline = "#3a2010" } },
+    node{ "RatioTexasTypeShow_tr", anchor = "bottom", at = { -380, 12 }, size = { 236, 50 }, hidden = true, image = { common .. "ribbon_gold", touch = false },
+        t.text{ "type_txt", fill = true, margin = { 24, 2, 24, 9 }, type = 23, bold = true, overflow = "shrink" } },
+    actions,
+    node{ "tip_tr", fill = true },
+    node{ "commonBtns_tr", fill = true,
+        node{ "TopEv_tr", fill = true, image = { color = "#00000000", touch = false } },
+        node{ "waitingPlayer_tr", at = { 0, 18 }, size = { 520, 62 }, pivot = { 0.5, 0.5 }, hidden = true, image = { common .. "toast", touch = false },
+            node{ "text", at = { 0, 2 }, size = { 0, 40 }, row = { spacing = 4, align = "center" }, fit = "width",
+                label{ "words_txt", size = { 0, 40 }, type = 25, key = "TIPS_PJ_006", overflow = "overflow", fit = "width" },
+                label{ "waitingPlayer_txt", size = { 34, 40 }, type = 28, bold = true, align = "left" } } },
+        bar, ownGold, node{ "wifi", anchor = "top left", at = { 400, -43 }, size = { 0, 0 }, pivot = { 0.5, 0.5 } },
+        eye, odds, buyIn, raise,
+        t.dark_panel{ "Ol_rewards_win_tr", anchor = "top right", at = { -14, -82 }, size = { 420, 130 }, hidden = true,
+            each(5, function(i)
+                return node{ "rewards_schedule" .. i .. "_tr", anchor = "left", at = { 20 + (i - 1) * 77, 0 }, size = { 70, 90 },
+                    image = { common .. "coins_" .. math.min(i, 3), aspect = true } }
+            end) },
+        node{ "robot_tr", anchor = "bottom", fill = "width", size = { 0, 200 }, hidden = true, image = { color = "#140a05a0" },
+            t.gold_button{ "robotBtn_tr", size = { 280, 80 }, key = "GV_CANCEL_AUTO" } },
+        menu,
+    },
+    node{ "PopEmojiShow_tr", fill = true },
+}

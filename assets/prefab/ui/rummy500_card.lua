@@ -1,0 +1,1 @@
+return require "theme".card{ "rummy500_card", size = { 105, 152 } }

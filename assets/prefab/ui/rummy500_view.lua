@@ -1,0 +1,139 @@
+-- The Rummy 500 table. Everybody's melds in the middle, below them the stock and the pile, then the own hand.
+local t = require "theme"
+local parts = require "shared/table_parts"
+
+local art, common = "ui_atlas/rummy500/", "ui_atlas/common/"
+local function label(name, o)
+    table.insert(o, 1, name)
+    o.type, o.color, o.overflow = o.type or 21, o.color or "cream", o.overflow or "shrink"
+    return t.text(o)
+end
+local function light(name, o)
+    table.insert(o, 1, name)
+    o.hidden, o.image = true, { art .. "target", touch = o.touch or false }
+    o.touch = nil
+    return node(o)
+end
+
+-- --- The table -----------------------------------------------------------------------------------------------------
+
+-- Lit where the chosen cards may go; the last one is for a new meld.
+local targets = node{ "targets_tr", fill = true,
+    each(19, function(i)
+        local isNew = i == 19
+        return light("meld" .. i - 1, { size = { 120, 120 }, touch = true,
+            isNew and label("new_txt", { fill = true, margin = { 14, 8, 14, 8 }, type = 20, bold = true, color = "money", key = "R500_MELD_HERE" }) or false })
+    end) }
+
+local strip = node{ "strip", anchor = "bottom", at = { 0, 204 }, size = { 1250, 114 },
+    node{ "pilecard_tr", anchor = "left", at = { 8, 0 }, size = { 84, 112 }, image = { color = "#00000000" },
+        node{ "cards", size = { 0, 0 }, scale = 0.62,
+            each(4, function(i) return node{ "back" .. i, at = { i - 2, (i - 2) * 2 }, size = { 113, 163 }, image = { "ui_atlas/cards/back", touch = false } } end) },
+        node{ "count", anchor = "bottom", at = { 0, 6 }, size = { 54, 34 }, image = { common .. "row_dark", touch = false },
+            label("remaincard_txt", { fill = true, margin = { 4, 0, 4, 3 }, type = 22, bold = true, color = "money", font = "digits" }) },
+        light("pickCardAreaTip_img", { fill = true, margin = { -6, -5, -6, -5 } }) },
+    node{ "disArea_img", anchor = "left", at = { 102, 0 }, size = { 740, 112 }, image = art .. "tray",
+        label("discardarea_txt", { fill = true, margin = { 20, 10, 20, 10 }, type = 20, color = "#fff6e270", key = "R500_PILE" }) },
+    node{ "discard_tr", anchor = "left", at = { 102, 0 }, size = { 740, 112 } },
+    light("discardHigh_img", { anchor = "left", at = { 96, 0 }, size = { 752, 124 } }),
+    node{ "card_tips_tr", anchor = "right", at = { -6, 0 }, size = { 386, 104 }, image = { common .. "row_dark", touch = false },
+        label("card_tips_txt", { fill = true, margin = { 18, 6, 18, 9 }, type = 21, overflow = "shrink" }) },
+}
+
+-- --- The own place -------------------------------------------------------------------------------------------------
+
+local self = node{ "selfInfo", fill = true,
+    node{ "head0_tr", anchor = "bottom left", at = { 88, 118 }, size = { 0, 0 }, scale = 0.86 },
+    node{ "gold", anchor = "bottom left", at = { 14, 10 }, size = { 148, 40 }, image = { common .. "row_dark", touch = false },
+        node{ "coin", anchor = "left", at = { 10, 1 }, size = { 25, 25 }, image = { common .. "icon_coin", touch = false } },
+        label("gold_txt", { anchor = "left", at = { 38, 1 }, size = { 102, 30 }, type = 21, bold = true, color = "money", font = "digits" }) },
+    node{ "score", anchor = "bottom left", at = { 152, 140 }, size = { 76, 38 }, image = { common .. "row_dark", touch = false },
+        node{ "star", anchor = "left", at = { 7, 1 }, size = { 22, 22 }, image = { common .. "star", touch = false } },
+        label("meldPoint_txt", { anchor = "left", at = { 31, 1 }, size = { 40, 28 }, type = 21, bold = true, color = "money", font = "digits" }) },
+    t.gold_button{ "hintBtn_tr", anchor = "bottom right", at = { -14, 100 }, size = { 176, 74 }, type = 26, key = "R500_HINT" },
+    t.wood_button{ "sortBtn_tr", anchor = "bottom right", at = { -14, 18 }, size = { 176, 74 }, type = 24, key = "R500_BY_RANK" },
+}
+
+-- --- What opens over the table -------------------------------------------------------------------------------------
+
+local function choice(i)
+    return node{ "chose_" .. i, size = { 210, 130 }, image = common .. "row",
+        node{ "row", fill = true, row = { spacing = 8, align = "center" },
+            each(2, function(c) return node{ "card" .. c - 1, size = { 76, 110 }, image = { "ui_atlas/cards/Spades1", touch = false } } end) } }
+end
+local jokers = node{ "jokerChose_tr", fill = true, hidden = true,
+    t.shade{ "jokerChooseBg_tr" },
+    t.panel{ "jokerChoseBg", at = { 0, 40 }, size = { 780, 260 },
+        label("title_txt", { anchor = "top", at = { 0, -26 }, size = { 680, 40 }, type = 27, bold = true, color = "ink", key = "R500_JOKER" }),
+        t.icon_button{ "close_tr", icon = "icon_close", color = "red", anchor = "top right", at = { 8, 8 } },
+        node{ "rows", anchor = "bottom", at = { 0, 34 }, size = { 700, 136 }, row = { spacing = 18, align = "center" }, choice(0), choice(1), choice(2) } },
+}
+
+local viewer = node{ "discardPile_tr", fill = true, hidden = true,
+    t.shade{ "discardPile_closeclick_tr" },
+    t.dark_panel{ "discardUp_tr", at = { 0, 30 }, size = { 1200, 410 },
+        label("title_txt", { anchor = "top", at = { 0, -16 }, size = { 1060, 62 }, type = 24 }),
+        t.icon_button{ "close_tr", icon = "icon_close", color = "red", anchor = "top right", at = { 8, 8 } },
+        node{ "discardbg_tr", anchor = "bottom", at = { 0, 18 }, size = { 1150, 310 } } },
+}
+
+local function icon(name, picture, o, ...)
+    o[1], o.icon, o.size = name, "icon_" .. picture, { 60, 62 }
+    for _, child in ipairs{ ... } do table.insert(o, child) end
+    return t.icon_button(o)
+end
+local bar = node{ "btnsParent", fill = true,
+    node{ "TopEv_tr", fill = true, image = { color = "#00000000", touch = false } },
+    icon("btnChat_tr", "chat", { anchor = "top left", at = { 14, -12 } },
+        node{ "chatRedPoint_tr", anchor = "top right", at = { 10, 10 }, size = { 30, 30 }, scale = 0, image = { common .. "badge", touch = false },
+            t.text{ "chatRedPointTips_txt", fill = true, type = 17, bold = true, color = "cream", font = "digits" } }),
+    icon("btnEmoji_tr", "smile", { anchor = "top left", at = { 84, -12 } }),
+    node{ "wifi", anchor = "top left", at = { 178, -43 }, size = { 0, 0 }, pivot = { 0.5, 0.5 } },
+    icon("btnHelp_tr", "help", { anchor = "top right", at = { -84, -12 } }),
+    node{ "rightTopNode", anchor = "top right", at = { -14, -12 }, size = { 270, 66 },
+        icon("btnMenu_tr", "menu", { anchor = "right" }),
+        icon("btnPointDetail_tr", "history", { anchor = "right", at = { -140, 0 }, hidden = true }),
+        node{ "btnOnlineReward", anchor = "right", at = { -210, 0 }, size = { 60, 62 },
+            node{ "btnOnlineReward_tr", fill = true, hidden = true, image = { color = "#00000000" },
+                t.icon_button{ "btn_inBox_tr", icon = "icon_gift", size = { 60, 62 }, button = false },
+                label("Ol_rewards_schedule_txt", { anchor = "bottom", at = { 0, -18 }, size = { 80, 24 }, type = 18, bold = true }) } } },
+}
+local function wooden(name, key) return t.wood_button{ name, size = { 260, 60 }, type = 22, key = key } end
+local menu = t.panel{ "Down_tr", anchor = "top right", at = { -10, -78 }, size = { 316, 400 }, hidden = true,
+    column = { spacing = 0, padding = { 28, 26, 28, 24 }, align = "top" }, fit = "height",
+    parts.switches{ parts.switch("switchSound_tr", "GV_SOUND"), parts.switch("switchVib_tr", "GV_VIBRATION") },
+    wooden("BtnStore_tr", "GV_STORE"), wooden("BtnSwitchTable_tr", "GV_12"),
+    t.red_button{ "btnBack_tr", size = { 260, 60 }, type = 22, key = "ROOM_LEAVE" },
+}
+
+return node{ "rummy500_view", fill = true,
+    node{ "felt", fill = true, margin = { -200, -60, -200, -60 }, image = { "ui_atlas/table/felt", touch = false } },
+    node{ "area", fill = true, margin = { 134, 118, 134, 320 },
+        targets, node{ "melds_tr", fill = true } },
+    strip,
+    node{ "headimg", fill = true,
+        node{ "head1_tr", anchor = "right", at = { -66, 90 }, size = { 0, 0 }, scale = 0.78 },
+        node{ "head2_tr", anchor = "top", at = { 0, -56 }, size = { 0, 0 }, scale = 0.74 },
+        node{ "head3_tr", anchor = "left", at = { 66, 90 }, size = { 0, 0 }, scale = 0.78 } },
+    self,
+    node{ "HandCards_tr", anchor = "bottom", at = { 0, -1448 }, size = { 0, 0 } },
+    node{ "groupAni_tr", size = { 300, 70 }, hidden = true, image = { common .. "ribbon_gold", touch = false },
+        label("kind_txt", { fill = true, margin = { 30, 4, 30, 12 }, type = 30, bold = true, color = "ink" }) },
+    node{ "willBegin_tr", at = { 0, 60 }, size = { 700, 84 }, hidden = true, image = { common .. "toast", touch = false },
+        label("willBeginLabel_txt", { fill = true, margin = { 30, 6, 30, 12 }, type = 30, bold = true }) },
+    node{ "host_tr", at = { 0, -30 }, size = { 480, 80 }, hidden = true,
+        t.gold_button{ "start_tr", at = { -125, 0 }, size = { 230, 76 }, key = "SHARED_26" },
+        t.blue_button{ "invite_tr", at = { 125, 0 }, size = { 230, 76 }, key = "MES_GAME_15" } },
+    node{ "topCanvas_tr", fill = true },
+    node{ "showPop_tr", fill = true },
+    bar,
+    t.dark_panel{ "Ol_rewards_win_tr", anchor = "top right", at = { -14, -82 }, size = { 420, 130 }, hidden = true,
+        each(5, function(i)
+            return node{ "rewards_schedule" .. i .. "_tr", anchor = "left", at = { 20 + (i - 1) * 77, 0 }, size = { 70, 90 },
+                image = { common .. "coins_" .. math.min(i, 3), aspect = true } }
+        end) },
+    menu, viewer, jokers,
+    node{ "trusteeship_tr", fill = true, hidden = true,
+        node{ "mask", anchor = "bottom", fill = "width", size = { 0, 200 }, image = { color = "#140a05a0" },
+            t.gold_button{ "trusteCancel_tr", size = { 280, 80 }, key = "GV_CANCEL_AUTO" } } },
+}

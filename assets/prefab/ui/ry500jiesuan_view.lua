@@ -1,0 +1,44 @@
+-- The result of a Rummy 500 round: what each player has laid down, what was left in the hand, and what that brought.
+local t = require "theme"
+local common = "ui_atlas/common/"
+
+local function number(name, x, size, type, o)
+    o = o or {}
+    o[1], o.anchor, o.at, o.size, o.type, o.bold, o.font, o.overflow = name, "right", { x, 0 }, size, type, true, "digits", "shrink"
+    return t.text(o)
+end
+local function heading(x, width, key)
+    return t.text{ "head_txt", anchor = "top right", at = { x, -92 }, size = { width, 30 }, type = 20, color = "#fff6e2b0", key = key, overflow = "shrink" }
+end
+
+local function row(i)
+    return node{ "SingleItem" .. i .. "_tr", anchor = "top", at = { 0, -(i * 142) }, size = { 1210, 134 }, hidden = true, image = "ui_atlas/jiesuan/js_grey",
+        node{ "own", fill = true, margin = { -5, -5, -5, -4 }, hidden = true, image = { "ui_atlas/jiesuan/own", touch = false } },
+        node{ "head", anchor = "left", at = { 22, 0 }, size = { 130, 130 },
+            node{ "mask", anchor = "top", at = { 0, -14 }, size = { 70, 70 }, mask = "circle",
+                node{ "headImg", fill = true, image = { "ui_atlas/headImage/photoimg_0", touch = false } } },
+            node{ "frame_img", anchor = "top", at = { 0, -7 }, size = { 84, 84 }, image = { "ui_atlas/table/head_frame", touch = false } },
+            t.text{ "playerName", anchor = "bottom", at = { 0, 10 }, size = { 140, 28 }, type = 20, bold = true, overflow = "shorten" } },
+        node{ "winNode", anchor = "left", at = { 168, 0 }, size = { 430, 122 }, image = { "ui_atlas/jiesuan/tray", touch = false } },
+        node{ "lostNode", anchor = "left", at = { 606, 0 }, size = { 210, 122 }, image = { "ui_atlas/jiesuan/tray", touch = false } },
+        number("singleScore", -288, { 90, 56 }, 34), number("allScore", -184, { 90, 56 }, 30, { color = "muted" }),
+        node{ "coin", anchor = "right", at = { -142, 0 }, size = { 28, 28 }, image = { common .. "icon_coin", touch = false } },
+        number("winGold", -16, { 122, 56 }, 29),
+        t.sign{ "result", sign = "winner", anchor = "top left", at = { 70, 8 }, scale = 0.72, hidden = true } }
+end
+
+return node{ "ry500jiesuan_view", fill = true,
+    node{ "room_img", fill = true, margin = { -200, -60, -200, -60 }, image = "ui_atlas/table/felt" },
+    node{ "constNode", fill = true,
+        node{ "title_img", anchor = "top", at = { 0, -10 }, size = { 460, 76 }, image = { common .. "title_bar", touch = false },
+            t.text{ "title_txt", fill = true, margin = { 40, 6, 40, 14 }, type = 33, bold = true, color = "money", overflow = "shrink" } },
+        t.icon_button{ "btnClose_tr", icon = "icon_close", color = "red", anchor = "top right", at = { -24, -16 } },
+        node{ "surplusTime_tr", anchor = "top right", at = { -110, -16 }, size = { 64, 64 }, image = { "ui_atlas/table/timer_track", touch = false },
+            t.text{ "surplusTimeValue_txt", fill = true, type = 30, bold = true, font = "digits", color = "money" } } },
+    node{ "contentNode", at = { 0, 0 }, size = { 1210, 720 },
+        t.text{ "laid_txt", anchor = "top left", at = { 168, -92 }, size = { 430, 30 }, type = 20, color = "#fff6e2b0", key = "R500_LAID", overflow = "shrink" },
+        t.text{ "left_txt", anchor = "top left", at = { 606, -92 }, size = { 210, 30 }, type = 20, color = "#fff6e2b0", key = "R500_LEFT", overflow = "shrink" },
+        heading(-288, 90, "JS_UI_03"), heading(-176, 106, "JS_TOTAL"),
+        node{ "mask", fill = true, margin = { 0, 128, 0, 0 }, row(0), row(1), row(2), row(3) } },
+    node{ "goldParent", fill = true },
+}

@@ -1,0 +1,98 @@
+// Rummy 500, as people play it: from its tile to a round won by going out, and the same after the client has died on
+// the way; then a match for two is begun and left.
+#include "road.h"
+
+namespace cr {
+namespace {
+
+class Rummy500Road : public Road {
+protected:
+    std::string Do(const std::string& command) { return client->Do(command); }
+    void Expect(const std::string& command) { ASSERT_EQ(Do(command), "") << command; }
+    bool Sees(const std::string& path) {
+        const std::string tree = Do("tree " + path), node = tree.substr(0, tree.find('\n'));
+        return !node.starts_with("no: ") && !node.ends_with("(hidden)");
+    }
+    template <class F>
+    [[nodiscard]] bool Until(F holds) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+        while (!holds()) {
+            if (std::chrono::steady_clock::now() > end) return false;
+            Do("advance 0.2");
+        }
+        return true;
+    }
+    void Open(const char* view) {
+        client = Start({"--guest", "--size", "640x360"});
+        Expect(fmt::format("wait {} 50", view));
+    }
+    void SitDown(const char* tile) {
+        Do("advance 1");
+        for (int i = 0; i < 2; ++i) {  // its tile is one of the last
+            Do("press 560 180");
+            Do("drag 60 180 0.3");
+            Do("release");
+            Do("advance 1");
+        }
+        Expect(fmt::format("click {}(Clone)", tile));
+        Expect("wait stake_0 10");
+        Do("advance 1");
+        Expect("click stake_0");
+        Expect("wait rummy500_view 20");
+    }
+    void Leave() {
+        Expect("click btnMenu_tr");
+        Do("advance 0.5");
+        Expect("click btnBack_tr");
+        Do("advance 0.5");
+        if (Sees("comPopWindow_view")) Expect("click btnSure_tr");
+        Expect("wait lobby_view_v2 20");
+    }
+    /// What the hint shows goes where it is lit.
+    void LayAHint() {
+        Do("click hintBtn_tr");
+        Do("advance 0.4");
+        for (int slot : {18, 0, 1, 2, 3, 4, 5})
+            if (Do(fmt::format("click targets_tr/meld{}", slot)).empty()) break;
+        Do("advance 0.4");
+    }
+    std::unique_ptr<RobotClient> client;
+};
+
+TEST_F(Rummy500Road, ARoundIsWonAlsoWhenTheClientDies) {
+    Open("lobby_view_v2");
+    servers->Control("crowd 3");
+    servers->Control("pace 3");
+    for (const bool dies : {false, true}) {
+        SCOPED_TRACE(dies);
+        servers->Control("luck");
+        SitDown("lobbyItem_persian");
+        ASSERT_TRUE(Until([&] { return Sees("pickCardAreaTip_img"); }));
+        Expect("click pilecard_tr");
+        ASSERT_TRUE(Until([&] {
+            LayAHint();
+            return Do("tree melds_tr").find("rummy500_card") != std::string::npos;
+        }));
+        if (dies) {
+            client->Kill();
+            Open("rummy500_view");
+            ASSERT_TRUE(Until([&] { return Sees("HandCards_tr/rummy500_card(Clone)"); }));
+        }
+        ASSERT_TRUE(Until([&] {
+            if (!Sees("ry500jiesuan_view")) LayAHint();
+            return Sees("ry500jiesuan_view");
+        }));
+        EXPECT_TRUE(Sees("SingleItem0_tr/result") || Sees("SingleItem1_tr/result") || Sees("SingleItem2_tr/result") ||
+                    Sees("SingleItem3_tr/result"));
+        EXPECT_EQ(Do("wait text \"You won!\" 5"), "");
+        Expect("click constNode/btnClose_tr");
+        Do("advance 0.5");
+        Leave();
+    }
+    SitDown("lobbyItem_rummy500");
+    ASSERT_TRUE(Until([&] { return Sees("card_tips_tr"); }));
+    Leave();
+}
+
+}  // namespace
+}  // namespace cr

@@ -1,0 +1,338 @@
+#include "games/rummy500/controls.h"
+
+#include "contracts/common.pb.h"
+#include "contracts/game_table.pb.h"
+#include "contracts/role_lobby.pb.h"
+#include "core/audio_mgr.h"
+#include "core/button_warp.h"
+#include "core/game_common_btn.h"
+#include "core/localization.h"
+#include "core/tips_message.h"
+#include "core/ui_manager.h"
+#include "core/xlua_mgr.h"
+#include "engine/assets.h"
+#include "engine/engine.h"
+#include "games/rummy500/entries.h"
+#include "games/rummy500/net_system.h"
+#include "games/rummy500/rummy500_view.h"
+#include "lobby/entry_util.h"
+#include "lobby/game_lobby.h"
+#include "lobby/role_info.h"
+#include "lobby/view_inputs.h"
+#include "lobby/view_parts.h"
+
+namespace cr {
+namespace {
+
+constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eGameViewClose, eMsg::eHeadCreateDown, eMsg::eFreshPlayer,
+                         eMsg::eFreshUI,        eMsg::eSelfPickCard,  eMsg::eFreshTurn,      eMsg::eRebuildDelay};
+constexpr int kClick = 2, kClosed = 40;
+const Color kDim{.62f, .62f, .62f, 1};
+
+void Tell(eMsg id, const Extra& extra = {}) {
+    MsgMgr::Instance()->SendMsg(0, id, extra);
+}
+void Bind(const Ref<Node>& button, Action click) {
+    if (button) ButtonWarp::Get(button.Get(), kClick)->SetClickFunc(std::move(click));
+}
+void Listen(Node* ob, Action click) {
+    if (ob) EventListener::get(ob)->onClick = [click] { click(); };
+}
+void Toast(std::string_view key) {
+    TipsMessage::Open(Localization::GetStr(key), 3);
+}
+
+}  // namespace
+
+void Rummy500BtnListenerSystem::RegistMsg() {
+    SystemBase::RegistMsg();
+    for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
+}
+
+void Rummy500BtnListenerSystem::UnRegistMsg() {
+    SystemBase::UnRegistMsg();
+    for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
+}
+
+bool Rummy500BtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {
+    if (!mData.mView || id == eMsg::eGameViewClose) return false;
+    if (id == eMsg::eGameViewCreate) BindTable();
+    if (id == eMsg::eHeadCreateDown) BindHeads();
+    if (id == eMsg::eFreshPlayer) FreshHost();
+    if (id == eMsg::eFreshTurn) {
+        ClosePile();
+        ShowNode(mData.mView->mNodes.jokerChose_tr, false);
+    }
+    if (mData.IsRebuild()) return false;
+    Fresh();
+    // Who takes a card from the pile had this in mind.
+    if (id == eMsg::eSelfPickCard && mData.mSelectCard) OnClickHint();
+    return false;
+}
+
+void Rummy500BtnListenerSystem::BindTable() {
+    auto& n = mData.mView->mNodes;
+    Listen(n.pilecard_tr.Get(), {this, &Rummy500BtnListenerSystem::OnClickPack});
+    if (n.disArea_img) Listen(n.disArea_img->GetNode(), {this, &Rummy500BtnListenerSystem::OnClickPile});
+    Bind(n.hintBtn_tr, {this, &Rummy500BtnListenerSystem::OnClickHint});
+    Bind(n.sortBtn_tr, {this, &Rummy500BtnListenerSystem::OnClickSort});
+    for (int slot = 0; slot <= R500Lay::kNew; ++slot)
+        if (Node* light = n.targets_tr ? n.targets_tr->Find("meld" + std::to_string(slot)) : nullptr)
+            Listen(light, [this, slot] { OnClickMeld(slot); });
+    Listen(n.discardPile_closeclick_tr.Get(), {this, &Rummy500BtnListenerSystem::ClosePile});
+    Bind(n.pileClose, {this, &Rummy500BtnListenerSystem::ClosePile});
+    const Action closeJokers = [this] {
+        AudioMgr::Instance()->PlayOneShot(kClosed);
+        ShowNode(mData.mView->mNodes.jokerChose_tr, false);
+    };
+    Listen(n.jokerChooseBg_tr.Get(), closeJokers);
+    Bind(n.jokerClose, closeJokers);
+    Bind(n.trusteCancel_tr, [] {
+        gin::game::C2SChangeTrusteeShip back;
+        back.set_state(false);
+        Rummy500NetSystem::Send(eMsgId::CMD_C2S_GAME_CHANGE_TRUSTEESHIP, back);
+    });
+    Bind(n.btnBack_tr, [this] { LeaveOrSwitch(true); });
+    Bind(n.BtnSwitchTable_tr, [this] { LeaveOrSwitch(false); });
+    ShowNode(n.BtnSwitchTable_tr,
+             !mData.mIsMatch && GameLobby::Instance()->ePrivateGameState == ePrivateGameState::NoPrivate);
+    Bind(n.btnPointDetail_tr, [] { UIManager::Instance()->OpenView("rummy500Detail_view"); });
+    ShowNode(n.btnPointDetail_tr, mData.mIsMatch);
+    Bind(n.invite_tr, [] { GameCommonBtn::InviteFriends(); });
+    Bind(n.start_tr, [] {
+        gin::game::PrivateGameBegin begin;
+        begin.set_game_id(GinEntryUtil::GetNowGameId());
+        Rummy500NetSystem::Send(eMsgId::CMD_C2S_GAME_PRIVATE_GAME_BEGIN, begin);
+    });
+    FreshHost();
+}
+
+void Rummy500BtnListenerSystem::BindHeads() {
+    constexpr float kGap = .5f;
+    auto last = std::make_shared<double>(0);  // of all
+    for (int pos = 0; pos < Rummy500Data::kSeats; ++pos) {
+        const auto& place = mData.mView->mHeads[static_cast<size_t>(pos)];
+        Node* head = place ? place->Find(std::to_string(pos)) : nullptr;
+        if (!head) continue;
+        const auto show = [this, pos] {
+            const auto* player = mData.FindAt(pos);
+            if (!player) return mData.mIsMatch ? Toast("TIPS_PJ_012") : GameCommonBtn::InviteFriends();
+            RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(player->Info());
+            UIManager::Instance()->OpenView("roleinfo_view_v2");
+        };
+        ButtonWarp::Get(head, kClick)
+            ->SetClickFunc(GameCommonBtn::WarpClickFrequency(
+                show, [last] { return *last; }, [last](double now) { *last = now; }, kGap, ""));
+        if (Node* remove = head->Find("dec"))
+            ButtonWarp::Get(remove, kClick)->SetClickFunc([this, pos] {
+                const auto* player = mData.FindAt(pos);
+                if (!player) return;
+                gin::game::PrivateGameKick kick;
+                kick.set_role_id(player->RoleId());
+                Rummy500NetSystem::Send(eMsgId::CMD_C2S_GAME_PRIVATE_GAME_KICK, kick);
+                TipsMessage::Open(Localization::GetStr("TIPS_PRIVATE_TABLE_7"), 5);
+            });
+    }
+}
+
+void Rummy500BtnListenerSystem::FreshHost() {
+    auto& n = mData.mView->mNodes;
+    const bool isHost = GameLobby::Instance()->ePrivateGameState == ePrivateGameState::PrivateMaster;
+    ShowNode(n.host_tr, isHost && !mData.mGameBeginData && !mData.mSettleData);
+    if (n.start_tr)
+        ButtonWarp::Get(n.start_tr.Get(), kClick)
+            ->SetBtnState(mData.CountPlaying() > 1 ? ButtonWarp::eNormal : ButtonWarp::eDisable);
+}
+
+// --- What can be done now
+
+void Rummy500BtnListenerSystem::Fresh() {
+    auto& n = mData.mView->mNodes;
+    const bool canPlay = mData.CanPlay(), isPlaying = mData.mGameBeginData && !mData.IsWatcher();
+    if (n.remaincard_txt) n.remaincard_txt->SetText(std::to_string(mData.mTableRemainCardsNum));
+    ShowNode(n.pilecard_tr, mData.mGameBeginData != nullptr);
+    if (n.pickCardAreaTip_img) rummy500_view::Pulse(n.pickCardAreaTip_img->GetNode(), mData.CanPick());
+    if (n.discardHigh_img) rummy500_view::Pulse(n.discardHigh_img->GetNode(), mData.CanDiscard());
+    if (n.discardarea_txt) n.discardarea_txt->GetNode()->SetActive(mData.GetShown().pile.empty());
+
+    if (!canPlay) mHintsFor.clear();
+    if (canPlay && mHintsFor != mData.GetBoard().hand) {
+        mHintsFor = mData.GetBoard().hand;
+        mHints = mData.GetHints();
+        mHintIndex = 0;
+    }
+    const bool hasHint = canPlay && !mHints.empty();
+    if (n.hintBtn_tr)
+        ButtonWarp::Get(n.hintBtn_tr.Get(), kClick)->SetBtnState(hasHint ? ButtonWarp::eNormal : ButtonWarp::eDisable);
+    if (n.sortBtn_tr) {
+        ButtonWarp::Get(n.sortBtn_tr.Get(), kClick)
+            ->SetBtnState(isPlaying ? ButtonWarp::eNormal : ButtonWarp::eDisable);
+        ShowText(n.sortBtn_tr.Get(), "label_txt",
+                 Localization::GetStr(mData.mIsSortedBySuit ? "R500_BY_RANK" : "R500_BY_SUIT"));
+    }
+    const std::string advice = GetAdvice();
+    ShowNode(n.card_tips_tr, !advice.empty());
+    if (n.card_tips_txt) n.card_tips_txt->SetText(advice);
+    FreshPile();
+    // The last card can go nowhere else.
+    if (canPlay && mHints.empty() && mHintsFor.size() == 1 && !mData.mSelectCard) {
+        mData.mSelected = mHintsFor;
+        Rummy500NetSystem::Discard(mData);
+    }
+}
+
+std::string Rummy500BtnListenerSystem::GetAdvice() const {
+    const auto text = [](std::string_view key) { return Localization::GetStr(key); };
+    if (!mData.mGameBeginData || mData.mTurnRoleId.empty()) return "";
+    if (!mData.IsMyTurn()) {
+        const auto* player = mData.Find(mData.mTurnRoleId);
+        return player ? Localization::Format("R500_WAIT", player->Info().headinfo().name()) : "";
+    }
+    if (mData.CanPick()) return text(mData.mWorth.empty() ? "R500_TAKE" : "R500_TAKE_LIT");
+    if (!mData.CanPlay()) return "";
+    if (mData.mSelectCard) return text("R500_MUST");
+    if (!mData.GetTargets().empty()) return text("R500_LAY");
+    if (mData.CanDiscard()) return text("R500_DISCARD");
+    return text(mData.mSelected.empty() ? "R500_PLAY" : "R500_NO_FIT");
+}
+
+// --- Touches
+
+void Rummy500BtnListenerSystem::OnClickPack() {
+    if (mData.CanPick()) return Rummy500NetSystem::PickStock(mData);
+    if (!mData.IsAsking()) Toast(mData.IsMyTurn() ? "TIPS_PJ_003" : "TIPS_PJ_001");
+}
+
+void Rummy500BtnListenerSystem::OnClickPile() {
+    if (mData.CanDiscard()) return Rummy500NetSystem::Discard(mData);
+    if (mData.CanPick()) return OpenPile();
+    if (mData.IsAsking()) return;
+    Toast(!mData.IsMyTurn() ? "TIPS_PJ_001" : mData.mSelectCard ? "R500_MUST" : "TIPS_PJ_018");
+}
+
+void Rummy500BtnListenerSystem::OnClickHint() {
+    if (!mData.CanPlay() || mHints.empty()) return;
+    mData.mSelected = mHints[mHintIndex++ % mHints.size()];
+    Tell(eMsg::eFreshUI);
+}
+
+void Rummy500BtnListenerSystem::OnClickSort() {
+    if (!mData.mGameBeginData || mData.IsAsking()) return;
+    mData.Sort();
+    Rummy500NetSystem::TellOrder(mData);
+    Tell(eMsg::eFreshUI);
+}
+
+/// Where the jokers could stand in several places, the player chooses.
+void Rummy500BtnListenerSystem::OnClickMeld(int slot) {
+    const auto fit = mData.GetFit(slot);
+    if (!fit) return;
+    std::vector<R500Cards> places;
+    for (auto& place : fit.GetPlaces(RummySeleData(mData.mSelected)))
+        if (!place.empty()) places.push_back(place);
+    if (places.size() < 2) return Rummy500NetSystem::Lay(mData, slot, places.empty() ? R500Cards() : places[0]);
+    Node* chooser = mData.mView->mNodes.jokerChose_tr.Get();
+    if (!chooser) return;
+    chooser->SetActive(true);
+    for (size_t i = 0; i < R500Fit::kMostPlaces; ++i) {
+        Node* row = chooser->Find(fmt::format("jokerChoseBg/rows/chose_{}", i));
+        if (!row) continue;
+        row->SetActive(i < places.size());
+        if (i >= places.size()) continue;
+        for (size_t c = 0; c < 2; ++c) {
+            Node* card = row->Find(fmt::format("row/card{}", c));
+            if (!card) continue;
+            card->SetActive(c < places[i].size());
+            if (c >= places[i].size()) continue;
+            const GinVodiData as(places[i][c]);
+            card->Get<Image>()->SetSprite(GinVodiData::GetPokerSprite(as.mSuit, as.mRank));
+        }
+        Bind(row, [this, slot, place = places[i]] {
+            ShowNode(mData.mView->mNodes.jokerChose_tr, false);
+            Rummy500NetSystem::Lay(mData, slot, place);
+        });
+    }
+}
+
+// --- The open pile
+
+void Rummy500BtnListenerSystem::OpenPile() {
+    auto& n = mData.mView->mNodes;
+    if (!n.discardPile_tr || !n.discardbg_tr || mData.GetBoard().pile.empty()) return;
+    n.discardPile_tr->SetActive(true);
+    mPileShown.clear();
+    FreshPile();
+}
+
+void Rummy500BtnListenerSystem::ClosePile() {
+    auto& n = mData.mView->mNodes;
+    ShowNode(n.discardPile_tr, false);
+    for (auto& card : std::exchange(mPileCards, {}))
+        if (card) card->Destroy();
+    mPileShown.clear();
+}
+
+/// In one or two lines, the oldest first. Those worth taking are lit, and only they can be touched.
+void Rummy500BtnListenerSystem::FreshPile() {
+    constexpr float kScale = .94f, kStep = 82;
+    constexpr size_t kLine = 22;
+    auto& n = mData.mView->mNodes;
+    if (!n.discardPile_tr || !n.discardPile_tr->IsSelfActive()) return;
+    if (!mData.CanPick()) return ClosePile();
+    const auto& pile = mData.GetBoard().pile;
+    if (n.pileTitle)
+        n.pileTitle->SetText(Localization::GetStr(mData.mWorth.empty() ? "R500_PILE_NONE" : "R500_PILE_TAKE"));
+    if (mPileShown != pile) {
+        for (auto& card : std::exchange(mPileCards, {}))
+            if (card) card->Destroy();
+        mPileShown = pile;
+        const Vec2 room = n.discardbg_tr->GetSize();
+        const size_t lines = pile.size() > kLine / 2 ? 2 : 1, line = (pile.size() + lines - 1) / lines;
+        const float step = std::min(kStep, (room.x - 120) / std::max(1.f, static_cast<float>(line) - 1));
+        for (size_t i = 0; i < pile.size(); ++i) {
+            Node* card = Engine::Get().GetAssets().Make("prefab/ui/rummy500_card", n.discardbg_tr.Get());
+            if (!card) return;
+            const float x = (static_cast<float>(i % line) - static_cast<float>(line - 1) / 2) * step;
+            const float y = n.discardbg_tr->GetRect().Center().y + (lines == 1 ? 0 : i < line ? 77.f : -77.f);
+            card->SetLocalPosition({x, y, 0});
+            card->SetLocalScale(kScale);
+            CardObjects::InitCard(card, "Card", pile[i]);
+            mPileCards.emplace_back(card);
+        }
+    }
+    for (size_t i = 0; i < mPileCards.size(); ++i) {
+        auto* face = mPileCards[i] ? mPileCards[i]->Find<Image>("Card") : nullptr;
+        if (!face) continue;
+        const bool isWorth = mData.mWorth.contains(mPileShown[i]);
+        face->SetColor(isWorth ? Color::White() : kDim);
+        if (isWorth)
+            Listen(mPileCards[i].Get(), [this, card = mPileShown[i]] { Rummy500NetSystem::PickPile(mData, card); });
+    }
+}
+
+// --- The ways out
+
+/// What leaving costs, by the points that each of the others gets.
+int64_t Rummy500BtnListenerSystem::GetPenalty() const {
+    auto* lobby = GameLobby::Instance();
+    const auto stakes = lobby->GetGameChipsDataCarry(lobby->mCurChooseGameType);
+    const int chosen = lobby->mCurPointIndex;
+    const int64_t stake =
+        stakes && chosen >= 0 && chosen < stakes->chipinfo_size() ? stakes->chipinfo(chosen).roombet() : 0;
+    return stake * singleValue::GetInt("RUMMY500_LEAVE_POINT") * std::max(0, mData.CountPlaying() - 1);
+}
+
+void Rummy500BtnListenerSystem::LeaveOrSwitch(bool leaves) {
+    const Action go = leaves ? Action([] { LeaveRummy500(true); }) : Action([] { Tell(eMsg::eSwitchTable); });
+    const bool isPlaying = mData.mGameBeginData && !mData.IsWatcher();
+    const bool isMatch = mData.mIsMatch && !mData.mBigSettleData && (isPlaying || mData.mSettleData);
+    const int64_t penalty = mData.mIsMatch ? 0 : GetPenalty();
+    if (!isMatch && (!isPlaying || !penalty)) return go();
+    const std::string words = isMatch ? Localization::GetStr("R500_LEAVE_MATCH")
+                                      : Localization::Format(leaves ? "EXIT_tips_1" : "EXIT_tips_2", Amount(penalty));
+    UIManager::Instance()->OpenMessageBox(
+        Localization::GetStr(leaves ? "GV_11" : "GV_12"), words, go, Localization::GetStr("SHARED_9"), [] {},
+        Localization::GetStr("SHARED_10"));
+}
+
+}  // namespace cr

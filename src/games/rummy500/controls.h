@@ -1,0 +1,42 @@
+#pragma once
+#include "games/rummy500/rummy500_data.h"
+#include "table/card_single_get.h"
+
+namespace cr {
+
+/// What the player touches besides the cards, and the words that say what can be done now.
+class Rummy500BtnListenerSystem : public SystemBase {
+public:
+    explicit Rummy500BtnListenerSystem(Rummy500Data& data) : mData(data) {}
+    void RegistMsg() override;
+    void UnRegistMsg() override;
+    bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
+
+private:
+    void BindTable();
+    void BindHeads();
+    void Fresh();
+    void FreshHost();
+    std::string GetAdvice() const;
+
+    void OnClickPack();
+    void OnClickPile();
+    void OnClickHint();
+    void OnClickSort();
+    void OnClickMeld(int slot);
+    void LeaveOrSwitch(bool leaves);
+    int64_t GetPenalty() const;
+
+    void OpenPile();
+    void ClosePile();
+    void FreshPile();
+
+    Rummy500Data& mData;
+    std::vector<R500Cards> mHints;  ///< of the hand as it is now
+    size_t mHintIndex = 0;
+    R500Cards mHintsFor;                ///< the hand that they were sought for
+    std::vector<Ref<Node>> mPileCards;  ///< in the open pile
+    R500Cards mPileShown;
+};
+
+}  // namespace cr

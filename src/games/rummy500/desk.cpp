@@ -1,0 +1,398 @@
+#include "games/rummy500/desk.h"
+
+#include <cmath>
+
+#include "core/animation_holder.h"
+#include "core/audio_mgr.h"
+#include "core/localization.h"
+#include "engine/canvas.h"
+#include "games/rummy500/net_system.h"
+#include "games/rummy500/rummy500_view.h"
+
+namespace cr {
+namespace {
+
+constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eGameViewClose,  eMsg::eFreshUI,
+                         eMsg::eGameBegin,      eMsg::eRivalPickCard,  eMsg::eRummy500DealingCardsFinish,
+                         eMsg::eFreshTurn,      eMsg::eTableShowFresh, eMsg::eRebuildDelay};
+constexpr float kWidth = R500CardWidth, kHeight = R500CardHeight;
+constexpr float kFlight = .35f, kDealt = .2f;
+constexpr float kRadius = 1550;  // of the hand's arc
+constexpr int kDealSound = 11, kTouch = 14;
+const Color kDim{.62f, .62f, .62f, 1};
+
+void Tell(eMsg id, const Extra& extra = {}) {
+    MsgMgr::Instance()->SendMsg(0, id, extra);
+}
+
+}  // namespace
+
+Node* R500CardGet::GetCard(int card) {
+    Node* made = CardSingleGet::GetCard(card);
+    if (made) InitCard(made, "Card", card);
+    return made;
+}
+
+void R500CardGet::ResetOb(Node* card) {
+    if (auto* touches = card->Get<EventListener>()) touches->Destroy();
+    if (auto* face = card->Find<Image>("Card")) face->SetTakesTouches(true);
+}
+
+void Rummy500DeskSystem::RegistMsg() {
+    SystemBase::RegistMsg();
+    for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
+}
+
+void Rummy500DeskSystem::UnRegistMsg() {
+    SystemBase::UnRegistMsg();
+    for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
+    mDeal.Kill();
+    mSearch.Stop();
+    mCards.ReleaseAllCard();
+    mPlaces.clear();
+}
+
+bool Rummy500DeskSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
+    switch (id) {
+        case eMsg::eGameViewClose:
+            mCards.ReleaseAllCard();
+            mPlaces.clear();
+            return false;
+        case eMsg::eGameBegin:
+            Deal();
+            return false;
+        case eMsg::eRummy500DealingCardsFinish:
+            EndDeal();
+            return false;
+        case eMsg::eRivalPickCard:
+            FlyBack(extra.Int());
+            return false;
+        case eMsg::eFreshTurn:
+            Search();
+            return false;
+        case eMsg::eTableShowFresh:
+            ShowKind(extra.Int());
+            return false;
+        case eMsg::eRebuildDelay:
+            Search();
+            [[fallthrough]];
+        default:
+            Fresh();
+            return false;
+    }
+}
+
+void Rummy500DeskSystem::Fresh() {
+    if (!mData.mView || mData.IsRebuild()) return;  // a replay is shown at its end
+    const R500Board shown = mData.GetShown();
+    std::set<CardValue> here(shown.hand.begin(), shown.hand.end());
+    here.insert(shown.pile.begin(), shown.pile.end());
+    for (auto& meld : shown.melds)
+        if (meld)
+            for (CardValue card : meld->GetInfo()) here.insert(strategyUtil::RemoveExtensionData(card));
+    std::vector<CardValue> gone;
+    for (auto& [card, place] : mPlaces)
+        if (!here.contains(card)) gone.push_back(card);
+    for (CardValue card : gone) Dispatch(card);
+    LayPile(shown.pile);
+    LayMelds(shown.melds);
+    LayHand(shown.hand);
+    ShowTargets();
+}
+
+// --- The hand
+
+/// A fan; the chosen cards stand out, and a dragged one leaves a gap where it would go.
+void Rummy500DeskSystem::LayHand(const R500Cards& hand) {
+    constexpr float kWidest = .5f, kStep = .045f, kChosen = 32;
+    R500Cards cards = hand;
+    if (mDealt >= 0) cards.resize(std::min(cards.size(), static_cast<size_t>(mDealt)));
+    std::erase(cards, mDragged);
+    const size_t count = cards.size() + (mDragged ? 1 : 0);
+    const float step = std::min(kStep, kWidest / std::max(1.f, static_cast<float>(count) - 1));
+    const bool mustLay = mData.mSelectCard && !std::ranges::count(mData.mSelected, mData.mSelectCard);
+    for (size_t i = 0; i < cards.size(); ++i) {
+        const size_t at = i + (mDragged && i >= mGap);
+        const float angle = (static_cast<float>(at) - static_cast<float>(count - 1) / 2) * step;
+        const float radius = kRadius + (std::ranges::count(mData.mSelected, cards[i]) ? kChosen : 0);
+        Put(cards[i],
+            {mData.mView->mNodes.HandCards_tr,
+             {radius * std::sin(angle), radius * std::cos(angle)},
+             -glm::degrees(angle)},
+            static_cast<int>(at));
+        Node* card = mCards.GetSingleCard(cards[i]);
+        auto* face = card ? card->Find<Image>("Card") : nullptr;
+        if (!face) continue;
+        face->SetTakesTouches(true);
+        face->SetColor(mustLay && cards[i] != mData.mSelectCard ? kDim : Color::White());
+    }
+}
+
+void Rummy500DeskSystem::OnClick(CardValue card) {
+    const auto& hand = mData.GetBoard().hand;
+    if (!std::ranges::count(hand, card) || mData.IsAsking()) return;
+    if (mData.mSelectCard && card != mData.mSelectCard && !std::ranges::count(mData.mSelected, mData.mSelectCard))
+        return;
+    AudioMgr::Instance()->PlayOneShot(kTouch);
+    mData.Select(card, !std::ranges::count(mData.mSelected, card));
+    Tell(eMsg::eFreshUI);
+}
+
+void Rummy500DeskSystem::OnDrag(CardValue card, PointerEvent& e) {
+    constexpr float kLifted = 40;
+    Node* layer = mData.mView ? mData.mView->mNodes.HandCards_tr.Get() : nullptr;
+    Vec2 pointer;
+    if (!std::ranges::count(mData.GetBoard().hand, card) || mDealt >= 0 || mData.IsAsking() || !layer ||
+        !ScreenToLocal(layer, e.position, pointer))
+        return;
+    mDragged = card;
+    const float x = std::clamp(pointer.x, -kRadius / 2, kRadius / 2);
+    mGap = 0;
+    for (CardValue other : mData.GetBoard().hand)
+        if (other != card && mPlaces.contains(other)) mGap += mPlaces[other].at.x < x;
+    Fresh();
+    Node* moved = mCards.GetSingleCard(card);
+    if (!moved) return;
+    KillTweens(moved);
+    moved->SetLocalPosition({x, std::sqrt(kRadius * kRadius - x * x) + kLifted, 0});
+    moved->SetLocalEuler({0, 0, -glm::degrees(std::asin(x / kRadius))});
+    moved->SetLocalScale(1.12f);
+    moved->SetAsLast();
+    mPlaces.erase(card);
+}
+
+void Rummy500DeskSystem::OnDragEnd(CardValue card) {
+    if (std::exchange(mDragged, 0) != card) return;
+    const R500Cards before = mData.GetBoard().hand;
+    mData.MoveCard(card, mGap);
+    if (mData.GetBoard().hand != before) Rummy500NetSystem::TellOrder(mData);
+    Fresh();
+}
+
+// --- The pile and the melds
+
+void Rummy500DeskSystem::LayPile(const R500Cards& pile) {
+    constexpr float kScale = .66f, kStep = 44, kEdge = 10;
+    Node* area = mData.mView->mNodes.discard_tr.Get();
+    if (mDealt >= 0 || !area) return;
+    const float width = kWidth * kScale, room = area->GetSize().x - 2 * kEdge - width;
+    const float step = std::min(kStep, room / std::max(1.f, static_cast<float>(pile.size()) - 1));
+    const float left = area->GetRect().x + kEdge + width / 2, middle = area->GetRect().Center().y;
+    const bool chooses = mData.CanPick();
+    for (size_t i = 0; i < pile.size(); ++i) {
+        Put(pile[i], {area, {left + step * static_cast<float>(i), middle}, 0, kScale}, static_cast<int>(i));
+        Node* card = mCards.GetSingleCard(pile[i]);
+        auto* face = card ? card->Find<Image>("Card") : nullptr;
+        if (!face) continue;
+        face->SetTakesTouches(false);
+        face->SetColor(chooses && !mData.mWorth.contains(pile[i]) ? kDim : Color::White());
+    }
+}
+
+/// In lines, as large as they fit; room for a new one stays free, so that nothing moves when it is needed.
+void Rummy500DeskSystem::LayMelds(const R500Melds& melds) {
+    constexpr float kGap = 22, kBetween = 8, kShown = 33;  // of a card that lies below the next
+    Node* area = mData.mView->mNodes.melds_tr.Get();
+    if (!area) return;
+    const Rect room = area->GetRect();
+    const size_t count = std::min(melds.size(), Rummy500Data::kMostMelds);
+    const auto getWidth = [&](size_t i, float scale) {
+        const size_t cards = i < count && melds[i] ? melds[i]->GetInfo().size() : 3;
+        return (kWidth + kShown * (static_cast<float>(cards) - 1)) * scale;
+    };
+    float scale = .86f;
+    std::vector<size_t> ends;  // of the lines
+    for (;; scale -= .02f) {
+        ends.clear();
+        float x = 0;
+        for (size_t i = 0; i <= count; ++i) {
+            const float width = getWidth(i, scale) + kGap;
+            if (x > 0 && x + width - kGap > room.w) {
+                ends.push_back(i);
+                x = 0;
+            }
+            x += width;
+        }
+        ends.push_back(count + 1);
+        if (scale < .42f || static_cast<float>(ends.size()) * (kHeight * scale + kBetween) <= room.h) break;
+    }
+    mRects = {};
+    size_t i = 0;
+    const float line = kHeight * scale + kBetween;
+    float y = room.Center().y + line * (static_cast<float>(ends.size()) - 1) / 2;
+    for (size_t end : ends) {
+        float width = -kGap;
+        for (size_t k = i; k < end; ++k) width += getWidth(k, scale) + kGap;
+        float x = room.Center().x - width / 2;
+        for (; i < end; ++i) {
+            const float w = getWidth(i, scale);
+            mRects[i == count ? Rummy500Data::kMostMelds : i] = {x, y - kHeight * scale / 2, w, kHeight * scale};
+            for (size_t c = 0; i < count && melds[i] && c < melds[i]->GetInfo().size(); ++c) {
+                const CardValue card = strategyUtil::RemoveExtensionData(melds[i]->GetInfo()[c]);
+                const float at = x + (kWidth / 2 + kShown * static_cast<float>(c)) * scale;
+                Put(card, {area, {at, y}, 0, scale}, static_cast<int>(i * 14 + c));
+                Node* node = mCards.GetSingleCard(card);
+                auto* face = node ? node->Find<Image>("Card") : nullptr;
+                if (!face) continue;
+                face->SetTakesTouches(false);
+                face->SetColor(Color::White());
+            }
+            x += w + kGap;
+        }
+        y -= line;
+    }
+}
+
+void Rummy500DeskSystem::ShowTargets() {
+    constexpr float kMargin = 12;
+    const auto targets = mData.GetTargets();
+    for (int slot = 0; slot <= R500Lay::kNew; ++slot) {
+        Node* light = mData.mView->mNodes.targets_tr->Find("meld" + std::to_string(slot));
+        if (!light) continue;
+        const Rect at = mRects[static_cast<size_t>(slot)];
+        light->SetLocalPosition(Vec3(at.Center(), 0));
+        light->SetSize(at.Size() + Vec2(2 * kMargin));
+        rummy500_view::Pulse(light, std::ranges::count(targets, slot) > 0);
+    }
+}
+
+void Rummy500DeskSystem::ShowKind(int slot) {
+    const auto& melds = mData.GetBoard().melds;
+    if (!mData.mView || mData.IsRebuild()) return;
+    auto& n = mData.mView->mNodes;
+    if (!n.groupAni_tr || !n.kind_txt || slot < 0 || slot >= std::ssize(melds)) return;
+    const auto& meld = melds[static_cast<size_t>(slot)];
+    if (!meld) return;
+    Fresh();
+    Node* ribbon = n.groupAni_tr.Get();
+    n.kind_txt->SetText(Localization::GetStr(meld->GetType() == eLinkedType::eRun ? "R500_RUN" : "R500_SET"));
+    ribbon->SetPosition(n.melds_tr->ToWorld(Vec3(mRects[static_cast<size_t>(slot)].Center(), 0)));
+    ribbon->SetActive(true);
+    ribbon->SetLocalScale(0);
+    Sequence s;
+    s.Append(ScaleTo(ribbon, Vec3(1), .25f).SetEase(eEase::eOutBack)).Interval(.8f);
+    s.Append(ScaleTo(ribbon, Vec3(0), .2f));
+    SingleAnimation::Get(ribbon)->ShowAni(s);
+}
+
+// --- One card
+
+Vec3 Rummy500DeskSystem::GetSource() const {
+    const auto* player = mData.mTurnRoleId.empty() || mData.IsMyTurn() ? nullptr : mData.Find(mData.mTurnRoleId);
+    const auto& from = player && player->mPos >= 0 ? mData.mView->mHeads[static_cast<size_t>(player->mPos)]
+                                                   : mData.mView->mNodes.pilecard_tr;
+    return from ? from->GetPosition() : Vec3(0);
+}
+
+void Rummy500DeskSystem::Put(CardValue value, const Place& place, int order) {
+    const auto onNew = [&](Node* card) {
+        card->SetParent(place.layer.Get(), false);
+        card->SetLocalEuler(Vec3(0));
+        card->SetLocalScale(.5f);
+        card->SetPosition(GetSource());
+        auto* touches = EventListener::get(card);
+        const Ref<Rummy500DeskSystem> self(this);
+        touches->onClick = [self, value] {
+            if (self) self->OnClick(value);
+        };
+        touches->onDragBegin = touches->onDrag = [self, value](PointerEvent& e, Node*) {
+            if (self) self->OnDrag(value, e);
+        };
+        touches->onDragEnd = [self, value] {
+            if (self) self->OnDragEnd(value);
+        };
+    };
+    Node* card = mCards.GetSingleCard(value, onNew);
+    if (!card || !place.layer) return;
+    const auto known = mPlaces.find(value);
+    if (card->GetParent() != place.layer.Get()) card->SetParent(place.layer.Get());
+    if (card->GetSiblingIndex() != order) card->SetSiblingIndex(order);
+    if (known != mPlaces.end() && known->second == place) return;
+    mPlaces[value] = place;
+    Move(card, place);
+}
+
+void Rummy500DeskSystem::Move(Node* card, const Place& to) {
+    KillTweens(card);
+    MoveLocalTo(card, Vec3(to.at, 0), kFlight).SetEase(eEase::eOutCubic);
+    ScaleTo(card, Vec3(to.scale), kFlight);
+    RotateShortTo(card, {0, 0, to.turn}, kFlight);
+}
+
+void Rummy500DeskSystem::Dispatch(CardValue value) {
+    mPlaces.erase(value);
+    Node* card = mCards.GetSingleCard(value);
+    if (!card || !mData.mGameBeginData) return mCards.ReleaseCard(value);
+    KillTweens(card);
+    MoveTo(card, GetSource(), kFlight);
+    ScaleTo(card, Vec3(.3f), kFlight);
+    // It may have come back to the table on its way.
+    After(kFlight, [self = Ref(this), value] {
+        if (self && !self->mPlaces.contains(value)) self->mCards.ReleaseCard(value);
+    }).SetOwner(card);
+}
+
+// --- The deal
+
+void Rummy500DeskSystem::Deal() {
+    mDeal.Kill();
+    mDragged = 0;
+    mCards.ReleaseAllCard();
+    mPlaces.clear();
+    mDealt = -1;
+    if (mData.IsRebuild() || !mData.mView) return;
+    mDealt = 0;
+    Sequence s;
+    for (int i = 0; i < std::ssize(mData.GetBoard().hand); ++i)
+        s.CallAt(kDealt * static_cast<float>(i), [this] {
+            ++mDealt;
+            AudioMgr::Instance()->PlayOneShot(kDealSound);
+            Fresh();
+        });
+    s.SetOwner(mData.mView->GetNode());
+    mDeal = s;
+}
+
+void Rummy500DeskSystem::EndDeal() {
+    mDeal.Kill();
+    mDealt = -1;
+    Fresh();
+}
+
+/// A card that only the rival sees. None: they took from the pile.
+void Rummy500DeskSystem::FlyBack(int pos) {
+    if (mData.IsRebuild() || !mData.mView || pos < 0 || pos >= Rummy500Data::kSeats) return;
+    const auto& stock = mData.mView->mNodes.pilecard_tr;
+    Node* top = stock ? stock->Find("cards/back4") : nullptr;
+    const auto& head = mData.mView->mHeads[static_cast<size_t>(pos)];
+    if (!top || !head) return;
+    Node* card = top->Clone(mData.mView->mNodes.topCanvas_tr.Get());
+    card->SetPosition(top->GetPosition());
+    card->SetLocalScale(.62f);
+    ScaleTo(card, Vec3(.3f), kFlight);
+    MoveTo(card, head->GetPosition(), kFlight).OnComplete([n = Ref(card)] {
+        if (n) n->Destroy();
+    });
+}
+
+// --- What the pile is worth
+
+void Rummy500DeskSystem::Search() {
+    mSearch.Stop();
+    mData.mWorth.clear();
+    if (!mData.mView || mData.IsRebuild() || !mData.CanPick()) return;
+    auto search = [](Ref<Rummy500DeskSystem> self, R500PileSearch s) -> Routine {
+        for (size_t known = 0; self && s.Step();) {
+            co_await NextFrame();
+            if (!self || !self->mData.CanPick()) co_return;
+            if (s.mFound.size() == known) continue;
+            known = s.mFound.size();
+            for (auto& [card, hints] : s.mFound) self->mData.mWorth.insert(card);
+            Tell(eMsg::eFreshUI);
+        }
+    };
+    const auto& board = mData.GetBoard();
+    mSearch = mData.mView->StartRoutine(search(Ref(this), R500PileSearch(board.hand, board.pile, board.melds)));
+}
+
+}  // namespace cr

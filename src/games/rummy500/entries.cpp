@@ -1,0 +1,95 @@
+#include "games/rummy500/entries.h"
+
+#include "contracts/game_table.pb.h"
+#include "core/audio_mgr.h"
+#include "core/ui_manager.h"
+#include "games/rummy500/net_system.h"
+#include "games/rummy500/parts.h"
+#include "games/rummy500/rummy500_data.h"
+#include "games/rummy500/stages.h"
+#include "lobby/entry_util.h"
+#include "lobby/lobby_view.h"
+#include "net/heart.h"
+#include "net/local_server_web.h"
+#include "net/net_mgr.h"
+
+namespace cr {
+namespace {
+
+constexpr int kMusic = 62;
+
+/// comesBack: what the player sees stays until the new table stands.
+void CloseTable(bool comesBack) {
+    if (auto* web = Rummy500Web::Now()) web->GetReplay().mIsRebuild = false;  // a replay that runs ends here
+    Rummy500Stages::sGoesOn = comesBack;
+    MsgMgr::Instance()->SendMsg(0, eMsg::eGameOver);
+    MsgMgr::Instance()->SendMsg(0, eMsg::eQuitGame);
+    Rummy500Stages::sGoesOn = false;
+    NetMgr::Instance()->CloseGameWeb();
+}
+
+}  // namespace
+
+std::shared_ptr<IGameViewCreator> Rummy500Entry::GetCreator() {
+    if (auto old = Rummy500Data::Get()) Engine::Get().KeepUntilFrameEnd(old);  // its handlers may be running
+    const auto data = std::make_shared<Rummy500Data>(IsMatch());
+    GlobalData::Instance()->SetData(data);
+    data->mSystems = MakeRummy500Parts(*data);
+    data->mSystems.push_back(MakeSystem<Rummy500NetSystem>(*data));
+    data->mSystems.push_back(MakeStageSystem<Rummy500Stages>(*data));
+    return nullptr;
+}
+
+int Rummy500Entry::Enter() {
+    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kMusic);
+    return 0;
+}
+
+// --- The connection
+
+Rummy500Web::Rummy500Web() : TableWeb("rummy500Connect") {
+    sNow = this;
+    if (sServer) NetMgr::Instance()->SetGameWeb(mWeb = std::make_shared<WarpLocalServerWeb>(this, sServer()));
+}
+
+Rummy500Web::~Rummy500Web() {
+    if (sNow == this) sNow = nullptr;
+}
+
+void Rummy500Web::OnConnectSuc() {
+    mWeb->AddHeart<GameHeart>();
+    TableWeb::OnConnectSuc();
+}
+
+bool Rummy500Web::OnReConnect() {
+    const auto data = Rummy500Data::Get();
+    if (!data || !data->mIsInGame) return false;
+    const bool comesBack = NetReconnectControl::Instance()->CanReconnect(GetWebUniqueName());
+    CloseTable(comesBack);
+    if (comesBack)
+        GinEntryUtil::Enter(data->mIsMatch ? PlayMethodType::Play_Rummy500Tow : PlayMethodType::Play_Rummy500);
+    return false;
+}
+
+void Rummy500Web::TryTimeOutCallBack() {
+    CloseTable(false);
+}
+
+void LeaveRummy500(bool tells) {
+    const auto data = Rummy500Data::Get();
+    if (!data || !data->mIsInGame) return;  // the way out has been taken
+    if (auto* web = Rummy500Web::Now(); web && tells) {
+        web->GetReplay().mStopSendMsg = false;
+        web->SendNetMsg(eMsgId::CMD_C2S_GAME_QUIT, gin::game::Quit());
+    }
+    CloseTable(false);
+}
+
+void RegistRummy500() {
+    RegistRummy500Views();
+    GinEntryUtil::Regist<Rummy500Entry, Rummy500Web>(PlayMethodType::Play_Rummy500);
+    GinEntryUtil::Regist<Rummy500TowEntry, Rummy500Web>(PlayMethodType::Play_Rummy500Tow);
+    lobby_view_v2::sMoreGames.insert({PlayMethodType::Play_Rummy500, PlayMethodType::Play_Rummy500Tow});
+}
+
+}  // namespace cr

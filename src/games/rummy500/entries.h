@@ -1,0 +1,53 @@
+#pragma once
+#include <functional>
+
+#include "lobby/entry_base.h"
+#include "table/table_web.h"
+
+namespace cr {
+
+struct ILocalServer;
+
+/// The way to a Rummy 500 table: for four, round by round.
+class Rummy500Entry : public GameEntryBase {
+public:
+    std::shared_ptr<IGameViewCreator> GetCreator() override;  ///< builds the table's systems
+    std::shared_ptr<IGameStageMgr> GetState() override { return nullptr; }
+    int Enter() override;
+
+protected:
+    virtual bool IsMatch() const { return false; }
+};
+
+/// For two, who play a match.
+class Rummy500TowEntry : public Rummy500Entry {
+protected:
+    bool IsMatch() const override { return true; }
+};
+
+class Rummy500Web : public TableWeb {
+public:
+    Rummy500Web();
+    ~Rummy500Web() override;
+    static Rummy500Web* Now() { return sNow; }  ///< none before the first table
+    bool IsRebuild() { return GetReplay().mIsRebuild; }
+
+    /// A server inside the client, for developers. None: the network's.
+    static inline std::function<std::shared_ptr<ILocalServer>()> sServer;
+
+    void OnConnectSuc() override;
+    /// Twice in a row the player comes back to the table by itself.
+    bool OnReConnect() override;
+    void TryTimeOutCallBack() override;
+
+private:
+    static inline Rummy500Web* sNow = nullptr;
+};
+
+/// To the lobby. "tells": the server does not know yet.
+void LeaveRummy500(bool tells);
+
+/// Makes the game known to the lobby. Once, at the start.
+void RegistRummy500();
+
+}  // namespace cr

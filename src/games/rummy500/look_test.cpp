@@ -1,0 +1,254 @@
+#include "contracts/game_rummy500.pb.h"
+#include "core/localization.h"
+#include "core/xlua_mgr.h"
+#include "engine/renderer.h"
+#include "engine/robot.h"
+#include "games/rummy500/entries.h"
+#include "games/rummy500/results.h"
+#include "games/rummy500/rummy500_data.h"
+#include "games/rummy500/rummy500_view.h"
+#include "lobby/entry_util.h"
+#include "net/net_mgr.h"
+#include "table/play_rig.h"
+
+namespace cr {
+namespace {
+
+EngineConfig Sized(int width, int height, bool draws) {
+    EngineConfig c;
+    c.width = width;
+    c.height = height;
+    if (draws) c.drawing = EngineConfig::eOffscreen;
+    return c;
+}
+
+/// A player who sees the table, and touches what is on it.
+class SeenRummy500 : public TableRig {
+public:
+    SeenRummy500(int width, int height, const char* language, const char* folder)
+        : TableRig(RegistRummy500, "rummy500_view", Sized(width, height, folder)), mFolder(folder), mWidth(width) {
+        XLuaMgr::Instance()->LoadLua();
+        Localization::ChangeLanguage(language);
+        RegistRummy500();
+        all.GetHost().Do([&] {
+            all.GetTables().mPace = 1;
+            const int gold = all.GetPlayers().Find(Role())->gold();
+            EXPECT_TRUE(all.GetPlayers().Pay(Role(), 90'000 - gold));
+        });
+    }
+    void TestBody() override {}
+    bool IsAtTable() const override { return Rummy500Data::Get() && Table().mIsInGame; }
+    bool Agrees() override { return true; }
+    Words GetWords() const override { return {}; }
+    static Rummy500Data& Table() { return *Rummy500Data::Get(); }
+
+    void Shoot(const char* name) {
+        if (!mFolder) return;
+        EXPECT_EQ(mRobot.Do(fmt::format("shot {}/{}_{}.png", mFolder, mWidth, name)), "ok");
+    }
+    /// As quickly as the network follows.
+    void See(double seconds) {
+        for (double t = 0; t < seconds; t += 1. / 30) {
+            Pass(1. / 30);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    }
+    template <class F>
+    [[nodiscard]] bool SeesUntil(F holds) {
+        for (int i = 0; i < 6000 && !holds(); ++i) See(1. / 30);
+        return holds();
+    }
+    void Click(const std::string& path) { EXPECT_EQ(mRobot.Do("click " + path), "ok") << path; }
+    void SitDown(PlayMethodType game) {
+        auto* lobby = GameLobby::Instance();
+        lobby->mCurChooseGameType = game;
+        lobby->mCurPointIndex = 0;
+        ASSERT_TRUE(GinEntryUtil::EnterGame(0, false));
+        ASSERT_TRUE(SeesUntil([&] { return IsAtTable() && Table().mView; }));
+    }
+
+    void PlayARound() {
+        all.Control("luck 1 " + Role());
+        SitDown(PlayMethodType::Play_Rummy500);
+        See(.5);
+        Shoot("1come");
+        ASSERT_TRUE(SeesUntil([] { return Table().mGameBeginData != nullptr; }));
+        See(.9);
+        Shoot("2deal");
+        ASSERT_TRUE(SeesUntil([] { return Table().CanPick(); }));
+        See(.6);
+        Shoot("3turn");
+        Click("disArea_img");
+        See(.5);
+        Shoot("3pile");
+        Click("discardUp_tr/close_tr");
+        Click("pilecard_tr");
+        ASSERT_TRUE(SeesUntil([] { return Table().CanPlay(); }));
+        See(.5);
+        Click("hintBtn_tr");
+        See(.6);
+        Shoot("4hint");
+        Click("targets_tr/meld18");
+        ASSERT_TRUE(SeesUntil([] { return !Table().GetBoard().melds.empty() && !Table().IsAsking(); }));
+        See(.5);
+        Shoot("5laid");
+        // Back after a lost link, everything lies there again, and the turn goes on.
+        const auto hand = Table().GetBoard().hand;
+        const auto* before = &Table();
+        CutLink();
+        ASSERT_TRUE(SeesUntil([&] { return &Table() != before && Table().CanPlay(); }));
+        See(.6);
+        EXPECT_EQ(Table().GetBoard().hand.size(), hand.size());
+        EXPECT_EQ(Table().mView->mNodes.HandCards_tr->GetChildCount(), std::ssize(hand));
+        EXPECT_EQ(Table().mView->mNodes.melds_tr->GetChildCount(), 4);
+        Shoot("6back");
+        Click("sortBtn_tr");
+        See(.5);
+        // Every touch that is offered leads on, until the round is won.
+        ASSERT_TRUE(SeesUntil([&] {
+            if (Table().CanPick()) Click("pilecard_tr");
+            if (Table().CanPlay()) PlayOn();
+            return Table().mSettleData != nullptr;
+        }));
+        See(1.5);
+        Shoot("8over");
+        ASSERT_TRUE(SeesUntil([] { return Node::FindInScene("UGUI/Root/ry500jiesuan_view"); }));
+        See(1.9);
+        Shoot("9result");
+        Click("ry500jiesuan_view/constNode/btnClose_tr");
+        See(.5);
+        ShowMany();
+        Click("btnMenu_tr");
+        See(.5);
+        Shoot("a_menu");
+        Click("btnBack_tr");
+        See(.5);
+        EXPECT_FALSE(IsAtTable());
+    }
+    void PlayOn() {
+        auto& table = Table();
+        const auto hints = table.GetHints();
+        table.mSelected = hints.empty() ? R500Cards{table.GetBoard().hand.back()} : hints[0];
+        MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
+        See(.2);
+        if (!table.CanPlay()) return;
+        const auto targets = table.GetTargets();
+        Click(targets.empty() ? "disArea_img" : fmt::format("targets_tr/meld{}", targets[0]));
+        See(.4);
+        if (mRobot.Do("click jokerChose_tr/jokerChoseBg/rows/chose_0") == "ok") See(.3);
+    }
+
+    /// As full as a table can be.
+    void ShowMany() {
+        auto& table = Table();
+        const auto show = [&](const char* name) {
+            MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
+            See(1);
+            Shoot(name);
+        };
+        table.RstData();
+        int slot = 0;
+        for (int suit = 1; suit <= 4; ++suit)
+            for (int rank = 1; rank < 13; rank += 3) {
+                const CardValue first = GinVodiUtil::SuitRank2Value(suit, rank);
+                table.TakeMeld(slot++, {first, first + 1, first + 2});
+            }
+        table.TakeMeld(slot++, {29, 45, 61, strategyUtil::AddExtensionData(1, 29)});
+        EXPECT_EQ(table.GetBoard().melds.size(), 17u);
+        table.TakeHand(Role(), {77, 2});
+        const bool isLazy = engine->GetRenderer().SetLazy(false);
+        mRobot.Do("frame");
+        show("b_melds");  // while all cards fly
+        if (mFolder) fmt::print("{}\n", mRobot.Do("frame"));
+        engine->GetRenderer().SetLazy(isLazy);
+
+        table.RstData();
+        R500Cards hand, pile;
+        for (int suit = 1; suit <= 4; ++suit)
+            for (int rank = 1; rank <= 13; ++rank)
+                (suit * rank % 5 < 2 ? hand : pile).push_back(GinVodiUtil::SuitRank2Value(suit, rank));
+        table.TakeHand(Role(), hand);
+        table.TakePile(pile);
+        table.SetTurn(Role());
+        table.mWorth = {pile[3], pile[20]};
+        show("c_hand");
+        Click("disArea_img");
+        See(.3);
+        Shoot("d_pile");
+
+        table.RstData();
+        table.SetTurn(Role());
+        table.mIsPickCard = true;
+        table.TakeHand(Role(), {1, 2, 70, 71, 40});
+        table.mSelected = {1, 2, 70, 71};
+        show("e_new");
+        Click("targets_tr/meld18");
+        See(.3);
+        Shoot("f_jokers");
+        Click("jokerChoseBg/close_tr");
+        EXPECT_TRUE(table.CanPlay());
+    }
+
+    void SeeAMatch() {
+        SitDown(PlayMethodType::Play_Rummy500Tow);
+        ASSERT_TRUE(SeesUntil([] { return !Table().mTurnRoleId.empty(); }));
+        See(1);
+        Shoot("g_two");
+        Click("btnPointDetail_tr");
+        gin::game::Rummy500ScoreList scores;
+        for (auto& player : Table().mPlayers) {
+            auto& item = *scores.add_perplayerscoreitems();
+            item.set_playername(player.Info().headinfo().name());
+            for (int score : {40, -15, 75, 110, 25, 60, 5}) item.add_scorelist(score + player.mPos * 7);
+        }
+        See(.5);
+        MsgMgr::Instance()->SendMsg(0, eMsg::eR500ReapDetail, scores);
+        See(.5);
+        Shoot("h_scores");
+        Click("icon_close_tr");
+        See(.5);
+        for (const bool hasWon : {false, true}) {
+            gin::game::Rummy500BigSettle end;
+            auto& item = *end.add_items();
+            item.set_winroleid(hasWon ? Role() : "-");
+            item.set_winlostgold(19'000);
+            item.set_name("");
+            item.set_avator("");
+            item.set_icon(1);
+            Table().mBigSettleData = std::make_shared<gin::game::Rummy500BigSettle>(end);
+            UIManager::Instance()->OpenView("RummyTowJiesuanResult_view");
+            See(2);
+            Shoot(hasWon ? "i_won" : "i_lost");
+            if (!hasWon) UIManager::Instance()->CloseView("RummyTowJiesuanResult_view");
+        }
+        Click("btnLeaveNormalWin_tr");
+        See(.5);
+        EXPECT_FALSE(IsAtTable());
+    }
+
+private:
+    const char* const mFolder;
+    const int mWidth;
+    Robot mRobot{*engine};
+};
+
+struct Shape {
+    int width, height;
+    const char* language;
+};
+class Rummy500Look : public testing::TestWithParam<Shape> {};
+
+/// Pictures of the table are kept in the folder that TABLE_SHOTS names.
+TEST_P(Rummy500Look, ARoundAndTheWayOut) {
+    const Shape& s = GetParam();
+    SeenRummy500(s.width, s.height, s.language, std::getenv("TABLE_SHOTS")).PlayARound();
+}
+TEST_P(Rummy500Look, AMatchForTwo) {
+    const Shape& s = GetParam();
+    SeenRummy500(s.width, s.height, s.language, std::getenv("TABLE_SHOTS")).SeeAMatch();
+}
+INSTANTIATE_TEST_SUITE_P(EveryShape, Rummy500Look,
+                         testing::Values(Shape{1280, 720, "eng"}, Shape{1600, 720, "hin"}, Shape{1024, 768, "urd"}));
+
+}  // namespace
+}  // namespace cr

@@ -1,0 +1,35 @@
+#include "games/rummy500/parts.h"
+
+#include "core/ui_manager.h"
+#include "games/rummy500/controls.h"
+#include "games/rummy500/desk.h"
+#include "games/rummy500/extras.h"
+#include "games/rummy500/heads.h"
+#include "games/rummy500/results.h"
+#include "games/rummy500/rummy500_view.h"
+#include "net/net_state.h"
+
+namespace cr {
+
+static Node* GetWifiPlace() {
+    const auto data = Rummy500Data::Get();
+    return data && data->mView ? data->mView->mNodes.wifi.Get() : nullptr;
+}
+
+std::vector<std::shared_ptr<SystemBase>> MakeRummy500Parts(Rummy500Data& data) {
+    return {
+        MakeSystem<Rummy500ExtensionSystem>(data),      MakeSystem<Rummy500PlayerSystem>(data),
+        MakeSystem<Rummy500DeskSystem>(data),           MakeSystem<Rummy500BtnListenerSystem>(data),
+        MakeSystem<Rummy500TalkSystem>(data),           MakeSystem<Rummy500ObserverSystem>(data),
+        MakeSystem<WifiSystem>(GetWifiPlace, 0.f, 0.f),
+    };
+}
+
+void RegistRummy500Views() {
+    UIManager::RegistView<rummy500_view>();
+    UIManager::RegistView<ry500jiesuan_view>();
+    UIManager::RegistView<rummy500Detail_view>();
+    UIManager::RegistView<RummyTowJiesuanResult_view>();
+}
+
+}  // namespace cr

@@ -1,0 +1,300 @@
+#include "games/rummy500/results.h"
+
+#include <numeric>
+
+#include "boot/avator.h"
+#include "cards/card_value.h"
+#include "contracts/common.pb.h"
+#include "contracts/game_rummy500.pb.h"
+#include "core/animation_holder.h"
+#include "core/audio_mgr.h"
+#include "core/button_warp.h"
+#include "core/fit_text.h"
+#include "core/localization.h"
+#include "core/number_show_ani.h"
+#include "core/pop_ui_animation.h"
+#include "core/ui_manager.h"
+#include "core/xlua_mgr.h"
+#include "engine/image.h"
+#include "engine/template.h"
+#include "games/rummy500/entries.h"
+#include "games/rummy500/rummy500_data.h"
+#include "games/rummy500/rummy500_view.h"
+#include "lobby/entry_util.h"
+#include "lobby/game_lobby.h"
+#include "lobby/role_info.h"
+#include "lobby/view_parts.h"
+#include "table/gold_flight.h"
+
+namespace cr {
+namespace {
+
+constexpr int kClick = 2, kClosed = 40, kWonSound = 18, kLostSound = 45;
+constexpr size_t kRows = 4, kRounds = 5, kLongestName = 24;
+const Color kGood = Color::Hex(0x2f8f57), kBad = Color::Hex(0xc4202e), kEven = Color::Hex(0x43260f);
+enum { eWin, eLost, eDraw };
+
+const ViewPaths kSettlePaths("prefab/ui/ry500jiesuan_view",
+                             {"constNode/btnClose_tr", "constNode/surplusTime_tr/surplusTimeValue_txt",
+                              "constNode/title_img/title_txt", "goldParent", "contentNode/mask/SingleItem0_tr",
+                              "contentNode/mask/SingleItem3_tr", "contentNode/mask/SingleItem0_tr/own",
+                              "contentNode/mask/SingleItem0_tr/head/mask/headImg",
+                              "contentNode/mask/SingleItem0_tr/head/playerName",
+                              "contentNode/mask/SingleItem0_tr/winNode", "contentNode/mask/SingleItem0_tr/lostNode",
+                              "contentNode/mask/SingleItem0_tr/singleScore", "contentNode/mask/SingleItem0_tr/allScore",
+                              "contentNode/mask/SingleItem0_tr/winGold", "contentNode/mask/SingleItem0_tr/coin",
+                              "contentNode/mask/SingleItem0_tr/result"});
+const ViewPaths kDetailPaths("prefab/ui/rummy500Detail_view",
+                             {"bgmask_tr", "ViewNode_tr/icon_close_tr", "ViewNode_tr/title_txt",
+                              "ViewNode_tr/c_rank_tr/rankingInfo/round1_txt",
+                              "ViewNode_tr/c_rank_tr/rankingInfo/round5_txt",
+                              "ViewNode_tr/c_rank_tr/rank_item1_tr/name", "ViewNode_tr/c_rank_tr/rank_item4_tr/point5",
+                              "ViewNode_tr/c_rank_tr/rank_item4_tr/total"});
+#define WON "ViewNode_tr/normalWinNode_tr/"
+#define LOST "ViewNode_tr/normalLostAndSpWinNode_tr/"
+const ViewPaths kResultPaths("prefab/ui/RummyTowJiesuanResult_view",
+                             {WON "headNode/light_tr", WON "headNode/mask/headImage_img",
+                              WON "valuePoint/normalWinCoins_txt", WON "btnLeaveNormalWin_tr/surplusLabel",
+                              WON "btnBackNormalWin_tr", LOST "btnLeave_tr/surplusLabel", LOST "btnNewGame_tr"});
+
+bool IsSelf(const std::string& role) {
+    return RoleInfo::Instance()->isSelfId(role);
+}
+
+/// Small, side by side, each coming a moment after the one before.
+template <class List>
+void LayCards(Node* area, const List& cards) {
+    constexpr float kScale = .62f, kEdge = 8, kStep = 34, kBetween = .05f;
+    constexpr int kMost = 54;
+    const int count = std::min<int>(cards.size(), kMost);
+    const float width = R500CardWidth * kScale, room = area->GetSize().x - 2 * kEdge - width;
+    const float step = std::min(kStep, room / std::max(1.f, static_cast<float>(count) - 1));
+    for (int i = 0; i < count; ++i) {
+        const GinVodiData data(strategyUtil::RemoveExtensionData(cards.Get(i)));
+        if (!IsR500Card(data.mValue)) continue;
+        Node* card = Node::CreateRect("card", area, {R500CardWidth, R500CardHeight});
+        card->SetLayer(area->GetLayer());
+        auto* face = card->Add<Image>();
+        face->SetTakesTouches(false);
+        face->SetSprite(GinVodiData::GetPokerSprite(data.mSuit, data.mRank));
+        card->SetLocalPosition({area->GetRect().x + kEdge + width / 2 + step * static_cast<float>(i), 0, 0});
+        card->SetLocalScale(0);
+        ScaleTo(card, Vec3(kScale), .2f).SetDelay(kBetween * static_cast<float>(i)).SetEase(eEase::eOutBack);
+    }
+}
+
+}  // namespace
+
+// --- A round
+
+void ry500jiesuan_view::OnCreate() {
+    UIBase::OnCreate();
+    ButtonWarp::Get(GetNode()->Find("constNode/btnClose_tr"), -1)
+        ->SetClickFunc({this, &ry500jiesuan_view::OnClickClose});
+}
+
+void ry500jiesuan_view::OnShow(const Args& args) {
+    UIBase::OnShow(args);
+    const auto data = Rummy500Data::Get();
+    const auto settle = data ? data->mSettleData : nullptr;
+    if (mSurTime || !settle) return;
+    std::string title = "R500_OVER";
+    for (int i = 0; i < std::min<int>(settle->items_size(), kRows); ++i) {
+        const auto& item = settle->items(i);
+        Fill(GetNode()->Find(fmt::format("contentNode/mask/SingleItem{}_tr", i)), item);
+        if (!IsSelf(item.role())) continue;
+        AudioMgr::Instance()->PlayOneShot(item.resulttype() == eWin ? kWonSound : kLostSound);
+        if (item.resulttype() == eWin) title = "JS_WON";
+    }
+    ShowText(GetNode(), "constNode/title_img/title_txt", Localization::GetStr(title));
+    if (!data->mIsMatch) FlyGold(*settle);
+    mSurTime = std::clamp(singleValue::GetInt("RUMMY_500_JIESUAN_TIME"), 3, 60);
+    const auto tick = [this] {
+        ShowText(GetNode(), "constNode/surplusTime_tr/surplusTimeValue_txt", std::to_string(mSurTime));
+        if (!mSurTime--) OnClickClose();
+    };
+    After(1, {}).SetLoops(-1).OnStep(tick).SetOwner(GetNode());
+    tick();
+}
+
+void ry500jiesuan_view::Fill(Node* row, const gin::game::PersianRummySettleItem& item) {
+    if (!row) return;
+    const bool isMatch = Rummy500Data::Get()->mIsMatch;
+    const int64_t gold = item.winlostgold(), score = int64_t{item.winscore()} + item.lostscore();
+    const auto sign = [](int64_t n) { return n > 0 ? kGood : n < 0 ? kBad : kEven; };
+    row->SetActive(true);
+    row->Get<Image>()->SetSprite(item.resulttype() == eWin ? "ui_atlas/jiesuan/js_green" : "ui_atlas/jiesuan/js_grey");
+    ShowPart(row, "own", IsSelf(item.role()));
+    ShowPart(row, "result", item.resulttype() == eWin);
+    ShowText(row, "head/playerName", OneLine(item.name(), kLongestName));
+    HeadImgLoad::FreshHead({row->Find<Image>("head/mask/headImg"), false, item.avator(), item.icon()});
+    ShowText(row, "singleScore", std::to_string(score));
+    ShowText(row, "allScore", std::to_string(item.finalscore()));
+    ShowText(row, "winGold", (gold > 0 ? "+" : "") + Amount(gold));
+    ShowPart(row, "winGold", !isMatch);
+    ShowPart(row, "coin", !isMatch);
+    for (auto [path, amount] : {std::pair{"singleScore", score}, std::pair{"winGold", gold}})
+        if (auto* text = row->Find<Text>(path)) text->SetColor(sign(amount));
+    if (Node* laid = row->Find("winNode")) LayCards(laid, item.wincards());
+    if (Node* left = row->Find("lostNode")) LayCards(left, item.lostcards());
+}
+
+/// From those who lost to who won, once their cards lie there.
+void ry500jiesuan_view::FlyGold(const gin::game::PersianRummyEnd& settle) {
+    constexpr float kSeen = 1.5f, kFlight = .5f;
+    constexpr int kCoins = 51;
+    After(kSeen, [self = Ref(this), items = settle.items()] {
+        Node* layer = self ? self->GetNode()->Find("goldParent") : nullptr;
+        if (!layer) return;
+        const auto getPlace = [&](int i) {
+            const Node* coin = self->GetNode()->Find(fmt::format("contentNode/mask/SingleItem{}_tr/coin", i));
+            return coin ? Vec2(layer->ToLocal(coin->GetPosition())) : Vec2(0);
+        };
+        bool hasFlown = false;
+        const int rows = std::min<int>(items.size(), kRows);
+        for (int from = 0; from < rows; ++from)
+            for (int to = 0; to < rows; ++to) {
+                if (items[from].winlostgold() >= 0 || items[to].winlostgold() <= 0) continue;
+                if (auto* coins = goldFlyEffect::OpenGoldFlyEffect())
+                    coins->InitData(getPlace(from), getPlace(to), layer, kFlight);
+                hasFlown = true;
+            }
+        if (hasFlown) AudioMgr::Instance()->PlayOneShot(kCoins);
+    }).SetOwner(GetNode());
+}
+
+void ry500jiesuan_view::OnClickClose() {
+    const auto data = Rummy500Data::Get();
+    AudioMgr::Instance()->PlayOneShot(kClosed);
+    UIManager::Instance()->CloseView("ry500jiesuan_view");
+    if (data && data->mIsInGame && data->mBigSettleData) UIManager::Instance()->OpenView("RummyTowJiesuanResult_view");
+}
+
+// --- The points of a match
+
+void rummy500Detail_view::OnCreate() {
+    UIBase::OnCreate();
+    for (const char* path : {"bgmask_tr", "ViewNode_tr/icon_close_tr"})
+        ButtonWarp::Get(GetNode()->Find(path), -1)->SetClickFunc({this, &rummy500Detail_view::Close});
+    ShowText(GetNode(), "ViewNode_tr/title_txt", Localization::GetStr("R500_SCORES"));
+    MsgMgr::Instance()->Regist(eMsg::eR500ReapDetail, this);
+    MsgMgr::Instance()->Regist(eMsg::eGameOver, this);
+}
+
+/// With a true argument it goes by itself.
+void rummy500Detail_view::OnShow(const Args& args) {
+    constexpr float kGlance = 2;
+    UIBase::OnShow(args);
+    PopUIAnimation::Instance()->OpenAnimation(GetNode());
+    MsgMgr::Instance()->SendMsg(0, eMsg::eR500SendDetail);
+    if (args.Flag(0)) After(kGlance, {this, &rummy500Detail_view::Close}).SetOwner(GetNode());
+}
+
+void rummy500Detail_view::OnRelease() {
+    UIBase::OnRelease();
+    for (eMsg id : {eMsg::eR500ReapDetail, eMsg::eGameOver}) MsgMgr::Instance()->UnRegist(id, this);
+}
+
+bool rummy500Detail_view::HandleMsg(int, eMsg id, const Extra& extra) {
+    if (id == eMsg::eGameOver) UIManager::Instance()->CloseView("rummy500Detail_view", this);
+    if (const auto* scores = extra.As<gin::game::Rummy500ScoreList>()) Fill(*scores);
+    return false;
+}
+
+void rummy500Detail_view::Fill(const gin::game::Rummy500ScoreList& scores) {
+    const auto& players = scores.perplayerscoreitems();
+    const int rounds = players.empty() ? 0 : players[0].scorelist_size();
+    for (int k = 1; k <= static_cast<int>(kRounds); ++k) {
+        const std::string path = fmt::format("ViewNode_tr/c_rank_tr/rankingInfo/round{}_txt", k);
+        ShowPart(GetNode(), path, k <= rounds);
+        ShowText(GetNode(), path, Localization::Format("R500_ROUND", rounds - k + 1));
+    }
+    const auto sum = [](auto& player) {
+        return std::accumulate(player.scorelist().begin(), player.scorelist().end(), int64_t{0});
+    };
+    if (Node* panel = GetNode()->Find("ViewNode_tr")) {  // as high as its lines
+        constexpr float kHead = 156, kLine = 66;
+        const int lines = std::clamp<int>(players.size(), 1, kRows);
+        panel->SetSize({panel->GetSize().x, kHead + kLine * static_cast<float>(lines)});
+    }
+    int leader = -1;
+    for (int i = 0; i < std::min<int>(players.size(), kRows); ++i)
+        if (leader < 0 || sum(players[i]) > sum(players[leader])) leader = i;
+    for (int i = 0; i < static_cast<int>(kRows); ++i) {
+        Node* row = GetNode()->Find(fmt::format("ViewNode_tr/c_rank_tr/rank_item{}_tr", i + 1));
+        if (!row) continue;
+        row->SetActive(i < players.size());
+        if (i >= players.size()) continue;
+        const auto& list = players[i].scorelist();
+        ShowText(row, "name", OneLine(players[i].playername(), kLongestName));
+        if (auto* name = row->Find<Text>("name")) name->SetColor(i == leader ? kGood : kEven);
+        for (int k = 1; k <= static_cast<int>(kRounds); ++k) {
+            const std::string path = fmt::format("point{}", k);
+            ShowPart(row, path, k <= list.size());
+            if (k <= list.size()) ShowText(row, path, std::to_string(list[list.size() - k]));
+        }
+        ShowText(row, "total", std::to_string(sum(players[i])));
+    }
+}
+
+void rummy500Detail_view::Close() {
+    AudioMgr::Instance()->PlayOneShot(kClosed);
+    PopUIAnimation::Instance()->CloseAnimation(GetNode(), [self = Ref(this)] {
+        if (self) UIManager::Instance()->CloseView("rummy500Detail_view", self.Get());
+    });
+}
+
+// --- The end of a match
+
+void RummyTowJiesuanResult_view::OnCreate() {
+    UIBase::OnCreate();
+    const auto bind = [this](const char* path, void (RummyTowJiesuanResult_view::*click)()) {
+        ButtonWarp::Get(GetNode()->Find(path), kClick)->SetClickFunc({this, click});
+    };
+    for (const char* path : {WON "btnLeaveNormalWin_tr", LOST "btnLeave_tr"})
+        bind(path, &RummyTowJiesuanResult_view::Leave);
+    for (const char* path : {WON "btnBackNormalWin_tr", LOST "btnNewGame_tr"})
+        bind(path, &RummyTowJiesuanResult_view::PlayAgain);
+}
+
+void RummyTowJiesuanResult_view::OnShow(const Args& args) {
+    constexpr float kTurn = 6;
+    UIBase::OnShow(args);
+    if (std::exchange(mIsFilled, true)) return;  // another view lay over it
+    const auto data = Rummy500Data::Get();
+    int64_t won = -1;
+    if (data && data->mBigSettleData)
+        for (auto& item : data->mBigSettleData->items())
+            if (IsSelf(item.winroleid())) won = std::abs(int64_t{item.winlostgold()});
+    ShowPart(GetNode(), "ViewNode_tr/normalWinNode_tr", won >= 0);
+    ShowPart(GetNode(), "ViewNode_tr/normalLostAndSpWinNode_tr", won < 0);
+    AudioMgr::Instance()->PlayOneShot(won >= 0 ? kWonSound : kLostSound);
+    if (auto* coins = GetNode()->Find<Text>(WON "valuePoint/normalWinCoins_txt"); coins && won >= 0) {
+        auto* amount = NumberShowAni::Get(coins->GetNode());
+        amount->InitFromNum(0);
+        amount->SetToNum(won);
+        amount->ShowAniOnlyNumber();
+    }
+    const auto& head = GameLobby::Instance()->GetPlayer().headinfo();
+    HeadImgLoad::FreshHead(
+        {GetNode()->Find<Image>(WON "headNode/mask/headImage_img"), false, head.avator(), head.icon()});
+    if (Node* light = GetNode()->Find(WON "headNode/light_tr"))
+        RotateTo(light, {0, 0, 360}, kTurn).SetEase(eEase::eLinear).SetLoops(-1);
+    const auto tick = [this, left = std::clamp(singleValue::GetInt("Ry500Two_Settle_Time"), 3, 60)]() mutable {
+        for (const char* path : {WON "btnLeaveNormalWin_tr/surplusLabel", LOST "btnLeave_tr/surplusLabel"})
+            ShowText(GetNode(), path, std::to_string(left));
+        if (!left--) Leave();
+    };
+    After(1, {}).SetLoops(-1).OnStep(tick).SetOwner(GetNode());
+}
+
+void RummyTowJiesuanResult_view::Leave() {
+    LeaveRummy500(true);
+}
+
+void RummyTowJiesuanResult_view::PlayAgain() {
+    LeaveRummy500(true);
+    GinEntryUtil::EnterGame(0, false);
+}
+
+}  // namespace cr

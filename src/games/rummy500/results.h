@@ -1,0 +1,54 @@
+#pragma once
+#include "core/msg_mgr.h"
+#include "core/ui_base.h"
+#include "engine/tween.h"
+
+namespace gin::game {
+class PersianRummyEnd;
+class PersianRummySettleItem;
+class Rummy500ScoreList;
+}  // namespace gin::game
+
+namespace cr {
+
+/// The result of a round. It goes by itself, and for two leads on to the match's once that is over.
+class ry500jiesuan_view : public UIBase {
+public:
+    void OnCreate() override;
+    void OnShow(const Args& args) override;
+
+private:
+    void Fill(Node* row, const gin::game::PersianRummySettleItem& item);
+    void FlyGold(const gin::game::PersianRummyEnd& settle);
+    void OnClickClose();
+    int mSurTime = 0;
+};
+
+/// The points of a match so far.
+class rummy500Detail_view : public UIBase, public IMsg {
+public:
+    ViewType GetViewType() const override { return ViewType::Pop; }
+    bool IsFullScreenView() const override { return false; }
+    void OnCreate() override;
+    void OnShow(const Args& args) override;
+    void OnRelease() override;
+    bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
+
+private:
+    void Fill(const gin::game::Rummy500ScoreList& scores);
+    void Close();
+};
+
+/// The end of a match: another one, or the lobby, where time leads too.
+class RummyTowJiesuanResult_view : public UIBase {
+public:
+    void OnCreate() override;
+    void OnShow(const Args& args) override;
+
+private:
+    void Leave();
+    void PlayAgain();
+    bool mIsFilled = false;
+};
+
+}  // namespace cr

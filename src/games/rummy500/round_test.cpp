@@ -1,0 +1,305 @@
+#include <gmock/gmock.h>
+
+#include "cards/cards_in_text.h"
+#include "contracts/game_rummy500.pb.h"
+#include "core/shared_widgets.h"
+#include "core/xlua_mgr.h"
+#include "games/rummy500/entries.h"
+#include "games/rummy500/net_system.h"
+#include "games/rummy500/offline_server.h"
+#include "games/rummy500/rummy500_view.h"
+#include "net/net_mgr.h"
+#include "table/talk_rig.h"
+
+namespace cr {
+namespace {
+
+using namespace gin::game;
+using Net = Rummy500NetSystem;
+using testing::ElementsAre;
+
+/// A table whose server says what a test wants.
+class Rummy500Round : public TalkRig {
+protected:
+    Rummy500Round() {
+        XLuaMgr::Instance()->LoadLua();
+        RegistRummy500();
+        Enter();
+    }
+    void Enter() { EnterTable(PlayMethodType::Play_Rummy500); }
+    static Rummy500Data& Now() { return *Rummy500Data::Get(); }
+    static std::string Hand() { return InText(Now().GetShown().hand); }
+
+    static void SayBegin(const std::string& hand, const std::string& first = "Kd") {
+        Begin begin;
+        begin.set_gameid(1);
+        begin.set_joker(0);
+        begin.set_turn(30);
+        begin.set_bankerid(kSelf);
+        begin.set_firstcardid(Row(first)[0]);
+        begin.set_jackpot(20);
+        const auto cards = Row(hand);
+        begin.mutable_cards()->Assign(cards.begin(), cards.end());
+        Say(CMD_S2C_GAME_BEGIN, begin);
+    }
+    static void SayTurn(const char* role = kSelf) {
+        TurnPersianRummy turn;
+        turn.set_turn(1);
+        turn.set_id(role);
+        Say(CMD_S2C_GAME_PERSIANRUMMY_TURN, turn);
+    }
+    static void SayPick(R500Cards cards, bool fromPile = false, const char* role = kSelf) {
+        PickCardPersianRummyS2C pick;
+        pick.set_picktype(fromPile);
+        pick.set_role(role);
+        pick.set_pilenum(19);
+        pick.set_status(true);
+        pick.set_playercardnum(8);
+        pick.set_playertotalscore(0);
+        pick.mutable_pickcards()->Assign(cards.begin(), cards.end());
+        Say(CMD_S2C_GAME_PERSIANRUMMY_PICK, pick);
+    }
+    static void SayStick(int slot, R500Cards meld, bool status = true, R500Cards hand = {}, const char* role = kSelf) {
+        StickCardPersianRummyS2C stick;
+        stick.set_index(slot);
+        stick.mutable_pickcards()->Assign(meld.begin(), meld.end());
+        stick.set_status(status);
+        stick.set_role(role);
+        stick.set_playerscore(15);
+        stick.set_playercardnum(5);
+        stick.set_playertotalscore(0);
+        stick.mutable_handcards()->Assign(hand.begin(), hand.end());
+        Say(CMD_S2C_GAME_PERSIANRUMMY_STICK, stick);
+    }
+    static void SayDiscard(CardValue card, bool status, R500Cards pile = {}, R500Cards hand = {}) {
+        DisCardPersianRummyS2C discard;
+        discard.set_card(card);
+        discard.set_status(status);
+        discard.set_role(kSelf);
+        discard.set_playercardnum(5);
+        discard.set_isforce(false);
+        discard.set_playertotalscore(0);
+        discard.mutable_discards()->Assign(pile.begin(), pile.end());
+        discard.mutable_handcards()->Assign(hand.begin(), hand.end());
+        Say(CMD_S2C_GAME_PERSIANRUMMY_DISCARD, discard);
+    }
+    static void SayEnd() {
+        PersianRummyEnd end;
+        for (auto* role : {kSelf, kOther}) {
+            auto& item = *end.add_items();
+            item.set_role(role);
+            item.set_winlostgold(role == kSelf ? 100 : -100);
+            item.set_resulttype(role != kSelf);
+            item.set_winscore(15);
+            item.set_lostscore(0);
+            item.set_name(role);
+            item.set_avator("");
+            item.set_icon(1);
+            item.set_finalscore(15);
+            item.set_isescape(false);
+        }
+        Say(CMD_S2C_GAME_PERSIANRUMMY_END, end);
+    }
+    void Pass(double seconds) {
+        for (; seconds > 0; seconds -= .05) Frame(.05);
+    }
+};
+
+TEST_F(Rummy500Round, WhatIsRefusedLiesWhereItLayAndMayBeTriedAgain) {
+    const std::string hand = "Ac 2c 3c 9h 9s Kh";
+    SayBegin(hand);
+    SayTurn();
+    SayPick(Row("5d"));
+    Now().mSelected = Row("9h");
+    Net::Discard(Now());
+    EXPECT_EQ(Hand(), "Ac 2c 3c 9s Kh 5d");
+    Now().mSelected = Row("9s");
+    Net::Discard(Now());  // one at a time
+    EXPECT_EQ(NextAsked<DisCardPersianRummyC2S>(CMD_C2S_GAME_PERSIANRUMMY_DISCARD).card(), Row("9h")[0]);
+    SayDiscard(0, false, Row("Kd"), Row(hand + " 5d"));
+    EXPECT_EQ(Hand(), "Ac 2c 3c 9s 9h Kh 5d");
+    EXPECT_TRUE(Now().CanPlay());
+
+    // A refused meld leaves no ghost, and the next one has its place.
+    Now().mSelected = Row("Ac 2c 3c");
+    Net::Lay(Now(), R500Lay::kNew, {});
+    EXPECT_EQ(Now().GetShown().melds.size(), 1u);
+    Now().mSelected = Row("9h 9s");
+    Net::Lay(Now(), R500Lay::kNew, {});
+    SayStick(0, {}, false, Row(hand + " 5d"));
+    EXPECT_EQ(Now().GetShown().melds.size(), 0u);
+    EXPECT_EQ(NextAsked<StickCardPersianRummyC2S>(CMD_C2S_GAME_PERSIANRUMMY_STICK).pickcards_size(), 3);
+    Now().mSelected = Row("Ac 2c 3c");
+    Net::Lay(Now(), R500Lay::kNew, {});
+    for (int twice = 0; twice < 2; ++twice) SayStick(0, Row("Ac 2c 3c"));
+    EXPECT_EQ(Hand(), "9s 9h Kh 5d");
+    EXPECT_EQ(Now().GetBoard().melds.size(), 1u);
+
+    EXPECT_EQ(NextAsked<StickCardPersianRummyC2S>(CMD_C2S_GAME_PERSIANRUMMY_STICK).pickcards_size(), 3);
+    EXPECT_TRUE(AllAsked<StickCardPersianRummyC2S>(CMD_C2S_GAME_PERSIANRUMMY_STICK).empty());
+    EXPECT_TRUE(AllAsked<DisCardPersianRummyC2S>(CMD_C2S_GAME_PERSIANRUMMY_DISCARD).empty());
+
+    // No answer at all: after a while everything lies as before.
+    Now().mSelected = Row("9h");
+    Net::Discard(Now());
+    EXPECT_FALSE(Now().CanPlay());
+    Pass(5);
+    EXPECT_TRUE(Now().CanPlay());
+    EXPECT_EQ(Hand(), "9s 9h Kh 5d");
+}
+
+TEST_F(Rummy500Round, TheCardFromThePileComesFirst) {
+    SayBegin("Ac 2c 9h 9s Kh 7d", "3c");
+    SayTurn();
+    Pass(1);
+    EXPECT_THAT(Now().mWorth, ElementsAre(Row("3c")[0]));
+    Net::PickPile(Now(), Row("3c")[0]);
+    SayPick(Row("3c"), true);
+    EXPECT_EQ(InText(Now().mSelected), "Ac 2c 3c") << "the player had this in mind";
+    Now().mSelected = Row("7d");
+    EXPECT_FALSE(Now().CanDiscard());
+    Now().mSelected = Row("Ac 2c 3c");
+    EXPECT_THAT(Now().GetTargets(), ElementsAre(R500Lay::kNew));
+    Net::Lay(Now(), R500Lay::kNew, {});
+    SayStick(0, Row("Ac 2c 3c"));
+    Now().mSelected = Row("7d");
+    EXPECT_TRUE(Now().CanDiscard());
+}
+
+TEST_F(Rummy500Round, OddNumbersDoNoHarm) {
+    SayBegin("Ac 2c 3c");
+    SayTurn();
+    const R500Cards odd{0, -1, 15, 1 << 20, 80, 128 + 17, 17, 17};
+    SayPick(R500Cards(300, 1 << 30));
+    SayPick(odd, true, kOther);
+    SayPick(odd);
+    for (int slot : {-1, 17, 18, 1 << 30}) SayStick(slot, odd);
+    SayStick(3, Row("4h 5h 6h"), true, {}, "nobody");
+    SayStick(3, Row("4h 5h 6h"), true, {}, kOther);
+    SayDiscard(1 << 30, true);
+    SayTurn("nobody");
+    Pass(1);
+    EXPECT_EQ(Hand(), "Ac 2c 3c");
+    EXPECT_EQ(Now().GetBoard().melds.size(), 4u);
+    EXPECT_TRUE(Now().GetTargets().empty());
+    SayTurn();
+    SayPick(Row("7h"));
+    Now().mSelected = Row("7h");
+    EXPECT_THAT(Now().GetTargets(), ElementsAre(3));
+}
+
+TEST_F(Rummy500Round, ThinksForSeatsThatTheServerPlays) {
+    SayBegin("Ac 2c 3c", "5c");
+    struct Case {
+        const char *meld, *hand;
+        bool withPile;
+        int index;
+        R500Cards cards;
+    };
+    const CardValue joker = 1;
+    auto as = [&](const char* card) { return strategyUtil::AddExtensionData(joker, Row(card)[0]); };
+    int id = 0;
+    for (auto& c : {Case{"", "7h 8h 9h Ks", false, 18, Row("7h 8h 9h")}, Case{"", "Ks 2d", false, 0, {}},
+                    Case{"", "7h 8h * Ks", false, 18, {71, 72, as("9h")}}, Case{"", "6c 7c", true, 18, Row("5c 6c 7c")},
+                    Case{"9h 10h Jh", "7h 8h *", false, 0, Row("8h 7h")}}) {
+        if (*c.meld) SayStick(0, Row(c.meld), true, {}, kOther);
+        AiS2CStickCards ask;
+        const auto hand = Row(c.hand);
+        ask.mutable_handcards()->Assign(hand.begin(), hand.end());
+        ask.set_isneedupcard(c.withPile);
+        ask.set_onlymessageid(++id);
+        Say(CMD_S2C_GAME_PERSIANRUMMY_AI_STICK, ask);
+        const auto answer = NextAsked<AiC2SStickCards>(CMD_C2S_GAME_PERSIANRUMMY_AI_STICK);
+        EXPECT_EQ(answer.onlymessageid(), id);
+        EXPECT_EQ(answer.index(), c.index) << c.hand;
+        EXPECT_EQ(R500Cards(answer.handcards().begin(), answer.handcards().end()), c.cards) << c.hand;
+    }
+}
+
+/// The server inside the client keeps the same game.
+TEST_F(Rummy500Round, NeedsNoServerToBeTried) {
+    LeaveRummy500(true);
+    std::shared_ptr<R500OfflineServer> server;
+    Rummy500Web::sServer = [&] { return server = std::make_shared<R500OfflineServer>(); };
+    ASSERT_TRUE(GinEntryUtil::Enter(PlayMethodType::Play_Rummy500Tow));
+    Rummy500Web::sServer = {};
+    int rounds = 0, turns = 0;
+    std::shared_ptr<const PersianRummyEnd> last;
+    for (int i = 0; i < 20'000 && rounds < 3; ++i) {
+        Frame(.1);
+        auto& table = Now();
+        if (table.mSettleData && table.mSettleData != last) last = table.mSettleData, ++rounds;
+        if (!table.mGameBeginData || !table.IsMyTurn()) continue;
+        EXPECT_EQ(table.GetBoard().pile, server->GetGame().pile);
+        EXPECT_EQ(table.GetBoard().melds.size(), server->GetGame().melds.size());
+        EXPECT_EQ(table.GetBoard().hand.size(), server->GetHand(0).cards.size());
+        if (table.CanPick()) Net::PickStock(table), ++turns;
+        if (!table.CanPlay()) continue;
+        const auto hints = table.GetHints();
+        table.mSelected = hints.empty() ? R500Cards{table.GetBoard().hand[0]} : hints[0];
+        const auto targets = table.GetTargets();
+        if (targets.empty()) {
+            Net::Discard(table);
+            continue;
+        }
+        R500Cards place;
+        for (auto& p : table.GetFit(targets[0]).GetPlaces(RummySeleData(table.mSelected)))
+            if (!p.empty()) place = p;
+        Net::Lay(table, targets[0], place);
+    }
+    EXPECT_EQ(rounds, 3);
+    EXPECT_GT(turns, 5);
+    LeaveRummy500(true);
+    Pass(20);  // nothing more comes
+    EXPECT_FALSE(Now().mIsInGame);
+}
+
+/// Each way out at each moment: the server hears of it once at most, and nothing stays behind.
+TEST_F(Rummy500Round, MayEndAtAnyMoment) {
+    const std::vector<std::function<void()>> moments{
+        [] {},
+        [] { SayBegin("Ac 2c 3c 9h 9s Kh 7d"); },
+        [&] { Pass(1); },
+        [] { SayTurn(); },
+        [&] { SayPick(Row("5d")), Pass(.1); },
+        [] { Now().mSelected = Row("Ac 2c 3c"), Net::Lay(Now(), R500Lay::kNew, {}); },
+        [] { SayStick(0, Row("Ac 2c 3c")); },
+        [] { SayEnd(); },
+        [&] { Pass(4); },
+        [] { SayPlayers<PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND); },
+    };
+    LeaveTable gone;
+    gone.set_id(kSelf);
+    RoundTimeOutRsp late;
+    late.set_count(3);
+    struct Way {
+        int quits;
+        std::function<void()> go;
+    };
+    const std::vector<Way> ways{
+        {1, [] { LeaveRummy500(true), LeaveRummy500(true); }},
+        {0, [&] { Say(CMD_S2C_GAME_RIVAL_LEAVE, gone); }},
+        {1, [] { Say(CMD_S2C_GAME_PRIVATE_GAME_HOST_LEAVE, gin::common::EmptyMessage()); }},
+        {0, [&] { Say(CMD_S2C_GAME_TIMEOUT, late); }},
+        {0, [] { Say(CMD_S2C_GAME_TRUSTEESHIP_QUIT, gin::common::EmptyMessage()); }},
+        {0, [] { Say(CMD_S2C_GAME_NO_ENOUGH_MONEY, gin::common::EmptyMessage()); }},
+    };
+    for (size_t moment = 0; moment < moments.size(); ++moment)
+        for (size_t way = 0; way < ways.size(); ++way) {
+            SCOPED_TRACE(fmt::format("moment {}, way {}", moment, way));
+            if (!Now().mIsInGame) Enter();
+            for (size_t i = 0; i <= moment; ++i) moments[i]();
+            AllAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT);
+            ways[way].go();
+            EXPECT_FALSE(Now().mIsInGame);
+            EXPECT_FALSE(NetMgr::Instance()->isInGame());
+            EXPECT_FALSE(Node::FindInScene("UGUI/Root/rummy500_view"));
+            Pass(.2);
+            EXPECT_FALSE(Node::FindInScene("UGUI/Root/ry500jiesuan_view"));
+            if (ways[way].quits) NextAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT);
+            EXPECT_TRUE(AllAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT).empty());
+        }
+}
+
+}  // namespace
+}  // namespace cr

@@ -1,0 +1,281 @@
+#include "games/rummy500/rummy500_data.h"
+
+#include <algorithm>
+
+#include "contracts/game_rummy500.pb.h"
+#include "contracts/game_table.pb.h"
+#include "engine/engine.h"
+#include "games/rummy500/entries.h"
+#include "games/rummy500/rummy500_view.h"
+#include "lobby/role_info.h"
+#include "table/table_messages.h"
+
+namespace cr {
+namespace {
+
+using strategyUtil::RemoveExtensionData;
+
+constexpr double kPatience = 4;  // seconds for an answer
+constexpr size_t kMostPlayers = 12;
+
+bool IsSelf(std::string_view role) {
+    return RoleInfo::Instance()->isSelfId(role);
+}
+
+R500Cards Plain(const R500Cards& cards) {
+    R500Cards plain;
+    for (CardValue value : cards) {
+        const CardValue card = RemoveExtensionData(value);
+        if (IsR500Card(value) && !std::ranges::count(plain, card)) plain.push_back(card);
+    }
+    return plain;
+}
+
+}  // namespace
+
+const gin::common::PlayerInfo& RY500PlayerData::Info() const {
+    return mPlayer->info();
+}
+const std::string& RY500PlayerData::RoleId() const {
+    return mPlayer->info().roleid();
+}
+bool RY500PlayerData::IsWatcher() const {
+    return mPlayer->info().iswatcher();
+}
+
+void R500Board::Take(CardValue card) {
+    std::erase(hand, card);
+    std::erase(pile, card);
+}
+
+Rummy500Data::Rummy500Data(bool isMatch) : mIsMatch(isMatch) {}
+Rummy500Data::~Rummy500Data() = default;
+
+std::shared_ptr<Rummy500Data> Rummy500Data::Get() {
+    return GlobalData::Instance()->GetData<Rummy500Data>(eRummy500);
+}
+
+bool Rummy500Data::IsRebuild() const {
+    auto* web = Rummy500Web::Now();
+    return web && web->IsRebuild();
+}
+
+// --- Players
+
+void Rummy500Data::Sit(const gin::game::GamePlayer& player) {
+    auto* known = Find(player.info().roleid());
+    if (!known && mPlayers.size() == kMostPlayers) return LogError("too many players sit at the table");
+    if (!known) known = &mPlayers.emplace_back();
+    known->mPlayer = std::make_shared<gin::game::GamePlayer>(player);
+    TableMessages::CutName(known->mPlayer->mutable_info()->mutable_headinfo());
+}
+
+void Rummy500Data::Seat() {
+    const auto* self = GetSelf();
+    const int own = self ? self->mPlayer->pos() : 0;
+    for (auto& player : mPlayers)
+        player.mPos = static_cast<int>(((int64_t{player.mPlayer->pos()} - own) % kSeats + kSeats) % kSeats);
+}
+
+void Rummy500Data::RemovePlayer(std::string_view role) {
+    std::erase_if(mPlayers, [&](auto& p) { return p.RoleId() == role; });
+}
+
+RY500PlayerData* Rummy500Data::Find(std::string_view role) {
+    const auto p = std::ranges::find_if(mPlayers, [&](auto& p) { return p.RoleId() == role; });
+    return p == mPlayers.end() ? nullptr : &*p;
+}
+
+RY500PlayerData* Rummy500Data::FindAt(int pos) {
+    const auto p = std::ranges::find(mPlayers, pos, &RY500PlayerData::mPos);
+    return p == mPlayers.end() ? nullptr : &*p;
+}
+
+RY500PlayerData* Rummy500Data::GetSelf() {
+    return Find(RoleInfo::Instance()->mSelfId());
+}
+
+bool Rummy500Data::IsWatcher() {
+    const auto* self = GetSelf();
+    return !self || self->IsWatcher();
+}
+
+int Rummy500Data::CountPlaying() const {
+    return static_cast<int>(std::ranges::count_if(mPlayers, [](auto& p) { return !p.IsWatcher(); }));
+}
+
+// --- The round
+
+void Rummy500Data::RstData() {
+    mPlayers.clear();
+    mGameBeginData = nullptr;
+    mTableRemainCardsNum = 0;
+    mIsPlayStage = false;
+    SetTurn("");
+    mBoard = {};
+}
+
+void Rummy500Data::Begin(std::shared_ptr<const gin::game::Begin> begin) {
+    mGameBeginData = std::move(begin);
+    mSettleData = nullptr;
+    mBigSettleData = nullptr;
+    mIsPlayStage = mIsSortedBySuit = false;
+    SetTurn("");
+    mTableRemainCardsNum = std::clamp(mGameBeginData->jackpot(), 0, 54);
+    mBoard = {};
+    const auto& cards = mGameBeginData->cards();
+    mBoard.hand = Plain({cards.begin(), cards.end()});
+    Sort();
+    TakePile({mGameBeginData->firstcardid()});
+    for (auto& player : mPlayers) {
+        player.mHandCardsNum = -1;
+        player.mScore = 0;
+    }
+    if (auto* self = GetSelf()) self->mTotal = mGameBeginData->playertotalscore();
+}
+
+void Rummy500Data::SetTurn(std::string_view role, int round) {
+    mTurnRoleId = role;
+    mRound = round;
+    mIsPickCard = mIsDiscard = false;
+    mSelectCard = 0;
+    mWorth.clear();
+    EndAsk();
+    if (role.empty()) mSelected.clear();
+}
+
+bool Rummy500Data::IsMyTurn() const {
+    return !mTurnRoleId.empty() && IsSelf(mTurnRoleId);
+}
+
+int Rummy500Data::GetTurnTime() const {
+    constexpr int kLongest = 600;
+    return mGameBeginData ? std::clamp(mGameBeginData->turn(), 0, kLongest) : 0;
+}
+
+R500Board Rummy500Data::GetShown() const {
+    R500Board shown = mBoard;
+    if (!IsAsking()) return shown;
+    for (CardValue card : mAsk.cards) shown.Take(RemoveExtensionData(card));
+    switch (mAsk.kind) {
+        case Ask::ePile:
+            shown.hand.insert(shown.hand.end(), mAsk.cards.begin(), mAsk.cards.end());
+            break;
+        case Ask::eDiscard:
+            shown.pile.insert(shown.pile.end(), mAsk.cards.begin(), mAsk.cards.end());
+            break;
+        case Ask::eLay: {
+            const auto slot = std::min(static_cast<size_t>(mAsk.slot), shown.melds.size());
+            R500Cards all = slot < shown.melds.size() && shown.melds[slot] ? shown.melds[slot]->GetInfo() : R500Cards();
+            all.insert(all.end(), mAsk.cards.begin(), mAsk.cards.end());
+            if (slot == shown.melds.size()) shown.melds.emplace_back();
+            shown.melds[slot] = R500Meld::Read(std::move(all));
+            break;
+        }
+        default:
+            break;
+    }
+    return shown;
+}
+
+void Rummy500Data::TakeHand(std::string_view role, const R500Cards& cards, bool isWhole) {
+    const R500Cards plain = Plain(cards);
+    if (!IsSelf(role))
+        return void(std::erase_if(mBoard.pile, [&](CardValue card) { return std::ranges::count(plain, card) > 0; }));
+    if (isWhole) std::erase_if(mBoard.hand, [&](CardValue card) { return !std::ranges::count(plain, card); });
+    for (CardValue card : plain) {
+        std::erase(mBoard.pile, card);
+        if (!std::ranges::count(mBoard.hand, card)) mBoard.hand.push_back(card);
+    }
+}
+
+void Rummy500Data::TakePile(const R500Cards& cards, bool isWhole) {
+    const R500Cards plain = Plain(cards);
+    if (isWhole) mBoard.pile.clear();
+    for (CardValue card : plain) {
+        mBoard.Take(card);
+        mBoard.pile.push_back(card);
+    }
+}
+
+void Rummy500Data::TakeMeld(int slot, R500Cards cards) {
+    if (slot < 0 || slot >= static_cast<int>(kMostMelds)) return LogError("there is no place {} for a meld", slot);
+    const auto at = static_cast<size_t>(slot);
+    auto meld = R500Meld::Read(std::move(cards));
+    if (meld) Remove(meld->GetInfo());
+    if (mBoard.melds.size() <= at) mBoard.melds.resize(at + 1);
+    mBoard.melds[at] = std::move(meld);
+    while (!mBoard.melds.empty() && !mBoard.melds.back()) mBoard.melds.pop_back();
+}
+
+void Rummy500Data::Remove(const R500Cards& cards) {
+    for (CardValue card : cards) mBoard.Take(RemoveExtensionData(card));
+    std::erase_if(mSelected, [&](CardValue card) { return !std::ranges::count(mBoard.hand, card); });
+}
+
+// --- What the player may do
+
+bool Rummy500Data::IsAsking() const {
+    return mAsk.kind != Ask::eNothing && Engine::Get().GetTime() < mAsk.until;
+}
+
+void Rummy500Data::SetAsk(Ask::eKind kind, R500Cards cards, int slot) {
+    mAsk = {kind, std::move(cards), slot, Engine::Get().GetTime() + kPatience};
+    mSelected.clear();
+}
+
+bool Rummy500Data::CanPick() const {
+    return IsMyTurn() && !mIsDiscard && !mIsPickCard && !IsAsking();
+}
+
+bool Rummy500Data::CanPlay() const {
+    return IsMyTurn() && !mIsDiscard && mIsPickCard && !IsAsking();
+}
+
+void Rummy500Data::Select(CardValue card, bool on) {
+    std::erase(mSelected, card);
+    if (on && std::ranges::count(mBoard.hand, card)) mSelected.push_back(card);
+}
+
+R500Fit Rummy500Data::GetFit(int slot) const {
+    if (!CanPlay() || (mSelectCard && !std::ranges::count(mSelected, mSelectCard))) return {};
+    const RummySeleData cards(mSelected);
+    if (slot == R500Lay::kNew) return mBoard.melds.size() < kMostMelds ? R500Meld::ConnectNew(cards) : R500Fit();
+    if (slot < 0 || slot >= std::ssize(mBoard.melds)) return {};
+    const auto& meld = mBoard.melds[static_cast<size_t>(slot)];
+    return meld ? meld->Connect(cards) : R500Fit();
+}
+
+std::vector<int> Rummy500Data::GetTargets() const {
+    std::vector<int> targets;
+    for (int slot = 0; slot <= R500Lay::kNew; ++slot)
+        if (GetFit(slot)) targets.push_back(slot);
+    return targets;
+}
+
+bool Rummy500Data::CanDiscard() const {
+    return CanPlay() && !mSelectCard && mSelected.size() == 1;
+}
+
+std::vector<R500Cards> Rummy500Data::GetHints() const {
+    if (!CanPlay()) return {};
+    auto hints = FindHints(mBoard.hand, mBoard.melds, mSelectCard ? SIZE_MAX : kMostHints);
+    if (mSelectCard) std::erase_if(hints, [this](auto& hint) { return !std::ranges::count(hint, mSelectCard); });
+    return hints;
+}
+
+void Rummy500Data::MoveCard(CardValue card, size_t to) {
+    if (!std::erase(mBoard.hand, card)) return;
+    mBoard.hand.insert(mBoard.hand.begin() + static_cast<int>(std::min(to, mBoard.hand.size())), card);
+}
+
+void Rummy500Data::Sort() {
+    mIsSortedBySuit = !mIsSortedBySuit;
+    const auto key = [this](CardValue card) {
+        const int suit = GinVodiUtil::GetSuit(card), rank = GinVodiUtil::GetRank(card);
+        return mIsSortedBySuit ? suit * 20 + rank : rank * 20 + suit;
+    };
+    std::ranges::sort(mBoard.hand, {}, key);
+}
+
+}  // namespace cr

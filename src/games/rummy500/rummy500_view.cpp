@@ -1,0 +1,119 @@
+#include "games/rummy500/rummy500_view.h"
+
+#include "core/animation_holder.h"
+#include "core/game_common_btn.h"
+#include "core/localization.h"
+#include "core/ui_manager.h"
+#include "core/view_nodes.h"
+#include "games/rummy500/rummy500_data.h"
+#include "lobby/game_lobby.h"
+
+namespace cr {
+namespace {
+
+using N = rummy500_view::Nodes;
+const ViewNodes<N> kNodes("rummy500_view",
+                          {
+                              {"area/melds_tr", &N::melds_tr},
+                              {"area/targets_tr", &N::targets_tr},
+                              {"strip/pilecard_tr", &N::pilecard_tr},
+                              {"strip/pilecard_tr/pickCardAreaTip_img", &N::pickCardAreaTip_img},
+                              {"strip/pilecard_tr/count/remaincard_txt", &N::remaincard_txt},
+                              {"strip/disArea_img", &N::disArea_img},
+                              {"strip/disArea_img/discardarea_txt", &N::discardarea_txt},
+                              {"strip/discard_tr", &N::discard_tr},
+                              {"strip/discardHigh_img", &N::discardHigh_img},
+                              {"strip/card_tips_tr", &N::card_tips_tr},
+                              {"strip/card_tips_tr/card_tips_txt", &N::card_tips_txt},
+                              {"HandCards_tr", &N::HandCards_tr},
+                              {"selfInfo/hintBtn_tr", &N::hintBtn_tr},
+                              {"selfInfo/sortBtn_tr", &N::sortBtn_tr},
+                              {"selfInfo/gold/gold_txt", &N::gold_txt},
+                              {"selfInfo/score/meldPoint_txt", &N::meldPoint_txt},
+                              {"host_tr", &N::host_tr},
+                              {"host_tr/start_tr", &N::start_tr},
+                              {"host_tr/invite_tr", &N::invite_tr},
+                              {"btnsParent/rightTopNode/btnPointDetail_tr", &N::btnPointDetail_tr},
+                              {"btnsParent/wifi", &N::wifi},
+                              {"Down_tr/btnBack_tr", &N::btnBack_tr},
+                              {"Down_tr/BtnSwitchTable_tr", &N::BtnSwitchTable_tr},
+                              {"jokerChose_tr", &N::jokerChose_tr},
+                              {"jokerChose_tr/jokerChooseBg_tr", &N::jokerChooseBg_tr},
+                              {"discardPile_tr", &N::discardPile_tr},
+                              {"discardPile_tr/discardPile_closeclick_tr", &N::discardPile_closeclick_tr},
+                              {"discardPile_tr/discardUp_tr/discardbg_tr", &N::discardbg_tr},
+                              {"discardPile_tr/discardUp_tr/title_txt", &N::pileTitle},
+                              {"discardPile_tr/discardUp_tr/close_tr", &N::pileClose},
+                              {"jokerChose_tr/jokerChoseBg/close_tr", &N::jokerClose},
+                              {"groupAni_tr", &N::groupAni_tr},
+                              {"groupAni_tr/kind_txt", &N::kind_txt},
+                              {"willBegin_tr", &N::willBegin_tr},
+                              {"willBegin_tr/willBeginLabel_txt", &N::willBeginLabel_txt},
+                              {"topCanvas_tr", &N::topCanvas_tr},
+                              {"showPop_tr", &N::showPop_tr},
+                              {"trusteeship_tr", &N::trusteeship_tr},
+                              {"trusteeship_tr/mask/trusteCancel_tr", &N::trusteCancel_tr},
+                          });
+const std::vector<std::string> kHeads{"selfInfo/head0_tr", "headimg/head1_tr", "headimg/head2_tr", "headimg/head3_tr"};
+const ViewPaths kHeadPaths("prefab/ui/rummy500_view", kHeads);
+
+constexpr int kRules = 1;  // its place in the lobby's help
+
+}  // namespace
+
+rummy500_view::rummy500_view() = default;
+rummy500_view::~rummy500_view() = default;
+
+void rummy500_view::OnCreate() {
+    UIBase::OnCreate();
+    kNodes.Find(GetNode(), mNodes);
+    for (size_t i = 0; i < mHeads.size(); ++i) mHeads[i] = GetNode()->Find(kHeads[i]);
+    mBar = std::make_unique<GameCommonBtn>(GetNode(), nullptr, [] {
+        UIManager::Instance()->OpenView("help_view", {0, kRules});
+    });
+    if (const auto data = Rummy500Data::Get()) data->mView = this;
+    ShowWaiting();
+    MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
+}
+
+void rummy500_view::OnRelease() {
+    UIBase::OnRelease();
+    MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewClose);
+}
+
+// --- The banner
+
+void rummy500_view::ShowBanner(std::string_view key) {
+    if (!mNodes.willBegin_tr || !mNodes.willBeginLabel_txt) return;
+    mNodes.willBeginLabel_txt->SetText(Localization::GetStr(key));
+    Node* banner = mNodes.willBegin_tr.Get();
+    banner->SetActive(true);
+    banner->SetLocalScale({1, 0, 1});
+    SingleAnimation::Get(banner)->ShowAni(ScaleTo(banner, Vec3(1), .3f).SetEase(eEase::eOutBack));
+}
+
+void rummy500_view::ShowWaiting() {
+    const auto data = Rummy500Data::Get();
+    const bool isGuest = GameLobby::Instance()->ePrivateGameState == ePrivateGameState::PrivateGuest;
+    if (GameLobby::Instance()->ePrivateGameState == ePrivateGameState::PrivateMaster) return HideBanner();
+    ShowBanner(isGuest ? "TIPS_PJ_013" : data && data->mIsMatch ? "R500_RIVAL" : "TIPS_PJ_006");
+}
+
+void rummy500_view::HideBanner() {
+    if (mNodes.willBegin_tr) mNodes.willBegin_tr->SetActive(false);
+}
+
+void rummy500_view::Pulse(Node* light, bool on) {
+    if (!light || light->IsSelfActive() == on) return;
+    light->SetActive(on);
+    auto* image = light->Get<Image>();
+    if (!image) return;
+    image->SetAlpha(1);
+    if (on)
+        SingleAnimation::Get(light)->ShowAni(
+            FadeTo(image, .35f, .7f).SetEase(eEase::eInOutSine).SetLoops(-1, eLoop::eYoyo));
+    else
+        SingleAnimation::Get(light)->ClearAni();
+}
+
+}  // namespace cr

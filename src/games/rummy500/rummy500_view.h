@@ -1,0 +1,47 @@
+#pragma once
+#include <array>
+#include <memory>
+
+#include "core/ui_base.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "engine/tween.h"
+
+namespace cr {
+
+class GameCommonBtn;
+
+inline constexpr float R500CardWidth = 105, R500CardHeight = 152;
+
+/// The Rummy 500 table: places and widgets, no game. The table's systems work on it.
+class rummy500_view : public UIBase {
+public:
+    struct Nodes {
+        Ref<Node> melds_tr, targets_tr, pilecard_tr, discard_tr, card_tips_tr, HandCards_tr, hintBtn_tr, sortBtn_tr,
+            start_tr, invite_tr, host_tr, btnPointDetail_tr, btnBack_tr, BtnSwitchTable_tr, jokerChose_tr,
+            jokerChooseBg_tr, discardPile_tr, discardPile_closeclick_tr, discardbg_tr, pileClose, jokerClose,
+            groupAni_tr, willBegin_tr, topCanvas_tr, showPop_tr, trusteeship_tr, trusteCancel_tr, wifi;
+        Ref<Image> pickCardAreaTip_img, disArea_img, discardHigh_img;
+        Ref<Text> remaincard_txt, pileTitle, discardarea_txt, card_tips_txt, meldPoint_txt, gold_txt, kind_txt,
+            willBeginLabel_txt;
+    } mNodes;
+    std::array<Ref<Node>, 4> mHeads;
+
+    rummy500_view();
+    ~rummy500_view() override;
+    void ShowBanner(std::string_view key);
+    void ShowWaiting();  ///< for the next round
+    void HideBanner();
+
+    /// Comes and goes until it is told to stop; what can be done now.
+    static void Pulse(Node* light, bool on);
+
+    bool IsAutoDisable() const override { return false; }
+    void OnCreate() override;
+    void OnRelease() override;
+
+private:
+    std::unique_ptr<GameCommonBtn> mBar;
+};
+
+}  // namespace cr

@@ -1,0 +1,265 @@
+#include "games/texas/bet_controls.h"
+
+#include "contracts/game_table.pb.h"
+#include "contracts/game_teenpatti.pb.h"
+#include "core/audio_mgr.h"
+#include "core/button_warp.h"
+#include "engine/engine.h"
+#include "engine/widgets.h"
+#include "games/texas/net_system.h"
+#include "games/texas/table_data.h"
+#include "games/texas/view.h"
+#include "lobby/view_parts.h"
+
+namespace cr {
+namespace {
+
+constexpr int kClick = 2;
+
+TexasData& Data() {
+    return *TexasData::Get();
+}
+const poker_view::Nodes& Nodes() {
+    return Data().mView->mNodes;
+}
+void Enable(const Ref<Node>& button, bool on) {
+    if (button) ButtonWarp::Get(button.Get(), kClick)->SetBtnState(on ? ButtonWarp::eNormal : ButtonWarp::eDisable);
+}
+
+/// What the turn costs, and what it allows.
+struct Offer {
+    Offer() {
+        const auto& table = Data();
+        const auto* self = table.GetSelf();
+        if (!self) return;
+        coins = self->mCoins;
+        call = std::max<int64_t>(0, table.mTurnMaxBet - self->mTurnBet);
+        leastRaise = call + table.mTurnMinAddBet;
+    }
+    bool CanCall() const { return call > 0 && call < coins; }
+    bool CanRaise() const { return leastRaise < coins; }  ///< else only with everything
+    int64_t coins = 0, call = 0, leastRaise = 0;
+};
+
+}  // namespace
+
+TexasBetBtnSystem::TexasBetBtnSystem() {
+    auto& table = Data();
+    table.On(eTurnBegin, {this, &TexasBetBtnSystem::TurnBegin});
+    table.On(eServerTurnBetDown, {this, &TexasBetBtnSystem::BetDown});
+    table.On(eBigTurnEnd, {this, &TexasBetBtnSystem::BetDown});
+    table.On(eGameSettle, {this, &TexasBetBtnSystem::HidePredic});
+}
+
+void TexasBetBtnSystem::RegistMsg() {
+    SystemBase::RegistMsg();
+    MsgMgr::Instance()->Regist(eMsg::eGameViewCreate, this);
+}
+
+void TexasBetBtnSystem::UnRegistMsg() {
+    SystemBase::UnRegistMsg();
+    mAnswer.Kill();
+    MsgMgr::Instance()->UnRegist(eMsg::eGameViewCreate, this);
+}
+
+bool TexasBetBtnSystem::HandleMsgSub(int, eMsg, const Extra&) {
+    if (!Data().mView) return false;
+    Bind();
+    BindRaise();
+    return false;
+}
+
+void TexasBetBtnSystem::Bind() {
+    const auto& n = Nodes();
+    auto bind = [](const Ref<Node>& place, Action click) {
+        Node* button = place ? place->Find("btnroot") : nullptr;
+        if (button) ButtonWarp::Get(button, kClick)->SetClickFunc(std::move(click));
+    };
+    bind(n.fold_tr, [this] { SendFold(); });
+    bind(n.check_tr, [this] { SendBet(0); });
+    bind(n.call_tr, [this] { SendBet(Offer().call); });
+    bind(n.allIn_tr, [this] { SendBet(Offer().coins); });
+    bind(n.add_tr, [this] { OpenRaise(); });
+    bind(n.predicFold_tr, [this] { Choose(eFold); });
+    bind(n.predicCheck_tr, [this] { Choose(eCheck); });
+    bind(n.predicCall_tr, [this] { Choose(eCall); });
+    bind(n.predicAnyCall_tr, [this] { Choose(eAnyCall); });
+}
+
+// --- The turn
+
+void TexasBetBtnSystem::TurnBegin() {
+    mAnswer.Kill();
+    auto& table = Data();
+    if (!table.mView || !table.IsSelfPlaying()) return;
+    if (!table.IsMyTurn()) {
+        ShowActions(false);
+        return FreshPredic();
+    }
+    const ePredic chosen = mPredic;
+    HidePredic();
+    ShowActions(true);
+    DoPredic(chosen);
+}
+
+/// Somebody has acted: the own player, or another who may have changed the price.
+void TexasBetBtnSystem::BetDown() {
+    mAnswer.Kill();
+    auto& table = Data();
+    if (!table.mView) return;
+    ShowActions(false);
+    if (!table.IsSelfPlaying())
+        HidePredic();
+    else if (!table.IsMyTurn())
+        FreshPredic();
+}
+
+void TexasBetBtnSystem::ShowActions(bool on) {
+    const auto& n = Nodes();
+    const bool isOpen = on && Data().IsSelfPlaying();
+    const Offer offer;
+    ShowNode(n.fold_tr, isOpen);
+    ShowNode(n.check_tr, isOpen && !offer.call);
+    ShowNode(n.call_tr, isOpen && offer.CanCall());
+    ShowNode(n.add_tr, isOpen && offer.CanRaise());
+    ShowNode(n.allIn_tr, isOpen && !offer.CanRaise());
+    if (n.callNum_txt) n.callNum_txt->SetText(Amount(offer.call));
+    if (n.allInNum_txt) n.allInNum_txt->SetText(Amount(offer.coins));
+    if (!isOpen && n.addCoinRoot_tr && n.addCoinRoot_tr->IsSelfActive())
+        Data().mView->GetPanels()->SetShow(n.addCoinRoot_tr.Get(), false);
+}
+
+void TexasBetBtnSystem::SendBet(int64_t chips) {
+    gin::game::Raise bet;
+    bet.set_role(Data().mSelfId);
+    bet.set_multiple(static_cast<int32_t>(chips));
+    Send(eMsgId::CMD_C2S_GAME_RAISE, bet);
+}
+
+void TexasBetBtnSystem::SendFold() {
+    gin::game::DropCurRound fold;
+    fold.set_id(Data().mSelfId);
+    Send(eMsgId::CMD_C2S_GAME_DROP_CUR_ROUND, fold);
+}
+
+/// A choice that the server refuses or never hears of can be made again.
+void TexasBetBtnSystem::Send(eMsgId id, const google::protobuf::Message& choice) {
+    constexpr float kAnswerComes = 2;
+    if (!Data().IsMyTurn() || !Data().IsSelfPlaying()) return;
+    AskTexas(id, choice);
+    ShowActions(false);
+    mAnswer.Kill();
+    mAnswer = After(kAnswerComes, [this] {
+        if (Data().mView && Data().IsMyTurn()) ShowActions(true);
+    });
+}
+
+// --- Chosen before the turn
+
+void TexasBetBtnSystem::FreshPredic() {
+    const auto& n = Nodes();
+    const Offer offer;
+    const bool canCall = offer.call > 0 && offer.call <= offer.coins;
+    if (offer.call && mPredic == eCheck) mPredic = eNone;
+    if (offer.call && mPredic == eCall && (!canCall || offer.call != mPredicCall)) mPredic = eNone;
+    ShowNode(n.predicFold_tr, true);
+    ShowNode(n.predicAnyCall_tr, true);
+    ShowNode(n.predicCheck_tr, !offer.call);
+    ShowNode(n.predicCall_tr, canCall);
+    if (n.predicCallNum_txt) n.predicCallNum_txt->SetText(Amount(offer.call));
+    ShowNode(n.predicFoldChoose_tr, mPredic == eFold);
+    ShowNode(n.predicCheckChoose_tr, mPredic == eCheck);
+    ShowNode(n.predicCallChoose_tr, mPredic == eCall);
+    ShowNode(n.predicAnyCallChoose_tr, mPredic == eAnyCall);
+}
+
+void TexasBetBtnSystem::HidePredic() {
+    mPredic = eNone;
+    if (!Data().mView) return;
+    const auto& n = Nodes();
+    for (auto& option : {n.predicFold_tr, n.predicCheck_tr, n.predicCall_tr, n.predicAnyCall_tr})
+        ShowNode(option, false);
+}
+
+void TexasBetBtnSystem::Choose(ePredic what) {
+    if (!Data().IsSelfPlaying() || Data().IsMyTurn()) return;
+    mPredic = mPredic == what ? eNone : what;
+    mPredicCall = Offer().call;
+    FreshPredic();
+}
+
+void TexasBetBtnSystem::DoPredic(ePredic what) {
+    const Offer offer;
+    if (what == eFold) SendFold();
+    // The price has not risen, or any is right; what nobody has bet is a check.
+    if (what == eCheck || what == eCall || what == eAnyCall) SendBet(std::min(offer.call, offer.coins));
+}
+
+// --- The panel for raises
+
+void TexasBetBtnSystem::BindRaise() {
+    const auto& n = Nodes();
+    auto* panels = Data().mView->GetPanels();
+    if (!panels || !n.addCoinRoot_tr) return;
+    panels->RegistHideShow(n.addCoinRoot_tr.Get(), [panel = n.addCoinRoot_tr, bar = n.actions_tr](bool show) {
+        ShowNode(panel, show);
+        ShowNode(bar, !show);
+    });
+    auto bind = [](const Ref<Node>& button, Action click) {
+        if (button) ButtonWarp::Get(button.Get(), kClick)->SetClickFunc(std::move(click));
+    };
+    bind(n.addBtn_tr, [this] { SetRaise(mRaise + Data().mOneBet); });
+    bind(n.subBtn_tr, [this] { SetRaise(mRaise - Data().mOneBet); });
+    bind(n.halfPoolBtn_tr, [this] { SetRaise(Data().mTotalBet / 2); });
+    bind(n.AllPoolBtn_tr, [this] { SetRaise(Data().mTotalBet); });
+    bind(n.AllInBtn_tr, [this] { SetRaise(mMost); });
+    bind(n.confire_tr, [this] { SendBet(mRaise); });
+    if (auto* slider = n.addPro_tr ? n.addPro_tr->Get<Slider>() : nullptr)
+        slider->onChange.Add({this, &TexasBetBtnSystem::Slide});
+}
+
+void TexasBetBtnSystem::OpenRaise() {
+    const Offer offer;
+    if (!offer.CanRaise()) return LogError("最小下注为{0} >= {1} 自己拥有的金币", offer.leastRaise, offer.coins);
+    mLeast = offer.leastRaise;
+    mMost = offer.coins;
+    mTicked = mLeast;
+    const auto& n = Nodes();
+    Data().mView->GetPanels()->SetShow(n.addCoinRoot_tr.Get(), true);
+    const int64_t pot = Data().mTotalBet;
+    auto isOffered = [&](int64_t chips) { return mLeast <= chips && chips <= mMost; };
+    Enable(n.halfPoolBtn_tr, isOffered(pot / 2));
+    Enable(n.AllPoolBtn_tr, isOffered(pot));
+    int quarter = 1;
+    for (auto& text : {n.slider0_txt, n.slider1_txt, n.slider2_txt})
+        if (text) text->SetText(Amount(mLeast + (mMost - mLeast) * quarter++ / 4));
+    SetRaise(mLeast);
+}
+
+void TexasBetBtnSystem::SetRaise(int64_t chips, bool moveSlider) {
+    const auto& n = Nodes();
+    mRaise = std::clamp(chips, mLeast, mMost);
+    if (n.AddBetShow_txt) n.AddBetShow_txt->SetText(Amount(mRaise));
+    auto* slider = n.addPro_tr ? n.addPro_tr->Get<Slider>() : nullptr;
+    if (moveSlider && slider && mMost > mLeast)
+        slider->SetValue(static_cast<float>(static_cast<double>(mRaise - mLeast) / static_cast<double>(mMost - mLeast)),
+                         false);
+    Enable(n.addBtn_tr, mRaise < mMost);
+    Enable(n.subBtn_tr, mRaise > mLeast);
+}
+
+/// In whole blinds; the end stands for everything.
+void TexasBetBtnSystem::Slide(float part) {
+    constexpr float kEnd = .99f;
+    constexpr double kBetweenTicks = .4;
+    const int64_t unit = std::max<int64_t>(1, Data().mOneBet);
+    const int64_t chips = mLeast + static_cast<int64_t>(static_cast<double>(mMost - mLeast) * part);
+    SetRaise(part < kEnd ? chips - chips % unit : mMost, false);
+    const double now = Engine::Get().GetRealTime();
+    if (mRaise == mTicked || now - mTickTime <= kBetweenTicks) return;
+    mTicked = mRaise;
+    mTickTime = now;
+    AudioMgr::Instance()->PlayOneShot(55);
+}
+
+}  // namespace cr

@@ -1,0 +1,151 @@
+#include "games/texas/buttons.h"
+
+#include "contracts/common.pb.h"
+#include "contracts/game_table.pb.h"
+#include "contracts/game_texas.pb.h"
+#include "core/button_warp.h"
+#include "core/localization.h"
+#include "core/ui_manager.h"
+#include "engine/engine.h"
+#include "games/texas/entries.h"
+#include "games/texas/net_system.h"
+#include "games/texas/table_data.h"
+#include "games/texas/view.h"
+#include "lobby/game_lobby.h"
+#include "lobby/role_info.h"
+#include "lobby/view_inputs.h"
+#include "lobby/view_parts.h"
+#include "table/table_messages.h"
+
+namespace cr {
+namespace {
+
+constexpr eMsg kMessages[] = {eMsg::eGameViewCreate, eMsg::eHeadCreateDown};
+constexpr int kClick = 2;
+
+TexasData& Data() {
+    return *TexasData::Get();
+}
+void Bind(const Ref<Node>& button, Action click) {
+    if (button) ButtonWarp::Get(button.Get(), kClick)->SetClickFunc(std::move(click));
+}
+
+/// Whether the own player would give something up.
+bool IsInHand() {
+    const auto& table = Data();
+    const auto* self = table.GetSelf();
+    return self && self->IsIn() && !table.mDealerId.empty() && !table.mServerOverData;
+}
+void AskFirst(const char* question, Action sure) {
+    if (!IsInHand()) return sure();
+    TableMessages::OpenBox("SHARED_22", question, "SHARED_18", std::move(sure));
+}
+
+void ShowPlayer(int seat) {
+    const auto* player = Data().mPlayer.GetByPos(seat);
+    if (!player) return GameCommonBtn::InviteFriends();
+    auto& shown = RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(player->mServerData->info());
+    shown.gold = player->mServerData->info().headinfo().gold();  // not only what lies on the table
+    if (seat == 0) {
+        const auto& own = GameLobby::Instance()->GetPlayer();
+        shown.gold = own.gold();
+        shown.gem = own.gem();
+    }
+    UIManager::Instance()->OpenView("roleinfo_view_v2");
+}
+
+}  // namespace
+
+void AskToLeaveTexas() {
+    AskFirst("TEXAS_LEAVE", [] { LeaveTexas(); });
+}
+
+TexasBtnListenerSystem::TexasBtnListenerSystem() {
+    Data().On(eAutoBuyIn, {this, &TexasBtnListenerSystem::FreshBuyIn});
+}
+
+void TexasBtnListenerSystem::RegistMsg() {
+    SystemBase::RegistMsg();
+    for (eMsg id : kMessages) MsgMgr::Instance()->Regist(id, this);
+}
+
+void TexasBtnListenerSystem::UnRegistMsg() {
+    SystemBase::UnRegistMsg();
+    for (eMsg id : kMessages) MsgMgr::Instance()->UnRegist(id, this);
+}
+
+bool TexasBtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {
+    if (!Data().mView) return false;
+    if (id == eMsg::eHeadCreateDown) {
+        BindHeads();
+    } else {
+        BindTable();
+        BindBuyIn();
+    }
+    return false;
+}
+
+void TexasBtnListenerSystem::BindTable() {
+    const auto& n = Data().mView->mNodes;
+    Bind(n.BtnClose_tr, [] { AskToLeaveTexas(); });
+    Bind(n.robotBtn_tr, [] {
+        gin::game::C2SChangeTrusteeShip back;
+        back.set_state(false);
+        AskTexas(eMsgId::CMD_C2S_GAME_CHANGE_TRUSTEESHIP, back);
+    });
+    auto* label = n.BtnSwitchTable_tr ? n.BtnSwitchTable_tr->GetInChildren<Text>(true) : nullptr;
+    if (!label) return;
+    const Action ask = GameCommonBtn::SwitchBtnClick(
+        label, [] { AskTexas(eMsgId::CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage()); },
+        [] { return TexasData::mSwitchTableClickTime; }, [](double now) { TexasData::mSwitchTableClickTime = now; });
+    Bind(n.BtnSwitchTable_tr, [ask] {
+        if (Data().mView && Data().mView->GetPanels()) Data().mView->GetPanels()->HideAll();
+        AskFirst("TEXAS_SWITCH", ask);
+    });
+}
+
+void TexasBtnListenerSystem::BindHeads() {
+    for (int seat = 0; seat < TexasPlayer::kSeats; ++seat) {
+        Node* place = Data().mView->GetHead(seat);
+        if (Node* head = place ? place->Find("head") : nullptr)
+            ButtonWarp::Get(head, kClick)->SetClickFunc(Action([seat] { ShowPlayer(seat); }));
+    }
+}
+
+// --- Chips for the table
+
+void TexasBtnListenerSystem::BindBuyIn() {
+    const auto& n = Data().mView->mNodes;
+    auto* panels = Data().mView->GetPanels();
+    if (!panels || !n.AutoBuy_tr) return;
+    panels->RegistHideShow(n.AutoBuy_tr.Get(), [this, panel = n.AutoBuy_tr](bool show) {
+        mIsBuyInOpen = show;
+        ShowNode(panel, show);
+    });
+    Bind(n.selfcoin, [this, panels = Ref(panels), panel = n.AutoBuy_tr] {
+        if (panels && panel && Data().mAutoBuyIn) panels->SetShow(panel.Get(), !mIsBuyInOpen);
+    });
+    Bind(n.AutoBuy_tr, [this] {
+        constexpr double kBetween = .8;
+        const double now = Engine::Get().GetRealTime();
+        if (!Data().mAutoBuyIn || now - mBuyInTime <= kBetween) return;
+        mBuyInTime = now;
+        gin::game::C2STexasAutoBuyGold change;
+        change.set_changedstate(!Data().mAutoBuyIn->changedstate());
+        AskTexas(eMsgId::CMD_C2S_GAME_TEXAS_AUTO_BUY_GOLD, change);
+    });
+}
+
+void TexasBtnListenerSystem::FreshBuyIn() {
+    constexpr int64_t kBuyIn = 100;  // big blinds
+    const auto& state = Data().mAutoBuyIn;
+    if (!Data().mView || !state) return;
+    const auto& n = Data().mView->mNodes;
+    const int64_t blind = state->minbetchip();
+    if (n.halfOneBetNum_txt)
+        n.halfOneBetNum_txt->SetText(Localization::Format("TEXAS_SHOW_9", Amount(blind / 2), Amount(blind)));
+    if (n.buyInNum_txt) n.buyInNum_txt->SetText(Localization::Format("TEXAS_SHOW_10", Amount(kBuyIn * blind)));
+    ShowNode(n.tick, state->changedstate());
+}
+
+}  // namespace cr

@@ -1,0 +1,26 @@
+#pragma once
+#include "core/system_base.h"
+
+namespace cr {
+
+/// The table's own buttons: ways out, heads, and how the player buys in.
+class TexasBtnListenerSystem : public SystemBase {
+public:
+    TexasBtnListenerSystem();
+    void RegistMsg() override;
+    void UnRegistMsg() override;
+    bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
+
+private:
+    void BindTable();
+    void BindHeads();
+    void BindBuyIn();
+    void FreshBuyIn();
+    bool mIsBuyInOpen = false;
+    double mBuyInTime = -100;  ///< of the last click
+};
+
+/// In a running hand it is asked for first.
+void AskToLeaveTexas();
+
+}  // namespace cr

@@ -1,0 +1,99 @@
+#include "games/texas/entries.h"
+
+#include "boot/avator.h"
+#include "contracts/game_table.pb.h"
+#include "core/audio_mgr.h"
+#include "core/ui_manager.h"
+#include "engine/engine.h"
+#include "games/texas/bet_controls.h"
+#include "games/texas/buttons.h"
+#include "games/texas/heads.h"
+#include "games/texas/hints.h"
+#include "games/texas/local_server.h"
+#include "games/texas/net_system.h"
+#include "games/texas/stages.h"
+#include "games/texas/table_data.h"
+#include "games/texas/talk.h"
+#include "games/texas/view.h"
+#include "lobby/entry_util.h"
+#include "lobby/game_lobby.h"
+#include "net/net_mgr.h"
+#include "net/net_state.h"
+
+namespace cr {
+
+static constexpr int kLobbyMusic = 1, kTableMusic = 62;
+
+static Node* GetWifiPlace() {
+    const auto table = TexasData::Get();
+    return table && table->mView ? table->mView->mNodes.wifi.Get() : nullptr;
+}
+
+/// They hear of each moment in this order: the bets have reached the pot before the controls ask what a call costs.
+std::shared_ptr<IGameViewCreator> TexasEntry::GetCreator() {
+    if (auto last = TexasData::Get()) Engine::Get().KeepUntilFrameEnd(last);  // its handlers may be running
+    const auto table = std::make_shared<TexasData>();
+    GlobalData::Instance()->SetData(table);
+    table->mSystems = {
+        MakeSystem<TexasNetSystem>(),    MakeSystem<TexasBtnListenerSystem>(),
+        MakeSystem<TexasPlayerSystem>(), MakeSystem<TexasStageSystem>(),
+        MakeSystem<TexasBetBtnSystem>(), MakeSystem<TexasTalkSystem>(),
+        MakeSystem<TexasHintSystem>(),   MakeSystem<WifiSystem>(GetWifiPlace, 0.f, 0.f),
+    };
+    UIManager::Instance()->CloseAll(false);
+    UIManager::Instance()->OpenView("poker_view");
+    return nullptr;
+}
+
+int TexasEntry::Enter() {
+    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kTableMusic);
+    return 0;
+}
+
+TexasWeb::TexasWeb() : TableWeb("texasPokerWeb") {
+    sNow = this;
+    if (!TexasLocalServer::IsChosen()) return;
+    mWeb = std::make_shared<WarpLocalServerWeb>(this, std::make_shared<TexasLocalServer>());
+    NetMgr::Instance()->SetGameWeb(mWeb);
+}
+
+/// A new table is built on a new link, and the server tells it the running hand. Twice in a row; then to the lobby.
+bool TexasWeb::OnReConnect() {
+    if (!TexasData::Get()) return false;
+    GetReplay() = {.mStopSendMsg = true};  // the seat is not given up
+    if (!NetReconnectControl::Instance()->CanReconnect(GetWebUniqueName())) {
+        LeaveTexas();
+        return false;
+    }
+    EndTexasHand();
+    GinEntryUtil::Enter(PlayMethodType::Play_Texas);
+    return false;
+}
+
+void EndTexasHand() {
+    MsgMgr::Instance()->SendMsg(0, eMsg::eGameOver);
+    UIManager::Instance()->CloseAll(false);
+}
+
+void LeaveTexas() {
+    if (TexasWeb::sNow) {
+        TexasWeb::sNow->SendNetMsg(eMsgId::CMD_C2S_GAME_QUIT, gin::game::Quit());
+        TexasWeb::sNow->GetReplay().mIsRebuild = false;  // ends a replay that is left
+    }
+    EndTexasHand();
+    NetMgr::Instance()->CloseGameWeb();
+    poker_view::LeaveRoom();
+    if (!GameLobby::Exists()) return;  // logged out
+    UIManager::Instance()->OpenView("lobby_view_v2", {PlayMethodType::Play_Texas});
+    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kLobbyMusic);
+    TextureGC::GC(100);
+    GameLobby::Instance()->tableChatDatas.clear();
+    MsgMgr::Instance()->SendMsg(0, eMsg::eEnterLobby);
+}
+
+void RegistTexas() {
+    UIManager::RegistView<poker_view>();
+    GinEntryUtil::Regist<TexasEntry, TexasWeb>(PlayMethodType::Play_Texas);
+}
+
+}  // namespace cr

@@ -1,0 +1,242 @@
+#include <gmock/gmock.h>
+
+#include "core/button_warp.h"
+#include "engine/widgets.h"
+#include "games/texas/local_server.h"
+#include "games/texas/scripted_texas.h"
+
+namespace cr {
+namespace {
+
+class TexasFlow : public testing::Test, protected ScriptedTexas {
+protected:
+    /// The own player has the button: the others pay the blinds.
+    void Start(int own, int blind = 100) {
+        Sit(0, "Asha", 3, own);
+        Sit(1, "Meera", 1, 10'000);
+        Sit(2, "Callum", 2, 10'000);
+        Enter();
+        Begin(0, {17, 33}, blind);
+        Pass(4);
+    }
+    void Click(const std::string& path) { EXPECT_EQ(robot.Do("click " + path), "ok") << path; }
+    /// The buttons to see, by the first letters of their nodes.
+    static std::string Shown() {
+        std::string all;
+        for (auto& node :
+             {Nodes().fold_tr, Nodes().check_tr, Nodes().call_tr, Nodes().add_tr, Nodes().allIn_tr,
+              Nodes().predicFold_tr, Nodes().predicCheck_tr, Nodes().predicCall_tr, Nodes().predicAnyCall_tr})
+            if (node->IsActive()) all += node->GetName().substr(0, node->GetName().size() - 3) + " ";
+        return all;
+    }
+    static std::string Read(const Ref<Text>& text) { return text->GetText(); }
+};
+
+/// What a bet makes of the price, the least raise and its player.
+TEST_F(TexasFlow, BetsAreReckonedAsTheServerDoes) {
+    Start(1000, 25);
+    const auto& table = Table();
+    auto player = [&](int pos) { return table.mPlayer.GetPlayerDataById(Id(pos)); };
+    EXPECT_EQ(player(1)->mTurnBet, 12) << "half of an odd blind";
+    EXPECT_EQ(player(2)->mTurnBet, 25);
+    struct {
+        int pos, chips, price, raise;
+        eTexasBet state;
+    } const bets[] = {{0, 25, 25, 25, eTexasBet::eCall},
+                      {1, 88, 100, 75, eTexasBet::eAdd},
+                      {2, 275, 300, 200, eTexasBet::eAdd},
+                      {0, 975, 1000, 700, eTexasBet::eAllIn},
+                      {1, 900, 1000, 700, eTexasBet::eCall}};
+    for (auto& bet : bets) {
+        Turn(bet.pos);
+        Bet(bet.pos, bet.chips);
+        EXPECT_EQ(table.mTurnMaxBet, bet.price);
+        EXPECT_EQ(table.mTurnMinAddBet, bet.raise);
+        EXPECT_EQ(player(bet.pos)->mTurnState, bet.state) << bet.chips;
+    }
+    // Whoever leaves is gone, but not their bet.
+    gin::game::LeaveTable left;
+    left.set_id(Id(2));
+    Hear(CMD_S2C_GAME_RIVAL_LEAVE, left);
+    Board({18, 19, 20});
+    EXPECT_EQ(table.mTotalBet, 1000 + 1000 + 300);
+    EXPECT_EQ(table.mTurnMaxBet, 0);
+    EXPECT_EQ(table.mTurnMinAddBet, 25);
+}
+
+TEST_F(TexasFlow, AShortStackPaysWhatItHasAsABlind) {
+    Sit(0, "Asha", 3, 30);
+    Sit(1, "Meera", 1, 60);
+    Enter();
+    Begin(0, {17, 33});  // the dealer has the big blind, with two players
+    EXPECT_EQ(Table().GetSelf()->mCoins, 0);
+    EXPECT_EQ(Table().GetSelf()->mPlayerGameState, TexasPlayerData::eGameAllIn);
+    EXPECT_EQ(Table().mTurnMaxBet, 100);
+    Turn(1);
+    EXPECT_EQ(Shown(), "") << "all is said";
+}
+
+TEST_F(TexasFlow, TheBarOffersWhatIsPossible) {
+    struct Case {
+        int coins, bet;  ///< own, and of the one before
+        const char *bar, *price;
+    };
+    for (const Case& c : {Case{1000, 0, "fold check add ", "0"},
+                          {1000, 300, "fold call add ", "300"},
+                          {450, 300, "fold call allIn ", "300"},
+                          {300, 300, "fold allIn ", "300"},
+                          {200, 300, "fold allIn ", "300"},
+                          {100, 0, "fold check allIn ", "0"}}) {
+        players.clear();
+        board.clear();
+        Start(c.coins + 100);
+        Turn(0);
+        Bet(0, 100);
+        Bet(1, 50);
+        Board({18, 19, 20});
+        Turn(1);
+        Bet(1, c.bet);
+        Turn(0);
+        Pass(.1);
+        EXPECT_EQ(Shown(), c.bar) << c.coins << " against " << c.bet;
+        EXPECT_EQ(Read(Nodes().callNum_txt), c.price);
+        EndTexasHand();
+    }
+}
+
+TEST_F(TexasFlow, RaisesStayWithinTheirBounds) {
+    Start(1100);
+    Turn(0);
+    Bet(0, 100);
+    Bet(1, 50);
+    Board({18, 19, 20});
+    Turn(1);
+    Bet(1, 300);
+    Turn(0);
+    Pass(.5);
+    Click("add_tr/btnroot");
+    Pass(.3);
+    auto raise = [&] { return Read(Nodes().AddBetShow_txt); };
+    EXPECT_EQ(raise(), "600") << "300 more than 300";
+    EXPECT_EQ(Read(Nodes().slider1_txt), "800");
+    auto* slider = Nodes().addPro_tr->Get<Slider>();
+    for (auto [part, chips] : {std::pair{.1f, "600"}, {.6f, "800"}, {.99f, "1,000"}, {0.f, "600"}}) {
+        slider->SetValue(part);
+        EXPECT_EQ(raise(), chips) << part;
+    }
+    auto isOn = [](const Ref<Node>& button) { return button->Get<ButtonWarp>()->mState() == ButtonWarp::eNormal; };
+    EXPECT_FALSE(isOn(Nodes().subBtn_tr));
+    EXPECT_FALSE(isOn(Nodes().AllPoolBtn_tr)) << "the pot is less than the least raise";
+    Click("addBtn_tr");
+    EXPECT_EQ(raise(), "700");
+    Click("addCoinRoot_tr/AllInBtn_tr");
+    EXPECT_EQ(raise(), "1,000");
+    EXPECT_FALSE(isOn(Nodes().addBtn_tr));
+}
+
+/// A choice made before the turn holds as long as the price does.
+TEST_F(TexasFlow, ChoicesMadeEarly) {
+    Start(5000);
+    Turn(0);
+    Bet(0, 100);
+    Turn(1);
+    Bet(1, 50);
+    Turn(2);
+    Pass(.1);
+    EXPECT_EQ(Shown(), "predicFold predicCheck predicAnyCall ");
+    Click("predicCheck_tr/btnroot");
+    EXPECT_TRUE(Nodes().predicCheckChoose_tr->IsActive());
+    Bet(2, 200);
+    Pass(.1);
+    EXPECT_EQ(Shown(), "predicFold predicCall predicAnyCall ");
+    EXPECT_FALSE(Nodes().predicCheckChoose_tr->IsActive()) << "there is something to call now";
+    Click("predicCall_tr/btnroot");
+    EXPECT_EQ(Read(Nodes().predicCallNum_txt), "200");
+    Turn(1);
+    Bet(1, 600);
+    EXPECT_FALSE(Nodes().predicCallChoose_tr->IsActive()) << "it costs more now";
+    Click("predicAnyCall_tr/btnroot");
+    Turn(0);
+    EXPECT_EQ(Shown(), "") << "done at once";
+    Pass(2.5);
+    EXPECT_EQ(Shown(), "fold call add ") << "nobody has answered";
+}
+
+/// The own gold changes when the result has been seen, not before.
+TEST_F(TexasFlow, GoldWaitsForThePots) {
+    Start(1000);
+    EXPECT_EQ(Read(Nodes().remainCoin_txt), "20,000");
+    Turn(0);
+    Fold(0);
+    End({{{2, 150, true, {}}}});
+    gin::game::GoldCoinChange change;
+    change.set_role(Id(0));
+    change.set_gold(1300);
+    change.set_carrygold(500);
+    Hear(CMD_S2C_GAME_GOLD_COIN_CHANGE, change);
+    EXPECT_EQ(Read(Nodes().remainCoin_txt), "20,000");
+    Pass(5);
+    EXPECT_EQ(Read(Nodes().remainCoin_txt), "800");
+}
+
+/// For development, a written hand needs no server.
+TEST_F(TexasFlow, TheServerInTheClientPlaysOneHand) {
+    const auto server = std::make_shared<TexasLocalServer>();
+    EnterGameConfigData::Get()->mConnection = std::make_shared<TexasWeb>();
+    TexasEntry().EnterGame();
+    server->Client2Server(Id(0), CMD_C2S_GAME_ENTER, gin::game::EnterGame());
+    Pass(1.5);
+    EXPECT_EQ(Table().mPlayer.GetAll().size(), 3u);
+    Pass(3);
+    EXPECT_EQ(Table().mCards.size(), 5u);
+    EXPECT_EQ(Table().mTotalBet, 150);
+    const int64_t before = Table().GetSelf()->mCoins;
+    Pass(8);
+    EXPECT_EQ(Table().GetSelf()->mCoins, before + 150);
+}
+
+/// Whatever a server sends, the table stands.
+TEST_F(TexasFlow, NonsenseHurtsNobody) {
+    Turn(3);
+    Start(1000);
+    EndTexasHand();
+    Enter();
+    Turn(1);  // of the link that was lost
+    Bet(1, 100);
+    Board({30});
+    EXPECT_TRUE(Table().mCards.empty() && Table().mTurnId.empty());
+    EXPECT_EQ(Table().mPlayer.GetPlayerDataById(Id(1))->mTurnBet, 0);
+    Begin(0, {17, 33});
+    Board({0, 255, 1 << 20, 18, 19, 20, 21, 22, 23, 24});
+    EXPECT_EQ(Table().mCards.size(), 5u);
+    Bet(4, 100);
+    Fold(4);
+    Turn(4);
+    Bet(1, -5);
+    Bet(1, 1 << 30);
+    EXPECT_EQ(Table().mPlayer.GetPlayerDataById(Id(1))->mCoins, 0);
+    gin::game::TexasOver over;
+    auto& pot = *over.add_poolsettles();
+    pot.set_gameid(1);
+    for (int i = 0; i < 20; ++i) {
+        auto& settle = *pot.add_settles();
+        settle.set_id(Id(i % 4));
+        settle.set_gold(i - 5);
+        settle.set_winstate(i % 3);
+        settle.set_texasscore(~uint64_t{0} >> i);
+        for (int group = 0; group < 3; ++group)
+            for (int card = 0; card < i; ++card) {
+                if (!card) settle.add_groups();
+                settle.mutable_groups(settle.groups_size() - 1)->add_cards(card * 37);
+            }
+    }
+    over.add_poolsettles()->set_gameid(1);
+    Hear(CMD_S2C_GAME_OVER, over);
+    Pass(8);
+    NextHand();
+    Pass(1);
+    EXPECT_TRUE(Table().GetSelf());
+}
+
+}  // namespace
+}  // namespace cr

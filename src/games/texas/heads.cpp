@@ -1,0 +1,239 @@
+#include "games/texas/heads.h"
+
+#include "contracts/common.pb.h"
+#include "contracts/game_table.pb.h"
+#include "core/animation_holder.h"
+#include "core/audio_mgr.h"
+#include "core/localization.h"
+#include "core/number_show_ani.h"
+#include "core/system_setting.h"
+#include "engine/assets.h"
+#include "engine/engine.h"
+#include "engine/platform.h"
+#include "engine/template.h"
+#include "games/texas/stages.h"
+#include "games/texas/table_data.h"
+#include "games/texas/view.h"
+#include "lobby/view_parts.h"
+#include "table/seat_head.h"
+
+namespace cr {
+namespace {
+
+constexpr const char* kHead = "prefab/ui/texas_head";
+const ViewPaths kPaths(kHead,
+                       {"headImg", "timeImg", "name", "bar", "robot", "coinControl", "coinControl/coinRoot/coinNum",
+                        "plate", "fold", "observer", "allIn", "dark", "flame", "win"});
+constexpr eMsg kMessages[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer, eMsg::eTurnTimeWarn};
+
+TexasData& Data() {
+    return *TexasData::Get();
+}
+
+}  // namespace
+
+class TexasHead : public SeatHead {
+public:
+    explicit TexasHead(Node* root)
+        : SeatHead(root),
+          mDealer(root->Find("bar")),
+          mCoinControl(root->Find("coinControl")),
+          mDark(root->Find("dark")) {
+        if (auto* coins = root->Find<Text>("coinControl/coinRoot/coinNum"))
+            mCoins = NumberShowAni::Get(coins->GetNode());
+    }
+    /// A mark that pops up once.
+    void ShowMark(const char* name, bool on) {
+        Node* mark = mRoot->Find(name);
+        if (!mark || mark->IsSelfActive() == on) return;
+        mark->SetActive(on);
+        if (!on) return;
+        mark->SetLocalScale(2);
+        PlayTexas(ScaleTo(mark, Vec3(1), .5f).SetEase(eEase::eOutBack));
+    }
+    void SetCoins(const std::string& id, int64_t coins) {
+        if (!mCoins) return;
+        if (mShownId != id || TexasData::IsRebuild()) return mCoins->InitFromNum(coins);
+        if (mCoins->GetToNum() == coins) return;
+        mCoins->SetToNum(coins);
+        mCoins->ShowAniOnlyNumber();
+    }
+
+    Ref<Node> mDealer, mCoinControl, mDark;
+    Ref<NumberShowAni> mCoins;
+    std::string mShownId;
+};
+
+TexasPlayerSystem::TexasPlayerSystem() {
+    auto& table = Data();
+    table.On(eHandBegin, {this, &TexasPlayerSystem::BeginHand});
+    table.On(eTurnBegin, {this, &TexasPlayerSystem::ShowTurn});
+    table.On(eServerTurnBetDown, {this, &TexasPlayerSystem::EndTurn});
+    table.On(eBigTurnEnd, {this, &TexasPlayerSystem::CollectBets});
+}
+
+TexasPlayerSystem::~TexasPlayerSystem() = default;
+
+void TexasPlayerSystem::RegistMsg() {
+    SystemBase::RegistMsg();
+    for (eMsg id : kMessages) MsgMgr::Instance()->Regist(id, this);
+}
+
+void TexasPlayerSystem::UnRegistMsg() {
+    SystemBase::UnRegistMsg();
+    for (eMsg id : kMessages) MsgMgr::Instance()->UnRegist(id, this);
+    mCollect.Kill();
+}
+
+bool TexasPlayerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
+    if (id == eMsg::eGameViewCreate) CreateHeads();
+    if (!mHeads[0] || !mHeads[0]->mRoot) return false;
+    if (id == eMsg::eTurnTimeWarn) WarnOfTime();
+    if (id != eMsg::eFreshPlayer) return false;
+    const std::string_view only = extra.Text();
+    for (int seat = 0; seat < TexasPlayer::kSeats; ++seat) {
+        const auto* player = Data().mPlayer.GetByPos(seat);
+        if (only.empty() || (player && player->mId == only)) Fresh(seat);
+    }
+    FreshOwnGold();
+    return false;
+}
+
+void TexasPlayerSystem::CreateHeads() {
+    for (int seat = 0; seat < TexasPlayer::kSeats; ++seat) {
+        Node* head = Engine::Get().GetAssets().Make(kHead, Data().mView->GetHead(seat));
+        if (!head) return;
+        head->SetName("head");
+        head->SetLocalPosition(Vec3(0));
+        auto& ui = mHeads[static_cast<size_t>(seat)] = std::make_unique<TexasHead>(head);
+        ui->mIsMyTurn = [seat] { return seat == 0; };
+        Fresh(seat);
+    }
+    MsgMgr::Instance()->SendMsg(0, eMsg::eHeadCreateDown);
+}
+
+void TexasPlayerSystem::Fresh(int seat) {
+    using P = TexasPlayerData;
+    const auto* player = Data().mPlayer.GetByPos(seat);
+    auto& head = *mHeads[static_cast<size_t>(seat)];
+    const std::string id = player ? player->mId : "";
+    if (head.mShownId != id || !player) head.SetPlayer(player ? &player->mServerData->info() : nullptr);
+    if (seat == 0 && head.name) head.name->SetText(player ? Localization::GetStr("GV_YOU") : "");
+    const auto state = player ? player->mPlayerGameState : P::eGamePlay;
+    ShowNode(head.mDealer, player && id == Data().mDealerId);
+    ShowNode(head.mCoinControl, player);
+    ShowPart(head.mRoot.Get(), "plate", player);
+    ShowNode(head.mDark, state == P::eGameFold || state == P::eGameObserver);
+    head.ShowMark("fold", state == P::eGameFold);
+    head.ShowMark("observer", state == P::eGameObserver);
+    head.ShowMark("allIn", state == P::eGameAllIn && !Data().mServerOverData);
+    head.ShowMark("flame", state == P::eGameAllIn && !Data().mServerOverData);
+    head.SetRobotState(player && player->mIsRobot && seat != 0);
+    if (seat == 0) ShowNode(Data().mView->mNodes.robot_tr, player && player->mIsRobot);
+    if (player) head.SetCoins(id, player->mCoins);
+    head.mShownId = id;
+    FreshBet(seat, player);
+}
+
+void TexasPlayerSystem::FreshBet(int seat, const TexasPlayerData* player) {
+    Node* bet = Data().mView->GetBet(seat);
+    if (!bet || mCollect.IsPlaying()) return;
+    const bool isShown = player && player->mTurnState != eTexasBet::eNone && player->mTurnState != eTexasBet::eFold;
+    bet->SetActive(isShown);
+    if (!isShown) return;
+    // By their names in the texts: blinds, check, raise, call, fold, all-in.
+    static constexpr int kNames[] = {0, 1, 2, 5, 6, 4, 3, 7};
+    const int name = kNames[static_cast<size_t>(player->mTurnState)];
+    ShowText(bet, "turnState", Localization::GetStr(fmt::format("TEXAS_SHOW_{}", name)));
+    ShowText(bet, "num", player->mTurnBet ? Amount(player->mTurnBet) : "");
+    ShowPart(bet, "ground", player->mTurnBet);
+    ShowPart(bet, "chip", player->mTurnBet);
+}
+
+/// What the player has not brought to this table.
+void TexasPlayerSystem::FreshOwnGold() {
+    const auto* self = Data().GetSelf();
+    const auto& text = Data().mView->mNodes.remainCoin_txt;
+    if (!self || !text) return;
+    const auto& info = self->mServerData->info();
+    text->SetText(Amount(std::max<int64_t>(0, int64_t{info.headinfo().gold()} - info.gold())));
+}
+
+// --- Turns
+
+void TexasPlayerSystem::BeginHand() {
+    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);
+}
+
+void TexasPlayerSystem::ShowTurn() {
+    auto& table = Data();
+    EndTurn();
+    mCollect.Complete();
+    const int seat = table.mPlayer.GetUiPosById(table.mTurnId);
+    if (seat < 0 || !mHeads[0]) return;
+    mTimed = mHeads[static_cast<size_t>(seat)].get();
+    mTimed->ShowTime(static_cast<float>(table.mTurnTime));
+    if (!table.IsMyTurn()) return;
+    PlayTexasSound(15);
+    if (!TexasData::IsRebuild() && SystemSetting::Instance()->Vibration()) Platform::Get().device->Vibrate(500);
+}
+
+void TexasPlayerSystem::EndTurn() {
+    if (auto* head = std::exchange(mTimed, nullptr)) head->DisableTime();
+}
+
+void TexasPlayerSystem::WarnOfTime() {
+    if (!Data().IsMyTurn()) return;
+    PlayTexasSound(16);
+    if (SystemSetting::Instance()->Vibration()) Platform::Get().device->Vibrate(500);
+}
+
+// --- The pot
+
+/// The record has the new sum at once; the chips follow.
+void TexasPlayerSystem::CollectBets() {
+    auto& table = Data();
+    EndTurn();
+    mCollect.Complete();
+    const bool isMoving = table.CollectBets() > 0;
+    if (!table.mView || !mHeads[0]) return;
+    const float wait = GetTexasTime("texasCollectBet"), move = GetTexasTime("texasBetMoveTime");
+    Sequence s;
+    for (int seat = 0; seat < TexasPlayer::kSeats; ++seat) {
+        Node* bet = table.mView->GetBet(seat);
+        if (!bet || !bet->IsSelfActive()) continue;
+        const Vec3 rest = bet->GetLocalPosition();
+        const Vec3 pot = bet->GetParent()->ToLocal(table.mView->mNodes.betTotal1_tr->GetPosition());
+        if (bet->Find("chip") && bet->Find("chip")->IsSelfActive())
+            s.Insert(wait, MoveLocalTo(bet, {pot.x, pot.y, 0}, move).SetEase(eEase::eInQuad));
+        s.CallAt(wait + move, [bet = Ref(bet), rest] {
+            if (!bet) return;
+            bet->SetActive(false);
+            bet->SetLocalPosition(rest);
+        });
+    }
+    if (isMoving) s.CallAt(wait, [] { PlayTexasSound(53); });
+    s.CallAt(wait + move, [this] { ShowPot(); });
+    mCollect = PlayTexas(s);
+}
+
+void TexasPlayerSystem::ShowPot() {
+    auto& table = Data();
+    if (!table.mView || !table.mTotalBet) return;
+    const auto& n = table.mView->mNodes;
+    n.betTotal1_tr->SetLocalScale(1);
+    n.betTotalNum1_txt->SetText(Amount(table.mTotalBet));
+    const auto blinds = static_cast<float>(table.mTotalBet / std::max<int64_t>(1, table.mOneBet));
+    const int size = blinds > GetTexasTime("texasTotalBetShow2Num")   ? 3
+                     : blinds > GetTexasTime("texasTotalBetShow1Num") ? 2
+                                                                      : 1;
+    ShowNode(n.pile1, size == 1);
+    ShowNode(n.pile2, size == 2);
+    ShowNode(n.pile3, size == 3);
+    if (std::exchange(mPotShown, table.mTotalBet) == table.mTotalBet) return;
+    Node* pile = (size == 3 ? n.pile3 : size == 2 ? n.pile2 : n.pile1).Get();
+    pile->SetLocalScale(1);
+    SingleAnimation::Get(pile)->ShowAni(PlayTexas(PunchScale(pile, Vec3(.15f), .4f, 2)));
+}
+
+}  // namespace cr

@@ -1,0 +1,135 @@
+#include "games/texas/hints.h"
+
+#include "core/button_warp.h"
+#include "core/localization.h"
+#include "games/texas/hand_type.h"
+#include "games/texas/stages.h"
+#include "games/texas/table_data.h"
+#include "games/texas/view.h"
+#include "lobby/view_parts.h"
+
+namespace cr {
+namespace {
+
+TexasData& Data() {
+    return *TexasData::Get();
+}
+
+}  // namespace
+
+TexasHintSystem::TexasHintSystem() {
+    auto& table = Data();
+    table.On(eHandBegin, {this, &TexasHintSystem::HandBegin});
+    table.On(eBigTurnEnd, {this, &TexasHintSystem::StreetEnd});
+    table.On(eServerTurnBetDown, {this, &TexasHintSystem::BetDown});
+}
+
+void TexasHintSystem::RegistMsg() {
+    SystemBase::RegistMsg();
+    MsgMgr::Instance()->Regist(eMsg::eGameViewCreate, this);
+}
+
+void TexasHintSystem::UnRegistMsg() {
+    SystemBase::UnRegistMsg();
+    MsgMgr::Instance()->UnRegist(eMsg::eGameViewCreate, this);
+    mType.Kill();
+    mOdds.Kill();
+}
+
+bool TexasHintSystem::HandleMsgSub(int, eMsg, const Extra&) {
+    const auto view = Data().mView;
+    auto* panels = view ? view->GetPanels() : nullptr;
+    if (!panels || !view->mNodes.ratioResultShow_tr || !view->mNodes.ratioShowBtn_tr) return false;
+    panels->RegistHideShow(view->mNodes.ratioResultShow_tr.Get(), [self = Ref(this)](bool show) {
+        if (!self) return;
+        self->mIsOpen = show;
+        self->FreshOdds();
+    });
+    Node* button = view->mNodes.ratioShowBtn_tr->Find("root");
+    ButtonWarp::Get(button, 2)->SetClickFunc([this] {
+        if (const auto table = Data().mView)
+            table->GetPanels()->SetShow(table->mNodes.ratioResultShow_tr.Get(), !mIsOpen);
+    });
+    return false;
+}
+
+std::vector<CardValue> TexasHintSystem::GetKnown() {
+    const auto& table = Data();
+    const auto* self = table.GetSelf();
+    if (!self || !self->IsIn() || self->mTurnCards.empty()) return {};
+    std::vector<CardValue> known = self->mTurnCards;
+    known.insert(known.end(), table.mCards.begin(), table.mCards.end());
+    return known;
+}
+
+void TexasHintSystem::HandBegin() {
+    mType.Kill();
+    mType =
+        PlayTexas(After(GetTexasTime("texasBeginShowSelfCardTypeDelay") + 1, {this, &TexasHintSystem::ShowOwnType}));
+}
+
+void TexasHintSystem::StreetEnd() {
+    if (Data().mServerOverData) return Hide();  // before the result lights its own cards
+    mType.Kill();
+    mOdds.Kill();
+    mType = PlayTexas(After(GetTexasTime("texasTurnShowSelfCardTypeDelay"), {this, &TexasHintSystem::ShowOwnType}));
+    mOdds = PlayTexas(After(GetTexasTime("texasRatioDelayShowTime"), {this, &TexasHintSystem::ShowOdds}));
+}
+
+void TexasHintSystem::BetDown() {
+    if (GetKnown().empty()) Hide();
+}
+
+void TexasHintSystem::Hide() {
+    mType.Kill();
+    mOdds.Kill();
+    mHasOdds = false;
+    FreshOdds();
+    const auto view = Data().mView;
+    if (!view) return;
+    ShowNode(view->mNodes.RatioTexasTypeShow_tr, false);
+    view->Light({});
+}
+
+void TexasHintSystem::ShowOwnType() {
+    const auto view = Data().mView;
+    const auto known = GetKnown();
+    if (!view || known.empty()) return;
+    const TexasHand hand = FindTexasHand(known);
+    if (hand.type == HIGH_CARD || !view->mNodes.type_txt) return;
+    view->mNodes.type_txt->SetText(Localization::GetStr(fmt::format("TEXAS_CARD_TYPE_{}", +hand.type)));
+    ShowNode(view->mNodes.RatioTexasTypeShow_tr, true);
+    view->Light(hand.cards);
+}
+
+// --- The chances
+
+void TexasHintSystem::ShowOdds() {
+    const auto view = Data().mView;
+    Node* panel = view ? view->mNodes.ratioResultShow_tr.Get() : nullptr;
+    if (!panel) return;
+    const auto known = GetKnown();
+    const auto odds = GetTexasOdds(known);
+    int row = 0;
+    if (!known.empty())
+        for (int type = STRAIGHT_FLUSH; type >= std::max<int>(FindTexasHand(known).type + 1, THREE_KIND); --type) {
+            const float chance = odds[static_cast<size_t>(type)];
+            Node* line = chance > 0 ? panel->Find(fmt::format("row{}", ++row)) : nullptr;
+            if (!line) continue;
+            ShowText(line, "ItemInfo", Localization::GetStr(fmt::format("TEXAS_CARD_TYPE_{}", type)));
+            ShowText(line, "ItemRatio", fmt::format("{:.2f}%", chance));
+        }
+    for (int i = 1; i <= 6; ++i) ShowPart(panel, fmt::format("row{}", i), i <= row);
+    mHasOdds = row > 0;
+    FreshOdds();
+}
+
+void TexasHintSystem::FreshOdds() {
+    const auto view = Data().mView;
+    if (!view) return;
+    ShowNode(view->mNodes.ratioShowBtn_tr, mHasOdds);
+    ShowNode(view->mNodes.ratioResultShow_tr, mHasOdds && mIsOpen);
+    ShowNode(view->mNodes.eyeShow_tr, mIsOpen);
+}
+
+}  // namespace cr

@@ -1,0 +1,103 @@
+#include "games/texas/scripted_texas.h"
+
+namespace cr {
+namespace {
+
+/// Pictures of the table are kept in the folder that TABLE_SHOTS names.
+TEST(TexasLook, EveryStage) {
+    const char* folder = std::getenv("TABLE_SHOTS");
+    struct Shape {
+        int width, height;
+        const char* language;
+    };
+    for (const Shape& s : {Shape{1280, 720, "eng"}, Shape{1600, 720, "hin"}, Shape{1024, 768, "urd"}}) {
+        ScriptedTexas t(s.width, s.height, s.language, folder);
+        auto shoot = [&](const char* name) {
+            if (folder) {
+                EXPECT_EQ(t.robot.Do(fmt::format("shot {}/{}_{}.png", folder, s.width, name)), "ok");
+            }
+        };
+        auto click = [&](const char* path) { EXPECT_EQ(t.robot.Do(fmt::format("click {}", path)), "ok") << path; };
+        t.Sit(0, "Asha", 3, 12'500);
+        t.Sit(1, "Meera", 1, 24'600);
+        t.Sit(2, "Callum O'Sullivan", 2, 8'150);
+        t.Sit(3, "小明", 4, 1'250'300);
+        t.Sit(4, "Vikram Raghunathan", 6, 1'700);
+        t.Enter();
+        ASSERT_TRUE(t.Table().mView);
+        t.Pass(1.5);
+        shoot("01wait");
+        t.Begin(3, {49, 50});
+        t.Pass(1.7);
+        shoot("02deal");
+        t.Pass(2.3);
+        t.Turn(1);
+        t.Bet(1, 100);
+        t.Turn(2);
+        t.Bet(2, 300);
+        t.Turn(3);
+        t.Pass(1);
+        shoot("03before");
+        click("predicAnyCall_tr/btnroot");
+        t.Pass(.3);
+        shoot("04chosen");
+        click("predicAnyCall_tr/btnroot");
+        t.Fold(3);
+        t.Turn(4);
+        t.Bet(4, 250);
+        t.Turn(0);
+        t.Pass(1);
+        shoot("05turn");
+        click("add_tr/btnroot");
+        t.Pass(.3);
+        shoot("06raise");
+        t.Bet(0, 200);
+        t.Turn(1);
+        t.Bet(1, 200);
+        t.Board({51, 52, 24});
+        t.Pass(3);
+        shoot("07flop");
+        t.Turn(4);
+        t.Bet(4, 1400);
+        t.Turn(0);
+        t.Pass(1);
+        click("ratioShowBtn_tr/root");
+        t.Pass(.3);
+        shoot("08odds");
+        t.Bet(0, 1400);
+        t.Turn(1);
+        t.Fold(1);
+        t.Turn(2);
+        t.Bet(2, 1400);
+        t.Board({53});
+        t.Pass(2.5);
+        t.Turn(0);
+        t.Bet(0, 2000);
+        t.Turn(2);
+        t.Bet(2, 2000);
+        t.Pass(.5);
+        t.Board({67});
+        t.Pass(2.5);
+        shoot("09river");
+        t.End({{{4, 0, false, {17, 33}}, {0, 5700, true, {49, 50}}, {2, 0, false, {29, 45}}},
+               {{0, 4000, true, {49, 50}}, {2, 0, false, {29, 45}}}});
+        t.Pass(1.9);
+        shoot("10side_pot");
+        t.Pass(2.8);
+        shoot("11main_pot");
+        t.Pass(1);
+        click("btnMenu_tr");
+        t.Pass(.5);
+        shoot("12menu");
+        click("commonBtns_tr/selfcoin");
+        t.Pass(.5);
+        shoot("13buyin");
+        t.NextHand();
+        t.Pass(1);
+        EXPECT_FALSE(t.Table().mServerOverData);
+        shoot("14next");
+    }
+}
+
+}  // namespace
+}  // namespace cr

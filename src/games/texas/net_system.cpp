@@ -1,0 +1,284 @@
+#include "games/texas/net_system.h"
+
+#include "contracts/common.pb.h"
+#include "contracts/game_table.pb.h"
+#include "contracts/game_teenpatti.pb.h"
+#include "contracts/game_texas.pb.h"
+#include "contracts/role_lobby.pb.h"
+#include "core/audio_mgr.h"
+#include "core/tips_message.h"
+#include "games/texas/entries.h"
+#include "games/texas/hand_type.h"
+#include "games/texas/stages.h"
+#include "games/texas/table_data.h"
+#include "games/texas/view.h"
+#include "lobby/entry_util.h"
+#include "lobby/game_lobby.h"
+#include "net/heart.h"
+#include "net/net_error_code.h"
+
+namespace cr {
+namespace {
+
+using enum eMsgId;
+
+TexasData& Data() {
+    return *TexasData::Get();
+}
+void FreshPlayer(std::string_view id = {}) {
+    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer, id);
+}
+
+/// What the lobby tells the player who comes back to it. One word of each kind.
+void SayInLobby(std::string name, Action say) {
+    GameLobby::Instance()->AddEnterLobbyAction(std::move(name), std::move(say));
+}
+
+}  // namespace
+
+struct TexasNetSystem::Messages {
+    using T = TexasNetSystem;
+    template <class M>
+    using Got = std::shared_ptr<M>;
+
+    static TexasPlayerData* Find(std::string_view role) { return Data().mPlayer.GetPlayerDataById(role); }
+
+    // --- Who sits here
+
+    static void Leave(T& t, int error) {
+        SayInLobby("gin13EnterError", [error] { TipsMessage::Open(NetErrorCode::GetNetErrorStr(error), 5); });
+        t.LeaveTable();
+    }
+
+    static void Enter(T& t, const S2CMsgData& data) {
+        if (data.errorCode) return Leave(t, data.errorCode);
+        gin::game::EnterGameRsp answer;
+        if (!data.Read(answer)) return LogError("the table is damaged");
+        NetReconnectControl::Instance()->ConnectSuc(TexasWeb::sNow->GetWebUniqueName());
+        if (const auto& web = NetMgr::Instance()->GetGameWeb()) web->AddHeart<GameHeart>();
+        Sit(answer.players());
+    }
+
+    template <class List>
+    static void Sit(const List& players) {
+        Data().mPlayer.Replace(players);
+        FreshPlayer();
+        MsgMgr::Instance()->SendMsg(0, eMsg::eGameEnter);
+    }
+
+    static void RivalEnter(T&, const Got<gin::game::RivalEnter>& m) {
+        Data().mPlayer.SetPlayer(m->player());
+        FreshPlayer();
+    }
+
+    static void RivalLeave(T&, const Got<gin::game::LeaveTable>& m) {
+        auto* player = Find(m->id());
+        if (!player || m->id() == Data().mSelfId) return;
+        player->mPlayerGameState = TexasPlayerData::eGameFold;
+        MsgMgr::Instance()->SendMsg(0, eMsg::ePlayerLevelGame, m->id());
+        Data().mPlayer.RemovePlayer(m->id());
+        FreshPlayer();
+    }
+
+    static void Trusteeship(T&, const Got<gin::game::S2CChangeTrusteeShip>& m) {
+        auto* player = Find(m->roleid());
+        if (!player) return;
+        player->mIsRobot = m->state();
+        FreshPlayer(m->roleid());
+    }
+
+    // --- The hand
+
+    /// What a lost link still says belongs to no hand here.
+    static bool IsRunning() { return !Data().mDealerId.empty() && !Data().mServerOverData; }
+
+    /// Whoever came since then is told of later, but the own player may be one of them.
+    static void NotifyBegin(T&, const Got<gin::game::NotifyBegin>& m) {
+        if (!Data().mDealerId.empty()) NextHand(m->players());  // a hand that is told once more begins on a clean table
+        auto& data = Data();
+        const auto* self = data.GetSelf();
+        const auto own = self ? self->mServerData : nullptr;
+        data.mOneBet = std::max(0, m->point2gold());
+        data.mPlayer.Replace(m->players());
+        if (own && !data.GetSelf()) data.mPlayer.SetPlayer(*own);
+        FreshPlayer();
+        TexasData::Fire(eNotifyBegin);
+    }
+
+    static void Begin(T&, const Got<gin::game::Begin>& m) {
+        auto& data = Data();
+        auto* self = data.GetSelf();
+        if (!self) return;  // of a link that was lost
+        data.mTurnTime = m->turn();
+        if (m->cards_size() >= 2 && self->IsIn() && IsTexasCard(m->cards(0)) && IsTexasCard(m->cards(1)))
+            self->mTurnCards = {m->cards(0), m->cards(1)};
+        data.mDealerId = m->bankerid();
+        // The server leaves the blinds to the clients. Two players: the dealer's is the big one.
+        auto* small = data.mPlayer.GetNextValid(data.mDealerId);
+        auto* big = small ? data.mPlayer.GetNextValid(small->mId) : nullptr;
+        if (small) data.Bet(*small, data.mOneBet / 2, eTexasBet::eLBlind);
+        if (big) data.Bet(*big, data.mOneBet, eTexasBet::eMBlind);
+        data.BeginBets();
+        data.mTurnMaxBet = data.mOneBet;  // also when a short stack has paid less
+        TexasData::Fire(eHandBegin);
+    }
+
+    static void Turn(T&, const Got<gin::game::Turn>& m) {
+        if (!IsRunning()) return;
+        Data().mTurnId = m->id();
+        TexasData::Fire(eTurnBegin);
+    }
+
+    static void Raise(T&, const Got<gin::game::RetRaise>& m) {
+        auto* player = Find(m->role());
+        if (!player || !IsRunning()) return;
+        Data().Bet(*player, m->gold());
+        const bool isCheck = player->mTurnState == eTexasBet::eCheck;
+        PlayTexasSound(player->mTurnState == eTexasBet::eAllIn ? 56 : isCheck ? 44 : 55);
+        Acted(*player);
+    }
+
+    static void Acted(const TexasPlayerData& player) {
+        FreshPlayer(player.mId);
+        TexasData::Fire(eServerTurnBetDown);
+    }
+
+    static void Fold(TexasPlayerData* player) {
+        if (!player || !IsRunning()) return;
+        player->mPlayerGameState = TexasPlayerData::eGameFold;
+        player->mTurnState = eTexasBet::eFold;
+        PlayTexasSound(42);
+        Acted(*player);
+    }
+    static void OwnFold(T&, const Got<gin::game::DropCurRoundRsp>&) { Fold(Data().GetSelf()); }
+    static void RivalFold(T&, const Got<gin::game::RivalDroped>& m) { Fold(Find(m->id())); }
+
+    static void Board(T&, const Got<gin::game::DrawCard>& m) {
+        if (!IsRunning()) return;
+        auto& cards = Data().mCards;
+        for (CardValue card : m->cards())
+            if (IsTexasCard(card) && cards.size() < poker_view::kBoard) cards.push_back(card);
+        Data().mTurnId.clear();
+        TexasData::Fire(eBigTurnEnd);
+    }
+
+    static void Over(T&, const Got<gin::game::TexasOver>& m) {
+        auto& data = Data();
+        if (!IsRunning()) return;
+        data.mServerOverData = m;
+        data.mTurnId.clear();
+        TexasData::Fire(eBigTurnEnd);
+        TexasData::Fire(eGameSettle);
+    }
+
+    // --- Money
+
+    /// The result comes before it is seen: until then the player's gold stays as it was.
+    static void GoldChange(T& t, const Got<gin::game::GoldCoinChange>& m) {
+        if (m->role() != Data().mSelfId) return;
+        t.mLaterGold = m;
+        if (!Data().mServerOverData) TakeGold(t);
+    }
+    static void TakeGold(T& t) {
+        auto* self = Data().GetSelf();
+        const auto gold = std::exchange(t.mLaterGold, nullptr);
+        if (!gold || !self) return;
+        auto& info = *self->mServerData->mutable_info();
+        info.mutable_headinfo()->set_gold(gold->gold());
+        info.set_gold(gold->carrygold());
+        FreshPlayer(self->mId);
+    }
+
+    static void BuyIn(T&, const Got<gin::game::S2CTexasAutoBuyGold>& m) {
+        Data().mAutoBuyIn = m;
+        TexasData::Fire(eAutoBuyIn);
+    }
+
+    // --- The next hand, and other ways out
+
+    /// From here on, all is the next hand's.
+    template <class List>
+    static void NextHand(const List& players) {
+        const auto buyIn = Data().mAutoBuyIn;
+        EndTexasHand();
+        TexasEntry().EnterGame();
+        Data().mAutoBuyIn = buyIn;
+        Sit(players);
+        if (buyIn) TexasData::Fire(eAutoBuyIn);
+    }
+    static void PrepareNextRound(T&, const Got<gin::game::PrepareNextRound>& m) { NextHand(m->players()); }
+
+    static void Prompt(T& t, const S2CMsgData& data) {
+        enum { eNoMoney = 166, eAbsent = 187 };
+        gin::common::CommonPrompt prompt;
+        if (!data.Read(prompt)) return LogError("a prompt is damaged");
+        const eMsgId way = prompt.promptno() == eNoMoney  ? CMD_S2C_GAME_NO_ENOUGH_MONEY
+                           : prompt.promptno() == eAbsent ? CMD_S2C_GAME_TRUSTEESHIP_QUIT
+                                                          : eMsgId::None;
+        if (way == eMsgId::None) return Leave(t, data.errorCode);
+        NetMgr::Instance()->HandleMsg(S2CMsgData::Make(way, "", 0, 0));
+    }
+};
+
+void TexasNetSystem::RegistMsg() {
+    using M = Messages;
+    SystemBase::RegistMsg();
+    auto& m = mMessages;
+    if (TexasWeb::sNow) m.AddShared(*this, TexasWeb::sNow->GetReplay(), "texaspoker");
+    m.On(*this, CMD_S2C_GAME_ENTER, &M::Enter);
+    m.On(*this, CMD_S2C_GAME_RIVAL_ENTER, &M::RivalEnter);
+    m.On(*this, CMD_S2C_GAME_RIVAL_LEAVE, &M::RivalLeave);
+    m.On(*this, CMD_S2C_GAME_CHANGE_TRUSTEESHIP, &M::Trusteeship);
+    m.On(*this, CMD_S2C_GAME_NOTIFY_BEGIN, &M::NotifyBegin);
+    m.On(*this, CMD_S2C_GAME_BEGIN, &M::Begin);
+    m.On(*this, CMD_S2C_GAME_TURN, &M::Turn);
+    m.On(*this, CMD_S2C_GAME_RAISE, &M::Raise);
+    m.On(*this, CMD_S2C_GAME_DROP_CUR_ROUND, &M::OwnFold);
+    m.On(*this, CMD_S2C_GAME_RIVAL_DROPED, &M::RivalFold);
+    m.On(*this, CMD_S2C_GAME_DRAW_CARD, &M::Board);
+    m.On(*this, CMD_S2C_GAME_OVER, &M::Over);
+    m.On(*this, CMD_S2C_GAME_GOLD_COIN_CHANGE, &M::GoldChange);
+    m.On(*this, CMD_S2C_GAME_TEXAS_AUTO_BUY_GOLD, &M::BuyIn);
+    m.On(*this, CMD_S2C_GAME_PREPARE_NEXT_ROUND, &M::PrepareNextRound);
+    m.On(*this, CMD_S2C_COMMON_PROMPT, &M::Prompt);
+    Data().On(eSettleDown, [self = Ref(this)] {
+        if (self) M::TakeGold(*self);
+    });
+}
+
+void TexasNetSystem::UnRegistMsg() {
+    SystemBase::UnRegistMsg();
+    mMessages.End();
+}
+
+// --- What the shared messages ask for
+
+void TexasNetSystem::SendNetMsg(eMsgId id, const google::protobuf::Message& contract) {
+    AskTexas(id, contract);
+}
+
+void TexasNetSystem::LeaveTable() {
+    LeaveTexas();
+}
+
+std::string TexasNetSystem::GetPlayerName(std::string_view roleId) const {
+    const auto* player = Messages::Find(roleId);
+    return player ? player->GetName() : "";
+}
+
+bool TexasNetSystem::isWatcher() const {
+    const auto* self = Data().GetSelf();
+    return self && self->mPlayerGameState == TexasPlayerData::eGameObserver;
+}
+
+/// A lost link leads to the new table.
+void TexasNetSystem::TakeOtherTable(const gin::game::SwitchTableRsp& table) {
+    if (const auto& match = GinEntryUtil::mMatchInfo) match->set_gameid(table.gameid());
+    Messages::NextHand(table.game_data().players());
+}
+
+void AskTexas(eMsgId id, const google::protobuf::Message& request) {
+    if (TexasWeb::sNow) TexasWeb::sNow->SendNetMsg(id, request);
+}
+
+}  // namespace cr

@@ -1,0 +1,33 @@
+#pragma once
+#include "core/system_base.h"
+#include "table/table_messages.h"
+
+namespace gin::game {
+class GoldCoinChange;
+}
+
+namespace cr {
+
+/// The table's door to its server: what it says goes into the record, and the other systems hear of the moment.
+class TexasNetSystem : public SystemBase, public ITable {
+public:
+    void RegistMsg() override;
+    void UnRegistMsg() override;
+    bool HandleMsgSub(int, eMsg, const Extra&) override { return false; }
+
+    void SendNetMsg(eMsgId id, const google::protobuf::Message& contract) override;
+    void LeaveTable() override;
+    std::string GetPlayerName(std::string_view roleId) const override;
+    bool isWatcher() const override;
+    void TakeOtherTable(const gin::game::SwitchTableRsp& table) override;
+
+private:
+    struct Messages;
+    TableMessages mMessages;
+    std::shared_ptr<gin::game::GoldCoinChange> mLaterGold;  ///< shown once the pots are
+};
+
+/// Asks the table's server, as long as there is one.
+void AskTexas(eMsgId id, const google::protobuf::Message& request);
+
+}  // namespace cr

@@ -1,0 +1,259 @@
+#include "contracts/game_table.pb.h"
+#include "contracts/game_teenpatti.pb.h"
+#include "contracts/game_texas.pb.h"
+#include "core/xlua_mgr.h"
+#include "engine/robot.h"
+#include "games/texas/entries.h"
+#include "games/texas/net_system.h"
+#include "games/texas/table_data.h"
+#include "games/texas/view.h"
+#include "lobby/entry_util.h"
+#include "table/play_rig.h"
+#include "table/scene.h"
+
+/// Whole hands at the tables of the stand-in server.
+namespace cr {
+namespace {
+
+class TexasPlay : public TableRig {
+protected:
+    TexasPlay() : TableRig(RegistTexas, "poker_view") {
+        SceneUIInfoMgr::StaticRelease();  // the one of an earlier test knows another scene
+        RegistTexas();                    // with its view
+        XLuaMgr::Instance()->LoadLua();
+        SetGold();
+    }
+    /// Neither too poor nor too rich for the smallest table.
+    void SetGold() {
+        constexpr int kGold = 50'000;
+        all.GetHost().Do([&] {
+            const int gold = all.GetPlayers().Find(Role())->gold();
+            EXPECT_TRUE(all.GetPlayers().Pay(Role(), kGold - gold));
+        });
+    }
+    static TexasData& Table() { return *TexasData::Get(); }
+    static poker_view::Nodes& Nodes() { return Table().mView->mNodes; }
+
+    bool IsAtTable() const override { return TexasData::Get() && Table().mView; }
+    void Enter() {
+        auto* lobby = GameLobby::Instance();
+        lobby->mCurChooseGameType = PlayMethodType::Play_Texas;
+        lobby->mCurPointIndex = 0;
+        ASSERT_TRUE(GinEntryUtil::EnterGame(0, false));
+        ASSERT_TRUE(Until([&] { return IsAtTable() && Table().GetSelf(); }));
+    }
+    void EnterAgain() override {
+        SetGold();
+        Enter();
+    }
+    void Quit() override { LeaveTexas(); }
+    static bool IsMyMove() { return Table().IsMyTurn() && Table().IsSelfPlaying() && !Table().mServerOverData; }
+    static void Press(const Ref<Node>& place) {
+        if (Node* button = place && place->IsSelfActive() ? place->Find("btnroot") : nullptr) {
+            PointerEvent e;
+            EventListener::get(button)->onClick(e, button);
+        }
+    }
+    /// Checks or calls, whatever it costs.
+    static void Stay() {
+        for (auto& button : {Nodes().check_tr, Nodes().call_tr})
+            if (button->IsSelfActive()) return Press(button);
+        Press(Nodes().allIn_tr);
+    }
+    Words GetWords() const override {
+        return {{CMD_C2S_GAME_RAISE, CMD_C2S_GAME_DROP_CUR_ROUND},
+                {CMD_S2C_GAME_RAISE, CMD_S2C_GAME_TURN, CMD_S2C_GAME_OVER, CMD_S2C_GAME_DRAW_CARD}};
+    }
+    /// At every turn: stacks, bets, pot, price and least raise. Empty: all are as the server knows them.
+    std::string GetDifference(const Truth& truth) const {
+        const auto& table = Table();
+        std::string all;
+        auto compare = [&](std::string_view what, int64_t own, int64_t server) {
+            if (own != server) all += fmt::format("{}: {}, not {}; ", what, own, server);
+        };
+        compare("price", table.mTurnMaxBet, truth.more.at("most"));
+        compare("raise", table.mTurnMinAddBet, truth.more.at("raise"));
+        int64_t pot = table.mTotalBet;
+        for (auto* p : table.mPlayer.GetAll()) {
+            pot += p->mTurnBet;
+            if (truth.money.contains(p->mId) && truth.cards.contains(p->mId))
+                compare("stack of " + p->mId, p->mCoins, truth.money.at(p->mId));
+        }
+        compare("pot", pot, truth.pot);
+        if (table.mCards != truth.pile)
+            all += fmt::format("board: {}, not {}; ", testing::PrintToString(table.mCards),
+                               testing::PrintToString(truth.pile));
+        return all;
+    }
+    bool Agrees() override {
+        std::string difference;
+        const bool agrees = Until(
+            [&] {
+                all.GetHost().Advance(0.002);  // late answers come
+                if (!IsAtTable() || Table().mDealerId.empty()) return true;
+                const Truth truth = GetTruth();
+                if (!truth.isPlaying || !truth.more.at("turn") || Table().mTurnId.empty()) return true;
+                mCompared += (difference = GetDifference(truth)).empty();
+                return difference.empty();
+            },
+            0.01);
+        EXPECT_TRUE(agrees) << difference;
+        return agrees;
+    }
+    void Move() override;
+
+    /// All that the players see of the table, but for what is there for a moment only.
+    std::string GetPicture() {
+        const std::string tree = Robot(*engine).Do("tree poker_view");
+        std::string picture;
+        size_t from = 0;
+        for (size_t to; (to = tree.find('\n', from)) != tree.npos; from = to + 1) {
+            const std::string line = tree.substr(from, to - from);
+            const bool isMoving = line.find("waitingPlayer_txt") != line.npos;
+            if (!isMoving && line.find("(hidden)") == line.npos) picture += line + "\n";
+        }
+        return picture;
+    }
+
+    std::string mDealer;
+    const TexasData* mHand = nullptr;
+    int mTries = 0, mCompared = 0;
+};
+
+/// Anything that the buttons offer, some of it twice.
+void TexasPlay::Move() {
+    if (!IsAtTable()) return;
+    auto& table = Table();
+    if (!table.mDealerId.empty() && &table != mHand) {
+        mHand = &table;
+        ++mStarted;
+    }
+    if (Chance(1) && Chance(30)) AskTexas(CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage());
+    if (Chance(2)) {
+        gin::game::C2STexasAutoBuyGold change;
+        change.set_changedstate(Chance(50));
+        AskTexas(CMD_C2S_GAME_TEXAS_AUTO_BUY_GOLD, change);
+    }
+    const auto& n = Nodes();
+    if (!IsMyMove()) {
+        mTries = 0;
+        const Ref<Node> choices[] = {n.predicCheck_tr, n.predicCall_tr, n.predicAnyCall_tr, n.predicFold_tr};
+        if (Chance(3)) Press(choices[mRandom() % 4]);
+        return;
+    }
+    ASSERT_LT(++mTries, 400) << "nothing can be done";
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));  // an answer takes as long
+    if (Chance(8)) return Press(n.fold_tr);
+    if (Chance(4)) Press(n.allIn_tr);
+    if (Chance(30) && n.add_tr->IsSelfActive()) {
+        Press(n.add_tr);
+        const Ref<Node> amounts[] = {n.addBtn_tr, n.halfPoolBtn_tr, n.AllPoolBtn_tr, n.AllInBtn_tr, n.subBtn_tr};
+        Node* amount = amounts[Chance(5) ? 3 : mRandom() % 3].Get();
+        PointerEvent e;
+        if (Chance(60)) EventListener::get(amount)->onClick(e, amount);
+        EventListener::get(n.confire_tr.Get())->onClick(e, n.confire_tr.Get());
+    }
+    Stay();
+}
+
+TEST_F(TexasPlay, AHandWonAtShowDownAndOneBecauseAllFolded) {
+    all.Control("luck 1 " + Role());
+    Enter();
+    ASSERT_TRUE(Passes([&] { return IsMyMove(); }));
+    EXPECT_EQ(Table().GetSelf()->mTurnCards.size(), 2u);
+    ASSERT_TRUE(Passes([&] {
+        if (IsMyMove()) Stay();
+        return Table().mServerOverData != nullptr;
+    }));
+    const auto& main = Table().mServerOverData->poolsettles(0);
+    const auto own = std::ranges::find(main.settles(), Role(), [](auto& s) { return s.id(); });
+    ASSERT_NE(own, main.settles().end());
+    EXPECT_EQ(own->winstate(), 0);
+    EXPECT_GT(own->gold(), 0);
+
+    // The next hand begins at a table of its own; now the player goes.
+    const auto* last = &Table();
+    ASSERT_TRUE(Passes([&] { return &Table() != last && IsMyMove(); }));
+    Press(Nodes().fold_tr);
+    ASSERT_TRUE(Passes([&] { return Table().mServerOverData != nullptr; }));
+    EXPECT_EQ(Table().GetSelf()->mPlayerGameState, TexasPlayerData::eGameFold);
+    Quit();
+    EXPECT_FALSE(GameLobby::InGame());
+    ASSERT_TRUE(Passes([&] { return !GetTruth().table; })) << "the server was told";
+}
+
+/// What the server said in some hands is told again up to every message: the table must stand as it stood then.
+TEST_F(TexasPlay, AReplayLeavesWhatLivePlayLeft) {
+    std::vector<std::vector<S2CMsgData>> hands(1);
+    Enter();
+    NetMgr::Instance()->GetGameWeb()->mGetMsgHook = [&](const S2CMsgData& data) {
+        if (data.errorCode) return;
+        if (data.ms == CMD_S2C_GAME_PREPARE_NEXT_ROUND) hands.emplace_back();
+        hands.back().push_back(data);
+    };
+    ASSERT_TRUE(Passes([&] {
+        if (IsAtTable()) Move();
+        return hands.size() > 14;
+    }));
+    Quit();
+    hands.pop_back();
+    hands.erase(hands.begin());
+
+    auto settle = [&] {
+        for (int i = 0; i < 60; ++i) Frame(0.25);
+    };
+    auto begin = [&](const gin::game::PrepareNextRound& players) {
+        if (IsAtTable()) EndTexasHand();
+        EnterGameConfigData::Get()->mConnection = std::make_shared<TexasWeb>();  // leads nowhere
+        TexasEntry().EnterGame();
+        gin::game::EnterGameRsp answer;
+        *answer.mutable_players() = players.players();
+        NetMgr::Instance()->HandleMsg(S2CMsgData::Make(CMD_S2C_GAME_ENTER, *Encode(answer)));
+    };
+    int compared = 0;
+    for (auto& hand : hands) {
+        gin::game::PrepareNextRound players;
+        ASSERT_TRUE(hand.front().Read(players));
+        hand.erase(hand.begin());
+        std::erase_if(hand, [](auto& m) { return m.ms == CMD_S2C_GAME_SWITCH_TABLE || m.ms == CMD_S2C_GAME_PLAY; });
+
+        std::vector<std::string> live;
+        begin(players);
+        for (auto& heard : hand) {
+            NetMgr::Instance()->HandleMsg(heard);
+            settle();
+            live.push_back(GetPicture());
+        }
+        for (size_t cut = 1; cut <= hand.size(); ++cut) {
+            gin::game::GamePlay play;
+            play.set_game_id(1);
+            play.set_role_id(Role());
+            for (size_t i = 0; i < cut; ++i) {
+                auto& item = *play.add_list();
+                item.set_inout("out");
+                item.set_role_id("-1");
+                item.mutable_pack()->set_cmd(static_cast<int>(hand[i].ms));
+                item.mutable_pack()->set_code(0);
+                item.mutable_pack()->set_msg(std::string(hand[i].Bytes()));
+            }
+            begin(players);
+            NetMgr::Instance()->HandleMsg(S2CMsgData::Make(CMD_S2C_GAME_PLAY, *Encode(play)));
+            EXPECT_FALSE(Table().IsRebuild());
+            settle();
+            ASSERT_EQ(GetPicture(), live[cut - 1])
+                << "after " << cut << " of " << hand.size() << ": " << MsgName(hand[cut - 1].ms);
+            ++compared;
+        }
+    }
+    EXPECT_GT(compared, 150);
+}
+
+TEST_F(TexasPlay, NoChipIsLostIn1000Hands) {
+    PlayInTrouble(1000, [](const Truth& truth) {
+        for (auto& [role, money] : truth.money) EXPECT_GE(money, 0);
+    });
+    EXPECT_GT(mCompared, 1000) << "turns at which all sums were compared";
+}
+
+}  // namespace
+}  // namespace cr

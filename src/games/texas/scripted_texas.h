@@ -1,0 +1,189 @@
+#pragma once
+// A hold'em table whose server is the test.
+#include <gtest/gtest.h>
+
+#include "contracts/common.pb.h"
+#include "contracts/game_table.pb.h"
+#include "contracts/game_teenpatti.pb.h"
+#include "contracts/game_texas.pb.h"
+#include "contracts/role_lobby.pb.h"
+#include "core/localization.h"
+#include "core/main_scene.h"
+#include "core/shared_widgets.h"
+#include "core/ui_manager.h"
+#include "core/xlua_mgr.h"
+#include "engine/engine.h"
+#include "engine/robot.h"
+#include "engine/testing.h"
+#include "games/texas/entries.h"
+#include "games/texas/table_data.h"
+#include "games/texas/view.h"
+#include "lobby/game_lobby.h"
+#include "lobby/role_info.h"
+#include "net/net_mgr.h"
+#include "standin/texas_hand.h"
+#include "table/scene.h"
+
+namespace cr {
+
+using enum eMsgId;
+
+class ScriptedTexas {
+public:
+    explicit ScriptedTexas(int width = 1280, int height = 720, const char* language = "eng", bool draws = false)
+        : engine([&] {
+              EngineConfig c;
+              c.width = width;
+              c.height = height;
+              if (draws) c.drawing = EngineConfig::eOffscreen;
+              c.dataFolder = data.GetPath();
+              c.clocks.real = [this] { return now; };
+              return c;
+          }()) {
+        SceneUIInfoMgr::StaticRelease();  // the one of an earlier test knows another scene
+        RegisterCoreWidgets();
+        MakeMainScene();
+        XLuaMgr::Instance()->LoadLua();
+        Localization::ChangeLanguage(language);
+        auto login = std::make_shared<gin::role::LoginRsp>();
+        login->mutable_playeinfo()->set_roleid("10");
+        RoleInfo::Instance()->SetLoginRsp(login);
+        RegistTexas();
+    }
+    ~ScriptedTexas() {
+        UIManager::Instance()->CloseAll(true);
+        SingleBase::ReleaseAll();
+        MonoSingletonBase::ReleaseAll();
+        RoleInfo::StaticRelease();
+        MsgMgr::StaticRelease();
+    }
+
+    /// The own player is number 10; the others are counted from their seats.
+    void Sit(int pos, const char* name, int icon, int chips) {
+        auto& p = players.emplace_back();
+        p.set_pos(pos);
+        auto& info = *p.mutable_info();
+        info.set_roleid(Id(pos));
+        info.set_gold(chips);
+        info.mutable_headinfo()->set_gold(chips + 20'000);
+        info.mutable_headinfo()->set_name(name);
+        info.mutable_headinfo()->set_icon(icon);
+        info.mutable_headinfo()->set_avator("");
+    }
+    void Enter() {
+        EnterGameConfigData::Get()->mConnection = std::make_shared<TexasWeb>();  // leads nowhere
+        TexasEntry().EnterGame();
+        gin::game::EnterGameRsp answer;
+        for (auto& player : players) *answer.add_players() = player;
+        Hear(CMD_S2C_GAME_ENTER, answer);
+        gin::game::S2CTexasAutoBuyGold buyIn;
+        buyIn.set_changedstate(true);
+        buyIn.set_minbetchip(100);
+        Hear(CMD_S2C_GAME_TEXAS_AUTO_BUY_GOLD, buyIn);
+    }
+    void Hear(eMsgId id, const google::protobuf::Message& message, uint16_t error = 0) {
+        NetMgr::Instance()->HandleMsg(S2CMsgData::Make(id, *Encode(message), 0, error));
+    }
+
+    void Begin(int dealer, std::vector<CardValue> cards, int blind = 100) {
+        gin::game::NotifyBegin notice;
+        notice.set_gameid(1);
+        notice.set_countdown(3);
+        notice.set_point2gold(blind);
+        for (auto& player : players) *notice.add_players() = player;
+        Hear(CMD_S2C_GAME_NOTIFY_BEGIN, notice);
+        gin::game::Begin begin;
+        begin.set_gameid(1);
+        begin.set_joker(0);
+        begin.set_turn(15);
+        begin.set_bankerid(Id(dealer));
+        begin.mutable_cards()->Assign(cards.begin(), cards.end());
+        Hear(CMD_S2C_GAME_BEGIN, begin);
+    }
+    void Turn(int pos) {
+        gin::game::Turn turn;
+        turn.set_turn(15);
+        turn.set_id(Id(pos));
+        turn.set_upcard(0);
+        turn.set_pilecard(0);
+        turn.set_pilenum(0);
+        Hear(CMD_S2C_GAME_TURN, turn);
+    }
+    void Bet(int pos, int chips) {
+        gin::game::RetRaise bet;
+        bet.set_role(Id(pos));
+        bet.set_types(1);
+        bet.set_mingbrand(false);
+        bet.set_gold(chips);
+        Hear(CMD_S2C_GAME_RAISE, bet);
+    }
+    void Fold(int pos) {
+        if (pos == 0) {
+            gin::game::DropCurRoundRsp fold;
+            fold.set_dropstate(0);
+            fold.set_lostmoney(0);
+            return Hear(CMD_S2C_GAME_DROP_CUR_ROUND, fold);
+        }
+        gin::game::RivalDroped fold;
+        fold.set_id(Id(pos));
+        fold.set_lostmoney(0);
+        Hear(CMD_S2C_GAME_RIVAL_DROPED, fold);
+    }
+    void Board(const std::vector<CardValue>& cards) {
+        gin::game::DrawCard street;
+        street.mutable_cards()->Assign(cards.begin(), cards.end());
+        board.insert(board.end(), cards.begin(), cards.end());
+        Hear(CMD_S2C_GAME_DRAW_CARD, street);
+    }
+    struct Share {
+        int pos, gold;
+        bool hasWon;
+        std::vector<CardValue> cards;  ///< none: not shown
+    };
+    void End(const std::vector<std::vector<Share>>& pots) {
+        gin::game::TexasOver over;
+        for (auto& pot : pots) {
+            auto& shown = *over.add_poolsettles();
+            shown.set_gameid(1);
+            for (auto& share : pot) {
+                auto& settle = *shown.add_settles();
+                settle.set_id(Id(share.pos));
+                settle.set_gold(share.gold);
+                settle.set_winstate(share.hasWon ? 0 : 1);
+                if (share.cards.empty()) continue;
+                auto all = share.cards;
+                all.insert(all.end(), board.begin(), board.end());
+                const auto best = standin::FindBest(all);
+                settle.add_groups()->mutable_cards()->Assign(share.cards.begin(), share.cards.end());
+                settle.add_groups()->mutable_cards()->Assign(best.five.begin(), best.five.end());
+                settle.set_texasscore(best.score);
+            }
+        }
+        Hear(CMD_S2C_GAME_OVER, over);
+    }
+    void NextHand() {
+        gin::game::PrepareNextRound next;
+        for (auto& player : players) *next.add_players() = player;
+        board.clear();
+        Hear(CMD_S2C_GAME_PREPARE_NEXT_ROUND, next);
+    }
+
+    void Pass(double seconds) {
+        for (double t = 0; t < seconds; t += 1. / 30) {
+            now += 1. / 30;
+            engine.Frame(1. / 30);
+        }
+    }
+    static std::string Id(int pos) { return std::to_string(10 + pos); }
+    static TexasData& Table() { return *TexasData::Get(); }
+    static poker_view::Nodes& Nodes() { return Table().mView->mNodes; }
+
+    TemporaryFolder data;
+    double now = 100;
+    Engine engine;
+    Robot robot{engine};
+    std::vector<gin::game::GamePlayer> players;
+    std::vector<CardValue> board;
+};
+
+}  // namespace cr

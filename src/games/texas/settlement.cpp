@@ -1,0 +1,231 @@
+#include <set>
+
+#include "contracts/game_table.pb.h"
+#include "contracts/game_texas.pb.h"
+#include "core/localization.h"
+#include "core/room_hooks.h"
+#include "core/ui_manager.h"
+#include "games/texas/hand_score.h"
+#include "games/texas/stages.h"
+#include "games/texas/table_data.h"
+#include "games/texas/view.h"
+#include "lobby/view_parts.h"
+
+namespace cr {
+namespace {
+
+using Settle = gin::game::PlayerSettle;
+
+constexpr int kBar = 90;  ///< height
+
+TexasData& Data() {
+    return *TexasData::Get();
+}
+bool HasWon(const Settle& s) {
+    return s.winstate() == 0;
+}
+/// 0: the own cards; 1: the best five. Empty where the server sends nonsense.
+std::vector<CardValue> GetCards(const Settle& s, int group) {
+    if (group >= s.groups_size() || s.groups(group).cards_size() != (group ? 5 : 2)) return {};
+    const auto& cards = s.groups(group).cards();
+    return std::ranges::all_of(cards, IsTexasCard) ? std::vector<CardValue>(cards.begin(), cards.end())
+                                                   : std::vector<CardValue>();
+}
+/// Whose hand names the pot; none: nobody showed one.
+const Settle* FindWinner(const gin::game::Over& pot) {
+    for (auto& s : pot.settles())
+        if (HasWon(s) && !GetCards(s, 1).empty() && TexasScore(s.texasscore()).IsValid()) return &s;
+    return nullptr;
+}
+
+}  // namespace
+
+void TexasStageSystem::Settle() {
+    auto& table = Data();
+    if (!table.mView || !table.mServerOverData) return;
+    mBoard.Complete();
+    const float wait = GetTexasTime("texasSettleDelayTime"), each = GetTexasTime("texasOneSettleShowTime");
+    Sequence s;
+    s.Interval(wait);
+    for (int i = table.mServerOverData->poolsettles_size() - 1; i >= 0; --i) {
+        s.Call([this, i, over = table.mServerOverData] { ShowPot(over->poolsettles(i)); });
+        s.Interval(each);
+    }
+    s.Call([] {
+        TexasData::Fire(eSettleDown);
+        if (!TexasData::IsRebuild() && RoomHooks::Get().profile.isRankUpdateDue())
+            UIManager::Instance()->OpenView("rankUpdate_view");
+    });
+    mSettle = PlayTexas(s);
+}
+
+void TexasStageSystem::ShowPot(const gin::game::Over& pot) {
+    if (!Data().mView) return;
+    HideType();
+    const bool isShown = FindWinner(pot);
+    ShowHands(pot);
+    if (isShown)
+        ShowType(pot);
+    else
+        LightCards(pot);
+    PayPot(pot, isShown ? GetTexasTime("texasSettleCardShowTime") + .6f : 0);
+}
+
+/// Everybody's cards turn up, once.
+void TexasStageSystem::ShowHands(const gin::game::Over& pot) {
+    auto& table = Data();
+    for (auto& settle : pot.settles()) {
+        auto* player = table.mPlayer.GetPlayerDataById(settle.id());
+        const int seat = table.mPlayer.GetUiPosById(settle.id());
+        const auto cards = GetCards(settle, 0);
+        if (!player || seat < 0 || cards.empty() || !player->mTurnCards.empty()) continue;
+        player->mTurnCards = cards;
+        Sequence s;
+        for (int i : {0, 1}) {
+            Node* card = table.mView->GetDealCard(2 * seat + i);
+            if (!card) continue;
+            table.mView->SetFace(card, cards[static_cast<size_t>(i)]);
+            card->SetActive(true);
+            s.Insert(0, RotateTo(card, Vec3(0), .5f).SetEase(eEase::eOutBack));
+            s.Insert(0, ScaleTo(card, Vec3(.62f), .4f));
+            const float inwards = seat < 3 ? -30.f : 30.f;  // away from the head
+            s.Insert(0, MoveLocalTo(card, {inwards + (i ? 20.f : -20.f), 0, 0}, .4f));
+        }
+        s.CallAt(0, [] { PlayTexasSound(41); });
+        PlayTexas(s);
+    }
+}
+
+// --- What won it
+
+void TexasStageSystem::HideType() {
+    mType.Complete();
+    const auto& n = Data().mView->mNodes;
+    if (!n.SettleBack_tr || !n.texasTypeInfo_txt) return;
+    n.SettleBack_tr->SetSize({n.SettleBack_tr->GetSize().x, 0});
+    n.texasTypeInfo_txt->SetText("");
+    ShowNode(n.cardAdd_tr, false);
+    Node* group = n.cardAdd_tr->GetParent();
+    for (int i = 0; i < 5; ++i) ShowPart(group, fmt::format("settleCard{}_tr", i), false);
+    for (int i = 0; i < 4; ++i) ShowPart(group, fmt::format("subCard{}_tr", i), false);
+}
+
+void TexasStageSystem::ShowType(const gin::game::Over& pot) {
+    static constexpr int kSounds[] = {0, 214, 215, 226, 233, 225, 224, 223, 222, 221, 220};
+    const float wait = GetTexasTime("texasShowOneSettleTypeDelayTime");
+    const auto& n = Data().mView->mNodes;
+    Node* bar = n.SettleBack_tr.Get();
+    if (!bar || !n.cardAdd_tr) return;
+    const auto* winner = FindWinner(pot);
+    const TexasScore score(winner->texasscore());
+    std::vector<TexasScore> lost;
+    for (auto& settle : pot.settles())
+        if (!HasWon(settle)) lost.emplace_back(settle.texasscore());
+    const auto kickers = score.GetDecidingKickers(GetCards(*winner, 1), lost);
+
+    Sequence s;
+    s.CallAt(wait, [type = score.GetType()] { PlayTexasSound(kSounds[type]); });
+    s.Insert(wait, SizeTo(bar, {bar->GetSize().x, kBar}, GetTexasTime("texasOneSettleTypeScaleTime")));
+    s.CallAt(wait + .2f, [this, pot, score, kickers] {
+        const auto view = Data().mView;
+        if (!view) return;
+        const auto& nodes = view->mNodes;
+        nodes.texasTypeInfo_txt->SetText(Localization::GetStr(fmt::format("TEXAS_CARD_TYPE_{}", +score.GetType())));
+        Node* group = nodes.cardAdd_tr->GetParent();
+        auto show = [&](const char* kind, size_t i, int rank) {
+            const std::string node = fmt::format("{}{}_tr", kind, i);
+            ShowPart(group, node, true);
+            ShowText(group, fmt::format("{}/{}{}_txt", node, kind, i),
+                     GinVodiData::mRankStrs[static_cast<size_t>(rank)]);
+        };
+        for (int i = 0; i < score.CountMain(); ++i) show("settleCard", static_cast<size_t>(i), score.GetRank(i));
+        ShowNode(nodes.cardAdd_tr, !kickers.empty());
+        for (size_t i = 0; i < std::min<size_t>(kickers.size(), 4); ++i)
+            show("subCard", i, GinVodiUtil::GetRank(kickers[i]));
+        LightCards(pot);
+    });
+    mType = PlayTexas(s);
+}
+
+/// The winners' cards and heads stay bright; what made the hand shines.
+void TexasStageSystem::LightCards(const gin::game::Over& pot) {
+    auto& table = Data();
+    poker_view& view = *table.mView;
+    std::vector<CardValue> lit;
+    std::set<CardValue> open, bright;
+    if (const auto* first = FindWinner(pot)) {
+        open.insert(table.mCards.begin(), table.mCards.end());
+        std::vector<TexasScore> lost;
+        for (auto& settle : pot.settles())
+            if (!HasWon(settle)) lost.emplace_back(settle.texasscore());
+        for (CardValue card : TexasScore(first->texasscore()).GetDecidingKickers(GetCards(*first, 1), lost))
+            lit.push_back(card);
+    }
+    std::set<std::string_view> winners;
+    for (auto& settle : pot.settles()) {
+        if (HasWon(settle)) winners.insert(settle.id());
+        for (CardValue card : GetCards(settle, 0)) open.insert(card);
+        const auto five = GetCards(settle, 1);
+        if (!HasWon(settle) || five.empty() || !TexasScore(settle.texasscore()).IsValid()) continue;
+        bright.insert(five.begin(), five.end());
+        for (CardValue card : TexasScore(settle.texasscore()).GetMainCards(five)) lit.push_back(card);
+    }
+    view.Light(lit);
+
+    std::vector<Ref<Node>> dark;
+    for (CardValue card : open)
+        if (!bright.contains(card)) dark.emplace_back(view.FindCard(card));
+    for (int seat = 0; seat < TexasPlayer::kSeats; ++seat) {
+        const auto* player = table.mPlayer.GetByPos(seat);
+        Node* head = view.GetHead(seat) ? view.GetHead(seat)->Find("head") : nullptr;
+        if (!head) continue;
+        const bool hasWon = player && winners.contains(player->mId);
+        ShowPart(head, "win", hasWon);
+        if (player && player->IsIn() && !hasWon) dark.emplace_back(head);
+    }
+    view.Darken(std::move(dark));
+}
+
+// --- The money
+
+/// It belongs to the winners at once; the amounts fly after it.
+void TexasStageSystem::PayPot(const gin::game::Over& pot, float wait) {
+    constexpr float kFlight = .9f;
+    auto& table = Data();
+    mPay.Complete();
+    const auto& n = table.mView->mNodes;
+    Text* original = n.settleNum_txt.Get();
+    if (!original || !n.betTotal1_tr) return;
+    const Vec3 from = original->GetNode()->GetParent()->ToLocal(n.betTotal1_tr->GetPosition());
+    Sequence s;
+    s.Interval(wait);
+    for (auto& settle : pot.settles()) {
+        table.mTotalBet -= settle.gold();
+        auto* player = table.mPlayer.GetPlayerDataById(settle.id());
+        const int seat = table.mPlayer.GetUiPosById(settle.id());
+        if (settle.gold() <= 0 || !player || seat < 0) continue;
+        player->mCoins += settle.gold();
+        Node* amount = original->GetNode()->Clone(original->GetNode()->GetParent());
+        amount->Get<Text>()->SetText("+" + Amount(settle.gold()));
+        amount->SetLocalPosition({from.x, from.y, 0});
+        const Vec3 to = amount->GetParent()->ToLocal(table.mView->GetHead(seat)->GetPosition());
+        s.CallAt(wait, [amount = Ref(amount)] {
+            if (amount) amount->SetActive(true);
+            PlayTexasSound(53);
+        });
+        s.Insert(wait, MoveLocalTo(amount, {to.x, to.y, 0}, kFlight));
+        s.CallAt(wait + kFlight + .1f, [amount = Ref(amount), id = player->mId] {
+            if (amount) amount->Destroy();
+            MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer, id);
+        });
+    }
+    s.CallAt(wait, [view = table.mView, left = table.mTotalBet] {
+        if (!view) return;
+        view->mNodes.betTotalNum1_txt->SetText(Amount(left));
+        view->mNodes.betTotal1_tr->SetLocalScale(left > 0 ? 1.f : 0.f);
+    });
+    s.CallAt(wait + GetTexasTime("texasOneSettleVictorAudioPlayDelayTime"), [] { PlayTexasSound(18); });
+    mPay = PlayTexas(s);
+}
+
+}  // namespace cr

@@ -1,0 +1,189 @@
+#include "games/texas/stages.h"
+
+#include "contracts/common.pb.h"
+#include "core/audio_mgr.h"
+#include "core/ui_render_util.h"
+#include "core/xlua_mgr.h"
+#include "engine/assets.h"
+#include "engine/engine.h"
+#include "games/texas/net_system.h"
+#include "games/texas/table_data.h"
+#include "games/texas/view.h"
+#include "lobby/view_parts.h"
+#include "table/watcher_tip.h"
+
+namespace cr {
+namespace {
+
+constexpr eMsg kMessages[] = {eMsg::eGameEnter, eMsg::eFreshPlayer, eMsg::ePlayerLevelGame};
+constexpr Vec3 kBack{0, 180, 0};
+constexpr float kBoardScale = .72f;
+
+TexasData& Data() {
+    return *TexasData::Get();
+}
+
+}  // namespace
+
+Tween PlayTexas(const Tween& show) {
+    if (TexasData::IsRebuild()) show.Complete();
+    return show;
+}
+
+void PlayTexasSound(int id) {
+    if (!TexasData::IsRebuild()) AudioMgr::Instance()->PlayOneShot(id);
+}
+
+float GetTexasTime(const char* key) {
+    return XLuaMgr::Instance()->mViewEffect.GetFloat(key);
+}
+
+TexasStageSystem::TexasStageSystem() {
+    auto& table = Data();
+    table.On(eNotifyBegin, {this, &TexasStageSystem::HideWaiting});
+    table.On(eHandBegin, {this, &TexasStageSystem::Deal});
+    table.On(eTurnBegin, {this, &TexasStageSystem::EndDeal});
+    table.On(eServerTurnBetDown, {this, &TexasStageSystem::FreshHands});
+    table.On(eBigTurnEnd, {this, &TexasStageSystem::ShowBoard});
+    table.On(eGameSettle, {this, &TexasStageSystem::Settle});
+}
+
+TexasStageSystem::~TexasStageSystem() = default;
+
+void TexasStageSystem::RegistMsg() {
+    SystemBase::RegistMsg();
+    for (eMsg id : kMessages) MsgMgr::Instance()->Regist(id, this);
+}
+
+void TexasStageSystem::UnRegistMsg() {
+    SystemBase::UnRegistMsg();
+    for (eMsg id : kMessages) MsgMgr::Instance()->UnRegist(id, this);
+    for (Tween* t : {&mWaiting, &mDeal, &mBoard, &mSettle, &mType, &mPay}) t->Kill();
+}
+
+bool TexasStageSystem::HandleMsgSub(int, eMsg id, const Extra&) {
+    if (!Data().mView) return false;
+    if (id == eMsg::eGameEnter) ShowWaiting();
+    if (id == eMsg::eFreshPlayer) FreshWatcher();
+    if (id == eMsg::ePlayerLevelGame) FreshHands();
+    return false;
+}
+
+// --- Before the hand
+
+void TexasStageSystem::ShowWaiting() {
+    const Ref<Node> sign = Data().mView->mNodes.waitingPlayer_tr;
+    const Ref<Text> dots = Data().mView->mNodes.waitingPlayer_txt;
+    if (!sign || !dots || !Data().mDealerId.empty()) return;
+    mWaiting.Kill();
+    mWaiting = After(.2f, [this, sign, dots] {
+                   sign->SetActive(true);
+                   sign->SetLocalScale({1, 0, 1});
+                   ScaleTo(sign.Get(), Vec3(1), .3f).SetEase(eEase::eOutBack);
+                   mWaiting = Sequence()
+                                  .Interval(.5f)
+                                  .Call([dots, count = 0]() mutable {
+                                      dots->SetText(std::string(static_cast<size_t>(count = (count + 1) % 4), '.'));
+                                  })
+                                  .SetLoops(-1)
+                                  .SetOwner(sign.Get());
+               }).SetOwner(sign.Get());
+}
+
+void TexasStageSystem::HideWaiting() {
+    mWaiting.Kill();
+    if (Data().mView) ShowNode(Data().mView->mNodes.waitingPlayer_tr, false);
+}
+
+/// Who only watches can wait, or go to another table.
+void TexasStageSystem::FreshWatcher() {
+    const auto* self = Data().GetSelf();
+    const bool watches = self && self->mPlayerGameState == TexasPlayerData::eGameObserver;
+    if (mWatcherTip && !watches) {
+        mWatcherTip->Hide();
+        mWatcherTip.reset();
+    }
+    if (mWatcherTip || !watches) return;
+    Node* tip = Engine::Get().GetAssets().Make("prefab/ui/observer_tip", Data().mView->mNodes.tip_tr.Get());
+    if (!tip) return;
+    mWatcherTip = std::make_unique<ObserverTips>(tip);
+    mWatcherTip->AskToSwitch([] { AskTexas(eMsgId::CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage()); });
+}
+
+// --- Cards
+
+/// One card after the other goes round, twice; the own ones turn up.
+void TexasStageSystem::Deal() {
+    constexpr float kBegin = .9f, kGap = .16f, kFlight = .4f, kTurn = .35f;
+    auto& table = Data();
+    if (!table.mView) return;
+    poker_view& view = *table.mView;
+    Sequence s;
+    float at = kBegin;
+    for (int round = 0; round < 2; ++round)
+        for (int seat = 0; seat < TexasPlayer::kSeats; ++seat) {
+            const auto* player = table.mPlayer.GetByPos(seat);
+            Node* card = view.GetDealCard(2 * seat + round);
+            if (!player || !player->IsIn() || !card) continue;
+            const bool isOpen = !player->mTurnCards.empty();
+            if (isOpen) view.SetFace(card, player->mTurnCards[static_cast<size_t>(round)]);
+            const Vec3 from = card->GetParent()->ToLocal(view.GetNode()->GetPosition());
+            s.CallAt(at, [card = Ref(card), from] {
+                if (!card) return;
+                card->SetActive(true);
+                card->SetLocalPosition({from.x, from.y, 0});
+                card->SetLocalEuler(kBack + Vec3(0, 0, 200));
+                PlayTexasSound(11);
+            });
+            s.Insert(at, MoveLocalTo(card, Vec3(0), kFlight).SetEase(eEase::eOutCubic));
+            s.Insert(at, RotateTo(card, kBack, kFlight));
+            if (isOpen) s.Insert(at + kFlight, RotateTo(card, Vec3(0), kTurn).SetEase(eEase::eOutBack));
+            at += kGap;
+        }
+    mDeal = PlayTexas(s);
+}
+
+void TexasStageSystem::FreshHands() {
+    auto& table = Data();
+    if (!table.mView) return;
+    for (int seat = 0; seat < TexasPlayer::kSeats; ++seat) {
+        const auto* player = table.mPlayer.GetByPos(seat);
+        if (player && player->mPlayerGameState != TexasPlayerData::eGameFold) continue;
+        for (int i : {2 * seat, 2 * seat + 1}) {
+            Node* card = table.mView->GetDealCard(i);
+            if (!card || !card->IsSelfActive() || card->GetLocalScale().x == 0) continue;
+            if (seat == 0) {  // the own ones stay in sight
+                UIRenderUtil::ChangeAll(card, UIRenderUtil::eMulColor, true);
+                continue;
+            }
+            const Node* pot = table.mView->mNodes.betTotal1_tr.Get();
+            const Vec3 to = card->GetParent()->ToLocal(pot->GetPosition());
+            PlayTexas(Sequence()
+                          .Append(MoveLocalTo(card, {to.x, to.y, 0}, .3f))
+                          .Join(ScaleTo(card, Vec3(0), .3f).SetEase(eEase::eInQuad)));
+        }
+    }
+}
+
+void TexasStageSystem::ShowBoard() {
+    auto& table = Data();
+    mBoard.Complete();
+    if (!table.mView || mShown >= table.mCards.size()) return;
+    const float wait = GetTexasTime("texasShowDeskCardDelayTime"), grow = GetTexasTime("texasShowDeskCardScaleTime"),
+                turn = GetTexasTime("texasShowDeskCardRotateTime");
+    Sequence s;
+    for (; mShown < table.mCards.size(); ++mShown) {
+        Node* card = table.mView->GetDeskCard(static_cast<int>(mShown));
+        if (!card) continue;
+        table.mView->SetFace(card, table.mCards[mShown]);
+        card->SetActive(true);
+        card->SetLocalScale(0);
+        card->SetLocalEuler(kBack);
+        s.Insert(wait, ScaleTo(card, Vec3(kBoardScale), grow));
+        s.Insert(wait + grow, RotateTo(card, Vec3(0), turn));
+    }
+    s.CallAt(wait + grow, [] { PlayTexasSound(13); });
+    mBoard = PlayTexas(s);
+}
+
+}  // namespace cr

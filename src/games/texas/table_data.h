@@ -1,0 +1,132 @@
+#pragma once
+#include <array>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "cards/card_value.h"
+#include "core/action_calls.h"
+#include "core/global_data.h"
+#include "engine/node.h"
+
+namespace gin::game {
+class GamePlayer;
+class S2CTexasAutoBuyGold;
+class TexasOver;
+}  // namespace gin::game
+
+namespace cr {
+
+class SystemBase;
+class poker_view;
+
+/// What happens in a hand. The systems of the table react to it in the order in which they were made.
+enum eTexasMoment {
+    eNotifyBegin,        ///< a hand is about to begin
+    eHandBegin,          ///< the cards are dealt, the blinds are paid
+    eTurnBegin,          ///< somebody's
+    eServerTurnBetDown,  ///< somebody has bet or folded
+    eBigTurnEnd,         ///< a betting round is over: its bets belong to the pot
+    eGameSettle,         ///< the hand is decided
+    eSettleDown,         ///< and all pots have been shown
+    eAutoBuyIn,          ///< how the player buys in
+    eMoments
+};
+
+/// What a player did last in the betting round; the names stand in the texts in this order.
+enum class eTexasBet { eNone, eLBlind, eMBlind, eCheck, eAdd, eCall, eFold, eAllIn };
+
+struct TexasPlayerData {
+    explicit TexasPlayerData(const gin::game::GamePlayer& player);
+
+    enum eState { eGamePlay, eGameFold, eGameObserver, eGameAllIn };
+
+    std::shared_ptr<gin::game::GamePlayer> mServerData;
+    std::string mId;
+    int mPos = 0;  ///< the server's seat
+    eState mPlayerGameState = eGamePlay;
+    int64_t mCoins = 0;    ///< chips in front of the player
+    int64_t mTurnBet = 0;  ///< and paid in this betting round
+    eTexasBet mTurnState = eTexasBet::eNone;
+    std::vector<CardValue> mTurnCards;  ///< two, once they are known
+    bool mIsRobot = false;              ///< the server plays for them
+
+    bool IsIn() const { return mPlayerGameState == eGamePlay || mPlayerGameState == eGameAllIn; }
+    std::string GetName() const;
+};
+
+/// Who sits at the table. On the screen the own seat is number 0, and the others follow as they sit.
+class TexasPlayer {
+public:
+    static constexpr int kSeats = 5;
+
+    explicit TexasPlayer(std::string self) : mSelf(std::move(self)) {}
+    void SetPlayer(const gin::game::GamePlayer& player);  ///< anew, if they sit here already
+    /// Whoever left in this hand is still known: there are bets of theirs on the table, and results to come.
+    void RemovePlayer(std::string_view id);
+    template <class List>
+    void Replace(const List& players) {
+        mPlayers.clear();
+        mLeft.clear();
+        for (auto& player : players) SetPlayer(player);
+    }
+
+    TexasPlayerData* GetPlayerDataById(std::string_view id) const;
+    TexasPlayerData* GetByPos(int seat) const;    ///< of the screen; none: a free one
+    int GetUiPosById(std::string_view id) const;  ///< -1: sits not here
+    /// The next who can still bet, from a player's left on, and at last that player.
+    TexasPlayerData* GetNextValid(std::string_view id) const;
+    std::vector<TexasPlayerData*> GetAll() const;  ///< also who left
+
+private:
+    int ToSeat(const TexasPlayerData& player) const;
+    const std::string mSelf;
+    int mSelfPos = 0;
+    std::vector<std::unique_ptr<TexasPlayerData>> mPlayers, mLeft;
+};
+
+/// A hold'em table for one hand: all that its systems share. The next hand has a record of its own.
+class TexasData : public IGlobalData {
+public:
+    TexasData();
+    ~TexasData() override;
+    int getGlobalDataKey() const override { return eTexas; }
+    static std::shared_ptr<TexasData> Get();  ///< none before the first table
+
+    const std::string mSelfId;
+    TexasPlayer mPlayer;
+    ActionCalls mCalls{eMoments};
+    std::vector<std::shared_ptr<SystemBase>> mSystems;
+    Ref<poker_view> mView;
+
+    int64_t mOneBet = 0;  ///< the big blind
+    int mTurnTime = 0;    ///< seconds
+    std::string mTurnId, mDealerId;
+    std::vector<CardValue> mCards;  ///< the board
+    int64_t mTotalBet = 0;          ///< the pot, without the bets that still lie before the players
+    int64_t mTurnMaxBet = 0;        ///< the most that somebody has paid in this betting round
+    int64_t mTurnMinAddBet = 0;     ///< the least raise
+    std::shared_ptr<const gin::game::TexasOver> mServerOverData;       ///< none before the hand is decided
+    std::shared_ptr<const gin::game::S2CTexasAutoBuyGold> mAutoBuyIn;  ///< none until the server tells
+
+    void On(eTexasMoment moment, Action reaction) { mCalls.AddAc(std::move(reaction), moment); }
+    static void Fire(eTexasMoment moment);
+
+    TexasPlayerData* GetSelf() const { return mPlayer.GetPlayerDataById(mSelfId); }
+    bool IsMyTurn() const { return !mTurnId.empty() && mTurnId == mSelfId; }
+    /// The own player may still bet in this hand.
+    bool IsSelfPlaying() const;
+    /// A lost hand is told again: everything takes its last place at once.
+    static bool IsRebuild();
+
+    /// Chips go from a player's stack before them. A blind says what it is; anything else shows from the sums.
+    void Bet(TexasPlayerData& player, int64_t chips, eTexasBet blind = eTexasBet::eNone);
+    void BeginBets();
+    /// All bets go into the pot; returns how much that is.
+    int64_t CollectBets();
+
+    static inline double mSwitchTableClickTime = -100;  ///< when another table was asked for last
+};
+
+}  // namespace cr

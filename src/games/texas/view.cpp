@@ -1,0 +1,220 @@
+#include "games/texas/view.h"
+
+#include "core/android_back.h"
+#include "core/ui_manager.h"
+#include "core/ui_render_util.h"
+#include "core/view_nodes.h"
+#include "engine/canvas.h"
+#include "games/texas/buttons.h"
+#include "games/texas/table_data.h"
+#include "lobby/game_lobby.h"
+#include "lobby/view_parts.h"
+#include "table/card_single_get.h"
+#include "table/scene.h"
+
+namespace cr {
+namespace {
+
+using N = poker_view::Nodes;
+const ViewNodes<N> kNodes(
+    "poker_view",
+    {
+        {"turnNumber/betTotal1_tr", &N::betTotal1_tr},
+        {"turnNumber/betTotal1_tr/pile1", &N::pile1},
+        {"turnNumber/betTotal1_tr/pile2", &N::pile2},
+        {"turnNumber/betTotal1_tr/pile3", &N::pile3},
+        {"turnNumber/betTotal1_tr/bet/betTotalNum1_txt", &N::betTotalNum1_txt},
+        {"settleNum_txt", &N::settleNum_txt},
+        {"SettleResult/SettleBack_tr", &N::SettleBack_tr},
+        {"SettleResult/group/texasTypeInfo_txt", &N::texasTypeInfo_txt},
+        {"SettleResult/group/cardAdd_tr", &N::cardAdd_tr},
+        {"RatioTexasTypeShow_tr", &N::RatioTexasTypeShow_tr},
+        {"RatioTexasTypeShow_tr/type_txt", &N::type_txt},
+        {"actions_tr", &N::actions_tr},
+        {"actions_tr/fold_tr", &N::fold_tr},
+        {"actions_tr/check_tr", &N::check_tr},
+        {"actions_tr/call_tr", &N::call_tr},
+        {"actions_tr/call_tr/btnroot/callNum_txt", &N::callNum_txt},
+        {"actions_tr/add_tr", &N::add_tr},
+        {"actions_tr/allIn_tr", &N::allIn_tr},
+        {"actions_tr/allIn_tr/btnroot/allInNum_txt", &N::allInNum_txt},
+        {"actions_tr/predicFold_tr", &N::predicFold_tr},
+        {"actions_tr/predicFold_tr/btnroot/predicFoldChoose_tr", &N::predicFoldChoose_tr},
+        {"actions_tr/predicCheck_tr", &N::predicCheck_tr},
+        {"actions_tr/predicCheck_tr/btnroot/predicCheckChoose_tr", &N::predicCheckChoose_tr},
+        {"actions_tr/predicCall_tr", &N::predicCall_tr},
+        {"actions_tr/predicCall_tr/btnroot/predicCallChoose_tr", &N::predicCallChoose_tr},
+        {"actions_tr/predicCall_tr/btnroot/predicCallNum_txt", &N::predicCallNum_txt},
+        {"actions_tr/predicAnyCall_tr", &N::predicAnyCall_tr},
+        {"actions_tr/predicAnyCall_tr/btnroot/predicAnyCallChoose_tr", &N::predicAnyCallChoose_tr},
+        {"commonBtns_tr", &N::commonBtns_tr},
+        {"commonBtns_tr/TopEv_tr", &N::TopEv_tr},
+        {"commonBtns_tr/addCoinRoot_tr", &N::addCoinRoot_tr},
+        {"commonBtns_tr/addCoinRoot_tr/addPro_tr", &N::addPro_tr},
+        {"commonBtns_tr/addCoinRoot_tr/addPro_tr/slider0_txt", &N::slider0_txt},
+        {"commonBtns_tr/addCoinRoot_tr/addPro_tr/slider1_txt", &N::slider1_txt},
+        {"commonBtns_tr/addCoinRoot_tr/addPro_tr/slider2_txt", &N::slider2_txt},
+        {"commonBtns_tr/addCoinRoot_tr/addBtn_tr", &N::addBtn_tr},
+        {"commonBtns_tr/addCoinRoot_tr/subBtn_tr", &N::subBtn_tr},
+        {"commonBtns_tr/addCoinRoot_tr/halfPoolBtn_tr", &N::halfPoolBtn_tr},
+        {"commonBtns_tr/addCoinRoot_tr/AllPoolBtn_tr", &N::AllPoolBtn_tr},
+        {"commonBtns_tr/addCoinRoot_tr/AllInBtn_tr", &N::AllInBtn_tr},
+        {"commonBtns_tr/addCoinRoot_tr/confire_tr", &N::confire_tr},
+        {"commonBtns_tr/addCoinRoot_tr/chosen/AddBetShow_txt", &N::AddBetShow_txt},
+        {"commonBtns_tr/ratioResultShow_tr", &N::ratioResultShow_tr},
+        {"commonBtns_tr/ratioShowBtn_tr", &N::ratioShowBtn_tr},
+        {"commonBtns_tr/ratioShowBtn_tr/root/eyeShow_tr", &N::eyeShow_tr},
+        {"commonBtns_tr/AutoBuy_tr", &N::AutoBuy_tr},
+        {"commonBtns_tr/AutoBuy_tr/halfOneBetNum_txt", &N::halfOneBetNum_txt},
+        {"commonBtns_tr/AutoBuy_tr/buyInNum_txt", &N::buyInNum_txt},
+        {"commonBtns_tr/AutoBuy_tr/AutoBuyIn_tr/tick", &N::tick},
+        {"commonBtns_tr/waitingPlayer_tr", &N::waitingPlayer_tr},
+        {"commonBtns_tr/waitingPlayer_tr/text/waitingPlayer_txt", &N::waitingPlayer_txt},
+        {"commonBtns_tr/selfcoin", &N::selfcoin},
+        {"commonBtns_tr/selfcoin/remainCoin_txt", &N::remainCoin_txt},
+        {"commonBtns_tr/robot_tr", &N::robot_tr},
+        {"commonBtns_tr/robot_tr/robotBtn_tr", &N::robotBtn_tr},
+        {"commonBtns_tr/Down_tr", &N::Down_tr},
+        {"commonBtns_tr/Down_tr/BtnClose_tr", &N::BtnClose_tr},
+        {"commonBtns_tr/Down_tr/BtnSwitchTable_tr", &N::BtnSwitchTable_tr},
+        {"commonBtns_tr/btnsParent/btnChat_tr/chatRedPoint_tr", &N::chatRedPoint_tr},
+        {"commonBtns_tr/btnsParent/btnChat_tr/chatRedPoint_tr/chatRedPointTips_txt", &N::chatRedPointTips_txt},
+        {"commonBtns_tr/wifi", &N::wifi},
+        {"PopEmojiShow_tr", &N::PopEmojiShow_tr},
+        {"tip_tr", &N::tip_tr},
+    });
+const ViewPaths kRows("prefab/ui/poker_view",
+                      {"heads_tr/head0_tr", "heads_tr/head4_tr", "bets_tr/turnNumber0_tr/turnState",
+                       "bets_tr/turnNumber4_tr/num", "hands_tr/deal0_tr/dealCard0/card0_tr/Card",
+                       "hands_tr/deal4_tr/dealCard9/card9_tr/highLight", "cards/DeskCard0_tr/card",
+                       "cards/DeskCard4_tr/card", "SettleResult/group/settleCard4_tr/settleCard4_txt",
+                       "SettleResult/group/subCard3_tr/subCard3_txt", "commonBtns_tr/ratioResultShow_tr/row6/ItemInfo",
+                       "commonBtns_tr/ratioResultShow_tr/row6/ItemRatio"});
+
+constexpr eMsg kMessages[] = {eMsg::eGameChatInput, eMsg::eClearGameChat};
+
+/// Over which chair a head floats, and where beside it lie the cards and the bet.
+struct Place {
+    e3DPos head;
+    Vec2 cards, bet;
+};
+constexpr Place kPlaces[] = {{e3DPos::pos5, {-104, -2}, {-178, -74}},
+                             {e3DPos::pos4, {-104, -14}, {-150, -92}},
+                             {e3DPos::pos2, {104, -14}, {150, -92}},
+                             {e3DPos::pos1, {104, -2}, {178, -74}}};
+
+}  // namespace
+
+void poker_view::OnCreate() {
+    UIBase::OnCreate();
+    kNodes.Find(GetNode(), mNodes);
+    auto find = [&](const std::string& path) { return GetNode()->Find(path); };
+    for (int i = 0; i < kSeats; ++i) {
+        const auto seat = static_cast<size_t>(i);
+        mHeads[seat] = find(fmt::format("heads_tr/head{}_tr", i));
+        mBets[seat] = find(fmt::format("bets_tr/turnNumber{}_tr", i));
+        mDeskCards[seat] = find(fmt::format("cards/DeskCard{}_tr/card", i));
+        for (int card : {2 * i, 2 * i + 1})
+            mDealCards[static_cast<size_t>(card)] =
+                find(fmt::format("hands_tr/deal{0}_tr/dealCard{1}/card{1}_tr", i, card));
+    }
+    TakePlaces();
+    for (eMsg id : kMessages) MsgMgr::Instance()->Regist(id, this);
+    AndroidBackInvoke::Regist(this);
+    mBar = std::make_unique<GameCommonBtn>(
+        mNodes.commonBtns_tr.Get(), [top = mNodes.TopEv_tr] { return top.Get(); },
+        [] {
+            UIManager::Instance()->OpenView("help_view", {0, 6});
+        });
+    if (auto table = TexasData::Get()) table->mView = this;
+    MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
+}
+
+/// The heads are placed as seen from the table, whence the camera may yet be on its way.
+void poker_view::TakePlaces() {
+    auto* scene = SceneUIInfoMgr::Instance();
+    scene->EnableChair({0, 1, 2, 4, 5});
+    Node* rig = scene->mRoot();
+    if (!rig) return;
+    const Vec3 at = rig->GetPosition(), there = scene->mCameraPos();
+    const Quat turn = rig->GetRotation();
+    scene->SetRig(there, scene->mSceneInfo().mCamGameForward);
+    for (int seat = 1; seat < kSeats; ++seat) {
+        const Place& place = kPlaces[seat - 1];
+        Node *head = GetHead(seat), *bet = GetBet(seat), *card = GetDealCard(2 * seat);
+        if (!head || !bet || !card) continue;
+        GameViewUtil::SetScrPos(scene->mScenePos()[static_cast<size_t>(place.head)].pos, head);
+        const Vec3 p = head->GetLocalPosition();
+        card->GetParent()->GetParent()->SetLocalPosition(p + Vec3(place.cards, 0));
+        bet->SetLocalPosition(p + Vec3(place.bet, 0));
+    }
+    if (glm::distance(at, there) < .01f) return;
+    const Quat end = rig->GetRotation();
+    rig->SetPosition(at);
+    rig->SetRotation(turn);
+    MoveTo(rig, there, 1);
+    ValueTo(0, 1, 1, [=, node = Ref(rig)](float t) { node->SetRotation(glm::slerp(turn, end, t)); }).SetOwner(rig);
+}
+
+void poker_view::LeaveRoom() {
+    if (!SceneUIInfoMgr::Exists()) return;
+    auto* scene = SceneUIInfoMgr::Instance();
+    if (scene->mRoot()) KillTweens(scene->mRoot());
+    scene->SetRig(scene->mSceneInfo().mCamLobbyPos, scene->mSceneInfo().mCamLobbyForward);
+}
+
+/// The menu lies over everything at the table.
+void poker_view::OnShow(const Args& args) {
+    UIBase::OnShow(args);
+    constexpr int kAbove = 10;
+    if (mNodes.Down_tr) mNodes.Down_tr->GetOrAdd<Canvas>()->SetOrder(GetSortingOrder() + kAbove);
+}
+
+void poker_view::OnDestroy() {
+    for (eMsg id : kMessages) MsgMgr::Instance()->UnRegist(id, this);
+    AndroidBackInvoke::Unregist(this);
+}
+
+bool poker_view::HandleMsg(int, eMsg id, const Extra&) {
+    if (id == eMsg::eAndroidBack) {
+        AskToLeaveTexas();
+        return true;
+    }
+    constexpr int kMostShown = 50;
+    const int unread = id == eMsg::eGameChatInput ? GameLobby::Instance()->unread : 0;
+    if (mNodes.chatRedPoint_tr) mNodes.chatRedPoint_tr->SetLocalScale(unread > 0 ? 1.f : 0.f);
+    if (mNodes.chatRedPointTips_txt)
+        mNodes.chatRedPointTips_txt->SetText(unread > 0 ? std::to_string(std::min(unread, kMostShown)) : "");
+    return false;
+}
+
+// --- Cards
+
+void poker_view::SetFace(Node* card, CardValue value) {
+    CardObjects::InitCard(card, "Card", value);
+    mOpenCards[value] = card;
+}
+
+Node* poker_view::FindCard(CardValue value) const {
+    const auto card = mOpenCards.find(value);
+    return card == mOpenCards.end() ? nullptr : card->second.Get();
+}
+
+void poker_view::Light(std::span<const CardValue> cards) {
+    for (auto& light : std::exchange(mLit, {})) ShowNode(light, false);
+    for (CardValue value : cards)
+        if (Node* card = FindCard(value))
+            if (Node* light = card->Find("highLight")) {
+                light->SetActive(true);
+                mLit.emplace_back(light);
+            }
+}
+
+void poker_view::Darken(std::vector<Ref<Node>> nodes) {
+    for (auto& node : std::exchange(mDark, std::move(nodes)))
+        if (node) UIRenderUtil::ChangeAll(node.Get(), UIRenderUtil::eMulColor, false);
+    for (auto& node : mDark)
+        if (node) UIRenderUtil::ChangeAll(node.Get(), UIRenderUtil::eMulColor, true);
+}
+
+}  // namespace cr

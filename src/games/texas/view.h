@@ -1,0 +1,68 @@
+#pragma once
+#include <array>
+#include <map>
+#include <span>
+#include <vector>
+
+#include "cards/card_value.h"
+#include "core/game_common_btn.h"
+#include "core/ui_base.h"
+#include "engine/image.h"
+#include "engine/text.h"
+
+namespace cr {
+
+/// The table. It stands for one hand; its systems show what happens on it.
+class poker_view : public UIBase, public IMsg {
+public:
+    static constexpr int kSeats = 5, kBoard = 5;  ///< seats from the own one on, as the others sit to its right
+
+    struct Nodes {
+        Ref<Node> betTotal1_tr, pile1, pile2, pile3, SettleBack_tr, cardAdd_tr, RatioTexasTypeShow_tr, fold_tr,
+            check_tr, call_tr, add_tr, allIn_tr, predicFold_tr, predicCheck_tr, predicCall_tr, predicAnyCall_tr,
+            predicFoldChoose_tr, predicCheckChoose_tr, predicCallChoose_tr, predicAnyCallChoose_tr, addCoinRoot_tr,
+            addPro_tr, addBtn_tr, subBtn_tr, halfPoolBtn_tr, AllPoolBtn_tr, AllInBtn_tr, confire_tr, commonBtns_tr,
+            TopEv_tr, waitingPlayer_tr, selfcoin, AutoBuy_tr, tick, ratioResultShow_tr, ratioShowBtn_tr, eyeShow_tr,
+            robot_tr, robotBtn_tr, Down_tr, BtnClose_tr, BtnSwitchTable_tr, PopEmojiShow_tr, tip_tr, wifi,
+            chatRedPoint_tr, actions_tr;
+        Ref<Text> betTotalNum1_txt, settleNum_txt, texasTypeInfo_txt, type_txt, callNum_txt, allInNum_txt,
+            predicCallNum_txt, AddBetShow_txt, slider0_txt, slider1_txt, slider2_txt, waitingPlayer_txt, remainCoin_txt,
+            halfOneBetNum_txt, buyInNum_txt, chatRedPointTips_txt;
+    };
+    Nodes mNodes;
+
+    Node* GetHead(int seat) const { return mHeads[static_cast<size_t>(seat)].Get(); }
+    Node* GetBet(int seat) const { return mBets[static_cast<size_t>(seat)].Get(); }
+    Node* GetDealCard(int card) const { return mDealCards[static_cast<size_t>(card)].Get(); }  ///< two for each seat
+    Node* GetDeskCard(int place) const { return mDeskCards[static_cast<size_t>(place)].Get(); }
+    WarpTransePress* GetPanels() const { return mBar ? mBar->GetTranseClick() : nullptr; }
+
+    // --- Cards that lie open
+
+    void SetFace(Node* card, CardValue value);
+    /// These shine, and those of before no longer.
+    void Light(std::span<const CardValue> cards);
+    /// These are in the shade, and those of before no longer.
+    void Darken(std::vector<Ref<Node>> nodes);
+    Node* FindCard(CardValue value) const;  ///< none: lies not open
+
+    static void LeaveRoom();
+
+    void OnCreate() override;
+    void OnShow(const Args& args) override;
+    void OnDestroy() override;
+    bool IsAutoDisable() const override { return false; }
+    bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
+
+private:
+    void TakePlaces();
+
+    std::array<Ref<Node>, kSeats> mHeads, mBets;
+    std::array<Ref<Node>, 2 * kSeats> mDealCards;
+    std::array<Ref<Node>, kBoard> mDeskCards;
+    std::map<CardValue, Ref<Node>> mOpenCards;
+    std::vector<Ref<Node>> mLit, mDark;
+    std::unique_ptr<GameCommonBtn> mBar;
+};
+
+}  // namespace cr

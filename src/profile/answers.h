@@ -1,0 +1,34 @@
+#pragma once
+#include <utility>
+#include <vector>
+
+#include "net/net_mgr.h"
+
+namespace cr {
+
+/// The server's answers that one screen waits for. With the screen they go.
+class Answers {
+public:
+    Answers() = default;
+    Answers(const Answers&) = delete;
+    ~Answers() {
+        for (auto& [id, handler] : mHandlers) NetMgr::Instance()->UnRegistHandle(id, handler);
+    }
+    /// Damaged ones are dropped. So are errors, which the network shows, except where it leaves that to us.
+    template <class M, class T>
+    void On(eMsgId id, T* screen, void (T::*hear)(const M&)) {
+        Add(id, [screen = Ref<T>(screen), hear](const S2CMsgData& data) {
+            M answer;
+            if (screen && !data.errorCode && data.Read(answer)) (screen.Get()->*hear)(answer);
+        });
+    }
+    void Add(eMsgId id, NetMgr::Handler handler) {
+        NetMgr::Instance()->RegistHandle(id, handler);
+        mHandlers.emplace_back(id, std::move(handler));
+    }
+
+private:
+    std::vector<std::pair<eMsgId, NetMgr::Handler>> mHandlers;
+};
+
+}  // namespace cr

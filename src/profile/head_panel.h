@@ -1,0 +1,43 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/node.h"
+#include "profile/answers.h"
+
+namespace gin::role {
+class AreaChangeS2C;
+}
+
+namespace cr {
+
+class roleinfo_view_v2;
+
+/// Where players choose how others see them.
+class HeadPanel : public Component {
+public:
+    void OnCreate() override;
+    void Open();
+
+private:
+    struct Head {
+        int icon = 0;
+        std::string url;  ///< of the account's own picture
+        std::string GetId() const { return url.empty() ? std::to_string(icon) : url; }
+    };
+    void Fill();
+    void Close();
+    void ShowGender(int gender);
+    void Choose(int index);
+    void Confirm();
+    void OnArea(const gin::role::AreaChangeS2C& answer);
+    void OnHead(const S2CMsgData& data);
+
+    Answers mAnswers;
+    std::vector<Head> mHeads;  ///< the rows
+    int mChosen = -1, mGender = 0;
+    std::optional<Head> mSent;  ///< the one that has no answer yet
+};
+
+}  // namespace cr

@@ -1,0 +1,31 @@
+#pragma once
+#include <vector>
+
+#include "core/ui_base.h"
+
+namespace cr {
+
+/// A new level, and what comes with it: it flies to the mail.
+class lvup_view : public UIBase {
+public:
+    static inline int level = -1;  ///< set it, then open the view; -1: none
+
+    bool IsFullScreenView() const override { return false; }
+    void OnCreate() override;
+    void OnShow(const Args& args) override;
+
+private:
+    void InitData();
+    void ShowRewards();
+    void OnClickClose();
+    void ClosePageAnimation(float delay);
+    void Fly();
+
+    bool canBeClose = false;
+    std::vector<Ref<Node>> showRewardNodes;
+};
+
+/// Opens it whenever the player has risen, as soon as the lobby is there to be seen. From now on.
+void WatchLevels();
+
+}  // namespace cr

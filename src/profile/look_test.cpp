@@ -1,0 +1,162 @@
+#include "contracts/game_table.pb.h"
+#include "contracts/role_compete.pb.h"
+#include "contracts/role_social.pb.h"
+#include "lobby/entry_rig.h"
+#include "lobby/view_inputs.h"
+#include "profile/level_up.h"
+#include "profile/profile.h"
+
+namespace cr {
+namespace {
+
+struct Shape {
+    int width, height;
+    const char* language;
+};
+
+/// Every screen of this room, as players see it. Pictures are kept in the folder that PROFILE_SHOTS names.
+class ProfileLook : public EntryRig, public testing::WithParamInterface<Shape> {
+protected:
+    ProfileLook() : EntryRig(Config()) {
+        RegistProfile();
+        Localization::ChangeLanguage(GetParam().language);
+        log.Clear();
+    }
+    ~ProfileLook() override { EXPECT_EQ(log.Errors(), ""); }
+    static EngineConfig Config() {
+        static const TemporaryFolder kFolder;
+        kFolder.Write("version_1.txt", R"({"mVersionNum": "v.1.4.2"})");
+        EngineConfig c;
+        c.dataFolder = kFolder.GetPath();
+        c.width = GetParam().width;
+        c.height = GetParam().height;
+        c.drawing = EngineConfig::eOffscreen;
+        return c;
+    }
+    void Shot(const std::string& name) {
+        Wait(0.6);
+        const char* folder = std::getenv("PROFILE_SHOTS");
+        if (folder) {
+            EXPECT_EQ(player.Do(fmt::format("shot {}/{}_{}.png", folder, name, GetParam().width)), "ok");
+        }
+    }
+};
+
+TEST_P(ProfileLook, Settings) {
+    gin::role::RetFriendList friends;
+    const char* names[] = {"Meera", "Arjun Raghunathan of the Western Hills", "फ़राह", "عائشہ", "Tom", "Nadia", "Li"};
+    for (int i = 0; i < 7; ++i) {
+        auto& f = *friends.add_data();
+        f.set_role(std::to_string(i));
+        f.mutable_headinfo()->set_name(names[i]);
+        f.mutable_headinfo()->set_icon(i + 1);
+        f.set_exp(1000 * i);
+        f.set_gold(3'100'000'000 >> (2 * i));
+    }
+    Say(eMsgId::CMD_S2C_ROLE_RET_FRIEND_LIST, friends);
+    UIManager::Instance()->OpenView("setting_view");
+    gin::role::RetFirebaseFriend chosen;
+    for (const char* role : {"1", "3", "4"}) chosen.add_frole(role);
+    Say(eMsgId::CMD_S2C_ROLE_RET_ONLINE_PUSH_FRIEND_LIST, chosen);
+    Shot("settings");
+    Click("tabInviteCode_tr");
+    Shot("settings_code");
+    Click("tabNotification_tr");
+    Shot("settings_friends");
+    Click("tabUser_tr");
+    Click("btnTermsOfService_tr");
+    Shot("settings_terms");
+}
+
+TEST_P(ProfileLook, Profile) {
+    auto& own = Lobby().GetPlayer();
+    own.set_exp(5000);
+    own.set_win(412);
+    own.set_lost(390);
+    own.set_winmax(1'250'000);
+    own.set_room_time(static_cast<int>(Lobby().ServerTime()) + 50'000);
+    auto& season = *own.mutable_annexs()->mutable_seanson();
+    season.set_seasonid(12);
+    season.set_seasonlev(7);
+    season.set_score(1010);
+    season.set_timedescript("01.12. - 31.12.2026");
+    RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(own);
+    UIManager::Instance()->OpenView("roleinfo_view_v2");
+    gin::role::GetSeasonData data;
+    data.set_role(own.roleid());
+    *data.mutable_seanson() = season;
+    data.mutable_seasonreward()->set_boxreward(0x0a);
+    Say(eMsgId::CMD_S2C_ROLE_GET_SEASON_DATA, data);
+    Shot("profile");
+    Click("tabPerformance_tr");
+    Shot("profile_results");
+    Click("tabSeason_tr");
+    gin::role::SeasonRankDataS2C ranking;
+    ranking.set_myrank(12);
+    const char* names[] = {"Meera", "Arjun Raghunathan", "फ़राह", "عائشہ", "Tom", "Nadia", "Li"};
+    for (int i = 0; i < 50; ++i) {
+        auto& row = *ranking.add_allranklist();
+        row.set_rankindex(i + 1);
+        row.mutable_headinfo()->set_name(names[i % 7]);
+        row.mutable_headinfo()->set_icon(i % 12);
+        row.mutable_headinfo()->set_avator("");
+        row.set_seasonlev(19 - i / 3);
+        row.set_seasonscore(7000 - 100 * i);
+    }
+    Say(eMsgId::CMD_S2C_ROLE_PULL_SEASON_TOP_RANK, ranking);
+    Shot("profile_season");
+    Click("seasonRankHead_tr");
+    Shot("profile_ladder");
+    Click("btnCloseRules_tr");
+    Click("tabInformation_tr");
+    Click("informationNode_tr/headMask");
+    Shot("profile_face");
+    Click("btnCloseHeadIcon_tr");
+    Click("lvStar_tr");
+    Shot("profile_level");
+    UIManager::Instance()->CloseAll(false);
+
+    auto& other = RoleDisplayInfo::GetSelected();
+    other.roleId = "7";
+    other.name = "Meera of the Western Hills";
+    UIManager::Instance()->OpenView("roleinfo_view_v2");
+    gin::common::FriendRequestStatus stranger;
+    stranger.set_success(0);
+    Say(eMsgId::CMD_S2C_ROLE_RET_FRIEND_STATUS, stranger);
+    data.set_role("7");
+    Say(eMsgId::CMD_S2C_ROLE_GET_SEASON_DATA, data);
+    Shot("profile_other");
+    Click("tabSendGift_tr");
+    Shot("profile_gift");
+
+    gin::game::SeasonInfoUpdateData change;
+    change.mutable_lastitem()->set_index(9);
+    change.mutable_lastitem()->set_inttergralscore(1460);
+    change.mutable_nowitem()->set_index(10);
+    change.mutable_nowitem()->set_inttergralscore(1520);
+    change.set_totalrewardsgold(20'000);
+    Say(eMsgId::CMD_S2C_GAME_SEASON_INFO, change);
+    UIManager::Instance()->CloseAll(false);
+    UIManager::Instance()->OpenView("lobby_view_v2");
+    UIManager::Instance()->OpenView("rankUpdate_view");
+    Wait(2.7);
+    Shot("rank");
+    UIManager::Instance()->CloseAll(false);
+    UIManager::Instance()->OpenView("lobby_view_v2");
+    UIManager::Instance()->OpenView("newseasontip_view");
+    Shot("new_season");
+    Click("newseasontip_view/ViewNode_tr/detailNode/btnConfirm_tr");
+    Wait(0.6);
+    EXPECT_FALSE(IsOpen("newseasontip_view"));
+    lvup_view::level = 20;
+    UIManager::Instance()->OpenView("lvup_view");
+    Wait(2.5);
+    Shot("level_up");
+}
+
+INSTANTIATE_TEST_SUITE_P(Shapes, ProfileLook,
+                         testing::Values(Shape{1280, 720, "eng"}, Shape{2400, 1080, "hin"}, Shape{1024, 768, "urd"}),
+                         [](auto& shape) { return std::string(shape.param.language); });
+
+}  // namespace
+}  // namespace cr

@@ -1,0 +1,35 @@
+#include "profile/profile.h"
+
+#include "contracts/game_table.pb.h"
+#include "core/room_hooks.h"
+#include "core/ui_manager.h"
+#include "profile/level_up.h"
+#include "profile/rank_update.h"
+#include "profile/role_view.h"
+#include "profile/season.h"
+#include "profile/season_tip.h"
+#include "profile/setting_view.h"
+
+namespace cr {
+
+void RegistProfile() {
+    UIManager::RegistView<setting_view>();
+    UIManager::RegistView<roleinfo_view_v2>();
+    UIManager::RegistView<rankUpdate_view>();
+    UIManager::RegistView<lvup_view>();
+    UIManager::RegistView<newseasontip_view>();
+    WatchLevels();
+    WatchSeasons();
+    RoomHooks::Get().profile = {
+        .updateRank =
+            [](const gin::game::SeasonInfoUpdateData& change) {
+                const auto &last = change.lastitem(), &now = change.nowitem();
+                if (last.index() != now.index() || last.inttergralscore() != now.inttergralscore())
+                    SeasonManager::Instance()->mRankUpdateInfo =
+                        std::make_shared<gin::game::SeasonInfoUpdateData>(change);
+            },
+        .isRankUpdateDue = &rankUpdate_view::IsOpenRankUpdateView,
+    };
+}
+
+}  // namespace cr

@@ -1,0 +1,44 @@
+#pragma once
+#include <memory>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "core/msg_mgr.h"
+#include "engine/node.h"
+#include "engine/tween.h"
+
+namespace gin::role {
+class FriendList;
+}
+
+namespace cr {
+
+class S2CMsgData;
+
+/// A page of the settings: of which friends the player wants to hear when they come online.
+class PushFriends : public Component, public IMsg {
+public:
+    void OnCreate() override;
+    void OnDestroy() override;
+    void Ask();   ///< the server keeps the choice
+    void Show();  ///< in the language of the moment
+    bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
+
+private:
+    void FillRow(Node* row, int index);
+    void OnClickBtnAdd(int index);
+    void OnClickExchangeChooseAllState();
+    void InputFinishSearchTargetItem(const std::string& text);
+    void OnClickCreate();
+    void RecieveNotificationList(const S2CMsgData& data);
+    void ResponseSendNotificationList(const S2CMsgData& data);
+    bool AreAllChosen() const;
+
+    std::set<std::string> mChosen;                               ///< also some who are no friends any more, or not yet
+    std::vector<std::string> mSearches;                          ///< each narrows what the ones before have found
+    std::vector<std::shared_ptr<gin::role::FriendList>> mFound;  ///< the rows
+    Tween mSaving;
+};
+
+}  // namespace cr

@@ -1,0 +1,140 @@
+#include "profile/rank_update.h"
+
+#include "contracts/game_table.pb.h"
+#include "core/animation_holder.h"
+#include "core/audio_mgr.h"
+#include "core/localization.h"
+#include "core/pop_ui_animation.h"
+#include "core/ui_manager.h"
+#include "engine/graphic.h"
+#include "engine/image.h"
+#include "engine/template.h"
+#include "engine/tween.h"
+#include "engine/widgets.h"
+#include "lobby/view_parts.h"
+#include "profile/season.h"
+
+namespace cr {
+namespace {
+
+constexpr const char *kHead = "ViewNode_tr/seasonRankHead", *kName = "ViewNode_tr/rankDesLabel_txt",
+                     *kSlider = "ViewNode_tr/integralSlider_tr", *kPoints = "ViewNode_tr/integralDetailDes_txt",
+                     *kChange = "ViewNode_tr/updateLabel_txt", *kGold = "ViewNode_tr/rewardsTips_txt";
+const ViewPaths kPaths("prefab/ui/rankUpdate_view", {"ViewNode_tr/seasonRankHead/starsListNode/star_0/show", kName,
+                                                     kSlider, kPoints, kChange, kGold});
+
+constexpr float kBefore = .5f, kAfter = 1;  // time to look
+
+}  // namespace
+
+bool rankUpdate_view::IsOpenRankUpdateView() {
+    const auto& change = SeasonManager::Instance()->mRankUpdateInfo;
+    return change && change->lastitem().index() != change->nowitem().index();
+}
+
+void rankUpdate_view::OnCreate() {
+    UIBase::OnCreate();
+    for (const char* path : {kHead, kName, kChange, kGold}) GetNode()->Find(path)->GetOrAdd<OpacityGroup>();
+}
+
+void rankUpdate_view::OnShow(const Args&) {
+    UIBase::OnShow({});
+    const auto change = SeasonManager::Instance()->mRankUpdateInfo;
+    if (!change) {  // seen already: nothing would ever close it
+        After(0, [this] { UIManager::Instance()->CloseView("rankUpdate_view", this); }).SetOwner(GetNode());
+        return;
+    }
+    const auto* season = SeasonManager::Instance();
+    const int last = change->lastitem().index(), now = change->nowitem().index();
+    const int tiers = season->GetRank(now) - season->GetRank(last);
+    const int from = season->GetStarsNum(last), to = season->GetStarsNum(now);
+    const int points = change->nowitem().inttergralscore() - change->lastitem().inttergralscore();
+    const bool isUp = tiers ? tiers > 0 : to != from ? to > from : points > 0;
+    ShowStart(*change, isUp);
+
+    Sequence s;
+    s.Interval(kBefore);
+    if (tiers || to != from) {
+        const float wait = tiers ? ChangeTier(s, now, isUp) : ChangeStars(s, from, to);
+        if (isUp && change->totalrewardsgold() > 0)
+            s.Interval(wait).Append(FadeTo(GetNode()->Find<OpacityGroup>(kGold), 1, .5f));
+    } else {
+        CountPoints(s, *change);
+    }
+    s.Interval(kAfter).Call({this, &rankUpdate_view::ClosePage});
+    SingleAnimation::Get(GetNode())->ShowAni(s);
+    PopUIAnimation::Instance()->OpenAnimation(GetNode());
+}
+
+void rankUpdate_view::OnHide() {
+    UIBase::OnHide();
+    SingleAnimation::Get(GetNode())->ClearAni();
+    if (SeasonManager::Exists()) SeasonManager::Instance()->mRankUpdateInfo = nullptr;
+}
+
+void rankUpdate_view::ClosePage() {
+    PopUIAnimation::Instance()->CloseAnimation(GetNode(), [self = Ref(this)] {
+        if (self) UIManager::Instance()->CloseView("rankUpdate_view", self.Get());
+    });
+}
+
+void rankUpdate_view::ShowStart(const gin::game::SeasonInfoUpdateData& change, bool isUp) {
+    constexpr Color kUp = Color::Hex(0x2f8f57), kDown = Color::Hex(0xc4202e);
+    const auto* season = SeasonManager::Instance();
+    const int row = change.lastitem().index(), before = change.lastitem().inttergralscore();
+    const int points = change.nowitem().inttergralscore() - before;
+    SeasonManager::ShowHead(GetNode()->Find(kHead), season->GetRank(row), season->GetStarsNum(row));
+    ShowText(GetNode(), kName, SeasonManager::GetName(season->GetRank(row)));
+    ShowText(GetNode(), kChange, (isUp ? "+" : "") + std::to_string(points));
+    GetNode()->Find<Text>(kChange)->SetColor(isUp ? kUp : kDown);
+    ShowPoints(before, season->GetNextRankIntegral(row));
+    ShowText(GetNode(), kGold, Localization::Format("LOBBY_REWARD_4", Amount(change.totalrewardsgold())));
+    GetNode()->Find<OpacityGroup>(kGold)->SetAlpha(0);
+}
+
+void rankUpdate_view::ShowPoints(int64_t points, int target) {
+    GetNode()->Find<Slider>(kSlider)->SetValue(static_cast<float>(points) / static_cast<float>(target));
+    ShowText(GetNode(), kPoints, fmt::format("{}/{}", Amount(points), Amount(target)));
+}
+
+/// Those gained fall into place from above, all at once; those lost shrink away.
+void rankUpdate_view::MoveStars(int first, int end, bool isUp) {
+    constexpr float kFall = 6, kSeconds = .3f;
+    for (int i = first; i < end; ++i) {
+        Node* star = GetNode()->Find(fmt::format("{}/starsListNode/star_{}/show", kHead, i));
+        star->SetActive(true);
+        star->SetLocalScale(Vec3(isUp ? kFall : 1));
+        SingleAnimation::Get(star)->ShowAni(ScaleTo(star, Vec3(isUp ? 1 : 0), kSeconds));
+        AudioMgr::Instance()->PlayOneShot(isUp ? 63 : 64);
+    }
+}
+
+float rankUpdate_view::ChangeTier(Sequence& s, int row, bool isUp) {
+    auto* head = GetNode()->Find<OpacityGroup>(kHead);
+    auto* name = GetNode()->Find<OpacityGroup>(kName);
+    const int tier = SeasonManager::Instance()->GetRank(row), stars = SeasonManager::Instance()->GetStarsNum(row);
+    s.Append(FadeTo(head, 0, .2f));
+    s.Call([this, tier, isUp] {
+        SeasonManager::ShowHead(GetNode()->Find(kHead), tier, isUp ? 0 : SeasonManager::kStars);
+    });
+    s.Append(FadeTo(head, 1, .2f));
+    s.Call([this, stars, isUp] { isUp ? MoveStars(0, stars, true) : MoveStars(stars, SeasonManager::kStars, false); });
+    s.Append(FadeTo(name, 0, .2f));
+    s.Call([this, tier] { ShowText(GetNode(), kName, SeasonManager::GetName(tier)); });
+    s.Interval(.5f).Append(FadeTo(name, 1, .5f));
+    return .2f;
+}
+
+float rankUpdate_view::ChangeStars(Sequence& s, int from, int to) {
+    s.Call([this, from, to] { MoveStars(std::min(from, to), std::max(from, to), to > from); });
+    return .2f;
+}
+
+void rankUpdate_view::CountPoints(Sequence& s, const gin::game::SeasonInfoUpdateData& change) {
+    const int target = SeasonManager::Instance()->GetNextRankIntegral(change.lastitem().index());
+    s.Append(FadeTo(GetNode()->Find<OpacityGroup>(kChange), 0, .5f));
+    s.Append(NumberTo(change.lastitem().inttergralscore(), change.nowitem().inttergralscore(), .5f,
+                      [this, target](int64_t points) { ShowPoints(points, target); }));
+}
+
+}  // namespace cr

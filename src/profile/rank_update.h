@@ -1,0 +1,33 @@
+#pragma once
+#include "core/ui_base.h"
+
+namespace gin::game {
+class SeasonInfoUpdateData;
+}
+
+namespace cr {
+
+class Sequence;
+
+/// Shows once how the last game has moved the player on the season's ladder, and goes by itself.
+class rankUpdate_view : public UIBase {
+public:
+    static bool IsOpenRankUpdateView();  ///< the player is on another row now
+
+    bool IsFullScreenView() const override { return false; }
+    ViewType GetViewType() const override { return ViewType::Pop; }
+    void OnCreate() override;
+    void OnShow(const Args& args) override;
+    void OnHide() override;
+
+private:
+    void ShowStart(const gin::game::SeasonInfoUpdateData& change, bool isUp);
+    float ChangeTier(Sequence& s, int row, bool isUp);
+    float ChangeStars(Sequence& s, int from, int to);
+    void CountPoints(Sequence& s, const gin::game::SeasonInfoUpdateData& change);
+    void MoveStars(int first, int end, bool isUp);
+    void ShowPoints(int64_t points, int target);
+    void ClosePage();
+};
+
+}  // namespace cr

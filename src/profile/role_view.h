@@ -1,0 +1,76 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "core/msg_mgr.h"
+#include "core/ui_base.h"
+#include "lobby/view_inputs.h"
+#include "profile/answers.h"
+
+namespace gin::common {
+class FriendRequestStatus;
+}
+namespace gin::role {
+class GetSeasonData;
+class ResultBlackList;
+class SendFriendGiftRes;
+}  // namespace gin::role
+
+namespace cr {
+
+class HeadPanel;
+class SeasonPage;
+
+/// One player: who they are, how they play, their season; and what the player may do with them, as giving gems.
+/// Whoever opens it has chosen the player (RoleDisplayInfo::GetSelected).
+class roleinfo_view_v2 : public UIBase, public IMsg {
+public:
+    bool IsFullScreenView() const override { return false; }
+    ViewType GetViewType() const override { return ViewType::Pop; }
+    void OnCreate() override;
+    void OnShow(const Args& args) override;
+    void OnRelease() override;
+    void OnUpdate() override;
+    bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
+
+    const RoleDisplayInfo& GetShown() const { return mShown; }
+    void ShowCard(bool on);  ///< or a panel in its place
+    void ShowHead();
+
+private:
+    enum eTabEnum { eInformation, ePerformance, eSeason, eSendGift, kTabs };
+
+    bool IsSelf() const;
+    void Bind(const char* path, void (roleinfo_view_v2::*click)());
+    void Fill(bool isFriend);
+    void SelectTab(eTabEnum tab);
+    void OnClickTab(eTabEnum tab);
+    void ShowAmounts();
+    void ShowTableTime();
+    void ShowRedPoints();
+    void Close();
+
+    void OnClickLevel();
+    void AddFriend();
+    void RemoveFriend();
+    void AddBlackList();
+    void OnFriendStatus(const gin::common::FriendRequestStatus& answer);
+    void OnFriendRemoved(const gin::common::FriendRequestStatus& answer);
+    void OnBlackList(const gin::role::ResultBlackList& answer);
+    void OnSeason(const gin::role::GetSeasonData& answer);
+
+    void ShowGifts();
+    bool MayGive();  ///< says why not
+    void Give(int index);
+    void OnGift(const S2CMsgData& data);
+
+    RoleDisplayInfo mShown;
+    std::unique_ptr<Answers> mAnswers;
+    eTabEnum _curTab = eInformation;
+    bool mIsFilled = false, mIsClosing = false;
+    int64_t mTableTime = 0;  ///< seconds, as shown
+    Ref<SeasonPage> mSeason;
+    Ref<HeadPanel> mHeads;
+};
+
+}  // namespace cr

@@ -1,0 +1,20 @@
+#pragma once
+#include "core/ui_base.h"
+
+namespace cr {
+
+/// A new season has begun. Dismissed, it flies to the head, where the profile is.
+class newseasontip_view : public UIBase {
+public:
+    bool IsFullScreenView() const override { return false; }
+    ViewType GetViewType() const override { return ViewType::Pop; }
+    void OnCreate() override;
+
+private:
+    void OnClickClose();
+};
+
+/// Opens it in the lobby when a player comes back to another season than last time. From now on.
+void WatchSeasons();
+
+}  // namespace cr

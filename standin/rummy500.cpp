@@ -1,0 +1,441 @@
+#include "cards/pack.h"
+#include "contracts/game_rummy500.pb.h"
+#include "contracts/game_table.pb.h"
+#include "games/rummy500/rules/r500_game.h"
+#include "standin/tables.h"
+
+namespace cr::standin {
+namespace {
+
+using namespace gin::game;
+using enum eMsgId;
+
+constexpr int kFour = 4, kTwo = 6;  // as clients ask for them
+constexpr int kTurn = 30;
+constexpr int kLeavePoints = 100;  // to each of the others; clients say so before
+constexpr int kMatch = 500, kShare = 5;
+constexpr double kDealtCard = .2, kAfterDeal = 1.6, kResult = 14;  // what clients need to show things in peace
+
+/// All can be laid down at once, and whatever card comes next goes to the pile. The first seven too.
+constexpr CardValue kLucky[] = {17, 18, 19, 20, 45, 61, 77, 69, 70, 71, 72, 73, 74};
+
+template <class List>
+void Assign(List* list, const R500Cards& cards) {
+    list->Assign(cards.begin(), cards.end());
+}
+
+/// Melds lie open, and everybody may add to them. What a player has laid counts for them, what they still hold, against
+/// them. At the table for four each round is paid by points; the two play a match for their entries.
+class Rummy500 : public Table {
+public:
+    explicit Rummy500(bool isMatch) : mIsMatch(isMatch) {}
+
+private:
+    struct Player : R500Hand {
+        int seat = 0;
+        std::string role;
+        gin::common::PlayerHeadInfo head;
+        bool hasLeft = false;
+    };
+
+    void BeginRound() override;
+    void OnFrame(int seat, const Frame& frame) override;
+    void OnThought(int seat) override;
+    void OnTimeUp(int seat) override;
+    int OnLeave(int seat) override;
+    void OnLeft() override;
+    bool IsJoinable() const override { return mTotals.empty() || !mIsMatch; }
+    void Tell(Truth& truth) const override;
+
+    void NextTurn();
+    bool Pick(Player& p, CardValue fromPile);
+    bool Lay(Player& p, int slot, const R500Cards& cards);
+    bool Discard(Player& p, CardValue card, bool isForced = false);
+    void LayAll(Player& p, int percent);
+    void End();
+    void EndMatch(const std::string& winner);
+    void TellRefusal(const Player& p, const Frame& frame);
+
+    Player* FindPlayer(int seat) {
+        const auto p = std::ranges::find_if(mPlayers, [&](auto& p) { return p.seat == seat && !p.hasLeft; });
+        return p == mPlayers.end() || !IsRunning() ? nullptr : &*p;
+    }
+    int CountIn() const { return static_cast<int>(std::ranges::count(mPlayers, false, &Player::hasLeft)); }
+
+    const bool mIsMatch;
+    std::vector<Player> mPlayers;
+    R500Game mCards;
+    int mTurn = 0, mTurns = 0;
+    bool mIsDealing = false;
+    std::map<std::string, int> mTotals;  // by role
+    std::map<std::string, std::vector<int>> mScores;
+};
+
+void Rummy500::BeginRound() {
+    if (mIsMatch && mTotals.empty()) TakeEntries(GetDetail().point2glod());
+    mPlayers.clear();
+    mTurns = 0;
+    mIsDealing = true;
+    for (int i = 0; i < static_cast<int>(GetSeats().size()); ++i) {
+        if (!IsPlaying(i)) continue;
+        Player& p = mPlayers.emplace_back();
+        p.seat = i;
+        p.role = GetSeats()[i].Role();
+        p.head = GetSeats()[i].player.headinfo();
+        mTotals.try_emplace(p.role, 0);
+    }
+    const auto isGone = [this](auto& item) { return !std::ranges::count(mPlayers, item.first, &Player::role); };
+    std::erase_if(mTotals, isGone);
+    std::erase_if(mScores, isGone);
+    mCards.Begin(ShuffledPacks(GetRandom(), 1, 2));
+    const size_t each = R500Game::GetDealt(mPlayers.size());
+    for (Player& p : mPlayers) {
+        if (!TakeLuck(p.seat)) continue;
+        for (CardValue card : std::span(kLucky).first(each))
+            if (std::erase(mCards.stock, card)) p.cards.push_back(card);
+    }
+    for (Player& p : mPlayers) mCards.Deal(p, each);
+    mCards.pile.push_back(mCards.stock.back());
+    mCards.stock.pop_back();
+    mTurn = Below(static_cast<int>(mPlayers.size()));
+
+    Begin begin;
+    begin.set_gameid(GetId());
+    begin.set_joker(0);
+    begin.set_turn(kTurn);
+    begin.set_bankerid(mPlayers[mTurn].role);
+    begin.set_firstcardid(mCards.pile.back());
+    begin.set_jackpot(static_cast<int>(mCards.stock.size()));
+    begin.set_round(GetRound());
+    SendWatchers(CMD_S2C_GAME_BEGIN, begin);
+    for (const Player& p : mPlayers) {
+        Assign(begin.mutable_cards(), p.cards);
+        begin.set_playertotalscore(mTotals[p.role]);
+        Send(p.seat, CMD_S2C_GAME_BEGIN, begin);
+    }
+    After(Pace(kDealtCard * static_cast<double>(each) + kAfterDeal), [this, round = GetRound()] {
+        if (IsRunning() && GetRound() == round) NextTurn();
+    });
+}
+
+void Rummy500::NextTurn() {
+    constexpr int kMostTurns = 400;
+    mIsDealing = false;
+    if (mCards.stock.empty() || ++mTurns > kMostTurns) return End();
+    do {
+        mTurn = (mTurn + 1) % static_cast<int>(mPlayers.size());
+    } while (mPlayers[mTurn].hasLeft);
+    Player& p = mPlayers[mTurn];
+    p.hasPicked = false;
+    p.must = 0;
+    TurnPersianRummy turn;
+    turn.set_turn(mTurns);
+    turn.set_id(p.role);
+    SendAll(CMD_S2C_GAME_PERSIANRUMMY_TURN, turn);
+    Ask(p.seat, kTurn);
+}
+
+/// fromPile 0: the stock's next card.
+bool Rummy500::Pick(Player& p, CardValue fromPile) {
+    const R500Cards cards = mCards.Pick(p, fromPile);
+    if (cards.empty()) return false;
+    PickCardPersianRummyS2C picked;
+    picked.set_picktype(fromPile ? 1 : 0);
+    picked.set_role(p.role);
+    picked.set_pilenum(static_cast<int>(mCards.stock.size()));
+    picked.set_status(true);
+    picked.set_playercardnum(static_cast<int>(p.cards.size()));
+    picked.set_playertotalscore(mTotals[p.role]);
+    Assign(picked.mutable_pickcards(), cards);
+    Send(p.seat, CMD_S2C_GAME_PERSIANRUMMY_PICK, picked);
+    if (!fromPile) Assign(picked.mutable_pickcards(), {0});
+    SendAll(CMD_S2C_GAME_PERSIANRUMMY_PICK, picked, p.seat);
+    return true;
+}
+
+/// The last card may be laid too: then the round is over.
+bool Rummy500::Lay(Player& p, int slot, const R500Cards& cards) {
+    const int index = mCards.Lay(p, slot, cards);
+    if (index < 0) return false;
+    StickCardPersianRummyS2C laid;
+    laid.set_index(index);
+    Assign(laid.mutable_pickcards(), mCards.melds[index]->GetInfo());
+    laid.set_status(true);
+    laid.set_role(p.role);
+    laid.set_playerscore(R500Game::GetPoints(p.laid));
+    laid.set_playercardnum(static_cast<int>(p.cards.size()));
+    laid.set_playertotalscore(mTotals[p.role]);
+    SendAll(CMD_S2C_GAME_PERSIANRUMMY_STICK, laid);
+    if (p.cards.empty()) End();
+    return true;
+}
+
+bool Rummy500::Discard(Player& p, CardValue card, bool isForced) {
+    if (!mCards.Discard(p, card, isForced)) return false;
+    if (isForced) {
+        TimeOutCard forced;
+        forced.set_role(p.role);
+        forced.add_forcedisacards(card);
+        forced.set_playertotalscore(mTotals[p.role]);
+        SendAll(CMD_S2C_GAME_PERSIANRUMMY_TIMEOUT_DISCARD, forced);
+    } else {
+        DisCardPersianRummyS2C discard;
+        discard.set_card(card);
+        discard.set_status(true);
+        discard.set_role(p.role);
+        discard.set_playercardnum(static_cast<int>(p.cards.size()));
+        discard.set_isforce(false);
+        discard.set_playertotalscore(mTotals[p.role]);
+        SendAll(CMD_S2C_GAME_PERSIANRUMMY_DISCARD, discard);
+    }
+    Stop(p.seat);
+    p.cards.empty() ? End() : NextTurn();
+    return true;
+}
+
+// --- The end
+
+void Rummy500::End() {
+    const auto rank = [](const Player& p) { return p.hasLeft ? std::numeric_limits<int>::min() : p.GetScore(); };
+    const Player& winner = *std::ranges::max_element(mPlayers, {}, rank);
+    const auto best = std::ranges::count_if(mPlayers, [&](auto& p) { return rank(p) == rank(winner); });
+    const bool isDraw = best == CountIn() && best > 1;
+    PersianRummyEnd end;
+    std::vector<int64_t> won(mPlayers.size());
+    for (size_t i = 0; i < mPlayers.size(); ++i) {
+        const Player& p = mPlayers[i];
+        if (p.hasLeft) continue;
+        mTotals[p.role] += p.GetScore();
+        auto& scores = mScores[p.role];
+        scores.push_back(p.GetScore());
+        if (mIsMatch || rank(p) == rank(winner)) continue;
+        won[i] = -PayIn(p.seat, int64_t{winner.GetScore() - p.GetScore()} * GetDetail().point2glod());
+    }
+    const auto first = static_cast<size_t>(&winner - mPlayers.data());
+    if (!mIsMatch) {
+        KeepShare(kShare);
+        const int64_t pot = GetPot(), part = pot / best;
+        for (size_t i = 0; i < mPlayers.size(); ++i) {
+            if (rank(mPlayers[i]) != rank(winner)) continue;
+            won[i] += i == first ? pot - part * (best - 1) : part;  // what does not divide goes to the first
+        }
+        for (size_t i = 0; i < mPlayers.size(); ++i)
+            if (won[i] > 0) PayOut(mPlayers[i].role, won[i]);
+    }
+    for (size_t i = 0; i < mPlayers.size(); ++i) {
+        const Player& p = mPlayers[i];
+        const bool isBest = rank(p) == rank(winner);
+        auto& item = *end.add_items();
+        item.set_role(p.role);
+        item.set_winlostgold(static_cast<int32_t>(won[i]));
+        item.set_resulttype(!isBest ? 1 : isDraw ? 2 : 0);
+        Assign(item.mutable_wincards(), p.laid);
+        item.set_winscore(R500Game::GetPoints(p.laid));
+        Assign(item.mutable_lostcards(), p.cards);
+        item.set_lostscore(-R500Game::GetPoints(p.cards));
+        item.set_name(p.head.name());
+        item.set_avator(p.head.avator());
+        item.set_icon(p.head.icon());
+        item.set_finalscore(mTotals[p.role]);
+        item.set_isescape(p.hasLeft);
+        if (!mIsMatch && !p.hasLeft) CountGame(p.role, isBest, won[i]);
+    }
+    SendAll(CMD_S2C_GAME_PERSIANRUMMY_END, end);
+    const auto leader = std::ranges::max_element(mTotals, {}, [](auto& t) { return t.second; });
+    if (mIsMatch && leader->second >= kMatch && best == 1) return EndMatch(leader->first);
+    EndRound(kResult);
+}
+
+void Rummy500::EndMatch(const std::string& winner) {
+    KeepShare(kShare);
+    const int64_t won = GetPot();
+    PayOut(winner, won);
+    Rummy500BigSettle settle;
+    for (const Player& p : mPlayers) {
+        CountGame(p.role, p.role == winner,
+                  p.role == winner ? won - GetDetail().point2glod() : -GetDetail().point2glod());
+        if (p.role != winner) continue;
+        auto& item = *settle.add_items();
+        item.set_winroleid(winner);
+        item.set_winlostgold(static_cast<int32_t>(won));
+        item.set_name(p.head.name());
+        item.set_avator(p.head.avator());
+        item.set_icon(p.head.icon());
+    }
+    SendAll(CMD_S2C_GAME_RUMMY500_BIGSETTLE, settle);
+    Finish();
+}
+
+// --- What clients ask
+
+void Rummy500::TellRefusal(const Player& p, const Frame& frame) {
+    const int count = static_cast<int>(p.cards.size()), total = mTotals[p.role];
+    if (frame.id == CMD_C2S_GAME_PERSIANRUMMY_PICK) {
+        PickCardPersianRummyS2C no;
+        no.set_picktype(0);
+        no.set_role(p.role);
+        no.set_pilenum(static_cast<int>(mCards.stock.size()));
+        no.set_status(false);
+        no.set_playercardnum(count);
+        no.set_playertotalscore(total);
+        Assign(no.mutable_discards(), mCards.pile);
+        Assign(no.mutable_handscards(), p.cards);
+        return SendOnce(p.seat, CMD_S2C_GAME_PERSIANRUMMY_PICK, no);
+    }
+    if (frame.id == CMD_C2S_GAME_PERSIANRUMMY_STICK) {
+        StickCardPersianRummyC2S ask;
+        StickCardPersianRummyS2C no;
+        const bool isNew = !frame.Read(ask) || ask.index() < 0 || ask.index() >= std::ssize(mCards.melds);
+        no.set_index(isNew ? static_cast<int>(std::min(mCards.melds.size(), R500Game::kMostMelds - 1)) : ask.index());
+        if (no.index() < std::ssize(mCards.melds)) Assign(no.mutable_pickcards(), mCards.melds[no.index()]->GetInfo());
+        no.set_status(false);
+        no.set_role(p.role);
+        no.set_playerscore(R500Game::GetPoints(p.laid));
+        no.set_playercardnum(count);
+        no.set_playertotalscore(total);
+        Assign(no.mutable_handcards(), p.cards);
+        return SendOnce(p.seat, CMD_S2C_GAME_PERSIANRUMMY_STICK, no);
+    }
+    DisCardPersianRummyS2C no;
+    no.set_card(0);
+    no.set_status(false);
+    no.set_role(p.role);
+    no.set_playercardnum(count);
+    no.set_isforce(false);
+    no.set_playertotalscore(total);
+    Assign(no.mutable_discards(), mCards.pile);
+    Assign(no.mutable_handcards(), p.cards);
+    SendOnce(p.seat, CMD_S2C_GAME_PERSIANRUMMY_DISCARD, no);
+}
+
+void Rummy500::OnFrame(int seat, const Frame& frame) {
+    if (frame.id == CMD_C2S_GAME_RUMMY500SCORE_SCORELIST) {
+        Rummy500ScoreList all;
+        for (auto& s : GetSeats()) {
+            if (s.IsFree()) continue;
+            auto& item = *all.add_perplayerscoreitems();
+            item.set_playername(s.player.headinfo().name());
+            item.mutable_scorelist()->Assign(mScores[s.Role()].begin(), mScores[s.Role()].end());
+        }
+        return Answer(seat, frame, CMD_S2C_GAME_RUMMY500SCORE_SCORELIST, all);
+    }
+    Player* p = FindPlayer(seat);
+    if (!p) return;
+    const bool isTurn = IsAsked(seat);
+    bool isDone = false;
+    switch (frame.id) {
+        case CMD_C2S_GAME_PERSIANRUMMY_PICK: {
+            PickCardPersianRummyC2S pick;
+            isDone = frame.Read(pick) && isTurn && (pick.picktype() != 1 || pick.poker()) &&
+                     Pick(*p, pick.picktype() == 1 ? pick.poker() : 0);
+            break;
+        }
+        case CMD_C2S_GAME_PERSIANRUMMY_STICK: {
+            StickCardPersianRummyC2S lay;
+            isDone = frame.Read(lay) && isTurn &&
+                     Lay(*p, lay.index(), R500Cards(lay.pickcards().begin(), lay.pickcards().end()));
+            break;
+        }
+        case CMD_C2S_GAME_PERSIANRUMMY_DISCARD: {
+            DisCardPersianRummyC2S discard;
+            isDone = frame.Read(discard) && isTurn && Discard(*p, discard.card());
+            break;
+        }
+        default:
+            return;
+    }
+    if (!isDone) TellRefusal(*p, frame);
+}
+
+// --- What the table does itself
+
+/// Lays what it sees; a player does not see everything.
+void Rummy500::LayAll(Player& p, int percent) {
+    for (bool isLaid = true; isLaid && IsRunning() && !p.cards.empty();) {
+        isLaid = false;
+        for (auto& hint : FindHints(p.cards, mCards.melds)) {
+            if (p.must ? !std::ranges::count(hint, p.must) : Below(100) >= percent) continue;
+            const auto lay = FindLay(hint, mCards.melds);
+            if (lay.slot < 0 || !Lay(p, lay.slot, lay.cards)) continue;
+            isLaid = true;
+            break;
+        }
+    }
+}
+
+/// In steps that others can follow.
+void Rummy500::OnThought(int seat) {
+    constexpr int kTakes = 45, kLays = 60;  // per cent of chances
+    Player* p = FindPlayer(seat);
+    if (!p) return;
+    if (!p->hasPicked) {
+        const auto worth = FindPileHints(p->cards, mCards.pile, mCards.melds);
+        // The newest one brings the fewest others along.
+        const auto newest =
+            std::find_if(mCards.pile.rbegin(), mCards.pile.rend(), [&](CardValue c) { return worth.contains(c); });
+        const bool takes = newest != mCards.pile.rend() && newest - mCards.pile.rbegin() < 4 && Below(100) < kTakes;
+        Pick(*p, takes ? *newest : 0);
+        return Ask(seat, kTurn);
+    }
+    // Nobody likes to lose without having played.
+    const bool isEarly = mTurns <= 2 * std::ssize(mPlayers) && p->cards.size() < 8 && !p->must;
+    const size_t before = p->cards.size();
+    const int round = GetRound();
+    if (!isEarly) LayAll(*p, kLays);
+    if (!IsRunning() || GetRound() != round) return;
+    if (p->cards.size() != before) return Ask(seat, kTurn);
+    Discard(*p, R500Game::ChooseDiscard(*p));
+}
+
+void Rummy500::OnTimeUp(int seat) {
+    Player* p = FindPlayer(seat);
+    if (!p) return;
+    if (!p->hasPicked) Pick(*p, 0);
+    Discard(*p, R500Game::ChooseDiscard(*p), true);
+}
+
+// --- People
+
+int Rummy500::OnLeave(int seat) {
+    Player* p = FindPlayer(seat);
+    if (!p) return 0;
+    const int points = mIsMatch ? 0 : kLeavePoints * (CountIn() - 1);
+    if (points) {
+        const int64_t paid = PayIn(seat, int64_t{points} * GetDetail().point2glod());
+        CountGame(p->role, false, -paid);
+    }
+    p->hasLeft = true;
+    return points;
+}
+
+void Rummy500::OnLeft() {
+    if (mIsMatch) {
+        const auto rival = std::ranges::find_if(GetSeats(), [](auto& s) { return !s.IsFree(); });
+        if (rival != GetSeats().end()) EndMatch(rival->Role());
+        return;
+    }
+    if (!IsRunning()) return;
+    if (CountIn() <= 1) return End();
+    if (!mIsDealing && mPlayers[mTurn].hasLeft) NextTurn();
+}
+
+void Rummy500::Tell(Truth& truth) const {
+    for (const Player& p : mPlayers) truth.cards[p.role] = p.cards;
+    truth.stock = mCards.stock;
+    truth.pile = mCards.pile;
+    for (auto& meld : mCards.melds) truth.melds.push_back(meld->GetInfo());
+}
+
+Game MakeRummy500(bool isMatch) {
+    Game game;
+    game.make = [isMatch] { return std::make_unique<Rummy500>(isMatch); };
+    game.seats = isMatch ? 2 : 4;
+    game.seatGap = isMatch ? 2 : 1;  // face to face
+    game.stakes = MakeStakes(isMatch ? 2 : 3 * kLeavePoints);
+    return game;
+}
+
+const AddGame kForFour(kFour, MakeRummy500(false)), kForTwo(kTwo, MakeRummy500(true));
+
+}  // namespace
+}  // namespace cr::standin

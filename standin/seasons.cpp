@@ -1,0 +1,153 @@
+#include <algorithm>
+#include <ctime>
+
+#include "contracts/game_table.pb.h"
+#include "contracts/role_compete.pb.h"
+#include "standin/lobby_service.h"
+
+namespace cr::standin {
+namespace {
+
+using enum eMsgId;
+
+constexpr int kTiers = 4, kStars = 5, kRows = kTiers * kStars;
+constexpr int kBoxGold = 5000;
+
+/// The points at which a row of the ladder ends, as clients know them.
+int GetEnd(int row) {
+    int points = 0;
+    for (int i = 0; i <= row; ++i) points += 100 * (i / kStars + 1);
+    return points;
+}
+
+/// A month each. Rounds move players on the ladder, and each tier that they reach fills a box, once.
+class Seasons : public LobbyService {
+public:
+    explicit Seasons(LobbyServer& lobby) : LobbyService(lobby) {
+        On<gin::role::CommonRole, gin::role::GetSeasonData>(
+            CMD_C2S_ROLE_GET_SEASON_DATA, CMD_S2C_ROLE_GET_SEASON_DATA, [this](auto& role, auto& ask, auto& answer) {
+                const auto player = mLobby.GetCompany().Find(ask.role());
+                if (!player) return eNotAllowed;
+                answer.set_role(ask.role());
+                *answer.mutable_seanson() = player->annexs().seanson();
+                if (ask.role() == role) *answer.mutable_seasonreward() = player->annexs().seasonreward();
+                return eDone;
+            });
+        On<gin::role::SeasonRankDataC2S, gin::role::SeasonRankDataS2C>(
+            CMD_C2S_ROLE_PULL_SEASON_TOP_RANK, CMD_S2C_ROLE_PULL_SEASON_TOP_RANK,
+            [this](auto& role, auto&, auto& answer) { Rank(role, answer); });
+        On<gin::common::SeasonNeedIndex, gin::common::SeasonGotStatus>(
+            CMD_C2S_ROLE_GET_SEASON_BOX_REWARD, CMD_S2C_ROLE_GET_SEASON_BOX_REWARD,
+            [this](auto& role, auto& ask, auto& answer) { OpenBox(role, ask.rewardindex(), answer); });
+    }
+
+    void Prepare(const std::string& role) override {
+        auto player = mLobby.GetPlayers().Find(role);
+        if (!player) return;
+        const std::time_t now = std::time(nullptr);
+        const std::tm today = *std::gmtime(&now);
+        const int number = (today.tm_year - 100) * 12 + today.tm_mon;
+        auto& season = *player->mutable_annexs()->mutable_seanson();
+        if (season.seasonid() == number) return;
+        season.set_seasonid(number);
+        season.set_seasonlev(0);
+        season.set_score(0);
+        season.set_timedescript(
+            fmt::format("01.{0:02}. - {1}.{0:02}.{2}", today.tm_mon + 1, GetLastDay(today), today.tm_year + 1900));
+        player->mutable_annexs()->mutable_seasonreward()->set_boxreward(kReady);
+        mLobby.GetPlayers().Save(*player);
+    }
+    void Welcome(const std::string& role) override { TellBoxes(role); }
+
+    void OnPlayed(const std::string& role, const LobbyServer::Played& game) override {
+        auto player = mLobby.GetPlayers().Find(role);
+        if (!player) return;
+        auto& season = *player->mutable_annexs()->mutable_seanson();
+        gin::game::SeasonInfoUpdateData news;
+        news.mutable_lastitem()->set_index(season.seasonlev());
+        news.mutable_lastitem()->set_inttergralscore(season.score());
+        season.set_score(std::max(0, season.score() + (game.hasWon ? 60 : -20)));
+        int row = 0;
+        while (row < kRows - 1 && season.score() >= GetEnd(row)) ++row;
+        season.set_seasonlev(row);
+        news.mutable_nowitem()->set_index(row);
+        news.mutable_nowitem()->set_inttergralscore(season.score());
+        news.set_totalrewardsgold(0);
+        auto& boxes = *player->mutable_annexs()->mutable_seasonreward();
+        for (int i = 0; i <= row / kStars; ++i)
+            if (!(boxes.boxreward() >> 3 * i & 7)) boxes.set_boxreward(boxes.boxreward() | kReady << 3 * i);
+        mLobby.GetPlayers().Save(*player);
+        Refresh(role);
+        mLobby.Send(role, CMD_S2C_GAME_SEASON_INFO, news);
+        TellBoxes(role);
+    }
+
+private:
+    enum { kReady = 1, kOpened = 2 };  // three bits a box
+
+    static int GetLastDay(std::tm day) {
+        day.tm_mon += 1;
+        day.tm_mday = 0;
+        const std::time_t last = timegm(&day);
+        return std::gmtime(&last)->tm_mday;
+    }
+    void Refresh(const std::string& role) {
+        const auto player = mLobby.GetPlayers().Find(role);
+        gin::role::RefreshPlayerInfo news;
+        news.set_exp(player->exp());
+        news.set_gold(player->gold());
+        news.set_gem(player->gem());
+        news.set_winmax(player->winmax());
+        news.set_win(player->win());
+        news.set_lost(player->lost());
+        news.set_chat(player->chat());
+        news.set_roomtime(player->room_time());
+        *news.mutable_annexs() = player->annexs();
+        mLobby.Send(role, CMD_S2C_ROLE_REFRESH_PLAYER_INFO, news);
+    }
+    void TellBoxes(const std::string& role) {
+        const auto player = mLobby.GetPlayers().Find(role);
+        gin::role::BigRewardStatus news;
+        bool isReady = false;
+        for (int i = 0; player && i < kTiers; ++i)
+            isReady |= (player->annexs().seasonreward().boxreward() >> 3 * i & 7) == kReady;
+        news.set_updatestatus(isReady);
+        mLobby.Send(role, CMD_S2C_ROLE_NOTIFY_SEASON_BOX_REWARD, news);
+    }
+    void OpenBox(const std::string& role, int index, gin::common::SeasonGotStatus& answer) {
+        answer.set_getstatus(false);
+        answer.set_rewardindex(index);
+        auto player = mLobby.GetPlayers().Find(role);
+        if (!player || index < 0 || index >= kTiers) return;
+        auto& boxes = *player->mutable_annexs()->mutable_seasonreward();
+        if ((boxes.boxreward() >> 3 * index & 7) != kReady) return;
+        boxes.set_boxreward((boxes.boxreward() & ~(7 << 3 * index)) | kOpened << 3 * index);
+        mLobby.GetPlayers().Save(*player);
+        const int gold = kBoxGold * (index + 1);
+        answer.set_getstatus(mLobby.GetPlayers().Pay(role, gold));
+        answer.set_goldnum(gold);
+        answer.set_rewardtype(0);
+    }
+    void Rank(const std::string& role, gin::role::SeasonRankDataS2C& answer) {
+        constexpr int kShown = 50;
+        auto all = mLobby.GetCompany().GetOthers("");
+        auto score = [](const Players::Info& p) { return p.annexs().seanson().score(); };
+        std::erase_if(all, [&](auto& p) { return !score(p); });
+        std::ranges::stable_sort(all, std::greater(), score);
+        answer.set_myrank(0);
+        for (int i = 0; i < std::ssize(all); ++i) {
+            if (all[i].roleid() == role) answer.set_myrank(i + 1);
+            if (i >= kShown) continue;
+            auto& row = *answer.add_allranklist();
+            row.set_rankindex(i + 1);
+            *row.mutable_headinfo() = all[i].headinfo();
+            row.set_seasonlev(all[i].annexs().seanson().seasonlev());
+            row.set_seasonscore(score(all[i]));
+        }
+    }
+};
+
+const AddLobbyService<Seasons> kSeasons;
+
+}  // namespace
+}  // namespace cr::standin
