@@ -69,6 +69,7 @@ private:
     void OnThought(int) override {}
     void OnTimeUp(int) override {}
     int OnLeave(int seat) override;
+    void OnClose() override;
     void OnArrive(int seat) override;
     void Greet(int, const Frame&, bool) override {}  // the show is the answer
     void TellNewcomer(int seat) override;
@@ -381,6 +382,11 @@ int RedBlack::OnLeave(int seat) {
     PayIn(seat, p->second.staked);
     p->second.hasPaid = true;
     return 0;
+}
+
+void RedBlack::OnClose() {
+    for (auto& [role, p] : mPeople)
+        if (std::exchange(p.hasPaid, false)) PayOut(role, p.staked);
 }
 
 void RedBlack::SendList(int seat) {

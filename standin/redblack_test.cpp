@@ -98,5 +98,19 @@ TEST_F(RedBlackTable, WhoLeavesIsPaidAndWhoComesBackFindsTheBets) {
     GetTruth();
 }
 
+TEST_F(RedBlackTable, ClosedTooSoonGivesBackWhatTheAbsentHaveStaked) {
+    Crowd(1);
+    Better p(*this, "p"), other(*this, "other");
+    const int64_t gold = GetGold(p);
+    p.SitDown();
+    other.SitDown();
+    Until({&p, &other}, [&] { return p.IsBetting(); });
+    p.Bet(onceRaise::Black, onceRaise::Bet_2);
+    p.Do(CMD_C2S_GAME_QUIT, gin::game::Quit());
+    EXPECT_EQ(GetGold(p), gold - 500);
+    all.GetHost().Do([&] { all.GetTables().CloseForMaintenance("Back soon"); });
+    EXPECT_EQ(GetGold(p), gold);
+}
+
 }  // namespace
 }  // namespace cr::standin

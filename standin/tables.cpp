@@ -199,6 +199,7 @@ void Table::Leave(int seat) {
 
 void Table::Close() {
     if (std::exchange(mIsClosed, true)) return;
+    OnClose();
     for (auto& [role, money] : std::exchange(mPaidIn, {})) Pay(role, std::min(money, mPot));
     for (size_t i = 0; i < mSeats.size(); ++i) Free(static_cast<int>(i));
     mTables->mHost.Post([self = std::weak_ptr(mSelf)] {

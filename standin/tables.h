@@ -116,6 +116,8 @@ protected:
     /// Who leaves a running round, or a game of several rounds, gives up: pays what that costs, and returns the points
     /// lost.
     virtual int OnLeave(int seat) { return 0; }
+    /// The table ends before its round does: stakes of who has left are given back here, the others by the table.
+    virtual void OnClose() {}
     /// The seat is free now, and everybody knows: the round goes on, or ends.
     virtual void OnLeft() {}
     /// A client is here, or back, and knows the seats and the running round: what else it needs.

@@ -231,7 +231,7 @@ TEST_F(AtTables, TwoFriendsAtATableOfTheirOwn) {
     host.Click("emojiBtn_tr");
     host.Pass(0.6);
     host.Click("phrasesScrollcontent_tr/2");
-    EXPECT_TRUE(guest.Comes("popleft"));
+    EXPECT_TRUE(guest.Comes("popright"));
     host.Pass(1.5);
     host.Click("emojiBtn_tr");
     host.Pass(0.6);

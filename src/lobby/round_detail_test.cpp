@@ -3,7 +3,6 @@
 #include "core/button_warp.h"
 #include "lobby/entry_rig.h"
 #include "lobby/entry_util.h"
-#include "lobby/opens_soon.h"
 #include "lobby/round_detail_view.h"
 
 namespace cr {
@@ -101,22 +100,6 @@ TEST_F(RoundDetailTest, AHostInvites) {
     Click(kView + "btnReady_tr");
     EXPECT_NE(log.All().find("打开好友"), std::string::npos);
     EXPECT_TRUE(sent.empty());
-
-    OpensSoon::WatchViews();
-    GinEntryUtil::mGinMatchInfo = std::make_shared<gin::role::GinMatchRsp>(MakeMatch<gin::role::GinMatchRsp>(3));
-    for (int friends : {0, 1}) {
-        SCOPED_TRACE(friends);
-        TipsMessage::ClearTips();
-        Click(kView + "btnReady_tr");
-        Next<gin::role::PrivateGamePlayerReq>(eMsgId::CMD_C2S_ROLE_PRIVATE_GAME_PLAYER);
-        gin::role::PrivateGamePlayerResp free;
-        if (friends) free.add_list()->mutable_baseinfo()->set_role("7");
-        Say(eMsgId::CMD_S2C_ROLE_PRIVATE_GAME_PLAYER, free);
-        EXPECT_EQ(Asked<gin::role::PrivateGameInvite>(eMsgId::CMD_C2S_ROLE_PRIVATE_GAME_INVTIE).size(),
-                  static_cast<size_t>(friends));
-        EXPECT_TRUE(TipsMessage::IsHas(Localization::GetStr(friends ? "FRIEND_16" : "INVITE_NOBODY")));
-    }
-    UIManager::sNotRegistered = {};
 }
 
 }  // namespace

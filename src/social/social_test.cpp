@@ -11,6 +11,7 @@
 #include "engine/store.h"
 #include "engine/widgets.h"
 #include "lobby/entry_rig.h"
+#include "lobby/entry_util.h"
 #include "table/table_messages.h"
 
 namespace cr {
@@ -208,6 +209,41 @@ TEST_F(Social, ARequestIsAnsweredOnce) {
     EXPECT_NE(player.Do("tree btnYes").find("no: "), std::string::npos);
 }
 
+/// Whoever is free and not here already; the button for all also asks those who play elsewhere.
+TEST_F(Social, AHostInvites) {
+    QuietTable table;
+    GinEntryUtil::mMatchInfo = std::make_shared<gin::role::MatchRsp>(MakeMatch(2, "100001"));
+    Lobby().mCurChooseGameType = PlayMethodType::Play_13;
+    for (const char* role : {"free", "here", "away", "busy"}) {
+        auto info = std::make_shared<gin::role::FriendList>(MakeFriend(role));
+        info->set_isonline(info->role() == "away");
+        info->set_roomnum(info->role() == "busy");
+        Lobby().friendsList.push_back(info);
+    }
+    const std::string view = "privat_friends_view/ViewNode_tr/";
+    auto invited = [this] {
+        std::string all;
+        for (auto& invite : Asked<gin::role::PrivateGameInvite>(CMD_C2S_ROLE_PRIVATE_GAME_INVTIE)) {
+            EXPECT_EQ(invite.game_id(), 0xABC);
+            for (auto& role : invite.friend_role_id()) all += role + " ";
+        }
+        return all;
+    };
+    Open("privat_friends_view");
+    EXPECT_EQ(Next<gin::role::PrivateGamePlayerReq>(CMD_C2S_ROLE_PRIVATE_GAME_PLAYER).game_id(), 0xABC);
+    Click(view + "tabs_tr/btnFriends_tr");
+    Wait(0.1);
+    const auto* list = Node::FindInScene("UGUI/Root/" + view + "MyFriendsNode_tr")->Find<RecyclingList>("list_tr");
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(list->GetRow(i)->Find("btnInvite")->IsActive(), i == 0) << i;
+    EXPECT_EQ(player.Do("click btnInvite"), "ok");
+    EXPECT_EQ(invited(), "free ");
+    EXPECT_FALSE(list->GetRow(0)->Find("btnInvite")->IsActive());
+    Click(view + "btnAddAllFriend_tr");
+    EXPECT_EQ(invited(), "free here busy ");
+    Wait(1);
+    EXPECT_FALSE(IsOpen("privat_friends_view"));
+}
+
 // --- Mail
 
 TEST_F(Social, MailsAreCollectedOneByOneAndAllAtOnce) {
@@ -264,8 +300,9 @@ protected:
     /// Pictures are kept in the folder that SOCIAL_SHOTS names.
     void Shot(const std::string& name) {
         Wait(1);
-        if (const char* folder = std::getenv("SOCIAL_SHOTS"))
+        if (const char* folder = std::getenv("SOCIAL_SHOTS")) {
             EXPECT_EQ(player.Do(fmt::format("shot {}/{}_{}.png", folder, name, GetParam().width)), "ok");
+        }
     }
 };
 
