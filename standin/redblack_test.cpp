@@ -108,7 +108,7 @@ TEST_F(RedBlackTable, ClosedTooSoonGivesBackWhatTheAbsentHaveStaked) {
     p.Bet(onceRaise::Black, onceRaise::Bet_2);
     p.Do(CMD_C2S_GAME_QUIT, gin::game::Quit());
     EXPECT_EQ(GetGold(p), gold - 500);
-    all.GetHost().Do([&] { all.GetTables().CloseForMaintenance("Back soon"); });
+    all->GetHost().Do([&] { all->GetTables().CloseForMaintenance("Back soon"); });
     EXPECT_EQ(GetGold(p), gold);
 }
 
