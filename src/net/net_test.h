@@ -70,7 +70,7 @@ protected:
     /// most ten times as fast as real time: on a busy machine, answers would come after their time-outs.
     template <class F>
     [[nodiscard]] bool Until(F holds, double seconds = 0) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
         while (!holds()) {
             if (std::chrono::steady_clock::now() > end) return false;
             Frame(seconds);

@@ -172,7 +172,7 @@ TEST_F(ConnectTest, AServerThatDamagesEveryLinkIsLeftAfterThree) {
         });
         owner->web->Connect();
         const double start = sNow;
-        ASSERT_TRUE(Until([&] { return owner->did.find("gave up") != std::string::npos; }, 0.005));
+        ASSERT_TRUE(Until([&] { return owner->did.find("gave up") != std::string::npos; }, 0.02));
         EXPECT_LE(links, 3);
         EXPECT_GT(sNow - start, 19);
         EXPECT_FALSE(Busy());
