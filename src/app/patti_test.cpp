@@ -7,21 +7,6 @@ namespace {
 
 class PattiRoad : public Road {
 protected:
-    std::string Do(const std::string& command) { return client->Do(command); }
-    void Expect(const std::string& command) { ASSERT_EQ(Do(command), "") << command; }
-    bool Sees(const std::string& path) {
-        const std::string tree = Do("tree " + path), node = tree.substr(0, tree.find('\n'));
-        return !node.starts_with("no: ") && !node.ends_with("(hidden)");
-    }
-    template <class F>
-    [[nodiscard]] bool Until(F holds) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-        while (!holds()) {
-            if (std::chrono::steady_clock::now() > end) return false;
-            Do("advance 0.2");
-        }
-        return true;
-    }
     void Open() {
         client = Start({"--guest", "--size", "640x360"});
         Expect(isSeated ? "wait teenPatti_view 40" : "wait lobby_view_v2 40");
@@ -47,7 +32,6 @@ protected:
                Sees("head3_tr/3/state") || Sees("head4_tr/4/state");
     }
 
-    std::unique_ptr<RobotClient> client;
     bool isSeated = false;
 };
 

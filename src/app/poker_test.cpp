@@ -24,10 +24,6 @@ protected:
         }
     }
     bool Click(const std::string& path) { return client->Do("click " + path).empty(); }
-    bool Sees(const std::string& path) {
-        const std::string tree = client->Do("tree " + path), node = tree.substr(0, tree.find('\n'));
-        return !node.starts_with("no: ") && !node.ends_with(" (hidden)");
-    }
     /// Gives up after 60 seconds, the machine's and the player's.
     template <class F>
     [[nodiscard]] bool Until(F holds) {
@@ -68,7 +64,6 @@ protected:
     /// As long as the next hand isn't dealt.
     bool IsDealt() { return Sees("deal0_tr/dealCard1/card1_tr") && !Sees("SettleResult/group/settleCard0_tr"); }
 
-    std::unique_ptr<RobotClient> client;
     std::string role;
 };
 

@@ -36,6 +36,25 @@ protected:
         words.insert(words.end(), more.begin(), more.end());
         return std::make_unique<RobotClient>(words);
     }
+    /// The player of a trial with one.
+    std::unique_ptr<RobotClient> client;
+
+    std::string Do(const std::string& command) { return client->Do(command); }
+    void Expect(const std::string& command) { ASSERT_EQ(Do(command), "") << command; }
+    bool Sees(const std::string& path) {
+        const std::string tree = Do("tree " + path), node = tree.substr(0, tree.find('\n'));
+        return !node.starts_with("no: ") && !node.ends_with(" (hidden)");
+    }
+    /// While the servers' clock runs by itself.
+    template <class F>
+    [[nodiscard]] bool Until(F holds) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+        while (!holds()) {
+            if (std::chrono::steady_clock::now() > end) return false;
+            Do("advance 0.2");
+        }
+        return true;
+    }
     size_t CountLinks() { return servers->GetServer().GetLinks().size(); }
 };
 

@@ -7,21 +7,6 @@ namespace {
 
 class Rummy500Road : public Road {
 protected:
-    std::string Do(const std::string& command) { return client->Do(command); }
-    void Expect(const std::string& command) { ASSERT_EQ(Do(command), "") << command; }
-    bool Sees(const std::string& path) {
-        const std::string tree = Do("tree " + path), node = tree.substr(0, tree.find('\n'));
-        return !node.starts_with("no: ") && !node.ends_with("(hidden)");
-    }
-    template <class F>
-    [[nodiscard]] bool Until(F holds) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-        while (!holds()) {
-            if (std::chrono::steady_clock::now() > end) return false;
-            Do("advance 0.2");
-        }
-        return true;
-    }
     void Open(const char* view) {
         client = Start({"--guest", "--size", "640x360"});
         Expect(fmt::format("wait {} 50", view));
@@ -56,7 +41,6 @@ protected:
             if (Do(fmt::format("click targets_tr/meld{}", slot)).empty()) break;
         Do("advance 0.4");
     }
-    std::unique_ptr<RobotClient> client;
 };
 
 TEST_F(Rummy500Road, ARoundIsWonAlsoWhenTheClientDies) {

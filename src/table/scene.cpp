@@ -7,6 +7,7 @@
 #include "core/shadow_image.h"
 #include "engine/engine.h"
 #include "engine/log.h"
+#include "engine/tween.h"
 
 namespace cr {
 
@@ -128,6 +129,29 @@ Node* SceneUIInfoMgr::GetOtherChips(const std::string& path, const std::string& 
 float SceneUIInfoMgr::GetCanvasScale(float fieldOfView, float distance) {
     const float half = std::tan(glm::radians(fieldOfView * .5f)) * distance, aspect = GetAspect();
     return aspect - 1.7777778f > .0000001f ? half / 360 : aspect * half / 640;
+}
+
+void SceneUIInfoMgr::ComeToTable(const std::vector<int>& chairs, const std::function<void()>& takePlaces) {
+    EnableChair(chairs);
+    Node* rig = mRoot();
+    if (!rig) return;
+    const Vec3 at = rig->GetPosition(), there = mCameraPos();
+    const Quat turn = rig->GetRotation();
+    SetRig(there, mSceneInfo().mCamGameForward);
+    takePlaces();
+    if (glm::distance(at, there) < .01f) return;
+    const Quat end = rig->GetRotation();
+    rig->SetPosition(at);
+    rig->SetRotation(turn);
+    MoveTo(rig, there, 1);
+    ValueTo(0, 1, 1, [=, node = Ref(rig)](float t) { node->SetRotation(glm::slerp(turn, end, t)); }).SetOwner(rig);
+}
+
+void SceneUIInfoMgr::BackToLobby() {
+    if (!Exists()) return;
+    auto* scene = Instance();
+    if (scene->mRoot()) KillTweens(scene->mRoot());
+    scene->SetRig(scene->mSceneInfo().mCamLobbyPos, scene->mSceneInfo().mCamLobbyForward);
 }
 
 void SceneUIInfoMgr::SetRig(Vec3 position, Vec3 forward) {

@@ -74,6 +74,10 @@ public:
     Node* GetOtherChips(const std::string& path, const std::string& name);
     static float GetCanvasScale(float fieldOfView, float distance);
 
+    /// The camera comes to the table from where it is. Before it sets off, seats take their places as seen from there.
+    void ComeToTable(const std::vector<int>& chairs, const std::function<void()>& takePlaces);
+    static void BackToLobby();
+
     /// The rig looks from here along a direction.
     void SetRig(Vec3 position, Vec3 forward);
     static Quat LookAlong(Vec3 forward);  ///< with the world's up

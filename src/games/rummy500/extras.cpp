@@ -13,7 +13,6 @@ namespace cr {
 namespace {
 
 constexpr eMsg kTalk[] = {eMsg::eHeadCreateDown, eMsg::eShowGameChatPop, eMsg::eGameEmoji};
-constexpr eMsg kWarning[] = {eMsg::eTurnTimeWarn, eMsg::eFreshTurn};
 constexpr eMsg kWatcher[] = {eMsg::eObserver, eMsg::eFreshPlayer, eMsg::eGameViewClose};
 
 template <size_t N>
@@ -65,33 +64,6 @@ bool Rummy500TalkSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
         constexpr float kSeconds = 5;
         const auto* player = mData.Find(emoji->id());
         if (player && player->mPos >= 0) mEmoji->ShowEmoji(*emoji, player->mPos, kSeconds);
-    }
-    return false;
-}
-
-// --- The turn's end
-
-Rummy500ExtensionSystem::Rummy500ExtensionSystem(Rummy500Data& data)
-    : mData(data), mTurnOverTimeAudio(AudioMgr::Instance()->CreateAudioSource("turnover_timeaudio", true)) {}
-
-void Rummy500ExtensionSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    Regist(kWarning, this);
-}
-
-void Rummy500ExtensionSystem::UnRegistMsg() {
-    SystemBase::UnRegistMsg();
-    UnRegist(kWarning, this);
-    if (mTurnOverTimeAudio) AudioMgr::Instance()->ReleaseAudioSource(mTurnOverTimeAudio.Get());
-}
-
-bool Rummy500ExtensionSystem::HandleMsgSub(int, eMsg id, const Extra&) {
-    if (!mTurnOverTimeAudio) return false;
-    if (id == eMsg::eFreshTurn) {
-        mTurnOverTimeAudio->Stop();
-    } else if (mData.IsMyTurn()) {
-        if (SystemSetting::Instance()->Vibration()) Platform::Get().device->Vibrate(500);
-        AudioMgr::Instance()->PlayOneShot(mTurnOverTimeAudio.Get(), 16);
     }
     return false;
 }

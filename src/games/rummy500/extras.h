@@ -22,19 +22,6 @@ private:
     std::unique_ptr<EmojiShowModelSeq> mEmoji;
 };
 
-/// Reminds the player that the turn's time runs out.
-class Rummy500ExtensionSystem : public SystemBase {
-public:
-    explicit Rummy500ExtensionSystem(Rummy500Data& data);
-    void RegistMsg() override;
-    void UnRegistMsg() override;
-    bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
-
-private:
-    Rummy500Data& mData;
-    Ref<AudioSource> mTurnOverTimeAudio;
-};
-
 /// Tells who only watches that they can wait, or go to another table.
 class Rummy500ObserverSystem : public SystemBase {
 public:

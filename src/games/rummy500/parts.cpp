@@ -8,6 +8,7 @@
 #include "games/rummy500/results.h"
 #include "games/rummy500/rummy500_view.h"
 #include "net/net_state.h"
+#include "table/turn_warning.h"
 
 namespace cr {
 
@@ -18,9 +19,12 @@ static Node* GetWifiPlace() {
 
 std::vector<std::shared_ptr<SystemBase>> MakeRummy500Parts(Rummy500Data& data) {
     return {
-        MakeSystem<Rummy500ExtensionSystem>(data),      MakeSystem<Rummy500PlayerSystem>(data),
-        MakeSystem<Rummy500DeskSystem>(data),           MakeSystem<Rummy500BtnListenerSystem>(data),
-        MakeSystem<Rummy500TalkSystem>(data),           MakeSystem<Rummy500ObserverSystem>(data),
+        MakeSystem<TurnWarningSystem>([&data] { return data.IsMyTurn(); }),
+        MakeSystem<Rummy500PlayerSystem>(data),
+        MakeSystem<Rummy500DeskSystem>(data),
+        MakeSystem<Rummy500BtnListenerSystem>(data),
+        MakeSystem<Rummy500TalkSystem>(data),
+        MakeSystem<Rummy500ObserverSystem>(data),
         MakeSystem<WifiSystem>(GetWifiPlace, 0.f, 0.f),
     };
 }

@@ -15,6 +15,7 @@
 #include "net/heart.h"
 #include "net/net_mgr.h"
 #include "net/net_state.h"
+#include "table/turn_warning.h"
 
 namespace cr {
 
@@ -39,7 +40,7 @@ std::shared_ptr<IGameViewCreator> TeenPattiEntry::GetCreator() {
         MakeSystem<TeenPattiNetSystem>(),
         MakeSystem<TeenPattiPanelSystem>(),
         MakeSystem<TeenPattiUIFreshSystem>(),
-        MakeSystem<TeenPattiExtensionSystem>(),
+        MakeSystem<TurnWarningSystem>([] { return TeenPattiData::Get()->IsMyTurn(); }),
         MakeSystem<TeenPattiObserverSystem>(),
         MakeSystem<WifiSystem>(GetWifiPlace, 0.f, 0.f),
     };

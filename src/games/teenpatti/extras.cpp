@@ -34,7 +34,6 @@ void UnRegist(const eMsg (&ids)[N], SystemBase* system) {
 constexpr eMsg kFresh[] = {eMsg::eFreshUI, eMsg::eForceFreshUI, eMsg::eFreshTurn, eMsg::eTPSingleGameEnd};
 constexpr eMsg kPop[] = {eMsg::eHeadCreateDown, eMsg::eShowGameChatPop};
 constexpr eMsg kEmoji[] = {eMsg::eGameEmoji};
-constexpr eMsg kWarning[] = {eMsg::eTurnTimeWarn, eMsg::eFreshTurn};
 constexpr eMsg kWatcher[] = {eMsg::eObserver, eMsg::eFreshPlayer};
 
 }  // namespace
@@ -157,75 +156,21 @@ void TeenPattiEmojiSystem::UnRegistMsg() {
 }
 
 bool TeenPattiEmojiSystem::HandleMsgSub(int, eMsg, const Extra& extra) {
-    constexpr size_t kMostWaiting = 5;
+    constexpr float kSeconds = 5;
     const auto* emoji = extra.As<gin::game::DynamicChat>();
     const auto* player = emoji ? Data().mPlayers.GetPlayerById(emoji->id()) : nullptr;
-    if (!player || player->mPos < 0 || !Data().mView) return false;
-    auto& waiting = mWaiting[static_cast<size_t>(player->mPos)];
-    if (waiting.size() >= kMostWaiting) return false;
-    waiting.push_back({emoji->item(), emoji->isanimation()});
-    if (waiting.size() == 1) ShowNext(player->mPos);
-    return false;
-}
-
-void TeenPattiEmojiSystem::ShowNext(int pos) {
-    constexpr float kSeconds = 5;
-    auto& waiting = mWaiting[static_cast<size_t>(pos)];
     const auto view = Data().mView;
-    Node* layer = view ? view->mNodes.popShow_tr.Get() : nullptr;
-    if (waiting.empty() || !layer) return;
-    const auto [item, isAnimated] = waiting.front();
-    auto* lua = XLuaMgr::Instance();
-    Node* face = Node::CreateRect("emoji", layer, {110, 110});
-    face->SetLayer(layer->GetLayer());
-    face->SetLocalPosition(view->GetHeadPlaceIn(pos, layer));
-    auto* image = face->Add<Image>();
-    image->SetTakesTouches(false);
-    if (isAnimated && lua->animation_emoji.ContainKey_int(item)) {
-        auto* frames = face->Add<FrameAnimation>();
-        frames->mFormatStr = lua->animation_emoji.GetStr(item, "formation");
-        frames->mClampIndex = {lua->animation_emoji.GetInt(item, "begin"), lua->animation_emoji.GetInt(item, "end")};
-        frames->mTotalTime = lua->animation_emoji.GetFloat(item, "play_time");
-        frames->Play();
-    } else if (!isAnimated && lua->emoji.ContainKey_int(item)) {
-        image->SetSprite("ui_atlas/dynamic_face/" + lua->emoji.GetStr(item, "picture_id"));
-    } else {
-        face->SetActive(false);
+    if (!player || player->mPos < 0 || !view) return false;
+    if (!mShow) {
+        auto place = [](int seat, const std::string&) -> std::optional<Vec3> {
+            const auto view = Data().mView;
+            Node* layer = view ? view->mNodes.popShow_tr.Get() : nullptr;
+            if (!layer) return {};
+            return layer->ToWorld(view->GetHeadPlaceIn(seat, layer));
+        };
+        mShow = std::make_unique<EmojiShowModelSeq>(place, view->mNodes.popShow_tr.Get());
     }
-    face->SetLocalScale(0);
-    ScaleTo(face, Vec3(1), .3f).SetEase(eEase::eOutBack);
-    After(kSeconds, [self = Ref(this), pos, face] {
-        face->Destroy();
-        if (!self) return;
-        self->mWaiting[static_cast<size_t>(pos)].pop_front();
-        self->ShowNext(pos);
-    }).SetOwner(face);
-}
-
-// --- The turn's end
-
-TeenPattiExtensionSystem::TeenPattiExtensionSystem()
-    : mTurnOverTimeAudio(AudioMgr::Instance()->CreateAudioSource("turnover_timeaudio", true)) {}
-
-void TeenPattiExtensionSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    Regist(kWarning, this);
-}
-
-void TeenPattiExtensionSystem::UnRegistMsg() {
-    SystemBase::UnRegistMsg();
-    UnRegist(kWarning, this);
-    if (mTurnOverTimeAudio) AudioMgr::Instance()->ReleaseAudioSource(mTurnOverTimeAudio.Get());
-}
-
-bool TeenPattiExtensionSystem::HandleMsgSub(int, eMsg id, const Extra&) {
-    if (!mTurnOverTimeAudio) return false;
-    if (id == eMsg::eFreshTurn) {
-        mTurnOverTimeAudio->Stop();
-    } else if (Data().IsMyTurn()) {
-        if (SystemSetting::Instance()->Vibration()) Platform::Get().device->Vibrate(500);
-        AudioMgr::Instance()->PlayOneShot(mTurnOverTimeAudio.Get(), 16);
-    }
+    mShow->ShowEmoji(*emoji, player->mPos, kSeconds);
     return false;
 }
 

@@ -8,6 +8,7 @@
 #include "games/teenpatti/cards.h"
 #include "games/teenpatti/chips.h"
 #include "games/teenpatti/show.h"
+#include "lobby/emoji_show.h"
 #include "lobby/pop_show.h"
 #include "table/watcher_tip.h"
 
@@ -49,24 +50,7 @@ public:
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 
 private:
-    struct Face {
-        int item;
-        bool isAnimated;
-    };
-    void ShowNext(int pos);
-    std::array<std::deque<Face>, TeenPattiPlayer::kSeats> mWaiting;  ///< the first is being shown
-};
-
-/// Reminds the player that the turn's time runs out.
-class TeenPattiExtensionSystem : public SystemBase {
-public:
-    TeenPattiExtensionSystem();
-    void RegistMsg() override;
-    void UnRegistMsg() override;
-    bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
-
-private:
-    Ref<AudioSource> mTurnOverTimeAudio;
+    std::unique_ptr<EmojiShowModelSeq> mShow;
 };
 
 /// Tells who only watches that they can wait, or go to another table.

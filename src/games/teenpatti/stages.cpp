@@ -11,6 +11,7 @@
 #include "games/teenpatti/view.h"
 #include "lobby/game_lobby.h"
 #include "net/net_mgr.h"
+#include "table/scene.h"
 #include "table/stage.h"
 
 namespace cr {
@@ -109,7 +110,7 @@ struct TeenPattiBack2Lobby : TeenPattiStage<eBack2Lobby> {
         EndTeenPattiRound();
         NetMgr::Instance()->CloseGameWeb();
         mTable->mIsInGame = false;
-        teenPatti_view::LeaveRoom();
+        SceneUIInfoMgr::BackToLobby();
         if (!GameLobby::Exists()) return;  // logged out
         UIManager::Instance()->OpenView("lobby_view_v2", {PlayMethodType::Play_TeenPatti});
         AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kLobbyMusic);

@@ -110,32 +110,15 @@ void teenPatti_view::OnCreate() {
 /// way.
 void teenPatti_view::TakePlaces() {
     auto* scene = SceneUIInfoMgr::Instance();
-    scene->EnableChair({0, 1, 2, 4, 5});
-    Node* rig = scene->mRoot();
-    if (!rig) return;
-    const Vec3 at = rig->GetPosition(), there = scene->mCameraPos();
-    const Quat turn = rig->GetRotation();
-    scene->SetRig(there, scene->mSceneInfo().mCamGameForward);
-    for (int pos = 1; pos < kSeats; ++pos) {
-        const Place& place = kPlaces[pos - 1];
-        if (Node* head = GetHeadPlace(pos))
-            GameViewUtil::SetScrPos(scene->mScenePos()[static_cast<size_t>(place.head)].pos, head);
-        if (Node* cards = mNodes.cardsGroupParent_tr->Find(fmt::format("cardGroup_{}", pos)))
-            GameViewUtil::SetScrPos(place.cards, cards);
-    }
-    if (glm::distance(at, there) < .01f) return;
-    const Quat end = rig->GetRotation();
-    rig->SetPosition(at);
-    rig->SetRotation(turn);
-    MoveTo(rig, there, 1);
-    ValueTo(0, 1, 1, [=, node = Ref(rig)](float t) { node->SetRotation(glm::slerp(turn, end, t)); }).SetOwner(rig);
-}
-
-void teenPatti_view::LeaveRoom() {
-    if (!SceneUIInfoMgr::Exists()) return;
-    auto* scene = SceneUIInfoMgr::Instance();
-    if (scene->mRoot()) KillTweens(scene->mRoot());
-    scene->SetRig(scene->mSceneInfo().mCamLobbyPos, scene->mSceneInfo().mCamLobbyForward);
+    scene->ComeToTable({0, 1, 2, 4, 5}, [&] {
+        for (int pos = 1; pos < kSeats; ++pos) {
+            const Place& place = kPlaces[pos - 1];
+            if (Node* head = GetHeadPlace(pos))
+                GameViewUtil::SetScrPos(scene->mScenePos()[static_cast<size_t>(place.head)].pos, head);
+            if (Node* cards = mNodes.cardsGroupParent_tr->Find(fmt::format("cardGroup_{}", pos)))
+                GameViewUtil::SetScrPos(place.cards, cards);
+        }
+    });
 }
 
 /// The menu lies over everything at the table.

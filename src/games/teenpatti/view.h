@@ -35,7 +35,6 @@ public:
     void HideBeginBanner();
     void EndShowWaitRivalText();
     void ShowPot(bool on = true);  ///< in its place
-    static void LeaveRoom();
 
     void OnCreate() override;
     void OnShow(const Args& args) override;

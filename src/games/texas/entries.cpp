@@ -19,6 +19,7 @@
 #include "lobby/game_lobby.h"
 #include "net/net_mgr.h"
 #include "net/net_state.h"
+#include "table/scene.h"
 
 namespace cr {
 
@@ -82,7 +83,7 @@ void LeaveTexas() {
     }
     EndTexasHand();
     NetMgr::Instance()->CloseGameWeb();
-    poker_view::LeaveRoom();
+    SceneUIInfoMgr::BackToLobby();
     if (!GameLobby::Exists()) return;  // logged out
     UIManager::Instance()->OpenView("lobby_view_v2", {PlayMethodType::Play_Texas});
     AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kLobbyMusic);

@@ -2,60 +2,26 @@
 // A hold'em table whose server is the test.
 #include <gtest/gtest.h>
 
-#include "contracts/common.pb.h"
 #include "contracts/game_table.pb.h"
 #include "contracts/game_teenpatti.pb.h"
 #include "contracts/game_texas.pb.h"
-#include "contracts/role_lobby.pb.h"
-#include "core/localization.h"
-#include "core/main_scene.h"
-#include "core/shared_widgets.h"
-#include "core/ui_manager.h"
-#include "core/xlua_mgr.h"
-#include "engine/engine.h"
-#include "engine/robot.h"
-#include "engine/testing.h"
 #include "games/texas/entries.h"
 #include "games/texas/table_data.h"
 #include "games/texas/view.h"
 #include "lobby/game_lobby.h"
-#include "lobby/role_info.h"
 #include "net/net_mgr.h"
 #include "standin/texas_hand.h"
-#include "table/scene.h"
+#include "table/scripted_client.h"
 
 namespace cr {
 
 using enum eMsgId;
 
-class ScriptedTexas {
+class ScriptedTexas : public ScriptedClient {
 public:
     explicit ScriptedTexas(int width = 1280, int height = 720, const char* language = "eng", bool draws = false)
-        : engine([&] {
-              EngineConfig c;
-              c.width = width;
-              c.height = height;
-              if (draws) c.drawing = EngineConfig::eOffscreen;
-              c.dataFolder = data.GetPath();
-              c.clocks.real = [this] { return now; };
-              return c;
-          }()) {
-        SceneUIInfoMgr::StaticRelease();  // the one of an earlier test knows another scene
-        RegisterCoreWidgets();
-        MakeMainScene();
-        XLuaMgr::Instance()->LoadLua();
-        Localization::ChangeLanguage(language);
-        auto login = std::make_shared<gin::role::LoginRsp>();
-        login->mutable_playeinfo()->set_roleid("10");
-        RoleInfo::Instance()->SetLoginRsp(login);
+        : ScriptedClient(width, height, language, draws) {
         RegistTexas();
-    }
-    ~ScriptedTexas() {
-        UIManager::Instance()->CloseAll(true);
-        SingleBase::ReleaseAll();
-        MonoSingletonBase::ReleaseAll();
-        RoleInfo::StaticRelease();
-        MsgMgr::StaticRelease();
     }
 
     /// The own player is number 10; the others are counted from their seats.
@@ -168,20 +134,10 @@ public:
         Hear(CMD_S2C_GAME_PREPARE_NEXT_ROUND, next);
     }
 
-    void Pass(double seconds) {
-        for (double t = 0; t < seconds; t += 1. / 30) {
-            now += 1. / 30;
-            engine.Frame(1. / 30);
-        }
-    }
     static std::string Id(int pos) { return std::to_string(10 + pos); }
     static TexasData& Table() { return *TexasData::Get(); }
     static poker_view::Nodes& Nodes() { return Table().mView->mNodes; }
 
-    TemporaryFolder data;
-    double now = 100;
-    Engine engine;
-    Robot robot{engine};
     std::vector<gin::game::GamePlayer> players;
     std::vector<CardValue> board;
 };

@@ -133,34 +133,17 @@ void poker_view::OnCreate() {
 /// The heads are placed as seen from the table, whence the camera may yet be on its way.
 void poker_view::TakePlaces() {
     auto* scene = SceneUIInfoMgr::Instance();
-    scene->EnableChair({0, 1, 2, 4, 5});
-    Node* rig = scene->mRoot();
-    if (!rig) return;
-    const Vec3 at = rig->GetPosition(), there = scene->mCameraPos();
-    const Quat turn = rig->GetRotation();
-    scene->SetRig(there, scene->mSceneInfo().mCamGameForward);
-    for (int seat = 1; seat < kSeats; ++seat) {
-        const Place& place = kPlaces[seat - 1];
-        Node *head = GetHead(seat), *bet = GetBet(seat), *card = GetDealCard(2 * seat);
-        if (!head || !bet || !card) continue;
-        GameViewUtil::SetScrPos(scene->mScenePos()[static_cast<size_t>(place.head)].pos, head);
-        const Vec3 p = head->GetLocalPosition();
-        card->GetParent()->GetParent()->SetLocalPosition(p + Vec3(place.cards, 0));
-        bet->SetLocalPosition(p + Vec3(place.bet, 0));
-    }
-    if (glm::distance(at, there) < .01f) return;
-    const Quat end = rig->GetRotation();
-    rig->SetPosition(at);
-    rig->SetRotation(turn);
-    MoveTo(rig, there, 1);
-    ValueTo(0, 1, 1, [=, node = Ref(rig)](float t) { node->SetRotation(glm::slerp(turn, end, t)); }).SetOwner(rig);
-}
-
-void poker_view::LeaveRoom() {
-    if (!SceneUIInfoMgr::Exists()) return;
-    auto* scene = SceneUIInfoMgr::Instance();
-    if (scene->mRoot()) KillTweens(scene->mRoot());
-    scene->SetRig(scene->mSceneInfo().mCamLobbyPos, scene->mSceneInfo().mCamLobbyForward);
+    scene->ComeToTable({0, 1, 2, 4, 5}, [&] {
+        for (int seat = 1; seat < kSeats; ++seat) {
+            const Place& place = kPlaces[seat - 1];
+            Node *head = GetHead(seat), *bet = GetBet(seat), *card = GetDealCard(2 * seat);
+            if (!head || !bet || !card) continue;
+            GameViewUtil::SetScrPos(scene->mScenePos()[static_cast<size_t>(place.head)].pos, head);
+            const Vec3 p = head->GetLocalPosition();
+            card->GetParent()->GetParent()->SetLocalPosition(p + Vec3(place.cards, 0));
+            bet->SetLocalPosition(p + Vec3(place.bet, 0));
+        }
+    });
 }
 
 /// The menu lies over everything at the table.

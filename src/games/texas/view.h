@@ -46,8 +46,6 @@ public:
     void Darken(std::vector<Ref<Node>> nodes);
     Node* FindCard(CardValue value) const;  ///< none: lies not open
 
-    static void LeaveRoom();
-
     void OnCreate() override;
     void OnShow(const Args& args) override;
     void OnDestroy() override;

@@ -2,55 +2,28 @@
 // A 13-card table without a server, for tests that look at it or take it apart.
 #include "contracts/game_rummy.pb.h"
 #include "contracts/game_table.pb.h"
-#include "contracts/role_lobby.pb.h"
-#include "core/localization.h"
-#include "core/main_scene.h"
-#include "core/shared_widgets.h"
-#include "core/ui_manager.h"
-#include "core/xlua_mgr.h"
-#include "engine/engine.h"
-#include "engine/robot.h"
-#include "engine/testing.h"
 #include "lobby/entry_base.h"
-#include "lobby/role_info.h"
 #include "rummy/rummy13/creators.h"
 #include "rummy/table/dealing.h"
 #include "rummy/table/hand.h"
 #include "rummy/table/pile.h"
+#include "table/scripted_client.h"
 
 namespace cr {
 
-class ScriptedTable : public IGameData, public ICardOperator {
+class ScriptedTable : public ScriptedClient, public IGameData, public ICardOperator {
 public:
     explicit ScriptedTable(int width = 1280, int height = 720, const char* language = "eng", bool draws = false)
-        : engine([&] {
-              EngineConfig c;
-              c.width = width;
-              c.height = height;
-              if (draws) c.drawing = EngineConfig::eOffscreen;
-              c.dataFolder = data.GetPath();
-              c.clocks.real = [this] { return now; };
-              return c;
-          }()) {
-        SceneUIInfoMgr::StaticRelease();  // the one of an earlier test knows another scene
-        RegisterCoreWidgets();
-        MakeMainScene();
-        XLuaMgr::Instance()->LoadLua();
-        Localization::ChangeLanguage(language);
-        auto login = std::make_shared<gin::role::LoginRsp>();
-        login->mutable_playeinfo()->set_roleid("10");
-        RoleInfo::Instance()->SetLoginRsp(login);
+        : ScriptedClient(width, height, language, draws) {
         UIManager::RegistView<game_view>();
         auto record = std::make_shared<GameDataRecord>();
         record->mGame = this;
         GlobalData::Instance()->SetData(record);
     }
-    ~ScriptedTable() {
+    /// The view reads this table until it has closed.
+    ~ScriptedTable() override {
         UIManager::Instance()->CloseAll(true);
-        SingleBase::ReleaseAll();
-        MonoSingletonBase::ReleaseAll();
-        RoleInfo::StaticRelease();
-        MsgMgr::StaticRelease();
+        if (auto record = GlobalData::Instance()->GetData<GameDataRecord>(eGameData)) record->mGame = nullptr;
     }
 
     /// The own player is number 10; the others are counted from their seats.
@@ -90,17 +63,6 @@ public:
         turn->set_pilenum(remain);
         Tell(eMsg::eFreshTurn);
     }
-    void Pass(double seconds) {
-        for (double t = 0; t < seconds; t += 1. / 30) {
-            now += 1. / 30;
-            engine.Frame(1. / 30);
-        }
-    }
-
-    TemporaryFolder data;
-    double now = 100;
-    Engine engine;
-    Robot robot{engine};
 
     WarpPlayers players{6};
     CardList cards;

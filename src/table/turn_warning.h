@@ -1,0 +1,22 @@
+#pragma once
+#include <functional>
+
+#include "core/audio_mgr.h"
+#include "core/system_base.h"
+
+namespace cr {
+
+/// Reminds the player that the own turn's time runs out, in games that are built from systems.
+class TurnWarningSystem : public SystemBase {
+public:
+    explicit TurnWarningSystem(std::function<bool()> isMyTurn);
+    void RegistMsg() override;
+    void UnRegistMsg() override;
+    bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
+
+private:
+    const std::function<bool()> mIsMyTurn;
+    Ref<AudioSource> mTurnOverTimeAudio;
+};
+
+}  // namespace cr
