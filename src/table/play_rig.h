@@ -4,6 +4,7 @@
 #include <gmock/gmock.h>
 
 #include <random>
+#include <thread>
 
 #include "boot/login_mgr.h"
 #include "contracts/common.pb.h"
@@ -42,6 +43,8 @@ protected:
         return Until([&] {
             if (holds()) return true;
             Pass();
+            std::this_thread::sleep_for(
+                std::chrono::milliseconds(1));  // what was said arrives before more time is gone
             return false;
         });
     }
@@ -67,17 +70,29 @@ protected:
 
     virtual bool IsAtTable() const = 0;
     virtual void Quit() {}
-    virtual void EnterAgain() {}
-    virtual void Move() {}  ///< does something that the player may do now
+    virtual void EnterAgain() {}  ///< SetGold has run
+    virtual void Move() {}        ///< does something that the player may do now
 
     bool Chance(int percent) { return static_cast<int>(mRandom() % 100) < percent; }
 
+    /// Neither too poor nor too rich for the smallest table.
+    void SetGold() {
+        constexpr int kGold = 50'000;
+        all.GetHost().Do([&] {
+            const int64_t gold = all.GetPlayers().Find(Role())->gold();
+            EXPECT_TRUE(all.GetPlayers().Pay(Role(), kGold - gold));
+        });
+    }
+    void ComeBack() {
+        SetGold();
+        EnterAgain();
+    }
     /// The client ends without a word, and is started again.
     void Restart() {
         if (!IsAtTable()) return;
         Quit();
         EXPECT_TRUE(Until([&] { return GetTableLinks().empty(); }, 0.01));  // the server knows it
-        EnterAgain();
+        ComeBack();
     }
     /// Left in peace, the client comes to know what the server knows.
     [[nodiscard]] virtual bool Agrees() = 0;
@@ -102,9 +117,9 @@ protected:
     }
     /// Rounds of the game, with all that can go wrong. check: whenever client and server agree.
     void PlayInTrouble(int rounds, const std::function<void(const Truth&)>& check) {
-        EnterAgain();
+        ComeBack();
         while (mStarted < rounds) {
-            if (!IsAtTable()) EnterAgain();  // a link that breaks too often is given up
+            if (!IsAtTable()) ComeBack();  // a link that breaks too often is given up
             if (Chance(2)) Spoil();
             Move();
             Pass();

@@ -21,14 +21,6 @@ protected:
         XLuaMgr::Instance()->LoadLua();
         SetGold();
     }
-    /// Neither too poor nor too rich for the smallest table.
-    void SetGold() {
-        constexpr int kGold = 90'000;
-        all.GetHost().Do([&] {
-            const int gold = all.GetPlayers().Find(Role())->gold();
-            EXPECT_TRUE(all.GetPlayers().Pay(Role(), kGold - gold));
-        });
-    }
     static Rummy500Data& Table() { return *Rummy500Data::Get(); }
     bool IsAtTable() const override { return Rummy500Data::Get() && Table().mIsInGame; }
     void Enter(PlayMethodType game) {
@@ -38,10 +30,7 @@ protected:
         ASSERT_TRUE(GinEntryUtil::EnterGame(0, false));
         ASSERT_TRUE(Until([&] { return IsAtTable() && Table().GetSelf(); }));
     }
-    void EnterAgain() override {
-        SetGold();
-        Enter(mGame);
-    }
+    void EnterAgain() override { Enter(mGame); }
     void Quit() override { LeaveRummy500(true); }
     Words GetWords() const override {
         return {{CMD_C2S_GAME_PERSIANRUMMY_PICK, CMD_C2S_GAME_PERSIANRUMMY_STICK, CMD_C2S_GAME_PERSIANRUMMY_DISCARD},

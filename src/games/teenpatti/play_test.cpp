@@ -22,14 +22,6 @@ protected:
         XLuaMgr::Instance()->LoadLua();
         SetGold();
     }
-    /// Neither too poor nor too rich for the smallest table.
-    void SetGold() {
-        constexpr int kGold = 50'000;
-        all.GetHost().Do([&] {
-            const int gold = all.GetPlayers().Find(Role())->gold();
-            EXPECT_TRUE(all.GetPlayers().Pay(Role(), kGold - gold));
-        });
-    }
     static TeenPattiData& Table() { return *TeenPattiData::Get(); }
     static void Tell(eMsg id, const Extra& extra = {}) { MsgMgr::Instance()->SendMsg(0, id, extra); }
 
@@ -41,10 +33,7 @@ protected:
         ASSERT_TRUE(GinEntryUtil::EnterGame(0, false));
         ASSERT_TRUE(Until([&] { return IsAtTable() && Table().mPlayers.GetSelf(); }));
     }
-    void EnterAgain() override {
-        SetGold();
-        Enter();
-    }
+    void EnterAgain() override { Enter(); }
     void Quit() override { Tell(eMsg::ePlayStage, eTeenPattiStage::eBack2Lobby); }
     bool IsMyMove() const { return IsAtTable() && Table().CanBet(); }
     Words GetWords() const override {
@@ -116,7 +105,10 @@ TEST_F(PattiPlay, ARoundWonByAShowAndOneBecauseAllPacked) {
     EXPECT_EQ(Table().mPlayers.GetSelf()->mGrpEnum, eCardsGroupType::Set);
     EXPECT_EQ(Table().GetStake(), 2 * Table().mBasicBets);
     ASSERT_TRUE(Passes([&] {
-        if (IsMyMove()) Tell(Table().CanShow() ? eMsg::eTPThanCardClick : eMsg::eTP1MakeBet);
+        if (IsMyMove()) {
+            Tell(Table().CanShow() ? eMsg::eTPThanCardClick : eMsg::eTP1MakeBet);
+            EXPECT_TRUE(Until([&] { return !IsMyMove() || Table().mIsGameEnd; }));  // before the turn's time is over
+        }
         return Table().mIsGameEnd;
     }));
     EXPECT_EQ(Table().mWinnerId, Role());

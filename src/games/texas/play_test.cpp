@@ -23,14 +23,6 @@ protected:
         XLuaMgr::Instance()->LoadLua();
         SetGold();
     }
-    /// Neither too poor nor too rich for the smallest table.
-    void SetGold() {
-        constexpr int kGold = 50'000;
-        all.GetHost().Do([&] {
-            const int gold = all.GetPlayers().Find(Role())->gold();
-            EXPECT_TRUE(all.GetPlayers().Pay(Role(), kGold - gold));
-        });
-    }
     static TexasData& Table() { return *TexasData::Get(); }
     static poker_view::Nodes& Nodes() { return Table().mView->mNodes; }
 
@@ -42,10 +34,7 @@ protected:
         ASSERT_TRUE(GinEntryUtil::EnterGame(0, false));
         ASSERT_TRUE(Until([&] { return IsAtTable() && Table().GetSelf(); }));
     }
-    void EnterAgain() override {
-        SetGold();
-        Enter();
-    }
+    void EnterAgain() override { Enter(); }
     void Quit() override { LeaveTexas(); }
     static bool IsMyMove() { return Table().IsMyTurn() && Table().IsSelfPlaying() && !Table().mServerOverData; }
     static void Press(const Ref<Node>& place) {
