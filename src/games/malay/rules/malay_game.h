@@ -13,6 +13,9 @@ struct MalayHand {
 struct MalayGame {
     static constexpr size_t kDealt = 20;
     static int GetPoints(const MalayCards& cards);  ///< what cards left in the hand cost
+    /// A new meld without jokers raises the multiplier: four of a kind or five in a row by one, each further card by
+    /// one more.
+    static int GetBoom(const MalayCards& meld);
 
     MalayTable table;
     int boom = 1;  ///< what all points are worth in this round

@@ -14,16 +14,14 @@ public:
     std::map<int, std::vector<MalayRyTableItem>> mCalcResults;
 };
 
-/// Likely melds of a whole hand, quickly found. In the order in which they are offered.
+/// Likely melds of a whole hand, quickly found, in the order in which they are offered. It misses moves that spend many
+/// jokers.
 class MalayRySupposeMachine {
 public:
     void PossibleCalc(std::span<const CardValue> hand, const MalayTable& table, bool isFirst);
 
     std::vector<MalayRyTableItem> mSupposeResults;
 };
-
-/// Something that can be laid; none exactly if nothing can. It spends jokers only where it must.
-std::optional<MalayRyTableItem> FindMalayLay(std::span<const CardValue> hand, const MalayTable& table, bool isFirst);
 
 /// The hints of one turn. Whoever can lay something has at least one.
 struct MalayRyHints {

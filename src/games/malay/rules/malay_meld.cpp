@@ -52,4 +52,12 @@ int GetNewGroupIndex(const MalayTable& table) {
     return index;
 }
 
+MalayStick::MalayStick(const MalayTable& table, const MalayRyTableItem& meld) : cards(meld.GetDatas()) {
+    const auto old = table.find(meld.GetGroupIndex());
+    if (old == table.end() || cards.empty() || !old->second.GetEleCount()) return;
+    const MalayCards& laid = old->second.GetDatas();
+    isLeft = cards.front() != laid.front();
+    std::erase_if(cards, [&](CardValue card) { return std::ranges::count(laid, card) > 0; });
+}
+
 }  // namespace cr

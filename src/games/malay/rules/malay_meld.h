@@ -75,4 +75,13 @@ constexpr int kMostMalayMelds = 24, kLongestMalaySequence = 13;
 /// Where a new meld goes; kMostMalayMelds: the table is full.
 int GetNewGroupIndex(const MalayTable& table);
 
+/// What is sent to bring a meld into being: the cards that it has more than what lies in its place. They keep what
+/// their jokers stand for.
+struct MalayStick {
+    MalayStick(const MalayTable& table, const MalayRyTableItem& meld);
+
+    MalayCards cards;
+    bool isLeft = false;  ///< they go before the first card
+};
+
 }  // namespace cr
