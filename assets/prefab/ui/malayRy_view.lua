@@ -23,7 +23,7 @@ local marks = each(8, function(i)
     return node{ "mark" .. i - 1, size = { 60, 60 }, hidden = true, image = { art .. "border_p1", touch = false } }
 end)
 local fingers = each(24, function(i)
-    return node{ "finger" .. i - 1, size = { 54, 56 }, pivot = { 0.4, 1 }, hidden = true, image = { "ui_atlas/tutorial/hand1", touch = false } }
+    return node{ "finger" .. i - 1, size = { 54, 56 }, hidden = true, image = { "ui_atlas/tutorial/hand1", touch = false } }
 end)
 
 local melds = node{ "tableNode_tr", fill = true, margin = { 128, 88, 128, 238 },
@@ -61,9 +61,9 @@ local function head(i, o)
 end
 local heads = node{ "headNode_tr", fill = true,
     head(0, { anchor = "bottom left", at = { 84, 116 }, scale = 0.84 }),
-    head(1, { anchor = "right", at = { -66, 66 }, scale = 0.8 }),
+    head(1, { anchor = "right", at = { -76, 66 }, scale = 0.8 }),
     head(2, { anchor = "top", at = { 0, -46 }, scale = 0.62 }),
-    head(3, { anchor = "left", at = { 66, 66 }, scale = 0.8 }) }
+    head(3, { anchor = "left", at = { 68, 66 }, scale = 0.8 }) }
 
 -- --- What opens over the table -------------------------------------------------------------------------------------
 

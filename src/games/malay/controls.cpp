@@ -43,6 +43,7 @@ bool MalayRyBtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {
         CloseChoice();
         mHint = 0;
     }
+    if (id == eMsg::eDealingBegin || id == eMsg::eDealingEnd) mIsDealt = id == eMsg::eDealingEnd;
     if (!mData.IsRebuild()) Fresh();
     return false;
 }
@@ -71,7 +72,7 @@ void MalayRyBtnListenerSystem::Bind() {
 void MalayRyBtnListenerSystem::Fresh() {
     auto& n = mData.mView->mNodes;
     const bool isPlaying = mData.mIsGameBegin && !mData.HasFolded();
-    ShowNode(n.vsBtns_tr, mData.mIsGameBegin);
+    ShowNode(n.vsBtns_tr, mData.mIsGameBegin && mIsDealt);
     const auto enable = [](const Ref<Node>& button, bool on) {
         if (button)
             ButtonWarp::Get(button.Get(), kClick)->SetBtnState(on ? ButtonWarp::eNormal : ButtonWarp::eDisable);

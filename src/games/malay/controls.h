@@ -25,6 +25,7 @@ private:
 
     MalayRyData& mData;
     size_t mHint = 0;  ///< the next one
+    bool mIsDealt = false;
     std::vector<Ref<Node>> mChoiceCards;
 };
 

@@ -177,7 +177,7 @@ void MalayRyDeskSystem::LayShown() {
 /// A grid that grows in steps, with room for one meld more. Each line gives long melds more room than short ones, and
 /// the cards are as large as they fit with their corners in sight.
 void MalayRyDeskSystem::LayMelds(const MalayTable& table) {
-    constexpr float kLargest = .8f, kSmallest = .48f, kCorner = 35, kEdge = 7, kGap = 8;
+    constexpr float kLargest = .8f, kSmallest = .48f, kCorner = 35, kOpen = 50, kEdge = 7, kGap = 8;
     constexpr std::pair<int, int> kGrids[] = {{3, 3}, {4, 3}, {4, 4}, {5, 4}, {6, 4}};  // columns, lines
     Node* area = mData.mView->mNodes.cardsArea_tr.Get();
     if (!area) return;
@@ -212,7 +212,7 @@ void MalayRyDeskSystem::LayMelds(const MalayTable& table) {
     float y = room.Center().y + lineHeight * static_cast<float>(lines - 1) / 2;
     for (int line = 0; line < lines; ++line, y -= lineHeight) {
         const auto& l = all[static_cast<size_t>(line)];
-        const float step = std::min(kCorner * scale, (room.w + kGap - l.rest) / std::max(1.f, l.covered));
+        const float step = std::min(kOpen * scale, (room.w + kGap - l.rest) / std::max(1.f, l.covered));
         const int first = line * columns, end = std::min(places, first + columns);
         const float spare = room.w + kGap - l.rest - l.covered * step;
         const float more = std::min(spare / static_cast<float>(end - first), 26.f);  // air, where there is some
@@ -286,7 +286,7 @@ void MalayRyDeskSystem::ShowTargets(const MalayTable& table) {
         if (Node* frame = place->Find("frame")) frame->SetActive(isLit);
         if (Node* words = place->Find("frame/new_txt")) words->SetActive(!isMeld);
         finger->SetActive(isLit);
-        finger->SetLocalPosition({at.x + at.w - 22, at.Center().y - 6, 0});
+        finger->SetLocalPosition({at.Center().x, at.y + 24, 0});
     }
     auto* blinks = SingleAnimation::Get(n.fingerLayer_tr.Get());
     if (targets.empty()) return blinks->ClearAni();

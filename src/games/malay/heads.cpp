@@ -55,7 +55,10 @@ void MalayRyPlayerSystem::CreateHeadUi() {
         auto& head = mHeads[static_cast<size_t>(pos)];
         head = std::make_unique<SeatHead>(root);
         head->mIsMyTurn = [pos] { return pos == 0; };
-        if (head->name && pos == 2 && mData.mIsFourTable) head->name->GetNode()->SetLocalPosition({-136, 0, 0});  // no room below
+        if (head->name && pos == 2 && mData.mIsFourTable) {  // no room below
+            head->name->GetNode()->SetLocalPosition({-162, 0, 0});
+            head->name->GetNode()->SetLocalScale(1.4f);
+        }
         if (auto* badge = root->Find<Image>("info/posImg"))
             badge->SetSprite(fmt::format("ui_atlas/malay/img_p{}", pos + 1));
         if (auto* cards = root->Find<Image>("info/surplus"))

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "boot/pool_init.h"
 #include "cards/cards_in_text.h"
 #include "contracts/game_malay.pb.h"
 #include "core/xlua_mgr.h"
@@ -21,6 +22,7 @@ class MalayRound : public TalkRig {
 protected:
     MalayRound() {
         XLuaMgr::Instance()->LoadLua();
+        PoolInit::Instance();
         RegistMalay();
         Enter();
     }
@@ -101,7 +103,14 @@ protected:
         ASSERT_TRUE(targets.contains(index)) << cards;
         Net::StickCards(Now(), targets.at(index)[0]);
     }
-    size_t CountFolds() { return AllAsked<C2SFold>(CMD_C2S_GAME_FOLD).size(); }
+    /// So far: what is said last has come when the greeting has.
+    size_t CountFolds() {
+        RoomChat hello;
+        hello.set_id(kSelf);
+        Net::Send(CMD_C2S_GAME_CHAT, hello);
+        NextAsked<RoomChat>(CMD_C2S_GAME_CHAT);
+        return AllAsked<C2SFold>(CMD_C2S_GAME_FOLD).size();
+    }
     void Pass(double seconds) {
         for (; seconds > 0; seconds -= .05) Frame(.05);
     }
@@ -217,7 +226,7 @@ TEST_F(MalayRound, OddNumbersDoNoHarm) {
 /// What the player sees: which parts are there, where, and their words.
 std::string GetPicture(const Node* n) {
     if (!n->IsSelfActive()) return "";
-    const Vec3 at = n->GetPosition();
+    const Vec3 at = n->GetLocalPosition();
     const auto* text = n->Get<Text>();
     std::string all = fmt::format("{} {:.0f} {:.0f} {}\n", n->GetName(), at.x, at.y, text ? text->GetText() : "");
     for (const Node* child : n->GetChildren()) all += GetPicture(child);
@@ -247,6 +256,7 @@ TEST_F(MalayRound, ARoundToldAgainLooksAsItDidWhereverItIsCut) {
         Pass(6);
         live.push_back(GetPicture(Now().mView->GetNode()));
     }
+    EXPECT_NE(live.back().find("malayRy_card"), std::string::npos);
     const auto said = std::exchange(sSaid, {});
     ASSERT_EQ(said.size(), live.size());
     GamePlay play;

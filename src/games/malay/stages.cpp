@@ -43,7 +43,8 @@ struct BeginStage : MalayStage<eGameBegin> {
         constexpr float kCard = .05f, kFlight = .5f, kTurned = 1;
         const float seconds = kCard * static_cast<float>(mData.GetHand().size()) + kFlight + kTurned;
         MsgMgr::Instance()->SendMsg(0, eMsg::eDealingBegin);
-        if (!mData.IsRebuild()) mTween = After(seconds, [this] { Finish(); });
+        if (mData.IsRebuild()) return Finish();
+        mTween = After(seconds, [this] { Finish(); });
     }
     void end() override {
         mTween.Kill();
