@@ -140,6 +140,9 @@ void MalayRyBtnListenerSystem::OpenChoice(const std::vector<MalayRyTableItem>& m
     n.selPage_tr->SetActive(true);
     const int count = std::min<int>(std::ssize(melds), kMost);
     const int columns = count <= 4 ? std::min(count, 2) : kColumns, lines = (count + columns - 1) / columns;
+    constexpr float kAround = 140, kRow = 130;
+    Node* panel = n.selCont_tr->GetParent();
+    panel->SetSize({panel->GetSize().x, kAround + static_cast<float>(lines) * (kRow + kRowGap)});
     const Vec2 room = n.selCont_tr->GetSize();
     const float width = std::min((room.x - kRowGap * static_cast<float>(columns - 1)) / static_cast<float>(columns), 420.f);
     for (int i = 0; i < count; ++i) {

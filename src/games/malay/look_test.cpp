@@ -44,7 +44,10 @@ public:
     /// As quickly as the network follows.
     void See(double seconds) {
         for (double t = 0; t < seconds; t += 1. / 30) {
-            Pass(1. / 30);
+            if (mIsAlone)
+                Frame(1. / 30);
+            else
+                Pass(1. / 30);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
     }
@@ -118,12 +121,14 @@ public:
         See(.5);
         Shoot("a_menu");
         Table().EndRound();
+        mIsAlone = false;
         Click("btnBack_tr");
         ASSERT_TRUE(SeesUntil([&] { return !IsAtTable(); }));
     }
 
     /// As full as a table can be, and what seldom happens.
     void ShowMany() {
+        mIsAlone = true;
         auto& table = Table();
         const auto show = [&](const char* name, double seconds = 2) {
             MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);
@@ -138,16 +143,15 @@ public:
             for (int rank = 1; rank < 13; rank += 4) {
                 const CardValue first = 128 + GinVodiUtil::SuitRank2Value(suit, rank);
                 table.TakeMeld(index++, {first, first + 1, first + 2}, Role());
-                table.TakeMeld(index++, {first - 128 + 2, first - 128 + 3, as(129, first - 128 + 4)}, "-");
+                table.TakeMeld(index++, {first - 126, first - 125, first - 124}, "-");
             }
         EXPECT_EQ(table.GetTable().size(), 24u);
         show("b_full");
         table.Begin({17, 18, 1, 2, 72, 73, 77, 45, 61}, 20);
-        const char* rivals[] = {"", "", ""};
         std::vector<std::string> roles;
         for (int pos = 1; pos < 4; ++pos)
             if (auto* player = table.FindAt(pos)) roles.push_back(player->RoleId());
-        ASSERT_FALSE(roles.empty()) << rivals[0];
+        ASSERT_FALSE(roles.empty());
         table.TakeMeld(0, {49, 50, 51, 52, 53, 54, 55, 56, 57}, roles[0]);
         table.TakeMeld(1, {24, 40, 56 + 128, 72 + 128}, roles.back());
         table.TakeMeld(2, {74, as(129, 75), 76}, Role());
@@ -177,6 +181,7 @@ public:
 private:
     const char* const mFolder;
     const int mWidth;
+    bool mIsAlone = false;  ///< the server's time stands still
     Robot mRobot{*engine};
 };
 

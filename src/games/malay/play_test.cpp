@@ -45,6 +45,7 @@ protected:
         if (Table().GetTable().size() != truth.melds.size()) return false;
         for (auto& [index, meld] : Table().GetTable())
             if (meld.GetDatas() != truth.melds[static_cast<size_t>(index)]) return false;
+        if (Table().mBoomNums != truth.more.at("boom")) return false;
         return money == truth.money.end() || Table().GetSelf()->Info().gold() == money->second;
     }
     bool Agrees() override {
@@ -112,8 +113,6 @@ TEST_F(MalayPlay, ARoundWonAndTheNext) {
         EXPECT_EQ(GetTruth().money.at(Role()), before + won);
         ASSERT_TRUE(Passes([&] { return Table().mIsGameBegin; }));
         EXPECT_TRUE(Agrees());
-        EXPECT_EQ(Table().GetTable().size(), 0u);
-        EXPECT_EQ(Table().mBoomNums, 1);
         Quit();
         EXPECT_FALSE(GameLobby::InGame());
         ASSERT_TRUE(Passes([&] { return !GetTruth().table; })) << "the server was told";
