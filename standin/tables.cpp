@@ -615,11 +615,8 @@ void Table::Handle(int i, const Frame& frame) {
     }
     switch (frame.id) {
         case CMD_C2S_GAME_QUIT: {
-            gin::game::QuitRsp answer;
-            if (!MayLeave(i)) answer.set_result(1);
-            mSeats[i].link->Answer(frame, CMD_S2C_GAME_QUIT, answer);
-            if (!answer.result()) Leave(i);
-            return;
+            mSeats[i].link->Answer(frame, CMD_S2C_GAME_QUIT, gin::game::QuitRsp());
+            return Leave(i);
         }
         case CMD_C2S_GAME_CHAT: {
             gin::game::RoomChat chat;
@@ -792,7 +789,7 @@ void Tables::Switch(Table& from, int seat, const Frame& ask) {
         link->Answer(ask, CMD_S2C_GAME_SWITCH_TABLE, gin::game::SwitchTableRsp(), error);
     };
     if (from.IsPrivate()) return refuse(eNotAllowed);
-    if (!from.IsJoinable() || !from.MayLeave(seat)) return refuse(eHasBegun);
+    if (!from.IsJoinable()) return refuse(eHasBegun);
     const auto& player = from.mSeats[seat].player;
     if ((game->buyIn ? player.headinfo().gold() : from.GetMoney(seat)) < from.mStake->least) {
         gin::game::SwitchTableMoneystat poor;

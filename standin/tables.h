@@ -116,8 +116,6 @@ protected:
     /// Who leaves a running round, or a game of several rounds, gives up: pays what that costs, and returns the points
     /// lost.
     virtual int OnLeave(int seat) { return 0; }
-    /// Whether the player may get up now, or must see the round through.
-    virtual bool MayLeave(int seat) const { return true; }
     /// The table ends before its round does: stakes of who has left are given back here, the others by the table.
     virtual void OnClose() {}
     /// The seat is free now, and everybody knows: the round goes on, or ends.
