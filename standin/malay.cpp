@@ -44,11 +44,6 @@ private:
     void OnTimeUp(int seat) override;
     int OnLeave(int seat) override;
     void OnLeft() override;
-    /// What a player owes is known when all have played.
-    bool MayLeave(int seat) const override {
-        return !IsRunning() || std::ranges::none_of(mPlayers, [&](auto& p) { return p.seat == seat && p.isIn; });
-    }
-    void OnMoney(int) override {}  // clients reckon it from the result
     void Tell(Truth& truth) const override;
 
     void NextTurn(double pause = 0);
@@ -282,7 +277,7 @@ void Malay::OnTimeUp(int seat) {
 
 // --- People
 
-/// Who is out of the round pays as things stand.
+/// Who leaves pays as things stand.
 int Malay::OnLeave(int seat) {
     Player* p = FindPlayer(seat);
     if (!p) return 0;

@@ -46,8 +46,6 @@ struct Layer : TableClient {
         } else if (f.id == CMD_S2C_GAME_SETTLE) {
             settle = Read<S2CGameSettle>(f);
             isTurn = false;
-        } else if (f.id == CMD_S2C_GAME_QUIT) {
-            hasQuit = !Read<QuitRsp>(f).result();
         }
     }
     void Lay(int index, const MalayCards& cards, bool isLeft = false) {
@@ -71,7 +69,7 @@ struct Layer : TableClient {
     MalayHand hand;
     MalayTable table;
     int boom = 1, refusals = 0;
-    bool isTurn = false, isOut = false, hasQuit = false;
+    bool isTurn = false, isOut = false;
     S2CGameSettle settle;
 };
 
@@ -114,8 +112,6 @@ TEST_F(MalayTableTest, TheLuckyGoOutAndArePaid) {
     p.Lay(0, {17, 18, 19, 22});  // a card that is elsewhere
     p.Do(CMD_C2S_GAME_FOLD, C2SFold());
     EXPECT_EQ(p.refusals, 4);
-    p.Do(CMD_C2S_GAME_QUIT, Quit());
-    EXPECT_FALSE(p.hasQuit);
     const int index = GetNewGroupIndex(p.table);
     p.Lay(index, run);
     EXPECT_EQ(p.table[index].GetDatas(), run);
@@ -134,8 +130,6 @@ TEST_F(MalayTableTest, TheLuckyGoOutAndArePaid) {
     EXPECT_GE(p.settle.boom(), 5);
     EXPECT_EQ(GetGold(p), gold + winner.lostgold());
     EXPECT_GT(winner.lostgold(), 0);
-    p.Do(CMD_C2S_GAME_QUIT, Quit());
-    EXPECT_TRUE(p.hasQuit);
 }
 
 /// With links that break, and people who ask for what can't be.
@@ -187,6 +181,26 @@ TEST_F(MalayTableTest, ManyRoundsKeepEveryCardAndCoin) {
     fmt::print("{} rounds: {} won, {} without a meld, {} drawn\n", rounds, won, out, draws);
     EXPECT_GT(won, rounds * 3 / 10) << "simple players can be beaten";
     EXPECT_LT(won, rounds * 2 / 3);
+}
+
+TEST_F(MalayTableTest, WhoLeavesPaysAndTheOthersPlayOn) {
+    Crowd(1);
+    Layer p(*this, "p", kThree), other(*this, "other", kThree);
+    const int64_t gold = GetGold(p);
+    p.SitDown();
+    other.SitDown();
+    Until(
+        {&p, &other}, [&] { return p.isTurn; }, 0.2);
+    const int points = MalayGame::GetPoints(p.hand.cards);
+    p.Do(CMD_C2S_GAME_QUIT, Quit());
+    EXPECT_EQ(GetGold(p), gold - int64_t{points} * p.boom * p.match.game_detail().point2glod());
+    Until({&other}, [&] {
+        Compare(other);
+        other.Play();
+        return other.settle.players_size() > 0;
+    });
+    EXPECT_EQ(other.settle.players(2).role(), p.role);
+    EXPECT_EQ(other.settle.players(0).winflag(), S2CPlayerSettleInfo::Winner);
 }
 
 TEST_F(MalayTableTest, WhoIsAwayIsPlayedForAndMayComeBack) {
