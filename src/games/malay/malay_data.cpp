@@ -147,15 +147,17 @@ bool MalayRyData::TakeMeld(int index, const MalayCards& cards, std::string_view 
     MalayCards known;
     for (CardValue card : cards)
         if (IsMalayCard(card) && known.size() < kMost) known.push_back(card);
-    if (known.empty()) return false;
     MalayCards before, added;
     if (const auto old = mTable.find(index); old != mTable.end())
         for (CardValue card : old->second.GetDatas()) before.push_back(RemoveExtensionData(card));
     for (CardValue card : known) {
         const CardValue plain = RemoveExtensionData(card);
         if (!std::ranges::count(before, plain)) added.push_back(plain);
-        std::erase(mHand, plain);
-        std::erase(mSelected, plain);
+    }
+    if (added.empty()) return false;
+    for (CardValue card : added) {
+        std::erase(mHand, card);
+        std::erase(mSelected, card);
     }
     mTable.insert_or_assign(index, MalayRyTableItem(std::move(known), index, std::string(role)));
 
@@ -166,7 +168,7 @@ bool MalayRyData::TakeMeld(int index, const MalayCards& cards, std::string_view 
         return nullptr;
     }();
     if (first && first->RoleId() == role) mMarks.clear();
-    if (const auto* player = Find(role); player && !added.empty())
+    if (const auto* player = Find(role))
         mMarks.push_back({index, player->mPos, std::move(added)});
     return true;
 }

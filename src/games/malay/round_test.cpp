@@ -103,14 +103,16 @@ protected:
         ASSERT_TRUE(targets.contains(index)) << cards;
         Net::StickCards(Now(), targets.at(index)[0]);
     }
-    /// So far: what is said last has come when the greeting has.
-    size_t CountFolds() {
+    /// What the client has said so far: all of it has come when a greeting has.
+    template <class M>
+    std::vector<M> SaidSoFar(eMsgId id) {
         RoomChat hello;
         hello.set_id(kSelf);
         Net::Send(CMD_C2S_GAME_CHAT, hello);
         NextAsked<RoomChat>(CMD_C2S_GAME_CHAT);
-        return AllAsked<C2SFold>(CMD_C2S_GAME_FOLD).size();
+        return AllAsked<M>(id);
     }
+    size_t CountFolds() { return SaidSoFar<C2SFold>(CMD_C2S_GAME_FOLD).size(); }
     void Pass(double seconds) {
         for (; seconds > 0; seconds -= .05) Frame(.05);
     }
@@ -140,13 +142,13 @@ TEST_F(MalayRound, WhatIsRefusedLiesWhereItLayAndMayBeTriedAgain) {
     for (int twice = 0; twice < 2; ++twice) SayStick(0, Row("4c 5c 6c"));
     EXPECT_EQ(Melds(), "0: 4c 5c 6c; ");
     EXPECT_FALSE(Now().CanPlay()) << "one meld a turn";
-    const auto asked = AllAsked<C2SStickCard>(CMD_C2S_GAME_STICK);
+    const auto asked = SaidSoFar<C2SStickCard>(CMD_C2S_GAME_STICK);
     ASSERT_EQ(asked.size(), 3u);
     EXPECT_FALSE(asked[0].leftorright());
 
     // The server has the last word about what lies where, and only new cards are sent.
     SayTurn(kOther);
-    SayRivalStick(0, Row("3c 4c 5c 6c"), 2);
+    for (int twice = 0; twice < 2; ++twice) SayRivalStick(0, Row("3c 4c 5c 6c"), 2);
     EXPECT_EQ(Now().mBoomNums, 3);
     SayTurn();
     EXPECT_EQ(CountFolds(), 1u) << "nothing fits";
@@ -160,8 +162,7 @@ TEST_F(MalayRound, SendsOnlyNewCardsAndTheirSide) {
     SayTurn();
     Lay("3c 2c", 0);
     SayStick(0, Row("2c 3c 4c 5c 6c"));
-    AllAsked<C2SFold>(CMD_C2S_GAME_FOLD);
-    const auto asked = AllAsked<C2SStickCard>(CMD_C2S_GAME_STICK);
+    const auto asked = SaidSoFar<C2SStickCard>(CMD_C2S_GAME_STICK);
     ASSERT_EQ(asked.size(), 2u);
     EXPECT_EQ(InText(asked[1].pickcards()), "2c 3c");
     EXPECT_TRUE(asked[1].leftorright());
