@@ -126,6 +126,14 @@ public:
         ASSERT_TRUE(SeesUntil([&] { return !IsAtTable(); }));
     }
 
+    void SeeATableForThree() {
+        SitDown(PlayMethodType::Play_MalayRy_3);
+        ASSERT_TRUE(SeesUntil([] { return Table().GetTable().size() > 2; }));
+        See(2);
+        Shoot("g_three");
+        LeaveMalay(true);
+    }
+
     /// As full as a table can be, and what seldom happens.
     void ShowMany() {
         mIsAlone = true;
@@ -160,13 +168,11 @@ public:
         table.FreshHints();
         table.mSelected = {1};
         show("c_lit");
-        table.mSelected = {72, 73, 1};
-        MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
-        See(.3);
-        if (!table.GetTargets().empty()) Click(fmt::format("tabItem_{}/frame", table.GetTargets().begin()->first));
+        Click("tabItem_2/frame");
         See(.5);
         Shoot("d_jokers");
-        if (Table().mView->mNodes.selPage_tr->IsSelfActive()) Click("selPage_tr/panel_tr/close_tr");
+        Click("selPage_tr/panel_tr/close_tr");
+        EXPECT_TRUE(table.CanPlay());
         table.AskToFold();
         show("e_folded");
         table.EndAsk();
@@ -195,6 +201,10 @@ class MalayLook : public testing::TestWithParam<Shape> {};
 TEST_P(MalayLook, ARoundAndTheWayOut) {
     const Shape& s = GetParam();
     SeenMalay(s.width, s.height, s.language, std::getenv("TABLE_SHOTS")).PlayARound();
+}
+TEST_P(MalayLook, ATableForThree) {
+    const Shape& s = GetParam();
+    SeenMalay(s.width, s.height, s.language, std::getenv("TABLE_SHOTS")).SeeATableForThree();
 }
 INSTANTIATE_TEST_SUITE_P(EveryShape, MalayLook,
                          testing::Values(Shape{1280, 720, "eng"}, Shape{1600, 720, "hin"}, Shape{1024, 768, "urd"}));
