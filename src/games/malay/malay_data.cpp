@@ -8,6 +8,7 @@
 #include "engine/engine.h"
 #include "engine/log.h"
 #include "games/malay/entries.h"
+#include "games/malay/local_server.h"
 #include "games/malay/malay_view.h"
 #include "lobby/role_info.h"
 #include "table/table_messages.h"
@@ -17,7 +18,7 @@ namespace {
 
 using strategyUtil::RemoveExtensionData;
 
-constexpr double kPatience = 4;  // seconds for an answer
+constexpr double kPatience = 6;  // seconds for an answer
 
 bool IsSelf(std::string_view role) {
     return RoleInfo::Instance()->isSelfId(role);
@@ -98,7 +99,8 @@ void MalayRyData::Begin(const MalayCards& cards, int turnTime) {
     mMarks.clear();
     mTurnTime = std::clamp(turnTime, 0, kLongest);
     mBoomNums = 1;
-    mIsGameBegin = isMyFirstTurn = true;
+    mIsGameBegin = true;
+    isMyFirstTurn = !MalayRyLocalServer::IsChosen();  // its hands begin with anything
     mIsPlayStage = mIsSortedBySuit = false;
     SetTurn("");
     Sort();

@@ -286,7 +286,7 @@ bool MalayRyNetSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
 
 /// Who can lay nothing in the own turn, folds. An answer that does not come is asked for again.
 void MalayRyNetSystem::LookForMove() {
-    constexpr float kAgain = 4.1f;
+    constexpr float kAgain = 6.1f;
     mLook.Kill();
     const auto* self = mData.GetSelf();
     if (!self || self->mIsAuto || self->mState != MalayRyPlayerData::eNormal || !mData.mIsGameBegin ||

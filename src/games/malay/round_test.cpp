@@ -3,6 +3,7 @@
 #include "boot/pool_init.h"
 #include "cards/cards_in_text.h"
 #include "contracts/game_malay.pb.h"
+#include "engine/script.h"
 #include "core/xlua_mgr.h"
 #include "games/malay/entries.h"
 #include "games/malay/malay_data.h"
@@ -136,7 +137,7 @@ TEST_F(MalayRound, WhatIsRefusedLiesWhereItLayAndMayBeTriedAgain) {
 
     // No answer at all: after a while everything lies as before.
     Lay("4c 5c 6c", 0);
-    Pass(5);
+    Pass(7);
     EXPECT_EQ(Hand(), before);
     Lay("4c 5c 6c", 0);
     for (int twice = 0; twice < 2; ++twice) SayStick(0, Row("4c 5c 6c"));
@@ -277,6 +278,26 @@ TEST_F(MalayRound, ARoundToldAgainLooksAsItDidWhereverItIsCut) {
         Pass(6);
         EXPECT_EQ(GetPicture(Now().mView->GetNode()), live[cut]);
     }
+}
+
+/// The script is enough to look at a table: whatever is laid, the server says what lies there.
+TEST_F(MalayRound, NeedsNoServerToBeLookedAt) {
+    LeaveMalay(false);
+    ASSERT_TRUE(RunScript(XLuaMgr::env().Get(), "function view_effect:GetFloat() return 0 end", "chosen"));
+    ASSERT_TRUE(GinEntryUtil::Enter(PlayMethodType::Play_MalayRy_4));
+    Pass(4.5);
+    EXPECT_EQ(Now().mPlayers.size(), 4u);
+    EXPECT_EQ(Now().GetHand().size(), 12u);
+    EXPECT_FALSE(Now().IsMyTurn());
+    Pass(1);
+    Lay("4s 5s 6s", 0);
+    Pass(7);
+    EXPECT_EQ(Now().GetTable().size(), 4u);
+    EXPECT_TRUE(Now().IsMyTurn());
+    EXPECT_EQ(Now().GetTable().at(3).GetEleCount(), 3);
+    LeaveMalay(false);
+    Pass(8);
+    EXPECT_FALSE(Now().mIsInGame) << "nothing more comes";
 }
 
 /// Each way out at each moment: the server hears of it once at most, and nothing stays behind.
