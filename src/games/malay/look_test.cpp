@@ -154,7 +154,11 @@ public:
                 table.TakeMeld(index++, {first - 126, first - 125, first - 124}, "-");
             }
         EXPECT_EQ(table.GetTable().size(), 24u);
-        show("b_full");
+        const bool isLazy = engine->GetRenderer().SetLazy(false);
+        mRobot.Do("frame");
+        show("b_full");  // while all cards fly
+        if (mFolder) fmt::print("{}\n", mRobot.Do("frame"));
+        engine->GetRenderer().SetLazy(isLazy);
         table.Begin({17, 18, 1, 2, 72, 73, 77, 45, 61}, 20);
         std::vector<std::string> roles;
         for (int pos = 1; pos < 4; ++pos)
