@@ -50,6 +50,7 @@ bool MalayRyBtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {
     return false;
 }
 
+/// While the player comes back after a lost link, the view outlives its systems.
 void MalayRyBtnListenerSystem::Bind() {
     auto& n = mData.mView->mNodes;
     Click(n.btnHint_tr, {this, &MalayRyBtnListenerSystem::OnClickHint});
@@ -57,7 +58,9 @@ void MalayRyBtnListenerSystem::Bind() {
     Click(n.btnBack_tr, {this, &MalayRyBtnListenerSystem::OnClickLeave});
     for (int i = 0; i < kMostMalayMelds; ++i)
         if (Node* frame = n.tableContent_tr ? n.tableContent_tr->Find(fmt::format("tabItem_{}/frame", i)) : nullptr)
-            EventListener::get(frame)->onClick = [this, i] { OnClickMeld(i); };
+            EventListener::get(frame)->onClick = [self = Ref(this), i] {
+                if (self) self->OnClickMeld(i);
+            };
     Click(n.selClose, {this, &MalayRyBtnListenerSystem::CloseChoice});
     Click(n.selShade, {this, &MalayRyBtnListenerSystem::CloseChoice});
     Click(n.popNode_tr, [view = mData.mView] { ShowNode(view->mNodes.boomTipNode_tr, true); });
@@ -178,9 +181,10 @@ void MalayRyBtnListenerSystem::OpenChoice(const std::vector<MalayRyTableItem>& m
             stands->SetSprite(fmt::format("ui_atlas/malay/joker_{}",
                                           GinVodiUtil::GetRank(strategyUtil::GetExtensionData(value))));
         }
-        ButtonWarp::Get(row, kClick)->SetClickFunc([this, meld = melds[static_cast<size_t>(i)]] {
-            CloseChoice();
-            MalayRyNetSystem::StickCards(mData, meld);
+        ButtonWarp::Get(row, kClick)->SetClickFunc([self = Ref(this), meld = melds[static_cast<size_t>(i)]] {
+            if (!self) return;
+            self->CloseChoice();
+            MalayRyNetSystem::StickCards(self->mData, meld);
         });
     }
 }

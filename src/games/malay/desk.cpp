@@ -291,7 +291,7 @@ void MalayRyDeskSystem::ShowTargets(const MalayTable& table) {
     }
     auto* blinks = SingleAnimation::Get(n.fingerLayer_tr.Get());
     if (targets.empty()) return blinks->ClearAni();
-    blinks->ShowAni(After(kHalf, {}).SetLoops(-1).OnStep([this] { Blink(); }));
+    blinks->ShowAni(After(kHalf, {}).SetLoops(-1).OnStep({this, &MalayRyDeskSystem::Blink}));
 }
 
 void MalayRyDeskSystem::Blink() {

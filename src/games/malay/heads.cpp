@@ -65,7 +65,10 @@ void MalayRyPlayerSystem::CreateHeadUi() {
             cards->SetSprite(fmt::format("ui_atlas/malay/card_bg{}", pos + 1));
         ShowPart(root, "bar", false);
         ButtonWarp::Get(root, 2)->SetClickFunc(GameCommonBtn::WarpClickFrequency(
-            [this, pos] { ShowProfile(pos); }, [last] { return *last; }, [last](double now) { *last = now; }, kGap,
+            [self = Ref(this), pos] {
+                if (self) self->ShowProfile(pos);
+            },
+            [last] { return *last; }, [last](double now) { *last = now; }, kGap,
             ""));
     }
     MsgMgr::Instance()->SendMsg(0, eMsg::eHeadCreateDown);

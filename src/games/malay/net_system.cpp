@@ -158,6 +158,7 @@ struct MalayRyNetSystem::Messages {
     }
 
     static void Fold(T& t, const Got<S2CFold>& m) {
+        constexpr float kReads = 1.5f;  // why
         auto* player = t.mData.Find(m->role());
         if (!player) return;
         const bool isSelf = IsSelf(m->role());
@@ -169,8 +170,11 @@ struct MalayRyNetSystem::Messages {
         }
         Tell(eMsg::eFreshPlayer);
         Tell(eMsg::eFreshUI);
-        if (isSelf && m->status() == S2CFold::Out && !t.mData.IsRebuild())
-            UIManager::Instance()->OpenView("malayRyJiesuanResult_view");
+        if (isSelf && m->status() == S2CFold::Out && t.mData.mView && !t.mData.IsRebuild())
+            After(kReads, [] {
+                if (const auto data = MalayRyData::Get(); data && data->mIsInGame && data->mIsGameBegin)
+                    UIManager::Instance()->OpenView("malayRyJiesuanResult_view");
+            }).SetOwner(t.mData.mView->GetNode());
     }
 
     static void Settle(T& t, const Got<S2CGameSettle>& m) {
@@ -207,6 +211,7 @@ struct MalayRyNetSystem::Messages {
     static void Quit(T& t, const Got<QuitRsp>& m) {
         if (!m->result()) return t.LeaveTable();
         LogError("back to lobby wrong:{}", m->result());
+        t.mData.mIsLeaving = false;
         TableMessages::OpenBox("SHARED_22", "TIPS_MALAY_RUMMY_1", "SHARED_18");
     }
 
@@ -336,9 +341,11 @@ void MalayRyNetSystem::StickCards(MalayRyData& data, const MalayRyTableItem& mel
 void MalayRyNetSystem::AskToLeave() {
     constexpr float kPatience = 4;
     const auto data = MalayRyData::Get();
-    if (!data || !data->mView) return;
+    if (!data || !data->mView || std::exchange(data->mIsLeaving, true)) return;
     Send(CMD_C2S_GAME_QUIT, gin::game::Quit());
-    After(kPatience, [] { LeaveMalay(false); }).SetOwner(data->mView->GetNode());
+    After(kPatience, [] {
+        if (const auto now = MalayRyData::Get(); now && now->mIsLeaving) LeaveMalay(false);
+    }).SetOwner(data->mView->GetNode());
 }
 
 }  // namespace cr

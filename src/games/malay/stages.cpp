@@ -68,7 +68,10 @@ struct SettlementStage : MalayStage<eSettlement> {
         const bool hasWinner = mData.mSettlement && !MalayWinner(*mData.mSettlement).empty();
         Sequence s;
         if (hasWinner)
-            s.CallAt(kWinner, [] { UIManager::Instance()->OpenView("malayRyJiesuanResult_view"); });
+            s.CallAt(kWinner, [] {
+                MsgMgr::Instance()->SendMsg(0, eMsg::eMalayRyCloseDownPage);  // that the player is out
+                UIManager::Instance()->OpenView("malayRyJiesuanResult_view");
+            });
         else
             s.CallAt(kBanner, [this] {
                 if (View()) View()->ShowBanner("TIPS_PJ_015");
