@@ -68,8 +68,7 @@ void MalayRyPlayerSystem::CreateHeadUi() {
             [self = Ref(this), pos] {
                 if (self) self->ShowProfile(pos);
             },
-            [last] { return *last; }, [last](double now) { *last = now; }, kGap,
-            ""));
+            [last] { return *last; }, [last](double now) { *last = now; }, kGap, ""));
     }
     MsgMgr::Instance()->SendMsg(0, eMsg::eHeadCreateDown);
 }
@@ -102,8 +101,8 @@ void MalayRyPlayerSystem::Fresh() {
         auto* count = root->Find<Text>("info/surplus/number");
         if (count) count->SetText(std::to_string(player->mCardsNum));
         // Somebody will soon be through.
-        const bool isFew = pos && mData.mIsGameBegin && player->mState == eNormal &&
-                           player->mCardsNum < (mData.mIsFourTable ? 6 : 4);
+        const bool isFew =
+            pos && mData.mIsGameBegin && player->mState == eNormal && player->mCardsNum < (mData.mIsFourTable ? 6 : 4);
         if (bool& isWarned = mIsWarned[static_cast<size_t>(pos)]; count && isFew != isWarned) {
             isWarned = isFew;
             auto* blinks = SingleAnimation::Get(count->GetNode());

@@ -111,7 +111,7 @@ struct MalayRyNetSystem::Messages {
     }
 
     static void Turn(T& t, const Got<gin::game::Turn>& m) {
-        if (!t.mData.mIsGameBegin) return;                                         // of a round that is over
+        if (!t.mData.mIsGameBegin) return;                                               // of a round that is over
         if (t.mData.mTurnRoleId == m->id() && t.mData.mTurnNumber == m->turn()) return;  // said twice
         if (!t.mData.mIsPlayStage) Tell(eMsg::ePlayStage, eGamePlay);
         t.mData.SetTurn(m->id(), m->turn());
@@ -231,9 +231,7 @@ struct MalayRyNetSystem::Messages {
         TipsMessage::Open(Localization::GetStr("EXIT_tips_4"), 5);
     }
 
-    static void TooPoor() {
-        NetMgr::Instance()->HandleMsg(S2CMsgData::Make(CMD_S2C_GAME_NO_ENOUGH_MONEY, "", 0, 0));
-    }
+    static void TooPoor() { NetMgr::Instance()->HandleMsg(S2CMsgData::Make(CMD_S2C_GAME_NO_ENOUGH_MONEY, "", 0, 0)); }
 };
 
 void MalayRyNetSystem::RegistMsg() {

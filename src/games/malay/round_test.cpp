@@ -3,10 +3,10 @@
 #include "boot/pool_init.h"
 #include "cards/cards_in_text.h"
 #include "contracts/game_malay.pb.h"
-#include "engine/robot.h"
-#include "engine/script.h"
 #include "core/event_listener.h"
 #include "core/xlua_mgr.h"
+#include "engine/robot.h"
+#include "engine/script.h"
 #include "games/malay/entries.h"
 #include "games/malay/malay_data.h"
 #include "games/malay/malay_view.h"
@@ -34,7 +34,8 @@ protected:
     static std::string Hand() { return InText(Now().GetShownHand()); }
     static std::string Melds() {
         std::string melds;
-        for (auto& [index, meld] : Now().GetShownTable()) melds += fmt::format("{}: {}; ", index, InText(meld.GetDatas()));
+        for (auto& [index, meld] : Now().GetShownTable())
+            melds += fmt::format("{}: {}; ", index, InText(meld.GetDatas()));
         return melds;
     }
 
@@ -240,18 +241,12 @@ std::string GetPicture(const Node* n) {
 /// Whenever the link breaks, the table looks as if it had not.
 TEST_F(MalayRound, ARoundToldAgainLooksAsItDidWhereverItIsCut) {
     const std::vector<std::function<void()>> moments{
-        [] { SayBegin("4c 5c 6c 9h 9s Kh Kd Ks"); },
-        [this] { SayTurn(kOther); },
-        [] { SayRivalStick(0, Row("7d 8d 9d"), 2); },
-        [this] { SayTurn(kThird); },
-        [] { SayFold(S2CFold::Fold, kThird); },
-        [this] { SayTurn(); },
-        [] { SayStick(1, Row("4c 5c 6c"), true, 1); },
-        [this] { SayTurn(kOther); },
-        [] { SayRivalStick(1, Row("3c 4c 5c 6c")); },
-        [this] { SayTurn(); },
-        [] { SayStick(2, Row("Kh Kd Ks")); },
-        [] { SayFold(S2CFold::Out, kOther); },
+        [] { SayBegin("4c 5c 6c 9h 9s Kh Kd Ks"); },   [this] { SayTurn(kOther); },
+        [] { SayRivalStick(0, Row("7d 8d 9d"), 2); },  [this] { SayTurn(kThird); },
+        [] { SayFold(S2CFold::Fold, kThird); },        [this] { SayTurn(); },
+        [] { SayStick(1, Row("4c 5c 6c"), true, 1); }, [this] { SayTurn(kOther); },
+        [] { SayRivalStick(1, Row("3c 4c 5c 6c")); },  [this] { SayTurn(); },
+        [] { SayStick(2, Row("Kh Kd Ks")); },          [] { SayFold(S2CFold::Out, kOther); },
     };
     std::vector<std::string> live;
     sSaid.clear();
