@@ -4,6 +4,7 @@
 #include "contracts/game_table.pb.h"
 #include "contracts/role_social.pb.h"
 #include "core/animation_holder.h"
+#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/filter_helper.h"
 #include "core/localization.h"
@@ -59,6 +60,7 @@ void Toast(const std::string& text) {
 
 void globalChat_view::OnCreate() {
     UIBase::OnCreate();
+    BackKey::Set(GetNode(), [this] { Close(true); });
     Node* n = GetNode();
     for (int i = 0; i < eTabs; ++i) {
         const auto tab = static_cast<eTab>(i);
@@ -260,10 +262,12 @@ void chat_warm_view::ShowChatWarm(const Action& agreed) {
 void chat_warm_view::OnShow(const Args& args) {
     UIBase::OnShow(args);
     mAgreed = args.GetAction(0);
-    ButtonWarp::Get(GetNode()->Find("backTouch_tr"), -1)->SetClickFunc([this] {
+    const Action refuse = [this] {
         Close();
         MsgMgr::Instance()->SendMsg(0, eMsg::eLobbyChatIconShow);
-    });
+    };
+    ButtonWarp::Get(GetNode()->Find("backTouch_tr"), -1)->SetClickFunc([refuse] { refuse(); });
+    BackKey::Set(GetNode(), refuse);
     ButtonWarp::Get(GetNode()->Find("content_tr/Gree_tr"), kClickSound)->SetClickFunc({this, &chat_warm_view::OnAgree});
     Node* panel = GetNode()->Find("content_tr");
     panel->SetAnchoredPosition(kAway);
