@@ -39,7 +39,7 @@ struct TableMessages::Shared {
         m->set_messagecontext(OneLine(m->messagecontext(), kLongestLine));
         t.KeepChat(m);
         Tell(eMsg::eShowGameChatPop, *m);
-        const std::string name = t.GetPlayerName(m->id());
+        const std::string name = OneLine(t.GetPlayerName(m->id()), kLongestName);
         if (m->messagecontext().empty() || name.empty()) return;
         Tell(eMsg::eRadioTableMsg, globalChatDataItem{m->id(), name, m->messagecontext()});
         RoomHooks::Get().people.countTableLine();
