@@ -51,7 +51,7 @@ local hand = node{ "handAreaNode_tr", fill = true,
 local gold = node{ "gold", anchor = "bottom left", at = { 12, 8 }, size = { 148, 40 }, image = { common .. "row_dark", touch = false },
     node{ "coin", anchor = "left", at = { 10, 1 }, size = { 25, 25 }, image = { common .. "icon_coin", touch = false } },
     label("gold_txt", { anchor = "left", at = { 38, 1 }, size = { 102, 30 }, type = 21, bold = true, color = "money", font = "digits" }) }
-local tips = node{ "tips_tr", anchor = "bottom", at = { -17, 194 }, size = { 760, 38 }, hidden = true, image = { common .. "row_dark", touch = false },
+local tips = node{ "tips_tr", anchor = "bottom", at = { -17, 199 }, size = { 760, 38 }, hidden = true, image = { common .. "row_dark", touch = false },
     label("tips_txt", { fill = true, margin = { 20, 2, 20, 5 }, type = 21 }) }
 
 local function head(i, o)

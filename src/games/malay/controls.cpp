@@ -7,6 +7,8 @@
 #include "core/localization.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
+#include "games/malay/entries.h"
+#include "games/malay/local_server.h"
 #include "games/malay/malay_view.h"
 #include "games/malay/net_system.h"
 #include "lobby/view_parts.h"
@@ -194,6 +196,7 @@ void MalayRyBtnListenerSystem::CloseChoice() {
 
 /// Nobody leaves others alone in a round. The server says when the seat is free.
 void MalayRyBtnListenerSystem::OnClickLeave() {
+    if (MalayRyLocalServer::IsChosen()) return LeaveMalay(false);
     const auto* self = mData.GetSelf();
     if (mData.mIsGameBegin && self && self->mState != MalayRyPlayerData::eOut)
         return TableMessages::OpenBox("SHARED_22", "TIPS_MALAY_RUMMY_1", "SHARED_18");

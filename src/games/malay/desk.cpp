@@ -111,7 +111,8 @@ float MalayRyDeskSystem::GetHandX(size_t i, size_t count) const {
     constexpr float kEdge = 10, kStep = 90.87f;
     constexpr size_t kFew = 8;
     const float room = mData.mView->mNodes.handCardsArea_tr->GetSize().x;
-    const float step = count <= kFew ? kStep : (room - 2 * kEdge - kWidth) / static_cast<float>(count - 1);
+    const float all = (room - 2 * kEdge - kWidth) / std::max(1.f, static_cast<float>(count) - 1);
+    const float step = count <= kFew ? kStep : std::min(kStep, all);
     return kEdge - room / 2 + kWidth / 2 + static_cast<float>(i) * step;
 }
 

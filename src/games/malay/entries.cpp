@@ -3,6 +3,7 @@
 #include "contracts/game_table.pb.h"
 #include "core/audio_mgr.h"
 #include "core/ui_manager.h"
+#include "games/malay/local_server.h"
 #include "games/malay/malay_data.h"
 #include "games/malay/net_system.h"
 #include "games/malay/parts.h"
@@ -47,6 +48,9 @@ int MalayRyEntry::Enter() {
 
 MalayRyWeb::MalayRyWeb() : TableWeb("malayRyWeb") {
     sNow = this;
+    if (!MalayRyLocalServer::IsChosen()) return;
+    mWeb = std::make_shared<WarpLocalServerWeb>(this, std::make_shared<MalayRyLocalServer>());
+    NetMgr::Instance()->SetGameWeb(mWeb);
 }
 
 MalayRyWeb::~MalayRyWeb() {

@@ -126,6 +126,14 @@ public:
         ASSERT_TRUE(SeesUntil([&] { return !IsAtTable(); }));
     }
 
+    void SeeATableForThree() {
+        SitDown(PlayMethodType::Play_MalayRy_3);
+        ASSERT_TRUE(SeesUntil([] { return Table().GetTable().size() > 2; }));
+        See(2);
+        Shoot("g_three");
+        LeaveMalay(true);
+    }
+
     /// As full as a table can be, and what seldom happens.
     void ShowMany() {
         mIsAlone = true;
@@ -146,7 +154,11 @@ public:
                 table.TakeMeld(index++, {first - 126, first - 125, first - 124}, "-");
             }
         EXPECT_EQ(table.GetTable().size(), 24u);
-        show("b_full");
+        const bool isLazy = engine->GetRenderer().SetLazy(false);
+        mRobot.Do("frame");
+        show("b_full");  // while all cards fly
+        if (mFolder) fmt::print("{}\n", mRobot.Do("frame"));
+        engine->GetRenderer().SetLazy(isLazy);
         table.Begin({17, 18, 1, 2, 72, 73, 77, 45, 61}, 20);
         std::vector<std::string> roles;
         for (int pos = 1; pos < 4; ++pos)
@@ -160,13 +172,11 @@ public:
         table.FreshHints();
         table.mSelected = {1};
         show("c_lit");
-        table.mSelected = {72, 73, 1};
-        MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
-        See(.3);
-        if (!table.GetTargets().empty()) Click(fmt::format("tabItem_{}/frame", table.GetTargets().begin()->first));
+        Click("tabItem_2/frame");
         See(.5);
         Shoot("d_jokers");
-        if (Table().mView->mNodes.selPage_tr->IsSelfActive()) Click("selPage_tr/panel_tr/close_tr");
+        Click("selPage_tr/panel_tr/close_tr");
+        EXPECT_TRUE(table.CanPlay());
         table.AskToFold();
         show("e_folded");
         table.EndAsk();
@@ -195,6 +205,10 @@ class MalayLook : public testing::TestWithParam<Shape> {};
 TEST_P(MalayLook, ARoundAndTheWayOut) {
     const Shape& s = GetParam();
     SeenMalay(s.width, s.height, s.language, std::getenv("TABLE_SHOTS")).PlayARound();
+}
+TEST_P(MalayLook, ATableForThree) {
+    const Shape& s = GetParam();
+    SeenMalay(s.width, s.height, s.language, std::getenv("TABLE_SHOTS")).SeeATableForThree();
 }
 INSTANTIATE_TEST_SUITE_P(EveryShape, MalayLook,
                          testing::Values(Shape{1280, 720, "eng"}, Shape{1600, 720, "hin"}, Shape{1024, 768, "urd"}));

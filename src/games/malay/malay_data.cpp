@@ -8,6 +8,7 @@
 #include "engine/engine.h"
 #include "engine/log.h"
 #include "games/malay/entries.h"
+#include "games/malay/local_server.h"
 #include "games/malay/malay_view.h"
 #include "lobby/role_info.h"
 #include "table/table_messages.h"
@@ -17,7 +18,7 @@ namespace {
 
 using strategyUtil::RemoveExtensionData;
 
-constexpr double kPatience = 4;  // seconds for an answer
+constexpr double kPatience = 6;  // seconds for an answer
 
 bool IsSelf(std::string_view role) {
     return RoleInfo::Instance()->isSelfId(role);
@@ -98,7 +99,8 @@ void MalayRyData::Begin(const MalayCards& cards, int turnTime) {
     mMarks.clear();
     mTurnTime = std::clamp(turnTime, 0, kLongest);
     mBoomNums = 1;
-    mIsGameBegin = isMyFirstTurn = true;
+    mIsGameBegin = true;
+    isMyFirstTurn = !MalayRyLocalServer::IsChosen();  // its hands begin with anything
     mIsPlayStage = mIsSortedBySuit = false;
     SetTurn("");
     Sort();
@@ -147,15 +149,17 @@ bool MalayRyData::TakeMeld(int index, const MalayCards& cards, std::string_view 
     MalayCards known;
     for (CardValue card : cards)
         if (IsMalayCard(card) && known.size() < kMost) known.push_back(card);
-    if (known.empty()) return false;
     MalayCards before, added;
     if (const auto old = mTable.find(index); old != mTable.end())
         for (CardValue card : old->second.GetDatas()) before.push_back(RemoveExtensionData(card));
     for (CardValue card : known) {
         const CardValue plain = RemoveExtensionData(card);
         if (!std::ranges::count(before, plain)) added.push_back(plain);
-        std::erase(mHand, plain);
-        std::erase(mSelected, plain);
+    }
+    if (added.empty()) return false;
+    for (CardValue card : added) {
+        std::erase(mHand, card);
+        std::erase(mSelected, card);
     }
     mTable.insert_or_assign(index, MalayRyTableItem(std::move(known), index, std::string(role)));
 
@@ -166,7 +170,7 @@ bool MalayRyData::TakeMeld(int index, const MalayCards& cards, std::string_view 
         return nullptr;
     }();
     if (first && first->RoleId() == role) mMarks.clear();
-    if (const auto* player = Find(role); player && !added.empty())
+    if (const auto* player = Find(role))
         mMarks.push_back({index, player->mPos, std::move(added)});
     return true;
 }

@@ -95,7 +95,7 @@ public:
     const MalayTable& GetTable() const { return mTable; }  ///< likewise
     MalayCards GetShownHand() const;                       ///< with what the player has just done
     MalayTable GetShownTable() const;
-    /// What lies at that place now. False: nothing can.
+    /// What lies at that place now. False: nothing new; melds only grow.
     bool TakeMeld(int index, const MalayCards& cards, std::string_view role);
     std::vector<MalayMark> mMarks;
 

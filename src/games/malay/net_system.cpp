@@ -128,8 +128,7 @@ struct MalayRyNetSystem::Messages {
         t.mData.EndAsk();
         if (m->status()) {
             t.mData.isMyFirstTurn = false;
-            t.mData.mHasLaid = t.mData.IsMyTurn();
-            Lay(t, *self, *m);
+            if (Lay(t, *self, *m)) t.mData.mHasLaid = t.mData.IsMyTurn();
         }
         t.mData.FreshHints();
         Tell(eMsg::eFreshPlayer);
@@ -145,15 +144,17 @@ struct MalayRyNetSystem::Messages {
         Tell(eMsg::eFreshUI);
     }
 
+    /// False: said twice.
     template <class M>
-    static void Lay(T& t, MalayRyPlayerData& player, const M& m) {
+    static bool Lay(T& t, MalayRyPlayerData& player, const M& m) {
         constexpr int kMostBoom = 9999;
         player.mCardsNum = std::clamp(m.oddcards(), 0, 108);
-        if (!t.mData.TakeMeld(m.index(), Cards(m.pickcards()), player.RoleId())) return;
+        if (!t.mData.TakeMeld(m.index(), Cards(m.pickcards()), player.RoleId())) return false;
         AudioMgr::Instance()->PlayOneShot(kCard);
-        if (m.boom() < 1) return;
+        if (m.boom() < 1) return true;
         t.mData.mBoomNums = std::min(t.mData.mBoomNums + std::min(m.boom(), kMostBoom), kMostBoom);
         Tell(eMsg::eTableShowFresh, MalayBoom{m.index(), m.boom()});
+        return true;
     }
 
     static void Fold(T& t, const Got<S2CFold>& m) {
@@ -285,7 +286,7 @@ bool MalayRyNetSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
 
 /// Who can lay nothing in the own turn, folds. An answer that does not come is asked for again.
 void MalayRyNetSystem::LookForMove() {
-    constexpr float kAgain = 4.1f;
+    constexpr float kAgain = 6.1f;
     mLook.Kill();
     const auto* self = mData.GetSelf();
     if (!self || self->mIsAuto || self->mState != MalayRyPlayerData::eNormal || !mData.mIsGameBegin ||

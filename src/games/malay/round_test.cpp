@@ -3,6 +3,7 @@
 #include "boot/pool_init.h"
 #include "cards/cards_in_text.h"
 #include "contracts/game_malay.pb.h"
+#include "engine/script.h"
 #include "core/xlua_mgr.h"
 #include "games/malay/entries.h"
 #include "games/malay/malay_data.h"
@@ -103,14 +104,16 @@ protected:
         ASSERT_TRUE(targets.contains(index)) << cards;
         Net::StickCards(Now(), targets.at(index)[0]);
     }
-    /// So far: what is said last has come when the greeting has.
-    size_t CountFolds() {
+    /// What the client has said so far: all of it has come when a greeting has.
+    template <class M>
+    std::vector<M> SaidSoFar(eMsgId id) {
         RoomChat hello;
         hello.set_id(kSelf);
         Net::Send(CMD_C2S_GAME_CHAT, hello);
         NextAsked<RoomChat>(CMD_C2S_GAME_CHAT);
-        return AllAsked<C2SFold>(CMD_C2S_GAME_FOLD).size();
+        return AllAsked<M>(id);
     }
+    size_t CountFolds() { return SaidSoFar<C2SFold>(CMD_C2S_GAME_FOLD).size(); }
     void Pass(double seconds) {
         for (; seconds > 0; seconds -= .05) Frame(.05);
     }
@@ -134,19 +137,19 @@ TEST_F(MalayRound, WhatIsRefusedLiesWhereItLayAndMayBeTriedAgain) {
 
     // No answer at all: after a while everything lies as before.
     Lay("4c 5c 6c", 0);
-    Pass(5);
+    Pass(7);
     EXPECT_EQ(Hand(), before);
     Lay("4c 5c 6c", 0);
     for (int twice = 0; twice < 2; ++twice) SayStick(0, Row("4c 5c 6c"));
     EXPECT_EQ(Melds(), "0: 4c 5c 6c; ");
     EXPECT_FALSE(Now().CanPlay()) << "one meld a turn";
-    const auto asked = AllAsked<C2SStickCard>(CMD_C2S_GAME_STICK);
+    const auto asked = SaidSoFar<C2SStickCard>(CMD_C2S_GAME_STICK);
     ASSERT_EQ(asked.size(), 3u);
     EXPECT_FALSE(asked[0].leftorright());
 
     // The server has the last word about what lies where, and only new cards are sent.
     SayTurn(kOther);
-    SayRivalStick(0, Row("3c 4c 5c 6c"), 2);
+    for (int twice = 0; twice < 2; ++twice) SayRivalStick(0, Row("3c 4c 5c 6c"), 2);
     EXPECT_EQ(Now().mBoomNums, 3);
     SayTurn();
     EXPECT_EQ(CountFolds(), 1u) << "nothing fits";
@@ -160,8 +163,7 @@ TEST_F(MalayRound, SendsOnlyNewCardsAndTheirSide) {
     SayTurn();
     Lay("3c 2c", 0);
     SayStick(0, Row("2c 3c 4c 5c 6c"));
-    AllAsked<C2SFold>(CMD_C2S_GAME_FOLD);
-    const auto asked = AllAsked<C2SStickCard>(CMD_C2S_GAME_STICK);
+    const auto asked = SaidSoFar<C2SStickCard>(CMD_C2S_GAME_STICK);
     ASSERT_EQ(asked.size(), 2u);
     EXPECT_EQ(InText(asked[1].pickcards()), "2c 3c");
     EXPECT_TRUE(asked[1].leftorright());
@@ -276,6 +278,26 @@ TEST_F(MalayRound, ARoundToldAgainLooksAsItDidWhereverItIsCut) {
         Pass(6);
         EXPECT_EQ(GetPicture(Now().mView->GetNode()), live[cut]);
     }
+}
+
+/// The script is enough to look at a table: whatever is laid, the server says what lies there.
+TEST_F(MalayRound, NeedsNoServerToBeLookedAt) {
+    LeaveMalay(false);
+    ASSERT_TRUE(RunScript(XLuaMgr::env().Get(), "function view_effect:GetFloat() return 0 end", "chosen"));
+    ASSERT_TRUE(GinEntryUtil::Enter(PlayMethodType::Play_MalayRy_4));
+    Pass(4.5);
+    EXPECT_EQ(Now().mPlayers.size(), 4u);
+    EXPECT_EQ(Now().GetHand().size(), 12u);
+    EXPECT_FALSE(Now().IsMyTurn());
+    Pass(1);
+    Lay("4s 5s 6s", 0);
+    Pass(7);
+    EXPECT_EQ(Now().GetTable().size(), 4u);
+    EXPECT_TRUE(Now().IsMyTurn());
+    EXPECT_EQ(Now().GetTable().at(3).GetEleCount(), 3);
+    LeaveMalay(false);
+    Pass(8);
+    EXPECT_FALSE(Now().mIsInGame) << "nothing more comes";
 }
 
 /// Each way out at each moment: the server hears of it once at most, and nothing stays behind.
