@@ -174,6 +174,9 @@ void Rummy500BtnListenerSystem::Fresh() {
         ShowText(n.sortBtn_tr.Get(), "label_txt",
                  Localization::GetStr(mData.mIsSortedBySuit ? "R500_BY_RANK" : "R500_BY_SUIT"));
     }
+    if (n.BtnSwitchTable_tr)  // between rounds a seat is kept
+        ButtonWarp::Get(n.BtnSwitchTable_tr.Get(), kClick)
+            ->SetBtnState(mData.mGameBeginData || mData.IsWatcher() ? ButtonWarp::eNormal : ButtonWarp::eDisable);
     const std::string advice = GetAdvice();
     ShowNode(n.card_tips_tr, !advice.empty());
     if (n.card_tips_txt) n.card_tips_txt->SetText(advice);

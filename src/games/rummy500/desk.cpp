@@ -282,14 +282,14 @@ Vec3 Rummy500DeskSystem::GetSource() const {
     const auto* player = mData.mTurnRoleId.empty() || mData.IsMyTurn() ? nullptr : mData.Find(mData.mTurnRoleId);
     const auto& from = player && player->mPos >= 0 ? mData.mView->mHeads[static_cast<size_t>(player->mPos)]
                                                    : mData.mView->mNodes.pilecard_tr;
-    return from ? from->GetPosition() : Vec3(0);
+    return from ? from->ToWorld(Vec3(from->GetRect().Center(), 0)) : Vec3(0);
 }
 
 void Rummy500DeskSystem::Put(CardValue value, const Place& place, int order) {
     const auto onNew = [&](Node* card) {
         card->SetParent(place.layer.Get(), false);
-        card->SetLocalEuler(Vec3(0));
-        card->SetLocalScale(.5f);
+        card->SetLocalEuler({0, 180, 0});  // it turns up on its way
+        card->SetLocalScale(.6f);
         card->SetPosition(GetSource());
         auto* touches = EventListener::get(card);
         const Ref<Rummy500DeskSystem> self(this);
