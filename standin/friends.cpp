@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <ctime>
 #include <set>
+#include <tuple>
 
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_lobby.pb.h"
@@ -72,7 +73,10 @@ public:
             [this](auto& role, auto&, auto& answer) { Rank(role, answer); });
         On<gin::role::SendFriendGiftReq, gin::role::SendFriendGiftRes>(
             CMD_C2S_ROLE_SEND_FRIEND_GIFT, CMD_S2C_ROLE_SEND_FRIEND_GIFT, [this](auto& role, auto& ask, auto& answer) {
-                answer.set_success(Give(role, ask.frole()) ? 0 : 1);
+                constexpr int kGems = 1;
+                const bool isGiven =
+                    ask.gifttype() == kGems ? GiveGems(role, ask.frole(), ask.gemlev()) : Give(role, ask.frole());
+                answer.set_success(isGiven ? 0 : 1);
                 answer.set_frole(ask.frole());
                 answer.set_blessstate(GetState(role, ask.frole()));
             });
@@ -242,6 +246,15 @@ private:
             mLobby.GetHost().After(4, [this, role, other] { Receive(role, other); });  // polite people
         else
             Receive(other, role);
+        return true;
+    }
+    /// One of four sizes. A tenth stays with the house.
+    bool GiveGems(const std::string& role, const std::string& other, int size) {
+        constexpr int kSizes[] = {100, 500, 1000, 5000};
+        if (size < 1 || size > std::ssize(kSizes) || !IsFriend(role, other)) return false;
+        const int gems = kSizes[size - 1];
+        if (!mLobby.GetPlayers().Pay(role, 0, -gems)) return false;
+        std::ignore = mLobby.GetPlayers().Pay(other, 0, gems * 9 / 10);  // regulars have no purse
         return true;
     }
     void Take(const std::string& role, const std::string& other, gin::role::CollectBlessGiftRes& answer) {

@@ -172,7 +172,10 @@ eServerError LobbyServer::Match(const std::string& role, const Tables::Wish& wis
     const auto player = mPlayers.Find(role);
     const bool isHost = wish.isPrivate && wish.privateId <= 1;
     if (isHost && player && player->room_time() <= Now()) return eNotAllowed;
-    return mTables.Match(role, wish, place);
+    const bool mayPlay = mTables.FindPlace(role) || std::ranges::all_of(mServices, [&](auto& service) {
+                             return service->MayPlay(role, wish.detail.game_type());
+                         });
+    return mayPlay ? mTables.Match(role, wish, place) : eNotAllowed;
 }
 
 void LobbyServer::AddMatching() {

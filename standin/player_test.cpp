@@ -100,5 +100,94 @@ TEST_F(PlayerServiceTest, FacesAndNoticesAreKept) {
               1);
 }
 
+TEST_F(PlayerServiceTest, ATournamentFromSignUpToAward) {
+    using namespace gin::role;
+    Guest guest(*this, "guest"), other(*this, "other");
+    PrixSignUpC2S sign;
+    sign.set_gametype(100);
+    auto signUp = [&](Guest& who) {
+        return Ask<PrixSignUpS2C>(who, CMD_C2S_ROLE_PRIX_SIGNUP, sign, CMD_S2C_ROLE_PRIX_SIGNUP).result();
+    };
+    auto play = [&](Guest& who, int chips) {
+        all->GetHost().Do([&] {
+            EXPECT_TRUE(all->GetPlayers().Pay(who.role, 0, 0, chips));
+            all->GetTables().mOnPlayed(who.role, {100, chips > 0, chips});
+        });
+    };
+    auto rank = [&](Guest& who) { return Ask<PrixRankS2C>(who, CMD_C2S_ROLE_PRIX_RANK, sign, CMD_S2C_ROLE_PRIX_RANK); };
+    const auto before = Find(guest.role);
+    EXPECT_EQ(signUp(guest), 0);
+    EXPECT_NE(signUp(guest), 0) << "once";
+    EXPECT_EQ(Find(guest.role).gem(), before.gem() - 10);
+    all->GetHost().Do([&] { EXPECT_TRUE(all->GetPlayers().Pay(other.role, 0, -Find(other.role).gem())); });
+    EXPECT_EQ(signUp(other), 166) << "who has no gems";
+
+    all->GetHost().Advance(181);
+    EXPECT_NE(signUp(other), 0) << "too late";
+    play(other, 900'000);  // plays, but not in this one
+    play(guest, 500'000);
+    auto list = rank(guest);
+    EXPECT_EQ(list.myrank().rankno(), 1);
+    EXPECT_EQ(list.toprank(0).scores(), 510'000);
+    EXPECT_EQ(list.toprank_size(), 20);
+    EXPECT_FALSE(rank(other).has_myrank());
+    const int pool =
+        Ask<PrixSignUpInfoS2C>(guest, CMD_C2S_ROLE_PRIX_SIGNUP_INFO, sign, CMD_S2C_ROLE_PRIX_SIGNUP_INFO).poolgold();
+    const int first = list.toprank(5).scores() + list.toprank(5).totaltimes();
+    all->GetHost().Advance(700);
+    list = rank(guest);
+    EXPECT_NE(list.toprank(5).scores() + list.toprank(5).totaltimes(), first) << "the others play too";
+
+    all->GetHost().Advance(801);
+    play(guest, -400'000);  // a round that took too long
+    EXPECT_EQ(rank(guest).myrank().rankno(), 1);
+    for (int gold : {pool / 4, 0}) {
+        const int64_t had = Find(guest.role).gold();
+        const auto answer = guest.lobby.Ask(CMD_C2S_ROLE_PRIX_GET_REWARD, sign, CMD_S2C_ROLE_PRIX_RET_REWARD);
+        EXPECT_EQ(answer.error, gold ? eDone : eNotAllowed);
+        EXPECT_EQ(Find(guest.role).gold(), had + gold);
+    }
+    all->GetHost().Advance(241);
+    EXPECT_EQ(signUp(guest), 0) << "the next one";
+    EXPECT_EQ(Find(guest.role).prixscore(), 10'000);
+}
+
+TEST_F(PlayerServiceTest, GemsForAFriend) {
+    Guest guest(*this, "guest");
+    all->GetHost().Do([&] { EXPECT_TRUE(all->GetPlayers().Pay(guest.role, 0, 650 - Find(guest.role).gem())); });
+    gin::role::SendFriendGiftReq gift;
+    gift.set_gifttype(1);
+    struct Case {
+        const char* to;
+        int size, gems;
+    };
+    for (const Case& c : {Case{"900001", 2, 150}, Case{"900001", 2, 150}, Case{"900001", 1, 50}, Case{"900001", 0, 50},
+                          Case{"900001", 5, 50}, Case{"nobody", 1, 50}}) {
+        const int before = Find(guest.role).gem();
+        gift.set_frole(c.to);
+        gift.set_gemlev(c.size);
+        const auto answer = Ask<gin::role::SendFriendGiftRes>(guest, CMD_C2S_ROLE_SEND_FRIEND_GIFT, gift,
+                                                              CMD_S2C_ROLE_SEND_FRIEND_GIFT);
+        EXPECT_EQ(answer.success() == 0, c.gems < before);
+        EXPECT_EQ(Find(guest.role).gem(), c.gems);
+    }
+
+    Guest friendly(*this, "friendly");
+    gin::common::FriendRequest ask;
+    ask.set_fid(friendly.role);
+    guest.lobby.Send(CMD_C2S_ROLE_GET_RECEIVE_FRIEND_REQUESTS, ask);
+    friendly.lobby.Wait(CMD_S2C_ROLE_RET_RSP_FRIEND_REQUEST_STATUS);
+    ask.set_fid(guest.role);
+    friendly.lobby.Send(CMD_C2S_ROLE_GET_AGREE_ADD_FRIEND, ask);
+    guest.lobby.Wait(CMD_S2C_ROLE_RET_AGREE_ADD_FRIEND);
+    all->GetHost().Do([&] { EXPECT_TRUE(all->GetPlayers().Pay(guest.role, 0, 50)); });
+    const int had = Find(friendly.role).gem();
+    gift.set_frole(friendly.role);
+    gift.set_gemlev(1);
+    Ask<gin::role::SendFriendGiftRes>(guest, CMD_C2S_ROLE_SEND_FRIEND_GIFT, gift, CMD_S2C_ROLE_SEND_FRIEND_GIFT);
+    EXPECT_EQ(Find(guest.role).gem(), 0);
+    EXPECT_EQ(Find(friendly.role).gem(), had + 90);
+}
+
 }  // namespace
 }  // namespace cr::standin

@@ -154,6 +154,59 @@ TEST_P(ProfileLook, Profile) {
     Shot("level_up");
 }
 
+TEST_P(ProfileLook, Tournament) {
+    using enum eMsgId;
+    SayStakes(PlayMethodType::Play_13PRIX, {{800, 2'000'000'000, 10}});
+    auto phase = [&](int state, int award = 0) {
+        gin::role::PrixState news;
+        news.set_gametype(100);
+        news.set_state(state);
+        news.set_endsec(Lobby().ServerTime() + 754);
+        news.set_issigned(false);
+        if (award) {
+            news.mutable_reward()->set_rewardtype(0);
+            news.mutable_reward()->set_rewardnum(award);
+        }
+        Say(CMD_S2C_ROLE_PRIX_STATE, news);
+    };
+    auto info = [](bool isSigned) {
+        gin::role::PrixSignUpInfoS2C answer;
+        answer.set_gametype(100);
+        answer.set_signupnum(21);
+        answer.set_poolgold(105'000);
+        answer.set_issigned(isSigned);
+        Say(CMD_S2C_ROLE_PRIX_SIGNUP_INFO, answer);
+    };
+    phase(1);
+    UIManager::Instance()->OpenView("dailyPrix_view1");
+    info(false);
+    Shot("tournament");
+    Click("tabPerformance_tr");
+    Shot("tournament_rules");
+    info(true);
+    phase(2);
+    gin::role::PrixRankS2C ranking;
+    ranking.set_gametype(100);
+    const char* names[] = {"Meera", "Arjun Raghunathan", "फ़राह", "عائشہ", "Tom", "Nadia", "Li"};
+    for (int i = 0; i < 18; ++i) {
+        auto& row = *ranking.add_toprank();
+        row.set_role(i == 2 ? "100001" : std::to_string(i));
+        row.set_name(names[i % 7]);
+        row.set_icon(i % 12);
+        row.set_avator("");
+        row.set_rankno(i + 1);
+        row.set_scores(18'250 - 700 * i);
+        row.set_wintimes(14 - i / 2);
+        row.set_totaltimes(20);
+        row.set_lv(30 - i);
+    }
+    *ranking.mutable_myrank() = ranking.toprank(2);
+    Say(CMD_S2C_ROLE_PRIX_RANK, ranking);
+    Shot("tournament_ranking");
+    phase(3, 26'250);
+    Shot("tournament_award");
+}
+
 INSTANTIATE_TEST_SUITE_P(Shapes, ProfileLook,
                          testing::Values(Shape{1280, 720, "eng"}, Shape{2400, 1080, "hin"}, Shape{1024, 768, "urd"}),
                          [](auto& shape) { return std::string(shape.param.language); });

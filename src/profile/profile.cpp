@@ -3,6 +3,7 @@
 #include "contracts/game_table.pb.h"
 #include "core/room_hooks.h"
 #include "core/ui_manager.h"
+#include "profile/daily_prix.h"
 #include "profile/level_up.h"
 #include "profile/rank_update.h"
 #include "profile/role_view.h"
@@ -18,6 +19,7 @@ void RegistProfile() {
     UIManager::RegistView<rankUpdate_view>();
     UIManager::RegistView<lvup_view>();
     UIManager::RegistView<newseasontip_view>();
+    UIManager::RegistView<dailyPrix_view1>();
     WatchLevels();
     WatchSeasons();
     RoomHooks::Get().profile = {
