@@ -2,7 +2,6 @@
 
 #include <ctime>
 
-#include "contracts/game_betting.pb.h"
 #include "contracts/game_table.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "contracts/role_shop.pb.h"
@@ -73,9 +72,6 @@ LobbyServer::LobbyServer(Host& host, Players& players, Tables& tables, const Con
     On(eMsgId::CMD_C2S_ROLE_UPDATE_LANGUAGE, [this](auto& role, auto&, auto& ask) {
         gin::role::UpdateLanguage change;
         if (ask.Read(change)) mPlayers.SetNote(role, "language", change.languageid());
-    });
-    On(eMsgId::CMD_C2S_GET_WINNINGGOALS_DATA_BY_LABEL, [](auto&, auto& link, auto& ask) {
-        link->Answer(ask, eMsgId::CMD_S2C_RET_WINNINGGOALS_DATA_BY_LABEL, gin::game::WinningGoalsData());
     });
     AddMatching();
     for (auto& make : KnownServices()) mServices.push_back(make(*this));

@@ -1,3 +1,4 @@
+#include "contracts/game_betting.pb.h"
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "contracts/role_social.pb.h"
@@ -150,6 +151,76 @@ TEST_F(PlayerServiceTest, ATournamentFromSignUpToAward) {
     all->GetHost().Advance(241);
     EXPECT_EQ(signUp(guest), 0) << "the next one";
     EXPECT_EQ(Find(guest.role).prixscore(), 10'000);
+}
+
+TEST_F(PlayerServiceTest, BetsOnMatchesArePaidAsTheLogSays) {
+    using namespace gin::game;
+    Guest guest(*this, "guest");
+    all->GetHost().Do([&] { EXPECT_TRUE(all->GetPlayers().Pay(guest.role, 5'000'000, 5'000)); });
+    WinningGoalsLabel label;
+    label.set_roleid(guest.role);
+    const auto offered = Ask<WinningGoalsData>(guest, CMD_C2S_GET_WINNINGGOALS_DATA_BY_LABEL, label,
+                                               CMD_S2C_RET_WINNINGGOALS_DATA_BY_LABEL);
+    ASSERT_GT(offered.data_size(), 20);
+    const auto before = Find(guest.role);
+    int64_t gold = before.gold(), gems = before.gem();
+    WinningGoalsBetItem bet;
+    bet.set_roleid(guest.role);
+    auto place = [&](int64_t race, int target) {
+        bet.set_raceid(race);
+        bet.set_label("");
+        bet.set_bettarget(target);
+        return guest.lobby.Ask(CMD_C2S_BET_WINNINGGOALS_BY_RACE_ID, bet, CMD_S2C_RET_BET_WINNINGGOALS_RESULT).error;
+    };
+    int bets = 0;
+    for (auto& m : offered.data()) {
+        const int target = 1 + m.raceid() / 80 % 2;
+        const bool isOpen = !(target == 1 ? m.aforbidbet() : m.bforbidbet());
+        EXPECT_EQ(place(m.raceid(), target) == eDone, isOpen);
+        EXPECT_NE(place(m.raceid(), target), eDone) << "one each";
+        if (!isOpen) continue;
+        ++bets;
+        (m.currencycategory() ? gems : gold) -= m.currencycategory() ? m.singlebetgem() : m.singlebetgold();
+    }
+    for (auto [race, target] : {std::pair{offered.data(0).raceid(), 3},
+                                {int64_t{0}, 1},
+                                {int64_t{-80}, 1},
+                                {offered.data(0).raceid() + 1, 1},
+                                {offered.data(0).raceid() + 80'000, 1}})
+        EXPECT_NE(place(race, target), eDone);
+    EXPECT_EQ(Find(guest.role).gold(), gold);
+    EXPECT_EQ(Find(guest.role).gem(), gems);
+
+    all->GetHost().Advance(3000);
+    WinningGoalsBetLogReq ask;
+    ask.set_roleid(guest.role);
+    int rows = 0;
+    for (int page = 1; page < 5; ++page) {
+        ask.set_pagenum(page);
+        const auto log =
+            Ask<WinningGoalsBetLogData>(guest, CMD_C2S_GET_BET_LOG_WINNINGGOALS, ask, CMD_S2C_RET_BET_LOG_WINNINGGOALS);
+        EXPECT_EQ(log.totalnum(), bets);
+        for (auto& row : log.data()) {
+            ++rows;
+            const auto& m = row.race();
+            EXPECT_EQ(m.datastate(), 3);
+            const int stake = m.currencycategory() ? m.singlebetgem() : m.singlebetgold();
+            const int b = m.bscore() + m.atoconcede(), winner = m.ascore() == b ? 0 : m.ascore() > b ? 1 : 2;
+            const float other = static_cast<float>(row.bettarget() == 1 ? m.bbetamount() : m.abetamount());
+            const float same = static_cast<float>(row.bettarget() == 1 ? m.abettotal() : m.bbettotal());
+            const int won = !winner                     ? stake
+                            : winner == row.bettarget() ? static_cast<int>(0.9f * other / same + stake)
+                                                        : 0;
+            (m.currencycategory() ? gems : gold) += won;
+        }
+    }
+    EXPECT_EQ(rows, bets);
+    EXPECT_EQ(Find(guest.role).gold(), gold);
+    EXPECT_EQ(Find(guest.role).gem(), gems);
+    const auto club =
+        Ask<gin::role::QuizRankS2C>(guest, CMD_C2S_GET_QUIZ_RANK, gin::common::EmptyMessage(), CMD_S2C_RET_QUIZ_RANK);
+    EXPECT_EQ(club.myrank().role(), guest.role);
+    EXPECT_GT(club.myrank().wintimes(), 0);
 }
 
 TEST_F(PlayerServiceTest, GemsForAFriend) {

@@ -1,18 +1,7 @@
 -- The daily tournament: prizes, rules and ranking, with one button for what can be done now.
 local t = require "theme"
 local common = "ui_atlas/common/"
-
-local function label(o)
-    o[1], o.fill, o.overflow = o[1] or "label_txt", true, "shrink"
-    return t.text(o)
-end
-
-local function tab(name, key, place)
-    return node{ name, anchor = "top", at = { 0, -place * 108 }, size = { 220, 92 }, pivot = { 0.5, 0.5 }, image = common .. "button_wood",
-        label{ key = key, color = "cream", type = 24, bold = true, margin = { 16, 6, 16, 14 } },
-        node{ "choose", fill = true, hidden = true, image = { common .. "button_gold", touch = false },
-              label{ key = key, type = 24, bold = true, margin = { 16, 6, 16, 14 } } } }
-end
+local side_tabs = require "shared/side_tabs"
 
 local function page(o)
     o.anchor, o.at, o.size, o.hidden, o.mirrored = "top", { 122, -58 }, { 780, 438 }, true, true
@@ -52,7 +41,7 @@ return node{ "dailyPrix_view1", fill = true, mirrored = true,
               t.title_bar{ "title_tr", anchor = "top", at = { 0, 30 }, size = { 420, 72 }, title_key = "LOBBY_PRIX" },
               t.icon_button{ "btnClose_tr", anchor = "top right", at = { 8, 8 }, size = { 74, 76 }, icon = "icon_close", color = "red" } },
         node{ "tabsNode", anchor = "left", at = { 30, 20 }, size = { 220, 310 },
-              tab("tabInformation_tr", "PRIX_TAB_1", 0), tab("tabPerformance_tr", "PRIX_TAB_2", 1), tab("tabSeason_tr", "PRIX_TAB_3", 2) },
+              side_tabs{ { "tabInformation_tr", "PRIX_TAB_1" }, { "tabPerformance_tr", "PRIX_TAB_2" }, { "tabSeason_tr", "PRIX_TAB_3" } } },
 
         page{ "award_page_tr",
             fact("jackpot", "PRIX_POOL", "icon_coin", "jackpot_txt", "left"), fact("number", "PRIX_PLAYERS", "icon_friends", "number_txt", "right"),
