@@ -68,14 +68,16 @@ public:
             [this](auto& role, auto& ask, auto& answer) { answer.set_success(IsFriend(role, ask.fid())); });
         On<FriendRequest, gin::common::FriendRequestStatus>(
             CMD_C2S_ROLE_DELETE_FRIEND_REQ, CMD_S2C_ROLE_DELETE_FRIEND_RETURN,
-            [this](auto& role, auto& ask, auto& answer) { answer.set_success(Part(role, ask.fid())); });
+            [this](auto& role, auto& ask, auto& answer) { answer.set_success(Part(role, ask.fid()) ? 0 : 1); });
         On<gin::role::GetFriendRanking, gin::role::RetFriendRanking>(
             CMD_C2S_ROLE_GET_FRIEND_RANKING, CMD_S2C_ROLE_RET_FRIEND_RANKING,
             [this](auto& role, auto&, auto& answer) { Rank(role, answer); });
         On<gin::role::SendFriendGiftReq, gin::role::SendFriendGiftRes>(
             CMD_C2S_ROLE_SEND_FRIEND_GIFT, CMD_S2C_ROLE_SEND_FRIEND_GIFT, [this](auto& role, auto& ask, auto& answer) {
-                const bool isGold = ask.gifttype() != kBlessing;
-                answer.set_success((isGold ? MailGold(role, ask.frole()) : Give(role, ask.frole())) ? 0 : 1);
+                const bool isGiven = ask.gifttype() == kBlessing ? Give(role, ask.frole())
+                                     : ask.gifttype() == kGems   ? MailGems(role, ask.frole(), ask.gemlev())
+                                                                 : MailGold(role, ask.frole());
+                answer.set_success(isGiven ? 0 : 1);
                 answer.set_frole(ask.frole());
                 answer.set_blessstate(GetState(role, ask.frole()));
             });
@@ -283,6 +285,15 @@ private:
             mMail.Post(other, {.kind = Letter::eGold, .gold = kGold, .more = role});
         return true;
     }
+    /// Paid for by the sender; a tenth stays with the house.
+    bool MailGems(const std::string& role, const std::string& other, int size) {
+        static constexpr int kSizes[] = {100, 500, 1'000, 5'000};
+        if (size < 1 || size > std::ssize(kSizes) || !IsFriend(role, other)) return false;
+        const int gems = kSizes[size - 1];
+        if (!mLobby.GetPlayers().Pay(role, 0, -gems)) return false;
+        if (!Company::IsRegular(other)) mMail.Post(other, {.kind = Letter::eGems, .gems = gems * 9 / 10, .more = role});
+        return true;
+    }
     void Take(const std::string& role, const std::string& other, gin::role::CollectBlessGiftRes& answer) {
         constexpr int kPoints = 10;
         Bonds bonds = mBonds.Get(role);
@@ -325,7 +336,7 @@ private:
         mLobby.GetPlayers().Save(player);
     }
 
-    static constexpr int kBlessing = 7;  ///< the kind of gift that is no gold
+    enum { kGems = 1, kBlessing = 7 };  ///< kinds of gifts; any other is gold
     Mailbox mMail{mLobby};
     Kept<Bonds> mBonds{mLobby, "friends"};
     Kept<std::string> mMet{mLobby, "met the regulars"};
