@@ -130,10 +130,12 @@ void globalChat_view::Close(bool isRead) {
 
 void globalChat_view::OnUpdate() {
     mPause = std::max(0.f, mPause - Engine::Get().GetDeltaTime());
+    if (std::exchange(mHasNews, false)) AddWaiting();
 }
 
+/// Many lines may come at once: they are laid out together.
 bool globalChat_view::HandleMsg(int, eMsg, const Extra&) {
-    AddWaiting();
+    mHasNews = true;
     return false;
 }
 
@@ -219,7 +221,8 @@ void globalChat_view::Send() {
     gin::game::RoomChat chat;
     chat.set_id(RoleInfo::Instance()->mSelfId());
     chat.set_messagecontext(words);
-    if (TableMessages::Say(CMD_C2S_GAME_CHAT, chat)) field->SetText("");
+    if (!TableMessages::Say(CMD_C2S_GAME_CHAT, chat)) MsgMgr::Instance()->SendMsg(0, eMsg::eGameChat, chat);
+    field->SetText("");
 }
 
 void globalChat_view::SendToLobby(const std::string& words) {
