@@ -10,8 +10,8 @@ using namespace gin::game;
 constexpr int kThree = 9, kFour = 10;
 
 /// Knows the table from what it hears, and lays what is hinted first.
-struct Layer : TableClient {
-    Layer(StandInTest& t, const char* name, int game) : TableClient(t, name, game) {}
+struct MalayGuest : TableClient {
+    MalayGuest(StandInTest& t, const char* name, int game) : TableClient(t, name, game) {}
 
     void Hear(const Frame& f) override {
         if (f.id == CMD_S2C_GAME_BEGIN) {
@@ -76,7 +76,7 @@ struct Layer : TableClient {
 class MalayTableTest : public TableTest {
 protected:
     /// Every card is there once, and the client knows its hand, the melds and the multiplier.
-    void Compare(const Layer& p) {
+    void Compare(const MalayGuest& p) {
         for (const auto& t : GetTruth()) {
             if (t.cards.empty()) continue;
             std::vector<int> all = t.stock;
@@ -100,7 +100,7 @@ protected:
 
 TEST_F(MalayTableTest, TheLuckyGoOutAndArePaid) {
     Crowd(3);
-    Layer p(*this, "p", kFour);
+    MalayGuest p(*this, "p", kFour);
     Luck(p);
     const int64_t gold = GetGold(p);
     p.SitDown();
@@ -137,11 +137,11 @@ TEST_F(MalayTableTest, ManyRoundsKeepEveryCardAndCoin) {
     Crowd(3);
     std::mt19937 random(3);
     int guests = 0, rounds = 0, won = 0, out = 0, draws = 0;
-    std::unique_ptr<Layer> p;
+    std::unique_ptr<MalayGuest> p;
     auto come = [&](bool isNew) {
         const int game = rounds < 150 ? kThree : kFour;
         guests += isNew;
-        p = std::make_unique<Layer>(*this, fmt::format("p{}", guests).c_str(), game);
+        p = std::make_unique<MalayGuest>(*this, fmt::format("p{}", guests).c_str(), game);
         if (!isNew && p->Match(0, 0) != eDone) return false;  // poor or rich by now
         p->SitDown();
         p->Do(CMD_C2S_GAME_CHANGE_TRUSTEESHIP, C2SChangeTrusteeShip());
@@ -185,7 +185,7 @@ TEST_F(MalayTableTest, ManyRoundsKeepEveryCardAndCoin) {
 
 TEST_F(MalayTableTest, WhoLeavesPaysAndTheOthersPlayOn) {
     Crowd(1);
-    Layer p(*this, "p", kThree), other(*this, "other", kThree);
+    MalayGuest p(*this, "p", kThree), other(*this, "other", kThree);
     const int64_t gold = GetGold(p);
     p.SitDown();
     other.SitDown();
@@ -205,14 +205,14 @@ TEST_F(MalayTableTest, WhoLeavesPaysAndTheOthersPlayOn) {
 
 TEST_F(MalayTableTest, WhoIsAwayIsPlayedForAndMayComeBack) {
     Crowd(3);
-    Layer p(*this, "p", kThree);
+    MalayGuest p(*this, "p", kThree);
     Luck(p);
     p.SitDown();
     Until(
         {&p}, [&] { return p.isTurn; }, 0.2);
     p.game.reset();
     all->GetHost().Advance(70);
-    Layer again(*this, "p", kThree);
+    MalayGuest again(*this, "p", kThree);
     again.SitDown();
     again.Listen();
     EXPECT_LE(again.hand.cards.size(), 15u);
