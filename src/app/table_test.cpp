@@ -75,6 +75,19 @@ protected:
             ASSERT_TRUE(Comes("lobby_view_v2"));
             trial.servers->GetHost().Do([&] { role = trial.servers->GetPlayers().GetNewest(1)[0].roleid(); });
         }
+        void ChangeFace(int head) {
+            Pass(1);
+            Click("HeadInfo/headMask/headImage_img");
+            Pass(0.6);
+            Click("informationNode_tr/headMask");
+            Click(fmt::format("HeadIconContent_tr/head_{}", head + 1));  // the account's own is the first
+            Click("btnGenderGirl_tr");
+            Click("btnChooseGender_tr");
+            EXPECT_TRUE(Until([&] { return trial.GetAccount(role).headinfo().icon() == head; }));
+            Pass(0.5);
+            Click("roleinfo_view_v2/ViewNode_tr/btnClose_tr");
+            Pass(0.6);
+        }
         /// To the cheapest table of a kind, which has a tab unless it is the usual one.
         void Enter(const std::string& tab = "") {
             Click("item_0");
@@ -218,6 +231,8 @@ TEST_F(AtTables, TwoFriendsAtATableOfTheirOwn) {
     Player host{*this, "host"}, guest{*this, "guest"};
     host.LogIn();
     guest.LogIn();
+    const int face = (GetAccount(guest.role).headinfo().icon() + 5) % 12;
+    host.ChangeFace(face);
     host.Enter("TabPrivate_tr");
     host.Pass(1.5);
     host.Click("Invite_tr");
@@ -232,6 +247,9 @@ TEST_F(AtTables, TwoFriendsAtATableOfTheirOwn) {
     EXPECT_FALSE(guest.Sees("Start_tr"));
     EXPECT_EQ(GetTruth(host.role).table, GetTruth(guest.role).table);
     host.Pass(0.5);
+    EXPECT_TRUE(guest.Until([&] {
+        return guest.Do("tree").find(fmt::format("photoimg_{}]", face + 1)) != std::string::npos;
+    })) << "they count from 1";
 
     // They talk: a phrase, a face that costs, and a line of their own.
     const int64_t gold = GetAccount(host.role).gold();
