@@ -226,6 +226,52 @@ TEST_F(AtTables, ARoundOfEachKind) {
     }
 }
 
+/// What is won besides the tables: bets on matches, and the tournament's prize.
+TEST_F(AtTables, AnEveningBesideTheTables) {
+    Player a{*this, "a"};
+    a.LogIn();
+    auto gold = [&] { return GetAccount(a.role).gold(); };
+    auto showsGold = [&] { return a.Until([&] { return a.ReadMoney("headCoinLabel_txt") == gold(); }); };
+    const std::string row = "mainScrollView/Viewport/Content/item_tr(Clone)/";
+    a.Pass(1);
+    a.Click("btnFootball_tr");
+    ASSERT_TRUE(a.Comes(row + "aCoinText"));
+    const auto before = GetAccount(a.role);
+    const int side = a.Sees(row + "main_btn1_new_tr") ? 1 : 2;
+    a.Click(fmt::format("{}main_btn{}_new_tr", row, side));
+    ASSERT_TRUE(a.Comes("winningBetTip_view"));
+    a.Click("winningBetTip_view/ViewNode_tr/btnSure_tr");
+    ASSERT_TRUE(a.Until([&] { return gold() < before.gold() || GetAccount(a.role).gem() < before.gem(); }));
+    a.Click("right_cho/option5_tr");
+    const std::string result = "myScrollView/Viewport/Content/myitem_tr(Clone)/result_txt";
+    ASSERT_TRUE(a.Comes(result));
+    EXPECT_NE(a.ReadText(result).find("May win"), std::string::npos);
+    servers->Control("matches");
+    EXPECT_TRUE(a.Until([&] { return a.ReadText(result).find("May win") == std::string::npos; }));
+    a.Click("winning_goals_view/btnClose_tr");
+    EXPECT_TRUE(showsGold());
+
+    a.Click("btnTournament_tr");
+    if (a.Comes("joinLogin_view")) a.Pass(0.5), a.Click("joinLogin_view/ViewNode_tr/btnClose_tr");
+    ASSERT_TRUE(a.Comes("btn_policy_tr"));
+    a.Pass(0.5);
+    a.Click("btn_policy_tr");
+    ASSERT_TRUE(a.Comes("btnSure_tr"));
+    a.Pass(0.5);
+    a.Click("btnSure_tr");
+    a.Pass(0.5);
+    const int64_t signedUp = gold();
+    servers->Control("tournament game");
+    servers->Control("tournament award");
+    ASSERT_TRUE(a.Comes("btn_policy_tr"));
+    a.Pass(0.5);
+    a.Click("btn_policy_tr");
+    ASSERT_TRUE(a.Until([&] { return gold() > signedUp; }));
+    a.Pass(1);
+    a.Click("dailyPrix_view1/ViewNode_tr/titleNode/btnClose_tr");
+    EXPECT_TRUE(showsGold());
+}
+
 TEST_F(AtTables, TwoFriendsAtATableOfTheirOwn) {
     servers->Control("pace 12");
     Player host{*this, "host"}, guest{*this, "guest"};
