@@ -5,6 +5,7 @@
 #include "contracts/common.pb.h"
 #include "contracts/game_table.pb.h"
 #include "contracts/role_compete.pb.h"
+#include "contracts/role_lobby.pb.h"
 #include "contracts/role_shop.pb.h"
 #include "contracts/role_social.pb.h"
 #include "core/android_back.h"
@@ -202,6 +203,29 @@ TEST_F(Social, TheLobbysChatHasItsRules) {
     EXPECT_EQ(sent(), 1u);
 }
 
+/// Only where a setting names the word; the server decides who may.
+TEST_F(Social, AnAdministratorAsksInTheChat) {
+    Lobby().GetPlayer().set_exp(5000);
+    Open("globalChat_view");
+    Type("/more coins 500");
+    EXPECT_EQ(Asked<gin::role::C2SChat>(CMD_C2S_ROLE_CHAT).size(), 1u) << "like any other line";
+    engine->GetStore().SetText("adminWord", "/more");
+    for (const char* wrong : {"/more coin 500", "/more coins 5x"}) {
+        Type(wrong);
+        EXPECT_TRUE(Asked<gin::role::AddRoleInfo>(CMD_C2S_ROLE_CLINE_ADD_SOME).empty());
+        Click("globalChat_view/viewport_tr/inputCom_tr");
+        player.Do("key end");
+        for (int i = 0; i < 20; ++i) player.Do("key backspace");
+    }
+    Type("/MORE ChatTime 24");
+    const auto ask = Next<gin::role::AddRoleInfo>(CMD_C2S_ROLE_CLINE_ADD_SOME);
+    EXPECT_TRUE(ask.addtype() == 4 && ask.number() == 24);
+    EXPECT_TRUE(Asked<gin::role::C2SChat>(CMD_C2S_ROLE_CHAT).empty());
+    Say(CMD_S2C_RET_ROLE_CLINE_ADD_SOME, gin::common::EmptyMessage());
+    EXPECT_EQ(Node::FindInScene("UGUI/Root/globalChat_view")->Find<TextField>("viewport_tr/inputCom_tr")->GetText(),
+              "");
+}
+
 /// Names and words from outside, in every place that shows them: they stay as long as their place, on their line, and
 /// are no markup.
 TEST_F(Social, StrangersCanNotSpoilTheScreen) {
@@ -288,9 +312,16 @@ TEST_F(Social, AThousandFriendsAndTheirGifts) {
     Say(CMD_S2C_ROLE_RET_FRIEND_RANKING, ranking);
     Wait(0.1);
     EXPECT_EQ(Lobby().friendsList.size(), 1000u) << "nobody is their own friend";
-    const auto* list =
-        Node::FindInScene("UGUI/Root/friends_view/ViewNode_tr/friendsNode_tr")->Find<RecyclingList>("list_tr");
+    auto* list = Node::FindInScene("UGUI/Root/friends_view/ViewNode_tr/friendsNode_tr")->Find<RecyclingList>("list_tr");
     ASSERT_EQ(list->GetCount(), 1001);
+    player.Do("press 640 200");
+    player.Do("drag 640 600 0.2");
+    player.Do("release");
+    Wait(0.5);
+    EXPECT_FALSE(list->GetRow(0));
+    EXPECT_LE(list->GetNode()->Find("view/content")->GetChildCount(), 12) << "rows are used again";
+    list->ShowIndex(0);
+    Wait(0.1);
     Node* first = list->GetRow(0);
     ASSERT_TRUE(first && first->Find("btnSendedGold")->IsActive());
     Lobby().SetBlessRedPoint(true);
