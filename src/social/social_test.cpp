@@ -16,6 +16,7 @@
 #include "lobby/entry_rig.h"
 #include "lobby/entry_util.h"
 #include "social/emoji_panel.h"
+#include "social/old_panels.h"
 #include "table/table_messages.h"
 
 namespace cr {
@@ -149,6 +150,32 @@ TEST_F(Social, FacesAreSentOrSold) {
     send("1", true);
     EXPECT_EQ(buy(true), "400") << "the three others";
     EXPECT_EQ(Asked<gin::common::EmptyMessage>(CMD_C2S_ROLE_BUY_ALL_EMOJI).size(), 1u);
+}
+
+/// The page that the gallery shows: its table answers without a server.
+TEST_F(Social, WhatNoGameOpensWorksInTheGallery) {
+    Open("mail_view");  // any ground will do
+    Node* page = Node::CreateRect("page", Node::FindInScene("UGUI/Root/mail_view"));
+    page->Stretch();
+    MakePeoplePage(page);
+    EXPECT_EQ(player.Do("click btnSend"), "ok");
+    EXPECT_TRUE(Asked<gin::role::SendFriendGiftReq>(CMD_C2S_ROLE_SEND_FRIEND_GIFT).empty()) << "guests send no gold";
+    EXPECT_EQ(player.Do("click chat_btn"), "ok");
+    Wait(1);
+    EXPECT_EQ(player.Do("click PreContent_tr/2"), "ok");
+    EXPECT_EQ(player.Do("click input_tr"), "ok");
+    player.Do("type <size=900>Hi");
+    EXPECT_EQ(player.Do("click btnSend_tr"), "ok");
+    Wait(0.1);
+    Node* lines = Node::FindInScene("UGUI/Root/gamechat_view/root_tr/Chat_Scroll_View/Viewport/ChatContent_tr");
+    ASSERT_EQ(lines->GetChildCount(), 2);
+    EXPECT_EQ(lines->GetChild(0)->Find<Text>("content_txt")->GetText(), "Well played!");
+    EXPECT_LT(lines->GetChild(1)->GetSize().y, 80);
+    AndroidBackInvoke::DoBack();
+    Wait(1);
+    page->Destroy();  // and its table with it
+    Wait(0.1);
+    EXPECT_FALSE(TableMessages::GetTable());
 }
 
 TEST_F(Social, TheBackKeyClosesWhatIsOnTop) {
