@@ -154,6 +154,7 @@ TEST_F(LobbyServerTest, PlayersMeetInTheLobby) {
     EXPECT_GE(ranks.winranklist(0).winrate(), ranks.winranklist(1).winrate());
     gin::role::PrixRankC2S tournament;
     tournament.set_gametype(100);
+    c.lobby.Ask(CMD_C2S_ROLE_PRIX_SIGNUP, tournament, CMD_S2C_ROLE_PRIX_SIGNUP);
     const auto places = Ask<gin::role::PrixRankS2C>(c, CMD_C2S_ROLE_PRIX_RANK, tournament, CMD_S2C_ROLE_PRIX_RANK);
     EXPECT_EQ(places.myrank().role(), c.role);
     EXPECT_EQ(places.toprank(places.myrank().rankno() - 1).role(), c.role);

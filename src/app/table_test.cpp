@@ -211,9 +211,16 @@ TEST_F(AtTables, ARoundOfEachKind) {
         if (isTournament) {
             a.Click("btnTournament_tr");
             if (a.Comes("joinLogin_view")) a.Pass(0.5), a.Click("joinLogin_view/ViewNode_tr/btnClose_tr");
+            ASSERT_TRUE(a.Comes("btn_policy_tr"));
+            a.Pass(0.5);
+            a.Click("btn_policy_tr");
             ASSERT_TRUE(a.Comes("btnSure_tr"));
             a.Pass(0.5);
             a.Click("btnSure_tr");
+            a.Pass(0.5);
+            servers->Control("tournament game");
+            ASSERT_TRUE(a.Comes("btn_policy_tr"));
+            a.Click("btn_policy_tr");
             ASSERT_TRUE(a.Comes("game_view"));
         } else {
             a.Enter(kind);

@@ -45,7 +45,7 @@ struct TableMessages::Shared {
         t.KeepChat(m);
         Tell(eMsg::eFreshGameChat, {});
         Tell(eMsg::eShowGameChatPop, *m);
-        const std::string name = t.GetPlayerName(m->id());
+        const std::string name = OneLine(t.GetPlayerName(m->id()), kLongestName);
         if (m->messagecontext().empty() || name.empty()) return;
         Tell(eMsg::eRadioTableMsg, globalChatDataItem{m->id(), name, m->messagecontext()});
         RoomHooks::Get().people.countTableLine();
