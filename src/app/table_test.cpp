@@ -438,6 +438,30 @@ TEST_F(AtTables, TwoStrangersBecomeFriends) {
     EXPECT_TRUE(host.Comes("friendsNode_tr/empty_tr"));
 }
 
+TEST_F(AtTables, LettersPayWhatTheySay) {
+    Player a{*this, "a"};
+    a.LogIn();
+    a.Pass(1);
+    const auto before = GetAccount(a.role);
+    ASSERT_TRUE(a.Comes("mailRedPoint_tr"));
+    a.Click("btnMail_tr");
+    ASSERT_TRUE(a.Comes("btn_rewards"));
+    a.Click("btn_rewards");  // the newest: gold from a friend
+    ASSERT_TRUE(a.Comes("gainedTitle_txt"));
+    EXPECT_EQ(GetAccount(a.role).gold(), before.gold() + 300);
+    a.Click("btnCollectAll_tr");
+    ASSERT_TRUE(a.Comes("comPopWindow_view"));
+    const auto after = GetAccount(a.role);
+    EXPECT_EQ(after.gold(), before.gold() + 800);
+    EXPECT_EQ(after.gem(), before.gem() + 10);
+    a.Pass(0.5);
+    a.Click("btnSure_tr");
+    a.Pass(1);
+    a.Do("key back");
+    EXPECT_TRUE(a.Until([&] { return a.ReadMoney("headCoinLabel_txt") == after.gold(); }));
+    EXPECT_FALSE(a.Sees("mailRedPoint_tr"));
+}
+
 TEST_F(AtTables, NoCardIsLostOnTheWay) {
     servers->Control("crowd 1");
     Player a{*this, "a"};
