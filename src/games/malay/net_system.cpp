@@ -5,8 +5,10 @@
 #include "contracts/game_table.pb.h"
 #include "core/audio_mgr.h"
 #include "core/localization.h"
+#include "core/system_setting.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
+#include "engine/platform.h"
 #include "games/malay/entries.h"
 #include "games/malay/malay_view.h"
 #include "games/malay/stages.h"
@@ -24,7 +26,7 @@ using namespace gin::game;
 
 constexpr eMsg kRequests[] = {eMsg::eGameNetMsgSend, eMsg::eGameChat, eMsg::eRefTrusteeshipState,
                               eMsg::eRebuildGameEnd};
-constexpr int kMyTurn = 15, kCard = 41, kFolds = 42;
+constexpr int kMyTurn = 15, kCard = 41, kFolds = 42, kShake = 200;
 
 void Tell(eMsg id, const Extra& extra = {}) {
     MsgMgr::Instance()->SendMsg(0, id, extra);
@@ -116,7 +118,10 @@ struct MalayRyNetSystem::Messages {
         if (!t.mData.mIsPlayStage) Tell(eMsg::ePlayStage, eGamePlay);
         t.mData.SetTurn(m->id(), m->turn());
         t.mData.FreshHints();
-        if (t.mData.IsMyTurn()) AudioMgr::Instance()->PlayOneShot(kMyTurn);
+        if (t.mData.IsMyTurn() && !t.mData.IsRebuild()) {
+            AudioMgr::Instance()->PlayOneShot(kMyTurn);
+            if (SystemSetting::Instance()->Vibration()) Platform::Get().device->Vibrate(kShake);
+        }
         Tell(eMsg::eFreshTurn);
         t.LookForMove();
         Tell(eMsg::eFreshUI);
