@@ -21,6 +21,7 @@
 #include "lobby/role_info.h"
 #include "lobby/view_inputs.h"
 #include "lobby/view_parts.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {
@@ -117,6 +118,8 @@ void Rummy500BtnListenerSystem::BindHeads() {
         if (!head) continue;
         const auto show = [this, pos] {
             const auto* player = mData.FindAt(pos);
+            const bool isGuest = GameLobby::Instance()->ePrivateGameState == ePrivateGameState::PrivateGuest;
+            if (!player && isGuest) return Toast("TIPS_PJ_016");
             if (!player) return mData.mIsMatch ? Toast("TIPS_PJ_012") : GameCommonBtn::InviteFriends();
             RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(player->Info());
             UIManager::Instance()->OpenView("roleinfo_view_v2");
@@ -251,9 +254,10 @@ void Rummy500BtnListenerSystem::OnClickPile() {
 }
 
 void Rummy500BtnListenerSystem::OnClickHint() {
-    if (!mData.CanPlay() || mHints.empty()) return;
+    if (!mData.CanPlay() || mHints.empty() || !Tutorial::MayClick()) return;
     mData.mSelected = mHints[mHintIndex++ % mHints.size()];
     Tell(eMsg::eFreshUI);
+    Tutorial::TriggerTutorial();
 }
 
 void Rummy500BtnListenerSystem::OnClickSort() {
