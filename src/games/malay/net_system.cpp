@@ -17,6 +17,7 @@
 #include "net/net_error_code.h"
 #include "net/net_mgr.h"
 #include "net/net_state.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {
@@ -59,6 +60,7 @@ struct MalayRyNetSystem::Messages {
     static void Enter(T& t, const S2CMsgData& message) {
         if (message.errorCode) {
             LogError("GAME_ENTER error:{}", message.errorCode);
+            if (Tutorial::IsInTutorial()) return Tutorial::ReleaseInsData();
             t.LeaveTable();
             return TableMessages::OpenBox("OVERTIME_tips_1", "SERVER_ERROR_172", "SHARED_1");
         }
@@ -121,6 +123,7 @@ struct MalayRyNetSystem::Messages {
         if (t.mData.IsMyTurn() && !t.mData.IsRebuild()) {
             AudioMgr::Instance()->PlayOneShot(kMyTurn);
             if (SystemSetting::Instance()->Vibration()) Platform::Get().device->Vibrate(kShake);
+            if (Tutorial::IsInTutorial()) Tell(eMsg::eRefreshTutorial);
         }
         Tell(eMsg::eFreshTurn);
         t.LookForMove();
@@ -164,6 +167,7 @@ struct MalayRyNetSystem::Messages {
 
     static void Fold(T& t, const Got<S2CFold>& m) {
         constexpr float kReads = 1.5f;  // why
+        if (Tutorial::IsInTutorial()) Tell(eMsg::eRefreshTutorial);
         auto* player = t.mData.Find(m->role());
         if (!player) return;
         const bool isSelf = IsSelf(m->role());
