@@ -13,6 +13,7 @@
 #include "games/malay/net_system.h"
 #include "lobby/view_parts.h"
 #include "table/card_single_get.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {
@@ -110,13 +111,14 @@ std::string MalayRyBtnListenerSystem::GetAdvice() const {
 /// One hint after another, then none.
 void MalayRyBtnListenerSystem::OnClickHint() {
     const auto& hints = mData.GetHints().mPossibles;
-    if (mData.HasFolded() || mData.IsAsking() || hints.empty()) return;
+    if (mData.HasFolded() || mData.IsAsking() || hints.empty() || !Tutorial::MayClick()) return;
     if (mHint < hints.size())
         mData.Select(hints[mHint][0].GetDatas());
     else
         mData.mSelected.clear();
     mHint = (mHint + 1) % (hints.size() + 1);
     MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
+    Tutorial::TriggerTutorial();
 }
 
 void MalayRyBtnListenerSystem::OnClickSort() {
@@ -131,6 +133,7 @@ void MalayRyBtnListenerSystem::OnClickMeld(int index) {
     const auto targets = mData.GetTargets();
     const auto melds = targets.find(index);
     if (melds == targets.end() || melds->second.empty()) return;
+    Tutorial::TriggerTutorial();
     if (melds->second.size() > 1) return OpenChoice(melds->second);
     MalayRyNetSystem::StickCards(mData, melds->second[0]);
 }

@@ -12,6 +12,7 @@
 #include "lobby/lobby_view.h"
 #include "net/heart.h"
 #include "net/net_mgr.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {
@@ -49,9 +50,14 @@ int MalayRyEntry::Enter() {
 
 MalayRyWeb::MalayRyWeb() : TableWeb("malayRyWeb") {
     sNow = this;
-    if (!MalayRyLocalServer::IsChosen()) return;
-    mWeb = std::make_shared<WarpLocalServerWeb>(this, std::make_shared<MalayRyLocalServer>());
-    NetMgr::Instance()->SetGameWeb(mWeb);
+    if (Tutorial::IsInTutorial()) {
+        auto lesson = std::make_shared<LuaLocalServer>(this);
+        lesson->Init("malay_ry");
+        NetMgr::Instance()->SetGameWeb(mWeb = lesson);
+    } else if (MalayRyLocalServer::IsChosen()) {
+        mWeb = std::make_shared<WarpLocalServerWeb>(this, std::make_shared<MalayRyLocalServer>());
+        NetMgr::Instance()->SetGameWeb(mWeb);
+    }
 }
 
 MalayRyWeb::~MalayRyWeb() {

@@ -5,8 +5,10 @@
 #include "contracts/game_table.pb.h"
 #include "core/audio_mgr.h"
 #include "core/localization.h"
+#include "core/system_setting.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
+#include "engine/platform.h"
 #include "games/malay/entries.h"
 #include "games/malay/malay_view.h"
 #include "games/malay/stages.h"
@@ -15,6 +17,7 @@
 #include "net/net_error_code.h"
 #include "net/net_mgr.h"
 #include "net/net_state.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {
@@ -24,7 +27,7 @@ using namespace gin::game;
 
 constexpr eMsg kRequests[] = {eMsg::eGameNetMsgSend, eMsg::eGameChat, eMsg::eRefTrusteeshipState,
                               eMsg::eRebuildGameEnd};
-constexpr int kMyTurn = 15, kCard = 41, kFolds = 42;
+constexpr int kMyTurn = 15, kCard = 41, kFolds = 42, kShake = 200;
 
 void Tell(eMsg id, const Extra& extra = {}) {
     MsgMgr::Instance()->SendMsg(0, id, extra);
@@ -57,6 +60,7 @@ struct MalayRyNetSystem::Messages {
     static void Enter(T& t, const S2CMsgData& message) {
         if (message.errorCode) {
             LogError("GAME_ENTER error:{}", message.errorCode);
+            if (Tutorial::IsInTutorial()) return Tutorial::ReleaseInsData();
             t.LeaveTable();
             return TableMessages::OpenBox("OVERTIME_tips_1", "SERVER_ERROR_172", "SHARED_1");
         }
@@ -116,7 +120,11 @@ struct MalayRyNetSystem::Messages {
         if (!t.mData.mIsPlayStage) Tell(eMsg::ePlayStage, eGamePlay);
         t.mData.SetTurn(m->id(), m->turn());
         t.mData.FreshHints();
-        if (t.mData.IsMyTurn()) AudioMgr::Instance()->PlayOneShot(kMyTurn);
+        if (t.mData.IsMyTurn() && !t.mData.IsRebuild()) {
+            AudioMgr::Instance()->PlayOneShot(kMyTurn);
+            if (SystemSetting::Instance()->Vibration()) Platform::Get().device->Vibrate(kShake);
+            if (Tutorial::IsInTutorial()) Tell(eMsg::eRefreshTutorial);
+        }
         Tell(eMsg::eFreshTurn);
         t.LookForMove();
         Tell(eMsg::eFreshUI);
@@ -159,6 +167,7 @@ struct MalayRyNetSystem::Messages {
 
     static void Fold(T& t, const Got<S2CFold>& m) {
         constexpr float kReads = 1.5f;  // why
+        if (Tutorial::IsInTutorial()) Tell(eMsg::eRefreshTutorial);
         auto* player = t.mData.Find(m->role());
         if (!player) return;
         const bool isSelf = IsSelf(m->role());

@@ -17,6 +17,7 @@
 #include "games/malay/net_system.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {
@@ -161,7 +162,7 @@ void malayRyJiesuan_view::OnCreate() {
 
 void malayRyJiesuan_view::OnShow(const Args& args) {
     constexpr int kTicks = 10;
-    constexpr float kRank = 3;
+    constexpr float kRank = 3, kRead = 4;
     UIBase::OnShow(args);
     MsgMgr::Instance()->SendMsg(0, eMsg::eMalayRyCloseDownPage);
     const auto data = MalayRyData::Get();
@@ -173,13 +174,16 @@ void malayRyJiesuan_view::OnShow(const Args& args) {
     After(kRank, [] {
         if (RoomHooks::Get().profile.isRankUpdateDue()) UIManager::Instance()->OpenView("rankUpdate_view");
     }).SetOwner(GetNode());
+    if (Tutorial::IsInTutorial())
+        After(kRead, [] { MsgMgr::Instance()->SendMsg(0, eMsg::eTutorialTriggerFromLocal); }).SetOwner(GetNode());
     const std::string winner = MalayWinner(*settle);
     ShowText(GetNode(), "constNode/title_img/title_txt",
              Localization::GetStr(IsSelf(winner) ? "JS_WON" : "TIPS_PJ_015"));
     mSurTime = kTicks;
     const auto tick = [this] {
-        ShowText(GetNode(), "constNode/surplusTime_tr/surplusTimeValue_txt", std::to_string(--mSurTime));
-        if (!mSurTime) OnClickPlayAgain();
+        if (mSurTime > 0) --mSurTime;
+        ShowText(GetNode(), "constNode/surplusTime_tr/surplusTimeValue_txt", std::to_string(mSurTime));
+        if (!mSurTime && !Tutorial::IsInTutorial()) OnClickPlayAgain();
     };
     After(1, {}).SetLoops(-1).OnStep(tick).SetOwner(GetNode());
     ShowText(GetNode(), "constNode/surplusTime_tr/surplusTimeValue_txt", std::to_string(mSurTime));

@@ -7,6 +7,7 @@
 #include "games/malay/malay_view.h"
 #include "games/malay/results.h"
 #include "lobby/game_lobby.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {
@@ -32,6 +33,7 @@ struct EnterStage : MalayStage<eEnterGame> {
     void begin() override {
         UIManager::Instance()->CloseAll(false);
         UIManager::Instance()->OpenView("malayRy_view");
+        if (Tutorial::IsInTutorial() && View()) MsgMgr::Instance()->SendMsg(0, eMsg::eGetGameViewIns, mData.mView);
     }
 };
 
