@@ -1,4 +1,5 @@
 #include "contracts/game_betting.pb.h"
+#include "contracts/game_table.pb.h"
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "contracts/role_social.pb.h"
@@ -99,6 +100,26 @@ TEST_F(PlayerServiceTest, FacesAndNoticesAreKept) {
                                                 gin::common::EmptyMessage(), CMD_S2C_ROLE_RET_ONLINE_PUSH_FRIEND_LIST)
                   .frole_size(),
               1);
+}
+
+TEST_F(PlayerServiceTest, OthersAtTheTableSeeANewFace) {
+    Guest guest(*this, "guest"), other(*this, "other");
+    gin::role::SetPlayerInfo face;
+    face.set_avator("7");
+    guest.lobby.Ask(CMD_C2S_ROLE_SET_PLAYER_INFO, face, CMD_S2C_ROLE_SET_PLAYER_INFO);
+    gin::role::AreaChangeC2S area;
+    area.set_area(1 << 6);
+    guest.lobby.Ask(CMD_C2S_ROLE_COMFIRM_AREA_CHANGE, area, CMD_S2C_ROLE_COMFIRM_AREA_CHANGE);
+    all->GetHost().Do([&] { all->GetTables().mCrowd = 0; });
+    EXPECT_EQ(guest.Match(), eDone);
+    guest.Sit();
+    EXPECT_EQ(other.Match(), eDone);
+    gin::game::EnterGameRsp seats;
+    ASSERT_TRUE(other.Sit().Read(seats));
+    const auto seen = std::ranges::find(seats.players(), guest.role, [](auto& p) { return p.info().roleid(); });
+    ASSERT_NE(seen, seats.players().end());
+    EXPECT_EQ(seen->info().headinfo().icon(), 7);
+    EXPECT_EQ(seen->info().area(), 1 << 6);
 }
 
 TEST_F(PlayerServiceTest, ATournamentFromSignUpToAward) {

@@ -100,6 +100,19 @@ protected:
             }
             return "";
         }
+        void ChangeFace(int head) {
+            Pass(1);
+            Click("HeadInfo/headMask/headImage_img");
+            Pass(0.6);
+            Click("informationNode_tr/headMask");
+            Click(fmt::format("HeadIconContent_tr/head_{}", head + 1));  // the account's own is the first
+            Click("btnGenderGirl_tr");
+            Click("btnChooseGender_tr");
+            EXPECT_TRUE(Until([&] { return trial.GetAccount(role).headinfo().icon() == head; }));
+            Pass(0.5);
+            Click("roleinfo_view_v2/ViewNode_tr/btnClose_tr");
+            Pass(0.6);
+        }
         /// To the cheapest table of a kind, which has a tab unless it is the usual one.
         void Enter(const std::string& tab = "") {
             Click("item_0");
@@ -238,6 +251,52 @@ TEST_F(AtTables, ARoundOfEachKind) {
     }
 }
 
+/// What is won besides the tables: bets on matches, and the tournament's prize.
+TEST_F(AtTables, AnEveningBesideTheTables) {
+    Player a{*this, "a"};
+    a.LogIn();
+    auto gold = [&] { return GetAccount(a.role).gold(); };
+    auto showsGold = [&] { return a.Until([&] { return a.ReadMoney("headCoinLabel_txt") == gold(); }); };
+    const std::string row = "mainScrollView/Viewport/Content/item_tr(Clone)/";
+    a.Pass(1);
+    a.Click("btnFootball_tr");
+    ASSERT_TRUE(a.Comes(row + "aCoinText"));
+    const auto before = GetAccount(a.role);
+    const int side = a.Sees(row + "main_btn1_new_tr") ? 1 : 2;
+    a.Click(fmt::format("{}main_btn{}_new_tr", row, side));
+    ASSERT_TRUE(a.Comes("winningBetTip_view"));
+    a.Click("winningBetTip_view/ViewNode_tr/btnSure_tr");
+    ASSERT_TRUE(a.Until([&] { return gold() < before.gold() || GetAccount(a.role).gem() < before.gem(); }));
+    a.Click("right_cho/option5_tr");
+    const std::string result = "myScrollView/Viewport/Content/myitem_tr(Clone)/result_txt";
+    ASSERT_TRUE(a.Comes(result));
+    EXPECT_NE(a.ReadText(result).find("May win"), std::string::npos);
+    servers->Control("matches");
+    EXPECT_TRUE(a.Until([&] { return a.ReadText(result).find("May win") == std::string::npos; }));
+    a.Click("winning_goals_view/btnClose_tr");
+    EXPECT_TRUE(showsGold());
+
+    a.Click("btnTournament_tr");
+    if (a.Comes("joinLogin_view")) a.Pass(0.5), a.Click("joinLogin_view/ViewNode_tr/btnClose_tr");
+    ASSERT_TRUE(a.Comes("btn_policy_tr"));
+    a.Pass(0.5);
+    a.Click("btn_policy_tr");
+    ASSERT_TRUE(a.Comes("btnSure_tr"));
+    a.Pass(0.5);
+    a.Click("btnSure_tr");
+    a.Pass(0.5);
+    const int64_t signedUp = gold();
+    servers->Control("tournament game");
+    servers->Control("tournament award");
+    ASSERT_TRUE(a.Comes("btn_policy_tr"));
+    a.Pass(0.5);
+    a.Click("btn_policy_tr");
+    ASSERT_TRUE(a.Until([&] { return gold() > signedUp; }));
+    a.Pass(1);
+    a.Click("dailyPrix_view1/ViewNode_tr/titleNode/btnClose_tr");
+    EXPECT_TRUE(showsGold());
+}
+
 /// From the first word to the last: they meet in the lobby's chat, become friends, play at a table of their own, and
 /// part.
 TEST_F(AtTables, TwoStrangersBecomeFriends) {
@@ -295,6 +354,8 @@ TEST_F(AtTables, TwoStrangersBecomeFriends) {
         EXPECT_TRUE(p->Sees("lobby_view_v2"));
     }
 
+    const int face = (GetAccount(guest.role).headinfo().icon() + 5) % 12;
+    host.ChangeFace(face);
     host.Enter("TabPrivate_tr");
     host.Pass(1.5);
     host.Click("Invite_tr");
@@ -310,6 +371,9 @@ TEST_F(AtTables, TwoStrangersBecomeFriends) {
     EXPECT_FALSE(guest.Sees("Start_tr"));
     EXPECT_EQ(GetTruth(host.role).table, GetTruth(guest.role).table);
     host.Pass(0.5);
+    EXPECT_TRUE(guest.Until([&] {
+        return guest.Do("tree").find(fmt::format("photoimg_{}]", face + 1)) != std::string::npos;
+    })) << "they count from 1";
 
     // They talk: a phrase, a face that costs, and a line of their own.
     const int64_t gold = GetAccount(host.role).gold();
@@ -373,6 +437,30 @@ TEST_F(AtTables, TwoStrangersBecomeFriends) {
     host.Pass(0.5);
     host.Click("btnRemoveFriend_tr");
     EXPECT_TRUE(host.Comes("friendsNode_tr/empty_tr"));
+}
+
+TEST_F(AtTables, LettersPayWhatTheySay) {
+    Player a{*this, "a"};
+    a.LogIn();
+    a.Pass(1);
+    const auto before = GetAccount(a.role);
+    ASSERT_TRUE(a.Comes("mailRedPoint_tr"));
+    a.Click("btnMail_tr");
+    ASSERT_TRUE(a.Comes("btn_rewards"));
+    a.Click("btn_rewards");  // the newest: gold from a friend
+    ASSERT_TRUE(a.Comes("gainedTitle_txt"));
+    EXPECT_EQ(GetAccount(a.role).gold(), before.gold() + 300);
+    a.Click("btnCollectAll_tr");
+    ASSERT_TRUE(a.Comes("comPopWindow_view"));
+    const auto after = GetAccount(a.role);
+    EXPECT_EQ(after.gold(), before.gold() + 800);
+    EXPECT_EQ(after.gem(), before.gem() + 10);
+    a.Pass(0.5);
+    a.Click("btnSure_tr");
+    a.Pass(1);
+    a.Do("key back");
+    EXPECT_TRUE(a.Until([&] { return a.ReadMoney("headCoinLabel_txt") == after.gold(); }));
+    EXPECT_FALSE(a.Sees("mailRedPoint_tr"));
 }
 
 TEST_F(AtTables, NoCardIsLostOnTheWay) {

@@ -9,6 +9,7 @@
 #include "games/malay/parts.h"
 #include "games/malay/stages.h"
 #include "lobby/entry_util.h"
+#include "lobby/lobby_view.h"
 #include "net/heart.h"
 #include "net/net_mgr.h"
 
@@ -89,6 +90,7 @@ void RegistMalay() {
     RegistMalayViews();
     GinEntryUtil::Regist<MalayRyEntry_3, MalayRyWeb>(PlayMethodType::Play_MalayRy_3);
     GinEntryUtil::Regist<MalayRyEntry_4, MalayRyWeb>(PlayMethodType::Play_MalayRy_4);
+    lobby_view_v2::sMoreGames.insert(PlayMethodType::Play_MalayRy_3);
 }
 
 }  // namespace cr

@@ -111,7 +111,7 @@ struct MalayRyNetSystem::Messages {
     }
 
     static void Turn(T& t, const Got<gin::game::Turn>& m) {
-        if (!t.mData.mIsGameBegin) return;                                         // of a round that is over
+        if (!t.mData.mIsGameBegin) return;                                               // of a round that is over
         if (t.mData.mTurnRoleId == m->id() && t.mData.mTurnNumber == m->turn()) return;  // said twice
         if (!t.mData.mIsPlayStage) Tell(eMsg::ePlayStage, eGamePlay);
         t.mData.SetTurn(m->id(), m->turn());
@@ -158,6 +158,7 @@ struct MalayRyNetSystem::Messages {
     }
 
     static void Fold(T& t, const Got<S2CFold>& m) {
+        constexpr float kReads = 1.5f;  // why
         auto* player = t.mData.Find(m->role());
         if (!player) return;
         const bool isSelf = IsSelf(m->role());
@@ -169,8 +170,11 @@ struct MalayRyNetSystem::Messages {
         }
         Tell(eMsg::eFreshPlayer);
         Tell(eMsg::eFreshUI);
-        if (isSelf && m->status() == S2CFold::Out && !t.mData.IsRebuild())
-            UIManager::Instance()->OpenView("malayRyJiesuanResult_view");
+        if (isSelf && m->status() == S2CFold::Out && t.mData.mView && !t.mData.IsRebuild())
+            After(kReads, [] {
+                if (const auto data = MalayRyData::Get(); data && data->mIsInGame && data->mIsGameBegin)
+                    UIManager::Instance()->OpenView("malayRyJiesuanResult_view");
+            }).SetOwner(t.mData.mView->GetNode());
     }
 
     static void Settle(T& t, const Got<S2CGameSettle>& m) {
@@ -207,6 +211,7 @@ struct MalayRyNetSystem::Messages {
     static void Quit(T& t, const Got<QuitRsp>& m) {
         if (!m->result()) return t.LeaveTable();
         LogError("back to lobby wrong:{}", m->result());
+        t.mData.mIsLeaving = false;
         TableMessages::OpenBox("SHARED_22", "TIPS_MALAY_RUMMY_1", "SHARED_18");
     }
 
@@ -226,9 +231,7 @@ struct MalayRyNetSystem::Messages {
         TipsMessage::Open(Localization::GetStr("EXIT_tips_4"), 5);
     }
 
-    static void TooPoor() {
-        NetMgr::Instance()->HandleMsg(S2CMsgData::Make(CMD_S2C_GAME_NO_ENOUGH_MONEY, "", 0, 0));
-    }
+    static void TooPoor() { NetMgr::Instance()->HandleMsg(S2CMsgData::Make(CMD_S2C_GAME_NO_ENOUGH_MONEY, "", 0, 0)); }
 };
 
 void MalayRyNetSystem::RegistMsg() {
@@ -336,9 +339,11 @@ void MalayRyNetSystem::StickCards(MalayRyData& data, const MalayRyTableItem& mel
 void MalayRyNetSystem::AskToLeave() {
     constexpr float kPatience = 4;
     const auto data = MalayRyData::Get();
-    if (!data || !data->mView) return;
+    if (!data || !data->mView || std::exchange(data->mIsLeaving, true)) return;
     Send(CMD_C2S_GAME_QUIT, gin::game::Quit());
-    After(kPatience, [] { LeaveMalay(false); }).SetOwner(data->mView->GetNode());
+    After(kPatience, [] {
+        if (const auto now = MalayRyData::Get(); now && now->mIsLeaving) LeaveMalay(false);
+    }).SetOwner(data->mView->GetNode());
 }
 
 }  // namespace cr

@@ -32,13 +32,27 @@ const ViewPaths kPopPaths("prefab/ui/malayRyJiesuanResult_view",
                           {HEAD "stars_tr", HEAD "light_tr", HEAD "mask/headImage_img", HEAD "ribbon_img/ribbon_txt",
                            "ViewNode_tr/why_txt", "ViewNode_tr/btnBack_tr", "ViewNode_tr/btnStay_tr"});
 #define ROW "contentNode/mask/SingleItem0_tr/"
-const ViewPaths kPaths("prefab/ui/malayRyJiesuan_view",
-                       {"constNode/btnPlayAgain_tr", "constNode/btnExit_tr", "constNode/title_img/title_txt",
-                        "constNode/surplusTime_tr/surplusTimeValue_txt", "contentNode/mask/SingleItem3_tr", ROW "rank",
-                        ROW "head/mask/headImg", ROW "head/playerName", ROW "result/winner", ROW "result/win",
-                        ROW "result/lost", ROW "result/out", ROW "joker_txt", ROW "boom_txt", ROW "score_txt",
-                        ROW "cardsArea/mask", ROW "cardsArea/totalSorce/label", ROW "discount/label", ROW "surNode",
-                        ROW "settleSorce", ROW "selfFrame"});
+const ViewPaths kPaths("prefab/ui/malayRyJiesuan_view", {"constNode/btnPlayAgain_tr",
+                                                         "constNode/btnExit_tr",
+                                                         "constNode/title_img/title_txt",
+                                                         "constNode/surplusTime_tr/surplusTimeValue_txt",
+                                                         "contentNode/mask/SingleItem3_tr",
+                                                         ROW "rank",
+                                                         ROW "head/mask/headImg",
+                                                         ROW "head/playerName",
+                                                         ROW "result/winner",
+                                                         ROW "result/win",
+                                                         ROW "result/lost",
+                                                         ROW "result/out",
+                                                         ROW "joker_txt",
+                                                         ROW "boom_txt",
+                                                         ROW "score_txt",
+                                                         ROW "cardsArea/mask",
+                                                         ROW "cardsArea/totalSorce/label",
+                                                         ROW "discount/label",
+                                                         ROW "surNode",
+                                                         ROW "settleSorce",
+                                                         ROW "selfFrame"});
 
 bool IsSelf(const std::string& role) {
     return RoleInfo::Instance()->isSelfId(role);

@@ -3,8 +3,10 @@
 #include "boot/pool_init.h"
 #include "cards/cards_in_text.h"
 #include "contracts/game_malay.pb.h"
-#include "engine/script.h"
+#include "core/event_listener.h"
 #include "core/xlua_mgr.h"
+#include "engine/robot.h"
+#include "engine/script.h"
 #include "games/malay/entries.h"
 #include "games/malay/malay_data.h"
 #include "games/malay/malay_view.h"
@@ -32,7 +34,8 @@ protected:
     static std::string Hand() { return InText(Now().GetShownHand()); }
     static std::string Melds() {
         std::string melds;
-        for (auto& [index, meld] : Now().GetShownTable()) melds += fmt::format("{}: {}; ", index, InText(meld.GetDatas()));
+        for (auto& [index, meld] : Now().GetShownTable())
+            melds += fmt::format("{}: {}; ", index, InText(meld.GetDatas()));
         return melds;
     }
 
@@ -238,18 +241,12 @@ std::string GetPicture(const Node* n) {
 /// Whenever the link breaks, the table looks as if it had not.
 TEST_F(MalayRound, ARoundToldAgainLooksAsItDidWhereverItIsCut) {
     const std::vector<std::function<void()>> moments{
-        [] { SayBegin("4c 5c 6c 9h 9s Kh Kd Ks"); },
-        [this] { SayTurn(kOther); },
-        [] { SayRivalStick(0, Row("7d 8d 9d"), 2); },
-        [this] { SayTurn(kThird); },
-        [] { SayFold(S2CFold::Fold, kThird); },
-        [this] { SayTurn(); },
-        [] { SayStick(1, Row("4c 5c 6c"), true, 1); },
-        [this] { SayTurn(kOther); },
-        [] { SayRivalStick(1, Row("3c 4c 5c 6c")); },
-        [this] { SayTurn(); },
-        [] { SayStick(2, Row("Kh Kd Ks")); },
-        [] { SayFold(S2CFold::Out, kOther); },
+        [] { SayBegin("4c 5c 6c 9h 9s Kh Kd Ks"); },   [this] { SayTurn(kOther); },
+        [] { SayRivalStick(0, Row("7d 8d 9d"), 2); },  [this] { SayTurn(kThird); },
+        [] { SayFold(S2CFold::Fold, kThird); },        [this] { SayTurn(); },
+        [] { SayStick(1, Row("4c 5c 6c"), true, 1); }, [this] { SayTurn(kOther); },
+        [] { SayRivalStick(1, Row("3c 4c 5c 6c")); },  [this] { SayTurn(); },
+        [] { SayStick(2, Row("Kh Kd Ks")); },          [] { SayFold(S2CFold::Out, kOther); },
     };
     std::vector<std::string> live;
     sSaid.clear();
@@ -280,6 +277,27 @@ TEST_F(MalayRound, ARoundToldAgainLooksAsItDidWhereverItIsCut) {
     }
 }
 
+/// What is still seen while the player comes back does nothing any more.
+TEST_F(MalayRound, ALostLinkLeavesAQuietTable) {
+    SayBegin("4c 5c 6c 9h 9s Kh 7d");
+    SayTurn();
+    Now().Select(Row("4c 5c 6c"));
+    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
+    Pass(3);
+    const auto* before = &Now();
+    MalayRyWeb::Now()->OnReConnect();
+    ASSERT_NE(&Now(), before);
+    Robot robot(*engine);
+    for (int i = 0; i < 2; ++i) {
+        Pass(1);
+        for (const char* path : {"tabItem_0/frame", "btnHint_tr", "btnSort_tr", "malayRy_head_1/1", "btnBack_tr",
+                                 "handCardsArea_tr/malayRy_card(Clone)"})
+            robot.Do(std::string("click ") + path);
+    }
+    NextAsked<EnterGame>(CMD_C2S_GAME_ENTER);
+    EXPECT_TRUE(SaidSoFar<C2SStickCard>(CMD_C2S_GAME_STICK).empty());
+}
+
 /// The script is enough to look at a table: whatever is laid, the server says what lies there.
 TEST_F(MalayRound, NeedsNoServerToBeLookedAt) {
     LeaveMalay(false);
@@ -298,6 +316,28 @@ TEST_F(MalayRound, NeedsNoServerToBeLookedAt) {
     LeaveMalay(false);
     Pass(8);
     EXPECT_FALSE(Now().mIsInGame) << "nothing more comes";
+}
+
+TEST_F(MalayRound, TheServerLetsPlayersGo) {
+    SayBegin("4c 5c 6c 9h 9s Kh 7d");
+    SayTurn(kOther);
+    const auto leave = [] {
+        PointerEvent touch;
+        Now().mView->mNodes.btnBack_tr->Get<EventListener>()->OnPointerClick(touch);
+    };
+    leave();
+    EXPECT_TRUE(SaidSoFar<gin::game::Quit>(CMD_C2S_GAME_QUIT).empty()) << "not in a round";
+    SayFold(S2CFold::Out);
+    for (int taps = 0; taps < 2; ++taps) leave();
+    EXPECT_EQ(SaidSoFar<gin::game::Quit>(CMD_C2S_GAME_QUIT).size(), 1u);
+    QuitRsp no;
+    no.set_result(1);
+    Say(CMD_S2C_GAME_QUIT, no);
+    Pass(5);
+    EXPECT_TRUE(Now().mIsInGame);
+    leave();  // and no answer at all
+    Pass(5);
+    EXPECT_FALSE(Now().mIsInGame);
 }
 
 /// Each way out at each moment: the server hears of it once at most, and nothing stays behind.
