@@ -226,13 +226,14 @@ void Rummy500BtnListenerSystem::ShowFinger() {
 
 std::optional<Vec3> Rummy500BtnListenerSystem::GetNextTouch() const {
     const auto& n = mData.mView->mNodes;
-    const auto at = [](const Node* node) {
-        return node ? std::optional(node->ToWorld(Vec3(node->GetRect().Center(), 0))) : std::nullopt;
+    const auto at = [](const Node* node, float height = .5f) {
+        const Rect r = node ? node->GetRect() : Rect();
+        return node ? std::optional(node->ToWorld({r.Center().x, r.y + r.h * height, 0})) : std::nullopt;
     };
     if (mData.CanPick()) return at(n.pilecard_tr.Get());
     if (!mData.CanPlay()) return {};
     if (const auto targets = mData.GetTargets(); !targets.empty() && n.targets_tr)
-        return at(n.targets_tr->Find("meld" + std::to_string(targets[0])));
+        return at(n.targets_tr->Find("meld" + std::to_string(targets[0])), .3f);  // below its words
     if (!mHints.empty()) return at(n.hintBtn_tr.Get());
     if (mData.CanDiscard()) return at(n.discard_tr.Get());
     if (mData.mSelected.empty() && n.HandCards_tr) return n.HandCards_tr->ToWorld({0, R500HandRadius, 0});

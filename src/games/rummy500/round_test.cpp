@@ -346,8 +346,7 @@ TEST_F(Rummy500Round, AMatchEndsWithItsResult) {
 TEST_F(Rummy500Round, BeginnersAreShownTheWayOnce) {
     const auto& n = Now().mView->mNodes;
     const auto pointsAt = [&](const Node* node) {
-        return n.finger_tr->IsActive() &&
-               glm::distance(n.finger_tr->GetPosition(), node->ToWorld(Vec3(node->GetRect().Center(), 0))) < 1e-3f;
+        return n.finger_tr->IsActive() && node->GetRect().Contains(Vec2(node->ToLocal(n.finger_tr->GetPosition())));
     };
     SayBegin("Ac 2c 3c 9h Kh");
     SayTurn(kOther);
