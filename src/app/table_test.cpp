@@ -99,6 +99,7 @@ protected:
                 if (ReadText(row) == words) return fmt::format("globalChatItem(Clone)/name_txt#{}", i);
             }
             return "";
+        }
         void ChangeFace(int head) {
             Pass(1);
             Click("HeadInfo/headMask/headImage_img");
