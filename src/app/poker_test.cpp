@@ -73,21 +73,27 @@ protected:
 };
 
 TEST_F(Poker, HandsWonByCardsAndByNerveAlthoughTheClientDied) {
+    servers->Control("crowd 1");  // one alone gives up sooner
     Enter();
-    servers->Control("luck 1");
-    ASSERT_TRUE(Until([&] { return IsDealt(); }));
-    ASSERT_TRUE(Until([&] { return Stay(), Sees("settleCard0_tr"); })) << "a show-down";
+    for (const bool dies : {false, true}) {
+        SCOPED_TRACE(dies);
+        auto comeBack = [&] {
+            if (!dies) return;
+            client->Kill();
+            client = Start({"--guest", "--size", "640x360"});
+            ASSERT_TRUE(Comes("poker_view")) << "back at the table";
+            ASSERT_TRUE(Until([&] { return IsDealt(); }));
+        };
+        servers->Control("luck 1");
+        ASSERT_TRUE(Until([&] { return !HasWon() && IsDealt(); }));
+        comeBack();
+        ASSERT_TRUE(Until([&] { return Stay(), HasWon() && Sees("settleCard0_tr"); })) << "a show-down";
 
-    // Everything, again and again: sooner or later nobody dares.
-    ASSERT_TRUE(Until([&] { return RaiseAll(), HasWon() && !Sees("settleCard0_tr"); }));
-
-    servers->Control("luck 1");
-    ASSERT_TRUE(Until([&] { return !HasWon() && IsDealt(); }));
-    client->Kill();
-    client = Start({"--guest", "--size", "640x360"});
-    ASSERT_TRUE(Comes("poker_view")) << "back at the table";
-    ASSERT_TRUE(Until([&] { return IsDealt(); }));
-    ASSERT_TRUE(Until([&] { return Stay(), HasWon(); }));
+        // Everything, again and again: sooner or later nobody dares.
+        ASSERT_TRUE(Until([&] { return !HasWon() && IsDealt(); }));
+        comeBack();
+        ASSERT_TRUE(Until([&] { return RaiseAll(), HasWon() && !Sees("settleCard0_tr"); }));
+    }
 
     ASSERT_TRUE(Until([&] {
         if (Sees("lobby_view_v2")) return true;

@@ -186,7 +186,7 @@ return node{ "poker_view", fill = true,
             node{ "text", at = { 0, 2 }, size = { 0, 40 }, row = { spacing = 4, align = "center" }, fit = "width",
                 label{ "words_txt", size = { 0, 40 }, type = 25, key = "TIPS_PJ_006", overflow = "overflow", fit = "width" },
                 label{ "waitingPlayer_txt", size = { 34, 40 }, type = 28, bold = true, align = "left" } } },
-        bar, ownGold, node{ "wifi", anchor = "top left", at = { 400, -43 }, size = { 0, 0 }, pivot = { 0.5, 0.5 } },
+        bar, ownGold, node{ "wifi", anchor = "top left", at = { 388, -43 }, size = { 0, 0 }, pivot = { 0.5, 0.5 } },
         eye, odds, buyIn, raise,
         t.dark_panel{ "Ol_rewards_win_tr", anchor = "top right", at = { -14, -82 }, size = { 420, 130 }, hidden = true,
             each(5, function(i)

@@ -260,6 +260,8 @@ TEST_F(TexasPlay, NoChipIsLostIn1000Hands) {
     });
     EXPECT_GT(mCompared, 1000) << "turns at which all sums were compared";
     EXPECT_GT(mDoubled, 300);
+    RecordProperty("compared", mCompared);
+    RecordProperty("doubled", mDoubled);
 }
 
 }  // namespace
