@@ -150,7 +150,6 @@ void LobbyServer::Welcome(const std::string& role) {
         for (int v : versions) update.add_verlist(v);
         Send(role, eMsgId::CMD_S2C_ROLE_RES_UPDATE, update);
     }
-    Send(role, eMsgId::CMD_S2C_ROLE_RET_ROLE_EMOJI_INFO, gin::role::RetRoleEmojiInfo());
     for (auto& service : mServices) service->Welcome(role);
     if (mNotice.version()) Send(role, eMsgId::CMD_S2C_RET_ANNOUNCEMENT, mNotice);
 }

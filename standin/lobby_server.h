@@ -32,7 +32,7 @@ public:
     Host& GetHost() const { return mHost; }
     Players& GetPlayers() const { return mPlayers; }
     Tables& GetTables() const { return mTables; }
-    const Company& GetCompany() const { return mCompany; }
+    Company& GetCompany() { return mCompany; }
 
     /// Requests of players who are logged in; others get no answer.
     using Handler = std::function<void(const std::string& role, const LinkPtr& link, const Frame& ask)>;

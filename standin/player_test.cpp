@@ -273,11 +273,17 @@ TEST_F(PlayerServiceTest, GemsForAFriend) {
     friendly.lobby.Send(CMD_C2S_ROLE_GET_AGREE_ADD_FRIEND, ask);
     guest.lobby.Wait(CMD_S2C_ROLE_RET_AGREE_ADD_FRIEND);
     all->GetHost().Do([&] { EXPECT_TRUE(all->GetPlayers().Pay(guest.role, 0, 50)); });
+    const auto openMail = [&] {
+        return Ask<gin::role::RetClickCoreward>(friendly, CMD_C2S_ROLE_GET_CLICK_COREWARD, gin::common::EmptyMessage(),
+                                                CMD_S2C_ROLE_RET_CLICK_COREWARD);
+    };
+    openMail();
     const int had = Find(friendly.role).gem();
     gift.set_frole(friendly.role);
     gift.set_gemlev(1);
     Ask<gin::role::SendFriendGiftRes>(guest, CMD_C2S_ROLE_SEND_FRIEND_GIFT, gift, CMD_S2C_ROLE_SEND_FRIEND_GIFT);
     EXPECT_EQ(Find(guest.role).gem(), 0);
+    EXPECT_EQ(openMail().gemreward(), 90);
     EXPECT_EQ(Find(friendly.role).gem(), had + 90);
 }
 

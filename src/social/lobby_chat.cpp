@@ -4,6 +4,7 @@
 #include "contracts/game_table.pb.h"
 #include "contracts/role_social.pb.h"
 #include "core/animation_holder.h"
+#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/filter_helper.h"
 #include "core/localization.h"
@@ -59,6 +60,7 @@ void Toast(const std::string& text) {
 
 void globalChat_view::OnCreate() {
     UIBase::OnCreate();
+    BackKey::Set(GetNode(), [this] { Close(true); });
     Node* n = GetNode();
     for (int i = 0; i < eTabs; ++i) {
         const auto tab = static_cast<eTab>(i);
@@ -128,10 +130,12 @@ void globalChat_view::Close(bool isRead) {
 
 void globalChat_view::OnUpdate() {
     mPause = std::max(0.f, mPause - Engine::Get().GetDeltaTime());
+    if (std::exchange(mHasNews, false)) AddWaiting();
 }
 
+/// Many lines may come at once: they are laid out together.
 bool globalChat_view::HandleMsg(int, eMsg, const Extra&) {
-    AddWaiting();
+    mHasNews = true;
     return false;
 }
 
@@ -217,7 +221,8 @@ void globalChat_view::Send() {
     gin::game::RoomChat chat;
     chat.set_id(RoleInfo::Instance()->mSelfId());
     chat.set_messagecontext(words);
-    if (TableMessages::Say(CMD_C2S_GAME_CHAT, chat)) field->SetText("");
+    if (!TableMessages::Say(CMD_C2S_GAME_CHAT, chat)) MsgMgr::Instance()->SendMsg(0, eMsg::eGameChat, chat);
+    field->SetText("");
 }
 
 void globalChat_view::SendToLobby(const std::string& words) {
@@ -260,10 +265,12 @@ void chat_warm_view::ShowChatWarm(const Action& agreed) {
 void chat_warm_view::OnShow(const Args& args) {
     UIBase::OnShow(args);
     mAgreed = args.GetAction(0);
-    ButtonWarp::Get(GetNode()->Find("backTouch_tr"), -1)->SetClickFunc([this] {
+    const Action refuse = [this] {
         Close();
         MsgMgr::Instance()->SendMsg(0, eMsg::eLobbyChatIconShow);
-    });
+    };
+    ButtonWarp::Get(GetNode()->Find("backTouch_tr"), -1)->SetClickFunc([refuse] { refuse(); });
+    BackKey::Set(GetNode(), refuse);
     ButtonWarp::Get(GetNode()->Find("content_tr/Gree_tr"), kClickSound)->SetClickFunc({this, &chat_warm_view::OnAgree});
     Node* panel = GetNode()->Find("content_tr");
     panel->SetAnchoredPosition(kAway);

@@ -37,7 +37,7 @@ private:
 
     std::array<Ref<Node>, eTabs> mLists;
     eTab mTab = eLobby;
-    bool mIsFilled = false;
+    bool mIsFilled = false, mHasNews = false;
     float mPause = 0;  ///< seconds until the next line to the lobby
 };
 

@@ -4,6 +4,7 @@
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "engine/template.h"
+#include "lobby/game_lobby.h"
 
 namespace cr {
 
@@ -20,6 +21,7 @@ ObserverTips::ObserverTips(Node* ob)
 
 void ObserverTips::AskToSwitch(Action switchTable) {
     if (!mOb_) return;
+    if (GameLobby::Instance()->ePrivateGameState != ePrivateGameState::NoPrivate) switchTable = {};
     mShowText->SetText(Localization::GetStr(switchTable ? "SHARED_34" : "WATCH_WAIT"));
     mBtnSwitch->SetActive(static_cast<bool>(switchTable));
     if (!switchTable) mBtnWait->SetAnchoredPosition({0, mBtnWait->GetAnchoredPosition().y});

@@ -9,7 +9,7 @@ namespace cr {
 class ObserverTips {
 public:
     explicit ObserverTips(Node* ob);
-    /// Or to wait. None: this table or none.
+    /// Or to wait. Without a way, and at a private table, which has no other, it only tells to wait.
     void AskToSwitch(Action switchTable);
     void ShowWaiting(int seconds);  ///< for the others
     void Hide();

@@ -61,6 +61,8 @@ local function rank(name)
 end
 local result = node{ "SettleResult", at = { 0, -106 }, size = { 1000, 90 },
     node{ "SettleBack_tr", size = { 1000, 0 }, pivot = { 0.5, 0.5 }, image = { art .. "band", touch = false } },
+    node{ "potName_tr", at = { 0, -68 }, size = { 280, 36 }, hidden = true, image = { common .. "row_dark", touch = false },
+        label{ "potName_txt", fill = true, margin = { 14, 1, 14, 3 }, type = 20, bold = true } },
     node{ "group", size = { 0, 60 }, row = { spacing = 8, align = "center" }, fit = "width",
         t.text{ "texasTypeInfo_txt", size = { 0, 50 }, type = 32, bold = true, color = "money", overflow = "overflow", fit = "width" },
         node{ "gap", size = { 8, 10 } },

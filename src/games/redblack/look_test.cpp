@@ -1,60 +1,26 @@
 #include "contracts/game_redblack.pb.h"
-#include "core/localization.h"
-#include "core/xlua_mgr.h"
 #include "engine/canvas.h"
-#include "engine/robot.h"
 #include "engine/text.h"
 #include "games/redblack/chips.h"
 #include "games/redblack/entries.h"
 #include "games/redblack/red_black_view.h"
 #include "lobby/entry_util.h"
-#include "table/play_rig.h"
+#include "table/look_rig.h"
 
 namespace cr {
 namespace {
 
 using Data = RedBlackFightData;
 
-EngineConfig Sized(int width, int height, bool draws) {
-    EngineConfig c;
-    c.width = width;
-    c.height = height;
-    if (draws) c.drawing = EngineConfig::eOffscreen;
-    return c;
-}
-
 /// A player who sees the table, and presses what is on it.
-class SeenTable : public TableRig {
+class SeenTable : public LookRig<TableRig> {
 public:
-    SeenTable(int width, int height, const char* language, const char* folder)
-        : TableRig(RegistRedBlack, "red_black_view", Sized(width, height, folder)), mFolder(folder), mWidth(width) {
-        XLuaMgr::Instance()->LoadLua();
-        Localization::ChangeLanguage(language);
+    explicit SeenTable(const LookShape& shape) : LookRig(shape, RegistRedBlack, "red_black_view") {
         UIManager::RegistView<red_black_view>();
-        all.GetHost().Do([&] { all.GetTables().mPace = 1; });
     }
-    void TestBody() override {}
     bool IsAtTable() const override { return NetMgr::Instance()->isInGame(); }
     bool Agrees() override { return true; }
     Words GetWords() const override { return {}; }
-
-    void Shoot(const char* name) {
-        if (!mFolder) return;
-        EXPECT_EQ(mRobot.Do(fmt::format("shot {}/{}_{}.png", mFolder, mWidth, name)), "ok");
-    }
-    /// As quickly as the network follows.
-    void See(double seconds) {
-        for (double t = 0; t < seconds; t += 1. / 30) {
-            Pass(1. / 30);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-    }
-    template <class F>
-    bool SeesUntil(F holds) {
-        for (int i = 0; i < 3000 && !holds(); ++i) See(1. / 30);
-        return holds();
-    }
-    void Click(const char* path) { EXPECT_EQ(mRobot.Do(fmt::format("click {}", path)), "ok") << path; }
 
     void PlayRounds() {
         all.Control("luck 1 " + Role());
@@ -78,7 +44,7 @@ public:
         // Through the numbers on it.
         const Vec2 total = WorldToScreen(Data::Get()->mView->GetNode(),
                                          Data::Get()->mView->mTotalCoins[eRBRed]->GetNode()->GetPosition());
-        EXPECT_EQ(mRobot.Do(fmt::format("click {} {}", total.x, total.y)), "ok");
+        Click(total);
         See(3);
         EXPECT_EQ(Data::Get()->mSelfTotalBetCoin(), 2500);
         EXPECT_EQ(Data::Get()->mView->mSelfCoins[eRBRed]->GetText(), "2,000");
@@ -141,26 +107,14 @@ public:
         Shoot("f_late");
         EXPECT_FALSE(Data::Get()->mIsBetting);
     }
-
-private:
-    const char* const mFolder;
-    const int mWidth;
-    Robot mRobot{*engine};
 };
 
-struct Shape {
-    int width, height;
-    const char* language;
-};
-class RedBlackLook : public testing::TestWithParam<Shape> {};
+class RedBlackLook : public testing::TestWithParam<LookShape> {};
 
-/// Pictures of the table are kept in the folder that TABLE_SHOTS names.
 TEST_P(RedBlackLook, ARoundAndTheWayOut) {
-    const Shape& s = GetParam();
-    SeenTable(s.width, s.height, s.language, std::getenv("TABLE_SHOTS")).PlayRounds();
+    SeenTable(GetParam()).PlayRounds();
 }
-INSTANTIATE_TEST_SUITE_P(EveryShape, RedBlackLook,
-                         testing::Values(Shape{1280, 720, "eng"}, Shape{1600, 720, "hin"}, Shape{1024, 768, "urd"}));
+INSTANTIATE_TEST_SUITE_P(EveryShape, RedBlackLook, EveryShape());
 
 }  // namespace
 }  // namespace cr

@@ -75,7 +75,7 @@ struct Rummy500NetSystem::Messages {
     static void NotifyBegin(T& t, const Got<gin::game::NotifyBegin>& m) {
         Sit(t, m->players());
         if (t.mData.mView) t.mData.mView->HideBanner();
-        if (t.mData.mIsMatch && t.mData.mHasScores && !t.mData.IsRebuild())
+        if (t.mData.mIsMatch && !t.mData.IsRebuild())
             UIManager::Instance()->OpenView("rummy500Detail_view", {true});  // a glance
     }
 
@@ -189,8 +189,7 @@ struct Rummy500NetSystem::Messages {
         const auto* player = t.mData.Find(m->role());
         const R500Cards cards = Cards(m->forcedisacards());
         if (!player || cards.empty()) return;
-        const int left = player->mHandCardsNum;
-        Mover(t, m->role(), left < 0 ? left : left - static_cast<int>(cards.size()));
+        Mover(t, m->role(), player->mHandCardsNum - static_cast<int>(cards.size()));
         t.mData.TakePile(cards);
         t.mData.mIsDiscard |= IsSelf(m->role());
         Show();
@@ -201,6 +200,7 @@ struct Rummy500NetSystem::Messages {
         if (!data.mGameBeginData) return;  // said twice
         data.mSettleData = m;
         data.mHasScores = true;
+        data.EndFirstGame();
         data.mGameBeginData = nullptr;
         data.SetTurn("");
         for (auto& item : m->items())

@@ -64,17 +64,8 @@ struct TurnsStage : R500Stage<ePlay> {
 struct SettlementStage : R500Stage<eSettlement> {
     using R500Stage::R500Stage;
     void begin() override {
-        constexpr float kBanner = 1, kResult = 3;
-        const Sequence s;
-        mTween = Sequence(s)
-                     .CallAt(kBanner,
-                             [this] {
-                                 if (View() && !mData.mIsMatch) View()->ShowBanner("R500_OVER");
-                             })
-                     .CallAt(kResult, [this] {
-                         if (View()) View()->HideBanner();
-                         UIManager::Instance()->OpenView("ry500jiesuan_view");
-                     });
+        constexpr float kResult = 3;
+        mTween = After(kResult, [] { UIManager::Instance()->OpenView("ry500jiesuan_view"); });
     }
 };
 

@@ -120,7 +120,8 @@ void TexasPlayerSystem::Fresh(int seat) {
     if (head.mShownId != id || !player) head.SetPlayer(player ? &player->mServerData->info() : nullptr);
     if (seat == 0 && head.name) head.name->SetText(player ? Localization::GetStr("GV_YOU") : "");
     const auto state = player ? player->mPlayerGameState : P::eGamePlay;
-    ShowNode(head.mDealer, player && id == Data().mDealerId);
+    const Node* win = head.mRoot->Find("win");
+    ShowNode(head.mDealer, player && id == Data().mDealerId && !(win && win->IsSelfActive()));
     ShowNode(head.mCoinControl, player);
     ShowPart(head.mRoot.Get(), "plate", player);
     ShowNode(head.mDark, state == P::eGameFold || state == P::eGameObserver);

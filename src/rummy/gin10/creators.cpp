@@ -1,5 +1,6 @@
 #include "rummy/gin10/creators.h"
 
+#include "lobby/view_parts.h"
 #include "rummy/gin10/hand_model10.h"
 #include "rummy/gin10/view_parts10.h"
 #include "rummy/table/knock.h"
@@ -37,9 +38,8 @@ Part MakeCardBlink() {
 // The parts hear the bus in this order.
 void Gin10GameViewCreator::Init(game_view& view) {
     auto& n = view.mNodes;
-    for (auto* hidden : {&n.Drop_tr, &n.RecordBtn_tr, &n.Helper1_tr, &n.switchAssist_tr, &n.Head1_tr, &n.Head2_tr,
-                         &n.Head4_tr, &n.Head5_tr})
-        if (*hidden) (*hidden)->SetActive(false);
+    for (auto* hidden : {&n.Drop_tr, &n.RecordBtn_tr, &n.switchAssist_tr}) ShowNode(*hidden, false);
+    view.HideSideSeats();
 
     const GameViewShowPopModel::Seat seat{PopShowModel::eLeft, {60, 30, 0}};
     view.AddGameViewFunction({

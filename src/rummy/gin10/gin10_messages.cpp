@@ -62,6 +62,7 @@ struct Gin10Rummy::Messages {
 
     static void GameOver(Gin10Rummy& t, const Got<gin::game::GinRummyGameOver>& m) {
         using enum eGinJiesuanResultType;
+        if (m->op().has_headinfo()) TableMessages::CutName(m->mutable_op()->mutable_headinfo());
         t.mCurGinJiesuanResultData = std::make_shared<GinJiesuanResultData>(*m);
         if (!m->quit())
             GinJiesuanResult_view::mJiesuanType = m->is_own_win() ? NormalWin : NormalLose;

@@ -10,7 +10,7 @@ namespace cr {
 void Gin10ViewHandleModel::OnMsg(eMsg id, const Extra& extra) {
     if (id != eMsg::eGameDeclarCallBack) return HandLook::OnMsg(id, extra);
     mView->DisableTopUIs();
-    if (mView->mNodes.Coin_txt) NumberShowAni::Get(mView->mNodes.Coin_txt->GetNode())->ShowAni();
+    if (auto* gold = mView->mCoinTxt()) gold->ShowAni();
 }
 
 void Gin10ViewHandleModel::FreshGroupCol() {

@@ -2,6 +2,7 @@
 
 #include "contracts/game_rummy.pb.h"
 #include "engine/assets.h"
+#include "engine/template.h"
 #include "engine/widgets.h"
 #include "lobby/role_info.h"
 #include "rummy/gin10/gin10_rummy.h"
@@ -11,9 +12,13 @@
 namespace cr {
 namespace {
 
+/// Where the result's board and the cards laid out for it stand.
+constexpr const char *kBoard = "firstView_tr/JiesuanViewParent_tr", *kCards = "firstView_tr/CardsJiesuanHold_tr";
+const ViewPaths kPaths("prefab/ui/game_view", {kBoard, kCards});
+
 class Gin10DealingCardStage : public DealingCardStage {
     void OnBegin(game_view& view) override {
-        if (view.mNodes.Coin_txt) NumberShowAni::Get(view.mNodes.Coin_txt->GetNode())->ShowAni();
+        if (auto* gold = view.mCoinTxt()) gold->ShowAni();
         MsgMgr::Instance()->SendMsg(0, eMsg::eGin10GameBegin);
     }
 };
@@ -36,7 +41,7 @@ public:
         mOb_ = Node::Create(std::to_string(stageName()));
         MsgMgr::Instance()->SendMsg(0, eMsg::eJiesuanViewOpen);
         auto& n = game_view::mIns->mNodes;
-        n.CardPos_tr->SetParent(n.CardsJiesuanHold_tr.Get());
+        n.CardPos_tr->SetParent(game_view::mIns->GetNode()->Find(kCards));
         n.Head3_tr->SetActive(false);
         Own(FadeTo(n.OutBtns_tr->GetOrAdd<OpacityGroup>(), 0, 1));
         if (Gin10Rummy::Instance()->mCurGinRoundJiesuanData) MakeBoard();
@@ -57,8 +62,8 @@ private:
     void Own(const Tween& t) { t.SetOwner(mOb_.Get()); }
 
     void MakeBoard() {
-        mJiesuan_ = Engine::Get().GetAssets().Make("prefab/ui/ginJiesuanView",
-                                                   game_view::mIns->mNodes.JiesuanViewParent_tr.Get());
+        mJiesuan_ =
+            Engine::Get().GetAssets().Make("prefab/ui/ginJiesuanView", game_view::mIns->GetNode()->Find(kBoard));
         if (!mJiesuan_) return;
         mJiesuan_->Stretch();
         mJiesuan_->GetOrAdd<OpacityGroup>()->SetAlpha(0);
@@ -92,8 +97,7 @@ private:
     void ShowBoard() {
         const auto round = Gin10Rummy::Instance()->mCurGinRoundJiesuanData;
         if (!round || !mJiesuan_) return GoOn();
-        auto& n = game_view::mIns->mNodes;
-        Own(MoveAnchoredTo(n.CardsJiesuanHold_tr.Get(), {0, -113}, .5f, eAxis::eY));
+        Own(MoveAnchoredTo(game_view::mIns->GetNode()->Find(kCards), {0, -113}, .5f, eAxis::eY));
         FadeTo(mJiesuan_->Get<OpacityGroup>(), 1, .3f);
         mJiesuan_->GetOrAdd<ginJiesuanView>()->InitData(*round);
         CardOperatorManager::Instance()->CloseAllCardsTimer();

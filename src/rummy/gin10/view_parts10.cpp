@@ -135,15 +135,15 @@ void Gin10BtnsListener::GroupBtnClick() {
 // --- Gold
 
 void Gin10CoinModel::OnInit(game_view& view) {
-    if (!view.mNodes.Coin_txt) return;
-    auto* gold = NumberShowAni::Get(view.mNodes.Coin_txt->GetNode());
+    auto* gold = view.mCoinTxt();
+    if (!gold) return;
     gold->InitFromNum(Game().mEnterGameCoinNum());
     gold->SetToNum(GameLobby::Instance()->GetPlayer().gold());
 }
 
 void Gin10CoinModel::OnMsg(eMsg id, const Extra&) {
-    if (!mView->mNodes.Coin_txt) return;
-    auto* gold = NumberShowAni::Get(mView->mNodes.Coin_txt->GetNode());
+    auto* gold = mView->mCoinTxt();
+    if (!gold) return;
     gold->SetToNum(GameLobby::Instance()->GetPlayer().gold());
     if (id == eMsg::eBuyGoldSuc) gold->ShowAni();
 }

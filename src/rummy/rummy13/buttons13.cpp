@@ -124,16 +124,16 @@ void ginPoolBtnListner::ClickEmptySeat() {
 void ginPRIXBtnListner::EnableOnlyRunningBtns(bool enable) {
     ginPoolBtnListner::EnableOnlyRunningBtns(enable);
     auto& n = mView->mNodes;
-    for (auto* hidden : {&n.BtnSwitchTable_tr, &n.Head1_tr, &n.Head2_tr, &n.Head4_tr, &n.Head5_tr})
-        if (*hidden) (*hidden)->SetActive(false);
-    if (n.Drop_tr && n.rightTopBtn_tr) {
-        n.Drop_tr->SetParent(n.rightTopBtn_tr.Get(), false);
+    mView->HideSideSeats();
+    ShowNode(n.BtnSwitchTable_tr, false);
+    if (n.Drop_tr && n.RecordBtn_tr) {
+        n.Drop_tr->SetParent(n.RecordBtn_tr->GetParent(), false);
         n.Drop_tr->SetAsFirst();
     }
 }
 
 void ginPRIXBtnListner::RefOlRewardsState() {
-    if (mView->mNodes.Ol_rewards_tr) mView->mNodes.Ol_rewards_tr->SetActive(false);
+    ShowNode(mNodes.Ol_rewards_tr, false);
 }
 
 }  // namespace cr

@@ -18,10 +18,6 @@ Gin13Rummy& Game() {
     return *Gin13Rummy::Instance();
 }
 
-NumberShowAni* OwnGold(game_view& view) {
-    return view.mNodes.Coin_txt ? NumberShowAni::Get(view.mNodes.Coin_txt->GetNode()) : nullptr;
-}
-
 }  // namespace
 
 // --- Losses
@@ -59,7 +55,7 @@ void Gin13DeskChipShowModel::RivalLevelOrDropCard(std::string_view roleId) {
     }
     const int lost = Game().GetGoldFromPoint(player->mMisc);
     chip->mNum(lost);
-    if (auto* gold = RoleInfo::Instance()->isSelfId(roleId) ? OwnGold(*mView) : nullptr) {
+    if (auto* gold = RoleInfo::Instance()->isSelfId(roleId) ? mView->mCoinTxt() : nullptr) {
         if (Game().isRebuild()) {
             gold->InitFromNum(player->mGamePlayer->info().gold());  // what the purse shows may know of the loss already
         } else {
@@ -90,7 +86,7 @@ void Gin13DeskChipShowModel::RivalLevelOrDropCard(std::string_view roleId) {
 }
 
 void Gin13DeskChipShowModel::OnDeclared(const WarpPlayer& player, GameViewHeadInfo& head) {
-    auto* gold = RoleInfo::Instance()->isSelfId(player.GetRoleId()) ? OwnGold(*mView) : nullptr;
+    auto* gold = RoleInfo::Instance()->isSelfId(player.GetRoleId()) ? mView->mCoinTxt() : nullptr;
     if (gold) gold->ShowAni();
     ChipNumber* chip = CreatePlayerChipNumber(*mView, head);
     if (!chip) return;
@@ -118,15 +114,15 @@ const char* Gin13CoinModel::GetIcon(bool small) const {
 }
 
 void Gin13CoinModel::OnInit(game_view& view) {
-    if (auto* gold = OwnGold(view)) gold->InitFromNum(GetGold());
+    if (auto* gold = view.mCoinTxt()) gold->InitFromNum(GetGold());
     if (auto* icon = view.mNodes.HeadParent_tr ? view.mNodes.HeadParent_tr->Find<Image>("gold") : nullptr)
         icon->SetSprite(GetIcon(false));
-    if (auto* icon = view.mNodes.drop_txt ? view.mNodes.drop_txt->GetNode()->Find<Image>("coin") : nullptr)
+    if (auto* icon = view.mNodes.Drop_tr ? view.mNodes.Drop_tr->Find<Image>("drop_txt/coin") : nullptr)
         icon->SetSprite(GetIcon(true));
 }
 
 void Gin13CoinModel::OnMsg(eMsg id, const Extra&) {
-    auto* gold = OwnGold(*mView);
+    auto* gold = mView->mCoinTxt();
     if (!gold) return;
     gold->SetToNum(id == eMsg::eBuyGoldSuc       ? GetLobbyGold()
                    : id == eMsg::eBucklePoolGold ? GetGoldAfterEntry()
@@ -159,7 +155,7 @@ void GameEndEffect::Play(Action end) {
              [] { AudioMgr::Instance()->PlayOneShot(53); });
     s.CallAt(1.5f + more + times.GetFloat("coinPreInter"), [view = mView] {
         if (!view) return;
-        if (auto* gold = OwnGold(*view)) gold->ShowAni();
+        if (auto* gold = view->mCoinTxt()) gold->ShowAni();
         AudioMgr::Instance()->PlayOneShot(19);
     });
     s.CallAt(6.3f, end);
@@ -246,7 +242,7 @@ void GameEndEffect::OnDestroy() {
     if (!mView || !Gin13Rummy::mIsInGame()) return;
     for (auto& chip : Chip3dInfo::Get()->mEachChips)
         if (chip) chip->mEnable(false);
-    if (auto* gold = OwnGold(*mView)) gold->InitFromNum(gold->GetToNum());
+    if (auto* gold = mView->mCoinTxt()) gold->InitFromNum(gold->GetToNum());
 }
 
 }  // namespace cr

@@ -135,7 +135,7 @@ TEST_F(GroupBars, AreOnlyThereWhenAskedFor) {
     t.cards.emplace_back(t.picked = Row("Kd")[0]);
     t.Tell(eMsg::ePickCard);
     t.Pass(1);
-    EXPECT_EQ(view->mNodes.GroupPos_tr->GetChildCount(), 0);
+    EXPECT_EQ(view->mNodes.secondView_tr->Find("GroupPos_tr")->GetChildCount(), 0);
     EXPECT_FALSE(CardGroupManager::Exists());
 }
 

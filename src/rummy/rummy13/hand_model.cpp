@@ -52,7 +52,8 @@ void Gin13ViewHandleModel::ShowFailDeclaring() {
     auto& nodes = mView->mNodes;
     if (nodes.MaskImge_tr) nodes.MaskImge_tr->SetActive(true);
     if (nodes.selfDeclare_tr) nodes.selfDeclare_tr->SetActive(!game->isWatcher());
-    if (nodes.Declare2_txt) nodes.Declare2_txt->SetText(Localization::GetStr("GV_8"));
+    if (auto* text = nodes.selfDeclare_tr ? nodes.selfDeclare_tr->GetInChildren<Text>(true) : nullptr)
+        text->SetText(Localization::GetStr("GV_8"));
 }
 
 void Gin13CardGroupFunctionModel::Close() {

@@ -4,7 +4,6 @@
 #include "contracts/game_table.pb.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
-#include "lobby/game_lobby.h"
 #include "rummy/rummy13/gin13_rummy.h"
 
 namespace cr {
@@ -14,11 +13,10 @@ void Gin13ObserverModel::OnMsg(eMsg id, const Extra&) {
         if (mUIs_) mUIs_->Destroy();
         Node* tips = Engine::Get().GetAssets().Make("prefab/ui/observer_tip", mView->mNodes.firstView_tr.Get());
         mUIs_ = tips ? std::make_unique<ObserverTips>(tips) : nullptr;
-        Action switchTable = [] {
-            Gin13Rummy::Instance()->SendNetMsg(eMsgId::CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage());
-        };
-        const bool isPrivate = GameLobby::Instance()->ePrivateGameState != ePrivateGameState::NoPrivate;
-        if (mUIs_) mUIs_->AskToSwitch(isPrivate ? Action() : switchTable);
+        if (mUIs_)
+            mUIs_->AskToSwitch([] {
+                Gin13Rummy::Instance()->SendNetMsg(eMsgId::CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage());
+            });
     } else if (mUIs_) {
         id == eMsg::eDeclaringTime ? mUIs_->ShowWaiting(30) : mUIs_->Hide();
     }

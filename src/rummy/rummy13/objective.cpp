@@ -23,6 +23,8 @@ constexpr const char *kAssist = "ASSISTANTPREFS", *kAssistTold = "ASSITANTPOP";
 using Nodes = Gin13ObjectiveModel::Nodes;
 const ViewNodes<Nodes> kNodes("game_view",
                               {
+                                  {"firstView_tr/OutBtns_tr/Helper_tr", &Nodes::Helper_tr},
+                                  {"firstView_tr/OutBtns_tr/Helper1_tr", &Nodes::Helper1_tr},
                                   {"firstView_tr/OutBtns_tr/Helper1_tr/HelpGreen_img", &Nodes::HelpGreen_img},
                                   {"firstView_tr/OutBtns_tr/Helper1_tr/HelpGray_img", &Nodes::HelpGray_img},
                                   {"firstView_tr/OutBtns_tr/Helper1_tr/HelpPure_img", &Nodes::HelpPure_img},
@@ -39,6 +41,11 @@ const ViewNodes<Nodes> kNodes("game_view",
                                   {"firstView_tr/OutBtns_tr/Helper_tr/TogGreen_img", &Nodes::TogGreen_img},
                                   {"firstView_tr/OutBtns_tr/Helper_tr/TogGray_img", &Nodes::TogGray_img},
                               });
+
+constexpr const char *kOptional[] = {"firstView_tr/TableInfoRoot_tr", "firstView_tr/OutBtns_tr/Helper1_tr",
+                                     "firstView_tr/OutBtns_tr/Helper_tr"},
+                     *kCountDown = "firstView_tr/countdown_txt";
+const ViewPaths kCountDownPath("prefab/ui/game_view", {kCountDown});
 
 Store& GetStore() {
     return Engine::Get().GetStore();
@@ -71,7 +78,7 @@ void Gin13ObjectiveModel::Click(bool open) {
 
 void Gin13ObjectiveModel::Open(bool open, bool animate) {
     mIsOpen = open;
-    Node *panel = mView->mNodes.Helper_tr.Get(), *bar = mView->mNodes.Helper1_tr.Get();
+    Node *panel = mNodes.Helper_tr.Get(), *bar = mNodes.Helper1_tr.Get();
     if (!panel || !bar) return;
     const Vec2 place{open ? mPosShow : mPosHide, panel->GetAnchoredPosition().y};
     const float size = open ? 0 : 1;
@@ -174,13 +181,12 @@ void Gin13AssistantModel::GetAssitPopItem(game_view& view) {
 // --- What a table shows
 
 void Gin13ViewOpt::Init(game_view& view) {
-    auto& n = view.mNodes;
-    for (auto* shown : {&n.TableInfoRoot_tr, &n.Helper1_tr, &n.Helper_tr})
-        if (*shown) (*shown)->SetActive(true);
+    for (const char* path : kOptional)
+        if (Node* n = view.GetNode()->Find(path)) n->SetActive(true);
 }
 
 void countdownModel::Init(game_view& view) {
-    Text* text = view.mNodes.countdown_txt.Get();
+    Text* text = view.GetNode()->Find<Text>(kCountDown);
     if (!text) return;
     text->SetMarkup(true);
     auto fresh = [text] {

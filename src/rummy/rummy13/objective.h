@@ -12,7 +12,7 @@ public:
     void Open(bool open, bool animate);
 
     struct Nodes {
-        Ref<Node> HelpRightBtn_tr, HelpLeftBtn_tr;
+        Ref<Node> Helper_tr, Helper1_tr, HelpRightBtn_tr, HelpLeftBtn_tr;
         Ref<Text> HelpPure_txt, HelpSeq_txt, HelpScore_txt;
         Ref<Image> HelpPure_img, HelpSeq_img, HelpScore_img, HelpPureTog_img, HelpSeqTog_img, HelpScoreTog_img;
         Ref<Image> HelpGreen_img, HelpGray_img, TogGreen_img,

@@ -43,6 +43,7 @@ protected:
         Wait(1.5);
     }
     static game_view::Nodes& At() { return game_view::mIns->mNodes; }
+    static Node* Find(const char* path) { return At().firstView_tr->Find(path); }
     static bool IsShown(const Ref<Node>& n) { return n && n->IsActive() && n->GetLocalScale().x > 0; }
 };
 
@@ -104,7 +105,8 @@ TEST_F(PanelsTest, OnePanelIsOpenAtATime) {
     Wait(.5);
     EXPECT_EQ(At().TableInfo_tr->GetAnchoredPosition().x, 0);
 
-    const Vec2 menu = WorldToScreen(At().BtnDown_tr.Get(), At().BtnDown_tr->GetPosition());
+    const Vec2 menu = WorldToScreen(Find("OutBtns_tr/rightTopBtn_tr/BtnDown_tr"),
+                                    Find("OutBtns_tr/rightTopBtn_tr/BtnDown_tr")->GetPosition());
     const std::string press = fmt::format("{} {}", menu.x, menu.y);
     Click(press);  // through the layer
     Wait(.5);
@@ -214,11 +216,11 @@ TEST_F(PanelsTest, ARoundCanBeCountedDown) {
     Gin13CountDownStage stage;
     stage.begin();
     Wait(.5);
-    EXPECT_EQ(At().NotifyBegin_txt->GetText(), "3");
+    EXPECT_EQ(Find("NotifyBegin_txt")->Get<Text>()->GetText(), "3");
     Wait(1);
-    EXPECT_EQ(At().NotifyBegin_txt->GetText(), "2");
+    EXPECT_EQ(Find("NotifyBegin_txt")->Get<Text>()->GetText(), "2");
     stage.end();
-    EXPECT_EQ(At().NotifyBegin_txt->GetNode()->GetLocalScale().x, 0);
+    EXPECT_EQ(Find("NotifyBegin_txt")->GetLocalScale().x, 0);
 }
 
 /// Before the next round begins, with whole hands.
@@ -307,15 +309,15 @@ TEST_F(PanelsTest, WhatWasDiscarded) {
 TEST_F(PanelsTest, GoalsShowThemselvesWhenReached) {
     Open();
     Begin();  // a hand of one suit: all goals at once
-    EXPECT_GT(At().Helper_tr->GetAnchoredPosition().x, 0);
-    auto picture = [](const char* name) { return At().Helper_tr->Find<Image>(name)->GetSprite(); };
+    EXPECT_GT(Find("OutBtns_tr/Helper_tr")->GetAnchoredPosition().x, 0);
+    auto picture = [](const char* name) { return Find("OutBtns_tr/Helper_tr")->Find<Image>(name)->GetSprite(); };
     EXPECT_EQ(picture("HelpPureTog_img"), picture("TogGreen_img"));
     Wait(2);
-    EXPECT_LT(At().Helper_tr->GetAnchoredPosition().x, 0);
-    EXPECT_TRUE(IsShown(At().Helper1_tr));
+    EXPECT_LT(Find("OutBtns_tr/Helper_tr")->GetAnchoredPosition().x, 0);
+    EXPECT_TRUE(IsShown(Find("OutBtns_tr/Helper1_tr")));
     Flow().ChangeCard(0, 1);
     Wait(.5);
-    EXPECT_LT(At().Helper_tr->GetAnchoredPosition().x, 0);  // nothing new
+    EXPECT_LT(Find("OutBtns_tr/Helper_tr")->GetAnchoredPosition().x, 0);  // nothing new
 }
 
 TEST_F(PanelsTest, TheCardToDiscardBlinksWhenTimeRunsOut) {
@@ -362,7 +364,7 @@ TEST_F(PanelsTest, ATournamentsWinIsCountedOnce) {
     settle.set_totalmoney(1500);
     Say(CMD_S2C_GAME_OVER, over);
     Wait(5.5);
-    EXPECT_EQ(At().Coin_txt->GetText(), "1,500");
+    EXPECT_EQ(Find("HeadParent_tr/Coin_txt")->Get<Text>()->GetText(), "1,500");
 }
 
 TEST_F(PanelsTest, OtherGames) {
@@ -372,8 +374,8 @@ TEST_F(PanelsTest, OtherGames) {
         Begin();
         Wait(3);
         Shoot(isPool ? "pool" : "prix");
-        EXPECT_EQ(At().Head1_tr->IsActive(), isPool);
-        EXPECT_EQ(At().drop_txt->GetText(), isPool ? "20" : "200");
+        EXPECT_EQ(At().secondView_tr->Find("headCanvas/Head1_tr")->IsActive(), isPool);
+        EXPECT_EQ(At().Drop_tr->Find("drop_txt")->Get<Text>()->GetText(), isPool ? "20" : "200");
         Click("Drop_tr");
         Wait(.5);
         Click(isPool ? "comPopWindow_view/ViewNode_tr/btnSure_tr" : "dropTipsWindow_view/ViewNode_tr/btnSure_tr");

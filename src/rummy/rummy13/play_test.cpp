@@ -141,7 +141,7 @@ TEST_F(PlayTest, ALossIsTakenFromThePurseOnce) {
     drop.set_id(Role());
     Flow().SendNetMsg(CMD_C2S_GAME_DROP_CUR_ROUND, drop);
     ASSERT_TRUE(Until([] { return Flow().isDroped(); }));
-    auto purse = [] { return NumberShowAni::Get(game_view::mIns->mNodes.Coin_txt->GetNode())->GetToNum(); };
+    auto purse = [] { return game_view::mIns->mCoinTxt()->GetToNum(); };
     const int after = GetTruth().money[Role()];
     EXPECT_LT(after, before);
     EXPECT_EQ(purse(), after);

@@ -8,6 +8,7 @@
 #include "core/audio_mgr.h"
 #include "core/custom_layout.h"
 #include "core/localization.h"
+#include "core/room_hooks.h"
 #include "core/system_setting.h"
 #include "core/trans_press.h"
 #include "core/ui_manager.h"
@@ -42,41 +43,23 @@ constexpr eMsg mLisenMs_[] = {
 constexpr const char* kCards = "Assets/client_res/ui_atlas/cards/";
 
 using Nodes = game_view::Nodes;
+using OwnNodes = game_view::OwnNodes;
 const ViewNodes<Nodes> kNodes("game_view",
                               {
                                   {"secondView_tr", &Nodes::secondView_tr},
-                                  {"secondView_tr/headCanvas/Head1_tr", &Nodes::Head1_tr},
-                                  {"secondView_tr/headCanvas/Head2_tr", &Nodes::Head2_tr},
                                   {"secondView_tr/headCanvas/Head3_tr", &Nodes::Head3_tr},
-                                  {"secondView_tr/headCanvas/Head4_tr", &Nodes::Head4_tr},
-                                  {"secondView_tr/headCanvas/Head5_tr", &Nodes::Head5_tr},
                                   {"secondView_tr/circleBlure_tr", &Nodes::circleBlure_tr},
                                   {"secondView_tr/Pointer_tr", &Nodes::Pointer_tr},
-                                  {"secondView_tr/area_declare_tr", &Nodes::area_declare_tr},
-                                  {"secondView_tr/Joker_tr", &Nodes::Joker_tr},
-                                  {"secondView_tr/warnPick_tr", &Nodes::warnPick_tr},
-                                  {"secondView_tr/TableBtnRoot_tr", &Nodes::TableBtnRoot_tr},
-                                  {"secondView_tr/TableBtnRoot_tr/TableBtn_tr", &Nodes::TableBtn_tr},
                                   {"secondView_tr/pileParent/pileCard_tr", &Nodes::pileCard_tr},
-                                  {"secondView_tr/pileParent/pileCard_tr/RemainCard_txt", &Nodes::RemainCard_txt},
                                   {"secondView_tr/Table_tr", &Nodes::Table_tr},
                                   {"secondView_tr/Table_tr/ThrowCardParent_tr", &Nodes::ThrowCardParent_tr},
-                                  {"secondView_tr/Table_tr/throwTouch_tr", &Nodes::throwTouch_tr},
-                                  {"secondView_tr/backCardParent_tr", &Nodes::backCardParent_tr},
                                   {"secondView_tr/MaskImge_tr", &Nodes::MaskImge_tr},
                                   {"secondView_tr/GinLock_tr", &Nodes::GinLock_tr},
                                   {"secondView_tr/GinLock_tr/declareTime_txt", &Nodes::declareTime_txt},
-                                  {"secondView_tr/Clock_tr", &Nodes::Clock_tr},
                                   {"secondView_tr/InitCardPos_tr", &Nodes::InitCardPos_tr},
                                   {"secondView_tr/CardPos_tr", &Nodes::CardPos_tr},
-                                  {"secondView_tr/GroupPos_tr", &Nodes::GroupPos_tr},
                                   {"firstView_tr", &Nodes::firstView_tr},
-                                  {"firstView_tr/JiesuanViewParent_tr", &Nodes::JiesuanViewParent_tr},
-                                  {"firstView_tr/CardsJiesuanHold_tr", &Nodes::CardsJiesuanHold_tr},
                                   {"firstView_tr/HeadParent_tr", &Nodes::HeadParent_tr},
-                                  {"firstView_tr/HeadParent_tr/Point_txt", &Nodes::Point_txt},
-                                  {"firstView_tr/HeadParent_tr/Coin_txt", &Nodes::Coin_txt},
-                                  {"firstView_tr/HeadParent_tr/pickCardPos_tr", &Nodes::pickCardPos_tr},
                                   {"firstView_tr/HeadParent_tr/Head0_tr", &Nodes::Head0_tr},
                                   {"firstView_tr/HeadParent_tr/Sort_tr", &Nodes::Sort_tr},
                                   {"firstView_tr/HeadParent_tr/Start_tr", &Nodes::Start_tr},
@@ -85,45 +68,38 @@ const ViewNodes<Nodes> kNodes("game_view",
                                   {"firstView_tr/ChipNum_tr", &Nodes::ChipNum_tr},
                                   {"firstView_tr/OutBtns_tr", &Nodes::OutBtns_tr},
                                   {"firstView_tr/OutBtns_tr/selfDeclare_tr", &Nodes::selfDeclare_tr},
-                                  {"firstView_tr/OutBtns_tr/selfDeclare_tr/Declare2_txt", &Nodes::Declare2_txt},
-                                  {"firstView_tr/OutBtns_tr/rightTopBtn_tr", &Nodes::rightTopBtn_tr},
-                                  {"firstView_tr/OutBtns_tr/rightTopBtn_tr/Ol_rewards_tr", &Nodes::Ol_rewards_tr},
-                                  {"firstView_tr/OutBtns_tr/rightTopBtn_tr/Ol_rewards_tr/btn_inBox_tr",
-                                   &Nodes::btn_inBox_tr},
-                                  {"firstView_tr/OutBtns_tr/rightTopBtn_tr/Ol_rewards_tr/Ol_rewards_schedule_txt",
-                                   &Nodes::Ol_rewards_schedule_txt},
                                   {"firstView_tr/OutBtns_tr/rightTopBtn_tr/RecordBtn_tr", &Nodes::RecordBtn_tr},
-                                  {"firstView_tr/OutBtns_tr/rightTopBtn_tr/BtnDown_tr", &Nodes::BtnDown_tr},
                                   {"firstView_tr/OutBtns_tr/Drop_tr", &Nodes::Drop_tr},
-                                  {"firstView_tr/OutBtns_tr/Drop_tr/drop_txt", &Nodes::drop_txt},
-                                  {"firstView_tr/OutBtns_tr/Helper1_tr", &Nodes::Helper1_tr},
-                                  {"firstView_tr/OutBtns_tr/Helper_tr", &Nodes::Helper_tr},
                                   {"firstView_tr/OutBtns_tr/Helper_tr/helpBtn_tr", &Nodes::helpBtn_tr},
                                   {"firstView_tr/OutBtns_tr/chatBtn_tr", &Nodes::chatBtn_tr},
-                                  {"firstView_tr/OutBtns_tr/chatBtn_tr/chatPop_tr", &Nodes::chatPop_tr},
-                                  {"firstView_tr/OutBtns_tr/chatBtn_tr/chatPop_tr/chatPop_txt", &Nodes::chatPop_txt},
                                   {"firstView_tr/OutBtns_tr/emojiBtn_tr", &Nodes::emojiBtn_tr},
                                   {"firstView_tr/OutBtns_tr/GinHelpBtn_tr", &Nodes::GinHelpBtn_tr},
-                                  {"firstView_tr/NotifyBegin_txt", &Nodes::NotifyBegin_txt},
                                   {"firstView_tr/TopEv_tr", &Nodes::TopEv_tr},
-                                  {"firstView_tr/netQuality/netQuality_img", &Nodes::netQuality_img},
                                   {"firstView_tr/Down_tr", &Nodes::Down_tr},
-                                  {"firstView_tr/Down_tr/switch/switchSound_tr", &Nodes::switchSound_tr},
-                                  {"firstView_tr/Down_tr/switch/switchVib_tr", &Nodes::switchVib_tr},
                                   {"firstView_tr/Down_tr/switch/switchAssist_tr", &Nodes::switchAssist_tr},
-                                  {"firstView_tr/Down_tr/BtnStore_tr", &Nodes::BtnStore_tr},
-                                  {"firstView_tr/Down_tr/btnBack_tr", &Nodes::btnBack_tr},
                                   {"firstView_tr/Down_tr/BtnSwitchTable_tr", &Nodes::BtnSwitchTable_tr},
-                                  {"firstView_tr/Ol_rewards_win_tr", &Nodes::Ol_rewards_win_tr},
-                                  {"firstView_tr/popParent_tr", &Nodes::popParent_tr},
-                                  {"firstView_tr/TableInfoRoot_tr", &Nodes::TableInfoRoot_tr},
                                   {"firstView_tr/TableInfoRoot_tr/TableInfo_tr", &Nodes::TableInfo_tr},
-                                  {"firstView_tr/WaitRival_txt", &Nodes::WaitRival_txt},
-                                  {"firstView_tr/throwBack_img", &Nodes::throwBack_img},
-                                  {"firstView_tr/countdown_txt", &Nodes::countdown_txt},
-                                  {"firstView_tr/trusteeship_tr", &Nodes::trusteeship_tr},
-                                  {"firstView_tr/trusteeship_tr/mask/trusteCancel_tr", &Nodes::trusteCancel_tr},
                               });
+const ViewNodes<OwnNodes> kOwnNodes(
+    "game_view", {
+                     {"secondView_tr/headCanvas/Head1_tr", &OwnNodes::Head1_tr},
+                     {"secondView_tr/headCanvas/Head2_tr", &OwnNodes::Head2_tr},
+                     {"secondView_tr/headCanvas/Head4_tr", &OwnNodes::Head4_tr},
+                     {"secondView_tr/headCanvas/Head5_tr", &OwnNodes::Head5_tr},
+                     {"secondView_tr/area_declare_tr", &OwnNodes::area_declare_tr},
+                     {"secondView_tr/Joker_tr", &OwnNodes::Joker_tr},
+                     {"secondView_tr/TableBtnRoot_tr", &OwnNodes::TableBtnRoot_tr},
+                     {"secondView_tr/pileParent/pileCard_tr/RemainCard_txt", &OwnNodes::RemainCard_txt},
+                     {"secondView_tr/GroupPos_tr", &OwnNodes::GroupPos_tr},
+                     {"firstView_tr/HeadParent_tr/Point_txt", &OwnNodes::Point_txt},
+                     {"firstView_tr/HeadParent_tr/Coin_txt", &OwnNodes::Coin_txt},
+                     {"firstView_tr/HeadParent_tr/pickCardPos_tr", &OwnNodes::pickCardPos_tr},
+                     {"firstView_tr/OutBtns_tr/rightTopBtn_tr/Ol_rewards_tr/btn_inBox_tr", &OwnNodes::btn_inBox_tr},
+                     {"firstView_tr/OutBtns_tr/chatBtn_tr/chatPop_tr", &OwnNodes::chatPop_tr},
+                     {"firstView_tr/OutBtns_tr/chatBtn_tr/chatPop_tr/chatPop_txt", &OwnNodes::chatPop_txt},
+                     {"firstView_tr/TableInfoRoot_tr", &OwnNodes::TableInfoRoot_tr},
+                     {"firstView_tr/WaitRival_txt", &OwnNodes::WaitRival_txt},
+                 });
 
 void SetScale(const Ref<Node>& n, float scale) {
     if (n) n->SetLocalScale(scale);
@@ -142,21 +118,24 @@ struct NetState : IGameViewFunctionModel {
 void game_view::OnCreate() {
     mIns = this;
     kNodes.Find(GetNode(), mNodes);
+    kOwnNodes.Find(GetNode(), mOwn);
     auto& n = mNodes;
-    for (Node* button :
-         {n.GinLock_tr.Get(), n.Sort_tr.Get(), n.Group_tr.Get(), n.GinHelpBtn_tr.Get(), n.trusteCancel_tr.Get(),
-          n.Start_tr.Get(), n.Invite_tr.Get(), n.BtnSwitchTable_tr.Get(), n.selfDeclare_tr.Get(), n.helpBtn_tr.Get(),
-          n.RecordBtn_tr.Get(), n.emojiBtn_tr.Get(), n.chatBtn_tr.Get(), n.btnBack_tr.Get(), n.TableBtn_tr.Get()})
+    for (Node* button : {n.GinLock_tr.Get(), n.Sort_tr.Get(), n.Group_tr.Get(), n.GinHelpBtn_tr.Get(), n.Start_tr.Get(),
+                         n.Invite_tr.Get(), n.BtnSwitchTable_tr.Get(), n.selfDeclare_tr.Get(), n.helpBtn_tr.Get(),
+                         n.RecordBtn_tr.Get()})
         if (button) mBtns_[button] = ButtonWarp::Get(button, 2);
     GlobalData::Instance()->SetData(std::make_shared<Chip3dInfo>());
-    if (n.Point_txt) {
-        mPointTxt_ = NumberShowAni::Get(n.Point_txt->GetNode());
+    if (mOwn.Point_txt) {
+        mPointTxt_ = NumberShowAni::Get(mOwn.Point_txt->GetNode());
         mPointTxt_->InitFromNum(0);
     }
-    if (n.Coin_txt) GameViewUtil::SetMoneyLook(*NumberShowAni::Get(n.Coin_txt->GetNode()), 40);
+    if (mOwn.Coin_txt) {
+        mCoinTxt_ = NumberShowAni::Get(mOwn.Coin_txt->GetNode());
+        GameViewUtil::SetMoneyLook(*mCoinTxt_, 40);
+    }
     UIBase::OnCreate();
-    if (n.btn_inBox_tr) {
-        mRewardBox_ = PunchScale(n.btn_inBox_tr.Get(), Vec3(.3f), 3.5f, 3, .5f).SetEase(eEase::eInQuad).SetLoops(-1);
+    if (mOwn.btn_inBox_tr) {
+        mRewardBox_ = PunchScale(mOwn.btn_inBox_tr.Get(), Vec3(.3f), 3.5f, 3, .5f).SetEase(eEase::eInQuad).SetLoops(-1);
         mRewardBox_.Pause();
     }
     RefGiftBagAmin();
@@ -169,9 +148,9 @@ void game_view::OnCreate() {
     MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
 
     const auto state = GameLobby::Instance()->ePrivateGameState;
-    isGin13Private = state == ePrivateGameState::PrivateMaster;
-    ShowNode(n.Start_tr, isGin13Private);
-    ShowNode(n.Invite_tr, isGin13Private);
+    mIsHost = state == ePrivateGameState::PrivateMaster;
+    ShowNode(n.Start_tr, mIsHost);
+    ShowNode(n.Invite_tr, mIsHost);
     if (state != ePrivateGameState::NoPrivate)
         RefPrivateGameBtn();
     else if (mGameHead_)
@@ -191,8 +170,8 @@ void game_view::CreateFunctionModels() {
     auto& n = mNodes;
     const auto creator = EnterGameConfigData::Get()->mGameCreator;
     if (!creator) return LogError("no game has made this table's parts");
-    mHeadInfo_ = creator->CreateHead(
-        {n.Head0_tr.Get(), n.Head1_tr.Get(), n.Head2_tr.Get(), n.Head3_tr.Get(), n.Head4_tr.Get(), n.Head5_tr.Get()});
+    mHeadInfo_ = creator->CreateHead({n.Head0_tr.Get(), mOwn.Head1_tr.Get(), mOwn.Head2_tr.Get(), n.Head3_tr.Get(),
+                                      mOwn.Head4_tr.Get(), mOwn.Head5_tr.Get()});
     AddStaticFunctionModel();
     creator->Init(*this);
     for (auto& model : mModelFunctions_) {
@@ -337,14 +316,14 @@ void game_view::ShowTable(bool show) {
 void game_view::PlaceOnTable() {
     auto& n = mNodes;
     GameViewUtil::PlaceOnTable({.pileCard = n.pileCard_tr.Get(),
-                                .joker = n.Joker_tr.Get(),
+                                .joker = mOwn.Joker_tr.Get(),
                                 .discards = n.Table_tr.Get(),
-                                .declareArea = n.area_declare_tr.Get(),
+                                .declareArea = mOwn.area_declare_tr.Get(),
                                 .pointer = n.Pointer_tr.Get(),
                                 .glow = n.circleBlure_tr.Get(),
                                 .ginLock = n.GinLock_tr.Get(),
-                                .buttons = n.TableBtnRoot_tr.Get(),
-                                .info = n.TableInfoRoot_tr.Get()});
+                                .buttons = mOwn.TableBtnRoot_tr.Get(),
+                                .info = mOwn.TableInfoRoot_tr.Get()});
     for (auto* center : mGameCenters) center->InitCenter(*this);
     SetHeadSrcPos();
 }
@@ -352,10 +331,15 @@ void game_view::PlaceOnTable() {
 void game_view::SetHeadSrcPos() {
     auto& n = mNodes;
     int seat = static_cast<int>(e3DPos::pos1);
-    for (Node* head : {n.Head1_tr.Get(), n.Head2_tr.Get(), n.Head3_tr.Get(), n.Head4_tr.Get(), n.Head5_tr.Get()}) {
+    for (Node* head :
+         {mOwn.Head1_tr.Get(), mOwn.Head2_tr.Get(), n.Head3_tr.Get(), mOwn.Head4_tr.Get(), mOwn.Head5_tr.Get()}) {
         if (head) GameViewUtil::SetScrPos(GetScenePos(static_cast<e3DPos>(seat)).pos, head);
         ++seat;
     }
+}
+
+void game_view::HideSideSeats() {
+    for (auto* seat : {&mOwn.Head1_tr, &mOwn.Head2_tr, &mOwn.Head4_tr, &mOwn.Head5_tr}) ShowNode(*seat, false);
 }
 
 const Scene3dPosWarpItem& game_view::GetScenePos(e3DPos slot) const {
@@ -390,8 +374,8 @@ void game_view::FreshTurn() {
 
 void game_view::ShowRemainCards() {
     const IGameData* game = IGameData::Get();
-    if (!game || !mNodes.RemainCard_txt) return;
-    mNodes.RemainCard_txt->SetText(std::to_string(game->GetRemainCardNum()));
+    if (!game || !mOwn.RemainCard_txt) return;
+    mOwn.RemainCard_txt->SetText(std::to_string(game->GetRemainCardNum()));
     if (Node* ground = mNodes.pileCard_tr ? mNodes.pileCard_tr->Find("count") : nullptr) ground->SetActive(true);
 }
 
@@ -417,9 +401,9 @@ void game_view::PickCard() {
         const bool mustDiscard = game && game->mIsMyTurn();  // else the server has done it meanwhile
         if (self && self->mShowPile_ && mustDiscard) self->mShowPile_->ShowAni();
     };
-    if (game->isRebuild() || !mNodes.pickCardPos_tr) return land();
+    if (game->isRebuild() || !mOwn.pickCardPos_tr) return land();
     mFlying_ = data.mValue;
-    const Vec3 from = n->GetPosition(), to = mNodes.pickCardPos_tr->GetPosition();
+    const Vec3 from = n->GetPosition(), to = mOwn.pickCardPos_tr->GetPosition();
     const Quat turn = n->GetLocalRotation(), end = CardOperatorManager::GetOrgPosAndRot(13, 14).turn;
     mPickFlight_ = ValueTo(0, 1, .3f, [=](float t) {
                        n->SetPosition(glm::mix(from, to, t));
@@ -449,7 +433,7 @@ void game_view::InitCardOperatorAndGroupOperator(ICardOperator* oper) {
     LogWarning("opercenter is init!!!!");
     auto* hand = CardOperatorManager::Instance();
     hand->mOperCenter = oper;
-    if (oper->mIsNeedGroup()) CardGroupManager::Instance()->InitGroupData(oper->mCards(), mNodes.GroupPos_tr.Get());
+    if (oper->mIsNeedGroup()) CardGroupManager::Instance()->InitGroupData(oper->mCards(), mOwn.GroupPos_tr.Get());
     hand->InitCardsData(ReCreatCardObs(),
                         std::make_unique<ThrowCardRange>(*this, SceneUIInfoMgr::Instance()->mUiCamera()));
 }
@@ -490,8 +474,8 @@ void game_view::HideHandCard(bool immediately) {
 // --- Panels and texts
 
 void game_view::ShowWaitRivalText() {
-    if (isGin13Private || !mNodes.WaitRival_txt) return;
-    Text* text = mNodes.WaitRival_txt.Get();
+    if (mIsHost || !mOwn.WaitRival_txt) return;
+    Text* text = mOwn.WaitRival_txt.Get();
     Node* n = text->GetNode();
     n->SetActive(true);
     n->SetLocalScale(1);
@@ -504,15 +488,15 @@ void game_view::ShowWaitRivalText() {
 }
 
 void game_view::EndShowWaitRivalText() {
-    if (!mNodes.WaitRival_txt) return;
-    Node* n = mNodes.WaitRival_txt->GetNode();
+    if (!mOwn.WaitRival_txt) return;
+    Node* n = mOwn.WaitRival_txt->GetNode();
     n->SetActive(false);
     n->SetLocalScale(0);
     SingleAnimation::Get(n)->ClearAni();
 }
 
 void game_view::EnableHistoryCardBtn() {
-    if (Node* n = mNodes.TableBtnRoot_tr.Get())
+    if (Node* n = mOwn.TableBtnRoot_tr.Get())
         SingleAnimation::Get(n)->ShowAni(ScaleTo(n, Vec3(1), .2f).SetEase(eEase::eOutBounce));
 }
 
@@ -541,6 +525,7 @@ void game_view::EnableGinKikeInfo(bool show, int num, std::string_view text) {
 void game_view::DisableTopUIs() {
     for (const char* view : {"jiesuan_view", "gamechat_view", "roleinfo_view_v2", "tutorial_view"})
         UIManager::Instance()->CloseView(view);
+    RoomHooks::Get().people.hideFaces();
     auto* top = mNodes.TopEv_tr ? mNodes.TopEv_tr->Get<TransePress>() : nullptr;
     if (!top) return;
     PointerEvent none;
@@ -551,7 +536,7 @@ void game_view::DisableTopUIs() {
 void game_view::DisableAllTableThing() {
     auto& n = mNodes;
     if (n.pileCard_tr) n.pileCard_tr->GetParent()->SetLocalScale(0);
-    for (auto* thing : {&n.pileCard_tr, &n.Table_tr, &n.TableBtnRoot_tr, &n.OutBtns_tr, &n.Sort_tr, &n.Group_tr})
+    for (auto* thing : {&n.pileCard_tr, &n.Table_tr, &mOwn.TableBtnRoot_tr, &n.OutBtns_tr, &n.Sort_tr, &n.Group_tr})
         SetScale(*thing, 0);
     if (mShowPile_) mShowPile_->HideAni();
     EnableGinKikeInfo(false, std::numeric_limits<int>::max(), "");
@@ -569,13 +554,13 @@ ButtonWarp* game_view::getButton(const Node* node) const {
 
 void game_view::FreshChatRedPoint() {
     const int unread = GameLobby::Instance()->unread;
-    SetScale(mNodes.chatPop_tr, unread < 1 ? 0.f : 1.f);
-    if (mNodes.chatPop_txt) mNodes.chatPop_txt->SetText(std::to_string(std::min(unread, 50)));
+    SetScale(mOwn.chatPop_tr, unread < 1 ? 0.f : 1.f);
+    if (mOwn.chatPop_txt) mOwn.chatPop_txt->SetText(std::to_string(std::min(unread, 50)));
 }
 
 void game_view::ClearGameChat() {
-    SetScale(mNodes.chatPop_tr, 0);
-    if (mNodes.chatPop_txt) mNodes.chatPop_txt->SetText("");
+    SetScale(mOwn.chatPop_tr, 0);
+    if (mOwn.chatPop_txt) mOwn.chatPop_txt->SetText("");
 }
 
 // --- Private tables, rewards
@@ -586,7 +571,7 @@ void game_view::PrivaterGameBegin() {
 }
 
 void game_view::RefPrivateGameBtn() {
-    if (!isGin13Private) return;
+    if (!mIsHost) return;
     const IGameData* game = IGameData::Get();
     auto* start = getButton(mNodes.Start_tr.Get());
     if (!start) return;
@@ -596,7 +581,7 @@ void game_view::RefPrivateGameBtn() {
 
 void game_view::RefGiftBagAmin() {
     mRewardBox_.Pause();
-    SetScale(mNodes.btn_inBox_tr, 1);
+    SetScale(mOwn.btn_inBox_tr, 1);
 }
 
 HeadInfos GameViewUtil::CreateHeadTool(const HeadParents& parents, std::string_view name,

@@ -70,22 +70,20 @@ public:
     /// itself.
     struct Nodes {
         // On the table
-        Ref<Node> secondView_tr, Head1_tr, Head2_tr, Head3_tr, Head4_tr, Head5_tr, circleBlure_tr, Pointer_tr,
-            area_declare_tr, Joker_tr, warnPick_tr, TableBtnRoot_tr, TableBtn_tr, pileCard_tr, Table_tr,
-            ThrowCardParent_tr, throwTouch_tr, backCardParent_tr, MaskImge_tr, GinLock_tr, Clock_tr, InitCardPos_tr,
-            CardPos_tr, GroupPos_tr;
-        Ref<Text> RemainCard_txt, declareTime_txt;
+        Ref<Node> secondView_tr, Head3_tr, circleBlure_tr, Pointer_tr, pileCard_tr, Table_tr, ThrowCardParent_tr,
+            MaskImge_tr, GinLock_tr, InitCardPos_tr, CardPos_tr;
+        Ref<Text> declareTime_txt;
         // On the screen
-        Ref<Node> firstView_tr, JiesuanViewParent_tr, CardsJiesuanHold_tr, HeadParent_tr, pickCardPos_tr, Head0_tr,
-            Sort_tr, Start_tr, Invite_tr, Group_tr, ChipNum_tr, OutBtns_tr, selfDeclare_tr, rightTopBtn_tr,
-            Ol_rewards_tr, btn_inBox_tr, RecordBtn_tr, BtnDown_tr, Drop_tr, Helper1_tr, Helper_tr, helpBtn_tr,
-            chatBtn_tr, chatPop_tr, emojiBtn_tr, GinHelpBtn_tr, TopEv_tr, Down_tr, switchSound_tr, switchVib_tr,
-            switchAssist_tr, BtnStore_tr, btnBack_tr, BtnSwitchTable_tr, Ol_rewards_win_tr, popParent_tr,
-            TableInfoRoot_tr, TableInfo_tr, trusteeship_tr, trusteCancel_tr;
-        Ref<Text> Point_txt, Coin_txt, Declare2_txt, Ol_rewards_schedule_txt, drop_txt, chatPop_txt, NotifyBegin_txt,
-            WaitRival_txt, countdown_txt;
-        Ref<Image> netQuality_img, throwBack_img;
+        Ref<Node> firstView_tr, HeadParent_tr, Head0_tr, Sort_tr, Start_tr, Invite_tr, Group_tr, ChipNum_tr, OutBtns_tr,
+            selfDeclare_tr, RecordBtn_tr, Drop_tr, helpBtn_tr, chatBtn_tr, emojiBtn_tr, GinHelpBtn_tr, TopEv_tr,
+            Down_tr, switchAssist_tr, BtnSwitchTable_tr, TableInfo_tr;
     } mNodes;
+    /// Those that only the view itself changes.
+    struct OwnNodes {
+        Ref<Node> Head1_tr, Head2_tr, Head4_tr, Head5_tr, area_declare_tr, Joker_tr, TableBtnRoot_tr, GroupPos_tr,
+            pickCardPos_tr, btn_inBox_tr, chatPop_tr, TableInfoRoot_tr;
+        Ref<Text> RemainCard_txt, Point_txt, Coin_txt, chatPop_txt, WaitRival_txt;
+    };
 
     // For stages and parts.
     void ShowWaitRivalText();
@@ -104,6 +102,7 @@ public:
     void DisableAllTableThing();
     void SetBottomIconActive(bool show);
     void SetHeadSrcPos();
+    void HideSideSeats();                           ///< two play, face to face
     ButtonWarp* getButton(const Node* node) const;  ///< none unless the view made it a button
     void PrivaterGameBegin();
     void RefPrivateGameBtn();
@@ -111,6 +110,7 @@ public:
     void DiscardCard();
 
     NumberShowAni* mPointTxt() const { return mPointTxt_.Get(); }
+    NumberShowAni* mCoinTxt() const { return mCoinTxt_.Get(); }  ///< the own money; what the game is played for
     IGameViewHead* mGameHead() const { return mGameHead_; }
     const HeadInfos& mHeadInfo() const { return mHeadInfo_; }  ///< by place, the own one first
 
@@ -158,7 +158,8 @@ private:
     void ClearGameChat();
 
     std::unordered_map<const Node*, Ref<ButtonWarp>> mBtns_;
-    Ref<NumberShowAni> mPointTxt_;
+    OwnNodes mOwn;
+    Ref<NumberShowAni> mPointTxt_, mCoinTxt_;
     std::vector<Ref<Node>> mCardsOb_;
     std::vector<std::shared_ptr<IGameViewFunctionModel>> mModelFunctions_;
     std::vector<IGameCenter*> mGameCenters;  // these all are models too
@@ -170,7 +171,7 @@ private:
     IGroupCardFunc* mCardGroupFunc = nullptr;
     IGameViewHead* mGameHead_ = nullptr;
     Tween mRewardBox_, mPickFlight_;
-    bool isGin13Private = false;  ///< of any game: the own player is the host
+    bool mIsHost = false;  ///< of a private table
     bool mIsSplit_ = false;
     CardValue mFlying_ = -1;  ///< the picked card, not in the hand yet
 };

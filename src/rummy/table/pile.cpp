@@ -8,9 +8,13 @@
 #include "core/event_listener.h"
 #include "engine/engine.h"
 #include "engine/log.h"
+#include "engine/template.h"
 #include "table/flight.h"
 
 namespace cr {
+
+static constexpr const char* kBackCards = "secondView_tr/backCardParent_tr";
+static const ViewPaths kPaths("prefab/ui/game_view", {kBackCards});
 
 GinTableModel::GinTableModel() : BusModel({eMsg::eRebuildGameBegin, eMsg::eRebuildGameEnd}) {}
 
@@ -21,6 +25,10 @@ GinVodiMono* GinTableModel::TakeCard(const GinVodiData& card) {
     widget->SetTranseColor();
     if (card.IsJoker()) widget->SetBackGray();
     return widget;
+}
+
+void GinTableModel::OnInit(game_view& view) {
+    mBackCards_ = view.GetNode()->Find(kBackCards);
 }
 
 void GinTableModel::SelfDiscardCard(CardValue value) {
@@ -94,7 +102,7 @@ void GinTableModel::RivalPickCard() {
     if (isFaceDown) {
         card = GameObjectPool<PileCard>::Get();
         if (!card) return;
-        card->SetParent(mView->mNodes.backCardParent_tr.Get());
+        card->SetParent(mBackCards_.Get());
         card->SetLocalScale(1);
         GameViewUtil::SetWorldPos(PlaceOf(mView->mNodes.pileCard_tr.Get()), card);
         card->SetActive(true);

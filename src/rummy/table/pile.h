@@ -15,6 +15,7 @@ public:
     void CheckTableFirstCard(CardValue card);  ///< the face-up card of the turn lies on the pile
 
 private:
+    void OnInit(game_view& view) override;
     void OnMsg(eMsg id, const Extra& extra) override;  ///< the end of a replay
     GinVodiMono* TakeCard(const GinVodiData& card);
     void ThrowCardPrepare(GinVodiMono* card);
@@ -24,6 +25,7 @@ private:
     void ClickTop();
 
     static constexpr int kMost = 4;  ///< cards that lie there
+    Ref<Node> mBackCards_;           ///< on their way
     double mLastClick = -1;
 };
 

@@ -10,6 +10,9 @@
 
 namespace cr {
 
+constexpr const char *kPops = "firstView_tr/popParent_tr", *kWarnings = "secondView_tr/warnPick_tr";
+static const ViewPaths kPaths("prefab/ui/game_view", {kPops, kWarnings});
+
 // --- Chat
 
 GameViewShowPopModel::GameViewShowPopModel(std::vector<Seat> seats)
@@ -24,7 +27,8 @@ void GameViewShowPopModel::OnInit(game_view& view) {
         return player && player->mGamePlayer ? player->mGamePlayer->info().area() >> 6 & 3 : 0;
     };
     // Bubbles end with the view, and this with it.
-    Node* layer = view.mNodes.popParent_tr.Get();
+    Node* layer = view.GetNode()->Find(kPops);
+    mLayer_ = layer;
     mShow_ = std::make_unique<PopShowModel>(
         [this](int seat, const std::string&) { return GetPlace(seat, mSeats[static_cast<size_t>(seat)].offset); },
         std::move(sides), layer, getGender);
@@ -60,7 +64,7 @@ std::optional<Vec3> GameViewShowPopModel::GetPlace(int seat, Vec3 offset) const 
         LogError("不存在pos:{0}的head", seat);
         return {};
     }
-    return GameViewUtil::GetPosOver(head->mHead->GetNode()->ToWorld(offset), mView->mNodes.popParent_tr.Get());
+    return GameViewUtil::GetPosOver(head->mHead->GetNode()->ToWorld(offset), mLayer_.Get());
 }
 
 // --- The reminder to pick
@@ -94,9 +98,9 @@ GinShowPickWarn::GinShowPickWarn(std::function<bool()> showDiscard)
       mShowDiscard_(std::move(showDiscard)) {}
 
 void GinShowPickWarn::OnInit(game_view& view) {
-    auto& n = view.mNodes;
-    mCards_[0].Init(n.warnPick_tr.Get(), n.pileCard_tr.Get());
-    mCards_[1].Init(n.warnPick_tr.Get(), n.Table_tr.Get());
+    Node* layer = view.GetNode()->Find(kWarnings);
+    mCards_[0].Init(layer, view.mNodes.pileCard_tr.Get());
+    mCards_[1].Init(layer, view.mNodes.Table_tr.Get());
 }
 
 void GinShowPickWarn::OnMsg(eMsg id, const Extra&) {

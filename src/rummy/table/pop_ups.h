@@ -29,6 +29,7 @@ private:
     int GetSelfPos() const;                        ///< -1 without a seat
 
     const std::vector<Seat> mSeats;
+    Ref<Node> mLayer_;
     std::unique_ptr<PopShowModel> mShow_;
     std::unique_ptr<EmojiShowModelSeq> mFaces;
 };

@@ -12,6 +12,7 @@
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 #include "lobby/view_inputs.h"
+#include "lobby/view_parts.h"
 #include "rummy/table/head_control.h"
 #include "rummy/table/rummy_game.h"
 
@@ -68,7 +69,7 @@ void RummyBtnsListener::RegistBtnEvent() {
         LogInfo("打开好友");
         UIManager::Instance()->OpenView("privat_friends_view");
     });
-    Bind(n.trusteCancel_tr, [] {
+    Bind(mNodes.trusteCancel_tr, [] {
         gin::game::C2SChangeTrusteeShip back;
         back.set_state(false);
         Ask(eMsgId::CMD_C2S_GAME_CHANGE_TRUSTEESHIP, back);
@@ -178,7 +179,7 @@ void RummyBtnsListener::StartBtnClick() {
 /// The server plays for who is away. The own seat says so across the hand, the others wear a sign.
 void RummyBtnsListener::RefTrusteeshipState(std::string_view roleId, bool on) {
     if (RoleInfo::Instance()->isSelfId(roleId)) {
-        if (mView->mNodes.trusteeship_tr) mView->mNodes.trusteeship_tr->SetActive(on);
+        ShowNode(mNodes.trusteeship_tr, on);
     } else if (auto* heads = mView->GetFunctionModel<GinHeadBase>()) {
         heads->SetRobotState(roleId, on);
     }

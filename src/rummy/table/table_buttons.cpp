@@ -7,6 +7,7 @@
 #include "core/system_setting.h"
 #include "core/trans_press.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "engine/engine.h"
 #include "lobby/click_log.h"
 
@@ -14,6 +15,24 @@ namespace cr {
 namespace {
 
 constexpr double kPickGap = .4;
+
+using Nodes = GinBtnsListenerBase::Nodes;
+const ViewNodes<Nodes> kNodes("game_view",
+                              {
+                                  {"secondView_tr/TableBtnRoot_tr/TableBtn_tr", &Nodes::TableBtn_tr},
+                                  {"secondView_tr/Table_tr/throwTouch_tr", &Nodes::throwTouch_tr},
+                                  {"firstView_tr/OutBtns_tr/rightTopBtn_tr/Ol_rewards_tr", &Nodes::Ol_rewards_tr},
+                                  {"firstView_tr/OutBtns_tr/rightTopBtn_tr/Ol_rewards_tr/Ol_rewards_schedule_txt",
+                                   &Nodes::Ol_rewards_schedule_txt},
+                                  {"firstView_tr/OutBtns_tr/rightTopBtn_tr/BtnDown_tr", &Nodes::BtnDown_tr},
+                                  {"firstView_tr/Down_tr/switch/switchSound_tr", &Nodes::switchSound_tr},
+                                  {"firstView_tr/Down_tr/switch/switchVib_tr", &Nodes::switchVib_tr},
+                                  {"firstView_tr/Down_tr/BtnStore_tr", &Nodes::BtnStore_tr},
+                                  {"firstView_tr/Down_tr/btnBack_tr", &Nodes::btnBack_tr},
+                                  {"firstView_tr/Ol_rewards_win_tr", &Nodes::Ol_rewards_win_tr},
+                                  {"firstView_tr/trusteeship_tr", &Nodes::trusteeship_tr},
+                                  {"firstView_tr/trusteeship_tr/mask/trusteCancel_tr", &Nodes::trusteCancel_tr},
+                              });
 
 void EmojiBtnClick() {
     LogClick(GeneralDataPoint::Emoji);
@@ -40,7 +59,8 @@ void BindSwitch(const Ref<Node>& n, bool (SystemSetting::*get)() const, void (Sy
 
 }  // namespace
 
-void GinBtnsListenerBase::OnInit(game_view&) {
+void GinBtnsListenerBase::OnInit(game_view& view) {
+    kNodes.Find(view.GetNode(), mNodes);
     RegistBtnEvent();
     RefOlRewardsState();
     SetBtnText();
@@ -52,14 +72,15 @@ void GinBtnsListenerBase::Bind(const Ref<Node>& button, PointerCall click, int s
 
 void GinBtnsListenerBase::RegistBtnEvent() {
     auto& n = mView->mNodes;
-    BindSwitch(n.switchSound_tr, &SystemSetting::Sound, &SystemSetting::SetSound, GeneralDataPoint::Sounds, -1);
-    BindSwitch(n.switchVib_tr, &SystemSetting::Vibration, &SystemSetting::SetVibration, GeneralDataPoint::Vibration, 2);
+    BindSwitch(mNodes.switchSound_tr, &SystemSetting::Sound, &SystemSetting::SetSound, GeneralDataPoint::Sounds, -1);
+    BindSwitch(mNodes.switchVib_tr, &SystemSetting::Vibration, &SystemSetting::SetVibration,
+               GeneralDataPoint::Vibration, 2);
     Bind(n.emojiBtn_tr, EmojiBtnClick);
     Bind(n.chatBtn_tr, ChatBtnClick);
-    Bind(n.btnBack_tr, {this, &GinBtnsListenerBase::Exit2LobbyClick});
+    Bind(mNodes.btnBack_tr, {this, &GinBtnsListenerBase::Exit2LobbyClick});
     BindPanels();
-    if (n.throwTouch_tr)
-        EventListener::get(n.throwTouch_tr.Get())->onClick = {this, &GinBtnsListenerBase::PickFromPile};
+    if (mNodes.throwTouch_tr)
+        EventListener::get(mNodes.throwTouch_tr.Get())->onClick = {this, &GinBtnsListenerBase::PickFromPile};
     if (n.pileCard_tr) EventListener::get(n.pileCard_tr.Get())->onClick = {this, &GinBtnsListenerBase::PickFromStock};
 }
 
@@ -72,14 +93,14 @@ void GinBtnsListenerBase::Exit2LobbyClick() {
 
 void GinBtnsListenerBase::BindPanels() {
     auto& n = mView->mNodes;
-    Bind(n.BtnDown_tr, [this] { Toggle(eMenu); });
-    Bind(n.TableBtn_tr, [this] { Toggle(eTableInfo); });
-    Bind(n.Ol_rewards_tr, [this] { Toggle(eRewards); });
-    Bind(n.BtnStore_tr, [this] {
+    Bind(mNodes.BtnDown_tr, [this] { Toggle(eMenu); });
+    Bind(mNodes.TableBtn_tr, [this] { Toggle(eTableInfo); });
+    Bind(mNodes.Ol_rewards_tr, [this] { Toggle(eRewards); });
+    Bind(mNodes.BtnStore_tr, [this] {
         CloseAll();
         BuyGoldBtnClick();
     });
-    if (n.Ol_rewards_win_tr) RoomHooks::Get().onlineRewards.add(mView->GetNode());
+    if (mNodes.Ol_rewards_win_tr) RoomHooks::Get().onlineRewards.add(mView->GetNode());
 
     // A press beside the open panel closes it and still does what it does. Only on the panel's own button it would
     // open it again.
@@ -96,9 +117,9 @@ void GinBtnsListenerBase::BindPanels() {
 GinBtnsListenerBase::ePanel GinBtnsListenerBase::GetPanelOf(const Node* touched) const {
     auto& n = mView->mNodes;
     for (; touched; touched = touched->GetParent()) {
-        if (touched == n.BtnDown_tr.Get()) return eMenu;
-        if (touched == n.TableBtn_tr.Get()) return eTableInfo;
-        if (touched == n.Ol_rewards_tr.Get()) return eRewards;
+        if (touched == mNodes.BtnDown_tr.Get()) return eMenu;
+        if (touched == mNodes.TableBtn_tr.Get()) return eTableInfo;
+        if (touched == mNodes.Ol_rewards_tr.Get()) return eRewards;
     }
     return eNone;
 }
@@ -132,7 +153,7 @@ void GinBtnsListenerBase::Show(ePanel panel, bool show) {
             return;
         case eRewards:
             RefOlRewardsState();
-            if (n.Ol_rewards_win_tr) n.Ol_rewards_win_tr->SetActive(show);
+            if (mNodes.Ol_rewards_win_tr) mNodes.Ol_rewards_win_tr->SetActive(show);
             RoomHooks::Get().onlineRewards.show(mView->GetNode(), show);
             return;
         case eNone:
@@ -144,11 +165,11 @@ void GinBtnsListenerBase::Show(ePanel panel, bool show) {
 void GinBtnsListenerBase::RefOlRewardsState() {
     auto& n = mView->mNodes;
     const auto& rewards = RoomHooks::Get().onlineRewards;
-    if (n.Ol_rewards_schedule_txt) {
-        n.Ol_rewards_schedule_txt->SetMarkup(true);
-        n.Ol_rewards_schedule_txt->SetText(rewards.getSchedule());
+    if (mNodes.Ol_rewards_schedule_txt) {
+        mNodes.Ol_rewards_schedule_txt->SetMarkup(true);
+        mNodes.Ol_rewards_schedule_txt->SetText(rewards.getSchedule());
     }
-    if (n.Ol_rewards_tr) n.Ol_rewards_tr->SetActive(rewards.IsOpen());
+    if (mNodes.Ol_rewards_tr) mNodes.Ol_rewards_tr->SetActive(rewards.IsOpen());
 }
 
 // --- Stock and pile

@@ -10,6 +10,13 @@ class TransePress;
 
 /// The buttons that every rummy table has. A game's own listener adds those of the game.
 class GinBtnsListenerBase : public BusModel, public Tracked {
+public:
+    struct Nodes {
+        Ref<Node> throwTouch_tr, TableBtn_tr, Ol_rewards_tr, BtnDown_tr, switchSound_tr, switchVib_tr, BtnStore_tr,
+            btnBack_tr, Ol_rewards_win_tr, trusteeship_tr, trusteCancel_tr;
+        Ref<Text> Ol_rewards_schedule_txt;
+    };
+
 protected:
     using BusModel::BusModel;
     void OnInit(game_view& view) override;
@@ -19,6 +26,8 @@ protected:
     virtual void SetBtnText() = 0;
     virtual void OnTableInfoOpens() {}
     void Exit2LobbyClick();  ///< asks the game, which may ask the player
+
+    Nodes mNodes;
 
     /// With a click sound, or with that of the view's own button.
     void Bind(const Ref<Node>& button, PointerCall click, int sound = 2);

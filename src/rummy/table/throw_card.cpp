@@ -6,6 +6,7 @@
 #include "core/xlua_mgr.h"
 #include "engine/engine.h"
 #include "engine/log.h"
+#include "engine/template.h"
 #include "lobby/role_info.h"
 #include "table/flight.h"
 
@@ -14,6 +15,8 @@ namespace {
 
 constexpr float kUp = 1.5f, kDown = .1f;
 constexpr float kPush = .8f;  ///< the cameras move this far towards the table
+constexpr const char* kShade = "firstView_tr/throwBack_img";
+const ViewPaths kPaths("prefab/ui/game_view", {kShade});
 const Vec3 kNearPlace{-10, -7, -903}, kNearTurn{-26.317f, 26.41f, 3.095f};
 
 }  // namespace
@@ -22,9 +25,10 @@ void ThrowCardAni::DoAni(Show show, Action down) {
     mShow = std::move(show);
     mDownFunc = std::move(down);
     mView = game_view::mIns;
+    mShade = mView ? mView->GetNode()->Find(kShade) : nullptr;
     GinVodiMono* card = mView ? TakeCard() : nullptr;
     if (!card) return mDownFunc();  // the round goes on
-    mView->mNodes.throwBack_img->GetNode()->SetActive(true);
+    mShade->SetActive(true);
     Node* n = card->GetNode();
     n->SetLocalScale(1);
     StartRoutine(FollowHeads());
@@ -56,8 +60,7 @@ void ThrowCardAni::DoAni(Show show, Action down) {
 
 GinVodiMono* ThrowCardAni::TakeCard() {
     if (mFlyCard) return mFlyCard.Get();
-    GinVodiMono* card =
-        GinVodiMono::GetSingleCard(GinVodiData(mShow.mThrowCard), mView->mNodes.throwBack_img->GetNode());
+    GinVodiMono* card = GinVodiMono::GetSingleCard(GinVodiData(mShow.mThrowCard), mShade.Get());
     if (!card) return nullptr;
     mFlyCard = card;
     card->ShowBlink(false);
@@ -97,7 +100,7 @@ Scene3dPosWarpItem ThrowCardAni::GetDeskPlace() const {
 /// The cards of the pile jump when it lands.
 void ThrowCardAni::DeskBounce() {
     if (!mView || !mFlyCard) return;
-    Node *pile = mView->mNodes.ThrowCardParent_tr.Get(), *back = mView->mNodes.throwBack_img->GetNode();
+    Node *pile = mView->mNodes.ThrowCardParent_tr.Get(), *back = mShade.Get();
     mFlyCard->GetNode()->SetParent(pile);
     auto* curves = back->Get<AnimationCurveRepositor>();
     const auto curve = curves && !curves->mCurves.empty() ? curves->mCurves.front() : nullptr;
@@ -124,7 +127,7 @@ void ThrowCardAni::DownAni() {
     MoveCameras(0);
     if (!mView) return;
     mView->SetHeadSrcPos();
-    mView->mNodes.throwBack_img->GetNode()->SetActive(false);
+    mShade->SetActive(false);
     Node* pile = mView->mNodes.ThrowCardParent_tr.Get();
     GinVodiMono* card = TakeCard();
     if (!card || card->GetNode()->GetParent() == pile) return;

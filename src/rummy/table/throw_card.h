@@ -29,6 +29,7 @@ private:
     Show mShow;
     Action mDownFunc;
     Ref<game_view> mView;
+    Ref<Node> mShade;  ///< behind the card
     Ref<GinVodiMono> mFlyCard;
     float mCameras = 0;
 };
