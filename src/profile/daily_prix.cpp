@@ -120,7 +120,7 @@ void dailyPrix_view1::OnCreate() {
 
 void dailyPrix_view1::OnShow(const Args& args) {
     UIBase::OnShow(args);
-    // The lobby opens it when the tables open, whether it is there or not.
+    // Tables and their results open it too, whether it is there or not.
     if (auto* old = std::exchange(sOpen, this).Get()) UIManager::Instance()->CloseView("dailyPrix_view1", old);
     ShowRules();
     SetPhase();
@@ -158,6 +158,9 @@ bool dailyPrix_view1::HandleMsg(int, eMsg, const Extra&) {
         Close();
         return false;
     }
+    // The lobby wants to open it now, and it is here.
+    auto* queue = StackUIManager::Instance();
+    if (const auto* next = queue->GetUI("dailyPrix_view1"); next && !next->state_) queue->RemoveUi("dailyPrix_view1");
     mWaiting.Kill();
     SetPhase();
     AskInfo();
