@@ -97,7 +97,7 @@ private:
         std::string_view name;
         int seconds;
     };
-    static constexpr Phase kPhases[] = {{"sign-up", 180}, {"game", 1500}, {"award", 240}};
+    static constexpr Phase kPhases[] = {{"sign-up", 240}, {"game", 1500}, {"award", 240}};
     static constexpr const char* kNobody = "0";  ///< whose notes are the tournament's own
 
     double GetRemaining() const { return mEnd - mLobby.GetHost().Now(); }
@@ -188,14 +188,14 @@ private:
             r.set_name(kNames[i - std::ssize(regulars)]);
         }
         r.set_lv(3 + i * 7 % 23);
-        std::minstd_rand random(static_cast<unsigned>(mCup.id * 100 + i));
+        std::mt19937_64 random(static_cast<uint64_t>(mCup.id * 100 + i));
         const double played = mPhase == eSignUp  ? 0
                               : mPhase == eAward ? kPhases[eGame].seconds
                                                  : kPhases[eGame].seconds - GetRemaining();
         int chips = kChips, won = 0, rounds = 0;
         for (; rounds < static_cast<int>(played) / kRound && chips >= kLeast; ++rounds) {
-            const bool wins = random() / 7 % 100 < 42 + static_cast<unsigned>(i) % 5 * 4;
-            const int points = 10 * (10 + static_cast<int>(random() / 7 % 60));
+            const bool wins = random() % 100 < 42 + static_cast<unsigned>(i) % 5 * 4;
+            const int points = 10 * (10 + static_cast<int>(random() % 60));
             chips += wins ? points : -points;
             won += wins;
         }
