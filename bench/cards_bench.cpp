@@ -1,6 +1,9 @@
 #include <benchmark/benchmark.h>
 
+#include <chrono>
+
 #include "cards/cards_in_text.h"
+#include "games/rummy500/rules/r500_hints.h"
 #include "rummy/cards/hand_groups.h"
 
 namespace cr {
@@ -28,6 +31,40 @@ void GroupHand(benchmark::State& state) {
     }
 }
 BENCHMARK(GroupHand)->DenseRange(0, std::size(kHands) - 1)->Unit(benchmark::kMicrosecond);
+
+/// Nothing lies on the table yet, and the player has both jokers. Hints may take 2 ms of a frame.
+struct R500Table {
+    R500Cards hand{1, 2}, pile;
+    R500Melds melds;
+    R500Table() {
+        for (int suit = 1; suit <= 4; ++suit)
+            for (int rank = 1; rank <= 13; ++rank)
+                (rank % 2 ? hand : pile).push_back(GinVodiUtil::SuitRank2Value(suit, rank));
+    }
+};
+
+void R500Hints(benchmark::State& state) {
+    const R500Table table;
+    for (auto _ : state) benchmark::DoNotOptimize(FindHints(table.hand, table.melds));
+}
+BENCHMARK(R500Hints)->Unit(benchmark::kMillisecond);
+
+/// The slowest of the steps, of which each frame does one.
+void R500PileStep(benchmark::State& state) {
+    const R500Table table;
+    for (auto _ : state) {
+        R500PileSearch search(table.hand, table.pile, table.melds);
+        double slowest = 0;
+        for (bool goesOn = true; goesOn;) {
+            const auto begin = std::chrono::steady_clock::now();
+            goesOn = search.Step();
+            slowest =
+                std::max(slowest, std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count());
+        }
+        state.SetIterationTime(slowest);
+    }
+}
+BENCHMARK(R500PileStep)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace cr

@@ -42,7 +42,7 @@ bool Company::IsRegular(const std::string& role) {
 }
 
 bool Company::IsHere(const std::string& role) const {
-    return IsRegular(role) || mLobby.IsHere(role);
+    return IsRegular(role) ? role != mAway : mLobby.IsHere(role);
 }
 
 std::optional<Players::Info> Company::Find(const std::string& role) const {

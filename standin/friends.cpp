@@ -7,14 +7,16 @@
 #include "contracts/role_social.pb.h"
 #include "standin/kept.h"
 #include "standin/lobby_service.h"
+#include "standin/mailbox.h"
+#include "standin/seasons.h"
 
 namespace cr::standin {
 
-/// One friend of a player, and the days (since 1970) of the last gifts.
+/// One friend of a player, and the days (since 1970) of the last gifts. Gold goes by mail.
 struct Bond {
     std::string role;
-    int given = 0, got = 0, taken = 0;
-    NLOHMANN_DEFINE_TYPE_INTRUSIVE_WITH_DEFAULT(Bond, role, given, got, taken)
+    int given = 0, got = 0, taken = 0, mailed = 0;
+    NLOHMANN_DEFINE_TYPE_INTRUSIVE_WITH_DEFAULT(Bond, role, given, got, taken, mailed)
 };
 
 namespace {
@@ -66,13 +68,16 @@ public:
             [this](auto& role, auto& ask, auto& answer) { answer.set_success(IsFriend(role, ask.fid())); });
         On<FriendRequest, gin::common::FriendRequestStatus>(
             CMD_C2S_ROLE_DELETE_FRIEND_REQ, CMD_S2C_ROLE_DELETE_FRIEND_RETURN,
-            [this](auto& role, auto& ask, auto& answer) { answer.set_success(Part(role, ask.fid())); });
+            [this](auto& role, auto& ask, auto& answer) { answer.set_success(Part(role, ask.fid()) ? 0 : 1); });
         On<gin::role::GetFriendRanking, gin::role::RetFriendRanking>(
             CMD_C2S_ROLE_GET_FRIEND_RANKING, CMD_S2C_ROLE_RET_FRIEND_RANKING,
             [this](auto& role, auto&, auto& answer) { Rank(role, answer); });
         On<gin::role::SendFriendGiftReq, gin::role::SendFriendGiftRes>(
             CMD_C2S_ROLE_SEND_FRIEND_GIFT, CMD_S2C_ROLE_SEND_FRIEND_GIFT, [this](auto& role, auto& ask, auto& answer) {
-                answer.set_success(Give(role, ask.frole()) ? 0 : 1);
+                const bool isGiven = ask.gifttype() == kBlessing ? Give(role, ask.frole())
+                                     : ask.gifttype() == kGems   ? MailGems(role, ask.frole(), ask.gemlev())
+                                                                 : MailGold(role, ask.frole());
+                answer.set_success(isGiven ? 0 : 1);
                 answer.set_frole(ask.frole());
                 answer.set_blessstate(GetState(role, ask.frole()));
             });
@@ -95,6 +100,7 @@ public:
         On<gin::role::RemoveBlackList, gin::role::ResultBlackList>(
             CMD_C2S_ROLE_BLACKLIST_REMOVE, CMD_S2C_ROLE_BLACKLIST_RESULT,
             [this](auto& role, auto& ask, auto& answer) { Ignore(role, ask.role(), false, answer); });
+        Wander();
     }
 
     void Welcome(const std::string& role) override {
@@ -115,11 +121,13 @@ public:
         }
         mLobby.Send(role, CMD_S2C_ROLE_RET_FRIEND_LIST, friends);
         if (hasGift) TellGift(role);
+        mHere.insert(role);
         TellFriends(role, true);
     }
     void Farewell(const std::string& role) override {
         std::erase_if(mAsked, [&](auto& ask) { return ask.first == role || ask.second == role; });
         mPatience.erase(role);
+        mHere.erase(role);
         TellFriends(role, false);
     }
 
@@ -214,7 +222,24 @@ private:
         gin::role::RetFriendOnLine news;
         news.set_role(role);
         news.set_success(isHere);
-        for (auto& bond : mBonds.Get(role)) mLobby.Send(bond.role, CMD_S2C_ROLE_RET_FRIEND_ONLINE, news);
+        if (Company::IsRegular(role)) {  // who keeps no list
+            for (auto& other : mHere)
+                if (IsFriend(other, role)) mLobby.Send(other, CMD_S2C_ROLE_RET_FRIEND_ONLINE, news);
+        } else {
+            for (auto& bond : mBonds.Get(role)) mLobby.Send(bond.role, CMD_S2C_ROLE_RET_FRIEND_ONLINE, news);
+        }
+    }
+    /// The regulars have a life outside: now and then one comes back, and another goes.
+    void Wander() {
+        mLobby.GetHost().After(80, [this] {
+            Company& company = mLobby.GetCompany();
+            const std::string back = company.GetAway();
+            const std::string& next = company.GetRegulars()[mWandered++ % company.GetRegulars().size()].roleid();
+            company.SetAway(mLobby.GetTables().FindPlace(next) ? "" : next);
+            if (!back.empty()) TellFriends(back, true);
+            if (!company.GetAway().empty()) TellFriends(next, false);
+            Wander();
+        });
     }
 
     // --- Gifts, one a day
@@ -244,6 +269,31 @@ private:
             Receive(other, role);
         return true;
     }
+    /// Polite people send it back here, too.
+    bool MailGold(const std::string& role, const std::string& other) {
+        constexpr int kGold = 500;  // as the clients announce it
+        Bonds bonds = mBonds.Get(role);
+        Bond* bond = Find(bonds, other);
+        if (!bond || bond->mailed == Today()) return false;
+        bond->mailed = Today();
+        mBonds.Set(role, bonds);
+        if (Company::IsRegular(other))
+            mLobby.GetHost().After(10, [this, role, other] {
+                if (IsFriend(role, other)) mMail.Post(role, {.kind = Letter::eGold, .gold = kGold, .more = other});
+            });
+        else
+            mMail.Post(other, {.kind = Letter::eGold, .gold = kGold, .more = role});
+        return true;
+    }
+    /// Paid for by the sender; a tenth stays with the house.
+    bool MailGems(const std::string& role, const std::string& other, int size) {
+        static constexpr int kSizes[] = {100, 500, 1'000, 5'000};
+        if (size < 1 || size > std::ssize(kSizes) || !IsFriend(role, other)) return false;
+        const int gems = kSizes[size - 1];
+        if (!mLobby.GetPlayers().Pay(role, 0, -gems)) return false;
+        if (!Company::IsRegular(other)) mMail.Post(other, {.kind = Letter::eGems, .gems = gems * 9 / 10, .more = role});
+        return true;
+    }
     void Take(const std::string& role, const std::string& other, gin::role::CollectBlessGiftRes& answer) {
         constexpr int kPoints = 10;
         Bonds bonds = mBonds.Get(role);
@@ -253,10 +303,7 @@ private:
         if (!isDue) return;
         bond->taken = Today();
         mBonds.Set(role, bonds);
-        auto player = *mLobby.GetPlayers().Find(role);
-        auto& season = *player.mutable_annexs()->mutable_seanson();
-        season.set_score(season.score() + kPoints);
-        mLobby.GetPlayers().Save(player);
+        AddSeasonPoints(mLobby, role, kPoints);
         answer.set_seasonscore(kPoints);
         answer.set_name(mLobby.GetCompany().Find(other)->headinfo().name());
     }
@@ -289,10 +336,14 @@ private:
         mLobby.GetPlayers().Save(player);
     }
 
+    enum { kGems = 1, kBlessing = 7 };  ///< kinds of gifts; any other is gold
+    Mailbox mMail{mLobby};
     Kept<Bonds> mBonds{mLobby, "friends"};
     Kept<std::string> mMet{mLobby, "met the regulars"};
     std::set<std::pair<std::string, std::string>> mAsked;  ///< who, whom
     std::map<std::string, Patience> mPatience;
+    std::set<std::string> mHere;
+    size_t mWandered = 0;
 };
 
 const AddLobbyService<Friends> kFriends;

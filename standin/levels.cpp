@@ -47,11 +47,6 @@ private:
         players.Save(*player);
         std::ignore = players.Pay(role, gold);  // what comes in always fits
     }
-    static int GetLevel(int64_t exp) {
-        int level = 1;
-        while (level < 200 && exp >= 10LL * (level + 1) * (level + 2) - 20) ++level;
-        return level;
-    }
     Kept<int> mLast{mLobby, "level"};
     std::map<std::string, uint64_t> mWaiting;  ///< timers, by role
 };

@@ -22,7 +22,10 @@ public:
             if (!player || text.empty() || !IsFit(text, kLongestLine) ||
                 !mPatience[role].Allows(mLobby.GetHost().Now()))
                 return;
+            constexpr int kColorPrice = 10'000;  // as the clients announce it
+            if (line.messagetype() && !mLobby.GetPlayers().Pay(role, -kColorPrice)) return;
             mLobby.SendAll(CMD_S2C_ROLE_CHAT, Add(*player, text, line.messagetype()));
+            if (mHeard++ % 2 == 0) Reply(player->headinfo().name());
         });
         Gossip();
         Talk();
@@ -38,7 +41,8 @@ public:
 private:
     const Players::Info& GetRegular(size_t i) const {
         const auto& regulars = mLobby.GetCompany().GetRegulars();
-        return regulars[i % regulars.size()];
+        const auto& who = regulars[i % regulars.size()];
+        return mLobby.GetCompany().IsHere(who.roleid()) ? who : regulars[(i + 1) % regulars.size()];
     }
     gin::role::S2CChat Add(const Players::Info& who, const std::string& text, int color) {
         constexpr size_t kMostLines = 50;
@@ -50,6 +54,16 @@ private:
         mLines.push_back(line);
         if (mLines.size() > kMostLines) mLines.pop_front();
         return line;
+    }
+    /// Every other line finds an answer.
+    void Reply(const std::string& name) {
+        static constexpr const char* kWords[] = {"Hello {}, good to see you!", "Well said, {}.",
+                                                 "Come to our table, {}.", "{}, you are lucky today, I can feel it."};
+        mLobby.GetHost().After(4, [this, name] {
+            const size_t n = mReplies++;
+            mLobby.SendAll(CMD_S2C_ROLE_CHAT,
+                           Add(GetRegular(n * 5), fmt::format(fmt::runtime(kWords[n % std::size(kWords)]), name), 0));
+        });
     }
     /// The regulars are never silent for long.
     void Talk() {
@@ -79,7 +93,7 @@ private:
 
     std::deque<gin::role::S2CChat> mLines;
     std::map<std::string, Patience> mPatience;
-    size_t mGossip = 0, mTalk = 0;
+    size_t mGossip = 0, mTalk = 0, mHeard = 0, mReplies = 0;
 };
 
 const AddLobbyService<LobbyChat> kLobbyChat;

@@ -2,7 +2,6 @@
 
 #include <ctime>
 
-#include "contracts/game_betting.pb.h"
 #include "contracts/game_table.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "contracts/role_shop.pb.h"
@@ -73,9 +72,6 @@ LobbyServer::LobbyServer(Host& host, Players& players, Tables& tables, const Con
     On(eMsgId::CMD_C2S_ROLE_UPDATE_LANGUAGE, [this](auto& role, auto&, auto& ask) {
         gin::role::UpdateLanguage change;
         if (ask.Read(change)) mPlayers.SetNote(role, "language", change.languageid());
-    });
-    On(eMsgId::CMD_C2S_GET_WINNINGGOALS_DATA_BY_LABEL, [](auto&, auto& link, auto& ask) {
-        link->Answer(ask, eMsgId::CMD_S2C_RET_WINNINGGOALS_DATA_BY_LABEL, gin::game::WinningGoalsData());
     });
     AddMatching();
     for (auto& make : KnownServices()) mServices.push_back(make(*this));
@@ -154,7 +150,6 @@ void LobbyServer::Welcome(const std::string& role) {
         for (int v : versions) update.add_verlist(v);
         Send(role, eMsgId::CMD_S2C_ROLE_RES_UPDATE, update);
     }
-    Send(role, eMsgId::CMD_S2C_ROLE_RET_ROLE_EMOJI_INFO, gin::role::RetRoleEmojiInfo());
     for (auto& service : mServices) service->Welcome(role);
     if (mNotice.version()) Send(role, eMsgId::CMD_S2C_RET_ANNOUNCEMENT, mNotice);
 }
@@ -172,7 +167,10 @@ eServerError LobbyServer::Match(const std::string& role, const Tables::Wish& wis
     const auto player = mPlayers.Find(role);
     const bool isHost = wish.isPrivate && wish.privateId <= 1;
     if (isHost && player && player->room_time() <= Now()) return eNotAllowed;
-    return mTables.Match(role, wish, place);
+    const bool mayPlay = mTables.FindPlace(role) || std::ranges::all_of(mServices, [&](auto& service) {
+                             return service->MayPlay(role, wish.detail.game_type());
+                         });
+    return mayPlay ? mTables.Match(role, wish, place) : eNotAllowed;
 }
 
 void LobbyServer::AddMatching() {

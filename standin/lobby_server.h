@@ -32,11 +32,18 @@ public:
     Host& GetHost() const { return mHost; }
     Players& GetPlayers() const { return mPlayers; }
     Tables& GetTables() const { return mTables; }
-    const Company& GetCompany() const { return mCompany; }
+    Company& GetCompany() { return mCompany; }
 
     /// Requests of players who are logged in; others get no answer.
     using Handler = std::function<void(const std::string& role, const LinkPtr& link, const Frame& ask)>;
     void On(eMsgId id, Handler f) { mHandlers[id] = std::move(f); }
+    /// One more word of StandIn::Control, with what follows it.
+    using Command = std::function<std::string(const std::string& words)>;
+    void OnControl(std::string verb, Command f) { mCommands[std::move(verb)] = std::move(f); }
+    const Command* FindCommand(const std::string& verb) const {
+        const auto c = mCommands.find(verb);
+        return c == mCommands.end() ? nullptr : &c->second;
+    }
     bool IsHere(const std::string& role) const { return mHere.count(role) > 0; }
     /// Nothing happens when the player is not here.
     void Send(const std::string& role, eMsgId id, const google::protobuf::Message& message);
@@ -65,6 +72,7 @@ private:
     const Doors& mDoors;
     uint16_t mPort = 0;
     std::map<eMsgId, Handler> mHandlers;
+    std::map<std::string, Command> mCommands;
     std::map<std::string, LinkPtr> mHere;  ///< by role
     gin::role::AnnouncementItem mNotice;   ///< no version: none
     Company mCompany;

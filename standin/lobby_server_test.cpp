@@ -107,6 +107,7 @@ TEST_F(LobbyServerTest, PlayersMeetInTheLobby) {
               b->role);
     gin::role::SendFriendGiftReq gift;
     gin::role::CollectBlessGiftReq take;
+    gift.set_gifttype(7);  // a blessing
     gift.set_frole(b->role);
     take.set_frole(b->role);
     auto give = [&] {
@@ -153,6 +154,7 @@ TEST_F(LobbyServerTest, PlayersMeetInTheLobby) {
     EXPECT_GE(ranks.winranklist(0).winrate(), ranks.winranklist(1).winrate());
     gin::role::PrixRankC2S tournament;
     tournament.set_gametype(100);
+    c.lobby.Ask(CMD_C2S_ROLE_PRIX_SIGNUP, tournament, CMD_S2C_ROLE_PRIX_SIGNUP);
     const auto places = Ask<gin::role::PrixRankS2C>(c, CMD_C2S_ROLE_PRIX_RANK, tournament, CMD_S2C_ROLE_PRIX_RANK);
     EXPECT_EQ(places.myrank().role(), c.role);
     EXPECT_EQ(places.toprank(places.myrank().rankno() - 1).role(), c.role);
@@ -179,6 +181,73 @@ TEST_F(LobbyServerTest, GiftsAreGivenOnce) {
     }
     EXPECT_EQ(Find(a.role).gold(), gold + 1500);
     EXPECT_EQ(Find(b.role).gold(), gold + 1000);
+
+    // The rest of the box, together; then a friend's gold, which is answered in kind.
+    const auto empty = gin::common::EmptyMessage();
+    auto collectAll = [&] {
+        return Ask<gin::role::RetClickCoreward>(a, CMD_C2S_ROLE_GET_CLICK_COREWARD, empty,
+                                                CMD_S2C_ROLE_RET_CLICK_COREWARD);
+    };
+    const auto before = Find(a.role);
+    const auto all = collectAll();
+    EXPECT_TRUE(all.success() && all.chipreward() && all.gemreward() && all.seasonscore());
+    const auto after = Find(a.role);
+    EXPECT_EQ(after.gold(), before.gold() + all.chipreward());
+    EXPECT_EQ(after.gem(), before.gem() + all.gemreward());
+    EXPECT_EQ(after.annexs().seanson().score(), before.annexs().seanson().score() + all.seasonscore());
+    EXPECT_FALSE(collectAll().success());
+    gin::role::SendFriendGiftReq gift;
+    gift.set_frole("900001");
+    for (bool first : {true, false}) {
+        const auto sent =
+            Ask<gin::role::SendFriendGiftRes>(a, CMD_C2S_ROLE_SEND_FRIEND_GIFT, gift, CMD_S2C_ROLE_SEND_FRIEND_GIFT);
+        EXPECT_EQ(sent.success() == 0, first);
+    }
+    this->all->GetHost().Advance(10);
+    EXPECT_EQ(collectAll().chipreward(), 500);
+}
+
+TEST_F(LobbyServerTest, FacesAreBoughtOnce) {
+    Guest a(*this, "a");
+    const auto gems = Find(a.role).gem();
+    ASSERT_GE(gems, 100);
+    gin::role::BuyOneEmoji one;
+    for (auto [face, isSold] : {std::pair{9, false}, {1, true}, {1, false}}) {
+        one.set_num(face);
+        const auto bought =
+            Ask<gin::common::RetBoolMsg>(a, CMD_C2S_ROLE_BUY_ONE_EMOJI, one, CMD_S2C_ROLE_RET_SHOPING_EMOJI_TYPE);
+        EXPECT_EQ(bought.success(), isSold) << face;
+    }
+    EXPECT_EQ(Find(a.role).gem(), gems - 100);
+    Guest again(*this, "a");
+    EXPECT_EQ(Read<gin::role::RetRoleEmojiInfo>(again.lobby.Wait(CMD_S2C_ROLE_RET_ROLE_EMOJI_INFO)).data_size(), 1);
+}
+
+/// Nobody sits there all day, and who is away doesn't come when invited.
+TEST_F(LobbyServerTest, RegularsComeAndGo) {
+    Guest a(*this, "a");
+    std::map<std::string, std::string> seen;
+    for (int i = 0; i < 6; ++i) {
+        all->GetHost().Advance(80);
+        const auto news = Read<gin::role::RetFriendOnLine>(a.lobby.Wait(CMD_S2C_ROLE_RET_FRIEND_ONLINE));
+        seen[news.role()] += news.success() ? '+' : '-';
+    }
+    EXPECT_GE(seen.size(), 3u);
+    for (auto& [role, moves] : seen) EXPECT_TRUE(moves.starts_with("-")) << role << moves;
+}
+
+TEST_F(LobbyServerTest, AlsoPublicTablesHaveRoomForFriends) {
+    Guest a(*this, "a"), b(*this, "b");
+    ASSERT_EQ(a.Match(), eDone);
+    a.Sit();
+    gin::role::PrivateGameInvite invite;
+    invite.set_game_id(a.match.gameid());
+    invite.add_friend_role_id(b.role);
+    a.lobby.Send(CMD_C2S_ROLE_PRIVATE_GAME_INVTIE, invite);
+    const auto invitation = Read<gin::role::PrivateGameInviteNotify>(b.lobby.Wait(CMD_S2C_ROLE_RRIVATE_GAME_NOTIFY));
+    EXPECT_EQ(invitation.game_detail().host(), "");
+    EXPECT_EQ(b.Match(0, invitation.game_id()), eDone);
+    EXPECT_EQ(b.match.gameid(), a.match.gameid());
 }
 
 TEST_F(LobbyServerTest, NoticesReachAlsoThoseWhoComeLater) {

@@ -19,6 +19,8 @@ public:
     virtual void Welcome(const std::string& role) {}  ///< has just logged in
     virtual void Farewell(const std::string& role) {}
     virtual void OnPlayed(const std::string& role, const LobbyServer::Played& game) {}
+    /// Whether a new table of this game may be looked for.
+    virtual bool MayPlay(const std::string& role, int gameType) const { return true; }
 
 protected:
     /// f(role, request, answer) fills in the answer. It may return an error.

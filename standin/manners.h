@@ -15,6 +15,12 @@ inline bool IsFit(std::string_view text, int most) {
            std::ranges::none_of(text, [](char c) { return static_cast<unsigned char>(c) < ' ' || c == 0x7F; });
 }
 
+/// What a moving face costs, as clients show it: gold for each time, or gems for ever. 0: there is no such face.
+inline constexpr int GetMovingFacePrice(int face) {
+    constexpr int kPrices[] = {100, 100, 200, 200};
+    return face >= 1 && face <= 4 ? kPrices[face - 1] : 0;
+}
+
 /// Several lines in a row are lively talk; many more are a flood.
 class Patience {
 public:

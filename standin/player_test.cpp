@@ -1,3 +1,5 @@
+#include "contracts/game_betting.pb.h"
+#include "contracts/game_table.pb.h"
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "contracts/role_social.pb.h"
@@ -98,6 +100,191 @@ TEST_F(PlayerServiceTest, FacesAndNoticesAreKept) {
                                                 gin::common::EmptyMessage(), CMD_S2C_ROLE_RET_ONLINE_PUSH_FRIEND_LIST)
                   .frole_size(),
               1);
+}
+
+TEST_F(PlayerServiceTest, OthersAtTheTableSeeANewFace) {
+    Guest guest(*this, "guest"), other(*this, "other");
+    gin::role::SetPlayerInfo face;
+    face.set_avator("7");
+    guest.lobby.Ask(CMD_C2S_ROLE_SET_PLAYER_INFO, face, CMD_S2C_ROLE_SET_PLAYER_INFO);
+    gin::role::AreaChangeC2S area;
+    area.set_area(1 << 6);
+    guest.lobby.Ask(CMD_C2S_ROLE_COMFIRM_AREA_CHANGE, area, CMD_S2C_ROLE_COMFIRM_AREA_CHANGE);
+    all->GetHost().Do([&] { all->GetTables().mCrowd = 0; });
+    EXPECT_EQ(guest.Match(), eDone);
+    guest.Sit();
+    EXPECT_EQ(other.Match(), eDone);
+    gin::game::EnterGameRsp seats;
+    ASSERT_TRUE(other.Sit().Read(seats));
+    const auto seen = std::ranges::find(seats.players(), guest.role, [](auto& p) { return p.info().roleid(); });
+    ASSERT_NE(seen, seats.players().end());
+    EXPECT_EQ(seen->info().headinfo().icon(), 7);
+    EXPECT_EQ(seen->info().area(), 1 << 6);
+}
+
+TEST_F(PlayerServiceTest, ATournamentFromSignUpToAward) {
+    using namespace gin::role;
+    Guest guest(*this, "guest"), other(*this, "other");
+    PrixSignUpC2S sign;
+    sign.set_gametype(100);
+    auto signUp = [&](Guest& who) {
+        return Ask<PrixSignUpS2C>(who, CMD_C2S_ROLE_PRIX_SIGNUP, sign, CMD_S2C_ROLE_PRIX_SIGNUP).result();
+    };
+    auto play = [&](Guest& who, int chips) {
+        all->GetHost().Do([&] {
+            EXPECT_TRUE(all->GetPlayers().Pay(who.role, 0, 0, chips));
+            all->GetTables().mOnPlayed(who.role, {100, chips > 0, chips});
+        });
+    };
+    auto rank = [&](Guest& who) { return Ask<PrixRankS2C>(who, CMD_C2S_ROLE_PRIX_RANK, sign, CMD_S2C_ROLE_PRIX_RANK); };
+    const auto before = Find(guest.role);
+    EXPECT_EQ(signUp(guest), 0);
+    EXPECT_NE(signUp(guest), 0) << "once";
+    EXPECT_EQ(Find(guest.role).gem(), before.gem() - 10);
+    all->GetHost().Do([&] { EXPECT_TRUE(all->GetPlayers().Pay(other.role, 0, -Find(other.role).gem())); });
+    EXPECT_EQ(signUp(other), 166) << "who has no gems";
+
+    all->GetHost().Advance(181);
+    EXPECT_NE(signUp(other), 0) << "too late";
+    play(other, 900'000);  // plays, but not in this one
+    play(guest, 500'000);
+    auto list = rank(guest);
+    EXPECT_EQ(list.myrank().rankno(), 1);
+    EXPECT_EQ(list.toprank(0).scores(), 510'000);
+    EXPECT_EQ(list.toprank_size(), 20);
+    EXPECT_FALSE(rank(other).has_myrank());
+    const int pool =
+        Ask<PrixSignUpInfoS2C>(guest, CMD_C2S_ROLE_PRIX_SIGNUP_INFO, sign, CMD_S2C_ROLE_PRIX_SIGNUP_INFO).poolgold();
+    const int first = list.toprank(5).scores() + list.toprank(5).totaltimes();
+    all->GetHost().Advance(700);
+    list = rank(guest);
+    EXPECT_NE(list.toprank(5).scores() + list.toprank(5).totaltimes(), first) << "the others play too";
+
+    all->GetHost().Advance(801);
+    play(guest, -400'000);  // a round that took too long
+    EXPECT_EQ(rank(guest).myrank().rankno(), 1);
+    for (int gold : {pool / 4, 0}) {
+        const int64_t had = Find(guest.role).gold();
+        const auto answer = guest.lobby.Ask(CMD_C2S_ROLE_PRIX_GET_REWARD, sign, CMD_S2C_ROLE_PRIX_RET_REWARD);
+        EXPECT_EQ(answer.error, gold ? eDone : eNotAllowed);
+        EXPECT_EQ(Find(guest.role).gold(), had + gold);
+    }
+    all->GetHost().Advance(241);
+    EXPECT_EQ(signUp(guest), 0) << "the next one";
+    EXPECT_EQ(Find(guest.role).prixscore(), 10'000);
+}
+
+TEST_F(PlayerServiceTest, BetsOnMatchesArePaidAsTheLogSays) {
+    using namespace gin::game;
+    Guest guest(*this, "guest");
+    all->GetHost().Do([&] { EXPECT_TRUE(all->GetPlayers().Pay(guest.role, 5'000'000, 5'000)); });
+    WinningGoalsLabel label;
+    label.set_roleid(guest.role);
+    const auto offered = Ask<WinningGoalsData>(guest, CMD_C2S_GET_WINNINGGOALS_DATA_BY_LABEL, label,
+                                               CMD_S2C_RET_WINNINGGOALS_DATA_BY_LABEL);
+    ASSERT_GT(offered.data_size(), 20);
+    const auto before = Find(guest.role);
+    int64_t gold = before.gold(), gems = before.gem();
+    WinningGoalsBetItem bet;
+    bet.set_roleid(guest.role);
+    auto place = [&](int64_t race, int target) {
+        bet.set_raceid(race);
+        bet.set_label("");
+        bet.set_bettarget(target);
+        return guest.lobby.Ask(CMD_C2S_BET_WINNINGGOALS_BY_RACE_ID, bet, CMD_S2C_RET_BET_WINNINGGOALS_RESULT).error;
+    };
+    int bets = 0;
+    for (auto& m : offered.data()) {
+        const int target = 1 + m.raceid() / 80 % 2;
+        const bool isOpen = !(target == 1 ? m.aforbidbet() : m.bforbidbet());
+        EXPECT_EQ(place(m.raceid(), target) == eDone, isOpen);
+        EXPECT_NE(place(m.raceid(), target), eDone) << "one each";
+        if (!isOpen) continue;
+        ++bets;
+        (m.currencycategory() ? gems : gold) -= m.currencycategory() ? m.singlebetgem() : m.singlebetgold();
+    }
+    for (auto [race, target] : {std::pair{offered.data(0).raceid(), 3},
+                                {int64_t{0}, 1},
+                                {int64_t{-80}, 1},
+                                {offered.data(0).raceid() + 1, 1},
+                                {offered.data(0).raceid() + 80'000, 1}})
+        EXPECT_NE(place(race, target), eDone);
+    EXPECT_EQ(Find(guest.role).gold(), gold);
+    EXPECT_EQ(Find(guest.role).gem(), gems);
+
+    all->GetHost().Advance(3000);
+    WinningGoalsBetLogReq ask;
+    ask.set_roleid(guest.role);
+    int rows = 0;
+    for (int page = 1; page < 5; ++page) {
+        ask.set_pagenum(page);
+        const auto log =
+            Ask<WinningGoalsBetLogData>(guest, CMD_C2S_GET_BET_LOG_WINNINGGOALS, ask, CMD_S2C_RET_BET_LOG_WINNINGGOALS);
+        EXPECT_EQ(log.totalnum(), bets);
+        for (auto& row : log.data()) {
+            ++rows;
+            const auto& m = row.race();
+            EXPECT_EQ(m.datastate(), 3);
+            const int stake = m.currencycategory() ? m.singlebetgem() : m.singlebetgold();
+            const int b = m.bscore() + m.atoconcede(), winner = m.ascore() == b ? 0 : m.ascore() > b ? 1 : 2;
+            const float other = static_cast<float>(row.bettarget() == 1 ? m.bbetamount() : m.abetamount());
+            const float same = static_cast<float>(row.bettarget() == 1 ? m.abettotal() : m.bbettotal());
+            const int won = !winner                     ? stake
+                            : winner == row.bettarget() ? static_cast<int>(0.9f * other / same + stake)
+                                                        : 0;
+            (m.currencycategory() ? gems : gold) += won;
+        }
+    }
+    EXPECT_EQ(rows, bets);
+    EXPECT_EQ(Find(guest.role).gold(), gold);
+    EXPECT_EQ(Find(guest.role).gem(), gems);
+    const auto club =
+        Ask<gin::role::QuizRankS2C>(guest, CMD_C2S_GET_QUIZ_RANK, gin::common::EmptyMessage(), CMD_S2C_RET_QUIZ_RANK);
+    EXPECT_EQ(club.myrank().role(), guest.role);
+    EXPECT_GT(club.myrank().wintimes(), 0);
+}
+
+TEST_F(PlayerServiceTest, GemsForAFriend) {
+    Guest guest(*this, "guest");
+    all->GetHost().Do([&] { EXPECT_TRUE(all->GetPlayers().Pay(guest.role, 0, 650 - Find(guest.role).gem())); });
+    gin::role::SendFriendGiftReq gift;
+    gift.set_gifttype(1);
+    struct Case {
+        const char* to;
+        int size, gems;
+    };
+    for (const Case& c : {Case{"900001", 2, 150}, Case{"900001", 2, 150}, Case{"900001", 1, 50}, Case{"900001", 0, 50},
+                          Case{"900001", 5, 50}, Case{"nobody", 1, 50}}) {
+        const int before = Find(guest.role).gem();
+        gift.set_frole(c.to);
+        gift.set_gemlev(c.size);
+        const auto answer = Ask<gin::role::SendFriendGiftRes>(guest, CMD_C2S_ROLE_SEND_FRIEND_GIFT, gift,
+                                                              CMD_S2C_ROLE_SEND_FRIEND_GIFT);
+        EXPECT_EQ(answer.success() == 0, c.gems < before);
+        EXPECT_EQ(Find(guest.role).gem(), c.gems);
+    }
+
+    Guest friendly(*this, "friendly");
+    gin::common::FriendRequest ask;
+    ask.set_fid(friendly.role);
+    guest.lobby.Send(CMD_C2S_ROLE_GET_RECEIVE_FRIEND_REQUESTS, ask);
+    friendly.lobby.Wait(CMD_S2C_ROLE_RET_RSP_FRIEND_REQUEST_STATUS);
+    ask.set_fid(guest.role);
+    friendly.lobby.Send(CMD_C2S_ROLE_GET_AGREE_ADD_FRIEND, ask);
+    guest.lobby.Wait(CMD_S2C_ROLE_RET_AGREE_ADD_FRIEND);
+    all->GetHost().Do([&] { EXPECT_TRUE(all->GetPlayers().Pay(guest.role, 0, 50)); });
+    const auto openMail = [&] {
+        return Ask<gin::role::RetClickCoreward>(friendly, CMD_C2S_ROLE_GET_CLICK_COREWARD, gin::common::EmptyMessage(),
+                                                CMD_S2C_ROLE_RET_CLICK_COREWARD);
+    };
+    openMail();
+    const int had = Find(friendly.role).gem();
+    gift.set_frole(friendly.role);
+    gift.set_gemlev(1);
+    Ask<gin::role::SendFriendGiftRes>(guest, CMD_C2S_ROLE_SEND_FRIEND_GIFT, gift, CMD_S2C_ROLE_SEND_FRIEND_GIFT);
+    EXPECT_EQ(Find(guest.role).gem(), 0);
+    EXPECT_EQ(openMail().gemreward(), 90);
+    EXPECT_EQ(Find(friendly.role).gem(), had + 90);
 }
 
 }  // namespace

@@ -16,6 +16,13 @@ namespace cr::standin {
 
 enum eMoney { eGold, eGems, eChips };  ///< chips: of the daily tournament
 
+/// As clients reckon it.
+inline int GetLevel(int64_t exp) {
+    int level = 1;
+    while (level < 200 && exp >= 10LL * (level + 1) * (level + 2) - 20) ++level;
+    return level;
+}
+
 /// Who has an account, what they own, and what they may show to be let in. All of it in one file, written before a
 /// call returns.
 class Players {

@@ -38,13 +38,14 @@ private:
     void Invite(const std::string& role, const gin::role::PrivateGameInvite& ask) {
         const auto host = mLobby.GetPlayers().Find(role);
         const auto place = mLobby.GetTables().FindPlace(role);
-        if (!host || !place || place->id != ask.game_id() || place->detail.host() != role) return;
+        const std::string& owner = place ? place->detail.host() : role;
+        if (!host || !place || place->id != ask.game_id() || (!owner.empty() && owner != role)) return;
         gin::role::PrivateGameInviteNotify invitation;
         invitation.set_game_id(place->id);
         *invitation.mutable_host_info() = *host;
         *invitation.mutable_game_detail() = mLobby.GetIndexed(*place);
         for (auto& guest : ask.friend_role_id()) {
-            if (Company::IsRegular(guest))
+            if (Company::IsRegular(guest) && mLobby.GetCompany().IsHere(guest))
                 mLobby.GetTables().Invite(place->id, *mLobby.GetCompany().Find(guest));
             else if (guest != role)
                 mLobby.Send(guest, CMD_S2C_ROLE_RRIVATE_GAME_NOTIFY, invitation);

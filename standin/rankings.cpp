@@ -43,26 +43,6 @@ public:
                 Fill(answer, [](auto& p) { return p.winmax(); });
                 answer.set_times(kDay - static_cast<int>(std::time(nullptr) % kDay));
             });
-        On<gin::role::PrixRankC2S, gin::role::PrixRankS2C>(
-            CMD_C2S_ROLE_PRIX_RANK, CMD_S2C_ROLE_PRIX_RANK, [this](auto& role, auto& request, auto& answer) {
-                auto all = mLobby.GetCompany().GetOthers("");
-                std::erase_if(all, [](auto& p) { return !p.prixscore(); });
-                std::ranges::stable_sort(all, std::greater(), &Players::Info::prixscore);
-                answer.set_gametype(request.gametype());
-                for (int i = 0; i < std::ssize(all); ++i) {
-                    gin::role::PrixRankRecord row;
-                    row.set_role(all[i].roleid());
-                    row.set_name(all[i].headinfo().name());
-                    row.set_icon(all[i].headinfo().icon());
-                    row.set_avator(all[i].headinfo().avator());
-                    row.set_rankno(i + 1);
-                    row.set_scores(all[i].prixscore());
-                    row.set_wintimes(all[i].win());
-                    row.set_totaltimes(all[i].win() + all[i].lost());
-                    if (i < kShown) *answer.add_toprank() = row;
-                    if (row.role() == role) *answer.mutable_myrank() = row;
-                }
-            });
     }
 
 private:

@@ -1,3 +1,4 @@
+#include "contracts/role_compete.pb.h"
 #include "standin/rummy_test.h"
 
 namespace cr::standin {
@@ -130,8 +131,13 @@ TEST_F(Rummy13Test, WhoLeavesAPoolBetweenRoundsLosesIt) {
 
 TEST_F(Rummy13Test, TheTournamentIsForChipsAgainstOne) {
     Player a(*this, "a", 100);
+    EXPECT_EQ(a.Match(), eNotAllowed) << "not signed up";
+    gin::role::PrixSignUpC2S sign;
+    sign.set_gametype(100);
+    a.lobby.Ask(CMD_C2S_ROLE_PRIX_SIGNUP, sign, CMD_S2C_ROLE_PRIX_SIGNUP);
+    all->Control("tournament game");
     a.SitDown();
-    const int64_t gold = GetGold(a), chips = a.chips;
+    const int64_t gold = GetGold(a), chips = 10'000;
     Luck(a);
     Until({&a}, [&] { return a.IsMyTurn() || a.isOver; });
     if (!a.isOver) {

@@ -13,7 +13,7 @@ using enum eMsgId;
 constexpr int kFour = 4, kTwo = 6;  // as clients ask for them
 constexpr int kTurn = 30;
 constexpr int kLeavePoints = 100;  // to each of the others; clients say so before
-constexpr int kMatch = 500, kShare = 5;
+constexpr int kMatch = 500, kShare = 5, kEntry = 50;
 constexpr double kDealtCard = .2, kAfterDeal = 1.6, kResult = 14;  // what clients need to show things in peace
 
 /// All can be laid down at once, and whatever card comes next goes to the pile. The first seven too.
@@ -36,6 +36,7 @@ private:
         std::string role;
         gin::common::PlayerHeadInfo head;
         bool hasLeft = false;
+        int lays = 0;  ///< of a simple player, in this turn
     };
 
     void BeginRound() override;
@@ -51,7 +52,7 @@ private:
     bool Pick(Player& p, CardValue fromPile);
     bool Lay(Player& p, int slot, const R500Cards& cards);
     bool Discard(Player& p, CardValue card, bool isForced = false);
-    void LayAll(Player& p, int percent);
+    bool LayOne(Player& p);
     void End();
     void EndMatch(const std::string& winner);
     void TellRefusal(const Player& p, const Frame& frame);
@@ -349,23 +350,20 @@ void Rummy500::OnFrame(int seat, const Frame& frame) {
 
 // --- What the table does itself
 
-/// Lays what it sees; a player does not see everything.
-void Rummy500::LayAll(Player& p, int percent) {
-    for (bool isLaid = true; isLaid && IsRunning() && !p.cards.empty();) {
-        isLaid = false;
-        for (auto& hint : FindHints(p.cards, mCards.melds)) {
-            if (p.must ? !std::ranges::count(hint, p.must) : Below(100) >= percent) continue;
-            const auto lay = FindLay(hint, mCards.melds);
-            if (lay.slot < 0 || !Lay(p, lay.slot, lay.cards)) continue;
-            isLaid = true;
-            break;
-        }
+/// What it sees; a player does not see everything.
+bool Rummy500::LayOne(Player& p) {
+    constexpr int kSees = 60;  // per cent
+    for (auto& hint : FindHints(p.cards, mCards.melds)) {
+        if (p.must ? !std::ranges::count(hint, p.must) : Below(100) >= kSees) continue;
+        const auto lay = FindLay(hint, mCards.melds);
+        if (lay.slot >= 0 && Lay(p, lay.slot, lay.cards)) return true;
     }
+    return false;
 }
 
 /// In steps that others can follow.
 void Rummy500::OnThought(int seat) {
-    constexpr int kTakes = 45, kLays = 60;  // per cent of chances
+    constexpr int kTakes = 45;  // per cent of chances
     Player* p = FindPlayer(seat);
     if (!p) return;
     if (!p->hasPicked) {
@@ -375,15 +373,18 @@ void Rummy500::OnThought(int seat) {
             std::find_if(mCards.pile.rbegin(), mCards.pile.rend(), [&](CardValue c) { return worth.contains(c); });
         const bool takes = newest != mCards.pile.rend() && newest - mCards.pile.rbegin() < 4 && Below(100) < kTakes;
         Pick(*p, takes ? *newest : 0);
+        p->lays = 0;
         return Ask(seat, kTurn);
     }
     // Nobody likes to lose without having played.
-    const bool isEarly = mTurns <= 2 * std::ssize(mPlayers) && p->cards.size() < 8 && !p->must;
-    const size_t before = p->cards.size();
+    const auto turn = (mTurns - 1) / std::ssize(mPlayers);
+    const int most = turn > 2 ? 2 : turn > 0 || mPlayers.size() == 2 ? 1 : 0;
     const int round = GetRound();
-    if (!isEarly) LayAll(*p, kLays);
-    if (!IsRunning() || GetRound() != round) return;
-    if (p->cards.size() != before) return Ask(seat, kTurn);
+    if ((p->must || p->lays < most) && LayOne(*p)) {
+        if (!IsRunning() || GetRound() != round) return;
+        ++p->lays;
+        return Ask(seat, kTurn);
+    }
     Discard(*p, R500Game::ChooseDiscard(*p));
 }
 
@@ -431,7 +432,9 @@ Game MakeRummy500(bool isMatch) {
     game.make = [isMatch] { return std::make_unique<Rummy500>(isMatch); };
     game.seats = isMatch ? 2 : 4;
     game.seatGap = isMatch ? 2 : 1;  // face to face
-    game.stakes = MakeStakes(isMatch ? 2 : 3 * kLeavePoints);
+    game.stakes = MakeStakes(3 * kLeavePoints);
+    if (isMatch)  // the entry
+        for (auto& stake : game.stakes) stake = {stake.bet * kEntry, stake.most, stake.bet * kEntry};
     return game;
 }
 

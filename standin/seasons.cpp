@@ -4,6 +4,7 @@
 #include "contracts/game_table.pb.h"
 #include "contracts/role_compete.pb.h"
 #include "standin/lobby_service.h"
+#include "standin/seasons.h"
 
 namespace cr::standin {
 namespace {
@@ -18,6 +19,32 @@ int GetEnd(int row) {
     int points = 0;
     for (int i = 0; i <= row; ++i) points += 100 * (i / kStars + 1);
     return points;
+}
+
+enum { kReady = 1, kOpened = 2 };  // three bits a box
+
+void Refresh(LobbyServer& lobby, const Players::Info& player) {
+    gin::role::RefreshPlayerInfo news;
+    news.set_exp(player.exp());
+    news.set_gold(player.gold());
+    news.set_gem(player.gem());
+    news.set_winmax(player.winmax());
+    news.set_win(player.win());
+    news.set_lost(player.lost());
+    news.set_chat(player.chat());
+    news.set_roomtime(player.room_time());
+    *news.mutable_annexs() = player.annexs();
+    lobby.Send(player.roleid(), CMD_S2C_ROLE_REFRESH_PLAYER_INFO, news);
+}
+
+void TellBoxes(LobbyServer& lobby, const std::string& role) {
+    const auto player = lobby.GetPlayers().Find(role);
+    gin::role::BigRewardStatus news;
+    bool isReady = false;
+    for (int i = 0; player && i < kTiers; ++i)
+        isReady |= (player->annexs().seasonreward().boxreward() >> 3 * i & 7) == kReady;
+    news.set_updatestatus(isReady);
+    lobby.Send(role, CMD_S2C_ROLE_NOTIFY_SEASON_BOX_REWARD, news);
 }
 
 /// A month each. Rounds move players on the ladder, and each tier that they reach fills a box, once.
@@ -57,62 +84,18 @@ public:
         player->mutable_annexs()->mutable_seasonreward()->set_boxreward(kReady);
         mLobby.GetPlayers().Save(*player);
     }
-    void Welcome(const std::string& role) override { TellBoxes(role); }
+    void Welcome(const std::string& role) override { TellBoxes(mLobby, role); }
 
     void OnPlayed(const std::string& role, const LobbyServer::Played& game) override {
-        auto player = mLobby.GetPlayers().Find(role);
-        if (!player) return;
-        auto& season = *player->mutable_annexs()->mutable_seanson();
-        gin::game::SeasonInfoUpdateData news;
-        news.mutable_lastitem()->set_index(season.seasonlev());
-        news.mutable_lastitem()->set_inttergralscore(season.score());
-        season.set_score(std::max(0, season.score() + (game.hasWon ? 60 : -20)));
-        int row = 0;
-        while (row < kRows - 1 && season.score() >= GetEnd(row)) ++row;
-        season.set_seasonlev(row);
-        news.mutable_nowitem()->set_index(row);
-        news.mutable_nowitem()->set_inttergralscore(season.score());
-        news.set_totalrewardsgold(0);
-        auto& boxes = *player->mutable_annexs()->mutable_seasonreward();
-        for (int i = 0; i <= row / kStars; ++i)
-            if (!(boxes.boxreward() >> 3 * i & 7)) boxes.set_boxreward(boxes.boxreward() | kReady << 3 * i);
-        mLobby.GetPlayers().Save(*player);
-        Refresh(role);
-        mLobby.Send(role, CMD_S2C_GAME_SEASON_INFO, news);
-        TellBoxes(role);
+        AddSeasonPoints(mLobby, role, game.hasWon ? 60 : -20);
     }
 
 private:
-    enum { kReady = 1, kOpened = 2 };  // three bits a box
-
     static int GetLastDay(std::tm day) {
         day.tm_mon += 1;
         day.tm_mday = 0;
         const std::time_t last = timegm(&day);
         return std::gmtime(&last)->tm_mday;
-    }
-    void Refresh(const std::string& role) {
-        const auto player = mLobby.GetPlayers().Find(role);
-        gin::role::RefreshPlayerInfo news;
-        news.set_exp(player->exp());
-        news.set_gold(player->gold());
-        news.set_gem(player->gem());
-        news.set_winmax(player->winmax());
-        news.set_win(player->win());
-        news.set_lost(player->lost());
-        news.set_chat(player->chat());
-        news.set_roomtime(player->room_time());
-        *news.mutable_annexs() = player->annexs();
-        mLobby.Send(role, CMD_S2C_ROLE_REFRESH_PLAYER_INFO, news);
-    }
-    void TellBoxes(const std::string& role) {
-        const auto player = mLobby.GetPlayers().Find(role);
-        gin::role::BigRewardStatus news;
-        bool isReady = false;
-        for (int i = 0; player && i < kTiers; ++i)
-            isReady |= (player->annexs().seasonreward().boxreward() >> 3 * i & 7) == kReady;
-        news.set_updatestatus(isReady);
-        mLobby.Send(role, CMD_S2C_ROLE_NOTIFY_SEASON_BOX_REWARD, news);
     }
     void OpenBox(const std::string& role, int index, gin::common::SeasonGotStatus& answer) {
         answer.set_getstatus(false);
@@ -150,4 +133,28 @@ private:
 const AddLobbyService<Seasons> kSeasons;
 
 }  // namespace
+
+void AddSeasonPoints(LobbyServer& lobby, const std::string& role, int points) {
+    auto player = lobby.GetPlayers().Find(role);
+    if (!player) return;
+    auto& season = *player->mutable_annexs()->mutable_seanson();
+    gin::game::SeasonInfoUpdateData news;
+    news.mutable_lastitem()->set_index(season.seasonlev());
+    news.mutable_lastitem()->set_inttergralscore(season.score());
+    season.set_score(std::max(0, season.score() + points));
+    int row = 0;
+    while (row < kRows - 1 && season.score() >= GetEnd(row)) ++row;
+    season.set_seasonlev(row);
+    news.mutable_nowitem()->set_index(row);
+    news.mutable_nowitem()->set_inttergralscore(season.score());
+    news.set_totalrewardsgold(0);
+    auto& boxes = *player->mutable_annexs()->mutable_seasonreward();
+    for (int i = 0; i <= row / kStars; ++i)
+        if (!(boxes.boxreward() >> 3 * i & 7)) boxes.set_boxreward(boxes.boxreward() | kReady << 3 * i);
+    lobby.GetPlayers().Save(*player);
+    Refresh(lobby, *lobby.GetPlayers().Find(role));
+    lobby.Send(role, CMD_S2C_GAME_SEASON_INFO, news);
+    TellBoxes(lobby, role);
+}
+
 }  // namespace cr::standin

@@ -110,10 +110,18 @@ std::string StandIn::Control(std::string_view line) {
         });
         return answer;
     }
+    std::optional<std::string> told;
+    mHost.Do([&] {
+        const auto* command = mAll->lobby.FindCommand(verb);
+        if (!command) return;
+        std::getline(words >> std::ws, text);
+        told = (*command)(text);
+    });
+    if (told) return *told;
     const bool isMaintenance = verb == "maintenance";
     if (verb != "open" && verb != "refuse" && !isMaintenance)
         return "no: it takes open, refuse, maintenance, spoil, drop, notice, marquee, pace, crowd, luck, knock, "
-               "deny or tables";
+               "deny, tables, tournament or matches";
     Doors doors;
     doors.state = isMaintenance ? Doors::eInMaintenance : verb == "refuse" ? Doors::eRefusing : Doors::eOpen;
     if (!(words >> doors.wait) && !words.eof()) return "no: the seconds come first";

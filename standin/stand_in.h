@@ -50,6 +50,8 @@ public:
     ///     luck [ROUNDS [ROLE]]             deals the player, or the first one, the winning hand
     ///     knock [ROUNDS [ROLE]]            the same, but in 10-card gin the hand can only knock
     ///     deny MESSAGE [TIMES]             tables refuse these requests: unlike a spoilt answer, nothing was done
+    ///     tournament PHASE                 goes on to sign-up, game or award
+    ///     matches                          all matches with bets of players end now
     ///     tables                           answers with all tables, their cards and money, as JSON
     std::string Control(std::string_view line);
 

@@ -630,10 +630,8 @@ void Table::Handle(int i, const Frame& frame) {
             if (!frame.Read(emoji) || !MaySpeak(i)) return;
             emoji.set_id(mSeats[i].Role());
             if (emoji.isanimation()) {
-                static constexpr int kPrices[] = {100, 100, 200, 200};  // as the clients show them
-                if (emoji.item() < 1 || emoji.item() > std::ssize(kPrices) ||
-                    !mTables->mPlayers.Pay(emoji.id(), -kPrices[emoji.item() - 1]))
-                    return;
+                const int price = GetMovingFacePrice(emoji.item());
+                if (!price || !mTables->mPlayers.Pay(emoji.id(), -price)) return;
                 LookAtAccount(mSeats[i]);
             }
             SendAllOnce(CMD_S2C_GAME_DYNAMIC_CHAT, emoji);
@@ -724,7 +722,7 @@ eServerError Tables::FindSeat(const Players::Info& player, const Wish& wish, con
     if (!game) return eNoSuchGame;
     const bool isJoining = wish.isPrivate && wish.privateId > 1;
     Table* table = isJoining ? FindTable(wish.privateId) : nullptr;
-    if (isJoining && (!table || table->mGame != game || !table->IsPrivate())) return eTableClosed;
+    if (isJoining && (!table || table->mGame != game)) return eTableClosed;
     if (!isJoining && (wish.stake < 0 || wish.stake >= static_cast<int>(game->stakes.size()))) return eNoSuchGame;
     const Game::Stake& stake = table ? *table->mStake : game->stakes[wish.stake];
     const int64_t money = MoneyOf(player, game->money);

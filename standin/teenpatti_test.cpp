@@ -127,7 +127,8 @@ TEST_F(TeenPattiTest, WhoHasWonMayLeaveAtOnce) {
     const int64_t gold = GetGold(a);
     Until({&a, &b}, [&] { return a.IsTurn() || b.IsTurn(); });
     (a.IsTurn() ? a : b).Show();
-    Until({&a, &b}, [&] { return a.compared.has_winer(); }, 0.1);
+    Until(
+        {&a, &b}, [&] { return a.compared.has_winer(); }, 0.1);
     EXPECT_FALSE(a.isOver);
     a.Do(CMD_C2S_GAME_QUIT, gin::game::Quit());
     b.Listen();

@@ -21,6 +21,7 @@
 #include "gallery/gallery.h"
 #include "lobby/lobby_page.h"
 #include "rummy/gin10/offline_view.h"
+#include "social/old_panels.h"
 #include "wiring.h"
 
 using namespace cr;
@@ -104,6 +105,7 @@ void OpenGallery(Engine& engine) {
     if (SystemSetting::Instance()->Anti()) engine.GetRenderer().SetMultisampling(4);
     Gallery::Regist();
     AddGalleryPage("Lobby offers", MakeLobbyPage);
+    AddGalleryPage("People", MakePeoplePage);
     AddGalleryPage("Offline gin", OfflineTable::Make, true);
     if (auto* gallery = dynamic_cast<Gallery*>(UIManager::Instance()->OpenView("gallery")))
         gallery->ChoosePage("Card table");

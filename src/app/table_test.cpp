@@ -4,6 +4,7 @@
 
 #include "cards/card_value.h"
 #include "road.h"
+#include "standin/seasons.h"
 
 namespace cr {
 namespace {
@@ -74,6 +75,42 @@ protected:
             client = trial.Start({"--guest", "--size", "640x360"}, device);
             ASSERT_TRUE(Comes("lobby_view_v2"));
             trial.servers->GetHost().Do([&] { role = trial.servers->GetPlayers().GetNewest(1)[0].roleid(); });
+        }
+        /// The lobby's, whose rules are read once.
+        void OpenChat() {
+            Click("lobbyChat_tr");
+            ASSERT_TRUE(Comes("Gree_tr"));
+            Pass(0.5);
+            Click("Gree_tr");
+            ASSERT_TRUE(Comes("inputCom_tr"));
+            Pass(0.5);
+        }
+        void OpenFriends() {
+            ASSERT_TRUE(Until([&] { return Do("click btnFriends_tr").empty(); }));  // a toast may lie over it
+            ASSERT_TRUE(Comes("btnFriendsNor_tr"));
+            Pass(0.6);
+            Click("btnFriendsNor_tr");
+        }
+        /// Who said these words in the chat; none: empty.
+        std::string FindLine(const std::string& words) {
+            for (int i = 1; i < 50; ++i) {
+                const std::string row = fmt::format("globalChatItem(Clone)/content_txt#{}", i);
+                if (!Sees(row)) break;
+                if (ReadText(row) == words) return fmt::format("globalChatItem(Clone)/name_txt#{}", i);
+            }
+            return "";
+        void ChangeFace(int head) {
+            Pass(1);
+            Click("HeadInfo/headMask/headImage_img");
+            Pass(0.6);
+            Click("informationNode_tr/headMask");
+            Click(fmt::format("HeadIconContent_tr/head_{}", head + 1));  // the account's own is the first
+            Click("btnGenderGirl_tr");
+            Click("btnChooseGender_tr");
+            EXPECT_TRUE(Until([&] { return trial.GetAccount(role).headinfo().icon() == head; }));
+            Pass(0.5);
+            Click("roleinfo_view_v2/ViewNode_tr/btnClose_tr");
+            Pass(0.6);
         }
         /// To the cheapest table of a kind, which has a tab unless it is the usual one.
         void Enter(const std::string& tab = "") {
@@ -186,9 +223,16 @@ TEST_F(AtTables, ARoundOfEachKind) {
         if (isTournament) {
             a.Click("btnTournament_tr");
             if (a.Comes("joinLogin_view")) a.Pass(0.5), a.Click("joinLogin_view/ViewNode_tr/btnClose_tr");
+            ASSERT_TRUE(a.Comes("btn_policy_tr"));
+            a.Pass(0.5);
+            a.Click("btn_policy_tr");
             ASSERT_TRUE(a.Comes("btnSure_tr"));
             a.Pass(0.5);
             a.Click("btnSure_tr");
+            a.Pass(0.5);
+            servers->Control("tournament game");
+            ASSERT_TRUE(a.Comes("btn_policy_tr"));
+            a.Click("btn_policy_tr");
             ASSERT_TRUE(a.Comes("game_view"));
         } else {
             a.Enter(kind);
@@ -206,17 +250,118 @@ TEST_F(AtTables, ARoundOfEachKind) {
     }
 }
 
-TEST_F(AtTables, TwoFriendsAtATableOfTheirOwn) {
+/// What is won besides the tables: bets on matches, and the tournament's prize.
+TEST_F(AtTables, AnEveningBesideTheTables) {
+    Player a{*this, "a"};
+    a.LogIn();
+    auto gold = [&] { return GetAccount(a.role).gold(); };
+    auto showsGold = [&] { return a.Until([&] { return a.ReadMoney("headCoinLabel_txt") == gold(); }); };
+    const std::string row = "mainScrollView/Viewport/Content/item_tr(Clone)/";
+    a.Pass(1);
+    a.Click("btnFootball_tr");
+    ASSERT_TRUE(a.Comes(row + "aCoinText"));
+    const auto before = GetAccount(a.role);
+    const int side = a.Sees(row + "main_btn1_new_tr") ? 1 : 2;
+    a.Click(fmt::format("{}main_btn{}_new_tr", row, side));
+    ASSERT_TRUE(a.Comes("winningBetTip_view"));
+    a.Click("winningBetTip_view/ViewNode_tr/btnSure_tr");
+    ASSERT_TRUE(a.Until([&] { return gold() < before.gold() || GetAccount(a.role).gem() < before.gem(); }));
+    a.Click("right_cho/option5_tr");
+    const std::string result = "myScrollView/Viewport/Content/myitem_tr(Clone)/result_txt";
+    ASSERT_TRUE(a.Comes(result));
+    EXPECT_NE(a.ReadText(result).find("May win"), std::string::npos);
+    servers->Control("matches");
+    EXPECT_TRUE(a.Until([&] { return a.ReadText(result).find("May win") == std::string::npos; }));
+    a.Click("winning_goals_view/btnClose_tr");
+    EXPECT_TRUE(showsGold());
+
+    a.Click("btnTournament_tr");
+    if (a.Comes("joinLogin_view")) a.Pass(0.5), a.Click("joinLogin_view/ViewNode_tr/btnClose_tr");
+    ASSERT_TRUE(a.Comes("btn_policy_tr"));
+    a.Pass(0.5);
+    a.Click("btn_policy_tr");
+    ASSERT_TRUE(a.Comes("btnSure_tr"));
+    a.Pass(0.5);
+    a.Click("btnSure_tr");
+    a.Pass(0.5);
+    const int64_t signedUp = gold();
+    servers->Control("tournament game");
+    servers->Control("tournament award");
+    ASSERT_TRUE(a.Comes("btn_policy_tr"));
+    a.Pass(0.5);
+    a.Click("btn_policy_tr");
+    ASSERT_TRUE(a.Until([&] { return gold() > signedUp; }));
+    a.Pass(1);
+    a.Click("dailyPrix_view1/ViewNode_tr/titleNode/btnClose_tr");
+    EXPECT_TRUE(showsGold());
+}
+
+/// From the first word to the last: they meet in the lobby's chat, become friends, play at a table of their own, and
+/// part.
+TEST_F(AtTables, TwoStrangersBecomeFriends) {
     servers->Control("pace 12");
     Player host{*this, "host"}, guest{*this, "guest"};
     host.LogIn();
     guest.LogIn();
+    servers->GetHost().Do([&] {  // nobody else is their friend, and they may talk
+        for (Player* p : {&host, &guest}) {
+            servers->GetPlayers().SetNote(p->role, "friends", "[]");
+            auto player = *servers->GetPlayers().Find(p->role);
+            player.set_exp(100);
+            servers->GetPlayers().Save(player);
+            standin::AddSeasonPoints(servers->GetLobby(), p->role, 0);
+        }
+    });
+    for (Player* p : {&guest, &host}) {
+        ASSERT_TRUE(p->Comes("lvup_view"));
+        ASSERT_TRUE(p->Until([&] { return !p->Sees("lvup_view") && !p->Sees("rankUpdate_view"); }));
+    }
+    guest.OpenChat();
+    guest.Click("inputCom_tr");
+    guest.Do("type Hello from afar");
+    guest.Do("key enter");
+    host.OpenChat();
+    std::string line;
+    ASSERT_TRUE(host.Until([&] { return !(line = host.FindLine("Hello from afar")).empty(); }));
+    host.Click(line);
+    ASSERT_TRUE(host.Comes("btnAddFriend_tr"));
+    host.Pass(0.5);
+    host.Click("btnAddFriend_tr");
+    ASSERT_TRUE(guest.Comes("addFriendPopNode"));
+    guest.Pass(0.5);
+    guest.Click("btnYes");
+    guest.Do("key back");  // out of the chat
+    host.Pass(1);
+    host.Do("key back");
+    host.Pass(1);
+
+    // Each sees the other, and whether they are here; a gift goes there and back.
+    for (Player* p : {&host, &guest}) {
+        p->OpenFriends();
+        ASSERT_TRUE(p->Comes("friendsNode_tr/list_tr/view/content/row_tr(Clone)/btnSendGold"));
+        EXPECT_TRUE(p->Sees("onlinePoint"));
+    }
+    host.Click("btnSendGold");
+    ASSERT_TRUE(guest.Comes("row_tr(Clone)/gift"));
+    guest.Click("btnSendGold");
+    ASSERT_TRUE(host.Comes("btnSendedGold"));
+    host.Click("btnSendedGold");
+    EXPECT_TRUE(host.Until([&] { return !host.Sees("friendRedPoint_tr"); }));
+    for (Player* p : {&host, &guest}) {
+        p->Do("key back");
+        p->Pass(1);
+        EXPECT_TRUE(p->Sees("lobby_view_v2"));
+    }
+
+    const int face = (GetAccount(guest.role).headinfo().icon() + 5) % 12;
+    host.ChangeFace(face);
     host.Enter("TabPrivate_tr");
     host.Pass(1.5);
     host.Click("Invite_tr");
+    host.Pass(0.6);  // the panel stands
+    host.Click("tabs_tr/btnFriends_tr");
     ASSERT_TRUE(host.Comes("btnInvite"));
-    host.Pass(0.6);           // the panel stands
-    host.Click("btnInvite");  // people come before the company
+    host.Click("btnInvite");
     host.Click("privat_friends_view/ViewNode_tr/btnClose_tr");
     ASSERT_TRUE(guest.Comes("private_room"));
     guest.Pass(0.5);
@@ -225,6 +370,9 @@ TEST_F(AtTables, TwoFriendsAtATableOfTheirOwn) {
     EXPECT_FALSE(guest.Sees("Start_tr"));
     EXPECT_EQ(GetTruth(host.role).table, GetTruth(guest.role).table);
     host.Pass(0.5);
+    EXPECT_TRUE(guest.Until([&] {
+        return guest.Do("tree").find(fmt::format("photoimg_{}]", face + 1)) != std::string::npos;
+    })) << "they count from 1";
 
     // They talk: a phrase, a face that costs, and a line of their own.
     const int64_t gold = GetAccount(host.role).gold();
@@ -243,8 +391,6 @@ TEST_F(AtTables, TwoFriendsAtATableOfTheirOwn) {
     EXPECT_EQ(GetAccount(host.role).gold(), gold - 100);
     host.Pass(1);
     host.Click("chatBtn_tr");
-    host.Pass(0.6);
-    host.Click("Gree_tr");
     host.Pass(0.6);
     host.Click("inputCom_tr");
     host.Do("type Well met");
@@ -277,6 +423,43 @@ TEST_F(AtTables, TwoFriendsAtATableOfTheirOwn) {
     guest.Leave();
     host.Leave();
     EXPECT_FALSE(GetTruth(host.role).table);
+
+    host.OpenFriends();
+    ASSERT_TRUE(host.Comes("onlinePoint"));
+    guest.client->Kill();
+    EXPECT_TRUE(host.Comes("outlinePoint")) << "has gone";
+    host.Pass(0.5);
+    const bool isFirst = GetAccount(guest.role).gold() > GetAccount(host.role).gold();
+    host.Click(isFirst ? "friendsNode_tr/list_tr/view/content/row_tr(Clone)/head_img#1"
+                       : "friendsNode_tr/list_tr/view/content/row_tr(Clone)/head_img#2");
+    ASSERT_TRUE(host.Comes("btnRemoveFriend_tr"));
+    host.Pass(0.5);
+    host.Click("btnRemoveFriend_tr");
+    EXPECT_TRUE(host.Comes("friendsNode_tr/empty_tr"));
+}
+
+TEST_F(AtTables, LettersPayWhatTheySay) {
+    Player a{*this, "a"};
+    a.LogIn();
+    a.Pass(1);
+    const auto before = GetAccount(a.role);
+    ASSERT_TRUE(a.Comes("mailRedPoint_tr"));
+    a.Click("btnMail_tr");
+    ASSERT_TRUE(a.Comes("btn_rewards"));
+    a.Click("btn_rewards");  // the newest: gold from a friend
+    ASSERT_TRUE(a.Comes("gainedTitle_txt"));
+    EXPECT_EQ(GetAccount(a.role).gold(), before.gold() + 300);
+    a.Click("btnCollectAll_tr");
+    ASSERT_TRUE(a.Comes("comPopWindow_view"));
+    const auto after = GetAccount(a.role);
+    EXPECT_EQ(after.gold(), before.gold() + 800);
+    EXPECT_EQ(after.gem(), before.gem() + 10);
+    a.Pass(0.5);
+    a.Click("btnSure_tr");
+    a.Pass(1);
+    a.Do("key back");
+    EXPECT_TRUE(a.Until([&] { return a.ReadMoney("headCoinLabel_txt") == after.gold(); }));
+    EXPECT_FALSE(a.Sees("mailRedPoint_tr"));
 }
 
 TEST_F(AtTables, NoCardIsLostOnTheWay) {

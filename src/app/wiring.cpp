@@ -12,6 +12,7 @@
 #include "engine/assets.h"
 #include "engine/engine.h"
 #include "engine/store.h"
+#include "games/malay/entries.h"
 #include "games/redblack/entries.h"
 #include "games/rummy500/entries.h"
 #include "games/teenpatti/entries.h"
@@ -75,6 +76,7 @@ void StartClient(const ClientOptions& options) {
     RegistTeenPatti();
     RegistTexas();
     RegistRummy500();
+    RegistMalay();
     RegistProfile();
     RegistSocial();
     OpensSoon::WatchViews();

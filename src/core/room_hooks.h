@@ -24,6 +24,7 @@ struct RoomHooks {
         Delegate<void(const Action& then)> showChatRules;  ///< runs it once the player knows them
         Action countLobbyLine, countTableLine;             ///< one more unread line of chat
         Delegate<void(Node* place, const gin::role::PushAddFriendQuery&)> askFriend;  ///< shows the prompt there
+        Action hideFaces;                                                             ///< the panel above all views
 
         /// At once where there are no rules.
         void OpenChat(const Action& open) const { showChatRules ? showChatRules(open) : open(); }

@@ -8,6 +8,15 @@
 
 namespace cr {
 
+void PlayFace(FrameAnimation* frames, int item) {
+    const auto& all = XLuaMgr::Instance()->animation_emoji;
+    if (!frames || !all.ContainKey_int(item)) return;
+    frames->mFormatStr = all.GetStr(item, "formation");
+    frames->mClampIndex = {all.GetInt(item, "begin"), all.GetInt(item, "end")};
+    frames->mTotalTime = all.GetFloat(item, "play_time");
+    frames->Play();
+}
+
 EmojiShowModelSeq::EmojiShowModelSeq(PopShowModel::Place place, Node* parent, Seat seat)
     : mPlace(std::move(place)), mSeat(std::move(seat)), mParent(parent) {
     if (mSeat) MsgMgr::Instance()->Regist(eMsg::eGameEmoji, this);
@@ -41,12 +50,7 @@ void EmojiShowModelSeq::ShowNext(size_t seat) {
     auto* image = n->Add<Image>();
     image->SetTakesTouches(false);
     if (face.isAnimated) {
-        const auto& all = lua->animation_emoji;
-        auto* frames = n->Add<FrameAnimation>();
-        frames->mFormatStr = all.GetStr(face.item, "formation");
-        frames->mClampIndex = {all.GetInt(face.item, "begin"), all.GetInt(face.item, "end")};
-        frames->mTotalTime = all.GetFloat(face.item, "play_time");
-        frames->Play();
+        PlayFace(n->Add<FrameAnimation>(), face.item);
     } else {
         image->SetSprite("ui_atlas/dynamic_face/" + lua->emoji.GetStr(face.item, "picture_id"));
     }

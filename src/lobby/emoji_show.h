@@ -11,6 +11,11 @@ class DynamicChat;
 
 namespace cr {
 
+class FrameAnimation;
+
+/// Shows this moving face; nothing for one that is not known.
+void PlayFace(FrameAnimation* frames, int item);
+
 /// The faces that players make at a table, over their heads. Each seat shows one at a time; the next ones wait.
 /// A table keeps one of these as long as its view, and need do no more: it hears the faces on the bus.
 class EmojiShowModelSeq : public Tracked, public IMsg {

@@ -141,15 +141,28 @@ void LobbyChatInfo(GameLobby& lobby, gin::role::S2CChat& chat) {
     Post(eMsg::eRefreshLobbyChatTips, line);
 }
 
-/// The newest lines that still fit behind those already here.
+bool IsSame(const globalChatDataItem& a, const globalChatDataItem& b) {
+    return a.id == b.id && a.content == b.content && a.name == b.name;
+}
+
+/// The newest lines that still fit behind those already here. After a reconnect, most are known: each line that is
+/// here stands for one of them, so that what was said twice stays twice.
 void ChatHostory(GameLobby& lobby, gin::role::S2CChatList& history) {
     if (history.chats().empty()) return;
-    std::vector<const gin::role::S2CChat*> chats;
-    for (auto& chat : history.chats())
-        if (!lobby.IsContainInBlackList(chat.role_id())) chats.push_back(&chat);
     auto& lines = lobby.lobbyChatBackupsDatas;
-    const size_t count = std::min(chats.size(), GameLobby::kMostChatLines - lines.size());
-    for (size_t i = chats.size() - count; i < chats.size(); ++i) lines.push_back(MakeLine(*chats[i]));
+    GameLobby::ChatLines known = lines;
+    std::vector<globalChatDataItem> news;
+    for (auto& chat : history.chats()) {
+        if (lobby.IsContainInBlackList(chat.role_id())) continue;
+        globalChatDataItem line = MakeLine(chat);
+        const auto old = std::find_if(known.begin(), known.end(), [&](auto& k) { return IsSame(k, line); });
+        if (old == known.end())
+            news.push_back(std::move(line));
+        else
+            known.erase(old);
+    }
+    const size_t count = std::min(news.size(), GameLobby::kMostChatLines - lines.size());
+    lines.insert(lines.end(), news.end() - static_cast<std::ptrdiff_t>(count), news.end());
     if (!lines.empty()) Post(eMsg::eRefreshLobbyChatTips, globalChatDataItem(lines.back()));
 }
 

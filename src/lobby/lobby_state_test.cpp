@@ -533,6 +533,22 @@ TEST_F(LobbyStateTest, ChatKeepsTheNewestLinesOfThoseWhoAreHeard) {
     EXPECT_EQ(line.find("<size"), line.npos);
 }
 
+TEST_F(LobbyStateTest, AfterAReconnectNoLineStandsTwice) {
+    auto& kept = Lobby().lobbyChatBackupsDatas;
+    kept.clear();
+    gin::role::S2CChatList history;
+    for (const char* text : {"tea?", "tea?", "yes"}) *history.add_chats() = MakeChat("1", text, 1);
+    Say(eMsgId::CMD_S2C_ROLE_CHAT_LIST, history);
+    Say(eMsgId::CMD_S2C_ROLE_CHAT, MakeChat("2", "yes", 1));
+    *history.add_chats() = MakeChat("2", "yes", 1);
+    *history.add_chats() = MakeChat("2", "missed");
+    *history.add_chats() = MakeChat("1", "tea?", 1);  // once more
+    Say(eMsgId::CMD_S2C_ROLE_CHAT_LIST, history);
+    std::string all;
+    for (auto& line : kept) all += line.id + line.content.substr(line.content.find('>') + 1) + " ";
+    EXPECT_EQ(all, "1tea?</color> 1tea?</color> 1yes</color> 2yes</color> 2missed 1tea?</color> ");
+}
+
 TEST_F(LobbyStateTest, FriendsComeAndGo) {
     Listen({eMsg::eRefreshFriendListWhenAdd, eMsg::eRefreshFriendListWhenDelete, eMsg::eUpdateFriendRedPoint});
     gin::role::RetAgreAddFriend agreed;

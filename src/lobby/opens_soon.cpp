@@ -6,13 +6,12 @@
 #include "core/room_hooks.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
-#include "lobby/entry_util.h"
 
 namespace cr {
 
 static constexpr std::string_view kAskedFor[] = {
-    "store_view", "gold2gem_view",      "allActive_view",   "rewardsFromAds_view", "share_view",
-    "rank_view",  "winning_goals_view", "winningclub_view", "help_view",           "broke_help_view",
+    "store_view", "gold2gem_view", "allActive_view", "rewardsFromAds_view",
+    "share_view", "rank_view",     "help_view",      "broke_help_view",
 };
 // These come by themselves: nobody misses them.
 static constexpr std::string_view kComing[] = {"award_view", "luckSpin_view", "sevenDayDaily_view"};
@@ -21,22 +20,13 @@ void OpensSoon::Tell() {
     TipsMessage::Open(Localization::GetStr("OPENS_SOON"));
 }
 
-/// The tournament's tables are open before its own view is.
-static void OfferTournament() {
-    UIManager::Instance()->OpenMessageBox(
-        Localization::GetStr("LOBBY_PRIX"), Localization::GetStr("PRIX_OFFER"), [] { GinEntryUtil::enter13PRIX(); },
-        Localization::GetStr("SHARED_26"));
-}
-
 void OpensSoon::WatchViews() {
     if (Action& store = RoomHooks::Get().shop.openAtTable; !store) store = Tell;
     UIManager::sNotRegistered = [](std::string_view name) {
         auto isIn = [name](auto& list) { return std::find(std::begin(list), std::end(list), name) != std::end(list); };
         const bool wasQueued = StackUIManager::Instance()->GetUI(name);  // nobody tapped
-        const bool isTournament = name == "dailyPrix_view1";
-        if (isTournament && !wasQueued) OfferTournament();
         if (isIn(kAskedFor) && !wasQueued) Tell();
-        return isTournament || isIn(kAskedFor) || isIn(kComing);
+        return isIn(kAskedFor) || isIn(kComing);
     };
 }
 

@@ -33,6 +33,7 @@ static const ViewPaths kPaths("prefab/ui/PlayInfo_view",
                               {"ViewNode_tr/privateTabs_tr/privateTabs/privateTabItem0_tr/choose",
                                "ViewNode_tr/privateTabs_tr/privateTabs/privateTabItem1_tr/choose",
                                "ViewNode_tr/privateTabs_tr/privateTabs/privateTabItem2_tr/choose",
+                               "ViewNode_tr/privateTabs_tr/privateTabs/privateTabItem3_tr/choose",
                                "ViewNode_tr/privateTabs_tr/privateTabs/surTimeNode_tr/surTime_txt",
                                "ViewNode_tr/rankListNode_tr/bg/winnerRankItem_tr",
                                "ViewNode_tr/rankListNode_tr/bg/rankScroll_tr",
@@ -43,6 +44,7 @@ static const ViewPaths kPaths("prefab/ui/PlayInfo_view",
                                "ViewNode_tr/detailInfoNode/bg1/twoTabNode_tr/TabGemImage_tr",
                                "ViewNode_tr/detailInfoNode/bg1/twoTabNode_tr/TabGold_tr",
                                "ViewNode_tr/detailInfoNode/bg1/twoTabNode_tr/TabGem_tr",
+                               "ViewNode_tr/detailInfoNode/bg1/twoTabNode_tr/TabPrivate_tr",
                                "ViewNode_tr/detailInfoNode/bg1/MalayTabNode_tr/Tab4Image_tr",
                                "ViewNode_tr/detailInfoNode/bg1/MalayTabNode_tr/Tab3Image_tr",
                                "ViewNode_tr/detailInfoNode/bg1/MalayTabNode_tr/Tab4_tr",
@@ -199,11 +201,13 @@ void GameDetail_PublicTable::OnCreate() {
                 if (_nowGameType != t) SetDetailPage(t);
                 AskRanking();
             });
-    if (Node* tab = View("detailInfoNode/bg1/RummyTabNode_tr/TabPrivate_tr"))
-        ButtonWarp::Get(tab, 2)->SetClickFunc([this] {
-            OnClickClose();
-            OpenPrivateTables();
-        });
+    for (auto [path, game] : {std::pair("RummyTabNode_tr", Play_13), std::pair("twoTabNode_tr", Play_TeenPatti)})
+        if (Node* tab = View(fmt::format("detailInfoNode/bg1/{}/TabPrivate_tr", path)))
+            ButtonWarp::Get(tab, 2)->SetClickFunc([this, type = static_cast<ePrivateGameType>(game)] {
+                OnClickClose();
+                GameLobby::Instance()->ePrivateGameType = type;
+                OpenPrivateTables();
+            });
     NetMgr::Instance()->RegistHandle(eMsgId::CMD_S2C_ROLE_QUERY_RANK_INFO, {this, &GameDetail_PublicTable::OnRanking});
 }
 
@@ -223,12 +227,12 @@ void GameDetail_PublicTable::InitData(PlayMethodType type) {
 
 void GameDetail_PublicTable::SetDetailPage(PlayMethodType type) {
     SetGame(type);
-    const bool isRummy13 = type == Play_13 || type == Play_Pool;
-    const std::pair<const char*, bool> kParts[] = {{"bg1/titleBg/OneTabNode_tr", !isRummy13},
+    const bool isRummy13 = type == Play_13 || type == Play_Pool, isPatti = type == Play_TeenPatti || IsForGems();
+    const std::pair<const char*, bool> kParts[] = {{"bg1/titleBg/OneTabNode_tr", !isRummy13 && !isPatti},
                                                    {"bg1/RummyTabNode_tr", isRummy13},
                                                    {"bg1/RummyTabNode_tr/TabPointsImage_tr", type == Play_13},
                                                    {"bg1/RummyTabNode_tr/TabPoolImage_tr", type == Play_Pool},
-                                                   {"bg1/twoTabNode_tr", false},
+                                                   {"bg1/twoTabNode_tr", isPatti},
                                                    {"bg1/MalayTabNode_tr", false},
                                                    {"bg1/twoTabNode_tr/TabGoldImage_tr", type == Play_TeenPatti},
                                                    {"bg1/twoTabNode_tr/TabGemImage_tr", IsForGems()},
@@ -304,7 +308,7 @@ void GameDetail_PublicTable::SetRankData(const WinRateRankItem& item) {
 
 // --- Private tables
 
-static constexpr std::array kPrivateGames{Play_13, Play_Gin, Play_Rummy500};  // by tab
+static constexpr std::array kPrivateGames{Play_13, Play_Gin, Play_Rummy500, Play_TeenPatti};  // by tab
 
 void GameDetail_PrivateTable::OnCreate() {
     GameDetailBase::OnCreate();
@@ -316,12 +320,13 @@ void GameDetail_PrivateTable::OnCreate() {
 void GameDetail_PrivateTable::InitData(PlayMethodType) {
     ShowPart(GetNode(), "ViewNode_tr/privateTabs_tr", true);
     SetTitle(Play_Private);
-    SetPrivateTabState(_curTabType);
+    const auto last =
+        std::ranges::find(kPrivateGames, static_cast<PlayMethodType>(GameLobby::Instance()->ePrivateGameType));
+    SetPrivateTabState(last == kPrivateGames.end() ? 0 : static_cast<int>(last - kPrivateGames.begin()));
     SetSurplusTime();
 }
 
 void GameDetail_PrivateTable::SetPrivateTabState(int tab) {
-    _curTabType = tab;
     _curInnerGameType = kPrivateGames[tab];
     for (size_t i = 0; i < kPrivateGames.size(); ++i)
         ShowPart(GetNode(), fmt::format("ViewNode_tr/privateTabs_tr/privateTabs/privateTabItem{}_tr/choose", i),

@@ -88,7 +88,6 @@ private:
     int GetFirstChoice() const override;
     bool EnterGame() override;
     void SetSurplusTime();
-    int _curTabType = 0;
     Tween _surTween;
 };
 

@@ -1,9 +1,11 @@
 #include "contracts/game_table.pb.h"
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_social.pb.h"
+#include "engine/widgets.h"
 #include "lobby/entry_rig.h"
 #include "lobby/view_inputs.h"
 #include "profile/level_up.h"
+#include "profile/match_data.h"
 #include "profile/profile.h"
 
 namespace cr {
@@ -152,6 +154,132 @@ TEST_P(ProfileLook, Profile) {
     UIManager::Instance()->OpenView("lvup_view");
     Wait(2.5);
     Shot("level_up");
+}
+
+TEST_P(ProfileLook, Tournament) {
+    using enum eMsgId;
+    SayStakes(PlayMethodType::Play_13PRIX, {{800, 2'000'000'000, 10}});
+    auto phase = [&](int state, int award = 0) {
+        gin::role::PrixState news;
+        news.set_gametype(100);
+        news.set_state(state);
+        news.set_endsec(Lobby().ServerTime() + 754);
+        news.set_issigned(false);
+        if (award) {
+            news.mutable_reward()->set_rewardtype(0);
+            news.mutable_reward()->set_rewardnum(award);
+        }
+        Say(CMD_S2C_ROLE_PRIX_STATE, news);
+    };
+    auto info = [](bool isSigned) {
+        gin::role::PrixSignUpInfoS2C answer;
+        answer.set_gametype(100);
+        answer.set_signupnum(21);
+        answer.set_poolgold(105'000);
+        answer.set_issigned(isSigned);
+        Say(CMD_S2C_ROLE_PRIX_SIGNUP_INFO, answer);
+    };
+    phase(1);
+    UIManager::Instance()->OpenView("dailyPrix_view1");
+    info(false);
+    Shot("tournament");
+    Click("tabPerformance_tr");
+    Shot("tournament_rules");
+    info(true);
+    phase(2);
+    gin::role::PrixRankS2C ranking;
+    ranking.set_gametype(100);
+    const char* names[] = {"Meera", "Arjun Raghunathan", "फ़राह", "عائشہ", "Tom", "Nadia", "Li"};
+    for (int i = 0; i < 18; ++i) {
+        auto& row = *ranking.add_toprank();
+        row.set_role(i == 2 ? "100001" : std::to_string(i));
+        row.set_name(names[i % 7]);
+        row.set_icon(i % 12);
+        row.set_avator("");
+        row.set_rankno(i + 1);
+        row.set_scores(18'250 - 700 * i);
+        row.set_wintimes(14 - i / 2);
+        row.set_totaltimes(20);
+        row.set_lv(30 - i);
+    }
+    *ranking.mutable_myrank() = ranking.toprank(2);
+    Say(CMD_S2C_ROLE_PRIX_RANK, ranking);
+    Shot("tournament_ranking");
+    phase(3, 26'250);
+    Shot("tournament_award");
+}
+
+TEST_P(ProfileLook, Matches) {
+    using enum eMsgId;
+    const char* names[] = {"Tigers", "Arjun's Eleven of the Western Hills", "फ़राह", "عائشہ", "Zero Lag", "Comets"};
+    gin::game::WinningGoalsData matches;
+    for (int i = 0; i < 9; ++i) {
+        auto m = MakeGame(i + 1, 754 + 80 * i, i % 3 ? "SOCCER" : "E-SPORTS");
+        m.set_teama(names[i % 6]);
+        m.set_teamb(names[(i + 1) % 6]);
+        m.set_atoconcede(i % 2 * 15);
+        m.set_currencycategory(i == 2);
+        m.set_bforbidbet(i == 1);
+        *matches.add_data() = m;
+    }
+    UIManager::Instance()->OpenView("winning_goals_view");
+    gin::game::WinningGoalsBetData bets;
+    bets.set_unpublishedresultsnum(2);
+    Say(CMD_S2C_RET_BET_WINNINGGOALS_DATA_BY_ROLE, bets);
+    Say(CMD_S2C_RET_WINNINGGOALS_DATA_BY_LABEL, matches);
+    Frame();
+    Click("main_btn2_disabled_tr");
+    Shot("matches");
+    Click("main_btn1_new_tr");
+    Shot("matches_bet");
+    UIManager::Instance()->CloseView("winningBetTip_view",
+                                     Node::FindInScene("UGUI/Root/winningBetTip_view")->Get<UIBase>());
+    Click("option6_tr");
+    Shot("matches_help");
+    Click("option5_tr");
+    gin::game::WinningGoalsBetLogData log;
+    for (int i = 0; i < 8; ++i) {
+        auto& bet = *log.add_data();
+        auto& m = *bet.mutable_race() = matches.data(i);
+        bet.set_bettarget(1 + i % 2);
+        bet.set_created("");
+        if (i == 1) m.set_matchsystemdate("1");
+        if (i < 2) continue;
+        m.set_datastate(3);
+        m.set_ascore(20);
+        m.set_bscore(i % 3 * 10);
+    }
+    log.set_pagenum(1);
+    log.set_perpagenum(20);
+    log.set_totalnum(8);
+    Say(CMD_S2C_RET_BET_LOG_WINNINGGOALS, log);
+    Shot("matches_log");
+    Frame();
+    auto* list = Node::FindInScene("UGUI/Root/winning_goals_view/main/myScrollView")->Get<RecyclingList>();
+    list->ShowIndex(4);
+    Shot("matches_log2");
+    UIManager::Instance()->CloseView("winning_goals_view");
+
+    gin::role::QuizSeasonState season;
+    season.set_starttime(1);
+    season.set_endtime(Lobby().ServerTime() + 500'000);
+    Say(CMD_S2C_QUIZ_RANK_STATE, season);
+    UIManager::Instance()->OpenView("winningclub_view");
+    gin::role::QuizRankS2C ranking;
+    for (int i = 0; i < 12; ++i) {
+        auto& row = *ranking.add_toprank();
+        row.set_rankno(i + 1);
+        row.set_name(names[i % 6]);
+        row.set_icon(i);
+        row.set_winmoney(1'234'567 >> i);
+        row.set_wintimes(20 - i);
+        row.set_losetimes(7 + i);
+    }
+    *ranking.mutable_myrank() = ranking.toprank(4);
+    Say(CMD_S2C_RET_QUIZ_RANK, ranking);
+    Shot("club");
+    Click("tabPerformance_tr");
+    Shot("club_rules");
 }
 
 INSTANTIATE_TEST_SUITE_P(Shapes, ProfileLook,

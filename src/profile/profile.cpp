@@ -3,7 +3,11 @@
 #include "contracts/game_table.pb.h"
 #include "core/room_hooks.h"
 #include "core/ui_manager.h"
+#include "profile/bet_tip.h"
+#include "profile/club_view.h"
+#include "profile/daily_prix.h"
 #include "profile/level_up.h"
+#include "profile/match_view.h"
 #include "profile/rank_update.h"
 #include "profile/role_view.h"
 #include "profile/season.h"
@@ -18,6 +22,10 @@ void RegistProfile() {
     UIManager::RegistView<rankUpdate_view>();
     UIManager::RegistView<lvup_view>();
     UIManager::RegistView<newseasontip_view>();
+    UIManager::RegistView<dailyPrix_view1>();
+    UIManager::RegistView<winning_goals_view>();
+    UIManager::RegistView<winningBetTip_view>();
+    UIManager::RegistView<winningclub_view>();
     WatchLevels();
     WatchSeasons();
     RoomHooks::Get().profile = {

@@ -8,7 +8,6 @@
 #include "core/button_warp.h"
 #include "core/fit_text.h"
 #include "core/localization.h"
-#include "core/ui_manager.h"
 #include "core/ui_render_util.h"
 #include "core/xlua_mgr.h"
 #include "engine/engine.h"
@@ -16,8 +15,8 @@
 #include "engine/template.h"
 #include "engine/widgets.h"
 #include "lobby/game_lobby.h"
-#include "lobby/view_inputs.h"
 #include "lobby/view_parts.h"
+#include "profile/award.h"
 #include "profile/role_view.h"
 
 namespace cr {
@@ -168,11 +167,7 @@ void SeasonPage::OnClaimed(const gin::common::SeasonGotStatus& answer) {
     if (!answer.getstatus() || index < 0 || index >= kBoxes || _finishState[index] != eNoGain) return;
     _finishState[index] = eGained;
     ShowBox(index);
-    AwardData& award = AwardData::Get();
-    award.mType = answer.rewardtype() ? eRewardType::Gem : eRewardType::Gold;
-    award.mCoinTex = Amount(answer.goldnum());
-    award.mDescribe = Localization::Format("LOBBY_REWARD_4", award.mCoinTex);
-    UIManager::Instance()->OpenView("award_view");
+    ShowAward(answer.rewardtype(), answer.goldnum());
     if (std::ranges::find(_finishState, eNoGain) != _finishState.end()) return;
     GameLobby::Instance()->mRedPointFreshs[eRedPointEnum::eSeasonRewards] = false;
     MsgMgr::Instance()->SendMsg(0, eMsg::eFreshRedPoint);

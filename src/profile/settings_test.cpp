@@ -65,11 +65,15 @@ protected:
 TEST_F(SettingsTest, SwitchesWorkAtOnceAndStay) {
     struct Case {
         const char *row, *key;
+        bool (SystemSetting::*get)() const;  ///< what sounds, tables and invitations go by
         bool asks;
     };
-    for (const Case& c : {Case{"SoundsNode_tr", "sound", false}, Case{"VibrationNode_tr", "vibration", false},
-                          Case{"MusicNode_tr", "music", false}, Case{"FriendsRequestsNode_tr", "friendsRequest", true},
-                          Case{"ChallengeRequestsNode_tr", "challengeRequest", true}}) {
+    for (const Case& c :
+         {Case{"SoundsNode_tr", "sound", &SystemSetting::Sound, false},
+          Case{"VibrationNode_tr", "vibration", &SystemSetting::Vibration, false},
+          Case{"MusicNode_tr", "music", &SystemSetting::Music, false},
+          Case{"FriendsRequestsNode_tr", "friendsRequest", &SystemSetting::FriendsRequest, true},
+          Case{"ChallengeRequestsNode_tr", "challengeRequest", &SystemSetting::ChallengeRequest, true}}) {
         SCOPED_TRACE(c.key);
         auto& store = engine->GetStore();
         EXPECT_TRUE(IsOn(c.row));
@@ -82,6 +86,7 @@ TEST_F(SettingsTest, SwitchesWorkAtOnceAndStay) {
         if (c.asks) Press("btnSure_tr");
         EXPECT_FALSE(IsOn(c.row));
         EXPECT_EQ(store.GetInt(c.key, 1), 0);
+        EXPECT_FALSE((SystemSetting::Instance()->*c.get)());
         Close();
         Open();
         EXPECT_FALSE(IsOn(c.row));
@@ -89,8 +94,8 @@ TEST_F(SettingsTest, SwitchesWorkAtOnceAndStay) {
         if (c.asks) Press("btnSure_tr");
         EXPECT_TRUE(IsOn(c.row));
         EXPECT_EQ(store.GetInt(c.key, 0), 1);
+        EXPECT_TRUE((SystemSetting::Instance()->*c.get)());
     }
-    EXPECT_TRUE(SystemSetting::Instance()->Sound());
 }
 
 TEST_F(SettingsTest, SmoothEdges) {

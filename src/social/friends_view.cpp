@@ -6,6 +6,7 @@
 #include "contracts/common.pb.h"
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
+#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/global_game_util.h"
 #include "core/localization.h"
@@ -75,6 +76,7 @@ std::vector<M> ToVector(google::protobuf::RepeatedPtrField<M>& list) {
 
 void friends_view::OnCreate() {
     UIBase::OnCreate();
+    BackKey::Set(GetNode(), {this, &friends_view::Close});
     Node* view = GetNode()->Find("ViewNode_tr");
     for (int i = 0; i < eTabs; ++i) {
         const auto tab = static_cast<eTab>(i);

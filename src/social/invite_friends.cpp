@@ -6,6 +6,7 @@
 #include "contracts/role_social.pb.h"
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
+#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/fit_text.h"
 #include "core/localization.h"
@@ -47,6 +48,7 @@ const ViewPaths kPrompt("prefab/ui/friendAddTips",
 
 void privat_friends_view::OnCreate() {
     UIBase::OnCreate();
+    BackKey::Set(GetNode(), {this, &privat_friends_view::Close});
     Node* n = GetNode();
     for (int i = 0; i < ePages; ++i) {
         const auto page = static_cast<ePage>(i);

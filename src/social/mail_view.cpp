@@ -6,6 +6,7 @@
 #include "contracts/common.pb.h"
 #include "contracts/role_social.pb.h"
 #include "core/audio_mgr.h"
+#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/fit_text.h"
 #include "core/localization.h"
@@ -27,6 +28,9 @@ namespace {
 using enum eMsgId;
 
 constexpr int kClickSound = 2, kCloseSound = 40;
+/// The last one: also when friends have come, whose gifts can be taken then.
+constexpr eMsg kBus[] = {eMsg::eRefreshMailCollectCoins, eMsg::eLobbyReconnect,
+                         eMsg::eRefreshLobbyMailFunctionRedPoint};
 
 const ViewPaths kBox("prefab/ui/mail_view",
                      {"constNode/btnClose_tr", "contentBg/list_tr", "contentBg/row_tr", "contentBg/empty_tr",
@@ -60,6 +64,7 @@ void ShowBanner(Image* image, const MailText& text) {
 
 void mail_view::OnCreate() {
     UIBase::OnCreate();
+    BackKey::Set(GetNode(), {this, &mail_view::Close});
     Node* n = GetNode();
     SetupRows(n->Find("contentBg"), [this](Node* row, int i) { ShowRow(row, i); });
     EventListener::get(n->Find("constNode/btnClose_tr"))->onClick = {this, &mail_view::Close};
@@ -74,7 +79,7 @@ void mail_view::OnShow(const Args& args) {
     UIBase::OnShow(args);
     NetMgr::Instance()->RegistHandle(CMD_S2C_ROLE_RET_DOLLOE_REWAD, {this, &mail_view::OnCollected});
     NetMgr::Instance()->RegistHandle(CMD_S2C_ROLE_RET_CLICK_COREWARD, {this, &mail_view::OnAllCollected});
-    for (eMsg id : {eMsg::eRefreshMailCollectCoins, eMsg::eLobbyReconnect}) MsgMgr::Instance()->Regist(id, this);
+    for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
     mRows.clear();
     RefreshDisplayList();
 }
@@ -83,7 +88,7 @@ void mail_view::OnHide() {
     UIBase::OnHide();
     NetMgr::Instance()->UnRegistHandle(CMD_S2C_ROLE_RET_DOLLOE_REWAD, {this, &mail_view::OnCollected});
     NetMgr::Instance()->UnRegistHandle(CMD_S2C_ROLE_RET_CLICK_COREWARD, {this, &mail_view::OnAllCollected});
-    for (eMsg id : {eMsg::eRefreshMailCollectCoins, eMsg::eLobbyReconnect}) MsgMgr::Instance()->UnRegist(id, this);
+    for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
 }
 
 void mail_view::Close() {
@@ -204,6 +209,7 @@ void mail_view::OnAllCollected(const S2CMsgData& data) {
 void mailDetail_view::OnShow(const Args& args) {
     UIBase::OnShow(args);
     PopUIAnimation::Instance()->OpenAnimation(GetNode());
+    BackKey::Set(GetNode(), {this, &mailDetail_view::Close});
     for (const char* path : {"bgmask_tr", "ViewNode_tr/icon_close_tr"})
         EventListener::get(GetNode()->Find(path))->onClick = {this, &mailDetail_view::Close};
     const auto* mail = args.As<mail_view::Mail>(0);

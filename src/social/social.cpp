@@ -4,10 +4,12 @@
 #include "core/room_hooks.h"
 #include "core/ui_manager.h"
 #include "social/chat_red_point.h"
+#include "social/emoji_panel.h"
 #include "social/friends_view.h"
 #include "social/invite_friends.h"
 #include "social/lobby_chat.h"
 #include "social/mail_view.h"
+#include "social/old_panels.h"
 #include "social/table_chat.h"
 
 namespace cr {
@@ -15,6 +17,8 @@ namespace cr {
 void RegistSocial() {
     UIManager::RegistView<gamechat_view_v1>();
     UIManager::RegistView<buyemoji_view_v1>();
+    UIManager::RegistView<buyemoji_view>();
+    UIManager::RegistView<gamechat_view>();
     UIManager::RegistView<globalChat_view>();
     UIManager::RegistView<chat_warm_view>();
     UIManager::RegistView<friends_view>();
@@ -26,6 +30,7 @@ void RegistSocial() {
         .countLobbyLine = [] { ChatRedPoint::Instance()->AddWordChat(); },
         .countTableLine = [] { ChatRedPoint::Instance()->AddGameChat(); },
         .askFriend = &friendAddTips::Open,
+        .hideFaces = &game_emoji::HideEmoji,
     };
 }
 

@@ -5,13 +5,18 @@
 #include "contracts/common.pb.h"
 #include "contracts/game_table.pb.h"
 #include "contracts/role_compete.pb.h"
+#include "contracts/role_lobby.pb.h"
+#include "contracts/role_shop.pb.h"
 #include "contracts/role_social.pb.h"
+#include "core/android_back.h"
 #include "core/event_listener.h"
 #include "core/room_hooks.h"
 #include "engine/store.h"
 #include "engine/widgets.h"
 #include "lobby/entry_rig.h"
 #include "lobby/entry_util.h"
+#include "social/emoji_panel.h"
+#include "social/old_panels.h"
 #include "table/table_messages.h"
 
 namespace cr {
@@ -103,6 +108,89 @@ TEST_F(Social, OneTapSpeaksAtTheTable) {
     EXPECT_EQ(table.Take(), "moving1 ");
 }
 
+/// Still faces are free; a moving one is sent when the player owns it, and else for sale.
+TEST_F(Social, FacesAreSentOrSold) {
+    QuietTable table;
+    const std::string rows = "game_emoji/root_tr/", moving = rows + "dynamicScroll_tr/Viewport/dynamicContent_tr/";
+    auto send = [&](const std::string& face, bool isMoving) {
+        game_emoji::Instance()->DisplayEmoji();
+        Wait(1);
+        if (!isMoving) Click(rows + "tabs_tr/StaticBtn_tr");
+        EXPECT_EQ(player.Do("click " + (isMoving ? moving : "staticContent_tr/") + face), "ok");
+        Wait(1);
+        EXPECT_EQ(player.Do("tree game_emoji/root_tr").find("(hidden)") != std::string::npos, true);
+    };
+    auto buy = [&](bool all) {
+        if (all) Click("buyemoji_view/Root_tr/toggle_img");
+        const std::string price = TextAt("buyemoji_view/Root_tr/ok_img/number_txt");
+        Click("buyemoji_view/Root_tr/ok_img");
+        Wait(1);
+        EXPECT_FALSE(IsOpen("buyemoji_view"));
+        return price;
+    };
+    game_emoji::HideEmoji();  // before there was one
+    send("5", false);
+    EXPECT_EQ(table.Take(), "face5 ");
+    Lobby().GetPlayer().set_gem(199);
+    send("3", true);
+    EXPECT_EQ(buy(false), "200");
+    EXPECT_TRUE(Asked<gin::role::BuyOneEmoji>(CMD_C2S_ROLE_BUY_ONE_EMOJI).empty()) << "one gem short";
+    Lobby().GetPlayer().set_gem(200);
+    send("3", true);
+    EXPECT_EQ(buy(false), "200");
+    EXPECT_EQ(Next<gin::role::BuyOneEmoji>(CMD_C2S_ROLE_BUY_ONE_EMOJI).num(), 3);
+
+    gin::role::RetRoleEmojiInfo owned;
+    owned.add_data(3);
+    Say(CMD_S2C_ROLE_RET_ROLE_EMOJI_INFO, owned);
+    EXPECT_EQ(table.Take(), "");
+    send("3", true);
+    EXPECT_EQ(table.Take(), "moving3 ");
+    Lobby().GetPlayer().set_gem(400);
+    send("1", true);
+    EXPECT_EQ(buy(true), "400") << "the three others";
+    EXPECT_EQ(Asked<gin::common::EmptyMessage>(CMD_C2S_ROLE_BUY_ALL_EMOJI).size(), 1u);
+}
+
+/// The page that the gallery shows: its table answers without a server.
+TEST_F(Social, WhatNoGameOpensWorksInTheGallery) {
+    Open("mail_view");  // any ground will do
+    Node* page = Node::CreateRect("page", Node::FindInScene("UGUI/Root/mail_view"));
+    page->Stretch();
+    MakePeoplePage(page);
+    EXPECT_EQ(player.Do("click btnSend"), "ok");
+    EXPECT_TRUE(Asked<gin::role::SendFriendGiftReq>(CMD_C2S_ROLE_SEND_FRIEND_GIFT).empty()) << "guests send no gold";
+    EXPECT_EQ(player.Do("click chat_btn"), "ok");
+    Wait(1);
+    EXPECT_EQ(player.Do("click PreContent_tr/2"), "ok");
+    EXPECT_EQ(player.Do("click input_tr"), "ok");
+    player.Do("type <size=900>Hi");
+    EXPECT_EQ(player.Do("click btnSend_tr"), "ok");
+    Wait(0.1);
+    Node* lines = Node::FindInScene("UGUI/Root/gamechat_view/root_tr/Chat_Scroll_View/Viewport/ChatContent_tr");
+    ASSERT_EQ(lines->GetChildCount(), 2);
+    EXPECT_EQ(lines->GetChild(0)->Find<Text>("content_txt")->GetText(), "Well played!");
+    EXPECT_LT(lines->GetChild(1)->GetSize().y, 80);
+    AndroidBackInvoke::DoBack();
+    Wait(1);
+    page->Destroy();  // and its table with it
+    Wait(0.1);
+    EXPECT_FALSE(TableMessages::GetTable());
+}
+
+TEST_F(Social, TheBackKeyClosesWhatIsOnTop) {
+    for (const char* view :
+         {"friends_view", "privat_friends_view", "mail_view", "globalChat_view", "chat_warm_view", "gamechat_view_v1",
+          "gamechat_view", "buyemoji_view", "buyemoji_view_v1", "mailDetail_view"}) {
+        Open(view);
+        EXPECT_TRUE(IsShown(view)) << view;
+        AndroidBackInvoke::DoBack();
+        Wait(1);
+        EXPECT_FALSE(IsShown(view)) << view;
+        EXPECT_FALSE(IsOpen("comPopWindow_view")) << "asks whether to quit";
+    }
+}
+
 TEST_F(Social, WithoutATableNothingIsSaid) {
     { QuietTable gone; }
     EXPECT_FALSE(TableMessages::Say(CMD_C2S_GAME_CHAT, gin::game::RoomChat()));
@@ -142,6 +230,86 @@ TEST_F(Social, TheLobbysChatHasItsRules) {
     EXPECT_EQ(sent(), 1u);
 }
 
+/// Only where a setting names the word; the server decides who may.
+TEST_F(Social, AnAdministratorAsksInTheChat) {
+    Lobby().GetPlayer().set_exp(5000);
+    Open("globalChat_view");
+    Type("/more coins 500");
+    EXPECT_EQ(Asked<gin::role::C2SChat>(CMD_C2S_ROLE_CHAT).size(), 1u) << "like any other line";
+    engine->GetStore().SetText("adminWord", "/more");
+    for (const char* wrong : {"/more coin 500", "/more coins 5x"}) {
+        Type(wrong);
+        EXPECT_TRUE(Asked<gin::role::AddRoleInfo>(CMD_C2S_ROLE_CLINE_ADD_SOME).empty());
+        Click("globalChat_view/viewport_tr/inputCom_tr");
+        player.Do("key end");
+        for (int i = 0; i < 20; ++i) player.Do("key backspace");
+    }
+    Type("/MORE ChatTime 24");
+    const auto ask = Next<gin::role::AddRoleInfo>(CMD_C2S_ROLE_CLINE_ADD_SOME);
+    EXPECT_TRUE(ask.addtype() == 4 && ask.number() == 24);
+    EXPECT_TRUE(Asked<gin::role::C2SChat>(CMD_C2S_ROLE_CHAT).empty());
+    Say(CMD_S2C_RET_ROLE_CLINE_ADD_SOME, gin::common::EmptyMessage());
+    EXPECT_EQ(Node::FindInScene("UGUI/Root/globalChat_view")->Find<TextField>("viewport_tr/inputCom_tr")->GetText(),
+              "");
+}
+
+/// Names and words from outside, in every place that shows them: they stay as long as their place, on their line, and
+/// are no markup.
+TEST_F(Social, StrangersCanNotSpoilTheScreen) {
+    LogLines log;
+    const std::string kBad[] = {"<size=900><color=#ff0000>" + std::string(10'000, 'W'),
+                                "\u202E\u202Eevil\u2066" + std::string(10'000, '\n'), std::string(10'000, '\xff'),
+                                std::string(500, '#') + "#*##{0}{1}%s"};
+    for (auto& bad : kBad) {
+        SCOPED_TRACE(bad.substr(0, 12));
+        QuietTable table;
+        gin::role::RetFriendRanking ranking;
+        gin::role::TopTwentyFiveRsp top;
+        for (int i = 0; i < 3; ++i) {
+            auto& info = *ranking.add_data() = MakeFriend(std::to_string(i), std::numeric_limits<int64_t>::max());
+            info.mutable_headinfo()->set_name(bad);
+            info.mutable_headinfo()->set_icon(-7);
+            info.mutable_headinfo()->set_avator(bad);
+            info.set_exp(-1);
+            info.set_blessstate(gin::role::EachBless);
+            auto& row = *top.add_data();
+            row.set_role(bad);
+            *row.mutable_headinfo() = info.headinfo();
+        }
+        gin::role::PushAddFriendQuery ask;
+        ask.set_role("77");
+        *ask.mutable_headinfo() = ranking.data(0).headinfo();
+        gin::role::SetCollectMail mails;
+        for (auto& text : {"4#*1##0#*" + bad + "##" + bad, "1#*" + bad + "#*1", bad}) {
+            auto& mail = *mails.add_data();
+            mail.set_id(mails.data_size());
+            mail.mutable_annexs()->set_fomattext(text);
+            mail.mutable_annexs()->set_times(std::numeric_limits<int64_t>::max());
+        }
+        Open("friends_view");
+        Say(CMD_S2C_ROLE_RET_FRIEND_RANKING, ranking);
+        Say(CMD_S2C_ROLE_RET_TOP_TWENTY_FIVE, top);
+        for (int i = 0; i < 500; ++i) Say(CMD_S2C_ROLE_RET_RSP_FRIEND_REQUEST_STATUS, ask);
+        Wait(1);
+        EXPECT_EQ(Node::FindInScene("UGUI/Root/top_view/friendAddTips")->GetChildCount(), 1);
+        EXPECT_EQ(player.Do("click btnNo"), "ok");
+        Wait(1);
+        Click("friends_view/ViewNode_tr/normalTab/btnFriendsNor_tr");
+        Wait(0.2);
+        Node* friends = Node::FindInScene("UGUI/Root/friends_view/ViewNode_tr/friendsNode_tr");
+        EXPECT_LE(friends->Find<RecyclingList>("list_tr")->GetRow(0)->Find<Text>("name_txt")->GetText().size(), 60u);
+        Click("friends_view/ViewNode_tr/btnClose_tr");
+        Wait(1);
+        Say(CMD_C2S_ROLE_SET_COLLECT_MAIL, mails);
+        Open("mail_view");
+        EXPECT_EQ(player.Do("click details_btn"), "ok");
+        Wait(1);
+        UIManager::Instance()->CloseAll(false);
+        Lobby().collectCoinsList.clear();
+    }
+    EXPECT_EQ(log.Errors(), "");
+}
+
 TEST_F(Social, StrangersLinesStayLines) {
     Open("globalChat_view");
     gin::role::S2CChat line;
@@ -171,9 +339,16 @@ TEST_F(Social, AThousandFriendsAndTheirGifts) {
     Say(CMD_S2C_ROLE_RET_FRIEND_RANKING, ranking);
     Wait(0.1);
     EXPECT_EQ(Lobby().friendsList.size(), 1000u) << "nobody is their own friend";
-    const auto* list =
-        Node::FindInScene("UGUI/Root/friends_view/ViewNode_tr/friendsNode_tr")->Find<RecyclingList>("list_tr");
+    auto* list = Node::FindInScene("UGUI/Root/friends_view/ViewNode_tr/friendsNode_tr")->Find<RecyclingList>("list_tr");
     ASSERT_EQ(list->GetCount(), 1001);
+    player.Do("press 640 200");
+    player.Do("drag 640 600 0.2");
+    player.Do("release");
+    Wait(0.5);
+    EXPECT_FALSE(list->GetRow(0));
+    EXPECT_LE(list->GetNode()->Find("view/content")->GetChildCount(), 12) << "rows are used again";
+    list->ShowIndex(0);
+    Wait(0.1);
     Node* first = list->GetRow(0);
     ASSERT_TRUE(first && first->Find("btnSendedGold")->IsActive());
     Lobby().SetBlessRedPoint(true);
@@ -301,7 +476,9 @@ protected:
     void Shot(const std::string& name) {
         Wait(1);
         if (const char* folder = std::getenv("SOCIAL_SHOTS")) {
-            EXPECT_EQ(player.Do(fmt::format("shot {}/{}_{}.png", folder, name, GetParam().width)), "ok");
+            EXPECT_EQ(
+                player.Do(fmt::format("shot {}/{}_{}_{}.png", folder, name, GetParam().width, GetParam().language)),
+                "ok");
         }
     }
 };
@@ -322,6 +499,15 @@ TEST_P(SocialLook, EveryViewInEveryShape) {
     Shot("animoji");
     Click("gamechat_view_v1/ChatRoot_tr/animojiScroll_tr/view/animojiScrollContent_tr/1");
     Shot("cost");
+    ui->CloseAll(false);
+    game_emoji::Instance()->DisplayEmoji();
+    Shot("faces");
+    game_emoji::HideEmoji();
+    ui->OpenView("buyemoji_view", {3});
+    Shot("sale");
+    ui->CloseAll(false);
+    Open("gamechat_view");
+    Shot("talk");
     ui->CloseAll(false);
 
     ui->OpenView("lobby_view_v2");
@@ -389,8 +575,15 @@ TEST_P(SocialLook, EveryViewInEveryShape) {
     Shot("letter");
     EXPECT_EQ(log.Errors(), "");
 }
-INSTANTIATE_TEST_SUITE_P(Shapes, SocialLook,
-                         testing::Values(Shape{1280, 720, "eng"}, Shape{2400, 1080, "hin"}, Shape{1024, 768, "urd"}));
+/// Each shape and language once; all together when somebody wants to look at them.
+std::vector<Shape> GetShapes() {
+    std::vector<Shape> all{{1280, 720, "eng"}, {2400, 1080, "hin"}, {1024, 768, "urd"}};
+    if (std::getenv("SOCIAL_SHOTS"))
+        for (int i = 0; i < 6; ++i)
+            all.push_back({all[i % 3].width, all[i % 3].height, all[(i + 1 + i / 3) % 3].language});
+    return all;
+}
+INSTANTIATE_TEST_SUITE_P(Shapes, SocialLook, testing::ValuesIn(GetShapes()));
 
 }  // namespace
 }  // namespace cr

@@ -3,6 +3,7 @@
 #include "contracts/common.pb.h"
 #include "contracts/game_table.pb.h"
 #include "core/animation_holder.h"
+#include "core/back_key.h"
 #include "core/localization.h"
 #include "core/picture_effects.h"
 #include "core/room_hooks.h"
@@ -11,6 +12,7 @@
 #include "core/xlua_mgr.h"
 #include "engine/engine.h"
 #include "engine/store.h"
+#include "lobby/emoji_show.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
@@ -59,6 +61,7 @@ int GetPrice(int animoji) {
 
 void gamechat_view_v1::OnCreate() {
     UIBase::OnCreate();
+    BackKey::Set(GetNode(), {this, &gamechat_view_v1::Close});
     Node* panel = GetNode()->Find("ChatRoot_tr");
     for (int i = 0; i < eTabs; ++i) {
         const auto tab = static_cast<eTab>(i);
@@ -127,18 +130,12 @@ void gamechat_view_v1::Fill(eTab tab) {
 }
 
 void gamechat_view_v1::RefreshAnimoji() {
-    const auto& all = XLuaMgr::Instance()->animation_emoji;
     Node* content = mTabs[eAnimoji].content.Get();
     if (!content) return;
     for (Node* item : content->GetChildren()) {
         const int id = std::atoi(item->GetName().c_str());
         ShowText(item, "number", Amount(GetPrice(id)));
-        auto* frames = item->Find<FrameAnimation>("icon");
-        if (!frames) continue;
-        frames->mFormatStr = all.GetStr(id, "formation");
-        frames->mClampIndex = {all.GetInt(id, "begin"), all.GetInt(id, "end")};
-        frames->mTotalTime = all.GetFloat(id, "play_time");
-        frames->Play();
+        PlayFace(item->Find<FrameAnimation>("icon"), id);
     }
 }
 
@@ -193,6 +190,7 @@ bool buyemoji_view_v1::IsShowEmojiCost() {
 void buyemoji_view_v1::OnShow(const Args& args) {
     UIBase::OnShow(args);
     mConfirm = args.GetAction(1);
+    BackKey::Set(GetNode(), {this, &buyemoji_view_v1::Close});
     Node* panel = GetNode()->Find("Root_tr");
     ShowText(panel, "warnMsg_txt", args.Text(0));
     for (const char* path : {"mask_tr", "Root_tr/btnClose_tr"})

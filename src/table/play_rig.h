@@ -122,6 +122,7 @@ protected:
             if (!IsAtTable()) ComeBack();  // a link that breaks too often is given up
             if (Chance(2)) Spoil();
             Move();
+            if (HasFatalFailure()) return;
             Pass();
             if (!Chance(20)) continue;
             ASSERT_TRUE(Agrees()) << "in round " << mStarted;

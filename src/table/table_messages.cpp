@@ -31,6 +31,11 @@ void ITable::OnRankUpdate(const gin::game::SeasonInfoUpdateData& update) {
     RoomHooks::Get().profile.updateRank(update);
 }
 
+const ITable::ChatLines& ITable::GetChatData() const {
+    static const ChatLines kNone;
+    return kNone;
+}
+
 struct TableMessages::Shared {
     template <class M>
     using Got = std::shared_ptr<M>;
@@ -38,6 +43,7 @@ struct TableMessages::Shared {
     static void Chat(ITable& t, const Got<gin::game::RoomChat>& m) {
         m->set_messagecontext(OneLine(m->messagecontext(), kLongestLine));
         t.KeepChat(m);
+        Tell(eMsg::eFreshGameChat, {});
         Tell(eMsg::eShowGameChatPop, *m);
         const std::string name = OneLine(t.GetPlayerName(m->id()), kLongestName);
         if (m->messagecontext().empty() || name.empty()) return;

@@ -34,6 +34,8 @@ struct ITable : IWebUserInterface {
     virtual void TakeOtherTable(const gin::game::SwitchTableRsp& table) = 0;
     virtual bool IsForGems() const { return false; }
     virtual void KeepChat(const std::shared_ptr<gin::game::RoomChat>&) {}
+    using ChatLines = std::vector<std::shared_ptr<gin::game::RoomChat>>;
+    virtual const ChatLines& GetChatData() const;                              ///< what was kept
     virtual void OnRankUpdate(const gin::game::SeasonInfoUpdateData& update);  ///< told to the seasons' room
 };
 
@@ -68,6 +70,7 @@ public:
     /// Sends chat or a face to the table where the player sits. False: there is none.
     static bool Say(eMsgId id, const google::protobuf::Message& words);
     static bool SitsHere(std::string_view roleId) { return sNow && !sNow->mTable->GetPlayerName(roleId).empty(); }
+    static const ITable* GetTable() { return sNow ? sNow->mTable : nullptr; }  ///< where the player sits
 
     /// A dialog; title, content and button are keys of the language.
     static void OpenBox(std::string_view title, std::string_view content, std::string_view button, Action sure = {});

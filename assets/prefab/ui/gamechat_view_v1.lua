@@ -3,7 +3,7 @@ local t = require "theme"
 
 local function tab(name, text, key, x, picture)
     return node{ name, anchor = "top", at = { x, -30 }, size = { 138, 54 }, image = "ui_atlas/cards/" .. picture,
-        t.text{ text, fill = true, margin = { 8, 4, 8, 6 }, type = 22, bold = true, overflow = "shrink", key = key } }
+        t.text{ text, fill = true, margin = { 8, 4, 8, 6 }, type = 22, bold = true, color = "cream", overflow = "shrink", key = key } }
 end
 
 local function list(name, content, hidden, grid)

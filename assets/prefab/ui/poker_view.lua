@@ -61,6 +61,8 @@ local function rank(name)
 end
 local result = node{ "SettleResult", at = { 0, -106 }, size = { 1000, 90 },
     node{ "SettleBack_tr", size = { 1000, 0 }, pivot = { 0.5, 0.5 }, image = { art .. "band", touch = false } },
+    node{ "potName_tr", at = { 0, -68 }, size = { 280, 36 }, hidden = true, image = { common .. "row_dark", touch = false },
+        label{ "potName_txt", fill = true, margin = { 14, 1, 14, 3 }, type = 20, bold = true } },
     node{ "group", size = { 0, 60 }, row = { spacing = 8, align = "center" }, fit = "width",
         t.text{ "texasTypeInfo_txt", size = { 0, 50 }, type = 32, bold = true, color = "money", overflow = "overflow", fit = "width" },
         node{ "gap", size = { 8, 10 } },
@@ -191,7 +193,8 @@ return node{ "poker_view", fill = true,
                 return node{ "rewards_schedule" .. i .. "_tr", anchor = "left", at = { 20 + (i - 1) * 77, 0 }, size = { 70, 90 },
                     image = { common .. "coins_" .. math.min(i, 3), aspect = true } }
             end) },
-        node{ "robot_tr", anchor = "bottom", fill = "width", size = { 0, 200 }, hidden = true, image = { color = "#140a05a0" },
+        node{ "robot_tr", anchor = "bottom", fill = "width", size = { 0, 200 }, hidden = true, image = { color = "#00000000" },
+            node{ "ground", anchor = "bottom", at = { 0, -90 }, fill = "width", margin = { -60, 0, -60, 0 }, size = { 0, 120 }, scale = { 1, 3, 1 }, image = { "ui_atlas/cards/shadow", color = "#000000", touch = false } },
             t.gold_button{ "robotBtn_tr", size = { 280, 80 }, key = "GV_CANCEL_AUTO" } },
         menu,
     },

@@ -37,7 +37,7 @@ local strip = node{ "strip", anchor = "bottom", at = { 0, 204 }, size = { 1250, 
     node{ "discard_tr", anchor = "left", at = { 102, 0 }, size = { 740, 112 } },
     light("discardHigh_img", { anchor = "left", at = { 96, 0 }, size = { 752, 124 } }),
     node{ "card_tips_tr", anchor = "right", at = { -6, 0 }, size = { 386, 104 }, image = { common .. "row_dark", touch = false },
-        label("card_tips_txt", { fill = true, margin = { 18, 6, 18, 9 }, type = 21, overflow = "shrink" }) },
+        label("card_tips_txt", { fill = true, margin = { 14, 6, 14, 9 }, type = 21, overflow = "wrap" }) },
 }
 
 -- --- The own place -------------------------------------------------------------------------------------------------
@@ -57,7 +57,7 @@ local self = node{ "selfInfo", fill = true,
 -- --- What opens over the table -------------------------------------------------------------------------------------
 
 local function choice(i)
-    return node{ "chose_" .. i, size = { 210, 130 }, image = common .. "row",
+    return node{ "chose_" .. i, size = { 210, 130 }, image = "ui_atlas/jiesuan/tray",
         node{ "row", fill = true, row = { spacing = 8, align = "center" },
             each(2, function(c) return node{ "card" .. c - 1, size = { 76, 110 }, image = { "ui_atlas/cards/Spades1", touch = false } } end) } }
 end
@@ -109,6 +109,7 @@ local menu = t.panel{ "Down_tr", anchor = "top right", at = { -10, -78 }, size =
 return node{ "rummy500_view", fill = true,
     node{ "felt", fill = true, margin = { -200, -60, -200, -60 }, image = { "ui_atlas/table/felt", touch = false } },
     node{ "area", fill = true, margin = { 134, 118, 134, 320 },
+        label("empty_txt", { size = { 620, 120 }, type = 25, color = "#fff6e260", overflow = "wrap", hidden = true, key = "R500_EMPTY" }),
         targets, node{ "melds_tr", fill = true } },
     strip,
     node{ "headimg", fill = true,
@@ -124,6 +125,8 @@ return node{ "rummy500_view", fill = true,
     node{ "host_tr", at = { 0, -30 }, size = { 480, 80 }, hidden = true,
         t.gold_button{ "start_tr", at = { -125, 0 }, size = { 230, 76 }, key = "SHARED_26" },
         t.blue_button{ "invite_tr", at = { 125, 0 }, size = { 230, 76 }, key = "MES_GAME_15" } },
+    node{ "finger_tr", size = { 0, 0 }, hidden = true,
+        node{ "hand_img", at = { 12, -46 }, size = { 96, 100 }, image = { art .. "finger", touch = false } } },
     node{ "topCanvas_tr", fill = true },
     node{ "showPop_tr", fill = true },
     bar,

@@ -7,8 +7,8 @@ local function number(name, x, size, type, o)
     o[1], o.anchor, o.at, o.size, o.type, o.bold, o.font, o.overflow = name, "right", { x, 0 }, size, type, true, "digits", "shrink"
     return t.text(o)
 end
-local function heading(x, width, key)
-    return t.text{ "head_txt", anchor = "top right", at = { x, -92 }, size = { width, 30 }, type = 20, color = "#fff6e2b0", key = key, overflow = "shrink" }
+local function heading(name, x, width, key)
+    return t.text{ name, anchor = "top right", at = { x, -92 }, size = { width, 30 }, type = 20, color = "#fff6e2b0", key = key, overflow = "shrink" }
 end
 
 local function row(i)
@@ -32,13 +32,15 @@ return node{ "ry500jiesuan_view", fill = true,
     node{ "constNode", fill = true,
         node{ "title_img", anchor = "top", at = { 0, -10 }, size = { 460, 76 }, image = { common .. "title_bar", touch = false },
             t.text{ "title_txt", fill = true, margin = { 40, 6, 40, 14 }, type = 33, bold = true, color = "money", overflow = "shrink" } },
+        t.icon_button{ "btnShare_tr", icon = "icon_share", color = "blue", anchor = "top left", at = { 24, -16 }, hidden = true },
         t.icon_button{ "btnClose_tr", icon = "icon_close", color = "red", anchor = "top right", at = { -24, -16 } },
         node{ "surplusTime_tr", anchor = "top right", at = { -110, -16 }, size = { 64, 64 }, image = { "ui_atlas/table/timer_track", touch = false },
             t.text{ "surplusTimeValue_txt", fill = true, type = 30, bold = true, font = "digits", color = "money" } } },
     node{ "contentNode", at = { 0, 0 }, size = { 1210, 720 },
         t.text{ "laid_txt", anchor = "top left", at = { 168, -92 }, size = { 430, 30 }, type = 20, color = "#fff6e2b0", key = "R500_LAID", overflow = "shrink" },
         t.text{ "left_txt", anchor = "top left", at = { 606, -92 }, size = { 210, 30 }, type = 20, color = "#fff6e2b0", key = "R500_LEFT", overflow = "shrink" },
-        heading(-288, 90, "JS_UI_03"), heading(-176, 106, "JS_TOTAL"),
+        heading("score_txt", -288, 90, "JS_UI_03"), heading("total_txt", -176, 106, "JS_TOTAL"),
+        t.text{ "goal_txt", anchor = "top", at = { 0, -430 }, size = { 900, 40 }, type = 24, color = "#fff6e2b0", key = "R500_GOAL", overflow = "shrink", hidden = true },
         node{ "mask", fill = true, margin = { 0, 128, 0, 0 }, row(0), row(1), row(2), row(3) } },
     node{ "goldParent", fill = true },
 }

@@ -28,6 +28,9 @@ local function hand(pos, o)
         node{ "resultTypeNode", at = { 0, isOwn and -74 or -58 }, size = { 210, 50 }, hidden = true, image = { common .. "ribbon_gold", touch = false },
             label("result", { fill = true, margin = { 24, 2, 24, 9 }, type = 23, bold = true, color = "ink" }) },
         see,
+        node{ "handType", at = { 0, isOwn and -74 or -50 }, size = { isOwn and 190 or 140, isOwn and 40 or 32 }, hidden = true,
+            image = { common .. "row_dark", touch = false },
+            label("type", { fill = true, margin = { 8, 1, 8, 3 }, type = isOwn and 22 or 18 }) },
         node{ "ThanCardBtn", size = { 0, 0 } },
     }
 end
@@ -99,7 +102,7 @@ local bar = node{ "btnsParent", fill = true,
     icon("btnEmoji_tr", "smile", { anchor = "top left", at = { 84, -12 } }),
     node{ "wifi", anchor = "top left", at = { 178, -43 }, size = { 0, 0 }, pivot = { 0.5, 0.5 } },
     icon("btnHelp_tr", "help", { anchor = "top right", at = { -84, -12 } }),
-    node{ "rightTopNode", anchor = "top right", at = { -14, -12 }, size = { 200, 66 },
+    node{ "rightTopNode", anchor = "top right", at = { -14, -12 }, size = { 200, 62 },
         icon("btnMenu_tr", "menu", { anchor = "right" }),
         node{ "btnOnlineReward", anchor = "right", at = { -140, 0 }, size = { 60, 62 },
             node{ "btnOnlineReward_tr", fill = true, hidden = true, image = { color = "#00000000" },

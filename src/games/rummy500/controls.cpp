@@ -3,6 +3,7 @@
 #include "contracts/common.pb.h"
 #include "contracts/game_table.pb.h"
 #include "contracts/role_lobby.pb.h"
+#include "core/animation_holder.h"
 #include "core/audio_mgr.h"
 #include "core/button_warp.h"
 #include "core/game_common_btn.h"
@@ -20,6 +21,7 @@
 #include "lobby/role_info.h"
 #include "lobby/view_inputs.h"
 #include "lobby/view_parts.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {
@@ -116,6 +118,8 @@ void Rummy500BtnListenerSystem::BindHeads() {
         if (!head) continue;
         const auto show = [this, pos] {
             const auto* player = mData.FindAt(pos);
+            const bool isGuest = GameLobby::Instance()->ePrivateGameState == ePrivateGameState::PrivateGuest;
+            if (!player && isGuest) return Toast("TIPS_PJ_016");
             if (!player) return mData.mIsMatch ? Toast("TIPS_PJ_012") : GameCommonBtn::InviteFriends();
             RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(player->Info());
             UIManager::Instance()->OpenView("roleinfo_view_v2");
@@ -153,7 +157,10 @@ void Rummy500BtnListenerSystem::Fresh() {
     ShowNode(n.pilecard_tr, mData.mGameBeginData != nullptr);
     if (n.pickCardAreaTip_img) rummy500_view::Pulse(n.pickCardAreaTip_img->GetNode(), mData.CanPick());
     if (n.discardHigh_img) rummy500_view::Pulse(n.discardHigh_img->GetNode(), mData.CanDiscard());
-    if (n.discardarea_txt) n.discardarea_txt->GetNode()->SetActive(mData.GetShown().pile.empty());
+    const R500Board shown = mData.GetShown();
+    if (n.discardarea_txt) n.discardarea_txt->GetNode()->SetActive(shown.pile.empty());
+    if (n.empty_txt)
+        n.empty_txt->GetNode()->SetActive(mData.mGameBeginData && shown.melds.empty() && mData.GetTargets().empty());
 
     if (!canPlay) mHintsFor.clear();
     if (canPlay && mHintsFor != mData.GetBoard().hand) {
@@ -170,10 +177,14 @@ void Rummy500BtnListenerSystem::Fresh() {
         ShowText(n.sortBtn_tr.Get(), "label_txt",
                  Localization::GetStr(mData.mIsSortedBySuit ? "R500_BY_RANK" : "R500_BY_SUIT"));
     }
+    if (n.BtnSwitchTable_tr)  // between rounds a seat is kept
+        ButtonWarp::Get(n.BtnSwitchTable_tr.Get(), kClick)
+            ->SetBtnState(mData.mGameBeginData || mData.IsWatcher() ? ButtonWarp::eNormal : ButtonWarp::eDisable);
     const std::string advice = GetAdvice();
     ShowNode(n.card_tips_tr, !advice.empty());
     if (n.card_tips_txt) n.card_tips_txt->SetText(advice);
     FreshPile();
+    ShowFinger();
     // The last card can go nowhere else.
     if (canPlay && mHints.empty() && mHintsFor.size() == 1 && !mData.mSelectCard) {
         mData.mSelected = mHintsFor;
@@ -183,6 +194,7 @@ void Rummy500BtnListenerSystem::Fresh() {
 
 std::string Rummy500BtnListenerSystem::GetAdvice() const {
     const auto text = [](std::string_view key) { return Localization::GetStr(key); };
+    if (mData.mSettleData) return text("R500_OVER");
     if (!mData.mGameBeginData || mData.mTurnRoleId.empty()) return "";
     if (!mData.IsMyTurn()) {
         const auto* player = mData.Find(mData.mTurnRoleId);
@@ -194,6 +206,37 @@ std::string Rummy500BtnListenerSystem::GetAdvice() const {
     if (!mData.GetTargets().empty()) return text("R500_LAY");
     if (mData.CanDiscard()) return text("R500_DISCARD");
     return text(mData.mSelected.empty() ? "R500_PLAY" : "R500_NO_FIT");
+}
+
+/// Points to what comes next, until the player has seen a round to its end.
+void Rummy500BtnListenerSystem::ShowFinger() {
+    Node* finger = mData.mView->mNodes.finger_tr.Get();
+    if (!finger) return;
+    const auto at = Rummy500Data::IsFirstGame() ? GetNextTouch() : std::nullopt;
+    if (at) finger->SetPosition(*at);
+    if (finger->IsSelfActive() == at.has_value()) return;
+    finger->SetActive(at.has_value());
+    finger->SetLocalScale(1);
+    auto* tap = SingleAnimation::Get(finger);
+    if (at)
+        tap->ShowAni(ScaleTo(finger, Vec3(.82f), .45f).SetEase(eEase::eInOutSine).SetLoops(-1, eLoop::eYoyo));
+    else
+        tap->ClearAni();
+}
+
+std::optional<Vec3> Rummy500BtnListenerSystem::GetNextTouch() const {
+    const auto& n = mData.mView->mNodes;
+    const auto at = [](const Node* node) {
+        return node ? std::optional(node->ToWorld(Vec3(node->GetRect().Center(), 0))) : std::nullopt;
+    };
+    if (mData.CanPick()) return at(n.pilecard_tr.Get());
+    if (!mData.CanPlay()) return {};
+    if (const auto targets = mData.GetTargets(); !targets.empty() && n.targets_tr)
+        return at(n.targets_tr->Find("meld" + std::to_string(targets[0])));
+    if (!mHints.empty()) return at(n.hintBtn_tr.Get());
+    if (mData.CanDiscard()) return at(n.discard_tr.Get());
+    if (mData.mSelected.empty() && n.HandCards_tr) return n.HandCards_tr->ToWorld({0, R500HandRadius, 0});
+    return {};
 }
 
 // --- Touches
@@ -211,9 +254,10 @@ void Rummy500BtnListenerSystem::OnClickPile() {
 }
 
 void Rummy500BtnListenerSystem::OnClickHint() {
-    if (!mData.CanPlay() || mHints.empty()) return;
+    if (!mData.CanPlay() || mHints.empty() || !Tutorial::MayClick()) return;
     mData.mSelected = mHints[mHintIndex++ % mHints.size()];
     Tell(eMsg::eFreshUI);
+    Tutorial::TriggerTutorial();
 }
 
 void Rummy500BtnListenerSystem::OnClickSort() {
@@ -325,7 +369,7 @@ int64_t Rummy500BtnListenerSystem::GetPenalty() const {
 void Rummy500BtnListenerSystem::LeaveOrSwitch(bool leaves) {
     const Action go = leaves ? Action([] { LeaveRummy500(true); }) : Action([] { Tell(eMsg::eSwitchTable); });
     const bool isPlaying = mData.mGameBeginData && !mData.IsWatcher();
-    const bool isMatch = mData.mIsMatch && !mData.mBigSettleData && (isPlaying || mData.mSettleData);
+    const bool isMatch = mData.mIsMatch && !mData.mBigSettleData && (isPlaying || mData.mHasScores);
     const int64_t penalty = mData.mIsMatch ? 0 : GetPenalty();
     if (!isMatch && (!isPlaying || !penalty)) return go();
     const std::string words = isMatch ? Localization::GetStr("R500_LEAVE_MATCH")

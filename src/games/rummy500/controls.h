@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "games/rummy500/rummy500_data.h"
 #include "table/card_single_get.h"
 
@@ -18,6 +20,8 @@ private:
     void Fresh();
     void FreshHost();
     std::string GetAdvice() const;
+    void ShowFinger();
+    std::optional<Vec3> GetNextTouch() const;
 
     void OnClickPack();
     void OnClickPile();

@@ -17,7 +17,7 @@ constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eGameViewClose,  eMsg::eFr
                          eMsg::eFreshTurn,      eMsg::eTableShowFresh, eMsg::eRebuildDelay};
 constexpr float kWidth = R500CardWidth, kHeight = R500CardHeight;
 constexpr float kFlight = .35f, kDealt = .2f;
-constexpr float kRadius = 1550;  // of the hand's arc
+constexpr float kRadius = R500HandRadius;
 constexpr int kDealSound = 11, kTouch = 14;
 const Color kDim{.62f, .62f, .62f, 1};
 
@@ -196,6 +196,7 @@ void Rummy500DeskSystem::LayMelds(const R500Melds& melds) {
     if (!area) return;
     const Rect room = area->GetRect();
     const size_t count = std::min(melds.size(), Rummy500Data::kMostMelds);
+    const size_t places = std::min(count + 1, Rummy500Data::kMostMelds);
     const auto getWidth = [&](size_t i, float scale) {
         const size_t cards = i < count && melds[i] ? melds[i]->GetInfo().size() : 3;
         return (kWidth + kShown * (static_cast<float>(cards) - 1)) * scale;
@@ -205,7 +206,7 @@ void Rummy500DeskSystem::LayMelds(const R500Melds& melds) {
     for (;; scale -= .02f) {
         ends.clear();
         float x = 0;
-        for (size_t i = 0; i <= count; ++i) {
+        for (size_t i = 0; i < places; ++i) {
             const float width = getWidth(i, scale) + kGap;
             if (x > 0 && x + width - kGap > room.w) {
                 ends.push_back(i);
@@ -213,7 +214,7 @@ void Rummy500DeskSystem::LayMelds(const R500Melds& melds) {
             }
             x += width;
         }
-        ends.push_back(count + 1);
+        ends.push_back(places);
         if (scale < .42f || static_cast<float>(ends.size()) * (kHeight * scale + kBetween) <= room.h) break;
     }
     mRects = {};
@@ -281,14 +282,14 @@ Vec3 Rummy500DeskSystem::GetSource() const {
     const auto* player = mData.mTurnRoleId.empty() || mData.IsMyTurn() ? nullptr : mData.Find(mData.mTurnRoleId);
     const auto& from = player && player->mPos >= 0 ? mData.mView->mHeads[static_cast<size_t>(player->mPos)]
                                                    : mData.mView->mNodes.pilecard_tr;
-    return from ? from->GetPosition() : Vec3(0);
+    return from ? from->ToWorld(Vec3(from->GetRect().Center(), 0)) : Vec3(0);
 }
 
 void Rummy500DeskSystem::Put(CardValue value, const Place& place, int order) {
     const auto onNew = [&](Node* card) {
         card->SetParent(place.layer.Get(), false);
-        card->SetLocalEuler(Vec3(0));
-        card->SetLocalScale(.5f);
+        card->SetLocalEuler({0, 180, 0});  // it turns up on its way
+        card->SetLocalScale(.6f);
         card->SetPosition(GetSource());
         auto* touches = EventListener::get(card);
         const Ref<Rummy500DeskSystem> self(this);

@@ -89,6 +89,8 @@ bool Rummy500ObserverSystem::HandleMsgSub(int, eMsg id, const Extra&) {
     if (id != eMsg::eObserver || mUIs || !mData.mView || mData.mIsMatch) return false;
     Node* tip = Engine::Get().GetAssets().Make("prefab/ui/observer_tip", mData.mView->mNodes.topCanvas_tr.Get());
     if (!tip) return false;
+    constexpr float kHand = 112;  // who watches has none; the pile stays in sight
+    tip->SetLocalPosition({0, mData.mView->mNodes.topCanvas_tr->GetRect().y + kHand, 0});
     mUIs = std::make_unique<ObserverTips>(tip);
     mUIs->AskToSwitch([] { MsgMgr::Instance()->SendMsg(0, eMsg::eSwitchTable); });
     return false;

@@ -92,9 +92,7 @@ void Rummy500PlayerSystem::Fresh() {
         ShowPart(root, "dec", player && isHost && !isSelf && !begin);
         if (!player) continue;
         head.SetRobotState(player->Info().trusteeship() && !isSelf);
-        const int dealt = begin ? (begin->cards_size() ? begin->cards_size() : mData.CountPlaying() == 2 ? 13 : 7) : 0;
-        ShowText(root, "lobby_chatbg/number",
-                 std::to_string(player->mHandCardsNum < 0 ? dealt : player->mHandCardsNum));
+        ShowText(root, "lobby_chatbg/number", std::to_string(player->mHandCardsNum));
         ShowText(root, "lobby_chatbg/point", std::to_string(std::max(0, player->mScore)));
         if (!isSelf) continue;
         ShowNode(n.trusteeship_tr, player->Info().trusteeship());

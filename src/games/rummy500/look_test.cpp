@@ -153,9 +153,10 @@ public:
                 const CardValue first = GinVodiUtil::SuitRank2Value(suit, rank);
                 table.TakeMeld(slot++, {first, first + 1, first + 2});
             }
-        table.TakeMeld(slot++, {29, 45, 61, strategyUtil::AddExtensionData(1, 29)});
-        EXPECT_EQ(table.GetBoard().melds.size(), 17u);
-        table.TakeHand(Role(), {77, 2});
+        const auto asKing = [](CardValue joker) { return strategyUtil::AddExtensionData(joker, 29); };
+        table.TakeMeld(slot++, {29, 45, asKing(1)});
+        table.TakeMeld(slot++, {61, 77, asKing(2)});
+        EXPECT_EQ(table.GetBoard().melds.size(), Rummy500Data::kMostMelds);
         const bool isLazy = engine->GetRenderer().SetLazy(false);
         mRobot.Do("frame");
         show("b_melds");  // while all cards fly
@@ -187,41 +188,65 @@ public:
         Shoot("f_jokers");
         Click("jokerChoseBg/close_tr");
         EXPECT_TRUE(table.CanPlay());
+
+        auto& host = GameLobby::Instance()->ePrivateGameState;
+        table.RstData();
+        table.mSettleData = nullptr;
+        host = ePrivateGameState::PrivateMaster;
+        MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);
+        show("j_host");
+        host = ePrivateGameState::NoPrivate;
+        MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);
+        table.TakeMeld(0, {17, 18, 19});
+        MsgMgr::Instance()->SendMsg(0, eMsg::eObserver);
+        show("k_watcher");
+        EXPECT_EQ(table.mView->mNodes.melds_tr->GetChildCount(), 3);
     }
 
+    /// To its end, and the next one.
     void SeeAMatch() {
+        all.Control("luck 20 " + Role());
         SitDown(PlayMethodType::Play_Rummy500Tow);
-        ASSERT_TRUE(SeesUntil([] { return !Table().mTurnRoleId.empty(); }));
+        const auto isSeen = [](const char* view) { return Node::FindInScene(std::string("UGUI/Root/") + view); };
+        ASSERT_TRUE(SeesUntil([&] { return isSeen("rummy500Detail_view"); }));
+        See(.8);
+        Shoot("g_begin");
+        ASSERT_TRUE(SeesUntil([&] { return !isSeen("rummy500Detail_view") && !Table().mTurnRoleId.empty(); }));
         See(1);
         Shoot("g_two");
-        Click("btnPointDetail_tr");
-        gin::game::Rummy500ScoreList scores;
-        for (auto& player : Table().mPlayers) {
-            auto& item = *scores.add_perplayerscoreitems();
-            item.set_playername(player.Info().headinfo().name());
-            for (int score : {40, -15, 75, 110, 25, 60, 5}) item.add_scorelist(score + player.mPos * 7);
-        }
-        See(.5);
-        MsgMgr::Instance()->SendMsg(0, eMsg::eR500ReapDetail, scores);
-        See(.5);
-        Shoot("h_scores");
-        Click("icon_close_tr");
-        See(.5);
-        for (const bool hasWon : {false, true}) {
-            gin::game::Rummy500BigSettle end;
-            auto& item = *end.add_items();
-            item.set_winroleid(hasWon ? Role() : "-");
-            item.set_winlostgold(19'000);
-            item.set_name("");
-            item.set_avator("");
-            item.set_icon(1);
-            Table().mBigSettleData = std::make_shared<gin::game::Rummy500BigSettle>(end);
-            UIManager::Instance()->OpenView("RummyTowJiesuanResult_view");
-            See(2);
-            Shoot(hasWon ? "i_won" : "i_lost");
-            if (!hasWon) UIManager::Instance()->CloseView("RummyTowJiesuanResult_view");
-        }
-        Click("btnLeaveNormalWin_tr");
+        int rounds = 0;
+        std::shared_ptr<const gin::game::PersianRummyEnd> last;
+        ASSERT_TRUE(SeesUntil([&] {
+            if (rounds == 2 && Table().CanPick()) {
+                rounds = 100;
+                Click("btnPointDetail_tr");
+                See(1);
+                Shoot("h_scores");
+                EXPECT_TRUE(isSeen("rummy500Detail_view"));
+                Click("icon_close_tr");
+                See(.5);
+            }
+            if (Table().CanPick()) Click("pilecard_tr");
+            if (Table().CanPlay()) PlayOn();
+            if (isSeen("ry500jiesuan_view") && std::exchange(last, Table().mSettleData) != last && ++rounds == 1) {
+                See(1.5);
+                Shoot("h_round");
+            }
+            return isSeen("RummyTowJiesuanResult_view") != nullptr;
+        }));
+        EXPECT_GE(Table().GetSelf()->mTotal, 500);
+        See(2);
+        Shoot("i_won");
+        const auto* before = &Table();
+        Click("btnBackNormalWin_tr");
+        ASSERT_TRUE(SeesUntil([&] { return &Table() != before && Table().CanPick(); }));
+        EXPECT_EQ(Table().GetSelf()->mTotal, 0);
+        gin::game::Rummy500BigSettle lost;
+        Table().mBigSettleData = std::make_shared<gin::game::Rummy500BigSettle>(lost);
+        UIManager::Instance()->OpenView("RummyTowJiesuanResult_view");
+        See(2);
+        Shoot("i_lost");
+        Click("btnLeave_tr");
         See(.5);
         EXPECT_FALSE(IsAtTable());
     }

@@ -25,6 +25,8 @@
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "table/gold_flight.h"
+#include "table/share_link.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {
@@ -34,16 +36,28 @@ constexpr size_t kRows = 4, kRounds = 5, kLongestName = 24;
 const Color kGood = Color::Hex(0x2f8f57), kBad = Color::Hex(0xc4202e), kEven = Color::Hex(0x43260f);
 enum { eWin, eLost, eDraw };
 
-const ViewPaths kSettlePaths("prefab/ui/ry500jiesuan_view",
-                             {"constNode/btnClose_tr", "constNode/surplusTime_tr/surplusTimeValue_txt",
-                              "constNode/title_img/title_txt", "goldParent", "contentNode/mask/SingleItem0_tr",
-                              "contentNode/mask/SingleItem3_tr", "contentNode/mask/SingleItem0_tr/own",
-                              "contentNode/mask/SingleItem0_tr/head/mask/headImg",
-                              "contentNode/mask/SingleItem0_tr/head/playerName",
-                              "contentNode/mask/SingleItem0_tr/winNode", "contentNode/mask/SingleItem0_tr/lostNode",
-                              "contentNode/mask/SingleItem0_tr/singleScore", "contentNode/mask/SingleItem0_tr/allScore",
-                              "contentNode/mask/SingleItem0_tr/winGold", "contentNode/mask/SingleItem0_tr/coin",
-                              "contentNode/mask/SingleItem0_tr/result"});
+const ViewPaths kSettlePaths("prefab/ui/ry500jiesuan_view", {"constNode/btnClose_tr",
+                                                             "constNode/btnShare_tr",
+                                                             "contentNode/goal_txt",
+                                                             "contentNode/laid_txt",
+                                                             "contentNode/left_txt",
+                                                             "contentNode/score_txt",
+                                                             "contentNode/total_txt",
+                                                             "constNode/surplusTime_tr/surplusTimeValue_txt",
+                                                             "constNode/title_img/title_txt",
+                                                             "goldParent",
+                                                             "contentNode/mask/SingleItem0_tr",
+                                                             "contentNode/mask/SingleItem3_tr",
+                                                             "contentNode/mask/SingleItem0_tr/own",
+                                                             "contentNode/mask/SingleItem0_tr/head/mask/headImg",
+                                                             "contentNode/mask/SingleItem0_tr/head/playerName",
+                                                             "contentNode/mask/SingleItem0_tr/winNode",
+                                                             "contentNode/mask/SingleItem0_tr/lostNode",
+                                                             "contentNode/mask/SingleItem0_tr/singleScore",
+                                                             "contentNode/mask/SingleItem0_tr/allScore",
+                                                             "contentNode/mask/SingleItem0_tr/winGold",
+                                                             "contentNode/mask/SingleItem0_tr/coin",
+                                                             "contentNode/mask/SingleItem0_tr/result"});
 const ViewPaths kDetailPaths("prefab/ui/rummy500Detail_view",
                              {"bgmask_tr", "ViewNode_tr/icon_close_tr", "ViewNode_tr/title_txt",
                               "ViewNode_tr/c_rank_tr/rankingInfo/round1_txt",
@@ -91,6 +105,7 @@ void ry500jiesuan_view::OnCreate() {
     UIBase::OnCreate();
     ButtonWarp::Get(GetNode()->Find("constNode/btnClose_tr"), -1)
         ->SetClickFunc({this, &ry500jiesuan_view::OnClickClose});
+    ShareLink::Bind(GetNode()->Find("constNode/btnShare_tr"));
 }
 
 void ry500jiesuan_view::OnShow(const Args& args) {
@@ -99,7 +114,14 @@ void ry500jiesuan_view::OnShow(const Args& args) {
     const auto settle = data ? data->mSettleData : nullptr;
     if (mSurTime || !settle) return;
     std::string title = "R500_OVER";
-    for (int i = 0; i < std::min<int>(settle->items_size(), kRows); ++i) {
+    const int rows = std::min<int>(settle->items_size(), kRows);
+    if (Node* content = GetNode()->Find("contentNode")) {  // fewer rows stand lower
+        constexpr float kLower = 50;
+        content->SetLocalPosition({0, kLower * static_cast<float>(rows - static_cast<int>(kRows)), 0});
+    }
+    ShareRoom(*settle);
+    ShowPart(GetNode(), "contentNode/goal_txt", data->mIsMatch && !data->mBigSettleData);
+    for (int i = 0; i < rows; ++i) {
         const auto& item = settle->items(i);
         Fill(GetNode()->Find(fmt::format("contentNode/mask/SingleItem{}_tr", i)), item);
         if (!IsSelf(item.role())) continue;
@@ -111,10 +133,46 @@ void ry500jiesuan_view::OnShow(const Args& args) {
     mSurTime = std::clamp(singleValue::GetInt("RUMMY_500_JIESUAN_TIME"), 3, 60);
     const auto tick = [this] {
         ShowText(GetNode(), "constNode/surplusTime_tr/surplusTimeValue_txt", std::to_string(mSurTime));
-        if (!mSurTime--) OnClickClose();
+        if (mSurTime)
+            --mSurTime;
+        else if (!Tutorial::IsInTutorial())
+            OnClickClose();
     };
     After(1, {}).SetLoops(-1).OnStep(tick).SetOwner(GetNode());
     tick();
+    constexpr float kRead = 4;
+    if (Tutorial::IsInTutorial())
+        After(kRead, [] { MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshTutorial); }).SetOwner(GetNode());
+}
+
+/// What lay on the table and what was left get as much room as their longest rows need. A match has no gold to show.
+void ry500jiesuan_view::ShareRoom(const gin::game::PersianRummyEnd& settle) {
+    constexpr float kLeft = 168, kGap = 8, kRoom = 640, kGold = 130;
+    constexpr int kFewest = 5;
+    int laid = kFewest, left = kFewest;
+    for (auto& item : settle.items()) {
+        laid = std::max(laid, item.wincards_size());
+        left = std::max(left, item.lostcards_size());
+    }
+    const float more = Rummy500Data::Get()->mIsMatch ? kGold : 0, room = kRoom + more;
+    const float first = room * static_cast<float>(laid) / static_cast<float>(laid + left);
+    const auto place = [](Node* node, float x, float width) {
+        if (!node) return;
+        node->SetAnchoredPosition({x, node->GetAnchoredPosition().y});
+        node->SetSize({width, node->GetSize().y});
+    };
+    const auto fit = [&](Node* at, const char* laidPath, const char* leftPath, const char* score, const char* total) {
+        if (!at) return;
+        place(at->Find(laidPath), kLeft, first);
+        place(at->Find(leftPath), kLeft + first + kGap, room - first);
+        for (const char* path : {score, total})
+            if (Node* number = at->Find(path))
+                place(number, number->GetAnchoredPosition().x + more, number->GetSize().x);
+    };
+    fit(GetNode()->Find("contentNode"), "laid_txt", "left_txt", "score_txt", "total_txt");
+    for (size_t i = 0; i < kRows; ++i)
+        fit(GetNode()->Find(fmt::format("contentNode/mask/SingleItem{}_tr", i)), "winNode", "lostNode", "singleScore",
+            "allScore");
 }
 
 void ry500jiesuan_view::Fill(Node* row, const gin::game::PersianRummySettleItem& item) {
@@ -167,6 +225,7 @@ void ry500jiesuan_view::OnClickClose() {
     const auto data = Rummy500Data::Get();
     AudioMgr::Instance()->PlayOneShot(kClosed);
     UIManager::Instance()->CloseView("ry500jiesuan_view");
+    if (data) data->mSettleData = nullptr;
     if (data && data->mIsInGame && data->mBigSettleData) UIManager::Instance()->OpenView("RummyTowJiesuanResult_view");
 }
 
@@ -213,7 +272,7 @@ void rummy500Detail_view::Fill(const gin::game::Rummy500ScoreList& scores) {
         return std::accumulate(player.scorelist().begin(), player.scorelist().end(), int64_t{0});
     };
     if (Node* panel = GetNode()->Find("ViewNode_tr")) {  // as high as its lines
-        constexpr float kHead = 156, kLine = 66;
+        constexpr float kHead = 206, kLine = 66;
         const int lines = std::clamp<int>(players.size(), 1, kRows);
         panel->SetSize({panel->GetSize().x, kHead + kLine * static_cast<float>(lines)});
     }
@@ -227,7 +286,9 @@ void rummy500Detail_view::Fill(const gin::game::Rummy500ScoreList& scores) {
         if (i >= players.size()) continue;
         const auto& list = players[i].scorelist();
         ShowText(row, "name", OneLine(players[i].playername(), kLongestName));
-        if (auto* name = row->Find<Text>("name")) name->SetColor(i == leader ? kGood : kEven);
+        if (auto* name = row->Find<Text>("name")) name->SetColor(rounds && i == leader ? kGood : kEven);
+        const bool isOwn = players[i].playername() == GameLobby::Instance()->GetPlayer().headinfo().name();
+        row->Get<Image>()->SetSprite(isOwn ? "ui_atlas/common/row_mark" : "ui_atlas/common/row");
         for (int k = 1; k <= static_cast<int>(kRounds); ++k) {
             const std::string path = fmt::format("point{}", k);
             ShowPart(row, path, k <= list.size());

@@ -18,6 +18,7 @@ public:
     void OnShow(const Args& args) override;
 
 private:
+    void ShareRoom(const gin::game::PersianRummyEnd& settle);
     void Fill(Node* row, const gin::game::PersianRummySettleItem& item);
     void FlyGold(const gin::game::PersianRummyEnd& settle);
     void OnClickClose();

@@ -4,12 +4,14 @@
 #include "contracts/game_rummy500.pb.h"
 #include "core/shared_widgets.h"
 #include "core/xlua_mgr.h"
+#include "engine/robot.h"
 #include "games/rummy500/entries.h"
 #include "games/rummy500/net_system.h"
 #include "games/rummy500/offline_server.h"
 #include "games/rummy500/rummy500_view.h"
 #include "net/net_mgr.h"
 #include "table/talk_rig.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {
@@ -103,6 +105,11 @@ protected:
     void Pass(double seconds) {
         for (; seconds > 0; seconds -= .05) Frame(.05);
     }
+    void Click(const std::string& path) {
+        EXPECT_EQ(Robot(*engine).Do("click " + path), "ok") << path;
+        Pass(.1);
+    }
+    static void Tell(eMsg id) { MsgMgr::Instance()->SendMsg(0, id); }
 };
 
 TEST_F(Rummy500Round, WhatIsRefusedLiesWhereItLayAndMayBeTriedAgain) {
@@ -254,6 +261,145 @@ TEST_F(Rummy500Round, NeedsNoServerToBeTried) {
     EXPECT_FALSE(Now().mIsInGame);
 }
 
+TEST_F(Rummy500Round, TheHostOfAPrivateTableStartsItAndSendsPeopleAway) {
+    GameLobby::Instance()->ePrivateGameState = ePrivateGameState::PrivateMaster;
+    Tell(eMsg::eFreshPlayer);
+    const auto& n = Now().mView->mNodes;
+    Pass(.3);
+    EXPECT_TRUE(n.host_tr->IsActive());
+    Click("head1_tr/1/dec");
+    EXPECT_EQ(NextAsked<PrivateGameKick>(CMD_C2S_GAME_PRIVATE_GAME_KICK).role_id(), kOther);
+    Click("start_tr");
+    EXPECT_EQ(NextAsked<PrivateGameBegin>(CMD_C2S_GAME_PRIVATE_GAME_BEGIN).game_id(), 0xABC);
+
+    // Alone, nobody can start.
+    for (auto* role : {kOther, kThird}) {
+        LeaveTable gone;
+        gone.set_id(role);
+        Say(CMD_S2C_GAME_RIVAL_LEAVE, gone);
+    }
+    Click("start_tr");
+    EXPECT_TRUE(AllAsked<PrivateGameBegin>(CMD_C2S_GAME_PRIVATE_GAME_BEGIN).empty());
+    SayBegin("Ac 2c 3c");
+    EXPECT_FALSE(n.host_tr->IsActive());
+    GameLobby::Instance()->ePrivateGameState = ePrivateGameState::NoPrivate;
+}
+
+TEST_F(Rummy500Round, AWatcherSeesAllAndTouchesNothing) {
+    auto players = MakePlayers<PrepareNextRound>();
+    players.mutable_players(0)->mutable_info()->set_iswatcher(true);
+    Say(CMD_S2C_GAME_PREPARE_NEXT_ROUND, players);
+    SayBegin("");
+    SayTurn(kOther);
+    SayStick(0, Row("4h 5h 6h"), true, {}, kOther);
+    Pass(1);
+    const auto hasTip = [] { return Now().mView->mNodes.topCanvas_tr->Find("observer_tip(Clone)") != nullptr; };
+    EXPECT_TRUE(hasTip());
+    EXPECT_EQ(Now().GetBoard().melds.size(), 1u);
+    EXPECT_EQ(Now().Find(kOther)->mHandCardsNum, 5);
+    Click("pilecard_tr");
+    EXPECT_TRUE(AllAsked<PickCardPersianRummyC2S>(CMD_C2S_GAME_PERSIANRUMMY_PICK).empty());
+    Click("btn_switch");
+    NextAsked<gin::common::EmptyMessage>(CMD_C2S_GAME_SWITCH_TABLE);
+
+    // With a seat of their own, they are asked no more; and again, should they lose it.
+    SayPlayers<PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND);
+    Pass(.1);
+    EXPECT_FALSE(hasTip());
+    Say(CMD_S2C_GAME_PREPARE_NEXT_ROUND, players);
+    Pass(.1);
+    EXPECT_TRUE(hasTip());
+}
+
+/// The rival may give up at any moment between two rounds.
+TEST_F(Rummy500Round, AMatchEndsWithItsResult) {
+    const auto isSeen = [](const char* view) { return Node::FindInScene(std::string("UGUI/Root/") + view) != nullptr; };
+    const std::vector<std::function<void()>> moments{
+        [] {},
+        [&] { Pass(3.5); },
+        [&] { Click("ry500jiesuan_view/constNode/btnClose_tr"); },
+        [] { SayPlayers<PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND); },
+        [] { SayBegin("Ac 2c 3c"); },
+    };
+    for (size_t moment = 0; moment < moments.size(); ++moment) {
+        SCOPED_TRACE(moment);
+        LeaveRummy500(true);
+        EnterTable(PlayMethodType::Play_Rummy500Tow);
+        SayBegin("Ac 2c 3c");
+        SayEnd();
+        for (size_t i = 0; i <= moment; ++i) moments[i]();
+        Rummy500BigSettle end;
+        auto& item = *end.add_items();
+        item.set_winroleid(kSelf);
+        item.set_winlostgold(950);
+        item.set_name("");
+        item.set_avator("");
+        item.set_icon(1);
+        Say(CMD_S2C_GAME_RUMMY500_BIGSETTLE, end);
+        for (int i = 0; i < 15 && !isSeen("RummyTowJiesuanResult_view"); ++i) Pass(1);
+        EXPECT_TRUE(isSeen("RummyTowJiesuanResult_view/ViewNode_tr/normalWinNode_tr"));
+    }
+    Pass(12);
+    EXPECT_FALSE(Now().mIsInGame) << "who does nothing leaves";
+}
+
+TEST_F(Rummy500Round, BeginnersAreShownTheWayOnce) {
+    const auto& n = Now().mView->mNodes;
+    const auto pointsAt = [&](const Node* node) {
+        return n.finger_tr->IsActive() &&
+               glm::distance(n.finger_tr->GetPosition(), node->ToWorld(Vec3(node->GetRect().Center(), 0))) < 1e-3f;
+    };
+    SayBegin("Ac 2c 3c 9h Kh");
+    SayTurn(kOther);
+    EXPECT_FALSE(n.finger_tr->IsActive());
+    SayTurn();
+    EXPECT_TRUE(pointsAt(n.pilecard_tr.Get()));
+    SayPick(Row("5d"));
+    EXPECT_TRUE(pointsAt(n.hintBtn_tr.Get()));
+    Click("hintBtn_tr");
+    EXPECT_TRUE(pointsAt(n.targets_tr->Find("meld18")));
+    Click("targets_tr/meld18");
+    SayStick(0, Row("Ac 2c 3c"));
+    EXPECT_TRUE(n.finger_tr->IsActive()) << "at the hand";
+    Now().Select(Row("Kh")[0], true);
+    Tell(eMsg::eFreshUI);
+    EXPECT_TRUE(pointsAt(n.discard_tr.Get()));
+    SayEnd();
+    EXPECT_FALSE(n.finger_tr->IsActive());
+    SayPlayers<PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND);
+    SayBegin("Ac 2c 3c 9h Kh");
+    SayTurn();
+    EXPECT_TRUE(Now().CanPick());
+    EXPECT_FALSE(n.finger_tr->IsActive());
+}
+
+/// The tutorial's server is a script. Whatever the player does next is the right thing.
+TEST_F(Rummy500Round, AFirstLessonIsWon) {
+    LeaveRummy500(true);
+    int steps = 0;
+    Tutorial::sIsInTutorial = [] { return true; };
+    Tutorial::sIsClickDue = [] { return true; };
+    Tutorial::sTriggerTutorial = [&] { ++steps; };
+    ASSERT_TRUE(GinEntryUtil::Enter(PlayMethodType::Play_Rummy500));
+    Pass(4);
+    ASSERT_TRUE(Now().CanPick());
+    EXPECT_EQ(Now().CountPlaying(), 2);
+    EXPECT_EQ(Hand(), "Ks 3h 4h 5h 6h 7h 8h");
+    Click("pilecard_tr");
+    EXPECT_EQ(steps, 1) << "a card was taken";
+    Click("hintBtn_tr");
+    Click("targets_tr/meld18");
+    EXPECT_EQ(steps, 3) << "the last card goes by itself";
+    ASSERT_TRUE(Now().mSettleData);
+    EXPECT_EQ(Now().mSettleData->items(0).role(), kSelf);
+    Pass(20);
+    EXPECT_TRUE(Node::FindInScene("UGUI/Root/ry500jiesuan_view")) << "there is time to read";
+    Tutorial::sIsInTutorial = {};
+    Tutorial::sIsClickDue = {};
+    Tutorial::sTriggerTutorial = {};
+    LeaveRummy500(true);
+}
+
 /// Each way out at each moment: the server hears of it once at most, and nothing stays behind.
 TEST_F(Rummy500Round, MayEndAtAnyMoment) {
     const std::vector<std::function<void()>> moments{
@@ -270,6 +416,8 @@ TEST_F(Rummy500Round, MayEndAtAnyMoment) {
     };
     LeaveTable gone;
     gone.set_id(kSelf);
+    MaintenanceInfo maintenance;
+    maintenance.set_maintenancemsg("Back at noon.");
     RoundTimeOutRsp late;
     late.set_count(3);
     struct Way {
@@ -283,6 +431,9 @@ TEST_F(Rummy500Round, MayEndAtAnyMoment) {
         {0, [&] { Say(CMD_S2C_GAME_TIMEOUT, late); }},
         {0, [] { Say(CMD_S2C_GAME_TRUSTEESHIP_QUIT, gin::common::EmptyMessage()); }},
         {0, [] { Say(CMD_S2C_GAME_NO_ENOUGH_MONEY, gin::common::EmptyMessage()); }},
+        {0, [&] { Say(CMD_S2C_GAME_MAINTENANCE, maintenance, 169); }},
+        {0, [] { Say(CMD_S2C_GAME_ENTER, gin::common::EmptyMessage(), 5); }},
+        {0, [] { Rummy500Web::Now()->TryTimeOutCallBack(); }},
     };
     for (size_t moment = 0; moment < moments.size(); ++moment)
         for (size_t way = 0; way < ways.size(); ++way) {

@@ -5,6 +5,7 @@
 #include "contracts/game_rummy500.pb.h"
 #include "contracts/game_table.pb.h"
 #include "engine/engine.h"
+#include "engine/store.h"
 #include "games/rummy500/entries.h"
 #include "games/rummy500/rummy500_view.h"
 #include "lobby/role_info.h"
@@ -17,6 +18,7 @@ using strategyUtil::RemoveExtensionData;
 
 constexpr double kPatience = 4;  // seconds for an answer
 constexpr size_t kMostPlayers = 12;
+constexpr const char* kFirstGame = "FirstGameTagRummy500";  // stored once it is over
 
 bool IsSelf(std::string_view role) {
     return RoleInfo::Instance()->isSelfId(role);
@@ -109,6 +111,7 @@ int Rummy500Data::CountPlaying() const {
 void Rummy500Data::RstData() {
     mPlayers.clear();
     mGameBeginData = nullptr;
+    mSettleData = nullptr;
     mTableRemainCardsNum = 0;
     mIsPlayStage = false;
     SetTurn("");
@@ -127,11 +130,20 @@ void Rummy500Data::Begin(std::shared_ptr<const gin::game::Begin> begin) {
     mBoard.hand = Plain({cards.begin(), cards.end()});
     Sort();
     TakePile({mGameBeginData->firstcardid()});
+    const int dealt = mGameBeginData->cards_size() ? mGameBeginData->cards_size() : CountPlaying() == 2 ? 13 : 7;
     for (auto& player : mPlayers) {
-        player.mHandCardsNum = -1;
+        player.mHandCardsNum = player.IsWatcher() ? 0 : dealt;
         player.mScore = 0;
     }
     if (auto* self = GetSelf()) self->mTotal = mGameBeginData->playertotalscore();
+}
+
+bool Rummy500Data::IsFirstGame() {
+    return !Engine::Get().GetStore().Has(kFirstGame);
+}
+
+void Rummy500Data::EndFirstGame() {
+    if (!IsWatcher()) Engine::Get().GetStore().SetText(kFirstGame, "1");
 }
 
 void Rummy500Data::SetTurn(std::string_view role, int round) {

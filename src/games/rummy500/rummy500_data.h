@@ -27,10 +27,10 @@ class rummy500_view;
 /// A player as the others see them.
 struct RY500PlayerData {
     std::shared_ptr<gin::game::GamePlayer> mPlayer;
-    int mPos = -1;           ///< as the seats stand on the screen, the own one first
-    int mHandCardsNum = -1;  ///< -1: as dealt
-    int mScore = 0;          ///< laid down in this round
-    int mTotal = 0;          ///< of the rounds before
+    int mPos = -1;  ///< as the seats stand on the screen, the own one first
+    int mHandCardsNum = 0;
+    int mScore = 0;  ///< laid down in this round
+    int mTotal = 0;  ///< of the rounds before
     const gin::common::PlayerInfo& Info() const;
     const std::string& RoleId() const;
     bool IsWatcher() const;
@@ -79,10 +79,12 @@ public:
 
     void RstData();  ///< for the next one; the players come anew
     void Begin(std::shared_ptr<const gin::game::Begin> begin);
-    std::shared_ptr<const gin::game::Begin> mGameBeginData;  ///< none between rounds
-    std::shared_ptr<const gin::game::PersianRummyEnd> mSettleData;
+    std::shared_ptr<const gin::game::Begin> mGameBeginData;              ///< none between rounds
+    std::shared_ptr<const gin::game::PersianRummyEnd> mSettleData;       ///< until it has been seen
     std::shared_ptr<const gin::game::Rummy500BigSettle> mBigSettleData;  ///< the match is over
-    bool mHasScores = false;                                             ///< a round has been played here
+    static bool IsFirstGame();                                           ///< on this device
+    void EndFirstGame();
+    bool mHasScores = false;  ///< a round has been played here
     int mTableRemainCardsNum = 0;
     bool mIsPlayStage = false;
     std::string mTurnRoleId;

@@ -12,6 +12,7 @@ namespace cr {
 class GameCommonBtn;
 
 inline constexpr float R500CardWidth = 105, R500CardHeight = 152;
+inline constexpr float R500HandRadius = 1550;  ///< of the hand's arc
 
 /// The Rummy 500 table: places and widgets, no game. The table's systems work on it.
 class rummy500_view : public UIBase {
@@ -20,10 +21,10 @@ public:
         Ref<Node> melds_tr, targets_tr, pilecard_tr, discard_tr, card_tips_tr, HandCards_tr, hintBtn_tr, sortBtn_tr,
             start_tr, invite_tr, host_tr, btnPointDetail_tr, btnBack_tr, BtnSwitchTable_tr, jokerChose_tr,
             jokerChooseBg_tr, discardPile_tr, discardPile_closeclick_tr, discardbg_tr, pileClose, jokerClose,
-            groupAni_tr, willBegin_tr, topCanvas_tr, showPop_tr, trusteeship_tr, trusteCancel_tr, wifi;
+            groupAni_tr, willBegin_tr, finger_tr, topCanvas_tr, showPop_tr, trusteeship_tr, trusteCancel_tr, wifi;
         Ref<Image> pickCardAreaTip_img, disArea_img, discardHigh_img;
         Ref<Text> remaincard_txt, pileTitle, discardarea_txt, card_tips_txt, meldPoint_txt, gold_txt, kind_txt,
-            willBeginLabel_txt;
+            willBeginLabel_txt, empty_txt;
     } mNodes;
     std::array<Ref<Node>, 4> mHeads;
 

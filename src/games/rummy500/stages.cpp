@@ -5,6 +5,7 @@
 #include "games/rummy500/rummy500_data.h"
 #include "games/rummy500/rummy500_view.h"
 #include "lobby/game_lobby.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {
@@ -34,6 +35,7 @@ struct EnterStage : R500Stage<eEnterGame> {
     void begin() override {
         UIManager::Instance()->CloseAll(false);
         UIManager::Instance()->OpenView("rummy500_view");
+        if (Tutorial::IsInTutorial() && View()) MsgMgr::Instance()->SendMsg(0, eMsg::eGetGameViewIns, mData.mView);
     }
 };
 
@@ -64,17 +66,8 @@ struct TurnsStage : R500Stage<ePlay> {
 struct SettlementStage : R500Stage<eSettlement> {
     using R500Stage::R500Stage;
     void begin() override {
-        constexpr float kBanner = 1, kResult = 3;
-        const Sequence s;
-        mTween = Sequence(s)
-                     .CallAt(kBanner,
-                             [this] {
-                                 if (View() && !mData.mIsMatch) View()->ShowBanner("R500_OVER");
-                             })
-                     .CallAt(kResult, [this] {
-                         if (View()) View()->HideBanner();
-                         UIManager::Instance()->OpenView("ry500jiesuan_view");
-                     });
+        constexpr float kResult = 3;
+        mTween = After(kResult, [] { UIManager::Instance()->OpenView("ry500jiesuan_view"); });
     }
 };
 

@@ -33,6 +33,21 @@ Vec3 TurnOf(int index, bool isUp) {
     return isUp ? Vec3(0, 0, lean) : Vec3(0, 180, -lean);
 }
 
+std::string NameOf(eCardsGroupType type) {
+    static constexpr const char* kTexts[] = {"GV_25", "GV_24", "GV_23", "GV_19", "GV_22", "PATTI_TRAIL"};
+    return type == eCardsGroupType::Null ? "" : Localization::GetStr(kTexts[static_cast<int>(type)]);
+}
+
+/// Tells newcomers what an open hand is. The winner's says it in gold.
+void ShowName(const TeenPattiData& table, int pos, bool on) {
+    const auto* player = table.mPlayers.GetPlayerByPos(pos);
+    Node* plate = table.mView ? table.mView->GetCardGroup(pos, "handType") : nullptr;
+    if (!player || !plate) return;
+    const std::string name = NameOf(player->mGrpEnum);
+    ShowText(plate, "type", name);
+    plate->SetActive(on && !name.empty() && !(table.mIsGameEnd && table.mWinnerId == player->RoleId()));
+}
+
 void Pop(Sequence& s, float at, Node* card, float seconds) {
     s.Insert(at, ScaleTo(card, Vec3(kRaised), seconds).SetEase(eEase::eInSine));
     s.Insert(at + seconds, ScaleTo(card, Vec3(kRest), seconds).SetEase(eEase::eInSine));
@@ -185,6 +200,7 @@ void PattiCards::Turn() {
         SetFaces(*player);
         if (table.IsRebuild()) {
             SetTurned(hand, !back);
+            ShowName(table, player->mPos, !back);
             continue;
         }
         Sequence s;
@@ -201,8 +217,16 @@ void PattiCards::Turn() {
             }
         };
         turn(true);
+        s.CallAt(at, [pos = player->mPos] {
+            auto& now = Data();
+            ShowName(now, pos, true);
+            if (pos == 0 && !now.mIsGameEnd) PlayTypeSound(now.mPlayers.GetSelf()->mGrpEnum);
+        });
         at += kLookAt;
-        if (back) turn(false);
+        if (back) {
+            s.CallAt(at, [pos = player->mPos] { ShowName(Data(), pos, false); });
+            turn(false);
+        }
         std::erase_if(mFlips, [](auto& flip) { return !flip.run.IsAlive(); });
         mFlips.push_back({player->mPos, back, s.SetOwner(table.mView->GetNode())});
     }
@@ -213,17 +237,18 @@ void PattiCards::EndTurn() {
         if (!flip.run.IsAlive()) continue;
         flip.run.Kill();
         SetTurned(mHands[static_cast<size_t>(flip.pos)], !flip.isBack);
+        ShowName(Data(), flip.pos, !flip.isBack);
     }
 }
 
 void PattiCards::ShowType() {
-    static constexpr const char* kTexts[] = {"GV_25", "GV_24", "GV_23", "GV_19", "GV_22", "PATTI_TRAIL"};
     auto& table = Data();
     const auto* winner = table.mPlayers.GetPlayerById(table.mWinnerId);
     if (!table.mView || !winner || winner->mPos < 0 || winner->mGrpEnum == eCardsGroupType::Null) return;
     Node* badge = table.mView->GetCardGroup(winner->mPos, "resultTypeNode");
     if (!badge) return;
-    ShowText(badge, "result", Localization::GetStr(kTexts[static_cast<int>(winner->mGrpEnum)]));
+    ShowText(badge, "result", NameOf(winner->mGrpEnum));
+    ShowName(table, winner->mPos, false);
     badge->SetActive(true);
     badge->SetLocalScale(0);
     SingleAnimation::Get(badge)->ShowAni(ScaleTo(badge, Vec3(1), .35f).SetEase(eEase::eOutBack));
@@ -238,7 +263,7 @@ void PattiCards::RemoveLeft() {
     for (auto& role : std::exchange(table.mUiData.mWillFreshData, {})) {
         const auto* player = table.mPlayers.GetPlayerById(role);
         if (!player || player->mPos < 0 || !table.mView) continue;
-        for (auto* part : {"btnSee", "stateLabel", "resultTypeNode"})
+        for (auto* part : {"btnSee", "stateLabel", "handType", "resultTypeNode"})
             ShowNode(table.mView->GetCardGroup(player->mPos, part), false);
         Remove(mHands[static_cast<size_t>(player->mPos)]);
     }

@@ -4,6 +4,7 @@
 #include "contracts/game_table.pb.h"
 #include "contracts/game_teenpatti.pb.h"
 #include "core/animation_holder.h"
+#include "core/fit_text.h"
 #include "core/localization.h"
 #include "core/number_show_ani.h"
 #include "core/system_setting.h"
@@ -29,6 +30,7 @@ constexpr eMsg kMessages[] = {eMsg::eGameViewCreate,     eMsg::eFreshPlayer,    
                               eMsg::eFreshHeadThanThink, eMsg::ePlayerLevelGame, eMsg::eRefTrusteeshipState};
 
 constexpr float kMarkTime = 2;
+constexpr size_t kLongestName = 60;
 
 }  // namespace
 
@@ -46,7 +48,11 @@ public:
           mYes(root->Find("thanCardState/thanCardYes")),
           mNo(root->Find("thanCardState/thanCardNo")),
           mThink(root->Find("thanCardState/think")) {
-        if (auto* money = root->Find<Text>("coinRoot/coinNum")) mMoney = NumberShowAni::Get(money->GetNode());
+        if (auto* money = root->Find<Text>("coinRoot/coinNum")) {
+            mMoney = NumberShowAni::Get(money->GetNode());
+            mMoney->mPositiveCol_ = Color::Hex(0x9dff8a);  // they float over the face
+            mMoney->mNegativeCol_ = Color::Hex(0xff9a86);
+        }
     }
     void HideMarks() {
         for (auto& mark : {mWin, mDark, mDefeat, mYes, mNo, mThink}) ShowNode(mark, false);
@@ -160,6 +166,7 @@ void TeenPattiPlayerSystem::Fresh() {
         ShowNode(head.mWatcher, player && player->IsWatcher());
         ShowNode(head.mDark, player && player->mIsPack);
         head.SetPlayer(player ? &player->Info() : nullptr);
+        if (player && !isSelf && head.name) head.name->SetText(OneLine(player->Info().headinfo().name(), kLongestName));
         if (!player) {
             ShowNode(head.mWin, false);
             continue;

@@ -41,6 +41,7 @@ void TeenPattiPanelSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
     for (eMsg id : kMessages) MsgMgr::Instance()->UnRegist(id, this);
     mTwinkle.Kill();
+    mAnswer.Kill();
 }
 
 bool TeenPattiPanelSystem::HandleMsgSub(int, eMsg id, const Extra&) {
@@ -48,6 +49,10 @@ bool TeenPattiPanelSystem::HandleMsgSub(int, eMsg id, const Extra&) {
     if (!table->mView) return false;
     Fresh(*table);
     switch (id) {
+        case eMsg::eTPSetYouThanCard:
+            ShowTimeToAnswer(*table);
+            break;
+        case eMsg::eFreshUI:
         case eMsg::eFreshTurn:
         case eMsg::eTP2DiscardPack:
         case eMsg::eTP2SeeCard:
@@ -67,6 +72,7 @@ void TeenPattiPanelSystem::Fresh(TeenPattiData& table) {
     const bool isAsked = table.mIsSelThanCard,
                isOpen = !isAsked && table.IsMyTurn() && table.mIsMarchGame && !table.IsPack() && !table.mIsGameEnd;
     ShowNode(n.affirmThanCard_tr, isAsked);
+    if (!isAsked) mAnswer.Kill();
     ShowNode(n.operatorNode_tr, isOpen);
     ShowNode(n.infoShowAreaNode_tr, !isAsked && !isOpen);
     if (!isOpen) return FreshLimits(table);
@@ -100,6 +106,20 @@ void TeenPattiPanelSystem::FreshLimits(TeenPattiData& table) {
     show(n.bootValue_txt, "SHOW_TEEN_PATTI_3", Amount(boot));
     show(n.maxChaal_txt, "SHOW_TEEN_PATTI_4", Amount(boot * singleValue::GetInt("MAX_CHAAL")));
     show(n.maxPot_txt, "SHOW_TEEN_PATTI_1", Amount(boot * singleValue::GetInt("MAX_POT")));
+}
+
+/// It stands on the button that is taken when nobody answers. The server keeps the time.
+void TeenPattiPanelSystem::ShowTimeToAnswer(TeenPattiData& table) {
+    Node* refuse = table.mView->mNodes.btn_no_tr.Get();
+    Text* label = refuse ? refuse->GetInChildren<Text>(true) : nullptr;
+    if (!label) return;
+    constexpr int kSeconds = 10;
+    auto tick = [label, word = Localization::GetStr("PATTI_NO"), left = kSeconds]() mutable {
+        label->SetText(left > 0 ? fmt::format("{} ({})", word, left--) : word);
+    };
+    tick();
+    mAnswer.Kill();
+    mAnswer = Sequence().Interval(1).Call(tick).SetLoops(-1).SetOwner(refuse);
 }
 
 // --- When few stakes are left, the money blinks

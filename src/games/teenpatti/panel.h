@@ -16,10 +16,12 @@ public:
 private:
     void Fresh(TeenPattiData& table);
     void FreshLimits(TeenPattiData& table);
+    void ShowTimeToAnswer(TeenPattiData& table);
     void FreshMoneyWarning(TeenPattiData& table);
     void StartTwinkle();
     void EndTwinkle();
 
+    Tween mAnswer;
     Tween mTwinkle;
     bool mIsFinally = false;  ///< for the last stake, more blinks
 };

@@ -125,8 +125,7 @@ void TexasBetBtnSystem::ShowActions(bool on) {
     ShowNode(n.allIn_tr, isOpen && !offer.CanRaise());
     if (n.callNum_txt) n.callNum_txt->SetText(Amount(offer.call));
     if (n.allInNum_txt) n.allInNum_txt->SetText(Amount(offer.coins));
-    if (!isOpen && n.addCoinRoot_tr && n.addCoinRoot_tr->IsSelfActive())
-        Data().mView->GetPanels()->SetShow(n.addCoinRoot_tr.Get(), false);
+    if (!isOpen && n.addCoinRoot_tr && n.addCoinRoot_tr->IsSelfActive()) Data().mView->GetPanels()->HideAll();
 }
 
 void TexasBetBtnSystem::SendBet(int64_t chips) {

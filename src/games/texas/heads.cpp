@@ -66,10 +66,11 @@ public:
 
 TexasPlayerSystem::TexasPlayerSystem() {
     auto& table = Data();
-    table.On(eHandBegin, {this, &TexasPlayerSystem::BeginHand});
+    table.On(eHandBegin, {this, &TexasPlayerSystem::FreshAll});
     table.On(eTurnBegin, {this, &TexasPlayerSystem::ShowTurn});
     table.On(eServerTurnBetDown, {this, &TexasPlayerSystem::EndTurn});
     table.On(eBigTurnEnd, {this, &TexasPlayerSystem::CollectBets});
+    table.On(eGameSettle, {this, &TexasPlayerSystem::FreshAll});  // all-in is over
 }
 
 TexasPlayerSystem::~TexasPlayerSystem() = default;
@@ -120,7 +121,8 @@ void TexasPlayerSystem::Fresh(int seat) {
     if (head.mShownId != id || !player) head.SetPlayer(player ? &player->mServerData->info() : nullptr);
     if (seat == 0 && head.name) head.name->SetText(player ? Localization::GetStr("GV_YOU") : "");
     const auto state = player ? player->mPlayerGameState : P::eGamePlay;
-    ShowNode(head.mDealer, player && id == Data().mDealerId);
+    const Node* win = head.mRoot->Find("win");
+    ShowNode(head.mDealer, player && id == Data().mDealerId && !(win && win->IsSelfActive()));
     ShowNode(head.mCoinControl, player);
     ShowPart(head.mRoot.Get(), "plate", player);
     ShowNode(head.mDark, state == P::eGameFold || state == P::eGameObserver);
@@ -161,7 +163,7 @@ void TexasPlayerSystem::FreshOwnGold() {
 
 // --- Turns
 
-void TexasPlayerSystem::BeginHand() {
+void TexasPlayerSystem::FreshAll() {
     MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);
 }
 

@@ -108,7 +108,7 @@ struct TexasNetSystem::Messages {
     static void Begin(T&, const Got<gin::game::Begin>& m) {
         auto& data = Data();
         auto* self = data.GetSelf();
-        if (!self) return;  // of a link that was lost
+        if (!self || !data.mDealerId.empty()) return;  // of a link that was lost, or said twice: blinds are paid once
         data.mTurnTime = m->turn();
         if (m->cards_size() >= 2 && self->IsIn() && IsTexasCard(m->cards(0)) && IsTexasCard(m->cards(1)))
             self->mTurnCards = {m->cards(0), m->cards(1)};
@@ -124,27 +124,32 @@ struct TexasNetSystem::Messages {
     }
 
     static void Turn(T&, const Got<gin::game::Turn>& m) {
-        if (!IsRunning()) return;
+        if (!IsRunning() || m->id() == Data().mTurnId) return;
         Data().mTurnId = m->id();
+        Data().mHasActed = false;
         TexasData::Fire(eTurnBegin);
     }
 
     static void Raise(T&, const Got<gin::game::RetRaise>& m) {
         auto* player = Find(m->role());
-        if (!player || !IsRunning()) return;
+        if (!player || !IsRunning() || WasTold(*player)) return;
         Data().Bet(*player, m->gold());
         const bool isCheck = player->mTurnState == eTexasBet::eCheck;
         PlayTexasSound(player->mTurnState == eTexasBet::eAllIn ? 56 : isCheck ? 44 : 55);
         Acted(*player);
     }
 
+    /// Nobody acts twice in a turn.
+    static bool WasTold(const TexasPlayerData& player) {
+        return player.mId == Data().mTurnId && std::exchange(Data().mHasActed, true);
+    }
     static void Acted(const TexasPlayerData& player) {
         FreshPlayer(player.mId);
         TexasData::Fire(eServerTurnBetDown);
     }
 
     static void Fold(TexasPlayerData* player) {
-        if (!player || !IsRunning()) return;
+        if (!player || !IsRunning() || player->mPlayerGameState == TexasPlayerData::eGameFold) return;
         player->mPlayerGameState = TexasPlayerData::eGameFold;
         player->mTurnState = eTexasBet::eFold;
         PlayTexasSound(42);
@@ -156,8 +161,11 @@ struct TexasNetSystem::Messages {
     static void Board(T&, const Got<gin::game::DrawCard>& m) {
         if (!IsRunning()) return;
         auto& cards = Data().mCards;
+        const size_t before = cards.size();
         for (CardValue card : m->cards())
-            if (IsTexasCard(card) && cards.size() < poker_view::kBoard) cards.push_back(card);
+            if (IsTexasCard(card) && cards.size() < poker_view::kBoard && !std::ranges::count(cards, card))
+                cards.push_back(card);
+        if (cards.size() == before) return;
         Data().mTurnId.clear();
         TexasData::Fire(eBigTurnEnd);
     }

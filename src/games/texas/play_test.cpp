@@ -106,7 +106,7 @@ protected:
 
     std::string mDealer;
     const TexasData* mHand = nullptr;
-    int mTries = 0, mCompared = 0;
+    int mTries = 0, mCompared = 0, mDoubled = 0;
 };
 
 /// Anything that the buttons offer, some of it twice.
@@ -116,7 +116,22 @@ void TexasPlay::Move() {
     if (!table.mDealerId.empty() && &table != mHand) {
         mHand = &table;
         ++mStarted;
+        const Truth truth = GetTruth();
+        ASSERT_EQ(truth.moved, -(truth.pot + truth.kept)) << "in hand " << mStarted;
     }
+    // Some words come twice.
+    if (const auto web = NetMgr::Instance()->GetGameWeb(); web && !web->mGetMsgHook)
+        web->mGetMsgHook = [this](const S2CMsgData& data) {
+            static constexpr eMsgId kOfHand[] = {CMD_S2C_GAME_NOTIFY_BEGIN, CMD_S2C_GAME_BEGIN,
+                                                 CMD_S2C_GAME_TURN,         CMD_S2C_GAME_RAISE,
+                                                 CMD_S2C_GAME_DRAW_CARD,    CMD_S2C_GAME_DROP_CUR_ROUND,
+                                                 CMD_S2C_GAME_RIVAL_DROPED, CMD_S2C_GAME_OVER,
+                                                 CMD_S2C_GAME_RIVAL_LEAVE,  CMD_S2C_GAME_PREPARE_NEXT_ROUND};
+            if (!data.errorCode && std::ranges::count(kOfHand, data.ms) && Chance(5)) {
+                ++mDoubled;
+                NetMgr::Instance()->AddServerMsg(data);
+            }
+        };
     if (Chance(1) && Chance(30)) AskTexas(CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage());
     if (Chance(2)) {
         gin::game::C2STexasAutoBuyGold change;
@@ -130,6 +145,8 @@ void TexasPlay::Move() {
         if (Chance(3)) Press(choices[mRandom() % 4]);
         return;
     }
+    if (!mTries) ASSERT_TRUE(Agrees()) << "in hand " << mStarted;
+    if (!IsAtTable() || !IsMyMove()) return;
     ASSERT_LT(++mTries, 400) << "nothing can be done";
     std::this_thread::sleep_for(std::chrono::milliseconds(1));  // an answer takes as long
     if (Chance(8)) return Press(n.fold_tr);
@@ -242,6 +259,7 @@ TEST_F(TexasPlay, NoChipIsLostIn1000Hands) {
         for (auto& [role, money] : truth.money) EXPECT_GE(money, 0);
     });
     EXPECT_GT(mCompared, 1000) << "turns at which all sums were compared";
+    EXPECT_GT(mDoubled, 300);
 }
 
 }  // namespace

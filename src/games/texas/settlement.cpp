@@ -48,15 +48,32 @@ void TexasStageSystem::Settle() {
     Sequence s;
     s.Interval(wait);
     for (int i = table.mServerOverData->poolsettles_size() - 1; i >= 0; --i) {
-        s.Call([this, i, over = table.mServerOverData] { ShowPot(over->poolsettles(i)); });
+        s.Call([this, i, over = table.mServerOverData] {
+            if (over->poolsettles_size() > 1) NamePot(over->poolsettles(i), i == 0);
+            ShowPot(over->poolsettles(i));
+        });
         s.Interval(each);
     }
     s.Call([] {
+        if (const auto view = Data().mView; view && view->mNodes.betTotal1_tr)
+            view->mNodes.betTotal1_tr->SetLocalScale(0);  // whatever the server's sums
         TexasData::Fire(eSettleDown);
         if (!TexasData::IsRebuild() && RoomHooks::Get().profile.isRankUpdateDue())
             UIManager::Instance()->OpenView("rankUpdate_view");
     });
     mSettle = PlayTexas(s);
+}
+
+/// Of several pots, the players are told which one is shown.
+void TexasStageSystem::NamePot(const gin::game::Over& pot, bool isMain) {
+    if (!Data().mView) return;
+    int64_t chips = 0;
+    for (auto& settle : pot.settles()) chips += settle.gold();
+    const auto& n = Data().mView->mNodes;
+    ShowNode(n.potName_tr, true);
+    if (!n.potName_txt) return;
+    n.potName_txt->SetText(
+        fmt::format("{}  {}", Localization::GetStr(isMain ? "TEXAS_MAIN_POT" : "TEXAS_SIDE_POT"), Amount(chips)));
 }
 
 void TexasStageSystem::ShowPot(const gin::game::Over& pot) {
@@ -181,6 +198,7 @@ void TexasStageSystem::LightCards(const gin::game::Over& pot) {
         if (!head) continue;
         const bool hasWon = player && winners.contains(player->mId);
         ShowPart(head, "win", hasWon);
+        if (hasWon) ShowPart(head, "bar", false);  // the sign is there
         if (player && player->IsIn() && !hasWon) dark.emplace_back(head);
     }
     view.Darken(std::move(dark));

@@ -40,6 +40,7 @@ private:
 
     // --- The result: pot after pot, the main pot last
     void Settle();
+    void NamePot(const gin::game::Over& pot, bool isMain);
     void ShowPot(const gin::game::Over& pot);
     void ShowHands(const gin::game::Over& pot);
     void ShowType(const gin::game::Over& pot);

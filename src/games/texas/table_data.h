@@ -103,6 +103,7 @@ public:
     int64_t mOneBet = 0;  ///< the big blind
     int mTurnTime = 0;    ///< seconds
     std::string mTurnId, mDealerId;
+    bool mHasActed = false;         ///< whose turn it is has bet already: the next turn is yet to be told
     std::vector<CardValue> mCards;  ///< the board
     int64_t mTotalBet = 0;          ///< the pot, without the bets that still lie before the players
     int64_t mTurnMaxBet = 0;        ///< the most that somebody has paid in this betting round

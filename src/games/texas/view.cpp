@@ -26,6 +26,8 @@ const ViewNodes<N> kNodes(
         {"turnNumber/betTotal1_tr/bet/betTotalNum1_txt", &N::betTotalNum1_txt},
         {"settleNum_txt", &N::settleNum_txt},
         {"SettleResult/SettleBack_tr", &N::SettleBack_tr},
+        {"SettleResult/potName_tr", &N::potName_tr},
+        {"SettleResult/potName_tr/potName_txt", &N::potName_txt},
         {"SettleResult/group/texasTypeInfo_txt", &N::texasTypeInfo_txt},
         {"SettleResult/group/cardAdd_tr", &N::cardAdd_tr},
         {"RatioTexasTypeShow_tr", &N::RatioTexasTypeShow_tr},
@@ -169,6 +171,11 @@ bool poker_view::HandleMsg(int, eMsg id, const Extra&) {
     if (mNodes.chatRedPointTips_txt)
         mNodes.chatRedPointTips_txt->SetText(unread > 0 ? std::to_string(std::min(unread, kMostShown)) : "");
     return false;
+}
+
+void poker_view::TogglePanel(const Ref<Node>& panel, bool isOpen) {
+    if (!GetPanels() || !panel) return;
+    isOpen ? GetPanels()->HideAll() : GetPanels()->SetShow(panel.Get(), true);
 }
 
 // --- Cards

@@ -1,5 +1,6 @@
 #include "contracts/game_rummy.pb.h"
 #include "contracts/game_table.pb.h"
+#include "contracts/role_compete.pb.h"
 #include "rummy/rummy13/entries.h"
 #include "rummy/rummy13/gin13_rummy.h"
 #include "rummy/table/game_view.h"
@@ -34,6 +35,13 @@ protected:
         ASSERT_TRUE(game == PlayMethodType::Play_13PRIX ? GinEntryUtil::enter13PRIX()
                                                         : GinEntryUtil::EnterGame(0, false));
         ASSERT_TRUE(Until([] { return Gin13Rummy::mIsInGame() && Flow().mSelfPlayer(); }));
+    }
+    void SignUp() {
+        gin::role::PrixSignUpC2S sign;
+        sign.set_gametype(100);
+        GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_PRIX_SIGNUP, sign);
+        ASSERT_TRUE(Until([] { return GameLobby::Instance()->PSinfo->issigned(); }));
+        all.Control("tournament game");
     }
     /// As a good player would: true when something was done.
     bool Play() {
@@ -80,6 +88,7 @@ TEST_F(PlayTest, EveryGameIsPlayedToItsEndAndGoesOn) {
     for (auto game : {PlayMethodType::Play_13, PlayMethodType::Play_Pool, PlayMethodType::Play_13PRIX}) {
         SCOPED_TRACE(static_cast<int>(game));
         all.Control("luck 1 " + Role());
+        if (game == PlayMethodType::Play_13PRIX) SignUp();
         Enter(game);
         mStarted = mOver = 0;
         bool isNext = false;

@@ -8,6 +8,7 @@
 #include "core/audio_mgr.h"
 #include "core/custom_layout.h"
 #include "core/localization.h"
+#include "core/room_hooks.h"
 #include "core/system_setting.h"
 #include "core/trans_press.h"
 #include "core/ui_manager.h"
@@ -524,6 +525,7 @@ void game_view::EnableGinKikeInfo(bool show, int num, std::string_view text) {
 void game_view::DisableTopUIs() {
     for (const char* view : {"jiesuan_view", "gamechat_view", "roleinfo_view_v2", "tutorial_view"})
         UIManager::Instance()->CloseView(view);
+    RoomHooks::Get().people.hideFaces();
     auto* top = mNodes.TopEv_tr ? mNodes.TopEv_tr->Get<TransePress>() : nullptr;
     if (!top) return;
     PointerEvent none;

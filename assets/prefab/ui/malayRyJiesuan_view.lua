@@ -1,0 +1,54 @@
+-- The result of a Malay rummy round: what was left in each hand, what it counts, and what that cost or brought.
+local t = require "theme"
+local common, art = "ui_atlas/common/", "ui_atlas/malay/"
+
+local columns = { joker = { 664, 76, "MALAY_JOKERS" }, boom = { 748, 96, "MALAY_MULTIPLIER" }, score = { 852, 104, "MALAY_POINTS" } }
+local function column(name, color)
+    local x, width = table.unpack(columns[name])
+    return t.text{ name .. "_txt", anchor = "left", at = { x, 0 }, size = { width, 56 }, type = 31, bold = true, font = "digits", color = color, overflow = "shrink" }
+end
+local function heading(x, width, key)
+    return t.text{ key, anchor = "top left", at = { x, -92 }, size = { width, 30 }, type = 20, color = "#fff6e2b0", key = key, overflow = "shrink" }
+end
+
+local function row(i)
+    return node{ "SingleItem" .. i .. "_tr", anchor = "top", at = { 0, -(i * 142) }, size = { 1210, 134 }, hidden = true, image = "ui_atlas/jiesuan/js_grey",
+        node{ "selfFrame", fill = true, margin = { -5, -5, -5, -4 }, hidden = true, image = { "ui_atlas/jiesuan/own", touch = false } },
+        node{ "head", anchor = "left", at = { 46, 0 }, size = { 140, 130 },
+            node{ "mask", anchor = "top", at = { 0, -14 }, size = { 70, 70 }, mask = "circle",
+                node{ "headImg", fill = true, image = { "ui_atlas/headImage/photoimg_0", touch = false } } },
+            node{ "frame_img", anchor = "top", at = { 0, -7 }, size = { 84, 84 }, image = { "ui_atlas/table/head_frame", touch = false } },
+            t.text{ "playerName", anchor = "bottom", at = { 0, 10 }, size = { 140, 28 }, type = 20, bold = true, overflow = "shorten" } },
+        node{ "rank", anchor = "top left", at = { 16, 0 }, size = { 40, 50 }, image = { art .. "flag_1", touch = false } },
+        node{ "cardsArea", anchor = "left", at = { 196, 0 }, size = { 456, 122 }, image = { "ui_atlas/jiesuan/tray", touch = false },
+            node{ "mask", fill = true },
+            node{ "totalSorce", anchor = "bottom right", at = { -4, 2 }, size = { 66, 40 }, pivot = { 0.5, 0.5 }, scale = 0, image = { common .. "row_dark", touch = false },
+                t.text{ "label", fill = true, margin = { 6, 2, 6, 5 }, type = 23, bold = true, color = "money", font = "digits", overflow = "shrink" } } },
+        column("joker", "ink"), column("boom", "ink"), column("score", "ink"),
+        node{ "coin", anchor = "right", at = { -196, 0 }, size = { 30, 30 }, image = { common .. "icon_coin", touch = false } },
+        t.text{ "settleSorce", anchor = "right", at = { -22, 0 }, size = { 166, 56 }, type = 31, bold = true, font = "digits", overflow = "shrink" },
+        node{ "discount", anchor = "top right", at = { -40, -2 }, size = { 130, 36 }, hidden = true, image = { common .. "ribbon_gold", touch = false },
+            t.text{ "label", fill = true, margin = { 30, 1, 30, 7 }, type = 19, bold = true, font = "digits", overflow = "shrink" } },
+        t.text{ "surNode", anchor = "bottom right", at = { -22, 8 }, size = { 166, 26 }, type = 18, bold = true, color = "bad", key = "MALAY_BROKE", hidden = true, overflow = "shrink" },
+        node{ "result", anchor = "top left", at = { 100, 0 }, size = { 156, 46 }, scale = 0.62,
+            t.sign{ "winner", sign = "winner", hidden = true }, t.sign{ "lost", sign = "lost", hidden = true },
+            node{ "win", size = { 156, 46 }, hidden = true, image = { art .. "sign_win", touch = false },
+                t.text{ "word_txt", fill = true, margin = { 18, 4, 18, 9 }, type = 23, bold = true, color = "cream", key = "SIGN_WIN", overflow = "shrink" } },
+            node{ "out", size = { 156, 46 }, hidden = true, image = { common .. "ribbon_grey", touch = false },
+                t.text{ "word_txt", fill = true, margin = { 24, 4, 24, 9 }, type = 23, bold = true, color = "cream", key = "MALAY_OUT", overflow = "shrink" } } } }
+end
+
+return node{ "malayRyJiesuan_view", fill = true,
+    node{ "room_img", fill = true, margin = { -200, -60, -200, -60 }, image = "ui_atlas/table/felt" },
+    node{ "constNode", fill = true,
+        node{ "title_img", anchor = "top", at = { 0, -10 }, size = { 460, 76 }, image = { common .. "title_bar", touch = false },
+            t.text{ "title_txt", fill = true, margin = { 40, 6, 40, 14 }, type = 33, bold = true, color = "money", overflow = "shrink" } },
+        t.red_button{ "btnExit_tr", anchor = "top left", at = { 24, -16 }, size = { 190, 64 }, type = 23, key = "ROOM_LEAVE" },
+        t.gold_button{ "btnPlayAgain_tr", anchor = "top right", at = { -24, -16 }, size = { 230, 64 }, type = 23, key = "MALAY_AGAIN" },
+        node{ "surplusTime_tr", anchor = "top right", at = { -266, -16 }, size = { 64, 64 }, image = { "ui_atlas/table/timer_track", touch = false },
+            t.text{ "surplusTimeValue_txt", fill = true, type = 30, bold = true, font = "digits", color = "money" } } },
+    node{ "contentNode", at = { 0, 0 }, size = { 1210, 720 },
+        heading(196, 456, "MALAY_LEFT"), heading(columns.joker[1], columns.joker[2], columns.joker[3]),
+        heading(columns.boom[1], columns.boom[2], columns.boom[3]), heading(columns.score[1], columns.score[2], columns.score[3]),
+        node{ "mask", fill = true, margin = { 0, 128, 0, 0 }, row(0), row(1), row(2), row(3) } },
+}

@@ -1,0 +1,68 @@
+// Malay rummy, as people play it: from its tile to a round won, and the same after the client has died on the way; once
+// at a table for four, once for three.
+#include "road.h"
+
+namespace cr {
+namespace {
+
+class MalayRoad : public Road {
+protected:
+    void Open(const char* view) {
+        client = Start({"--guest", "--size", "640x360"});
+        Expect(fmt::format("wait {} 50", view));
+    }
+    void SitDown(bool isForThree) {
+        Do("advance 1");
+        for (int i = 0; i < 2 && isForThree; ++i) {  // its tile is one of the last
+            Do("press 560 180");
+            Do("drag 60 180 0.3");
+            Do("release");
+            Do("advance 1");
+        }
+        Expect(fmt::format("click lobbyItem_malay{}(Clone)", isForThree ? 3 : 4));
+        Expect("wait stake_0 10");
+        Do("advance 1");
+        Expect("click stake_0");
+        Expect("wait malayRy_view 20");
+    }
+    /// What the hint shows goes where it is lit.
+    void LayAHint() {
+        Do("click btnHint_tr");
+        Do("advance 0.4");
+        for (int place = 0; place < 24; ++place)
+            if (Do(fmt::format("click tabItem_{}/frame", place)).empty()) break;
+        Do("advance 0.4");
+        Do("click selItem_0");
+    }
+};
+
+TEST_F(MalayRoad, ARoundIsWonAlsoWhenTheClientDies) {
+    Open("lobby_view_v2");
+    servers->Control("crowd 3");
+    servers->Control("pace 3");
+    for (const bool dies : {false, true}) {
+        SCOPED_TRACE(dies);
+        servers->Control("luck");
+        SitDown(dies);
+        ASSERT_TRUE(Until([&] {
+            if (Sees("btnHint_tr")) LayAHint();
+            return Do("tree cardsArea_tr").find("malayRy_card") != std::string::npos;
+        }));
+        if (dies) {
+            client->Kill();
+            Open("malayRy_view");
+            ASSERT_TRUE(Until([&] { return Sees("handCardsArea_tr/malayRy_card(Clone)"); }));
+        }
+        ASSERT_TRUE(Until([&] {
+            if (!Sees("malayRyJiesuan_view")) LayAHint();
+            return Sees("malayRyJiesuan_view");
+        }));
+        EXPECT_EQ(Do("wait text \"You won!\" 5"), "");
+        EXPECT_EQ(Sees("SingleItem3_tr"), !dies);
+        Expect("click constNode/btnExit_tr");
+        Expect("wait lobby_view_v2 20");
+    }
+}
+
+}  // namespace
+}  // namespace cr

@@ -1,0 +1,210 @@
+#include "games/malay/controls.h"
+
+#include "contracts/common.pb.h"
+#include "contracts/game_table.pb.h"
+#include "core/audio_mgr.h"
+#include "core/button_warp.h"
+#include "core/localization.h"
+#include "engine/assets.h"
+#include "engine/engine.h"
+#include "games/malay/entries.h"
+#include "games/malay/local_server.h"
+#include "games/malay/malay_view.h"
+#include "games/malay/net_system.h"
+#include "lobby/view_parts.h"
+#include "table/card_single_get.h"
+
+namespace cr {
+namespace {
+
+constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer,  eMsg::eFreshUI,
+                         eMsg::eFreshTurn,      eMsg::eRebuildDelay, eMsg::eMalayRyHandCardsAndBtnsDisable,
+                         eMsg::eDealingBegin,   eMsg::eDealingEnd};
+constexpr int kClick = 2, kSorts = 13;
+
+void Click(const Ref<Node>& button, Action click) {
+    if (button) ButtonWarp::Get(button.Get(), kClick)->SetClickFunc(std::move(click));
+}
+
+}  // namespace
+
+void MalayRyBtnListenerSystem::RegistMsg() {
+    SystemBase::RegistMsg();
+    for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
+}
+
+void MalayRyBtnListenerSystem::UnRegistMsg() {
+    SystemBase::UnRegistMsg();
+    for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
+}
+
+bool MalayRyBtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {
+    if (!mData.mView) return false;
+    if (id == eMsg::eGameViewCreate) Bind();
+    if (id == eMsg::eFreshTurn) {
+        CloseChoice();
+        mHint = 0;
+    }
+    if (id == eMsg::eDealingBegin || id == eMsg::eDealingEnd) mIsDealt = id == eMsg::eDealingEnd;
+    if (!mData.IsRebuild()) Fresh();
+    return false;
+}
+
+/// While the player comes back after a lost link, the view outlives its systems.
+void MalayRyBtnListenerSystem::Bind() {
+    auto& n = mData.mView->mNodes;
+    Click(n.btnHint_tr, {this, &MalayRyBtnListenerSystem::OnClickHint});
+    Click(n.btnSort_tr, {this, &MalayRyBtnListenerSystem::OnClickSort});
+    Click(n.btnBack_tr, {this, &MalayRyBtnListenerSystem::OnClickLeave});
+    for (int i = 0; i < kMostMalayMelds; ++i)
+        if (Node* frame = n.tableContent_tr ? n.tableContent_tr->Find(fmt::format("tabItem_{}/frame", i)) : nullptr)
+            EventListener::get(frame)->onClick = [self = Ref(this), i] {
+                if (self) self->OnClickMeld(i);
+            };
+    Click(n.selClose, {this, &MalayRyBtnListenerSystem::CloseChoice});
+    Click(n.selShade, {this, &MalayRyBtnListenerSystem::CloseChoice});
+    Click(n.popNode_tr, [view = mData.mView] { ShowNode(view->mNodes.boomTipNode_tr, true); });
+    Click(n.boomTipNode_tr, [view = mData.mView] { ShowNode(view->mNodes.boomTipNode_tr, false); });
+    Click(n.trusteCancel_tr, [] {
+        gin::game::C2SChangeTrusteeShip back;
+        back.set_state(false);
+        MalayRyNetSystem::Send(eMsgId::CMD_C2S_GAME_CHANGE_TRUSTEESHIP, back);
+    });
+}
+
+// --- What can be done now
+
+void MalayRyBtnListenerSystem::Fresh() {
+    auto& n = mData.mView->mNodes;
+    const bool isPlaying = mData.mIsGameBegin && !mData.HasFolded();
+    ShowNode(n.vsBtns_tr, mData.mIsGameBegin && mIsDealt);
+    const auto enable = [](const Ref<Node>& button, bool on) {
+        if (button) ButtonWarp::Get(button.Get(), kClick)->SetBtnState(on ? ButtonWarp::eNormal : ButtonWarp::eDisable);
+    };
+    enable(n.btnHint_tr, isPlaying && mData.GetHints().IsPossible());
+    enable(n.btnSort_tr, isPlaying);
+    if (n.btnSort_tr)
+        ShowText(n.btnSort_tr.Get(), "label_txt",
+                 Localization::GetStr(mData.mIsSortedBySuit ? "MALAY_BY_RANK" : "MALAY_BY_SUIT"));
+    const std::string advice = GetAdvice();
+    ShowNode(n.tips_tr, !advice.empty());
+    if (n.tips_txt) n.tips_txt->SetText(advice);
+}
+
+std::string MalayRyBtnListenerSystem::GetAdvice() const {
+    const auto text = [](std::string_view key) { return Localization::GetStr(key); };
+    if (!mData.mIsGameBegin || mData.mTurnRoleId.empty()) return "";
+    if (mData.HasFolded()) return text(mData.isMyFirstTurn ? "MALAY_NO_SEQUENCE" : "MALAY_NO_MOVE");
+    if (!mData.IsMyTurn()) {
+        const auto* player = mData.Find(mData.mTurnRoleId);
+        return player ? Localization::Format("MALAY_WAIT", player->Info().headinfo().name()) : "";
+    }
+    if (!mData.CanPlay()) return "";
+    if (!mData.GetTargets().empty()) return text("MALAY_LAY");
+    if (!mData.mSelected.empty()) return text(mData.isMyFirstTurn ? "MALAY_FIRST" : "MALAY_NO_FIT");
+    return text(mData.isMyFirstTurn ? "MALAY_FIRST" : "MALAY_PLAY");
+}
+
+// --- Touches
+
+/// One hint after another, then none.
+void MalayRyBtnListenerSystem::OnClickHint() {
+    const auto& hints = mData.GetHints().mPossibles;
+    if (mData.HasFolded() || mData.IsAsking() || hints.empty()) return;
+    if (mHint < hints.size())
+        mData.Select(hints[mHint][0].GetDatas());
+    else
+        mData.mSelected.clear();
+    mHint = (mHint + 1) % (hints.size() + 1);
+    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
+}
+
+void MalayRyBtnListenerSystem::OnClickSort() {
+    if (!mData.mIsGameBegin || mData.HasFolded()) return;
+    AudioMgr::Instance()->PlayOneShot(kSorts);
+    mData.Sort();
+    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
+}
+
+/// Where the jokers could stand for several cards, the player chooses.
+void MalayRyBtnListenerSystem::OnClickMeld(int index) {
+    const auto targets = mData.GetTargets();
+    const auto melds = targets.find(index);
+    if (melds == targets.end() || melds->second.empty()) return;
+    if (melds->second.size() > 1) return OpenChoice(melds->second);
+    MalayRyNetSystem::StickCards(mData, melds->second[0]);
+}
+
+void MalayRyBtnListenerSystem::OpenChoice(const std::vector<MalayRyTableItem>& melds) {
+    constexpr float kEdge = 5, kScale = .7f, kRowGap = 14;
+    constexpr int kMost = 9, kColumns = 3;
+    auto& n = mData.mView->mNodes;
+    if (!n.selPage_tr || !n.selCont_tr) return;
+    CloseChoice();
+    n.selPage_tr->SetActive(true);
+    const int count = std::min<int>(std::ssize(melds), kMost);
+    const int columns = count <= 4 ? std::min(count, 2) : kColumns, lines = (count + columns - 1) / columns;
+    constexpr float kAround = 140, kRow = 130;
+    Node* panel = n.selCont_tr->GetParent();
+    panel->SetSize({panel->GetSize().x, kAround + static_cast<float>(lines) * (kRow + kRowGap)});
+    const Vec2 room = n.selCont_tr->GetSize();
+    const float width =
+        std::min((room.x - kRowGap * static_cast<float>(columns - 1)) / static_cast<float>(columns), 420.f);
+    for (int i = 0; i < count; ++i) {
+        Node* row = n.selCont_tr->Find(fmt::format("selItem_{}", i));
+        Node* area = row ? row->Find("cardsArea") : nullptr;
+        if (!area) return;
+        const int line = i / columns, inLine = std::min(columns, count - line * columns);
+        row->SetActive(true);
+        row->SetSize({width, row->GetSize().y});
+        row->SetLocalPosition(
+            {(static_cast<float>(i % columns) - static_cast<float>(inLine - 1) / 2) * (width + kRowGap),
+             (static_cast<float>(lines - 1) / 2 - static_cast<float>(line)) * (row->GetSize().y + kRowGap), 0});
+        const auto& cards = melds[static_cast<size_t>(i)].GetDatas();
+        const float card = MalayCardWidth * kScale, wide = area->GetSize().x - 2 * kEdge;
+        const float step = std::min(card + 4, (wide - card) / std::max(1.f, static_cast<float>(cards.size()) - 1));
+        float x = -step * static_cast<float>(cards.size() - 1) / 2;
+        for (CardValue value : cards) {
+            Node* made = Engine::Get().GetAssets().Make("prefab/ui/malayRy_card", area);
+            if (!made) return;
+            mChoiceCards.emplace_back(made);
+            made->SetLocalPosition({x, 0, 0});
+            made->SetLocalScale(kScale);
+            x += step;
+            CardObjects::InitCard(made, "Card", strategyUtil::RemoveExtensionData(value));
+            auto* face = made->Find<Image>("Card");
+            if (face) face->SetTakesTouches(false);
+            auto* stands = made->Find<Image>("pre");
+            if (GinVodiUtil::GetSuit(value) || !face || !stands) continue;
+            face->SetSprite("ui_atlas/malay/joker1");
+            stands->GetNode()->SetActive(true);
+            stands->SetSprite(
+                fmt::format("ui_atlas/malay/joker_{}", GinVodiUtil::GetRank(strategyUtil::GetExtensionData(value))));
+        }
+        ButtonWarp::Get(row, kClick)->SetClickFunc([self = Ref(this), meld = melds[static_cast<size_t>(i)]] {
+            if (!self) return;
+            self->CloseChoice();
+            MalayRyNetSystem::StickCards(self->mData, meld);
+        });
+    }
+}
+
+void MalayRyBtnListenerSystem::CloseChoice() {
+    auto& n = mData.mView->mNodes;
+    for (auto& card : std::exchange(mChoiceCards, {}))
+        if (card) card->Destroy();
+    ShowNode(n.selPage_tr, false);
+    if (n.selCont_tr)
+        for (Node* row : n.selCont_tr->GetChildren()) row->SetActive(false);
+}
+
+/// Nobody leaves others alone in a round. The server says when the seat is free.
+void MalayRyBtnListenerSystem::OnClickLeave() {
+    if (MalayRyLocalServer::IsChosen()) return LeaveMalay(false);
+    const auto* self = mData.GetSelf();
+    if (mData.mIsGameBegin && self && self->mState != MalayRyPlayerData::eOut)
+        return TableMessages::OpenBox("SHARED_22", "TIPS_MALAY_RUMMY_1", "SHARED_18");
+    MalayRyNetSystem::AskToLeave();
+}
+
+}  // namespace cr

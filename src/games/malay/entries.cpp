@@ -1,0 +1,96 @@
+#include "games/malay/entries.h"
+
+#include "contracts/game_table.pb.h"
+#include "core/audio_mgr.h"
+#include "core/ui_manager.h"
+#include "games/malay/local_server.h"
+#include "games/malay/malay_data.h"
+#include "games/malay/net_system.h"
+#include "games/malay/parts.h"
+#include "games/malay/stages.h"
+#include "lobby/entry_util.h"
+#include "lobby/lobby_view.h"
+#include "net/heart.h"
+#include "net/net_mgr.h"
+
+namespace cr {
+namespace {
+
+constexpr int kMusic = 62;
+
+/// comesBack: what the player sees stays until the new table stands.
+void CloseTable(bool comesBack) {
+    if (auto* web = MalayRyWeb::Now()) web->GetReplay().mIsRebuild = false;  // a replay that runs ends here
+    MalayRyStages::sGoesOn = comesBack;
+    MsgMgr::Instance()->SendMsg(0, eMsg::eGameOver);
+    MsgMgr::Instance()->SendMsg(0, eMsg::eQuitGame);
+    MalayRyStages::sGoesOn = false;
+    NetMgr::Instance()->CloseGameWeb();
+}
+
+}  // namespace
+
+std::shared_ptr<IGameViewCreator> MalayRyEntry::GetCreator() {
+    if (auto old = MalayRyData::Get()) Engine::Get().KeepUntilFrameEnd(old);  // its handlers may be running
+    const auto data = std::make_shared<MalayRyData>(mIsFourTable);
+    GlobalData::Instance()->SetData(data);
+    data->mSystems = MakeMalayParts(*data);
+    data->mSystems.push_back(MakeSystem<MalayRyNetSystem>(*data));
+    data->mSystems.push_back(MakeStageSystem<MalayRyStages>(*data));
+    return nullptr;
+}
+
+int MalayRyEntry::Enter() {
+    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kMusic);
+    return 0;
+}
+
+// --- The connection
+
+MalayRyWeb::MalayRyWeb() : TableWeb("malayRyWeb") {
+    sNow = this;
+    if (!MalayRyLocalServer::IsChosen()) return;
+    mWeb = std::make_shared<WarpLocalServerWeb>(this, std::make_shared<MalayRyLocalServer>());
+    NetMgr::Instance()->SetGameWeb(mWeb);
+}
+
+MalayRyWeb::~MalayRyWeb() {
+    if (sNow == this) sNow = nullptr;
+}
+
+void MalayRyWeb::AddGameHeart() {
+    mWeb->AddHeart<GameHeart>();
+}
+
+bool MalayRyWeb::OnReConnect() {
+    const auto data = MalayRyData::Get();
+    if (!data || !data->mIsInGame) return false;
+    const bool comesBack = NetReconnectControl::Instance()->CanReconnect(GetWebUniqueName());
+    CloseTable(comesBack);
+    if (comesBack)
+        GinEntryUtil::Enter(data->mIsFourTable ? PlayMethodType::Play_MalayRy_4 : PlayMethodType::Play_MalayRy_3);
+    return false;
+}
+
+void MalayRyWeb::TryTimeOutCallBack() {
+    CloseTable(false);
+}
+
+void LeaveMalay(bool tells) {
+    const auto data = MalayRyData::Get();
+    if (!data || !data->mIsInGame) return;  // the way out has been taken
+    if (auto* web = MalayRyWeb::Now(); web && tells) {
+        web->GetReplay().mStopSendMsg = false;
+        web->SendNetMsg(eMsgId::CMD_C2S_GAME_QUIT, gin::game::Quit());
+    }
+    CloseTable(false);
+}
+
+void RegistMalay() {
+    RegistMalayViews();
+    GinEntryUtil::Regist<MalayRyEntry_3, MalayRyWeb>(PlayMethodType::Play_MalayRy_3);
+    GinEntryUtil::Regist<MalayRyEntry_4, MalayRyWeb>(PlayMethodType::Play_MalayRy_4);
+    lobby_view_v2::sMoreGames.insert(PlayMethodType::Play_MalayRy_3);
+}
+
+}  // namespace cr

@@ -1,0 +1,50 @@
+#pragma once
+#include "lobby/entry_base.h"
+#include "table/table_web.h"
+
+namespace cr {
+
+/// The way to a Malay rummy table: for three or for four, round by round.
+class MalayRyEntry : public GameEntryBase {
+public:
+    std::shared_ptr<IGameViewCreator> GetCreator() override;  ///< builds the table's systems
+    std::shared_ptr<IGameStageMgr> GetState() override { return nullptr; }
+    int Enter() override;
+
+protected:
+    explicit MalayRyEntry(bool isFourTable) : mIsFourTable(isFourTable) {}
+
+private:
+    const bool mIsFourTable;
+};
+
+struct MalayRyEntry_3 : MalayRyEntry {
+    MalayRyEntry_3() : MalayRyEntry(false) {}
+};
+struct MalayRyEntry_4 : MalayRyEntry {
+    MalayRyEntry_4() : MalayRyEntry(true) {}
+};
+
+class MalayRyWeb : public TableWeb {
+public:
+    MalayRyWeb();
+    ~MalayRyWeb() override;
+    static MalayRyWeb* Now() { return sNow; }  ///< none before the first table
+    bool IsRebuild() { return GetReplay().mIsRebuild; }
+    void AddGameHeart();  ///< once the server has let the player in
+
+    /// Twice in a row the player comes back to the table by itself.
+    bool OnReConnect() override;
+    void TryTimeOutCallBack() override;
+
+private:
+    static inline MalayRyWeb* sNow = nullptr;
+};
+
+/// To the lobby. "tells": the server does not know yet.
+void LeaveMalay(bool tells);
+
+/// Makes the game known to the lobby. Once, at the start.
+void RegistMalay();
+
+}  // namespace cr

@@ -1,0 +1,28 @@
+#pragma once
+#include <array>
+
+#include "games/malay/malay_data.h"
+#include "table/seat_head.h"
+
+namespace cr {
+
+/// The players around the table.
+class MalayRyPlayerSystem : public SystemBase {
+public:
+    explicit MalayRyPlayerSystem(MalayRyData& data) : mData(data) {}
+    void RegistMsg() override;
+    void UnRegistMsg() override;
+    bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
+
+private:
+    void CreateHeadUi();
+    void Fresh();
+    void ShowTurn();
+    void ShowProfile(int pos) const;
+
+    MalayRyData& mData;
+    std::array<std::unique_ptr<SeatHead>, 4> mHeads;
+    std::array<bool, 4> mIsWarned{};  ///< that few cards are left
+};
+
+}  // namespace cr

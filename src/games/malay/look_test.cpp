@@ -1,0 +1,224 @@
+#include "contracts/game_malay.pb.h"
+#include "core/localization.h"
+#include "core/xlua_mgr.h"
+#include "engine/renderer.h"
+#include "engine/robot.h"
+#include "games/malay/entries.h"
+#include "games/malay/malay_data.h"
+#include "games/malay/malay_view.h"
+#include "lobby/entry_util.h"
+#include "table/play_rig.h"
+
+namespace cr {
+namespace {
+
+EngineConfig Sized(int width, int height, bool draws) {
+    EngineConfig c;
+    c.width = width;
+    c.height = height;
+    if (draws) c.drawing = EngineConfig::eOffscreen;
+    return c;
+}
+
+/// A player who sees the table, and touches what is on it.
+class SeenMalay : public TableRig {
+public:
+    SeenMalay(int width, int height, const char* language, const char* folder)
+        : TableRig(RegistMalay, "malayRy_view", Sized(width, height, folder)), mFolder(folder), mWidth(width) {
+        XLuaMgr::Instance()->LoadLua();
+        Localization::ChangeLanguage(language);
+        RegistMalay();
+        all.GetHost().Do([&] { all.GetTables().mPace = 1; });
+        SetGold();
+    }
+    void TestBody() override {}
+    bool IsAtTable() const override { return MalayRyData::Get() && Table().mIsInGame; }
+    bool Agrees() override { return true; }
+    Words GetWords() const override { return {}; }
+    static MalayRyData& Table() { return *MalayRyData::Get(); }
+
+    void Shoot(const char* name) {
+        if (!mFolder) return;
+        EXPECT_EQ(mRobot.Do(fmt::format("shot {}/{}_{}.png", mFolder, mWidth, name)), "ok");
+    }
+    /// As quickly as the network follows.
+    void See(double seconds) {
+        for (double t = 0; t < seconds; t += 1. / 30) {
+            if (mIsAlone)
+                Frame(1. / 30);
+            else
+                Pass(1. / 30);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    }
+    template <class F>
+    [[nodiscard]] bool SeesUntil(F holds) {
+        for (int i = 0; i < 6000 && !holds(); ++i) See(1. / 30);
+        return holds();
+    }
+    void Click(const std::string& path) { EXPECT_EQ(mRobot.Do("click " + path), "ok") << path; }
+    void SitDown(PlayMethodType game) {
+        auto* lobby = GameLobby::Instance();
+        lobby->mCurChooseGameType = game;
+        lobby->mCurPointIndex = 0;
+        ASSERT_TRUE(GinEntryUtil::EnterGame(0, false));
+        ASSERT_TRUE(SeesUntil([&] { return IsAtTable() && Table().mView; }));
+    }
+    bool LayAHint() {
+        Click("btnHint_tr");
+        See(.1);
+        const auto targets = Table().GetTargets();
+        if (targets.empty()) return false;
+        Click(fmt::format("tabItem_{}/frame", targets.begin()->first));
+        if (mRobot.Do("click selItem_0") == "ok") See(.1);
+        return true;
+    }
+
+    void PlayARound() {
+        all.Control("luck 1 " + Role());
+        SitDown(PlayMethodType::Play_MalayRy_4);
+        See(1);
+        Shoot("1come");
+        ASSERT_TRUE(SeesUntil([] { return Table().mIsGameBegin; }));
+        See(1.1);
+        Shoot("2deal");
+        ASSERT_TRUE(SeesUntil([] { return Table().CanPlay(); }));
+        See(.6);
+        Shoot("3turn");
+        Click("btnHint_tr");
+        See(.5);
+        Shoot("4hint");
+        Click("btnHint_tr");
+        ASSERT_TRUE(LayAHint());
+        See(.6);
+        Shoot("5shown");
+        ASSERT_TRUE(SeesUntil([] { return !Table().GetTable().empty() && !Table().IsAsking(); }));
+        See(2.5);
+        Shoot("6laid");
+        // Back after a lost link, everything lies there again, and the round goes on.
+        const auto hand = Table().GetHand();
+        const auto* before = &Table();
+        CutLink();
+        ASSERT_TRUE(SeesUntil([&] { return &Table() != before && Table().mIsGameBegin && !Table().IsRebuild(); }));
+        See(1);
+        EXPECT_LE(Table().GetHand().size(), hand.size());
+        EXPECT_EQ(Table().mView->mNodes.handCardsArea_tr->GetChildCount(), std::ssize(Table().GetHand()));
+        Shoot("7back");
+        Click("btnSort_tr");
+        ASSERT_TRUE(SeesUntil([&] {
+            if (Table().CanPlay()) LayAHint();
+            return Table().mSettlement != nullptr;
+        }));
+        See(3);
+        Shoot("8winner");
+        ASSERT_TRUE(SeesUntil([] { return Node::FindInScene("UGUI/Root/malayRyJiesuan_view"); }));
+        See(2.5);
+        Shoot("9result");
+        Click("malayRyJiesuan_view/constNode/btnPlayAgain_tr");
+        See(.5);
+        ShowMany();
+        Click("btnMenu_tr");
+        See(.5);
+        Shoot("a_menu");
+        Table().EndRound();
+        mIsAlone = false;
+        Click("btnBack_tr");
+        ASSERT_TRUE(SeesUntil([&] { return !IsAtTable(); }));
+    }
+
+    void SeeATableForThree() {
+        SitDown(PlayMethodType::Play_MalayRy_3);
+        ASSERT_TRUE(SeesUntil([] { return Table().GetTable().size() > 2; }));
+        See(2);
+        Shoot("g_three");
+        LeaveMalay(true);
+    }
+
+    /// As full as a table can be, and what seldom happens.
+    void ShowMany() {
+        mIsAlone = true;
+        auto& table = Table();
+        const auto show = [&](const char* name, double seconds = 2) {
+            MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);
+            MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
+            See(seconds);
+            Shoot(name);
+        };
+        const auto as = [](int joker, CardValue card) { return strategyUtil::AddExtensionData(joker, card); };
+        table.Begin({17, 18, 33, 34, 1, 2, 72, 73, 77}, 20);
+        int index = 0;
+        for (int suit = 1; suit <= 4; ++suit)
+            for (int rank = 1; rank < 13; rank += 4) {
+                const CardValue first = 128 + GinVodiUtil::SuitRank2Value(suit, rank);
+                table.TakeMeld(index++, {first, first + 1, first + 2}, Role());
+                table.TakeMeld(index++, {first - 126, first - 125, first - 124}, "-");
+            }
+        EXPECT_EQ(table.GetTable().size(), 24u);
+        const bool isLazy = engine->GetRenderer().SetLazy(false);
+        mRobot.Do("frame");
+        show("b_full");  // while all cards fly
+        if (mFolder) fmt::print("{}\n", mRobot.Do("frame"));
+        engine->GetRenderer().SetLazy(isLazy);
+        table.Begin({17, 18, 1, 2, 72, 73, 77, 45, 61}, 20);
+        std::vector<std::string> roles;
+        for (int pos = 1; pos < 4; ++pos)
+            if (auto* player = table.FindAt(pos)) roles.push_back(player->RoleId());
+        ASSERT_FALSE(roles.empty());
+        table.TakeMeld(0, {49, 50, 51, 52, 53, 54, 55, 56, 57}, roles[0]);
+        table.TakeMeld(1, {24, 40, 56 + 128, 72 + 128}, roles.back());
+        table.TakeMeld(2, {74, as(129, 75), 76}, Role());
+        table.isMyFirstTurn = false;
+        table.SetTurn(Role());
+        table.FreshHints();
+        table.mSelected = {1};
+        show("c_lit");
+        Click("tabItem_2/frame");
+        See(.5);
+        Shoot("d_jokers");
+        Click("selPage_tr/panel_tr/close_tr");
+        EXPECT_TRUE(table.CanPlay());
+        table.mBoomNums = 4;
+        MsgMgr::Instance()->SendMsg(0, eMsg::eTableShowFresh, MalayBoom{1, 3});
+        See(2.1);
+        Click("popNode_tr");
+        See(.2);
+        Shoot("e_boom");
+        Click("boomTipNode_tr");
+        table.AskToFold();
+        show("e_fold");
+        table.EndAsk();
+        table.GetSelf()->mState = MalayRyPlayerData::eOut;
+        table.mSettlement = nullptr;
+        UIManager::Instance()->OpenView("malayRyJiesuanResult_view");
+        show("f_out");
+        Click("btnStay_tr");
+        See(.5);
+    }
+
+private:
+    const char* const mFolder;
+    const int mWidth;
+    bool mIsAlone = false;  ///< the server's time stands still
+    Robot mRobot{*engine};
+};
+
+struct Shape {
+    int width, height;
+    const char* language;
+};
+class MalayLook : public testing::TestWithParam<Shape> {};
+
+/// Pictures of the table are kept in the folder that TABLE_SHOTS names.
+TEST_P(MalayLook, ARoundAndTheWayOut) {
+    const Shape& s = GetParam();
+    SeenMalay(s.width, s.height, s.language, std::getenv("TABLE_SHOTS")).PlayARound();
+}
+TEST_P(MalayLook, ATableForThree) {
+    const Shape& s = GetParam();
+    SeenMalay(s.width, s.height, s.language, std::getenv("TABLE_SHOTS")).SeeATableForThree();
+}
+INSTANTIATE_TEST_SUITE_P(EveryShape, MalayLook,
+                         testing::Values(Shape{1280, 720, "eng"}, Shape{1600, 720, "hin"}, Shape{1024, 768, "urd"}));
+
+}  // namespace
+}  // namespace cr

@@ -1,0 +1,239 @@
+#include "games/malay/malay_data.h"
+
+#include <algorithm>
+
+#include "contracts/common.pb.h"
+#include "contracts/game_malay.pb.h"
+#include "contracts/game_table.pb.h"
+#include "engine/engine.h"
+#include "engine/log.h"
+#include "games/malay/entries.h"
+#include "games/malay/local_server.h"
+#include "games/malay/malay_view.h"
+#include "lobby/role_info.h"
+#include "table/table_messages.h"
+
+namespace cr {
+namespace {
+
+using strategyUtil::RemoveExtensionData;
+
+constexpr double kPatience = 6;  // seconds for an answer
+
+bool IsSelf(std::string_view role) {
+    return RoleInfo::Instance()->isSelfId(role);
+}
+
+}  // namespace
+
+const gin::common::PlayerInfo& MalayRyPlayerData::Info() const {
+    return mPlayer->info();
+}
+const std::string& MalayRyPlayerData::RoleId() const {
+    return mPlayer->info().roleid();
+}
+
+MalayRyData::MalayRyData(bool isFourTable) : mIsFourTable(isFourTable) {}
+MalayRyData::~MalayRyData() = default;
+
+std::shared_ptr<MalayRyData> MalayRyData::Get() {
+    return GlobalData::Instance()->GetData<MalayRyData>(eMalayRy);
+}
+
+bool MalayRyData::IsRebuild() const {
+    auto* web = MalayRyWeb::Now();
+    return web && web->IsRebuild();
+}
+
+// --- Players
+
+void MalayRyData::Sit(const gin::game::GamePlayer& player) {
+    auto* known = Find(player.info().roleid());
+    if (!known && std::ssize(mPlayers) >= GetSeats()) return LogError("too many players sit at the table");
+    if (!known) known = &mPlayers.emplace_back();
+    known->mPlayer = std::make_shared<gin::game::GamePlayer>(player);
+    TableMessages::CutName(known->mPlayer->mutable_info()->mutable_headinfo());
+}
+
+void MalayRyData::Seat() {
+    const auto* self = GetSelf();
+    const int64_t own = self ? self->mPlayer->pos() : 0, seats = GetSeats();
+    for (auto& player : mPlayers)
+        player.mPos = static_cast<int>(((player.mPlayer->pos() - own) % seats + seats) % seats);
+}
+
+void MalayRyData::RemovePlayer(std::string_view role) {
+    std::erase_if(mPlayers, [&](auto& p) { return p.RoleId() == role; });
+}
+
+MalayRyPlayerData* MalayRyData::Find(std::string_view role) {
+    const auto p = std::ranges::find_if(mPlayers, [&](auto& p) { return p.RoleId() == role; });
+    return p == mPlayers.end() ? nullptr : &*p;
+}
+
+MalayRyPlayerData* MalayRyData::FindAt(int pos) {
+    const auto p = std::ranges::find(mPlayers, pos, &MalayRyPlayerData::mPos);
+    return p == mPlayers.end() ? nullptr : &*p;
+}
+
+MalayRyPlayerData* MalayRyData::GetSelf() {
+    return Find(RoleInfo::Instance()->mSelfId());
+}
+
+// --- The round
+
+void MalayRyData::RstData() {
+    mPlayers.clear();
+    mSettlement = nullptr;
+    Begin({}, 0);
+    mIsGameBegin = false;
+}
+
+void MalayRyData::Begin(const MalayCards& cards, int turnTime) {
+    constexpr int kLongest = 600;
+    mHand.clear();
+    for (CardValue card : cards)
+        if (IsMalayCard(card) && !std::ranges::count(mHand, RemoveExtensionData(card)))
+            mHand.push_back(RemoveExtensionData(card));
+    mTable.clear();
+    mMarks.clear();
+    mTurnTime = std::clamp(turnTime, 0, kLongest);
+    mBoomNums = 1;
+    mIsGameBegin = true;
+    isMyFirstTurn = !MalayRyLocalServer::IsChosen();  // its hands begin with anything
+    mIsPlayStage = mIsSortedBySuit = false;
+    SetTurn("");
+    Sort();
+    for (auto& player : mPlayers) {
+        player.mState = MalayRyPlayerData::eNormal;
+        player.mCardsNum = static_cast<int>(mHand.size());
+    }
+}
+
+void MalayRyData::EndRound() {
+    SetTurn("");
+    mIsGameBegin = mIsPlayStage = false;
+}
+
+void MalayRyData::SetTurn(std::string_view role, int number) {
+    mTurnRoleId = role;
+    mTurnNumber = number;
+    mHasLaid = false;
+    EndAsk();
+    if (role.empty()) mSelected.clear();
+}
+
+bool MalayRyData::IsMyTurn() const {
+    return !mTurnRoleId.empty() && IsSelf(mTurnRoleId);
+}
+
+MalayCards MalayRyData::GetShownHand() const {
+    MalayCards hand = mHand;
+    if (mAsked && IsAsking())
+        for (CardValue card : mAsked->GetDatas()) std::erase(hand, RemoveExtensionData(card));
+    return hand;
+}
+
+MalayTable MalayRyData::GetShownTable() const {
+    MalayTable table = mTable;
+    if (mAsked && IsAsking()) table.insert_or_assign(mAsked->GetGroupIndex(), *mAsked);
+    return table;
+}
+
+bool MalayRyData::TakeMeld(int index, const MalayCards& cards, std::string_view role) {
+    constexpr size_t kMost = 108;  // there are no more cards
+    if (index < 0 || index >= kMostMalayMelds) {
+        LogError("there is no place {} for a meld", index);
+        return false;
+    }
+    MalayCards known;
+    for (CardValue card : cards)
+        if (IsMalayCard(card) && known.size() < kMost) known.push_back(card);
+    MalayCards before, added;
+    if (const auto old = mTable.find(index); old != mTable.end())
+        for (CardValue card : old->second.GetDatas()) before.push_back(RemoveExtensionData(card));
+    for (CardValue card : known) {
+        const CardValue plain = RemoveExtensionData(card);
+        if (!std::ranges::count(before, plain)) added.push_back(plain);
+    }
+    if (added.empty()) return false;
+    for (CardValue card : added) {
+        std::erase(mHand, card);
+        std::erase(mSelected, card);
+    }
+    mTable.insert_or_assign(index, MalayRyTableItem(std::move(known), index, std::string(role)));
+
+    // A new round of turns begins with the first seat that still plays.
+    const auto* first = [&]() -> const MalayRyPlayerData* {
+        for (int pos = 0; pos < GetSeats(); ++pos)
+            if (const auto* player = FindAt(pos); player && player->mState == MalayRyPlayerData::eNormal) return player;
+        return nullptr;
+    }();
+    if (first && first->RoleId() == role) mMarks.clear();
+    if (const auto* player = Find(role)) mMarks.push_back({index, player->mPos, std::move(added)});
+    return true;
+}
+
+// --- What the player may do
+
+bool MalayRyData::IsAsking() const {
+    return (mAsked || mIsAskingFold) && Engine::Get().GetTime() < mAskedUntil;
+}
+
+void MalayRyData::AskToLay(const MalayRyTableItem& meld) {
+    EndAsk();
+    mAsked = meld;
+    mAskedUntil = Engine::Get().GetTime() + kPatience;
+    mSelected.clear();
+}
+
+void MalayRyData::AskToFold() {
+    EndAsk();
+    mIsAskingFold = true;
+    mAskedUntil = Engine::Get().GetTime() + kPatience;
+    mSelected.clear();
+}
+
+void MalayRyData::EndAsk() {
+    mAsked.reset();
+    mIsAskingFold = false;
+}
+
+bool MalayRyData::HasFolded() const {
+    const auto* self = const_cast<MalayRyData*>(this)->GetSelf();
+    return mIsAskingFold || (self && self->mState != MalayRyPlayerData::eNormal);
+}
+
+bool MalayRyData::CanPlay() const {
+    return mIsGameBegin && IsMyTurn() && !mHasLaid && !HasFolded() && !IsAsking();
+}
+
+void MalayRyData::FreshHints() {
+    mHints = mIsGameBegin && !HasFolded() ? MalayRyHints(mHand, mTable, isMyFirstTurn) : MalayRyHints();
+}
+
+void MalayRyData::Select(const MalayCards& cards) {
+    mSelected.clear();
+    for (CardValue card : cards)
+        if (const CardValue plain = RemoveExtensionData(card);
+            std::ranges::count(mHand, plain) && !std::ranges::count(mSelected, plain))
+            mSelected.push_back(plain);
+}
+
+std::map<int, std::vector<MalayRyTableItem>> MalayRyData::GetTargets() const {
+    if (!CanPlay() || mSelected.empty()) return {};
+    MalayRummyCalcator calcator;
+    calcator.PossibleCalc(mSelected, mTable, isMyFirstTurn);
+    return std::move(calcator.mCalcResults);
+}
+
+void MalayRyData::Sort() {
+    mIsSortedBySuit = !mIsSortedBySuit;
+    const auto key = [this](CardValue card) {
+        const int suit = GinVodiUtil::GetSuit(card), rank = GinVodiUtil::GetRank(card);
+        return !suit ? 0 : mIsSortedBySuit ? suit * 20 + rank : rank * 20 + suit;
+    };
+    std::ranges::stable_sort(mHand, {}, key);
+}
+
+}  // namespace cr

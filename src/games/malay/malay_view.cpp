@@ -1,0 +1,110 @@
+#include "games/malay/malay_view.h"
+
+#include "core/animation_holder.h"
+#include "core/game_common_btn.h"
+#include "core/localization.h"
+#include "core/ui_manager.h"
+#include "core/view_nodes.h"
+#include "games/malay/malay_data.h"
+
+namespace cr {
+namespace {
+
+#define TABLE "contentNode/tableNode_tr/"
+#define HAND "contentNode/handAreaNode_tr/"
+using N = malayRy_view::Nodes;
+const ViewNodes<N> kNodes("malayRy_view", {
+                                              {"contentNode/tableNode_tr", &N::tableNode_tr},
+                                              {TABLE "tableContent_tr", &N::tableContent_tr},
+                                              {TABLE "flagRoot_tr", &N::flagRoot_tr},
+                                              {TABLE "cardsArea_tr", &N::cardsArea_tr},
+                                              {TABLE "badgeLayer_tr", &N::badgeLayer_tr},
+                                              {TABLE "fingerLayer_tr", &N::fingerLayer_tr},
+                                              {TABLE "aniMidderLayer/midderLayer_tr", &N::midderLayer_tr},
+                                              {TABLE "boomLayer_tr", &N::boomLayer_tr},
+                                              {TABLE "flyBoom_tr", &N::flyBoom_tr},
+                                              {"contentNode/handAreaNode_tr", &N::handAreaNode_tr},
+                                              {HAND "handCardsArea_tr", &N::handCardsArea_tr},
+                                              {HAND "vsBtns_tr", &N::vsBtns_tr},
+                                              {HAND "vsBtns_tr/btnHint_tr", &N::btnHint_tr},
+                                              {HAND "vsBtns_tr/btnSort_tr", &N::btnSort_tr},
+                                              {"contentNode/gold/gold_txt", &N::gold_txt},
+                                              {"contentNode/tips_tr", &N::tips_tr},
+                                              {"contentNode/tips_tr/tips_txt", &N::tips_txt},
+                                              {"Down_tr/btnBack_tr", &N::btnBack_tr},
+                                              {"popNode_tr", &N::popNode_tr},
+                                              {"popNode_tr/boom_txt", &N::boom_txt},
+                                              {"boomTipNode_tr", &N::boomTipNode_tr},
+                                              {"selPage_tr", &N::selPage_tr},
+                                              {"selPage_tr/shade_tr", &N::selShade},
+                                              {"selPage_tr/panel_tr/close_tr", &N::selClose},
+                                              {"selPage_tr/panel_tr/selCont_tr", &N::selCont_tr},
+                                              {"willBegin_tr", &N::willBegin_tr},
+                                              {"willBegin_tr/willBeginTop_img", &N::willBeginTop_img},
+                                              {"willBegin_tr/willBeginDown_img", &N::willBeginDown_img},
+                                              {"willBegin_tr/willBeginLabel_txt", &N::willBeginLabel_txt},
+                                              {"PopEmojiShow_tr", &N::PopEmojiShow_tr},
+                                              {"popShow_tr", &N::popShow_tr},
+                                              {"trusteeship_tr", &N::trusteeship_tr},
+                                              {"trusteeship_tr/mask/trusteCancel_tr", &N::trusteCancel_tr},
+                                              {"wifiPage_tr", &N::wifiPage_tr},
+                                          });
+const std::vector<std::string> kHeads{
+    "contentNode/headNode_tr/malayRy_head_0", "contentNode/headNode_tr/malayRy_head_1",
+    "contentNode/headNode_tr/malayRy_head_2", "contentNode/headNode_tr/malayRy_head_3"};
+const ViewPaths kHeadPaths("prefab/ui/malayRy_view", kHeads);
+
+constexpr int kRules = 7;  // its place in the lobby's help
+
+}  // namespace
+
+malayRy_view::malayRy_view() = default;
+malayRy_view::~malayRy_view() = default;
+
+void malayRy_view::OnCreate() {
+    UIBase::OnCreate();
+    kNodes.Find(GetNode(), mNodes);
+    for (size_t i = 0; i < mHeads.size(); ++i) mHeads[i] = GetNode()->Find(kHeads[i]);
+    mBar = std::make_unique<GameCommonBtn>(GetNode(), nullptr, [] {
+        UIManager::Instance()->OpenView("help_view", {0, kRules});
+    });
+    if (const auto data = MalayRyData::Get()) data->mView = this;
+    ShowBanner("TIPS_PJ_017");
+    MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
+}
+
+void malayRy_view::OnRelease() {
+    UIBase::OnRelease();
+    MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewClose);
+}
+
+Node* malayRy_view::GetHead(int pos) const {
+    const auto data = MalayRyData::Get();
+    if (!data || pos < 0 || pos >= data->GetSeats()) return nullptr;
+    return mHeads[static_cast<size_t>(pos == 2 && !data->mIsFourTable ? 3 : pos)].Get();
+}
+
+/// Two lines grow, then the words stand between them.
+void malayRy_view::ShowBanner(std::string_view key) {
+    constexpr float kWait = .5f, kLines = .3f;
+    auto& n = mNodes;
+    if (!n.willBegin_tr || !n.willBeginLabel_txt || !n.willBeginTop_img || !n.willBeginDown_img) return;
+    Node* words = n.willBeginLabel_txt->GetNode();
+    n.willBeginLabel_txt->SetText(Localization::GetStr(key));
+    n.willBegin_tr->SetActive(true);
+    words->SetActive(false);
+    n.willBeginTop_img->SetFill(0);
+    n.willBeginDown_img->SetFill(0);
+    Sequence s;
+    s.Interval(kWait).Append(FillTo(n.willBeginTop_img.Get(), 1, kLines));
+    s.Join(FillTo(n.willBeginDown_img.Get(), 1, kLines)).Call([words] { words->SetActive(true); });
+    SingleAnimation::Get(n.willBegin_tr.Get())->ShowAni(s);
+}
+
+void malayRy_view::HideBanner() {
+    if (!mNodes.willBegin_tr) return;
+    SingleAnimation::Get(mNodes.willBegin_tr.Get())->ClearAni();
+    mNodes.willBegin_tr->SetActive(false);
+}
+
+}  // namespace cr

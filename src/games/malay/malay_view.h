@@ -1,0 +1,44 @@
+#pragma once
+#include <array>
+#include <memory>
+
+#include "core/ui_base.h"
+#include "engine/image.h"
+#include "engine/text.h"
+#include "engine/tween.h"
+
+namespace cr {
+
+class GameCommonBtn;
+
+inline constexpr float MalayCardWidth = 105, MalayCardHeight = 152;
+
+/// The Malay rummy table: places and widgets, no game. The table's systems work on it.
+class malayRy_view : public UIBase {
+public:
+    struct Nodes {
+        Ref<Node> tableNode_tr, tableContent_tr, flagRoot_tr, cardsArea_tr, badgeLayer_tr, fingerLayer_tr,
+            midderLayer_tr, boomLayer_tr, flyBoom_tr, handAreaNode_tr, handCardsArea_tr, vsBtns_tr, btnHint_tr,
+            btnSort_tr, tips_tr, btnBack_tr, popNode_tr, boomTipNode_tr, selPage_tr, selCont_tr, selShade, selClose,
+            willBegin_tr, PopEmojiShow_tr, popShow_tr, trusteeship_tr, trusteCancel_tr, wifiPage_tr;
+        Ref<Image> willBeginTop_img, willBeginDown_img;
+        Ref<Text> boom_txt, gold_txt, tips_txt, willBeginLabel_txt;
+    } mNodes;
+    std::array<Ref<Node>, 4> mHeads;
+    /// Where a seat is shown: three sit on three sides.
+    Node* GetHead(int pos) const;
+
+    malayRy_view();
+    ~malayRy_view() override;
+    void ShowBanner(std::string_view key);
+    void HideBanner();
+
+    bool IsAutoDisable() const override { return false; }
+    void OnCreate() override;
+    void OnRelease() override;
+
+private:
+    std::unique_ptr<GameCommonBtn> mBar;
+};
+
+}  // namespace cr

@@ -1,0 +1,349 @@
+#include "games/malay/net_system.h"
+
+#include "contracts/common.pb.h"
+#include "contracts/game_malay.pb.h"
+#include "contracts/game_table.pb.h"
+#include "core/audio_mgr.h"
+#include "core/localization.h"
+#include "core/tips_message.h"
+#include "core/ui_manager.h"
+#include "games/malay/entries.h"
+#include "games/malay/malay_view.h"
+#include "games/malay/stages.h"
+#include "lobby/game_lobby.h"
+#include "lobby/role_info.h"
+#include "net/net_error_code.h"
+#include "net/net_mgr.h"
+#include "net/net_state.h"
+
+namespace cr {
+namespace {
+
+using enum eMsgId;
+using namespace gin::game;
+
+constexpr eMsg kRequests[] = {eMsg::eGameNetMsgSend, eMsg::eGameChat, eMsg::eRefTrusteeshipState,
+                              eMsg::eRebuildGameEnd};
+constexpr int kMyTurn = 15, kCard = 41, kFolds = 42;
+
+void Tell(eMsg id, const Extra& extra = {}) {
+    MsgMgr::Instance()->SendMsg(0, id, extra);
+}
+template <class List>
+MalayCards Cards(const List& list) {
+    constexpr int kMost = 108;  // two packs with their jokers
+    if (list.size() > kMost) LogError("a message has {} cards", list.size());
+    return {list.begin(), list.begin() + std::min<int>(list.size(), kMost)};
+}
+
+}  // namespace
+
+struct MalayRyNetSystem::Messages {
+    using T = MalayRyNetSystem;
+    template <class M>
+    using Got = std::shared_ptr<M>;
+
+    static bool IsSelf(const std::string& role) { return RoleInfo::Instance()->isSelfId(role); }
+
+    // --- Who sits here
+
+    template <class List>
+    static void Sit(T& t, const List& players) {
+        for (auto& player : players) t.mData.Sit(player);
+        t.mData.Seat();
+        Tell(eMsg::eFreshPlayer);
+    }
+
+    static void Enter(T& t, const S2CMsgData& message) {
+        if (message.errorCode) {
+            LogError("GAME_ENTER error:{}", message.errorCode);
+            t.LeaveTable();
+            return TableMessages::OpenBox("OVERTIME_tips_1", "SERVER_ERROR_172", "SHARED_1");
+        }
+        EnterGameRsp answer;
+        if (!message.Read(answer)) return LogError("the table is damaged");
+        if (auto* web = MalayRyWeb::Now()) {
+            NetReconnectControl::Instance()->ConnectSuc(web->GetWebUniqueName());
+            web->AddGameHeart();
+        }
+        t.mData.mIsInGame = true;
+        t.mData.RstData();
+        for (auto& player : answer.players()) t.mData.Sit(player);
+        t.mData.Seat();
+        Tell(eMsg::ePlayStage, eEnterGame);
+        Tell(eMsg::eFreshPlayer);
+        Tell(eMsg::eGameEnter);
+    }
+
+    static void NotifyBegin(T& t, const Got<gin::game::NotifyBegin>& m) {
+        Sit(t, m->players());
+        if (t.mData.mView) t.mData.mView->HideBanner();
+    }
+
+    static void RivalEnter(T& t, const Got<gin::game::RivalEnter>& m) {
+        const bool isNew = !t.mData.Find(m->player().info().roleid());
+        Sit(t, std::array{m->player()});
+        if (isNew && !t.mData.IsRebuild()) TableMessages::SendPlayerEnter(m->player());
+    }
+
+    /// Who leaves a running round stays on its list until the end.
+    static void RivalLeave(T& t, const Got<gin::game::LeaveTable>& m) {
+        if (IsSelf(m->id()) || t.mData.mIsGameBegin) return;
+        t.mData.RemovePlayer(m->id());
+        Tell(eMsg::eFreshPlayer);
+    }
+
+    static void Gold(T& t, const Got<GoldCoinChange>& m) {
+        auto* player = t.mData.Find(m->role());
+        if (!player) return;
+        player->mPlayer->mutable_info()->set_gold(m->gold());
+        Tell(eMsg::eFreshPlayer);
+    }
+
+    // --- The round
+
+    static void Begin(T& t, const Got<gin::game::Begin>& m) {
+        t.mData.Begin(Cards(m->cards()), m->turn());
+        Tell(eMsg::eFreshPlayer);
+        Tell(eMsg::ePlayStage, eGameBegin);
+        Tell(eMsg::eFreshTurn);
+        Tell(eMsg::eFreshUI);
+    }
+
+    static void Turn(T& t, const Got<gin::game::Turn>& m) {
+        if (!t.mData.mIsGameBegin) return;                                               // of a round that is over
+        if (t.mData.mTurnRoleId == m->id() && t.mData.mTurnNumber == m->turn()) return;  // said twice
+        if (!t.mData.mIsPlayStage) Tell(eMsg::ePlayStage, eGamePlay);
+        t.mData.SetTurn(m->id(), m->turn());
+        t.mData.FreshHints();
+        if (t.mData.IsMyTurn()) AudioMgr::Instance()->PlayOneShot(kMyTurn);
+        Tell(eMsg::eFreshTurn);
+        t.LookForMove();
+        Tell(eMsg::eFreshUI);
+    }
+
+    static void Stick(T& t, const Got<S2CStickCard>& m) {
+        auto* self = t.mData.GetSelf();
+        if (!self || !t.mData.mIsGameBegin) return;
+        t.mData.EndAsk();
+        if (m->status()) {
+            t.mData.isMyFirstTurn = false;
+            if (Lay(t, *self, *m)) t.mData.mHasLaid = t.mData.IsMyTurn();
+        }
+        t.mData.FreshHints();
+        Tell(eMsg::eFreshPlayer);
+        Tell(eMsg::eFreshUI);
+    }
+
+    static void RivalStick(T& t, const Got<BroadcastRivalDiscard>& m) {
+        auto* player = t.mData.Find(m->role());
+        if (!player || !t.mData.mIsGameBegin || IsSelf(m->role())) return;
+        Lay(t, *player, *m);
+        t.mData.FreshHints();
+        Tell(eMsg::eFreshPlayer);
+        Tell(eMsg::eFreshUI);
+    }
+
+    /// False: said twice.
+    template <class M>
+    static bool Lay(T& t, MalayRyPlayerData& player, const M& m) {
+        constexpr int kMostBoom = 9999;
+        player.mCardsNum = std::clamp(m.oddcards(), 0, 108);
+        if (!t.mData.TakeMeld(m.index(), Cards(m.pickcards()), player.RoleId())) return false;
+        AudioMgr::Instance()->PlayOneShot(kCard);
+        if (m.boom() < 1) return true;
+        t.mData.mBoomNums = std::min(t.mData.mBoomNums + std::min(m.boom(), kMostBoom), kMostBoom);
+        Tell(eMsg::eTableShowFresh, MalayBoom{m.index(), m.boom()});
+        return true;
+    }
+
+    static void Fold(T& t, const Got<S2CFold>& m) {
+        constexpr float kReads = 1.5f;  // why
+        auto* player = t.mData.Find(m->role());
+        if (!player) return;
+        const bool isSelf = IsSelf(m->role());
+        if (isSelf) t.mData.EndAsk();
+        if (m->status() != S2CFold::Faild) {
+            AudioMgr::Instance()->PlayOneShot(kFolds);
+            player->mState = m->status() == S2CFold::Out ? MalayRyPlayerData::eOut : MalayRyPlayerData::eFold;
+            if (isSelf) t.mData.mSelected.clear();
+        }
+        Tell(eMsg::eFreshPlayer);
+        Tell(eMsg::eFreshUI);
+        if (isSelf && m->status() == S2CFold::Out && t.mData.mView && !t.mData.IsRebuild())
+            After(kReads, [] {
+                if (const auto data = MalayRyData::Get(); data && data->mIsInGame && data->mIsGameBegin)
+                    UIManager::Instance()->OpenView("malayRyJiesuanResult_view");
+            }).SetOwner(t.mData.mView->GetNode());
+    }
+
+    static void Settle(T& t, const Got<S2CGameSettle>& m) {
+        if (!t.mData.mIsGameBegin) return;  // said twice
+        t.mData.mSettlement = m;
+        t.mData.EndRound();
+        Tell(eMsg::ePlayStage, eSettlement);
+        Tell(eMsg::eFreshTurn);
+        Tell(eMsg::eFreshPlayer);
+        Tell(eMsg::eFreshUI);
+    }
+
+    /// Nobody can go on: the cards are dealt anew.
+    static void Drawn(T& t, const S2CMsgData&) {
+        t.mData.EndRound();
+        t.mData.Begin({}, 0);
+        t.mData.mIsGameBegin = false;
+        Tell(eMsg::eFreshTurn);
+        Tell(eMsg::eFreshPlayer);
+        Tell(eMsg::eFreshUI);
+        if (!t.mData.IsRebuild()) TableMessages::OpenBox("SHARED_22", "TIPS_PJ_021", "SHARED_18");
+    }
+
+    static void NextRound(T& t, const Got<PrepareNextRound>& m) { Renew(t, m->players()); }
+    template <class List>
+    static void Renew(T& t, const List& players) {
+        Tell(eMsg::ePlayStage, eGameReBegin);
+        Sit(t, players);
+        Tell(eMsg::eFreshTurn);
+    }
+
+    // --- The ways out
+
+    static void Quit(T& t, const Got<QuitRsp>& m) {
+        if (!m->result()) return t.LeaveTable();
+        LogError("back to lobby wrong:{}", m->result());
+        t.mData.mIsLeaving = false;
+        TableMessages::OpenBox("SHARED_22", "TIPS_MALAY_RUMMY_1", "SHARED_18");
+    }
+
+    static void Prompt(T& t, const S2CMsgData& data) {
+        constexpr int kNoMoney = 166;
+        gin::common::CommonPrompt prompt;
+        if (!data.Read(prompt)) return LogError("a prompt is damaged");
+        if (prompt.promptno() == kNoMoney) return TooPoor();
+        GameLobby::Instance()->AddEnterLobbyAction("MalayRyNoEnoughMoney", [code = prompt.promptno()] {
+            TipsMessage::Open(NetErrorCode::GetNetErrorStr(code), 5);
+        });
+        t.LeaveTable();
+    }
+
+    static void TooPoorToSwitch(T&, const S2CMsgData&) {
+        TooPoor();
+        TipsMessage::Open(Localization::GetStr("EXIT_tips_4"), 5);
+    }
+
+    static void TooPoor() { NetMgr::Instance()->HandleMsg(S2CMsgData::Make(CMD_S2C_GAME_NO_ENOUGH_MONEY, "", 0, 0)); }
+};
+
+void MalayRyNetSystem::RegistMsg() {
+    SystemBase::RegistMsg();
+    for (eMsg id : kRequests) MsgMgr::Instance()->Regist(id, this);
+    using M = Messages;
+    auto& m = mMessages;
+    if (auto* web = MalayRyWeb::Now()) m.AddShared(*this, web->GetReplay(), "malayrummy");
+    m.On(*this, CMD_S2C_GAME_ENTER, &M::Enter);
+    m.On(*this, CMD_S2C_GAME_NOTIFY_BEGIN, &M::NotifyBegin);
+    m.On(*this, CMD_S2C_GAME_RIVAL_ENTER, &M::RivalEnter);
+    m.On(*this, CMD_S2C_GAME_RIVAL_LEAVE, &M::RivalLeave);
+    m.On(*this, CMD_S2C_GAME_GOLD_COIN_CHANGE, &M::Gold);
+    m.On(*this, CMD_S2C_GAME_BEGIN, &M::Begin);
+    m.On(*this, CMD_S2C_GAME_TURN, &M::Turn);
+    m.On(*this, CMD_S2C_GAME_STICK, &M::Stick);
+    m.On(*this, CMD_S2C_GAME_RIVAL_STICK, &M::RivalStick);
+    m.On(*this, CMD_S2C_GAME_FOLD, &M::Fold);
+    m.On(*this, CMD_S2C_GAME_SETTLE, &M::Settle);
+    m.On(*this, CMD_S2C_GAME_FLOW_BUREAU, &M::Drawn);
+    m.On(*this, CMD_S2C_GAME_PREPARE_NEXT_ROUND, &M::NextRound);
+    m.On(*this, CMD_S2C_GAME_QUIT, &M::Quit);
+    m.On(*this, CMD_S2C_COMMON_PROMPT, &M::Prompt);
+    m.On(*this, CMD_S2C_GAME_SWITCH_TABLE_NO_MONEY, &M::TooPoorToSwitch);
+}
+
+void MalayRyNetSystem::UnRegistMsg() {
+    SystemBase::UnRegistMsg();
+    for (eMsg id : kRequests) MsgMgr::Instance()->UnRegist(id, this);
+    mMessages.End();
+    mLook.Kill();
+}
+
+bool MalayRyNetSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
+    // Until this call has ended, everybody takes what they hear for the past.
+    if (id == eMsg::eRebuildGameEnd)
+        After(0, [self = Ref(this)] {
+            if (!self) return;
+            Tell(eMsg::eRebuildDelay);
+            if (self) self->LookForMove();
+        });
+    if (const auto* change = extra.As<S2CChangeTrusteeShip>(); change && id == eMsg::eRefTrusteeshipState) {
+        auto* player = mData.Find(change->roleid());
+        if (!player) return false;
+        player->mIsAuto = change->state();
+        Tell(eMsg::eFreshPlayer);
+        LookForMove();
+    }
+    if (id == eMsg::eGameChat)
+        if (const auto* chat = extra.As<RoomChat>()) Send(CMD_C2S_GAME_CHAT, *chat);
+    if (id == eMsg::eGameNetMsgSend)
+        if (const auto* ask = extra.As<NetMsg>(); ask) Send(ask->id, ask->obj);
+    return false;
+}
+
+/// Who can lay nothing in the own turn, folds. An answer that does not come is asked for again.
+void MalayRyNetSystem::LookForMove() {
+    constexpr float kAgain = 6.1f;
+    mLook.Kill();
+    const auto* self = mData.GetSelf();
+    if (!self || self->mIsAuto || self->mState != MalayRyPlayerData::eNormal || !mData.mIsGameBegin ||
+        !mData.IsMyTurn() || mData.mHasLaid || mData.IsRebuild() || mData.GetHints().IsPossible())
+        return;
+    mLook = After(kAgain, [this] { LookForMove(); });
+    mData.AskToFold();
+    Send(CMD_C2S_GAME_FOLD, C2SFold());
+    Tell(eMsg::eMalayRyHandCardsAndBtnsDisable);
+    Tell(eMsg::eFreshUI);
+}
+
+void MalayRyNetSystem::Send(eMsgId id, const google::protobuf::Message& contract) {
+    if (auto* web = MalayRyWeb::Now(); web && NetMgr::Instance()->GetGameWeb()) web->SendNetMsg(id, contract);
+}
+
+void MalayRyNetSystem::LeaveTable() {
+    LeaveMalay(false);
+}
+
+std::string MalayRyNetSystem::GetPlayerName(std::string_view roleId) const {
+    const auto* player = mData.Find(roleId);
+    return player ? player->Info().headinfo().name() : std::string();
+}
+
+void MalayRyNetSystem::TakeOtherTable(const SwitchTableRsp& table) {
+    Messages::Renew(*this, table.game_data().players());
+}
+
+void MalayRyNetSystem::StickCards(MalayRyData& data, const MalayRyTableItem& meld) {
+    if (!data.CanPlay()) return;
+    const int index = meld.GetGroupIndex();
+    const auto& cards = meld.GetDatas();
+    const auto old = data.GetTable().find(index);
+    C2SStickCard stick;
+    stick.set_index(index);
+    stick.set_role(RoleInfo::Instance()->mSelfId());
+    stick.set_leftorright(old != data.GetTable().end() && cards.front() != old->second.GetDatas().front());
+    for (CardValue card : cards)
+        if (old == data.GetTable().end() || !std::ranges::count(old->second.GetDatas(), card))
+            stick.add_pickcards(card);
+    data.AskToLay(meld);
+    Send(CMD_C2S_GAME_STICK, stick);
+    Tell(eMsg::eFreshUI);
+}
+
+void MalayRyNetSystem::AskToLeave() {
+    constexpr float kPatience = 4;
+    const auto data = MalayRyData::Get();
+    if (!data || !data->mView || std::exchange(data->mIsLeaving, true)) return;
+    Send(CMD_C2S_GAME_QUIT, gin::game::Quit());
+    After(kPatience, [] {
+        if (const auto now = MalayRyData::Get(); now && now->mIsLeaving) LeaveMalay(false);
+    }).SetOwner(data->mView->GetNode());
+}
+
+}  // namespace cr

@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/tween.h"
+#include "games/malay/malay_data.h"
+#include "table/table_messages.h"
+
+namespace cr {
+
+/// How the table hears its server, and what the player asks of it. What the messages mean, the record knows; the other
+/// systems look there when the bus says so.
+class MalayRyNetSystem : public SystemBase, public ITable {
+public:
+    explicit MalayRyNetSystem(MalayRyData& data) : mData(data) {}
+    ~MalayRyNetSystem() override { mLook.Kill(); }
+    void RegistMsg() override;
+    void UnRegistMsg() override;
+    bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
+
+    static void Send(eMsgId id, const google::protobuf::Message& contract);  ///< lost without a connection
+    void SendNetMsg(eMsgId id, const google::protobuf::Message& contract) override { Send(id, contract); }
+    void LeaveTable() override;
+    std::string GetPlayerName(std::string_view roleId) const override;
+    bool isWatcher() const override { return false; }
+    void TakeOtherTable(const gin::game::SwitchTableRsp& table) override;
+
+    /// What the player lays; nothing when it is not allowed now.
+    static void StickCards(MalayRyData& data, const MalayRyTableItem& meld);
+    /// The server's answer leads to the lobby, and so does its silence.
+    static void AskToLeave();
+
+private:
+    struct Messages;
+    void LookForMove();
+    MalayRyData& mData;
+    TableMessages mMessages;
+    Tween mLook;
+};
+
+}  // namespace cr

@@ -1,0 +1,227 @@
+#include "games/malay/results.h"
+
+#include "boot/avator.h"
+#include "contracts/common.pb.h"
+#include "contracts/game_malay.pb.h"
+#include "core/audio_mgr.h"
+#include "core/button_warp.h"
+#include "core/localization.h"
+#include "core/pop_ui_animation.h"
+#include "core/room_hooks.h"
+#include "core/ui_manager.h"
+#include "engine/image.h"
+#include "engine/template.h"
+#include "engine/tween.h"
+#include "games/malay/malay_data.h"
+#include "games/malay/malay_view.h"
+#include "games/malay/net_system.h"
+#include "lobby/role_info.h"
+#include "lobby/view_parts.h"
+
+namespace cr {
+namespace {
+
+using gin::game::S2CPlayerSettleInfo;
+
+constexpr int kClick = 2, kClosed = 40, kOwnSound = 18, kOtherSound = 45, kListSound = 19;
+constexpr int kRows = 4;
+const Color kGood = Color::Hex(0x2f8f57), kBad = Color::Hex(0xc4202e);
+
+#define HEAD "ViewNode_tr/headNode/"
+const ViewPaths kPopPaths("prefab/ui/malayRyJiesuanResult_view",
+                          {HEAD "stars_tr", HEAD "light_tr", HEAD "mask/headImage_img", HEAD "ribbon_img/ribbon_txt",
+                           "ViewNode_tr/why_txt", "ViewNode_tr/btnBack_tr", "ViewNode_tr/btnStay_tr"});
+#define ROW "contentNode/mask/SingleItem0_tr/"
+const ViewPaths kPaths("prefab/ui/malayRyJiesuan_view", {"constNode/btnPlayAgain_tr",
+                                                         "constNode/btnExit_tr",
+                                                         "constNode/title_img/title_txt",
+                                                         "constNode/surplusTime_tr/surplusTimeValue_txt",
+                                                         "contentNode/mask/SingleItem3_tr",
+                                                         ROW "rank",
+                                                         ROW "head/mask/headImg",
+                                                         ROW "head/playerName",
+                                                         ROW "result/winner",
+                                                         ROW "result/win",
+                                                         ROW "result/lost",
+                                                         ROW "result/out",
+                                                         ROW "joker_txt",
+                                                         ROW "boom_txt",
+                                                         ROW "score_txt",
+                                                         ROW "cardsArea/mask",
+                                                         ROW "cardsArea/totalSorce/label",
+                                                         ROW "discount/label",
+                                                         ROW "surNode",
+                                                         ROW "settleSorce",
+                                                         ROW "selfFrame"});
+
+bool IsSelf(const std::string& role) {
+    return RoleInfo::Instance()->isSelfId(role);
+}
+
+/// Small, side by side, each coming a moment after the one before; then what they count.
+template <class List>
+void LayCards(Node* area, Node* points, const List& cards) {
+    constexpr float kScale = .62f, kEdge = 8, kStep = 34, kBetween = .05f;
+    constexpr int kMost = 54;
+    const int count = std::min<int>(cards.size(), kMost);
+    const float width = MalayCardWidth * kScale, room = area->GetSize().x - 2 * kEdge - width;
+    const float step = std::min(kStep, room / std::max(1.f, static_cast<float>(count) - 1));
+    for (int i = 0; i < count; ++i) {
+        const GinVodiData data(strategyUtil::RemoveExtensionData(cards.Get(i)));
+        if (!IsMalayCard(data.mValue)) continue;
+        Node* card = Node::CreateRect("card", area, {MalayCardWidth, MalayCardHeight});
+        card->SetLayer(area->GetLayer());
+        auto* face = card->Add<Image>();
+        face->SetTakesTouches(false);
+        face->SetSprite(GinVodiData::GetPokerSprite(data.mSuit, data.mRank));
+        card->SetLocalPosition({area->GetRect().x + kEdge + width / 2 + step * static_cast<float>(i), 0, 0});
+        card->SetLocalScale(0);
+        ScaleTo(card, Vec3(kScale), .2f).SetDelay(kBetween * static_cast<float>(i)).SetEase(eEase::eOutBack);
+    }
+    if (points) ScaleTo(points, Vec3(1), .2f).SetDelay(kBetween * static_cast<float>(count));
+}
+
+}  // namespace
+
+std::string MalayWinner(const gin::game::S2CGameSettle& settle) {
+    for (auto& player : settle.players())
+        if (player.winflag() == S2CPlayerSettleInfo::Winner) return player.role();
+    return "";
+}
+
+// --- Who has won
+
+void malayRyJiesuanResult_view::OnCreate() {
+    UIBase::OnCreate();
+    ButtonWarp::Get(GetNode()->Find("ViewNode_tr/btnStay_tr"), kClosed)
+        ->SetClickFunc({this, &malayRyJiesuanResult_view::Close});
+    ButtonWarp::Get(GetNode()->Find("ViewNode_tr/btnBack_tr"), kClosed)->SetClickFunc([this] {
+        MalayRyNetSystem::AskToLeave();
+        Close();
+    });
+    for (eMsg id : {eMsg::eMalayRyCloseDownPage, eMsg::eGameOver}) MsgMgr::Instance()->Regist(id, this);
+}
+
+void malayRyJiesuanResult_view::OnRelease() {
+    UIBase::OnRelease();
+    for (eMsg id : {eMsg::eMalayRyCloseDownPage, eMsg::eGameOver}) MsgMgr::Instance()->UnRegist(id, this);
+}
+
+bool malayRyJiesuanResult_view::HandleMsg(int, eMsg, const Extra&) {
+    UIManager::Instance()->CloseView("malayRyJiesuanResult_view", this);
+    return false;
+}
+
+void malayRyJiesuanResult_view::OnShow(const Args& args) {
+    constexpr float kSeen = 4, kFade = 1, kTurn = 3;
+    UIBase::OnShow(args);
+    PopUIAnimation::Instance()->OpenAnimation(GetNode());
+    const auto data = MalayRyData::Get();
+    if (!data) return;
+    const bool isOut = !data->mSettlement;
+    const auto* player = isOut ? data->GetSelf() : data->Find(MalayWinner(*data->mSettlement));
+    const bool isOwn = player && IsSelf(player->RoleId());
+    if (player)
+        HeadImgLoad::FreshHead({GetNode()->Find<Image>(HEAD "mask/headImage_img"), false,
+                                player->Info().headinfo().avator(), player->Info().headinfo().icon()});
+    for (const char* path : {"ViewNode_tr/btnBack_tr", "ViewNode_tr/btnStay_tr", "ViewNode_tr/why_txt"})
+        ShowPart(GetNode(), path, isOut);
+    for (const char* path : {HEAD "stars_tr", HEAD "light_tr"}) ShowPart(GetNode(), path, !isOut);
+    if (auto* ribbon = GetNode()->Find<Image>(HEAD "ribbon_img"))
+        ribbon->SetSprite(isOut ? "ui_atlas/common/ribbon_grey" : "ui_atlas/common/ribbon_red");
+    ShowText(GetNode(), HEAD "ribbon_img/ribbon_txt",
+             isOut   ? Localization::GetStr("MALAY_YOU_OUT")
+             : isOwn ? Localization::GetStr("JS_WON")
+                     : Localization::Format("MALAY_WINS", player ? player->Info().headinfo().name() : ""));
+    if (isOut) return;
+    AudioMgr::Instance()->PlayOneShot(isOwn ? kOwnSound : kOtherSound);
+    if (auto* stars = GetNode()->Find<OpacityGroup>(HEAD "stars_tr")) {
+        stars->SetAlpha(0);
+        FadeTo(stars, 1, kFade).SetLoops(-1, eLoop::eYoyo);
+    }
+    if (Node* light = GetNode()->Find(HEAD "light_tr"))
+        RotateTo(light, {0, 0, 360}, kTurn).SetEase(eEase::eLinear).SetLoops(-1);
+    After(kSeen, {this, &malayRyJiesuanResult_view::Close}).SetOwner(GetNode());
+}
+
+void malayRyJiesuanResult_view::Close() {
+    PopUIAnimation::Instance()->CloseAnimation(GetNode(), [self = Ref(this)] {
+        if (self) UIManager::Instance()->CloseView("malayRyJiesuanResult_view", self.Get());
+    });
+}
+
+// --- What it has brought
+
+void malayRyJiesuan_view::OnCreate() {
+    UIBase::OnCreate();
+    ButtonWarp::Get(GetNode()->Find("constNode/btnPlayAgain_tr"), kClick)
+        ->SetClickFunc({this, &malayRyJiesuan_view::OnClickPlayAgain});
+    ButtonWarp::Get(GetNode()->Find("constNode/btnExit_tr"), kClick)->SetClickFunc(&MalayRyNetSystem::AskToLeave);
+}
+
+void malayRyJiesuan_view::OnShow(const Args& args) {
+    constexpr int kTicks = 10;
+    constexpr float kRank = 3;
+    UIBase::OnShow(args);
+    MsgMgr::Instance()->SendMsg(0, eMsg::eMalayRyCloseDownPage);
+    const auto data = MalayRyData::Get();
+    if (mSurTime || !data || !data->mSettlement) return;  // another view lay over it
+    AudioMgr::Instance()->PlayOneShot(kListSound);
+    const auto settle = data->mSettlement;
+    for (int i = 0; i < std::min(settle->players_size(), kRows); ++i)
+        Fill(GetNode()->Find(fmt::format("contentNode/mask/SingleItem{}_tr", i)), settle->players(i), settle->boom());
+    After(kRank, [] {
+        if (RoomHooks::Get().profile.isRankUpdateDue()) UIManager::Instance()->OpenView("rankUpdate_view");
+    }).SetOwner(GetNode());
+    const std::string winner = MalayWinner(*settle);
+    ShowText(GetNode(), "constNode/title_img/title_txt",
+             Localization::GetStr(IsSelf(winner) ? "JS_WON" : "TIPS_PJ_015"));
+    mSurTime = kTicks;
+    const auto tick = [this] {
+        ShowText(GetNode(), "constNode/surplusTime_tr/surplusTimeValue_txt", std::to_string(--mSurTime));
+        if (!mSurTime) OnClickPlayAgain();
+    };
+    After(1, {}).SetLoops(-1).OnStep(tick).SetOwner(GetNode());
+    ShowText(GetNode(), "constNode/surplusTime_tr/surplusTimeValue_txt", std::to_string(mSurTime));
+}
+
+void malayRyJiesuan_view::Fill(Node* row, const S2CPlayerSettleInfo& player, int boom) {
+    if (!row) return;
+    const auto data = MalayRyData::Get();
+    const auto* known = data->Find(player.role());
+    const auto flag = player.winflag();
+    row->SetActive(true);
+    row->Get<Image>()->SetSprite(flag == S2CPlayerSettleInfo::Winner ? "ui_atlas/jiesuan/js_green"
+                                                                     : "ui_atlas/jiesuan/js_grey");
+    ShowPart(row, "selfFrame", IsSelf(player.role()));
+    if (auto* rank = row->Find<Image>("rank"))
+        rank->SetSprite(fmt::format("ui_atlas/malay/flag_{}", std::clamp(player.rank(), 0, kRows - 1) + 1));
+    if (known) {
+        const auto& head = known->Info().headinfo();
+        ShowText(row, "head/playerName", head.name());
+        HeadImgLoad::FreshHead({row->Find<Image>("head/mask/headImg"), false, head.avator(), head.icon()});
+    }
+    ShowPart(row, "result/out", flag == S2CPlayerSettleInfo::Out);
+    ShowPart(row, "result/winner", flag == S2CPlayerSettleInfo::Winner);
+    ShowPart(row, "result/win", flag == S2CPlayerSettleInfo::Win);
+    ShowPart(row, "result/lost", flag == S2CPlayerSettleInfo::Lost || flag == S2CPlayerSettleInfo::Normal);
+    ShowText(row, "joker_txt", std::to_string(player.jokernum()));
+    ShowText(row, "boom_txt", fmt::format("X {}", boom));
+    ShowText(row, "score_txt", std::to_string(player.score()));
+    ShowPart(row, "discount", player.percentage() >= 1);
+    ShowText(row, "discount/label", fmt::format("{}%", player.percentage()));
+    ShowPart(row, "surNode", player.isbankrupted());
+    if (auto* gold = row->Find<Text>("settleSorce")) {
+        gold->SetText((player.lostgold() > 0 ? "+" : "") + Amount(player.lostgold()));
+        gold->SetColor(player.lostgold() < 1 ? kBad : kGood);
+    }
+    ShowText(row, "cardsArea/totalSorce/label", std::to_string(player.point()));
+    if (Node* area = row->Find("cardsArea/mask")) LayCards(area, row->Find("cardsArea/totalSorce"), player.cards());
+}
+
+void malayRyJiesuan_view::OnClickPlayAgain() {
+    AudioMgr::Instance()->PlayOneShot(kClosed);
+    UIManager::Instance()->CloseView("malayRyJiesuan_view");
+}
+
+}  // namespace cr

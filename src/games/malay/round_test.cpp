@@ -1,0 +1,386 @@
+#include <gmock/gmock.h>
+
+#include "boot/pool_init.h"
+#include "cards/cards_in_text.h"
+#include "contracts/game_malay.pb.h"
+#include "core/event_listener.h"
+#include "core/xlua_mgr.h"
+#include "engine/robot.h"
+#include "engine/script.h"
+#include "games/malay/entries.h"
+#include "games/malay/malay_data.h"
+#include "games/malay/malay_view.h"
+#include "games/malay/net_system.h"
+#include "net/net_mgr.h"
+#include "table/talk_rig.h"
+
+namespace cr {
+namespace {
+
+using namespace gin::game;
+using Net = MalayRyNetSystem;
+
+/// A table whose server says what a test wants.
+class MalayRound : public TalkRig {
+protected:
+    MalayRound() {
+        XLuaMgr::Instance()->LoadLua();
+        PoolInit::Instance();
+        RegistMalay();
+        Enter();
+    }
+    void Enter() { EnterTable(PlayMethodType::Play_MalayRy_3); }
+    static MalayRyData& Now() { return *MalayRyData::Get(); }
+    static std::string Hand() { return InText(Now().GetShownHand()); }
+    static std::string Melds() {
+        std::string melds;
+        for (auto& [index, meld] : Now().GetShownTable())
+            melds += fmt::format("{}: {}; ", index, InText(meld.GetDatas()));
+        return melds;
+    }
+
+    template <class M>
+    static void Say(eMsgId id, const M& message) {
+        sSaid.push_back(S2CMsgData::Make(id, *Encode(message)));
+        TalkRig::Say(id, message);
+    }
+    static inline std::vector<S2CMsgData> sSaid;
+    static void SayBegin(const std::string& hand) {
+        Begin begin;
+        begin.set_gameid(1);
+        begin.set_joker(0);
+        begin.set_turn(30);
+        const auto cards = Row(hand);
+        begin.mutable_cards()->Assign(cards.begin(), cards.end());
+        Say(CMD_S2C_GAME_BEGIN, begin);
+    }
+    void SayTurn(const char* role = kSelf) {
+        gin::game::Turn turn;
+        turn.set_turn(++mTurns);
+        turn.set_id(role);
+        Say(CMD_S2C_GAME_TURN, turn);
+    }
+    static void SayStick(int index, const MalayCards& meld, bool status = true, int boom = 0) {
+        S2CStickCard stick;
+        stick.set_index(index);
+        stick.set_status(status);
+        stick.set_oddcards(3);
+        stick.set_boom(boom);
+        stick.mutable_pickcards()->Assign(meld.begin(), meld.end());
+        Say(CMD_S2C_GAME_STICK, stick);
+    }
+    static void SayRivalStick(int index, const MalayCards& meld, int boom = 0, const char* role = kOther) {
+        BroadcastRivalDiscard stick;
+        stick.set_index(index);
+        stick.set_role(role);
+        stick.set_oddcards(3);
+        stick.set_boom(boom);
+        stick.mutable_pickcards()->Assign(meld.begin(), meld.end());
+        Say(CMD_S2C_GAME_RIVAL_STICK, stick);
+    }
+    static void SayFold(S2CFold::FoldStatus status, const char* role = kSelf) {
+        S2CFold fold;
+        fold.set_status(status);
+        fold.set_role(role);
+        Say(CMD_S2C_GAME_FOLD, fold);
+    }
+    static void SaySettle(const char* winner = kSelf) {
+        S2CGameSettle settle;
+        settle.set_boom(2);
+        for (auto* role : {kSelf, kOther, kThird}) {
+            auto& player = *settle.add_players();
+            player.set_role(role);
+            player.set_jokernum(0);
+            player.set_lostgold(role == winner ? 100 : -50);
+            player.set_score(5);
+            player.set_winflag(role == winner ? S2CPlayerSettleInfo::Winner : S2CPlayerSettleInfo::Lost);
+            player.set_percentage(0);
+            player.set_rank(0);
+            player.set_point(5);
+        }
+        Say(CMD_S2C_GAME_SETTLE, settle);
+    }
+    /// What is selected goes to that place, in the first way that there is.
+    static void Lay(const std::string& cards, int index) {
+        Now().Select(Row(cards));
+        const auto targets = Now().GetTargets();
+        ASSERT_TRUE(targets.contains(index)) << cards;
+        Net::StickCards(Now(), targets.at(index)[0]);
+    }
+    /// What the client has said so far: all of it has come when a greeting has.
+    template <class M>
+    std::vector<M> SaidSoFar(eMsgId id) {
+        RoomChat hello;
+        hello.set_id(kSelf);
+        Net::Send(CMD_C2S_GAME_CHAT, hello);
+        NextAsked<RoomChat>(CMD_C2S_GAME_CHAT);
+        return AllAsked<M>(id);
+    }
+    size_t CountFolds() { return SaidSoFar<C2SFold>(CMD_C2S_GAME_FOLD).size(); }
+    void Pass(double seconds) {
+        for (; seconds > 0; seconds -= .05) Frame(.05);
+    }
+    int mTurns = 0;
+};
+
+TEST_F(MalayRound, WhatIsRefusedLiesWhereItLayAndMayBeTriedAgain) {
+    const std::string hand = "4c 5c 6c 9h 9s Kh";
+    SayBegin(hand);
+    SayTurn();
+    const std::string before = Hand();
+    Lay("4c 5c 6c", 0);
+    EXPECT_EQ(Melds(), "0: 4c 5c 6c; ");
+    EXPECT_EQ(InText(Now().GetShownHand()).find("5c"), std::string::npos);
+    Now().Sort();  // while the answer is on its way
+    Now().Sort();
+    EXPECT_TRUE(Now().GetTargets().empty()) << "one at a time";
+    SayStick(0, {}, false);
+    EXPECT_EQ(Hand(), before);
+    EXPECT_EQ(Melds(), "");
+
+    // No answer at all: after a while everything lies as before.
+    Lay("4c 5c 6c", 0);
+    Pass(7);
+    EXPECT_EQ(Hand(), before);
+    Lay("4c 5c 6c", 0);
+    for (int twice = 0; twice < 2; ++twice) SayStick(0, Row("4c 5c 6c"));
+    EXPECT_EQ(Melds(), "0: 4c 5c 6c; ");
+    EXPECT_FALSE(Now().CanPlay()) << "one meld a turn";
+    const auto asked = SaidSoFar<C2SStickCard>(CMD_C2S_GAME_STICK);
+    ASSERT_EQ(asked.size(), 3u);
+    EXPECT_FALSE(asked[0].leftorright());
+
+    // The server has the last word about what lies where, and only new cards are sent.
+    SayTurn(kOther);
+    for (int twice = 0; twice < 2; ++twice) SayRivalStick(0, Row("3c 4c 5c 6c"), 2);
+    EXPECT_EQ(Now().mBoomNums, 3);
+    SayTurn();
+    EXPECT_EQ(CountFolds(), 1u) << "nothing fits";
+}
+
+TEST_F(MalayRound, SendsOnlyNewCardsAndTheirSide) {
+    SayBegin("4c 5c 6c 2c 3c 8c 9h 9s Kh");
+    SayTurn();
+    Lay("4c 5c 6c", 0);
+    SayStick(0, Row("4c 5c 6c"));
+    SayTurn();
+    Lay("3c 2c", 0);
+    SayStick(0, Row("2c 3c 4c 5c 6c"));
+    const auto asked = SaidSoFar<C2SStickCard>(CMD_C2S_GAME_STICK);
+    ASSERT_EQ(asked.size(), 2u);
+    EXPECT_EQ(InText(asked[1].pickcards()), "2c 3c");
+    EXPECT_TRUE(asked[1].leftorright());
+    EXPECT_EQ(asked[1].index(), 0);
+}
+
+TEST_F(MalayRound, WhoCanLayNothingFoldsOnceAndSeesWhy) {
+    SayBegin("4c 5d 6c 9h 9s Kh");
+    SayTurn(kOther);
+    EXPECT_EQ(CountFolds(), 0u);
+    SayTurn();
+    EXPECT_EQ(CountFolds(), 1u);
+    EXPECT_TRUE(Now().HasFolded());
+    auto& n = Now().mView->mNodes;
+    EXPECT_TRUE(n.tips_tr->IsActive());
+    EXPECT_EQ(n.tips_txt->GetText(), Localization::GetStr("MALAY_NO_SEQUENCE"));
+    SayFold(S2CFold::Fold);
+    Pass(10);
+    SayTurn();
+    EXPECT_EQ(CountFolds(), 0u);
+    EXPECT_EQ(Now().GetSelf()->mState, MalayRyPlayerData::eFold);
+
+    // The server may think otherwise; and where it plays for the player, it decides.
+    SayBegin("4c 5d 6c 9h 9s Kh");
+    SayTurn();
+    SayFold(S2CFold::Faild);
+    EXPECT_FALSE(Now().HasFolded());
+    EXPECT_EQ(CountFolds(), 1u);
+    C2SChangeTrusteeShip none;
+    S2CChangeTrusteeShip away;
+    away.set_roleid(kSelf);
+    away.set_state(true);
+    SayBegin("4c 5d 6c 9h 9s Kh");
+    Say(CMD_S2C_GAME_CHANGE_TRUSTEESHIP, away);
+    SayTurn();
+    EXPECT_EQ(CountFolds(), 0u);
+    away.set_state(false);
+    Say(CMD_S2C_GAME_CHANGE_TRUSTEESHIP, away);
+    EXPECT_EQ(CountFolds(), 1u);
+}
+
+TEST_F(MalayRound, OddNumbersDoNoHarm) {
+    SayBegin("4c 5c 6c 9h");
+    SayTurn();
+    const MalayCards odd{-1, 15, 1 << 30, 80, 128 + 17, 17, 17};
+    for (int index : {-1, 24, 1 << 30}) {
+        SayStick(index, odd);
+        SayRivalStick(index, odd, 1 << 30);
+    }
+    SayRivalStick(23, odd, 1 << 30);
+    SayRivalStick(3, MalayCards(300, 1 << 30), 1 << 30, "nobody");
+    SayFold(S2CFold::Out, "nobody");
+    SayTurn("nobody");
+    Pass(1);
+    EXPECT_EQ(Hand(), "4c 5c 6c 9h");
+    EXPECT_LT(Now().mBoomNums, 10'000);
+    SaySettle("nobody");
+    Pass(4);
+    EXPECT_TRUE(Node::FindInScene("UGUI/Root/malayRyJiesuan_view"));
+}
+
+/// What the player sees: which parts are there, where, and their words.
+std::string GetPicture(const Node* n) {
+    if (!n->IsSelfActive()) return "";
+    const Vec3 at = n->GetLocalPosition();
+    const auto* text = n->Get<Text>();
+    std::string all = fmt::format("{} {:.0f} {:.0f} {}\n", n->GetName(), at.x, at.y, text ? text->GetText() : "");
+    for (const Node* child : n->GetChildren()) all += GetPicture(child);
+    return all;
+}
+
+/// Whenever the link breaks, the table looks as if it had not.
+TEST_F(MalayRound, ARoundToldAgainLooksAsItDidWhereverItIsCut) {
+    const std::vector<std::function<void()>> moments{
+        [] { SayBegin("4c 5c 6c 9h 9s Kh Kd Ks"); },   [this] { SayTurn(kOther); },
+        [] { SayRivalStick(0, Row("7d 8d 9d"), 2); },  [this] { SayTurn(kThird); },
+        [] { SayFold(S2CFold::Fold, kThird); },        [this] { SayTurn(); },
+        [] { SayStick(1, Row("4c 5c 6c"), true, 1); }, [this] { SayTurn(kOther); },
+        [] { SayRivalStick(1, Row("3c 4c 5c 6c")); },  [this] { SayTurn(); },
+        [] { SayStick(2, Row("Kh Kd Ks")); },          [] { SayFold(S2CFold::Out, kOther); },
+    };
+    std::vector<std::string> live;
+    sSaid.clear();
+    for (auto& moment : moments) {
+        moment();
+        Pass(6);
+        live.push_back(GetPicture(Now().mView->GetNode()));
+    }
+    EXPECT_NE(live.back().find("malayRy_card"), std::string::npos);
+    const auto said = std::exchange(sSaid, {});
+    ASSERT_EQ(said.size(), live.size());
+    GamePlay play;
+    play.set_game_id(1);
+    play.set_role_id(kSelf);
+    for (size_t cut = 0; cut < said.size(); ++cut) {
+        SCOPED_TRACE(cut);
+        auto& item = *play.add_list();
+        item.set_inout("out");
+        item.set_role_id("-1");
+        item.mutable_pack()->set_cmd(static_cast<int>(said[cut].ms));
+        item.mutable_pack()->set_code(0);
+        item.mutable_pack()->set_msg(std::string(said[cut].Bytes()));
+        LeaveMalay(false);
+        Enter();
+        Say(CMD_S2C_GAME_PLAY, play);
+        Pass(6);
+        EXPECT_EQ(GetPicture(Now().mView->GetNode()), live[cut]);
+    }
+}
+
+/// What is still seen while the player comes back does nothing any more.
+TEST_F(MalayRound, ALostLinkLeavesAQuietTable) {
+    SayBegin("4c 5c 6c 9h 9s Kh 7d");
+    SayTurn();
+    Now().Select(Row("4c 5c 6c"));
+    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
+    Pass(3);
+    const auto* before = &Now();
+    MalayRyWeb::Now()->OnReConnect();
+    ASSERT_NE(&Now(), before);
+    Robot robot(*engine);
+    for (int i = 0; i < 2; ++i) {
+        Pass(1);
+        for (const char* path : {"tabItem_0/frame", "btnHint_tr", "btnSort_tr", "malayRy_head_1/1", "btnBack_tr",
+                                 "handCardsArea_tr/malayRy_card(Clone)"})
+            robot.Do(std::string("click ") + path);
+    }
+    NextAsked<EnterGame>(CMD_C2S_GAME_ENTER);
+    EXPECT_TRUE(SaidSoFar<C2SStickCard>(CMD_C2S_GAME_STICK).empty());
+}
+
+/// The script is enough to look at a table: whatever is laid, the server says what lies there.
+TEST_F(MalayRound, NeedsNoServerToBeLookedAt) {
+    LeaveMalay(false);
+    ASSERT_TRUE(RunScript(XLuaMgr::env().Get(), "function view_effect:GetFloat() return 0 end", "chosen"));
+    ASSERT_TRUE(GinEntryUtil::Enter(PlayMethodType::Play_MalayRy_4));
+    Pass(4.5);
+    EXPECT_EQ(Now().mPlayers.size(), 4u);
+    EXPECT_EQ(Now().GetHand().size(), 12u);
+    EXPECT_FALSE(Now().IsMyTurn());
+    Pass(1);
+    Lay("4s 5s 6s", 0);
+    Pass(7);
+    EXPECT_EQ(Now().GetTable().size(), 4u);
+    EXPECT_TRUE(Now().IsMyTurn());
+    EXPECT_EQ(Now().GetTable().at(3).GetEleCount(), 3);
+    LeaveMalay(false);
+    Pass(8);
+    EXPECT_FALSE(Now().mIsInGame) << "nothing more comes";
+}
+
+TEST_F(MalayRound, TheServerLetsPlayersGo) {
+    SayBegin("4c 5c 6c 9h 9s Kh 7d");
+    SayTurn(kOther);
+    const auto leave = [] {
+        PointerEvent touch;
+        Now().mView->mNodes.btnBack_tr->Get<EventListener>()->OnPointerClick(touch);
+    };
+    leave();
+    EXPECT_TRUE(SaidSoFar<gin::game::Quit>(CMD_C2S_GAME_QUIT).empty()) << "not in a round";
+    SayFold(S2CFold::Out);
+    for (int taps = 0; taps < 2; ++taps) leave();
+    EXPECT_EQ(SaidSoFar<gin::game::Quit>(CMD_C2S_GAME_QUIT).size(), 1u);
+    QuitRsp no;
+    no.set_result(1);
+    Say(CMD_S2C_GAME_QUIT, no);
+    Pass(5);
+    EXPECT_TRUE(Now().mIsInGame);
+    leave();  // and no answer at all
+    Pass(5);
+    EXPECT_FALSE(Now().mIsInGame);
+}
+
+/// Each way out at each moment: the server hears of it once at most, and nothing stays behind.
+TEST_F(MalayRound, MayEndAtAnyMoment) {
+    const std::vector<std::function<void()>> moments{
+        [] {},
+        [] { SayBegin("4c 5c 6c 9h 9s Kh 7d"); },
+        [&] { Pass(1); },
+        [&] { SayTurn(); },
+        [] { Lay("4c 5c 6c", 0); },
+        [] { SayStick(0, Row("4c 5c 6c"), true, 2); },
+        [&] { Pass(1.3); },
+        [] { SaySettle(); },
+        [&] { Pass(2); },
+        [&] { Pass(6); },
+        [] { SayPlayers<PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND); },
+    };
+    struct Way {
+        int quits;
+        std::function<void()> go;
+    };
+    const std::vector<Way> ways{
+        {1, [] { LeaveMalay(true), LeaveMalay(true); }},
+        {1, [] { Net::AskToLeave(), Say(CMD_S2C_GAME_QUIT, QuitRsp()); }},
+        {0, [] { Say(CMD_S2C_GAME_TRUSTEESHIP_QUIT, gin::common::EmptyMessage()); }},
+        {0, [] { Say(CMD_S2C_GAME_NO_ENOUGH_MONEY, gin::common::EmptyMessage()); }},
+    };
+    for (size_t moment = 0; moment < moments.size(); ++moment)
+        for (size_t way = 0; way < ways.size(); ++way) {
+            SCOPED_TRACE(fmt::format("moment {}, way {}", moment, way));
+            if (!Now().mIsInGame) Enter();
+            for (size_t i = 0; i <= moment; ++i) moments[i]();
+            AllAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT);
+            ways[way].go();
+            EXPECT_FALSE(Now().mIsInGame);
+            EXPECT_FALSE(NetMgr::Instance()->isInGame());
+            EXPECT_FALSE(Node::FindInScene("UGUI/Root/malayRy_view"));
+            Pass(.2);
+            EXPECT_FALSE(Node::FindInScene("UGUI/Root/malayRyJiesuan_view"));
+            if (ways[way].quits) NextAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT);
+            EXPECT_TRUE(AllAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT).empty());
+        }
+}
+
+}  // namespace
+}  // namespace cr

@@ -1,0 +1,129 @@
+#include "games/malay/stages.h"
+
+#include "contracts/game_malay.pb.h"
+#include "core/audio_mgr.h"
+#include "core/ui_manager.h"
+#include "games/malay/malay_data.h"
+#include "games/malay/malay_view.h"
+#include "games/malay/results.h"
+#include "lobby/game_lobby.h"
+
+namespace cr {
+namespace {
+
+constexpr int kLobbyMusic = 1;
+
+template <eMalayRyStage Stage>
+class MalayStage : public IGameStage {
+public:
+    explicit MalayStage(MalayRyData& data) : mData(data) {}
+    ~MalayStage() override { mTween.Kill(); }
+    int stageName() const override { return Stage; }
+    void end() override { mTween.Kill(); }
+
+protected:
+    malayRy_view* View() const { return mData.mView.Get(); }
+    MalayRyData& mData;
+    Tween mTween;
+};
+
+struct EnterStage : MalayStage<eEnterGame> {
+    using MalayStage::MalayStage;
+    void begin() override {
+        UIManager::Instance()->CloseAll(false);
+        UIManager::Instance()->OpenView("malayRy_view");
+    }
+};
+
+/// The cards come one after another; a turn that begins earlier ends the deal.
+struct BeginStage : MalayStage<eGameBegin> {
+    using MalayStage::MalayStage;
+    void begin() override {
+        if (View()) View()->HideBanner();
+        constexpr float kCard = .05f, kFlight = .5f, kTurned = 1;
+        const float seconds = kCard * static_cast<float>(mData.GetHand().size()) + kFlight + kTurned;
+        MsgMgr::Instance()->SendMsg(0, eMsg::eDealingBegin);
+        if (mData.IsRebuild()) return Finish();
+        mTween = After(seconds, [this] { Finish(); });
+    }
+    void end() override {
+        mTween.Kill();
+        Finish();
+    }
+
+private:
+    void Finish() { MsgMgr::Instance()->SendMsg(0, eMsg::eDealingEnd); }
+};
+
+struct TurnsStage : MalayStage<eGamePlay> {
+    using MalayStage::MalayStage;
+    void begin() override { mData.mIsPlayStage = true; }
+};
+
+/// The last cards are seen first, then who has won, then what it brought.
+struct SettlementStage : MalayStage<eSettlement> {
+    using MalayStage::MalayStage;
+    void begin() override {
+        constexpr float kBanner = .8f, kDraw = 3, kWinner = 1.5f, kResult = 5;
+        const bool hasWinner = mData.mSettlement && !MalayWinner(*mData.mSettlement).empty();
+        Sequence s;
+        if (hasWinner)
+            s.CallAt(kWinner, [] {
+                MsgMgr::Instance()->SendMsg(0, eMsg::eMalayRyCloseDownPage);  // that the player is out
+                UIManager::Instance()->OpenView("malayRyJiesuanResult_view");
+            });
+        else
+            s.CallAt(kBanner, [this] {
+                if (View()) View()->ShowBanner("TIPS_PJ_015");
+            });
+        mTween = s.CallAt(hasWinner ? kWinner + kResult : kDraw, [this] {
+            if (View()) View()->HideBanner();
+            UIManager::Instance()->OpenView("malayRyJiesuan_view");
+        });
+    }
+};
+
+struct NextRoundStage : MalayStage<eGameReBegin> {
+    using MalayStage::MalayStage;
+    void begin() override {
+        MsgMgr::Instance()->SendMsg(0, eMsg::eMalayRyCloseDownPage);
+        UIManager::Instance()->CloseView("malayRyJiesuan_view");
+        mData.RstData();
+        if (View()) View()->ShowBanner("TIPS_PJ_017");
+        MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
+    }
+};
+
+struct LobbyStage : MalayStage<eBack2Lobby> {
+    using MalayStage::MalayStage;
+    void begin() override {
+        mData.mIsInGame = false;
+        UIManager::Instance()->CloseAll(false);
+        if (!GameLobby::Exists()) return;  // logged out
+        const auto game = mData.mIsFourTable ? PlayMethodType::Play_MalayRy_4 : PlayMethodType::Play_MalayRy_3;
+        UIManager::Instance()->OpenView("lobby_view_v2", {game});
+        AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kLobbyMusic);
+        GameLobby::Instance()->tableChatDatas.clear();
+        MsgMgr::Instance()->SendMsg(0, eMsg::eEnterLobby);
+    }
+};
+
+}  // namespace
+
+void MalayRyStages::InitStage() {
+    mStages.push_back(std::make_unique<EnterStage>(mData));
+    mStages.push_back(std::make_unique<BeginStage>(mData));
+    mStages.push_back(std::make_unique<TurnsStage>(mData));
+    mStages.push_back(std::make_unique<SettlementStage>(mData));
+    mStages.push_back(std::make_unique<NextRoundStage>(mData));
+    mStages.push_back(std::make_unique<LobbyStage>(mData));
+}
+
+void MalayRyStages::EndGame() {
+    if (!sGoesOn) return StageSystem::EndGame();
+    mData.mIsInGame = false;
+    UnRegistMsg();
+    EndStage();
+}
+
+}  // namespace cr

@@ -1,0 +1,33 @@
+#pragma once
+#include <string>
+
+#include "core/ui_base.h"
+
+namespace cr {
+
+struct BetOffer {
+    bool isForGems = false;
+    int stake = 0;
+    int side = 1;
+    int payout = 0;
+    int handicap = 0;  ///< that the first side gives, in tenths
+    std::string team;
+    Action place;
+};
+
+/// Asks before a bet, until the player no longer wants to be asked.
+class winningBetTip_view : public UIBase {
+public:
+    void OnCreate() override;
+    void OnShow(const Args& args) override;
+    ViewType GetViewType() const override { return ViewType::Pop; }
+    static bool IsSilenced();
+
+private:
+    void Confirm();
+    void Close();
+    BetOffer mOffer;
+    bool isSaveOpen = false;
+};
+
+}  // namespace cr

@@ -1,0 +1,59 @@
+#pragma once
+#include <memory>
+
+#include "core/msg_mgr.h"
+#include "core/ui_base.h"
+#include "engine/tween.h"
+#include "profile/answers.h"
+
+namespace gin::role {
+class PrixGetRewardS2C;
+class PrixRankRecord;
+class PrixRankS2C;
+class PrixSignUpInfoS2C;
+class PrixSignUpS2C;
+}  // namespace gin::role
+
+namespace cr {
+
+/// The daily tournament: sign up, play, collect. The lobby knows how far it is; this shows it, and has one button for
+/// what can be done now.
+class dailyPrix_view1 : public UIBase, public IMsg {
+public:
+    void OnCreate() override;
+    void OnShow(const Args& args) override;
+    void OnRelease() override;
+    void OnUpdate() override;
+    ViewType GetViewType() const override { return ViewType::Pop; }
+    bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
+
+private:
+    enum ePage { eAwards, eRules, eRanking };
+    void Choose(ePage page);
+    void AskInfo();
+    void AskRank();
+    void SetPhase();
+    void ShowTime();
+    void ShowRules();
+    void ShowRow(Node* row, int index);
+    void ShowOwn(const gin::role::PrixRankRecord& own);
+    void ShowButton(const char* key, int number = 0);  ///< what can be done; 0: without a number
+    void Advise(const char* key);                      ///< instead of it
+    void OnClickButton();
+    void SignUp();
+    void OnInfo(const gin::role::PrixSignUpInfoS2C& answer);
+    void OnRank(const gin::role::PrixRankS2C& answer);
+    void OnSignedUp(const S2CMsgData& data);
+    void OnCollected(const S2CMsgData& data);
+    void Close();
+
+    static inline Ref<dailyPrix_view1> sOpen;
+    std::unique_ptr<Answers> mAnswers;
+    std::shared_ptr<const gin::role::PrixSignUpInfoS2C> mSignUpInfo;
+    std::shared_ptr<const gin::role::PrixRankS2C> mRankInfo;
+    Tween mWaiting;  ///< for the answer to the button
+    int64_t mShownTime = -1;
+    bool mIsClosing = false;
+};
+
+}  // namespace cr

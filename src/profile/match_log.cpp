@@ -1,0 +1,170 @@
+#include "profile/match_log.h"
+
+#include "contracts/common.pb.h"
+#include "contracts/game_betting.pb.h"
+#include "core/button_warp.h"
+#include "core/localization.h"
+#include "engine/image.h"
+#include "engine/template.h"
+#include "engine/widgets.h"
+#include "lobby/game_lobby.h"
+#include "lobby/view_parts.h"
+#include "profile/match_rules.h"
+#include "profile/match_view.h"
+
+namespace cr {
+namespace {
+
+using enum eMsgId;
+
+const ViewPaths kPaths("prefab/ui/winning_goals_view",
+                       {"main/chType_tr/basketball_tr/icon", "main/chType_tr/soccer_tr/icon",
+                        "main/chType_tr/mvp_tr/icon", "main/myScrollView", "main/myitem_tr/placed/side1",
+                        "main/myitem_tr/placed/side2", "main/myitem_tr/placed/stake", "main/myitem_tr/placed/icon_coin",
+                        "main/myitem_tr/placed/icon_gem", "main/myitem_tr/startTime", "main/myitem_tr/result_txt",
+                        "main/myitem_tr/result_amount"});
+
+struct Sport {
+    const char *button, *label;
+};
+constexpr Sport kSports[] = {{"basketball_tr", "BASKETBALL"}, {"soccer_tr", "SOCCER"}, {"mvp_tr", "E-SPORTS"}};
+constexpr float kPatience = 10;
+
+constexpr Color kWon = Color::Hex(0x2f8f57), kLost = Color::Hex(0xc4202e), kOpen = Color::Hex(0x8a6a48);
+
+}  // namespace
+
+void MatchLog::OnCreate() {
+    Node* main = GetNode();
+    for (int i = 0; i < std::ssize(kSports); ++i)
+        ButtonWarp::Get(main->Find(std::string("chType_tr/") + kSports[i].button), 2)->SetClickFunc([this, i] {
+            SetFilter(i);
+        });
+    main->Find<RecyclingList>("myScrollView")->Setup(main->Find("myitem_tr"), [this](Node* row, int i) {
+        FillRow(row, i);
+    });
+    mAnswers.Add(CMD_S2C_RET_BET_LOG_WINNINGGOALS, {this, &MatchLog::OnPage});
+    mAnswers.Add(CMD_S2C_WINNINGGOALS_ENTER_RESULT, [self = Ref(this)](const S2CMsgData&) {
+        if (self && self->mIsShown) self->Begin();
+    });
+}
+
+void MatchLog::SetFilter(int sport) {
+    mSports[sport] = !mSports[sport];
+    for (int i = 0; i < std::ssize(kSports); ++i)
+        ShowPart(GetNode(), fmt::format("chType_tr/{}/icon", kSports[i].button), mSports[i]);
+    Begin();
+}
+
+void MatchLog::Begin() {
+    mIsShown = true;
+    mBets.clear();
+    mPage = mTotal = 0;
+    Show();
+    if (mSports == std::array{false, false, false}) {
+        mIsStale = mAsked;
+        return GetNode()->GetParent()->Get<winning_goals_view>()->ShowEmpty(true);
+    }
+    Ask(1);
+}
+
+void MatchLog::Leave() {
+    mIsShown = false;
+    mIsStale = mAsked;
+    ShowPart(GetNode(), "myScrollView", false);
+}
+
+/// One at a time: what is asked for meanwhile begins anew when the answer is there.
+void MatchLog::Ask(int page) {
+    if (mAsked) {
+        mIsStale |= page == 1;
+        return;
+    }
+    mAsked = page;
+    mPatience = After(kPatience, [self = Ref(this)] {
+        if (self) self->OnPage({});
+    });
+    gin::game::WinningGoalsBetLogReq ask;
+    ask.set_roleid(GameLobby::Instance()->GetPlayer().roleid());
+    ask.set_pagenum(page);
+    std::string label;
+    if (mSports != std::array{true, true, true})
+        for (int i = 0; i < std::ssize(kSports); ++i)
+            if (mSports[i]) label += (label.empty() ? "" : ",") + std::string(kSports[i].label);
+    ask.set_label(label);
+    GameLobby::Instance()->SendNetMsg(CMD_C2S_GET_BET_LOG_WINNINGGOALS, ask);
+}
+
+/// Also without one: the answer was an error, or never came.
+void MatchLog::OnPage(const S2CMsgData& data) {
+    const int asked = std::exchange(mAsked, 0);
+    mPatience.Kill();
+    if (std::exchange(mIsStale, false)) {
+        if (mIsShown && mSports != std::array{false, false, false}) Ask(1);
+        return;
+    }
+    gin::game::WinningGoalsBetLogData answer;
+    if (!asked || !mIsShown || data.errorCode || !data.Read(answer) || answer.pagenum() != asked) return;
+    for (auto& bet : answer.data()) mBets.push_back(std::make_shared<gin::game::WinningGoalsBetLogItem>(bet));
+    mPage = asked;
+    mTotal = answer.data().empty() ? 0 : answer.totalnum();
+    Show();
+    GetNode()->GetParent()->Get<winning_goals_view>()->ShowEmpty(mBets.empty());
+}
+
+void MatchLog::Show() {
+    auto* list = GetNode()->Find<RecyclingList>("myScrollView");
+    list->GetNode()->SetActive(!mBets.empty());
+    list->SetCount(static_cast<int>(mBets.size()));
+    list->Refresh();
+}
+
+void MatchLog::FillRow(Node* row, int index) {
+    const auto& bet = *mBets[index];
+    const auto& m = bet.race();
+    const int side = bet.bettarget(), stake = MatchRules::GetStake(m), winner = MatchRules::GetWinner(m);
+    winning_goals_view::ShowMatch(row, m);
+    ShowPart(row, "placed/side1", side == 1);
+    ShowPart(row, "placed/side2", side == 2);
+    ShowText(row, "placed/stake", NumberShow::GetShowNumber(stake, true, true));
+    ShowPart(row, "placed/icon_coin", !m.currencycategory());
+    ShowPart(row, "placed/icon_gem", m.currencycategory());
+
+    std::string time, words, amount;
+    Color color = kOpen;
+    const int payout = MatchRules::GetPayout(m, side, true);
+    if (MatchRules::IsOver(m)) {
+        // Scores are whole; a handicap shows beside the one that it is added to.
+        time = fmt::format("{} : {}", m.ascore() / 10, m.bscore() / 10);
+        if (m.atoconcede()) time += fmt::format(" (+{})", MatchRules::Tenths(m.atoconcede()));
+        words = !winner ? "WG_DRAW" : winner == side ? "WG_WON" : "WG_LOST";
+        color = !winner ? kOpen : winner == side ? kWon : kLost;
+        amount = !winner          ? NumberShow::GetShowNumber(stake, true, true)
+                 : winner == side ? "+" + NumberShow::GetShowNumber(payout, true, true)
+                                  : "-" + NumberShow::GetShowNumber(stake, true, true);
+    } else {
+        const int64_t left = MatchRules::GetTimeLeft(m);
+        time = left < 1 ? Localization::GetStr("WG_PLAYING") : TranslateTimeStr(left);
+        words = "WG_MAY_WIN";
+        amount = NumberShow::GetShowNumber(payout, true, true);
+    }
+    ShowText(row, "startTime", time);
+    ShowText(row, "result_txt", "\u200e" + Localization::GetStr(words));  // its side is the same in all languages
+    ShowText(row, "result_amount", amount);
+    for (const char* text : {"result_txt", "result_amount"}) row->Find<Text>(text)->SetColor(color);
+
+    if (index + 1 == std::ssize(mBets) && std::ssize(mBets) < mTotal) Ask(mPage + 1);
+}
+
+void MatchLog::ShowTimes() {
+    auto* list = GetNode()->Find<RecyclingList>("myScrollView");
+    for (int i = 0; i < std::ssize(mBets); ++i) {
+        const auto& m = mBets[i]->race();
+        Node* row = list->GetRow(i);
+        if (!row || MatchRules::IsOver(m)) continue;
+        const int64_t left = MatchRules::GetTimeLeft(m);
+        ShowText(row, "startTime", left < 1 ? Localization::GetStr("WG_PLAYING") : TranslateTimeStr(left));
+    }
+}
+
+}  // namespace cr

@@ -1,0 +1,42 @@
+#pragma once
+#include <array>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/node.h"
+#include "engine/tween.h"
+#include "profile/answers.h"
+
+namespace gin::game {
+class WinningGoalsBetLogItem;
+}
+
+namespace cr {
+
+/// The player's bets, the last one first. More of them come as one scrolls.
+class MatchLog : public Component {
+public:
+    void OnCreate() override;
+    void Begin();  ///< anew, with the first page
+    void Leave();  ///< another page is shown
+    void ShowTimes();
+
+private:
+    void SetFilter(int sport);
+    void Ask(int page);
+    void OnPage(const S2CMsgData& data);
+    void FillRow(Node* row, int index);
+    void Show();
+
+    Answers mAnswers;
+    std::array<bool, 3> mSports{true, true, true};
+    std::vector<std::shared_ptr<const gin::game::WinningGoalsBetLogItem>> mBets;
+    int mPage = 0, mTotal = 0;
+    int mAsked = 0;         ///< the page that is awaited; 0: none
+    bool mIsStale = false;  ///< what comes is no longer wanted
+    bool mIsShown = false;
+    Tween mPatience;
+};
+
+}  // namespace cr

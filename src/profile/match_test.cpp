@@ -1,0 +1,186 @@
+#include "core/system_setting.h"
+#include "engine/store.h"
+#include "engine/widgets.h"
+#include "lobby/entry_rig.h"
+#include "profile/match_data.h"
+#include "profile/match_rules.h"
+#include "profile/profile.h"
+
+namespace cr {
+namespace {
+
+using enum eMsgId;
+using Match = gin::game::WinningGoalsItem;
+
+TEST(MatchRules, WhoWinsAndWhat) {
+    struct Case {
+        int stake, others, same, estimate, placed;
+    };
+    Match m;
+    for (const Case& c : {Case{100, 900, 9, 181, 190}, Case{100, 900, 10, 173, 181}, Case{1000, 0, 0, 1900, 1900},
+                          Case{1000, 0, 4, 1180, 1225}, Case{500, 20'000, 3, 5000, 6500},
+                          Case{2'000'000'000, 2'000'000'000, 0, 2'147'483'647, 2'147'483'647}})
+        for (int side : {1, 2}) {
+            m.set_singlebetgold(c.stake);
+            m.set_abetamount(side == 1 ? 0 : c.others);
+            m.set_bbetamount(side == 2 ? 0 : c.others);
+            m.set_abettotal(side == 1 ? c.same : 99);
+            m.set_bbettotal(side == 2 ? c.same : 99);
+            EXPECT_EQ(MatchRules::GetPayout(m, side, false), c.estimate) << c.stake << " " << c.others;
+            EXPECT_EQ(MatchRules::GetPayout(m, side, true), c.placed) << c.stake << " " << c.others;
+        }
+    for (auto [a, b, handicap, winner] : {std::array{20, 0, 15, 1}, {10, 0, 15, 2}, {20, 10, 10, 0}, {20, 10, 0, 1}}) {
+        m.set_ascore(a);
+        m.set_bscore(b);
+        m.set_atoconcede(handicap);
+        EXPECT_EQ(MatchRules::GetWinner(m), winner);
+    }
+    EXPECT_EQ(MatchRules::Tenths(15) + " " + MatchRules::Tenths(20), "1.5 2");
+}
+
+class MatchTest : public EntryRig {
+protected:
+    static constexpr const char* kMain = "winning_goals_view/main/";
+    static constexpr const char* kBet = "mainScrollView/Viewport/Content/item_tr(Clone)/main_btn1_new_tr";
+
+    MatchTest() {
+        RegistProfile();
+        UIManager::Instance()->OpenView("winning_goals_view");
+    }
+    static void SayMatches(const std::vector<Match>& all) {
+        gin::game::WinningGoalsData matches;
+        for (auto& m : all) *matches.add_data() = m;
+        Say(CMD_S2C_RET_WINNINGGOALS_DATA_BY_LABEL, matches);
+    }
+    static void SayBets(std::initializer_list<int64_t> races) {
+        gin::game::WinningGoalsBetData bets;
+        for (int64_t race : races) {
+            auto& bet = *bets.add_data();
+            bet.set_raceid(race);
+            bet.set_roleid("100001");
+            bet.set_label("");
+            bet.set_bettarget(1);
+        }
+        bets.set_unpublishedresultsnum(static_cast<int>(races.size()));
+        Say(CMD_S2C_RET_BET_WINNINGGOALS_DATA_BY_ROLE, bets);
+    }
+    static int Count(const char* list) {
+        Node* n = Node::FindInScene(fmt::format("UGUI/Root/{}{}", kMain, list));
+        return n->IsActive() ? n->Get<RecyclingList>()->GetCount() : 0;
+    }
+    std::string Label(int option) {
+        return TextAt(fmt::format("{}right_cho/option{}_tr/unselected/europe", kMain, option));
+    }
+    void Tab(int option) { Click(fmt::format("{}right_cho/option{}_tr", kMain, option)); }
+    auto Bets() { return Asked<gin::game::WinningGoalsBetItem>(CMD_C2S_BET_WINNINGGOALS_BY_RACE_ID); }
+    static void SayLog(int page, int from, int count, int total) {
+        gin::game::WinningGoalsBetLogData log;
+        for (int i = from; i < from + count; ++i) {
+            auto& bet = *log.add_data();
+            *bet.mutable_race() = MakeGame(i, 5000);
+            bet.set_bettarget(1);
+            bet.set_created("");
+        }
+        log.set_pagenum(page);
+        log.set_perpagenum(20);
+        log.set_totalnum(total);
+        Say(CMD_S2C_RET_BET_LOG_WINNINGGOALS, log);
+    }
+    auto LogAsks() { return Asked<gin::game::WinningGoalsBetLogReq>(CMD_C2S_GET_BET_LOG_WINNINGGOALS); }
+};
+
+TEST_F(MatchTest, MatchesComeAndGo) {
+    auto broken = MakeGame(5, 0);
+    broken.set_matchsystemdate("soon");
+    auto plain = MakeGame(4, 5000, "BASKETBALL");
+    plain.set_isfeature(0);
+    SayMatches({MakeGame(1, 5000), MakeGame(2, 3, "E-SPORTS"), MakeGame(3, -5), plain, broken});
+    EXPECT_EQ(Count("mainScrollView"), 2);
+    EXPECT_EQ(Label(1) + "," + Label(2) + "," + Label(3) + "," + Label(4),
+              "Featured (2),E-sports (1),Football (1),Basketball (1)");
+    Wait(4);
+    EXPECT_EQ(Count("mainScrollView"), 1) << "one has begun";
+    SayBets({1});
+    EXPECT_EQ(Count("mainScrollView"), 0) << "and one has the player's bet";
+    EXPECT_TRUE(IsShown(std::string(kMain) + "empty"));
+    Asked<gin::game::WinningGoalsLabel>(CMD_C2S_GET_WINNINGGOALS_DATA_BY_LABEL);
+    Tab(4);
+    EXPECT_EQ(Next<gin::game::WinningGoalsLabel>(CMD_C2S_GET_WINNINGGOALS_DATA_BY_LABEL).label(), "BASKETBALL");
+    EXPECT_EQ(Label(4), "Basketball") << "seen";
+    SayMatches({plain});
+    EXPECT_EQ(Count("mainScrollView"), 1);
+}
+
+TEST_F(MatchTest, ABetIsPlacedOnce) {
+    SayMatches({MakeGame(1, 5000), MakeGame(2, 5000)});
+    Frame();
+    const std::string tip = "winningBetTip_view/ViewNode_tr/";
+    Lobby().GetPlayer().set_gold(999);
+    Click(kBet);
+    Wait(0.5);
+    EXPECT_EQ(TextAt("comPopWindow_view/ViewNode_tr/contentNode/content_txt"),
+              Localization::GetStr("TIPS_LACK_GOLD_4"));
+    Click("comPopWindow_view/ViewNode_tr/btnClose_tr");
+    Wait(0.5);
+    Lobby().GetPlayer().set_gold(5000);
+    Click(kBet);
+    EXPECT_EQ(TextAt(tip + "contentNode/content_txt"), "Your win could be 1,270 gold.");
+    Click(tip + "btnClose_tr");
+    EXPECT_TRUE(Bets().empty());
+    Click(kBet);
+    Click(tip + "toggle_img");
+    Click(tip + "btnSure_tr");
+    ASSERT_EQ(Bets().size(), 1u);
+    Click(kBet);
+    EXPECT_FALSE(IsOpen("winningBetTip_view"));
+    EXPECT_TRUE(Bets().empty()) << "it is on its way";
+    Say(CMD_S2C_RET_BET_WINNINGGOALS_RESULT, Match(), 1);
+    Click(kBet);
+    EXPECT_EQ(Bets().size(), 1u) << "refused, and asked no more";
+    Say(CMD_S2C_RET_BET_WINNINGGOALS_RESULT, MakeGame(1, 5000));
+    SayBets({1});
+    Wait(1.5);
+    EXPECT_EQ(Node::FindInScene("UGUI/Root/winning_goals_view/anilayer")->GetChildCount(), 0) << "it has flown";
+    EXPECT_EQ(Count("mainScrollView"), 1);
+}
+
+TEST_F(MatchTest, TheLogComesPageByPage) {
+    Tab(5);
+    EXPECT_EQ(LogAsks().size(), 1u);
+    Click("chType_tr/soccer_tr");
+    Click("chType_tr/mvp_tr");
+    EXPECT_TRUE(LogAsks().empty()) << "one at a time";
+    SayLog(1, 0, 20, 40);
+    EXPECT_EQ(Count("myScrollView"), 0) << "not what is wanted now";
+    EXPECT_EQ(Next<gin::game::WinningGoalsBetLogReq>(CMD_C2S_GET_BET_LOG_WINNINGGOALS).label(), "BASKETBALL");
+    Say(CMD_S2C_RET_BET_LOG_WINNINGGOALS, gin::game::WinningGoalsBetLogData(), 1);
+    Click("chType_tr/basketball_tr");
+    EXPECT_TRUE(LogAsks().empty()) << "no sports, no bets";
+    EXPECT_TRUE(IsShown(std::string(kMain) + "empty"));
+    Click("chType_tr/soccer_tr");
+    Click("chType_tr/soccer_tr");
+    Click("chType_tr/soccer_tr");
+    LogAsks();
+    SayLog(1, 0, 20, 5000);
+    LogAsks();
+    SayLog(1, 0, 20, 5000);
+
+    // All of them, as fast as they come: only what is seen is made.
+    auto* list = Node::FindInScene(fmt::format("UGUI/Root/{}myScrollView", kMain))->Get<RecyclingList>();
+    for (int page = 2; page <= 250; ++page) {
+        list->ShowIndex(list->GetCount() - 1);
+        Frame(), Frame();
+        SayLog(page, 20 * page, 20, 5000);
+    }
+    EXPECT_EQ(list->GetCount(), 5000);
+    EXPECT_EQ(LogAsks().size(), 249u);
+    list->ShowIndex(4999);
+    Frame(), Frame();
+    EXPECT_TRUE(LogAsks().empty()) << "that was all";
+    EXPECT_LT(Node::FindInScene(fmt::format("UGUI/Root/{}myScrollView/Viewport/Content", kMain))->GetChildCount(), 12);
+    Say(CMD_S2C_WINNINGGOALS_ENTER_RESULT, gin::common::EmptyMessage());
+    EXPECT_EQ(LogAsks().size(), 1u) << "anew, with the results";
+}
+
+}  // namespace
+}  // namespace cr

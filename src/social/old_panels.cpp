@@ -1,0 +1,158 @@
+#include "social/old_panels.h"
+
+#include "boot/avator.h"
+#include "boot/login_mgr.h"
+#include "contracts/common.pb.h"
+#include "contracts/game_table.pb.h"
+#include "contracts/role_social.pb.h"
+#include "core/animation_holder.h"
+#include "core/back_key.h"
+#include "core/button_warp.h"
+#include "core/filter_helper.h"
+#include "core/fit_text.h"
+#include "core/localization.h"
+#include "core/tips_message.h"
+#include "core/ui_manager.h"
+#include "core/xlua_mgr.h"
+#include "engine/assets.h"
+#include "engine/engine.h"
+#include "engine/template.h"
+#include "lobby/game_lobby.h"
+#include "lobby/role_info.h"
+#include "lobby/view_parts.h"
+#include "table/table_messages.h"
+
+namespace cr {
+namespace {
+
+using enum eMsgId;
+
+constexpr int kClickSound = 2;
+constexpr Vec2 kAway{0, -500};
+constexpr const char *kLines = "root_tr/Chat_Scroll_View/Viewport/ChatContent_tr",
+                     *kPhrases = "root_tr/PreItem_Scroll_View/Viewport/PreContent_tr";
+
+const ViewPaths kChat("prefab/ui/gamechat_view",
+                      {kLines, kPhrases, "root_tr/back/down_tr", "root_tr/input_tr", "root_tr/btnSend_tr",
+                       "root_tr/PreContentItem_tr/item_txt", "root_tr/ContentItem_tr/name_txt",
+                       "root_tr/ContentItem_tr/content_txt"});
+const ViewPaths kCard("prefab/ui/sendGoldsItem", {"sendGoldsNode/headImage", "sendGoldsNode/title",
+                                                  "sendGoldsNode/content", "sendGoldsNode/btnSend"});
+
+void Say(int phrase, const std::string& words) {
+    gin::game::RoomChat chat;
+    chat.set_id(RoleInfo::Instance()->mSelfId());
+    if (phrase) chat.set_enummessage(phrase);
+    chat.set_messagecontext(words);
+    TableMessages::Say(CMD_C2S_GAME_CHAT, chat);
+}
+
+std::string GetWords(const gin::game::RoomChat& chat) {
+    if (!chat.messagecontext().empty()) return FilterHelper::Instance()->Filter(chat.messagecontext());
+    const auto& phrases = XLuaMgr::Instance()->phrase_chat;
+    const bool isKnown = phrases.ContainKey_int(chat.enummessage());
+    return isKnown ? Localization::GetStr(phrases.GetStr(chat.enummessage(), "value")) : "";
+}
+
+}  // namespace
+
+// --- The table's chat
+
+void gamechat_view::OnCreate() {
+    UIBase::OnCreate();
+    Node* n = GetNode();
+    const auto& phrases = XLuaMgr::Instance()->phrase_chat;
+    for (int k = 1; k <= phrases.GetLength(); ++k) {
+        Node* item = n->Find("root_tr/PreContentItem_tr")->Clone(n->Find(kPhrases));
+        item->SetName(std::to_string(k));
+        item->SetActive(true);
+        ShowText(item, "item_txt", Localization::GetStr(phrases.GetStr(k, "value")));
+        ButtonWarp::Get(item, kClickSound)->SetClickFunc([k] { Say(k, ""); });
+    }
+    ButtonWarp::Get(n->Find("root_tr/btnSend_tr"), kClickSound)->SetClickFunc({this, &gamechat_view::Send});
+    ButtonWarp::Get(n->Find("root_tr/back/down_tr"), kClickSound)->SetClickFunc({this, &gamechat_view::Close});
+    BackKey::Set(n, {this, &gamechat_view::Close});
+}
+
+void gamechat_view::OnShow(const Args& args) {
+    UIBase::OnShow(args);
+    MsgMgr::Instance()->Regist(eMsg::eFreshGameChat, this);
+    Refresh();
+    Node* panel = GetNode()->Find("root_tr");
+    panel->SetAnchoredPosition(kAway);
+    SingleAnimation::Get(panel)->ShowAni(MoveAnchoredTo(panel, {0, 0}, .4f).SetEase(eEase::eOutCubic));
+}
+
+void gamechat_view::OnHide() {
+    UIBase::OnHide();
+    MsgMgr::Instance()->UnRegist(eMsg::eFreshGameChat, this);
+    MsgMgr::Instance()->SendMsg(0, eMsg::eClearGameChat);
+}
+
+bool gamechat_view::HandleMsg(int, eMsg, const Extra&) {
+    Refresh();
+    return true;
+}
+
+void gamechat_view::Refresh() {
+    constexpr size_t kMostLetters = 11, kKept = 10;
+    constexpr Color kOwn{.263f, .149f, .059f, 1}, kOthers{.12f, .36f, .62f, 1};
+    const ITable* table = TableMessages::GetTable();
+    Node* content = GetNode()->Find(kLines);
+    int count = 0;
+    for (auto& chat : table ? table->GetChatData() : ITable::ChatLines()) {
+        std::string name = OneLine(table->GetPlayerName(chat->id()), kMostLetters + 1);
+        if (name.empty()) continue;  // has left
+        if (Text::Begin(name, kMostLetters) != name) name = Text::Begin(name, kKept) + "...";
+        Node* row = count < content->GetChildCount() ? content->GetChild(count)
+                                                     : GetNode()->Find("root_tr/ContentItem_tr")->Clone(content);
+        ++count;
+        row->SetActive(true);
+        ShowText(row, "name_txt", name);
+        row->Find<Text>("name_txt")->SetColor(RoleInfo::Instance()->isSelfId(chat->id()) ? kOwn : kOthers);
+        ShowText(row, "content_txt", GetWords(*chat));
+    }
+    for (int i = content->GetChildCount(); i > count; --i) content->GetChild(i - 1)->Destroy();
+}
+
+void gamechat_view::Send() {
+    auto* field = GetNode()->Find<TextField>("root_tr/input_tr");
+    if (!field || field->GetText().empty()) return;
+    Say(0, field->GetText());
+    field->SetText("");
+}
+
+void gamechat_view::Close() {
+    Node* panel = GetNode()->Find("root_tr");
+    SingleAnimation::Get(panel)->ShowAni(MoveAnchoredTo(panel, kAway, .4f).SetEase(eEase::eInCubic).OnComplete([] {
+        UIManager::Instance()->HideView("gamechat_view");
+    }));
+}
+
+// --- Gold for a friend
+
+sendGoldsItem* sendGoldsItem::Make(Node* parent, const FriendPtr& info) {
+    constexpr size_t kLongestName = 24;
+    Node* n = Engine::Get().GetAssets().Make("prefab/ui/sendGoldsItem", parent);
+    if (!n) return nullptr;
+    auto* card = n->Add<sendGoldsItem>();
+    card->mFriend = info;
+    const auto& head = info->headinfo();
+    AvatorSetUtil::Instance()->SetImage(n->Find<Image>("sendGoldsNode/headImage"), head.icon(), head.avator(), false);
+    ShowText(n, "sendGoldsNode/title", Localization::GetStr("EMAIL_send_1"));
+    ShowText(n, "sendGoldsNode/content",
+             Localization::Format("EMAIL_send_2", Amount(singleValue::GetInt("NUM_SEND_GOLD")),
+                                  OneLine(head.name(), kLongestName)));
+    ButtonWarp::Get(n->Find("sendGoldsNode/btnSend"), kClickSound)->SetClickFunc({card, &sendGoldsItem::Send});
+    return card;
+}
+
+void sendGoldsItem::Send() {
+    const GameLogin* login = LoginMgr::Instance()->mCurrentLogin;
+    if (!login || login->LoginType() == eGuist) return TipsMessage::Open(Localization::GetStr("FRIEND_11"), 5);
+    gin::role::SendFriendGiftReq gift;
+    gift.set_frole(mFriend->role());
+    GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_SEND_FRIEND_GIFT, gift);
+}
+
+}  // namespace cr

@@ -1,0 +1,36 @@
+#pragma once
+#include "core/msg_mgr.h"
+#include "core/ui_base.h"
+#include "social/people_rows.h"
+
+namespace cr {
+
+/// All that was said at the table, with a line to add and phrases beside it.
+class gamechat_view : public UIBase, public IMsg {
+public:
+    bool IsFullScreenView() const override { return false; }
+    void OnCreate() override;
+    void OnShow(const Args& args) override;
+    void OnHide() override;
+    bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
+
+private:
+    void Refresh();
+    void Send();
+    void Close();
+};
+
+/// A card that sends gold by mail to one friend.
+class sendGoldsItem : public Component {
+public:
+    static sendGoldsItem* Make(Node* parent, const FriendPtr& info);
+
+private:
+    void Send();
+    FriendPtr mFriend;
+};
+
+/// For the gallery: what nothing in the game opens.
+void MakePeoplePage(Node* page);
+
+}  // namespace cr
