@@ -231,7 +231,7 @@ TEST_F(ResultsTest, TheTournamentTellsTheRankAndGoesOn) {
         Wait(1);
         EXPECT_EQ(IsShown("jiesuan_prix_view/willBegin_tr"), place == 7);
     }
-    EXPECT_EQ(TextAt("jiesuan_prix_view/willBegin_tr/willBeginLabel_txt"), "Your rank: 7");
+    EXPECT_EQ(TextAt("jiesuan_prix_view/willBegin_tr/willBeginLabel_txt"), "Your place: 7");
     Click("jiesuan_prix_view/opPlan/nextGame_tr/opPlanBtn2_tr");
     EXPECT_EQ(Next<gin::role::Match>(CMD_C2S_ROLE_PRIX_MATCH).gametype(), 100);
     Say(CMD_S2C_ROLE_MATCH, gin::role::MatchRsp(), 128);
