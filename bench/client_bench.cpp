@@ -1,6 +1,8 @@
-// What the real client costs without a graphics card: at rest in the lobby, then in a round with its results. All
-// threads count. A frame may take 10 ms of processor time at rest, 12 at the table (median of seconds) and 60 in the
-// busiest second; no frame may hold up the game thread for more than 50 ms. Other programs disturb all of these.
+// What the real client costs without a graphics card: at rest in the lobby, then in a round with its results, and in
+// hands of hold'em. All threads count. A frame may take 10 ms of processor time at rest, 12 at the table (median of
+// seconds) and 60 in the busiest second; no frame may hold up the game thread for more than 50 ms. Other programs
+// disturb all of these, least the most work of the game thread in one frame: where only the longest frame is too long,
+// the machine was busy.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
@@ -54,6 +56,16 @@ public:
         Do("drag Table_tr");
         Do("release");
     }
+    /// Puts all chips in, when it is his turn at the hold'em table: that brings flames, many cards and several pots.
+    void Dare() {
+        if (!Sees("actions_tr/fold_tr")) return;
+        if (Do("click actions_tr/add_tr/btnroot").empty()) {
+            Do("click addCoinRoot_tr/AllInBtn_tr");
+            Do("click confire_tr");
+            return;
+        }
+        if (!Do("click actions_tr/allIn_tr/btnroot").empty()) Do("click actions_tr/call_tr/btnroot");
+    }
     /// Between commands the client runs as ever.
     void Pass(double seconds) { std::this_thread::sleep_for(std::chrono::duration<double>(seconds)); }
     void Deal() { mServers.Control("luck"); }
@@ -61,10 +73,14 @@ public:
     void Forget() { Do("frame"); }
     void Look() {
         const std::string costs = Do("frame");
-        const size_t longest = costs.find("longest "), processor = costs.find("processor ");
-        if (processor == costs.npos || longest == costs.npos) return;
-        mLongest = std::max(mLongest, std::atof(costs.c_str() + longest + 8));
-        mSeconds.push_back(std::atof(costs.c_str() + processor + 10));
+        auto read = [&](std::string_view name) {
+            const size_t at = costs.find(name);
+            return at == costs.npos ? 0 : std::atof(costs.c_str() + at + name.size());
+        };
+        if (costs.find("processor ") == costs.npos) return;
+        mLongest = std::max(mLongest, read("longest "));
+        mMostWork = std::max(mMostWork, read("most work "));
+        mSeconds.push_back(read("processor "));
     }
     void Tell(benchmark::State& state) {
         if (mSeconds.empty()) return state.SkipWithError("the client does not answer");
@@ -72,6 +88,7 @@ public:
         state.counters["median_ms"] = mSeconds[mSeconds.size() / 2];
         state.counters["busiest_ms"] = mSeconds.back();
         state.counters["longest_ms"] = mLongest;
+        state.counters["most_work_ms"] = mMostWork;
     }
 
 private:
@@ -79,7 +96,7 @@ private:
     standin::StandIn mServers{{.content = Built("content/release"), .seed = 3}};
     std::unique_ptr<RobotClient> mClient;
     std::vector<double> mSeconds;  ///< processor time of a frame, each a mean over one
-    double mLongest = 0;
+    double mLongest = 0, mMostWork = 0;
 };
 
 void Lobby(benchmark::State& state, const char* threads, bool inWindow) {
@@ -126,6 +143,34 @@ void Round(benchmark::State& state, const char* threads, bool inWindow) {
     }
 }
 
+/// Some hands of hold'em with their results.
+void Holdem(benchmark::State& state, const char* threads, bool inWindow) {
+    if (inWindow && !std::getenv("DISPLAY")) return state.SkipWithError("there is no display to open a window on");
+    for (auto _ : state) {
+        Player p(threads, inWindow);
+        p.Do("wait lobby_view_v2 60");
+        p.Pass(4);
+        for (auto* word : {"press 1000 380", "drag 200 380 0.4", "release", "advance 1"})
+            p.Do(word);  // it stands there
+        p.Do("click lobbyItem_texas(Clone)");
+        p.Do("wait stake_0");
+        p.Pass(1);
+        p.Do("click stake_0");
+        p.Do("wait poker_view");
+        p.Forget();
+        int results = 0;
+        for (int i = 0; i < 240 && results < 12; ++i) {
+            const auto next = std::chrono::steady_clock::now() + std::chrono::seconds(1);
+            p.Dare();
+            results += p.Sees("SettleResult/group/settleCard0_tr");
+            std::this_thread::sleep_until(next);
+            p.Look();
+        }
+        if (!results) return state.SkipWithError("no hand was shown");
+        p.Tell(state);
+    }
+}
+
 #define MEASURE(what)                                                                                                \
     BENCHMARK_CAPTURE(what, as_it_comes, "", false)->Iterations(1)->UseRealTime()->Unit(benchmark::kSecond);         \
     BENCHMARK_CAPTURE(what, one_drawing_thread, "1", false)->Iterations(1)->UseRealTime()->Unit(benchmark::kSecond); \
@@ -133,6 +178,7 @@ void Round(benchmark::State& state, const char* threads, bool inWindow) {
 
 MEASURE(Lobby);
 MEASURE(Round);
+MEASURE(Holdem);
 
 }  // namespace
 }  // namespace cr

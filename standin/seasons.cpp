@@ -53,9 +53,9 @@ public:
     explicit Seasons(LobbyServer& lobby) : LobbyService(lobby) {
         On<gin::role::CommonRole, gin::role::GetSeasonData>(
             CMD_C2S_ROLE_GET_SEASON_DATA, CMD_S2C_ROLE_GET_SEASON_DATA, [this](auto& role, auto& ask, auto& answer) {
-                const auto player = mLobby.GetCompany().Find(ask.role());
-                if (!player) return eNotAllowed;
                 answer.set_role(ask.role());
+                const auto player = mLobby.GetCompany().Find(ask.role());
+                if (!player) return eDone;  // the simple players of a table have no season
                 *answer.mutable_seanson() = player->annexs().seanson();
                 if (ask.role() == role) *answer.mutable_seasonreward() = player->annexs().seasonreward();
                 return eDone;

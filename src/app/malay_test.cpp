@@ -1,5 +1,5 @@
-// Malay rummy, as people play it: from its tile to a round won, and the same after the client has died on the way; then
-// a table for three is entered and left.
+// Malay rummy, as people play it: from its tile to a round won, and the same after the client has died on the way; once
+// at a table for four, once for three.
 #include "road.h"
 
 namespace cr {
@@ -11,9 +11,15 @@ protected:
         client = Start({"--guest", "--size", "640x360"});
         Expect(fmt::format("wait {} 50", view));
     }
-    void SitDown() {
+    void SitDown(bool isForThree) {
         Do("advance 1");
-        Expect("click lobbyItem_malay4(Clone)");
+        for (int i = 0; i < 2 && isForThree; ++i) {  // its tile is one of the last
+            Do("press 560 180");
+            Do("drag 60 180 0.3");
+            Do("release");
+            Do("advance 1");
+        }
+        Expect(fmt::format("click lobbyItem_malay{}(Clone)", isForThree ? 3 : 4));
         Expect("wait stake_0 10");
         Do("advance 1");
         Expect("click stake_0");
@@ -37,7 +43,7 @@ TEST_F(MalayRoad, ARoundIsWonAlsoWhenTheClientDies) {
     for (const bool dies : {false, true}) {
         SCOPED_TRACE(dies);
         servers->Control("luck");
-        SitDown();
+        SitDown(dies);
         ASSERT_TRUE(Until([&] {
             if (Sees("btnHint_tr")) LayAHint();
             return Do("tree cardsArea_tr").find("malayRy_card") != std::string::npos;
@@ -52,6 +58,7 @@ TEST_F(MalayRoad, ARoundIsWonAlsoWhenTheClientDies) {
             return Sees("malayRyJiesuan_view");
         }));
         EXPECT_EQ(Do("wait text \"You won!\" 5"), "");
+        EXPECT_EQ(Sees("SingleItem3_tr"), !dies);
         Expect("click constNode/btnExit_tr");
         Expect("wait lobby_view_v2 20");
     }

@@ -60,6 +60,11 @@ protected:
         }
         Stay();
     }
+    bool IsMyTurn() { return Sees("actions_tr/fold_tr"); }
+    bool Shows(const std::string& path, const char* text) {
+        return client->Do("tree " + path).find(text) != std::string::npos;
+    }
+    std::string GetRaise() { return client->Do("tree AddBetShow_txt"); }
     bool HasWon() { return Sees("head0_tr/head/win"); }
     /// As long as the next hand isn't dealt.
     bool IsDealt() { return Sees("deal0_tr/dealCard1/card1_tr") && !Sees("SettleResult/group/settleCard0_tr"); }
@@ -68,21 +73,27 @@ protected:
 };
 
 TEST_F(Poker, HandsWonByCardsAndByNerveAlthoughTheClientDied) {
+    servers->Control("crowd 1");  // one alone gives up sooner
     Enter();
-    servers->Control("luck 1");
-    ASSERT_TRUE(Until([&] { return IsDealt(); }));
-    ASSERT_TRUE(Until([&] { return Stay(), Sees("settleCard0_tr"); })) << "a show-down";
+    for (const bool dies : {false, true}) {
+        SCOPED_TRACE(dies);
+        auto comeBack = [&] {
+            if (!dies) return;
+            client->Kill();
+            client = Start({"--guest", "--size", "640x360"});
+            ASSERT_TRUE(Comes("poker_view")) << "back at the table";
+            ASSERT_TRUE(Until([&] { return IsDealt(); }));
+        };
+        servers->Control("luck 1");
+        ASSERT_TRUE(Until([&] { return !HasWon() && IsDealt(); }));
+        comeBack();
+        ASSERT_TRUE(Until([&] { return Stay(), HasWon() && Sees("settleCard0_tr"); })) << "a show-down";
 
-    // Everything, again and again: sooner or later nobody dares.
-    ASSERT_TRUE(Until([&] { return RaiseAll(), HasWon() && !Sees("settleCard0_tr"); }));
-
-    servers->Control("luck 1");
-    ASSERT_TRUE(Until([&] { return !HasWon() && IsDealt(); }));
-    client->Kill();
-    client = Start({"--guest", "--size", "640x360"});
-    ASSERT_TRUE(Comes("poker_view")) << "back at the table";
-    ASSERT_TRUE(Until([&] { return IsDealt(); }));
-    ASSERT_TRUE(Until([&] { return Stay(), HasWon(); }));
+        // Everything, again and again: sooner or later nobody dares.
+        ASSERT_TRUE(Until([&] { return !HasWon() && IsDealt(); }));
+        comeBack();
+        ASSERT_TRUE(Until([&] { return RaiseAll(), HasWon() && !Sees("settleCard0_tr"); }));
+    }
 
     ASSERT_TRUE(Until([&] {
         if (Sees("lobby_view_v2")) return true;
@@ -94,6 +105,76 @@ TEST_F(Poker, HandsWonByCardsAndByNerveAlthoughTheClientDied) {
         servers->GetHost().Do([&] { tables = servers->GetTables().GetTruth().size(); });
         return !tables;
     }));
+}
+
+/// Everything that the table offers, as a player comes across it.
+TEST_F(Poker, ANewcomerTriesEveryButton) {
+    Enter();
+    servers->Control("luck 1");
+
+    // The own money, and how it comes to the table.
+    ASSERT_TRUE(Until([&] { return Sees("selfcoin") && Click("commonBtns_tr/selfcoin") && Sees("AutoBuy_tr"); }));
+    EXPECT_TRUE(Shows("AutoBuy_tr", "5/10"));
+    EXPECT_TRUE(Shows("AutoBuy_tr", "1,000"));
+    const bool fillsUp = Sees("AutoBuyIn_tr/tick");
+    EXPECT_TRUE(Click("AutoBuy_tr"));
+    ASSERT_TRUE(Until([&] { return Sees("AutoBuyIn_tr/tick") != fillsUp; }));
+    EXPECT_TRUE(Click("commonBtns_tr/selfcoin"));
+    EXPECT_FALSE(Sees("AutoBuy_tr"));
+
+    // Two aces are named. A choice made early is carried out.
+    ASSERT_TRUE(Until([&] { return Sees("RatioTexasTypeShow_tr") || IsMyTurn(); }));
+    ASSERT_TRUE(Until([&] {
+        Stay();
+        return Sees("RatioTexasTypeShow_tr") && Shows("RatioTexasTypeShow_tr", "Four of a kind");
+    }));
+    ASSERT_TRUE(Until([&] {
+        if (IsMyTurn()) Stay();
+        return Click("predicAnyCall_tr/btnroot") && Sees("predicAnyCallChoose_tr");
+    }));
+    ASSERT_TRUE(Until([&] {
+        EXPECT_FALSE(IsMyTurn()) << "the choice was made";
+        return !Sees("predicAnyCallChoose_tr");
+    }));
+
+    // A raise: its amount by the slider, by its ends, and by the pot.
+    ASSERT_TRUE(Until([&] {
+        if (Click("actions_tr/add_tr/btnroot")) return true;
+        Stay();
+        return false;
+    }));
+    client->Do("advance 0.3");
+    const std::string least = GetRaise();
+    client->Do("press handle_img");
+    client->Do("drag slider1_txt 0.3");
+    client->Do("release");
+    const std::string half = GetRaise();
+    EXPECT_NE(half, least);
+    EXPECT_TRUE(Click("addCoinRoot_tr/AllInBtn_tr"));
+    const std::string all = GetRaise();
+    EXPECT_NE(all, half);
+    EXPECT_TRUE(Click("addCoinRoot_tr/subBtn_tr"));
+    EXPECT_NE(GetRaise(), all);
+    EXPECT_TRUE(Click("addCoinRoot_tr/addBtn_tr"));
+    EXPECT_EQ(GetRaise(), all);
+    EXPECT_TRUE(Click("confire_tr"));
+    ASSERT_TRUE(Until([&] { return Sees("head0_tr/head/allIn"); }));
+    EXPECT_FALSE(Sees("addCoinRoot_tr"));
+
+    // The chances, in one of the next hands.
+    ASSERT_TRUE(Until([&] {
+        if (Click("ratioShowBtn_tr/root")) return true;
+        Stay();
+        return false;
+    }));
+    EXPECT_TRUE(Shows("ratioResultShow_tr", "%"));
+    EXPECT_TRUE(Click("ratioShowBtn_tr/root"));
+    EXPECT_FALSE(Sees("ratioResultShow_tr"));
+
+    EXPECT_TRUE(Click("btnMenu_tr"));
+    client->Do("advance 0.5");
+    EXPECT_TRUE(Click("BtnClose_tr"));
+    ASSERT_TRUE(Until([&] { return Click("btnSure_tr"), Sees("lobby_view_v2"); }));
 }
 
 }  // namespace

@@ -440,6 +440,57 @@ TEST_F(AtTables, TwoStrangersBecomeFriends) {
     EXPECT_TRUE(host.Comes("friendsNode_tr/empty_tr"));
 }
 
+TEST_F(AtTables, AFreeSeatIsForAFriend) {
+    servers->Control("crowd 0");
+    Player host{*this, "host"}, guest{*this, "guest"};
+    host.LogIn();
+    guest.LogIn();
+    host.Click("lobbyItem_patti3(Clone)");
+    ASSERT_TRUE(host.Comes("stake_0"));
+    host.Pass(0.5);
+    host.Click("stake_0");
+    ASSERT_TRUE(host.Comes("teenPatti_view"));
+    host.Pass(1.5);
+    ASSERT_TRUE(host.Until([&] {
+        host.Do("wait nothing 0.5");  // quicker taps are taken for one
+        host.Click("head1_tr/1");
+        return host.Sees("privat_friends_view");
+    }));
+    ASSERT_TRUE(host.Comes("btnInvite"));
+    host.Pass(0.6);
+    host.Click("btnInvite");  // people come before the company
+    ASSERT_TRUE(guest.Comes("private_room"));
+    guest.Pass(0.5);
+    guest.Click("btnPolicy_tr");
+    ASSERT_TRUE(guest.Comes("teenPatti_view"));
+    EXPECT_EQ(GetTruth(host.role).table, GetTruth(guest.role).table);
+    EXPECT_TRUE(host.Until([&] { return GetTruth(host.role).isPlaying; })) << "it needs no host to begin";
+}
+
+TEST_F(AtTables, LettersPayWhatTheySay) {
+    Player a{*this, "a"};
+    a.LogIn();
+    a.Pass(1);
+    const auto before = GetAccount(a.role);
+    ASSERT_TRUE(a.Comes("mailRedPoint_tr"));
+    a.Click("btnMail_tr");
+    ASSERT_TRUE(a.Comes("btn_rewards"));
+    a.Click("btn_rewards");  // the newest: gold from a friend
+    ASSERT_TRUE(a.Comes("gainedTitle_txt"));
+    EXPECT_EQ(GetAccount(a.role).gold(), before.gold() + 300);
+    a.Click("btnCollectAll_tr");
+    ASSERT_TRUE(a.Comes("comPopWindow_view"));
+    const auto after = GetAccount(a.role);
+    EXPECT_EQ(after.gold(), before.gold() + 800);
+    EXPECT_EQ(after.gem(), before.gem() + 10);
+    a.Pass(0.5);
+    a.Click("btnSure_tr");
+    a.Pass(1);
+    a.Do("key back");
+    EXPECT_TRUE(a.Until([&] { return a.ReadMoney("headCoinLabel_txt") == after.gold(); }));
+    EXPECT_FALSE(a.Sees("mailRedPoint_tr"));
+}
+
 TEST_F(AtTables, NoCardIsLostOnTheWay) {
     servers->Control("crowd 1");
     Player a{*this, "a"};

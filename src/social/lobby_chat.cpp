@@ -1,7 +1,12 @@
 #include "social/lobby_chat.h"
 
+#include <algorithm>
+#include <charconv>
+#include <sstream>
+
 #include "contracts/common.pb.h"
 #include "contracts/game_table.pb.h"
+#include "contracts/role_lobby.pb.h"
 #include "contracts/role_social.pb.h"
 #include "core/animation_holder.h"
 #include "core/back_key.h"
@@ -44,6 +49,11 @@ const ViewPaths kRules("prefab/ui/chat_warm_view", {"backTouch_tr", "content_tr"
 
 int ColorPrice() {
     return singleValue::GetInt("NUM_CHAT_COLOUR");
+}
+
+std::string ToLower(std::string text) {
+    std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::tolower(c); });
+    return text;
 }
 
 std::string AgreedKey() {
@@ -95,6 +105,7 @@ void globalChat_view::OnShow(const Args& args) {
     UIBase::OnShow(args);
     ChatRedPoint::Instance()->SetChatDataAction([] { return 0; });
     for (eMsg id : {eMsg::eRefreshLobbyChat, eMsg::eRefreshTableChat}) MsgMgr::Instance()->Regist(id, this);
+    NetMgr::Instance()->RegistHandle(CMD_S2C_RET_ROLE_CLINE_ADD_SOME, {this, &globalChat_view::OnGranted});
 
     auto* lobby = GameLobby::Instance();
     const bool hasTable = GameLobby::InGame() && lobby->ePrivateGameState != ePrivateGameState::NoPrivate;
@@ -115,6 +126,7 @@ void globalChat_view::OnShow(const Args& args) {
 void globalChat_view::OnHide() {
     UIBase::OnHide();
     for (eMsg id : {eMsg::eRefreshLobbyChat, eMsg::eRefreshTableChat}) MsgMgr::Instance()->UnRegist(id, this);
+    NetMgr::Instance()->UnRegistHandle(CMD_S2C_RET_ROLE_CLINE_ADD_SOME, {this, &globalChat_view::OnGranted});
     ChatRedPoint::Instance()->SetChatDataAction({});
     MsgMgr::Instance()->SendMsg(0, eMsg::eLobbyChatIconShow);
 }
@@ -216,6 +228,7 @@ void globalChat_view::Show(Node* row, const globalChatDataItem& line, bool isLob
 void globalChat_view::Send() {
     auto* field = GetNode()->Find<TextField>("viewport_tr/inputCom_tr");
     if (!field || field->GetText().empty()) return;
+    if (IsAskedAsAdministrator(field->GetText())) return;
     const std::string words = Text::Begin(field->GetText(), kLongestLine);
     if (mTab == eLobby) return SendToLobby(words);
     gin::game::RoomChat chat;
@@ -240,6 +253,33 @@ void globalChat_view::SendToLobby(const std::string& words) {
     chat.set_messagetype(static_cast<int>(lobby->mColorSetting));
     lobby->SendNetMsg(CMD_C2S_ROLE_CHAT, chat);
     GetNode()->Find<TextField>("viewport_tr/inputCom_tr")->SetText("");
+}
+
+/// "WORD kind amount", where the word is a setting: none, and nobody asks. Whether it is granted, the server decides.
+bool globalChat_view::IsAskedAsAdministrator(const std::string& words) {
+    static constexpr std::string_view kKinds[] = {"coins",    "gems",         "exp", "roomtime",
+                                                  "chattime", "broadmessage", "spin"};
+    const std::string word = Engine::Get().GetStore().GetText("adminWord");
+    std::istringstream parts(ToLower(words));
+    std::string first, kind, amount, more;
+    if (word.empty() || !(parts >> first >> kind >> amount) || parts >> more || first != ToLower(word)) return false;
+    gin::role::AddRoleInfo ask;
+    int number = 0;
+    const auto type = std::ranges::find(kKinds, kind);
+    const auto read = std::from_chars(amount.data(), amount.data() + amount.size(), number);
+    if (type == std::end(kKinds) || read.ec != std::errc() || read.ptr != amount.data() + amount.size()) {
+        Toast("its a fault farmat !!!");
+        return true;
+    }
+    ask.set_addtype(static_cast<int>(type - std::begin(kKinds)));
+    ask.set_number(number);
+    GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_CLINE_ADD_SOME, ask);
+    return true;
+}
+
+void globalChat_view::OnGranted(const S2CMsgData&) {
+    GetNode()->Find<TextField>("viewport_tr/inputCom_tr")->SetText("");
+    Toast("gain success");
 }
 
 /// tells: what it costs, when the player has just chosen it.

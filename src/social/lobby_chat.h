@@ -5,6 +5,7 @@
 #include "core/ui_base.h"
 #include "engine/text.h"
 #include "lobby/game_lobby.h"
+#include "net/net_mgr.h"
 
 namespace cr {
 
@@ -32,6 +33,8 @@ private:
 
     void Send();
     void SendToLobby(const std::string& words);
+    static bool IsAskedAsAdministrator(const std::string& words);
+    void OnGranted(const S2CMsgData& data);
     void ChooseColor(eChatColor color, bool tells);
     void Close(bool isRead);
 

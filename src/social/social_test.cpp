@@ -5,6 +5,7 @@
 #include "contracts/common.pb.h"
 #include "contracts/game_table.pb.h"
 #include "contracts/role_compete.pb.h"
+#include "contracts/role_lobby.pb.h"
 #include "contracts/role_shop.pb.h"
 #include "contracts/role_social.pb.h"
 #include "core/android_back.h"
@@ -15,6 +16,7 @@
 #include "lobby/entry_rig.h"
 #include "lobby/entry_util.h"
 #include "social/emoji_panel.h"
+#include "social/old_panels.h"
 #include "table/table_messages.h"
 
 namespace cr {
@@ -150,6 +152,32 @@ TEST_F(Social, FacesAreSentOrSold) {
     EXPECT_EQ(Asked<gin::common::EmptyMessage>(CMD_C2S_ROLE_BUY_ALL_EMOJI).size(), 1u);
 }
 
+/// The page that the gallery shows: its table answers without a server.
+TEST_F(Social, WhatNoGameOpensWorksInTheGallery) {
+    Open("mail_view");  // any ground will do
+    Node* page = Node::CreateRect("page", Node::FindInScene("UGUI/Root/mail_view"));
+    page->Stretch();
+    MakePeoplePage(page);
+    EXPECT_EQ(player.Do("click btnSend"), "ok");
+    EXPECT_TRUE(Asked<gin::role::SendFriendGiftReq>(CMD_C2S_ROLE_SEND_FRIEND_GIFT).empty()) << "guests send no gold";
+    EXPECT_EQ(player.Do("click chat_btn"), "ok");
+    Wait(1);
+    EXPECT_EQ(player.Do("click PreContent_tr/2"), "ok");
+    EXPECT_EQ(player.Do("click input_tr"), "ok");
+    player.Do("type <size=900>Hi");
+    EXPECT_EQ(player.Do("click btnSend_tr"), "ok");
+    Wait(0.1);
+    Node* lines = Node::FindInScene("UGUI/Root/gamechat_view/root_tr/Chat_Scroll_View/Viewport/ChatContent_tr");
+    ASSERT_EQ(lines->GetChildCount(), 2);
+    EXPECT_EQ(lines->GetChild(0)->Find<Text>("content_txt")->GetText(), "Well played!");
+    EXPECT_LT(lines->GetChild(1)->GetSize().y, 80);
+    AndroidBackInvoke::DoBack();
+    Wait(1);
+    page->Destroy();  // and its table with it
+    Wait(0.1);
+    EXPECT_FALSE(TableMessages::GetTable());
+}
+
 TEST_F(Social, TheBackKeyClosesWhatIsOnTop) {
     for (const char* view :
          {"friends_view", "privat_friends_view", "mail_view", "globalChat_view", "chat_warm_view", "gamechat_view_v1",
@@ -200,6 +228,29 @@ TEST_F(Social, TheLobbysChatHasItsRules) {
     Lobby().GetPlayer().set_gold(10'000);
     Type("");
     EXPECT_EQ(sent(), 1u);
+}
+
+/// Only where a setting names the word; the server decides who may.
+TEST_F(Social, AnAdministratorAsksInTheChat) {
+    Lobby().GetPlayer().set_exp(5000);
+    Open("globalChat_view");
+    Type("/more coins 500");
+    EXPECT_EQ(Asked<gin::role::C2SChat>(CMD_C2S_ROLE_CHAT).size(), 1u) << "like any other line";
+    engine->GetStore().SetText("adminWord", "/more");
+    for (const char* wrong : {"/more coin 500", "/more coins 5x"}) {
+        Type(wrong);
+        EXPECT_TRUE(Asked<gin::role::AddRoleInfo>(CMD_C2S_ROLE_CLINE_ADD_SOME).empty());
+        Click("globalChat_view/viewport_tr/inputCom_tr");
+        player.Do("key end");
+        for (int i = 0; i < 20; ++i) player.Do("key backspace");
+    }
+    Type("/MORE ChatTime 24");
+    const auto ask = Next<gin::role::AddRoleInfo>(CMD_C2S_ROLE_CLINE_ADD_SOME);
+    EXPECT_TRUE(ask.addtype() == 4 && ask.number() == 24);
+    EXPECT_TRUE(Asked<gin::role::C2SChat>(CMD_C2S_ROLE_CHAT).empty());
+    Say(CMD_S2C_RET_ROLE_CLINE_ADD_SOME, gin::common::EmptyMessage());
+    EXPECT_EQ(Node::FindInScene("UGUI/Root/globalChat_view")->Find<TextField>("viewport_tr/inputCom_tr")->GetText(),
+              "");
 }
 
 /// Names and words from outside, in every place that shows them: they stay as long as their place, on their line, and
@@ -288,9 +339,16 @@ TEST_F(Social, AThousandFriendsAndTheirGifts) {
     Say(CMD_S2C_ROLE_RET_FRIEND_RANKING, ranking);
     Wait(0.1);
     EXPECT_EQ(Lobby().friendsList.size(), 1000u) << "nobody is their own friend";
-    const auto* list =
-        Node::FindInScene("UGUI/Root/friends_view/ViewNode_tr/friendsNode_tr")->Find<RecyclingList>("list_tr");
+    auto* list = Node::FindInScene("UGUI/Root/friends_view/ViewNode_tr/friendsNode_tr")->Find<RecyclingList>("list_tr");
     ASSERT_EQ(list->GetCount(), 1001);
+    player.Do("press 640 200");
+    player.Do("drag 640 600 0.2");
+    player.Do("release");
+    Wait(0.5);
+    EXPECT_FALSE(list->GetRow(0));
+    EXPECT_LE(list->GetNode()->Find("view/content")->GetChildCount(), 12) << "rows are used again";
+    list->ShowIndex(0);
+    Wait(0.1);
     Node* first = list->GetRow(0);
     ASSERT_TRUE(first && first->Find("btnSendedGold")->IsActive());
     Lobby().SetBlessRedPoint(true);

@@ -110,8 +110,8 @@ local multiplier = node{ "popNode_tr", anchor = "top right", at = { -236, -16 },
     node{ "star", anchor = "left", at = { 10, 1 }, size = { 30, 30 }, image = { common .. "star", touch = false } },
     label("boom_txt", { anchor = "left", at = { 44, 1 }, size = { 74, 40 }, type = 29, bold = true, color = "money", font = "digits" }) }
 local explained = node{ "boomTipNode_tr", fill = true, hidden = true, image = { color = "#00000000" },
-    node{ "bubble", anchor = "top right", at = { -90, -82 }, size = { 460, 150 }, image = { common .. "tooltip", touch = false },
-        label("why_txt", { fill = true, margin = { 22, 12, 22, 16 }, type = 22, color = "ink", key = "MALAY_BOOM" }) } }
+    node{ "bubble", anchor = "top right", at = { -60, -82 }, size = { 500, 150 }, image = { common .. "tooltip", touch = false },
+        label("why_txt", { fill = true, margin = { 22, 12, 22, 16 }, type = 21, color = "ink", key = "MALAY_BOOM", overflow = "wrap" }) } }
 
 return node{ "malayRy_view", fill = true,
     node{ "felt", fill = true, margin = { -200, -60, -200, -60 }, image = { "ui_atlas/table/felt", touch = false } },

@@ -37,7 +37,7 @@ local strip = node{ "strip", anchor = "bottom", at = { 0, 204 }, size = { 1250, 
     node{ "discard_tr", anchor = "left", at = { 102, 0 }, size = { 740, 112 } },
     light("discardHigh_img", { anchor = "left", at = { 96, 0 }, size = { 752, 124 } }),
     node{ "card_tips_tr", anchor = "right", at = { -6, 0 }, size = { 386, 104 }, image = { common .. "row_dark", touch = false },
-        label("card_tips_txt", { fill = true, margin = { 14, 6, 14, 9 }, type = 21, overflow = "wrap" }) },
+        label("card_tips_txt", { fill = true, margin = { 14, 3, 14, 5 }, type = 21, overflow = "wrap" }) },
 }
 
 -- --- The own place -------------------------------------------------------------------------------------------------

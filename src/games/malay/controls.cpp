@@ -13,6 +13,7 @@
 #include "games/malay/net_system.h"
 #include "lobby/view_parts.h"
 #include "table/card_single_get.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {
@@ -50,6 +51,7 @@ bool MalayRyBtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {
     return false;
 }
 
+/// While the player comes back after a lost link, the view outlives its systems.
 void MalayRyBtnListenerSystem::Bind() {
     auto& n = mData.mView->mNodes;
     Click(n.btnHint_tr, {this, &MalayRyBtnListenerSystem::OnClickHint});
@@ -57,7 +59,9 @@ void MalayRyBtnListenerSystem::Bind() {
     Click(n.btnBack_tr, {this, &MalayRyBtnListenerSystem::OnClickLeave});
     for (int i = 0; i < kMostMalayMelds; ++i)
         if (Node* frame = n.tableContent_tr ? n.tableContent_tr->Find(fmt::format("tabItem_{}/frame", i)) : nullptr)
-            EventListener::get(frame)->onClick = [this, i] { OnClickMeld(i); };
+            EventListener::get(frame)->onClick = [self = Ref(this), i] {
+                if (self) self->OnClickMeld(i);
+            };
     Click(n.selClose, {this, &MalayRyBtnListenerSystem::CloseChoice});
     Click(n.selShade, {this, &MalayRyBtnListenerSystem::CloseChoice});
     Click(n.popNode_tr, [view = mData.mView] { ShowNode(view->mNodes.boomTipNode_tr, true); });
@@ -76,8 +80,7 @@ void MalayRyBtnListenerSystem::Fresh() {
     const bool isPlaying = mData.mIsGameBegin && !mData.HasFolded();
     ShowNode(n.vsBtns_tr, mData.mIsGameBegin && mIsDealt);
     const auto enable = [](const Ref<Node>& button, bool on) {
-        if (button)
-            ButtonWarp::Get(button.Get(), kClick)->SetBtnState(on ? ButtonWarp::eNormal : ButtonWarp::eDisable);
+        if (button) ButtonWarp::Get(button.Get(), kClick)->SetBtnState(on ? ButtonWarp::eNormal : ButtonWarp::eDisable);
     };
     enable(n.btnHint_tr, isPlaying && mData.GetHints().IsPossible());
     enable(n.btnSort_tr, isPlaying);
@@ -108,13 +111,14 @@ std::string MalayRyBtnListenerSystem::GetAdvice() const {
 /// One hint after another, then none.
 void MalayRyBtnListenerSystem::OnClickHint() {
     const auto& hints = mData.GetHints().mPossibles;
-    if (mData.HasFolded() || mData.IsAsking() || hints.empty()) return;
+    if (mData.HasFolded() || mData.IsAsking() || hints.empty() || !Tutorial::MayClick()) return;
     if (mHint < hints.size())
         mData.Select(hints[mHint][0].GetDatas());
     else
         mData.mSelected.clear();
     mHint = (mHint + 1) % (hints.size() + 1);
     MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
+    Tutorial::TriggerTutorial();
 }
 
 void MalayRyBtnListenerSystem::OnClickSort() {
@@ -129,6 +133,7 @@ void MalayRyBtnListenerSystem::OnClickMeld(int index) {
     const auto targets = mData.GetTargets();
     const auto melds = targets.find(index);
     if (melds == targets.end() || melds->second.empty()) return;
+    Tutorial::TriggerTutorial();
     if (melds->second.size() > 1) return OpenChoice(melds->second);
     MalayRyNetSystem::StickCards(mData, melds->second[0]);
 }
@@ -146,7 +151,8 @@ void MalayRyBtnListenerSystem::OpenChoice(const std::vector<MalayRyTableItem>& m
     Node* panel = n.selCont_tr->GetParent();
     panel->SetSize({panel->GetSize().x, kAround + static_cast<float>(lines) * (kRow + kRowGap)});
     const Vec2 room = n.selCont_tr->GetSize();
-    const float width = std::min((room.x - kRowGap * static_cast<float>(columns - 1)) / static_cast<float>(columns), 420.f);
+    const float width =
+        std::min((room.x - kRowGap * static_cast<float>(columns - 1)) / static_cast<float>(columns), 420.f);
     for (int i = 0; i < count; ++i) {
         Node* row = n.selCont_tr->Find(fmt::format("selItem_{}", i));
         Node* area = row ? row->Find("cardsArea") : nullptr;
@@ -175,12 +181,13 @@ void MalayRyBtnListenerSystem::OpenChoice(const std::vector<MalayRyTableItem>& m
             if (GinVodiUtil::GetSuit(value) || !face || !stands) continue;
             face->SetSprite("ui_atlas/malay/joker1");
             stands->GetNode()->SetActive(true);
-            stands->SetSprite(fmt::format("ui_atlas/malay/joker_{}",
-                                          GinVodiUtil::GetRank(strategyUtil::GetExtensionData(value))));
+            stands->SetSprite(
+                fmt::format("ui_atlas/malay/joker_{}", GinVodiUtil::GetRank(strategyUtil::GetExtensionData(value))));
         }
-        ButtonWarp::Get(row, kClick)->SetClickFunc([this, meld = melds[static_cast<size_t>(i)]] {
-            CloseChoice();
-            MalayRyNetSystem::StickCards(mData, meld);
+        ButtonWarp::Get(row, kClick)->SetClickFunc([self = Ref(this), meld = melds[static_cast<size_t>(i)]] {
+            if (!self) return;
+            self->CloseChoice();
+            MalayRyNetSystem::StickCards(self->mData, meld);
         });
     }
 }

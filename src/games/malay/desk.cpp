@@ -10,7 +10,7 @@ namespace {
 
 using strategyUtil::RemoveExtensionData;
 
-constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eGameViewClose,  eMsg::eFreshUI,    eMsg::eDealingBegin,
+constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eGameViewClose,  eMsg::eFreshUI,     eMsg::eDealingBegin,
                          eMsg::eDealingEnd,     eMsg::eTableShowFresh, eMsg::eRebuildDelay};
 constexpr float kWidth = MalayCardWidth, kHeight = MalayCardHeight;
 constexpr float kFlight = .3f, kShowFlight = .5f, kShowTime = 1;
@@ -53,13 +53,12 @@ void MalayRyDeskSystem::UnRegistMsg() {
 }
 
 void MalayRyDeskSystem::Clear() {
-    mDeal.Kill();
     mShowing.Kill();
     mCards.ReleaseAllCard();
     mPlaces.clear();
     mSeen.clear();
     mShown.clear();
-    mIsDealing = false;
+    mIsDealing = mIsLanding = false;
     mFlying = 0;
 }
 
@@ -78,7 +77,9 @@ bool MalayRyDeskSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
             if (const auto* boom = extra.As<MalayBoom>()) FlyBoom(*boom);
             return false;
         default:
+            mHasComeBack = id == eMsg::eRebuildDelay;
             Fresh();
+            mHasComeBack = false;
             return false;
     }
 }
@@ -153,16 +154,20 @@ void MalayRyDeskSystem::Show(const MalayTable& table) {
             const CardValue card = RemoveExtensionData(value);
             if (seen.insert(card).second && !mSeen.contains(card)) added.push_back(card);
         }
-    const bool isNews = !added.empty() && !(mSeen.empty() && table.size() > 1);  // else the player has come back
     mSeen = std::move(seen);
     std::erase_if(mShown, [this](CardValue card) { return !mSeen.contains(card); });
-    if (!isNews) return;
+    if (added.empty() || mHasComeBack) return;
     mShown = std::move(added);
+    mIsLanding = true;
     mShowing.Kill();
     mShowing = After(kShowTime, [this] {
-        mShown.clear();
-        Fresh();
-    }).SetOwner(mData.mView->GetNode());
+                   mShown.clear();
+                   Fresh();
+                   mShowing = After(kFlight, [this] {
+                                  mIsLanding = false;
+                                  LayMarks();
+                              }).SetOwner(mData.mView->GetNode());
+               }).SetOwner(mData.mView->GetNode());
 }
 
 void MalayRyDeskSystem::LayShown() {
@@ -247,7 +252,7 @@ void MalayRyDeskSystem::LayMarks() {
         Node* badge = n.badgeLayer_tr->GetChild(i);
         const MalayMark* mark = i < std::ssize(mData.mMarks) ? &mData.mMarks[static_cast<size_t>(i)] : nullptr;
         Rect at;
-        bool isLaid = mark != nullptr;
+        bool isLaid = mark && (!mIsLanding || i + 1 < std::ssize(mData.mMarks));
         for (CardValue card : mark ? mark->cards : MalayCards()) {
             const auto place = mPlaces.find(card);
             isLaid = isLaid && place != mPlaces.end() && place->second.layer == n.cardsArea_tr;
@@ -291,7 +296,7 @@ void MalayRyDeskSystem::ShowTargets(const MalayTable& table) {
     }
     auto* blinks = SingleAnimation::Get(n.fingerLayer_tr.Get());
     if (targets.empty()) return blinks->ClearAni();
-    blinks->ShowAni(After(kHalf, {}).SetLoops(-1).OnStep([this] { Blink(); }));
+    blinks->ShowAni(After(kHalf, {}).SetLoops(-1).OnStep({this, &MalayRyDeskSystem::Blink}));
 }
 
 void MalayRyDeskSystem::Blink() {
@@ -352,7 +357,8 @@ void MalayRyDeskSystem::Dress(CardValue value, bool isOnTable) {
     stands->GetNode()->SetActive(isOnTable);
     if (isOnTable) {
         face->SetSprite("ui_atlas/malay/joker1");
-        stands->SetSprite(fmt::format("ui_atlas/malay/joker_{}", GinVodiUtil::GetRank(strategyUtil::GetExtensionData(value))));
+        stands->SetSprite(
+            fmt::format("ui_atlas/malay/joker_{}", GinVodiUtil::GetRank(strategyUtil::GetExtensionData(value))));
     } else {
         face->SetSprite(GinVodiData::GetPokerSprite(0, GinVodiUtil::GetRank(plain)));
     }

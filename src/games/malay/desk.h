@@ -60,7 +60,9 @@ private:
     std::array<Rect, kMostMalayMelds> mRects{};  ///< of the melds, and of a new one
     std::set<CardValue> mSeen;                   ///< on the table
     MalayCards mShown;                           ///< just laid: held up for all to see
-    Tween mShowing, mDeal;
+    Tween mShowing;
+    bool mIsLanding = false;    ///< until the last of them lies in its place
+    bool mHasComeBack = false;  ///< what lies on the table is no news
     bool mIsDealing = false;
     int mFlying = 0;  ///< what the multiplier will grow by
     bool mIsFingerDown = false;

@@ -9,8 +9,10 @@
 #include "games/malay/parts.h"
 #include "games/malay/stages.h"
 #include "lobby/entry_util.h"
+#include "lobby/lobby_view.h"
 #include "net/heart.h"
 #include "net/net_mgr.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {
@@ -48,9 +50,14 @@ int MalayRyEntry::Enter() {
 
 MalayRyWeb::MalayRyWeb() : TableWeb("malayRyWeb") {
     sNow = this;
-    if (!MalayRyLocalServer::IsChosen()) return;
-    mWeb = std::make_shared<WarpLocalServerWeb>(this, std::make_shared<MalayRyLocalServer>());
-    NetMgr::Instance()->SetGameWeb(mWeb);
+    if (Tutorial::IsInTutorial()) {
+        auto lesson = std::make_shared<LuaLocalServer>(this);
+        lesson->Init("malay_ry");
+        NetMgr::Instance()->SetGameWeb(mWeb = lesson);
+    } else if (MalayRyLocalServer::IsChosen()) {
+        mWeb = std::make_shared<WarpLocalServerWeb>(this, std::make_shared<MalayRyLocalServer>());
+        NetMgr::Instance()->SetGameWeb(mWeb);
+    }
 }
 
 MalayRyWeb::~MalayRyWeb() {
@@ -89,6 +96,7 @@ void RegistMalay() {
     RegistMalayViews();
     GinEntryUtil::Regist<MalayRyEntry_3, MalayRyWeb>(PlayMethodType::Play_MalayRy_3);
     GinEntryUtil::Regist<MalayRyEntry_4, MalayRyWeb>(PlayMethodType::Play_MalayRy_4);
+    lobby_view_v2::sMoreGames.insert(PlayMethodType::Play_MalayRy_3);
 }
 
 }  // namespace cr

@@ -65,8 +65,10 @@ void MalayRyPlayerSystem::CreateHeadUi() {
             cards->SetSprite(fmt::format("ui_atlas/malay/card_bg{}", pos + 1));
         ShowPart(root, "bar", false);
         ButtonWarp::Get(root, 2)->SetClickFunc(GameCommonBtn::WarpClickFrequency(
-            [this, pos] { ShowProfile(pos); }, [last] { return *last; }, [last](double now) { *last = now; }, kGap,
-            ""));
+            [self = Ref(this), pos] {
+                if (self) self->ShowProfile(pos);
+            },
+            [last] { return *last; }, [last](double now) { *last = now; }, kGap, ""));
     }
     MsgMgr::Instance()->SendMsg(0, eMsg::eHeadCreateDown);
 }
@@ -99,8 +101,8 @@ void MalayRyPlayerSystem::Fresh() {
         auto* count = root->Find<Text>("info/surplus/number");
         if (count) count->SetText(std::to_string(player->mCardsNum));
         // Somebody will soon be through.
-        const bool isFew = pos && mData.mIsGameBegin && player->mState == eNormal &&
-                           player->mCardsNum < (mData.mIsFourTable ? 6 : 4);
+        const bool isFew =
+            pos && mData.mIsGameBegin && player->mState == eNormal && player->mCardsNum < (mData.mIsFourTable ? 6 : 4);
         if (bool& isWarned = mIsWarned[static_cast<size_t>(pos)]; count && isFew != isWarned) {
             isWarned = isFew;
             auto* blinks = SingleAnimation::Get(count->GetNode());

@@ -4,8 +4,8 @@
 #include "engine/renderer.h"
 #include "engine/robot.h"
 #include "games/malay/entries.h"
-#include "games/malay/malay_view.h"
 #include "games/malay/malay_data.h"
+#include "games/malay/malay_view.h"
 #include "lobby/entry_util.h"
 #include "table/play_rig.h"
 
@@ -177,8 +177,15 @@ public:
         Shoot("d_jokers");
         Click("selPage_tr/panel_tr/close_tr");
         EXPECT_TRUE(table.CanPlay());
+        table.mBoomNums = 4;
+        MsgMgr::Instance()->SendMsg(0, eMsg::eTableShowFresh, MalayBoom{1, 3});
+        See(2.1);
+        Click("popNode_tr");
+        See(.2);
+        Shoot("e_boom");
+        Click("boomTipNode_tr");
         table.AskToFold();
-        show("e_folded");
+        show("e_fold");
         table.EndAsk();
         table.GetSelf()->mState = MalayRyPlayerData::eOut;
         table.mSettlement = nullptr;

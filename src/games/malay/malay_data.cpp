@@ -170,8 +170,7 @@ bool MalayRyData::TakeMeld(int index, const MalayCards& cards, std::string_view 
         return nullptr;
     }();
     if (first && first->RoleId() == role) mMarks.clear();
-    if (const auto* player = Find(role))
-        mMarks.push_back({index, player->mPos, std::move(added)});
+    if (const auto* player = Find(role)) mMarks.push_back({index, player->mPos, std::move(added)});
     return true;
 }
 

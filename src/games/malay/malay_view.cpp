@@ -49,9 +49,9 @@ const ViewNodes<N> kNodes("malayRy_view", {
                                               {"trusteeship_tr/mask/trusteCancel_tr", &N::trusteCancel_tr},
                                               {"wifiPage_tr", &N::wifiPage_tr},
                                           });
-const std::vector<std::string> kHeads{"contentNode/headNode_tr/malayRy_head_0", "contentNode/headNode_tr/malayRy_head_1",
-                                      "contentNode/headNode_tr/malayRy_head_2",
-                                      "contentNode/headNode_tr/malayRy_head_3"};
+const std::vector<std::string> kHeads{
+    "contentNode/headNode_tr/malayRy_head_0", "contentNode/headNode_tr/malayRy_head_1",
+    "contentNode/headNode_tr/malayRy_head_2", "contentNode/headNode_tr/malayRy_head_3"};
 const ViewPaths kHeadPaths("prefab/ui/malayRy_view", kHeads);
 
 constexpr int kRules = 7;  // its place in the lobby's help

@@ -5,8 +5,10 @@
 #include "contracts/game_table.pb.h"
 #include "core/audio_mgr.h"
 #include "core/localization.h"
+#include "core/system_setting.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
+#include "engine/platform.h"
 #include "games/malay/entries.h"
 #include "games/malay/malay_view.h"
 #include "games/malay/stages.h"
@@ -15,6 +17,7 @@
 #include "net/net_error_code.h"
 #include "net/net_mgr.h"
 #include "net/net_state.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {
@@ -24,7 +27,7 @@ using namespace gin::game;
 
 constexpr eMsg kRequests[] = {eMsg::eGameNetMsgSend, eMsg::eGameChat, eMsg::eRefTrusteeshipState,
                               eMsg::eRebuildGameEnd};
-constexpr int kMyTurn = 15, kCard = 41, kFolds = 42;
+constexpr int kMyTurn = 15, kCard = 41, kFolds = 42, kShake = 200;
 
 void Tell(eMsg id, const Extra& extra = {}) {
     MsgMgr::Instance()->SendMsg(0, id, extra);
@@ -57,6 +60,7 @@ struct MalayRyNetSystem::Messages {
     static void Enter(T& t, const S2CMsgData& message) {
         if (message.errorCode) {
             LogError("GAME_ENTER error:{}", message.errorCode);
+            if (Tutorial::IsInTutorial()) return Tutorial::ReleaseInsData();
             t.LeaveTable();
             return TableMessages::OpenBox("OVERTIME_tips_1", "SERVER_ERROR_172", "SHARED_1");
         }
@@ -111,12 +115,16 @@ struct MalayRyNetSystem::Messages {
     }
 
     static void Turn(T& t, const Got<gin::game::Turn>& m) {
-        if (!t.mData.mIsGameBegin) return;                                         // of a round that is over
+        if (!t.mData.mIsGameBegin) return;                                               // of a round that is over
         if (t.mData.mTurnRoleId == m->id() && t.mData.mTurnNumber == m->turn()) return;  // said twice
         if (!t.mData.mIsPlayStage) Tell(eMsg::ePlayStage, eGamePlay);
         t.mData.SetTurn(m->id(), m->turn());
         t.mData.FreshHints();
-        if (t.mData.IsMyTurn()) AudioMgr::Instance()->PlayOneShot(kMyTurn);
+        if (t.mData.IsMyTurn() && !t.mData.IsRebuild()) {
+            AudioMgr::Instance()->PlayOneShot(kMyTurn);
+            if (SystemSetting::Instance()->Vibration()) Platform::Get().device->Vibrate(kShake);
+            if (Tutorial::IsInTutorial()) Tell(eMsg::eRefreshTutorial);
+        }
         Tell(eMsg::eFreshTurn);
         t.LookForMove();
         Tell(eMsg::eFreshUI);
@@ -158,6 +166,8 @@ struct MalayRyNetSystem::Messages {
     }
 
     static void Fold(T& t, const Got<S2CFold>& m) {
+        constexpr float kReads = 1.5f;  // why
+        if (Tutorial::IsInTutorial()) Tell(eMsg::eRefreshTutorial);
         auto* player = t.mData.Find(m->role());
         if (!player) return;
         const bool isSelf = IsSelf(m->role());
@@ -169,8 +179,11 @@ struct MalayRyNetSystem::Messages {
         }
         Tell(eMsg::eFreshPlayer);
         Tell(eMsg::eFreshUI);
-        if (isSelf && m->status() == S2CFold::Out && !t.mData.IsRebuild())
-            UIManager::Instance()->OpenView("malayRyJiesuanResult_view");
+        if (isSelf && m->status() == S2CFold::Out && t.mData.mView && !t.mData.IsRebuild())
+            After(kReads, [] {
+                if (const auto data = MalayRyData::Get(); data && data->mIsInGame && data->mIsGameBegin)
+                    UIManager::Instance()->OpenView("malayRyJiesuanResult_view");
+            }).SetOwner(t.mData.mView->GetNode());
     }
 
     static void Settle(T& t, const Got<S2CGameSettle>& m) {
@@ -207,6 +220,7 @@ struct MalayRyNetSystem::Messages {
     static void Quit(T& t, const Got<QuitRsp>& m) {
         if (!m->result()) return t.LeaveTable();
         LogError("back to lobby wrong:{}", m->result());
+        t.mData.mIsLeaving = false;
         TableMessages::OpenBox("SHARED_22", "TIPS_MALAY_RUMMY_1", "SHARED_18");
     }
 
@@ -226,9 +240,7 @@ struct MalayRyNetSystem::Messages {
         TipsMessage::Open(Localization::GetStr("EXIT_tips_4"), 5);
     }
 
-    static void TooPoor() {
-        NetMgr::Instance()->HandleMsg(S2CMsgData::Make(CMD_S2C_GAME_NO_ENOUGH_MONEY, "", 0, 0));
-    }
+    static void TooPoor() { NetMgr::Instance()->HandleMsg(S2CMsgData::Make(CMD_S2C_GAME_NO_ENOUGH_MONEY, "", 0, 0)); }
 };
 
 void MalayRyNetSystem::RegistMsg() {
@@ -336,9 +348,11 @@ void MalayRyNetSystem::StickCards(MalayRyData& data, const MalayRyTableItem& mel
 void MalayRyNetSystem::AskToLeave() {
     constexpr float kPatience = 4;
     const auto data = MalayRyData::Get();
-    if (!data || !data->mView) return;
+    if (!data || !data->mView || std::exchange(data->mIsLeaving, true)) return;
     Send(CMD_C2S_GAME_QUIT, gin::game::Quit());
-    After(kPatience, [] { LeaveMalay(false); }).SetOwner(data->mView->GetNode());
+    After(kPatience, [] {
+        if (const auto now = MalayRyData::Get(); now && now->mIsLeaving) LeaveMalay(false);
+    }).SetOwner(data->mView->GetNode());
 }
 
 }  // namespace cr

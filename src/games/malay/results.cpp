@@ -17,6 +17,7 @@
 #include "games/malay/net_system.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {
@@ -32,13 +33,27 @@ const ViewPaths kPopPaths("prefab/ui/malayRyJiesuanResult_view",
                           {HEAD "stars_tr", HEAD "light_tr", HEAD "mask/headImage_img", HEAD "ribbon_img/ribbon_txt",
                            "ViewNode_tr/why_txt", "ViewNode_tr/btnBack_tr", "ViewNode_tr/btnStay_tr"});
 #define ROW "contentNode/mask/SingleItem0_tr/"
-const ViewPaths kPaths("prefab/ui/malayRyJiesuan_view",
-                       {"constNode/btnPlayAgain_tr", "constNode/btnExit_tr", "constNode/title_img/title_txt",
-                        "constNode/surplusTime_tr/surplusTimeValue_txt", "contentNode/mask/SingleItem3_tr", ROW "rank",
-                        ROW "head/mask/headImg", ROW "head/playerName", ROW "result/winner", ROW "result/win",
-                        ROW "result/lost", ROW "result/out", ROW "joker_txt", ROW "boom_txt", ROW "score_txt",
-                        ROW "cardsArea/mask", ROW "cardsArea/totalSorce/label", ROW "discount/label", ROW "surNode",
-                        ROW "settleSorce", ROW "selfFrame"});
+const ViewPaths kPaths("prefab/ui/malayRyJiesuan_view", {"constNode/btnPlayAgain_tr",
+                                                         "constNode/btnExit_tr",
+                                                         "constNode/title_img/title_txt",
+                                                         "constNode/surplusTime_tr/surplusTimeValue_txt",
+                                                         "contentNode/mask/SingleItem3_tr",
+                                                         ROW "rank",
+                                                         ROW "head/mask/headImg",
+                                                         ROW "head/playerName",
+                                                         ROW "result/winner",
+                                                         ROW "result/win",
+                                                         ROW "result/lost",
+                                                         ROW "result/out",
+                                                         ROW "joker_txt",
+                                                         ROW "boom_txt",
+                                                         ROW "score_txt",
+                                                         ROW "cardsArea/mask",
+                                                         ROW "cardsArea/totalSorce/label",
+                                                         ROW "discount/label",
+                                                         ROW "surNode",
+                                                         ROW "settleSorce",
+                                                         ROW "selfFrame"});
 
 bool IsSelf(const std::string& role) {
     return RoleInfo::Instance()->isSelfId(role);
@@ -147,7 +162,7 @@ void malayRyJiesuan_view::OnCreate() {
 
 void malayRyJiesuan_view::OnShow(const Args& args) {
     constexpr int kTicks = 10;
-    constexpr float kRank = 3;
+    constexpr float kRank = 3, kRead = 4;
     UIBase::OnShow(args);
     MsgMgr::Instance()->SendMsg(0, eMsg::eMalayRyCloseDownPage);
     const auto data = MalayRyData::Get();
@@ -159,13 +174,16 @@ void malayRyJiesuan_view::OnShow(const Args& args) {
     After(kRank, [] {
         if (RoomHooks::Get().profile.isRankUpdateDue()) UIManager::Instance()->OpenView("rankUpdate_view");
     }).SetOwner(GetNode());
+    if (Tutorial::IsInTutorial())
+        After(kRead, [] { MsgMgr::Instance()->SendMsg(0, eMsg::eTutorialTriggerFromLocal); }).SetOwner(GetNode());
     const std::string winner = MalayWinner(*settle);
     ShowText(GetNode(), "constNode/title_img/title_txt",
              Localization::GetStr(IsSelf(winner) ? "JS_WON" : "TIPS_PJ_015"));
     mSurTime = kTicks;
     const auto tick = [this] {
-        ShowText(GetNode(), "constNode/surplusTime_tr/surplusTimeValue_txt", std::to_string(--mSurTime));
-        if (!mSurTime) OnClickPlayAgain();
+        if (mSurTime > 0) --mSurTime;
+        ShowText(GetNode(), "constNode/surplusTime_tr/surplusTimeValue_txt", std::to_string(mSurTime));
+        if (!mSurTime && !Tutorial::IsInTutorial()) OnClickPlayAgain();
     };
     After(1, {}).SetLoops(-1).OnStep(tick).SetOwner(GetNode());
     ShowText(GetNode(), "constNode/surplusTime_tr/surplusTimeValue_txt", std::to_string(mSurTime));

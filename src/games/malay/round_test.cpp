@@ -3,14 +3,17 @@
 #include "boot/pool_init.h"
 #include "cards/cards_in_text.h"
 #include "contracts/game_malay.pb.h"
-#include "engine/script.h"
+#include "core/event_listener.h"
 #include "core/xlua_mgr.h"
+#include "engine/robot.h"
+#include "engine/script.h"
 #include "games/malay/entries.h"
 #include "games/malay/malay_data.h"
 #include "games/malay/malay_view.h"
 #include "games/malay/net_system.h"
 #include "net/net_mgr.h"
 #include "table/talk_rig.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {
@@ -32,7 +35,8 @@ protected:
     static std::string Hand() { return InText(Now().GetShownHand()); }
     static std::string Melds() {
         std::string melds;
-        for (auto& [index, meld] : Now().GetShownTable()) melds += fmt::format("{}: {}; ", index, InText(meld.GetDatas()));
+        for (auto& [index, meld] : Now().GetShownTable())
+            melds += fmt::format("{}: {}; ", index, InText(meld.GetDatas()));
         return melds;
     }
 
@@ -238,18 +242,12 @@ std::string GetPicture(const Node* n) {
 /// Whenever the link breaks, the table looks as if it had not.
 TEST_F(MalayRound, ARoundToldAgainLooksAsItDidWhereverItIsCut) {
     const std::vector<std::function<void()>> moments{
-        [] { SayBegin("4c 5c 6c 9h 9s Kh Kd Ks"); },
-        [this] { SayTurn(kOther); },
-        [] { SayRivalStick(0, Row("7d 8d 9d"), 2); },
-        [this] { SayTurn(kThird); },
-        [] { SayFold(S2CFold::Fold, kThird); },
-        [this] { SayTurn(); },
-        [] { SayStick(1, Row("4c 5c 6c"), true, 1); },
-        [this] { SayTurn(kOther); },
-        [] { SayRivalStick(1, Row("3c 4c 5c 6c")); },
-        [this] { SayTurn(); },
-        [] { SayStick(2, Row("Kh Kd Ks")); },
-        [] { SayFold(S2CFold::Out, kOther); },
+        [] { SayBegin("4c 5c 6c 9h 9s Kh Kd Ks"); },   [this] { SayTurn(kOther); },
+        [] { SayRivalStick(0, Row("7d 8d 9d"), 2); },  [this] { SayTurn(kThird); },
+        [] { SayFold(S2CFold::Fold, kThird); },        [this] { SayTurn(); },
+        [] { SayStick(1, Row("4c 5c 6c"), true, 1); }, [this] { SayTurn(kOther); },
+        [] { SayRivalStick(1, Row("3c 4c 5c 6c")); },  [this] { SayTurn(); },
+        [] { SayStick(2, Row("Kh Kd Ks")); },          [] { SayFold(S2CFold::Out, kOther); },
     };
     std::vector<std::string> live;
     sSaid.clear();
@@ -280,6 +278,53 @@ TEST_F(MalayRound, ARoundToldAgainLooksAsItDidWhereverItIsCut) {
     }
 }
 
+/// What is still seen while the player comes back does nothing any more.
+TEST_F(MalayRound, ALostLinkLeavesAQuietTable) {
+    SayBegin("4c 5c 6c 9h 9s Kh 7d");
+    SayTurn();
+    Now().Select(Row("4c 5c 6c"));
+    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
+    Pass(3);
+    const auto* before = &Now();
+    MalayRyWeb::Now()->OnReConnect();
+    ASSERT_NE(&Now(), before);
+    Robot robot(*engine);
+    for (int i = 0; i < 2; ++i) {
+        Pass(1);
+        for (const char* path : {"tabItem_0/frame", "btnHint_tr", "btnSort_tr", "malayRy_head_1/1", "btnBack_tr",
+                                 "handCardsArea_tr/malayRy_card(Clone)"})
+            robot.Do(std::string("click ") + path);
+    }
+    NextAsked<EnterGame>(CMD_C2S_GAME_ENTER);
+    EXPECT_TRUE(SaidSoFar<C2SStickCard>(CMD_C2S_GAME_STICK).empty());
+}
+
+/// The tutorial's server is a script. Whatever the player does next is the right thing.
+TEST_F(MalayRound, AFirstLessonIsWon) {
+    LeaveMalay(false);
+    int steps = 0;
+    Tutorial::sIsInTutorial = [] { return true; };
+    Tutorial::sIsClickDue = [] { return true; };
+    Tutorial::sTriggerTutorial = [&] { ++steps; };
+    ASSERT_TRUE(GinEntryUtil::Enter(PlayMethodType::Play_MalayRy_4));
+    Robot robot(*engine);
+    for (const char* place : {"tabItem_0/frame", "tabItem_1/frame"}) {
+        for (int i = 0; i < 400 && !Now().CanPlay(); ++i) Pass(.05);
+        ASSERT_EQ(robot.Do("click btnHint_tr"), "ok");
+        Pass(.1);
+        ASSERT_EQ(robot.Do(std::string("click ") + place), "ok");
+    }
+    EXPECT_EQ(steps, 4);
+    Pass(20);
+    ASSERT_TRUE(Now().mSettlement);
+    EXPECT_EQ(Now().mSettlement->players(0).role(), kSelf);
+    EXPECT_EQ(Now().FindAt(2)->mState, MalayRyPlayerData::eFold);
+    EXPECT_TRUE(Node::FindInScene("UGUI/Root/malayRyJiesuan_view")) << "there is time to read";
+    Tutorial::sIsInTutorial = {};
+    Tutorial::sIsClickDue = {};
+    Tutorial::sTriggerTutorial = {};
+}
+
 /// The script is enough to look at a table: whatever is laid, the server says what lies there.
 TEST_F(MalayRound, NeedsNoServerToBeLookedAt) {
     LeaveMalay(false);
@@ -298,6 +343,28 @@ TEST_F(MalayRound, NeedsNoServerToBeLookedAt) {
     LeaveMalay(false);
     Pass(8);
     EXPECT_FALSE(Now().mIsInGame) << "nothing more comes";
+}
+
+TEST_F(MalayRound, TheServerLetsPlayersGo) {
+    SayBegin("4c 5c 6c 9h 9s Kh 7d");
+    SayTurn(kOther);
+    const auto leave = [] {
+        PointerEvent touch;
+        Now().mView->mNodes.btnBack_tr->Get<EventListener>()->OnPointerClick(touch);
+    };
+    leave();
+    EXPECT_TRUE(SaidSoFar<gin::game::Quit>(CMD_C2S_GAME_QUIT).empty()) << "not in a round";
+    SayFold(S2CFold::Out);
+    for (int taps = 0; taps < 2; ++taps) leave();
+    EXPECT_EQ(SaidSoFar<gin::game::Quit>(CMD_C2S_GAME_QUIT).size(), 1u);
+    QuitRsp no;
+    no.set_result(1);
+    Say(CMD_S2C_GAME_QUIT, no);
+    Pass(5);
+    EXPECT_TRUE(Now().mIsInGame);
+    leave();  // and no answer at all
+    Pass(5);
+    EXPECT_FALSE(Now().mIsInGame);
 }
 
 /// Each way out at each moment: the server hears of it once at most, and nothing stays behind.

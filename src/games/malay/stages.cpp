@@ -7,6 +7,7 @@
 #include "games/malay/malay_view.h"
 #include "games/malay/results.h"
 #include "lobby/game_lobby.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {
@@ -32,6 +33,7 @@ struct EnterStage : MalayStage<eEnterGame> {
     void begin() override {
         UIManager::Instance()->CloseAll(false);
         UIManager::Instance()->OpenView("malayRy_view");
+        if (Tutorial::IsInTutorial() && View()) MsgMgr::Instance()->SendMsg(0, eMsg::eGetGameViewIns, mData.mView);
     }
 };
 
@@ -68,7 +70,10 @@ struct SettlementStage : MalayStage<eSettlement> {
         const bool hasWinner = mData.mSettlement && !MalayWinner(*mData.mSettlement).empty();
         Sequence s;
         if (hasWinner)
-            s.CallAt(kWinner, [] { UIManager::Instance()->OpenView("malayRyJiesuanResult_view"); });
+            s.CallAt(kWinner, [] {
+                MsgMgr::Instance()->SendMsg(0, eMsg::eMalayRyCloseDownPage);  // that the player is out
+                UIManager::Instance()->OpenView("malayRyJiesuanResult_view");
+            });
         else
             s.CallAt(kBanner, [this] {
                 if (View()) View()->ShowBanner("TIPS_PJ_015");
@@ -97,7 +102,8 @@ struct LobbyStage : MalayStage<eBack2Lobby> {
         mData.mIsInGame = false;
         UIManager::Instance()->CloseAll(false);
         if (!GameLobby::Exists()) return;  // logged out
-        UIManager::Instance()->OpenView("lobby_view_v2", {PlayMethodType::Play_MalayRy_4});
+        const auto game = mData.mIsFourTable ? PlayMethodType::Play_MalayRy_4 : PlayMethodType::Play_MalayRy_3;
+        UIManager::Instance()->OpenView("lobby_view_v2", {game});
         AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kLobbyMusic);
         GameLobby::Instance()->tableChatDatas.clear();
         MsgMgr::Instance()->SendMsg(0, eMsg::eEnterLobby);

@@ -34,8 +34,8 @@ bool MalayRyTalkSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
             return player ? player->Info().area() >> 6 & 3 : 0;
         };
         auto& n = mData.mView->mNodes;
-        mPop = std::make_unique<PopShowModel>(beside, std::vector{eLeft, eRight, eLeft, eLeft},
-                                              n.PopEmojiShow_tr.Get(), getGender);
+        mPop = std::make_unique<PopShowModel>(beside, std::vector{eLeft, eRight, eLeft, eLeft}, n.PopEmojiShow_tr.Get(),
+                                              getGender);
         mEmoji = std::make_unique<EmojiShowModelSeq>(over, n.popShow_tr.Get());
     } else if (const auto* chat = extra.As<gin::game::RoomChat>(); chat && mPop) {
         const auto* player = mData.Find(chat->id());

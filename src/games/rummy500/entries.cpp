@@ -12,6 +12,7 @@
 #include "net/heart.h"
 #include "net/local_server_web.h"
 #include "net/net_mgr.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {
@@ -49,6 +50,11 @@ int Rummy500Entry::Enter() {
 
 Rummy500Web::Rummy500Web() : TableWeb("rummy500Connect") {
     sNow = this;
+    if (Tutorial::IsInTutorial()) {
+        auto server = std::make_shared<LuaLocalServer>(this);
+        server->Init("rummy500");
+        NetMgr::Instance()->SetGameWeb(mWeb = server);
+    }
     if (sServer) NetMgr::Instance()->SetGameWeb(mWeb = std::make_shared<WarpLocalServerWeb>(this, sServer()));
 }
 

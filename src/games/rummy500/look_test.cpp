@@ -257,6 +257,28 @@ private:
     Robot mRobot{*engine};
 };
 
+/// What tells the player what to do is read in every language.
+TEST(Rummy500Texts, FitTheirPlaces) {
+    SeenRummy500 table(1280, 720, "eng", nullptr);
+    table.SitDown(PlayMethodType::Play_Rummy500);
+    const auto& n = SeenRummy500::Table().mView->mNodes;
+    const std::vector<std::pair<Text*, std::vector<const char*>>> places{
+        {n.card_tips_txt.Get(),
+         {"R500_TAKE", "R500_TAKE_LIT", "R500_MUST", "R500_LAY", "R500_DISCARD", "R500_PLAY", "R500_NO_FIT",
+          "R500_OVER"}},
+        {n.empty_txt.Get(), {"R500_EMPTY"}}};
+    for (const char* language : {"eng", "chn", "hin", "guj", "mar", "ban", "urd"}) {
+        Localization::ChangeLanguage(language);
+        for (auto& [text, keys] : places)
+            for (const char* key : keys) {
+                const Vec2 room = text->GetNode()->GetSize();
+                const std::string words = Localization::GetStr(key);
+                EXPECT_LE(Text::Measure(words, text->GetStyle(), room.x).y, room.y) << language << ": " << words;
+            }
+    }
+    Localization::ChangeLanguage("eng");
+}
+
 struct Shape {
     int width, height;
     const char* language;

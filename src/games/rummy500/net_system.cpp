@@ -14,6 +14,7 @@
 #include "lobby/role_info.h"
 #include "net/net_mgr.h"
 #include "net/net_state.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {
@@ -56,6 +57,7 @@ struct Rummy500NetSystem::Messages {
     static void Enter(T& t, const S2CMsgData& message) {
         if (message.errorCode) {
             LogError("GAME_ENTER error:{}", message.errorCode);
+            if (Tutorial::IsInTutorial()) return Tutorial::ReleaseInsData();
             t.LeaveTable();
             return TableMessages::OpenBox("OVERTIME_tips_1", "SERVER_ERROR_172", "SHARED_1");
         }
@@ -115,7 +117,10 @@ struct Rummy500NetSystem::Messages {
         if (!t.mData.mGameBeginData) return;                                        // of a round that is over
         if (t.mData.mTurnRoleId == m->id() && t.mData.mRound == m->turn()) return;  // said twice
         t.mData.SetTurn(m->id(), m->turn());
-        if (t.mData.IsMyTurn()) AudioMgr::Instance()->PlayOneShot(kMyTurn);
+        if (t.mData.IsMyTurn()) {
+            AudioMgr::Instance()->PlayOneShot(kMyTurn);
+            if (Tutorial::IsInTutorial()) Tell(eMsg::eRefreshTutorial);
+        }
         if (!t.mData.mIsPlayStage) Tell(eMsg::ePlayStage, ePlay);
         Tell(eMsg::eFreshTurn);
         Tell(eMsg::eFreshUI);
@@ -149,6 +154,7 @@ struct Rummy500NetSystem::Messages {
             } else if (data.IsMyTurn()) {
                 data.mIsPickCard = true;
                 data.mSelectCard = isFromPile && !cards.empty() ? strategyUtil::RemoveExtensionData(cards.back()) : 0;
+                Tutorial::TriggerTutorial();
                 Tell(eMsg::eSelfPickCard);
             }
         } else if (isOwn) {
@@ -176,6 +182,7 @@ struct Rummy500NetSystem::Messages {
     static void Discard(T& t, const Got<DisCardPersianRummyS2C>& m) {
         if (!Mover(t, m->role(), m->playercardnum())) return;
         if (m->status()) {
+            if (IsSelf(m->role())) Tutorial::TriggerTutorial();
             t.mData.TakePile({m->card()});
             t.mData.mIsDiscard |= IsSelf(m->role());
         } else if (IsSelf(m->role())) {

@@ -26,6 +26,7 @@
 #include "lobby/view_parts.h"
 #include "table/gold_flight.h"
 #include "table/share_link.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {
@@ -132,10 +133,16 @@ void ry500jiesuan_view::OnShow(const Args& args) {
     mSurTime = std::clamp(singleValue::GetInt("RUMMY_500_JIESUAN_TIME"), 3, 60);
     const auto tick = [this] {
         ShowText(GetNode(), "constNode/surplusTime_tr/surplusTimeValue_txt", std::to_string(mSurTime));
-        if (!mSurTime--) OnClickClose();
+        if (mSurTime)
+            --mSurTime;
+        else if (!Tutorial::IsInTutorial())
+            OnClickClose();
     };
     After(1, {}).SetLoops(-1).OnStep(tick).SetOwner(GetNode());
     tick();
+    constexpr float kRead = 4;
+    if (Tutorial::IsInTutorial())
+        After(kRead, [] { MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshTutorial); }).SetOwner(GetNode());
 }
 
 /// What lay on the table and what was left get as much room as their longest rows need. A match has no gold to show.

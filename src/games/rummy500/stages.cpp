@@ -5,6 +5,7 @@
 #include "games/rummy500/rummy500_data.h"
 #include "games/rummy500/rummy500_view.h"
 #include "lobby/game_lobby.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {
@@ -34,6 +35,7 @@ struct EnterStage : R500Stage<eEnterGame> {
     void begin() override {
         UIManager::Instance()->CloseAll(false);
         UIManager::Instance()->OpenView("rummy500_view");
+        if (Tutorial::IsInTutorial() && View()) MsgMgr::Instance()->SendMsg(0, eMsg::eGetGameViewIns, mData.mView);
     }
 };
 

@@ -48,7 +48,11 @@ public:
           mYes(root->Find("thanCardState/thanCardYes")),
           mNo(root->Find("thanCardState/thanCardNo")),
           mThink(root->Find("thanCardState/think")) {
-        if (auto* money = root->Find<Text>("coinRoot/coinNum")) mMoney = NumberShowAni::Get(money->GetNode());
+        if (auto* money = root->Find<Text>("coinRoot/coinNum")) {
+            mMoney = NumberShowAni::Get(money->GetNode());
+            mMoney->mPositiveCol_ = Color::Hex(0x9dff8a);  // they float over the face
+            mMoney->mNegativeCol_ = Color::Hex(0xff9a86);
+        }
     }
     void HideMarks() {
         for (auto& mark : {mWin, mDark, mDefeat, mYes, mNo, mThink}) ShowNode(mark, false);

@@ -6,15 +6,22 @@ namespace {
 /// Pictures of the table are kept in the folder that TABLE_SHOTS names.
 TEST(PattiLook, EveryStage) {
     const char* folder = std::getenv("TABLE_SHOTS");
-    struct Shape {
+    struct Look {
         int width, height;
-        const char* language;
+        std::string language;
     };
-    for (const Shape& s : {Shape{1280, 720, "eng"}, Shape{1600, 720, "hin"}, Shape{1024, 768, "urd"}}) {
-        ScriptedPatti t(s.width, s.height, s.language, folder);
+    std::vector<Look> looks{{1280, 720, "eng"}, {1600, 720, "hin"}, {1024, 768, "urd"}};
+    if (folder)  // to be seen: every shape in every language
+        for (const char* language : {"eng", "hin", "urd"})
+            for (auto [width, height] : {std::pair(1280, 720), std::pair(1600, 720), std::pair(1024, 768)})
+                if (std::ranges::none_of(looks, [&](auto& l) { return l.width == width && l.language == language; }))
+                    looks.push_back({width, height, language});
+    for (const Look& s : looks) {
+        SCOPED_TRACE(fmt::format("{} {}", s.width, s.language));
+        ScriptedPatti t(s.width, s.height, s.language.c_str(), folder);
         auto shoot = [&](const char* name) {
             if (folder) {
-                EXPECT_EQ(t.robot.Do(fmt::format("shot {}/{}_{}.png", folder, s.width, name)), "ok");
+                EXPECT_EQ(t.robot.Do(fmt::format("shot {}/{}_{}_{}.png", folder, s.width, s.language, name)), "ok");
             }
         };
         t.Sit(0, "Asha", 3, 12'500);
@@ -44,6 +51,7 @@ TEST(PattiLook, EveryStage) {
         t.Pass(2);
         shoot("06seen");
         t.Raise(0, 200, true);
+        t.SetMoney(0, 12'250);
         t.Turn(1);
         t.Pack(1);
         t.Turn(2);
@@ -74,6 +82,7 @@ TEST(PattiLook, EveryStage) {
         t.Turn(4);
         t.Pack(4);
         t.End(0, {{0, {65, 66, 67}, 4}, {2, {17, 33, 50}, 1}}, true);
+        t.SetMoney(0, 13'532);
         t.Pass(1.4);
         shoot("13forced");
         t.Pass(2.2);
@@ -111,11 +120,19 @@ TEST(PattiLook, EveryStage) {
         away.set_state(false);
         t.Hear(CMD_S2C_GAME_CHANGE_TRUSTEESHIP, away);
         t.players[0].mutable_info()->set_iswatcher(true);
-        t.players.pop_back();
-        GameLobby::Instance()->ePrivateGameState = ePrivateGameState::PrivateMaster;
         t.Enter();
-        t.Pass(1.5);
+        t.Begin();
+        t.Pass(6);
+        t.Turn(2);
+        t.Pass(1);
         shoot("19watch");
+
+        t.players[0].mutable_info()->set_iswatcher(false);
+        t.players.resize(3);
+        GameLobby::Instance()->ePrivateGameState = ePrivateGameState::PrivateMaster;
+        t.Enter<TeenPattiGemEntry>();
+        t.Pass(1.5);
+        shoot("20host");
     }
 }
 

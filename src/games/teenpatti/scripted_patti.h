@@ -4,7 +4,9 @@
 
 #include "contracts/game_table.pb.h"
 #include "contracts/game_teenpatti.pb.h"
+#include "contracts/role_lobby.pb.h"
 #include "games/teenpatti/entries.h"
+#include "games/teenpatti/stages.h"
 #include "games/teenpatti/table_data.h"
 #include "games/teenpatti/view.h"
 #include "lobby/game_lobby.h"
@@ -24,6 +26,17 @@ public:
 
     template <class Entry = TeenPattiGoldEntry>
     void Enter() {
+        if (const auto last = TeenPattiData::Get(); last && last->mIsInGame) EndTeenPattiRound();
+        gin::role::RoomChipControlRes stakes;
+        stakes.set_gametype(static_cast<int>(PlayMethodType::Play_TeenPatti));
+        auto& stake = *stakes.add_chipinfo();
+        stake.set_roomminlimit(5'000);
+        stake.set_roommaxlimit(500'000);
+        stake.set_roombet(50);
+        auto* lobby = GameLobby::Instance();
+        lobby->UpdataGameChipsControl(stakes);
+        lobby->mCurChooseGameType = PlayMethodType::Play_TeenPatti;
+        lobby->mCurPointIndex = 0;
         EnterGameConfigData::Get()->mConnection = std::make_shared<TeenpattiWeb>();  // leads nowhere
         Entry().EnterGame();
         gin::game::EnterGameRsp answer;
@@ -146,6 +159,12 @@ public:
             shown.set_cardtype(hand.type);
         }
         Hear(CMD_S2C_GAME_TEENPATTI_END, end);
+    }
+    void SetMoney(int pos, int money) {
+        gin::game::GoldCoinChange change;
+        change.set_role(Id(pos));
+        change.set_gold(money);
+        Hear(CMD_S2C_GAME_GOLD_COIN_CHANGE, change);
     }
     void NextRound() {
         gin::game::PrepareNextRound next;

@@ -37,6 +37,7 @@ bool IsInHand() {
     return self && self->IsIn() && !table.mDealerId.empty() && !table.mServerOverData;
 }
 void AskFirst(const char* question, Action sure) {
+    if (const auto view = Data().mView; view && view->GetPanels()) view->GetPanels()->HideAll();
     if (!IsInHand()) return sure();
     TableMessages::OpenBox("SHARED_22", question, "SHARED_18", std::move(sure));
 }
@@ -98,10 +99,7 @@ void TexasBtnListenerSystem::BindTable() {
     const Action ask = GameCommonBtn::SwitchBtnClick(
         label, [] { AskTexas(eMsgId::CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage()); },
         [] { return TexasData::mSwitchTableClickTime; }, [](double now) { TexasData::mSwitchTableClickTime = now; });
-    Bind(n.BtnSwitchTable_tr, [ask] {
-        if (Data().mView && Data().mView->GetPanels()) Data().mView->GetPanels()->HideAll();
-        AskFirst("TEXAS_SWITCH", ask);
-    });
+    Bind(n.BtnSwitchTable_tr, [ask] { AskFirst("TEXAS_SWITCH", ask); });
 }
 
 void TexasBtnListenerSystem::BindHeads() {
@@ -122,8 +120,9 @@ void TexasBtnListenerSystem::BindBuyIn() {
         mIsBuyInOpen = show;
         ShowNode(panel, show);
     });
-    Bind(n.selfcoin, [this, panels = Ref(panels), panel = n.AutoBuy_tr] {
-        if (panels && panel && Data().mAutoBuyIn) panels->SetShow(panel.Get(), !mIsBuyInOpen);
+    Bind(n.selfcoin, [this] {
+        const auto view = Data().mView;
+        if (view && Data().mAutoBuyIn) view->TogglePanel(view->mNodes.AutoBuy_tr, mIsBuyInOpen);
     });
     Bind(n.AutoBuy_tr, [this] {
         constexpr double kBetween = .8;

@@ -66,10 +66,11 @@ public:
 
 TexasPlayerSystem::TexasPlayerSystem() {
     auto& table = Data();
-    table.On(eHandBegin, {this, &TexasPlayerSystem::BeginHand});
+    table.On(eHandBegin, {this, &TexasPlayerSystem::FreshAll});
     table.On(eTurnBegin, {this, &TexasPlayerSystem::ShowTurn});
     table.On(eServerTurnBetDown, {this, &TexasPlayerSystem::EndTurn});
     table.On(eBigTurnEnd, {this, &TexasPlayerSystem::CollectBets});
+    table.On(eGameSettle, {this, &TexasPlayerSystem::FreshAll});  // all-in is over
 }
 
 TexasPlayerSystem::~TexasPlayerSystem() = default;
@@ -162,7 +163,7 @@ void TexasPlayerSystem::FreshOwnGold() {
 
 // --- Turns
 
-void TexasPlayerSystem::BeginHand() {
+void TexasPlayerSystem::FreshAll() {
     MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);
 }
 

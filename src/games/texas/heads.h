@@ -25,7 +25,7 @@ private:
     void Fresh(int seat);
     void FreshBet(int seat, const TexasPlayerData* player);
     void FreshOwnGold();
-    void BeginHand();
+    void FreshAll();
     void ShowTurn();
     void EndTurn();
     void CollectBets();

@@ -47,8 +47,7 @@ bool TexasHintSystem::HandleMsgSub(int, eMsg, const Extra&) {
     });
     Node* button = view->mNodes.ratioShowBtn_tr->Find("root");
     ButtonWarp::Get(button, 2)->SetClickFunc([this] {
-        if (const auto table = Data().mView)
-            table->GetPanels()->SetShow(table->mNodes.ratioResultShow_tr.Get(), !mIsOpen);
+        if (const auto table = Data().mView) table->TogglePanel(table->mNodes.ratioResultShow_tr, mIsOpen);
     });
     return false;
 }

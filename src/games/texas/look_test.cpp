@@ -96,6 +96,44 @@ TEST(TexasLook, EveryStage) {
         t.Pass(1);
         EXPECT_FALSE(t.Table().mServerOverData);
         shoot("14next");
+
+        // All others give up; then the own player is away, and at last a guest at a table that plays.
+        t.Begin(4, {17, 33});
+        t.Pass(4);
+        t.Turn(2);
+        t.Fold(2);
+        t.Turn(3);
+        t.Bet(3, 100);
+        t.Turn(4);
+        t.Fold(4);
+        t.Turn(0);
+        click("btnMenu_tr");
+        t.Pass(.5);
+        click("BtnClose_tr");
+        t.Pass(.5);
+        shoot("15leave");
+        click("btnClose_tr");
+        t.Bet(0, 600);
+        t.Turn(1);
+        t.Fold(1);
+        t.Turn(3);
+        t.Fold(3);
+        t.End({{{0, 850, true, {}}}});
+        t.Pass(2.2);
+        shoot("16all_folded");
+        gin::game::S2CChangeTrusteeShip away;
+        away.set_roleid(t.Id(0));
+        away.set_state(true);
+        t.Hear(CMD_S2C_GAME_CHANGE_TRUSTEESHIP, away);
+        t.Pass(.5);
+        shoot("17away");
+        t.players[0].mutable_info()->set_iswatcher(true);
+        t.NextHand();
+        t.Begin(3, {});
+        t.Pass(4);
+        t.Turn(4);
+        t.Pass(.5);
+        shoot("18watching");
     }
 }
 

@@ -122,10 +122,11 @@ void TexasPlay::Move() {
     // Some words come twice.
     if (const auto web = NetMgr::Instance()->GetGameWeb(); web && !web->mGetMsgHook)
         web->mGetMsgHook = [this](const S2CMsgData& data) {
-            static constexpr eMsgId kOfHand[] = {
-                CMD_S2C_GAME_NOTIFY_BEGIN, CMD_S2C_GAME_BEGIN,          CMD_S2C_GAME_TURN,         CMD_S2C_GAME_RAISE,
-                CMD_S2C_GAME_DRAW_CARD,    CMD_S2C_GAME_DROP_CUR_ROUND, CMD_S2C_GAME_RIVAL_DROPED, CMD_S2C_GAME_OVER,
-                CMD_S2C_GAME_RIVAL_LEAVE,  CMD_S2C_GAME_PREPARE_NEXT_ROUND};
+            static constexpr eMsgId kOfHand[] = {CMD_S2C_GAME_NOTIFY_BEGIN, CMD_S2C_GAME_BEGIN,
+                                                 CMD_S2C_GAME_TURN,         CMD_S2C_GAME_RAISE,
+                                                 CMD_S2C_GAME_DRAW_CARD,    CMD_S2C_GAME_DROP_CUR_ROUND,
+                                                 CMD_S2C_GAME_RIVAL_DROPED, CMD_S2C_GAME_OVER,
+                                                 CMD_S2C_GAME_RIVAL_LEAVE,  CMD_S2C_GAME_PREPARE_NEXT_ROUND};
             if (!data.errorCode && std::ranges::count(kOfHand, data.ms) && Chance(5)) {
                 ++mDoubled;
                 NetMgr::Instance()->AddServerMsg(data);
@@ -259,6 +260,8 @@ TEST_F(TexasPlay, NoChipIsLostIn1000Hands) {
     });
     EXPECT_GT(mCompared, 1000) << "turns at which all sums were compared";
     EXPECT_GT(mDoubled, 300);
+    RecordProperty("compared", mCompared);
+    RecordProperty("doubled", mDoubled);
 }
 
 }  // namespace

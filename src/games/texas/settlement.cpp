@@ -55,6 +55,8 @@ void TexasStageSystem::Settle() {
         s.Interval(each);
     }
     s.Call([] {
+        if (const auto view = Data().mView; view && view->mNodes.betTotal1_tr)
+            view->mNodes.betTotal1_tr->SetLocalScale(0);  // whatever the server's sums
         TexasData::Fire(eSettleDown);
         if (!TexasData::IsRebuild() && RoomHooks::Get().profile.isRankUpdateDue())
             UIManager::Instance()->OpenView("rankUpdate_view");

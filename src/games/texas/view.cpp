@@ -173,6 +173,11 @@ bool poker_view::HandleMsg(int, eMsg id, const Extra&) {
     return false;
 }
 
+void poker_view::TogglePanel(const Ref<Node>& panel, bool isOpen) {
+    if (!GetPanels() || !panel) return;
+    isOpen ? GetPanels()->HideAll() : GetPanels()->SetShow(panel.Get(), true);
+}
+
 // --- Cards
 
 void poker_view::SetFace(Node* card, CardValue value) {

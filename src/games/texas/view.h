@@ -18,12 +18,12 @@ public:
     static constexpr int kSeats = 5, kBoard = 5;  ///< seats from the own one on, as the others sit to its right
 
     struct Nodes {
-        Ref<Node> betTotal1_tr, pile1, pile2, pile3, SettleBack_tr, potName_tr, cardAdd_tr, RatioTexasTypeShow_tr, fold_tr,
-            check_tr, call_tr, add_tr, allIn_tr, predicFold_tr, predicCheck_tr, predicCall_tr, predicAnyCall_tr,
-            predicFoldChoose_tr, predicCheckChoose_tr, predicCallChoose_tr, predicAnyCallChoose_tr, addCoinRoot_tr,
-            addPro_tr, addBtn_tr, subBtn_tr, halfPoolBtn_tr, AllPoolBtn_tr, AllInBtn_tr, confire_tr, commonBtns_tr,
-            TopEv_tr, waitingPlayer_tr, selfcoin, AutoBuy_tr, tick, ratioResultShow_tr, ratioShowBtn_tr, eyeShow_tr,
-            robot_tr, robotBtn_tr, Down_tr, BtnClose_tr, BtnSwitchTable_tr, PopEmojiShow_tr, tip_tr, wifi,
+        Ref<Node> betTotal1_tr, pile1, pile2, pile3, SettleBack_tr, potName_tr, cardAdd_tr, RatioTexasTypeShow_tr,
+            fold_tr, check_tr, call_tr, add_tr, allIn_tr, predicFold_tr, predicCheck_tr, predicCall_tr,
+            predicAnyCall_tr, predicFoldChoose_tr, predicCheckChoose_tr, predicCallChoose_tr, predicAnyCallChoose_tr,
+            addCoinRoot_tr, addPro_tr, addBtn_tr, subBtn_tr, halfPoolBtn_tr, AllPoolBtn_tr, AllInBtn_tr, confire_tr,
+            commonBtns_tr, TopEv_tr, waitingPlayer_tr, selfcoin, AutoBuy_tr, tick, ratioResultShow_tr, ratioShowBtn_tr,
+            eyeShow_tr, robot_tr, robotBtn_tr, Down_tr, BtnClose_tr, BtnSwitchTable_tr, PopEmojiShow_tr, tip_tr, wifi,
             chatRedPoint_tr, actions_tr;
         Ref<Text> betTotalNum1_txt, settleNum_txt, potName_txt, texasTypeInfo_txt, type_txt, callNum_txt, allInNum_txt,
             predicCallNum_txt, AddBetShow_txt, slider0_txt, slider1_txt, slider2_txt, waitingPlayer_txt, remainCoin_txt,
@@ -36,6 +36,8 @@ public:
     Node* GetDealCard(int card) const { return mDealCards[static_cast<size_t>(card)].Get(); }  ///< two for each seat
     Node* GetDeskCard(int place) const { return mDeskCards[static_cast<size_t>(place)].Get(); }
     WarpTransePress* GetPanels() const { return mBar ? mBar->GetTranseClick() : nullptr; }
+    /// One panel at a time is open. With the last one closed, nothing lies between the player and the table.
+    void TogglePanel(const Ref<Node>& panel, bool isOpen);
 
     // --- Cards that lie open
 
