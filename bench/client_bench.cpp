@@ -1,7 +1,8 @@
 // What the real client costs without a graphics card: at rest in the lobby, then in a round with its results, and in
 // hands of hold'em. All threads count. A frame may take 10 ms of processor time at rest, 12 at the table (median of
 // seconds) and 60 in the busiest second; no frame may hold up the game thread for more than 50 ms. Other programs
-// disturb all of these.
+// disturb all of these, least the most work of the game thread in one frame: where only the longest frame is too long,
+// the machine was busy.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
@@ -72,10 +73,14 @@ public:
     void Forget() { Do("frame"); }
     void Look() {
         const std::string costs = Do("frame");
-        const size_t longest = costs.find("longest "), processor = costs.find("processor ");
-        if (processor == costs.npos || longest == costs.npos) return;
-        mLongest = std::max(mLongest, std::atof(costs.c_str() + longest + 8));
-        mSeconds.push_back(std::atof(costs.c_str() + processor + 10));
+        auto read = [&](std::string_view name) {
+            const size_t at = costs.find(name);
+            return at == costs.npos ? 0 : std::atof(costs.c_str() + at + name.size());
+        };
+        if (costs.find("processor ") == costs.npos) return;
+        mLongest = std::max(mLongest, read("longest "));
+        mMostWork = std::max(mMostWork, read("most work "));
+        mSeconds.push_back(read("processor "));
     }
     void Tell(benchmark::State& state) {
         if (mSeconds.empty()) return state.SkipWithError("the client does not answer");
@@ -83,6 +88,7 @@ public:
         state.counters["median_ms"] = mSeconds[mSeconds.size() / 2];
         state.counters["busiest_ms"] = mSeconds.back();
         state.counters["longest_ms"] = mLongest;
+        state.counters["most_work_ms"] = mMostWork;
     }
 
 private:
@@ -90,7 +96,7 @@ private:
     standin::StandIn mServers{{.content = Built("content/release"), .seed = 3}};
     std::unique_ptr<RobotClient> mClient;
     std::vector<double> mSeconds;  ///< processor time of a frame, each a mean over one
-    double mLongest = 0;
+    double mLongest = 0, mMostWork = 0;
 };
 
 void Lobby(benchmark::State& state, const char* threads, bool inWindow) {

@@ -132,9 +132,8 @@ private:
     int64_t Now() const { return mStart + static_cast<int64_t>(mLobby.GetHost().Now()); }
 
     Match Make(int64_t race) const {
-        std::minstd_rand random(static_cast<unsigned>(race / kEvery));
-        random.discard(3);
-        auto below = [&](unsigned n) { return static_cast<int>(random() / 7 % n); };
+        std::mt19937_64 random(static_cast<uint64_t>(race));
+        auto below = [&](unsigned n) { return static_cast<int>(random() % n); };
         const int sport = static_cast<int>(std::abs(race / kEvery) % 3), first = below(8);
         Match m;
         m.set_raceid(race);
@@ -163,10 +162,10 @@ private:
         auto score = [&] { return 10 * (sport == 1 ? 70 + below(45) : below(5)); };
         m.set_ascore(score());
         m.set_bscore(score());
-        const auto players = mCounts.Get(kNobody);
-        const auto own = players.find(std::to_string(race));
-        SetCounts(m, {3 + below(40) + (own == players.end() ? 0 : own->second[0]),
-                      3 + below(40) + (own == players.end() ? 0 : own->second[1])});
+        const auto found = mCounts.find(std::to_string(race));
+        const auto players = found == mCounts.end() ? std::array{0, 0} : found->second;
+        const int a = 3 + below(40), b = 3 + below(40);
+        SetCounts(m, {a + players[0], b + players[1]});
         return m;
     }
     /// As players may see it before its end.
@@ -199,10 +198,9 @@ private:
         bets.insert(bets.begin(), {.race = race, .target = target});
         if (bets.size() > kMost) bets.pop_back();
         mBets.Set(role, bets);
-        auto counts = mCounts.Get(kNobody);
-        std::erase_if(counts, [&](auto& c) { return std::stoll(c.first) < now - 7 * 86'400; });
-        ++counts[std::to_string(race)][target - 1];
-        mCounts.Set(kNobody, counts);
+        std::erase_if(mCounts, [&](auto& c) { return std::stoll(c.first) < now - 7 * 86'400; });
+        ++mCounts[std::to_string(race)][target - 1];
+        mKeptCounts.Set(kNobody, mCounts);
         Wait(role);
         return true;
     }
@@ -306,7 +304,9 @@ private:
 
     const int64_t mStart = std::time(nullptr) - static_cast<int64_t>(mLobby.GetHost().Now());
     Kept<Bets> mBets{mLobby, "bets on matches"};
-    Kept<std::map<std::string, std::array<int, 2>>> mCounts{mLobby, "bets of all"};  ///< by match
+    using Counts = std::map<std::string, std::array<int, 2>>;  ///< of players on each side, by match
+    Kept<Counts> mKeptCounts{mLobby, "bets of all"};
+    Counts mCounts = mKeptCounts.Get(kNobody);
     Kept<ClubRecord> mClub{mLobby, "club"};
     std::map<std::string, uint64_t> mWaiting;  ///< timers, by role
 };

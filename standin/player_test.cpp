@@ -144,7 +144,7 @@ TEST_F(PlayerServiceTest, ATournamentFromSignUpToAward) {
     all->GetHost().Do([&] { EXPECT_TRUE(all->GetPlayers().Pay(other.role, 0, -Find(other.role).gem())); });
     EXPECT_EQ(signUp(other), 166) << "who has no gems";
 
-    all->GetHost().Advance(181);
+    all->GetHost().Advance(241);
     EXPECT_NE(signUp(other), 0) << "too late";
     play(other, 900'000);  // plays, but not in this one
     play(guest, 500'000);

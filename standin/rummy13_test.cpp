@@ -149,6 +149,14 @@ TEST_F(Rummy13Test, TheTournamentIsForChipsAgainstOne) {
     EXPECT_EQ(a.over.settles_size(), 2);
     EXPECT_EQ(a.GetSettle().totalmoney(), chips + a.over.totalwin());
     EXPECT_EQ(GetGold(a), gold);
+    // The rival takes part in the tournament too. With less than all others, there is no place among the best twenty.
+    const auto& rival = a.over.settles(a.over.settles(0).id() == a.role ? 1 : 0);
+    gin::role::PrixRankS2C ranking;
+    ASSERT_TRUE(a.lobby.Ask(CMD_C2S_ROLE_PRIX_RANK, sign, CMD_S2C_ROLE_PRIX_RANK).Read(ranking));
+    const auto place = std::ranges::find(ranking.toprank(), rival.id(), [](auto& r) { return r.role(); });
+    EXPECT_TRUE(place == ranking.toprank().end());
+    EXPECT_EQ(ranking.toprank_size(), 20);
+    EXPECT_EQ(ranking.myrank().scores(), a.GetSettle().totalmoney());
     EXPECT_EQ(a.Match(), eDone);
 }
 

@@ -79,6 +79,9 @@ void Table::AddSimplePlayer(gin::common::PlayerInfo player) {
     const auto free = std::ranges::find_if(mSeats, &Seat::IsFree);
     if (free == mSeats.end()) return;
     const int seat = static_cast<int>(free - mSeats.begin());
+    const auto host = std::ranges::find_if(mSeats, [](auto& s) { return !s.IsFree() && !s.isSimple; });
+    if (player.roleid().empty() && mTables->mChooseRival && host != mSeats.end())
+        player = mTables->mChooseRival(host->Role(), mDetail.game_type());
     if (player.roleid().empty()) {
         int name, icon, tries = 0;
         auto isTaken = [&](const Seat& s) {

@@ -323,6 +323,8 @@ public:
     };
     /// A game has counted for this player, who has an account.
     std::function<void(const std::string& role, const Played&)> mOnPlayed;
+    /// Who joins this player at a table; nobody in particular: no role id.
+    std::function<Players::Info(const std::string& role, int gameType)> mChooseRival;
     /// Tells everyone, and ends the games.
     void CloseForMaintenance(const std::string& text);
 

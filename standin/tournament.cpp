@@ -73,10 +73,16 @@ public:
             Begin(static_cast<ePhase>(phase - kPhases));
             return "ok";
         });
+        mLobby.GetTables().mChooseRival = [this](const std::string& role, int gameType) {
+            return gameType == kGameType && mPhase == eGame ? ChooseRival(role) : Players::Info();
+        };
         mCup = mKeptCup.Get(kNobody);
         Begin(eSignUp);
     }
-    ~Tournament() override { mLobby.GetHost().Cancel(mTimer); }
+    ~Tournament() override {
+        mLobby.GetHost().Cancel(mTimer);
+        mLobby.GetTables().mChooseRival = nullptr;
+    }
 
     void Welcome(const std::string& role) override { TellState(role); }
     bool MayPlay(const std::string& role, int gameType) const override {
@@ -85,9 +91,17 @@ public:
     void OnPlayed(const std::string& role, const LobbyServer::Played& game) override {
         if (game.gameType != kGameType || mPhase != eGame || !IsIn(role)) return;
         Entrant e = mEntrants.Get(role);
+        const int chips = mLobby.GetPlayers().Find(role)->prixscore();
+        if (const auto rival = mRivals.find(role); rival != mRivals.end()) {
+            Entrant& r = mPlayed[rival->second];
+            ++r.played;
+            r.won += !game.hasWon;
+            r.chips -= chips - e.chips;
+            mRivals.erase(rival);
+        }
         ++e.played;
         e.won += game.hasWon;
-        e.chips = mLobby.GetPlayers().Find(role)->prixscore();
+        e.chips = chips;
         mEntrants.Set(role, e);
     }
 
@@ -97,7 +111,7 @@ private:
         std::string_view name;
         int seconds;
     };
-    static constexpr Phase kPhases[] = {{"sign-up", 180}, {"game", 1500}, {"award", 240}};
+    static constexpr Phase kPhases[] = {{"sign-up", 240}, {"game", 1500}, {"award", 240}};
     static constexpr const char* kNobody = "0";  ///< whose notes are the tournament's own
 
     double GetRemaining() const { return mEnd - mLobby.GetHost().Now(); }
@@ -106,6 +120,8 @@ private:
         if (phase != eGame) Finish();
         if (phase == eSignUp) {
             for (auto& role : mCup.entrants) Collect(role);  // who forgot it
+            mRivals.clear();
+            mPlayed.clear();
             mCup = {.id = std::max<int64_t>(std::time(nullptr), mCup.id + 1), .isOver = false, .entrants = {}};
             mKeptCup.Set(kNobody, mCup);
         }
@@ -169,6 +185,27 @@ private:
         return 0;
     }
 
+    /// One of the others who are still in it. What they win and lose against players is theirs.
+    Players::Info ChooseRival(const std::string& role) {
+        std::vector<int> all;
+        for (int i = 0; i < CountSimple(); ++i) {
+            const bool isPlaying = std::ranges::any_of(mRivals, [i](auto& r) { return r.second == i; });
+            if (!isPlaying && PlayFor(i).scores() >= kLeast) all.push_back(i);
+        }
+        Players::Info info;
+        if (all.empty()) return info;
+        const int i = all[static_cast<size_t>(mLobby.GetHost().Now()) % all.size()];
+        const auto record = PlayFor(i);
+        mRivals[role] = i;
+        info.set_roleid(record.role());
+        info.mutable_headinfo()->set_name(record.name());
+        info.mutable_headinfo()->set_icon(record.icon());
+        info.mutable_headinfo()->set_avator("");
+        info.set_gold(record.scores());
+        info.set_prixscore(record.scores());
+        return info;
+    }
+
     static int CountSimple() { return static_cast<int>(std::size(kNames)) + 8; }
     int CountEntrants() const { return CountSimple() + static_cast<int>(mCup.entrants.size()); }
     int GetPool() const { return 5'000 * CountEntrants(); }
@@ -188,20 +225,22 @@ private:
             r.set_name(kNames[i - std::ssize(regulars)]);
         }
         r.set_lv(3 + i * 7 % 23);
-        std::minstd_rand random(static_cast<unsigned>(mCup.id * 100 + i));
+        std::mt19937_64 random(static_cast<uint64_t>(mCup.id * 100 + i));
         const double played = mPhase == eSignUp  ? 0
                               : mPhase == eAward ? kPhases[eGame].seconds
                                                  : kPhases[eGame].seconds - GetRemaining();
         int chips = kChips, won = 0, rounds = 0;
         for (; rounds < static_cast<int>(played) / kRound && chips >= kLeast; ++rounds) {
-            const bool wins = random() / 7 % 100 < 42 + static_cast<unsigned>(i) % 5 * 4;
-            const int points = 10 * (10 + static_cast<int>(random() / 7 % 60));
+            const bool wins = random() % 100 < 42 + static_cast<unsigned>(i) % 5 * 4;
+            const int points = 10 * (10 + static_cast<int>(random() % 60));
             chips += wins ? points : -points;
             won += wins;
         }
-        r.set_scores(chips);
-        r.set_wintimes(won);
-        r.set_totaltimes(rounds);
+        const auto met = mPlayed.find(i);
+        const Entrant more = met == mPlayed.end() ? Entrant() : met->second;
+        r.set_scores(chips + more.chips);
+        r.set_wintimes(won + more.won);
+        r.set_totaltimes(rounds + more.played);
         return r;
     }
 
@@ -250,6 +289,8 @@ private:
     Kept<Entrant> mEntrants{mLobby, "tournament entry"};
     Kept<Cup> mKeptCup{mLobby, "tournaments"};
     Cup mCup;
+    std::map<std::string, int> mRivals;  ///< who sits with a player now
+    std::map<int, Entrant> mPlayed;      ///< what they have won and lost there
     ePhase mPhase = eSignUp;
     double mEnd = 0;  ///< of the phase, by the host's clock
     uint64_t mTimer = 0;

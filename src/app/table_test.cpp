@@ -76,6 +76,19 @@ protected:
             ASSERT_TRUE(Comes("lobby_view_v2"));
             trial.servers->GetHost().Do([&] { role = trial.servers->GetPlayers().GetNewest(1)[0].roleid(); });
         }
+        void ChangeFace(int head) {
+            Pass(1);
+            Click("HeadInfo/headMask/headImage_img");
+            Pass(0.6);
+            Click("informationNode_tr/headMask");
+            Click(fmt::format("HeadIconContent_tr/head_{}", head + 1));  // the account's own is the first
+            Click("btnGenderGirl_tr");
+            Click("btnChooseGender_tr");
+            EXPECT_TRUE(Until([&] { return trial.GetAccount(role).headinfo().icon() == head; }));
+            Pass(0.5);
+            Click("roleinfo_view_v2/ViewNode_tr/btnClose_tr");
+            Pass(0.6);
+        }
         /// The lobby's, whose rules are read once.
         void OpenChat() {
             Click("lobbyChat_tr");
@@ -99,19 +112,6 @@ protected:
                 if (ReadText(row) == words) return fmt::format("globalChatItem(Clone)/name_txt#{}", i);
             }
             return "";
-        }
-        void ChangeFace(int head) {
-            Pass(1);
-            Click("HeadInfo/headMask/headImage_img");
-            Pass(0.6);
-            Click("informationNode_tr/headMask");
-            Click(fmt::format("HeadIconContent_tr/head_{}", head + 1));  // the account's own is the first
-            Click("btnGenderGirl_tr");
-            Click("btnChooseGender_tr");
-            EXPECT_TRUE(Until([&] { return trial.GetAccount(role).headinfo().icon() == head; }));
-            Pass(0.5);
-            Click("roleinfo_view_v2/ViewNode_tr/btnClose_tr");
-            Pass(0.6);
         }
         /// To the cheapest table of a kind, which has a tab unless it is the usual one.
         void Enter(const std::string& tab = "") {
@@ -262,11 +262,12 @@ TEST_F(AtTables, AnEveningBesideTheTables) {
     a.Click("btnFootball_tr");
     ASSERT_TRUE(a.Comes(row + "aCoinText"));
     const auto before = GetAccount(a.role);
-    const int side = a.Sees(row + "main_btn1_new_tr") ? 1 : 2;
-    a.Click(fmt::format("{}main_btn{}_new_tr", row, side));
-    ASSERT_TRUE(a.Comes("winningBetTip_view"));
-    a.Click("winningBetTip_view/ViewNode_tr/btnSure_tr");
-    ASSERT_TRUE(a.Until([&] { return gold() < before.gold() || GetAccount(a.role).gem() < before.gem(); }));
+    ASSERT_TRUE(a.Until([&] {  // a match may begin, and be gone, while one looks at it
+        if (gold() < before.gold() || GetAccount(a.role).gem() < before.gem()) return true;
+        for (int side : {1, 2}) a.Do(fmt::format("click {}main_btn{}_new_tr", row, side));
+        a.Do("click winningBetTip_view/ViewNode_tr/btnSure_tr");
+        return false;
+    }));
     a.Click("right_cho/option5_tr");
     const std::string result = "myScrollView/Viewport/Content/myitem_tr(Clone)/result_txt";
     ASSERT_TRUE(a.Comes(result));
@@ -304,6 +305,8 @@ TEST_F(AtTables, TwoStrangersBecomeFriends) {
     Player host{*this, "host"}, guest{*this, "guest"};
     host.LogIn();
     guest.LogIn();
+    const int face = (GetAccount(guest.role).headinfo().icon() + 5) % 12;
+    host.ChangeFace(face);
     servers->GetHost().Do([&] {  // nobody else is their friend, and they may talk
         for (Player* p : {&host, &guest}) {
             servers->GetPlayers().SetNote(p->role, "friends", "[]");
@@ -354,8 +357,6 @@ TEST_F(AtTables, TwoStrangersBecomeFriends) {
         EXPECT_TRUE(p->Sees("lobby_view_v2"));
     }
 
-    const int face = (GetAccount(guest.role).headinfo().icon() + 5) % 12;
-    host.ChangeFace(face);
     host.Enter("TabPrivate_tr");
     host.Pass(1.5);
     host.Click("Invite_tr");
@@ -437,6 +438,33 @@ TEST_F(AtTables, TwoStrangersBecomeFriends) {
     host.Pass(0.5);
     host.Click("btnRemoveFriend_tr");
     EXPECT_TRUE(host.Comes("friendsNode_tr/empty_tr"));
+}
+
+TEST_F(AtTables, AFreeSeatIsForAFriend) {
+    servers->Control("crowd 0");
+    Player host{*this, "host"}, guest{*this, "guest"};
+    host.LogIn();
+    guest.LogIn();
+    host.Click("lobbyItem_patti3(Clone)");
+    ASSERT_TRUE(host.Comes("stake_0"));
+    host.Pass(0.5);
+    host.Click("stake_0");
+    ASSERT_TRUE(host.Comes("teenPatti_view"));
+    host.Pass(1.5);
+    ASSERT_TRUE(host.Until([&] {
+        host.Do("wait nothing 0.5");  // quicker taps are taken for one
+        host.Click("head1_tr/1");
+        return host.Sees("privat_friends_view");
+    }));
+    ASSERT_TRUE(host.Comes("btnInvite"));
+    host.Pass(0.6);
+    host.Click("btnInvite");  // people come before the company
+    ASSERT_TRUE(guest.Comes("private_room"));
+    guest.Pass(0.5);
+    guest.Click("btnPolicy_tr");
+    ASSERT_TRUE(guest.Comes("teenPatti_view"));
+    EXPECT_EQ(GetTruth(host.role).table, GetTruth(guest.role).table);
+    EXPECT_TRUE(host.Until([&] { return GetTruth(host.role).isPlaying; })) << "it needs no host to begin";
 }
 
 TEST_F(AtTables, LettersPayWhatTheySay) {

@@ -18,6 +18,15 @@ public:
     virtual void RegistMsg();
     virtual void UnRegistMsg();
     virtual void EndGame() { UnRegistMsg(); }
+
+protected:
+    /// For the buttons of a view that may outlive this system: does nothing once it has ended.
+    template <class F>
+    auto WhileHere(F click) {
+        return [self = Ref<SystemBase>(this), click = std::move(click)]() mutable {
+            if (self) click();
+        };
+    }
 };
 
 /// Registration needs the finished object: a base constructor would reach only the base's own RegistMsg.

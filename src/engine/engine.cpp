@@ -63,6 +63,7 @@ public:
     ~Meter() {
         ++mCosts.frames;
         mCosts.longest = std::max(mCosts.longest, mLast - mStart);
+        mCosts.mostWork = std::max(mCosts.mostWork, GetSeconds(CLOCK_THREAD_CPUTIME_ID) - mWorked);
         const long news = GetNewCount() - mNews;
         mCosts.allocations += news;
         mCosts.mostAllocations = std::max(mCosts.mostAllocations, news);
@@ -72,6 +73,7 @@ private:
     FrameCosts& mCosts;
     const double mStart = GetSeconds(CLOCK_MONOTONIC);
     double mLast = mStart;
+    const double mWorked = GetSeconds(CLOCK_THREAD_CPUTIME_ID);
     const long mNews = GetNewCount();
 };
 

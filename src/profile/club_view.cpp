@@ -80,6 +80,8 @@ void winningclub_view::OnCreate() {
 void winningclub_view::OnShow(const Args& args) {
     UIBase::OnShow(args);
     SwitchTab(eRank);
+    ShowAside(GetNode(), "ViewNode_tr/ranking_page_tr/rankingInfo/name_value",
+              OneLine(GameLobby::Instance()->GetPlayer().headinfo().name(), 40));
     AskRank();
     Sequence().Interval(kRefresh).Call([this] { AskRank(); }).SetLoops(-1).SetOwner(GetNode());
     Tick();

@@ -1,6 +1,7 @@
 #include "profile/daily_prix.h"
 
 #include "boot/avator.h"
+#include "contracts/common.pb.h"
 #include "contracts/role_compete.pb.h"
 #include "core/audio_mgr.h"
 #include "core/button_warp.h"
@@ -16,6 +17,7 @@
 #include "engine/widgets.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
+#include "lobby/level_formula.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "profile/award.h"
@@ -120,9 +122,13 @@ void dailyPrix_view1::OnCreate() {
 
 void dailyPrix_view1::OnShow(const Args& args) {
     UIBase::OnShow(args);
-    // The lobby opens it when the tables open, whether it is there or not.
+    // Tables and their results open it too, whether it is there or not.
     if (auto* old = std::exchange(sOpen, this).Get()) UIManager::Instance()->CloseView("dailyPrix_view1", old);
     ShowRules();
+    const auto& own = GameLobby::Instance()->GetPlayer();
+    Node* line = GetNode()->Find("ViewNode_tr/ranking_page_tr/rankingInfo");  // until there is a place
+    ShowAside(line, "myname_txt", OneLine(own.headinfo().name(), 40));
+    ShowText(line, "mylevel_txt", std::to_string(LevelFormula::TranslateExp2Lv(own.exp())));
     SetPhase();
     AskInfo();
     AskRank();
@@ -158,6 +164,9 @@ bool dailyPrix_view1::HandleMsg(int, eMsg, const Extra&) {
         Close();
         return false;
     }
+    // The lobby wants to open it now, and it is here.
+    auto* queue = StackUIManager::Instance();
+    if (const auto* next = queue->GetUI("dailyPrix_view1"); next && !next->state_) queue->RemoveUi("dailyPrix_view1");
     mWaiting.Kill();
     SetPhase();
     AskInfo();

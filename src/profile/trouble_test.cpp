@@ -8,6 +8,7 @@
 #include "profile/level_up.h"
 #include "profile/match_data.h"
 #include "profile/profile.h"
+#include "profile/season.h"
 
 namespace cr {
 namespace {
@@ -125,6 +126,19 @@ const Screen kScreens[] = {
      },
      "ViewNode_tr/ranking_page_tr/rankingInfo/sort_num",
      "4",
+     {}},
+    {"lvup_view", [] { lvup_view::level = 20; }, [] { return std::vector<Told>(); }, "viewNode_tr/level_txt", "20", {}},
+    {"rankUpdate_view",
+     [] {
+         auto change = std::make_shared<gin::game::SeasonInfoUpdateData>();
+         change->mutable_lastitem()->set_index(4);
+         change->mutable_nowitem()->set_index(4);
+         change->mutable_nowitem()->set_inttergralscore(60);
+         SeasonManager::Instance()->mRankUpdateInfo = change;
+     },
+     [] { return std::vector<Told>(); },
+     "ViewNode_tr/updateLabel_txt",
+     "+60",
      {}},
     {"newseasontip_view", [] {}, [] { return std::vector<Told>(); }, "", "", {}},
 };

@@ -28,9 +28,9 @@ local function columns(names, has_head)
         t.text{ names[1], anchor = "left", at = { 138, 0 }, size = { 230, 40 }, type = 22, bold = true, align = "left", overflow = "shorten" },
         node{ "star_img", anchor = "left", at = { 378, 1 }, size = { 28, 28 }, image = { common .. "star", touch = false } },
         t.text{ names[2], anchor = "left", at = { 410, 0 }, size = { 50, 36 }, type = 21, font = "digits", align = "left", overflow = "shrink" },
-        t.text{ names[3], anchor = "left", at = { 466, 0 }, size = { 120, 36 }, type = 21, font = "digits", text = { markup = true }, overflow = "shrink" },
+        t.text{ names[3], anchor = "left", at = { 466, 0 }, size = { 120, 36 }, type = 21, font = "digits", text = { "--", markup = true }, overflow = "shrink" },
         node{ "chip_img", anchor = "right", at = { -134, 1 }, size = { 30, 30 }, image = { common .. "icon_chip", touch = false } },
-        t.text{ names[4], anchor = "right", at = { -16, 0 }, size = { 112, 36 }, type = 22, bold = true, font = "digits", align = "right", overflow = "shrink" },
+        t.text{ names[4], text = "--", anchor = "right", at = { -16, 0 }, size = { 112, 36 }, type = 22, bold = true, font = "digits", align = "right", overflow = "shrink" },
     }
 end
 

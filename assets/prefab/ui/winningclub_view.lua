@@ -18,10 +18,10 @@ end
 local function columns(name_width)
     return {
         t.text{ "name_value", anchor = "left", at = { 138, 0 }, size = { name_width, 40 }, type = 22, bold = true, align = "left", overflow = "shorten" },
-        t.text{ "lv_value", anchor = "left", at = { 372, 0 }, size = { 84, 36 }, type = 21, font = "digits", overflow = "shrink" },
-        t.text{ "result_value", anchor = "left", at = { 466, 0 }, size = { 110, 36 }, type = 21, font = "digits", text = { markup = true }, overflow = "shrink" },
+        t.text{ "lv_value", text = "--", anchor = "left", at = { 372, 0 }, size = { 84, 36 }, type = 21, font = "digits", overflow = "shrink" },
+        t.text{ "result_value", anchor = "left", at = { 466, 0 }, size = { 110, 36 }, type = 21, font = "digits", text = { "--", markup = true }, overflow = "shrink" },
         node{ "coin_img", anchor = "right", at = { -144, 1 }, size = { 30, 30 }, image = { common .. "icon_coin", touch = false } },
-        t.text{ "icon_value", anchor = "right", at = { -16, 0 }, size = { 122, 36 }, type = 22, bold = true, font = "digits", align = "right", overflow = "shrink" },
+        t.text{ "icon_value", text = "--", anchor = "right", at = { -16, 0 }, size = { 122, 36 }, type = 22, bold = true, font = "digits", align = "right", overflow = "shrink" },
     }
 end
 

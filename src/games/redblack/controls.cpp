@@ -53,11 +53,12 @@ bool RedBlackFightBtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra& ext
 void RedBlackFightBtnListenerSystem::RegistBtnClick() {
     auto& view = *mData.mView;
     for (int i = 0; i < static_cast<int>(view.mChips.size()); ++i)
-        ButtonWarp::Get(view.mChips[static_cast<size_t>(i)].Get(), kClick)->SetClickFunc([this, i] {
+        ButtonWarp::Get(view.mChips[static_cast<size_t>(i)].Get(), kClick)->SetClickFunc(WhileHere([this, i] {
             ChipNumberOnClick(i);
-        });
+        }));
     for (int i = 0; i < static_cast<int>(view.mAreas.size()); ++i)
-        EventListener::get(view.mAreas[static_cast<size_t>(i)].Get())->onClick = [this, i] { AreaOnClick(i); };
+        EventListener::get(view.mAreas[static_cast<size_t>(i)].Get())->onClick =
+            WhileHere([this, i] { AreaOnClick(i); });
     if (Node* leave = view.GetNode()->Find("commonBtn_tr/Down_tr/BtnClose_tr"))
         ButtonWarp::Get(leave, kClick)->SetClickFunc({this, &RedBlackFightBtnListenerSystem::GameCloseOnClick});
     ButtonWarp::Get(view.mHeades[RedBlackFightData::kOthers].Get(), kClick)->SetClickFunc(OpenList);

@@ -80,13 +80,13 @@ void Rummy500BtnListenerSystem::BindTable() {
     Bind(n.sortBtn_tr, {this, &Rummy500BtnListenerSystem::OnClickSort});
     for (int slot = 0; slot <= R500Lay::kNew; ++slot)
         if (Node* light = n.targets_tr ? n.targets_tr->Find("meld" + std::to_string(slot)) : nullptr)
-            Listen(light, [this, slot] { OnClickMeld(slot); });
+            Listen(light, WhileHere([this, slot] { OnClickMeld(slot); }));
     Listen(n.discardPile_closeclick_tr.Get(), {this, &Rummy500BtnListenerSystem::ClosePile});
     Bind(n.pileClose, {this, &Rummy500BtnListenerSystem::ClosePile});
-    const Action closeJokers = [this] {
+    const Action closeJokers = WhileHere([this] {
         AudioMgr::Instance()->PlayOneShot(kClosed);
         ShowNode(mData.mView->mNodes.jokerChose_tr, false);
-    };
+    });
     Listen(n.jokerChooseBg_tr.Get(), closeJokers);
     Bind(n.jokerClose, closeJokers);
     Bind(n.trusteCancel_tr, [] {
@@ -94,8 +94,8 @@ void Rummy500BtnListenerSystem::BindTable() {
         back.set_state(false);
         Rummy500NetSystem::Send(eMsgId::CMD_C2S_GAME_CHANGE_TRUSTEESHIP, back);
     });
-    Bind(n.btnBack_tr, [this] { LeaveOrSwitch(true); });
-    Bind(n.BtnSwitchTable_tr, [this] { LeaveOrSwitch(false); });
+    Bind(n.btnBack_tr, WhileHere([this] { LeaveOrSwitch(true); }));
+    Bind(n.BtnSwitchTable_tr, WhileHere([this] { LeaveOrSwitch(false); }));
     ShowNode(n.BtnSwitchTable_tr,
              !mData.mIsMatch && GameLobby::Instance()->ePrivateGameState == ePrivateGameState::NoPrivate);
     Bind(n.btnPointDetail_tr, [] { UIManager::Instance()->OpenView("rummy500Detail_view"); });
@@ -116,26 +116,26 @@ void Rummy500BtnListenerSystem::BindHeads() {
         const auto& place = mData.mView->mHeads[static_cast<size_t>(pos)];
         Node* head = place ? place->Find(std::to_string(pos)) : nullptr;
         if (!head) continue;
-        const auto show = [this, pos] {
+        const auto show = WhileHere([this, pos] {
             const auto* player = mData.FindAt(pos);
             const bool isGuest = GameLobby::Instance()->ePrivateGameState == ePrivateGameState::PrivateGuest;
             if (!player && isGuest) return Toast("TIPS_PJ_016");
             if (!player) return mData.mIsMatch ? Toast("TIPS_PJ_012") : GameCommonBtn::InviteFriends();
             RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(player->Info());
             UIManager::Instance()->OpenView("roleinfo_view_v2");
-        };
+        });
         ButtonWarp::Get(head, kClick)
             ->SetClickFunc(GameCommonBtn::WarpClickFrequency(
                 show, [last] { return *last; }, [last](double now) { *last = now; }, kGap, ""));
         if (Node* remove = head->Find("dec"))
-            ButtonWarp::Get(remove, kClick)->SetClickFunc([this, pos] {
+            ButtonWarp::Get(remove, kClick)->SetClickFunc(WhileHere([this, pos] {
                 const auto* player = mData.FindAt(pos);
                 if (!player) return;
                 gin::game::PrivateGameKick kick;
                 kick.set_role_id(player->RoleId());
                 Rummy500NetSystem::Send(eMsgId::CMD_C2S_GAME_PRIVATE_GAME_KICK, kick);
                 TipsMessage::Open(Localization::GetStr("TIPS_PRIVATE_TABLE_7"), 5);
-            });
+            }));
     }
 }
 
@@ -292,10 +292,10 @@ void Rummy500BtnListenerSystem::OnClickMeld(int slot) {
             const GinVodiData as(places[i][c]);
             card->Get<Image>()->SetSprite(GinVodiData::GetPokerSprite(as.mSuit, as.mRank));
         }
-        Bind(row, [this, slot, place = places[i]] {
-            ShowNode(mData.mView->mNodes.jokerChose_tr, false);
-            Rummy500NetSystem::Lay(mData, slot, place);
-        });
+        Bind(row, WhileHere([this, slot, place = places[i]] {
+                 ShowNode(mData.mView->mNodes.jokerChose_tr, false);
+                 Rummy500NetSystem::Lay(mData, slot, place);
+             }));
     }
 }
 
@@ -351,7 +351,8 @@ void Rummy500BtnListenerSystem::FreshPile() {
         const bool isWorth = mData.mWorth.contains(mPileShown[i]);
         face->SetColor(isWorth ? Color::White() : kDim);
         if (isWorth)
-            Listen(mPileCards[i].Get(), [this, card = mPileShown[i]] { Rummy500NetSystem::PickPile(mData, card); });
+            Listen(mPileCards[i].Get(),
+                   WhileHere([this, card = mPileShown[i]] { Rummy500NetSystem::PickPile(mData, card); }));
     }
 }
 
