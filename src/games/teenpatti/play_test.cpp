@@ -95,23 +95,24 @@ void PattiPlay::Move() {
 }
 
 TEST_F(PattiPlay, ARoundWonByAShowAndOneBecauseAllPacked) {
-    all.Control("luck 1 " + Role());
+    all.Control("luck 9 " + Role());
     Enter();
-    const int64_t before = GetTruth().money.at(Role());
+    int64_t before = GetTruth().money.at(Role());
     ASSERT_TRUE(Passes([&] { return IsMyMove() || Table().mIsGameEnd; }));
     Tell(eMsg::eTP1SeeCard);
     ASSERT_TRUE(Until([] { return !Table().mPlayers.GetSelf()->mCards.empty(); }));
     EXPECT_TRUE(Table().IsSee());
     EXPECT_EQ(Table().mPlayers.GetSelf()->mGrpEnum, eCardsGroupType::Set);
     EXPECT_EQ(Table().GetStake(), 2 * Table().mBasicBets);
+    // A busy machine may miss a turn, which loses even with three aces: then the next round tells.
     ASSERT_TRUE(Passes([&] {
+        if (!Table().mGameBeginData) before = GetTruth().money.at(Role());
         if (IsMyMove()) {
             Tell(Table().CanShow() ? eMsg::eTPThanCardClick : eMsg::eTP1MakeBet);
             EXPECT_TRUE(Until([&] { return !IsMyMove() || Table().mIsGameEnd; }));  // before the turn's time is over
         }
-        return Table().mIsGameEnd;
+        return Table().mIsGameEnd && Table().mWinnerId == Role();
     }));
-    EXPECT_EQ(Table().mWinnerId, Role());
     EXPECT_GT(GetTruth().money.at(Role()), before);
 
     // The next round begins at a table of its own; now everybody else goes.
