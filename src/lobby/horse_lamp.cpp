@@ -60,10 +60,29 @@ static bool HasArabicLetters(const std::string& line) {
     return std::ranges::any_of(line, [](unsigned char c) { return c >= 0xD8 && c <= 0xDB; });
 }
 
+struct horseLamp_view::Space {
+    const char* view;
+    Vec2 at;
+    float width = 630;
+};
+
+/// Where nothing else stands that the player needs.
+const horseLamp_view::Space* horseLamp_view::FindSpace() const {
+    static constexpr Space kLobby{"", {0, -104}}, kTable{"", {82, -10}},
+        kTables[] = {{"malayRy_view", {-280, -20}, 290},  // a head is in the middle
+                     {"rummy500_view", {-280, -20}, 290},
+                     {"red_black_view", {0, -148}}};
+    if (!GameLobby::InGame()) return &kLobby;
+    auto* own = std::ranges::find_if(kTables, [&](auto& t) { return GetNode()->GetParent()->Find(t.view); });
+    return own == std::end(kTables) ? &kTable : own;
+}
+
 void horseLamp_view::Begin(const std::string& line) {
     constexpr const char* kFromRight = "\u200F";
-    constexpr Vec2 kLobby{0, -104}, kTable{82, -10};  // where nothing else stands
-    GetNode()->Find("rect_tr")->SetAnchoredPosition(GameLobby::InGame() ? kTable : kLobby);
+    mSpace = FindSpace();
+    Node* strip = GetNode()->Find("rect_tr");
+    strip->SetAnchoredPosition(mSpace->at);
+    strip->SetSize({mSpace->width, strip->GetSize().y});
     auto* text = GetNode()->Find<Text>("rect_tr/mask_tr/content_txt");
     mIsFromLeft = HasArabicLetters(line);
     text->SetText((mIsFromLeft ? kFromRight : "") + line);
@@ -86,7 +105,7 @@ void horseLamp_view::OnUpdate() {
     const bool isToWait = IsToWait();
     Show(!isToWait);
     if (isToWait) return;
-    if (!mIsStarted) return Begin(mHorseQueue.front());
+    if (!mIsStarted || mSpace != FindSpace()) return Begin(mHorseQueue.front());
     if (mRun < mWay) return Place(mRun + kStep);
     mIsStarted = false;
     mHorseQueue.pop_front();

@@ -23,13 +23,16 @@ public:
     void OnUpdate() override;
 
 private:
+    struct Space;
+    const Space* FindSpace() const;
     void Show(bool on);
     void Begin(const std::string& line);
     void Place(float run);
 
     std::deque<std::string> mHorseQueue;  ///< the first one runs
     bool isBegin = false, mIsStarted = false, mIsFromLeft = false;
-    float mRun = 0, mWay = 0;  ///< of the first line: how far it is, and how far it goes
+    const Space* mSpace = nullptr;  ///< where the first line began: elsewhere it begins anew
+    float mRun = 0, mWay = 0;       ///< of the first line: how far it is, and how far it goes
 };
 
 }  // namespace cr

@@ -6,6 +6,7 @@
 #include "contracts/role_social.pb.h"
 #include "core/button_warp.h"
 #include "core/hyper_text.h"
+#include "core/in_game.h"
 #include "engine/canvas.h"
 #include "engine/platform.h"
 #include "engine/store.h"
@@ -320,6 +321,25 @@ TEST_F(LobbyScreen, BroadcastsRunPastOneAfterAnother) {
     }
     EXPECT_THAT(seen, ElementsAre("first", "", "third", "fourth"));
     EXPECT_EQ(strip->Get<OpacityGroup>()->GetAlpha(), 0);
+}
+
+TEST_F(LobbyScreen, ABroadcastLeavesTheTableWithThePlayer) {
+    HorseLampTips::Open("news");
+    auto* strip = Node::FindInScene("UGUI/Root/horseLamp_view/rect_tr");
+    Frame();
+    const Vec2 lobby = strip->GetAnchoredPosition(), size = strip->GetSize();
+    for (const char* view : {"malayRy_view", "red_black_view", "any_view"}) {
+        InGame table{InGame::eConnection};
+        table = true;
+        Node* node = Node::Create(view, Node::FindInScene("UGUI/Root"));
+        Frame();
+        EXPECT_NE(strip->GetAnchoredPosition(), lobby) << view;
+        table = false;
+        node->Destroy();
+        Frame();
+        EXPECT_EQ(strip->GetAnchoredPosition(), lobby) << view;
+        EXPECT_EQ(strip->GetSize(), size) << view;
+    }
 }
 
 TEST_F(LobbyScreen, ANoticeIsHiddenForGoodOnlyWhenConfirmed) {

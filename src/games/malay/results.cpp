@@ -15,6 +15,7 @@
 #include "games/malay/malay_data.h"
 #include "games/malay/malay_view.h"
 #include "games/malay/net_system.h"
+#include "lobby/horse_lamp.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "table/tutorial.h"
@@ -155,6 +156,7 @@ void malayRyJiesuanResult_view::Close() {
 
 void malayRyJiesuan_view::OnCreate() {
     UIBase::OnCreate();
+    HorseLampTips::WaitWhileShown(GetNode());
     ButtonWarp::Get(GetNode()->Find("constNode/btnPlayAgain_tr"), kClick)
         ->SetClickFunc({this, &malayRyJiesuan_view::OnClickPlayAgain});
     ButtonWarp::Get(GetNode()->Find("constNode/btnExit_tr"), kClick)->SetClickFunc(&MalayRyNetSystem::AskToLeave);

@@ -22,6 +22,7 @@
 #include "games/rummy500/rummy500_view.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
+#include "lobby/horse_lamp.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "table/gold_flight.h"
@@ -103,6 +104,7 @@ void LayCards(Node* area, const List& cards) {
 
 void ry500jiesuan_view::OnCreate() {
     UIBase::OnCreate();
+    HorseLampTips::WaitWhileShown(GetNode());
     ButtonWarp::Get(GetNode()->Find("constNode/btnClose_tr"), -1)
         ->SetClickFunc({this, &ry500jiesuan_view::OnClickClose});
     ShareLink::Bind(GetNode()->Find("constNode/btnShare_tr"));
@@ -309,6 +311,7 @@ void rummy500Detail_view::Close() {
 
 void RummyTowJiesuanResult_view::OnCreate() {
     UIBase::OnCreate();
+    HorseLampTips::WaitWhileShown(GetNode());
     const auto bind = [this](const char* path, void (RummyTowJiesuanResult_view::*click)()) {
         ButtonWarp::Get(GetNode()->Find(path), kClick)->SetClickFunc({this, click});
     };

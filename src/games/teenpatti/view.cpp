@@ -178,6 +178,10 @@ void teenPatti_view::HideBeginBanner() {
 void teenPatti_view::EndShowWaitRivalText() {
     mBeginTween.Kill(true);
     if (mNodes.willBeginLabel_txt) mNodes.willBeginLabel_txt->GetNode()->SetActive(false);
+    Image *top = mNodes.willBeginTop_img.Get(), *down = mNodes.willBeginDown_img.Get();
+    if (!top || !down) return;
+    mBeginTween = Sequence().Append(FillTo(top, 0, .3f)).Join(FillTo(down, 0, .3f));  // an empty banner says nothing
+    mBeginTween.SetOwner(GetNode());
 }
 
 void teenPatti_view::ShowPot(bool on) {
