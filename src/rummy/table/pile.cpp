@@ -14,7 +14,7 @@
 namespace cr {
 
 static constexpr const char* kBackCards = "secondView_tr/backCardParent_tr";
-static const ViewPaths kPaths("prefab/ui/game_view", {kBackCards});
+static const ViewPaths kPilePaths("prefab/ui/game_view", {kBackCards});
 
 GinTableModel::GinTableModel() : BusModel({eMsg::eRebuildGameBegin, eMsg::eRebuildGameEnd}) {}
 

@@ -11,7 +11,7 @@
 namespace cr {
 
 constexpr const char *kPops = "firstView_tr/popParent_tr", *kWarnings = "secondView_tr/warnPick_tr";
-static const ViewPaths kPaths("prefab/ui/game_view", {kPops, kWarnings});
+static const ViewPaths kPopPaths("prefab/ui/game_view", {kPops, kWarnings});
 
 // --- Chat
 

@@ -16,7 +16,7 @@ namespace {
 constexpr float kUp = 1.5f, kDown = .1f;
 constexpr float kPush = .8f;  ///< the cameras move this far towards the table
 constexpr const char* kShade = "firstView_tr/throwBack_img";
-const ViewPaths kPaths("prefab/ui/game_view", {kShade});
+const ViewPaths kThrowPaths("prefab/ui/game_view", {kShade});
 const Vec3 kNearPlace{-10, -7, -903}, kNearTurn{-26.317f, 26.41f, 3.095f};
 
 }  // namespace
