@@ -147,7 +147,7 @@ struct Table {
             Image* b = AddImage(top, {i * 140 - 210, -160}, {120, 48}, button);
             AddText(b->GetNode(), {0, 0}, 22, "Button");
         }
-        for (int i = 0; i < 60; ++i) Frame();
+        for (int i = 0; i < 200; ++i) Frame();  // the driver has met every state
     }
 
     void Frame() {
@@ -163,6 +163,7 @@ struct Table {
             flying[i]->SetLocalEuler({0, i % 2 ? way * 180 : 0, way * 90});
         }
         engine.Frame(kFrame);
+        glFinish();  // else the next ones are left out
     }
 };
 
@@ -171,7 +172,6 @@ void BusyTable(benchmark::State& state) {
     table.engine.TakeCosts();
     for (auto _ : state) {
         table.Frame();
-        glFinish();  // else the next ones are left out
     }
     const FrameCosts costs = table.engine.TakeCosts();
     if (costs.allocations) state.SkipWithError("a steady frame took memory");
