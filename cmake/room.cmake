@@ -60,7 +60,7 @@ function(add_tests name)
     add_test(NAME ${name}_${share} COMMAND ${name}_test)
     math(EXPR index "${share} - 1")
     prepare_test(${name}_${share} "GTEST_TOTAL_SHARDS=${ARGN}" "GTEST_SHARD_INDEX=${index}")
-    set_tests_properties(${name}_${share} PROPERTIES COST 100)  # the long ones first
+    set_tests_properties(${name}_${share} PROPERTIES COST ${ARGN}0)  # the long ones first
   endforeach()
 endfunction()
 
