@@ -36,18 +36,22 @@ protected:
             const std::string node = FirstLine(Do("tree " + path));
             return !node.starts_with("no: ") && !node.ends_with(" (hidden)");
         }
-        /// Gives up after 40 seconds, the machine's and the players'.
+        /// Gives up after 40 seconds, the machine's and the players'. stands: the servers' time does.
         template <class F>
-        [[nodiscard]] bool Until(F holds) {
+        [[nodiscard]] bool Until(F holds, bool stands = false) {
             const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(40);
             for (int passes = 0; !holds(); ++passes) {
                 if (passes > 200 && std::chrono::steady_clock::now() > end) return false;
-                Pass(0.2);
+                stands ? static_cast<void>(Do("advance 0.2")) : Pass(0.2);
             }
             return true;
         }
         [[nodiscard]] bool Comes(const std::string& path) {
             return Until([&] { return Sees(path); });
+        }
+        /// On a slow machine the next round would begin before the result is seen.
+        [[nodiscard]] bool ResultComes(const std::string& path) {
+            return Until([&] { return !trial.GetTruth(role).isPlaying; }) && Until([&] { return Sees(path); }, true);
         }
         std::string ReadText(const std::string& path) {
             const std::string node = FirstLine(Do("tree " + path));
@@ -241,7 +245,7 @@ TEST_F(AtTables, ARoundOfEachKind) {
         const char* result = isTournament ? "jiesuan_prix_view" : "jiesuan_view";
         ASSERT_TRUE(a.Until([&] { return a.Declare() || (a.Play(), false); }));
         servers->Control("pace 2");  // time to look at it
-        ASSERT_TRUE(a.Comes(result));
+        ASSERT_TRUE(a.ResultComes(result));
         EXPECT_TRUE(a.Sees("winout_tr"));
         const auto account = GetAccount(a.role);
         EXPECT_TRUE(a.Until(
@@ -270,7 +274,7 @@ TEST_F(AtTables, AnEveningBesideTheTables) {
     }));
     a.Click("right_cho/option5_tr");
     const std::string result = "myScrollView/Viewport/Content/myitem_tr(Clone)/result_txt";
-    ASSERT_TRUE(a.Comes(result));
+    ASSERT_TRUE(a.ResultComes(result));
     EXPECT_NE(a.ReadText(result).find("May win"), std::string::npos);
     servers->Control("matches");
     EXPECT_TRUE(a.Until([&] { return a.ReadText(result).find("May win") == std::string::npos; }));
