@@ -31,7 +31,11 @@ protected:
             Do(fmt::format("advance {}", seconds));
             trial.servers->GetHost().Advance(seconds);
         }
-        void Click(const std::string& path) { EXPECT_EQ(Do("click " + path), ""); }
+        /// What still comes or goes may lie over it.
+        void Click(const std::string& path) {
+            std::string why;
+            EXPECT_TRUE(Until([&] { return (why = Do("click " + path)).empty(); }, true)) << why;
+        }
         bool Sees(const std::string& path) {
             const std::string node = FirstLine(Do("tree " + path));
             return !node.starts_with("no: ") && !node.ends_with(" (hidden)");
