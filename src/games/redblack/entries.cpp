@@ -13,6 +13,7 @@
 #include "lobby/entry_util.h"
 #include "net/heart.h"
 #include "net/net_mgr.h"
+#include "table/talk_system.h"
 
 namespace cr {
 namespace {
@@ -29,6 +30,19 @@ void CloseGame(bool comesBack) {
     NetMgr::Instance()->CloseGameWeb();
 }
 
+/// Who has no seat speaks from among the others, where no face would be theirs.
+TalkPlaces GetTalkPlaces(RedBlackFightData& data) {
+    constexpr Vec3 kRight{90, 90, 0}, kLeft{-90, 90, 0};
+    return {
+        .beside = {kRight, kRight, kRight, kLeft, kLeft, kLeft, kRight, kLeft},
+        .find = [&data](const std::string& role) -> TalkPlaces::Speaker { return {data.FindSeat(role)}; },
+        .head =
+            [&data](int seat) { return data.mView ? data.mView->mHeades[static_cast<size_t>(seat)].Get() : nullptr; },
+        .layer = [&data] { return data.mView ? data.mView->mNodes.emojiChat_tr.Get() : nullptr; },
+        .others = RedBlackFightData::kOthers,
+    };
+}
+
 }  // namespace
 
 // --- The entry
@@ -42,7 +56,7 @@ std::shared_ptr<IGameViewCreator> RedBlackEntry::GetCreator() {
     data->mSystems = {
         MakeSystem<RedBlackFightNetSystem>(),         MakeSystem<RedBlackFightBtnListenerSystem>(*data),
         MakeSystem<RedBlackFightPlayerSystem>(*data), MakeStageSystem<RedBlackFightStages>(*data),
-        MakeSystem<RedBlackFightChipSystem>(*data),   MakeSystem<RBTalkSystem>(*data),
+        MakeSystem<RedBlackFightChipSystem>(*data),   MakeSystem<TalkSystem>(GetTalkPlaces(*data)),
         MakeSystem<RBMostWinBetEffectSystem>(*data),
     };
     MsgMgr::Instance()->SendMsg(0, eMsg::ePlayStage, RedBlackFightStages::eEnterGame);

@@ -15,6 +15,7 @@
 #include "net/heart.h"
 #include "net/net_mgr.h"
 #include "net/net_state.h"
+#include "table/talk_system.h"
 #include "table/turn_warning.h"
 
 namespace cr {
@@ -26,6 +27,19 @@ static Node* GetWifiPlace() {
     return table && table->mView ? table->mView->mNodes.wifi.Get() : nullptr;
 }
 
+static TalkPlaces GetTalkPlaces(TeenPattiData& table) {
+    return {
+        .beside = {{90, 25, 0}, {-90, 25, 0}, {-90, 25, 0}, {90, 25, 0}, {90, 25, 0}},
+        .find = [&table](const std::string& role) -> TalkPlaces::Speaker {
+            const auto* player = table.mPlayers.GetPlayerById(role);
+            if (!player) return {};
+            return {player->mPos, &player->Info()};
+        },
+        .head = [&table](int seat) { return table.mView ? table.mView->GetHeadPlace(seat) : nullptr; },
+        .layer = [&table] { return table.mView ? table.mView->mNodes.popShow_tr.Get() : nullptr; },
+    };
+}
+
 /// Handlers of one message run in the order in which the systems are made.
 std::shared_ptr<IGameViewCreator> TeenPattiEntry::GetCreator() {
     if (auto last = TeenPattiData::Get()) Engine::Get().KeepUntilFrameEnd(last);  // its handlers may be running
@@ -35,8 +49,7 @@ std::shared_ptr<IGameViewCreator> TeenPattiEntry::GetCreator() {
         MakeSystem<TeenPattiPlayerSystem>(),
         MakeSystem<TeenPattiBtnListenerSystem>(),
         MakeStages(),
-        MakeSystem<TeenPattiShowPopSystem>(),
-        MakeSystem<TeenPattiEmojiSystem>(),
+        MakeSystem<TalkSystem>(GetTalkPlaces(*table)),
         MakeSystem<TeenPattiNetSystem>(),
         MakeSystem<TeenPattiPanelSystem>(),
         MakeSystem<TeenPattiUIFreshSystem>(),

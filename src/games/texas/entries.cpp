@@ -13,13 +13,13 @@
 #include "games/texas/net_system.h"
 #include "games/texas/stages.h"
 #include "games/texas/table_data.h"
-#include "games/texas/talk.h"
 #include "games/texas/view.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
 #include "net/net_mgr.h"
 #include "net/net_state.h"
 #include "table/scene.h"
+#include "table/talk_system.h"
 
 namespace cr {
 
@@ -30,6 +30,19 @@ static Node* GetWifiPlace() {
     return table && table->mView ? table->mView->mNodes.wifi.Get() : nullptr;
 }
 
+static TalkPlaces GetTalkPlaces(TexasData& table) {
+    return {
+        .beside = {{90, 45, 0}, {-90, 25, 0}, {-90, 25, 0}, {90, 25, 0}, {90, 25, 0}},
+        .find = [&table](const std::string& role) -> TalkPlaces::Speaker {
+            const auto* player = table.mPlayer.GetPlayerDataById(role);
+            if (!player) return {};
+            return {table.mPlayer.GetUiPosById(role), &player->mServerData->info()};
+        },
+        .head = [&table](int seat) { return table.mView ? table.mView->GetHead(seat) : nullptr; },
+        .layer = [&table] { return table.mView ? table.mView->mNodes.PopEmojiShow_tr.Get() : nullptr; },
+    };
+}
+
 /// They hear of each moment in this order: the bets have reached the pot before the controls ask what a call costs.
 std::shared_ptr<IGameViewCreator> TexasEntry::GetCreator() {
     if (auto last = TexasData::Get()) Engine::Get().KeepUntilFrameEnd(last);  // its handlers may be running
@@ -38,7 +51,7 @@ std::shared_ptr<IGameViewCreator> TexasEntry::GetCreator() {
     table->mSystems = {
         MakeSystem<TexasNetSystem>(),    MakeSystem<TexasBtnListenerSystem>(),
         MakeSystem<TexasPlayerSystem>(), MakeSystem<TexasStageSystem>(),
-        MakeSystem<TexasBetBtnSystem>(), MakeSystem<TexasTalkSystem>(),
+        MakeSystem<TexasBetBtnSystem>(), MakeSystem<TalkSystem>(GetTalkPlaces(*table)),
         MakeSystem<TexasHintSystem>(),   MakeSystem<WifiSystem>(GetWifiPlace, 0.f, 0.f),
     };
     UIManager::Instance()->CloseAll(false);
