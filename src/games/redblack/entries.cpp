@@ -18,17 +18,7 @@
 namespace cr {
 namespace {
 
-constexpr const char* kAttempts = "rb";
 constexpr int kMusic = 62;
-
-/// The table is over, though the player may come back to it at once.
-void CloseGame(bool comesBack) {
-    RedBlackFightStages::sGoesOn = comesBack;
-    MsgMgr::Instance()->SendMsg(0, eMsg::eGameOver);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eQuitGame);
-    RedBlackFightStages::sGoesOn = false;
-    NetMgr::Instance()->CloseGameWeb();
-}
 
 /// Who has no seat speaks from among the others, where no face would be theirs.
 TalkPlaces GetTalkPlaces(RedBlackFightData& data) {
@@ -71,14 +61,11 @@ int RedBlackEntry::Enter() {
 // --- The connection
 
 rbWeb::rbWeb() : TableWeb("redBlackFightConnect") {
-    sNow = this;
     NetMgr::Instance()->AddGameWebCloseAc([] { RedBlackFightData::mShowData = nullptr; });
 }
 
 rbWeb::~rbWeb() {
-    if (sNow != this) return;
-    sNow = nullptr;
-    RedBlackFightData::mShowData = nullptr;
+    if (Now() == this) RedBlackFightData::mShowData = nullptr;
 }
 
 void rbWeb::EntryConnect() {
@@ -88,21 +75,17 @@ void rbWeb::EntryConnect() {
 
 bool rbWeb::HandleMsg(int, eMsg, const Extra&) {
     MsgMgr::Instance()->UnRegist(eMsg::eRBConnectShow, this);
-    NetReconnectControl::Instance()->ConnectSuc(kAttempts);
-    mWeb->AddHeart<GameHeart>();
+    NetReconnectControl::Instance()->ConnectSuc(GetWebUniqueName());
+    AddGameHeart();
     return false;
 }
 
 bool rbWeb::OnReConnect() {
-    const bool comesBack = NetReconnectControl::Instance()->CanReconnect(kAttempts);
-    CloseGame(comesBack);
-    if (comesBack) GinEntryUtil::Enter(PlayMethodType::Play_RedBlackFight);
-    return false;
+    return ComeBack(PlayMethodType::Play_RedBlackFight);
 }
 
 void rbWeb::TryTimeOutCallBack() {
-    mWeb->AsyClose();
-    CloseGame(false);
+    Close();
 }
 
 void RegistRedBlack() {

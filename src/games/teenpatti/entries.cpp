@@ -68,10 +68,6 @@ int TeenPattiEntry::Enter() {
 
 // --- The connection
 
-TeenpattiWeb* TeenpattiWeb::Get() {
-    return dynamic_cast<TeenpattiWeb*>(EnterGameConfigData::Get()->mConnection.get());
-}
-
 void TeenpattiWeb::OnConnectSuc() {
     NetReconnectControl::Instance()->ConnectSuc(GetWebUniqueName());
     TableWeb::OnConnectSuc();

@@ -320,7 +320,7 @@ struct TeenPattiNetSystem::Messages {
 void TeenPattiNetSystem::AddMessages() {
     using M = Messages;
     auto& m = mMessages;
-    if (auto* web = TeenpattiWeb::Get()) m.AddShared(*this, web->GetReplay(), "teenPatti");
+    if (auto* web = TeenpattiWeb::Now()) m.AddShared(*this, web->GetReplay(), "teenPatti");
     m.On(*this, CMD_S2C_GAME_ENTER, &M::Enter);
     m.On(*this, CMD_S2C_GAME_NOTIFY_BEGIN, &M::NotifyBegin);
     m.On(*this, CMD_S2C_GAME_RIVAL_ENTER, &M::RivalEnter);
@@ -359,7 +359,7 @@ void TeenPattiNetSystem::UnRegistMsg() {
 // --- What the shared messages ask for
 
 void TeenPattiNetSystem::SendNetMsg(eMsgId id, const google::protobuf::Message& contract) {
-    if (auto* web = TeenpattiWeb::Get()) web->SendNetMsg(id, contract);
+    if (auto* web = TeenpattiWeb::Now()) web->SendNetMsg(id, contract);
 }
 
 void TeenPattiNetSystem::LeaveTable() {

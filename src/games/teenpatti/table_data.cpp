@@ -116,7 +116,7 @@ bool TeenPattiData::IsMyTurn() const {
 }
 
 bool TeenPattiData::IsRebuild() const {
-    auto* web = TeenpattiWeb::Get();
+    auto* web = TeenpattiWeb::Now();
     return web && web->GetReplay().mIsRebuild;
 }
 

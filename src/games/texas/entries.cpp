@@ -1,6 +1,5 @@
 #include "games/texas/entries.h"
 
-#include "boot/avator.h"
 #include "contracts/game_table.pb.h"
 #include "core/audio_mgr.h"
 #include "core/ui_manager.h"
@@ -15,15 +14,13 @@
 #include "games/texas/table_data.h"
 #include "games/texas/view.h"
 #include "lobby/entry_util.h"
-#include "lobby/game_lobby.h"
 #include "net/net_mgr.h"
 #include "net/net_state.h"
-#include "table/scene.h"
 #include "table/talk_system.h"
 
 namespace cr {
 
-static constexpr int kLobbyMusic = 1, kTableMusic = 62;
+static constexpr int kTableMusic = 62;
 
 static Node* GetWifiPlace() {
     const auto table = TexasData::Get();
@@ -65,7 +62,6 @@ int TexasEntry::Enter() {
 }
 
 TexasWeb::TexasWeb() : TableWeb("texasPokerWeb") {
-    sNow = this;
     if (!TexasLocalServer::IsChosen()) return;
     mWeb = std::make_shared<WarpLocalServerWeb>(this, std::make_shared<TexasLocalServer>());
     NetMgr::Instance()->SetGameWeb(mWeb);
@@ -90,19 +86,13 @@ void EndTexasHand() {
 }
 
 void LeaveTexas() {
-    if (TexasWeb::sNow) {
-        TexasWeb::sNow->SendNetMsg(eMsgId::CMD_C2S_GAME_QUIT, gin::game::Quit());
-        TexasWeb::sNow->GetReplay().mIsRebuild = false;  // ends a replay that is left
+    if (auto* web = TableWeb::Now()) {
+        web->SendNetMsg(eMsgId::CMD_C2S_GAME_QUIT, gin::game::Quit());
+        web->GetReplay().mIsRebuild = false;  // ends a replay that is left
     }
     EndTexasHand();
     NetMgr::Instance()->CloseGameWeb();
-    SceneUIInfoMgr::BackToLobby();
-    if (!GameLobby::Exists()) return;  // logged out
-    UIManager::Instance()->OpenView("lobby_view_v2", {PlayMethodType::Play_Texas});
-    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kLobbyMusic);
-    TextureGC::GC(100);
-    GameLobby::Instance()->tableChatDatas.clear();
-    MsgMgr::Instance()->SendMsg(0, eMsg::eEnterLobby);
+    ShowLobby(PlayMethodType::Play_Texas);
 }
 
 void RegistTexas() {
