@@ -16,6 +16,7 @@ class PlayerHeadInfo;
 }
 namespace gin::game {
 class EnterGame;
+class EnterGameRsp;
 class GamePlayer;
 class RoomChat;
 class SeasonInfoUpdateData;
@@ -80,6 +81,8 @@ public:
     static void CutName(gin::common::PlayerHeadInfo* head);
     /// The request to enter: who the player is. Which table it is, the game adds.
     static gin::game::EnterGame MakeEnter();
+    /// Its answer. False: there is none; who was refused has left, and knows.
+    static bool ReadEnter(ITable& table, const S2CMsgData& message, gin::game::EnterGameRsp& answer);
 
 private:
     struct Shared;

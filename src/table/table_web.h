@@ -16,6 +16,7 @@ public:
     ~TableWeb() override;  ///< a log-out lets go of the table without a word
     /// Of the table where the player sits, or sat last; none before the first.
     static TableWeb* Now() { return sNow; }
+    static bool IsRebuild() { return sNow && sNow->mReplay.mIsRebuild; }
     /// The table ends: its systems, then the link. comesBack: it is entered again at once, and stays in sight.
     static void Close(bool comesBack = false);
     static void Leave(bool tells);  ///< to the lobby. "tells": the server does not know yet
@@ -28,7 +29,6 @@ public:
     void TryTimeOutCallBack() override {}
     void AddGameHeart();  ///< once the server has let the player in
     ReplayState& GetReplay() { return mReplay; }
-    bool IsRebuild() const { return mReplay.mIsRebuild; }
 
 protected:
     /// Takes the place of the last game's connection. Other transports are for servers inside the client.

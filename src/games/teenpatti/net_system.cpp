@@ -77,14 +77,9 @@ struct TeenPattiNetSystem::Messages {
     }
 
     static void Enter(T& t, const S2CMsgData& data) {
-        if (data.errorCode) {
-            LogError("GAME_ENTER error:{}", data.errorCode);
-            t.LeaveTable();
-            return TableMessages::OpenBox("OVERTIME_tips_1", "SERVER_ERROR_172", "SHARED_1");
-        }
-        if (const auto& web = NetMgr::Instance()->GetGameWeb()) web->AddHeart<GameHeart>();
         gin::game::EnterGameRsp answer;
-        if (!data.Read(answer)) return LogError("the table is damaged");
+        if (!TableMessages::ReadEnter(t, data, answer)) return;
+        if (const auto& web = NetMgr::Instance()->GetGameWeb()) web->AddHeart<GameHeart>();
         Sit(answer.players());
         Data().mIsToStart = true;
         Tell(eMsg::eGameEnter);
