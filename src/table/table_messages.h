@@ -68,7 +68,7 @@ public:
     }
     void End();
 
-    /// Sends chat or a face to the table where the player sits. False: there is none.
+    /// Sends chat, a face or a wish to the table where the player sits. False: there is none.
     static bool Say(eMsgId id, const google::protobuf::Message& words);
     static bool SitsHere(std::string_view roleId) { return sNow && !sNow->mTable->GetPlayerName(roleId).empty(); }
     static const ITable* GetTable() { return sNow ? sNow->mTable : nullptr; }  ///< where the player sits

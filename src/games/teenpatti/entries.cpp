@@ -17,6 +17,7 @@
 #include "net/net_state.h"
 #include "table/talk_system.h"
 #include "table/turn_warning.h"
+#include "table/watcher_tip.h"
 
 namespace cr {
 
@@ -54,7 +55,8 @@ std::shared_ptr<IGameViewCreator> TeenPattiEntry::GetCreator() {
         MakeSystem<TeenPattiPanelSystem>(),
         MakeSystem<TeenPattiUIFreshSystem>(),
         MakeSystem<TurnWarningSystem>([] { return TeenPattiData::Get()->IsMyTurn(); }),
-        MakeSystem<TeenPattiObserverSystem>(),
+        MakeSystem<WatcherSystem>(
+            [&table = *table] { return table.mView ? table.mView->mNodes.firstView_tr.Get() : nullptr; }),
         MakeSystem<WifiSystem>(GetWifiPlace, 0.f, 0.f),
     };
     MsgMgr::Instance()->SendMsg(0, eMsg::ePlayStage, eTeenPattiStage::eEnterGame);

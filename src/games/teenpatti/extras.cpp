@@ -2,10 +2,7 @@
 
 #include "core/room_hooks.h"
 #include "core/ui_manager.h"
-#include "engine/assets.h"
-#include "engine/engine.h"
 #include "games/teenpatti/view.h"
-#include "lobby/game_lobby.h"
 
 namespace cr {
 namespace {
@@ -14,30 +11,18 @@ TeenPattiData& Data() {
     return *TeenPattiData::Get();
 }
 
-template <size_t N>
-void Regist(const eMsg (&ids)[N], SystemBase* system) {
-    for (eMsg id : ids) MsgMgr::Instance()->Regist(id, system);
-}
-template <size_t N>
-void UnRegist(const eMsg (&ids)[N], SystemBase* system) {
-    for (eMsg id : ids) MsgMgr::Instance()->UnRegist(id, system);
-}
-
 constexpr eMsg kFresh[] = {eMsg::eFreshUI, eMsg::eForceFreshUI, eMsg::eFreshTurn, eMsg::eTPSingleGameEnd};
-constexpr eMsg kWatcher[] = {eMsg::eObserver, eMsg::eFreshPlayer};
 
 }  // namespace
 
-// --- The parts of the table
-
 void TeenPattiUIFreshSystem::RegistMsg() {
     SystemBase::RegistMsg();
-    Regist(kFresh, this);
+    for (eMsg id : kFresh) MsgMgr::Instance()->Regist(id, this);
 }
 
 void TeenPattiUIFreshSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
-    UnRegist(kFresh, this);
+    for (eMsg id : kFresh) MsgMgr::Instance()->UnRegist(id, this);
     mRankUpdate.Kill();
     mCards.Clear();
 }
@@ -95,32 +80,6 @@ void TeenPattiUIFreshSystem::ForceFresh(int part) {
     if (part == eDealingCards) mCards.EndDeal();
     if (part == eHandCardsAni) mCards.EndTurn();
     if (part == eAddBets) mChips.EndBets();
-}
-
-// --- Who only watches
-
-void TeenPattiObserverSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    Regist(kWatcher, this);
-}
-
-void TeenPattiObserverSystem::UnRegistMsg() {
-    SystemBase::UnRegistMsg();
-    UnRegist(kWatcher, this);
-}
-
-bool TeenPattiObserverSystem::HandleMsgSub(int, eMsg id, const Extra&) {
-    if (id == eMsg::eFreshPlayer) {
-        if (mUIs && !Data().mPlayers.GetIsWatcher()) mUIs->Hide();
-        return false;
-    }
-    const auto view = Data().mView;
-    if (mUIs || !view) return false;
-    Node* tip = Engine::Get().GetAssets().Make("prefab/ui/observer_tip", view->mNodes.firstView_tr.Get());
-    if (!tip) return false;
-    mUIs = std::make_unique<ObserverTips>(tip);
-    mUIs->AskToSwitch([] { MsgMgr::Instance()->SendMsg(0, eMsg::eSwitchTable); });
-    return false;
 }
 
 }  // namespace cr

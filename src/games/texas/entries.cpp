@@ -17,6 +17,7 @@
 #include "net/net_mgr.h"
 #include "net/net_state.h"
 #include "table/talk_system.h"
+#include "table/watcher_tip.h"
 
 namespace cr {
 
@@ -46,10 +47,16 @@ std::shared_ptr<IGameViewCreator> TexasEntry::GetCreator() {
     const auto table = std::make_shared<TexasData>();
     GlobalData::Instance()->SetData(table);
     table->mSystems = {
-        MakeSystem<TexasNetSystem>(),    MakeSystem<TexasBtnListenerSystem>(),
-        MakeSystem<TexasPlayerSystem>(), MakeSystem<TexasStageSystem>(),
-        MakeSystem<TexasBetBtnSystem>(), MakeSystem<TalkSystem>(GetTalkPlaces(*table)),
-        MakeSystem<TexasHintSystem>(),   MakeSystem<WifiSystem>(GetWifiPlace, 0.f, 0.f),
+        MakeSystem<TexasNetSystem>(),
+        MakeSystem<TexasBtnListenerSystem>(),
+        MakeSystem<TexasPlayerSystem>(),
+        MakeSystem<TexasStageSystem>(),
+        MakeSystem<TexasBetBtnSystem>(),
+        MakeSystem<TalkSystem>(GetTalkPlaces(*table)),
+        MakeSystem<TexasHintSystem>(),
+        MakeSystem<WifiSystem>(GetWifiPlace, 0.f, 0.f),
+        MakeSystem<WatcherSystem>(
+            [&table = *table] { return table.mView ? table.mView->mNodes.tip_tr.Get() : nullptr; }),
     };
     UIManager::Instance()->CloseAll(false);
     UIManager::Instance()->OpenView("poker_view");

@@ -27,6 +27,8 @@ TexasData& Data() {
 }
 void FreshPlayer(std::string_view id = {}) {
     MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer, id);
+    if (const auto* table = TableMessages::GetTable(); table && table->isWatcher())
+        MsgMgr::Instance()->SendMsg(0, eMsg::eObserver);
 }
 
 /// What the lobby tells the player who comes back to it. One word of each kind.
