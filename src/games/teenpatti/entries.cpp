@@ -81,7 +81,8 @@ bool TeenpattiWeb::OnReConnect() {
 
 void RegistTeenPatti() {
     UIManager::RegistView<teenPatti_view>();
-    const std::vector<std::string> assets{"ui_atlas/teenpatti/", "prefab/ui/teenPatti_view", "prefab/ui/teenpatti_head"};
+    const std::vector<std::string> assets{"ui_atlas/teenpatti/", "prefab/ui/teenPatti_view",
+                                          "prefab/ui/teenpatti_head"};
     GinEntryUtil::Regist<TeenPattiGoldEntry, TeenpattiWeb>(PlayMethodType::Play_TeenPatti, assets);
     GinEntryUtil::Regist<TeenPattiGemEntry, TeenpattiWeb>(PlayMethodType::Play_TeenPattiGem, assets);
 }

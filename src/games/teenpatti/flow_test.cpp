@@ -101,6 +101,25 @@ TEST_F(PattiFlow, WhoMayAskForAShow) {
     EXPECT_FALSE(Table().CanBet());
 }
 
+/// The rival leaves while the cards are still turning.
+TEST_F(PattiFlow, AShowCutShortLeavesTheHandsOpen) {
+    Enter();
+    Begin();
+    Turn(0);
+    Ask(0, 1);
+    ShowHand(1, {20, 36, 55}, 1);
+    ShowHand(0, {65, 66, 67}, 4);
+    Pass(2);
+    End(0, {{0, {65, 66, 67}, 4}, {1, {20, 36, 55}, 1}});
+    Pass(6);
+    for (int pos : {0, 1}) {
+        SCOPED_TRACE(pos);
+        Node* hand = Table().mView->GetCardGroup(pos, "parent");
+        ASSERT_EQ(hand->GetChildCount(), 3);
+        for (int i = 0; i < 3; ++i) EXPECT_NEAR(hand->GetChild(i)->GetLocalEuler().y, 0, 1);
+    }
+}
+
 TEST_F(PattiFlow, WaysOutLeadToTheLobby) {
     gin::game::RoundTimeOutRsp third;
     third.set_count(3);
