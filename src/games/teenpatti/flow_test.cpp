@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "core/android_back.h"
 #include "core/tips_message.h"
 #include "games/teenpatti/scripted_patti.h"
 
@@ -137,6 +138,17 @@ TEST_F(PattiFlow, WaysOutLeadToTheLobby) {
         EXPECT_EQ(Robot(engine).Do("wait comPopWindow_view 1"), "ok");
         Hear(CMD_S2C_GAME_ROUND_TEENPATTI, nothing);  // nobody listens any more
         UIManager::Instance()->CloseAll(false);
+    }
+}
+
+TEST_F(PattiFlow, TheBackKeyClosesTheMenuFirst) {
+    Enter();
+    Pass(1);
+    EXPECT_EQ(robot.Do("click btnMenu_tr"), "ok");
+    for (const bool isAtTable : {true, false}) {
+        EXPECT_EQ(Nodes().Down_tr->IsActive(), isAtTable);
+        AndroidBackInvoke::DoBack();
+        EXPECT_EQ(GameLobby::InGame(), isAtTable);
     }
 }
 

@@ -98,7 +98,8 @@ void PattiShow::FreshSpotlight() {
     if (!dark || (!isOn && !dark->IsSelfActive())) return;
     dark->SetActive(isOn);
     dark->SetAsLast();
-    Dim(table.mView->mNodes.infoShowAreaNode_tr.Get(), isOn);
+    for (auto& panel : {table.mView->mNodes.infoShowAreaNode_tr, table.mView->mNodes.operatorNode_tr})
+        Dim(panel.Get(), isOn);
     for (int pos = 0; pos < TeenPattiPlayer::kSeats; ++pos) {
         Node* group = dark->GetParent()->Find(fmt::format("cardGroup_{}", pos));
         const auto* player = table.mPlayers.GetPlayerByPos(pos);
