@@ -112,6 +112,7 @@ void GameDetailBase::SetGame(PlayMethodType type) {
     _nowGameType = type;
     _curChooseIndex = -1;
     ChipsDataInit();
+    GinEntryUtil::Preload(type);
 }
 
 void GameDetailBase::ChipsDataInit() {
