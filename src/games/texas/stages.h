@@ -30,6 +30,7 @@ private:
     // --- Before the hand
     void ShowWaiting();
     void HideWaiting();
+    void Announce();
     void FreshWatcher();
 
     // --- Cards
