@@ -109,9 +109,11 @@ struct RedBlackFightNetSystem::Messages {
     }
 };
 
+static constexpr eMsg kBus[] = {eMsg::eHeadCreateDown, eMsg::eRefreshHeadInfo, eMsg::eRBShowWinGolds};
+
 void RedBlackFightNetSystem::RegistMsg() {
     SystemBase::RegistMsg();
-    MsgMgr::Instance()->Regist(eMsg::eHeadCreateDown, this);
+    for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
     if (rbWeb::Now()) mMessages.AddShared(*this, rbWeb::Now()->GetReplay(), "rbfight");
     using M = Messages;
     mMessages.On(*this, CMD_S2C_GAME_BLACKRED_TURN, &M::Turn);
@@ -128,13 +130,16 @@ void RedBlackFightNetSystem::RegistMsg() {
 
 void RedBlackFightNetSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
-    MsgMgr::Instance()->UnRegist(eMsg::eHeadCreateDown, this);
+    for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
     mMessages.End();
 }
 
 /// The heads of a new round show the players of the last one until the server has told the new ones.
 bool RedBlackFightNetSystem::HandleMsgSub(int, eMsg id, const Extra&) {
     if (id == eMsg::eHeadCreateDown && RedBlackFightData::mShowData) Messages::FreshPlayersAndCoins();
+    const auto data = RedBlackFightData::Get();
+    if (id == eMsg::eRBShowWinGolds) data->TakeWin();  // the heads show it next
+    if (id == eMsg::eRefreshHeadInfo && data->TakeAccount()) Tell(eMsg::eFreshPlayer);
     return false;
 }
 

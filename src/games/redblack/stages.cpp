@@ -122,7 +122,7 @@ class Back2Lobby : public IGameStage {
 public:
     int stageName() const override { return RedBlackFightStages::eBack2Lobby; }
     void begin() override {
-        UIManager::Instance()->CloseView(kView);
+        for (const char* view : {"rb_list_view", "trend_view", kView}) UIManager::Instance()->CloseView(view);
         UIManager::Instance()->OpenView("lobby_view_v2", {PlayMethodType::Play_RedBlackFight});
         MsgMgr::Instance()->SendMsg(0, eMsg::eEnterLobby);
     }
