@@ -10,6 +10,7 @@
 #include "games/redblack/entries.h"
 #include "games/redblack/stages.h"
 #include "lobby/game_lobby.h"
+#include "lobby/view_inputs.h"
 
 namespace cr {
 namespace {
@@ -86,7 +87,10 @@ struct RedBlackFightNetSystem::Messages {
         Tell(eMsg::eRBPlayerListBack);
     }
 
-    static void Profile(Net&, const Got<gin::common::PlayerInfo>& m) { GameCommonBtn::ShowRoleInfo(*m); }
+    /// Two taps on a head are two answers, but one profile.
+    static void Profile(Net&, const Got<gin::common::PlayerInfo>& m) {
+        if (!Node::FindInScene("UGUI/Root/roleinfo_view_v2")) GameCommonBtn::ShowRoleInfo(RoleDisplayInfo::Of(*m));
+    }
 
     /// Only a refusal comes here: the show is the answer to who may enter.
     static void Enter(Net&, const S2CMsgData& data) {

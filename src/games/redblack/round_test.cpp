@@ -6,6 +6,7 @@
 #include "games/redblack/entries.h"
 #include "games/redblack/red_black_view.h"
 #include "games/redblack/steps.h"
+#include "lobby/view_inputs.h"
 #include "table/talk_rig.h"
 
 namespace cr {
@@ -327,6 +328,24 @@ TEST_F(RedBlackRound, PlayersTalkOverTheirSeats) {
     EXPECT_EQ(layer->GetChildCount(), 1);  // the second of the own ones
     Wait(5.2);
     EXPECT_EQ(layer->GetChildCount(), 0);
+}
+
+TEST_F(RedBlackRound, AHeadOpensItsProfileOnce) {
+    UIManager::RegistView("roleinfo_view_v2", [](Node* n) -> UIBase* { return n->Add<UIBase>(); });
+    Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow({kOther, "b"}));
+    Wait(1);  // the curtain rises
+    Click("red_black_view/heads/head1_tr");
+    auto player = NextAsked<gin::common::PlayerInfo>(CMD_C2S_REQ_PLAYER);
+    EXPECT_EQ(player.roleid(), kOther);
+    player = Lobby().GetPlayer();
+    player.mutable_headinfo()->set_name("Hina");
+    for (int gold : {700, 800}) {  // the answer to a second tap
+        player.set_gold(gold);
+        Say(CMD_S2C_RESP_PLAYER, player);
+    }
+    EXPECT_TRUE(IsOpen("roleinfo_view_v2"));
+    EXPECT_EQ(RoleDisplayInfo::GetSelected().name, "Hina");
+    EXPECT_EQ(RoleDisplayInfo::GetSelected().gold, 700);
 }
 
 TEST_F(RedBlackRound, ALogOutEndsIt) {
