@@ -107,4 +107,9 @@ void malayRy_view::HideBanner() {
     mNodes.willBegin_tr->SetActive(false);
 }
 
+void malayRy_view::CloseMenu() {
+    if (mBar && mBar->GetTranseClick()) mBar->GetTranseClick()->HideAll();
+    if (mNodes.boomTipNode_tr) mNodes.boomTipNode_tr->SetActive(false);
+}
+
 }  // namespace cr

@@ -90,9 +90,9 @@ struct MalayRyNetSystem::Messages {
         if (isNew && !t.mData.IsRebuild()) TableMessages::SendPlayerEnter(m->player());
     }
 
-    /// Who leaves a running round stays on its list until the end.
+    /// Who leaves a round stays on its list until the result has been seen.
     static void RivalLeave(T& t, const Got<gin::game::LeaveTable>& m) {
-        if (IsSelf(m->id()) || t.mData.mIsGameBegin) return;
+        if (IsSelf(m->id()) || t.mData.mIsGameBegin || t.mData.mSettlement) return;
         t.mData.RemovePlayer(m->id());
         Tell(eMsg::eFreshPlayer);
     }
@@ -171,7 +171,10 @@ struct MalayRyNetSystem::Messages {
         auto* player = t.mData.Find(m->role());
         if (!player) return;
         const bool isSelf = IsSelf(m->role());
-        if (isSelf) t.mData.EndAsk();
+        if (isSelf) {
+            t.mData.EndAsk();
+            t.mLook.Kill();  // answered: the player goes on, or watches
+        }
         if (m->status() != S2CFold::Faild) {
             AudioMgr::Instance()->PlayOneShot(kFolds);
             player->mState = m->status() == S2CFold::Out ? MalayRyPlayerData::eOut : MalayRyPlayerData::eFold;

@@ -9,6 +9,7 @@
 #include "core/pop_ui_animation.h"
 #include "core/room_hooks.h"
 #include "core/ui_manager.h"
+#include "core/xlua_mgr.h"
 #include "engine/image.h"
 #include "engine/template.h"
 #include "engine/tween.h"
@@ -126,15 +127,16 @@ void malayRyJiesuanResult_view::OnShow(const Args& args) {
     if (player)
         HeadImgLoad::FreshHead({GetNode()->Find<Image>(HEAD "mask/headImage_img"), false,
                                 player->Info().headinfo().avator(), player->Info().headinfo().icon()});
-    for (const char* path : {"ViewNode_tr/btnBack_tr", "ViewNode_tr/btnStay_tr", "ViewNode_tr/why_txt"})
-        ShowPart(GetNode(), path, isOut);
+    for (const char* path : {"ViewNode_tr/btnBack_tr", "ViewNode_tr/btnStay_tr"}) ShowPart(GetNode(), path, isOut);
     for (const char* path : {HEAD "stars_tr", HEAD "light_tr"}) ShowPart(GetNode(), path, !isOut);
     if (auto* ribbon = GetNode()->Find<Image>(HEAD "ribbon_img"))
         ribbon->SetSprite(isOut ? "ui_atlas/common/ribbon_grey" : "ui_atlas/common/ribbon_red");
     ShowText(GetNode(), HEAD "ribbon_img/ribbon_txt",
-             isOut   ? Localization::GetStr("MALAY_YOU_OUT")
-             : isOwn ? Localization::GetStr("JS_WON")
-                     : Localization::Format("MALAY_WINS", player ? player->Info().headinfo().name() : ""));
+             Localization::GetStr(isOut ? "MALAY_YOU_OUT" : isOwn ? "MALAY_YOU_GAME" : "SIGN_WINNER"));
+    ShowText(GetNode(), "ViewNode_tr/why_txt",
+             isOut              ? Localization::GetStr("MALAY_OUT_WHY")
+             : player && !isOwn ? Localization::Format("MALAY_WINS", player->Info().headinfo().name())
+                                : "");
     if (isOut) return;
     AudioMgr::Instance()->PlayOneShot(isOwn ? kOwnSound : kOtherSound);
     if (auto* stars = GetNode()->Find<OpacityGroup>(HEAD "stars_tr")) {
@@ -163,7 +165,6 @@ void malayRyJiesuan_view::OnCreate() {
 }
 
 void malayRyJiesuan_view::OnShow(const Args& args) {
-    constexpr int kTicks = 10;
     constexpr float kRank = 3, kRead = 4;
     UIBase::OnShow(args);
     MsgMgr::Instance()->SendMsg(0, eMsg::eMalayRyCloseDownPage);
@@ -181,14 +182,15 @@ void malayRyJiesuan_view::OnShow(const Args& args) {
     const std::string winner = MalayWinner(*settle);
     ShowText(GetNode(), "constNode/title_img/title_txt",
              Localization::GetStr(IsSelf(winner) ? "JS_WON" : "TIPS_PJ_015"));
-    mSurTime = kTicks;
+    mSurTime = std::clamp(singleValue::GetInt("RUMMY_500_JIESUAN_TIME"), 3, 60);
     const auto tick = [this] {
-        if (mSurTime > 0) --mSurTime;
-        ShowText(GetNode(), "constNode/surplusTime_tr/surplusTimeValue_txt", std::to_string(mSurTime));
-        if (!mSurTime && !Tutorial::IsInTutorial()) OnClickPlayAgain();
+        if (mSurTime)
+            ShowText(GetNode(), "constNode/surplusTime_tr/surplusTimeValue_txt", std::to_string(--mSurTime));
+        else if (!Tutorial::IsInTutorial())
+            OnClickPlayAgain();
     };
     After(1, {}).SetLoops(-1).OnStep(tick).SetOwner(GetNode());
-    ShowText(GetNode(), "constNode/surplusTime_tr/surplusTimeValue_txt", std::to_string(mSurTime));
+    tick();
 }
 
 void malayRyJiesuan_view::Fill(Node* row, const S2CPlayerSettleInfo& player, int boom) {
