@@ -58,6 +58,7 @@ void MalayRyPlayerSystem::CreateHeadUi() {
         if (head->name && pos == 2 && mData.mIsFourTable) {  // no room below
             head->name->GetNode()->SetLocalPosition({-162, 0, 0});
             head->name->GetNode()->SetLocalScale(1.4f);
+            head->name->SetAlign(eTextAlign::eEnd);
         }
         if (auto* badge = root->Find<Image>("info/posImg"))
             badge->SetSprite(fmt::format("ui_atlas/malay/img_p{}", pos + 1));

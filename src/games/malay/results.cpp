@@ -28,7 +28,7 @@ using gin::game::S2CPlayerSettleInfo;
 
 constexpr int kClick = 2, kClosed = 40, kOwnSound = 18, kOtherSound = 45, kListSound = 19;
 constexpr int kRows = 4;
-const Color kGood = Color::Hex(0x2f8f57), kBad = Color::Hex(0xc4202e);
+const Color kGood = Color::Hex(0x56f561), kBad = Color::Hex(0xfc414d);
 
 #define HEAD "ViewNode_tr/headNode/"
 const ViewPaths kPopPaths("prefab/ui/malayRyJiesuanResult_view",
@@ -61,16 +61,18 @@ bool IsSelf(const std::string& role) {
     return RoleInfo::Instance()->isSelfId(role);
 }
 
-/// Small, side by side, each coming a moment after the one before; then what they count.
+/// Small, side by side, each coming a moment after the one before; then, beside them, what they count.
 template <class List>
-void LayCards(Node* area, Node* points, const List& cards) {
-    constexpr float kScale = .62f, kEdge = 8, kStep = 34, kBetween = .05f;
+void LayCards(Node* area, Node* points, const List& list) {
+    constexpr float kScale = .62f, kEdge = 8, kStep = 34, kBetween = .05f, kPoints = 66;
     constexpr int kMost = 54;
-    const int count = std::min<int>(cards.size(), kMost);
-    const float width = MalayCardWidth * kScale, room = area->GetSize().x - 2 * kEdge - width;
+    const int count = std::min<int>(list.size(), kMost);
+    MalayCards cards(list.begin(), list.begin() + count);
+    std::ranges::sort(cards, {}, [](CardValue c) { return GinVodiUtil::GetSuit(c) * 20 + GinVodiUtil::GetRank(c); });
+    const float width = MalayCardWidth * kScale, room = area->GetSize().x - 2 * kEdge - width - kPoints;
     const float step = std::min(kStep, room / std::max(1.f, static_cast<float>(count) - 1));
     for (int i = 0; i < count; ++i) {
-        const GinVodiData data(strategyUtil::RemoveExtensionData(cards.Get(i)));
+        const GinVodiData data(strategyUtil::RemoveExtensionData(cards[static_cast<size_t>(i)]));
         if (!IsMalayCard(data.mValue)) continue;
         Node* card = Node::CreateRect("card", area, {MalayCardWidth, MalayCardHeight});
         card->SetLayer(area->GetLayer());
