@@ -98,7 +98,7 @@ void MalayRyPlayerSystem::Fresh() {
         head.SetRobotState(player->mIsAuto);
         ShowPart(root, "info/foldImg", player->mState == eFold);
         ShowPart(root, "info/outImg", player->mState == eOut);
-        ShowPart(root, "info/surplus", mData.mIsGameBegin || mData.mSettlement);
+        ShowPart(root, "info/surplus", mData.mIsGameBegin || !mData.GetTable().empty());
         auto* count = root->Find<Text>("info/surplus/number");
         if (count) count->SetText(std::to_string(player->mCardsNum));
         // Somebody will soon be through.

@@ -85,6 +85,10 @@ MalayRyPlayerData* MalayRyData::GetSelf() {
 void MalayRyData::RstData() {
     mPlayers.clear();
     mSettlement = nullptr;
+    ClearTable();
+}
+
+void MalayRyData::ClearTable() {
     Begin({}, 0);
     mIsGameBegin = false;
 }

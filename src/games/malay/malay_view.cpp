@@ -90,7 +90,9 @@ void malayRy_view::ShowBanner(std::string_view key) {
     auto& n = mNodes;
     if (!n.willBegin_tr || !n.willBeginLabel_txt || !n.willBeginTop_img || !n.willBeginDown_img) return;
     Node* words = n.willBeginLabel_txt->GetNode();
-    n.willBeginLabel_txt->SetText(Localization::GetStr(key));
+    const std::string text = Localization::GetStr(key);
+    if (n.willBegin_tr->IsSelfActive() && n.willBeginLabel_txt->GetText() == text) return;
+    n.willBeginLabel_txt->SetText(text);
     n.willBegin_tr->SetActive(true);
     words->SetActive(false);
     n.willBeginTop_img->SetFill(0);

@@ -201,9 +201,7 @@ struct MalayRyNetSystem::Messages {
 
     /// Nobody can go on: the cards are dealt anew.
     static void Drawn(T& t, const S2CMsgData&) {
-        t.mData.EndRound();
-        t.mData.Begin({}, 0);
-        t.mData.mIsGameBegin = false;
+        t.mData.ClearTable();
         Tell(eMsg::eFreshTurn);
         Tell(eMsg::eFreshPlayer);
         Tell(eMsg::eFreshUI);

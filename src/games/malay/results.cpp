@@ -184,6 +184,10 @@ void malayRyJiesuan_view::OnShow(const Args& args) {
     const std::string winner = MalayWinner(*settle);
     ShowText(GetNode(), "constNode/title_img/title_txt",
              Localization::GetStr(IsSelf(winner) ? "JS_WON" : "TIPS_PJ_015"));
+    // Behind this view the table is made ready.
+    data->ClearTable();
+    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
+    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);
     mSurTime = std::clamp(singleValue::GetInt("RUMMY_500_JIESUAN_TIME"), 3, 60);
     const auto tick = [this] {
         if (mSurTime)
@@ -231,6 +235,7 @@ void malayRyJiesuan_view::Fill(Node* row, const S2CPlayerSettleInfo& player, int
 
 void malayRyJiesuan_view::OnClickPlayAgain() {
     AudioMgr::Instance()->PlayOneShot(kClosed);
+    if (const auto data = MalayRyData::Get(); data && data->mView) data->mView->ShowBanner("TIPS_PJ_017");
     UIManager::Instance()->CloseView("malayRyJiesuan_view");
 }
 

@@ -316,10 +316,11 @@ TEST_F(MalayRound, AFirstLessonIsWon) {
         ASSERT_EQ(robot.Do(std::string("click ") + place), "ok");
     }
     EXPECT_EQ(steps, 4);
-    Pass(20);
+    for (int i = 0; i < 400 && !Now().mSettlement; ++i) Pass(.05);
     ASSERT_TRUE(Now().mSettlement);
     EXPECT_EQ(Now().mSettlement->players(0).role(), kSelf);
     EXPECT_EQ(Now().FindAt(2)->mState, MalayRyPlayerData::eFold);
+    Pass(18);
     EXPECT_TRUE(Node::FindInScene("UGUI/Root/malayRyJiesuan_view")) << "there is time to read";
     Tutorial::sIsInTutorial = {};
     Tutorial::sIsClickDue = {};
@@ -391,9 +392,11 @@ TEST_F(MalayRound, AResultIsWholeAndTheNextRoundBeginsWithACleanTable) {
     const std::string result = "malayRyJiesuan_view/";
     EXPECT_EQ(read(result + "contentNode/mask/SingleItem1_tr/head/playerName"), kOther);
     EXPECT_EQ(read(result + "constNode/surplusTime_tr/surplusTimeValue_txt"), "9");
-    UIManager::Instance()->CloseView("malayRyJiesuan_view");
-
     Robot robot(*engine);
+    ASSERT_EQ(robot.Do("click btnPlayAgain_tr"), "ok");
+    Pass(1);
+    EXPECT_EQ(Melds() + Hand(), "") << "the next round is awaited";
+
     for (const char* button : {"btnMenu_tr", "popNode_tr"}) {
         ASSERT_EQ(robot.Do(std::string("click ") + button), "ok");
         const Node* view = Now().mView->GetNode();
