@@ -1,6 +1,7 @@
 #include "core/message_box.h"
 
 #include "core/audio_mgr.h"
+#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/fit_text.h"
 #include "core/localization.h"
@@ -43,6 +44,7 @@ void comPopWindow_view::OnCreate() {
     click("ViewNode_tr/btnClose_tr", &comPopWindow_view::OnClickClose);
     click("ViewNode_tr/btnSure_tr", &comPopWindow_view::OnClickSure);
     click("ViewNode_tr/btnCancel_tr", &comPopWindow_view::OnClickCancel);
+    BackKey::Set(n, {this, &comPopWindow_view::OnClickClose});
 }
 
 void comPopWindow_view::OnShow(const Args& args) {

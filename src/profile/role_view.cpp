@@ -7,6 +7,7 @@
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_social.pb.h"
 #include "core/audio_mgr.h"
+#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/fit_text.h"
 #include "core/global_game_util.h"
@@ -89,6 +90,7 @@ void roleinfo_view_v2::OnCreate() {
             ->SetClickFunc([this, i] { OnClickTab(static_cast<eTabEnum>(i)); });
     for (const char* path : {"maskBg_tr", "ViewNode_tr/btnClose_tr"})
         EventListener::get(n->Find(path))->onClick = {this, &roleinfo_view_v2::Close};
+    BackKey::Set(n, {this, &roleinfo_view_v2::Close});
     Bind("lvStar_tr", &roleinfo_view_v2::OnClickLevel);
     Bind("btnAddFriend_tr", &roleinfo_view_v2::AddFriend);
     Bind("btnRemoveFriend_tr", &roleinfo_view_v2::RemoveFriend);

@@ -187,6 +187,12 @@ TEST_F(Social, TheBackKeyClosesWhatIsOnTop) {
           "gamechat_view", "buyemoji_view", "buyemoji_view_v1", "mailDetail_view"}) {
         Open(view);
         EXPECT_TRUE(IsShown(view)) << view;
+        UIManager::Instance()->OpenMessageBox("All collected", "500 gold", {});
+        Wait(1);
+        AndroidBackInvoke::DoBack();
+        Wait(1);
+        EXPECT_FALSE(IsOpen("comPopWindow_view"));
+        EXPECT_TRUE(IsShown(view)) << view;
         AndroidBackInvoke::DoBack();
         Wait(1);
         EXPECT_FALSE(IsShown(view)) << view;
