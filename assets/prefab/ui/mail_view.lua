@@ -29,6 +29,6 @@ return node{ "mail_view", fill = true,
         t.icon_button{ "btnClose_tr", icon = "icon_close", color = "red", anchor = "top right", at = { -50, -62 }, size = { 74, 76 }, button = false } },
     node{ "collectAllNode", anchor = "bottom", at = { 0, 18 }, size = { 340, 80 },
         t.gold_button{ "btnCollectAll_tr", fill = true, key = "EMAIL_COLLECT_ALL", button = false,
-            node{ "btnCollectAllRedPoint_tr", anchor = "top right", at = { 8, 8 }, size = { 38, 38 }, image = { "ui_atlas/lobby/pop_msg_red", touch = false },
+            node{ "btnCollectAllRedPoint_tr", anchor = "top right", at = { 8, 8 }, size = { 38, 38 }, image = { common .. "badge", touch = false },
                 t.text{ "btnCollectAllRedPoint_txt", fill = true, margin = { 3, 2, 3, 4 }, type = 20, bold = true, color = "cream", font = "digits", overflow = "shrink" } } } },
 }
