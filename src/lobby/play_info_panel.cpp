@@ -114,6 +114,7 @@ void GameDetailBase::SetGame(PlayMethodType type) {
     _nowGameType = type;
     _curChooseIndex = -1;
     ChipsDataInit();
+    GinEntryUtil::Preload(type);
 }
 
 void GameDetailBase::ChipsDataInit() {

@@ -302,5 +302,18 @@ TEST_F(ProfileTest, GemsForAFriend) {
     EXPECT_TRUE(TipsMessage::IsHas(Localization::GetStr("PROFILE_NO_GIFT")));
 }
 
+/// The friends' view waits for gifts and blocks too, and a profile opens over it.
+TEST_F(ProfileTest, WhoListenedBeforeGoesOnListening) {
+    int heard = 0;
+    const eMsgId ids[] = {CMD_S2C_ROLE_SEND_FRIEND_GIFT, CMD_S2C_ROLE_BLACKLIST_RESULT};
+    for (eMsgId id : ids) NetMgr::Instance()->RegistHandle(id, [&](const S2CMsgData&) { ++heard; });
+    OpenOther("7");
+    for (eMsgId id : ids) Say(id, gin::common::EmptyMessage());
+    EXPECT_EQ(heard, 2);
+    Close();
+    for (eMsgId id : ids) Say(id, gin::common::EmptyMessage());
+    EXPECT_EQ(heard, 4);
+}
+
 }  // namespace
 }  // namespace cr

@@ -110,9 +110,10 @@ void roleinfo_view_v2::OnCreate() {
     mAnswers = std::make_unique<Answers>();
     mAnswers->On(eMsgId::CMD_S2C_ROLE_RET_FRIEND_STATUS, this, &roleinfo_view_v2::OnFriendStatus);
     mAnswers->On(eMsgId::CMD_S2C_ROLE_DELETE_FRIEND_RETURN, this, &roleinfo_view_v2::OnFriendRemoved);
-    mAnswers->On(eMsgId::CMD_S2C_ROLE_BLACKLIST_RESULT, this, &roleinfo_view_v2::OnBlackList);
     mAnswers->On(eMsgId::CMD_S2C_ROLE_GET_SEASON_DATA, this, &roleinfo_view_v2::OnSeason);
-    mAnswers->Add(eMsgId::CMD_S2C_ROLE_SEND_FRIEND_GIFT, {this, &roleinfo_view_v2::OnGift});
+    // The friends' view below goes on listening for these.
+    mAnswers->On(eMsgId::CMD_S2C_ROLE_BLACKLIST_RESULT, this, &roleinfo_view_v2::OnBlackList, false);
+    mAnswers->Add(eMsgId::CMD_S2C_ROLE_SEND_FRIEND_GIFT, {this, &roleinfo_view_v2::OnGift}, false);
     for (eMsg id : {eMsg::eFreshRedPoint, eMsg::eRefreshHeadInfo}) MsgMgr::Instance()->Regist(id, this);
     mHeads = n->Find("chooseHeadIcon_tr")->Add<HeadPanel>();
     if (IsSelf()) mSeason = n->Find("ViewNode_tr/seasonNode_tr")->Add<SeasonPage>();
