@@ -30,7 +30,8 @@ const ViewPaths kJoin("prefab/ui/joinLogin_view",
                       {"bgmask_tr", "ViewNode_tr/contentNode/content_txt", "ViewNode_tr/btnFacebookConnect_tr",
                        "ViewNode_tr/btnFacebookConnect_tr/Image/faceAward_txt", "ViewNode_tr/btnGoogleConnect_tr",
                        "ViewNode_tr/btnIosConnect_tr", "ViewNode_tr/btnClose_tr"});
-const ViewPaths kNotify("prefab/ui/notify_view", {"back_tr", "root_tr", "root_tr/btnSure_tr", "root_tr/scroll/Viewport/Content/Content_txt"});
+const ViewPaths kNotify("prefab/ui/notify_view",
+                        {"back_tr", "root_tr", "root_tr/btnSure_tr", "root_tr/scroll/Viewport/Content/Content_txt"});
 const ViewPaths kHide("prefab/ui/login_hide_view", {"back/circle_tr"});
 
 void Show(Node* view, const char* path, const std::string& text) {

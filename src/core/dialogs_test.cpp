@@ -246,7 +246,8 @@ TEST_F(Dialogs, TheCrossStandsOnOneSide) {
             crosses.clear();
             collect(view);
             for (Node* cross : crosses)
-                EXPECT_GT(view->ToLocal(cross->GetPosition()).x * static_cast<float>(side), 100) << language << " " << file;
+                EXPECT_GT(view->ToLocal(cross->GetPosition()).x * static_cast<float>(side), 100)
+                    << language << " " << file;
             found += crosses.size();
             view->Destroy();
         }

@@ -54,7 +54,9 @@ protected:
 };
 
 TEST_F(LobbyScreen, WhoComesBackFindsTheGameWhereItWas) {
-    auto scroll = [] { return Node::FindInScene("UGUI/Root/" + kRow.substr(0, kRow.size() - 1))->GetInParents<ScrollView>(); };
+    auto scroll = [] {
+        return Node::FindInScene("UGUI/Root/" + kRow.substr(0, kRow.size() - 1))->GetInParents<ScrollView>();
+    };
     EXPECT_NEAR(scroll()->GetPlace().x, 0, .01f);
     scroll()->SetPlace({.8f, 1});
     Frame();

@@ -411,7 +411,8 @@ TEST_F(LobbyStateTest, ScriptsReachTheLobby) {
 
     // How the player likes a table: 16,000 gold is where the level of 50 begins.
     RoleInfo::Instance()->setInfoList.clear();
-    for (auto [gold, level] : {std::pair(3'199, -1), std::pair(3'200, 0), std::pair(16'000, 1), std::pair(500'000, 3)}) {
+    for (auto [gold, level] :
+         {std::pair(3'199, -1), std::pair(3'200, 0), std::pair(16'000, 1), std::pair(500'000, 3)}) {
         SetGold(gold);
         EXPECT_EQ(RoleInfo::Instance()->GetPlayMehodPointIndex(PlayMethodType::Play_Gin), level) << gold;
     }

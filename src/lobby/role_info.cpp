@@ -46,8 +46,8 @@ std::optional<SetInfo> RoleInfo::GetSetInfo(PlayMethodType game) const {
 int RoleInfo::GetPlayMehodPointIndex(PlayMethodType game) const {
     const int gold = mLoginRsp_ ? mLoginRsp_->playeinfo().gold() : 0;
     int level = 3;
-    while (level >= 0 && XLuaMgr::Instance()->detail.GetInt(static_cast<int>(game),
-                                                            fmt::format("min_choose_value_{}", level)) > gold)
+    while (level >= 0 &&
+           XLuaMgr::Instance()->detail.GetInt(static_cast<int>(game), fmt::format("min_choose_value_{}", level)) > gold)
         --level;
     return level;
 }
