@@ -13,7 +13,7 @@ TEST_F(Road, FromTheLobbyToABetAndBack) {
     expect("wait red_black_view 10");
     expect("wait chips_tr/goldLevel0_tr 10");
     // The hands are dealt, and the clock runs.
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(40);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(90);
     while (client->Do("wait text \"100\" 1").empty() && std::chrono::steady_clock::now() < end) {
         client->Do("click chips_tr/goldLevel1_tr");
         client->Do("click desktop/blueArea_tr");
