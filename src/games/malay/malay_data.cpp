@@ -42,6 +42,10 @@ bool MalayRyData::IsRebuild() const {
 void MalayRyData::RstData() {
     mPlayers.clear();
     mSettlement = nullptr;
+    ClearTable();
+}
+
+void MalayRyData::ClearTable() {
     Begin({}, 0);
     mIsGameBegin = false;
 }

@@ -98,6 +98,24 @@ void RedBlackFightData::TakeShow() {
     CountStakes();
 }
 
+/// Until the result, stakes are still on the account. While the server may be settling, nobody can tell.
+bool RedBlackFightData::TakeAccount() {
+    auto* lobby = GameLobby::Instance();
+    const auto self = mId2HeadData.find(mHeadIds[kSelf]);
+    if (self == mId2HeadData.end()) return false;
+    const bool isBefore = !mSettle && (!mBetEndTime || lobby->ServerTime() * 1000 < mBetEndTime);
+    mHasNews = !isBefore && !mIsWinShown;
+    if (mHasNews) return false;
+    RBHeadData& head = self->second;
+    const int64_t base = lobby->GetPlayer().gold() + (isBefore ? 0 : head.mStaked - head.mWinNum);
+    return std::exchange(head.mBase, base) != base;
+}
+
+bool RedBlackFightData::TakeWin() {
+    mIsWinShown = true;
+    return mHasNews && TakeAccount();
+}
+
 // --- Bets
 
 int64_t RedBlackFightData::GetGold(const RBChipCounts& chips, size_t area) const {

@@ -122,7 +122,10 @@ public:
 class Back2Lobby : public IGameStage {
 public:
     int stageName() const override { return RedBlackFightStages::eBack2Lobby; }
-    void begin() override { ShowLobby(PlayMethodType::Play_RedBlackFight); }
+    void begin() override {
+        for (const char* view : {"rb_list_view", "trend_view", kView}) UIManager::Instance()->CloseView(view);
+        ShowLobby(PlayMethodType::Play_RedBlackFight);
+    }
     void end() override {}
 };
 

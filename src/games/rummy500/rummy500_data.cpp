@@ -15,7 +15,6 @@ namespace {
 
 using strategyUtil::RemoveExtensionData;
 
-constexpr double kPatience = 4;  // seconds for an answer
 constexpr size_t kMostPlayers = 12;
 constexpr const char* kFirstGame = "FirstGameTagRummy500";  // stored once it is over
 

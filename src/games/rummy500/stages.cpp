@@ -75,6 +75,7 @@ struct NextRoundStage : R500Stage<eNextRoundReady> {
         mData.RstData();
         if (View()) View()->ShowWaiting();
         Fresh();
+        if (mData.mBigSettleData) UIManager::Instance()->OpenView("RummyTowJiesuanResult_view");
     }
 };
 

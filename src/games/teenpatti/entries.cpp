@@ -92,8 +92,10 @@ bool TeenpattiWeb::OnReConnect() {
 
 void RegistTeenPatti() {
     UIManager::RegistView<teenPatti_view>();
-    GinEntryUtil::Regist<TeenPattiGoldEntry, TeenpattiWeb>(PlayMethodType::Play_TeenPatti);
-    GinEntryUtil::Regist<TeenPattiGemEntry, TeenpattiWeb>(PlayMethodType::Play_TeenPattiGem);
+    const std::vector<std::string> assets{"ui_atlas/teenpatti/", "prefab/ui/teenPatti_view",
+                                          "prefab/ui/teenpatti_head"};
+    GinEntryUtil::Regist<TeenPattiGoldEntry, TeenpattiWeb>(PlayMethodType::Play_TeenPatti, assets);
+    GinEntryUtil::Regist<TeenPattiGemEntry, TeenpattiWeb>(PlayMethodType::Play_TeenPattiGem, assets);
 }
 
 }  // namespace cr

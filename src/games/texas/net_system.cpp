@@ -77,6 +77,7 @@ struct TexasNetSystem::Messages {
         auto* player = Find(m->id());
         if (!player || m->id() == Data().mSelfId) return;
         player->mPlayerGameState = TexasPlayerData::eGameFold;
+        player->mTurnState = eTexasBet::eFold;
         MsgMgr::Instance()->SendMsg(0, eMsg::ePlayerLevelGame, m->id());
         Data().mPlayer.RemovePlayer(m->id());
         FreshPlayer();
@@ -101,6 +102,7 @@ struct TexasNetSystem::Messages {
         const auto* self = data.GetSelf();
         const auto own = self ? self->mServerData : nullptr;
         data.mOneBet = std::max(0, m->point2gold());
+        data.mCountdown = std::clamp(m->countdown(), 0, 60);
         data.mPlayer.Replace(m->players());
         if (own && !data.GetSelf()) data.mPlayer.SetPlayer(*own);
         FreshPlayer();

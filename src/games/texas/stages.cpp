@@ -39,7 +39,7 @@ float GetTexasTime(const char* key) {
 
 TexasStageSystem::TexasStageSystem() {
     auto& table = Data();
-    table.On(eNotifyBegin, {this, &TexasStageSystem::HideWaiting});
+    table.On(eNotifyBegin, {this, &TexasStageSystem::Announce});
     table.On(eHandBegin, {this, &TexasStageSystem::Deal});
     table.On(eTurnBegin, {this, &TexasStageSystem::EndDeal});
     table.On(eServerTurnBetDown, {this, &TexasStageSystem::FreshHands});
@@ -90,7 +90,21 @@ void TexasStageSystem::ShowWaiting() {
 
 void TexasStageSystem::HideWaiting() {
     mWaiting.Kill();
-    if (Data().mView) ShowNode(Data().mView->mNodes.waitingPlayer_tr, false);
+    if (!Data().mView) return;
+    ShowNode(Data().mView->mNodes.waitingPlayer_tr, false);
+    ShowNode(Data().mView->mNodes.beginsSoon_tr, false);
+}
+
+/// It may fall through, when somebody leaves: then others are waited for again.
+void TexasStageSystem::Announce() {
+    constexpr float kLate = 3;
+    HideWaiting();
+    if (!Data().mView) return;
+    ShowNode(Data().mView->mNodes.beginsSoon_tr, true);
+    mWaiting = After(static_cast<float>(Data().mCountdown) + kLate, [this] {
+        HideWaiting();
+        ShowWaiting();
+    });
 }
 
 // --- Cards
@@ -99,6 +113,7 @@ void TexasStageSystem::HideWaiting() {
 void TexasStageSystem::Deal() {
     constexpr float kBegin = .9f, kGap = .16f, kFlight = .4f, kTurn = .35f;
     auto& table = Data();
+    HideWaiting();
     if (!table.mView) return;
     poker_view& view = *table.mView;
     Sequence s;

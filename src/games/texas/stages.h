@@ -29,6 +29,7 @@ private:
     // --- Before the hand
     void ShowWaiting();
     void HideWaiting();
+    void Announce();
 
     // --- Cards
     void Deal();
