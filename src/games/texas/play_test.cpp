@@ -79,16 +79,13 @@ protected:
     }
     bool Agrees() override {
         std::string difference;
-        const bool agrees = Until(
-            [&] {
-                all.GetHost().Advance(0.002);  // late answers come
-                if (!IsAtTable() || Table().mDealerId.empty()) return true;
-                const Truth truth = GetTruth();
-                if (!truth.isPlaying || !truth.more.at("turn") || Table().mTurnId.empty()) return true;
-                mCompared += (difference = GetDifference(truth)).empty();
-                return difference.empty();
-            },
-            0.01);
+        const bool agrees = AgreesOnce([&] {
+            if (!IsAtTable() || Table().mDealerId.empty()) return true;
+            const Truth truth = GetTruth();
+            if (!truth.isPlaying || !truth.more.at("turn") || Table().mTurnId.empty()) return true;
+            mCompared += (difference = GetDifference(truth)).empty();
+            return difference.empty();
+        });
         EXPECT_TRUE(agrees) << difference;
         return agrees;
     }
