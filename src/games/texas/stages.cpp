@@ -10,12 +10,11 @@
 #include "games/texas/table_data.h"
 #include "games/texas/view.h"
 #include "lobby/view_parts.h"
-#include "table/watcher_tip.h"
 
 namespace cr {
 namespace {
 
-constexpr eMsg kMessages[] = {eMsg::eGameEnter, eMsg::eFreshPlayer, eMsg::ePlayerLevelGame};
+constexpr eMsg kMessages[] = {eMsg::eGameEnter, eMsg::ePlayerLevelGame};
 constexpr Vec3 kBack{0, 180, 0};
 constexpr float kBoardScale = .72f;
 
@@ -64,7 +63,6 @@ void TexasStageSystem::UnRegistMsg() {
 bool TexasStageSystem::HandleMsgSub(int, eMsg id, const Extra&) {
     if (!Data().mView) return false;
     if (id == eMsg::eGameEnter) ShowWaiting();
-    if (id == eMsg::eFreshPlayer) FreshWatcher();
     if (id == eMsg::ePlayerLevelGame) FreshHands();
     return false;
 }
@@ -107,21 +105,6 @@ void TexasStageSystem::Announce() {
         HideWaiting();
         ShowWaiting();
     });
-}
-
-/// Who only watches can wait, or go to another table.
-void TexasStageSystem::FreshWatcher() {
-    const auto* self = Data().GetSelf();
-    const bool watches = self && self->mPlayerGameState == TexasPlayerData::eGameObserver;
-    if (mWatcherTip && !watches) {
-        mWatcherTip->Hide();
-        mWatcherTip.reset();
-    }
-    if (mWatcherTip || !watches) return;
-    Node* tip = Engine::Get().GetAssets().Make("prefab/ui/observer_tip", Data().mView->mNodes.tip_tr.Get());
-    if (!tip) return;
-    mWatcherTip = std::make_unique<ObserverTips>(tip);
-    mWatcherTip->AskToSwitch([] { AskTexas(eMsgId::CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage()); });
 }
 
 // --- Cards

@@ -114,7 +114,7 @@ bool TexasData::IsSelfPlaying() const {
 }
 
 bool TexasData::IsRebuild() {
-    return TexasWeb::sNow && TexasWeb::sNow->GetReplay().mIsRebuild;
+    return TableWeb::IsRebuild();
 }
 
 void TexasData::Bet(TexasPlayerData& player, int64_t chips, eTexasBet blind) {
