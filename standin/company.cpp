@@ -14,7 +14,7 @@ constexpr int kMostPlayers = 100;  // that are looked at for a list
 Players::Info MakeRegular(int i) {
     Players::Info info;
     info.set_roleid(std::to_string(kFirstRegular + i));
-    info.set_gold(5'000'000);
+    info.set_gold(9'800'000 - 1'130'000 * i);
     info.set_gem(50'000);
     info.set_prixscore(4'000 + 1'700 * i);
     info.set_exp(900 * (i + 1) * (i + 1));

@@ -636,6 +636,7 @@ void Table::Handle(int i, const Frame& frame) {
                 const int price = GetMovingFacePrice(emoji.item());
                 if (!price || !mTables->mPlayers.Pay(emoji.id(), -price)) return;
                 LookAtAccount(mSeats[i]);
+                if (mGame->money == eGold && !HasOwnPurse(mSeats[i])) TellMoney(i);
             }
             SendAllOnce(CMD_S2C_GAME_DYNAMIC_CHAT, emoji);
             return Reply();

@@ -1,6 +1,7 @@
 #include "core/message_box.h"
 
 #include "core/audio_mgr.h"
+#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/fit_text.h"
 #include "core/localization.h"
@@ -40,9 +41,11 @@ void comPopWindow_view::OnCreate() {
         ButtonWarp::Get(n->Find(path), -1)->SetClickFunc({this, f});
     };
     click("bgmask_tr", &comPopWindow_view::OnClickClose);
+    BackKey::Set(n, {this, &comPopWindow_view::OnClickClose});
     click("ViewNode_tr/btnClose_tr", &comPopWindow_view::OnClickClose);
     click("ViewNode_tr/btnSure_tr", &comPopWindow_view::OnClickSure);
     click("ViewNode_tr/btnCancel_tr", &comPopWindow_view::OnClickCancel);
+    BackKey::Set(n, {this, &comPopWindow_view::OnClickClose});
 }
 
 void comPopWindow_view::OnShow(const Args& args) {
@@ -149,6 +152,7 @@ void AndroidBackMessageBox::OnCreate() {
     ButtonWarp::Get(OkBtn_tr.Get(), 2)->SetClickFunc({this, &AndroidBackMessageBox::OnClickOk});
     for (Node* n : {NoBtn_tr.Get(), btnClose_tr.Get(), back_tr.Get()})
         ButtonWarp::Get(n, 2)->SetClickFunc({this, &AndroidBackMessageBox::OnClickCancel});
+    BackKey::Set(GetNode(), {this, &AndroidBackMessageBox::OnClickCancel});
 }
 
 void AndroidBackMessageBox::SetData(std::string_view title, std::string_view content, std::string_view ok,

@@ -1,5 +1,7 @@
 #include "lobby/pop_show.h"
 
+#include <algorithm>
+
 #include "boot/pool_init.h"
 #include "contracts/common.pb.h"
 #include "contracts/game_table.pb.h"
@@ -8,6 +10,7 @@
 #include "core/fit_text.h"
 #include "core/localization.h"
 #include "core/xlua_mgr.h"
+#include "engine/engine.h"
 #include "engine/text.h"
 #include "engine/tween.h"
 #include "lobby/game_lobby.h"
@@ -20,6 +23,11 @@ static constexpr float kWordSize = 20;
 void PopShowModel::ShowPop(const gin::game::RoomChat& chat, int seat) {
     if (!mIsOn || !mShowParent_) return;
     if (seat < 0 || seat >= std::ssize(mDirs)) return LogError("显示的pos超过{0}:{1}", mDirs.size(), seat);
+    std::string words = FilterHelper::Instance()->Filter(chat.messagecontext());
+    if (words.empty())
+        words = Localization::GetStr(XLuaMgr::Instance()->phrase_chat.GetStr(chat.enummessage(), "value"));
+    if (words.empty() || !MaySay(seat)) return;
+
     const bool isLeft = mDirs[static_cast<size_t>(seat)] == eLeft;
     Node* bubble = isLeft ? GameObjectPool<LeftCommPop>::Get() : GameObjectPool<RightCommPop>::Get();
     if (!bubble) return;
@@ -28,10 +36,6 @@ void PopShowModel::ShowPop(const gin::game::RoomChat& chat, int seat) {
     bubble->SetLocalRotation(Quat(1, 0, 0, 0));
     bubble->SetActive(true);
     PlayAudio(chat, seat);
-
-    std::string words = FilterHelper::Instance()->Filter(chat.messagecontext());
-    if (words.empty())
-        words = Localization::GetStr(XLuaMgr::Instance()->phrase_chat.GetStr(chat.enummessage(), "value"));
     SetFitting(bubble->GetInChildren<Text>(), words, kWordSize);
 
     auto follow = [bubble, seat, place = mPopWorldPos_, id = chat.id()] {
@@ -47,6 +51,17 @@ void PopShowModel::ShowPop(const gin::game::RoomChat& chat, int seat) {
             isLeft ? GameObjectPool<LeftCommPop>::Release(bubble) : GameObjectPool<RightCommPop>::Release(bubble);
         })
         .SetOwner(bubble);
+}
+
+/// Who talks without end is not let to cover the table.
+bool PopShowModel::MaySay(int seat) {
+    constexpr double kShown = 2.8;
+    constexpr int kMost = 3;
+    const double now = Engine::Get().GetRealTime();
+    std::erase_if(mSaid, [now](auto& said) { return now - said.time >= kShown; });
+    if (std::ranges::count(mSaid, seat, &Said::seat) >= kMost) return false;
+    mSaid.push_back({seat, now});
+    return true;
 }
 
 void PopShowModel::PlayAudio(const gin::game::RoomChat& chat, int seat) const {

@@ -32,6 +32,7 @@ public:
     static int UIPos2LogicPos(int self, int seat, int count) { return (self + seat) % count; }
 
 private:
+    bool MaySay(int seat);
     void PlayAudio(const gin::game::RoomChat& chat, int seat) const;
 
     std::vector<eDir> mDirs;
@@ -39,6 +40,11 @@ private:
     Place mPopWorldPos_;
     Gender mGender_;
     bool mIsOn = true;
+    struct Said {
+        int seat;
+        double time;
+    };
+    std::vector<Said> mSaid;  ///< lately
 };
 
 }  // namespace cr

@@ -15,15 +15,17 @@ public:
         for (auto& [id, handler] : mHandlers) NetMgr::Instance()->UnRegistHandle(id, handler);
     }
     /// Damaged ones are dropped. So are errors, which the network shows, except where it leaves that to us.
+    /// isAlone: in place of who listens already.
     template <class M, class T>
-    void On(eMsgId id, T* screen, void (T::*hear)(const M&)) {
-        Add(id, [screen = Ref<T>(screen), hear](const S2CMsgData& data) {
+    void On(eMsgId id, T* screen, void (T::*hear)(const M&), bool isAlone = true) {
+        auto handler = [screen = Ref<T>(screen), hear](const S2CMsgData& data) {
             M answer;
             if (screen && !data.errorCode && data.Read(answer)) (screen.Get()->*hear)(answer);
-        });
+        };
+        Add(id, std::move(handler), isAlone);
     }
-    void Add(eMsgId id, NetMgr::Handler handler) {
-        NetMgr::Instance()->RegistHandle(id, handler);
+    void Add(eMsgId id, NetMgr::Handler handler, bool isAlone = true) {
+        NetMgr::Instance()->RegistHandle(id, handler, isAlone);
         mHandlers.emplace_back(id, std::move(handler));
     }
 

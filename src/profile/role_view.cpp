@@ -7,6 +7,7 @@
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_social.pb.h"
 #include "core/audio_mgr.h"
+#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/fit_text.h"
 #include "core/global_game_util.h"
@@ -89,6 +90,7 @@ void roleinfo_view_v2::OnCreate() {
             ->SetClickFunc([this, i] { OnClickTab(static_cast<eTabEnum>(i)); });
     for (const char* path : {"maskBg_tr", "ViewNode_tr/btnClose_tr"})
         EventListener::get(n->Find(path))->onClick = {this, &roleinfo_view_v2::Close};
+    BackKey::Set(n, {this, &roleinfo_view_v2::Close});
     Bind("lvStar_tr", &roleinfo_view_v2::OnClickLevel);
     Bind("btnAddFriend_tr", &roleinfo_view_v2::AddFriend);
     Bind("btnRemoveFriend_tr", &roleinfo_view_v2::RemoveFriend);
@@ -98,7 +100,9 @@ void roleinfo_view_v2::OnCreate() {
         ShowCard(false);
         mHeads->Open();
     };
-    EventListener::get(n->Find("levelTips_tr"))->onClick = [this] { ShowPart(GetNode(), "levelTips_tr", false); };
+    const Action hideTips = [this] { ShowPart(GetNode(), "levelTips_tr", false); };
+    EventListener::get(n->Find("levelTips_tr"))->onClick = hideTips;
+    BackKey::Set(n->Find("levelTips_tr"), hideTips);
     for (int i = 0; i < kGifts; ++i)
         ButtonWarp::Get(n->Find(fmt::format("ViewNode_tr/giftNode_tr/gift_{}/back", i)), kClick)
             ->SetClickFunc([this, i] { Give(i); });
@@ -106,9 +110,10 @@ void roleinfo_view_v2::OnCreate() {
     mAnswers = std::make_unique<Answers>();
     mAnswers->On(eMsgId::CMD_S2C_ROLE_RET_FRIEND_STATUS, this, &roleinfo_view_v2::OnFriendStatus);
     mAnswers->On(eMsgId::CMD_S2C_ROLE_DELETE_FRIEND_RETURN, this, &roleinfo_view_v2::OnFriendRemoved);
-    mAnswers->On(eMsgId::CMD_S2C_ROLE_BLACKLIST_RESULT, this, &roleinfo_view_v2::OnBlackList);
     mAnswers->On(eMsgId::CMD_S2C_ROLE_GET_SEASON_DATA, this, &roleinfo_view_v2::OnSeason);
-    mAnswers->Add(eMsgId::CMD_S2C_ROLE_SEND_FRIEND_GIFT, {this, &roleinfo_view_v2::OnGift});
+    // The friends' view below goes on listening for these.
+    mAnswers->On(eMsgId::CMD_S2C_ROLE_BLACKLIST_RESULT, this, &roleinfo_view_v2::OnBlackList, false);
+    mAnswers->Add(eMsgId::CMD_S2C_ROLE_SEND_FRIEND_GIFT, {this, &roleinfo_view_v2::OnGift}, false);
     for (eMsg id : {eMsg::eFreshRedPoint, eMsg::eRefreshHeadInfo}) MsgMgr::Instance()->Regist(id, this);
     mHeads = n->Find("chooseHeadIcon_tr")->Add<HeadPanel>();
     if (IsSelf()) mSeason = n->Find("ViewNode_tr/seasonNode_tr")->Add<SeasonPage>();
@@ -121,6 +126,8 @@ void roleinfo_view_v2::Bind(const char* path, void (roleinfo_view_v2::*click)())
 void roleinfo_view_v2::OnRelease() {
     UIBase::OnRelease();
     if (!mIsFilled) RoleDisplayInfo::CanBeAsked() = true;
+    if (mRemoves && GameLobby::Exists())  // nobody will hear the answer
+        GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_GET_FRIEND_LIST, gin::common::EmptyMessage());
     mAnswers.reset();
     for (eMsg id : {eMsg::eFreshRedPoint, eMsg::eRefreshHeadInfo}) MsgMgr::Instance()->UnRegist(id, this);
 }
@@ -303,9 +310,11 @@ void roleinfo_view_v2::RemoveFriend() {
     gin::common::FriendRequest ask;
     ask.set_fid(mShown.roleId);
     GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_DELETE_FRIEND_REQ, ask);
+    mRemoves = true;
 }
 
 void roleinfo_view_v2::OnFriendRemoved(const gin::common::FriendRequestStatus& answer) {
+    if (!std::exchange(mRemoves, false)) return;  // it does not say whom: somebody whose profile was closed
     Toast(answer.success() ? "PROFILE_NOT_REMOVED" : "PROFILE_REMOVED");
     if (!answer.success()) {
         std::erase_if(GameLobby::Instance()->friendsList, [this](auto& f) { return f->role() == mShown.roleId; });

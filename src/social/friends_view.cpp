@@ -247,12 +247,12 @@ void friends_view::GiveGiftState(const S2CMsgData& data) {
     if (data.errorCode) return GlobalGameUtil::ShowCommonError(static_cast<int>(data.ms), data.errorCode);
     if (!data.Read(answer)) return;
     if (answer.success()) return LogError("CMD_S2C_ROLE_SEND_FRIEND_GIFT errorcode:{0}", answer.success());
+    const auto info = Find(answer.frole());
+    if (!info || info->blessstate() == answer.blessstate()) return;  // gems, from the profile above: it says so itself
     Toast(Localization::GetStr("FRIEND_LIST_FEEDBACK_1"));
-    if (const auto info = Find(answer.frole())) {
-        info->set_issend(true);
-        info->set_blessstate(answer.blessstate());
-        ShowFriends();
-    }
+    info->set_issend(true);
+    info->set_blessstate(answer.blessstate());
+    ShowFriends();
 }
 
 void friends_view::CollectBless(const S2CMsgData& data) {

@@ -210,6 +210,11 @@ void friendAddTips::Show(const gin::role::PushAddFriendQuery& ask) {
     SingleAnimation::Get(moving)->ShowAni(MoveLocalTo(moving, Vec3(0), .4f));
 }
 
+/// What it lies in outlives log-out, and the next player must not answer for this one.
+void friendAddTips::OnUpdate() {
+    if (!GameLobby::Exists()) GetNode()->Destroy();
+}
+
 void friendAddTips::Answer(eMsgId id) {
     if (mRole.empty()) return;  // the first tap counts
     gin::common::FriendRequest answer;

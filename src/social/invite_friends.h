@@ -40,11 +40,12 @@ private:
     ePage mPage = ePlayers;
 };
 
-/// Somebody wants to be friends: slides down over everything, and stays until it is answered.
+/// Somebody wants to be friends: slides down over everything, and stays until it is answered or the player logs out.
 class friendAddTips : public Component {
 public:
     static void Open(Node* place, const gin::role::PushAddFriendQuery& ask);
     void Show(const gin::role::PushAddFriendQuery& ask);
+    void OnUpdate() override;
 
 private:
     void Answer(eMsgId id);

@@ -1,6 +1,7 @@
 #include "social/mail_view.h"
 
 #include <algorithm>
+#include <set>
 
 #include "boot/avator.h"
 #include "contracts/common.pb.h"
@@ -30,7 +31,7 @@ using enum eMsgId;
 constexpr int kClickSound = 2, kCloseSound = 40;
 /// The last one: also when friends have come, whose gifts can be taken then.
 constexpr eMsg kBus[] = {eMsg::eRefreshMailCollectCoins, eMsg::eLobbyReconnect,
-                         eMsg::eRefreshLobbyMailFunctionRedPoint};
+                         eMsg::eRefreshLobbyFriendFunctionRedPoint};
 
 const ViewPaths kBox("prefab/ui/mail_view",
                      {"constNode/btnClose_tr", "contentBg/list_tr", "contentBg/row_tr", "contentBg/empty_tr",
@@ -45,6 +46,11 @@ const ViewPaths kDetail("prefab/ui/mailDetail_view",
 
 void OpenRankUpdate() {
     if (RoomHooks::Get().profile.isRankUpdateDue()) UIManager::Instance()->OpenView("rankUpdate_view");
+}
+
+void TellChange() {
+    for (eMsg id : {eMsg::eRefreshMailCollectCoins, eMsg::eRefreshLobbyMailFunctionRedPoint})
+        MsgMgr::Instance()->SendMsg(0, id);
 }
 
 void ShowBanner(Image* image, const MailText& text) {
@@ -77,8 +83,6 @@ void mail_view::OnCreate() {
 
 void mail_view::OnShow(const Args& args) {
     UIBase::OnShow(args);
-    NetMgr::Instance()->RegistHandle(CMD_S2C_ROLE_RET_DOLLOE_REWAD, {this, &mail_view::OnCollected});
-    NetMgr::Instance()->RegistHandle(CMD_S2C_ROLE_RET_CLICK_COREWARD, {this, &mail_view::OnAllCollected});
     for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
     mRows.clear();
     RefreshDisplayList();
@@ -86,8 +90,6 @@ void mail_view::OnShow(const Args& args) {
 
 void mail_view::OnHide() {
     UIBase::OnHide();
-    NetMgr::Instance()->UnRegistHandle(CMD_S2C_ROLE_RET_DOLLOE_REWAD, {this, &mail_view::OnCollected});
-    NetMgr::Instance()->UnRegistHandle(CMD_S2C_ROLE_RET_CLICK_COREWARD, {this, &mail_view::OnAllCollected});
     for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
 }
 
@@ -108,12 +110,15 @@ bool mail_view::HandleMsg(int, eMsg id, const Extra&) {
 
 void mail_view::RefreshDisplayList() {
     const auto* lobby = GameLobby::Instance();
+    MarkCollected();
+    std::erase_if(mRows, [&](auto& row) { return !row.collected && !lobby->CanBeCollected(*row.mail); });
+    std::set<int64_t> shown;
+    for (auto& row : mRows) shown.insert(row.mail->id());
     int count = 0;
     for (auto& mail : lobby->collectCoinsList) {
         if (!lobby->CanBeCollected(*mail)) continue;
         ++count;
-        const bool isThere = std::ranges::any_of(mRows, [&](auto& row) { return row.mail->id() == mail->id(); });
-        if (!isThere) mRows.push_front({mail});
+        if (shown.insert(mail->id()).second) mRows.push_front({mail});
     }
     Node* button = GetNode()->Find("collectAllNode/btnCollectAll_tr");
     ButtonWarp::Get(button, kClickSound)->SetBtnState(count ? ButtonWarp::eNormal : ButtonWarp::eDisable);
@@ -123,11 +128,27 @@ void mail_view::RefreshDisplayList() {
     ShowRows(page, mRows.size());
 }
 
+/// What the lobby no longer holds.
+void mail_view::MarkCollected() {
+    constexpr float kShown = 1.5f;
+    std::set<int64_t> held;
+    for (auto& mail : GameLobby::Instance()->collectCoinsList) held.insert(mail->id());
+    const int now = mTimes + 1;
+    for (auto& row : mRows)
+        if (!row.collected && !held.contains(row.mail->id())) row.collected = mTimes = now;
+    if (mTimes != now) return;
+    After(kShown, [self = Ref(this), now] {
+        if (!self) return;
+        std::erase_if(self->mRows, [now](auto& row) { return row.collected == now; });
+        self->RefreshDisplayList();
+    }).SetOwner(GetNode());
+}
+
 void mail_view::ShowRow(Node* row, int index) {
-    const auto& [mail, isCollected] = mRows[static_cast<size_t>(index)];
+    const auto& [mail, collected] = mRows[static_cast<size_t>(index)];
     const MailText text = MailText::Read(*mail, false);
-    ShowPart(row, "noGainedNode", !isCollected);
-    ShowPart(row, "gainedNode", isCollected);
+    ShowPart(row, "noGainedNode", !collected);
+    ShowPart(row, "gainedNode", collected);
     ShowBanner(row->Find<Image>("noGainedNode/banner_img"), text);
     ShowText(row, "noGainedNode/noGainedTitle_txt", text.title);
     SetFitting(row->Find<Text>("noGainedNode/noGainedContent_txt"), text.content, 22);
@@ -148,26 +169,16 @@ void mail_view::Collect(int64_t id) {
     std::erase_if(sAsked, [&](auto& asked) { return std::abs(now - asked.time) > kPatience; });
     if (std::ranges::any_of(sAsked, [&](auto& asked) { return asked.id == id; })) return;
     sAsked.push_back({id, now});
+    NetMgr::Instance()->RegistHandle(CMD_S2C_ROLE_RET_DOLLOE_REWAD, &mail_view::OnCollected);
     gin::role::GetColloeRewad collect;
     collect.set_mailid(id);
     GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_GET_DOLLOE_REWAD, collect);
 }
 
 void mail_view::CollectAll() {
-    if (!mRows.empty())
-        GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_GET_CLICK_COREWARD, gin::role::GetClickCoreward());
-}
-
-void mail_view::MarkCollected(int64_t id) {
-    constexpr float kShown = 1.5f;
-    for (auto& row : mRows)
-        if (row.mail->id() == id) row.isCollected = true;
-    std::erase_if(GameLobby::Instance()->collectCoinsList, [&](auto& mail) { return mail->id() == id; });
-    After(kShown, [self = Ref(this), id] {
-        if (!self) return;
-        std::erase_if(self->mRows, [&](auto& row) { return row.mail->id() == id; });
-        self->RefreshDisplayList();
-    }).SetOwner(GetNode());
+    if (mRows.empty()) return;
+    NetMgr::Instance()->RegistHandle(CMD_S2C_ROLE_RET_CLICK_COREWARD, &mail_view::OnAllCollected);
+    GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_GET_CLICK_COREWARD, gin::role::GetClickCoreward());
 }
 
 void mail_view::OnCollected(const S2CMsgData& data) {
@@ -176,8 +187,8 @@ void mail_view::OnCollected(const S2CMsgData& data) {
     if (!sAsked.empty()) sAsked.pop_front();
     if (!data.Read(answer) || data.errorCode || !answer.success())
         return TipsMessage::Open(Localization::GetStr("EMAIL_FAILED"), 5);
-    MarkCollected(id);
-    RefreshDisplayList();
+    std::erase_if(GameLobby::Instance()->collectCoinsList, [&](auto& mail) { return mail->id() == id; });
+    TellChange();
     OpenRankUpdate();
 }
 
@@ -185,9 +196,8 @@ void mail_view::OnAllCollected(const S2CMsgData& data) {
     gin::role::RetClickCoreward answer;
     if (!data.Read(answer) || data.errorCode || !answer.success())
         return TipsMessage::Open(Localization::GetStr("EMAIL_FAILED"), 5);
-    for (const auto& row : mRows) MarkCollected(row.mail->id());
     GameLobby::Instance()->collectCoinsList.clear();
-    RefreshDisplayList();
+    TellChange();
 
     std::string sum;
     auto add = [&](const char* key, int amount) {

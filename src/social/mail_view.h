@@ -27,17 +27,20 @@ public:
 private:
     struct Row {
         Mail mail;
-        bool isCollected = false;  ///< says so for a moment, then goes
+        int collected = 0;  ///< one of the times that something was: the row says so for a moment, then goes
     };
     void RefreshDisplayList();
+    void MarkCollected();
     void ShowRow(Node* row, int index);
-    void MarkCollected(int64_t id);
-    void OnCollected(const S2CMsgData& data);
-    void OnAllCollected(const S2CMsgData& data);
     void CollectAll();
     void Close();
 
+    // The box may be closed by the time the server answers.
+    static void OnCollected(const S2CMsgData& data);
+    static void OnAllCollected(const S2CMsgData& data);
+
     std::deque<Row> mRows;
+    int mTimes = 0;
     struct Asked {
         int64_t id;
         double time;

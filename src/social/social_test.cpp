@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "boot/login_mgr.h"
+#include "boot/pool_init.h"
 #include "contracts/common.pb.h"
 #include "contracts/game_table.pb.h"
 #include "contracts/role_compete.pb.h"
@@ -15,6 +17,7 @@
 #include "engine/widgets.h"
 #include "lobby/entry_rig.h"
 #include "lobby/entry_util.h"
+#include "lobby/pop_show.h"
 #include "social/emoji_panel.h"
 #include "social/old_panels.h"
 #include "table/table_messages.h"
@@ -184,6 +187,12 @@ TEST_F(Social, TheBackKeyClosesWhatIsOnTop) {
           "gamechat_view", "buyemoji_view", "buyemoji_view_v1", "mailDetail_view"}) {
         Open(view);
         EXPECT_TRUE(IsShown(view)) << view;
+        UIManager::Instance()->OpenMessageBox("All collected", "500 gold", {});
+        Wait(1);
+        AndroidBackInvoke::DoBack();
+        Wait(1);
+        EXPECT_FALSE(IsOpen("comPopWindow_view"));
+        EXPECT_TRUE(IsShown(view)) << view;
         AndroidBackInvoke::DoBack();
         Wait(1);
         EXPECT_FALSE(IsShown(view)) << view;
@@ -198,6 +207,31 @@ TEST_F(Social, WithoutATableNothingIsSaid) {
     Click("gamechat_view_v1/ChatRoot_tr/phrasesScroll_tr/view/phrasesScrollcontent_tr/1");
     Wait(1);
     EXPECT_FALSE(IsShown("gamechat_view_v1"));
+}
+
+/// A flood leaves the table to be seen, and what can't be read is not shown.
+TEST_F(Social, NobodyTalksTheTableDown) {
+    PoolInit::Instance();
+    Open("mail_view");  // any ground will do
+    Node* layer = Node::CreateRect("layer", Node::FindInScene("UGUI/Root/mail_view"));
+    PopShowModel pop([](int, const std::string&) { return std::optional(Vec3(0)); },
+                     {PopShowModel::eRight, PopShowModel::eLeft}, layer, {});
+    gin::game::RoomChat chat;
+    chat.set_id("9");
+    for (int phrase : {0, -1, 9999}) {
+        chat.set_enummessage(phrase);
+        pop.ShowPop(chat, 0);
+    }
+    EXPECT_EQ(layer->GetChildCount(), 0);
+    chat.set_messagecontext("Hurry up!");
+    for (int i = 0; i < 500; ++i) pop.ShowPop(chat, 0);
+    EXPECT_EQ(layer->GetChildCount(), 3);
+    pop.ShowPop(chat, 1);
+    EXPECT_EQ(layer->GetChildCount(), 4) << "others are heard";
+    Wait(4);
+    EXPECT_EQ(layer->GetChildCount(), 0);
+    pop.ShowPop(chat, 0);
+    EXPECT_EQ(layer->GetChildCount(), 1);
 }
 
 // --- The lobby's chat
@@ -384,6 +418,17 @@ TEST_F(Social, ARequestIsAnsweredOnce) {
     EXPECT_NE(player.Do("tree btnYes").find("no: "), std::string::npos);
 }
 
+TEST_F(Social, ARequestEndsWithTheLogIn) {
+    gin::role::PushAddFriendQuery ask;
+    ask.set_role("77");
+    Say(CMD_S2C_ROLE_RET_RSP_FRIEND_REQUEST_STATUS, ask);
+    Wait(1);
+    EXPECT_TRUE(IsShown("top_view/friendAddTips/addFriendPopNode"));
+    LoginMgr::Instance()->Logout();
+    Wait(0.1);
+    EXPECT_FALSE(IsShown("top_view/friendAddTips/addFriendPopNode")) << "the next player must not answer it";
+}
+
 /// Whoever is free and not here already; the button for all also asks those who play elsewhere.
 TEST_F(Social, AHostInvites) {
     QuietTable table;
@@ -436,6 +481,15 @@ TEST_F(Social, MailsAreCollectedOneByOneAndAllAtOnce) {
     const auto* list = Node::FindInScene("UGUI/Root/mail_view/contentBg")->Find<RecyclingList>("list_tr");
     EXPECT_EQ(list->GetCount(), 2) << "a gift from nobody's friend is hidden";
     EXPECT_EQ(TextAt(count), "2");
+    gin::role::RetAgreAddFriend met;
+    *met.mutable_info() = MakeFriend("a stranger");
+    Say(CMD_S2C_ROLE_RET_AGREE_ADD_FRIEND, met);
+    EXPECT_EQ(TextAt(count), "3") << "a friend's can be taken";
+    gin::role::RetDelFriend left;
+    *left.mutable_info() = met.info();
+    Say(CMD_S2C_ROLE_DEL_FRIEND, left);
+    EXPECT_EQ(TextAt(count), "2");
+    EXPECT_EQ(list->GetCount(), 2);
     EXPECT_EQ(list->GetRow(0)->Find<Text>("noGainedNode/noGainedTitle_txt")->GetText(), "Hello");
     player.Do("click btn_rewards");  // the newest
     EXPECT_EQ(Next<gin::role::GetColloeRewad>(CMD_C2S_ROLE_GET_DOLLOE_REWAD).mailid(), 2);
@@ -454,6 +508,27 @@ TEST_F(Social, MailsAreCollectedOneByOneAndAllAtOnce) {
     EXPECT_TRUE(Lobby().collectCoinsList.empty());
     EXPECT_TRUE(IsShown("mail_view/contentBg/empty_tr"));
     EXPECT_TRUE(IsOpen("comPopWindow_view"));
+}
+
+TEST_F(Social, AMailCollectedWhileTheBoxClosesIsGone) {
+    gin::role::SetCollectMail mails;
+    for (int id : {1, 2}) {
+        auto& mail = *mails.add_data();
+        mail.set_id(id);
+        mail.mutable_annexs()->set_fomattext("4#*500##0#*Hello##You");
+    }
+    Say(CMD_C2S_ROLE_SET_COLLECT_MAIL, mails);
+    Open("mail_view");
+    player.Do("click btn_rewards");
+    AndroidBackInvoke::DoBack();
+    Wait(0.1);
+    ASSERT_FALSE(IsShown("mail_view"));
+    gin::role::RetColloeRewad got;
+    got.set_success(true);
+    Say(CMD_S2C_ROLE_RET_DOLLOE_REWAD, got);
+    EXPECT_EQ(Lobby().collectCoinsList.size(), 1u);
+    Open("mail_view");
+    EXPECT_EQ(Node::FindInScene("UGUI/Root/mail_view/contentBg")->Find<RecyclingList>("list_tr")->GetCount(), 1);
 }
 
 // --- Looks

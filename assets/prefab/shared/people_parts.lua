@@ -8,10 +8,10 @@ function people.rank() -- the place in a ranking
 end
 
 function people.dots() -- here or away
-    local function dot(name, color)
-        return node{ name, anchor = "left", at = { 62, 22 }, size = { 18, 18 }, hidden = true, image = { common .. "chip_flat_" .. color, touch = false } }
+    local function dot(name, look)
+        return node{ name, anchor = "left", at = { 58, 22 }, size = { 22, 22 }, hidden = true, image = { common .. look, touch = false } }
     end
-    return { dot("onlinePoint", "green"), dot("outlinePoint", "black") }
+    return { dot("onlinePoint", "online"), dot("outlinePoint", "offline") }
 end
 
 function people.button(name, look, key)

@@ -14,7 +14,7 @@ end
 return node{ "globalChat_view", fill = true,
     node{ "mask_tr", fill = true, image = { color = "#00000000" } },
     t.dark_panel{ "viewport_tr", anchor = "left", size = { 520, 704 },
-        node{ "ground_img", fill = true, margin = { 0, 6, 6, 10 }, image = { color = "#1d110aec" } },
+        node{ "ground_img", fill = true, margin = { 0, 6, 6, 10 }, image = { color = "#1d110af8" } },
         node{ "tabs_tr", anchor = "top", at = { 0, -26 }, size = { 440, 54 }, mirrored = true, row = { spacing = 12, align = "center" },
             people.tab("tabTable_tr", "CHAT_TABLE"), people.tab("tabLobby_tr", "CHAT_LOBBY") },
         lines("lobbyChatZone_tr"), lines("tableChatZone_tr", true),

@@ -7,6 +7,7 @@
 #include "games/redblack/red_black_view.h"
 #include "games/redblack/steps.h"
 #include "lobby/game_lobby.h"
+#include "table/table_web.h"
 
 namespace cr {
 namespace {
@@ -121,11 +122,7 @@ public:
 class Back2Lobby : public IGameStage {
 public:
     int stageName() const override { return RedBlackFightStages::eBack2Lobby; }
-    void begin() override {
-        UIManager::Instance()->CloseView(kView);
-        UIManager::Instance()->OpenView("lobby_view_v2", {PlayMethodType::Play_RedBlackFight});
-        MsgMgr::Instance()->SendMsg(0, eMsg::eEnterLobby);
-    }
+    void begin() override { ShowLobby(PlayMethodType::Play_RedBlackFight); }
     void end() override {}
 };
 
@@ -167,12 +164,6 @@ bool RedBlackFightStages::HandleMsgSub(int sender, eMsg id, const Extra& extra) 
     if (id != eMsg::eRBSettlement) return StageSystem::HandleMsgSub(sender, id, extra);
     if (ShowFaces(mData)) PlayStage(eSettlement);
     return false;
-}
-
-void RedBlackFightStages::EndGame() {
-    if (!sGoesOn) return StageSystem::EndGame();
-    UnRegistMsg();
-    EndStage();
 }
 
 }  // namespace cr

@@ -55,25 +55,17 @@ struct Rummy500NetSystem::Messages {
 
     template <class List>
     static void Sit(T& t, const List& players) {
-        for (auto& player : players) t.mData.Sit(player);
-        t.mData.Seat();
+        t.mData.Sit(players);
         Tell(eMsg::eFreshPlayer);
     }
 
     static void Enter(T& t, const S2CMsgData& message) {
-        if (message.errorCode) {
-            LogError("GAME_ENTER error:{}", message.errorCode);
-            if (Tutorial::IsInTutorial()) return Tutorial::ReleaseInsData();
-            t.LeaveTable();
-            return TableMessages::OpenBox("OVERTIME_tips_1", "SERVER_ERROR_172", "SHARED_1");
-        }
         EnterGameRsp answer;
-        if (!message.Read(answer)) return LogError("the table is damaged");
+        if (!TableMessages::ReadEnter(t, message, answer)) return;
         if (auto* web = Rummy500Web::Now()) NetReconnectControl::Instance()->ConnectSuc(web->GetWebUniqueName());
         t.mData.mIsInGame = true;
         t.mData.RstData();
-        for (auto& player : answer.players()) t.mData.Sit(player);
-        t.mData.Seat();
+        t.mData.Sit(answer.players());
         Tell(eMsg::ePlayStage, eEnterGame);
         Tell(eMsg::eFreshPlayer);
         Tell(eMsg::eGameEnter);
