@@ -20,6 +20,7 @@ constexpr int kWait = 12;          // seconds to bet
 constexpr double kOpening = 2.5;   // clients show the hands being dealt first
 constexpr double kLate = 2.5;      // clients count whole seconds: what they send until then was in time
 constexpr double kResult = 14;     // what clients need to show it
+constexpr double kTurned = 6.5;    // until then, they turn the cards
 constexpr size_t kRemembered = 20, kListed = 50;
 
 enum eArea { eBlack, eRed, eLuck, eNoSide };
@@ -341,8 +342,11 @@ void RedBlack::Result() {
         settle.add_goldchange(static_cast<int32_t>(std::min<int64_t>(others, std::numeric_limits<int32_t>::max())));
         SendOnce(i, CMD_S2C_GAME_BLACKRED_SETTLE, settle);
     }
-    mPast.emplace_back(!hasRedWon, winner.GetKind());
-    if (mPast.size() > kRemembered) mPast.pop_front();
+    // Who looks at the past rounds must not see this one's winner before the cards are turned.
+    After(Pace(kTurned), [this, won = std::pair(!hasRedWon, winner.GetKind())] {
+        mPast.push_back(won);
+        if (mPast.size() > kRemembered) mPast.pop_front();
+    });
     EndRound(kResult);
 }
 

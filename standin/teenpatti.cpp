@@ -18,7 +18,7 @@ class TeenPatti : public Table {
     static constexpr int kMostChaal = 128, kMostPot = 1024, kBlinds = 4;  // in boots; rounds that may be played blind
     static constexpr int kShare = 5;                                      // per cent
     // What clients need to show things in peace, in seconds.
-    static constexpr double kBoot = 2, kDealt = 0.6, kAsking = 1.6, kAnswered = 1.6, kComparing = 3.2, kLoser = 1.6,
+    static constexpr double kBoot = 2, kDealt = 0.6, kAsking = 1.6, kAnswered = 1.6, kComparing = 4.2, kLoser = 1.6,
                             kResult = 6, kBanner = 2.6;
 
     struct Player {

@@ -113,9 +113,11 @@ theme.blue_button = button("blue", "cream")   -- other people
 theme.grey_button = button("grey", "cream")   -- not now
 theme.primary_button, theme.secondary_button, theme.danger_button = theme.gold_button, theme.wood_button, theme.red_button
 
--- Round: icon is a name from the common pictures, color that of a button.
+-- Round: icon is a name from the common pictures, color that of a button. The cross in a corner changes sides with the
+-- language.
 function theme.icon_button(o)
     local icon, color = take(o, "icon", "icon_menu"), take(o, "color", "wood")
+    if icon == "icon_close" and o.anchor == "top right" and o.changes_side == nil then o.changes_side = true end
     look(o, { size = { 64, 66 }, pivot = { 0.5, 0.5 }, image = art .. "round_" .. color, button = true })
     add(o, node{ "icon_img", at = { 0, 3 }, size = { o.size[1] * 0.55, o.size[1] * 0.55 },
                  image = { art .. icon, color = color == "gold" and "ink" or "#ffffff", touch = false } })
@@ -310,7 +312,7 @@ function theme.seat_head(o)
     for _, child in ipairs(over) do add(o, child) end
     add(o, node{ "bar", anchor = "top left", size = { 40, 40 }, image = { "ui_atlas/common/dealer", touch = false } })
     add(o, node{ "robot", anchor = "top right", size = { 40, 40 }, hidden = true, image = { "ui_atlas/common/icon_robot", touch = false } })
-    add(o, theme.icon_button{ "dec", icon = "icon_close", color = "red", anchor = "top right", at = { 16, 8 }, hidden = true })
+    add(o, theme.icon_button{ "dec", icon = "icon_close", color = "red", anchor = "top right", at = { 16, 8 }, hidden = true, changes_side = false })
     add(o, node{ "btn_dec", size = { 0, 0 } })
     add(o, node{ "emoji", size = { 110, 110 } })
     add(o, node{ "pop", at = { 0, 60 }, size = { 10, 10 } })

@@ -5,25 +5,52 @@
 namespace cr {
 namespace {
 
+/// The servers' time passes only with the player's, so that a slow machine loses no turn.
 class MalayRoad : public Road {
 protected:
+    MalayRoad() : Road(standin::Host::eByHand) {}
+
     void Open(const char* view) {
         client = Start({"--guest", "--size", "640x360"});
-        Expect(fmt::format("wait {} 50", view));
+        ASSERT_TRUE(Comes(view));
+    }
+    void Pass(double seconds) {
+        Do(fmt::format("advance {}", seconds));
+        servers->GetHost().Advance(seconds);
+    }
+    /// Gives up after 90 seconds, the machine's and the player's. stands: the servers' time does.
+    template <class F>
+    [[nodiscard]] bool Until(F holds, bool stands = false) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(90);
+        for (int passes = 0; !holds(); ++passes) {
+            if (passes > 450 && std::chrono::steady_clock::now() > end) return false;
+            stands ? static_cast<void>(Do("advance 0.2")) : Pass(0.2);
+        }
+        return true;
+    }
+    [[nodiscard]] bool Comes(const std::string& path) {
+        return Until([&] { return Sees(path); });
+    }
+    bool IsPlaying() {
+        bool isPlaying = false;
+        servers->GetHost().Do([&] {
+            for (auto& table : servers->GetTables().GetTruth()) isPlaying |= table.isPlaying;
+        });
+        return isPlaying;
     }
     void SitDown(bool isForThree) {
-        Do("advance 1");
+        const std::string tile = fmt::format("\"lobbyItem_malay{}(Clone)\"", isForThree ? 3 : 4);
+        Pass(1);
         for (int i = 0; i < 2 && isForThree; ++i) {  // its tile is one of the last
             Do("press 560 180");
             Do("drag 60 180 0.3");
             Do("release");
-            Do("advance 1");
+            Pass(1);
         }
-        Expect(fmt::format("click lobbyItem_malay{}(Clone)", isForThree ? 3 : 4));
-        Expect("wait stake_0 10");
-        Do("advance 1");
+        ASSERT_TRUE(Until([&] { return Do("click " + tile).empty() && Sees("stake_0"); }));
+        Pass(1);  // the panel stands
         Expect("click stake_0");
-        Expect("wait malayRy_view 20");
+        ASSERT_TRUE(Comes("malayRy_view"));
     }
     /// What the hint shows goes where it is lit.
     void LayAHint() {
@@ -53,14 +80,12 @@ TEST_F(MalayRoad, ARoundIsWonAlsoWhenTheClientDies) {
             Open("malayRy_view");
             ASSERT_TRUE(Until([&] { return Sees("handCardsArea_tr/malayRy_card(Clone)"); }));
         }
-        ASSERT_TRUE(Until([&] {
-            if (!Sees("malayRyJiesuan_view")) LayAHint();
-            return Sees("malayRyJiesuan_view");
-        }));
+        ASSERT_TRUE(Until([&] { return LayAHint(), !IsPlaying(); }));
+        ASSERT_TRUE(Until([&] { return Sees("malayRyJiesuan_view"); }, true)) << "before the next round begins";
         EXPECT_EQ(Do("wait text \"You won!\" 5"), "");
         EXPECT_EQ(Sees("SingleItem3_tr"), !dies);
         Expect("click constNode/btnExit_tr");
-        Expect("wait lobby_view_v2 20");
+        ASSERT_TRUE(Comes("lobby_view_v2"));
     }
 }
 

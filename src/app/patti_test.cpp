@@ -17,12 +17,13 @@ protected:
         PattiRoad& trial;
         std::string device, role;
         std::unique_ptr<RobotClient> client;
+        bool stands = false;  ///< while this player acts, the servers' time does
 
         std::string Do(const std::string& command) { return client->Do(command); }
         bool Click(const std::string& path) { return Do("click " + path).empty(); }
         void Pass(double seconds) {
             Do(fmt::format("advance {}", seconds));
-            trial.servers->GetHost().Advance(seconds);
+            if (!stands) trial.servers->GetHost().Advance(seconds);
         }
         bool Sees(const std::string& path) {
             const std::string tree = Do("tree " + path), node = tree.substr(0, tree.find('\n'));
@@ -46,6 +47,14 @@ protected:
         [[nodiscard]] bool Comes(const std::string& path) {
             return Until([&] { return Sees(path); });
         }
+        /// What is there for a while only: on a slow machine it would be gone before it is seen.
+        template <class F>
+        [[nodiscard]] bool Catches(F holds) {
+            stands = true;
+            const bool is = Until(holds);
+            stands = false;
+            return is;
+        }
 
         void LogIn() {
             client = trial.Start({"--guest", "--size", "640x360"}, device);
@@ -56,7 +65,7 @@ protected:
         void Die() {
             client->Kill();
             client = trial.Start({"--guest", "--size", "640x360"}, device);
-            ASSERT_EQ(Do("wait teenPatti_view 50"), "");  // meanwhile the servers' time stands
+            ASSERT_TRUE(Catches([&] { return Sees("teenPatti_view"); }));
         }
         /// The game's page, and there the kind of table.
         void SitDown(const char* kind = "") {
@@ -78,10 +87,25 @@ protected:
         }
 
         bool IsMyTurn() { return Sees("operatorNode_tr"); }
+        /// Of the own hand, once it is open.
+        std::string GetHandName() {
+            for (const std::string plate : {"handType", "resultTypeNode"})
+                if (const std::string path = "cardGroup_0/" + plate; Sees(path))
+                    return ReadText(path + (plate == "handType" ? "/type" : "/result"));
+            return "";
+        }
         int GetWinner() {
             for (int seat = 0; seat < 5; ++seat)
                 if (Sees(fmt::format("head{0}_tr/{0}/state", seat))) return seat;
             return -1;
+        }
+        [[nodiscard]] bool SeesAWinner() {
+            return Catches([&] { return GetWinner() >= 0; });
+        }
+        /// Does it again and again, until the round is over.
+        template <class F>
+        [[nodiscard]] bool EndsTheRound(F act) {
+            return Until([&] { return act(), !trial.GetTruth(role).isPlaying; }) && SeesAWinner();
         }
         /// Nobody has shown a card: all others have packed.
         bool HasWonByNerve() {
@@ -127,14 +151,13 @@ TEST_F(PattiRoad, AShowIsWonAlsoWhenTheClientDies) {
         servers->Control("luck");
         a.SitDown(dies ? "TabGem_tr" : "");
         ASSERT_TRUE(a.Until([&] { return a.Click("cardGroup_0/btnSee"); }));
-        ASSERT_TRUE(a.Comes("cardGroup_0/handType"));
-        EXPECT_EQ(a.ReadText("cardGroup_0/handType/type"), "Trail");
+        ASSERT_TRUE(a.Catches([&] { return a.GetHandName() == "Trail"; }));
         if (dies) {
             a.Die();
-            EXPECT_TRUE(a.Comes("cardGroup_0/handType")) << "the cards lie open again";
+            EXPECT_TRUE(a.Catches([&] { return a.GetHandName() == "Trail"; })) << "the cards lie open again";
         }
         // Whoever sits there may pack before it comes to that.
-        ASSERT_TRUE(a.Until([&] { return a.Click("btnShow_tr"), a.GetWinner() >= 0; }));
+        ASSERT_TRUE(a.EndsTheRound([&] { a.Click("btnShow_tr"); }));
         EXPECT_EQ(a.GetWinner(), 0) << "three aces";
         a.Leave();
     }
@@ -173,8 +196,8 @@ TEST_F(PattiRoad, AllPackAtATableOfOnesOwnAlsoWhenTheClientDies) {
             if (host.IsMyTurn()) host.Bet();  // the server may not have heard it before
             return guest.IsMyTurn();
         }));
-        ASSERT_TRUE(guest.Until([&] { return guest.Click("BtnPack_tr"), guest.GetWinner() >= 0; }));
-        ASSERT_TRUE(host.Until([&] { return host.GetWinner() >= 0; }));
+        ASSERT_TRUE(guest.EndsTheRound([&] { guest.Click("BtnPack_tr"); }));
+        ASSERT_TRUE(host.SeesAWinner());
         EXPECT_TRUE(host.HasWonByNerve());
         EXPECT_GT(GetTruth(host.role).money.at(host.role), before);
         ASSERT_TRUE(host.Until([&] { return host.GetWinner() < 0 && guest.GetWinner() < 0; })) << "the next round";
@@ -201,8 +224,10 @@ TEST_F(PattiRoad, SideShowsAndAWatcher) {
         }
         if (a.IsMyTurn()) {
             a.Click("btnShow_tr");
-            a.Pass(0.2);
-            hasAsked |= a.Sees("ThanCardTipsItem/sideShow");
+            for (int i = 0; i < 5 && !hasAsked; ++i) {
+                a.Do("advance 0.1");
+                hasAsked = a.Sees("ThanCardTipsItem/sideShow");
+            }
             a.Bet();
         }
         return hasAsked && wasAsked;
@@ -212,10 +237,12 @@ TEST_F(PattiRoad, SideShowsAndAWatcher) {
     // Who comes while they play sees it, and joins the next round.
     servers->Control("pace 1");
     ASSERT_TRUE(a.Until([&] { return a.IsMyTurn(); }));
+    b.stands = true;  // else the round could end meanwhile
     b.SitDown();
     EXPECT_EQ(GetTruth(a.role).table, GetTruth(b.role).table);
     ASSERT_TRUE(b.Comes("btn_wait"));
     EXPECT_TRUE(b.Click("btn_wait"));
+    b.stands = false;
     ASSERT_TRUE(b.Until([&] { return a.Click("BtnPack_tr"), b.Sees("cardGroup_0/btnSee"); }));
     b.Leave();
     a.Leave();

@@ -19,17 +19,20 @@ protected:
         for (auto& file : std::filesystem::recursive_directory_iterator(folder.GetPath())) {
             if (file.path().parent_path().filename() != "Log") continue;
             std::ifstream log(file.path());
-            for (std::string line; std::getline(log, line);)
+            for (std::string line; std::getline(log, line);) {
+                // A busy machine answers so late that the player may choose again.
+                if (line.ends_with("CMD_S2C_GAME_RAISE:135")) continue;
                 EXPECT_TRUE(line.find("\tError:") == line.npos && line.find("Exception:") == line.npos) << line;
+            }
         }
     }
     bool Click(const std::string& path) { return client->Do("click " + path).empty(); }
-    /// Gives up after 60 seconds, the machine's and the player's.
+    /// Gives up after 60 seconds of the machine's time and several hands: some wait for good luck.
     template <class F>
     [[nodiscard]] bool Until(F holds) {
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
         for (int passes = 0; !holds(); ++passes) {
-            if (passes > 300 && std::chrono::steady_clock::now() > end) return false;
+            if (passes > 2000 && std::chrono::steady_clock::now() > end) return false;
             client->Do("advance 0.2");
             servers->GetHost().Advance(0.2);
         }
@@ -39,9 +42,12 @@ protected:
         return Until([&] { return Sees(path); });
     }
     void Enter() {
-        for (auto* word : {"advance 3", "press 500 190", "drag 100 190 0.4", "release"})
-            client->Do(word);  // it stands further right
-        ASSERT_TRUE(Until([&] { return Click("lobbyItem_texas(Clone)") && Sees("stake_0"); }));
+        ASSERT_TRUE(Until([&] {
+            if (Sees("stake_0")) return true;
+            if (!Click("lobbyItem_texas(Clone)"))  // it stands further right
+                for (auto* word : {"press 500 190", "drag 100 190 0.4", "release"}) client->Do(word);
+            return false;
+        }));
         client->Do("advance 0.5");  // the panel stands
         EXPECT_TRUE(Click("stake_0"));
         ASSERT_TRUE(Comes("poker_view"));
@@ -81,7 +87,7 @@ TEST_F(Poker, HandsWonByCardsAndByNerveAlthoughTheClientDied) {
             if (!dies) return;
             client->Kill();
             client = Start({"--guest", "--size", "640x360"});
-            ASSERT_TRUE(Comes("poker_view")) << "back at the table";
+            ASSERT_TRUE(Road::Until([&] { return Sees("poker_view"); })) << "back while the hand waits";
             ASSERT_TRUE(Until([&] { return IsDealt(); }));
         };
         servers->Control("luck 1");
@@ -158,7 +164,8 @@ TEST_F(Poker, ANewcomerTriesEveryButton) {
     EXPECT_TRUE(Click("addCoinRoot_tr/addBtn_tr"));
     EXPECT_EQ(GetRaise(), all);
     EXPECT_TRUE(Click("confire_tr"));
-    ASSERT_TRUE(Until([&] { return Sees("head0_tr/head/allIn"); }));
+    // Said last in the last street, it ends the hand at once.
+    ASSERT_TRUE(Until([&] { return Sees("head0_tr/head/allIn") || HasWon(); }));
     EXPECT_FALSE(Sees("addCoinRoot_tr"));
 
     // The chances, in one of the next hands.

@@ -46,9 +46,9 @@ protected:
 TEST_F(Rummy500Road, ARoundIsWonAlsoWhenTheClientDies) {
     Open("lobby_view_v2");
     servers->Control("crowd 3");
-    servers->Control("pace 3");
     for (const bool dies : {false, true}) {
         SCOPED_TRACE(dies);
+        servers->Control("pace 3");
         servers->Control("luck");
         SitDown("lobbyItem_persian");
         ASSERT_TRUE(Until([&] { return Sees("pickCardAreaTip_img"); }));
@@ -57,6 +57,7 @@ TEST_F(Rummy500Road, ARoundIsWonAlsoWhenTheClientDies) {
             LayAHint();
             return Do("tree melds_tr").find("rummy500_card") != std::string::npos;
         }));
+        servers->Control("pace 0.3");  // however slow the client, its result comes before the next round
         if (dies) {
             client->Kill();
             Open("rummy500_view");

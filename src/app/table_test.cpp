@@ -31,10 +31,10 @@ protected:
             Do(fmt::format("advance {}", seconds));
             trial.servers->GetHost().Advance(seconds);
         }
-        /// Once nothing lies over it: toasts go, and views move until they stand.
+        /// What still comes or goes may lie over it.
         void Click(const std::string& path) {
             std::string why;
-            EXPECT_TRUE(Until([&] { return (why = Do("click " + path)).empty(); })) << why;
+            EXPECT_TRUE(Until([&] { return (why = Do("click " + path)).empty(); }, true)) << why;
         }
         bool Sees(const std::string& path) {
             const std::string node = FirstLine(Do("tree " + path));

@@ -6,6 +6,7 @@
 #include "boot/res_util.h"
 #include "boot/version.h"
 #include "core/audio_mgr.h"
+#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "core/number_show.h"
@@ -84,6 +85,7 @@ void joinLogin_view::OnCreate() {
     UIBase::OnCreate();
     for (const char* path : {"bgmask_tr", "ViewNode_tr/btnClose_tr"})
         if (Node* n = GetNode()->Find(path)) EventListener::get(n)->onClick = {this, &joinLogin_view::OnClickClose};
+    BackKey::Set(GetNode(), {this, &joinLogin_view::OnClickClose});
     struct Bind {
         const char* path;
         eLoginType type;

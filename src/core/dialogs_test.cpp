@@ -3,6 +3,7 @@
 #include <google/protobuf/source_context.pb.h>
 #include <gtest/gtest.h>
 
+#include "core/android_back.h"
 #include "core/localization.h"
 #include "core/message_box.h"
 #include "core/msg_hide_view.h"
@@ -11,8 +12,10 @@
 #include "core/tips_message.h"
 #include "core/top_view.h"
 #include "core/ui_test.h"
+#include "engine/assets.h"
 #include "engine/canvas.h"
 #include "engine/graphic.h"
+#include "engine/image.h"
 #include "engine/input.h"
 #include "engine/text.h"
 
@@ -200,6 +203,56 @@ TEST_F(Dialogs, TheBackKeysQuestionOutlivesALogOut) {
     Ref<Node> closing(node);
     Wait(0.4);
     EXPECT_FALSE(closing);
+}
+
+TEST_F(Dialogs, TheBackKeyClosesWhatIsInFront) {
+    auto box = [this](const char* closed) {
+        ui->OpenMessageBox("Title", "Content", Say("sure"), "Yes", Say(closed), "No");
+    };
+    box("first");
+    box("second");
+    Wait(0.3);
+    AndroidBackMessageBox::Instance()->SetData("", "Quit?", "Yes", "No", Say("quit"), Say("stay"));
+    Wait(0.3);
+    for (int i = 0; i < 3; ++i) {
+        AndroidBackInvoke::DoBack();
+        Wait(0.5);
+    }
+    EXPECT_EQ(heard, (std::vector<std::string>{"stay", "second", "first"}));
+    EXPECT_FALSE(Box());
+    EXPECT_FALSE(Node::FindInScene("messagebox_model(Clone)"));
+}
+
+/// In all screens alike: where lines end.
+TEST_F(Dialogs, TheCrossStandsOnOneSide) {
+    Node* screen = Node::CreateRect("screen", ui->UiParent(), kDesignSize);
+    std::vector<Node*> crosses;
+    const std::function<void(Node*)> collect = [&](Node* n) {
+        if (n->GetLocalScale().x == 0) n->SetLocalScale(1);  // it opens by growing
+        auto* picture = n->Get<Image>();
+        if (picture && picture->GetSprite() == engine->GetAssets().GetSprite("ui_atlas/common/icon_close"))
+            crosses.push_back(n);
+        for (Node* child : n->GetChildren())
+            if (child->IsActive()) collect(child);
+    };
+    for (auto [language, side] : {std::pair("eng", 1), std::pair("urd", -1)}) {
+        ASSERT_TRUE(Localization::ChangeLanguage(language));
+        size_t found = 0;
+        for (const std::string& file : engine->GetAssets().List("prefab/ui")) {
+            if (file.ends_with("game_emoji.lua")) continue;  // its cross folds it up, below
+            Node* view = engine->GetAssets().Make(file.substr(0, file.rfind('.')), screen);
+            if (!view) continue;
+            Frame();
+            crosses.clear();
+            collect(view);
+            for (Node* cross : crosses)
+                EXPECT_GT(view->ToLocal(cross->GetPosition()).x * static_cast<float>(side), 100) << language << " " << file;
+            found += crosses.size();
+            view->Destroy();
+        }
+        EXPECT_GT(found, 20u);
+    }
+    Localization::ChangeLanguage("eng");
 }
 
 TEST_F(Dialogs, ServersRefuseInThePlayersWords) {

@@ -41,6 +41,7 @@ void comPopWindow_view::OnCreate() {
         ButtonWarp::Get(n->Find(path), -1)->SetClickFunc({this, f});
     };
     click("bgmask_tr", &comPopWindow_view::OnClickClose);
+    BackKey::Set(n, {this, &comPopWindow_view::OnClickClose});
     click("ViewNode_tr/btnClose_tr", &comPopWindow_view::OnClickClose);
     click("ViewNode_tr/btnSure_tr", &comPopWindow_view::OnClickSure);
     click("ViewNode_tr/btnCancel_tr", &comPopWindow_view::OnClickCancel);
@@ -151,6 +152,7 @@ void AndroidBackMessageBox::OnCreate() {
     ButtonWarp::Get(OkBtn_tr.Get(), 2)->SetClickFunc({this, &AndroidBackMessageBox::OnClickOk});
     for (Node* n : {NoBtn_tr.Get(), btnClose_tr.Get(), back_tr.Get()})
         ButtonWarp::Get(n, 2)->SetClickFunc({this, &AndroidBackMessageBox::OnClickCancel});
+    BackKey::Set(GetNode(), {this, &AndroidBackMessageBox::OnClickCancel});
 }
 
 void AndroidBackMessageBox::SetData(std::string_view title, std::string_view content, std::string_view ok,

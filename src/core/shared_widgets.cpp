@@ -24,6 +24,7 @@
 //   softly        **seconds**: the picture comes softly whenever it is switched on
 //   mirrored      = true: its children, or its row, change sides in languages that are written from the right; without
 //                   children, its picture does
+//   changes_side  = true: the same for itself alone; nothing where its parent is mirrored
 //   mask_drag     = true: keeps drags from the list around it
 
 namespace cr {
@@ -72,6 +73,7 @@ void RegisterCoreWidgets() {
     RegisterWidget("rotate", Have<Rotate>, "on");
     RegisterKind("click_sound", Have<ClickSound>);  // heard before the button hides them both
     RegisterWidget("mirrored", Have<Mirrored>, "on");
+    RegisterWidget("changes_side", Have<ChangesSide>, "on");
     RegisterWidget(
         "softly", [](Node* n, const Props& p) { n->GetOrAdd<ComesSoftly>()->seconds = p.Number("seconds"); },
         "seconds");

@@ -35,6 +35,13 @@ bool Mirrored::IsRightToLeft() {
     return SystemSetting::Instance()->Language() == "urd";
 }
 
+static void MirrorPlace(Node* n) {
+    const Vec2 min = n->GetAnchorMin(), max = n->GetAnchorMax(), place = n->GetAnchoredPosition();
+    n->SetAnchors({1 - max.x, min.y}, {1 - min.x, max.y});
+    n->SetPivot({1 - n->GetPivot().x, n->GetPivot().y});
+    n->SetAnchoredPosition({-place.x, place.y});
+}
+
 void Mirrored::OnUpdate() {
     const bool mirrored = IsRightToLeft();
     if (std::exchange(mIsMirrored, mirrored) == mirrored) return;
@@ -43,12 +50,14 @@ void Mirrored::OnUpdate() {
         return row->Changed();
     }
     if (GetNode()->GetChildCount() == 0) return GetNode()->SetLocalScale(GetNode()->GetLocalScale() * Vec3(-1, 1, 1));
-    for (Node* n : GetNode()->GetChildren()) {
-        const Vec2 min = n->GetAnchorMin(), max = n->GetAnchorMax(), place = n->GetAnchoredPosition();
-        n->SetAnchors({1 - max.x, min.y}, {1 - min.x, max.y});
-        n->SetPivot({1 - n->GetPivot().x, n->GetPivot().y});
-        n->SetAnchoredPosition({-place.x, place.y});
-    }
+    for (Node* n : GetNode()->GetChildren()) MirrorPlace(n);
+}
+
+void ChangesSide::OnUpdate() {
+    const Node* around = GetNode()->GetParent();
+    if (around && around->Get<Mirrored>()) return;  // it sees to it
+    const bool mirrored = Mirrored::IsRightToLeft();
+    if (std::exchange(mIsMirrored, mirrored) != mirrored) MirrorPlace(GetNode());
 }
 
 }  // namespace cr

@@ -49,6 +49,15 @@ private:
     bool mIsMirrored = false;
 };
 
+/// The same for one thing whose surroundings stay as they are: a cross stands where lines end.
+class ChangesSide : public Component {
+public:
+    void OnUpdate() override;
+
+private:
+    bool mIsMirrored = false;
+};
+
 /// Keeps drags from what lies above its object.
 class MaskDrag : public Component, public IDragBegin, public IDrag, public IDragEnd {
 public:

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/localization.h"
+#include "core/shared_widgets.h"
 #include "core/tips_message.h"
 #include "core/ui_test.h"
 #include "lobby/entry_util.h"
@@ -33,7 +34,10 @@ struct Connection : IWebEntryConnect {
 
 class EntryTest : public UiTest {
 protected:
-    EntryTest() { sSteps = ""; }
+    EntryTest() {
+        RegisterCoreWidgets();
+        sSteps = "";
+    }
 };
 
 TEST_F(EntryTest, AGameIsReadyBeforeItStartsAndBeforeItConnects) {

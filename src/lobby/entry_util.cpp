@@ -11,6 +11,8 @@
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "core/xlua_mgr.h"
+#include "engine/assets.h"
+#include "engine/engine.h"
 #include "engine/log.h"
 #include "engine/tween.h"
 #include "lobby/game_lobby.h"
@@ -28,6 +30,11 @@ using gin::role::MatchRsp;
 std::map<PlayMethodType, GinEntryUtil::Door>& GinEntryUtil::Doors() {
     static std::map<PlayMethodType, Door> doors;
     return doors;
+}
+
+void GinEntryUtil::Preload(PlayMethodType game) {
+    if (const auto door = Doors().find(game); door != Doors().end())
+        Engine::Get().GetAssets().Preload(door->second.assets);
 }
 
 bool GinEntryUtil::Enter(PlayMethodType game) {

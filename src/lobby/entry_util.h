@@ -2,7 +2,9 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <string>
 #include <type_traits>
+#include <vector>
 
 #include "engine/delegate.h"
 #include "lobby/entry_base.h"
@@ -27,13 +29,15 @@ struct LobbyHandlers;
 ///     GinEntryUtil::Regist<TexasEntry, TexasWeb>(PlayMethodType::Play_Texas);
 class GinEntryUtil {
 public:
+    /// assets: of the game's first screen; they are brought in while the player chooses a stake.
     template <class Entry, class Connection = void>
-    static void Regist(PlayMethodType game) {
-        Door door{[] { return std::make_unique<Entry>(); }, {}};
+    static void Regist(PlayMethodType game, std::vector<std::string> assets = {}) {
+        Door door{[] { return std::make_unique<Entry>(); }, {}, std::move(assets)};
         if constexpr (!std::is_void_v<Connection>) door.connection = [] { return std::make_shared<Connection>(); };
         Doors()[game] = std::move(door);
     }
     static bool IsHere(PlayMethodType game) { return Doors().count(game) > 0; }
+    static void Preload(PlayMethodType game);
     /// Into a game by what it registered; false, and the player is told, when it is not here yet.
     static bool Enter(PlayMethodType game);
 
@@ -75,6 +79,7 @@ private:
     struct Door {
         std::function<std::unique_ptr<GameEntryBase>()> entry;
         std::function<std::shared_ptr<IWebEntryConnect>()> connection;  ///< none: the game connects by itself
+        std::vector<std::string> assets;
     };
     static std::map<PlayMethodType, Door>& Doors();
     static bool Ask(PlayMethodType game, int64_t roomId = 0);

@@ -95,6 +95,7 @@ public:
     void ShowLobbyView();
     std::vector<Action> onOpenAction;                    ///< the lobby's screen runs them when it opens
     bool mIsInLobby = true;                              ///< the lobby's screen is shown
+    float mGamesPlace = 0;                               ///< how far its games were scrolled, 0 to 1
     const std::array<int, 3> mEnterContentIdx{1, 3, 8};  ///< chat lines by which a player greets a table
 
     // --- The server's clock, in seconds

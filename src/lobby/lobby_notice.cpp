@@ -3,6 +3,7 @@
 #include "contracts/common.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/audio_mgr.h"
+#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/hyper_text.h"
 #include "core/localization.h"
@@ -55,6 +56,7 @@ void lobby_notice_view::OnShow(const Args& args) {
         EventListener::get(n->Find(path))->onClick = {this, click};
     };
     bind("ViewNode_tr/bar_common_bg1/icon_close_tr", &lobby_notice_view::OnCilckClose);
+    BackKey::Set(n, {this, &lobby_notice_view::OnCilckClose});
     bind("ViewNode_tr/bar_common_bg1/content/btnGuide_Ry500_tr", &lobby_notice_view::OnConfirm);
     bind("ViewNode_tr/toggle_img", &lobby_notice_view::OnSetToggle);
 
@@ -97,6 +99,7 @@ void newGameTips_view::OnShow(const Args& args) {
     ShowAside(n, "ViewNode_tr/grop/down/username_txt", (login ? login->playeinfo().headinfo().name() : "") + ":");
     for (const char* path : {"mask_tr", "ViewNode_tr/grop/act1_close_tr"})
         ButtonWarp::Get(n->Find(path), 2)->SetClickFunc({this, &newGameTips_view::Closewin});
+    BackKey::Set(n, {this, &newGameTips_view::Closewin});
     ButtonWarp::Get(n->Find("ViewNode_tr/grop/btn_policy_tr"), 2)
         ->SetClickFunc({this, &newGameTips_view::GotoRummy500});
 }

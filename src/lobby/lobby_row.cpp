@@ -5,10 +5,19 @@
 #include "core/small_widgets.h"
 #include "engine/engine.h"
 #include "engine/widgets.h"
+#include "lobby/game_lobby.h"
 
 namespace cr {
 
 static constexpr float kGap = 8, kMargin = 16;
+
+/// Who comes back from a table finds its game where it was.
+void LobbyRow::OnCreate() {
+    if (auto* scroll = GetNode()->GetInParents<ScrollView>())
+        scroll->onScroll.Add([this](Vec2 place) {
+            if (mIsPlaced) GameLobby::Instance()->mGamesPlace = mFromRight ? 1 - place.x : place.x;
+        });
+}
 
 Vec2 LobbyRow::GetTile() const {
     const Node* first = GetNode()->GetChild(0);
@@ -50,9 +59,11 @@ void LobbyRow::Changed() {
 
 void LobbyRow::OnUpdate() {
     const bool fromRight = Mirrored::IsRightToLeft();
-    if (std::exchange(mFromRight, fromRight) == fromRight) return;
+    if (std::exchange(mFromRight, fromRight) == fromRight && mIsPlaced) return;
     Changed();
-    if (auto* scroll = GetNode()->GetInParents<ScrollView>()) scroll->SetPlace({fromRight ? 1 : 0, 1});
+    const float place = GameLobby::Instance()->mGamesPlace;
+    if (auto* scroll = GetNode()->GetInParents<ScrollView>()) scroll->SetPlace({fromRight ? 1 - place : place, 1});
+    mIsPlaced = true;
 }
 
 }  // namespace cr

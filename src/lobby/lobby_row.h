@@ -8,6 +8,7 @@ namespace cr {
 /// middle.
 class LobbyRow : public Component, public ILayoutElement, public ILayoutController {
 public:
+    void OnCreate() override;
     void Arrange(int axis) override;
     float GetPreferredSize(int axis) const override;
     void OnUpdate() override;
@@ -19,7 +20,7 @@ private:
     int GetRows() const;
     int GetColumns() const;
     Vec2 GetTile() const;  ///< with its share of the gaps
-    bool mFromRight = false;
+    bool mFromRight = false, mIsPlaced = false;
 };
 
 }  // namespace cr

@@ -10,6 +10,7 @@
 #include "engine/canvas.h"
 #include "engine/platform.h"
 #include "engine/store.h"
+#include "engine/widgets.h"
 #include "lobby/entry_rig.h"
 #include "lobby/horse_lamp.h"
 #include "lobby/lobby_item_order.h"
@@ -51,6 +52,20 @@ protected:
     }
     static void Post(eMsg id, const Extra& extra = {}) { MsgMgr::Instance()->SendMsg(0, id, extra); }
 };
+
+TEST_F(LobbyScreen, WhoComesBackFindsTheGameWhereItWas) {
+    auto scroll = [] { return Node::FindInScene("UGUI/Root/" + kRow.substr(0, kRow.size() - 1))->GetInParents<ScrollView>(); };
+    EXPECT_NEAR(scroll()->GetPlace().x, 0, .01f);
+    scroll()->SetPlace({.8f, 1});
+    Frame();
+    Reopen();
+    EXPECT_NEAR(scroll()->GetPlace().x, .8f, .01f);
+    Localization::ChangeLanguage("urd");
+    Wait(.1);
+    EXPECT_NEAR(scroll()->GetPlace().x, .2f, .01f) << "counted from the right";
+    Reopen();
+    EXPECT_NEAR(scroll()->GetPlace().x, .2f, .01f);
+}
 
 TEST_F(LobbyScreen, GamesStandInOrderAndLeadToTheirTables) {
     const char* pictures[] = {"13Card", "redblue", "malay4", "patti3", "gin", "tournament", "texas"};

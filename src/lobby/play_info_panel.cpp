@@ -7,6 +7,7 @@
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/audio_mgr.h"
+#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "core/pop_ui_animation.h"
@@ -63,6 +64,7 @@ static const ViewPaths kPaths("prefab/ui/PlayInfo_view",
 void GameDetailBase::OnCreate() {
     for (const char* path : {"maskBg_tr", "ViewNode_tr/btnClose_tr"})
         if (Node* n = GetNode()->Find(path)) EventListener::get(n)->onClick = {this, &GameDetailBase::OnClickClose};
+    BackKey::Set(GetNode(), {this, &GameDetailBase::OnClickClose});
     for (int i = 0; i < kGoldButtons + kGemButtons; ++i)
         if (Node* b = GetButton(i))
             ButtonWarp::Get(b, 2)->SetClickFunc([this](PointerEvent&, Node* clicked) { OnClickMenuItem(clicked); });
@@ -112,6 +114,7 @@ void GameDetailBase::SetGame(PlayMethodType type) {
     _nowGameType = type;
     _curChooseIndex = -1;
     ChipsDataInit();
+    GinEntryUtil::Preload(type);
 }
 
 void GameDetailBase::ChipsDataInit() {

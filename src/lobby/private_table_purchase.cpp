@@ -4,6 +4,7 @@
 #include "contracts/role_shop.pb.h"
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
+#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "core/top_view.h"
@@ -75,11 +76,12 @@ void OpenPrivateTables() {
 
 void privateTablePurchase_view::OnCreate() {
     UIBase::OnCreate();
-    if (Node* close = GetNode()->Find("btnClose_tr"))
-        EventListener::get(close)->onClick = PointerCall([] {
-            AudioMgr::Instance()->PlayOneShot(40);
-            UIManager::Instance()->CloseView("privateTablePurchase_view");
-        });
+    const Action leave = [] {
+        AudioMgr::Instance()->PlayOneShot(40);
+        UIManager::Instance()->CloseView("privateTablePurchase_view");
+    };
+    if (Node* close = GetNode()->Find("btnClose_tr")) EventListener::get(close)->onClick = leave;
+    BackKey::Set(GetNode(), leave);
 }
 
 void privateTablePurchase_view::OnShow(const Args& args) {
@@ -129,6 +131,7 @@ void innerPrivatePurchase_view::OnCreate() {
     Node* n = GetNode();
     for (const char* path : {"buygems_bluebar/constNode/btnClose_tr", "mask_tr"})
         if (Node* close = n->Find(path)) EventListener::get(close)->onClick = PointerCall([] { Close(); });
+    BackKey::Set(n, [] { Close(); });
     Node* list = n->Find("buygems_bluebar/contentsNode");
     for (int i = 0; list && i < std::min(kPackages, list->GetChildCount()); ++i) {
         Node* row = list->GetChild(i);

@@ -10,8 +10,9 @@
 namespace cr {
 
 void ShowAside(Node* at, std::string_view path, std::string_view text) {
-    constexpr const char* kFromRight = "\u200F";
-    ShowText(at, path, (Mirrored::IsRightToLeft() ? kFromRight : "") + std::string(text));
+    constexpr const char *kFromRight = "\u200F", *kFromLeft = "\u200E";
+    const bool isForeign = std::ranges::any_of(text, [](char c) { return c < 0; });  // perhaps written from the right
+    ShowText(at, path, (Mirrored::IsRightToLeft() ? kFromRight : isForeign ? kFromLeft : "") + std::string(text));
 }
 
 std::string TranslateTimeStr(int64_t seconds) {

@@ -1,5 +1,6 @@
 #include "profile/bet_tip.h"
 
+#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/fit_text.h"
 #include "core/localization.h"
@@ -38,6 +39,7 @@ void winningBetTip_view::OnCreate() {
     Node* n = GetNode();
     for (const char* path : {"bgmask_tr", "ViewNode_tr/btnClose_tr"})
         ButtonWarp::Get(n->Find(path), 2)->SetClickFunc({this, &winningBetTip_view::Close});
+    BackKey::Set(n, {this, &winningBetTip_view::Close});
     ButtonWarp::Get(n->Find("ViewNode_tr/btnSure_tr"), 2)->SetClickFunc({this, &winningBetTip_view::Confirm});
     ButtonWarp::Get(n->Find("ViewNode_tr/toggle_img"), 2)->SetClickFunc([this] {
         isSaveOpen = !isSaveOpen;

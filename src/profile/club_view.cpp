@@ -6,6 +6,7 @@
 #include "contracts/common.pb.h"
 #include "contracts/role_compete.pb.h"
 #include "core/audio_mgr.h"
+#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/fit_text.h"
 #include "core/localization.h"
@@ -64,12 +65,15 @@ void winningclub_view::OnCreate() {
             ->SetClickFunc([this, i] { SwitchTab(static_cast<eTabEnum>(i)); });
     for (const char* path : {"maskBg_tr", "ViewNode_tr/titleNode/btnClose_tr"})
         EventListener::get(n->Find(path))->onClick = {this, &winningclub_view::Close};
+    BackKey::Set(n, {this, &winningclub_view::Close});
     ButtonWarp::Get(n->Find("ViewNode_tr/btn_policy_tr"), kClick)
         ->SetClickFunc({this, &winningclub_view::OnClickGoToBet});
     ButtonWarp::Get(n->Find("ViewNode_tr/ranking_page_tr/rankingInfo/btninfo_tr"), kClick)->SetClickFunc([this] {
         ShowPart(GetNode(), "btntip_tr", true);
     });
-    EventListener::get(n->Find("btntip_tr"))->onClick = [this] { ShowPart(GetNode(), "btntip_tr", false); };
+    const Action hideTip = [this] { ShowPart(GetNode(), "btntip_tr", false); };
+    EventListener::get(n->Find("btntip_tr"))->onClick = hideTip;
+    BackKey::Set(n->Find("btntip_tr"), hideTip);
     n->Find<RecyclingList>("ViewNode_tr/ranking_page_tr/ranking_v_tr")
         ->Setup(n->Find("ViewNode_tr/ranking_page_tr/rank_item_tr"),
                 [this](Node* row, int i) { LoadItem(row, rankData->toprank(i)); });

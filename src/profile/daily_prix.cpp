@@ -4,6 +4,7 @@
 #include "contracts/common.pb.h"
 #include "contracts/role_compete.pb.h"
 #include "core/audio_mgr.h"
+#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/fit_text.h"
 #include "core/global_game_util.h"
@@ -107,6 +108,7 @@ void dailyPrix_view1::OnCreate() {
             ->SetClickFunc([this, i] { Choose(static_cast<ePage>(i)); });
     for (const char* path : {"maskBg_tr", "ViewNode_tr/titleNode/btnClose_tr"})
         EventListener::get(n->Find(path))->onClick = {this, &dailyPrix_view1::Close};
+    BackKey::Set(n, {this, &dailyPrix_view1::Close});
     ButtonWarp::Get(n->Find("ViewNode_tr/btn_policy_tr"), kClick)
         ->SetClickFunc({this, &dailyPrix_view1::OnClickButton});
     n->Find<RecyclingList>("ViewNode_tr/ranking_page_tr/ranking_v_tr")

@@ -4,6 +4,7 @@
 #include "boot/login_mgr.h"
 #include "contracts/common.pb.h"
 #include "contracts/role_lobby.pb.h"
+#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/xlua_mgr.h"
 #include "engine/engine.h"
@@ -41,6 +42,7 @@ void HeadPanel::OnCreate() {
     };
     bind("chooseHeadIconMask_tr", -1, {this, &HeadPanel::Close});
     bind("panel_tr/btnCloseHeadIcon_tr", 2, {this, &HeadPanel::Close});
+    BackKey::Set(GetNode(), {this, &HeadPanel::Close});
     bind("panel_tr/btnChooseGender_tr", 2, {this, &HeadPanel::Confirm});
     bind("panel_tr/btnGenderBoy_tr", 2, [this] { ShowGender(0); });
     bind("panel_tr/btnGenderGirl_tr", 2, [this] { ShowGender(1); });

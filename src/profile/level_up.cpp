@@ -4,6 +4,7 @@
 #include "contracts/role_lobby.pb.h"
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
+#include "core/back_key.h"
 #include "core/event_listener.h"
 #include "core/localization.h"
 #include "core/msg_mgr.h"
@@ -41,6 +42,7 @@ void lvup_view::OnCreate() {
     UIBase::OnCreate();
     for (const char* path : {"btnClose_tr", "maskUI_tr"})
         EventListener::get(GetNode()->Find(path))->onClick = {this, &lvup_view::OnClickClose};
+    BackKey::Set(GetNode(), {this, &lvup_view::OnClickClose});
 }
 
 void lvup_view::OnShow(const Args&) {

@@ -109,6 +109,9 @@ TEST_F(MatchTest, MatchesComeAndGo) {
     EXPECT_EQ(Label(4), "Basketball") << "seen";
     SayMatches({plain});
     EXPECT_EQ(Count("mainScrollView"), 1);
+    Click("winning_goals_view/btnClose_tr");
+    EXPECT_EQ(Next<gin::game::WinningGoalsLabel>(CMD_C2S_GET_WINNINGGOALS_DATA_BY_LABEL).label(), "")
+        << "the lobby looks whether anything is new";
 }
 
 TEST_F(MatchTest, ABetIsPlacedOnce) {

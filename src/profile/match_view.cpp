@@ -5,6 +5,7 @@
 #include "contracts/common.pb.h"
 #include "contracts/game_betting.pb.h"
 #include "core/audio_mgr.h"
+#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/fit_text.h"
 #include "core/localization.h"
@@ -82,6 +83,7 @@ void winning_goals_view::OnCreate() {
         SetLabel(i, 0);
     }
     EventListener::get(GetNode()->Find("btnClose_tr"))->onClick = {this, &winning_goals_view::Close};
+    BackKey::Set(GetNode(), {this, &winning_goals_view::Close});
     main->Find<RecyclingList>("mainScrollView")->Setup(main->Find("item_tr"), [this](Node* row, int i) {
         FillRow(row, i);
     });
@@ -112,6 +114,7 @@ void winning_goals_view::OnRelease() {
 void winning_goals_view::Close() {
     AudioMgr::Instance()->PlayOneShot(kCloseSound);
     Engine::Get().GetStore().SetInt(kLastLook, static_cast<int>(GameLobby::Instance()->ServerTime()));
+    Ask("");  // the lobby's mark goes: nothing is new any more
     UIManager::Instance()->CloseView("winning_goals_view", this);
 }
 

@@ -3,6 +3,7 @@
 #include "contracts/game_table.pb.h"
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_social.pb.h"
+#include "core/android_back.h"
 #include "core/in_game.h"
 #include "core/room_hooks.h"
 #include "engine/graphic.h"
@@ -73,6 +74,43 @@ TEST_F(ProfileTest, OwnAndOthers) {
     Say(CMD_S2C_ROLE_UPDATE_MONEY, money);
     EXPECT_EQ(TextAt(std::string(kPage) + "coins/value"), "???");
     Close();
+}
+
+/// The answer does not say whom it is about.
+TEST_F(ProfileTest, ALateFarewellIsNobodyElses) {
+    gin::role::RetFriendList friends;
+    for (const char* role : {"7", "8"}) friends.add_data()->set_role(role);
+    Say(CMD_S2C_ROLE_RET_FRIEND_LIST, friends);
+    OpenOther("7");
+    Wait(0.5);
+    Click(std::string(kPage) + "btnRemoveFriend_tr");
+    Close();
+    EXPECT_EQ(Asked<gin::common::EmptyMessage>(CMD_C2S_ROLE_GET_FRIEND_LIST).size(), 1u);
+    OpenOther("8");
+    Wait(0.5);
+    SayStatus(CMD_S2C_ROLE_DELETE_FRIEND_RETURN, 0);
+    Wait(0.5);
+    EXPECT_TRUE(IsOpen(kView));
+    EXPECT_TRUE(Lobby().IsContainFriend("8"));
+}
+
+TEST_F(ProfileTest, TheBackKeyLeavesOneThingAtATime) {
+    OpenOwn();
+    const std::pair<std::string, std::string> panels[] = {
+        {std::string(kPage) + "lvStar_tr", "levelTips_tr"},
+        {std::string(kPage) + "headMask", "chooseHeadIcon_tr"},
+        {"ViewNode_tr/seasonNode_tr/seasonRankHead_tr", "rewardRulesNode_tr"}};
+    for (auto& [button, panel] : panels) {
+        if (panel == "rewardRulesNode_tr") Click("tabSeason_tr");
+        Click(button);
+        EXPECT_TRUE(IsShown(std::string(kView) + "/" + panel));
+        AndroidBackInvoke::DoBack();
+        EXPECT_FALSE(IsShown(std::string(kView) + "/" + panel));
+        EXPECT_TRUE(IsShown(std::string(kView) + "/ViewNode_tr"));
+    }
+    AndroidBackInvoke::DoBack();
+    Wait(0.5);
+    EXPECT_FALSE(IsOpen(kView));
 }
 
 /// Whatever becomes of the question, the next profile opens.

@@ -100,7 +100,9 @@ void roleinfo_view_v2::OnCreate() {
         ShowCard(false);
         mHeads->Open();
     };
-    EventListener::get(n->Find("levelTips_tr"))->onClick = [this] { ShowPart(GetNode(), "levelTips_tr", false); };
+    const Action hideTips = [this] { ShowPart(GetNode(), "levelTips_tr", false); };
+    EventListener::get(n->Find("levelTips_tr"))->onClick = hideTips;
+    BackKey::Set(n->Find("levelTips_tr"), hideTips);
     for (int i = 0; i < kGifts; ++i)
         ButtonWarp::Get(n->Find(fmt::format("ViewNode_tr/giftNode_tr/gift_{}/back", i)), kClick)
             ->SetClickFunc([this, i] { Give(i); });
@@ -124,6 +126,8 @@ void roleinfo_view_v2::Bind(const char* path, void (roleinfo_view_v2::*click)())
 void roleinfo_view_v2::OnRelease() {
     UIBase::OnRelease();
     if (!mIsFilled) RoleDisplayInfo::CanBeAsked() = true;
+    if (mRemoves && GameLobby::Exists())  // nobody will hear the answer
+        GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_GET_FRIEND_LIST, gin::common::EmptyMessage());
     mAnswers.reset();
     for (eMsg id : {eMsg::eFreshRedPoint, eMsg::eRefreshHeadInfo}) MsgMgr::Instance()->UnRegist(id, this);
 }
@@ -306,9 +310,11 @@ void roleinfo_view_v2::RemoveFriend() {
     gin::common::FriendRequest ask;
     ask.set_fid(mShown.roleId);
     GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_DELETE_FRIEND_REQ, ask);
+    mRemoves = true;
 }
 
 void roleinfo_view_v2::OnFriendRemoved(const gin::common::FriendRequestStatus& answer) {
+    if (!std::exchange(mRemoves, false)) return;  // it does not say whom: somebody whose profile was closed
     Toast(answer.success() ? "PROFILE_NOT_REMOVED" : "PROFILE_REMOVED");
     if (!answer.success()) {
         std::erase_if(GameLobby::Instance()->friendsList, [this](auto& f) { return f->role() == mShown.roleId; });

@@ -68,6 +68,7 @@ private:
     std::unique_ptr<Answers> mAnswers;
     eTabEnum _curTab = eInformation;
     bool mIsFilled = false, mIsClosing = false;
+    bool mRemoves = false;  ///< the friend, when the server says so
     int64_t mTableTime = 0;  ///< seconds, as shown
     Ref<SeasonPage> mSeason;
     Ref<HeadPanel> mHeads;

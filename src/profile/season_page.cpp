@@ -5,6 +5,7 @@
 #include "contracts/role_compete.pb.h"
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
+#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/fit_text.h"
 #include "core/localization.h"
@@ -80,12 +81,13 @@ void SeasonPage::OnCreate() {
             Claim(i);
         };
     ButtonWarp::Get(GetNode()->Find("seasonRankHead_tr"), 2)->SetClickFunc({this, &SeasonPage::ShowRules});
-    const PointerCall back = [view = Ref(view)] {
+    const Action back = [view = Ref(view)] {
         ShowPart(view.Get(), "rewardRulesNode_tr", false);
         view->Get<roleinfo_view_v2>()->ShowCard(true);
     };
     ButtonWarp::Get(view->Find("rewardRulesNode_tr/rewardRulesMask_tr"), -1)->SetClickFunc(back);
     ButtonWarp::Get(view->Find("rewardRulesNode_tr/panel_tr/btnCloseRules_tr"), 2)->SetClickFunc(back);
+    BackKey::Set(view->Find("rewardRulesNode_tr"), back);
     GetNode()
         ->Find<RecyclingList>("rankListNode")
         ->Setup(GetNode()->Find("seasonRankItem_tr"),

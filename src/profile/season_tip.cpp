@@ -3,6 +3,7 @@
 #include "contracts/common.pb.h"
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
+#include "core/back_key.h"
 #include "core/event_listener.h"
 #include "core/msg_mgr.h"
 #include "core/ui_manager.h"
@@ -40,6 +41,7 @@ void newseasontip_view::OnCreate() {
     UIBase::OnCreate();
     for (const char* path : {"maskBg_tr", "ViewNode_tr/btnClose_tr", "ViewNode_tr/detailNode/btnConfirm_tr"})
         EventListener::get(GetNode()->Find(path))->onClick = {this, &newseasontip_view::OnClickClose};
+    BackKey::Set(GetNode(), {this, &newseasontip_view::OnClickClose});
 }
 
 void newseasontip_view::OnClickClose() {

@@ -6,6 +6,7 @@
 #include "contracts/common.pb.h"
 #include "contracts/role_social.pb.h"
 #include "core/audio_mgr.h"
+#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "core/system_setting.h"
@@ -93,10 +94,12 @@ void setting_view::OnCreate() {
     auto bind = [n](const std::string& path, PointerCall click) {
         ButtonWarp::Get(n->Find(path), kClick)->SetClickFunc(std::move(click));
     };
-    EventListener::get(n->Find("constNode/btnClose_tr"))->onClick = [] {
+    const Action close = [] {
         AudioMgr::Instance()->PlayOneShot(kCloseSound);
         UIManager::Instance()->CloseView("setting_view");
     };
+    EventListener::get(n->Find("constNode/btnClose_tr"))->onClick = close;
+    BackKey::Set(n, close);
     for (int i = 0; i < kTabs; ++i)
         bind(std::string("normalTabs_tr/") + kTabNodes[i].button,
              [this, i] { SetDetailView(static_cast<tabEnum>(i)); });

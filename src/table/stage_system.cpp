@@ -20,6 +20,7 @@ bool StageSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
 
 void StageSystem::EndGame() {
     SystemBase::EndGame();
+    if (sGoesOn) return EndStage();
     PlayStage(mLastStage);
 }
 

@@ -13,6 +13,7 @@
 #include "lobby/money_check.h"
 #include "lobby/role_info.h"
 #include "net/refusals.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {
@@ -171,6 +172,22 @@ gin::game::EnterGame TableMessages::MakeEnter() {
     enter.set_icon(player.headinfo().icon());
     enter.set_gold(player.gold());
     return enter;
+}
+
+bool TableMessages::ReadEnter(ITable& table, const S2CMsgData& message, gin::game::EnterGameRsp& answer) {
+    if (!message.errorCode) {
+        if (message.Read(answer)) return true;
+        LogError("the table is damaged");
+        return false;
+    }
+    LogError("GAME_ENTER error:{}", message.errorCode);
+    if (Tutorial::IsInTutorial()) {
+        Tutorial::ReleaseInsData();
+    } else {
+        table.LeaveTable();
+        OpenBox("OVERTIME_tips_1", "SERVER_ERROR_172", "SHARED_1");
+    }
+    return false;
 }
 
 }  // namespace cr

@@ -16,6 +16,7 @@ class PlayerHeadInfo;
 }
 namespace gin::game {
 class EnterGame;
+class EnterGameRsp;
 class GamePlayer;
 class RoomChat;
 class SeasonInfoUpdateData;
@@ -67,7 +68,7 @@ public:
     }
     void End();
 
-    /// Sends chat or a face to the table where the player sits. False: there is none.
+    /// Sends chat, a face or a wish to the table where the player sits. False: there is none.
     static bool Say(eMsgId id, const google::protobuf::Message& words);
     static bool SitsHere(std::string_view roleId) { return sNow && !sNow->mTable->GetPlayerName(roleId).empty(); }
     static const ITable* GetTable() { return sNow ? sNow->mTable : nullptr; }  ///< where the player sits
@@ -80,6 +81,8 @@ public:
     static void CutName(gin::common::PlayerHeadInfo* head);
     /// The request to enter: who the player is. Which table it is, the game adds.
     static gin::game::EnterGame MakeEnter();
+    /// Its answer. False: there is none; who was refused has left, and knows.
+    static bool ReadEnter(ITable& table, const S2CMsgData& message, gin::game::EnterGameRsp& answer);
 
 private:
     struct Shared;

@@ -1,10 +1,14 @@
 #include "table/watcher_tip.h"
 
+#include "contracts/common.pb.h"
 #include "core/animation_holder.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
+#include "engine/assets.h"
+#include "engine/engine.h"
 #include "engine/template.h"
 #include "lobby/game_lobby.h"
+#include "table/table_messages.h"
 
 namespace cr {
 
@@ -54,6 +58,35 @@ void ObserverTips::Hide() {
 
 void ObserverTips::Destroy() {
     if (mOb_) mOb_->Destroy();
+}
+
+// --- The system
+
+static constexpr eMsg kMessages[] = {eMsg::eObserver, eMsg::eFreshPlayer, eMsg::eGameViewClose};
+
+void WatcherSystem::RegistMsg() {
+    SystemBase::RegistMsg();
+    for (eMsg id : kMessages) MsgMgr::Instance()->Regist(id, this);
+}
+
+void WatcherSystem::UnRegistMsg() {
+    SystemBase::UnRegistMsg();
+    for (eMsg id : kMessages) MsgMgr::Instance()->UnRegist(id, this);
+}
+
+bool WatcherSystem::HandleMsgSub(int, eMsg id, const Extra&) {
+    const auto* table = TableMessages::GetTable();
+    if (mTip && (id == eMsg::eGameViewClose || !table || !table->isWatcher())) {
+        mTip->Destroy();
+        mTip.reset();
+    }
+    Node* layer = id == eMsg::eObserver && !mTip ? mLayer() : nullptr;
+    Node* tip = layer ? Engine::Get().GetAssets().Make("prefab/ui/observer_tip", layer) : nullptr;
+    if (!tip) return false;
+    if (mHeight) tip->SetLocalPosition({0, layer->GetRect().y + *mHeight, 0});
+    mTip.emplace(tip).AskToSwitch(
+        [] { TableMessages::Say(eMsgId::CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage()); });
+    return false;
 }
 
 }  // namespace cr

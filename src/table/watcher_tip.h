@@ -1,4 +1,8 @@
 #pragma once
+#include <functional>
+#include <optional>
+
+#include "core/system_base.h"
 #include "engine/delegate.h"
 #include "engine/node.h"
 #include "engine/text.h"
@@ -18,6 +22,22 @@ public:
 private:
     Ref<Node> mOb_, mBtnWait, mBtnSwitch, mDesBack;
     Ref<Text> mShowText, mTimeText;
+};
+
+/// Tells who only watches, from eObserver on and until they play, that they can wait or go to another table.
+class WatcherSystem : public SystemBase {
+public:
+    /// layer: where the tip lies; none: nothing is told. height: over the layer's lower edge, else as the tip is drawn.
+    explicit WatcherSystem(std::function<Node*()> layer, std::optional<float> height = {})
+        : mLayer(std::move(layer)), mHeight(height) {}
+    void RegistMsg() override;
+    void UnRegistMsg() override;
+    bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
+
+private:
+    const std::function<Node*()> mLayer;
+    const std::optional<float> mHeight;
+    std::optional<ObserverTips> mTip;
 };
 
 }  // namespace cr

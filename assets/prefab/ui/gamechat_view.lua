@@ -20,6 +20,6 @@ return node{ "gamechat_view", fill = true,
             t.text{ "item_txt", fill = true, margin = { 10, 2, 10, 4 }, type = 23, align = "left", overflow = "shrink" } },
         t.field{ "input_tr", anchor = "bottom left", at = { 36, 34 }, size = { 466, 60 }, most = 80, hint_key = "CHAT_HINT" },
         t.icon_button{ "btnSend_tr", icon = "icon_arrow", color = "green", anchor = "bottom left", at = { 514, 31 }, size = { 64, 66 }, button = false },
-        node{ "back", anchor = "top right", at = { 8, 8 }, size = { 64, 66 },
+        node{ "back", changes_side = true, anchor = "top right", at = { 8, 8 }, size = { 64, 66 },
             t.icon_button{ "down_tr", icon = "icon_close", color = "red", button = false } } },
 }

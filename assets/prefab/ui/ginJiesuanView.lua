@@ -60,6 +60,6 @@ return node{ "ginJiesuanView", fill = true, opacity = 1,
         node{ "effectEndNode", anchor = "top", size = { 10, 10 },
             node{ "jackpotGoldsEffect", size = { 10, 10 }, hidden = true,
                 particles = { "ui_atlas/common/icon_coin", rate = 60, most = 160, life = 2.4, speed = 420, spread = 180, gravity = 520, size = 44, spin = 200, playing = true } } } },
-    t.icon_button{ "btnShare", icon = "icon_share", color = "blue", anchor = "top left", at = { 30, -24 }, size = { 72, 74 } },
+    t.icon_button{ "btnShare", changes_side = true, icon = "icon_share", color = "blue", anchor = "top left", at = { 30, -24 }, size = { 72, 74 } },
     t.icon_button{ "btnClose", icon = "icon_close", color = "red", anchor = "top right", at = { -30, -24 }, size = { 72, 74 } },
 }

@@ -14,7 +14,7 @@ return node{ "innerPrivatePurchase_view", fill = true,
     t.dark_panel{ "buygems_bluebar", anchor = "top", size = { 1180, 286 }, at = { 0, 10 },
         node{ "constNode", anchor = "top", fill = "width", at = { 0, -14 }, size = { 0, 66 },
             t.text{ "title_tr", size = { 700, 56 }, key = "ROLE_5", type = 30, bold = true, color = "cream", overflow = "shrink" },
-            t.icon_button{ "btnClose_tr", anchor = "right", at = { -14, -2 }, size = { 72, 74 }, icon = "icon_close", color = "red" } },
+            t.icon_button{ "btnClose_tr", changes_side = true, anchor = "right", at = { -14, -2 }, size = { 72, 74 }, icon = "icon_close", color = "red" } },
         node{ "contentsNode", anchor = "bottom", at = { 0, 16 }, size = { 1078, 176 }, each(4, package) },
     },
 }

@@ -13,7 +13,7 @@ local function tab(name, key, place, red)
         label{ key = key, color = "cream", type = 24, bold = true, margin = { 16, 6, 16, 14 } },
         node{ "choose", fill = true, hidden = true, image = { common .. "button_gold", touch = false },
               label{ key = key, type = 24, bold = true, margin = { 16, 6, 16, 14 } } },
-        red and node{ red, anchor = "top right", at = { 4, 4 }, size = { 30, 30 }, hidden = true, image = { common .. "badge", color = "bad", touch = false } } }
+        red and node{ red, anchor = "top right", at = { 4, 4 }, size = { 30, 30 }, hidden = true, image = { "ui_atlas/lobby/pop_msg_red", touch = false } } }
 end
 
 local function page(o)
@@ -67,8 +67,8 @@ return node{ "roleinfo_view_v2", fill = true, mirrored = true,
                   t.text{ "lv_txt", fill = true, margin = { 14, 20, 14, 14 }, type = 22, bold = true, font = "digits", overflow = "shrink" } },
             node{ "grading_img", anchor = "top left", at = { 100, -342 }, size = { 74, 74 }, hidden = true, image = { common .. "icon_level1", touch = false } },
             t.text{ "grad_title_txt", anchor = "top left", at = { 0, -418 }, size = { 274, 34 }, type = 20, color = "muted", hidden = true, overflow = "shrink" },
-            fact("coins", "PLAY_GOLD", "icon_coin", -6), fact("gems", "PLAY_GEMS", "icon_diamond", -84),
-            fact("highestWin", "PROFILE_BEST", "icon_trophy", -162), fact("PrivateTable", "ROLE_5", "icon_clock", -240),
+            fact("coins", "PLAY_GOLD", "icon_coin", -20), fact("gems", "PLAY_GEMS", "icon_diamond", -116),
+            fact("highestWin", "PROFILE_BEST", "icon_trophy", -212), fact("PrivateTable", "ROLE_5", "icon_clock", -308),
             wide("btnAddFriend_tr", "green", "PROFILE_ADD", 8), wide("btnRemoveFriend_tr", "wood", "PROFILE_REMOVE", 8),
             wide("btnAddBlackList_tr", "red", "PROFILE_BLOCK", 268) },
 

@@ -14,6 +14,6 @@ return t.seat_head{ "rummy500_head",
         node{ "lobby_chatbg", anchor = "bottom", at = { 0, -62 }, size = { 150, 38 }, hidden = true, image = { common .. "row_dark", touch = false },
             number("number", 10, "ui_atlas/cards/back", "cream"), number("point", 76, common .. "star", "money") },
         node{ "watcher", anchor = "bottom right", at = { -2, 12 }, size = { 40, 40 }, hidden = true, image = { common .. "icon_eye", touch = false } },
-        node{ "state", at = { 0, 40 }, size = { 0, 0 }, hidden = true, t.sign{ "sign", sign = "winner" } },
+        node{ "state", at = { 0, 54 }, size = { 0, 0 }, hidden = true, t.sign{ "sign", sign = "winner" } },
     },
 }

@@ -58,6 +58,16 @@ local function banner(name, i, o)
                  image = { "ui_atlas/teenpatti/banner", type = "filled", fill = "horizontal", amount = 0, touch = false } }
 end
 
+-- Marigolds and oil lamps: it is played at festivals.
+local festive = node{ "festive", anchor = "top", size = { 0, 0 },
+    each(4, function(i)
+        return node{ "lamp" .. i, at = { (i - 2.5) * 190, -46 }, size = { 78, 85 }, image = { "ui_atlas/teenpatti/lamp", touch = false } }
+    end),
+    each(5, function(i)
+        return node{ "garland" .. i, at = { (i - 3) * 190, -33 }, size = { 210, 78 }, image = { "ui_atlas/teenpatti/garland", touch = false } }
+    end),
+}
+
 -- --- What the player does ------------------------------------------------------------------------------------------
 
 local amount = node{ "chipArea", at = { 154, 52 }, size = { 172, 56 }, image = { common .. "row_dark", touch = false },
@@ -122,17 +132,19 @@ local menu = t.panel{ "Down_tr", anchor = "top right", at = { -10, -78 }, size =
 -- --- The view ------------------------------------------------------------------------------------------------------
 
 return node{ "teenPatti_view", fill = true,
+    node{ "light", at = { 0, 40 }, size = { 1000, 440 }, image = { common .. "glow", color = "#ffe9a82c", touch = false } },
+    festive,
     node{ "dealCardRoot_tr", at = { 0, 95 }, size = { 0, 0 } },
-    node{ "headParent_tr", fill = true,
-        each(5, function(i)
-            local at = ({ { -548, -254 }, { 515, 27 }, { 305, 180 }, { -305, 180 }, { -515, 27 } })[i]
-            return node{ "head" .. (i - 1) .. "_tr", at = at, size = { 0, 0 } }
-        end) },
     node{ "chipsNodeParent_tr", size = { 0, 0 } },
     node{ "cardsGroupParent_tr", fill = true,
         node{ "thanCard_tr", fill = true, margin = { -600, -300, -600, -300 }, hidden = true, softly = 0.3, image = { color = "#0a0503a8", touch = false } },
         hand(1, { at = { 380, 0 } }), hand(2, { at = { 240, 90 } }), hand(3, { at = { -240, 90 } }), hand(4, { at = { -380, 0 } }),
         hand(0, { at = { -230, -240 } }) },
+    node{ "headParent_tr", fill = true,
+        each(5, function(i)
+            local at = ({ { -548, -254 }, { 515, 27 }, { 305, 180 }, { -305, 180 }, { -515, 27 } })[i]
+            return node{ "head" .. (i - 1) .. "_tr", at = at, size = { 0, 0 } }
+        end) },
     pot,  -- chips fly over the cards
     node{ "constNode", fill = true,
         node{ "willBegin_tr", at = { 0, 10 }, size = { 760, 110 },

@@ -4,7 +4,7 @@ local t = require "theme"
 local common = "ui_atlas/common/"
 local function mark(name, color, key)
     return node{ name, at = { 0, -4 }, size = { 140, 44 }, pivot = { 0.5, 0.5 }, hidden = true, image = { common .. "ribbon_" .. color, touch = false },
-        t.text{ "word_txt", fill = true, margin = { 20, 3, 20, 8 }, type = 20, bold = true, color = "cream", key = key, overflow = "shrink" } }
+        t.text{ "word_txt", fill = true, margin = { 30, 3, 30, 8 }, type = 20, bold = true, color = "cream", key = key, overflow = "shrink" } }
 end
 
 return t.seat_head{ "texas_head",
@@ -15,7 +15,7 @@ return t.seat_head{ "texas_head",
     over = {
         node{ "coinControl", anchor = "bottom", at = { 0, -52 }, size = { 146, 32 },
             node{ "coinRoot", fill = true,
-                node{ "chip", anchor = "left", at = { 12, 3 }, size = { 22, 22 }, image = { common .. "chip_red", touch = false } },
+                node{ "chip", anchor = "left", at = { 18, 4 }, size = { 20, 20 }, image = { common .. "chip_red", touch = false } },
                 t.text{ "coinNum", anchor = "left", at = { 38, 3 }, size = { 98, 28 }, type = 20, color = "money", font = "digits", overflow = "shrink" } } },
         mark("fold", "grey", "TEXAS_SHOW_3"), mark("allIn", "red", "TEXAS_SHOW_7"), mark("observer", "grey", "TEXAS_WATCHES"),
         node{ "win", at = { 0, 66 }, size = { 170, 170 }, pivot = { 0.5, 0.5 }, hidden = true,

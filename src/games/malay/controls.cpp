@@ -20,7 +20,7 @@ namespace {
 
 constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer,  eMsg::eFreshUI,
                          eMsg::eFreshTurn,      eMsg::eRebuildDelay, eMsg::eMalayRyHandCardsAndBtnsDisable,
-                         eMsg::eDealingBegin,   eMsg::eDealingEnd};
+                         eMsg::eDealingBegin,   eMsg::eDealingEnd,   eMsg::eMalayRyCloseDownPage};
 constexpr int kClick = 2, kSorts = 13;
 
 void Click(const Ref<Node>& button, Action click) {
@@ -46,6 +46,7 @@ bool MalayRyBtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {
         CloseChoice();
         mHint = 0;
     }
+    if (id == eMsg::eMalayRyCloseDownPage) mData.mView->CloseMenu();
     if (id == eMsg::eDealingBegin || id == eMsg::eDealingEnd) mIsDealt = id == eMsg::eDealingEnd;
     if (!mData.IsRebuild()) Fresh();
     return false;

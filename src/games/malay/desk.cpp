@@ -402,7 +402,9 @@ void MalayRyDeskSystem::EndDeal() {
 // --- The multiplier
 
 void MalayRyDeskSystem::ShowBoom() {
-    if (auto& text = mData.mView->mNodes.boom_txt) text->SetText(fmt::format("X {}", mData.mBoomNums - mFlying));
+    const int shown = mData.mBoomNums - mFlying;
+    if (auto& text = mData.mView->mNodes.boom_txt)
+        text->SetText(shown > 1 ? fmt::format("X{}", shown) : "X 1");  // a larger one needs the room
 }
 
 /// From the meld that has earned it to the counter.

@@ -1,6 +1,5 @@
 #include "games/malay/entries.h"
 
-#include "contracts/game_table.pb.h"
 #include "core/audio_mgr.h"
 #include "core/ui_manager.h"
 #include "games/malay/local_server.h"
@@ -10,26 +9,12 @@
 #include "games/malay/stages.h"
 #include "lobby/entry_util.h"
 #include "lobby/lobby_view.h"
-#include "net/heart.h"
 #include "net/net_mgr.h"
 #include "table/tutorial.h"
 
 namespace cr {
-namespace {
 
-constexpr int kMusic = 62;
-
-/// comesBack: what the player sees stays until the new table stands.
-void CloseTable(bool comesBack) {
-    if (auto* web = MalayRyWeb::Now()) web->GetReplay().mIsRebuild = false;  // a replay that runs ends here
-    MalayRyStages::sGoesOn = comesBack;
-    MsgMgr::Instance()->SendMsg(0, eMsg::eGameOver);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eQuitGame);
-    MalayRyStages::sGoesOn = false;
-    NetMgr::Instance()->CloseGameWeb();
-}
-
-}  // namespace
+static constexpr int kMusic = 62;
 
 std::shared_ptr<IGameViewCreator> MalayRyEntry::GetCreator() {
     if (auto old = MalayRyData::Get()) Engine::Get().KeepUntilFrameEnd(old);  // its handlers may be running
@@ -49,7 +34,6 @@ int MalayRyEntry::Enter() {
 // --- The connection
 
 MalayRyWeb::MalayRyWeb() : TableWeb("malayRyWeb") {
-    sNow = this;
     if (Tutorial::IsInTutorial()) {
         auto lesson = std::make_shared<LuaLocalServer>(this);
         lesson->Init("malay_ry");
@@ -60,36 +44,21 @@ MalayRyWeb::MalayRyWeb() : TableWeb("malayRyWeb") {
     }
 }
 
-MalayRyWeb::~MalayRyWeb() {
-    if (sNow == this) sNow = nullptr;
-}
-
-void MalayRyWeb::AddGameHeart() {
-    mWeb->AddHeart<GameHeart>();
-}
-
 bool MalayRyWeb::OnReConnect() {
     const auto data = MalayRyData::Get();
     if (!data || !data->mIsInGame) return false;
-    const bool comesBack = NetReconnectControl::Instance()->CanReconnect(GetWebUniqueName());
-    CloseTable(comesBack);
-    if (comesBack)
-        GinEntryUtil::Enter(data->mIsFourTable ? PlayMethodType::Play_MalayRy_4 : PlayMethodType::Play_MalayRy_3);
-    return false;
+    data->mIsInGame = false;
+    return ComeBack(data->mIsFourTable ? PlayMethodType::Play_MalayRy_4 : PlayMethodType::Play_MalayRy_3);
 }
 
 void MalayRyWeb::TryTimeOutCallBack() {
-    CloseTable(false);
+    Close();
 }
 
 void LeaveMalay(bool tells) {
     const auto data = MalayRyData::Get();
     if (!data || !data->mIsInGame) return;  // the way out has been taken
-    if (auto* web = MalayRyWeb::Now(); web && tells) {
-        web->GetReplay().mStopSendMsg = false;
-        web->SendNetMsg(eMsgId::CMD_C2S_GAME_QUIT, gin::game::Quit());
-    }
-    CloseTable(false);
+    TableWeb::Leave(tells);
 }
 
 void RegistMalay() {

@@ -28,17 +28,9 @@ struct MalayRyEntry_4 : MalayRyEntry {
 class MalayRyWeb : public TableWeb {
 public:
     MalayRyWeb();
-    ~MalayRyWeb() override;
-    static MalayRyWeb* Now() { return sNow; }  ///< none before the first table
-    bool IsRebuild() { return GetReplay().mIsRebuild; }
-    void AddGameHeart();  ///< once the server has let the player in
-
     /// Twice in a row the player comes back to the table by itself.
     bool OnReConnect() override;
     void TryTimeOutCallBack() override;
-
-private:
-    static inline MalayRyWeb* sNow = nullptr;
 };
 
 /// To the lobby. "tells": the server does not know yet.

@@ -58,6 +58,7 @@ void MalayRyPlayerSystem::CreateHeadUi() {
         if (head->name && pos == 2 && mData.mIsFourTable) {  // no room below
             head->name->GetNode()->SetLocalPosition({-162, 0, 0});
             head->name->GetNode()->SetLocalScale(1.4f);
+            head->name->SetAlign(eTextAlign::eEnd);
         }
         if (auto* badge = root->Find<Image>("info/posImg"))
             badge->SetSprite(fmt::format("ui_atlas/malay/img_p{}", pos + 1));
@@ -97,7 +98,7 @@ void MalayRyPlayerSystem::Fresh() {
         head.SetRobotState(player->mIsAuto);
         ShowPart(root, "info/foldImg", player->mState == eFold);
         ShowPart(root, "info/outImg", player->mState == eOut);
-        ShowPart(root, "info/surplus", mData.mIsGameBegin || mData.mSettlement);
+        ShowPart(root, "info/surplus", mData.mIsGameBegin || !mData.GetTable().empty());
         auto* count = root->Find<Text>("info/surplus/number");
         if (count) count->SetText(std::to_string(player->mCardsNum));
         // Somebody will soon be through.

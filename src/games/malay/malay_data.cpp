@@ -7,11 +7,10 @@
 #include "contracts/game_table.pb.h"
 #include "engine/engine.h"
 #include "engine/log.h"
-#include "games/malay/entries.h"
 #include "games/malay/local_server.h"
 #include "games/malay/malay_view.h"
 #include "lobby/role_info.h"
-#include "table/table_messages.h"
+#include "table/table_web.h"
 
 namespace cr {
 namespace {
@@ -26,14 +25,8 @@ bool IsSelf(std::string_view role) {
 
 }  // namespace
 
-const gin::common::PlayerInfo& MalayRyPlayerData::Info() const {
-    return mPlayer->info();
-}
-const std::string& MalayRyPlayerData::RoleId() const {
-    return mPlayer->info().roleid();
-}
-
-MalayRyData::MalayRyData(bool isFourTable) : mIsFourTable(isFourTable) {}
+MalayRyData::MalayRyData(bool isFourTable)
+    : Seats(isFourTable ? 4 : 3, isFourTable ? 4 : 3), mIsFourTable(isFourTable) {}
 MalayRyData::~MalayRyData() = default;
 
 std::shared_ptr<MalayRyData> MalayRyData::Get() {
@@ -41,43 +34,7 @@ std::shared_ptr<MalayRyData> MalayRyData::Get() {
 }
 
 bool MalayRyData::IsRebuild() const {
-    auto* web = MalayRyWeb::Now();
-    return web && web->IsRebuild();
-}
-
-// --- Players
-
-void MalayRyData::Sit(const gin::game::GamePlayer& player) {
-    auto* known = Find(player.info().roleid());
-    if (!known && std::ssize(mPlayers) >= GetSeats()) return LogError("too many players sit at the table");
-    if (!known) known = &mPlayers.emplace_back();
-    known->mPlayer = std::make_shared<gin::game::GamePlayer>(player);
-    TableMessages::CutName(known->mPlayer->mutable_info()->mutable_headinfo());
-}
-
-void MalayRyData::Seat() {
-    const auto* self = GetSelf();
-    const int64_t own = self ? self->mPlayer->pos() : 0, seats = GetSeats();
-    for (auto& player : mPlayers)
-        player.mPos = static_cast<int>(((player.mPlayer->pos() - own) % seats + seats) % seats);
-}
-
-void MalayRyData::RemovePlayer(std::string_view role) {
-    std::erase_if(mPlayers, [&](auto& p) { return p.RoleId() == role; });
-}
-
-MalayRyPlayerData* MalayRyData::Find(std::string_view role) {
-    const auto p = std::ranges::find_if(mPlayers, [&](auto& p) { return p.RoleId() == role; });
-    return p == mPlayers.end() ? nullptr : &*p;
-}
-
-MalayRyPlayerData* MalayRyData::FindAt(int pos) {
-    const auto p = std::ranges::find(mPlayers, pos, &MalayRyPlayerData::mPos);
-    return p == mPlayers.end() ? nullptr : &*p;
-}
-
-MalayRyPlayerData* MalayRyData::GetSelf() {
-    return Find(RoleInfo::Instance()->mSelfId());
+    return TableWeb::IsRebuild();
 }
 
 // --- The round
@@ -85,6 +42,10 @@ MalayRyPlayerData* MalayRyData::GetSelf() {
 void MalayRyData::RstData() {
     mPlayers.clear();
     mSettlement = nullptr;
+    ClearTable();
+}
+
+void MalayRyData::ClearTable() {
     Begin({}, 0);
     mIsGameBegin = false;
 }

@@ -7,12 +7,9 @@
 #include "core/in_game.h"
 #include "core/system_base.h"
 #include "games/malay/rules/malay_hints.h"
+#include "table/seats.h"
 
-namespace gin::common {
-class PlayerInfo;
-}
 namespace gin::game {
-class GamePlayer;
 class S2CGameSettle;
 }  // namespace gin::game
 
@@ -21,16 +18,12 @@ namespace cr {
 class malayRy_view;
 
 /// A player as the others see them.
-struct MalayRyPlayerData {
+struct MalayRyPlayerData : SeatedPlayer {
     enum eHeadState { eNormal, eFold, eOut };  ///< out: folded without a meld
 
-    std::shared_ptr<gin::game::GamePlayer> mPlayer;
-    int mPos = -1;  ///< as the seats stand on the screen, the own one first
     eHeadState mState = eNormal;
     bool mIsAuto = false;  ///< the server plays for them
     int mCardsNum = 0;
-    const gin::common::PlayerInfo& Info() const;
-    const std::string& RoleId() const;
 };
 
 /// Cards that somebody has laid since the first player's last turn. Shown on the table.
@@ -49,7 +42,7 @@ struct MalayBoom {
 ///
 /// What the player lays is shown at once, and only its answer changes what the table knows: when the server refuses, or
 /// says nothing, everything lies where it lay before. Until then the player can lay nothing else.
-class MalayRyData : public IGlobalData {
+class MalayRyData : public IGlobalData, public Seats<MalayRyPlayerData> {
 public:
     explicit MalayRyData(bool isFourTable);
     ~MalayRyData() override;
@@ -64,21 +57,12 @@ public:
     bool IsRebuild() const;
     bool mIsLeaving = false;  ///< the server was asked
 
-    // --- Players
-
-    void Sit(const gin::game::GamePlayer& player);
-    void Seat();  ///< once all are known: they count from the own seat
-    void RemovePlayer(std::string_view role);
-    MalayRyPlayerData* Find(std::string_view role);
-    MalayRyPlayerData* FindAt(int pos);
-    MalayRyPlayerData* GetSelf();
-    std::vector<MalayRyPlayerData> mPlayers;
-
     // --- The round
 
     void RstData();  ///< for the next one; the players come anew
     void Begin(const MalayCards& cards, int turnTime);
     void EndRound();
+    void ClearTable();  ///< the players stay
     bool mIsGameBegin = false;  ///< from the deal to the settlement
     bool mIsPlayStage = false;  ///< from the first turn
     int mTurnTime = 0;          ///< 0: without a clock

@@ -90,7 +90,9 @@ void malayRy_view::ShowBanner(std::string_view key) {
     auto& n = mNodes;
     if (!n.willBegin_tr || !n.willBeginLabel_txt || !n.willBeginTop_img || !n.willBeginDown_img) return;
     Node* words = n.willBeginLabel_txt->GetNode();
-    n.willBeginLabel_txt->SetText(Localization::GetStr(key));
+    const std::string text = Localization::GetStr(key);
+    if (n.willBegin_tr->IsSelfActive() && n.willBeginLabel_txt->GetText() == text) return;
+    n.willBeginLabel_txt->SetText(text);
     n.willBegin_tr->SetActive(true);
     words->SetActive(false);
     n.willBeginTop_img->SetFill(0);
@@ -105,6 +107,11 @@ void malayRy_view::HideBanner() {
     if (!mNodes.willBegin_tr) return;
     SingleAnimation::Get(mNodes.willBegin_tr.Get())->ClearAni();
     mNodes.willBegin_tr->SetActive(false);
+}
+
+void malayRy_view::CloseMenu() {
+    if (mBar && mBar->GetTranseClick()) mBar->GetTranseClick()->HideAll();
+    if (mNodes.boomTipNode_tr) mNodes.boomTipNode_tr->SetActive(false);
 }
 
 }  // namespace cr

@@ -32,6 +32,7 @@ public:
     ~malayRy_view() override;
     void ShowBanner(std::string_view key);
     void HideBanner();
+    void CloseMenu();  ///< and whatever else the player has unfolded
 
     bool IsAutoDisable() const override { return false; }
     void OnCreate() override;

@@ -52,28 +52,20 @@ struct MalayRyNetSystem::Messages {
 
     template <class List>
     static void Sit(T& t, const List& players) {
-        for (auto& player : players) t.mData.Sit(player);
-        t.mData.Seat();
+        t.mData.Sit(players);
         Tell(eMsg::eFreshPlayer);
     }
 
     static void Enter(T& t, const S2CMsgData& message) {
-        if (message.errorCode) {
-            LogError("GAME_ENTER error:{}", message.errorCode);
-            if (Tutorial::IsInTutorial()) return Tutorial::ReleaseInsData();
-            t.LeaveTable();
-            return TableMessages::OpenBox("OVERTIME_tips_1", "SERVER_ERROR_172", "SHARED_1");
-        }
         EnterGameRsp answer;
-        if (!message.Read(answer)) return LogError("the table is damaged");
+        if (!TableMessages::ReadEnter(t, message, answer)) return;
         if (auto* web = MalayRyWeb::Now()) {
             NetReconnectControl::Instance()->ConnectSuc(web->GetWebUniqueName());
             web->AddGameHeart();
         }
         t.mData.mIsInGame = true;
         t.mData.RstData();
-        for (auto& player : answer.players()) t.mData.Sit(player);
-        t.mData.Seat();
+        t.mData.Sit(answer.players());
         Tell(eMsg::ePlayStage, eEnterGame);
         Tell(eMsg::eFreshPlayer);
         Tell(eMsg::eGameEnter);
@@ -90,9 +82,9 @@ struct MalayRyNetSystem::Messages {
         if (isNew && !t.mData.IsRebuild()) TableMessages::SendPlayerEnter(m->player());
     }
 
-    /// Who leaves a running round stays on its list until the end.
+    /// Who leaves a round stays on its list until the result has been seen.
     static void RivalLeave(T& t, const Got<gin::game::LeaveTable>& m) {
-        if (IsSelf(m->id()) || t.mData.mIsGameBegin) return;
+        if (IsSelf(m->id()) || t.mData.mIsGameBegin || t.mData.mSettlement) return;
         t.mData.RemovePlayer(m->id());
         Tell(eMsg::eFreshPlayer);
     }
@@ -171,7 +163,10 @@ struct MalayRyNetSystem::Messages {
         auto* player = t.mData.Find(m->role());
         if (!player) return;
         const bool isSelf = IsSelf(m->role());
-        if (isSelf) t.mData.EndAsk();
+        if (isSelf) {
+            t.mData.EndAsk();
+            t.mLook.Kill();  // answered: the player goes on, or watches
+        }
         if (m->status() != S2CFold::Faild) {
             AudioMgr::Instance()->PlayOneShot(kFolds);
             player->mState = m->status() == S2CFold::Out ? MalayRyPlayerData::eOut : MalayRyPlayerData::eFold;
@@ -198,9 +193,7 @@ struct MalayRyNetSystem::Messages {
 
     /// Nobody can go on: the cards are dealt anew.
     static void Drawn(T& t, const S2CMsgData&) {
-        t.mData.EndRound();
-        t.mData.Begin({}, 0);
-        t.mData.mIsGameBegin = false;
+        t.mData.ClearTable();
         Tell(eMsg::eFreshTurn);
         Tell(eMsg::eFreshPlayer);
         Tell(eMsg::eFreshUI);

@@ -6,8 +6,8 @@
 #include "games/malay/heads.h"
 #include "games/malay/malay_view.h"
 #include "games/malay/results.h"
-#include "games/malay/talk.h"
 #include "net/net_state.h"
+#include "table/talk_system.h"
 #include "table/turn_warning.h"
 
 namespace cr {
@@ -17,13 +17,27 @@ static Node* GetWifiPlace() {
     return data && data->mView ? data->mView->mNodes.wifiPage_tr.Get() : nullptr;
 }
 
+static TalkPlaces GetTalkPlaces(MalayRyData& data) {
+    return {
+        .beside = {{90, 25, 0}, {-90, 25, 0}, {90, 25, 0}, {90, 25, 0}},
+        .find = [&data](const std::string& role) -> TalkPlaces::Speaker {
+            const auto* player = data.Find(role);
+            if (!player) return {};
+            return {player->mPos, &player->Info()};
+        },
+        .head = [&data](int seat) { return data.mView ? data.mView->GetHead(seat) : nullptr; },
+        .layer = [&data] { return data.mView ? data.mView->mNodes.PopEmojiShow_tr.Get() : nullptr; },
+        .faceLayer = [&data] { return data.mView->mNodes.popShow_tr.Get(); },
+    };
+}
+
 std::vector<std::shared_ptr<SystemBase>> MakeMalayParts(MalayRyData& data) {
     return {
         MakeSystem<TurnWarningSystem>([&data] { return data.IsMyTurn(); }),
         MakeSystem<MalayRyPlayerSystem>(data),
         MakeSystem<MalayRyDeskSystem>(data),
         MakeSystem<MalayRyBtnListenerSystem>(data),
-        MakeSystem<MalayRyTalkSystem>(data),
+        MakeSystem<TalkSystem>(GetTalkPlaces(data)),
         MakeSystem<WifiSystem>(GetWifiPlace, 0.f, 0.f),
     };
 }

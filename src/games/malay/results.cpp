@@ -9,6 +9,7 @@
 #include "core/pop_ui_animation.h"
 #include "core/room_hooks.h"
 #include "core/ui_manager.h"
+#include "core/xlua_mgr.h"
 #include "engine/image.h"
 #include "engine/template.h"
 #include "engine/tween.h"
@@ -27,7 +28,7 @@ using gin::game::S2CPlayerSettleInfo;
 
 constexpr int kClick = 2, kClosed = 40, kOwnSound = 18, kOtherSound = 45, kListSound = 19;
 constexpr int kRows = 4;
-const Color kGood = Color::Hex(0x2f8f57), kBad = Color::Hex(0xc4202e);
+const Color kGood = Color::Hex(0x56f561), kBad = Color::Hex(0xfc414d);
 
 #define HEAD "ViewNode_tr/headNode/"
 const ViewPaths kPopPaths("prefab/ui/malayRyJiesuanResult_view",
@@ -60,16 +61,18 @@ bool IsSelf(const std::string& role) {
     return RoleInfo::Instance()->isSelfId(role);
 }
 
-/// Small, side by side, each coming a moment after the one before; then what they count.
+/// Small, side by side, each coming a moment after the one before; then, beside them, what they count.
 template <class List>
-void LayCards(Node* area, Node* points, const List& cards) {
-    constexpr float kScale = .62f, kEdge = 8, kStep = 34, kBetween = .05f;
+void LayCards(Node* area, Node* points, const List& list) {
+    constexpr float kScale = .62f, kEdge = 8, kStep = 34, kBetween = .05f, kPoints = 66;
     constexpr int kMost = 54;
-    const int count = std::min<int>(cards.size(), kMost);
-    const float width = MalayCardWidth * kScale, room = area->GetSize().x - 2 * kEdge - width;
+    const int count = std::min<int>(list.size(), kMost);
+    MalayCards cards(list.begin(), list.begin() + count);
+    std::ranges::sort(cards, {}, [](CardValue c) { return GinVodiUtil::GetSuit(c) * 20 + GinVodiUtil::GetRank(c); });
+    const float width = MalayCardWidth * kScale, room = area->GetSize().x - 2 * kEdge - width - kPoints;
     const float step = std::min(kStep, room / std::max(1.f, static_cast<float>(count) - 1));
     for (int i = 0; i < count; ++i) {
-        const GinVodiData data(strategyUtil::RemoveExtensionData(cards.Get(i)));
+        const GinVodiData data(strategyUtil::RemoveExtensionData(cards[static_cast<size_t>(i)]));
         if (!IsMalayCard(data.mValue)) continue;
         Node* card = Node::CreateRect("card", area, {MalayCardWidth, MalayCardHeight});
         card->SetLayer(area->GetLayer());
@@ -126,15 +129,16 @@ void malayRyJiesuanResult_view::OnShow(const Args& args) {
     if (player)
         HeadImgLoad::FreshHead({GetNode()->Find<Image>(HEAD "mask/headImage_img"), false,
                                 player->Info().headinfo().avator(), player->Info().headinfo().icon()});
-    for (const char* path : {"ViewNode_tr/btnBack_tr", "ViewNode_tr/btnStay_tr", "ViewNode_tr/why_txt"})
-        ShowPart(GetNode(), path, isOut);
+    for (const char* path : {"ViewNode_tr/btnBack_tr", "ViewNode_tr/btnStay_tr"}) ShowPart(GetNode(), path, isOut);
     for (const char* path : {HEAD "stars_tr", HEAD "light_tr"}) ShowPart(GetNode(), path, !isOut);
     if (auto* ribbon = GetNode()->Find<Image>(HEAD "ribbon_img"))
         ribbon->SetSprite(isOut ? "ui_atlas/common/ribbon_grey" : "ui_atlas/common/ribbon_red");
     ShowText(GetNode(), HEAD "ribbon_img/ribbon_txt",
-             isOut   ? Localization::GetStr("MALAY_YOU_OUT")
-             : isOwn ? Localization::GetStr("JS_WON")
-                     : Localization::Format("MALAY_WINS", player ? player->Info().headinfo().name() : ""));
+             Localization::GetStr(isOut ? "MALAY_YOU_OUT" : isOwn ? "MALAY_YOU_GAME" : "SIGN_WINNER"));
+    ShowText(GetNode(), "ViewNode_tr/why_txt",
+             isOut              ? Localization::GetStr("MALAY_OUT_WHY")
+             : player && !isOwn ? Localization::Format("MALAY_WINS", player->Info().headinfo().name())
+                                : "");
     if (isOut) return;
     AudioMgr::Instance()->PlayOneShot(isOwn ? kOwnSound : kOtherSound);
     if (auto* stars = GetNode()->Find<OpacityGroup>(HEAD "stars_tr")) {
@@ -163,7 +167,6 @@ void malayRyJiesuan_view::OnCreate() {
 }
 
 void malayRyJiesuan_view::OnShow(const Args& args) {
-    constexpr int kTicks = 10;
     constexpr float kRank = 3, kRead = 4;
     UIBase::OnShow(args);
     MsgMgr::Instance()->SendMsg(0, eMsg::eMalayRyCloseDownPage);
@@ -181,14 +184,19 @@ void malayRyJiesuan_view::OnShow(const Args& args) {
     const std::string winner = MalayWinner(*settle);
     ShowText(GetNode(), "constNode/title_img/title_txt",
              Localization::GetStr(IsSelf(winner) ? "JS_WON" : "TIPS_PJ_015"));
-    mSurTime = kTicks;
+    // Behind this view the table is made ready.
+    data->ClearTable();
+    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
+    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);
+    mSurTime = std::clamp(singleValue::GetInt("RUMMY_500_JIESUAN_TIME"), 3, 60);
     const auto tick = [this] {
-        if (mSurTime > 0) --mSurTime;
-        ShowText(GetNode(), "constNode/surplusTime_tr/surplusTimeValue_txt", std::to_string(mSurTime));
-        if (!mSurTime && !Tutorial::IsInTutorial()) OnClickPlayAgain();
+        if (mSurTime)
+            ShowText(GetNode(), "constNode/surplusTime_tr/surplusTimeValue_txt", std::to_string(--mSurTime));
+        else if (!Tutorial::IsInTutorial())
+            OnClickPlayAgain();
     };
     After(1, {}).SetLoops(-1).OnStep(tick).SetOwner(GetNode());
-    ShowText(GetNode(), "constNode/surplusTime_tr/surplusTimeValue_txt", std::to_string(mSurTime));
+    tick();
 }
 
 void malayRyJiesuan_view::Fill(Node* row, const S2CPlayerSettleInfo& player, int boom) {
@@ -227,6 +235,7 @@ void malayRyJiesuan_view::Fill(Node* row, const S2CPlayerSettleInfo& player, int
 
 void malayRyJiesuan_view::OnClickPlayAgain() {
     AudioMgr::Instance()->PlayOneShot(kClosed);
+    if (const auto data = MalayRyData::Get(); data && data->mView) data->mView->ShowBanner("TIPS_PJ_017");
     UIManager::Instance()->CloseView("malayRyJiesuan_view");
 }
 

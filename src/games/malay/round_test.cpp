@@ -194,7 +194,8 @@ TEST_F(MalayRound, WhoCanLayNothingFoldsOnceAndSeesWhy) {
     SayBegin("4c 5d 6c 9h 9s Kh");
     SayTurn();
     SayFold(S2CFold::Faild);
-    EXPECT_FALSE(Now().HasFolded());
+    Pass(7);
+    EXPECT_FALSE(Now().HasFolded()) << "and is not asked again";
     EXPECT_EQ(CountFolds(), 1u);
     C2SChangeTrusteeShip none;
     S2CChangeTrusteeShip away;
@@ -315,10 +316,11 @@ TEST_F(MalayRound, AFirstLessonIsWon) {
         ASSERT_EQ(robot.Do(std::string("click ") + place), "ok");
     }
     EXPECT_EQ(steps, 4);
-    Pass(20);
+    for (int i = 0; i < 400 && !Now().mSettlement; ++i) Pass(.05);
     ASSERT_TRUE(Now().mSettlement);
     EXPECT_EQ(Now().mSettlement->players(0).role(), kSelf);
     EXPECT_EQ(Now().FindAt(2)->mState, MalayRyPlayerData::eFold);
+    Pass(18);
     EXPECT_TRUE(Node::FindInScene("UGUI/Root/malayRyJiesuan_view")) << "there is time to read";
     Tutorial::sIsInTutorial = {};
     Tutorial::sIsClickDue = {};
@@ -365,6 +367,47 @@ TEST_F(MalayRound, TheServerLetsPlayersGo) {
     leave();  // and no answer at all
     Pass(5);
     EXPECT_FALSE(Now().mIsInGame);
+}
+
+/// Who left after the last card is still in the result. And what the player had unfolded is closed with the round.
+TEST_F(MalayRound, AResultIsWholeAndTheNextRoundBeginsWithACleanTable) {
+    SayBegin("4c 5c 6c 9h 9s Kh 7d");
+    SayTurn();
+    Lay("4c 5c 6c", 0);
+    SayStick(0, Row("4c 5c 6c"), true, 2);
+    Pass(5);
+    EXPECT_EQ(Now().mView->mNodes.boom_txt->GetText(), "X3");
+    SaySettle(kOther);
+    LeaveTable left;
+    left.set_id(kOther);
+    left.set_lost_point(0);
+    Say(CMD_S2C_GAME_RIVAL_LEAVE, left);
+    Pass(2.5);
+    const auto read = [](const std::string& path) {
+        const Node* n = Node::FindInScene("UGUI/Root/" + path);
+        return n && n->Get<Text>() ? n->Get<Text>()->GetText() : "";
+    };
+    EXPECT_EQ(read("malayRyJiesuanResult_view/ViewNode_tr/headNode/ribbon_img/ribbon_txt"), "WINNER");
+    Pass(4.5);
+    const std::string result = "malayRyJiesuan_view/";
+    EXPECT_EQ(read(result + "contentNode/mask/SingleItem1_tr/head/playerName"), kOther);
+    EXPECT_EQ(read(result + "constNode/surplusTime_tr/surplusTimeValue_txt"), "9");
+    Robot robot(*engine);
+    ASSERT_EQ(robot.Do("click btnPlayAgain_tr"), "ok");
+    Pass(1);
+    EXPECT_EQ(Melds() + Hand(), "") << "the next round is awaited";
+
+    for (const char* button : {"btnMenu_tr", "popNode_tr"}) {
+        ASSERT_EQ(robot.Do(std::string("click ") + button), "ok");
+        const Node* view = Now().mView->GetNode();
+        const Node* open = view->Find(button == std::string("popNode_tr") ? "boomTipNode_tr" : "Down_tr");
+        EXPECT_TRUE(open->IsActive());
+        SayPlayers<PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND);
+        EXPECT_FALSE(open->IsActive());
+        SayBegin("4c 5c 6c 9h 9s Kh 7d");
+        SaySettle();
+    }
+    EXPECT_EQ(Now().mPlayers.size(), 3u);
 }
 
 /// Each way out at each moment: the server hears of it once at most, and nothing stays behind.

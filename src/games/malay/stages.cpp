@@ -1,18 +1,15 @@
 #include "games/malay/stages.h"
 
 #include "contracts/game_malay.pb.h"
-#include "core/audio_mgr.h"
 #include "core/ui_manager.h"
 #include "games/malay/malay_data.h"
 #include "games/malay/malay_view.h"
 #include "games/malay/results.h"
-#include "lobby/game_lobby.h"
+#include "table/table_web.h"
 #include "table/tutorial.h"
 
 namespace cr {
 namespace {
-
-constexpr int kLobbyMusic = 1;
 
 template <eMalayRyStage Stage>
 class MalayStage : public IGameStage {
@@ -100,13 +97,7 @@ struct LobbyStage : MalayStage<eBack2Lobby> {
     using MalayStage::MalayStage;
     void begin() override {
         mData.mIsInGame = false;
-        UIManager::Instance()->CloseAll(false);
-        if (!GameLobby::Exists()) return;  // logged out
-        const auto game = mData.mIsFourTable ? PlayMethodType::Play_MalayRy_4 : PlayMethodType::Play_MalayRy_3;
-        UIManager::Instance()->OpenView("lobby_view_v2", {game});
-        AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kLobbyMusic);
-        GameLobby::Instance()->tableChatDatas.clear();
-        MsgMgr::Instance()->SendMsg(0, eMsg::eEnterLobby);
+        ShowLobby(mData.mIsFourTable ? PlayMethodType::Play_MalayRy_4 : PlayMethodType::Play_MalayRy_3);
     }
 };
 
@@ -119,13 +110,6 @@ void MalayRyStages::InitStage() {
     mStages.push_back(std::make_unique<SettlementStage>(mData));
     mStages.push_back(std::make_unique<NextRoundStage>(mData));
     mStages.push_back(std::make_unique<LobbyStage>(mData));
-}
-
-void MalayRyStages::EndGame() {
-    if (!sGoesOn) return StageSystem::EndGame();
-    mData.mIsInGame = false;
-    UnRegistMsg();
-    EndStage();
 }
 
 }  // namespace cr

@@ -11,10 +11,6 @@ class MalayRyStages : public StageSystem {
 public:
     explicit MalayRyStages(MalayRyData& data) : StageSystem(eBack2Lobby), mData(data) {}
     void InitStage() override;
-    void EndGame() override;
-
-    /// The table that ends now is entered again at once: no way leads through the lobby.
-    static inline bool sGoesOn = false;
 
 private:
     MalayRyData& mData;

@@ -97,7 +97,7 @@ void RedBlackFightBtnListenerSystem::AreaOnClick(int area) {
 }
 
 void RedBlackFightBtnListenerSystem::GameCloseOnClick() {
-    if (mData.mSelfTotalBetCoin() < 1) {
+    if (!mData.HasBet()) {
         GameLobby::Instance()->onOpenAction.push_back([] { GameLobby::Instance()->OpenBroke(); });
         return RedBlackFightData::Quit();
     }
@@ -137,16 +137,15 @@ void RedBlackFightBtnListenerSystem::ShowChoice() {
     frame->SetLocalScale(chosen < 0 ? 0 : 1);
     if (chosen < 0) return KillTweens(frame);
     const Vec3 at = view.mChipSels[static_cast<size_t>(chosen)]->GetLocalPosition();
-    const bool isTurning = frame->GetLocalEuler().z != 0;
     frame->SetLocalPosition({at.x, frame->GetLocalPosition().y, 0});
-    if (isTurning) return;
-    NumberTo(0, 360, kTurn,
-             [n = Ref<Node>(frame)](int64_t angle) {
-                 if (n) n->SetLocalEuler({0, 0, static_cast<float>(angle)});
-             })
-        .SetEase(eEase::eLinear)
-        .SetLoops(-1)
-        .SetOwner(frame);
+    if (mTurn.IsAlive()) return;
+    mTurn = NumberTo(0, 360, kTurn,
+                     [n = Ref<Node>(frame)](int64_t angle) {
+                         if (n) n->SetLocalEuler({0, 0, static_cast<float>(angle)});
+                     })
+                .SetEase(eEase::eLinear)
+                .SetLoops(-1)
+                .SetOwner(frame);
 }
 
 /// Red: more than the player has. The chosen one is golden.

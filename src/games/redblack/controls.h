@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/tween.h"
 #include "games/redblack/red_black_data.h"
 
 namespace cr {
@@ -21,6 +22,7 @@ private:
     void ShowAffordable();
 
     RedBlackFightData& mData;
+    Tween mTurn;  ///< of the frame around the chosen chip
 };
 
 }  // namespace cr

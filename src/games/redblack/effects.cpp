@@ -1,13 +1,10 @@
 #include "games/redblack/effects.h"
 
-#include "contracts/game_table.pb.h"
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
 #include "games/redblack/red_black_view.h"
 
 namespace cr {
-
-// --- The star
 
 void RBMostWinBetEffectSystem::RegistMsg() {
     SystemBase::RegistMsg();
@@ -48,48 +45,6 @@ void RBMostWinBetEffectSystem::FlyStar(size_t area) {
     s.Append(ScaleTo(star, Vec3(1), .3f).SetEase(eEase::eOutBack));
     s.Append(ValueTo(0, 1, 1, move)).Join(SizeTo(star, kLanded, 1));
     SingleAnimation::Get(star)->ShowAni(s);
-}
-
-// --- Talk
-
-static constexpr eMsg kTalk[] = {eMsg::eHeadCreateDown, eMsg::eShowGameChatPop, eMsg::eGameEmoji};
-
-void RBTalkSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    for (eMsg id : kTalk) MsgMgr::Instance()->Regist(id, this);
-}
-
-void RBTalkSystem::UnRegistMsg() {
-    SystemBase::UnRegistMsg();
-    for (eMsg id : kTalk) MsgMgr::Instance()->UnRegist(id, this);
-}
-
-bool RBTalkSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
-    using Data = RedBlackFightData;
-    if (!mData.mView) return false;
-    if (id == eMsg::eHeadCreateDown) {
-        std::vector<PopShowModel::eDir> sides(Data::kSeats, PopShowModel::eLeft);
-        for (size_t seat : {3, 4, 5, 7}) sides[seat] = PopShowModel::eRight;
-        auto place = [view = mData.mView, sides](int seat, const std::string&) -> std::optional<Vec3> {
-            if (!view) return {};
-            const auto i = static_cast<size_t>(seat);
-            return view->mHeades[i]->ToWorld({sides[i] == PopShowModel::eLeft ? 90 : -90, 90, 0});
-        };
-        mPopShow = std::make_unique<PopShowModel>(place, sides, mData.mView->mNodes.emojiChat_tr.Get(),
-                                                  [](int, const std::string&) { return 0; });
-        auto head = [view = mData.mView](int seat, const std::string&) -> std::optional<Vec3> {
-            if (!view) return {};
-            return view->mHeades[static_cast<size_t>(seat)]->GetPosition();
-        };
-        mEmoji = std::make_unique<EmojiShowModelSeq>(head, mData.mView->mNodes.emojiChat_tr.Get());
-    } else if (const auto* emoji = extra.As<gin::game::DynamicChat>(); emoji && mEmoji) {
-        constexpr float kSeconds = 5;
-        mEmoji->ShowEmoji(*emoji, mData.FindSeat(emoji->id()), kSeconds);
-    } else if (const auto* chat = extra.As<gin::game::RoomChat>(); chat && mPopShow) {
-        const int seat = mData.FindSeat(chat->id());
-        mPopShow->ShowPop(*chat, seat < 0 ? static_cast<int>(Data::kOthers) : seat);
-    }
-    return false;
 }
 
 }  // namespace cr

@@ -2,7 +2,6 @@
 #include <array>
 
 #include "games/redblack/red_black_data.h"
-#include "lobby/emoji_show.h"
 
 namespace cr {
 
@@ -18,21 +17,6 @@ private:
     void FlyStar(size_t area);
     RedBlackFightData& mData;
     std::array<bool, 2> mHasFlown{};
-};
-
-/// What players say and show over their seats. Who has none speaks from among the others, where no face
-/// would be theirs.
-class RBTalkSystem : public SystemBase {
-public:
-    explicit RBTalkSystem(RedBlackFightData& data) : mData(data) {}
-    void RegistMsg() override;
-    void UnRegistMsg() override;
-    bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
-
-private:
-    RedBlackFightData& mData;
-    std::unique_ptr<PopShowModel> mPopShow;
-    std::unique_ptr<EmojiShowModelSeq> mEmoji;
 };
 
 }  // namespace cr

@@ -13,20 +13,24 @@
 #include "lobby/entry_util.h"
 #include "net/heart.h"
 #include "net/net_mgr.h"
+#include "table/talk_system.h"
 
 namespace cr {
 namespace {
 
-constexpr const char* kAttempts = "rb";
 constexpr int kMusic = 62;
 
-/// The table is over, though the player may come back to it at once.
-void CloseGame(bool comesBack) {
-    RedBlackFightStages::sGoesOn = comesBack;
-    MsgMgr::Instance()->SendMsg(0, eMsg::eGameOver);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eQuitGame);
-    RedBlackFightStages::sGoesOn = false;
-    NetMgr::Instance()->CloseGameWeb();
+/// Who has no seat speaks from among the others, where no face would be theirs.
+TalkPlaces GetTalkPlaces(RedBlackFightData& data) {
+    constexpr Vec3 kRight{90, 90, 0}, kLeft{-90, 90, 0};
+    return {
+        .beside = {kRight, kRight, kRight, kLeft, kLeft, kLeft, kRight, kLeft},
+        .find = [&data](const std::string& role) -> TalkPlaces::Speaker { return {data.FindSeat(role)}; },
+        .head =
+            [&data](int seat) { return data.mView ? data.mView->mHeades[static_cast<size_t>(seat)].Get() : nullptr; },
+        .layer = [&data] { return data.mView ? data.mView->mNodes.emojiChat_tr.Get() : nullptr; },
+        .others = RedBlackFightData::kOthers,
+    };
 }
 
 }  // namespace
@@ -42,7 +46,7 @@ std::shared_ptr<IGameViewCreator> RedBlackEntry::GetCreator() {
     data->mSystems = {
         MakeSystem<RedBlackFightNetSystem>(),         MakeSystem<RedBlackFightBtnListenerSystem>(*data),
         MakeSystem<RedBlackFightPlayerSystem>(*data), MakeStageSystem<RedBlackFightStages>(*data),
-        MakeSystem<RedBlackFightChipSystem>(*data),   MakeSystem<RBTalkSystem>(*data),
+        MakeSystem<RedBlackFightChipSystem>(*data),   MakeSystem<TalkSystem>(GetTalkPlaces(*data)),
         MakeSystem<RBMostWinBetEffectSystem>(*data),
     };
     MsgMgr::Instance()->SendMsg(0, eMsg::ePlayStage, RedBlackFightStages::eEnterGame);
@@ -57,14 +61,11 @@ int RedBlackEntry::Enter() {
 // --- The connection
 
 rbWeb::rbWeb() : TableWeb("redBlackFightConnect") {
-    sNow = this;
     NetMgr::Instance()->AddGameWebCloseAc([] { RedBlackFightData::mShowData = nullptr; });
 }
 
 rbWeb::~rbWeb() {
-    if (sNow != this) return;
-    sNow = nullptr;
-    RedBlackFightData::mShowData = nullptr;
+    if (Now() == this) RedBlackFightData::mShowData = nullptr;
 }
 
 void rbWeb::EntryConnect() {
@@ -74,21 +75,17 @@ void rbWeb::EntryConnect() {
 
 bool rbWeb::HandleMsg(int, eMsg, const Extra&) {
     MsgMgr::Instance()->UnRegist(eMsg::eRBConnectShow, this);
-    NetReconnectControl::Instance()->ConnectSuc(kAttempts);
-    mWeb->AddHeart<GameHeart>();
+    NetReconnectControl::Instance()->ConnectSuc(GetWebUniqueName());
+    AddGameHeart();
     return false;
 }
 
 bool rbWeb::OnReConnect() {
-    const bool comesBack = NetReconnectControl::Instance()->CanReconnect(kAttempts);
-    CloseGame(comesBack);
-    if (comesBack) GinEntryUtil::Enter(PlayMethodType::Play_RedBlackFight);
-    return false;
+    return ComeBack(PlayMethodType::Play_RedBlackFight);
 }
 
 void rbWeb::TryTimeOutCallBack() {
-    mWeb->AsyClose();
-    CloseGame(false);
+    Close();
 }
 
 void RegistRedBlack() {

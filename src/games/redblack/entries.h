@@ -18,7 +18,6 @@ class rbWeb : public TableWeb, public IMsg {
 public:
     rbWeb();
     ~rbWeb() override;
-    static rbWeb* Now() { return sNow; }  ///< none before the first table
 
     void EntryConnect() override;
     /// Twice in a row the player comes back to the table by itself.
@@ -26,9 +25,6 @@ public:
     void TryTimeOutCallBack() override;
     /// The first show means that the server has let the player in.
     bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
-
-private:
-    static inline rbWeb* sNow = nullptr;
 };
 
 /// Makes the game known to the lobby. Once, at the start.

@@ -4,15 +4,13 @@
 
 #include "contracts/common.pb.h"
 #include "contracts/game_redblack.pb.h"
-#include "contracts/game_table.pb.h"
 #include "core/fit_text.h"
 #include "engine/engine.h"
 #include "engine/store.h"
-#include "games/redblack/red_black_net.h"
 #include "games/redblack/red_black_view.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
-#include "net/net_mgr.h"
+#include "table/table_web.h"
 
 namespace cr {
 namespace {
@@ -98,6 +96,24 @@ void RedBlackFightData::TakeShow() {
     SetHead(kSelf, own, self.headinfo(), gold);
     mHeadIds[kOthers] = kOtherPlayers;
     CountStakes();
+}
+
+/// Until the result, stakes are still on the account. While the server may be settling, nobody can tell.
+bool RedBlackFightData::TakeAccount() {
+    auto* lobby = GameLobby::Instance();
+    const auto self = mId2HeadData.find(mHeadIds[kSelf]);
+    if (self == mId2HeadData.end()) return false;
+    const bool isBefore = !mSettle && (!mBetEndTime || lobby->ServerTime() * 1000 < mBetEndTime);
+    mHasNews = !isBefore && !mIsWinShown;
+    if (mHasNews) return false;
+    RBHeadData& head = self->second;
+    const int64_t base = lobby->GetPlayer().gold() + (isBefore ? 0 : head.mStaked - head.mWinNum);
+    return std::exchange(head.mBase, base) != base;
+}
+
+bool RedBlackFightData::TakeWin() {
+    mIsWinShown = true;
+    return mHasNews && TakeAccount();
 }
 
 // --- Bets
@@ -218,11 +234,7 @@ void RedBlackFightData::TakeList(const gin::game::BlackRedOtherPlayerList& list)
 // --- The way out
 
 void RedBlackFightData::Quit() {
-    auto* bus = MsgMgr::Instance();
-    RedBlackFightNetSystem::Send(eMsgId::CMD_C2S_GAME_QUIT, gin::game::Quit());
-    bus->SendMsg(0, eMsg::eGameOver);
-    bus->SendMsg(0, eMsg::eQuitGame);
-    NetMgr::Instance()->CloseGameWeb();
+    TableWeb::Leave(true);
 }
 
 }  // namespace cr

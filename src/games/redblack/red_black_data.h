@@ -85,6 +85,7 @@ public:
     int64_t GetOwn(size_t area) const { return GetGold(mBets[kSelf], area); }
     int64_t GetTotal(size_t area) const { return GetGold(mTotal, area); }
     int64_t mSelfTotalBetCoin() const { return GetGold(mBets[kSelf]); }
+    bool HasBet() const { return !mPending.empty() || mSelfTotalBetCoin() > 0; }
     int mRaiseType() const { return mRaiseType_; }  ///< the one colour that the player may bet on; eRBNone: either
     int GetLimit() const;                           ///< of the own bets in a round
 
@@ -102,6 +103,11 @@ public:
     // --- What the server says
 
     void TakeShow();  ///< mShowData
+    /// The account has changed: also by what was bought meanwhile, or by bets that a player who left comes back to.
+    /// True: the own gold has, too.
+    bool TakeAccount();
+    /// The result is seen, and the account has it. True as above.
+    bool TakeWin();
     void TakeBets(const gin::game::TotalInfoPerSecond& report);
     void TakeSettle(std::shared_ptr<const gin::game::BlackRedSettle> settle);
     void TakeList(const gin::game::BlackRedOtherPlayerList& list);
@@ -128,6 +134,7 @@ private:
     std::array<std::string, kSeats> mBetters;  ///< whose bets they are
     RBChipCounts mTotal{};
     int mRaiseType_ = eRBNone;
+    bool mHasNews = false, mIsWinShown = false;
     std::vector<Pending> mPending;  ///< own bets that no report has shown yet
 };
 

@@ -10,6 +10,7 @@
 #include "games/redblack/entries.h"
 #include "games/redblack/stages.h"
 #include "lobby/game_lobby.h"
+#include "lobby/view_inputs.h"
 
 namespace cr {
 namespace {
@@ -86,7 +87,10 @@ struct RedBlackFightNetSystem::Messages {
         Tell(eMsg::eRBPlayerListBack);
     }
 
-    static void Profile(Net&, const Got<gin::common::PlayerInfo>& m) { GameCommonBtn::ShowRoleInfo(*m); }
+    /// Two taps on a head are two answers, but one profile.
+    static void Profile(Net&, const Got<gin::common::PlayerInfo>& m) {
+        if (!Node::FindInScene("UGUI/Root/roleinfo_view_v2")) GameCommonBtn::ShowRoleInfo(RoleDisplayInfo::Of(*m));
+    }
 
     /// Only a refusal comes here: the show is the answer to who may enter.
     static void Enter(Net&, const S2CMsgData& data) {
@@ -109,9 +113,11 @@ struct RedBlackFightNetSystem::Messages {
     }
 };
 
+static constexpr eMsg kBus[] = {eMsg::eHeadCreateDown, eMsg::eRefreshHeadInfo, eMsg::eRBShowWinGolds};
+
 void RedBlackFightNetSystem::RegistMsg() {
     SystemBase::RegistMsg();
-    MsgMgr::Instance()->Regist(eMsg::eHeadCreateDown, this);
+    for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
     if (rbWeb::Now()) mMessages.AddShared(*this, rbWeb::Now()->GetReplay(), "rbfight");
     using M = Messages;
     mMessages.On(*this, CMD_S2C_GAME_BLACKRED_TURN, &M::Turn);
@@ -128,13 +134,16 @@ void RedBlackFightNetSystem::RegistMsg() {
 
 void RedBlackFightNetSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
-    MsgMgr::Instance()->UnRegist(eMsg::eHeadCreateDown, this);
+    for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
     mMessages.End();
 }
 
 /// The heads of a new round show the players of the last one until the server has told the new ones.
 bool RedBlackFightNetSystem::HandleMsgSub(int, eMsg id, const Extra&) {
     if (id == eMsg::eHeadCreateDown && RedBlackFightData::mShowData) Messages::FreshPlayersAndCoins();
+    const auto data = RedBlackFightData::Get();
+    if (id == eMsg::eRBShowWinGolds) data->TakeWin();  // the heads show it next
+    if (id == eMsg::eRefreshHeadInfo && data->TakeAccount()) Tell(eMsg::eFreshPlayer);
     return false;
 }
 

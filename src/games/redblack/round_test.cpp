@@ -1,10 +1,12 @@
 #include <gmock/gmock.h>
 
 #include "contracts/game_redblack.pb.h"
+#include "contracts/role_lobby.pb.h"
 #include "games/redblack/chips.h"
 #include "games/redblack/entries.h"
 #include "games/redblack/red_black_view.h"
 #include "games/redblack/steps.h"
+#include "lobby/view_inputs.h"
 #include "table/talk_rig.h"
 
 namespace cr {
@@ -103,6 +105,38 @@ TEST_F(RedBlackRound, WhoSitsTwiceIsCountedOnce) {
     EXPECT_EQ(Now().GetHeadData(kSelf)->mGold(), 10'030);
     EXPECT_EQ(Now().mSelfTotalBetCoin(), 0);
     EXPECT_FALSE(IsOpen("lobby_view_v2"));
+}
+
+/// The account is told on another connection: before the table's words or after them.
+TEST_F(RedBlackRound, TheOwnGoldFollowsTheAccount) {
+    auto tell = [](int gold) {
+        gin::role::UpdatePlayerMoney money;
+        money.set_gold(gold);
+        money.set_gem(0);
+        Say(CMD_S2C_ROLE_UPDATE_MONEY, money);
+    };
+    auto own = [] { return Now().GetHeadData(kSelf)->mGold(); };
+    const auto bets = MakeReport({{}, {}, {}, {}, {}, {}, {kSelf, 1, 3}}, {0, 3, 0});
+    tell(970);  // left with a stake, and comes back
+    Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow());
+    SayBets(9);
+    Say(CMD_S2C_GAME_BLACKRED_RAISE, bets);
+    tell(1000);
+    EXPECT_EQ(own(), 970);
+    tell(900);  // has bought something
+    EXPECT_EQ(own(), 870);
+    Wait(11);
+    tell(870);  // the server settles
+    tell(930);
+    EXPECT_EQ(own(), 870);
+    Say(CMD_S2C_GAME_BLACKRED_SETTLE, MakeResult({0, 0, 0, 0, 0, 0, 60, 0}));
+    tell(920);  // bought again
+    Wait(12);
+    EXPECT_EQ(own(), 920);
+    tell(910);
+    Wait(2);
+    EXPECT_EQ(Now().mView->mHeades[Data::kSelf]->GetChild(0)->Find<Text>("coinControl/coinRoot/coinNum")->GetText(),
+              "910");
 }
 
 TEST_F(RedBlackRound, LuckIsForStrongHands) {
@@ -222,6 +256,56 @@ TEST_F(RedBlackRound, OddMessagesDoNoHarm) {
     Wait(14);
 }
 
+/// Wherever the link broke, and whether the table knew the round already.
+TEST_F(RedBlackRound, ALostRoundIsToldAgain) {
+    const auto show = MakeShow({kSelf, kOther});
+    Statenotify turn, next;
+    turn.set_status(Statenotify::GamePlayerBet);
+    turn.set_betendtime(Lobby().ServerTime() * 1000 + 6000);
+    next.set_status(Statenotify::GameNextRound);
+    const auto bets = MakeReport({{kSelf, 1, 3}, {kOther, 0, 2}, {}, {}, {}, {}, {kSelf, 1, 3}}, {2, 3, 0});
+    const auto result = MakeResult({60, 0, 0, 0, 0, 0, 60, 0});
+    const std::pair<eMsgId, const google::protobuf::Message*> round[] = {
+        {CMD_S2C_GAME_BLACKRED_SHOW, &show},     {CMD_S2C_GAME_BLACKRED_TURN, &turn},
+        {CMD_S2C_GAME_BLACKRED_RAISE, &bets},    {CMD_S2C_GAME_BLACKRED_RAISE, &bets},
+        {CMD_S2C_GAME_BLACKRED_SETTLE, &result}, {CMD_S2C_GAME_BLACKRED_TURN, &next}};
+    const int64_t gold[] = {10'000, 10'000, 9'970, 9'970, 10'030, 10'030};
+
+    gin::game::GamePlay play;
+    play.set_game_id(1);
+    play.set_role_id(kSelf);
+    for (size_t told = 0; told < std::size(round); ++told) {
+        auto& item = *play.add_list();
+        item.set_role_id("-1");
+        item.set_inout("out");
+        item.mutable_pack()->set_cmd(static_cast<int>(round[told].first));
+        item.mutable_pack()->set_msg(*Encode(*round[told].second));
+        for (int twice = 0; twice < 2; ++twice) {
+            SCOPED_TRACE(testing::Message() << told << " " << twice);
+            Say(CMD_S2C_GAME_PLAY, play);
+            EXPECT_EQ(Now().GetHeadData(kSelf)->mGold(), gold[told]);
+            Wait(twice);
+            EXPECT_FALSE(Now().mIsBetting);  // too late for this one
+            EXPECT_EQ(Now().mView->mSelfCoins[eRBRed]->GetText(), told > 1 && told < 5 ? "30" : "0");
+            EXPECT_TRUE(IsOpen("red_black_view") && !IsOpen("lobby_view_v2"));
+            EXPECT_FALSE(rbWeb::Now()->GetReplay().mStopSendMsg);
+        }
+    }
+    EXPECT_TRUE(AllAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT).empty());
+    // The next round is live again.
+    Say(CMD_S2C_GAME_BLACKRED_SHOW, show);
+    SayBets();
+    Wait(4);
+    Click("red_black_view/desktop/redArea_tr");
+    NextAsked<gin::game::onceRaise>(CMD_C2S_GAME_BLACKRED_BET);
+    // Who leaves now is asked, though no report has told of the bet.
+    Click("commonBtn_tr/btnsParent/rightTopNode/btnMenu_tr");
+    Wait(.5);
+    Click("commonBtn_tr/Down_tr/BtnClose_tr");
+    EXPECT_TRUE(GameLobby::InGame());
+    EXPECT_TRUE(IsOpen("comPopWindow_view"));
+}
+
 TEST_F(RedBlackRound, PlayersTalkOverTheirSeats) {
     Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow({kOther, "b", "c", kSelf}));
     auto* layer = Now().mView->mNodes.emojiChat_tr.Get();
@@ -246,6 +330,24 @@ TEST_F(RedBlackRound, PlayersTalkOverTheirSeats) {
     EXPECT_EQ(layer->GetChildCount(), 0);
 }
 
+TEST_F(RedBlackRound, AHeadOpensItsProfileOnce) {
+    UIManager::RegistView("roleinfo_view_v2", [](Node* n) -> UIBase* { return n->Add<UIBase>(); });
+    Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow({kOther, "b"}));
+    Wait(1);  // the curtain rises
+    Click("red_black_view/heads/head1_tr");
+    auto player = NextAsked<gin::common::PlayerInfo>(CMD_C2S_REQ_PLAYER);
+    EXPECT_EQ(player.roleid(), kOther);
+    player = Lobby().GetPlayer();
+    player.mutable_headinfo()->set_name("Hina");
+    for (int gold : {700, 800}) {  // the answer to a second tap
+        player.set_gold(gold);
+        Say(CMD_S2C_RESP_PLAYER, player);
+    }
+    EXPECT_TRUE(IsOpen("roleinfo_view_v2"));
+    EXPECT_EQ(RoleDisplayInfo::GetSelected().name, "Hina");
+    EXPECT_EQ(RoleDisplayInfo::GetSelected().gold, 700);
+}
+
 TEST_F(RedBlackRound, ALogOutEndsIt) {
     Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow({kOther}));
     SayBets();
@@ -263,9 +365,12 @@ TEST_F(RedBlackRound, TheWaysOut) {
     Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow());
     SayBets();
     Wait(2);
+    Click("red_black_view/Top/trend_tr");
+    EXPECT_TRUE(IsOpen("trend_view"));
     Say(CMD_S2C_GAME_QUIT, gin::game::Quit());
     EXPECT_FALSE(GameLobby::InGame());
     EXPECT_TRUE(IsOpen("lobby_view_v2"));
+    EXPECT_FALSE(IsOpen("trend_view"));
     EXPECT_FALSE(IsOpen("red_black_view"));
     EXPECT_TRUE(IsOpen("comPopWindow_view"));
     Wait(20);  // what was to come is no more

@@ -87,7 +87,7 @@ void RedBlackFightPlayerSystem::CreateHead(size_t seat) {
     s.win = head->Find<Text>("winText");
     s.shake = isSelf ? Vec3(0, 30, 0) : Vec3(seat < 3 ? 30 : -30, 0, 0);
     // Beside the head, where the table is: above it stands the next one's name.
-    if (s.win && !isSelf) s.win->GetNode()->SetLocalPosition({seat < 3 ? 140 : -140, 0, 0});
+    if (s.win) s.win->GetNode()->SetLocalPosition({isSelf ? 130 : seat < 3 ? 140 : -140, 0, 0});
     ShowPart(head, "coinControl", isSelf);
     ShowPart(head, "name", !isSelf);
     const char* badge = seat == 0 ? "winCap" : seat == Data::kBestWinner ? "proCap" : nullptr;
@@ -124,6 +124,9 @@ void RedBlackFightPlayerSystem::FreshGold(size_t seat) {
         s.shown = player->mID;
         return amount->InitFromNum(player->mGold());
     }
+    if (amount->GetFromNum() == player->mGold()) return;
+    // Who bets all the time loses something every second: one difference at a time.
+    if (Node* last = s.gold->GetNode()->GetParent()->Find("coinNum(Clone)")) last->Destroy();
     amount->SetToNum(player->mGold());
     // Only the own gold is seen; the others' need not count.
     seat == Data::kSelf ? amount->ShowAni() : amount->InitFromNum(player->mGold());

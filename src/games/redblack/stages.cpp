@@ -7,6 +7,7 @@
 #include "games/redblack/red_black_view.h"
 #include "games/redblack/steps.h"
 #include "lobby/game_lobby.h"
+#include "table/table_web.h"
 
 namespace cr {
 namespace {
@@ -122,9 +123,8 @@ class Back2Lobby : public IGameStage {
 public:
     int stageName() const override { return RedBlackFightStages::eBack2Lobby; }
     void begin() override {
-        UIManager::Instance()->CloseView(kView);
-        UIManager::Instance()->OpenView("lobby_view_v2", {PlayMethodType::Play_RedBlackFight});
-        MsgMgr::Instance()->SendMsg(0, eMsg::eEnterLobby);
+        for (const char* view : {"rb_list_view", "trend_view", kView}) UIManager::Instance()->CloseView(view);
+        ShowLobby(PlayMethodType::Play_RedBlackFight);
     }
     void end() override {}
 };
@@ -167,12 +167,6 @@ bool RedBlackFightStages::HandleMsgSub(int sender, eMsg id, const Extra& extra) 
     if (id != eMsg::eRBSettlement) return StageSystem::HandleMsgSub(sender, id, extra);
     if (ShowFaces(mData)) PlayStage(eSettlement);
     return false;
-}
-
-void RedBlackFightStages::EndGame() {
-    if (!sGoesOn) return StageSystem::EndGame();
-    UnRegistMsg();
-    EndStage();
 }
 
 }  // namespace cr

@@ -15,10 +15,6 @@ public:
     void RegistMsg() override;
     void UnRegistMsg() override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
-    void EndGame() override;
-
-    /// The game that ends now is followed by the next round: no way leads through the lobby.
-    static inline bool sGoesOn = false;
 
 private:
     RedBlackFightData& mData;

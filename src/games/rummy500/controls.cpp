@@ -185,8 +185,9 @@ void Rummy500BtnListenerSystem::Fresh() {
     if (n.card_tips_txt) n.card_tips_txt->SetText(advice);
     FreshPile();
     ShowFinger();
-    // The last card can go nowhere else.
-    if (canPlay && mHints.empty() && mHintsFor.size() == 1 && !mData.mSelectCard) {
+    // The last card can go nowhere else. Should the server refuse it, the player decides.
+    if (!mData.IsMyTurn()) mHasThrown = false;
+    if (canPlay && mHints.empty() && mHintsFor.size() == 1 && !mData.mSelectCard && !std::exchange(mHasThrown, true)) {
         mData.mSelected = mHintsFor;
         Rummy500NetSystem::Discard(mData);
     }

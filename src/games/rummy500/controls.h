@@ -38,6 +38,7 @@ private:
     Rummy500Data& mData;
     std::vector<R500Cards> mHints;  ///< of the hand as it is now
     size_t mHintIndex = 0;
+    bool mHasThrown = false;            ///< the last card, by itself, in this turn
     R500Cards mHintsFor;                ///< the hand that they were sought for
     std::vector<Ref<Node>> mPileCards;  ///< in the open pile
     R500Cards mPileShown;

@@ -106,6 +106,7 @@ void Rummy500DeskSystem::Fresh() {
 void Rummy500DeskSystem::LayHand(const R500Cards& hand) {
     constexpr float kWidest = .5f, kStep = .045f, kChosen = 32;
     R500Cards cards = hand;
+    if (!std::ranges::count(cards, mDragged)) mDragged = 0;  // it went from under the finger
     if (mDealt >= 0) cards.resize(std::min(cards.size(), static_cast<size_t>(mDealt)));
     std::erase(cards, mDragged);
     const size_t count = cards.size() + (mDragged ? 1 : 0);

@@ -1,6 +1,5 @@
 #include "games/rummy500/entries.h"
 
-#include "contracts/game_table.pb.h"
 #include "core/audio_mgr.h"
 #include "core/ui_manager.h"
 #include "games/rummy500/net_system.h"
@@ -15,21 +14,8 @@
 #include "table/tutorial.h"
 
 namespace cr {
-namespace {
 
-constexpr int kMusic = 62;
-
-/// comesBack: what the player sees stays until the new table stands.
-void CloseTable(bool comesBack) {
-    if (auto* web = Rummy500Web::Now()) web->GetReplay().mIsRebuild = false;  // a replay that runs ends here
-    Rummy500Stages::sGoesOn = comesBack;
-    MsgMgr::Instance()->SendMsg(0, eMsg::eGameOver);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eQuitGame);
-    Rummy500Stages::sGoesOn = false;
-    NetMgr::Instance()->CloseGameWeb();
-}
-
-}  // namespace
+static constexpr int kMusic = 62;
 
 std::shared_ptr<IGameViewCreator> Rummy500Entry::GetCreator() {
     if (auto old = Rummy500Data::Get()) Engine::Get().KeepUntilFrameEnd(old);  // its handlers may be running
@@ -49,17 +35,12 @@ int Rummy500Entry::Enter() {
 // --- The connection
 
 Rummy500Web::Rummy500Web() : TableWeb("rummy500Connect") {
-    sNow = this;
     if (Tutorial::IsInTutorial()) {
         auto server = std::make_shared<LuaLocalServer>(this);
         server->Init("rummy500");
         NetMgr::Instance()->SetGameWeb(mWeb = server);
     }
     if (sServer) NetMgr::Instance()->SetGameWeb(mWeb = std::make_shared<WarpLocalServerWeb>(this, sServer()));
-}
-
-Rummy500Web::~Rummy500Web() {
-    if (sNow == this) sNow = nullptr;
 }
 
 void Rummy500Web::OnConnectSuc() {
@@ -70,25 +51,18 @@ void Rummy500Web::OnConnectSuc() {
 bool Rummy500Web::OnReConnect() {
     const auto data = Rummy500Data::Get();
     if (!data || !data->mIsInGame) return false;
-    const bool comesBack = NetReconnectControl::Instance()->CanReconnect(GetWebUniqueName());
-    CloseTable(comesBack);
-    if (comesBack)
-        GinEntryUtil::Enter(data->mIsMatch ? PlayMethodType::Play_Rummy500Tow : PlayMethodType::Play_Rummy500);
-    return false;
+    data->mIsInGame = false;
+    return ComeBack(data->mIsMatch ? PlayMethodType::Play_Rummy500Tow : PlayMethodType::Play_Rummy500);
 }
 
 void Rummy500Web::TryTimeOutCallBack() {
-    CloseTable(false);
+    Close();
 }
 
 void LeaveRummy500(bool tells) {
     const auto data = Rummy500Data::Get();
     if (!data || !data->mIsInGame) return;  // the way out has been taken
-    if (auto* web = Rummy500Web::Now(); web && tells) {
-        web->GetReplay().mStopSendMsg = false;
-        web->SendNetMsg(eMsgId::CMD_C2S_GAME_QUIT, gin::game::Quit());
-    }
-    CloseTable(false);
+    TableWeb::Leave(tells);
 }
 
 void RegistRummy500() {

@@ -28,9 +28,6 @@ protected:
 class Rummy500Web : public TableWeb {
 public:
     Rummy500Web();
-    ~Rummy500Web() override;
-    static Rummy500Web* Now() { return sNow; }  ///< none before the first table
-    bool IsRebuild() { return GetReplay().mIsRebuild; }
 
     /// A server inside the client, for developers. None: the network's.
     static inline std::function<std::shared_ptr<ILocalServer>()> sServer;
@@ -39,9 +36,6 @@ public:
     /// Twice in a row the player comes back to the table by itself.
     bool OnReConnect() override;
     void TryTimeOutCallBack() override;
-
-private:
-    static inline Rummy500Web* sNow = nullptr;
 };
 
 /// To the lobby. "tells": the server does not know yet.

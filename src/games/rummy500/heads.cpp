@@ -63,6 +63,7 @@ void Rummy500PlayerSystem::CreateHeadUi() {
         head->SetLocalPosition(Vec3(0));
         mHeads[pos] = std::make_unique<Rummy500HeadUi>(head);
         mHeads[pos]->mIsMyTurn = [pos] { return pos == 0; };
+        mHeads[pos]->SetPlayer(nullptr);
         if (Node* info = head->Find("lobby_chatbg"); info && pos == 2)
             info->SetLocalPosition({150, 0, 0});  // no room below
     }

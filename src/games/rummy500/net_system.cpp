@@ -29,6 +29,12 @@ constexpr int kMyTurn = 15, kCard = 41;
 void Tell(eMsg id, const Extra& extra = {}) {
     MsgMgr::Instance()->SendMsg(0, id, extra);
 }
+/// Without an answer, it all lies where it lay before.
+void ShowAsked(const Rummy500Data& data) {
+    Tell(eMsg::eFreshUI);
+    constexpr float kAfterwards = Rummy500Data::kPatience + .1f;
+    if (data.mView) After(kAfterwards, [] { Tell(eMsg::eFreshUI); }).SetOwner(data.mView->GetNode());
+}
 template <class List>
 R500Cards Cards(const List& list) {
     constexpr int kMost = 54;
@@ -49,25 +55,17 @@ struct Rummy500NetSystem::Messages {
 
     template <class List>
     static void Sit(T& t, const List& players) {
-        for (auto& player : players) t.mData.Sit(player);
-        t.mData.Seat();
+        t.mData.Sit(players);
         Tell(eMsg::eFreshPlayer);
     }
 
     static void Enter(T& t, const S2CMsgData& message) {
-        if (message.errorCode) {
-            LogError("GAME_ENTER error:{}", message.errorCode);
-            if (Tutorial::IsInTutorial()) return Tutorial::ReleaseInsData();
-            t.LeaveTable();
-            return TableMessages::OpenBox("OVERTIME_tips_1", "SERVER_ERROR_172", "SHARED_1");
-        }
         EnterGameRsp answer;
-        if (!message.Read(answer)) return LogError("the table is damaged");
+        if (!TableMessages::ReadEnter(t, message, answer)) return;
         if (auto* web = Rummy500Web::Now()) NetReconnectControl::Instance()->ConnectSuc(web->GetWebUniqueName());
         t.mData.mIsInGame = true;
         t.mData.RstData();
-        for (auto& player : answer.players()) t.mData.Sit(player);
-        t.mData.Seat();
+        t.mData.Sit(answer.players());
         Tell(eMsg::ePlayStage, eEnterGame);
         Tell(eMsg::eFreshPlayer);
         Tell(eMsg::eGameEnter);
@@ -148,7 +146,7 @@ struct Rummy500NetSystem::Messages {
         const bool isOwn = IsSelf(m->role()), isFromPile = m->picktype() != 0;
         const R500Cards cards = Cards(m->pickcards());
         if (m->status()) {
-            if (isFromPile || isOwn) data.TakeHand(m->role(), cards);
+            if (isFromPile || isOwn) data.TakeHand(m->role(), {cards.rbegin(), cards.rend()});  // as they lay
             if (!isOwn) {
                 Tell(eMsg::eRivalPickCard, isFromPile ? -1 : player->mPos);
             } else if (data.IsMyTurn()) {
@@ -169,6 +167,7 @@ struct Rummy500NetSystem::Messages {
         auto* player = Mover(t, m->role(), m->playercardnum());
         if (!player) return;
         player->mScore = m->playerscore();
+        if (!m->status() && !IsSelf(m->role())) return;  // their trouble
         data.TakeMeld(m->index(), Cards(m->pickcards()));
         if (m->status()) {
             if (IsSelf(m->role())) data.mSelectCard = 0;
@@ -351,7 +350,7 @@ void Rummy500NetSystem::PickStock(Rummy500Data& data) {
     pick.set_picktype(0);
     pick.set_poker(0);
     Send(CMD_C2S_GAME_PERSIANRUMMY_PICK, pick);
-    Tell(eMsg::eFreshUI);
+    ShowAsked(data);
 }
 
 void Rummy500NetSystem::PickPile(Rummy500Data& data, CardValue card) {
@@ -363,7 +362,7 @@ void Rummy500NetSystem::PickPile(Rummy500Data& data, CardValue card) {
     pick.set_picktype(1);
     pick.set_poker(card);
     Send(CMD_C2S_GAME_PERSIANRUMMY_PICK, pick);
-    Tell(eMsg::eFreshUI);
+    ShowAsked(data);
 }
 
 void Rummy500NetSystem::Lay(Rummy500Data& data, int slot, const R500Cards& place) {
@@ -377,7 +376,7 @@ void Rummy500NetSystem::Lay(Rummy500Data& data, int slot, const R500Cards& place
     stick.set_index(slot);
     stick.mutable_pickcards()->Assign(cards.begin(), cards.end());
     Send(CMD_C2S_GAME_PERSIANRUMMY_STICK, stick);
-    Tell(eMsg::eFreshUI);
+    ShowAsked(data);
 }
 
 void Rummy500NetSystem::Discard(Rummy500Data& data) {
@@ -387,7 +386,7 @@ void Rummy500NetSystem::Discard(Rummy500Data& data) {
     DisCardPersianRummyC2S discard;
     discard.set_card(card);
     Send(CMD_C2S_GAME_PERSIANRUMMY_DISCARD, discard);
-    Tell(eMsg::eFreshUI);
+    ShowAsked(data);
 }
 
 void Rummy500NetSystem::TellOrder(const Rummy500Data& data) {

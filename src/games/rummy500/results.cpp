@@ -76,6 +76,12 @@ bool IsSelf(const std::string& role) {
     return RoleInfo::Instance()->isSelfId(role);
 }
 
+std::string ShortName(const std::string& name) {
+    constexpr size_t kWhole = 12, kShort = 10;
+    const std::string whole = OneLine(name, kWhole);
+    return OneLine(name, kWhole + 1) == whole ? whole : OneLine(name, kShort) + "...";
+}
+
 /// Small, side by side, each coming a moment after the one before.
 template <class List>
 void LayCards(Node* area, const List& cards) {
@@ -114,7 +120,8 @@ void ry500jiesuan_view::OnShow(const Args& args) {
     UIBase::OnShow(args);
     const auto data = Rummy500Data::Get();
     const auto settle = data ? data->mSettleData : nullptr;
-    if (mSurTime || !settle) return;
+    if (mIsFilled || !settle) return;
+    mIsFilled = true;
     std::string title = "R500_OVER";
     const int rows = std::min<int>(settle->items_size(), kRows);
     if (Node* content = GetNode()->Find("contentNode")) {  // fewer rows stand lower
@@ -132,16 +139,14 @@ void ry500jiesuan_view::OnShow(const Args& args) {
     }
     ShowText(GetNode(), "constNode/title_img/title_txt", Localization::GetStr(title));
     if (!data->mIsMatch) FlyGold(*settle);
-    mSurTime = std::clamp(singleValue::GetInt("RUMMY_500_JIESUAN_TIME"), 3, 60);
-    const auto tick = [this] {
-        ShowText(GetNode(), "constNode/surplusTime_tr/surplusTimeValue_txt", std::to_string(mSurTime));
-        if (mSurTime)
-            --mSurTime;
+    auto tick = [this, left = std::clamp(singleValue::GetInt("RUMMY_500_JIESUAN_TIME"), 3, 60)]() mutable {
+        if (left)
+            ShowText(GetNode(), "constNode/surplusTime_tr/surplusTimeValue_txt", std::to_string(--left));
         else if (!Tutorial::IsInTutorial())
             OnClickClose();
     };
-    After(1, {}).SetLoops(-1).OnStep(tick).SetOwner(GetNode());
     tick();
+    After(1, {}).SetLoops(-1).OnStep(tick).SetOwner(GetNode());
     constexpr float kRead = 4;
     if (Tutorial::IsInTutorial())
         After(kRead, [] { MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshTutorial); }).SetOwner(GetNode());
@@ -287,7 +292,7 @@ void rummy500Detail_view::Fill(const gin::game::Rummy500ScoreList& scores) {
         row->SetActive(i < players.size());
         if (i >= players.size()) continue;
         const auto& list = players[i].scorelist();
-        ShowText(row, "name", OneLine(players[i].playername(), kLongestName));
+        ShowText(row, "name", ShortName(players[i].playername()));
         if (auto* name = row->Find<Text>("name")) name->SetColor(rounds && i == leader ? kGood : kEven);
         const bool isOwn = players[i].playername() == GameLobby::Instance()->GetPlayer().headinfo().name();
         row->Get<Image>()->SetSprite(isOwn ? "ui_atlas/common/row_mark" : "ui_atlas/common/row");
@@ -344,11 +349,13 @@ void RummyTowJiesuanResult_view::OnShow(const Args& args) {
         {GetNode()->Find<Image>(WON "headNode/mask/headImage_img"), false, head.avator(), head.icon()});
     if (Node* light = GetNode()->Find(WON "headNode/light_tr"))
         RotateTo(light, {0, 0, 360}, kTurn).SetEase(eEase::eLinear).SetLoops(-1);
-    const auto tick = [this, left = std::clamp(singleValue::GetInt("Ry500Two_Settle_Time"), 3, 60)]() mutable {
+    auto tick = [this, left = std::clamp(singleValue::GetInt("Ry500Two_Settle_Time"), 3, 60)]() mutable {
+        --left;
         for (const char* path : {WON "btnLeaveNormalWin_tr/surplusLabel", LOST "btnLeave_tr/surplusLabel"})
             ShowText(GetNode(), path, std::to_string(left));
-        if (!left--) Leave();
+        if (!left) Leave();
     };
+    tick();
     After(1, {}).SetLoops(-1).OnStep(tick).SetOwner(GetNode());
 }
 

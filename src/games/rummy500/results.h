@@ -22,7 +22,7 @@ private:
     void Fill(Node* row, const gin::game::PersianRummySettleItem& item);
     void FlyGold(const gin::game::PersianRummyEnd& settle);
     void OnClickClose();
-    int mSurTime = 0;
+    bool mIsFilled = false;
 };
 
 /// The points of a match so far.

@@ -150,9 +150,22 @@ TEST_F(Rummy500Round, WhatIsRefusedLiesWhereItLayAndMayBeTriedAgain) {
     Now().mSelected = Row("9h");
     Net::Discard(Now());
     EXPECT_FALSE(Now().CanPlay());
+    EXPECT_FALSE(Now().mView->mNodes.card_tips_tr->IsActive());
     Pass(5);
     EXPECT_TRUE(Now().CanPlay());
     EXPECT_EQ(Hand(), "9s 9h Kh 5d");
+    EXPECT_TRUE(Now().mView->mNodes.card_tips_tr->IsActive()) << "the player is told";
+}
+
+TEST_F(Rummy500Round, TheLastCardGoesByItselfOnce) {
+    SayBegin("");
+    SayTurn();
+    SayPick(Row("5d"));
+    EXPECT_EQ(NextAsked<DisCardPersianRummyC2S>(CMD_C2S_GAME_PERSIANRUMMY_DISCARD).card(), Row("5d")[0]);
+    SayDiscard(0, false, Row("Kd"), Row("5d"));
+    Pass(1);
+    EXPECT_TRUE(AllAsked<DisCardPersianRummyC2S>(CMD_C2S_GAME_PERSIANRUMMY_DISCARD).empty());
+    EXPECT_TRUE(Now().CanPlay());
 }
 
 TEST_F(Rummy500Round, TheCardFromThePileComesFirst) {
@@ -336,6 +349,7 @@ TEST_F(Rummy500Round, AMatchEndsWithItsResult) {
         item.set_avator("");
         item.set_icon(1);
         Say(CMD_S2C_GAME_RUMMY500_BIGSETTLE, end);
+        if (moment % 2) SayPlayers<PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND);
         for (int i = 0; i < 15 && !isSeen("RummyTowJiesuanResult_view"); ++i) Pass(1);
         EXPECT_TRUE(isSeen("RummyTowJiesuanResult_view/ViewNode_tr/normalWinNode_tr"));
     }

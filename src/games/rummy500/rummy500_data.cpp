@@ -6,17 +6,15 @@
 #include "contracts/game_table.pb.h"
 #include "engine/engine.h"
 #include "engine/store.h"
-#include "games/rummy500/entries.h"
 #include "games/rummy500/rummy500_view.h"
 #include "lobby/role_info.h"
-#include "table/table_messages.h"
+#include "table/table_web.h"
 
 namespace cr {
 namespace {
 
 using strategyUtil::RemoveExtensionData;
 
-constexpr double kPatience = 4;  // seconds for an answer
 constexpr size_t kMostPlayers = 12;
 constexpr const char* kFirstGame = "FirstGameTagRummy500";  // stored once it is over
 
@@ -35,12 +33,6 @@ R500Cards Plain(const R500Cards& cards) {
 
 }  // namespace
 
-const gin::common::PlayerInfo& RY500PlayerData::Info() const {
-    return mPlayer->info();
-}
-const std::string& RY500PlayerData::RoleId() const {
-    return mPlayer->info().roleid();
-}
 bool RY500PlayerData::IsWatcher() const {
     return mPlayer->info().iswatcher();
 }
@@ -50,7 +42,7 @@ void R500Board::Take(CardValue card) {
     std::erase(pile, card);
 }
 
-Rummy500Data::Rummy500Data(bool isMatch) : mIsMatch(isMatch) {}
+Rummy500Data::Rummy500Data(bool isMatch) : Seats(kSeats, kMostPlayers), mIsMatch(isMatch) {}
 Rummy500Data::~Rummy500Data() = default;
 
 std::shared_ptr<Rummy500Data> Rummy500Data::Get() {
@@ -58,44 +50,10 @@ std::shared_ptr<Rummy500Data> Rummy500Data::Get() {
 }
 
 bool Rummy500Data::IsRebuild() const {
-    auto* web = Rummy500Web::Now();
-    return web && web->IsRebuild();
+    return TableWeb::IsRebuild();
 }
 
 // --- Players
-
-void Rummy500Data::Sit(const gin::game::GamePlayer& player) {
-    auto* known = Find(player.info().roleid());
-    if (!known && mPlayers.size() == kMostPlayers) return LogError("too many players sit at the table");
-    if (!known) known = &mPlayers.emplace_back();
-    known->mPlayer = std::make_shared<gin::game::GamePlayer>(player);
-    TableMessages::CutName(known->mPlayer->mutable_info()->mutable_headinfo());
-}
-
-void Rummy500Data::Seat() {
-    const auto* self = GetSelf();
-    const int own = self ? self->mPlayer->pos() : 0;
-    for (auto& player : mPlayers)
-        player.mPos = static_cast<int>(((int64_t{player.mPlayer->pos()} - own) % kSeats + kSeats) % kSeats);
-}
-
-void Rummy500Data::RemovePlayer(std::string_view role) {
-    std::erase_if(mPlayers, [&](auto& p) { return p.RoleId() == role; });
-}
-
-RY500PlayerData* Rummy500Data::Find(std::string_view role) {
-    const auto p = std::ranges::find_if(mPlayers, [&](auto& p) { return p.RoleId() == role; });
-    return p == mPlayers.end() ? nullptr : &*p;
-}
-
-RY500PlayerData* Rummy500Data::FindAt(int pos) {
-    const auto p = std::ranges::find(mPlayers, pos, &RY500PlayerData::mPos);
-    return p == mPlayers.end() ? nullptr : &*p;
-}
-
-RY500PlayerData* Rummy500Data::GetSelf() {
-    return Find(RoleInfo::Instance()->mSelfId());
-}
 
 bool Rummy500Data::IsWatcher() {
     const auto* self = GetSelf();

@@ -8,13 +8,10 @@
 #include "core/in_game.h"
 #include "core/system_base.h"
 #include "games/rummy500/rules/r500_hints.h"
+#include "table/seats.h"
 
-namespace gin::common {
-class PlayerInfo;
-}
 namespace gin::game {
 class Begin;
-class GamePlayer;
 class PersianRummyEnd;
 class Rummy500BigSettle;
 class Rummy500ScoreList;
@@ -25,14 +22,10 @@ namespace cr {
 class rummy500_view;
 
 /// A player as the others see them.
-struct RY500PlayerData {
-    std::shared_ptr<gin::game::GamePlayer> mPlayer;
-    int mPos = -1;  ///< as the seats stand on the screen, the own one first
+struct RY500PlayerData : SeatedPlayer {
     int mHandCardsNum = 0;
     int mScore = 0;  ///< laid down in this round
     int mTotal = 0;  ///< of the rounds before
-    const gin::common::PlayerInfo& Info() const;
-    const std::string& RoleId() const;
     bool IsWatcher() const;
 };
 
@@ -47,7 +40,7 @@ struct R500Board {
 ///
 /// What the player does is shown at once, and only its answer changes what the table knows: when the server refuses, or
 /// says nothing, everything lies where it lay before. Until then the player can do nothing else.
-class Rummy500Data : public IGlobalData {
+class Rummy500Data : public IGlobalData, public Seats<RY500PlayerData> {
 public:
     static constexpr int kSeats = 4;
     static constexpr size_t kMostMelds = 18, kMostHints = 5;
@@ -65,15 +58,8 @@ public:
 
     // --- Players
 
-    void Sit(const gin::game::GamePlayer& player);
-    void Seat();  ///< once all are known: they count from the own seat
-    void RemovePlayer(std::string_view role);
-    RY500PlayerData* Find(std::string_view role);
-    RY500PlayerData* FindAt(int pos);
-    RY500PlayerData* GetSelf();
     bool IsWatcher();  ///< also who has no seat
     int CountPlaying() const;
-    std::vector<RY500PlayerData> mPlayers;
 
     // --- The round
 
@@ -113,6 +99,7 @@ public:
         int slot = -1;
         double until = 0;  ///< an answer that does not come is not waited for
     };
+    static constexpr float kPatience = 4;  ///< seconds for an answer
     bool IsAsking() const;
     void SetAsk(Ask::eKind kind, R500Cards cards = {}, int slot = -1);
     void EndAsk() { mAsk = {}; }

@@ -1,16 +1,13 @@
 #include "games/rummy500/stages.h"
 
-#include "core/audio_mgr.h"
 #include "core/ui_manager.h"
 #include "games/rummy500/rummy500_data.h"
 #include "games/rummy500/rummy500_view.h"
-#include "lobby/game_lobby.h"
+#include "table/table_web.h"
 #include "table/tutorial.h"
 
 namespace cr {
 namespace {
-
-constexpr int kLobbyMusic = 1;
 
 void Fresh() {
     MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
@@ -78,6 +75,7 @@ struct NextRoundStage : R500Stage<eNextRoundReady> {
         mData.RstData();
         if (View()) View()->ShowWaiting();
         Fresh();
+        if (mData.mBigSettleData) UIManager::Instance()->OpenView("RummyTowJiesuanResult_view");
     }
 };
 
@@ -85,13 +83,7 @@ struct LobbyStage : R500Stage<eBack2Lobby> {
     using R500Stage::R500Stage;
     void begin() override {
         mData.mIsInGame = false;
-        UIManager::Instance()->CloseAll(false);
-        if (!GameLobby::Exists()) return;  // logged out
-        const auto game = mData.mIsMatch ? PlayMethodType::Play_Rummy500Tow : PlayMethodType::Play_Rummy500;
-        UIManager::Instance()->OpenView("lobby_view_v2", {game});
-        AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kLobbyMusic);
-        GameLobby::Instance()->tableChatDatas.clear();
-        MsgMgr::Instance()->SendMsg(0, eMsg::eEnterLobby);
+        ShowLobby(mData.mIsMatch ? PlayMethodType::Play_Rummy500Tow : PlayMethodType::Play_Rummy500);
     }
 };
 
@@ -104,13 +96,6 @@ void Rummy500Stages::InitStage() {
     mStages.push_back(std::make_unique<SettlementStage>(mData));
     mStages.push_back(std::make_unique<NextRoundStage>(mData));
     mStages.push_back(std::make_unique<LobbyStage>(mData));
-}
-
-void Rummy500Stages::EndGame() {
-    if (!sGoesOn) return StageSystem::EndGame();
-    mData.mIsInGame = false;
-    UnRegistMsg();
-    EndStage();
 }
 
 }  // namespace cr

@@ -54,7 +54,7 @@ void ShowPlayer(int pos) {
 }
 
 void Ask(eMsgId id, const google::protobuf::Message& request) {
-    if (auto* web = TeenpattiWeb::Get()) web->SendNetMsg(id, request);
+    if (auto* web = TeenpattiWeb::Now()) web->SendNetMsg(id, request);
 }
 
 }  // namespace

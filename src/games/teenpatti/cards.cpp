@@ -19,6 +19,7 @@ namespace {
 constexpr int kCards = 3;
 constexpr float kStep = 35, kRest = .65f, kRaised = .75f;
 constexpr float kChipsLand = .8f, kGap = .2f, kFlight = .4f, kPop = .3f, kFlipHalf = .15f, kLookAt = 1;
+constexpr float kHandTurns = 2 * kFlipHalf * kCards, kBreath = .5f;
 
 TeenPattiData& Data() {
     return *TeenPattiData::Get();
@@ -188,7 +189,8 @@ void PattiCards::SetTurned(Hand& hand, bool isUp) {
     }
 }
 
-/// One card after the other, and for a look only: down again.
+/// One card after the other, and for a look only: down again. At a show the own hand comes first; then the rival's, and
+/// its last card takes its time.
 void PattiCards::Turn() {
     auto& table = Data();
     if (!table.mView) return;
@@ -203,13 +205,19 @@ void PattiCards::Turn() {
             ShowName(table, player->mPos, !back);
             continue;
         }
+        std::erase_if(mFlips, [&](auto& flip) {
+            if (flip.pos == player->mPos) flip.run.Kill();
+            return !flip.run.IsAlive();
+        });
+        const bool isShow = std::ranges::count(table.mUiData.mInLight, role), isRival = isShow && player->mPos;
         Sequence s;
-        float at = 0;
+        float at = isRival ? kHandTurns : 0;
         auto turn = [&](bool isUp) {
             int index = 0;
             for (auto& card : hand) {
                 const Vec3 turned = TurnOf(index++, isUp);
                 if (!card) continue;
+                if (isRival && isUp && index == kCards) at += kBreath;
                 s.CallAt(at, [] { AudioMgr::Instance()->PlayOneShot(40); });
                 Pop(s, at, card->GetNode(), kFlipHalf);
                 s.Insert(at, RotateTo(card->GetNode(), turned, 2 * kFlipHalf));
@@ -222,12 +230,11 @@ void PattiCards::Turn() {
             ShowName(now, pos, true);
             if (pos == 0 && !now.mIsGameEnd) PlayTypeSound(now.mPlayers.GetSelf()->mGrpEnum);
         });
-        at += kLookAt;
+        at += kLookAt + (isShow && !isRival ? kHandTurns + kBreath : 0);
         if (back) {
             s.CallAt(at, [pos = player->mPos] { ShowName(Data(), pos, false); });
             turn(false);
         }
-        std::erase_if(mFlips, [](auto& flip) { return !flip.run.IsAlive(); });
         mFlips.push_back({player->mPos, back, s.SetOwner(table.mView->GetNode())});
     }
 }

@@ -15,7 +15,9 @@
 #include "net/heart.h"
 #include "net/net_mgr.h"
 #include "net/net_state.h"
+#include "table/talk_system.h"
 #include "table/turn_warning.h"
+#include "table/watcher_tip.h"
 
 namespace cr {
 
@@ -24,6 +26,19 @@ static constexpr int kTableMusic = 62;
 static Node* GetWifiPlace() {
     const auto table = TeenPattiData::Get();
     return table && table->mView ? table->mView->mNodes.wifi.Get() : nullptr;
+}
+
+static TalkPlaces GetTalkPlaces(TeenPattiData& table) {
+    return {
+        .beside = {{90, 25, 0}, {-90, 25, 0}, {-90, 25, 0}, {90, 25, 0}, {90, 25, 0}},
+        .find = [&table](const std::string& role) -> TalkPlaces::Speaker {
+            const auto* player = table.mPlayers.GetPlayerById(role);
+            if (!player) return {};
+            return {player->mPos, &player->Info()};
+        },
+        .head = [&table](int seat) { return table.mView ? table.mView->GetHeadPlace(seat) : nullptr; },
+        .layer = [&table] { return table.mView ? table.mView->mNodes.popShow_tr.Get() : nullptr; },
+    };
 }
 
 /// Handlers of one message run in the order in which the systems are made.
@@ -35,13 +50,13 @@ std::shared_ptr<IGameViewCreator> TeenPattiEntry::GetCreator() {
         MakeSystem<TeenPattiPlayerSystem>(),
         MakeSystem<TeenPattiBtnListenerSystem>(),
         MakeStages(),
-        MakeSystem<TeenPattiShowPopSystem>(),
-        MakeSystem<TeenPattiEmojiSystem>(),
+        MakeSystem<TalkSystem>(GetTalkPlaces(*table)),
         MakeSystem<TeenPattiNetSystem>(),
         MakeSystem<TeenPattiPanelSystem>(),
         MakeSystem<TeenPattiUIFreshSystem>(),
         MakeSystem<TurnWarningSystem>([] { return TeenPattiData::Get()->IsMyTurn(); }),
-        MakeSystem<TeenPattiObserverSystem>(),
+        MakeSystem<WatcherSystem>(
+            [&table = *table] { return table.mView ? table.mView->mNodes.firstView_tr.Get() : nullptr; }),
         MakeSystem<WifiSystem>(GetWifiPlace, 0.f, 0.f),
     };
     MsgMgr::Instance()->SendMsg(0, eMsg::ePlayStage, eTeenPattiStage::eEnterGame);
@@ -54,10 +69,6 @@ int TeenPattiEntry::Enter() {
 }
 
 // --- The connection
-
-TeenpattiWeb* TeenpattiWeb::Get() {
-    return dynamic_cast<TeenpattiWeb*>(EnterGameConfigData::Get()->mConnection.get());
-}
 
 void TeenpattiWeb::OnConnectSuc() {
     NetReconnectControl::Instance()->ConnectSuc(GetWebUniqueName());
@@ -81,8 +92,10 @@ bool TeenpattiWeb::OnReConnect() {
 
 void RegistTeenPatti() {
     UIManager::RegistView<teenPatti_view>();
-    GinEntryUtil::Regist<TeenPattiGoldEntry, TeenpattiWeb>(PlayMethodType::Play_TeenPatti);
-    GinEntryUtil::Regist<TeenPattiGemEntry, TeenpattiWeb>(PlayMethodType::Play_TeenPattiGem);
+    const std::vector<std::string> assets{"ui_atlas/teenpatti/", "prefab/ui/teenPatti_view",
+                                          "prefab/ui/teenpatti_head"};
+    GinEntryUtil::Regist<TeenPattiGoldEntry, TeenpattiWeb>(PlayMethodType::Play_TeenPatti, assets);
+    GinEntryUtil::Regist<TeenPattiGemEntry, TeenpattiWeb>(PlayMethodType::Play_TeenPattiGem, assets);
 }
 
 }  // namespace cr

@@ -28,7 +28,6 @@ struct TeenPattiGemEntry : TeenPattiEntry {
 class TeenpattiWeb : public TableWeb {
 public:
     TeenpattiWeb() : TableWeb("teenpattiWeb") {}
-    static TeenpattiWeb* Get();  ///< of the table where the player sits; none
     bool OnReConnect() override;
     void OnConnectSuc() override;
 };

@@ -1,16 +1,8 @@
 #pragma once
-#include <array>
-#include <deque>
-#include <memory>
-
-#include "core/audio_mgr.h"
 #include "core/system_base.h"
 #include "games/teenpatti/cards.h"
 #include "games/teenpatti/chips.h"
 #include "games/teenpatti/show.h"
-#include "lobby/emoji_show.h"
-#include "lobby/pop_show.h"
-#include "table/watcher_tip.h"
 
 namespace cr {
 
@@ -29,39 +21,6 @@ private:
     PattiCards mCards{mChips};
     PattiShow mShow;
     Tween mRankUpdate;
-};
-
-/// What players say, in bubbles beside their heads.
-class TeenPattiShowPopSystem : public SystemBase {
-public:
-    void RegistMsg() override;
-    void UnRegistMsg() override;
-    bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
-
-private:
-    std::unique_ptr<PopShowModel> mShow;
-};
-
-/// Faces over the heads of who sent them, one after another.
-class TeenPattiEmojiSystem : public SystemBase {
-public:
-    void RegistMsg() override;
-    void UnRegistMsg() override;
-    bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
-
-private:
-    std::unique_ptr<EmojiShowModelSeq> mShow;
-};
-
-/// Tells who only watches that they can wait, or go to another table.
-class TeenPattiObserverSystem : public SystemBase {
-public:
-    void RegistMsg() override;
-    void UnRegistMsg() override;
-    bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
-
-private:
-    std::unique_ptr<ObserverTips> mUIs;
 };
 
 }  // namespace cr

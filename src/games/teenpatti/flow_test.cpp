@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "core/android_back.h"
 #include "core/tips_message.h"
 #include "games/teenpatti/scripted_patti.h"
 
@@ -101,6 +102,25 @@ TEST_F(PattiFlow, WhoMayAskForAShow) {
     EXPECT_FALSE(Table().CanBet());
 }
 
+/// The rival leaves while the cards are still turning.
+TEST_F(PattiFlow, AShowCutShortLeavesTheHandsOpen) {
+    Enter();
+    Begin();
+    Turn(0);
+    Ask(0, 1);
+    ShowHand(1, {20, 36, 55}, 1);
+    ShowHand(0, {65, 66, 67}, 4);
+    Pass(2);
+    End(0, {{0, {65, 66, 67}, 4}, {1, {20, 36, 55}, 1}});
+    Pass(6);
+    for (int pos : {0, 1}) {
+        SCOPED_TRACE(pos);
+        Node* hand = Table().mView->GetCardGroup(pos, "parent");
+        ASSERT_EQ(hand->GetChildCount(), 3);
+        for (int i = 0; i < 3; ++i) EXPECT_NEAR(hand->GetChild(i)->GetLocalEuler().y, 0, 1);
+    }
+}
+
 TEST_F(PattiFlow, WaysOutLeadToTheLobby) {
     gin::game::RoundTimeOutRsp third;
     third.set_count(3);
@@ -118,6 +138,17 @@ TEST_F(PattiFlow, WaysOutLeadToTheLobby) {
         EXPECT_EQ(Robot(engine).Do("wait comPopWindow_view 1"), "ok");
         Hear(CMD_S2C_GAME_ROUND_TEENPATTI, nothing);  // nobody listens any more
         UIManager::Instance()->CloseAll(false);
+    }
+}
+
+TEST_F(PattiFlow, TheBackKeyClosesTheMenuFirst) {
+    Enter();
+    Pass(1);
+    EXPECT_EQ(robot.Do("click btnMenu_tr"), "ok");
+    for (const bool isAtTable : {true, false}) {
+        EXPECT_EQ(Nodes().Down_tr->IsActive(), isAtTable);
+        AndroidBackInvoke::DoBack();
+        EXPECT_EQ(GameLobby::InGame(), isAtTable);
     }
 }
 

@@ -27,7 +27,8 @@ const ViewPaths kPaths(kHead,
 
 constexpr eMsg kMessages[] = {eMsg::eGameViewCreate,     eMsg::eFreshPlayer,     eMsg::eFreshTurn,
                               eMsg::eTPSingleGameEnd,    eMsg::eFreshHeadResult, eMsg::eFreshHeadThanDecisions,
-                              eMsg::eFreshHeadThanThink, eMsg::ePlayerLevelGame, eMsg::eRefTrusteeshipState};
+                              eMsg::eFreshHeadThanThink, eMsg::ePlayerLevelGame, eMsg::eRefTrusteeshipState,
+                              eMsg::eTP2DiscardPack};
 
 constexpr float kMarkTime = 2;
 constexpr size_t kLongestName = 60;
@@ -94,6 +95,7 @@ bool TeenPattiPlayerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
     const auto table = TeenPattiData::Get();
     switch (id) {
         case eMsg::eFreshPlayer:
+        case eMsg::eTP2DiscardPack:
             Fresh();
             break;
         case eMsg::eFreshTurn:

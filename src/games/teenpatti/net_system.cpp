@@ -77,14 +77,9 @@ struct TeenPattiNetSystem::Messages {
     }
 
     static void Enter(T& t, const S2CMsgData& data) {
-        if (data.errorCode) {
-            LogError("GAME_ENTER error:{}", data.errorCode);
-            t.LeaveTable();
-            return TableMessages::OpenBox("OVERTIME_tips_1", "SERVER_ERROR_172", "SHARED_1");
-        }
-        if (const auto& web = NetMgr::Instance()->GetGameWeb()) web->AddHeart<GameHeart>();
         gin::game::EnterGameRsp answer;
-        if (!data.Read(answer)) return LogError("the table is damaged");
+        if (!TableMessages::ReadEnter(t, data, answer)) return;
+        if (const auto& web = NetMgr::Instance()->GetGameWeb()) web->AddHeart<GameHeart>();
         Sit(answer.players());
         Data().mIsToStart = true;
         Tell(eMsg::eGameEnter);
@@ -320,7 +315,7 @@ struct TeenPattiNetSystem::Messages {
 void TeenPattiNetSystem::AddMessages() {
     using M = Messages;
     auto& m = mMessages;
-    if (auto* web = TeenpattiWeb::Get()) m.AddShared(*this, web->GetReplay(), "teenPatti");
+    if (auto* web = TeenpattiWeb::Now()) m.AddShared(*this, web->GetReplay(), "teenPatti");
     m.On(*this, CMD_S2C_GAME_ENTER, &M::Enter);
     m.On(*this, CMD_S2C_GAME_NOTIFY_BEGIN, &M::NotifyBegin);
     m.On(*this, CMD_S2C_GAME_RIVAL_ENTER, &M::RivalEnter);
@@ -359,7 +354,7 @@ void TeenPattiNetSystem::UnRegistMsg() {
 // --- What the shared messages ask for
 
 void TeenPattiNetSystem::SendNetMsg(eMsgId id, const google::protobuf::Message& contract) {
-    if (auto* web = TeenpattiWeb::Get()) web->SendNetMsg(id, contract);
+    if (auto* web = TeenpattiWeb::Now()) web->SendNetMsg(id, contract);
 }
 
 void TeenPattiNetSystem::LeaveTable() {

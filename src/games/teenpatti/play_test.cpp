@@ -130,6 +130,26 @@ TEST_F(PattiPlay, ARoundWonByAShowAndOneBecauseAllPacked) {
     ASSERT_TRUE(Passes([&] { return !GetTruth().table; })) << "the server was told";
 }
 
+/// Whoever raises without looking makes simple players give up, in the end.
+TEST_F(PattiPlay, NerveBeatsSimplePlayers) {
+    Enter();
+    bool hasWon = false;
+    ASSERT_TRUE(Passes([&] {
+        if (!IsAtTable()) ComeBack();  // all was lost
+        auto& table = Table();
+        const auto others = table.mPlayers.GetTabelPosList();
+        hasWon = table.mIsGameEnd && table.mWinnerId == Role() && std::ranges::all_of(others, [](auto* p) {
+                     return p->RoleId() == Role() || (p->mType == PlayerGameType::Pack && p->mCards.empty());
+                 });
+        if (!IsMyMove() || hasWon) return hasWon;
+        table.SetBetRate(table.IsMaxChaal() ? -1 : 1);
+        Tell(eMsg::eTP1MakeBet);
+        return false;
+    }));
+    EXPECT_FALSE(Table().IsSee());
+    EXPECT_TRUE(Until([&] { return Table().GetOwnMoney() == GetTruth().money.at(Role()); })) << "the pot has come";
+}
+
 TEST_F(PattiPlay, AHostStartsATableForGems) {
     all.GetHost().Do([&] { EXPECT_TRUE(all.GetPlayers().Pay(Role(), 0, 50'000)); });
     auto info = [&] {

@@ -21,6 +21,11 @@ TeenPattiData& Data() {
     return *TeenPattiData::Get();
 }
 
+/// For what is drawn over the dark.
+void Dim(Node* n, bool on) {
+    if (n) n->GetOrAdd<OpacityGroup>()->SetAlpha(on ? .3f : 1);
+}
+
 }  // namespace
 
 PattiShow::~PattiShow() {
@@ -84,7 +89,7 @@ void PattiShow::ShowCompared() {
     if (winner && table.mPlayers.GetSurvivePlayers().size() > 2) PlayTypeVoice(table, *winner);
 }
 
-/// Everything else lies in the dark, and the two hands come closer.
+/// Everything but the two players lies in the dark, and their hands come closer.
 void PattiShow::FreshSpotlight() {
     auto& table = Data();
     const auto& lit = table.mUiData.mInLight;
@@ -93,12 +98,17 @@ void PattiShow::FreshSpotlight() {
     if (!dark || (!isOn && !dark->IsSelfActive())) return;
     dark->SetActive(isOn);
     dark->SetAsLast();
+    for (auto& panel : {table.mView->mNodes.infoShowAreaNode_tr, table.mView->mNodes.operatorNode_tr})
+        Dim(panel.Get(), isOn);
     for (int pos = 0; pos < TeenPattiPlayer::kSeats; ++pos) {
         Node* group = dark->GetParent()->Find(fmt::format("cardGroup_{}", pos));
         const auto* player = table.mPlayers.GetPlayerByPos(pos);
         const bool isLit = isOn && player && std::ranges::count(lit, player->RoleId());
+        Dim(table.mView->GetHeadPlace(pos), isOn && !isLit);
         if (!group) continue;
         if (isLit) group->SetAsLast();
+        if (Node* cards = group->Find("parent"))  // clear of the name above them
+            cards->SetLocalPosition({cards->GetLocalPosition().x, isLit && pos ? -8 : 0, 0});
         SingleAnimation::Get(group)->ShowAni(ScaleTo(group,
                                                      Vec3(!isLit ? 1
                                                           : pos  ? 1.25f

@@ -1,25 +1,19 @@
 #include "games/teenpatti/stages.h"
 
-#include "boot/avator.h"
 #include "contracts/game_teenpatti.pb.h"
-#include "core/audio_mgr.h"
 #include "core/system_base.h"
 #include "core/ui_manager.h"
 #include "engine/engine.h"
 #include "games/teenpatti/entries.h"
 #include "games/teenpatti/table_data.h"
 #include "games/teenpatti/view.h"
-#include "lobby/game_lobby.h"
 #include "net/net_mgr.h"
-#include "table/scene.h"
 #include "table/stage.h"
 
 namespace cr {
 namespace {
 
 using enum eTeenPattiStage;
-
-constexpr int kLobbyMusic = 1;
 
 void Fresh(eTeenPattiUI part) {
     MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI, part);
@@ -106,17 +100,11 @@ struct TeenPattiReadyNextRound : TeenPattiStage<eNextRoundReady> {
 struct TeenPattiBack2Lobby : TeenPattiStage<eBack2Lobby> {
     void begin() override {
         MsgMgr::Instance()->SendMsg(0, eMsg::eQuitGame);
-        if (auto* web = TeenpattiWeb::Get()) web->GetReplay().mIsRebuild = false;  // ends a replay that is left
+        if (auto* web = TeenpattiWeb::Now()) web->GetReplay().mIsRebuild = false;  // ends a replay that is left
         EndTeenPattiRound();
         NetMgr::Instance()->CloseGameWeb();
         mTable->mIsInGame = false;
-        SceneUIInfoMgr::BackToLobby();
-        if (!GameLobby::Exists()) return;  // logged out
-        UIManager::Instance()->OpenView("lobby_view_v2", {PlayMethodType::Play_TeenPatti});
-        AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kLobbyMusic);
-        TextureGC::GC(100);
-        GameLobby::Instance()->tableChatDatas.clear();
-        MsgMgr::Instance()->SendMsg(0, eMsg::eEnterLobby);
+        ShowLobby(PlayMethodType::Play_TeenPatti);
     }
 };
 

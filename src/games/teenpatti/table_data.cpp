@@ -116,8 +116,7 @@ bool TeenPattiData::IsMyTurn() const {
 }
 
 bool TeenPattiData::IsRebuild() const {
-    auto* web = TeenpattiWeb::Get();
-    return web && web->GetReplay().mIsRebuild;
+    return TableWeb::IsRebuild();
 }
 
 int64_t TeenPattiData::GetBoot() const {

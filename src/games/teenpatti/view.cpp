@@ -1,6 +1,7 @@
 #include "games/teenpatti/view.h"
 
 #include "core/android_back.h"
+#include "core/trans_press.h"
 #include "core/view_nodes.h"
 #include "engine/canvas.h"
 #include "engine/graphic.h"
@@ -53,6 +54,7 @@ const ViewNodes<N> kNodes("teenPatti_view",
                               {"btnsParent/btnChat_tr/chatRedPoint_tr", &N::chatRedPoint_tr},
                               {"btnsParent/btnChat_tr/chatRedPoint_tr/chatRedPointTips_txt", &N::chatRedPointTips_txt},
                               {"btnsParent/wifi", &N::wifi},
+                              {"btnsParent/TopEv_tr", &N::TopEv_tr},
                               {"Down_tr", &N::Down_tr},
                               {"Down_tr/btnBack_tr", &N::btnBack_tr},
                               {"Down_tr/BtnSwitchTable_tr", &N::BtnSwitchTable_tr},
@@ -148,6 +150,10 @@ bool teenPatti_view::HandleMsg(int, eMsg id, const Extra&) {
             HideBeginBanner();
             return false;
         case eMsg::eAndroidBack:
+            if (mNodes.Down_tr && mNodes.Down_tr->IsSelfActive() && mNodes.TopEv_tr) {  // the menu first
+                WarpTransePress::GetTranse(mNodes.TopEv_tr.Get())->HideAll();
+                return true;
+            }
             MsgMgr::Instance()->SendMsg(0, eMsg::ePlayStage, eTeenPattiStage::eBack2Lobby);
             return true;
         default:
@@ -175,12 +181,15 @@ void teenPatti_view::HideBeginBanner() {
     if (mNodes.willBegin_tr) mNodes.willBegin_tr->SetActive(false);
 }
 
+/// An empty banner says nothing: it goes with its words, or doesn't come.
 void teenPatti_view::EndShowWaitRivalText() {
-    mBeginTween.Kill(true);
-    if (mNodes.willBeginLabel_txt) mNodes.willBeginLabel_txt->GetNode()->SetActive(false);
+    mBeginTween.Kill();
     Image *top = mNodes.willBeginTop_img.Get(), *down = mNodes.willBeginDown_img.Get();
-    if (!top || !down) return;
-    mBeginTween = Sequence().Append(FillTo(top, 0, .3f)).Join(FillTo(down, 0, .3f));  // an empty banner says nothing
+    if (!top || !down || !mNodes.willBeginLabel_txt) return;
+    Node* label = mNodes.willBeginLabel_txt->GetNode();
+    const float seconds = label->IsSelfActive() ? .3f : 0;
+    label->SetActive(false);
+    mBeginTween = Sequence().Append(FillTo(top, 0, seconds)).Join(FillTo(down, 0, seconds));
     mBeginTween.SetOwner(GetNode());
 }
 

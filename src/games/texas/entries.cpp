@@ -1,6 +1,5 @@
 #include "games/texas/entries.h"
 
-#include "boot/avator.h"
 #include "contracts/game_table.pb.h"
 #include "core/audio_mgr.h"
 #include "core/ui_manager.h"
@@ -13,21 +12,33 @@
 #include "games/texas/net_system.h"
 #include "games/texas/stages.h"
 #include "games/texas/table_data.h"
-#include "games/texas/talk.h"
 #include "games/texas/view.h"
 #include "lobby/entry_util.h"
-#include "lobby/game_lobby.h"
 #include "net/net_mgr.h"
 #include "net/net_state.h"
-#include "table/scene.h"
+#include "table/talk_system.h"
+#include "table/watcher_tip.h"
 
 namespace cr {
 
-static constexpr int kLobbyMusic = 1, kTableMusic = 62;
+static constexpr int kTableMusic = 62;
 
 static Node* GetWifiPlace() {
     const auto table = TexasData::Get();
     return table && table->mView ? table->mView->mNodes.wifi.Get() : nullptr;
+}
+
+static TalkPlaces GetTalkPlaces(TexasData& table) {
+    return {
+        .beside = {{90, 45, 0}, {-90, 25, 0}, {-90, 25, 0}, {90, 25, 0}, {90, 25, 0}},
+        .find = [&table](const std::string& role) -> TalkPlaces::Speaker {
+            const auto* player = table.mPlayer.GetPlayerDataById(role);
+            if (!player) return {};
+            return {table.mPlayer.GetUiPosById(role), &player->mServerData->info()};
+        },
+        .head = [&table](int seat) { return table.mView ? table.mView->GetHead(seat) : nullptr; },
+        .layer = [&table] { return table.mView ? table.mView->mNodes.PopEmojiShow_tr.Get() : nullptr; },
+    };
 }
 
 /// They hear of each moment in this order: the bets have reached the pot before the controls ask what a call costs.
@@ -36,10 +47,16 @@ std::shared_ptr<IGameViewCreator> TexasEntry::GetCreator() {
     const auto table = std::make_shared<TexasData>();
     GlobalData::Instance()->SetData(table);
     table->mSystems = {
-        MakeSystem<TexasNetSystem>(),    MakeSystem<TexasBtnListenerSystem>(),
-        MakeSystem<TexasPlayerSystem>(), MakeSystem<TexasStageSystem>(),
-        MakeSystem<TexasBetBtnSystem>(), MakeSystem<TexasTalkSystem>(),
-        MakeSystem<TexasHintSystem>(),   MakeSystem<WifiSystem>(GetWifiPlace, 0.f, 0.f),
+        MakeSystem<TexasNetSystem>(),
+        MakeSystem<TexasBtnListenerSystem>(),
+        MakeSystem<TexasPlayerSystem>(),
+        MakeSystem<TexasStageSystem>(),
+        MakeSystem<TexasBetBtnSystem>(),
+        MakeSystem<TalkSystem>(GetTalkPlaces(*table)),
+        MakeSystem<TexasHintSystem>(),
+        MakeSystem<WifiSystem>(GetWifiPlace, 0.f, 0.f),
+        MakeSystem<WatcherSystem>(
+            [&table = *table] { return table.mView ? table.mView->mNodes.tip_tr.Get() : nullptr; }),
     };
     UIManager::Instance()->CloseAll(false);
     UIManager::Instance()->OpenView("poker_view");
@@ -52,7 +69,6 @@ int TexasEntry::Enter() {
 }
 
 TexasWeb::TexasWeb() : TableWeb("texasPokerWeb") {
-    sNow = this;
     if (!TexasLocalServer::IsChosen()) return;
     mWeb = std::make_shared<WarpLocalServerWeb>(this, std::make_shared<TexasLocalServer>());
     NetMgr::Instance()->SetGameWeb(mWeb);
@@ -77,19 +93,13 @@ void EndTexasHand() {
 }
 
 void LeaveTexas() {
-    if (TexasWeb::sNow) {
-        TexasWeb::sNow->SendNetMsg(eMsgId::CMD_C2S_GAME_QUIT, gin::game::Quit());
-        TexasWeb::sNow->GetReplay().mIsRebuild = false;  // ends a replay that is left
+    if (auto* web = TableWeb::Now()) {
+        web->SendNetMsg(eMsgId::CMD_C2S_GAME_QUIT, gin::game::Quit());
+        web->GetReplay().mIsRebuild = false;  // ends a replay that is left
     }
     EndTexasHand();
     NetMgr::Instance()->CloseGameWeb();
-    SceneUIInfoMgr::BackToLobby();
-    if (!GameLobby::Exists()) return;  // logged out
-    UIManager::Instance()->OpenView("lobby_view_v2", {PlayMethodType::Play_Texas});
-    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kLobbyMusic);
-    TextureGC::GC(100);
-    GameLobby::Instance()->tableChatDatas.clear();
-    MsgMgr::Instance()->SendMsg(0, eMsg::eEnterLobby);
+    ShowLobby(PlayMethodType::Play_Texas);
 }
 
 void RegistTexas() {

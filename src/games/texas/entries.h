@@ -14,11 +14,7 @@ public:
 class TexasWeb : public TableWeb {
 public:
     TexasWeb();
-    ~TexasWeb() override {
-        if (sNow == this) sNow = nullptr;
-    }
     bool OnReConnect() override;
-    static inline TexasWeb* sNow = nullptr;  ///< of the table where the player sits, or sat last
 };
 
 /// All systems and views of the hand end; the connection stays.

@@ -54,14 +54,38 @@ TEST_F(TexasFlow, BetsAreReckonedAsTheServerDoes) {
         EXPECT_EQ(table.mTurnMinAddBet, bet.raise);
         EXPECT_EQ(player(bet.pos)->mTurnState, bet.state) << bet.chips;
     }
-    // Whoever leaves is gone, but not their bet.
+    // Whoever folds or leaves is gone, but not their bet.
+    Fold(1);
     gin::game::LeaveTable left;
     left.set_id(Id(2));
     Hear(CMD_S2C_GAME_RIVAL_LEAVE, left);
+    for (auto [seat, chips] : {std::pair{1, "1,000"}, {2, "300"}}) {
+        Node* bet = table.mView->GetBet(seat);
+        EXPECT_TRUE(bet->IsActive()) << seat;
+        EXPECT_EQ(bet->Find<Text>("num")->GetText(), chips);
+    }
     Board({18, 19, 20});
     EXPECT_EQ(table.mTotalBet, 1000 + 1000 + 300);
     EXPECT_EQ(table.mTurnMaxBet, 0);
     EXPECT_EQ(table.mTurnMinAddBet, 25);
+}
+
+/// A hand that was announced may fall through, when somebody leaves.
+TEST_F(TexasFlow, TheTableSaysWhatItWaitsFor) {
+    Sit(0, "Asha", 3, 1000);
+    Sit(1, "Meera", 1, 1000);
+    Enter();
+    auto signs = [] { return std::pair{Nodes().waitingPlayer_tr->IsActive(), Nodes().beginsSoon_tr->IsActive()}; };
+    Pass(1);
+    EXPECT_EQ(signs(), (std::pair{true, false}));
+    Announce(100);
+    Pass(3);
+    EXPECT_EQ(signs(), (std::pair{false, true}));
+    Pass(4);
+    EXPECT_EQ(signs(), (std::pair{true, false}));
+    Begin(0, {17, 33});
+    Pass(8);
+    EXPECT_EQ(signs(), (std::pair{false, false}));
 }
 
 TEST_F(TexasFlow, AShortStackPaysWhatItHasAsABlind) {

@@ -134,18 +134,21 @@ void TexasPlayerSystem::Fresh(int seat) {
     if (seat == 0) ShowNode(Data().mView->mNodes.robot_tr, player && player->mIsRobot);
     if (player) head.SetCoins(id, player->mCoins);
     head.mShownId = id;
-    FreshBet(seat, player);
+    FreshBet(seat);
 }
 
-void TexasPlayerSystem::FreshBet(int seat, const TexasPlayerData* player) {
+/// It lies there until the betting round ends, whatever becomes of its player.
+void TexasPlayerSystem::FreshBet(int seat) {
     Node* bet = Data().mView->GetBet(seat);
     if (!bet || mCollect.IsPlaying()) return;
-    const bool isShown = player && player->mTurnState != eTexasBet::eNone && player->mTurnState != eTexasBet::eFold;
+    const auto* player = Data().mPlayer.GetBetAt(seat);
+    const auto state = player ? player->mTurnState : eTexasBet::eNone;
+    const bool isShown = state != eTexasBet::eNone && (state != eTexasBet::eFold || player->mTurnBet);
     bet->SetActive(isShown);
     if (!isShown) return;
     // By their names in the texts: blinds, check, raise, call, fold, all-in.
     static constexpr int kNames[] = {0, 1, 2, 5, 6, 4, 3, 7};
-    const int name = kNames[static_cast<size_t>(player->mTurnState)];
+    const int name = kNames[static_cast<size_t>(state)];
     ShowText(bet, "turnState", Localization::GetStr(fmt::format("TEXAS_SHOW_{}", name)));
     ShowText(bet, "num", player->mTurnBet ? Amount(player->mTurnBet) : "");
     ShowPart(bet, "ground", player->mTurnBet);

@@ -8,7 +8,6 @@
 namespace cr {
 
 class TexasHead;
-struct TexasPlayerData;
 
 /// The five seats: who sits there with how many chips, whose turn it is, what they have bet; and the pot, where the
 /// bets go when a betting round ends.
@@ -23,7 +22,7 @@ public:
 private:
     void CreateHeads();
     void Fresh(int seat);
-    void FreshBet(int seat, const TexasPlayerData* player);
+    void FreshBet(int seat);
     void FreshOwnGold();
     void FreshAll();
     void ShowTurn();

@@ -107,7 +107,7 @@ void TexasHintSystem::ShowOdds() {
     const auto view = Data().mView;
     Node* panel = view ? view->mNodes.ratioResultShow_tr.Get() : nullptr;
     if (!panel) return;
-    const auto known = GetKnown();
+    const auto known = Data().IsSelfPlaying() ? GetKnown() : std::vector<CardValue>();  // all-in: nothing to decide
     const auto odds = GetTexasOdds(known);
     int row = 0;
     if (!known.empty())

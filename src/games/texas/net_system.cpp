@@ -27,6 +27,8 @@ TexasData& Data() {
 }
 void FreshPlayer(std::string_view id = {}) {
     MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer, id);
+    if (const auto* table = TableMessages::GetTable(); table && table->isWatcher())
+        MsgMgr::Instance()->SendMsg(0, eMsg::eObserver);
 }
 
 /// What the lobby tells the player who comes back to it. One word of each kind.
@@ -54,7 +56,7 @@ struct TexasNetSystem::Messages {
         if (data.errorCode) return Leave(t, data.errorCode);
         gin::game::EnterGameRsp answer;
         if (!data.Read(answer)) return LogError("the table is damaged");
-        NetReconnectControl::Instance()->ConnectSuc(TexasWeb::sNow->GetWebUniqueName());
+        NetReconnectControl::Instance()->ConnectSuc(TexasWeb::Now()->GetWebUniqueName());
         if (const auto& web = NetMgr::Instance()->GetGameWeb()) web->AddHeart<GameHeart>();
         Sit(answer.players());
     }
@@ -75,6 +77,7 @@ struct TexasNetSystem::Messages {
         auto* player = Find(m->id());
         if (!player || m->id() == Data().mSelfId) return;
         player->mPlayerGameState = TexasPlayerData::eGameFold;
+        player->mTurnState = eTexasBet::eFold;
         MsgMgr::Instance()->SendMsg(0, eMsg::ePlayerLevelGame, m->id());
         Data().mPlayer.RemovePlayer(m->id());
         FreshPlayer();
@@ -99,6 +102,7 @@ struct TexasNetSystem::Messages {
         const auto* self = data.GetSelf();
         const auto own = self ? self->mServerData : nullptr;
         data.mOneBet = std::max(0, m->point2gold());
+        data.mCountdown = std::clamp(m->countdown(), 0, 60);
         data.mPlayer.Replace(m->players());
         if (own && !data.GetSelf()) data.mPlayer.SetPlayer(*own);
         FreshPlayer();
@@ -232,7 +236,7 @@ void TexasNetSystem::RegistMsg() {
     using M = Messages;
     SystemBase::RegistMsg();
     auto& m = mMessages;
-    if (TexasWeb::sNow) m.AddShared(*this, TexasWeb::sNow->GetReplay(), "texaspoker");
+    if (TexasWeb::Now()) m.AddShared(*this, TexasWeb::Now()->GetReplay(), "texaspoker");
     m.On(*this, CMD_S2C_GAME_ENTER, &M::Enter);
     m.On(*this, CMD_S2C_GAME_RIVAL_ENTER, &M::RivalEnter);
     m.On(*this, CMD_S2C_GAME_RIVAL_LEAVE, &M::RivalLeave);
@@ -286,7 +290,7 @@ void TexasNetSystem::TakeOtherTable(const gin::game::SwitchTableRsp& table) {
 }
 
 void AskTexas(eMsgId id, const google::protobuf::Message& request) {
-    if (TexasWeb::sNow) TexasWeb::sNow->SendNetMsg(id, request);
+    if (TexasWeb::Now()) TexasWeb::Now()->SendNetMsg(id, request);
 }
 
 }  // namespace cr

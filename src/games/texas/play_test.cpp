@@ -1,3 +1,5 @@
+#include <ranges>
+
 #include "contracts/game_table.pb.h"
 #include "contracts/game_teenpatti.pb.h"
 #include "contracts/game_texas.pb.h"
@@ -8,6 +10,7 @@
 #include "games/texas/table_data.h"
 #include "games/texas/view.h"
 #include "lobby/entry_util.h"
+#include "lobby/view_parts.h"
 #include "table/play_rig.h"
 #include "table/scene.h"
 
@@ -186,6 +189,59 @@ TEST_F(TexasPlay, AHandWonAtShowDownAndOneBecauseAllFolded) {
     Quit();
     EXPECT_FALSE(GameLobby::InGame());
     ASSERT_TRUE(Passes([&] { return !GetTruth().table; })) << "the server was told";
+}
+
+/// Sums in the record are one thing, what people read another.
+TEST_F(TexasPlay, EveryFigureOnTheTableIsTheServers) {
+    Enter();
+    auto read = [](Node* at, const char* path) {
+        const Text* text = at ? at->Find<Text>(path) : nullptr;
+        return text && text->GetNode()->IsActive() ? text->GetText() : "";
+    };
+    int turns = 0, results = 0;
+    const TexasData* shown = nullptr;
+    ASSERT_TRUE(Passes([&] {
+        if (!IsAtTable()) ComeBack();
+        const bool isOver = Table().mServerOverData && &Table() != shown;
+        if (!isOver && !IsMyMove()) return false;
+        // The server stands still until all has come to rest.
+        for (int i = 0; i < (isOver ? 60 : 8); ++i) Frame(0.25);
+        const Truth truth = GetTruth();
+        const auto& n = Nodes();
+        std::string bets;
+        for (int seat = 0; seat < TexasPlayer::kSeats; ++seat) {
+            const auto* player = Table().mPlayer.GetByPos(seat);
+            if (player && truth.money.contains(player->mId))
+                EXPECT_EQ(read(Table().mView->GetHead(seat), "head/coinControl/coinRoot/coinNum"),
+                          Amount(truth.money.at(player->mId)));
+            if (const std::string bet = read(Table().mView->GetBet(seat), "num"); !bet.empty()) bets += bet + " ";
+        }
+        if (isOver) {
+            shown = &Table();
+            EXPECT_EQ(bets, "");
+            EXPECT_EQ(n.betTotal1_tr->GetLocalScale().x, 0);
+            return ++results > 30 && turns > 50;
+        }
+        ++turns;
+        int64_t laid = 0;
+        for (auto part : std::views::split(bets, ' ')) {
+            std::string figure(part.begin(), part.end());
+            std::erase(figure, ',');
+            if (!figure.empty()) laid += std::stoll(figure);
+        }
+        EXPECT_EQ(laid + Table().mTotalBet, truth.pot);
+        if (Table().mTotalBet) {
+            EXPECT_EQ(n.betTotalNum1_txt->GetText(), Amount(Table().mTotalBet));
+        }
+        if (n.call_tr->IsActive()) {
+            EXPECT_EQ(n.callNum_txt->GetText(), Amount(truth.more.at("most") - truth.more.at(Role())));
+        }
+        Chance(50) && n.allIn_tr->IsSelfActive() ? Press(n.allIn_tr) : Stay();
+        const auto* hand = &Table();
+        EXPECT_TRUE(Until([&] { return &Table() != hand || !IsMyMove() || Table().mHasActed; }));
+        return HasFailure();
+    }));
+    EXPECT_GT(results, 30);
 }
 
 /// What the server said in some hands is told again up to every message: the table must stand as it stood then.

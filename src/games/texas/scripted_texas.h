@@ -51,13 +51,16 @@ public:
         NetMgr::Instance()->HandleMsg(S2CMsgData::Make(id, *Encode(message), 0, error));
     }
 
-    void Begin(int dealer, std::vector<CardValue> cards, int blind = 100) {
+    void Announce(int blind) {
         gin::game::NotifyBegin notice;
         notice.set_gameid(1);
         notice.set_countdown(3);
         notice.set_point2gold(blind);
         for (auto& player : players) *notice.add_players() = player;
         Hear(CMD_S2C_GAME_NOTIFY_BEGIN, notice);
+    }
+    void Begin(int dealer, std::vector<CardValue> cards, int blind = 100) {
+        Announce(blind);
         gin::game::Begin begin;
         begin.set_gameid(1);
         begin.set_joker(0);

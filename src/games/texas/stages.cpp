@@ -10,12 +10,11 @@
 #include "games/texas/table_data.h"
 #include "games/texas/view.h"
 #include "lobby/view_parts.h"
-#include "table/watcher_tip.h"
 
 namespace cr {
 namespace {
 
-constexpr eMsg kMessages[] = {eMsg::eGameEnter, eMsg::eFreshPlayer, eMsg::ePlayerLevelGame};
+constexpr eMsg kMessages[] = {eMsg::eGameEnter, eMsg::ePlayerLevelGame};
 constexpr Vec3 kBack{0, 180, 0};
 constexpr float kBoardScale = .72f;
 
@@ -40,7 +39,7 @@ float GetTexasTime(const char* key) {
 
 TexasStageSystem::TexasStageSystem() {
     auto& table = Data();
-    table.On(eNotifyBegin, {this, &TexasStageSystem::HideWaiting});
+    table.On(eNotifyBegin, {this, &TexasStageSystem::Announce});
     table.On(eHandBegin, {this, &TexasStageSystem::Deal});
     table.On(eTurnBegin, {this, &TexasStageSystem::EndDeal});
     table.On(eServerTurnBetDown, {this, &TexasStageSystem::FreshHands});
@@ -64,7 +63,6 @@ void TexasStageSystem::UnRegistMsg() {
 bool TexasStageSystem::HandleMsgSub(int, eMsg id, const Extra&) {
     if (!Data().mView) return false;
     if (id == eMsg::eGameEnter) ShowWaiting();
-    if (id == eMsg::eFreshPlayer) FreshWatcher();
     if (id == eMsg::ePlayerLevelGame) FreshHands();
     return false;
 }
@@ -92,22 +90,21 @@ void TexasStageSystem::ShowWaiting() {
 
 void TexasStageSystem::HideWaiting() {
     mWaiting.Kill();
-    if (Data().mView) ShowNode(Data().mView->mNodes.waitingPlayer_tr, false);
+    if (!Data().mView) return;
+    ShowNode(Data().mView->mNodes.waitingPlayer_tr, false);
+    ShowNode(Data().mView->mNodes.beginsSoon_tr, false);
 }
 
-/// Who only watches can wait, or go to another table.
-void TexasStageSystem::FreshWatcher() {
-    const auto* self = Data().GetSelf();
-    const bool watches = self && self->mPlayerGameState == TexasPlayerData::eGameObserver;
-    if (mWatcherTip && !watches) {
-        mWatcherTip->Hide();
-        mWatcherTip.reset();
-    }
-    if (mWatcherTip || !watches) return;
-    Node* tip = Engine::Get().GetAssets().Make("prefab/ui/observer_tip", Data().mView->mNodes.tip_tr.Get());
-    if (!tip) return;
-    mWatcherTip = std::make_unique<ObserverTips>(tip);
-    mWatcherTip->AskToSwitch([] { AskTexas(eMsgId::CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage()); });
+/// It may fall through, when somebody leaves: then others are waited for again.
+void TexasStageSystem::Announce() {
+    constexpr float kLate = 3;
+    HideWaiting();
+    if (!Data().mView) return;
+    ShowNode(Data().mView->mNodes.beginsSoon_tr, true);
+    mWaiting = After(static_cast<float>(Data().mCountdown) + kLate, [this] {
+        HideWaiting();
+        ShowWaiting();
+    });
 }
 
 // --- Cards
@@ -116,6 +113,7 @@ void TexasStageSystem::FreshWatcher() {
 void TexasStageSystem::Deal() {
     constexpr float kBegin = .9f, kGap = .16f, kFlight = .4f, kTurn = .35f;
     auto& table = Data();
+    HideWaiting();
     if (!table.mView) return;
     poker_view& view = *table.mView;
     Sequence s;

@@ -10,7 +10,6 @@ class Over;
 
 namespace cr {
 
-class ObserverTips;
 class poker_view;
 class TexasData;
 class TexasScore;
@@ -30,7 +29,7 @@ private:
     // --- Before the hand
     void ShowWaiting();
     void HideWaiting();
-    void FreshWatcher();
+    void Announce();
 
     // --- Cards
     void Deal();
@@ -50,7 +49,6 @@ private:
 
     Tween mWaiting, mDeal, mBoard, mSettle, mType, mPay;
     size_t mShown = 0;  ///< cards of the board
-    std::unique_ptr<ObserverTips> mWatcherTip;
 };
 
 /// Starts it, or brings it to its end at once: what is told again is not played.

@@ -68,6 +68,14 @@ int TexasPlayer::GetUiPosById(std::string_view id) const {
     return -1;
 }
 
+TexasPlayerData* TexasPlayer::GetBetAt(int seat) const {
+    auto* player = GetByPos(seat);
+    if (player && player->mTurnState != eTexasBet::eNone) return player;
+    for (auto& gone : mLeft)
+        if (ToSeat(*gone) == seat && gone->mTurnBet) return gone.get();
+    return player;
+}
+
 /// By the server's seats: somebody who watches may by now sit where a player of this hand did.
 TexasPlayerData* TexasPlayer::GetNextValid(std::string_view id) const {
     const auto* from = GetPlayerDataById(id);
@@ -106,7 +114,7 @@ bool TexasData::IsSelfPlaying() const {
 }
 
 bool TexasData::IsRebuild() {
-    return TexasWeb::sNow && TexasWeb::sNow->GetReplay().mIsRebuild;
+    return TableWeb::IsRebuild();
 }
 
 void TexasData::Bet(TexasPlayerData& player, int64_t chips, eTexasBet blind) {

@@ -75,6 +75,7 @@ public:
     TexasPlayerData* GetPlayerDataById(std::string_view id) const;
     TexasPlayerData* GetByPos(int seat) const;    ///< of the screen; none: a free one
     int GetUiPosById(std::string_view id) const;  ///< -1: sits not here
+    TexasPlayerData* GetBetAt(int seat) const;    ///< whose bet lies there: who has left may have one
     /// The next who can still bet, from a player's left on, and at last that player.
     TexasPlayerData* GetNextValid(std::string_view id) const;
     std::vector<TexasPlayerData*> GetAll() const;  ///< also who left
@@ -102,6 +103,7 @@ public:
 
     int64_t mOneBet = 0;  ///< the big blind
     int mTurnTime = 0;    ///< seconds
+    int mCountdown = 0;   ///< seconds until the hand that was announced
     std::string mTurnId, mDealerId;
     bool mHasActed = false;         ///< whose turn it is has bet already: the next turn is yet to be told
     std::vector<CardValue> mCards;  ///< the board

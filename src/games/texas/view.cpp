@@ -72,6 +72,7 @@ const ViewNodes<N> kNodes(
         {"commonBtns_tr/AutoBuy_tr/AutoBuyIn_tr/tick", &N::tick},
         {"commonBtns_tr/waitingPlayer_tr", &N::waitingPlayer_tr},
         {"commonBtns_tr/waitingPlayer_tr/text/waitingPlayer_txt", &N::waitingPlayer_txt},
+        {"commonBtns_tr/beginsSoon_tr", &N::beginsSoon_tr},
         {"commonBtns_tr/selfcoin", &N::selfcoin},
         {"commonBtns_tr/selfcoin/remainCoin_txt", &N::remainCoin_txt},
         {"commonBtns_tr/robot_tr", &N::robot_tr},

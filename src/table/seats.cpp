@@ -1,0 +1,31 @@
+#include "table/seats.h"
+
+#include "contracts/common.pb.h"
+#include "contracts/game_table.pb.h"
+#include "lobby/role_info.h"
+#include "table/table_messages.h"
+
+namespace cr {
+
+const gin::common::PlayerInfo& SeatedPlayer::Info() const {
+    return mPlayer->info();
+}
+const std::string& SeatedPlayer::RoleId() const {
+    return mPlayer->info().roleid();
+}
+
+void SeatedPlayer::Take(const gin::game::GamePlayer& player) {
+    mPlayer = std::make_shared<gin::game::GamePlayer>(player);
+    TableMessages::CutName(mPlayer->mutable_info()->mutable_headinfo());
+}
+
+void SeatedPlayer::CountFrom(const SeatedPlayer* self, int seats) {
+    const int64_t own = self ? self->mPlayer->pos() : 0;
+    mPos = static_cast<int>(((mPlayer->pos() - own) % seats + seats) % seats);
+}
+
+std::string SeatedPlayer::OwnRole() {
+    return RoleInfo::Instance()->mSelfId();
+}
+
+}  // namespace cr

@@ -1,0 +1,73 @@
+#pragma once
+#include <algorithm>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/log.h"
+
+namespace gin::common {
+class PlayerInfo;
+}
+namespace gin::game {
+class GamePlayer;
+}
+
+namespace cr {
+
+/// A player as the others see them. Games add what they know.
+struct SeatedPlayer {
+    std::shared_ptr<gin::game::GamePlayer> mPlayer;
+    int mPos = -1;  ///< as the seats stand on the screen, the own one first
+    const gin::common::PlayerInfo& Info() const;
+    const std::string& RoleId() const;
+    void Take(const gin::game::GamePlayer& player);
+    void CountFrom(const SeatedPlayer* self, int seats);
+    static std::string OwnRole();
+};
+
+/// Who sits at a table, in the order of their coming.
+template <class Player>
+class Seats {
+public:
+    /// Who is known is renewed.
+    template <class List>
+    void Sit(const List& players) {
+        for (auto& player : players) SitOne(player);
+        const Player* self = GetSelf();
+        for (Player& player : mPlayers) player.CountFrom(self, mCount);
+    }
+    void RemovePlayer(std::string_view role) {
+        std::erase_if(mPlayers, [&](auto& p) { return p.RoleId() == role; });
+    }
+    Player* Find(std::string_view role) {
+        const auto p = std::ranges::find_if(mPlayers, [&](auto& p) { return p.RoleId() == role; });
+        return p == mPlayers.end() ? nullptr : &*p;
+    }
+    Player* FindAt(int pos) {
+        const auto p = std::ranges::find(mPlayers, pos, &Player::mPos);
+        return p == mPlayers.end() ? nullptr : &*p;
+    }
+    Player* GetSelf() { return Find(SeatedPlayer::OwnRole()); }
+    std::vector<Player> mPlayers;
+
+protected:
+    /// most: with those who only watch.
+    Seats(int count, int most) : mCount(count), mMost(most) {}
+
+private:
+    void SitOne(const gin::game::GamePlayer& player) {
+        Player comes;
+        comes.Take(player);
+        if (auto* known = Find(comes.RoleId()))
+            known->mPlayer = comes.mPlayer;
+        else if (std::ssize(mPlayers) < mMost)
+            mPlayers.push_back(std::move(comes));
+        else
+            LogError("too many players sit at the table");
+    }
+    const int mCount, mMost;
+};
+
+}  // namespace cr
