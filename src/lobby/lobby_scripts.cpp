@@ -8,6 +8,7 @@
 #include "lobby/game_invoke.h"
 #include "lobby/game_lobby.h"
 #include "lobby/lobby_handlers.h"
+#include "lobby/role_info.h"
 
 namespace cr {
 namespace {
@@ -33,7 +34,25 @@ std::string Answer(std::shared_ptr<M>& kept, const Arg& body) {
     return kept ? LuaHelper::BytesText(Encode(*kept).value_or("")) : "";
 }
 
+/// A table's wishes are a list: game, level of the stake, jokers, knocking, condition. Of an unknown game it is empty.
+std::vector<int> GetSetInfo(int game) {
+    const auto s = RoleInfo::Instance()->GetSetInfo(static_cast<PlayMethodType>(game));
+    if (!s) return {};
+    return {s->gameType, s->point, s->allowJoker, s->knockAndGin, s->settleCondition};
+}
+void SetSetInfoItem(std::vector<int> wish) {
+    wish.resize(5);
+    RoleInfo::Instance()->SetSetInfoItem({wish[0], wish[1], wish[2], wish[3], wish[4]});
+}
+
 void InstallLobby(lua_State* l) {
+    LuaServices(l, "RoleInfo")
+        .Add("mSelfId", [] { return RoleInfo::Instance()->mSelfId(); })
+        .Add("isSelfId", [](std::string id) { return RoleInfo::Instance()->isSelfId(id); })
+        .Add("GetPlayMehodPointIndex",
+             [](int game) { return RoleInfo::Instance()->GetPlayMehodPointIndex(static_cast<PlayMethodType>(game)); })
+        .Add<GetSetInfo>("GetSetInfo")
+        .Add<SetSetInfoItem>("SetSetInfoItem");
     LuaServices(l, "GinEntryUtil")
         .Add("mMatchInfo", [](Arg body) { return Answer(GinEntryUtil::mMatchInfo, body); })
         .Add("mGinMatchInfo", [](Arg body) { return Answer(GinEntryUtil::mGinMatchInfo, body); });

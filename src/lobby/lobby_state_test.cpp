@@ -409,6 +409,18 @@ TEST_F(LobbyStateTest, ScriptsReachTheLobby) {
     run("assert(ran == 1 and ended == 1 and heard == '8-5', heard)");
     EXPECT_EQ(Lobby().GetPlayer().gold(), 5);
 
+    // How the player likes a table: 16,000 gold is where the level of 50 begins.
+    RoleInfo::Instance()->setInfoList.clear();
+    for (auto [gold, level] : {std::pair(3'199, -1), std::pair(3'200, 0), std::pair(16'000, 1), std::pair(500'000, 3)}) {
+        SetGold(gold);
+        EXPECT_EQ(RoleInfo::Instance()->GetPlayMehodPointIndex(PlayMethodType::Play_Gin), level) << gold;
+    }
+    run("assert(RoleInfo.isSelfId(RoleInfo.mSelfId()) and RoleInfo.isSelfId('guid') and not RoleInfo.isSelfId(''))"
+        "assert(table.concat(RoleInfo.GetSetInfo(3), ' ') == '3 3 0 0 100' and #RoleInfo.GetSetInfo(2) == 0)"
+        "RoleInfo.SetSetInfoItem({2, 1, 1}) RoleInfo.SetSetInfoItem({2, 0, 1, 0, 50})"
+        "assert(table.concat(RoleInfo.GetSetInfo(2), ' ') == '2 0 1 0 50')");
+    EXPECT_EQ(RoleInfo::Instance()->setInfoList.size(), 1u);
+
     GinEntryUtil::mMatchInfo = nullptr;
     run("assert(GinEntryUtil.mMatchInfo() == '')"
         "GinEntryUtil.mMatchInfo('\\10\\1a\\16\\5\\24\\7\\34\\0')"

@@ -1,9 +1,12 @@
 #pragma once
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "core/singleton.h"
+#include "lobby/lobby_types.h"
 
 namespace gin::account {
 class LoginRsp;
@@ -13,6 +16,13 @@ class LoginRsp;
 }
 
 namespace cr {
+
+/// How the player last wanted a game's table.
+struct SetInfo {
+    int gameType = 0;
+    int point = -1;  ///< level of the stake
+    int allowJoker = 0, knockAndGin = 0, settleCondition = 0;
+};
 
 /// Who the player is, as the servers said last. It outlives log-out.
 class RoleInfo : public Singleton<RoleInfo> {
@@ -26,6 +36,12 @@ public:
 
     std::string mSelfId() const;
     bool isSelfId(std::string_view id) const;
+
+    std::vector<SetInfo> setInfoList;  ///< one a game
+    void SetSetInfoItem(const SetInfo& wish);
+    /// Pool and gin have one to begin with; else none before it was set.
+    std::optional<SetInfo> GetSetInfo(PlayMethodType game) const;
+    int GetPlayMehodPointIndex(PlayMethodType game) const;  ///< the highest stake to offer first; -1: none
 
     void ReleaseIns() override {}
 

@@ -291,8 +291,7 @@ void winning_goals_view::Choose(const Match& m, int side) {
             Localization::GetStr("TIPS_LACK_GOLD_1"),
             Localization::GetStr(isForGems ? "TIPS_LACK_GEM_2" : "TIPS_LACK_GOLD_4"),
             [self = Ref(this), isForGems] {
-                UIManager::Instance()->OpenView("store_view", {isForGems});
-                if (self) self->Close();
+                if (UIManager::Instance()->OpenView("store_view", {isForGems}) && self) self->Close();
             },
             Localization::GetStr(isForGems ? "BUY_L_05" : "SHARED_16"));
         return;

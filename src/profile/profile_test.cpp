@@ -72,7 +72,7 @@ TEST_F(ProfileTest, OwnAndOthers) {
     EXPECT_TRUE(IsShown(std::string(kPage) + "btnRemoveFriend_tr"));
     EXPECT_FALSE(IsShown(std::string(kPage) + "btnAddFriend_tr"));
     Say(CMD_S2C_ROLE_UPDATE_MONEY, money);
-    EXPECT_EQ(TextAt(std::string(kPage) + "coins/value"), "???");
+    EXPECT_EQ(TextAt(std::string(kPage) + "coins/value"), "??????");
     Close();
 }
 

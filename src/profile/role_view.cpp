@@ -232,7 +232,7 @@ void roleinfo_view_v2::ShowHead() {
 void roleinfo_view_v2::ShowAmounts() {
     const auto& own = GameLobby::Instance()->GetPlayer();
     auto show = [this](const char* path, const std::string& value) {
-        ShowAside(GetNode()->Find("ViewNode_tr"), path, IsSelf() ? value : "???");
+        ShowAside(GetNode()->Find("ViewNode_tr"), path, IsSelf() ? value : "??????");
     };
     const int64_t played = int64_t{mShown.win} + mShown.lost;
     show("informationNode_tr/coins/value", Whole(own.gold()));

@@ -83,7 +83,7 @@ const Screen kScreens[] = {
          return std::vector<Told>{{CMD_S2C_ROLE_RET_FRIEND_STATUS, status}};
      },
      "ViewNode_tr/informationNode_tr/coins/value",
-     "???",
+     "??????",
      {"informationNode_tr/btnRemoveFriend_tr"},
      CMD_C2S_ROLE_DELETE_FRIEND_REQ,
      CMD_S2C_ROLE_DELETE_FRIEND_RETURN},
