@@ -45,7 +45,6 @@ void comPopWindow_view::OnCreate() {
     click("ViewNode_tr/btnClose_tr", &comPopWindow_view::OnClickClose);
     click("ViewNode_tr/btnSure_tr", &comPopWindow_view::OnClickSure);
     click("ViewNode_tr/btnCancel_tr", &comPopWindow_view::OnClickCancel);
-    BackKey::Set(n, {this, &comPopWindow_view::OnClickClose});
 }
 
 void comPopWindow_view::OnShow(const Args& args) {
