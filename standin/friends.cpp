@@ -175,7 +175,8 @@ private:
             return;
         }
         const auto ignored = GetIgnored(other);
-        if (std::ranges::count(ignored, role) || !mAsked.insert({role, other}).second) return;
+        if (std::ranges::count(ignored, role)) return;
+        mAsked.insert({role, other});  // again: the first may have come while another was answered
         gin::role::PushAddFriendQuery ask;
         ask.set_role(role);
         *ask.mutable_headinfo() = mLobby.GetPlayers().Find(role)->headinfo();

@@ -59,9 +59,9 @@ LobbyServer::LobbyServer(Host& host, Players& players, Tables& tables, const Con
         if (ask.Read(beat)) answer.set_client_utc_time(beat.client_utc_time());
         link->Answer(ask, eMsgId::CMD_S2C_ROLE_KEEPALIVE, answer);
     });
-    On(eMsgId::CMD_C2S_GAME_ENV, [](auto&, auto& link, auto& ask) {
+    On(eMsgId::CMD_C2S_GAME_ENV, [this](auto&, auto& link, auto& ask) {
         gin::common::GameEnv answer;
-        answer.set_servetime(Now() * 1000);
+        answer.set_servetime(mTables.GetTime());
         link->Answer(ask, eMsgId::CMD_S2C_GAME_ENV, answer);
     });
     On(eMsgId::CMD_C2S_ROLE_SET_SETTING, [this](auto& role, auto& link, auto& ask) {
@@ -127,7 +127,8 @@ void LobbyServer::LogIn(const LinkPtr& link, const Frame& ask) {
     if (!login.name().empty() && IsFit(login.name(), kLongestName)) player->mutable_headinfo()->set_name(login.name());
     if (!login.avator().empty() && login.avator().size() <= kLongestAddress)
         player->mutable_headinfo()->set_avator(login.avator());
-    player->set_lastlogintime(static_cast<uint32_t>(Now()));
+    // By the tables' clock: clients reckon from it how long they may bet.
+    player->set_lastlogintime(static_cast<uint32_t>(mTables.GetTime() / 1000));
     mPlayers.Save(*player);
 
     *answer.mutable_playeinfo() = *player;

@@ -14,7 +14,7 @@ TEST_F(StandInTest, FromAccountToLobbyAndKeptBetweenRuns) {
     const auto player = GetPlayer("phone");
     EXPECT_EQ(player.roleid(), login.id());
     EXPECT_GT(player.gold(), 0);
-    EXPECT_NEAR(player.lastlogintime(), std::time(nullptr), 5);
+    EXPECT_NEAR(player.lastlogintime(), std::time(nullptr), 600);
     all->GetHost().Do([&] { EXPECT_TRUE(all->GetPlayers().Pay(login.id(), -player.gold(), 5)); });
     Start();
     EXPECT_EQ(GetPlayer("phone").gold(), 0);

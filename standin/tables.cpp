@@ -396,7 +396,7 @@ double Table::Pace(double seconds) const {
 }
 
 int64_t Table::GetTime() const {
-    return static_cast<int64_t>((mTables->mStart + mTables->mHost.Now()) * 1000);
+    return mTables->GetTime();
 }
 
 // --- Table: money
@@ -676,6 +676,10 @@ Tables::Tables(Host& host, Players& players, uint64_t seed)
 
 Tables::~Tables() {
     for (auto& [id, table] : mTables) table->Close();
+}
+
+int64_t Tables::GetTime() const {
+    return static_cast<int64_t>((mStart + mHost.Now()) * 1000);
 }
 
 const Game* Tables::Find(int gameType) const {

@@ -325,6 +325,7 @@ public:
     std::function<void(const std::string& role, const Played&)> mOnPlayed;
     /// Who joins this player at a table; nobody in particular: no role id.
     std::function<Players::Info(const std::string& role, int gameType)> mChooseRival;
+    int64_t GetTime() const;  ///< milliseconds since 1970, by the host's clock
     /// Tells everyone, and ends the games.
     void CloseForMaintenance(const std::string& text);
 

@@ -69,7 +69,7 @@ protected:
         }
         /// The game's page, and there the kind of table.
         void SitDown(const char* kind = "") {
-            ASSERT_TRUE(Until([&] { return Click("\"lobbyItem_patti3(Clone)\"") && Sees("stake_0"); }));
+            ASSERT_TRUE(Until([&] { return Click("\"lobbyItem_patti3(Clone)\""), Sees("stake_0"); }));
             Pass(0.6);  // the panel stands
             if (*kind) {
                 EXPECT_TRUE(Click(kind));

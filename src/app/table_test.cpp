@@ -333,9 +333,10 @@ TEST_F(AtTables, TwoStrangersBecomeFriends) {
     guest.Do("type Hello from afar");
     guest.Do("key enter");
     host.OpenChat();
-    std::string line;
-    ASSERT_TRUE(host.Until([&] { return !(line = host.FindLine("Hello from afar")).empty(); }));
-    host.Click(line);
+    ASSERT_TRUE(host.Until([&] {  // others talk too, and lines move
+        const std::string line = host.FindLine("Hello from afar");
+        return !line.empty() && host.Do("click " + line).empty();
+    }));
     ASSERT_TRUE(host.Comes("btnAddFriend_tr"));
     host.Pass(0.5);
     host.Click("btnAddFriend_tr");
@@ -378,7 +379,7 @@ TEST_F(AtTables, TwoStrangersBecomeFriends) {
     guest.Click("btnPolicy_tr");
     ASSERT_TRUE(guest.Comes("game_view"));
     EXPECT_FALSE(guest.Sees("Start_tr"));
-    EXPECT_EQ(GetTruth(host.role).table, GetTruth(guest.role).table);
+    EXPECT_TRUE(guest.Until([&] { return GetTruth(host.role).table == GetTruth(guest.role).table; }));
     host.Pass(0.5);
     EXPECT_TRUE(guest.Until([&] {
         return guest.Do("tree").find(fmt::format("photoimg_{}]", face + 1)) != std::string::npos;
@@ -478,7 +479,7 @@ TEST_F(AtTables, AFreeSeatIsForAFriend) {
     guest.Pass(0.5);
     guest.Click("btnPolicy_tr");
     ASSERT_TRUE(guest.Comes("teenPatti_view"));
-    EXPECT_EQ(GetTruth(host.role).table, GetTruth(guest.role).table);
+    EXPECT_TRUE(guest.Until([&] { return GetTruth(host.role).table == GetTruth(guest.role).table; }));
     EXPECT_TRUE(host.Until([&] { return GetTruth(host.role).isPlaying; })) << "it needs no host to begin";
 }
 

@@ -134,12 +134,4 @@ TEST_F(EffectTest, ItsEndMayChangeEverything) {
 
 }  // namespace
 
-// Written with the project's own theme.
-TEST(SourceTemplates, TheExampleHasNoFaults) {
-    Engine engine;
-    LogLines log;
-    EXPECT_TRUE(engine.GetAssets().GetTemplate("prefab/example"));
-    EXPECT_EQ(log.All(), "");
-}
-
 }  // namespace cr

@@ -8,6 +8,7 @@
 #include "core/system_setting.h"
 #include "core/ui_manager.h"
 #include "core/xlua_mgr.h"
+#include "engine/assets.h"
 #include "engine/engine.h"
 #include "engine/robot.h"
 #include "engine/testing.h"
@@ -98,6 +99,14 @@ TEST_F(GalleryTest, ItsWidgetsDoWhatTheySay) {
         for (auto* step : c.steps) EXPECT_EQ(Do(step), "ok") << step;
         if (c.shot) Shoot(c.shot);
     }
+    Close();
+}
+
+TEST_F(GalleryTest, TheExampleHasNoFaults) {
+    Open(1280, 720, "eng");
+    LogLines lines;
+    EXPECT_TRUE(engine->GetAssets().GetTemplate("prefab/example"));
+    EXPECT_EQ(lines.All(), "");
     Close();
 }
 

@@ -17,8 +17,10 @@ void PrivateInvites::AddHandlers(LobbyHandlers& h) {
 }
 
 void PrivateInvites::Add(Invitation& invitation) {
+    constexpr size_t kMost = 5;  // waiting: nobody refuses a thousand
     if (GameLobby::InGame() || GameLobby::Instance()->isConnectMatch) return;
-    if (!SystemSetting::Instance()->ChallengeRequest()) return;
+    if (!SystemSetting::Instance()->ChallengeRequest() || mWaiting.size() >= kMost) return;
+    if (GameLobby::Instance()->IsContainInBlackList(invitation.host_info().roleid())) return;
     mWaiting.emplace(invitation.game_id(), std::make_shared<Invitation>(std::move(invitation)));
     PrivateRoomOpen();
 }

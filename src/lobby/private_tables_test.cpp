@@ -35,6 +35,18 @@ protected:
     }
 };
 
+TEST_F(PrivateTablesTest, WhoIsBlockedInvitesNobody) {
+    const std::string host = MakeInvite(42, Play_13).host_info().roleid();
+    Lobby().AddBlackList(host);
+    Invite(42);
+    Wait(1);
+    EXPECT_FALSE(IsOpen("private_room"));
+    Lobby().RemoveBlackList(host);
+    Invite(42);
+    Wait(1);
+    EXPECT_TRUE(IsOpen("private_room"));
+}
+
 TEST_F(PrivateTablesTest, AFriendsTableIsJoined) {
     UIManager::Instance()->OpenView("PlayInfo_view", {Play_Gin});  // waits for stakes as well
     Invite(42);

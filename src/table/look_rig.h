@@ -39,7 +39,7 @@ protected:
     /// As quickly as the network follows.
     void See(double seconds) {
         for (double t = 0; t < seconds; t += 1. / 30) {
-            this->Pass(1. / 30);
+            mIsAlone ? this->Frame(1. / 30) : this->Pass(1. / 30);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
     }
@@ -48,6 +48,10 @@ protected:
         for (int i = 0; i < 6000 && !holds(); ++i) See(1. / 30);
         return holds();
     }
+
+    const char* const mFolder = std::getenv("TABLE_SHOTS");
+    Robot mRobot{*this->engine};
+    bool mIsAlone = false;  ///< the server's time stands still
 
 private:
     static EngineConfig Sized(const LookShape& s) {
@@ -59,9 +63,7 @@ private:
     }
     void Do(const std::string& command) { EXPECT_EQ(mRobot.Do(command), "ok") << command; }
 
-    const char* const mFolder = std::getenv("TABLE_SHOTS");
     const int mWidth;
-    Robot mRobot{*this->engine};
 };
 
 }  // namespace cr

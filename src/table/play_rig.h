@@ -10,8 +10,10 @@
 #include "contracts/common.pb.h"
 #include "contracts/game_table.pb.h"
 #include "core/ui_manager.h"
+#include "lobby/entry_util.h"
 #include "lobby/role_info.h"
 #include "lobby/server_rig.h"
+#include "net/net_mgr.h"
 
 namespace cr {
 
@@ -32,6 +34,13 @@ protected:
         });
     }
     static std::string Role() { return RoleInfo::Instance()->mSelfId(); }
+
+    /// Asks for a seat at the game's smallest table.
+    static void AskForSeat(PlayMethodType game) {
+        GameLobby::Instance()->mCurChooseGameType = game;
+        GameLobby::Instance()->mCurPointIndex = 0;
+        ASSERT_TRUE(GinEntryUtil::EnterGame(0, false));
+    }
 
     /// The server's time goes on, and what it says arrives.
     void Pass(double seconds = 0.05) {
@@ -96,6 +105,24 @@ protected:
     }
     /// Left in peace, the client comes to know what the server knows.
     [[nodiscard]] virtual bool Agrees() = 0;
+    /// Answers that are late still come.
+    template <class F>
+    [[nodiscard]] bool AgreesOnce(F holds) {
+        return Until(
+            [&] {
+                all.GetHost().Advance(0.002);
+                return holds();
+            },
+            0.01);
+    }
+    /// Some of these words come twice.
+    void Repeat(eMsgId first, eMsgId last) {
+        const auto web = NetMgr::Instance()->GetGameWeb();
+        if (!web || web->mGetMsgHook) return;
+        web->mGetMsgHook = [=, this](const S2CMsgData& data) {
+            if (data.ms >= first && data.ms <= last && Chance(5)) NetMgr::Instance()->AddServerMsg(data);
+        };
+    }
     /// What the client may ask of the server, to be refused, and the answers that may come late.
     struct Words {
         std::vector<eMsgId> asks, answers;

@@ -41,7 +41,10 @@ struct TableMessages::Shared {
     template <class M>
     using Got = std::shared_ptr<M>;
 
+    static bool IsBlocked(const std::string& role) { return GameLobby::Instance()->IsContainInBlackList(role); }
+
     static void Chat(ITable& t, const Got<gin::game::RoomChat>& m) {
+        if (IsBlocked(m->id())) return;
         m->set_messagecontext(OneLine(m->messagecontext(), kLongestLine));
         t.KeepChat(m);
         Tell(eMsg::eFreshGameChat, {});
@@ -52,7 +55,9 @@ struct TableMessages::Shared {
         RoomHooks::Get().people.countTableLine();
     }
 
-    static void Emoji(ITable&, const Got<gin::game::DynamicChat>& m) { Tell(eMsg::eGameEmoji, *m); }
+    static void Emoji(ITable&, const Got<gin::game::DynamicChat>& m) {
+        if (!IsBlocked(m->id())) Tell(eMsg::eGameEmoji, *m);
+    }
 
     static void Season(ITable& t, const Got<gin::game::SeasonInfoUpdateData>& m) {
         const auto &last = m->lastitem(), &now = m->nowitem();

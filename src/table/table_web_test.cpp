@@ -98,6 +98,10 @@ TEST_F(LittleTable, HearsWhatAllTablesAreTold) {
     mTold.clear();
     Say(CMD_S2C_GAME_CHAT, Says("nobody", "Hello"));
     EXPECT_EQ(Told({eMsg::eShowGameChatPop, eMsg::eRadioTableMsg}), "1033 ");
+    GameLobby::Instance()->AddBlackList(kOther);
+    mTold.clear();
+    Say(CMD_S2C_GAME_CHAT, Says(kOther, "Hello"));
+    EXPECT_EQ(Told({eMsg::eShowGameChatPop, eMsg::eRadioTableMsg}), "") << "who is blocked";
     gin::game::SwitchTableRsp other;
     other.set_gameid(77);
     Say(CMD_S2C_GAME_SWITCH_TABLE, other, 5);

@@ -1,67 +1,27 @@
 #include "contracts/game_malay.pb.h"
-#include "core/localization.h"
-#include "core/xlua_mgr.h"
 #include "engine/renderer.h"
-#include "engine/robot.h"
 #include "games/malay/entries.h"
 #include "games/malay/malay_data.h"
 #include "games/malay/malay_view.h"
-#include "lobby/entry_util.h"
-#include "table/play_rig.h"
+#include "table/look_rig.h"
 
 namespace cr {
 namespace {
 
-EngineConfig Sized(int width, int height, bool draws) {
-    EngineConfig c;
-    c.width = width;
-    c.height = height;
-    if (draws) c.drawing = EngineConfig::eOffscreen;
-    return c;
-}
-
 /// A player who sees the table, and touches what is on it.
-class SeenMalay : public TableRig {
+class SeenMalay : public LookRig<TableRig> {
 public:
-    SeenMalay(int width, int height, const char* language, const char* folder)
-        : TableRig(RegistMalay, "malayRy_view", Sized(width, height, folder)), mFolder(folder), mWidth(width) {
-        XLuaMgr::Instance()->LoadLua();
-        Localization::ChangeLanguage(language);
+    explicit SeenMalay(const LookShape& shape) : LookRig(shape, RegistMalay, "malayRy_view") {
         RegistMalay();
-        all.GetHost().Do([&] { all.GetTables().mPace = 1; });
         SetGold();
     }
-    void TestBody() override {}
     bool IsAtTable() const override { return MalayRyData::Get() && Table().mIsInGame; }
     bool Agrees() override { return true; }
     Words GetWords() const override { return {}; }
     static MalayRyData& Table() { return *MalayRyData::Get(); }
 
-    void Shoot(const char* name) {
-        if (!mFolder) return;
-        EXPECT_EQ(mRobot.Do(fmt::format("shot {}/{}_{}.png", mFolder, mWidth, name)), "ok");
-    }
-    /// As quickly as the network follows.
-    void See(double seconds) {
-        for (double t = 0; t < seconds; t += 1. / 30) {
-            if (mIsAlone)
-                Frame(1. / 30);
-            else
-                Pass(1. / 30);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-    }
-    template <class F>
-    [[nodiscard]] bool SeesUntil(F holds) {
-        for (int i = 0; i < 6000 && !holds(); ++i) See(1. / 30);
-        return holds();
-    }
-    void Click(const std::string& path) { EXPECT_EQ(mRobot.Do("click " + path), "ok") << path; }
     void SitDown(PlayMethodType game) {
-        auto* lobby = GameLobby::Instance();
-        lobby->mCurChooseGameType = game;
-        lobby->mCurPointIndex = 0;
-        ASSERT_TRUE(GinEntryUtil::EnterGame(0, false));
+        AskForSeat(game);
         ASSERT_TRUE(SeesUntil([&] { return IsAtTable() && Table().mView; }));
     }
     bool LayAHint() {
@@ -194,31 +154,17 @@ public:
         Click("btnStay_tr");
         See(.5);
     }
-
-private:
-    const char* const mFolder;
-    const int mWidth;
-    bool mIsAlone = false;  ///< the server's time stands still
-    Robot mRobot{*engine};
 };
 
-struct Shape {
-    int width, height;
-    const char* language;
-};
-class MalayLook : public testing::TestWithParam<Shape> {};
+class MalayLook : public testing::TestWithParam<LookShape> {};
 
-/// Pictures of the table are kept in the folder that TABLE_SHOTS names.
 TEST_P(MalayLook, ARoundAndTheWayOut) {
-    const Shape& s = GetParam();
-    SeenMalay(s.width, s.height, s.language, std::getenv("TABLE_SHOTS")).PlayARound();
+    SeenMalay(GetParam()).PlayARound();
 }
 TEST_P(MalayLook, ATableForThree) {
-    const Shape& s = GetParam();
-    SeenMalay(s.width, s.height, s.language, std::getenv("TABLE_SHOTS")).SeeATableForThree();
+    SeenMalay(GetParam()).SeeATableForThree();
 }
-INSTANTIATE_TEST_SUITE_P(EveryShape, MalayLook,
-                         testing::Values(Shape{1280, 720, "eng"}, Shape{1600, 720, "hin"}, Shape{1024, 768, "urd"}));
+INSTANTIATE_TEST_SUITE_P(EveryShape, MalayLook, EveryShape());
 
 }  // namespace
 }  // namespace cr

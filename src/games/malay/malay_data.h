@@ -62,7 +62,7 @@ public:
     void RstData();  ///< for the next one; the players come anew
     void Begin(const MalayCards& cards, int turnTime);
     void EndRound();
-    void ClearTable();  ///< the players stay
+    void ClearTable();          ///< the players stay
     bool mIsGameBegin = false;  ///< from the deal to the settlement
     bool mIsPlayStage = false;  ///< from the first turn
     int mTurnTime = 0;          ///< 0: without a clock

@@ -3,8 +3,6 @@
 #include "games/malay/entries.h"
 #include "games/malay/malay_data.h"
 #include "games/malay/net_system.h"
-#include "lobby/entry_util.h"
-#include "net/net_mgr.h"
 #include "table/play_rig.h"
 
 /// Whole rounds at the tables of the stand-in server, without the view.
@@ -21,10 +19,7 @@ protected:
     static MalayRyData& Table() { return *MalayRyData::Get(); }
     bool IsAtTable() const override { return MalayRyData::Get() && Table().mIsInGame; }
     void Enter(PlayMethodType game) {
-        auto* lobby = GameLobby::Instance();
-        lobby->mCurChooseGameType = mGame = game;
-        lobby->mCurPointIndex = 0;
-        ASSERT_TRUE(GinEntryUtil::EnterGame(0, false));
+        AskForSeat(mGame = game);
         ASSERT_TRUE(Until([&] { return IsAtTable() && Table().GetSelf(); }));
     }
     void EnterAgain() override { Enter(mGame); }
@@ -49,14 +44,11 @@ protected:
         return money == truth.money.end() || Table().GetSelf()->Info().gold() == money->second;
     }
     bool Agrees() override {
-        return Until(
-            [&] {
-                all.GetHost().Advance(0.002);  // late answers come
-                if (!IsAtTable() || !Table().mIsGameBegin || !Table().GetSelf()) return true;
-                const Truth truth = GetTruth();
-                return !truth.isPlaying || IsSame(truth);
-            },
-            0.01);
+        return AgreesOnce([&] {
+            if (!IsAtTable() || !Table().mIsGameBegin || !Table().GetSelf()) return true;
+            const Truth truth = GetTruth();
+            return !truth.isPlaying || IsSame(truth);
+        });
     }
     /// One step, as a good player has it.
     void PlayOn() {
@@ -81,12 +73,7 @@ void MalayPlay::Move() {
     if (!IsAtTable()) return;
     auto& table = Table();
     if (!std::exchange(mIsInRound, table.mIsGameBegin) && mIsInRound) ++mStarted;
-    // Some words come twice.
-    if (const auto web = NetMgr::Instance()->GetGameWeb(); web && !web->mGetMsgHook)
-        web->mGetMsgHook = [this](const S2CMsgData& data) {
-            if (data.ms >= CMD_S2C_GAME_STICK && data.ms <= CMD_S2C_GAME_SETTLE && Chance(5))
-                NetMgr::Instance()->AddServerMsg(data);
-        };
+    Repeat(CMD_S2C_GAME_STICK, CMD_S2C_GAME_SETTLE);
     // Whatever was refused or never answered, the player can soon go on.
     mWaits = table.IsMyTurn() && table.IsAsking() ? mWaits + 1 : 0;
     ASSERT_LT(mWaits, 200);

@@ -134,10 +134,12 @@ void malayRyJiesuanResult_view::OnShow(const Args& args) {
     if (auto* ribbon = GetNode()->Find<Image>(HEAD "ribbon_img"))
         ribbon->SetSprite(isOut ? "ui_atlas/common/ribbon_grey" : "ui_atlas/common/ribbon_red");
     ShowText(GetNode(), HEAD "ribbon_img/ribbon_txt",
-             Localization::GetStr(isOut ? "MALAY_YOU_OUT" : isOwn ? "MALAY_YOU_GAME" : "SIGN_WINNER"));
+             Localization::GetStr(isOut   ? "MALAY_YOU_OUT"
+                                  : isOwn ? "MALAY_YOU_GAME"
+                                          : "SIGN_WINNER"));
     ShowText(GetNode(), "ViewNode_tr/why_txt",
              isOut              ? Localization::GetStr("MALAY_OUT_WHY")
-             : player && !isOwn ? Localization::Format("MALAY_WINS", player->Info().headinfo().name())
+             : player && !isOwn ? player->Info().headinfo().name()
                                 : "");
     if (isOut) return;
     AudioMgr::Instance()->PlayOneShot(isOwn ? kOwnSound : kOtherSound);

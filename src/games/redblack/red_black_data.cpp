@@ -25,6 +25,10 @@ int At(const Counts& counts, int i) {
     return i < counts.size() ? std::clamp(counts.Get(i), 0, kMostOfAKind) : 0;
 }
 
+int32_t ToGold(int64_t gold) {
+    return static_cast<int32_t>(std::min<int64_t>(gold, std::numeric_limits<int32_t>::max()));
+}
+
 RBChipCounts Read(const gin::game::PerPlayerRaiseInfo& record) {
     RBChipCounts chips{};
     const int side = record.betflag();
@@ -214,13 +218,16 @@ void RedBlackFightData::TakeSettle(std::shared_ptr<const gin::game::BlackRedSett
         if (head != mId2HeadData.end() && !IsRepeated(static_cast<size_t>(seat)) && seat < mSettle->goldchange_size())
             head->second.mWinNum = mSettle->goldchange(seat);
     }
+    // While the lobby's link is lost, nobody else tells what the next round begins with.
+    auto* lobby = GameLobby::Instance();
+    const RBHeadData* self = GetHeadData(kSelf);
+    if (self && lobby->GetQuality() == eNetQuality::eLost) lobby->GetPlayer().set_gold(ToGold(self->mGold()));
     if (!mShowData) return;
     // The next round begins with what they have now.
     for (auto* list : {mShowData->mutable_richmanlist(), mShowData->mutable_winmanlist()})
         for (auto& player : *list)
             if (const RBHeadData* head = GetHeadData(player.roleid()))
-                player.mutable_headinfo()->set_gold(
-                    static_cast<int32_t>(std::min<int64_t>(head->mGold(), std::numeric_limits<int32_t>::max())));
+                player.mutable_headinfo()->set_gold(ToGold(head->mGold()));
 }
 
 void RedBlackFightData::TakeList(const gin::game::BlackRedOtherPlayerList& list) {

@@ -139,6 +139,18 @@ TEST_F(RedBlackRound, TheOwnGoldFollowsTheAccount) {
               "910");
 }
 
+TEST_F(RedBlackRound, AWinCountsWhileTheLobbyIsLost) {
+    server.Stop();
+    ASSERT_TRUE(Until([&] { return Lobby().GetQuality() == eNetQuality::eLost; }));
+    Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow());
+    const int64_t gold = Now().GetHeadData(kSelf)->mGold();
+    SayBets(9);
+    Say(CMD_S2C_GAME_BLACKRED_RAISE, MakeReport({{}, {}, {}, {}, {}, {}, {kSelf, 1, 3}}, {0, 3, 0}));
+    Say(CMD_S2C_GAME_BLACKRED_SETTLE, MakeResult({0, 0, 0, 0, 0, 0, 60, 0}));
+    Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow());  // the next round
+    EXPECT_EQ(Now().GetHeadData(kSelf)->mGold(), gold + 30);
+}
+
 TEST_F(RedBlackRound, LuckIsForStrongHands) {
     struct Case {
         std::vector<int> blue;

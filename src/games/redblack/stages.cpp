@@ -122,10 +122,7 @@ public:
 class Back2Lobby : public IGameStage {
 public:
     int stageName() const override { return RedBlackFightStages::eBack2Lobby; }
-    void begin() override {
-        for (const char* view : {"rb_list_view", "trend_view", kView}) UIManager::Instance()->CloseView(view);
-        ShowLobby(PlayMethodType::Play_RedBlackFight);
-    }
+    void begin() override { ShowLobby(PlayMethodType::Play_RedBlackFight); }
     void end() override {}
 };
 

@@ -1,69 +1,29 @@
 #include "contracts/game_rummy500.pb.h"
-#include "core/localization.h"
-#include "core/xlua_mgr.h"
 #include "engine/renderer.h"
-#include "engine/robot.h"
 #include "games/rummy500/entries.h"
 #include "games/rummy500/results.h"
 #include "games/rummy500/rummy500_data.h"
 #include "games/rummy500/rummy500_view.h"
-#include "lobby/entry_util.h"
-#include "net/net_mgr.h"
-#include "table/play_rig.h"
+#include "table/look_rig.h"
 
 namespace cr {
 namespace {
 
-EngineConfig Sized(int width, int height, bool draws) {
-    EngineConfig c;
-    c.width = width;
-    c.height = height;
-    if (draws) c.drawing = EngineConfig::eOffscreen;
-    return c;
-}
-
 /// A player who sees the table, and touches what is on it.
-class SeenRummy500 : public TableRig {
+class SeenRummy500 : public LookRig<TableRig> {
 public:
-    SeenRummy500(int width, int height, const char* language, const char* folder)
-        : TableRig(RegistRummy500, "rummy500_view", Sized(width, height, folder)), mFolder(folder), mWidth(width) {
-        XLuaMgr::Instance()->LoadLua();
-        Localization::ChangeLanguage(language);
+    explicit SeenRummy500(const LookShape& shape) : LookRig(shape, RegistRummy500, "rummy500_view") {
         RegistRummy500();
-        all.GetHost().Do([&] {
-            all.GetTables().mPace = 1;
-            const int gold = all.GetPlayers().Find(Role())->gold();
-            EXPECT_TRUE(all.GetPlayers().Pay(Role(), 90'000 - gold));
-        });
+        all.GetHost().Do(
+            [&] { EXPECT_TRUE(all.GetPlayers().Pay(Role(), 90'000 - all.GetPlayers().Find(Role())->gold())); });
     }
-    void TestBody() override {}
     bool IsAtTable() const override { return Rummy500Data::Get() && Table().mIsInGame; }
     bool Agrees() override { return true; }
     Words GetWords() const override { return {}; }
     static Rummy500Data& Table() { return *Rummy500Data::Get(); }
 
-    void Shoot(const char* name) {
-        if (!mFolder) return;
-        EXPECT_EQ(mRobot.Do(fmt::format("shot {}/{}_{}.png", mFolder, mWidth, name)), "ok");
-    }
-    /// As quickly as the network follows.
-    void See(double seconds) {
-        for (double t = 0; t < seconds; t += 1. / 30) {
-            Pass(1. / 30);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-    }
-    template <class F>
-    [[nodiscard]] bool SeesUntil(F holds) {
-        for (int i = 0; i < 6000 && !holds(); ++i) See(1. / 30);
-        return holds();
-    }
-    void Click(const std::string& path) { EXPECT_EQ(mRobot.Do("click " + path), "ok") << path; }
     void SitDown(PlayMethodType game) {
-        auto* lobby = GameLobby::Instance();
-        lobby->mCurChooseGameType = game;
-        lobby->mCurPointIndex = 0;
-        ASSERT_TRUE(GinEntryUtil::EnterGame(0, false));
+        AskForSeat(game);
         ASSERT_TRUE(SeesUntil([&] { return IsAtTable() && Table().mView; }));
     }
 
@@ -250,16 +210,11 @@ public:
         See(.5);
         EXPECT_FALSE(IsAtTable());
     }
-
-private:
-    const char* const mFolder;
-    const int mWidth;
-    Robot mRobot{*engine};
 };
 
 /// What tells the player what to do is read in every language.
 TEST(Rummy500Texts, FitTheirPlaces) {
-    SeenRummy500 table(1280, 720, "eng", nullptr);
+    SeenRummy500 table({1280, 720, "eng"});
     table.SitDown(PlayMethodType::Play_Rummy500);
     const auto& n = SeenRummy500::Table().mView->mNodes;
     const std::vector<std::pair<Text*, std::vector<const char*>>> places{
@@ -279,23 +234,15 @@ TEST(Rummy500Texts, FitTheirPlaces) {
     Localization::ChangeLanguage("eng");
 }
 
-struct Shape {
-    int width, height;
-    const char* language;
-};
-class Rummy500Look : public testing::TestWithParam<Shape> {};
+class Rummy500Look : public testing::TestWithParam<LookShape> {};
 
-/// Pictures of the table are kept in the folder that TABLE_SHOTS names.
 TEST_P(Rummy500Look, ARoundAndTheWayOut) {
-    const Shape& s = GetParam();
-    SeenRummy500(s.width, s.height, s.language, std::getenv("TABLE_SHOTS")).PlayARound();
+    SeenRummy500(GetParam()).PlayARound();
 }
 TEST_P(Rummy500Look, AMatchForTwo) {
-    const Shape& s = GetParam();
-    SeenRummy500(s.width, s.height, s.language, std::getenv("TABLE_SHOTS")).SeeAMatch();
+    SeenRummy500(GetParam()).SeeAMatch();
 }
-INSTANTIATE_TEST_SUITE_P(EveryShape, Rummy500Look,
-                         testing::Values(Shape{1280, 720, "eng"}, Shape{1600, 720, "hin"}, Shape{1024, 768, "urd"}));
+INSTANTIATE_TEST_SUITE_P(EveryShape, Rummy500Look, EveryShape());
 
 }  // namespace
 }  // namespace cr

@@ -3,8 +3,6 @@
 #include "games/rummy500/entries.h"
 #include "games/rummy500/net_system.h"
 #include "games/rummy500/rummy500_view.h"
-#include "lobby/entry_util.h"
-#include "net/net_mgr.h"
 #include "table/play_rig.h"
 
 /// Whole rounds at the tables of the stand-in server, without the view.
@@ -24,10 +22,7 @@ protected:
     static Rummy500Data& Table() { return *Rummy500Data::Get(); }
     bool IsAtTable() const override { return Rummy500Data::Get() && Table().mIsInGame; }
     void Enter(PlayMethodType game) {
-        auto* lobby = GameLobby::Instance();
-        lobby->mCurChooseGameType = mGame = game;
-        lobby->mCurPointIndex = 0;
-        ASSERT_TRUE(GinEntryUtil::EnterGame(0, false));
+        AskForSeat(mGame = game);
         ASSERT_TRUE(Until([&] { return IsAtTable() && Table().GetSelf(); }));
     }
     void EnterAgain() override { Enter(mGame); }
@@ -55,15 +50,11 @@ protected:
                (money == truth.money.end() || Table().GetSelf()->Info().gold() == money->second);
     }
     bool Agrees() override {
-        const bool agrees = Until(
-            [&] {
-                all.GetHost().Advance(0.002);  // late answers come
-                if (!IsAtTable() || !Table().mGameBeginData || !Table().GetSelf()) return true;
-                const Truth truth = GetTruth();
-                return !truth.isPlaying || IsSame(truth);
-            },
-            0.01);
-        return agrees;
+        return AgreesOnce([&] {
+            if (!IsAtTable() || !Table().mGameBeginData || !Table().GetSelf()) return true;
+            const Truth truth = GetTruth();
+            return !truth.isPlaying || IsSame(truth);
+        });
     }
     void Move() override;
     void PlayOn();
@@ -106,13 +97,7 @@ void Rummy500Play::Move() {
         mRound = table.mGameBeginData;
         ++mStarted;
     }
-    // Some words come twice.
-    if (const auto web = NetMgr::Instance()->GetGameWeb(); web && !web->mGetMsgHook)
-        web->mGetMsgHook = [this](const S2CMsgData& data) {
-            if (data.ms >= CMD_S2C_GAME_PERSIANRUMMY_PICK && data.ms <= CMD_S2C_GAME_PERSIANRUMMY_TIMEOUT_DISCARD &&
-                Chance(5))
-                NetMgr::Instance()->AddServerMsg(data);
-        };
+    Repeat(CMD_S2C_GAME_PERSIANRUMMY_PICK, CMD_S2C_GAME_PERSIANRUMMY_TIMEOUT_DISCARD);
     if (Chance(1) && Chance(30)) MsgMgr::Instance()->SendMsg(0, eMsg::eSwitchTable);
     // Whatever was refused or never answered, the player can soon go on.
     mWaits = table.IsMyTurn() && table.IsAsking() ? mWaits + 1 : 0;

@@ -140,6 +140,7 @@ TEST_F(Rummy500Round, WhatIsRefusedLiesWhereItLayAndMayBeTriedAgain) {
     Net::Lay(Now(), R500Lay::kNew, {});
     for (int twice = 0; twice < 2; ++twice) SayStick(0, Row("Ac 2c 3c"));
     EXPECT_EQ(Hand(), "9s 9h Kh 5d");
+    SayStick(0, {}, false, {}, kOther);  // a refusal of theirs
     EXPECT_EQ(Now().GetBoard().melds.size(), 1u);
 
     EXPECT_EQ(NextAsked<StickCardPersianRummyC2S>(CMD_C2S_GAME_PERSIANRUMMY_STICK).pickcards_size(), 3);
@@ -173,8 +174,11 @@ TEST_F(Rummy500Round, TheCardFromThePileComesFirst) {
     SayTurn();
     Pass(1);
     EXPECT_THAT(Now().mWorth, ElementsAre(Row("3c")[0]));
+    Now().TakePile(Row("8h"));
     Net::PickPile(Now(), Row("3c")[0]);
-    SayPick(Row("3c"), true);
+    const std::string hand = Hand();
+    SayPick(Row("8h 3c"), true);
+    EXPECT_EQ(Hand(), hand) << "nothing moves when the answer comes";
     EXPECT_EQ(InText(Now().mSelected), "Ac 2c 3c") << "the player had this in mind";
     Now().mSelected = Row("7d");
     EXPECT_FALSE(Now().CanDiscard());

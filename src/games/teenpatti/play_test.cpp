@@ -41,15 +41,12 @@ protected:
                 {CMD_S2C_GAME_RAISE, CMD_S2C_GAME_ROUND_TEENPATTI, CMD_S2C_GAME_TEENPATTI_END}};
     }
     bool Agrees() override {
-        return Until(
-            [&] {
-                all.GetHost().Advance(0.002);  // late answers come
-                if (!IsAtTable() || !Table().mGameBeginData) return true;
-                const Truth truth = GetTruth();
-                const auto money = truth.money.find(Role());
-                return !truth.isPlaying || money == truth.money.end() || Table().GetOwnMoney() == money->second;
-            },
-            0.01);
+        return AgreesOnce([&] {
+            if (!IsAtTable() || !Table().mGameBeginData) return true;
+            const Truth truth = GetTruth();
+            const auto money = truth.money.find(Role());
+            return !truth.isPlaying || money == truth.money.end() || Table().GetOwnMoney() == money->second;
+        });
     }
     void Move() override;
 

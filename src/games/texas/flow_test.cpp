@@ -88,6 +88,31 @@ TEST_F(TexasFlow, TheTableSaysWhatItWaitsFor) {
     EXPECT_EQ(signs(), (std::pair{false, false}));
 }
 
+/// The question lies where the result is shown.
+TEST_F(TexasFlow, AGuestIsAskedToWaitWhileTheHandRuns) {
+    Sit(0, "Asha", 3, 1000);
+    Sit(1, "Meera", 1, 1000);
+    Sit(2, "Callum", 2, 1000);
+    players[0].mutable_info()->set_iswatcher(true);
+    Enter();
+    auto isAsked = [&] {
+        const std::string tip = robot.Do("tree tip_tr");
+        return tip.find("btn_wait") != tip.npos;
+    };
+    EXPECT_FALSE(isAsked());
+    Begin(1, {});
+    Pass(1);
+    EXPECT_TRUE(isAsked());
+    Fold(1);
+    EXPECT_TRUE(isAsked());
+    End({{{2, 150, true, {}}}});
+    Pass(1);
+    EXPECT_FALSE(isAsked());
+    NextHand();
+    Pass(1);
+    EXPECT_FALSE(isAsked());
+}
+
 TEST_F(TexasFlow, AShortStackPaysWhatItHasAsABlind) {
     Sit(0, "Asha", 3, 30);
     Sit(1, "Meera", 1, 60);

@@ -161,7 +161,11 @@ void TexasPlayerSystem::FreshOwnGold() {
     const auto& text = Data().mView->mNodes.remainCoin_txt;
     if (!self || !text) return;
     const auto& info = self->mServerData->info();
-    text->SetText(Amount(std::max<int64_t>(0, int64_t{info.headinfo().gold()} - info.gold())));
+    const int64_t rest = std::max<int64_t>(0, int64_t{info.headinfo().gold()} - info.gold());
+    auto* number = NumberShowAni::Get(text->GetNode());
+    if (TexasData::IsRebuild() || !std::exchange(mHasRest, true)) return number->InitFromNum(rest);
+    number->SetToNum(rest);
+    number->ShowAniOnlyNumber();
 }
 
 // --- Turns

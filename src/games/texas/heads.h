@@ -35,6 +35,7 @@ private:
     TexasHead* mTimed = nullptr;
     Tween mCollect;
     int64_t mPotShown = 0;
+    bool mHasRest = false;  ///< the gold beside the table has been shown
 };
 
 }  // namespace cr

@@ -1,5 +1,3 @@
-#include <ranges>
-
 #include "contracts/game_table.pb.h"
 #include "contracts/game_teenpatti.pb.h"
 #include "contracts/game_texas.pb.h"
@@ -79,16 +77,13 @@ protected:
     }
     bool Agrees() override {
         std::string difference;
-        const bool agrees = Until(
-            [&] {
-                all.GetHost().Advance(0.002);  // late answers come
-                if (!IsAtTable() || Table().mDealerId.empty()) return true;
-                const Truth truth = GetTruth();
-                if (!truth.isPlaying || !truth.more.at("turn") || Table().mTurnId.empty()) return true;
-                mCompared += (difference = GetDifference(truth)).empty();
-                return difference.empty();
-            },
-            0.01);
+        const bool agrees = AgreesOnce([&] {
+            if (!IsAtTable() || Table().mDealerId.empty()) return true;
+            const Truth truth = GetTruth();
+            if (!truth.isPlaying || !truth.more.at("turn") || Table().mTurnId.empty()) return true;
+            mCompared += (difference = GetDifference(truth)).empty();
+            return difference.empty();
+        });
         EXPECT_TRUE(agrees) << difference;
         return agrees;
     }
@@ -166,7 +161,7 @@ void TexasPlay::Move() {
 }
 
 TEST_F(TexasPlay, AHandWonAtShowDownAndOneBecauseAllFolded) {
-    all.Control("luck 1 " + Role());
+    all.Control("luck 20 " + Role());  // all may fold before the player's first turn
     Enter();
     ASSERT_TRUE(Passes([&] { return IsMyMove(); }));
     EXPECT_EQ(Table().GetSelf()->mTurnCards.size(), 2u);
@@ -191,57 +186,46 @@ TEST_F(TexasPlay, AHandWonAtShowDownAndOneBecauseAllFolded) {
     ASSERT_TRUE(Passes([&] { return !GetTruth().table; })) << "the server was told";
 }
 
-/// Sums in the record are one thing, what people read another.
+/// Sums in the record are one thing, what people read another: at any moment, once all has come to rest.
 TEST_F(TexasPlay, EveryFigureOnTheTableIsTheServers) {
-    Enter();
     auto read = [](Node* at, const char* path) {
         const Text* text = at ? at->Find<Text>(path) : nullptr;
         return text && text->GetNode()->IsActive() ? text->GetText() : "";
     };
-    int turns = 0, results = 0;
-    const TexasData* shown = nullptr;
-    ASSERT_TRUE(Passes([&] {
-        if (!IsAtTable()) ComeBack();
-        const bool isOver = Table().mServerOverData && &Table() != shown;
-        if (!isOver && !IsMyMove()) return false;
-        // The server stands still until all has come to rest.
-        for (int i = 0; i < (isOver ? 60 : 8); ++i) Frame(0.25);
-        const Truth truth = GetTruth();
-        const auto& n = Nodes();
-        std::string bets;
+    auto findDifference = [&](const Truth& truth) {
+        std::string all;
+        auto compare = [&](std::string_view what, const std::string& shown, int64_t server) {
+            if (shown != Amount(server)) all += fmt::format("{}: {}, not {}; ", what, shown, server);
+        };
+        int64_t pot = Table().mTotalBet;
+        const bool hasPot = Nodes().betTotal1_tr->GetLocalScale().x > 0;
+        if (hasPot || pot) compare("pot", hasPot ? Nodes().betTotalNum1_txt->GetText() : "none", pot);
         for (int seat = 0; seat < TexasPlayer::kSeats; ++seat) {
             const auto* player = Table().mPlayer.GetByPos(seat);
             if (player && truth.money.contains(player->mId))
-                EXPECT_EQ(read(Table().mView->GetHead(seat), "head/coinControl/coinRoot/coinNum"),
-                          Amount(truth.money.at(player->mId)));
-            if (const std::string bet = read(Table().mView->GetBet(seat), "num"); !bet.empty()) bets += bet + " ";
+                compare(player->mId, read(Table().mView->GetHead(seat), "head/coinControl/coinRoot/coinNum"),
+                        truth.money.at(player->mId));
+            std::string bet = read(Table().mView->GetBet(seat), "num");
+            std::erase(bet, ',');
+            if (!bet.empty()) pot += std::stoll(bet);
         }
-        if (isOver) {
-            shown = &Table();
-            EXPECT_EQ(bets, "");
-            EXPECT_EQ(n.betTotal1_tr->GetLocalScale().x, 0);
-            return ++results > 30 && turns > 50;
+        if (pot != truth.pot) all += fmt::format("all bets: {}, not {}; ", pot, truth.pot);
+        if (IsMyMove() && Nodes().call_tr->IsActive())
+            compare("price", Nodes().callNum_txt->GetText(), truth.more.at("most") - truth.more.at(Role()));
+        return all;
+    };
+    Enter();
+    for (int stops = 0; stops < 150; ++stops) {
+        for (int i = 0; i < 4; ++i) {
+            if (!IsAtTable()) ComeBack();
+            if (IsMyMove()) Chance(30) && Nodes().allIn_tr->IsSelfActive() ? Press(Nodes().allIn_tr) : Stay();
+            Pass(0.01);
         }
-        ++turns;
-        int64_t laid = 0;
-        for (auto part : std::views::split(bets, ' ')) {
-            std::string figure(part.begin(), part.end());
-            std::erase(figure, ',');
-            if (!figure.empty()) laid += std::stoll(figure);
-        }
-        EXPECT_EQ(laid + Table().mTotalBet, truth.pot);
-        if (Table().mTotalBet) {
-            EXPECT_EQ(n.betTotalNum1_txt->GetText(), Amount(Table().mTotalBet));
-        }
-        if (n.call_tr->IsActive()) {
-            EXPECT_EQ(n.callNum_txt->GetText(), Amount(truth.more.at("most") - truth.more.at(Role())));
-        }
-        Chance(50) && n.allIn_tr->IsSelfActive() ? Press(n.allIn_tr) : Stay();
-        const auto* hand = &Table();
-        EXPECT_TRUE(Until([&] { return &Table() != hand || !IsMyMove() || Table().mHasActed; }));
-        return HasFailure();
-    }));
-    EXPECT_GT(results, 30);
+        if (!IsAtTable()) continue;
+        std::string difference;  // the server's clock stands still
+        ASSERT_TRUE(Until([&] { return !IsAtTable() || (difference = findDifference(GetTruth())).empty(); }, 0.25))
+            << difference << "at stop " << stops;
+    }
 }
 
 /// What the server said in some hands is told again up to every message: the table must stand as it stood then.

@@ -44,6 +44,7 @@ void TexasStageSystem::Settle() {
     auto& table = Data();
     if (!table.mView || !table.mServerOverData) return;
     mBoard.Complete();
+    ShowNode(table.mView->mNodes.tip_tr, false);
     const float wait = GetTexasTime("texasSettleDelayTime"), each = GetTexasTime("texasOneSettleShowTime");
     Sequence s;
     s.Interval(wait);

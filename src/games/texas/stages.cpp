@@ -116,6 +116,7 @@ void TexasStageSystem::Deal() {
     HideWaiting();
     if (!table.mView) return;
     poker_view& view = *table.mView;
+    ShowNode(view.mNodes.tip_tr, true);  // only while a hand runs need guests be told so
     Sequence s;
     float at = kBegin;
     for (int round = 0; round < 2; ++round)
