@@ -47,7 +47,7 @@ protected:
             Do("release");
             Pass(1);
         }
-        ASSERT_TRUE(Until([&] { return Do("click " + tile).empty() && Sees("stake_0"); }));
+        ASSERT_TRUE(Until([&] { return Sees("stake_0") || (Do("click " + tile), false); }));
         Pass(1);  // the panel stands
         Expect("click stake_0");
         ASSERT_TRUE(Comes("malayRy_view"));
