@@ -25,9 +25,16 @@ protected:
     }
 
     void Enter() {
+        const auto now = std::chrono::steady_clock::now;
+        auto asked = now();
         ASSERT_TRUE(GinEntryUtil::enterRedBlack());
         ASSERT_TRUE(Until([&] {
-            if (NetMgr::Instance()->isInGame() && Data::mShowData) return true;
+            if (IsAtTable() && Data::mShowData) return true;
+            // A link that broke too often leads back to the lobby: the player tries again.
+            if (!IsAtTable() && now() - asked > std::chrono::seconds(5)) {
+                asked = now();
+                GinEntryUtil::enterRedBlack();
+            }
             TableRig::Pass(0.002);  // the first word may be lost
             return false;
         }));
