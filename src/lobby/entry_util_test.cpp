@@ -111,8 +111,9 @@ TEST_F(MatchTest, EveryWayOutOfTheWaitForATable) {
         {"nonsense", [] { NetMgr::Instance()->HandleMsg(S2CMsgData::Make(eMsgId::CMD_S2C_ROLE_MATCH, "\xff", 0, 0)); },
          "", "", true},
         {"silence", [this] { Wait(5.2); }, late, "", true},
-        {"a lost link", [] { Lobby().OnReConnect(); }, "", "", false},
         {"a log-out", [] { GameLobby::StaticRelease(); }, "", "", false},
+        // The last: the lobby opens again whenever the link is back.
+        {"a lost link", [] { Lobby().OnReConnect(); }, "", "", false},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
