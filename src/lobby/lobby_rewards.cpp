@@ -10,6 +10,7 @@
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "core/xlua_mgr.h"
+#include "lobby/award.h"
 #include "lobby/game_lobby.h"
 #include "lobby/lobby_handlers.h"
 #include "lobby/private_table_purchase.h"
@@ -23,11 +24,6 @@ Tween EverySecond(Action then) {
     Sequence every;
     every.Interval(1).Call(std::move(then)).SetLoops(-1);
     return every;
-}
-
-void ShowAward(eRewardType type, const std::string& describe, const std::string& amount) {
-    AwardData::Get() = {type, describe, amount};
-    UIManager::Instance()->OpenView("award_view");
 }
 
 void SetMasked(GameLobby& lobby, eSkipDetail offer, bool masked) {

@@ -5,12 +5,11 @@
 #include "boot/avator.h"
 #include "contracts/common.pb.h"
 #include "contracts/role_compete.pb.h"
-#include "core/audio_mgr.h"
 #include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/fit_text.h"
 #include "core/localization.h"
-#include "core/pop_ui_animation.h"
+#include "core/tabs.h"
 #include "core/ui_manager.h"
 #include "engine/image.h"
 #include "engine/template.h"
@@ -47,25 +46,20 @@ const ViewPaths kPaths("prefab/ui/winningclub_view", {"maskBg_tr",
                                                       "ViewNode_tr/endTime_txt",
                                                       "btntip_tr"});
 
-struct Tab {
-    const char *button, *page;
-};
-constexpr Tab kTabs[] = {
-    {"tabInformation_tr", "award_page_tr"}, {"tabSeason_tr", "ranking_page_tr"}, {"tabPerformance_tr", "help_page_tr"}};
-constexpr int kClick = 2, kCloseSound = 40;
+constexpr int kClick = 2;
 constexpr float kRefresh = 300;  // seconds
 
 }  // namespace
 
 void winningclub_view::OnCreate() {
-    UIBase::OnCreate();
+    PopPage::OnCreate();
     Node* n = GetNode();
-    for (int i = 0; i < std::ssize(kTabs); ++i)
-        ButtonWarp::Get(n->Find(std::string("ViewNode_tr/tabsNode/") + kTabs[i].button), kClick)
-            ->SetClickFunc([this, i] { SwitchTab(static_cast<eTabEnum>(i)); });
-    for (const char* path : {"maskBg_tr", "ViewNode_tr/titleNode/btnClose_tr"})
-        EventListener::get(n->Find(path))->onClick = {this, &winningclub_view::Close};
-    BackKey::Set(n, {this, &winningclub_view::Close});
+    Tabs::Set(n,
+              {{"ViewNode_tr/tabsNode/tabInformation_tr", "ViewNode_tr/award_page_tr"},
+               {"ViewNode_tr/tabsNode/tabSeason_tr", "ViewNode_tr/ranking_page_tr"},
+               {"ViewNode_tr/tabsNode/tabPerformance_tr", "ViewNode_tr/help_page_tr"}},
+              {});
+    CloseBy({"maskBg_tr", "ViewNode_tr/titleNode/btnClose_tr"});
     ButtonWarp::Get(n->Find("ViewNode_tr/btn_policy_tr"), kClick)
         ->SetClickFunc({this, &winningclub_view::OnClickGoToBet});
     ButtonWarp::Get(n->Find("ViewNode_tr/ranking_page_tr/rankingInfo/btninfo_tr"), kClick)->SetClickFunc([this] {
@@ -82,15 +76,14 @@ void winningclub_view::OnCreate() {
 }
 
 void winningclub_view::OnShow(const Args& args) {
-    UIBase::OnShow(args);
-    SwitchTab(eRank);
+    PopPage::OnShow(args);
+    GetNode()->Get<Tabs>()->Choose(eRank);
     ShowAside(GetNode(), "ViewNode_tr/ranking_page_tr/rankingInfo/name_value",
               OneLine(GameLobby::Instance()->GetPlayer().headinfo().name(), 40));
     AskRank();
     Sequence().Interval(kRefresh).Call([this] { AskRank(); }).SetLoops(-1).SetOwner(GetNode());
     Tick();
     Sequence().Interval(1).Call([this] { Tick(); }).SetLoops(-1).SetOwner(GetNode());
-    PopUIAnimation::Instance()->OpenAnimation(GetNode());
 }
 
 void winningclub_view::OnRelease() {
@@ -100,13 +93,6 @@ void winningclub_view::OnRelease() {
 
 void winningclub_view::AskRank() {
     GameLobby::Instance()->SendNetMsg(CMD_C2S_GET_QUIZ_RANK, gin::common::EmptyMessage());
-}
-
-void winningclub_view::SwitchTab(eTabEnum tab) {
-    for (int i = 0; i < std::ssize(kTabs); ++i) {
-        ShowPart(GetNode(), std::string("ViewNode_tr/tabsNode/") + kTabs[i].button + "/choose", i == tab);
-        ShowPart(GetNode(), std::string("ViewNode_tr/") + kTabs[i].page, i == tab);
-    }
 }
 
 /// Bets count while the season runs.
@@ -150,14 +136,6 @@ void winningclub_view::LoadItem(Node* row, const gin::role::QuizRecord& r) {
 void winningclub_view::OnClickGoToBet() {
     UIManager::Instance()->OpenView("winning_goals_view");
     UIManager::Instance()->CloseView("winningclub_view", this);
-}
-
-void winningclub_view::Close() {
-    if (std::exchange(mIsClosing, true)) return;
-    AudioMgr::Instance()->PlayOneShot(kCloseSound);
-    PopUIAnimation::Instance()->CloseAnimation(GetNode(), [self = Ref(this)] {
-        if (self) UIManager::Instance()->CloseView("winningclub_view", self.Get());
-    });
 }
 
 }  // namespace cr

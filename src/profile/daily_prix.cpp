@@ -21,7 +21,7 @@
 #include "lobby/level_formula.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
-#include "profile/award.h"
+#include "lobby/award.h"
 
 namespace cr {
 namespace {

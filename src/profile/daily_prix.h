@@ -4,7 +4,7 @@
 #include "core/msg_mgr.h"
 #include "core/ui_base.h"
 #include "engine/tween.h"
-#include "profile/answers.h"
+#include "net/answers.h"
 
 namespace gin::role {
 class PrixGetRewardS2C;

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/node.h"
-#include "profile/answers.h"
+#include "net/answers.h"
 
 namespace gin::role {
 class AreaChangeS2C;

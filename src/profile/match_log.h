@@ -6,7 +6,7 @@
 
 #include "engine/node.h"
 #include "engine/tween.h"
-#include "profile/answers.h"
+#include "net/answers.h"
 
 namespace gin::game {
 class WinningGoalsBetLogItem;

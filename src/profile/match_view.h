@@ -8,7 +8,7 @@
 
 #include "core/ui_base.h"
 #include "engine/tween.h"
-#include "profile/answers.h"
+#include "net/answers.h"
 
 namespace gin::game {
 class WinningGoalsBetData;

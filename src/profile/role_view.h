@@ -5,7 +5,7 @@
 #include "core/msg_mgr.h"
 #include "core/ui_base.h"
 #include "lobby/view_inputs.h"
-#include "profile/answers.h"
+#include "net/answers.h"
 
 namespace gin::common {
 class FriendRequestStatus;

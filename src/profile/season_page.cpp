@@ -17,7 +17,7 @@
 #include "engine/widgets.h"
 #include "lobby/game_lobby.h"
 #include "lobby/view_parts.h"
-#include "profile/award.h"
+#include "lobby/award.h"
 #include "profile/role_view.h"
 
 namespace cr {

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "engine/node.h"
-#include "profile/answers.h"
+#include "net/answers.h"
 #include "profile/season.h"
 
 namespace gin::common {

@@ -17,7 +17,7 @@
 #include "lobby/horse_lamp.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
-#include "table/gold_flight.h"
+#include "core/gold_flight.h"
 #include "table/share_link.h"
 #include "table/tutorial.h"
 

@@ -1,4 +1,4 @@
-#include "table/gold_flight.h"
+#include "core/gold_flight.h"
 
 #include "core/animation_holder.h"
 #include "core/small_widgets.h"

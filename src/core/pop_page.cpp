@@ -1,0 +1,39 @@
+#include "core/pop_page.h"
+
+#include "core/audio_mgr.h"
+#include "core/back_key.h"
+#include "core/event_listener.h"
+#include "core/pop_ui_animation.h"
+#include "core/ui_manager.h"
+
+namespace cr {
+
+void PopPage::OnCreate() {
+    UIBase::OnCreate();
+    BackKey::Set(GetNode(), {this, &PopPage::Close});
+}
+
+void PopPage::CloseBy(std::initializer_list<const char*> paths) {
+    for (const char* path : paths)
+        if (Node* n = GetNode()->Find(path)) EventListener::get(n)->onClick = {this, &PopPage::Close};
+}
+
+void PopPage::OnShow(const Args& args) {
+    UIBase::OnShow(args);
+    mIsClosing = false;
+    PopUIAnimation::Instance()->OpenAnimation(GetNode());
+}
+
+void PopPage::Close() {
+    constexpr int kCloseSound = 40;
+    if (std::exchange(mIsClosing, true)) return;
+    AudioMgr::Instance()->PlayOneShot(kCloseSound);
+    PopUIAnimation::Instance()->CloseAnimation(GetNode(), [self = Ref(this)] {
+        if (!self) return;
+        const std::string name = self->GetNode()->GetName();
+        UIManager::Instance()->CloseView(name, self.Get());
+        StackUIManager::Instance()->RemoveUi(name);
+    });
+}
+
+}  // namespace cr

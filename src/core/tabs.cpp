@@ -1,0 +1,29 @@
+#include "core/tabs.h"
+
+#include "core/button_warp.h"
+
+namespace cr {
+
+Tabs* Tabs::Set(Node* view, std::vector<Tab> tabs, Delegate<void(int)> then) {
+    constexpr int kClick = 2;
+    auto* row = view->GetOrAdd<Tabs>();
+    row->mTabs = std::move(tabs);
+    row->mThen = std::move(then);
+    for (int i = 0; i < std::ssize(row->mTabs); ++i)
+        if (Node* button = view->Find(row->mTabs[i].button))
+            ButtonWarp::Get(button, kClick)->SetClickFunc([row = Ref(row), i] {
+                if (row) row->Choose(i);
+            });
+    return row;
+}
+
+void Tabs::Choose(int tab) {
+    mChosen = tab;
+    for (int i = 0; i < std::ssize(mTabs); ++i) {
+        if (Node* mark = GetNode()->Find(mTabs[i].button + "/choose")) mark->SetActive(i == tab);
+        if (Node* page = GetNode()->Find(mTabs[i].page)) page->SetActive(i == tab);
+    }
+    mThen(tab);
+}
+
+}  // namespace cr

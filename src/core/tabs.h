@@ -1,0 +1,27 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/delegate.h"
+#include "engine/node.h"
+
+namespace cr {
+
+/// A row of tabs, of which one is chosen: its mark, the child "choose", and its page are shown.
+class Tabs : public Component {
+public:
+    struct Tab {
+        std::string button, page;  ///< below the node; the page may be missing
+    };
+    /// then: also when Choose is called, and when the chosen one is tapped again.
+    static Tabs* Set(Node* view, std::vector<Tab> tabs, Delegate<void(int)> then);
+    void Choose(int tab);
+    int GetChosen() const { return mChosen; }
+
+private:
+    std::vector<Tab> mTabs;
+    Delegate<void(int)> mThen;
+    int mChosen = 0;
+};
+
+}  // namespace cr

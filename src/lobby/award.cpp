@@ -1,0 +1,21 @@
+#include "lobby/award.h"
+
+#include "core/localization.h"
+#include "core/tips_message.h"
+#include "core/ui_manager.h"
+#include "lobby/view_inputs.h"
+#include "lobby/view_parts.h"
+
+namespace cr {
+
+void ShowAward(eRewardType type, const std::string& describe, const std::string& amount) {
+    AwardData::Get() = {type, describe, amount};
+    if (!UIManager::Instance()->OpenView("award_view")) TipsMessage::Open(describe, 5);
+}
+
+void ShowAward(bool isGems, int64_t amount) {
+    const std::string text = Amount(amount);
+    ShowAward(isGems ? eRewardType::Gem : eRewardType::Gold, Localization::Format("LOBBY_REWARD_4", text), text);
+}
+
+}  // namespace cr
