@@ -27,6 +27,7 @@
 #include "rummy/rummy13/entries.h"
 #include "social/social.h"
 #include "table/card_widget.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace cr {
 namespace {
@@ -79,6 +80,7 @@ void StartClient(const ClientOptions& options) {
     RegistMalay();
     RegistProfile();
     RegistSocial();
+    RegistTutorial();
     OpensSoon::WatchViews();
     LuaViews::sPrepare = [] { LuaProtocWriter::Instance()->ProtocInit(); };
     if (options.packs.empty()) return GameEnter::LaunchMainLogic(net, PublishType::Editor, GetParts(options.asGuest));
