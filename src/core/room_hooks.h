@@ -52,7 +52,6 @@ struct RoomHooks {
     /// The games by their numbers (PlayMethodType).
     struct Lessons {
         Delegate<bool(int game)> isOfferDue;  ///< "firstGuide_view" is to come before the game
-        Delegate<void(int game)> begin;       ///< from the lobby to the lesson's table
     } lessons;
 
     Delegate<void(const Extra& player)> choosePlayer;  ///< whom the profile shows; the lobby keeps it

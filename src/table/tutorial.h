@@ -25,6 +25,7 @@ struct Tutorial {
     static inline Delegate<bool()> sIsInTutorial, sIsClickDue;
     static inline Action sTriggerTutorial, sReleaseInsData;
     static inline std::map<PlayMethodType, LessonTable> sTables;
+    static inline Delegate<void(int lesson)> sStart;  ///< from the lobby; none while there are no lessons
 
     static bool IsInTutorial() { return sIsInTutorial(); }
     static bool MayClick() { return !IsInTutorial() || sIsClickDue(); }  ///< a lesson waits for a click now

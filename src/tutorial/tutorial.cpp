@@ -35,9 +35,9 @@ void RegistTutorial() {
     };
     GinEntryUtil::sTutorialType = [] { return tutorialManager::Instance()->mTutorialType; };
     GinEntryUtil::sBeginTutorial = &Tell<&tutorialManager::InitData>;
-    RoomHooks::Get().lessons = {
-        .isOfferDue = [](int game) { return firstGuide_view::IsDue(static_cast<PlayMethodType>(game)); },
-        .begin = [](int game) { tutorialManager::Instance()->Start(FindLesson(static_cast<PlayMethodType>(game))); },
+    Tutorial::sStart = [](int lesson) { tutorialManager::Instance()->Start(lesson); };
+    RoomHooks::Get().lessons.isOfferDue = [](int game) {
+        return firstGuide_view::IsDue(static_cast<PlayMethodType>(game));
     };
 }
 
