@@ -16,12 +16,12 @@
 #include "engine/image.h"
 #include "engine/template.h"
 #include "engine/widgets.h"
+#include "lobby/award.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
 #include "lobby/level_formula.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
-#include "lobby/award.h"
 
 namespace cr {
 namespace {
@@ -89,7 +89,7 @@ int GetLeastChips() {
 }
 std::string GetResults(const gin::role::PrixRankRecord& r) {
     return fmt::format("<color=#2f8f57>{}</color> / <color=#c4202e>{}</color>", r.wintimes(),
-                       r.totaltimes() - r.wintimes());
+                       int64_t{r.totaltimes()} - r.wintimes());
 }
 template <class M>
 void Send(eMsgId id) {
