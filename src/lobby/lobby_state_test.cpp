@@ -401,9 +401,9 @@ TEST_F(LobbyStateTest, WhateverEndsAMatchRequestAlsoFreesThePlayer) {
 TEST_F(LobbyStateTest, ScriptsReachTheLobby) {
     lua_State* l = LuaViews::Instance()->luaEnv->Get();
     auto run = [&](const char* script) { EXPECT_EQ(luaL_dostring(l, script), LUA_OK) << lua_tostring(l, -1); };
-    run("lobby = LuaHelper.GetGameLobby() GameChoice::Get().mCurKnockAndGin(1) "
-        "GameChoice::Get().mCurSettleCondition(100)"
-        "lobby.AddEnterLobbyAction('script', function() ran = (ran or 0) + GameChoice::Get().mCurKnockAndGin() end)"
+    run("lobby = LuaHelper.GetGameLobby() lobby.mCurKnockAndGin(1) "
+        "lobby.mCurSettleCondition(100)"
+        "lobby.AddEnterLobbyAction('script', function() ran = (ran or 0) + lobby.mCurKnockAndGin() end)"
         "lobby.AddReleaseAction(function() ended = (ended or 0) + 1 end)"
         "LuaHelper.RegistNet(12594, function(body) heard = body end, false)");
     EXPECT_EQ(GameChoice::Get().mCurSettleCondition, 100);
