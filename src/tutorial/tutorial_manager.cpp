@@ -121,7 +121,7 @@ bool tutorialManager::HandleMsg(int, eMsg id, const Extra& extra) {
         case eMsg::eGetGameViewIns:
             if (auto* table = extra.As<UIBase>(); table && mTutorialType >= 0)
                 for (const char* part : Tutorial::sTables[kLessons[mTutorialType].game].distracting)
-                    if (Node* n = table->GetNode()->Find(part)) n->SetActive(false);
+                    if (Node* n = table->GetNode()->Find(part)) n->SetLocalScale(0);  // the table shows and hides it
             InitData();
             break;
         case eMsg::eEnterLobby:  // the table has ended by another road

@@ -2,6 +2,7 @@
 
 #include "core/audio_mgr.h"
 #include "core/ui_manager.h"
+#include "games/malay/desk.h"
 #include "games/malay/local_server.h"
 #include "games/malay/malay_data.h"
 #include "games/malay/net_system.h"
@@ -65,6 +66,10 @@ void RegistMalay() {
     RegistMalayViews();
     GinEntryUtil::Regist<MalayRyEntry_3, MalayRyWeb>(PlayMethodType::Play_MalayRy_3);
     GinEntryUtil::Regist<MalayRyEntry_4, MalayRyWeb>(PlayMethodType::Play_MalayRy_4);
+    auto lesson = MakeLessonTable<MalayRyDeskSystem, MalayRyData>([] { LeaveMalay(false); });
+    for (const char* part : {"contentNode/tips_tr", "willBegin_tr", "contentNode/gold"})
+        lesson.distracting.push_back(part);
+    Tutorial::sTables[PlayMethodType::Play_MalayRy_4] = lesson;
     lobby_view_v2::sMoreGames.insert(PlayMethodType::Play_MalayRy_3);
 }
 

@@ -2,6 +2,8 @@
 
 #include "core/audio_mgr.h"
 #include "core/ui_manager.h"
+#include "games/rummy500/controls.h"
+#include "games/rummy500/desk.h"
 #include "games/rummy500/net_system.h"
 #include "games/rummy500/parts.h"
 #include "games/rummy500/rummy500_data.h"
@@ -69,6 +71,12 @@ void RegistRummy500() {
     RegistRummy500Views();
     GinEntryUtil::Regist<Rummy500Entry, Rummy500Web>(PlayMethodType::Play_Rummy500);
     GinEntryUtil::Regist<Rummy500TowEntry, Rummy500Web>(PlayMethodType::Play_Rummy500Tow);
+    auto lesson = MakeLessonTable<Rummy500DeskSystem, Rummy500Data>([] { LeaveRummy500(false); });
+    lesson.findCard = [inHand = lesson.findCard](int card, bool onPile) -> Node* {
+        return onPile ? Rummy500BtnListenerSystem::FindOpenCard(card) : inHand(card, false);
+    };
+    for (const char* part : {"strip/card_tips_tr", "willBegin_tr", "selfInfo/gold"}) lesson.distracting.push_back(part);
+    Tutorial::sTables[PlayMethodType::Play_Rummy500] = lesson;
     lobby_view_v2::sMoreGames.insert({PlayMethodType::Play_Rummy500, PlayMethodType::Play_Rummy500Tow});
 }
 

@@ -32,7 +32,7 @@ struct EnterStage : R500Stage<eEnterGame> {
     void begin() override {
         UIManager::Instance()->CloseAll(false);
         UIManager::Instance()->OpenView("rummy500_view");
-        if (Tutorial::IsInTutorial() && View()) MsgMgr::Instance()->SendMsg(0, eMsg::eGetGameViewIns, mData.mView);
+        if (Tutorial::IsInTutorial() && View()) MsgMgr::Instance()->SendMsg(0, eMsg::eGetGameViewIns, View());
     }
 };
 

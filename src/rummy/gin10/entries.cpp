@@ -11,6 +11,7 @@
 #include "rummy/gin10/gin10_view.h"
 #include "rummy/gin10/results/game_result.h"
 #include "rummy/gin10/stages.h"
+#include "rummy/table/lesson.h"
 
 namespace cr {
 
@@ -53,6 +54,10 @@ void RegistGin10() {
     UIManager::RegistView<gin10_view>();
     UIManager::RegistView<GinJiesuanResult_view>();
     GinEntryUtil::Regist<Gin10Entry>(PlayMethodType::Play_Gin);
+    Tutorial::sTables[PlayMethodType::Play_Gin] = MakeRummyLesson([] {
+        UIManager::Instance()->CloseView("GinJiesuanResult_view");
+        Gin10Rummy::Instance()->QuitGame(true);
+    });
 }
 
 }  // namespace cr

@@ -1,0 +1,154 @@
+// The lessons, played as their steps tell a beginner to: at the real tables, with the robot's finger.
+#include <nlohmann/json.hpp>
+#include <regex>
+
+#include "road.h"
+
+namespace cr {
+namespace {
+
+using Json = nlohmann::json;
+
+struct Lesson {
+    const char *name, *steps, *tile, *hand;
+};
+constexpr Lesson kLessons[] = {
+    {"Rummy13", "_13CardTutorial_config", "lobbyItem_13Card(Clone)", "CardPos_tr"},
+    {"Gin", "_GinTutorial_config", "lobbyItem_gin(Clone)", "CardPos_tr"},
+    {"Rummy500", "_Ry500Tutorial_config", "lobbyItem_persian(Clone)", "HandCards_tr"},
+    {"Malay", "_MalayRyTutorial_config", "lobbyItem_malay4(Clone)", "handCardsArea_tr"},
+};
+
+class Lessons : public Road, public testing::WithParamInterface<Lesson> {
+protected:
+    Lessons() {
+        isBeginner = true;
+        client = Start({"--guest", "--size", "1280x720"});
+        EXPECT_EQ(Do("wait lobby_view_v2 40"), "");
+        mGold = GetGold();
+    }
+    int64_t GetGold() {
+        int64_t gold = 0;
+        servers->GetHost().Do([&] { gold = servers->GetPlayers().GetNewest(1)[0].gold(); });
+        return gold;
+    }
+
+    // --- What the beginner reads
+
+    static std::string ReadFile(const std::string& path) {
+        std::ifstream in(path);
+        return {std::istreambuf_iterator<char>(in), {}};
+    }
+    static Json GetSteps(const Lesson& lesson) {
+        return Json::parse(ReadFile(std::string("assets/config/") + lesson.steps + ".txt")).at("guideLocalDatas");
+    }
+    /// Up to the player's name.
+    static std::string GetWords(const Json& step) {
+        static const std::string texts = ReadFile("assets/lua_table/language_eng/tutorial.txt");
+        std::smatch found;
+        const std::regex line(step.at("content_str").get<std::string>() + " = \"([^\"{]*)");
+        EXPECT_TRUE(std::regex_search(texts, found, line)) << line.mark_count();
+        return found[1];
+    }
+    bool Says(const std::string& words) { return Do("tree guideTips_txt").find('"' + words) != std::string::npos; }
+
+    // --- What lies on the table
+
+    struct Thing {
+        std::string name, point;
+        bool operator==(const Thing&) const = default;
+    };
+    std::vector<Thing> GetCards(const std::string& place) {
+        std::vector<Thing> cards;
+        const std::string tree = Do("tree " + place);
+        const std::regex line(" Card @(-?\\d+) (-?\\d+) \\[ui_atlas/cards/(\\w+)");
+        for (std::sregex_iterator i(tree.begin(), tree.end(), line), end; i != end; ++i)
+            cards.push_back({(*i)[3], (*i)[1].str() + " " + (*i)[2].str()});
+        return cards;
+    }
+    /// "Heart,4,0" is shown by the picture "Hearts4".
+    std::string GetPoint(const std::string& place, const std::string& card) {
+        const size_t comma = card.find(',');
+        const std::string face = card.substr(0, comma) + "s" + card.substr(comma + 1, card.rfind(',') - comma - 1);
+        for (auto& thing : GetCards(place))
+            if (thing.name == face) return thing.point;
+        ADD_FAILURE() << card << " is not there";
+        return "";
+    }
+
+    // --- What the beginner does
+
+    std::vector<std::string> GetTargets(const Json& step) {
+        const Json item = Json::parse(step.value("itemData", "{}"));
+        switch (step.at("guide_type").get<int>()) {
+            case 0:
+                return {"guideEvent_tr"};
+            case 2:
+                return {"Table_tr"};
+            case 1:
+            case 3:
+                return {item.at("btnAbsPath")};
+            case 6:
+                return {GetPoint(GetParam().hand, item.at("cardId"))};
+            case 7:
+                return {GetPoint("discardbg_tr", item.at("cardId"))};
+            default: {
+                std::vector<std::string> points;
+                for (auto& card : item.at("cardsList")) points.push_back(GetPoint(GetParam().hand, card));
+                return points;
+            }
+        }
+    }
+    void Act(const Json& step, bool twice) {
+        for (auto& target : GetTargets(step)) {
+            if (step.at("guide_type") == 6) {
+                Expect("press " + target);
+                Expect("drag Table_tr 0.5");
+                Expect("release");
+            } else {
+                Expect("click " + target);
+                if (twice && step.at("guide_type") < 5) Do("click " + target);
+            }
+        }
+    }
+    void TakeLesson(bool isSkipped = false) {
+        Do("advance 1");
+        // Some tiles are farther to the right.
+        for (int i = 0; i < 6 && !Do(std::string("click ") + GetParam().tile).empty(); ++i) {
+            Do("press 1000 350");
+            Do("drag 500 350 0.4");
+            Do("release");
+            Do("advance 1.5");
+        }
+        ASSERT_TRUE(Until([&] { return Sees("firstGuide_view"); }));
+        Do("advance 0.6");
+        Expect(isSkipped ? "click skip_tr" : "click firstGuide_view/ViewNode_tr/bg/btn_tr");
+    }
+    /// trouble: what happens before each step is done.
+    void Play(const std::function<void(const Json& step)>& trouble = {}, size_t steps = 99) {
+        for (const Json& step : GetSteps(GetParam())) {
+            if (!steps--) return;
+            const std::string words = GetWords(step);
+            SCOPED_TRACE(words);
+            ASSERT_TRUE(Until([&] { return Says(words); }));
+            Do("advance 1.3");
+            if (trouble) trouble(step);
+            Act(step, trouble != nullptr);
+            if (HasFailure()) return;
+        }
+        ASSERT_TRUE(Until([&] { return Sees("lobby_view_v2"); }));
+        EXPECT_TRUE(Until([&] { return GetGold() == mGold + 2000; })) << "the reward";
+    }
+
+    int64_t mGold = 0;
+};
+
+TEST_P(Lessons, AreWonAsTold) {
+    TakeLesson();
+    Play();
+}
+
+INSTANTIATE_TEST_SUITE_P(Of, Lessons, testing::ValuesIn(kLessons), [](auto& i) { return std::string(i.param.name); });
+
+}  // namespace
+}  // namespace cr
