@@ -66,6 +66,29 @@ protected:
             cards.push_back({(*i)[3], (*i)[1].str() + " " + (*i)[2].str()});
         return cards;
     }
+    /// Of which the lesson's own answer at all times.
+    std::vector<Thing> GetButtons() {
+        std::vector<Thing> buttons;
+        const std::string tree = Do("tree");
+        const std::regex line(" *(\\S+) @(-?\\d+) (-?\\d+)[^\\n]* button");
+        for (std::sregex_iterator i(tree.begin(), tree.end(), line), end; i != end; ++i)
+            if ((*i)[1] != "btnLeave_tr" && (*i)[1] != "guideEvent_tr")
+                buttons.push_back({(*i)[1], (*i)[2].str() + " " + (*i)[3].str()});
+        return buttons;
+    }
+    Thing Find(const std::string& path) {
+        const std::string tree = Do("tree " + path);
+        std::smatch found;
+        EXPECT_TRUE(std::regex_search(tree, found, std::regex("^(\\S+) @(-?\\d+) (-?\\d+)"))) << path;
+        return {found[1], found[2].str() + " " + found[3].str()};
+    }
+    static bool IsNear(const std::string& a, const std::string& b) {
+        constexpr double kFinger = 60;
+        double ax = 0, ay = 0, bx = 0, by = 0;
+        std::istringstream(a) >> ax >> ay;
+        std::istringstream(b) >> bx >> by;
+        return std::hypot(ax - bx, ay - by) < kFinger;
+    }
     /// "Heart,4,0" is shown by the picture "Hearts4".
     std::string GetPoint(const std::string& place, const std::string& card) {
         const size_t comma = card.find(',');
@@ -146,6 +169,44 @@ protected:
 TEST_P(Lessons, AreWonAsTold) {
     TakeLesson();
     Play();
+}
+
+/// Whoever taps everywhere, and twice, in a train without a network, and changes his mind about leaving, wins all the
+/// same.
+TEST_P(Lessons, ForgiveEverything) {
+    TakeLesson();
+    size_t taps = 0;
+    Play([&](const Json& step) {
+        const auto hand = GetCards(GetParam().hand);
+        const auto targets = GetTargets(step);
+        auto isMeant = [&](const Thing& thing) {
+            for (auto& target : targets) {
+                const std::string at = isdigit(target[0]) ? target : Find(target).point;
+                if (IsNear(thing.point, at)) return true;
+            }
+            return false;
+        };
+        std::vector<Thing> wrong = GetButtons();
+        wrong.insert(wrong.end(), hand.begin(), hand.end());
+        for (auto& thing : wrong)
+            if (!isMeant(thing)) {
+                Do("click " + thing.point);
+                ++taps;
+            }
+        Expect("key back");
+        Do("advance 0.6");
+        Expect("click btnPopContinue_tr");
+        Do("advance 0.6");
+        EXPECT_EQ(GetCards(GetParam().hand), hand);
+        EXPECT_TRUE(Says(GetWords(step)));
+        const Json all = GetSteps(GetParam());
+        if (step != all.front() && step != all.back()) return;
+        for (auto& link : servers->GetServer().GetLinks()) servers->GetHost().Do([&] { link->Drop(); });
+        if (step == all.back()) return;  // the reward comes later
+        Do("advance 0.2");
+        EXPECT_TRUE(Until([&] { return CountLinks() == 1 && !Sees("login_hide_view"); }));
+    });
+    EXPECT_GT(taps, 50u);
 }
 
 INSTANTIATE_TEST_SUITE_P(Of, Lessons, testing::ValuesIn(kLessons), [](auto& i) { return std::string(i.param.name); });

@@ -27,6 +27,9 @@ constexpr Lesson kLessons[] = {
     {Play_MalayRy_4, "config/_MalayRyTutorial_config.txt", "FNISH_TUT_MalayRy", "mFirstBeginKey_MalayRy", nullptr},
 };
 
+constexpr const char* kSaid = "lessonCompleted";
+constexpr int kCompleted = 3;  // as the server counts the ways out
+
 constexpr eMsg kHeard[] = {eMsg::eGetGameViewIns, eMsg::eGetTutorialViwIns, eMsg::eEnterLobby};
 
 }  // namespace
@@ -181,17 +184,29 @@ void tutorialManager::StopAwaiting() {
     std::exchange(mPatience, {}).Kill();
 }
 
-void tutorialManager::SendBeginnerOver(int buttonClick) const {
-    if (mTutorialType < 0) return;
+static void SayOver(int game, int buttonClick) {
     gin::role::BeginnerOver over;
-    over.set_gametype(static_cast<int>(kLessons[mTutorialType].game));
+    over.set_gametype(game);
     over.set_buttonclick(buttonClick);
     GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_BEGINNER_OVER, over);
 }
 
+void tutorialManager::SendBeginnerOver(int buttonClick) const {
+    if (mTutorialType >= 0) SayOver(static_cast<int>(kLessons[mTutorialType].game), buttonClick);
+}
+
+void tutorialManager::SayAgain() {
+    auto& store = Engine::Get().GetStore();
+    const int game = static_cast<int>(store.GetInt(kSaid, -1));
+    if (game < 0) return;
+    store.Delete(kSaid);
+    SayOver(game, kCompleted);
+}
+
 void tutorialManager::Complete() {
-    constexpr int kCompleted = 3;
     SendBeginnerOver(kCompleted);
+    if (mTutorialType >= 0)
+        Engine::Get().GetStore().SetInt(kSaid, static_cast<int>(kLessons[mTutorialType].game));
     if (mTutorialType >= 0 && kLessons[mTutorialType].event) FirebaseAnalytics::LogEvent(kLessons[mTutorialType].event);
     ReleaseInsData();
 }

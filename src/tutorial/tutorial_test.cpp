@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "core/event_listener.h"
 #include "core/room_hooks.h"
 #include "engine/assets.h"
@@ -37,6 +39,7 @@ TEST(TutorialFile, NamesCardsAsPeopleWriteThem) {
 class LessonTest : public testing::Test, protected ScriptedClient {
 protected:
     LessonTest() : ScriptedClient(1280, 720, "eng", false) {
+        XLuaMgr::Instance()->ReloadLua();  // an earlier test has read other scripts
         RegistRummy13();
         RegistTutorial();
         UIManager::RegistView("lobby_view_v2", nullptr);
@@ -51,7 +54,7 @@ protected:
         }
         ASSERT_TRUE(loading->IsOk());
     }
-    std::string GetSteps() const { return engine.GetAssets().GetBytes(GetLessons()[0].steps).value(); }
+    std::string GetSteps() { return engine.GetAssets().GetBytes(GetLessons()[0].steps).value(); }
     static tutorialManager& Manager() { return *tutorialManager::Instance(); }
     bool Passes(double seconds, const std::function<bool()>& until) {
         for (double t = 0; t < seconds && !until(); t += .1) Pass(.1);
@@ -98,8 +101,8 @@ TEST_F(LessonTest, ThatIsBrokenEndsWithAWord) {
         Pass(1);
         EXPECT_FALSE(Gin13Rummy::mIsInGame());
         EXPECT_FALSE(Node::FindInScene("UGUI/Root/noviceGuide_view"));
-        EXPECT_EQ(GetRenderer().GetDimming(), Color::White());
-        EXPECT_EQ(Click("comPopWindow_view/ViewNode_tr/OkBtn_tr"), "ok") << "touches work, and there is a word";
+        EXPECT_EQ(engine.GetRenderer().GetDimming(), Color::White());
+        EXPECT_EQ(Click("comPopWindow_view/ViewNode_tr/btnSure_tr"), "ok") << "touches work, and there is a word";
         Pass(1);
         engine.GetAssets().ClosePack("change");
     }
@@ -137,14 +140,16 @@ TEST_F(LessonTest, IsOfferedOnce) {
 
 /// The way out lies open at every step, and from whatever the step does.
 TEST_F(LessonTest, CanBeLeftAtAnyMoment) {
+    std::set<int> steps;
     for (double seconds = 0; seconds < 16; seconds += .7) {
         Manager().Start(0);
         for (double t = 0; t < seconds; t += .35) {
             Pass(.35);
             Click("guideEvent_tr");
         }
+        steps.insert(Manager().mCurTutorialIndex);
         if (Node::FindInScene("UGUI/Root/noviceGuide_view")) {
-            robot.Do("key back");
+            EXPECT_EQ(Click("btnLeave_tr"), "ok") << seconds;
             Pass(.5);
             EXPECT_EQ(Click("btnPopClose_tr"), "ok") << seconds;
             Pass(.5);
@@ -154,8 +159,9 @@ TEST_F(LessonTest, CanBeLeftAtAnyMoment) {
         EXPECT_FALSE(Tutorial::IsInTutorial()) << seconds;
         EXPECT_FALSE(Gin13Rummy::mIsInGame());
         Pass(.5);
-        EXPECT_EQ(GetRenderer().GetDimming(), Color::White());
+        EXPECT_EQ(engine.GetRenderer().GetDimming(), Color::White());
     }
+    EXPECT_EQ(steps, (std::set{-1, 0, 1, 2, 3}));
 }
 
 }  // namespace
