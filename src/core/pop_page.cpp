@@ -24,15 +24,19 @@ void PopPage::OnShow(const Args& args) {
     PopUIAnimation::Instance()->OpenAnimation(GetNode());
 }
 
+/// However it went: the next one in the queue need not wait for it.
+void PopPage::OnRelease() {
+    UIBase::OnRelease();
+    if (!StackUIManager::isRelaseIns()) StackUIManager::Instance()->RemoveUi(GetNode()->GetName());
+}
+
 void PopPage::Close() {
     constexpr int kCloseSound = 40;
     if (std::exchange(mIsClosing, true)) return;
     AudioMgr::Instance()->PlayOneShot(kCloseSound);
     PopUIAnimation::Instance()->CloseAnimation(GetNode(), [self = Ref(this)] {
         if (!self) return;
-        const std::string name = self->GetNode()->GetName();
-        UIManager::Instance()->CloseView(name, self.Get());
-        StackUIManager::Instance()->RemoveUi(name);
+        UIManager::Instance()->CloseView(self->GetNode()->GetName(), self.Get());
     });
 }
 

@@ -52,6 +52,14 @@ void CloseActivity(GameLobby& lobby, gin::role::ActiveClose& push) {
     Post(eMsg::eRefreshLobbyActivity);
 }
 
+void KeepWheel(GameLobby& lobby, gin::role::ReturnRouletteInfo& answer) {
+    constexpr int kCollected = 8;  // today's result
+    lobby.spinTaskStateList.assign(answer.task().begin(), answer.task().end());
+    lobby.lastRewardIndexList.assign(answer.roulette().begin(), answer.roulette().end());
+    lobby.spinFinish = lobby.GetPlayer().annexs().reward() & kCollected;
+    Post(eMsg::eRefreshLobbyActivity);
+}
+
 void ReceiveRewardsFromAdsData(GameLobby& lobby, gin::role::RewardFromAds& push) {
     lobby.mCurRewardFromAdsItemList.clear();
     for (auto& step : push.itemlist())
@@ -79,10 +87,11 @@ void ReceiveRewardsFromAdsData(GameLobby& lobby, gin::role::RewardFromAds& push)
 
 void LuckSpinInfoCallBack(GameLobby& lobby, gin::role::S2CLuckySpinData& push) {
     lobby._curLuckSpinData = std::make_shared<gin::role::S2CLuckySpinData>(std::move(push));
-    UIManager::Instance()->OpenView("luckSpin_view");
+    StackUIManager::Instance()->AddUi("luckSpin_view");  // after the day's sign-in
 }
 
-void ResponseLuckSpinReward(GameLobby&, gin::role::S2CRewardLuckySpin& answer) {
+void ResponseLuckSpinReward(GameLobby& lobby, gin::role::S2CRewardLuckySpin& answer) {
+    lobby._curLuckSpinData = nullptr;
     if (answer.ret() != 0) return TipsMessage::Open(Localization::GetStr("TIPS_LOBBY_8"));
     ShowAward(answer.rewardtype() ? eRewardType::Gem : eRewardType::Gold, Localization::GetStr("LUCKY_SPIN_27"),
               Amount(answer.rewardnum()));
@@ -143,8 +152,11 @@ void FeedBackAwardCallBack(GameLobby& lobby, const S2CMsgData&) {
     lobby.GetPlayer().mutable_annexs()->set_comment(true);  // asked once
 }
 
+/// Once, however often the gold falls.
 void ShowBrokeHelp() {
-    if (GameLobby::Instance()->BrokeHelp()) UIManager::Instance()->OpenView("broke_help_view");
+    constexpr const char* kView = "broke_help_view";
+    if (GameLobby::Instance()->BrokeHelp() && !UIManager::Instance()->UiParent()->Find(kView))
+        UIManager::Instance()->OpenView(kView);
 }
 
 }  // namespace
@@ -152,6 +164,7 @@ void ShowBrokeHelp() {
 void AddRewardHandlers(LobbyHandlers& h) {
     h.On(eMsgId::CMD_S2C_ROLE_ACTIVE_IS_OPEN, ReceiveActivityData);
     h.On(eMsgId::CMD_S2C_ROLE_ACTIVE_IS_CLOSE, CloseActivity);
+    h.On(eMsgId::CMD_S2C_ROLE_RETURN_ROULETTE_INFO, KeepWheel);
     h.On(eMsgId::CMD_S2C_ROLE_RET_REWARD_FORM_ADS, ReceiveRewardsFromAdsData);
     h.On(eMsgId::CMD_S2C_ROLE_LUCKY_SPIN_DATA, LuckSpinInfoCallBack);
     h.On(eMsgId::CMD_S2C_ROLE_REWARD_LUCKT_SPIN, ResponseLuckSpinReward);

@@ -145,11 +145,7 @@ return node{ "game_view", fill = true,
             t.text{ "number", size = { 80, 30 }, type = 20, bold = true, color = "money", font = "digits" } },
         parts.discards,
         menu,
-        t.dark_panel{ "Ol_rewards_win_tr", anchor = "top right", at = { -14, -82 }, size = { 420, 130 }, hidden = true,
-            each(5, function(i)
-                return node{ "rewards_schedule" .. i .. "_tr", anchor = "left", at = { 20 + (i - 1) * 77, 0 }, size = { 70, 90 },
-                    image = { common .. "coins_" .. math.min(i, 3), aspect = true } }
-            end) },
+        require "shared/online_rewards"(),
         parts.notice("NotifyBegin_txt", { 0, -44 }), parts.notice("WaitRival_txt", { 0, -14 }), parts.notice("countdown_txt", { 0, 320 }),
         node{ "trusteeship_tr", fill = true, hidden = true,
             node{ "mask", anchor = "bottom", fill = "width", size = { 0, 250 }, image = { color = "#00000000" },
