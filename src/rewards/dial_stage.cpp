@@ -85,7 +85,7 @@ void dial_view::OnCreate() {
     mWheel = Part(kWheel)->Add<Wheel>();
     mWheel->Init(curves && !curves->mCurves.empty() ? curves->mCurves[0] : nullptr);
     auto* drag = EventListener::get(mWheel->GetHandle());
-    drag->onDragBegin = [this](PointerEvent& e, Node*) { _beginPosY = e.position.y; };
+    drag->onDragBegin = [this](PointerEvent& e, Node*) { _beginPosY = e.pressPosition.y; };
     drag->onDragEnd = [this](PointerEvent& e, Node*) {
         if (_beginPosY - e.position.y >= kDragOffest) AskForSpin();
     };

@@ -15,6 +15,7 @@
 #include "lobby/level_formula.h"
 #include "lobby/view_parts.h"
 #include "rewards/wheel.h"
+#include "rewards/wheel_door.h"
 
 namespace cr {
 namespace {
@@ -57,6 +58,7 @@ void dial_view::OnShow(const Args& args) {
     MsgMgr::Instance()->Regist(eMsg::eRefreshLobbyActivity, this);
     auto* lobby = GameLobby::Instance();
     _lastRewardList = lobby->lastRewardIndexList;
+    AskForWheel();
     InitData();
     ShowRings();
     if (lobby->GetPlayer().annexs().reward() & kCanGainReward)
@@ -73,9 +75,15 @@ void dial_view::OnHide() {
     mPatience.Kill();
 }
 
-/// The tasks have moved on.
+/// The tasks have moved on, or there is a result that nobody here has seen.
 bool dial_view::HandleMsg(int, eMsg, const Extra&) {
     InitData();
+    const auto* lobby = GameLobby::Instance();
+    const bool canSpin = lobby->GetPlayer().annexs().reward() & kCanGainReward;
+    if (mState == eReady && !canSpin && _lastRewardList.empty() && !lobby->lastRewardIndexList.empty()) {
+        _lastRewardList = lobby->lastRewardIndexList;
+        InitLastSpinResultData();
+    }
     return false;
 }
 
@@ -148,6 +156,7 @@ void dial_view::ResponseRewardIndex(const gin::role::ReturnRoulettelNum& answer)
     if (mState != eAsking && mState != eReady) return;  // a late one: it turns already
     mPatience.Kill();
     _lastRewardList.assign(answer.roulette().begin(), answer.roulette().end());
+    GameLobby::Instance()->lastRewardIndexList = _lastRewardList;  // who goes now finds it when they come back
     SetDialWorkData();
 }
 

@@ -1,6 +1,7 @@
 // A player's first days, with real servers whose clock is turned by hand.
 #include "contracts/role_lobby.pb.h"
 #include "contracts/role_rewards.pb.h"
+#include "core/localization.h"
 #include "core/number_show.h"
 #include "core/xlua_mgr.h"
 #include "games/teenpatti/entries.h"
@@ -32,6 +33,7 @@ protected:
         ShowOwnVideos(fmt::format("http://127.0.0.1:{}/video", door));
         AdMobMgr::Instance();
         XLuaMgr::Instance()->LoadLua();
+        Localization::ChangeLanguage("eng");
         all.GetHost().Do([&] {
             auto player = *all.GetPlayers().Find(Role());
             player.set_exp(500);  // the wheel is open
@@ -45,7 +47,10 @@ protected:
     }
 
     // What TableRig wants for its own adventures.
-    bool IsAtTable() const override { return TeenPattiData::Get() || TexasData::Get(); }
+    bool IsAtTable() const override {
+        return (TeenPattiData::Get() && TeenPattiData::Get()->mIsInGame) ||
+               (TexasData::Get() && TexasData::Get()->mView);
+    }
     Words GetWords() const override { return {}; }
     bool Agrees() override { return true; }
 
@@ -88,6 +93,11 @@ protected:
         Wait(1);
         EXPECT_FALSE(IsOpen("award_view"));
     }
+    /// The later taps may find something else there.
+    void PressInHaste(const std::string& button) {
+        Click(button);
+        for (int i = 0; i < 2; ++i) player.Do("click " + button);
+    }
     void Swipe() {
         const Vec2 screen = engine->GetScreenSize();
         auto point = [&](float y) { return fmt::format("{} {}", screen.x / 2 + 190, screen.y / 2 + y); };
@@ -97,7 +107,7 @@ protected:
     }
 
     void SignIn(int day) {
-        if (day > 1) UIManager::Instance()->OpenView("sevenDayDaily_view");  // the first comes by itself
+        if (!IsOpen("sevenDayDaily_view")) UIManager::Instance()->OpenView("sevenDayDaily_view");  // or it came itself
         const int reward = kSignIn[(day - 1) % 7];
         const std::string detail = "sevenDayDaily_view/ViewNode_tr/bonusDetailNode/bar_darkbrown2/";
         const bool watches = day % 2 == 0;
@@ -105,7 +115,7 @@ protected:
             WatchVideo(detail + "adsNode_tr/btnMore_tr");
         } else {
             Wait(.5);
-            for (int i = 0; i < 3; ++i) Click(detail + "normalNode_tr/btnCollect_tr");  // in haste
+            PressInHaste(detail + "normalNode_tr/btnCollect_tr");
         }
         gold += watches ? 2 * reward : reward;
         TakeAward(watches ? 2 * reward : reward);
@@ -135,8 +145,7 @@ protected:
         const std::string get = fmt::format("rewards_schedule{}_tr/rewards_get", step + 1);
         if (player.Do("wait " + get + " 0.1") != "ok") Click("btnOnlineReward_tr");
         Wait(.2);
-        Click(get);
-        Click(get);  // in haste
+        PressInHaste(get);
         gold += reward;
         TakeAward(reward);
         EXPECT_EQ(Account().gold(), gold);
@@ -183,7 +192,7 @@ protected:
         }
         const std::string collect = "dial_view/spinNode_tr/OpenRewardNode_tr/btnCollect_tr";
         ASSERT_TRUE(IsShown(collect));
-        for (int i = 0; i < 3; ++i) Click(collect);
+        PressInHaste(collect);
         gold += more;
         Check("wheel");
         ASSERT_TRUE(Until([] { return !IsOpen("dial_view"); }, .05));

@@ -43,7 +43,7 @@ void luckSpin_view::OnCreate() {
     mWheel = n->Find(kSpin + "dialContentNode/dialNode_tr")->Add<Wheel>();
     mWheel->Init(curves && !curves->mCurves.empty() ? curves->mCurves[0] : nullptr);
     auto* drag = EventListener::get(mWheel->GetHandle());
-    drag->onDragBegin = [this](PointerEvent& e, Node*) { _beginPosY = e.position.y; };
+    drag->onDragBegin = [this](PointerEvent& e, Node*) { _beginPosY = e.pressPosition.y; };
     drag->onDragEnd = [this](PointerEvent& e, Node*) {
         if (_beginPosY - e.position.y >= mDragOffest) SetDialWorkData();
     };
