@@ -30,6 +30,8 @@
 #include "rummy/rummy13/entries.h"
 #include "social/social.h"
 #include "table/card_widget.h"
+#include "tutorial/help/feedback.h"
+#include "tutorial/help/help.h"
 
 namespace cr {
 namespace {
@@ -50,6 +52,7 @@ StartParts GetParts(bool asGuest) {
     parts.phoneMessages = [] { Android2UnityMessage::Instance(); };
     parts.attribution = [] { KochavaMgr::Instance(); };
     parts.pushMessages = [] { FirebaseMessage::Instance(); };
+    parts.feedBack = [] { FeedBackModel::Instance(); };
     parts.rewardedVideo = [] { AdMobMgr::Instance(); };
     parts.pictures = [] {
         Engine::Get().GetAssets().Preload({"ui_atlas/common/", "ui_atlas/lobby_items/", "ui_atlas/lobby/",
@@ -85,6 +88,7 @@ void StartClient(const ClientOptions& options) {
     RegistSocial();
     RegistRewards();
     ShowOwnVideos(options.server.empty() ? "" : "http://" + options.server + "/video");
+    RegistHelp();
     OpensSoon::WatchViews();
     LuaViews::sPrepare = [] { LuaProtocWriter::Instance()->ProtocInit(); };
     if (options.packs.empty()) return GameEnter::LaunchMainLogic(net, PublishType::Editor, GetParts(options.asGuest));

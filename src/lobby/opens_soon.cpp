@@ -9,8 +9,7 @@
 
 namespace cr {
 
-static constexpr std::string_view kAskedFor[] = {"store_view", "gold2gem_view", "rank_view",
-                                                 "help_view",  "tutorial_view", "feedback_view"};
+static constexpr std::string_view kAskedFor[] = {"store_view", "gold2gem_view", "rank_view", "tutorial_view"};
 
 void OpensSoon::Tell() {
     TipsMessage::Open(Localization::GetStr("OPENS_SOON"));

@@ -187,6 +187,7 @@ protected:
         Wait(4);
         for (size_t spins = rows.size() > 6 ? 2 : 1; spins; --spins) {
             Swipe();
+            ASSERT_TRUE(Until([] { return IsShown("dial_view/spinNode_tr/dialWorkMask_tr"); }));
             Swipe();  // while it turns
             Wait(14);
         }
