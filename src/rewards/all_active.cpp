@@ -14,6 +14,7 @@
 #include "engine/image.h"
 #include "engine/template.h"
 #include "lobby/game_lobby.h"
+#include "lobby/rewards.h"
 #include "lobby/view_parts.h"
 #include "rewards/online_reward.h"
 
@@ -57,7 +58,7 @@ Progress GetHelp() {
 }
 
 Progress GetVideos() {
-    const auto& ladder = GameLobby::Instance()->mCurRewardFromAdsItemList;
+    const auto& ladder = Rewards::Get().mCurRewardFromAdsItemList;
     const auto gained = std::ranges::count_if(ladder, [](auto& r) { return r->isgained(); });
     const bool isDone = gained == std::ssize(ladder);
     return {.schedule = fmt::format("{}/{}", gained, ladder.size()), .isDone = isDone, .canGo = !isDone};

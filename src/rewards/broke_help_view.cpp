@@ -11,6 +11,7 @@
 #include "lobby/award.h"
 #include "lobby/click_log.h"
 #include "lobby/game_lobby.h"
+#include "lobby/rewards.h"
 #include "lobby/view_parts.h"
 #include "rewards/claims.h"
 #include "rewards/rewarded_video.h"
@@ -77,7 +78,7 @@ void broke_help_view::OnClickNormal(bool watched) {
     gin::role::AskBankrupt ask;
     ask.set_isad(watched);
     Claims::Instance()->Ask(CMD_C2S_ROLE_BANKRUPT_PROTECTION, ask,
-                            [taken = GetTaken()] { return GetTaken() == taken && GameLobby::Instance()->BrokeHelp(); });
+                            [taken = GetTaken()] { return GetTaken() == taken && Rewards::Get().BrokeHelp(); });
     constexpr float kPatience = 10;
     mPatience = After(kPatience, {this, &broke_help_view::BeReady});
 }

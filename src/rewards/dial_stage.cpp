@@ -13,6 +13,7 @@
 #include "engine/image.h"
 #include "engine/template.h"
 #include "lobby/game_lobby.h"
+#include "lobby/rewards.h"
 #include "lobby/view_parts.h"
 #include "rewards/dial_view.h"
 #include "rewards/wheel.h"
@@ -170,7 +171,7 @@ void dial_view::BeginAnimation() {
         ShowPart(n, kSpin + "btnListNode_tr", true);
         mWheel->GetLamps().SetWork(Lamps::eNormal);
         mState = eReady;
-        if (!GameLobby::Instance()->spinFinish && isUnlock && IsAllTaskFinish()) PlayHeadTutorial({204, 100}, {});
+        if (!Rewards::Get().spinFinish && isUnlock && IsAllTaskFinish()) PlayHeadTutorial({204, 100}, {});
     });
     s.SetOwner(n);
 }

@@ -1,3 +1,4 @@
+#include "lobby/rewards.h"
 #include "rewards/rewards_rig.h"
 
 namespace cr {
@@ -11,7 +12,7 @@ protected:
 
     DialTest() {
         Lobby().GetPlayer().set_exp(5000);
-        Lobby().spinTaskStateList = {3, 2, 1000, 8, 3, 5000};
+        Rewards::Get().spinTaskStateList = {3, 2, 1000, 8, 3, 5000};
         Annex().set_reward(4);
     }
     /// Down the right side of the wheel; returns how often the server was asked.
@@ -44,11 +45,11 @@ TEST_F(DialTest, ASpinNeedsAFirmSwipeAndAllTasks) {
     Wait(4);
     EXPECT_EQ(Swipe(-150), 0u);
     EXPECT_EQ(Swipe(99), 0u);
-    Lobby().spinTaskStateList.back() -= 1;
+    Rewards::Get().spinTaskStateList.back() -= 1;
     EXPECT_EQ(Swipe(), 0u);
-    Lobby().spinTaskStateList.clear();  // the server has not spoken yet
+    Rewards::Get().spinTaskStateList.clear();  // the server has not spoken yet
     EXPECT_EQ(Swipe(), 0u);
-    Lobby().spinTaskStateList = {3, 2, 1000, 8, 3, 5000};
+    Rewards::Get().spinTaskStateList = {3, 2, 1000, 8, 3, 5000};
     EXPECT_EQ(Swipe(100), 1u);
     EXPECT_EQ(Swipe(), 0u) << "it is asked already";
     Answer({});
@@ -66,8 +67,8 @@ TEST_F(DialTest, EveryResultLeadsToItsGold) {
     } cases[] = {{{5, 15}, {"9,000"}}, {{12, 16}, {"20,000", ""}}, {{5, 14, 7, 19}, {"3,000", "25,000"}}};
     for (auto& c : cases) {
         Annex().set_reward(4);
-        Lobby().spinFinish = false;
-        Lobby().lastRewardIndexList.clear();
+        Rewards::Get().spinFinish = false;
+        Rewards::Get().lastRewardIndexList.clear();
         Open("dial_view");
         Wait(4);
         for (size_t spin = 0; spin < c.rows.size(); spin += 2) {
@@ -91,7 +92,7 @@ TEST_F(DialTest, EveryResultLeadsToItsGold) {
         Wait(9);
         EXPECT_EQ(PressCollect(), 1u) << "the answer was lost";
         SayCollected(true);
-        EXPECT_TRUE(Lobby().spinFinish);
+        EXPECT_TRUE(Rewards::Get().spinFinish);
         Wait(6);
         EXPECT_FALSE(IsOpen("dial_view"));
     }
@@ -102,12 +103,14 @@ TEST_F(DialTest, TheLastResultWaits) {
     Annex().set_reward(0);
     for (auto& [rows, isCollected] : std::initializer_list<std::pair<std::vector<int>, bool>>{
              {{}, false}, {{5, 15}, false}, {{5, 15}, true}, {{5, 14, 7, 16}, false}}) {
-        Lobby().lastRewardIndexList = rows;
-        Lobby().spinFinish = isCollected;
+        Rewards::Get().lastRewardIndexList = rows;
+        Rewards::Get().spinFinish = isCollected;
         Open("dial_view");
         Wait(2);
         EXPECT_EQ(IsShown(kCollect), !rows.empty() && !isCollected);
-        if (!rows.empty()) EXPECT_EQ(Swipe(), 0u);
+        if (!rows.empty()) {
+            EXPECT_EQ(Swipe(), 0u);
+        }
         Click("btnBack_tr");
         Wait(4);
         EXPECT_FALSE(IsOpen("dial_view"));

@@ -13,6 +13,7 @@
 #include "engine/log.h"
 #include "lobby/game_lobby.h"
 #include "lobby/level_formula.h"
+#include "lobby/rewards.h"
 #include "lobby/view_parts.h"
 #include "rewards/wheel.h"
 #include "rewards/wheel_door.h"
@@ -40,7 +41,7 @@ int GetTarget(int task) {
 // --- The tasks, and what stands on the rings
 
 int dial_view::TaskFinishCount(int index) {
-    const auto& done = GameLobby::Instance()->spinTaskStateList;
+    const auto& done = Rewards::Get().spinTaskStateList;
     return index < std::ssize(done) ? done[index] : 0;
 }
 
@@ -57,7 +58,7 @@ void dial_view::OnShow(const Args& args) {
     mAnswers->On(CMD_S2C_ROLE_RETURN_REWARD_ROULETTE, this, &dial_view::ResponseGainReward);
     MsgMgr::Instance()->Regist(eMsg::eRefreshLobbyActivity, this);
     auto* lobby = GameLobby::Instance();
-    _lastRewardList = lobby->lastRewardIndexList;
+    _lastRewardList = Rewards::Get().lastRewardIndexList;
     AskForWheel();
     InitData();
     ShowRings();
@@ -80,8 +81,8 @@ bool dial_view::HandleMsg(int, eMsg, const Extra&) {
     InitData();
     const auto* lobby = GameLobby::Instance();
     const bool canSpin = lobby->GetPlayer().annexs().reward() & kCanGainReward;
-    if (mState == eReady && !canSpin && _lastRewardList.empty() && !lobby->lastRewardIndexList.empty()) {
-        _lastRewardList = lobby->lastRewardIndexList;
+    if (mState == eReady && !canSpin && _lastRewardList.empty() && !Rewards::Get().lastRewardIndexList.empty()) {
+        _lastRewardList = Rewards::Get().lastRewardIndexList;
         InitLastSpinResultData();
     }
     return false;
@@ -106,7 +107,7 @@ void dial_view::InitData() {
 }
 
 void dial_view::ShowTime() {
-    const auto& open = GameLobby::Instance()->openActivityItemDic;
+    const auto& open = Rewards::Get().openActivityItemDic;
     const auto wheel = open.find(ActivityType::LuckSpin);
     ShowText(GetNode(), "spinNode_tr/dialContentNode/dialBottomNode0_tr/surplusTimeNode_tr/bg/surplusTimeLabel_txt",
              TranslateTimeStr(wheel == open.end() ? 0 : std::max(wheel->second->time(), 0)));
@@ -146,7 +147,7 @@ void dial_view::ShowRings() {
 
 void dial_view::AskForSpin() {
     auto* lobby = GameLobby::Instance();
-    if (mState != eReady || lobby->spinFinish || !isUnlock || !IsAllTaskFinish()) return;
+    if (mState != eReady || Rewards::Get().spinFinish || !isUnlock || !IsAllTaskFinish()) return;
     mState = eAsking;
     lobby->SendNetMsg(CMD_C2S_ROLE_QUERY_ROULETTE_NUM, gin::role::QueryRoulettelNum());
     mPatience = After(kPatience, [this] { mState = eReady; });
@@ -156,7 +157,7 @@ void dial_view::ResponseRewardIndex(const gin::role::ReturnRoulettelNum& answer)
     if (mState != eAsking && mState != eReady) return;  // a late one: it turns already
     mPatience.Kill();
     _lastRewardList.assign(answer.roulette().begin(), answer.roulette().end());
-    GameLobby::Instance()->lastRewardIndexList = _lastRewardList;  // who goes now finds it when they come back
+    Rewards::Get().lastRewardIndexList = _lastRewardList;  // who goes now finds it when they come back
     SetDialWorkData();
 }
 
@@ -287,7 +288,7 @@ void dial_view::InitLastSpinResultData() {
 // --- Collecting
 
 void dial_view::OfferCollect() {
-    ShowPart(GetNode(), "spinNode_tr/OpenRewardNode_tr/btnCollect_tr", !GameLobby::Instance()->spinFinish);
+    ShowPart(GetNode(), "spinNode_tr/OpenRewardNode_tr/btnCollect_tr", !Rewards::Get().spinFinish);
 }
 
 void dial_view::OnClickCollectReward() {
@@ -309,7 +310,7 @@ void dial_view::ResponseGainReward(const gin::role::ReturnRewardRoulette& answer
         return TipsMessage::Open("gain rewards failed !!!", 5);
     }
     mState = eLeaving;
-    lobby->spinFinish = true;
+    Rewards::Get().spinFinish = true;
     ShowPart(GetNode(), "spinNode_tr/OpenRewardNode_tr/btnCollect_tr", false);
     for (auto& item : dialResultDic) {
         if (!item) continue;

@@ -12,6 +12,7 @@
 #include "engine/image.h"
 #include "engine/template.h"
 #include "lobby/game_lobby.h"
+#include "lobby/rewards.h"
 #include "lobby/view_parts.h"
 #include "rewards/wheel_door.h"
 
@@ -82,7 +83,7 @@ void innerDial_view::InitData() {
 
 void innerDial_view::ShowTasks(const char* page, int first, Color done) {
     const auto& tasks = XLuaMgr::Instance()->spin_condition;
-    const auto& progress = GameLobby::Instance()->spinTaskStateList;
+    const auto& progress = Rewards::Get().spinTaskStateList;
     for (int i = 0; i < kRows; ++i) {
         Node* row = GetNode()->Find(fmt::format("{}/item_{}", page, i));
         const int task = first + i, target = tasks.GetInt(task + 1, "count");

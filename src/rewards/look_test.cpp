@@ -1,5 +1,6 @@
 #include "contracts/role_social.pb.h"
 #include "lobby/award.h"
+#include "lobby/rewards.h"
 #include "rewards/inner_dial.h"
 #include "rewards/rewards_rig.h"
 
@@ -95,7 +96,7 @@ TEST_P(RewardsLook, Wheels) {
     for (int done : {5, 1, 600, 5, 1, 600}) info.add_task(done);
     info.set_success(true);
     Say(eMsgId::CMD_S2C_ROLE_RETURN_ROULETTE_INFO, info);
-    EXPECT_EQ(Lobby().spinTaskStateList.size(), 6u);
+    EXPECT_EQ(Rewards::Get().spinTaskStateList.size(), 6u);
     Open("dial_view");
     Wait(3);
     Shot("dial_view");
@@ -106,7 +107,7 @@ TEST_P(RewardsLook, Wheels) {
     Annex().set_reward(0);
     for (auto& [name, rows] :
          {std::pair("dial_last", std::vector{5, 15}), std::pair("dial_again", std::vector{5, 14, 7, 16})}) {
-        Lobby().lastRewardIndexList = rows;
+        Rewards::Get().lastRewardIndexList = rows;
         Open("dial_view");
         Wait(1);
         Shot(name);

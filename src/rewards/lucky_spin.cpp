@@ -12,6 +12,7 @@
 #include "engine/image.h"
 #include "engine/template.h"
 #include "lobby/game_lobby.h"
+#include "lobby/rewards.h"
 #include "lobby/view_parts.h"
 #include "rewards/claims.h"
 #include "rewards/wheel.h"
@@ -50,7 +51,7 @@ void luckSpin_view::OnCreate() {
 }
 
 void luckSpin_view::OnShow(const Args& args) {
-    if (const auto& data = GameLobby::Instance()->_curLuckSpinData) {
+    if (const auto& data = Rewards::Get()._curLuckSpinData) {
         const auto& spin = data->spindata();
         _outResultIndex = spin.outerdiskhitpos();
         _inResultIndex = spin.innerdiskhitpos();
@@ -97,7 +98,7 @@ void luckSpin_view::SendNetMsg() {
     constexpr float kJoy = 1.4f;
     After(kJoy, [this] {
         Claims::Instance()->Ask(CMD_C2S_ROLE_REWARD_LUCKY_SPIN, gin::common::EmptyMessage(),
-                                [] { return GameLobby::Instance()->_curLuckSpinData != nullptr; });
+                                [] { return Rewards::Get()._curLuckSpinData != nullptr; });
         Close();
     }).SetOwner(GetNode());
 }

@@ -12,6 +12,7 @@
 #include "core/xlua_mgr.h"
 #include "lobby/award.h"
 #include "lobby/game_lobby.h"
+#include "lobby/rewards.h"
 #include "lobby/view_parts.h"
 #include "rewards/inner_dial.h"
 
@@ -96,7 +97,7 @@ void OnlineReward::Init() {
         ButtonWarp::Get(step->Find("rewards_get"), kClick)->SetClickFunc([this, i] { Collect(i); });
     }
     if (Node* wheel = FindBelow(GetNode(), "wheel_btn")) {
-        wheel->SetActive(GameLobby::Exists() && GameLobby::Instance()->IsOpenSpinActivity());
+        wheel->SetActive(GameLobby::Exists() && Rewards::Get().IsOpenSpinActivity());
         ButtonWarp::Get(wheel, kClick)->SetClickFunc([] {
             if (auto* tasks = innerDial_view::Instance()) tasks->DisplayShow();
         });

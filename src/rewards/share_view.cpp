@@ -15,6 +15,7 @@
 #include "engine/template.h"
 #include "lobby/award.h"
 #include "lobby/game_lobby.h"
+#include "lobby/people.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 
@@ -68,14 +69,13 @@ void share_view::OnHide() {
 }
 
 void share_view::ReceiveInviteCode(const gin::role::InvitationCodeReward& answer) {
-    GameLobby::Instance()->mInviteCode = answer.code();
+    People::Get().mInviteCode = answer.code();
     LogWarning("邀请码={}", answer.code());
     ShowText(GetNode(), "ViewNode_tr/constNode/bar_blue1/nameLabel_txt", answer.code());
 }
 
 std::string share_view::GetShareUrl() {
-    return Localization::Format("FRIEND_SHARE_LINK_1", RoleInfo::Instance()->mSelfId(),
-                                GameLobby::Instance()->mInviteCode);
+    return Localization::Format("FRIEND_SHARE_LINK_1", RoleInfo::Instance()->mSelfId(), People::Get().mInviteCode);
 }
 
 void share_view::Offer(const char* title, const char* words, std::optional<AppFlag> app) {

@@ -16,6 +16,7 @@
 #include "lobby/click_log.h"
 #include "lobby/game_lobby.h"
 #include "lobby/lobby_handlers.h"
+#include "lobby/rewards.h"
 #include "lobby/view_parts.h"
 #include "rewards/claims.h"
 #include "rewards/rewarded_video.h"
@@ -39,7 +40,7 @@ const std::string kWatch = "ViewNode_tr/btnNode/normalStateNode_tr/btnWathchAds_
 constexpr int kClick = 2;
 
 auto& GetLadder() {
-    return GameLobby::Instance()->mCurRewardFromAdsItemList;
+    return Rewards::Get().mCurRewardFromAdsItemList;
 }
 
 int FindCurrent() {
@@ -152,9 +153,8 @@ void rewardsFromAds_view::ShowReady(const gin::role::RewardItem& reward) {
 }
 
 void rewardsFromAds_view::Tick() {
-    ShowText(
-        GetNode(), "ViewNode_tr/constNode/bar_blue2/surplusTime_txt",
-        Localization::Format("LUCKY_SPIN_01", TranslateTimeStr(GameLobby::Instance()->mRewardFromAdsTotalSurplusTime)));
+    ShowText(GetNode(), "ViewNode_tr/constNode/bar_blue2/surplusTime_txt",
+             Localization::Format("LUCKY_SPIN_01", TranslateTimeStr(Rewards::Get().mRewardFromAdsTotalSurplusTime)));
     const auto& ladder = GetLadder();
     if (mCurItemIndex < 0 || mCurItemIndex >= std::ssize(ladder) || mIsReady) return;
     if (ladder[mCurItemIndex]->surplustime() < 1) return UpdateDisplayState();
@@ -181,7 +181,6 @@ void rewardsFromAds_view::OnClickWatch() {
 void rewardsFromAds_view::ReceiveReward(const gin::role::RewardAdsType& answer) {
     Claims::Instance()->Settle(CMD_C2S_ROLE_GET_REWARD_ADS_ITEM);
     if (!answer.success()) return LogError("the reward for a video was refused");
-    auto* lobby = GameLobby::Instance();
     const auto ladder = GetLadder();
     const int now = FindCurrent();
     if (now < 0) return;
@@ -191,18 +190,18 @@ void rewardsFromAds_view::ReceiveReward(const gin::role::RewardAdsType& answer) 
     ladder[now]->set_isgained(true);
     const bool isLast = now + 1 >= std::ssize(ladder);
     if (isLast) {
-        lobby->mCurRewardFromAdsGainedFinish = true;
+        Rewards::Get().mCurRewardFromAdsGainedFinish = true;
     } else {
         auto count = [next = ladder[now + 1]] { next->set_surplustime(next->surplustime() - 1); };
         count();
         Sequence every;
         every.Interval(1).Call(count).SetLoops(-1);
-        lobby->UpdateCurrentTween_RewardFromAds(every);
+        Rewards::Get().UpdateCurrentTween_RewardFromAds(every);
         UpdateDisplayState();
     }
     Post(eMsg::eUpdateLobbyRewardsFromAds);
     if (!isLast) return;
-    lobby->ReleaseDataWhenRewardsFromAdsFinsihed();
+    Rewards::Get().ReleaseDataWhenRewardsFromAdsFinsihed();
     Close();
 }
 

@@ -6,6 +6,7 @@
 #include "engine/assets.h"
 #include "engine/template.h"
 #include "lobby/game_lobby.h"
+#include "lobby/rewards.h"
 #include "lobby/view_parts.h"
 #include "rewards/inner_dial.h"
 
@@ -35,9 +36,9 @@ private:
             door->SetName(kName);
             ButtonWarp::Get(door, 2)->SetClickFunc([] { UIManager::Instance()->OpenView("dial_view"); });
         }
-        const auto* state = GameLobby::Instance();
-        door->SetActive(state->IsOpenSpinActivity());
-        ShowPart(door, "point_img", !state->lastRewardIndexList.empty() && !state->spinFinish);  // gold waits
+        door->SetActive(Rewards::Get().IsOpenSpinActivity());
+        ShowPart(door, "point_img",
+                 !Rewards::Get().lastRewardIndexList.empty() && !Rewards::Get().spinFinish);  // gold waits
     }
 };
 
