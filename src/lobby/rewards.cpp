@@ -81,9 +81,10 @@ void ReceiveRewardsFromAdsData(GameLobby&, gin::role::RewardFromAds& push) {
 
 // --- The lucky spin
 
-void LuckSpinInfoCallBack(GameLobby&, gin::role::S2CLuckySpinData& push) {
+void LuckSpinInfoCallBack(GameLobby& lobby, gin::role::S2CLuckySpinData& push) {
     Rewards::Get()._curLuckSpinData = std::make_shared<gin::role::S2CLuckySpinData>(std::move(push));
-    StackUIManager::Instance()->AddUi("luckSpin_view");  // after the day's sign-in
+    // After the day's sign-in.
+    lobby.OnceHasPlayed("luckySpin", [] { StackUIManager::Instance()->AddUi("luckSpin_view"); });
 }
 
 void ResponseLuckSpinReward(GameLobby&, gin::role::S2CRewardLuckySpin& answer) {
