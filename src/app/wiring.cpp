@@ -30,6 +30,7 @@
 #include "rummy/rummy13/entries.h"
 #include "social/social.h"
 #include "table/card_widget.h"
+#include "tutorial/tutorial_manager.h"
 #include "tutorial/help/feedback.h"
 #include "tutorial/help/help.h"
 
@@ -88,6 +89,7 @@ void StartClient(const ClientOptions& options) {
     RegistSocial();
     RegistRewards();
     ShowOwnVideos(options.server.empty() ? "" : "http://" + options.server + "/video");
+    RegistTutorial();
     RegistHelp();
     OpensSoon::WatchViews();
     LuaViews::sPrepare = [] { LuaProtocWriter::Instance()->ProtocInit(); };

@@ -36,7 +36,10 @@ void PopPage::Close() {
     AudioMgr::Instance()->PlayOneShot(kCloseSound);
     PopUIAnimation::Instance()->CloseAnimation(GetNode(), [self = Ref(this)] {
         if (!self) return;
-        UIManager::Instance()->CloseView(self->GetNode()->GetName(), self.Get());
+        const std::string name = self->GetNode()->GetName();
+        const Action then = self->mThen;
+        UIManager::Instance()->CloseView(name, self.Get());
+        then();
     });
 }
 
