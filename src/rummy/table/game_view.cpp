@@ -27,8 +27,10 @@
 #include "rummy/table/hand.h"
 #include "rummy/table/knock.h"
 #include "rummy/table/pile.h"
+#include "rummy/table/table_buttons.h"
 #include "rummy/table/table_places.h"
 #include "rummy/table/throw_card.h"
+#include "rummy/table/turn_advice.h"
 #include "table/tutorial.h"
 
 namespace cr {
@@ -187,9 +189,9 @@ void game_view::CreateFunctionModels() {
 }
 
 void game_view::AddStaticFunctionModel() {
-    mModelFunctions_ = {std::make_shared<Gin3DPosModel>(), std::make_shared<GinTableModel>(),
+    mModelFunctions_ = {std::make_shared<Gin3DPosModel>(),     std::make_shared<GinTableModel>(),
                         std::make_shared<ShowPileAreaModel>(), std::make_shared<NetState>(),
-                        std::make_shared<GinKnockTable>()};
+                        std::make_shared<GinKnockTable>(),     std::make_shared<TurnAdvice>()};
 }
 
 void game_view::AddGameViewFunction(std::vector<std::shared_ptr<IGameViewFunctionModel>> models) {
@@ -246,6 +248,7 @@ bool game_view::HandleMsg(int, eMsg id, const Extra& extra) {
             return false;
         case eMsg::eAndroidBack:
             if (Tutorial::IsInTutorial()) return false;
+            if (auto* buttons = GetFunctionModel<GinBtnsListenerBase>(); buttons && buttons->ClosePanel()) return true;
             MsgMgr::Instance()->SendMsg(0, eMsg::eClickExitGame);
             return true;
         default:
