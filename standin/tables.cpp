@@ -241,7 +241,9 @@ void Table::Gather() {
     if (!mIsGathering && !IsPrivate() && hasRoom && IsJoinable() && Count() < mWanted &&
         Count(true) < mTables->mCrowd * mGame->crowd) {
         mIsGathering = true;
-        After(Pace(0.5 + Below(15) * 0.1), [this] {
+        const bool isLast = Count() + 1 >= mWanted;  // nobody likes to wait, but an arrival is nice to see
+        const double thinks = 0.4 + Below(10) * 0.1;
+        After(Pace(isLast ? thinks : 0.15), [this] {
             mIsGathering = false;
             if (mPhase == eOpen || IsOpenToBets()) AddSimplePlayer();
             Gather();

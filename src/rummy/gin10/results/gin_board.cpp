@@ -408,7 +408,7 @@ Routine ginJiesuanView::JackpotAni() {
     FadeTo(GetOpacity(banner), 0, .5f);
     ScaleTo(banner, Vec3(0), .5f);
     co_await Seconds(.5f);
-    jackpot->SetActive(false);
+    if (Tutorial::IsInTutorial()) jackpot->SetActive(false);  // else its shade stays until the result lies over it
 }
 
 // --- What comes next
