@@ -85,6 +85,7 @@ void lobby_view_v2::OnCreate() {
     lobby->SendNetMsg(eMsgId::CMD_C2S_ROLE_LUCKY_SPIN_DATA, gin::common::EmptyMessage());
     InitDailyPrix();
     for (const Action& action : std::exchange(lobby->onOpenAction, {})) action();
+    MsgMgr::Instance()->SendMsg(0, eMsg::eLobbyCreate);
 }
 
 void lobby_view_v2::OnShow(const Args& args) {

@@ -7,6 +7,7 @@
 #include "core/view_nodes.h"
 #include "games/rummy500/rummy500_data.h"
 #include "lobby/game_lobby.h"
+#include "lobby/help_pages.h"
 
 namespace cr {
 namespace {
@@ -59,8 +60,6 @@ const ViewNodes<N> kNodes("rummy500_view",
 const std::vector<std::string> kHeads{"selfInfo/head0_tr", "headimg/head1_tr", "headimg/head2_tr", "headimg/head3_tr"};
 const ViewPaths kHeadPaths("prefab/ui/rummy500_view", kHeads);
 
-constexpr int kRules = 1;  // its place in the lobby's help
-
 }  // namespace
 
 rummy500_view::rummy500_view() = default;
@@ -70,9 +69,7 @@ void rummy500_view::OnCreate() {
     UIBase::OnCreate();
     kNodes.Find(GetNode(), mNodes);
     for (size_t i = 0; i < mHeads.size(); ++i) mHeads[i] = GetNode()->Find(kHeads[i]);
-    mBar = std::make_unique<GameCommonBtn>(GetNode(), nullptr, [] {
-        UIManager::Instance()->OpenView("help_view", {0, kRules});
-    });
+    mBar = std::make_unique<GameCommonBtn>(GetNode(), nullptr, [] { OpenRules(eRulesPage::eRummy500); });
     if (const auto data = Rummy500Data::Get()) data->mView = this;
     ShowWaiting();
     MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);

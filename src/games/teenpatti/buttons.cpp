@@ -13,6 +13,7 @@
 #include "games/teenpatti/view.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
+#include "lobby/help_pages.h"
 #include "lobby/role_info.h"
 #include "lobby/view_inputs.h"
 #include "lobby/view_parts.h"
@@ -98,7 +99,7 @@ void TeenPattiBtnListenerSystem::BindTable() {
     });
 
     Node* view = Data().mView->GetNode();
-    mBar = std::make_unique<GameCommonBtn>(view, nullptr, [] { UIManager::Instance()->OpenView("help_view", {0, 2}); });
+    mBar = std::make_unique<GameCommonBtn>(view, nullptr, [] { OpenRules(eRulesPage::eTeenPatti); });
     Bind(n.btnBack_tr, [] { Tell(eMsg::ePlayStage, eTeenPattiStage::eBack2Lobby); });
     auto* label = n.BtnSwitchTable_tr ? n.BtnSwitchTable_tr->GetInChildren<Text>(true) : nullptr;
     if (!label) return;

@@ -8,6 +8,7 @@
 #include "games/texas/buttons.h"
 #include "games/texas/table_data.h"
 #include "lobby/game_lobby.h"
+#include "lobby/help_pages.h"
 #include "lobby/view_parts.h"
 #include "table/card_single_get.h"
 #include "table/scene.h"
@@ -126,9 +127,7 @@ void poker_view::OnCreate() {
     AndroidBackInvoke::Regist(this);
     mBar = std::make_unique<GameCommonBtn>(
         mNodes.commonBtns_tr.Get(), [top = mNodes.TopEv_tr] { return top.Get(); },
-        [] {
-            UIManager::Instance()->OpenView("help_view", {0, 6});
-        });
+        [] { OpenRules(eRulesPage::eTexas); });
     if (auto table = TexasData::Get()) table->mView = this;
     MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
 }

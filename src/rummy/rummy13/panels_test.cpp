@@ -354,6 +354,57 @@ TEST_F(PanelsTest, TheCardToDiscardBlinksWhenTimeRunsOut) {
     EXPECT_FALSE(isBlinking(kDiamond + 3));
 }
 
+/// Each shows once on the device, one at a time.
+TEST_F(PanelsTest, ANewPlayerIsShownTheWay) {
+    auto isShown = [](const char* part) { return IsShown(Find((std::string("guid_node(Clone)/") + part).c_str())); };
+    auto getWords = [] { return Find("guid_node(Clone)/describe_root/describe")->Get<Text>()->GetText(); };
+    auto isDone = [this](const char* key) { return engine->GetStore().Has(key); };
+    Open();
+    Begin(kOther);
+    EXPECT_FALSE(isShown("leftArrow"));
+    Say(CMD_S2C_GAME_TURN, MakeTurn(kSelf));
+    Wait(1);
+    EXPECT_TRUE(isShown("leftArrow") && isShown("rightArrow"));
+    EXPECT_EQ(getWords(), Localization::GetStr("GUIDE_GAME_1"));
+    Shoot("hint_pick");
+    Click("pileCard_tr");
+    SayCard(CMD_S2C_GAME_PICK, kDiamond + 3);
+    Wait(1);
+    EXPECT_TRUE(isDone("GUIDEPICKCARD"));
+    EXPECT_FALSE(isShown("leftArrow"));
+    EXPECT_TRUE(isShown("hand"));
+    EXPECT_EQ(getWords(), Localization::GetStr("GUIDE_GAME_2"));
+    Shoot("hint_move");
+    Wait(2.5);
+    EXPECT_TRUE(isDone("GUIDEMOVECARD"));
+    EXPECT_FALSE(isShown("hand"));
+    MsgMgr::Instance()->SendMsg(0, eMsg::eShowGinKnock, false);
+    MsgMgr::Instance()->SendMsg(0, eMsg::eTurnTimeWarn);
+    Wait(.6);
+    EXPECT_TRUE(isShown("hand"));
+    EXPECT_EQ(getWords(), Localization::GetStr("GUIDE_GAME_3"));
+    Shoot("hint_throw");
+    Say(CMD_S2C_GAME_TURN, MakeTurn(kOther));
+    EXPECT_TRUE(isDone("GUIDTHROWCARD"));
+
+    // The words stay while the hand can be declared, and stand in the same place each time.
+    std::set<float> places;
+    for (int i = 0; i < 3; ++i) {
+        MsgMgr::Instance()->SendMsg(0, eMsg::eShowGinKnock, true);
+        MsgMgr::Instance()->SendMsg(0, eMsg::eShowGinKnock, true);
+        Wait(.5);
+        EXPECT_TRUE(isShown("describe_root"));
+        places.insert(Find("guid_node(Clone)/describe_root")->GetAnchoredPosition().y);
+        if (!i) Shoot("hint_declare");
+        MsgMgr::Instance()->SendMsg(0, eMsg::eShowGinKnock, false);
+        EXPECT_FALSE(isShown("describe_root"));
+    }
+    EXPECT_EQ(places.size(), 1u);
+    EXPECT_FALSE(isDone("GUIDGIN"));
+    MsgMgr::Instance()->SendMsg(0, eMsg::eDeclaringTime);
+    EXPECT_TRUE(isDone("GUIDGIN"));
+}
+
 TEST_F(PanelsTest, ADoubleTapDeclaresOnce) {
     Open();
     Begin();
