@@ -236,6 +236,8 @@ bool game_view::HandleMsg(int, eMsg id, const Extra& extra) {
             return false;
         case eMsg::eNotifyGameBegin:
             PrivaterGameBegin();
+            mIsAnnounced_ = true;
+            if (mOwn.WaitRival_txt && mOwn.WaitRival_txt->GetNode()->IsSelfActive()) ShowWaitRivalText();
             return false;
         case eMsg::eGameChatInput:
             FreshChatRedPoint();
@@ -477,13 +479,17 @@ void game_view::HideHandCard(bool immediately) {
 // --- Panels and texts
 
 void game_view::ShowWaitRivalText() {
-    if (mIsHost || !mOwn.WaitRival_txt) return;
+    if ((mIsHost && !mIsAnnounced_) || !mOwn.WaitRival_txt) return;
     Text* text = mOwn.WaitRival_txt.Get();
     Node* n = text->GetNode();
     n->SetActive(true);
     n->SetLocalScale(1);
     const bool isGuest = GameLobby::Instance()->ePrivateGameState == ePrivateGameState::PrivateGuest;
-    auto show = [text, words = Localization::GetStr(isGuest ? "TIPS_PJ_013" : "TIPS_PJ_006"), dots = 0]() mutable {
+    auto show = [text,
+                 words = Localization::GetStr(mIsAnnounced_ ? "TIPS_PJ_017"
+                                              : isGuest     ? "TIPS_PJ_013"
+                                                            : "TIPS_PJ_006"),
+                 dots = 0]() mutable {
         text->SetText(words + std::string(static_cast<size_t>(dots), '.'));
         dots = (dots + 1) % 4;
     };
