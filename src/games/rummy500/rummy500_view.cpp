@@ -6,7 +6,7 @@
 #include "core/ui_manager.h"
 #include "core/view_nodes.h"
 #include "games/rummy500/rummy500_data.h"
-#include "lobby/game_lobby.h"
+#include "lobby/game_choice.h"
 #include "lobby/help_pages.h"
 
 namespace cr {
@@ -93,8 +93,8 @@ void rummy500_view::ShowBanner(std::string_view key) {
 
 void rummy500_view::ShowWaiting() {
     const auto data = Rummy500Data::Get();
-    const bool isGuest = GameLobby::Instance()->ePrivateGameState == ePrivateGameState::PrivateGuest;
-    if (GameLobby::Instance()->ePrivateGameState == ePrivateGameState::PrivateMaster) return HideBanner();
+    const bool isGuest = GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateGuest;
+    if (GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateMaster) return HideBanner();
     ShowBanner(isGuest ? "TIPS_PJ_013" : data && data->mIsMatch ? "R500_RIVAL" : "TIPS_PJ_006");
 }
 

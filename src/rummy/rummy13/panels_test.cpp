@@ -5,6 +5,7 @@
 #include "core/message_box.h"
 #include "engine/store.h"
 #include "engine/widgets.h"
+#include "lobby/game_choice.h"
 #include "rummy/rummy13/drop.h"
 #include "rummy/rummy13/flow_rig.h"
 #include "rummy/rummy13/objective.h"
@@ -34,7 +35,7 @@ protected:
     }
 
     void Open(PlayMethodType game = PlayMethodType::Play_13) {
-        GameLobby::Instance()->mCurChooseGameType = game;
+        GameChoice::Get().mCurChooseGameType = game;
         EnterTable(game);
         Wait(1.5);
         ASSERT_TRUE(game_view::mIns);
@@ -196,7 +197,7 @@ TEST_F(PanelsTest, NoQuestionOutlivesWhatItAsksAbout) {
 
 TEST_F(PanelsTest, OnlyWhoMayIsAskedToSwitchTables) {
     for (bool isPrivate : {false, true}) {
-        GameLobby::Instance()->ePrivateGameState =
+        GameChoice::Get().ePrivateGameState =
             isPrivate ? ePrivateGameState::PrivateGuest : ePrivateGameState::NoPrivate;
         Open();
         Begin();
@@ -238,7 +239,7 @@ TEST_F(PanelsTest, TheResultOfSixIsSeenToItsEnd) {
         }
         settle.add_groups()->add_cards(kClub + 12);
     }
-    GameLobby::Instance()->mCurChooseGameType = PlayMethodType::Play_13;
+    GameChoice::Get().mCurChooseGameType = PlayMethodType::Play_13;
     UIManager::Instance()->OpenView("jiesuan_view", {JieSuanData{true, true, false, over}});
     Wait(2);
     auto* list = Node::FindInScene("UGUI/Root/jiesuan_view/Scroll View")->Get<ScrollView>();
@@ -526,8 +527,8 @@ TEST_P(PanelsLook, All) {
 TEST_P(PanelsLook, AtAPrivateTable) {
     for (auto state : {ePrivateGameState::PrivateMaster, ePrivateGameState::PrivateGuest}) {
         const bool isHost = state == ePrivateGameState::PrivateMaster;
-        GameLobby::Instance()->ePrivateGameState = state;
-        GameLobby::Instance()->mCurChooseGameType = PlayMethodType::Play_13;
+        GameChoice::Get().ePrivateGameState = state;
+        GameChoice::Get().mCurChooseGameType = PlayMethodType::Play_13;
         EnterTable(PlayMethodType::Play_13, 50);
         Wait(2.5);
         Take(isHost ? "7host" : "8guest");

@@ -18,7 +18,8 @@
 #include "engine/platform.h"
 #include "engine/template.h"
 #include "lobby/entry_base.h"
-#include "lobby/game_lobby.h"
+#include "lobby/game_choice.h"
+#include "lobby/people.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "net/net_state.h"
@@ -149,7 +150,7 @@ void game_view::OnCreate() {
     CardGroupManager::StaticRelease();
     MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
 
-    const auto state = GameLobby::Instance()->ePrivateGameState;
+    const auto state = GameChoice::Get().ePrivateGameState;
     mIsHost = state == ePrivateGameState::PrivateMaster;
     ShowNode(n.Start_tr, mIsHost);
     ShowNode(n.Invite_tr, mIsHost);
@@ -484,7 +485,7 @@ void game_view::ShowWaitRivalText() {
     Node* n = text->GetNode();
     n->SetActive(true);
     n->SetLocalScale(1);
-    const bool isGuest = GameLobby::Instance()->ePrivateGameState == ePrivateGameState::PrivateGuest;
+    const bool isGuest = GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateGuest;
     auto show = [text,
                  words = Localization::GetStr(mIsAnnounced_ ? "TIPS_PJ_017"
                                               : isGuest     ? "TIPS_PJ_013"
@@ -562,7 +563,7 @@ ButtonWarp* game_view::getButton(const Node* node) const {
 }
 
 void game_view::FreshChatRedPoint() {
-    const int unread = GameLobby::Instance()->unread;
+    const int unread = People::Get().unread;
     SetScale(mOwn.chatPop_tr, unread < 1 ? 0.f : 1.f);
     if (mOwn.chatPop_txt) mOwn.chatPop_txt->SetText(std::to_string(std::min(unread, 50)));
 }

@@ -107,7 +107,7 @@ void GinJiesuanResult_view::Quit(bool isQuit) {
 
 void GinJiesuanResult_view::NewGame() {
     Quit(true);
-    auto& state = GameLobby::Instance()->ePrivateGameState;
+    auto& state = GameChoice::Get().ePrivateGameState;
     if (state == ePrivateGameState::PrivateGuest) state = ePrivateGameState::NoPrivate;  // the host's time is not ours
     GinEntryUtil::enterGin10(GinEntryUtil::kNewTable, false);
 }
