@@ -7,6 +7,7 @@
 #include "core/ui_manager.h"
 #include "engine/template.h"
 #include "lobby/entry_util.h"
+#include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/view_parts.h"
 #include "rummy/gin10/results/gin_board.h"
