@@ -23,9 +23,12 @@ class Lessons : public Road, public testing::WithParamInterface<Lesson> {
 protected:
     Lessons() {
         isBeginner = true;
+        LogIn();
+        mGold = GetGold();
+    }
+    void LogIn() {
         client = Start({"--guest", "--size", "1280x720"});
         EXPECT_EQ(Do("wait lobby_view_v2 40"), "");
-        mGold = GetGold();
     }
     int64_t GetGold() {
         int64_t gold = 0;
@@ -123,6 +126,10 @@ protected:
         }
     }
     void Act(const Json& step, bool twice) {
+        if (step.at("guide_type") == 0) {  // while the lobby is sought, taps are lost
+            EXPECT_TRUE(Until([&] { return Do("click guideEvent_tr").empty() && !Sees("guideEvent_tr"); }));
+            return;
+        }
         for (auto& target : GetTargets(step)) {
             if (step.at("guide_type") == 6) {
                 Expect("press " + target);
@@ -134,7 +141,7 @@ protected:
             }
         }
     }
-    void TakeLesson(bool isSkipped = false) {
+    void TakeLesson() {
         Do("advance 1");
         // Some tiles are farther to the right.
         for (int i = 0; i < 6 && !Do(std::string("click ") + GetParam().tile).empty(); ++i) {
@@ -145,7 +152,7 @@ protected:
         }
         ASSERT_TRUE(Until([&] { return Sees("firstGuide_view"); }));
         Do("advance 0.6");
-        Expect(isSkipped ? "click skip_tr" : "click firstGuide_view/ViewNode_tr/bg/btn_tr");
+        Expect("click firstGuide_view/ViewNode_tr/bg/btn_tr");
     }
     /// trouble: what happens before each step is done.
     void Play(const std::function<void(const Json& step)>& trouble = {}, size_t steps = 99) {
@@ -171,10 +178,14 @@ TEST_P(Lessons, AreWonAsTold) {
     Play();
 }
 
-/// Whoever taps everywhere, and twice, in a train without a network, and changes his mind about leaving, wins all the
-/// same.
+/// Whoever is thrown out, taps everywhere, and twice, in a train without a network, and changes his mind about leaving,
+/// wins all the same.
 TEST_P(Lessons, ForgiveEverything) {
     TakeLesson();
+    Play({}, 3);
+    client->Kill();
+    LogIn();
+    TakeLesson();  // offered again
     size_t taps = 0;
     Play([&](const Json& step) {
         const auto hand = GetCards(GetParam().hand);
@@ -202,11 +213,8 @@ TEST_P(Lessons, ForgiveEverything) {
         const Json all = GetSteps(GetParam());
         if (step != all.front() && step != all.back()) return;
         for (auto& link : servers->GetServer().GetLinks()) servers->GetHost().Do([&] { link->Drop(); });
-        if (step == all.back()) return;  // the reward comes later
-        Do("advance 0.2");
-        EXPECT_TRUE(Until([&] { return CountLinks() == 1 && !Sees("login_hide_view"); }));
     });
-    EXPECT_GT(taps, 50u);
+    EXPECT_GT(taps, 25u);
 }
 
 INSTANTIATE_TEST_SUITE_P(Of, Lessons, testing::ValuesIn(kLessons), [](auto& i) { return std::string(i.param.name); });

@@ -8,6 +8,7 @@
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
+#include "lobby/role_info.h"
 #include "table/table_messages.h"
 #include "table/tutorial.h"
 #include "tutorial/novice_guide_view.h"
@@ -27,7 +28,6 @@ constexpr Lesson kLessons[] = {
     {Play_MalayRy_4, "config/_MalayRyTutorial_config.txt", "FNISH_TUT_MalayRy", "mFirstBeginKey_MalayRy", nullptr},
 };
 
-constexpr const char* kSaid = "lessonCompleted";
 constexpr int kCompleted = 3;  // as the server counts the ways out
 
 constexpr eMsg kHeard[] = {eMsg::eGetGameViewIns, eMsg::eGetTutorialViwIns, eMsg::eEnterLobby};
@@ -56,7 +56,7 @@ void tutorialManager::Start(int type) {
     for (eMsg id : kHeard) MsgMgr::Instance()->Regist(id, this);
     if (game == Play_Gin) {
         GinEntryUtil::mGinMatchInfo = std::make_shared<gin::role::GinMatchRsp>();
-        GinEntryUtil::mGinMatchInfo->mutable_game_detail();
+        GinEntryUtil::mGinMatchInfo->mutable_game_detail()->set_score(50);  // which the one round brings
     } else {
         GinEntryUtil::mMatchInfo = std::make_shared<gin::role::MatchRsp>();
         if (game == Play_13) GinEntryUtil::mMatchInfo->mutable_game_detail();
@@ -195,18 +195,23 @@ void tutorialManager::SendBeginnerOver(int buttonClick) const {
     if (mTutorialType >= 0) SayOver(static_cast<int>(kLessons[mTutorialType].game), buttonClick);
 }
 
+/// Where the player's last completed lesson is kept.
+static std::string SaidKey() {
+    return RoleInfo::Instance()->mSelfId() + "lessonCompleted";
+}
+
 void tutorialManager::SayAgain() {
     auto& store = Engine::Get().GetStore();
-    const int game = static_cast<int>(store.GetInt(kSaid, -1));
+    const int game = static_cast<int>(store.GetInt(SaidKey(), -1));
     if (game < 0) return;
-    store.Delete(kSaid);
+    store.Delete(SaidKey());
     SayOver(game, kCompleted);
 }
 
 void tutorialManager::Complete() {
     SendBeginnerOver(kCompleted);
     if (mTutorialType >= 0)
-        Engine::Get().GetStore().SetInt(kSaid, static_cast<int>(kLessons[mTutorialType].game));
+        Engine::Get().GetStore().SetInt(SaidKey(), static_cast<int>(kLessons[mTutorialType].game));
     if (mTutorialType >= 0 && kLessons[mTutorialType].event) FirebaseAnalytics::LogEvent(kLessons[mTutorialType].event);
     ReleaseInsData();
 }

@@ -67,7 +67,8 @@ void RegistMalay() {
     GinEntryUtil::Regist<MalayRyEntry_3, MalayRyWeb>(PlayMethodType::Play_MalayRy_3);
     GinEntryUtil::Regist<MalayRyEntry_4, MalayRyWeb>(PlayMethodType::Play_MalayRy_4);
     auto lesson = MakeLessonTable<MalayRyDeskSystem, MalayRyData>([] { LeaveMalay(false); });
-    for (const char* part : {"contentNode/tips_tr", "willBegin_tr", "contentNode/gold"})
+    for (const char* part :
+         {"contentNode/tips_tr", "contentNode/tableNode_tr/fingerLayer_tr", "willBegin_tr", "contentNode/gold"})
         lesson.distracting.push_back(part);
     Tutorial::sTables[PlayMethodType::Play_MalayRy_4] = lesson;
     lobby_view_v2::sMoreGames.insert(PlayMethodType::Play_MalayRy_3);
