@@ -107,7 +107,7 @@ struct MalayRyNetSystem::Messages {
     }
 
     static void Turn(T& t, const Got<gin::game::Turn>& m) {
-        if (!t.mData.mIsGameBegin) return;                                               // of a round that is over
+        if (!t.mData.mIsGameBegin) return;  // of a round that is over
         const bool isSame = t.mData.mTurnRoleId == m->id() && t.mData.mTurnNumber == m->turn();
         if (isSame && !t.mData.mHasLaid) return;  // said twice; after a move it is a new turn, whatever its number
         if (!t.mData.mIsPlayStage) Tell(eMsg::ePlayStage, eGamePlay);

@@ -373,9 +373,10 @@ void Rummy500BtnListenerSystem::LeaveOrSwitch(bool leaves) {
     const bool isMatch = mData.mIsMatch && !mData.mBigSettleData && (isPlaying || mData.mHasScores);
     const int64_t penalty = mData.mIsMatch ? 0 : GetPenalty();
     if (!isMatch && !isPlaying) return go();
-    const std::string words = isMatch        ? Localization::GetStr("R500_LEAVE_MATCH")
-                              : penalty <= 0 ? Localization::GetStr("R500_LEAVE_ROUND")
-                                             : Localization::Format(leaves ? "EXIT_tips_1" : "EXIT_tips_2", Amount(penalty));
+    const std::string words = isMatch ? Localization::GetStr("R500_LEAVE_MATCH")
+                              : penalty <= 0
+                                  ? Localization::GetStr("R500_LEAVE_ROUND")
+                                  : Localization::Format(leaves ? "EXIT_tips_1" : "EXIT_tips_2", Amount(penalty));
     UIManager::Instance()->OpenMessageBox(
         Localization::GetStr(leaves ? "GV_11" : "GV_12"), words, go, Localization::GetStr("SHARED_9"), [] {},
         Localization::GetStr("SHARED_10"));

@@ -11,6 +11,7 @@
 #include "core/audio_mgr.h"
 #include "core/button_warp.h"
 #include "core/fit_text.h"
+#include "core/gold_flight.h"
 #include "core/localization.h"
 #include "core/number_show_ani.h"
 #include "core/pop_ui_animation.h"
@@ -27,7 +28,6 @@
 #include "lobby/horse_lamp.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
-#include "core/gold_flight.h"
 #include "table/share_link.h"
 #include "table/tutorial.h"
 
@@ -331,7 +331,7 @@ void RummyTowJiesuanResult_view::OnCreate() {
 void RummyTowJiesuanResult_view::OnShow(const Args& args) {
     constexpr float kTurn = 6;
     UIBase::OnShow(args);
-    if (std::exchange(mIsFilled, true)) return;  // another view lay over it
+    if (std::exchange(mIsFilled, true)) return;                                 // another view lay over it
     GameChoice::Get().GetGameChipsDataCarry(PlayMethodType::Play_Rummy500Tow);  // for the next match
     const auto data = Rummy500Data::Get();
     int64_t won = -1;
