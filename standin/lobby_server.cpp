@@ -42,8 +42,15 @@ std::vector<LobbyServer::MakeService>& LobbyServer::KnownServices() {
     return services;
 }
 
-LobbyServer::LobbyServer(Host& host, Players& players, Tables& tables, const ContentServer& content, const Doors& doors)
-    : mHost(host), mPlayers(players), mTables(tables), mContent(content), mDoors(doors), mCompany(*this) {
+LobbyServer::LobbyServer(Host& host, Players& players, Tables& tables, Billing& billing, const ContentServer& content,
+                         const Doors& doors)
+    : mHost(host),
+      mPlayers(players),
+      mTables(tables),
+      mBilling(billing),
+      mContent(content),
+      mDoors(doors),
+      mCompany(*this) {
     tables.mOnPlayed = [this](const std::string& role, const Played& game) {
         for (auto& service : mServices) service->OnPlayed(role, game);
     };
@@ -79,6 +86,22 @@ LobbyServer::LobbyServer(Host& host, Players& players, Tables& tables, const Con
 
 void LobbyServer::Send(const std::string& role, eMsgId id, const google::protobuf::Message& message) {
     if (auto i = mHere.find(role); i != mHere.end()) i->second->Send(id, message);
+}
+
+void LobbyServer::Refresh(const std::string& role) {
+    const auto player = mPlayers.Find(role);
+    if (!player) return;
+    gin::role::RefreshPlayerInfo news;
+    news.set_exp(player->exp());
+    news.set_gold(player->gold());
+    news.set_gem(player->gem());
+    news.set_winmax(player->winmax());
+    news.set_win(player->win());
+    news.set_lost(player->lost());
+    news.set_chat(player->chat());
+    news.set_roomtime(player->room_time());
+    *news.mutable_annexs() = player->annexs();
+    Send(role, eMsgId::CMD_S2C_ROLE_REFRESH_PLAYER_INFO, news);
 }
 
 void LobbyServer::SendAll(eMsgId id, const google::protobuf::Message& message, const std::string& except) {

@@ -25,6 +25,7 @@
 #include "profile/profile.h"
 #include "rummy/gin10/entries.h"
 #include "rummy/rummy13/entries.h"
+#include "shop/shop.h"
 #include "social/social.h"
 #include "table/card_widget.h"
 
@@ -79,6 +80,7 @@ void StartClient(const ClientOptions& options) {
     RegistMalay();
     RegistProfile();
     RegistSocial();
+    RegistShop();
     OpensSoon::WatchViews();
     LuaViews::sPrepare = [] { LuaProtocWriter::Instance()->ProtocInit(); };
     if (options.packs.empty()) return GameEnter::LaunchMainLogic(net, PublishType::Editor, GetParts(options.asGuest));

@@ -64,7 +64,7 @@ TEST_F(EntryTest, WhatIsMissingOpensSoon) {
     TipsMessage::ClearTips();
     UIManager::Instance()->OpenView("award_view");
     EXPECT_FALSE(TipsMessage::IsHas(soon));
-    UIManager::Instance()->OpenView("store_view", {1});
+    UIManager::Instance()->OpenView("rank_view");
     EXPECT_TRUE(TipsMessage::IsHas(soon));
     EXPECT_EQ(log.All(), "");
     UIManager::Instance()->OpenView("no_view");

@@ -117,6 +117,7 @@ void OpenSpecial(GameLobby& lobby, gin::role::NotifySpecialOffer& push) {
     if (GameLobby::InGame()) return;
     SetMasked(lobby, eSkipDetail::SpecialSale, !push.opened());
     if (push.opened()) lobby.SpecialOffer = std::make_shared<gin::role::NotifySpecialOffer>(std::move(push));
+    if (lobby.SpecialOffer) RoomHooks::Get().shop.offered();
 }
 
 void ResponseByPrivateTime(GameLobby& lobby, gin::role::BuyPrivateRoomTimeRet& answer) {

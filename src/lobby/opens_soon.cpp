@@ -3,15 +3,13 @@
 #include <algorithm>
 
 #include "core/localization.h"
-#include "core/room_hooks.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
 
 namespace cr {
 
 static constexpr std::string_view kAskedFor[] = {
-    "store_view", "gold2gem_view", "allActive_view", "rewardsFromAds_view",
-    "share_view", "rank_view",     "help_view",      "broke_help_view",
+    "allActive_view", "rewardsFromAds_view", "share_view", "rank_view", "help_view", "broke_help_view",
 };
 // These come by themselves: nobody misses them.
 static constexpr std::string_view kComing[] = {"award_view", "luckSpin_view", "sevenDayDaily_view"};
@@ -21,7 +19,6 @@ void OpensSoon::Tell() {
 }
 
 void OpensSoon::WatchViews() {
-    if (Action& store = RoomHooks::Get().shop.openAtTable; !store) store = Tell;
     UIManager::sNotRegistered = [](std::string_view name) {
         auto isIn = [name](auto& list) { return std::find(std::begin(list), std::end(list), name) != std::end(list); };
         const bool wasQueued = StackUIManager::Instance()->GetUI(name);  // nobody tapped

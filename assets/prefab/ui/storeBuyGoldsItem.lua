@@ -1,0 +1,25 @@
+-- A pack of gold: what it holds, what comes on top, and its price on the button.
+local t = require "theme"
+local common, store = "ui_atlas/common/", "ui_atlas/store/"
+
+return node{ "storeBuyGoldsItem", size = { 568, 144 },
+    node{ "contentNode", size = { 568, 144 }, mirrored = true, image = "ui_atlas/mail/mail_bar_yellow",
+        node{ "frame_tr", fill = true, margin = { -4, -4, -4, -4 }, image = { "ui_atlas/jiesuan/own", touch = false } },
+        node{ "titleIcon_img", anchor = "left", at = { 22, 4 }, size = { 92, 84 }, image = { "ui_atlas/sevensign/sign_gold1", touch = false } },
+        node{ "activiIcon_tr", anchor = "top left", at = { 134, -14 }, size = { 240, 30 },
+            t.text{ "first_txt", fill = true, type = 20, bold = true, color = "#6d2f96", align = "left", key = "BUY_L_FIRST", overflow = "shrink" } },
+        node{ "normalPriceNode_tr", anchor = "left", at = { 134, 0 }, size = { 190, 56 }, mirrored = true,
+            t.text{ "price_txt", fill = true, type = 36, bold = true, align = "left", font = "digits", overflow = "shrink" } },
+        node{ "discountPriceNode_tr", anchor = "left", at = { 134, 0 }, size = { 190, 110 }, mirrored = true,
+            t.text{ "nowPrice", fill = true, margin = { 0, 14, 0, 40 }, type = 36, bold = true, align = "left", font = "digits", overflow = "shrink" },
+            node{ "old_tr", anchor = "bottom left", at = { 0, 16 }, size = { 110, 30 } },
+            t.text{ "oldPrice", anchor = "bottom left", at = { 0, 14 }, size = { 100, 30 }, type = 21, align = "left", color = "muted", font = "digits", overflow = "shrink" },
+            node{ "line_img", anchor = "bottom left", at = { 0, 27 }, size = { 76, 2 }, image = { color = "muted", touch = false } } },
+        node{ "discountNode_tr", anchor = "right", at = { -176, 2 }, size = { 92, 92 }, image = { store .. "buy_red", touch = false },
+            node{ "oneLine_tr", fill = true, t.text{ "oneline_txt", fill = true, margin = { 12, 14, 12, 18 }, type = 24, bold = true, color = "cream", overflow = "shrink" } },
+            node{ "twoLine_tr", fill = true, hidden = true,
+                t.text{ "twoline_text", anchor = "top", at = { 0, -14 }, size = { 70, 36 }, type = 16, bold = true, color = "cream", overflow = "shrink" },
+                t.text{ "twoline_disount", anchor = "bottom", at = { 0, 16 }, size = { 70, 32 }, type = 23, bold = true, color = "money", overflow = "shrink" } } },
+        t.gold_button{ "btnPurchase_tr", anchor = "right", at = { -18, 0 }, size = { 150, 78 }, button = false,
+            t.text{ "pay_txt", fill = true, margin = { 10, 6, 10, 14 }, type = 27, bold = true, overflow = "shrink" } } },
+}

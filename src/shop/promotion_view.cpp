@@ -1,0 +1,133 @@
+#include "shop/promotion_view.h"
+
+#include "boot/login_mgr.h"
+#include "contracts/common.pb.h"
+#include "contracts/role_shop.pb.h"
+#include "core/button_warp.h"
+#include "core/localization.h"
+#include "core/ui_manager.h"
+#include "core/xlua_mgr.h"
+#include "engine/engine.h"
+#include "engine/log.h"
+#include "engine/template.h"
+#include "engine/tween.h"
+#include "lobby/game_lobby.h"
+#include "lobby/view_parts.h"
+#include "shop/purchase_mgr.h"
+
+namespace cr {
+namespace {
+
+const ViewPaths kPaths("prefab/ui/promotion_view",
+                       {"mask_tr", "ViewNode_tr/constNode/ani/light1_tr", "ViewNode_tr/constNode/ani/light2_tr",
+                        "ViewNode_tr/constNode/bar_blue2/close_tr",
+                        "ViewNode_tr/constNode/details/curRewardLabel_txt",
+                        "ViewNode_tr/constNode/details/original_cargo_txt", "ViewNode_tr/constNode/details/cargo_txt",
+                        "ViewNode_tr/constNode/details/buy_tr/price_txt",
+                        "ViewNode_tr/constNode/details/timebg/time_txt"});
+const std::string kDetails = "ViewNode_tr/constNode/details/";
+
+std::string ProductOf(int offer) {
+    return XLuaMgr::Instance()->special_offer.GetStr(offer, "purchase_tiers");
+}
+
+bool IsGuest() {
+    const GameLogin* login = LoginMgr::Instance()->mCurrentLogin;
+    return !login || login->LoginType() == eGuist;
+}
+
+}  // namespace
+
+void promotion_view::OnCreate() {
+    PopPage::OnCreate();
+    CloseBy({"mask_tr", "ViewNode_tr/constNode/bar_blue2/close_tr"});
+}
+
+void promotion_view::OnShow(const Args& args) {
+    PopPage::OnShow(args);
+    mAnswers = std::make_unique<Answers>();
+    mAnswers->On(eMsgId::CMD_S2C_ROLE_BUY_SPECIAL_OFFER, this, &promotion_view::Buy);
+    for (eMsg id : {eMsg::eFreshStore, eMsg::eChargeSuc}) MsgMgr::Instance()->Regist(id, this);
+    specialOfferInfo = GameLobby::Instance()->SpecialOffer;
+    if (!specialOfferInfo) return;
+
+    const int index = specialOfferInfo->index();
+    const auto& prices = PurchaseMgr::Instance()->mDefaultPrice();
+    const auto price = prices.find(ProductOf(index));
+    ShowPrice(price == prices.end() ? "" : price->second);
+    if (IStore* store = PurchaseMgr::Instance()->mCurrentStore) store->GetGoods();
+
+    constexpr float kBlink = 1.7f;
+    for (const char* light : {"light1_tr", "light2_tr"})
+        if (Node* n = GetNode()->Find(std::string("ViewNode_tr/constNode/ani/") + light))
+            Sequence().Interval(kBlink).Call([n] { n->SetActive(!n->IsActive()); }).SetLoops(-1).SetOwner(n);
+
+    _targetTime = static_cast<int>(specialOfferInfo->endtime());
+    ShowTime();
+    const auto& offers = XLuaMgr::Instance()->special_offer;
+    ShowText(GetNode(), kDetails + "original_cargo_txt", Amount(offers.GetInt(index, "original_price_obtained")));
+    ShowText(GetNode(), kDetails + "cargo_txt", Amount(offers.GetInt(index, "actual_acquisition")));
+    constexpr int kClick = 2;
+    ButtonWarp::Get(GetNode()->Find(kDetails + "buy_tr"), kClick)->SetClickFunc([index] {
+        gin::role::BuySpecialOffer ask;
+        ask.set_index(index);
+        GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_BUY_SPECIAL_OFFER, ask);
+    });
+}
+
+void promotion_view::OnHide() {
+    PopPage::OnHide();
+    mAnswers.reset();
+    for (eMsg id : {eMsg::eFreshStore, eMsg::eChargeSuc}) MsgMgr::Instance()->UnRegist(id, this);
+}
+
+void promotion_view::OnUpdate() {
+    if (IsClosing()) return;
+    if (_targetTime < 1) return Close();
+    mul_time += Engine::Get().GetDeltaTime();
+    if (mul_time < 1) return;
+    mul_time = 0;
+    --_targetTime;
+    if (specialOfferInfo) ShowTime();
+}
+
+bool promotion_view::HandleMsg(int, eMsg id, const Extra& extra) {
+    if (id == eMsg::eChargeSuc) return Close(), true;
+    const auto* prices = extra.As<PurchaseMgr::Prices>();
+    if (!prices || !specialOfferInfo) return false;
+    if (const auto price = prices->find(ProductOf(specialOfferInfo->index())); price != prices->end())
+        ShowPrice(price->second);
+    return false;
+}
+
+void promotion_view::ShowPrice(std::string_view price) {
+    ShowText(GetNode(), kDetails + "buy_tr/price_txt", price);
+}
+
+void promotion_view::ShowTime() {
+    ShowText(GetNode(), kDetails + "timebg/time_txt", TranslateTimeStr(_targetTime));
+}
+
+/// The offer is for accounts: a guest learns how to get one.
+void promotion_view::Buy(const gin::role::BuySpecialOfferRet& answer) {
+    LogInfo("热卖购买{}", answer.index());
+    if (IsGuest()) {
+        UIManager::Instance()->OpenMessageBox(
+            Localization::GetStr("BUY_L_14"), Localization::GetStr("OFFER_GUEST"),
+            [] { LoginMgr::Instance()->Logout(); }, Localization::GetStr("NET_4"));
+        return;
+    }
+    if (IStore* store = PurchaseMgr::Instance()->mCurrentStore) store->Buy(answer.token(), ProductOf(answer.index()));
+}
+
+void ShowOffer() {
+    static std::string shown;  // who closed it has decided
+    auto* lobby = GameLobby::Instance();
+    const std::string offer = fmt::format("{} {}", lobby->GetPlayer().roleid(), lobby->SpecialOffer->index());
+    if (std::ranges::count(lobby->mMaskSkipDetails, eSkipDetail::SpecialSale)) return shown.clear();
+    if (std::exchange(shown, offer) == offer) return;
+    const Action show = [] { StackUIManager::Instance()->AddUi("promotion_view"); };
+    lobby->mIsInLobby ? show() : lobby->AddShowLobbyViewAction("SpecialOffer", show);
+}
+
+}  // namespace cr
