@@ -49,14 +49,15 @@ struct Offer {
 class Store : public LobbyService {
 public:
     explicit Store(LobbyServer& lobby) : LobbyService(lobby) {
-        On<gin::role::QuestBuy, gin::role::ResultBuyToken>(
-            CMD_C2S_ROLE_QUEST_BUY, CMD_S2C_ROLE_RESULT_BUY_TOKEN, [this](auto& role, auto& ask, auto& answer) {
-                answer.set_produceid(ask.produceid());
-                answer.set_token("");
-                if (!GetAmount({role, ask.produceid()})) return eNotAllowed;
-                answer.set_token(MakeOrder({role, ask.produceid()}));
-                return eDone;
-            });
+        On<gin::role::QuestBuy, gin::role::ResultBuyToken>(CMD_C2S_ROLE_QUEST_BUY, CMD_S2C_ROLE_RESULT_BUY_TOKEN,
+                                                           [this](auto& role, auto& ask, auto& answer) {
+                                                               answer.set_produceid(ask.produceid());
+                                                               answer.set_token("");
+                                                               if (!GetAmount({role, ask.produceid()}))
+                                                                   return eNotAllowed;
+                                                               answer.set_token(MakeOrder({role, ask.produceid()}));
+                                                               return eDone;
+                                                           });
         On<gin::role::GameRecharge, gin::role::ResultRecharge>(
             CMD_C2S_ROLE_RECHARGE_TOKEN, CMD_S2C_ROLE_RECHARGE_RESULT,
             [this](auto& role, auto& ask, auto& answer) { answer.set_result(Credit(role, ask.token(), answer)); });

@@ -19,9 +19,8 @@ namespace {
 
 constexpr const char *kCancelled = "1", *kOutOfReach = "2", *kNotForSale = "4";
 
-const ViewPaths kPaths("prefab/ui/purchase_sheet",
-                       {"ViewNode_tr/product_txt", "ViewNode_tr/price_txt", "ViewNode_tr/buy_tr",
-                        "ViewNode_tr/cancel_tr"});
+const ViewPaths kPaths("prefab/ui/purchase_sheet", {"ViewNode_tr/product_txt", "ViewNode_tr/price_txt",
+                                                    "ViewNode_tr/buy_tr", "ViewNode_tr/cancel_tr"});
 
 /// Lies above all that the game shows, and answers once.
 class purchase_sheet : public PopPage {
@@ -59,8 +58,9 @@ public:
         http.url = "http://" + NetSettings::Get().mDevServer + "/billing/" + call;
         http.method = "POST";
         http.timeout = 10;
-        http.body = nlohmann::json{{"phone", Platform::Get().device->GetId()}, {"goods", goods}, {"account", account}}
-                        .dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
+        http.body =
+            nlohmann::json{{"phone", Platform::Get().device->GetId()}, {"goods", goods}, {"account", account}}.dump(
+                -1, ' ', false, nlohmann::json::error_handler_t::replace);
         const auto request = Engine::Get().GetHttp().Send(std::move(http));
         Delegate<bool()> isDone = [request] { return request->IsDone(); };
         co_await Until(isDone);

@@ -33,9 +33,10 @@ std::vector<std::string> Split(std::string_view text) {
 }  // namespace
 
 void GoogleIAP::OnCreate() {
-    Android2UnityMessage::AddReceiver(kReceiver, [self = Ref(this)](const std::string& method, const std::string& text) {
-        if (self) self->Receive(method, text);
-    });
+    Android2UnityMessage::AddReceiver(kReceiver,
+                                      [self = Ref(this)](const std::string& method, const std::string& text) {
+                                          if (self) self->Receive(method, text);
+                                      });
     jOb = IPlugins::Get().New("com.velto.googleiap3.GoogleIAP3");
     mGoodsContent = PurchaseMgr::Instance()->GetGoodsContent(false);
 }

@@ -46,8 +46,9 @@ protected:
     void Shot(const char* name) {
         Wait(0.6);
         if (const char* folder = std::getenv("SHOP_SHOTS")) {
-            EXPECT_EQ(player.Do(fmt::format("shot {}/{}_{}_{}.png", folder, name, GetParam().width, GetParam().language)),
-                      "ok");
+            EXPECT_EQ(
+                player.Do(fmt::format("shot {}/{}_{}_{}.png", folder, name, GetParam().width, GetParam().language)),
+                "ok");
         }
     }
     PurchaseMgr::Prices mPrices;
@@ -87,7 +88,8 @@ TEST_P(ShopLook, EveryScreen) {
     offer.set_endtime(3661);
     Say(eMsgId::CMD_S2C_ROLE_SPECIAL_OFFER, offer);
     Wait(1);
-    Open("promotion_view");
+    EXPECT_TRUE(IsOpen("promotion_view")) << "by itself";
+    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshStore, &mPrices);
     Shot("offer");
     UIManager::Instance()->CloseAll(false);
     UIManager::Instance()->OpenView("lobby_view_v2");

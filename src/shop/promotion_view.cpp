@@ -1,7 +1,6 @@
 #include "shop/promotion_view.h"
 
 #include "boot/login_mgr.h"
-#include "contracts/common.pb.h"
 #include "contracts/role_shop.pb.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
@@ -14,14 +13,14 @@
 #include "lobby/game_lobby.h"
 #include "lobby/view_parts.h"
 #include "shop/purchase_mgr.h"
+#include "shop/store_rows.h"
 
 namespace cr {
 namespace {
 
 const ViewPaths kPaths("prefab/ui/promotion_view",
                        {"mask_tr", "ViewNode_tr/constNode/ani/light1_tr", "ViewNode_tr/constNode/ani/light2_tr",
-                        "ViewNode_tr/constNode/bar_blue2/close_tr",
-                        "ViewNode_tr/constNode/details/curRewardLabel_txt",
+                        "ViewNode_tr/constNode/bar_blue2/close_tr", "ViewNode_tr/constNode/details/curRewardLabel_txt",
                         "ViewNode_tr/constNode/details/original_cargo_txt", "ViewNode_tr/constNode/details/cargo_txt",
                         "ViewNode_tr/constNode/details/buy_tr/price_txt",
                         "ViewNode_tr/constNode/details/timebg/time_txt"});
@@ -65,7 +64,7 @@ void promotion_view::OnShow(const Args& args) {
     _targetTime = static_cast<int>(specialOfferInfo->endtime());
     ShowTime();
     const auto& offers = XLuaMgr::Instance()->special_offer;
-    ShowText(GetNode(), kDetails + "original_cargo_txt", Amount(offers.GetInt(index, "original_price_obtained")));
+    ShowOldAmount(GetNode(), kDetails + "original_cargo_txt", Amount(offers.GetInt(index, "original_price_obtained")));
     ShowText(GetNode(), kDetails + "cargo_txt", Amount(offers.GetInt(index, "actual_acquisition")));
     constexpr int kClick = 2;
     ButtonWarp::Get(GetNode()->Find(kDetails + "buy_tr"), kClick)->SetClickFunc([index] {
@@ -121,11 +120,11 @@ void promotion_view::Buy(const gin::role::BuySpecialOfferRet& answer) {
 }
 
 void ShowOffer() {
-    static std::string shown;  // who closed it has decided
     auto* lobby = GameLobby::Instance();
-    const std::string offer = fmt::format("{} {}", lobby->GetPlayer().roleid(), lobby->SpecialOffer->index());
-    if (std::ranges::count(lobby->mMaskSkipDetails, eSkipDetail::SpecialSale)) return shown.clear();
-    if (std::exchange(shown, offer) == offer) return;
+    int& shown = PurchaseMgr::Instance()->mShownOffer;
+    if (std::ranges::count(lobby->mMaskSkipDetails, eSkipDetail::SpecialSale)) return void(shown = 0);
+    const int index = lobby->SpecialOffer->index();
+    if (std::exchange(shown, index) == index) return;
     const Action show = [] { StackUIManager::Instance()->AddUi("promotion_view"); };
     lobby->mIsInLobby ? show() : lobby->AddShowLobbyViewAction("SpecialOffer", show);
 }

@@ -21,6 +21,8 @@ public:
     void SetCurrentPurchase();        ///< the phone's, readied anew at each log-in
     void SetCurrentPurchase(IStore* store) { mCurrentStore = store; }
 
+    int mShownOffer = 0;  ///< the special offer that the player has seen; who closed it has decided
+
 private:
     friend Singleton;
     PurchaseMgr() = default;

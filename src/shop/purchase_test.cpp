@@ -45,7 +45,8 @@ TEST_F(Purchases, OneSitting) {
     };
     UIManager::Instance()->OpenView("store_view");
     client.Pass(3);
-    EXPECT_EQ(Shopper::TextAt(row + "btnPurchase_tr/pay_txt"), "P$ 0.89") << "as the phone's store names it";
+    EXPECT_TRUE(client.Sees([&] { return Shopper::TextAt(row + "btnPurchase_tr/pay_txt") == "P$ 0.89"; }))
+        << "as the phone's store names it";
     EXPECT_EQ(Shopper::TextAt(row + "normalPriceNode_tr/price_txt"), "200,000");
     client.Click(pack + "btnPurchase_tr");
     client.Confirm();
@@ -89,6 +90,94 @@ TEST_F(Purchases, OneSitting) {
     client.Pass(1);
     EXPECT_FALSE(Shopper::IsOpen("promotion_view"));
     ExpectNoSecrets(client.Log().All());
+}
+
+/// Clients end, links break and answers are lost at any moment. SHOP_PURCHASES and SHOP_SEED try more, and others.
+TEST_F(Purchases, NothingIsPaidAndForgotten) {
+    auto ask = [](const char* name, int otherwise) {
+        const char* value = std::getenv(name);
+        return value ? std::atoi(value) : otherwise;
+    };
+    const int count = ask("SHOP_PURCHASES", 30);
+    std::mt19937 chance(ask("SHOP_SEED", 1));
+    auto pick = [&](size_t n) { return chance() % n; };
+    struct Goods {
+        const char* product;
+        int gold, gems;
+    };
+    static constexpr Goods kGoods[] = {
+        {"gold_1", 100'000, 0}, {"gold_2", 220'000, 0}, {"diamond_1", 0, 100}, {"diamond_3", 0, 600}};
+    auto sold = [this](const char* product) {
+        int n = 0;
+        all.GetHost().Do([&] { n = all.GetBilling().GetSold(product); });
+        return n;
+    };
+    auto soldInAll = [&] {
+        int n = 0;
+        for (auto& g : kGoods) n += sold(g.product);
+        return n;
+    };
+    static constexpr const char* kLost[] = {
+        "spoil 12385 silent",
+        "spoil 12377 silent",
+        "spoil 12377 cut",
+        "spoil 12377 drop",
+        "spoil /billing/Buy drop",
+        "spoil /billing/Consume drop",
+        "spoil /billing/CheckConsume drop",
+        "billing Buy 6",
+        "billing Consume 6",
+    };
+    std::map<std::string, int> happened;
+    std::unique_ptr<Shopper> client;
+    auto kill = [&] {
+        ExpectNoSecrets(client->Log().All());
+        client.reset();
+    };
+    for (int tries = 0, paid; (paid = soldInAll()) < count; ++tries) {
+        ASSERT_LT(tries, 20 * count + 100);
+        if (!client) client = std::make_unique<Shopper>(*this);
+        auto isHere = [] {
+            return GameLobby::Exists() && GameLobby::Instance()->GetQuality() != eNetQuality::eLost &&
+                   Shopper::IsOpen("lobby_view_v2") && !Shopper::IsOpen("comPopWindow_view");
+        };
+        for (int i = 0; i < 200 && !isHere(); ++i) client->Pass(0.1);
+        if (!isHere()) {  // it has given up
+            kill();
+            continue;
+        }
+        enum { eNothing, eKill, eCut, eLose };
+        const auto trouble = pick(4);
+        const size_t moment = pick(60);
+        if (trouble == eLose) {
+            const char* what = kLost[pick(std::size(kLost))];
+            ++happened[what];
+            all.Control(what);
+        }
+        gin::role::QuestBuy order;
+        order.set_produceid(kGoods[pick(std::size(kGoods))].product);
+        GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_QUEST_BUY, order);
+        for (size_t step = 0; client && step < 400; ++step) {
+            client->Pass(0.1);
+            std::this_thread::sleep_for(std::chrono::microseconds(200));
+            if (Shopper::IsOpen("purchase_sheet")) client->player.Do("click purchase_sheet/ViewNode_tr/buy_tr");
+            if (step == moment && trouble == eKill) ++happened["client killed"], kill();
+            if (step == moment && trouble == eCut) ++happened["link cut"], all.Control("drop");
+            if (step > moment && soldInAll() > paid && Unconsumed(all) == 0) break;
+        }
+    }
+    all.Control("open");
+    if (client) kill();
+    client = std::make_unique<Shopper>(*this);
+    EXPECT_TRUE(client->Sees([this] { return Unconsumed(all) == 0; })) << "paid and forgotten";
+    client->Pass(1);
+    Purse purse{50'000, 100};
+    for (auto& g : kGoods) purse = {purse.gold + g.gold * sold(g.product), purse.gems + g.gems * sold(g.product)};
+    purse.gold += (sold("gold_1") ? 100'000 : 0) + (sold("gold_2") ? 180'000 : 0);  // the first of each
+    EXPECT_EQ(Own(), purse);
+    std::printf("%d purchases, each credited once:", soldInAll());
+    for (auto& [what, times] : happened) std::printf(" %s %d;", what.c_str(), times);
+    std::printf("\n");
 }
 
 }  // namespace

@@ -27,9 +27,10 @@ const ViewPaths kGoldPaths("prefab/ui/storeBuyGoldsItem",
                             "contentNode/normalPriceNode_tr/price_txt", "contentNode/btnPurchase_tr/pay_txt",
                             "contentNode/activiIcon_tr", "contentNode/frame_tr"});
 const ViewPaths kGemPaths("prefab/ui/storeBuyGemsItem",
-                          {"contentNode/buy_yellowborder", "contentNode/saveNode/save_txt", "contentNode/btnPay/pay_txt",
-                           "contentNode/normalPriceNode/normalPrice_txt", "contentNode/discountPriceNode/oldPrice_txt",
-                           "contentNode/discountPriceNode/nowPrice_txt", "contentNode/displayNode/gems_img"});
+                          {"contentNode/buy_yellowborder", "contentNode/saveNode/save_txt",
+                           "contentNode/btnPay/pay_txt", "contentNode/normalPriceNode/normalPrice_txt",
+                           "contentNode/discountPriceNode/oldPrice_txt", "contentNode/discountPriceNode/nowPrice_txt",
+                           "contentNode/displayNode/gems_img"});
 const ViewPaths kExchangePaths("prefab/ui/BuyGemToGoldItem", {"icon", "golds", "discountNode_tr", "btnBuy/num"});
 
 constexpr int kClick = 2;
@@ -43,6 +44,15 @@ void ShowPicture(Node* at, std::string_view path, const std::string& sprite) {
 }
 
 }  // namespace
+
+void ShowOldAmount(Node* at, std::string_view path, std::string_view amount) {
+    ShowAside(at, path, amount);
+    auto* text = at->Find<Text>(path);
+    if (!text || !text->GetNode()->GetChildCount()) return;
+    Node* line = text->GetNode()->GetChild(0);
+    const float most = text->GetNode()->GetSize().x;
+    line->SetSizeDelta({std::min(text->GetPreferred().x + 4, most), line->GetSizeDelta().y});
+}
 
 // --- What is sold for money
 
@@ -119,8 +129,8 @@ void storeBuyGoldsItem::ShowFirstOffer() {
     const int discount = Get("discount"), plain = Get("original_price_obtained");
     ShowPart(Content(), "discountPriceNode_tr", false);
     ShowPart(Content(), "normalPriceNode_tr", true);
-    ShowText(Content(), "normalPriceNode_tr/price_txt",
-             Amount(static_cast<int64_t>(static_cast<float>(discount) / 10000.f * static_cast<float>(plain))));
+    ShowAside(Content(), "normalPriceNode_tr/price_txt",
+              Amount(static_cast<int64_t>(static_cast<float>(discount) / 10000.f * static_cast<float>(plain))));
     ShowBadge("buy_yellow", Localization::Format(GetWords("localization_id_2"), discount / 10000));
 }
 
@@ -128,9 +138,9 @@ void storeBuyGoldsItem::ShowNormal() {
     const int bonus = Get("extra_gain_rate"), plain = Get("original_price_obtained");
     ShowPart(Content(), "discountPriceNode_tr", bonus != 0);
     ShowPart(Content(), "normalPriceNode_tr", bonus == 0);
-    ShowText(Content(), "discountPriceNode_tr/oldPrice", Amount(plain));
-    ShowText(Content(), "discountPriceNode_tr/nowPrice", Amount(Get("actual_acquisition")));
-    ShowText(Content(), "normalPriceNode_tr/price_txt", Amount(plain));
+    ShowOldAmount(Content(), "discountPriceNode_tr/oldPrice", Amount(plain));
+    ShowAside(Content(), "discountPriceNode_tr/nowPrice", Amount(Get("actual_acquisition")));
+    ShowAside(Content(), "normalPriceNode_tr/price_txt", Amount(plain));
     const std::string key = GetWords("localization_id"), more = Localization::Format("BUY_L_13", bonus / 100);
     if (key == "nil") return ShowBadge("buy_red", more);
     ShowBadge("buy_blue", Localization::GetStr(key), bonus ? more : "");
@@ -155,7 +165,7 @@ void storeBuyGemsItem::Setup(int id, bool isLast) {
     ShowPart(Content(), "discountPriceNode", bonus != 0);
     ShowPart(Content(), "normalPriceNode", bonus == 0);
     ShowText(Content(), "saveNode/save_txt", Localization::Format("BUY_L_10", bonus / 100));
-    ShowText(Content(), "discountPriceNode/oldPrice_txt", Localization::Format("BUY_L_12", Amount(plain)));
+    ShowOldAmount(Content(), "discountPriceNode/oldPrice_txt", Localization::Format("BUY_L_12", Amount(plain)));
     ShowText(Content(), "discountPriceNode/nowPrice_txt",
              Localization::Format("BUY_L_12", Amount(Get("actual_acquisition"))));
     ShowText(Content(), "normalPriceNode/normalPrice_txt", Localization::Format("BUY_L_12", plain));
@@ -173,7 +183,7 @@ void storeBuyGemToGoldItem::Setup(int id) {
     const int more = table.GetInt(id, "extra_gold");
     ShowPart(n, "discountNode_tr", more >= 1);
     if (auto* words = n->Find("discountNode_tr")->GetChild(0)->Get<Text>()) words->SetText("+" + Amount(more) + "%");
-    ShowText(n, "golds", Amount(table.GetInt(id, "show_gold")));
+    ShowAside(n, "golds", Amount(table.GetInt(id, "show_gold")));
     ShowText(n, "btnBuy/num", Amount(table.GetInt(id, "expend_gem")));
     ButtonWarp::Get(n->Find("btnBuy"), kClick)->SetClickFunc([id] {
         gin::role::Exchange ask;

@@ -9,6 +9,9 @@
 
 namespace cr {
 
+/// Struck out by the line that is the text's child.
+void ShowOldAmount(Node* at, std::string_view path, std::string_view amount);
+
 /// A pack for money: slides into its place, and asks the server to sell it.
 class StoreRow : public Component {
 public:
