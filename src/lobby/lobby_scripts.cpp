@@ -1,6 +1,7 @@
 #include "boot/avator.h"
 #include "contracts/codec.h"
 #include "contracts/role_lobby.pb.h"
+#include "contracts/role_shop.pb.h"
 #include "core/lua_bind.h"
 #include "core/lua_helper.h"
 #include "core/ui_lua.h"
@@ -45,6 +46,22 @@ void SetSetInfoItem(std::vector<int> wish) {
     RoleInfo::Instance()->SetSetInfoItem({wish[0], wish[1], wish[2], wish[3], wish[4]});
 }
 
+int64_t CoolEndTime(Arg value) {
+    int64_t& end = GameLobby::Instance()->mCoolEndTime;
+    if (auto* number = std::any_cast<int64_t>(&value.Get())) end = *number;
+    return end;
+}
+std::vector<int> GetMaskSkipDetails() {
+    std::vector<int> all;
+    for (eSkipDetail entry : GameLobby::Instance()->mMaskSkipDetails) all.push_back(static_cast<int>(entry));
+    return all;
+}
+void SetMaskSkipDetails(std::vector<int> entries) {
+    auto& masked = GameLobby::Instance()->mMaskSkipDetails;
+    masked.clear();
+    for (int entry : entries) masked.push_back(static_cast<eSkipDetail>(entry));
+}
+
 void InstallLobby(lua_State* l) {
     LuaServices(l, "RoleInfo")
         .Add("mSelfId", [] { return RoleInfo::Instance()->mSelfId(); })
@@ -66,6 +83,10 @@ void InstallLobby(lua_State* l) {
             [](Action ac) { GlobalData::Instance()->GetSingleData<GameInvoke>(eGameInvoke)->mReleaseAc.push_back(ac); })
         .Add("EnterLobby", [] { GameLobby::Instance()->EnterLobby(); })
         .Add("ShowLobbyView", [] { GameLobby::Instance()->ShowLobbyView(); })
+        .Add("SpecialOffer", [](Arg body) { return Answer(GameLobby::Instance()->SpecialOffer, body); })
+        .Add<GetMaskSkipDetails>("GetMaskSkipDetails")
+        .Add<SetMaskSkipDetails>("SetMaskSkipDetails")
+        .Add<CoolEndTime>("mCoolEndTime")
         .Add<&Number<&GameLobby::mCurAllowJoker>>("mCurAllowJoker")
         .Add<&Number<&GameLobby::mCurKnockAndGin>>("mCurKnockAndGin")
         .Add<&Number<&GameLobby::mCurSettleCondition>>("mCurSettleCondition");

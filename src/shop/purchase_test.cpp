@@ -49,6 +49,7 @@ TEST_F(Purchases, OneSitting) {
         << "as the phone's store names it";
     EXPECT_EQ(Shopper::TextAt(row + "normalPriceNode_tr/price_txt"), "200,000");
     client.Click(pack + "btnPurchase_tr");
+    client.Click(pack + "btnPurchase_tr");  // an impatient finger buys once
     client.Confirm();
     expect({200'000, 0}, "You received 200,000 gold.");
     EXPECT_EQ(Shopper::TextAt(row + "normalPriceNode_tr/price_txt"), "100,000") << "once";
@@ -148,7 +149,7 @@ TEST_F(Purchases, NothingIsPaidAndForgotten) {
         }
         enum { eNothing, eKill, eCut, eLose };
         const auto trouble = pick(4);
-        const size_t moment = pick(60);
+        const size_t moment = pick(30);  // of a purchase's frames
         if (trouble == eLose) {
             const char* what = kLost[pick(std::size(kLost))];
             ++happened[what];
@@ -157,10 +158,12 @@ TEST_F(Purchases, NothingIsPaidAndForgotten) {
         gin::role::QuestBuy order;
         order.set_produceid(kGoods[pick(std::size(kGoods))].product);
         GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_QUEST_BUY, order);
-        for (size_t step = 0; client && step < 400; ++step) {
-            client->Pass(0.1);
-            std::this_thread::sleep_for(std::chrono::microseconds(200));
+        for (size_t step = 0; client && step < 2000; ++step) {
+            client->Step(0.02);
+            std::this_thread::sleep_for(std::chrono::microseconds(pick(300)));
             if (Shopper::IsOpen("purchase_sheet")) client->player.Do("click purchase_sheet/ViewNode_tr/buy_tr");
+            if (step == moment && (trouble == eKill || trouble == eCut) && Unconsumed(all))
+                ++happened["(between payment and end)"];
             if (step == moment && trouble == eKill) ++happened["client killed"], kill();
             if (step == moment && trouble == eCut) ++happened["link cut"], all.Control("drop");
             if (step > moment && soldInAll() > paid && Unconsumed(all) == 0) break;

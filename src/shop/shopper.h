@@ -33,6 +33,7 @@ public:
         return Until(holds, seconds);
     }
     void Pass(double seconds) { Wait(seconds); }
+    void Step(double seconds) { Frame(seconds); }
     const LogLines& Log() const { return log; }
     using AtScreen::Click;
     using AtScreen::IsOpen;

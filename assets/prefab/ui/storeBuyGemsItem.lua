@@ -17,5 +17,5 @@ return node{ "storeBuyGemsItem", size = { 183, 440 },
         node{ "saveNode", anchor = "top", at = { 0, -12 }, size = { 150, 42 }, image = { common .. "ribbon_red", touch = false },
             t.text{ "save_txt", fill = true, margin = { 18, 3, 18, 8 }, type = 21, bold = true, color = "cream", overflow = "shrink" } },
         t.gold_button{ "btnPay", anchor = "bottom", at = { 0, 18 }, size = { 156, 74 }, button = false,
-            t.text{ "pay_txt", fill = true, margin = { 10, 6, 10, 14 }, type = 26, bold = true, overflow = "shrink" } } },
+            t.text{ "pay_txt", fill = true, margin = { 15, 6, 15, 14 }, type = 26, bold = true, overflow = "shrink" } } },
 }
