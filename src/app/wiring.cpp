@@ -28,6 +28,8 @@
 #include "shop/shop.h"
 #include "social/social.h"
 #include "table/card_widget.h"
+#include "tutorial/help/feedback.h"
+#include "tutorial/help/help.h"
 
 namespace cr {
 namespace {
@@ -48,6 +50,7 @@ StartParts GetParts(bool asGuest) {
     parts.phoneMessages = [] { Android2UnityMessage::Instance(); };
     parts.attribution = [] { KochavaMgr::Instance(); };
     parts.pushMessages = [] { FirebaseMessage::Instance(); };
+    parts.feedBack = [] { FeedBackModel::Instance(); };
     parts.pictures = [] {
         Engine::Get().GetAssets().Preload({"ui_atlas/common/", "ui_atlas/lobby_items/", "ui_atlas/lobby/",
                                            "ui_atlas/headImage/", "ui_atlas/table/", "prefab/ui/lobby_view_v2"});
@@ -81,6 +84,7 @@ void StartClient(const ClientOptions& options) {
     RegistProfile();
     RegistSocial();
     RegistShop();
+    RegistHelp();
     OpensSoon::WatchViews();
     LuaViews::sPrepare = [] { LuaProtocWriter::Instance()->ProtocInit(); };
     if (options.packs.empty()) return GameEnter::LaunchMainLogic(net, PublishType::Editor, GetParts(options.asGuest));

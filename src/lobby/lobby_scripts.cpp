@@ -6,18 +6,20 @@
 #include "core/lua_helper.h"
 #include "core/ui_lua.h"
 #include "lobby/entry_util.h"
+#include "lobby/game_choice.h"
 #include "lobby/game_invoke.h"
 #include "lobby/game_lobby.h"
 #include "lobby/lobby_handlers.h"
+#include "lobby/offers.h"
 #include "lobby/role_info.h"
 
 namespace cr {
 namespace {
 
 /// GameLobby.mCurKnockAndGin() reads, GameLobby.mCurKnockAndGin(1) writes.
-template <int GameLobby::*Field>
+template <int GameChoice::*Field>
 int64_t Number(Arg value) {
-    int& field = GameLobby::Instance()->*Field;
+    int& field = GameChoice::Get().*Field;
     if (auto* number = std::any_cast<int64_t>(&value.Get())) field = static_cast<int>(*number);
     return field;
 }
@@ -47,17 +49,17 @@ void SetSetInfoItem(std::vector<int> wish) {
 }
 
 int64_t CoolEndTime(Arg value) {
-    int64_t& end = GameLobby::Instance()->mCoolEndTime;
+    int64_t& end = Offers::Get().mCoolEndTime;
     if (auto* number = std::any_cast<int64_t>(&value.Get())) end = *number;
     return end;
 }
 std::vector<int> GetMaskSkipDetails() {
     std::vector<int> all;
-    for (eSkipDetail entry : GameLobby::Instance()->mMaskSkipDetails) all.push_back(static_cast<int>(entry));
+    for (eSkipDetail entry : Offers::Get().mMaskSkipDetails) all.push_back(static_cast<int>(entry));
     return all;
 }
 void SetMaskSkipDetails(std::vector<int> entries) {
-    auto& masked = GameLobby::Instance()->mMaskSkipDetails;
+    auto& masked = Offers::Get().mMaskSkipDetails;
     masked.clear();
     for (int entry : entries) masked.push_back(static_cast<eSkipDetail>(entry));
 }
@@ -83,13 +85,13 @@ void InstallLobby(lua_State* l) {
             [](Action ac) { GlobalData::Instance()->GetSingleData<GameInvoke>(eGameInvoke)->mReleaseAc.push_back(ac); })
         .Add("EnterLobby", [] { GameLobby::Instance()->EnterLobby(); })
         .Add("ShowLobbyView", [] { GameLobby::Instance()->ShowLobbyView(); })
-        .Add("SpecialOffer", [](Arg body) { return Answer(GameLobby::Instance()->SpecialOffer, body); })
+        .Add("SpecialOffer", [](Arg body) { return Answer(Offers::Get().SpecialOffer, body); })
         .Add<GetMaskSkipDetails>("GetMaskSkipDetails")
         .Add<SetMaskSkipDetails>("SetMaskSkipDetails")
         .Add<CoolEndTime>("mCoolEndTime")
-        .Add<&Number<&GameLobby::mCurAllowJoker>>("mCurAllowJoker")
-        .Add<&Number<&GameLobby::mCurKnockAndGin>>("mCurKnockAndGin")
-        .Add<&Number<&GameLobby::mCurSettleCondition>>("mCurSettleCondition");
+        .Add<&Number<&GameChoice::mCurAllowJoker>>("mCurAllowJoker")
+        .Add<&Number<&GameChoice::mCurKnockAndGin>>("mCurKnockAndGin")
+        .Add<&Number<&GameChoice::mCurSettleCondition>>("mCurSettleCondition");
     LuaServices(l, "LuaHelper").Add("GetGameLobby", [] {
         return LuaViews::Instance()->luaEnv->GetGlobal("GameLobby");
     });

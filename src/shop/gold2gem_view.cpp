@@ -10,6 +10,7 @@
 #include "engine/template.h"
 #include "lobby/game_lobby.h"
 #include "lobby/money_check.h"
+#include "lobby/offers.h"
 #include "lobby/view_parts.h"
 
 namespace cr {
@@ -71,7 +72,7 @@ void gold2gem_view::OnClickChange(int key) {
 
 void gold2gem_view::OnChanged(const gin::role::GoldChangeGemRes& answer) {
     if (answer.ret()) return LogError("金币换钻石失败 error ID: {}", answer.ret());
-    GameLobby::Instance()->mCoolEndTime = answer.coolendtime();
+    Offers::Get().mCoolEndTime = answer.coolendtime();
     Close();
     MsgMgr::Instance()->SendMsg(0, eMsg::eLobbyFreshGoldToGemCool);
 }

@@ -11,6 +11,7 @@
 #include "engine/template.h"
 #include "engine/tween.h"
 #include "lobby/game_lobby.h"
+#include "lobby/offers.h"
 #include "lobby/view_parts.h"
 #include "shop/purchase_mgr.h"
 #include "shop/store_rows.h"
@@ -47,7 +48,7 @@ void promotion_view::OnShow(const Args& args) {
     mAnswers = std::make_unique<Answers>();
     mAnswers->On(eMsgId::CMD_S2C_ROLE_BUY_SPECIAL_OFFER, this, &promotion_view::Buy);
     for (eMsg id : {eMsg::eFreshStore, eMsg::eChargeSuc}) MsgMgr::Instance()->Regist(id, this);
-    specialOfferInfo = GameLobby::Instance()->SpecialOffer;
+    specialOfferInfo = Offers::Get().SpecialOffer;
     if (!specialOfferInfo) return;
 
     const int index = specialOfferInfo->index();
@@ -120,12 +121,13 @@ void promotion_view::Buy(const gin::role::BuySpecialOfferRet& answer) {
 }
 
 void ShowOffer() {
-    auto* lobby = GameLobby::Instance();
+    Offers& offers = Offers::Get();
     int& shown = PurchaseMgr::Instance()->mShownOffer;
-    if (std::ranges::count(lobby->mMaskSkipDetails, eSkipDetail::SpecialSale)) return void(shown = 0);
-    const int index = lobby->SpecialOffer->index();
-    if (std::exchange(shown, index) == index) return;
+    const bool isOpen = offers.SpecialOffer && !std::ranges::count(offers.mMaskSkipDetails, eSkipDetail::SpecialSale);
+    const int index = isOpen ? offers.SpecialOffer->index() : 0;
+    if (std::exchange(shown, index) == index || !index) return;
     const Action show = [] { StackUIManager::Instance()->AddUi("promotion_view"); };
+    auto* lobby = GameLobby::Instance();
     lobby->mIsInLobby ? show() : lobby->AddShowLobbyViewAction("SpecialOffer", show);
 }
 

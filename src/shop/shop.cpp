@@ -2,7 +2,7 @@
 
 #include "core/room_hooks.h"
 #include "core/ui_manager.h"
-#include "lobby/game_lobby.h"
+#include "lobby/game_choice.h"
 #include "shop/gold2gem_view.h"
 #include "shop/promotion_view.h"
 #include "shop/purchase_mgr.h"
@@ -18,7 +18,7 @@ void RegistShop() {
     RoomHooks::Get().shop = {
         .openAtTable =
             [](RoomHooks::Shop::ePage page) {
-                const bool isForGems = GameLobby::Instance()->mCurChooseGameType == PlayMethodType::Play_TeenPattiGem;
+                const bool isForGems = GameChoice::Get().mCurChooseGameType == PlayMethodType::Play_TeenPattiGem;
                 innerStore_view::Open(isForGems ? RoomHooks::Shop::eGems : page);
             },
         .loggedIn = [] { PurchaseMgr::Instance()->SetCurrentPurchase(); },
