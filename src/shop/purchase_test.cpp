@@ -49,7 +49,7 @@ TEST_F(Purchases, OneSitting) {
         << "as the phone's store names it";
     EXPECT_EQ(Shopper::TextAt(row + "normalPriceNode_tr/price_txt"), "200,000");
     client.Click(pack + "btnPurchase_tr");
-    client.Click(pack + "btnPurchase_tr");  // an impatient finger buys once
+    client.player.Do("click " + pack + "btnPurchase_tr");  // an impatient finger buys once
     client.Confirm();
     expect({200'000, 0}, "You received 200,000 gold.");
     EXPECT_EQ(Shopper::TextAt(row + "normalPriceNode_tr/price_txt"), "100,000") << "once";
