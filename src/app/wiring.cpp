@@ -28,6 +28,7 @@
 #include "shop/shop.h"
 #include "social/social.h"
 #include "table/card_widget.h"
+#include "tutorial/tutorial_manager.h"
 #include "tutorial/help/feedback.h"
 #include "tutorial/help/help.h"
 
@@ -84,6 +85,7 @@ void StartClient(const ClientOptions& options) {
     RegistProfile();
     RegistSocial();
     RegistShop();
+    RegistTutorial();
     RegistHelp();
     OpensSoon::WatchViews();
     LuaViews::sPrepare = [] { LuaProtocWriter::Instance()->ProtocInit(); };
