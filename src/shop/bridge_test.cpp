@@ -2,6 +2,7 @@
 
 #include "boot/platform_bridges.h"
 #include "contracts/role_shop.pb.h"
+#include "core/android_back.h"
 #include "core/room_hooks.h"
 #include "lobby/entry_rig.h"
 #include "shop/google_iap.h"
@@ -125,6 +126,51 @@ TEST_F(BridgeTest, PurchasesGoToTheServerAndNowhereElse) {
     Answer("BuyMethod", "0{}X-Xsecret");
     EXPECT_EQ(heard.count[eMsg::eChargeSuc], 1) << "it has not left";
     EXPECT_EQ(log.All().find("secret"), std::string::npos);
+}
+
+TEST_F(BridgeTest, TheStoreOpensWhereItIsAsked) {
+    struct Case {
+        Args page;
+        const char* shown;
+    };
+    for (const Case& c : {Case{{}, "buyGoldsNode_tr"}, Case{{1}, "buyGemsNode_tr"}, Case{{2}, "buyGemToGoldNode_tr"},
+                          Case{{7}, "buyGemToGoldNode_tr"}}) {
+        UIManager::Instance()->OpenView("store_view", c.page);
+        for (const char* page : {"buyGoldsNode_tr", "buyGemsNode_tr", "buyGemToGoldNode_tr"})
+            EXPECT_EQ(IsShown(std::string("store_view/") + page), std::string_view(page) == c.shown) << c.shown;
+        const Node* packs = Node::FindInScene(
+            "UGUI/Root/store_view/buyGoldsNode_tr/bar_darkbrown2/Scroll View/buyGoldsViewport_tr/buyGoldsContent_tr");
+        EXPECT_EQ(packs->GetChildCount(), 6) << "not those of the last time";
+        UIManager::Instance()->HideView("store_view");
+    }
+    // Gold that is short leads to the gems that the player has.
+    Lobby().GetPlayer().set_gold(19'999);
+    UIManager::Instance()->OpenView("gold2gem_view");
+    Wait(1);
+    Click("btnMenu_tr/btn_0");
+    Wait(1);
+    Click("btnSure_tr");
+    Wait(1);
+    EXPECT_TRUE(Asked<gin::role::GoldChangeGemReq>(eMsgId::CMD_C2S_GOLD_CHANGE_GEM).empty());
+    EXPECT_EQ(TextAt("comPopWindow_view/ViewNode_tr/contentNode/content_txt"), "You need more gold for this.");
+    Click("btnSure_tr");
+    Wait(1);
+    EXPECT_TRUE(IsShown("store_view/buyGemToGoldNode_tr"));
+    EXPECT_FALSE(IsOpen("gold2gem_view"));
+    gin::role::ExchangeRet none;
+    none.set_gold(0);
+    Say(eMsgId::CMD_S2C_ROLE_GEM_TO_GOLD, none);
+    Wait(1);
+    Click("btnSure_tr");
+    Wait(1);
+    EXPECT_TRUE(IsShown("store_view/buyGemsNode_tr"));
+
+    UIManager::Instance()->CloseAll(false);
+    for (int i = 0; i < 2; ++i) RoomHooks::Get().shop.openAtTable(RoomHooks::Shop::eGold);
+    Wait(1);
+    AndroidBackInvoke::DoBack();
+    Wait(1);
+    EXPECT_FALSE(IsOpen("innerStore_view"));
 }
 
 }  // namespace

@@ -58,6 +58,7 @@ TEST_P(ShopLook, EveryScreen) {
     auto& own = Lobby().GetPlayer();
     own.set_gold(1'250'300);
     own.set_gem(480);
+    own.set_win(1);
     own.mutable_annexs()->set_goldrecharged(0b100);
     Open("store_view");
     Shot("gold");

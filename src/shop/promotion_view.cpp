@@ -10,6 +10,7 @@
 #include "engine/log.h"
 #include "engine/template.h"
 #include "engine/tween.h"
+#include "lobby/count_down.h"
 #include "lobby/game_lobby.h"
 #include "lobby/offers.h"
 #include "lobby/view_parts.h"
@@ -49,7 +50,8 @@ void promotion_view::OnShow(const Args& args) {
     mAnswers->On(eMsgId::CMD_S2C_ROLE_BUY_SPECIAL_OFFER, this, &promotion_view::Buy);
     for (eMsg id : {eMsg::eFreshStore, eMsg::eChargeSuc}) MsgMgr::Instance()->Regist(id, this);
     specialOfferInfo = Offers::Get().SpecialOffer;
-    if (!specialOfferInfo) return;
+    constexpr float kNothingToSee = 10;
+    if (!specialOfferInfo) return void(After(kNothingToSee, {this, &promotion_view::Close}).SetOwner(GetNode()));
 
     const int index = specialOfferInfo->index();
     const auto& prices = PurchaseMgr::Instance()->mDefaultPrice();
@@ -62,8 +64,8 @@ void promotion_view::OnShow(const Args& args) {
         if (Node* n = GetNode()->Find(std::string("ViewNode_tr/constNode/ani/") + light))
             Sequence().Interval(kBlink).Call([n] { n->SetActive(!n->IsActive()); }).SetLoops(-1).SetOwner(n);
 
-    _targetTime = static_cast<int>(specialOfferInfo->endtime());
-    ShowTime();
+    CountDown::Set(GetNode()->Find(kDetails + "timebg/time_txt"), Offers::Get().mSpecialOfferEnd,
+                   {this, &promotion_view::Close});
     const auto& offers = XLuaMgr::Instance()->special_offer;
     ShowOldAmount(GetNode(), kDetails + "original_cargo_txt", Amount(offers.GetInt(index, "original_price_obtained")));
     ShowText(GetNode(), kDetails + "cargo_txt", Amount(offers.GetInt(index, "actual_acquisition")));
@@ -81,16 +83,6 @@ void promotion_view::OnHide() {
     for (eMsg id : {eMsg::eFreshStore, eMsg::eChargeSuc}) MsgMgr::Instance()->UnRegist(id, this);
 }
 
-void promotion_view::OnUpdate() {
-    if (IsClosing()) return;
-    if (_targetTime < 1) return Close();
-    mul_time += Engine::Get().GetDeltaTime();
-    if (mul_time < 1) return;
-    mul_time = 0;
-    --_targetTime;
-    if (specialOfferInfo) ShowTime();
-}
-
 bool promotion_view::HandleMsg(int, eMsg id, const Extra& extra) {
     if (id == eMsg::eChargeSuc) return Close(), true;
     const auto* prices = extra.As<PurchaseMgr::Prices>();
@@ -102,10 +94,6 @@ bool promotion_view::HandleMsg(int, eMsg id, const Extra& extra) {
 
 void promotion_view::ShowPrice(std::string_view price) {
     ShowText(GetNode(), kDetails + "buy_tr/price_txt", price);
-}
-
-void promotion_view::ShowTime() {
-    ShowText(GetNode(), kDetails + "timebg/time_txt", TranslateTimeStr(_targetTime));
 }
 
 /// The offer is for accounts: a guest learns how to get one.
@@ -126,9 +114,12 @@ void ShowOffer() {
     const bool isOpen = offers.SpecialOffer && !std::ranges::count(offers.mMaskSkipDetails, eSkipDetail::SpecialSale);
     const int index = isOpen ? offers.SpecialOffer->index() : 0;
     if (std::exchange(shown, index) == index || !index) return;
-    const Action show = [] { StackUIManager::Instance()->AddUi("promotion_view"); };
-    auto* lobby = GameLobby::Instance();
-    lobby->mIsInLobby ? show() : lobby->AddShowLobbyViewAction("SpecialOffer", show);
+    GameLobby::Instance()->OnceHasPlayed("SpecialOffer", [] {
+        if (Offers::Get().mSpecialOfferEnd <= GameLobby::Instance()->ServerTime()) return;
+        const Action show = [] { StackUIManager::Instance()->AddUi("promotion_view"); };
+        auto* lobby = GameLobby::Instance();
+        lobby->mIsInLobby ? show() : lobby->AddShowLobbyViewAction("SpecialOffer", show);
+    });
 }
 
 }  // namespace cr

@@ -17,18 +17,14 @@ class promotion_view : public PopPage, public IMsg {
 public:
     void OnCreate() override;
     void OnShow(const Args& args) override;
-    void OnUpdate() override;
     void OnHide() override;
     bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
 
 private:
     void ShowPrice(std::string_view price);
-    void ShowTime();
     void Buy(const gin::role::BuySpecialOfferRet& answer);
 
     std::shared_ptr<const gin::role::NotifySpecialOffer> specialOfferInfo;
-    int _targetTime = 10;  ///< seconds left
-    float mul_time = 0;
     std::unique_ptr<Answers> mAnswers;
 };
 

@@ -27,7 +27,18 @@ void ExpectNoSecrets(const std::string& log) {
     EXPECT_FALSE(std::regex_search(log, std::regex("[PT][0-9a-f]{48}|obfuscatedAccountId")));
 }
 
-class Purchases : public Servers, public testing::Test {};
+class Purchases : public Servers, public testing::Test {
+protected:
+    /// Offers do not come before that.
+    void HavePlayed() {
+        all.GetHost().Do([this] {
+            auto player = *all.GetPlayers().Find(Shopper::Me().roleid());
+            player.set_win(1);
+            all.GetPlayers().Save(player);
+            all.GetLobby().Refresh(player.roleid());
+        });
+    }
+};
 
 TEST_F(Purchases, OneSitting) {
     Shopper client(*this);
@@ -81,6 +92,7 @@ TEST_F(Purchases, OneSitting) {
     client.Pass(1);
     EXPECT_FALSE(Shopper::IsOpen("gold2gem_view")) << "not so soon again";
 
+    HavePlayed();
     EXPECT_EQ(all.Control("offer 2"), "ok");
     ASSERT_TRUE(client.Sees([] { return Shopper::IsOpen("promotion_view"); }));
     client.Pass(1);
@@ -91,6 +103,36 @@ TEST_F(Purchases, OneSitting) {
     client.Pass(1);
     EXPECT_FALSE(Shopper::IsOpen("promotion_view"));
     ExpectNoSecrets(client.Log().All());
+}
+
+TEST_F(Purchases, AGuestPaysOnlyWhenHeConfirms) {
+    Shopper client(*this, "phone", eGuist);
+    const std::string buy = "buyGoldsContent_tr/storeBuyGoldsItem(Clone)/contentNode/btnPurchase_tr";
+    UIManager::Instance()->OpenView("store_view");
+    for (bool confirms : {false, true}) {
+        client.Pass(3);
+        client.Click(buy);
+        client.Pass(1);
+        EXPECT_TRUE(Shopper::IsOpen("comPopWindow_view")) << "an account would be safer";
+        client.Click("comPopWindow_view/ViewNode_tr/btnClose_tr");
+        ASSERT_TRUE(client.Sees([] { return Shopper::IsOpen("purchase_sheet"); }));
+        client.Pass(1);
+        client.Click(confirms ? "purchase_sheet/ViewNode_tr/buy_tr" : "purchase_sheet/ViewNode_tr/cancel_tr");
+        client.Pass(1);
+    }
+    EXPECT_TRUE(client.Sees([] { return Own() == Purse{250'000, 100}; }));
+    client.Click("store_view/btnClose_tr");
+    UIManager::Instance()->CloseView("award_view");
+
+    HavePlayed();
+    all.Control("offer 1");
+    ASSERT_TRUE(client.Sees([] { return Shopper::IsOpen("promotion_view"); }));
+    client.Pass(1);
+    client.Click("promotion_view/ViewNode_tr/constNode/details/buy_tr");
+    EXPECT_TRUE(client.Sees([] { return Shopper::IsOpen("comPopWindow_view"); })) << "it is for accounts";
+    client.Pass(1);
+    EXPECT_FALSE(Shopper::IsOpen("purchase_sheet"));
+    EXPECT_EQ(Unconsumed(all), 0u);
 }
 
 /// Clients end, links break and answers are lost at any moment. SHOP_PURCHASES and SHOP_SEED try more, and others.
