@@ -35,12 +35,16 @@ public:
     void Pass(double seconds) { Wait(seconds); }
     void Step(double seconds) { Frame(seconds); }
     const LogLines& Log() const { return log; }
-    using AtScreen::Click;
     using AtScreen::IsOpen;
     using AtScreen::IsShown;
     using AtScreen::player;
     using AtScreen::TextAt;
 
+    /// As soon as nothing lies over it.
+    void Click(const std::string& path) {
+        std::string why;
+        EXPECT_TRUE(Sees([&] { return (why = player.Do("click " + path)) == "ok"; })) << path << ": " << why;
+    }
     /// In the phone's own sheet.
     void Confirm() {
         EXPECT_TRUE(Sees([] { return IsOpen("purchase_sheet"); }));
