@@ -88,7 +88,7 @@ void LobbyServer::Send(const std::string& role, eMsgId id, const google::protobu
     if (auto i = mHere.find(role); i != mHere.end()) i->second->Send(id, message);
 }
 
-void LobbyServer::Refresh(const std::string& role) {
+void LobbyServer::TellPlayer(const std::string& role) {
     const auto player = mPlayers.Find(role);
     if (!player) return;
     gin::role::RefreshPlayerInfo news;

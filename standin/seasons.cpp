@@ -138,7 +138,7 @@ void AddSeasonPoints(LobbyServer& lobby, const std::string& role, int points) {
     for (int i = 0; i <= row / kStars; ++i)
         if (!(boxes.boxreward() >> 3 * i & 7)) boxes.set_boxreward(boxes.boxreward() | kReady << 3 * i);
     lobby.GetPlayers().Save(*player);
-    lobby.Refresh(role);
+    lobby.TellPlayer(role);
     lobby.Send(role, CMD_S2C_GAME_SEASON_INFO, news);
     TellBoxes(lobby, role);
 }

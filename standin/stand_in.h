@@ -55,6 +55,8 @@ public:
     ///     billing CALL ANSWER [TIMES]      the phones' store fails: Connect, GetGoods, Buy, CheckConsume or Consume
     ///     offer INDEX [SECONDS]            a special offer for everyone who is here
     ///     tournament PHASE                 goes on to sign-up, game or award
+    ///     wheel OUTER INNER [OUTER INNER]  rows of the next result on the wheel of fortune
+    ///     spin OUTER INNER                 places of the next lucky spin
     ///     matches                          all matches with bets of players end now
     ///     tables                           answers with all tables, their cards and money, as JSON
     std::string Control(std::string_view line);

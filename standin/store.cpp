@@ -167,7 +167,7 @@ private:
         });
         if (!done) return eRefused;
         if (order.offer) Open(order.role, 0, 0);
-        mLobby.Refresh(order.role);
+        mLobby.TellPlayer(order.role);
         answer.set_orderid(paid->order);
         if (order.role != role) return eKnown;
         answer.set_product_id(order.product);
@@ -185,7 +185,7 @@ private:
         if (!change || end > Now() || !mLobby.GetPlayers().Pay(role, -change->cost, change->gain)) return;
         player.mutable_annexs()->set_spincoolendtime(Now() + kBetweenChanges);
         mLobby.GetPlayers().Save(player);
-        mLobby.Refresh(role);
+        mLobby.TellPlayer(role);
         answer.set_ret(0);
         answer.set_coolendtime(Now() + kBetweenChanges);
     }

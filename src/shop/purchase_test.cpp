@@ -35,7 +35,7 @@ protected:
             auto player = *all.GetPlayers().Find(Shopper::Me().roleid());
             player.set_win(1);
             all.GetPlayers().Save(player);
-            all.GetLobby().Refresh(player.roleid());
+            all.GetLobby().TellPlayer(player.roleid());
         });
     }
 };
