@@ -395,7 +395,7 @@ void roleinfo_view_v2::Give(int index) {
             gift.set_gemlev(index + 1);
             GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_SEND_FRIEND_GIFT, gift);
         },
-        Localization::GetStr("SHARED_21"), [] {}, Localization::GetStr("SHARED_10"));
+        Localization::GetStr("SHARED_9"), [] {}, Localization::GetStr("SHARED_10"));
 }
 
 void roleinfo_view_v2::OnGift(const S2CMsgData& data) {
