@@ -23,7 +23,7 @@ return function()
         node{ "normalNode_tr", size = none.size },
         t.panel{ "ground_img", at = { 0, -88 }, size = { 1210, 528 } },
         page("buyGoldsNode_tr", "buyGoldsViewport_tr", "buyGoldsContent_tr", { grid = { cell = { 568, 144 }, spacing = { 14, 13 }, columns = 2, padding = { 0, 8, 0, 8 } }, fit = "height" }),
-        page("buyGemsNode_tr", "gemViewport_tr", "buyGemsContent_tr", { across = true, row = { spacing = 10, align = "left" }, fit = "width" }),
+        page("buyGemsNode_tr", "gemViewport_tr", "buyGemsContent_tr", { across = true, row = { spacing = 10, align = "left", padding = { 8, 0, 8, 0 } }, fit = "width" }),
         page("buyGemToGoldNode_tr", "gemToGoldViewport_tr", "buyGemToGoldContent_tr", { grid = { cell = { 568, 222 }, spacing = { 14, 13 }, columns = 2, padding = { 0, 8, 0, 8 } }, fit = "height" }),
         node{ "selectNode_tr", size = none.size,
             tab("tabBuyGolds_tr", -310, "goldsLabel_tr", "STORE_GOLD", "coins_txt"),
