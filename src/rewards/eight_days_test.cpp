@@ -40,6 +40,9 @@ protected:
             player.set_exp(500);  // the wheel is open
             all.GetPlayers().Save(player);
         });
+        const int64_t before = Account().gold();
+        LoseLink();  // who comes back with new levels gets their gold
+        EXPECT_TRUE(Until([&] { return Account().gold() > before; }, .05));
         Rest();
     }
     ~DaysTest() override {
@@ -93,6 +96,14 @@ protected:
         Click("award_view/btnOk_tr");
         Wait(1);
         EXPECT_FALSE(IsOpen("award_view"));
+    }
+    /// And comes back.
+    void LoseLink() {
+        const auto before = GameLobby::Instance()->mLoginRsp;
+        all.Control("drop");
+        EXPECT_TRUE(
+            Until([&] { return GameLobby::Instance()->mLoginRsp != before && !MsgHideView::IsShowing(); }, .05));
+        Wait(.5);
     }
     /// The later taps may find something else there.
     void PressInHaste(const std::string& button) {
@@ -185,6 +196,10 @@ protected:
         UIManager::Instance()->OpenView("lobby_view_v2");
         ASSERT_TRUE(Until([] { return IsShown("lobby_view_v2/AlphaEvent_tr/wheel_door"); }, .01));
         Click("wheel_door");
+        ASSERT_TRUE(Until([] {
+            const auto& tasks = Rewards::Get().spinTaskStateList;
+            return !tasks.empty() && tasks[0] >= 8;
+        }));
         Wait(4);
         for (size_t spins = rows.size() > 6 ? 2 : 1; spins; --spins) {
             Swipe();
@@ -220,15 +235,12 @@ protected:
         } kSteps[] = {{500, 0, 0}, {1000, 0, 5}, {0, 2, 10}, {3000, 0, 15}, {0, 5, 30}};
         for (auto& step : kSteps) {
             all.GetHost().Advance(60 * step.minutes);
-            all.Control("drop");
-            const auto& ladder = Rewards::Get().mCurRewardFromAdsItemList;
-            ASSERT_TRUE(Until(
-                [&] {
-                    const auto next = std::ranges::find_if(ladder, [](auto& r) { return !r->isgained(); });
-                    return GameLobby::Instance()->GetQuality() != eNetQuality::eLost && next != ladder.end() &&
-                           (*next)->surplustime() < 1;
-                },
-                .05));
+            LoseLink();
+            ASSERT_TRUE(Until([] {
+                const auto& ladder = Rewards::Get().mCurRewardFromAdsItemList;
+                const auto next = std::ranges::find_if(ladder, [](auto& r) { return !r->isgained(); });
+                return next != ladder.end() && (*next)->surplustime() < 1;
+            }));
             UIManager::Instance()->OpenView("rewardsFromAds_view");
             WatchVideo("rewardsFromAds_view/ViewNode_tr/btnNode/normalStateNode_tr/btnWathchAds_tr");
             gold += step.gold;
@@ -260,6 +272,42 @@ TEST_F(DaysTest, EightOfThem) {
         if (day == 6) SpinWheel("7 14 1 13", 5000 + 500 * 2);
         if (day == 7) Climb();
         if (HasFatalFailure()) return;
+    }
+}
+
+/// An answer that is late, refused or lost, and a link that breaks when a video ends: each reward comes once.
+TEST_F(DaysTest, TroubleNeitherTakesNorGives) {
+    const std::string detail = "sevenDayDaily_view/ViewNode_tr/bonusDetailNode/bar_darkbrown2/";
+    for (const char* trouble : {"silent", "delay", "refuse", "drop", "cut", "nonsense"}) {
+        SCOPED_TRACE(trouble);
+        NextDay();
+        const int reward = kSignIn[Me().annexs().sevenday() - 1];
+        UIManager::Instance()->CloseAll(false);
+        UIManager::Instance()->OpenView("sevenDayDaily_view");
+        Wait(.5);
+        all.Control(fmt::format("spoil {} {} 1 2", static_cast<int>(CMD_S2C_ROLE_RET_SIGN_IN), trouble));
+        PressInHaste(detail + "normalNode_tr/btnCollect_tr");
+        all.GetHost().Advance(3);
+        gold += reward;
+        Check("sign-in");
+        // The page knows it too, or says so at the next tap.
+        ASSERT_TRUE(Until(
+            [&] {
+                player.Do("click " + detail + "normalNode_tr/btnCollect_tr");
+                return !IsOpen("sevenDayDaily_view");
+            },
+            .05));
+        Check("sign-in, again");
+        Wait(1);
+        UIManager::Instance()->CloseAll(false);  // an award that came late
+
+        all.GetHost().Do([&] { EXPECT_TRUE(all.GetPlayers().Pay(Role(), 100 - gold)); });
+        ASSERT_TRUE(Until([] { return IsOpen("broke_help_view"); }, .01));
+        WatchVideo(std::string("broke_help_view/ViewNode_tr/btnMenu/") +
+                   (IsShown("broke_help_view/ViewNode_tr/btnMenu/btnAd_tr") ? "btnAd_tr" : "btnNor_tr"));
+        all.Control("drop");
+        gold = 100 + 2000;
+        Check("help");
     }
 }
 
