@@ -114,8 +114,8 @@ void dial_view::ShowTasks(Node* rows, int first, const char* kind) {
         auto* icon = row->Find<Image>(name + "Icon");
         icon->SetSprite("ui_atlas/activity/" + tasks.GetStr(task + 1, "icon"));
         ShowText(row, name + "_label", Localization::Format(tasks.GetStr(task + 1, "chars"), Amount(target)));
-        ShowText(row, name + "Progress_label",
-                 Localization::Format("SHARED_24", Amount(std::min(done, target)), Amount(target)));
+        ShowAside(row, name + "Progress_label",
+                  Localization::Format("SHARED_24", Amount(std::min(done, target)), Amount(target)));
         ShowPart(row, "mask", done >= target);
     }
 }
