@@ -134,7 +134,10 @@ void globalChat_view::OnHide() {
 void globalChat_view::Close(bool isRead) {
     Node* panel = GetNode()->Find("viewport_tr");
     SingleAnimation::Get(panel)->ShowAni(MoveAnchoredTo(panel, kAway, .2f).SetEase(eEase::eLinear).OnComplete([isRead] {
-        if (isRead) GameLobby::Instance()->unread = 0;
+        if (isRead) {
+            GameLobby::Instance()->unread = 0;
+            TableMessages::ClearUnread();
+        }
         UIManager::Instance()->HideView("globalChat_view");
         if (isRead) MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshLobbyChat);
     }));

@@ -3,7 +3,6 @@
 #include "core/audio_mgr.h"
 #include "core/localization.h"
 #include "core/small_widgets.h"
-#include "core/ui_manager.h"
 #include "core/view_nodes.h"
 #include "engine/assets.h"
 #include "engine/canvas.h"
@@ -111,18 +110,14 @@ void PlayOnce(const Ref<Node>& n, bool play) {
     if (play) effect->Play(kPlay);
 }
 
-/// Its place in the lobby's help.
-void OpenRules() {
-    constexpr int kRules = 5;
-    UIManager::Instance()->OpenView("help_view", {0, kRules});
-}
+constexpr int kRules = 5;  // its place in the lobby's help
 
 }  // namespace
 
 void red_black_view::OnCreate() {
-    UIBase::OnCreate();
+    TableView::OnCreate();
     if (Node* bar = GetNode()->Find(kBar)) {
-        mCommonBtn = std::make_unique<GameCommonBtn>(bar, Delegate<Node*()>(), Action(OpenRules));
+        MakeBar(bar, kRules);
         if (auto* wifi = wifiShowModel::Build(bar, kWifi)) wifi->GetNode()->SetAnchors({0, 1}, {0, 1});
     }
     FindParts();

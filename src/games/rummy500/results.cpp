@@ -10,6 +10,7 @@
 #include "core/audio_mgr.h"
 #include "core/button_warp.h"
 #include "core/fit_text.h"
+#include "core/gold_flight.h"
 #include "core/localization.h"
 #include "core/number_show_ani.h"
 #include "core/pop_ui_animation.h"
@@ -25,7 +26,6 @@
 #include "lobby/horse_lamp.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
-#include "core/gold_flight.h"
 #include "table/share_link.h"
 #include "table/tutorial.h"
 
@@ -233,7 +233,8 @@ void ry500jiesuan_view::OnClickClose() {
     AudioMgr::Instance()->PlayOneShot(kClosed);
     UIManager::Instance()->CloseView("ry500jiesuan_view");
     if (data) data->mSettleData = nullptr;
-    if (data && data->mIsInGame && data->mBigSettleData) UIManager::Instance()->OpenView("RummyTowJiesuanResult_view");
+    if (TableWeb::IsHere() && data && data->mBigSettleData)
+        UIManager::Instance()->OpenView("RummyTowJiesuanResult_view");
 }
 
 // --- The points of a match
@@ -360,11 +361,11 @@ void RummyTowJiesuanResult_view::OnShow(const Args& args) {
 }
 
 void RummyTowJiesuanResult_view::Leave() {
-    LeaveRummy500(true);
+    TableWeb::Leave(true);
 }
 
 void RummyTowJiesuanResult_view::PlayAgain() {
-    LeaveRummy500(true);
+    TableWeb::Leave(true);
     GinEntryUtil::EnterGame(0, false);
 }
 
