@@ -17,6 +17,7 @@
 #include "games/texas/entries.h"
 #include "lobby/at_screen.h"
 #include "lobby/entry_util.h"
+#include "lobby/game_choice.h"
 #include "lobby/role_info.h"
 #include "lobby/server_rig.h"
 #include "profile/profile.h"
@@ -90,10 +91,10 @@ protected:
             const int64_t gold = all.GetPlayers().Find(Role())->gold();
             EXPECT_TRUE(all.GetPlayers().Pay(Role(), kGold - gold));
         });
-        auto* lobby = GameLobby::Instance();
-        lobby->mCurChooseGameType = GetParam().type;
-        lobby->ePrivateGameState = ePrivateGameState::NoPrivate;
-        lobby->mCurPointIndex = 0;
+        auto& choice = GameChoice::Get();
+        choice.mCurChooseGameType = GetParam().type;
+        choice.ePrivateGameState = ePrivateGameState::NoPrivate;
+        choice.mCurPointIndex = 0;
         if (GetParam().type == PlayMethodType::Play_RedBlackFight)
             ASSERT_TRUE(GinEntryUtil::enterRedBlack());
         else

@@ -20,6 +20,8 @@ namespace cr {
 namespace {
 
 constexpr double kFrame = 1.0 / 30;
+constexpr double kFilmStep = .15, kLongestFilm = 60;
+constexpr int kFilmWidth = 400, kSheetWidth = 1720;
 
 /// Copies are named "X(Clone)"; who tries the client need not know.
 bool IsNamed(const Node* n, std::string_view name) {
@@ -120,6 +122,36 @@ void Describe(Node* n, int depth, std::string& out) {
     for (Node* c : n->GetChildren()) Describe(c, depth + 1, out);
 }
 
+/// Small pictures beside each other, in rows, on white.
+class Sheet {
+public:
+    void Add(const Picture& p) {
+        const int shrink = std::max(1, p.width / kFilmWidth), w = p.width / shrink, h = p.height / shrink;
+        const int columns = std::max(1, kSheetWidth / (w + kGap));
+        const int left = mCount % columns * (w + kGap), top = mCount / columns * (h + kGap);
+        if (!mCount++) mSheet.width = columns * (w + kGap);
+        mSheet.height = std::max(mSheet.height, top + h + kGap);
+        mSheet.pixels.resize(size_t{4} * mSheet.width * mSheet.height, 255);
+        // The window may have changed its size meanwhile.
+        for (int y = 0; y < h; ++y)
+            for (int x = 0; x < std::min(w, mSheet.width - left); ++x)
+                for (int part = 0; part < 3; ++part) {
+                    int sum = 0;
+                    for (int i = 0; i < shrink * shrink; ++i)
+                        sum +=
+                            p.pixels[(size_t(y * shrink + i / shrink) * p.width + x * shrink + i % shrink) * 4 + part];
+                    mSheet.pixels[(size_t(top + y) * mSheet.width + left + x) * 4 + part] =
+                        static_cast<uint8_t>(sum / (shrink * shrink));
+                }
+    }
+    const Picture& Get() const { return mSheet; }
+
+private:
+    static constexpr int kGap = 4;
+    Picture mSheet;
+    int mCount = 0;
+};
+
 }  // namespace
 
 /// A command line, word by word.
@@ -213,6 +245,36 @@ std::string Robot::Wait(Words& words) {
     return fmt::format("no: \"{}\" {} within {} seconds", path, gone ? "did not go" : "did not come", seconds);
 }
 
+std::string Robot::Film(Words& words) {
+    const std::string file = words.Next();
+    double seconds;
+    if (!words.Number(seconds) || seconds > kLongestFilm)
+        return fmt::format("no: how many seconds, up to {}?", kLongestFilm);
+    Renderer& renderer = mEngine.GetRenderer();
+    const bool wasLazy = renderer.SetLazy(true);  // only what is filmed needs drawing
+    Sheet sheet;
+    double next = 0;
+    for (double now = 0; !mEngine.IsQuitting();) {
+        if (now >= next - 1e-6) {
+            const Picture p = renderer.Capture();
+            if (!p.width) break;
+            sheet.Add(p);
+            while (next <= now + 1e-6) next += kFilmStep;
+        }
+        if (now >= seconds - 1e-6) break;
+        if (mRealTime) {
+            now += Frame();
+        } else {
+            const double step = std::min(kFrame, next - now);
+            Step(step);
+            now += step;
+        }
+    }
+    renderer.SetLazy(wasLazy);
+    if (!sheet.Get().width) return "no: nothing is drawn here";
+    return SavePng(sheet.Get(), file) ? "ok" : "no: " + file + " cannot be written";
+}
+
 std::string Robot::Answer(Words& words) {
     Input& input = mEngine.GetInput();
     std::string command = words.Next();
@@ -292,6 +354,7 @@ std::string Robot::Answer(Words& words) {
         if (!p.width) return "no: nothing is drawn here";
         return SavePng(p, file) ? "ok" : "no: " + file + " cannot be written";
     }
+    if (command == "film") return Film(words);
     if (command == "quit") {
         mEngine.Quit();
         return "ok";

@@ -18,6 +18,7 @@ class Engine;
 ///                               anywhere, wait gone PATH
 ///     advance SECONDS           frames by hand
 ///     shot FILE.png             the last frame
+///     film FILE.png SECONDS     one sheet of small pictures of what moves from now on, 0.15 s apart
 ///     frame                     what frames took since the last time this was asked
 ///     quit
 /// A path is any end of a node's path, "gifts_tr/take_btn"; with "#2", the second such node. Quotes hold spaces
@@ -35,6 +36,7 @@ private:
     struct Words;
     std::string Answer(Words& words);
     std::string Wait(Words& words);
+    std::string Film(Words& words);
     /// Where a press reaches a node, or why none would.
     std::string Aim(Words& words, bool toPress, Vec2& point) const;
     double Frame();  ///< returns the seconds that it gave to the client

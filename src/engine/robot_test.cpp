@@ -9,6 +9,8 @@
 #include "engine/assets.h"
 #include "engine/canvas.h"
 #include "engine/engine.h"
+#include "engine/image.h"
+#include "engine/picture.h"
 #include "engine/testing.h"
 #include "engine/widgets.h"
 
@@ -95,6 +97,8 @@ TEST(Robot, PlaysAViewAsAPlayerWould) {
                                                                    {"click", "no node"},
                                                                    {"wait gone view 0", "did not go"},
                                                                    {"shot x.png", "nothing is drawn"},
+                                                                   {"film x.png 1", "nothing is drawn"},
+                                                                   {"film x.png", "how many seconds"},
                                                                    {"dance", "no command \"dance\""}})
         EXPECT_THAT(robot.Do(line), testing::AllOf(testing::StartsWith("no: "), HasSubstr(answer))) << line;
     view->SetActive(false);
@@ -104,6 +108,37 @@ TEST(Robot, PlaysAViewAsAPlayerWould) {
     EXPECT_THAT(robot.Do("frame"), testing::StartsWith("2 frames of "));
     EXPECT_EQ(robot.Do("quit"), "ok");
     EXPECT_TRUE(engine.IsQuitting());
+}
+
+TEST(Robot, FilmsWhatMoves) {
+    TemporaryFolder folder;
+    EngineConfig config;
+    config.drawing = EngineConfig::eOffscreen;
+    config.width = 800;
+    config.height = 400;
+    Engine engine(config);
+    Node::Create("camera")->Add<Camera>();
+    Node* canvas = Node::CreateRect("canvas", nullptr);
+    canvas->Add<Canvas>();
+    auto* image = Node::CreateRect("image", canvas, Vec2(9000))->Add<Image>();
+    for (const bool realTime : {false, true}) {
+        image->SetColor(Color::Hex(0xff0000));
+        Robot robot(engine, realTime);
+        robot.Do("advance 0.1");
+        After(.4, [&] { image->SetColor(Color::Hex(0x0000ff)); });
+        const std::string file = folder / "film.png";
+        ASSERT_EQ(robot.Do("film " + file + " 0.9"), "ok");
+        const Picture sheet = LoadPng(file);
+        ASSERT_EQ(sheet.width, 4 * 404);
+        if (realTime) continue;  // a slow machine films fewer
+        ASSERT_EQ(sheet.height, 2 * 204);
+        std::string colors;
+        for (int i = 0; i < 8; ++i) {
+            const uint8_t* p = &sheet.pixels[(size_t(i / 4 * 204 + 199) * sheet.width + i % 4 * 404 + 399) * 4];
+            colors += p[0] && p[2] ? '-' : p[0] ? 'r' : 'b';
+        }
+        EXPECT_EQ(colors, "rrrbbbb-");
+    }
 }
 
 struct Slow : Component {

@@ -8,6 +8,8 @@
 #include "engine/image.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
+#include "lobby/offers.h"
+#include "lobby/rewards.h"
 
 namespace cr {
 
@@ -84,16 +86,15 @@ void lobbyItem_1::GameClickAc() {
 }
 
 bool lobbyItem_1::PrivateTableAndNoTime() const {
-    if (mPlayType != Play_Private || GameLobby::Instance()->PrivateRoomTime() > 0) return false;
+    if (mPlayType != Play_Private || Offers::Get().PrivateRoomTime() > 0) return false;
     UIManager::Instance()->OpenView("privateTablePurchase_view");
     return true;
 }
 
 bool lobbyItem_1::EnterRedBlackFight() const {
     if (mPlayType != Play_RedBlackFight) return false;
-    auto* lobby = GameLobby::Instance();
-    if (lobby->BrokeHelp())
-        lobby->OpenBroke();
+    if (Rewards::Get().BrokeHelp())
+        Rewards::Get().OpenBroke();
     else
         GinEntryUtil::enterRedBlack();
     return true;

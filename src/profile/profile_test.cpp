@@ -8,6 +8,8 @@
 #include "core/room_hooks.h"
 #include "engine/graphic.h"
 #include "lobby/entry_rig.h"
+#include "lobby/people.h"
+#include "lobby/rewards.h"
 #include "lobby/view_inputs.h"
 
 namespace cr {
@@ -91,7 +93,7 @@ TEST_F(ProfileTest, ALateFarewellIsNobodyElses) {
     SayStatus(CMD_S2C_ROLE_DELETE_FRIEND_RETURN, 0);
     Wait(0.5);
     EXPECT_TRUE(IsOpen(kView));
-    EXPECT_TRUE(Lobby().IsContainFriend("8"));
+    EXPECT_TRUE(People::Get().IsContainFriend("8"));
 }
 
 TEST_F(ProfileTest, TheBackKeyLeavesOneThingAtATime) {
@@ -166,7 +168,7 @@ TEST_F(ProfileTest, ABoxIsOpenedOnce) {
     data.set_role("100001");
     data.mutable_seasonreward()->set_boxreward(0x51);  // ready, opened, ready, and one too early
     Say(CMD_S2C_ROLE_GET_SEASON_DATA, data);
-    Lobby().mRedPointFreshs[eRedPointEnum::eSeasonRewards] = true;
+    Rewards::Get().mRedPointFreshs[eRedPointEnum::eSeasonRewards] = true;
     Click("tabSeason_tr");
     const std::string boxes = "rewardsNode_tr/awardItem_";
     for (int i : {0, 0, 1, 2, 3}) Click(boxes + std::to_string(i));
@@ -181,10 +183,10 @@ TEST_F(ProfileTest, ABoxIsOpenedOnce) {
         got.set_rewardindex(i);
         Say(CMD_S2C_ROLE_GET_SEASON_BOX_REWARD, got);
     }
-    EXPECT_TRUE(Lobby().GetRedPointShow(eRedPointEnum::eSeasonRewards));
+    EXPECT_TRUE(Rewards::Get().GetRedPointShow(eRedPointEnum::eSeasonRewards));
     got.set_rewardindex(2);
     Say(CMD_S2C_ROLE_GET_SEASON_BOX_REWARD, got);
-    EXPECT_FALSE(Lobby().GetRedPointShow(eRedPointEnum::eSeasonRewards));
+    EXPECT_FALSE(Rewards::Get().GetRedPointShow(eRedPointEnum::eSeasonRewards));
     Wait(6);
     Click(boxes + "0");
     EXPECT_TRUE(Asked<gin::common::SeasonNeedIndex>(CMD_C2S_ROLE_GET_SEASON_BOX_REWARD).empty());

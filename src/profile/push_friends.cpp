@@ -14,6 +14,7 @@
 #include "engine/widgets.h"
 #include "lobby/game_lobby.h"
 #include "lobby/level_formula.h"
+#include "lobby/people.h"
 #include "lobby/view_parts.h"
 #include "net/net_mgr.h"
 
@@ -40,7 +41,7 @@ bool Contains(std::string_view name, std::string_view part) {
 }
 
 const auto& Friends() {
-    return GameLobby::Instance()->friendsList;
+    return People::Get().friendsList;
 }
 
 }  // namespace
@@ -72,7 +73,7 @@ void PushFriends::OnDestroy() {
 
 void PushFriends::Ask() {
     auto* lobby = GameLobby::Instance();
-    if (lobby->friendsList.empty())
+    if (People::Get().friendsList.empty())
         lobby->SendNetMsg(eMsgId::CMD_C2S_ROLE_GET_FRIEND_LIST, gin::common::EmptyMessage());
     lobby->SendNetMsg(eMsgId::CMD_C2S_ROLE_GET_ONLINE_PUSH_FRIEND_LIST, gin::common::EmptyMessage());
     Show();

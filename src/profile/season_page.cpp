@@ -15,9 +15,10 @@
 #include "engine/image.h"
 #include "engine/template.h"
 #include "engine/widgets.h"
-#include "lobby/game_lobby.h"
-#include "lobby/view_parts.h"
 #include "lobby/award.h"
+#include "lobby/game_lobby.h"
+#include "lobby/rewards.h"
+#include "lobby/view_parts.h"
 #include "profile/role_view.h"
 
 namespace cr {
@@ -171,7 +172,7 @@ void SeasonPage::OnClaimed(const gin::common::SeasonGotStatus& answer) {
     ShowBox(index);
     ShowAward(answer.rewardtype(), answer.goldnum());
     if (std::ranges::find(_finishState, eNoGain) != _finishState.end()) return;
-    GameLobby::Instance()->mRedPointFreshs[eRedPointEnum::eSeasonRewards] = false;
+    Rewards::Get().mRedPointFreshs[eRedPointEnum::eSeasonRewards] = false;
     MsgMgr::Instance()->SendMsg(0, eMsg::eFreshRedPoint);
 }
 

@@ -3,6 +3,7 @@
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_social.pb.h"
 #include "engine/store.h"
+#include "lobby/contests.h"
 #include "lobby/entry_rig.h"
 #include "lobby/view_inputs.h"
 #include "profile/level_up.h"
@@ -40,7 +41,7 @@ void SayPhase() {
     news.set_gametype(100);
     news.set_state(1);
     news.set_endsec(GameLobby::Instance()->ServerTime() + 5000);
-    GameLobby::Instance()->PSinfo = std::make_shared<gin::role::PrixState>(news);
+    Contests::Get().PSinfo = std::make_shared<gin::role::PrixState>(news);
 }
 
 void ChoosePlayer(const char* role) {

@@ -28,12 +28,11 @@ void TableView::OnRelease() {
     MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewClose);
 }
 
-void TableView::MakeBar(Node* bar, int help, Node* top) {
+void TableView::MakeBar(Node* bar, eRulesPage rules, Node* top) {
     mRoot = bar;
     Delegate<Node*()> getTop;
     if (top) getTop = [top = Ref<Node>(top)] { return top.Get(); };
-    mBar = std::make_unique<GameCommonBtn>(bar, getTop, [help] {
-        UIManager::Instance()->OpenView("help_view", {0, help});
+    mBar = std::make_unique<GameCommonBtn>(bar, getTop, [rules] { OpenRules(rules); });
     });
     ShowUnread();
 }

@@ -4,6 +4,7 @@
 #include "core/game_common_btn.h"
 #include "core/msg_mgr.h"
 #include "core/ui_base.h"
+#include "lobby/help_pages.h"
 
 namespace cr {
 
@@ -22,9 +23,9 @@ public:
     bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
 
 protected:
-    /// The buttons lie in this node. help: the game's place in the lobby's help. top: the layer that closes panels, when
+    /// The buttons lie in this node.  top: the layer that closes panels, when
     /// it isn't the bar's own.
-    void MakeBar(Node* bar, int help, Node* top = nullptr);
+    void MakeBar(Node* bar, eRulesPage rules, Node* top = nullptr);
 
 private:
     void ShowUnread();

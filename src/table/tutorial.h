@@ -7,6 +7,7 @@ namespace cr {
 struct Tutorial {
     static inline Delegate<bool()> sIsInTutorial, sIsClickDue;
     static inline Action sTriggerTutorial, sReleaseInsData;
+    static inline Delegate<void(int lesson)> sStart;  ///< from the lobby; none while there are no lessons
 
     static bool IsInTutorial() { return sIsInTutorial(); }
     static bool MayClick() { return !IsInTutorial() || sIsClickDue(); }  ///< a lesson waits for a click now

@@ -52,15 +52,13 @@ const std::vector<std::string> kHeads{
     "contentNode/headNode_tr/malayRy_head_2", "contentNode/headNode_tr/malayRy_head_3"};
 const ViewPaths kHeadPaths("prefab/ui/malayRy_view", kHeads);
 
-constexpr int kRules = 7;  // its place in the lobby's help
-
 }  // namespace
 
 void malayRy_view::OnCreate() {
     TableView::OnCreate();
     kNodes.Find(GetNode(), mNodes);
     for (size_t i = 0; i < mHeads.size(); ++i) mHeads[i] = GetNode()->Find(kHeads[i]);
-    MakeBar(GetNode(), kRules);
+    MakeBar(GetNode(), eRulesPage::eMalay);
     if (const auto data = MalayRyData::Get()) data->mView = this;
     ShowBanner("TIPS_PJ_017");
     MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);

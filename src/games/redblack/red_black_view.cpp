@@ -110,14 +110,12 @@ void PlayOnce(const Ref<Node>& n, bool play) {
     if (play) effect->Play(kPlay);
 }
 
-constexpr int kRules = 5;  // its place in the lobby's help
-
 }  // namespace
 
 void red_black_view::OnCreate() {
     TableView::OnCreate();
     if (Node* bar = GetNode()->Find(kBar)) {
-        MakeBar(bar, kRules);
+        MakeBar(bar, eRulesPage::eRedBlack);
         if (auto* wifi = wifiShowModel::Build(bar, kWifi)) wifi->GetNode()->SetAnchors({0, 1}, {0, 1});
     }
     FindParts();

@@ -4,7 +4,7 @@
 #include "core/localization.h"
 #include "core/view_nodes.h"
 #include "games/rummy500/rummy500_data.h"
-#include "lobby/game_lobby.h"
+#include "lobby/game_choice.h"
 
 namespace cr {
 namespace {
@@ -57,15 +57,13 @@ const ViewNodes<N> kNodes("rummy500_view",
 const std::vector<std::string> kHeads{"selfInfo/head0_tr", "headimg/head1_tr", "headimg/head2_tr", "headimg/head3_tr"};
 const ViewPaths kHeadPaths("prefab/ui/rummy500_view", kHeads);
 
-constexpr int kRules = 1;  // its place in the lobby's help
-
 }  // namespace
 
 void rummy500_view::OnCreate() {
     TableView::OnCreate();
     kNodes.Find(GetNode(), mNodes);
     for (size_t i = 0; i < mHeads.size(); ++i) mHeads[i] = GetNode()->Find(kHeads[i]);
-    MakeBar(GetNode(), kRules);
+    MakeBar(GetNode(), eRulesPage::eRummy500);
     if (const auto data = Rummy500Data::Get()) data->mView = this;
     ShowWaiting();
     MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
@@ -84,8 +82,8 @@ void rummy500_view::ShowBanner(std::string_view key) {
 
 void rummy500_view::ShowWaiting() {
     const auto data = Rummy500Data::Get();
-    const bool isGuest = GameLobby::Instance()->ePrivateGameState == ePrivateGameState::PrivateGuest;
-    if (GameLobby::Instance()->ePrivateGameState == ePrivateGameState::PrivateMaster) return HideBanner();
+    const bool isGuest = GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateGuest;
+    if (GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateMaster) return HideBanner();
     ShowBanner(isGuest ? "TIPS_PJ_013" : data && data->mIsMatch ? "R500_RIVAL" : "TIPS_PJ_006");
 }
 

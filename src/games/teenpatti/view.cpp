@@ -60,8 +60,6 @@ const ViewNodes<N> kNodes("teenPatti_view",
                               {"trusteeship_tr/mask/trusteCancel_tr", &N::trusteCancel_tr},
                           });
 
-constexpr int kRules = 2;  // its place in the lobby's help
-
 /// Where the others sit in the room, and where on the table their cards lie; nobody sits across.
 struct Place {
     e3DPos head;
@@ -93,7 +91,7 @@ void teenPatti_view::OnCreate() {
     TableView::OnCreate();
     kNodes.Find(GetNode(), mNodes);
     TakePlaces();
-    MakeBar(GetNode(), kRules);
+    MakeBar(GetNode(), eRulesPage::eTeenPatti);
     ShowBeginBanner();
     if (mNodes.deskChips_tr) mPotPlace = mNodes.deskChips_tr->GetLocalPosition();
     if (auto table = TeenPattiData::Get()) table->mView = this;

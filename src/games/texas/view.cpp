@@ -88,8 +88,6 @@ const ViewPaths kRows("prefab/ui/poker_view",
                        "SettleResult/group/subCard3_tr/subCard3_txt", "commonBtns_tr/ratioResultShow_tr/row6/ItemInfo",
                        "commonBtns_tr/ratioResultShow_tr/row6/ItemRatio"});
 
-constexpr int kRules = 6;  // its place in the lobby's help
-
 /// Over which chair a head floats, and where beside it lie the cards and the bet.
 struct Place {
     e3DPos head;
@@ -116,7 +114,7 @@ void poker_view::OnCreate() {
                 find(fmt::format("hands_tr/deal{0}_tr/dealCard{1}/card{1}_tr", i, card));
     }
     TakePlaces();
-    MakeBar(mNodes.commonBtns_tr.Get(), kRules, mNodes.TopEv_tr.Get());
+    MakeBar(mNodes.commonBtns_tr.Get(), eRulesPage::eTexas, mNodes.TopEv_tr.Get());
     if (auto table = TexasData::Get()) table->mView = this;
     MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
 }

@@ -10,7 +10,7 @@
 #include "engine/engine.h"
 #include "engine/store.h"
 #include "engine/template.h"
-#include "lobby/game_lobby.h"
+#include "lobby/game_choice.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "rummy/rummy13/gin13_rummy.h"
@@ -27,7 +27,7 @@ const ViewPaths kPaths("prefab/ui/dropTipsWindow_view",
                         "ViewNode_tr/toggle_img", "ViewNode_tr/toggleicon_img"});
 
 bool IsGame(PlayMethodType type) {
-    return GameLobby::Instance()->mCurChooseGameType == type;
+    return GameChoice::Get().mCurChooseGameType == type;
 }
 
 int GetDropState() {

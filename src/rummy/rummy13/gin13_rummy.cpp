@@ -4,7 +4,7 @@
 #include "contracts/game_table.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "lobby/entry_util.h"
-#include "lobby/game_lobby.h"
+#include "lobby/game_choice.h"
 #include "net/net_settings.h"
 #include "table/table_web.h"
 
@@ -38,7 +38,7 @@ void Gin13Rummy::QuitGame() {
 }
 
 PlayMethodType Gin13Rummy::GetLobbyPage() const {
-    const bool isPool = GameLobby::Instance()->mCurChooseGameType == PlayMethodType::Play_Pool;
+    const bool isPool = GameChoice::Get().mCurChooseGameType == PlayMethodType::Play_Pool;
     return isPool ? PlayMethodType::Play_Pool : PlayMethodType::Play_13;
 }
 

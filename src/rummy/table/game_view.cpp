@@ -18,7 +18,8 @@
 #include "engine/platform.h"
 #include "engine/template.h"
 #include "lobby/entry_base.h"
-#include "lobby/game_lobby.h"
+#include "lobby/game_choice.h"
+#include "lobby/people.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "net/net_state.h"
@@ -148,7 +149,7 @@ void game_view::OnCreate() {
     CardGroupManager::StaticRelease();
     MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
 
-    const auto state = GameLobby::Instance()->ePrivateGameState;
+    const auto state = GameChoice::Get().ePrivateGameState;
     mIsHost = state == ePrivateGameState::PrivateMaster;
     ShowNode(n.Start_tr, mIsHost);
     ShowNode(n.Invite_tr, mIsHost);
@@ -480,7 +481,7 @@ void game_view::ShowWaitRivalText() {
     Node* n = text->GetNode();
     n->SetActive(true);
     n->SetLocalScale(1);
-    const bool isGuest = GameLobby::Instance()->ePrivateGameState == ePrivateGameState::PrivateGuest;
+    const bool isGuest = GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateGuest;
     auto show = [text, words = Localization::GetStr(isGuest ? "TIPS_PJ_013" : "TIPS_PJ_006"), dots = 0]() mutable {
         text->SetText(words + std::string(static_cast<size_t>(dots), '.'));
         dots = (dots + 1) % 4;

@@ -8,7 +8,7 @@
 #include "core/ui_manager.h"
 #include "lobby/entry_base.h"
 #include "lobby/game_invoke.h"
-#include "lobby/game_lobby.h"
+#include "lobby/people.h"
 #include "lobby/role_info.h"
 #include "table/card_widget.h"
 #include "table/scene.h"
