@@ -33,7 +33,6 @@ void TableView::MakeBar(Node* bar, eRulesPage rules, Node* top) {
     Delegate<Node*()> getTop;
     if (top) getTop = [top = Ref<Node>(top)] { return top.Get(); };
     mBar = std::make_unique<GameCommonBtn>(bar, getTop, [rules] { OpenRules(rules); });
-    });
     ShowUnread();
 }
 
