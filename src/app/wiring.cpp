@@ -27,6 +27,7 @@
 #include "rummy/rummy13/entries.h"
 #include "social/social.h"
 #include "table/card_widget.h"
+#include "tutorial/tutorial_manager.h"
 #include "tutorial/help/feedback.h"
 #include "tutorial/help/help.h"
 
@@ -82,6 +83,7 @@ void StartClient(const ClientOptions& options) {
     RegistMalay();
     RegistProfile();
     RegistSocial();
+    RegistTutorial();
     RegistHelp();
     OpensSoon::WatchViews();
     LuaViews::sPrepare = [] { LuaProtocWriter::Instance()->ProtocInit(); };

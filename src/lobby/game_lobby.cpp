@@ -387,7 +387,18 @@ void GameLobby::EnterLobby() {
     RunOnce(mBackLobbyInvoke);
 }
 
+bool GameLobby::HasPlayed() const {
+    const auto& player = GetPlayer();
+    return player.win() > 0 || player.lost() > 0;
+}
+
+void GameLobby::OnceHasPlayed(std::string_view actionName, Action open) {
+    if (HasPlayed()) return open();
+    Keep(mOnceHasPlayed, actionName, std::move(open));
+}
+
 void GameLobby::ShowLobbyView() {
+    if (HasPlayed()) RunOnce(mOnceHasPlayed);
     RunOnce(mShowLobbyViewInvoke);
 }
 

@@ -57,6 +57,12 @@ public:
     /// A player's name on one line; single: also short.
     static std::string ShowpPlayerName(std::string_view orgName, bool single);
 
+    /// Somebody new sees the lobby and plays; nothing opens by itself before his first round is over.
+    bool HasPlayed() const;
+    /// For all that opens by itself: now, or as soon as the player has a round behind him and is back. The action may
+    /// run late: it asks itself whether there is still something to show. Of actions with one name, only the last.
+    void OnceHasPlayed(std::string_view actionName, Action open);
+
     void EnterTutorialGame();
 
     // --- Tables and the way back from them
@@ -135,7 +141,7 @@ private:
     std::unique_ptr<Records> mRecords;
     std::shared_ptr<WebSocketConnect> mWeb;
     std::vector<std::pair<eMsgId, NetMgr::Handler>> mMsgCallBacks;
-    NamedActions mBackLobbyInvoke, mShowLobbyViewInvoke;
+    NamedActions mBackLobbyInvoke, mShowLobbyViewInvoke, mOnceHasPlayed;
     int64_t serverTime = 0;
     double syncTime = 0;
 };

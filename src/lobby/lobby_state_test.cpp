@@ -21,7 +21,9 @@
 #include "core/ui_lua.h"
 #include "core/xlua_mgr.h"
 #include "engine/store.h"
+#include "engine/text.h"
 #include "lobby/contests.h"
+#include "lobby/count_down.h"
 #include "lobby/end_client.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
@@ -75,6 +77,7 @@ protected:
         player.set_gold(gold);
         player.set_gem(12'345);
         player.set_lastlogintime(1'000'000);
+        player.set_win(1);
         player.mutable_annexs()->set_blacklist(";7;;8;");
         Say(eMsgId::CMD_S2C_ROLE_LOGIN, answer);
     }
@@ -641,6 +644,45 @@ TEST_F(LobbyStateTest, OnlyInvitationsLeaveTheClipboard) {
 }
 
 // --- Notices
+
+TEST_F(LobbyStateTest, NothingOpensByItselfBeforeTheFirstRound) {
+    Lobby().GetPlayer().set_win(0);
+    int opened = 0;
+    auto open = [&] { Lobby().OnceHasPlayed("gift", [&] { ++opened; }); };
+    open();
+    open();
+    Lobby().ShowLobbyView();
+    EXPECT_EQ(opened, 0);
+    Lobby().GetPlayer().set_lost(1);
+    Lobby().ShowLobbyView();
+    Lobby().ShowLobbyView();
+    EXPECT_EQ(opened, 1);
+    open();
+    EXPECT_EQ(opened, 2);
+}
+
+TEST_F(LobbyStateTest, AClockCountsDownToZeroAndEndsWithItsNode) {
+    Node* at = Node::Create("clock");
+    auto* text = at->Add<Text>();
+    int ended = 0;
+    auto* clock = CountDown::Set(
+        at, Lobby().ServerTime() + 3725, [&] { ++ended; }, "in {0}");
+    EXPECT_EQ(text->GetText(), "in 01:02:05");
+    Lobby().SetServerTime(Lobby().ServerTime() + 3724);
+    Frame();
+    EXPECT_EQ(text->GetText(), "in 00:00:01");
+    EXPECT_EQ(ended, 0);
+    Lobby().SetServerTime(Lobby().ServerTime() + 100);
+    Frame();
+    Frame(1);
+    EXPECT_EQ(text->GetText(), "in 00:00:00");
+    EXPECT_EQ(clock->GetLeft(), 0);
+    EXPECT_EQ(ended, 1);
+    CountDown::SetLeft(at, 1, [at] { at->Destroy(); });
+    Lobby().SetServerTime(Lobby().ServerTime() + 100);
+    Frame();
+    Frame(1);
+}
 
 TEST_F(LobbyStateTest, NoticesAreShownUntilTheyAreKnown) {
     EXPECT_TRUE(GameLobby::GetIsShowNotice(5));

@@ -16,6 +16,7 @@
 #include "engine/assets.h"
 #include "engine/engine.h"
 #include "engine/template.h"
+#include "lobby/count_down.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
@@ -363,20 +364,12 @@ bool GameDetail_PrivateTable::EnterGame() {
 }
 
 void GameDetail_PrivateTable::SetSurplusTime() {
-    _surTween.Kill();
     const std::string node = "ViewNode_tr/privateTabs_tr/privateTabs/surTimeNode_tr";
-    const bool hasTime = Offers::Get().PrivateRoomTime() > 0;
-    ShowPart(GetNode(), node, hasTime);
-    if (!hasTime) return;
-    auto show = [this, node] {
-        const int64_t left = std::max<int64_t>(Offers::Get().PrivateRoomTime(), 0);
-        ShowText(GetNode(), node + "/surTime_txt", Localization::Format("LUCKY_SPIN_01", TranslateTimeStr(left)));
-        if (!left) OnClickClose();
-    };
-    show();
-    Sequence every;
-    every.Interval(1).Call(show).SetLoops(-1).SetOwner(GetNode());
-    _surTween = every;
+    const int64_t left = Offers::Get().PrivateRoomTime();
+    ShowPart(GetNode(), node, left > 0);
+    if (left > 0)
+        CountDown::SetLeft(GetNode()->Find(node + "/surTime_txt"), left, {this, &GameDetail_PrivateTable::OnClickClose},
+                           Localization::GetStr("LUCKY_SPIN_01"));
 }
 
 }  // namespace cr

@@ -73,9 +73,9 @@ void ReceiveRewardsFromAdsData(GameLobby&, gin::role::RewardFromAds& push) {
 
 // --- The lucky spin
 
-void LuckSpinInfoCallBack(GameLobby&, gin::role::S2CLuckySpinData& push) {
+void LuckSpinInfoCallBack(GameLobby& lobby, gin::role::S2CLuckySpinData& push) {
     Rewards::Get()._curLuckSpinData = std::make_shared<gin::role::S2CLuckySpinData>(std::move(push));
-    UIManager::Instance()->OpenView("luckSpin_view");
+    lobby.OnceHasPlayed("luckySpin", [] { UIManager::Instance()->OpenView("luckSpin_view"); });
 }
 
 void ResponseLuckSpinReward(GameLobby&, gin::role::S2CRewardLuckySpin& answer) {
