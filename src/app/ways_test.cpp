@@ -99,6 +99,7 @@ protected:
         RegistProfile();
         RegistSocial();
         XLuaMgr::Instance()->LoadLua();
+        Localization::ChangeLanguage("eng");
         GinVodiCache::Instance()->InitCache(20);
         LoginMgr::Instance()->Login(eGuist, eProcessMove);
         EXPECT_TRUE(Until([] { return GameLobby::Exists() && !Role().empty(); }));
@@ -161,9 +162,11 @@ protected:
         float most = 0;
         std::vector<Image*> images;
         Node::FindInScene("UGUI/Root/" + std::string(GetParam().view))->CollectInChildren(images);
-        for (auto* image : images)
-            if (image->GetNode()->GetName() == "timeImg" || image->GetNode()->GetName() == "Time_img")
-                most = std::max(most, image->GetFill());
+        for (auto* image : images) {
+            const std::string& name = image->GetNode()->GetName();
+            const bool isRing = name == "timeImg" || name == "Time_img";
+            if (isRing && image->GetNode()->GetParent()->GetLocalScale().x > 0) most = std::max(most, image->GetFill());
+        }
         return most;
     }
     bool Reads(std::string_view key) {

@@ -52,7 +52,7 @@ bool TableHasMeBefore(GamePlayItems& items) {
     return true;
 }
 
-/// In Teen Patti. What the player paid, and how they went out, is part of the round.
+/// Of before. What the player paid, and how they went out, is part of the round.
 bool IsOwnHand(const gin::game::GamePlayItem& item) {
     const std::string self = RoleInfo::Instance()->mSelfId();
     switch (IdOf(item)) {
@@ -60,6 +60,8 @@ bool IsOwnHand(const gin::game::GamePlayItem& item) {
             return Read<gin::game::RetWatchPocker>(item).role() == self;
         case CMD_S2C_GAME_GET_POKER:
             return Read<gin::game::RetPoker>(item).role() == self;
+        case CMD_S2C_GAME_GOLD_COIN_CHANGE:  // the answer to who enters knows it better
+            return Read<gin::game::GoldCoinChange>(item).role() == self;
         default:
             return false;
     }
