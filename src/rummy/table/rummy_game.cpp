@@ -120,6 +120,7 @@ void RummyGame::ClearGameData() {
         player->mWinState = ePlayerWinState::eNone;
     }
     mHand.Clear();
+    mIsDeclared = false;
     mTurn_ = nullptr;
     mRivalPickCard_ = nullptr;
     mRivalDiscard_ = nullptr;
@@ -232,7 +233,7 @@ void RummyGame::ShowPick(const HandState::PickResult& pick) {
 }
 
 void RummyGame::DiscardCard(CardValue card) {
-    if (!mHand.DiscardCard(card)) return;
+    if (mIsDeclared || !mHand.DiscardCard(card)) return;
     gin::game::DiscardCard discard;
     discard.set_discard(card);
     WriteGroups(mHand.GetServerGroups(), discard.mutable_groups());
@@ -241,14 +242,16 @@ void RummyGame::DiscardCard(CardValue card) {
 }
 
 void RummyGame::DeclareCard(CardValue card) {
+    if (mIsDeclared) return;
     gin::game::Declare declare;
     declare.set_declare(card);
     WriteGroups(mHand.GetServerGroups(card), declare.mutable_groups());
+    mIsDeclared = true;
     SendNetMsg(eMsgId::CMD_C2S_GAME_DECLARE, declare);
 }
 
 void RummyGame::UploadCard() {
-    if (isRebuild()) return;
+    if (isRebuild() || mIsDeclared) return;
     gin::game::UploadCard upload;
     WriteGroups(mHand.GetServerGroups(), upload.mutable_groups());
     if (mBeginInfo_) upload.set_round(mBeginInfo_->round());
@@ -256,7 +259,7 @@ void RummyGame::UploadCard() {
 }
 
 void RummyGame::ChangeCard(int from, int to) {
-    if (mHand.ChangeCard(from, to)) Tell(eMsg::eFreshCards);
+    if (mIsDeclared || mHand.ChangeCard(from, to)) Tell(eMsg::eFreshCards);
 }
 
 void RummyGame::SetCards(const CardList& cards) {
