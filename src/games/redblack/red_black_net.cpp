@@ -50,12 +50,13 @@ struct RedBlackFightNetSystem::Messages {
         Tell(eMsg::ePlayStage, RedBlackFightStages::eRoundBegin);
     }
 
-    /// The first one is the answer to who may enter.
-    static void Show(Net&, const S2CMsgData& data) {
+    /// The first one is the answer to who may enter. While bets are open, it only renews what is shown.
+    static void Show(Net&, const S2CMsgData& message) {
         auto m = std::make_shared<gin::game::BeginGameShow>();
-        if (!data.Read(*m)) return LogError("a round's show is damaged");
-        if (TableWeb::IsHere() && !TableWeb::Now()->LetIn(data)) return;
-        BeginAnew();
+        if (!message.Read(*m)) return LogError("a round's show is damaged");
+        if (TableWeb::IsHere() && !TableWeb::Now()->LetIn(message)) return;
+        const auto data = RedBlackFightData::Get();
+        if (data->mSettle || GameLobby::Instance()->ServerTime() * 1000 >= data->mBetEndTime) BeginAnew();
         RedBlackFightData::mShowData = m;
         FreshPlayersAndCoins();
     }
