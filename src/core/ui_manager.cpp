@@ -236,6 +236,18 @@ void UIManager::CloseAll(bool includeTopView) {
         if (ui) Hide(ui.Get(), true);
 }
 
+UIBase* UIManager::OpenBelow(std::string_view _uiName) {
+    const Views above = std::exchange(mNormalUiStack, {});
+    mCurNormalSort = Base(ViewType::Normal);
+    UIBase* ui = OpenView(_uiName);
+    for (auto& v : above) {
+        if (!v || v.Get() == ui) continue;
+        mNormalUiStack.push_back(v);
+        if (!v->isHide) v->SetSortOrder();
+    }
+    return ui && ui->IsAlive() ? ui : nullptr;
+}
+
 void UIManager::HideAll() {
     hideUiList.clear();
     auto hide = [this](const Ref<UIBase>& ui) {

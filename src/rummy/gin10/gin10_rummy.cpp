@@ -6,6 +6,7 @@
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
 #include "net/net_settings.h"
+#include "table/table_web.h"
 
 namespace cr {
 
@@ -41,7 +42,11 @@ void Gin10Rummy::QuitGame(bool isQuit) {
     gin::game::Quit quit;
     quit.set_quit(isQuit);
     SendNetMsg(eMsgId::CMD_C2S_GAME_QUIT, quit);
-    BackToLobby(PlayMethodType::Play_Gin);
+    TableWeb::Leave(false);
+}
+
+PlayMethodType Gin10Rummy::GetLobbyPage() const {
+    return PlayMethodType::Play_Gin;
 }
 
 void Gin10Rummy::ReleaseIns() {
