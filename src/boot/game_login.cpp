@@ -52,12 +52,17 @@ LoginServer::LoginServer() {
 
 void LoginServer::Login(const gin::account::Login& data, StateCall then) {
     mKey = getCacheKey(data);
-    if (UseCache()) return then(eSuccess);
+    mHasUsedCache = UseCache();
+    if (mHasUsedCache) return then(eSuccess);
     mThen = std::move(then);
     auto* net = NetMgr::Instance();
     net->RegistHandle(eMsgId::CMD_C2S_ACCOUNT_LOGIN, {this, &LoginServer::LoginServerCallBack});
     MsgMgr::Instance()->Regist(eMsg::eHttpSendTimeOut, this);
     net->SendHttpRequest(eMsgId::CMD_C2S_ACCOUNT_LOGIN, data, true);
+}
+
+void LoginServer::DropCache() {
+    CacheFileUtil::DeleteFile(PATH);
 }
 
 bool LoginServer::UseCache() {
@@ -109,7 +114,7 @@ eProcessState LoginServer::Judge(const S2CMsgData& data) {
 
 bool LoginServer::HandleMsg(int, eMsg id, const Extra& extra) {
     if (id == eMsg::eEnterLobbyFail)
-        CacheFileUtil::DeleteFile(PATH);
+        DropCache();
     else if (extra.Int() == static_cast<int>(eMsgId::CMD_C2S_ACCOUNT_LOGIN))
         Finish(eEnterLoginWrong);
     return false;
@@ -158,10 +163,17 @@ void GameLogin::ToLobby() {
     lobby.mWebStateCallBack = [this, attempt = mAttempt](int state) {
         if (state == 1 && ILobby::Get().IsConnecting()) return;
         ILobby::Get().mWebStateCallBack = {};  // first: whoever hears the outcome may start anew
+        ILobby::Get().mAskAnew = {};
         if (attempt != mAttempt) return;
         Finish(state == 0 ? eSuccess : eEnterLobbyWrong);
         if (state != 0) MsgMgr::Instance()->SendMsg(0, eMsg::eEnterLobbyFail);
     };
+    if (mLoginServer.HasUsedCache())
+        lobby.mAskAnew = [this, attempt = mAttempt] {
+            if (attempt != mAttempt) return;
+            LoginServer::DropCache();
+            ToServer();
+        };
     lobby.LobbyEnter();
 }
 

@@ -58,9 +58,15 @@ void TryTimeOutAction() {
     Tell(Localization::GetStr("NET_7"), Logout);
 }
 
+constexpr int kForcedUpdate = 188;
+
+/// No other log-in would help.
+bool TellsOfServer(int error) {
+    return error == GlobalGameUtil::kMaintenance || error == kForcedUpdate;
+}
+
 /// What the player sees when the lobby refuses the log-in.
 Action ErrorAction(int error, const gin::role::LoginRsp& answer) {
-    constexpr int kForcedUpdate = 188;
     if (error == GlobalGameUtil::kMaintenance)
         return [text = answer.errmsg()] {
             Logout();
@@ -224,6 +230,12 @@ void GameLobby::SendNetMsg(int id, std::string body) {
     if (mWeb) mWeb->SendMsg(static_cast<eMsgId>(id), std::move(body));
 }
 
+uint32_t GameLobby::Ask(eMsgId id, const google::protobuf::Message& contract) {
+    const uint32_t session = NetMgr::GetSessionId();
+    if (mWeb) mWeb->SendMsg(id, contract, session, 1, {});
+    return session;
+}
+
 bool GameLobby::OnReConnect() {
     Post(eMsg::eLobbyReconnect);
     if (mWeb) mWeb->ReConnect();
@@ -281,6 +293,7 @@ void GameLobby::LobbyConnectServerCallBack(const S2CMsgData& data) {
         UIManager::Instance()->OpenView("lobby_view_v2");
         ReBuildGame();
     }
+    InvitationCode();
     gin::role::RoomChipControlReq stakes;  // the line of bankruptcy comes with them
     stakes.set_gametype(static_cast<int>(PlayMethodType::Play_13));
     SendNetMsg(eMsgId::CMD_C2S_ROOM_CHIPS_CONTROL, stakes);
@@ -290,6 +303,11 @@ void GameLobby::ConnectErrorControl(const S2CMsgData& data) {
     gin::role::LoginRsp answer;
     if (!data.Read(answer)) LogWarning("the lobby refuses without words");
     const Action action = ErrorAction(data.errorCode, answer);
+    if (const Action askAnew = std::exchange(mAskAnew, {}); askAnew && !TellsOfServer(data.errorCode)) {
+        mWebStateCallBack = {};
+        StaticRelease();
+        return askAnew();
+    }
     CallState(2);
     if (InGame()) {
         if (mWeb) mWeb->Close();
@@ -335,7 +353,7 @@ void GameLobby::RunOnce(NamedActions& actions) {
     for (auto& [name, action] : std::exchange(actions, {})) try {
             action();
         } catch (const std::exception& e) {
-            LogError("{}: {}", name, e.what());
+            LogException("{}: {}", name, e.what());
         }
 }
 

@@ -134,7 +134,7 @@ void lobby_view_v2::OnRelease() {
     for (auto& [key, action] : mUiClose) try {
             action();
         } catch (const std::exception& e) {
-            LogError("{}", e.what());
+            LogException("{}", e.what());
         }
 }
 

@@ -24,8 +24,9 @@ public:
         };
         Add(id, std::move(handler), isAlone);
     }
+    /// Hears refusals too.
     void Add(eMsgId id, NetMgr::Handler handler, bool isAlone = true) {
-        NetMgr::Instance()->RegistHandle(id, handler, isAlone);
+        NetMgr::Instance()->RegistHandle(id, handler, isAlone, true);
         mHandlers.emplace_back(id, std::move(handler));
     }
 

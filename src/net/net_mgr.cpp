@@ -54,30 +54,39 @@ NetMgr::Handlers& NetMgr::GetHandlers(eMsgId id) {
     return h;
 }
 
-void NetMgr::Change(eMsgId id, const std::function<void(std::vector<Handler>&)>& change) {
+void NetMgr::Change(eMsgId id, const std::function<void(Listeners&)>& change) {
     auto& list = GetHandlers(id).list;
-    auto next = std::make_unique<std::vector<Handler>>();
+    auto next = std::make_unique<Listeners>();
     if (list) *next = *list;
     change(*next);
     mOldLists.push_back(std::exchange(list, std::move(next)));
 }
 
-void NetMgr::RegistHandle(eMsgId id, Handler handler, bool singleRegist) {
-    Change(id, [&](auto& list) {
-        if (singleRegist)
-            list.clear();
-        else if (std::find(list.begin(), list.end(), handler) != list.end())
+void NetMgr::RegistHandle(eMsgId id, Handler handler, bool singleRegist, bool hearsRefusals) {
+    Change(id, [&](Listeners& list) {
+        const auto old = std::ranges::find(list, handler, &Listener::handler);
+        if (singleRegist) {
+            if (old != list.end()) list.erase(old);
+        } else if (old != list.end()) {
             return LogError("已经有注册的消息{}", MsgName(id));
-        if (handler) list.push_back(std::move(handler));
+        }
+        list.push_back({std::move(handler), singleRegist, hearsRefusals});
     });
 }
 
 void NetMgr::UnRegistHandle(eMsgId id, const Handler& handler) {
-    Change(id, [&](auto& list) { std::erase(list, handler); });
+    Change(id, [&](Listeners& list) { std::erase_if(list, [&](auto& l) { return l.handler == handler; }); });
 }
 
 void NetMgr::UnRegistLuaHandle(eMsgId id, const Handler&) {
-    Change(id, [](auto& list) { list.clear(); });
+    Change(id, [](Listeners& list) { list.resize(GetFirst(list)); });
+}
+
+size_t NetMgr::GetFirst(const Listeners& list) {
+    size_t first = list.size();
+    while (first > 0 && !list[--first].isAlone) {
+    }
+    return first;
 }
 
 void NetMgr::HandleMsg(const S2CMsgData& data) {
@@ -88,7 +97,8 @@ void NetMgr::HandleMsg(const S2CMsgData& data) {
 void NetMgr::Dispatch(const Handlers& handlers, const S2CMsgData& data) {
     const auto* list = handlers.list.get();
     if (!list) return;
-    for (const Handler& h : *list) h(data);
+    for (size_t i = GetFirst(*list); i < list->size(); ++i)
+        if (const Listener& l = (*list)[i]; l.hearsRefusals || !data.isToldRefusal) l.handler(data);
 }
 
 void NetMgr::DispatchMessages() {
@@ -105,7 +115,7 @@ void NetMgr::DispatchMessages() {
         try {
             Dispatch(handlers, data);
         } catch (const std::exception& e) {
-            LogError("{}: {}", MsgName(data.ms), e.what());
+            LogException("{}: {}", MsgName(data.ms), e.what());
         }
     }
 }

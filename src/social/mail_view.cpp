@@ -166,13 +166,13 @@ void mail_view::ShowRow(Node* row, int index) {
 void mail_view::Collect(int64_t id) {
     constexpr double kPatience = 10;  // seconds; then there will be no answer
     const double now = Engine::Get().GetRealTime();
-    std::erase_if(sAsked, [&](auto& asked) { return std::abs(now - asked.time) > kPatience; });
-    if (std::ranges::any_of(sAsked, [&](auto& asked) { return asked.id == id; })) return;
-    sAsked.push_back({id, now});
+    const bool isUnderWay = std::ranges::any_of(
+        sAsked, [&](auto& asked) { return asked.second.id == id && std::abs(now - asked.second.time) <= kPatience; });
+    if (isUnderWay) return;
     NetMgr::Instance()->RegistHandle(CMD_S2C_ROLE_RET_DOLLOE_REWAD, &mail_view::OnCollected);
     gin::role::GetColloeRewad collect;
     collect.set_mailid(id);
-    GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_GET_DOLLOE_REWAD, collect);
+    sAsked[GameLobby::Instance()->Ask(CMD_C2S_ROLE_GET_DOLLOE_REWAD, collect)] = {id, now};
 }
 
 void mail_view::CollectAll() {
@@ -183,11 +183,12 @@ void mail_view::CollectAll() {
 
 void mail_view::OnCollected(const S2CMsgData& data) {
     gin::role::RetColloeRewad answer;
-    const int64_t id = sAsked.empty() ? -1 : sAsked.front().id;
-    if (!sAsked.empty()) sAsked.pop_front();
+    const auto asked = sAsked.extract(data.session);
     if (!data.Read(answer) || data.errorCode || !answer.success())
         return TipsMessage::Open(Localization::GetStr("EMAIL_FAILED"), 5);
-    std::erase_if(GameLobby::Instance()->collectCoinsList, [&](auto& mail) { return mail->id() == id; });
+    if (asked)
+        std::erase_if(GameLobby::Instance()->collectCoinsList,
+                      [&](auto& mail) { return mail->id() == asked.mapped().id; });
     TellChange();
     OpenRankUpdate();
 }

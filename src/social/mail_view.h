@@ -1,5 +1,6 @@
 #pragma once
 #include <deque>
+#include <map>
 #include <memory>
 
 #include "core/msg_mgr.h"
@@ -45,8 +46,8 @@ private:
         int64_t id;
         double time;
     };
-    /// The server's answers don't say which mail they mean, but come in order.
-    static inline std::deque<Asked> sAsked;
+    /// By the session of the request: the answers don't say which mail they mean.
+    static inline std::map<uint32_t, Asked> sAsked;
 };
 
 /// One of them, with all of its text.

@@ -93,7 +93,7 @@ void Guarded(F step) {
     try {
         step();
     } catch (const std::exception& e) {
-        LogError("the replay failed: {}", e.what());
+        LogException("the replay failed: {}", e.what());
     }
 }
 
