@@ -72,6 +72,22 @@ TEST_F(PlayerServiceTest, EachLevelIsPaidOnce) {
     EXPECT_EQ(Find(guest.role).room_time(), hours + 3600) << "the tenth";
 }
 
+TEST_F(PlayerServiceTest, ARatingIsPaidOnce) {
+    Guest guest(*this, "guest");
+    const int64_t gold = Find(guest.role).gold();
+    gin::role::C2SStar rating;
+    rating.set_msg("");
+    for (auto [stars, error] : {std::pair{0, eNotAllowed}, {6, eNotAllowed}, {4, eDone}, {5, eNotAllowed}}) {
+        rating.set_star(stars);
+        EXPECT_EQ(guest.lobby.Ask(CMD_C2S_ROLE_STAR, rating, CMD_S2C_ROLE_STAR).error, error) << stars;
+    }
+    EXPECT_EQ(Find(guest.role).gold(), gold + 5000);
+    EXPECT_TRUE(Find(guest.role).annexs().comment());
+    gin::role::ReportBug report;
+    report.set_text("The lamp flickers.");
+    EXPECT_EQ(guest.lobby.Ask(CMD_C2S_ROLE_REPORT_BUG, report, CMD_S2C_ROLE_REPORT_BUG).error, eDone);
+}
+
 TEST_F(PlayerServiceTest, FacesAndNoticesAreKept) {
     Guest guest(*this, "guest");
     gin::role::SetPlayerInfo face;

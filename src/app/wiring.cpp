@@ -27,6 +27,9 @@
 #include "rummy/rummy13/entries.h"
 #include "social/social.h"
 #include "table/card_widget.h"
+#include "tutorial/tutorial_manager.h"
+#include "tutorial/help/feedback.h"
+#include "tutorial/help/help.h"
 
 namespace cr {
 namespace {
@@ -47,6 +50,7 @@ StartParts GetParts(bool asGuest) {
     parts.phoneMessages = [] { Android2UnityMessage::Instance(); };
     parts.attribution = [] { KochavaMgr::Instance(); };
     parts.pushMessages = [] { FirebaseMessage::Instance(); };
+    parts.feedBack = [] { FeedBackModel::Instance(); };
     parts.pictures = [] {
         Engine::Get().GetAssets().Preload({"ui_atlas/common/", "ui_atlas/lobby_items/", "ui_atlas/lobby/",
                                            "ui_atlas/headImage/", "ui_atlas/table/", "prefab/ui/lobby_view_v2"});
@@ -79,6 +83,8 @@ void StartClient(const ClientOptions& options) {
     RegistMalay();
     RegistProfile();
     RegistSocial();
+    RegistTutorial();
+    RegistHelp();
     OpensSoon::WatchViews();
     LuaViews::sPrepare = [] { LuaProtocWriter::Instance()->ProtocInit(); };
     if (options.packs.empty()) return GameEnter::LaunchMainLogic(net, PublishType::Editor, GetParts(options.asGuest));

@@ -31,8 +31,10 @@ void PopPage::Close() {
     PopUIAnimation::Instance()->CloseAnimation(GetNode(), [self = Ref(this)] {
         if (!self) return;
         const std::string name = self->GetNode()->GetName();
+        const Action then = self->mThen;
         UIManager::Instance()->CloseView(name, self.Get());
         StackUIManager::Instance()->RemoveUi(name);
+        then();
     });
 }
 

@@ -46,8 +46,8 @@ struct IWebEntryConnect {
 };
 
 struct WarpEntry {
-    /// Connects when the game is there to listen; the game finds its connection in the record from the start. It is kept
-    /// until another takes its place.
+    /// Connects when the game is there to listen; the game finds its connection in the record from the start. It is
+    /// kept until another takes its place.
     static void EnterGame(GameEntryBase& entry, std::shared_ptr<IWebEntryConnect> connection);
 };
 

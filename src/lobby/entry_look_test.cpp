@@ -2,8 +2,12 @@
 #include "contracts/role_rewards.pb.h"
 #include "engine/platform.h"
 #include "lobby/entry_rig.h"
+#include "lobby/game_choice.h"
 #include "lobby/horse_lamp.h"
+#include "lobby/offers.h"
+#include "lobby/people.h"
 #include "lobby/private_table_purchase.h"
+#include "lobby/rewards.h"
 
 namespace cr {
 namespace {
@@ -42,10 +46,10 @@ TEST_P(EntryLook, Lobby) {
     player.set_gold(1'250'300);
     player.set_exp(5000);
     player.mutable_headinfo()->set_name("Asha Raghunathan");
-    Lobby().unread = 7;
-    Lobby().SetBlessRedPoint(true);
-    Lobby().mRedPointFreshs[eRedPointEnum::eSeasonRewards] = true;
-    Lobby().mCoolEndTime = Lobby().ServerTime() + 3725;
+    People::Get().unread = 7;
+    People::Get().SetBlessRedPoint(true);
+    Rewards::Get().mRedPointFreshs[eRedPointEnum::eSeasonRewards] = true;
+    Offers::Get().mCoolEndTime = Lobby().ServerTime() + 3725;
     gin::role::QuizSeasonState season;
     season.set_endtime(Lobby().ServerTime() + 100'000);
     Say(eMsgId::CMD_S2C_QUIZ_RANK_STATE, season);
@@ -141,12 +145,12 @@ TEST_P(EntryLook, PrivateTables) {
 }
 
 TEST_P(EntryLook, BeforeATable) {
-    Lobby().mCurChooseGameType = PlayMethodType::Play_13;
-    Lobby().mCurPointScore = 50;
+    GameChoice::Get().mCurChooseGameType = PlayMethodType::Play_13;
+    GameChoice::Get().mCurPointScore = 50;
     UIManager::Instance()->OpenView("roundDetail_view");
     Shot("room");
     UIManager::Instance()->HideView("roundDetail_view");
-    Lobby().mCurChooseGameType = PlayMethodType::Play_Gin;
+    GameChoice::Get().mCurChooseGameType = PlayMethodType::Play_Gin;
     GinEntryUtil::mGinMatchInfo = std::make_shared<gin::role::GinMatchRsp>(MakeMatch<gin::role::GinMatchRsp>(3));
     GinEntryUtil::mGinMatchInfo->mutable_game_detail()->set_score(50);
     UIManager::Instance()->OpenView("roundDetail_view");

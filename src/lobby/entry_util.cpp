@@ -15,6 +15,7 @@
 #include "engine/engine.h"
 #include "engine/log.h"
 #include "engine/tween.h"
+#include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/lobby_handlers.h"
 #include "lobby/opens_soon.h"
@@ -86,17 +87,17 @@ const Rules* Find(PlayMethodType game) {
 void WaitForAnswer() {
     constexpr float kMostSeconds = 5;
     static int sLast = 0;
-    GameLobby::Instance()->isConnectMatch = true;
+    GameChoice::Get().isConnectMatch = true;
     After(kMostSeconds, [request = ++sLast] {
-        if (request != sLast || !GameLobby::Exists() || !GameLobby::Instance()->isConnectMatch) return;
-        GameLobby::Instance()->isConnectMatch = false;
+        if (request != sLast || !GameLobby::Exists() || !GameChoice::Get().isConnectMatch) return;
+        GameChoice::Get().isConnectMatch = false;
         TipsMessage::Open(Localization::GetStr("SERVER_ERROR_8"));
         if (!GameLobby::InGame()) UIManager::Instance()->OpenView("lobby_view_v2");
     });
 }
 
 bool IsPrivate() {
-    return GameLobby::Instance()->ePrivateGameState != ePrivateGameState::NoPrivate;
+    return GameChoice::Get().ePrivateGameState != ePrivateGameState::NoPrivate;
 }
 
 /// A made-up answer: no server is asked, and none is needed.
@@ -123,7 +124,7 @@ bool GinEntryUtil::Ask(PlayMethodType game, int64_t roomId) {
     gin::role::Match request;
     request.set_gametype(static_cast<int>(game));
     const bool hasStake = game != PlayMethodType::Play_13PRIX && game != PlayMethodType::Play_RedBlackFight;
-    request.set_point2glod(hasStake ? lobby->mCurPointIndex : 0);
+    request.set_point2glod(hasStake ? GameChoice::Get().mCurPointIndex : 0);
     if (rules.canBePrivate && IsPrivate()) {
         request.set_is_private(true);
         request.set_private_game_id(roomId);
@@ -141,9 +142,9 @@ bool GinEntryUtil::enterGin10(int64_t roomId, bool tutorial) {
     auto* lobby = GameLobby::Instance();
     gin::role::GinMatch request;
     request.set_game_type(static_cast<int>(PlayMethodType::Play_Gin));
-    request.set_game_bet(tutorial ? 0 : lobby->mCurPointIndex);
-    request.set_score(tutorial ? 10 : lobby->mCurSettleCondition);
-    request.set_knock_gin(lobby->mCurKnockAndGin != 0);
+    request.set_game_bet(tutorial ? 0 : GameChoice::Get().mCurPointIndex);
+    request.set_score(tutorial ? 10 : GameChoice::Get().mCurSettleCondition);
+    request.set_knock_gin(GameChoice::Get().mCurKnockAndGin != 0);
     request.set_beginner(tutorial);
     if (!tutorial && IsPrivate()) request.set_private_game_id(roomId);
     lobby->SendNetMsg(eMsgId::CMD_C2S_ROLE_GIN_MATCH, request);
@@ -152,10 +153,9 @@ bool GinEntryUtil::enterGin10(int64_t roomId, bool tutorial) {
 }
 
 bool GinEntryUtil::EnterGame(int64_t roomId, bool tutorial) {
-    auto* lobby = GameLobby::Instance();
-    auto game = lobby->mCurChooseGameType;
+    auto game = GameChoice::Get().mCurChooseGameType;
     if (game == PlayMethodType::Play_Private) {
-        game = static_cast<PlayMethodType>(lobby->ePrivateGameType);
+        game = static_cast<PlayMethodType>(GameChoice::Get().ePrivateGameType);
         tutorial = false;
     }
     switch (game) {
@@ -176,11 +176,11 @@ namespace {
 /// Whose table it is, as the answer tells.
 void InitGameState(PlayMethodType game, const std::string& host) {
     auto* lobby = GameLobby::Instance();
-    lobby->mCurChooseGameType = game;
-    lobby->ePrivateGameState = host.empty()                          ? ePrivateGameState::NoPrivate
-                               : host == lobby->GetPlayer().roleid() ? ePrivateGameState::PrivateMaster
-                                                                     : ePrivateGameState::PrivateGuest;
-    if (!host.empty()) lobby->ePrivateGameType = static_cast<ePrivateGameType>(game);
+    GameChoice::Get().mCurChooseGameType = game;
+    GameChoice::Get().ePrivateGameState = host.empty()                          ? ePrivateGameState::NoPrivate
+                                          : host == lobby->GetPlayer().roleid() ? ePrivateGameState::PrivateMaster
+                                                                                : ePrivateGameState::PrivateGuest;
+    if (!host.empty()) GameChoice::Get().ePrivateGameType = static_cast<ePrivateGameType>(game);
 }
 
 template <class M>
@@ -199,8 +199,8 @@ bool EnterAnswered(PlayMethodType game, const std::shared_ptr<M>& answer, std::s
 
 /// To the table. Else the player is back in the lobby, or still at the last table's result.
 template <class M, class Enter>
-void TakeAnswer(GameLobby& lobby, const S2CMsgData& data, std::shared_ptr<M>& kept, Enter enter) {
-    lobby.isConnectMatch = false;
+void TakeAnswer(GameLobby&, const S2CMsgData& data, std::shared_ptr<M>& kept, Enter enter) {
+    GameChoice::Get().isConnectMatch = false;
     auto answer = std::make_shared<M>();
     if (data.errorCode) {
         if (data.errorCode != GlobalGameUtil::kMaintenance)
@@ -224,7 +224,7 @@ void MatchGin10CallBack(GameLobby& lobby, const S2CMsgData& data) {
 }
 
 /// The tutorial's table.
-void BeginnerCallBack(GameLobby& lobby, gin::role::ResultBeginnerIP& answer) {
+void BeginnerCallBack(GameLobby&, gin::role::ResultBeginnerIP& answer) {
     std::string place = answer.ip();
     std::erase(place, ' ');
     const size_t colon = place.find(':');
@@ -235,7 +235,7 @@ void BeginnerCallBack(GameLobby& lobby, gin::role::ResultBeginnerIP& answer) {
     auto match = std::make_shared<MatchRsp>();
     match->set_ip(place.substr(0, colon));
     match->set_port(port);
-    match->set_gameid(static_cast<int>(lobby.mCurChooseGameType));
+    match->set_gameid(static_cast<int>(GameChoice::Get().mCurChooseGameType));
     match->set_gameinfo(RoleInfo::Instance()->mAccountRsp() ? RoleInfo::Instance()->mAccountRsp()->token() : "");
     match->mutable_game_detail();
     GinEntryUtil::mMatchInfo = match;
@@ -285,9 +285,9 @@ namespace {
 
 enum class eKept { eNone, eMatch, eGinMatch };
 eKept WhereIsNow() {
-    const auto* lobby = GameLobby::Instance();
-    const bool isPrivate = lobby->mCurChooseGameType == PlayMethodType::Play_Private;
-    switch (isPrivate ? static_cast<PlayMethodType>(lobby->ePrivateGameType) : lobby->mCurChooseGameType) {
+    const bool isPrivate = GameChoice::Get().mCurChooseGameType == PlayMethodType::Play_Private;
+    switch (isPrivate ? static_cast<PlayMethodType>(GameChoice::Get().ePrivateGameType)
+                      : GameChoice::Get().mCurChooseGameType) {
         case PlayMethodType::Play_TeenPatti:
         case PlayMethodType::Play_Texas:
             return isPrivate ? eKept::eNone : eKept::eMatch;

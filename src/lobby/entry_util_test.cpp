@@ -1,6 +1,7 @@
 #include "lobby/entry_util.h"
 
 #include "lobby/entry_rig.h"
+#include "lobby/game_choice.h"
 
 namespace cr {
 namespace {
@@ -29,14 +30,14 @@ TEST_F(MatchTest, EachGameAsksInItsOwnWay) {
         for (auto whose : {ePrivateGameState::NoPrivate, ePrivateGameState::PrivateMaster}) {
             const bool isPrivate = whose != ePrivateGameState::NoPrivate && c.hasPrivate;
             SCOPED_TRACE(fmt::format("{} {}", static_cast<int>(c.game), isPrivate));
-            Lobby().mCurChooseGameType = c.game;
-            Lobby().mCurPointIndex = 3;
-            Lobby().ePrivateGameState = whose;
-            Lobby().isConnectMatch = false;
+            GameChoice::Get().mCurChooseGameType = c.game;
+            GameChoice::Get().mCurPointIndex = 3;
+            GameChoice::Get().ePrivateGameState = whose;
+            GameChoice::Get().isConnectMatch = false;
             info->isNoPrivateRoomInvite = true;
             info->roomID = 9;
             EXPECT_TRUE(GinEntryUtil::EnterGame(77, false));
-            EXPECT_TRUE(Lobby().isConnectMatch);
+            EXPECT_TRUE(GameChoice::Get().isConnectMatch);
             const auto request = Next<gin::role::Match>(eMsgId::CMD_C2S_ROLE_MATCH);
             EXPECT_EQ(request.gametype(), static_cast<int>(c.game));
             EXPECT_EQ(request.point2glod(), 3);
@@ -51,20 +52,20 @@ TEST_F(MatchTest, EachGameAsksInItsOwnWay) {
 }
 
 TEST_F(MatchTest, TenCardsTutorialsAndPrivateTables) {
-    Lobby().mCurPointIndex = 2;
-    Lobby().mCurKnockAndGin = 1;
-    Lobby().mCurChooseGameType = Play_Private;
-    Lobby().ePrivateGameType = ePrivateGameType::Play_Gin;
-    Lobby().ePrivateGameState = ePrivateGameState::PrivateMaster;
+    GameChoice::Get().mCurPointIndex = 2;
+    GameChoice::Get().mCurKnockAndGin = 1;
+    GameChoice::Get().mCurChooseGameType = Play_Private;
+    GameChoice::Get().ePrivateGameType = ePrivateGameType::Play_Gin;
+    GameChoice::Get().ePrivateGameState = ePrivateGameState::PrivateMaster;
     GinEntryUtil::EnterGame(1, false);
     auto request = Next<gin::role::GinMatch>(eMsgId::CMD_C2S_ROLE_GIN_MATCH);
     EXPECT_EQ(request.ShortDebugString(), "game_type: 3 game_bet: 2 knock_gin: true score: 50 private_game_id: 1");
-    Lobby().mCurChooseGameType = Play_Gin;
+    GameChoice::Get().mCurChooseGameType = Play_Gin;
     GinEntryUtil::EnterGame(1, true);
     request = Next<gin::role::GinMatch>(eMsgId::CMD_C2S_ROLE_GIN_MATCH);
     EXPECT_EQ(request.ShortDebugString(), "game_type: 3 game_bet: 0 knock_gin: true score: 10 beginner: true");
     for (auto nothing : {Null, Play_RedBlackFight, Play_13PRIX, WinningGoalTournament}) {
-        Lobby().mCurChooseGameType = nothing;
+        GameChoice::Get().mCurChooseGameType = nothing;
         EXPECT_FALSE(GinEntryUtil::EnterGame(1, false));
     }
 }
@@ -87,9 +88,9 @@ TEST_F(MatchTest, AnAnswerEntersItsGame) {
                                    {"7", ePrivateGameState::PrivateGuest},
                                    {"", ePrivateGameState::NoPrivate}}) {
         Say(eMsgId::CMD_S2C_ROLE_MATCH, MakeMatch(4, hostRole));
-        EXPECT_EQ(Lobby().ePrivateGameState, whose) << hostRole;
-        EXPECT_EQ(Lobby().ePrivateGameType, ePrivateGameType::Play_Rummy500);
-        EXPECT_EQ(Lobby().mCurChooseGameType, Play_Rummy500);
+        EXPECT_EQ(GameChoice::Get().ePrivateGameState, whose) << hostRole;
+        EXPECT_EQ(GameChoice::Get().ePrivateGameType, ePrivateGameType::Play_Rummy500);
+        EXPECT_EQ(GameChoice::Get().mCurChooseGameType, Play_Rummy500);
         EXPECT_EQ(GinEntryUtil::GetNowGameId(), 0xABC);
     }
 }
@@ -119,13 +120,13 @@ TEST_F(MatchTest, EveryWayOutOfTheWaitForATable) {
         SCOPED_TRACE(c.what);
         sEntered = "";
         TipsMessage::ClearTips();
-        Lobby().mCurChooseGameType = Play_13;
+        GameChoice::Get().mCurChooseGameType = Play_13;
         UIManager::Instance()->CloseAll(false);
         Frame();
         EXPECT_TRUE(GinEntryUtil::EnterGame(1, false));
-        EXPECT_TRUE(Lobby().isConnectMatch);
+        EXPECT_TRUE(GameChoice::Get().isConnectMatch);
         c.end();
-        EXPECT_FALSE(Lobby().isConnectMatch);
+        EXPECT_FALSE(GameChoice::Get().isConnectMatch);
         EXPECT_EQ(sEntered, c.entered);
         for (const std::string& text : {late, poor}) EXPECT_EQ(TipsMessage::IsHas(text), text == c.told) << text;
         EXPECT_EQ(IsOpen("lobby_view_v2"), c.isBack);

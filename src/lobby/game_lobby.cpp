@@ -23,15 +23,20 @@
 #include "engine/engine.h"
 #include "engine/log.h"
 #include "lobby/click_log.h"
+#include "lobby/contests.h"
 #include "lobby/entry_util.h"
+#include "lobby/game_choice.h"
 #include "lobby/horse_lamp.h"
 #include "lobby/lobby_handlers.h"
 #include "lobby/lobby_notice.h"
 #include "lobby/lobby_view.h"
+#include "lobby/offers.h"
+#include "lobby/people.h"
 #include "lobby/play_info_view.h"
 #include "lobby/private_invites.h"
 #include "lobby/private_room.h"
 #include "lobby/private_table_purchase.h"
+#include "lobby/rewards.h"
 #include "lobby/role_info.h"
 #include "lobby/round_detail_view.h"
 #include "lobby/view_inputs.h"
@@ -111,8 +116,36 @@ void RegistLobby() {
 
 // --- Its life
 
+struct GameLobby::Records {
+    GameChoice choice;
+    People people;
+    Offers offers;
+    Rewards rewards;
+    Contests contests;
+};
+
 GameLobby::GameLobby()
-    : mLoginRsp(std::make_shared<gin::role::LoginRsp>()), mlastLoginRsp(std::make_shared<gin::role::LoginRsp>()) {}
+    : mLoginRsp(std::make_shared<gin::role::LoginRsp>()),
+      mlastLoginRsp(std::make_shared<gin::role::LoginRsp>()),
+      mRecords(std::make_unique<Records>()) {}
+
+GameLobby::~GameLobby() = default;
+
+GameChoice& GameChoice::Get() {
+    return GameLobby::Instance()->mRecords->choice;
+}
+People& People::Get() {
+    return GameLobby::Instance()->mRecords->people;
+}
+Offers& Offers::Get() {
+    return GameLobby::Instance()->mRecords->offers;
+}
+Rewards& Rewards::Get() {
+    return GameLobby::Instance()->mRecords->rewards;
+}
+Contests& Contests::Get() {
+    return GameLobby::Instance()->mRecords->contests;
+}
 
 void GameLobby::Init() {
     LobbyHandlers handlers{*this, {}};
@@ -120,8 +153,11 @@ void GameLobby::Init() {
                                NetMgr::Handler(this, &GameLobby::LobbyConnectServerCallBack));
     AddAccountHandlers(handlers);
     AddNoticeHandlers(handlers);
-    AddSocialHandlers(handlers);
+    AddChoiceHandlers(handlers);
+    AddPeopleHandlers(handlers);
+    AddOfferHandlers(handlers);
     AddRewardHandlers(handlers);
+    AddContestHandlers(handlers);
     GinEntryUtil::AddHandlers(handlers);
     PrivateInvites::AddHandlers(handlers);
     mMsgCallBacks = std::move(handlers.list);
@@ -139,15 +175,15 @@ void GameLobby::ReleaseIns() {
 }
 
 void GameLobby::ReleaseData() {
-    for (const Tween& countdown : activityTweens) countdown.Kill();
-    activityTweens.clear();
-    ReleaseDataWhenRewardsFromAdsFinsihed();
-    isConnectMatch = false;
+    for (const Tween& countdown : mRecords->rewards.activityTweens) countdown.Kill();
+    mRecords->rewards.activityTweens.clear();
+    mRecords->rewards.ReleaseDataWhenRewardsFromAdsFinsihed();
+    mRecords->choice.isConnectMatch = false;
 }
 
 void GameLobby::ReConnectReleaseData() {
     RoleDisplayInfo::CanBeAsked() = true;
-    collectCoinsList.clear();  // the server sends them all again
+    mRecords->people.collectCoinsList.clear();  // the server sends them all again
 }
 
 gin::common::PlayerInfo& GameLobby::GetPlayer() const {
@@ -186,7 +222,7 @@ void GameLobby::SetLoginAccount(const gin::account::LoginRsp& answer) {
 void GameLobby::LobbyEnter() {
     if (!mWeb) {
         mWeb = std::make_shared<WebSocketConnect>(this);
-        collectCoinsList.clear();  // what the former player's link may still have brought
+        mRecords->people.collectCoinsList.clear();  // what the former player's link may still have brought
     }
     mWeb->Connect();
 }
@@ -239,12 +275,12 @@ uint32_t GameLobby::Ask(eMsgId id, const google::protobuf::Message& contract) {
 bool GameLobby::OnReConnect() {
     Post(eMsg::eLobbyReconnect);
     if (mWeb) mWeb->ReConnect();
-    isConnectMatch = false;
+    mRecords->choice.isConnectMatch = false;
     return true;
 }
 
 void GameLobby::TryTimeOutCallBack() {
-    isConnectMatch = false;
+    mRecords->choice.isConnectMatch = false;
     if (InGame()) {
         LogWarning("lobby web try out,is in game");
         return AddEnterLobbyAction("NetDisconnect", TryTimeOutAction);
@@ -273,7 +309,7 @@ void GameLobby::LobbyConnectServerCallBack(const S2CMsgData& data) {
     const auto& player = answer->playeinfo();
     LogWarning("roleID:{}", player.roleid());
     SetServerTime(player.lastlogintime());
-    AnalysisBlackList(player.annexs().blacklist());
+    People::Get().AnalysisBlackList(player.annexs().blacklist());
     RoomHooks::Get().shop.loggedIn();
     IsNotification = player.annexs().ispush();
 
@@ -293,7 +329,7 @@ void GameLobby::LobbyConnectServerCallBack(const S2CMsgData& data) {
         UIManager::Instance()->OpenView("lobby_view_v2");
         ReBuildGame();
     }
-    InvitationCode();
+    People::Get().InvitationCode();
     gin::role::RoomChipControlReq stakes;  // the line of bankruptcy comes with them
     stakes.set_gametype(static_cast<int>(PlayMethodType::Play_13));
     SendNetMsg(eMsgId::CMD_C2S_ROOM_CHIPS_CONTROL, stakes);
@@ -369,7 +405,18 @@ void GameLobby::EnterLobby() {
     RunOnce(mBackLobbyInvoke);
 }
 
+bool GameLobby::HasPlayed() const {
+    const auto& player = GetPlayer();
+    return player.win() > 0 || player.lost() > 0;
+}
+
+void GameLobby::OnceHasPlayed(std::string_view actionName, Action open) {
+    if (HasPlayed()) return open();
+    Keep(mOnceHasPlayed, actionName, std::move(open));
+}
+
 void GameLobby::ShowLobbyView() {
+    if (HasPlayed()) RunOnce(mOnceHasPlayed);
     RunOnce(mShowLobbyViewInvoke);
 }
 

@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <ctime>
 #include <deque>
-#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -12,7 +11,6 @@
 #include "boot/i_lobby.h"
 #include "core/msg_mgr.h"
 #include "core/singleton.h"
-#include "engine/tween.h"
 #include "lobby/lobby_types.h"
 #include "net/heart.h"
 #include "net/net_mgr.h"
@@ -21,29 +19,24 @@ namespace gin::common {
 class PlayerInfo;
 }
 namespace gin::role {
-class ActiveType;
-class CollcetMsg;
-class FriendList;
 class LoginRsp;
-class NotifySpecialOffer;
-class PrixState;
-class QuizSeasonState;
-class RewardItem;
-class RoomChipControlRes;
-class S2CLuckySpinData;
-class SpecialInfo;
-}  // namespace gin::role
+}
 
 namespace cr {
 
 class WebSocketConnect;
+struct Contests;
+struct GameChoice;
+struct Offers;
+struct People;
+struct Rewards;
 
 /// Makes this room known to those below: the log-in, the heartbeats, the scripts, the views. Once, at the start.
 void RegistLobby();
 
-/// The logged-in player's lobby: the connection kept whatever is played, and all that the server said over it. Views
-/// and tables read the state here; the handlers of the pushes stand in lobby_*.cpp by theme. A log-out ends it: keep
-/// no pointer to it, ask Instance() each time.
+/// The logged-in player's lobby: the connection kept whatever is played, and all that the server said over it. What
+/// it said stands in records by theme (game_choice.h, people.h, offers.h, rewards.h, contests.h), beside the
+/// handlers of its pushes. A log-out ends it: keep no pointer to it, ask Instance() each time.
 class GameLobby : public Singleton<GameLobby>,
                   public ILobby,
                   public IMsg,
@@ -51,8 +44,7 @@ class GameLobby : public Singleton<GameLobby>,
                   public IWebStateCallBack,
                   public IWebUserInterface {
 public:
-    template <class T>
-    using List = std::vector<std::shared_ptr<T>>;
+    ~GameLobby() override;
 
     // --- The player
 
@@ -65,21 +57,11 @@ public:
     /// A player's name on one line; single: also short.
     static std::string ShowpPlayerName(std::string_view orgName, bool single);
 
-    // --- The choice of a game
-
-    bool isConnectMatch = false;  ///< a match request is on its way
-    PlayMethodType mCurChooseGameType = PlayMethodType::Play_13;
-    cr::ePrivateGameState ePrivateGameState = cr::ePrivateGameState::NoPrivate;
-    cr::ePrivateGameType ePrivateGameType = cr::ePrivateGameType::Play_13;
-    int mCurPointIndex = 0;  ///< the row of the stake, which match requests send
-    int mCurPointScore = 0;  ///< its value, as the table shows it
-    int mCurAllowJoker = 0, mCurKnockAndGin = 0, mCurSettleCondition = 50;
-
-    /// The stakes of a game; none yet: they are asked for, and eRefGameChipsData tells when they are there.
-    std::shared_ptr<const gin::role::RoomChipControlRes> GetGameChipsDataCarry(PlayMethodType type);
-    void UpdataGameChipsControl(const gin::role::RoomChipControlRes& table);
-    std::map<PlayMethodType, std::shared_ptr<const gin::role::RoomChipControlRes>> mGameChipsControl;
-    bool tournamentActive = false;  ///< the tournament has an open stake
+    /// Somebody new sees the lobby and plays; nothing opens by itself before his first round is over.
+    bool HasPlayed() const;
+    /// For all that opens by itself: now, or as soon as the player has a round behind him and is back. The action may
+    /// run late: it asks itself whether there is still something to show. Of actions with one name, only the last.
+    void OnceHasPlayed(std::string_view actionName, Action open);
 
     void EnterTutorialGame();
 
@@ -103,68 +85,6 @@ public:
     int64_t ServerTime() const;
     void SetServerTime(int64_t seconds);
     static std::tm GetDateTime(int64_t seconds);  ///< the day and time that the servers live by
-
-    // --- Friends, chat, mail
-
-    List<gin::role::FriendList> friendsList;
-    std::vector<std::string> facebookFriendsList;
-    std::shared_ptr<gin::role::FriendList> GetFriendItemData(std::string_view id) const;
-    bool IsContainFriend(std::string_view id) const { return GetFriendItemData(id) != nullptr; }
-    void UpdateFriendsSendGoldState(const List<gin::role::FriendList>& friends, bool isSend);
-    void UpdateFriendsSendGoldState(std::string_view id, bool isSend);
-
-    std::vector<std::string> mBlackList;
-    void AnalysisBlackList(std::string_view text);
-    bool IsContainInBlackList(std::string_view role) const;
-    bool IsEmptyBlackList() const { return mBlackList.empty(); }
-    void AddBlackList(const std::string& role);
-    void RemoveBlackList(std::string_view role);
-
-    using ChatLines = std::deque<globalChatDataItem>;
-    static constexpr size_t kMostChatLines = 50;
-    ChatLines lobbyChatBackupsDatas, lobbyChatDatas, tableChatDatas;
-    int unread = 0;  ///< lines of the lobby's chat
-    eChatColor mColorSetting = eChatColor::eWhite;
-
-    List<gin::role::CollcetMsg> collectCoinsList;  ///< mails with something in them
-    bool CanBeCollected(const gin::role::CollcetMsg& mail) const;
-    List<gin::role::SpecialInfo> exclusiveItemsList;
-    std::vector<int> mBuyedEmojis;
-    bool blessRedPoint() const { return _blessRedPoint; }
-    void SetBlessRedPoint(bool on);
-    std::string mInviteCode;
-    static inline std::string sInvitationMark = "<CARDROOM";  ///< how an invitation begins
-    void InvitationCode();  ///< redeems the invitation on the clipboard, if there is one
-
-    // --- Rewards, offers and competitions
-
-    int brokenValue() const;  ///< who has less gold is bankrupt
-    bool BrokeHelp() const;   ///< help is due
-    void OpenBroke();         ///< offers it, at once or after the table
-    void AddBrokeHelp();      ///< after the table
-
-    std::map<ActivityType, std::shared_ptr<gin::role::ActiveType>> openActivityItemDic;
-    std::vector<Tween> activityTweens;  ///< they count the seconds down
-    bool IsOpenSpinActivity() const { return openActivityItemDic.count(ActivityType::LuckSpin) > 0; }
-
-    List<gin::role::RewardItem> mCurRewardFromAdsItemList;
-    bool mCurRewardFromAdsGainedFinish = false;
-    int mRewardFromAdsTotalSurplusTime = 0;  ///< seconds until they start anew
-    Tween totalSurplusTime_RewardFromAds, mCurItemSurplusTime_RewardFromAds;
-    void UpdateCurrentTween_RewardFromAds(Tween countdown);
-    void ReleaseDataWhenRewardsFromAdsFinsihed();
-
-    std::shared_ptr<gin::role::S2CLuckySpinData> _curLuckSpinData;  ///< these four: none until the server speaks
-    std::shared_ptr<gin::role::NotifySpecialOffer> SpecialOffer;
-    std::shared_ptr<gin::role::PrixState> PSinfo;
-    std::shared_ptr<gin::role::QuizSeasonState> quizInfo;
-    std::vector<eSkipDetail> mMaskSkipDetails{eSkipDetail::SpecialSale, eSkipDetail::Prix};  ///< not offered now
-    std::map<eRedPointEnum, bool> mRedPointFreshs;
-    bool GetRedPointShow(eRedPointEnum point) const;
-    std::vector<int> spinTaskStateList, lastRewardIndexList;
-    bool spinFinish = false;
-    int64_t mCoolEndTime = -1;        ///< of the exchange of gold for gems
-    int64_t PrivateRoomTime() const;  ///< seconds of private tables left
 
     // --- Notices
 
@@ -213,12 +133,18 @@ private:
     static void Keep(NamedActions& actions, std::string_view name, Action ac);
     static void RunOnce(NamedActions& actions);
 
+    friend GameChoice;
+    friend People;
+    friend Offers;
+    friend Rewards;
+    friend Contests;
+    struct Records;
+    std::unique_ptr<Records> mRecords;
     std::shared_ptr<WebSocketConnect> mWeb;
     std::vector<std::pair<eMsgId, NetMgr::Handler>> mMsgCallBacks;
-    NamedActions mBackLobbyInvoke, mShowLobbyViewInvoke;
+    NamedActions mBackLobbyInvoke, mShowLobbyViewInvoke, mOnceHasPlayed;
     int64_t serverTime = 0;
     double syncTime = 0;
-    bool _blessRedPoint = false;
 };
 
 }  // namespace cr

@@ -1,5 +1,7 @@
 #include "lobby/game_lobby.h"
 #include "lobby/at_screen.h"
+#include "lobby/game_choice.h"
+#include "lobby/offers.h"
 
 #include <gtest/gtest.h>
 
@@ -192,14 +194,14 @@ TEST_F(LobbyTest, TableTimeCostsWhatThePlayerReads) {
     const auto& packages = XLuaMgr::Instance()->buyPrivateChat;
     for (int i = 0; i < 4; ++i) {
         const int gold = lobby.GetPlayer().gold();
-        const int64_t left = lobby.PrivateRoomTime();
+        const int64_t left = Offers::Get().PrivateRoomTime();
         gin::role::BuyPrivateRoomTime buy;
         buy.set_role_id(lobby.GetPlayer().roleid());
         buy.set_id(i + 1);
         lobby.SendNetMsg(eMsgId::CMD_C2S_ROLE_BUY_PRIVATE_ROOM_TIME, buy);
-        ASSERT_TRUE(Until([&] { return lobby.PrivateRoomTime() > left + 100; }));
+        ASSERT_TRUE(Until([&] { return Offers::Get().PrivateRoomTime() > left + 100; }));
         EXPECT_EQ(gold - lobby.GetPlayer().gold(), packages.GetInt(10 + i, "diamond_demand"));
-        EXPECT_NEAR(lobby.PrivateRoomTime() - left, packages.GetInt(10 + i, "time"), 5);
+        EXPECT_NEAR(Offers::Get().PrivateRoomTime() - left, packages.GetInt(10 + i, "time"), 5);
     }
 }
 
@@ -233,9 +235,9 @@ TEST_F(LobbyTest, TwoTapsFromTheChoiceOfAGameToASeat) {
         Click(stake);
         Frame(0.5);
         ASSERT_TRUE(Until([] { return Door::sEntered == 1; }));
-        EXPECT_EQ(GameLobby::Instance()->ePrivateGameState, page == PlayMethodType::Play_Private
-                                                                ? ePrivateGameState::PrivateMaster
-                                                                : ePrivateGameState::NoPrivate);
+        EXPECT_EQ(GameChoice::Get().ePrivateGameState, page == PlayMethodType::Play_Private
+                                                           ? ePrivateGameState::PrivateMaster
+                                                           : ePrivateGameState::NoPrivate);
         UIManager::Instance()->CloseAll(false);
         all.GetHost().Advance(40);  // nobody came: the seat is free again
     }

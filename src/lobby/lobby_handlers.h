@@ -35,9 +35,12 @@ inline void Post(eMsg id, const Extra& extra = {}) {
 }
 
 // By theme, a file each.
-void AddAccountHandlers(LobbyHandlers& h);  ///< money, stakes, purchases
+void AddAccountHandlers(LobbyHandlers& h);
+void AddChoiceHandlers(LobbyHandlers& h);
+void AddContestHandlers(LobbyHandlers& h);
 void AddNoticeHandlers(LobbyHandlers& h);
-void AddSocialHandlers(LobbyHandlers& h);
+void AddOfferHandlers(LobbyHandlers& h);
+void AddPeopleHandlers(LobbyHandlers& h);
 void AddRewardHandlers(LobbyHandlers& h);
 
 void RegistLobbyScripts();  ///< what scripts can reach of this room, and of the network

@@ -1,6 +1,7 @@
 #include "lobby/lobby_item.h"
 
 #include "core/button_warp.h"
+#include "core/room_hooks.h"
 #include "core/ui_manager.h"
 #include "engine/assets.h"
 #include "engine/effect.h"
@@ -8,6 +9,8 @@
 #include "engine/image.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
+#include "lobby/offers.h"
+#include "lobby/rewards.h"
 
 namespace cr {
 
@@ -74,6 +77,17 @@ void lobbyItem_1::ShowPicture() {
 }
 
 void lobbyItem_1::OnClickPlayGame() {
+    if (!CheckFirstEnter()) Play();
+}
+
+bool lobbyItem_1::CheckFirstEnter() {
+    if (!RoomHooks::Get().lessons.isOfferDue(static_cast<int>(mPlayType))) return false;
+    MsgMgr::Instance()->UnRegist(eMsg::eReCallPlayNow, this);
+    MsgMgr::Instance()->Regist(eMsg::eReCallPlayNow, this);
+    return UIManager::Instance()->OpenView("firstGuide_view", {mPlayType}) != nullptr;
+}
+
+void lobbyItem_1::Play() {
     if (mClickAc_) return mClickAc_();
     GameClickAc();
 }
@@ -84,23 +98,26 @@ void lobbyItem_1::GameClickAc() {
 }
 
 bool lobbyItem_1::PrivateTableAndNoTime() const {
-    if (mPlayType != Play_Private || GameLobby::Instance()->PrivateRoomTime() > 0) return false;
+    if (mPlayType != Play_Private || Offers::Get().PrivateRoomTime() > 0) return false;
     UIManager::Instance()->OpenView("privateTablePurchase_view");
     return true;
 }
 
 bool lobbyItem_1::EnterRedBlackFight() const {
     if (mPlayType != Play_RedBlackFight) return false;
-    auto* lobby = GameLobby::Instance();
-    if (lobby->BrokeHelp())
-        lobby->OpenBroke();
+    if (Rewards::Get().BrokeHelp())
+        Rewards::Get().OpenBroke();
     else
         GinEntryUtil::enterRedBlack();
     return true;
 }
 
-bool lobbyItem_1::HandleMsg(int, eMsg id, const Extra&) {
+bool lobbyItem_1::HandleMsg(int, eMsg id, const Extra& extra) {
     if (id == eMsg::eMalayRyPlayNow) OnClickPlayGame();
+    if (id == eMsg::eReCallPlayNow) {
+        MsgMgr::Instance()->UnRegist(id, this);
+        if (extra.Flag()) Play();
+    }
     return false;
 }
 

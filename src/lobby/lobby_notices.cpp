@@ -47,10 +47,11 @@ void RoleLogUpLoad(GameLobby&, gin::role::S2CLoadFile& ask) {
 
 void BulletinBoard(GameLobby& lobby, gin::role::AnnouncementItem& item) {
     if (!lobby.mIsInLobby || !GameLobby::GetIsShowNotice(item.version())) return;
-    Sequence().Call([item] {
+    const Action show = [item] {
         if (GameLobby::Exists() && GameLobby::Instance()->mIsInLobby)
             UIManager::Instance()->OpenView("lobby_notice_view", {item});
-    });
+    };
+    lobby.OnceHasPlayed("notice", [show] { Sequence().Call(show); });
 }
 
 void Broadcast(const std::string& line, int times) {

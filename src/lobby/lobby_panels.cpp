@@ -13,8 +13,11 @@
 #include "engine/log.h"
 #include "engine/platform.h"
 #include "engine/store.h"
+#include "lobby/contests.h"
 #include "lobby/game_lobby.h"
 #include "lobby/lobby_view.h"
+#include "lobby/offers.h"
+#include "lobby/rewards.h"
 #include "lobby/view_parts.h"
 
 namespace cr {
@@ -32,9 +35,8 @@ static Tween EverySecondFromNow(Action then) {
 
 void lobby_view_v2::InitDailyPrix() {
     constexpr int kPlaying = 2;
-    auto* lobby = GameLobby::Instance();
-    const auto& state = lobby->PSinfo;
-    const bool isOn = state && state->state() && lobby->tournamentActive;
+    const auto& state = Contests::Get().PSinfo;
+    const bool isOn = state && state->state() && Contests::Get().tournamentActive;
     tournament->SetBtnState(isOn ? ButtonWarp::eNormal : ButtonWarp::eDisable);
     if (!isOn) return;
     _timeDailyPrix = state->endsec();
@@ -56,16 +58,17 @@ static std::string TranslateTimeStrPRIX(int64_t seconds, const gin::role::PrixSt
 
 void lobby_view_v2::ShowDailyPrixTime() {
     auto* lobby = GameLobby::Instance();
-    if (!lobby->PSinfo) return;
+    if (!Contests::Get().PSinfo) return;
     const int64_t left = std::max<int64_t>(_timeDailyPrix - lobby->ServerTime(), 0);
-    ShowAside(GetNode(), kBoard + "btnTournament_tr/signUpGame_txt", TranslateTimeStrPRIX(left, *lobby->PSinfo));
+    ShowAside(GetNode(), kBoard + "btnTournament_tr/signUpGame_txt",
+              TranslateTimeStrPRIX(left, *Contests::Get().PSinfo));
 }
 
 /// A guest is asked once a day to log in with an account.
 void lobby_view_v2::OnClickSignUpGame() {
     constexpr const char* kAskedOn = "PRIXEndFirst_date";
     auto* lobby = GameLobby::Instance();
-    if (!lobby->PSinfo) return;
+    if (!Contests::Get().PSinfo) return;
     const std::tm now = GameLobby::GetDateTime(lobby->ServerTime());
     const std::string today = fmt::format("{:04}-{:02}-{:02}", now.tm_year + 1900, now.tm_mon + 1, now.tm_mday);
     const GameLogin* login = LoginMgr::Instance()->mCurrentLogin;
@@ -81,14 +84,13 @@ void lobby_view_v2::OnClickSignUpGame() {
 // --- Rewarded videos
 
 void lobby_view_v2::RefreshRewardFromAdState() {
-    auto* lobby = GameLobby::Instance();
     Node* button = GetNode()->Find("AlphaEvent_tr/rewardFromAds_tr");
-    const auto& steps = lobby->mCurRewardFromAdsItemList;
+    const auto& steps = Rewards::Get().mCurRewardFromAdsItemList;
     if (steps.empty() || !Platform::Get().video->IsReady()) return button->SetActive(false);
-    if (lobby->mCurRewardFromAdsGainedFinish) {
+    if (Rewards::Get().mCurRewardFromAdsGainedFinish) {
         button->SetActive(false);
         RewardsFromAdsDispear();
-        return lobby->ReleaseDataWhenRewardsFromAdsFinsihed();
+        return Rewards::Get().ReleaseDataWhenRewardsFromAdsFinsihed();
     }
     button->SetActive(true);
     const auto next = std::ranges::find_if(steps, [](auto& s) { return !s->isgained(); });
@@ -114,7 +116,8 @@ void lobby_view_v2::RefreshGoldToGemDoor() {
         _gold2GemCloseSp = Engine::Get().GetAssets().GetSprite("ui_atlas/lobby/lobby_btn1_gray");
     }
     auto* lobby = GameLobby::Instance();
-    mSurCoolTime = lobby->mCoolEndTime == -1 ? lobby->GetPlayer().annexs().spincoolendtime() : lobby->mCoolEndTime;
+    mSurCoolTime =
+        Offers::Get().mCoolEndTime == -1 ? lobby->GetPlayer().annexs().spincoolendtime() : Offers::Get().mCoolEndTime;
 }
 
 void lobby_view_v2::FreshCoolTime() {
@@ -178,7 +181,7 @@ void lobby_view_v2::InitStr() {
 
 void lobby_view_v2::ShowSeason(Text* time) const {
     auto* lobby = GameLobby::Instance();
-    const auto& season = lobby->quizInfo;
+    const auto& season = Contests::Get().quizInfo;
     const int64_t now = lobby->ServerTime();
     if (!season || now < season->starttime() || now > season->endtime()) return time->SetText(mOpenSoonTxt_);
     const int64_t left = season->endtime() - now;

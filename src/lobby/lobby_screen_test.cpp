@@ -15,6 +15,8 @@
 #include "lobby/horse_lamp.h"
 #include "lobby/lobby_item_order.h"
 #include "lobby/lobby_notice.h"
+#include "lobby/offers.h"
+#include "lobby/people.h"
 
 namespace cr {
 namespace {
@@ -137,12 +139,12 @@ TEST_F(LobbyScreen, WhatItHearsAndKeepsToItself) {
         EXPECT_EQ(IsShown(kAll + "menuNode/btnFriends_tr/friendRedPoint_tr"), on);
     }
     Lobby().GetPlayer().set_gold(1'234'567);
-    Lobby().unread = 3;
+    People::Get().unread = 3;
     Post(eMsg::eRefreshHeadInfo);
     Post(eMsg::eRefreshLobbyChat);
     EXPECT_EQ(TextAt(kAll + "HeadInfo/headCoin/headCoinLabel_txt"), "1.2M");
     EXPECT_EQ(TextAt(kAll + "lobbyChat_tr/unread_txt"), "3 new");
-    Lobby().unread = 0;
+    People::Get().unread = 0;
     Post(eMsg::eRefreshLobbyChat);
     EXPECT_FALSE(IsShown(kAll + "lobbyChat_tr/unread_txt"));
 }
@@ -163,8 +165,8 @@ TEST_F(LobbyScreen, TheTableIsHiddenBehindIt) {
 }
 
 TEST_F(LobbyScreen, MailThatCanBeCollectedHasAMark) {
-    Lobby().friendsList.push_back(std::make_shared<gin::role::FriendList>());
-    Lobby().friendsList.back()->set_role("7");
+    People::Get().friendsList.push_back(std::make_shared<gin::role::FriendList>());
+    People::Get().friendsList.back()->set_role("7");
     struct Case {
         const char* mail;
         bool shown;
@@ -173,7 +175,7 @@ TEST_F(LobbyScreen, MailThatCanBeCollectedHasAMark) {
                                Case{"1#*a#*7", true}, Case{"1#*a#*8", false}, Case{"1#*a#*7#*b", true}}) {
         auto mail = std::make_shared<gin::role::CollcetMsg>();
         mail->mutable_annexs()->set_fomattext(text);
-        Lobby().collectCoinsList = {mail};
+        People::Get().collectCoinsList = {mail};
         Post(eMsg::eRefreshLobbyMailFunctionRedPoint);
         EXPECT_EQ(IsShown(kAll + "menuNode/btnMail_tr/mailRedPoint_tr"), shown) << text;
     }
@@ -221,13 +223,13 @@ TEST_F(LobbyScreen, TheTournamentSaysHowItStands) {
 
 TEST_F(LobbyScreen, GoldIsChangedForGemsOnceInAWhile) {
     const std::string door = kBoard + "btnPrivateTable_tr";
-    Lobby().mCoolEndTime = Lobby().ServerTime() + 36'000;
+    Offers::Get().mCoolEndTime = Lobby().ServerTime() + 36'000;
     Post(eMsg::eLobbyFreshGoldToGemCool);
     Frame();
     EXPECT_EQ(TextAt(door + "/surTime"), "10:00:00");
     Click("btnPrivateTable_tr");
     EXPECT_TRUE(Opened().empty());
-    Lobby().mCoolEndTime = Lobby().ServerTime();
+    Offers::Get().mCoolEndTime = Lobby().ServerTime();
     Post(eMsg::eLobbyFreshGoldToGemCool);
     Frame();
     EXPECT_EQ(TextAt(door + "/surTime"), Localization::GetStr("SHARED_26"));

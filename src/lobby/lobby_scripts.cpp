@@ -5,6 +5,7 @@
 #include "core/lua_helper.h"
 #include "core/ui_lua.h"
 #include "lobby/entry_util.h"
+#include "lobby/game_choice.h"
 #include "lobby/game_invoke.h"
 #include "lobby/game_lobby.h"
 #include "lobby/lobby_handlers.h"
@@ -14,9 +15,9 @@ namespace cr {
 namespace {
 
 /// GameLobby.mCurKnockAndGin() reads, GameLobby.mCurKnockAndGin(1) writes.
-template <int GameLobby::*Field>
+template <int GameChoice::*Field>
 int64_t Number(Arg value) {
-    int& field = GameLobby::Instance()->*Field;
+    int& field = GameChoice::Get().*Field;
     if (auto* number = std::any_cast<int64_t>(&value.Get())) field = static_cast<int>(*number);
     return field;
 }
@@ -66,9 +67,9 @@ void InstallLobby(lua_State* l) {
             [](Action ac) { GlobalData::Instance()->GetSingleData<GameInvoke>(eGameInvoke)->mReleaseAc.push_back(ac); })
         .Add("EnterLobby", [] { GameLobby::Instance()->EnterLobby(); })
         .Add("ShowLobbyView", [] { GameLobby::Instance()->ShowLobbyView(); })
-        .Add<&Number<&GameLobby::mCurAllowJoker>>("mCurAllowJoker")
-        .Add<&Number<&GameLobby::mCurKnockAndGin>>("mCurKnockAndGin")
-        .Add<&Number<&GameLobby::mCurSettleCondition>>("mCurSettleCondition");
+        .Add<&Number<&GameChoice::mCurAllowJoker>>("mCurAllowJoker")
+        .Add<&Number<&GameChoice::mCurKnockAndGin>>("mCurKnockAndGin")
+        .Add<&Number<&GameChoice::mCurSettleCondition>>("mCurSettleCondition");
     LuaServices(l, "LuaHelper").Add("GetGameLobby", [] {
         return LuaViews::Instance()->luaEnv->GetGlobal("GameLobby");
     });

@@ -21,10 +21,17 @@
 #include "core/ui_lua.h"
 #include "core/xlua_mgr.h"
 #include "engine/store.h"
+#include "engine/text.h"
+#include "lobby/contests.h"
+#include "lobby/count_down.h"
 #include "lobby/end_client.h"
 #include "lobby/entry_util.h"
+#include "lobby/game_choice.h"
 #include "lobby/game_invoke.h"
 #include "lobby/game_lobby.h"
+#include "lobby/offers.h"
+#include "lobby/people.h"
+#include "lobby/rewards.h"
 #include "lobby/role_info.h"
 #include "lobby/view_inputs.h"
 #include "net/net_test.h"
@@ -70,6 +77,7 @@ protected:
         player.set_gold(gold);
         player.set_gem(12'345);
         player.set_lastlogintime(1'000'000);
+        player.set_win(1);
         player.mutable_annexs()->set_blacklist(";7;;8;");
         Say(eMsgId::CMD_S2C_ROLE_LOGIN, answer);
     }
@@ -200,10 +208,10 @@ TEST_F(LobbyStateTest, EveryPushInAnyOrderTwiceAndForWhoeverIsHere) {
         LogIn(700, "100003");
         EXPECT_EQ(Lobby().GetPlayer().gold(), 700);
         EXPECT_EQ(RoleInfo::Instance()->mSelfId(), "100003");
-        EXPECT_THAT(Lobby().friendsList, SizeIs(1));
-        EXPECT_THAT(Lobby().collectCoinsList, SizeIs(2));
-        EXPECT_LE(Lobby().lobbyChatBackupsDatas.size(), GameLobby::kMostChatLines);
-        EXPECT_LE(Lobby().activityTweens.size(), 1u);
+        EXPECT_THAT(People::Get().friendsList, SizeIs(1));
+        EXPECT_THAT(People::Get().collectCoinsList, SizeIs(2));
+        EXPECT_LE(People::Get().lobbyChatBackupsDatas.size(), People::kMostChatLines);
+        EXPECT_LE(Rewards::Get().activityTweens.size(), 1u);
         LeaveTable();
         Frame(0.5);
     }
@@ -216,7 +224,7 @@ TEST_F(LobbyStateTest, DamagedPushesChangeNothing) {
              {std::string("\x0a\xff\xff", 3), std::string("\x08", 1), std::string(40, '\xff')})
             NetMgr::Instance()->HandleMsg(S2CMsgData::Make(id, damaged));
     EXPECT_EQ(Lobby().GetPlayer().gold(), 4000);
-    EXPECT_THAT(Lobby().friendsList, IsEmpty());
+    EXPECT_THAT(People::Get().friendsList, IsEmpty());
 }
 
 // --- Money
@@ -239,7 +247,7 @@ TEST_F(LobbyStateTest, HelpIsOfferedToTheBankrupt) {
     stakes.set_gametype(2);
     stakes.add_chipinfo()->set_roomminlimit(500);
     Say(eMsgId::CMD_S2C_ROOM_CHIPS_CONTROL, stakes);
-    EXPECT_EQ(Lobby().brokenValue(), 500);
+    EXPECT_EQ(Rewards::Get().brokenValue(), 500);
     SetGold(500);
     EXPECT_FALSE(WasOpened("broke_help_view"));
     SetGold(499);
@@ -270,16 +278,16 @@ TEST_F(LobbyStateTest, HelpIsOfferedToTheBankrupt) {
 
 TEST_F(LobbyStateTest, StakesAreKeptByGame) {
     Listen({eMsg::eRefGameChipsData, eMsg::eRefDailyPrixInfo});
-    EXPECT_FALSE(Lobby().GetGameChipsDataCarry(PlayMethodType::Play_13PRIX));
+    EXPECT_FALSE(GameChoice::Get().GetGameChipsDataCarry(PlayMethodType::Play_13PRIX));
     gin::role::RoomChipControlRes stakes;
     stakes.set_gametype(100);
     stakes.add_chipinfo()->set_roombet(-1);
     Say(eMsgId::CMD_S2C_ROOM_CHIPS_CONTROL, stakes);
-    EXPECT_FALSE(Lobby().tournamentActive);
+    EXPECT_FALSE(Contests::Get().tournamentActive);
     stakes.add_chipinfo()->set_roombet(10);
     Say(eMsgId::CMD_S2C_ROOM_CHIPS_CONTROL, stakes);
-    EXPECT_TRUE(Lobby().tournamentActive);
-    EXPECT_EQ(Lobby().GetGameChipsDataCarry(PlayMethodType::Play_13PRIX)->chipinfo_size(), 2);
+    EXPECT_TRUE(Contests::Get().tournamentActive);
+    EXPECT_EQ(GameChoice::Get().GetGameChipsDataCarry(PlayMethodType::Play_13PRIX)->chipinfo_size(), 2);
     EXPECT_THAT(numbers, ElementsAre(100, 100));
 }
 
@@ -384,9 +392,9 @@ TEST_F(LobbyStateTest, WhateverEndsAMatchRequestAlsoFreesThePlayer) {
              [] { GameLobby::StaticRelease(); },
              [] { Say(eMsgId::CMD_S2C_ROLE_LOGIN, gin::role::LoginRsp(), 162); },
          }) {
-        Lobby().isConnectMatch = true;
+        GameChoice::Get().isConnectMatch = true;
         end();
-        EXPECT_FALSE(Lobby().isConnectMatch);
+        EXPECT_FALSE(GameChoice::Get().isConnectMatch);
     }
     RoleDisplayInfo::CanBeAsked() = false;
     Lobby().OnReConnect();
@@ -396,11 +404,12 @@ TEST_F(LobbyStateTest, WhateverEndsAMatchRequestAlsoFreesThePlayer) {
 TEST_F(LobbyStateTest, ScriptsReachTheLobby) {
     lua_State* l = LuaViews::Instance()->luaEnv->Get();
     auto run = [&](const char* script) { EXPECT_EQ(luaL_dostring(l, script), LUA_OK) << lua_tostring(l, -1); };
-    run("lobby = LuaHelper.GetGameLobby() lobby.mCurKnockAndGin(1) lobby.mCurSettleCondition(100)"
+    run("lobby = LuaHelper.GetGameLobby() lobby.mCurKnockAndGin(1) "
+        "lobby.mCurSettleCondition(100)"
         "lobby.AddEnterLobbyAction('script', function() ran = (ran or 0) + lobby.mCurKnockAndGin() end)"
         "lobby.AddReleaseAction(function() ended = (ended or 0) + 1 end)"
         "LuaHelper.RegistNet(12594, function(body) heard = body end, false)");
-    EXPECT_EQ(Lobby().mCurSettleCondition, 100);
+    EXPECT_EQ(GameChoice::Get().mCurSettleCondition, 100);
     LeaveTable();
     LeaveTable();
     SetGold(5);
@@ -460,7 +469,8 @@ TEST_F(LobbyStateTest, ALogInLeadsBackToTheRunningTable) {
         EXPECT_EQ(SeenEntry::sEntered, c.entered) << c.match << " " << c.gin;
         EXPECT_EQ(WasOpened("lobby_view_v2"), !c.atTable);
         if (c.entered) {
-            EXPECT_EQ(Lobby().mCurChooseGameType, c.match ? PlayMethodType::Play_13 : PlayMethodType::Play_Gin);
+            EXPECT_EQ(GameChoice::Get().mCurChooseGameType,
+                      c.match ? PlayMethodType::Play_13 : PlayMethodType::Play_Gin);
         }
     }
 }
@@ -480,15 +490,15 @@ TEST_F(LobbyStateTest, CountdownsKeepTheirPaceWhateverIsSentAgain) {
         Say(eMsgId::CMD_S2C_ROLE_RET_REWARD_FORM_ADS, videos);
     }
     Wait(10.5);
-    const auto& steps = Lobby().mCurRewardFromAdsItemList;
-    EXPECT_EQ(Lobby().openActivityItemDic[ActivityType::LuckSpin]->time(), 90);
-    EXPECT_EQ(Lobby().mRewardFromAdsTotalSurplusTime, 990);
+    const auto& steps = Rewards::Get().mCurRewardFromAdsItemList;
+    EXPECT_EQ(Rewards::Get().openActivityItemDic[ActivityType::LuckSpin]->time(), 90);
+    EXPECT_EQ(Rewards::Get().mRewardFromAdsTotalSurplusTime, 990);
     EXPECT_EQ(steps[0]->surplustime(), 50);
     EXPECT_EQ(steps[1]->surplustime(), 40);
     EXPECT_EQ(steps[2]->surplustime(), 50);
-    Lobby().ReleaseDataWhenRewardsFromAdsFinsihed();
+    Rewards::Get().ReleaseDataWhenRewardsFromAdsFinsihed();
     Wait(5);
-    EXPECT_EQ(Lobby().mRewardFromAdsTotalSurplusTime, 990);
+    EXPECT_EQ(Rewards::Get().mRewardFromAdsTotalSurplusTime, 990);
     EXPECT_EQ(steps[1]->surplustime(), 40);
 }
 
@@ -503,7 +513,7 @@ TEST_F(LobbyStateTest, PrivateTimeFollowsTheServersClock) {
         gin::role::BuyPrivateRoomTimeRet bought;
         bought.set_endtime(c.end);
         Say(eMsgId::CMD_S2C_ROLE_BUY_PRIVATE_ROOM_TIME, bought);
-        EXPECT_EQ(Lobby().PrivateRoomTime(), c.left) << c.now;
+        EXPECT_EQ(Offers::Get().PrivateRoomTime(), c.left) << c.now;
     }
     gin::common::GameEnv clock;
     clock.set_servetime(5'999);
@@ -525,29 +535,29 @@ gin::role::S2CChat MakeChat(const std::string& role, const std::string& text, in
 }
 
 TEST_F(LobbyStateTest, ChatKeepsTheNewestLinesOfThoseWhoAreHeard) {
-    EXPECT_THAT(Lobby().mBlackList, ElementsAre("7", "8"));
+    EXPECT_THAT(People::Get().mBlackList, ElementsAre("7", "8"));
     for (int i = 0; i < 10; ++i) Say(eMsgId::CMD_S2C_ROLE_CHAT, MakeChat("1", "live", 7));
     gin::role::S2CChatList history;
     for (int i = 0; i < 60; ++i) *history.add_chats() = MakeChat(i % 2 ? "1" : "2", std::to_string(i));
     *history.add_chats() = MakeChat("7", "unheard");
     Say(eMsgId::CMD_S2C_ROLE_CHAT_LIST, history);
-    const auto& kept = Lobby().lobbyChatBackupsDatas;
+    const auto& kept = People::Get().lobbyChatBackupsDatas;
     ASSERT_THAT(kept, SizeIs(50));
     EXPECT_EQ(kept[9].content, "live");
     EXPECT_EQ(kept[10].content, "20");
     EXPECT_EQ(kept.back().content, "59");
-    EXPECT_THAT(Lobby().lobbyChatDatas, SizeIs(10));
+    EXPECT_THAT(People::Get().lobbyChatDatas, SizeIs(10));
     for (int i = 0; i < 50; ++i) Say(eMsgId::CMD_S2C_ROLE_CHAT, MakeChat("1", "<size=900>big", 2));
     Say(eMsgId::CMD_S2C_ROLE_CHAT, MakeChat("8", "unheard"));
     EXPECT_THAT(kept, SizeIs(50));
-    EXPECT_EQ(Lobby().unread, 60);
+    EXPECT_EQ(People::Get().unread, 60);
     const std::string& line = kept.front().content;
     EXPECT_TRUE(line.starts_with("<color=#42e14a>") && line.ends_with("big</color>")) << line;
     EXPECT_EQ(line.find("<size"), line.npos);
 }
 
 TEST_F(LobbyStateTest, AfterAReconnectNoLineStandsTwice) {
-    auto& kept = Lobby().lobbyChatBackupsDatas;
+    auto& kept = People::Get().lobbyChatBackupsDatas;
     kept.clear();
     gin::role::S2CChatList history;
     for (const char* text : {"tea?", "tea?", "yes"}) *history.add_chats() = MakeChat("1", text, 1);
@@ -567,23 +577,23 @@ TEST_F(LobbyStateTest, FriendsComeAndGo) {
     gin::role::RetAgreAddFriend agreed;
     agreed.mutable_info()->set_role("1");
     Say(eMsgId::CMD_S2C_ROLE_RET_AGREE_ADD_FRIEND, agreed);
-    EXPECT_FALSE(Lobby().IsContainFriend("1"));  // nobody to show
+    EXPECT_FALSE(People::Get().IsContainFriend("1"));  // nobody to show
     agreed.mutable_info()->mutable_headinfo()->set_name("Ravi");
     Say(eMsgId::CMD_S2C_ROLE_RET_AGREE_ADD_FRIEND, agreed);
     gin::role::RetFriendOnLine online;
     online.set_role("1");
     online.set_success(false);
     Say(eMsgId::CMD_S2C_ROLE_RET_FRIEND_ONLINE, online);
-    EXPECT_EQ(Lobby().GetFriendItemData("1")->isonline(), 1);
-    Lobby().UpdateFriendsSendGoldState(Lobby().friendsList, true);
-    EXPECT_TRUE(Lobby().GetFriendItemData("1")->issend());
+    EXPECT_EQ(People::Get().GetFriendItemData("1")->isonline(), 1);
+    People::Get().UpdateFriendsSendGoldState(People::Get().friendsList, true);
+    EXPECT_TRUE(People::Get().GetFriendItemData("1")->issend());
     gin::role::RetDelFriend gone;
     gone.mutable_info()->set_role("1");
     Say(eMsgId::CMD_S2C_ROLE_DEL_FRIEND, gone);
     Say(eMsgId::CMD_S2C_ROLE_DEL_FRIEND, gone);
-    EXPECT_THAT(Lobby().friendsList, IsEmpty());
+    EXPECT_THAT(People::Get().friendsList, IsEmpty());
     UIManager::Instance()->CloseAll(false);  // the lobby's screen keeps this message to itself
-    Lobby().SetBlessRedPoint(true);
+    People::Get().SetBlessRedPoint(true);
     EXPECT_THAT(numbers, ElementsAre(1));
 }
 
@@ -621,14 +631,14 @@ TEST_F(LobbyStateTest, NamesAndGemsFitTheirPlace) {
 
 TEST_F(LobbyStateTest, OnlyInvitationsLeaveTheClipboard) {
     SDKUtil::CopyStrShearPlate("my secret: one, two: three: four");
-    Lobby().InvitationCode();
+    People::Get().InvitationCode();
     EXPECT_EQ(log.All().find("secret"), std::string::npos);
     gin::role::InvitationCodeRewardRet answer;
     answer.set_success(1);
     Say(eMsgId::CMD_S2C_ROLE_INVITATION_CODE_RETURN, answer);
     EXPECT_TRUE(TipsMessage::IsHas(Localization::GetStr("SHARED_48")));
     EXPECT_EQ(SDKUtil::GetTextFromClipboard(), "my secret: one, two: three: four");
-    SDKUtil::CopyStrShearPlate(GameLobby::sInvitationMark + ":100002,XY12:end");
+    SDKUtil::CopyStrShearPlate(People::sInvitationMark + ":100002,XY12:end");
     gin::role::LoginRsp login = *RoleInfo::Instance()->mLoginRsp();
     Say(eMsgId::CMD_S2C_ROLE_LOGIN, login);
     EXPECT_EQ(Next<gin::role::InvitationCodeReward>(eMsgId::CMD_C2S_ROLE_INVITATION_CODE_REWARD).code(), "XY12");
@@ -637,6 +647,45 @@ TEST_F(LobbyStateTest, OnlyInvitationsLeaveTheClipboard) {
 }
 
 // --- Notices
+
+TEST_F(LobbyStateTest, NothingOpensByItselfBeforeTheFirstRound) {
+    Lobby().GetPlayer().set_win(0);
+    int opened = 0;
+    auto open = [&] { Lobby().OnceHasPlayed("gift", [&] { ++opened; }); };
+    open();
+    open();
+    Lobby().ShowLobbyView();
+    EXPECT_EQ(opened, 0);
+    Lobby().GetPlayer().set_lost(1);
+    Lobby().ShowLobbyView();
+    Lobby().ShowLobbyView();
+    EXPECT_EQ(opened, 1);
+    open();
+    EXPECT_EQ(opened, 2);
+}
+
+TEST_F(LobbyStateTest, AClockCountsDownToZeroAndEndsWithItsNode) {
+    Node* at = Node::Create("clock");
+    auto* text = at->Add<Text>();
+    int ended = 0;
+    auto* clock = CountDown::Set(
+        at, Lobby().ServerTime() + 3725, [&] { ++ended; }, "in {0}");
+    EXPECT_EQ(text->GetText(), "in 01:02:05");
+    Lobby().SetServerTime(Lobby().ServerTime() + 3724);
+    Frame();
+    EXPECT_EQ(text->GetText(), "in 00:00:01");
+    EXPECT_EQ(ended, 0);
+    Lobby().SetServerTime(Lobby().ServerTime() + 100);
+    Frame();
+    Frame(1);
+    EXPECT_EQ(text->GetText(), "in 00:00:00");
+    EXPECT_EQ(clock->GetLeft(), 0);
+    EXPECT_EQ(ended, 1);
+    CountDown::SetLeft(at, 1, [at] { at->Destroy(); });
+    Lobby().SetServerTime(Lobby().ServerTime() + 100);
+    Frame();
+    Frame(1);
+}
 
 TEST_F(LobbyStateTest, NoticesAreShownUntilTheyAreKnown) {
     EXPECT_TRUE(GameLobby::GetIsShowNotice(5));

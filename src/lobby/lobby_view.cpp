@@ -16,7 +16,9 @@
 #include "lobby/level_formula.h"
 #include "lobby/lobby_item.h"
 #include "lobby/lobby_row.h"
+#include "lobby/people.h"
 #include "lobby/private_invites.h"
+#include "lobby/rewards.h"
 #include "lobby/role_info.h"
 #include "lobby/view_inputs.h"
 #include "lobby/view_parts.h"
@@ -81,10 +83,11 @@ void lobby_view_v2::OnCreate() {
 
     auto* lobby = GameLobby::Instance();
     if (std::exchange(mFirstOpen, false) && lobby->GetPlayer().annexs().sendtype())
-        StackUIManager::Instance()->AddUi("sevenDayDaily_view");
+        lobby->OnceHasPlayed("sevenDays", [] { StackUIManager::Instance()->AddUi("sevenDayDaily_view"); });
     lobby->SendNetMsg(eMsgId::CMD_C2S_ROLE_LUCKY_SPIN_DATA, gin::common::EmptyMessage());
     InitDailyPrix();
     for (const Action& action : std::exchange(lobby->onOpenAction, {})) action();
+    MsgMgr::Instance()->SendMsg(0, eMsg::eLobbyCreate);
 }
 
 void lobby_view_v2::OnShow(const Args& args) {
@@ -277,16 +280,15 @@ void lobby_view_v2::UpdateHeadInfo() {
 }
 
 void lobby_view_v2::RefreshMailRedPoint() {
-    const auto* lobby = GameLobby::Instance();
-    ShowPart(GetNode(), "AlphaEvent_tr/menuNode/btnMail_tr/mailRedPoint_tr",
-             std::ranges::any_of(lobby->collectCoinsList, [&](auto& m) { return lobby->CanBeCollected(*m); }));
+    ShowPart(
+        GetNode(), "AlphaEvent_tr/menuNode/btnMail_tr/mailRedPoint_tr",
+        std::ranges::any_of(People::Get().collectCoinsList, [&](auto& m) { return People::Get().CanBeCollected(*m); }));
 }
 
 void lobby_view_v2::RefreshRedPoints() {
-    auto* lobby = GameLobby::Instance();
     ShowPart(GetNode(), "AlphaEvent_tr/HeadInfo/head_image_frame_lobby/roleInfoRedPoint_tr",
-             lobby->GetRedPointShow(eRedPointEnum::eSeasonRewards));
-    UpdateBlessRedPoint(lobby->blessRedPoint());
+             Rewards::Get().GetRedPointShow(eRedPointEnum::eSeasonRewards));
+    UpdateBlessRedPoint(People::Get().blessRedPoint());
 }
 
 void lobby_view_v2::UpdateBlessRedPoint(bool on) {
@@ -294,7 +296,7 @@ void lobby_view_v2::UpdateBlessRedPoint(bool on) {
 }
 
 void lobby_view_v2::RefUnread() {
-    const int unread = GameLobby::Instance()->unread;
+    const int unread = People::Get().unread;
     ShowPart(GetNode(), "AlphaEvent_tr/lobbyChat_tr/unread_txt", unread != 0);
     if (unread) ShowText(GetNode(), "AlphaEvent_tr/lobbyChat_tr/unread_txt", Localization::Format("LOBBY_14", unread));
 }

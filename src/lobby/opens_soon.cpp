@@ -10,8 +10,8 @@
 namespace cr {
 
 static constexpr std::string_view kAskedFor[] = {
-    "store_view", "gold2gem_view", "allActive_view", "rewardsFromAds_view",
-    "share_view", "rank_view",     "help_view",      "broke_help_view",
+    "store_view", "gold2gem_view", "allActive_view",  "rewardsFromAds_view",
+    "share_view", "rank_view",     "broke_help_view",
 };
 // These come by themselves: nobody misses them.
 static constexpr std::string_view kComing[] = {"award_view", "luckSpin_view", "sevenDayDaily_view"};

@@ -16,11 +16,15 @@
 #include "engine/assets.h"
 #include "engine/engine.h"
 #include "engine/template.h"
+#include "lobby/count_down.h"
 #include "lobby/entry_util.h"
+#include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/money_check.h"
+#include "lobby/offers.h"
 #include "lobby/opens_soon.h"
 #include "lobby/private_table_purchase.h"
+#include "lobby/rewards.h"
 #include "lobby/stake_records.h"
 #include "lobby/view_parts.h"
 #include "lobby/winner_rank_item.h"
@@ -118,7 +122,7 @@ void GameDetailBase::SetGame(PlayMethodType type) {
 }
 
 void GameDetailBase::ChipsDataInit() {
-    _gameColInfo = GameLobby::Instance()->GetGameChipsDataCarry(_nowGameType);
+    _gameColInfo = GameChoice::Get().GetGameChipsDataCarry(_nowGameType);
     InitDetailBtnInfo();
     SetChooseBtnState(_gameColInfo && _curChooseIndex < 0 ? GetFirstChoice() : _curChooseIndex);
 }
@@ -165,7 +169,7 @@ void GameDetailBase::OnClickMenuItem(Node* button) {
 
 void GameDetailBase::Enter() {
     const bool isOpen = GetRow() >= 0 && GetRow() < GetNowOpenCount();
-    if (!isOpen || mIsClosing || GameLobby::Instance()->isConnectMatch || !EnterGame()) return;
+    if (!isOpen || mIsClosing || GameChoice::Get().isConnectMatch || !EnterGame()) return;
     GameMenuDetailRecord::WriteFile(GameDetailItem{static_cast<int>(_nowGameType), _curChooseIndex});
     GameMenuDetailRecord::WriteFile(GameTypeItem{static_cast<int>(_curInnerGameType), static_cast<int>(_nowGameType)});
 }
@@ -208,7 +212,7 @@ void GameDetail_PublicTable::OnCreate() {
         if (Node* tab = View(fmt::format("detailInfoNode/bg1/{}/TabPrivate_tr", path)))
             ButtonWarp::Get(tab, 2)->SetClickFunc([this, type = static_cast<ePrivateGameType>(game)] {
                 OnClickClose();
-                GameLobby::Instance()->ePrivateGameType = type;
+                GameChoice::Get().ePrivateGameType = type;
                 OpenPrivateTables();
             });
     NetMgr::Instance()->RegistHandle(eMsgId::CMD_S2C_ROLE_QUERY_RANK_INFO, {this, &GameDetail_PublicTable::OnRanking});
@@ -255,23 +259,22 @@ int GameDetail_PublicTable::GetFirstChoice() const {
 }
 
 bool GameDetail_PublicTable::EnterGame() {
-    auto* lobby = GameLobby::Instance();
     const Stake stake = GetGameExtent(GetRow());
     if (!GinEntryUtil::IsHere(_nowGameType)) {
         OpensSoon::Tell();
         return false;
     }
-    if (!IsForGems() && lobby->BrokeHelp() && stake.floor <= lobby->brokenValue()) {
-        lobby->OpenBroke();
+    if (!IsForGems() && Rewards::Get().BrokeHelp() && stake.floor <= Rewards::Get().brokenValue()) {
+        Rewards::Get().OpenBroke();
         return false;
     }
     if (IsMoneyLess(IsForGems() ? eMoneyEnum::eDiamond : eMoneyEnum::eGold, stake.floor, stake.ceiling,
                     {this, &GameDetail_PublicTable::OnClickClose}))
         return false;
-    lobby->mCurChooseGameType = _nowGameType;
-    lobby->mCurPointIndex = GetRow();
-    lobby->mCurPointScore = static_cast<int>(stake.bet);
-    lobby->ePrivateGameState = ePrivateGameState::NoPrivate;
+    GameChoice::Get().mCurChooseGameType = _nowGameType;
+    GameChoice::Get().mCurPointIndex = GetRow();
+    GameChoice::Get().mCurPointScore = static_cast<int>(stake.bet);
+    GameChoice::Get().ePrivateGameState = ePrivateGameState::NoPrivate;
     GinEntryUtil::EnterGame(GinEntryUtil::kNewTable, false);
     OnClickClose();
     return true;
@@ -323,8 +326,7 @@ void GameDetail_PrivateTable::OnCreate() {
 void GameDetail_PrivateTable::InitData(PlayMethodType) {
     ShowPart(GetNode(), "ViewNode_tr/privateTabs_tr", true);
     SetTitle(Play_Private);
-    const auto last =
-        std::ranges::find(kPrivateGames, static_cast<PlayMethodType>(GameLobby::Instance()->ePrivateGameType));
+    const auto last = std::ranges::find(kPrivateGames, static_cast<PlayMethodType>(GameChoice::Get().ePrivateGameType));
     SetPrivateTabState(last == kPrivateGames.end() ? 0 : static_cast<int>(last - kPrivateGames.begin()));
     SetSurplusTime();
 }
@@ -342,41 +344,32 @@ int GameDetail_PrivateTable::GetFirstChoice() const {
 }
 
 bool GameDetail_PrivateTable::EnterGame() {
-    auto* lobby = GameLobby::Instance();
     const Stake stake = GetGameExtent(GetRow());
     if (IsMoneyLess(eMoneyEnum::eGold, stake.floor, stake.ceiling)) {
         OnClickClose();
         return false;
     }
-    if (lobby->PrivateRoomTime() <= 0) {
+    if (Offers::Get().PrivateRoomTime() <= 0) {
         OpenPrivateTables();
         OnClickClose();
         return false;
     }
-    lobby->mCurChooseGameType = _nowGameType;
-    lobby->ePrivateGameType = static_cast<ePrivateGameType>(_nowGameType);
-    lobby->mCurPointIndex = GetRow();
-    lobby->mCurPointScore = static_cast<int>(stake.bet);
-    lobby->ePrivateGameState = ePrivateGameState::PrivateMaster;
+    GameChoice::Get().mCurChooseGameType = _nowGameType;
+    GameChoice::Get().ePrivateGameType = static_cast<ePrivateGameType>(_nowGameType);
+    GameChoice::Get().mCurPointIndex = GetRow();
+    GameChoice::Get().mCurPointScore = static_cast<int>(stake.bet);
+    GameChoice::Get().ePrivateGameState = ePrivateGameState::PrivateMaster;
     GinEntryUtil::EnterGame(GinEntryUtil::kNewTable, false);
     return false;
 }
 
 void GameDetail_PrivateTable::SetSurplusTime() {
-    _surTween.Kill();
     const std::string node = "ViewNode_tr/privateTabs_tr/privateTabs/surTimeNode_tr";
-    const bool hasTime = GameLobby::Instance()->PrivateRoomTime() > 0;
-    ShowPart(GetNode(), node, hasTime);
-    if (!hasTime) return;
-    auto show = [this, node] {
-        const int64_t left = std::max<int64_t>(GameLobby::Instance()->PrivateRoomTime(), 0);
-        ShowText(GetNode(), node + "/surTime_txt", Localization::Format("LUCKY_SPIN_01", TranslateTimeStr(left)));
-        if (!left) OnClickClose();
-    };
-    show();
-    Sequence every;
-    every.Interval(1).Call(show).SetLoops(-1).SetOwner(GetNode());
-    _surTween = every;
+    const int64_t left = Offers::Get().PrivateRoomTime();
+    ShowPart(GetNode(), node, left > 0);
+    if (left > 0)
+        CountDown::SetLeft(GetNode()->Find(node + "/surTime_txt"), left, {this, &GameDetail_PrivateTable::OnClickClose},
+                           Localization::GetStr("LUCKY_SPIN_01"));
 }
 
 }  // namespace cr

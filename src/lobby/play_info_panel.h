@@ -88,7 +88,6 @@ private:
     int GetFirstChoice() const override;
     bool EnterGame() override;
     void SetSurplusTime();
-    Tween _surTween;
 };
 
 }  // namespace cr

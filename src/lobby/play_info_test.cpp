@@ -1,5 +1,6 @@
 #include "contracts/role_compete.pb.h"
 #include "lobby/entry_rig.h"
+#include "lobby/game_choice.h"
 #include "lobby/stake_records.h"
 #include "lobby/view_parts.h"
 
@@ -32,7 +33,7 @@ protected:
     }
     void Close() {
         UIManager::Instance()->CloseAll(false);
-        if (Lobby().isConnectMatch) Wait(6);  // nobody answers, and a cover lies over everything
+        if (GameChoice::Get().isConnectMatch) Wait(6);  // nobody answers, and a cover lies over everything
     }
     std::string Stake(int i) { return fmt::format("{}detailInfoNode/GoldNode_tr/stake_{}", kView, i); }
     int Chosen() {

@@ -4,8 +4,10 @@
 #include "contracts/role_lobby.pb.h"
 #include "core/system_setting.h"
 #include "core/ui_manager.h"
+#include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/lobby_handlers.h"
+#include "lobby/people.h"
 
 namespace cr {
 
@@ -18,9 +20,9 @@ void PrivateInvites::AddHandlers(LobbyHandlers& h) {
 
 void PrivateInvites::Add(Invitation& invitation) {
     constexpr size_t kMost = 5;  // waiting: nobody refuses a thousand
-    if (GameLobby::InGame() || GameLobby::Instance()->isConnectMatch) return;
+    if (GameLobby::InGame() || GameChoice::Get().isConnectMatch) return;
     if (!SystemSetting::Instance()->ChallengeRequest() || mWaiting.size() >= kMost) return;
-    if (GameLobby::Instance()->IsContainInBlackList(invitation.host_info().roleid())) return;
+    if (People::Get().IsContainInBlackList(invitation.host_info().roleid())) return;
     mWaiting.emplace(invitation.game_id(), std::make_shared<Invitation>(std::move(invitation)));
     PrivateRoomOpen();
 }

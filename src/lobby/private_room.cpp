@@ -9,6 +9,7 @@
 #include "engine/engine.h"
 #include "engine/template.h"
 #include "lobby/entry_util.h"
+#include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/game_rules.h"
 #include "lobby/money_check.h"
@@ -90,7 +91,7 @@ void private_room::InitData() {
     const auto& detail = PrivateGameInfo->game_detail();
     ShowPart(GetNode(), kTitle, !detail.host().empty());
     if (!PrivateGameInfo->has_game_detail()) return;
-    GameLobby::Instance()->mCurPointIndex = detail.point2glod();
+    GameChoice::Get().mCurPointIndex = detail.point2glod();
     ChipsDataInit();
 }
 
@@ -99,7 +100,7 @@ void private_room::ChipsDataInit() {
     const auto& detail = PrivateGameInfo->game_detail();
     const auto game = static_cast<PlayMethodType>(detail.game_type());
     const int index = detail.point2glod();
-    if (auto stakes = GameLobby::Instance()->GetGameChipsDataCarry(game)) {
+    if (auto stakes = GameChoice::Get().GetGameChipsDataCarry(game)) {
         const bool isThere = index >= 0 && index < stakes->chipinfo_size();
         mStake =
             std::make_shared<gin::role::RoomChipInfo>(isThere ? stakes->chipinfo(index) : gin::role::RoomChipInfo());
@@ -132,10 +133,9 @@ void private_room::OnClickAccept() {
     if (IsMoneyLess(money, mStake->roomminlimit(), mStake->roommaxlimit())) return OnClickClose();
 
     mIsDecided = true;
-    auto* lobby = GameLobby::Instance();
-    lobby->ePrivateGameState = ePrivateGameState::PrivateGuest;
-    lobby->mCurChooseGameType = game;
-    lobby->mCurPointIndex = invitation->game_detail().point2glod();
+    GameChoice::Get().ePrivateGameState = ePrivateGameState::PrivateGuest;
+    GameChoice::Get().mCurChooseGameType = game;
+    GameChoice::Get().mCurPointIndex = invitation->game_detail().point2glod();
     PrivateInvites::Instance()->PrivateRoomClear();
     UIManager::Instance()->CloseView("private_room", this);
     UIManager::Instance()->RecoverAllWhenEnterGame();

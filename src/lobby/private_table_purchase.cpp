@@ -14,6 +14,7 @@
 #include "engine/template.h"
 #include "lobby/game_lobby.h"
 #include "lobby/money_check.h"
+#include "lobby/offers.h"
 #include "lobby/view_parts.h"
 
 namespace cr {
@@ -66,7 +67,7 @@ const ViewPaths kOverlayPaths("prefab/ui/innerPrivatePurchase_view",
 }  // namespace
 
 void OpenPrivateTables() {
-    if (GameLobby::Instance()->PrivateRoomTime() > 0)
+    if (Offers::Get().PrivateRoomTime() > 0)
         UIManager::Instance()->OpenView("PlayInfo_view", {PlayMethodType::Play_Private});
     else
         UIManager::Instance()->OpenView("privateTablePurchase_view");

@@ -1,6 +1,8 @@
 #include "contracts/role_shop.pb.h"
 #include "core/system_setting.h"
 #include "lobby/entry_rig.h"
+#include "lobby/game_choice.h"
+#include "lobby/people.h"
 #include "lobby/private_table_purchase.h"
 
 namespace cr {
@@ -37,11 +39,11 @@ protected:
 
 TEST_F(PrivateTablesTest, WhoIsBlockedInvitesNobody) {
     const std::string host = MakeInvite(42, Play_13).host_info().roleid();
-    Lobby().AddBlackList(host);
+    People::Get().AddBlackList(host);
     Invite(42);
     Wait(1);
     EXPECT_FALSE(IsOpen("private_room"));
-    Lobby().RemoveBlackList(host);
+    People::Get().RemoveBlackList(host);
     Invite(42);
     Wait(1);
     EXPECT_TRUE(IsOpen("private_room"));
@@ -120,9 +122,9 @@ TEST_F(PrivateTablesTest, EveryWayOutOfAnInvitation) {
 }
 
 TEST_F(PrivateTablesTest, WhoIsBusyIsLeftAlone) {
-    Lobby().isConnectMatch = true;
+    GameChoice::Get().isConnectMatch = true;
     Invite(1);
-    Lobby().isConnectMatch = false;
+    GameChoice::Get().isConnectMatch = false;
     SystemSetting::Instance()->SetChallengeRequest(false);
     Invite(2);
     SystemSetting::Instance()->SetChallengeRequest(true);

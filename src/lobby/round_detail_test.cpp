@@ -3,6 +3,7 @@
 #include "core/button_warp.h"
 #include "lobby/entry_rig.h"
 #include "lobby/entry_util.h"
+#include "lobby/game_choice.h"
 #include "lobby/round_detail_view.h"
 
 namespace cr {
@@ -24,8 +25,8 @@ protected:
     ~RoundDetailTest() override { WaitingTable::Get() = {}; }
 
     void Open(PlayMethodType game, ePrivateGameState whose = ePrivateGameState::NoPrivate) {
-        Lobby().mCurChooseGameType = game;
-        Lobby().ePrivateGameState = whose;
+        GameChoice::Get().mCurChooseGameType = game;
+        GameChoice::Get().ePrivateGameState = whose;
         UIManager::Instance()->OpenView("roundDetail_view");
         Wait(0.3);
     }

@@ -16,6 +16,7 @@
 #include "engine/template.h"
 #include "lobby/click_log.h"
 #include "lobby/entry_util.h"
+#include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/game_rules.h"
 #include "lobby/view_parts.h"
@@ -67,32 +68,31 @@ const ViewPaths kPaths("prefab/ui/roundDetail_view", {kSelf.name,
 constexpr eMsg kBus[] = {eMsg::ePlayerLevelGame, eMsg::ePlayerInto, eMsg::eFreshPlayer, eMsg::eGin10GameBegin};
 
 PlayMethodType GetGame() {
-    const auto* lobby = GameLobby::Instance();
-    return lobby->mCurChooseGameType == Play_Private ? static_cast<PlayMethodType>(lobby->ePrivateGameType)
-                                                     : lobby->mCurChooseGameType;
+    return GameChoice::Get().mCurChooseGameType == Play_Private
+               ? static_cast<PlayMethodType>(GameChoice::Get().ePrivateGameType)
+               : GameChoice::Get().mCurChooseGameType;
 }
 
 bool IsHost() {
-    return GameLobby::Instance()->ePrivateGameState == ePrivateGameState::PrivateMaster;
+    return GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateMaster;
 }
 
 GameRules GetRules() {
-    const auto* lobby = GameLobby::Instance();
     auto text = [](const char* key) { return Localization::GetStr(key); };
     const PlayMethodType game = GetGame();
     if (game == Play_TeenPatti)
         return {text("MES_GAME_19"),
-                {{{text("MES_GAME_20"), Amount(lobby->mCurPointScore)},
+                {{{text("MES_GAME_20"), Amount(GameChoice::Get().mCurPointScore)},
                   {text("MES_GAME_21"), std::to_string(singleValue::GetInt("MAX_TURN_TEEN"))},
-                  {text("GAME_DET_14"), text(lobby->mCurAllowJoker ? "GAME_DET_16" : "GAME_DET_15")}}}};
-    if (game != Play_Gin) return GameRules::Of(game, lobby->mCurPointScore, {});
+                  {text("GAME_DET_14"), text(GameChoice::Get().mCurAllowJoker ? "GAME_DET_16" : "GAME_DET_15")}}}};
+    if (game != Play_Gin) return GameRules::Of(game, GameChoice::Get().mCurPointScore, {});
 
     const auto& match = GinEntryUtil::mGinMatchInfo;
     const auto detail = match ? match->game_detail() : gin::common::GameDetail();
     const int stake =
         XLuaMgr::Instance()->detail.GetInt(static_cast<int>(Play_Gin), fmt::format("value_{}", detail.point2glod()));
     GameRules rules = GameRules::Of(game, stake, detail);
-    if (lobby->ePrivateGameState == ePrivateGameState::NoPrivate) rules.game = text("MES_GAME_09");
+    if (GameChoice::Get().ePrivateGameState == ePrivateGameState::NoPrivate) rules.game = text("MES_GAME_09");
     return rules;
 }
 
@@ -228,7 +228,7 @@ void roundDetail_view::OnUpdate() {
 void roundDetail_view::OnClickReady() {
     if (time_over) return;
     LogClick(GeneralDataPoint::DetailReady);
-    const PlayMethodType game = GetGame(), chosen = GameLobby::Instance()->mCurChooseGameType;
+    const PlayMethodType game = GetGame(), chosen = GameChoice::Get().mCurChooseGameType;
     if (game == Play_Gin)
         MarryGin10Confirm();
     else if (game == Play_TeenPatti || game == Play_13 || game == Play_Rummy500 || game == Play_Pool)

@@ -15,6 +15,7 @@
 #include "engine/template.h"
 #include "engine/tween.h"
 #include "engine/widgets.h"
+#include "lobby/contests.h"
 #include "lobby/game_lobby.h"
 #include "lobby/view_parts.h"
 
@@ -98,7 +99,7 @@ void winningclub_view::AskRank() {
 /// Bets count while the season runs.
 void winningclub_view::Tick() {
     auto* lobby = GameLobby::Instance();
-    const auto& season = lobby->quizInfo;
+    const auto& season = Contests::Get().quizInfo;
     const int64_t now = lobby->ServerTime();
     const bool isOpen = season && season->starttime() <= now && now <= season->endtime();
     auto* bet = ButtonWarp::Get(GetNode()->Find("ViewNode_tr/btn_policy_tr"), kClick);

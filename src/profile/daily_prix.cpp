@@ -16,12 +16,13 @@
 #include "engine/image.h"
 #include "engine/template.h"
 #include "engine/widgets.h"
+#include "lobby/award.h"
+#include "lobby/contests.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
 #include "lobby/level_formula.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
-#include "lobby/award.h"
 
 namespace cr {
 namespace {
@@ -74,7 +75,7 @@ constexpr Tab kTabs[] = {
 
 const gin::role::PrixState& State() {
     static const gin::role::PrixState kNone;
-    const auto& state = GameLobby::Instance()->PSinfo;
+    const auto& state = Contests::Get().PSinfo;
     return state ? *state : kNone;
 }
 int64_t GetRemaining() {
@@ -89,7 +90,7 @@ int GetLeastChips() {
 }
 std::string GetResults(const gin::role::PrixRankRecord& r) {
     return fmt::format("<color=#2f8f57>{}</color> / <color=#c4202e>{}</color>", r.wintimes(),
-                       r.totaltimes() - r.wintimes());
+                       int64_t{r.totaltimes()} - r.wintimes());
 }
 template <class M>
 void Send(eMsgId id) {
@@ -162,7 +163,7 @@ void dailyPrix_view1::AskRank() {
 }
 
 bool dailyPrix_view1::HandleMsg(int, eMsg, const Extra&) {
-    if (!GameLobby::Instance()->tournamentActive) {
+    if (!Contests::Get().tournamentActive) {
         Close();
         return false;
     }
@@ -283,7 +284,7 @@ void dailyPrix_view1::OnSignedUp(const S2CMsgData& data) {
 void dailyPrix_view1::OnCollected(const S2CMsgData& data) {
     mWaiting.Kill();
     gin::role::PrixGetRewardS2C answer;
-    const auto& state = GameLobby::Instance()->PSinfo;
+    const auto& state = Contests::Get().PSinfo;
     if (data.errorCode || !data.Read(answer) || !state || !state->reward().rewardnum()) return;
     state->clear_reward();
     SetPhase();

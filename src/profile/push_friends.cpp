@@ -14,6 +14,7 @@
 #include "engine/widgets.h"
 #include "lobby/game_lobby.h"
 #include "lobby/level_formula.h"
+#include "lobby/people.h"
 #include "lobby/view_parts.h"
 #include "net/net_mgr.h"
 
@@ -36,11 +37,11 @@ constexpr float kPatience = 10;  // for the answer to a save
 
 bool Contains(std::string_view name, std::string_view part) {
     auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; };
-    return !std::ranges::search(name, part, {}, lower, lower).empty();
+    return part.empty() || !std::ranges::search(name, part, {}, lower, lower).empty();
 }
 
 const auto& Friends() {
-    return GameLobby::Instance()->friendsList;
+    return People::Get().friendsList;
 }
 
 }  // namespace
@@ -72,7 +73,7 @@ void PushFriends::OnDestroy() {
 
 void PushFriends::Ask() {
     auto* lobby = GameLobby::Instance();
-    if (lobby->friendsList.empty())
+    if (People::Get().friendsList.empty())
         lobby->SendNetMsg(eMsgId::CMD_C2S_ROLE_GET_FRIEND_LIST, gin::common::EmptyMessage());
     lobby->SendNetMsg(eMsgId::CMD_C2S_ROLE_GET_ONLINE_PUSH_FRIEND_LIST, gin::common::EmptyMessage());
     Show();
@@ -94,8 +95,7 @@ bool PushFriends::HandleMsg(int, eMsg, const Extra&) {
 void PushFriends::Show() {
     mFound.clear();
     for (auto& f : Friends())
-        if (std::ranges::all_of(mSearches, [&](auto& part) { return Contains(f->headinfo().name(), part); }))
-            mFound.push_back(f);
+        if (Contains(f->headinfo().name(), mSearch)) mFound.push_back(f);
     auto* list = GetNode()->Find<RecyclingList>("bar_dark/list_tr");
     list->SetCount(static_cast<int>(mFound.size()));
     list->Refresh();
@@ -137,10 +137,7 @@ void PushFriends::OnClickExchangeChooseAllState() {
 }
 
 void PushFriends::InputFinishSearchTargetItem(const std::string& text) {
-    if (text.empty())
-        mSearches.clear();
-    else
-        mSearches.push_back(text);
+    mSearch = text;
     Show();
 }
 

@@ -22,6 +22,8 @@
 #include "engine/tween.h"
 #include "lobby/game_lobby.h"
 #include "lobby/level_formula.h"
+#include "lobby/people.h"
+#include "lobby/rewards.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "profile/head_panel.h"
@@ -140,7 +142,7 @@ void roleinfo_view_v2::OnShow(const Args&) {
     UIBase::OnShow({});
     if (mIsFilled) return;
     auto* lobby = GameLobby::Instance();
-    if (IsSelf() || lobby->IsContainFriend(mShown.roleId)) return Fill(!IsSelf());
+    if (IsSelf() || People::Get().IsContainFriend(mShown.roleId)) return Fill(!IsSelf());
     // Unseen until the server knows whether they are friends.
     ShowPart(GetNode(), "maskBg_tr", false);
     ShowCard(false);
@@ -175,10 +177,10 @@ void roleinfo_view_v2::Fill(bool isFriend) {
     ShowText(page, "id_txt", IsSelf() ? "ID: " + mShown.roleId : "");
     ShowText(page, "lvStar_tr/lv_txt", std::to_string(LevelFormula::TranslateExp2Lv(mShown.exp)));
     ShowPart(page, "edit_img", IsSelf() && !GameLobby::InGame());
-    const auto known = lobby->GetFriendItemData(mShown.roleId);
+    const auto known = People::Get().GetFriendItemData(mShown.roleId);
     ShowPart(page, "btnAddFriend_tr", !IsSelf() && !isFriend);
     ShowPart(page, "btnRemoveFriend_tr", isFriend && !(known && known->from()));
-    ShowPart(page, "btnAddBlackList_tr", !IsSelf() && !lobby->IsContainInBlackList(mShown.roleId));
+    ShowPart(page, "btnAddBlackList_tr", !IsSelf() && !People::Get().IsContainInBlackList(mShown.roleId));
     ShowAmounts();
     ShowTableTime();
     ShowGifts();
@@ -216,7 +218,7 @@ void roleinfo_view_v2::SelectTab(eTabEnum tab) {
         ShowPart(GetNode(), std::string("ViewNode_tr/tabsNode/") + kTabNodes[i].button + "/choose", i == tab);
         ShowPart(GetNode(), std::string("ViewNode_tr/") + kTabNodes[i].page, i == tab);
     }
-    const bool isToStranger = tab == eSendGift && !GameLobby::Instance()->IsContainFriend(mShown.roleId);
+    const bool isToStranger = tab == eSendGift && !People::Get().IsContainFriend(mShown.roleId);
     ShowText(GetNode(), "ViewNode_tr/titleNode/title_txt",
              Localization::GetStr(isToStranger ? "HEAD_SEND_GIFT_1" : kTabNodes[tab].title));
 }
@@ -228,20 +230,23 @@ void roleinfo_view_v2::ShowHead() {
                                         mShown.icon, mShown.avator, false);
 }
 
-/// What others own and have won is their own affair.
+/// What others own is their own affair. How they play is not.
 void roleinfo_view_v2::ShowAmounts() {
     const auto& own = GameLobby::Instance()->GetPlayer();
-    auto show = [this](const char* path, const std::string& value) {
-        ShowAside(GetNode()->Find("ViewNode_tr"), path, IsSelf() ? value : "??????");
-    };
+    Node* card = GetNode()->Find("ViewNode_tr");
+    auto show = [card](const char* path, const std::string& value) { ShowAside(card, path, value); };
+    for (const char* own : {"coins", "gems", "highestWin"}) ShowPart(card->Find("informationNode_tr"), own, IsSelf());
+    for (const char* result : {"played", "won", "rate"}) ShowPart(card->Find("informationNode_tr"), result, !IsSelf());
     const int64_t played = int64_t{mShown.win} + mShown.lost;
     show("informationNode_tr/coins/value", Whole(own.gold()));
     show("informationNode_tr/gems/value", Whole(own.gem()));
     show("informationNode_tr/highestWin/value", Amount(mShown.winMax));
-    show("performanceNode_tr/played/value", Whole(played));
-    show("performanceNode_tr/won/value", Whole(mShown.win));
+    for (const std::string page : {"informationNode_tr/", "performanceNode_tr/"}) {
+        show((page + "played/value").c_str(), Whole(played));
+        show((page + "won/value").c_str(), Whole(mShown.win));
+        show((page + "rate/value").c_str(), played > 0 ? fmt::format("{}%", 100LL * mShown.win / played) : "--");
+    }
     show("performanceNode_tr/lost/value", Whole(mShown.lost));
-    show("performanceNode_tr/rate/value", played > 0 ? fmt::format("{}%", 100LL * mShown.win / played) : "--");
 }
 
 void roleinfo_view_v2::ShowTableTime() {
@@ -269,13 +274,14 @@ void roleinfo_view_v2::OnClickLevel() {
 
 void roleinfo_view_v2::ShowRedPoints() {
     ShowPart(GetNode(), "ViewNode_tr/tabsNode/tabSeason_tr/tabSeasonRedPoint_tr",
-             IsSelf() && GameLobby::Instance()->GetRedPointShow(eRedPointEnum::eSeasonRewards));
+             IsSelf() && Rewards::Get().GetRedPointShow(eRedPointEnum::eSeasonRewards));
 }
 
 bool roleinfo_view_v2::HandleMsg(int, eMsg id, const Extra&) {
     if (!mIsFilled) return false;
     if (id == eMsg::eFreshRedPoint) ShowRedPoints();
     if (id == eMsg::eRefreshHeadInfo) {
+        if (IsSelf()) ShowHead();
         ShowAmounts();
         ShowGifts();
     }
@@ -307,17 +313,23 @@ void roleinfo_view_v2::AddFriend() {
 }
 
 void roleinfo_view_v2::RemoveFriend() {
-    gin::common::FriendRequest ask;
-    ask.set_fid(mShown.roleId);
-    GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_DELETE_FRIEND_REQ, ask);
-    mRemoves = true;
+    UIManager::Instance()->OpenMessageBox(
+        Localization::GetStr("PROFILE_REMOVE"), Localization::Format("PROFILE_REMOVE_ASK", OneLine(mShown.name, 30)),
+        [self = Ref(this)] {
+            if (!self) return;
+            gin::common::FriendRequest ask;
+            ask.set_fid(self->mShown.roleId);
+            GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_DELETE_FRIEND_REQ, ask);
+            self->mRemoves = true;
+        },
+        Localization::GetStr("SHARED_9"), [] {}, Localization::GetStr("SHARED_10"));
 }
 
 void roleinfo_view_v2::OnFriendRemoved(const gin::common::FriendRequestStatus& answer) {
     if (!std::exchange(mRemoves, false)) return;  // it does not say whom: somebody whose profile was closed
     Toast(answer.success() ? "PROFILE_NOT_REMOVED" : "PROFILE_REMOVED");
     if (!answer.success()) {
-        std::erase_if(GameLobby::Instance()->friendsList, [this](auto& f) { return f->role() == mShown.roleId; });
+        std::erase_if(People::Get().friendsList, [this](auto& f) { return f->role() == mShown.roleId; });
         MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshLobbyFriendFunctionRedPoint);
         MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshFriendListWhenDelete, mShown.roleId);
     }
@@ -341,7 +353,7 @@ void roleinfo_view_v2::OnBlackList(const gin::role::ResultBlackList& answer) {
     Toast("PROFILE_BLOCKED");
     if (answer.targetrole() == mShown.roleId)
         ShowPart(GetNode(), "ViewNode_tr/informationNode_tr/btnAddBlackList_tr", false);
-    GameLobby::Instance()->AddBlackList(answer.targetrole());
+    People::Get().AddBlackList(answer.targetrole());
     MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshBlackListWhenAdd, answer);
 }
 
@@ -357,7 +369,7 @@ void roleinfo_view_v2::ShowGifts() {
 }
 
 bool roleinfo_view_v2::MayGive() {
-    const bool isFriend = GameLobby::Instance()->IsContainFriend(mShown.roleId);
+    const bool isFriend = People::Get().IsContainFriend(mShown.roleId);
     if (isFriend && !GameLobby::InGame()) return true;
     Toast(isFriend ? "HEAD_SEND_GIFT_TIPS_2" : "HEAD_SEND_GIFT_TIPS_1");
     return false;

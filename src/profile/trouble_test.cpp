@@ -3,6 +3,7 @@
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_social.pb.h"
 #include "engine/store.h"
+#include "lobby/contests.h"
 #include "lobby/entry_rig.h"
 #include "lobby/view_inputs.h"
 #include "profile/level_up.h"
@@ -40,7 +41,7 @@ void SayPhase() {
     news.set_gametype(100);
     news.set_state(1);
     news.set_endsec(GameLobby::Instance()->ServerTime() + 5000);
-    GameLobby::Instance()->PSinfo = std::make_shared<gin::role::PrixState>(news);
+    Contests::Get().PSinfo = std::make_shared<gin::role::PrixState>(news);
 }
 
 void ChoosePlayer(const char* role) {
@@ -82,9 +83,9 @@ const Screen kScreens[] = {
          status.set_success(1);
          return std::vector<Told>{{CMD_S2C_ROLE_RET_FRIEND_STATUS, status}};
      },
-     "ViewNode_tr/informationNode_tr/coins/value",
-     "??????",
-     {"informationNode_tr/btnRemoveFriend_tr"},
+     "ViewNode_tr/informationNode_tr/rate/value",
+     "--",
+     {"roleinfo_view_v2/ViewNode_tr/informationNode_tr/btnRemoveFriend_tr", "comPopWindow_view/ViewNode_tr/btnSure_tr"},
      CMD_C2S_ROLE_DELETE_FRIEND_REQ,
      CMD_S2C_ROLE_DELETE_FRIEND_RETURN},
     {"dailyPrix_view1",
@@ -175,7 +176,10 @@ protected:
         Wait(0.5);
         Drain();
         for (const char* path : s.press)
-            if (path == s.press.back() || IsShown(path)) Click(path);  // a page that is open has no tab to press
+            if (path == s.press.back() || IsShown(path)) {  // a page that is open has no tab to press
+                Click(path);
+                Wait(0.3);
+            }
         return Drain();
     }
     /// How often the button has asked since.

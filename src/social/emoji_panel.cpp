@@ -18,6 +18,7 @@
 #include "engine/template.h"
 #include "lobby/emoji_show.h"
 #include "lobby/game_lobby.h"
+#include "lobby/people.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "table/table_messages.h"
@@ -46,7 +47,7 @@ int GetPriceOf(int face) {
 }
 
 bool IsOwned(int face) {
-    return std::ranges::count(GameLobby::Instance()->mBuyedEmojis, face) > 0;
+    return std::ranges::count(People::Get().mBuyedEmojis, face) > 0;
 }
 
 }  // namespace

@@ -18,6 +18,7 @@
 #include "engine/template.h"
 #include "lobby/game_lobby.h"
 #include "lobby/level_formula.h"
+#include "lobby/people.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 
@@ -127,7 +128,7 @@ void friends_view::OnShow(const Args& args) {
     auto* lobby = GameLobby::Instance();
     ShowTab(mTab);
     for (auto& page : mPages) ShowPart(page.Get(), "empty_tr", false);  // nobody knows yet
-    if (lobby->IsEmptyBlackList()) {
+    if (People::Get().IsEmptyBlackList()) {
         mIgnored.clear();
         ShowRows(mPages[eBlackList].Get(), 0);
     } else {
@@ -138,7 +139,7 @@ void friends_view::OnShow(const Args& args) {
     lobby->SendNetMsg(CMD_C2S_ROLE_GET_TOP_TWENTY_FIVE, gin::role::TopTwentyFive());
     lobby->SendNetMsg(CMD_C2S_ROLE_GET_TOP_TODAY, gin::role::GetTopToday());
     lobby->SendNetMsg(CMD_C2S_ROLE_GET_FRIEND_RANKING, gin::role::GetFriendRanking());
-    ShowPart(GetNode(), "ViewNode_tr/normalTab/btnFriendsNor_tr/friendRedPoint_tr", lobby->blessRedPoint());
+    ShowPart(GetNode(), "ViewNode_tr/normalTab/btnFriendsNor_tr/friendRedPoint_tr", People::Get().blessRedPoint());
 
     Node* view = GetNode()->Find("ViewNode_tr");
     view->SetAnchoredPosition(kAway);
@@ -207,7 +208,7 @@ void friends_view::GetFriendsList(const S2CMsgData& data) {
     gin::role::RetFriendRanking answer;
     if (!data.Read(answer)) return;
     mFriends.clear();
-    auto& known = GameLobby::Instance()->friendsList;
+    auto& known = People::Get().friendsList;
     known.clear();
     for (auto& info : *answer.mutable_data()) {
         mFriends.push_back(std::make_shared<gin::role::FriendList>(std::move(info)));
@@ -217,7 +218,7 @@ void friends_view::GetFriendsList(const S2CMsgData& data) {
 }
 
 void friends_view::AddFriend(const gin::role::FriendList& info) {
-    const auto shared = GameLobby::Instance()->GetFriendItemData(info.role());
+    const auto shared = People::Get().GetFriendItemData(info.role());
     const FriendPtr added = shared ? shared : std::make_shared<gin::role::FriendList>(info);
     if (auto old = std::ranges::find(mFriends, Find(info.role())); old != mFriends.end())
         *old = added;
@@ -263,7 +264,7 @@ void friends_view::CollectBless(const S2CMsgData& data) {
     const bool isMore = std::ranges::any_of(mFriends, [](auto& info) {
         return info->blessstate() == gin::role::ReceiveBless || info->blessstate() == gin::role::EachBless;
     });
-    if (!isMore) GameLobby::Instance()->SetBlessRedPoint(false);
+    if (!isMore) People::Get().SetBlessRedPoint(false);
 }
 
 // --- Who is ignored
@@ -281,7 +282,7 @@ void friends_view::ResponseBlackListResult(const S2CMsgData& data) {
     if (answer.type() != gin::role::ResultBlackList::OptDel) return;  // who adds somebody says so on the bus
     Toast(Localization::GetStr("LOBBY_8"));
     std::erase_if(mIgnored, [&](auto& player) { return player.role() == answer.targetrole(); });
-    GameLobby::Instance()->RemoveBlackList(answer.targetrole());
+    People::Get().RemoveBlackList(answer.targetrole());
     ShowRows(mPages[eBlackList].Get(), mIgnored.size());
 }
 
@@ -294,7 +295,7 @@ void friends_view::AddToBlackList(const std::string& role) {
         added.mutable_headinfo()->set_gold(info.gold());
         added.mutable_headinfo()->set_level(LevelFormula::TranslateExp2Lv(info.exp()));
     };
-    if (const auto info = GameLobby::Instance()->GetFriendItemData(role)) take(*info);
+    if (const auto info = People::Get().GetFriendItemData(role)) take(*info);
     for (auto* list : {&mTop, &mToday})
         for (auto& info : *list)
             if (info.role() == role && !added.has_headinfo()) take(info);

@@ -17,6 +17,7 @@
 #include "engine/template.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
+#include "lobby/people.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "table/table_messages.h"
@@ -69,7 +70,7 @@ void privat_friends_view::OnShow(const Args& args) {
     mInvited.clear();
     mPeople = {};
     auto* lobby = GameLobby::Instance();
-    for (auto& info : lobby->friendsList)
+    for (auto& info : People::Get().friendsList)
         if (!RoleInfo::Instance()->isSelfId(info->role())) mPeople[eFriends].push_back(info);
     Refresh(eFriends);
     ShowPage(mPage);
@@ -126,8 +127,7 @@ void privat_friends_view::GetPlayers(const S2CMsgData& data) {
     mPeople[ePlayers].clear();
     for (auto& player : answer.list()) {
         const auto& base = player.baseinfo();
-        if (GameLobby::Instance()->IsContainFriend(base.role()) || RoleInfo::Instance()->isSelfId(base.role()))
-            continue;
+        if (People::Get().IsContainFriend(base.role()) || RoleInfo::Instance()->isSelfId(base.role())) continue;
         auto info = std::make_shared<gin::role::FriendList>();
         info->set_role(base.role());
         *info->mutable_headinfo() = base.headinfo();

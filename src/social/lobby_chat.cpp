@@ -20,7 +20,10 @@
 #include "engine/store.h"
 #include "engine/template.h"
 #include "engine/widgets.h"
+#include "lobby/game_choice.h"
+#include "lobby/game_lobby.h"
 #include "lobby/level_formula.h"
+#include "lobby/people.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "social/chat_red_point.h"
@@ -107,16 +110,15 @@ void globalChat_view::OnShow(const Args& args) {
     for (eMsg id : {eMsg::eRefreshLobbyChat, eMsg::eRefreshTableChat}) MsgMgr::Instance()->Regist(id, this);
     NetMgr::Instance()->RegistHandle(CMD_S2C_RET_ROLE_CLINE_ADD_SOME, {this, &globalChat_view::OnGranted});
 
-    auto* lobby = GameLobby::Instance();
-    const bool hasTable = GameLobby::InGame() && lobby->ePrivateGameState != ePrivateGameState::NoPrivate;
+    const bool hasTable = GameLobby::InGame() && GameChoice::Get().ePrivateGameState != ePrivateGameState::NoPrivate;
     ShowPart(GetNode(), "viewport_tr/tabs_tr/tabTable_tr", hasTable);
     if (!std::exchange(mIsFilled, true)) {
-        Add(eLobby, lobby->lobbyChatBackupsDatas);
-        lobby->lobbyChatDatas.clear();
+        Add(eLobby, People::Get().lobbyChatBackupsDatas);
+        People::Get().lobbyChatDatas.clear();
         mTab = hasTable ? eTable : eLobby;
     }
     ShowTab(hasTable ? mTab : eLobby);
-    ChooseColor(lobby->mColorSetting, false);
+    ChooseColor(People::Get().mColorSetting, false);
 
     Node* panel = GetNode()->Find("viewport_tr");
     panel->SetAnchoredPosition(kAway);
@@ -134,7 +136,7 @@ void globalChat_view::OnHide() {
 void globalChat_view::Close(bool isRead) {
     Node* panel = GetNode()->Find("viewport_tr");
     SingleAnimation::Get(panel)->ShowAni(MoveAnchoredTo(panel, kAway, .2f).SetEase(eEase::eLinear).OnComplete([isRead] {
-        if (isRead) GameLobby::Instance()->unread = 0;
+        if (isRead) People::Get().unread = 0;
         UIManager::Instance()->HideView("globalChat_view");
         if (isRead) MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshLobbyChat);
     }));
@@ -153,9 +155,8 @@ bool globalChat_view::HandleMsg(int, eMsg, const Extra&) {
 
 // --- The lines
 
-GameLobby::ChatLines& globalChat_view::GetWaiting(eTab tab) const {
-    auto* lobby = GameLobby::Instance();
-    return tab == eLobby ? lobby->lobbyChatDatas : lobby->tableChatDatas;
+People::ChatLines& globalChat_view::GetWaiting(eTab tab) const {
+    return tab == eLobby ? People::Get().lobbyChatDatas : People::Get().tableChatDatas;
 }
 
 void globalChat_view::ShowTab(eTab tab) {
@@ -192,7 +193,7 @@ void globalChat_view::AddWaiting() {
 }
 
 /// The oldest rows are used again.
-void globalChat_view::Add(eTab tab, const GameLobby::ChatLines& lines) {
+void globalChat_view::Add(eTab tab, const People::ChatLines& lines) {
     Node* content = mLists[tab]->Find("view/content");
     for (auto& line : lines) {
         Node* row = content->GetChild(0);
@@ -245,12 +246,12 @@ void globalChat_view::SendToLobby(const std::string& words) {
     const int level = singleValue::GetInt("LEVEL_CHAT");
     if (mPause > 0) return Toast(Localization::GetStr("TIPS_LOBBY_4"));
     if (LevelFormula::TranslateExp2Lv(self.exp()) < level) return Toast(Localization::Format("RULE_CHAT_7", level));
-    if (lobby->mColorSetting != eChatColor::eWhite && self.gold() < ColorPrice())
+    if (People::Get().mColorSetting != eChatColor::eWhite && self.gold() < ColorPrice())
         return Toast(Localization::GetStr("LOBBY_TIPS_10"));
     mPause = kBetweenLines;
     gin::role::C2SChat chat;
     chat.set_messagecontext(words);
-    chat.set_messagetype(static_cast<int>(lobby->mColorSetting));
+    chat.set_messagetype(static_cast<int>(People::Get().mColorSetting));
     lobby->SendNetMsg(CMD_C2S_ROLE_CHAT, chat);
     GetNode()->Find<TextField>("viewport_tr/inputCom_tr")->SetText("");
 }
@@ -284,8 +285,7 @@ void globalChat_view::OnGranted(const S2CMsgData&) {
 
 /// tells: what it costs, when the player has just chosen it.
 void globalChat_view::ChooseColor(eChatColor color, bool tells) {
-    auto* lobby = GameLobby::Instance();
-    const bool isNew = std::exchange(lobby->mColorSetting, color) != color;
+    const bool isNew = std::exchange(People::Get().mColorSetting, color) != color;
     ShowPart(GetNode(), "viewport_tr/selectArea_tr", false);
     if (auto* image = GetNode()->Find<Image>("viewport_tr/curColorArea_tr"))
         image->SetSprite(std::string("ui_atlas/lobby/") + kColors[static_cast<int>(color)]);

@@ -4,7 +4,7 @@
 #include "core/msg_mgr.h"
 #include "core/ui_base.h"
 #include "engine/text.h"
-#include "lobby/game_lobby.h"
+#include "lobby/people.h"
 #include "net/net_mgr.h"
 
 namespace cr {
@@ -23,10 +23,10 @@ public:
 private:
     enum eTab { eLobby, eTable, eTabs };
 
-    GameLobby::ChatLines& GetWaiting(eTab tab) const;
+    People::ChatLines& GetWaiting(eTab tab) const;
     void ShowTab(eTab tab);
     void AddWaiting();  ///< unless the player reads what was said before
-    void Add(eTab tab, const GameLobby::ChatLines& lines);
+    void Add(eTab tab, const People::ChatLines& lines);
     static void Show(Node* row, const globalChatDataItem& line, bool isLobby);
     bool IsAtEnd(eTab tab) const;
     void GoToEnd();

@@ -11,7 +11,7 @@
 #include "core/xlua_mgr.h"
 #include "engine/log.h"
 #include "engine/text.h"
-#include "lobby/game_lobby.h"
+#include "lobby/people.h"
 #include "lobby/view_parts.h"
 
 namespace cr {
@@ -89,7 +89,7 @@ MailText MailText::Read(const gin::role::CollcetMsg& mail, bool whole) {
         if (rewards[i + 1] == "8") m.points = amount;
     }
     auto getSender = [&] {
-        const auto info = GameLobby::Instance()->GetFriendItemData(fields[2]);
+        const auto info = People::Get().GetFriendItemData(fields[2]);
         if (!info) return say("EMAIL_SOMEBODY");
         m.sender = info->role();
         return OneLine(info->headinfo().name(), kLongestName);

@@ -19,6 +19,7 @@
 #include "engine/image.h"
 #include "engine/template.h"
 #include "lobby/game_lobby.h"
+#include "lobby/people.h"
 #include "lobby/view_parts.h"
 #include "social/mail_text.h"
 #include "social/people_rows.h"
@@ -55,7 +56,7 @@ void TellChange() {
 
 void ShowBanner(Image* image, const MailText& text) {
     if (!image) return;
-    const auto sender = GameLobby::Instance()->GetFriendItemData(text.sender);
+    const auto sender = People::Get().GetFriendItemData(text.sender);
     if (sender) {
         AvatorSetUtil::Instance()->SetImage(image, sender->headinfo().icon(), sender->headinfo().avator(), false);
     } else {
@@ -109,14 +110,13 @@ bool mail_view::HandleMsg(int, eMsg id, const Extra&) {
 }
 
 void mail_view::RefreshDisplayList() {
-    const auto* lobby = GameLobby::Instance();
     MarkCollected();
-    std::erase_if(mRows, [&](auto& row) { return !row.collected && !lobby->CanBeCollected(*row.mail); });
+    std::erase_if(mRows, [&](auto& row) { return !row.collected && !People::Get().CanBeCollected(*row.mail); });
     std::set<int64_t> shown;
     for (auto& row : mRows) shown.insert(row.mail->id());
     int count = 0;
-    for (auto& mail : lobby->collectCoinsList) {
-        if (!lobby->CanBeCollected(*mail)) continue;
+    for (auto& mail : People::Get().collectCoinsList) {
+        if (!People::Get().CanBeCollected(*mail)) continue;
         ++count;
         if (shown.insert(mail->id()).second) mRows.push_front({mail});
     }
@@ -132,7 +132,7 @@ void mail_view::RefreshDisplayList() {
 void mail_view::MarkCollected() {
     constexpr float kShown = 1.5f;
     std::set<int64_t> held;
-    for (auto& mail : GameLobby::Instance()->collectCoinsList) held.insert(mail->id());
+    for (auto& mail : People::Get().collectCoinsList) held.insert(mail->id());
     const int now = mTimes + 1;
     for (auto& row : mRows)
         if (!row.collected && !held.contains(row.mail->id())) row.collected = mTimes = now;
@@ -187,7 +187,7 @@ void mail_view::OnCollected(const S2CMsgData& data) {
     if (!data.Read(answer) || data.errorCode || !answer.success())
         return TipsMessage::Open(Localization::GetStr("EMAIL_FAILED"), 5);
     if (asked)
-        std::erase_if(GameLobby::Instance()->collectCoinsList,
+        std::erase_if(People::Get().collectCoinsList,
                       [&](auto& mail) { return mail->id() == asked.mapped().id; });
     TellChange();
     OpenRankUpdate();
@@ -197,7 +197,7 @@ void mail_view::OnAllCollected(const S2CMsgData& data) {
     gin::role::RetClickCoreward answer;
     if (!data.Read(answer) || data.errorCode || !answer.success())
         return TipsMessage::Open(Localization::GetStr("EMAIL_FAILED"), 5);
-    GameLobby::Instance()->collectCoinsList.clear();
+    People::Get().collectCoinsList.clear();
     TellChange();
 
     std::string sum;

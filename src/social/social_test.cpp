@@ -17,6 +17,8 @@
 #include "engine/widgets.h"
 #include "lobby/entry_rig.h"
 #include "lobby/entry_util.h"
+#include "lobby/game_choice.h"
+#include "lobby/people.h"
 #include "lobby/pop_show.h"
 #include "social/emoji_panel.h"
 #include "social/mail_view.h"
@@ -256,7 +258,7 @@ TEST_F(Social, TheLobbysChatHasItsRules) {
     EXPECT_EQ(sent(), 0u) << "too soon";
     Wait(5);
     Lobby().GetPlayer().set_gold(9'999);
-    Lobby().mColorSetting = eChatColor::eBlue;
+    People::Get().mColorSetting = eChatColor::eBlue;
     player.Do("key enter");
     Type("");
     EXPECT_EQ(sent(), 0u) << "too poor for blue";
@@ -340,7 +342,7 @@ TEST_F(Social, StrangersCanNotSpoilTheScreen) {
         EXPECT_EQ(player.Do("click details_btn"), "ok");
         Wait(1);
         UIManager::Instance()->CloseAll(false);
-        Lobby().collectCoinsList.clear();
+        People::Get().collectCoinsList.clear();
     }
     EXPECT_EQ(log.Errors(), "");
 }
@@ -373,7 +375,7 @@ TEST_F(Social, AThousandFriendsAndTheirGifts) {
     *ranking.add_data() = MakeFriend("100001");  // the player
     Say(CMD_S2C_ROLE_RET_FRIEND_RANKING, ranking);
     Wait(0.1);
-    EXPECT_EQ(Lobby().friendsList.size(), 1000u) << "nobody is their own friend";
+    EXPECT_EQ(People::Get().friendsList.size(), 1000u) << "nobody is their own friend";
     auto* list = Node::FindInScene("UGUI/Root/friends_view/ViewNode_tr/friendsNode_tr")->Find<RecyclingList>("list_tr");
     ASSERT_EQ(list->GetCount(), 1001);
     player.Do("press 640 200");
@@ -386,13 +388,13 @@ TEST_F(Social, AThousandFriendsAndTheirGifts) {
     Wait(0.1);
     Node* first = list->GetRow(0);
     ASSERT_TRUE(first && first->Find("btnSendedGold")->IsActive());
-    Lobby().SetBlessRedPoint(true);
+    People::Get().SetBlessRedPoint(true);
     first->Find("btnSendedGold")->Get<EventListener>()->onClick(*std::make_unique<PointerEvent>(), first);
     EXPECT_EQ(Next<gin::role::CollectBlessGiftReq>(CMD_C2S_ROLE_COLLECT_BLESS_GIFT).frole(), "0");
     gin::role::CollectBlessGiftRes got;
     got.set_success(0);
     Say(CMD_S2C_ROLE_COLLECT_BLESS_GIFT, got);
-    EXPECT_FALSE(Lobby().blessRedPoint()) << "it was the last one";
+    EXPECT_FALSE(People::Get().blessRedPoint()) << "it was the last one";
 
     // The last friend leaves the player alone.
     ranking.mutable_data()->DeleteSubrange(1, 999);
@@ -434,12 +436,12 @@ TEST_F(Social, ARequestEndsWithTheLogIn) {
 TEST_F(Social, AHostInvites) {
     QuietTable table;
     GinEntryUtil::mMatchInfo = std::make_shared<gin::role::MatchRsp>(MakeMatch(2, "100001"));
-    Lobby().mCurChooseGameType = PlayMethodType::Play_13;
+    GameChoice::Get().mCurChooseGameType = PlayMethodType::Play_13;
     for (const char* role : {"free", "here", "away", "busy"}) {
         auto info = std::make_shared<gin::role::FriendList>(MakeFriend(role));
         info->set_isonline(info->role() == "away");
         info->set_roomnum(info->role() == "busy");
-        Lobby().friendsList.push_back(info);
+        People::Get().friendsList.push_back(info);
     }
     const std::string view = "privat_friends_view/ViewNode_tr/";
     auto invited = [this] {
@@ -506,7 +508,7 @@ TEST_F(Social, MailsAreCollectedOneByOneAndAllAtOnce) {
     all.set_chipreward(500);
     Say(CMD_S2C_ROLE_RET_CLICK_COREWARD, all);
     Wait(2);
-    EXPECT_TRUE(Lobby().collectCoinsList.empty());
+    EXPECT_TRUE(People::Get().collectCoinsList.empty());
     EXPECT_TRUE(IsShown("mail_view/contentBg/empty_tr"));
     EXPECT_TRUE(IsOpen("comPopWindow_view"));
 }
@@ -531,13 +533,13 @@ TEST_F(Social, AMailCollectedWhileTheBoxClosesIsGone) {
     gin::role::RetColloeRewad got;
     got.set_success(true);
     Answer(CMD_S2C_ROLE_RET_DOLLOE_REWAD, got);
-    ASSERT_EQ(Lobby().collectCoinsList.size(), 1u);
-    EXPECT_EQ(Lobby().collectCoinsList[0]->id(), 1);
+    ASSERT_EQ(People::Get().collectCoinsList.size(), 1u);
+    EXPECT_EQ(People::Get().collectCoinsList[0]->id(), 1);
     EXPECT_EQ(Next<gin::role::GetColloeRewad>(CMD_C2S_ROLE_GET_DOLLOE_REWAD).mailid(), 1);
     TipsMessage::ClearTips();
     Answer(CMD_S2C_ROLE_RET_DOLLOE_REWAD, gin::role::RetColloeRewad(), 20);
     EXPECT_TRUE(TipsMessage::IsHas(Localization::GetStr("EMAIL_FAILED")));
-    EXPECT_EQ(Lobby().collectCoinsList.size(), 1u);
+    EXPECT_EQ(People::Get().collectCoinsList.size(), 1u);
     Open("mail_view");
     EXPECT_EQ(Node::FindInScene("UGUI/Root/mail_view/contentBg")->Find<RecyclingList>("list_tr")->GetCount(), 1);
 }

@@ -11,6 +11,7 @@
 #include "contracts/game_table.pb.h"
 #include "core/ui_manager.h"
 #include "lobby/entry_util.h"
+#include "lobby/game_choice.h"
 #include "lobby/role_info.h"
 #include "lobby/server_rig.h"
 #include "net/net_mgr.h"
@@ -37,8 +38,8 @@ protected:
 
     /// Asks for a seat at the game's smallest table.
     static void AskForSeat(PlayMethodType game) {
-        GameLobby::Instance()->mCurChooseGameType = game;
-        GameLobby::Instance()->mCurPointIndex = 0;
+        GameChoice::Get().mCurChooseGameType = game;
+        GameChoice::Get().mCurPointIndex = 0;
         ASSERT_TRUE(GinEntryUtil::EnterGame(0, false));
     }
 

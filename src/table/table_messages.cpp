@@ -11,6 +11,8 @@
 #include "engine/engine.h"
 #include "lobby/game_lobby.h"
 #include "lobby/money_check.h"
+#include "lobby/people.h"
+#include "lobby/rewards.h"
 #include "lobby/role_info.h"
 #include "net/refusals.h"
 #include "table/tutorial.h"
@@ -41,7 +43,7 @@ struct TableMessages::Shared {
     template <class M>
     using Got = std::shared_ptr<M>;
 
-    static bool IsBlocked(const std::string& role) { return GameLobby::Instance()->IsContainInBlackList(role); }
+    static bool IsBlocked(const std::string& role) { return People::Get().IsContainInBlackList(role); }
 
     static void Chat(ITable& t, const Got<gin::game::RoomChat>& m) {
         if (IsBlocked(m->id())) return;
@@ -98,7 +100,7 @@ struct TableMessages::Shared {
     static void NoMoney(ITable& t, const S2CMsgData&) {
         const bool isForGems = t.IsForGems();
         t.LeaveTable();
-        if (GameLobby::Instance()->BrokeHelp()) return;
+        if (Rewards::Get().BrokeHelp()) return;
         OpenTipsWhenMoneyLess(isForGems ? eMoneyEnum::eDiamond : eMoneyEnum::eGold,
                               isForGems ? "TIPS_LACK_GEM_2" : "TIPS_LACK_GOLD_2", true);
     }

@@ -7,6 +7,7 @@
 #include "core/ui_manager.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
+#include "lobby/people.h"
 #include "net/heart.h"
 #include "net/net_mgr.h"
 #include "net/net_settings.h"
@@ -89,7 +90,7 @@ void ShowLobby(PlayMethodType game) {
     UIManager::Instance()->OpenView("lobby_view_v2", {game});
     AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kMusic);
     TextureGC::GC(kUnused);
-    GameLobby::Instance()->tableChatDatas.clear();
+    People::Get().tableChatDatas.clear();
     MsgMgr::Instance()->SendMsg(0, eMsg::eEnterLobby);
 }
 

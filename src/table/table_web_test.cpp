@@ -1,6 +1,7 @@
 #include "table/table_web.h"
 
 #include "contracts/game_rummy.pb.h"
+#include "lobby/people.h"
 #include "net/net_mgr.h"
 #include "table/stage_system.h"
 #include "table/table_messages.h"
@@ -98,7 +99,7 @@ TEST_F(LittleTable, HearsWhatAllTablesAreTold) {
     mTold.clear();
     Say(CMD_S2C_GAME_CHAT, Says("nobody", "Hello"));
     EXPECT_EQ(Told({eMsg::eShowGameChatPop, eMsg::eRadioTableMsg}), "1033 ");
-    GameLobby::Instance()->AddBlackList(kOther);
+    People::Get().AddBlackList(kOther);
     mTold.clear();
     Say(CMD_S2C_GAME_CHAT, Says(kOther, "Hello"));
     EXPECT_EQ(Told({eMsg::eShowGameChatPop, eMsg::eRadioTableMsg}), "") << "who is blocked";

@@ -7,7 +7,7 @@
 #include "engine/assets.h"
 #include "engine/engine.h"
 #include "engine/template.h"
-#include "lobby/game_lobby.h"
+#include "lobby/game_choice.h"
 #include "table/table_messages.h"
 
 namespace cr {
@@ -25,7 +25,7 @@ ObserverTips::ObserverTips(Node* ob)
 
 void ObserverTips::AskToSwitch(Action switchTable) {
     if (!mOb_) return;
-    if (GameLobby::Instance()->ePrivateGameState != ePrivateGameState::NoPrivate) switchTable = {};
+    if (GameChoice::Get().ePrivateGameState != ePrivateGameState::NoPrivate) switchTable = {};
     mShowText->SetText(Localization::GetStr(switchTable ? "SHARED_34" : "WATCH_WAIT"));
     mBtnSwitch->SetActive(static_cast<bool>(switchTable));
     if (!switchTable) mBtnWait->SetAnchoredPosition({0, mBtnWait->GetAnchoredPosition().y});

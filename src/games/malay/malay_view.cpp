@@ -6,6 +6,7 @@
 #include "core/ui_manager.h"
 #include "core/view_nodes.h"
 #include "games/malay/malay_data.h"
+#include "lobby/help_pages.h"
 
 namespace cr {
 namespace {
@@ -54,8 +55,6 @@ const std::vector<std::string> kHeads{
     "contentNode/headNode_tr/malayRy_head_2", "contentNode/headNode_tr/malayRy_head_3"};
 const ViewPaths kHeadPaths("prefab/ui/malayRy_view", kHeads);
 
-constexpr int kRules = 7;  // its place in the lobby's help
-
 }  // namespace
 
 malayRy_view::malayRy_view() = default;
@@ -65,9 +64,7 @@ void malayRy_view::OnCreate() {
     UIBase::OnCreate();
     kNodes.Find(GetNode(), mNodes);
     for (size_t i = 0; i < mHeads.size(); ++i) mHeads[i] = GetNode()->Find(kHeads[i]);
-    mBar = std::make_unique<GameCommonBtn>(GetNode(), nullptr, [] {
-        UIManager::Instance()->OpenView("help_view", {0, kRules});
-    });
+    mBar = std::make_unique<GameCommonBtn>(GetNode(), nullptr, [] { OpenRules(eRulesPage::eMalay); });
     if (const auto data = MalayRyData::Get()) data->mView = this;
     ShowBanner("TIPS_PJ_017");
     MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);

@@ -10,6 +10,7 @@
 #include "games/redblack/red_black_view.h"
 #include "games/redblack/seats.h"
 #include "lobby/game_lobby.h"
+#include "lobby/rewards.h"
 #include "lobby/view_parts.h"
 
 namespace cr {
@@ -98,7 +99,7 @@ void RedBlackFightBtnListenerSystem::AreaOnClick(int area) {
 
 void RedBlackFightBtnListenerSystem::GameCloseOnClick() {
     if (!mData.HasBet()) {
-        GameLobby::Instance()->onOpenAction.push_back([] { GameLobby::Instance()->OpenBroke(); });
+        GameLobby::Instance()->onOpenAction.push_back([] { Rewards::Get().OpenBroke(); });
         return RedBlackFightData::Quit();
     }
     mData.mView->CloseMenu();

@@ -10,6 +10,7 @@
 #include "engine/effect.h"
 #include "engine/engine.h"
 #include "games/redblack/red_black_data.h"
+#include "lobby/help_pages.h"
 #include "net/net_state.h"
 
 namespace cr {
@@ -111,18 +112,13 @@ void PlayOnce(const Ref<Node>& n, bool play) {
     if (play) effect->Play(kPlay);
 }
 
-/// Its place in the lobby's help.
-void OpenRules() {
-    constexpr int kRules = 5;
-    UIManager::Instance()->OpenView("help_view", {0, kRules});
-}
-
 }  // namespace
 
 void red_black_view::OnCreate() {
     UIBase::OnCreate();
     if (Node* bar = GetNode()->Find(kBar)) {
-        mCommonBtn = std::make_unique<GameCommonBtn>(bar, Delegate<Node*()>(), Action(OpenRules));
+        mCommonBtn =
+            std::make_unique<GameCommonBtn>(bar, Delegate<Node*()>(), Action([] { OpenRules(eRulesPage::eRedBlack); }));
         if (auto* wifi = wifiShowModel::Build(bar, kWifi)) wifi->GetNode()->SetAnchors({0, 1}, {0, 1});
     }
     FindParts();

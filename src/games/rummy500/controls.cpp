@@ -17,6 +17,7 @@
 #include "games/rummy500/net_system.h"
 #include "games/rummy500/rummy500_view.h"
 #include "lobby/entry_util.h"
+#include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 #include "lobby/view_inputs.h"
@@ -97,7 +98,7 @@ void Rummy500BtnListenerSystem::BindTable() {
     Bind(n.btnBack_tr, WhileHere([this] { LeaveOrSwitch(true); }));
     Bind(n.BtnSwitchTable_tr, WhileHere([this] { LeaveOrSwitch(false); }));
     ShowNode(n.BtnSwitchTable_tr,
-             !mData.mIsMatch && GameLobby::Instance()->ePrivateGameState == ePrivateGameState::NoPrivate);
+             !mData.mIsMatch && GameChoice::Get().ePrivateGameState == ePrivateGameState::NoPrivate);
     Bind(n.btnPointDetail_tr, [] { UIManager::Instance()->OpenView("rummy500Detail_view"); });
     ShowNode(n.btnPointDetail_tr, mData.mIsMatch);
     Bind(n.invite_tr, [] { GameCommonBtn::InviteFriends(); });
@@ -118,7 +119,7 @@ void Rummy500BtnListenerSystem::BindHeads() {
         if (!head) continue;
         const auto show = WhileHere([this, pos] {
             const auto* player = mData.FindAt(pos);
-            const bool isGuest = GameLobby::Instance()->ePrivateGameState == ePrivateGameState::PrivateGuest;
+            const bool isGuest = GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateGuest;
             if (!player && isGuest) return Toast("TIPS_PJ_016");
             if (!player) return mData.mIsMatch ? Toast("TIPS_PJ_012") : GameCommonBtn::InviteFriends();
             RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(player->Info());
@@ -141,7 +142,7 @@ void Rummy500BtnListenerSystem::BindHeads() {
 
 void Rummy500BtnListenerSystem::FreshHost() {
     auto& n = mData.mView->mNodes;
-    const bool isHost = GameLobby::Instance()->ePrivateGameState == ePrivateGameState::PrivateMaster;
+    const bool isHost = GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateMaster;
     ShowNode(n.host_tr, isHost && !mData.mGameBeginData && !mData.mSettleData);
     if (n.start_tr)
         ButtonWarp::Get(n.start_tr.Get(), kClick)
@@ -361,9 +362,8 @@ void Rummy500BtnListenerSystem::FreshPile() {
 
 /// What leaving costs, by the points that each of the others gets.
 int64_t Rummy500BtnListenerSystem::GetPenalty() const {
-    auto* lobby = GameLobby::Instance();
-    const auto stakes = lobby->GetGameChipsDataCarry(lobby->mCurChooseGameType);
-    const int chosen = lobby->mCurPointIndex;
+    const auto stakes = GameChoice::Get().GetGameChipsDataCarry(GameChoice::Get().mCurChooseGameType);
+    const int chosen = GameChoice::Get().mCurPointIndex;
     const int64_t stake =
         stakes && chosen >= 0 && chosen < stakes->chipinfo_size() ? stakes->chipinfo(chosen).roombet() : 0;
     return stake * singleValue::GetInt("RUMMY500_LEAVE_POINT") * std::max(0, mData.CountPlaying() - 1);

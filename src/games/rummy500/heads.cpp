@@ -7,7 +7,7 @@
 #include "engine/engine.h"
 #include "engine/template.h"
 #include "games/rummy500/rummy500_view.h"
-#include "lobby/game_lobby.h"
+#include "lobby/game_choice.h"
 #include "lobby/view_parts.h"
 #include "table/seat_head.h"
 
@@ -72,7 +72,7 @@ void Rummy500PlayerSystem::CreateHeadUi() {
 
 void Rummy500PlayerSystem::Fresh() {
     const auto& begin = mData.mGameBeginData;
-    const bool isHost = GameLobby::Instance()->ePrivateGameState == ePrivateGameState::PrivateMaster;
+    const bool isHost = GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateMaster;
     auto& n = mData.mView->mNodes;
     for (size_t pos = 0; pos < mHeads.size(); ++pos) {
         SeatHead& head = *mHeads[pos];

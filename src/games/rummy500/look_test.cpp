@@ -4,6 +4,7 @@
 #include "games/rummy500/results.h"
 #include "games/rummy500/rummy500_data.h"
 #include "games/rummy500/rummy500_view.h"
+#include "lobby/game_choice.h"
 #include "table/look_rig.h"
 
 namespace cr {
@@ -149,7 +150,7 @@ public:
         Click("jokerChoseBg/close_tr");
         EXPECT_TRUE(table.CanPlay());
 
-        auto& host = GameLobby::Instance()->ePrivateGameState;
+        auto& host = GameChoice::Get().ePrivateGameState;
         table.RstData();
         table.mSettleData = nullptr;
         host = ePrivateGameState::PrivateMaster;

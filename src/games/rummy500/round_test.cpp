@@ -9,6 +9,7 @@
 #include "games/rummy500/net_system.h"
 #include "games/rummy500/offline_server.h"
 #include "games/rummy500/rummy500_view.h"
+#include "lobby/game_choice.h"
 #include "net/net_mgr.h"
 #include "table/talk_rig.h"
 #include "table/tutorial.h"
@@ -279,7 +280,7 @@ TEST_F(Rummy500Round, NeedsNoServerToBeTried) {
 }
 
 TEST_F(Rummy500Round, TheHostOfAPrivateTableStartsItAndSendsPeopleAway) {
-    GameLobby::Instance()->ePrivateGameState = ePrivateGameState::PrivateMaster;
+    GameChoice::Get().ePrivateGameState = ePrivateGameState::PrivateMaster;
     Tell(eMsg::eFreshPlayer);
     const auto& n = Now().mView->mNodes;
     Pass(.3);
@@ -299,7 +300,7 @@ TEST_F(Rummy500Round, TheHostOfAPrivateTableStartsItAndSendsPeopleAway) {
     EXPECT_TRUE(AllAsked<PrivateGameBegin>(CMD_C2S_GAME_PRIVATE_GAME_BEGIN).empty());
     SayBegin("Ac 2c 3c");
     EXPECT_FALSE(n.host_tr->IsActive());
-    GameLobby::Instance()->ePrivateGameState = ePrivateGameState::NoPrivate;
+    GameChoice::Get().ePrivateGameState = ePrivateGameState::NoPrivate;
 }
 
 TEST_F(Rummy500Round, AWatcherSeesAllAndTouchesNothing) {

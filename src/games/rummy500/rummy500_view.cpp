@@ -6,7 +6,8 @@
 #include "core/ui_manager.h"
 #include "core/view_nodes.h"
 #include "games/rummy500/rummy500_data.h"
-#include "lobby/game_lobby.h"
+#include "lobby/game_choice.h"
+#include "lobby/help_pages.h"
 
 namespace cr {
 namespace {
@@ -59,8 +60,6 @@ const ViewNodes<N> kNodes("rummy500_view",
 const std::vector<std::string> kHeads{"selfInfo/head0_tr", "headimg/head1_tr", "headimg/head2_tr", "headimg/head3_tr"};
 const ViewPaths kHeadPaths("prefab/ui/rummy500_view", kHeads);
 
-constexpr int kRules = 1;  // its place in the lobby's help
-
 }  // namespace
 
 rummy500_view::rummy500_view() = default;
@@ -70,9 +69,7 @@ void rummy500_view::OnCreate() {
     UIBase::OnCreate();
     kNodes.Find(GetNode(), mNodes);
     for (size_t i = 0; i < mHeads.size(); ++i) mHeads[i] = GetNode()->Find(kHeads[i]);
-    mBar = std::make_unique<GameCommonBtn>(GetNode(), nullptr, [] {
-        UIManager::Instance()->OpenView("help_view", {0, kRules});
-    });
+    mBar = std::make_unique<GameCommonBtn>(GetNode(), nullptr, [] { OpenRules(eRulesPage::eRummy500); });
     if (const auto data = Rummy500Data::Get()) data->mView = this;
     ShowWaiting();
     MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
@@ -96,8 +93,8 @@ void rummy500_view::ShowBanner(std::string_view key) {
 
 void rummy500_view::ShowWaiting() {
     const auto data = Rummy500Data::Get();
-    const bool isGuest = GameLobby::Instance()->ePrivateGameState == ePrivateGameState::PrivateGuest;
-    if (GameLobby::Instance()->ePrivateGameState == ePrivateGameState::PrivateMaster) return HideBanner();
+    const bool isGuest = GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateGuest;
+    if (GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateMaster) return HideBanner();
     ShowBanner(isGuest ? "TIPS_PJ_013" : data && data->mIsMatch ? "R500_RIVAL" : "TIPS_PJ_006");
 }
 

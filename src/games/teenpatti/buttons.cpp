@@ -12,7 +12,9 @@
 #include "games/teenpatti/table_data.h"
 #include "games/teenpatti/view.h"
 #include "lobby/entry_util.h"
+#include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
+#include "lobby/help_pages.h"
 #include "lobby/role_info.h"
 #include "lobby/view_inputs.h"
 #include "lobby/view_parts.h"
@@ -98,7 +100,7 @@ void TeenPattiBtnListenerSystem::BindTable() {
     });
 
     Node* view = Data().mView->GetNode();
-    mBar = std::make_unique<GameCommonBtn>(view, nullptr, [] { UIManager::Instance()->OpenView("help_view", {0, 2}); });
+    mBar = std::make_unique<GameCommonBtn>(view, nullptr, [] { OpenRules(eRulesPage::eTeenPatti); });
     Bind(n.btnBack_tr, [] { Tell(eMsg::ePlayStage, eTeenPattiStage::eBack2Lobby); });
     auto* label = n.BtnSwitchTable_tr ? n.BtnSwitchTable_tr->GetInChildren<Text>(true) : nullptr;
     if (!label) return;
@@ -139,7 +141,7 @@ void TeenPattiBtnListenerSystem::BindHost() {
 
 void TeenPattiBtnListenerSystem::FreshHost() {
     auto& n = Data().mView->mNodes;
-    const auto state = GameLobby::Instance()->ePrivateGameState;
+    const auto state = GameChoice::Get().ePrivateGameState;
     ShowNode(n.host_tr, Data().mIsToStart && state == ePrivateGameState::PrivateMaster);
     if (n.willBeginLabel_txt && Data().mIsToStart && state == ePrivateGameState::PrivateGuest)
         n.willBeginLabel_txt->SetText(Localization::GetStr("TIPS_PJ_013"));

@@ -1,4 +1,5 @@
 #include "games/teenpatti/scripted_patti.h"
+#include "lobby/game_choice.h"
 
 namespace cr {
 namespace {
@@ -129,7 +130,7 @@ TEST(PattiLook, EveryStage) {
 
         t.players[0].mutable_info()->set_iswatcher(false);
         t.players.resize(3);
-        GameLobby::Instance()->ePrivateGameState = ePrivateGameState::PrivateMaster;
+        GameChoice::Get().ePrivateGameState = ePrivateGameState::PrivateMaster;
         t.Enter<TeenPattiGemEntry>();
         t.Pass(1.5);
         shoot("20host");

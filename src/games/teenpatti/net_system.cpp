@@ -14,6 +14,7 @@
 #include "games/teenpatti/table_data.h"
 #include "games/teenpatti/view.h"
 #include "lobby/entry_util.h"
+#include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 #include "net/heart.h"
@@ -70,9 +71,8 @@ struct TeenPattiNetSystem::Messages {
     }
     /// Until a round tells its own.
     static int64_t GetChosenStake() {
-        auto* lobby = GameLobby::Instance();
-        const auto stakes = lobby->GetGameChipsDataCarry(lobby->mCurChooseGameType);
-        const int chosen = lobby->mCurPointIndex;
+        const auto stakes = GameChoice::Get().GetGameChipsDataCarry(GameChoice::Get().mCurChooseGameType);
+        const int chosen = GameChoice::Get().mCurPointIndex;
         return stakes && chosen >= 0 && chosen < stakes->chipinfo_size() ? stakes->chipinfo(chosen).roombet() : 0;
     }
 

@@ -7,6 +7,7 @@
 #include "games/teenpatti/table_data.h"
 #include "games/teenpatti/view.h"
 #include "lobby/entry_util.h"
+#include "lobby/game_choice.h"
 #include "table/play_rig.h"
 #include "table/scene.h"
 
@@ -27,9 +28,8 @@ protected:
 
     bool IsAtTable() const override { return TeenPattiData::Get() && Table().mIsInGame; }
     void Enter(PlayMethodType game = PlayMethodType::Play_TeenPatti) {
-        auto* lobby = GameLobby::Instance();
-        lobby->mCurChooseGameType = game;
-        lobby->mCurPointIndex = 0;
+        GameChoice::Get().mCurChooseGameType = game;
+        GameChoice::Get().mCurPointIndex = 0;
         ASSERT_TRUE(GinEntryUtil::EnterGame(0, false));
         ASSERT_TRUE(Until([&] { return IsAtTable() && Table().mPlayers.GetSelf(); }));
     }
@@ -157,10 +157,9 @@ TEST_F(PattiPlay, AHostStartsATableForGems) {
         return info;
     };
     const auto before = info();
-    auto* lobby = GameLobby::Instance();
-    lobby->mCurChooseGameType = PlayMethodType::Play_TeenPattiGem;
-    lobby->ePrivateGameState = ePrivateGameState::PrivateMaster;
-    lobby->mCurPointIndex = 0;
+    GameChoice::Get().mCurChooseGameType = PlayMethodType::Play_TeenPattiGem;
+    GameChoice::Get().ePrivateGameState = ePrivateGameState::PrivateMaster;
+    GameChoice::Get().mCurPointIndex = 0;
     ASSERT_TRUE(GinEntryUtil::EnterGame(GinEntryUtil::kNewTable, false));
     ASSERT_TRUE(Until([&] { return IsAtTable() && Table().mPlayers.GetSelf(); }));
     EXPECT_TRUE(Table().mIsGemTable);

@@ -9,6 +9,7 @@
 #include "games/teenpatti/stages.h"
 #include "games/teenpatti/table_data.h"
 #include "games/teenpatti/view.h"
+#include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "net/net_mgr.h"
 #include "table/scripted_client.h"
@@ -33,10 +34,9 @@ public:
         stake.set_roomminlimit(5'000);
         stake.set_roommaxlimit(500'000);
         stake.set_roombet(50);
-        auto* lobby = GameLobby::Instance();
-        lobby->UpdataGameChipsControl(stakes);
-        lobby->mCurChooseGameType = PlayMethodType::Play_TeenPatti;
-        lobby->mCurPointIndex = 0;
+        GameChoice::Get().UpdataGameChipsControl(stakes);
+        GameChoice::Get().mCurChooseGameType = PlayMethodType::Play_TeenPatti;
+        GameChoice::Get().mCurPointIndex = 0;
         EnterGameConfigData::Get()->mConnection = std::make_shared<TeenpattiWeb>();  // leads nowhere
         Entry().EnterGame();
         gin::game::EnterGameRsp answer;

@@ -7,7 +7,7 @@
 #include "engine/graphic.h"
 #include "games/teenpatti/stages.h"
 #include "games/teenpatti/table_data.h"
-#include "lobby/game_lobby.h"
+#include "lobby/people.h"
 #include "table/scene.h"
 
 namespace cr {
@@ -138,7 +138,7 @@ void teenPatti_view::OnDestroy() {
 
 bool teenPatti_view::HandleMsg(int, eMsg id, const Extra&) {
     constexpr int kMostShown = 50;
-    const int unread = id == eMsg::eGameChatInput ? GameLobby::Instance()->unread : 0;
+    const int unread = id == eMsg::eGameChatInput ? People::Get().unread : 0;
     switch (id) {
         case eMsg::eGameChatInput:
         case eMsg::eClearGameChat:

@@ -8,6 +8,7 @@
 #include "games/texas/table_data.h"
 #include "games/texas/view.h"
 #include "lobby/entry_util.h"
+#include "lobby/game_choice.h"
 #include "lobby/view_parts.h"
 #include "table/play_rig.h"
 #include "table/scene.h"
@@ -29,9 +30,8 @@ protected:
 
     bool IsAtTable() const override { return TexasData::Get() && Table().mView; }
     void Enter() {
-        auto* lobby = GameLobby::Instance();
-        lobby->mCurChooseGameType = PlayMethodType::Play_Texas;
-        lobby->mCurPointIndex = 0;
+        GameChoice::Get().mCurChooseGameType = PlayMethodType::Play_Texas;
+        GameChoice::Get().mCurPointIndex = 0;
         ASSERT_TRUE(GinEntryUtil::EnterGame(0, false));
         ASSERT_TRUE(Until([&] { return IsAtTable() && Table().GetSelf(); }));
     }

@@ -7,7 +7,8 @@
 #include "engine/canvas.h"
 #include "games/texas/buttons.h"
 #include "games/texas/table_data.h"
-#include "lobby/game_lobby.h"
+#include "lobby/people.h"
+#include "lobby/help_pages.h"
 #include "lobby/view_parts.h"
 #include "table/card_single_get.h"
 #include "table/scene.h"
@@ -126,9 +127,7 @@ void poker_view::OnCreate() {
     AndroidBackInvoke::Regist(this);
     mBar = std::make_unique<GameCommonBtn>(
         mNodes.commonBtns_tr.Get(), [top = mNodes.TopEv_tr] { return top.Get(); },
-        [] {
-            UIManager::Instance()->OpenView("help_view", {0, 6});
-        });
+        [] { OpenRules(eRulesPage::eTexas); });
     if (auto table = TexasData::Get()) table->mView = this;
     MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
 }
@@ -167,7 +166,7 @@ bool poker_view::HandleMsg(int, eMsg id, const Extra&) {
         return true;
     }
     constexpr int kMostShown = 50;
-    const int unread = id == eMsg::eGameChatInput ? GameLobby::Instance()->unread : 0;
+    const int unread = id == eMsg::eGameChatInput ? People::Get().unread : 0;
     if (mNodes.chatRedPoint_tr) mNodes.chatRedPoint_tr->SetLocalScale(unread > 0 ? 1.f : 0.f);
     if (mNodes.chatRedPointTips_txt)
         mNodes.chatRedPointTips_txt->SetText(unread > 0 ? std::to_string(std::min(unread, kMostShown)) : "");

@@ -1,3 +1,4 @@
+#include "lobby/game_choice.h"
 #include "rummy/gin10/entries.h"
 #include "rummy/gin10/gin10_rummy.h"
 #include "rummy/gin10/results/gin_board.h"
@@ -22,10 +23,9 @@ public:
     /// From the lobby to the second round or the game's result, with a look at each stage of the first.
     void PlayRound(int score) {
         all.Control("luck 1 " + Role());
-        auto* lobby = GameLobby::Instance();
-        lobby->mCurChooseGameType = PlayMethodType::Play_Gin;
-        lobby->mCurPointIndex = 0;
-        lobby->mCurSettleCondition = score;
+        GameChoice::Get().mCurChooseGameType = PlayMethodType::Play_Gin;
+        GameChoice::Get().mCurPointIndex = 0;
+        GameChoice::Get().mCurSettleCondition = score;
         ASSERT_TRUE(GinEntryUtil::enterGin10(0, false));
         ASSERT_TRUE(SeesUntil([] { return game_view::mIns && Flow().mSelfPlayer(); }));
         See(1.2);

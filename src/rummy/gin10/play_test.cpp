@@ -2,6 +2,7 @@
 
 #include "contracts/common.pb.h"
 #include "core/xlua_mgr.h"
+#include "lobby/game_choice.h"
 #include "lobby/round_detail_view.h"
 #include "rummy/gin10/entries.h"
 #include "rummy/gin10/gin10_rummy.h"
@@ -18,9 +19,8 @@ protected:
     static Gin10Rummy& Flow() { return *Gin10Rummy::Instance(); }
 
     void Enter() {
-        auto* lobby = GameLobby::Instance();
-        lobby->mCurChooseGameType = PlayMethodType::Play_Gin;
-        lobby->mCurPointIndex = 0;
+        GameChoice::Get().mCurChooseGameType = PlayMethodType::Play_Gin;
+        GameChoice::Get().mCurPointIndex = 0;
         ASSERT_TRUE(GinEntryUtil::enterGin10(0, false));
         ASSERT_TRUE(Until([] { return Gin10Rummy::mIsInGame() && Flow().mSelfPlayer(); }));
     }

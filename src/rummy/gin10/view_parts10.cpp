@@ -11,6 +11,7 @@
 #include "core/ui_manager.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
+#include "lobby/help_pages.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "table/tutorial.h"
@@ -66,8 +67,7 @@ void Gin10BtnsListener::RegistBtnEvent() {
     RummyBtnsListener::RegistBtnEvent();
     auto& help = mView->mNodes.GinHelpBtn_tr;
     if (!help) return;
-    enum { kRules = 0, kGin = 3 };
-    Bind(help, [] { UIManager::Instance()->OpenView("help_view", {kRules, kGin}); });
+    Bind(help, [] { OpenRules(eRulesPage::eGin); });
     help->SetActive(true);
 }
 

@@ -5,6 +5,7 @@
 #include "contracts/role_lobby.pb.h"
 #include "core/localization.h"
 #include "core/ui_manager.h"
+#include "lobby/help_pages.h"
 #include "lobby/view_parts.h"
 #include "rummy/rummy13/gin13_rummy.h"
 #include "rummy/table/hand.h"
@@ -36,7 +37,7 @@ void Gin13BtnsListener::RegistBtnEvent() {
     RummyBtnsListener::RegistBtnEvent();
     auto& n = mView->mNodes;
     BindDeclare(n.selfDeclare_tr, [] { Gin13Rummy::Instance()->DeclareCard(-1); });
-    Bind(n.helpBtn_tr, [] { UIManager::Instance()->OpenView("help_view", {0, 0}); });
+    Bind(n.helpBtn_tr, [] { OpenRules(eRulesPage::eRummy13); });
     Bind(n.RecordBtn_tr, [] { Ask(eMsgId::CMD_C2S_GAME_PRE_ROUND_HISTORY, gin::game::PreRoundHistory()); });
 }
 

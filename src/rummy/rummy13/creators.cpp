@@ -1,5 +1,6 @@
 #include "rummy/rummy13/creators.h"
 
+#include "rummy/rummy13/beginner_hints.h"
 #include "rummy/rummy13/buttons13.h"
 #include "rummy/rummy13/center.h"
 #include "rummy/rummy13/coins.h"
@@ -50,6 +51,7 @@ void Gin13GameViewCreator::SetFunction(game_view& view) {
         std::make_shared<Gin13ObserverModel>(),
         CreateCountdownModel(),
         MakePickWarn13(),
+        std::make_shared<Gin13GuidModel>(),
     });
 }
 

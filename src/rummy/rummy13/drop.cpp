@@ -10,10 +10,11 @@
 #include "engine/engine.h"
 #include "engine/store.h"
 #include "engine/template.h"
-#include "lobby/game_lobby.h"
+#include "lobby/game_choice.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "rummy/rummy13/gin13_rummy.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {
@@ -27,7 +28,7 @@ const ViewPaths kPaths("prefab/ui/dropTipsWindow_view",
                         "ViewNode_tr/toggle_img", "ViewNode_tr/toggleicon_img"});
 
 bool IsGame(PlayMethodType type) {
-    return GameLobby::Instance()->mCurChooseGameType == type;
+    return GameChoice::Get().mCurChooseGameType == type;
 }
 
 int GetDropState() {
@@ -78,7 +79,7 @@ void DropButton::FreshInfo(int state, bool showToggle, bool isPickCard) {
 }
 
 void DropButton::SetBtnState(eBtnState state) {
-    GetNode()->SetActive(state != eDisable);
+    GetNode()->SetActive(state != eDisable && !Tutorial::IsInTutorial());
 }
 
 // --- When it is there

@@ -8,6 +8,7 @@
 #include "rummy/rummy13/results/pool_result.h"
 #include "rummy/rummy13/results/round_list.h"
 #include "rummy/rummy13/stages.h"
+#include "rummy/table/lesson.h"
 
 namespace cr {
 
@@ -45,6 +46,7 @@ void RegistRummy13() {
     GinEntryUtil::Regist<Gin13Entry>(PlayMethodType::Play_13);
     GinEntryUtil::Regist<Gin13PoolEntry>(PlayMethodType::Play_Pool);
     GinEntryUtil::Regist<Gin13PRIXEntry>(PlayMethodType::Play_13PRIX);
+    Tutorial::sTables[PlayMethodType::Play_13] = MakeRummyLesson([] { Gin13Rummy::Instance()->QuitGame(); });
 }
 
 }  // namespace cr

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "lobby/game_choice.h"
 #include "rummy/rummy13/flow_rig.h"
 #include "rummy/table/hand_order.h"
 #include "table/rebuild.h"
@@ -223,7 +224,7 @@ TEST_F(FlowTest, ARoundEndsForEverySeatInItsWay) {
 
 TEST_F(FlowTest, WhoStaysAloneInAPoolSeesThatItIsWon) {
     EnterTable(PlayMethodType::Play_Pool);
-    Lobby().mCurChooseGameType = PlayMethodType::Play_Pool;
+    GameChoice::Get().mCurChooseGameType = PlayMethodType::Play_Pool;
     Deal();
     for (auto* role : {kOther, kThird}) {
         gin::game::LeaveTable leave;

@@ -6,7 +6,9 @@
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "lobby/entry_util.h"
+#include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
+#include "lobby/offers.h"
 #include "lobby/role_info.h"
 #include "rummy/rummy13/gin13_rummy.h"
 #include "rummy/rummy13/results/pool_result.h"
@@ -153,8 +155,8 @@ struct Gin13Rummy::Messages {
     }
 
     static void NextRound(Gin13Rummy& t, const Got<gin::game::PrepareNextRound>& m) {
-        auto* lobby = GameLobby::Instance();
-        if (lobby->ePrivateGameState == ePrivateGameState::PrivateMaster && lobby->PrivateRoomTime() <= 0) {
+        if (GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateMaster &&
+            Offers::Get().PrivateRoomTime() <= 0) {
             t.SendNetMsg(CMD_C2S_GAME_QUIT, gin::game::Quit());
             t.QuitGame();
             return TableMessages::OpenBox("TIPS_PRIVATE_TABLE_3", "TIPS_PRIVATE_TABLE_4", "SHARED_5");

@@ -4,7 +4,7 @@
 #include "contracts/game_table.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "lobby/entry_util.h"
-#include "lobby/game_lobby.h"
+#include "lobby/game_choice.h"
 #include "net/net_settings.h"
 
 namespace cr {
@@ -35,7 +35,7 @@ void Gin13Rummy::Recovery() {
 void Gin13Rummy::QuitGame() {
     if (IsRelease()) return;
     PoolPointData::Get()->ResetData();
-    const bool isPool = GameLobby::Instance()->mCurChooseGameType == PlayMethodType::Play_Pool;
+    const bool isPool = GameChoice::Get().mCurChooseGameType == PlayMethodType::Play_Pool;
     BackToLobby(isPool ? PlayMethodType::Play_Pool : PlayMethodType::Play_13);
 }
 

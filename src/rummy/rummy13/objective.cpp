@@ -9,6 +9,7 @@
 #include "engine/engine.h"
 #include "engine/store.h"
 #include "lobby/click_log.h"
+#include "lobby/contests.h"
 #include "lobby/game_lobby.h"
 #include "lobby/level_formula.h"
 #include "lobby/role_info.h"
@@ -191,14 +192,14 @@ void countdownModel::Init(game_view& view) {
     text->SetMarkup(true);
     auto fresh = [text] {
         const auto* lobby = GameLobby::Instance();
-        const int64_t left = lobby->PSinfo ? lobby->PSinfo->endsec() - lobby->ServerTime() : 0;
+        const int64_t left = Contests::Get().PSinfo ? Contests::Get().PSinfo->endsec() - lobby->ServerTime() : 0;
         auto show = [text](int64_t s) {
             text->SetText(fmt::format("{}<color=#F2201BFF>{:02}:{:02}:{:02}</color>",
                                       Localization::GetStr("PRIX_OTHER_3"), s / 3600, s % 3600 / 60, s % 60));
         };
         if (left <= 0) return show(0);
         text->GetNode()->SetActive(left < 181);
-        if (lobby->PSinfo->state() == 2) show(left);
+        if (Contests::Get().PSinfo->state() == 2) show(left);
     };
     // Not on the text itself, which is hidden most of the time.
     Sequence().Interval(.1f).Call(fresh).SetLoops(-1).SetOwner(view.GetNode());

@@ -3,7 +3,9 @@
 #include "boot/pool_init.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/message_box.h"
+#include "engine/store.h"
 #include "engine/widgets.h"
+#include "lobby/game_choice.h"
 #include "rummy/rummy13/drop.h"
 #include "rummy/rummy13/flow_rig.h"
 #include "rummy/rummy13/stages.h"
@@ -32,7 +34,7 @@ protected:
     }
 
     void Open(PlayMethodType game = PlayMethodType::Play_13) {
-        GameLobby::Instance()->mCurChooseGameType = game;
+        GameChoice::Get().mCurChooseGameType = game;
         EnterTable(game);
         Wait(1.5);
         ASSERT_TRUE(game_view::mIns);
@@ -194,7 +196,7 @@ TEST_F(PanelsTest, NoQuestionOutlivesWhatItAsksAbout) {
 
 TEST_F(PanelsTest, OnlyWhoMayIsAskedToSwitchTables) {
     for (bool isPrivate : {false, true}) {
-        GameLobby::Instance()->ePrivateGameState =
+        GameChoice::Get().ePrivateGameState =
             isPrivate ? ePrivateGameState::PrivateGuest : ePrivateGameState::NoPrivate;
         Open();
         Begin();
@@ -236,7 +238,7 @@ TEST_F(PanelsTest, TheResultOfSixIsSeenToItsEnd) {
         }
         settle.add_groups()->add_cards(kClub + 12);
     }
-    GameLobby::Instance()->mCurChooseGameType = PlayMethodType::Play_13;
+    GameChoice::Get().mCurChooseGameType = PlayMethodType::Play_13;
     UIManager::Instance()->OpenView("jiesuan_view", {JieSuanData{true, true, false, over}});
     Wait(2);
     auto* list = Node::FindInScene("UGUI/Root/jiesuan_view/Scroll View")->Get<ScrollView>();
@@ -337,6 +339,57 @@ TEST_F(PanelsTest, TheCardToDiscardBlinksWhenTimeRunsOut) {
     EXPECT_TRUE(isBlinking(kDiamond + 3));  // all others lie in melds
     Say(CMD_S2C_GAME_TURN, MakeTurn(kOther));
     EXPECT_FALSE(isBlinking(kDiamond + 3));
+}
+
+/// Each shows once on the device, one at a time.
+TEST_F(PanelsTest, ANewPlayerIsShownTheWay) {
+    auto isShown = [](const char* part) { return IsShown(Find((std::string("guid_node(Clone)/") + part).c_str())); };
+    auto getWords = [] { return Find("guid_node(Clone)/describe_root/describe")->Get<Text>()->GetText(); };
+    auto isDone = [this](const char* key) { return engine->GetStore().Has(key); };
+    Open();
+    Begin(kOther);
+    EXPECT_FALSE(isShown("leftArrow"));
+    Say(CMD_S2C_GAME_TURN, MakeTurn(kSelf));
+    Wait(1);
+    EXPECT_TRUE(isShown("leftArrow") && isShown("rightArrow"));
+    EXPECT_EQ(getWords(), Localization::GetStr("GUIDE_GAME_1"));
+    Shoot("hint_pick");
+    Click("pileCard_tr");
+    SayCard(CMD_S2C_GAME_PICK, kDiamond + 3);
+    Wait(1);
+    EXPECT_TRUE(isDone("GUIDEPICKCARD"));
+    EXPECT_FALSE(isShown("leftArrow"));
+    EXPECT_TRUE(isShown("hand"));
+    EXPECT_EQ(getWords(), Localization::GetStr("GUIDE_GAME_2"));
+    Shoot("hint_move");
+    Wait(2.5);
+    EXPECT_TRUE(isDone("GUIDEMOVECARD"));
+    EXPECT_FALSE(isShown("hand"));
+    MsgMgr::Instance()->SendMsg(0, eMsg::eShowGinKnock, false);
+    MsgMgr::Instance()->SendMsg(0, eMsg::eTurnTimeWarn);
+    Wait(.6);
+    EXPECT_TRUE(isShown("hand"));
+    EXPECT_EQ(getWords(), Localization::GetStr("GUIDE_GAME_3"));
+    Shoot("hint_throw");
+    Say(CMD_S2C_GAME_TURN, MakeTurn(kOther));
+    EXPECT_TRUE(isDone("GUIDTHROWCARD"));
+
+    // The words stay while the hand can be declared, and stand in the same place each time.
+    std::set<float> places;
+    for (int i = 0; i < 3; ++i) {
+        MsgMgr::Instance()->SendMsg(0, eMsg::eShowGinKnock, true);
+        MsgMgr::Instance()->SendMsg(0, eMsg::eShowGinKnock, true);
+        Wait(.5);
+        EXPECT_TRUE(isShown("describe_root"));
+        places.insert(Find("guid_node(Clone)/describe_root")->GetAnchoredPosition().y);
+        if (!i) Shoot("hint_declare");
+        MsgMgr::Instance()->SendMsg(0, eMsg::eShowGinKnock, false);
+        EXPECT_FALSE(isShown("describe_root"));
+    }
+    EXPECT_EQ(places.size(), 1u);
+    EXPECT_FALSE(isDone("GUIDGIN"));
+    MsgMgr::Instance()->SendMsg(0, eMsg::eDeclaringTime);
+    EXPECT_TRUE(isDone("GUIDGIN"));
 }
 
 TEST_F(PanelsTest, ADoubleTapDeclaresOnce) {
@@ -461,8 +514,8 @@ TEST_P(PanelsLook, All) {
 TEST_P(PanelsLook, AtAPrivateTable) {
     for (auto state : {ePrivateGameState::PrivateMaster, ePrivateGameState::PrivateGuest}) {
         const bool isHost = state == ePrivateGameState::PrivateMaster;
-        GameLobby::Instance()->ePrivateGameState = state;
-        GameLobby::Instance()->mCurChooseGameType = PlayMethodType::Play_13;
+        GameChoice::Get().ePrivateGameState = state;
+        GameChoice::Get().mCurChooseGameType = PlayMethodType::Play_13;
         EnterTable(PlayMethodType::Play_13, 50);
         Wait(2.5);
         Take(isHost ? "7host" : "8guest");

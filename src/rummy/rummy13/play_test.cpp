@@ -1,6 +1,8 @@
 #include "contracts/game_rummy.pb.h"
 #include "contracts/game_table.pb.h"
 #include "contracts/role_compete.pb.h"
+#include "lobby/contests.h"
+#include "lobby/game_choice.h"
 #include "rummy/rummy13/entries.h"
 #include "rummy/rummy13/gin13_rummy.h"
 #include "rummy/table/game_view.h"
@@ -29,9 +31,8 @@ protected:
     static Gin13Rummy& Flow() { return *Gin13Rummy::Instance(); }
 
     void Enter(PlayMethodType game) {
-        auto* lobby = GameLobby::Instance();
-        lobby->mCurChooseGameType = game;
-        lobby->mCurPointIndex = 0;
+        GameChoice::Get().mCurChooseGameType = game;
+        GameChoice::Get().mCurPointIndex = 0;
         ASSERT_TRUE(game == PlayMethodType::Play_13PRIX ? GinEntryUtil::enter13PRIX()
                                                         : GinEntryUtil::EnterGame(0, false));
         ASSERT_TRUE(Until([] { return Gin13Rummy::mIsInGame() && Flow().mSelfPlayer(); }));
@@ -40,7 +41,7 @@ protected:
         gin::role::PrixSignUpC2S sign;
         sign.set_gametype(100);
         GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_PRIX_SIGNUP, sign);
-        ASSERT_TRUE(Until([] { return GameLobby::Instance()->PSinfo->issigned(); }));
+        ASSERT_TRUE(Until([] { return Contests::Get().PSinfo->issigned(); }));
         all.Control("tournament game");
     }
     /// As a good player would: true when something was done.

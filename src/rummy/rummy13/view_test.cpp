@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/android_back.h"
-#include "lobby/game_lobby.h"
+#include "lobby/game_choice.h"
 #include "rummy/rummy13/scripted_table.h"
 
 namespace cr {
@@ -229,7 +229,7 @@ TEST_F(GameView, TheBackKeyAsksToLeave) {
 }
 
 TEST_F(GameView, AHostStartsOnceSomebodyIsThere) {
-    GameLobby::Instance()->ePrivateGameState = ePrivateGameState::PrivateMaster;
+    GameChoice::Get().ePrivateGameState = ePrivateGameState::PrivateMaster;
     t.Sit(0, "Asha", 1, 100);
     view = t.Open();
     auto* start = view->getButton(view->mNodes.Start_tr.Get());

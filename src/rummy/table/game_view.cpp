@@ -18,7 +18,8 @@
 #include "engine/platform.h"
 #include "engine/template.h"
 #include "lobby/entry_base.h"
-#include "lobby/game_lobby.h"
+#include "lobby/game_choice.h"
+#include "lobby/people.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "net/net_state.h"
@@ -147,7 +148,7 @@ void game_view::OnCreate() {
     CardGroupManager::StaticRelease();
     MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
 
-    const auto state = GameLobby::Instance()->ePrivateGameState;
+    const auto state = GameChoice::Get().ePrivateGameState;
     mIsHost = state == ePrivateGameState::PrivateMaster;
     ShowNode(n.Start_tr, mIsHost);
     ShowNode(n.Invite_tr, mIsHost);
@@ -479,7 +480,7 @@ void game_view::ShowWaitRivalText() {
     Node* n = text->GetNode();
     n->SetActive(true);
     n->SetLocalScale(1);
-    const bool isGuest = GameLobby::Instance()->ePrivateGameState == ePrivateGameState::PrivateGuest;
+    const bool isGuest = GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateGuest;
     auto show = [text, words = Localization::GetStr(isGuest ? "TIPS_PJ_013" : "TIPS_PJ_006"), dots = 0]() mutable {
         text->SetText(words + std::string(static_cast<size_t>(dots), '.'));
         dots = (dots + 1) % 4;
@@ -553,7 +554,7 @@ ButtonWarp* game_view::getButton(const Node* node) const {
 }
 
 void game_view::FreshChatRedPoint() {
-    const int unread = GameLobby::Instance()->unread;
+    const int unread = People::Get().unread;
     SetScale(mOwn.chatPop_tr, unread < 1 ? 0.f : 1.f);
     if (mOwn.chatPop_txt) mOwn.chatPop_txt->SetText(std::to_string(std::min(unread, 50)));
 }

@@ -5,7 +5,7 @@
 #include "engine/image.h"
 #include "engine/log.h"
 #include "engine/platform.h"
-#include "lobby/game_lobby.h"
+#include "lobby/game_choice.h"
 #include "lobby/role_info.h"
 
 namespace cr {
@@ -75,7 +75,7 @@ void GinHeadBase::FreshHead() {
     posHead();
     for (auto* head : mHeadInfos)
         if (head) head->SetHead(nullptr);
-    const bool isPrivate = GameLobby::Instance()->ePrivateGameState != ePrivateGameState::NoPrivate;
+    const bool isPrivate = GameChoice::Get().ePrivateGameState != ePrivateGameState::NoPrivate;
     if (isPrivate) HiddenRemoveBtn();
     for (auto& player : IGameData::Get()->mWarpPlayers()) {
         if (!player || !player->mGamePlayer) continue;

@@ -1,7 +1,7 @@
 #include "rummy/table/heads.h"
 
 #include "contracts/game_table.pb.h"
-#include "lobby/game_lobby.h"
+#include "lobby/game_choice.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 
@@ -22,7 +22,7 @@ void GameViewHeadInfo::SetHead(WarpPlayer* player) {
 }
 
 void GameViewHeadInfo::SetDecState(const gin::common::PlayerInfo* player) {
-    ShowNode(mDec, player && GameLobby::Instance()->ePrivateGameState == ePrivateGameState::PrivateMaster &&
+    ShowNode(mDec, player && GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateMaster &&
                        !RoleInfo::Instance()->isSelfId(player->roleid()));
 }
 

@@ -9,6 +9,7 @@
 #include "core/ui_manager.h"
 #include "engine/engine.h"
 #include "lobby/entry_util.h"
+#include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 #include "lobby/view_inputs.h"
@@ -126,7 +127,7 @@ void RummyBtnsListener::EnableOnlyRunningBtns(bool enable) {
     set(n.RecordBtn_tr, enable);
     set(n.BtnSwitchTable_tr, enable);
     if (n.BtnSwitchTable_tr)
-        n.BtnSwitchTable_tr->SetActive(GameLobby::Instance()->ePrivateGameState == ePrivateGameState::NoPrivate);
+        n.BtnSwitchTable_tr->SetActive(GameChoice::Get().ePrivateGameState == ePrivateGameState::NoPrivate);
     auto show = [enable](const Ref<Node>& button, const char* picture) {
         if (auto* image = button ? button->Get<Image>() : nullptr)
             image->SetSprite(enable ? picture : "ui_atlas/lobby/btn_grey");

@@ -9,7 +9,7 @@
 #include "core/ui_manager.h"
 #include "lobby/entry_base.h"
 #include "lobby/game_invoke.h"
-#include "lobby/game_lobby.h"
+#include "lobby/people.h"
 #include "lobby/role_info.h"
 #include "net/local_server_web.h"
 #include "net/web_socket_connect.h"
@@ -102,7 +102,7 @@ void RummyGame::ClearGameData() {
 void RummyGame::BackToLobby(PlayMethodType page) {
     AsynCloseWeb();
     mMessages.End();
-    GameLobby::Instance()->tableChatDatas.clear();
+    People::Get().tableChatDatas.clear();
     UIManager::Instance()->CloseAll(false);
     if (HasEnded()) return;
     UIManager::Instance()->OpenView("lobby_view_v2", {page});

@@ -1,7 +1,7 @@
 #include "rummy/table/shared_stages.h"
 
 #include "engine/log.h"
-#include "lobby/game_lobby.h"
+#include "lobby/game_choice.h"
 #include "rummy/table/game_view.h"
 #include "rummy/table/rummy_game.h"
 #include "table/tutorial.h"
@@ -23,7 +23,7 @@ void GinWaitRivalStage::begin() {
     auto* game = RummyGame::Get();
     if (!GameStageUtil::CheckGameView() || Tutorial::IsInTutorial() || !game) return;
     // Friends have time to look what they will play for.
-    if (GameLobby::Instance()->ePrivateGameState != ePrivateGameState::NoPrivate) game_view::mIns->ShowGameCenter(true);
+    if (GameChoice::Get().ePrivateGameState != ePrivateGameState::NoPrivate) game_view::mIns->ShowGameCenter(true);
     if (game->mShowWaitRival()) game_view::mIns->ShowWaitRivalText();
 }
 

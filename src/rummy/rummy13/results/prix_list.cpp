@@ -8,6 +8,7 @@
 #include "core/xlua_mgr.h"
 #include "engine/image.h"
 #include "engine/template.h"
+#include "lobby/contests.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
@@ -35,8 +36,8 @@ struct Stage {
 
     static Stage Get() {
         const auto* lobby = GameLobby::Instance();
-        if (!lobby->PSinfo) return {};
-        return {lobby->PSinfo->state(), lobby->PSinfo->endsec() - lobby->ServerTime()};
+        if (!Contests::Get().PSinfo) return {};
+        return {Contests::Get().PSinfo->state(), Contests::Get().PSinfo->endsec() - lobby->ServerTime()};
     }
 };
 

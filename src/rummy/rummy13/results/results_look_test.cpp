@@ -11,6 +11,7 @@
 #include "engine/robot.h"
 #include "engine/testing.h"
 #include "engine/text.h"
+#include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 #include "rummy/rummy13/entries.h"
@@ -101,7 +102,7 @@ TEST(ResultsLook, EveryResultOpensInEveryShape) {
         };
         auto show = [&](PlayMethodType game, const char* view, const JieSuanData& what, const char* name,
                         const char* wait = "2.5") {
-            GameLobby::Instance()->mCurChooseGameType = game;
+            GameChoice::Get().mCurChooseGameType = game;
             UIManager::Instance()->OpenView(view, {what});
             shot(name, wait);
             UIManager::Instance()->CloseView(view);

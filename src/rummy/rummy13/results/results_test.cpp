@@ -2,6 +2,8 @@
 
 #include "contracts/role_compete.pb.h"
 #include "core/android_back.h"
+#include "lobby/contests.h"
+#include "lobby/game_choice.h"
 #include "rummy/rummy13/flow_rig.h"
 #include "rummy/rummy13/results/pool_result.h"
 #include "rummy/rummy13/results/round_list.h"
@@ -39,7 +41,7 @@ protected:
     static std::shared_ptr<gin::game::Over> MakeOver() { return MakeOver({{kOther, 0, 0}, {kSelf, 1, 0}}); }
     void Sit(PlayMethodType game = Play_13) {
         EnterTable(game);
-        Lobby().mCurChooseGameType = game;
+        GameChoice::Get().mCurChooseGameType = game;
         Deal();
         auto begin = MakeBegin();
         begin.set_nextround(5);
@@ -192,9 +194,9 @@ TEST_F(ResultsTest, TheTournamentOffersAnotherTableWhileThereIsMoneyAndTime) {
                           Case{6000, 2, 179, false, "PRIX_TIPS_11"}, Case{0, 2, 360, false, "PRIX_TIPS_5"},
                           Case{0, 2, 359, false, "PRIX_TIPS_11"}, Case{6000, 3, 400, false, "PRIX_TIPS_9"}}) {
         SCOPED_TRACE(fmt::format("{} {} {}", c.money, c.state, c.seconds));
-        Lobby().PSinfo = std::make_shared<gin::role::PrixState>();
-        Lobby().PSinfo->set_state(c.state);
-        Lobby().PSinfo->set_endsec(Lobby().ServerTime() + c.seconds);
+        Contests::Get().PSinfo = std::make_shared<gin::role::PrixState>();
+        Contests::Get().PSinfo->set_state(c.state);
+        Contests::Get().PSinfo->set_endsec(Lobby().ServerTime() + c.seconds);
         auto over = MakeOver();
         over->mutable_settles(1)->set_totalmoney(c.money);
         jiesuan_prix_view::OpenView({true, true, false, over});
@@ -210,9 +212,9 @@ TEST_F(ResultsTest, TheTournamentOffersAnotherTableWhileThereIsMoneyAndTime) {
 
 TEST_F(ResultsTest, TheTournamentTellsTheRankAndGoesOn) {
     Sit(Play_13PRIX);
-    Lobby().PSinfo = std::make_shared<gin::role::PrixState>();
-    Lobby().PSinfo->set_state(2);
-    Lobby().PSinfo->set_endsec(Lobby().ServerTime() + 1000);
+    Contests::Get().PSinfo = std::make_shared<gin::role::PrixState>();
+    Contests::Get().PSinfo->set_state(2);
+    Contests::Get().PSinfo->set_endsec(Lobby().ServerTime() + 1000);
     jiesuan_prix_view::OpenView({true, true, false, MakeOver()});
     EXPECT_EQ(Next<gin::role::PrixRankC2S>(CMD_C2S_ROLE_PRIX_RANK).gametype(), 100);
     gin::role::PrixRankS2C rank;

@@ -13,6 +13,7 @@
 #include "core/ui_manager.h"
 #include "engine/template.h"
 #include "engine/widgets.h"
+#include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/horse_lamp.h"
 #include "lobby/role_info.h"
@@ -126,7 +127,7 @@ void RoundList::OnUpdate() {
         if (item.mPlayerItem) {
             item.mPlayerItem->GetNode()->SetLocalScale(1);
             item.mPlayerItem->SetPlayerData(*item.mData, mControlData_.mNeedAni, mControlData_.mOverData->wildjocker(),
-                                            static_cast<int>(GameLobby::Instance()->mCurChooseGameType));
+                                            static_cast<int>(GameChoice::Get().mCurChooseGameType));
         }
         return;
     }
@@ -184,7 +185,7 @@ void RoundList::Leave() {
 // --- Points and pool
 
 void jiesuan_view::OpenView(const JieSuanData& data) {
-    const bool isPool = GameLobby::Instance()->mCurChooseGameType == PlayMethodType::Play_Pool;
+    const bool isPool = GameChoice::Get().mCurChooseGameType == PlayMethodType::Play_Pool;
     if (isPool && Gin13Rummy::Instance()->GetPlayerCount() <= 1) return;
     // An answer about the last round comes too late when the next result is there already.
     if (mIns && mIns->GetPara().mShowTitle && !data.mShowTitle) return;
@@ -206,9 +207,8 @@ PlayerItem* jiesuan_view::MakeItem(Node* row) {
 }
 
 void jiesuan_view::ShowNext() {
-    const auto* lobby = GameLobby::Instance();
-    const bool canLeave = lobby->ePrivateGameState == ePrivateGameState::NoPrivate &&
-                          lobby->mCurChooseGameType != PlayMethodType::Play_Pool;
+    const bool canLeave = GameChoice::Get().ePrivateGameState == ePrivateGameState::NoPrivate &&
+                          GameChoice::Get().mCurChooseGameType != PlayMethodType::Play_Pool;
     ShowPart(GetNode(), kLeave, canLeave || GetPara().mCloseDestory);
     ShowText(GetNode(), "parent/levelParent_tr/levelBtn_tr/label_txt",
              Localization::GetStr(GetPara().mCloseDestory ? "JS_BACK" : "ROOM_LEAVE"));

@@ -1,4 +1,5 @@
-// Friends, chat, mail, and what players show each other.
+#include "lobby/people.h"
+
 #include <unordered_set>
 
 #include "boot/platform_bridges.h"
@@ -17,6 +18,7 @@
 #include "engine/text.h"
 #include "lobby/game_lobby.h"
 #include "lobby/lobby_handlers.h"
+#include "lobby/offers.h"
 #include "lobby/role_info.h"
 #include "lobby/view_inputs.h"
 
@@ -32,9 +34,9 @@ void Toast(std::string_view key) {
 // --- Friends
 
 /// In place of what was known of the same friend: the server may say it twice.
-void PutFriend(GameLobby& lobby, const gin::role::FriendList& info) {
+void PutFriend(const gin::role::FriendList& info) {
     auto item = std::make_shared<gin::role::FriendList>(info);
-    auto& list = lobby.friendsList;
+    auto& list = People::Get().friendsList;
     auto old = std::find_if(list.begin(), list.end(), [&](auto& f) { return f->role() == info.role(); });
     if (old == list.end())
         list.push_back(item);
@@ -44,10 +46,10 @@ void PutFriend(GameLobby& lobby, const gin::role::FriendList& info) {
     Post(eMsg::eRefreshFriendListWhenAdd, *item);
 }
 
-void FriendsListRequest(GameLobby& lobby, gin::role::RetFriendList& push) {
-    lobby.friendsList.clear();
+void FriendsListRequest(GameLobby&, gin::role::RetFriendList& push) {
+    People::Get().friendsList.clear();
     for (auto& f : *push.mutable_data())
-        lobby.friendsList.push_back(std::make_shared<gin::role::FriendList>(std::move(f)));
+        People::Get().friendsList.push_back(std::make_shared<gin::role::FriendList>(std::move(f)));
     Post(eMsg::eRefreshLobbyFriendFunctionRedPoint);
     Post(eMsg::eRefreshLobbyMailFunctionRedPoint);
 }
@@ -62,12 +64,12 @@ void AddFriendPopPanel(GameLobby&, gin::role::PushAddFriendQuery& ask) {
     if (!place->Find("addFriendPopNode")) show(place, ask);  // one at a time
 }
 
-void AddFriendAgreeResponse(GameLobby& lobby, gin::role::RetAgreAddFriend& answer) {
-    if (answer.info().has_headinfo()) PutFriend(lobby, answer.info());
+void AddFriendAgreeResponse(GameLobby&, gin::role::RetAgreAddFriend& answer) {
+    if (answer.info().has_headinfo()) PutFriend(answer.info());
 }
 
-void AddFriendSuccessResponse(GameLobby& lobby, gin::role::RetFriendForAmInfo& answer) {
-    PutFriend(lobby, answer.info());
+void AddFriendSuccessResponse(GameLobby&, gin::role::RetFriendForAmInfo& answer) {
+    PutFriend(answer.info());
     TipsMessage::Open(Localization::Format("FRIEND_tips_3", OneLine(answer.info().headinfo().name(), kLongestName)));
 }
 
@@ -76,20 +78,20 @@ void AddFriendRefuseResponse(GameLobby&, gin::role::RetDelQueryFriend& answer) {
     TipsMessage::Open(Localization::Format("FRIEND_tips_2", OneLine(answer.name().headinfo().name(), kLongestName)));
 }
 
-void UpdateStateOnlineAndOutline(GameLobby& lobby, gin::role::RetFriendOnLine& push) {
-    if (auto item = lobby.GetFriendItemData(push.role())) item->set_isonline(push.success() ? 0 : 1);
+void UpdateStateOnlineAndOutline(GameLobby&, gin::role::RetFriendOnLine& push) {
+    if (auto item = People::Get().GetFriendItemData(push.role())) item->set_isonline(push.success() ? 0 : 1);
     Post(eMsg::eRefreshOnlineAndOutLine, push);
     Post(eMsg::eRefreshLobbyFriendFunctionRedPoint);
 }
 
-void RemoveFriendShipMsg(GameLobby& lobby, gin::role::RetDelFriend& push) {
-    std::erase_if(lobby.friendsList, [&](auto& f) { return f->role() == push.info().role(); });
+void RemoveFriendShipMsg(GameLobby&, gin::role::RetDelFriend& push) {
+    std::erase_if(People::Get().friendsList, [&](auto& f) { return f->role() == push.info().role(); });
     Post(eMsg::eRefreshLobbyFriendFunctionRedPoint);
     Post(eMsg::eRefreshFriendListWhenDelete, push.info().role());
 }
 
-void UpdateBlessRedPoint(GameLobby& lobby, gin::role::BlessGiftNotify& push) {
-    lobby.SetBlessRedPoint(push.hasblessgift());
+void UpdateBlessRedPoint(GameLobby&, gin::role::BlessGiftNotify& push) {
+    People::Get().SetBlessRedPoint(push.hasblessgift());
 }
 
 void ResponseUserInfo(GameLobby&, gin::role::RetRoleInfo& answer) {
@@ -115,8 +117,8 @@ void ResponseUserInfo(GameLobby&, gin::role::RetRoleInfo& answer) {
 
 // --- Chat
 
-void Append(GameLobby::ChatLines& lines, const globalChatDataItem& line) {
-    if (lines.size() == GameLobby::kMostChatLines) lines.pop_front();
+void Append(People::ChatLines& lines, const globalChatDataItem& line) {
+    if (lines.size() == People::kMostChatLines) lines.pop_front();
     lines.push_back(line);
 }
 
@@ -130,12 +132,12 @@ globalChatDataItem MakeLine(const gin::role::S2CChat& chat) {
             chat.seasonsmalllev()};
 }
 
-void LobbyChatInfo(GameLobby& lobby, gin::role::S2CChat& chat) {
-    if (lobby.IsContainInBlackList(chat.role_id())) return;
+void LobbyChatInfo(GameLobby&, gin::role::S2CChat& chat) {
+    if (People::Get().IsContainInBlackList(chat.role_id())) return;
     const globalChatDataItem line = MakeLine(chat);
-    Append(lobby.lobbyChatBackupsDatas, line);
-    Append(lobby.lobbyChatDatas, line);
-    ++lobby.unread;
+    Append(People::Get().lobbyChatBackupsDatas, line);
+    Append(People::Get().lobbyChatDatas, line);
+    ++People::Get().unread;
     RoomHooks::Get().people.countLobbyLine();
     Post(eMsg::eRefreshLobbyChat);
     Post(eMsg::eRefreshLobbyChatTips, line);
@@ -147,13 +149,13 @@ bool IsSame(const globalChatDataItem& a, const globalChatDataItem& b) {
 
 /// The newest lines that still fit behind those already here. After a reconnect, most are known: each line that is
 /// here stands for one of them, so that what was said twice stays twice.
-void ChatHostory(GameLobby& lobby, gin::role::S2CChatList& history) {
+void ChatHostory(GameLobby&, gin::role::S2CChatList& history) {
     if (history.chats().empty()) return;
-    auto& lines = lobby.lobbyChatBackupsDatas;
-    GameLobby::ChatLines known = lines;
+    auto& lines = People::Get().lobbyChatBackupsDatas;
+    People::ChatLines known = lines;
     std::vector<globalChatDataItem> news;
     for (auto& chat : history.chats()) {
-        if (lobby.IsContainInBlackList(chat.role_id())) continue;
+        if (People::Get().IsContainInBlackList(chat.role_id())) continue;
         globalChatDataItem line = MakeLine(chat);
         const auto old = std::find_if(known.begin(), known.end(), [&](auto& k) { return IsSame(k, line); });
         if (old == known.end())
@@ -161,7 +163,7 @@ void ChatHostory(GameLobby& lobby, gin::role::S2CChatList& history) {
         else
             known.erase(old);
     }
-    const size_t count = std::min(news.size(), GameLobby::kMostChatLines - lines.size());
+    const size_t count = std::min(news.size(), People::kMostChatLines - lines.size());
     lines.insert(lines.end(), news.end() - static_cast<std::ptrdiff_t>(count), news.end());
     if (!lines.empty()) Post(eMsg::eRefreshLobbyChatTips, globalChatDataItem(lines.back()));
 }
@@ -172,8 +174,8 @@ void ResponseNoTalkInfo(GameLobby&, gin::role::S2CForbiddenChat& push) {
                                           Localization::GetStr("TUT_MSG_BUTTON_6"));
 }
 
-void GetEmojiInfos(GameLobby& lobby, gin::role::RetRoleEmojiInfo& push) {
-    lobby.mBuyedEmojis.assign(push.data().begin(), push.data().end());
+void GetEmojiInfos(GameLobby&, gin::role::RetRoleEmojiInfo& push) {
+    People::Get().mBuyedEmojis.assign(push.data().begin(), push.data().end());
     Post(eMsg::eGetBuyedEmojiInfo);
 }
 
@@ -184,20 +186,13 @@ void BuyEmojiRes(GameLobby&, gin::common::RetBoolMsg& answer) {
 
 // --- Mail and invitations
 
-void ReceiveMailCollectCoinsData(GameLobby& lobby, gin::role::SetCollectMail& push) {
-    auto& list = lobby.collectCoinsList;
+void ReceiveMailCollectCoinsData(GameLobby&, gin::role::SetCollectMail& push) {
+    auto& list = People::Get().collectCoinsList;
     for (auto& mail : *push.mutable_data()) {
         const bool known = std::any_of(list.begin(), list.end(), [&](auto& m) { return m->id() == mail.id(); });
         if (!known) list.push_back(std::make_shared<gin::role::CollcetMsg>(std::move(mail)));
     }
     Post(eMsg::eRefreshMailCollectCoins);
-    Post(eMsg::eRefreshLobbyMailFunctionRedPoint);
-}
-
-void ReceiveMailExclusiveData(GameLobby& lobby, gin::role::RetSpecial& push) {
-    lobby.exclusiveItemsList.clear();
-    for (auto& offer : *push.mutable_data())
-        lobby.exclusiveItemsList.push_back(std::make_shared<gin::role::SpecialInfo>(std::move(offer)));
     Post(eMsg::eRefreshLobbyMailFunctionRedPoint);
 }
 
@@ -207,7 +202,7 @@ struct Invitation {
 };
 std::optional<Invitation> ReadInvitation(const std::string& text) {
     const auto first = text.find(':'), last = text.rfind(':');
-    if (first == last || text.substr(0, first) != GameLobby::sInvitationMark) return {};
+    if (first == last || text.substr(0, first) != People::sInvitationMark) return {};
     const std::string middle = text.substr(first + 1, last - first - 1);
     const auto comma = middle.find(',');
     if (comma == middle.npos || middle.find(':') != middle.npos) return {};
@@ -223,7 +218,7 @@ void GetCodeAward(GameLobby&, gin::role::InvitationCodeRewardRet& answer) {
 
 }  // namespace
 
-void AddSocialHandlers(LobbyHandlers& h) {
+void AddPeopleHandlers(LobbyHandlers& h) {
     h.On(eMsgId::CMD_S2C_ROLE_RET_FRIEND_LIST, FriendsListRequest);
     h.On(eMsgId::CMD_S2C_ROLE_RET_RSP_FRIEND_REQUEST_STATUS, AddFriendPopPanel);
     h.On(eMsgId::CMD_S2C_ROLE_RET_AGREE_ADD_FRIEND, AddFriendAgreeResponse);
@@ -239,44 +234,43 @@ void AddSocialHandlers(LobbyHandlers& h) {
     h.On(eMsgId::CMD_S2C_ROLE_RET_ROLE_EMOJI_INFO, GetEmojiInfos);
     h.On(eMsgId::CMD_S2C_ROLE_RET_SHOPING_EMOJI_TYPE, BuyEmojiRes);
     h.On(eMsgId::CMD_C2S_ROLE_SET_COLLECT_MAIL, ReceiveMailCollectCoinsData);  // the server does send it
-    h.On(eMsgId::CMD_S2C_ROLE_RET_SPECIAL, ReceiveMailExclusiveData);
     h.On(eMsgId::CMD_S2C_ROLE_INVITATION_CODE_RETURN, GetCodeAward);
 }
 
 // --- Friends
 
-std::shared_ptr<gin::role::FriendList> GameLobby::GetFriendItemData(std::string_view id) const {
+std::shared_ptr<gin::role::FriendList> People::GetFriendItemData(std::string_view id) const {
     auto f = std::find_if(friendsList.begin(), friendsList.end(), [&](auto& item) { return item->role() == id; });
     return f == friendsList.end() ? nullptr : *f;
 }
 
-void GameLobby::UpdateFriendsSendGoldState(const List<gin::role::FriendList>& friends, bool isSend) {
+void People::UpdateFriendsSendGoldState(const List<gin::role::FriendList>& friends, bool isSend) {
     const std::unordered_set<std::shared_ptr<gin::role::FriendList>> meant(friends.begin(), friends.end());
     for (auto& f : friendsList)
         if (meant.count(f)) f->set_issend(isSend);
 }
 
-void GameLobby::UpdateFriendsSendGoldState(std::string_view id, bool isSend) {
+void People::UpdateFriendsSendGoldState(std::string_view id, bool isSend) {
     if (auto f = GetFriendItemData(id)) f->set_issend(isSend);
 }
 
 void GameLobby::GetFaceBookFriendsData(const std::vector<std::string>& ids) {
     LogError("receive facebook friends :{}", ids.size());
     if (ids.empty()) return;
-    facebookFriendsList = ids;
+    People::Get().facebookFriendsList = ids;
     gin::role::GetFaceBookFriendList list;
     list.mutable_frole()->Assign(ids.begin(), ids.end());
     SendNetMsg(eMsgId::CMD_C2S_ROLE_FACEBOOK_FRIEND_LIST, list);
 }
 
-void GameLobby::SetBlessRedPoint(bool on) {
+void People::SetBlessRedPoint(bool on) {
     _blessRedPoint = on;
     Post(eMsg::eUpdateFriendRedPoint, on);
 }
 
 // --- Who is not heard
 
-void GameLobby::AnalysisBlackList(std::string_view text) {
+void People::AnalysisBlackList(std::string_view text) {
     mBlackList.clear();
     while (!text.empty()) {
         const size_t end = std::min(text.find(';'), text.size());
@@ -285,22 +279,22 @@ void GameLobby::AnalysisBlackList(std::string_view text) {
     }
 }
 
-bool GameLobby::IsContainInBlackList(std::string_view role) const {
+bool People::IsContainInBlackList(std::string_view role) const {
     return std::find(mBlackList.begin(), mBlackList.end(), role) != mBlackList.end();
 }
 
-void GameLobby::AddBlackList(const std::string& role) {
+void People::AddBlackList(const std::string& role) {
     if (!IsContainInBlackList(role)) mBlackList.push_back(role);
 }
 
-void GameLobby::RemoveBlackList(std::string_view role) {
+void People::RemoveBlackList(std::string_view role) {
     std::erase(mBlackList, role);
 }
 
 // --- Chat, names, invitations
 
 void GameLobby::TableChatInfo(const globalChatDataItem& line) {
-    Append(tableChatDatas, line);
+    Append(People::Get().tableChatDatas, line);
     Post(eMsg::eRefreshTableChat);
 }
 
@@ -314,7 +308,7 @@ std::string GameLobby::ShowpPlayerName(std::string_view orgName, bool single) {
 }
 
 /// A gift from somebody who is no friend any more cannot be collected.
-bool GameLobby::CanBeCollected(const gin::role::CollcetMsg& mail) const {
+bool People::CanBeCollected(const gin::role::CollcetMsg& mail) const {
     std::vector<std::string_view> parts;
     std::string_view rest = mail.annexs().fomattext();
     for (size_t at; (at = rest.find("#*")) != rest.npos; rest.remove_prefix(at + 2))
@@ -323,7 +317,7 @@ bool GameLobby::CanBeCollected(const gin::role::CollcetMsg& mail) const {
     return parts[0] != "1" || (parts.size() > 2 && IsContainFriend(parts[2]));
 }
 
-void GameLobby::InvitationCode() {
+void People::InvitationCode() {
     const std::string text = SDKUtil::GetTextFromClipboard();
     if (!text.starts_with(sInvitationMark)) return;
     const auto invitation = ReadInvitation(text);
@@ -331,7 +325,7 @@ void GameLobby::InvitationCode() {
     if (invitation->role == RoleInfo::Instance()->mSelfId()) return;
     gin::role::InvitationCodeReward redeem;
     redeem.set_code(invitation->code);
-    SendNetMsg(eMsgId::CMD_C2S_ROLE_INVITATION_CODE_REWARD, redeem);
+    GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_INVITATION_CODE_REWARD, redeem);
 }
 
 }  // namespace cr

@@ -1,0 +1,36 @@
+#include "lobby/contests.h"
+
+#include "contracts/game_table.pb.h"
+#include "contracts/role_compete.pb.h"
+#include "core/room_hooks.h"
+#include "lobby/lobby_handlers.h"
+#include "lobby/offers.h"
+
+namespace cr {
+namespace {
+
+void RefDailyPrix(GameLobby&, gin::role::PrixState& push) {
+    Contests::Get().PSinfo = std::make_shared<gin::role::PrixState>(std::move(push));
+    Offers::Get().SetMasked(eSkipDetail::Prix, false);
+    Post(eMsg::eRefDailyPrixInfo);
+}
+
+void UpdateQuizInfo(GameLobby&, gin::role::QuizSeasonState& push) {
+    Contests::Get().quizInfo = std::make_shared<gin::role::QuizSeasonState>(std::move(push));
+}
+
+void UpdateSeasonInfo(GameLobby&, gin::game::SeasonInfoUpdateData& push) {
+    const auto &last = push.lastitem(), &now = push.nowitem();
+    if (last.index() == now.index() && last.inttergralscore() == now.inttergralscore()) return;
+    RoomHooks::Get().profile.updateRank(push);
+}
+
+}  // namespace
+
+void AddContestHandlers(LobbyHandlers& h) {
+    h.On(eMsgId::CMD_S2C_ROLE_PRIX_STATE, RefDailyPrix);
+    h.On(eMsgId::CMD_S2C_QUIZ_RANK_STATE, UpdateQuizInfo);
+    h.On(eMsgId::CMD_S2C_GAME_SEASON_INFO, UpdateSeasonInfo);
+}
+
+}  // namespace cr

@@ -1,0 +1,36 @@
+#include "lobby/count_down.h"
+
+#include <algorithm>
+
+#include "core/localization.h"
+#include "lobby/game_lobby.h"
+#include "lobby/view_parts.h"
+
+namespace cr {
+
+CountDown* CountDown::Set(Node* text, int64_t end, Action then, std::string words) {
+    auto* clock = text->GetOrAdd<CountDown>();
+    clock->mEnd = end;
+    clock->mShown = -1;
+    clock->mThen = std::move(then);
+    clock->mWords = std::move(words);
+    clock->OnUpdate();  // a view shows no old time for a frame
+    return clock;
+}
+
+CountDown* CountDown::SetLeft(Node* text, int64_t seconds, Action then, std::string words) {
+    return Set(text, GameLobby::Instance()->ServerTime() + seconds, std::move(then), std::move(words));
+}
+
+int64_t CountDown::GetLeft() const {
+    return std::max<int64_t>(mEnd - GameLobby::Instance()->ServerTime(), 0);
+}
+
+void CountDown::OnUpdate() {
+    const int64_t left = GetLeft();
+    if (std::exchange(mShown, left) == left) return;
+    ShowAside(GetNode(), "", Localization::FormatText(mWords, {TranslateTimeStr(left)}));
+    if (!left) std::exchange(mThen, {})();
+}
+
+}  // namespace cr

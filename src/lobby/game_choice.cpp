@@ -1,0 +1,40 @@
+#include "lobby/game_choice.h"
+
+#include <algorithm>
+
+#include "contracts/role_lobby.pb.h"
+#include "lobby/contests.h"
+#include "lobby/game_lobby.h"
+#include "lobby/lobby_handlers.h"
+
+namespace cr {
+
+static void GetChipsData(GameLobby&, gin::role::RoomChipControlRes& table) {
+    GameChoice::Get().UpdataGameChipsControl(table);
+}
+
+void AddChoiceHandlers(LobbyHandlers& h) {
+    h.On(eMsgId::CMD_S2C_ROOM_CHIPS_CONTROL, GetChipsData);
+}
+
+std::shared_ptr<const gin::role::RoomChipControlRes> GameChoice::GetGameChipsDataCarry(PlayMethodType type) {
+    if (auto table = mGameChipsControl.find(type); table != mGameChipsControl.end()) return table->second;
+    gin::role::RoomChipControlReq ask;
+    ask.set_gametype(static_cast<int>(type));
+    GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROOM_CHIPS_CONTROL, ask);
+    return nullptr;
+}
+
+void GameChoice::UpdataGameChipsControl(const gin::role::RoomChipControlRes& table) {
+    const auto type = static_cast<PlayMethodType>(table.gametype());
+    mGameChipsControl[type] = std::make_shared<gin::role::RoomChipControlRes>(table);
+    Post(eMsg::eRefGameChipsData, type);
+    if (type != PlayMethodType::Play_13PRIX) return;
+    const auto& rows = table.chipinfo();
+    // A closed one has -1.
+    Contests::Get().tournamentActive =
+        std::any_of(rows.begin(), rows.end(), [](auto& row) { return row.roombet() != -1; });
+    Post(eMsg::eRefDailyPrixInfo);
+}
+
+}  // namespace cr

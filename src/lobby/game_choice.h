@@ -1,0 +1,32 @@
+#pragma once
+#include <map>
+#include <memory>
+
+#include "lobby/lobby_types.h"
+
+namespace gin::role {
+class RoomChipControlRes;
+}
+
+namespace cr {
+
+/// What the player has chosen to play, and for how much: match requests send it, tables ask for it. It ends with the
+/// lobby's log-in, as all that Get() gives here: ask each time.
+struct GameChoice {
+    static GameChoice& Get();
+
+    bool isConnectMatch = false;  ///< a match request is on its way
+    PlayMethodType mCurChooseGameType = PlayMethodType::Play_13;
+    cr::ePrivateGameState ePrivateGameState = cr::ePrivateGameState::NoPrivate;
+    cr::ePrivateGameType ePrivateGameType = cr::ePrivateGameType::Play_13;
+    int mCurPointIndex = 0;  ///< the row of the stake, which match requests send
+    int mCurPointScore = 0;  ///< its value, as the table shows it
+    int mCurAllowJoker = 0, mCurKnockAndGin = 0, mCurSettleCondition = 50;
+
+    /// The stakes of a game; none yet: they are asked for, and eRefGameChipsData tells when they are there.
+    std::shared_ptr<const gin::role::RoomChipControlRes> GetGameChipsDataCarry(PlayMethodType type);
+    void UpdataGameChipsControl(const gin::role::RoomChipControlRes& table);
+    std::map<PlayMethodType, std::shared_ptr<const gin::role::RoomChipControlRes>> mGameChipsControl;
+};
+
+}  // namespace cr

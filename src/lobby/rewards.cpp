@@ -1,0 +1,167 @@
+#include "lobby/rewards.h"
+
+#include "contracts/common.pb.h"
+#include "contracts/game_table.pb.h"
+#include "contracts/role_compete.pb.h"
+#include "contracts/role_lobby.pb.h"
+#include "contracts/role_rewards.pb.h"
+#include "contracts/role_shop.pb.h"
+#include "core/localization.h"
+#include "core/room_hooks.h"
+#include "core/tips_message.h"
+#include "core/ui_manager.h"
+#include "core/xlua_mgr.h"
+#include "lobby/award.h"
+#include "lobby/game_choice.h"
+#include "lobby/game_lobby.h"
+#include "lobby/lobby_handlers.h"
+#include "lobby/view_inputs.h"
+#include "lobby/view_parts.h"
+
+namespace cr {
+namespace {
+
+Tween EverySecond(Action then) {
+    Sequence every;
+    every.Interval(1).Call(std::move(then)).SetLoops(-1);
+    return every;
+}
+
+// --- Activities and rewarded videos
+
+void ReceiveActivityData(GameLobby&, gin::role::ActiveIsOpen& push) {
+    for (const Tween& countdown : Rewards::Get().activityTweens) countdown.Kill();
+    Rewards::Get().activityTweens.clear();
+    Rewards::Get().openActivityItemDic.clear();
+    for (auto& activity : push.activeinfo())
+        Rewards::Get().openActivityItemDic[static_cast<ActivityType>(activity.type())] =
+            std::make_shared<gin::role::ActiveType>(activity);
+    for (auto& [type, activity] : Rewards::Get().openActivityItemDic)
+        Rewards::Get().activityTweens.push_back(EverySecond([a = activity] { a->set_time(a->time() - 1); }));
+    Post(eMsg::eRefreshLobbyActivity);
+}
+
+void CloseActivity(GameLobby&, gin::role::ActiveClose& push) {
+    const auto type = static_cast<ActivityType>(push.type());
+    if (type == ActivityType::LuckSpin) UIManager::Instance()->CloseView("dial_view");
+    Rewards::Get().openActivityItemDic.erase(type);
+    Post(eMsg::eRefreshLobbyActivity);
+}
+
+void ReceiveRewardsFromAdsData(GameLobby&, gin::role::RewardFromAds& push) {
+    Rewards::Get().mCurRewardFromAdsItemList.clear();
+    for (auto& step : push.itemlist())
+        Rewards::Get().mCurRewardFromAdsItemList.push_back(std::make_shared<gin::role::RewardItem>(step));
+    Rewards::Get().mCurRewardFromAdsGainedFinish = push.gainfinsh();
+    LogInfo("mCurRewardFromAdsGainedFinish :{}", push.gainfinsh());
+    if (!push.gainfinsh()) {
+        const int reset = Rewards::Get().mRewardFromAdsTotalSurplusTime = push.resetsurplustime();
+        if (reset < 0) LogError("服务器发送的看广告倒计时为负, number: {}", reset);
+        if (!Rewards::Get().totalSurplusTime_RewardFromAds.IsAlive())
+            Rewards::Get().totalSurplusTime_RewardFromAds =
+                EverySecond([] { --Rewards::Get().mRewardFromAdsTotalSurplusTime; });  // ends with the lobby
+        for (auto& step : Rewards::Get().mCurRewardFromAdsItemList) {
+            if (step->isgained()) continue;
+            Rewards::Get().UpdateCurrentTween_RewardFromAds(
+                EverySecond([step] { step->set_surplustime(step->surplustime() - 1); }));
+            break;
+        }
+    }
+    Post(eMsg::eUpdateLobbyRewardsFromAds);
+    Post(eMsg::eUpdateRewardsFromAds);
+}
+
+// --- The lucky spin
+
+void LuckSpinInfoCallBack(GameLobby& lobby, gin::role::S2CLuckySpinData& push) {
+    Rewards::Get()._curLuckSpinData = std::make_shared<gin::role::S2CLuckySpinData>(std::move(push));
+    lobby.OnceHasPlayed("luckySpin", [] { UIManager::Instance()->OpenView("luckSpin_view"); });
+}
+
+void ResponseLuckSpinReward(GameLobby&, gin::role::S2CRewardLuckySpin& answer) {
+    if (answer.ret() != 0) return TipsMessage::Open(Localization::GetStr("TIPS_LOBBY_8"));
+    ShowAward(answer.rewardtype() ? eRewardType::Gem : eRewardType::Gold, Localization::GetStr("LUCKY_SPIN_27"),
+              Amount(answer.rewardnum()));
+}
+
+// --- Thanks
+
+void ResponseSeasonRewards(GameLobby&, gin::role::BigRewardStatus& push) {
+    Rewards::Get().mRedPointFreshs[eRedPointEnum::eSeasonRewards] = push.updatestatus();
+    Post(eMsg::eFreshRedPoint);
+}
+
+void ResponseTutorialRewards(GameLobby& lobby, gin::role::BeginnerReward& push) {
+    const Action show = [amount = Amount(push.rewardnum())] {
+        ShowAward(eRewardType::Gold, Localization::Format("LOBBY_REWARD_4", amount), amount);
+    };
+    if (GameLobby::InGame()) return lobby.AddEnterLobbyAction("tutorialReward", show);
+    show();
+}
+
+void FeedBackAwardCallBack(GameLobby& lobby, const S2CMsgData&) {
+    const std::string amount = Amount(singleValue::GetInt("RATE_REWARD"));
+    ShowAward(eRewardType::Gold, Localization::Format("LOBBY_REWARD_3", amount), amount);
+    lobby.GetPlayer().mutable_annexs()->set_comment(true);  // asked once
+}
+
+void ShowBrokeHelp() {
+    if (Rewards::Get().BrokeHelp()) UIManager::Instance()->OpenView("broke_help_view");
+}
+
+}  // namespace
+
+void AddRewardHandlers(LobbyHandlers& h) {
+    h.On(eMsgId::CMD_S2C_ROLE_ACTIVE_IS_OPEN, ReceiveActivityData);
+    h.On(eMsgId::CMD_S2C_ROLE_ACTIVE_IS_CLOSE, CloseActivity);
+    h.On(eMsgId::CMD_S2C_ROLE_RET_REWARD_FORM_ADS, ReceiveRewardsFromAdsData);
+    h.On(eMsgId::CMD_S2C_ROLE_LUCKY_SPIN_DATA, LuckSpinInfoCallBack);
+    h.On(eMsgId::CMD_S2C_ROLE_REWARD_LUCKT_SPIN, ResponseLuckSpinReward);
+    h.On(eMsgId::CMD_S2C_ROLE_NOTIFY_SEASON_BOX_REWARD, ResponseSeasonRewards);
+    h.On(eMsgId::CMD_S2C_ROLE_BEGINNER_REWARD, ResponseTutorialRewards);
+    h.On(eMsgId::CMD_S2C_ROLE_STAR, FeedBackAwardCallBack);
+}
+
+void Rewards::UpdateCurrentTween_RewardFromAds(Tween countdown) {
+    mCurItemSurplusTime_RewardFromAds.Kill();
+    mCurItemSurplusTime_RewardFromAds = std::move(countdown);
+}
+
+void Rewards::ReleaseDataWhenRewardsFromAdsFinsihed() {
+    totalSurplusTime_RewardFromAds.Kill();
+    UpdateCurrentTween_RewardFromAds({});
+}
+
+bool Rewards::GetRedPointShow(eRedPointEnum point) const {
+    auto shown = mRedPointFreshs.find(point);
+    return shown != mRedPointFreshs.end() && shown->second;
+}
+
+// --- Bankruptcy
+
+int Rewards::brokenValue() const {
+    auto stakes = GameChoice::Get().mGameChipsControl.find(PlayMethodType::Play_13);
+    if (stakes != GameChoice::Get().mGameChipsControl.end() && stakes->second->chipinfo_size())
+        return stakes->second->chipinfo(0).roomminlimit();
+    return XLuaMgr::Instance()->detail.GetInt(static_cast<int>(PlayMethodType::Play_13), "min_judge_value_0");
+}
+
+bool Rewards::BrokeHelp() const {
+    const auto& player = GameLobby::Instance()->GetPlayer();
+    return player.gold() < brokenValue() && player.annexs().backroptnum() < singleValue::GetInt("BROKE_TIME");
+}
+
+void Rewards::OpenBroke() {
+    if (GameLobby::InGame()) {
+        LogInfo("添加弹破产事件");
+        return AddBrokeHelp();
+    }
+    LogInfo("弹破产");
+    ShowBrokeHelp();
+}
+
+void Rewards::AddBrokeHelp() {
+    GameLobby::Instance()->AddEnterLobbyAction("BrokeHelp", ShowBrokeHelp);
+}
+
+}  // namespace cr

@@ -1,0 +1,223 @@
+#include "rummy/rummy13/beginner_hints.h"
+
+#include "contracts/game_rummy.pb.h"
+#include "core/animation_holder.h"
+#include "core/localization.h"
+#include "engine/assets.h"
+#include "engine/engine.h"
+#include "engine/image.h"
+#include "engine/store.h"
+#include "engine/template.h"
+#include "lobby/role_info.h"
+#include "rummy/rummy13/gin13_rummy.h"
+#include "rummy/table/hand.h"
+#include "table/card_widget.h"
+#include "table/tutorial.h"
+
+namespace cr {
+
+/// The pieces of a hint, shared by all.
+struct GuidHelper {
+    static inline const ViewPaths kPaths{"prefab/ui/guid_node",
+                                         {"leftArrow", "rightArrow", "describe_root/describe", "hand"}};
+
+    bool mIsDoingGuid = false;
+    Ref<game_view> mView;
+    Ref<Node> mOb_, mLeftArrow, mRightArrow, mDescribeRoot, mHand;
+
+    void Make() {
+        if (mOb_ || !mView) return;
+        mOb_ = Engine::Get().GetAssets().Make("prefab/ui/guid_node", mView->mNodes.firstView_tr.Get());
+        if (!mOb_) return;
+        mLeftArrow = mOb_->Find("leftArrow");
+        mRightArrow = mOb_->Find("rightArrow");
+        mDescribeRoot = mOb_->Find("describe_root");
+        mHand = mOb_->Find("hand");
+        Hide();
+    }
+    void Hide() {
+        for (auto& n : {mLeftArrow, mRightArrow, mDescribeRoot, mHand}) {
+            if (!n) continue;
+            SingleAnimation::Get(n.Get())->ClearAni();
+            n->SetLocalScale(0);
+        }
+        mIsDoingGuid = false;
+    }
+    void Say(const char* key, float after) {
+        Node* n = mDescribeRoot.Get();
+        n->Find<Text>("describe")->SetText(Localization::GetStr(key));
+        SingleAnimation::Get(n)->ShowAni(
+            Sequence().Interval(after).Append(ScaleTo(n, Vec3(1), .3f).SetEase(eEase::eOutBack)));
+    }
+    /// Bobs over a pile.
+    void Point(Node* arrow, const Node* pile) const {
+        if (!pile) return;
+        arrow->SetLocalScale(1);
+        arrow->SetPosition(GameViewUtil::GetPosOver(pile->GetPosition(), arrow));
+        SingleAnimation::Get(arrow)->ShowAni(
+            MoveAnchoredTo(arrow, arrow->GetAnchoredPosition() + Vec2(0, 50), .5f).SetLoops(-1, eLoop::eYoyo));
+    }
+    /// The hand shows a movement, some times over.
+    void Show(Vec3 from, Vec3 to, float wait, float seconds, int times) const {
+        Node* hand = mHand.Get();
+        auto* image = hand->Get<Image>();
+        hand->SetLocalScale(1);
+        hand->SetPosition(from);
+        image->SetAlpha(1);
+        SingleAnimation::Get(hand)->ShowAni(Sequence()
+                                                .Interval(wait)
+                                                .Append(MoveTo(hand, to, seconds).SetLoops(times))
+                                                .Join(FadeTo(image, .6f, seconds).SetLoops(times)));
+    }
+};
+
+namespace {
+
+using enum eMsg;
+
+class GuidNodeBase : public Gin13GuidModel::IGuidNode, public IMsg {
+public:
+    void Init(const std::shared_ptr<GuidHelper>& helper) final {
+        mHelper_ = helper;
+        if (Engine::Get().GetStore().Has(mPlayerPref_)) return;
+        helper->Make();
+        if (!helper->mOb_) return;
+        for (eMsg id : mMs) MsgMgr::Instance()->Regist(id, this);
+    }
+    void Close() final {
+        mEnd.Kill();
+        for (eMsg id : mMs) MsgMgr::Instance()->UnRegist(id, this);
+    }
+    bool HandleMsg(int, eMsg id, const Extra& extra) final {
+        if (!mHelper_->mOb_ || !mHelper_->mView || !mHelper_->mView->mNodes.CardPos_tr) return false;  // it is closing
+        if (id == eDeclaringTime || id == eGameDeclarCallBack) {
+            EndGuid();
+            Close();
+        } else {
+            OnMsg(id, extra);
+        }
+        return false;
+    }
+
+protected:
+    GuidNodeBase(const char* pref, std::vector<eMsg> ms) : mPlayerPref_(pref), mMs(std::move(ms)) {
+        mMs.insert(mMs.end(), {eDeclaringTime, eGameDeclarCallBack});
+    }
+    virtual void OnMsg(eMsg id, const Extra& extra) = 0;
+    virtual void BeginGuid() = 0;
+
+    void Begin() {
+        if (mHelper_->mIsDoingGuid || Gin13Rummy::Instance()->isRebuild()) return;
+        mHasBegun = mIsShowing = mHelper_->mIsDoingGuid = true;
+        BeginGuid();
+    }
+    void Hide() {
+        if (std::exchange(mIsShowing, false)) mHelper_->Hide();
+    }
+    /// What has been shown is done, however it ended.
+    void EndGuid() {
+        if (!mHasBegun) return;
+        Hide();
+        Close();
+        Engine::Get().GetStore().SetInt(mPlayerPref_, 1);
+    }
+    void EndAfter(float seconds) {
+        mEnd = After(seconds, [this] { EndGuid(); }).SetOwner(mHelper_->mOb_.Get());
+    }
+
+    std::shared_ptr<GuidHelper> mHelper_;
+
+private:
+    const char* const mPlayerPref_;
+    std::vector<eMsg> mMs;
+    bool mHasBegun = false, mIsShowing = false;
+    Tween mEnd;
+};
+
+class GuidPickCard : public GuidNodeBase {
+public:
+    GuidPickCard() : GuidNodeBase("GUIDEPICKCARD", {eDrop, eFreshTurn, ePickCard}) {}
+
+private:
+    void OnMsg(eMsg id, const Extra&) override {
+        if (id != eFreshTurn) return EndGuid();
+        const auto* turn = Gin13Rummy::Instance()->GetTurnData();
+        if (turn && RoleInfo::Instance()->isSelfId(turn->id())) Begin();
+    }
+    void BeginGuid() override {
+        const auto& n = mHelper_->mView->mNodes;
+        mHelper_->Point(mHelper_->mLeftArrow.Get(), n.pileCard_tr.Get());
+        mHelper_->Point(mHelper_->mRightArrow.Get(), n.ThrowCardParent_tr.Get());
+        mHelper_->Say("GUIDE_GAME_1", .5f);
+    }
+};
+
+class GuidMoveCard : public GuidNodeBase {
+public:
+    GuidMoveCard() : GuidNodeBase("GUIDEMOVECARD", {eDrop, ePickCard, eFreshTurn}) {}
+
+private:
+    void OnMsg(eMsg id, const Extra&) override { id == ePickCard ? Begin() : EndGuid(); }
+    Vec3 GetCardPos(int slot) const {
+        constexpr int kCards = 14;
+        const Node* hand = mHelper_->mView->mNodes.CardPos_tr.Get();
+        const Vec3 place = CardOperatorManager::GetOrgPosAndRot(slot, kCards).place;
+        return GameViewUtil::GetPosOver(hand->ToWorld(place), mHelper_->mHand.Get());
+    }
+    void BeginGuid() override {
+        mHelper_->Show(GetCardPos(13), GetCardPos(10), .5f, 1.2f, 2);
+        mHelper_->Say("GUIDE_GAME_2", .5f);
+        EndAfter(3);
+    }
+};
+
+class GuidThrowCard : public GuidNodeBase {
+public:
+    GuidThrowCard() : GuidNodeBase("GUIDTHROWCARD", {eDrop, eTurnTimeWarn, eFreshTurn}) {}
+
+private:
+    void OnMsg(eMsg id, const Extra&) override {
+        if (id != eTurnTimeWarn) return EndGuid();
+        mCard = Gin13Rummy::Instance()->mGroups().GetWillThrowCard();
+        if (mCard != -1) Begin();
+    }
+    void BeginGuid() override {
+        EndAfter(3.1f);
+        const GinVodiData card(mCard);
+        if (!GinVodiMono::IsContainCard(card)) return;
+        Node* hand = mHelper_->mHand.Get();
+        const Vec3 from = GameViewUtil::GetPosOver(GinVodiMono::GetSingleCard(card)->GetNode()->GetPosition(), hand);
+        const Node* plane = hand->GetParent();
+        mHelper_->Show(from, plane->ToWorld(plane->ToLocal(from) + Vec3(0, 200, 0)), .3f, .8f, 3);
+        mHelper_->Say("GUIDE_GAME_3", 0);
+    }
+    CardValue mCard = -1;
+};
+
+/// Comes again each time the hand can be declared, until it has been.
+class GuidGin : public GuidNodeBase {
+public:
+    GuidGin() : GuidNodeBase("GUIDGIN", {eShowGinKnock}) {}
+
+private:
+    void OnMsg(eMsg, const Extra& extra) override { extra.Flag() ? Begin() : Hide(); }
+    void BeginGuid() override { mHelper_->Say("GUIDE_GAME_4", 0); }
+};
+
+}  // namespace
+
+void Gin13GuidModel::Init(game_view& view) {
+    if (Tutorial::IsInTutorial()) return;
+    mNodes_ = {std::make_unique<GuidPickCard>(), std::make_unique<GuidMoveCard>(), std::make_unique<GuidThrowCard>(),
+               std::make_unique<GuidGin>()};
+    auto helper = std::make_shared<GuidHelper>();
+    helper->mView = &view;
+    for (auto& node : mNodes_) node->Init(helper);
+}
+
+void Gin13GuidModel::Close() {
+    for (auto& node : mNodes_)
+        if (node) node->Close();
+}
+
+}  // namespace cr

@@ -1,0 +1,34 @@
+#pragma once
+#include "core/msg_mgr.h"
+#include "core/pop_page.h"
+#include "core/singleton.h"
+
+namespace cr {
+
+/// Asks for a rating, once the player knows the card room: not on the first visit to the lobby, and after two games.
+class FeedBackModel : public Singleton<FeedBackModel>, public IMsg {
+public:
+    void Init() override;
+    void ReleaseIns() override;
+    bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
+    bool isFirstTimeCreate() const { return mTimes < 1; }
+
+private:
+    friend Singleton;
+    FeedBackModel() = default;
+    int mTimes = 0;  ///< that the lobby has opened in this run
+};
+
+/// Up to five stars and a few words, for some gold.
+class feedback_view : public PopPage {
+public:
+    bool IsFullScreenView() const override { return false; }
+    void OnCreate() override;
+
+private:
+    void StarsOnClick(int star);
+    void OkBtnOnClick();
+    int mStar = 0;
+};
+
+}  // namespace cr
