@@ -12,6 +12,7 @@ public:
     ViewType GetViewType() const override { return ViewType::Pop; }
     void OnCreate() override;
     void OnShow(const Args& args) override;
+    void OnRelease() override;
     virtual void Close();
     bool IsClosing() const { return mIsClosing; }
     void SetThen(Action then) { mThen = std::move(then); }  ///< once it has closed by itself

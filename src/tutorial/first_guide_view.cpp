@@ -9,6 +9,7 @@
 #include "engine/store.h"
 #include "engine/template.h"
 #include "lobby/entry_util.h"
+#include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/view_parts.h"
 #include "tutorial/tutorial_manager.h"
@@ -23,7 +24,7 @@ constexpr const char* kError = "the var \"mCurMethodType\" is Error !!!";
 
 void LogChoice(int onclickType) {
     gin::role::PlayOnclick click;
-    click.set_gametype(static_cast<int>(GameLobby::Instance()->mCurChooseGameType));
+    click.set_gametype(static_cast<int>(GameChoice::Get().mCurChooseGameType));
     click.set_onclicktype(onclickType);
     GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_PLAY_ONCLICK_LOG, click);
 }

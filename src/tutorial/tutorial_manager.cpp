@@ -6,6 +6,7 @@
 #include "engine/assets.h"
 #include "engine/store.h"
 #include "lobby/entry_util.h"
+#include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "table/table_messages.h"
 #include "table/tutorial.h"
@@ -44,9 +45,9 @@ int FindLesson(PlayMethodType game) {
 void tutorialManager::Start(int type) {
     if (mIsTutorial || type < 0 || type >= std::ssize(kLessons)) return;
     const PlayMethodType game = kLessons[type].game;
-    auto* lobby = GameLobby::Instance();
-    lobby->ePrivateGameState = ePrivateGameState::NoPrivate;
-    lobby->mCurChooseGameType = game;
+    auto& choice = GameChoice::Get();
+    choice.ePrivateGameState = ePrivateGameState::NoPrivate;
+    choice.mCurChooseGameType = game;
     mTutorialType = type;
     MarkTutorialBegin();
     for (eMsg id : kHeard) MsgMgr::Instance()->Regist(id, this);
