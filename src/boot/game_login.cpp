@@ -3,6 +3,7 @@
 #include "boot/file_cache.h"
 #include "boot/i_lobby.h"
 #include "boot/login_mgr.h"
+#include "boot/old_login.h"
 #include "boot/pool_init.h"
 #include "boot/version.h"
 #include "contracts/account.pb.h"
@@ -52,17 +53,13 @@ LoginServer::LoginServer() {
 
 void LoginServer::Login(const gin::account::Login& data, StateCall then) {
     mKey = getCacheKey(data);
-    mHasUsedCache = UseCache();
-    if (mHasUsedCache) return then(eSuccess);
+    OldLogin::sIsUsed = UseCache();
+    if (OldLogin::sIsUsed) return then(eSuccess);
     mThen = std::move(then);
     auto* net = NetMgr::Instance();
     net->RegistHandle(eMsgId::CMD_C2S_ACCOUNT_LOGIN, {this, &LoginServer::LoginServerCallBack});
     MsgMgr::Instance()->Regist(eMsg::eHttpSendTimeOut, this);
     net->SendHttpRequest(eMsgId::CMD_C2S_ACCOUNT_LOGIN, data, true);
-}
-
-void LoginServer::DropCache() {
-    CacheFileUtil::DeleteFile(PATH);
 }
 
 bool LoginServer::UseCache() {
@@ -114,7 +111,7 @@ eProcessState LoginServer::Judge(const S2CMsgData& data) {
 
 bool LoginServer::HandleMsg(int, eMsg id, const Extra& extra) {
     if (id == eMsg::eEnterLobbyFail)
-        DropCache();
+        CacheFileUtil::DeleteFile(PATH);
     else if (extra.Int() == static_cast<int>(eMsgId::CMD_C2S_ACCOUNT_LOGIN))
         Finish(eEnterLoginWrong);
     return false;
@@ -129,6 +126,7 @@ void LoginServer::Finish(eProcessState state) {
 // --- The whole road
 
 void GameLogin::Abandon() {
+    OldLogin::sAskAnew = {};
     ++mAttempt;
     if (mStage == eIdentity) mPreLogin->Abandon();
     if (mStage == eServer) mLoginServer.Forget();
@@ -163,15 +161,15 @@ void GameLogin::ToLobby() {
     lobby.mWebStateCallBack = [this, attempt = mAttempt](int state) {
         if (state == 1 && ILobby::Get().IsConnecting()) return;
         ILobby::Get().mWebStateCallBack = {};  // first: whoever hears the outcome may start anew
-        ILobby::Get().mAskAnew = {};
+        OldLogin::sAskAnew = {};
         if (attempt != mAttempt) return;
         Finish(state == 0 ? eSuccess : eEnterLobbyWrong);
         if (state != 0) MsgMgr::Instance()->SendMsg(0, eMsg::eEnterLobbyFail);
     };
-    if (mLoginServer.HasUsedCache())
-        lobby.mAskAnew = [this, attempt = mAttempt] {
+    if (OldLogin::sIsUsed)
+        OldLogin::sAskAnew = [this, attempt = mAttempt] {
             if (attempt != mAttempt) return;
-            LoginServer::DropCache();
+            CacheFileUtil::DeleteFile(PATH);
             ToServer();
         };
     lobby.LobbyEnter();

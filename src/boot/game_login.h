@@ -15,8 +15,6 @@ public:
     /// The answer that is still to come changes nothing any more.
     void Forget() { mKey.clear(); }
     bool IsBusy() const { return static_cast<bool>(mThen); }
-    bool HasUsedCache() const { return mHasUsedCache; }  ///< for the last log-in
-    static void DropCache();
     bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
 
 private:
@@ -27,7 +25,6 @@ private:
     void Finish(eProcessState state);
 
     StateCall mThen;
-    bool mHasUsedCache = false;
     std::string mKey;  ///< for whom the running exchange is; empty: nobody any more
 };
 

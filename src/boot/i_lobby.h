@@ -29,9 +29,6 @@ public:
 
     /// 0: logged in; 1: an attempt timed out; 2: the lobby refused; 3: closed.
     Delegate<void(int state)> mWebStateCallBack;
-    /// Set while the log-in trusts an old answer of the log-in server: what to do instead of telling the player that
-    /// the lobby refuses it.
-    Action mAskAnew;
 };
 
 }  // namespace cr

@@ -27,10 +27,5 @@ template <class... A>
 void LogError(fmt::format_string<A...> f, A&&... a) {
     WriteLog(eLogLevel::eError, fmt::format(f, std::forward<A>(a)...));
 }
-/// For what was thrown and caught, or failed in a script: one of them a run is sent in with the lines before it.
-template <class... A>
-void LogException(fmt::format_string<A...> f, A&&... a) {
-    WriteLog(eLogLevel::eException, fmt::format(f, std::forward<A>(a)...));
-}
 
 }  // namespace cr

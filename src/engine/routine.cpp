@@ -11,9 +11,9 @@ void Routine::promise_type::unhandled_exception() {
     try {
         throw;
     } catch (const std::exception& e) {
-        LogException("A routine ended: {}", e.what());
+        WriteLog(eLogLevel::eException, fmt::format("A routine ended: {}", e.what()));
     } catch (...) {
-        LogException("A routine ended by an unknown exception");
+        WriteLog(eLogLevel::eException, "A routine ended by an unknown exception");
     }
 }
 

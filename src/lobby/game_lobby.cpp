@@ -6,6 +6,7 @@
 #include "boot/loading_view.h"
 #include "boot/login_mgr.h"
 #include "boot/login_views.h"
+#include "boot/old_login.h"
 #include "boot/res_util.h"
 #include "boot/version.h"
 #include "contracts/account.pb.h"
@@ -266,12 +267,6 @@ void GameLobby::SendNetMsg(int id, std::string body) {
     if (mWeb) mWeb->SendMsg(static_cast<eMsgId>(id), std::move(body));
 }
 
-uint32_t GameLobby::Ask(eMsgId id, const google::protobuf::Message& contract) {
-    const uint32_t session = NetMgr::GetSessionId();
-    if (mWeb) mWeb->SendMsg(id, contract, session, 1, {});
-    return session;
-}
-
 bool GameLobby::OnReConnect() {
     Post(eMsg::eLobbyReconnect);
     if (mWeb) mWeb->ReConnect();
@@ -339,7 +334,7 @@ void GameLobby::ConnectErrorControl(const S2CMsgData& data) {
     gin::role::LoginRsp answer;
     if (!data.Read(answer)) LogWarning("the lobby refuses without words");
     const Action action = ErrorAction(data.errorCode, answer);
-    if (const Action askAnew = std::exchange(mAskAnew, {}); askAnew && !TellsOfServer(data.errorCode)) {
+    if (const Action askAnew = std::exchange(OldLogin::sAskAnew, {}); askAnew && !TellsOfServer(data.errorCode)) {
         mWebStateCallBack = {};
         StaticRelease();
         return askAnew();
@@ -389,7 +384,7 @@ void GameLobby::RunOnce(NamedActions& actions) {
     for (auto& [name, action] : std::exchange(actions, {})) try {
             action();
         } catch (const std::exception& e) {
-            LogException("{}: {}", name, e.what());
+            WriteLog(eLogLevel::eException, fmt::format("{}: {}", name, e.what()));
         }
 }
 

@@ -103,7 +103,6 @@ public:
     void SendNetMsg(eMsgId id, const google::protobuf::Message& contract) override;
     void SendNetMsg(eMsgId id, const google::protobuf::Message& contract, int count);
     void SendNetMsg(int id, std::string body);
-    uint32_t Ask(eMsgId id, const google::protobuf::Message& contract);  ///< returns the session of its answer
     /// How quickly the server answers; lost without a link.
     eNetQuality GetQuality() const;
 

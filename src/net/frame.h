@@ -69,8 +69,7 @@ struct S2CMsgData {
     std::shared_ptr<Body> ob;
     uint32_t session = 0;
     uint16_t errorCode = 0;
-    uint32_t size = 0;           ///< of the frame, or of the body where no frame was
-    bool isToldRefusal = false;  ///< the player knows already: only who asked for refusals hears it
+    uint32_t size = 0;  ///< of the frame, or of the body where no frame was
 
     /// An answer that came without a frame.
     static S2CMsgData Make(eMsgId ms, std::string body, uint32_t session = 0, uint16_t errorCode = 0);

@@ -54,39 +54,48 @@ NetMgr::Handlers& NetMgr::GetHandlers(eMsgId id) {
     return h;
 }
 
-void NetMgr::Change(eMsgId id, const std::function<void(Listeners&)>& change) {
+void NetMgr::Change(eMsgId id, const std::function<void(std::vector<Handler>&)>& change) {
     auto& list = GetHandlers(id).list;
-    auto next = std::make_unique<Listeners>();
+    auto next = std::make_unique<std::vector<Handler>>();
     if (list) *next = *list;
     change(*next);
     mOldLists.push_back(std::exchange(list, std::move(next)));
 }
 
-void NetMgr::RegistHandle(eMsgId id, Handler handler, bool singleRegist, bool hearsRefusals) {
-    Change(id, [&](Listeners& list) {
-        const auto old = std::ranges::find(list, handler, &Listener::handler);
+/// Whoever is alone has an empty one before it. Those before the last of these wait until who replaced them is gone.
+static size_t GetFirst(const std::vector<NetMgr::Handler>& list) {
+    size_t first = list.size();
+    while (first > 0 && list[--first]) {
+    }
+    return first;
+}
+
+static bool TakeOut(std::vector<NetMgr::Handler>& list, const NetMgr::Handler& handler) {
+    const auto found = handler ? std::ranges::find(list, handler) : list.end();
+    if (found == list.end()) return false;
+    const bool isAlone = found != list.begin() && !found[-1];
+    list.erase(found - isAlone, found + 1);
+    return true;
+}
+
+void NetMgr::RegistHandle(eMsgId id, Handler handler, bool singleRegist) {
+    Change(id, [&](auto& list) {
         if (singleRegist) {
-            if (old != list.end()) list.erase(old);
-        } else if (old != list.end()) {
+            TakeOut(list, handler);
+            list.emplace_back();
+        } else if (std::ranges::count(list, handler)) {
             return LogError("已经有注册的消息{}", MsgName(id));
         }
-        list.push_back({std::move(handler), singleRegist, hearsRefusals});
+        if (handler) list.push_back(std::move(handler));
     });
 }
 
 void NetMgr::UnRegistHandle(eMsgId id, const Handler& handler) {
-    Change(id, [&](Listeners& list) { std::erase_if(list, [&](auto& l) { return l.handler == handler; }); });
+    Change(id, [&](auto& list) { TakeOut(list, handler); });
 }
 
 void NetMgr::UnRegistLuaHandle(eMsgId id, const Handler&) {
-    Change(id, [](Listeners& list) { list.resize(GetFirst(list)); });
-}
-
-size_t NetMgr::GetFirst(const Listeners& list) {
-    size_t first = list.size();
-    while (first > 0 && !list[--first].isAlone) {
-    }
-    return first;
+    Change(id, [](auto& list) { list.resize(GetFirst(list)); });
 }
 
 void NetMgr::HandleMsg(const S2CMsgData& data) {
@@ -97,8 +106,7 @@ void NetMgr::HandleMsg(const S2CMsgData& data) {
 void NetMgr::Dispatch(const Handlers& handlers, const S2CMsgData& data) {
     const auto* list = handlers.list.get();
     if (!list) return;
-    for (size_t i = GetFirst(*list); i < list->size(); ++i)
-        if (const Listener& l = (*list)[i]; l.hearsRefusals || !data.isToldRefusal) l.handler(data);
+    for (size_t i = GetFirst(*list); i < list->size(); ++i) (*list)[i](data);
 }
 
 void NetMgr::DispatchMessages() {
@@ -115,7 +123,7 @@ void NetMgr::DispatchMessages() {
         try {
             Dispatch(handlers, data);
         } catch (const std::exception& e) {
-            LogException("{}: {}", MsgName(data.ms), e.what());
+            WriteLog(eLogLevel::eException, fmt::format("{}: {}", MsgName(data.ms), e.what()));
         }
     }
 }

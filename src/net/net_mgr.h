@@ -31,11 +31,10 @@ public:
 
     /// Each message goes to the handlers that were registered when its turn came, whatever they do to each other. So,
     /// as with the bus, a handler's memory outlives the frame in which it goes.
-    /// singleRegist: in place of all others of the id, until it goes. hearsRefusals: also those that the player has
-    /// been told of.
-    void RegistHandle(eMsgId id, Handler handler, bool singleRegist = true, bool hearsRefusals = false);
+    /// singleRegist: in place of all others of the id, until it goes.
+    void RegistHandle(eMsgId id, Handler handler, bool singleRegist = true);
     void UnRegistHandle(eMsgId id, const Handler& handler);
-    void UnRegistLuaHandle(eMsgId id, const Handler& handler);  ///< all that hear the id now
+    void UnRegistLuaHandle(eMsgId id, const Handler& handler);  ///< all that hear it now
     /// Dispatches at once, past queue and pause.
     void HandleMsg(const S2CMsgData& data);
     void AddServerMsg(S2CMsgData data) { mMessages_.push_back(std::move(data)); }
@@ -84,22 +83,14 @@ public:
     void ReleaseIns() override {}
 
 private:
-    struct Listener {
-        Handler handler;
-        bool isAlone, hearsRefusals;
-    };
-    using Listeners = std::vector<Listener>;
     struct Handlers {
-        /// The last that is alone, and who came after it, hear the messages. Replaced, never changed: a dispatch may be
-        /// walking it.
-        std::unique_ptr<const Listeners> list;
-        std::string line;  ///< for the log
+        std::unique_ptr<const std::vector<Handler>> list;  ///< replaced, never changed: a dispatch may be walking it
+        std::string line;                                  ///< for the log
     };
-    std::vector<std::unique_ptr<const Listeners>> mOldLists;  ///< of this frame
+    std::vector<std::unique_ptr<const std::vector<Handler>>> mOldLists;  ///< of this frame
     Handlers& GetHandlers(eMsgId id);
-    static size_t GetFirst(const Listeners& list);
     static void Dispatch(const Handlers& handlers, const S2CMsgData& data);
-    void Change(eMsgId id, const std::function<void(Listeners&)>& change);
+    void Change(eMsgId id, const std::function<void(std::vector<Handler>&)>& change);
     void DispatchMessages();
 
     std::unordered_map<eMsgId, Handlers> mHandleDic_;

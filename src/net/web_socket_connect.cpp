@@ -10,6 +10,7 @@
 #include "net/net_error_code.h"
 #include "net/net_mgr.h"
 #include "net/net_settings.h"
+#include "net/refusals.h"
 
 namespace cr {
 
@@ -212,14 +213,15 @@ void WebSocketConnect::OnFrame() {
     if (mConnected) {
         web->GetLink()->TakeMessages(mMessages_);
         for (S2CMsgData& data : mMessages_) {
-            data.isToldRefusal = data.errorCode && !NetErrorCode::NeedHandleError(data.ms);
+            const bool isTold = data.errorCode && !NetErrorCode::NeedHandleError(data.ms);
             Action failed;
             if (!mPairMsg_.empty() && mPairMsg_.front().mS2C == data.ms) {
-                if (data.isToldRefusal) failed = std::move(mPairMsg_.front().mFailCallBack);
+                if (isTold) failed = std::move(mPairMsg_.front().mFailCallBack);
                 mPairMsg_.pop_front();
             }
-            if (data.isToldRefusal) {
+            if (isTold) {
                 GlobalGameUtil::ShowCommonError(static_cast<int>(data.ms), data.errorCode);
+                data.ms = RefusalOf(data.ms);
                 failed();
             } else {
                 mGetMsgHook(data);

@@ -9,6 +9,7 @@
 #include "core/localization.h"
 #include "core/tips_message.h"
 #include "net/net_test.h"
+#include "net/refusals.h"
 
 namespace cr {
 namespace {
@@ -338,7 +339,7 @@ TEST_F(ConnectTest, RequestsWaitForTheirAnswer) {
     // A refusal is told to the player and to who asked, and ends the wait.
     int refused = 0;
     const NetMgr::Handler hear = [&](const S2CMsgData& d) { refused = d.errorCode; };
-    NetMgr::Instance()->RegistHandle(kNews, hear, false, true);
+    NetMgr::Instance()->RegistHandle(RefusalOf(kNews), hear);
     ask(kInfo, 1, "refused ");
     ServerSends([](auto& link) { link->Send(kNews, gin::common::EmptyMessage(), 0, 20); });
     ASSERT_TRUE(Until([&] { return refused == 20; }));
@@ -346,7 +347,7 @@ TEST_F(ConnectTest, RequestsWaitForTheirAnswer) {
     EXPECT_FALSE(Busy());
     EXPECT_EQ(std::exchange(failed, ""), "refused ");
     EXPECT_EQ(news.size(), 1u) << "who did not ask for refusals takes them for answers";
-    NetMgr::Instance()->UnRegistHandle(kNews, hear);
+    NetMgr::Instance()->UnRegistHandle(RefusalOf(kNews), hear);
 
     // An answer takes only the oldest request off.
     ask(kInfo, 1, "info ");

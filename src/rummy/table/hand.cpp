@@ -122,10 +122,8 @@ void CardOperator::OnDragEnd(PointerEvent&) {
     auto& hand = Hand();
     if (hand.curChooseCard != Ref(this)) return;
     const float away = glm::length(GetNode()->GetLocalPosition());
-    const bool isOut = away > hand.Radius + GetNode()->GetSize().y ||
-                       (hand.discardSource && hand.discardSource->isInThrowRange(GetNode()));
-    const bool discard =
-        hand.IsCanBeDiscard() && isOut && hand.MayDiscard(*this, static_cast<int>(hand.cardsList.size()) + 1);
+    const bool discard = hand.IsCanBeDiscard() && away > hand.Radius + GetNode()->GetSize().y &&
+                         hand.MayDiscard(*this, static_cast<int>(hand.cardsList.size()) + 1);
     if (!discard) {  // else the pile is heard
         AudioMgr::Instance()->PlayOneShot(14);
         hand.UpdateCardEnd();

@@ -16,7 +16,6 @@ class CardOperatorManager;
 struct IDiscardRange {
     virtual ~IDiscardRange() = default;
     virtual void SetPos(Node* card) = 0;
-    virtual bool isInThrowRange(const Node* card) const = 0;  ///< let go there, it is discarded
 };
 
 /// A card of the hand, on the card's own node: it moves to its slot by itself, and takes taps and drags.

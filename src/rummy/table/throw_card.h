@@ -39,15 +39,11 @@ class ThrowCardRange : public IDiscardRange {
 public:
     ThrowCardRange(game_view& view, Camera* camera);
     void SetPos(Node* card) override;
-    bool isInThrowRange(const Node* card) const override;
 
 private:
-    Vec3 Project(const Node* card) const;
-    float GetDistance(Vec3 onTable) const;
-
     Ref<Camera> mCam;
     Scene3dPosWarpItem mPile;
-    float mEffectRange, mThrowRange;
+    float mEffectRange;
 };
 
 }  // namespace cr
