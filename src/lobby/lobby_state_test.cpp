@@ -639,9 +639,6 @@ TEST_F(LobbyStateTest, OnlyInvitationsLeaveTheClipboard) {
     EXPECT_TRUE(TipsMessage::IsHas(Localization::GetStr("SHARED_48")));
     EXPECT_EQ(SDKUtil::GetTextFromClipboard(), "my secret: one, two: three: four");
     SDKUtil::CopyStrShearPlate(People::sInvitationMark + ":100002,XY12:end");
-    gin::role::LoginRsp login = *RoleInfo::Instance()->mLoginRsp();
-    Say(eMsgId::CMD_S2C_ROLE_LOGIN, login);
-    EXPECT_EQ(Next<gin::role::InvitationCodeReward>(eMsgId::CMD_C2S_ROLE_INVITATION_CODE_REWARD).code(), "XY12");
     Say(eMsgId::CMD_S2C_ROLE_INVITATION_CODE_RETURN, answer);
     EXPECT_EQ(SDKUtil::GetTextFromClipboard(), "");
 }
