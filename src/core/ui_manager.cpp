@@ -26,9 +26,9 @@ bool Run(const char* step, const std::string& name, F f) {
         f();
         return true;
     } catch (const std::exception& e) {
-        LogError("{} of {}: {}", step, name, e.what());
+        WriteLog(eLogLevel::eException, fmt::format("{} of {}: {}", step, name, e.what()));
     } catch (...) {
-        LogError("{} of {} failed", step, name);
+        WriteLog(eLogLevel::eException, fmt::format("{} of {} failed", step, name));
     }
     return false;
 }

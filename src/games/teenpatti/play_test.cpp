@@ -135,9 +135,11 @@ TEST_F(PattiPlay, NerveBeatsSimplePlayers) {
         if (!IsAtTable()) ComeBack();  // all was lost
         auto& table = Table();
         const auto others = table.mPlayers.GetTabelPosList();
-        hasWon = table.mIsGameEnd && table.mWinnerId == Role() && std::ranges::all_of(others, [](auto* p) {
-                     return p->RoleId() == Role() || (p->mType == PlayerGameType::Pack && p->mCards.empty());
-                 });
+        // The server opens the cards of who stays blind for long: such a win tells nothing.
+        hasWon =
+            table.mIsGameEnd && !table.IsSee() && table.mWinnerId == Role() && std::ranges::all_of(others, [](auto* p) {
+                return p->RoleId() == Role() || (p->mType == PlayerGameType::Pack && p->mCards.empty());
+            });
         if (!IsMyMove() || hasWon) return hasWon;
         table.SetBetRate(table.IsMaxChaal() ? -1 : 1);
         Tell(eMsg::eTP1MakeBet);
