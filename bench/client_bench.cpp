@@ -124,6 +124,9 @@ void Round(benchmark::State& state, const char* threads, bool inWindow) {
         p.Deal();
         p.Forget();
         p.Do("click item_0");
+        p.Do("wait skip_tr");  // no lesson
+        p.Pass(1);
+        p.Do("click skip_tr");
         p.Do("wait stake_0");
         p.Pass(1);
         p.Do("click stake_0");

@@ -19,6 +19,7 @@ enum eServerError : uint16_t {
     eHasBegun = 170,
     eTableFull = 171,
     eTableClosed = 172,
+    eBetsClosed = 185,
 };
 
 /// Whether players are let in, and what they are told when not.

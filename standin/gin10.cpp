@@ -9,7 +9,7 @@ using enum eMsgId;
 
 constexpr int kKnock = 10, kBonus = 25, kUsualScore = 50;
 constexpr int kShare = 5;                                 // per cent
-constexpr double kDealing = 5, kBoard = 19, kLayoff = 1;  // what clients need to show things in peace
+constexpr double kDealing = 5, kBoard = 17, kLayoff = 1;  // what clients need to show things in peace
 
 /// Gin with whatever card comes next.
 constexpr CardValue kLucky[] = {17, 18, 19, 20, 37, 38, 39, 72, 73, 74};

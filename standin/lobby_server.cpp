@@ -81,6 +81,22 @@ void LobbyServer::Send(const std::string& role, eMsgId id, const google::protobu
     if (auto i = mHere.find(role); i != mHere.end()) i->second->Send(id, message);
 }
 
+void LobbyServer::TellPlayer(const std::string& role) {
+    const auto player = mPlayers.Find(role);
+    if (!player) return;
+    gin::role::RefreshPlayerInfo news;
+    news.set_exp(player->exp());
+    news.set_gold(player->gold());
+    news.set_gem(player->gem());
+    news.set_winmax(player->winmax());
+    news.set_win(player->win());
+    news.set_lost(player->lost());
+    news.set_chat(player->chat());
+    news.set_roomtime(player->room_time());
+    *news.mutable_annexs() = player->annexs();
+    Send(role, eMsgId::CMD_S2C_ROLE_REFRESH_PLAYER_INFO, news);
+}
+
 void LobbyServer::SendAll(eMsgId id, const google::protobuf::Message& message, const std::string& except) {
     for (auto& [role, link] : mHere)
         if (role != except) link->Send(id, message);

@@ -45,6 +45,8 @@ public:
         return c == mCommands.end() ? nullptr : &c->second;
     }
     bool IsHere(const std::string& role) const { return mHere.count(role) > 0; }
+    /// All that a player owns and has reached, as it is now.
+    void TellPlayer(const std::string& role);
     /// Nothing happens when the player is not here.
     void Send(const std::string& role, eMsgId id, const google::protobuf::Message& message);
     void SendAll(eMsgId id, const google::protobuf::Message& message, const std::string& except = "");

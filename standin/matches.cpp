@@ -81,7 +81,7 @@ public:
                                                   [this](auto& role, auto& ask, auto& answer) {
                                                       const bool isDone = Bet(role, ask.raceid(), ask.bettarget());
                                                       answer = Offer(ask.raceid());
-                                                      return isDone ? eDone : eNotAllowed;
+                                                      return isDone ? eDone : eBetsClosed;
                                                   });
         On<WinningGoalsBetRole, WinningGoalsBetData>(CMD_C2S_GET_BET_WINNINGGOALS_DATA_BY_ROLE,
                                                      CMD_S2C_RET_BET_WINNINGGOALS_DATA_BY_ROLE,
@@ -230,7 +230,7 @@ private:
             (m.currencycategory() ? gems : gold) += paid;
             bet.isOver = isNews = true;
             bet.others = {m.abettotal(), m.bbettotal()};
-            if (winner) Count(role, winner == bet.target, m.currencycategory() ? 0 : paid);
+            if (winner && !m.currencycategory()) Count(role, winner == bet.target, paid);
         }
         if (isNews) {
             mBets.Set(role, bets);
@@ -267,7 +267,11 @@ private:
 
     // --- The club: who wins most in a month
 
-    static int GetSeason() { return static_cast<int>(std::time(nullptr) / (30 * 86'400)); }
+    static int GetSeason() {
+        const std::time_t now = std::time(nullptr);
+        const std::tm month = *std::gmtime(&now);
+        return month.tm_year * 12 + month.tm_mon;
+    }
 
     void Count(const std::string& role, bool hasWon, int gold) {
         ClubRecord r = mClub.Get(role);

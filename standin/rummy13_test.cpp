@@ -42,6 +42,9 @@ TEST_F(Rummy13Test, PointsAWholeRound) {
     EXPECT_FALSE(b.isShown);
     b.Declare(hand.discard, hand.groups);
     ASSERT_TRUE(b.isShown);
+    gin::game::UploadCard late;
+    WriteGroups(wrong, late.mutable_groups());
+    b.game->Send(CMD_C2S_GAME_UPLOAD_CARD, late);
     Compare({&a, &b, &c});
 
     Until({&a, &b, &c}, [&] { return c.heard[CMD_S2C_GAME_DECLARE_TURN]; });
@@ -49,6 +52,7 @@ TEST_F(Rummy13Test, PointsAWholeRound) {
     EXPECT_EQ(c.heard[CMD_S2C_GAME_DECLARE], 1);
     Until({&a, &b, &c}, [&] { return b.isOver; });
     EXPECT_EQ(b.over.winerid(), b.role);
+    EXPECT_EQ(ReadGroups(b.GetSettle().groups()), hand.groups) << "as they were declared";
     EXPECT_EQ(a.GetSettle().misc(), 20);
     EXPECT_EQ(a.GetSettle().gold(), -20 * point);
     EXPECT_EQ(b.over.totalwin() + b.over.commistion(), (20 + c.GetSettle().misc()) * point);
@@ -89,6 +93,23 @@ TEST_F(Rummy13Test, WhoLeavesPaysAndTheLastOneWins) {
     EXPECT_EQ(GetGold(on), gold - 40 * point);
     EXPECT_EQ(other.over.winerid(), other.role);
     EXPECT_EQ(other.over.totalwin(), 38 * point);
+}
+
+TEST_F(Rummy13Test, AHostWhoLeavesPaysBeforeTheTableEnds) {
+    Player host(*this, "host"), guest(*this, "guest");
+    host.SitDown(1), guest.SitDown(host.match.gameid());
+    gin::game::PrivateGameBegin start;
+    start.set_game_id(host.match.gameid());
+    host.game->Send(CMD_C2S_GAME_PRIVATE_GAME_BEGIN, start);
+    Until({&host, &guest}, [&] { return host.IsMyTurn() || guest.IsMyTurn(); });
+    const int64_t lost = GetGold(host), gold = GetGold(guest), point = host.match.game_detail().point2glod();
+    host.game->Send(CMD_C2S_GAME_QUIT, gin::game::Quit());
+    Until({&guest}, [&] { return guest.isOver; });
+    EXPECT_EQ(GetGold(host), lost - 20 * point);
+    EXPECT_EQ(GetGold(guest), gold + 19 * point);
+    EXPECT_EQ(guest.heard[CMD_S2C_GAME_PRIVATE_GAME_HOST_LEAVE], 0) << "the result is being seen";
+    Until({&guest}, [&] { return guest.heard[CMD_S2C_GAME_PRIVATE_GAME_HOST_LEAVE]; });
+    EXPECT_EQ(GetGold(guest), gold + 19 * point);
 }
 
 TEST_F(Rummy13Test, PoolIsPlayedToItsEnd) {

@@ -149,7 +149,8 @@ void RummyTable::OnFrame(int seat, const Frame& frame) {
         }
         case CMD_C2S_GAME_UPLOAD_CARD: {
             gin::game::UploadCard upload;
-            if (frame.Read(upload) && p && (!upload.has_round() || upload.round() == GetRound()))
+            const bool mayArrange = p && (p->IsIn() || p->state == eDeclaring);
+            if (frame.Read(upload) && mayArrange && (!upload.has_round() || upload.round() == GetRound()))
                 p->groups = ReadGroups(upload.groups());
             return;
         }

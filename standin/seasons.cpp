@@ -23,20 +23,6 @@ int GetEnd(int row) {
 
 enum { kReady = 1, kOpened = 2 };  // three bits a box
 
-void Refresh(LobbyServer& lobby, const Players::Info& player) {
-    gin::role::RefreshPlayerInfo news;
-    news.set_exp(player.exp());
-    news.set_gold(player.gold());
-    news.set_gem(player.gem());
-    news.set_winmax(player.winmax());
-    news.set_win(player.win());
-    news.set_lost(player.lost());
-    news.set_chat(player.chat());
-    news.set_roomtime(player.room_time());
-    *news.mutable_annexs() = player.annexs();
-    lobby.Send(player.roleid(), CMD_S2C_ROLE_REFRESH_PLAYER_INFO, news);
-}
-
 void TellBoxes(LobbyServer& lobby, const std::string& role) {
     const auto player = lobby.GetPlayers().Find(role);
     gin::role::BigRewardStatus news;
@@ -152,7 +138,7 @@ void AddSeasonPoints(LobbyServer& lobby, const std::string& role, int points) {
     for (int i = 0; i <= row / kStars; ++i)
         if (!(boxes.boxreward() >> 3 * i & 7)) boxes.set_boxreward(boxes.boxreward() | kReady << 3 * i);
     lobby.GetPlayers().Save(*player);
-    Refresh(lobby, *lobby.GetPlayers().Find(role));
+    lobby.TellPlayer(role);
     lobby.Send(role, CMD_S2C_GAME_SEASON_INFO, news);
     TellBoxes(lobby, role);
 }

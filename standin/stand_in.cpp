@@ -50,6 +50,8 @@ StandIn::StandIn(const Settings& settings) : mHost(settings.clock), mAll(std::ma
     mAll->server.OnHttp("/control", [this](const HttpAsk& ask) {
         return ask.method == "POST" ? HttpReply{200, Control(ask.body) + "\n", {}} : HttpReply{405, "", {}};
     });
+    // There is always one to watch, unless it is spoilt.
+    mAll->server.OnHttp("/video", [](const HttpAsk&) { return HttpReply{200, "", {}}; });
     // Logs are taken and not kept: their files lie on this machine anyway.
     mAll->server.OnHttp("/api/upload", [](const HttpAsk&) { return HttpReply{200, "", {}}; });
 }
@@ -121,7 +123,7 @@ std::string StandIn::Control(std::string_view line) {
     const bool isMaintenance = verb == "maintenance";
     if (verb != "open" && verb != "refuse" && !isMaintenance)
         return "no: it takes open, refuse, maintenance, spoil, drop, notice, marquee, pace, crowd, luck, knock, "
-               "deny, tables, tournament or matches";
+               "deny, tables, tournament, matches, wheel or spin";
     Doors doors;
     doors.state = isMaintenance ? Doors::eInMaintenance : verb == "refuse" ? Doors::eRefusing : Doors::eOpen;
     if (!(words >> doors.wait) && !words.eof()) return "no: the seconds come first";

@@ -51,6 +51,8 @@ public:
     ///     knock [ROUNDS [ROLE]]            the same, but in 10-card gin the hand can only knock
     ///     deny MESSAGE [TIMES]             tables refuse these requests: unlike a spoilt answer, nothing was done
     ///     tournament PHASE                 goes on to sign-up, game or award
+    ///     wheel OUTER INNER [OUTER INNER]  rows of the next result on the wheel of fortune
+    ///     spin OUTER INNER                 places of the next lucky spin
     ///     matches                          all matches with bets of players end now
     ///     tables                           answers with all tables, their cards and money, as JSON
     std::string Control(std::string_view line);

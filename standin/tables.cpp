@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <ctime>
+#include <ranges>
 
 #include "contracts/game_table.pb.h"
 
@@ -189,15 +190,21 @@ void Table::Leave(int seat) {
     left.set_lost_point(wasPlaying ? OnLeave(seat) : 0);
     Free(seat);
     if (isHost && !mIsClosed) {
-        gin::game::PrivateGameHostLeave end;
-        end.set_game_id(mId);
-        SendAll(CMD_S2C_GAME_PRIVATE_GAME_HOST_LEAVE, end);
-        return Close();
+        const auto seats = std::views::iota(0, static_cast<int>(mSeats.size()));
+        if (std::ranges::none_of(seats, [&](int i) { return IsPlaying(i); })) return EndWithHost();
+        mIsHostGone = true;  // first this round is won, and paid
     }
     if (!HasPeople() && mPhase != eOver && !IsRunning()) return Close();
     if (!wasHere) return Gather();  // others may have waited for them
     TellLeft(left);
     if (wasPlaying) OnLeft();
+}
+
+void Table::EndWithHost() {
+    gin::game::PrivateGameHostLeave end;
+    end.set_game_id(mId);
+    SendAll(CMD_S2C_GAME_PRIVATE_GAME_HOST_LEAVE, end);
+    Close();
 }
 
 void Table::Close() {
@@ -234,7 +241,9 @@ void Table::Gather() {
     if (!mIsGathering && !IsPrivate() && hasRoom && IsJoinable() && Count() < mWanted &&
         Count(true) < mTables->mCrowd * mGame->crowd) {
         mIsGathering = true;
-        After(Pace(0.5 + Below(15) * 0.1), [this] {
+        const bool isLast = Count() + 1 >= mWanted;  // nobody likes to wait, but an arrival is nice to see
+        const double thinks = 0.4 + Below(10) * 0.1;
+        After(Pace(isLast ? thinks : 0.15), [this] {
             mIsGathering = false;
             if (mPhase == eOpen || IsOpenToBets()) AddSimplePlayer();
             Gather();
@@ -291,6 +300,7 @@ void Table::SendHome(int seat, eReason reason) {
 }
 
 void Table::NextRound() {
+    if (mIsHostGone) return EndWithHost();
     OnRest();
     for (int i = 0; i < static_cast<int>(mSeats.size()) && !mIsClosed; ++i) {
         Seat& seat = mSeats[i];

@@ -246,6 +246,7 @@ private:
 
     void Sit(int seat, const gin::common::PlayerInfo& player);
     void AddSimplePlayer(gin::common::PlayerInfo player = {});
+    void EndWithHost();  ///< of a private table, who has left
     bool Welcome(int seat, const LinkPtr& link);
     void Arrive(int seat, bool isBack);
     void TellRound(int seat);
@@ -280,6 +281,7 @@ private:
     int mWanted = 0;            // players, before a round begins
     int mWords = 0;             // that players said
     bool mIsStarted = false;    // a private table, by its host
+    bool mIsHostGone = false;   // the table ends with the round
     bool mIsGathering = false;  // somebody is on the way
     int64_t mPot = 0, mKept = 0, mMoved = 0;
     std::map<std::string, int64_t> mPaidIn;  // what lies in the pot, by role

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <fstream>
 
 #include "engine/robot_client.h"
 #include "engine/testing.h"
@@ -28,8 +29,17 @@ protected:
         port = servers->Listen();
     }
 
+    bool isBeginner = false;  ///< else the players know all games, and want no lessons
+
     /// Each player's device keeps its data in a folder of its own.
     std::unique_ptr<RobotClient> Start(std::vector<std::string> more = {}, const std::string& device = "") {
+        const std::filesystem::path data = std::filesystem::path(folder / device) / "cardroom";
+        if (!isBeginner && !std::filesystem::exists(data / "settings")) {
+            std::filesystem::create_directories(data);
+            std::ofstream(data / "settings")
+                << R"({"mFirstBeginKey_13Rummy": "false", "mFirstBeginKey_10Rummy": "false",
+                "mFirstBeginKey_Ry500": "false", "mFirstBeginKey_MalayRy": "false"})";
+        }
         std::vector<std::string> words{
             "XDG_DATA_HOME=" + folder / device, CLIENT, "--robot", "--packs", CONTENT "/packaged", "--server",
             fmt::format("127.0.0.1:{}", port)};

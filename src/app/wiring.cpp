@@ -23,10 +23,14 @@
 #include "net/net_mgr.h"
 #include "net/net_settings.h"
 #include "profile/profile.h"
+#include "rewards/own_video.h"
+#include "rewards/rewarded_video.h"
+#include "rewards/rewards.h"
 #include "rummy/gin10/entries.h"
 #include "rummy/rummy13/entries.h"
 #include "social/social.h"
 #include "table/card_widget.h"
+#include "tutorial/tutorial_manager.h"
 #include "tutorial/help/feedback.h"
 #include "tutorial/help/help.h"
 
@@ -50,6 +54,7 @@ StartParts GetParts(bool asGuest) {
     parts.attribution = [] { KochavaMgr::Instance(); };
     parts.pushMessages = [] { FirebaseMessage::Instance(); };
     parts.feedBack = [] { FeedBackModel::Instance(); };
+    parts.rewardedVideo = [] { AdMobMgr::Instance(); };
     parts.pictures = [] {
         Engine::Get().GetAssets().Preload({"ui_atlas/common/", "ui_atlas/lobby_items/", "ui_atlas/lobby/",
                                            "ui_atlas/headImage/", "ui_atlas/table/", "prefab/ui/lobby_view_v2"});
@@ -82,6 +87,9 @@ void StartClient(const ClientOptions& options) {
     RegistMalay();
     RegistProfile();
     RegistSocial();
+    RegistRewards();
+    ShowOwnVideos(options.server.empty() ? "" : "http://" + options.server + "/video");
+    RegistTutorial();
     RegistHelp();
     OpensSoon::WatchViews();
     LuaViews::sPrepare = [] { LuaProtocWriter::Instance()->ProtocInit(); };

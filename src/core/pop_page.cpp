@@ -24,6 +24,12 @@ void PopPage::OnShow(const Args& args) {
     PopUIAnimation::Instance()->OpenAnimation(GetNode());
 }
 
+/// However it went: the next one in the queue need not wait for it.
+void PopPage::OnRelease() {
+    UIBase::OnRelease();
+    if (!StackUIManager::isRelaseIns()) StackUIManager::Instance()->RemoveUi(GetNode()->GetName());
+}
+
 void PopPage::Close() {
     constexpr int kCloseSound = 40;
     if (std::exchange(mIsClosing, true)) return;
@@ -31,8 +37,9 @@ void PopPage::Close() {
     PopUIAnimation::Instance()->CloseAnimation(GetNode(), [self = Ref(this)] {
         if (!self) return;
         const std::string name = self->GetNode()->GetName();
+        const Action then = self->mThen;
         UIManager::Instance()->CloseView(name, self.Get());
-        StackUIManager::Instance()->RemoveUi(name);
+        then();
     });
 }
 

@@ -12,8 +12,10 @@ public:
     ViewType GetViewType() const override { return ViewType::Pop; }
     void OnCreate() override;
     void OnShow(const Args& args) override;
+    void OnRelease() override;
     virtual void Close();
     bool IsClosing() const { return mIsClosing; }
+    void SetThen(Action then) { mThen = std::move(then); }  ///< once it has closed by itself
 
 protected:
     /// The nodes that close it: "maskBg_tr", "ViewNode_tr/titleNode/btnClose_tr".
@@ -21,6 +23,7 @@ protected:
 
 private:
     bool mIsClosing = false;
+    Action mThen;
 };
 
 }  // namespace cr

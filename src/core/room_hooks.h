@@ -49,6 +49,11 @@ struct RoomHooks {
         bool IsOpen() const { return show && getCount() < kMost; }
     } onlineRewards;
 
+    /// The games by their numbers (PlayMethodType).
+    struct Lessons {
+        Delegate<bool(int game)> isOfferDue;  ///< "firstGuide_view" is to come before the game
+    } lessons;
+
     Delegate<void(const Extra& player)> choosePlayer;  ///< whom the profile shows; the lobby keeps it
 
     static RoomHooks& Get();

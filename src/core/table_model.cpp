@@ -138,7 +138,7 @@ void TableModel::MakeFloor(Node* parent) const {
     // Dark boards, lighter around the table and its shadow.
     Shape* s = MakeShape("floor", parent, "ui_atlas/table/wood");
     constexpr float kBoards = 520, kDepth = 700;
-    for (int y = -2; y <= 12; ++y) {
+    for (int y = -8; y <= 12; ++y) {  // also seen from above
         std::vector<Vertex> row;
         for (int x = -12; x <= 12; ++x) {
             const Vec2 p(static_cast<float>(x) * kBoards / 2, static_cast<float>(y) * 130);
@@ -147,7 +147,7 @@ void TableModel::MakeFloor(Node* parent) const {
             row.push_back(
                 {Vec3(p, kDepth), s->At(p.x / kBoards, p.y / 260), Color{light, light * .86f, light * .74f}.Pack()});
         }
-        s->AddRow(row, y > -2);
+        s->AddRow(row, y > -8);
     }
 }
 

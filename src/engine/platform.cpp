@@ -105,15 +105,24 @@ public:
     void Consume(const std::string&) override {}
 };
 
+/// Has nothing to show, and so pays nothing.
 class DesktopVideo : public IRewardedVideo {
 public:
+    void Init(const std::string&, Delegate<void(const News&)> tell) override { mTell = std::move(tell); }
     bool IsReady() override { return mReady; }
-    void Load() override {
-        RunOnGameThread([this] { mReady = true; });
+    void Load(const std::string&) override {
+        RunOnGameThread([this] {
+            mReady = true;
+            mTell({eLoaded});
+        });
     }
-    void Show(Delegate<void(bool)> then) override { AnswerLater(then, std::exchange(mReady, false)); }
+    void Show() override {
+        if (!std::exchange(mReady, false)) return;
+        for (eEvent e : {eOpening, eClosed}) RunOnGameThread([this, e] { mTell({e}); });
+    }
 
 private:
+    Delegate<void(const News&)> mTell;
     bool mReady = false;
 };
 

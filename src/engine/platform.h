@@ -37,11 +37,19 @@ struct IBilling {
     virtual void Consume(const std::string& orderId) = 0;
 };
 
+/// A network that pays for watching. It says what happens by events, also some that nobody asked for.
 struct IRewardedVideo {
+    enum eEvent { eLoaded, eFailed, eOpening, eStarted, eRewarded, eCompleted, eClosed, eLeaving };
+    struct News {
+        eEvent event;
+        std::string text;   ///< why it failed, or the kind of reward
+        double amount = 0;  ///< of the reward
+    };
     virtual ~IRewardedVideo() = default;
+    virtual void Init(const std::string& app, Delegate<void(const News&)> tell) = 0;  ///< once
     virtual bool IsReady() = 0;
-    virtual void Load() = 0;
-    virtual void Show(Delegate<void(bool rewarded)> then) = 0;
+    virtual void Load(const std::string& unit = "") = 0;
+    virtual void Show() = 0;
 };
 
 struct SocialAccount {

@@ -53,9 +53,10 @@ TEST(Platform, AnswersOnTheGameThreadAfterTheCall) {
     EXPECT_EQ(seen[0].find(id), std::string::npos) << "it is all that a guest needs to log in";
 
     struct Video : IRewardedVideo {
+        void Init(const std::string&, Delegate<void(const News&)>) override {}
         bool IsReady() override { return true; }
-        void Load() override {}
-        void Show(Delegate<void(bool)>) override {}
+        void Load(const std::string&) override {}
+        void Show() override {}
     } video;
     Platform mine;
     mine.video = &video;

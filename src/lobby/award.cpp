@@ -15,7 +15,8 @@ void ShowAward(eRewardType type, const std::string& describe, const std::string&
 
 void ShowAward(bool isGems, int64_t amount) {
     const std::string text = Amount(amount);
-    ShowAward(isGems ? eRewardType::Gem : eRewardType::Gold, Localization::Format("LOBBY_REWARD_4", text), text);
+    ShowAward(isGems ? eRewardType::Gem : eRewardType::Gold,
+              Localization::Format(isGems ? "WATCH_tips_2" : "LOBBY_REWARD_4", text), text);
 }
 
 }  // namespace cr

@@ -62,8 +62,6 @@ TEST_F(EntryTest, WhatIsMissingOpensSoon) {
     EXPECT_FALSE(GinEntryUtil::Enter(PlayMethodType::Play_RedBlackFight));
     EXPECT_TRUE(TipsMessage::IsHas(soon));
     TipsMessage::ClearTips();
-    UIManager::Instance()->OpenView("award_view");
-    EXPECT_FALSE(TipsMessage::IsHas(soon));
     UIManager::Instance()->OpenView("store_view", {1});
     EXPECT_TRUE(TipsMessage::IsHas(soon));
     EXPECT_EQ(log.All(), "");

@@ -1,6 +1,7 @@
 #include "lobby/lobby_item.h"
 
 #include "core/button_warp.h"
+#include "core/room_hooks.h"
 #include "core/ui_manager.h"
 #include "engine/assets.h"
 #include "engine/effect.h"
@@ -54,6 +55,17 @@ void lobbyItem_1::ShowPicture() {
 }
 
 void lobbyItem_1::OnClickPlayGame() {
+    if (!CheckFirstEnter()) Play();
+}
+
+bool lobbyItem_1::CheckFirstEnter() {
+    if (!RoomHooks::Get().lessons.isOfferDue(static_cast<int>(mPlayType))) return false;
+    MsgMgr::Instance()->UnRegist(eMsg::eReCallPlayNow, this);
+    MsgMgr::Instance()->Regist(eMsg::eReCallPlayNow, this);
+    return UIManager::Instance()->OpenView("firstGuide_view", {mPlayType}) != nullptr;
+}
+
+void lobbyItem_1::Play() {
     if (mClickAc_) return mClickAc_();
     GameClickAc();
 }
@@ -78,8 +90,12 @@ bool lobbyItem_1::EnterRedBlackFight() const {
     return true;
 }
 
-bool lobbyItem_1::HandleMsg(int, eMsg id, const Extra&) {
+bool lobbyItem_1::HandleMsg(int, eMsg id, const Extra& extra) {
     if (id == eMsg::eMalayRyPlayNow) OnClickPlayGame();
+    if (id == eMsg::eReCallPlayNow) {
+        MsgMgr::Instance()->UnRegist(id, this);
+        if (extra.Flag()) Play();
+    }
     return false;
 }
 

@@ -22,11 +22,13 @@ public:
     void GameClickAc();
     bool PrivateTableAndNoTime() const;
     bool EnterRedBlackFight() const;
+    bool CheckFirstEnter();  ///< a lesson is offered first; the answer leads on
 
     bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
 
 private:
     void ShowPicture();
+    void Play();
     Action mClickAc_;
 };
 

@@ -244,7 +244,7 @@ TEST_F(LobbyScreen, VideosWaitForTheirTime) {
         step.set_isgained(gained);
         step.set_surplustime(gained ? 0 : 3);
     }
-    Platform::Get().video->Show({});
+    Platform::Get().video->Show();
     Wait(2);
     Say(eMsgId::CMD_S2C_ROLE_RET_REWARD_FORM_ADS, videos);
     EXPECT_FALSE(IsShown(button)) << "no video is loaded";

@@ -48,6 +48,14 @@ void CloseActivity(GameLobby&, gin::role::ActiveClose& push) {
     Post(eMsg::eRefreshLobbyActivity);
 }
 
+void KeepWheel(GameLobby& lobby, gin::role::ReturnRouletteInfo& answer) {
+    constexpr int kCollected = 8;  // today's result
+    Rewards::Get().spinTaskStateList.assign(answer.task().begin(), answer.task().end());
+    Rewards::Get().lastRewardIndexList.assign(answer.roulette().begin(), answer.roulette().end());
+    Rewards::Get().spinFinish = lobby.GetPlayer().annexs().reward() & kCollected;
+    Post(eMsg::eRefreshLobbyActivity);
+}
+
 void ReceiveRewardsFromAdsData(GameLobby&, gin::role::RewardFromAds& push) {
     Rewards::Get().mCurRewardFromAdsItemList.clear();
     for (auto& step : push.itemlist())
@@ -75,10 +83,12 @@ void ReceiveRewardsFromAdsData(GameLobby&, gin::role::RewardFromAds& push) {
 
 void LuckSpinInfoCallBack(GameLobby& lobby, gin::role::S2CLuckySpinData& push) {
     Rewards::Get()._curLuckSpinData = std::make_shared<gin::role::S2CLuckySpinData>(std::move(push));
-    lobby.OnceHasPlayed("luckySpin", [] { UIManager::Instance()->OpenView("luckSpin_view"); });
+    // After the day's sign-in.
+    lobby.OnceHasPlayed("luckySpin", [] { StackUIManager::Instance()->AddUi("luckSpin_view"); });
 }
 
 void ResponseLuckSpinReward(GameLobby&, gin::role::S2CRewardLuckySpin& answer) {
+    Rewards::Get()._curLuckSpinData = nullptr;
     if (answer.ret() != 0) return TipsMessage::Open(Localization::GetStr("TIPS_LOBBY_8"));
     ShowAward(answer.rewardtype() ? eRewardType::Gem : eRewardType::Gold, Localization::GetStr("LUCKY_SPIN_27"),
               Amount(answer.rewardnum()));
@@ -105,8 +115,11 @@ void FeedBackAwardCallBack(GameLobby& lobby, const S2CMsgData&) {
     lobby.GetPlayer().mutable_annexs()->set_comment(true);  // asked once
 }
 
+/// Once, however often the gold falls.
 void ShowBrokeHelp() {
-    if (Rewards::Get().BrokeHelp()) UIManager::Instance()->OpenView("broke_help_view");
+    constexpr const char* kView = "broke_help_view";
+    if (Rewards::Get().BrokeHelp() && !UIManager::Instance()->UiParent()->Find(kView))
+        UIManager::Instance()->OpenView(kView);
 }
 
 }  // namespace
@@ -114,6 +127,7 @@ void ShowBrokeHelp() {
 void AddRewardHandlers(LobbyHandlers& h) {
     h.On(eMsgId::CMD_S2C_ROLE_ACTIVE_IS_OPEN, ReceiveActivityData);
     h.On(eMsgId::CMD_S2C_ROLE_ACTIVE_IS_CLOSE, CloseActivity);
+    h.On(eMsgId::CMD_S2C_ROLE_RETURN_ROULETTE_INFO, KeepWheel);
     h.On(eMsgId::CMD_S2C_ROLE_RET_REWARD_FORM_ADS, ReceiveRewardsFromAdsData);
     h.On(eMsgId::CMD_S2C_ROLE_LUCKY_SPIN_DATA, LuckSpinInfoCallBack);
     h.On(eMsgId::CMD_S2C_ROLE_REWARD_LUCKT_SPIN, ResponseLuckSpinReward);

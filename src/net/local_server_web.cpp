@@ -23,8 +23,11 @@ public:
     }
 
 private:
-    void GetDelayCall(int id, float seconds, Delegate<void(int)> action) {
-        if (mServer) mServer->GetDelayCall(id, seconds, std::move(action));
+    void GetDelayCall(int id, float seconds, Delegate<LuaDone(int)> action) {
+        if (mServer)
+            mServer->GetDelayCall(id, seconds, [id, action] {
+                if (!action(id).ok) LuaLocalServer::sFailed();
+            });
     }
     void SendServerData(int id, std::string body) {
         FakeServerUtil::SendServerData(S2CMsgData::Make(static_cast<eMsgId>(id), std::move(body)));
@@ -79,6 +82,12 @@ LuaLocalServer::~LuaLocalServer() {
     Stop();
 }
 
+/// Told from a frame of its own: the game may still be making its table.
+template <class... A>
+void LuaLocalServer::Call(const char* name, const A&... a) {
+    if (!CallLuaMethod<LuaDone>(LuaRef(_mLuaServer), name, a...).ok) After(0, [] { sFailed(); });
+}
+
 LuaLocalServer* LuaLocalServer::Init(std::string_view name) {
     LuaServerHost::Register();
     Stop();
@@ -88,7 +97,7 @@ LuaLocalServer* LuaLocalServer::Init(std::string_view name) {
     auto* seen = host->Add<LuaServerHost>();
     seen->mServer = this;
     _mLuaServer = XLuaMgr::Instance()->local_server_lua.GetLuaServer(name);
-    CallLuaMethod(_mLuaServer, "Init", seen);
+    Call("Init", seen);
     mFrameTween_ = After(0.033333335f, {}).SetLoops(-1).SetOwner(host).OnStep({this, &LuaLocalServer::Tick});
     return this;
 }
@@ -99,7 +108,7 @@ void LuaLocalServer::Tick() {
 
 void LuaLocalServer::SendMsg(eMsgId id, const google::protobuf::Message&) {
     LogInfo("send msg:ms{}==================", MsgName(id));
-    CallLuaMethod(LuaRef(_mLuaServer), "Client2Server", LocalPlayer::GetSelfId(), static_cast<int>(id));
+    Call("Client2Server", LocalPlayer::GetSelfId(), static_cast<int>(id));
 }
 
 void LuaLocalServer::AsyClose() {
@@ -114,9 +123,9 @@ void LuaLocalServer::Stop() {
     if (mHost) mHost->Destroy();
 }
 
-void LuaLocalServer::GetDelayCall(int id, float seconds, Delegate<void(int)> action) {
+void LuaLocalServer::GetDelayCall(int id, float seconds, Action action) {
     mTween.Kill();
-    mTween = After(seconds, [id, action] { action(id); }).SetOwner(mHost.Get());
+    mTween = After(seconds, std::move(action)).SetOwner(mHost.Get());
 }
 
 }  // namespace cr

@@ -67,14 +67,17 @@ private:
 ///     SendServerData(message id, body)          its answers
 class LuaLocalServer : public LocalServerWeb {
 public:
+    static inline Action sFailed;  ///< the script is missing or broken: its table would wait for ever
     using LocalServerWeb::LocalServerWeb;
     ~LuaLocalServer() override;
     LuaLocalServer* Init(std::string_view name);
     void SendMsg(eMsgId id, const google::protobuf::Message& contract) override;
     void AsyClose() override;
-    void GetDelayCall(int id, float seconds, Delegate<void(int)> action);
+    void GetDelayCall(int id, float seconds, Action action);
 
 private:
+    template <class... A>
+    void Call(const char* name, const A&... a);
     void Stop();
     void Tick();
     LuaRef _mLuaServer;

@@ -17,12 +17,15 @@ namespace {
 const ViewPaths kPaths("prefab/ui/winningBetTip_view",
                        {"bgmask_tr", "ViewNode_tr/btnClose_tr", "ViewNode_tr/btnSure_tr/goldText",
                         "ViewNode_tr/btnSure_tr/icon_coin", "ViewNode_tr/btnSure_tr/icon_gem",
-                        "ViewNode_tr/contentNode/content_txt", "ViewNode_tr/toggle_img", "ViewNode_tr/toggleicon_img"});
+                        "ViewNode_tr/title_tr/title_txt", "ViewNode_tr/contentNode/content_txt",
+                        "ViewNode_tr/toggle_img", "ViewNode_tr/toggleicon_img"});
 constexpr const char* kSilenced = "winningBetTip";
 
 /// When the chosen side has won.
 std::string GetCondition(const BetOffer& o) {
     const bool isFirst = o.side == 1;
+    if (!isFirst && o.handicap < 15)
+        return Localization::Format("WG_CONTENT_25", OneLine(o.team, 40), MatchRules::Tenths(o.handicap));
     const int goals = isFirst ? o.handicap / 10 + 1 : (o.handicap - 5) / 10;
     return Localization::Format(isFirst ? "WG_CONTENT_21" : "WG_CONTENT_24", OneLine(o.team, 40),
                                 MatchRules::Tenths(o.handicap), goals);
@@ -57,7 +60,8 @@ void winningBetTip_view::OnShow(const Args& args) {
     std::string words =
         Localization::Format(mOffer.isForGems ? "WG_CONTENT_23" : "WG_CONTENT_16", Amount(mOffer.payout));
     if (mOffer.handicap) words = GetCondition(mOffer) + "\n" + words;
-    ShowText(n, "ViewNode_tr/contentNode/content_txt", words);
+    SetFitting(n->Find<Text>("ViewNode_tr/contentNode/content_txt"), words, 27);
+    ShowText(n, "ViewNode_tr/title_tr/title_txt", Localization::GetStr("WG_BET") + ": " + OneLine(mOffer.team, 40));
 }
 
 void winningBetTip_view::Confirm() {

@@ -88,7 +88,7 @@ void winningclub_view::OnShow(const Args& args) {
 }
 
 void winningclub_view::OnRelease() {
-    UIBase::OnRelease();
+    PopPage::OnRelease();
     mAnswers.reset();
 }
 

@@ -90,7 +90,7 @@ int GetLeastChips() {
 }
 std::string GetResults(const gin::role::PrixRankRecord& r) {
     return fmt::format("<color=#2f8f57>{}</color> / <color=#c4202e>{}</color>", r.wintimes(),
-                       r.totaltimes() - r.wintimes());
+                       int64_t{r.totaltimes()} - r.wintimes());
 }
 template <class M>
 void Send(eMsgId id) {

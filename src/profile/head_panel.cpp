@@ -47,7 +47,6 @@ void HeadPanel::OnCreate() {
     bind("panel_tr/btnGenderBoy_tr", 2, [this] { ShowGender(0); });
     bind("panel_tr/btnGenderGirl_tr", 2, [this] { ShowGender(1); });
     mAnswers.On(eMsgId::CMD_S2C_ROLE_COMFIRM_AREA_CHANGE, this, &HeadPanel::OnArea);
-    mAnswers.Add(eMsgId::CMD_S2C_ROLE_SET_PLAYER_INFO, {this, &HeadPanel::OnHead});
 }
 
 void HeadPanel::Open() {
@@ -104,9 +103,18 @@ void HeadPanel::Confirm() {
     area.set_area((Own().area() & ~kGenderMask) | mGender << kGenderShift);
     GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_COMFIRM_AREA_CHANGE, area);
     if (mChosen < 0) return;
-    mSent = mHeads[mChosen];
+    const Head chosen = mHeads[mChosen];
+    // The answer counts whether or not this panel is still open.
+    static NetMgr::Handler sHear;
+    auto* net = NetMgr::Instance();
+    net->UnRegistHandle(eMsgId::CMD_S2C_ROLE_SET_PLAYER_INFO, sHear);
+    sHear = [chosen, role = Own().roleid()](const S2CMsgData& data) {
+        if (!data.errorCode && GameLobby::Exists() && Own().roleid() == role) Wear(chosen);
+        NetMgr::Instance()->UnRegistHandle(eMsgId::CMD_S2C_ROLE_SET_PLAYER_INFO, sHear);
+    };
+    net->RegistHandle(eMsgId::CMD_S2C_ROLE_SET_PLAYER_INFO, sHear);
     gin::role::SetPlayerInfo head;
-    head.set_avator(mSent->GetId());
+    head.set_avator(chosen.GetId());
     GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_SET_PLAYER_INFO, head);
 }
 
@@ -115,14 +123,10 @@ void HeadPanel::OnArea(const gin::role::AreaChangeS2C& answer) {
     Close();
 }
 
-/// It does not say which: the one that was sent, whatever is marked by now.
-void HeadPanel::OnHead(const S2CMsgData& data) {
-    if (data.errorCode || !mSent) return;
+void HeadPanel::Wear(const Head& head) {
     auto& own = *Own().mutable_headinfo();
-    own.set_avator(mSent->url);
-    if (mSent->url.empty()) own.set_icon(mSent->icon);
-    mSent.reset();
-    if (auto* view = GetNode()->GetParent()->Get<roleinfo_view_v2>()) view->ShowHead();
+    own.set_avator(head.url);
+    if (head.url.empty()) own.set_icon(head.icon);
     MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshHeadInfo);
 }
 

@@ -1,5 +1,4 @@
 #pragma once
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -32,12 +31,11 @@ private:
     void Choose(int index);
     void Confirm();
     void OnArea(const gin::role::AreaChangeS2C& answer);
-    void OnHead(const S2CMsgData& data);
+    static void Wear(const Head& head);
 
     Answers mAnswers;
     std::vector<Head> mHeads;  ///< the rows
     int mChosen = -1, mGender = 0;
-    std::optional<Head> mSent;  ///< the one that has no answer yet
 };
 
 }  // namespace cr

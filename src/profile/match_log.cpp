@@ -45,7 +45,9 @@ void MatchLog::OnCreate() {
     });
     mAnswers.Add(CMD_S2C_RET_BET_LOG_WINNINGGOALS, {this, &MatchLog::OnPage});
     mAnswers.Add(CMD_S2C_WINNINGGOALS_ENTER_RESULT, [self = Ref(this)](const S2CMsgData&) {
-        if (self && self->mIsShown) self->Begin();
+        if (!self) return;
+        self->GetNode()->GetParent()->Get<winning_goals_view>()->AskBets();  // fewer are open now
+        if (self->mIsShown) self->Begin();
     });
 }
 
@@ -136,7 +138,9 @@ void MatchLog::FillRow(Node* row, int index) {
     if (MatchRules::IsOver(m)) {
         // Scores are whole; a handicap shows beside the one that it is added to.
         time = fmt::format("{} : {}", m.ascore() / 10, m.bscore() / 10);
-        if (m.atoconcede()) time += fmt::format(" (+{})", MatchRules::Tenths(m.atoconcede()));
+        if (m.atoconcede())
+            time += fmt::format(" (+{} = {})", MatchRules::Tenths(m.atoconcede()),
+                                MatchRules::Tenths(m.bscore() + m.atoconcede()));
         words = !winner ? "WG_DRAW" : winner == side ? "WG_WON" : "WG_LOST";
         color = !winner ? kOpen : winner == side ? kWon : kLost;
         amount = !winner          ? NumberShow::GetShowNumber(stake, true, true)

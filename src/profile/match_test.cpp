@@ -147,6 +147,26 @@ TEST_F(MatchTest, ABetIsPlacedOnce) {
     EXPECT_EQ(Count("mainScrollView"), 1);
 }
 
+TEST_F(MatchTest, WhatThePlayerHasBetOnIsNoNews) {
+    SayMatches({MakeGame(1, 5000), MakeGame(2, 5000)});
+    SayBets({1});
+    EXPECT_EQ(Label(1) + "," + Label(5), "Featured (1),My bets (1)");
+    Asked<gin::game::WinningGoalsBetRole>(CMD_C2S_GET_BET_WINNINGGOALS_DATA_BY_ROLE);
+    Say(CMD_S2C_WINNINGGOALS_ENTER_RESULT, gin::common::EmptyMessage());
+    EXPECT_EQ(Asked<gin::game::WinningGoalsBetRole>(CMD_C2S_GET_BET_WINNINGGOALS_DATA_BY_ROLE).size(), 1u);
+    SayBets({});
+    EXPECT_EQ(Label(5), "My bets");
+}
+
+TEST_F(MatchTest, NoBetAfterTheStart) {
+    SayMatches({MakeGame(1, 3), MakeGame(2, 5000)});
+    Frame();
+    Click(kBet);
+    Wait(4);
+    Click("winningBetTip_view/ViewNode_tr/btnSure_tr");
+    EXPECT_TRUE(Bets().empty());
+}
+
 TEST_F(MatchTest, TheLogComesPageByPage) {
     Tab(5);
     EXPECT_EQ(LogAsks().size(), 1u);

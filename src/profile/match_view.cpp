@@ -10,6 +10,7 @@
 #include "core/fit_text.h"
 #include "core/localization.h"
 #include "core/lua_helper.h"
+#include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "engine/engine.h"
 #include "engine/graphic.h"
@@ -169,6 +170,7 @@ void winning_goals_view::OnBets(const gin::game::WinningGoalsBetData& answer) {
     mBetOn.clear();
     for (auto& bet : answer.data()) mBetOn.insert(bet.raceid());
     SetLabel(eMyBets, std::max(answer.unpublishedresultsnum(), 0));
+    if (!std::exchange(mKnowsBets, true) && mHasCounted) CountNews();
     if (!mMatches.empty() && kPageInfo[mNowIdx].label) Show();
 }
 
@@ -223,11 +225,12 @@ void winning_goals_view::ShowTimes() {
 
 // --- A match
 
-void winning_goals_view::ShowTeam(Node* row, int side, const std::string& name, const std::string& emblem) {
+void winning_goals_view::ShowTeam(Node* row, int side, const std::string& name, const std::string& emblem,
+                                  const std::string& lead) {
     static constexpr uint32_t kColors[] = {0xffffff, 0xff9f8a, 0xffd36b, 0x9fc3ff, 0xd8a8ff, 0xb8f08a};
     Node* team = row->Find(side == 1 ? "left" : "right");
     // Stands at its own side, in whatever script it is written.
-    SetFitting(team->Find<Text>("namename"), "\u200e" + OneLine(name, 40), kNameSize);
+    SetFitting(team->Find<Text>("namename"), "\u200e" + OneLine(name, 40) + lead, kNameSize);
     ShowText(team, "border_base/letter_txt", OneLine(name, 1));
     team->Find<Image>("border_base")
         ->SetColor(Color::Hex(kColors[std::hash<std::string>()(name) % std::size(kColors)]));
@@ -243,7 +246,7 @@ void winning_goals_view::ShowTeam(Node* row, int side, const std::string& name, 
 
 void winning_goals_view::ShowMatch(Node* row, const Match& m) {
     ShowTeam(row, 1, m.teama(), m.ateamemblemurl());
-    ShowTeam(row, 2, m.teamb(), m.bteamemblemurl());
+    ShowTeam(row, 2, m.teamb(), m.bteamemblemurl(), m.atoconcede() ? " +" + MatchRules::Tenths(m.atoconcede()) : "");
     ShowText(row, "main_title_txt", OneLine(m.racecategory(), 60));
     ShowText(row, "main_Kick_off_time_txt", OneLine(m.matchlocaldate(), 40));
     ShowText(row, "concede",
@@ -306,6 +309,10 @@ void winning_goals_view::Choose(const Match& m, int side) {
 }
 
 void winning_goals_view::Place(const Match& m, int side) {
+    if (MatchRules::GetTimeLeft(m) < 1) {  // while the player was asked
+        TipsMessage::Open(Localization::GetStr("SERVER_ERROR_185"), 5);
+        return Show();
+    }
     Tween& placing = mPlacing[m.raceid()];
     if (placing.IsAlive()) return;
     placing = After(kPatience, [] {});

@@ -31,10 +31,12 @@ public:
     bool IsFullScreenView() const override { return false; }
 
     /// The picture of a side; where there is none, a shield with its letter.
-    static void ShowTeam(Node* row, int side, const std::string& name, const std::string& emblem);
+    static void ShowTeam(Node* row, int side, const std::string& name, const std::string& emblem,
+                         const std::string& lead = "");
     /// What match rows and rows of the log have in common.
     static void ShowMatch(Node* row, const gin::game::WinningGoalsItem& match);
     void ShowEmpty(bool on);
+    void AskBets();
 
 private:
     enum ePage { eFeature, eESports, eSoccer, eBasketball, eMyBets, eHelp, kPages };
@@ -43,7 +45,6 @@ private:
     void SetTab(int page, bool all = false);
     void SetLabel(int page, int count);
     void Ask(const char* label);
-    void AskBets();
     void Show();
     void ShowTimes();
     void CountNews();
@@ -61,7 +62,7 @@ private:
     int mNowIdx = eFeature;
     int64_t mTick = 0;  ///< the second that is shown
     int mNoUpdate = 0;  ///< seconds since the page was asked for
-    bool mHasCounted = false;
+    bool mHasCounted = false, mKnowsBets = false;
     std::vector<std::shared_ptr<const Match>> mMatches, mShown;
     std::set<int64_t> mBetOn;
     std::map<int64_t, Tween> mPlacing;             ///< bets on their way

@@ -74,7 +74,8 @@ TEST_F(ProfileTest, OwnAndOthers) {
     EXPECT_TRUE(IsShown(std::string(kPage) + "btnRemoveFriend_tr"));
     EXPECT_FALSE(IsShown(std::string(kPage) + "btnAddFriend_tr"));
     Say(CMD_S2C_ROLE_UPDATE_MONEY, money);
-    EXPECT_EQ(TextAt(std::string(kPage) + "coins/value"), "??????");
+    EXPECT_FALSE(IsShown(std::string(kPage) + "coins"));
+    EXPECT_TRUE(IsShown(std::string(kPage) + "won"));
     Close();
 }
 
@@ -86,6 +87,9 @@ TEST_F(ProfileTest, ALateFarewellIsNobodyElses) {
     OpenOther("7");
     Wait(0.5);
     Click(std::string(kPage) + "btnRemoveFriend_tr");
+    Wait(0.5);
+    EXPECT_TRUE(Asked<gin::common::FriendRequest>(CMD_C2S_ROLE_DELETE_FRIEND_REQ).empty()) << "not without a question";
+    Click("comPopWindow_view/ViewNode_tr/btnSure_tr");
     Close();
     EXPECT_EQ(Asked<gin::common::EmptyMessage>(CMD_C2S_ROLE_GET_FRIEND_LIST).size(), 1u);
     OpenOther("8");
@@ -160,6 +164,9 @@ TEST_F(ProfileTest, ANewFace) {
     choose(0);
     Click(std::string(kPanel) + "btnChooseGender_tr");
     EXPECT_EQ(Next<gin::role::SetPlayerInfo>(CMD_C2S_ROLE_SET_PLAYER_INFO).avator(), "101");
+    Close();
+    Say(CMD_S2C_ROLE_SET_PLAYER_INFO, gin::common::EmptyMessage());
+    EXPECT_EQ(Lobby().GetPlayer().headinfo().icon(), 101) << "worn, though the profile was closed";
 }
 
 TEST_F(ProfileTest, ABoxIsOpenedOnce) {
@@ -190,6 +197,11 @@ TEST_F(ProfileTest, ABoxIsOpenedOnce) {
     Wait(6);
     Click(boxes + "0");
     EXPECT_TRUE(Asked<gin::common::SeasonNeedIndex>(CMD_C2S_ROLE_GET_SEASON_BOX_REWARD).empty());
+    // The server has opened one, but its answer was lost.
+    Asked<gin::role::CommonRole>(CMD_C2S_ROLE_GET_SEASON_DATA);
+    got.set_getstatus(false);
+    Say(CMD_S2C_ROLE_GET_SEASON_BOX_REWARD, got);
+    EXPECT_EQ(Next<gin::role::CommonRole>(CMD_C2S_ROLE_GET_SEASON_DATA).role(), "100001") << "how do they stand?";
 }
 
 TEST_F(ProfileTest, TheWayUpAndDown) {

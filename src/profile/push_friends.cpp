@@ -37,7 +37,7 @@ constexpr float kPatience = 10;  // for the answer to a save
 
 bool Contains(std::string_view name, std::string_view part) {
     auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; };
-    return !std::ranges::search(name, part, {}, lower, lower).empty();
+    return part.empty() || !std::ranges::search(name, part, {}, lower, lower).empty();
 }
 
 const auto& Friends() {
@@ -95,8 +95,7 @@ bool PushFriends::HandleMsg(int, eMsg, const Extra&) {
 void PushFriends::Show() {
     mFound.clear();
     for (auto& f : Friends())
-        if (std::ranges::all_of(mSearches, [&](auto& part) { return Contains(f->headinfo().name(), part); }))
-            mFound.push_back(f);
+        if (Contains(f->headinfo().name(), mSearch)) mFound.push_back(f);
     auto* list = GetNode()->Find<RecyclingList>("bar_dark/list_tr");
     list->SetCount(static_cast<int>(mFound.size()));
     list->Refresh();
@@ -138,10 +137,7 @@ void PushFriends::OnClickExchangeChooseAllState() {
 }
 
 void PushFriends::InputFinishSearchTargetItem(const std::string& text) {
-    if (text.empty())
-        mSearches.clear();
-    else
-        mSearches.push_back(text);
+    mSearch = text;
     Show();
 }
 

@@ -35,8 +35,8 @@ private:
     void ResponseSendNotificationList(const S2CMsgData& data);
     bool AreAllChosen() const;
 
-    std::set<std::string> mChosen;                               ///< also some who are no friends any more, or not yet
-    std::vector<std::string> mSearches;                          ///< each narrows what the ones before have found
+    std::set<std::string> mChosen;  ///< also some who are no friends any more, or not yet
+    std::string mSearch;
     std::vector<std::shared_ptr<gin::role::FriendList>> mFound;  ///< the rows
     Tween mSaving;
 };

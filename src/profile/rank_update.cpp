@@ -48,7 +48,7 @@ void rankUpdate_view::OnShow(const Args&) {
     const int last = change->lastitem().index(), now = change->nowitem().index();
     const int tiers = season->GetRank(now) - season->GetRank(last);
     const int from = season->GetStarsNum(last), to = season->GetStarsNum(now);
-    const int points = change->nowitem().inttergralscore() - change->lastitem().inttergralscore();
+    const int64_t points = int64_t{change->nowitem().inttergralscore()} - change->lastitem().inttergralscore();
     const bool isUp = tiers ? tiers > 0 : to != from ? to > from : points > 0;
     ShowStart(*change, isUp);
 
@@ -82,7 +82,7 @@ void rankUpdate_view::ShowStart(const gin::game::SeasonInfoUpdateData& change, b
     constexpr Color kUp = Color::Hex(0x2f8f57), kDown = Color::Hex(0xc4202e);
     const auto* season = SeasonManager::Instance();
     const int row = change.lastitem().index(), before = change.lastitem().inttergralscore();
-    const int points = change.nowitem().inttergralscore() - before;
+    const int64_t points = int64_t{change.nowitem().inttergralscore()} - before;
     SeasonManager::ShowHead(GetNode()->Find(kHead), season->GetRank(row), season->GetStarsNum(row));
     ShowText(GetNode(), kName, SeasonManager::GetName(season->GetRank(row)));
     ShowText(GetNode(), kChange, (isUp ? "+" : "") + std::to_string(points));

@@ -230,20 +230,23 @@ void roleinfo_view_v2::ShowHead() {
                                         mShown.icon, mShown.avator, false);
 }
 
-/// What others own and have won is their own affair.
+/// What others own is their own affair. How they play is not.
 void roleinfo_view_v2::ShowAmounts() {
     const auto& own = GameLobby::Instance()->GetPlayer();
-    auto show = [this](const char* path, const std::string& value) {
-        ShowAside(GetNode()->Find("ViewNode_tr"), path, IsSelf() ? value : "??????");
-    };
+    Node* card = GetNode()->Find("ViewNode_tr");
+    auto show = [card](const char* path, const std::string& value) { ShowAside(card, path, value); };
+    for (const char* own : {"coins", "gems", "highestWin"}) ShowPart(card->Find("informationNode_tr"), own, IsSelf());
+    for (const char* result : {"played", "won", "rate"}) ShowPart(card->Find("informationNode_tr"), result, !IsSelf());
     const int64_t played = int64_t{mShown.win} + mShown.lost;
     show("informationNode_tr/coins/value", Whole(own.gold()));
     show("informationNode_tr/gems/value", Whole(own.gem()));
     show("informationNode_tr/highestWin/value", Amount(mShown.winMax));
-    show("performanceNode_tr/played/value", Whole(played));
-    show("performanceNode_tr/won/value", Whole(mShown.win));
+    for (const std::string page : {"informationNode_tr/", "performanceNode_tr/"}) {
+        show((page + "played/value").c_str(), Whole(played));
+        show((page + "won/value").c_str(), Whole(mShown.win));
+        show((page + "rate/value").c_str(), played > 0 ? fmt::format("{}%", 100LL * mShown.win / played) : "--");
+    }
     show("performanceNode_tr/lost/value", Whole(mShown.lost));
-    show("performanceNode_tr/rate/value", played > 0 ? fmt::format("{}%", 100LL * mShown.win / played) : "--");
 }
 
 void roleinfo_view_v2::ShowTableTime() {
@@ -278,6 +281,7 @@ bool roleinfo_view_v2::HandleMsg(int, eMsg id, const Extra&) {
     if (!mIsFilled) return false;
     if (id == eMsg::eFreshRedPoint) ShowRedPoints();
     if (id == eMsg::eRefreshHeadInfo) {
+        if (IsSelf()) ShowHead();
         ShowAmounts();
         ShowGifts();
     }
@@ -309,10 +313,16 @@ void roleinfo_view_v2::AddFriend() {
 }
 
 void roleinfo_view_v2::RemoveFriend() {
-    gin::common::FriendRequest ask;
-    ask.set_fid(mShown.roleId);
-    GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_DELETE_FRIEND_REQ, ask);
-    mRemoves = true;
+    UIManager::Instance()->OpenMessageBox(
+        Localization::GetStr("PROFILE_REMOVE"), Localization::Format("PROFILE_REMOVE_ASK", OneLine(mShown.name, 30)),
+        [self = Ref(this)] {
+            if (!self) return;
+            gin::common::FriendRequest ask;
+            ask.set_fid(self->mShown.roleId);
+            GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_DELETE_FRIEND_REQ, ask);
+            self->mRemoves = true;
+        },
+        Localization::GetStr("SHARED_9"), [] {}, Localization::GetStr("SHARED_10"));
 }
 
 void roleinfo_view_v2::OnFriendRemoved(const gin::common::FriendRequestStatus& answer) {

@@ -67,7 +67,7 @@ void FillRow(Node* row, const gin::common::SeasonRankItemData& data) {
     row->Find<Image>("rankImg")->SetSprite(SeasonManager::GetSprite(tier));
     // Beyond the ladder's end, what counts is how far.
     const bool isAtEnd = tier == SeasonManager::kTiers - 1 && stars == SeasonManager::kStars;
-    const int beyond = data.seasonscore() - season->GetNextRankIntegral(data.seasonlev());
+    const int64_t beyond = int64_t{data.seasonscore()} - season->GetNextRankIntegral(data.seasonlev());
     ShowAside(row, "stars", isAtEnd && beyond > 0 ? "+" + Amount(beyond) : fmt::format("x{}", stars));
     ShowAside(row, "coins", Amount(std::max(0, rewards.GetInt(data.rankindex(), "reward_gold"))));
     ShowAside(row, "gems", Amount(std::max(0, rewards.GetInt(data.rankindex(), "reward_gem"))));
@@ -167,7 +167,12 @@ void SeasonPage::Claim(int index) {
 
 void SeasonPage::OnClaimed(const gin::common::SeasonGotStatus& answer) {
     const int index = answer.rewardindex();
-    if (!answer.getstatus() || index < 0 || index >= kBoxes || _finishState[index] != eNoGain) return;
+    if (!answer.getstatus()) {  // perhaps it was opened before, and that answer was lost
+        gin::role::CommonRole ask;
+        ask.set_role(GameLobby::Instance()->GetPlayer().roleid());
+        return GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_GET_SEASON_DATA, ask);
+    }
+    if (index < 0 || index >= kBoxes || _finishState[index] != eNoGain) return;
     _finishState[index] = eGained;
     ShowBox(index);
     ShowAward(answer.rewardtype(), answer.goldnum());

@@ -83,9 +83,9 @@ const Screen kScreens[] = {
          status.set_success(1);
          return std::vector<Told>{{CMD_S2C_ROLE_RET_FRIEND_STATUS, status}};
      },
-     "ViewNode_tr/informationNode_tr/coins/value",
-     "??????",
-     {"informationNode_tr/btnRemoveFriend_tr"},
+     "ViewNode_tr/informationNode_tr/rate/value",
+     "--",
+     {"roleinfo_view_v2/ViewNode_tr/informationNode_tr/btnRemoveFriend_tr", "comPopWindow_view/ViewNode_tr/btnSure_tr"},
      CMD_C2S_ROLE_DELETE_FRIEND_REQ,
      CMD_S2C_ROLE_DELETE_FRIEND_RETURN},
     {"dailyPrix_view1",
@@ -176,7 +176,10 @@ protected:
         Wait(0.5);
         Drain();
         for (const char* path : s.press)
-            if (path == s.press.back() || IsShown(path)) Click(path);  // a page that is open has no tab to press
+            if (path == s.press.back() || IsShown(path)) {  // a page that is open has no tab to press
+                Click(path);
+                Wait(0.3);
+            }
         return Drain();
     }
     /// How often the button has asked since.

@@ -150,6 +150,7 @@ void ReBuildGameUtil::ReBuildGame(const S2CMsgData& data, ReplayState& state, st
         MsgMgr::Instance()->SendMsg(0, eMsg::eRebuildGameBegin);
         for (auto& item : filter.FilterItems({play.list().begin(), play.list().end()})) {
             if (!state.mIsRebuild) break;
+            if (item.pack().code()) continue;  // what was refused has changed nothing, and was said in its time
             LogWarning(".....{}", MsgName(IdOf(item)));
             NetMgr::Instance()->HandleMsg(
                 S2CMsgData::Make(IdOf(item), item.pack().msg(), 0, static_cast<uint16_t>(item.pack().code())));

@@ -168,8 +168,7 @@ def hands():
         finger = 13 if down else 0
         shape = (f"M34 {10 + finger}Q34 {3 + finger} 41 {3 + finger}Q48 {3 + finger} 48 {10 + finger}V40Q50 35 56 36Q61 37 61 42Q64 38 69 40Q73 42 73 46Q77 43 81 46Q84 48 84 54V70Q84 92 62 94H52Q42 94 36 84L20 62Q16 55 22 51Q27 48 31 53L34 57Z")
         waves = "".join(f'<circle cx="41" cy="16" r="{r}" fill="none" stroke="{GOLD_LIGHT}" stroke-width="3" opacity="{o}"/>' for r, o in ((9, .95), (14, .55))) if down else ""
-        return (path(shape, "#000", 'opacity=".28" transform="translate(2 4)"') + waves + path(shape, "#fff2dc", 'stroke="#5a3418" stroke-width="3" stroke-linejoin="round"') + line("M48 42V56M61 44V57M73 48V58", "#5a3418", 2.4, 'opacity=".55"')
-                + path("M42 92Q52 96 62 94Q78 93 82 80L84 98H42Z", "#2f9a5f", 'stroke="#12502f" stroke-width="2"'))
+        return (path(shape, "#000", 'opacity=".28" transform="translate(2 4)"') + waves + path(shape, "#fff2dc", 'stroke="#5a3418" stroke-width="3" stroke-linejoin="round"') + line("M48 42V56M61 44V57M73 48V58", "#5a3418", 2.4, 'opacity=".55"'))
     for up, down in (("tutorial/hand1", "tutorial/hand2"), ("teenpatti/copy01_hand1", "teenpatti/copy01_hand2")):
         save(up, 100, 104, hand(False))
         save(down, 100, 104, hand(True))

@@ -131,6 +131,11 @@ for k in 0 0.5; do
 done
 play warn.wav pad 0 0.3; finish warn -3 reverb 12 60 20
 
+# a leather tongue over the pegs of a wheel
+thump a.wav 1900 0.03; thump b.wav 420 0.05; hiss c.wav 0.012 1500 7000 0.0005 0.011
+at a.wav 0 0.5; at b.wav 0 0.5; at c.wav 0 0.6
+play tick.wav; finish tick -12
+
 time=0
 for note in 60 64 67 72 76 79 84; do
   bar "n$note.wav" "$note" 1.3

@@ -34,7 +34,7 @@ local function lesson(name, key, art)
     return node{ "_" .. name .. "Card_tr", fill = true, hidden = true,
         node{ "game_img", at = { -250, 0 }, size = { 316, 400 }, image = { "ui_atlas/games/" .. art, touch = false } },
         t.text{ "name_txt", at = { 170, 130 }, size = { 470, 60 }, type = 36, bold = true, key = key, overflow = "shrink" },
-        t.text{ "words_txt", at = { 170, 30 }, size = { 470, 110 }, type = 26, key = "ACTIVE_CONTENT_4", overflow = "shrink" },
+        t.text{ "words_txt", at = { 170, 30 }, size = { 470, 110 }, type = 26, key = "ACTIVE_CONTENT_4" },
         t.gold_button{ "btnGuide_" .. name .. "_tr", at = { 170, -110 }, size = { 320, 90 }, type = 30, key = "SHARED_26" } }
 end
 
@@ -56,7 +56,7 @@ return node{ "help_view", fill = true, mirrored = true,
                     t.scroll_bar{ at = { 14, 0 } } } },
             page{ "video_tr", video(0, "MES_GAME_06", "rummy13"), video(1, "MES_GAME_09", "gin"), video(2, "MES_GAME_19", "teenpatti") },
             page{ "report_tr",
-                t.text{ "words_txt", anchor = "top", at = { 0, -6 }, size = { 1060, 70 }, type = 26, key = "HELP_REPORT_WORDS", overflow = "shrink" },
+                t.text{ "words_txt", anchor = "top", at = { 0, -6 }, size = { 1060, 70 }, type = 26, key = "HELP_REPORT_WORDS" },
                 node{ "feedBackInputField_tr", anchor = "top", at = { 0, -86 }, size = { 1060, 290 }, image = common .. "input",
                       field = { text = "value_txt", hint = "hint_txt", most = 512, multiline = true },
                       t.text{ "hint_txt", fill = true, margin = { 22, 16, 22, 16 }, type = 25, color = "muted", align = "left top", key = "HELP_REPORT_HINT" },

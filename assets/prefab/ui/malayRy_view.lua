@@ -125,11 +125,7 @@ return node{ "malayRy_view", fill = true,
     node{ "wifiPage_tr", anchor = "top left", at = { 178, -43 }, size = { 0, 0 }, pivot = { 0.5, 0.5 } },
     node{ "PopEmojiShow_tr", fill = true },
     node{ "popShow_tr", fill = true },
-    t.dark_panel{ "Ol_rewards_win_tr", anchor = "top right", at = { -14, -82 }, size = { 420, 130 }, hidden = true,
-        each(5, function(i)
-            return node{ "rewards_schedule" .. i .. "_tr", anchor = "left", at = { 20 + (i - 1) * 77, 0 }, size = { 70, 90 },
-                image = { common .. "coins_" .. math.min(i, 3), aspect = true } }
-        end) },
+    require "shared/online_rewards"(),
     menu, explained, choices,
     node{ "trusteeship_tr", fill = true, hidden = true,
         node{ "mask", anchor = "bottom", fill = "width", size = { 0, 200 }, image = { color = "#140a05a0" },

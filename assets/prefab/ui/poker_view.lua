@@ -190,11 +190,7 @@ return node{ "poker_view", fill = true,
             label{ "words_txt", fill = true, margin = { 24, 2, 24, 6 }, type = 25, key = "TIPS_PJ_017" } },
         bar, ownGold, node{ "wifi", anchor = "top left", at = { 388, -43 }, size = { 0, 0 }, pivot = { 0.5, 0.5 } },
         eye, odds, buyIn, raise,
-        t.dark_panel{ "Ol_rewards_win_tr", anchor = "top right", at = { -14, -82 }, size = { 420, 130 }, hidden = true,
-            each(5, function(i)
-                return node{ "rewards_schedule" .. i .. "_tr", anchor = "left", at = { 20 + (i - 1) * 77, 0 }, size = { 70, 90 },
-                    image = { common .. "coins_" .. math.min(i, 3), aspect = true } }
-            end) },
+        require "shared/online_rewards"(),
         node{ "robot_tr", anchor = "bottom", fill = "width", size = { 0, 200 }, hidden = true, image = { color = "#00000000" },
             node{ "ground", anchor = "bottom", at = { 0, -90 }, fill = "width", margin = { -60, 0, -60, 0 }, size = { 0, 120 }, scale = { 1, 3, 1 }, image = { "ui_atlas/cards/shadow", color = "#000000", touch = false } },
             t.gold_button{ "robotBtn_tr", size = { 280, 80 }, key = "GV_CANCEL_AUTO" } },

@@ -180,10 +180,7 @@ local bar = node{ "commonBtn_tr", fill = true,
             small("btnMenu_tr", "icon_menu", -14, true) },
     },
     menu,
-    t.dark_panel{ "Ol_rewards_win_tr", anchor = "top right", at = { -14, -82 }, size = { 420, 130 }, hidden = true,
-        each(5, function(i)
-            return node{ "rewards_schedule" .. i .. "_tr", anchor = "left", at = { 20 + (i - 1) * 77, 0 }, size = { 70, 90 }, image = { common .. "coins_" .. math.min(i, 3), aspect = true } }
-        end) },
+    require "shared/online_rewards"(),
 }
 
 -- A straight line would do for the shake; it swings out and comes back.

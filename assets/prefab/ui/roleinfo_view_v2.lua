@@ -69,6 +69,9 @@ return node{ "roleinfo_view_v2", fill = true, mirrored = true,
             t.text{ "grad_title_txt", anchor = "top left", at = { 0, -418 }, size = { 274, 34 }, type = 20, color = "muted", hidden = true, overflow = "shrink" },
             fact("coins", "PLAY_GOLD", "icon_coin", -20), fact("gems", "PLAY_GEMS", "icon_diamond", -116),
             fact("highestWin", "PROFILE_BEST", "icon_trophy", -212), fact("PrivateTable", "ROLE_5", "icon_clock", -308),
+            -- of others
+            fact("played", "PROFILE_PLAYED", "icon_history", -20), fact("won", "PROFILE_WON", "icon_trophy", -116),
+            fact("rate", "PROFILE_RATE", "star", -212),
             wide("btnAddFriend_tr", "green", "PROFILE_ADD", 8), wide("btnRemoveFriend_tr", "wood", "PROFILE_REMOVE", 8),
             wide("btnAddBlackList_tr", "red", "PROFILE_BLOCK", 268) },
 

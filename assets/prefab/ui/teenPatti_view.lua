@@ -159,11 +159,7 @@ return node{ "teenPatti_view", fill = true,
         t.blue_button{ "Invite_tr", at = { 125, 0 }, size = { 230, 76 }, key = "MES_GAME_15" } },
     node{ "firstView_tr", fill = true },
     bar,
-    t.dark_panel{ "Ol_rewards_win_tr", anchor = "top right", at = { -14, -82 }, size = { 420, 130 }, hidden = true,
-        each(5, function(i)
-            return node{ "rewards_schedule" .. i .. "_tr", anchor = "left", at = { 20 + (i - 1) * 77, 0 }, size = { 70, 90 },
-                image = { common .. "coins_" .. math.min(i, 3), aspect = true } }
-        end) },
+    require "shared/online_rewards"(),
     menu,
     node{ "popShow_tr", fill = true },
     node{ "trusteeship_tr", fill = true, hidden = true,

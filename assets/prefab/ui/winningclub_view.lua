@@ -60,5 +60,5 @@ return node{ "winningclub_view", fill = true, mirrored = true,
         t.gold_button{ "btn_policy_tr", anchor = "bottom", at = { 122, 32 }, size = { 380, 86 }, key = "WG_CLUB_BET", type = 30 } },
 
     node{ "btntip_tr", fill = true, hidden = true, image = { color = "#00000000" },
-        t.panel{ "panel_tr", size = { 620, 220 }, t.text{ "tip_content_txt", fill = true, margin = { 40, 30, 40, 36 }, type = 25, key = "WG_CLUB_TIP", overflow = "shrink" } } },
+        t.panel{ "panel_tr", size = { 620, 220 }, t.text{ "tip_content_txt", fill = true, margin = { 40, 30, 40, 36 }, type = 25, key = "WG_CLUB_TIP" } } },
 }

@@ -22,6 +22,7 @@
 #include "lobby/role_info.h"
 #include "lobby/view_inputs.h"
 #include "lobby/view_parts.h"
+#include "table/turn_line.h"
 #include "table/tutorial.h"
 
 namespace cr {
@@ -181,9 +182,7 @@ void Rummy500BtnListenerSystem::Fresh() {
     if (n.BtnSwitchTable_tr)  // between rounds a seat is kept
         ButtonWarp::Get(n.BtnSwitchTable_tr.Get(), kClick)
             ->SetBtnState(mData.mGameBeginData || mData.IsWatcher() ? ButtonWarp::eNormal : ButtonWarp::eDisable);
-    const std::string advice = GetAdvice();
-    ShowNode(n.card_tips_tr, !advice.empty());
-    if (n.card_tips_txt) n.card_tips_txt->SetText(advice);
+    if (auto* line = TurnLine::Get(n.card_tips_tr.Get())) line->Say(GetAdvice());
     FreshPile();
     ShowFinger();
     // The last card can go nowhere else. Should the server refuse it, the player decides.

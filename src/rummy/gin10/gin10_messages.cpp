@@ -36,6 +36,7 @@ struct Gin10Rummy::Messages {
     static void Declare(Gin10Rummy& t, const S2CMsgData& data) {
         if (data.errorCode && t.mDeclareShowData_) return;  // pressed twice: the first did it
         // A refused show leaves the hand as it is.
+        t.mIsDeclared = !data.errorCode;
         if (data.errorCode) return GlobalGameUtil::ShowCommonError(static_cast<int>(data.ms), data.errorCode);
         gin::game::DeclareRsp answer;
         if (!data.Read(answer)) return LogError("the declaration is damaged");

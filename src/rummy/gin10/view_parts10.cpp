@@ -115,7 +115,7 @@ void Gin10BtnsListener::GinLockClick() {
 
 void Gin10BtnsListener::Arrange(int (*key)(CardValue)) {
     if (Game().mCalResult().empty()) return LogError("当前还没有计算牌组");
-    if (!Tutorial::MayClick()) return;
+    if (!Tutorial::MayClick() || Game().IsLocked()) return;
     CardList cards, others;
     for (auto& card : Game().mCalResult()) (card.mTag ? cards : others).push_back(card.mGinVodiData);
     std::ranges::stable_sort(others, {}, [key](auto& card) { return key(card.mValue); });

@@ -41,6 +41,11 @@ void Gin13BtnsListener::RegistBtnEvent() {
     Bind(n.RecordBtn_tr, [] { Ask(eMsgId::CMD_C2S_GAME_PRE_ROUND_HISTORY, gin::game::PreRoundHistory()); });
 }
 
+void Gin13BtnsListener::EnableOnlyRunningBtns(bool enable) {
+    RummyBtnsListener::EnableOnlyRunningBtns(enable);
+    ShowNode(mView->mNodes.RecordBtn_tr, Gin13Rummy::Instance()->GetRound() > 1);
+}
+
 void Gin13BtnsListener::OnTableInfoOpens() {
     Ask(eMsgId::CMD_C2S_GAME_GET_ALL_DROP_CARD, gin::game::GetAllDropCard());
 }
@@ -79,7 +84,7 @@ void Gin13BtnsListener::GinLockClick() {
 /// The melds first, as they lie; then what is left over, by value.
 void Gin13BtnsListener::SortBtnClick() {
     auto* game = Gin13Rummy::Instance();
-    if (!Tutorial::MayClick() || game->mCards().empty()) return;
+    if (!Tutorial::MayClick() || game->mCards().empty() || game->IsLocked()) return;
     CardList cards, others;
     for (auto& group : game->mGroups().GetGroups()) {
         CardList& to = group.isValid() ? cards : others;
@@ -94,7 +99,7 @@ void Gin13BtnsListener::SortBtnClick() {
 void Gin13BtnsListener::GroupBtnClick() {
     auto* hand = CardOperatorManager::Instance();
     const CardList selected = hand->GetSelectedCardDataList();
-    if (!Tutorial::MayClick() || selected.empty()) return;
+    if (!Tutorial::MayClick() || selected.empty() || Gin13Rummy::Instance()->IsLocked()) return;
     auto* game = Gin13Rummy::Instance();
     bool isInvalid = false;
     CardList cards = game->mRules().GroupCalc(selected, isInvalid);

@@ -5,6 +5,9 @@ namespace cr {
 
 /// The buttons of the 13-card tables.
 class Gin13BtnsListener : public RummyBtnsListener {
+public:
+    void EnableOnlyRunningBtns(bool enable) override;
+
 protected:
     void RegistBtnEvent() override;
     void SetBtnText() override;

@@ -14,6 +14,7 @@
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "rummy/rummy13/gin13_rummy.h"
+#include "table/tutorial.h"
 
 namespace cr {
 namespace {
@@ -78,7 +79,7 @@ void DropButton::FreshInfo(int state, bool showToggle, bool isPickCard) {
 }
 
 void DropButton::SetBtnState(eBtnState state) {
-    GetNode()->SetActive(state != eDisable);
+    GetNode()->SetActive(state != eDisable && !Tutorial::IsInTutorial());
 }
 
 // --- When it is there

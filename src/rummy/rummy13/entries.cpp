@@ -8,6 +8,7 @@
 #include "rummy/rummy13/results/pool_result.h"
 #include "rummy/rummy13/results/round_list.h"
 #include "rummy/rummy13/stages.h"
+#include "rummy/table/lesson.h"
 
 namespace cr {
 
@@ -47,6 +48,7 @@ void RegistRummy13() {
         {.name = "gin13", .title = "MES_GAME_06", .tile = "13Card", .usualLoss = 40, .canBePrivate = true});
     GinEntryUtil::Regist<Gin13PoolEntry>(PlayMethodType::Play_Pool, {.name = "pool101", .title = "MES_GAME_10"});
     GinEntryUtil::Regist<Gin13PRIXEntry>(PlayMethodType::Play_13PRIX, {.name = "gin13PRIX", .title = "MES_GAME_06"});
+    Tutorial::sTables[PlayMethodType::Play_13] = MakeRummyLesson([] { Gin13Rummy::Instance()->QuitGame(); });
 }
 
 }  // namespace cr

@@ -105,6 +105,7 @@ struct Gin13Rummy::Messages {
     static void ShowTime(Gin13Rummy& t, const Got<gin::game::RivalDeclareShowTime>& m) {
         t.mDeclareShowData_ = m;
         t.SetWinner(m->id());
+        t.mIsDeclared = IsSelf(m->id());
         GlobalData::Instance()->GetSingleData<DeclareInfo>(eDeclareInfo)->mThrowCardInHand =
             IsSelf(m->id()) && t.mHand.Shown(m->declarecard());
         t.Tell(eMsg::eThrowCardEffect);
@@ -129,6 +130,7 @@ struct Gin13Rummy::Messages {
 
     static void Declare(Gin13Rummy& t, const S2CMsgData& data) {
         // A refused show leaves the hand as it is.
+        t.mIsDeclared = !data.errorCode;
         if (data.errorCode) return GlobalGameUtil::ShowCommonError(static_cast<int>(data.ms), data.errorCode);
         gin::game::DeclareRsp answer;
         if (!data.Read(answer)) return LogError("the declaration is damaged");

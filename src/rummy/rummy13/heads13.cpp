@@ -120,6 +120,7 @@ void HeadState::SetState(GameViewHeadInfo& head, const WarpPlayer& player) {
     if (std::exchange(mHeadStateShow[player.GetRoleId()], state) == state) return;
     head.mState->SetSprite(fmt::format("ui_atlas/cards/{}", kSigns[state]));
     head.mState->SetNativeSize();
+    if (auto* word = sign->GetInChildren<SignWord>()) word->OnLateUpdate();  // together with its picture
     sign->SetLocalRotation(Quat(1, 0, 0, 0));
     sign->SetLocalScale(2);
     SingleAnimation::Get(sign)->ShowAni(ScaleTo(sign, Vec3(1), .3f).SetEase(eEase::eOutBounce).SetDelay(.1f));

@@ -67,6 +67,10 @@ void Gin13ObjectiveModel::OnInit(game_view& view) {
 
 void Gin13ObjectiveModel::OnMsg(eMsg id, const Extra&) {
     if (id == eMsg::eHideObjective) return Open(false, true);
+    if (id == eMsg::eGameOverCallback) {
+        if (RoleInfo::Instance()->isSelfId(Gin13Rummy::Instance()->mWiner())) Gin13AssistantModel::KnowsGoals();
+        return;
+    }
     FreshHelp();
 }
 
@@ -74,6 +78,7 @@ void Gin13ObjectiveModel::Click(bool open) {
     if (!Tutorial::MayClick()) return;
     Tutorial::TriggerTutorial();
     if (open) LogClick(GeneralDataPoint::Objective);
+    if (!open) Gin13AssistantModel::KnowsGoals();
     Open(open, true);
 }
 
@@ -142,7 +147,11 @@ void Gin13ObjectiveModel::FreshDisplay() const {
 // --- The assistant
 
 bool Gin13AssistantModel::HasAssist() {
-    return GetStore().GetInt(kAssist) == 1;
+    return GetStore().GetInt(kAssist, 1) == 1;
+}
+
+void Gin13AssistantModel::KnowsGoals() {
+    if (!GetStore().Has(kAssist)) GetStore().SetInt(kAssist, 0);
 }
 
 void Gin13AssistantModel::Init(game_view& view) {

@@ -8,6 +8,7 @@
 #include "lobby/game_choice.h"
 #include "rummy/rummy13/drop.h"
 #include "rummy/rummy13/flow_rig.h"
+#include "rummy/rummy13/objective.h"
 #include "rummy/rummy13/stages.h"
 #include "rummy/table/game_view.h"
 #include "rummy/table/hand.h"
@@ -308,7 +309,20 @@ TEST_F(PanelsTest, WhatWasDiscarded) {
     EXPECT_EQ(At().TableInfo_tr->GetSize().x, 193);
 }
 
+TEST_F(PanelsTest, NewcomersSeeTheGoalsUntilTheyFoldThem) {
+    Open();
+    Begin();
+    Wait(4);
+    Node* panel = Find("OutBtns_tr/Helper_tr");
+    EXPECT_GT(panel->GetAnchoredPosition().x, 0);
+    Click("HelpLeftBtn_tr");
+    Wait(.5);
+    EXPECT_LT(panel->GetAnchoredPosition().x, 0);
+    EXPECT_FALSE(Gin13AssistantModel::HasAssist()) << "nor at the next table";
+}
+
 TEST_F(PanelsTest, GoalsShowThemselvesWhenReached) {
+    engine->GetStore().SetInt("ASSISTANTPREFS", 0);
     Open();
     Begin();  // a hand of one suit: all goals at once
     EXPECT_GT(Find("OutBtns_tr/Helper_tr")->GetAnchoredPosition().x, 0);
@@ -485,7 +499,6 @@ TEST_P(PanelsLook, All) {
     away.set_roleid(kSelf);
     away.set_state(true);
     MsgMgr::Instance()->SendMsg(0, eMsg::eRefTrusteeshipState, away);
-    Click("HelpRightBtn_tr");
     Wait(1);
     Take("5away");
     Click("trusteCancel_tr");

@@ -87,6 +87,7 @@ struct ICardOperator {
     virtual void SetCards(const CardList& cards) = 0;
     virtual const std::vector<CardValue>& OriCards() = 0;  ///< as the server knows them
     virtual const CardList& mCards() const = 0;            ///< in the order in which they lie
+    virtual bool IsLocked() const { return false; }        ///< it was declared: only to be looked at
     virtual bool mIsNeedGroup() const = 0;                 ///< bars under the groups
     virtual bool HasWildCards() const { return true; }     ///< to be marked
     virtual int mCanDiscardCardsNums() const = 0;

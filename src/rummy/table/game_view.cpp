@@ -28,8 +28,10 @@
 #include "rummy/table/hand.h"
 #include "rummy/table/knock.h"
 #include "rummy/table/pile.h"
+#include "rummy/table/table_buttons.h"
 #include "rummy/table/table_places.h"
 #include "rummy/table/throw_card.h"
+#include "rummy/table/turn_advice.h"
 #include "table/tutorial.h"
 
 namespace cr {
@@ -188,9 +190,9 @@ void game_view::CreateFunctionModels() {
 }
 
 void game_view::AddStaticFunctionModel() {
-    mModelFunctions_ = {std::make_shared<Gin3DPosModel>(), std::make_shared<GinTableModel>(),
+    mModelFunctions_ = {std::make_shared<Gin3DPosModel>(),     std::make_shared<GinTableModel>(),
                         std::make_shared<ShowPileAreaModel>(), std::make_shared<NetState>(),
-                        std::make_shared<GinKnockTable>()};
+                        std::make_shared<GinKnockTable>(),     std::make_shared<TurnAdvice>()};
 }
 
 void game_view::AddGameViewFunction(std::vector<std::shared_ptr<IGameViewFunctionModel>> models) {
@@ -235,6 +237,8 @@ bool game_view::HandleMsg(int, eMsg id, const Extra& extra) {
             return false;
         case eMsg::eNotifyGameBegin:
             PrivaterGameBegin();
+            mIsAnnounced_ = true;
+            if (mOwn.WaitRival_txt && mOwn.WaitRival_txt->GetNode()->IsSelfActive()) ShowWaitRivalText();
             return false;
         case eMsg::eGameChatInput:
             FreshChatRedPoint();
@@ -247,6 +251,7 @@ bool game_view::HandleMsg(int, eMsg id, const Extra& extra) {
             return false;
         case eMsg::eAndroidBack:
             if (Tutorial::IsInTutorial()) return false;
+            if (auto* buttons = GetFunctionModel<GinBtnsListenerBase>(); buttons && buttons->ClosePanel()) return true;
             MsgMgr::Instance()->SendMsg(0, eMsg::eClickExitGame);
             return true;
         default:
@@ -475,13 +480,17 @@ void game_view::HideHandCard(bool immediately) {
 // --- Panels and texts
 
 void game_view::ShowWaitRivalText() {
-    if (mIsHost || !mOwn.WaitRival_txt) return;
+    if ((mIsHost && !mIsAnnounced_) || !mOwn.WaitRival_txt) return;
     Text* text = mOwn.WaitRival_txt.Get();
     Node* n = text->GetNode();
     n->SetActive(true);
     n->SetLocalScale(1);
     const bool isGuest = GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateGuest;
-    auto show = [text, words = Localization::GetStr(isGuest ? "TIPS_PJ_013" : "TIPS_PJ_006"), dots = 0]() mutable {
+    auto show = [text,
+                 words = Localization::GetStr(mIsAnnounced_ ? "TIPS_PJ_017"
+                                              : isGuest     ? "TIPS_PJ_013"
+                                                            : "TIPS_PJ_006"),
+                 dots = 0]() mutable {
         text->SetText(words + std::string(static_cast<size_t>(dots), '.'));
         dots = (dots + 1) % 4;
     };

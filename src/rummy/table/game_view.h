@@ -173,7 +173,8 @@ private:
     Tween mRewardBox_, mPickFlight_;
     bool mIsHost = false;  ///< of a private table
     bool mIsSplit_ = false;
-    CardValue mFlying_ = -1;  ///< the picked card, not in the hand yet
+    bool mIsAnnounced_ = false;  ///< the round begins in some seconds
+    CardValue mFlying_ = -1;     ///< the picked card, not in the hand yet
 };
 
 namespace GameViewUtil {

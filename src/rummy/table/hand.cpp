@@ -31,6 +31,11 @@ CardValue CardOperator::GetValue() const {
     return card ? card->value : -1;
 }
 
+bool CardOperator::ListensTo(ePointer) const {
+    const ICardOperator* center = Hand().mOperCenter;
+    return mHears && !(center && center->IsLocked());
+}
+
 /// The card may come from the pile, or on its way there: it neither flies on nor is picked at a tap.
 void CardOperator::OnCreate() {
     KillTweens(GetNode());

@@ -37,7 +37,7 @@ public:
     int NowIndex() const { return nowIndex; }  ///< the slot that it would drop into
 
     void OnCreate() override;
-    bool ListensTo(ePointer) const override { return mHears; }
+    bool ListensTo(ePointer) const override;
     void OnPointerClick(PointerEvent& e) override;
     void OnDragBegin(PointerEvent& e) override;
     void OnDrag(PointerEvent& e) override;

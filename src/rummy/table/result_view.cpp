@@ -64,7 +64,8 @@ void GameResultView::Fill(bool hasWonPage, int64_t coins) {
 
 void GameResultView::ShowView() {
     GetNode()->SetActive(true);
-    if (auto* number = GetNode()->Find<NumberShowAni>(kCoins)) number->ShowAni(.5f);
+    if (auto* number = GetNode()->Find<NumberShowAni>(kCoins))
+        After(.5f, {number, &NumberShowAni::ShowAniOnlyNumber}).SetOwner(number->GetNode());
     mSeconds = singleValue::GetInt(mSettleTime);
     surplusTween.Kill();
     surplusTween = Sequence().Call({this, &GameResultView::CountDown}).Interval(1).SetLoops(-1).SetOwner(GetNode());

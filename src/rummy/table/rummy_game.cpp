@@ -92,6 +92,7 @@ void RummyGame::ClearGameData() {
         player->mWinState = ePlayerWinState::eNone;
     }
     mHand.Clear();
+    mIsDeclared = false;
     mTurn_ = nullptr;
     mRivalPickCard_ = nullptr;
     mRivalDiscard_ = nullptr;
@@ -247,7 +248,7 @@ void RummyGame::ShowPick(const HandState::PickResult& pick) {
 }
 
 void RummyGame::DiscardCard(CardValue card) {
-    if (!mHand.DiscardCard(card)) return;
+    if (mIsDeclared || !mHand.DiscardCard(card)) return;
     gin::game::DiscardCard discard;
     discard.set_discard(card);
     WriteGroups(mHand.GetServerGroups(), discard.mutable_groups());
@@ -256,14 +257,16 @@ void RummyGame::DiscardCard(CardValue card) {
 }
 
 void RummyGame::DeclareCard(CardValue card) {
+    if (mIsDeclared) return;
     gin::game::Declare declare;
     declare.set_declare(card);
     WriteGroups(mHand.GetServerGroups(card), declare.mutable_groups());
+    mIsDeclared = true;
     SendNetMsg(eMsgId::CMD_C2S_GAME_DECLARE, declare);
 }
 
 void RummyGame::UploadCard() {
-    if (mReplay.mIsRebuild) return;
+    if (mReplay.mIsRebuild || mIsDeclared) return;
     gin::game::UploadCard upload;
     WriteGroups(mHand.GetServerGroups(), upload.mutable_groups());
     if (mBeginInfo_) upload.set_round(mBeginInfo_->round());
@@ -271,7 +274,7 @@ void RummyGame::UploadCard() {
 }
 
 void RummyGame::ChangeCard(int from, int to) {
-    if (mHand.ChangeCard(from, to)) Tell(eMsg::eFreshCards);
+    if (mIsDeclared || mHand.ChangeCard(from, to)) Tell(eMsg::eFreshCards);
 }
 
 void RummyGame::SetCards(const CardList& cards) {

@@ -93,6 +93,7 @@ public:
     void ChangeCard(int from, int to) override;
     void SetCards(const CardList& cards) override;
     bool mIsNeedGroup() const override { return false; }
+    bool IsLocked() const override { return mIsDeclared; }
 
     // --- The connection
 
@@ -148,6 +149,7 @@ protected:
     bool mEnterNewGameAction = false;
     WarpPlayers mWarpPlayers_;
     HandState mHand;
+    bool mIsDeclared = false;  ///< or on its way to be
     Record<gin::game::NotifyBegin> mNotifyBeginData_;
     Record<gin::game::Begin> mBeginInfo_;
     Record<gin::game::RivalDeclareShowTime> mDeclareShowData_;

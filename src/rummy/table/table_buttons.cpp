@@ -1,5 +1,7 @@
 #include "rummy/table/table_buttons.h"
 
+#include <algorithm>
+
 #include "contracts/game_rummy.pb.h"
 #include "contracts/game_table.pb.h"
 #include "core/animation_holder.h"
@@ -129,6 +131,13 @@ void GinBtnsListenerBase::Toggle(ePanel panel) {
     const bool open = mIsOpen[panel] = !mIsOpen[panel];
     if (auto* layer = TransePress::Get(mView->mNodes.TopEv_tr.Get()); layer && open) layer->Catch(true);
     Show(panel, open);
+}
+
+bool GinBtnsListenerBase::ClosePanel() {
+    if (std::ranges::count(mIsOpen, true) == 0) return false;
+    if (auto* layer = TransePress::Get(mView->mNodes.TopEv_tr.Get())) layer->Catch(false);
+    CloseAll();
+    return true;
 }
 
 void GinBtnsListenerBase::CloseAll(ePanel except) {

@@ -17,6 +17,9 @@ public:
         Ref<Text> Ol_rewards_schedule_txt;
     };
 
+    /// The menu, the discards or the rewards. False: none was open.
+    bool ClosePanel();
+
 protected:
     using BusModel::BusModel;
     void OnInit(game_view& view) override;

@@ -77,7 +77,9 @@ void help_view::OnCreate() {
         const int type = static_cast<int>(lessons.size()) - 1;
         if (Node* button = lessonPage->Find(lessons.back().page + "/btnGuide_" + name + "_tr"))
             ButtonWarp::Get(button, kClick)->SetClickFunc([type] {
-                cr::Tutorial::sStart ? cr::Tutorial::sStart(type) : OpensSoon::Tell();
+                if (!cr::Tutorial::sStart) return OpensSoon::Tell();
+                UIManager::Instance()->CloseView("help_view");
+                cr::Tutorial::sStart(type);
             });
     }
     Tabs::Set(lessonPage, std::move(lessons), {this, &help_view::SetTutorialPage})->Choose(_MalayRy);

@@ -7,6 +7,7 @@
 #include "core/ui_manager.h"
 #include "engine/template.h"
 #include "lobby/entry_util.h"
+#include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/view_parts.h"
 #include "rummy/gin10/results/gin_board.h"
@@ -107,6 +108,8 @@ void GinJiesuanResult_view::Quit(bool isQuit) {
 
 void GinJiesuanResult_view::NewGame() {
     Quit(true);
+    auto& state = GameChoice::Get().ePrivateGameState;
+    if (state == ePrivateGameState::PrivateGuest) state = ePrivateGameState::NoPrivate;  // the host's time is not ours
     GinEntryUtil::enterGin10(GinEntryUtil::kNewTable, false);
 }
 

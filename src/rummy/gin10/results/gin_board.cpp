@@ -8,6 +8,7 @@
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
 #include "core/event_listener.h"
+#include "core/gold_flight.h"
 #include "core/small_widgets.h"
 #include "engine/canvas.h"
 #include "engine/log.h"
@@ -17,7 +18,6 @@
 #include "lobby/horse_lamp.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
-#include "core/gold_flight.h"
 #include "table/share_link.h"
 #include "table/tutorial.h"
 
@@ -30,15 +30,17 @@ constexpr float mGroupDistance = 20, mCardDistance = 40;
 constexpr float pointFirAniTime = .375f, pointSecAniTime = .375f, pointThrAniTime = .75f, pointFlyOffest = 100;
 constexpr Vec2 mMergePointPos{-465, -40};
 constexpr float kFadeIn = .3f;
+constexpr float kStagger = .04f, kMeldTime = .45f;  ///< a meld comes whole, its cards close behind one another
 constexpr int mSinRoundSurTime = 5, kGinBonus = 25;
 
 constexpr const char *kFixArea = "contentNode/tieCardArea", *kGinWin = "ginEffectNode/ginWinNode",
                      *kGinLost = "ginEffectNode/ginLostNode", *kNext = "nextRoundNode",
                      *kNextSeconds = "nextRoundNode/title1/label", *kJackpot = "JackpotNode",
                      *kBanner = "JackpotNode/jackpot", *kJackpotValue = "JackpotNode/jackpot/jackpotValue",
-                     *kGoldRain = "JackpotNode/effectEndNode/jackpotGoldsEffect",
+                     *kGoldRain = "JackpotNode/effectEndNode/jackpotGoldsEffect", *kFelt = "felt_img",
                      *kGoldParent = "JackpotNode/goldParent", *kClose = "btnClose", *kShare = "btnShare";
 const ViewPaths kPaths("prefab/ui/ginJiesuanView", {kFixArea,
+                                                    kFelt,
                                                     kGinWin,
                                                     kGinLost,
                                                     kNextSeconds,
@@ -116,6 +118,7 @@ void ginJiesuanView::BindCom() {
     Of(false).mPointAniCurve = mCurves[2];
     if (Node* close = board->Find(kClose)) EventListener::get(close)->onClick = {this, &ginJiesuanView::OnClickClose};
     ShareLink::Bind(board->Find(kShare));
+    if (Node* felt = board->Find(kFelt)) EventListener::get(felt)->onClick = [this] { mIsHurried = true; };
 }
 
 void ginJiesuanView::InitJieSuanCardsData(const ginJiesuanData& round) {
@@ -222,15 +225,15 @@ Routine ginJiesuanView::Show() {
     Post(eMsg::eTutorialTriggerFromLocal);
 }
 
-void ginJiesuanView::Place(const JieSuanCardItem& card, Node* area, Vec2 to, bool isSelf) {
+void ginJiesuanView::Place(const JieSuanCardItem& card, Node* area, Vec2 to, bool isSelf, float delay) {
     Node* n = card.mIns->GetNode();
     n->SetParent(area);
     if (!isSelf) {
         n->SetLocalPosition({300, 500, 0});
         card.mIns->SetScaleRotateOri();
     }
-    PlaySound(11);
     Sequence flight;
+    flight.Interval(delay);
     flight.Append(MoveLocalTo(n, Vec3(to, 0), mSingleCardAniTime));
     flight.Join(ScaleTo(n, Vec3(mCardScaleShowRate), mSingleCardAniTime));
     flight.Join(RotateShortTo(n, Vec3(0), mSingleCardAniTime));
@@ -246,7 +249,9 @@ Routine ginJiesuanView::InitShowArea(bool isSelf) {
     }
     const std::vector<Vec2> places = GetMeldPlaces(side.mMeldGroup);
     size_t place = 0;
-    for (auto& group : side.mMeldGroup)
+    for (auto& group : side.mMeldGroup) {
+        int order = 0;
+        PlaySound(11);
         for (auto& card : group) {
             const Vec2 to = places[place++];
             if (!card.mIns) continue;
@@ -255,16 +260,18 @@ Routine ginJiesuanView::InitShowArea(bool isSelf) {
                 card.mIns->GetNode()->SetLocalPosition(Vec3(to, 0));
                 continue;
             }
-            Place(card, side.mMeldArea.Get(), to, isSelf);
-            co_await Seconds(mSingleCardAniTime);
+            Place(card, side.mMeldArea.Get(), to, isSelf, kStagger * static_cast<float>(order++));
         }
+        co_await Pause(kMeldTime);
+    }
     const Row row = GetRow(static_cast<int>(side.mDeadwoodGroup.size()), side.mDeadwoodArea.Get());
+    if (side.mDeadwoodGroup.empty()) co_return;
+    PlaySound(11);
     for (int i = 0; i < std::ssize(side.mDeadwoodGroup); ++i) {
         auto& card = side.mDeadwoodGroup[static_cast<size_t>(i)];
-        if (!card.mIns) continue;
-        Place(card, side.mDeadwoodArea.Get(), row.At(i), isSelf);
-        co_await Seconds(mSingleCardAniTime);
+        if (card.mIns) Place(card, side.mDeadwoodArea.Get(), row.At(i), isSelf, kStagger * static_cast<float>(i));
     }
+    co_await Pause(kMeldTime);
 }
 
 /// What the defender lays off flies into its meld, shows itself there, and goes on to a row of its own.
@@ -294,17 +301,24 @@ Routine ginJiesuanView::FixCardAni() {
         begin->mIns->SetBackGray();
         flying->SetParent(melds);
         flying->SetSiblingIndex(middle->GetNode()->GetSiblingIndex());
-        PlaySound(42);
-        fly(flying.Get(), Vec2(middle->GetNode()->GetLocalPosition()), mFlyFirstTime, [middle] {
+        const auto land = [middle] {
             middle->GetNode()->SetLocalScale(mCardScaleShowRate);
             middle->SetBackGray();
-        });
+        };
+        if (mIsHurried) {
+            land();
+            flying->SetParent(rest);
+            fly(flying.Get(), row.At(i), mFlySecondTime, {});
+            continue;
+        }
+        PlaySound(42);
+        fly(flying.Get(), Vec2(middle->GetNode()->GetLocalPosition()), mFlyFirstTime, land);
         co_await Seconds(mFlyFirstTime);
         if (!flying) continue;
         flying->SetParent(rest);
         PlaySound(12);
         fly(flying.Get(), row.At(i), mFlySecondTime, {});
-        co_await Seconds(mFlySecondTime);
+        co_await Pause(mFlySecondTime);
     }
 }
 
@@ -320,10 +334,10 @@ Routine ginJiesuanView::ChipPointAni() {
         MoveLocalTo(bubble, Vec3(side->mPointOrgPos - Vec2(40, 0), 0), pointFirAniTime);
         ScaleTo(bubble, Vec3(1), pointFirAniTime);
     }
-    co_await Seconds(pointFirAniTime + .1f);
+    co_await Pause(pointFirAniTime + .1f);
     for (Side* side : {&Of(true), &Of(false)})
         MoveLocalTo(side->mChipPoint.Get(), Vec3(mMergePointPos, 0), pointSecAniTime);
-    co_await Seconds(pointSecAniTime);
+    co_await Pause(pointSecAniTime);
 
     Node* bubble = Winner().mChipPoint.Get();
     Loser().mChipPoint->SetActive(false);
@@ -336,7 +350,7 @@ Routine ginJiesuanView::ChipPointAni() {
             })
         .SetEase(eEase::eInQuad)
         .SetOwner(bubble);
-    co_await Seconds(pointThrAniTime);
+    co_await Pause(pointThrAniTime);
     for (Side& side : mSides) {
         if (!side.mHead) continue;
         ShowPart(side.mHead.Get(), "winnerHat", false);
@@ -368,7 +382,7 @@ Routine ginJiesuanView::GinEffectAni() {
         flight.Join(ScaleTo(word, Vec3(0), .75f).SetEase(eEase::eInQuad));
         SingleAnimation::Get(word)->ShowAni(flight);
     }
-    co_await Seconds(1.0875f);
+    co_await Pause(1.0875f);
     ShowTotal(Winner(), Winner().mTotalPointValue);
 }
 
@@ -394,7 +408,7 @@ Routine ginJiesuanView::JackpotAni() {
     FadeTo(GetOpacity(banner), 0, .5f);
     ScaleTo(banner, Vec3(0), .5f);
     co_await Seconds(.5f);
-    jackpot->SetActive(false);
+    if (Tutorial::IsInTutorial()) jackpot->SetActive(false);  // else its shade stays until the result lies over it
 }
 
 // --- What comes next
@@ -422,7 +436,9 @@ void ginJiesuanView::ReleaseData() {
 
 void ginJiesuanView::GoOn() {
     ReleaseData();
-    if (auto* table = IGinResults::Get()) table->EnterNewGame();
+    auto* table = IGinResults::Get();
+    if (table && table->mCurGinJiesuanResultData) return;  // the rival has left: that page is being read
+    if (table) table->EnterNewGame();
     Post(eMsg::eGin10GameBegin);
 }
 

@@ -44,7 +44,8 @@ private:
     void InitShow();
     static std::vector<Vec2> GetMeldPlaces(const std::vector<std::vector<JieSuanCardItem>>& groups);
     static Row GetRow(int cards, const Node* area);
-    void Place(const JieSuanCardItem& card, Node* area, Vec2 to, bool isSelf);
+    void Place(const JieSuanCardItem& card, Node* area, Vec2 to, bool isSelf, float delay);
+    Wait Pause(float seconds) const { return Seconds(mIsHurried ? 0 : seconds); }
 
     /// From the first card to what comes after the round.
     Routine Show();
@@ -66,6 +67,7 @@ private:
 
     std::array<Side, 2> mSides;  ///< the opponent's, the own
     std::vector<std::shared_ptr<const Curve>> mCurves;
+    bool mIsHurried = false;  ///< touched: only the outcome is of interest
     bool mIsJieSuan = false, mIsWin = false, mIsGin = false, mIsRoundEnd = false;
     int mTotalChipValue = 0, mFixCount = 0;
 };

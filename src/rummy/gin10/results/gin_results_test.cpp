@@ -84,13 +84,13 @@ TEST(GinBoard, CardsAreLaidOutAndLaidOffAndPointsGoToTheWinner) {
     round.set_is_gin(true);
     gin.OpenBoard(round);
     EXPECT_EQ(Scores(), "0:11");  // 40 - 22 - 25, and not below 0
-    gin.Pass(7.3);
+    gin.Pass(5.5);
     EXPECT_THAT(CardsIn("myGroupArea"),
                 ElementsAre(kHeart + 3, kHeart + 4, kHeart + 5, kHeart + 6, kClub + 9, kDiamond + 9, kSpade + 9,
                             kHeart + 9, kSpade + 11, kSpade + 12, kSpade + 13));
     EXPECT_THAT(CardsIn("opGroupArea"), ElementsAre(kDiamond + 1, kDiamond + 2, kDiamond + 3, kDiamond + 4));
     EXPECT_THAT(CardsIn("tieCardArea"), ElementsAre(kHeart + 3, kHeart + 9));
-    gin.Pass(1.8);
+    gin.Pass(1.5);
     EXPECT_EQ(Scores(), "15:11");
     gin.Pass(1.1);
     EXPECT_EQ(Scores(), "40:11");
@@ -99,6 +99,18 @@ TEST(GinBoard, CardsAreLaidOutAndLaidOffAndPointsGoToTheWinner) {
     EXPECT_EQ(gin.newRounds, 1);
     EXPECT_FALSE(gin.mCurGinRoundJiesuanData);
     EXPECT_THAT(gin.told, ElementsAre(eMsg::eGin10GameBegin));
+}
+
+TEST(GinBoard, ATouchLeadsToTheScoreAtOnce) {
+    FakeGin gin;
+    gin.OpenBoard(FakeGin::MakeRound());
+    gin.Pass(.6);
+    const auto own = CardsIn("tieCardArea").size();
+    EXPECT_EQ(gin.robot.Do("click 640 300"), "ok");
+    gin.Pass(1.5);
+    EXPECT_EQ(Scores().substr(0, 3), "40:");
+    EXPECT_GT(CardsIn("tieCardArea").size(), own) << "all cards are where they belong";
+    EXPECT_EQ(gin.newRounds, 0) << "which is still to be looked at";
 }
 
 TEST(GinBoard, ItCanBeClosedOrGoAtAnyMoment) {

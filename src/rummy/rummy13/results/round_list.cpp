@@ -62,6 +62,11 @@ const std::vector<std::string> kParts{"winback_tr",
 const ViewPaths kPaths("prefab/ui/jiesuan_view", kParts);
 const ViewPaths kPrixPaths("prefab/ui/jiesuan_prix_view", kParts);
 
+float GetPlace(size_t row) {
+    using size = sizeConfig;
+    return -(size::mItemHeight / 2 + size::mItemInter * 1.5f + size::kStep * static_cast<float>(row));
+}
+
 /// The winner first, the own row next, who left last.
 int GetWeight(const gin::game::PlayerSettle& settle) {
     return (settle.winstate() == 0 ? 64 : 0) + (RoleInfo::Instance()->mSelfId() == settle.id() ? 32 : 0) -
@@ -118,7 +123,7 @@ void RoundList::SetPara(const JieSuanData& data) {
 }
 
 void RoundList::OnUpdate() {
-    if (!mIsBuilding) return;
+    if (!mIsBuilding) return KeepOwnRow();
     const size_t count = mPlayers_.size(), step = mStep++;
     if (step == 0) Fit();
     if (step < count) return AddRow(mPlayers_[step]);
@@ -146,6 +151,19 @@ void RoundList::Fit() {
     content->SetLocalScale(std::clamp(room / std::max(1.f, content->GetSize().y), kSmallest, 1.f));
 }
 
+/// It never leaves the list at the top: the others pass below it.
+void RoundList::KeepOwnRow() const {
+    for (size_t i = 0; i < mPlayers_.size(); ++i) {
+        if (!mPlayers_[i].mPlayerItem || !RoleInfo::Instance()->isSelfId(mPlayers_[i].mData->id())) continue;
+        Node *row = mPlayers_[i].mPlayerItem->GetNode(), *content = row->GetParent(), *seen = content->GetParent();
+        const float top =
+            content->ToLocal(seen->ToWorld(Vec3(seen->GetRect().Max(), 0))).y - content->GetRect().Max().y;
+        const float y = std::min(GetPlace(i), top - sizeConfig::mItemHeight / 2);
+        if (y < GetPlace(i)) row->SetAsLast();
+        if (y != row->GetAnchoredPosition().y) row->SetAnchoredPosition({0, y});
+    }
+}
+
 void RoundList::ShowLastRow() {
     auto* scroll = GetNode()->Find<ScrollView>(kScroll);
     const Node* last =
@@ -157,11 +175,9 @@ void RoundList::ShowLastRow() {
 void RoundList::AddRow(itemInfo& item) {
     Node *content = GetNode()->Find(kContent), *pattern = GetNode()->Find(kRow);
     if (!content || !pattern) return;
-    using size = sizeConfig;
     Node* row = pattern->Clone(content);
     row->SetLocalScale(0);  // a row without its player looks broken
-    row->SetAnchoredPosition(
-        {0, -(size::mItemHeight / 2 + size::mItemInter * 1.5f + size::kStep * static_cast<float>(mStep - 1))});
+    row->SetAnchoredPosition({0, GetPlace(mStep - 1)});
     row->SetActive(true);
     item.mPlayerItem = MakeItem(row);
 }

@@ -43,6 +43,7 @@ private:
     };
     void AddRow(itemInfo& item);
     void Fit();
+    void KeepOwnRow() const;
     void ShowLastRow();
 
     JieSuanData mControlData_;

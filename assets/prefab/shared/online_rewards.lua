@@ -1,0 +1,22 @@
+-- The gifts for a day's rounds: the panel below the button of every table.
+local t = require "theme"
+local common = "ui_atlas/common/"
+
+return function(o)
+    o = o or {}
+    o[1], o.anchor, o.at, o.size, o.hidden = "Ol_rewards_win_tr", "top right", o.at or { -14, -82 }, { 740, 216 }, true
+    o[2] = node{ "steps", anchor = "right", at = { -18, 0 }, size = { 604, 180 }, mirrored = true, row = { spacing = 10, align = "center" },
+        each(5, function(i)
+            return node{ "rewards_schedule" .. i .. "_tr", size = { 112, 176 },
+                t.text{ "rewards_schedule", anchor = "top", size = { 112, 32 }, type = 21, bold = true, color = "cream", text = { "", markup = true }, overflow = "shrink" },
+                node{ "coins_img", anchor = "top", at = { 0, -34 }, size = { 78, 70 }, image = { "ui_atlas/sevensign/sign_gold" .. i + 1, aspect = true, touch = false } },
+                t.gold_button{ "rewards_get", anchor = "bottom", size = { 112, 62 }, button = false,
+                    t.text{ "rewards_get", fill = true, margin = { 12, 6, 12, 14 }, type = 23, bold = true, font = "digits", overflow = "shrink" } },
+                node{ "rewards_induce", anchor = "bottom", at = { 0, 8 }, size = { 48, 48 }, hidden = true, image = { common .. "goal_met", touch = false } } }
+        end) }
+    -- To the tasks of the wheel of fortune.
+    o[3] = node{ "wheel_btn", anchor = "left", at = { 16, 0 }, size = { 92, 92 }, pivot = { 0.5, 0.5 }, image = { "ui_atlas/activity/wheel_rim", type = "simple" },
+        node{ "wheel_img", size = { 78, 78 }, image = { "ui_atlas/activity/wheel_outer", type = "simple", touch = false } },
+        node{ "hub_img", size = { 34, 34 }, image = { "ui_atlas/activity/wheel_hub", type = "simple", touch = false } } }
+    return t.dark_panel(o)
+end

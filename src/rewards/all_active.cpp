@@ -1,0 +1,141 @@
+#include "rewards/all_active.h"
+
+#include <algorithm>
+#include <map>
+
+#include "boot/login_mgr.h"
+#include "contracts/common.pb.h"
+#include "contracts/role_lobby.pb.h"
+#include "contracts/role_rewards.pb.h"
+#include "core/button_warp.h"
+#include "core/localization.h"
+#include "core/ui_manager.h"
+#include "core/xlua_mgr.h"
+#include "engine/image.h"
+#include "engine/template.h"
+#include "lobby/game_lobby.h"
+#include "lobby/rewards.h"
+#include "lobby/view_parts.h"
+#include "rewards/online_reward.h"
+
+namespace cr {
+namespace {
+
+const std::string kList = "ViewNode_tr/rankListNode_tr/bg/";
+const ViewPaths kPaths("prefab/ui/allActive_view",
+                       {"maskBg_tr", "ViewNode_tr/btnClose_tr", "ViewNode_tr/titleNode/title_txt",
+                        kList + "winnerRankItem_tr/title", kList + "winnerRankItem_tr/detail",
+                        kList + "winnerRankItem_tr/icon", kList + "winnerRankItem_tr/btnGO",
+                        kList + "winnerRankItem_tr/schedule", kList + "winnerRankItem_tr/fulfill",
+                        kList + "rankScroll_tr/Viewport/rankList_tr"});
+
+constexpr int kClick = 2;
+constexpr const char* kFacebook = "LoginFacebook";
+
+bool IsWithFacebook() {
+    const GameLogin* login = LoginMgr::Instance()->mCurrentLogin;
+    return login && login->LoginType() == eFaceBook;
+}
+
+const gin::common::Annex& GetAnnex() {
+    return GameLobby::Instance()->GetPlayer().annexs();
+}
+
+/// What a line says of the player.
+struct Progress {
+    std::string schedule;  ///< "2/5"; empty: there are no steps
+    bool isDone = false, canGo = true, isShown = true;
+};
+
+Progress GetSignIn() {
+    const bool isOpen = GetAnnex().sendtype();
+    return {.isDone = !isOpen, .canGo = isOpen};
+}
+
+Progress GetHelp() {
+    return {.schedule = fmt::format("{}/{}", GetAnnex().backroptnum(), singleValue::GetInt("BROKE_TIME")),
+            .canGo = false};  // it comes when it is needed
+}
+
+Progress GetVideos() {
+    const auto& ladder = Rewards::Get().mCurRewardFromAdsItemList;
+    const auto gained = std::ranges::count_if(ladder, [](auto& r) { return r->isgained(); });
+    const bool isDone = gained == std::ssize(ladder);
+    return {.schedule = fmt::format("{}/{}", gained, ladder.size()), .isDone = isDone, .canGo = !isDone};
+}
+
+Progress GetRounds() {
+    const int got = OnlineReward::GetRewardsNum();
+    return {.schedule = fmt::format("{}/5", got), .isDone = got >= 5, .canGo = got < 5};
+}
+
+const std::map<std::string_view, Progress (*)()> kProgress = {
+    {"sevenDayDaily_view", GetSignIn},
+    {"broke_help_view", GetHelp},
+    {"rewardsFromAds_view", GetVideos},
+    {"PlayInfo_view", GetRounds},
+    {"dial_view", [] { return Progress{.isShown = false}; }},
+    {kFacebook, [] { return Progress{.isShown = !IsWithFacebook()}; }},
+    {"feedback_view", [] { return Progress{.isShown = !GetAnnex().comment()}; }},
+    {"fbreward_view", [] { return Progress{.isShown = !(GetAnnex().reward() & 16)}; }},
+};
+
+}  // namespace
+
+void allActive_view::OnCreate() {
+    PopPage::OnCreate();
+    for (const char* path : {"maskBg_tr", "ViewNode_tr/btnClose_tr"})
+        ButtonWarp::Get(GetNode()->Find(path), kClick)->SetClickFunc([this] { Close(); });
+}
+
+void allActive_view::OnShow(const Args& args) {
+    InitData();
+    RefAllActiveState();
+    PopPage::OnShow(args);
+}
+
+void allActive_view::InitData() {
+    const auto& table = XLuaMgr::Instance()->all_active;
+    ShowText(GetNode(), "ViewNode_tr/titleNode/title_txt", Localization::GetStr("ACTIVE_LIST"));
+    Node* original = GetNode()->Find(kList + "winnerRankItem_tr");
+    Node* rows = GetNode()->Find(kList + "rankScroll_tr/Viewport/rankList_tr");
+    for (int i = 0; i <= table.GetLength(); ++i) {
+        if (!table.ContainKey_int(i)) continue;
+        Node* row = original->Clone(rows);
+        row->SetActive(true);
+        ShowText(row, "title", Localization::GetStr(table.GetStr(i, "title")));
+        ShowText(row, "detail", Localization::GetStr(table.GetStr(i, "content")));
+        auto* icon = row->Find<Image>("icon");
+        icon->SetSprite("ui_atlas/lobby/" + table.GetStr(i, "text"));
+        icon->SetNativeSize();
+        const std::string target = table.GetStr(i, "open_interface");
+        ButtonWarp::Get(row->Find("btnGO"), kClick)->SetClickFunc([this, target] { Go(target); });
+        _itemList.emplace_back(target, row);
+    }
+}
+
+void allActive_view::RefAllActiveState() {
+    for (auto& [target, row] : _itemList) {
+        const auto paint = kProgress.find(target);
+        const Progress now = paint == kProgress.end() ? Progress() : paint->second();
+        row->SetActive(now.isShown);
+        ShowText(row.Get(), "schedule", now.schedule);
+        ShowPart(row.Get(), "schedule", !now.schedule.empty());
+        ShowPart(row.Get(), "fulfill", now.isDone);
+        ShowPart(row.Get(), "btnGO", now.canGo);
+    }
+}
+
+void allActive_view::Go(const std::string& target) {
+    if (IsClosing()) return;
+    Close();
+    if (target == kFacebook) {
+        LoginMgr::Instance()->Logout();
+        return LoginMgr::Instance()->Login(eFaceBook, eHideMs);
+    }
+    Args args;
+    if (target == "PlayInfo_view") args = {PlayMethodType::Play_MalayRy_4};
+    UIManager::Instance()->OpenView(target, args);
+}
+
+}  // namespace cr

@@ -1,0 +1,111 @@
+#include "rewards/broke_help_view.h"
+
+#include "contracts/common.pb.h"
+#include "contracts/role_lobby.pb.h"
+#include "contracts/role_rewards.pb.h"
+#include "core/animation_holder.h"
+#include "core/button_warp.h"
+#include "core/localization.h"
+#include "core/xlua_mgr.h"
+#include "engine/template.h"
+#include "lobby/award.h"
+#include "lobby/click_log.h"
+#include "lobby/game_lobby.h"
+#include "lobby/rewards.h"
+#include "lobby/view_parts.h"
+#include "rewards/claims.h"
+#include "rewards/rewarded_video.h"
+
+namespace cr {
+namespace {
+
+using enum eMsgId;
+
+const ViewPaths kPaths("prefab/ui/broke_help_view",
+                       {"mask_tr", "ViewNode_tr/yellowlight_tr", "ViewNode_tr/content_txt",
+                        "ViewNode_tr/btnMenu/btnNor_tr/btnNor_txt", "ViewNode_tr/btnMenu/btnAd_tr/btnAd_txt",
+                        "ViewNode_tr/btnClose_tr"});
+
+constexpr int kClick = 2;
+
+int GetTaken() {
+    return GameLobby::Instance()->GetPlayer().annexs().backroptnum();
+}
+
+}  // namespace
+
+void broke_help_view::OnCreate() {
+    PopPage::OnCreate();
+    CloseBy({"ViewNode_tr/btnClose_tr"});
+    Node* buttons = GetNode()->Find("ViewNode_tr/btnMenu");
+    ButtonWarp::Get(buttons->Find("btnNor_tr"), kClick)->SetClickFunc([this] { OnClickNormal(false); });
+    ButtonWarp::Get(buttons->Find("btnAd_tr"), kClick)->SetClickFunc({this, &broke_help_view::OnClickAd});
+}
+
+void broke_help_view::OnShow(const Args& args) {
+    PopPage::OnShow(args);
+    mAnswers = std::make_unique<Answers>();
+    mAnswers->On(CMD_S2C_ROLE_BANKRUPT_PROTECTION, this, &broke_help_view::BrokeHelpBack);
+    InitData();
+    Node* light = GetNode()->Find("ViewNode_tr/yellowlight_tr");
+    SingleAnimation::Get(light)->ShowAni(RotateTo(light, {0, 0, 360}, 3).SetEase(eEase::eLinear).SetLoops(-1));
+}
+
+void broke_help_view::OnRelease() {
+    mAnswers.reset();
+    mPatience.Kill();
+    PopPage::OnRelease();
+}
+
+void broke_help_view::InitData() {
+    const std::string amount = Amount(singleValue::GetInt("BROKE_REWARD"));
+    const int most = singleValue::GetInt("BROKE_TIME");
+    ShowText(GetNode(), "ViewNode_tr/content_txt", Localization::Format("ANKRUPTCY_SUBSIDY_1", amount));
+    for (const char* path : {"ViewNode_tr/btnMenu/btnNor_tr/btnNor_txt", "ViewNode_tr/btnMenu/btnAd_tr/btnAd_txt"})
+        ShowText(GetNode(), path, fmt::format("{}({}/{})", amount, most - GetTaken(), most));
+    FreshAdmobItem();
+}
+
+/// Once: a button that changes under the finger does the wrong thing.
+void broke_help_view::FreshAdmobItem() {
+    const bool hasVideo = AdMobMgr::Instance()->isLoaded();
+    ShowPart(GetNode(), "ViewNode_tr/btnMenu/btnAd_tr", hasVideo);
+    ShowPart(GetNode(), "ViewNode_tr/btnMenu/btnNor_tr", !hasVideo);
+}
+
+void broke_help_view::OnClickNormal(bool watched) {
+    if (!std::exchange(_canAsk, false)) return;
+    gin::role::AskBankrupt ask;
+    ask.set_isad(watched);
+    Claims::Instance()->Ask(CMD_C2S_ROLE_BANKRUPT_PROTECTION, ask,
+                            [taken = GetTaken()] { return GetTaken() == taken && Rewards::Get().BrokeHelp(); });
+    constexpr float kPatience = 10;
+    mPatience = After(kPatience, {this, &broke_help_view::BeReady});
+}
+
+void broke_help_view::OnClickAd() {
+    gin::role::WatchAdClick click;
+    click.set_adtype(gin::role::WatchAdClick::BankruptAd);
+    GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_WATCH_ADDS_CLICK, click);
+    AdMobMgr::Instance()->PlayAdmob([self = Ref(this)] {
+        LogClick(GeneralDataPoint::WatchAds);
+        if (self) self->OnClickNormal(true);
+    });
+}
+
+void broke_help_view::BeReady() {
+    mPatience.Kill();
+    _canAsk = true;
+}
+
+void broke_help_view::BrokeHelpBack(const gin::role::Retbankrupt& answer) {
+    Claims::Instance()->Settle(CMD_C2S_ROLE_BANKRUPT_PROTECTION);
+    if (answer.success()) {
+        Close();
+        const std::string amount = Amount(answer.reward());
+        ShowAward(eRewardType::Gold, Localization::Format("LOBBY_REWARD_7", amount), amount);
+    }
+    BeReady();
+}
+
+}  // namespace cr

@@ -1,0 +1,324 @@
+#include "rewards/dial_view.h"
+
+#include "contracts/common.pb.h"
+#include "contracts/role_lobby.pb.h"
+#include "contracts/role_rewards.pb.h"
+#include "core/animation_holder.h"
+#include "core/button_warp.h"
+#include "core/localization.h"
+#include "core/tips_message.h"
+#include "core/xlua_mgr.h"
+#include "engine/assets.h"
+#include "engine/image.h"
+#include "engine/log.h"
+#include "lobby/game_lobby.h"
+#include "lobby/level_formula.h"
+#include "lobby/rewards.h"
+#include "lobby/view_parts.h"
+#include "rewards/wheel.h"
+#include "rewards/wheel_door.h"
+
+namespace cr {
+namespace {
+
+using enum eMsgId;
+
+constexpr int kCanGainReward = 4;  // in the annex: today's spin is still to be had
+constexpr int kTaskRows = 3, kOuter = Wheel::kOuter;
+constexpr float kPatience = 8;
+const Vec3 kPlaces[] = {{-430, 0, 0}, {430, 0, 0}, {430, -160, 0}, {430, 160, 0}};
+
+int GetReward(int row, const char* column) {
+    return XLuaMgr::Instance()->spin_reward.GetInt(row, column);
+}
+
+int GetTarget(int task) {
+    return XLuaMgr::Instance()->spin_condition.GetInt(task + 1, "count");
+}
+
+}  // namespace
+
+// --- The tasks, and what stands on the rings
+
+int dial_view::TaskFinishCount(int index) {
+    const auto& done = Rewards::Get().spinTaskStateList;
+    return index < std::ssize(done) ? done[index] : 0;
+}
+
+bool dial_view::IsAllTaskFinish() {
+    for (int i = 0; i < 2 * kTaskRows; ++i)
+        if (TaskFinishCount(i) < GetTarget(i)) return false;
+    return true;
+}
+
+void dial_view::OnShow(const Args& args) {
+    UIBase::OnShow(args);
+    mAnswers = std::make_unique<Answers>();
+    mAnswers->On(CMD_S2C_ROLE_RETURN_ROULETTE_NUM, this, &dial_view::ResponseRewardIndex);
+    mAnswers->On(CMD_S2C_ROLE_RETURN_REWARD_ROULETTE, this, &dial_view::ResponseGainReward);
+    MsgMgr::Instance()->Regist(eMsg::eRefreshLobbyActivity, this);
+    auto* lobby = GameLobby::Instance();
+    _lastRewardList = Rewards::Get().lastRewardIndexList;
+    AskForWheel();
+    InitData();
+    ShowRings();
+    if (lobby->GetPlayer().annexs().reward() & kCanGainReward)
+        BeginAnimation();
+    else
+        InitLastSpinResultData();
+}
+
+void dial_view::OnHide() {
+    UIBase::OnHide();
+    mAnswers.reset();
+    MsgMgr::Instance()->UnRegist(eMsg::eRefreshLobbyActivity, this);
+    mClock.Kill();
+    mPatience.Kill();
+}
+
+/// The tasks have moved on, or there is a result that nobody here has seen.
+bool dial_view::HandleMsg(int, eMsg, const Extra&) {
+    InitData();
+    const auto* lobby = GameLobby::Instance();
+    const bool canSpin = lobby->GetPlayer().annexs().reward() & kCanGainReward;
+    if (mState == eReady && !canSpin && _lastRewardList.empty() && !Rewards::Get().lastRewardIndexList.empty()) {
+        _lastRewardList = Rewards::Get().lastRewardIndexList;
+        InitLastSpinResultData();
+    }
+    return false;
+}
+
+void dial_view::InitData() {
+    auto* lobby = GameLobby::Instance();
+    ShowTasks(Part("spinNode_tr/outCircleTaskParentNode_tr/outCircleBg/outCircleTaskNode_tr"), 0, "outCircleItem");
+    ShowTasks(Part("spinNode_tr/inCircleTaskParentNode_tr/inCircleBg/inCircleTaskNode_tr"), kTaskRows, "inCircleItem");
+
+    const int needed = XLuaMgr::Instance()->activity_open.GetInt(1, "level");
+    isUnlock = LevelFormula::TranslateExp2Lv(lobby->GetPlayer().exp()) >= needed;
+    Node* foot = Part("spinNode_tr/dialContentNode/dialBottomNode0_tr");
+    ShowText(foot, "unlockLabel_txt", Localization::Format("LUCKY_SPIN_23", needed));
+    ShowPart(foot, "unlockLabel_txt", !isUnlock);
+    ShowPart(foot, "surplusTimeNode_tr", isUnlock);
+    if (!isUnlock || mClock.IsAlive()) return;
+    ShowTime();
+    Sequence every;
+    every.Interval(1).Call([this] { ShowTime(); }).SetLoops(-1);
+    mClock = every;
+}
+
+void dial_view::ShowTime() {
+    const auto& open = Rewards::Get().openActivityItemDic;
+    const auto wheel = open.find(ActivityType::LuckSpin);
+    ShowText(GetNode(), "spinNode_tr/dialContentNode/dialBottomNode0_tr/surplusTimeNode_tr/bg/surplusTimeLabel_txt",
+             TranslateTimeStr(wheel == open.end() ? 0 : std::max(wheel->second->time(), 0)));
+}
+
+void dial_view::ShowTasks(Node* rows, int first, const char* kind) {
+    const auto& tasks = XLuaMgr::Instance()->spin_condition;
+    for (int i = 0; i < rows->GetChildCount(); ++i) {
+        Node* row = rows->GetChild(i);
+        const int task = first + i, done = TaskFinishCount(task), target = GetTarget(task);
+        const std::string name = kind;
+        auto* icon = row->Find<Image>(name + "Icon");
+        icon->SetSprite("ui_atlas/activity/" + tasks.GetStr(task + 1, "icon"));
+        ShowText(row, name + "_label", Localization::Format(tasks.GetStr(task + 1, "chars"), Amount(target)));
+        ShowText(row, name + "Progress_label",
+                 Localization::Format("SHARED_24", Amount(std::min(done, target)), Amount(target)));
+        ShowPart(row, "mask", done >= target);
+    }
+}
+
+void dial_view::ShowRings() {
+    Node* outer = mWheel->GetNode()->Find("outCircleNode/dialOutCircle_tr/dialOutCircleNode_tr");
+    for (int i = 0; i < outer->GetChildCount(); ++i)
+        ShowText(outer->GetChild(i), "rewardLabel", Amount(GetReward(i + 1, "reward")));
+    Node* inner = mWheel->GetNode()->Find("inCircleNode/dialInCircle_tr/dialInCircleNode_tr");
+    for (int i = 0; i < inner->GetChildCount(); ++i) {
+        Node* sector = inner->GetChild(i);
+        const auto result = ReadInner(kOuter + i + 1);
+        ShowText(sector, "normalLabel", fmt::format("x{}", result.contNum));
+        ShowPart(sector, "normalLabel", result.type == diaRewardItem::eTimes);
+        ShowPart(sector, "icon", result.type == diaRewardItem::eTable);
+        ShowPart(sector, "fullLabel", result.type == diaRewardItem::eAgain);
+    }
+}
+
+// --- A spin
+
+void dial_view::AskForSpin() {
+    auto* lobby = GameLobby::Instance();
+    if (mState != eReady || Rewards::Get().spinFinish || !isUnlock || !IsAllTaskFinish()) return;
+    mState = eAsking;
+    lobby->SendNetMsg(CMD_C2S_ROLE_QUERY_ROULETTE_NUM, gin::role::QueryRoulettelNum());
+    mPatience = After(kPatience, [this] { mState = eReady; });
+}
+
+void dial_view::ResponseRewardIndex(const gin::role::ReturnRoulettelNum& answer) {
+    if (mState != eAsking && mState != eReady) return;  // a late one: it turns already
+    mPatience.Kill();
+    _lastRewardList.assign(answer.roulette().begin(), answer.roulette().end());
+    Rewards::Get().lastRewardIndexList = _lastRewardList;  // who goes now finds it when they come back
+    SetDialWorkData();
+}
+
+void dial_view::SetDialWorkData() {
+    const size_t at = isRotateAgain ? 2 : 0;
+    mState = eReady;
+    if (_lastRewardList.size() < at + 2) return;  // refused
+    const int outer = _lastRewardList[at], inner = _lastRewardList[at + 1] - kOuter;
+    if (outer < 1 || outer > kOuter || inner < 1 || inner > Wheel::kInner)
+        return LogError("the wheel has no rows {} and {}", outer, inner + kOuter);
+    if (!mWheel->Spin(outer, inner, {this, &dial_view::InitDialResult})) return;
+    mState = eSpinning;
+    DialWorkMaskAnimation();
+}
+
+diaRewardItem::Data dial_view::ReadInner(int row) const {
+    const int kind = GetReward(row, "type");
+    if (kind == 1) return {diaRewardItem::eTimes, GetReward(row, "multiple")};
+    return {kind == 2 ? diaRewardItem::eTable : diaRewardItem::eAgain, -1};
+}
+
+diaRewardItem* dial_view::CreateDialResultItem(int key, const diaRewardItem::Data& data, int slot) {
+    Node* layer = Part("spinNode_tr/OpenRewardNode_tr");
+    Node* n = Engine::Get().GetAssets().Make("prefab/ui/dialRewardItem", layer);
+    if (!n) return nullptr;
+    auto* item = n->Add<diaRewardItem>();
+    Drop(key);
+    dialResultDic[key] = item;
+    item->InitData(data, slot, kPlaces[slot], {this, &dial_view::CheckResultItemState});
+    return item;
+}
+
+void dial_view::Drop(int key) {
+    if (auto& item = dialResultDic[key]) item->GetNode()->Destroy();
+    dialResultDic[key] = nullptr;
+}
+
+/// After a moment for the light on what was won.
+void dial_view::InitDialResult() {
+    constexpr float kJoy = .9f;
+    mState = eResult;
+    After(kJoy, [this] {
+        const size_t at = isRotateAgain ? 2 : 0;
+        const diaRewardItem::Data gold{diaRewardItem::eGold, GetReward(_lastRewardList[at], "reward")};
+        const auto inner = ReadInner(_lastRewardList[at + 1]);
+        CreateDialResultItem(isRotateAgain ? 1 : 0, gold, isRotateAgain ? 2 : 0);
+        CreateDialResultItem(isRotateAgain ? 2 : 1, inner, isRotateAgain ? 3 : 1);
+    }).SetOwner(GetNode());
+}
+
+/// Two that have arrived become one, or float side by side.
+void dial_view::CheckResultItemState() {
+    const int gold = isRotateAgain ? 1 : 0, more = gold + 1;
+    auto &a = dialResultDic[gold], &b = dialResultDic[more];
+    if (!a || !b || !a->IsAnimationFinished() || !b->IsAnimationFinished()) return;
+    switch (b->GetData().type) {
+        case diaRewardItem::eTimes:
+            return Combine(gold, more, isRotateAgain ? eAxis::eY : eAxis::eX);
+        case diaRewardItem::eTable:
+            a->SetFloating(true);
+            b->SetFloating(true);
+            return OfferCollect();
+        case diaRewardItem::eAgain:
+            break;
+        default:
+            return;
+    }
+    if (isRotateAgain) return LogError("第二次抽奖，不能抽到再来一次，Warming!!!");
+    a->SetFloating(true);
+    Node* again = b->GetNode();
+    Sequence()
+        .Append(RotateTo(again, {0, 0, 5}, .1f))
+        .Append(RotateTo(again, {0, 0, -5}, .1f))
+        .SetLoops(-1)
+        .SetOwner(again);
+    FadeTo(again->GetOrAdd<OpacityGroup>(), 0, 1).OnComplete([this] {
+        const Vec3 from = dialResultDic[1] ? dialResultDic[1]->GetNode()->GetLocalPosition() : Vec3(0);
+        Drop(1);
+        isRotateAgain = true;
+        PlayHeadTutorial(Vec2(from), [this] { mState = eReady; });
+    });
+}
+
+void dial_view::Combine(int gold, int times, eAxis along) {
+    Node *a = dialResultDic[gold]->GetNode(), *b = dialResultDic[times]->GetNode();
+    const float wait = isRotateAgain ? .5f : 0;
+    MoveLocalTo(a, Vec3(0), .5f, along).SetDelay(wait);
+    MoveLocalTo(b, Vec3(0), .5f, along).SetDelay(wait).OnComplete([this, gold, times] {
+        auto& all = dialResultDic[gold];
+        const int64_t sum = int64_t{all->GetData().contNum} * dialResultDic[times]->GetData().contNum;
+        all->SetCombineItemData(sum);
+        all->Straighten();
+        Drop(times);
+        Node* n = all->GetNode();
+        Sequence()
+            .Append(ScaleTo(n, Vec3(2), .3f))
+            .Append(ScaleTo(n, Vec3(1.3f), .3f))
+            .Call([this, gold] {
+                if (isRotateAgain && dialResultDic[gold]) dialResultDic[gold]->SetFloating(true);
+                OfferCollect();
+            })
+            .SetOwner(n);
+    });
+}
+
+/// What was won today and not collected yet waits here; what was collected is only shown.
+void dial_view::InitLastSpinResultData() {
+    SetStage(true);
+    const auto& last = _lastRewardList;
+    if (last.size() < 2) {  // nobody has spun
+        mState = eReady;
+        return;
+    }
+    mState = eResult;
+    auto show = [this](size_t at, int key, int slot) {
+        const int gold = GetReward(_lastRewardList[at], "reward");
+        const auto inner = ReadInner(_lastRewardList[at + 1]);
+        auto* item = CreateDialResultItem(key, {diaRewardItem::eGold, gold}, slot);
+        if (item && inner.type == diaRewardItem::eTimes) item->SetCombineItemData(int64_t{gold} * inner.contNum);
+        if (inner.type == diaRewardItem::eTable) CreateDialResultItem(key + 1, inner, slot + 1);
+        return inner.type;
+    };
+    if (show(0, 0, 0) == diaRewardItem::eAgain && last.size() >= 4 && show(2, 1, 2) == diaRewardItem::eAgain)
+        LogError("转盘第二次内圈结果不能是ExtraSpin");
+    OfferCollect();
+}
+
+// --- Collecting
+
+void dial_view::OfferCollect() {
+    ShowPart(GetNode(), "spinNode_tr/OpenRewardNode_tr/btnCollect_tr", !Rewards::Get().spinFinish);
+}
+
+void dial_view::OnClickCollectReward() {
+    if (mState != eResult) return;
+    mState = eCollecting;
+    auto* lobby = GameLobby::Instance();
+    mGoldBefore = lobby->GetPlayer().gold();
+    lobby->SendNetMsg(CMD_C2S_ROLE_QUERY_REWARD_ROULETTE, gin::role::QueryRewardRoulette());
+    mPatience = After(kPatience, [this] { mState = eResult; });
+}
+
+void dial_view::ResponseGainReward(const gin::role::ReturnRewardRoulette& answer) {
+    constexpr int kCollected = 8;  // an answer was lost, the gold was not
+    if (mState != eCollecting && mState != eResult) return;
+    mPatience.Kill();
+    auto* lobby = GameLobby::Instance();
+    if (!answer.success() && !(lobby->GetPlayer().annexs().reward() & kCollected)) {
+        mState = eResult;
+        return TipsMessage::Open("gain rewards failed !!!", 5);
+    }
+    mState = eLeaving;
+    Rewards::Get().spinFinish = true;
+    ShowPart(GetNode(), "spinNode_tr/OpenRewardNode_tr/btnCollect_tr", false);
+    for (auto& item : dialResultDic) {
+        if (!item) continue;
+        item->SetFloating(false);
+        MoveLocalTo(item->GetNode(), Vec3(0), .5f);
+        ScaleTo(item->GetNode(), Vec3(0), .5f);
+    }
+    After(.5f, {this, &dial_view::InitSettlementNode}).SetOwner(GetNode());
+}
+
+}  // namespace cr

@@ -1,0 +1,135 @@
+#include "contracts/role_social.pb.h"
+#include "lobby/award.h"
+#include "lobby/rewards.h"
+#include "rewards/inner_dial.h"
+#include "rewards/rewards_rig.h"
+
+namespace cr {
+namespace {
+
+struct Shape {
+    int width, height;
+    const char* language;
+};
+
+/// Every screen of this room, as players see it. Pictures are kept in the folder that REWARDS_SHOTS names.
+class RewardsLook : public RewardsRig, public testing::WithParamInterface<Shape> {
+protected:
+    RewardsLook() : RewardsRig(Config()) {
+        Localization::ChangeLanguage(GetParam().language);
+        log.Clear();
+    }
+    ~RewardsLook() override { EXPECT_EQ(log.Errors(), ""); }
+    static EngineConfig Config() {
+        EngineConfig c;
+        c.width = GetParam().width;
+        c.height = GetParam().height;
+        c.drawing = EngineConfig::eOffscreen;
+        return c;
+    }
+    void Shot(const std::string& name) {
+        Wait(.6);
+        const auto& [width, height, language] = GetParam();
+        if (const char* folder = std::getenv("REWARDS_SHOTS")) {
+            EXPECT_EQ(player.Do(fmt::format("shot {}/{}_{}_{}.png", folder, name, width, language)), "ok");
+        }
+    }
+    void Show(const char* view, const std::string& name = "") {
+        ASSERT_TRUE(Open(view)) << view;
+        Shot(name.empty() ? view : name);
+        UIManager::Instance()->CloseAll(false);
+    }
+    static void SayLadder(int got, int wait) {
+        gin::role::RewardFromAds videos;
+        for (int i = 0; i < 5; ++i) {
+            auto& step = *videos.add_itemlist();
+            step.set_rewardtype(i % 2);
+            step.set_rewardnum(i % 2 ? 5 : 1000 * (i + 1));
+            step.set_isgained(i < got);
+            step.set_surplustime(i == got ? wait : 0);
+        }
+        videos.set_gainfinsh(false);
+        videos.set_resetsurplustime(40'000);
+        Say(eMsgId::CMD_S2C_ROLE_RET_REWARD_FORM_ADS, videos);
+    }
+};
+
+TEST_P(RewardsLook, Gifts) {
+    ShowAward(false, 12'500);
+    Wait(1);
+    Shot("award");
+    UIManager::Instance()->CloseAll(false);
+    ShowAward(true, 5);
+    Wait(1);
+    Shot("award_gems");
+    UIManager::Instance()->CloseAll(false);
+    Show("sevenDayDaily_view", "days_loading");
+    video.Loaded();
+    Show("sevenDayDaily_view");
+    Show("broke_help_view");
+    SayLadder(1, 0);
+    Show("rewardsFromAds_view");
+    SayLadder(3, 754);
+    Show("rewardsFromAds_view", "ladder_waits");
+    Annex().set_todayboard(3);
+    Annex().set_onlinereward(1);
+    Show("allActive_view");
+    Show("fbreward_view");
+    Open("share_view");
+    gin::role::InvitationCodeReward code;
+    code.set_code("100001");
+    Say(eMsgId::CMD_S2C_ROLE_RET_INVATATION_CODE, code);
+    Shot("share_view");
+}
+
+TEST_P(RewardsLook, Wheels) {
+    gin::role::ActiveIsOpen open;
+    auto& activity = *open.add_activeinfo();
+    activity.set_type(1);
+    activity.set_time(30'000);
+    Say(eMsgId::CMD_S2C_ROLE_ACTIVE_IS_OPEN, open);
+    Lobby().GetPlayer().set_exp(5000);
+    Annex().set_reward(4);
+    Open("lobby_view_v2");
+    Shot("lobby");
+    gin::role::ReturnRouletteInfo info;
+    for (int done : {5, 1, 600, 5, 1, 600}) info.add_task(done);
+    info.set_success(true);
+    Say(eMsgId::CMD_S2C_ROLE_RETURN_ROULETTE_INFO, info);
+    EXPECT_EQ(Rewards::Get().spinTaskStateList.size(), 6u);
+    Open("dial_view");
+    Wait(3);
+    Shot("dial_view");
+    Click("btnRules_tr");
+    Click("rulesItem0_tr");
+    Shot("dial_rules");
+    UIManager::Instance()->CloseAll(false);
+    Annex().set_reward(0);
+    for (auto& [name, rows] :
+         {std::pair("dial_last", std::vector{5, 15}), std::pair("dial_again", std::vector{5, 14, 7, 16})}) {
+        Rewards::Get().lastRewardIndexList = rows;
+        Open("dial_view");
+        Wait(1);
+        Shot(name);
+        UIManager::Instance()->CloseAll(false);
+    }
+    innerDial_view::Instance()->Open();
+    Shot("inner_dial");
+    innerDial_view::Close();
+
+    gin::role::S2CLuckySpinData spin;
+    spin.mutable_spindata()->set_outerdiskid(31);
+    spin.mutable_spindata()->set_innerdiskid(45);
+    spin.mutable_spindata()->set_outerdiskhitpos(4);
+    spin.mutable_spindata()->set_innerdiskhitpos(4);
+    Say(eMsgId::CMD_S2C_ROLE_LUCKY_SPIN_DATA, spin);
+    Wait(.3);
+    Shot("luckSpin_view");
+}
+
+INSTANTIATE_TEST_SUITE_P(Shapes, RewardsLook,
+                         testing::Values(Shape{1280, 720, "eng"}, Shape{1600, 720, "hin"}, Shape{1024, 768, "urd"}),
+                         [](auto& shape) { return std::string(shape.param.language); });
+
+}  // namespace
+}  // namespace cr

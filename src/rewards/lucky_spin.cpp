@@ -1,0 +1,118 @@
+#include "rewards/lucky_spin.h"
+
+#include "contracts/common.pb.h"
+#include "contracts/role_rewards.pb.h"
+#include "core/audio_mgr.h"
+#include "core/back_key.h"
+#include "core/event_listener.h"
+#include "core/localization.h"
+#include "core/small_widgets.h"
+#include "core/ui_manager.h"
+#include "core/xlua_mgr.h"
+#include "engine/image.h"
+#include "engine/template.h"
+#include "lobby/game_lobby.h"
+#include "lobby/rewards.h"
+#include "lobby/view_parts.h"
+#include "rewards/claims.h"
+#include "rewards/wheel.h"
+
+namespace cr {
+namespace {
+
+using enum eMsgId;
+
+const std::string kSpin = "ViewNode_tr/spinNode_tr/";
+const ViewPaths kPaths("prefab/ui/luckSpin_view",
+                       {kSpin + "btnClose_tr", kSpin + "dialContentNode/dialNode_tr/lightEffectNode/lightListNode_tr",
+                        kSpin + "dialContentNode/dialNode_tr/outCircleNode/dialOutCircle_tr/dialOutCircleNode_tr",
+                        kSpin + "dialContentNode/dialNode_tr/inCircleNode/dialInCircle_tr/dialInCircleNode_tr",
+                        kSpin + "dialContentNode/tutorialHandle_tr"});
+
+constexpr float mDragOffest = 100;  // pixels
+constexpr int kFirstGemDisk = 51;
+
+}  // namespace
+
+void luckSpin_view::OnCreate() {
+    PopPage::OnCreate();
+    Node* n = GetNode();
+    const Action close(this, &luckSpin_view::OnClickClosePage);
+    EventListener::get(n->Find(kSpin + "btnClose_tr"))->onClick = close;
+    BackKey::Set(n, close);
+    const auto* curves = n->Get<AnimationCurveRepositor>();
+    mWheel = n->Find(kSpin + "dialContentNode/dialNode_tr")->Add<Wheel>();
+    mWheel->Init(curves && !curves->mCurves.empty() ? curves->mCurves[0] : nullptr);
+    auto* drag = EventListener::get(mWheel->GetHandle());
+    drag->onDragBegin = [this](PointerEvent& e, Node*) { _beginPosY = e.pressPosition.y; };
+    drag->onDragEnd = [this](PointerEvent& e, Node*) {
+        if (_beginPosY - e.position.y >= mDragOffest) SetDialWorkData();
+    };
+}
+
+void luckSpin_view::OnShow(const Args& args) {
+    if (const auto& data = Rewards::Get()._curLuckSpinData) {
+        const auto& spin = data->spindata();
+        _outResultIndex = spin.outerdiskhitpos();
+        _inResultIndex = spin.innerdiskhitpos();
+        InitShow(spin.outerdiskid(), spin.innerdiskid());
+    }
+    PlayHeadTutorial();
+    PopPage::OnShow(args);
+}
+
+void luckSpin_view::InitShow(int outerDisk, int innerDisk) {
+    const auto& rows = XLuaMgr::Instance()->spin_reward;
+    auto get = [&](int disk, int i) { return rows.GetInt(disk, fmt::format("reward{}", i + 1)); };
+    Node* outer = mWheel->GetNode()->Find("outCircleNode/dialOutCircle_tr/dialOutCircleNode_tr");
+    for (int i = 0; i < outer->GetChildCount(); ++i) {
+        Node* sector = outer->GetChild(i);
+        sector->Find<Image>("icon")->SetSprite(outerDisk < kFirstGemDisk ? "ui_atlas/common/icon_coin2"
+                                                                         : "ui_atlas/common/icon_diamond");
+        ShowText(sector, "rewardLabel", Amount(get(outerDisk, i)));
+    }
+    Node* inner = mWheel->GetNode()->Find("inCircleNode/dialInCircle_tr/dialInCircleNode_tr");
+    for (int i = 0; i < inner->GetChildCount(); ++i)
+        ShowText(inner->GetChild(i), "normalLabel", fmt::format("x{}", get(innerDisk, i)));
+}
+
+void luckSpin_view::PlayHeadTutorial() {
+    Node* hand = GetNode()->Find(kSpin + "dialContentNode/tutorialHandle_tr");
+    hand->SetLocalPosition({204, 100, 0});
+    hand->SetActive(true);
+    _tutorialTween.Kill();
+    _tutorialTween = MoveLocalTo(hand, {0, -170, 0}, 1, eAxis::eY).SetLoops(2).OnComplete([hand = Ref(hand)] {
+        if (hand) hand->SetActive(false);
+    });
+}
+
+void luckSpin_view::SetDialWorkData() {
+    if (mIsSpun || !mWheel->Spin(_outResultIndex, _inResultIndex, {this, &luckSpin_view::SendNetMsg})) return;
+    mIsSpun = true;
+    _tutorialTween.Kill();
+    ShowPart(GetNode(), kSpin + "dialContentNode/tutorialHandle_tr", false);
+}
+
+/// The lamps flash before the reward covers them.
+void luckSpin_view::SendNetMsg() {
+    constexpr float kJoy = 1.4f;
+    After(kJoy, [this] {
+        Claims::Instance()->Ask(CMD_C2S_ROLE_REWARD_LUCKY_SPIN, gin::common::EmptyMessage(),
+                                [] { return Rewards::Get()._curLuckSpinData != nullptr; });
+        Close();
+    }).SetOwner(GetNode());
+}
+
+void luckSpin_view::OnClickClosePage() {
+    constexpr int kCloseSound = 40;
+    AudioMgr::Instance()->PlayOneShot(kCloseSound);
+    if (mIsSpun) return;
+    UIManager::Instance()->OpenMessageBox(
+        Localization::GetStr("SHARED_22"), Localization::GetStr("TIPS_LOBBY_8"),
+        [self = Ref(this)] {
+            if (self) self->Close();
+        },
+        Localization::GetStr("SHARED_18"), [] {});
+}
+
+}  // namespace cr

@@ -1,0 +1,223 @@
+#include "rewards/seven_day.h"
+
+#include "contracts/common.pb.h"
+#include "contracts/role_lobby.pb.h"
+#include "contracts/role_rewards.pb.h"
+#include "core/animation_holder.h"
+#include "core/button_warp.h"
+#include "core/localization.h"
+#include "core/xlua_mgr.h"
+#include "engine/assets.h"
+#include "engine/image.h"
+#include "engine/log.h"
+#include "engine/template.h"
+#include "lobby/award.h"
+#include "lobby/click_log.h"
+#include "lobby/game_lobby.h"
+#include "lobby/view_parts.h"
+#include "rewards/claims.h"
+#include "rewards/rewarded_video.h"
+
+namespace cr {
+namespace {
+
+using enum eMsgId;
+
+const ViewPaths kPaths("prefab/ui/sevenDayDaily_view",
+                       {"mask_tr", "ViewNode_tr/constNode/title_txt", "ViewNode_tr/constNode/btnClose_tr",
+                        "ViewNode_tr/signPartNode/bar_darkbrown2/Viewport/Content_tr",
+                        "ViewNode_tr/bonusDetailNode/bar_darkbrown2/normalNode_tr/btnCollect_tr/normalRewardNum_txt",
+                        "ViewNode_tr/bonusDetailNode/bar_darkbrown2/adsNode_tr/btnMore_tr/adsRewardNum_txt",
+                        "ViewNode_tr/bonusDetailNode/bar_darkbrown2/loadingAdsNode_tr/loadingAdLabel_txt"});
+const ViewPaths kItem("prefab/ui/sevenSignItem", {"itemBg_img", "light_img", "dayTxt", "rewards_txt", "gold_img",
+                                                  "signed_img", "gainedBg", "frame_img"});
+
+const std::string kDetail = "ViewNode_tr/bonusDetailNode/bar_darkbrown2/";
+const std::string kPictures = "ui_atlas/sevensign/";
+constexpr int kClick = 2, kDays = 7;
+
+int GetReward(int day) {
+    return XLuaMgr::Instance()->sevendays_reward.GetInt(day, "reward");
+}
+
+gin::common::Annex& GetAnnex() {
+    return *GameLobby::Instance()->GetPlayer().mutable_annexs();
+}
+
+}  // namespace
+
+// --- A day
+
+void sevenDaySignItem::InitData(Node* parent, int index, int shouldGain, bool signedToday) {
+    GetNode()->SetName(fmt::format("Item_{}", index));
+    GetNode()->SetParent(parent, false);
+    selfIndex = index + 1;
+    RefreshData(shouldGain, signedToday);
+}
+
+void sevenDaySignItem::RefreshData(int shouldGain, bool signedToday) {
+    mCurShouldGainDayIndex = shouldGain;
+    mCurDaySigned = signedToday;
+    UpdateShow();
+}
+
+void sevenDaySignItem::SetFrameShow(bool on) {
+    ShowPart(GetNode(), "frame_img", on);
+}
+
+void sevenDaySignItem::UpdateShow() {
+    Node* n = GetNode();
+    const int day = selfIndex, today = mCurShouldGainDayIndex;
+    const int next = mCurDaySigned ? today + 1 : today;
+    n->Find<Image>("itemBg_img")
+        ->SetSprite(kPictures + (day <= today       ? "sign_bg3"
+                                 : day == today + 1 ? "sign_bg4"
+                                                    : "sign_bg2"));
+    ShowPart(n, "gainedBg", day != next);
+    ShowPart(n, "light_img", day == next);
+    Node* light = n->Find("light_img");
+    if (day == next)
+        SingleAnimation::Get(light)->ShowAni(RotateTo(light, {0, 0, -360}, 3).SetEase(eEase::eLinear).SetLoops(-1));
+    else
+        SingleAnimation::Get(light)->ClearAni();
+    ShowPart(n, "signed_img", day < next);
+    ShowText(n, "dayTxt", Localization::Format("DAY_BON_03", day));
+    ShowText(n, "rewards_txt", "+" + Amount(GetReward(day)));
+    auto* coins = n->Find<Image>("gold_img");
+    coins->SetSprite(fmt::format("{}sign_gold{}", kPictures, day));
+    coins->SetNativeSize();
+}
+
+// --- The page
+
+void sevenDayDaily_view::OnCreate() {
+    PopPage::OnCreate();
+    Node* n = GetNode();
+    mAnswers = std::make_unique<Answers>();
+    mAnswers->On(CMD_S2C_ROLE_RET_SIGN_IN, this, &sevenDayDaily_view::ResponseGetRewards);
+    ButtonWarp::Get(n->Find(kDetail + "normalNode_tr/btnCollect_tr"), kClick)
+        ->SetClickFunc({this, &sevenDayDaily_view::OnClickReward});
+    ButtonWarp::Get(n->Find(kDetail + "adsNode_tr/btnMore_tr"), kClick)
+        ->SetClickFunc({this, &sevenDayDaily_view::OnClickVideo});
+    CloseBy({"mask_tr", "ViewNode_tr/constNode/btnClose_tr"});
+    MsgMgr::Instance()->Regist(eMsg::eAdLoadDown, this);
+}
+
+void sevenDayDaily_view::OnShow(const Args& args) {
+    PopPage::OnShow(args);
+    InitData();
+}
+
+void sevenDayDaily_view::OnRelease() {
+    PopPage::OnRelease();
+    sevenDaySignItemList.clear();
+    _loadingAdTween.Kill();
+    mAnswers.reset();
+    MsgMgr::Instance()->UnRegist(eMsg::eAdLoadDown, this);
+}
+
+bool sevenDayDaily_view::HandleMsg(int, eMsg, const Extra&) {
+    if (!nowSigned) FreshAdmobItem();
+    return false;
+}
+
+void sevenDayDaily_view::ReadDay() {
+    nowSigned = !GetAnnex().sendtype();
+    curShoudSignIndex = GetAnnex().sevenday();
+}
+
+void sevenDayDaily_view::InitData() {
+    const std::string name = GameLobby::ShowpPlayerName(GameLobby::Instance()->GetPlayer().headinfo().name(), true);
+    ShowText(GetNode(), "ViewNode_tr/constNode/title_txt", Localization::Format("DAY_BON_01", name));
+    ReadDay();
+    Node* row = GetNode()->Find("ViewNode_tr/signPartNode/bar_darkbrown2/Viewport/Content_tr");
+    for (int i = 0; i < kDays; ++i) {
+        Node* day = Engine::Get().GetAssets().Make("prefab/ui/sevenSignItem", row);
+        if (!day) return;
+        auto* item = day->Add<sevenDaySignItem>();
+        item->InitData(row, i, curShoudSignIndex, nowSigned);
+        EventListener::get(day)->onClick = [this, i] { OnClickSignItem(i + 1); };
+        sevenDaySignItemList.emplace_back(item);
+    }
+    if (!nowSigned) FreshAdmobItem();
+    ShowToday();
+}
+
+void sevenDayDaily_view::ShowToday() {
+    RefreshDataShow(nowSigned ? std::min(curShoudSignIndex + 1, kDays) : curShoudSignIndex, !nowSigned);
+}
+
+void sevenDayDaily_view::RefreshDataShow(int day, bool canCollect) {
+    ShowVideo(!canCollect || AdMobMgr::Instance()->isLoaded());
+    for (auto& item : sevenDaySignItemList) item->SetFrameShow(item->selfIndex == day);
+    ShowText(GetNode(), kDetail + "normalNode_tr/btnCollect_tr/normalRewardNum_txt", Amount(GetReward(day)));
+    ShowText(GetNode(), kDetail + "adsNode_tr/btnMore_tr/adsRewardNum_txt", Amount(2 * GetReward(day)));
+    for (const char* path : {"normalNode_tr/btnCollect_tr", "adsNode_tr/btnMore_tr"})
+        ButtonWarp::Get(GetNode()->Find(kDetail + path), kClick)
+            ->SetBtnState(canCollect ? ButtonWarp::eNormal : ButtonWarp::eDisable);
+}
+
+void sevenDayDaily_view::ShowVideo(bool loaded) {
+    ShowPart(GetNode(), kDetail + "adsNode_tr", loaded);
+    ShowPart(GetNode(), kDetail + "loadingAdsNode_tr", !loaded);
+}
+
+void sevenDayDaily_view::FreshAdmobItem() {
+    const bool loaded = AdMobMgr::Instance()->isLoaded();
+    ShowVideo(loaded);
+    if (loaded) return _loadingAdTween.Kill();
+    if (_loadingAdTween.IsAlive()) return;
+    auto show = [this, dots = 0]() mutable {
+        constexpr const char* kDots[] = {"", " .", " ..", " ..."};
+        ShowText(GetNode(), kDetail + "loadingAdsNode_tr/loadingAdLabel_txt",
+                 Localization::GetStr("DAY_BON_13") + kDots[dots++ % 4]);
+    };
+    show();
+    Sequence again;
+    again.Interval(.5f).Call(show).SetLoops(-1).SetOwner(GetNode());
+    _loadingAdTween = again;
+}
+
+void sevenDayDaily_view::OnClickSignItem(int day) {
+    RefreshDataShow(day, day == curShoudSignIndex && !nowSigned);
+}
+
+void sevenDayDaily_view::OnClickReward() {
+    gin::role::GetSignIn ask;
+    ask.set_video(false);
+    GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_GET_SIGN_IN, ask);
+}
+
+void sevenDayDaily_view::OnClickVideo() {
+    gin::role::WatchAdClick click;
+    click.set_adtype(gin::role::WatchAdClick::SevenDayAd);
+    GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_WATCH_ADDS_CLICK, click);
+    AdMobMgr::Instance()->PlayAdmob([] {
+        gin::role::GetSignIn ask;
+        ask.set_video(true);
+        Claims::Instance()->Ask(CMD_C2S_ROLE_GET_SIGN_IN, ask, [] { return GetAnnex().sendtype(); });
+    });
+}
+
+void sevenDayDaily_view::ResponseGetRewards(const gin::role::RetSignIn& answer) {
+    Claims::Instance()->Settle(CMD_C2S_ROLE_GET_SIGN_IN);
+    if (answer.success() != 0) return LogError("gain reward failed");
+    GetAnnex().set_sendtype(false);
+    RefreshData();
+    ShowAward(false, answer.golds());
+}
+
+void sevenDayDaily_view::RefreshData() {
+    ReadDay();
+    _loadingAdTween.Kill();
+    for (auto& item : sevenDaySignItemList) item->RefreshData(curShoudSignIndex, nowSigned);
+    ShowToday();
+    After(.5f, {this, &sevenDayDaily_view::Close}).SetOwner(GetNode());
+}
+
+void sevenDayDaily_view::Close() {
+    if (!IsClosing() && GameLobby::Exists() && GetAnnex().sendtype()) LogClick(GeneralDataPoint::CloseSDL_NoRewards);
+    PopPage::Close();
+}
+
+}  // namespace cr

@@ -1,0 +1,45 @@
+#pragma once
+#include <memory>
+
+#include "boot/platform_bridges.h"
+#include "core/pop_page.h"
+#include "net/answers.h"
+
+namespace gin::role {
+class AddGroupReward;
+class InvitationCodeReward;
+}  // namespace gin::role
+
+namespace cr {
+
+/// The player's invitation, and the ways to send it.
+class share_view : public PopPage {
+public:
+    bool IsFullScreenView() const override { return false; }
+    void OnCreate() override;
+    void OnShow(const Args& args) override;
+    void OnHide() override;
+    static std::string GetShareUrl();
+
+private:
+    void ReceiveInviteCode(const gin::role::InvitationCodeReward& answer);
+    void OnClickFacebookInvite();
+    void Offer(const char* title, const char* words, std::optional<AppFlag> app);
+    std::unique_ptr<Answers> mAnswers;
+};
+
+/// Gold for visiting the game's group, once.
+class fbreward_view : public PopPage {
+public:
+    bool IsFullScreenView() const override { return false; }
+    void OnCreate() override;
+    void OnShow(const Args& args) override;
+    void OnRelease() override;
+
+private:
+    void OnClickSend();
+    void RewardsResponse(const gin::role::AddGroupReward& answer);
+    std::unique_ptr<Answers> mAnswers;
+};
+
+}  // namespace cr

@@ -1,0 +1,43 @@
+#pragma once
+#include <memory>
+
+#include "core/msg_mgr.h"
+#include "core/pop_page.h"
+#include "engine/tween.h"
+#include "net/answers.h"
+
+namespace gin::role {
+class RewardAdsType;
+class RewardItem;
+}  // namespace gin::role
+
+namespace cr {
+
+/// Five rewards for five videos, one after the other. The lobby keeps the ladder and counts its seconds down.
+class rewardsFromAds_view : public PopPage, public IMsg {
+public:
+    bool IsFullScreenView() const override { return false; }
+    ViewType GetViewType() const override { return ViewType::Normal; }
+    void OnCreate() override;
+    void OnShow(const Args& args) override;
+    void OnHide() override;
+    bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
+    static std::string TranslateTimeStr(int64_t seconds);
+
+private:
+    void UpdateDisplayState();
+    void ShowSlot(Node* slot, int index, const gin::role::RewardItem& reward);
+    void ShowCurrent(const gin::role::RewardItem& reward);
+    void ShowReady(const gin::role::RewardItem& reward);
+    void Tick();
+    void OnClickWatch();
+    void ReceiveReward(const gin::role::RewardAdsType& answer);
+
+    static constexpr int kSlots = 5;
+    int mCurItemIndex = -1;  ///< -1: all are claimed
+    bool mIsReady = false;   ///< the current one, as shown
+    Tween mClock, canGainRewardBtnTransTween;
+    std::unique_ptr<Answers> mAnswers;
+};
+
+}  // namespace cr

@@ -1,0 +1,57 @@
+#include "rewards/wheel_door.h"
+
+#include "contracts/role_rewards.pb.h"
+#include "core/button_warp.h"
+#include "core/ui_manager.h"
+#include "engine/assets.h"
+#include "engine/template.h"
+#include "lobby/game_lobby.h"
+#include "lobby/rewards.h"
+#include "lobby/view_parts.h"
+#include "rewards/inner_dial.h"
+
+namespace cr {
+namespace {
+
+const ViewPaths kPaths("prefab/ui/wheel_door", {"wheel_img", "point_img"});
+
+class WheelDoor : public IMsg {
+public:
+    bool HandleMsg(int, eMsg id, const Extra&) override {
+        if (id == eMsg::eLobbyViewShow) AskForWheel();
+        if (auto* tasks = innerDial_view::Find()) tasks->InitData();
+        Show();
+        return false;
+    }
+
+private:
+    static void Show() {
+        Node* lobby = UIManager::Instance()->UiParent()->Find("lobby_view_v2/AlphaEvent_tr");
+        if (!lobby || !GameLobby::Exists()) return;
+        constexpr const char* kName = "wheel_door";
+        Node* door = lobby->Find(kName);
+        if (!door) {
+            door = Engine::Get().GetAssets().Make("prefab/ui/wheel_door", lobby);
+            if (!door) return;
+            door->SetName(kName);
+            ButtonWarp::Get(door, 2)->SetClickFunc([] { UIManager::Instance()->OpenView("dial_view"); });
+        }
+        door->SetActive(Rewards::Get().IsOpenSpinActivity());
+        ShowPart(door, "point_img",
+                 !Rewards::Get().lastRewardIndexList.empty() && !Rewards::Get().spinFinish);  // gold waits
+    }
+};
+
+}  // namespace
+
+void AskForWheel() {
+    GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_QUERY_ROULETTE_INFO, gin::role::QueryRouletteInfo());
+}
+
+void WatchWheel() {
+    static WheelDoor door;
+    door = {};
+    for (eMsg id : {eMsg::eLobbyViewShow, eMsg::eRefreshLobbyActivity}) MsgMgr::Instance()->Regist(id, &door);
+}
+
+}  // namespace cr

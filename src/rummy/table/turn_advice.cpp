@@ -1,0 +1,50 @@
+#include "rummy/table/turn_advice.h"
+
+#include <algorithm>
+
+#include "contracts/game_rummy.pb.h"
+#include "contracts/game_table.pb.h"
+#include "core/localization.h"
+#include "engine/template.h"
+#include "lobby/role_info.h"
+#include "table/turn_line.h"
+
+namespace cr {
+
+static constexpr const char* kLine = "firstView_tr/turn_tr";
+static const ViewPaths kPaths("prefab/ui/game_view", {kLine});
+
+TurnAdvice::TurnAdvice()
+    : BusModel({eMsg::eFreshTurn, eMsg::ePickCard, eMsg::eDiscardCard, eMsg::eForceDiscard, eMsg::eShowGinKnock,
+                eMsg::eRefTrusteeshipState, eMsg::eFreshPlayer, eMsg::eThrowCardEffect, eMsg::eDeclaringTime,
+                eMsg::eGameDeclarCallBack, eMsg::eGameOverCallback}) {}
+
+void TurnAdvice::OnMsg(eMsg id, const Extra& extra) {
+    auto* line = TurnLine::Get(mView->GetNode()->Find(kLine));
+    const auto* game = IGameData::Get();
+    if (!line || !game) return;
+    if (id == eMsg::eShowGinKnock) mCanShow = extra.Flag();
+    line->Say(GetWords());
+    if (id == eMsg::eForceDiscard && !game->isRebuild()) line->Remark(Localization::GetStr("TURN_TIME_OUT"));
+}
+
+std::string TurnAdvice::GetWords() const {
+    const auto* game = IGameData::Get();
+    const auto self = game->GetPlayerById(RoleInfo::Instance()->mSelfId());
+    const auto* turn = game->GetTurnData();
+    if (!turn || !self) return "";
+    if (self->mActionState() == ePlayerActionState::eDeclaring) return Localization::GetStr("TURN_ARRANGE");
+    // Somebody has ended the round.
+    if (std::ranges::any_of(game->mWarpPlayers(), [](auto& p) { return p->mWinState == ePlayerWinState::eWin; }))
+        return "";
+    if (self->mGamePlayer->info().trusteeship()) return Localization::GetStr("TURN_AUTO");
+    if (!game->mIsMyTurn()) {
+        const auto other = game->GetPlayerById(turn->id());
+        return other ? Localization::Format("TURN_OTHER", other->mGamePlayer->info().headinfo().name()) : "";
+    }
+    if (!game->isTurnPickCard()) return Localization::GetStr("TURN_TAKE");
+    if (RoundInfo::Get()->isDiscard) return "";
+    return Localization::GetStr(mCanShow ? "TURN_SHOW" : "TURN_DISCARD");
+}
+
+}  // namespace cr
