@@ -41,7 +41,22 @@ void SetFitting(Text* t, std::string_view words, float size) {
         else
             tooLarge = middle;
     }
-    t->SetSize(size - 2.f * static_cast<float>(most));
+    fits(most);
+    CutToFit(t, box);  // other players may write letters as wide as a sentence
+}
+
+void CutToFit(Text* t, Vec2 most) {
+    if (t->GetPreferred(most.x).y <= most.y) return;
+    const std::string whole = t->GetText();
+    const std::vector<int> cuts = Text::GetCuts(whole);
+    size_t kept = 0;
+    auto show = [&](size_t count) { t->SetText(whole.substr(0, static_cast<size_t>(cuts[count])) + "..."); };
+    for (size_t tooMany = cuts.size() - 1; tooMany > kept + 1;) {
+        const size_t middle = (kept + tooMany) / 2;
+        show(middle);
+        (t->GetPreferred(most.x).y <= most.y ? kept : tooMany) = middle;
+    }
+    show(kept);
 }
 
 std::string OneLine(std::string_view words, size_t mostLetters) {

@@ -23,7 +23,8 @@ void PrivateInvites::Add(Invitation& invitation) {
     if (GameLobby::InGame() || GameChoice::Get().isConnectMatch) return;
     if (!SystemSetting::Instance()->ChallengeRequest() || mWaiting.size() >= kMost) return;
     if (People::Get().IsContainInBlackList(invitation.host_info().roleid())) return;
-    mWaiting.emplace(invitation.game_id(), std::make_shared<Invitation>(std::move(invitation)));
+    const int64_t table = invitation.game_id();  // moving takes it away
+    mWaiting.emplace(table, std::make_shared<Invitation>(std::move(invitation)));
     PrivateRoomOpen();
 }
 

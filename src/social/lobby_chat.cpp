@@ -12,11 +12,13 @@
 #include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/filter_helper.h"
+#include "core/fit_text.h"
 #include "core/localization.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "core/xlua_mgr.h"
 #include "engine/engine.h"
+#include "engine/rich_text.h"
 #include "engine/store.h"
 #include "engine/template.h"
 #include "engine/widgets.h"
@@ -221,6 +223,11 @@ void globalChat_view::Show(Node* row, const globalChatDataItem& line, bool isLob
         words->SetMarkup(isLobby);  // the lobby colours its lines; a table's are as they were written
         words->SetColor(isLobby ? kLobbyWords : kTableWords);
         words->SetText(FilterHelper::Instance()->Filter(line.content));
+        if (constexpr Vec2 kHighest{456, 190}; words->GetPreferred(kHighest.x).y > kHighest.y) {
+            words->SetText(RichText::Read(words->GetText(), isLobby).text);
+            words->SetMarkup(false);
+            CutToFit(words, kHighest);
+        }
     }
 }
 

@@ -10,6 +10,7 @@
 #include "core/audio_mgr.h"
 #include "core/button_warp.h"
 #include "core/fit_text.h"
+#include "core/gold_flight.h"
 #include "core/localization.h"
 #include "core/number_show_ani.h"
 #include "core/pop_ui_animation.h"
@@ -25,7 +26,6 @@
 #include "lobby/horse_lamp.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
-#include "core/gold_flight.h"
 #include "table/share_link.h"
 #include "table/tutorial.h"
 
