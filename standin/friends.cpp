@@ -192,12 +192,12 @@ private:
         if (IsFriend(asker, other)) return;
         Add(asker, other);
         Add(other, asker);
-        gin::role::RetAgreAddFriend toAsker;
-        gin::role::RetFriendForAmInfo toOther;
+        gin::role::RetFriendForAmInfo toAsker;  // who has waited for it
+        gin::role::RetAgreAddFriend toOther;
         *toAsker.mutable_info() = MakeFriend(other, {});
         *toOther.mutable_info() = MakeFriend(asker, {});
-        mLobby.Send(asker, CMD_S2C_ROLE_RET_AGREE_ADD_FRIEND, toAsker);
-        mLobby.Send(other, CMD_S2C_ROLE_RET_FRIEND_FOR_AM_INFO, toOther);
+        mLobby.Send(asker, CMD_S2C_ROLE_RET_FRIEND_FOR_AM_INFO, toAsker);
+        mLobby.Send(other, CMD_S2C_ROLE_RET_AGREE_ADD_FRIEND, toOther);
     }
     bool Part(const std::string& role, const std::string& other) {
         if (!IsFriend(role, other)) return false;

@@ -42,8 +42,15 @@ std::vector<LobbyServer::MakeService>& LobbyServer::KnownServices() {
     return services;
 }
 
-LobbyServer::LobbyServer(Host& host, Players& players, Tables& tables, const ContentServer& content, const Doors& doors)
-    : mHost(host), mPlayers(players), mTables(tables), mContent(content), mDoors(doors), mCompany(*this) {
+LobbyServer::LobbyServer(Host& host, Players& players, Tables& tables, Billing& billing, const ContentServer& content,
+                         const Doors& doors)
+    : mHost(host),
+      mPlayers(players),
+      mTables(tables),
+      mBilling(billing),
+      mContent(content),
+      mDoors(doors),
+      mCompany(*this) {
     tables.mOnPlayed = [this](const std::string& role, const Played& game) {
         for (auto& service : mServices) service->OnPlayed(role, game);
     };

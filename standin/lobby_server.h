@@ -13,6 +13,7 @@
 
 namespace cr::standin {
 
+class Billing;
 class LobbyService;
 
 /// Where a logged-in player is: the way to the tables, and the services (lobby_service.h), which answer requests of
@@ -21,7 +22,8 @@ class LobbyServer {
 public:
     static constexpr const char* kPath = "/logic";
 
-    LobbyServer(Host& host, Players& players, Tables& tables, const ContentServer& content, const Doors& doors);
+    LobbyServer(Host& host, Players& players, Tables& tables, Billing& billing, const ContentServer& content,
+                const Doors& doors);
     ~LobbyServer();
     void SetPort(uint16_t port) { mPort = port; }  ///< where the tables are, too
 
@@ -32,6 +34,7 @@ public:
     Host& GetHost() const { return mHost; }
     Players& GetPlayers() const { return mPlayers; }
     Tables& GetTables() const { return mTables; }
+    Billing& GetBilling() const { return mBilling; }
     Company& GetCompany() { return mCompany; }
 
     /// Requests of players who are logged in; others get no answer.
@@ -70,6 +73,7 @@ private:
     Host& mHost;
     Players& mPlayers;
     Tables& mTables;
+    Billing& mBilling;
     const ContentServer& mContent;
     const Doors& mDoors;
     uint16_t mPort = 0;

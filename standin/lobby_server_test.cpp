@@ -103,7 +103,7 @@ TEST_F(LobbyServerTest, PlayersMeetInTheLobby) {
     const auto ask = Read<gin::role::PushAddFriendQuery>(b->lobby.Wait(CMD_S2C_ROLE_RET_RSP_FRIEND_REQUEST_STATUS));
     EXPECT_EQ(ask.role(), a.role);
     b->lobby.Send(CMD_C2S_ROLE_GET_AGREE_ADD_FRIEND, toA);
-    EXPECT_EQ(Read<gin::role::RetAgreAddFriend>(a.lobby.Wait(CMD_S2C_ROLE_RET_AGREE_ADD_FRIEND)).info().role(),
+    EXPECT_EQ(Read<gin::role::RetFriendForAmInfo>(a.lobby.Wait(CMD_S2C_ROLE_RET_FRIEND_FOR_AM_INFO)).info().role(),
               b->role);
     gin::role::SendFriendGiftReq gift;
     gin::role::CollectBlessGiftReq take;

@@ -287,7 +287,7 @@ TEST_F(PlayerServiceTest, GemsForAFriend) {
     friendly.lobby.Wait(CMD_S2C_ROLE_RET_RSP_FRIEND_REQUEST_STATUS);
     ask.set_fid(guest.role);
     friendly.lobby.Send(CMD_C2S_ROLE_GET_AGREE_ADD_FRIEND, ask);
-    guest.lobby.Wait(CMD_S2C_ROLE_RET_AGREE_ADD_FRIEND);
+    guest.lobby.Wait(CMD_S2C_ROLE_RET_FRIEND_FOR_AM_INFO);
     all->GetHost().Do([&] { EXPECT_TRUE(all->GetPlayers().Pay(guest.role, 0, 50)); });
     const auto openMail = [&] {
         return Ask<gin::role::RetClickCoreward>(friendly, CMD_C2S_ROLE_GET_CLICK_COREWARD, gin::common::EmptyMessage(),

@@ -186,11 +186,24 @@ void Players::SetNote(std::string_view role, std::string_view name, std::string_
     (Query(mDb, "INSERT OR REPLACE INTO notes (role, name, text) VALUES (?, ?, ?)") << role << name).Bytes(text).Run();
 }
 
-std::string Players::MakeToken(std::string_view role, int64_t until) {
+bool Players::Together(const std::function<bool()>& f) {
+    sqlite3_exec(mDb, "SAVEPOINT together", nullptr, nullptr, nullptr);
+    const bool done = f();
+    if (!done) sqlite3_exec(mDb, "ROLLBACK TO together", nullptr, nullptr, nullptr);
+    return sqlite3_exec(mDb, "RELEASE together", nullptr, nullptr, nullptr) == SQLITE_OK && done;
+}
+
+std::string MakeSecret() {
     uint8_t chance[24];
     if (RAND_bytes(chance, sizeof chance) != 1) return {};
-    std::string token;
-    for (uint8_t c : chance) token += fmt::format("{:02x}", c);
+    std::string secret;
+    for (uint8_t c : chance) secret += fmt::format("{:02x}", c);
+    return secret;
+}
+
+std::string Players::MakeToken(std::string_view role, int64_t until) {
+    const std::string token = MakeSecret();
+    if (token.empty()) return {};
     const bool kept =
         (Query(mDb, "INSERT INTO tokens (digest, role, until) VALUES (?, ?, ?)").Bytes(Digest(token)) << role << until)
             .Run();

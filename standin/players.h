@@ -14,6 +14,8 @@ class PlayerInfo;
 
 namespace cr::standin {
 
+std::string MakeSecret();  ///< nobody guesses it; empty when there is no chance to be had
+
 enum eMoney { eGold, eGems, eChips };  ///< chips: of the daily tournament
 
 /// As clients reckon it.
@@ -52,6 +54,9 @@ public:
     /// What else is to be remembered of a player, by name. Empty: nothing.
     std::string GetNote(std::string_view role, std::string_view name) const;
     void SetNote(std::string_view role, std::string_view name, std::string_view text);
+
+    /// All that f writes, or nothing of it when f says false or the machine fails.
+    bool Together(const std::function<bool()>& f);
 
     /// Lets the player in until then, in seconds since 1970.
     std::string MakeToken(std::string_view role, int64_t until);

@@ -157,6 +157,7 @@ void RedBlack::Rank() {
             mRanked[to + i] = i < count ? GetSeats()[players[i]].player : gin::common::PlayerInfo();
     };
     take(0, [&](int i) { return GetMoney(i); });
+    if (players.size() >= 6) players.erase(players.begin(), players.begin() + 3);  // other faces on the other side
     take(3, [&](int i) {
         const Person* p = Find(GetSeats()[i].Role());
         return p ? p->Sum(&std::pair<int64_t, int64_t>::second) - p->Sum(&std::pair<int64_t, int64_t>::first) : 0;

@@ -31,10 +31,11 @@ std::string ToJson(const std::vector<Table::Truth>& tables) {
 StandIn::All::All(Host& host, const Settings& settings)
     : players(settings.players),
       server(host),
+      billing(server, settings.players.empty() ? "" : settings.players + ".billing"),
       content(server, settings.content, doors),
       login(server, players, doors),
       tables(host, players, settings.seed),
-      lobby(host, players, tables, content, doors) {
+      lobby(host, players, tables, billing, content, doors) {
     // The path says who is meant.
     server.OnOther([this](const LinkPtr& link, const Frame& frame) {
         if (link->GetPath() == LobbyServer::kPath) lobby.Handle(link, frame);
@@ -123,7 +124,7 @@ std::string StandIn::Control(std::string_view line) {
     const bool isMaintenance = verb == "maintenance";
     if (verb != "open" && verb != "refuse" && !isMaintenance)
         return "no: it takes open, refuse, maintenance, spoil, drop, notice, marquee, pace, crowd, luck, knock, "
-               "deny, tables, tournament, matches, wheel or spin";
+               "deny, tables, billing, offer, tournament, matches, wheel or spin";
     Doors doors;
     doors.state = isMaintenance ? Doors::eInMaintenance : verb == "refuse" ? Doors::eRefusing : Doors::eOpen;
     if (!(words >> doors.wait) && !words.eof()) return "no: the seconds come first";

@@ -2,6 +2,7 @@
 #include <string>
 #include <string_view>
 
+#include "standin/billing.h"
 #include "standin/content_server.h"
 #include "standin/doors.h"
 #include "standin/kit.h"
@@ -34,6 +35,7 @@ public:
     Players& GetPlayers() { return mAll->players; }
     Tables& GetTables() { return mAll->tables; }
     LobbyServer& GetLobby() { return mAll->lobby; }
+    Billing& GetBilling() { return mAll->billing; }
 
     /// Tells the servers how to behave; any thread. Also by POST to /control. Answers "ok", or what it expects.
     ///     open                             all is well again
@@ -50,6 +52,8 @@ public:
     ///     luck [ROUNDS [ROLE]]             deals the player, or the first one, the winning hand
     ///     knock [ROUNDS [ROLE]]            the same, but in 10-card gin the hand can only knock
     ///     deny MESSAGE [TIMES]             tables refuse these requests: unlike a spoilt answer, nothing was done
+    ///     billing CALL ANSWER [TIMES]      the phones' store fails: Connect, GetGoods, Buy, CheckConsume or Consume
+    ///     offer INDEX [SECONDS]            a special offer for everyone who is here
     ///     tournament PHASE                 goes on to sign-up, game or award
     ///     wheel OUTER INNER [OUTER INNER]  rows of the next result on the wheel of fortune
     ///     spin OUTER INNER                 places of the next lucky spin
@@ -65,6 +69,7 @@ private:
         Doors doors;
         Players players;
         Server server;
+        Billing billing;
         ContentServer content;
         LoginServer login;
         Tables tables;

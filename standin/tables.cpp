@@ -772,7 +772,10 @@ eServerError Tables::FindSeat(const Players::Info& player, const Wish& wish, con
     table->mTables = this;
     table->mGame = game;
     table->mStake = &stake;
-    table->mId = ++mLastId;
+    ++mLastId;
+    // Who is not invited must not find a private table by counting.
+    do table->mId = std::uniform_int_distribution(100'000'000, 2'000'000'000)(mNumbers);
+    while (mTables.contains(table->mId));
     table->mDetail = wish.detail;
     table->mDetail.set_point2glod(stake.bet);
     if (wish.isPrivate) table->mDetail.set_host(player.roleid());
@@ -780,7 +783,7 @@ eServerError Tables::FindSeat(const Players::Info& player, const Wish& wish, con
     std::seed_seq seed{mSeed, static_cast<uint64_t>(mLastId)};
     table->mRandom.seed(seed);
     table->ChooseWanted();
-    mTables[mLastId] = std::move(made);
+    mTables[table->mId] = std::move(made);
     if (!wish.isPrivate) {
         table->After(kLonely, [table] {
             if (table->mRound || table->Count() >= table->mGame->least) return;

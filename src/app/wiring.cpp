@@ -28,6 +28,7 @@
 #include "rewards/rewards.h"
 #include "rummy/gin10/entries.h"
 #include "rummy/rummy13/entries.h"
+#include "shop/shop.h"
 #include "social/social.h"
 #include "table/card_widget.h"
 #include "tutorial/tutorial_manager.h"
@@ -87,6 +88,7 @@ void StartClient(const ClientOptions& options) {
     RegistMalay();
     RegistProfile();
     RegistSocial();
+    RegistShop();
     RegistRewards();
     ShowOwnVideos(options.server.empty() ? "" : "http://" + options.server + "/video");
     RegistTutorial();

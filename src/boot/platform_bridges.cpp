@@ -29,9 +29,20 @@ void SDKUtil::OpenApp(AppFlag flag) {
                                                                  : "");
 }
 
+static std::map<std::string, Android2UnityMessage::Answer>& Receivers() {
+    static std::map<std::string, Android2UnityMessage::Answer> all;
+    return all;
+}
+
+void Android2UnityMessage::AddReceiver(const std::string& receiver, Answer answer) {
+    Receivers()[receiver] = std::move(answer);
+}
+
 void Android2UnityMessage::Receive(const std::string& receiver, const std::string& method, const std::string& text) {
     RunOnGameThread([=] {
         if (receiver == Receiver() && method == "GoogleLogin") return Instance()->GoogleLogin(text);
+        if (const auto other = Receivers().find(receiver); other != Receivers().end())
+            return Answer(other->second)(method, text);  // it may be replaced meanwhile
         LogError("the phone calls {}.{}, which is not there", receiver, method);
     });
 }

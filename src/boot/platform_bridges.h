@@ -5,6 +5,7 @@
 #include "boot/plugins.h"
 #include "core/msg_mgr.h"
 #include "core/singleton.h"
+#include "engine/delegate.h"
 
 namespace gin::role {
 class ResultRecharge;
@@ -46,6 +47,9 @@ public:
     static std::string Receiver() { return "vodi.Android2UnityMessage"; }
     static void Receive(const std::string& receiver, const std::string& method,
                         const std::string& text);  ///< any thread
+    /// More objects that the phone answers to, such as those of the rooms above; one of each name.
+    using Answer = Delegate<void(const std::string& method, const std::string& text)>;
+    static void AddReceiver(const std::string& receiver, Answer answer);
 
     void GoogleLogin(const std::string& login);
     void ReleaseIns() override {}

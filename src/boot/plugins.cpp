@@ -1,5 +1,6 @@
 #include "boot/plugins.h"
 
+#include "boot/desktop_billing.h"
 #include "boot/platform_bridges.h"
 #include "core/tips_message.h"
 #include "engine/log.h"
@@ -44,7 +45,9 @@ struct DesktopPlugin : IPlugin, std::enable_shared_from_this<DesktopPlugin> {
 
 struct DesktopPlugins : IPlugins {
     PluginPtr GetClass(const std::string&) override { return mOne; }
-    PluginPtr New(const std::string&) override { return mOne; }
+    PluginPtr New(const std::string& name) override {
+        return name == "com.velto.googleiap3.GoogleIAP3" ? MakeDesktopBilling() : mOne;
+    }
     PluginPtr mOne = std::make_shared<DesktopPlugin>();
 };
 

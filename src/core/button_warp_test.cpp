@@ -146,7 +146,7 @@ protected:
         rewards.getSchedule = [] { return "2/5"; };
         rewards.getCount = [this] { return collected; };
         rewards.show = [this](Node*, bool show) { calls += show ? "reward " : "no reward "; };
-        RoomHooks::Get().shop.openAtTable = [this] { calls += "store "; };
+        RoomHooks::Get().shop.openAtTable = [this](auto) { calls += "store "; };
     }
     ~BarTest() override { RoomHooks::Get() = {}; }
     int collected = 0;

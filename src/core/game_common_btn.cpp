@@ -32,7 +32,7 @@ GameCommonBtn::GameCommonBtn(Node* root, Delegate<Node*()> topGetter, Action hel
     RefreshReward();
     BindPanel(kReward, "Ol_rewards_win_tr", {this, &GameCommonBtn::ShowReward});
     BindClick("btnsParent/btnHelp_tr", mHelpAc_);
-    BindClick("Down_tr/BtnStore_tr", [] { RoomHooks::Get().shop.openAtTable(); });
+    BindClick("Down_tr/BtnStore_tr", [] { RoomHooks::Get().shop.openAtTable(RoomHooks::Shop::eGold); });
     BindClick("btnsParent/btnEmoji_tr", [] { UIManager::Instance()->OpenView("gamechat_view_v1"); });
     BindClick("btnsParent/btnChat_tr", [] {
         RoomHooks::Get().people.OpenChat([] { UIManager::Instance()->OpenView("globalChat_view", {false}); });

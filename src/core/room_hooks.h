@@ -34,8 +34,10 @@ struct RoomHooks {
         Delegate<bool()> isRankUpdateDue;  ///< the player has not seen it yet
     } profile;
     struct Shop {
-        Action openAtTable;  ///< at its gold
-        Action loggedIn;     ///< time to choose the way to pay
+        enum ePage { eGold, eGems };
+        Delegate<void(ePage)> openAtTable;
+        Action loggedIn;  ///< time to choose the way to pay
+        Action offered;   ///< a special offer has come or gone
         Delegate<void(const std::string& account, const std::string& goods)> buy;
         Delegate<void(const std::string& order)> consume;
     } shop;

@@ -62,7 +62,7 @@ TEST_F(EntryTest, WhatIsMissingOpensSoon) {
     EXPECT_FALSE(GinEntryUtil::Enter(PlayMethodType::Play_RedBlackFight));
     EXPECT_TRUE(TipsMessage::IsHas(soon));
     TipsMessage::ClearTips();
-    UIManager::Instance()->OpenView("store_view", {1});
+    UIManager::Instance()->OpenView("rank_view");
     EXPECT_TRUE(TipsMessage::IsHas(soon));
     EXPECT_EQ(log.All(), "");
     UIManager::Instance()->OpenView("no_view");

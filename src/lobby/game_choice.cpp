@@ -25,6 +25,17 @@ std::shared_ptr<const gin::role::RoomChipControlRes> GameChoice::GetGameChipsDat
     return nullptr;
 }
 
+bool GameChoice::ChooseStake(PlayMethodType game, int bet) {
+    const auto stakes = GetGameChipsDataCarry(game);
+    if (!stakes) return false;
+    const auto& rows = stakes->chipinfo();
+    const auto row = std::find_if(rows.begin(), rows.end(), [bet](auto& r) { return r.roombet() == bet; });
+    if (row == rows.end()) return false;
+    mCurChooseGameType = game;
+    mCurPointIndex = static_cast<int>(row - rows.begin());
+    return true;
+}
+
 void GameChoice::UpdataGameChipsControl(const gin::role::RoomChipControlRes& table) {
     const auto type = static_cast<PlayMethodType>(table.gametype());
     mGameChipsControl[type] = std::make_shared<gin::role::RoomChipControlRes>(table);

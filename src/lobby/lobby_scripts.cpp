@@ -1,6 +1,7 @@
 #include "boot/avator.h"
 #include "contracts/codec.h"
 #include "contracts/role_lobby.pb.h"
+#include "contracts/role_shop.pb.h"
 #include "core/lua_bind.h"
 #include "core/lua_helper.h"
 #include "core/ui_lua.h"
@@ -9,6 +10,7 @@
 #include "lobby/game_invoke.h"
 #include "lobby/game_lobby.h"
 #include "lobby/lobby_handlers.h"
+#include "lobby/offers.h"
 #include "lobby/role_info.h"
 
 namespace cr {
@@ -46,6 +48,22 @@ void SetSetInfoItem(std::vector<int> wish) {
     RoleInfo::Instance()->SetSetInfoItem({wish[0], wish[1], wish[2], wish[3], wish[4]});
 }
 
+int64_t CoolEndTime(Arg value) {
+    int64_t& end = Offers::Get().mCoolEndTime;
+    if (auto* number = std::any_cast<int64_t>(&value.Get())) end = *number;
+    return end;
+}
+std::vector<int> GetMaskSkipDetails() {
+    std::vector<int> all;
+    for (eSkipDetail entry : Offers::Get().mMaskSkipDetails) all.push_back(static_cast<int>(entry));
+    return all;
+}
+void SetMaskSkipDetails(std::vector<int> entries) {
+    auto& masked = Offers::Get().mMaskSkipDetails;
+    masked.clear();
+    for (int entry : entries) masked.push_back(static_cast<eSkipDetail>(entry));
+}
+
 void InstallLobby(lua_State* l) {
     LuaServices(l, "RoleInfo")
         .Add("mSelfId", [] { return RoleInfo::Instance()->mSelfId(); })
@@ -67,6 +85,10 @@ void InstallLobby(lua_State* l) {
             [](Action ac) { GlobalData::Instance()->GetSingleData<GameInvoke>(eGameInvoke)->mReleaseAc.push_back(ac); })
         .Add("EnterLobby", [] { GameLobby::Instance()->EnterLobby(); })
         .Add("ShowLobbyView", [] { GameLobby::Instance()->ShowLobbyView(); })
+        .Add("SpecialOffer", [](Arg body) { return Answer(Offers::Get().SpecialOffer, body); })
+        .Add<GetMaskSkipDetails>("GetMaskSkipDetails")
+        .Add<SetMaskSkipDetails>("SetMaskSkipDetails")
+        .Add<CoolEndTime>("mCoolEndTime")
         .Add<&Number<&GameChoice::mCurAllowJoker>>("mCurAllowJoker")
         .Add<&Number<&GameChoice::mCurKnockAndGin>>("mCurKnockAndGin")
         .Add<&Number<&GameChoice::mCurSettleCondition>>("mCurSettleCondition");

@@ -244,6 +244,8 @@ void lobby_view_v2::BindButtons() {
     };
     const std::string board = "ItemsContainer_tr/lobbyItemScrollRect_tr/billboard/";
     open("buychip_tr", "store_view");
+    bind("HeadInfo/headCoin", [] { UIManager::Instance()->OpenView("store_view", {0}); });  // at its gold
+    bind("HeadInfo/headGem", [] { UIManager::Instance()->OpenView("store_view", {1}); });
     open("winning_tr", "winning_goals_view");
     open("rewardFromAds_tr", "rewardsFromAds_view");
     open("menuNode/btnFriends_tr", "friends_view");

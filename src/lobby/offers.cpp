@@ -68,7 +68,11 @@ void ChargeCallBack(GameLobby&, const S2CMsgData& data) {
 void OpenSpecial(GameLobby&, gin::role::NotifySpecialOffer& push) {
     if (GameLobby::InGame()) return;
     Offers::Get().SetMasked(eSkipDetail::SpecialSale, !push.opened());
-    if (push.opened()) Offers::Get().SpecialOffer = std::make_shared<gin::role::NotifySpecialOffer>(std::move(push));
+    if (push.opened()) {
+        Offers::Get().mSpecialOfferEnd = GameLobby::Instance()->ServerTime() + push.endtime();
+        Offers::Get().SpecialOffer = std::make_shared<gin::role::NotifySpecialOffer>(std::move(push));
+    }
+    RoomHooks::Get().shop.offered();
 }
 
 void ResponseByPrivateTime(GameLobby& lobby, gin::role::BuyPrivateRoomTimeRet& answer) {

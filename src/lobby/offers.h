@@ -17,6 +17,7 @@ struct Offers {
     static Offers& Get();
 
     std::shared_ptr<gin::role::NotifySpecialOffer> SpecialOffer;  ///< none until the server speaks
+    int64_t mSpecialOfferEnd = 0;                                 ///< by the server's clock
     std::vector<std::shared_ptr<gin::role::SpecialInfo>> exclusiveItemsList;
     std::vector<eSkipDetail> mMaskSkipDetails{eSkipDetail::SpecialSale, eSkipDetail::Prix};  ///< not offered now
     void SetMasked(eSkipDetail offer, bool masked);

@@ -14,6 +14,7 @@
 #include "core/tips_message.h"
 #include "core/top_view.h"
 #include "core/ui_manager.h"
+#include "engine/engine.h"
 #include "engine/rich_text.h"
 #include "engine/text.h"
 #include "lobby/game_lobby.h"
@@ -56,7 +57,7 @@ void FriendsListRequest(GameLobby&, gin::role::RetFriendList& push) {
 
 void AddFriendPopPanel(GameLobby&, gin::role::PushAddFriendQuery& ask) {
     auto& show = RoomHooks::Get().people.askFriend;
-    if (!SystemSetting::Instance()->FriendsRequest() || !show) return;
+    if (!SystemSetting::Instance()->FriendsRequest() || !show || !People::Get().MayAsk(ask.role())) return;
     top_view* top = UIManager::Instance()->GetTopView();
     if (!top) return;
     Node* place = top->GetNode()->Find("friendAddTips");
@@ -285,6 +286,28 @@ bool People::IsContainInBlackList(std::string_view role) const {
 
 void People::AddBlackList(const std::string& role) {
     if (!IsContainInBlackList(role)) mBlackList.push_back(role);
+    for (ChatLines* lines : {&lobbyChatBackupsDatas, &lobbyChatDatas, &tableChatDatas})
+        std::erase_if(*lines, [&](auto& line) { return line.id == role; });
+    Post(eMsg::eRefreshLobbyChat);
+}
+
+void People::Block(const std::string& role) {
+    AddBlackList(role);
+    gin::role::AddBlackList ask;
+    ask.set_role(role);
+    GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_BLACKLIST_ADD, ask);
+    Toast("PROFILE_BLOCKED");
+}
+
+void People::Refuse(const std::string& role) {
+    mRefused[role] = Engine::Get().GetRealTime();
+}
+
+bool People::MayAsk(const std::string& role) const {
+    constexpr double kSilence = 5 * 60;
+    const auto refused = mRefused.find(role);
+    return !IsContainInBlackList(role) &&
+           (refused == mRefused.end() || Engine::Get().GetRealTime() - refused->second > kSilence);
 }
 
 void People::RemoveBlackList(std::string_view role) {

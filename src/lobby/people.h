@@ -1,5 +1,6 @@
 #pragma once
 #include <deque>
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -35,6 +36,11 @@ struct People {
     bool IsEmptyBlackList() const { return mBlackList.empty(); }
     void AddBlackList(const std::string& role);
     void RemoveBlackList(std::string_view role);
+    void Block(const std::string& role);  ///< for good, also at the server
+
+    /// Who was refused may not ask again for some minutes.
+    void Refuse(const std::string& role);
+    bool MayAsk(const std::string& role) const;
 
     using ChatLines = std::deque<globalChatDataItem>;
     static constexpr size_t kMostChatLines = 50;
@@ -52,6 +58,7 @@ struct People {
 
 private:
     bool _blessRedPoint = false;
+    std::map<std::string, double> mRefused;  ///< when
 };
 
 }  // namespace cr

@@ -22,7 +22,7 @@ void PrivateInvites::Add(Invitation& invitation) {
     constexpr size_t kMost = 5;  // waiting: nobody refuses a thousand
     if (GameLobby::InGame() || GameChoice::Get().isConnectMatch) return;
     if (!SystemSetting::Instance()->ChallengeRequest() || mWaiting.size() >= kMost) return;
-    if (People::Get().IsContainInBlackList(invitation.host_info().roleid())) return;
+    if (!People::Get().MayAsk(invitation.host_info().roleid())) return;
     const int64_t table = invitation.game_id();  // moving takes it away
     mWaiting.emplace(table, std::make_shared<Invitation>(std::move(invitation)));
     PrivateRoomOpen();
@@ -31,6 +31,7 @@ void PrivateInvites::Add(Invitation& invitation) {
 void PrivateInvites::PrivateRoomOpen() {
     if (mShown || mWaiting.empty() || GameLobby::InGame()) return;
     const auto next = mWaiting.extract(mWaiting.begin()).mapped();
+    if (!People::Get().MayAsk(next->host_info().roleid())) return PrivateRoomOpen();  // refused meanwhile
     mShown = UIManager::Instance()->OpenView("private_room", {next});
 }
 

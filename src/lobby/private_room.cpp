@@ -4,6 +4,7 @@
 #include "contracts/role_lobby.pb.h"
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
+#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/ui_manager.h"
 #include "engine/engine.h"
@@ -13,6 +14,7 @@
 #include "lobby/game_lobby.h"
 #include "lobby/game_rules.h"
 #include "lobby/money_check.h"
+#include "lobby/people.h"
 #include "lobby/private_invites.h"
 #include "lobby/view_parts.h"
 
@@ -29,13 +31,13 @@ constexpr PlayerParts kHost{"ViewNode_tr/right_tr/friendItem/infoNode/nameR_txt"
                             "ViewNode_tr/right_tr/friendItem/headNode/headMask/headR_img",
                             "ViewNode_tr/right_tr/friendItem/headNode/icon_star/lvR_txt"};
 constexpr const char *kClose = "ViewNode_tr/btngroup_tr/levelupClose_tr",
-                     *kAccept = "ViewNode_tr/btngroup_tr/btnPolicy_tr",
+                     *kAccept = "ViewNode_tr/btngroup_tr/btnPolicy_tr", *kBlock = "ViewNode_tr/right_tr/btnBlock_tr",
                      *kSeconds = "ViewNode_tr/btngroup_tr/levelupClose_tr/countDown_txt",
                      *kTitle = "ViewNode_tr/middle_tr/title_tr";
 
 const ViewPaths kPaths("prefab/ui/private_room", {kSelf.name, kSelf.gold, kSelf.head, kSelf.level, kHost.name,
-                                                  kHost.gold, kHost.head, kHost.level, kClose, kAccept, kSeconds,
-                                                  kTitle, "ViewNode_tr/middle_tr/title1_txt/bg/value1_txt",
+                                                  kHost.gold, kHost.head, kHost.level, kClose, kAccept, kBlock,
+                                                  kSeconds, kTitle, "ViewNode_tr/middle_tr/title1_txt/bg/value1_txt",
                                                   "ViewNode_tr/middle_tr/title2_txt/bg/value2_txt",
                                                   "ViewNode_tr/middle_tr/title3_txt/bg/value3_txt",
                                                   "ViewNode_tr/middle_tr/title4_txt/bg/value4_txt"});
@@ -62,6 +64,12 @@ void private_room::OnCreate() {
         mRest.push_back(n ? n->GetAnchoredPosition() : Vec2(0));
     }
     if (Node* close = GetNode()->Find(kClose)) EventListener::get(close)->onClick = {this, &private_room::OnClickClose};
+    BackKey::Set(GetNode(), {this, &private_room::OnClickClose});
+    if (Node* block = GetNode()->Find(kBlock))
+        ButtonWarp::Get(block, 2)->SetClickFunc([this] {
+            if (!mIsDecided && PrivateGameInfo) People::Get().Block(PrivateGameInfo->host_info().roleid());
+            OnClickClose();
+        });
 }
 
 void private_room::OnShow(const Args& args) {
@@ -147,6 +155,7 @@ void private_room::OnClickAccept() {
 
 void private_room::OnClickClose() {
     if (std::exchange(mIsDecided, true)) return;
+    if (PrivateGameInfo) People::Get().Refuse(PrivateGameInfo->host_info().roleid());
     AudioMgr::Instance()->PlayOneShot(40);
     Slide(false, [this] {
         UIManager::Instance()->CloseView("private_room", this);

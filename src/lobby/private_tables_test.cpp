@@ -1,4 +1,6 @@
 #include "contracts/role_shop.pb.h"
+#include "contracts/role_social.pb.h"
+#include "core/android_back.h"
 #include "core/system_setting.h"
 #include "lobby/entry_rig.h"
 #include "lobby/game_choice.h"
@@ -31,6 +33,13 @@ protected:
     void Invite(int64_t table, PlayMethodType game = Play_13) {
         Say(eMsgId::CMD_S2C_ROLE_RRIVATE_GAME_NOTIFY, MakeInvite(table, game));
     }
+    /// Of somebody else each time: who was refused is silent for a while.
+    void InviteAnew(int64_t table) {
+        auto invite = MakeInvite(table);
+        invite.mutable_host_info()->set_roleid(fmt::format("host{}", mHosts++));
+        Say(eMsgId::CMD_S2C_ROLE_RRIVATE_GAME_NOTIFY, invite);
+    }
+    int mHosts = 0;
     void SayAllStakes() {
         for (auto game : {Play_13, Play_TeenPattiGem})
             SayStakes(game, {{0, 10, 1}, {100, 100'000, 50}, {500'000, 1'000'000, 100}});
@@ -47,6 +56,26 @@ TEST_F(PrivateTablesTest, WhoIsBlockedInvitesNobody) {
     Invite(42);
     Wait(1);
     EXPECT_TRUE(IsOpen("private_room"));
+}
+
+TEST_F(PrivateTablesTest, WhoWasRefusedIsSilentForMinutes) {
+    UIManager::Instance()->OpenView("lobby_view_v2");
+    Invite(42);
+    Wait(1);
+    AndroidBackInvoke::DoBack();
+    Wait(1);
+    EXPECT_FALSE(IsOpen("private_room")) << "the back key says no, too";
+    Invite(43);
+    Wait(1);
+    EXPECT_FALSE(IsOpen("private_room"));
+    InviteAnew(44);
+    Wait(1);
+    EXPECT_TRUE(IsOpen("private_room")) << "others may ask";
+    Click(kRoom + "right_tr/btnBlock_tr");
+    EXPECT_EQ(Next<gin::role::AddBlackList>(eMsgId::CMD_C2S_ROLE_BLACKLIST_ADD).role(), "host0");
+    EXPECT_TRUE(People::Get().IsContainInBlackList("host0"));
+    Wait(1);
+    EXPECT_FALSE(IsOpen("private_room"));
 }
 
 TEST_F(PrivateTablesTest, AFriendsTableIsJoined) {
@@ -96,9 +125,9 @@ TEST_F(PrivateTablesTest, EveryWayOutOfAnInvitation) {
                [&] { UIManager::Instance()->CloseAll(false), UIManager::Instance()->OpenView("lobby_view_v2"); },
                false}}) {
         SCOPED_TRACE(c.what);
-        Invite(1);
-        Invite(2);
-        Invite(2);
+        InviteAnew(1);
+        InviteAnew(2);
+        InviteAnew(2);
         Wait(1);
         c.end();
         Wait(1);
@@ -107,7 +136,7 @@ TEST_F(PrivateTablesTest, EveryWayOutOfAnInvitation) {
         EXPECT_FALSE(IsOpen("private_room"));
         EXPECT_TRUE(IsShown("lobby_view_v2"));
         EXPECT_TRUE(IsShown("top_view"));
-        Invite(3);
+        InviteAnew(3);
         EXPECT_TRUE(IsShown("private_room"));
         if (!c.nextComes) {
             Wait(12);

@@ -119,6 +119,12 @@ void roleinfo_view_v2::OnCreate() {
     for (eMsg id : {eMsg::eFreshRedPoint, eMsg::eRefreshHeadInfo}) MsgMgr::Instance()->Regist(id, this);
     mHeads = n->Find("chooseHeadIcon_tr")->Add<HeadPanel>();
     if (IsSelf()) mSeason = n->Find("ViewNode_tr/seasonNode_tr")->Add<SeasonPage>();
+    for (int page : {0, 1}) {  // of the store: gold, gems
+        Node* purse = GetNode()->Find(std::string("ViewNode_tr/informationNode_tr/") + (page ? "gems" : "coins"));
+        ButtonWarp::Get(purse, kClick)->SetClickFunc([this, page] {
+            if (IsSelf() && !GameLobby::InGame() && UIManager::Instance()->OpenView("store_view", {page})) Close();
+        });
+    }
 }
 
 void roleinfo_view_v2::Bind(const char* path, void (roleinfo_view_v2::*click)()) {
@@ -389,7 +395,7 @@ void roleinfo_view_v2::Give(int index) {
             gift.set_gemlev(index + 1);
             GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_SEND_FRIEND_GIFT, gift);
         },
-        Localization::GetStr("SHARED_21"), [] {}, Localization::GetStr("SHARED_10"));
+        Localization::GetStr("SHARED_9"), [] {}, Localization::GetStr("SHARED_10"));
 }
 
 void roleinfo_view_v2::OnGift(const S2CMsgData& data) {

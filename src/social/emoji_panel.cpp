@@ -196,7 +196,7 @@ void buyemoji_view::Refresh() {
 void buyemoji_view::Buy() {
     auto* lobby = GameLobby::Instance();
     if (GetPrice() > lobby->GetPlayer().gem()) {
-        RoomHooks::Get().shop.openAtTable();
+        RoomHooks::Get().shop.openAtTable(RoomHooks::Shop::eGems);
     } else if (mIsAll) {
         lobby->SendNetMsg(CMD_C2S_ROLE_BUY_ALL_EMOJI, gin::common::EmptyMessage());
     } else {

@@ -203,6 +203,12 @@ void friendAddTips::Show(const gin::role::PushAddFriendQuery& ask) {
         Answer(CMD_C2S_ROLE_GET_AGREE_ADD_FRIEND);
     });
     ButtonWarp::Get(banner->Find("btnNo"), kClickSound)->SetClickFunc([this] {
+        People::Get().Refuse(mRole);
+        Answer(CMD_C2S_ROLE_GET_DEL_QUERY_FRIEND);
+    });
+    ButtonWarp::Get(banner->Find("btnBlock"), kClickSound)->SetClickFunc([this] {
+        if (mRole.empty() || !GameLobby::Exists()) return;
+        People::Get().Block(mRole);
         Answer(CMD_C2S_ROLE_GET_DEL_QUERY_FRIEND);
     });
     Node* moving = GetNode()->Find("transNode");

@@ -65,6 +65,11 @@ std::string AgreedKey() {
     return RoleInfo::Instance()->mSelfId() + "chatWarm";
 }
 
+/// On a line: who said it.
+struct Author : Component {
+    std::string role;
+};
+
 void Toast(const std::string& text) {
     TipsMessage::Open(text, 5);
 }
@@ -146,7 +151,12 @@ void globalChat_view::Close(bool isRead) {
 
 void globalChat_view::OnUpdate() {
     mPause = std::max(0.f, mPause - Engine::Get().GetDeltaTime());
-    if (std::exchange(mHasNews, false)) AddWaiting();
+    if (!std::exchange(mHasNews, false)) return;
+    AddWaiting();
+    for (auto& list : mLists)
+        for (Node* row : list->Find("view/content")->GetChildren())
+            if (auto* author = row->Get<Author>(); author && People::Get().IsContainInBlackList(author->role))
+                row->SetActive(false);
 }
 
 /// Many lines may come at once: they are laid out together.
@@ -211,6 +221,7 @@ void globalChat_view::Add(eTab tab, const People::ChatLines& lines) {
 void globalChat_view::Show(Node* row, const globalChatDataItem& line, bool isLobby) {
     constexpr Color kName{.906f, .655f, .227f, 1}, kPastMaster{.267f, .647f, 1, 1}, kGreatMaster{1, .204f, .973f, 1};
     constexpr Color kLobbyWords{.898f, .863f, .851f, 1}, kTableWords{.275f, .745f, .812f, 1};
+    row->GetOrAdd<Author>()->role = line.id;
     const int tier = XLuaMgr::Instance()->season.GetInt(line.seasonSmallLev, "type");
     if (auto* name = row->Find<Text>("name_txt")) {
         constexpr size_t kMost = 12, kKept = 10;

@@ -313,7 +313,7 @@ TEST_F(Social, StrangersCanNotSpoilTheScreen) {
             *row.mutable_headinfo() = info.headinfo();
         }
         gin::role::PushAddFriendQuery ask;
-        ask.set_role("77");
+        ask.set_role(fmt::format("77{}", &bad - kBad));  // who was refused is silent
         *ask.mutable_headinfo() = ranking.data(0).headinfo();
         gin::role::SetCollectMail mails;
         for (auto& text : {"4#*1##0#*" + bad + "##" + bad, "1#*" + bad + "#*1", bad}) {
@@ -418,6 +418,30 @@ TEST_F(Social, ARequestIsAnsweredOnce) {
     EXPECT_TRUE(Asked<gin::common::FriendRequest>(CMD_C2S_ROLE_GET_DEL_QUERY_FRIEND).empty());
     Wait(1);
     EXPECT_NE(player.Do("tree btnYes").find("no: "), std::string::npos);
+}
+
+TEST_F(Social, WhoWasRefusedOrBlockedAsksNoMore) {
+    auto ask = [this](const char* role) {
+        gin::role::PushAddFriendQuery query;
+        query.set_role(role);
+        Say(CMD_S2C_ROLE_RET_RSP_FRIEND_REQUEST_STATUS, query);
+        Wait(1);
+        return IsShown("top_view/friendAddTips/addFriendPopNode");
+    };
+    gin::role::S2CChat insult;
+    insult.set_role_id("78");
+    insult.set_messagecontext("Ha!");
+    Say(CMD_S2C_ROLE_CHAT, insult);
+    EXPECT_TRUE(ask("77"));
+    EXPECT_EQ(player.Do("click btnNo"), "ok");
+    Wait(1);
+    EXPECT_FALSE(ask("77"));
+    EXPECT_TRUE(ask("78"));
+    EXPECT_EQ(player.Do("click btnBlock"), "ok");
+    EXPECT_EQ(Next<gin::role::AddBlackList>(CMD_C2S_ROLE_BLACKLIST_ADD).role(), "78");
+    Wait(1);
+    EXPECT_FALSE(ask("78"));
+    EXPECT_TRUE(People::Get().lobbyChatBackupsDatas.empty()) << "nor is heard what was said before";
 }
 
 TEST_F(Social, ARequestEndsWithTheLogIn) {

@@ -156,7 +156,8 @@ void gamechat_view_v1::OnTap(eTab tab, int id) {
 
 void gamechat_view_v1::SendAnimoji(int id) {
     const int price = GetPrice(id);
-    if (GameLobby::Instance()->GetPlayer().gold() < price) return RoomHooks::Get().shop.openAtTable();
+    if (GameLobby::Instance()->GetPlayer().gold() < price)
+        return RoomHooks::Get().shop.openAtTable(RoomHooks::Shop::eGold);
     Action send = [self = Ref(this), id] {
         if (self) self->SendEmoji(id, true);
     };

@@ -8,9 +8,11 @@ local function red_point(name, at) -- there is something new
 end
 
 local function purse(o)
-    return node{ o[1], anchor = "bottom left", at = { o.at, 0 }, size = { o.width, 50 }, image = { common .. "row_dark", touch = false },
+    return node{ o[1], anchor = "bottom left", at = { o.at, 0 }, size = { o.width, 50 }, pivot = { 0.5, 0.5 }, image = common .. "row_dark",
         node{ "icon_img", anchor = "left", at = { 6, 1 }, size = { 40, 40 }, image = { common .. o.icon, touch = false } },
-        t.text{ o[1] .. "Label_txt", fill = true, margin = { 52, 2, 14, 4 }, type = 27, color = "money", font = "digits", overflow = "shrink" } }
+        t.text{ o[1] .. "Label_txt", fill = true, margin = { 50, 2, 42, 4 }, type = 27, color = "money", font = "digits", overflow = "shrink" },
+        node{ "more_img", anchor = "right", at = { -7, 1 }, size = { 34, 35 }, image = { common .. "round_gold", touch = false },
+              node{ "plus_img", at = { 0, 2 }, size = { 20, 20 }, image = { common .. "icon_plus", color = "ink", touch = false } } } }
 end
 
 local function menu(name, icon, ...)
@@ -49,8 +51,8 @@ return node{ "lobby_view_v2", fill = true,
                   t.text{ "headLv_txt", fill = true, margin = { 3, 2, 3, 4 }, type = 20, color = "cream", font = "digits", overflow = "shrink" } },
             t.text{ "name_txt", anchor = "top left", at = { 110, 0 }, size = { 300, 38 }, type = 26, color = "cream", bold = true, align = "left", overflow = "shorten" },
             node{ "net_img", anchor = "top left", at = { 420, 0 }, size = { 36, 36 }, hidden = true, image = { "ui_atlas/cards/copy00_wifi1", touch = false } },
-            purse{ "headCoin", at = 106, width = 190, icon = "icon_coin" },
-            purse{ "headGem", at = 304, width = 156, icon = "icon_diamond" },
+            purse{ "headCoin", at = 106, width = 196, icon = "icon_coin" },
+            purse{ "headGem", at = 310, width = 166, icon = "icon_diamond" },
         },
         node{ "menuNode", anchor = "top right", at = { -12, -10 }, size = { 450, 92 }, mirrored = true, row = { align = "right" },
             menu("btnFriends_tr", "icon_friends", red_point("friendRedPoint_tr", { -10, -8 })),

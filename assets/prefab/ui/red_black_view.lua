@@ -14,7 +14,7 @@ local function layer(o)
     return node(o)
 end
 -- blue stands for black, as the servers call it.
-local sides = { Blue = { x = -330, w = 316 }, Specal = { x = 0, w = 324 }, Red = { x = 330, w = 316 } }
+local sides = { Blue = { x = -330, w = 316, lines = 0 }, Specal = { x = 0, w = 324, lines = 22 }, Red = { x = 330, w = 316, lines = 0 } }
 local function inField(side, o)
     o.fill, o.margin, o.at, o.size = "height", { 0, 5, 0, 7 }, { sides[side].x, 0 }, { sides[side].w, 0 }
     return node(o)
@@ -48,7 +48,7 @@ local function field(side, name, light, picture, key, odds)
     return inField(side, { name, image = art .. "area_" .. picture,
         node{ "mark", size = { 168, 168 }, at = { 0, -8 }, image = { art .. "mark_" .. picture, touch = false } },
         t.text{ "name_txt", anchor = "top", at = { 0, -12 }, size = { 250, 36 }, type = 27, bold = true, color = "cream", key = key, overflow = "shrink" },
-        t.text{ "odds_txt", anchor = "top", at = { 0, -46 }, size = { 260, 24 }, type = 16, color = "#ffe8c0c0", key = odds, overflow = "shrink" },
+        t.text{ "odds_txt", anchor = "top", at = { 0, -46 }, size = { 300, 24 + sides[side].lines }, type = 16, color = "#ffe8c0d0", key = odds, overflow = sides[side].lines > 0 and "wrap" or "shrink" },
         node{ light, fill = true, margin = { -14, -14, -14, -14 }, opacity = 0, image = { art .. "light", touch = false } } })
 end
 
@@ -62,15 +62,16 @@ local fields = layer{ "desktop",
 
 -- Below the field's name and total, above what the player has bet there.
 local function pile(side)
-    return node{ side .. "_tr", fill = "height", margin = { 0, 112, 0, 46 }, at = { sides[side].x, 0 }, size = { sides[side].w - 16, 0 } }
+    return node{ side .. "_tr", fill = "height", margin = { 0, 112 + sides[side].lines, 0, 46 }, at = { sides[side].x, 0 }, size = { sides[side].w - 16, 0 } }
 end
 local coins = layer{ "Coins_tr", pile("Blue"), pile("Red"), pile("Specal") }
 
 local function total(side)
+    local y = sides[side].lines
     return inField(side, { "total" .. side,
-        node{ "plate", anchor = "top", at = { 0, -72 }, size = { 150, 34 }, image = { common .. "row_dark", touch = false } },
-        node{ "coin", anchor = "top", at = { -58, -76 }, size = { 26, 26 }, image = { "ui_atlas/cards/gold", touch = false } },
-        t.text{ "total" .. side .. "Coin_txt", anchor = "top", at = { 12, -73 }, size = { 108, 30 }, type = 21, bold = true, color = "money", font = "digits", text = "0", overflow = "shrink" } })
+        node{ "plate", anchor = "top", at = { 0, -72 - y }, size = { 150, 34 }, image = { common .. "row_dark", touch = false } },
+        node{ "coin", anchor = "top", at = { -58, -76 - y }, size = { 26, 26 }, image = { "ui_atlas/cards/gold", touch = false } },
+        t.text{ "total" .. side .. "Coin_txt", anchor = "top", at = { 12, -73 - y }, size = { 108, 30 }, type = 21, bold = true, color = "money", font = "digits", text = "0", overflow = "shrink" } })
 end
 local function own(side)
     return node{ "Self" .. side .. "_tr", anchor = "bottom", at = { sides[side].x, 10 }, size = { 176, 40 }, pivot = { 0.5, 0.5 }, scale = 0, image = { common .. "ribbon_gold", touch = false },

@@ -50,7 +50,8 @@ local function side(i, letter, x)
         t.gold_button{ "main_btn" .. i .. "_new_tr", anchor = at, at = from(18), size = { 158, 66 }, label = "",
             money("icon", 20, 32), t.text{ "text", fill = true, margin = { 56, 4, 14, 12 }, type = 25, bold = true, align = "left", overflow = "shrink" } },
         t.grey_button{ "main_btn" .. i .. "_disabled_tr", anchor = at, at = from(18), size = { 158, 66 }, key = "WG_CLOSED", type = 21, hidden = true, button = false },
-        t.text{ letter .. "CoinText", anchor = at, at = { i == 1 and 222 or -182, 24 }, size = { i == 1 and 104 or 84, 40 }, type = 23, bold = true, color = "good", align = "left", overflow = "shrink",
+        t.text{ "may_win_txt", anchor = at, at = { i == 1 and 184 or -180, 52 }, size = { 130, 26 }, type = 17, color = "muted", key = "WG_MAY_WIN", overflow = "shrink" },
+        t.text{ letter .. "CoinText", anchor = at, at = { i == 1 and 222 or -182, 14 }, size = { i == 1 and 104 or 84, 40 }, type = 23, bold = true, color = "good", align = "left", overflow = "shrink",
             money("icon", -34, 30) } }
 end
 

@@ -25,6 +25,10 @@ local function columns(name_width)
     }
 end
 
+local function heading(name, key, x, width)
+    return t.text{ name, anchor = "top left", at = { x, -70 }, size = { width, 28 }, type = 18, color = "muted", key = key, overflow = "shrink" }
+end
+
 local function place(name)
     return t.text{ name, anchor = "left", at = { 6, 0 }, size = { 60, 40 }, type = 22, text = "--", font = "digits", color = "muted", overflow = "shrink" }
 end
@@ -45,9 +49,10 @@ return node{ "winningclub_view", fill = true, mirrored = true,
             node{ "rankingInfo", anchor = "top", size = { 760, 66 }, mirrored = true, image = { common .. "row_mark", touch = false },
                 place "sort_num", columns(180),
                 t.icon_button{ "btninfo_tr", anchor = "left", at = { 74, 0 }, size = { 48, 50 }, icon = "icon_info", color = "wood" } },
-            t.inner_panel{ "ground_img", anchor = "bottom", size = { 780, 364 } },
+            heading("rate_txt", "PROFILE_RATE", 352, 124), heading("results_txt", "WG_CLUB_RESULTS", 466, 130), heading("money_txt", "WG_CLUB_MONEY", 604, 150),
+            t.inner_panel{ "ground_img", anchor = "bottom", size = { 780, 336 } },
             t.text{ "noRank_txt", anchor = "bottom", at = { 0, 150 }, size = { 600, 70 }, color = "muted", key = "PLAY_NO_RANK", hidden = true },
-            node{ "ranking_v_tr", anchor = "bottom", at = { 0, 8 }, size = { 760, 348 }, scroll = { content = "Viewport/c_rank_tr", viewport = "Viewport", bar = "bar_tr" }, recycle = 4,
+            node{ "ranking_v_tr", anchor = "bottom", at = { 0, 8 }, size = { 760, 320 }, scroll = { content = "Viewport/c_rank_tr", viewport = "Viewport", bar = "bar_tr" }, recycle = 4,
                 node{ "Viewport", fill = true, mask = true, image = { color = "#00000000" },
                       node{ "c_rank_tr", anchor = "top", fill = "width", size = { 0, 100 } } },
                 t.scroll_bar{ at = { 6, 0 } } },

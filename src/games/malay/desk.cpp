@@ -97,9 +97,9 @@ void MalayRyDeskSystem::Fresh() {
         return true;
     });
     Show(table);
+    LayShown();  // first: it gives a new card its size and place
     LayMelds(table);
     if (!mIsDealing) LayHand(hand);
-    LayShown();
     LayMarks();
     ShowTargets(table);
     ShowBoom();

@@ -107,8 +107,9 @@ struct MalayRyNetSystem::Messages {
     }
 
     static void Turn(T& t, const Got<gin::game::Turn>& m) {
-        if (!t.mData.mIsGameBegin) return;                                               // of a round that is over
-        if (t.mData.mTurnRoleId == m->id() && t.mData.mTurnNumber == m->turn()) return;  // said twice
+        if (!t.mData.mIsGameBegin) return;  // of a round that is over
+        const bool isSame = t.mData.mTurnRoleId == m->id() && t.mData.mTurnNumber == m->turn();
+        if (isSame && !t.mData.mHasLaid) return;  // said twice; after a move it is a new turn, whatever its number
         if (!t.mData.mIsPlayStage) Tell(eMsg::ePlayStage, eGamePlay);
         t.mData.SetTurn(m->id(), m->turn());
         t.mData.FreshHints();
@@ -336,6 +337,8 @@ void MalayRyNetSystem::StickCards(MalayRyData& data, const MalayRyTableItem& mel
     data.AskToLay(meld);
     Send(CMD_C2S_GAME_STICK, stick);
     Tell(eMsg::eFreshUI);
+    constexpr float kNoAnswer = 6.1f;  // everything lies as before then: the player must see it
+    if (data.mView) After(kNoAnswer, [] { Tell(eMsg::eFreshUI); }).SetOwner(data.mView->GetNode());
 }
 
 void MalayRyNetSystem::AskToLeave() {

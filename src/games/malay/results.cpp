@@ -3,6 +3,7 @@
 #include "boot/avator.h"
 #include "contracts/common.pb.h"
 #include "contracts/game_malay.pb.h"
+#include "contracts/role_lobby.pb.h"
 #include "core/audio_mgr.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
@@ -15,6 +16,8 @@
 #include "games/malay/malay_data.h"
 #include "games/malay/malay_view.h"
 #include "games/malay/net_system.h"
+#include "games/malay/rules/malay_game.h"
+#include "lobby/entry_util.h"
 #include "lobby/horse_lamp.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
@@ -55,6 +58,13 @@ const ViewPaths kPaths("prefab/ui/malayRyJiesuan_view", {"constNode/btnPlayAgain
                                                          ROW "surNode",
                                                          ROW "settleSorce",
                                                          ROW "selfFrame"});
+
+/// Of the whole hand: who stays may pay less, when nobody gets rid of all cards.
+std::string LeavingPrice(const MalayRyData& data) {
+    const auto& match = GinEntryUtil::mMatchInfo;
+    const int64_t bet = match ? match->game_detail().point2glod() : 0;
+    return Amount(bet * MalayGame::GetPoints(data.GetHand()) * data.mBoomNums);
+}
 
 bool IsSelf(const std::string& role) {
     return RoleInfo::Instance()->isSelfId(role);
@@ -137,7 +147,7 @@ void malayRyJiesuanResult_view::OnShow(const Args& args) {
                                   : isOwn ? "MALAY_YOU_GAME"
                                           : "SIGN_WINNER"));
     ShowText(GetNode(), "ViewNode_tr/why_txt",
-             isOut              ? Localization::GetStr("MALAY_OUT_WHY")
+             isOut              ? Localization::Format("MALAY_OUT_WHY", LeavingPrice(*data))
              : player && !isOwn ? player->Info().headinfo().name()
                                 : "");
     if (isOut) return;

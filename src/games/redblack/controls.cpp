@@ -30,6 +30,13 @@ void OpenTrend() {
     UIManager::Instance()->OpenView("trend_view");
 }
 
+/// Bets are open for seconds: the latest word takes the place of the last.
+void Say(const std::string& words) {
+    constexpr float kSeconds = 2;
+    if (!TipsMessage::IsHas(words)) TipsMessage::ClearTips();
+    TipsMessage::Open(words, kSeconds);
+}
+
 }  // namespace
 
 void RedBlackFightBtnListenerSystem::RegistMsg() {
@@ -74,18 +81,16 @@ void RedBlackFightBtnListenerSystem::ChipNumberOnClick(int chip) {
 
 void RedBlackFightBtnListenerSystem::AreaOnClick(int area) {
     using Data = RedBlackFightData;
-    constexpr float kSeconds = 5;
     switch (mData.Bet(area)) {
         case Data::eClosed:
             return;
         case Data::eAtLimit:
-            return TipsMessage::Open(Localization::Format("TIPS_BET_REDANDBLUE_3",
-                                                          NumberShow::GetShowNumber(mData.GetLimit(), false, false)),
-                                     kSeconds);
+            return Say(Localization::Format("TIPS_BET_REDANDBLUE_3",
+                                            NumberShow::GetShowNumber(mData.GetLimit(), false, false)));
         case Data::eTooPoor:
-            return TipsMessage::Open(Localization::GetStr("GV_35"), kSeconds);
+            return Say(Localization::GetStr("GV_35"));
         case Data::eOtherColor:
-            return TipsMessage::Open(Localization::GetStr("TIPS_BET_REDANDBLUE_1"), kSeconds);
+            return Say(Localization::GetStr("TIPS_BET_REDANDBLUE_1"));
         case Data::eTaken:
             break;
     }

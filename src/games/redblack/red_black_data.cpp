@@ -29,9 +29,13 @@ int32_t ToGold(int64_t gold) {
     return static_cast<int32_t>(std::min<int64_t>(gold, std::numeric_limits<int32_t>::max()));
 }
 
-RBChipCounts Read(const gin::game::PerPlayerRaiseInfo& record) {
+/// Without a flag, the colour stays the one that is known.
+int GetSide(const gin::game::PerPlayerRaiseInfo& record, int known) {
+    return record.has_betflag() || known == eRBNone ? record.betflag() : known;
+}
+
+RBChipCounts Read(const gin::game::PerPlayerRaiseInfo& record, int side) {
     RBChipCounts chips{};
-    const int side = record.betflag();
     for (int c = 0; c < 5; ++c) {
         if (side == eRBBlue || side == eRBRed) chips[static_cast<size_t>(side * 5 + c)] = At(record.goldlist(), c);
         chips[static_cast<size_t>(eRBLuck * 5 + c)] = At(record.goldlist(), 5 + c);
@@ -108,9 +112,13 @@ bool RedBlackFightData::TakeAccount() {
     const auto self = mId2HeadData.find(mHeadIds[kSelf]);
     if (self == mId2HeadData.end()) return false;
     const bool isBefore = !mSettle && (!mBetEndTime || lobby->ServerTime() * 1000 < mBetEndTime);
+    RBHeadData& head = self->second;
+    // Who comes back after the clock has run down gets the stake back on the account: the first news, and it is higher.
+    const bool isBack =
+        !isBefore && !mSettle && !mHasNews && head.mStaked && lobby->GetPlayer().gold() == head.mBase + head.mStaked;
+    if (isBack) return std::exchange(head.mBase, lobby->GetPlayer().gold()) != lobby->GetPlayer().gold();
     mHasNews = !isBefore && !mIsWinShown;
     if (mHasNews) return false;
-    RBHeadData& head = self->second;
     const int64_t base = lobby->GetPlayer().gold() + (isBefore ? 0 : head.mStaked - head.mWinNum);
     return std::exchange(head.mBase, base) != base;
 }
@@ -180,13 +188,12 @@ void RedBlackFightData::TakeBets(const gin::game::TotalInfoPerSecond& report) {
         if (static_cast<int>(seat) >= report.richmanlist_size()) continue;
         const auto& record = report.richmanlist(static_cast<int>(seat));
         if (seat == kSelf && record.roleid() != self) continue;
-        mBets[seat] = Read(record);
+        const int side = GetSide(record, seat == kSelf ? mRaiseType_ : eRBNone);
+        mBets[seat] = Read(record, side);
         const bool isNew = !record.roleid().empty() && !std::ranges::count(mBetters, record.roleid());
         mBetters[seat] = record.roleid();
         for (size_t c = 0; c < mTotal.size() && isNew; ++c) mBets[kOthers][c] -= mBets[seat][c];
-        if (seat != kSelf) continue;
-        const int side = record.betflag();
-        if (side == eRBBlue || side == eRBRed) mRaiseType_ = side;
+        if (seat == kSelf && (side == eRBBlue || side == eRBRed)) mRaiseType_ = side;
     }
     for (int& count : mBets[kOthers]) count = std::max(0, count);
 

@@ -85,7 +85,8 @@ public:
     int64_t GetOwn(size_t area) const { return GetGold(mBets[kSelf], area); }
     int64_t GetTotal(size_t area) const { return GetGold(mTotal, area); }
     int64_t mSelfTotalBetCoin() const { return GetGold(mBets[kSelf]); }
-    bool HasBet() const { return !mPending.empty() || mSelfTotalBetCoin() > 0; }
+    /// And the result is still to come.
+    bool HasBet() const { return !mSettle && (!mPending.empty() || mSelfTotalBetCoin() > 0); }
     int mRaiseType() const { return mRaiseType_; }  ///< the one colour that the player may bet on; eRBNone: either
     int GetLimit() const;                           ///< of the own bets in a round
 

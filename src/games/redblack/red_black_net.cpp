@@ -53,8 +53,10 @@ struct RedBlackFightNetSystem::Messages {
         Tell(eMsg::ePlayStage, RedBlackFightStages::eRoundBegin);
     }
 
+    /// While bets are open, it only renews what is shown.
     static void Show(Net&, const Got<gin::game::BeginGameShow>& m) {
-        BeginAnew();
+        const auto data = RedBlackFightData::Get();
+        if (data->mSettle || GameLobby::Instance()->ServerTime() * 1000 >= data->mBetEndTime) BeginAnew();
         RedBlackFightData::mShowData = m;
         FreshPlayersAndCoins();
     }

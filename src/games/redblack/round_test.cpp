@@ -219,6 +219,7 @@ TEST_F(RedBlackRound, BetsOpenAndCloseInTime) {
     Wait(3);
     EXPECT_FALSE(Now().mIsBetting);
     Wait(.3);
+    Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow());  // only new faces
     EXPECT_TRUE(Now().mIsBetting);
     Wait(8.2);
     EXPECT_TRUE(Now().mIsBetting);

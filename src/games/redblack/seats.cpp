@@ -21,6 +21,7 @@ using Data = RedBlackFightData;
 
 constexpr int kClick = 2;
 constexpr float kNameWidth = 160;
+const Color kWon = Color::Hex(0x7dff8a), kLost = Color::Hex(0xff6a5c);
 constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer, eMsg::eRBFreshGolds, eMsg::eRBShowGolds,
                          eMsg::eRBShowWinGolds};
 
@@ -49,7 +50,7 @@ bool RedBlackFightPlayerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
     } else {
         for (size_t seat = 0; seat < Data::kOthers; ++seat) {
             if (id == eMsg::eFreshPlayer) FreshHead(seat);
-            FreshGold(seat);
+            FreshGold(seat, id == eMsg::eRBShowWinGolds);
             if (id == eMsg::eRBShowWinGolds) ShowWin(seat);
         }
         if (id == eMsg::eRBFreshGolds) Queue();
@@ -115,7 +116,8 @@ void RedBlackFightPlayerSystem::FreshHead(size_t seat) {
     HeadImgLoad::FreshHead({s.head.Get(), false, player->mAvator, player->mIcon});
 }
 
-void RedBlackFightPlayerSystem::FreshGold(size_t seat) {
+/// quietly: the difference is told beside the head.
+void RedBlackFightPlayerSystem::FreshGold(size_t seat, bool quietly) {
     Seat& s = mSeats[seat];
     const RBHeadData* player = mData.GetHeadData(seat);
     if (!s.gold || !player) return;
@@ -129,15 +131,19 @@ void RedBlackFightPlayerSystem::FreshGold(size_t seat) {
     if (Node* last = s.gold->GetNode()->GetParent()->Find("coinNum(Clone)")) last->Destroy();
     amount->SetToNum(player->mGold());
     // Only the own gold is seen; the others' need not count.
-    seat == Data::kSelf ? amount->ShowAni() : amount->InitFromNum(player->mGold());
+    if (seat != Data::kSelf) return amount->InitFromNum(player->mGold());
+    quietly ? amount->ShowAniOnlyNumber() : amount->ShowAni();
 }
 
+/// What the round has brought, the stake taken off.
 void RedBlackFightPlayerSystem::ShowWin(size_t seat) {
     constexpr float kHeight = 80;
     const RBHeadData* player = mData.GetHeadData(seat);
     const Ref<Text> text = mSeats[seat].win;
-    if (!player || player->mWinNum <= 0 || !text) return;
-    text->SetText("+" + NumberShow::GetShowNumber(player->mWinNum, false, false));
+    if (!player || !text || (!player->mStaked && player->mWinNum <= 0)) return;
+    const int64_t gain = player->mWinNum - player->mStaked;
+    text->SetText((gain > 0 ? "+" : gain < 0 ? "-" : "") + NumberShow::GetShowNumber(std::abs(gain), false, false));
+    text->SetColor(gain < 0 ? kLost : kWon);
     Sequence s;
     s.Insert(0, FadeTo(text.Get(), 1, .1f));
     s.Insert(0, MoveLocalTo(text->GetNode(), {0, kHeight, 0}, .5f, eAxis::eY));

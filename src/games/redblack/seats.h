@@ -31,7 +31,7 @@ private:
     void CreateSeats();
     void CreateHead(size_t seat);
     void FreshHead(size_t seat);
-    void FreshGold(size_t seat);
+    void FreshGold(size_t seat, bool quietly);
     void ShowWin(size_t seat);
     void Queue();
     void Tick();

@@ -3,6 +3,7 @@
 #include "cards/card_value.h"
 #include "contracts/game_redblack.pb.h"
 #include "core/audio_mgr.h"
+#include "core/localization.h"
 #include "engine/assets.h"
 #include "engine/effect.h"
 #include "engine/engine.h"
@@ -10,6 +11,7 @@
 #include "games/redblack/red_black_data.h"
 #include "games/redblack/red_black_view.h"
 #include "games/redblack/steps.h"
+#include "lobby/view_parts.h"
 
 /// What a round's result shows, step by step.
 namespace cr {
@@ -30,6 +32,22 @@ int GetPair(const gin::game::CardInfo& hand) {
         ranks.push_back(rank);
     }
     return -1;
+}
+
+/// "king high", "pair of nines" in the player's words.
+std::string Describe(const gin::game::CardInfo& hand) {
+    int best = 0;
+    for (int card : hand.cards()) {
+        const int rank = GinVodiUtil::GetRank(card);
+        best = std::max(best, rank == 1 ? 14 : rank);
+    }
+    const int kind = std::clamp(hand.cardtype(), kHigh, kSet), pair = GetPair(hand);
+    const auto name = [](int rank) {
+        return rank > 10 ? Localization::GetStr(fmt::format("RB_RANK_{}", std::min(rank, 14))) : std::to_string(rank);
+    };
+    if (kind == kHigh) return Localization::Format("RB_HIGH", name(best));
+    if (kind == kPair && pair > 0) return Localization::Format("RB_PAIR", name(pair));
+    return Localization::GetStr(fmt::format("RED_BLUE_CARD_TYPE_{}", kind + 1));
 }
 
 class OpenHands : public RBStep {
@@ -92,7 +110,7 @@ private:
     std::vector<Tween> mTweens;
 };
 
-/// The frames of what has won blink.
+/// The frames of what has won blink, the other hand goes dark, and the words below tell why.
 class FrameLight : public RBStep {
 public:
     explicit FrameLight(RedBlackFightData& data) : mData(data) {}
@@ -102,6 +120,10 @@ public:
         if (!view) return;
         const bool hasRedWon = mData.mSettle->winstate();
         Blink(hasRedWon ? view->mNodes.redHighTip_tr : view->mNodes.blackHighTip_tr);
+        Shade(hasRedWon ? 0 : 3, kDark);
+        const auto& winner = hasRedWon ? mData.mSettle->redcard() : mData.mSettle->bluecard();
+        ShowText(view->mNodes.waitNextTip_tr.Get(), "words_txt",
+                 Localization::Format(hasRedWon ? "RB_RED_WINS" : "RB_BLACK_WINS", Describe(winner)));
         if (HasLuck(mData)) Blink(view->mNodes.resultHighTip_tr);
         PlaySound(hasRedWon ? 212 : 213);
     }
@@ -115,6 +137,10 @@ public:
     }
 
 private:
+    static constexpr Color kDark{.42f, .42f, .42f, 1};
+    void Shade(size_t first, Color color) const {
+        for (size_t i = first; i < first + 3; ++i) mData.mView->mCards[i]->Get<Image>()->SetColor(color);
+    }
     static constexpr int kBlinks = 6;
     static constexpr float kBlink = .5f;
     static void Blink(const Ref<Node>& frame) {

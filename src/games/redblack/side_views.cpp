@@ -56,7 +56,7 @@ void rb_list_view::Close() {
 
 bool rb_list_view::HandleMsg(int, eMsg, const Extra&) {
     constexpr float kBetweenRows = .03f;
-    const auto data = RedBlackFightData::Get();
+    const auto data = mRound = RedBlackFightData::Get();
     GetNode()->Find("Root_tr/scrollView/Viewport/SVContent_tr")->DestroyChildren();
     mTween.Kill();
     mRow = 0;
@@ -69,7 +69,7 @@ bool rb_list_view::HandleMsg(int, eMsg, const Extra&) {
 }
 
 void rb_list_view::AddRow() {
-    const auto data = RedBlackFightData::Get();
+    const auto& data = mRound;
     const size_t i = mRow++;
     if (!data || i >= data->mPlayerList.size()) return;
     const auto& players = data->mPlayerList;
@@ -130,7 +130,8 @@ void trend_view::OnRecord(const S2CMsgData& data) {
     ShowText(panel, "blueWin_txt", Localization::Format("RED_BLUE_TREND_SHOW_3", blue));
     ShowText(panel, "redWin_txt", Localization::Format("RED_BLUE_TREND_SHOW_4", wins.size() - blue));
     TransformHelper::GenList(panel->Find("Mask/cardTypes_tr"), kinds.size(), [&](int i, Node* label) {
-        ShowText(label, "Text", Localization::GetStr(fmt::format("RED_BLUE_CARD_TYPE_{}", kinds[i] + 1)));
+        ShowText(label, "Text",
+                 Localization::GetStr(fmt::format("RED_BLUE_CARD_TYPE_{}", std::clamp(kinds[i], 0, 5) + 1)));
         UIRenderUtil::ChangeAll(label, UIRenderUtil::eGray, kinds[i] == 0);
     });
 }

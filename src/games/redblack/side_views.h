@@ -6,6 +6,8 @@
 
 namespace cr {
 
+class RedBlackFightData;
+
 /// Who plays at the table, and how they did lately.
 class rb_list_view : public UIBase, public IMsg {
 public:
@@ -15,6 +17,7 @@ public:
 
 private:
     void AddRow();
+    std::shared_ptr<RedBlackFightData> mRound;  ///< whose list it is: the next round has none yet
     void Close();
     Tween mTween;
     size_t mRow = 0;

@@ -360,11 +360,10 @@ void Rummy500BtnListenerSystem::FreshPile() {
 // --- The ways out
 
 /// What leaving costs, by the points that each of the others gets.
+/// What the table's own stake makes of it: the lobby may have another in mind by now. 0: not known.
 int64_t Rummy500BtnListenerSystem::GetPenalty() const {
-    const auto stakes = GameChoice::Get().GetGameChipsDataCarry(GameChoice::Get().mCurChooseGameType);
-    const int chosen = GameChoice::Get().mCurPointIndex;
-    const int64_t stake =
-        stakes && chosen >= 0 && chosen < stakes->chipinfo_size() ? stakes->chipinfo(chosen).roombet() : 0;
+    const auto& match = GinEntryUtil::mMatchInfo;
+    const int64_t stake = match ? match->game_detail().point2glod() : 0;
     return stake * singleValue::GetInt("RUMMY500_LEAVE_POINT") * std::max(0, mData.CountPlaying() - 1);
 }
 
@@ -373,9 +372,11 @@ void Rummy500BtnListenerSystem::LeaveOrSwitch(bool leaves) {
     const bool isPlaying = mData.mGameBeginData && !mData.IsWatcher();
     const bool isMatch = mData.mIsMatch && !mData.mBigSettleData && (isPlaying || mData.mHasScores);
     const int64_t penalty = mData.mIsMatch ? 0 : GetPenalty();
-    if (!isMatch && (!isPlaying || !penalty)) return go();
+    if (!isMatch && !isPlaying) return go();
     const std::string words = isMatch ? Localization::GetStr("R500_LEAVE_MATCH")
-                                      : Localization::Format(leaves ? "EXIT_tips_1" : "EXIT_tips_2", Amount(penalty));
+                              : penalty <= 0
+                                  ? Localization::GetStr("R500_LEAVE_ROUND")
+                                  : Localization::Format(leaves ? "EXIT_tips_1" : "EXIT_tips_2", Amount(penalty));
     UIManager::Instance()->OpenMessageBox(
         Localization::GetStr(leaves ? "GV_11" : "GV_12"), words, go, Localization::GetStr("SHARED_9"), [] {},
         Localization::GetStr("SHARED_10"));

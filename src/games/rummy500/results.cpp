@@ -6,6 +6,7 @@
 #include "cards/card_value.h"
 #include "contracts/common.pb.h"
 #include "contracts/game_rummy500.pb.h"
+#include "contracts/role_lobby.pb.h"
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
 #include "core/button_warp.h"
@@ -22,6 +23,7 @@
 #include "games/rummy500/rummy500_data.h"
 #include "games/rummy500/rummy500_view.h"
 #include "lobby/entry_util.h"
+#include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/horse_lamp.h"
 #include "lobby/role_info.h"
@@ -329,7 +331,8 @@ void RummyTowJiesuanResult_view::OnCreate() {
 void RummyTowJiesuanResult_view::OnShow(const Args& args) {
     constexpr float kTurn = 6;
     UIBase::OnShow(args);
-    if (std::exchange(mIsFilled, true)) return;  // another view lay over it
+    if (std::exchange(mIsFilled, true)) return;                                 // another view lay over it
+    GameChoice::Get().GetGameChipsDataCarry(PlayMethodType::Play_Rummy500Tow);  // for the next match
     const auto data = Rummy500Data::Get();
     int64_t won = -1;
     if (data && data->mBigSettleData)
@@ -364,8 +367,11 @@ void RummyTowJiesuanResult_view::Leave() {
 }
 
 void RummyTowJiesuanResult_view::PlayAgain() {
+    const auto match = GinEntryUtil::mMatchInfo;
     LeaveRummy500(true);
-    GinEntryUtil::EnterGame(0, false);
+    if (match && GameLobby::Exists() &&
+        GameChoice::Get().ChooseStake(PlayMethodType::Play_Rummy500Tow, match->game_detail().point2glod()))
+        GinEntryUtil::EnterGame(0, false);  // else the player chooses in the lobby
 }
 
 }  // namespace cr

@@ -170,6 +170,17 @@ TEST_F(Rummy500Round, TheLastCardGoesByItselfOnce) {
     EXPECT_TRUE(Now().CanPlay());
 }
 
+TEST_F(Rummy500Round, WhatWasChosenWhileOthersPlayedOutlivesTheDraw) {
+    SayBegin("Ac 2c 3c 9h 9s Kh");
+    SayTurn(kOther);
+    for (const char* card : {"Ac", "2c", "3c"}) Now().Select(Row(card)[0], true);
+    SayTurn();
+    Net::PickStock(Now());
+    SayPick(Row("5d"));
+    EXPECT_EQ(InText(Now().mSelected), "Ac 2c 3c");
+    EXPECT_THAT(Now().GetTargets(), ElementsAre(R500Lay::kNew));
+}
+
 TEST_F(Rummy500Round, TheCardFromThePileComesFirst) {
     SayBegin("Ac 2c 9h 9s Kh 7d", "3c");
     SayTurn();

@@ -48,7 +48,7 @@ void ChatBtnClick() {
 
 void BuyGoldBtnClick() {
     LogClick(GeneralDataPoint::Store_Inner);
-    RoomHooks::Get().shop.openAtTable();
+    RoomHooks::Get().shop.openAtTable(RoomHooks::Shop::eGold);
 }
 
 void BindSwitch(const Ref<Node>& n, bool (SystemSetting::*get)() const, void (SystemSetting::*set)(bool),

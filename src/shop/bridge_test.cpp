@@ -1,0 +1,177 @@
+#include <gmock/gmock.h>
+
+#include "boot/platform_bridges.h"
+#include "contracts/role_shop.pb.h"
+#include "core/android_back.h"
+#include "core/room_hooks.h"
+#include "lobby/entry_rig.h"
+#include "shop/google_iap.h"
+#include "shop/purchase_mgr.h"
+#include "shop/shop.h"
+
+namespace cr {
+namespace {
+
+using testing::ElementsAre;
+
+/// Writes down what the phone's store is asked; the test answers for it.
+struct Phone : IPlugins {
+    struct Store : IPlugin {
+        explicit Store(Phone& phone) : phone(phone) {}
+        PluginValue Call(const std::string& method, const std::vector<PluginValue>& args) override {
+            std::string line = method;
+            for (auto& a : args)
+                if (auto* text = std::get_if<std::string>(&a)) line += " " + *text;
+            phone.calls.push_back(line);
+            return {};
+        }
+        Phone& phone;
+    };
+    Phone() { IPlugins::Set(this); }
+    ~Phone() override { IPlugins::Set(nullptr); }
+    PluginPtr GetClass(const std::string&) override { return std::make_shared<Store>(*this); }
+    PluginPtr New(const std::string&) override { return std::make_shared<Store>(*this); }
+    std::vector<std::string> Take() { return std::exchange(calls, {}); }
+    std::vector<std::string> calls;
+};
+
+struct Heard : IMsg {
+    bool HandleMsg(int, eMsg id, const Extra& extra) override {
+        if (const auto* p = extra.As<PurchaseMgr::Prices>()) prices = *p;
+        ++count[id];
+        return false;
+    }
+    std::map<eMsg, int> count;
+    PurchaseMgr::Prices prices;
+};
+
+struct PhoneFirst {
+    Phone phone;
+};
+class BridgeTest : public PhoneFirst, public EntryRig {
+protected:
+    BridgeTest() {
+        RegistShop();
+        RoomHooks::Get().shop.loggedIn();
+        for (eMsg id : {eMsg::eFreshStore, eMsg::eChargeSuc}) MsgMgr::Instance()->Regist(id, &heard);
+    }
+    void Answer(const char* method, const std::string& text) {
+        Android2UnityMessage::Receive("vodi.GoogleIAP", method, text);
+        Frame();
+    }
+    Heard heard;
+};
+
+TEST_F(BridgeTest, ALostStoreIsLookedForAgainAndAgain) {
+    EXPECT_THAT(phone.Take(), ElementsAre("Init X-X vodi.GoogleIAP BuyMethod", "Connect ConnectMothod"));
+    std::vector<int> waits;
+    for (int i = 0; i < 25; ++i) {
+        Answer("ConnectMothod", i ? "3" : "00");
+        int seconds = 0;
+        for (; phone.calls.empty() && seconds < 100; ++seconds) Wait(1);
+        waits.push_back(seconds);
+        EXPECT_THAT(phone.Take(), ElementsAre("Connect ConnectMothod"));
+    }
+    for (int i = 0; i < 25; ++i) EXPECT_NEAR(waits[i], std::min(i + 1, 20), 1) << i;
+    // Two log-ins, two failures: still one search.
+    RoomHooks::Get().shop.loggedIn();
+    Answer("ConnectMothod", "3");
+    Answer("ConnectMothod", "3");
+    phone.Take();
+    Wait(21);
+    EXPECT_THAT(phone.Take(), ElementsAre("Connect ConnectMothod"));
+    Answer("ConnectMothod", "0");
+    EXPECT_THAT(phone.Take(), ElementsAre("CheckConsume SelfCheckMethod"));
+    Answer("ConnectMothod", "3");
+    Wait(2);
+    EXPECT_THAT(phone.Take(), ElementsAre("Connect ConnectMothod")) << "soon, after a success";
+}
+
+TEST_F(BridgeTest, PricesComeFromTheStoreOrFromTheTable) {
+    const auto own = PurchaseMgr::Instance()->mDefaultPrice();
+    EXPECT_EQ(own.size(), 12u);
+    struct Case {
+        const char* text;
+        PurchaseMgr::Prices prices;
+    };
+    for (const Case& c :
+         {Case{"0", {}}, Case{"0aX-X1X-X", {{"a", "1"}}}, Case{"0aX-X1X-XbX-X₹ 2", {{"a", "1"}, {"b", "₹ 2"}}},
+          Case{"0aX-X1X-XbX-X2X-XbX-X3X-XcX-X", {{"a", "1"}, {"b", "2"}, {"c", ""}}}, Case{"7", own}, Case{"", own}}) {
+        heard.prices = {{"old", ""}};
+        Answer("GetGoodsMethod", c.text);
+        EXPECT_EQ(heard.prices, c.prices) << c.text;
+    }
+}
+
+TEST_F(BridgeTest, PurchasesGoToTheServerAndNowhereElse) {
+    phone.Take();
+    Answer("BuyMethod", R"(0{"note":"aX-Xb"}X-Xsecret)");
+    const auto claim = Next<gin::role::GameRecharge>(eMsgId::CMD_C2S_ROLE_RECHARGE_TOKEN);
+    EXPECT_EQ(claim.token(), "secret");
+    EXPECT_EQ(claim.resultjson(), R"({"note":"aX-Xb"})");
+    EXPECT_EQ(heard.count[eMsg::eChargeSuc], 1);
+    for (int i = 0; i < 3; ++i) Answer("SelfCheckMethod", "0{}X-Xsecret");
+    EXPECT_EQ(Asked<gin::role::GameRecharge>(eMsgId::CMD_C2S_ROLE_RECHARGE_TOKEN).size(), 3u);
+    EXPECT_EQ(heard.count[eMsg::eChargeSuc], 1) << "older ones are not news";
+
+    for (const char* failure : {"70", " 7", "1"}) Answer("BuyMethod", failure);
+    EXPECT_FALSE(TipsMessage::IsHas(Localization::GetStr("BUY_L_23")));
+    EXPECT_THAT(phone.Take(), ElementsAre());
+    Answer("BuyMethod", "7");
+    EXPECT_TRUE(TipsMessage::IsHas(Localization::GetStr("BUY_L_23")));
+    EXPECT_THAT(phone.Take(), ElementsAre("CheckConsume SelfCheckMethod"));
+
+    server.DropAll();
+    EXPECT_TRUE(Until([] { return Lobby().GetQuality() == eNetQuality::eLost; }));
+    Answer("BuyMethod", "0{}X-Xsecret");
+    EXPECT_EQ(heard.count[eMsg::eChargeSuc], 1) << "it has not left";
+    EXPECT_EQ(log.All().find("secret"), std::string::npos);
+}
+
+TEST_F(BridgeTest, TheStoreOpensWhereItIsAsked) {
+    struct Case {
+        Args page;
+        const char* shown;
+    };
+    for (const Case& c : {Case{{}, "buyGoldsNode_tr"}, Case{{1}, "buyGemsNode_tr"}, Case{{2}, "buyGemToGoldNode_tr"},
+                          Case{{7}, "buyGemToGoldNode_tr"}}) {
+        UIManager::Instance()->OpenView("store_view", c.page);
+        for (const char* page : {"buyGoldsNode_tr", "buyGemsNode_tr", "buyGemToGoldNode_tr"})
+            EXPECT_EQ(IsShown(std::string("store_view/") + page), std::string_view(page) == c.shown) << c.shown;
+        const Node* packs = Node::FindInScene(
+            "UGUI/Root/store_view/buyGoldsNode_tr/bar_darkbrown2/Scroll View/buyGoldsViewport_tr/buyGoldsContent_tr");
+        EXPECT_EQ(packs->GetChildCount(), 6) << "not those of the last time";
+        UIManager::Instance()->HideView("store_view");
+    }
+    // Gold that is short leads to the gems that the player has.
+    Lobby().GetPlayer().set_gold(19'999);
+    UIManager::Instance()->OpenView("gold2gem_view");
+    Wait(1);
+    Click("btnMenu_tr/btn_0");
+    Wait(1);
+    Click("btnSure_tr");
+    Wait(1);
+    EXPECT_TRUE(Asked<gin::role::GoldChangeGemReq>(eMsgId::CMD_C2S_GOLD_CHANGE_GEM).empty());
+    EXPECT_EQ(TextAt("comPopWindow_view/ViewNode_tr/contentNode/content_txt"), "You need more gold for this.");
+    Click("btnSure_tr");
+    Wait(1);
+    EXPECT_TRUE(IsShown("store_view/buyGemToGoldNode_tr"));
+    EXPECT_FALSE(IsOpen("gold2gem_view"));
+    gin::role::ExchangeRet none;
+    none.set_gold(0);
+    Say(eMsgId::CMD_S2C_ROLE_GEM_TO_GOLD, none);
+    Wait(1);
+    Click("btnSure_tr");
+    Wait(1);
+    EXPECT_TRUE(IsShown("store_view/buyGemsNode_tr"));
+
+    UIManager::Instance()->CloseAll(false);
+    for (int i = 0; i < 2; ++i) RoomHooks::Get().shop.openAtTable(RoomHooks::Shop::eGold);
+    Wait(1);
+    AndroidBackInvoke::DoBack();
+    Wait(1);
+    EXPECT_FALSE(IsOpen("innerStore_view"));
+}
+
+}  // namespace
+}  // namespace cr

@@ -1,0 +1,80 @@
+#include "shop/gold2gem_view.h"
+
+#include "contracts/common.pb.h"
+#include "contracts/role_shop.pb.h"
+#include "core/button_warp.h"
+#include "core/localization.h"
+#include "core/ui_manager.h"
+#include "core/xlua_mgr.h"
+#include "engine/log.h"
+#include "engine/template.h"
+#include "lobby/game_lobby.h"
+#include "lobby/money_check.h"
+#include "lobby/offers.h"
+#include "lobby/view_parts.h"
+
+namespace cr {
+namespace {
+
+const ViewPaths kPaths("prefab/ui/gold2gem_view",
+                       {"mask_tr", "ViewNode_tr/constNode/btnMenu_tr/btn_0/cost/value",
+                        "ViewNode_tr/constNode/btnMenu_tr/btn_1/gems_txt", "ViewNode_tr/constNode/btnMenu_tr/btn_2",
+                        "ViewNode_tr/constNode/des_txt", "ViewNode_tr/constNode/title_txt",
+                        "ViewNode_tr/constNode/btnClose_tr"});
+
+std::string Cost(int gold) {
+    return NumberShow::GetShowNumber(gold, true, true);
+}
+
+}  // namespace
+
+void gold2gem_view::OnCreate() {
+    PopPage::OnCreate();
+    CloseBy({"mask_tr", "ViewNode_tr/constNode/btnClose_tr"});
+}
+
+void gold2gem_view::OnShow(const Args& args) {
+    PopPage::OnShow(args);
+    mAnswers = std::make_unique<Answers>();
+    mAnswers->On(eMsgId::CMD_S2C_GOLD_CHANGE_GEM, this, &gold2gem_view::OnChanged);
+    constexpr int kClick = 2;
+    const auto& table = XLuaMgr::Instance()->exchange_gem;
+    for (int i = 0; i < 3; ++i) {
+        Node* button = GetNode()->Find(fmt::format("ViewNode_tr/constNode/btnMenu_tr/btn_{}", i));
+        const int key = i + 1;
+        _costDic[key] = table.GetInt(key, "expend_gold");
+        ShowText(button, "cost/value", Cost(_costDic[key]));
+        ShowText(button, "gems_txt", Localization::Format("BUY_L_12", table.GetInt(key, "show_gem")));
+        ButtonWarp::Get(button, kClick)->SetClickFunc([this, key] { OnClickChange(key); });
+    }
+}
+
+void gold2gem_view::OnHide() {
+    PopPage::OnHide();
+    mAnswers.reset();
+}
+
+void gold2gem_view::OnClickChange(int key) {
+    const Action change = [self = Ref(this), key, cost = _costDic[key]] {
+        if (GameLobby::Instance()->GetPlayer().gold() < cost)
+            return OpenTipsWhenMoneyLess(eMoneyEnum::eGold, "TIPS_LACK_GOLD_4", true, [self] {
+                if (self) self->Close();
+            });
+        gin::role::GoldChangeGemReq ask;
+        ask.set_changetype(key);
+        GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_GOLD_CHANGE_GEM, ask);
+    };
+    const int gems = XLuaMgr::Instance()->exchange_gem.GetInt(key, "show_gem");
+    UIManager::Instance()->OpenMessageBox(Localization::GetStr("EXCHANGE_GEM_TITLE_1"),
+                                          Localization::Format("EXCHANGE_GEM_CONTENT_1", Cost(_costDic[key]), gems),
+                                          change, Localization::GetStr("SHARED_18"));
+}
+
+void gold2gem_view::OnChanged(const gin::role::GoldChangeGemRes& answer) {
+    if (answer.ret()) return LogError("金币换钻石失败 error ID: {}", answer.ret());
+    Offers::Get().mCoolEndTime = answer.coolendtime();
+    Close();
+    MsgMgr::Instance()->SendMsg(0, eMsg::eLobbyFreshGoldToGemCool);
+}
+
+}  // namespace cr

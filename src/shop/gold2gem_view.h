@@ -1,0 +1,29 @@
+#pragma once
+#include <map>
+#include <memory>
+
+#include "core/pop_page.h"
+#include "net/answers.h"
+
+namespace gin::role {
+class GoldChangeGemRes;
+}
+
+namespace cr {
+
+/// Gems for gold, once in a while.
+class gold2gem_view : public PopPage {
+public:
+    void OnCreate() override;
+    void OnShow(const Args& args) override;
+    void OnHide() override;
+
+private:
+    void OnClickChange(int key);
+    void OnChanged(const gin::role::GoldChangeGemRes& answer);
+
+    std::map<int, int> _costDic;  ///< gold, by the row of the table
+    std::unique_ptr<Answers> mAnswers;
+};
+
+}  // namespace cr

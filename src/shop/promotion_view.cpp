@@ -1,0 +1,125 @@
+#include "shop/promotion_view.h"
+
+#include "boot/login_mgr.h"
+#include "contracts/role_shop.pb.h"
+#include "core/button_warp.h"
+#include "core/localization.h"
+#include "core/ui_manager.h"
+#include "core/xlua_mgr.h"
+#include "engine/engine.h"
+#include "engine/log.h"
+#include "engine/template.h"
+#include "engine/tween.h"
+#include "lobby/count_down.h"
+#include "lobby/game_lobby.h"
+#include "lobby/offers.h"
+#include "lobby/view_parts.h"
+#include "shop/purchase_mgr.h"
+#include "shop/store_rows.h"
+
+namespace cr {
+namespace {
+
+const ViewPaths kPaths("prefab/ui/promotion_view",
+                       {"mask_tr", "ViewNode_tr/constNode/ani/light1_tr", "ViewNode_tr/constNode/ani/light2_tr",
+                        "ViewNode_tr/constNode/bar_blue2/close_tr", "ViewNode_tr/constNode/details/curRewardLabel_txt",
+                        "ViewNode_tr/constNode/details/original_cargo_txt", "ViewNode_tr/constNode/details/cargo_txt",
+                        "ViewNode_tr/constNode/details/buy_tr/price_txt",
+                        "ViewNode_tr/constNode/details/timebg/time_txt"});
+const std::string kDetails = "ViewNode_tr/constNode/details/";
+
+std::string ProductOf(int offer) {
+    return XLuaMgr::Instance()->special_offer.GetStr(offer, "purchase_tiers");
+}
+
+bool IsGuest() {
+    const GameLogin* login = LoginMgr::Instance()->mCurrentLogin;
+    return !login || login->LoginType() == eGuist;
+}
+
+}  // namespace
+
+void promotion_view::OnCreate() {
+    PopPage::OnCreate();
+    CloseBy({"mask_tr", "ViewNode_tr/constNode/bar_blue2/close_tr"});
+}
+
+void promotion_view::OnShow(const Args& args) {
+    PopPage::OnShow(args);
+    mAnswers = std::make_unique<Answers>();
+    mAnswers->On(eMsgId::CMD_S2C_ROLE_BUY_SPECIAL_OFFER, this, &promotion_view::Buy);
+    for (eMsg id : {eMsg::eFreshStore, eMsg::eChargeSuc}) MsgMgr::Instance()->Regist(id, this);
+    specialOfferInfo = Offers::Get().SpecialOffer;
+    constexpr float kNothingToSee = 10;
+    if (!specialOfferInfo) return void(After(kNothingToSee, {this, &promotion_view::Close}).SetOwner(GetNode()));
+
+    const int index = specialOfferInfo->index();
+    const auto& prices = PurchaseMgr::Instance()->mDefaultPrice();
+    const auto price = prices.find(ProductOf(index));
+    ShowPrice(price == prices.end() ? "" : price->second);
+    if (IStore* store = PurchaseMgr::Instance()->mCurrentStore) store->GetGoods();
+
+    constexpr float kBlink = 1.7f;
+    for (const char* light : {"light1_tr", "light2_tr"})
+        if (Node* n = GetNode()->Find(std::string("ViewNode_tr/constNode/ani/") + light))
+            Sequence().Interval(kBlink).Call([n] { n->SetActive(!n->IsActive()); }).SetLoops(-1).SetOwner(n);
+
+    CountDown::Set(GetNode()->Find(kDetails + "timebg/time_txt"), Offers::Get().mSpecialOfferEnd,
+                   {this, &promotion_view::Close});
+    const auto& offers = XLuaMgr::Instance()->special_offer;
+    ShowOldAmount(GetNode(), kDetails + "original_cargo_txt", Amount(offers.GetInt(index, "original_price_obtained")));
+    ShowText(GetNode(), kDetails + "cargo_txt", Amount(offers.GetInt(index, "actual_acquisition")));
+    constexpr int kClick = 2;
+    ButtonWarp::Get(GetNode()->Find(kDetails + "buy_tr"), kClick)->SetClickFunc([index] {
+        gin::role::BuySpecialOffer ask;
+        ask.set_index(index);
+        GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_BUY_SPECIAL_OFFER, ask);
+    });
+}
+
+void promotion_view::OnHide() {
+    PopPage::OnHide();
+    mAnswers.reset();
+    for (eMsg id : {eMsg::eFreshStore, eMsg::eChargeSuc}) MsgMgr::Instance()->UnRegist(id, this);
+}
+
+bool promotion_view::HandleMsg(int, eMsg id, const Extra& extra) {
+    if (id == eMsg::eChargeSuc) return Close(), true;
+    const auto* prices = extra.As<PurchaseMgr::Prices>();
+    if (!prices || !specialOfferInfo) return false;
+    if (const auto price = prices->find(ProductOf(specialOfferInfo->index())); price != prices->end())
+        ShowPrice(price->second);
+    return false;
+}
+
+void promotion_view::ShowPrice(std::string_view price) {
+    ShowText(GetNode(), kDetails + "buy_tr/price_txt", price);
+}
+
+/// The offer is for accounts: a guest learns how to get one.
+void promotion_view::Buy(const gin::role::BuySpecialOfferRet& answer) {
+    LogInfo("热卖购买{}", answer.index());
+    if (IsGuest()) {
+        UIManager::Instance()->OpenMessageBox(
+            Localization::GetStr("BUY_L_14"), Localization::GetStr("OFFER_GUEST"),
+            [] { LoginMgr::Instance()->Logout(); }, Localization::GetStr("NET_4"));
+        return;
+    }
+    if (IStore* store = PurchaseMgr::Instance()->mCurrentStore) store->Buy(answer.token(), ProductOf(answer.index()));
+}
+
+void ShowOffer() {
+    Offers& offers = Offers::Get();
+    int& shown = PurchaseMgr::Instance()->mShownOffer;
+    const bool isOpen = offers.SpecialOffer && !std::ranges::count(offers.mMaskSkipDetails, eSkipDetail::SpecialSale);
+    const int index = isOpen ? offers.SpecialOffer->index() : 0;
+    if (std::exchange(shown, index) == index || !index) return;
+    GameLobby::Instance()->OnceHasPlayed("SpecialOffer", [] {
+        if (Offers::Get().mSpecialOfferEnd <= GameLobby::Instance()->ServerTime()) return;
+        const Action show = [] { StackUIManager::Instance()->AddUi("promotion_view"); };
+        auto* lobby = GameLobby::Instance();
+        lobby->mIsInLobby ? show() : lobby->AddShowLobbyViewAction("SpecialOffer", show);
+    });
+}
+
+}  // namespace cr

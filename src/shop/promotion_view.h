@@ -1,0 +1,34 @@
+#pragma once
+#include <memory>
+
+#include "core/msg_mgr.h"
+#include "core/pop_page.h"
+#include "net/answers.h"
+
+namespace gin::role {
+class BuySpecialOfferRet;
+class NotifySpecialOffer;
+}  // namespace gin::role
+
+namespace cr {
+
+/// A pack that is worth more for a time. It closes when that is over, or when the pack is bought.
+class promotion_view : public PopPage, public IMsg {
+public:
+    void OnCreate() override;
+    void OnShow(const Args& args) override;
+    void OnHide() override;
+    bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
+
+private:
+    void ShowPrice(std::string_view price);
+    void Buy(const gin::role::BuySpecialOfferRet& answer);
+
+    std::shared_ptr<const gin::role::NotifySpecialOffer> specialOfferInfo;
+    std::unique_ptr<Answers> mAnswers;
+};
+
+/// The server has opened or closed one. Each is shown once, when the lobby is in sight.
+void ShowOffer();
+
+}  // namespace cr

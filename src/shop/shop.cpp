@@ -1,0 +1,37 @@
+#include "shop/shop.h"
+
+#include "core/room_hooks.h"
+#include "core/ui_manager.h"
+#include "lobby/game_choice.h"
+#include "shop/gold2gem_view.h"
+#include "shop/promotion_view.h"
+#include "shop/purchase_mgr.h"
+#include "shop/store_view.h"
+
+namespace cr {
+
+void RegistShop() {
+    UIManager::RegistView<store_view>();
+    UIManager::RegistView<innerStore_view>();
+    UIManager::RegistView<gold2gem_view>();
+    UIManager::RegistView<promotion_view>();
+    RoomHooks::Get().shop = {
+        .openAtTable =
+            [](RoomHooks::Shop::ePage page) {
+                const bool isForGems = GameChoice::Get().mCurChooseGameType == PlayMethodType::Play_TeenPattiGem;
+                innerStore_view::Open(isForGems ? RoomHooks::Shop::eGems : page);
+            },
+        .loggedIn = [] { PurchaseMgr::Instance()->SetCurrentPurchase(); },
+        .offered = ShowOffer,
+        .buy =
+            [](const std::string& account, const std::string& goods) {
+                if (IStore* store = PurchaseMgr::Instance()->mCurrentStore) store->Buy(account, goods);
+            },
+        .consume =
+            [](const std::string& order) {
+                if (IStore* store = PurchaseMgr::Instance()->mCurrentStore) store->Consume(order);
+            },
+    };
+}
+
+}  // namespace cr

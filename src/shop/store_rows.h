@@ -1,0 +1,72 @@
+#pragma once
+#include <string>
+
+#include "core/xlua_mgr.h"
+#include "engine/node.h"
+#include "engine/text.h"
+#include "engine/tween.h"
+#include "shop/purchase_mgr.h"
+
+namespace cr {
+
+/// Struck out by the line that is the text's child.
+void ShowOldAmount(Node* at, std::string_view path, std::string_view amount);
+
+/// A pack for money: slides into its place, and asks the server to sell it.
+class StoreRow : public Component {
+public:
+    int mId = 0;
+    /// Of the phone's store, once it has told; a pack that it does not name keeps its price.
+    void ShowPrice(const PurchaseMgr::Prices& prices);
+    Tween SlideIn(int place);
+    void SlideOut();
+
+protected:
+    /// The parts that every pack has, and its row in a table.
+    void Setup(int id, const lua_table_interface& table, std::string_view button, std::string_view price);
+    Node* Content() const { return GetNode()->Find("contentNode"); }
+    int Get(std::string_view field) const { return mTable->GetInt(mId, field); }
+    std::string GetWords(std::string_view field) const { return mTable->GetStr(mId, field); }
+    virtual const char* What() const = 0;  ///< for the log
+
+private:
+    void OnClickBuy();
+    const lua_table_interface* mTable = nullptr;
+    std::string mProduct;
+    Ref<Text> mPrice;
+    double mLastClick = 0;
+};
+
+class storeBuyGoldsItem : public StoreRow {
+public:
+    void Setup(int id);
+    void Refresh();  ///< the first purchase may have been made
+
+private:
+    void ShowFirstOffer();
+    void ShowNormal();
+    void ShowBadge(const char* sprite, const std::string& above, const std::string& below = "");
+    const char* What() const override { return "buyGolds"; }
+    int mIndex = 0;
+};
+
+class storeBuyGemsItem : public StoreRow {
+public:
+    void Setup(int id, bool isLast);
+
+private:
+    const char* What() const override { return "buyGems"; }
+};
+
+/// Gold for gems: no phone's store, no questions.
+class storeBuyGemToGoldItem : public Component {
+public:
+    void Setup(int id);
+    void Show(int place);
+    void Reset();
+
+private:
+    int mId = 0;
+};
+
+}  // namespace cr

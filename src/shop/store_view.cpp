@@ -1,0 +1,266 @@
+#include "shop/store_view.h"
+
+#include "contracts/common.pb.h"
+#include "contracts/role_shop.pb.h"
+#include "core/animation_holder.h"
+#include "core/audio_mgr.h"
+#include "core/back_key.h"
+#include "core/button_warp.h"
+#include "core/localization.h"
+#include "core/small_widgets.h"
+#include "core/ui_manager.h"
+#include "core/xlua_mgr.h"
+#include "engine/assets.h"
+#include "engine/image.h"
+#include "engine/log.h"
+#include "engine/template.h"
+#include "lobby/award.h"
+#include "lobby/game_lobby.h"
+#include "lobby/view_parts.h"
+
+namespace cr {
+namespace {
+
+struct Page {
+    const char *tab, *balance, *label, *node, *viewport, *rows, *sprite;
+};
+constexpr Page kPages[] = {
+    {"tabBuyGolds_tr", "coins_txt", "goldsLabel_tr", "buyGoldsNode_tr", "buyGoldsViewport_tr", "buyGoldsContent_tr",
+     "tab_select2"},
+    {"tabBuyGems_tr", "gems_txt", "gemsLabel_tr", "buyGemsNode_tr", "gemViewport_tr", "buyGemsContent_tr",
+     "tab_select1"},
+    {"tabGemToGold_tr", "gemtogold_txt", "gemToGoldLabel_tr", "buyGemToGoldNode_tr", "gemToGoldViewport_tr",
+     "buyGemToGoldContent_tr", "tab_select3"},
+};
+
+std::string ViewportOf(const Page& p) {
+    return std::string(p.node) + "/bar_darkbrown2/Scroll View/" + p.viewport;
+}
+std::string RowsOf(const Page& p) {
+    return ViewportOf(p) + "/" + p.rows;
+}
+
+std::vector<std::string> Paths() {
+    std::vector<std::string> all{"btnClose_tr", "normalNode_tr", "selectNode_tr"};
+    for (const Page& p : kPages) {
+        const std::string tab = std::string("selectNode_tr/") + p.tab + "/";
+        all.insert(all.end(), {tab + p.balance, tab + p.label, RowsOf(p)});
+    }
+    return all;
+}
+const ViewPaths kPaths("prefab/ui/store_view", Paths()), kTablePaths("prefab/ui/innerStore_view", Paths());
+
+constexpr eMsg kBus[] = {eMsg::eRefreshHeadInfo, eMsg::eFreshStore, eMsg::eFreshStoreWhenRechargeGold,
+                         eMsg::eFreshStoreWhenRechargeGem};
+constexpr int kClick = 2, kOpenSound = 5, kCloseSound = 40;
+
+/// A tab changes parents when it is chosen: the chosen one lies over the page.
+Node* FindTab(Node* view, const char* tab) {
+    Node* n = view->Find(std::string("selectNode_tr/") + tab);
+    return n ? n : view->Find(std::string("normalNode_tr/") + tab);
+}
+
+template <class Row>
+void Clear(std::vector<Ref<Row>>& rows) {
+    for (const auto& row : rows)
+        if (row) row->GetNode()->Destroy();
+    rows.clear();
+}
+
+}  // namespace
+
+void store_view::OnCreate() {
+    UIBase::OnCreate();
+    Node* n = GetNode();
+    for (int page : {BuyGolds, BuyGems, GemToGold})
+        ButtonWarp::Get(FindTab(n, kPages[page].tab), kClick)->SetClickFunc([this, page] {
+            ChoosePage(static_cast<pageType>(page));
+        });
+    EventListener::get(n->Find("btnClose_tr"))->onClick = {this, &store_view::Close};
+    BackKey::Set(n, {this, &store_view::Close});
+}
+
+void store_view::OnShow(const Args& args) {
+    UIBase::OnShow(args);
+    mAnswers = std::make_unique<Answers>();
+    mAnswers->On(eMsgId::CMD_S2C_ROLE_GEM_TO_GOLD, this, &store_view::OnExchange);
+    for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
+    const int page = args.Int(0, BuyGolds);
+    SetTabs(page == BuyGolds || page == BuyGems ? static_cast<pageType>(page) : GemToGold);
+    AudioMgr::Instance()->PlayOneShot(kOpenSound);
+    BuildRows();
+    if (IStore* store = PurchaseMgr::Instance()->mCurrentStore) {
+        store->GetGoods();
+        store->SelfCheck();
+    }
+}
+
+void store_view::OnHide() {
+    UIBase::OnHide();
+    Clear(goldsItemList);
+    Clear(gemsItemList);
+    Clear(gemToGoldItemList);
+    mAnswers.reset();
+    for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
+}
+
+void store_view::Close() {
+    AudioMgr::Instance()->PlayOneShot(kCloseSound);
+    UIManager::Instance()->CloseView(GetNode()->GetName(), this);
+}
+
+// --- Pages
+
+void store_view::SetTabs(pageType page) {
+    constexpr Vec2 tabSelect{300, 113}, tabNormal{290, 113};
+    constexpr float tabSelectPos_y = 223, tabNormalPos_y = 211, choosePos_y = 20, normalPos_y = 15;
+    mCurPageType = page;
+    for (int i : {BuyGolds, BuyGems, GemToGold}) {
+        const Page& p = kPages[i];
+        const bool on = i == page;
+        Node* tab = FindTab(GetNode(), p.tab);
+        tab->SetParent(GetNode()->Find(on ? "selectNode_tr" : "normalNode_tr"), false);
+        tab->SetSizeDelta(on ? tabSelect : tabNormal);
+        tab->SetAnchoredPosition({tab->GetAnchoredPosition().x, on ? tabSelectPos_y : tabNormalPos_y});
+        tab->Get<Image>()->SetSprite(std::string("ui_atlas/ranklist/") + (on ? p.sprite : "tab_normal"));
+        Node* label = tab->Find(p.label);
+        label->SetAnchoredPosition({label->GetAnchoredPosition().x, on ? choosePos_y : normalPos_y});
+        label->Get<Text>()->SetColor(on ? Color::Hex(0x43260f) : Color::Hex(0xfff6e2));
+        ShowPart(tab, p.balance, on);
+        ShowPart(GetNode(), p.node, on);
+    }
+}
+
+void store_view::ChoosePage(pageType page) {
+    if (page == mCurPageType) return;
+    SetTabs(page);
+    for (pageType p : {BuyGolds, BuyGems, GemToGold}) MovePage(p, p == page);
+}
+
+/// What is shown slides in; what is not waits at its beginning.
+void store_view::MovePage(pageType page, bool shows) {
+    if (!shows) {
+        Node* rows = GetNode()->Find(RowsOf(kPages[page]));
+        const Vec2 at = rows->GetAnchoredPosition();
+        if (page == BuyGolds) rows->SetAnchoredPosition({at.x, 0});
+        if (page == BuyGems) rows->SetAnchoredPosition({0, at.y}), SetGemMask(false);
+    }
+    auto move = [shows](StoreRow* row, int i) { return shows ? row->SlideIn(i) : (row->SlideOut(), Tween()); };
+    constexpr int kLastInSight = 3;
+    int i = 0;
+    if (page == BuyGolds)
+        for (auto& row : goldsItemList) move(row.Get(), i++);
+    if (page == BuyGems)
+        for (auto& row : gemsItemList) {
+            const Tween slide = move(row.Get(), i);
+            if (shows && i++ == kLastInSight)
+                slide.OnComplete([self = Ref(this)] {
+                    if (self) self->SetGemMask(true);
+                });
+        }
+    if (page == GemToGold)
+        for (auto& row : gemToGoldItemList) shows ? row->Show(i++) : row->Reset();
+}
+
+/// The packs fly in from beyond the window.
+void store_view::SetGemMask(bool on) {
+    if (auto* mask = GetNode()->Find(ViewportOf(kPages[BuyGems]))->Get<Mask>()) mask->SetEnabled(on);
+}
+
+void store_view::BuildRows() {
+    ShowBalances();
+    auto build = [this]<class Row>(std::vector<Ref<Row>>& rows, pageType page, const char* name,
+                                   const lua_table_interface& table, auto setup) {
+        Clear(rows);
+        Node* parent = GetNode()->Find(RowsOf(kPages[page]));
+        for (int key : table.GetKeys()) {
+            Node* n = Engine::Get().GetAssets().Make(std::string("prefab/ui/") + name, parent);
+            if (!n) return;
+            rows.push_back(n->GetOrAdd<Row>());
+            setup(rows.back().Get(), key);
+            // The first of two stands where lines begin.
+            if (page != BuyGems && rows.size() % 2 == 0 && Mirrored::IsRightToLeft())
+                n->SetSiblingIndex(n->GetSiblingIndex() - 1);
+        }
+    };
+    const auto* tables = XLuaMgr::Instance();
+    build(goldsItemList, BuyGolds, "storeBuyGoldsItem", tables->buy_gold, [](auto* row, int key) { row->Setup(key); });
+    const auto gems = tables->buying_diamonds.GetKeys();
+    build(gemsItemList, BuyGems, "storeBuyGemsItem", tables->buying_diamonds,
+          [&](auto* row, int key) { row->Setup(key, key == gems.back()); });
+    build(gemToGoldItemList, GemToGold, "BuyGemToGoldItem", tables->exchange_gold,
+          [](auto* row, int key) { row->Setup(key); });
+    for (pageType page : {BuyGolds, BuyGems}) MovePage(page, true);
+}
+
+void store_view::ShowBalances() {
+    const auto& player = GameLobby::Instance()->GetPlayer();
+    auto show = [this](const Page& p, const char* key, int64_t amount) {
+        ShowText(FindTab(GetNode(), p.tab), p.balance, Localization::Format(key, Amount(amount)));
+    };
+    show(kPages[BuyGolds], "BUY_L_06", player.gold());
+    show(kPages[BuyGems], "BUY_L_07", player.gem());
+    show(kPages[GemToGold], "BUY_L_07", player.gem());
+}
+
+// --- News
+
+bool store_view::HandleMsg(int, eMsg id, const Extra& extra) {
+    const std::string amount = Amount(extra.Number());
+    switch (id) {
+        case eMsg::eRefreshHeadInfo:
+            return ShowBalances(), false;
+        case eMsg::eFreshStore:
+            if (const auto* prices = extra.As<PurchaseMgr::Prices>()) ShowPrices(*prices);
+            return false;
+        case eMsg::eFreshStoreWhenRechargeGold:
+            ShowAward(eRewardType::Gold, Localization::Format("SETTINGS_INVITE_CODE_6", amount), amount);
+            for (auto& row : goldsItemList) row->Refresh();
+            return true;
+        case eMsg::eFreshStoreWhenRechargeGem:
+            ShowAward(eRewardType::Gem, Localization::Format("SETTINGS_INVITE_CODE_7", amount), amount);
+            return true;
+        default:
+            return false;
+    }
+}
+
+void store_view::ShowPrices(const PurchaseMgr::Prices& prices) {
+    for (auto& row : goldsItemList) row->ShowPrice(prices);
+    for (auto& row : gemsItemList) row->ShowPrice(prices);
+    if (mCurPageType != BuyGems) return;
+    SetTabs(BuyGems);
+    MovePage(BuyGolds, false);
+    MovePage(BuyGems, true);
+}
+
+void store_view::OnExchange(const gin::role::ExchangeRet& answer) {
+    if (answer.gold() < 1) {
+        UIManager::Instance()->OpenMessageBox(
+            Localization::GetStr("TIPS_LACK_GEM_1"), Localization::GetStr("TIPS_LACK_GEM_2"),
+            [self = Ref(this)] {
+                if (self) self->ChoosePage(BuyGems);
+            },
+            Localization::GetStr("BUY_L_05"));
+        return;
+    }
+    const std::string amount = Amount(answer.gold());
+    ShowAward(eRewardType::Gold, Localization::Format("SETTINGS_INVITE_CODE_6", amount), amount);
+}
+
+// --- At a table
+
+void innerStore_view::OnShow(const Args& args) {
+    constexpr float orgPosY = 300, animationTime = .5f;
+    store_view::OnShow(args);
+    Node* panel = GetNode();
+    const Vec2 place = panel->GetAnchoredPosition();
+    panel->SetAnchoredPosition(place + Vec2(0, orgPosY));
+    SingleAnimation::Get(panel)->ShowAni(MoveAnchoredTo(panel, place, animationTime));
+}
+
+void innerStore_view::Open(int page) {
+    if (!Node::FindInScene("UGUI/Root/innerStore_view")) UIManager::Instance()->OpenView("innerStore_view", {page});
+}
+
+}  // namespace cr

@@ -1,0 +1,54 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "core/msg_mgr.h"
+#include "core/ui_base.h"
+#include "net/answers.h"
+#include "shop/store_rows.h"
+
+namespace gin::role {
+class ExchangeRet;
+}
+
+namespace cr {
+
+/// Gold and gems for money, and gold for gems. Opened with the page to show first, by its number.
+class store_view : public UIBase, public IMsg {
+public:
+    enum pageType { BuyGolds, BuyGems, GemToGold };
+
+    void OnCreate() override;
+    void OnShow(const Args& args) override;
+    void OnHide() override;
+    bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
+
+private:
+    void Close();
+    void SetTabs(pageType page);
+    void ChoosePage(pageType page);
+    void MovePage(pageType page, bool shows);
+    void BuildRows();
+    void ShowBalances();
+    void ShowPrices(const PurchaseMgr::Prices& prices);
+    void OnExchange(const gin::role::ExchangeRet& answer);
+    void SetGemMask(bool on);
+
+    pageType mCurPageType = BuyGolds;
+    std::vector<Ref<storeBuyGoldsItem>> goldsItemList;
+    std::vector<Ref<storeBuyGemsItem>> gemsItemList;
+    std::vector<Ref<storeBuyGemToGoldItem>> gemToGoldItemList;
+    std::unique_ptr<Answers> mAnswers;
+};
+
+/// The same above a table, which goes on below it.
+class innerStore_view : public store_view {
+public:
+    bool IsFullScreenView() const override { return false; }
+    ViewType GetViewType() const override { return ViewType::Pop; }
+    void OnShow(const Args& args) override;
+
+    static void Open(int page);  ///< nothing when it is open
+};
+
+}  // namespace cr
