@@ -276,6 +276,11 @@ top_view* UIManager::GetTopView() {
     return dynamic_cast<top_view*>(mTopView ? mTopView.Get() : OpenView("top_view"));
 }
 
+bool UIManager::HasWindow() const {
+    auto isShown = [this](auto& view) { return view && view != mHorseView && view->GetNode()->IsActive(); };
+    return std::ranges::any_of(mPopUiList, isShown) || std::ranges::any_of(mNoticeUiList, isShown);
+}
+
 UIBase* UIManager::GetHorseView() {
     return mHorseView ? mHorseView.Get() : OpenView(mHorseViewName);
 }

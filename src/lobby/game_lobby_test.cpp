@@ -223,7 +223,7 @@ TEST_F(LobbyTest, TwoTapsFromTheChoiceOfAGameToASeat) {
     all.GetHost().Do([&] {
         all.GetTables().Add(2, {3, standin::MakeStakes(1), [] { return std::make_unique<Idle>(); }});
     });
-    GinEntryUtil::Regist<Door>(PlayMethodType::Play_13);
+    GinEntryUtil::Regist<Door>(PlayMethodType::Play_13, {.name = "rummy", .canBePrivate = true});
     Click("btnGuest_tr");
     ASSERT_TRUE(Arrives());
     for (auto page : {PlayMethodType::Play_13, PlayMethodType::Play_Private}) {

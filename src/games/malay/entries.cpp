@@ -9,6 +9,8 @@
 #include "games/malay/stages.h"
 #include "lobby/entry_util.h"
 #include "lobby/lobby_view.h"
+#include "net/net_mgr.h"
+#include "table/tutorial.h"
 
 namespace cr {
 
@@ -42,9 +44,18 @@ PlayMethodType MalayRyWeb::GetGame() const {
 
 void RegistMalay() {
     RegistMalayViews();
-    GinEntryUtil::Regist<MalayRyEntry_3, MalayRyWeb>(PlayMethodType::Play_MalayRy_3);
-    GinEntryUtil::Regist<MalayRyEntry_4, MalayRyWeb>(PlayMethodType::Play_MalayRy_4);
-    lobby_view_v2::sMoreGames.insert(PlayMethodType::Play_MalayRy_3);
+    GinEntryUtil::Regist<MalayRyEntry_3, MalayRyWeb>(PlayMethodType::Play_MalayRy_3, {.name = "Malay3",
+                                                                                      .title = "MES_GAME_26",
+                                                                                      .tile = "malay3",
+                                                                                      .usualLoss = 200,
+                                                                                      .isLobbyChoice = false,
+                                                                                      .isTriedLocally = true});
+    GinEntryUtil::Regist<MalayRyEntry_4, MalayRyWeb>(PlayMethodType::Play_MalayRy_4, {.name = "Malay4",
+                                                                                      .title = "MES_GAME_27",
+                                                                                      .tile = "malay4",
+                                                                                      .usualLoss = 200,
+                                                                                      .isLobbyChoice = false,
+                                                                                      .isTriedLocally = true});
 }
 
 }  // namespace cr

@@ -8,6 +8,7 @@
 #include "games/rummy500/stages.h"
 #include "lobby/entry_util.h"
 #include "lobby/lobby_view.h"
+#include "net/heart.h"
 #include "net/local_server_web.h"
 
 namespace cr {
@@ -40,9 +41,12 @@ PlayMethodType Rummy500Web::GetGame() const {
 
 void RegistRummy500() {
     RegistRummy500Views();
-    GinEntryUtil::Regist<Rummy500Entry, Rummy500Web>(PlayMethodType::Play_Rummy500);
-    GinEntryUtil::Regist<Rummy500TowEntry, Rummy500Web>(PlayMethodType::Play_Rummy500Tow);
-    lobby_view_v2::sMoreGames.insert({PlayMethodType::Play_Rummy500, PlayMethodType::Play_Rummy500Tow});
+    GinEntryUtil::Regist<Rummy500Entry, Rummy500Web>(
+        PlayMethodType::Play_Rummy500,
+        {.name = "rummy500", .title = "TUT_RUL_UI_10", .tile = "persian", .usualLoss = 150, .canBePrivate = true});
+    GinEntryUtil::Regist<Rummy500TowEntry, Rummy500Web>(
+        PlayMethodType::Play_Rummy500Tow,
+        {.name = "rummy500Tow", .title = "MES_GAME_07", .tile = "rummy500", .canBePrivate = true});
 }
 
 }  // namespace cr

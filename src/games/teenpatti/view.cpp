@@ -4,7 +4,10 @@
 #include "engine/canvas.h"
 #include "engine/graphic.h"
 #include "games/teenpatti/table_data.h"
+#include "lobby/game_choice.h"
+#include "lobby/people.h"
 #include "table/scene.h"
+#include "table/waiting_words.h"
 
 namespace cr {
 namespace {
@@ -138,23 +141,19 @@ void teenPatti_view::ShowBeginBanner() {
         label->SetActive(true);
     });
     mBeginTween.SetOwner(GetNode());
+    if (GameChoice::Get().ePrivateGameState != ePrivateGameState::NoPrivate) return;  // its host says when
+    WaitingWords::Count(
+        mNodes.willBeginLabel_txt.Get(),
+        [] {
+            const auto table = TeenPattiData::Get();
+            return table ? static_cast<int>(table->mPlayers.GetTabelPosList().size()) : 0;
+        },
+        kSeats);
 }
 
 void teenPatti_view::HideBeginBanner() {
     mBeginTween.Kill();
     if (mNodes.willBegin_tr) mNodes.willBegin_tr->SetActive(false);
-}
-
-/// An empty banner says nothing: it goes with its words, or doesn't come.
-void teenPatti_view::EndShowWaitRivalText() {
-    mBeginTween.Kill();
-    Image *top = mNodes.willBeginTop_img.Get(), *down = mNodes.willBeginDown_img.Get();
-    if (!top || !down || !mNodes.willBeginLabel_txt) return;
-    Node* label = mNodes.willBeginLabel_txt->GetNode();
-    const float seconds = label->IsSelfActive() ? .3f : 0;
-    label->SetActive(false);
-    mBeginTween = Sequence().Append(FillTo(top, 0, seconds)).Join(FillTo(down, 0, seconds));
-    mBeginTween.SetOwner(GetNode());
 }
 
 void teenPatti_view::ShowPot(bool on) {

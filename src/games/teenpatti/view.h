@@ -32,7 +32,6 @@ public:
     Vec3 GetHeadPlaceIn(int pos, const Node* node) const;
 
     void HideBeginBanner();
-    void EndShowWaitRivalText();
     void ShowPot(bool on = true);  ///< in its place
 
     void OnCreate() override;

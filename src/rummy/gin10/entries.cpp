@@ -52,7 +52,8 @@ void RegistGin10() {
     UIManager::RegistView<game_view>();
     UIManager::RegistView<gin10_view>();
     UIManager::RegistView<GinJiesuanResult_view>();
-    GinEntryUtil::Regist<Gin10Entry>(PlayMethodType::Play_Gin);
+    GinEntryUtil::Regist<Gin10Entry>(
+        PlayMethodType::Play_Gin, {.name = "gin10", .title = "GAME_DET_TYPE_04", .tile = "gin", .canBePrivate = true});
 }
 
 }  // namespace cr
