@@ -2,6 +2,7 @@
 
 #include "core/audio_mgr.h"
 #include "core/ui_manager.h"
+#include "games/malay/desk.h"
 #include "games/malay/local_server.h"
 #include "games/malay/malay_data.h"
 #include "games/malay/net_system.h"
@@ -56,6 +57,11 @@ void RegistMalay() {
                                                                                       .usualLoss = 200,
                                                                                       .isLobbyChoice = false,
                                                                                       .isTriedLocally = true});
+    auto lesson = MakeLessonTable<MalayRyDeskSystem, MalayRyData>([] { TableWeb::Leave(false); });
+    for (const char* part :
+         {"contentNode/tips_tr", "contentNode/tableNode_tr/fingerLayer_tr", "willBegin_tr", "contentNode/gold"})
+        lesson.distracting.push_back(part);
+    Tutorial::sTables[PlayMethodType::Play_MalayRy_4] = lesson;
 }
 
 }  // namespace cr

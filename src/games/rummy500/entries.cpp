@@ -2,6 +2,8 @@
 
 #include "core/audio_mgr.h"
 #include "core/ui_manager.h"
+#include "games/rummy500/controls.h"
+#include "games/rummy500/desk.h"
 #include "games/rummy500/net_system.h"
 #include "games/rummy500/parts.h"
 #include "games/rummy500/rummy500_data.h"
@@ -47,6 +49,12 @@ void RegistRummy500() {
     GinEntryUtil::Regist<Rummy500TowEntry, Rummy500Web>(
         PlayMethodType::Play_Rummy500Tow,
         {.name = "rummy500Tow", .title = "MES_GAME_07", .tile = "rummy500", .canBePrivate = true});
+    auto lesson = MakeLessonTable<Rummy500DeskSystem, Rummy500Data>([] { TableWeb::Leave(false); });
+    lesson.findCard = [inHand = lesson.findCard](int card, bool onPile) -> Node* {
+        return onPile ? Rummy500BtnListenerSystem::FindOpenCard(card) : inHand(card, false);
+    };
+    for (const char* part : {"strip/card_tips_tr", "willBegin_tr", "selfInfo/gold"}) lesson.distracting.push_back(part);
+    Tutorial::sTables[PlayMethodType::Play_Rummy500] = lesson;
 }
 
 }  // namespace cr
