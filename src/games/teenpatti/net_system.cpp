@@ -80,6 +80,8 @@ struct TeenPattiNetSystem::Messages {
     static void Enter(T& t, const S2CMsgData& data) {
         gin::game::EnterGameRsp answer;
         if (!TableMessages::ReadEnter(data, answer)) return;
+        const auto isSelf = [](auto& player) { return IsSelf(player.info().roleid()); };
+        if (std::ranges::none_of(answer.players(), isSelf)) return LogError("the table has no seat for the player");
         Sit(answer.players());
         Data().mIsToStart = true;
         Tell(eMsg::eGameEnter);
@@ -260,7 +262,8 @@ struct TeenPattiNetSystem::Messages {
         }
         Tell(eMsg::eFreshHeadResult, ResuitFreshType::ThanCardDefeated);
         if (auto* player = data.mPlayers.GetPlayerById(loser)) SetPacked(*player);
-        Pay(m.ratiorole(), m.money(), m.mingbrand(), m.prizepool());
+        if (m.prizepool() != data.mTableBets)  // else it was told when they asked
+            Pay(m.ratiorole(), m.money(), m.mingbrand(), m.prizepool());
     }
 
     // --- The end
@@ -373,7 +376,7 @@ void TeenPattiNetSystem::TakeOtherTable(const gin::game::SwitchTableRsp& table) 
 
 bool TeenPattiNetSystem::IsGoldLack() const {
     if (!Data().IsGoldLack()) return false;
-    TipsMessage::Open(Localization::GetStr("GV_35"), 5);
+    TipsMessage::Open(Localization::GetStr(Data().mIsGemTable ? "TIPS_LACK_GEM_2" : "GV_35"), 5);
     return true;
 }
 

@@ -153,6 +153,7 @@ void teenPatti_view::ShowBeginBanner() {
 
 void teenPatti_view::HideBeginBanner() {
     mBeginTween.Kill();
+    mLate.Kill();
     if (mNodes.willBegin_tr) mNodes.willBegin_tr->SetActive(false);
 }
 
