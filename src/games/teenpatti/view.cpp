@@ -153,7 +153,6 @@ void teenPatti_view::ShowBeginBanner() {
 
 void teenPatti_view::HideBeginBanner() {
     mBeginTween.Kill();
-    mLate.Kill();
     if (mNodes.willBegin_tr) mNodes.willBegin_tr->SetActive(false);
 }
 

@@ -42,7 +42,7 @@ private:
     void TakePlaces();
     void ShowBeginBanner();
     Vec3 mPotPlace{0};
-    Tween mBeginTween, mLate;
+    Tween mBeginTween;
 };
 
 }  // namespace cr
