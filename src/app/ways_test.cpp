@@ -294,12 +294,6 @@ TEST_P(Ways, EachTableAnswersTheBackKeyTheChatAndARefusal) {
     Sit();
     ASSERT_TRUE(Passes([&] { return GetTruth().money.size() > 1; }));
     Pass(1);
-    gin::game::SwitchTableMoneystat poor;
-    poor.set_moneystat(0);
-    Hear(CMD_S2C_GAME_SWITCH_TABLE_NO_MONEY, poor);
-    Frame(.1);
-    EXPECT_TRUE(Reads("EXIT_tips_4"));
-
     gin::game::RoomChat line;
     ASSERT_TRUE(Passes([&] {
         for (auto& [role, money] : GetTruth().money)
@@ -312,6 +306,13 @@ TEST_P(Ways, EachTableAnswersTheBackKeyTheChatAndARefusal) {
     Hear(CMD_S2C_GAME_CHAT, line);
     EXPECT_GT(std::atoi(TextAt(badge).c_str()), before);
 
+    gin::game::SwitchTableMoneystat poor;
+    poor.set_moneystat(0);
+    Hear(CMD_S2C_GAME_SWITCH_TABLE_NO_MONEY, poor);
+    Frame(.1);
+    EXPECT_TRUE(Reads("EXIT_tips_4"));
+
+    if (!IsAtTable()) Sit();  // some send the poor home
     AndroidBackInvoke::DoBack();
     Frame(.1);
     EXPECT_FALSE(Reads("QUIT_GAME_02")) << "the table is left, not the client";
