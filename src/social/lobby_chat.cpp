@@ -221,6 +221,8 @@ void globalChat_view::Add(eTab tab, const People::ChatLines& lines) {
 void globalChat_view::Show(Node* row, const globalChatDataItem& line, bool isLobby) {
     constexpr Color kName{.906f, .655f, .227f, 1}, kPastMaster{.267f, .647f, 1, 1}, kGreatMaster{1, .204f, .973f, 1};
     constexpr Color kLobbyWords{.898f, .863f, .851f, 1}, kTableWords{.275f, .745f, .812f, 1};
+    constexpr float kWords = 23;
+    constexpr Vec2 kRoom{456, 150};
     row->GetOrAdd<Author>()->role = line.id;
     const int tier = XLuaMgr::Instance()->season.GetInt(line.seasonSmallLev, "type");
     if (auto* name = row->Find<Text>("name_txt")) {
@@ -233,12 +235,14 @@ void globalChat_view::Show(Node* row, const globalChatDataItem& line, bool isLob
     if (auto* words = row->Find<Text>("content_txt")) {
         words->SetMarkup(isLobby);  // the lobby colours its lines; a table's are as they were written
         words->SetColor(isLobby ? kLobbyWords : kTableWords);
+        words->SetSize(kWords);
         words->SetText(FilterHelper::Instance()->Filter(line.content));
-        if (constexpr Vec2 kHighest{456, 190}; words->GetPreferred(kHighest.x).y > kHighest.y) {
-            words->SetText(RichText::Read(words->GetText(), isLobby).text);
-            words->SetMarkup(false);
-            CutToFit(words, kHighest);
-        }
+        if (words->GetPreferred(kRoom.x).y <= kRoom.y) return;
+        // Some letters are as wide as a sentence.
+        words->GetNode()->SetSize(kRoom);
+        const std::string plain = RichText::Read(words->GetText(), isLobby).text;
+        words->SetMarkup(false);
+        SetFitting(words, plain, kWords);
     }
 }
 

@@ -444,6 +444,19 @@ TEST_F(Social, WhoWasRefusedOrBlockedAsksNoMore) {
     EXPECT_TRUE(People::Get().lobbyChatBackupsDatas.empty()) << "nor is heard what was said before";
 }
 
+TEST_F(Social, WideLettersLeaveRoomForOthers) {
+    gin::role::S2CChat wide;
+    wide.set_role_id("78");
+    for (int i = 0; i < 80; ++i) wide.set_messagecontext(wide.messagecontext() + "\uFDFD");
+    Say(CMD_S2C_ROLE_CHAT, wide);
+    UIManager::Instance()->OpenView("globalChat_view", {false});
+    Wait(1);
+    Node* lines = Node::FindInScene("UGUI/Root/globalChat_view/viewport_tr/lobbyChatZone_tr/view/content");
+    ASSERT_EQ(lines->GetChildCount(), 1);
+    EXPECT_GT(lines->GetSize().y, 50);
+    EXPECT_LT(lines->GetSize().y, 200);
+}
+
 TEST_F(Social, ARequestEndsWithTheLogIn) {
     gin::role::PushAddFriendQuery ask;
     ask.set_role("77");

@@ -76,8 +76,8 @@ local function mark(name, i, picture)
 end
 local function goal(name, i)
     return {
-        node{ "Help" .. name .. "Tog_img", anchor = "top left", at = { 12, -10 - (i - 1) * 37 }, size = { 34, 34 }, image = { common .. "goal_open", touch = false } },
-        t.text{ "Help" .. name .. "_txt", anchor = "top left", at = { 52, -8 - (i - 1) * 37 }, size = { 184, 38 }, type = 17, color = "cream", align = "left", overflow = "shrink" },
+        node{ "Help" .. name .. "Tog_img", anchor = "top left", at = { 12, -8 - (i - 1) * 34 }, size = { 32, 32 }, image = { common .. "goal_open", touch = false } },
+        t.text{ "Help" .. name .. "_txt", anchor = "top left", at = { 52, -6 - (i - 1) * 34 }, size = { 184, 36 }, type = 17, color = "cream", align = "left", overflow = "shrink" },
     }
 end
 local folded = t.dark_panel{ "Helper1_tr", anchor = "top left", at = { 206, -14 }, size = { 186, 56 }, pivot = { 0, 0.5 }, hidden = true,
@@ -87,12 +87,12 @@ local folded = t.dark_panel{ "Helper1_tr", anchor = "top left", at = { 206, -14 
     t.icon_button{ "HelpRightBtn_tr", icon = "icon_arrow", anchor = "right", at = { -6, 0 }, size = { 44, 46 } },
 }
 -- Code moves it to 296: its pivot lies that far to the right.
-local open = t.dark_panel{ "Helper_tr", anchor = "top left", at = { 14, -82 }, size = { 246, 172 }, pivot = { 1.146, 0.5 }, hidden = true, mirrored = true,
+local open = t.dark_panel{ "Helper_tr", anchor = "top left", at = { 14, -82 }, size = { 246, 156 }, pivot = { 1.146, 0.5 }, hidden = true, mirrored = true,
     node{ "TogGreen_img", hidden = true, image = common .. "goal_met" },
     node{ "TogGray_img", hidden = true, image = common .. "goal_open" },
     goal("Pure", 1), goal("Seq", 2), goal("Score", 3),
-    t.icon_button{ "helpBtn_tr", icon = "icon_help", anchor = "bottom left", at = { 14, 8 }, size = { 44, 46 } },
-    t.icon_button{ "HelpLeftBtn_tr", icon = "icon_back", anchor = "bottom right", at = { -14, 8 }, size = { 44, 46 } },
+    t.icon_button{ "helpBtn_tr", icon = "icon_help", anchor = "bottom left", at = { 14, 4 }, size = { 44, 46 } },
+    t.icon_button{ "HelpLeftBtn_tr", icon = "icon_back", anchor = "bottom right", at = { -14, 4 }, size = { 44, 46 } },
 }
 
 local drop = node{ "Drop_tr", anchor = "bottom left", at = { 4, 204 }, size = { 148, 66 }, pivot = { 0.5, 0.5 }, image = clear,
