@@ -41,22 +41,17 @@ void SetFitting(Text* t, std::string_view words, float size) {
         else
             tooLarge = middle;
     }
-    fits(most);
-    CutToFit(t, box);  // other players may write letters as wide as a sentence
-}
-
-void CutToFit(Text* t, Vec2 most) {
-    if (t->GetPreferred(most.x).y <= most.y) return;
+    if (fits(most)) return;
+    // Not even so: other players may write letters as wide as a sentence. What does not fit is left out.
     const std::string whole = t->GetText();
     const std::vector<int> cuts = Text::GetCuts(whole);
     size_t kept = 0;
-    auto show = [&](size_t count) { t->SetText(whole.substr(0, static_cast<size_t>(cuts[count])) + "..."); };
-    for (size_t tooMany = cuts.size() - 1; tooMany > kept + 1;) {
+    for (size_t tooMany = cuts.size() - 1; tooMany - kept > 1;) {
         const size_t middle = (kept + tooMany) / 2;
-        show(middle);
-        (t->GetPreferred(most.x).y <= most.y ? kept : tooMany) = middle;
+        t->SetText(whole.substr(0, static_cast<size_t>(cuts[middle])) + "...");
+        (t->GetPreferred(box.x).y <= box.y ? kept : tooMany) = middle;
     }
-    show(kept);
+    t->SetText(whole.substr(0, static_cast<size_t>(cuts[kept])) + "...");
 }
 
 std::string OneLine(std::string_view words, size_t mostLetters) {

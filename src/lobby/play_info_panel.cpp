@@ -165,10 +165,10 @@ void GameDetailBase::InitDetailBtnInfo() {
         if (isGold && _nowGameType == Play_Texas) text += Amount(stake.bet / 2) + "/";
         ShowText(button, "typeNode/value", text + Amount(stake.bet));
         constexpr int64_t kNoLimit = 1'500'000'000;  // above it
-        ShowText(button, "moneyNode/range",
-                 stake.ceiling > kNoLimit
-                     ? Localization::Format("PLAY_NEED_LEAST", Amount(stake.floor))
-                     : Localization::Format("PLAY_NEED", Amount(stake.floor), Amount(stake.ceiling)));
+        ShowAside(button, "moneyNode/range",
+                  stake.ceiling > kNoLimit
+                      ? Localization::Format("PLAY_NEED_LEAST", Amount(stake.floor))
+                      : Localization::Format("PLAY_NEED", Amount(stake.floor), Amount(stake.ceiling)));
         UIRenderUtil::GrayAll(button, !IsOpenFor(stake));
     }
     ShowAside(GetNode(), "ViewNode_tr/own/own_txt", Amount(GetOwn()));

@@ -32,7 +32,7 @@ local function stake(i)
         node{ "typeNode", fill = true, margin = { 74, 22, 14, 80 },
               t.text{ "value", fill = true, type = 25, bold = true, align = "left", overflow = "shrink" } },
         node{ "moneyNode", fill = true, margin = { 74, 76, 66, 12 },
-              t.text{ "range", fill = true, type = 21, color = "muted", align = "top left", overflow = "shrink" } },
+              t.text{ "range", fill = true, type = 20, color = "muted", align = "top left" } },
     }
 end
 
