@@ -210,8 +210,7 @@ void tutorialManager::SayAgain() {
 
 void tutorialManager::Complete() {
     SendBeginnerOver(kCompleted);
-    if (mTutorialType >= 0)
-        Engine::Get().GetStore().SetInt(SaidKey(), static_cast<int>(kLessons[mTutorialType].game));
+    if (mTutorialType >= 0) Engine::Get().GetStore().SetInt(SaidKey(), static_cast<int>(kLessons[mTutorialType].game));
     if (mTutorialType >= 0 && kLessons[mTutorialType].event) FirebaseAnalytics::LogEvent(kLessons[mTutorialType].event);
     ReleaseInsData();
 }
