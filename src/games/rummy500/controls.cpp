@@ -94,7 +94,7 @@ void Rummy500BtnListenerSystem::BindTable() {
     Bind(n.trusteCancel_tr, [] {
         gin::game::C2SChangeTrusteeShip back;
         back.set_state(false);
-        Rummy500NetSystem::Send(eMsgId::CMD_C2S_GAME_CHANGE_TRUSTEESHIP, back);
+        TableWeb::Send(eMsgId::CMD_C2S_GAME_CHANGE_TRUSTEESHIP, back);
     });
     Bind(n.btnBack_tr, WhileHere([this] { LeaveOrSwitch(true); }));
     Bind(n.BtnSwitchTable_tr, WhileHere([this] { LeaveOrSwitch(false); }));
@@ -106,7 +106,7 @@ void Rummy500BtnListenerSystem::BindTable() {
     Bind(n.start_tr, [] {
         gin::game::PrivateGameBegin begin;
         begin.set_game_id(GinEntryUtil::GetNowGameId());
-        Rummy500NetSystem::Send(eMsgId::CMD_C2S_GAME_PRIVATE_GAME_BEGIN, begin);
+        TableWeb::Send(eMsgId::CMD_C2S_GAME_PRIVATE_GAME_BEGIN, begin);
     });
     FreshHost();
 }
@@ -135,7 +135,7 @@ void Rummy500BtnListenerSystem::BindHeads() {
                 if (!player) return;
                 gin::game::PrivateGameKick kick;
                 kick.set_role_id(player->RoleId());
-                Rummy500NetSystem::Send(eMsgId::CMD_C2S_GAME_PRIVATE_GAME_KICK, kick);
+                TableWeb::Send(eMsgId::CMD_C2S_GAME_PRIVATE_GAME_KICK, kick);
                 TipsMessage::Open(Localization::GetStr("TIPS_PRIVATE_TABLE_7"), 5);
             }));
     }
@@ -389,7 +389,7 @@ int64_t Rummy500BtnListenerSystem::GetPenalty() const {
 }
 
 void Rummy500BtnListenerSystem::LeaveOrSwitch(bool leaves) {
-    const Action go = leaves ? Action([] { LeaveRummy500(true); }) : Action([] { Tell(eMsg::eSwitchTable); });
+    const Action go = leaves ? Action([] { TableWeb::Leave(true); }) : Action([] { Tell(eMsg::eSwitchTable); });
     const bool isPlaying = mData.mGameBeginData && !mData.IsWatcher();
     const bool isMatch = mData.mIsMatch && !mData.mBigSettleData && (isPlaying || mData.mHasScores);
     const int64_t penalty = mData.mIsMatch ? 0 : GetPenalty();

@@ -53,7 +53,8 @@ void RegistGin10() {
     UIManager::RegistView<game_view>();
     UIManager::RegistView<gin10_view>();
     UIManager::RegistView<GinJiesuanResult_view>();
-    GinEntryUtil::Regist<Gin10Entry>(PlayMethodType::Play_Gin);
+    GinEntryUtil::Regist<Gin10Entry>(
+        PlayMethodType::Play_Gin, {.name = "gin10", .title = "GAME_DET_TYPE_04", .tile = "gin", .canBePrivate = true});
     Tutorial::sTables[PlayMethodType::Play_Gin] = MakeRummyLesson([] {
         UIManager::Instance()->CloseView("GinJiesuanResult_view");
         Gin10Rummy::Instance()->QuitGame(true);
