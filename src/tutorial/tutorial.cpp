@@ -43,7 +43,7 @@ void RegistTutorial() {
         if (IsRunning()) tutorialManager::Instance()->Fail("its script is broken");
     };
     GinEntryUtil::sTutorialType = [] { return tutorialManager::Instance()->mTutorialType; };
-    GinEntryUtil::sBeginTutorial = &Tell<&tutorialManager::InitData>;
+    GinEntryUtil::sBeginTutorial = &Tell<&tutorialManager::AwaitTable>;
     Tutorial::sStart = [](int lesson) { tutorialManager::Instance()->Start(lesson); };
     RoomHooks::Get().lessons.isOfferDue = [](int game) {
         return firstGuide_view::IsDue(static_cast<PlayMethodType>(game));

@@ -52,8 +52,7 @@ void tutorialManager::Start(int type) {
     choice.ePrivateGameState = ePrivateGameState::NoPrivate;
     choice.mCurChooseGameType = game;
     mTutorialType = type;
-    MarkTutorialBegin();
-    for (eMsg id : kHeard) MsgMgr::Instance()->Regist(id, this);
+    AwaitTable();
     if (game == Play_Gin) {
         GinEntryUtil::mGinMatchInfo = std::make_shared<gin::role::GinMatchRsp>();
         GinEntryUtil::mGinMatchInfo->mutable_game_detail()->set_score(50);  // which the one round brings
@@ -62,15 +61,18 @@ void tutorialManager::Start(int type) {
         if (game == Play_13) GinEntryUtil::mMatchInfo->mutable_game_detail();
     }
     Engine::Get().GetStore().SetInt(kRunning, type);
-    Await();
     if (!GinEntryUtil::Enter(game)) EndSteps();
+}
+
+void tutorialManager::AwaitTable() {
+    MarkTutorialBegin();
+    for (eMsg id : kHeard) MsgMgr::Instance()->Regist(id, this);
+    Await();
 }
 
 void tutorialManager::InitData() {
     if (std::exchange(mHasBegun, true)) return;
     if (mTutorialType < 0 || mTutorialType >= std::ssize(kLessons)) return LogError("新手引导配置类型错误");
-    mIsTutorial = true;
-    for (eMsg id : kHeard) MsgMgr::Instance()->Regist(id, this);
     StopAwaiting();
     UIManager::Instance()->OpenView("noviceGuide_view");
     const auto text = Engine::Get().GetAssets().GetBytes(kLessons[mTutorialType].steps);

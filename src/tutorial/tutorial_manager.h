@@ -40,7 +40,8 @@ public:
     /// From the lobby to the table. Nothing happens where there is no lesson, or during one.
     void Start(int type);
     void MarkTutorialBegin() { mIsTutorial = true; }
-    void InitData();  ///< the table stands: the first step
+    void AwaitTable();  ///< it is being entered
+    void InitData();    ///< it stands: the first step
     void ReleaseInsData();
     bool IsInTutorial() const { return mIsTutorial; }
     /// The player did what the step asked for. Between steps, and before a step has begun, there is nothing to do.

@@ -100,7 +100,7 @@ void RummyGame::ConnectTable() {
 
 void RummyGame::EnterGameAction() {
     // The views first: they give the cards back to the cache.
-    if (!Tutorial::IsInTutorial()) CloseTableViews();
+    CloseTableViews();
     GinVodiMonoUtil::StaticRelease();
     RotateToLobby();
     if (mStage_) mStage_->EndStage();
