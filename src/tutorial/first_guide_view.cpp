@@ -62,7 +62,11 @@ void firstGuide_view::OnClickSkipTutorial() {
     const int lesson = FindLesson(mCurMethodType);
     if (lesson < 0) LogError(kError);
     ReleaseData();
-    tutorialManager::Instance()->Start(lesson);
+    // Once this has folded up: a table closes all that lies before it.
+    SetThen([lesson] {
+        MsgMgr::Instance()->SendMsg(0, eMsg::eReCallPlayNow, false);
+        tutorialManager::Instance()->Start(lesson);
+    });
 }
 
 void firstGuide_view::OnClickClose() {
