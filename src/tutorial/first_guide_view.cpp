@@ -58,7 +58,6 @@ void firstGuide_view::OnClickSkipTutorial() {
     constexpr int kBegins = 4;
     if (IsClosing()) return;
     LogChoice(kBegins);
-    _isReCall = false;
     const int lesson = FindLesson(mCurMethodType);
     if (lesson < 0) LogError(kError);
     ReleaseData();
@@ -73,6 +72,7 @@ void firstGuide_view::OnClickClose() {
     constexpr int kSkips = 5;
     if (IsClosing()) return;
     LogChoice(kSkips);
+    SetThen([] { MsgMgr::Instance()->SendMsg(0, eMsg::eReCallPlayNow, true); });
     ReleaseData();
 }
 
@@ -82,7 +82,6 @@ void firstGuide_view::ReleaseData() {
         LogError(kError);
     else
         Engine::Get().GetStore().SetText(GetLessons()[static_cast<size_t>(lesson)].offered, "false");
-    SetThen([again = _isReCall] { MsgMgr::Instance()->SendMsg(0, eMsg::eReCallPlayNow, again); });
     PopPage::Close();
 }
 

@@ -19,7 +19,6 @@ private:
     void OnClickClose();
     void ReleaseData();
     PlayMethodType mCurMethodType = PlayMethodType::Null;
-    bool _isReCall = true;
 };
 
 }  // namespace cr
