@@ -7,8 +7,8 @@
 #include "engine/canvas.h"
 #include "games/texas/buttons.h"
 #include "games/texas/table_data.h"
-#include "lobby/people.h"
 #include "lobby/help_pages.h"
+#include "lobby/people.h"
 #include "lobby/view_parts.h"
 #include "table/card_single_get.h"
 #include "table/scene.h"
@@ -103,8 +103,8 @@ struct Place {
     Vec2 cards, bet;
 };
 constexpr Place kPlaces[] = {{e3DPos::pos5, {-104, -2}, {-178, -74}},
-                             {e3DPos::pos4, {-104, -14}, {-150, -92}},
-                             {e3DPos::pos2, {104, -14}, {150, -92}},
+                             {e3DPos::pos4, {-104, -14}, {-150, -84}},
+                             {e3DPos::pos2, {104, -14}, {150, -84}},
                              {e3DPos::pos1, {104, -2}, {178, -74}}};
 
 }  // namespace
