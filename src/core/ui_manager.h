@@ -38,6 +38,7 @@ public:
     void HideView(std::string_view _uiName, UIBase* _ui = nullptr) { HideOrCloseView(_uiName, false, _ui); }
     void HideOrCloseView(std::string_view _uiName, bool _isClose, UIBase* _ui = nullptr);
     void CloseAll(bool includeTopView);
+    UIBase* OpenBelow(std::string_view _uiName);  ///< a normal view, and the open ones lie over it
 
     // Around an invitation to a private table.
     void HideAll();
@@ -46,6 +47,7 @@ public:
 
     top_view* GetTopView();
     UIBase* GetHorseView();
+    bool HasWindow() const;  ///< a pop-up or a notice is shown
     UIBase* OpenMessageBox(std::string_view title_str, std::string_view content_str, Action sure_action,
                            std::string_view btnSure_str = "", Action cancel_action = {},
                            std::string_view btnCancel_str = "", Action close_action = {});

@@ -10,7 +10,7 @@ end
 local function purse(o)
     return node{ o[1], anchor = "bottom left", at = { o.at, 0 }, size = { o.width, 50 }, pivot = { 0.5, 0.5 }, image = common .. "row_dark",
         node{ "icon_img", anchor = "left", at = { 6, 1 }, size = { 40, 40 }, image = { common .. o.icon, touch = false } },
-        t.text{ o[1] .. "Label_txt", fill = true, margin = { 50, 2, 42, 4 }, type = 27, color = "money", font = "digits", overflow = "shrink" },
+        t.text{ o[1] .. "Label_txt", fill = true, margin = { 50, 2, 46, 4 }, type = 27, color = "money", font = "digits", overflow = "shrink" },
         node{ "more_img", anchor = "right", at = { -7, 1 }, size = { 34, 35 }, image = { common .. "round_gold", touch = false },
               node{ "plus_img", at = { 0, 2 }, size = { 20, 20 }, image = { common .. "icon_plus", color = "ink", touch = false } } } }
 end
@@ -89,7 +89,8 @@ return node{ "lobby_view_v2", fill = true,
                     node{ "icon_img", at = { 0, 3 }, size = { 48, 48 }, image = { common .. "icon_shop", color = "ink", touch = false } } } },
         node{ "rewardFromAds_tr", anchor = "top right", at = { -474, -10 }, size = { 130, 92 }, pivot = { 0.5, 0.5 }, hidden = true, image = common .. "button_wood", button = true,
               node{ "icon_img", at = { 0, 12 }, size = { 58, 58 }, image = { lobby .. "video", touch = false } },
-              node{ "readyNode", anchor = "top right", at = { 4, 4 }, size = { 30, 30 }, image = { lobby .. "pop_msg_red", touch = false } },
+              node{ "readyNode", anchor = "top right", at = { 4, 4 }, size = { 30, 30 }, image = { lobby .. "pop_msg_red", touch = false },
+                    t.text{ "free_txt", at = { -54, -61 }, size = { 114, 28 }, key = "CHAT_4", type = 21, bold = true, color = "cream", overflow = "shrink" } },
               node{ "notReadyNode", anchor = "bottom", fill = "width", size = { 0, 32 }, margin = { 6, 0, 6, 0 }, at = { 0, -2 }, hidden = true, image = { common .. "row_dark", touch = false },
                     t.text{ "timeLabel", fill = true, margin = { 6, 0, 6, 2 }, type = 22, color = "cream", font = "digits", overflow = "shrink" } } },
     },

@@ -2,6 +2,7 @@
 
 #include "core/audio_mgr.h"
 #include "core/ui_manager.h"
+#include "games/malay/desk.h"
 #include "games/malay/local_server.h"
 #include "games/malay/malay_data.h"
 #include "games/malay/net_system.h"
@@ -33,39 +34,34 @@ int MalayRyEntry::Enter() {
 
 // --- The connection
 
-MalayRyWeb::MalayRyWeb() : TableWeb("malayRyWeb") {
-    if (Tutorial::IsInTutorial()) {
-        auto lesson = std::make_shared<LuaLocalServer>(this);
-        lesson->Init("malay_ry");
-        NetMgr::Instance()->SetGameWeb(mWeb = lesson);
-    } else if (MalayRyLocalServer::IsChosen()) {
-        mWeb = std::make_shared<WarpLocalServerWeb>(this, std::make_shared<MalayRyLocalServer>());
-        NetMgr::Instance()->SetGameWeb(mWeb);
-    }
-}
+MalayRyWeb::MalayRyWeb()
+    : TableWeb("malayRyWeb", "malay_ry",
+               MalayRyLocalServer::IsChosen() ? std::make_shared<MalayRyLocalServer>() : nullptr) {}
 
-bool MalayRyWeb::OnReConnect() {
+PlayMethodType MalayRyWeb::GetGame() const {
     const auto data = MalayRyData::Get();
-    if (!data || !data->mIsInGame) return false;
-    data->mIsInGame = false;
-    return ComeBack(data->mIsFourTable ? PlayMethodType::Play_MalayRy_4 : PlayMethodType::Play_MalayRy_3);
-}
-
-void MalayRyWeb::TryTimeOutCallBack() {
-    Close();
-}
-
-void LeaveMalay(bool tells) {
-    const auto data = MalayRyData::Get();
-    if (!data || !data->mIsInGame) return;  // the way out has been taken
-    TableWeb::Leave(tells);
+    return data && data->mIsFourTable ? PlayMethodType::Play_MalayRy_4 : PlayMethodType::Play_MalayRy_3;
 }
 
 void RegistMalay() {
     RegistMalayViews();
-    GinEntryUtil::Regist<MalayRyEntry_3, MalayRyWeb>(PlayMethodType::Play_MalayRy_3);
-    GinEntryUtil::Regist<MalayRyEntry_4, MalayRyWeb>(PlayMethodType::Play_MalayRy_4);
-    lobby_view_v2::sMoreGames.insert(PlayMethodType::Play_MalayRy_3);
+    GinEntryUtil::Regist<MalayRyEntry_3, MalayRyWeb>(PlayMethodType::Play_MalayRy_3, {.name = "Malay3",
+                                                                                      .title = "MES_GAME_26",
+                                                                                      .tile = "malay3",
+                                                                                      .usualLoss = 200,
+                                                                                      .isLobbyChoice = false,
+                                                                                      .isTriedLocally = true});
+    GinEntryUtil::Regist<MalayRyEntry_4, MalayRyWeb>(PlayMethodType::Play_MalayRy_4, {.name = "Malay4",
+                                                                                      .title = "MES_GAME_27",
+                                                                                      .tile = "malay4",
+                                                                                      .usualLoss = 200,
+                                                                                      .isLobbyChoice = false,
+                                                                                      .isTriedLocally = true});
+    auto lesson = MakeLessonTable<MalayRyDeskSystem, MalayRyData>([] { TableWeb::Leave(false); });
+    for (const char* part :
+         {"contentNode/tips_tr", "contentNode/tableNode_tr/fingerLayer_tr", "willBegin_tr", "contentNode/gold"})
+        lesson.distracting.push_back(part);
+    Tutorial::sTables[PlayMethodType::Play_MalayRy_4] = lesson;
 }
 
 }  // namespace cr

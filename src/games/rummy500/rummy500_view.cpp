@@ -1,13 +1,12 @@
 #include "games/rummy500/rummy500_view.h"
 
 #include "core/animation_holder.h"
-#include "core/game_common_btn.h"
 #include "core/localization.h"
-#include "core/ui_manager.h"
 #include "core/view_nodes.h"
 #include "games/rummy500/rummy500_data.h"
 #include "lobby/game_choice.h"
 #include "lobby/help_pages.h"
+#include "table/waiting_words.h"
 
 namespace cr {
 namespace {
@@ -62,28 +61,21 @@ const ViewPaths kHeadPaths("prefab/ui/rummy500_view", kHeads);
 
 }  // namespace
 
-rummy500_view::rummy500_view() = default;
-rummy500_view::~rummy500_view() = default;
-
 void rummy500_view::OnCreate() {
-    UIBase::OnCreate();
+    TableView::OnCreate();
     kNodes.Find(GetNode(), mNodes);
     for (size_t i = 0; i < mHeads.size(); ++i) mHeads[i] = GetNode()->Find(kHeads[i]);
-    mBar = std::make_unique<GameCommonBtn>(GetNode(), nullptr, [] { OpenRules(eRulesPage::eRummy500); });
+    MakeBar(GetNode(), eRulesPage::eRummy500);
     if (const auto data = Rummy500Data::Get()) data->mView = this;
     ShowWaiting();
     MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
-}
-
-void rummy500_view::OnRelease() {
-    UIBase::OnRelease();
-    MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewClose);
 }
 
 // --- The banner
 
 void rummy500_view::ShowBanner(std::string_view key) {
     if (!mNodes.willBegin_tr || !mNodes.willBeginLabel_txt) return;
+    if (auto* count = mNodes.willBeginLabel_txt->GetNode()->Get<WaitingWords>()) count->Destroy();
     mNodes.willBeginLabel_txt->SetText(Localization::GetStr(key));
     Node* banner = mNodes.willBegin_tr.Get();
     banner->SetActive(true);
@@ -96,6 +88,13 @@ void rummy500_view::ShowWaiting() {
     const bool isGuest = GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateGuest;
     if (GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateMaster) return HideBanner();
     ShowBanner(isGuest ? "TIPS_PJ_013" : data && data->mIsMatch ? "R500_RIVAL" : "TIPS_PJ_006");
+    if (isGuest || !data || data->mIsMatch) return;
+    auto here = [] {
+        const auto table = Rummy500Data::Get();
+        return table ? static_cast<int>(table->mPlayers.size()) : 0;
+    };
+    constexpr int kSeats = 4;
+    WaitingWords::Count(mNodes.willBeginLabel_txt.Get(), here, kSeats);
 }
 
 void rummy500_view::HideBanner() {

@@ -32,7 +32,9 @@
 #include "rummy/table/table_places.h"
 #include "rummy/table/throw_card.h"
 #include "rummy/table/turn_advice.h"
+#include "table/table_messages.h"
 #include "table/tutorial.h"
+#include "table/waiting_words.h"
 
 namespace cr {
 namespace {
@@ -368,7 +370,7 @@ void game_view::FreshTurn() {
     // Asked first: the heads answer with some other one when there is no such player.
     auto* head = mGameHead_ && game->GetPlayerById(turn->id()) ? mGameHead_->GetHeadInfoById(turn->id()) : nullptr;
     if (!head) return LogError("当前没有这个人:{}", turn->id());
-    head->ShowTime(static_cast<float>(game->GetTurnTime()));
+    head->ShowTurn(static_cast<float>(game->GetTurnTime()));
     if (mTable_) mTable_->CheckTableFirstCard(turn->upcard());
     // Who came in the midst of a round has seen no deal.
     if (Node* stock = mNodes.pileCard_tr.Get(); stock && !stock->IsSelfActive()) {
@@ -486,11 +488,13 @@ void game_view::ShowWaitRivalText() {
     n->SetActive(true);
     n->SetLocalScale(1);
     const bool isGuest = GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateGuest;
-    auto show = [text,
-                 words = Localization::GetStr(mIsAnnounced_ ? "TIPS_PJ_017"
-                                              : isGuest     ? "TIPS_PJ_013"
-                                                            : "TIPS_PJ_006"),
-                 dots = 0]() mutable {
+    const std::string given = mIsAnnounced_ ? Localization::GetStr("TIPS_PJ_017")
+                              : isGuest     ? Localization::GetStr("TIPS_PJ_013")
+                                            : "";
+    const int seats = GameChoice::Get().mCurChooseGameType == PlayMethodType::Play_Gin ? 2 : 6;
+    auto show = [text, given, seats, dots = 0]() mutable {
+        const auto* game = IGameData::Get();
+        const std::string words = given.empty() ? WaitingWords::Of(game ? game->GetPlayerCount() : 0, seats) : given;
         text->SetText(words + std::string(static_cast<size_t>(dots), '.'));
         dots = (dots + 1) % 4;
     };
@@ -563,7 +567,7 @@ ButtonWarp* game_view::getButton(const Node* node) const {
 }
 
 void game_view::FreshChatRedPoint() {
-    const int unread = People::Get().unread;
+    const int unread = TableMessages::CountUnread();
     SetScale(mOwn.chatPop_tr, unread < 1 ? 0.f : 1.f);
     if (mOwn.chatPop_txt) mOwn.chatPop_txt->SetText(std::to_string(std::min(unread, 50)));
 }
