@@ -17,6 +17,7 @@
 #include "rewards/rewards.h"
 #include "table/play_rig.h"
 #include "table/scene.h"
+#include "table/table_web.h"
 
 namespace cr {
 namespace {
@@ -164,8 +165,7 @@ protected:
         EXPECT_EQ(Me().annexs().onlinereward(), (2 << step) - 1);
     }
     void Leave() {
-        if (TeenPattiData::Get()) MsgMgr::Instance()->SendMsg(0, eMsg::ePlayStage, eTeenPattiStage::eBack2Lobby);
-        if (TexasData::Get()) LeaveTexas();
+        TableWeb::Leave(true);
         ASSERT_TRUE(Passes([&] { return !IsAtTable() && GetTableLinks().empty(); }));
         Rest();
         UIManager::Instance()->CloseAll(false);
