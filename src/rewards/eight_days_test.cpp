@@ -17,6 +17,7 @@
 #include "rewards/rewards.h"
 #include "table/play_rig.h"
 #include "table/scene.h"
+#include "table/table_web.h"
 
 namespace cr {
 namespace {
