@@ -242,7 +242,7 @@ void Table::Gather() {
         Count(true) < mTables->mCrowd * mGame->crowd) {
         mIsGathering = true;
         const bool isLast = Count() + 1 >= mWanted;  // nobody likes to wait, but an arrival is nice to see
-        const double thinks = 0.4 + Below(10) * 0.1;
+        const double thinks = 0.3 + Below(8) * 0.1;
         After(Pace(isLast ? thinks : 0.15), [this] {
             mIsGathering = false;
             if (mPhase == eOpen || IsOpenToBets()) AddSimplePlayer();
@@ -270,7 +270,7 @@ void Table::BeginSoon() {
 }
 
 double Table::AnnounceRound() {
-    constexpr int kCountdown = 3;
+    constexpr int kCountdown = 2;
     gin::game::NotifyBegin notice;
     notice.set_gameid(mId);
     notice.set_countdown(kCountdown);
@@ -774,8 +774,7 @@ eServerError Tables::FindSeat(const Players::Info& player, const Wish& wish, con
     table->mStake = &stake;
     ++mLastId;
     // Who is not invited must not find a private table by counting.
-    do table->mId = std::uniform_int_distribution(100'000'000, 2'000'000'000)(mNumbers);
-    while (mTables.contains(table->mId));
+    table->mId = mLastNumber += std::uniform_int_distribution(1, 100'000)(mNumbers);
     table->mDetail = wish.detail;
     table->mDetail.set_point2glod(stake.bet);
     if (wish.isPrivate) table->mDetail.set_host(player.roleid());

@@ -26,9 +26,9 @@ bool Run(const char* step, const std::string& name, F f) {
         f();
         return true;
     } catch (const std::exception& e) {
-        LogError("{} of {}: {}", step, name, e.what());
+        WriteLog(eLogLevel::eException, fmt::format("{} of {}: {}", step, name, e.what()));
     } catch (...) {
-        LogError("{} of {} failed", step, name);
+        WriteLog(eLogLevel::eException, fmt::format("{} of {} failed", step, name));
     }
     return false;
 }
@@ -274,6 +274,11 @@ void UIManager::RecoverAllWhenEnterGame() {
 
 top_view* UIManager::GetTopView() {
     return dynamic_cast<top_view*>(mTopView ? mTopView.Get() : OpenView("top_view"));
+}
+
+bool UIManager::HasWindow() const {
+    auto isShown = [this](auto& view) { return view && view != mHorseView && view->GetNode()->IsActive(); };
+    return std::ranges::any_of(mPopUiList, isShown) || std::ranges::any_of(mNoticeUiList, isShown);
 }
 
 UIBase* UIManager::GetHorseView() {

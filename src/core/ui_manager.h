@@ -47,6 +47,7 @@ public:
 
     top_view* GetTopView();
     UIBase* GetHorseView();
+    bool HasWindow() const;  ///< a pop-up or a notice is shown
     UIBase* OpenMessageBox(std::string_view title_str, std::string_view content_str, Action sure_action,
                            std::string_view btnSure_str = "", Action cancel_action = {},
                            std::string_view btnCancel_str = "", Action close_action = {});

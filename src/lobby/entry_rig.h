@@ -7,6 +7,7 @@
 #include "core/xlua_mgr.h"
 #include "lobby/at_screen.h"
 #include "lobby/end_client.h"
+#include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 #include "net/net_test.h"
@@ -36,7 +37,7 @@ protected:
         XLuaMgr::Instance()->ReloadLua();
         RegistLobby();
         Localization::ChangeLanguage("eng");
-        Regist<0, 2, 3, 4, 5, 6, 8, 9, 10, 100, 101>();
+        Regist<0, 2, 3, 4, 5, 6, 7, 8, 9, 10, 100, 101>();
 
         gin::role::LoginRsp login;
         auto& info = *login.mutable_playeinfo();
@@ -80,6 +81,7 @@ protected:
         host.Do([&] {
             std::erase_if(asked, [&](auto& ask) {
                 if (ask.id != id) return false;
+                lastSession = ask.session;
                 EXPECT_TRUE(ask.Read(all.emplace_back()));
                 return true;
             });
@@ -96,6 +98,10 @@ protected:
     /// The server speaks; at once.
     static void Say(eMsgId id, const google::protobuf::Message& message, uint16_t error = 0) {
         NetMgr::Instance()->HandleMsg(S2CMsgData::Make(id, *Encode(message), 0, error));
+    }
+    /// In answer to what was looked at last.
+    void Answer(eMsgId id, const google::protobuf::Message& message, uint16_t error = 0) const {
+        NetMgr::Instance()->HandleMsg(S2CMsgData::Make(id, *Encode(message), lastSession, error));
     }
     template <class M = gin::role::MatchRsp>
     static M MakeMatch(int game, const std::string& hostRole = "") {
@@ -121,11 +127,24 @@ protected:
         Say(eMsgId::CMD_S2C_ROOM_CHIPS_CONTROL, stakes);
     }
 
+    static GameSign MakeSign(int game) {
+        using Signs = std::map<int, GameSign>;
+        const Signs signs{
+            {0, {"teenpatti", "MES_GAME_19", "patti3", 20}}, {2, {"gin13", "MES_GAME_06", "13Card", 40}},
+            {3, {"gin10", "GAME_DET_TYPE_04", "gin"}},       {7, {"redBlack", "TUT_RUL_UI_07", "redblue"}},
+            {8, {"Texas", "TUT_RUL_UI_08", "texas", 50}},    {10, {"Malay4", "MES_GAME_27", "malay4", 200}}};
+        const auto known = signs.find(game);
+        GameSign sign = known == signs.end() ? GameSign{"other", "MES_GAME_10", ""} : known->second;
+        sign.canBePrivate = game != 5 && game != 9 && game != 10 && game != 100;
+        return sign;
+    }
+
 private:
     template <int... Game>
     void Regist() {
-        (GinEntryUtil::Regist<Entry<Game>>(static_cast<PlayMethodType>(Game)), ...);
+        (GinEntryUtil::Regist<Entry<Game>>(static_cast<PlayMethodType>(Game), MakeSign(Game)), ...);
     }
+    uint32_t lastSession = 0;
     std::vector<standin::Frame> asked;  ///< the host's thread writes it
 };
 

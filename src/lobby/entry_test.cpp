@@ -41,8 +41,8 @@ protected:
 };
 
 TEST_F(EntryTest, AGameIsReadyBeforeItStartsAndBeforeItConnects) {
-    GinEntryUtil::Regist<Entry<1>>(PlayMethodType::Play_13);
-    GinEntryUtil::Regist<Entry<2>, Connection>(PlayMethodType::Play_Texas);
+    GinEntryUtil::Regist<Entry<1>>(PlayMethodType::Play_13, {});
+    GinEntryUtil::Regist<Entry<2>, Connection>(PlayMethodType::Play_Texas, {});
     EXPECT_TRUE(GinEntryUtil::Enter(PlayMethodType::Play_13));
     EXPECT_EQ(sSteps, "state creator enter1 ");
     sSteps = "";

@@ -35,7 +35,18 @@ std::map<PlayMethodType, GinEntryUtil::Door>& GinEntryUtil::Doors() {
 
 void GinEntryUtil::Preload(PlayMethodType game) {
     if (const auto door = Doors().find(game); door != Doors().end())
-        Engine::Get().GetAssets().Preload(door->second.assets);
+        Engine::Get().GetAssets().Preload(door->second.sign.assets);
+}
+
+const GameSign* GinEntryUtil::GetSign(PlayMethodType game) {
+    const auto door = Doors().find(game);
+    return door == Doors().end() ? nullptr : &door->second.sign;
+}
+
+std::vector<PlayMethodType> GinEntryUtil::GetGames() {
+    std::vector<PlayMethodType> games;
+    for (auto& [game, door] : Doors()) games.push_back(game);
+    return games;
 }
 
 bool GinEntryUtil::Enter(PlayMethodType game) {
@@ -59,33 +70,6 @@ void GinEntryUtil::BuildTable(PlayMethodType game) {
 // --- Asking for a table
 
 namespace {
-
-struct Rules {
-    PlayMethodType game;
-    const char* name;             ///< in the log
-    bool canBePrivate = false;    ///< a request for a private table names it
-    bool isLobbyChoice = true;    ///< entering makes it the lobby's game, with whose table it is
-    bool isTriedLocally = false;  ///< may play without a server, for development
-};
-constexpr Rules kRules[] = {
-    {PlayMethodType::Play_TeenPatti, "teenpatti", true},
-    {PlayMethodType::Play_13, "gin13", true},
-    {PlayMethodType::Play_Gin, "gin10", true},
-    {PlayMethodType::Play_Rummy500, "rummy500", true},
-    {PlayMethodType::Play_Pool, "pool101"},
-    {PlayMethodType::Play_Rummy500Tow, "rummy500Tow", true},
-    {PlayMethodType::Play_RedBlackFight, "redBlack", false, false},
-    {PlayMethodType::Play_Texas, "Texas", true, false, true},
-    {PlayMethodType::Play_MalayRy_3, "Malay3", false, false, true},
-    {PlayMethodType::Play_MalayRy_4, "Malay4", false, false, true},
-    {PlayMethodType::Play_13PRIX, "gin13PRIX"},
-    {PlayMethodType::Play_TeenPattiGem, "teenpatti_gem", true},
-};
-
-const Rules* Find(PlayMethodType game) {
-    auto i = std::find_if(std::begin(kRules), std::end(kRules), [game](auto& r) { return r.game == game; });
-    return i == std::end(kRules) ? nullptr : i;
-}
 
 /// A server that stays silent must not keep the player waiting for ever.
 void WaitForAnswer() {
@@ -119,8 +103,8 @@ bool EnterLocally(PlayMethodType game) {
 }  // namespace
 
 bool GinEntryUtil::Ask(PlayMethodType game, int64_t roomId) {
-    const Rules& rules = *Find(game);
     if (!IsHere(game)) return Enter(game);
+    const GameSign& rules = *GetSign(game);
     if (rules.isTriedLocally && XLuaMgr::Instance()->mViewEffect.GetFloat("localServer") >= 0)
         return EnterLocally(game);
 
@@ -167,9 +151,11 @@ bool GinEntryUtil::EnterGame(int64_t roomId, bool tutorial) {
             return enterGin10(roomId, tutorial);
         case PlayMethodType::Play_13PRIX:  // these two are asked for in their own ways
         case PlayMethodType::Play_RedBlackFight:
+        case PlayMethodType::Null:
+        case PlayMethodType::WinningGoalTournament:
             return false;
         default:
-            return Find(game) && Ask(game, roomId);
+            return Ask(game, roomId);
     }
 }
 
@@ -193,10 +179,11 @@ bool EnterAnswered(PlayMethodType game, const std::shared_ptr<M>& answer, std::s
         TipsMessage::Open(missing);
         return false;
     }
-    const Rules& rules = *Find(game);
-    LogWarning("{} table id is :{:x}", rules.name, answer->gameid());
+    const GameSign* rules = GinEntryUtil::GetSign(game);
+    if (!rules) return GinEntryUtil::Enter(game);
+    LogWarning("{} table id is :{:x}", rules->name, answer->gameid());
     LogWarning("enter ip:{}:{}", answer->ip(), answer->port());
-    if (rules.isLobbyChoice)
+    if (rules->isLobbyChoice)
         InitGameState(static_cast<PlayMethodType>(answer->game_detail().game_type()), answer->game_detail().host());
     return GinEntryUtil::Enter(game);
 }
@@ -272,7 +259,7 @@ bool GinEntryUtil::EnterGin13OrPool(const std::shared_ptr<MatchRsp>& answer) {
     if (!answer || !answer->has_game_detail()) return false;
     const auto game = static_cast<PlayMethodType>(answer->game_detail().game_type());
     if (game == PlayMethodType::Play_RedBlackFight) LogInfo("redBlack call back................................");
-    if (Find(game) && game != PlayMethodType::Play_Gin) return EnterMatched(game);
+    if (IsHere(game) && game != PlayMethodType::Play_Gin) return EnterMatched(game);
     LogError("客户端没有对应的type:{}", answer->game_detail().game_type());
     return false;
 }

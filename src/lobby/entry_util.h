@@ -22,21 +22,34 @@ namespace cr {
 
 struct LobbyHandlers;
 
+/// What the lobby must know of a game to offer it and to ask for its tables.
+struct GameSign {
+    std::string name;     ///< in the log
+    std::string title;    ///< the key of its name
+    std::string tile;     ///< its picture among the games, of prefab/lobby_items; without one it is a page of another's
+    float usualLoss = 1;  ///< in stakes, multipliers counted: who loses a round pays about as much
+    bool canBePrivate = false;          ///< a request for a private table names it
+    bool isLobbyChoice = true;          ///< entering makes it the lobby's game, with whose table it is
+    bool isTriedLocally = false;        ///< may play without a server, for development
+    std::vector<std::string> assets{};  ///< of its first screen; they come while the player chooses a stake
+};
+
 /// From a choice in the lobby to a seat at a table: asks the lobby's server for a table, keeps its answer, and enters
 /// the game. A game's room registers its way in at the start; a game without one opens soon, as the player is told.
 ///
-///     GinEntryUtil::Regist<Gin13Entry>(PlayMethodType::Play_13);
-///     GinEntryUtil::Regist<TexasEntry, TexasWeb>(PlayMethodType::Play_Texas);
+///     GinEntryUtil::Regist<TexasEntry, TexasWeb>(PlayMethodType::Play_Texas,
+///                                                {.name = "Texas", .title = "TUT_RUL_UI_08", .tile = "texas"});
 class GinEntryUtil {
 public:
-    /// assets: of the game's first screen; they are brought in while the player chooses a stake.
     template <class Entry, class Connection = void>
-    static void Regist(PlayMethodType game, std::vector<std::string> assets = {}) {
-        Door door{[] { return std::make_unique<Entry>(); }, {}, std::move(assets)};
+    static void Regist(PlayMethodType game, GameSign sign) {
+        Door door{[] { return std::make_unique<Entry>(); }, {}, std::move(sign)};
         if constexpr (!std::is_void_v<Connection>) door.connection = [] { return std::make_shared<Connection>(); };
         Doors()[game] = std::move(door);
     }
     static bool IsHere(PlayMethodType game) { return Doors().count(game) > 0; }
+    static const GameSign* GetSign(PlayMethodType game);  ///< none: the game is not here
+    static std::vector<PlayMethodType> GetGames();        ///< all that are here
     static void Preload(PlayMethodType game);
     /// Into a game by what it registered; false, and the player is told, when it is not here yet.
     static bool Enter(PlayMethodType game);
@@ -81,7 +94,7 @@ private:
     struct Door {
         std::function<std::unique_ptr<GameEntryBase>()> entry;
         std::function<std::shared_ptr<IWebEntryConnect>()> connection;  ///< none: the game connects by itself
-        std::vector<std::string> assets;
+        GameSign sign;
     };
     static std::map<PlayMethodType, Door>& Doors();
     static bool Ask(PlayMethodType game, int64_t roomId = 0);

@@ -4,6 +4,7 @@
 
 #include "core/ui_manager.h"
 #include "engine/canvas.h"
+#include "engine/engine.h"
 #include "engine/graphic.h"
 #include "engine/template.h"
 #include "engine/text.h"
@@ -26,7 +27,8 @@ void HorseLampTips::WaitWhileShown(Node* result) {
 }
 
 static bool IsToWait() {
-    return std::ranges::any_of(sShown, [](auto& n) { return n && n->IsActive(); });
+    return UIManager::Instance()->HasWindow() ||
+           std::ranges::any_of(sShown, [](auto& n) { return n && n->IsActive(); });
 }
 
 void horseLamp_view::OnShow(const Args& args) {
@@ -100,13 +102,13 @@ void horseLamp_view::Place(float run) {
 }
 
 void horseLamp_view::OnUpdate() {
-    constexpr float kStep = 3;  // a frame
+    constexpr float kSpeed = 90;  // a second
     if (!isBegin) return;
     const bool isToWait = IsToWait();
     Show(!isToWait);
     if (isToWait) return;
     if (!mIsStarted || mSpace != FindSpace()) return Begin(mHorseQueue.front());
-    if (mRun < mWay) return Place(mRun + kStep);
+    if (mRun < mWay) return Place(mRun + kSpeed * static_cast<float>(Engine::Get().GetDeltaTime()));
     mIsStarted = false;
     mHorseQueue.pop_front();
     if (mHorseQueue.empty()) EndAni();

@@ -16,28 +16,13 @@ namespace cr {
 
 using enum PlayMethodType;
 
-namespace {
-
-struct GamePicture {
-    PlayMethodType type;
-    const char *moving, *still;
-};
-constexpr GamePicture kPictures[] = {
-    {Play_TeenPatti, "lobbyItem_patti3", "item_5"},
-    {Play_Private, "lobbyItem_private", "item_6"},
-    {Play_13, "lobbyItem_13Card", "item_1"},
-    {Play_Gin, "lobbyItem_gin", "item_2"},
-    {Play_Rummy500, "lobbyItem_persian", "item_3"},
-    {Play_Pool, "lobbyItem_pool", "item_7"},
-    {Play_Rummy500Tow, "lobbyItem_rummy500", "item_4"},
-    {Play_RedBlackFight, "lobbyItem_redblue", "item_8"},
-    {Play_Texas, "lobbyItem_texas", ""},
-    {Play_MalayRy_3, "lobbyItem_malay3", ""},
-    {Play_MalayRy_4, "lobbyItem_malay4", ""},
-    {WinningGoalTournament, "lobbyItem_tournament", ""},
-};
-
-}  // namespace
+/// Two tiles lead to no game of their own.
+static std::string GetPicture(PlayMethodType type) {
+    if (type == Play_Private) return "private";
+    if (type == WinningGoalTournament) return "tournament";
+    const GameSign* game = GinEntryUtil::GetSign(type);
+    return game ? game->tile : "";
+}
 
 lobbyItem_1* lobbyItem_1::Get(Node* tile) {
     return tile->GetOrAdd<lobbyItem_1>();
@@ -60,20 +45,13 @@ void lobbyItem_1::InitData(int order, PlayMethodType type, Node* parent, Action 
 }
 
 void lobbyItem_1::ShowPicture() {
-    auto* still = GetNode()->Find<Image>("icon");
-    const auto* picture = std::ranges::find(kPictures, mPlayType, &GamePicture::type);
-    if (picture == std::end(kPictures)) return still->GetNode()->SetActive(false);
-    Node* moving = Engine::Get().GetAssets().Make(std::string("prefab/lobby_items/") + picture->moving, GetNode());
-    still->GetNode()->SetActive(!moving);
-    if (!moving) {
-        still->SetSprite(std::string("ui_atlas/high_quality/") + picture->still);
-        return still->SetNativeSize();
-    }
+    GetNode()->Find("icon")->SetActive(false);
+    Node* moving = Engine::Get().GetAssets().Make("prefab/lobby_items/lobbyItem_" + GetPicture(mPlayType), GetNode());
+    if (!moving) return;
     moving->SetLocalScale({100, 100, 0});  // these pictures measure hundreds of pixels
     moving->SetLocalRotation(Quat(1, 0, 0, 0));
     moving->SetLocalPosition(Vec3(0));
     if (auto* effect = moving->Get<Effect>()) effect->Play("idle", true);
-    if (Node* soon = moving->Find("art/soon_img")) soon->SetActive(!GinEntryUtil::IsHere(mPlayType));
 }
 
 void lobbyItem_1::OnClickPlayGame() {

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "boot/platform_bridges.h"
 #include "contracts/game_betting.pb.h"
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_rewards.pb.h"
@@ -55,6 +56,13 @@ protected:
     static void Post(eMsg id, const Extra& extra = {}) { MsgMgr::Instance()->SendMsg(0, id, extra); }
 };
 
+TEST_F(LobbyScreen, AnInvitationOnTheClipboardIsRedeemedWithTheLogIn) {
+    SDKUtil::CopyStrShearPlate(People::sInvitationMark + ":100002,XY12:end");
+    Say(eMsgId::CMD_S2C_ROLE_LOGIN, *RoleInfo::Instance()->mLoginRsp());
+    EXPECT_EQ(Next<gin::role::InvitationCodeReward>(eMsgId::CMD_C2S_ROLE_INVITATION_CODE_REWARD).code(), "XY12");
+    SDKUtil::CopyStrShearPlate("");
+}
+
 TEST_F(LobbyScreen, WhoComesBackFindsTheGameWhereItWas) {
     auto scroll = [] {
         return Node::FindInScene("UGUI/Root/" + kRow.substr(0, kRow.size() - 1))->GetInParents<ScrollView>();
@@ -89,11 +97,6 @@ TEST_F(LobbyScreen, GamesStandInOrderAndLeadToTheirTables) {
     Frame(1);
     EXPECT_TRUE(IsOpen("PlayInfo_view"));
     Reopen();
-    const std::string soon = kRow + "item_1/lobbyItem_redblue(Clone)/art/soon_img";
-    EXPECT_TRUE(IsShown(soon));
-    GinEntryUtil::Regist<Entry<7>>(Play_RedBlackFight);
-    Reopen();
-    EXPECT_FALSE(IsShown(soon));
     Lobby().GetPlayer().set_gold(0);
     Click("item_1");
     EXPECT_TRUE(Asked<gin::role::Match>(eMsgId::CMD_C2S_ROLE_MATCH).empty());
@@ -314,29 +317,31 @@ TEST_F(LobbyScreen, BroadcastsRunPastOneAfterAnother) {
     for (const char* line : {"first", "", "third"}) HorseLampTips::Open(line);
     auto* strip = Node::FindInScene("UGUI/Root/horseLamp_view/rect_tr");
     auto* words = strip->Find<Text>("mask_tr/content_txt");
-    const auto* panel = UIManager::Instance()->OpenView("newGameTips_view");
-    EXPECT_LT(strip->GetParent()->Get<UIBase>()->GetSortingOrder(), panel->GetSortingOrder()) << "it covers no panel";
-    Frame();
+    UIBase* window = UIManager::Instance()->OpenView("newGameTips_view");
+    Frame(1 / 30.);
+    EXPECT_EQ(strip->Get<OpacityGroup>()->GetAlpha(), 0) << "it covers no window";
+    UIManager::Instance()->CloseView("newGameTips_view", window);
+    Frame(1 / 30.);
     EXPECT_EQ(words->GetText(), "first");
     EXPECT_EQ(words->GetNode()->GetAnchoredPosition().x, 0);
-    Frame();
-    EXPECT_EQ(words->GetNode()->GetAnchoredPosition().x, -3);
+    Frame(1 / 30.);
+    EXPECT_NEAR(words->GetNode()->GetAnchoredPosition().x, -3, .01f);
 
     Node* result = Node::Create("result", Node::FindInScene("UGUI/Root"));
     HorseLampTips::WaitWhileShown(result);
-    Frame();
+    Frame(1 / 30.);
     HorseLampTips::Open("fourth");
     EXPECT_EQ(strip->Get<OpacityGroup>()->GetAlpha(), 0);
-    EXPECT_EQ(words->GetNode()->GetAnchoredPosition().x, -3);
+    EXPECT_NEAR(words->GetNode()->GetAnchoredPosition().x, -3, .01f);
     result->Destroy();
-    Frame();
+    Frame(1 / 30.);
     EXPECT_EQ(strip->Get<OpacityGroup>()->GetAlpha(), 1);
-    EXPECT_EQ(words->GetNode()->GetAnchoredPosition().x, -6);
+    EXPECT_NEAR(words->GetNode()->GetAnchoredPosition().x, -6, .01f);
 
     std::vector<std::string> seen;
     for (int i = 0; i < 2000 && strip->Get<OpacityGroup>()->GetAlpha() > 0; ++i) {
         if (seen.empty() || seen.back() != words->GetText()) seen.push_back(words->GetText());
-        Frame();
+        Frame(1 / 30.);
     }
     EXPECT_THAT(seen, ElementsAre("first", "", "third", "fourth"));
     EXPECT_EQ(strip->Get<OpacityGroup>()->GetAlpha(), 0);

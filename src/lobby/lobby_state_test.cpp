@@ -447,8 +447,8 @@ struct SeenEntry : GameEntryBase {
 };
 
 TEST_F(LobbyStateTest, ALogInLeadsBackToTheRunningTable) {
-    GinEntryUtil::Regist<SeenEntry>(PlayMethodType::Play_13);
-    GinEntryUtil::Regist<SeenEntry>(PlayMethodType::Play_Gin);
+    GinEntryUtil::Regist<SeenEntry>(PlayMethodType::Play_13, {});
+    GinEntryUtil::Regist<SeenEntry>(PlayMethodType::Play_Gin, {});
     struct Case {
         int64_t match, gin;
         bool atTable;

@@ -12,6 +12,7 @@
 #include "engine/log.h"
 #include "engine/renderer.h"
 #include "engine/template.h"
+#include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
 #include "lobby/level_formula.h"
 #include "lobby/lobby_item.h"
@@ -137,7 +138,7 @@ void lobby_view_v2::OnRelease() {
     for (auto& [key, action] : mUiClose) try {
             action();
         } catch (const std::exception& e) {
-            LogError("{}", e.what());
+            WriteLog(eLogLevel::eException, fmt::format("{}", e.what()));
         }
 }
 
@@ -209,14 +210,23 @@ void lobby_view_v2::ShowQuality() {
 
 // --- The games, and the ways to everything else
 
+/// The usual ones in their order, then whatever else is here.
+static std::vector<PlayMethodType> GetShownGames() {
+    std::vector<PlayMethodType> games;
+    for (PlayMethodType type : mShowItems_)
+        if (type == WinningGoalTournament || GinEntryUtil::IsHere(type)) games.push_back(type);
+    for (PlayMethodType type : GinEntryUtil::GetGames())
+        if (!GinEntryUtil::GetSign(type)->tile.empty() && std::ranges::count(mShowItems_, type) == 0)
+            games.push_back(type);
+    return games;
+}
+
 void lobby_view_v2::InitLobbyItems() {
     Node* items = GetNode()->Find("AlphaEvent_tr/ItemsContainer_tr");
     Node* row = items->Find("lobbyItemScrollRect_tr/Viewport/Content_tr");
     row->Add<LobbyRow>();
     int order = 0;
-    std::vector<PlayMethodType> games(std::begin(mShowItems_), std::end(mShowItems_));
-    games.insert(games.end(), sMoreGames.begin(), sMoreGames.end());
-    for (PlayMethodType type : games) {
+    for (PlayMethodType type : GetShownGames()) {
         Node* tile = items->Find("lobbyItem_tr")->Clone(items);
         const auto click = mItemClick_.find(type);
         lobbyItem_1::Get(tile)->InitData(order++, type, row, click == mItemClick_.end() ? Action() : click->second);

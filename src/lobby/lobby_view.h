@@ -1,7 +1,6 @@
 #pragma once
 #include <functional>
 #include <map>
-#include <set>
 
 #include "core/button_warp.h"
 #include "core/msg_mgr.h"
@@ -20,9 +19,6 @@ struct S2CMsgData;
 class lobby_view_v2 : public UIBase, public IMsg {
 public:
     static inline Vec3 inboxPosition{0};  ///< where mail lies: rewards fly there
-
-    /// Whose rooms have put them behind the usual ones.
-    static inline std::set<PlayMethodType> sMoreGames;
 
     static inline TexturePtr lobbyBackground;  ///< a still picture of the screen, blurred; none until it is taken
     static void RenderLobbyBackgound();

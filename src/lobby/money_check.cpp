@@ -5,6 +5,7 @@
 #include "core/ui_manager.h"
 #include "core/xlua_mgr.h"
 #include "lobby/game_lobby.h"
+#include "lobby/view_parts.h"
 
 namespace cr {
 
@@ -19,11 +20,12 @@ bool IsMoneyLess(eMoneyEnum money, int64_t floor, int64_t ceiling, const Action&
                           !isShort ? "GAME_DET_05"
                           : isGold ? "TIPS_LACK_GOLD_2"
                                    : "TIPS_LACK_GEM_2",
-                          isShort, toStore);
+                          isShort, toStore, floor - own);
     return true;
 }
 
-void OpenTipsWhenMoneyLess(eMoneyEnum money, std::string_view textKey, bool isShort, const Action& toStore) {
+void OpenTipsWhenMoneyLess(eMoneyEnum money, std::string_view textKey, bool isShort, const Action& toStore,
+                           int64_t missing) {
     enum { eGoldPage, eGemPage, eExchangePage };
     struct Way {
         int page;
@@ -39,9 +41,10 @@ void OpenTipsWhenMoneyLess(eMoneyEnum money, std::string_view textKey, bool isSh
         confirm = Action([page = way.page, toStore] {
             if (UIManager::Instance()->OpenView("store_view", {page})) toStore();
         });
-    UIManager::Instance()->OpenMessageBox(Localization::GetStr(isShort ? "TIPS_LACK_GOLD_1" : "SHARED_22"),
-                                          Localization::GetStr(textKey), confirm,
-                                          Localization::GetStr(isShort ? way.button : "SHARED_18"));
+    std::string text = Localization::GetStr(textKey);
+    if (missing > 0) text += "\n" + Localization::Format("PLAY_MISSING", Amount(missing));
+    UIManager::Instance()->OpenMessageBox(Localization::GetStr(isShort ? "TIPS_LACK_GOLD_1" : "SHARED_22"), text,
+                                          confirm, Localization::GetStr(isShort ? way.button : "SHARED_18"));
 }
 
 }  // namespace cr

@@ -12,7 +12,8 @@ enum class eMoneyEnum { eGold, eDiamond };
 /// the store; toStore runs when that opens. Before the lobby has answered nobody may, and nothing is said.
 bool IsMoneyLess(eMoneyEnum money, int64_t floor, int64_t ceiling, const Action& toStore = {});
 
-/// The dialog alone; isShort: of money, else there is too much.
-void OpenTipsWhenMoneyLess(eMoneyEnum money, std::string_view textKey, bool isShort, const Action& toStore = {});
+/// The dialog alone; isShort: of money, else there is too much. missing: named, when it is known.
+void OpenTipsWhenMoneyLess(eMoneyEnum money, std::string_view textKey, bool isShort, const Action& toStore = {},
+                           int64_t missing = 0);
 
 }  // namespace cr

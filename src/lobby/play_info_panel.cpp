@@ -12,6 +12,7 @@
 #include "core/localization.h"
 #include "core/pop_ui_animation.h"
 #include "core/ui_manager.h"
+#include "core/ui_render_util.h"
 #include "core/xlua_mgr.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
@@ -105,12 +106,30 @@ GameDetailBase::Stake GameDetailBase::GetGameExtent(int index) const {
     return {row.roomminlimit(), row.roommaxlimit(), row.roombet()};
 }
 
-int GameDetailBase::FindDearestOpen() const {
+int64_t GameDetailBase::GetOwn() const {
     const auto& player = GameLobby::Instance()->GetPlayer();
-    const int64_t money = IsForGems() ? player.gem() : player.gold();
-    for (int i = GetNowOpenCount() - 1; i >= 0; --i)
-        if (const Stake stake = GetGameExtent(i); stake.floor <= money && money < stake.ceiling) return i;
-    return -1;
+    return IsForGems() ? player.gem() : player.gold();
+}
+
+bool GameDetailBase::IsOpenFor(const Stake& stake) const {
+    return stake.floor <= GetOwn() && GetOwn() <= stake.ceiling;
+}
+
+/// One lost round may cost a twentieth of what the player has; where none is so cheap, the cheapest.
+int GameDetailBase::FindFitting() const {
+    constexpr int64_t kRounds = 20;
+    const GameSign* game = GinEntryUtil::GetSign(_nowGameType);
+    const double usualLoss = game ? game->usualLoss : 1;
+    int fitting = -1, cheapest = -1;
+    auto isDearer = [&](int row, int than) { return than < 0 || GetGameExtent(row).bet > GetGameExtent(than).bet; };
+    for (int i = 0; i < GetNowOpenCount(); ++i) {
+        const Stake stake = GetGameExtent(i);
+        if (!IsOpenFor(stake)) continue;
+        if (cheapest < 0 || isDearer(cheapest, i)) cheapest = i;
+        const double loss = static_cast<double>(stake.bet * kRounds) * usualLoss;
+        if (loss <= static_cast<double>(GetOwn()) && isDearer(i, fitting)) fitting = i;
+    }
+    return fitting < 0 ? cheapest : fitting;
 }
 
 void GameDetailBase::SetGame(PlayMethodType type) {
@@ -147,8 +166,14 @@ void GameDetailBase::InitDetailBtnInfo() {
         ShowText(button, "typeNode/value", text + Amount(stake.bet));
         constexpr int64_t kNoLimit = 1'500'000'000;  // above it
         ShowAside(button, "moneyNode/range",
-                  Amount(stake.floor) + (stake.ceiling > kNoLimit ? "+" : "-" + Amount(stake.ceiling)));
+                  stake.ceiling > kNoLimit
+                      ? Localization::Format("PLAY_NEED_LEAST", Amount(stake.floor))
+                      : Localization::Format("PLAY_NEED", Amount(stake.floor), Amount(stake.ceiling)));
+        UIRenderUtil::GrayAll(button, !IsOpenFor(stake));
     }
+    ShowAside(GetNode(), "ViewNode_tr/own/own_txt", Amount(GetOwn()));
+    for (auto [icon, on] : {std::pair("coin_img", !IsForGems()), std::pair("gem_img", IsForGems())})
+        ShowPart(GetNode(), std::string("ViewNode_tr/own/") + icon, on);
 }
 
 void GameDetailBase::SetChooseBtnState(int index) {
@@ -184,14 +209,11 @@ void GameDetailBase::OnClickClose() {
 }
 
 void GameDetailBase::SetTitle(PlayMethodType type) {
-    static const std::map<PlayMethodType, const char*> kTitles{
-        {Play_TeenPatti, "MES_GAME_19"}, {Play_TeenPattiGem, "MES_GAME_19"}, {Play_Private, "ROLE_5"},
-        {Play_13, "MES_GAME_06"},        {Play_Gin, "GAME_DET_TYPE_04"},     {Play_Rummy500, "TUT_RUL_UI_10"},
-        {Play_Pool, "MES_GAME_10"},      {Play_Rummy500Tow, "MES_GAME_07"},  {Play_RedBlackFight, "TUT_RUL_UI_07"},
-        {Play_Texas, "TUT_RUL_UI_08"},   {Play_MalayRy_3, "MES_GAME_26"},    {Play_MalayRy_4, "MES_GAME_27"}};
-    auto key = kTitles.find(type);
+    const GameSign* game = GinEntryUtil::GetSign(type);
     ShowText(GetNode(), "ViewNode_tr/titleNode/title_txt",
-             key == kTitles.end() ? "" : Localization::GetStr(key->second));
+             type == Play_Private ? Localization::GetStr("ROLE_5")
+             : game               ? Localization::GetStr(game->title)
+                                  : "");
 }
 
 // --- Public tables
@@ -252,9 +274,9 @@ void GameDetail_PublicTable::SetDetailPage(PlayMethodType type) {
 
 int GameDetail_PublicTable::GetFirstChoice() const {
     auto* last = GameMenuDetailRecord::Instance()->GetSaveItem(static_cast<int>(_nowGameType));
-    if (Node* button = last ? GetButton(last->_btnIndex) : nullptr; button && button->IsSelfActive())
-        return last->_btnIndex;
-    const int row = FindDearestOpen();
+    const int lastRow = !last ? -1 : last->_btnIndex - (IsForGems() ? kGoldButtons : 0);
+    if (lastRow >= 0 && lastRow < GetNowOpenCount() && IsOpenFor(GetGameExtent(lastRow))) return last->_btnIndex;
+    const int row = FindFitting();
     return row >= 0 && IsForGems() ? row + kGoldButtons : row;
 }
 
@@ -340,7 +362,7 @@ void GameDetail_PrivateTable::SetPrivateTabState(int tab) {
 }
 
 int GameDetail_PrivateTable::GetFirstChoice() const {
-    return std::max(FindDearestOpen(), 0);
+    return std::max(FindFitting(), 0);
 }
 
 bool GameDetail_PrivateTable::EnterGame() {

@@ -35,7 +35,9 @@ protected:
     };
     Stake GetGameExtent(int index) const;
     int GetNowOpenCount() const;
-    int FindDearestOpen() const;  ///< the last row that the player's money opens; -1: none does
+    int64_t GetOwn() const;  ///< gold or gems, as the page asks for
+    bool IsOpenFor(const Stake& stake) const;
+    int FindFitting() const;  ///< the row that suits the player's money; -1: none is open
     int GetRow() const { return _curChooseIndex - (IsForGems() ? kGoldButtons : 0); }  ///< of the chosen button
     bool IsForGems() const { return _nowGameType == PlayMethodType::Play_TeenPattiGem; }
 

@@ -52,13 +52,13 @@ protected:
 TEST_F(PlayInfoTest, StakesAsTheyAreRead) {
     Open(Play_Texas);
     EXPECT_EQ(TextAt(Stake(1) + "/typeNode/value"), "Stake: 500/1,000");
-    EXPECT_EQ(TextAt(Stake(2) + "/moneyNode/range"), "50,000-1.5B");
-    EXPECT_EQ(TextAt(Stake(3) + "/moneyNode/range"), "0+");
+    EXPECT_EQ(TextAt(Stake(2) + "/moneyNode/range"), "You need 50,000 to 1.5B");
+    EXPECT_EQ(TextAt(Stake(3) + "/moneyNode/range"), "You need 0 or more");
     EXPECT_FALSE(IsShown(Stake(4)));
     Close();
     Open(Play_13);
     EXPECT_EQ(TextAt(Stake(1) + "/typeNode/value"), "Per point: 1,000");
-    EXPECT_EQ(Chosen(), 3) << "the last that allows so much money";
+    EXPECT_EQ(Chosen(), 3) << "the dearest that one round cannot ruin";
     Close();
     Open(Play_MalayRy_4);
     EXPECT_TRUE(IsShown(std::string(kView) + "detailInfoNode/wait_txt"));
@@ -69,13 +69,13 @@ TEST_F(PlayInfoTest, StakesAsTheyAreRead) {
     EXPECT_EQ(TranslateTimeStr(400'000), "111:06:40");
 }
 
-TEST_F(PlayInfoTest, TheDearestStakeThatIsOpenIsLit) {
+TEST_F(PlayInfoTest, OneRoundAtTheLitStakeCostsATwentieth) {
     SayStakes(Play_13, {{800, 20'000, 10}, {2'000, 50'000, 25}, {8'000, 200'000, 100}, {80'000, 2'000'000, 1'000}});
     struct Case {
         int gold, lit;
     };
-    for (const Case& c : {Case{799, -1}, Case{800, 0}, Case{7'999, 1}, Case{8'000, 2}, Case{79'999, 2}, Case{80'000, 3},
-                          Case{2'000'000, -1}}) {
+    for (const Case& c : {Case{799, -1}, Case{800, 0}, Case{19'999, 0}, Case{20'000, 1}, Case{79'999, 2},
+                          Case{799'999, 3}, Case{2'000'001, -1}}) {
         Lobby().GetPlayer().set_gold(c.gold);
         Open(Play_13);
         EXPECT_EQ(Chosen(), c.lit) << c.gold;
@@ -180,7 +180,8 @@ TEST_F(PlayInfoTest, MoneyThatDoesNotFit) {
         Wait(1);
         EXPECT_TRUE(Matches().empty());
         EXPECT_TRUE(IsOpen("PlayInfo_view"));
-        EXPECT_EQ(TextAt(box + "contentNode/content_txt"), Localization::GetStr(c.text));
+        const std::string missing = c.stake == 2 ? "\nYou are 30,000 short." : "";
+        EXPECT_EQ(TextAt(box + "contentNode/content_txt"), Localization::GetStr(c.text) + missing);
         EXPECT_NE(player.Do("tree comPopWindow_view").find(Localization::GetStr(c.button)), std::string::npos);
         Click(box + "btnSure_tr");
         Wait(1);
@@ -222,10 +223,10 @@ TEST_F(PlayInfoTest, PrivateTablesTakeTime) {
     Click(std::string(kView) + "privateTabs_tr/privateTabs/privateTabItem2_tr");
     SayStakes(Play_13, {{0, 10, 10}});
     EXPECT_TRUE(IsShown(Stake(3))) << "stakes of another game";
-    Click(Stake(1));
-    Click(Stake(1));
+    Click(Stake(3));
+    Click(Stake(3));
     const auto request = Next<gin::role::Match>(eMsgId::CMD_C2S_ROLE_MATCH);
-    EXPECT_EQ(request.ShortDebugString(), "gameType: 4 point2Glod: 1 is_private: true private_game_id: 1");
+    EXPECT_EQ(request.ShortDebugString(), "gameType: 4 point2Glod: 3 is_private: true private_game_id: 1");
     Wait(1);
     EXPECT_TRUE(Matches().empty()) << "one table is enough";
     EXPECT_TRUE(IsOpen("PlayInfo_view"));

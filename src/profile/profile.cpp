@@ -3,6 +3,7 @@
 #include "contracts/game_table.pb.h"
 #include "core/room_hooks.h"
 #include "core/ui_manager.h"
+#include "lobby/game_lobby.h"
 #include "profile/bet_tip.h"
 #include "profile/club_view.h"
 #include "profile/daily_prix.h"
@@ -32,9 +33,15 @@ void RegistProfile() {
         .updateRank =
             [](const gin::game::SeasonInfoUpdateData& change) {
                 const auto &last = change.lastitem(), &now = change.nowitem();
-                if (last.index() != now.index() || last.inttergralscore() != now.inttergralscore())
-                    SeasonManager::Instance()->mRankUpdateInfo =
-                        std::make_shared<gin::game::SeasonInfoUpdateData>(change);
+                if (last.index() == now.index() && last.inttergralscore() == now.inttergralscore()) return;
+                auto& waiting = SeasonManager::Instance()->mRankUpdateInfo;
+                const auto news = std::make_shared<gin::game::SeasonInfoUpdateData>(change);
+                if (waiting) *news->mutable_lastitem() = waiting->lastitem();  // one page for all rounds since
+                waiting = news;
+                // At the table it would cover the win.
+                GameLobby::Instance()->AddShowLobbyViewAction("rankUpdate", [] {
+                    if (rankUpdate_view::IsOpenRankUpdateView()) UIManager::Instance()->OpenView("rankUpdate_view");
+                });
             },
         .isRankUpdateDue = &rankUpdate_view::IsOpenRankUpdateView,
     };

@@ -11,7 +11,7 @@ class Retbankrupt;
 
 namespace cr {
 
-/// Gold for who has hardly any left, some times a day. GameLobby::OpenBroke decides when.
+/// Gold for who has hardly any left, some times a day. Rewards::OpenBroke decides when.
 class broke_help_view : public PopPage {
 public:
     bool IsFullScreenView() const override { return false; }

@@ -17,7 +17,6 @@
 #include "rewards/rewards.h"
 #include "table/play_rig.h"
 #include "table/scene.h"
-#include "table/table_web.h"
 
 namespace cr {
 namespace {
@@ -53,8 +52,7 @@ protected:
 
     // What TableRig wants for its own adventures.
     bool IsAtTable() const override {
-        return (TeenPattiData::Get() && TeenPattiData::Get()->mIsInGame) ||
-               (TexasData::Get() && TexasData::Get()->mView);
+        return TableWeb::IsHere();
     }
     Words GetWords() const override { return {}; }
     bool Agrees() override { return true; }

@@ -93,7 +93,7 @@ void Guarded(F step) {
     try {
         step();
     } catch (const std::exception& e) {
-        LogError("the replay failed: {}", e.what());
+        WriteLog(eLogLevel::eException, fmt::format("the replay failed: {}", e.what()));
     }
 }
 

@@ -77,7 +77,7 @@ class LittleTable : public TalkRig {
 protected:
     LittleTable() {
         sLog.clear();
-        GinEntryUtil::Regist<LittleEntry, LittleWeb>(PlayMethodType::Play_Texas);
+        GinEntryUtil::Regist<LittleEntry, LittleWeb>(PlayMethodType::Play_Texas, {});
         EnterTable(PlayMethodType::Play_Texas);
         EXPECT_EQ(Take(), "+0 in ");
     }

@@ -1,7 +1,6 @@
 -- A game's moving picture in the lobby, with its name at the foot. It measures hundreds of pixels, as the lobby wants it.
 --   lobby_tile{ "lobbyItem_gin", game = "gin", key = "GAME_DET_TYPE_04", seconds = 6,
 --               moves = { sprig = { about = { 148, 130 }, turn = { {0, 0}, {3, 4}, {6, 0} } } }, more nodes … }
--- soon = true: with a ribbon, which the lobby shows until the game is registered.
 -- Places are those of the drawing, 300 x 380 from its upper left corner. A game without moves shows its still picture.
 local t = require "theme"
 local drawn = require "shared/game_parts"
@@ -31,10 +30,6 @@ return function(o)
         art[#art + 1] = node{ "frame_img", fill = true, image = { folder .. "frame", touch = false } }
     end
     art[#art + 1] = t.text{ "name_txt", anchor = "bottom", at = { 0, 27 }, size = { 250, 46 }, key = o.key, type = 29, bold = true, color = "cream", overflow = "shrink" }
-    if o.soon then
-        art[#art + 1] = node{ "soon_img", anchor = "top", at = { 0, 2 }, size = { 206, 46 }, image = { "ui_atlas/common/ribbon_grey", touch = false },
-            t.text{ "soon_txt", fill = true, margin = { 42, 2, 42, 10 }, key = "LOBBY_TOURNAMENT_CLUB_SHOW_1", type = 19, bold = true, color = "cream", overflow = "shrink" } }
-    end
     local tile = { o[1], size = { 2.76, 3.5 }, effect = effect, node(art) }
     for i = 2, #o do tile[#tile + 1] = o[i] end
     return node(tile)

@@ -29,11 +29,10 @@ local function stake(i)
               node{ "go_img", anchor = "right", at = { -12, -22 }, size = { 54, 56 }, image = { "ui_atlas/common/round_gold", touch = false },
                     node{ "play_img", at = { 2, 3 }, size = { 28, 28 }, mirrored = true, image = { "ui_atlas/common/icon_arrow", color = "ink", touch = false } } } },
         node{ "chip_img", anchor = "left", at = { 10, 0 }, size = { 56, 56 }, image = { "ui_atlas/common/" .. gold[place + 1], touch = false } },
-        node{ "typeNode", fill = true, margin = { 74, 24, 14, 76 },
+        node{ "typeNode", fill = true, margin = { 74, 22, 14, 80 },
               t.text{ "value", fill = true, type = 25, bold = true, align = "left", overflow = "shrink" } },
-        node{ "moneyNode", fill = true, mirrored = true, margin = { 74, 80, 68, 30 },
-              node{ "coin_img", anchor = "left", size = { 25, 25 }, image = { i < 6 and "ui_atlas/common/icon_coin" or "ui_atlas/common/icon_diamond", touch = false } },
-              t.text{ "range", fill = true, margin = { 29, 0, 0, 0 }, type = 20, color = "muted", font = "digits", align = "left", overflow = "shrink" } },
+        node{ "moneyNode", fill = true, margin = { 74, 76, 66, 12 },
+              t.text{ "range", fill = true, type = 20, color = "muted", align = "top left" } },
     }
 end
 
@@ -56,6 +55,11 @@ return node{ "PlayInfo_view", fill = true,
         t.panel{ "panel_img", fill = true },
         node{ "titleNode", anchor = "top", at = { 0, 16 }, size = { 460, 72 }, image = "ui_atlas/common/title_bar",
               t.text{ "title_txt", fill = true, margin = { 40, 6, 40, 14 }, type = 30, color = "cream", bold = true, overflow = "shrink" } },
+
+        node{ "own", anchor = "top left", at = { 36, -22 }, size = { 208, 46 }, mirrored = true, image = { "ui_atlas/common/row_dark", touch = false },
+              node{ "coin_img", anchor = "left", at = { 8, 0 }, size = { 32, 32 }, image = { "ui_atlas/common/icon_coin", touch = false } },
+              node{ "gem_img", anchor = "left", at = { 8, 0 }, size = { 32, 32 }, hidden = true, image = { "ui_atlas/common/icon_diamond", touch = false } },
+              t.text{ "own_txt", fill = true, margin = { 46, 2, 14, 4 }, type = 25, bold = true, color = "cream", font = "digits", overflow = "shrink" } },
 
         node{ "tabsNode_tr", anchor = "left", at = { 32, -20 }, size = { 216, 560 }, column = { spacing = 10, align = "center" },
               each(5, function(i) return tab("game_" .. i, games[i][1], 104) end) },

@@ -2,6 +2,7 @@
 
 #include "core/audio_mgr.h"
 #include "core/ui_manager.h"
+#include "games/malay/desk.h"
 #include "games/malay/local_server.h"
 #include "games/malay/malay_data.h"
 #include "games/malay/net_system.h"
@@ -9,6 +10,8 @@
 #include "games/malay/stages.h"
 #include "lobby/entry_util.h"
 #include "lobby/lobby_view.h"
+#include "net/net_mgr.h"
+#include "table/tutorial.h"
 
 namespace cr {
 
@@ -42,9 +45,23 @@ PlayMethodType MalayRyWeb::GetGame() const {
 
 void RegistMalay() {
     RegistMalayViews();
-    GinEntryUtil::Regist<MalayRyEntry_3, MalayRyWeb>(PlayMethodType::Play_MalayRy_3);
-    GinEntryUtil::Regist<MalayRyEntry_4, MalayRyWeb>(PlayMethodType::Play_MalayRy_4);
-    lobby_view_v2::sMoreGames.insert(PlayMethodType::Play_MalayRy_3);
+    GinEntryUtil::Regist<MalayRyEntry_3, MalayRyWeb>(PlayMethodType::Play_MalayRy_3, {.name = "Malay3",
+                                                                                      .title = "MES_GAME_26",
+                                                                                      .tile = "malay3",
+                                                                                      .usualLoss = 200,
+                                                                                      .isLobbyChoice = false,
+                                                                                      .isTriedLocally = true});
+    GinEntryUtil::Regist<MalayRyEntry_4, MalayRyWeb>(PlayMethodType::Play_MalayRy_4, {.name = "Malay4",
+                                                                                      .title = "MES_GAME_27",
+                                                                                      .tile = "malay4",
+                                                                                      .usualLoss = 200,
+                                                                                      .isLobbyChoice = false,
+                                                                                      .isTriedLocally = true});
+    auto lesson = MakeLessonTable<MalayRyDeskSystem, MalayRyData>([] { TableWeb::Leave(false); });
+    for (const char* part :
+         {"contentNode/tips_tr", "contentNode/tableNode_tr/fingerLayer_tr", "willBegin_tr", "contentNode/gold"})
+        lesson.distracting.push_back(part);
+    Tutorial::sTables[PlayMethodType::Play_MalayRy_4] = lesson;
 }
 
 }  // namespace cr

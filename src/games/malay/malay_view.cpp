@@ -4,6 +4,8 @@
 #include "core/localization.h"
 #include "core/view_nodes.h"
 #include "games/malay/malay_data.h"
+#include "lobby/help_pages.h"
+#include "table/waiting_words.h"
 
 namespace cr {
 namespace {
@@ -60,7 +62,13 @@ void malayRy_view::OnCreate() {
     for (size_t i = 0; i < mHeads.size(); ++i) mHeads[i] = GetNode()->Find(kHeads[i]);
     MakeBar(GetNode(), eRulesPage::eMalay);
     if (const auto data = MalayRyData::Get()) data->mView = this;
-    ShowBanner("TIPS_PJ_017");
+    ShowBanner("TIPS_PJ_006");
+    auto here = [] {
+        const auto data = MalayRyData::Get();
+        return data ? static_cast<int>(data->mPlayers.size()) : 0;
+    };
+    if (const auto data = MalayRyData::Get())
+        WaitingWords::Count(mNodes.willBeginLabel_txt.Get(), here, data->GetSeats());
     MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
 }
 
@@ -76,6 +84,7 @@ void malayRy_view::ShowBanner(std::string_view key) {
     auto& n = mNodes;
     if (!n.willBegin_tr || !n.willBeginLabel_txt || !n.willBeginTop_img || !n.willBeginDown_img) return;
     Node* words = n.willBeginLabel_txt->GetNode();
+    if (auto* count = words->Get<WaitingWords>()) count->Destroy();
     const std::string text = Localization::GetStr(key);
     if (n.willBegin_tr->IsSelfActive() && n.willBeginLabel_txt->GetText() == text) return;
     n.willBeginLabel_txt->SetText(text);

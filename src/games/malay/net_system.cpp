@@ -68,7 +68,7 @@ struct MalayRyNetSystem::Messages {
 
     static void NotifyBegin(T& t, const Got<gin::game::NotifyBegin>& m) {
         Sit(t, m->players());
-        if (t.mData.mView) t.mData.mView->HideBanner();
+        if (t.mData.mView) t.mData.mView->ShowBanner("TIPS_PJ_017");
     }
 
     static void RivalEnter(T& t, const Got<gin::game::RivalEnter>& m) {

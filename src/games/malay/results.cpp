@@ -8,7 +8,6 @@
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "core/pop_ui_animation.h"
-#include "core/room_hooks.h"
 #include "core/ui_manager.h"
 #include "core/xlua_mgr.h"
 #include "engine/image.h"
@@ -179,7 +178,7 @@ void malayRyJiesuan_view::OnCreate() {
 }
 
 void malayRyJiesuan_view::OnShow(const Args& args) {
-    constexpr float kRank = 3, kRead = 4;
+    constexpr float kRead = 4;
     UIBase::OnShow(args);
     MsgMgr::Instance()->SendMsg(0, eMsg::eMalayRyCloseDownPage);
     const auto data = MalayRyData::Get();
@@ -188,9 +187,6 @@ void malayRyJiesuan_view::OnShow(const Args& args) {
     const auto settle = data->mSettlement;
     for (int i = 0; i < std::min(settle->players_size(), kRows); ++i)
         Fill(GetNode()->Find(fmt::format("contentNode/mask/SingleItem{}_tr", i)), settle->players(i), settle->boom());
-    After(kRank, [] {
-        if (RoomHooks::Get().profile.isRankUpdateDue()) UIManager::Instance()->OpenView("rankUpdate_view");
-    }).SetOwner(GetNode());
     if (Tutorial::IsInTutorial())
         After(kRead, [] { MsgMgr::Instance()->SendMsg(0, eMsg::eTutorialTriggerFromLocal); }).SetOwner(GetNode());
     const std::string winner = MalayWinner(*settle);

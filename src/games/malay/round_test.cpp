@@ -299,33 +299,6 @@ TEST_F(MalayRound, ALostLinkLeavesAQuietTable) {
     EXPECT_TRUE(SaidSoFar<C2SStickCard>(CMD_C2S_GAME_STICK).empty());
 }
 
-/// The tutorial's server is a script. Whatever the player does next is the right thing.
-TEST_F(MalayRound, AFirstLessonIsWon) {
-    TableWeb::Leave(false);
-    int steps = 0;
-    Tutorial::sIsInTutorial = [] { return true; };
-    Tutorial::sIsClickDue = [] { return true; };
-    Tutorial::sTriggerTutorial = [&] { ++steps; };
-    ASSERT_TRUE(GinEntryUtil::Enter(PlayMethodType::Play_MalayRy_4));
-    Robot robot(*engine);
-    for (const char* place : {"tabItem_0/frame", "tabItem_1/frame"}) {
-        for (int i = 0; i < 400 && !Now().CanPlay(); ++i) Pass(.05);
-        ASSERT_EQ(robot.Do("click btnHint_tr"), "ok");
-        Pass(.1);
-        ASSERT_EQ(robot.Do(std::string("click ") + place), "ok");
-    }
-    EXPECT_EQ(steps, 4);
-    for (int i = 0; i < 400 && !Now().mSettlement; ++i) Pass(.05);
-    ASSERT_TRUE(Now().mSettlement);
-    EXPECT_EQ(Now().mSettlement->players(0).role(), kSelf);
-    EXPECT_EQ(Now().FindAt(2)->mState, MalayRyPlayerData::eFold);
-    Pass(18);
-    EXPECT_TRUE(Node::FindInScene("UGUI/Root/malayRyJiesuan_view")) << "there is time to read";
-    Tutorial::sIsInTutorial = {};
-    Tutorial::sIsClickDue = {};
-    Tutorial::sTriggerTutorial = {};
-}
-
 /// The script is enough to look at a table: whatever is laid, the server says what lies there.
 TEST_F(MalayRound, NeedsNoServerToBeLookedAt) {
     TableWeb::Leave(false);

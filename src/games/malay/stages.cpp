@@ -29,7 +29,7 @@ struct EnterStage : MalayStage<eEnterGame> {
     using MalayStage::MalayStage;
     void begin() override {
         ShowTable("malayRy_view");
-        if (Tutorial::IsInTutorial() && View()) MsgMgr::Instance()->SendMsg(0, eMsg::eGetGameViewIns, mData.mView);
+        if (Tutorial::IsInTutorial() && View()) MsgMgr::Instance()->SendMsg(0, eMsg::eGetGameViewIns, View());
     }
 };
 

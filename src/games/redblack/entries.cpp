@@ -71,7 +71,9 @@ void RegistRedBlack() {
     UIManager::RegistView<red_black_view>();
     UIManager::RegistView<rb_list_view>();
     UIManager::RegistView<trend_view>();
-    GinEntryUtil::Regist<RedBlackEntry, rbWeb>(PlayMethodType::Play_RedBlackFight);
+    GinEntryUtil::Regist<RedBlackEntry, rbWeb>(
+        PlayMethodType::Play_RedBlackFight,
+        {.name = "redBlack", .title = "TUT_RUL_UI_07", .tile = "redblue", .isLobbyChoice = false});
 }
 
 }  // namespace cr

@@ -2,12 +2,15 @@
 
 #include "core/audio_mgr.h"
 #include "core/ui_manager.h"
+#include "games/rummy500/controls.h"
+#include "games/rummy500/desk.h"
 #include "games/rummy500/net_system.h"
 #include "games/rummy500/parts.h"
 #include "games/rummy500/rummy500_data.h"
 #include "games/rummy500/stages.h"
 #include "lobby/entry_util.h"
 #include "lobby/lobby_view.h"
+#include "net/heart.h"
 #include "net/local_server_web.h"
 
 namespace cr {
@@ -40,9 +43,18 @@ PlayMethodType Rummy500Web::GetGame() const {
 
 void RegistRummy500() {
     RegistRummy500Views();
-    GinEntryUtil::Regist<Rummy500Entry, Rummy500Web>(PlayMethodType::Play_Rummy500);
-    GinEntryUtil::Regist<Rummy500TowEntry, Rummy500Web>(PlayMethodType::Play_Rummy500Tow);
-    lobby_view_v2::sMoreGames.insert({PlayMethodType::Play_Rummy500, PlayMethodType::Play_Rummy500Tow});
+    GinEntryUtil::Regist<Rummy500Entry, Rummy500Web>(
+        PlayMethodType::Play_Rummy500,
+        {.name = "rummy500", .title = "TUT_RUL_UI_10", .tile = "persian", .usualLoss = 150, .canBePrivate = true});
+    GinEntryUtil::Regist<Rummy500TowEntry, Rummy500Web>(
+        PlayMethodType::Play_Rummy500Tow,
+        {.name = "rummy500Tow", .title = "MES_GAME_07", .tile = "rummy500", .canBePrivate = true});
+    auto lesson = MakeLessonTable<Rummy500DeskSystem, Rummy500Data>([] { TableWeb::Leave(false); });
+    lesson.findCard = [inHand = lesson.findCard](int card, bool onPile) -> Node* {
+        return onPile ? Rummy500BtnListenerSystem::FindOpenCard(card) : inHand(card, false);
+    };
+    for (const char* part : {"strip/card_tips_tr", "willBegin_tr", "selfInfo/gold"}) lesson.distracting.push_back(part);
+    Tutorial::sTables[PlayMethodType::Play_Rummy500] = lesson;
 }
 
 }  // namespace cr

@@ -72,7 +72,7 @@ struct Rummy500NetSystem::Messages {
 
     static void NotifyBegin(T& t, const Got<gin::game::NotifyBegin>& m) {
         Sit(t, m->players());
-        if (t.mData.mView) t.mData.mView->HideBanner();
+        if (t.mData.mView) t.mData.mView->ShowBanner("TIPS_PJ_017");
         if (t.mData.mIsMatch && !t.mData.IsRebuild())
             UIManager::Instance()->OpenView("rummy500Detail_view", {true});  // a glance
     }

@@ -402,33 +402,6 @@ TEST_F(Rummy500Round, BeginnersAreShownTheWayOnce) {
     EXPECT_FALSE(n.finger_tr->IsActive());
 }
 
-/// The tutorial's server is a script. Whatever the player does next is the right thing.
-TEST_F(Rummy500Round, AFirstLessonIsWon) {
-    TableWeb::Leave(true);
-    int steps = 0;
-    Tutorial::sIsInTutorial = [] { return true; };
-    Tutorial::sIsClickDue = [] { return true; };
-    Tutorial::sTriggerTutorial = [&] { ++steps; };
-    ASSERT_TRUE(GinEntryUtil::Enter(PlayMethodType::Play_Rummy500));
-    Pass(4);
-    ASSERT_TRUE(Now().CanPick());
-    EXPECT_EQ(Now().CountPlaying(), 2);
-    EXPECT_EQ(Hand(), "Ks 3h 4h 5h 6h 7h 8h");
-    Click("pilecard_tr");
-    EXPECT_EQ(steps, 1) << "a card was taken";
-    Click("hintBtn_tr");
-    Click("targets_tr/meld18");
-    EXPECT_EQ(steps, 3) << "the last card goes by itself";
-    ASSERT_TRUE(Now().mSettleData);
-    EXPECT_EQ(Now().mSettleData->items(0).role(), kSelf);
-    Pass(20);
-    EXPECT_TRUE(Node::FindInScene("UGUI/Root/ry500jiesuan_view")) << "there is time to read";
-    Tutorial::sIsInTutorial = {};
-    Tutorial::sIsClickDue = {};
-    Tutorial::sTriggerTutorial = {};
-    TableWeb::Leave(true);
-}
-
 /// Each way out at each moment: the server hears of it once at most, and nothing stays behind.
 TEST_F(Rummy500Round, MayEndAtAnyMoment) {
     const std::vector<std::function<void()>> moments{

@@ -5,6 +5,8 @@
 #include "core/view_nodes.h"
 #include "games/rummy500/rummy500_data.h"
 #include "lobby/game_choice.h"
+#include "lobby/help_pages.h"
+#include "table/waiting_words.h"
 
 namespace cr {
 namespace {
@@ -73,6 +75,7 @@ void rummy500_view::OnCreate() {
 
 void rummy500_view::ShowBanner(std::string_view key) {
     if (!mNodes.willBegin_tr || !mNodes.willBeginLabel_txt) return;
+    if (auto* count = mNodes.willBeginLabel_txt->GetNode()->Get<WaitingWords>()) count->Destroy();
     mNodes.willBeginLabel_txt->SetText(Localization::GetStr(key));
     Node* banner = mNodes.willBegin_tr.Get();
     banner->SetActive(true);
@@ -85,6 +88,13 @@ void rummy500_view::ShowWaiting() {
     const bool isGuest = GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateGuest;
     if (GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateMaster) return HideBanner();
     ShowBanner(isGuest ? "TIPS_PJ_013" : data && data->mIsMatch ? "R500_RIVAL" : "TIPS_PJ_006");
+    if (isGuest || !data || data->mIsMatch) return;
+    auto here = [] {
+        const auto table = Rummy500Data::Get();
+        return table ? static_cast<int>(table->mPlayers.size()) : 0;
+    };
+    constexpr int kSeats = 4;
+    WaitingWords::Count(mNodes.willBeginLabel_txt.Get(), here, kSeats);
 }
 
 void rummy500_view::HideBanner() {

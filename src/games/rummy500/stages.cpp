@@ -31,7 +31,7 @@ struct EnterStage : R500Stage<eEnterGame> {
     using R500Stage::R500Stage;
     void begin() override {
         ShowTable("rummy500_view");
-        if (Tutorial::IsInTutorial() && View()) MsgMgr::Instance()->SendMsg(0, eMsg::eGetGameViewIns, mData.mView);
+        if (Tutorial::IsInTutorial() && View()) MsgMgr::Instance()->SendMsg(0, eMsg::eGetGameViewIns, View());
     }
 };
 

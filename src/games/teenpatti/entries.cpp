@@ -75,8 +75,15 @@ void RegistTeenPatti() {
     UIManager::RegistView<teenPatti_view>();
     const std::vector<std::string> assets{"ui_atlas/teenpatti/", "prefab/ui/teenPatti_view",
                                           "prefab/ui/teenpatti_head"};
-    GinEntryUtil::Regist<TeenPattiGoldEntry, TeenpattiWeb>(PlayMethodType::Play_TeenPatti, assets);
-    GinEntryUtil::Regist<TeenPattiGemEntry, TeenpattiWeb>(PlayMethodType::Play_TeenPattiGem, assets);
+    GinEntryUtil::Regist<TeenPattiGoldEntry, TeenpattiWeb>(PlayMethodType::Play_TeenPatti, {.name = "teenpatti",
+                                                                                            .title = "MES_GAME_19",
+                                                                                            .tile = "patti3",
+                                                                                            .usualLoss = 20,
+                                                                                            .canBePrivate = true,
+                                                                                            .assets = assets});
+    GinEntryUtil::Regist<TeenPattiGemEntry, TeenpattiWeb>(
+        PlayMethodType::Play_TeenPattiGem,
+        {.name = "teenpatti_gem", .title = "MES_GAME_19", .usualLoss = 20, .canBePrivate = true, .assets = assets});
 }
 
 }  // namespace cr

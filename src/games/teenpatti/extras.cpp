@@ -1,6 +1,5 @@
 #include "games/teenpatti/extras.h"
 
-#include "core/room_hooks.h"
 #include "core/ui_manager.h"
 #include "games/teenpatti/view.h"
 
@@ -11,7 +10,6 @@ TeenPattiData& Data() {
     return *TeenPattiData::Get();
 }
 
-constexpr float kResultSeen = 5;  // seconds
 constexpr eMsg kFresh[] = {eMsg::eFreshUI, eMsg::eForceFreshUI, eMsg::eFreshTurn, eMsg::eTPSingleGameEnd};
 
 }  // namespace
@@ -24,7 +22,6 @@ void TeenPattiUIFreshSystem::RegistMsg() {
 void TeenPattiUIFreshSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
     for (eMsg id : kFresh) MsgMgr::Instance()->UnRegist(id, this);
-    mRankUpdate.Kill();
     mCards.Clear();
 }
 
@@ -65,13 +62,6 @@ void TeenPattiUIFreshSystem::Fresh(int part) {
             return mCards.RemoveLeft();
         case eThanCardBrand:
             return mShow.ShowRequest();
-        case eRankInfoUpdate:
-            mRankUpdate.Kill();
-            if (Data().IsRebuild()) return;
-            mRankUpdate = After(kResultSeen, [] {
-                if (RoomHooks::Get().profile.isRankUpdateDue()) UIManager::Instance()->OpenView("rankUpdate_view");
-            });
-            return;
         default:
             return;
     }

@@ -20,7 +20,6 @@ private:
     PattiChips mChips;
     PattiCards mCards{mChips};
     PattiShow mShow;
-    Tween mRankUpdate;
 };
 
 }  // namespace cr

@@ -18,6 +18,7 @@
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 #include "net/heart.h"
+#include "table/waiting_words.h"
 
 namespace cr {
 namespace {
@@ -96,7 +97,7 @@ struct TeenPattiNetSystem::Messages {
         }
         data.mPlayers.FreshAllPlayerPos();
         Tell(eMsg::eFreshPlayer);
-        if (data.mView) data.mView->ShowBeginsSoon(static_cast<float>(std::clamp(m->countdown(), 0, 60)));
+        if (data.mView) WaitingWords::BeginSoon(data.mView->mNodes.willBeginLabel_txt.Get());
     }
 
     static void RivalEnter(T&, const Got<gin::game::RivalEnter>& m) {
@@ -369,11 +370,6 @@ void TeenPattiNetSystem::TakeOtherTable(const gin::game::SwitchTableRsp& table) 
     if (const auto& match = GinEntryUtil::mMatchInfo) match->set_gameid(table.gameid());
     Messages::NextTable(table.game_data().players());
     if (Data().mPlayers.GetIsWatcher()) Tell(eMsg::eObserver);
-}
-
-void TeenPattiNetSystem::OnRankUpdate(const gin::game::SeasonInfoUpdateData& update) {
-    ITable::OnRankUpdate(update);
-    Fresh(eRankInfoUpdate);
 }
 
 // --- What the player asks for

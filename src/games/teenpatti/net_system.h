@@ -17,7 +17,6 @@ public:
     bool isWatcher() const override;
     void TakeOtherTable(const gin::game::SwitchTableRsp& table) override;
     bool IsForGems() const override;
-    void OnRankUpdate(const gin::game::SeasonInfoUpdateData& update) override;
 
 private:
     struct Messages;

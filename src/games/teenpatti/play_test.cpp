@@ -137,6 +137,7 @@ TEST_F(PattiPlay, NerveBeatsSimplePlayers) {
         if (!IsAtTable()) ComeBack();  // all was lost
         auto& table = Table();
         const auto others = table.mPlayers.GetTabelPosList();
+        // The server opens the cards of who stays blind for long: such a win tells nothing.
         hasWon =
             table.mIsGameEnd && !table.IsSee() && table.mWinnerId == Role() && std::ranges::all_of(others, [](auto* p) {
                 return p->RoleId() == Role() || (p->mType == PlayerGameType::Pack && p->mCards.empty());

@@ -106,7 +106,6 @@ enum eTeenPattiUI {
     eSettlementFre,
     eFreshSingleCardsGrp,
     eThanCardBrand,
-    eRankInfoUpdate,
 };
 
 /// A Teen Patti table for one round: all that its systems share. The next round has a record of its own.

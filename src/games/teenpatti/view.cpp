@@ -1,11 +1,13 @@
 #include "games/teenpatti/view.h"
 
-#include "core/localization.h"
 #include "core/view_nodes.h"
 #include "engine/canvas.h"
 #include "engine/graphic.h"
 #include "games/teenpatti/table_data.h"
+#include "lobby/game_choice.h"
+#include "lobby/people.h"
 #include "table/scene.h"
+#include "table/waiting_words.h"
 
 namespace cr {
 namespace {
@@ -139,24 +141,19 @@ void teenPatti_view::ShowBeginBanner() {
         label->SetActive(true);
     });
     mBeginTween.SetOwner(GetNode());
+    if (GameChoice::Get().ePrivateGameState != ePrivateGameState::NoPrivate) return;  // its host says when
+    WaitingWords::Count(
+        mNodes.willBeginLabel_txt.Get(),
+        [] {
+            const auto table = TeenPattiData::Get();
+            return table ? static_cast<int>(table->mPlayers.GetTabelPosList().size()) : 0;
+        },
+        kSeats);
 }
 
 void teenPatti_view::HideBeginBanner() {
     mBeginTween.Kill();
-    mLate.Kill();
     if (mNodes.willBegin_tr) mNodes.willBegin_tr->SetActive(false);
-}
-
-/// The banner stays until the first card.
-void teenPatti_view::ShowBeginsSoon(float seconds) {
-    constexpr float kLate = 3;
-    auto& words = mNodes.willBeginLabel_txt;
-    if (!words) return;
-    words->SetText(Localization::GetStr("TIPS_PJ_017"));
-    mLate.Kill();
-    mLate = After(seconds + kLate, [words] {
-                if (words) words->SetText(Localization::GetStr("TIPS_PJ_006"));
-            }).SetOwner(GetNode());
 }
 
 void teenPatti_view::ShowPot(bool on) {

@@ -32,8 +32,7 @@ public:
     Vec3 GetHeadPlaceIn(int pos, const Node* node) const;
 
     void HideBeginBanner();
-    void ShowBeginsSoon(float seconds);  ///< it may fall through: then others are waited for again
-    void ShowPot(bool on = true);        ///< in its place
+    void ShowPot(bool on = true);  ///< in its place
 
     void OnCreate() override;
     void OnShow(const Args& args) override;
@@ -43,7 +42,7 @@ private:
     void TakePlaces();
     void ShowBeginBanner();
     Vec3 mPotPlace{0};
-    Tween mBeginTween, mLate;
+    Tween mBeginTween;
 };
 
 }  // namespace cr

@@ -72,7 +72,13 @@ TexasWeb::TexasWeb()
 
 void RegistTexas() {
     UIManager::RegistView<poker_view>();
-    GinEntryUtil::Regist<TexasEntry, TexasWeb>(PlayMethodType::Play_Texas);
+    GinEntryUtil::Regist<TexasEntry, TexasWeb>(PlayMethodType::Play_Texas, {.name = "Texas",
+                                                                            .title = "TUT_RUL_UI_08",
+                                                                            .tile = "texas",
+                                                                            .usualLoss = 50,
+                                                                            .canBePrivate = true,
+                                                                            .isLobbyChoice = false,
+                                                                            .isTriedLocally = true});
 }
 
 }  // namespace cr

@@ -3,7 +3,6 @@
 #include "contracts/game_table.pb.h"
 #include "contracts/game_texas.pb.h"
 #include "core/localization.h"
-#include "core/room_hooks.h"
 #include "core/ui_manager.h"
 #include "games/texas/hand_score.h"
 #include "games/texas/stages.h"
@@ -62,8 +61,6 @@ void TexasStageSystem::Settle() {
         if (const auto view = Data().mView; view && view->mNodes.betTotal1_tr)
             view->mNodes.betTotal1_tr->SetLocalScale(0);  // whatever the server's sums
         TexasData::Fire(eSettleDown);
-        if (!TexasData::IsRebuild() && RoomHooks::Get().profile.isRankUpdateDue())
-            UIManager::Instance()->OpenView("rankUpdate_view");
     });
     mSettle = PlayTexas(s);
 }

@@ -4,6 +4,8 @@
 #include "core/view_nodes.h"
 #include "engine/canvas.h"
 #include "games/texas/table_data.h"
+#include "lobby/help_pages.h"
+#include "lobby/people.h"
 #include "lobby/view_parts.h"
 #include "table/card_single_get.h"
 #include "table/scene.h"

@@ -3,6 +3,7 @@
 #include "contracts/game_table.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/audio_mgr.h"
+#include "core/xlua_mgr.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
 #include "net/net_settings.h"
@@ -34,7 +35,8 @@ void Gin10Rummy::EnterGameAction() {
 }
 
 void Gin10Rummy::OnPicked() {
-    AudioMgr::Instance()->PlayOneShot(41);
+    if (const int sound = XLuaMgr::Instance()->mViewEffect.GetAudioInt("pick"); sound != -1)
+        AudioMgr::Instance()->PlayOneShot(sound);
 }
 
 void Gin10Rummy::QuitGame(bool isQuit) {

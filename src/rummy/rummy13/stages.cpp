@@ -4,7 +4,6 @@
 #include "contracts/game_table.pb.h"
 #include "core/animation_holder.h"
 #include "core/localization.h"
-#include "core/room_hooks.h"
 #include "core/ui_manager.h"
 #include "engine/assets.h"
 #include "engine/template.h"
@@ -129,13 +128,7 @@ public:
         if (!GameStageUtil::CheckGameView()) return;
         game_view::mIns->ShowGameCenter(false);
         if (!ClearTable()) return;
-        mEffect_.Make(stageName())->Play([this] {
-            Down();
-            if (!Tutorial::IsInTutorial() && RoomHooks::Get().profile.isRankUpdateDue())
-                After(3, [] {
-                    if (GameLobby::Exists()) UIManager::Instance()->OpenView("rankUpdate_view");  // still logged in
-                });
-        });
+        mEffect_.Make(stageName())->Play([this] { Down(); });
     }
     void end() override {
         StopListening();

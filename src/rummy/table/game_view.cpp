@@ -34,6 +34,7 @@
 #include "rummy/table/turn_advice.h"
 #include "table/table_messages.h"
 #include "table/tutorial.h"
+#include "table/waiting_words.h"
 
 namespace cr {
 namespace {
@@ -487,11 +488,13 @@ void game_view::ShowWaitRivalText() {
     n->SetActive(true);
     n->SetLocalScale(1);
     const bool isGuest = GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateGuest;
-    auto show = [text,
-                 words = Localization::GetStr(mIsAnnounced_ ? "TIPS_PJ_017"
-                                              : isGuest     ? "TIPS_PJ_013"
-                                                            : "TIPS_PJ_006"),
-                 dots = 0]() mutable {
+    const std::string given = mIsAnnounced_ ? Localization::GetStr("TIPS_PJ_017")
+                              : isGuest     ? Localization::GetStr("TIPS_PJ_013")
+                                            : "";
+    const int seats = GameChoice::Get().mCurChooseGameType == PlayMethodType::Play_Gin ? 2 : 6;
+    auto show = [text, given, seats, dots = 0]() mutable {
+        const auto* game = IGameData::Get();
+        const std::string words = given.empty() ? WaitingWords::Of(game ? game->GetPlayerCount() : 0, seats) : given;
         text->SetText(words + std::string(static_cast<size_t>(dots), '.'));
         dots = (dots + 1) % 4;
     };

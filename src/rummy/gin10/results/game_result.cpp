@@ -3,7 +3,6 @@
 #include "contracts/common.pb.h"
 #include "core/audio_mgr.h"
 #include "core/localization.h"
-#include "core/room_hooks.h"
 #include "core/ui_manager.h"
 #include "engine/template.h"
 #include "lobby/entry_util.h"
@@ -81,8 +80,6 @@ void GinJiesuanResult_view::Appear() {
     MsgMgr::Instance()->UnRegist(eMsg::eShowGinJiesuanResultView, this);
     ShowView();
     if (GetResult()->isWin) AudioMgr::Instance()->PlayOneShot(18);
-    if (RoomHooks::Get().profile.isRankUpdateDue())
-        After(1, [] { UIManager::Instance()->OpenView("rankUpdate_view"); }).SetOwner(GetNode());
 }
 
 void GinJiesuanResult_view::FillPlayers(bool isNormalLose) {
