@@ -17,7 +17,6 @@
 #include "rewards/rewards.h"
 #include "table/play_rig.h"
 #include "table/scene.h"
-#include "table/table_web.h"
 
 namespace cr {
 namespace {

@@ -1,6 +1,5 @@
 #include "games/teenpatti/view.h"
 
-#include "core/localization.h"
 #include "core/view_nodes.h"
 #include "engine/canvas.h"
 #include "engine/graphic.h"
