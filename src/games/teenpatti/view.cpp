@@ -1,6 +1,7 @@
 #include "games/teenpatti/view.h"
 
 #include "core/android_back.h"
+#include "core/localization.h"
 #include "core/trans_press.h"
 #include "core/view_nodes.h"
 #include "engine/canvas.h"
@@ -188,7 +189,20 @@ void teenPatti_view::ShowBeginBanner() {
 
 void teenPatti_view::HideBeginBanner() {
     mBeginTween.Kill();
+    mLate.Kill();
     if (mNodes.willBegin_tr) mNodes.willBegin_tr->SetActive(false);
+}
+
+/// The banner stays until the first card.
+void teenPatti_view::ShowBeginsSoon(float seconds) {
+    constexpr float kLate = 3;
+    auto& words = mNodes.willBeginLabel_txt;
+    if (!words) return;
+    WaitingWords::BeginSoon(words.Get());
+    mLate.Kill();
+    mLate = After(seconds + kLate, [words] {
+                if (words) words->SetText(Localization::GetStr("TIPS_PJ_006"));
+            }).SetOwner(GetNode());
 }
 
 void teenPatti_view::ShowPot(bool on) {
