@@ -10,7 +10,6 @@ TeenPattiData& Data() {
     return *TeenPattiData::Get();
 }
 
-constexpr float kResultSeen = 5;  // seconds
 constexpr eMsg kFresh[] = {eMsg::eFreshUI, eMsg::eForceFreshUI, eMsg::eFreshTurn, eMsg::eTPSingleGameEnd};
 
 }  // namespace
