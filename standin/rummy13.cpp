@@ -330,10 +330,14 @@ void Rummy13::OnThought(int seat) {
     Player* p = FindPlayer(seat);
     if (!p) return;
     const auto now = HandSearch(p->cards, mWild).Find();
+    // Who has dropped only waits for the end.
+    const bool hurries =
+        std::ranges::none_of(mPlayers, [&](auto& o) { return o.IsIn() && !GetSeats()[o.seat].isSimple; });
     if (p->state == eDeclaring) return Declare(*p, now.groups);
     if (HasPicked(*p)) {
-        if (!now.cost && HaveAllPlayed() && Below(100) < kSeesTheEnd && Show(*p, now.discard, now.groups)) return;
-        const bool isDistracted = Below(100) < kIsDistracted;
+        if (!now.cost && HaveAllPlayed() && (hurries || Below(100) < kSeesTheEnd) && Show(*p, now.discard, now.groups))
+            return;
+        const bool isDistracted = !hurries && Below(100) < kIsDistracted;
         const CardGroup& loose = now.groups.back();
         return Discard(*p, isDistracted ? loose[Below(static_cast<int>(loose.size()))] : now.discard);
     }

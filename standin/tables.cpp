@@ -774,8 +774,7 @@ eServerError Tables::FindSeat(const Players::Info& player, const Wish& wish, con
     table->mStake = &stake;
     ++mLastId;
     // Who is not invited must not find a private table by counting.
-    do table->mId = std::uniform_int_distribution(100'000'000, 2'000'000'000)(mNumbers);
-    while (mTables.contains(table->mId));
+    table->mId = mLastNumber += std::uniform_int_distribution(1, 100'000)(mNumbers);
     table->mDetail = wish.detail;
     table->mDetail.set_point2glod(stake.bet);
     if (wish.isPrivate) table->mDetail.set_host(player.roleid());

@@ -3,6 +3,7 @@
 #include "boot/file_cache.h"
 #include "boot/i_lobby.h"
 #include "boot/login_mgr.h"
+#include "boot/old_login.h"
 #include "boot/pool_init.h"
 #include "boot/version.h"
 #include "contracts/account.pb.h"
@@ -52,7 +53,8 @@ LoginServer::LoginServer() {
 
 void LoginServer::Login(const gin::account::Login& data, StateCall then) {
     mKey = getCacheKey(data);
-    if (UseCache()) return then(eSuccess);
+    OldLogin::sIsUsed = UseCache();
+    if (OldLogin::sIsUsed) return then(eSuccess);
     mThen = std::move(then);
     auto* net = NetMgr::Instance();
     net->RegistHandle(eMsgId::CMD_C2S_ACCOUNT_LOGIN, {this, &LoginServer::LoginServerCallBack});
@@ -124,6 +126,7 @@ void LoginServer::Finish(eProcessState state) {
 // --- The whole road
 
 void GameLogin::Abandon() {
+    OldLogin::sAskAnew = {};
     ++mAttempt;
     if (mStage == eIdentity) mPreLogin->Abandon();
     if (mStage == eServer) mLoginServer.Forget();
@@ -158,10 +161,17 @@ void GameLogin::ToLobby() {
     lobby.mWebStateCallBack = [this, attempt = mAttempt](int state) {
         if (state == 1 && ILobby::Get().IsConnecting()) return;
         ILobby::Get().mWebStateCallBack = {};  // first: whoever hears the outcome may start anew
+        OldLogin::sAskAnew = {};
         if (attempt != mAttempt) return;
         Finish(state == 0 ? eSuccess : eEnterLobbyWrong);
         if (state != 0) MsgMgr::Instance()->SendMsg(0, eMsg::eEnterLobbyFail);
     };
+    if (OldLogin::sIsUsed)
+        OldLogin::sAskAnew = [this, attempt = mAttempt] {
+            if (attempt != mAttempt) return;
+            CacheFileUtil::DeleteFile(PATH);
+            ToServer();
+        };
     lobby.LobbyEnter();
 }
 

@@ -38,6 +38,11 @@ void ButtonWarp::SetBtnState(eBtnState state) {
     mState_ = state;
 }
 
+void ButtonWarp::Press() {
+    PointerEvent none;
+    OnClick(none, GetNode());
+}
+
 void ButtonWarp::OnClick(PointerEvent& e, Node* ob) {
     if (mState() == eDisable) {
         if (!mDisableStr().empty()) TipsMessage::Open(Localization::GetStr(mDisableStr()), 5);

@@ -24,6 +24,7 @@ public:
     virtual void SetBtnState(eBtnState state);
     virtual ButtonWarp* SetClickFunc(PointerCall click);  ///< replaces the old one
     void onClick(PointerCall click) { SetClickFunc(std::move(click)); }
+    void Press();  ///< as a click does
     void SetStateEffect(std::function<void(eBtnState)> effect) { mBtnStateEffect_ = std::move(effect); }
 
     /// Key of the text that a click on the disabled button shows; empty: none.

@@ -115,10 +115,12 @@ void StrikeSecrets(std::string& line) {
     }
 }
 
-Routine SendIn(HttpCall call) {
+Routine SendIn(HttpCall call, std::string mark) {
     auto request = Engine::Get().GetHttp().Send(std::move(call));
     const Delegate<bool()> done = [request] { return request->IsDone(); };
     co_await Until(done);
+    std::error_code none;
+    if (request->GetStatus() && !mark.empty()) fs::remove(mark, none);
     if (!request->IsOk()) LogError("log upload: {} {}", request->GetStatus(), request->GetError());
 }
 
@@ -133,6 +135,7 @@ void CustomDebugWriter::Init() {
         fs::create_directories(mSaveDir, none);
     }
     mNowTime = GetBeiJingTime();
+    mCrashMark = mSaveDir + "crash";
     mFile = mSaveDir + FileName(mRoleId, TimeText(mNowTime, "%Y%m%d"));
     gWriter = this;
     WatchCrashes();
@@ -160,8 +163,13 @@ void CustomDebugWriter::SetRoleId(std::string_view roleId) {
 }
 
 void CustomDebugWriter::SetServer(std::string_view address) {
-    std::lock_guard hold(writeSynchro);
-    mServer = address;
+    {
+        std::lock_guard hold(writeSynchro);
+        mServer = address;
+    }
+    RunOnGameThread([] {
+        if (Exists()) Instance()->UploadCrash();
+    });
 }
 
 void CustomDebugWriter::LogCallBack(std::string_view condition, std::string_view stackTrace, eLogLevel type) {
@@ -203,6 +211,9 @@ void CustomDebugWriter::WriteCrash(int signal) {
     write("\n");
     void* at[48];
     backtrace_symbols_fd(at, backtrace(at, std::size(at)), file);
+    if (!mSaveDir.empty())
+        if (const int mark = open(mCrashMark.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0666); mark >= 0)
+            if (::write(mark, mFile.c_str(), mFile.size()) < 0) return;
     // Who died while writing holds the lines.
     if (!writeSynchro.try_lock()) return;
     write("\nbefore that:\n");
@@ -261,6 +272,14 @@ void CustomDebugWriter::UploadRing() {
     });
 }
 
+void CustomDebugWriter::UploadCrash() {
+    if (mSaveDir.empty() || mServer.empty()) return;
+    const auto file = ReadFileWhole(mCrashMark);
+    if (!file) return;
+    const std::string name = fs::path(*file).filename().string();
+    if (auto bytes = ReadFileWhole(mSaveDir + name)) Upload(name, std::move(*bytes), mCrashMark);
+}
+
 void CustomDebugWriter::UploadLogFile(const std::string& roleId, const std::string& date) {
     SendFile(FileName(Clean(roleId), Clean(date)));
     SendFile(FileName("000", Clean(date)));
@@ -276,13 +295,13 @@ void CustomDebugWriter::SendFile(const std::string& fileName) {
     Upload(fileName, std::move(*bytes));
 }
 
-void CustomDebugWriter::Upload(std::string name, std::string bytes) {
+void CustomDebugWriter::Upload(std::string name, std::string bytes, std::string mark) {
     if (name.empty() || bytes.empty() || mServer.empty()) return;
     HttpCall call;
     call.url = mServer + "/api/upload";
     call.method = "POST";
     call.form = {{"file", "", "", "file"}, {"file", std::move(name), "application/octet-stream", std::move(bytes)}};
-    CoroutineUtil::Instance()->StartRoutine(SendIn(std::move(call)));
+    CoroutineUtil::Instance()->StartRoutine(SendIn(std::move(call), std::move(mark)));
 }
 
 }  // namespace cr

@@ -12,7 +12,8 @@ namespace cr {
 
 /// Writes every log line into a file a day, in "/Log/" of the data folder, and sends them in when asked, or once a run
 /// after an exception. Days and times are those of UTC+8. Logs leave the device: what looks like a credential is
-/// struck out, but log none. When the program dies, its last lines and the place still get there.
+/// struck out, but log none. When the program dies, its last lines and the place still get there, and the next start
+/// sends that day in.
 class CustomDebugWriter : public Singleton<CustomDebugWriter> {
 public:
     void LogCallBack(std::string_view condition, std::string_view stackTrace, eLogLevel type);  ///< any thread
@@ -41,7 +42,9 @@ private:
     std::string FileName(const std::string& roleId, std::string_view date) const;
     bool Write();
     void UploadRing();
-    void Upload(std::string name, std::string bytes);
+    void UploadCrash();
+    /// mark: a file that goes once the server has answered.
+    void Upload(std::string name, std::string bytes, std::string mark = {});
 
     std::mutex writeSynchro;        ///< over everything below
     std::deque<std::string> mLogs;  ///< not yet in the file
@@ -54,7 +57,8 @@ private:
 
     std::string mSaveDir, mServer;
     std::function<int64_t()> mUtcMillis;
-    std::string mFile;  ///< the one in use
+    std::string mFile;       ///< the one in use
+    std::string mCrashMark;  ///< names the file of a run that died
     LogSink mBefore = nullptr;
 };
 

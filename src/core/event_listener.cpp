@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/ui_base.h"
 #include "engine/engine.h"
 
 namespace cr {
@@ -10,10 +11,17 @@ EventListener* EventListener::get(Node* ob) {
     return ob ? ob->GetOrAdd<EventListener>() : nullptr;
 }
 
+/// Messages and dialogs in front of all views must be answered whatever the lesson says.
+static bool LiesAbove(const Node* n) {
+    const auto* view = n->GetInParents<UIBase>();
+    return view && view->GetViewType() >= ViewType::Notice;
+}
+
 void EventListener::SetRespondEvent(Objects staticList, std::optional<Objects> list, guideEventType eventType) {
     Input& input = Engine::Get().GetInput();
     if (!list) return input.SetFilter(nullptr);
     input.SetFilter([always = std::move(staticList), responding = std::move(*list), eventType](Node* n, ePointer kind) {
+        if (LiesAbove(n)) return true;
         const bool responds = std::find(responding.begin(), responding.end(), Ref<Node>(n)) != responding.end();
         switch (kind) {
             case ePointer::eEnter:

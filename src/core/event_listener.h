@@ -43,7 +43,8 @@ public:
 
     using Objects = std::vector<Ref<Node>>;
     /// While there is a list, only its objects respond, to the one kind of touch; the static ones can always be
-    /// clicked. It covers everything that takes touches. Without a list, all respond again.
+    /// clicked. It covers everything that takes touches, but for notices and dialogs above the other views. Without a
+    /// list, all respond again.
     static void SetRespondEvent(Objects staticList, std::optional<Objects> list, guideEventType eventType);
 
     bool ListensTo(ePointer kind) const override;

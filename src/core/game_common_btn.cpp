@@ -1,5 +1,7 @@
 #include "core/game_common_btn.h"
 
+#include <algorithm>
+
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "core/room_hooks.h"
@@ -48,15 +50,31 @@ GameCommonBtn::GameCommonBtn(Node* root, Delegate<Node*()> topGetter, Action hel
 void GameCommonBtn::BindPanel(const char* button, const char* panel, Delegate<void(bool)> then) {
     Node* entry = mRoot->Find(button);
     if (!entry) return LogError("The button bar \"{}\" has no \"{}\"", mRoot->GetName(), button);
-    auto isOpen = std::make_shared<bool>(false);
-    mWarp_->RegistHideShow(entry, [isOpen, then, panel = Ref<Node>(mRoot->Find(panel))](bool show) {
-        *isOpen = show;
+    const auto state = mPanels.emplace_back(std::make_shared<Panel>(Panel{Ref<Node>(entry)}));
+    mWarp_->RegistHideShow(entry, [state, then, panel = Ref<Node>(mRoot->Find(panel))](bool show) {
+        state->isOpen = show;
         if (panel) panel->SetActive(show);
         then(show);
     });
-    ButtonWarp::Get(entry, kClickSound)->SetClickFunc([isOpen, warp = mWarp_, entry = Ref<Node>(entry)] {
-        if (warp && entry) warp->SetShow(entry.Get(), !*isOpen);
+    ButtonWarp::Get(entry, kClickSound)->SetClickFunc([state, warp = mWarp_] {
+        if (warp && state->entry) warp->SetShow(state->entry.Get(), !state->isOpen);
     });
+}
+
+int GameCommonBtn::GetOpenPanel() const {
+    const auto open = std::ranges::find_if(mPanels, [](auto& panel) { return panel->isOpen; });
+    return open == mPanels.end() ? -1 : static_cast<int>(open - mPanels.begin());
+}
+
+bool GameCommonBtn::HidePanels() {
+    if (GetOpenPanel() < 0 || !mWarp_) return false;
+    mWarp_->HideAll();
+    return true;
+}
+
+void GameCommonBtn::OpenPanel(int panel) {
+    if (panel < 0 || panel >= std::ssize(mPanels) || !mWarp_) return;
+    if (Node* entry = mPanels[static_cast<size_t>(panel)]->entry.Get()) mWarp_->SetShow(entry, true);
 }
 
 /// Has no panel of its own, and so closes the one that is open.

@@ -1,5 +1,7 @@
 #pragma once
+#include <memory>
 #include <string>
+#include <vector>
 
 #include "core/msg_mgr.h"
 #include "core/trans_press.h"
@@ -15,6 +17,10 @@ public:
     GameCommonBtn(Node* root, Delegate<Node*()> topGetter, Action help);
     ~GameCommonBtn() override = default;
     WarpTransePress* GetTranseClick() const { return mWarp_.Get(); }
+    bool HidePanels();  ///< false: none was open
+    /// Which one is open, for a bar that takes this one's place; -1: none.
+    int GetOpenPanel() const;
+    void OpenPanel(int panel);
 
     /// Lets a click through only when more than these seconds have passed since the last one. The others show the
     /// warning, if there is one.
@@ -35,6 +41,11 @@ private:
     void ShowReward(bool show);
     void RefreshReward();
 
+    struct Panel {
+        Ref<Node> entry;
+        bool isOpen = false;
+    };
+    std::vector<std::shared_ptr<Panel>> mPanels;
     Ref<Node> mRoot;
     Ref<WarpTransePress> mWarp_;
     Action mHelpAc_;

@@ -201,6 +201,16 @@ struct LuaType<LuaDone> {
     static LuaDone Get(lua_State*, int) { return {true}; }
 };
 
+/// A last argument that counts as true when it is left out.
+struct LuaYes {
+    bool on = true;
+};
+template <>
+struct LuaType<LuaYes> {
+    static bool Is(lua_State* l, int i) { return lua_isboolean(l, i); }
+    static LuaYes Get(lua_State* l, int i) { return {lua_isnoneornil(l, i) || lua_toboolean(l, i)}; }
+};
+
 template <>
 struct LuaType<LuaRef> {
     static void Push(lua_State* l, const LuaRef& v) { v ? static_cast<void>(v.Push()) : lua_pushnil(l); }

@@ -3,15 +3,23 @@
 #include <openssl/sha.h>
 
 #include <filesystem>
+#include <set>
 
 #include "core/audio_mgr.h"
+#include "core/button_warp.h"
+#include "core/custom_layout.h"
 #include "core/dotween_ex.h"
+#include "core/event_listener.h"
+#include "core/hyper_text.h"
 #include "core/localization.h"
 #include "core/lua_bind.h"
 #include "core/main_scene.h"
 #include "core/msg_mgr.h"
 #include "core/number_show.h"
+#include "core/number_show_ani.h"
+#include "core/picture_effects.h"
 #include "core/pop_ui_animation.h"
+#include "core/shadow_image.h"
 #include "core/thread_mgr.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
@@ -19,7 +27,9 @@
 #include "engine/effect.h"
 #include "engine/http.h"
 #include "engine/image.h"
+#include "engine/layout.h"
 #include "engine/log.h"
+#include "engine/renderer.h"
 #include "engine/store.h"
 #include "engine/templates.h"
 #include "engine/widgets.h"
@@ -395,9 +405,16 @@ void AddFilesAndMedia(LuaServices& s) {
              [](float time, int sound) { AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(time, sound); });
 }
 
-/// What scripts written for more than this engine has may call all the same.
+/// What scripts written for more than this engine has may call all the same; their makers are told once.
+void SayNothingHappens(const char* service) {
+    static std::set<std::string> told;
+    if (told.insert(service).second) LogWarning("LuaHelper.{} does nothing in this client", service);
+}
 void AddUnneeded(LuaServices& s) {
-    for (const char* name : {"ResetShader", "Raycast", "OpenMutiTouch", "PlayMovie"}) s.Add(name, [] {});
+    s.Add("ResetShader", [] { SayNothingHappens("ResetShader"); })
+        .Add("Raycast", [] { SayNothingHappens("Raycast"); })
+        .Add("OpenMutiTouch", [] { SayNothingHappens("OpenMutiTouch"); })
+        .Add("PlayMovie", [] { SayNothingHappens("PlayMovie"); });
 }
 
 /// A class is its name: what the component services take.
@@ -410,6 +427,12 @@ int GetClassType(lua_State* l) {
 int CollectGarbage(lua_State* l) {
     lua_gc(l, LUA_GCCOLLECT);
     return 0;
+}
+
+/// Tells the listeners, unless it is asked not to.
+template <class T, class V, void (T::*Set)(V, bool)>
+void SetControl(T* control, V value, LuaYes notify) {
+    if (control) (control->*Set)(value, notify.on);
 }
 
 /// What the objects themselves answer.
@@ -447,13 +470,15 @@ void RegisterClasses() {
     LuaClass::Of<Text>("Text").Add<&Text::GetText>("GetText").Add<&Text::SetText>("SetText");
     LuaClass::Of<Button>("Button");
     LuaClass::Of<ButtonWarp>("ButtonWarp");
-    LuaClass::Of<Toggle>("Toggle").Add<&Toggle::IsOn>("IsOn").Add<&Toggle::SetOn>("SetOn");
-    LuaClass::Of<Slider>("Slider").Add<&Slider::GetValue>("GetValue").Add<&Slider::SetValue>("SetValue");
+    LuaClass::Of<Toggle>("Toggle").Add<&Toggle::IsOn>("IsOn").Add<&SetControl<Toggle, bool, &Toggle::SetOn>>("SetOn");
+    LuaClass::Of<Slider>("Slider")
+        .Add<&Slider::GetValue>("GetValue")
+        .Add<&SetControl<Slider, float, &Slider::SetValue>>("SetValue");
     LuaClass::Of<ScrollBar>("ScrollBar").Add<&ScrollBar::GetValue>("GetValue");
     LuaClass::Of<DropDown>("DropDown")
         .Add<&DropDown::SetOptions>("SetOptions")
         .Add<&DropDown::GetValue>("GetValue")
-        .Add<&DropDown::SetValue>("SetValue");
+        .Add<&SetControl<DropDown, int, &DropDown::SetValue>>("SetValue");
     LuaClass::Of<ScrollView>("ScrollView")
         .Add<&ScrollView::GetPlace>("GetPlace")
         .Add<&ScrollView::SetPlace>("SetPlace");
@@ -463,6 +488,26 @@ void RegisterClasses() {
     LuaClass::Of<TextField>("TextField").Add<&TextField::GetText>("GetText").Add<&TextField::SetText>("SetText");
     LuaClass::Of<OpacityGroup>("OpacityGroup");
     LuaClass::Of<Camera>("Camera");
+    LuaClass::Of<RawImage>("RawImage");
+    LuaClass::Of<CircleImage>("CircleImage");
+    LuaClass::Of<ShadowImage>("ShadowImage");
+    LuaClass::Of<FrameAnimation>("FrameAnimation");
+    LuaClass::Of<Particles>("Particles");
+    LuaClass::Of<Effect>("Effect");
+    LuaClass::Of<Mask>("Mask");
+    LuaClass::Of<Pressable>("Pressable");
+    LuaClass::Of<ToggleGroup>("ToggleGroup");
+    LuaClass::Of<SwitchBtn>("SwitchBtn");
+    LuaClass::Of<BtnShowCountDown>("BtnShowCountDown");
+    LuaClass::Of<EventListener>("EventListener");
+    LuaClass::Of<HyperText>("HyperText");
+    LuaClass::Of<LocalizeText>("LocalizeText");
+    LuaClass::Of<NumberShowAni>("NumberShowAni");
+    LuaClass::Of<LineLayout>("LineLayout");
+    LuaClass::Of<GridLayout>("GridLayout");
+    LuaClass::Of<LayoutElement>("LayoutElement");
+    LuaClass::Of<ContentFitter>("ContentFitter");
+    LuaClass::Of<AutoLayoutScroller>("AutoLayoutScroller");
     RegisterLuaTweens();
 }
 

@@ -278,6 +278,16 @@ TEST_F(Logs, WhoDiesSaysWhere) {
     EXPECT_NE(text.find("died of signal 11"), std::string::npos);
     EXPECT_NE(text.find("core_test("), std::string::npos);
     EXPECT_NE(text.find("Log:the last step"), std::string::npos);
+
+    // The next start sends it in, once.
+    TestServer server(
+        std::map<std::string, std::string>{{"/api/upload", "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n"}});
+    ASSERT_TRUE(Has("Log/crash"));
+    writer->SetServer(server.url);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    while (Has("Log/crash") && std::chrono::steady_clock::now() < end) Frame();
+    EXPECT_FALSE(Has("Log/crash"));
+    EXPECT_NE(server.GetRequest().find("died of signal 11"), std::string::npos);
 #endif
 }
 

@@ -234,6 +234,12 @@ TEST_F(OwnScripts, ControlsCallTheirScripts) {
     Run("child = own:Find 'child' LuaHelper.OnToggleClick(child, function(on) state = on end)");
     toggle->SetOn(true);
     EXPECT_EQ(Run("return state"), "true");
+    Run("toggle = LuaHelper.GetComponent(child, 'Toggle') toggle:SetOn(false)");
+    EXPECT_EQ(Run("return state"), "false");
+    Run("toggle:SetOn(true, false)");
+    EXPECT_TRUE(toggle->IsOn());
+    EXPECT_EQ(Run("return state"), "false") << "it asked for silence";
+    Run("toggle:SetOn(false, false) toggle:SetOn(true)");
     Run("LuaHelper.OnToggleClick(child, nil)");
     toggle->SetOn(false);
     EXPECT_EQ(Run("return state"), "true");
@@ -246,6 +252,8 @@ TEST_F(OwnScripts, ControlsCallTheirScripts) {
     EXPECT_EQ(Run("return LuaHelper.GetLayerMask{}"), "-1");
     EXPECT_EQ(Run("LuaHelper.Raycast() return tostring(LuaHelper.GetClassType 'os') .. LuaHelper.GetClassType 'Text'"),
               "nilText");
+    Run("LuaHelper.Raycast()");
+    EXPECT_NE(log.All().find("LuaHelper.Raycast does nothing"), std::string::npos);
     EXPECT_EQ(Run("return LuaHelper.StringToHash '123456789'"), std::to_string(static_cast<int32_t>(0xcbf43926)));
     EXPECT_EQ(Run("return LuaHelper.GetUTF8String(LuaHelper.GetBytes 'añ')"), "añ");
     EXPECT_EQ(Run("return #LuaHelper.GetComponents(child, 'Text') .. #LuaHelper.GetComponents(child, 'Graphic')"),

@@ -26,9 +26,9 @@ bool Run(const char* step, const std::string& name, F f) {
         f();
         return true;
     } catch (const std::exception& e) {
-        LogError("{} of {}: {}", step, name, e.what());
+        WriteLog(eLogLevel::eException, fmt::format("{} of {}: {}", step, name, e.what()));
     } catch (...) {
-        LogError("{} of {} failed", step, name);
+        WriteLog(eLogLevel::eException, fmt::format("{} of {} failed", step, name));
     }
     return false;
 }
@@ -234,6 +234,18 @@ void UIManager::CloseAll(bool includeTopView) {
     mCurNormalSort = mCurPopSort = -1;
     for (auto& ui : all)
         if (ui) Hide(ui.Get(), true);
+}
+
+UIBase* UIManager::OpenBelow(std::string_view _uiName) {
+    const Views above = std::exchange(mNormalUiStack, {});
+    mCurNormalSort = Base(ViewType::Normal);
+    UIBase* ui = OpenView(_uiName);
+    for (auto& v : above) {
+        if (!v || v.Get() == ui) continue;
+        mNormalUiStack.push_back(v);
+        if (!v->isHide) v->SetSortOrder();
+    }
+    return ui && ui->IsAlive() ? ui : nullptr;
 }
 
 void UIManager::HideAll() {

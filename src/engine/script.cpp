@@ -152,9 +152,9 @@ void Report(lua_State* l, std::string_view name) {
     const char* what = lua_tostring(l, -1);
     std::string_view text = what ? what : "failed without a text";
     if (name.empty() || text.starts_with(name))
-        LogError("{}", text);
+        WriteLog(eLogLevel::eException, text);
     else
-        LogError("{}: {}", name, text);
+        WriteLog(eLogLevel::eException, fmt::format("{}: {}", name, text));
     lua_pop(l, 1);
 }
 

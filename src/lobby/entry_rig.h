@@ -81,6 +81,7 @@ protected:
         host.Do([&] {
             std::erase_if(asked, [&](auto& ask) {
                 if (ask.id != id) return false;
+                lastSession = ask.session;
                 EXPECT_TRUE(ask.Read(all.emplace_back()));
                 return true;
             });
@@ -97,6 +98,10 @@ protected:
     /// The server speaks; at once.
     static void Say(eMsgId id, const google::protobuf::Message& message, uint16_t error = 0) {
         NetMgr::Instance()->HandleMsg(S2CMsgData::Make(id, *Encode(message), 0, error));
+    }
+    /// In answer to what was looked at last.
+    void Answer(eMsgId id, const google::protobuf::Message& message, uint16_t error = 0) const {
+        NetMgr::Instance()->HandleMsg(S2CMsgData::Make(id, *Encode(message), lastSession, error));
     }
     template <class M = gin::role::MatchRsp>
     static M MakeMatch(int game, const std::string& hostRole = "") {
@@ -139,6 +144,7 @@ private:
     void Regist() {
         (GinEntryUtil::Regist<Entry<Game>>(static_cast<PlayMethodType>(Game), MakeSign(Game)), ...);
     }
+    uint32_t lastSession = 0;
     std::vector<standin::Frame> asked;  ///< the host's thread writes it
 };
 

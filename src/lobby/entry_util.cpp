@@ -63,6 +63,10 @@ bool GinEntryUtil::Enter(PlayMethodType game) {
     return true;
 }
 
+void GinEntryUtil::BuildTable(PlayMethodType game) {
+    if (const auto door = Doors().find(game); door != Doors().end()) door->second.entry()->EnterGame();
+}
+
 // --- Asking for a table
 
 namespace {

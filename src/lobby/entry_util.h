@@ -53,6 +53,8 @@ public:
     static void Preload(PlayMethodType game);
     /// Into a game by what it registered; false, and the player is told, when it is not here yet.
     static bool Enter(PlayMethodType game);
+    /// The game's parts alone, for a table whose connection stands already.
+    static void BuildTable(PlayMethodType game);
 
     // --- The tables' addresses, ids and rules, as the lobby's server answered last. None before.
 

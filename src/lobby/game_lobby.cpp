@@ -6,6 +6,7 @@
 #include "boot/loading_view.h"
 #include "boot/login_mgr.h"
 #include "boot/login_views.h"
+#include "boot/old_login.h"
 #include "boot/res_util.h"
 #include "boot/version.h"
 #include "contracts/account.pb.h"
@@ -63,9 +64,15 @@ void TryTimeOutAction() {
     Tell(Localization::GetStr("NET_7"), Logout);
 }
 
+constexpr int kForcedUpdate = 188;
+
+/// No other log-in would help.
+bool TellsOfServer(int error) {
+    return error == GlobalGameUtil::kMaintenance || error == kForcedUpdate;
+}
+
 /// What the player sees when the lobby refuses the log-in.
 Action ErrorAction(int error, const gin::role::LoginRsp& answer) {
-    constexpr int kForcedUpdate = 188;
     if (error == GlobalGameUtil::kMaintenance)
         return [text = answer.errmsg()] {
             Logout();
@@ -317,6 +324,7 @@ void GameLobby::LobbyConnectServerCallBack(const S2CMsgData& data) {
         UIManager::Instance()->OpenView("lobby_view_v2");
         ReBuildGame();
     }
+    People::Get().InvitationCode();
     gin::role::RoomChipControlReq stakes;  // the line of bankruptcy comes with them
     stakes.set_gametype(static_cast<int>(PlayMethodType::Play_13));
     SendNetMsg(eMsgId::CMD_C2S_ROOM_CHIPS_CONTROL, stakes);
@@ -326,6 +334,11 @@ void GameLobby::ConnectErrorControl(const S2CMsgData& data) {
     gin::role::LoginRsp answer;
     if (!data.Read(answer)) LogWarning("the lobby refuses without words");
     const Action action = ErrorAction(data.errorCode, answer);
+    if (const Action askAnew = std::exchange(OldLogin::sAskAnew, {}); askAnew && !TellsOfServer(data.errorCode)) {
+        mWebStateCallBack = {};
+        StaticRelease();
+        return askAnew();
+    }
     CallState(2);
     if (InGame()) {
         if (mWeb) mWeb->Close();
@@ -371,7 +384,7 @@ void GameLobby::RunOnce(NamedActions& actions) {
     for (auto& [name, action] : std::exchange(actions, {})) try {
             action();
         } catch (const std::exception& e) {
-            LogError("{}: {}", name, e.what());
+            WriteLog(eLogLevel::eException, fmt::format("{}: {}", name, e.what()));
         }
 }
 

@@ -100,6 +100,25 @@ TEST_F(LobbyTest, ARefusingLobbyLeadsBackToTheLogIn) {
     EXPECT_TRUE(Arrives());
 }
 
+TEST_F(LobbyTest, AStaleLogInIsMadeAnewBeforeThePlayerIsTroubled) {
+    for (const bool isInVain : {false, true}) {
+        Click("btnGuest_tr");
+        ASSERT_TRUE(Arrives());
+        LoginMgr::Instance()->Logout();
+        Frame(1);
+        all.Control(fmt::format("spoil 12290 refuse {} 1", isInVain ? 2 : 1));
+        Click("btnGuest_tr");
+        if (isInVain) {
+            EXPECT_TRUE(Until([&] { return IsOpen("comPopWindow_view"); }));
+        } else {
+            EXPECT_TRUE(Arrives());
+            EXPECT_FALSE(IsOpen("comPopWindow_view"));
+            LoginMgr::Instance()->Logout();
+            Frame(1);
+        }
+    }
+}
+
 TEST_F(LobbyTest, ASilentLobbyIsGivenUp) {
     all.Control("spoil 12290 silent -1");
     Click("btnGuest_tr");

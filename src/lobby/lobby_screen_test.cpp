@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "boot/platform_bridges.h"
 #include "contracts/game_betting.pb.h"
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_rewards.pb.h"
@@ -54,6 +55,13 @@ protected:
     }
     static void Post(eMsg id, const Extra& extra = {}) { MsgMgr::Instance()->SendMsg(0, id, extra); }
 };
+
+TEST_F(LobbyScreen, AnInvitationOnTheClipboardIsRedeemedWithTheLogIn) {
+    SDKUtil::CopyStrShearPlate(People::sInvitationMark + ":100002,XY12:end");
+    Say(eMsgId::CMD_S2C_ROLE_LOGIN, *RoleInfo::Instance()->mLoginRsp());
+    EXPECT_EQ(Next<gin::role::InvitationCodeReward>(eMsgId::CMD_C2S_ROLE_INVITATION_CODE_REWARD).code(), "XY12");
+    SDKUtil::CopyStrShearPlate("");
+}
 
 TEST_F(LobbyScreen, WhoComesBackFindsTheGameWhereItWas) {
     auto scroll = [] {

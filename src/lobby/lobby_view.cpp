@@ -138,7 +138,7 @@ void lobby_view_v2::OnRelease() {
     for (auto& [key, action] : mUiClose) try {
             action();
         } catch (const std::exception& e) {
-            LogError("{}", e.what());
+            WriteLog(eLogLevel::eException, fmt::format("{}", e.what()));
         }
 }
 

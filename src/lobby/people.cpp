@@ -341,7 +341,9 @@ bool People::CanBeCollected(const gin::role::CollcetMsg& mail) const {
 }
 
 void People::InvitationCode() {
-    const auto invitation = ReadInvitation(SDKUtil::GetTextFromClipboard());
+    const std::string text = SDKUtil::GetTextFromClipboard();
+    if (!text.starts_with(sInvitationMark)) return;
+    const auto invitation = ReadInvitation(text);
     if (!invitation) return LogWarning("邀请码不合法");  // and no word of what else the player copies
     if (invitation->role == RoleInfo::Instance()->mSelfId()) return;
     gin::role::InvitationCodeReward redeem;

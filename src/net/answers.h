@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "net/net_mgr.h"
+#include "net/refusals.h"
 
 namespace cr {
 
@@ -22,14 +23,24 @@ public:
             M answer;
             if (screen && !data.errorCode && data.Read(answer)) (screen.Get()->*hear)(answer);
         };
-        Add(id, std::move(handler), isAlone);
+        Regist(id, std::move(handler), isAlone);
     }
+    /// Hears refusals too.
     void Add(eMsgId id, NetMgr::Handler handler, bool isAlone = true) {
+        auto refused = [handler](S2CMsgData data) {
+            data.ms = RefusalOf(data.ms);
+            handler(data);
+        };
+        Regist(RefusalOf(id), std::move(refused), isAlone);
+        Regist(id, std::move(handler), isAlone);
+    }
+
+private:
+    void Regist(eMsgId id, NetMgr::Handler handler, bool isAlone) {
         NetMgr::Instance()->RegistHandle(id, handler, isAlone);
         mHandlers.emplace_back(id, std::move(handler));
     }
 
-private:
     std::vector<std::pair<eMsgId, NetMgr::Handler>> mHandlers;
 };
 

@@ -19,10 +19,14 @@ public:
     static void Register() {
         LuaClass::Of<LuaServerHost>("LuaLocalServer")
             .Add<&LuaServerHost::GetDelayCall>("GetDelayCall")
-            .Add<&LuaServerHost::SendServerData>("SendServerData");
+            .Add<&LuaServerHost::SendServerData>("SendServerData")
+            .Add<&LuaServerHost::GetFace>("GetFace")
+            .Add<&LuaServerHost::GetName>("GetName");
     }
 
 private:
+    int GetFace() const { return LocalPlayer::sInfo() ? LocalPlayer::sInfo()->headinfo().icon() : 0; }
+    std::string GetName() const { return LocalPlayer::sInfo() ? LocalPlayer::sInfo()->headinfo().name() : ""; }
     void GetDelayCall(int id, float seconds, Delegate<LuaDone(int)> action) {
         if (mServer)
             mServer->GetDelayCall(id, seconds, [id, action] {

@@ -65,6 +65,7 @@ private:
 /// To the scripted server of a tutorial table. The script is given an object with
 ///     GetDelayCall(id, seconds, function(id))   its one timer: a new call replaces the pending one
 ///     SendServerData(message id, body)          its answers
+///     GetFace(), GetName()                      the player's
 class LuaLocalServer : public LocalServerWeb {
 public:
     static inline Action sFailed;  ///< the script is missing or broken: its table would wait for ever

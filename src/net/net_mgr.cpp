@@ -62,22 +62,40 @@ void NetMgr::Change(eMsgId id, const std::function<void(std::vector<Handler>&)>&
     mOldLists.push_back(std::exchange(list, std::move(next)));
 }
 
+/// Whoever is alone has an empty one before it. Those before the last of these wait until who replaced them is gone.
+static size_t GetFirst(const std::vector<NetMgr::Handler>& list) {
+    size_t first = list.size();
+    while (first > 0 && list[--first]) {
+    }
+    return first;
+}
+
+static bool TakeOut(std::vector<NetMgr::Handler>& list, const NetMgr::Handler& handler) {
+    const auto found = handler ? std::ranges::find(list, handler) : list.end();
+    if (found == list.end()) return false;
+    const bool isAlone = found != list.begin() && !found[-1];
+    list.erase(found - isAlone, found + 1);
+    return true;
+}
+
 void NetMgr::RegistHandle(eMsgId id, Handler handler, bool singleRegist) {
     Change(id, [&](auto& list) {
-        if (singleRegist)
-            list.clear();
-        else if (std::find(list.begin(), list.end(), handler) != list.end())
+        if (singleRegist) {
+            TakeOut(list, handler);
+            list.emplace_back();
+        } else if (std::ranges::count(list, handler)) {
             return LogError("已经有注册的消息{}", MsgName(id));
+        }
         if (handler) list.push_back(std::move(handler));
     });
 }
 
 void NetMgr::UnRegistHandle(eMsgId id, const Handler& handler) {
-    Change(id, [&](auto& list) { std::erase(list, handler); });
+    Change(id, [&](auto& list) { TakeOut(list, handler); });
 }
 
 void NetMgr::UnRegistLuaHandle(eMsgId id, const Handler&) {
-    Change(id, [](auto& list) { list.clear(); });
+    Change(id, [](auto& list) { list.resize(GetFirst(list)); });
 }
 
 void NetMgr::HandleMsg(const S2CMsgData& data) {
@@ -88,7 +106,7 @@ void NetMgr::HandleMsg(const S2CMsgData& data) {
 void NetMgr::Dispatch(const Handlers& handlers, const S2CMsgData& data) {
     const auto* list = handlers.list.get();
     if (!list) return;
-    for (const Handler& h : *list) h(data);
+    for (size_t i = GetFirst(*list); i < list->size(); ++i) (*list)[i](data);
 }
 
 void NetMgr::DispatchMessages() {
@@ -105,7 +123,7 @@ void NetMgr::DispatchMessages() {
         try {
             Dispatch(handlers, data);
         } catch (const std::exception& e) {
-            LogError("{}: {}", MsgName(data.ms), e.what());
+            WriteLog(eLogLevel::eException, fmt::format("{}: {}", MsgName(data.ms), e.what()));
         }
     }
 }

@@ -31,10 +31,10 @@ public:
 
     /// Each message goes to the handlers that were registered when its turn came, whatever they do to each other. So,
     /// as with the bus, a handler's memory outlives the frame in which it goes.
-    /// singleRegist: in place of all others of the id.
+    /// singleRegist: in place of all others of the id, until it goes.
     void RegistHandle(eMsgId id, Handler handler, bool singleRegist = true);
     void UnRegistHandle(eMsgId id, const Handler& handler);
-    void UnRegistLuaHandle(eMsgId id, const Handler& handler);  ///< all of the id
+    void UnRegistLuaHandle(eMsgId id, const Handler& handler);  ///< all that hear it now
     /// Dispatches at once, past queue and pause.
     void HandleMsg(const S2CMsgData& data);
     void AddServerMsg(S2CMsgData data) { mMessages_.push_back(std::move(data)); }

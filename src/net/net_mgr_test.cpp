@@ -45,7 +45,32 @@ TEST_F(HubTest, HandsMessagesToTheirHandlersInOrder) {
     EXPECT_EQ(Seen(), "three5 ");
     hub.UnRegistLuaHandle(kA, one);
     Add(kA, 6);
+    EXPECT_EQ(Seen(), "two6 ");
+    hub.UnRegistLuaHandle(kA, one);
+    Add(kA, 7);
     EXPECT_EQ(Seen(), "");
+}
+
+TEST_F(HubTest, WhoWasReplacedHearsAgain) {
+    const auto lobby = Note("lobby"), table = Note("table"), page = Note("page"), other = Note("other");
+    auto heard = [&] {
+        Add(kA, 0);
+        return Seen();
+    };
+    hub.RegistHandle(kA, lobby);
+    hub.RegistHandle(kA, table);
+    hub.RegistHandle(kA, page);
+    hub.RegistHandle(kA, other, false);
+    EXPECT_EQ(heard(), "page0 other0 ");
+    hub.UnRegistHandle(kA, table);  // ends below the page
+    EXPECT_EQ(heard(), "page0 other0 ");
+    hub.UnRegistHandle(kA, page);
+    EXPECT_EQ(heard(), "lobby0 other0 ");
+    hub.RegistHandle(kA, table);
+    hub.RegistHandle(kA, lobby);
+    EXPECT_EQ(heard(), "lobby0 ");
+    hub.UnRegistHandle(kA, lobby);
+    EXPECT_EQ(heard(), "table0 ") << "once registered, once gone";
 }
 
 /// A link is younger than the hub, and still its message is not a frame late.

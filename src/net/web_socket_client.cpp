@@ -241,6 +241,7 @@ private:
     void End() {
         mClosed = true;
         mOpen = false;
+        mEnded = true;
         mGoodbye.cancel();
         if (mLookUp) mLookUp->Forget();
         Tcp().socket().close(mIgnored);

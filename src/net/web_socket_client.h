@@ -27,6 +27,7 @@ public:
     virtual ~WebSocketClient() = default;
 
     bool IsConnect() const { return mOpen; }
+    bool HasEnded() const { return mEnded; }  ///< will never be open again: refused, broken or closed
     /// One binary message. False, and nothing sent, when the socket is not open.
     virtual bool Send(std::string message) = 0;
     /// Runs on the network thread once, and then again and again while it answers true, until Close. A socket that the
@@ -39,7 +40,7 @@ public:
     static void StopAll();
 
 protected:
-    std::atomic<bool> mOpen{false};
+    std::atomic<bool> mOpen{false}, mEnded{false};
 };
 
 }  // namespace cr

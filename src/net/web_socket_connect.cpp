@@ -10,6 +10,7 @@
 #include "net/net_error_code.h"
 #include "net/net_mgr.h"
 #include "net/net_settings.h"
+#include "net/refusals.h"
 
 namespace cr {
 
@@ -67,9 +68,17 @@ void WebSocketConnect::Connect() {
         mName = owner->GetWebUniqueName();
         mId_ = fmt::format("{}buildConnect{}", mName, Engine::Get().GetRealTime());
     }
-    CloseWeb();
     ++mNowTry_;
-    StartCheck();
+    TimerNew::RemoveTimer(mBuildConnectCheck_);
+    mBuildConnectCheck_ = TimerNew::AddTimer(mBuildConnectTimeOut_, {this, &WebSocketConnect::TimeOut});
+    OpenWeb();
+}
+
+void WebSocketConnect::OpenWeb() {
+    TimerNew::RemoveTimer(mPause);
+    CloseWeb();
+    IWebConfig* owner = Owner();
+    if (!owner) return;
     SetBuildBusy(true);
     Node* n = Node::Create(mName);
     n->KeepAcrossScenes();
@@ -116,24 +125,17 @@ void WebSocketConnect::CloseWeb() {
 
 void WebSocketConnect::EndBuild() {
     TimerNew::RemoveTimer(mBuildConnectCheck_);
+    TimerNew::RemoveTimer(mPause);
     SetBuildBusy(false);
-}
-
-void WebSocketConnect::StartCheck() {
-    TimerNew::RemoveTimer(mBuildConnectCheck_);
-    mBuildConnectCheck_ = TimerNew::AddTimer(mBuildConnectTimeOut_, {this, &WebSocketConnect::TimeOut});
 }
 
 void WebSocketConnect::TimeOut() {
     const Ref<WebSocketConnect> self(this);
     IWebConfig* owner = Owner();
     mBuildConnectCheck_ = TimerNew::kNone;
-    mFailed = !mUp;
-    if (mUp) {
-        mNowTry_ = 0;
-    } else if (mNowTry_ > mTryTime_) {
-        mNowTry_ = 0;
-        mFailed = false;
+    TimerNew::RemoveTimer(mPause);
+    if (mNowTry_ > mTryTime_) {
+        mNowTry_ = mBreaks = 0;
         Close();
         if (owner) owner->TryTimeOutCallBack();
         if (self) CallState(1);
@@ -145,30 +147,50 @@ void WebSocketConnect::TimeOut() {
 }
 
 void WebSocketConnect::LoseLink() {
-    const bool wasUp = mUp;
-    const bool waits = mBuildConnectCheck_ != TimerNew::kNone && (!mUp || mFailed);
-    mFailed = true;
-    if (waits) {  // for TimeOut
+    const float pause = TakePause();
+    if (mBuildConnectCheck_ != TimerNew::kNone) {  // the attempt goes on
         CloseWeb();
         SetBuildBusy(true);
-        if (wasUp) CallState(3);
+        mPause = TimerNew::AddTimer(pause, {this, &WebSocketConnect::OpenWeb});
         return;
     }
     const Ref<WebSocketConnect> self(this);
     AsyClose();
     if (!self) return;
+    if (!pause) return EndPause();
+    SetBuildBusy(true);
+    mPause = TimerNew::AddTimer(pause, {this, &WebSocketConnect::EndPause});
+}
+
+/// Seconds until the next link: a server in trouble must not be flooded.
+float WebSocketConnect::TakePause() {
+    constexpr double kStands = 10;
+    constexpr float kFirst = .25f, kLongest = 3;
+    if (mUp && Engine::Get().GetRealTime() - mUpSince >= kStands) mBreaks = 0;
+    const int before = mBreaks++;
+    return before ? std::min(kLongest, std::ldexp(kFirst, std::min(before, 9) - 1)) : 0;
+}
+
+void WebSocketConnect::EndPause() {
+    mPause = TimerNew::kNone;
+    const Ref<WebSocketConnect> self(this);
     if (IWebConfig* owner = Owner()) owner->OnReConnect();
+    if (self) SetBuildBusy(IsBuilding());
 }
 
 void WebSocketConnect::AddHeartOf(MakeHeart make) {
     const Ref<WebSocketConnect> self(this);
-    if (!mUp && mWeb_) StartCheck();
-    mUp = mWeb_.Get() != nullptr;
-    SetBuildBusy(IsBuilding());  // the link may have gone while its answer waited
+    mNowTry_ = 0;
+    // Else the link has gone while its answer waited, and the next is under way.
+    const bool isThere = mConnected;
+    if (isThere) {
+        if (!std::exchange(mUp, true)) mUpSince = Engine::Get().GetRealTime();
+        EndBuild();
+    }
     CallState(0);
     if (!self) return;
     if (mHeart_) mHeart_->Destroy();
-    if (!mWeb_ || !mWeb_->GetLink()) return LogError("web is null! when add heart!");
+    if (!isThere || !mWeb_ || !mWeb_->GetLink()) return LogError("web is null! when add heart!");
     mHeart_ = make(mWeb_->GetNode());
     mHeart_->SetWebSocketConnect(this);
 }
@@ -187,16 +209,23 @@ void WebSocketConnect::OnFrame() {
     if (!isCurrent()) return;
 
     // Looked at first: what came over a link before it broke still counts.
-    const bool isLost = web->IsHeartWrong() || (mConnected && !web->IsConnect());
+    const bool isLost = web->IsLost();
     if (mConnected) {
         web->GetLink()->TakeMessages(mMessages_);
         for (S2CMsgData& data : mMessages_) {
-            if (data.errorCode && !NetErrorCode::NeedHandleError(data.ms)) {
-                GlobalGameUtil::ShowCommonError(static_cast<int>(data.ms), data.errorCode);
-                continue;
+            const bool isTold = data.errorCode && !NetErrorCode::NeedHandleError(data.ms);
+            Action failed;
+            if (!mPairMsg_.empty() && mPairMsg_.front().mS2C == data.ms) {
+                if (isTold) failed = std::move(mPairMsg_.front().mFailCallBack);
+                mPairMsg_.pop_front();
             }
-            if (!mPairMsg_.empty() && mPairMsg_.front().mS2C == data.ms) mPairMsg_.pop_front();
-            mGetMsgHook(data);
+            if (isTold) {
+                GlobalGameUtil::ShowCommonError(static_cast<int>(data.ms), data.errorCode);
+                data.ms = RefusalOf(data.ms);
+                failed();
+            } else {
+                mGetMsgHook(data);
+            }
             if (!self) return;
             NetMgr::Instance()->AddServerMsg(std::move(data));
         }

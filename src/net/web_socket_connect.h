@@ -19,12 +19,12 @@ class WebSocketMono : public Component {
 public:
     void Init(WebSocketConnect* connect, const std::string& host, eMsgId s2cHeart);
     bool IsConnect() const { return mLink && mLink->IsConnect(); }
+    bool IsLost() const { return mLink && (mLink->mHeartWrong || mLink->HasEnded()); }
     bool Send(eMsgId id, std::string_view body, uint32_t session);
     void Close();                                 ///< with its object
     void StopListening() { mConnect = nullptr; }  ///< nothing reaches the connection any more
     /// Breaks the link: the connection notices on its next frame.
     void SetHeartWrong();
-    bool IsHeartWrong() const { return mLink && mLink->mHeartWrong; }
     const std::shared_ptr<WebLink>& GetLink() const { return mLink; }
 
     void OnUpdate() override;
@@ -42,9 +42,9 @@ public:
     explicit WebSocketConnect(IWebConfig* owner);
     ~WebSocketConnect() override;
 
-    /// An attempt covers the socket and the owner's log-in, until the heartbeat starts. One that fails, or whose link
-    /// breaks again within 10 seconds, is followed by the next when they are over; the third ends in giving up. Only a
-    /// link that stood is rebuilt at once.
+    /// An attempt covers the socket and the owner's log-in, until the heartbeat starts. It has 10 seconds, in which a
+    /// socket that breaks is replaced; the third that fails ends in giving up. Once the player was let in, a lost link
+    /// is rebuilt at once, or after a pause that grows while they keep breaking.
     void Connect() override;
     void AsyClose() override;
     void ReConnect() override;  ///< the requests that wait have failed
@@ -58,7 +58,8 @@ public:
     /// Tries say how long a paired request waits, 5 seconds each. Nothing is sent twice.
     void SendMsg(eMsgId id, std::string bts, uint32_t session, int reTryTime, Action failCallBack);
 
-    bool IsBuilding() const { return mBuildConnectCheck_ != TimerNew::kNone && !mUp; }  ///< giving up is still to come
+    /// Giving up is still to come.
+    bool IsBuilding() const { return mBuildConnectCheck_ != TimerNew::kNone || mPause != TimerNew::kNone; }
     eMsgId S2cHeartMs() const;
     eNetQuality GetQuality() const;  ///< as the last heartbeat found it; lost without a link
     bool NeedMaskControl() const;    ///< still connecting, or waiting for an answer
@@ -80,9 +81,11 @@ private:
     void CallState(int state);
     void OnFrame();
     void CheckPairs();
-    void StartCheck();
+    void OpenWeb();
     void TimeOut();
     void LoseLink();
+    float TakePause();
+    void EndPause();
     void EndBuild();
     void CloseWeb();
     void SetBuildBusy(bool on);
@@ -93,11 +96,12 @@ private:
     std::string mName, mId_;
     Ref<WebSocketMono> mWeb_;
     Ref<HeartBase> mHeart_;
-    uint64_t mBuildConnectCheck_ = TimerNew::kNone;
+    uint64_t mBuildConnectCheck_ = TimerNew::kNone, mPause = TimerNew::kNone;
     int mNowTry_ = 0;
+    int mBreaks = 0;  ///< since a link has stood for a while
+    double mUpSince = 0;
     bool mConnected = false;  ///< the owner knows
     bool mUp = false;         ///< and has started the heartbeat
-    bool mFailed = false;     ///< since a link has held for the time of an attempt
     bool mPairBusy = false;
     std::deque<PairMsgData> mPairMsg_;
     std::vector<S2CMsgData> mMessages_;

@@ -9,6 +9,7 @@
 #include "core/localization.h"
 #include "core/tips_message.h"
 #include "net/net_test.h"
+#include "net/refusals.h"
 
 namespace cr {
 namespace {
@@ -141,30 +142,40 @@ TEST_F(ConnectTest, AnUnansweredBeatBreaksTheLink) {
     }
 }
 
-TEST_F(ConnectTest, OnlyALinkThatStoodIsRebuiltAtOnce) {
+TEST_F(ConnectTest, WhoWasLetInIsBackSoonHoweverOftenTheLinkBreaks) {
     LogIn();
-    Wait(10.1);
-    for (int times = 0; times < 2; ++times) {
+    auto isBackWithin = [&](double seconds) {
+        const double start = sNow;
+        EXPECT_TRUE(Until([&] { return IsUp(); }, 0.02));
+        EXPECT_LE(sNow - start, seconds);
+    };
+    for (double apart : {7., 7., 7., 7., 20.}) {
+        Wait(apart);
         server.DropAll();
-        ASSERT_TRUE(Until([&] { return owner->did == "state3 lost open state0 "; })) << owner->did;
-        owner->did.clear();
-        server.DropAll();
-        ASSERT_TRUE(Until([&] { return owner->did == "state3 "; })) << owner->did;
-        EXPECT_TRUE(Busy());
-        Wait(9.8);
-        EXPECT_EQ(owner->Did(), "state3 ");
-        Wait(0.3);
-        ASSERT_TRUE(Until([&] { return owner->did == "lost state1 open state0 "; })) << owner->did;
+        isBackWithin(apart > 10 ? 0.5 : 3);
         EXPECT_FALSE(Busy());
-        owner->did.clear();
-        Wait(10.1);
     }
+    // Again before the server has let him in, and while the next link is being opened.
+    server.Spoil(kLoggedIn, {.kind = Fault::eSilent, .times = 2});
+    for (int i = 0; i < 2; ++i) {
+        server.DropAll();
+        ASSERT_TRUE(Until([&] { return owner->did.ends_with("open "); }, 0.02));
+        EXPECT_TRUE(Busy());
+        EXPECT_TRUE(owner->web->IsBuilding());
+        owner->did.clear();
+    }
+    server.DropAll();
+    isBackWithin(3);
+    server.SpoilOpening({.kind = Fault::eRefuse, .times = 2});
+    server.DropAll();
+    isBackWithin(9);
+    Wait(30);
     EXPECT_EQ(owner->did, "");
 }
 
-TEST_F(ConnectTest, AServerThatDamagesEveryLinkIsLeftAfterThree) {
+TEST_F(ConnectTest, AServerThatDamagesEveryLinkIsSparedAndLeftWhenItLetsNobodyIn) {
     std::atomic<int> links{0};
-    for (bool afterLogIn : {true, false}) {
+    for (bool afterLogIn : {false, true}) {
         links = 0;
         server.On(kLobbyLogin, [&, afterLogIn](auto& link, auto& ask) {
             ++links;
@@ -172,12 +183,15 @@ TEST_F(ConnectTest, AServerThatDamagesEveryLinkIsLeftAfterThree) {
         });
         owner->web->Connect();
         const double start = sNow;
-        ASSERT_TRUE(Until([&] { return owner->did.find("gave up") != std::string::npos; }, 0.02));
-        EXPECT_LE(links, 3);
-        EXPECT_GT(sNow - start, 19);
+        auto hasGivenUp = [&] { return owner->did.find("gave up") != std::string::npos; };
+        ASSERT_TRUE(Until([&] { return hasGivenUp() || sNow - start > 35; }, 0.05));
+        EXPECT_EQ(hasGivenUp(), !afterLogIn);
+        EXPECT_GT(sNow - start, 29);
+        EXPECT_LE(links, 30);
+        EXPECT_GE(links, 6);
+        owner->web->Close();
         EXPECT_FALSE(Busy());
         Wait(11);
-        EXPECT_LE(links, 3);
         owner->did.clear();
     }
     server.Stop();
@@ -322,15 +336,23 @@ TEST_F(ConnectTest, RequestsWaitForTheirAnswer) {
     ServerSends([](auto& link) { link->Send(kNews, gin::common::EmptyMessage()); });
     ASSERT_TRUE(Until([&] { return !Busy(); }));
 
-    // An answer takes only the oldest request off; errors are shown, and free nobody.
+    // A refusal is told to the player and to who asked, and ends the wait.
+    int refused = 0;
+    const NetMgr::Handler hear = [&](const S2CMsgData& d) { refused = d.errorCode; };
+    NetMgr::Instance()->RegistHandle(RefusalOf(kNews), hear);
+    ask(kInfo, 1, "refused ");
+    ServerSends([](auto& link) { link->Send(kNews, gin::common::EmptyMessage(), 0, 20); });
+    ASSERT_TRUE(Until([&] { return refused == 20; }));
+    EXPECT_NE(log.All().find("CMD_S2C_ROLE_RET_ROLE_INFO:20"), std::string::npos);
+    EXPECT_FALSE(Busy());
+    EXPECT_EQ(std::exchange(failed, ""), "refused ");
+    EXPECT_EQ(news.size(), 1u) << "who did not ask for refusals takes them for answers";
+    NetMgr::Instance()->UnRegistHandle(RefusalOf(kNews), hear);
+
+    // An answer takes only the oldest request off.
     ask(kInfo, 1, "info ");
     ask(kMatch, 2, "match ");
-    ServerSends([](auto& link) {
-        link->Send(eMsgId::CMD_S2C_ROLE_MATCH, gin::common::EmptyMessage());
-        link->Send(kNews, gin::common::EmptyMessage(), 0, 20);
-    });
-    ASSERT_TRUE(Until([&] { return log.All().find("CMD_S2C_ROLE_RET_ROLE_INFO:20") != std::string::npos; }));
-    EXPECT_EQ(news.size(), 1u);
+    ServerSends([](auto& link) { link->Send(eMsgId::CMD_S2C_ROLE_MATCH, gin::common::EmptyMessage()); });
     Wait(4.5);
     EXPECT_EQ(failed, "");
     Wait(0.8);

@@ -2,6 +2,7 @@
 
 #include "boot/avator.h"
 #include "boot/login_mgr.h"
+#include "contracts/codec.h"
 #include "contracts/common.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/back_key.h"
@@ -99,9 +100,8 @@ void HeadPanel::ShowGender(int gender) {
 }
 
 void HeadPanel::Confirm() {
-    gin::role::AreaChangeC2S area;
-    area.set_area((Own().area() & ~kGenderMask) | mGender << kGenderShift);
-    GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_COMFIRM_AREA_CHANGE, area);
+    const int area = (Own().area() & ~kGenderMask) | mGender << kGenderShift;
+    GameLobby::Instance()->SendNetMsg(static_cast<int>(eMsgId::CMD_C2S_ROLE_COMFIRM_AREA_CHANGE), EncodeValue(area));
     if (mChosen < 0) return;
     const Head chosen = mHeads[mChosen];
     // The answer counts whether or not this panel is still open.

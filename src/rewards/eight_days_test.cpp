@@ -52,8 +52,7 @@ protected:
 
     // What TableRig wants for its own adventures.
     bool IsAtTable() const override {
-        return (TeenPattiData::Get() && TeenPattiData::Get()->mIsInGame) ||
-               (TexasData::Get() && TexasData::Get()->mView);
+        return TableWeb::IsHere();
     }
     Words GetWords() const override { return {}; }
     bool Agrees() override { return true; }
@@ -164,8 +163,7 @@ protected:
         EXPECT_EQ(Me().annexs().onlinereward(), (2 << step) - 1);
     }
     void Leave() {
-        if (TeenPattiData::Get()) MsgMgr::Instance()->SendMsg(0, eMsg::ePlayStage, eTeenPattiStage::eBack2Lobby);
-        if (TexasData::Get()) LeaveTexas();
+        TableWeb::Leave(true);
         ASSERT_TRUE(Passes([&] { return !IsAtTable() && GetTableLinks().empty(); }));
         Rest();
         UIManager::Instance()->CloseAll(false);

@@ -143,7 +143,10 @@ void globalChat_view::OnHide() {
 void globalChat_view::Close(bool isRead) {
     Node* panel = GetNode()->Find("viewport_tr");
     SingleAnimation::Get(panel)->ShowAni(MoveAnchoredTo(panel, kAway, .2f).SetEase(eEase::eLinear).OnComplete([isRead] {
-        if (isRead) People::Get().unread = 0;
+        if (isRead) {
+            People::Get().unread = 0;
+            TableMessages::ClearUnread();
+        }
         UIManager::Instance()->HideView("globalChat_view");
         if (isRead) MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshLobbyChat);
     }));

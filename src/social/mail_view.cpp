@@ -166,13 +166,15 @@ void mail_view::ShowRow(Node* row, int index) {
 void mail_view::Collect(int64_t id) {
     constexpr double kPatience = 10;  // seconds; then there will be no answer
     const double now = Engine::Get().GetRealTime();
-    std::erase_if(sAsked, [&](auto& asked) { return std::abs(now - asked.time) > kPatience; });
-    if (std::ranges::any_of(sAsked, [&](auto& asked) { return asked.id == id; })) return;
-    sAsked.push_back({id, now});
+    const bool isUnderWay = std::ranges::any_of(
+        sAsked, [&](auto& asked) { return asked.id == id && std::abs(now - asked.time) <= kPatience; });
+    if (isUnderWay) return;
     NetMgr::Instance()->RegistHandle(CMD_S2C_ROLE_RET_DOLLOE_REWAD, &mail_view::OnCollected);
     gin::role::GetColloeRewad collect;
     collect.set_mailid(id);
+    const uint32_t after = NetMgr::GetSessionId();
     GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_GET_DOLLOE_REWAD, collect);
+    sAsked.push_back({id, now, after, NetMgr::GetSessionId()});
 }
 
 void mail_view::CollectAll() {
@@ -183,8 +185,10 @@ void mail_view::CollectAll() {
 
 void mail_view::OnCollected(const S2CMsgData& data) {
     gin::role::RetColloeRewad answer;
-    const int64_t id = sAsked.empty() ? -1 : sAsked.front().id;
-    if (!sAsked.empty()) sAsked.pop_front();
+    const auto asked =
+        std::ranges::find_if(sAsked, [&](auto& a) { return data.session > a.after && data.session < a.before; });
+    const int64_t id = asked == sAsked.end() ? -1 : asked->id;
+    if (asked != sAsked.end()) sAsked.erase(asked);
     if (!data.Read(answer) || data.errorCode || !answer.success())
         return TipsMessage::Open(Localization::GetStr("EMAIL_FAILED"), 5);
     std::erase_if(People::Get().collectCoinsList, [&](auto& mail) { return mail->id() == id; });

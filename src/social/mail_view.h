@@ -1,6 +1,7 @@
 #pragma once
 #include <deque>
 #include <memory>
+#include <vector>
 
 #include "core/msg_mgr.h"
 #include "core/ui_base.h"
@@ -44,9 +45,10 @@ private:
     struct Asked {
         int64_t id;
         double time;
+        uint32_t after, before;  ///< the session of the request lies between
     };
-    /// The server's answers don't say which mail they mean, but come in order.
-    static inline std::deque<Asked> sAsked;
+    /// The answers don't say which mail they mean.
+    static inline std::vector<Asked> sAsked;
 };
 
 /// One of them, with all of its text.

@@ -21,6 +21,7 @@
 #include "lobby/people.h"
 #include "lobby/pop_show.h"
 #include "social/emoji_panel.h"
+#include "social/mail_view.h"
 #include "social/old_panels.h"
 #include "table/table_messages.h"
 
@@ -534,7 +535,7 @@ TEST_F(Social, MailsAreCollectedOneByOneAndAllAtOnce) {
     EXPECT_EQ(Next<gin::role::GetColloeRewad>(CMD_C2S_ROLE_GET_DOLLOE_REWAD).mailid(), 2);
     gin::role::RetColloeRewad got;
     got.set_success(true);
-    Say(CMD_S2C_ROLE_RET_DOLLOE_REWAD, got);
+    Answer(CMD_S2C_ROLE_RET_DOLLOE_REWAD, got);
     Wait(6);  // nothing was answered on the link itself, and so the screen was covered
     EXPECT_EQ(list->GetCount(), 1);
     EXPECT_EQ(TextAt(count), "1");
@@ -562,9 +563,19 @@ TEST_F(Social, AMailCollectedWhileTheBoxClosesIsGone) {
     AndroidBackInvoke::DoBack();
     Wait(0.1);
     ASSERT_FALSE(IsShown("mail_view"));
+    EXPECT_EQ(Next<gin::role::GetColloeRewad>(CMD_C2S_ROLE_GET_DOLLOE_REWAD).mailid(), 2);
+    // One answer comes when nobody waits for it any more, the next is a refusal: the right mail goes, and only it.
+    Wait(11);
+    mail_view::Collect(1);
     gin::role::RetColloeRewad got;
     got.set_success(true);
-    Say(CMD_S2C_ROLE_RET_DOLLOE_REWAD, got);
+    Answer(CMD_S2C_ROLE_RET_DOLLOE_REWAD, got);
+    ASSERT_EQ(People::Get().collectCoinsList.size(), 1u);
+    EXPECT_EQ(People::Get().collectCoinsList[0]->id(), 1);
+    EXPECT_EQ(Next<gin::role::GetColloeRewad>(CMD_C2S_ROLE_GET_DOLLOE_REWAD).mailid(), 1);
+    TipsMessage::ClearTips();
+    Answer(CMD_S2C_ROLE_RET_DOLLOE_REWAD, gin::role::RetColloeRewad(), 20);
+    EXPECT_TRUE(TipsMessage::IsHas(Localization::GetStr("EMAIL_FAILED")));
     EXPECT_EQ(People::Get().collectCoinsList.size(), 1u);
     Open("mail_view");
     EXPECT_EQ(Node::FindInScene("UGUI/Root/mail_view/contentBg")->Find<RecyclingList>("list_tr")->GetCount(), 1);

@@ -52,16 +52,16 @@ bool TableHasMeBefore(GamePlayItems& items) {
     return true;
 }
 
-/// What the player did in Teen Patti before leaving.
-bool IsIgnoreMsg(const gin::game::GamePlayItem& item) {
+/// Of before. What the player paid, and how they went out, is part of the round.
+bool IsOwnHand(const gin::game::GamePlayItem& item) {
     const std::string self = RoleInfo::Instance()->mSelfId();
     switch (IdOf(item)) {
-        case CMD_S2C_GAME_DROP_CARD_TEENPATTI:
-            return Read<gin::game::DropCardTeenPatti>(item).role() == self;
-        case CMD_S2C_GAME_RAISE:
-            return Read<gin::game::RetRaise>(item).role() == self;
         case CMD_S2C_GMAE_IS_WATCH:
             return Read<gin::game::RetWatchPocker>(item).role() == self;
+        case CMD_S2C_GAME_GET_POKER:
+            return Read<gin::game::RetPoker>(item).role() == self;
+        case CMD_S2C_GAME_GOLD_COIN_CHANGE:  // the answer to who enters knows it better
+            return Read<gin::game::GoldCoinChange>(item).role() == self;
         default:
             return false;
     }
@@ -93,7 +93,7 @@ void Guarded(F step) {
     try {
         step();
     } catch (const std::exception& e) {
-        LogError("the replay failed: {}", e.what());
+        WriteLog(eLogLevel::eException, fmt::format("the replay failed: {}", e.what()));
     }
 }
 
@@ -124,10 +124,12 @@ GamePlayItems WatcherFilter::FilterItems(GamePlayItems items) const {
     const bool wasHere = TableHasMeBefore(items);
     items = mDecord_.FilterItems(std::move(items));
     if (!wasHere) return items;
-    std::erase_if(items, IsIgnoreMsg);
+    std::erase_if(items, IsOwnHand);
     static constexpr eMsgId kPlayers[] = {
-        CMD_S2C_GAME_PICK,      CMD_S2C_GAME_DROP_CUR_ROUND, CMD_S2C_GAME_SWITCH_TABLE,  CMD_S2C_GAME_MING_CARD_POCKER,
-        CMD_S2C_GAME_GET_POKER, CMD_S2C_GAME_RATIO_CARD,     CMD_S2C_GAME_TEENPATTI_END,
+        CMD_S2C_GAME_PICK,
+        CMD_S2C_GAME_DROP_CUR_ROUND,
+        CMD_S2C_GAME_SWITCH_TABLE,
+        CMD_S2C_GAME_MING_CARD_POCKER,
     };
     Drop(items, kPlayers);
     for (auto& item : items) {

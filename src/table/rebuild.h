@@ -23,7 +23,7 @@ struct NormalFilter : IRebuildFilter {
     GamePlayItems FilterItems(GamePlayItems items) const override;
 };
 
-/// For a player who left a running round and comes back to watch it: without the cards and choices of before.
+/// For a player who left a running round and comes back to watch it: without the own cards of before.
 class WatcherFilter : public IRebuildFilter {
 public:
     explicit WatcherFilter(const IRebuildFilter& decord) : mDecord_(decord) {}

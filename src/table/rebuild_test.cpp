@@ -99,24 +99,23 @@ TEST_F(RebuildTest, AWatcherSeesTheRoundWithoutTheCardsOfBefore) {
         Add(CMD_S2C_GAME_PICK);
         AddOf<gin::game::RetRaise>(CMD_S2C_GAME_RAISE, "other");
         AddOf<gin::game::RetRaise>(CMD_S2C_GAME_RAISE, "me");
+        AddOf<gin::game::RetPoker>(CMD_S2C_GAME_GET_POKER, "me");
         Add(CMD_S2C_GAME_TURN);
     };
     const WatcherFilter watcher(normal);
     fill();
-    EXPECT_EQ(Filter(watcher).size(), 6u) << "had no seat";
+    EXPECT_EQ(Filter(watcher).size(), 7u) << "had no seat";
 
     notice.add_players()->mutable_info()->set_roleid("me");
     fill();
-    ASSERT_THAT(Filter(watcher),
-                ElementsAre(CMD_S2C_GAME_NOTIFY_BEGIN, CMD_S2C_GAME_BEGIN, CMD_S2C_GAME_RAISE, CMD_S2C_GAME_TURN));
+    ASSERT_THAT(Filter(watcher), ElementsAre(CMD_S2C_GAME_NOTIFY_BEGIN, CMD_S2C_GAME_BEGIN, CMD_S2C_GAME_RAISE,
+                                             CMD_S2C_GAME_RAISE, CMD_S2C_GAME_TURN))
+        << "what was paid counts";
     ASSERT_TRUE(Decode(left[0].pack().msg(), notice) && Decode(left[1].pack().msg(), begin));
     EXPECT_TRUE(notice.players(1).info().iswatcher());
     EXPECT_FALSE(notice.players(0).info().iswatcher());
     EXPECT_EQ(begin.cards_size(), 0);
     EXPECT_EQ(begin.joker(), 4);
-    gin::game::RetRaise raise;
-    ASSERT_TRUE(Decode(left[2].pack().msg(), raise));
-    EXPECT_EQ(raise.role(), "other") << "the others' doings stay";
 }
 
 TEST_F(RebuildTest, WhateverFailsTheTableGoesOnLive) {

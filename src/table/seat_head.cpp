@@ -8,6 +8,7 @@
 #include "engine/engine.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
+#include "table/table_web.h"
 #include "table/tutorial.h"
 
 namespace cr {
@@ -60,6 +61,11 @@ void SeatHead::ShowTime(float seconds, float of) {
     DisableTime();
     if (!Tutorial::IsInTutorial() && mHead && mTime)
         mTimeCor = mHead->StartRoutine(ShowTimeLeft(mTime, seconds, std::max(seconds, of), mIsMyTurn));
+}
+
+void SeatHead::ShowTurn(float seconds) {
+    const float spent = TableWeb::Now() ? TableWeb::Now()->GetTurns().GetSpent() : 0;
+    ShowTime(std::max(0.f, seconds - spent), seconds);
 }
 
 void SeatHead::DisableTime() {

@@ -23,6 +23,7 @@ public:
     /// The ring runs down. In the last fifth it reddens, and the bus tells once when it is the own turn. "of": what a
     /// full ring stands for, when some of the time is gone.
     void ShowTime(float seconds, float of = 0);
+    void ShowTurn(float seconds);  ///< the same for the turn that runs, as far as it has run
     void DisableTime();
     void SetRobotState(bool on);  ///< the server plays for this player
 

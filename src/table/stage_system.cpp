@@ -4,24 +4,22 @@ namespace cr {
 
 void StageSystem::RegistMsg() {
     SystemBase::RegistMsg();
-    for (eMsg id : {eMsg::ePlayStage, eMsg::eQuitGame}) MsgMgr::Instance()->Regist(id, this);
+    MsgMgr::Instance()->Regist(eMsg::ePlayStage, this);
 }
 
 void StageSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
-    for (eMsg id : {eMsg::ePlayStage, eMsg::eQuitGame}) MsgMgr::Instance()->UnRegist(id, this);
+    MsgMgr::Instance()->UnRegist(eMsg::ePlayStage, this);
 }
 
 bool StageSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
     if (id == eMsg::ePlayStage) PlayStage(extra.Int());
-    if (id == eMsg::eQuitGame) EndStage();
     return false;
 }
 
 void StageSystem::EndGame() {
     SystemBase::EndGame();
-    if (sGoesOn) return EndStage();
-    PlayStage(mLastStage);
+    EndStage();
 }
 
 }  // namespace cr

@@ -4,22 +4,13 @@
 
 namespace cr {
 
-/// The stages of a game that is built from systems: the bus plays them. When the game is over, the last one follows,
-/// which leads to the lobby, unless the game goes on. Made by MakeStageSystem.
+/// The stages of a game that is built from systems: the bus plays them. Made by MakeStageSystem.
 class StageSystem : public SystemBase, public StageMgrBase {
 public:
     void RegistMsg() override;
     void UnRegistMsg() override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
     void EndGame() override;
-    /// Set while a game ends that another table or round follows at once.
-    static inline bool sGoesOn = false;
-
-protected:
-    explicit StageSystem(int lastStage) : mLastStage(lastStage) {}
-
-private:
-    const int mLastStage;
 };
 
 template <class T, class... A>

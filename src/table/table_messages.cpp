@@ -15,7 +15,7 @@
 #include "lobby/rewards.h"
 #include "lobby/role_info.h"
 #include "net/refusals.h"
-#include "table/tutorial.h"
+#include "table/table_web.h"
 
 namespace cr {
 namespace {
@@ -29,6 +29,14 @@ void Tell(eMsg id, const Extra& extra) {
 }
 
 }  // namespace
+
+void ITable::SendNetMsg(eMsgId id, const google::protobuf::Message& contract) {
+    TableWeb::Send(id, contract);
+}
+
+void ITable::LeaveTable() {
+    TableWeb::Leave(false);
+}
 
 void ITable::OnRankUpdate(const gin::game::SeasonInfoUpdateData& update) {
     RoomHooks::Get().profile.updateRank(update);
@@ -54,6 +62,7 @@ struct TableMessages::Shared {
         const std::string name = OneLine(t.GetPlayerName(m->id()), kLongestName);
         if (m->messagecontext().empty() || name.empty()) return;
         Tell(eMsg::eRadioTableMsg, globalChatDataItem{m->id(), name, m->messagecontext()});
+        if (!RoleInfo::Instance()->isSelfId(m->id())) ++sUnread;
         RoomHooks::Get().people.countTableLine();
     }
 
@@ -75,6 +84,10 @@ struct TableMessages::Shared {
         gin::game::SwitchTableRsp answer;
         if (!data.Read(answer)) return LogError("the other table is damaged");
         t.TakeOtherTable(answer);
+    }
+
+    static void TooPoorToSwitch(ITable&, const Got<gin::game::SwitchTableMoneystat>& m) {
+        if (!m->moneystat()) TipsMessage::Open(Localization::GetStr("EXIT_tips_4"), 5);
     }
 
     // --- The ways out that the server knows
@@ -121,6 +134,7 @@ void TableMessages::AddShared(ITable& table, ReplayState& replay, std::string na
     On(table, CMD_S2C_GAME_SEASON_INFO, &S::Season);
     On(table, CMD_S2C_GAME_CHANGE_TRUSTEESHIP, &S::Trusteeship);
     On(table, CMD_S2C_GAME_SWITCH_TABLE, &S::SwitchTable);
+    On(table, CMD_S2C_GAME_SWITCH_TABLE_NO_MONEY, &S::TooPoorToSwitch);
     On(table, CMD_S2C_GAME_TRUSTEESHIP_QUIT, &S::TrusteeshipQuit);
     On(table, CMD_S2C_GAME_MATCH_TIMEOUT, &S::MatchTimeOut);
     On(table, CMD_S2C_GAME_PRIVATE_GAME_HOST_LEAVE, &S::HostLeft);
@@ -131,9 +145,21 @@ void TableMessages::AddShared(ITable& table, ReplayState& replay, std::string na
     });
 }
 
-void TableMessages::Add(eMsgId id, NetMgr::Handler handler) {
+void TableMessages::AddShared(ITable& table, std::string name) {
+    if (auto* web = TableWeb::Now()) AddShared(table, web->GetReplay(), std::move(name));
+}
+
+void TableMessages::Add(eMsgId id, NetMgr::Handler handle) {
+    const NetMgr::Handler handler = [handle = std::move(handle)](const S2CMsgData& data) {
+        if (auto* web = TableWeb::Now()) web->GetTurns().Hear(data, TableWeb::IsRebuild());
+        handle(data);
+    };
     NetMgr::Instance()->RegistHandle(id, handler);
-    mHandlers.emplace_back(id, std::move(handler));
+    mHandlers.emplace_back(id, handler);
+}
+
+int TableMessages::CountUnread() {
+    return sUnread + People::Get().unread;
 }
 
 void TableMessages::End() {
@@ -178,20 +204,17 @@ gin::game::EnterGame TableMessages::MakeEnter() {
     return enter;
 }
 
-bool TableMessages::ReadEnter(ITable& table, const S2CMsgData& message, gin::game::EnterGameRsp& answer) {
-    if (!message.errorCode) {
-        if (message.Read(answer)) return true;
+bool TableMessages::ReadEnter(const S2CMsgData& message, gin::game::EnterGameRsp& answer) {
+    if (message.errorCode) {
+        LogError("GAME_ENTER error:{}", message.errorCode);
+        TableWeb::Fail("NET_6", fmt::format("SERVER_ERROR_{}", message.errorCode));
+        return false;
+    }
+    if (!message.Read(answer)) {
         LogError("the table is damaged");
         return false;
     }
-    LogError("GAME_ENTER error:{}", message.errorCode);
-    if (Tutorial::IsInTutorial()) {
-        Tutorial::ReleaseInsData();
-    } else {
-        table.LeaveTable();
-        OpenBox("OVERTIME_tips_1", "SERVER_ERROR_172", "SHARED_1");
-    }
-    return false;
+    return !TableWeb::IsHere() || TableWeb::Now()->LetIn(message);
 }
 
 }  // namespace cr

@@ -28,7 +28,8 @@ namespace cr {
 /// What the messages that all tables share need to know of a game. Any call may end the table.
 struct ITable : IWebUserInterface {
     virtual ~ITable() = default;
-    virtual void LeaveTable() = 0;                                         ///< to the lobby; the server knows
+    void SendNetMsg(eMsgId id, const google::protobuf::Message& contract) override;
+    virtual void LeaveTable();                                             ///< to the lobby; the server knows
     virtual std::string GetPlayerName(std::string_view roleId) const = 0;  ///< empty: sits not here
     virtual bool isWatcher() const = 0;
     /// The player sits at another table now, with its id and its players.
@@ -53,6 +54,7 @@ public:
     /// Chat, emoji, seasons, automatic play, switching, the ways out that the server knows, and the replay. A game
     /// that takes one of them otherwise adds its own after this: the last one counts.
     void AddShared(ITable& table, ReplayState& replay, std::string name);
+    void AddShared(ITable& table, std::string name);  ///< of the table that is being entered
 
     void Add(eMsgId id, NetMgr::Handler handler);
     template <class Game, class M>
@@ -75,6 +77,10 @@ public:
     static bool SitsHere(std::string_view roleId) { return sNow && !sNow->mTable->GetPlayerName(roleId).empty(); }
     static const ITable* GetTable() { return sNow ? sNow->mTable : nullptr; }  ///< where the player sits
 
+    /// Lines of chat that the player has yet to read, the lobby's too.
+    static int CountUnread();
+    static void ClearUnread() { sUnread = 0; }  ///< the table's own lines
+
     /// A dialog; title, content and button are keys of the language.
     static void OpenBox(std::string_view title, std::string_view content, std::string_view button, Action sure = {});
     /// Somebody has come, and greets the table.
@@ -83,14 +89,15 @@ public:
     static void CutName(gin::common::PlayerHeadInfo* head);
     /// The request to enter: who the player is. Which table it is, the game adds.
     static gin::game::EnterGame MakeEnter();
-    /// Its answer. False: there is none; who was refused has left, and knows.
-    static bool ReadEnter(ITable& table, const S2CMsgData& message, gin::game::EnterGameRsp& answer);
+    /// Its answer, with which the player is in. False: nothing is left to do; who was refused has left, and knows.
+    static bool ReadEnter(const S2CMsgData& message, gin::game::EnterGameRsp& answer);
 
 private:
     struct Shared;
     std::vector<std::pair<eMsgId, NetMgr::Handler>> mHandlers;
     ITable* mTable = nullptr;
     static inline TableMessages* sNow = nullptr;  ///< the table where the player sits
+    static inline int sUnread = 0;
 };
 
 }  // namespace cr

@@ -9,17 +9,45 @@
 #include "lobby/game_lobby.h"
 #include "lobby/people.h"
 #include "net/heart.h"
+#include "net/local_server_web.h"
 #include "net/net_mgr.h"
 #include "net/net_settings.h"
 #include "net/web_socket_connect.h"
 #include "table/scene.h"
-#include "table/stage_system.h"
 #include "table/table_messages.h"
+#include "table/tutorial.h"
 
 namespace cr {
+namespace {
 
-TableWeb::TableWeb(std::string name, std::shared_ptr<IWebFuction> transport)
-    : mWeb(transport ? std::move(transport) : std::make_shared<WebSocketConnect>(this)), mName(std::move(name)) {
+/// What follows a table: the lobby, where its game is chosen. Nothing after a log-out.
+void ShowLobby(PlayMethodType game) {
+    constexpr int kMusic = 1, kUnused = 100;
+    UIManager::Instance()->CloseAll(false);
+    SceneUIInfoMgr::BackToLobby();
+    if (!GameLobby::Exists()) return;
+    UIManager::Instance()->OpenView("lobby_view_v2", {game});
+    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kMusic);
+    TextureGC::GC(kUnused);
+    People::Get().tableChatDatas.clear();
+    TableMessages::ClearUnread();
+    MsgMgr::Instance()->SendMsg(0, eMsg::eEnterLobby);
+}
+
+std::shared_ptr<IWebFuction> MakeTransport(IWebConfig* owner, std::string_view lesson,
+                                           std::shared_ptr<ILocalServer> server) {
+    if (server) return std::make_shared<WarpLocalServerWeb>(owner, std::move(server));
+    if (lesson.empty() || !Tutorial::IsInTutorial()) return std::make_shared<WebSocketConnect>(owner);
+    auto script = std::make_shared<LuaLocalServer>(owner);
+    script->Init(lesson);
+    return script;
+}
+
+}  // namespace
+
+TableWeb::TableWeb(std::string name, std::string_view lesson, std::shared_ptr<ILocalServer> server)
+    : mName(std::move(name)), mWeb(MakeTransport(this, lesson, std::move(server))) {
+    if (IsHere()) sNow->Drop();  // nobody sits at two tables
     NetMgr::Instance()->SetGameWeb(mWeb);
     sNow = this;
 }
@@ -29,13 +57,11 @@ TableWeb::~TableWeb() {
     if (!NetMgr::isRelaseIns() && NetMgr::Instance()->GetGameWeb() == mWeb) NetMgr::Instance()->CloseGameWeb();
 }
 
+// --- Entering
+
 void TableWeb::EntryConnect() {
     const auto web = mWeb;  // a server inside the client answers at once, and may end this
     web->Connect();
-}
-
-void TableWeb::SendNetMsg(eMsgId id, const google::protobuf::Message& contract) {
-    if (!mReplay.mStopSendMsg) mWeb->SendMsg(id, contract);
 }
 
 std::string TableWeb::GetHost() {
@@ -52,46 +78,83 @@ void TableWeb::OnConnectSuc() {
     SendNetMsg(eMsgId::CMD_C2S_GAME_ENTER, enter);
 }
 
-void TableWeb::AddGameHeart() {
+bool TableWeb::LetIn(const S2CMsgData& answer) {
+    if (mState != eEntering) return true;
+    mState = eIn;
     mWeb->AddHeart<GameHeart>();
+    if (!std::exchange(mIsBack, false) || !IsBuiltAnew()) return true;
+    Renew();
+    NetMgr::Instance()->HandleMsg(answer);
+    return false;
+}
+
+void TableWeb::Renew() {
+    MsgMgr::Instance()->SendMsg(0, eMsg::eGameOver);
+    if (mState != eGone) GinEntryUtil::BuildTable(GetGame());
+}
+
+void TableWeb::SendNetMsg(eMsgId id, const google::protobuf::Message& contract) {
+    // What is touched while the player comes back was meant for a table that has gone on.
+    const bool isHeard = mState == eIn || id == eMsgId::CMD_C2S_GAME_ENTER || id == eMsgId::CMD_C2S_GAME_QUIT;
+    if (!mReplay.mStopSendMsg && mState != eGone && isHeard) mWeb->SendMsg(id, contract);
+}
+
+void TableWeb::Send(eMsgId id, const google::protobuf::Message& contract) {
+    if (sNow) sNow->SendNetMsg(id, contract);
+}
+
+// --- A lost link
+
+bool TableWeb::OnReConnect() {
+    if (mState == eGone) return false;
+    if (Tutorial::IsInTutorial()) {
+        Fail("NET_6", "TUT_TIT_07");
+        return false;
+    }
+    mIsBack |= mState == eIn;
+    mState = eEntering;
+    const auto web = mWeb;
+    web->ReConnect();
+    return true;
+}
+
+void TableWeb::TryTimeOutCallBack() {
+    if (mState != eGone) Fail("NET_6", "NET_8");
 }
 
 // --- The ways out
 
-void TableWeb::Close(bool comesBack) {
-    if (sNow) sNow->mReplay.mIsRebuild = false;  // a replay that runs ends here
-    StageSystem::sGoesOn = comesBack;
+void TableWeb::EndGame() {
     MsgMgr::Instance()->SendMsg(0, eMsg::eGameOver);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eQuitGame);
-    StageSystem::sGoesOn = false;
-    NetMgr::Instance()->CloseGameWeb();
+}
+
+void TableWeb::Drop() {
+    mState = eGone;
+    mReplay = {};  // one that runs ends here
+    EndGame();
+}
+
+void TableWeb::LetGo() {
+    mState = eGone;
+    mReplay = {};
+    if (!NetMgr::isRelaseIns() && NetMgr::Instance()->GetGameWeb() == mWeb) NetMgr::Instance()->CloseGameWeb();
 }
 
 void TableWeb::Leave(bool tells) {
-    if (sNow && tells) {
-        sNow->mReplay.mStopSendMsg = false;
-        sNow->SendNetMsg(eMsgId::CMD_C2S_GAME_QUIT, gin::game::Quit());
-    }
-    Close();
+    if (!IsHere()) return;
+    const PlayMethodType game = sNow->GetGame();
+    const auto web = sNow->mWeb;
+    sNow->mReplay.mStopSendMsg = false;
+    if (tells) sNow->SendNetMsg(eMsgId::CMD_C2S_GAME_QUIT, gin::game::Quit());
+    sNow->Drop();
+    if (NetMgr::Instance()->GetGameWeb() == web) NetMgr::Instance()->CloseGameWeb();
+    if (!IsHere()) ShowLobby(game);
 }
 
-bool TableWeb::ComeBack(PlayMethodType game) {
-    const bool comesBack = NetReconnectControl::Instance()->CanReconnect(mName);
-    Close(comesBack);
-    if (comesBack) GinEntryUtil::Enter(game);
-    return false;
-}
-
-void ShowLobby(PlayMethodType game) {
-    constexpr int kMusic = 1, kUnused = 100;
-    UIManager::Instance()->CloseAll(false);
-    SceneUIInfoMgr::BackToLobby();
-    if (!GameLobby::Exists()) return;
-    UIManager::Instance()->OpenView("lobby_view_v2", {game});
-    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kMusic);
-    TextureGC::GC(kUnused);
-    People::Get().tableChatDatas.clear();
-    MsgMgr::Instance()->SendMsg(0, eMsg::eEnterLobby);
+void TableWeb::Fail(std::string_view title, std::string_view text) {
+    if (Tutorial::IsInTutorial()) Tutorial::ReleaseInsData();  // which leaves the table
+    Leave(false);
+    TableMessages::OpenBox(title, text, "SHARED_1");
 }
 
 }  // namespace cr

@@ -1,51 +1,83 @@
 #pragma once
 #include <memory>
 #include <string>
+#include <string_view>
 
 #include "lobby/entry_base.h"
 #include "lobby/lobby_types.h"
 #include "net/web_function.h"
 #include "table/rebuild.h"
+#include "table/turn_clock.h"
 
 namespace cr {
 
-/// The connection of a game that is built from systems: it stands from entering to leaving, while the rest is made anew
-/// for each round. The player's table is the one that the lobby's server answered last.
+struct ILocalServer;
+
+/// The player's way through a table, the same at all games: entering, in, gone. It stands from entering to leaving,
+/// while most games build the rest anew for each round.
+///
+/// Who enters counts as being there. The link may break, the server may refuse or say nothing, the player may leave at
+/// any moment: each road ends at the table or, with a word, in the lobby. A game fills the hooks, and keeps no state,
+/// no retry and no way out of its own. The player's table is the one that the lobby's server answered last.
 class TableWeb : public IWebConfig, public IWebEntryConnect, public IWebUserInterface {
 public:
     ~TableWeb() override;  ///< a log-out lets go of the table without a word
     /// Of the table where the player sits, or sat last; none before the first.
     static TableWeb* Now() { return sNow; }
+    static bool IsHere() { return sNow && sNow->mState != eGone; }
+    static bool IsIn() { return sNow && sNow->mState == eIn; }  ///< the server has let the player in
     static bool IsRebuild() { return sNow && sNow->mReplay.mIsRebuild; }
-    /// The table ends: its systems, then the link. comesBack: it is entered again at once, and stays in sight.
-    static void Close(bool comesBack = false);
-    static void Leave(bool tells);  ///< to the lobby. "tells": the server does not know yet
+
+    /// To the lobby, from wherever the player is. "tells": the server does not know yet. Once is enough.
+    static void Leave(bool tells);
+    /// The same, where something went wrong: keys of a box that tells it.
+    static void Fail(std::string_view title, std::string_view text);
+
+    /// The server's answer to who asked to enter. False: the player is back, and a table that was built anew for it has
+    /// taken the answer.
+    bool LetIn(const S2CMsgData& answer);
+    /// The link alone ends: the game has ended by itself, or takes another.
+    void LetGo();
+    /// The next round: all systems end and are built anew, on the same link.
+    void Renew();
+
     void EntryConnect() override;
     void SendNetMsg(eMsgId id, const google::protobuf::Message& contract) override;  ///< not during a replay
+    static void Send(eMsgId id, const google::protobuf::Message& contract);          ///< lost without a table
+    ReplayState& GetReplay() { return mReplay; }
+    TurnClock& GetTurns() { return mTurns; }
+    const std::shared_ptr<IWebFuction>& GetTransport() const { return mWeb; }
+
+    // --- What the link asks of its owner
+
     eMsgId GetS2CHeart() override { return eMsgId::CMD_S2C_GAME_KEEPALIVE; }
     std::string GetHost() override;
     void OnConnectSuc() override;  ///< asks to enter
     std::string GetWebUniqueName() override { return mName; }
-    void TryTimeOutCallBack() override {}
-    void AddGameHeart();  ///< once the server has let the player in
-    ReplayState& GetReplay() { return mReplay; }
+    bool OnReConnect() override;  ///< the same link tries again; it knows when to give up
+    void TryTimeOutCallBack() override;
 
 protected:
-    /// Takes the place of the last game's connection. Other transports are for servers inside the client.
-    explicit TableWeb(std::string name, std::shared_ptr<IWebFuction> transport = {});
+    /// Takes the place of the last game's connection. lesson: the script that is the server of a tutorial's table.
+    /// server: one inside the client, for developers.
+    explicit TableWeb(std::string name, std::string_view lesson = {}, std::shared_ptr<ILocalServer> server = {});
 
-    /// For OnReConnect: twice in a row the player comes back to the table by itself, then to the lobby.
-    bool ComeBack(PlayMethodType game);
-
-    std::shared_ptr<IWebFuction> mWeb;
+    virtual PlayMethodType GetGame() const = 0;  ///< as it was entered; the lobby shows it afterwards
+    /// False: the game takes the answer of a server that it comes back to as it is.
+    virtual bool IsBuiltAnew() const { return true; }
+    virtual void EndGame();  ///< all that belongs to the table
 
 private:
+    enum eState { eEntering, eIn, eGone };
+    void Drop();
+
     const std::string mName;
+    std::shared_ptr<IWebFuction> mWeb;
+    eState mState = eEntering;
+    bool mIsBack = false;  ///< the link was lost in the meantime
     ReplayState mReplay;
+    TurnClock mTurns;
     static inline TableWeb* sNow = nullptr;
 };
-
-/// What follows a table: the lobby, where its game is chosen. Nothing after a log-out.
-void ShowLobby(PlayMethodType game);
 
 }  // namespace cr

@@ -14,9 +14,8 @@ std::string sLog;  ///< what the little game did
 
 /// A game built from systems, as small as one can be.
 struct LittleWeb : TableWeb {
-    LittleWeb() : TableWeb("little") { sWeb = this; }
-    bool OnReConnect() override { return false; }
-    static inline LittleWeb* sWeb = nullptr;
+    LittleWeb() : TableWeb("little") {}
+    PlayMethodType GetGame() const override { return PlayMethodType::Play_Texas; }
 };
 
 struct LittleStages : StageSystem {
@@ -27,7 +26,6 @@ struct LittleStages : StageSystem {
         void begin() override { sLog += fmt::format("+{} ", id); }
         void end() override { sLog += fmt::format("-{} ", id); }
     };
-    LittleStages() : StageSystem(2) {}
     void InitStage() override {
         for (int i = 0; i < 3; ++i) mStages.push_back(std::make_unique<Stage>(i));
     }
@@ -35,10 +33,15 @@ struct LittleStages : StageSystem {
 
 struct LittleGame : SystemBase, ITable {
     LittleGame() {
-        mMessages.AddShared(*this, LittleWeb::sWeb->GetReplay(), "little");
+        mMessages.AddShared(*this, "little");
+        mMessages.On(
+            *this, CMD_S2C_GAME_ENTER, +[](LittleGame&, const S2CMsgData& data) {
+                gin::game::EnterGameRsp players;
+                if (TableMessages::ReadEnter(data, players)) sLog += "in ";
+            });
         mMessages.On(
             *this, CMD_S2C_GAME_TURN, +[](LittleGame& g, const std::shared_ptr<gin::game::Turn>& turn) {
-                sLog += "turn:" + turn->id() + (LittleWeb::sWeb->GetReplay().mIsRebuild ? "(again) " : " ");
+                sLog += "turn:" + turn->id() + (TableWeb::IsRebuild() ? "(again) " : " ");
                 g.SendNetMsg(CMD_C2S_GAME_QUIT, gin::game::Quit());
             });
     }
@@ -49,9 +52,8 @@ struct LittleGame : SystemBase, ITable {
     }
     void LeaveTable() override {
         sLog += "left ";
-        MsgMgr::Instance()->SendMsg(0, eMsg::eGameOver);
+        ITable::LeaveTable();
     }
-    void SendNetMsg(eMsgId id, const google::protobuf::Message& m) override { LittleWeb::sWeb->SendNetMsg(id, m); }
     std::string GetPlayerName(std::string_view role) const override { return role == kOther ? "Ravi" : ""; }
     bool isWatcher() const override { return false; }
     void TakeOtherTable(const gin::game::SwitchTableRsp& table) override {
@@ -77,7 +79,7 @@ protected:
         sLog.clear();
         GinEntryUtil::Regist<LittleEntry, LittleWeb>(PlayMethodType::Play_Texas, {});
         EnterTable(PlayMethodType::Play_Texas);
-        EXPECT_EQ(Take(), "+0 ");
+        EXPECT_EQ(Take(), "+0 in ");
     }
     ~LittleTable() override {
         LittleEntry::sSystems.clear();
@@ -114,11 +116,68 @@ TEST_F(LittleTable, HearsWhatAllTablesAreTold) {
 /// The stages see the end too, and nothing is heard after it.
 TEST_F(LittleTable, IsLeftOnceOnTheServersWord) {
     Say(CMD_S2C_GAME_TRUSTEESHIP_QUIT, gin::common::EmptyMessage());
-    EXPECT_EQ(Take(), "left -0 +2 ");
+    EXPECT_EQ(Take(), "left -0 ");
     Say(CMD_S2C_GAME_TRUSTEESHIP_QUIT, gin::common::EmptyMessage());
     Say(CMD_S2C_GAME_CHAT, Says(kOther, "Hello"));
     MsgMgr::Instance()->SendMsg(0, eMsg::ePlayStage, 1);
     EXPECT_EQ(Take(), "");
+}
+
+/// Wherever it happens, and however often.
+TEST_F(LittleTable, ALostLinkEndsAtTheTableOrInTheLobbyWithAWord) {
+    enum { eLetIn, eRefused, eSilence, eLeaves };
+    for (int end : {eLetIn, eRefused, eSilence, eLeaves})
+        for (int losses : {1, 2, 3}) {
+            SCOPED_TRACE(fmt::format("end {}, {} losses", end, losses));
+            UIManager::Instance()->CloseAll(false);
+            if (!TableWeb::IsHere()) EnterTable(PlayMethodType::Play_Texas);
+            Take();
+            for (int i = 0; i < losses; ++i) TableWeb::Now()->OnReConnect();
+            EXPECT_EQ(Take(), "") << "what was there stays in sight";
+            EXPECT_TRUE(TableWeb::IsHere() && !TableWeb::IsIn());
+            if (end == eLetIn) SayPlayers<gin::game::EnterGameRsp>(CMD_S2C_GAME_ENTER);
+            if (end == eRefused) Say(CMD_S2C_GAME_ENTER, gin::common::EmptyMessage(), 171);
+            if (end == eSilence) TableWeb::Now()->TryTimeOutCallBack();
+            if (end == eLeaves) TableWeb::Leave(true), TableWeb::Leave(true);
+            EXPECT_EQ(Take(), end == eLetIn ? "-0 +0 in " : "-0 ");
+            EXPECT_EQ(TableWeb::IsIn(), end == eLetIn);
+            EXPECT_EQ(TableWeb::IsHere(), end == eLetIn);
+            EXPECT_EQ(IsOpen("lobby_view_v2"), end != eLetIn);
+            EXPECT_EQ(IsOpen("comPopWindow_view"), end == eRefused || end == eSilence);
+            EXPECT_FALSE(TableWeb::Now()->OnReConnect() && end != eLetIn) << "who has left stays away";
+        }
+}
+
+/// Servers tell a lost round again without its times.
+TEST_F(LittleTable, ATurnThatWasHeardBeforeRunsOn) {
+    gin::game::GamePlay play;
+    play.set_game_id(1);
+    auto say = [&](int number, bool isLive = true) {
+        gin::game::Turn turn;
+        turn.set_turn(number);
+        turn.set_id(kOther);
+        auto& item = *play.mutable_list()->Add();
+        item.set_inout("out");
+        item.set_role_id("-1");
+        item.mutable_pack()->set_cmd(static_cast<int>(CMD_S2C_GAME_TURN));
+        item.mutable_pack()->set_msg(*Encode(turn));
+        if (isLive) Say(CMD_S2C_GAME_TURN, turn);
+    };
+    const auto spent = [] { return TableWeb::Now()->GetTurns().GetSpent(); };
+    say(1);
+    Wait(3);
+    say(2);
+    Wait(5);
+    for (int twice = 0; twice < 2; ++twice) Say(CMD_S2C_GAME_PLAY, play);
+    EXPECT_NEAR(spent(), 5, .01);
+    say(3, false);  // while the link was gone
+    Say(CMD_S2C_GAME_PLAY, play);
+    EXPECT_NEAR(spent(), 0, .01);
+    Wait(2);
+    play.Clear();
+    say(7, false);  // another round
+    Say(CMD_S2C_GAME_PLAY, play);
+    EXPECT_NEAR(spent(), 0, .01);
 }
 
 TEST_F(LittleTable, SendsNothingWhileItsRoundIsToldAgain) {

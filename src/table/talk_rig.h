@@ -41,6 +41,7 @@ protected:
         EXPECT_EQ(enter.gameinfo(), "secret");
         EXPECT_EQ(enter.name(), "Asha");
         SayPlayers<gin::game::EnterGameRsp>(CMD_S2C_GAME_ENTER);
+        Frame();
     }
 
     template <class M>

@@ -163,10 +163,13 @@ void noviceGuide_view::SetTipsData(const GuideLocalData& step) {
     n.guider_tr->SetAnchoredPosition(isLeft ? guideLeftPos : guideRightPos);
     n.guideTips_txt->GetNode()->SetAnchoredPosition(isLeft ? dialogLabelRightPos : dialogLabelLeftPos);
     SetFitting(n.guideTips_txt.Get(), words, kType);
-    const Vec2 place = step.isGuideOffest ? Vec2(step.guideOffset_x, step.guideOffset_y) : Vec2(0);
+    // What it stands beside spreads with the height of the screen.
+    const float tall = GetNode()->GetSize().y / kDesignSize.y;
+    const auto y = static_cast<float>(step.guideOffset_y) * tall;
+    const Vec2 place = step.isGuideOffest ? Vec2(step.guideOffset_x, y) : Vec2(0);
     n.guideTips_tr->SetAnchoredPosition(place);
     const Vec2 size = n.guideTips_tr->GetSize();
-    n.guideEvent_tr->SetAnchoredPosition(place + Vec2(isLeft ? size.x / 2 - 50 : 50 - size.x / 2, -size.y / 2));
+    n.guideEvent_tr->SetAnchoredPosition(place + Vec2(isLeft ? size.x / 2 - 36 : 36 - size.x / 2, -size.y / 2 - 24));
     ShowNode(n.guideEvent_tr, step.showBtn);
 }
 

@@ -21,9 +21,18 @@ void Tell() {
     if (tutorialManager::Exists()) (tutorialManager::Instance()->*Do)();
 }
 
+struct LogInWatch : IMsg {
+    bool HandleMsg(int, eMsg, const Extra&) override {
+        tutorialManager::SayAgain();
+        return false;
+    }
+};
+
 }  // namespace
 
 void RegistTutorial() {
+    static LogInWatch watch;
+    MsgMgr::Instance()->Regist(eMsg::eLoginSuc, &watch);
     UIManager::RegistView<noviceGuide_view>();
     UIManager::RegistView<firstGuide_view>();
     Tutorial::sIsInTutorial = TFRText::sIsTutorial = &IsRunning;

@@ -8,6 +8,7 @@
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
+#include "lobby/role_info.h"
 #include "table/table_messages.h"
 #include "table/tutorial.h"
 #include "tutorial/novice_guide_view.h"
@@ -26,6 +27,8 @@ constexpr Lesson kLessons[] = {
     {Play_Rummy500, "config/_Ry500Tutorial_config.txt", "FNISH_TUT_Ry500", "mFirstBeginKey_Ry500", nullptr},
     {Play_MalayRy_4, "config/_MalayRyTutorial_config.txt", "FNISH_TUT_MalayRy", "mFirstBeginKey_MalayRy", nullptr},
 };
+
+constexpr int kCompleted = 3;  // as the server counts the ways out
 
 constexpr eMsg kHeard[] = {eMsg::eGetGameViewIns, eMsg::eGetTutorialViwIns, eMsg::eEnterLobby};
 
@@ -53,7 +56,7 @@ void tutorialManager::Start(int type) {
     for (eMsg id : kHeard) MsgMgr::Instance()->Regist(id, this);
     if (game == Play_Gin) {
         GinEntryUtil::mGinMatchInfo = std::make_shared<gin::role::GinMatchRsp>();
-        GinEntryUtil::mGinMatchInfo->mutable_game_detail();
+        GinEntryUtil::mGinMatchInfo->mutable_game_detail()->set_score(50);  // which the one round brings
     } else {
         GinEntryUtil::mMatchInfo = std::make_shared<gin::role::MatchRsp>();
         if (game == Play_13) GinEntryUtil::mMatchInfo->mutable_game_detail();
@@ -121,7 +124,7 @@ bool tutorialManager::HandleMsg(int, eMsg id, const Extra& extra) {
         case eMsg::eGetGameViewIns:
             if (auto* table = extra.As<UIBase>(); table && mTutorialType >= 0)
                 for (const char* part : Tutorial::sTables[kLessons[mTutorialType].game].distracting)
-                    if (Node* n = table->GetNode()->Find(part)) n->SetActive(false);
+                    if (Node* n = table->GetNode()->Find(part)) n->SetLocalScale(0);  // the table shows and hides it
             InitData();
             break;
         case eMsg::eEnterLobby:  // the table has ended by another road
@@ -181,17 +184,33 @@ void tutorialManager::StopAwaiting() {
     std::exchange(mPatience, {}).Kill();
 }
 
-void tutorialManager::SendBeginnerOver(int buttonClick) const {
-    if (mTutorialType < 0) return;
+static void SayOver(int game, int buttonClick) {
     gin::role::BeginnerOver over;
-    over.set_gametype(static_cast<int>(kLessons[mTutorialType].game));
+    over.set_gametype(game);
     over.set_buttonclick(buttonClick);
     GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_BEGINNER_OVER, over);
 }
 
+void tutorialManager::SendBeginnerOver(int buttonClick) const {
+    if (mTutorialType >= 0) SayOver(static_cast<int>(kLessons[mTutorialType].game), buttonClick);
+}
+
+/// Where the player's last completed lesson is kept.
+static std::string SaidKey() {
+    return RoleInfo::Instance()->mSelfId() + "lessonCompleted";
+}
+
+void tutorialManager::SayAgain() {
+    auto& store = Engine::Get().GetStore();
+    const int game = static_cast<int>(store.GetInt(SaidKey(), -1));
+    if (game < 0) return;
+    store.Delete(SaidKey());
+    SayOver(game, kCompleted);
+}
+
 void tutorialManager::Complete() {
-    constexpr int kCompleted = 3;
     SendBeginnerOver(kCompleted);
+    if (mTutorialType >= 0) Engine::Get().GetStore().SetInt(SaidKey(), static_cast<int>(kLessons[mTutorialType].game));
     if (mTutorialType >= 0 && kLessons[mTutorialType].event) FirebaseAnalytics::LogEvent(kLessons[mTutorialType].event);
     ReleaseInsData();
 }

@@ -54,6 +54,8 @@ public:
     void SetRespondEventTarget(const EventListener::Objects& objects, guideEventType type) const;
     void SendBeginnerOver(int buttonClick) const;
     void Complete();
+    /// After a log-in. The link may have been lost just when the lesson ended; the server rewards it once.
+    static void SayAgain();
     void Await();  ///< from now on, something must happen soon
     void StopAwaiting();
 

@@ -164,10 +164,12 @@ local menu = t.panel{ "Down_tr", anchor = "top right", at = { -10, -78 }, size =
     wooden("BtnStore_tr", "GV_STORE"), wooden("BtnFeedBack_tr", "GV_FEEDBACK", { hidden = true }), wooden("BtnSwitchTable_tr", "GV_12", { hidden = true }),
     t.red_button{ "BtnClose_tr", size = { 260, 60 }, type = 22, key = "ROOM_LEAVE" },
 }
-local function small(name, icon, x, right)
-    return t.icon_button{ name, icon = icon, anchor = right and "top right" or "top left", at = { x, -12 }, size = { 60, 62 }, button = false }
+local function small(name, icon, x, right, child)
+    return t.icon_button{ name, icon = icon, anchor = right and "top right" or "top left", at = { x, -12 }, size = { 60, 62 }, button = false, child }
 end
-local chat = small("btnChat_tr", "icon_chat", 14)
+local unread = node{ "chatRedPoint_tr", anchor = "top right", at = { 10, 10 }, size = { 30, 30 }, scale = 0, image = { common .. "badge", touch = false },
+    t.text{ "chatRedPointTips_txt", fill = true, type = 17, bold = true, color = "cream", font = "digits" } }
+local chat = small("btnChat_tr", "icon_chat", 14, false, unread)
 local bar = node{ "commonBtn_tr", fill = true,
     node{ "btnsParent", fill = true,
         node{ "TopEv_tr", fill = true, image = { color = "#00000000", touch = false } },

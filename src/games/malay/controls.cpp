@@ -46,7 +46,7 @@ bool MalayRyBtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {
         CloseChoice();
         mHint = 0;
     }
-    if (id == eMsg::eMalayRyCloseDownPage) mData.mView->CloseMenu();
+    if (id == eMsg::eMalayRyCloseDownPage) ShowNode(mData.mView->mNodes.boomTipNode_tr, false);
     if (id == eMsg::eDealingBegin || id == eMsg::eDealingEnd) mIsDealt = id == eMsg::eDealingEnd;
     if (!mData.IsRebuild()) Fresh();
     return false;
@@ -70,7 +70,7 @@ void MalayRyBtnListenerSystem::Bind() {
     Click(n.trusteCancel_tr, [] {
         gin::game::C2SChangeTrusteeShip back;
         back.set_state(false);
-        MalayRyNetSystem::Send(eMsgId::CMD_C2S_GAME_CHANGE_TRUSTEESHIP, back);
+        TableWeb::Send(eMsgId::CMD_C2S_GAME_CHANGE_TRUSTEESHIP, back);
     });
 }
 
@@ -204,7 +204,7 @@ void MalayRyBtnListenerSystem::CloseChoice() {
 
 /// Nobody leaves others alone in a round. The server says when the seat is free.
 void MalayRyBtnListenerSystem::OnClickLeave() {
-    if (MalayRyLocalServer::IsChosen()) return LeaveMalay(false);
+    if (MalayRyLocalServer::IsChosen()) return TableWeb::Leave(false);
     const auto* self = mData.GetSelf();
     if (mData.mIsGameBegin && self && self->mState != MalayRyPlayerData::eOut)
         return TableMessages::OpenBox("SHARED_22", "TIPS_MALAY_RUMMY_1", "SHARED_18");

@@ -141,6 +141,9 @@ void MalayRyDeskSystem::OnClick(CardValue card) {
     AudioMgr::Instance()->PlayOneShot(kTouch);
     if (!std::erase(mData.mSelected, card)) mData.mSelected.push_back(card);
     Tell(eMsg::eFreshUI);
+    GuidedGroup::Cards selected;
+    for (CardValue one : mData.mSelected) selected.emplace_back(FindCard(one));
+    mGuided.OnTap(FindCard(card), selected);
 }
 
 // --- The melds

@@ -2,12 +2,14 @@
 
 #include "core/audio_mgr.h"
 #include "core/ui_manager.h"
+#include "games/malay/desk.h"
 #include "games/malay/local_server.h"
 #include "games/malay/malay_data.h"
 #include "games/malay/net_system.h"
 #include "games/malay/parts.h"
 #include "games/malay/stages.h"
 #include "lobby/entry_util.h"
+#include "lobby/lobby_view.h"
 #include "net/net_mgr.h"
 #include "table/tutorial.h"
 
@@ -32,32 +34,13 @@ int MalayRyEntry::Enter() {
 
 // --- The connection
 
-MalayRyWeb::MalayRyWeb() : TableWeb("malayRyWeb") {
-    if (Tutorial::IsInTutorial()) {
-        auto lesson = std::make_shared<LuaLocalServer>(this);
-        lesson->Init("malay_ry");
-        NetMgr::Instance()->SetGameWeb(mWeb = lesson);
-    } else if (MalayRyLocalServer::IsChosen()) {
-        mWeb = std::make_shared<WarpLocalServerWeb>(this, std::make_shared<MalayRyLocalServer>());
-        NetMgr::Instance()->SetGameWeb(mWeb);
-    }
-}
+MalayRyWeb::MalayRyWeb()
+    : TableWeb("malayRyWeb", "malay_ry",
+               MalayRyLocalServer::IsChosen() ? std::make_shared<MalayRyLocalServer>() : nullptr) {}
 
-bool MalayRyWeb::OnReConnect() {
+PlayMethodType MalayRyWeb::GetGame() const {
     const auto data = MalayRyData::Get();
-    if (!data || !data->mIsInGame) return false;
-    data->mIsInGame = false;
-    return ComeBack(data->mIsFourTable ? PlayMethodType::Play_MalayRy_4 : PlayMethodType::Play_MalayRy_3);
-}
-
-void MalayRyWeb::TryTimeOutCallBack() {
-    Close();
-}
-
-void LeaveMalay(bool tells) {
-    const auto data = MalayRyData::Get();
-    if (!data || !data->mIsInGame) return;  // the way out has been taken
-    TableWeb::Leave(tells);
+    return data && data->mIsFourTable ? PlayMethodType::Play_MalayRy_4 : PlayMethodType::Play_MalayRy_3;
 }
 
 void RegistMalay() {
@@ -74,6 +57,11 @@ void RegistMalay() {
                                                                                       .usualLoss = 200,
                                                                                       .isLobbyChoice = false,
                                                                                       .isTriedLocally = true});
+    auto lesson = MakeLessonTable<MalayRyDeskSystem, MalayRyData>([] { TableWeb::Leave(false); });
+    for (const char* part :
+         {"contentNode/tips_tr", "contentNode/tableNode_tr/fingerLayer_tr", "willBegin_tr", "contentNode/gold"})
+        lesson.distracting.push_back(part);
+    Tutorial::sTables[PlayMethodType::Play_MalayRy_4] = lesson;
 }
 
 }  // namespace cr

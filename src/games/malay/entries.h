@@ -28,13 +28,10 @@ struct MalayRyEntry_4 : MalayRyEntry {
 class MalayRyWeb : public TableWeb {
 public:
     MalayRyWeb();
-    /// Twice in a row the player comes back to the table by itself.
-    bool OnReConnect() override;
-    void TryTimeOutCallBack() override;
-};
 
-/// To the lobby. "tells": the server does not know yet.
-void LeaveMalay(bool tells);
+private:
+    PlayMethodType GetGame() const override;
+};
 
 /// Makes the game known to the lobby. Once, at the start.
 void RegistMalay();

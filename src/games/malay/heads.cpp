@@ -124,7 +124,7 @@ void MalayRyPlayerSystem::ShowTurn() {
         const auto* player = mData.FindAt(pos);
         SeatHead& head = *mHeads[static_cast<size_t>(pos)];
         if (player && player->RoleId() == mData.mTurnRoleId && mData.mTurnTime > 0)
-            head.ShowTime(static_cast<float>(mData.mTurnTime));
+            head.ShowTurn(static_cast<float>(mData.mTurnTime));
         else
             head.DisableTime();
     }

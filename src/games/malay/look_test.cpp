@@ -15,7 +15,7 @@ public:
         RegistMalay();
         SetGold();
     }
-    bool IsAtTable() const override { return MalayRyData::Get() && Table().mIsInGame; }
+    bool IsAtTable() const override { return TableWeb::IsHere(); }
     bool Agrees() override { return true; }
     Words GetWords() const override { return {}; }
     static MalayRyData& Table() { return *MalayRyData::Get(); }
@@ -91,7 +91,7 @@ public:
         ASSERT_TRUE(SeesUntil([] { return Table().GetTable().size() > 2; }));
         See(2);
         Shoot("g_three");
-        LeaveMalay(true);
+        TableWeb::Leave(true);
     }
 
     /// As full as a table can be, and what seldom happens.

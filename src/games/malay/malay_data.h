@@ -4,7 +4,6 @@
 #include <string_view>
 
 #include "core/global_data.h"
-#include "core/in_game.h"
 #include "core/system_base.h"
 #include "games/malay/rules/malay_hints.h"
 #include "table/seats.h"
@@ -51,7 +50,6 @@ public:
 
     const bool mIsFourTable;  ///< else for three
     int GetSeats() const { return mIsFourTable ? 4 : 3; }
-    InGame mIsInGame{InGame::eMalayRy};
     Ref<malayRy_view> mView;
     std::vector<std::shared_ptr<SystemBase>> mSystems;  ///< they hear the bus in this order
     bool IsRebuild() const;

@@ -1,9 +1,7 @@
 #include "games/malay/malay_view.h"
 
 #include "core/animation_holder.h"
-#include "core/game_common_btn.h"
 #include "core/localization.h"
-#include "core/ui_manager.h"
 #include "core/view_nodes.h"
 #include "games/malay/malay_data.h"
 #include "lobby/help_pages.h"
@@ -58,14 +56,11 @@ const ViewPaths kHeadPaths("prefab/ui/malayRy_view", kHeads);
 
 }  // namespace
 
-malayRy_view::malayRy_view() = default;
-malayRy_view::~malayRy_view() = default;
-
 void malayRy_view::OnCreate() {
-    UIBase::OnCreate();
+    TableView::OnCreate();
     kNodes.Find(GetNode(), mNodes);
     for (size_t i = 0; i < mHeads.size(); ++i) mHeads[i] = GetNode()->Find(kHeads[i]);
-    mBar = std::make_unique<GameCommonBtn>(GetNode(), nullptr, [] { OpenRules(eRulesPage::eMalay); });
+    MakeBar(GetNode(), eRulesPage::eMalay);
     if (const auto data = MalayRyData::Get()) data->mView = this;
     ShowBanner("TIPS_PJ_006");
     auto here = [] {
@@ -75,11 +70,6 @@ void malayRy_view::OnCreate() {
     if (const auto data = MalayRyData::Get())
         WaitingWords::Count(mNodes.willBeginLabel_txt.Get(), here, data->GetSeats());
     MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
-}
-
-void malayRy_view::OnRelease() {
-    UIBase::OnRelease();
-    MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewClose);
 }
 
 Node* malayRy_view::GetHead(int pos) const {
@@ -112,11 +102,6 @@ void malayRy_view::HideBanner() {
     if (!mNodes.willBegin_tr) return;
     SingleAnimation::Get(mNodes.willBegin_tr.Get())->ClearAni();
     mNodes.willBegin_tr->SetActive(false);
-}
-
-void malayRy_view::CloseMenu() {
-    if (mBar && mBar->GetTranseClick()) mBar->GetTranseClick()->HideAll();
-    if (mNodes.boomTipNode_tr) mNodes.boomTipNode_tr->SetActive(false);
 }
 
 }  // namespace cr

@@ -2,19 +2,17 @@
 #include <array>
 #include <memory>
 
-#include "core/ui_base.h"
 #include "engine/image.h"
 #include "engine/text.h"
 #include "engine/tween.h"
+#include "table/table_view.h"
 
 namespace cr {
-
-class GameCommonBtn;
 
 inline constexpr float MalayCardWidth = 105, MalayCardHeight = 152;
 
 /// The Malay rummy table: places and widgets, no game. The table's systems work on it.
-class malayRy_view : public UIBase {
+class malayRy_view : public TableView {
 public:
     struct Nodes {
         Ref<Node> tableNode_tr, tableContent_tr, flagRoot_tr, cardsArea_tr, badgeLayer_tr, fingerLayer_tr,
@@ -28,18 +26,9 @@ public:
     /// Where a seat is shown: three sit on three sides.
     Node* GetHead(int pos) const;
 
-    malayRy_view();
-    ~malayRy_view() override;
     void ShowBanner(std::string_view key);
     void HideBanner();
-    void CloseMenu();  ///< and whatever else the player has unfolded
-
-    bool IsAutoDisable() const override { return false; }
     void OnCreate() override;
-    void OnRelease() override;
-
-private:
-    std::unique_ptr<GameCommonBtn> mBar;
 };
 
 }  // namespace cr

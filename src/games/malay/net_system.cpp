@@ -58,12 +58,7 @@ struct MalayRyNetSystem::Messages {
 
     static void Enter(T& t, const S2CMsgData& message) {
         EnterGameRsp answer;
-        if (!TableMessages::ReadEnter(t, message, answer)) return;
-        if (auto* web = MalayRyWeb::Now()) {
-            NetReconnectControl::Instance()->ConnectSuc(web->GetWebUniqueName());
-            web->AddGameHeart();
-        }
-        t.mData.mIsInGame = true;
+        if (!TableMessages::ReadEnter(message, answer)) return;
         t.mData.RstData();
         t.mData.Sit(answer.players());
         Tell(eMsg::ePlayStage, eEnterGame);
@@ -177,7 +172,7 @@ struct MalayRyNetSystem::Messages {
         Tell(eMsg::eFreshUI);
         if (isSelf && m->status() == S2CFold::Out && t.mData.mView && !t.mData.IsRebuild())
             After(kReads, [] {
-                if (const auto data = MalayRyData::Get(); data && data->mIsInGame && data->mIsGameBegin)
+                if (const auto data = MalayRyData::Get(); TableWeb::IsHere() && data && data->mIsGameBegin)
                     UIManager::Instance()->OpenView("malayRyJiesuanResult_view");
             }).SetOwner(t.mData.mView->GetNode());
     }
@@ -242,7 +237,7 @@ void MalayRyNetSystem::RegistMsg() {
     for (eMsg id : kRequests) MsgMgr::Instance()->Regist(id, this);
     using M = Messages;
     auto& m = mMessages;
-    if (auto* web = MalayRyWeb::Now()) m.AddShared(*this, web->GetReplay(), "malayrummy");
+    m.AddShared(*this, "malayrummy");
     m.On(*this, CMD_S2C_GAME_ENTER, &M::Enter);
     m.On(*this, CMD_S2C_GAME_NOTIFY_BEGIN, &M::NotifyBegin);
     m.On(*this, CMD_S2C_GAME_RIVAL_ENTER, &M::RivalEnter);
@@ -284,9 +279,9 @@ bool MalayRyNetSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
         LookForMove();
     }
     if (id == eMsg::eGameChat)
-        if (const auto* chat = extra.As<RoomChat>()) Send(CMD_C2S_GAME_CHAT, *chat);
+        if (const auto* chat = extra.As<RoomChat>()) TableWeb::Send(CMD_C2S_GAME_CHAT, *chat);
     if (id == eMsg::eGameNetMsgSend)
-        if (const auto* ask = extra.As<NetMsg>(); ask) Send(ask->id, ask->obj);
+        if (const auto* ask = extra.As<NetMsg>(); ask) TableWeb::Send(ask->id, ask->obj);
     return false;
 }
 
@@ -300,17 +295,9 @@ void MalayRyNetSystem::LookForMove() {
         return;
     mLook = After(kAgain, [this] { LookForMove(); });
     mData.AskToFold();
-    Send(CMD_C2S_GAME_FOLD, C2SFold());
+    TableWeb::Send(CMD_C2S_GAME_FOLD, C2SFold());
     Tell(eMsg::eMalayRyHandCardsAndBtnsDisable);
     Tell(eMsg::eFreshUI);
-}
-
-void MalayRyNetSystem::Send(eMsgId id, const google::protobuf::Message& contract) {
-    if (auto* web = MalayRyWeb::Now(); web && NetMgr::Instance()->GetGameWeb()) web->SendNetMsg(id, contract);
-}
-
-void MalayRyNetSystem::LeaveTable() {
-    LeaveMalay(false);
 }
 
 std::string MalayRyNetSystem::GetPlayerName(std::string_view roleId) const {
@@ -335,7 +322,7 @@ void MalayRyNetSystem::StickCards(MalayRyData& data, const MalayRyTableItem& mel
         if (old == data.GetTable().end() || !std::ranges::count(old->second.GetDatas(), card))
             stick.add_pickcards(card);
     data.AskToLay(meld);
-    Send(CMD_C2S_GAME_STICK, stick);
+    TableWeb::Send(CMD_C2S_GAME_STICK, stick);
     Tell(eMsg::eFreshUI);
     constexpr float kNoAnswer = 6.1f;  // everything lies as before then: the player must see it
     if (data.mView) After(kNoAnswer, [] { Tell(eMsg::eFreshUI); }).SetOwner(data.mView->GetNode());
@@ -345,9 +332,9 @@ void MalayRyNetSystem::AskToLeave() {
     constexpr float kPatience = 4;
     const auto data = MalayRyData::Get();
     if (!data || !data->mView || std::exchange(data->mIsLeaving, true)) return;
-    Send(CMD_C2S_GAME_QUIT, gin::game::Quit());
+    TableWeb::Send(CMD_C2S_GAME_QUIT, gin::game::Quit());
     After(kPatience, [] {
-        if (const auto now = MalayRyData::Get(); now && now->mIsLeaving) LeaveMalay(false);
+        if (const auto now = MalayRyData::Get(); now && now->mIsLeaving) TableWeb::Leave(false);
     }).SetOwner(data->mView->GetNode());
 }
 

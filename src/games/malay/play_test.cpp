@@ -17,13 +17,13 @@ protected:
         SetGold();
     }
     static MalayRyData& Table() { return *MalayRyData::Get(); }
-    bool IsAtTable() const override { return MalayRyData::Get() && Table().mIsInGame; }
+    bool IsAtTable() const override { return TableWeb::IsHere(); }
     void Enter(PlayMethodType game) {
         AskForSeat(mGame = game);
         ASSERT_TRUE(Until([&] { return IsAtTable() && Table().GetSelf(); }));
     }
     void EnterAgain() override { Enter(mGame); }
-    void Quit() override { LeaveMalay(true); }
+    void Quit() override { TableWeb::Leave(true); }
     Words GetWords() const override {
         return {{CMD_C2S_GAME_STICK, CMD_C2S_GAME_FOLD},
                 {CMD_S2C_GAME_STICK, CMD_S2C_GAME_RIVAL_STICK, CMD_S2C_GAME_FOLD, CMD_S2C_GAME_TURN}};

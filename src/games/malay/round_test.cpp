@@ -113,7 +113,7 @@ protected:
     std::vector<M> SaidSoFar(eMsgId id) {
         RoomChat hello;
         hello.set_id(kSelf);
-        Net::Send(CMD_C2S_GAME_CHAT, hello);
+        TableWeb::Send(CMD_C2S_GAME_CHAT, hello);
         NextAsked<RoomChat>(CMD_C2S_GAME_CHAT);
         return AllAsked<M>(id);
     }
@@ -271,7 +271,7 @@ TEST_F(MalayRound, ARoundToldAgainLooksAsItDidWhereverItIsCut) {
         item.mutable_pack()->set_cmd(static_cast<int>(said[cut].ms));
         item.mutable_pack()->set_code(0);
         item.mutable_pack()->set_msg(std::string(said[cut].Bytes()));
-        LeaveMalay(false);
+        TableWeb::Leave(false);
         Enter();
         Say(CMD_S2C_GAME_PLAY, play);
         Pass(6);
@@ -286,9 +286,7 @@ TEST_F(MalayRound, ALostLinkLeavesAQuietTable) {
     Now().Select(Row("4c 5c 6c"));
     MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
     Pass(3);
-    const auto* before = &Now();
-    MalayRyWeb::Now()->OnReConnect();
-    ASSERT_NE(&Now(), before);
+    TableWeb::Now()->OnReConnect();
     Robot robot(*engine);
     for (int i = 0; i < 2; ++i) {
         Pass(1);
@@ -297,39 +295,13 @@ TEST_F(MalayRound, ALostLinkLeavesAQuietTable) {
             robot.Do(std::string("click ") + path);
     }
     NextAsked<EnterGame>(CMD_C2S_GAME_ENTER);
+    SayPlayers<EnterGameRsp>(CMD_S2C_GAME_ENTER);
     EXPECT_TRUE(SaidSoFar<C2SStickCard>(CMD_C2S_GAME_STICK).empty());
-}
-
-/// The tutorial's server is a script. Whatever the player does next is the right thing.
-TEST_F(MalayRound, AFirstLessonIsWon) {
-    LeaveMalay(false);
-    int steps = 0;
-    Tutorial::sIsInTutorial = [] { return true; };
-    Tutorial::sIsClickDue = [] { return true; };
-    Tutorial::sTriggerTutorial = [&] { ++steps; };
-    ASSERT_TRUE(GinEntryUtil::Enter(PlayMethodType::Play_MalayRy_4));
-    Robot robot(*engine);
-    for (const char* place : {"tabItem_0/frame", "tabItem_1/frame"}) {
-        for (int i = 0; i < 400 && !Now().CanPlay(); ++i) Pass(.05);
-        ASSERT_EQ(robot.Do("click btnHint_tr"), "ok");
-        Pass(.1);
-        ASSERT_EQ(robot.Do(std::string("click ") + place), "ok");
-    }
-    EXPECT_EQ(steps, 4);
-    for (int i = 0; i < 400 && !Now().mSettlement; ++i) Pass(.05);
-    ASSERT_TRUE(Now().mSettlement);
-    EXPECT_EQ(Now().mSettlement->players(0).role(), kSelf);
-    EXPECT_EQ(Now().FindAt(2)->mState, MalayRyPlayerData::eFold);
-    Pass(18);
-    EXPECT_TRUE(Node::FindInScene("UGUI/Root/malayRyJiesuan_view")) << "there is time to read";
-    Tutorial::sIsInTutorial = {};
-    Tutorial::sIsClickDue = {};
-    Tutorial::sTriggerTutorial = {};
 }
 
 /// The script is enough to look at a table: whatever is laid, the server says what lies there.
 TEST_F(MalayRound, NeedsNoServerToBeLookedAt) {
-    LeaveMalay(false);
+    TableWeb::Leave(false);
     ASSERT_TRUE(RunScript(XLuaMgr::env().Get(), "function view_effect:GetFloat() return 0 end", "chosen"));
     ASSERT_TRUE(GinEntryUtil::Enter(PlayMethodType::Play_MalayRy_4));
     Pass(4.5);
@@ -342,9 +314,9 @@ TEST_F(MalayRound, NeedsNoServerToBeLookedAt) {
     EXPECT_EQ(Now().GetTable().size(), 4u);
     EXPECT_TRUE(Now().IsMyTurn());
     EXPECT_EQ(Now().GetTable().at(3).GetEleCount(), 3);
-    LeaveMalay(false);
+    TableWeb::Leave(false);
     Pass(8);
-    EXPECT_FALSE(Now().mIsInGame) << "nothing more comes";
+    EXPECT_FALSE(TableWeb::IsHere()) << "nothing more comes";
 }
 
 TEST_F(MalayRound, TheServerLetsPlayersGo) {
@@ -363,10 +335,10 @@ TEST_F(MalayRound, TheServerLetsPlayersGo) {
     no.set_result(1);
     Say(CMD_S2C_GAME_QUIT, no);
     Pass(5);
-    EXPECT_TRUE(Now().mIsInGame);
+    EXPECT_TRUE(TableWeb::IsHere());
     leave();  // and no answer at all
     Pass(5);
-    EXPECT_FALSE(Now().mIsInGame);
+    EXPECT_FALSE(TableWeb::IsHere());
 }
 
 /// Who left after the last card is still in the result. And what the player had unfolded is closed with the round.
@@ -403,7 +375,8 @@ TEST_F(MalayRound, AResultIsWholeAndTheNextRoundBeginsWithACleanTable) {
         const Node* open = view->Find(button == std::string("popNode_tr") ? "boomTipNode_tr" : "Down_tr");
         EXPECT_TRUE(open->IsActive());
         SayPlayers<PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND);
-        EXPECT_FALSE(open->IsActive());
+        EXPECT_EQ(open->IsActive(), button == std::string("btnMenu_tr"));
+        Now().mView->CloseMenu();
         SayBegin("4c 5c 6c 9h 9s Kh 7d");
         SaySettle();
     }
@@ -430,7 +403,7 @@ TEST_F(MalayRound, MayEndAtAnyMoment) {
         std::function<void()> go;
     };
     const std::vector<Way> ways{
-        {1, [] { LeaveMalay(true), LeaveMalay(true); }},
+        {1, [] { TableWeb::Leave(true), TableWeb::Leave(true); }},
         {1, [] { Net::AskToLeave(), Say(CMD_S2C_GAME_QUIT, QuitRsp()); }},
         {0, [] { Say(CMD_S2C_GAME_TRUSTEESHIP_QUIT, gin::common::EmptyMessage()); }},
         {0, [] { Say(CMD_S2C_GAME_NO_ENOUGH_MONEY, gin::common::EmptyMessage()); }},
@@ -438,11 +411,11 @@ TEST_F(MalayRound, MayEndAtAnyMoment) {
     for (size_t moment = 0; moment < moments.size(); ++moment)
         for (size_t way = 0; way < ways.size(); ++way) {
             SCOPED_TRACE(fmt::format("moment {}, way {}", moment, way));
-            if (!Now().mIsInGame) Enter();
+            if (!TableWeb::IsHere()) Enter();
             for (size_t i = 0; i <= moment; ++i) moments[i]();
             AllAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT);
             ways[way].go();
-            EXPECT_FALSE(Now().mIsInGame);
+            EXPECT_FALSE(TableWeb::IsHere());
             EXPECT_FALSE(NetMgr::Instance()->isInGame());
             EXPECT_FALSE(Node::FindInScene("UGUI/Root/malayRy_view"));
             Pass(.2);

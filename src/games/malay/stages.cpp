@@ -5,7 +5,7 @@
 #include "games/malay/malay_data.h"
 #include "games/malay/malay_view.h"
 #include "games/malay/results.h"
-#include "table/table_web.h"
+#include "table/table_view.h"
 #include "table/tutorial.h"
 
 namespace cr {
@@ -28,9 +28,8 @@ protected:
 struct EnterStage : MalayStage<eEnterGame> {
     using MalayStage::MalayStage;
     void begin() override {
-        UIManager::Instance()->CloseAll(false);
-        UIManager::Instance()->OpenView("malayRy_view");
-        if (Tutorial::IsInTutorial() && View()) MsgMgr::Instance()->SendMsg(0, eMsg::eGetGameViewIns, mData.mView);
+        ShowTable("malayRy_view");
+        if (Tutorial::IsInTutorial() && View()) MsgMgr::Instance()->SendMsg(0, eMsg::eGetGameViewIns, View());
     }
 };
 
@@ -93,14 +92,6 @@ struct NextRoundStage : MalayStage<eGameReBegin> {
     }
 };
 
-struct LobbyStage : MalayStage<eBack2Lobby> {
-    using MalayStage::MalayStage;
-    void begin() override {
-        mData.mIsInGame = false;
-        ShowLobby(mData.mIsFourTable ? PlayMethodType::Play_MalayRy_4 : PlayMethodType::Play_MalayRy_3);
-    }
-};
-
 }  // namespace
 
 void MalayRyStages::InitStage() {
@@ -109,7 +100,6 @@ void MalayRyStages::InitStage() {
     mStages.push_back(std::make_unique<TurnsStage>(mData));
     mStages.push_back(std::make_unique<SettlementStage>(mData));
     mStages.push_back(std::make_unique<NextRoundStage>(mData));
-    mStages.push_back(std::make_unique<LobbyStage>(mData));
 }
 
 }  // namespace cr

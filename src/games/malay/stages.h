@@ -5,11 +5,11 @@ namespace cr {
 
 class MalayRyData;
 
-enum eMalayRyStage { eEnterGame, eGameBegin, eGamePlay, eSettlement, eGameReBegin, eBack2Lobby };
+enum eMalayRyStage { eEnterGame, eGameBegin, eGamePlay, eSettlement, eGameReBegin };
 
 class MalayRyStages : public StageSystem {
 public:
-    explicit MalayRyStages(MalayRyData& data) : StageSystem(eBack2Lobby), mData(data) {}
+    explicit MalayRyStages(MalayRyData& data) : mData(data) {}
     void InitStage() override;
 
 private:

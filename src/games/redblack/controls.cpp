@@ -12,6 +12,7 @@
 #include "lobby/game_lobby.h"
 #include "lobby/rewards.h"
 #include "lobby/view_parts.h"
+#include "table/table_web.h"
 
 namespace cr {
 namespace {
@@ -22,7 +23,7 @@ constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eRBBeginAniDown, eMsg::eFr
                          eMsg::eFreshPlayer,    eMsg::eRBFreshGolds,   eMsg::eRBShowWinGolds};
 
 void OpenList() {
-    RedBlackFightNetSystem::Send(eMsgId::CMD_C2S_GAME_BLACKRED_REQPLAYERLIST, gin::common::EmptyMessage());
+    TableWeb::Send(eMsgId::CMD_C2S_GAME_BLACKRED_REQPLAYERLIST, gin::common::EmptyMessage());
     UIManager::Instance()->OpenView("rb_list_view");
 }
 
@@ -99,20 +100,20 @@ void RedBlackFightBtnListenerSystem::AreaOnClick(int area) {
     gin::game::onceRaise bet;
     bet.set_type(static_cast<gin::game::onceRaise::RaiseType>(area));
     bet.set_index(static_cast<gin::game::onceRaise::BetIndex>(chip));
-    RedBlackFightNetSystem::Send(eMsgId::CMD_C2S_GAME_BLACKRED_BET, bet);
+    TableWeb::Send(eMsgId::CMD_C2S_GAME_BLACKRED_BET, bet);
 }
 
 void RedBlackFightBtnListenerSystem::GameCloseOnClick() {
     if (!mData.HasBet()) {
         GameLobby::Instance()->onOpenAction.push_back([] { Rewards::Get().OpenBroke(); });
-        return RedBlackFightData::Quit();
+        return TableWeb::Leave(true);
     }
     mData.mView->CloseMenu();
     auto text = Localization::GetStr;
     UIManager::Instance()->OpenMessageBox(
         text("SHARED_22"), text("RB_LEAVE"),
         [] {
-            if (NetMgr::Instance()->isInGame()) RedBlackFightData::Quit();
+            if (NetMgr::Instance()->isInGame()) TableWeb::Leave(true);
         },
         text("GV_11"));
 }

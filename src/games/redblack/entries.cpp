@@ -11,8 +11,6 @@
 #include "games/redblack/side_views.h"
 #include "games/redblack/stages.h"
 #include "lobby/entry_util.h"
-#include "net/heart.h"
-#include "net/net_mgr.h"
 #include "table/talk_system.h"
 
 namespace cr {
@@ -60,32 +58,13 @@ int RedBlackEntry::Enter() {
 
 // --- The connection
 
-rbWeb::rbWeb() : TableWeb("redBlackFightConnect") {
-    NetMgr::Instance()->AddGameWebCloseAc([] { RedBlackFightData::mShowData = nullptr; });
-}
-
 rbWeb::~rbWeb() {
     if (Now() == this) RedBlackFightData::mShowData = nullptr;
 }
 
-void rbWeb::EntryConnect() {
-    MsgMgr::Instance()->Regist(eMsg::eRBConnectShow, this);
-    TableWeb::EntryConnect();
-}
-
-bool rbWeb::HandleMsg(int, eMsg, const Extra&) {
-    MsgMgr::Instance()->UnRegist(eMsg::eRBConnectShow, this);
-    NetReconnectControl::Instance()->ConnectSuc(GetWebUniqueName());
-    AddGameHeart();
-    return false;
-}
-
-bool rbWeb::OnReConnect() {
-    return ComeBack(PlayMethodType::Play_RedBlackFight);
-}
-
-void rbWeb::TryTimeOutCallBack() {
-    Close();
+void rbWeb::EndGame() {
+    TableWeb::EndGame();
+    RedBlackFightData::mShowData = nullptr;
 }
 
 void RegistRedBlack() {

@@ -1,5 +1,4 @@
 #pragma once
-#include "core/msg_mgr.h"
 #include "lobby/entry_base.h"
 #include "table/table_web.h"
 
@@ -14,17 +13,14 @@ public:
 };
 
 /// The table's connection, for as many rounds as the player stays.
-class rbWeb : public TableWeb, public IMsg {
+class rbWeb : public TableWeb {
 public:
-    rbWeb();
+    rbWeb() : TableWeb("redBlackFightConnect") {}
     ~rbWeb() override;
 
-    void EntryConnect() override;
-    /// Twice in a row the player comes back to the table by itself.
-    bool OnReConnect() override;
-    void TryTimeOutCallBack() override;
-    /// The first show means that the server has let the player in.
-    bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
+private:
+    PlayMethodType GetGame() const override { return PlayMethodType::Play_RedBlackFight; }
+    void EndGame() override;
 };
 
 /// Makes the game known to the lobby. Once, at the start.

@@ -99,7 +99,7 @@ public:
         ASSERT_TRUE(SeesUntil([] { return Data::Get()->mIsBetting; }));
         Click("desktop/redArea_tr");
         See(1);
-        Data::Quit();
+        TableWeb::Leave(true);
         See(.5);
         ASSERT_TRUE(GinEntryUtil::enterRedBlack());
         ASSERT_TRUE(SeesUntil([] { return Data::mShowData && Data::Get()->mBetEndTime; }));

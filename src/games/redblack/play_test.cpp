@@ -51,7 +51,7 @@ protected:
         mHasHeard = false;
         NetMgr::Instance()->RegistHandle(CMD_S2C_GAME_BLACKRED_RECORD, [this](const S2CMsgData&) { mHasHeard = true; });
         const auto web = NetMgr::Instance()->GetGameWeb();
-        RedBlackFightNetSystem::Send(CMD_C2S_GAME_BLACKRED_RECORD, gin::common::EmptyMessage());
+        TableWeb::Send(CMD_C2S_GAME_BLACKRED_RECORD, gin::common::EmptyMessage());
         auto now = std::chrono::steady_clock::now;
         const auto late = now() + std::chrono::milliseconds(60);
         bool isLate = false;
@@ -61,7 +61,7 @@ protected:
             isLate = true;
             // Some answers are held back, some questions find no link.
             TableRig::Pass(0.02);
-            RedBlackFightNetSystem::Send(CMD_C2S_GAME_BLACKRED_RECORD, gin::common::EmptyMessage());
+            TableWeb::Send(CMD_C2S_GAME_BLACKRED_RECORD, gin::common::EmptyMessage());
             return false;
         }));
         const auto end = now() + std::chrono::milliseconds(30);
@@ -82,12 +82,12 @@ protected:
         gin::game::onceRaise bet;
         bet.set_type(static_cast<gin::game::onceRaise::RaiseType>(area));
         bet.set_index(static_cast<gin::game::onceRaise::BetIndex>(chip));
-        RedBlackFightNetSystem::Send(CMD_C2S_GAME_BLACKRED_BET, bet);
+        TableWeb::Send(CMD_C2S_GAME_BLACKRED_BET, bet);
         return answer;
     }
 
     bool IsAtTable() const override { return NetMgr::Instance()->isInGame(); }
-    void Quit() override { Data::Quit(); }
+    void Quit() override { TableWeb::Leave(true); }
     void EnterAgain() override { Enter(); }
     Words GetWords() const override {
         return {{CMD_C2S_GAME_BLACKRED_BET}, {CMD_S2C_GAME_BLACKRED_RAISE, CMD_S2C_GAME_BLACKRED_TURN}};
@@ -152,7 +152,7 @@ TEST_F(RedBlackPlay, ARoundWonAndTheNext) {
     EXPECT_EQ(Gold(), gold - 600 + won);
     EXPECT_EQ(Gold(), GetTruth().money[Role()]);
     EXPECT_EQ(Data::Get()->mSelfTotalBetCoin(), 0);
-    Data::Quit();
+    TableWeb::Leave(true);
     EXPECT_FALSE(GameLobby::InGame());
 }
 

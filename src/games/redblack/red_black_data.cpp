@@ -245,10 +245,4 @@ void RedBlackFightData::TakeList(const gin::game::BlackRedOtherPlayerList& list)
     if (mPlayerList.size() > kLongestList) mPlayerList.resize(kLongestList);
 }
 
-// --- The way out
-
-void RedBlackFightData::Quit() {
-    TableWeb::Leave(true);
-}
-
 }  // namespace cr

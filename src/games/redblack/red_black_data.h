@@ -117,8 +117,6 @@ public:
 
     Ref<red_black_view> mView;
     std::vector<std::shared_ptr<SystemBase>> mSystems;  ///< they hear the bus in this order
-    /// For good, to the lobby; the server knows.
-    static void Quit();
 
 private:
     struct Pending {

@@ -32,10 +32,7 @@ struct RedBlackFightNetSystem::Messages {
 
     /// A new table on the same connection; the player stays where they are.
     static void NextRound() {
-        RedBlackFightStages::sGoesOn = true;
-        Tell(eMsg::eGameOver);
-        RedBlackFightStages::sGoesOn = false;
-        RedBlackEntry().EnterGame();
+        if (auto* web = TableWeb::Now()) web->Renew();
     }
 
     /// The word that ends a round may be lost: then the first one of the next round does.
@@ -53,8 +50,11 @@ struct RedBlackFightNetSystem::Messages {
         Tell(eMsg::ePlayStage, RedBlackFightStages::eRoundBegin);
     }
 
-    /// While bets are open, it only renews what is shown.
-    static void Show(Net&, const Got<gin::game::BeginGameShow>& m) {
+    /// The first one is the answer to who may enter. While bets are open, it only renews what is shown.
+    static void Show(Net&, const S2CMsgData& message) {
+        auto m = std::make_shared<gin::game::BeginGameShow>();
+        if (!message.Read(*m)) return LogError("a round's show is damaged");
+        if (TableWeb::IsHere() && !TableWeb::Now()->LetIn(message)) return;
         const auto data = RedBlackFightData::Get();
         if (data->mSettle || GameLobby::Instance()->ServerTime() * 1000 >= data->mBetEndTime) BeginAnew();
         RedBlackFightData::mShowData = m;
@@ -65,7 +65,6 @@ struct RedBlackFightNetSystem::Messages {
         data->TakeShow();
         Tell(eMsg::eFreshPlayer);
         LogWarning("Blue Rate is :{}", data->mBlueWinRate);
-        Tell(eMsg::eRBConnectShow);
         Tell(eMsg::eFreshUI, 0);
     }
 
@@ -94,18 +93,17 @@ struct RedBlackFightNetSystem::Messages {
         if (!Node::FindInScene("UGUI/Root/roleinfo_view_v2")) GameCommonBtn::ShowRoleInfo(RoleDisplayInfo::Of(*m));
     }
 
-    /// Only a refusal comes here: the show is the answer to who may enter.
+    /// Only a refusal comes here.
     static void Enter(Net&, const S2CMsgData& data) {
-        if (!data.errorCode) return;
-        RedBlackFightData::Quit();
-        GlobalGameUtil::ShowCommonError(static_cast<int>(data.ms), data.errorCode);
+        gin::game::EnterGameRsp none;
+        if (data.errorCode) TableMessages::ReadEnter(data, none);
     }
 
     static void Removed(Net&, const S2CMsgData&) {
-        if (rbWeb::Now() && rbWeb::Now()->GetReplay().mIsRebuild) return;  // the player is back
+        if (TableWeb::IsRebuild()) return;  // the player is back
         GameLobby::Instance()->AddEnterLobbyAction(
             "rbquit", [] { TableMessages::OpenBox("SHARED_22", "TIPS_BET_REDANDBLUE_2", "SHARED_18"); });
-        RedBlackFightData::Quit();
+        TableWeb::Leave(true);
     }
 
     static void ReEnter(Net&, const Got<gin::game::BlackRedReEnter>& m) {
@@ -120,7 +118,7 @@ static constexpr eMsg kBus[] = {eMsg::eHeadCreateDown, eMsg::eRefreshHeadInfo, e
 void RedBlackFightNetSystem::RegistMsg() {
     SystemBase::RegistMsg();
     for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
-    if (rbWeb::Now()) mMessages.AddShared(*this, rbWeb::Now()->GetReplay(), "rbfight");
+    mMessages.AddShared(*this, "rbfight");
     using M = Messages;
     mMessages.On(*this, CMD_S2C_GAME_BLACKRED_TURN, &M::Turn);
     mMessages.On(*this, CMD_S2C_GAME_BLACKRED_SHOW, &M::Show);
@@ -147,10 +145,6 @@ bool RedBlackFightNetSystem::HandleMsgSub(int, eMsg id, const Extra&) {
     if (id == eMsg::eRBShowWinGolds) data->TakeWin();  // the heads show it next
     if (id == eMsg::eRefreshHeadInfo && data->TakeAccount()) Tell(eMsg::eFreshPlayer);
     return false;
-}
-
-void RedBlackFightNetSystem::Send(eMsgId id, const google::protobuf::Message& contract) {
-    if (rbWeb::Now() && NetMgr::Instance()->GetGameWeb()) rbWeb::Now()->SendNetMsg(id, contract);
 }
 
 std::string RedBlackFightNetSystem::GetPlayerName(std::string_view roleId) const {

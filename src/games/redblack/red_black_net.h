@@ -12,10 +12,6 @@ public:
     void UnRegistMsg() override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 
-    /// On the connection of now; lost when there is none, or while a round is told again.
-    static void Send(eMsgId id, const google::protobuf::Message& contract);
-    void SendNetMsg(eMsgId id, const google::protobuf::Message& contract) override { Send(id, contract); }
-    void LeaveTable() override { RedBlackFightData::Quit(); }
     std::string GetPlayerName(std::string_view roleId) const override;
     bool isWatcher() const override { return false; }
     void TakeOtherTable(const gin::game::SwitchTableRsp&) override {}  // there is one table for all

@@ -3,14 +3,12 @@
 #include "core/audio_mgr.h"
 #include "core/localization.h"
 #include "core/small_widgets.h"
-#include "core/ui_manager.h"
 #include "core/view_nodes.h"
 #include "engine/assets.h"
 #include "engine/canvas.h"
 #include "engine/effect.h"
 #include "engine/engine.h"
 #include "games/redblack/red_black_data.h"
-#include "lobby/help_pages.h"
 #include "net/net_state.h"
 
 namespace cr {
@@ -115,10 +113,9 @@ void PlayOnce(const Ref<Node>& n, bool play) {
 }  // namespace
 
 void red_black_view::OnCreate() {
-    UIBase::OnCreate();
+    TableView::OnCreate();
     if (Node* bar = GetNode()->Find(kBar)) {
-        mCommonBtn =
-            std::make_unique<GameCommonBtn>(bar, Delegate<Node*()>(), Action([] { OpenRules(eRulesPage::eRedBlack); }));
+        MakeBar(bar, eRulesPage::eRedBlack);
         if (auto* wifi = wifiShowModel::Build(bar, kWifi)) wifi->GetNode()->SetAnchors({0, 1}, {0, 1});
     }
     FindParts();

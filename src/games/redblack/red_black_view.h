@@ -1,16 +1,15 @@
 #pragma once
 #include <array>
 
-#include "core/game_common_btn.h"
-#include "core/ui_base.h"
 #include "engine/image.h"
 #include "engine/text.h"
 #include "engine/tween.h"
+#include "table/table_view.h"
 
 namespace cr {
 
 /// The red versus black table: places and widgets, no game. The systems of a round work on it.
-class red_black_view : public UIBase {
+class red_black_view : public TableView {
 public:
     struct Nodes {
         Ref<Image> bluePro_img, redPro_img, JokerBlue_img, JokerRed_img;
@@ -41,19 +40,15 @@ public:
     /// Everything as it was at first, for the next round. What the player has opened above the table stays open.
     void Renew();
 
-    void CloseMenu() { mCommonBtn->GetTranseClick()->HideAll(); }
-
     /// Announces the bets or the result. Seconds.
     float TransitAniBegin(bool isBetStart);
     void TransitAniEnd();
 
-    bool IsAutoDisable() const override { return false; }
     void OnCreate() override;
     void SetChildSortingOrder(int rootOrder) override;
 
 private:
     void FindParts();
-    std::unique_ptr<GameCommonBtn> mCommonBtn;
     Tween mBanner, mBetStart;
 };
 

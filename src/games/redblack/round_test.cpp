@@ -390,15 +390,20 @@ TEST_F(RedBlackRound, TheWaysOut) {
 
     ASSERT_TRUE(GinEntryUtil::Enter(PlayMethodType::Play_RedBlackFight));
     Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow());
-    // The link breaks in the middle of a result; the player is back by itself, at most twice in a row.
+    // The link breaks in the middle of a result; the player comes back by itself, until nobody answers.
     for (int loss = 1; loss <= 3; ++loss) {
         Say(CMD_S2C_GAME_BLACKRED_SETTLE, MakeResult({}));
         Wait(1);
-        rbWeb::Now()->OnReConnect();
-        EXPECT_EQ(GameLobby::InGame(), loss < 3) << loss;
-        EXPECT_EQ(IsOpen("red_black_view"), loss < 3) << loss;
+        TableWeb::Now()->OnReConnect();
+        if (loss < 3) Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow());
+        EXPECT_EQ(TableWeb::IsIn(), loss < 3) << loss;
+        EXPECT_EQ(Data::Get()->mSettle != nullptr, loss == 3);
+        EXPECT_TRUE(IsOpen("red_black_view"));
         Frame();
     }
+    TableWeb::Now()->TryTimeOutCallBack();
+    EXPECT_FALSE(IsOpen("red_black_view"));
+    EXPECT_TRUE(IsOpen("comPopWindow_view") && IsOpen("lobby_view_v2"));
     EXPECT_FALSE(Data::mShowData);
 }
 

@@ -13,6 +13,7 @@
 #include "games/redblack/red_black_net.h"
 #include "games/redblack/red_black_view.h"
 #include "lobby/view_parts.h"
+#include "table/table_web.h"
 
 namespace cr {
 namespace {
@@ -99,7 +100,7 @@ void RedBlackFightPlayerSystem::CreateHead(size_t seat) {
         if (!data || !data->GetHeadData(seat)) return;
         gin::common::PlayerInfo ask;
         ask.set_roleid(data->GetHeadId(seat));
-        RedBlackFightNetSystem::Send(eMsgId::CMD_C2S_REQ_PLAYER, ask);
+        TableWeb::Send(eMsgId::CMD_C2S_REQ_PLAYER, ask);
     });
 }
 

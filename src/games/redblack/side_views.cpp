@@ -16,6 +16,7 @@
 #include "games/redblack/red_black_data.h"
 #include "games/redblack/red_black_net.h"
 #include "lobby/view_parts.h"
+#include "table/table_web.h"
 
 namespace cr {
 namespace {
@@ -99,7 +100,7 @@ void trend_view::OnShow(const Args& args) {
     for (const char* path : {"back_tr", "Root_tr/close_tr"})
         ButtonWarp::Get(GetNode()->Find(path), kCloseSound)->SetClickFunc({this, &trend_view::Close});
     NetMgr::Instance()->RegistHandle(eMsgId::CMD_S2C_GAME_BLACKRED_RECORD, {this, &trend_view::OnRecord});
-    RedBlackFightNetSystem::Send(eMsgId::CMD_C2S_GAME_BLACKRED_RECORD, gin::common::EmptyMessage());
+    TableWeb::Send(eMsgId::CMD_C2S_GAME_BLACKRED_RECORD, gin::common::EmptyMessage());
 }
 
 void trend_view::OnHide() {

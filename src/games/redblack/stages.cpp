@@ -7,7 +7,7 @@
 #include "games/redblack/red_black_view.h"
 #include "games/redblack/steps.h"
 #include "lobby/game_lobby.h"
-#include "table/table_web.h"
+#include "table/table_view.h"
 
 namespace cr {
 namespace {
@@ -22,8 +22,7 @@ public:
     int stageName() const override { return RedBlackFightStages::eEnterGame; }
     void begin() override {
         if (auto* view = mShown.Get()) return view->Renew();
-        UIManager::Instance()->CloseAll(false);
-        UIManager::Instance()->OpenView(kView);
+        ShowTable(kView);
         mShown = mData.mView;
         // Who comes in the middle of a result has nothing to do yet.
         mWait = After(kPatience, [this] {
@@ -112,20 +111,6 @@ private:
     RBSteps mSteps;
 };
 
-class ReadyNextRound : public IGameStage {
-public:
-    int stageName() const override { return RedBlackFightStages::eNextRoundReady; }
-    void begin() override {}
-    void end() override {}
-};
-
-class Back2Lobby : public IGameStage {
-public:
-    int stageName() const override { return RedBlackFightStages::eBack2Lobby; }
-    void begin() override { ShowLobby(PlayMethodType::Play_RedBlackFight); }
-    void end() override {}
-};
-
 /// On the cards that still lie face down. False: some are missing.
 bool ShowFaces(RedBlackFightData& data) {
     std::vector<int> cards;
@@ -146,8 +131,6 @@ void RedBlackFightStages::InitStage() {
     mStages.push_back(std::make_unique<EnterGame>(mData));
     mStages.push_back(std::make_unique<RoundBegin>(mData));
     mStages.push_back(std::make_unique<Settlement>(mData));
-    mStages.push_back(std::make_unique<ReadyNextRound>());
-    mStages.push_back(std::make_unique<Back2Lobby>());
 }
 
 void RedBlackFightStages::RegistMsg() {

@@ -8,9 +8,9 @@ class RedBlackFightData;
 /// The stages of a round.
 class RedBlackFightStages : public StageSystem {
 public:
-    enum { eEnterGame, eRoundBegin, eSettlement, eNextRoundReady, eBack2Lobby };
+    enum { eEnterGame, eRoundBegin, eSettlement };
 
-    explicit RedBlackFightStages(RedBlackFightData& data) : StageSystem(eBack2Lobby), mData(data) {}
+    explicit RedBlackFightStages(RedBlackFightData& data) : mData(data) {}
     void InitStage() override;
     void RegistMsg() override;
     void UnRegistMsg() override;

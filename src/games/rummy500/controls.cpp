@@ -70,7 +70,7 @@ bool Rummy500BtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {
     if (mData.IsRebuild()) return false;
     Fresh();
     // Who takes a card from the pile had this in mind.
-    if (id == eMsg::eSelfPickCard && mData.mSelectCard) OnClickHint();
+    if (id == eMsg::eSelfPickCard && mData.mSelectCard) ShowHint();
     return false;
 }
 
@@ -94,7 +94,7 @@ void Rummy500BtnListenerSystem::BindTable() {
     Bind(n.trusteCancel_tr, [] {
         gin::game::C2SChangeTrusteeShip back;
         back.set_state(false);
-        Rummy500NetSystem::Send(eMsgId::CMD_C2S_GAME_CHANGE_TRUSTEESHIP, back);
+        TableWeb::Send(eMsgId::CMD_C2S_GAME_CHANGE_TRUSTEESHIP, back);
     });
     Bind(n.btnBack_tr, WhileHere([this] { LeaveOrSwitch(true); }));
     Bind(n.BtnSwitchTable_tr, WhileHere([this] { LeaveOrSwitch(false); }));
@@ -106,7 +106,7 @@ void Rummy500BtnListenerSystem::BindTable() {
     Bind(n.start_tr, [] {
         gin::game::PrivateGameBegin begin;
         begin.set_game_id(GinEntryUtil::GetNowGameId());
-        Rummy500NetSystem::Send(eMsgId::CMD_C2S_GAME_PRIVATE_GAME_BEGIN, begin);
+        TableWeb::Send(eMsgId::CMD_C2S_GAME_PRIVATE_GAME_BEGIN, begin);
     });
     FreshHost();
 }
@@ -135,7 +135,7 @@ void Rummy500BtnListenerSystem::BindHeads() {
                 if (!player) return;
                 gin::game::PrivateGameKick kick;
                 kick.set_role_id(player->RoleId());
-                Rummy500NetSystem::Send(eMsgId::CMD_C2S_GAME_PRIVATE_GAME_KICK, kick);
+                TableWeb::Send(eMsgId::CMD_C2S_GAME_PRIVATE_GAME_KICK, kick);
                 TipsMessage::Open(Localization::GetStr("TIPS_PRIVATE_TABLE_7"), 5);
             }));
     }
@@ -213,7 +213,7 @@ std::string Rummy500BtnListenerSystem::GetAdvice() const {
 void Rummy500BtnListenerSystem::ShowFinger() {
     Node* finger = mData.mView->mNodes.finger_tr.Get();
     if (!finger) return;
-    const auto at = Rummy500Data::IsFirstGame() ? GetNextTouch() : std::nullopt;
+    const auto at = Rummy500Data::IsFirstGame() && !Tutorial::IsInTutorial() ? GetNextTouch() : std::nullopt;
     if (at) finger->SetPosition(*at);
     if (finger->IsSelfActive() == at.has_value()) return;
     finger->SetActive(at.has_value());
@@ -250,16 +250,24 @@ void Rummy500BtnListenerSystem::OnClickPack() {
 
 void Rummy500BtnListenerSystem::OnClickPile() {
     if (mData.CanDiscard()) return Rummy500NetSystem::Discard(mData);
-    if (mData.CanPick()) return OpenPile();
+    if (mData.CanPick()) {
+        OpenPile();
+        return Tutorial::TriggerTutorial();
+    }
     if (mData.IsAsking()) return;
     Toast(!mData.IsMyTurn() ? "TIPS_PJ_001" : mData.mSelectCard ? "R500_MUST" : "TIPS_PJ_018");
 }
 
 void Rummy500BtnListenerSystem::OnClickHint() {
-    if (!mData.CanPlay() || mHints.empty() || !Tutorial::MayClick()) return;
+    if (!Tutorial::MayClick()) return;
+    ShowHint();
+    Tutorial::TriggerTutorial();
+}
+
+void Rummy500BtnListenerSystem::ShowHint() {
+    if (!mData.CanPlay() || mHints.empty()) return;
     mData.mSelected = mHints[mHintIndex++ % mHints.size()];
     Tell(eMsg::eFreshUI);
-    Tutorial::TriggerTutorial();
 }
 
 void Rummy500BtnListenerSystem::OnClickSort() {
@@ -276,7 +284,10 @@ void Rummy500BtnListenerSystem::OnClickMeld(int slot) {
     std::vector<R500Cards> places;
     for (auto& place : fit.GetPlaces(RummySeleData(mData.mSelected)))
         if (!place.empty()) places.push_back(place);
-    if (places.size() < 2) return Rummy500NetSystem::Lay(mData, slot, places.empty() ? R500Cards() : places[0]);
+    if (places.size() < 2) {
+        Rummy500NetSystem::Lay(mData, slot, places.empty() ? R500Cards() : places[0]);
+        return Tutorial::TriggerTutorial();
+    }
     Node* chooser = mData.mView->mNodes.jokerChose_tr.Get();
     if (!chooser) return;
     chooser->SetActive(true);
@@ -357,6 +368,16 @@ void Rummy500BtnListenerSystem::FreshPile() {
     }
 }
 
+Node* Rummy500BtnListenerSystem::FindOpenCard(CardValue card) {
+    const auto data = Rummy500Data::Get();
+    if (data)
+        for (auto& system : data->mSystems)
+            if (auto* self = dynamic_cast<Rummy500BtnListenerSystem*>(system.get()))
+                for (size_t i = 0; i < self->mPileCards.size(); ++i)
+                    if (self->mPileShown[i] == card) return self->mPileCards[i].Get();
+    return nullptr;
+}
+
 // --- The ways out
 
 /// What leaving costs, by the points that each of the others gets.
@@ -368,7 +389,7 @@ int64_t Rummy500BtnListenerSystem::GetPenalty() const {
 }
 
 void Rummy500BtnListenerSystem::LeaveOrSwitch(bool leaves) {
-    const Action go = leaves ? Action([] { LeaveRummy500(true); }) : Action([] { Tell(eMsg::eSwitchTable); });
+    const Action go = leaves ? Action([] { TableWeb::Leave(true); }) : Action([] { Tell(eMsg::eSwitchTable); });
     const bool isPlaying = mData.mGameBeginData && !mData.IsWatcher();
     const bool isMatch = mData.mIsMatch && !mData.mBigSettleData && (isPlaying || mData.mHasScores);
     const int64_t penalty = mData.mIsMatch ? 0 : GetPenalty();

@@ -14,6 +14,8 @@ public:
     void UnRegistMsg() override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 
+    static Node* FindOpenCard(CardValue card);  ///< in the open pile of the running table
+
 private:
     void BindTable();
     void BindHeads();
@@ -26,6 +28,7 @@ private:
     void OnClickPack();
     void OnClickPile();
     void OnClickHint();
+    void ShowHint();
     void OnClickSort();
     void OnClickMeld(int slot);
     void LeaveOrSwitch(bool leaves);

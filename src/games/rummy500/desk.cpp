@@ -137,6 +137,9 @@ void Rummy500DeskSystem::OnClick(CardValue card) {
     AudioMgr::Instance()->PlayOneShot(kTouch);
     mData.Select(card, !std::ranges::count(mData.mSelected, card));
     Tell(eMsg::eFreshUI);
+    GuidedGroup::Cards selected;
+    for (CardValue one : mData.mSelected) selected.emplace_back(FindCard(one));
+    mGuided.OnTap(FindCard(card), selected);
 }
 
 void Rummy500DeskSystem::OnDrag(CardValue card, PointerEvent& e) {

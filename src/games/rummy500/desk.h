@@ -7,6 +7,7 @@
 #include "engine/tween.h"
 #include "games/rummy500/rummy500_data.h"
 #include "table/card_single_get.h"
+#include "table/tutorial.h"
 
 namespace cr {
 
@@ -25,6 +26,10 @@ public:
     void RegistMsg() override;
     void UnRegistMsg() override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
+
+    /// For lessons.
+    Node* FindCard(CardValue card) { return mPlaces.contains(card) ? mCards.GetSingleCard(card) : nullptr; }
+    GuidedGroup mGuided;
 
 private:
     struct Place {

@@ -2,15 +2,16 @@
 
 #include "core/audio_mgr.h"
 #include "core/ui_manager.h"
+#include "games/rummy500/controls.h"
+#include "games/rummy500/desk.h"
 #include "games/rummy500/net_system.h"
 #include "games/rummy500/parts.h"
 #include "games/rummy500/rummy500_data.h"
 #include "games/rummy500/stages.h"
 #include "lobby/entry_util.h"
+#include "lobby/lobby_view.h"
 #include "net/heart.h"
 #include "net/local_server_web.h"
-#include "net/net_mgr.h"
-#include "table/tutorial.h"
 
 namespace cr {
 
@@ -33,35 +34,11 @@ int Rummy500Entry::Enter() {
 
 // --- The connection
 
-Rummy500Web::Rummy500Web() : TableWeb("rummy500Connect") {
-    if (Tutorial::IsInTutorial()) {
-        auto server = std::make_shared<LuaLocalServer>(this);
-        server->Init("rummy500");
-        NetMgr::Instance()->SetGameWeb(mWeb = server);
-    }
-    if (sServer) NetMgr::Instance()->SetGameWeb(mWeb = std::make_shared<WarpLocalServerWeb>(this, sServer()));
-}
+Rummy500Web::Rummy500Web() : TableWeb("rummy500Connect", "rummy500", sServer ? sServer() : nullptr) {}
 
-void Rummy500Web::OnConnectSuc() {
-    mWeb->AddHeart<GameHeart>();
-    TableWeb::OnConnectSuc();
-}
-
-bool Rummy500Web::OnReConnect() {
+PlayMethodType Rummy500Web::GetGame() const {
     const auto data = Rummy500Data::Get();
-    if (!data || !data->mIsInGame) return false;
-    data->mIsInGame = false;
-    return ComeBack(data->mIsMatch ? PlayMethodType::Play_Rummy500Tow : PlayMethodType::Play_Rummy500);
-}
-
-void Rummy500Web::TryTimeOutCallBack() {
-    Close();
-}
-
-void LeaveRummy500(bool tells) {
-    const auto data = Rummy500Data::Get();
-    if (!data || !data->mIsInGame) return;  // the way out has been taken
-    TableWeb::Leave(tells);
+    return data && data->mIsMatch ? PlayMethodType::Play_Rummy500Tow : PlayMethodType::Play_Rummy500;
 }
 
 void RegistRummy500() {
@@ -72,6 +49,12 @@ void RegistRummy500() {
     GinEntryUtil::Regist<Rummy500TowEntry, Rummy500Web>(
         PlayMethodType::Play_Rummy500Tow,
         {.name = "rummy500Tow", .title = "MES_GAME_07", .tile = "rummy500", .canBePrivate = true});
+    auto lesson = MakeLessonTable<Rummy500DeskSystem, Rummy500Data>([] { TableWeb::Leave(false); });
+    lesson.findCard = [inHand = lesson.findCard](int card, bool onPile) -> Node* {
+        return onPile ? Rummy500BtnListenerSystem::FindOpenCard(card) : inHand(card, false);
+    };
+    for (const char* part : {"strip/card_tips_tr", "willBegin_tr", "selfInfo/gold"}) lesson.distracting.push_back(part);
+    Tutorial::sTables[PlayMethodType::Play_Rummy500] = lesson;
 }
 
 }  // namespace cr

@@ -32,14 +32,9 @@ public:
     /// A server inside the client, for developers. None: the network's.
     static inline std::function<std::shared_ptr<ILocalServer>()> sServer;
 
-    void OnConnectSuc() override;
-    /// Twice in a row the player comes back to the table by itself.
-    bool OnReConnect() override;
-    void TryTimeOutCallBack() override;
+private:
+    PlayMethodType GetGame() const override;
 };
-
-/// To the lobby. "tells": the server does not know yet.
-void LeaveRummy500(bool tells);
 
 /// Makes the game known to the lobby. Once, at the start.
 void RegistRummy500();

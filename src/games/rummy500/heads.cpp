@@ -107,7 +107,7 @@ void Rummy500PlayerSystem::ShowTurn() {
         const auto* player = mData.FindAt(static_cast<int>(pos));
         const bool isTurn = player && player->RoleId() == mData.mTurnRoleId && mData.GetTurnTime() > 0;
         if (isTurn)
-            mHeads[pos]->ShowTime(static_cast<float>(mData.GetTurnTime()));
+            mHeads[pos]->ShowTurn(static_cast<float>(mData.GetTurnTime()));
         else
             mHeads[pos]->DisableTime();
         if (!mData.mTurnRoleId.empty()) ShowPart(mHeads[pos]->mRoot.Get(), "state", false);

@@ -18,7 +18,7 @@ public:
         all.GetHost().Do(
             [&] { EXPECT_TRUE(all.GetPlayers().Pay(Role(), 90'000 - all.GetPlayers().Find(Role())->gold())); });
     }
-    bool IsAtTable() const override { return Rummy500Data::Get() && Table().mIsInGame; }
+    bool IsAtTable() const override { return TableWeb::IsHere(); }
     bool Agrees() override { return true; }
     Words GetWords() const override { return {}; }
     static Rummy500Data& Table() { return *Rummy500Data::Get(); }

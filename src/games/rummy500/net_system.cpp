@@ -61,9 +61,7 @@ struct Rummy500NetSystem::Messages {
 
     static void Enter(T& t, const S2CMsgData& message) {
         EnterGameRsp answer;
-        if (!TableMessages::ReadEnter(t, message, answer)) return;
-        if (auto* web = Rummy500Web::Now()) NetReconnectControl::Instance()->ConnectSuc(web->GetWebUniqueName());
-        t.mData.mIsInGame = true;
+        if (!TableMessages::ReadEnter(message, answer)) return;
         t.mData.RstData();
         t.mData.Sit(answer.players());
         Tell(eMsg::ePlayStage, eEnterGame);
@@ -251,10 +249,6 @@ struct Rummy500NetSystem::Messages {
         if (!t.mData.IsRebuild()) TipsMessage::Open(Localization::GetStr("TIPS_PJ_004"), 2);
     }
 
-    static void TooPoorToSwitch(T&, const Got<SwitchTableMoneystat>& m) {
-        if (!m->moneystat()) TipsMessage::Open(Localization::GetStr("EXIT_tips_4"), 5);
-    }
-
     /// The server lets a client think for a seat that it plays itself.
     static void Think(T& t, const Got<AiS2CStickCards>& m) {
         R500Cards hand;
@@ -272,7 +266,7 @@ struct Rummy500NetSystem::Messages {
         answer.set_index(std::max(0, lay.slot));
         answer.mutable_handcards()->Assign(lay.cards.begin(), lay.cards.end());
         answer.set_onlymessageid(m->onlymessageid());
-        Send(CMD_C2S_GAME_PERSIANRUMMY_AI_STICK, answer);
+        TableWeb::Send(CMD_C2S_GAME_PERSIANRUMMY_AI_STICK, answer);
     }
 };
 
@@ -281,7 +275,7 @@ void Rummy500NetSystem::RegistMsg() {
     for (eMsg id : kRequests) MsgMgr::Instance()->Regist(id, this);
     using M = Messages;
     auto& m = mMessages;
-    if (auto* web = Rummy500Web::Now()) m.AddShared(*this, web->GetReplay(), "rummy500");
+    m.AddShared(*this, "rummy500");
     m.On(*this, CMD_S2C_GAME_ENTER, &M::Enter);
     m.On(*this, CMD_S2C_GAME_NOTIFY_BEGIN, &M::NotifyBegin);
     m.On(*this, CMD_S2C_GAME_RIVAL_ENTER, &M::RivalEnter);
@@ -299,7 +293,6 @@ void Rummy500NetSystem::RegistMsg() {
     m.On(*this, CMD_S2C_GAME_RUMMY500_BIGSETTLE, &M::MatchEnd);
     m.On(*this, CMD_S2C_GAME_RUMMY500SCORE_SCORELIST, &M::ScoreList);
     m.On(*this, CMD_S2C_GAME_TIMEOUT, &M::TimeOut);
-    m.On(*this, CMD_S2C_GAME_SWITCH_TABLE_NO_MONEY, &M::TooPoorToSwitch);
     m.On(*this, CMD_S2C_GAME_PERSIANRUMMY_AI_STICK, &M::Think);
 }
 
@@ -310,26 +303,18 @@ void Rummy500NetSystem::UnRegistMsg() {
 }
 
 bool Rummy500NetSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
-    if (id == eMsg::eSwitchTable) Send(CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage());
-    if (id == eMsg::eR500SendDetail) Send(CMD_C2S_GAME_RUMMY500SCORE_SCORELIST, gin::common::EmptyMessage());
+    if (id == eMsg::eSwitchTable) TableWeb::Send(CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage());
+    if (id == eMsg::eR500SendDetail) TableWeb::Send(CMD_C2S_GAME_RUMMY500SCORE_SCORELIST, gin::common::EmptyMessage());
     // Until this call has ended, everybody takes what they hear for the past.
     if (id == eMsg::eRebuildGameEnd)
         After(0, [self = Ref(this)] {
             if (self) Tell(eMsg::eRebuildDelay);
         });
     if (id == eMsg::eGameChat)
-        if (const auto* chat = extra.As<RoomChat>()) Send(CMD_C2S_GAME_CHAT, *chat);
+        if (const auto* chat = extra.As<RoomChat>()) TableWeb::Send(CMD_C2S_GAME_CHAT, *chat);
     if (id == eMsg::eGameNetMsgSend)
-        if (const auto* ask = extra.As<NetMsg>(); ask) Send(ask->id, ask->obj);
+        if (const auto* ask = extra.As<NetMsg>(); ask) TableWeb::Send(ask->id, ask->obj);
     return false;
-}
-
-void Rummy500NetSystem::Send(eMsgId id, const google::protobuf::Message& contract) {
-    if (auto* web = Rummy500Web::Now(); web && NetMgr::Instance()->GetGameWeb()) web->SendNetMsg(id, contract);
-}
-
-void Rummy500NetSystem::LeaveTable() {
-    LeaveRummy500(false);
 }
 
 std::string Rummy500NetSystem::GetPlayerName(std::string_view roleId) const {
@@ -349,7 +334,7 @@ void Rummy500NetSystem::PickStock(Rummy500Data& data) {
     PickCardPersianRummyC2S pick;
     pick.set_picktype(0);
     pick.set_poker(0);
-    Send(CMD_C2S_GAME_PERSIANRUMMY_PICK, pick);
+    TableWeb::Send(CMD_C2S_GAME_PERSIANRUMMY_PICK, pick);
     ShowAsked(data);
 }
 
@@ -361,7 +346,7 @@ void Rummy500NetSystem::PickPile(Rummy500Data& data, CardValue card) {
     PickCardPersianRummyC2S pick;
     pick.set_picktype(1);
     pick.set_poker(card);
-    Send(CMD_C2S_GAME_PERSIANRUMMY_PICK, pick);
+    TableWeb::Send(CMD_C2S_GAME_PERSIANRUMMY_PICK, pick);
     ShowAsked(data);
 }
 
@@ -375,7 +360,7 @@ void Rummy500NetSystem::Lay(Rummy500Data& data, int slot, const R500Cards& place
     StickCardPersianRummyC2S stick;
     stick.set_index(slot);
     stick.mutable_pickcards()->Assign(cards.begin(), cards.end());
-    Send(CMD_C2S_GAME_PERSIANRUMMY_STICK, stick);
+    TableWeb::Send(CMD_C2S_GAME_PERSIANRUMMY_STICK, stick);
     ShowAsked(data);
 }
 
@@ -385,14 +370,14 @@ void Rummy500NetSystem::Discard(Rummy500Data& data) {
     data.SetAsk(Rummy500Data::Ask::eDiscard, {card});
     DisCardPersianRummyC2S discard;
     discard.set_card(card);
-    Send(CMD_C2S_GAME_PERSIANRUMMY_DISCARD, discard);
+    TableWeb::Send(CMD_C2S_GAME_PERSIANRUMMY_DISCARD, discard);
     ShowAsked(data);
 }
 
 void Rummy500NetSystem::TellOrder(const Rummy500Data& data) {
     MoveCard order;
     for (CardValue card : data.GetBoard().hand) order.mutable_card()->push_back(static_cast<char>(card));
-    Send(CMD_C2S_GAME_PERSIANRUMMY_MOVECARD, order);
+    TableWeb::Send(CMD_C2S_GAME_PERSIANRUMMY_MOVECARD, order);
 }
 
 }  // namespace cr

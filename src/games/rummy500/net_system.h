@@ -13,9 +13,6 @@ public:
     void UnRegistMsg() override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 
-    static void Send(eMsgId id, const google::protobuf::Message& contract);  ///< lost without a connection
-    void SendNetMsg(eMsgId id, const google::protobuf::Message& contract) override { Send(id, contract); }
-    void LeaveTable() override;
     std::string GetPlayerName(std::string_view roleId) const override;
     bool isWatcher() const override { return mData.IsWatcher(); }
     void TakeOtherTable(const gin::game::SwitchTableRsp& table) override;

@@ -20,13 +20,13 @@ protected:
         SetGold();
     }
     static Rummy500Data& Table() { return *Rummy500Data::Get(); }
-    bool IsAtTable() const override { return Rummy500Data::Get() && Table().mIsInGame; }
+    bool IsAtTable() const override { return TableWeb::IsHere(); }
     void Enter(PlayMethodType game) {
         AskForSeat(mGame = game);
         ASSERT_TRUE(Until([&] { return IsAtTable() && Table().GetSelf(); }));
     }
     void EnterAgain() override { Enter(mGame); }
-    void Quit() override { LeaveRummy500(true); }
+    void Quit() override { TableWeb::Leave(true); }
     Words GetWords() const override {
         return {{CMD_C2S_GAME_PERSIANRUMMY_PICK, CMD_C2S_GAME_PERSIANRUMMY_STICK, CMD_C2S_GAME_PERSIANRUMMY_DISCARD},
                 {CMD_S2C_GAME_PERSIANRUMMY_PICK, CMD_S2C_GAME_PERSIANRUMMY_STICK, CMD_S2C_GAME_PERSIANRUMMY_DISCARD,

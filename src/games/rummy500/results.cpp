@@ -235,7 +235,8 @@ void ry500jiesuan_view::OnClickClose() {
     AudioMgr::Instance()->PlayOneShot(kClosed);
     UIManager::Instance()->CloseView("ry500jiesuan_view");
     if (data) data->mSettleData = nullptr;
-    if (data && data->mIsInGame && data->mBigSettleData) UIManager::Instance()->OpenView("RummyTowJiesuanResult_view");
+    if (TableWeb::IsHere() && data && data->mBigSettleData)
+        UIManager::Instance()->OpenView("RummyTowJiesuanResult_view");
 }
 
 // --- The points of a match
@@ -363,12 +364,12 @@ void RummyTowJiesuanResult_view::OnShow(const Args& args) {
 }
 
 void RummyTowJiesuanResult_view::Leave() {
-    LeaveRummy500(true);
+    TableWeb::Leave(true);
 }
 
 void RummyTowJiesuanResult_view::PlayAgain() {
     const auto match = GinEntryUtil::mMatchInfo;
-    LeaveRummy500(true);
+    TableWeb::Leave(true);
     if (match && GameLobby::Exists() &&
         GameChoice::Get().ChooseStake(PlayMethodType::Play_Rummy500Tow, match->game_detail().point2glod()))
         GinEntryUtil::EnterGame(0, false);  // else the player chooses in the lobby

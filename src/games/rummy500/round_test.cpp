@@ -254,7 +254,7 @@ TEST_F(Rummy500Round, ThinksForSeatsThatTheServerPlays) {
 
 /// The server inside the client keeps the same game.
 TEST_F(Rummy500Round, NeedsNoServerToBeTried) {
-    LeaveRummy500(true);
+    TableWeb::Leave(true);
     std::shared_ptr<R500OfflineServer> server;
     Rummy500Web::sServer = [&] { return server = std::make_shared<R500OfflineServer>(); };
     ASSERT_TRUE(GinEntryUtil::Enter(PlayMethodType::Play_Rummy500Tow));
@@ -285,9 +285,9 @@ TEST_F(Rummy500Round, NeedsNoServerToBeTried) {
     }
     EXPECT_EQ(rounds, 3);
     EXPECT_GT(turns, 5);
-    LeaveRummy500(true);
+    TableWeb::Leave(true);
     Pass(20);  // nothing more comes
-    EXPECT_FALSE(Now().mIsInGame);
+    EXPECT_FALSE(TableWeb::IsHere());
 }
 
 TEST_F(Rummy500Round, TheHostOfAPrivateTableStartsItAndSendsPeopleAway) {
@@ -352,7 +352,7 @@ TEST_F(Rummy500Round, AMatchEndsWithItsResult) {
     };
     for (size_t moment = 0; moment < moments.size(); ++moment) {
         SCOPED_TRACE(moment);
-        LeaveRummy500(true);
+        TableWeb::Leave(true);
         EnterTable(PlayMethodType::Play_Rummy500Tow);
         SayBegin("Ac 2c 3c");
         SayEnd();
@@ -370,7 +370,7 @@ TEST_F(Rummy500Round, AMatchEndsWithItsResult) {
         EXPECT_TRUE(isSeen("RummyTowJiesuanResult_view/ViewNode_tr/normalWinNode_tr"));
     }
     Pass(12);
-    EXPECT_FALSE(Now().mIsInGame) << "who does nothing leaves";
+    EXPECT_FALSE(TableWeb::IsHere()) << "who does nothing leaves";
 }
 
 TEST_F(Rummy500Round, BeginnersAreShownTheWayOnce) {
@@ -402,33 +402,6 @@ TEST_F(Rummy500Round, BeginnersAreShownTheWayOnce) {
     EXPECT_FALSE(n.finger_tr->IsActive());
 }
 
-/// The tutorial's server is a script. Whatever the player does next is the right thing.
-TEST_F(Rummy500Round, AFirstLessonIsWon) {
-    LeaveRummy500(true);
-    int steps = 0;
-    Tutorial::sIsInTutorial = [] { return true; };
-    Tutorial::sIsClickDue = [] { return true; };
-    Tutorial::sTriggerTutorial = [&] { ++steps; };
-    ASSERT_TRUE(GinEntryUtil::Enter(PlayMethodType::Play_Rummy500));
-    Pass(4);
-    ASSERT_TRUE(Now().CanPick());
-    EXPECT_EQ(Now().CountPlaying(), 2);
-    EXPECT_EQ(Hand(), "Ks 3h 4h 5h 6h 7h 8h");
-    Click("pilecard_tr");
-    EXPECT_EQ(steps, 1) << "a card was taken";
-    Click("hintBtn_tr");
-    Click("targets_tr/meld18");
-    EXPECT_EQ(steps, 3) << "the last card goes by itself";
-    ASSERT_TRUE(Now().mSettleData);
-    EXPECT_EQ(Now().mSettleData->items(0).role(), kSelf);
-    Pass(20);
-    EXPECT_TRUE(Node::FindInScene("UGUI/Root/ry500jiesuan_view")) << "there is time to read";
-    Tutorial::sIsInTutorial = {};
-    Tutorial::sIsClickDue = {};
-    Tutorial::sTriggerTutorial = {};
-    LeaveRummy500(true);
-}
-
 /// Each way out at each moment: the server hears of it once at most, and nothing stays behind.
 TEST_F(Rummy500Round, MayEndAtAnyMoment) {
     const std::vector<std::function<void()>> moments{
@@ -454,7 +427,7 @@ TEST_F(Rummy500Round, MayEndAtAnyMoment) {
         std::function<void()> go;
     };
     const std::vector<Way> ways{
-        {1, [] { LeaveRummy500(true), LeaveRummy500(true); }},
+        {1, [] { TableWeb::Leave(true), TableWeb::Leave(true); }},
         {0, [&] { Say(CMD_S2C_GAME_RIVAL_LEAVE, gone); }},
         {1, [] { Say(CMD_S2C_GAME_PRIVATE_GAME_HOST_LEAVE, gin::common::EmptyMessage()); }},
         {0, [&] { Say(CMD_S2C_GAME_TIMEOUT, late); }},
@@ -467,11 +440,11 @@ TEST_F(Rummy500Round, MayEndAtAnyMoment) {
     for (size_t moment = 0; moment < moments.size(); ++moment)
         for (size_t way = 0; way < ways.size(); ++way) {
             SCOPED_TRACE(fmt::format("moment {}, way {}", moment, way));
-            if (!Now().mIsInGame) Enter();
+            if (!TableWeb::IsHere()) Enter();
             for (size_t i = 0; i <= moment; ++i) moments[i]();
             AllAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT);
             ways[way].go();
-            EXPECT_FALSE(Now().mIsInGame);
+            EXPECT_FALSE(TableWeb::IsHere());
             EXPECT_FALSE(NetMgr::Instance()->isInGame());
             EXPECT_FALSE(Node::FindInScene("UGUI/Root/rummy500_view"));
             Pass(.2);

@@ -5,7 +5,6 @@
 #include <string_view>
 
 #include "core/global_data.h"
-#include "core/in_game.h"
 #include "core/system_base.h"
 #include "games/rummy500/rules/r500_hints.h"
 #include "table/seats.h"
@@ -51,7 +50,6 @@ public:
     static std::shared_ptr<Rummy500Data> Get();  ///< none before the first table
 
     const bool mIsMatch;  ///< for two, over several rounds
-    InGame mIsInGame{InGame::eRummy500};
     Ref<rummy500_view> mView;
     std::vector<std::shared_ptr<SystemBase>> mSystems;  ///< they hear the bus in this order
     bool IsRebuild() const;

@@ -1,9 +1,7 @@
 #include "games/rummy500/rummy500_view.h"
 
 #include "core/animation_holder.h"
-#include "core/game_common_btn.h"
 #include "core/localization.h"
-#include "core/ui_manager.h"
 #include "core/view_nodes.h"
 #include "games/rummy500/rummy500_data.h"
 #include "lobby/game_choice.h"
@@ -63,22 +61,14 @@ const ViewPaths kHeadPaths("prefab/ui/rummy500_view", kHeads);
 
 }  // namespace
 
-rummy500_view::rummy500_view() = default;
-rummy500_view::~rummy500_view() = default;
-
 void rummy500_view::OnCreate() {
-    UIBase::OnCreate();
+    TableView::OnCreate();
     kNodes.Find(GetNode(), mNodes);
     for (size_t i = 0; i < mHeads.size(); ++i) mHeads[i] = GetNode()->Find(kHeads[i]);
-    mBar = std::make_unique<GameCommonBtn>(GetNode(), nullptr, [] { OpenRules(eRulesPage::eRummy500); });
+    MakeBar(GetNode(), eRulesPage::eRummy500);
     if (const auto data = Rummy500Data::Get()) data->mView = this;
     ShowWaiting();
     MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
-}
-
-void rummy500_view::OnRelease() {
-    UIBase::OnRelease();
-    MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewClose);
 }
 
 // --- The banner

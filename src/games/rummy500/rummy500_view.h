@@ -2,20 +2,18 @@
 #include <array>
 #include <memory>
 
-#include "core/ui_base.h"
 #include "engine/image.h"
 #include "engine/text.h"
 #include "engine/tween.h"
+#include "table/table_view.h"
 
 namespace cr {
-
-class GameCommonBtn;
 
 inline constexpr float R500CardWidth = 105, R500CardHeight = 152;
 inline constexpr float R500HandRadius = 1550;  ///< of the hand's arc
 
 /// The Rummy 500 table: places and widgets, no game. The table's systems work on it.
-class rummy500_view : public UIBase {
+class rummy500_view : public TableView {
 public:
     struct Nodes {
         Ref<Node> melds_tr, targets_tr, pilecard_tr, discard_tr, card_tips_tr, HandCards_tr, hintBtn_tr, sortBtn_tr,
@@ -28,8 +26,6 @@ public:
     } mNodes;
     std::array<Ref<Node>, 4> mHeads;
 
-    rummy500_view();
-    ~rummy500_view() override;
     void ShowBanner(std::string_view key);
     void ShowWaiting();  ///< for the next round
     void HideBanner();
@@ -37,12 +33,7 @@ public:
     /// Comes and goes until it is told to stop; what can be done now.
     static void Pulse(Node* light, bool on);
 
-    bool IsAutoDisable() const override { return false; }
     void OnCreate() override;
-    void OnRelease() override;
-
-private:
-    std::unique_ptr<GameCommonBtn> mBar;
 };
 
 }  // namespace cr

@@ -3,7 +3,7 @@
 #include "core/ui_manager.h"
 #include "games/rummy500/rummy500_data.h"
 #include "games/rummy500/rummy500_view.h"
-#include "table/table_web.h"
+#include "table/table_view.h"
 #include "table/tutorial.h"
 
 namespace cr {
@@ -30,9 +30,8 @@ protected:
 struct EnterStage : R500Stage<eEnterGame> {
     using R500Stage::R500Stage;
     void begin() override {
-        UIManager::Instance()->CloseAll(false);
-        UIManager::Instance()->OpenView("rummy500_view");
-        if (Tutorial::IsInTutorial() && View()) MsgMgr::Instance()->SendMsg(0, eMsg::eGetGameViewIns, mData.mView);
+        ShowTable("rummy500_view");
+        if (Tutorial::IsInTutorial() && View()) MsgMgr::Instance()->SendMsg(0, eMsg::eGetGameViewIns, View());
     }
 };
 
@@ -79,14 +78,6 @@ struct NextRoundStage : R500Stage<eNextRoundReady> {
     }
 };
 
-struct LobbyStage : R500Stage<eBack2Lobby> {
-    using R500Stage::R500Stage;
-    void begin() override {
-        mData.mIsInGame = false;
-        ShowLobby(mData.mIsMatch ? PlayMethodType::Play_Rummy500Tow : PlayMethodType::Play_Rummy500);
-    }
-};
-
 }  // namespace
 
 void Rummy500Stages::InitStage() {
@@ -95,7 +86,6 @@ void Rummy500Stages::InitStage() {
     mStages.push_back(std::make_unique<TurnsStage>(mData));
     mStages.push_back(std::make_unique<SettlementStage>(mData));
     mStages.push_back(std::make_unique<NextRoundStage>(mData));
-    mStages.push_back(std::make_unique<LobbyStage>(mData));
 }
 
 }  // namespace cr

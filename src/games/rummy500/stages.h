@@ -5,11 +5,11 @@ namespace cr {
 
 class Rummy500Data;
 
-enum eRY500Stage { eEnterGame, eDealingCard, ePlay, eSettlement, eNextRoundReady, eBack2Lobby };
+enum eRY500Stage { eEnterGame, eDealingCard, ePlay, eSettlement, eNextRoundReady };
 
 class Rummy500Stages : public StageSystem {
 public:
-    explicit Rummy500Stages(Rummy500Data& data) : StageSystem(eBack2Lobby), mData(data) {}
+    explicit Rummy500Stages(Rummy500Data& data) : mData(data) {}
     void InitStage() override;
 
 private:

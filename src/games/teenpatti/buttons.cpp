@@ -55,10 +55,6 @@ void ShowPlayer(int pos) {
     UIManager::Instance()->OpenView("roleinfo_view_v2");
 }
 
-void Ask(eMsgId id, const google::protobuf::Message& request) {
-    if (auto* web = TeenpattiWeb::Now()) web->SendNetMsg(id, request);
-}
-
 }  // namespace
 
 void TeenPattiBtnListenerSystem::RegistMsg() {
@@ -96,19 +92,17 @@ void TeenPattiBtnListenerSystem::BindTable() {
     Bind(n.trusteCancel_tr, [] {
         gin::game::C2SChangeTrusteeShip back;
         back.set_state(false);
-        Ask(eMsgId::CMD_C2S_GAME_CHANGE_TRUSTEESHIP, back);
+        TableWeb::Send(eMsgId::CMD_C2S_GAME_CHANGE_TRUSTEESHIP, back);
     });
 
-    Node* view = Data().mView->GetNode();
-    mBar = std::make_unique<GameCommonBtn>(view, nullptr, [] { OpenRules(eRulesPage::eTeenPatti); });
-    Bind(n.btnBack_tr, [] { Tell(eMsg::ePlayStage, eTeenPattiStage::eBack2Lobby); });
+    Bind(n.btnBack_tr, [] { TableWeb::Leave(true); });
     auto* label = n.BtnSwitchTable_tr ? n.BtnSwitchTable_tr->GetInChildren<Text>(true) : nullptr;
     if (!label) return;
     const Action ask = GameCommonBtn::SwitchBtnClick(
         label, [] { Tell(eMsg::eSwitchTable); }, [] { return TeenPattiData::mSwitchBtnNowTime; },
         [](double now) { TeenPattiData::mSwitchBtnNowTime = now; });
-    Bind(n.BtnSwitchTable_tr, [this, ask] {
-        if (mBar && mBar->GetTranseClick()) mBar->GetTranseClick()->HideAll();
+    Bind(n.BtnSwitchTable_tr, [ask] {
+        if (const auto view = Data().mView) view->CloseMenu();
         ask();
     });
 }
@@ -135,7 +129,7 @@ void TeenPattiBtnListenerSystem::BindHost() {
     Bind(n.Start_tr, [] {
         gin::game::PrivateGameBegin begin;
         begin.set_game_id(GinEntryUtil::GetNowGameId());
-        Ask(eMsgId::CMD_C2S_GAME_PRIVATE_GAME_BEGIN, begin);
+        TableWeb::Send(eMsgId::CMD_C2S_GAME_PRIVATE_GAME_BEGIN, begin);
     });
 }
 

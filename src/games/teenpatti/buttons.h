@@ -1,7 +1,4 @@
 #pragma once
-#include <memory>
-
-#include "core/game_common_btn.h"
 #include "core/system_base.h"
 
 namespace cr {
@@ -18,8 +15,6 @@ private:
     void BindHeads();
     void BindHost();
     void FreshHost();
-
-    std::unique_ptr<GameCommonBtn> mBar;
 };
 
 }  // namespace cr

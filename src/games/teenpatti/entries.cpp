@@ -12,8 +12,6 @@
 #include "games/teenpatti/table_data.h"
 #include "games/teenpatti/view.h"
 #include "lobby/entry_util.h"
-#include "net/heart.h"
-#include "net/net_mgr.h"
 #include "net/net_state.h"
 #include "table/talk_system.h"
 #include "table/turn_warning.h"
@@ -49,7 +47,7 @@ std::shared_ptr<IGameViewCreator> TeenPattiEntry::GetCreator() {
     table->mSystemList = {
         MakeSystem<TeenPattiPlayerSystem>(),
         MakeSystem<TeenPattiBtnListenerSystem>(),
-        MakeStages(),
+        MakeStages(*table),
         MakeSystem<TalkSystem>(GetTalkPlaces(*table)),
         MakeSystem<TeenPattiNetSystem>(),
         MakeSystem<TeenPattiPanelSystem>(),
@@ -68,26 +66,9 @@ int TeenPattiEntry::Enter() {
     return 0;
 }
 
-// --- The connection
-
-void TeenpattiWeb::OnConnectSuc() {
-    NetReconnectControl::Instance()->ConnectSuc(GetWebUniqueName());
-    TableWeb::OnConnectSuc();
-}
-
-/// A new table is built on a new link, and the server tells it the running round. Twice in a row; then to the lobby.
-bool TeenpattiWeb::OnReConnect() {
+PlayMethodType TeenpattiWeb::GetGame() const {
     const auto table = TeenPattiData::Get();
-    if (!table || !table->mIsInGame) return false;
-    GetReplay() = {.mStopSendMsg = true};  // the seat is not given up
-    if (!NetReconnectControl::Instance()->CanReconnect(GetWebUniqueName())) {
-        MsgMgr::Instance()->SendMsg(0, eMsg::ePlayStage, eTeenPattiStage::eBack2Lobby);
-        return false;
-    }
-    EndTeenPattiRound();
-    GinEntryUtil::Enter(table->mIsGemTable ? PlayMethodType::Play_TeenPattiGem : PlayMethodType::Play_TeenPatti);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eMalayRyOutLine);
-    return false;
+    return table && table->mIsGemTable ? PlayMethodType::Play_TeenPattiGem : PlayMethodType::Play_TeenPatti;
 }
 
 void RegistTeenPatti() {

@@ -28,8 +28,9 @@ struct TeenPattiGemEntry : TeenPattiEntry {
 class TeenpattiWeb : public TableWeb {
 public:
     TeenpattiWeb() : TableWeb("teenpattiWeb") {}
-    bool OnReConnect() override;
-    void OnConnectSuc() override;
+
+private:
+    PlayMethodType GetGame() const override;
 };
 
 /// Makes the game and its view known.

@@ -192,7 +192,7 @@ void TeenPattiPlayerSystem::ShowTurn() {
     if (!head) return;
     if (mTimed) mTimed->DisableTime();
     mTimed = head;
-    if (table->mGameBeginData) head->ShowTime(static_cast<float>(table->mGameBeginData->turn()));
+    if (table->mGameBeginData) head->ShowTurn(static_cast<float>(table->mGameBeginData->turn()));
     if (table->IsMyTurn() && !table->IsRebuild() && SystemSetting::Instance()->Vibration())
         Platform::Get().device->Vibrate(500);
 }

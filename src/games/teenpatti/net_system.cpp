@@ -18,14 +18,15 @@
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 #include "net/heart.h"
+#include "table/waiting_words.h"
 
 namespace cr {
 namespace {
 
 using enum eMsgId;
 
-constexpr eMsg kRequests[] = {eMsg::eTP1SeeCard, eMsg::eTP1DiscardPack, eMsg::eTPThanCardClick,  eMsg::eTP1MakeBet,
-                              eMsg::eQuitGame,   eMsg::eGameChat,       eMsg::eTPAffirmThanCard, eMsg::eSwitchTable};
+constexpr eMsg kRequests[] = {eMsg::eTP1SeeCard, eMsg::eTP1DiscardPack,   eMsg::eTPThanCardClick, eMsg::eTP1MakeBet,
+                              eMsg::eGameChat,   eMsg::eTPAffirmThanCard, eMsg::eSwitchTable};
 
 TeenPattiData& Data() {
     return *TeenPattiData::Get();
@@ -78,8 +79,7 @@ struct TeenPattiNetSystem::Messages {
 
     static void Enter(T& t, const S2CMsgData& data) {
         gin::game::EnterGameRsp answer;
-        if (!TableMessages::ReadEnter(t, data, answer)) return;
-        if (const auto& web = NetMgr::Instance()->GetGameWeb()) web->AddHeart<GameHeart>();
+        if (!TableMessages::ReadEnter(data, answer)) return;
         const auto isSelf = [](auto& player) { return IsSelf(player.info().roleid()); };
         if (std::ranges::none_of(answer.players(), isSelf)) return LogError("the table has no seat for the player");
         Sit(answer.players());
@@ -97,7 +97,7 @@ struct TeenPattiNetSystem::Messages {
         }
         data.mPlayers.FreshAllPlayerPos();
         Tell(eMsg::eFreshPlayer);
-        if (data.mView) data.mView->ShowBeginsSoon(static_cast<float>(std::clamp(m->countdown(), 0, 60)));
+        if (data.mView) WaitingWords::BeginSoon(data.mView->mNodes.willBeginLabel_txt.Get());
     }
 
     static void RivalEnter(T&, const Got<gin::game::RivalEnter>& m) {
@@ -167,7 +167,6 @@ struct TeenPattiNetSystem::Messages {
 
     static void OwnCards(T&, const Got<gin::game::RetMingCard>& m) {
         auto& data = Data();
-        if (!data.mIsInGame) return LogError("服务器游戏时态不正确");
         auto* self = data.mPlayers.GetSelf();
         if (!self) return;
         self->SetCards(m->pocker().data(), m->pocker_size(), m->cardtype());
@@ -291,9 +290,11 @@ struct TeenPattiNetSystem::Messages {
     }
 
     /// From here on, all is the next round's.
-    static void NextRound(T&, const Got<gin::game::PrepareNextRound>& m) {
-        Play(eTeenPattiStage::eNextRoundReady);
-        Sit(m->players());
+    static void NextRound(T&, const Got<gin::game::PrepareNextRound>& m) { NextTable(m->players()); }
+    template <class List>
+    static void NextTable(const List& players) {
+        if (auto* web = TableWeb::Now()) web->Renew();
+        Sit(players);
         Tell(eMsg::eTPRefOpBtnState);
     }
 
@@ -309,16 +310,12 @@ struct TeenPattiNetSystem::Messages {
         t.LeaveTable();
         TableMessages::OpenBox("OVERTIME_tips_1", "OVERTIME_tips_3", "SHARED_1");
     }
-
-    static void TooPoorToSwitch(T&, const Got<gin::game::SwitchTableMoneystat>& m) {
-        if (!m->moneystat()) TipsMessage::Open(Localization::GetStr("EXIT_tips_4"), 5);
-    }
 };
 
 void TeenPattiNetSystem::AddMessages() {
     using M = Messages;
     auto& m = mMessages;
-    if (auto* web = TeenpattiWeb::Now()) m.AddShared(*this, web->GetReplay(), "teenPatti");
+    m.AddShared(*this, "teenPatti");
     m.On(*this, CMD_S2C_GAME_ENTER, &M::Enter);
     m.On(*this, CMD_S2C_GAME_NOTIFY_BEGIN, &M::NotifyBegin);
     m.On(*this, CMD_S2C_GAME_RIVAL_ENTER, &M::RivalEnter);
@@ -339,7 +336,6 @@ void TeenPattiNetSystem::AddMessages() {
     m.On(*this, CMD_S2C_GAME_PREPARE_NEXT_ROUND, &M::NextRound);
     m.On(*this, CMD_S2C_GAME_TIMEOUT, &M::TimeOut);
     m.On(*this, CMD_S2C_GAME_TRUSTEESHIP_QUIT, &M::Removed);
-    m.On(*this, CMD_S2C_GAME_SWITCH_TABLE_NO_MONEY, &M::TooPoorToSwitch);
 }
 
 void TeenPattiNetSystem::RegistMsg() {
@@ -356,14 +352,6 @@ void TeenPattiNetSystem::UnRegistMsg() {
 
 // --- What the shared messages ask for
 
-void TeenPattiNetSystem::SendNetMsg(eMsgId id, const google::protobuf::Message& contract) {
-    if (auto* web = TeenpattiWeb::Now()) web->SendNetMsg(id, contract);
-}
-
-void TeenPattiNetSystem::LeaveTable() {
-    Play(eTeenPattiStage::eBack2Lobby);
-}
-
 std::string TeenPattiNetSystem::GetPlayerName(std::string_view roleId) const {
     const auto* player = Data().mPlayers.GetPlayerById(roleId);
     return player ? player->Info().headinfo().name() : "";
@@ -379,10 +367,8 @@ bool TeenPattiNetSystem::IsForGems() const {
 
 /// A lost link leads to the new table.
 void TeenPattiNetSystem::TakeOtherTable(const gin::game::SwitchTableRsp& table) {
-    Play(eTeenPattiStage::eNextRoundReady);
     if (const auto& match = GinEntryUtil::mMatchInfo) match->set_gameid(table.gameid());
-    Messages::Sit(table.game_data().players());
-    Tell(eMsg::eTPRefOpBtnState);
+    Messages::NextTable(table.game_data().players());
     if (Data().mPlayers.GetIsWatcher()) Tell(eMsg::eObserver);
 }
 
@@ -447,9 +433,6 @@ bool TeenPattiNetSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
         }
         case eMsg::eSwitchTable:
             SendNetMsg(CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage());
-            break;
-        case eMsg::eQuitGame:
-            SendNetMsg(CMD_C2S_GAME_QUIT, gin::game::Quit());
             break;
         case eMsg::eGameChat:
             if (const auto* chat = extra.As<gin::game::RoomChat>()) SendNetMsg(CMD_C2S_GAME_CHAT, *chat);

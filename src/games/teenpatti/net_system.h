@@ -13,8 +13,6 @@ public:
     void UnRegistMsg() override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 
-    void SendNetMsg(eMsgId id, const google::protobuf::Message& contract) override;
-    void LeaveTable() override;
     std::string GetPlayerName(std::string_view roleId) const override;
     bool isWatcher() const override;
     void TakeOtherTable(const gin::game::SwitchTableRsp& table) override;

@@ -26,7 +26,7 @@ protected:
     static TeenPattiData& Table() { return *TeenPattiData::Get(); }
     static void Tell(eMsg id, const Extra& extra = {}) { MsgMgr::Instance()->SendMsg(0, id, extra); }
 
-    bool IsAtTable() const override { return TeenPattiData::Get() && Table().mIsInGame; }
+    bool IsAtTable() const override { return TableWeb::IsHere(); }
     void Enter(PlayMethodType game = PlayMethodType::Play_TeenPatti) {
         GameChoice::Get().mCurChooseGameType = game;
         GameChoice::Get().mCurPointIndex = 0;
@@ -34,7 +34,7 @@ protected:
         ASSERT_TRUE(Until([&] { return IsAtTable() && Table().mPlayers.GetSelf(); }));
     }
     void EnterAgain() override { Enter(); }
-    void Quit() override { Tell(eMsg::ePlayStage, eTeenPattiStage::eBack2Lobby); }
+    void Quit() override { TableWeb::Leave(true); }
     bool IsMyMove() const { return IsAtTable() && Table().CanBet(); }
     Words GetWords() const override {
         return {{CMD_C2S_GAME_RAISE, CMD_C2S_GAME_RATIO_CARD, CMD_C2S_GAME_IS_WATCH, CMD_C2S_GAME_DROP_CUR_ROUND},
@@ -137,6 +137,7 @@ TEST_F(PattiPlay, NerveBeatsSimplePlayers) {
         if (!IsAtTable()) ComeBack();  // all was lost
         auto& table = Table();
         const auto others = table.mPlayers.GetTabelPosList();
+        // The server opens the cards of who stays blind for long: such a win tells nothing.
         hasWon =
             table.mIsGameEnd && !table.IsSee() && table.mWinnerId == Role() && std::ranges::all_of(others, [](auto* p) {
                 return p->RoleId() == Role() || (p->mType == PlayerGameType::Pack && p->mCards.empty());
@@ -220,7 +221,6 @@ TEST_F(PattiPlay, AReplayLeavesWhatLivePlayLeft) {
         for (int i = 0; i < 40; ++i) Frame(0.25);
     };
     auto begin = [&](const gin::game::EnterGameRsp& players) {
-        if (IsAtTable()) EndTeenPattiRound();
         EnterGameConfigData::Get()->mConnection = std::make_shared<TeenpattiWeb>();  // leads nowhere
         TeenPattiGoldEntry().EnterGame();
         NetMgr::Instance()->HandleMsg(S2CMsgData::Make(CMD_S2C_GAME_ENTER, *Encode(players)));

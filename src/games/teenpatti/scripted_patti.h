@@ -27,7 +27,6 @@ public:
 
     template <class Entry = TeenPattiGoldEntry>
     void Enter() {
-        if (const auto last = TeenPattiData::Get(); last && last->mIsInGame) EndTeenPattiRound();
         gin::role::RoomChipControlRes stakes;
         stakes.set_gametype(static_cast<int>(PlayMethodType::Play_TeenPatti));
         auto& stake = *stakes.add_chipinfo();

@@ -1,14 +1,10 @@
 #include "games/teenpatti/stages.h"
 
 #include "contracts/game_teenpatti.pb.h"
-#include "core/system_base.h"
-#include "core/ui_manager.h"
-#include "engine/engine.h"
-#include "games/teenpatti/entries.h"
 #include "games/teenpatti/table_data.h"
 #include "games/teenpatti/view.h"
-#include "net/net_mgr.h"
-#include "table/stage.h"
+#include "table/stage_system.h"
+#include "table/table_view.h"
 
 namespace cr {
 namespace {
@@ -23,19 +19,18 @@ template <eTeenPattiStage Stage>
 struct TeenPattiStage : IGameStage {
     int stageName() const override { return static_cast<int>(Stage); }
     void end() override {}
-    TeenPattiData* const mTable = TeenPattiData::Get().get();  ///< which owns it
+    explicit TeenPattiStage(TeenPattiData& table) : mTable(&table) {}
+    TeenPattiData* const mTable;
 };
 
 struct TeenPattiEnterGame : TeenPattiStage<eEnterGame> {
-    void begin() override {
-        UIManager::Instance()->CloseAll(false);
-        UIManager::Instance()->OpenView("teenPatti_view");
-        mTable->mIsInGame = true;
-    }
+    using TeenPattiStage::TeenPattiStage;
+    void begin() override { ShowTable("teenPatti_view"); }
 };
 
 /// The boots fly to the pot, and the cards are dealt.
 struct TeenPattiRoundBegin : TeenPattiStage<eRoundBegin> {
+    using TeenPattiStage::TeenPattiStage;
     void begin() override {
         if (mTable->mView) mTable->mView->HideBeginBanner();
         auto& bets = mTable->mUiData.mAddBetsInfos;
@@ -51,12 +46,14 @@ struct TeenPattiRoundBegin : TeenPattiStage<eRoundBegin> {
 };
 
 struct TeenPattiStagePlay : TeenPattiStage<ePlay> {
+    using TeenPattiStage::TeenPattiStage;
     void begin() override { mTable->mIsPlayStage = true; }
     void end() override { mTable->mIsPlayStage = false; }
 };
 
 /// The hands are shown, then the pot goes to the winner.
 struct TeenPattiSettlement : TeenPattiStage<eSettlement> {
+    using TeenPattiStage::TeenPattiStage;
     ~TeenPattiSettlement() override { mTween.Kill(); }
     void begin() override {
         mTable->mIsSettleStage = true;
@@ -87,65 +84,24 @@ private:
     Tween mTween;
 };
 
-struct TeenPattiReadyNextRound : TeenPattiStage<eNextRoundReady> {
-    void begin() override {
-        EndTeenPattiRound();
-        if (mTable->mIsGemTable)
-            TeenPattiGemEntry().EnterGame();
-        else
-            TeenPattiGoldEntry().EnterGame();
-    }
-};
-
-struct TeenPattiBack2Lobby : TeenPattiStage<eBack2Lobby> {
-    void begin() override {
-        MsgMgr::Instance()->SendMsg(0, eMsg::eQuitGame);
-        if (auto* web = TeenpattiWeb::Now()) web->GetReplay().mIsRebuild = false;  // ends a replay that is left
-        EndTeenPattiRound();
-        NetMgr::Instance()->CloseGameWeb();
-        mTable->mIsInGame = false;
-        ShowLobby(PlayMethodType::Play_TeenPatti);
-    }
-};
-
-class TeenPattiStageMgrSystem : public SystemBase, public StageMgrBase {
+class TeenPattiStages : public StageSystem {
 public:
-    void RegistMsg() override {
-        SystemBase::RegistMsg();
-        MsgMgr::Instance()->Regist(eMsg::ePlayStage, this);
-    }
-    void UnRegistMsg() override {
-        SystemBase::UnRegistMsg();
-        MsgMgr::Instance()->UnRegist(eMsg::ePlayStage, this);
-    }
-    bool HandleMsgSub(int, eMsg, const Extra& stage) override {
-        if (mStages.empty()) InitStage();
-        PlayStage(stage.Int());
-        return false;
-    }
-    void EndGame() override {
-        SystemBase::EndGame();
-        EndStage();
-    }
+    explicit TeenPattiStages(TeenPattiData& table) : mTable(table) {}
     void InitStage() override {
-        mStages.push_back(std::make_unique<TeenPattiEnterGame>());
-        mStages.push_back(std::make_unique<TeenPattiRoundBegin>());
-        mStages.push_back(std::make_unique<TeenPattiStagePlay>());
-        mStages.push_back(std::make_unique<TeenPattiSettlement>());
-        mStages.push_back(std::make_unique<TeenPattiReadyNextRound>());
-        mStages.push_back(std::make_unique<TeenPattiBack2Lobby>());
+        mStages.push_back(std::make_unique<TeenPattiEnterGame>(mTable));
+        mStages.push_back(std::make_unique<TeenPattiRoundBegin>(mTable));
+        mStages.push_back(std::make_unique<TeenPattiStagePlay>(mTable));
+        mStages.push_back(std::make_unique<TeenPattiSettlement>(mTable));
     }
+
+private:
+    TeenPattiData& mTable;
 };
 
 }  // namespace
 
-std::shared_ptr<SystemBase> MakeStages() {
-    return MakeSystem<TeenPattiStageMgrSystem>();
-}
-
-void EndTeenPattiRound() {
-    MsgMgr::Instance()->SendMsg(0, eMsg::eGameOver);
-    UIManager::Instance()->CloseAll(false);
+std::shared_ptr<SystemBase> MakeStages(TeenPattiData& table) {
+    return MakeStageSystem<TeenPattiStages>(table);
 }
 
 }  // namespace cr

@@ -4,12 +4,11 @@
 namespace cr {
 
 class SystemBase;
+class TeenPattiData;
 
 /// Played by ePlayStage.
-enum class eTeenPattiStage { eEnterGame, eRoundBegin, ePlay, eSettlement, eNextRoundReady, eBack2Lobby };
+enum class eTeenPattiStage { eEnterGame, eRoundBegin, ePlay, eSettlement };
 
-std::shared_ptr<SystemBase> MakeStages();
-/// All systems and views of the round end; the connection stays.
-void EndTeenPattiRound();
+std::shared_ptr<SystemBase> MakeStages(TeenPattiData& table);
 
 }  // namespace cr

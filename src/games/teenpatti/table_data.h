@@ -9,7 +9,6 @@
 
 #include "cards/card_value.h"
 #include "core/global_data.h"
-#include "core/in_game.h"
 #include "engine/delegate.h"
 
 namespace gin::common {
@@ -118,7 +117,6 @@ public:
     static std::shared_ptr<TeenPattiData> Get();  ///< none before the first table
 
     const bool mIsGemTable;
-    InGame mIsInGame{InGame::eTeenPatti};
     std::vector<std::shared_ptr<SystemBase>> mSystemList;
 
     TeenPattiPlayer mPlayers;

@@ -1,12 +1,8 @@
 #include "games/teenpatti/view.h"
 
-#include "core/android_back.h"
-#include "core/localization.h"
-#include "core/trans_press.h"
 #include "core/view_nodes.h"
 #include "engine/canvas.h"
 #include "engine/graphic.h"
-#include "games/teenpatti/stages.h"
 #include "games/teenpatti/table_data.h"
 #include "lobby/game_choice.h"
 #include "lobby/people.h"
@@ -54,10 +50,7 @@ const ViewNodes<N> kNodes("teenPatti_view",
                               {"affirmThanCard_tr", &N::affirmThanCard_tr},
                               {"affirmThanCard_tr/btn_no_tr", &N::btn_no_tr},
                               {"affirmThanCard_tr/btn_yes_tr", &N::btn_yes_tr},
-                              {"btnsParent/btnChat_tr/chatRedPoint_tr", &N::chatRedPoint_tr},
-                              {"btnsParent/btnChat_tr/chatRedPoint_tr/chatRedPointTips_txt", &N::chatRedPointTips_txt},
                               {"btnsParent/wifi", &N::wifi},
-                              {"btnsParent/TopEv_tr", &N::TopEv_tr},
                               {"Down_tr", &N::Down_tr},
                               {"Down_tr/btnBack_tr", &N::btnBack_tr},
                               {"Down_tr/BtnSwitchTable_tr", &N::BtnSwitchTable_tr},
@@ -69,8 +62,6 @@ const ViewNodes<N> kNodes("teenPatti_view",
                               {"trusteeship_tr", &N::trusteeship_tr},
                               {"trusteeship_tr/mask/trusteCancel_tr", &N::trusteCancel_tr},
                           });
-
-constexpr eMsg kMessages[] = {eMsg::eGameChatInput, eMsg::eClearGameChat, eMsg::eMalayRyOutLine};
 
 /// Where the others sit in the room, and where on the table their cards lie; nobody sits across.
 struct Place {
@@ -100,11 +91,10 @@ Vec3 teenPatti_view::GetHeadPlaceIn(int pos, const Node* node) const {
 }
 
 void teenPatti_view::OnCreate() {
-    UIBase::OnCreate();
+    TableView::OnCreate();
     kNodes.Find(GetNode(), mNodes);
     TakePlaces();
-    for (eMsg id : kMessages) MsgMgr::Instance()->Regist(id, this);
-    AndroidBackInvoke::Regist(this);
+    MakeBar(GetNode(), eRulesPage::eTeenPatti);
     ShowBeginBanner();
     if (mNodes.deskChips_tr) mPotPlace = mNodes.deskChips_tr->GetLocalPosition();
     if (auto table = TeenPattiData::Get()) table->mView = this;
@@ -128,40 +118,14 @@ void teenPatti_view::TakePlaces() {
 
 /// The menu lies over everything at the table.
 void teenPatti_view::OnShow(const Args& args) {
-    UIBase::OnShow(args);
+    TableView::OnShow(args);
     constexpr int kAbove = 10;
     if (mNodes.Down_tr) mNodes.Down_tr->GetOrAdd<Canvas>()->SetOrder(GetSortingOrder() + kAbove);
 }
 
 void teenPatti_view::OnDestroy() {
+    TableView::OnDestroy();
     mBeginTween.Kill();
-    for (eMsg id : kMessages) MsgMgr::Instance()->UnRegist(id, this);
-    AndroidBackInvoke::Unregist(this);
-}
-
-bool teenPatti_view::HandleMsg(int, eMsg id, const Extra&) {
-    constexpr int kMostShown = 50;
-    const int unread = id == eMsg::eGameChatInput ? People::Get().unread : 0;
-    switch (id) {
-        case eMsg::eGameChatInput:
-        case eMsg::eClearGameChat:
-            if (mNodes.chatRedPoint_tr) mNodes.chatRedPoint_tr->SetLocalScale(unread > 0 ? 1.f : 0.f);
-            if (mNodes.chatRedPointTips_txt)
-                mNodes.chatRedPointTips_txt->SetText(unread > 0 ? std::to_string(std::min(unread, kMostShown)) : "");
-            return false;
-        case eMsg::eMalayRyOutLine:
-            HideBeginBanner();
-            return false;
-        case eMsg::eAndroidBack:
-            if (mNodes.Down_tr && mNodes.Down_tr->IsSelfActive() && mNodes.TopEv_tr) {  // the menu first
-                WarpTransePress::GetTranse(mNodes.TopEv_tr.Get())->HideAll();
-                return true;
-            }
-            MsgMgr::Instance()->SendMsg(0, eMsg::ePlayStage, eTeenPattiStage::eBack2Lobby);
-            return true;
-        default:
-            return false;
-    }
 }
 
 // --- Until the round begins
@@ -189,20 +153,7 @@ void teenPatti_view::ShowBeginBanner() {
 
 void teenPatti_view::HideBeginBanner() {
     mBeginTween.Kill();
-    mLate.Kill();
     if (mNodes.willBegin_tr) mNodes.willBegin_tr->SetActive(false);
-}
-
-/// The banner stays until the first card.
-void teenPatti_view::ShowBeginsSoon(float seconds) {
-    constexpr float kLate = 3;
-    auto& words = mNodes.willBeginLabel_txt;
-    if (!words) return;
-    WaitingWords::BeginSoon(words.Get());
-    mLate.Kill();
-    mLate = After(seconds + kLate, [words] {
-                if (words) words->SetText(Localization::GetStr("TIPS_PJ_006"));
-            }).SetOwner(GetNode());
 }
 
 void teenPatti_view::ShowPot(bool on) {

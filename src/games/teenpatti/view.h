@@ -1,16 +1,15 @@
 #pragma once
 #include <array>
 
-#include "core/msg_mgr.h"
-#include "core/ui_base.h"
 #include "engine/image.h"
 #include "engine/text.h"
 #include "engine/tween.h"
+#include "table/table_view.h"
 
 namespace cr {
 
 /// The table. It stands for one round; its systems show what happens on it.
-class teenPatti_view : public UIBase, public IMsg {
+class teenPatti_view : public TableView {
 public:
     static constexpr int kSeats = 5;  ///< from the own one on, as the others sit to its right
 
@@ -18,11 +17,11 @@ public:
         Ref<Node> willBegin_tr, dealCardRoot_tr, operatorNode_tr, BtnPack_tr, btnShow_tr, BtnBlind_tr, btnReduce_tr,
             btnAdd_tr, chip_coin_tr, chip_gem_tr, infoShowAreaNode_tr, cardsGroupParent_tr, thanCard_tr, headParent_tr,
             chipsNodeParent_tr, deskChips_tr, deskNode_tr, pile_tr, affirmThanCard_tr, btn_no_tr, btn_yes_tr, Down_tr,
-            btnBack_tr, BtnSwitchTable_tr, firstView_tr, popShow_tr, trusteeship_tr, trusteCancel_tr, chatRedPoint_tr,
-            host_tr, Start_tr, Invite_tr, wifi, TopEv_tr;
+            btnBack_tr, BtnSwitchTable_tr, firstView_tr, popShow_tr, trusteeship_tr, trusteCancel_tr, host_tr, Start_tr,
+            Invite_tr, wifi;
         Ref<Image> willBeginTop_img, willBeginDown_img, forceResultTopBg_tr, forceResultDownBg_tr;
         Ref<Text> willBeginLabel_txt, btnShow_txt, BtnBlind_label_txt, chipContent_txt, blinds_txt, bootValue_txt,
-            maxChaal_txt, maxPot_txt, totalChips_txt, forceResult_txt, chatRedPointTips_txt;
+            maxChaal_txt, maxPot_txt, totalChips_txt, forceResult_txt;
     };
     Nodes mNodes;
 
@@ -33,20 +32,17 @@ public:
     Vec3 GetHeadPlaceIn(int pos, const Node* node) const;
 
     void HideBeginBanner();
-    void ShowBeginsSoon(float seconds);  ///< it may fall through: then others are waited for again
-    void ShowPot(bool on = true);        ///< in its place
+    void ShowPot(bool on = true);  ///< in its place
 
     void OnCreate() override;
     void OnShow(const Args& args) override;
     void OnDestroy() override;
-    bool IsAutoDisable() const override { return false; }
-    bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
 
 private:
     void TakePlaces();
     void ShowBeginBanner();
     Vec3 mPotPlace{0};
-    Tween mBeginTween, mLate;
+    Tween mBeginTween;
 };
 
 }  // namespace cr

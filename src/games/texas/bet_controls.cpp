@@ -10,6 +10,7 @@
 #include "games/texas/table_data.h"
 #include "games/texas/view.h"
 #include "lobby/view_parts.h"
+#include "table/table_web.h"
 
 namespace cr {
 namespace {
@@ -149,7 +150,7 @@ void TexasBetBtnSystem::SendFold() {
 void TexasBetBtnSystem::Send(eMsgId id, const google::protobuf::Message& choice) {
     constexpr float kAnswerComes = 2;
     if (!Data().IsMyTurn() || !Data().IsSelfPlaying()) return;
-    AskTexas(id, choice);
+    TableWeb::Send(id, choice);
     ShowActions(false);
     mAnswer.Kill();
     mAnswer = After(kAnswerComes, [this] {

@@ -57,10 +57,6 @@ void ShowPlayer(int seat) {
 
 }  // namespace
 
-void AskToLeaveTexas() {
-    AskFirst("TEXAS_LEAVE", [] { LeaveTexas(); });
-}
-
 TexasBtnListenerSystem::TexasBtnListenerSystem() {
     Data().On(eAutoBuyIn, {this, &TexasBtnListenerSystem::FreshBuyIn});
 }
@@ -88,16 +84,16 @@ bool TexasBtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {
 
 void TexasBtnListenerSystem::BindTable() {
     const auto& n = Data().mView->mNodes;
-    Bind(n.BtnClose_tr, [] { AskToLeaveTexas(); });
+    Bind(n.BtnClose_tr, [] { AskFirst("TEXAS_LEAVE", [] { TableWeb::Leave(true); }); });
     Bind(n.robotBtn_tr, [] {
         gin::game::C2SChangeTrusteeShip back;
         back.set_state(false);
-        AskTexas(eMsgId::CMD_C2S_GAME_CHANGE_TRUSTEESHIP, back);
+        TableWeb::Send(eMsgId::CMD_C2S_GAME_CHANGE_TRUSTEESHIP, back);
     });
     auto* label = n.BtnSwitchTable_tr ? n.BtnSwitchTable_tr->GetInChildren<Text>(true) : nullptr;
     if (!label) return;
     const Action ask = GameCommonBtn::SwitchBtnClick(
-        label, [] { AskTexas(eMsgId::CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage()); },
+        label, [] { TableWeb::Send(eMsgId::CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage()); },
         [] { return TexasData::mSwitchTableClickTime; }, [](double now) { TexasData::mSwitchTableClickTime = now; });
     Bind(n.BtnSwitchTable_tr, [ask] { AskFirst("TEXAS_SWITCH", ask); });
 }
@@ -131,7 +127,7 @@ void TexasBtnListenerSystem::BindBuyIn() {
         mBuyInTime = now;
         gin::game::C2STexasAutoBuyGold change;
         change.set_changedstate(!Data().mAutoBuyIn->changedstate());
-        AskTexas(eMsgId::CMD_C2S_GAME_TEXAS_AUTO_BUY_GOLD, change);
+        TableWeb::Send(eMsgId::CMD_C2S_GAME_TEXAS_AUTO_BUY_GOLD, change);
     });
 }
 

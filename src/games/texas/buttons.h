@@ -20,7 +20,4 @@ private:
     double mBuyInTime = -100;  ///< of the last click
 };
 
-/// In a running hand it is asked for first.
-void AskToLeaveTexas();
-
 }  // namespace cr

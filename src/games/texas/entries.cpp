@@ -14,8 +14,8 @@
 #include "games/texas/table_data.h"
 #include "games/texas/view.h"
 #include "lobby/entry_util.h"
-#include "net/net_mgr.h"
 #include "net/net_state.h"
+#include "table/table_view.h"
 #include "table/talk_system.h"
 #include "table/watcher_tip.h"
 
@@ -58,8 +58,7 @@ std::shared_ptr<IGameViewCreator> TexasEntry::GetCreator() {
         MakeSystem<WatcherSystem>(
             [&table = *table] { return table.mView ? table.mView->mNodes.tip_tr.Get() : nullptr; }),
     };
-    UIManager::Instance()->CloseAll(false);
-    UIManager::Instance()->OpenView("poker_view");
+    ShowTable("poker_view");
     return nullptr;
 }
 
@@ -68,39 +67,8 @@ int TexasEntry::Enter() {
     return 0;
 }
 
-TexasWeb::TexasWeb() : TableWeb("texasPokerWeb") {
-    if (!TexasLocalServer::IsChosen()) return;
-    mWeb = std::make_shared<WarpLocalServerWeb>(this, std::make_shared<TexasLocalServer>());
-    NetMgr::Instance()->SetGameWeb(mWeb);
-}
-
-/// A new table is built on a new link, and the server tells it the running hand. Twice in a row; then to the lobby.
-bool TexasWeb::OnReConnect() {
-    if (!TexasData::Get()) return false;
-    GetReplay() = {.mStopSendMsg = true};  // the seat is not given up
-    if (!NetReconnectControl::Instance()->CanReconnect(GetWebUniqueName())) {
-        LeaveTexas();
-        return false;
-    }
-    EndTexasHand();
-    GinEntryUtil::Enter(PlayMethodType::Play_Texas);
-    return false;
-}
-
-void EndTexasHand() {
-    MsgMgr::Instance()->SendMsg(0, eMsg::eGameOver);
-    UIManager::Instance()->CloseAll(false);
-}
-
-void LeaveTexas() {
-    if (auto* web = TableWeb::Now()) {
-        web->SendNetMsg(eMsgId::CMD_C2S_GAME_QUIT, gin::game::Quit());
-        web->GetReplay().mIsRebuild = false;  // ends a replay that is left
-    }
-    EndTexasHand();
-    NetMgr::Instance()->CloseGameWeb();
-    ShowLobby(PlayMethodType::Play_Texas);
-}
+TexasWeb::TexasWeb()
+    : TableWeb("texasPokerWeb", {}, TexasLocalServer::IsChosen() ? std::make_shared<TexasLocalServer>() : nullptr) {}
 
 void RegistTexas() {
     UIManager::RegistView<poker_view>();

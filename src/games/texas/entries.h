@@ -14,13 +14,10 @@ public:
 class TexasWeb : public TableWeb {
 public:
     TexasWeb();
-    bool OnReConnect() override;
-};
 
-/// All systems and views of the hand end; the connection stays.
-void EndTexasHand();
-/// To the lobby; the server is told.
-void LeaveTexas();
+private:
+    PlayMethodType GetGame() const override { return PlayMethodType::Play_Texas; }
+};
 
 /// Makes the game and its view known.
 void RegistTexas();

@@ -149,7 +149,6 @@ TEST_F(TexasFlow, TheBarOffersWhatIsPossible) {
         Pass(.1);
         EXPECT_EQ(Shown(), c.bar) << c.coins << " against " << c.bet;
         EXPECT_EQ(Read(Nodes().callNum_txt), c.price);
-        EndTexasHand();
     }
 }
 
@@ -323,7 +322,6 @@ TEST_F(TexasFlow, TheServerInTheClientPlaysOneHand) {
 TEST_F(TexasFlow, NonsenseHurtsNobody) {
     Turn(3);
     Start(1000);
-    EndTexasHand();
     Enter();
     Turn(1);  // of the link that was lost
     Bet(1, 100);

@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include <chrono>
+#include <ctime>
 
 #include "games/texas/hand_score.h"
 #include "standin/texas_hand.h"
@@ -86,14 +86,12 @@ TEST(TexasHand, OddsAreThoseOfAllBoards) {
         for (size_t i = 0; i < c.from.size(); ++i) EXPECT_NEAR(odds[i + THREE_KIND], c.from[i], .006) << c.known << i;
     }
     const auto flop = Cards("Qs Js 2d As Ks");
-    double best = 1;
-    for (int i = 0; i < 20; ++i) {
-        const auto begin = std::chrono::steady_clock::now();
-        GetTexasOdds(flop);
-        best = std::min(best, std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count());
-    }
-    RecordProperty("odds_us", std::to_string(best * 1e6));
-    EXPECT_LT(best, .002);
+    // Processor time, and far above what it takes: a busy machine must not fail it.
+    const std::clock_t begin = std::clock();
+    for (int i = 0; i < 20; ++i) GetTexasOdds(flop);
+    const double each = static_cast<double>(std::clock() - begin) / CLOCKS_PER_SEC / 20;
+    RecordProperty("odds_us", std::to_string(each * 1e6));
+    EXPECT_LT(each, .02);
 }
 
 /// Of seven cards the best five win, and the score tells the client what to show of them.

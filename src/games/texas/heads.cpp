@@ -183,7 +183,7 @@ void TexasPlayerSystem::ShowTurn() {
     const int seat = table.mPlayer.GetUiPosById(table.mTurnId);
     if (seat < 0 || !mHeads[0]) return;
     mTimed = mHeads[static_cast<size_t>(seat)].get();
-    mTimed->ShowTime(static_cast<float>(table.mTurnTime));
+    mTimed->ShowTurn(static_cast<float>(table.mTurnTime));
     if (!table.IsMyTurn()) return;
     PlayTexasSound(15);
     if (!TexasData::IsRebuild() && SystemSetting::Instance()->Vibration()) Platform::Get().device->Vibrate(500);

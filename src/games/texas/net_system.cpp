@@ -52,13 +52,9 @@ struct TexasNetSystem::Messages {
         t.LeaveTable();
     }
 
-    static void Enter(T& t, const S2CMsgData& data) {
-        if (data.errorCode) return Leave(t, data.errorCode);
+    static void Enter(T&, const S2CMsgData& data) {
         gin::game::EnterGameRsp answer;
-        if (!data.Read(answer)) return LogError("the table is damaged");
-        NetReconnectControl::Instance()->ConnectSuc(TexasWeb::Now()->GetWebUniqueName());
-        if (const auto& web = NetMgr::Instance()->GetGameWeb()) web->AddHeart<GameHeart>();
-        Sit(answer.players());
+        if (TableMessages::ReadEnter(data, answer)) Sit(answer.players());
     }
 
     template <class List>
@@ -183,6 +179,21 @@ struct TexasNetSystem::Messages {
         TexasData::Fire(eGameSettle);
     }
 
+    /// Who left this hand and is back only watches, but what they bet in it counts.
+    static void Replay(T&, const S2CMsgData& data) {
+        const auto* before = Data().GetSelf();
+        const auto own = before ? before->mServerData : nullptr;
+        if (!TableWeb::Now()) return;
+        ReBuildGameUtil::ReBuildGame(data, TableWeb::Now()->GetReplay(), "texaspoker", NormalFilter());
+        auto* self = Data().GetSelf();
+        const bool isOut = own && own->info().iswatcher();
+        if (!isOut || !self || self->mPlayerGameState == TexasPlayerData::eGameObserver) return;
+        self->mPlayerGameState = TexasPlayerData::eGameObserver;
+        self->mCoins = own->info().gold();
+        self->mTurnCards.clear();
+        FreshPlayer();
+    }
+
     // --- Money
 
     /// The result comes before it is seen: until then the player's gold stays as it was.
@@ -212,8 +223,7 @@ struct TexasNetSystem::Messages {
     template <class List>
     static void NextHand(const List& players) {
         const auto buyIn = Data().mAutoBuyIn;
-        EndTexasHand();
-        TexasEntry().EnterGame();
+        if (auto* web = TableWeb::Now()) web->Renew();
         Data().mAutoBuyIn = buyIn;
         Sit(players);
         if (buyIn) TexasData::Fire(eAutoBuyIn);
@@ -236,8 +246,9 @@ void TexasNetSystem::RegistMsg() {
     using M = Messages;
     SystemBase::RegistMsg();
     auto& m = mMessages;
-    if (TexasWeb::Now()) m.AddShared(*this, TexasWeb::Now()->GetReplay(), "texaspoker");
+    m.AddShared(*this, "texaspoker");
     m.On(*this, CMD_S2C_GAME_ENTER, &M::Enter);
+    m.On(*this, CMD_S2C_GAME_PLAY, &M::Replay);
     m.On(*this, CMD_S2C_GAME_RIVAL_ENTER, &M::RivalEnter);
     m.On(*this, CMD_S2C_GAME_RIVAL_LEAVE, &M::RivalLeave);
     m.On(*this, CMD_S2C_GAME_CHANGE_TRUSTEESHIP, &M::Trusteeship);
@@ -265,14 +276,6 @@ void TexasNetSystem::UnRegistMsg() {
 
 // --- What the shared messages ask for
 
-void TexasNetSystem::SendNetMsg(eMsgId id, const google::protobuf::Message& contract) {
-    AskTexas(id, contract);
-}
-
-void TexasNetSystem::LeaveTable() {
-    LeaveTexas();
-}
-
 std::string TexasNetSystem::GetPlayerName(std::string_view roleId) const {
     const auto* player = Messages::Find(roleId);
     return player ? player->GetName() : "";
@@ -296,10 +299,6 @@ std::string_view TexasNetSystem::GetWhyPoor() const {
 void TexasNetSystem::TakeOtherTable(const gin::game::SwitchTableRsp& table) {
     if (const auto& match = GinEntryUtil::mMatchInfo) match->set_gameid(table.gameid());
     Messages::NextHand(table.game_data().players());
-}
-
-void AskTexas(eMsgId id, const google::protobuf::Message& request) {
-    if (TexasWeb::Now()) TexasWeb::Now()->SendNetMsg(id, request);
 }
 
 }  // namespace cr

@@ -15,8 +15,6 @@ public:
     void UnRegistMsg() override;
     bool HandleMsgSub(int, eMsg, const Extra&) override { return false; }
 
-    void SendNetMsg(eMsgId id, const google::protobuf::Message& contract) override;
-    void LeaveTable() override;
     std::string GetPlayerName(std::string_view roleId) const override;
     bool isWatcher() const override;
     std::string_view GetWhyPoor() const override;
@@ -27,8 +25,5 @@ private:
     TableMessages mMessages;
     std::shared_ptr<gin::game::GoldCoinChange> mLaterGold;  ///< shown once the pots are
 };
-
-/// Asks the table's server, as long as there is one.
-void AskTexas(eMsgId id, const google::protobuf::Message& request);
 
 }  // namespace cr

@@ -36,7 +36,7 @@ protected:
         ASSERT_TRUE(Until([&] { return IsAtTable() && Table().GetSelf(); }));
     }
     void EnterAgain() override { Enter(); }
-    void Quit() override { LeaveTexas(); }
+    void Quit() override { TableWeb::Leave(true); }
     static bool IsMyMove() { return Table().IsMyTurn() && Table().IsSelfPlaying() && !Table().mServerOverData; }
     static void Press(const Ref<Node>& place) {
         if (Node* button = place && place->IsSelfActive() ? place->Find("btnroot") : nullptr) {
@@ -130,11 +130,11 @@ void TexasPlay::Move() {
                 NetMgr::Instance()->AddServerMsg(data);
             }
         };
-    if (Chance(1) && Chance(30)) AskTexas(CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage());
+    if (Chance(1) && Chance(30)) TableWeb::Send(CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage());
     if (Chance(2)) {
         gin::game::C2STexasAutoBuyGold change;
         change.set_changedstate(Chance(50));
-        AskTexas(CMD_C2S_GAME_TEXAS_AUTO_BUY_GOLD, change);
+        TableWeb::Send(CMD_C2S_GAME_TEXAS_AUTO_BUY_GOLD, change);
     }
     const auto& n = Nodes();
     if (!IsMyMove()) {
@@ -249,7 +249,6 @@ TEST_F(TexasPlay, AReplayLeavesWhatLivePlayLeft) {
         for (int i = 0; i < 60; ++i) Frame(0.25);
     };
     auto begin = [&](const gin::game::PrepareNextRound& players) {
-        if (IsAtTable()) EndTexasHand();
         EnterGameConfigData::Get()->mConnection = std::make_shared<TexasWeb>();  // leads nowhere
         TexasEntry().EnterGame();
         gin::game::EnterGameRsp answer;

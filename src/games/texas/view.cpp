@@ -1,11 +1,8 @@
 #include "games/texas/view.h"
 
-#include "core/android_back.h"
-#include "core/ui_manager.h"
 #include "core/ui_render_util.h"
 #include "core/view_nodes.h"
 #include "engine/canvas.h"
-#include "games/texas/buttons.h"
 #include "games/texas/table_data.h"
 #include "lobby/help_pages.h"
 #include "lobby/people.h"
@@ -17,76 +14,74 @@ namespace cr {
 namespace {
 
 using N = poker_view::Nodes;
-const ViewNodes<N> kNodes(
-    "poker_view",
-    {
-        {"turnNumber/betTotal1_tr", &N::betTotal1_tr},
-        {"turnNumber/betTotal1_tr/pile1", &N::pile1},
-        {"turnNumber/betTotal1_tr/pile2", &N::pile2},
-        {"turnNumber/betTotal1_tr/pile3", &N::pile3},
-        {"turnNumber/betTotal1_tr/bet/betTotalNum1_txt", &N::betTotalNum1_txt},
-        {"settleNum_txt", &N::settleNum_txt},
-        {"SettleResult/SettleBack_tr", &N::SettleBack_tr},
-        {"SettleResult/potName_tr", &N::potName_tr},
-        {"SettleResult/potName_tr/potName_txt", &N::potName_txt},
-        {"SettleResult/group/texasTypeInfo_txt", &N::texasTypeInfo_txt},
-        {"SettleResult/group/cardAdd_tr", &N::cardAdd_tr},
-        {"RatioTexasTypeShow_tr", &N::RatioTexasTypeShow_tr},
-        {"RatioTexasTypeShow_tr/type_txt", &N::type_txt},
-        {"actions_tr", &N::actions_tr},
-        {"actions_tr/fold_tr", &N::fold_tr},
-        {"actions_tr/check_tr", &N::check_tr},
-        {"actions_tr/call_tr", &N::call_tr},
-        {"actions_tr/call_tr/btnroot/callNum_txt", &N::callNum_txt},
-        {"actions_tr/add_tr", &N::add_tr},
-        {"actions_tr/allIn_tr", &N::allIn_tr},
-        {"actions_tr/allIn_tr/btnroot/allInNum_txt", &N::allInNum_txt},
-        {"actions_tr/predicFold_tr", &N::predicFold_tr},
-        {"actions_tr/predicFold_tr/btnroot/predicFoldChoose_tr", &N::predicFoldChoose_tr},
-        {"actions_tr/predicCheck_tr", &N::predicCheck_tr},
-        {"actions_tr/predicCheck_tr/btnroot/predicCheckChoose_tr", &N::predicCheckChoose_tr},
-        {"actions_tr/predicCall_tr", &N::predicCall_tr},
-        {"actions_tr/predicCall_tr/btnroot/predicCallChoose_tr", &N::predicCallChoose_tr},
-        {"actions_tr/predicCall_tr/btnroot/predicCallNum_txt", &N::predicCallNum_txt},
-        {"actions_tr/predicAnyCall_tr", &N::predicAnyCall_tr},
-        {"actions_tr/predicAnyCall_tr/btnroot/predicAnyCallChoose_tr", &N::predicAnyCallChoose_tr},
-        {"commonBtns_tr", &N::commonBtns_tr},
-        {"commonBtns_tr/TopEv_tr", &N::TopEv_tr},
-        {"commonBtns_tr/addCoinRoot_tr", &N::addCoinRoot_tr},
-        {"commonBtns_tr/addCoinRoot_tr/addPro_tr", &N::addPro_tr},
-        {"commonBtns_tr/addCoinRoot_tr/addPro_tr/slider0_txt", &N::slider0_txt},
-        {"commonBtns_tr/addCoinRoot_tr/addPro_tr/slider1_txt", &N::slider1_txt},
-        {"commonBtns_tr/addCoinRoot_tr/addPro_tr/slider2_txt", &N::slider2_txt},
-        {"commonBtns_tr/addCoinRoot_tr/addBtn_tr", &N::addBtn_tr},
-        {"commonBtns_tr/addCoinRoot_tr/subBtn_tr", &N::subBtn_tr},
-        {"commonBtns_tr/addCoinRoot_tr/halfPoolBtn_tr", &N::halfPoolBtn_tr},
-        {"commonBtns_tr/addCoinRoot_tr/AllPoolBtn_tr", &N::AllPoolBtn_tr},
-        {"commonBtns_tr/addCoinRoot_tr/AllInBtn_tr", &N::AllInBtn_tr},
-        {"commonBtns_tr/addCoinRoot_tr/confire_tr", &N::confire_tr},
-        {"commonBtns_tr/addCoinRoot_tr/chosen/AddBetShow_txt", &N::AddBetShow_txt},
-        {"commonBtns_tr/ratioResultShow_tr", &N::ratioResultShow_tr},
-        {"commonBtns_tr/ratioShowBtn_tr", &N::ratioShowBtn_tr},
-        {"commonBtns_tr/ratioShowBtn_tr/root/eyeShow_tr", &N::eyeShow_tr},
-        {"commonBtns_tr/AutoBuy_tr", &N::AutoBuy_tr},
-        {"commonBtns_tr/AutoBuy_tr/halfOneBetNum_txt", &N::halfOneBetNum_txt},
-        {"commonBtns_tr/AutoBuy_tr/buyInNum_txt", &N::buyInNum_txt},
-        {"commonBtns_tr/AutoBuy_tr/AutoBuyIn_tr/tick", &N::tick},
-        {"commonBtns_tr/waitingPlayer_tr", &N::waitingPlayer_tr},
-        {"commonBtns_tr/waitingPlayer_tr/text/waitingPlayer_txt", &N::waitingPlayer_txt},
-        {"commonBtns_tr/beginsSoon_tr", &N::beginsSoon_tr},
-        {"commonBtns_tr/selfcoin", &N::selfcoin},
-        {"commonBtns_tr/selfcoin/remainCoin_txt", &N::remainCoin_txt},
-        {"commonBtns_tr/robot_tr", &N::robot_tr},
-        {"commonBtns_tr/robot_tr/robotBtn_tr", &N::robotBtn_tr},
-        {"commonBtns_tr/Down_tr", &N::Down_tr},
-        {"commonBtns_tr/Down_tr/BtnClose_tr", &N::BtnClose_tr},
-        {"commonBtns_tr/Down_tr/BtnSwitchTable_tr", &N::BtnSwitchTable_tr},
-        {"commonBtns_tr/btnsParent/btnChat_tr/chatRedPoint_tr", &N::chatRedPoint_tr},
-        {"commonBtns_tr/btnsParent/btnChat_tr/chatRedPoint_tr/chatRedPointTips_txt", &N::chatRedPointTips_txt},
-        {"commonBtns_tr/wifi", &N::wifi},
-        {"PopEmojiShow_tr", &N::PopEmojiShow_tr},
-        {"tip_tr", &N::tip_tr},
-    });
+const ViewNodes<N> kNodes("poker_view",
+                          {
+                              {"turnNumber/betTotal1_tr", &N::betTotal1_tr},
+                              {"turnNumber/betTotal1_tr/pile1", &N::pile1},
+                              {"turnNumber/betTotal1_tr/pile2", &N::pile2},
+                              {"turnNumber/betTotal1_tr/pile3", &N::pile3},
+                              {"turnNumber/betTotal1_tr/bet/betTotalNum1_txt", &N::betTotalNum1_txt},
+                              {"settleNum_txt", &N::settleNum_txt},
+                              {"SettleResult/SettleBack_tr", &N::SettleBack_tr},
+                              {"SettleResult/potName_tr", &N::potName_tr},
+                              {"SettleResult/potName_tr/potName_txt", &N::potName_txt},
+                              {"SettleResult/group/texasTypeInfo_txt", &N::texasTypeInfo_txt},
+                              {"SettleResult/group/cardAdd_tr", &N::cardAdd_tr},
+                              {"RatioTexasTypeShow_tr", &N::RatioTexasTypeShow_tr},
+                              {"RatioTexasTypeShow_tr/type_txt", &N::type_txt},
+                              {"actions_tr", &N::actions_tr},
+                              {"actions_tr/fold_tr", &N::fold_tr},
+                              {"actions_tr/check_tr", &N::check_tr},
+                              {"actions_tr/call_tr", &N::call_tr},
+                              {"actions_tr/call_tr/btnroot/callNum_txt", &N::callNum_txt},
+                              {"actions_tr/add_tr", &N::add_tr},
+                              {"actions_tr/allIn_tr", &N::allIn_tr},
+                              {"actions_tr/allIn_tr/btnroot/allInNum_txt", &N::allInNum_txt},
+                              {"actions_tr/predicFold_tr", &N::predicFold_tr},
+                              {"actions_tr/predicFold_tr/btnroot/predicFoldChoose_tr", &N::predicFoldChoose_tr},
+                              {"actions_tr/predicCheck_tr", &N::predicCheck_tr},
+                              {"actions_tr/predicCheck_tr/btnroot/predicCheckChoose_tr", &N::predicCheckChoose_tr},
+                              {"actions_tr/predicCall_tr", &N::predicCall_tr},
+                              {"actions_tr/predicCall_tr/btnroot/predicCallChoose_tr", &N::predicCallChoose_tr},
+                              {"actions_tr/predicCall_tr/btnroot/predicCallNum_txt", &N::predicCallNum_txt},
+                              {"actions_tr/predicAnyCall_tr", &N::predicAnyCall_tr},
+                              {"actions_tr/predicAnyCall_tr/btnroot/predicAnyCallChoose_tr",
+                               &N::predicAnyCallChoose_tr},
+                              {"commonBtns_tr", &N::commonBtns_tr},
+                              {"commonBtns_tr/TopEv_tr", &N::TopEv_tr},
+                              {"commonBtns_tr/addCoinRoot_tr", &N::addCoinRoot_tr},
+                              {"commonBtns_tr/addCoinRoot_tr/addPro_tr", &N::addPro_tr},
+                              {"commonBtns_tr/addCoinRoot_tr/addPro_tr/slider0_txt", &N::slider0_txt},
+                              {"commonBtns_tr/addCoinRoot_tr/addPro_tr/slider1_txt", &N::slider1_txt},
+                              {"commonBtns_tr/addCoinRoot_tr/addPro_tr/slider2_txt", &N::slider2_txt},
+                              {"commonBtns_tr/addCoinRoot_tr/addBtn_tr", &N::addBtn_tr},
+                              {"commonBtns_tr/addCoinRoot_tr/subBtn_tr", &N::subBtn_tr},
+                              {"commonBtns_tr/addCoinRoot_tr/halfPoolBtn_tr", &N::halfPoolBtn_tr},
+                              {"commonBtns_tr/addCoinRoot_tr/AllPoolBtn_tr", &N::AllPoolBtn_tr},
+                              {"commonBtns_tr/addCoinRoot_tr/AllInBtn_tr", &N::AllInBtn_tr},
+                              {"commonBtns_tr/addCoinRoot_tr/confire_tr", &N::confire_tr},
+                              {"commonBtns_tr/addCoinRoot_tr/chosen/AddBetShow_txt", &N::AddBetShow_txt},
+                              {"commonBtns_tr/ratioResultShow_tr", &N::ratioResultShow_tr},
+                              {"commonBtns_tr/ratioShowBtn_tr", &N::ratioShowBtn_tr},
+                              {"commonBtns_tr/ratioShowBtn_tr/root/eyeShow_tr", &N::eyeShow_tr},
+                              {"commonBtns_tr/AutoBuy_tr", &N::AutoBuy_tr},
+                              {"commonBtns_tr/AutoBuy_tr/halfOneBetNum_txt", &N::halfOneBetNum_txt},
+                              {"commonBtns_tr/AutoBuy_tr/buyInNum_txt", &N::buyInNum_txt},
+                              {"commonBtns_tr/AutoBuy_tr/AutoBuyIn_tr/tick", &N::tick},
+                              {"commonBtns_tr/waitingPlayer_tr", &N::waitingPlayer_tr},
+                              {"commonBtns_tr/waitingPlayer_tr/text/waitingPlayer_txt", &N::waitingPlayer_txt},
+                              {"commonBtns_tr/beginsSoon_tr", &N::beginsSoon_tr},
+                              {"commonBtns_tr/selfcoin", &N::selfcoin},
+                              {"commonBtns_tr/selfcoin/remainCoin_txt", &N::remainCoin_txt},
+                              {"commonBtns_tr/robot_tr", &N::robot_tr},
+                              {"commonBtns_tr/robot_tr/robotBtn_tr", &N::robotBtn_tr},
+                              {"commonBtns_tr/Down_tr", &N::Down_tr},
+                              {"commonBtns_tr/Down_tr/BtnClose_tr", &N::BtnClose_tr},
+                              {"commonBtns_tr/Down_tr/BtnSwitchTable_tr", &N::BtnSwitchTable_tr},
+                              {"commonBtns_tr/wifi", &N::wifi},
+                              {"PopEmojiShow_tr", &N::PopEmojiShow_tr},
+                              {"tip_tr", &N::tip_tr},
+                          });
 const ViewPaths kRows("prefab/ui/poker_view",
                       {"heads_tr/head0_tr", "heads_tr/head4_tr", "bets_tr/turnNumber0_tr/turnState",
                        "bets_tr/turnNumber4_tr/num", "hands_tr/deal0_tr/dealCard0/card0_tr/Card",
@@ -94,8 +89,6 @@ const ViewPaths kRows("prefab/ui/poker_view",
                        "cards/DeskCard4_tr/card", "SettleResult/group/settleCard4_tr/settleCard4_txt",
                        "SettleResult/group/subCard3_tr/subCard3_txt", "commonBtns_tr/ratioResultShow_tr/row6/ItemInfo",
                        "commonBtns_tr/ratioResultShow_tr/row6/ItemRatio"});
-
-constexpr eMsg kMessages[] = {eMsg::eGameChatInput, eMsg::eClearGameChat};
 
 /// Over which chair a head floats, and where beside it lie the cards and the bet.
 struct Place {
@@ -110,7 +103,7 @@ constexpr Place kPlaces[] = {{e3DPos::pos5, {-104, -2}, {-178, -74}},
 }  // namespace
 
 void poker_view::OnCreate() {
-    UIBase::OnCreate();
+    TableView::OnCreate();
     kNodes.Find(GetNode(), mNodes);
     auto find = [&](const std::string& path) { return GetNode()->Find(path); };
     for (int i = 0; i < kSeats; ++i) {
@@ -123,11 +116,7 @@ void poker_view::OnCreate() {
                 find(fmt::format("hands_tr/deal{0}_tr/dealCard{1}/card{1}_tr", i, card));
     }
     TakePlaces();
-    for (eMsg id : kMessages) MsgMgr::Instance()->Regist(id, this);
-    AndroidBackInvoke::Regist(this);
-    mBar = std::make_unique<GameCommonBtn>(
-        mNodes.commonBtns_tr.Get(), [top = mNodes.TopEv_tr] { return top.Get(); },
-        [] { OpenRules(eRulesPage::eTexas); });
+    MakeBar(mNodes.commonBtns_tr.Get(), eRulesPage::eTexas, mNodes.TopEv_tr.Get());
     if (auto table = TexasData::Get()) table->mView = this;
     MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
 }
@@ -150,27 +139,9 @@ void poker_view::TakePlaces() {
 
 /// The menu lies over everything at the table.
 void poker_view::OnShow(const Args& args) {
-    UIBase::OnShow(args);
+    TableView::OnShow(args);
     constexpr int kAbove = 10;
     if (mNodes.Down_tr) mNodes.Down_tr->GetOrAdd<Canvas>()->SetOrder(GetSortingOrder() + kAbove);
-}
-
-void poker_view::OnDestroy() {
-    for (eMsg id : kMessages) MsgMgr::Instance()->UnRegist(id, this);
-    AndroidBackInvoke::Unregist(this);
-}
-
-bool poker_view::HandleMsg(int, eMsg id, const Extra&) {
-    if (id == eMsg::eAndroidBack) {
-        AskToLeaveTexas();
-        return true;
-    }
-    constexpr int kMostShown = 50;
-    const int unread = id == eMsg::eGameChatInput ? People::Get().unread : 0;
-    if (mNodes.chatRedPoint_tr) mNodes.chatRedPoint_tr->SetLocalScale(unread > 0 ? 1.f : 0.f);
-    if (mNodes.chatRedPointTips_txt)
-        mNodes.chatRedPointTips_txt->SetText(unread > 0 ? std::to_string(std::min(unread, kMostShown)) : "");
-    return false;
 }
 
 void poker_view::TogglePanel(const Ref<Node>& panel, bool isOpen) {

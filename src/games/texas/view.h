@@ -5,15 +5,14 @@
 #include <vector>
 
 #include "cards/card_value.h"
-#include "core/game_common_btn.h"
-#include "core/ui_base.h"
 #include "engine/image.h"
 #include "engine/text.h"
+#include "table/table_view.h"
 
 namespace cr {
 
 /// The table. It stands for one hand; its systems show what happens on it.
-class poker_view : public UIBase, public IMsg {
+class poker_view : public TableView {
 public:
     static constexpr int kSeats = 5, kBoard = 5;  ///< seats from the own one on, as the others sit to its right
 
@@ -24,10 +23,10 @@ public:
             addCoinRoot_tr, addPro_tr, addBtn_tr, subBtn_tr, halfPoolBtn_tr, AllPoolBtn_tr, AllInBtn_tr, confire_tr,
             commonBtns_tr, TopEv_tr, waitingPlayer_tr, beginsSoon_tr, selfcoin, AutoBuy_tr, tick, ratioResultShow_tr,
             ratioShowBtn_tr, eyeShow_tr, robot_tr, robotBtn_tr, Down_tr, BtnClose_tr, BtnSwitchTable_tr,
-            PopEmojiShow_tr, tip_tr, wifi, chatRedPoint_tr, actions_tr;
+            PopEmojiShow_tr, tip_tr, wifi, actions_tr;
         Ref<Text> betTotalNum1_txt, settleNum_txt, potName_txt, texasTypeInfo_txt, type_txt, callNum_txt, allInNum_txt,
             predicCallNum_txt, AddBetShow_txt, slider0_txt, slider1_txt, slider2_txt, waitingPlayer_txt, remainCoin_txt,
-            halfOneBetNum_txt, buyInNum_txt, chatRedPointTips_txt;
+            halfOneBetNum_txt, buyInNum_txt;
     };
     Nodes mNodes;
 
@@ -35,7 +34,7 @@ public:
     Node* GetBet(int seat) const { return mBets[static_cast<size_t>(seat)].Get(); }
     Node* GetDealCard(int card) const { return mDealCards[static_cast<size_t>(card)].Get(); }  ///< two for each seat
     Node* GetDeskCard(int place) const { return mDeskCards[static_cast<size_t>(place)].Get(); }
-    WarpTransePress* GetPanels() const { return mBar ? mBar->GetTranseClick() : nullptr; }
+    WarpTransePress* GetPanels() const { return GetBar() ? GetBar()->GetTranseClick() : nullptr; }
     /// One panel at a time is open. With the last one closed, nothing lies between the player and the table.
     void TogglePanel(const Ref<Node>& panel, bool isOpen);
 
@@ -50,9 +49,6 @@ public:
 
     void OnCreate() override;
     void OnShow(const Args& args) override;
-    void OnDestroy() override;
-    bool IsAutoDisable() const override { return false; }
-    bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
 
 private:
     void TakePlaces();
@@ -62,7 +58,6 @@ private:
     std::array<Ref<Node>, kBoard> mDeskCards;
     std::map<CardValue, Ref<Node>> mOpenCards;
     std::vector<Ref<Node>> mLit, mDark;
-    std::unique_ptr<GameCommonBtn> mBar;
 };
 
 }  // namespace cr

@@ -11,6 +11,7 @@
 #include "rummy/gin10/gin10_view.h"
 #include "rummy/gin10/results/game_result.h"
 #include "rummy/gin10/stages.h"
+#include "rummy/table/lesson.h"
 
 namespace cr {
 
@@ -54,6 +55,10 @@ void RegistGin10() {
     UIManager::RegistView<GinJiesuanResult_view>();
     GinEntryUtil::Regist<Gin10Entry>(
         PlayMethodType::Play_Gin, {.name = "gin10", .title = "GAME_DET_TYPE_04", .tile = "gin", .canBePrivate = true});
+    Tutorial::sTables[PlayMethodType::Play_Gin] = MakeRummyLesson([] {
+        UIManager::Instance()->CloseView("GinJiesuanResult_view");
+        Gin10Rummy::Instance()->QuitGame(true);
+    });
 }
 
 }  // namespace cr

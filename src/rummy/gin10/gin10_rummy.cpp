@@ -3,9 +3,11 @@
 #include "contracts/game_table.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/audio_mgr.h"
+#include "core/xlua_mgr.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
 #include "net/net_settings.h"
+#include "table/table_web.h"
 
 namespace cr {
 
@@ -33,7 +35,8 @@ void Gin10Rummy::EnterGameAction() {
 }
 
 void Gin10Rummy::OnPicked() {
-    AudioMgr::Instance()->PlayOneShot(41);
+    if (const int sound = XLuaMgr::Instance()->mViewEffect.GetAudioInt("pick"); sound != -1)
+        AudioMgr::Instance()->PlayOneShot(sound);
 }
 
 void Gin10Rummy::QuitGame(bool isQuit) {
@@ -41,7 +44,11 @@ void Gin10Rummy::QuitGame(bool isQuit) {
     gin::game::Quit quit;
     quit.set_quit(isQuit);
     SendNetMsg(eMsgId::CMD_C2S_GAME_QUIT, quit);
-    BackToLobby(PlayMethodType::Play_Gin);
+    TableWeb::Leave(false);
+}
+
+PlayMethodType Gin10Rummy::GetLobbyPage() const {
+    return PlayMethodType::Play_Gin;
 }
 
 void Gin10Rummy::ReleaseIns() {

@@ -34,7 +34,6 @@ public:
     bool HasWildCards() const override { return false; }
     static bool CanKnock();  ///< else this table allows gin only
 
-    std::string GetHost() override;
     std::string GetWebUniqueName() override { return "gin10rummy"; }
     void ReleaseIns() override;
 
@@ -50,6 +49,8 @@ private:
     void End() override { StaticRelease(); }
     void FillEnter(gin::game::EnterGame& enter) override;
     void SetGameId(int64_t id) override;
+    std::string GetHost() override;
+    PlayMethodType GetLobbyPage() const override;
     void SaveNowCoin();
     void CreateStrategy();
 

@@ -210,7 +210,7 @@ TEST(OfflineRow, IsCentred) {
         EXPECT_NEAR(CardRow::GetDeadWoodOri(cards - 1).origin + CardRow::kCard / 2, first, .01f) << cards;
 }
 
-/// Pictures are kept in the folder that TABLE_SHOTS names.
+/// Pictures are kept in the folder that TABLE_SHOTS names; without it, nothing is drawn.
 class OfflineLook : public Offline {
 protected:
     OfflineLook(int width, int height, const char* language)
@@ -219,7 +219,7 @@ protected:
                   EngineConfig c;
                   c.width = width;
                   c.height = height;
-                  c.drawing = EngineConfig::eOffscreen;
+                  if (std::getenv("TABLE_SHOTS")) c.drawing = EngineConfig::eOffscreen;
                   return c;
               }(),
               language) {}
@@ -229,7 +229,8 @@ public:
     static void Shoot(const char* folder, int width, int height, const char* language) {
         OfflineLook t(width, height, language);
         auto shot = [&](const char* name) {
-            EXPECT_EQ(Robot(*t.engine).Do(fmt::format("shot {}/offline_{}_{}.png", folder, width, name)), "ok");
+            if (folder)
+                EXPECT_EQ(Robot(*t.engine).Do(fmt::format("shot {}/offline_{}_{}.png", folder, width, name)), "ok");
         };
         t.Wait(1.5);
         t.Click("Hook/getCard");
@@ -261,7 +262,6 @@ public:
 
 TEST(OfflinePictures, EveryShape) {
     const char* folder = std::getenv("TABLE_SHOTS");
-    if (!folder) GTEST_SKIP();
     OfflineLook::Shoot(folder, 1280, 720, "eng");
     OfflineLook::Shoot(folder, 1600, 720, "hin");
     OfflineLook::Shoot(folder, 1024, 768, "urd");

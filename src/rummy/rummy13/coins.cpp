@@ -153,12 +153,13 @@ void GameEndEffect::Play(Action end) {
     s.CallAt(1.5f + more, {this, &GameEndEffect::FlyCoins});
     s.CallAt(std::max(0.f, times.GetFloat("coinDown2HeadTime") - 2 + more),
              [] { AudioMgr::Instance()->PlayOneShot(53); });
-    s.CallAt(1.5f + more + times.GetFloat("coinPreInter"), [view = mView] {
+    const float counts = 1.5f + more + times.GetFloat("coinPreInter");
+    s.CallAt(counts, [view = mView] {
         if (!view) return;
         if (auto* gold = view->mCoinTxt()) gold->ShowAni();
         AudioMgr::Instance()->PlayOneShot(19);
     });
-    s.CallAt(6.3f, end);
+    s.CallAt(std::max(6.3f, counts + times.GetFloat("coinLaterInter")), end);
     MultiAnimation::Get(GetNode())->ShowAni(s);
 }
 
@@ -224,12 +225,15 @@ void GameEndEffect::FlyCoins() {
     float begin = 0;
     for (Node* coin : chips.front()->mChip()->GetChildren()) {
         if (!coin->GetName().starts_with("coin")) continue;
+        const float flight = times.GetFloat("coinFlyTime");
+        const Vec3 lies = coin->GetLocalEuler();
         Sequence s;
-        s.Insert(
-            begin,
-            MoveAlong(coin, {coin->GetPosition(), over, to}, times.GetFloat("coinFlyTime")).SetEase(eEase::eInQuart));
-        s.Call([coin = Ref(coin)] {
-            if (coin) coin->SetLocalScale(0);
+        s.Insert(begin, MoveAlong(coin, {coin->GetPosition(), over, to}, flight).SetEase(eEase::eInQuart));
+        s.Insert(begin, RotateTo(coin, lies + Vec3(0, 0, times.GetFloat("coinRotateSpeed") * flight), flight));
+        s.Call([coin = Ref(coin), lies] {
+            if (!coin) return;
+            coin->SetLocalScale(0);
+            coin->SetLocalEuler(lies);
         });
         MultiAnimation::Get(GetNode())->ShowAni(s);
         begin += times.GetFloat("coinInterTime");

@@ -44,10 +44,6 @@ struct Gin13Rummy::Messages {
         if (self && IsSeat(m->pos())) self->mGamePlayer->set_pos(m->pos());
     }
 
-    static void SwitchTableNoMoney(Gin13Rummy&, const Got<gin::game::SwitchTableMoneystat>& m) {
-        if (m->moneystat() == 0) Toast("EXIT_tips_4");
-    }
-
     // --- A round, in its order
 
     static void NotifyBegin(Gin13Rummy& t, const Got<gin::game::NotifyBegin>& m) {
@@ -197,7 +193,6 @@ struct Gin13Rummy::Messages {
 
 void Gin13Rummy::RegistMsgEvents() {
     On(CMD_S2C_GAME_PLAYER_POS, &Messages::PlayerPos);
-    On(CMD_S2C_GAME_SWITCH_TABLE_NO_MONEY, &Messages::SwitchTableNoMoney);
 
     On(CMD_S2C_GAME_NOTIFY_BEGIN, &Messages::NotifyBegin);
     On(CMD_S2C_GAME_BEGIN, &Messages::Begin);

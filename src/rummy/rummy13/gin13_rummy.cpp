@@ -6,6 +6,7 @@
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "net/net_settings.h"
+#include "table/table_web.h"
 
 namespace cr {
 
@@ -33,14 +34,17 @@ void Gin13Rummy::Recovery() {
 }
 
 void Gin13Rummy::QuitGame() {
-    if (IsRelease()) return;
-    PoolPointData::Get()->ResetData();
+    if (!IsRelease()) TableWeb::Leave(false);
+}
+
+PlayMethodType Gin13Rummy::GetLobbyPage() const {
     const bool isPool = GameChoice::Get().mCurChooseGameType == PlayMethodType::Play_Pool;
-    BackToLobby(isPool ? PlayMethodType::Play_Pool : PlayMethodType::Play_13);
+    return isPool ? PlayMethodType::Play_Pool : PlayMethodType::Play_13;
 }
 
 void Gin13Rummy::ReleaseIns() {
     GinVodiData::mDefalutJokerV = -1;
+    PoolPointData::Get()->ResetData();
     EndTable();
     Singleton::ReleaseIns();
 }

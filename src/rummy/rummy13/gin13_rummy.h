@@ -76,7 +76,6 @@ public:
     int GetDropLostPoint() const;  ///< what dropping costs now
     int GetExitLostPoint() const;  ///< what leaving costs now
 
-    std::string GetHost() override;
     std::string GetWebUniqueName() override { return "GameWeb_____"; }
     void ReleaseIns() override;
 
@@ -90,6 +89,8 @@ private:
     void End() override { StaticRelease(); }
     void FillEnter(gin::game::EnterGame& enter) override;
     void SetGameId(int64_t id) override;
+    std::string GetHost() override;
+    PlayMethodType GetLobbyPage() const override;
 
     GinVodiGroups mGroups_{true, 0};
     GinJokerInfinite mRules_;

@@ -32,6 +32,7 @@
 #include "rummy/table/table_places.h"
 #include "rummy/table/throw_card.h"
 #include "rummy/table/turn_advice.h"
+#include "table/table_messages.h"
 #include "table/tutorial.h"
 #include "table/waiting_words.h"
 
@@ -369,7 +370,7 @@ void game_view::FreshTurn() {
     // Asked first: the heads answer with some other one when there is no such player.
     auto* head = mGameHead_ && game->GetPlayerById(turn->id()) ? mGameHead_->GetHeadInfoById(turn->id()) : nullptr;
     if (!head) return LogError("当前没有这个人:{}", turn->id());
-    head->ShowTime(static_cast<float>(game->GetTurnTime()));
+    head->ShowTurn(static_cast<float>(game->GetTurnTime()));
     if (mTable_) mTable_->CheckTableFirstCard(turn->upcard());
     // Who came in the midst of a round has seen no deal.
     if (Node* stock = mNodes.pileCard_tr.Get(); stock && !stock->IsSelfActive()) {
@@ -566,7 +567,7 @@ ButtonWarp* game_view::getButton(const Node* node) const {
 }
 
 void game_view::FreshChatRedPoint() {
-    const int unread = People::Get().unread;
+    const int unread = TableMessages::CountUnread();
     SetScale(mOwn.chatPop_tr, unread < 1 ? 0.f : 1.f);
     if (mOwn.chatPop_txt) mOwn.chatPop_txt->SetText(std::to_string(std::min(unread, 50)));
 }

@@ -6,7 +6,6 @@
 #include "engine/engine.h"
 #include "engine/log.h"
 #include "rummy/table/group_bars.h"
-#include "table/tutorial.h"
 
 namespace cr {
 namespace {
@@ -63,7 +62,7 @@ void CardOperator::OnUpdate() {
 
 void CardOperator::OnPointerClick(PointerEvent&) {
     auto& hand = Hand();
-    const bool isGuided = !hand.tutorialGroupCardsList.empty();
+    const bool isGuided = !hand.GetTutorialGroupCardsList().empty();
     if (Tutorial::IsInTutorial() && !isGuided) return;
     hand.UpdateScaleWhenClick(this);
     if (isGuided) return hand.CheckGuideGroup(GetNode());
@@ -341,19 +340,13 @@ void CardOperatorManager::SetGuideMoveEvent(Node* card, int index) {
 }
 
 void CardOperatorManager::SetGuideGroupEvent(const std::vector<Ref<Node>>& cards) {
-    tutorialGroupCardsList = cards;
+    tutorialGroupCardsList.Await(cards);
 }
 
 void CardOperatorManager::CheckGuideGroup(Node* tapped) {
-    MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshTutorialArrowWhenGroupCards, tapped);
-    const auto& guide = tutorialGroupCardsList;
-    const bool isDone = !guide.empty() && guide.size() == selectedCardsList.size() &&
-                        std::ranges::all_of(selectedCardsList, [&](auto& card) {
-                            return card && std::ranges::find(guide, Ref(card->GetNode())) != guide.end();
-                        });
-    if (!isDone) return;
-    SetGuideGroupEvent({});  // first: the next step may set its own
-    Tutorial::TriggerTutorial();
+    GuidedGroup::Cards selected;
+    for (auto& card : selectedCardsList) selected.emplace_back(card ? card->GetNode() : nullptr);
+    tutorialGroupCardsList.OnTap(tapped, selected);
 }
 
 void CardOperatorManager::ClearSelectedList() {

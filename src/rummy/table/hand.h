@@ -7,6 +7,7 @@
 #include "engine/input.h"
 #include "rummy/table/game_data.h"
 #include "table/card_widget.h"
+#include "table/tutorial.h"
 
 namespace cr {
 
@@ -93,8 +94,8 @@ public:
     void SetGuideGroupEvent(const std::vector<Ref<Node>>& cards);
     Node* GetGuideMoveEventCard() const { return tutorialHandleCard.Get(); }
     int GetGuideMoveEventTargetIndex() const { return tutorialTargetPosIndex; }
-    const std::vector<Ref<Node>>& GetTutorialGroupCardsList() const { return tutorialGroupCardsList; }
-    bool IsCanBeDiscard() const { return !tutorialHandleCard && tutorialGroupCardsList.empty(); }
+    const std::vector<Ref<Node>>& GetTutorialGroupCardsList() const { return tutorialGroupCardsList.Get(); }
+    bool IsCanBeDiscard() const { return !tutorialHandleCard && tutorialGroupCardsList.Get().empty(); }
 
     void Init() override;
     void ReleaseIns() override;
@@ -121,7 +122,7 @@ private:
     std::unique_ptr<IDiscardRange> discardSource;
     Ref<Node> tutorialHandleCard;
     int tutorialTargetPosIndex = -1;
-    std::vector<Ref<Node>> tutorialGroupCardsList;
+    GuidedGroup tutorialGroupCardsList;
 };
 
 inline CardOperatorManager& Hand() {

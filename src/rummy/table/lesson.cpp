@@ -26,7 +26,7 @@ LessonTable MakeRummyLesson(Action leave) {
     table.distracting = {"firstView_tr/OutBtns_tr/chatBtn_tr",     "firstView_tr/OutBtns_tr/emojiBtn_tr",
                          "firstView_tr/OutBtns_tr/rightTopBtn_tr", "firstView_tr/OutBtns_tr/Drop_tr",
                          "firstView_tr/HeadParent_tr/purse",       "firstView_tr/HeadParent_tr/gold",
-                         "firstView_tr/HeadParent_tr/Coin_txt"};
+                         "firstView_tr/HeadParent_tr/Coin_txt",    "firstView_tr/turn_tr"};
     return table;
 }
 

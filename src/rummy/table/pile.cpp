@@ -6,6 +6,7 @@
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
 #include "core/event_listener.h"
+#include "core/xlua_mgr.h"
 #include "engine/engine.h"
 #include "engine/log.h"
 #include "engine/template.h"
@@ -19,7 +20,8 @@ static const ViewPaths kPilePaths("prefab/ui/game_view", {kBackCards});
 GinTableModel::GinTableModel() : BusModel({eMsg::eRebuildGameBegin, eMsg::eRebuildGameEnd}) {}
 
 GinVodiMono* GinTableModel::TakeCard(const GinVodiData& card) {
-    AudioMgr::Instance()->PlayOneShot(13);
+    if (const int sound = XLuaMgr::Instance()->mViewEffect.GetAudioInt("discard"); sound != -1)
+        AudioMgr::Instance()->PlayOneShot(sound);
     GinVodiMono* widget = GinVodiMono::GetSingleCard(card);
     if (!widget) return nullptr;
     widget->SetTranseColor();

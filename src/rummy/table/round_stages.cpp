@@ -22,7 +22,7 @@ void Post(eMsg id, const Extra& extra = {}) {
 }  // namespace
 
 void EnterGameStage::begin() {
-    UIManager::Instance()->OpenView("game_view");
+    UIManager::Instance()->OpenBelow("game_view");
     if (!RummyGame::Get()) return UIManager::Instance()->CloseView("game_view");  // left while it opened
     if (!GameStageUtil::CheckGameView()) return;
     if (Tutorial::IsInTutorial()) Post(eMsg::eGetGameViewIns, game_view::mIns.Get());

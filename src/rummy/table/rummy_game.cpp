@@ -1,6 +1,5 @@
 #include "rummy/table/rummy_game.h"
 
-#include "boot/avator.h"
 #include "contracts/account.pb.h"
 #include "contracts/game_rummy.pb.h"
 #include "contracts/game_table.pb.h"
@@ -11,16 +10,15 @@
 #include "lobby/game_invoke.h"
 #include "lobby/people.h"
 #include "lobby/role_info.h"
-#include "net/local_server_web.h"
-#include "net/web_socket_connect.h"
 #include "table/card_widget.h"
 #include "table/scene.h"
+#include "table/table_web.h"
 #include "table/tutorial.h"
 
 namespace cr {
 namespace {
 
-constexpr int kLobbyMusic = 1, kTableMusic = 62;
+constexpr int kTableMusic = 62;
 constexpr int kEnterGame = 0;  // of all games' stages
 
 void RotateToLobby() {
@@ -29,7 +27,43 @@ void RotateToLobby() {
     scene->SetRig(scene->mSceneInfo().mCamLobbyPos, scene->mSceneInfo().mCamLobbyForward);
 }
 
+/// Between rounds, what the player has opened over the table stays.
+void CloseTableViews() {
+    constexpr const char* kTable = "game_view";
+    auto find = [](std::string_view name) { return Node::FindInScene(fmt::format("UGUI/Root/{}", name)); };
+    if (!find(kTable)) return UIManager::Instance()->CloseAll(false);
+    for (const char* name : {"dropTipsWindow_view", "jiesuan_view", "jiesuan_prix_view", "poolJiesuanResult_view",
+                             "gin10_view", "GinJiesuanResult_view", kTable})
+        if (Node* view = find(name)) UIManager::Instance()->CloseView(name, view->Get<UIBase>());
+}
+
 }  // namespace
+
+/// The flow lasts as long as the player stays: who comes back finds it as it was.
+class RummyGame::Web : public TableWeb {
+public:
+    Web(RummyGame& game, std::string name) : TableWeb(std::move(name), game.mName), mGame(game) {}
+
+private:
+    std::string GetHost() override { return mGame.GetHost(); }
+    void OnConnectSuc() override {
+        auto enter = TableMessages::MakeEnter();
+        mGame.FillEnter(enter);
+        SendNetMsg(eMsgId::CMD_C2S_GAME_ENTER, enter);
+    }
+    bool OnReConnect() override {
+        mGame.mShowWaitRival_ = false;
+        return TableWeb::OnReConnect();
+    }
+    PlayMethodType GetGame() const override { return mGame.GetLobbyPage(); }
+    bool IsBuiltAnew() const override { return false; }
+    void EndGame() override {
+        mGame.mMessages.End();
+        UIManager::Instance()->CloseAll(false);  // the views give the cards back
+        if (!mGame.HasEnded()) mGame.End();
+    }
+    RummyGame& mGame;
+};
 
 RummyGame::RummyGame(std::string name, InGame::eTable table, int handSize, size_t chatLines)
     : mInGame_(table), mWarpPlayers_(handSize), mHand(handSize), mName(std::move(name)), mChatLines(chatLines) {}
@@ -51,28 +85,22 @@ void RummyGame::ConnectTable() {
     GlobalData::Instance()->SetData(record);
     LogInfo("enter {} game call...........", mName);
 
-    if (mWeb) {
-        mWeb->AsyClose();
+    if (mWeb) {  // this flow goes on at another table
+        mWeb->LetGo();
         Engine::Get().KeepUntilFrameEnd(mWeb);
     }
-    if (Tutorial::IsInTutorial()) {
-        auto server = std::make_shared<LuaLocalServer>(this);
-        server->Init(mName);
-        mWeb = server;
-    } else {
-        mWeb = std::make_shared<WebSocketConnect>(this);
-    }
+    mWeb = std::make_shared<Web>(*this, GetWebUniqueName());
     mMessages.End();
     RegistSharedMessages();
     RegistMsgEvents();
     const auto web = mWeb;
-    web->Connect();
+    web->EntryConnect();
     AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kTableMusic);
 }
 
 void RummyGame::EnterGameAction() {
     // The views first: they give the cards back to the cache.
-    if (!Tutorial::IsInTutorial()) UIManager::Instance()->CloseAll(false);
+    if (!Tutorial::IsInTutorial()) CloseTableViews();
     GinVodiMonoUtil::StaticRelease();
     RotateToLobby();
     if (mStage_) mStage_->EndStage();
@@ -100,27 +128,13 @@ void RummyGame::ClearGameData() {
     mWiner_.clear();
 }
 
-void RummyGame::BackToLobby(PlayMethodType page) {
-    AsynCloseWeb();
-    mMessages.End();
-    People::Get().tableChatDatas.clear();
-    UIManager::Instance()->CloseAll(false);
-    if (HasEnded()) return;
-    UIManager::Instance()->OpenView("lobby_view_v2", {page});
-    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kLobbyMusic);
-    TextureGC::GC(100);
-    End();
-    MsgMgr::Instance()->SendMsg(0, eMsg::eEnterLobby);
-}
-
 /// Also the way out at a log-out, when nobody calls QuitGame.
 void RummyGame::EndTable() {
     mInGame_ = false;
-    mReplay.mIsRebuild = false;  // ends a replay that this table is left from
     mMessages.End();
     if (mStage_) mStage_->EndStage();
     RotateToLobby();
-    if (mWeb) mWeb->Close();
+    if (mWeb) mWeb->LetGo();
     auto record = GlobalData::Instance()->GetData<GameDataRecord>(eGameData);
     if (record && record->mGame == this) record->mGame = nullptr;
     GameShareFunction::DoReleaseAction();
@@ -134,41 +148,12 @@ void RummyGame::Tell(eMsg id, const Extra& extra) const {
     if (!HasEnded()) MsgMgr::Instance()->SendMsg(0, id, extra);
 }
 
-// --- The connection
-
 void RummyGame::AsynCloseWeb() {
-    if (mWeb) mWeb->AsyClose();
+    if (mWeb) mWeb->GetTransport()->AsyClose();
 }
 
-void RummyGame::SendNetMsg(eMsgId id, const google::protobuf::Message& contract) {
-    if (mWeb && !mReplay.mStopSendMsg) mWeb->SendMsg(id, contract);
-}
-
-void RummyGame::OnConnectSuc() {
-    auto enter = TableMessages::MakeEnter();
-    FillEnter(enter);
-    SendNetMsg(eMsgId::CMD_C2S_GAME_ENTER, enter);
-}
-
-bool RummyGame::OnReConnect() {
-    if (!Tutorial::IsInTutorial()) {
-        mShowWaitRival_ = false;
-        if (mWeb) mWeb->ReConnect();
-        return true;
-    }
-    Tutorial::ReleaseInsData();
-    TableMessages::OpenBox("NET_6", "TUT_TIT_07", "SHARED_1");
-    mInGame_ = false;
-    return false;
-}
-
-void RummyGame::TryTimeOutCallBack() {
-    if (Tutorial::IsInTutorial())
-        Tutorial::ReleaseInsData();
-    else
-        QuitGame();
-    TableMessages::OpenBox("NET_6", "NET_8", "TUT_MSG_BUTTON_2");
-    mInGame_ = false;
+bool RummyGame::isRebuild() const {
+    return TableWeb::IsRebuild();
 }
 
 // --- The players
@@ -266,7 +251,7 @@ void RummyGame::DeclareCard(CardValue card) {
 }
 
 void RummyGame::UploadCard() {
-    if (mReplay.mIsRebuild || mIsDeclared) return;
+    if (isRebuild() || mIsDeclared) return;
     gin::game::UploadCard upload;
     WriteGroups(mHand.GetServerGroups(), upload.mutable_groups());
     if (mBeginInfo_) upload.set_round(mBeginInfo_->round());

@@ -28,7 +28,7 @@ namespace cr {
 
 /// What the flows of the 13- and the 10-card game share: the connection, the players, the own hand, and the messages
 /// that mean the same to both. Leaving the table ends a flow, also from inside its own calls.
-class RummyGame : public IGameData, public ICardOperator, public IWebConfig, public ITable {
+class RummyGame : public IGameData, public ICardOperator, public ITable {
 public:
     template <class T>
     using Record = std::shared_ptr<T>;  ///< a message of the server; none until it comes
@@ -38,7 +38,7 @@ public:
 
     // --- The table, from entering to leaving
 
-    virtual void QuitGame() = 0;
+    virtual void QuitGame() = 0;  ///< to the lobby
     void LeaveTable() override { QuitGame(); }
     void AsynCloseWeb();           ///< the table is over, but its result is still being looked at
     void EnterNewGame();           ///< clears the last round, once, and stands at the table again
@@ -68,7 +68,7 @@ public:
     const gin::game::RivalDiscard* GetRivalDiscardCard() const override { return mRivalDiscard_.get(); }
     const gin::game::RivalPick* GetRivalPickCard() const override { return mRivalPickCard_.get(); }
     const std::vector<std::shared_ptr<gin::game::RoomChat>>& GetChatData() const override { return mChats_; }
-    bool isRebuild() const override { return mReplay.mIsRebuild; }
+    bool isRebuild() const override;
 
     // --- The own hand, and what the player does with it
 
@@ -95,15 +95,6 @@ public:
     bool mIsNeedGroup() const override { return false; }
     bool IsLocked() const override { return mIsDeclared; }
 
-    // --- The connection
-
-    /// The only way to the table's server. Dropped while there is no connection, and while a round is being replayed.
-    void SendNetMsg(eMsgId id, const google::protobuf::Message& contract) override;
-    bool OnReConnect() override;
-    eMsgId GetS2CHeart() override { return eMsgId::CMD_S2C_GAME_KEEPALIVE; }
-    void OnConnectSuc() override;
-    void TryTimeOutCallBack() override;
-
 protected:
     RummyGame(std::string name, InGame::eTable table, int handSize, size_t chatLines);
     ~RummyGame() override;
@@ -113,9 +104,11 @@ protected:
     virtual void RegistMsgEvents() = 0;                 ///< the game's own messages, after the shared ones
     virtual void FillEnter(gin::game::EnterGame&) = 0;  ///< which table it is
     virtual void SetGameId(int64_t id) = 0;             ///< the player changes the table
+    virtual std::string GetHost() = 0;
+    virtual std::string GetWebUniqueName() = 0;
+    virtual PlayMethodType GetLobbyPage() const = 0;
 
     void ConnectTable();
-    void BackToLobby(PlayMethodType page);
     void EndTable();
     virtual void EnterGameAction();
 
@@ -162,10 +155,10 @@ private:
 
     const std::string mName;  ///< also of the script that plays the server in the tutorial
     const size_t mChatLines;
-    std::shared_ptr<IWebFuction> mWeb;
+    class Web;  ///< the way through the table
+    std::shared_ptr<Web> mWeb;
     TableMessages mMessages;
     std::shared_ptr<IGameStageMgr> mStage_;  ///< the game's entry brings them
-    ReplayState mReplay;
     bool mShowWaitRival_ = true;
     double mGreeted = -10;  ///< when somebody was last heard to
     Record<gin::game::Turn> mTurn_;

@@ -5,11 +5,10 @@
 #include "core/tips_message.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
-#include "net/heart.h"
-#include "net/net_error_code.h"
 #include "rummy/table/hand_order.h"
 #include "rummy/table/no_cards.h"
 #include "rummy/table/rummy_game.h"
+#include "table/table_web.h"
 #include "table/tutorial.h"
 
 /// What the servers of the 13- and the 10-card game say alike.
@@ -66,15 +65,8 @@ struct RummyGame::SharedMessages {
     // --- The table and its players
 
     static void Enter(RummyGame& t, const S2CMsgData& data) {
-        if (data.errorCode) {
-            GameLobby::Instance()->AddEnterLobbyAction(t.mName + "EnterError", [code = data.errorCode] {
-                TipsMessage::Open(NetErrorCode::GetNetErrorStr(code), 5);
-            });
-            return t.QuitGame();
-        }
         gin::game::EnterGameRsp answer;
-        if (!data.Read(answer)) return LogError("the table is damaged");
-        if (t.mWeb) t.mWeb->AddHeart<GameHeart>();
+        if (!TableMessages::ReadEnter(data, answer)) return;
         // After a lost link, the server tells the running round anew.
         t.mEnterNewGameAction = false;
         t.ClearGameData();
@@ -87,9 +79,9 @@ struct RummyGame::SharedMessages {
         const std::string& role = m->player().info().roleid();
         const bool isNew = !t.GetPlayerById(role);
         t.AddOrFreshPlayer(m->player());
-        if (!t.mReplay.mIsRebuild) LogWarning("{}加入游戏", t.GetPlayerName(role));
+        if (!t.isRebuild()) LogWarning("{}加入游戏", t.GetPlayerName(role));
         t.Tell(eMsg::eFreshPlayer);
-        if (!isNew || t.mReplay.mIsRebuild) return;
+        if (!isNew || t.isRebuild()) return;
         // Bubbles of many at once would cover the table.
         constexpr double kQuiet = 3;
         const double now = Engine::Get().GetRealTime();
@@ -108,7 +100,7 @@ struct RummyGame::SharedMessages {
         player->mActionState(ePlayerActionState::eLeaveTable);
         player->mWinState = ePlayerWinState::eFail;
         player->mMisc = m->lost_point();
-        if (!t.mReplay.mIsRebuild) LogWarning("{}退出游戏", player->mGamePlayer->info().headinfo().name());
+        if (!t.isRebuild()) LogWarning("{}退出游戏", player->mGamePlayer->info().headinfo().name());
         t.Tell(eMsg::ePlayerLevelGame, m->id());
     }
 
@@ -196,13 +188,14 @@ struct RummyGame::SharedMessages {
         order->SetUpdateSequenceAction([](const CardList& cards) {
             if (auto* game = Get()) game->SetCards(cards);
         });
-        ReBuildGameUtil::ReBuildGame(data, t.mReplay, t.mName + "rummy", t.isWatcher(), {order});
+        if (auto* web = TableWeb::Now())
+            ReBuildGameUtil::ReBuildGame(data, web->GetReplay(), t.mName + "rummy", t.isWatcher(), {order});
     }
 };
 
 void RummyGame::RegistSharedMessages() {
     using M = SharedMessages;
-    mMessages.AddShared(*this, mReplay, mName);
+    mMessages.AddShared(*this, mName);
     On(CMD_S2C_GAME_ENTER, &M::Enter);
     On(CMD_S2C_GAME_RIVAL_ENTER, &M::RivalEnter);
     On(CMD_S2C_GAME_RIVAL_LEAVE, &M::LeaveOrKick);

@@ -1,0 +1,324 @@
+// The ways through a table, at each of the seven games: to sit, to lose the link, to come back, to leave.
+#include <cstdlib>
+#include <random>
+
+#include "boot/login_mgr.h"
+#include "contracts/common.pb.h"
+#include "contracts/game_redblack.pb.h"
+#include "contracts/game_table.pb.h"
+#include "core/android_back.h"
+#include "core/button_warp.h"
+#include "core/localization.h"
+#include "core/message_box.h"
+#include "core/tips_message.h"
+#include "core/xlua_mgr.h"
+#include "engine/image.h"
+#include "engine/robot.h"
+#include "games/malay/entries.h"
+#include "games/malay/malay_data.h"
+#include "games/redblack/entries.h"
+#include "games/rummy500/entries.h"
+#include "games/rummy500/rummy500_data.h"
+#include "games/teenpatti/entries.h"
+#include "games/teenpatti/table_data.h"
+#include "games/texas/entries.h"
+#include "games/texas/table_data.h"
+#include "lobby/at_screen.h"
+#include "lobby/entry_util.h"
+#include "lobby/game_choice.h"
+#include "lobby/role_info.h"
+#include "lobby/server_rig.h"
+#include "lobby/view_inputs.h"
+#include "profile/profile.h"
+#include "rummy/gin10/entries.h"
+#include "rummy/rummy13/entries.h"
+#include "rummy/table/rummy_game.h"
+#include "social/social.h"
+#include "table/card_widget.h"
+#include "table/scene.h"
+#include "table/table_messages.h"
+#include "table/table_web.h"
+
+namespace cr {
+namespace {
+
+using enum eMsgId;
+using Truth = standin::Table::Truth;
+
+using Money = std::optional<int64_t>;  ///< none: sits not here
+
+Money OfRummy(const std::string& role) {
+    const auto player = RummyGame::Get() ? RummyGame::Get()->GetPlayerById(role) : nullptr;
+    return player ? Money(player->mGamePlayer->info().gold()) : Money();
+}
+template <class Data>
+Money OfSeats(const std::string& role) {
+    const auto* player = Data::Get()->Find(role);
+    return player ? Money(player->Info().gold()) : Money();
+}
+Money OfPatti(const std::string& role) {
+    const auto* player = TeenPattiData::Get()->mPlayers.GetPlayerById(role);
+    return player ? Money(player->Info().gold()) : Money();
+}
+Money OfTexas(const std::string& role) {
+    const auto* player = TexasData::Get()->mPlayer.GetPlayerDataById(role);
+    return player ? Money(player->mCoins) : Money();
+}
+
+struct Game {
+    const char* name;
+    PlayMethodType type;
+    const char *view, *unread, *menu;  ///< below the view: the chat's badge, the menu
+    Money (*getMoney)(const std::string& role);
+};
+constexpr const char *kBadge = "/btnsParent/btnChat_tr/chatRedPoint_tr/chatRedPointTips_txt",
+                     *kRummyBadge = "/firstView_tr/OutBtns_tr/chatBtn_tr/chatPop_tr/chatPop_txt";
+const Game kGames[] = {
+    {"Rummy13", PlayMethodType::Play_13, "game_view", kRummyBadge, nullptr, OfRummy},
+    {"Gin", PlayMethodType::Play_Gin, "game_view", kRummyBadge, nullptr, OfRummy},
+    {"Rummy500", PlayMethodType::Play_Rummy500, "rummy500_view", kBadge, "/Down_tr", OfSeats<Rummy500Data>},
+    {"MalayRummy", PlayMethodType::Play_MalayRy_3, "malayRy_view", kBadge, "/Down_tr", OfSeats<MalayRyData>},
+    {"TeenPatti", PlayMethodType::Play_TeenPatti, "teenPatti_view", kBadge, "/Down_tr", OfPatti},
+    {"Holdem", PlayMethodType::Play_Texas, "poker_view",
+     "/commonBtns_tr/btnsParent/btnChat_tr/chatRedPoint_tr/chatRedPointTips_txt", "/commonBtns_tr/Down_tr", OfTexas},
+    {"RedVersusBlack", PlayMethodType::Play_RedBlackFight, "red_black_view",
+     "/commonBtn_tr/btnsParent/btnChat_tr/chatRedPoint_tr/chatRedPointTips_txt", "/commonBtn_tr/Down_tr", nullptr},
+};
+
+class Ways : public ServerRig, public AtScreen, public testing::WithParamInterface<Game> {
+protected:
+    Ways() : AtScreen(*engine) {
+        SceneUIInfoMgr::StaticRelease();  // the one of an earlier test knows another scene
+        RegistRummy13();
+        RegistGin10();
+        RegistRedBlack();
+        RegistTeenPatti();
+        RegistTexas();
+        RegistRummy500();
+        RegistMalay();
+        RegistProfile();
+        RegistSocial();
+        XLuaMgr::Instance()->LoadLua();
+        Localization::ChangeLanguage("eng");
+        GinVodiCache::Instance()->InitCache(20);
+        LoginMgr::Instance()->Login(eGuist, eProcessMove);
+        EXPECT_TRUE(Until([] { return GameLobby::Exists() && !Role().empty(); }));
+        all.GetHost().Do([&] { all.GetTables().mPace = 3; });
+    }
+    static std::string Role() { return RoleInfo::Instance()->mSelfId(); }
+
+    /// The servers' time goes on with the player's.
+    void Pass(double seconds) {
+        for (double t = 0; t < seconds; t += .1) {
+            all.GetHost().Advance(.1);
+            Frame(.1);
+            const bool waits = !TableWeb::IsIn() || MsgHideView::IsShowing();  // what was said arrives in time
+            std::this_thread::sleep_for(std::chrono::milliseconds(waits ? 12 : 2));
+        }
+    }
+    template <class F>
+    [[nodiscard]] bool Passes(F holds, double seconds = 60) {
+        for (double t = 0; t < seconds && !holds(); t += .1) Pass(.1);
+        return holds();
+    }
+    void Sit() {
+        constexpr int kGold = 60'000;
+        all.GetHost().Do([&] {
+            const int64_t gold = all.GetPlayers().Find(Role())->gold();
+            EXPECT_TRUE(all.GetPlayers().Pay(Role(), kGold - gold));
+        });
+        auto& choice = GameChoice::Get();
+        choice.mCurChooseGameType = GetParam().type;
+        choice.ePrivateGameState = ePrivateGameState::NoPrivate;
+        choice.mCurPointIndex = 0;
+        if (GetParam().type == PlayMethodType::Play_RedBlackFight)
+            ASSERT_TRUE(GinEntryUtil::enterRedBlack());
+        else
+            ASSERT_TRUE(GinEntryUtil::EnterGame(0, false));
+        ASSERT_TRUE(Passes([&] { return IsAtTable(); }));
+    }
+    /// And can play on.
+    bool IsAtTable() {
+        return TableWeb::IsIn() && IsOpen(GetParam().view) && !IsOpen("lobby_view_v2") && !MsgHideView::IsShowing();
+    }
+    bool IsInLobby() { return !TableWeb::IsHere() && !GameLobby::InGame() && IsOpen("lobby_view_v2"); }
+
+    Truth GetTruth() {
+        Truth mine;
+        all.GetHost().Do([&] {
+            for (auto& t : all.GetTables().GetTruth())
+                if (t.money.contains(Role())) mine = t;
+        });
+        return mine;
+    }
+    void CutLink() {
+        for (auto& link : all.GetServer().GetLinks())
+            all.GetHost().Do([&, link] {
+                if (link->GetPath() == standin::Tables::kPath) link->Drop();
+            });
+    }
+    /// The most that a ring still shows of a turn, or of the time to bet.
+    float GetTimeLeft() {
+        float most = 0;
+        std::vector<Image*> images;
+        Node::FindInScene("UGUI/Root/" + std::string(GetParam().view))->CollectInChildren(images);
+        for (auto* image : images) {
+            const std::string& name = image->GetNode()->GetName();
+            const bool isRing = name == "timeImg" || name == "Time_img";
+            if (isRing && image->GetNode()->GetParent()->GetLocalScale().x > 0) most = std::max(most, image->GetFill());
+        }
+        return most;
+    }
+    bool Reads(std::string_view key) {
+        return player.Do("tree UGUI/Root").find(Localization::GetStr(key)) != std::string::npos;
+    }
+    static void Hear(eMsgId id, const google::protobuf::Message& message) {
+        NetMgr::Instance()->HandleMsg(S2CMsgData::Make(id, *Encode(message)));
+    }
+    /// The server says that the round is over.
+    void BeginNextRound() {
+        if (GetParam().type == PlayMethodType::Play_RedBlackFight) {
+            gin::game::Statenotify next;
+            next.set_status(gin::game::Statenotify::GameNextRound);
+            return Hear(CMD_S2C_GAME_BLACKRED_TURN, next);
+        }
+        gin::game::PrepareNextRound next;
+        all.GetHost().Do([&] {
+            for (auto& [role, money] : GetTruth().money) {
+                auto& info = *next.add_players()->mutable_info();
+                next.mutable_players()->rbegin()->set_pos(next.players_size() - 1);
+                info.set_roleid(role);
+                info.set_gold(static_cast<int32_t>(money));
+                info.mutable_headinfo()->set_name(role);
+            }
+        });
+        Hear(CMD_S2C_GAME_PREPARE_NEXT_ROUND, next);
+        if (auto* rummy = RummyGame::Get()) rummy->EnterNewGame();
+    }
+    std::mt19937 mRandom{27};
+    double Random(double most) { return std::uniform_real_distribution<>(0, most)(mRandom); }
+};
+
+/// Cut twice within a second, at any moment, sometimes with a server that refuses or says nothing.
+TEST_P(Ways, TroubleEndsAtTheTableOrInTheLobby) {
+    const char* chosen = std::getenv("TABLE_TRIALS");
+    const int trials = chosen ? std::atoi(chosen) : 4;
+    int back = 0, lobby = 0;
+    for (int trial = 0; trial < trials; ++trial) {
+        SCOPED_TRACE(trial);
+        if (!IsAtTable()) Sit();
+        if (HasFatalFailure()) return;
+        Pass(Random(8));
+        enum { eRefused, eSilent, eDropped, eFine };
+        const int trouble = static_cast<int>(mRandom() % 8);
+        if (trouble == eRefused) all.GetServer().Spoil(CMD_S2C_GAME_ENTER, {standin::Fault::eRefuse, 1, 0, 172});
+        if (trouble == eSilent) all.GetServer().Spoil(CMD_S2C_GAME_ENTER, {standin::Fault::eSilent, 1});
+        if (trouble == eDropped) all.GetServer().Spoil(CMD_S2C_GAME_ENTER, {standin::Fault::eDrop, 1});
+        CutLink();
+        Pass(Random(1));
+        CutLink();
+        Pass(.3);
+        ASSERT_TRUE(Passes([&] { return IsAtTable() || IsInLobby(); }));
+        all.GetServer().Mend();
+        Pass(1);
+        ASSERT_TRUE(Passes([&] { return IsAtTable() || IsInLobby(); }));
+        IsAtTable() ? ++back : ++lobby;
+    }
+    EXPECT_EQ(back + lobby, trials);
+    RecordProperty("back", back);
+    RecordProperty("lobby", lobby);
+    std::cout << GetParam().name << ": " << trials << " trials, " << back << " back at the table, " << lobby
+              << " in the lobby\n";
+}
+
+/// Back after a lost link, the player knows how much time is left.
+TEST_P(Ways, ATurnRunsOnWhileThePlayerComesBack) {
+    Sit();
+    ASSERT_TRUE(Passes([&] { return GetTimeLeft() > 0 && GetTimeLeft() < .7f; }, 120));
+    const float before = GetTimeLeft();
+    CutLink();
+    Pass(.2);
+    ASSERT_TRUE(Passes([&] { return IsAtTable(); }));
+    Pass(.2);
+    EXPECT_LE(GetTimeLeft(), before);
+}
+
+TEST_P(Ways, WhoLeavesAndComesBackSeesTheMoneyOfNow) {
+    if (!GetParam().getMoney) GTEST_SKIP() << "bets are shown as the server counts them";
+    for (int visit = 0; visit < 3; ++visit) {
+        Sit();
+        ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying; }));
+        Pass(4 + 3 * visit);
+        TableWeb::Leave(true);
+        Pass(.3);
+        Sit();
+        std::string wrong;
+        EXPECT_TRUE(Passes(
+            [&] {
+                wrong = "";
+                if (!IsAtTable()) return false;
+                for (auto& [role, money] : GetTruth().money)
+                    if (const Money shown = GetParam().getMoney(role); shown && *shown != money)
+                        wrong += fmt::format("{}: {}, not {}; ", role, *shown, money);
+                return wrong.empty();
+            },
+            10))
+            << wrong;
+        if (IsAtTable()) TableWeb::Leave(true);
+        Pass(.3);
+    }
+}
+
+TEST_P(Ways, BetweenRoundsOnlyTheTableIsReplaced) {
+    Sit();
+    ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying; }));
+    Pass(2);
+    RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(GameLobby::Instance()->GetPlayer());
+    const std::string view = std::string("UGUI/Root/") + GetParam().view;
+    if (GetParam().menu) {
+        Node* menu = Node::FindInScene(view + GetParam().menu);
+        Node* button = menu->GetParent()->Find("btnsParent/rightTopNode/btnMenu_tr");
+        button->Get<ButtonWarp>()->Press();
+        EXPECT_TRUE(menu->IsActive());
+    }
+    for (const char* open : {"roleinfo_view_v2", "gamechat_view_v1"}) UIManager::Instance()->OpenView(open);
+    BeginNextRound();
+    Frame(.1);
+    EXPECT_TRUE(IsShown("roleinfo_view_v2"));
+    EXPECT_TRUE(IsShown("gamechat_view_v1"));
+    EXPECT_TRUE(IsShown(GetParam().view));
+    if (GetParam().menu) EXPECT_TRUE(Node::FindInScene(view + GetParam().menu)->IsActive());
+}
+
+TEST_P(Ways, EachTableAnswersTheBackKeyTheChatAndARefusal) {
+    Sit();
+    ASSERT_TRUE(Passes([&] { return GetTruth().money.size() > 1; }));
+    Pass(1);
+    gin::game::RoomChat line;
+    ASSERT_TRUE(Passes([&] {
+        for (auto& [role, money] : GetTruth().money)
+            if (role != Role() && TableMessages::SitsHere(role)) line.set_id(role);
+        return !line.id().empty();
+    }));
+    line.set_messagecontext("Hello");
+    const std::string badge = GetParam().view + std::string(GetParam().unread);
+    const int before = std::atoi(TextAt(badge).c_str());
+    Hear(CMD_S2C_GAME_CHAT, line);
+    EXPECT_GT(std::atoi(TextAt(badge).c_str()), before);
+
+    gin::game::SwitchTableMoneystat poor;
+    poor.set_moneystat(0);
+    Hear(CMD_S2C_GAME_SWITCH_TABLE_NO_MONEY, poor);
+    Frame(.1);
+    EXPECT_TRUE(Reads("EXIT_tips_4"));
+
+    if (!IsAtTable()) Sit();  // some send the poor home
+    AndroidBackInvoke::DoBack();
+    Frame(.1);
+    EXPECT_FALSE(Reads("QUIT_GAME_02")) << "the table is left, not the client";
+}
+
+INSTANTIATE_TEST_SUITE_P(All, Ways, testing::ValuesIn(kGames), [](auto& game) { return std::string(game.param.name); });
+
+}  // namespace
+}  // namespace cr

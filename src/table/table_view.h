@@ -1,0 +1,40 @@
+#pragma once
+#include <memory>
+
+#include "core/game_common_btn.h"
+#include "core/msg_mgr.h"
+#include "core/ui_base.h"
+#include "lobby/help_pages.h"
+
+namespace cr {
+
+/// The view of a table, with what players find at all of them: the common buttons with their menu, the badge of unread
+/// chat, and the back key, which closes what is unfolded and then does what the button does that leaves.
+class TableView : public UIBase, public IMsg {
+public:
+    ~TableView() override;
+    void CloseMenu();
+    GameCommonBtn* GetBar() const { return mBar.get(); }
+
+    void OnCreate() override;
+    void OnDestroy() override;
+    void OnRelease() override;
+    bool IsAutoDisable() const override { return false; }
+    bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
+
+protected:
+    /// The buttons lie in this node.  top: the layer that closes panels, when
+    /// it isn't the bar's own.
+    void MakeBar(Node* bar, eRulesPage rules, Node* top = nullptr);
+
+private:
+    void ShowUnread();
+    Ref<Node> mRoot;  ///< of the bar
+    std::unique_ptr<GameCommonBtn> mBar;
+};
+
+/// A table's view for a new round: what the player has opened stays open, the menu too. At the first round all other
+/// views close.
+void ShowTable(std::string_view view);
+
+}  // namespace cr

@@ -1,0 +1,25 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "net/frame.h"
+
+namespace cr {
+
+/// When the turns of a round began. Servers tell a lost round again without its times: a turn that was heard before
+/// began when it was heard first.
+class TurnClock {
+public:
+    void Hear(const S2CMsgData& message, bool isReplay);  ///< whatever a table hears
+    float GetSpent() const;                               ///< seconds of the turn that runs
+
+private:
+    struct Turn {
+        std::string said;
+        double begin;
+    };
+    std::vector<Turn> mTurns;  ///< of the round, in their order, the deal first
+    size_t mTold = 0;          ///< so many have been told again
+};
+
+}  // namespace cr

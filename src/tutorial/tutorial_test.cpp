@@ -1,0 +1,168 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "core/event_listener.h"
+#include "core/room_hooks.h"
+#include "engine/assets.h"
+#include "engine/pack.h"
+#include "engine/renderer.h"
+#include "engine/store.h"
+#include "rummy/rummy13/entries.h"
+#include "rummy/rummy13/gin13_rummy.h"
+#include "table/scripted_client.h"
+#include "table/tutorial.h"
+#include "tutorial/first_guide_view.h"
+#include "tutorial/tutorial_manager.h"
+
+namespace cr {
+namespace {
+
+TEST(TutorialFile, NamesCardsAsPeopleWriteThem) {
+    const struct {
+        const char* text;
+        std::optional<CardValue> card;
+    } cases[] = {{"Heart,12,0", 76},
+                 {" Heart, 12, 0 ", 76},
+                 {"4,12,0", 76},
+                 {"Joker,1,1", 129},
+                 {"Heart,12", {}},
+                 {"Heart,12,0,0", {}},
+                 {"Herz,12,0", {}},
+                 {"Heart,queen,0", {}},
+                 {"Heart,12,0 and on", {}},
+                 {"", {}}};
+    for (auto& c : cases) EXPECT_EQ(TutorialFile::GetCardValue(c.text), c.card) << c.text;
+}
+
+/// The 13-card lesson without a lobby around it.
+class LessonTest : public testing::Test, protected ScriptedClient {
+protected:
+    LessonTest() : ScriptedClient(1280, 720, "eng", false) {
+        XLuaMgr::Instance()->ReloadLua();  // an earlier test has read other scripts
+        RegistRummy13();
+        RegistTutorial();
+        UIManager::RegistView("lobby_view_v2", nullptr);
+    }
+    void Replace(const std::string& file, const std::string& text) {
+        data.Write("pack", MakePack({{file, text}}, 1));
+        ASSERT_TRUE(engine.GetAssets().OpenPack(data / "pack", "change"));
+        const auto loading = engine.GetAssets().LoadPack("change");
+        for (int i = 0; i < 2000 && !loading->IsDone(); ++i) {
+            engine.Frame(0);
+            usleep(1000);
+        }
+        ASSERT_TRUE(loading->IsOk());
+    }
+    std::string GetSteps() { return engine.GetAssets().GetBytes(GetLessons()[0].steps).value(); }
+    static tutorialManager& Manager() { return *tutorialManager::Instance(); }
+    bool Passes(double seconds, const std::function<bool()>& until) {
+        for (double t = 0; t < seconds && !until(); t += .1) Pass(.1);
+        return until();
+    }
+    std::string Click(const std::string& path) { return robot.Do("click " + path); }
+};
+
+/// Whatever is wrong with what was downloaded, the player is back in the lobby, is told, and can go on.
+TEST_F(LessonTest, ThatIsBrokenEndsWithAWord) {
+    const std::string steps = GetSteps(), script = engine.GetAssets().GetBytes("lua_txt/lessons/gin13.txt").value();
+    auto change = [](std::string text, const std::string& what, const std::string& by) {
+        const size_t at = text.find(what);
+        EXPECT_NE(at, text.npos) << what;
+        return at == text.npos ? text : text.replace(at, what.size(), by);
+    };
+    const std::string kSteps = GetLessons()[0].steps, kScript = "lua_txt/lessons/gin13.txt";
+    const struct {
+        const char* what;
+        std::string file, text;
+    } cases[] = {
+        {"no steps", kSteps, ""},
+        {"cut off", kSteps, steps.substr(0, steps.size() / 2)},
+        {"an empty list", kSteps, R"({"guideLocalDatas": []})"},
+        {"a number as a text", kSteps, change(steps, "\"guide_type\": 0", "\"guide_type\": \"read\"")},
+        {"an unknown kind", kSteps, change(steps, "\"guide_type\": 0", "\"guide_type\": 10")},
+        {"a button that isn't there", kSteps,
+         R"({"guideLocalDatas": [{"guide_type": 1, "itemData": "{\"btnAbsPath\": \"game_view/none\"}"}]})"},
+        {"a card that isn't there", kSteps,
+         R"({"guideLocalDatas": [{"guide_type": 6, "itemData": "{\"cardId\": \"Heart,2,0\"}"}]})"},
+        {"a script that can't be read", kScript, script + "end"},
+        {"a script that fails", kScript,
+         "return { Init = function() end, Client2Server = function() error('no') end }"},
+        {"a silent script", kScript,
+         "return { Init = function() end, Client2Server = function() end, FrameLogic = function() end }"},
+    };
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        Replace(c.file, c.text);
+        XLuaMgr::Instance()->ReloadLua();
+        Manager().Start(0);
+        EXPECT_TRUE(Tutorial::IsInTutorial());
+        EXPECT_TRUE(Passes(40, [] { return !Tutorial::IsInTutorial(); }));
+        Pass(1);
+        EXPECT_FALSE(Gin13Rummy::mIsInGame());
+        EXPECT_FALSE(Node::FindInScene("UGUI/Root/noviceGuide_view"));
+        EXPECT_EQ(engine.GetRenderer().GetDimming(), Color::White());
+        EXPECT_EQ(Click("comPopWindow_view/ViewNode_tr/btnSure_tr"), "ok") << "touches work, and there is a word";
+        Pass(1);
+        engine.GetAssets().ClosePack("change");
+    }
+}
+
+/// The player answers once; who was thrown out of the lesson is asked again.
+TEST_F(LessonTest, IsOfferedOnce) {
+    auto isDue = [] { return firstGuide_view::IsDue(PlayMethodType::Play_13); };
+    EXPECT_FALSE(firstGuide_view::IsDue(PlayMethodType::Play_Pool)) << "there is no lesson";
+    for (const bool learns : {false, true}) {
+        engine.GetStore().DeleteAll();
+        EXPECT_TRUE(isDue());
+        UIManager::Instance()->OpenView("firstGuide_view", {PlayMethodType::Play_13});
+        Pass(1);
+        struct : IMsg {
+            bool HandleMsg(int, eMsg, const Extra& extra) override {
+                answers += extra.Flag() ? "play " : "learn ";
+                return false;
+            }
+            std::string answers;
+        } tile;
+        MsgMgr::Instance()->Regist(eMsg::eReCallPlayNow, &tile);
+        const std::string button = learns ? "firstGuide_view/ViewNode_tr/bg/btn_tr" : "skip_tr";
+        EXPECT_EQ(Click(button), "ok");
+        Click(button);
+        Pass(1);
+        EXPECT_EQ(tile.answers, learns ? "learn " : "play ");
+        EXPECT_EQ(Tutorial::IsInTutorial(), learns);
+        EXPECT_EQ(isDue(), learns) << "the client could end now";
+        Tutorial::ReleaseInsData();
+        EXPECT_FALSE(isDue());
+        Pass(1);
+    }
+}
+
+/// The way out lies open at every step, and from whatever the step does.
+TEST_F(LessonTest, CanBeLeftAtAnyMoment) {
+    std::set<int> steps;
+    for (double seconds = 0; seconds < 16; seconds += .7) {
+        Manager().Start(0);
+        for (double t = 0; t < seconds; t += .35) {
+            Pass(.35);
+            Click("guideEvent_tr");
+        }
+        steps.insert(Manager().mCurTutorialIndex);
+        if (Node::FindInScene("UGUI/Root/noviceGuide_view")) {
+            EXPECT_EQ(Click("btnLeave_tr"), "ok") << seconds;
+            Pass(.5);
+            EXPECT_EQ(Click("btnPopClose_tr"), "ok") << seconds;
+            Pass(.5);
+        } else {
+            Tutorial::ReleaseInsData();
+        }
+        EXPECT_FALSE(Tutorial::IsInTutorial()) << seconds;
+        EXPECT_FALSE(Gin13Rummy::mIsInGame());
+        Pass(.5);
+        EXPECT_EQ(engine.GetRenderer().GetDimming(), Color::White());
+    }
+    EXPECT_EQ(steps, (std::set{-1, 0, 1, 2, 3}));
+}
+
+}  // namespace
+}  // namespace cr
