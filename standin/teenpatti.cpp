@@ -16,6 +16,7 @@ using enum eMsgId;
 class TeenPatti : public Table {
     static constexpr int kTurn = 20, kAnswer = 10;                        // seconds
     static constexpr int kMostChaal = 128, kMostPot = 1024, kBlinds = 4;  // in boots; rounds that may be played blind
+    static constexpr int kLeastBoots = 10;                                // to play another round
     static constexpr int kShare = 5;                                      // per cent
     // What clients need to show things in peace, in seconds.
     static constexpr double kBoot = 2, kDealt = 0.6, kAsking = 1.6, kAnswered = 1.6, kComparing = 4.2, kLoser = 1.6,
@@ -36,6 +37,7 @@ class TeenPatti : public Table {
     void OnThought(int seat) override;
     void OnTimeUp(int seat) override;
     int OnLeave(int seat) override;
+    bool CanStay(int seat) const override { return GetMoney(seat) >= kLeastBoots * GetBoot(); }
     void OnLeft() override;
     void Tell(Truth& truth) const override {
         for (const Player& p : mPlayers) truth.cards[p.role] = p.cards;
@@ -249,6 +251,7 @@ bool TeenPatti::Compare(Player& p, int multiple) {
     if (!CanPay(p, multiple) || (isSide && !(p.isSeen && other.isSeen))) return false;
     Pay(p, multiple);
     mOther = other.seat;
+    TellPaid();  // it is a bet like any other, whatever comes of it
     gin::game::RatioCardInfo info;
     info.set_roleid(p.role);
     info.set_otherrole(other.role);
@@ -273,7 +276,6 @@ void TeenPatti::AnswerSideShow(bool isYes) {
     answer.set_agreestat(isYes);
     SendAll(CMD_S2C_GAME_RATIO_CARD_ATTITUDE, answer);
     if (isYes) return Then(kAnswered, [this] { ShowHands(); });
-    TellPaid();  // it was a bet like any other
     Then(kAnswered, [this] { NextTurn(); });
 }
 
@@ -349,7 +351,6 @@ void TeenPatti::OnLeft() {
     if (!IsRunning()) return;
     const bool isCompared = mOther >= 0 && (left == mTurn || left == mOther);
     if (isCompared && mIsAnswering && left == mTurn) Stop(mOther);
-    if (isCompared && left == mOther) TellPaid();
     if (isCompared || CountIn() == 1 || (mIsOpen && left == mTurn)) NextTurn();
 }
 

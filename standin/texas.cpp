@@ -137,10 +137,14 @@ void Texas::NextTurn() {
     mIsOpen = false;
     if (CountIn() == 1) return End();
     const bool hasRival = std::ranges::count_if(mPlayers, [&](auto& p) { return CanBet(p); }) > 1;
+    // What a player paid more than all others comes back: nobody is asked for that.
+    auto isPaid = [&](const Player& p) {
+        return p.bet >= mMost || std::ranges::all_of(mPlayers, [&](auto& o) { return &o == &p || o.bet <= p.bet; });
+    };
     for (size_t i = 0; i < mPlayers.size(); ++i) {
         mTurn = Next(mTurn);
         Player& p = mPlayers[mTurn];
-        if (!CanBet(p) || (p.bet >= mMost && (p.hasActed || !hasRival))) continue;
+        if (!CanBet(p) || (hasRival ? p.bet >= mMost && p.hasActed : isPaid(p))) continue;
         mIsOpen = true;
         gin::game::Turn turn;
         turn.set_turn(kTurn);
@@ -294,12 +298,12 @@ void Texas::OnArrive(int seat) {
     SendOnce(seat, CMD_S2C_GAME_TEXAS_AUTO_BUY_GOLD, told);
 }
 
-/// Whoever can't pay the next blind buys in anew; the others as they wish.
+/// Chips are filled up, unless the player wants to play with what is there.
 void Texas::OnRest() {
     for (int i = 0; i < std::ssize(GetSeats()); ++i) {
         if (!GetSeats()[i].hasEntered) continue;
         const auto state = mFillsUp.find(GetSeats()[i].Role());
-        if (state == mFillsUp.end() || state->second || GetMoney(i) < GetBlind()) BuyIn(i, kBuyIn * GetBlind());
+        if (state == mFillsUp.end() || state->second) BuyIn(i, kBuyIn * GetBlind());
     }
 }
 

@@ -54,6 +54,10 @@ class Clerk : public Component {
 public:
     using Then = std::function<void(std::string answer)>;
     Routine Ask(std::string call, std::string goods, std::string account, Then then) {
+        if (NetSettings::Get().mSecure) {  // no play money in a build for players
+            then(kOutOfReach);
+            co_return;
+        }
         HttpCall http;
         http.url = "http://" + NetSettings::Get().mDevServer + "/billing/" + call;
         http.method = "POST";

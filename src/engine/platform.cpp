@@ -93,18 +93,6 @@ private:
     std::string mClipboard;
 };
 
-/// Every purchase succeeds, with a receipt that no real store has signed.
-class DesktopBilling : public IBilling {
-public:
-    void GetPrices(std::vector<std::string> products, Delegate<void(std::vector<std::string>)> then) override {
-        AnswerLater(then, std::vector<std::string>(products.size(), "test"));
-    }
-    void Buy(const std::string& productId, const std::string& payload, Delegate<void(StorePurchase)> then) override {
-        AnswerLater(then, StorePurchase{productId, "desktop-" + NewId(), "desktop:" + productId + ":" + payload, true});
-    }
-    void Consume(const std::string&) override {}
-};
-
 /// Has nothing to show, and so pays nothing.
 class DesktopVideo : public IRewardedVideo {
 public:
@@ -157,10 +145,9 @@ private:
 
 Platform Desktop() {
     static DesktopDevice device;
-    static DesktopBilling billing;
     static DesktopVideo video;
     static DesktopSocial facebook("facebook"), google("google"), apple("apple");
-    return {&device, &billing, &video, &facebook, &google, &apple};
+    return {&device, &video, &facebook, &google, &apple};
 }
 
 Platform& Current() {
@@ -177,7 +164,6 @@ Platform& Platform::Get() {
 void Platform::Set(const Platform& p) {
     Platform all = Desktop();
     if (p.device) all.device = p.device;
-    if (p.billing) all.billing = p.billing;
     if (p.video) all.video = p.video;
     if (p.facebook) all.facebook = p.facebook;
     if (p.google) all.google = p.google;

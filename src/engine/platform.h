@@ -26,17 +26,6 @@ struct IDevice {
     virtual void LogEvent(const std::string& name) {}  ///< for the makers' statistics
 };
 
-struct StorePurchase {
-    std::string productId, orderId, receipt;
-    bool ok = false;
-};
-struct IBilling {
-    virtual ~IBilling() = default;
-    virtual void GetPrices(std::vector<std::string> products, Delegate<void(std::vector<std::string>)> then) = 0;
-    virtual void Buy(const std::string& productId, const std::string& payload, Delegate<void(StorePurchase)> then) = 0;
-    virtual void Consume(const std::string& orderId) = 0;
-};
-
 /// A network that pays for watching. It says what happens by events, also some that nobody asked for.
 struct IRewardedVideo {
     enum eEvent { eLoaded, eFailed, eOpening, eStarted, eRewarded, eCompleted, eClosed, eLeaving };
@@ -70,7 +59,6 @@ struct ISocial {
 
 struct Platform {
     IDevice* device = nullptr;
-    IBilling* billing = nullptr;
     IRewardedVideo* video = nullptr;
     ISocial* facebook = nullptr;
     ISocial* google = nullptr;

@@ -31,7 +31,7 @@ TEST(Platform, AnswersOnTheGameThreadAfterTheCall) {
         Platform& p = Platform::Get();
         id = p.device->GetId();
         std::string log;
-        p.billing->Buy("gold_1", "", [&](StorePurchase got) { log += got.ok ? got.productId : "failed"; });
+        p.google->Init([&](bool ok) { log += ok ? "ready" : "failed"; });
         std::thread([&] {
             RunOnGameThread([&] {
                 log += "|first";
@@ -40,7 +40,7 @@ TEST(Platform, AnswersOnTheGameThreadAfterTheCall) {
         }).join();
         EXPECT_EQ(log, "");
         engine.Frame(0);
-        EXPECT_EQ(log, "gold_1|first|next");
+        EXPECT_EQ(log, "ready|first|next");
         seen[0] = getSeen(engine);
         RunOnGameThread([&] { log += "|late"; });
     }

@@ -289,6 +289,7 @@ eKept WhereIsNow() {
     switch (isPrivate ? static_cast<PlayMethodType>(GameChoice::Get().ePrivateGameType)
                       : GameChoice::Get().mCurChooseGameType) {
         case PlayMethodType::Play_TeenPatti:
+        case PlayMethodType::Play_TeenPattiGem:
         case PlayMethodType::Play_Texas:
             return isPrivate ? eKept::eNone : eKept::eMatch;
         case PlayMethodType::Play_13:

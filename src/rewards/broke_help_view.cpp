@@ -104,6 +104,8 @@ void broke_help_view::BrokeHelpBack(const gin::role::Retbankrupt& answer) {
         Close();
         const std::string amount = Amount(answer.reward());
         ShowAward(eRewardType::Gold, Localization::Format("LOBBY_REWARD_7", amount), amount);
+    } else if (!Rewards::Get().BrokeHelp()) {
+        Close();  // it was given already, and the answer was lost
     }
     BeReady();
 }

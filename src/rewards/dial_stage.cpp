@@ -99,7 +99,6 @@ void dial_view::OnCreate() {
 }
 
 void dial_view::OnRelease() {
-    mClock.Kill();
     mPatience.Kill();
     UIBase::OnRelease();
 }

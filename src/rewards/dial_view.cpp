@@ -11,6 +11,7 @@
 #include "engine/assets.h"
 #include "engine/image.h"
 #include "engine/log.h"
+#include "lobby/count_down.h"
 #include "lobby/game_lobby.h"
 #include "lobby/level_formula.h"
 #include "lobby/rewards.h"
@@ -72,7 +73,6 @@ void dial_view::OnHide() {
     UIBase::OnHide();
     mAnswers.reset();
     MsgMgr::Instance()->UnRegist(eMsg::eRefreshLobbyActivity, this);
-    mClock.Kill();
     mPatience.Kill();
 }
 
@@ -99,18 +99,10 @@ void dial_view::InitData() {
     ShowText(foot, "unlockLabel_txt", Localization::Format("LUCKY_SPIN_23", needed));
     ShowPart(foot, "unlockLabel_txt", !isUnlock);
     ShowPart(foot, "surplusTimeNode_tr", isUnlock);
-    if (!isUnlock || mClock.IsAlive()) return;
-    ShowTime();
-    Sequence every;
-    every.Interval(1).Call([this] { ShowTime(); }).SetLoops(-1);
-    mClock = every;
-}
-
-void dial_view::ShowTime() {
     const auto& open = Rewards::Get().openActivityItemDic;
     const auto wheel = open.find(ActivityType::LuckSpin);
-    ShowText(GetNode(), "spinNode_tr/dialContentNode/dialBottomNode0_tr/surplusTimeNode_tr/bg/surplusTimeLabel_txt",
-             TranslateTimeStr(wheel == open.end() ? 0 : std::max(wheel->second->time(), 0)));
+    CountDown::SetLeft(foot->Find("surplusTimeNode_tr/bg/surplusTimeLabel_txt"),
+                       wheel == open.end() ? 0 : wheel->second->time());
 }
 
 void dial_view::ShowTasks(Node* rows, int first, const char* kind) {
@@ -122,8 +114,8 @@ void dial_view::ShowTasks(Node* rows, int first, const char* kind) {
         auto* icon = row->Find<Image>(name + "Icon");
         icon->SetSprite("ui_atlas/activity/" + tasks.GetStr(task + 1, "icon"));
         ShowText(row, name + "_label", Localization::Format(tasks.GetStr(task + 1, "chars"), Amount(target)));
-        ShowText(row, name + "Progress_label",
-                 Localization::Format("SHARED_24", Amount(std::min(done, target)), Amount(target)));
+        ShowAside(row, name + "Progress_label",
+                  Localization::Format("SHARED_24", Amount(std::min(done, target)), Amount(target)));
         ShowPart(row, "mask", done >= target);
     }
 }

@@ -22,6 +22,7 @@ class Wheel;
 /// animations in dial_stage.cpp only show it.
 class dial_view : public UIBase, public IMsg {
 public:
+    static bool IsAllTaskFinish();
     void OnCreate() override;
     void OnShow(const Args& args) override;
     void OnHide() override;
@@ -35,9 +36,7 @@ private:
     void InitData();
     void ShowTasks(Node* rows, int first, const char* kind);
     void ShowRings();
-    void ShowTime();
     static int TaskFinishCount(int index);
-    static bool IsAllTaskFinish();
 
     // A spin, what it brought, and the way to the player's gold
     void AskForSpin();
@@ -75,7 +74,7 @@ private:
     int mCurRulesIndex = -1;
     float _beginPosY = 0;
     Ref<Wheel> mWheel;
-    Tween mClock, mPatience;
+    Tween mPatience;
     std::unique_ptr<Answers> mAnswers;
 };
 

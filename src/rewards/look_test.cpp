@@ -117,6 +117,7 @@ TEST_P(RewardsLook, Wheels) {
     Shot("inner_dial");
     innerDial_view::Close();
 
+    Lobby().GetPlayer().set_win(3);
     gin::role::S2CLuckySpinData spin;
     spin.mutable_spindata()->set_outerdiskid(31);
     spin.mutable_spindata()->set_innerdiskid(45);
@@ -124,7 +125,12 @@ TEST_P(RewardsLook, Wheels) {
     spin.mutable_spindata()->set_innerdiskhitpos(4);
     Say(eMsgId::CMD_S2C_ROLE_LUCKY_SPIN_DATA, spin);
     Wait(.3);
+    EXPECT_TRUE(IsOpen("luckSpin_view"));
     Shot("luckSpin_view");
+    if (!std::getenv("REWARDS_FILM")) return;
+    Wait(2);
+    for (const char* step : {"press 860 460", "drag 860 200 0.2", "release"}) EXPECT_EQ(player.Do(step), "ok");
+    EXPECT_EQ(player.Do(fmt::format("film {}/spin.png 10.5", std::getenv("REWARDS_FILM"))), "ok");
 }
 
 INSTANTIATE_TEST_SUITE_P(Shapes, RewardsLook,

@@ -201,7 +201,11 @@ void sevenDayDaily_view::OnClickVideo() {
 
 void sevenDayDaily_view::ResponseGetRewards(const gin::role::RetSignIn& answer) {
     Claims::Instance()->Settle(CMD_C2S_ROLE_GET_SIGN_IN);
-    if (answer.success() != 0) return LogError("gain reward failed");
+    if (answer.success() != 0) {
+        LogError("gain reward failed");
+        if (!GetAnnex().sendtype()) RefreshData();  // it was given already, and the answer was lost
+        return;
+    }
     GetAnnex().set_sendtype(false);
     RefreshData();
     ShowAward(false, answer.golds());

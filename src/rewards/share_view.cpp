@@ -135,9 +135,10 @@ void fbreward_view::OnClickSend() {
 }
 
 void fbreward_view::RewardsResponse(const gin::role::AddGroupReward& answer) {
-    if (answer.rewardnum() == -1) return;
-    ShowAward(false, answer.rewardnum());
-    Close();
+    constexpr int kTaken = 16;
+    const bool isGiven = answer.rewardnum() != -1;
+    if (isGiven) ShowAward(false, answer.rewardnum());
+    if (isGiven || GameLobby::Instance()->GetPlayer().annexs().reward() & kTaken) Close();
 }
 
 }  // namespace cr

@@ -14,6 +14,7 @@
 #include "engine/template.h"
 #include "lobby/award.h"
 #include "lobby/click_log.h"
+#include "lobby/count_down.h"
 #include "lobby/game_lobby.h"
 #include "lobby/lobby_handlers.h"
 #include "lobby/rewards.h"
@@ -56,10 +57,6 @@ std::string Say(const gin::role::RewardItem& reward, const char* gold, const cha
 
 }  // namespace
 
-std::string rewardsFromAds_view::TranslateTimeStr(int64_t seconds) {
-    return cr::TranslateTimeStr(std::max<int64_t>(seconds, 0));
-}
-
 void rewardsFromAds_view::OnCreate() {
     PopPage::OnCreate();
     CloseBy({"mask_tr", "ViewNode_tr/constNode/bar_blue2/btnClose1_tr",
@@ -72,9 +69,6 @@ void rewardsFromAds_view::OnShow(const Args& args) {
     mAnswers->On(CMD_S2C_ROLE_RET_REWARD_ADS_TYPE, this, &rewardsFromAds_view::ReceiveReward);
     MsgMgr::Instance()->Regist(eMsg::eUpdateRewardsFromAds, this);
     UpdateDisplayState();
-    Sequence every;
-    every.Interval(1).Call([this] { Tick(); }).SetLoops(-1);
-    mClock = every;
     PopPage::OnShow(args);
 }
 
@@ -82,7 +76,6 @@ void rewardsFromAds_view::OnHide() {
     PopPage::OnHide();
     mAnswers.reset();
     MsgMgr::Instance()->UnRegist(eMsg::eUpdateRewardsFromAds, this);
-    mClock.Kill();
     canGainRewardBtnTransTween.Kill();
 }
 
@@ -105,7 +98,8 @@ void rewardsFromAds_view::UpdateDisplayState() {
     if (mCurItemIndex >= 0) ShowCurrent(*ladder[mCurItemIndex]);
     ShowPart(GetNode(), "ViewNode_tr/btnNode", mCurItemIndex >= 0);
     ShowPart(GetNode(), "ViewNode_tr/constNode/curRewardLabel_txt", mCurItemIndex >= 0);
-    Tick();
+    CountDown::SetLeft(GetNode()->Find("ViewNode_tr/constNode/bar_blue2/surplusTime_txt"),
+                       Rewards::Get().mRewardFromAdsTotalSurplusTime, {}, Localization::GetStr("LUCKY_SPIN_01"));
 }
 
 void rewardsFromAds_view::ShowSlot(Node* slot, int index, const gin::role::RewardItem& reward) {
@@ -117,16 +111,20 @@ void rewardsFromAds_view::ShowSlot(Node* slot, int index, const gin::role::Rewar
     icon->SetColor(reward.isgained() ? Color::Hex(0x808080) : Color());
     slot->Find<Text>("numlabel")->SetColor(reward.isgained() ? Color::Hex(0x2f8f57) : Color::Hex(0x43260f));
     ShowText(slot, "numlabel", Amount(reward.rewardnum()));
-    ShowPart(slot, "itemSurplusTimeNode", index == mCurItemIndex && reward.surplustime() > 0);
+    const bool waits = index == mCurItemIndex && reward.surplustime() > 0;
+    ShowPart(slot, "itemSurplusTimeNode", waits);
+    if (waits) CountDown::SetLeft(slot->Find("itemSurplusTimeNode/timeLabel"), reward.surplustime());
 }
 
 void rewardsFromAds_view::ShowCurrent(const gin::role::RewardItem& reward) {
-    mIsReady = reward.surplustime() < 1;
-    ShowPart(GetNode(), "ViewNode_tr/btnNode/normalStateNode_tr", mIsReady);
-    ShowPart(GetNode(), "ViewNode_tr/btnNode/gainedStateNode_tr", !mIsReady);
-    if (mIsReady) return ShowReady(reward);
+    const bool isReady = reward.surplustime() < 1;
+    ShowPart(GetNode(), "ViewNode_tr/btnNode/normalStateNode_tr", isReady);
+    ShowPart(GetNode(), "ViewNode_tr/btnNode/gainedStateNode_tr", !isReady);
+    if (isReady) return ShowReady(reward);
     ShowText(GetNode(), "ViewNode_tr/constNode/curRewardLabel_txt", Say(reward, "WATCH_content_4", "WATCH_content_5"));
     canGainRewardBtnTransTween.Kill();
+    CountItDown(GetNode()->Find("ViewNode_tr/btnNode/gainedStateNode_tr/btnNextRewardSurplus_tr/nextSurplus_txt"),
+                reward.surplustime());
 }
 
 /// The button says by turns what there is, and how to get it.
@@ -152,17 +150,8 @@ void rewardsFromAds_view::ShowReady(const gin::role::RewardItem& reward) {
     canGainRewardBtnTransTween = every;
 }
 
-void rewardsFromAds_view::Tick() {
-    ShowText(GetNode(), "ViewNode_tr/constNode/bar_blue2/surplusTime_txt",
-             Localization::Format("LUCKY_SPIN_01", TranslateTimeStr(Rewards::Get().mRewardFromAdsTotalSurplusTime)));
-    const auto& ladder = GetLadder();
-    if (mCurItemIndex < 0 || mCurItemIndex >= std::ssize(ladder) || mIsReady) return;
-    if (ladder[mCurItemIndex]->surplustime() < 1) return UpdateDisplayState();
-    const std::string left = TranslateTimeStr(ladder[mCurItemIndex]->surplustime());
-    if (mCurItemIndex < kSlots)
-        ShowText(GetNode()->Find("ViewNode_tr/RewardNode")->GetChild(mCurItemIndex), "itemSurplusTimeNode/timeLabel",
-                 left);
-    ShowText(GetNode(), "ViewNode_tr/btnNode/gainedStateNode_tr/btnNextRewardSurplus_tr/nextSurplus_txt", left);
+void rewardsFromAds_view::CountItDown(Node* text, int seconds) {
+    CountDown::SetLeft(text, seconds, {this, &rewardsFromAds_view::UpdateDisplayState});
 }
 
 void rewardsFromAds_view::OnClickWatch() {

@@ -22,21 +22,19 @@ public:
     void OnShow(const Args& args) override;
     void OnHide() override;
     bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
-    static std::string TranslateTimeStr(int64_t seconds);
 
 private:
     void UpdateDisplayState();
     void ShowSlot(Node* slot, int index, const gin::role::RewardItem& reward);
     void ShowCurrent(const gin::role::RewardItem& reward);
     void ShowReady(const gin::role::RewardItem& reward);
-    void Tick();
+    void CountItDown(Node* text, int seconds);
     void OnClickWatch();
     void ReceiveReward(const gin::role::RewardAdsType& answer);
 
     static constexpr int kSlots = 5;
     int mCurItemIndex = -1;  ///< -1: all are claimed
-    bool mIsReady = false;   ///< the current one, as shown
-    Tween mClock, canGainRewardBtnTransTween;
+    Tween canGainRewardBtnTransTween;
     std::unique_ptr<Answers> mAnswers;
 };
 

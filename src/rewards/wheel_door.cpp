@@ -1,5 +1,6 @@
 #include "rewards/wheel_door.h"
 
+#include "contracts/common.pb.h"
 #include "contracts/role_rewards.pb.h"
 #include "core/button_warp.h"
 #include "core/ui_manager.h"
@@ -8,6 +9,7 @@
 #include "lobby/game_lobby.h"
 #include "lobby/rewards.h"
 #include "lobby/view_parts.h"
+#include "rewards/dial_view.h"
 #include "rewards/inner_dial.h"
 
 namespace cr {
@@ -37,8 +39,9 @@ private:
             ButtonWarp::Get(door, 2)->SetClickFunc([] { UIManager::Instance()->OpenView("dial_view"); });
         }
         door->SetActive(Rewards::Get().IsOpenSpinActivity());
+        const bool canSpin = GameLobby::Instance()->GetPlayer().annexs().reward() & 4 && dial_view::IsAllTaskFinish();
         ShowPart(door, "point_img",
-                 !Rewards::Get().lastRewardIndexList.empty() && !Rewards::Get().spinFinish);  // gold waits
+                 canSpin || (!Rewards::Get().lastRewardIndexList.empty() && !Rewards::Get().spinFinish));  // gold waits
     }
 };
 

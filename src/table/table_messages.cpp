@@ -99,7 +99,9 @@ struct TableMessages::Shared {
 
     static void NoMoney(ITable& t, const S2CMsgData&) {
         const bool isForGems = t.IsForGems();
+        const std::string_view why = t.GetWhyPoor();
         t.LeaveTable();
+        if (!why.empty()) return OpenBox("SHARED_22", why, "SHARED_18");
         if (Rewards::Get().BrokeHelp()) return;
         OpenTipsWhenMoneyLess(isForGems ? eMoneyEnum::eDiamond : eMoneyEnum::eGold,
                               isForGems ? "TIPS_LACK_GEM_2" : "TIPS_LACK_GOLD_2", true);

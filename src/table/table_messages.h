@@ -36,7 +36,9 @@ struct ITable : IWebUserInterface {
     virtual bool IsForGems() const { return false; }
     virtual void KeepChat(const std::shared_ptr<gin::game::RoomChat>&) {}
     using ChatLines = std::vector<std::shared_ptr<gin::game::RoomChat>>;
-    virtual const ChatLines& GetChatData() const;                              ///< what was kept
+    virtual const ChatLines& GetChatData() const;  ///< what was kept
+    /// Key of what is said when the server sends the player home for want of money, if that isn't all there is to it.
+    virtual std::string_view GetWhyPoor() const { return {}; }
     virtual void OnRankUpdate(const gin::game::SeasonInfoUpdateData& update);  ///< told to the seasons' room
 };
 

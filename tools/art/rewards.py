@@ -57,11 +57,9 @@ def wheel():
     save("activity/lamp", 28, 28, f"<defs>{radial('l', [(0, '#a8804a'), (1, '#5a3a1c')])}</defs>" + circle(14, 14, 8, "url(#l)", 'stroke="#2b170d" stroke-width="1.4"'))
     save("activity/lamp_on", 44, 44, f"<defs>{radial('a', [(0, ('#fff4c8', .95)), (.5, ('#ffd35a', .5)), (1, ('#ffb02a', 0))])}{radial('l', [(0, '#ffffff'), (.6, '#fff0b0'), (1, '#ffc94a')])}</defs>"
          + circle(22, 22, 22, "url(#a)") + circle(22, 22, 8, "url(#l)"))
-    lit = f"<defs>{gradient('s', [(0, ('#fff4c8', .85)), (1, ('#ffd35a', .25))])}</defs>"
-    save("activity/wheel_won", 150, 240, lit + f'<g transform="translate(75 238)">{sector(127, 231, 0, 30, "url(#s)", CLEAR)}{sector(42, 127, 0, 45, "url(#s)", CLEAR)}</g>')
-
-
-CLEAR = 'stroke="#fff" stroke-width="3" stroke-linejoin="round"'
+    won = "".join(sector(inner, outer, 0, width, "none", f'stroke="{color}" stroke-width="{line}" stroke-linejoin="round"')
+                  for color, line in (("#f0a52a", 11), ("#fff6d0", 5)) for inner, outer, width in ((127, 230, 30), (46, 127, 45)))
+    save("activity/wheel_won", 150, 240, f'<g transform="translate(75 238)">{won}</g>')
 
 
 def stage():

@@ -47,7 +47,7 @@ function wheel.new(o)
         node{ "rim_img", size = { 560, 560 }, image = { art .. "wheel_rim", touch = false } },
         ring{ outside = "outCircleNode", name = "dialOutCircle_tr", art = "wheel_outer", size = 470, radius = 180, count = 12, touch = true, sector = outer },
         ring{ outside = "inCircleNode", name = "dialInCircle_tr", art = "wheel_inner", size = 262, radius = 90, count = 8, sector = inner },
-        node{ "won_img", at = { 0, 118 }, size = { 150, 240 }, opacity = 0, image = { art .. "wheel_won", blend = "add", touch = false } },
+        node{ "won_img", at = { 0, 118 }, size = { 150, 240 }, opacity = 0, image = { art .. "wheel_won", touch = false } },
         node{ "hub_img", size = { 104, 104 }, image = { art .. "wheel_hub", touch = false } },
         node{ "lightEffectNode", size = { 0, 0 },
             node{ "lightListNode_tr", size = { 0, 0 }, each(24, function(i)

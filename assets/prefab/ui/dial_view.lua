@@ -7,9 +7,9 @@ local function task(kind)
     return function(i)
         return t.row{ "task_" .. i, anchor = "top", at = { 0, -(i - 1) * 88 }, size = { 280, 80 }, mirrored = true,
             node{ kind .. "Icon", anchor = "left", at = { 10, 1 }, size = { 56, 56 }, image = { art .. "task_play", touch = false } },
-            t.text{ kind .. "_label", anchor = "top right", at = { -10, -8 }, size = { 198, 34 }, type = 21, bold = true, align = "left", overflow = "shrink" },
-            t.text{ kind .. "Progress_label", anchor = "bottom right", at = { -10, 10 }, size = { 198, 28 }, type = 20, color = "muted", font = "digits", align = "left", overflow = "shrink" },
-            node{ "mask", anchor = "bottom right", at = { -8, 8 }, size = { 34, 34 }, hidden = true, image = { common .. "goal_met", touch = false } } }
+            t.text{ kind .. "_label", anchor = "right", at = { -10, 15 }, size = { 198, 34 }, type = 21, bold = true, align = "left", overflow = "shrink" },
+            t.text{ kind .. "Progress_label", anchor = "right", at = { -10, -16 }, size = { 198, 28 }, type = 20, color = "muted", font = "digits", align = "left", overflow = "shrink" },
+            node{ "mask", anchor = "right", at = { -8, -14 }, size = { 34, 34 }, hidden = true, image = { common .. "goal_met", touch = false } } }
     end
 end
 

@@ -10,7 +10,7 @@ end
 local function purse(o)
     return node{ o[1], anchor = "bottom left", at = { o.at, 0 }, size = { o.width, 50 }, pivot = { 0.5, 0.5 }, image = common .. "row_dark",
         node{ "icon_img", anchor = "left", at = { 6, 1 }, size = { 40, 40 }, image = { common .. o.icon, touch = false } },
-        t.text{ o[1] .. "Label_txt", fill = true, margin = { 50, 2, 42, 4 }, type = 27, color = "money", font = "digits", overflow = "shrink" },
+        t.text{ o[1] .. "Label_txt", fill = true, margin = { 50, 2, 46, 4 }, type = 27, color = "money", font = "digits", overflow = "shrink" },
         node{ "more_img", anchor = "right", at = { -7, 1 }, size = { 34, 35 }, image = { common .. "round_gold", touch = false },
               node{ "plus_img", at = { 0, 2 }, size = { 20, 20 }, image = { common .. "icon_plus", color = "ink", touch = false } } } }
 end

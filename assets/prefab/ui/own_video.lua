@@ -31,7 +31,7 @@ local function words(i, from, to)
     local name = "words_" .. i
     track(name, "alpha", { { 0, 0 }, { from, 0 }, { from + 0.3, 1 }, { to - 0.2, 1 }, { to, i == 3 and 1 or 0 }, { 10, i == 3 and 1 or 0 } })
     track(name, "scale", { { 0, 0.7 }, { from, 0.7 }, { from + 0.35, 1.06 }, { from + 0.5, 1 }, { 10, 1 } })
-    return node{ name, anchor = "bottom", at = { 0, 66 }, size = { 1000, 80 }, pivot = { 0.5, 0.5 }, opacity = 0,
+    return node{ name, anchor = "bottom", at = { 0, 66 }, size = { 1000, 80 }, pivot = { 0.5, 0.5 }, opacity = 1,
         t.text{ "words_txt", fill = true, type = 46, bold = true, color = "money", text = { "", outline = "#0a2a1c" }, key = lines[i], overflow = "shrink" } }
 end
 

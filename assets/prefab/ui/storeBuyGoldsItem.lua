@@ -4,7 +4,7 @@ local common, store = "ui_atlas/common/", "ui_atlas/store/"
 
 return node{ "storeBuyGoldsItem", size = { 568, 144 },
     node{ "contentNode", size = { 568, 144 }, mirrored = true, image = "ui_atlas/mail/mail_bar_yellow",
-        node{ "frame_tr", fill = true, image = { "ui_atlas/jiesuan/own", touch = false } },
+        node{ "frame_tr", fill = true, margin = { -5, -5, -5, -4 }, image = { "ui_atlas/jiesuan/own", touch = false } },
         node{ "titleIcon_img", anchor = "left", at = { 22, 4 }, size = { 92, 84 }, scale = 1.12, image = { "ui_atlas/sevensign/sign_gold1", touch = false } },
         node{ "activiIcon_tr", anchor = "top left", at = { 138, -18 }, size = { 240, 30 },
             t.text{ "first_txt", fill = true, type = 20, bold = true, color = "#6d2f96", align = "left", key = "BUY_L_FIRST", overflow = "shrink" } },

@@ -90,7 +90,8 @@ GinVodiMono* PattiCards::Lay(int pos, int index) {
     auto& table = Data();
     auto& hand = mHands[static_cast<size_t>(pos)];
     Node* parent = table.mView ? table.mView->GetCardGroup(pos, "parent") : nullptr;
-    if (!parent || !table.mPlayers.GetPlayerByPos(pos) || static_cast<int>(hand.size()) != index) return nullptr;
+    const auto* player = table.mPlayers.GetPlayerByPos(pos);  // may have come since, and only watch
+    if (!parent || !player || player->IsWatcher() || static_cast<int>(hand.size()) != index) return nullptr;
     GinVodiMono* card = GinVodiCache::Instance()->GetFromCache(GinVodiData(GinVodiUtil::SuitRank2Value(1, 1)));
     if (!card) return nullptr;
     hand.emplace_back(card);
@@ -228,7 +229,8 @@ void PattiCards::Turn() {
         s.CallAt(at, [pos = player->mPos] {
             auto& now = Data();
             ShowName(now, pos, true);
-            if (pos == 0 && !now.mIsGameEnd) PlayTypeSound(now.mPlayers.GetSelf()->mGrpEnum);
+            const auto* self = now.mPlayers.GetSelf();
+            if (self && pos == 0 && !now.mIsGameEnd) PlayTypeSound(self->mGrpEnum);
         });
         at += kLookAt + (isShow && !isRival ? kHandTurns + kBreath : 0);
         if (back) {

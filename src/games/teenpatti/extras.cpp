@@ -11,6 +11,7 @@ TeenPattiData& Data() {
     return *TeenPattiData::Get();
 }
 
+constexpr float kResultSeen = 5;  // seconds
 constexpr eMsg kFresh[] = {eMsg::eFreshUI, eMsg::eForceFreshUI, eMsg::eFreshTurn, eMsg::eTPSingleGameEnd};
 
 }  // namespace
@@ -67,7 +68,7 @@ void TeenPattiUIFreshSystem::Fresh(int part) {
         case eRankInfoUpdate:
             mRankUpdate.Kill();
             if (Data().IsRebuild()) return;
-            mRankUpdate = After(3, [] {
+            mRankUpdate = After(kResultSeen, [] {
                 if (RoomHooks::Get().profile.isRankUpdateDue()) UIManager::Instance()->OpenView("rankUpdate_view");
             });
             return;

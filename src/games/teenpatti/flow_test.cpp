@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "core/android_back.h"
+#include "core/localization.h"
 #include "core/tips_message.h"
 #include "games/teenpatti/scripted_patti.h"
+#include "lobby/entry_util.h"
 
 namespace cr {
 namespace {
@@ -169,6 +171,82 @@ TEST_F(PattiFlow, AWatcherGetsNoCardsAndNoButtons) {
     Pass(6);
     EXPECT_EQ(robot.Do("wait gone btn_wait 1"), "ok");
     EXPECT_EQ(Table().mView->GetCardGroup(0, "parent")->GetChildCount(), 3);
+}
+
+/// The one who is asked has the time now, and the bet lies in the pot at once.
+TEST_F(PattiFlow, WhoAsksForASideShowWaitsInPeace) {
+    struct : IMsg {
+        bool HandleMsg(int, eMsg, const Extra&) override { return ++count, false; }
+        int count = 0;
+    } warnings;
+    MsgMgr::Instance()->Regist(eMsg::eTurnTimeWarn, &warnings);
+    Enter();
+    Begin();
+    Turn(0);
+    See(0);
+    See(4);
+    Pass(13);
+    auto time = [](int pos) {
+        return Table().mView->GetHeadPlace(pos)->Find<Image>(fmt::format("{}/timeImg", pos))->GetFill();
+    };
+    EXPECT_GT(time(0), 0);
+    Raise(0, 100, true);
+    Ask(0, 4);
+    Pass(1);
+    EXPECT_EQ(time(0), 0);
+    EXPECT_GT(time(4), .8f);
+    Pass(6);
+    EXPECT_EQ(warnings.count, 0);
+    MsgMgr::Instance()->UnRegist(eMsg::eTurnTimeWarn, &warnings);
+    Answer(4, true);
+    EXPECT_EQ(time(4), 0);
+    pot -= 100;  // of this one the result speaks again
+    Compare(0, 4, 0, 100, true);
+    EXPECT_EQ(Table().mTableBets, pot);
+    EXPECT_TRUE(Table().mUiData.mAddBetsInfos.empty());
+}
+
+TEST_F(PattiFlow, GemTablesSpeakOfGemsAndInviteFriends) {
+    players[0].mutable_info()->set_gem(1);
+    Enter<TeenPattiGemEntry>();
+    GameChoice::Get().mCurChooseGameType = PlayMethodType::Play_TeenPattiGem;
+    GinEntryUtil::mMatchInfo = std::make_shared<gin::role::MatchRsp>();
+    GinEntryUtil::mMatchInfo->set_gameid(77);
+    EXPECT_EQ(GinEntryUtil::GetNowGameId(), 77);
+    EXPECT_TRUE(GinEntryUtil::GetNowGameDetail());
+    GinEntryUtil::mMatchInfo = nullptr;
+    Begin(100);
+    Turn(0);
+    Pass(.5);
+    robot.Do("click BtnBlind_tr");
+    EXPECT_TRUE(TipsMessage::IsHas(Localization::GetStr("TIPS_LACK_GEM_2")));
+}
+
+/// While cards are on their way, players come and go.
+TEST_F(PattiFlow, CardsGoToNobodyElse) {
+    Enter();
+    Begin();
+    Pass(1);
+    gin::game::LeaveTable left;
+    left.set_id(Id(1));
+    Hear(CMD_S2C_GAME_RIVAL_LEAVE, left);
+    gin::game::RivalEnter guest;
+    *guest.mutable_player() = players[1];
+    guest.mutable_player()->mutable_info()->set_roleid("guest");
+    guest.mutable_player()->mutable_info()->set_iswatcher(true);
+    Hear(CMD_S2C_GAME_RIVAL_ENTER, guest);
+    Pass(6);
+    EXPECT_EQ(Table().mView->GetCardGroup(1, "parent")->GetChildCount(), 0);
+    EXPECT_EQ(Table().mView->GetCardGroup(2, "parent")->GetChildCount(), 3);
+
+    // An answer that has no seat for the player changes nothing.
+    Turn(0);
+    See(0, {65, 66, 67}, 4);
+    gin::game::EnterGameRsp others;
+    *others.add_players() = players[2];
+    Hear(CMD_S2C_GAME_ENTER, others);
+    Pass(4);
+    EXPECT_TRUE(Table().IsSee());
 }
 
 /// Whatever a server says, and about whomever.

@@ -28,7 +28,7 @@ const ViewPaths kPaths(kHead,
 constexpr eMsg kMessages[] = {eMsg::eGameViewCreate,     eMsg::eFreshPlayer,     eMsg::eFreshTurn,
                               eMsg::eTPSingleGameEnd,    eMsg::eFreshHeadResult, eMsg::eFreshHeadThanDecisions,
                               eMsg::eFreshHeadThanThink, eMsg::ePlayerLevelGame, eMsg::eRefTrusteeshipState,
-                              eMsg::eTP2DiscardPack};
+                              eMsg::eTP2DiscardPack,     eMsg::eFreshUI};
 
 constexpr float kMarkTime = 2;
 constexpr size_t kLongestName = 60;
@@ -102,6 +102,9 @@ bool TeenPattiPlayerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
             ShowTurn();
             ShowThought(false);
             break;
+        case eMsg::eFreshUI:
+            if (extra.Int() == eThanCardBrand) ShowAsked();
+            break;
         case eMsg::eTPSingleGameEnd:
             if (mTimed) mTimed->DisableTime();
             ShowThought(false);
@@ -110,6 +113,7 @@ bool TeenPattiPlayerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
             ShowResult(static_cast<ResuitFreshType>(extra.Int()));
             break;
         case eMsg::eFreshHeadThanDecisions:
+            if (mTimed) mTimed->DisableTime();
             ShowThought(false);
             ShowDecision(extra.Int() == static_cast<int>(ResuitFreshType::LastWin));
             break;
@@ -203,6 +207,15 @@ void TeenPattiPlayerSystem::ShowResult(ResuitFreshType type) {
 }
 
 // --- Side show: the one who is asked thinks, and answers
+
+/// Now the time is theirs. Who has asked has nothing more to do.
+void TeenPattiPlayerSystem::ShowAsked() {
+    constexpr float kSeconds = 10;
+    const auto table = TeenPattiData::Get();
+    if (mTimed) mTimed->DisableTime();
+    mTimed = Find(table->ThinkFreshId);
+    if (mTimed && !table->IsRebuild() && table->mPlayers.GetSurvivePlayers().size() > 2) mTimed->ShowTime(kSeconds);
+}
 
 void TeenPattiPlayerSystem::ShowThought(bool on) {
     for (auto& head : mHeads) ShowNode(head->mThink, false);

@@ -27,6 +27,7 @@ private:
     void Fresh();
     void ShowTurn();
     void ShowResult(ResuitFreshType type);
+    void ShowAsked();
     void ShowThought(bool on);
     void ShowDecision(bool isYes);
 

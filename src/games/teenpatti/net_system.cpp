@@ -80,6 +80,8 @@ struct TeenPattiNetSystem::Messages {
         gin::game::EnterGameRsp answer;
         if (!TableMessages::ReadEnter(t, data, answer)) return;
         if (const auto& web = NetMgr::Instance()->GetGameWeb()) web->AddHeart<GameHeart>();
+        const auto isSelf = [](auto& player) { return IsSelf(player.info().roleid()); };
+        if (std::ranges::none_of(answer.players(), isSelf)) return LogError("the table has no seat for the player");
         Sit(answer.players());
         Data().mIsToStart = true;
         Tell(eMsg::eGameEnter);
@@ -95,7 +97,7 @@ struct TeenPattiNetSystem::Messages {
         }
         data.mPlayers.FreshAllPlayerPos();
         Tell(eMsg::eFreshPlayer);
-        if (data.mView) data.mView->EndShowWaitRivalText();
+        if (data.mView) data.mView->ShowBeginsSoon(static_cast<float>(std::clamp(m->countdown(), 0, 60)));
     }
 
     static void RivalEnter(T&, const Got<gin::game::RivalEnter>& m) {
@@ -261,7 +263,8 @@ struct TeenPattiNetSystem::Messages {
         }
         Tell(eMsg::eFreshHeadResult, ResuitFreshType::ThanCardDefeated);
         if (auto* player = data.mPlayers.GetPlayerById(loser)) SetPacked(*player);
-        Pay(m.ratiorole(), m.money(), m.mingbrand(), m.prizepool());
+        if (m.prizepool() != data.mTableBets)  // else it was told when they asked
+            Pay(m.ratiorole(), m.money(), m.mingbrand(), m.prizepool());
     }
 
     // --- The end
@@ -392,7 +395,7 @@ void TeenPattiNetSystem::OnRankUpdate(const gin::game::SeasonInfoUpdateData& upd
 
 bool TeenPattiNetSystem::IsGoldLack() const {
     if (!Data().IsGoldLack()) return false;
-    TipsMessage::Open(Localization::GetStr("GV_35"), 5);
+    TipsMessage::Open(Localization::GetStr(Data().mIsGemTable ? "TIPS_LACK_GEM_2" : "GV_35"), 5);
     return true;
 }
 

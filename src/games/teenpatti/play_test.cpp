@@ -45,7 +45,8 @@ protected:
             if (!IsAtTable() || !Table().mGameBeginData) return true;
             const Truth truth = GetTruth();
             const auto money = truth.money.find(Role());
-            return !truth.isPlaying || money == truth.money.end() || Table().GetOwnMoney() == money->second;
+            return !truth.isPlaying || money == truth.money.end() ||
+                   (Table().GetOwnMoney() == money->second && Table().mTableBets == truth.pot);
         });
     }
     void Move() override;
@@ -127,7 +128,8 @@ TEST_F(PattiPlay, ARoundWonByAShowAndOneBecauseAllPacked) {
     ASSERT_TRUE(Passes([&] { return !GetTruth().table; })) << "the server was told";
 }
 
-/// Whoever raises without looking makes simple players give up, in the end.
+/// Whoever raises without looking makes simple players give up, in the end. The server opens the cards after some
+/// turns.
 TEST_F(PattiPlay, NerveBeatsSimplePlayers) {
     Enter();
     bool hasWon = false;
@@ -135,9 +137,10 @@ TEST_F(PattiPlay, NerveBeatsSimplePlayers) {
         if (!IsAtTable()) ComeBack();  // all was lost
         auto& table = Table();
         const auto others = table.mPlayers.GetTabelPosList();
-        hasWon = table.mIsGameEnd && table.mWinnerId == Role() && std::ranges::all_of(others, [](auto* p) {
-                     return p->RoleId() == Role() || (p->mType == PlayerGameType::Pack && p->mCards.empty());
-                 });
+        hasWon =
+            table.mIsGameEnd && !table.IsSee() && table.mWinnerId == Role() && std::ranges::all_of(others, [](auto* p) {
+                return p->RoleId() == Role() || (p->mType == PlayerGameType::Pack && p->mCards.empty());
+            });
         if (!IsMyMove() || hasWon) return hasWon;
         table.SetBetRate(table.IsMaxChaal() ? -1 : 1);
         Tell(eMsg::eTP1MakeBet);

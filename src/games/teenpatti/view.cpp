@@ -1,6 +1,7 @@
 #include "games/teenpatti/view.h"
 
 #include "core/android_back.h"
+#include "core/localization.h"
 #include "core/trans_press.h"
 #include "core/view_nodes.h"
 #include "engine/canvas.h"
@@ -178,19 +179,20 @@ void teenPatti_view::ShowBeginBanner() {
 
 void teenPatti_view::HideBeginBanner() {
     mBeginTween.Kill();
+    mLate.Kill();
     if (mNodes.willBegin_tr) mNodes.willBegin_tr->SetActive(false);
 }
 
-/// An empty banner says nothing: it goes with its words, or doesn't come.
-void teenPatti_view::EndShowWaitRivalText() {
-    mBeginTween.Kill();
-    Image *top = mNodes.willBeginTop_img.Get(), *down = mNodes.willBeginDown_img.Get();
-    if (!top || !down || !mNodes.willBeginLabel_txt) return;
-    Node* label = mNodes.willBeginLabel_txt->GetNode();
-    const float seconds = label->IsSelfActive() ? .3f : 0;
-    label->SetActive(false);
-    mBeginTween = Sequence().Append(FillTo(top, 0, seconds)).Join(FillTo(down, 0, seconds));
-    mBeginTween.SetOwner(GetNode());
+/// The banner stays until the first card.
+void teenPatti_view::ShowBeginsSoon(float seconds) {
+    constexpr float kLate = 3;
+    auto& words = mNodes.willBeginLabel_txt;
+    if (!words) return;
+    words->SetText(Localization::GetStr("TIPS_PJ_017"));
+    mLate.Kill();
+    mLate = After(seconds + kLate, [words] {
+                if (words) words->SetText(Localization::GetStr("TIPS_PJ_006"));
+            }).SetOwner(GetNode());
 }
 
 void teenPatti_view::ShowPot(bool on) {

@@ -33,8 +33,8 @@ public:
     Vec3 GetHeadPlaceIn(int pos, const Node* node) const;
 
     void HideBeginBanner();
-    void EndShowWaitRivalText();
-    void ShowPot(bool on = true);  ///< in its place
+    void ShowBeginsSoon(float seconds);  ///< it may fall through: then others are waited for again
+    void ShowPot(bool on = true);        ///< in its place
 
     void OnCreate() override;
     void OnShow(const Args& args) override;
@@ -46,7 +46,7 @@ private:
     void TakePlaces();
     void ShowBeginBanner();
     Vec3 mPotPlace{0};
-    Tween mBeginTween;
+    Tween mBeginTween, mLate;
 };
 
 }  // namespace cr

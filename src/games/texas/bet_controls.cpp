@@ -35,10 +35,13 @@ struct Offer {
         coins = self->mCoins;
         call = std::max<int64_t>(0, table.mTurnMaxBet - self->mTurnBet);
         leastRaise = call + table.mTurnMinAddBet;
+        hasRival = table.HasRival();
     }
     bool CanCall() const { return call > 0 && call < coins; }
-    bool CanRaise() const { return leastRaise < coins; }  ///< else only with everything
+    bool CanRaise() const { return hasRival && leastRaise < coins; }  ///< else only with everything
+    bool MustGoAllIn() const { return call >= coins; }
     int64_t coins = 0, call = 0, leastRaise = 0;
+    bool hasRival = false;  ///< who could answer a raise
 };
 
 }  // namespace
@@ -104,6 +107,7 @@ void TexasBetBtnSystem::TurnBegin() {
 
 /// Somebody has acted: the own player, or another who may have changed the price.
 void TexasBetBtnSystem::BetDown() {
+    if (Data().IsMyTurn() && Data().IsTurnOpen()) return;  // who leaves folds at any time
     mAnswer.Kill();
     auto& table = Data();
     if (!table.mView) return;
@@ -122,7 +126,7 @@ void TexasBetBtnSystem::ShowActions(bool on) {
     ShowNode(n.check_tr, isOpen && !offer.call);
     ShowNode(n.call_tr, isOpen && offer.CanCall());
     ShowNode(n.add_tr, isOpen && offer.CanRaise());
-    ShowNode(n.allIn_tr, isOpen && !offer.CanRaise());
+    ShowNode(n.allIn_tr, isOpen && !offer.CanRaise() && (offer.hasRival || offer.MustGoAllIn()));
     if (n.callNum_txt) n.callNum_txt->SetText(Amount(offer.call));
     if (n.allInNum_txt) n.allInNum_txt->SetText(Amount(offer.coins));
     if (!isOpen && n.addCoinRoot_tr && n.addCoinRoot_tr->IsSelfActive()) Data().mView->GetPanels()->HideAll();
@@ -158,6 +162,7 @@ void TexasBetBtnSystem::Send(eMsgId id, const google::protobuf::Message& choice)
 void TexasBetBtnSystem::FreshPredic() {
     const auto& n = Nodes();
     const Offer offer;
+    if (!offer.call && !offer.hasRival) return HidePredic();  // no turn comes any more
     const bool canCall = offer.call > 0 && offer.call <= offer.coins;
     if (offer.call && mPredic == eCheck) mPredic = eNone;
     if (offer.call && mPredic == eCall && (!canCall || offer.call != mPredicCall)) mPredic = eNone;

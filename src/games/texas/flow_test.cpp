@@ -228,6 +228,81 @@ TEST_F(TexasFlow, GoldWaitsForThePots) {
     EXPECT_EQ(Read(Nodes().remainCoin_txt), "800");
 }
 
+/// Whoever leaves folds at any time.
+TEST_F(TexasFlow, AFoldOfAnotherLeavesTheTurnAsItIs) {
+    Sit(3, "Ravi", 4, 10'000);
+    Start(1000);
+    Turn(0);
+    Pass(1);
+    auto time = [] { return Table().mView->GetHead(0)->Find<Image>("head/timeImg")->GetFill(); };
+    Fold(3);
+    Pass(3);
+    EXPECT_EQ(Shown(), "fold call add ");
+    EXPECT_GT(time(), 0);
+    Click("call_tr/btnroot");
+    Fold(2);
+    EXPECT_EQ(Shown(), "") << "the server has yet to answer";
+    Bet(0, 100);
+    EXPECT_EQ(time(), 0);
+    Turn(1);
+    EXPECT_EQ(Shown(), "predicFold predicCheck predicAnyCall ");
+}
+
+TEST_F(TexasFlow, NothingIsOfferedThatNobodyCanAnswer) {
+    Start(12'000);
+    Turn(0);
+    Bet(0, 100);
+    Turn(1);
+    Fold(1);
+    Turn(2);
+    Bet(2, 9'900);
+    Turn(0);
+    Pass(.1);
+    EXPECT_EQ(Shown(), "fold call ") << "there is no one left to raise against";
+    Bet(0, 9'900);
+    Board({18, 19, 20});
+    Pass(1);
+    EXPECT_EQ(Shown(), "") << "the board runs out";
+}
+
+/// All bets have come into the pot before it is paid.
+TEST_F(TexasFlow, TheLastBetsReachThePot) {
+    Start(1000);
+    Turn(0);
+    Bet(0, 700);
+    Turn(1);
+    Fold(1);
+    Turn(2);
+    Fold(2);
+    End({{{0, 850, true, {}}}});
+    std::vector<std::string> seen;
+    for (int i = 0; i < 80; ++i) {
+        Pass(.05);
+        const bool isShown = Nodes().betTotal1_tr->GetLocalScale().x > 0;
+        const std::string pot = isShown ? Read(Nodes().betTotalNum1_txt) : "";
+        if (seen.empty() || seen.back() != pot) seen.push_back(pot);
+    }
+    EXPECT_THAT(seen, testing::ElementsAre("", "850", ""));
+}
+
+/// Who has gold, but brings no more of it to the table, isn't told to buy some.
+TEST_F(TexasFlow, WithoutChipsThePlayerIsToldWhy) {
+    for (const bool fillsUp : {true, false}) {
+        players.clear();
+        Sit(0, "Asha", 3, 50);
+        Enter();
+        gin::game::S2CTexasAutoBuyGold buyIn;
+        buyIn.set_changedstate(fillsUp);
+        buyIn.set_minbetchip(100);
+        Hear(CMD_S2C_GAME_TEXAS_AUTO_BUY_GOLD, buyIn);
+        Hear(CMD_S2C_GAME_NO_ENOUGH_MONEY, gin::common::EmptyMessage());
+        EXPECT_FALSE(GameLobby::InGame());
+        const std::string words = Localization::GetStr("TEXAS_NO_CHIPS");
+        EXPECT_EQ(robot.Do("wait text \"" + words + "\" 1") == "ok", !fillsUp);
+        UIManager::Instance()->CloseAll(false);
+    }
+}
+
 /// For development, a written hand needs no server.
 TEST_F(TexasFlow, TheServerInTheClientPlaysOneHand) {
     const auto server = std::make_shared<TexasLocalServer>();

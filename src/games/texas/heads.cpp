@@ -68,7 +68,9 @@ TexasPlayerSystem::TexasPlayerSystem() {
     auto& table = Data();
     table.On(eHandBegin, {this, &TexasPlayerSystem::FreshAll});
     table.On(eTurnBegin, {this, &TexasPlayerSystem::ShowTurn});
-    table.On(eServerTurnBetDown, {this, &TexasPlayerSystem::EndTurn});
+    table.On(eServerTurnBetDown, [this] {
+        if (!Data().IsTurnOpen()) EndTurn();
+    });
     table.On(eBigTurnEnd, {this, &TexasPlayerSystem::CollectBets});
     table.On(eGameSettle, {this, &TexasPlayerSystem::FreshAll});  // all-in is over
 }

@@ -283,6 +283,15 @@ bool TexasNetSystem::isWatcher() const {
     return self && self->mPlayerGameState == TexasPlayerData::eGameObserver;
 }
 
+/// There is gold left that the player didn't want to bring here.
+std::string_view TexasNetSystem::GetWhyPoor() const {
+    const auto& buyIn = Data().mAutoBuyIn;
+    const auto* self = Data().GetSelf();
+    if (!self || !buyIn || buyIn->changedstate()) return {};
+    const auto& info = self->mServerData->info();
+    return info.headinfo().gold() - info.gold() >= buyIn->minbetchip() ? "TEXAS_NO_CHIPS" : "";
+}
+
 /// A lost link leads to the new table.
 void TexasNetSystem::TakeOtherTable(const gin::game::SwitchTableRsp& table) {
     if (const auto& match = GinEntryUtil::mMatchInfo) match->set_gameid(table.gameid());

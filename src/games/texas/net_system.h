@@ -19,6 +19,7 @@ public:
     void LeaveTable() override;
     std::string GetPlayerName(std::string_view roleId) const override;
     bool isWatcher() const override;
+    std::string_view GetWhyPoor() const override;
     void TakeOtherTable(const gin::game::SwitchTableRsp& table) override;
 
 private:

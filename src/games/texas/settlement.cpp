@@ -45,7 +45,10 @@ void TexasStageSystem::Settle() {
     if (!table.mView || !table.mServerOverData) return;
     mBoard.Complete();
     ShowNode(table.mView->mNodes.tip_tr, false);
-    const float wait = GetTexasTime("texasSettleDelayTime"), each = GetTexasTime("texasOneSettleShowTime");
+    constexpr float kPotRead = .3f;
+    const float gathered = GetTexasTime("texasCollectBet") + GetTexasTime("texasBetMoveTime") + kPotRead;
+    const float wait = std::max(GetTexasTime("texasSettleDelayTime"), gathered),
+                each = GetTexasTime("texasOneSettleShowTime");
     Sequence s;
     s.Interval(wait);
     for (int i = table.mServerOverData->poolsettles_size() - 1; i >= 0; --i) {

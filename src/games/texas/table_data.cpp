@@ -113,6 +113,16 @@ bool TexasData::IsSelfPlaying() const {
     return self && self->mPlayerGameState == TexasPlayerData::eGamePlay;
 }
 
+bool TexasData::IsTurnOpen() const {
+    const auto* player = mPlayer.GetPlayerDataById(mTurnId);
+    return player && !mHasActed && player->mPlayerGameState == TexasPlayerData::eGamePlay;
+}
+
+bool TexasData::HasRival() const {
+    const auto* rival = mPlayer.GetNextValid(mSelfId);
+    return rival && rival->mId != mSelfId;
+}
+
 bool TexasData::IsRebuild() {
     return TableWeb::IsRebuild();
 }

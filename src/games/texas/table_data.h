@@ -120,6 +120,10 @@ public:
     bool IsMyTurn() const { return !mTurnId.empty() && mTurnId == mSelfId; }
     /// The own player may still bet in this hand.
     bool IsSelfPlaying() const;
+    /// Whose turn it is has yet to act, whatever others have done meanwhile.
+    bool IsTurnOpen() const;
+    /// Somebody else can still answer a raise of the own player.
+    bool HasRival() const;
     /// A lost hand is told again: everything takes its last place at once.
     static bool IsRebuild();
 

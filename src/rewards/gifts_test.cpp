@@ -1,0 +1,183 @@
+#include "contracts/role_social.pb.h"
+#include "lobby/award.h"
+#include "lobby/people.h"
+#include "lobby/rewards.h"
+#include "rewards/online_reward.h"
+#include "rewards/rewards_rig.h"
+#include "rewards/share_view.h"
+
+namespace cr {
+namespace {
+
+using enum eMsgId;
+
+class GiftsTest : public RewardsRig {
+protected:
+    const std::string kDetail = "sevenDayDaily_view/ViewNode_tr/bonusDetailNode/bar_darkbrown2/";
+    const std::string kLadder = "rewardsFromAds_view/ViewNode_tr/";
+
+    static void SayLadder(std::initializer_list<std::array<int, 3>> steps) {  // gems, gained, wait
+        gin::role::RewardFromAds videos;
+        bool isDone = true;
+        for (auto [isGems, isGained, wait] : steps) {
+            auto& step = *videos.add_itemlist();
+            step.set_rewardtype(isGems);
+            step.set_rewardnum(1000);
+            step.set_isgained(isGained);
+            step.set_surplustime(wait);
+            isDone = isDone && isGained;
+        }
+        videos.set_gainfinsh(isDone);
+        videos.set_resetsurplustime(3600);
+        Say(CMD_S2C_ROLE_RET_REWARD_FORM_ADS, videos);
+    }
+    static void SayVideoPaid(bool success) {
+        gin::role::RewardAdsType answer;
+        answer.set_success(success);
+        Say(CMD_S2C_ROLE_RET_REWARD_ADS_TYPE, answer);
+    }
+};
+
+TEST_F(GiftsTest, EachAwardSaysItsOwn) {
+    ShowAward(false, 1000);
+    ShowAward(true, 5);
+    std::string shown;
+    for (Node* n : Node::FindInScene("UGUI/Root")->GetChildren()) {
+        Node* amount = n->Find("btnOk_tr/collectCoin_txt");
+        if (!amount) continue;
+        shown += amount->Get<Text>()->GetText() + (amount->Find("gold_tr")->IsActive() ? " gold " : " ");
+        shown += amount->Find("gem_tr")->IsActive() ? "gems " : "";
+    }
+    EXPECT_EQ(shown, "1,000 gold 5 gems ");
+}
+
+TEST_F(GiftsTest, TheDaysOfTheWeek) {
+    struct Case {
+        int day;
+        bool isOpen;
+        const char *checked, *amount;  ///< days with a mark; what the detail offers
+    };
+    for (const Case& c : {Case{3, true, "12", "2,000"}, Case{3, false, "123", "3,000"},
+                          Case{7, false, "1234567", "10,000"}, Case{1, true, "", "1,000"}}) {
+        SCOPED_TRACE(fmt::format("day {} {}", c.day, c.isOpen));
+        Annex().set_sevenday(c.day);
+        Annex().set_sendtype(c.isOpen);
+        UIManager::Instance()->CloseAll(false);
+        Open("sevenDayDaily_view");
+        std::string checked;
+        for (int i = 0; i < 7; ++i)
+            if (IsShown(fmt::format("sevenDayDaily_view/ViewNode_tr/signPartNode/bar_darkbrown2/Viewport/Content_tr/"
+                                    "Item_{}/signed_img",
+                                    i)))
+                checked += std::to_string(i + 1);
+        EXPECT_EQ(checked, c.checked);
+        EXPECT_EQ(TextAt(kDetail + "normalNode_tr/btnCollect_tr/normalRewardNum_txt"), c.amount);
+        Wait(.5);
+        Click(kDetail + "normalNode_tr/btnCollect_tr");
+        EXPECT_EQ(Asked<gin::role::GetSignIn>(CMD_C2S_ROLE_GET_SIGN_IN).size(), c.isOpen);
+    }
+    // The video's half follows what is loaded.
+    EXPECT_TRUE(IsShown(kDetail + "loadingAdsNode_tr"));
+    video.Loaded();
+    EXPECT_FALSE(IsShown(kDetail + "loadingAdsNode_tr"));
+    EXPECT_TRUE(IsShown(kDetail + "adsNode_tr/btnMore_tr"));
+    Click("Item_4");
+    EXPECT_EQ(TextAt(kDetail + "adsNode_tr/btnMore_tr/adsRewardNum_txt"), "8,000");
+    Click(kDetail + "adsNode_tr/btnMore_tr");
+    EXPECT_EQ(video.shows, 0) << "not yet";
+}
+
+TEST_F(GiftsTest, StepsOfADay) {
+    struct Case {
+        int rounds, flags, count;
+        const char* schedule;
+    };
+    for (const Case& c :
+         {Case{0, 0, 0, "0/5"}, Case{20, 0b10101, 3, "<color=#4ffd3c>5</color>/5"}, Case{20, 0b11111, 5, "5/5"},
+          Case{3, 0b11, 2, "2/5"}, Case{3, 0xff00, 0, "<color=#4ffd3c>2</color>/5"}, Case{20, -1, 5, "5/5"}}) {
+        Annex().set_todayboard(c.rounds);
+        Annex().set_onlinereward(c.flags);
+        EXPECT_EQ(OnlineReward::GetRewardsNum(), c.count);
+        EXPECT_EQ(OnlineReward::GetRewardsSchedule(), c.schedule);
+    }
+}
+
+TEST_F(GiftsTest, TheLadderOfVideos) {
+    SayLadder({{0, 1, 0}, {1, 0, 3}, {0, 0, 60}});
+    Open("rewardsFromAds_view");
+    const std::string watch = kLadder + "btnNode/normalStateNode_tr";
+    EXPECT_FALSE(IsShown(watch));
+    EXPECT_EQ(TextAt(kLadder + "btnNode/gainedStateNode_tr/btnNextRewardSurplus_tr/nextSurplus_txt"), "00:00:03");
+    EXPECT_FALSE(IsShown(kLadder + "RewardNode/slot_4")) << "there are only three";
+    Wait(5);
+    ASSERT_TRUE(IsShown(watch));
+
+    video.Loaded();
+    Click(watch + "/btnWathchAds_tr");
+    EXPECT_EQ(Asked<gin::common::EmptyMessage>(CMD_C2S_ROLE_GET_REWARD_ADS_ITEM).size(), 0u);
+    video.Watched();
+    EXPECT_EQ(Asked<gin::common::EmptyMessage>(CMD_C2S_ROLE_GET_REWARD_ADS_ITEM).size(), 1u);
+    Wait(9);
+    EXPECT_EQ(Asked<gin::common::EmptyMessage>(CMD_C2S_ROLE_GET_REWARD_ADS_ITEM).size(), 1u) << "it is still owed";
+    SayVideoPaid(false);
+    Wait(9);
+    EXPECT_EQ(Asked<gin::common::EmptyMessage>(CMD_C2S_ROLE_GET_REWARD_ADS_ITEM).size(), 0u);
+    EXPECT_FALSE(IsOpen("award_view"));
+    SayVideoPaid(true);
+    EXPECT_TRUE(IsOpen("award_view"));
+    EXPECT_FALSE(IsShown(watch)) << "the next one takes a minute";
+
+    SayLadder({{0, 1, 0}, {1, 1, 0}});
+    SayVideoPaid(true);  // late: there is nothing left that it could mean
+    EXPECT_EQ(Count("award_view"), 1);
+    SayLadder({{0, 0, 0}});
+    SayVideoPaid(true);
+    Wait(1);
+    EXPECT_TRUE(Rewards::Get().mCurRewardFromAdsGainedFinish);
+    EXPECT_FALSE(IsOpen("rewardsFromAds_view"));
+}
+
+TEST_F(GiftsTest, HelpIsAskedForOnce) {
+    Lobby().GetPlayer().set_gold(10);
+    Open("broke_help_view");
+    Wait(.5);
+    const std::string take = "broke_help_view/ViewNode_tr/btnMenu/btnNor_tr";
+    EXPECT_EQ(TextAt(take + "/btnNor_txt"), "2,000(3/3)");
+    Click(take);
+    Click(take);
+    EXPECT_EQ(Asked<gin::role::AskBankrupt>(CMD_C2S_ROLE_BANKRUPT_PROTECTION).size(), 1u);
+    gin::role::Retbankrupt answer;
+    answer.set_success(false);
+    answer.set_reward(0);
+    Say(CMD_S2C_ROLE_BANKRUPT_PROTECTION, answer);
+    Click(take);
+    EXPECT_EQ(Asked<gin::role::AskBankrupt>(CMD_C2S_ROLE_BANKRUPT_PROTECTION).size(), 1u) << "refused: once more";
+    answer.set_success(true);
+    answer.set_reward(2000);
+    Say(CMD_S2C_ROLE_BANKRUPT_PROTECTION, answer);
+    Wait(1);
+    EXPECT_FALSE(IsOpen("broke_help_view"));
+    EXPECT_TRUE(IsOpen("award_view"));
+}
+
+/// Every language's invitation is understood by the friend's client.
+TEST_F(GiftsTest, InvitationsAreUnderstood) {
+    Open("share_view");
+    Wait(.5);
+    gin::role::InvitationCodeReward code;
+    code.set_code("XY12");
+    Say(CMD_S2C_ROLE_RET_INVATATION_CODE, code);
+    EXPECT_EQ(TextAt("share_view/ViewNode_tr/constNode/bar_blue1/nameLabel_txt"), "XY12");
+    for (const char* language : {"eng", "chn", "hin", "guj", "mar", "ban", "urd"}) {
+        Localization::ChangeLanguage(language);
+        SDKUtil::CopyStrShearPlate(share_view::GetShareUrl());
+        Lobby().GetPlayer().set_roleid("100007");  // the friend
+        People::Get().InvitationCode();
+        EXPECT_EQ(Next<gin::role::InvitationCodeReward>(CMD_C2S_ROLE_INVITATION_CODE_REWARD).code(), "XY12")
+            << language;
+        Lobby().GetPlayer().set_roleid("100001");
+    }
+}
+
+}  // namespace
+}  // namespace cr
