@@ -80,6 +80,7 @@ private:
         // Who missed a day goes on where they were.
         if (!a.sendtype()) a.set_sevenday(a.sevenday() % static_cast<int>(std::size(kSignIn)) + 1);
         a.set_sendtype(!IsQuiet());
+        if (IsQuiet()) a.set_comment(true);  // nor are they asked what they think
         a.set_todayboard(0);
         a.set_onlinereward(0);
         a.set_backroptnum(0);
