@@ -62,6 +62,10 @@ public:
                 });
                 answer.set_rewardnum(gold ? gold : -1);
             });
+        mLobby.OnControl("quiet", [this](const std::string&) {
+            SetQuiet();
+            return std::string("ok");
+        });
     }
 
     void OnPlayed(const std::string& role, const LobbyServer::Played&) override {
@@ -75,7 +79,8 @@ private:
         auto& a = *player->mutable_annexs();
         // Who missed a day goes on where they were.
         if (!a.sendtype()) a.set_sevenday(a.sevenday() % static_cast<int>(std::size(kSignIn)) + 1);
-        a.set_sendtype(true);
+        a.set_sendtype(!IsQuiet());
+        if (IsQuiet()) a.set_comment(true);  // nor are they asked what they think
         a.set_todayboard(0);
         a.set_onlinereward(0);
         a.set_backroptnum(0);

@@ -21,6 +21,10 @@ protected:
     virtual void BeginDay(const std::string& role) = 0;
     virtual void TellDay(const std::string& role) = 0;  ///< it has begun while they were here
 
+    /// Nothing opens a page by itself: for tests of something else.
+    bool IsQuiet() const { return !mQuiet.Get(kNobody).empty(); }
+    void SetQuiet() { mQuiet.Set(kNobody, "yes"); }
+
     int64_t GetSeconds() const { return mLobby.GetTables().GetTime() / 1000; }  ///< since 1970
     int GetSecondsLeft() const { return static_cast<int>(kDay - GetSeconds() % kDay); }
 
@@ -42,7 +46,9 @@ private:
         });
     }
 
+    static constexpr const char* kNobody = "0";  ///< whose notes are the house's own
     Kept<int64_t> mDay;
+    Kept<std::string> mQuiet{mLobby, "quiet"};
     std::set<std::string> mHere;
     uint64_t mMidnight = 0;
 };

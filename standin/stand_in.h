@@ -57,6 +57,7 @@ public:
     ///     tournament PHASE                 goes on to sign-up, game or award
     ///     wheel OUTER INNER [OUTER INNER]  rows of the next result on the wheel of fortune
     ///     spin OUTER INNER                 places of the next lucky spin
+    ///     quiet                            no gift opens a page by itself from tomorrow on, nor for who is new
     ///     matches                          all matches with bets of players end now
     ///     tables                           answers with all tables, their cards and money, as JSON
     std::string Control(std::string_view line);

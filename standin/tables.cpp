@@ -242,7 +242,7 @@ void Table::Gather() {
         Count(true) < mTables->mCrowd * mGame->crowd) {
         mIsGathering = true;
         const bool isLast = Count() + 1 >= mWanted;  // nobody likes to wait, but an arrival is nice to see
-        const double thinks = 0.3 + Below(8) * 0.1;
+        const double thinks = 0.4 + Below(10) * 0.1;
         After(Pace(isLast ? thinks : 0.15), [this] {
             mIsGathering = false;
             if (mPhase == eOpen || IsOpenToBets()) AddSimplePlayer();

@@ -390,8 +390,8 @@ Game MakeTeenPatti(eMoney money) {
     game.make = [] { return std::make_unique<TeenPatti>(); };
     game.seats = 5;
     game.stakes = MakeStakes(100);
-    if (money == eGems)  // they are dearer: the first table is open to newcomers
-        game.stakes = {{100, 10'000, 1}, {500, 50'000, 5}, {2000, 200'000, 20}, {10'000, kAnySum, 100}};
+    if (money == eGems)  // they are dearer: the first table stays open to newcomers who lose
+        game.stakes = {{20, 10'000, 1}, {500, 50'000, 5}, {2000, 200'000, 20}, {10'000, kAnySum, 100}};
     game.money = money;
     game.newcomers = Game::eWatches;
     return game;

@@ -118,6 +118,25 @@ TEST_F(TexasTest, BetsFollowTheRulesAndAnAllInRunsToTheEnd) {
     EXPECT_EQ(a.over.poolsettles(0).settles(0).groups_size(), 0) << "nobody sees the cards";
 }
 
+/// Gold that the player didn't bring stays where it is.
+TEST_F(TexasTest, NobodyBuysInAgainstTheirWish) {
+    Texan a(*this, "asha", 8), b(*this, "bimal", 8);
+    a.SitDown();
+    b.SitDown();
+    const int64_t gold = GetGold(b);
+    gin::game::C2STexasAutoBuyGold off;
+    off.set_changedstate(false);
+    b.Do(CMD_C2S_GAME_TEXAS_AUTO_BUY_GOLD, off);
+    EXPECT_FALSE(b.buyIn.changedstate());
+    Luck(a);
+    Until({&a, &b}, [&] {
+        for (Texan* p : {&a, &b})
+            if (p->IsTurn()) p->Bet(static_cast<int>(GetTruth().front().money.at(p->role)));
+        return b.heard[CMD_S2C_GAME_NO_ENOUGH_MONEY] > 0;
+    });
+    EXPECT_EQ(GetGold(b), gold - 1000);
+}
+
 TEST_F(TexasTest, SimplePlayersPlayOnAndMoneyStaysTheSame) {
     Crowd(4);
     Texan a(*this, "asha", 8);

@@ -204,7 +204,7 @@ private:
     void Offer(const std::string& role) {
         auto spin = mSpin.Get(role);
         const auto player = mLobby.GetPlayers().Find(role);
-        if (!spin.outerdiskhitpos() || !player || player->win() + player->lost() < 1) return;
+        if (IsQuiet() || !spin.outerdiskhitpos() || !player || player->win() + player->lost() < 1) return;
         if (mNext.first) {
             spin.set_outerdiskid(kGoldDisk);
             spin.set_outerdiskhitpos(mNext.first);

@@ -27,6 +27,7 @@ protected:
         servers = std::make_unique<standin::StandIn>(standin::StandIn::Settings{
             .players = folder / "players.db", .content = folder / "release", .clock = clock});
         port = servers->Listen();
+        servers->Control("quiet");
     }
 
     bool isBeginner = false;  ///< else the players know all games, and want no lessons

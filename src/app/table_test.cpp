@@ -302,6 +302,7 @@ TEST_F(AtTables, AnEveningBesideTheTables) {
     a.Click("btn_policy_tr");
     ASSERT_TRUE(a.Until([&] { return gold() > signedUp; }));
     a.Pass(1);
+    a.Click("award_view/btnOk_tr");
     a.Click("dailyPrix_view1/ViewNode_tr/titleNode/btnClose_tr");
     EXPECT_TRUE(showsGold());
 }

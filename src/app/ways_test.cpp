@@ -231,6 +231,20 @@ TEST_P(Ways, TroubleEndsAtTheTableOrInTheLobby) {
               << " in the lobby\n";
 }
 
+/// A link that let the player in and broke again is no failed try.
+TEST_P(Ways, ThreeCutsAShortWhileApartAreOvercome) {
+    Sit();
+    for (int cut = 0; cut < 3; ++cut) {
+        Pass(7);
+        ASSERT_TRUE(IsAtTable()) << cut;
+        CutLink();
+        Pass(.3);
+        ASSERT_TRUE(Passes([&] { return IsAtTable() || IsInLobby(); }, 5)) << cut;
+        EXPECT_TRUE(IsAtTable()) << cut;
+        EXPECT_FALSE(IsOpen("comPopWindow_view"));
+    }
+}
+
 /// Back after a lost link, the player knows how much time is left.
 TEST_P(Ways, ATurnRunsOnWhileThePlayerComesBack) {
     Sit();

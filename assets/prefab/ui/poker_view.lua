@@ -47,7 +47,7 @@ local pot = node{ "betTotal1_tr", at = { 0, 126 }, size = { 0, 0 }, scale = 0,
     node{ "bet", at = { 0, -8 }, size = { 176, 42 }, image = { "ui_atlas/table/pot", touch = false },
         label{ "betTotalNum1_txt", fill = true, margin = { 12, 2, 12, 4 }, type = 26, bold = true, color = "money", font = "digits" } } }
 
-local board = node{ "cards", at = { 0, 18 }, size = { 0, 0 },
+local board = node{ "cards", at = { 0, 8 }, size = { 0, 0 },
     each(5, function(i)
         return node{ "DeskCard" .. i - 1 .. "_tr", at = { (i - 3) * 88, 0 }, size = { 82, 118 }, image = { "ui_atlas/cards/slot", color = "#ffffff30", touch = false },
             node{ "card", from = "prefab/ui/texas_card", hidden = true, scale = 0.72 } }
@@ -75,6 +75,7 @@ local result = node{ "SettleResult", at = { 0, -106 }, size = { 1000, 90 },
 local function action(name, color, x, w, key, num)
     local big = color == "gold"
     return node{ name .. "_tr", at = { x, -40 }, size = { w, big and 86 or 78 }, hidden = true,
+        name == "fold" and label{ "turn_txt", at = { 200, 68 }, size = { 400, 44 }, type = 28, bold = true, key = "YOUR_TURN", text = { "", outline = "#1a0d07" } } or false,
         t[color .. "_button"]{ "btnroot", size = { w, big and 86 or 78 }, pivot = { 0.5, 0.5 },
             t.text{ "label_txt", fill = true, margin = { 16, num and 8 or 6, 16, num and 40 or 14 }, type = num and 24 or 28, bold = true, color = big and "ink" or "cream", key = key, overflow = "shrink" },
             num and t.text{ num, fill = true, margin = { 14, 36, 14, 14 }, type = 24, bold = true, color = big and "ink" or "cream", font = "digits", overflow = "shrink" } or false } }

@@ -79,6 +79,7 @@ local operator = node{ "operatorNode_tr", anchor = "bottom right", at = { -16, 1
     t.red_button{ "BtnPack_tr", at = { -207, -40 }, size = { 180, 78 }, key = "PATTI_PACK", label_name = "BtnPack_label_txt" },
     t.blue_button{ "btnShow_tr", at = { -15, -40 }, size = { 190, 78 }, label = "", label_name = "btnShow_txt" },
     t.gold_button{ "BtnBlind_tr", at = { 190, -40 }, size = { 206, 86 }, label = "", label_name = "BtnBlind_label_txt", type = 32 },
+    label("turn_txt", { at = { -150, 52 }, size = { 290, 44 }, type = 28, bold = true, key = "YOUR_TURN", text = { "", outline = "#1a0d07" } }),
     t.icon_button{ "btnReduce_tr", icon = "icon_minus", at = { 38, 52 } },
     amount,
     t.icon_button{ "btnAdd_tr", icon = "icon_plus", at = { 268, 52 } },

@@ -201,6 +201,8 @@ void PattiCards::Turn() {
         Hand& hand = mHands[static_cast<size_t>(player->mPos)];
         if (hand.empty()) continue;
         SetFaces(*player);
+        const bool isShow = std::ranges::count(table.mUiData.mInLight, role), isRival = isShow && player->mPos;
+        if (isShow && !isRival) ShowNode(table.mView->GetCardGroup(0, "btnSee"), false);  // all see them
         if (table.IsRebuild()) {
             SetTurned(hand, !back);
             ShowName(table, player->mPos, !back);
@@ -210,7 +212,6 @@ void PattiCards::Turn() {
             if (flip.pos == player->mPos) flip.run.Kill();
             return !flip.run.IsAlive();
         });
-        const bool isShow = std::ranges::count(table.mUiData.mInLight, role), isRival = isShow && player->mPos;
         Sequence s;
         float at = isRival ? kHandTurns : 0;
         auto turn = [&](bool isUp) {

@@ -139,6 +139,7 @@ void PattiChips::PayWinner() {
     Node* pot = table.mView ? table.mView->mNodes.deskChips_tr.Get() : nullptr;
     auto end = [view = table.mView] {
         if (view) view->ShowPot(false);
+        Data().mIsPaid = true;
         MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);
     };
     if (!pot || !winner || table.IsRebuild()) return end();

@@ -20,10 +20,10 @@ namespace cr {
 namespace {
 
 constexpr const char* kHead = "prefab/ui/teenpatti_head";
-const ViewPaths kPaths(kHead,
-                       {"headImg", "timeImg", "plate", "bar", "coinRoot/coinNum", "coinRoot/coin", "coinRoot/gem",
-                        "watcher", "state", "dark", "name", "TeenPatti_defeat", "robot", "thanCardState/thanCardYes",
-                        "thanCardState/thanCardNo", "thanCardState/think", "thanCardState/think/think_text"});
+const ViewPaths kPaths(kHead, {"headImg", "timeImg", "plate", "bar", "coinRoot/coinNum", "coinRoot/coin",
+                               "coinRoot/gem", "watcher", "state", "state/won", "dark", "name", "TeenPatti_defeat",
+                               "robot", "thanCardState/thanCardYes", "thanCardState/thanCardNo", "thanCardState/think",
+                               "thanCardState/think/think_text"});
 
 constexpr eMsg kMessages[] = {eMsg::eGameViewCreate,     eMsg::eFreshPlayer,     eMsg::eFreshTurn,
                               eMsg::eTPSingleGameEnd,    eMsg::eFreshHeadResult, eMsg::eFreshHeadThanDecisions,
@@ -48,7 +48,8 @@ public:
           mDefeat(root->Find("TeenPatti_defeat")),
           mYes(root->Find("thanCardState/thanCardYes")),
           mNo(root->Find("thanCardState/thanCardNo")),
-          mThink(root->Find("thanCardState/think")) {
+          mThink(root->Find("thanCardState/think")),
+          mWon(root->Find<Text>("state/won")) {
         if (auto* money = root->Find<Text>("coinRoot/coinNum")) {
             mMoney = NumberShowAni::Get(money->GetNode());
             mMoney->mPositiveCol_ = Color::Hex(0x9dff8a);  // they float over the face
@@ -74,6 +75,7 @@ public:
 
     Ref<Node> mBar, mPlate, mCoinRoot, mWatcher, mWin, mDark, mDefeat, mYes, mNo, mThink;
     Ref<NumberShowAni> mMoney;
+    Ref<Text> mWon;
 };
 
 TeenPattiPlayerSystem::TeenPattiPlayerSystem() = default;
@@ -177,12 +179,14 @@ void TeenPattiPlayerSystem::Fresh() {
             ShowNode(head.mWin, false);
             continue;
         }
+        const int64_t won = table->mWinnerId == player->RoleId() ? table->mWon : 0;
+        if (head.mWon) head.mWon->SetText(won > 0 ? "+" + Amount(won) : "");
         head.SetRobotState(player->Info().trusteeship() && !isSelf);
         if (!isSelf || !head.mMoney) continue;
         const int64_t money = table->GetMoney(player->Info());
         if (mInits.insert(player->RoleId()).second) head.mMoney->InitFromNum(money);
         head.mMoney->SetToNum(money);
-        head.mMoney->ShowAni();
+        won > 0 ? head.mMoney->ShowAniOnlyNumber() : head.mMoney->ShowAni();
     }
 }
 
@@ -220,7 +224,8 @@ void TeenPattiPlayerSystem::ShowAsked() {
 void TeenPattiPlayerSystem::ShowThought(bool on) {
     for (auto& head : mHeads) ShowNode(head->mThink, false);
     const auto table = TeenPattiData::Get();
-    auto* head = on ? Find(table->ThinkFreshId) : nullptr;
+    const bool isOther = !RoleInfo::Instance()->isSelfId(table->ThinkFreshId);  // the own player is asked below
+    auto* head = on && isOther ? Find(table->ThinkFreshId) : nullptr;
     auto* text = head && head->mThink ? head->mThink->Find<Text>("think_text") : nullptr;
     if (!text) return;
     head->mThink->SetActive(true);

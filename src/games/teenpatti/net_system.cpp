@@ -122,8 +122,9 @@ struct TeenPattiNetSystem::Messages {
         auto* player = data.mPlayers.GetPlayerById(m->role());
         if (!player) return;
         auto& info = *player->mPlayer->mutable_info();
+        if (data.mIsGameEnd && m->role() == data.mWinnerId) data.mWon = m->gold() - data.GetMoney(info);
         data.mIsGemTable ? info.set_gem(m->gold()) : info.set_gold(m->gold());
-        if (!data.mIsSettleStage) Tell(eMsg::eFreshPlayer);  // else when the pot has reached the winner
+        if (!data.mIsSettleStage || data.mIsPaid) Tell(eMsg::eFreshPlayer);  // else when the pot has reached the winner
     }
 
     // --- The round
@@ -238,8 +239,10 @@ struct TeenPattiNetSystem::Messages {
         Data().mIsEndShowCard = false;
         player->SetCards(m->poker().data(), m->poker_size(), m->cardtype());
         Data().mUiData.mInLight.push_back(m->role());
-        // Whoever knows these cards keeps seeing them.
-        Data().mUiData.mHandCardsAniData[m->role()] = !(IsSelf(m->role()) && player->mType == PlayerGameType::Know);
+        // Whoever knows these cards keeps seeing them, and the last two hands stay open until the result.
+        const bool isLast = Data().mPlayers.GetSurvivePlayers().size() == 2;
+        Data().mUiData.mHandCardsAniData[m->role()] =
+            !isLast && !(IsSelf(m->role()) && player->mType == PlayerGameType::Know);
         Fresh(eHandCardsAni);
     }
 

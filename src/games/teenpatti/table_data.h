@@ -124,9 +124,11 @@ public:
     std::string TurnRoleId;                                      ///< empty: nobody's
     bool mIsToStart = false;  ///< entered anew: a table with a host may wait for them
     bool mIsPlayStage = false, mIsSettleStage = false;
+    bool mIsPaid = false;    ///< the pot has reached the winner
     int64_t mTableBets = 0;  ///< the pot
     int64_t mBasicBets = 0;  ///< what a blind player pays; who has seen pays double
     std::string mWinnerId, mLoseId;
+    int64_t mWon = 0;  ///< by the winner: the pot without the house's share
     bool mIsEndShowCard = false, mIsForceSettle = false;
     std::string ResuitFreshId, DecisionsFreshId, ThinkFreshId;  ///< whose heads show a result, an answer, a thought
 

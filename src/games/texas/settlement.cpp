@@ -209,7 +209,7 @@ void TexasStageSystem::LightCards(const gin::game::Over& pot) {
 
 /// It belongs to the winners at once; the amounts fly after it.
 void TexasStageSystem::PayPot(const gin::game::Over& pot, float wait) {
-    constexpr float kFlight = .9f;
+    constexpr float kFlight = .9f, kRead = 1;
     auto& table = Data();
     mPay.Complete();
     const auto& n = table.mView->mNodes;
@@ -233,9 +233,9 @@ void TexasStageSystem::PayPot(const gin::game::Over& pot, float wait) {
             PlayTexasSound(53);
         });
         s.Insert(wait, MoveLocalTo(amount, {to.x, to.y, 0}, kFlight));
-        s.CallAt(wait + kFlight + .1f, [amount = Ref(amount), id = player->mId] {
+        s.CallAt(wait + kFlight + .1f, [id = player->mId] { MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer, id); });
+        s.CallAt(wait + kFlight + kRead, [amount = Ref(amount)] {
             if (amount) amount->Destroy();
-            MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer, id);
         });
     }
     s.CallAt(wait, [view = table.mView, left = table.mTotalBet] {

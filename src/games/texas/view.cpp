@@ -96,8 +96,8 @@ struct Place {
     Vec2 cards, bet;
 };
 constexpr Place kPlaces[] = {{e3DPos::pos5, {-104, -2}, {-178, -74}},
-                             {e3DPos::pos4, {-104, -14}, {-150, -92}},
-                             {e3DPos::pos2, {104, -14}, {150, -92}},
+                             {e3DPos::pos4, {-104, -2}, {-150, -84}},
+                             {e3DPos::pos2, {104, -2}, {150, -84}},
                              {e3DPos::pos1, {104, -2}, {178, -74}}};
 
 }  // namespace
