@@ -221,7 +221,7 @@ void ry500jiesuan_view::FlyGold(const gin::game::PersianRummyEnd& settle) {
         if (!layer) return;
         const auto getPlace = [&](int i) {
             const Node* coin = self->GetNode()->Find(fmt::format("contentNode/mask/SingleItem{}_tr/coin", i));
-            return coin ? Vec2(layer->ToLocal(coin->GetPosition())) : Vec2(0);
+            return coin ? Vec2(layer->ToLocal(coin->ToWorld(Vec3(coin->GetRect().Center(), 0)))) : Vec2(0);
         };
         bool hasFlown = false;
         const int rows = std::min<int>(items.size(), kRows);
