@@ -69,39 +69,4 @@ protected:
     size_t CountLinks() { return servers->GetServer().GetLinks().size(); }
 };
 
-/// The servers' time passes only with the player's, so that a slow machine loses no turn and a quick one needn't wait.
-class TurnedRoad : public Road {
-protected:
-    TurnedRoad() : Road(standin::Host::eByHand) {}
-
-    void Open(const char* view) {
-        client = Start({"--guest", "--size", "640x360"});
-        ASSERT_TRUE(Comes(view));
-    }
-    void Pass(double seconds) {
-        Do(fmt::format("advance {}", seconds));
-        servers->GetHost().Advance(seconds);
-    }
-    /// Gives up after 90 seconds, the machine's and the player's. stands: the servers' time does.
-    template <class F>
-    [[nodiscard]] bool Until(F holds, bool stands = false) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(90);
-        for (int passes = 0; !holds(); ++passes) {
-            if (passes > 450 && std::chrono::steady_clock::now() > end) return false;
-            stands ? static_cast<void>(Do("advance 0.2")) : Pass(0.2);
-        }
-        return true;
-    }
-    [[nodiscard]] bool Comes(const std::string& path) {
-        return Until([&] { return Sees(path); });
-    }
-    bool IsPlaying() {
-        bool isPlaying = false;
-        servers->GetHost().Do([&] {
-            for (auto& table : servers->GetTables().GetTruth()) isPlaying |= table.isPlaying;
-        });
-        return isPlaying;
-    }
-};
-
 }  // namespace cr

@@ -5,28 +5,33 @@
 namespace cr {
 namespace {
 
-class Rummy500Road : public TurnedRoad {
+class Rummy500Road : public Road {
 protected:
+    void Open(const char* view) {
+        client = Start({"--guest", "--size", "640x360"});
+        Expect(fmt::format("wait {} 50", view));
+    }
     void SitDown(const char* tile) {
-        Pass(1);
+        Do("advance 1");
         for (int i = 0; i < 2; ++i) {  // its tile is one of the last
             Do("press 560 180");
             Do("drag 60 180 0.3");
             Do("release");
-            Pass(1);
+            Do("advance 1");
         }
-        ASSERT_TRUE(Until([&] { return Sees("stake_0") || (Do(fmt::format("click {}(Clone)", tile)), false); }));
-        Pass(1);
+        Expect(fmt::format("click {}(Clone)", tile));
+        Expect("wait stake_0 10");
+        Do("advance 1");
         Expect("click stake_0");
-        ASSERT_TRUE(Comes("rummy500_view"));
+        Expect("wait rummy500_view 20");
     }
     void Leave() {
         Expect("click btnMenu_tr");
-        Pass(0.5);
+        Do("advance 0.5");
         Expect("click btnBack_tr");
-        Pass(0.5);
+        Do("advance 0.5");
         if (Sees("comPopWindow_view")) Expect("click btnSure_tr");
-        ASSERT_TRUE(Comes("lobby_view_v2"));
+        Expect("wait lobby_view_v2 20");
     }
     /// What the hint shows goes where it is lit.
     void LayAHint() {
@@ -52,21 +57,21 @@ TEST_F(Rummy500Road, ARoundIsWonAlsoWhenTheClientDies) {
             LayAHint();
             return Do("tree melds_tr").find("rummy500_card") != std::string::npos;
         }));
+        servers->Control("pace 0.3");  // however slow the client, its result comes before the next round
         if (dies) {
             client->Kill();
             Open("rummy500_view");
             ASSERT_TRUE(Until([&] { return Sees("HandCards_tr/rummy500_card(Clone)"); }));
         }
         ASSERT_TRUE(Until([&] {
-            LayAHint();
-            return !IsPlaying();
+            if (!Sees("ry500jiesuan_view")) LayAHint();
+            return Sees("ry500jiesuan_view");
         }));
-        ASSERT_TRUE(Until([&] { return Sees("ry500jiesuan_view"); }, true)) << "before the next round begins";
         EXPECT_TRUE(Sees("SingleItem0_tr/result") || Sees("SingleItem1_tr/result") || Sees("SingleItem2_tr/result") ||
                     Sees("SingleItem3_tr/result"));
         EXPECT_EQ(Do("wait text \"You won!\" 5"), "");
         Expect("click constNode/btnClose_tr");
-        Pass(0.5);
+        Do("advance 0.5");
         Leave();
     }
     SitDown("lobbyItem_rummy500");
