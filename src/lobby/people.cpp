@@ -334,7 +334,9 @@ void GameLobby::TableChatInfo(const globalChatDataItem& line) {
 
 std::string GameLobby::ShowpPlayerName(std::string_view orgName, bool single) {
     constexpr size_t kMost = 11, kKept = 10;
-    const std::string name = PlayerName(orgName, kLongestName);
+    std::string name(orgName);
+    std::erase(name, '\n');
+    name = PlayerName(name, kLongestName);
     if (!single || name.size() <= kMost) return name;
     const std::vector<int> cuts = Text::GetCuts(name);
     return cuts.size() - 1 > kMost ? name.substr(0, static_cast<size_t>(cuts[kKept])) + "..." : name;

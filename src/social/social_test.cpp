@@ -272,9 +272,9 @@ TEST_F(Social, WordsAreKeptUntilAllHaveHeardThem) {
     UIManager::Instance()->OpenView("globalChat_view");
     Wait(1);
     auto field = [] {
-        return UIManager::Instance()->GetView("globalChat_view")->GetNode()->Find<TextField>("viewport_tr/inputCom_tr");
+        return Node::FindInScene("UGUI/Root/globalChat_view")->Find<TextField>("viewport_tr/inputCom_tr");
     };
-    auto say = [](const std::string& text) {
+    auto say = [this](const std::string& text) {
         gin::role::S2CChat line;
         line.set_role_id("100001"), line.set_name("Asha"), line.set_messagecontext(text);
         Say(CMD_S2C_ROLE_CHAT, line);
@@ -294,6 +294,7 @@ TEST_F(Social, WordsAreKeptUntilAllHaveHeardThem) {
 
     std::string syllables, rest;  // each is one letter, and two characters
     for (int i = 0; i < 50; ++i) (i < 40 ? syllables : rest) += "कि";
+    Asked<gin::role::C2SChat>(CMD_C2S_ROLE_CHAT);
     field()->SetText(syllables + rest);
     Click("globalChat_view/viewport_tr/send_btn");
     EXPECT_EQ(Next<gin::role::C2SChat>(CMD_C2S_ROLE_CHAT).messagecontext(), syllables);
