@@ -167,7 +167,9 @@ MailText MailText::Read(const gin::role::CollcetMsg& mail, bool whole) {
             break;
     }
     if (Mirrored::IsRightToLeft())  // also where a name or a letter begins otherwise
-        for (auto* text : {&m.title, &m.content}) text->insert(0, "\u200F");
+        for (auto* text : {&m.title, &m.content})
+            // A letter keeps its own direction inside: else its full stops stand before it.
+            *text = fields.Number(0) == eLetter ? "\u200F\u2068" + *text + "\u2069" : "\u200F" + *text;
     return m;
 }
 
