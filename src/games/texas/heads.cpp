@@ -77,14 +77,12 @@ TexasPlayerSystem::TexasPlayerSystem() {
 
 TexasPlayerSystem::~TexasPlayerSystem() = default;
 
-void TexasPlayerSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    for (eMsg id : kMessages) MsgMgr::Instance()->Regist(id, this);
+std::span<const eMsg> TexasPlayerSystem::Hears() const {
+    return kMessages;
 }
 
 void TexasPlayerSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
-    for (eMsg id : kMessages) MsgMgr::Instance()->UnRegist(id, this);
     mCollect.Kill();
 }
 

@@ -24,14 +24,13 @@ TexasHintSystem::TexasHintSystem() {
     table.On(eServerTurnBetDown, {this, &TexasHintSystem::BetDown});
 }
 
-void TexasHintSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    MsgMgr::Instance()->Regist(eMsg::eGameViewCreate, this);
+std::span<const eMsg> TexasHintSystem::Hears() const {
+    static constexpr eMsg kHeard[] = {eMsg::eGameViewCreate};
+    return kHeard;
 }
 
 void TexasHintSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
-    MsgMgr::Instance()->UnRegist(eMsg::eGameViewCreate, this);
     mType.Kill();
     mOdds.Kill();
 }

@@ -49,14 +49,12 @@ TexasStageSystem::TexasStageSystem() {
 
 TexasStageSystem::~TexasStageSystem() = default;
 
-void TexasStageSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    for (eMsg id : kMessages) MsgMgr::Instance()->Regist(id, this);
+std::span<const eMsg> TexasStageSystem::Hears() const {
+    return kMessages;
 }
 
 void TexasStageSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
-    for (eMsg id : kMessages) MsgMgr::Instance()->UnRegist(id, this);
     for (Tween* t : {&mWaiting, &mDeal, &mBoard, &mSettle, &mType, &mPay}) t->Kill();
 }
 

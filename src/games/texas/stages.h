@@ -21,7 +21,7 @@ class TexasStageSystem : public SystemBase {
 public:
     TexasStageSystem();
     ~TexasStageSystem() override;
-    void RegistMsg() override;
+    std::span<const eMsg> Hears() const override;
     void UnRegistMsg() override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 
