@@ -11,7 +11,7 @@
 #include "engine/engine.h"
 #include "engine/platform.h"
 #include "engine/template.h"
-#include "games/texas/stages.h"
+#include "games/texas/show.h"
 #include "games/texas/table_data.h"
 #include "games/texas/view.h"
 #include "lobby/view_parts.h"

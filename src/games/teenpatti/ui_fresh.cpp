@@ -1,4 +1,4 @@
-#include "games/teenpatti/extras.h"
+#include "games/teenpatti/ui_fresh.h"
 
 #include "core/ui_manager.h"
 #include "games/teenpatti/view.h"
