@@ -205,6 +205,14 @@ gin::game::EnterGame TableMessages::MakeEnter() {
 }
 
 bool TableMessages::ReadEnter(const S2CMsgData& message, gin::game::EnterGameRsp& answer) {
+    constexpr int kElsewhere = 163;
+    if (message.errorCode == kElsewhere) {  // no fault: another device has taken the seat
+        LogWarning("GAME_ENTER error:{}", message.errorCode);
+        TableWeb::Leave(false);
+        if (UIManager::Instance()->HasWindow()) return false;  // the lobby was told too, and logs out
+        OpenBox("NET_6", "SERVER_ERROR_163", "SHARED_1");
+        return false;
+    }
     if (message.errorCode) {
         LogError("GAME_ENTER error:{}", message.errorCode);
         TableWeb::Fail("NET_6", fmt::format("SERVER_ERROR_{}", message.errorCode));
