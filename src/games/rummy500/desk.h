@@ -66,7 +66,8 @@ private:
     Tween mDeal;
     RoutineRef mSearch;
     CardValue mDragged = 0;
-    size_t mGap = 0;  ///< where it would go
+    bool mHasComeBack = false;  ///< the replay has ended: no card flies
+    size_t mGap = 0;            ///< where it would go
 };
 
 }  // namespace cr

@@ -168,7 +168,8 @@ void TeenPattiPlayerSystem::Fresh() {
         ShowNode(head.mWatcher, player && player->IsWatcher());
         ShowNode(head.mDark, player && player->mIsPack);
         head.SetPlayer(player ? &player->Info() : nullptr);
-        if (player && !isSelf && head.name) head.name->SetText(OneLine(player->Info().headinfo().name(), kLongestName));
+        if (player && !isSelf && head.name)
+            head.name->SetText(PlayerName(player->Info().headinfo().name(), kLongestName));
         if (!player) {
             ShowNode(head.mWin, false);
             continue;
