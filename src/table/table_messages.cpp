@@ -59,7 +59,7 @@ struct TableMessages::Shared {
         t.KeepChat(m);
         Tell(eMsg::eFreshGameChat, {});
         Tell(eMsg::eShowGameChatPop, *m);
-        const std::string name = OneLine(t.GetPlayerName(m->id()), kLongestName);
+        const std::string name = PlayerName(t.GetPlayerName(m->id()), kLongestName);
         if (m->messagecontext().empty() || name.empty()) return;
         Tell(eMsg::eRadioTableMsg, globalChatDataItem{m->id(), name, m->messagecontext()});
         if (!RoleInfo::Instance()->isSelfId(m->id())) ++sUnread;
@@ -189,7 +189,7 @@ void TableMessages::SendPlayerEnter(const gin::game::GamePlayer& player) {
 }
 
 void TableMessages::CutName(gin::common::PlayerHeadInfo* head) {
-    head->set_name(OneLine(head->name(), kLongestName));
+    head->set_name(PlayerName(head->name(), kLongestName));
 }
 
 gin::game::EnterGame TableMessages::MakeEnter() {
