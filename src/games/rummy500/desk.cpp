@@ -38,14 +38,12 @@ void R500CardGet::ResetOb(Node* card) {
     if (auto* face = card->Find<Image>("Card")) face->SetTakesTouches(true);
 }
 
-void Rummy500DeskSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
+std::span<const eMsg> Rummy500DeskSystem::Hears() const {
+    return kBus;
 }
 
 void Rummy500DeskSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
-    for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
     mDeal.Kill();
     mSearch.Stop();
     mCards.ReleaseAllCard();
