@@ -41,14 +41,12 @@ void MalayCardGet::ResetOb(Node* card) {
         if (Node* n = card->Find(part)) n->SetActive(false);
 }
 
-void MalayRyDeskSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
+std::span<const eMsg> MalayRyDeskSystem::Hears() const {
+    return kBus;
 }
 
 void MalayRyDeskSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
-    for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
     Clear();
 }
 

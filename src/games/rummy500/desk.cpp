@@ -39,14 +39,12 @@ void R500CardGet::ResetOb(Node* card) {
     if (Node* mark = card->Find("new")) mark->SetActive(false);
 }
 
-void Rummy500DeskSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
+std::span<const eMsg> Rummy500DeskSystem::Hears() const {
+    return kBus;
 }
 
 void Rummy500DeskSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
-    for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
     mDeal.Kill();
     mSearch.Stop();
     mCards.ReleaseAllCard();

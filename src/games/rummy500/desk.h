@@ -23,7 +23,7 @@ protected:
 class Rummy500DeskSystem : public SystemBase {
 public:
     explicit Rummy500DeskSystem(Rummy500Data& data) : mData(data) {}
-    void RegistMsg() override;
+    std::span<const eMsg> Hears() const override;
     void UnRegistMsg() override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 

@@ -81,14 +81,8 @@ public:
 TeenPattiPlayerSystem::TeenPattiPlayerSystem() = default;
 TeenPattiPlayerSystem::~TeenPattiPlayerSystem() = default;
 
-void TeenPattiPlayerSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    for (eMsg id : kMessages) MsgMgr::Instance()->Regist(id, this);
-}
-
-void TeenPattiPlayerSystem::UnRegistMsg() {
-    SystemBase::UnRegistMsg();
-    for (eMsg id : kMessages) MsgMgr::Instance()->UnRegist(id, this);
+std::span<const eMsg> TeenPattiPlayerSystem::Hears() const {
+    return kMessages;
 }
 
 bool TeenPattiPlayerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
