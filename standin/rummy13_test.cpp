@@ -95,6 +95,16 @@ TEST_F(Rummy13Test, WhoLeavesPaysAndTheLastOneWins) {
     EXPECT_EQ(other.over.totalwin(), 38 * point);
 }
 
+TEST_F(Rummy13Test, APrivateTablesNumberTellsNothingOfTheNext) {
+    Player a(*this, "a"), b(*this, "b");
+    a.SitDown(1), b.SitDown(1);
+    for (const int64_t id : {a.match.gameid(), b.match.gameid()}) {
+        EXPECT_GT(id, int64_t{1} << 52) << "public tables count up from 1";
+        EXPECT_LT(id, int64_t{1} << 53) << "scripts keep it whole";
+    }
+    EXPECT_GT(std::abs(a.match.gameid() - b.match.gameid()), 1'000'000);
+}
+
 TEST_F(Rummy13Test, AHostWhoLeavesPaysBeforeTheTableEnds) {
     Player host(*this, "host"), guest(*this, "guest");
     host.SitDown(1), guest.SitDown(host.match.gameid());

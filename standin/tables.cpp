@@ -734,6 +734,13 @@ eServerError Tables::Match(const std::string& role, const Wish& wish, Place& fou
     return eDone;
 }
 
+/// Whoever knows a private table's number may come: it can't be guessed, nor reckoned from others. Public tables keep
+/// to small numbers.
+static int64_t MakeSecretNumber() {
+    std::random_device dice;
+    return int64_t{1} << 52 | int64_t{dice() & 0xFFFFF} << 32 | dice();
+}
+
 /// A free seat that fits, at a new table when need be.
 eServerError Tables::FindSeat(const Players::Info& player, const Wish& wish, const Table* except, Choice& choice) {
     const Game* game = Find(wish.detail.game_type());
@@ -773,8 +780,7 @@ eServerError Tables::FindSeat(const Players::Info& player, const Wish& wish, con
     table->mGame = game;
     table->mStake = &stake;
     ++mLastId;
-    // Who is not invited must not find a private table by counting.
-    table->mId = mLastNumber += std::uniform_int_distribution(1, 100'000)(mNumbers);
+    table->mId = wish.isPrivate ? MakeSecretNumber() : ++mLastNumber;
     table->mDetail = wish.detail;
     table->mDetail.set_point2glod(stake.bet);
     if (wish.isPrivate) table->mDetail.set_host(player.roleid());

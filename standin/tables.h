@@ -369,7 +369,6 @@ private:
     const double mStart;  ///< of the host's clock, in seconds since 1970
     int64_t mLastId = 1;  // which stands for a new one
     int64_t mLastNumber = 1;
-    std::mt19937 mNumbers{std::random_device{}()};
     std::map<int, Game> mGames;
     std::map<int64_t, std::unique_ptr<Table>> mTables;
     std::map<std::string, int> mLuck;

@@ -454,6 +454,9 @@ TEST_F(AtTables, TwoStrangersBecomeFriends) {
     ASSERT_TRUE(host.Comes("btnRemoveFriend_tr"));
     host.Pass(0.5);
     host.Click("btnRemoveFriend_tr");
+    ASSERT_TRUE(host.Comes("comPopWindow_view"));
+    host.Pass(0.5);
+    host.Click("comPopWindow_view/ViewNode_tr/btnSure_tr");
     EXPECT_TRUE(host.Comes("friendsNode_tr/empty_tr"));
 }
 

@@ -74,8 +74,8 @@ struct Game {
 constexpr const char *kBadge = "/btnsParent/btnChat_tr/chatRedPoint_tr/chatRedPointTips_txt",
                      *kRummyBadge = "/firstView_tr/OutBtns_tr/chatBtn_tr/chatPop_tr/chatPop_txt";
 const Game kGames[] = {
-    {"Rummy13", PlayMethodType::Play_13, "game_view", kRummyBadge, nullptr, OfRummy},
-    {"Gin", PlayMethodType::Play_Gin, "game_view", kRummyBadge, nullptr, OfRummy},
+    {"Rummy13", PlayMethodType::Play_13, "game_view", kRummyBadge, "/firstView_tr/Down_tr", OfRummy},
+    {"Gin", PlayMethodType::Play_Gin, "game_view", kRummyBadge, "/firstView_tr/Down_tr", OfRummy},
     {"Rummy500", PlayMethodType::Play_Rummy500, "rummy500_view", kBadge, "/Down_tr", OfSeats<Rummy500Data>},
     {"MalayRummy", PlayMethodType::Play_MalayRy_3, "malayRy_view", kBadge, "/Down_tr", OfSeats<MalayRyData>},
     {"TeenPatti", PlayMethodType::Play_TeenPatti, "teenPatti_view", kBadge, "/Down_tr", OfPatti},
@@ -289,19 +289,18 @@ TEST_P(Ways, BetweenRoundsOnlyTheTableIsReplaced) {
     Pass(2);
     RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(GameLobby::Instance()->GetPlayer());
     const std::string view = std::string("UGUI/Root/") + GetParam().view;
-    if (GetParam().menu) {
-        Node* menu = Node::FindInScene(view + GetParam().menu);
-        Node* button = menu->GetParent()->Find("btnsParent/rightTopNode/btnMenu_tr");
-        button->Get<ButtonWarp>()->Press();
-        EXPECT_TRUE(menu->IsActive());
-    }
+    Node* menu = Node::FindInScene(view + GetParam().menu);
+    Node* button = menu->GetParent()->Find("btnsParent/rightTopNode/btnMenu_tr");
+    if (!button) button = menu->GetParent()->Find("OutBtns_tr/rightTopBtn_tr/BtnDown_tr");  // of the rummy tables
+    button->Get<ButtonWarp>()->Press();
+    EXPECT_TRUE(menu->IsActive());
     for (const char* open : {"roleinfo_view_v2", "gamechat_view_v1"}) UIManager::Instance()->OpenView(open);
     BeginNextRound();
     Frame(.1);
     EXPECT_TRUE(IsShown("roleinfo_view_v2"));
     EXPECT_TRUE(IsShown("gamechat_view_v1"));
     EXPECT_TRUE(IsShown(GetParam().view));
-    if (GetParam().menu) EXPECT_TRUE(Node::FindInScene(view + GetParam().menu)->IsActive());
+    EXPECT_TRUE(Node::FindInScene(view + GetParam().menu)->IsActive());
 }
 
 TEST_P(Ways, EachTableAnswersTheBackKeyTheChatAndARefusal) {

@@ -18,7 +18,6 @@
 #include "games/teenpatti/entries.h"
 #include "games/texas/entries.h"
 #include "lobby/game_lobby.h"
-#include "lobby/opens_soon.h"
 #include "net/local_server_web.h"
 #include "net/net_mgr.h"
 #include "net/net_settings.h"
@@ -93,7 +92,6 @@ void StartClient(const ClientOptions& options) {
     ShowOwnVideos(options.server.empty() ? "" : "http://" + options.server + "/video");
     RegistTutorial();
     RegistHelp();
-    OpensSoon::WatchViews();
     LuaViews::sPrepare = [] { LuaProtocWriter::Instance()->ProtocInit(); };
     if (options.packs.empty()) return GameEnter::LaunchMainLogic(net, PublishType::Editor, GetParts(options.asGuest));
 

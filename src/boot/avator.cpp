@@ -41,17 +41,31 @@ std::string HashStrCreator::Hash(std::string_view text) {
 // --- Downloads
 
 void WWWLoadAvator::LoadAvator(const std::string& url, AvatorCall then) {
-    Load load{url, std::move(then), nullptr};
-    if (mRunning.size() >= mMaxDownLoad_) return mWillLoadTask_.push_back(std::move(load));
-    Begin(std::move(load));
+    mWillLoadTask_.push_back({url, std::move(then), nullptr});
+    BeginNext();
+}
+
+void WWWLoadAvator::BeginNext() {
+    const double now = Engine::Get().GetRealTime();
+    while (!mWillLoadTask_.empty() && mRunning.size() < kMostSlow) {
+        const auto quick = std::ranges::count_if(mRunning, [&](auto& l) { return now - l.start < kSlow; });
+        if (quick >= static_cast<std::ptrdiff_t>(mMaxDownLoad_)) return;
+        Load next = std::move(mWillLoadTask_.back());
+        mWillLoadTask_.pop_back();
+        Begin(std::move(next));
+    }
 }
 
 void WWWLoadAvator::Begin(Load load) {
     HttpCall call;
     call.url = load.url;
     call.mostBytes = kMostBytes;
+    call.timeout = 15;
+    call.connectTimeout = 5;
+    call.stallTimeout = 5;
     call.publicOnly = !BootSettings::Get().mHeadsFromAnywhere;
     load.request = Engine::Get().GetHttp().Send(std::move(call));
+    load.start = Engine::Get().GetRealTime();
     mRunning.push_back(std::move(load));
 }
 
@@ -75,12 +89,8 @@ void WWWLoadAvator::OnUpdate() {
         else
             LogWarning("{}", load.request->GetError());
         load.then(picture, load.url, load.request->GetBody());
-        if (mRunning.size() < mMaxDownLoad_ && !mWillLoadTask_.empty()) {
-            Load next = std::move(mWillLoadTask_.back());
-            mWillLoadTask_.pop_back();
-            Begin(std::move(next));
-        }
     }
+    BeginNext();
 }
 
 // --- In memory

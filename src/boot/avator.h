@@ -27,10 +27,11 @@ struct HashStrCreator {
 using AvatorCall = Delegate<void(const SpritePtr& picture, const std::string& url, const std::string& bytes)>;
 
 /// Downloads pictures from addresses that other players chose: http and https only, within limits. A few at once; of
-/// those that wait, the newest goes first, since that head is most likely still on screen.
+/// those that wait, the newest goes first, since that head is most likely still on screen. Slow ones let others begin.
 class WWWLoadAvator : public MonoSingleton<WWWLoadAvator> {
 public:
-    static constexpr size_t mMaxDownLoad_ = 6;
+    static constexpr size_t mMaxDownLoad_ = 6, kMostSlow = 40;
+    static constexpr double kSlow = 1;  ///< seconds, after which a download holds no place any more
 
     void LoadAvator(const std::string& url, AvatorCall then);
     void OnUpdate() override;
@@ -41,7 +42,9 @@ private:
         AvatorCall then;
         std::shared_ptr<HttpRequest> request;
         std::shared_future<Picture> decoding{};  ///< on a thread of its own: a large one would stop the game
+        double start = 0;
     };
+    void BeginNext();
     void Begin(Load load);
     std::vector<Load> mRunning, mWillLoadTask_;
 };

@@ -235,13 +235,9 @@ TEST(Extra, KeepsItsKind) {
 struct Pot : SystemBase {
     int heard = 0;
     std::shared_ptr<Pot>* self = nullptr;
-    void RegistMsg() override {
-        SystemBase::RegistMsg();
-        MsgMgr::Instance()->Regist(eMsg::eNew, this);
-    }
-    void UnRegistMsg() override {
-        SystemBase::UnRegistMsg();
-        MsgMgr::Instance()->UnRegist(eMsg::eNew, this);
+    std::span<const eMsg> Hears() const override {
+        static constexpr eMsg kHeard[] = {eMsg::eNew};
+        return kHeard;
     }
     bool HandleMsgSub(int, eMsg, const Extra&) override { return ++heard; }
     void EndGame() override {

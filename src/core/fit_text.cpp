@@ -1,5 +1,6 @@
 #include "core/fit_text.h"
 
+#include "core/localization.h"
 #include "engine/text.h"
 
 namespace cr {
@@ -16,6 +17,25 @@ bool IsTurn(std::string_view s) {
     if (s.size() < 3 || !s.starts_with("\xE2")) return false;
     const auto last = static_cast<unsigned char>(s[2]);
     return (s[1] == '\x80' && last >= 0xAA && last <= 0xAE) || (s[1] == '\x81' && last >= 0xA6 && last <= 0xA9);
+}
+
+/// Spaces, marks without a letter, and letters whose picture is empty.
+bool IsInvisible(std::string_view text) {
+    struct Range {
+        char32_t first, last;
+    };
+    constexpr Range kEmpty[] = {
+        {0, 0x20},        {0x7F, 0xA0},     {0xAD, 0xAD},       {0x300, 0x36F},    {0x61C, 0x61C},   {0x115F, 0x1160},
+        {0x1680, 0x1680}, {0x17B4, 0x17B5}, {0x180B, 0x180F},   {0x2000, 0x200F},  {0x2028, 0x202F}, {0x205F, 0x206F},
+        {0x20D0, 0x20FF}, {0x2800, 0x2800}, {0x3000, 0x3000},   {0x3164, 0x3164},  {0xFE00, 0xFE0F}, {0xFEFF, 0xFEFF},
+        {0xFFA0, 0xFFA0}, {0xFFF0, 0xFFFB}, {0x1D173, 0x1D17A}, {0xE0000, 0xE0FFF}};
+    for (size_t i = 0; i < text.size();) {
+        const auto first = static_cast<unsigned char>(text[i++]);
+        char32_t c = first < 0x80 ? first : first < 0xE0 ? first & 0x1F : first < 0xF0 ? first & 0x0F : first & 0x07;
+        for (; i < text.size() && (text[i] & 0xC0) == 0x80; ++i) c = c << 6 | (text[i] & 0x3F);
+        if (std::ranges::none_of(kEmpty, [c](const Range& r) { return c >= r.first && c <= r.last; })) return false;
+    }
+    return true;
 }
 
 }  // namespace
@@ -72,6 +92,11 @@ std::string OneLine(std::string_view words, size_t mostLetters) {
         if (!line.empty() && line.back() != ' ') line += ' ';
     }
     return Text::Begin(line, mostLetters);
+}
+
+std::string PlayerName(std::string_view sent, size_t mostLetters) {
+    const std::string name = OneLine(sent, mostLetters);
+    return !name.empty() && IsInvisible(name) ? Localization::GetStr("NAMELESS") : name;
 }
 
 }  // namespace cr

@@ -13,4 +13,7 @@ void SetFitting(Text* t, std::string_view words, float size);
 /// counts them, in one line.
 std::string OneLine(std::string_view words, size_t mostLetters);
 
+/// Likewise another player's name. One that shows nothing is replaced, so that there is something to read and to touch.
+std::string PlayerName(std::string_view sent, size_t mostLetters);
+
 }  // namespace cr

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/fit_text.h"
+#include "core/localization.h"
 #include "core/number_show.h"
 #include "core/transform_helper.h"
 #include "core/ui_render_util.h"
@@ -96,6 +97,9 @@ TEST_F(SmallWidgets, WhatOthersSendStaysShort) {
         {"x", 0, ""},
     };
     for (auto& c : cases) EXPECT_EQ(OneLine(c.sent, c.most), c.shown) << c.sent.substr(0, 40);
+    for (const char* name : {"Asha", "अ", "♥", "\u200b\u3164x", ""}) EXPECT_EQ(PlayerName(name, 20), name);
+    for (const char* name : {" ", "\u3164", "\u200b\u200d", "\u2800 \u00ad", "\u0301", "\U000E0041", "\ufe0f"})
+        EXPECT_EQ(PlayerName(name, 20), Localization::GetStr("NAMELESS")) << name;
     std::string tower = "o";
     for (int i = 0; i < 10000; ++i) tower += "\u0301";
     EXPECT_LT(OneLine("ab" + tower, 10).size(), 1000u);

@@ -10,10 +10,12 @@ bool SystemBase::HandleMsg(int sender, eMsg id, const Extra& extra) {
 
 void SystemBase::RegistMsg() {
     MsgMgr::Instance()->Regist(eMsg::eGameOver, this);
+    for (eMsg id : Hears()) MsgMgr::Instance()->Regist(id, this);
 }
 
 void SystemBase::UnRegistMsg() {
     MsgMgr::Instance()->UnRegist(eMsg::eGameOver, this);
+    for (eMsg id : Hears()) MsgMgr::Instance()->UnRegist(id, this);
 }
 
 IUIFre* FuncUiBase::GetUiModule(int id) const {

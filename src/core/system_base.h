@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 #include <memory>
+#include <span>
 
 #include "core/msg_mgr.h"
 
@@ -14,7 +15,9 @@ public:
     ~SystemBase() override = default;
     bool HandleMsg(int sender, eMsg id, const Extra& extra) final;
     virtual bool HandleMsgSub(int sender, eMsg id, const Extra& extra) = 0;
-    /// Overrides call the base and then add their own ids.
+    /// What it hears on the bus, besides the game's end; always the same.
+    virtual std::span<const eMsg> Hears() const { return {}; }
+    /// Overrides call the base, then listen elsewhere, such as to the server.
     virtual void RegistMsg();
     virtual void UnRegistMsg();
     virtual void EndGame() { UnRegistMsg(); }

@@ -5,7 +5,6 @@
 #include "core/tips_message.h"
 #include "core/ui_test.h"
 #include "lobby/entry_util.h"
-#include "lobby/opens_soon.h"
 
 namespace cr {
 namespace {
@@ -56,18 +55,9 @@ TEST_F(EntryTest, AGameIsReadyBeforeItStartsAndBeforeItConnects) {
 
 TEST_F(EntryTest, WhatIsMissingOpensSoon) {
     Localization::ChangeLanguage("eng");
-    OpensSoon::WatchViews();
-    LogLines log;
     const std::string soon = Localization::GetStr("OPENS_SOON");
     EXPECT_FALSE(GinEntryUtil::Enter(PlayMethodType::Play_RedBlackFight));
     EXPECT_TRUE(TipsMessage::IsHas(soon));
-    TipsMessage::ClearTips();
-    UIManager::Instance()->OpenView("rank_view");
-    EXPECT_TRUE(TipsMessage::IsHas(soon));
-    EXPECT_EQ(log.All(), "");
-    UIManager::Instance()->OpenView("no_view");
-    EXPECT_NE(log.All(), "");
-    UIManager::sNotRegistered = {};
 }
 
 }  // namespace

@@ -12,4 +12,10 @@ inline void OpenRules(eRulesPage page) {
     UIManager::Instance()->OpenView("help_view", {kRules, page});
 }
 
+/// Where each game's lesson can be taken, as often as one likes.
+inline void OpenLessons() {
+    constexpr int kLessons = 3;
+    UIManager::Instance()->OpenView("help_view", {kLessons});
+}
+
 }  // namespace cr

@@ -6,7 +6,6 @@
 #include "engine/engine.h"
 #include "engine/template.h"
 #include "lobby/lobby_notice.h"
-#include "lobby/opens_soon.h"
 #include "lobby/private_table_purchase.h"
 #include "lobby/view_parts.h"
 
@@ -16,7 +15,6 @@ static const ViewPaths kPaths("prefab/gallery/lobby", {"middle_tr/tips_tr/tips_b
 
 void MakeLobbyPage(Node* page) {
     UIManager::RegistView<newGameTips_view>();
-    OpensSoon::WatchViews();
     Node* n = Engine::Get().GetAssets().Make("prefab/gallery/lobby", page);
     if (!n) return;
     ButtonWarp::Get(n->Find("middle_tr/tips_tr/tips_btn"), 2)->SetClickFunc([] {

@@ -272,11 +272,6 @@ void lobby_view_v2::OnClickGlobalChat() {
     });
 }
 
-void lobby_view_v2::OnClickRank() {
-    AudioMgr::Instance()->PlayOneShot(6);
-    UIManager::Instance()->OpenView("rank_view");
-}
-
 // --- The player, and what is new
 
 void lobby_view_v2::UpdateHeadInfo() {

@@ -26,7 +26,6 @@ public:
     void DisplayAni();  ///< comes softly
     void UpdateBlessRedPoint(bool on);
     void RewardsFromAdsDispear() { rewardFromAdsTween.Kill(); }
-    void OnClickRank();
 
     void OnCreate() override;
     void OnShow(const Args& args) override;

@@ -2,12 +2,10 @@
 
 namespace cr {
 
-/// What the lobby has a door for and nobody has built yet: a friendly word instead of nothing at all. The views
-/// are listed in opens_soon.cpp. Once a game (GinEntryUtil) or view (UIManager) is registered, this is silent about it.
+/// A friendly word where a door leads nowhere: to a game that this build leaves out, or a page whose address its
+/// publisher has not filled in.
 struct OpensSoon {
     static void Tell();
-    /// From now on, views of the list say so when they are opened.
-    static void WatchViews();
 };
 
 }  // namespace cr

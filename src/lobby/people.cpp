@@ -71,12 +71,12 @@ void AddFriendAgreeResponse(GameLobby&, gin::role::RetAgreAddFriend& answer) {
 
 void AddFriendSuccessResponse(GameLobby&, gin::role::RetFriendForAmInfo& answer) {
     PutFriend(answer.info());
-    TipsMessage::Open(Localization::Format("FRIEND_tips_3", OneLine(answer.info().headinfo().name(), kLongestName)));
+    TipsMessage::Open(Localization::Format("FRIEND_tips_3", PlayerName(answer.info().headinfo().name(), kLongestName)));
 }
 
 void AddFriendRefuseResponse(GameLobby&, gin::role::RetDelQueryFriend& answer) {
     if (!answer.success()) return LogError("dispear error by system");
-    TipsMessage::Open(Localization::Format("FRIEND_tips_2", OneLine(answer.name().headinfo().name(), kLongestName)));
+    TipsMessage::Open(Localization::Format("FRIEND_tips_2", PlayerName(answer.name().headinfo().name(), kLongestName)));
 }
 
 void UpdateStateOnlineAndOutline(GameLobby&, gin::role::RetFriendOnLine& push) {
@@ -123,12 +123,17 @@ void Append(People::ChatLines& lines, const globalChatDataItem& line) {
     lines.push_back(line);
 }
 
+/// The player's own line is back: it need not be kept any more.
+void Heard(const globalChatDataItem& line) {
+    if (RoleInfo::Instance()->isSelfId(line.id)) People::Get().unheard = {};
+}
+
 globalChatDataItem MakeLine(const gin::role::S2CChat& chat) {
     static constexpr const char* kMasks[] = {"{0}", "<color=#44a5ff>{0}</color>", "<color=#42e14a>{0}</color>",
                                              "<color=#ff34f8>{0}</color>"};
     const int type = chat.messagetype();
     const char* mask = kMasks[type >= 0 && type < static_cast<int>(std::size(kMasks)) ? type : 0];
-    return {chat.role_id(), OneLine(chat.name(), kLongestName),
+    return {chat.role_id(), PlayerName(chat.name(), kLongestName),
             Localization::FormatText(mask, {RichText::Quote(OneLine(chat.messagecontext(), kLongestLine))}),
             chat.seasonsmalllev()};
 }
@@ -136,6 +141,7 @@ globalChatDataItem MakeLine(const gin::role::S2CChat& chat) {
 void LobbyChatInfo(GameLobby&, gin::role::S2CChat& chat) {
     if (People::Get().IsContainInBlackList(chat.role_id())) return;
     const globalChatDataItem line = MakeLine(chat);
+    Heard(line);
     Append(People::Get().lobbyChatBackupsDatas, line);
     Append(People::Get().lobbyChatDatas, line);
     ++People::Get().unread;
@@ -148,7 +154,7 @@ bool IsSame(const globalChatDataItem& a, const globalChatDataItem& b) {
     return a.id == b.id && a.content == b.content && a.name == b.name;
 }
 
-/// The newest lines that still fit behind those already here. After a reconnect, most are known: each line that is
+/// The oldest lines make room. After a reconnect, most are known: each line that is
 /// here stands for one of them, so that what was said twice stays twice.
 void ChatHostory(GameLobby&, gin::role::S2CChatList& history) {
     if (history.chats().empty()) return;
@@ -164,8 +170,12 @@ void ChatHostory(GameLobby&, gin::role::S2CChatList& history) {
         else
             known.erase(old);
     }
-    const size_t count = std::min(news.size(), People::kMostChatLines - lines.size());
-    lines.insert(lines.end(), news.end() - static_cast<std::ptrdiff_t>(count), news.end());
+    for (auto& line : news) {
+        Heard(line);
+        Append(lines, line);
+        Append(People::Get().lobbyChatDatas, line);
+    }
+    if (!news.empty()) Post(eMsg::eRefreshLobbyChat);
     if (!lines.empty()) Post(eMsg::eRefreshLobbyChatTips, globalChatDataItem(lines.back()));
 }
 
@@ -317,6 +327,7 @@ void People::RemoveBlackList(std::string_view role) {
 // --- Chat, names, invitations
 
 void GameLobby::TableChatInfo(const globalChatDataItem& line) {
+    Heard(line);
     Append(People::Get().tableChatDatas, line);
     Post(eMsg::eRefreshTableChat);
 }
@@ -325,6 +336,7 @@ std::string GameLobby::ShowpPlayerName(std::string_view orgName, bool single) {
     constexpr size_t kMost = 11, kKept = 10;
     std::string name(orgName);
     std::erase(name, '\n');
+    name = PlayerName(name, kLongestName);
     if (!single || name.size() <= kMost) return name;
     const std::vector<int> cuts = Text::GetCuts(name);
     return cuts.size() - 1 > kMost ? name.substr(0, static_cast<size_t>(cuts[kKept])) + "..." : name;

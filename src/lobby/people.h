@@ -45,7 +45,13 @@ struct People {
     using ChatLines = std::deque<globalChatDataItem>;
     static constexpr size_t kMostChatLines = 50;
     ChatLines lobbyChatBackupsDatas, lobbyChatDatas, tableChatDatas;
-    int unread = 0;  ///< lines of the lobby's chat
+    int unread = 0;     ///< lines of the lobby's chat
+    std::string draft;  ///< what is being typed: a lost link closes the chat
+    struct Unheard {
+        std::string words;
+        double since = 0;
+        bool isReturned = false;  ///< to the player, who may say it again
+    } unheard;                    ///< the last line, until the server sends it to all
     eChatColor mColorSetting = eChatColor::eWhite;
     std::vector<int> mBuyedEmojis;
 

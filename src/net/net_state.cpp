@@ -102,14 +102,13 @@ bool wifiShowModel::HandleMsg(int, eMsg, const Extra&) {
 
 // --- WifiSystem
 
-void WifiSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    MsgMgr::Instance()->Regist(eMsg::eGameViewCreate, this);
+std::span<const eMsg> WifiSystem::Hears() const {
+    static constexpr eMsg kHeard[] = {eMsg::eGameViewCreate};
+    return kHeard;
 }
 
 void WifiSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
-    MsgMgr::Instance()->UnRegist(eMsg::eGameViewCreate, this);
     if (mWifi_) mWifi_->End();
     mWifi_ = nullptr;
 }

@@ -44,7 +44,7 @@ private:
 class WifiSystem : public SystemBase {
 public:
     WifiSystem(std::function<Node*()> getParent, float x, float y) : mGetParent(std::move(getParent)), mPos(x, y) {}
-    void RegistMsg() override;
+    std::span<const eMsg> Hears() const override;
     void UnRegistMsg() override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 

@@ -210,8 +210,10 @@ void WebSocketConnect::OnFrame() {
 
     // Looked at first: what came over a link before it broke still counts.
     const bool isLost = web->IsLost();
+    bool hasNews = false;
     if (mConnected) {
         web->GetLink()->TakeMessages(mMessages_);
+        hasNews = !mMessages_.empty();
         for (S2CMsgData& data : mMessages_) {
             const bool isTold = data.errorCode && !NetErrorCode::NeedHandleError(data.ms);
             Action failed;
@@ -231,7 +233,8 @@ void WebSocketConnect::OnFrame() {
         }
         mMessages_.clear();
     }
-    if (isLost && isCurrent()) LoseLink();
+    // The last words may forbid to come back: they are heard before the next frame.
+    if (isLost && !hasNews && isCurrent()) LoseLink();
 }
 
 // --- Requests

@@ -80,7 +80,7 @@ void winningclub_view::OnShow(const Args& args) {
     PopPage::OnShow(args);
     GetNode()->Get<Tabs>()->Choose(eRank);
     ShowAside(GetNode(), "ViewNode_tr/ranking_page_tr/rankingInfo/name_value",
-              OneLine(GameLobby::Instance()->GetPlayer().headinfo().name(), 40));
+              PlayerName(GameLobby::Instance()->GetPlayer().headinfo().name(), 40));
     AskRank();
     Sequence().Interval(kRefresh).Call([this] { AskRank(); }).SetLoops(-1).SetOwner(GetNode());
     Tick();
@@ -126,7 +126,7 @@ void winningclub_view::LoadItem(Node* row, const gin::role::QuizRecord& r) {
     const int64_t bets = int64_t{r.wintimes()} + r.losetimes();
     const double rate = bets > 0 ? std::nearbyint(1000. * r.wintimes() / static_cast<double>(bets)) / 10 : 0;
     ShowText(row, "sort_num", std::to_string(r.rankno()));
-    ShowAside(row, "name_value", OneLine(r.name(), 40));
+    ShowAside(row, "name_value", PlayerName(r.name(), 40));
     ShowText(row, "lv_value", fmt::format("{}%", rate));
     ShowText(row, "result_value",
              fmt::format("<color=#2f8f57>{}</color> / <color=#c4202e>{}</color>", r.wintimes(), r.losetimes()));

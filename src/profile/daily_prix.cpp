@@ -130,7 +130,7 @@ void dailyPrix_view1::OnShow(const Args& args) {
     ShowRules();
     const auto& own = GameLobby::Instance()->GetPlayer();
     Node* line = GetNode()->Find("ViewNode_tr/ranking_page_tr/rankingInfo");  // until there is a place
-    ShowAside(line, "myname_txt", OneLine(own.headinfo().name(), 40));
+    ShowAside(line, "myname_txt", PlayerName(own.headinfo().name(), 40));
     ShowText(line, "mylevel_txt", std::to_string(LevelFormula::TranslateExp2Lv(own.exp())));
     SetPhase();
     AskInfo();
@@ -339,7 +339,7 @@ void dailyPrix_view1::OnRank(const gin::role::PrixRankS2C& answer) {
 void dailyPrix_view1::ShowOwn(const gin::role::PrixRankRecord& own) {
     Node* line = GetNode()->Find("ViewNode_tr/ranking_page_tr/rankingInfo");
     ShowText(line, "myRanking_txt", own.rankno() == -1 ? "--" : std::to_string(own.rankno()));
-    ShowAside(line, "myname_txt", OneLine(own.name(), 40));
+    ShowAside(line, "myname_txt", PlayerName(own.name(), 40));
     ShowText(line, "mylevel_txt", std::to_string(own.lv()));
     ShowText(line, "winOrLost_txt", GetResults(own));
     ShowText(line, "myChip_txt", Amount(own.scores()));
@@ -359,7 +359,7 @@ void dailyPrix_view1::ShowRow(Node* row, int index) {
     ShowPart(row, "point_show", isOwn);
     AvatorSetUtil::Instance()->SetImage(row->Find<Image>("valid/head"), isOwn ? own.icon() : r.icon(),
                                         isOwn ? own.avator() : r.avator(), false);
-    ShowAside(row, "valid/name_value", OneLine(r.name(), 40));
+    ShowAside(row, "valid/name_value", PlayerName(r.name(), 40));
     ShowText(row, "valid/lv_value", std::to_string(r.lv()));
     ShowText(row, "valid/icon_value", Amount(r.scores()));
     ShowText(row, "valid/result_value", GetResults(r));

@@ -117,7 +117,7 @@ void PushFriends::FillRow(Node* row, int index) {
                                         false);
     ShowAside(row, "lv_txt", std::to_string(LevelFormula::TranslateExp2Lv(f.exp())));
     ShowAside(row, "coins_txt", Amount(f.gold()));
-    ShowAside(row, "nameLabel", OneLine(f.headinfo().name(), 40));
+    ShowAside(row, "nameLabel", PlayerName(f.headinfo().name(), 40));
     ShowPart(row, "btnadd/Checkmark", mChosen.contains(f.role()));
     ButtonWarp::Get(row, 2)->SetClickFunc([this, index] { OnClickBtnAdd(index); });
 }

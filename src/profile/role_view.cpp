@@ -179,7 +179,7 @@ void roleinfo_view_v2::Fill(bool isFriend) {
 
     Node* page = GetNode()->Find("ViewNode_tr/informationNode_tr");
     ShowHead();
-    ShowText(page, "userName_txt", OneLine(mShown.name, 60));
+    ShowText(page, "userName_txt", PlayerName(mShown.name, 60));
     ShowText(page, "id_txt", IsSelf() ? "ID: " + mShown.roleId : "");
     ShowText(page, "lvStar_tr/lv_txt", std::to_string(LevelFormula::TranslateExp2Lv(mShown.exp)));
     ShowPart(page, "edit_img", IsSelf() && !GameLobby::InGame());
@@ -320,7 +320,7 @@ void roleinfo_view_v2::AddFriend() {
 
 void roleinfo_view_v2::RemoveFriend() {
     UIManager::Instance()->OpenMessageBox(
-        Localization::GetStr("PROFILE_REMOVE"), Localization::Format("PROFILE_REMOVE_ASK", OneLine(mShown.name, 30)),
+        Localization::GetStr("PROFILE_REMOVE"), Localization::Format("PROFILE_REMOVE_ASK", PlayerName(mShown.name, 30)),
         [self = Ref(this)] {
             if (!self) return;
             gin::common::FriendRequest ask;
@@ -386,7 +386,7 @@ void roleinfo_view_v2::Give(int index) {
     const int gems = GetGiftGems(index);
     UIManager::Instance()->OpenMessageBox(
         Localization::GetStr("HEAD_SEND_GIFT_TITLE_2"),
-        Localization::Format("HEAD_SEND_GIFT_CONTENT_2", Amount(gems), OneLine(mShown.name, 30),
+        Localization::Format("HEAD_SEND_GIFT_CONTENT_2", Amount(gems), PlayerName(mShown.name, 30),
                              Amount(int64_t{gems} * 9 / 10)),
         [role = mShown.roleId, index] {
             gin::role::SendFriendGiftReq gift;

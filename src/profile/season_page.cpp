@@ -63,7 +63,7 @@ void FillRow(Node* row, const gin::common::SeasonRankItemData& data) {
     ShowText(row, "rankIndexLabel", std::to_string(data.rankindex()));
     AvatorSetUtil::Instance()->SetImage(row->Find<Image>("headImg"), data.headinfo().icon(), data.headinfo().avator(),
                                         false);
-    ShowAside(row, "nameLabel", OneLine(data.headinfo().name(), 40));
+    ShowAside(row, "nameLabel", PlayerName(data.headinfo().name(), 40));
     row->Find<Image>("rankImg")->SetSprite(SeasonManager::GetSprite(tier));
     // Beyond the ladder's end, what counts is how far.
     const bool isAtEnd = tier == SeasonManager::kTiers - 1 && stars == SeasonManager::kStars;

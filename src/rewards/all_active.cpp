@@ -14,6 +14,7 @@
 #include "engine/image.h"
 #include "engine/template.h"
 #include "lobby/game_lobby.h"
+#include "lobby/help_pages.h"
 #include "lobby/rewards.h"
 #include "lobby/view_parts.h"
 #include "rewards/online_reward.h"
@@ -133,6 +134,7 @@ void allActive_view::Go(const std::string& target) {
         LoginMgr::Instance()->Logout();
         return LoginMgr::Instance()->Login(eFaceBook, eHideMs);
     }
+    if (target == "tutorial_view") return OpenLessons();
     Args args;
     if (target == "PlayInfo_view") args = {PlayMethodType::Play_MalayRy_4};
     UIManager::Instance()->OpenView(target, args);

@@ -17,20 +17,21 @@ using testing::ElementsAre;
 /// Writes down what the phone's store is asked; the test answers for it.
 struct Phone : IPlugins {
     struct Store : IPlugin {
-        explicit Store(Phone& phone) : phone(phone) {}
+        explicit Store(std::vector<std::string>* calls) : calls(calls) {}
         PluginValue Call(const std::string& method, const std::vector<PluginValue>& args) override {
             std::string line = method;
             for (auto& a : args)
                 if (auto* text = std::get_if<std::string>(&a)) line += " " + *text;
-            phone.calls.push_back(line);
+            if (calls) calls->push_back(line);
             return {};
         }
-        Phone& phone;
+        std::vector<std::string>* calls;
     };
     Phone() { IPlugins::Set(this); }
     ~Phone() override { IPlugins::Set(nullptr); }
-    PluginPtr GetClass(const std::string&) override { return std::make_shared<Store>(*this); }
-    PluginPtr New(const std::string&) override { return std::make_shared<Store>(*this); }
+    /// The phone's other helpers are not the store's.
+    PluginPtr GetClass(const std::string&) override { return std::make_shared<Store>(nullptr); }
+    PluginPtr New(const std::string&) override { return std::make_shared<Store>(&calls); }
     std::vector<std::string> Take() { return std::exchange(calls, {}); }
     std::vector<std::string> calls;
 };

@@ -193,7 +193,7 @@ void friendAddTips::Show(const gin::role::PushAddFriendQuery& ask) {
     constexpr size_t kLongestName = 24;
     Node* banner = GetNode()->Find("transNode/bg_img");
     const auto& head = ask.headinfo();
-    const std::string name = OneLine(head.name(), kLongestName);
+    const std::string name = PlayerName(head.name(), kLongestName);
     mRole = ask.role();
     mHeight = banner->GetSize().y;
     AvatorSetUtil::Instance()->SetImage(banner->Find<Image>("headInfo/headImage"), head.icon(), head.avator(), false);

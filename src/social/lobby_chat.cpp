@@ -41,6 +41,7 @@ constexpr int kClickSound = 2, kMostRows = 50, kLongestLine = 80;
 constexpr Vec2 kAway{-560, 0}, kPlace{0, 0};
 constexpr const char* kLists[] = {"viewport_tr/lobbyChatZone_tr", "viewport_tr/tableChatZone_tr"};
 constexpr const char* kTabs[] = {"viewport_tr/tabs_tr/tabLobby_tr", "viewport_tr/tabs_tr/tabTable_tr"};
+constexpr const char* kField = "viewport_tr/inputCom_tr";
 constexpr const char* kColors[] = {"chat_wihte", "chat_blue", "chat_green", "chat_purple"};
 
 const ViewPaths kChat("prefab/ui/globalChat_view",
@@ -59,6 +60,15 @@ int ColorPrice() {
 std::string ToLower(std::string text) {
     std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::tolower(c); });
     return text;
+}
+
+/// Servers count characters, not letters, of which some have several.
+std::string FirstLine(const std::string& typed) {
+    auto begins = [](char c) { return (c & 0xC0) != 0x80; };
+    std::string words = Text::Begin(typed, kLongestLine);
+    for (size_t letters = kLongestLine; std::ranges::count_if(words, begins) > kLongestLine && letters > 1;)
+        words = Text::Begin(typed, --letters);
+    return words;
 }
 
 std::string AgreedKey() {
@@ -95,8 +105,7 @@ void globalChat_view::OnCreate() {
     mask->onClick = [this] { Close(true); };
     mask->onDragBegin = [this] { Close(false); };
 
-    if (auto* field = n->Find<TextField>("viewport_tr/inputCom_tr"))
-        field->onEnter.Add([this](const std::string&) { Send(); });
+    if (auto* field = n->Find<TextField>(kField)) field->onEnter.Add([this](const std::string&) { Send(); });
     ButtonWarp::Get(n->Find("viewport_tr/send_btn"), kClickSound)->SetClickFunc({this, &globalChat_view::Send});
 
     for (int i = 0; i < static_cast<int>(std::size(kColors)); ++i) {
@@ -123,6 +132,7 @@ void globalChat_view::OnShow(const Args& args) {
         Add(eLobby, People::Get().lobbyChatBackupsDatas);
         People::Get().lobbyChatDatas.clear();
         mTab = hasTable ? eTable : eLobby;
+        if (auto* field = GetNode()->Find<TextField>(kField)) field->SetText(People::Get().draft);
     }
     ShowTab(hasTable ? mTab : eLobby);
     ChooseColor(People::Get().mColorSetting, false);
@@ -153,6 +163,7 @@ void globalChat_view::Close(bool isRead) {
 }
 
 void globalChat_view::OnUpdate() {
+    KeepWords();
     mPause = std::max(0.f, mPause - Engine::Get().GetDeltaTime());
     if (!std::exchange(mHasNews, false)) return;
     AddWaiting();
@@ -252,16 +263,17 @@ void globalChat_view::Show(Node* row, const globalChatDataItem& line, bool isLob
 // --- Speaking
 
 void globalChat_view::Send() {
-    auto* field = GetNode()->Find<TextField>("viewport_tr/inputCom_tr");
+    auto* field = GetNode()->Find<TextField>(kField);
     if (!field || field->GetText().empty()) return;
     if (IsAskedAsAdministrator(field->GetText())) return;
-    const std::string words = Text::Begin(field->GetText(), kLongestLine);
+    const std::string words = FirstLine(field->GetText());
     if (mTab == eLobby) return SendToLobby(words);
     gin::game::RoomChat chat;
     chat.set_id(RoleInfo::Instance()->mSelfId());
     chat.set_messagecontext(words);
-    if (!TableMessages::Say(CMD_C2S_GAME_CHAT, chat)) MsgMgr::Instance()->SendMsg(0, eMsg::eGameChat, chat);
-    field->SetText("");
+    const bool isHeard = TableMessages::Say(CMD_C2S_GAME_CHAT, chat);
+    if (!isHeard) MsgMgr::Instance()->SendMsg(0, eMsg::eGameChat, chat);
+    OnSaid(words, isHeard);
 }
 
 void globalChat_view::SendToLobby(const std::string& words) {
@@ -278,7 +290,34 @@ void globalChat_view::SendToLobby(const std::string& words) {
     chat.set_messagecontext(words);
     chat.set_messagetype(static_cast<int>(People::Get().mColorSetting));
     lobby->SendNetMsg(CMD_C2S_ROLE_CHAT, chat);
-    GetNode()->Find<TextField>("viewport_tr/inputCom_tr")->SetText("");
+    OnSaid(words, true);
+}
+
+/// What was too long for one line stays to be sent next.
+void globalChat_view::OnSaid(const std::string& words, bool comesBack) {
+    auto* field = GetNode()->Find<TextField>(kField);
+    if (comesBack) People::Get().unheard = {words, Engine::Get().GetRealTime()};
+    field->SetText(std::string(field->GetText()).substr(words.size()));
+}
+
+/// The link may be lost, or the server may refuse a line without an answer.
+void globalChat_view::KeepWords() {
+    constexpr double kPatience = 5;
+    auto& people = People::Get();
+    auto* field = GetNode()->Find<TextField>(kField);
+    if (!field) return;
+    auto& line = people.unheard;
+    if (!line.words.empty() && !line.isReturned && Engine::Get().GetRealTime() - line.since > kPatience) {
+        line.isReturned = true;
+        mReturned = line.words;
+        if (field->GetText().empty()) field->SetText(line.words);
+        Toast(Localization::GetStr("CHAT_UNHEARD"));
+    }
+    if (!mReturned.empty() && line.words.empty()) {  // it was only late
+        if (field->GetText() == mReturned) field->SetText("");
+        mReturned.clear();
+    }
+    people.draft = field->GetText();
 }
 
 /// "WORD kind amount", where the word is a setting: none, and nobody asks. Whether it is granted, the server decides.
@@ -304,7 +343,7 @@ bool globalChat_view::IsAskedAsAdministrator(const std::string& words) {
 }
 
 void globalChat_view::OnGranted(const S2CMsgData&) {
-    GetNode()->Find<TextField>("viewport_tr/inputCom_tr")->SetText("");
+    GetNode()->Find<TextField>(kField)->SetText("");
     Toast("gain success");
 }
 

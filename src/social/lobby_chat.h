@@ -33,6 +33,8 @@ private:
 
     void Send();
     void SendToLobby(const std::string& words);
+    void OnSaid(const std::string& words, bool comesBack);
+    void KeepWords();
     static bool IsAskedAsAdministrator(const std::string& words);
     void OnGranted(const S2CMsgData& data);
     void ChooseColor(eChatColor color, bool tells);
@@ -41,7 +43,8 @@ private:
     std::array<Ref<Node>, eTabs> mLists;
     eTab mTab = eLobby;
     bool mIsFilled = false, mHasNews = false;
-    float mPause = 0;  ///< seconds until the next line to the lobby
+    std::string mReturned;  ///< a line that seemed lost
+    float mPause = 0;       ///< seconds until the next line to the lobby
 };
 
 /// What players agree to before their first word. Its argument: what to do then.

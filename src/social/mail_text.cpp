@@ -92,7 +92,7 @@ MailText MailText::Read(const gin::role::CollcetMsg& mail, bool whole) {
         const auto info = People::Get().GetFriendItemData(fields[2]);
         if (!info) return say("EMAIL_SOMEBODY");
         m.sender = info->role();
-        return OneLine(info->headinfo().name(), kLongestName);
+        return PlayerName(info->headinfo().name(), kLongestName);
     };
     const std::string amount = Amount(rewards.Number(0));
 
@@ -114,7 +114,7 @@ MailText MailText::Read(const gin::role::CollcetMsg& mail, bool whole) {
             break;
         }
         case eInvited: {
-            const std::string name = OneLine(more[1], kLongestName);
+            const std::string name = PlayerName(more[1], kLongestName);
             const bool isHost = more[0] == "1";
             m.banner = "mail_banner3";
             m.title = say(isHost ? "EMAIL_INVITE_TITLE_2" : "EMAIL_INVITE_TITLE_1");
@@ -167,7 +167,9 @@ MailText MailText::Read(const gin::role::CollcetMsg& mail, bool whole) {
             break;
     }
     if (Mirrored::IsRightToLeft())  // also where a name or a letter begins otherwise
-        for (auto* text : {&m.title, &m.content}) text->insert(0, "\u200F");
+        for (auto* text : {&m.title, &m.content})
+            // A letter keeps its own direction inside: else its full stops stand before it.
+            *text = fields.Number(0) == eLetter ? "\u200F\u2068" + *text + "\u2069" : "\u200F" + *text;
     return m;
 }
 

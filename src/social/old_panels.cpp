@@ -101,7 +101,7 @@ void gamechat_view::Refresh() {
     Node* content = GetNode()->Find(kLines);
     int count = 0;
     for (auto& chat : table ? table->GetChatData() : ITable::ChatLines()) {
-        std::string name = OneLine(table->GetPlayerName(chat->id()), kMostLetters + 1);
+        std::string name = PlayerName(table->GetPlayerName(chat->id()), kMostLetters + 1);
         if (name.empty()) continue;  // has left
         if (Text::Begin(name, kMostLetters) != name) name = Text::Begin(name, kKept) + "...";
         Node* row = count < content->GetChildCount() ? content->GetChild(count)
@@ -142,7 +142,7 @@ sendGoldsItem* sendGoldsItem::Make(Node* parent, const FriendPtr& info) {
     ShowText(n, "sendGoldsNode/title", Localization::GetStr("EMAIL_send_1"));
     ShowText(n, "sendGoldsNode/content",
              Localization::Format("EMAIL_send_2", Amount(singleValue::GetInt("NUM_SEND_GOLD")),
-                                  OneLine(head.name(), kLongestName)));
+                                  PlayerName(head.name(), kLongestName)));
     ButtonWarp::Get(n->Find("sendGoldsNode/btnSend"), kClickSound)->SetClickFunc({card, &sendGoldsItem::Send});
     return card;
 }

@@ -267,6 +267,48 @@ TEST_F(Social, TheLobbysChatHasItsRules) {
     EXPECT_EQ(sent(), 1u);
 }
 
+TEST_F(Social, WordsAreKeptUntilAllHaveHeardThem) {
+    Lobby().GetPlayer().set_exp(5000);
+    UIManager::Instance()->OpenView("globalChat_view");
+    Wait(1);
+    auto field = [] {
+        return Node::FindInScene("UGUI/Root/globalChat_view")->Find<TextField>("viewport_tr/inputCom_tr");
+    };
+    auto say = [this](const std::string& text) {
+        gin::role::S2CChat line;
+        line.set_role_id("100001"), line.set_name("Asha"), line.set_messagecontext(text);
+        Say(CMD_S2C_ROLE_CHAT, line);
+        Frame();
+    };
+    Type("hello");
+    EXPECT_EQ(field()->GetText(), "");
+    say("hello");
+    Wait(6);
+    EXPECT_EQ(field()->GetText(), "") << "it was heard";
+
+    Type("refused");
+    Wait(6);
+    EXPECT_EQ(field()->GetText(), "refused");
+    say("refused");
+    EXPECT_EQ(field()->GetText(), "") << "only late";
+
+    std::string syllables, rest;  // each is one letter, and two characters
+    for (int i = 0; i < 50; ++i) (i < 40 ? syllables : rest) += "कि";
+    Asked<gin::role::C2SChat>(CMD_C2S_ROLE_CHAT);
+    field()->SetText(syllables + rest);
+    Click("globalChat_view/viewport_tr/send_btn");
+    EXPECT_EQ(Next<gin::role::C2SChat>(CMD_C2S_ROLE_CHAT).messagecontext(), syllables);
+    EXPECT_EQ(field()->GetText(), rest);
+    say(syllables);
+
+    field()->SetText("half a sen");
+    Wait(1);
+    UIManager::Instance()->CloseAll(false);  // as after a lost link
+    UIManager::Instance()->OpenView("globalChat_view");
+    Wait(1);
+    EXPECT_EQ(field()->GetText(), "half a sen");
+}
+
 /// Only where a setting names the word; the server decides who may.
 TEST_F(Social, AnAdministratorAsksInTheChat) {
     Lobby().GetPlayer().set_exp(5000);

@@ -54,7 +54,7 @@ void SeatHead::SetPlayer(const gin::common::PlayerInfo* player) {
     }
     HeadImgLoad::FreshHead({mHead.Get(), false, player->headinfo().avator(), player->headinfo().icon()});
     if (name && !RoleInfo::Instance()->isSelfId(player->roleid()))
-        TextHelper::SetDetailToSimplify(name.Get(), OneLine(player->headinfo().name(), kLongestName), -1, "");
+        TextHelper::SetDetailToSimplify(name.Get(), PlayerName(player->headinfo().name(), kLongestName), -1, "");
 }
 
 void SeatHead::ShowTime(float seconds, float of) {

@@ -2,14 +2,9 @@
 
 namespace cr {
 
-void StageSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    MsgMgr::Instance()->Regist(eMsg::ePlayStage, this);
-}
-
-void StageSystem::UnRegistMsg() {
-    SystemBase::UnRegistMsg();
-    MsgMgr::Instance()->UnRegist(eMsg::ePlayStage, this);
+std::span<const eMsg> StageSystem::Hears() const {
+    static constexpr eMsg kHeard[] = {eMsg::ePlayStage};
+    return kHeard;
 }
 
 bool StageSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {

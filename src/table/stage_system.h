@@ -7,8 +7,7 @@ namespace cr {
 /// The stages of a game that is built from systems: the bus plays them. Made by MakeStageSystem.
 class StageSystem : public SystemBase, public StageMgrBase {
 public:
-    void RegistMsg() override;
-    void UnRegistMsg() override;
+    std::span<const eMsg> Hears() const override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
     void EndGame() override;
 };

@@ -59,7 +59,7 @@ struct TableMessages::Shared {
         t.KeepChat(m);
         Tell(eMsg::eFreshGameChat, {});
         Tell(eMsg::eShowGameChatPop, *m);
-        const std::string name = OneLine(t.GetPlayerName(m->id()), kLongestName);
+        const std::string name = PlayerName(t.GetPlayerName(m->id()), kLongestName);
         if (m->messagecontext().empty() || name.empty()) return;
         Tell(eMsg::eRadioTableMsg, globalChatDataItem{m->id(), name, m->messagecontext()});
         if (!RoleInfo::Instance()->isSelfId(m->id())) ++sUnread;
@@ -189,7 +189,7 @@ void TableMessages::SendPlayerEnter(const gin::game::GamePlayer& player) {
 }
 
 void TableMessages::CutName(gin::common::PlayerHeadInfo* head) {
-    head->set_name(OneLine(head->name(), kLongestName));
+    head->set_name(PlayerName(head->name(), kLongestName));
 }
 
 gin::game::EnterGame TableMessages::MakeEnter() {
@@ -205,6 +205,14 @@ gin::game::EnterGame TableMessages::MakeEnter() {
 }
 
 bool TableMessages::ReadEnter(const S2CMsgData& message, gin::game::EnterGameRsp& answer) {
+    constexpr int kElsewhere = 163;
+    if (message.errorCode == kElsewhere) {  // no fault: another device has taken the seat
+        LogWarning("GAME_ENTER error:{}", message.errorCode);
+        TableWeb::Leave(false);
+        if (UIManager::Instance()->HasWindow()) return false;  // the lobby was told too, and logs out
+        OpenBox("NET_6", "SERVER_ERROR_163", "SHARED_1");
+        return false;
+    }
     if (message.errorCode) {
         LogError("GAME_ENTER error:{}", message.errorCode);
         TableWeb::Fail("NET_6", fmt::format("SERVER_ERROR_{}", message.errorCode));

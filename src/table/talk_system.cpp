@@ -7,14 +7,8 @@ namespace cr {
 
 static constexpr eMsg kTalk[] = {eMsg::eHeadCreateDown, eMsg::eShowGameChatPop, eMsg::eGameEmoji};
 
-void TalkSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    for (eMsg id : kTalk) MsgMgr::Instance()->Regist(id, this);
-}
-
-void TalkSystem::UnRegistMsg() {
-    SystemBase::UnRegistMsg();
-    for (eMsg id : kTalk) MsgMgr::Instance()->UnRegist(id, this);
+std::span<const eMsg> TalkSystem::Hears() const {
+    return kTalk;
 }
 
 bool TalkSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {

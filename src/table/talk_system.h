@@ -31,8 +31,7 @@ struct TalkPlaces {
 class TalkSystem : public SystemBase {
 public:
     explicit TalkSystem(TalkPlaces places) : mPlaces(std::move(places)) {}
-    void RegistMsg() override;
-    void UnRegistMsg() override;
+    std::span<const eMsg> Hears() const override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 
 private:

@@ -11,14 +11,12 @@ TurnWarningSystem::TurnWarningSystem(std::function<bool()> isMyTurn)
     : mIsMyTurn(std::move(isMyTurn)),
       mTurnOverTimeAudio(AudioMgr::Instance()->CreateAudioSource("turnover_timeaudio", true)) {}
 
-void TurnWarningSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    for (eMsg id : kWarning) MsgMgr::Instance()->Regist(id, this);
+std::span<const eMsg> TurnWarningSystem::Hears() const {
+    return kWarning;
 }
 
 void TurnWarningSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
-    for (eMsg id : kWarning) MsgMgr::Instance()->UnRegist(id, this);
     if (mTurnOverTimeAudio) AudioMgr::Instance()->ReleaseAudioSource(mTurnOverTimeAudio.Get());
 }
 

@@ -10,7 +10,7 @@ namespace cr {
 class TurnWarningSystem : public SystemBase {
 public:
     explicit TurnWarningSystem(std::function<bool()> isMyTurn);
-    void RegistMsg() override;
+    std::span<const eMsg> Hears() const override;
     void UnRegistMsg() override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 

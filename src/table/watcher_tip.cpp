@@ -64,14 +64,8 @@ void ObserverTips::Destroy() {
 
 static constexpr eMsg kMessages[] = {eMsg::eObserver, eMsg::eFreshPlayer, eMsg::eGameViewClose};
 
-void WatcherSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    for (eMsg id : kMessages) MsgMgr::Instance()->Regist(id, this);
-}
-
-void WatcherSystem::UnRegistMsg() {
-    SystemBase::UnRegistMsg();
-    for (eMsg id : kMessages) MsgMgr::Instance()->UnRegist(id, this);
+std::span<const eMsg> WatcherSystem::Hears() const {
+    return kMessages;
 }
 
 bool WatcherSystem::HandleMsgSub(int, eMsg id, const Extra&) {

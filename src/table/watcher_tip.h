@@ -30,8 +30,7 @@ public:
     /// layer: where the tip lies; none: nothing is told. height: over the layer's lower edge, else as the tip is drawn.
     explicit WatcherSystem(std::function<Node*()> layer, std::optional<float> height = {})
         : mLayer(std::move(layer)), mHeight(height) {}
-    void RegistMsg() override;
-    void UnRegistMsg() override;
+    std::span<const eMsg> Hears() const override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 
 private:

@@ -29,14 +29,8 @@ void Click(const Ref<Node>& button, Action click) {
 
 }  // namespace
 
-void MalayRyBtnListenerSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
-}
-
-void MalayRyBtnListenerSystem::UnRegistMsg() {
-    SystemBase::UnRegistMsg();
-    for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
+std::span<const eMsg> MalayRyBtnListenerSystem::Hears() const {
+    return kBus;
 }
 
 bool MalayRyBtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {

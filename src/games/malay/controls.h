@@ -7,8 +7,7 @@ namespace cr {
 class MalayRyBtnListenerSystem : public SystemBase {
 public:
     explicit MalayRyBtnListenerSystem(MalayRyData& data) : mData(data) {}
-    void RegistMsg() override;
-    void UnRegistMsg() override;
+    std::span<const eMsg> Hears() const override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 
 private:

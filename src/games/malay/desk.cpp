@@ -41,14 +41,12 @@ void MalayCardGet::ResetOb(Node* card) {
         if (Node* n = card->Find(part)) n->SetActive(false);
 }
 
-void MalayRyDeskSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
+std::span<const eMsg> MalayRyDeskSystem::Hears() const {
+    return kBus;
 }
 
 void MalayRyDeskSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
-    for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
     Clear();
 }
 
@@ -339,6 +337,11 @@ void MalayRyDeskSystem::Put(CardValue value, const Place& place, int order) {
     const bool isShown = place.layer == mData.mView->mNodes.midderLayer_tr;
     const float seconds = isShown ? kShowFlight : kFlight;
     KillTweens(card);
+    if (mHasComeBack) {  // the player has seen it fly
+        card->SetLocalPosition(Vec3(place.at, 0));
+        card->SetLocalScale(place.scale);
+        return card->SetLocalEuler(Vec3(0));
+    }
     MoveLocalTo(card, Vec3(place.at, 0), seconds).SetEase(eEase::eOutCubic);
     ScaleTo(card, Vec3(place.scale), seconds);
     RotateShortTo(card, Vec3(0), seconds);
@@ -372,8 +375,14 @@ void MalayRyDeskSystem::Dress(CardValue value, bool isOnTable) {
 /// From the right edge, face down; then they turn.
 void MalayRyDeskSystem::Deal() {
     constexpr float kFrom = 670, kBetween = .05f, kLanding = .5f, kTurn = 1, kTurnBetween = .001f;
+    if (mData.IsRebuild()) {  // what lies here stays in sight until the replay's end
+        mShowing.Kill();
+        mShown.clear();
+        mIsDealing = mIsLanding = false;
+        return;
+    }
     Clear();
-    if (mData.IsRebuild() || !mData.mView || !mData.mView->mNodes.handCardsArea_tr) return;
+    if (!mData.mView || !mData.mView->mNodes.handCardsArea_tr) return;
     mIsDealing = true;
     AudioMgr::Instance()->PlayOneShot(kDealSound);
     Node* area = mData.mView->mNodes.handCardsArea_tr.Get();

@@ -23,7 +23,7 @@ protected:
 class MalayRyDeskSystem : public SystemBase {
 public:
     explicit MalayRyDeskSystem(MalayRyData& data) : mData(data) {}
-    void RegistMsg() override;
+    std::span<const eMsg> Hears() const override;
     void UnRegistMsg() override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 

@@ -24,14 +24,8 @@ const Color kWarning{1, .36f, .3f, 1};
 
 }  // namespace
 
-void MalayRyPlayerSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
-}
-
-void MalayRyPlayerSystem::UnRegistMsg() {
-    SystemBase::UnRegistMsg();
-    for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
+std::span<const eMsg> MalayRyPlayerSystem::Hears() const {
+    return kBus;
 }
 
 bool MalayRyPlayerSystem::HandleMsgSub(int, eMsg id, const Extra&) {

@@ -10,8 +10,7 @@ namespace cr {
 class MalayRyPlayerSystem : public SystemBase {
 public:
     explicit MalayRyPlayerSystem(MalayRyData& data) : mData(data) {}
-    void RegistMsg() override;
-    void UnRegistMsg() override;
+    std::span<const eMsg> Hears() const override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 
 private:

@@ -232,9 +232,12 @@ struct MalayRyNetSystem::Messages {
     static void TooPoor() { NetMgr::Instance()->HandleMsg(S2CMsgData::Make(CMD_S2C_GAME_NO_ENOUGH_MONEY, "", 0, 0)); }
 };
 
+std::span<const eMsg> MalayRyNetSystem::Hears() const {
+    return kRequests;
+}
+
 void MalayRyNetSystem::RegistMsg() {
     SystemBase::RegistMsg();
-    for (eMsg id : kRequests) MsgMgr::Instance()->Regist(id, this);
     using M = Messages;
     auto& m = mMessages;
     m.AddShared(*this, "malayrummy");
@@ -258,7 +261,6 @@ void MalayRyNetSystem::RegistMsg() {
 
 void MalayRyNetSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
-    for (eMsg id : kRequests) MsgMgr::Instance()->UnRegist(id, this);
     mMessages.End();
     mLook.Kill();
 }

@@ -11,6 +11,7 @@ class MalayRyNetSystem : public SystemBase, public ITable {
 public:
     explicit MalayRyNetSystem(MalayRyData& data) : mData(data) {}
     ~MalayRyNetSystem() override { mLook.Kill(); }
+    std::span<const eMsg> Hears() const override;
     void RegistMsg() override;
     void UnRegistMsg() override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;

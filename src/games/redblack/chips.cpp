@@ -124,14 +124,9 @@ TexturePtr RBChips::GetTexture() const {
 
 // --- The system
 
-void RedBlackFightChipSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    for (eMsg id : {eMsg::eGameViewCreate, eMsg::eRBFreshGolds}) MsgMgr::Instance()->Regist(id, this);
-}
-
-void RedBlackFightChipSystem::UnRegistMsg() {
-    SystemBase::UnRegistMsg();
-    for (eMsg id : {eMsg::eGameViewCreate, eMsg::eRBFreshGolds}) MsgMgr::Instance()->UnRegist(id, this);
+std::span<const eMsg> RedBlackFightChipSystem::Hears() const {
+    static constexpr eMsg kHeard[] = {eMsg::eGameViewCreate, eMsg::eRBFreshGolds};
+    return kHeard;
 }
 
 bool RedBlackFightChipSystem::HandleMsgSub(int, eMsg id, const Extra&) {

@@ -49,8 +49,7 @@ private:
 class RedBlackFightChipSystem : public SystemBase {
 public:
     explicit RedBlackFightChipSystem(RedBlackFightData& data) : mData(data) {}
-    void RegistMsg() override;
-    void UnRegistMsg() override;
+    std::span<const eMsg> Hears() const override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 
 private:

@@ -40,14 +40,8 @@ void Say(const std::string& words) {
 
 }  // namespace
 
-void RedBlackFightBtnListenerSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
-}
-
-void RedBlackFightBtnListenerSystem::UnRegistMsg() {
-    SystemBase::UnRegistMsg();
-    for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
+std::span<const eMsg> RedBlackFightBtnListenerSystem::Hears() const {
+    return kBus;
 }
 
 bool RedBlackFightBtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {

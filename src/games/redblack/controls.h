@@ -8,8 +8,7 @@ namespace cr {
 class RedBlackFightBtnListenerSystem : public SystemBase {
 public:
     explicit RedBlackFightBtnListenerSystem(RedBlackFightData& data) : mData(data) {}
-    void RegistMsg() override;
-    void UnRegistMsg() override;
+    std::span<const eMsg> Hears() const override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 
 private:

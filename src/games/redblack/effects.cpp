@@ -6,14 +6,9 @@
 
 namespace cr {
 
-void RBMostWinBetEffectSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    MsgMgr::Instance()->Regist(eMsg::eRBEachBet, this);
-}
-
-void RBMostWinBetEffectSystem::UnRegistMsg() {
-    SystemBase::UnRegistMsg();
-    MsgMgr::Instance()->UnRegist(eMsg::eRBEachBet, this);
+std::span<const eMsg> RBMostWinBetEffectSystem::Hears() const {
+    static constexpr eMsg kHeard[] = {eMsg::eRBEachBet};
+    return kHeard;
 }
 
 bool RBMostWinBetEffectSystem::HandleMsgSub(int, eMsg, const Extra&) {

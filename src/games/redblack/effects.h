@@ -9,8 +9,7 @@ namespace cr {
 class RBMostWinBetEffectSystem : public SystemBase {
 public:
     explicit RBMostWinBetEffectSystem(RedBlackFightData& data) : mData(data) {}
-    void RegistMsg() override;
-    void UnRegistMsg() override;
+    std::span<const eMsg> Hears() const override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 
 private:

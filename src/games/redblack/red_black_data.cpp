@@ -79,7 +79,7 @@ void RedBlackFightData::SetHead(size_t seat, const std::string& role, const gin:
     mHeadIds[seat] = role;
     if (role.empty()) return;
     RBHeadData& data = mId2HeadData[role];
-    data = {role, OneLine(head.name(), kLongestName), head.avator(), head.icon(), gold};
+    data = {role, PlayerName(head.name(), kLongestName), head.avator(), head.icon(), gold};
 }
 
 void RedBlackFightData::TakeShow() {

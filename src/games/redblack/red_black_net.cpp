@@ -115,9 +115,12 @@ struct RedBlackFightNetSystem::Messages {
 
 static constexpr eMsg kBus[] = {eMsg::eHeadCreateDown, eMsg::eRefreshHeadInfo, eMsg::eRBShowWinGolds};
 
+std::span<const eMsg> RedBlackFightNetSystem::Hears() const {
+    return kBus;
+}
+
 void RedBlackFightNetSystem::RegistMsg() {
     SystemBase::RegistMsg();
-    for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
     mMessages.AddShared(*this, "rbfight");
     using M = Messages;
     mMessages.On(*this, CMD_S2C_GAME_BLACKRED_TURN, &M::Turn);
@@ -134,7 +137,6 @@ void RedBlackFightNetSystem::RegistMsg() {
 
 void RedBlackFightNetSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
-    for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
     mMessages.End();
 }
 

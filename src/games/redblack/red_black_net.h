@@ -8,6 +8,7 @@ namespace cr {
 /// bus.
 class RedBlackFightNetSystem : public SystemBase, public ITable {
 public:
+    std::span<const eMsg> Hears() const override;
     void RegistMsg() override;
     void UnRegistMsg() override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;

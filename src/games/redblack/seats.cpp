@@ -28,14 +28,8 @@ constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer, eMsg::eRBFre
 
 }  // namespace
 
-void RedBlackFightPlayerSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
-}
-
-void RedBlackFightPlayerSystem::UnRegistMsg() {
-    SystemBase::UnRegistMsg();
-    for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
+std::span<const eMsg> RedBlackFightPlayerSystem::Hears() const {
+    return kBus;
 }
 
 bool RedBlackFightPlayerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {

@@ -15,8 +15,7 @@ struct RBThrow {
 class RedBlackFightPlayerSystem : public SystemBase {
 public:
     explicit RedBlackFightPlayerSystem(RedBlackFightData& data) : mData(data) {}
-    void RegistMsg() override;
-    void UnRegistMsg() override;
+    std::span<const eMsg> Hears() const override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 
 private:

@@ -88,7 +88,7 @@ void rb_list_view::AddRow() {
     ShowText(row, "bet_txt", Amount(player.recentbetgoldnum()));
     ShowText(row, "win_txt", std::to_string(player.recentwinroundnum()));
     ShowText(row, "coin_txt", Amount(player.goldnum()));
-    ShowText(row, "name_txt", OneLine(player.playername(), kLongestName));
+    ShowText(row, "name_txt", PlayerName(player.playername(), kLongestName));
     if (auto* head = row->Find<Image>("head_img"))
         AvatorSetUtil::Instance()->SetImage(head, player.headinfo().icon(), player.headinfo().avator(), false);
 }

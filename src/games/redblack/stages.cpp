@@ -133,14 +133,9 @@ void RedBlackFightStages::InitStage() {
     mStages.push_back(std::make_unique<Settlement>(mData));
 }
 
-void RedBlackFightStages::RegistMsg() {
-    StageSystem::RegistMsg();
-    MsgMgr::Instance()->Regist(eMsg::eRBSettlement, this);
-}
-
-void RedBlackFightStages::UnRegistMsg() {
-    StageSystem::UnRegistMsg();
-    MsgMgr::Instance()->UnRegist(eMsg::eRBSettlement, this);
+std::span<const eMsg> RedBlackFightStages::Hears() const {
+    static constexpr eMsg kHeard[] = {eMsg::ePlayStage, eMsg::eRBSettlement};
+    return kHeard;
 }
 
 bool RedBlackFightStages::HandleMsgSub(int sender, eMsg id, const Extra& extra) {

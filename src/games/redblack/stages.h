@@ -12,8 +12,7 @@ public:
 
     explicit RedBlackFightStages(RedBlackFightData& data) : mData(data) {}
     void InitStage() override;
-    void RegistMsg() override;
-    void UnRegistMsg() override;
+    std::span<const eMsg> Hears() const override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 
 private:

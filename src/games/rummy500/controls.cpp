@@ -48,14 +48,8 @@ void Toast(std::string_view key) {
 
 }  // namespace
 
-void Rummy500BtnListenerSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
-}
-
-void Rummy500BtnListenerSystem::UnRegistMsg() {
-    SystemBase::UnRegistMsg();
-    for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
+std::span<const eMsg> Rummy500BtnListenerSystem::Hears() const {
+    return kBus;
 }
 
 bool Rummy500BtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {

@@ -10,8 +10,7 @@ namespace cr {
 class Rummy500BtnListenerSystem : public SystemBase {
 public:
     explicit Rummy500BtnListenerSystem(Rummy500Data& data) : mData(data) {}
-    void RegistMsg() override;
-    void UnRegistMsg() override;
+    std::span<const eMsg> Hears() const override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 
     static Node* FindOpenCard(CardValue card);  ///< in the open pile of the running table

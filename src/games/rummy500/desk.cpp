@@ -38,14 +38,12 @@ void R500CardGet::ResetOb(Node* card) {
     if (auto* face = card->Find<Image>("Card")) face->SetTakesTouches(true);
 }
 
-void Rummy500DeskSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
+std::span<const eMsg> Rummy500DeskSystem::Hears() const {
+    return kBus;
 }
 
 void Rummy500DeskSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
-    for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
     mDeal.Kill();
     mSearch.Stop();
     mCards.ReleaseAllCard();
@@ -75,7 +73,10 @@ bool Rummy500DeskSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
             return false;
         case eMsg::eRebuildDelay:
             Search();
-            [[fallthrough]];
+            mHasComeBack = true;
+            Fresh();
+            mHasComeBack = false;
+            return false;
         default:
             Fresh();
             return false;
@@ -319,6 +320,11 @@ void Rummy500DeskSystem::Put(CardValue value, const Place& place, int order) {
 
 void Rummy500DeskSystem::Move(Node* card, const Place& to) {
     KillTweens(card);
+    if (mHasComeBack) {  // the player has seen it fly
+        card->SetLocalPosition(Vec3(to.at, 0));
+        card->SetLocalScale(to.scale);
+        return card->SetLocalEuler({0, 0, to.turn});
+    }
     MoveLocalTo(card, Vec3(to.at, 0), kFlight).SetEase(eEase::eOutCubic);
     ScaleTo(card, Vec3(to.scale), kFlight);
     RotateShortTo(card, {0, 0, to.turn}, kFlight);
@@ -342,10 +348,11 @@ void Rummy500DeskSystem::Dispatch(CardValue value) {
 void Rummy500DeskSystem::Deal() {
     mDeal.Kill();
     mDragged = 0;
+    mDealt = -1;
+    if (mData.IsRebuild()) return;  // what lies here stays in sight until the replay's end
     mCards.ReleaseAllCard();
     mPlaces.clear();
-    mDealt = -1;
-    if (mData.IsRebuild() || !mData.mView) return;
+    if (!mData.mView) return;
     mDealt = 0;
     Sequence s;
     for (int i = 0; i < std::ssize(mData.GetBoard().hand); ++i)

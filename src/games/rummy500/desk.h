@@ -23,7 +23,7 @@ protected:
 class Rummy500DeskSystem : public SystemBase {
 public:
     explicit Rummy500DeskSystem(Rummy500Data& data) : mData(data) {}
-    void RegistMsg() override;
+    std::span<const eMsg> Hears() const override;
     void UnRegistMsg() override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 
@@ -66,7 +66,8 @@ private:
     Tween mDeal;
     RoutineRef mSearch;
     CardValue mDragged = 0;
-    size_t mGap = 0;  ///< where it would go
+    bool mHasComeBack = false;  ///< the replay has ended: no card flies
+    size_t mGap = 0;            ///< where it would go
 };
 
 }  // namespace cr

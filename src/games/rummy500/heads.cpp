@@ -30,14 +30,8 @@ public:
 Rummy500PlayerSystem::Rummy500PlayerSystem(Rummy500Data& data) : mData(data) {}
 Rummy500PlayerSystem::~Rummy500PlayerSystem() = default;
 
-void Rummy500PlayerSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
-}
-
-void Rummy500PlayerSystem::UnRegistMsg() {
-    SystemBase::UnRegistMsg();
-    for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
+std::span<const eMsg> Rummy500PlayerSystem::Hears() const {
+    return kBus;
 }
 
 bool Rummy500PlayerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {

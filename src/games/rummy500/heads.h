@@ -12,8 +12,7 @@ class Rummy500PlayerSystem : public SystemBase {
 public:
     explicit Rummy500PlayerSystem(Rummy500Data& data);
     ~Rummy500PlayerSystem() override;
-    void RegistMsg() override;
-    void UnRegistMsg() override;
+    std::span<const eMsg> Hears() const override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 
 private:

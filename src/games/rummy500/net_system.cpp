@@ -270,9 +270,12 @@ struct Rummy500NetSystem::Messages {
     }
 };
 
+std::span<const eMsg> Rummy500NetSystem::Hears() const {
+    return kRequests;
+}
+
 void Rummy500NetSystem::RegistMsg() {
     SystemBase::RegistMsg();
-    for (eMsg id : kRequests) MsgMgr::Instance()->Regist(id, this);
     using M = Messages;
     auto& m = mMessages;
     m.AddShared(*this, "rummy500");
@@ -298,7 +301,6 @@ void Rummy500NetSystem::RegistMsg() {
 
 void Rummy500NetSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
-    for (eMsg id : kRequests) MsgMgr::Instance()->UnRegist(id, this);
     mMessages.End();
 }
 

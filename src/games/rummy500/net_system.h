@@ -9,6 +9,7 @@ namespace cr {
 class Rummy500NetSystem : public SystemBase, public ITable {
 public:
     explicit Rummy500NetSystem(Rummy500Data& data) : mData(data) {}
+    std::span<const eMsg> Hears() const override;
     void RegistMsg() override;
     void UnRegistMsg() override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;

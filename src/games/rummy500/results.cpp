@@ -80,8 +80,8 @@ bool IsSelf(const std::string& role) {
 
 std::string ShortName(const std::string& name) {
     constexpr size_t kWhole = 12, kShort = 10;
-    const std::string whole = OneLine(name, kWhole);
-    return OneLine(name, kWhole + 1) == whole ? whole : OneLine(name, kShort) + "...";
+    const std::string whole = PlayerName(name, kWhole);
+    return PlayerName(name, kWhole + 1) == whole ? whole : OneLine(name, kShort) + "...";
 }
 
 /// Small, side by side, each coming a moment after the one before.
@@ -193,7 +193,7 @@ void ry500jiesuan_view::Fill(Node* row, const gin::game::PersianRummySettleItem&
     row->Get<Image>()->SetSprite(item.resulttype() == eWin ? "ui_atlas/jiesuan/js_green" : "ui_atlas/jiesuan/js_grey");
     ShowPart(row, "own", IsSelf(item.role()));
     ShowPart(row, "result", item.resulttype() == eWin);
-    ShowText(row, "head/playerName", OneLine(item.name(), kLongestName));
+    ShowText(row, "head/playerName", PlayerName(item.name(), kLongestName));
     HeadImgLoad::FreshHead({row->Find<Image>("head/mask/headImg"), false, item.avator(), item.icon()});
     ShowText(row, "singleScore", std::to_string(score));
     ShowText(row, "allScore", std::to_string(item.finalscore()));

@@ -57,14 +57,8 @@ void ShowPlayer(int pos) {
 
 }  // namespace
 
-void TeenPattiBtnListenerSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    for (eMsg id : kMessages) MsgMgr::Instance()->Regist(id, this);
-}
-
-void TeenPattiBtnListenerSystem::UnRegistMsg() {
-    SystemBase::UnRegistMsg();
-    for (eMsg id : kMessages) MsgMgr::Instance()->UnRegist(id, this);
+std::span<const eMsg> TeenPattiBtnListenerSystem::Hears() const {
+    return kMessages;
 }
 
 bool TeenPattiBtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {

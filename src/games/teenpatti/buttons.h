@@ -6,8 +6,7 @@ namespace cr {
 /// What the player touches. It asks over the bus; nothing here speaks to the server.
 class TeenPattiBtnListenerSystem : public SystemBase {
 public:
-    void RegistMsg() override;
-    void UnRegistMsg() override;
+    std::span<const eMsg> Hears() const override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 
 private:

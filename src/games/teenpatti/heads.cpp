@@ -81,14 +81,8 @@ public:
 TeenPattiPlayerSystem::TeenPattiPlayerSystem() = default;
 TeenPattiPlayerSystem::~TeenPattiPlayerSystem() = default;
 
-void TeenPattiPlayerSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    for (eMsg id : kMessages) MsgMgr::Instance()->Regist(id, this);
-}
-
-void TeenPattiPlayerSystem::UnRegistMsg() {
-    SystemBase::UnRegistMsg();
-    for (eMsg id : kMessages) MsgMgr::Instance()->UnRegist(id, this);
+std::span<const eMsg> TeenPattiPlayerSystem::Hears() const {
+    return kMessages;
 }
 
 bool TeenPattiPlayerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
@@ -174,7 +168,8 @@ void TeenPattiPlayerSystem::Fresh() {
         ShowNode(head.mWatcher, player && player->IsWatcher());
         ShowNode(head.mDark, player && player->mIsPack);
         head.SetPlayer(player ? &player->Info() : nullptr);
-        if (player && !isSelf && head.name) head.name->SetText(OneLine(player->Info().headinfo().name(), kLongestName));
+        if (player && !isSelf && head.name)
+            head.name->SetText(PlayerName(player->Info().headinfo().name(), kLongestName));
         if (!player) {
             ShowNode(head.mWin, false);
             continue;

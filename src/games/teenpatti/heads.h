@@ -17,8 +17,7 @@ class TeenPattiPlayerSystem : public SystemBase {
 public:
     TeenPattiPlayerSystem();
     ~TeenPattiPlayerSystem() override;
-    void RegistMsg() override;
-    void UnRegistMsg() override;
+    std::span<const eMsg> Hears() const override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 
 private:

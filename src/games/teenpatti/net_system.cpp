@@ -341,16 +341,18 @@ void TeenPattiNetSystem::AddMessages() {
     m.On(*this, CMD_S2C_GAME_TRUSTEESHIP_QUIT, &M::Removed);
 }
 
+std::span<const eMsg> TeenPattiNetSystem::Hears() const {
+    return kRequests;
+}
+
 void TeenPattiNetSystem::RegistMsg() {
     SystemBase::RegistMsg();
     AddMessages();
-    for (eMsg id : kRequests) MsgMgr::Instance()->Regist(id, this);
 }
 
 void TeenPattiNetSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
     mMessages.End();
-    for (eMsg id : kRequests) MsgMgr::Instance()->UnRegist(id, this);
 }
 
 // --- What the shared messages ask for

@@ -9,6 +9,7 @@ class TeenPattiData;
 /// The table's door to its server: what it says goes into the record and on the bus, what the player asks for goes out.
 class TeenPattiNetSystem : public SystemBase, public ITable {
 public:
+    std::span<const eMsg> Hears() const override;
     void RegistMsg() override;
     void UnRegistMsg() override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;

@@ -32,14 +32,12 @@ Text* GetOwnMoney(const TeenPattiData& table) {
 
 }  // namespace
 
-void TeenPattiPanelSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    for (eMsg id : kMessages) MsgMgr::Instance()->Regist(id, this);
+std::span<const eMsg> TeenPattiPanelSystem::Hears() const {
+    return kMessages;
 }
 
 void TeenPattiPanelSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
-    for (eMsg id : kMessages) MsgMgr::Instance()->UnRegist(id, this);
     mTwinkle.Kill();
     mAnswer.Kill();
 }

@@ -9,7 +9,7 @@ class TeenPattiData;
 /// What the player can do and what it costs; out of turn, the table's limits in its place.
 class TeenPattiPanelSystem : public SystemBase {
 public:
-    void RegistMsg() override;
+    std::span<const eMsg> Hears() const override;
     void UnRegistMsg() override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 

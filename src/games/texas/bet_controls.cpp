@@ -55,15 +55,14 @@ TexasBetBtnSystem::TexasBetBtnSystem() {
     table.On(eGameSettle, {this, &TexasBetBtnSystem::HidePredic});
 }
 
-void TexasBetBtnSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    MsgMgr::Instance()->Regist(eMsg::eGameViewCreate, this);
+std::span<const eMsg> TexasBetBtnSystem::Hears() const {
+    static constexpr eMsg kHeard[] = {eMsg::eGameViewCreate};
+    return kHeard;
 }
 
 void TexasBetBtnSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
     mAnswer.Kill();
-    MsgMgr::Instance()->UnRegist(eMsg::eGameViewCreate, this);
 }
 
 bool TexasBetBtnSystem::HandleMsgSub(int, eMsg, const Extra&) {

@@ -13,7 +13,7 @@ namespace cr {
 class TexasBetBtnSystem : public SystemBase {
 public:
     TexasBetBtnSystem();
-    void RegistMsg() override;
+    std::span<const eMsg> Hears() const override;
     void UnRegistMsg() override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 

@@ -61,14 +61,8 @@ TexasBtnListenerSystem::TexasBtnListenerSystem() {
     Data().On(eAutoBuyIn, {this, &TexasBtnListenerSystem::FreshBuyIn});
 }
 
-void TexasBtnListenerSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    for (eMsg id : kMessages) MsgMgr::Instance()->Regist(id, this);
-}
-
-void TexasBtnListenerSystem::UnRegistMsg() {
-    SystemBase::UnRegistMsg();
-    for (eMsg id : kMessages) MsgMgr::Instance()->UnRegist(id, this);
+std::span<const eMsg> TexasBtnListenerSystem::Hears() const {
+    return kMessages;
 }
 
 bool TexasBtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {

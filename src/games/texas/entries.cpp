@@ -10,7 +10,7 @@
 #include "games/texas/hints.h"
 #include "games/texas/local_server.h"
 #include "games/texas/net_system.h"
-#include "games/texas/stages.h"
+#include "games/texas/show.h"
 #include "games/texas/table_data.h"
 #include "games/texas/view.h"
 #include "lobby/entry_util.h"
@@ -50,7 +50,7 @@ std::shared_ptr<IGameViewCreator> TexasEntry::GetCreator() {
         MakeSystem<TexasNetSystem>(),
         MakeSystem<TexasBtnListenerSystem>(),
         MakeSystem<TexasPlayerSystem>(),
-        MakeSystem<TexasStageSystem>(),
+        MakeSystem<TexasShowSystem>(),
         MakeSystem<TexasBetBtnSystem>(),
         MakeSystem<TalkSystem>(GetTalkPlaces(*table)),
         MakeSystem<TexasHintSystem>(),

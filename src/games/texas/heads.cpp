@@ -11,7 +11,7 @@
 #include "engine/engine.h"
 #include "engine/platform.h"
 #include "engine/template.h"
-#include "games/texas/stages.h"
+#include "games/texas/show.h"
 #include "games/texas/table_data.h"
 #include "games/texas/view.h"
 #include "lobby/view_parts.h"
@@ -77,14 +77,12 @@ TexasPlayerSystem::TexasPlayerSystem() {
 
 TexasPlayerSystem::~TexasPlayerSystem() = default;
 
-void TexasPlayerSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    for (eMsg id : kMessages) MsgMgr::Instance()->Regist(id, this);
+std::span<const eMsg> TexasPlayerSystem::Hears() const {
+    return kMessages;
 }
 
 void TexasPlayerSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
-    for (eMsg id : kMessages) MsgMgr::Instance()->UnRegist(id, this);
     mCollect.Kill();
 }
 

@@ -15,7 +15,7 @@ class TexasPlayerSystem : public SystemBase {
 public:
     TexasPlayerSystem();
     ~TexasPlayerSystem() override;
-    void RegistMsg() override;
+    std::span<const eMsg> Hears() const override;
     void UnRegistMsg() override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 

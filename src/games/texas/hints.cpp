@@ -3,7 +3,7 @@
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "games/texas/hand_type.h"
-#include "games/texas/stages.h"
+#include "games/texas/show.h"
 #include "games/texas/table_data.h"
 #include "games/texas/view.h"
 #include "lobby/view_parts.h"
@@ -24,14 +24,13 @@ TexasHintSystem::TexasHintSystem() {
     table.On(eServerTurnBetDown, {this, &TexasHintSystem::BetDown});
 }
 
-void TexasHintSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    MsgMgr::Instance()->Regist(eMsg::eGameViewCreate, this);
+std::span<const eMsg> TexasHintSystem::Hears() const {
+    static constexpr eMsg kHeard[] = {eMsg::eGameViewCreate};
+    return kHeard;
 }
 
 void TexasHintSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
-    MsgMgr::Instance()->UnRegist(eMsg::eGameViewCreate, this);
     mType.Kill();
     mOdds.Kill();
 }

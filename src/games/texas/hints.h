@@ -12,7 +12,7 @@ namespace cr {
 class TexasHintSystem : public SystemBase {
 public:
     TexasHintSystem();
-    void RegistMsg() override;
+    std::span<const eMsg> Hears() const override;
     void UnRegistMsg() override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 

@@ -9,7 +9,7 @@
 #include "core/tips_message.h"
 #include "games/texas/entries.h"
 #include "games/texas/hand_type.h"
-#include "games/texas/stages.h"
+#include "games/texas/show.h"
 #include "games/texas/table_data.h"
 #include "games/texas/view.h"
 #include "lobby/entry_util.h"

@@ -5,7 +5,7 @@
 #include "core/localization.h"
 #include "core/ui_manager.h"
 #include "games/texas/hand_score.h"
-#include "games/texas/stages.h"
+#include "games/texas/show.h"
 #include "games/texas/table_data.h"
 #include "games/texas/view.h"
 #include "lobby/view_parts.h"
@@ -39,7 +39,7 @@ const Settle* FindWinner(const gin::game::Over& pot) {
 
 }  // namespace
 
-void TexasStageSystem::Settle() {
+void TexasShowSystem::Settle() {
     auto& table = Data();
     if (!table.mView || !table.mServerOverData) return;
     mBoard.Complete();
@@ -66,7 +66,7 @@ void TexasStageSystem::Settle() {
 }
 
 /// Of several pots, the players are told which one is shown.
-void TexasStageSystem::NamePot(const gin::game::Over& pot, bool isMain) {
+void TexasShowSystem::NamePot(const gin::game::Over& pot, bool isMain) {
     if (!Data().mView) return;
     int64_t chips = 0;
     for (auto& settle : pot.settles()) chips += settle.gold();
@@ -77,7 +77,7 @@ void TexasStageSystem::NamePot(const gin::game::Over& pot, bool isMain) {
         fmt::format("{}  {}", Localization::GetStr(isMain ? "TEXAS_MAIN_POT" : "TEXAS_SIDE_POT"), Amount(chips)));
 }
 
-void TexasStageSystem::ShowPot(const gin::game::Over& pot) {
+void TexasShowSystem::ShowPot(const gin::game::Over& pot) {
     if (!Data().mView) return;
     HideType();
     const bool isShown = FindWinner(pot);
@@ -90,7 +90,7 @@ void TexasStageSystem::ShowPot(const gin::game::Over& pot) {
 }
 
 /// Everybody's cards turn up, once.
-void TexasStageSystem::ShowHands(const gin::game::Over& pot) {
+void TexasShowSystem::ShowHands(const gin::game::Over& pot) {
     auto& table = Data();
     for (auto& settle : pot.settles()) {
         auto* player = table.mPlayer.GetPlayerDataById(settle.id());
@@ -116,7 +116,7 @@ void TexasStageSystem::ShowHands(const gin::game::Over& pot) {
 
 // --- What won it
 
-void TexasStageSystem::HideType() {
+void TexasShowSystem::HideType() {
     mType.Complete();
     const auto& n = Data().mView->mNodes;
     if (!n.SettleBack_tr || !n.texasTypeInfo_txt) return;
@@ -128,7 +128,7 @@ void TexasStageSystem::HideType() {
     for (int i = 0; i < 4; ++i) ShowPart(group, fmt::format("subCard{}_tr", i), false);
 }
 
-void TexasStageSystem::ShowType(const gin::game::Over& pot) {
+void TexasShowSystem::ShowType(const gin::game::Over& pot) {
     static constexpr int kSounds[] = {0, 214, 215, 226, 233, 225, 224, 223, 222, 221, 220};
     const float wait = GetTexasTime("texasShowOneSettleTypeDelayTime");
     const auto& n = Data().mView->mNodes;
@@ -166,7 +166,7 @@ void TexasStageSystem::ShowType(const gin::game::Over& pot) {
 }
 
 /// The winners' cards and heads stay bright; what made the hand shines.
-void TexasStageSystem::LightCards(const gin::game::Over& pot) {
+void TexasShowSystem::LightCards(const gin::game::Over& pot) {
     auto& table = Data();
     poker_view& view = *table.mView;
     std::vector<CardValue> lit;
@@ -208,7 +208,7 @@ void TexasStageSystem::LightCards(const gin::game::Over& pot) {
 // --- The money
 
 /// It belongs to the winners at once; the amounts fly after it.
-void TexasStageSystem::PayPot(const gin::game::Over& pot, float wait) {
+void TexasShowSystem::PayPot(const gin::game::Over& pot, float wait) {
     constexpr float kFlight = .9f, kRead = 1;
     auto& table = Data();
     mPay.Complete();

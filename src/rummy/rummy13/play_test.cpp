@@ -6,6 +6,7 @@
 #include "rummy/rummy13/entries.h"
 #include "rummy/rummy13/gin13_rummy.h"
 #include "rummy/table/game_view.h"
+#include "rummy/table/hand.h"
 #include "rummy/table/play_rig.h"
 #include "standin/hand_search.h"
 #include "table/scene.h"
@@ -151,6 +152,24 @@ TEST_F(PlayTest, ALossIsTakenFromThePurseOnce) {
     ASSERT_TRUE(Until([&] { return mStarted == 1 && Flow().isDroped(); }, 0.001));
     EXPECT_EQ(purse(), after);
     EXPECT_EQ(Flow().mSelfPlayer()->mGamePlayer->info().gold(), after);
+}
+
+TEST_F(PlayTest, AReturnFindsTheHandWhereItLay) {
+    SceneUIInfoMgr::StaticRelease();  // knows the scene of an earlier test
+    UIManager::RegistView<game_view>();
+    Enter(PlayMethodType::Play_13);
+    ASSERT_TRUE(Passes([&] { return Flow().isCanGetCard() && game_view::mIns; }));
+    auto farthest = [] {
+        float most = 0;
+        for (auto& card : CardOperatorManager::Instance()->CardsList())
+            most = std::max(most, glm::distance(card->GetNode()->GetLocalPosition(), card->targetPosition));
+        return most;
+    };
+    CutLink();
+    mStarted = 0;
+    ASSERT_TRUE(
+        Until([&] { return mStarted == 1 && CardOperatorManager::Instance()->CardsList().size() == 13; }, 0.001));
+    EXPECT_LT(farthest(), 1);
 }
 
 /// Plays on, whatever goes wrong.

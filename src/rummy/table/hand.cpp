@@ -212,7 +212,13 @@ CardOperator* CardOperatorManager::Take(Node* card, int index, int count) {
     auto* oper = card->GetOrAdd<CardOperator>();
     oper->mHears = oper->mMoves = true;
     oper->curScaleFactor = Vec2(kUnselected);
-    oper->targetPosition = GetOrgPosAndRot(index, count).place;
+    const Slot slot = GetOrgPosAndRot(index, count);
+    oper->targetPosition = slot.place;
+    if (const auto* game = IGameData::Get(); game && game->isRebuild()) {  // a replay puts it there at once
+        card->SetLocalScale(kUnselected);
+        card->SetLocalPosition(slot.place);
+        card->SetLocalRotation(slot.turn);
+    }
     return oper;
 }
 

@@ -10,6 +10,8 @@
 #include "lobby/game_invoke.h"
 #include "lobby/people.h"
 #include "lobby/role_info.h"
+#include "rummy/table/game_view.h"
+#include "rummy/table/table_buttons.h"
 #include "table/card_widget.h"
 #include "table/scene.h"
 #include "table/table_web.h"
@@ -35,6 +37,10 @@ void CloseTableViews() {
     for (const char* name : {"dropTipsWindow_view", "jiesuan_view", "jiesuan_prix_view", "poolJiesuanResult_view",
                              "gin10_view", "GinJiesuanResult_view", kTable})
         if (Node* view = find(name)) UIManager::Instance()->CloseView(name, view->Get<UIBase>());
+}
+
+GinBtnsListenerBase* FindButtons() {
+    return game_view::mIns ? game_view::mIns->GetFunctionModel<GinBtnsListenerBase>() : nullptr;
 }
 
 }  // namespace
@@ -99,12 +105,14 @@ void RummyGame::ConnectTable() {
 }
 
 void RummyGame::EnterGameAction() {
+    const bool isMenuOpen = FindButtons() && FindButtons()->IsMenuOpen();
     // The views first: they give the cards back to the cache.
     CloseTableViews();
     GinVodiMonoUtil::StaticRelease();
     RotateToLobby();
     if (mStage_) mStage_->EndStage();
     PlayStage(kEnterGame);
+    if (auto* buttons = FindButtons(); buttons && isMenuOpen) buttons->OpenMenu();
 }
 
 void RummyGame::EnterNewGame() {

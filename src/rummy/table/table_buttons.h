@@ -19,6 +19,10 @@ public:
 
     /// The menu, the discards or the rewards. False: none was open.
     bool ClosePanel();
+    bool IsMenuOpen() const { return mIsOpen[eMenu]; }
+    void OpenMenu() {
+        if (!IsMenuOpen()) Toggle(eMenu);
+    }
 
 protected:
     using BusModel::BusModel;

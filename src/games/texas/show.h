@@ -17,11 +17,11 @@ struct TexasPlayerData;
 
 /// What a hand looks like from the deal to the last pot. Every show comes to its end: in its time, at once when the
 /// hand goes on, or at once in a replay.
-class TexasStageSystem : public SystemBase {
+class TexasShowSystem : public SystemBase {
 public:
-    TexasStageSystem();
-    ~TexasStageSystem() override;
-    void RegistMsg() override;
+    TexasShowSystem();
+    ~TexasShowSystem() override;
+    std::span<const eMsg> Hears() const override;
     void UnRegistMsg() override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 

@@ -1,4 +1,4 @@
-#include "games/teenpatti/extras.h"
+#include "games/teenpatti/ui_fresh.h"
 
 #include "core/ui_manager.h"
 #include "games/teenpatti/view.h"
@@ -14,14 +14,12 @@ constexpr eMsg kFresh[] = {eMsg::eFreshUI, eMsg::eForceFreshUI, eMsg::eFreshTurn
 
 }  // namespace
 
-void TeenPattiUIFreshSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    for (eMsg id : kFresh) MsgMgr::Instance()->Regist(id, this);
+std::span<const eMsg> TeenPattiUIFreshSystem::Hears() const {
+    return kFresh;
 }
 
 void TeenPattiUIFreshSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
-    for (eMsg id : kFresh) MsgMgr::Instance()->UnRegist(id, this);
     mCards.Clear();
 }
 

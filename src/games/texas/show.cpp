@@ -1,4 +1,4 @@
-#include "games/texas/stages.h"
+#include "games/texas/show.h"
 
 #include "contracts/common.pb.h"
 #include "core/audio_mgr.h"
@@ -37,30 +37,28 @@ float GetTexasTime(const char* key) {
     return XLuaMgr::Instance()->mViewEffect.GetFloat(key);
 }
 
-TexasStageSystem::TexasStageSystem() {
+TexasShowSystem::TexasShowSystem() {
     auto& table = Data();
-    table.On(eNotifyBegin, {this, &TexasStageSystem::Announce});
-    table.On(eHandBegin, {this, &TexasStageSystem::Deal});
-    table.On(eTurnBegin, {this, &TexasStageSystem::EndDeal});
-    table.On(eServerTurnBetDown, {this, &TexasStageSystem::FreshHands});
-    table.On(eBigTurnEnd, {this, &TexasStageSystem::ShowBoard});
-    table.On(eGameSettle, {this, &TexasStageSystem::Settle});
+    table.On(eNotifyBegin, {this, &TexasShowSystem::Announce});
+    table.On(eHandBegin, {this, &TexasShowSystem::Deal});
+    table.On(eTurnBegin, {this, &TexasShowSystem::EndDeal});
+    table.On(eServerTurnBetDown, {this, &TexasShowSystem::FreshHands});
+    table.On(eBigTurnEnd, {this, &TexasShowSystem::ShowBoard});
+    table.On(eGameSettle, {this, &TexasShowSystem::Settle});
 }
 
-TexasStageSystem::~TexasStageSystem() = default;
+TexasShowSystem::~TexasShowSystem() = default;
 
-void TexasStageSystem::RegistMsg() {
-    SystemBase::RegistMsg();
-    for (eMsg id : kMessages) MsgMgr::Instance()->Regist(id, this);
+std::span<const eMsg> TexasShowSystem::Hears() const {
+    return kMessages;
 }
 
-void TexasStageSystem::UnRegistMsg() {
+void TexasShowSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
-    for (eMsg id : kMessages) MsgMgr::Instance()->UnRegist(id, this);
     for (Tween* t : {&mWaiting, &mDeal, &mBoard, &mSettle, &mType, &mPay}) t->Kill();
 }
 
-bool TexasStageSystem::HandleMsgSub(int, eMsg id, const Extra&) {
+bool TexasShowSystem::HandleMsgSub(int, eMsg id, const Extra&) {
     if (!Data().mView) return false;
     if (id == eMsg::eGameEnter) ShowWaiting();
     if (id == eMsg::ePlayerLevelGame) FreshHands();
@@ -69,7 +67,7 @@ bool TexasStageSystem::HandleMsgSub(int, eMsg id, const Extra&) {
 
 // --- Before the hand
 
-void TexasStageSystem::ShowWaiting() {
+void TexasShowSystem::ShowWaiting() {
     const Ref<Node> sign = Data().mView->mNodes.waitingPlayer_tr;
     const Ref<Text> dots = Data().mView->mNodes.waitingPlayer_txt;
     if (!sign || !dots || !Data().mDealerId.empty()) return;
@@ -88,7 +86,7 @@ void TexasStageSystem::ShowWaiting() {
                }).SetOwner(sign.Get());
 }
 
-void TexasStageSystem::HideWaiting() {
+void TexasShowSystem::HideWaiting() {
     mWaiting.Kill();
     if (!Data().mView) return;
     ShowNode(Data().mView->mNodes.waitingPlayer_tr, false);
@@ -96,7 +94,7 @@ void TexasStageSystem::HideWaiting() {
 }
 
 /// It may fall through, when somebody leaves: then others are waited for again.
-void TexasStageSystem::Announce() {
+void TexasShowSystem::Announce() {
     constexpr float kLate = 3;
     HideWaiting();
     if (!Data().mView) return;
@@ -110,7 +108,7 @@ void TexasStageSystem::Announce() {
 // --- Cards
 
 /// One card after the other goes round, twice; the own ones turn up.
-void TexasStageSystem::Deal() {
+void TexasShowSystem::Deal() {
     constexpr float kBegin = .9f, kGap = .16f, kFlight = .4f, kTurn = .35f;
     auto& table = Data();
     HideWaiting();
@@ -142,7 +140,7 @@ void TexasStageSystem::Deal() {
     mDeal = PlayTexas(s);
 }
 
-void TexasStageSystem::FreshHands() {
+void TexasShowSystem::FreshHands() {
     auto& table = Data();
     if (!table.mView) return;
     for (int seat = 0; seat < TexasPlayer::kSeats; ++seat) {
@@ -164,7 +162,7 @@ void TexasStageSystem::FreshHands() {
     }
 }
 
-void TexasStageSystem::ShowBoard() {
+void TexasShowSystem::ShowBoard() {
     auto& table = Data();
     mBoard.Complete();
     if (!table.mView || mShown >= table.mCards.size()) return;

@@ -9,7 +9,7 @@ namespace cr {
 /// Draws the parts of the table that eFreshUI names.
 class TeenPattiUIFreshSystem : public SystemBase {
 public:
-    void RegistMsg() override;
+    std::span<const eMsg> Hears() const override;
     void UnRegistMsg() override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 
