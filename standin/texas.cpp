@@ -371,7 +371,9 @@ void Texas::OnThought(int seat) {
         const int64_t raise = std::max(mLeastRaise, pot * (1 + Below(3)) / 4 / GetBlind() * GetBlind());
         if (Bet(*p, call + raise) || (chance > 0.7 && Bet(*p, GetStack(*p)))) return;
     }
-    if (call && chance < static_cast<double>(call) / static_cast<double>(call + pot)) return Fold(*p);
+    int64_t prize = 0;  // what others have paid beyond the own means goes back to them
+    for (const Player& other : mPlayers) prize += std::min(other.paid, p->paid + call);
+    if (call && chance < static_cast<double>(call) / static_cast<double>(call + prize)) return Fold(*p);
     Bet(*p, call);
 }
 

@@ -10,9 +10,10 @@ class MalayRoad : public Road {
 protected:
     MalayRoad() : Road(standin::Host::eByHand) {}
 
+    /// Meanwhile the servers' time stands: no round ends while a slow machine starts the client.
     void Open(const char* view) {
         client = Start({"--guest", "--size", "640x360"});
-        ASSERT_TRUE(Comes(view));
+        ASSERT_TRUE(Until([&] { return Sees(view); }, true));
     }
     void Pass(double seconds) {
         Do(fmt::format("advance {}", seconds));
@@ -41,13 +42,14 @@ protected:
     void SitDown(bool isForThree) {
         const std::string tile = fmt::format("\"lobbyItem_malay{}(Clone)\"", isForThree ? 3 : 4);
         Pass(1);
-        for (int i = 0; i < 2 && isForThree; ++i) {  // its tile is one of the last
-            Do("press 560 180");
-            Do("drag 60 180 0.3");
-            Do("release");
-            Pass(1);
-        }
-        ASSERT_TRUE(Until([&] { return Sees("stake_0") || (Do("click " + tile), false); }));
+        ASSERT_TRUE(Until([&] {
+            if (Sees("stake_0")) return true;
+            if (!Do("click " + tile).empty() && isForThree) {  // one of the last, and a prize may lie over the lobby
+                for (auto* word : {"press 560 180", "drag 60 180 0.3", "release"}) Do(word);
+                Pass(1);
+            }
+            return false;
+        }));
         Pass(1);  // the panel stands
         Expect("click stake_0");
         ASSERT_TRUE(Comes("malayRy_view"));

@@ -13,14 +13,14 @@ protected:
     }
     void SitDown(const char* tile) {
         Do("advance 1");
-        for (int i = 0; i < 2; ++i) {  // its tile is one of the last
-            Do("press 560 180");
-            Do("drag 60 180 0.3");
-            Do("release");
-            Do("advance 1");
-        }
-        Expect(fmt::format("click {}(Clone)", tile));
-        Expect("wait stake_0 10");
+        ASSERT_TRUE(Until([&] {
+            if (Sees("stake_0")) return true;
+            if (!Do(fmt::format("click {}(Clone)", tile)).empty()) {  // one of the last, and a prize may lie over it
+                for (auto* word : {"press 560 180", "drag 60 180 0.3", "release"}) Do(word);
+                Do("advance 1");
+            }
+            return false;
+        }));
         Do("advance 1");
         Expect("click stake_0");
         Expect("wait rummy500_view 20");

@@ -30,9 +30,9 @@
 #include "shop/shop.h"
 #include "social/social.h"
 #include "table/card_widget.h"
-#include "tutorial/tutorial_manager.h"
 #include "tutorial/help/feedback.h"
 #include "tutorial/help/help.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace cr {
 namespace {
