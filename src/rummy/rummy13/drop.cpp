@@ -118,7 +118,7 @@ void DropBtnModel::OnMsg(eMsg id, const Extra&) {
 void DropBtnModel::FreshDropState() {
     auto* game = Gin13Rummy::Instance();
     mDropBtn_->FreshInfo(GetDropState(), game->isTurnPickCard() || !game->mIsMyTurn(), game->mPickCardCound() > 0);
-    if (game->isDroped()) mView->HideHandCard(false);
+    if (game->isDroped()) mView->HideHandCard(game->isRebuild());
 }
 
 void DropBtnModel::DropBtnClick() {

@@ -122,6 +122,10 @@ void HeadState::SetState(GameViewHeadInfo& head, const WarpPlayer& player) {
     head.mState->SetNativeSize();
     if (auto* word = sign->GetInChildren<SignWord>()) word->OnLateUpdate();  // together with its picture
     sign->SetLocalRotation(Quat(1, 0, 0, 0));
+    if (Gin13Rummy::Instance()->isRebuild()) {  // it was stamped before the link was lost
+        SingleAnimation::Get(sign)->ClearAni();
+        return sign->SetLocalScale(1);
+    }
     sign->SetLocalScale(2);
     SingleAnimation::Get(sign)->ShowAni(ScaleTo(sign, Vec3(1), .3f).SetEase(eEase::eOutBounce).SetDelay(.1f));
 }
