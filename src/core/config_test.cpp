@@ -185,7 +185,8 @@ TEST_F(Config, LanguagesAgree) {
             for key, text in pairs(words) do
                 if not english[key] then fault(key, "is not English")
                 elseif places(text) ~= places(english[key]) then fault(key, "has other places")
-                elseif text == english[key] and text:find "%a%a" then fault(key, "is not translated") end
+                elseif text == english[key] and text:find "%a%a" then fault(key, "is not translated")
+                elseif text:find "^[{%a].*[\216-\219]" then fault(key, "turns around after a Latin name") end
             end
             for key in pairs(english) do
                 if not words[key] then fault(key, "is missing") end
