@@ -36,7 +36,8 @@ private:
         std::string role;
         gin::common::PlayerHeadInfo head;
         bool hasLeft = false;
-        int lays = 0;  ///< of a simple player, in this turn
+        int64_t paid = 0;  ///< for leaving
+        int lays = 0;      ///< of a simple player, in this turn
     };
 
     void BeginRound() override;
@@ -205,6 +206,7 @@ void Rummy500::End() {
     std::vector<int64_t> won(mPlayers.size());
     for (size_t i = 0; i < mPlayers.size(); ++i) {
         const Player& p = mPlayers[i];
+        won[i] = -p.paid;
         if (p.hasLeft) continue;
         mTotals[p.role] += p.GetScore();
         auto& scores = mScores[p.role];
@@ -402,8 +404,8 @@ int Rummy500::OnLeave(int seat) {
     if (!p) return 0;
     const int points = mIsMatch ? 0 : kLeavePoints * (CountIn() - 1);
     if (points) {
-        const int64_t paid = PayIn(seat, int64_t{points} * GetDetail().point2glod());
-        CountGame(p->role, false, -paid);
+        p->paid = PayIn(seat, int64_t{points} * GetDetail().point2glod());
+        CountGame(p->role, false, -p->paid);
     }
     p->hasLeft = true;
     return points;

@@ -14,6 +14,7 @@ return t.seat_head{ "malayRy_head",
             node{ "posImg", anchor = "top left", at = { 4, 0 }, size = { 36, 36 }, image = { art .. "img_p1", touch = false } },
             node{ "surplus", anchor = "bottom right", at = { 16, 2 }, size = { 42, 50 }, image = { art .. "card_bg1", touch = false },
                 t.text{ "number", fill = true, margin = { 2, 2, 2, 2 }, type = 25, bold = true, color = "cream", font = "digits", overflow = "shrink" } },
+            node{ "watcher", anchor = "bottom right", at = { -2, 12 }, size = { 40, 40 }, hidden = true, image = { common .. "icon_eye", touch = false } },
             mark("foldImg", "MALAY_FOLDED"), mark("outImg", "MALAY_OUT") },
     },
 }

@@ -108,10 +108,10 @@ local menu = t.panel{ "Down_tr", anchor = "top right", at = { -10, -78 }, size =
 
 return node{ "rummy500_view", fill = true,
     node{ "felt", fill = true, margin = { -200, -60, -200, -60 }, image = { "ui_atlas/table/felt", touch = false } },
+    strip,
     node{ "area", fill = true, margin = { 134, 118, 134, 320 },
         label("empty_txt", { size = { 620, 120 }, type = 25, color = "#fff6e260", overflow = "wrap", hidden = true, key = "R500_EMPTY" }),
         targets, node{ "melds_tr", fill = true } },
-    strip,
     node{ "headimg", fill = true,
         node{ "head1_tr", anchor = "right", at = { -66, 90 }, size = { 0, 0 }, scale = 0.78 },
         node{ "head2_tr", anchor = "top", at = { 0, -56 }, size = { 0, 0 }, scale = 0.74 },

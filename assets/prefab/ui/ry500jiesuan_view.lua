@@ -24,7 +24,9 @@ local function row(i)
         number("singleScore", -288, { 90, 56 }, 34), number("allScore", -184, { 90, 56 }, 30, { color = "muted" }),
         node{ "coin", anchor = "right", at = { -142, 0 }, size = { 28, 28 }, image = { common .. "icon_coin", touch = false } },
         number("winGold", -16, { 122, 56 }, 29),
-        t.sign{ "result", sign = "winner", anchor = "top left", at = { 70, 8 }, scale = 0.72, hidden = true } }
+        t.sign{ "result", sign = "winner", anchor = "top left", at = { 70, 8 }, scale = 0.72, hidden = true },
+        node{ "gone", anchor = "top left", at = { 70, 8 }, size = { 156, 46 }, scale = 0.72, hidden = true, image = { common .. "ribbon_grey", touch = false },
+            t.text{ "word_txt", fill = true, margin = { 24, 4, 24, 9 }, type = 23, bold = true, color = "cream", key = "R500_GONE", overflow = "shrink" } } }
 end
 
 return node{ "ry500jiesuan_view", fill = true,
@@ -42,5 +44,5 @@ return node{ "ry500jiesuan_view", fill = true,
         heading("score_txt", -288, 90, "JS_UI_04"), heading("total_txt", -176, 106, "JS_TOTAL"),
         t.text{ "goal_txt", anchor = "top", at = { 0, -430 }, size = { 900, 40 }, type = 24, color = "#fff6e2b0", key = "R500_GOAL", overflow = "shrink", hidden = true },
         node{ "mask", fill = true, margin = { 0, 128, 0, 0 }, row(0), row(1), row(2), row(3) } },
-    node{ "goldParent", fill = true },
+    node{ "goldParent", fill = true, scale = 0.4 },  -- coins no wider than their column: the sums stay in sight
 }

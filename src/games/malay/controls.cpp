@@ -73,7 +73,7 @@ void MalayRyBtnListenerSystem::Bind() {
 void MalayRyBtnListenerSystem::Fresh() {
     auto& n = mData.mView->mNodes;
     const bool isPlaying = mData.mIsGameBegin && !mData.HasFolded();
-    ShowNode(n.vsBtns_tr, mData.mIsGameBegin && mIsDealt);
+    ShowNode(n.vsBtns_tr, mData.mIsGameBegin && mIsDealt && !mData.IsWatcher());
     const auto enable = [](const Ref<Node>& button, bool on) {
         if (button) ButtonWarp::Get(button.Get(), kClick)->SetBtnState(on ? ButtonWarp::eNormal : ButtonWarp::eDisable);
     };
@@ -200,7 +200,7 @@ void MalayRyBtnListenerSystem::CloseChoice() {
 void MalayRyBtnListenerSystem::OnClickLeave() {
     if (MalayRyLocalServer::IsChosen()) return TableWeb::Leave(false);
     const auto* self = mData.GetSelf();
-    if (mData.mIsGameBegin && self && self->mState != MalayRyPlayerData::eOut)
+    if (mData.mIsGameBegin && self && !self->IsWatcher() && self->mState != MalayRyPlayerData::eOut)
         return TableMessages::OpenBox("SHARED_22", "TIPS_MALAY_RUMMY_1", "SHARED_18");
     MalayRyNetSystem::AskToLeave();
 }

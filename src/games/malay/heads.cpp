@@ -18,7 +18,7 @@ namespace {
 
 constexpr const char* kHead = "prefab/ui/malayRy_head";
 const ViewPaths kPaths(kHead, {"headImg", "timeImg", "name", "bar", "robot", "dec", "grayImg", "info", "info/posImg",
-                               "info/surplus", "info/surplus/number", "info/foldImg", "info/outImg"});
+                               "info/surplus", "info/surplus/number", "info/foldImg", "info/outImg", "info/watcher"});
 constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer, eMsg::eFreshTurn, eMsg::eRebuildDelay};
 const Color kWarning{1, .36f, .3f, 1};
 
@@ -87,17 +87,18 @@ void MalayRyPlayerSystem::Fresh() {
             if (player) head.mPlayerId = player->RoleId();
         }
         ShowPart(root, "info", player != nullptr);
-        ShowPart(root, "grayImg", player && (player->mState != eNormal || player->mIsAuto));
+        ShowPart(root, "grayImg", player && (player->mState != eNormal || player->mIsAuto || player->IsWatcher()));
         if (!player) continue;
         head.SetRobotState(player->mIsAuto);
         ShowPart(root, "info/foldImg", player->mState == eFold);
         ShowPart(root, "info/outImg", player->mState == eOut);
-        ShowPart(root, "info/surplus", mData.mIsGameBegin || !mData.GetTable().empty());
+        ShowPart(root, "info/watcher", player->IsWatcher());
+        ShowPart(root, "info/surplus", !player->IsWatcher() && (mData.mIsGameBegin || !mData.GetTable().empty()));
         auto* count = root->Find<Text>("info/surplus/number");
         if (count) count->SetText(std::to_string(player->mCardsNum));
         // Somebody will soon be through.
-        const bool isFew =
-            pos && mData.mIsGameBegin && player->mState == eNormal && player->mCardsNum < (mData.mIsFourTable ? 6 : 4);
+        const bool isFew = pos && mData.mIsGameBegin && player->mState == eNormal && !player->IsWatcher() &&
+                           player->mCardsNum < (mData.mIsFourTable ? 6 : 4);
         if (bool& isWarned = mIsWarned[static_cast<size_t>(pos)]; count && isFew != isWarned) {
             isWarned = isFew;
             auto* blinks = SingleAnimation::Get(count->GetNode());

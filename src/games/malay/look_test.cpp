@@ -1,4 +1,6 @@
+#include "contracts/common.pb.h"
 #include "contracts/game_malay.pb.h"
+#include "contracts/game_table.pb.h"
 #include "engine/renderer.h"
 #include "games/malay/entries.h"
 #include "games/malay/malay_data.h"
@@ -153,6 +155,14 @@ public:
         show("f_out");
         Click("btnStay_tr");
         See(.5);
+        table.GetSelf()->mPlayer->mutable_info()->set_iswatcher(true);
+        table.mView->HideBanner();
+        table.Begin({}, 20);
+        table.SetTurn(roles[0]);
+        table.TakeMeld(0, {74, 75, 76}, roles[0]);
+        MsgMgr::Instance()->SendMsg(0, eMsg::eObserver);
+        show("g_watcher");
+        table.GetSelf()->mPlayer->mutable_info()->set_iswatcher(false);
     }
 };
 

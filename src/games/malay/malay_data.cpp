@@ -9,6 +9,7 @@
 #include "engine/log.h"
 #include "games/malay/local_server.h"
 #include "games/malay/malay_view.h"
+#include "games/malay/rules/malay_game.h"
 #include "lobby/role_info.h"
 #include "table/table_web.h"
 
@@ -25,6 +26,10 @@ bool IsSelf(std::string_view role) {
 
 }  // namespace
 
+bool MalayRyPlayerData::IsWatcher() const {
+    return mPlayer->info().iswatcher();
+}
+
 MalayRyData::MalayRyData(bool isFourTable)
     : Seats(isFourTable ? 4 : 3, isFourTable ? 4 : 3), mIsFourTable(isFourTable) {}
 MalayRyData::~MalayRyData() = default;
@@ -35,6 +40,11 @@ std::shared_ptr<MalayRyData> MalayRyData::Get() {
 
 bool MalayRyData::IsRebuild() const {
     return TableWeb::IsRebuild();
+}
+
+bool MalayRyData::IsWatcher() const {
+    const auto* self = const_cast<MalayRyData*>(this)->GetSelf();
+    return self && self->IsWatcher();
 }
 
 // --- The round
@@ -67,7 +77,8 @@ void MalayRyData::Begin(const MalayCards& cards, int turnTime) {
     Sort();
     for (auto& player : mPlayers) {
         player.mState = MalayRyPlayerData::eNormal;
-        player.mCardsNum = static_cast<int>(mHand.size());
+        const size_t dealt = IsWatcher() ? MalayGame::kDealt : mHand.size();
+        player.mCardsNum = player.IsWatcher() ? 0 : static_cast<int>(dealt);
     }
 }
 
@@ -127,7 +138,9 @@ bool MalayRyData::TakeMeld(int index, const MalayCards& cards, std::string_view 
     // A new round of turns begins with the first seat that still plays.
     const auto* first = [&]() -> const MalayRyPlayerData* {
         for (int pos = 0; pos < GetSeats(); ++pos)
-            if (const auto* player = FindAt(pos); player && player->mState == MalayRyPlayerData::eNormal) return player;
+            if (const auto* player = FindAt(pos);
+                player && player->mState == MalayRyPlayerData::eNormal && !player->IsWatcher())
+                return player;
         return nullptr;
     }();
     if (first && first->RoleId() == role) mMarks.clear();
@@ -166,7 +179,7 @@ bool MalayRyData::HasFolded() const {
 }
 
 bool MalayRyData::CanPlay() const {
-    return mIsGameBegin && IsMyTurn() && !mHasLaid && !HasFolded() && !IsAsking();
+    return mIsGameBegin && IsMyTurn() && !IsWatcher() && !mHasLaid && !HasFolded() && !IsAsking();
 }
 
 void MalayRyData::FreshHints() {

@@ -23,6 +23,7 @@ struct MalayRyPlayerData : SeatedPlayer {
     eHeadState mState = eNormal;
     bool mIsAuto = false;  ///< the server plays for them
     int mCardsNum = 0;
+    bool IsWatcher() const;  ///< came after the deal
 };
 
 /// Cards that somebody has laid since the first player's last turn. Shown on the table.
@@ -54,6 +55,8 @@ public:
     std::vector<std::shared_ptr<SystemBase>> mSystems;  ///< they hear the bus in this order
     bool IsRebuild() const;
     bool mIsLeaving = false;  ///< the server was asked
+
+    bool IsWatcher() const;  ///< the own player
 
     // --- The round
 

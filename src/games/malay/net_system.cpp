@@ -17,6 +17,7 @@
 #include "net/net_error_code.h"
 #include "net/net_mgr.h"
 #include "net/net_state.h"
+#include "net/refusals.h"
 #include "table/tutorial.h"
 
 namespace cr {
@@ -64,6 +65,7 @@ struct MalayRyNetSystem::Messages {
         Tell(eMsg::ePlayStage, eEnterGame);
         Tell(eMsg::eFreshPlayer);
         Tell(eMsg::eGameEnter);
+        if (t.mData.IsWatcher()) Tell(eMsg::eObserver);
     }
 
     static void NotifyBegin(T& t, const Got<gin::game::NotifyBegin>& m) {
@@ -131,6 +133,14 @@ struct MalayRyNetSystem::Messages {
         Tell(eMsg::eFreshUI);
     }
 
+    /// The player knows why: everything lies as before.
+    static void Refused(T& t, const S2CMsgData&) {
+        t.mData.EndAsk();
+        t.mLook.Kill();
+        t.mData.FreshHints();
+        Tell(eMsg::eFreshUI);
+    }
+
     static void RivalStick(T& t, const Got<BroadcastRivalDiscard>& m) {
         auto* player = t.mData.Find(m->role());
         if (!player || !t.mData.mIsGameBegin || IsSelf(m->role())) return;
@@ -147,9 +157,10 @@ struct MalayRyNetSystem::Messages {
         player.mCardsNum = std::clamp(m.oddcards(), 0, 108);
         if (!t.mData.TakeMeld(m.index(), Cards(m.pickcards()), player.RoleId())) return false;
         AudioMgr::Instance()->PlayOneShot(kCard);
-        if (m.boom() < 1) return true;
-        t.mData.mBoomNums = std::min(t.mData.mBoomNums + std::min(m.boom(), kMostBoom), kMostBoom);
-        Tell(eMsg::eTableShowFresh, MalayBoom{m.index(), m.boom()});
+        const int grown = std::min(m.boom(), kMostBoom - t.mData.mBoomNums);
+        if (grown < 1) return true;
+        t.mData.mBoomNums += grown;
+        Tell(eMsg::eTableShowFresh, MalayBoom{m.index(), grown});
         return true;
     }
 
@@ -202,6 +213,7 @@ struct MalayRyNetSystem::Messages {
         Tell(eMsg::ePlayStage, eGameReBegin);
         Sit(t, players);
         Tell(eMsg::eFreshTurn);
+        if (t.mData.IsWatcher()) Tell(eMsg::eObserver);
     }
 
     // --- The ways out
@@ -251,6 +263,7 @@ void MalayRyNetSystem::RegistMsg() {
     m.On(*this, CMD_S2C_GAME_STICK, &M::Stick);
     m.On(*this, CMD_S2C_GAME_RIVAL_STICK, &M::RivalStick);
     m.On(*this, CMD_S2C_GAME_FOLD, &M::Fold);
+    for (eMsgId id : {CMD_S2C_GAME_STICK, CMD_S2C_GAME_FOLD}) m.On(*this, RefusalOf(id), &M::Refused);
     m.On(*this, CMD_S2C_GAME_SETTLE, &M::Settle);
     m.On(*this, CMD_S2C_GAME_FLOW_BUREAU, &M::Drawn);
     m.On(*this, CMD_S2C_GAME_PREPARE_NEXT_ROUND, &M::NextRound);

@@ -17,7 +17,7 @@ public:
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 
     std::string GetPlayerName(std::string_view roleId) const override;
-    bool isWatcher() const override { return false; }
+    bool isWatcher() const override { return mData.IsWatcher(); }
     void TakeOtherTable(const gin::game::SwitchTableRsp& table) override;
 
     /// What the player lays; nothing when it is not allowed now.

@@ -12,6 +12,7 @@
 #include "games/malay/malay_view.h"
 #include "games/malay/net_system.h"
 #include "net/net_mgr.h"
+#include "net/refusals.h"
 #include "table/talk_rig.h"
 #include "table/tutorial.h"
 
@@ -228,6 +229,47 @@ TEST_F(MalayRound, OddNumbersDoNoHarm) {
     SaySettle("nobody");
     Pass(4);
     EXPECT_TRUE(Node::FindInScene("UGUI/Root/malayRyJiesuan_view"));
+}
+
+/// Some servers answer with an error alone.
+TEST_F(MalayRound, AnErrorIsARefusalAtOnce) {
+    const gin::common::EmptyMessage nothing;
+    SayBegin("4c 5c 6c 9h 9s Kh");
+    SayTurn();
+    const std::string before = Hand();
+    Lay("4c 5c 6c", 0);
+    TalkRig::Say(RefusalOf(CMD_S2C_GAME_STICK), nothing, 135);
+    EXPECT_EQ(Hand(), before);
+    EXPECT_TRUE(Now().CanPlay());
+    SayBegin("4c 5d 6c 9h 9s Kh");
+    SayTurn();
+    EXPECT_TRUE(Now().HasFolded());
+    TalkRig::Say(RefusalOf(CMD_S2C_GAME_FOLD), nothing, 135);
+    EXPECT_FALSE(Now().HasFolded());
+}
+
+/// Who comes after the deal is told so, sees who plays, touches nothing and may go.
+TEST_F(MalayRound, ALatePlayerWatches) {
+    auto players = MakePlayers<PrepareNextRound>();
+    players.mutable_players(0)->mutable_info()->set_iswatcher(true);
+    Say(CMD_S2C_GAME_PREPARE_NEXT_ROUND, players);
+    SayBegin("");
+    SayTurn(kOther);
+    Pass(.1);
+    const Node* view = Now().mView->GetNode();
+    const auto hasTip = [&] { return Now().mView->mNodes.popShow_tr->Find("observer_tip(Clone)") != nullptr; };
+    EXPECT_TRUE(hasTip());
+    EXPECT_TRUE(view->Find("contentNode/headNode_tr/malayRy_head_0/0/info/watcher")->IsActive());
+    EXPECT_EQ(Now().Find(kOther)->mCardsNum, 20);
+    EXPECT_FALSE(Now().mView->mNodes.vsBtns_tr->IsActive());
+    Robot robot(*engine);
+    ASSERT_EQ(robot.Do("click btnMenu_tr"), "ok");
+    Pass(.5);
+    ASSERT_EQ(robot.Do("click btnBack_tr"), "ok");
+    NextAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT);
+    SayPlayers<PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND);
+    Pass(.1);
+    EXPECT_FALSE(hasTip());
 }
 
 /// What the player sees: which parts are there, where, and their words.

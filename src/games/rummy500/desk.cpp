@@ -36,6 +36,7 @@ Node* R500CardGet::GetCard(int card) {
 void R500CardGet::ResetOb(Node* card) {
     if (auto* touches = card->Get<EventListener>()) touches->Destroy();
     if (auto* face = card->Find<Image>("Card")) face->SetTakesTouches(true);
+    if (Node* mark = card->Find("new")) mark->SetActive(false);
 }
 
 std::span<const eMsg> Rummy500DeskSystem::Hears() const {
@@ -242,6 +243,7 @@ void Rummy500DeskSystem::LayMelds(const R500Melds& melds) {
                 if (!face) continue;
                 face->SetTakesTouches(false);
                 face->SetColor(Color::White());
+                if (Node* mark = node->Find("new")) mark->SetActive(mData.mFresh.contains(card));
             }
             x += w + kGap;
         }
@@ -272,7 +274,12 @@ void Rummy500DeskSystem::ShowKind(int slot) {
     Fresh();
     Node* ribbon = n.groupAni_tr.Get();
     n.kind_txt->SetText(Localization::GetStr(meld->GetType() == eLinkedType::eRun ? "R500_RUN" : "R500_SET"));
-    ribbon->SetPosition(n.melds_tr->ToWorld(Vec3(mRects[static_cast<size_t>(slot)].Center(), 0)));
+    // Over the meld, so that its cards are seen.
+    constexpr float kGap = 4;
+    const Rect at = mRects[static_cast<size_t>(slot)], room = n.melds_tr->GetRect();
+    const Vec2 half = ribbon->GetSize() / 2.f;
+    const float x = std::clamp(at.Center().x, room.x + half.x, std::max(room.x + half.x, room.x + room.w - half.x));
+    ribbon->SetPosition(n.melds_tr->ToWorld({x, at.y + at.h + half.y + kGap, 0}));
     ribbon->SetActive(true);
     ribbon->SetLocalScale(0);
     Sequence s;

@@ -14,6 +14,7 @@
 #include "lobby/role_info.h"
 #include "net/net_mgr.h"
 #include "net/net_state.h"
+#include "net/refusals.h"
 #include "table/tutorial.h"
 
 namespace cr {
@@ -176,6 +177,12 @@ struct Rummy500NetSystem::Messages {
         Show(!m->status());
     }
 
+    /// The player knows why: everything lies as before.
+    static void Refused(T& t, const S2CMsgData&) {
+        t.mData.EndAsk();
+        Show(true);
+    }
+
     static void Discard(T& t, const Got<DisCardPersianRummyS2C>& m) {
         if (!Mover(t, m->role(), m->playercardnum())) return;
         if (m->status()) {
@@ -290,6 +297,9 @@ void Rummy500NetSystem::RegistMsg() {
     m.On(*this, CMD_S2C_GAME_PERSIANRUMMY_PICK, &M::Pick);
     m.On(*this, CMD_S2C_GAME_PERSIANRUMMY_STICK, &M::Stick);
     m.On(*this, CMD_S2C_GAME_PERSIANRUMMY_DISCARD, &M::Discard);
+    for (eMsgId id :
+         {CMD_S2C_GAME_PERSIANRUMMY_PICK, CMD_S2C_GAME_PERSIANRUMMY_STICK, CMD_S2C_GAME_PERSIANRUMMY_DISCARD})
+        m.On(*this, RefusalOf(id), &M::Refused);
     m.On(*this, CMD_S2C_GAME_PERSIANRUMMY_TIMEOUT_DISCARD, &M::ForcedDiscard);
     m.On(*this, CMD_S2C_GAME_PERSIANRUMMY_END, &M::End);
     m.On(*this, CMD_S2C_GAME_PREPARE_NEXT_ROUND, &M::NextRound);

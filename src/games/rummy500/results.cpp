@@ -60,7 +60,8 @@ const ViewPaths kSettlePaths("prefab/ui/ry500jiesuan_view", {"constNode/btnClose
                                                              "contentNode/mask/SingleItem0_tr/allScore",
                                                              "contentNode/mask/SingleItem0_tr/winGold",
                                                              "contentNode/mask/SingleItem0_tr/coin",
-                                                             "contentNode/mask/SingleItem0_tr/result"});
+                                                             "contentNode/mask/SingleItem0_tr/result",
+                                                             "contentNode/mask/SingleItem0_tr/gone"});
 const ViewPaths kDetailPaths("prefab/ui/rummy500Detail_view",
                              {"bgmask_tr", "ViewNode_tr/icon_close_tr", "ViewNode_tr/title_txt",
                               "ViewNode_tr/c_rank_tr/rankingInfo/round1_txt",
@@ -141,6 +142,10 @@ void ry500jiesuan_view::OnShow(const Args& args) {
     }
     ShowText(GetNode(), "constNode/title_img/title_txt", Localization::GetStr(title));
     if (!data->mIsMatch) FlyGold(*settle);
+    // Behind this view the table is made ready.
+    data->ClearTable();
+    if (data->mView && !data->mBigSettleData) data->mView->ShowBanner("TIPS_PJ_017");
+    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
     auto tick = [this, left = std::clamp(singleValue::GetInt("RUMMY_500_JIESUAN_TIME"), 3, 60)]() mutable {
         if (left)
             ShowText(GetNode(), "constNode/surplusTime_tr/surplusTimeValue_txt", std::to_string(--left));
@@ -193,6 +198,7 @@ void ry500jiesuan_view::Fill(Node* row, const gin::game::PersianRummySettleItem&
     row->Get<Image>()->SetSprite(item.resulttype() == eWin ? "ui_atlas/jiesuan/js_green" : "ui_atlas/jiesuan/js_grey");
     ShowPart(row, "own", IsSelf(item.role()));
     ShowPart(row, "result", item.resulttype() == eWin);
+    ShowPart(row, "gone", item.isescape());
     ShowText(row, "head/playerName", PlayerName(item.name(), kLongestName));
     HeadImgLoad::FreshHead({row->Find<Image>("head/mask/headImg"), false, item.avator(), item.icon()});
     ShowText(row, "singleScore", std::to_string(score));
@@ -215,7 +221,7 @@ void ry500jiesuan_view::FlyGold(const gin::game::PersianRummyEnd& settle) {
         if (!layer) return;
         const auto getPlace = [&](int i) {
             const Node* coin = self->GetNode()->Find(fmt::format("contentNode/mask/SingleItem{}_tr/coin", i));
-            return coin ? Vec2(layer->ToLocal(coin->GetPosition())) : Vec2(0);
+            return coin ? Vec2(layer->ToLocal(coin->ToWorld(Vec3(coin->GetRect().Center(), 0)))) : Vec2(0);
         };
         bool hasFlown = false;
         const int rows = std::min<int>(items.size(), kRows);

@@ -86,7 +86,7 @@ protected:
         discard.mutable_handcards()->Assign(hand.begin(), hand.end());
         Say(CMD_S2C_GAME_PERSIANRUMMY_DISCARD, discard);
     }
-    static void SayEnd() {
+    static void SayEnd(bool hasLeft = false) {
         PersianRummyEnd end;
         for (auto* role : {kSelf, kOther}) {
             auto& item = *end.add_items();
@@ -99,7 +99,7 @@ protected:
             item.set_avator("");
             item.set_icon(1);
             item.set_finalscore(15);
-            item.set_isescape(false);
+            item.set_isescape(hasLeft && role != kSelf);
         }
         Say(CMD_S2C_GAME_PERSIANRUMMY_END, end);
     }
@@ -179,6 +179,33 @@ TEST_F(Rummy500Round, WhatWasChosenWhileOthersPlayedOutlivesTheDraw) {
     SayPick(Row("5d"));
     EXPECT_EQ(InText(Now().mSelected), "Ac 2c 3c");
     EXPECT_THAT(Now().GetTargets(), ElementsAre(R500Lay::kNew));
+}
+
+/// New cards are marked until the player's own turn is over; the result tells who has gone, over a clean table.
+TEST_F(Rummy500Round, WhatIsNewIsMarkedAndTheResultTellsWhoLeft) {
+    SayBegin("Ac 2c 3c 9h 9s Kh");
+    SayTurn(kOther);
+    SayStick(0, Row("4h 5h 6h"), true, {}, kOther);
+    SayTurn(kThird);
+    SayStick(0, Row("4h 5h 6h 7h"), true, {}, kThird);
+    SayTurn();
+    Pass(.5);
+    const auto countMarked = [] {
+        int marked = 0;
+        for (const Node* card : Now().mView->mNodes.melds_tr->GetChildren()) marked += card->Find("new")->IsActive();
+        return marked;
+    };
+    EXPECT_EQ(countMarked(), 4);
+    SayTurn(kOther);
+    SayStick(0, Row("4h 5h 6h 7h 8h"), true, {}, kOther);
+    EXPECT_EQ(countMarked(), 1);
+    SayEnd(true);
+    Pass(4);
+    const Node* result = Node::FindInScene("UGUI/Root/ry500jiesuan_view");
+    ASSERT_TRUE(result);
+    EXPECT_FALSE(result->Find("contentNode/mask/SingleItem0_tr/gone")->IsActive());
+    EXPECT_TRUE(result->Find("contentNode/mask/SingleItem1_tr/gone")->IsActive());
+    EXPECT_EQ(Now().mView->mNodes.melds_tr->GetChildCount(), 0);
 }
 
 TEST_F(Rummy500Round, TheCardFromThePileComesFirst) {

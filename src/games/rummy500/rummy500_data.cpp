@@ -68,12 +68,17 @@ int Rummy500Data::CountPlaying() const {
 
 void Rummy500Data::RstData() {
     mPlayers.clear();
-    mGameBeginData = nullptr;
     mSettleData = nullptr;
+    ClearTable();
+}
+
+void Rummy500Data::ClearTable() {
+    mGameBeginData = nullptr;
     mTableRemainCardsNum = 0;
     mIsPlayStage = false;
     SetTurn("");
     mBoard = {};
+    mFresh.clear();
 }
 
 void Rummy500Data::Begin(std::shared_ptr<const gin::game::Begin> begin) {
@@ -84,6 +89,7 @@ void Rummy500Data::Begin(std::shared_ptr<const gin::game::Begin> begin) {
     SetTurn("");
     mTableRemainCardsNum = std::clamp(mGameBeginData->jackpot(), 0, 54);
     mBoard = {};
+    mFresh.clear();
     const auto& cards = mGameBeginData->cards();
     mBoard.hand = Plain({cards.begin(), cards.end()});
     Sort();
@@ -105,6 +111,7 @@ void Rummy500Data::EndFirstGame() {
 }
 
 void Rummy500Data::SetTurn(std::string_view role, int round) {
+    if (IsMyTurn() || IsWatcher()) mFresh.clear();
     mTurnRoleId = role;
     mRound = round;
     mIsPickCard = mIsDiscard = false;
@@ -172,8 +179,13 @@ void Rummy500Data::TakeMeld(int slot, R500Cards cards) {
     if (slot < 0 || slot >= static_cast<int>(kMostMelds)) return LogError("there is no place {} for a meld", slot);
     const auto at = static_cast<size_t>(slot);
     auto meld = R500Meld::Read(std::move(cards));
-    if (meld) Remove(meld->GetInfo());
     if (mBoard.melds.size() <= at) mBoard.melds.resize(at + 1);
+    if (meld) {
+        Remove(meld->GetInfo());
+        const R500Cards before = mBoard.melds[at] ? Plain(mBoard.melds[at]->GetInfo()) : R500Cards();
+        for (CardValue card : Plain(meld->GetInfo()))
+            if (!std::ranges::count(before, card)) mFresh.insert(card);
+    }
     mBoard.melds[at] = std::move(meld);
     while (!mBoard.melds.empty() && !mBoard.melds.back()) mBoard.melds.pop_back();
 }

@@ -87,6 +87,8 @@ public:
     void TakePile(const R500Cards& cards, bool isWhole = false);
     void TakeMeld(int slot, R500Cards cards);  ///< no cards: it is not there
     void Remove(const R500Cards& cards);
+    void ClearTable();           ///< the players and the result stay
+    std::set<CardValue> mFresh;  ///< laid since the player's last turn; for who watches, in this one
 
     // --- What the player may do, and does
 
