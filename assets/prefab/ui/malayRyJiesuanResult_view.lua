@@ -16,7 +16,7 @@ return node{ "malayRyJiesuanResult_view", fill = true,
                 node{ "star3", at = { 78, -8 }, size = { 58, 58 }, turn = -14, image = { common .. "star", touch = false } } },
             node{ "ribbon_img", at = { 0, -106 }, size = { 440, 84 }, image = { common .. "ribbon_red", touch = false },
                 t.text{ "ribbon_txt", fill = true, margin = { 54, 4, 54, 15 }, type = 36, bold = true, color = "cream", overflow = "shrink" } } },
-        t.text{ "why_txt", at = { 0, -104 }, size = { 600, 70 }, type = 24, color = "cream", key = "MALAY_OUT_WHY", overflow = "shrink" },
+        t.text{ "why_txt", at = { 0, -116 }, size = { 860, 104 }, type = 25, color = "cream", key = "MALAY_OUT_WHY", overflow = "wrap" },
         t.red_button{ "btnBack_tr", anchor = "bottom", at = { -140, 30 }, size = { 250, 76 }, key = "ROOM_LEAVE" },
         t.gold_button{ "btnStay_tr", anchor = "bottom", at = { 140, 30 }, size = { 250, 76 }, key = "MALAY_STAY" } },
 }

@@ -59,7 +59,7 @@ Store& GetStore() {
 void Gin13ObjectiveModel::OnInit(game_view& view) {
     kNodes.Find(view.GetNode(), mNodes);
     auto& n = mNodes;
-    if (!Tutorial::IsInTutorial()) Open(Gin13AssistantModel::HasAssist(), false);
+    Open(Tutorial::IsInTutorial() || Gin13AssistantModel::HasAssist(), false);
     if (n.HelpLeftBtn_tr) ButtonWarp::Get(n.HelpLeftBtn_tr.Get(), 2)->SetClickFunc([this] { Click(false); });
     if (n.HelpRightBtn_tr) ButtonWarp::Get(n.HelpRightBtn_tr.Get(), 2)->SetClickFunc([this] { Click(true); });
     FreshDisplay();
