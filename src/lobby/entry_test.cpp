@@ -56,7 +56,8 @@ TEST_F(EntryTest, AGameIsReadyBeforeItStartsAndBeforeItConnects) {
 TEST_F(EntryTest, WhatIsMissingOpensSoon) {
     Localization::ChangeLanguage("eng");
     const std::string soon = Localization::GetStr("OPENS_SOON");
-    EXPECT_FALSE(GinEntryUtil::Enter(PlayMethodType::Play_RedBlackFight));
+    constexpr auto kNobodysGame = static_cast<PlayMethodType>(77);  // other tests leave the real ones registered
+    EXPECT_FALSE(GinEntryUtil::Enter(kNobodysGame));
     EXPECT_TRUE(TipsMessage::IsHas(soon));
 }
 
