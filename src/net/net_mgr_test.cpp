@@ -110,8 +110,11 @@ TEST_F(HubTest, WhatAHandlerHoldsMayTakeOthersOut) {
     std::shared_ptr<void> view(nullptr, [&](void*) {
         for (int i = 0; i < 20; ++i) hub.UnRegistHandle(kB, other);
     });
-    hub.RegistHandle(kA, [view = std::move(view)](const S2CMsgData&) {});
+    NetMgr::Handler holder = [view = std::move(view)](const S2CMsgData&) {};
+    hub.RegistHandle(kA, holder);
     hub.RegistHandle(kA, Note("next"));
+    hub.UnRegistHandle(kA, holder);
+    holder = {};  // the last one goes with the hub's old list
     Frame();
     Add(kA, 1);
     EXPECT_EQ(Seen(), "next1 ");

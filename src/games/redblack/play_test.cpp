@@ -49,7 +49,7 @@ protected:
         if (!IsAtTable()) return;
         Watch();
         mHasHeard = false;
-        NetMgr::Instance()->RegistHandle(CMD_S2C_GAME_BLACKRED_RECORD, [this](const S2CMsgData&) { mHasHeard = true; });
+        NetMgr::Instance()->RegistHandle(CMD_S2C_GAME_BLACKRED_RECORD, mHear);
         const auto web = NetMgr::Instance()->GetGameWeb();
         TableWeb::Send(CMD_C2S_GAME_BLACKRED_RECORD, gin::common::EmptyMessage());
         auto now = std::chrono::steady_clock::now;
@@ -128,6 +128,7 @@ protected:
     }
 
     bool mHasHeard = false, mIsTroubled = false;
+    const NetMgr::Handler mHear = [this](const S2CMsgData&) { mHasHeard = true; };
     std::map<eMsgId, int> mHeard;
 };
 
