@@ -116,7 +116,7 @@ local explained = node{ "boomTipNode_tr", fill = true, hidden = true, image = { 
 return node{ "malayRy_view", fill = true,
     node{ "felt", fill = true, margin = { -200, -60, -200, -60 }, image = { "ui_atlas/table/felt", touch = false } },
     node{ "contentNode", fill = true, melds, heads, gold, tips, hand },
-    node{ "willBegin_tr", at = { 0, 70 }, size = { 760, 92 }, hidden = true,
+    node{ "willBegin_tr", at = { 0, -20 }, size = { 760, 92 }, hidden = true,
         node{ "willBeginTop_img", anchor = "top", size = { 760, 4 }, image = { color = "gold", touch = false, type = "filled", fill = "horizontal", amount = 0 } },
         node{ "ground", fill = true, margin = { 0, 4, 0, 4 }, image = { color = "#140a05b0", touch = false } },
         node{ "willBeginDown_img", anchor = "bottom", size = { 760, 4 }, image = { color = "gold", touch = false, type = "filled", fill = "horizontal", amount = 0 } },

@@ -75,7 +75,7 @@ void malayRy_view::OnCreate() {
 Node* malayRy_view::GetHead(int pos) const {
     const auto data = MalayRyData::Get();
     if (!data || pos < 0 || pos >= data->GetSeats()) return nullptr;
-    return mHeads[static_cast<size_t>(pos == 2 && !data->mIsFourTable ? 3 : pos)].Get();
+    return mHeads[static_cast<size_t>(GetPlace(pos, data->mIsFourTable))].Get();
 }
 
 /// Two lines grow, then the words stand between them.

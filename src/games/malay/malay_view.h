@@ -24,6 +24,7 @@ public:
     } mNodes;
     std::array<Ref<Node>, 4> mHeads;
     /// Where a seat is shown: three sit on three sides.
+    static int GetPlace(int pos, bool isFourTable) { return pos == 2 && !isFourTable ? 3 : pos; }
     Node* GetHead(int pos) const;
 
     void ShowBanner(std::string_view key);

@@ -8,12 +8,12 @@
 #include "games/texas/buttons.h"
 #include "games/texas/heads.h"
 #include "games/texas/hints.h"
-#include "games/texas/local_server.h"
 #include "games/texas/net_system.h"
 #include "games/texas/show.h"
 #include "games/texas/table_data.h"
 #include "games/texas/view.h"
 #include "lobby/entry_util.h"
+#include "lobby/try_out.h"
 #include "net/net_state.h"
 #include "table/table_view.h"
 #include "table/talk_system.h"
@@ -67,8 +67,7 @@ int TexasEntry::Enter() {
     return 0;
 }
 
-TexasWeb::TexasWeb()
-    : TableWeb("texasPokerWeb", {}, TexasLocalServer::IsChosen() ? std::make_shared<TexasLocalServer>() : nullptr) {}
+TexasWeb::TexasWeb() : TableWeb("texasPokerWeb", {}, TryOut::MakeServer(PlayMethodType::Play_Texas)) {}
 
 void RegistTexas() {
     UIManager::RegistView<poker_view>();
@@ -77,8 +76,7 @@ void RegistTexas() {
                                                                             .tile = "texas",
                                                                             .usualLoss = 50,
                                                                             .canBePrivate = true,
-                                                                            .isLobbyChoice = false,
-                                                                            .isTriedLocally = true});
+                                                                            .isLobbyChoice = false});
 }
 
 }  // namespace cr
