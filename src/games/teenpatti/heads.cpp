@@ -114,7 +114,7 @@ bool TeenPattiPlayerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
             ShowDecision(extra.Int() == static_cast<int>(ResuitFreshType::LastWin));
             break;
         case eMsg::eFreshHeadThanThink:
-            ShowThought(table->mPlayers.GetSurvivePlayers().size() > 2);
+            ShowThought(table->GetSurvivePlayers().size() > 2);
             break;
         case eMsg::ePlayerLevelGame:
             if (auto* head = Find(extra.Text())) head->HideMarks();
@@ -135,7 +135,7 @@ bool TeenPattiPlayerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
 
 void TeenPattiPlayerSystem::CreateHeadUi() {
     const auto table = TeenPattiData::Get();
-    for (int pos = 0; pos < TeenPattiPlayer::kSeats; ++pos) {
+    for (int pos = 0; pos < TeenPattiData::kSeats; ++pos) {
         Node* place = table->mView->GetHeadPlace(pos);
         Node* head = place ? Engine::Get().GetAssets().Make(kHead, place) : nullptr;
         if (!head) return;
@@ -151,15 +151,15 @@ void TeenPattiPlayerSystem::CreateHeadUi() {
 }
 
 TeenPattiHeadUi* TeenPattiPlayerSystem::Find(std::string_view roleId) const {
-    const auto* player = TeenPattiData::Get()->mPlayers.GetPlayerById(roleId);
+    const auto* player = TeenPattiData::Get()->Find(roleId);
     return player && player->mPos >= 0 ? mHeads[static_cast<size_t>(player->mPos)].get() : nullptr;
 }
 
 void TeenPattiPlayerSystem::Fresh() {
     const auto table = TeenPattiData::Get();
-    for (int pos = 0; pos < TeenPattiPlayer::kSeats; ++pos) {
+    for (int pos = 0; pos < TeenPattiData::kSeats; ++pos) {
         auto& head = *mHeads[static_cast<size_t>(pos)];
-        const auto* player = table->mPlayers.GetPlayerByPos(pos);
+        const auto* player = table->FindAt(pos);
         const bool isSelf = pos == 0;
         const auto& begin = table->mGameBeginData;
         if (head.mBar) head.mBar->SetLocalScale(player && begin && begin->banker_id() == player->RoleId() ? 1.f : 0.f);
@@ -213,7 +213,7 @@ void TeenPattiPlayerSystem::ShowAsked() {
     const auto table = TeenPattiData::Get();
     if (mTimed) mTimed->DisableTime();
     mTimed = Find(table->ThinkFreshId);
-    if (mTimed && !table->IsRebuild() && table->mPlayers.GetSurvivePlayers().size() > 2) mTimed->ShowTime(kSeconds);
+    if (mTimed && !table->IsRebuild() && table->GetSurvivePlayers().size() > 2) mTimed->ShowTime(kSeconds);
 }
 
 void TeenPattiPlayerSystem::ShowThought(bool on) {

@@ -30,7 +30,7 @@ private:
     void ShowThought(bool on);
     void ShowDecision(bool isYes);
 
-    std::array<std::unique_ptr<TeenPattiHeadUi>, TeenPattiPlayer::kSeats> mHeads;
+    std::array<std::unique_ptr<TeenPattiHeadUi>, TeenPattiData::kSeats> mHeads;
     std::set<std::string> mInits;  ///< whose money was shown
     TeenPattiHeadUi* mTimed = nullptr;
 };

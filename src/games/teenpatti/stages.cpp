@@ -34,7 +34,7 @@ struct TeenPattiRoundBegin : TeenPattiStage<eRoundBegin> {
     void begin() override {
         if (mTable->mView) mTable->mView->HideBeginBanner();
         auto& bets = mTable->mUiData.mAddBetsInfos;
-        for (auto* p : mTable->mPlayers.GetTabelPosList()) bets.push_back({p->RoleId(), mTable->GetBoot(), {}});
+        for (auto* p : mTable->GetTabelPosList()) bets.push_back({p->RoleId(), mTable->GetBoot(), {}});
         if (!bets.empty())
             bets.back().mEvent = [view = mTable->mView] {
                 if (view) view->ShowPot();

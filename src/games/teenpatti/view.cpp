@@ -146,7 +146,7 @@ void teenPatti_view::ShowBeginBanner() {
         mNodes.willBeginLabel_txt.Get(),
         [] {
             const auto table = TeenPattiData::Get();
-            return table ? static_cast<int>(table->mPlayers.GetTabelPosList().size()) : 0;
+            return table ? static_cast<int>(table->GetTabelPosList().size()) : 0;
         },
         kSeats);
 }

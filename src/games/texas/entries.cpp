@@ -32,9 +32,9 @@ static TalkPlaces GetTalkPlaces(TexasData& table) {
     return {
         .beside = {{90, 45, 0}, {-90, 25, 0}, {-90, 25, 0}, {90, 25, 0}, {90, 25, 0}},
         .find = [&table](const std::string& role) -> TalkPlaces::Speaker {
-            const auto* player = table.mPlayer.GetPlayerDataById(role);
+            const auto* player = table.Find(role);
             if (!player) return {};
-            return {table.mPlayer.GetUiPosById(role), &player->mServerData->info()};
+            return {table.GetSeat(role), &player->Info()};
         },
         .head = [&table](int seat) { return table.mView ? table.mView->GetHead(seat) : nullptr; },
         .layer = [&table] { return table.mView ? table.mView->mNodes.PopEmojiShow_tr.Get() : nullptr; },

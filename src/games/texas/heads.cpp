@@ -92,16 +92,16 @@ bool TexasPlayerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
     if (id == eMsg::eTurnTimeWarn) WarnOfTime();
     if (id != eMsg::eFreshPlayer) return false;
     const std::string_view only = extra.Text();
-    for (int seat = 0; seat < TexasPlayer::kSeats; ++seat) {
-        const auto* player = Data().mPlayer.GetByPos(seat);
-        if (only.empty() || (player && player->mId == only)) Fresh(seat);
+    for (int seat = 0; seat < TexasData::kSeats; ++seat) {
+        const auto* player = Data().FindAt(seat);
+        if (only.empty() || (player && player->RoleId() == only)) Fresh(seat);
     }
     FreshOwnGold();
     return false;
 }
 
 void TexasPlayerSystem::CreateHeads() {
-    for (int seat = 0; seat < TexasPlayer::kSeats; ++seat) {
+    for (int seat = 0; seat < TexasData::kSeats; ++seat) {
         Node* head = Engine::Get().GetAssets().Make(kHead, Data().mView->GetHead(seat));
         if (!head) return;
         head->SetName("head");
@@ -115,10 +115,10 @@ void TexasPlayerSystem::CreateHeads() {
 
 void TexasPlayerSystem::Fresh(int seat) {
     using P = TexasPlayerData;
-    const auto* player = Data().mPlayer.GetByPos(seat);
+    const auto* player = Data().FindAt(seat);
     auto& head = *mHeads[static_cast<size_t>(seat)];
-    const std::string id = player ? player->mId : "";
-    if (head.mShownId != id || !player) head.SetPlayer(player ? &player->mServerData->info() : nullptr);
+    const std::string id = player ? player->RoleId() : "";
+    if (head.mShownId != id || !player) head.SetPlayer(player ? &player->Info() : nullptr);
     if (seat == 0 && head.name) head.name->SetText(player ? Localization::GetStr("GV_YOU") : "");
     const auto state = player ? player->mPlayerGameState : P::eGamePlay;
     const Node* win = head.mRoot->Find("win");
@@ -141,7 +141,7 @@ void TexasPlayerSystem::Fresh(int seat) {
 void TexasPlayerSystem::FreshBet(int seat) {
     Node* bet = Data().mView->GetBet(seat);
     if (!bet || mCollect.IsPlaying()) return;
-    const auto* player = Data().mPlayer.GetBetAt(seat);
+    const auto* player = Data().GetBetAt(seat);
     const auto state = player ? player->mTurnState : eTexasBet::eNone;
     const bool isShown = state != eTexasBet::eNone && (state != eTexasBet::eFold || player->mTurnBet);
     bet->SetActive(isShown);
@@ -160,7 +160,7 @@ void TexasPlayerSystem::FreshOwnGold() {
     const auto* self = Data().GetSelf();
     const auto& text = Data().mView->mNodes.remainCoin_txt;
     if (!self || !text) return;
-    const auto& info = self->mServerData->info();
+    const auto& info = self->Info();
     const int64_t rest = std::max<int64_t>(0, int64_t{info.headinfo().gold()} - info.gold());
     auto* number = NumberShowAni::Get(text->GetNode());
     if (TexasData::IsRebuild() || !std::exchange(mHasRest, true)) return number->InitFromNum(rest);
@@ -178,7 +178,7 @@ void TexasPlayerSystem::ShowTurn() {
     auto& table = Data();
     EndTurn();
     mCollect.Complete();
-    const int seat = table.mPlayer.GetUiPosById(table.mTurnId);
+    const int seat = table.GetSeat(table.mTurnId);
     if (seat < 0 || !mHeads[0]) return;
     mTimed = mHeads[static_cast<size_t>(seat)].get();
     mTimed->ShowTurn(static_cast<float>(table.mTurnTime));
@@ -208,7 +208,7 @@ void TexasPlayerSystem::CollectBets() {
     if (!table.mView || !mHeads[0]) return;
     const float wait = GetTexasTime("texasCollectBet"), move = GetTexasTime("texasBetMoveTime");
     Sequence s;
-    for (int seat = 0; seat < TexasPlayer::kSeats; ++seat) {
+    for (int seat = 0; seat < TexasData::kSeats; ++seat) {
         Node* bet = table.mView->GetBet(seat);
         if (!bet || !bet->IsSelfActive()) continue;
         const Vec3 rest = bet->GetLocalPosition();

@@ -93,8 +93,8 @@ void TexasShowSystem::ShowPot(const gin::game::Over& pot) {
 void TexasShowSystem::ShowHands(const gin::game::Over& pot) {
     auto& table = Data();
     for (auto& settle : pot.settles()) {
-        auto* player = table.mPlayer.GetPlayerDataById(settle.id());
-        const int seat = table.mPlayer.GetUiPosById(settle.id());
+        auto* player = table.Find(settle.id());
+        const int seat = table.GetSeat(settle.id());
         const auto cards = GetCards(settle, 0);
         if (!player || seat < 0 || cards.empty() || !player->mTurnCards.empty()) continue;
         player->mTurnCards = cards;
@@ -193,11 +193,11 @@ void TexasShowSystem::LightCards(const gin::game::Over& pot) {
     std::vector<Ref<Node>> dark;
     for (CardValue card : open)
         if (!bright.contains(card)) dark.emplace_back(view.FindCard(card));
-    for (int seat = 0; seat < TexasPlayer::kSeats; ++seat) {
-        const auto* player = table.mPlayer.GetByPos(seat);
+    for (int seat = 0; seat < TexasData::kSeats; ++seat) {
+        const auto* player = table.FindAt(seat);
         Node* head = view.GetHead(seat) ? view.GetHead(seat)->Find("head") : nullptr;
         if (!head) continue;
-        const bool hasWon = player && winners.contains(player->mId);
+        const bool hasWon = player && winners.contains(player->RoleId());
         ShowPart(head, "win", hasWon);
         if (hasWon) ShowPart(head, "bar", false);  // the sign is there
         if (player && player->IsIn() && !hasWon) dark.emplace_back(head);
@@ -220,8 +220,8 @@ void TexasShowSystem::PayPot(const gin::game::Over& pot, float wait) {
     s.Interval(wait);
     for (auto& settle : pot.settles()) {
         table.mTotalBet -= settle.gold();
-        auto* player = table.mPlayer.GetPlayerDataById(settle.id());
-        const int seat = table.mPlayer.GetUiPosById(settle.id());
+        auto* player = table.Find(settle.id());
+        const int seat = table.GetSeat(settle.id());
         if (settle.gold() <= 0 || !player || seat < 0) continue;
         player->mCoins += settle.gold();
         Node* amount = original->GetNode()->Clone(original->GetNode()->GetParent());
@@ -233,7 +233,7 @@ void TexasShowSystem::PayPot(const gin::game::Over& pot, float wait) {
             PlayTexasSound(53);
         });
         s.Insert(wait, MoveLocalTo(amount, {to.x, to.y, 0}, kFlight));
-        s.CallAt(wait + kFlight + .1f, [id = player->mId] { MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer, id); });
+        s.CallAt(wait + kFlight + .1f, [id = player->RoleId()] { MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer, id); });
         s.CallAt(wait + kFlight + kRead, [amount = Ref(amount)] {
             if (amount) amount->Destroy();
         });

@@ -118,8 +118,8 @@ void TexasShowSystem::Deal() {
     Sequence s;
     float at = kBegin;
     for (int round = 0; round < 2; ++round)
-        for (int seat = 0; seat < TexasPlayer::kSeats; ++seat) {
-            const auto* player = table.mPlayer.GetByPos(seat);
+        for (int seat = 0; seat < TexasData::kSeats; ++seat) {
+            const auto* player = table.FindAt(seat);
             Node* card = view.GetDealCard(2 * seat + round);
             if (!player || !player->IsIn() || !card) continue;
             const bool isOpen = !player->mTurnCards.empty();
@@ -143,8 +143,8 @@ void TexasShowSystem::Deal() {
 void TexasShowSystem::FreshHands() {
     auto& table = Data();
     if (!table.mView) return;
-    for (int seat = 0; seat < TexasPlayer::kSeats; ++seat) {
-        const auto* player = table.mPlayer.GetByPos(seat);
+    for (int seat = 0; seat < TexasData::kSeats; ++seat) {
+        const auto* player = table.FindAt(seat);
         if (player && player->mPlayerGameState != TexasPlayerData::eGameFold) continue;
         for (int i : {2 * seat, 2 * seat + 1}) {
             Node* card = table.mView->GetDealCard(i);
