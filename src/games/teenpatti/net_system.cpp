@@ -93,8 +93,7 @@ struct TeenPattiNetSystem::Messages {
         auto& data = Data();
         data.Sit(m->players());
         for (auto& player : m->players())
-            if (data.Find(player.info().roleid()))
-                data.mUiData.mHandCardsStateData.push_back(player.info().roleid());
+            if (data.Find(player.info().roleid())) data.mUiData.mHandCardsStateData.push_back(player.info().roleid());
         Tell(eMsg::eFreshPlayer);
         if (data.mView) WaitingWords::BeginSoon(data.mView->mNodes.willBeginLabel_txt.Get());
     }

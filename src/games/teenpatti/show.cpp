@@ -38,8 +38,7 @@ void PattiShow::ShowRequest() {
     const auto request = std::exchange(table.mUiData.mThanCardBrandData, {});
     if (!request || !table.mView) return;
     if (table.IsRebuild()) return MsgMgr::Instance()->SendMsg(0, eMsg::eFreshHeadThanThink);
-    const auto *from = table.Find(request->first),
-               *to = table.Find(request->second);
+    const auto *from = table.Find(request->first), *to = table.Find(request->second);
     Node* layer = table.mView->mNodes.firstView_tr.Get();
     if (!from || !to || !layer) return;
     const bool isSideShow = table.GetSurvivePlayers().size() > 2;

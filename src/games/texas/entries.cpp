@@ -10,12 +10,11 @@
 #include "games/texas/hints.h"
 #include "games/texas/local_server.h"
 #include "games/texas/net_system.h"
-#include "games/texas/show.h"
+#include "games/texas/stages.h"
 #include "games/texas/table_data.h"
 #include "games/texas/view.h"
 #include "lobby/entry_util.h"
 #include "net/net_state.h"
-#include "table/table_view.h"
 #include "table/talk_system.h"
 #include "table/watcher_tip.h"
 
@@ -50,7 +49,7 @@ std::shared_ptr<IGameViewCreator> TexasEntry::GetCreator() {
         MakeSystem<TexasNetSystem>(),
         MakeSystem<TexasBtnListenerSystem>(),
         MakeSystem<TexasPlayerSystem>(),
-        MakeSystem<TexasShowSystem>(),
+        MakeTexasStages(*table),
         MakeSystem<TexasBetBtnSystem>(),
         MakeSystem<TalkSystem>(GetTalkPlaces(*table)),
         MakeSystem<TexasHintSystem>(),
@@ -58,7 +57,7 @@ std::shared_ptr<IGameViewCreator> TexasEntry::GetCreator() {
         MakeSystem<WatcherSystem>(
             [&table = *table] { return table.mView ? table.mView->mNodes.tip_tr.Get() : nullptr; }),
     };
-    ShowTable("poker_view");
+    MsgMgr::Instance()->SendMsg(0, eMsg::ePlayStage, eTexasStage::eEnterGame);
     return nullptr;
 }
 

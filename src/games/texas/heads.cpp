@@ -7,11 +7,12 @@
 #include "core/localization.h"
 #include "core/number_show_ani.h"
 #include "core/system_setting.h"
+#include "core/ui_render_util.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
 #include "engine/platform.h"
 #include "engine/template.h"
-#include "games/texas/show.h"
+#include "games/texas/stages.h"
 #include "games/texas/table_data.h"
 #include "games/texas/view.h"
 #include "lobby/view_parts.h"
@@ -24,7 +25,7 @@ constexpr const char* kHead = "prefab/ui/texas_head";
 const ViewPaths kPaths(kHead,
                        {"headImg", "timeImg", "name", "bar", "robot", "coinControl", "coinControl/coinRoot/coinNum",
                         "plate", "fold", "observer", "allIn", "dark", "flame", "win"});
-constexpr eMsg kMessages[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer, eMsg::eTurnTimeWarn};
+constexpr eMsg kMessages[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer, eMsg::eTurnTimeWarn, eMsg::ePlayerLevelGame};
 
 TexasData& Data() {
     return *TexasData::Get();
@@ -70,6 +71,7 @@ TexasPlayerSystem::TexasPlayerSystem() {
     table.On(eTurnBegin, {this, &TexasPlayerSystem::ShowTurn});
     table.On(eServerTurnBetDown, [this] {
         if (!Data().IsTurnOpen()) EndTurn();
+        DropHands();
     });
     table.On(eBigTurnEnd, {this, &TexasPlayerSystem::CollectBets});
     table.On(eGameSettle, {this, &TexasPlayerSystem::FreshAll});  // all-in is over
@@ -90,6 +92,7 @@ bool TexasPlayerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
     if (id == eMsg::eGameViewCreate) CreateHeads();
     if (!mHeads[0] || !mHeads[0]->mRoot) return false;
     if (id == eMsg::eTurnTimeWarn) WarnOfTime();
+    if (id == eMsg::ePlayerLevelGame) DropHands();
     if (id != eMsg::eFreshPlayer) return false;
     const std::string_view only = extra.Text();
     for (int seat = 0; seat < TexasData::kSeats; ++seat) {
@@ -153,6 +156,29 @@ void TexasPlayerSystem::FreshBet(int seat) {
     ShowText(bet, "num", player->mTurnBet ? Amount(player->mTurnBet) : "");
     ShowPart(bet, "ground", player->mTurnBet);
     ShowPart(bet, "chip", player->mTurnBet);
+}
+
+/// Who is out has no cards.
+void TexasPlayerSystem::DropHands() {
+    auto& table = Data();
+    if (!table.mView) return;
+    for (int seat = 0; seat < TexasData::kSeats; ++seat) {
+        const auto* player = table.FindAt(seat);
+        if (player && player->mPlayerGameState != TexasPlayerData::eGameFold) continue;
+        for (int i : {2 * seat, 2 * seat + 1}) {
+            Node* card = table.mView->GetDealCard(i);
+            if (!card || !card->IsSelfActive() || card->GetLocalScale().x == 0) continue;
+            if (seat == 0) {  // the own ones stay in sight
+                UIRenderUtil::ChangeAll(card, UIRenderUtil::eMulColor, true);
+                continue;
+            }
+            const Node* pot = table.mView->mNodes.betTotal1_tr.Get();
+            const Vec3 to = card->GetParent()->ToLocal(pot->GetPosition());
+            PlayTexas(Sequence()
+                          .Append(MoveLocalTo(card, {to.x, to.y, 0}, .3f))
+                          .Join(ScaleTo(card, Vec3(0), .3f).SetEase(eEase::eInQuad)));
+        }
+    }
 }
 
 /// What the player has not brought to this table.

@@ -9,7 +9,7 @@
 #include "core/tips_message.h"
 #include "games/texas/entries.h"
 #include "games/texas/hand_type.h"
-#include "games/texas/show.h"
+#include "games/texas/stages.h"
 #include "games/texas/table_data.h"
 #include "games/texas/view.h"
 #include "lobby/entry_util.h"
@@ -29,6 +29,10 @@ void FreshPlayer(std::string_view id = {}) {
     MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer, id);
     if (const auto* table = TableMessages::GetTable(); table && table->isWatcher())
         MsgMgr::Instance()->SendMsg(0, eMsg::eObserver);
+}
+
+void Play(eTexasStage stage) {
+    MsgMgr::Instance()->SendMsg(0, eMsg::ePlayStage, stage);
 }
 
 /// What the lobby tells the player who comes back to it. One word of each kind.
@@ -61,7 +65,6 @@ struct TexasNetSystem::Messages {
     static void Sit(const List& players) {
         Data().Replace(players);
         FreshPlayer();
-        MsgMgr::Instance()->SendMsg(0, eMsg::eGameEnter);
     }
 
     static void RivalEnter(T&, const Got<gin::game::RivalEnter>& m) {
@@ -120,6 +123,7 @@ struct TexasNetSystem::Messages {
         if (big) data.Bet(*big, data.mOneBet, eTexasBet::eMBlind);
         data.BeginBets();
         data.mTurnMaxBet = data.mOneBet;  // also when a short stack has paid less
+        Play(eTexasStage::eDealingCard);
         TexasData::Fire(eHandBegin);
     }
 
@@ -167,6 +171,7 @@ struct TexasNetSystem::Messages {
                 cards.push_back(card);
         if (cards.size() == before) return;
         Data().mTurnId.clear();
+        Play(eTexasStage::eShowDeskCard);
         TexasData::Fire(eBigTurnEnd);
     }
 
@@ -177,6 +182,7 @@ struct TexasNetSystem::Messages {
         data.mTurnId.clear();
         TexasData::Fire(eBigTurnEnd);
         TexasData::Fire(eGameSettle);
+        Play(eTexasStage::eSettlement);
     }
 
     /// Who left this hand and is back only watches, but what they bet in it counts.
