@@ -123,6 +123,25 @@ TEST_F(PattiFlow, AShowCutShortLeavesTheHandsOpen) {
     }
 }
 
+TEST_F(PattiFlow, TheResultSaysWhoHasWonAndWhatTheHouseKeeps) {
+    struct {
+        int winner, won;
+        const char* words;
+        bool isShared;
+    } const cases[] = {{0, 237, "You  \u200e+237", true}, {2, 250, "Asha  \u200e+250", false}};
+    for (auto& c : cases) {
+        Enter();
+        Begin();
+        End(c.winner, {});
+        SetMoney(c.winner, 10'000 + c.won);
+        EXPECT_FALSE(Nodes().won_tr->IsActive()) << "the pot is on its way";
+        Pass(3);
+        EXPECT_TRUE(Nodes().won_tr->IsActive());
+        EXPECT_EQ(Nodes().won_txt->GetText(), c.words);
+        EXPECT_EQ(Nodes().share_txt->IsActive(), c.isShared);
+    }
+}
+
 TEST_F(PattiFlow, WaysOutLeadToTheLobby) {
     gin::game::RoundTimeOutRsp third;
     third.set_count(3);

@@ -20,10 +20,10 @@ namespace cr {
 namespace {
 
 constexpr const char* kHead = "prefab/ui/teenpatti_head";
-const ViewPaths kPaths(kHead, {"headImg", "timeImg", "plate", "bar", "coinRoot/coinNum", "coinRoot/coin",
-                               "coinRoot/gem", "watcher", "state", "state/won", "dark", "name", "TeenPatti_defeat",
-                               "robot", "thanCardState/thanCardYes", "thanCardState/thanCardNo", "thanCardState/think",
-                               "thanCardState/think/think_text"});
+const ViewPaths kPaths(kHead,
+                       {"headImg", "timeImg", "plate", "bar", "coinRoot/coinNum", "coinRoot/coin", "coinRoot/gem",
+                        "watcher", "state", "dark", "name", "TeenPatti_defeat", "robot", "thanCardState/thanCardYes",
+                        "thanCardState/thanCardNo", "thanCardState/think", "thanCardState/think/think_text"});
 
 constexpr eMsg kMessages[] = {eMsg::eGameViewCreate,     eMsg::eFreshPlayer,     eMsg::eFreshTurn,
                               eMsg::eTPSingleGameEnd,    eMsg::eFreshHeadResult, eMsg::eFreshHeadThanDecisions,
@@ -48,8 +48,7 @@ public:
           mDefeat(root->Find("TeenPatti_defeat")),
           mYes(root->Find("thanCardState/thanCardYes")),
           mNo(root->Find("thanCardState/thanCardNo")),
-          mThink(root->Find("thanCardState/think")),
-          mWon(root->Find<Text>("state/won")) {
+          mThink(root->Find("thanCardState/think")) {
         if (auto* money = root->Find<Text>("coinRoot/coinNum")) {
             mMoney = NumberShowAni::Get(money->GetNode());
             mMoney->mPositiveCol_ = Color::Hex(0x9dff8a);  // they float over the face
@@ -75,7 +74,6 @@ public:
 
     Ref<Node> mBar, mPlate, mCoinRoot, mWatcher, mWin, mDark, mDefeat, mYes, mNo, mThink;
     Ref<NumberShowAni> mMoney;
-    Ref<Text> mWon;
 };
 
 TeenPattiPlayerSystem::TeenPattiPlayerSystem() = default;
@@ -174,15 +172,29 @@ void TeenPattiPlayerSystem::Fresh() {
             ShowNode(head.mWin, false);
             continue;
         }
-        const int64_t won = table->mWinnerId == player->RoleId() ? table->mWon : 0;
-        if (head.mWon) head.mWon->SetText(won > 0 ? "+" + Amount(won) : "");
         head.SetRobotState(player->Info().trusteeship() && !isSelf);
         if (!isSelf || !head.mMoney) continue;
         const int64_t money = table->GetMoney(player->Info());
         if (mInits.insert(player->RoleId()).second) head.mMoney->InitFromNum(money);
         head.mMoney->SetToNum(money);
-        won > 0 ? head.mMoney->ShowAniOnlyNumber() : head.mMoney->ShowAni();
+        table->mIsPaid ? head.mMoney->ShowAniOnlyNumber() : head.mMoney->ShowAni();
     }
+    FreshWon();
+}
+
+/// Who has won how much, and why it is less than lay there.
+void TeenPattiPlayerSystem::FreshWon() {
+    constexpr const char* kLeftToRight = "\u200e";
+    const auto table = TeenPattiData::Get();
+    const auto* winner = table->Find(table->mWinnerId);
+    const auto& n = table->mView->mNodes;
+    const bool isShown = table->mIsPaid && winner && table->mWon > 0;
+    ShowNode(n.won_tr, isShown);
+    if (!isShown || !n.won_txt) return;
+    const std::string name =
+        winner->mPos ? PlayerName(winner->Info().headinfo().name(), kLongestName) : Localization::GetStr("GV_YOU");
+    n.won_txt->SetText(fmt::format("{}  {}+{}", name, kLeftToRight, Amount(table->mWon)));
+    ShowNode(n.share_txt, table->mWon < table->mTableBets);
 }
 
 void TeenPattiPlayerSystem::ShowTurn() {

@@ -24,6 +24,7 @@ private:
     TeenPattiHeadUi* Find(std::string_view roleId) const;  ///< none: sits not here
     void CreateHeadUi();
     void Fresh();
+    void FreshWon();
     void ShowTurn();
     void ShowResult(ResuitFreshType type);
     void ShowAsked();
