@@ -26,10 +26,6 @@ bool IsSelf(std::string_view role) {
 
 }  // namespace
 
-bool MalayRyPlayerData::IsWatcher() const {
-    return mPlayer->info().iswatcher();
-}
-
 MalayRyData::MalayRyData(bool isFourTable)
     : Seats(isFourTable ? 4 : 3, isFourTable ? 4 : 3), mIsFourTable(isFourTable) {}
 MalayRyData::~MalayRyData() = default;
@@ -43,7 +39,7 @@ bool MalayRyData::IsRebuild() const {
 }
 
 bool MalayRyData::IsWatcher() const {
-    const auto* self = const_cast<MalayRyData*>(this)->GetSelf();
+    const auto* self = GetSelf();
     return self && self->IsWatcher();
 }
 
@@ -174,7 +170,7 @@ void MalayRyData::EndAsk() {
 }
 
 bool MalayRyData::HasFolded() const {
-    const auto* self = const_cast<MalayRyData*>(this)->GetSelf();
+    const auto* self = GetSelf();
     return mIsAskingFold || (self && self->mState != MalayRyPlayerData::eNormal);
 }
 

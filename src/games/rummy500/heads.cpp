@@ -113,7 +113,7 @@ void Rummy500PlayerSystem::ShowWinner() {
     if (!mData.mSettleData) return;
     for (auto& item : mData.mSettleData->items()) {
         const auto* player = mData.Find(item.role());
-        if (player && item.resulttype() == kWon)
+        if (player && player->mPos >= 0 && item.resulttype() == kWon)
             ShowPart(mHeads[static_cast<size_t>(player->mPos)]->mRoot.Get(), "state", true);
     }
 }
