@@ -8,12 +8,12 @@
 #include "games/texas/buttons.h"
 #include "games/texas/heads.h"
 #include "games/texas/hints.h"
-#include "games/texas/local_server.h"
 #include "games/texas/net_system.h"
 #include "games/texas/stages.h"
 #include "games/texas/table_data.h"
 #include "games/texas/view.h"
 #include "lobby/entry_util.h"
+#include "lobby/try_out.h"
 #include "net/net_state.h"
 #include "table/talk_system.h"
 #include "table/watcher_tip.h"
@@ -66,8 +66,7 @@ int TexasEntry::Enter() {
     return 0;
 }
 
-TexasWeb::TexasWeb()
-    : TableWeb("texasPokerWeb", {}, TexasLocalServer::IsChosen() ? std::make_shared<TexasLocalServer>() : nullptr) {}
+TexasWeb::TexasWeb() : TableWeb("texasPokerWeb", {}, TryOut::MakeServer(PlayMethodType::Play_Texas)) {}
 
 void RegistTexas() {
     UIManager::RegistView<poker_view>();
@@ -76,8 +75,7 @@ void RegistTexas() {
                                                                             .tile = "texas",
                                                                             .usualLoss = 50,
                                                                             .canBePrivate = true,
-                                                                            .isLobbyChoice = false,
-                                                                            .isTriedLocally = true});
+                                                                            .isLobbyChoice = false});
 }
 
 }  // namespace cr

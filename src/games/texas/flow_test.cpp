@@ -2,7 +2,7 @@
 
 #include "core/button_warp.h"
 #include "engine/widgets.h"
-#include "games/texas/local_server.h"
+#include "games/texas/devtools/local_server.h"
 #include "games/texas/scripted_texas.h"
 
 namespace cr {
