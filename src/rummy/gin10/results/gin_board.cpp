@@ -326,6 +326,7 @@ Routine ginJiesuanView::FixCardAni() {
         fly(flying.Get(), Vec2(middle->GetNode()->GetLocalPosition()), mFlyFirstTime, land);
         co_await Seconds(mFlyFirstTime);
         if (!flying) continue;
+        SingleAnimation::Get(flying.Get())->ClearAni(true);  // a slow frame may not have landed it yet
         flying->SetParent(rest);
         PlaySound(12);
         fly(flying.Get(), row.At(i), mFlySecondTime, {});

@@ -102,6 +102,19 @@ TEST(GinBoard, CardsAreLaidOutAndLaidOffAndPointsGoToTheWinner) {
     EXPECT_THAT(gin.told, ElementsAre(eMsg::eGin10GameBegin));
 }
 
+TEST(GinBoard, CardsLandWhateverTheFramesTake) {
+    for (double step = .02; step < .4; step += .013) {
+        SCOPED_TRACE(step);
+        FakeGin gin;
+        gin.OpenBoard(FakeGin::MakeRound());
+        for (double t = 0; t < 8; t += step) gin.engine.Frame(step);
+        for (const char* area : {"myGroupArea", "tieCardArea"})
+            for (Node* card :
+                 Node::FindInScene("UGUI/Root/ginJiesuanView/contentNode/" + std::string(area))->GetChildren())
+                EXPECT_NEAR(card->GetLocalScale().x, .6f, .01f) << area;
+    }
+}
+
 TEST(GinBoard, TellsWhoHasWonAndWhy) {
     FakeGin gin;
     gin.mCurGinJiesuanResultData = nullptr;
