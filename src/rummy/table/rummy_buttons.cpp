@@ -27,8 +27,8 @@ constexpr double kHeadGap = .5, kDeclareGap = 1;
 RummyBtnsListener::RummyBtnsListener()
     : GinBtnsListenerBase({eMsg::eGameViewCreate, eMsg::eGameDeclarCallBack, eMsg::eClickExitGame,
                            eMsg::eRefOlRewardBtnState, eMsg::eRefTrusteeshipState, eMsg::eNotifyGameBegin,
-                           eMsg::eFreshPlayer, eMsg::ePlayCardStage, eMsg::eThrowCardEffect, eMsg::eGameOverCallback}) {
-}
+                           eMsg::eFreshPlayer, eMsg::ePlayCardStage, eMsg::eThrowCardEffect, eMsg::eGameOverCallback,
+                           eMsg::eFreshTurn}) {}
 
 void RummyBtnsListener::Tip(const char* key) {
     TipsMessage::Open(Localization::GetStr(key), 5);
@@ -111,6 +111,9 @@ void RummyBtnsListener::OnMsg(eMsg id, const Extra& extra) {
         case eMsg::eNotifyGameBegin:
         case eMsg::eFreshPlayer:
             return RefAllHeadTrusteeshipState();
+        case eMsg::eFreshTurn:  // there is one discard more
+            if (IsTableInfoOpen()) OnTableInfoOpens();
+            return;
         default:
             return;
     }
