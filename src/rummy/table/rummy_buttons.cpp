@@ -61,7 +61,10 @@ void RummyBtnsListener::AskToLeave(const std::string& question, Action leave) {
 void RummyBtnsListener::RegistBtnEvent() {
     GinBtnsListenerBase::RegistBtnEvent();
     auto& n = mView->mNodes;
-    Bind(n.BtnSwitchTable_tr, [this] { SwitchTableBtnClick(); });
+    Bind(n.BtnSwitchTable_tr, [this] {
+        ClosePanel();  // else it stands open at the next table
+        SwitchTableBtnClick();
+    });
     BindDeclare(n.GinLock_tr, [this] { GinLockClick(); });
     Bind(n.Sort_tr, [this] { SortBtnClick(); });
     Bind(n.Group_tr, [this] { GroupBtnClick(); });
