@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <set>
 
+#include "core/asset_path.h"
 #include "core/audio_mgr.h"
 #include "core/button_warp.h"
 #include "core/custom_layout.h"
@@ -320,7 +321,7 @@ void AddTexts(LuaServices& s) {
 
 void AddPictures(LuaServices& s) {
     s.Add<&LuaHelper::SetSprite>("SetSprite")
-        .Add("LoadAsset", [](std::string path) { return Engine::Get().GetAssets().GetSprite(path); })
+        .Add("LoadAsset", [](std::string path) { return Engine::Get().GetAssets().GetSprite(AssetPath(path)); })
         .Add("SetAvatorImage",
              [](Image* head, std::string icon, std::string url, bool save) {
                  if (auto& f = LuaHelper::GetOutside().SetAvatorImage; f && head) f(head, icon, url, save);

@@ -54,6 +54,14 @@ TEST_F(Scripts, TheExampleGreetsCountsAndCloses) {
     EXPECT_FALSE(open);
 }
 
+TEST_F(Scripts, NameAssetsAsTheirMakersDo) {
+    lua_State* l = LuaViews::Instance()->luaEnv->Get();
+    EXPECT_EQ(luaL_dostring(l, "local a = LuaHelper.LoadAsset 'Assets/client_res/ui_atlas/common/icon_close.asset'"
+                               "assert(a and a == LuaHelper.LoadAsset 'ui_atlas/common/icon_close')"),
+              LUA_OK)
+        << lua_tostring(l, -1);
+}
+
 /// Views of a folder of its own, with one script "own" whose table a test writes.
 class OwnScripts : public Scripts {
 protected:

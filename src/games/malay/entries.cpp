@@ -9,7 +9,6 @@
 #include "games/malay/parts.h"
 #include "games/malay/stages.h"
 #include "lobby/entry_util.h"
-#include "lobby/lobby_view.h"
 #include "net/net_mgr.h"
 #include "table/tutorial.h"
 
