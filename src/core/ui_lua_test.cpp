@@ -56,8 +56,9 @@ TEST_F(Scripts, TheExampleGreetsCountsAndCloses) {
 
 TEST_F(Scripts, NameAssetsAsTheirMakersDo) {
     lua_State* l = LuaViews::Instance()->luaEnv->Get();
-    EXPECT_EQ(luaL_dostring(l, "local a = LuaHelper.LoadAsset 'Assets/client_res/ui_atlas/common/icon_close.asset'"
-                               "assert(a and a == LuaHelper.LoadAsset 'ui_atlas/common/icon_close')"),
+    EXPECT_EQ(luaL_dostring(l,
+                            "local a = LuaHelper.LoadAsset 'Assets/client_res/ui_atlas/common/icon_close.asset'"
+                            "assert(a and a == LuaHelper.LoadAsset 'ui_atlas/common/icon_close')"),
               LUA_OK)
         << lua_tostring(l, -1);
 }
@@ -226,6 +227,8 @@ TEST_F(OwnScripts, MessagesOfTheServersReachScriptsAsNumbers) {
     LuaHelper::GetOutside().SendNetMsg = [&](int id, std::string_view body) { sent = std::to_string(id) += body; };
     Run("LuaHelper.RegistNet(12, function(body) got = body end, true) LuaHelper.SendNetMsg(5, 'a\\0b')");
     EXPECT_EQ(sent, std::string("5a\0b", 4));
+    Run("LuaHelper.SendNetMsg(6, LuaHelper.GetBytes '\\200\\0')");
+    EXPECT_EQ(sent, std::string("6\xC8\0", 3));
     handlers[12](std::string_view("\x08\x96\0", 3));
     EXPECT_EQ(Run("return got"), "8-150-0");
     handlers[12]("");

@@ -121,7 +121,8 @@ void CardOperator::OnDragEnd(PointerEvent&) {
     auto& hand = Hand();
     if (hand.curChooseCard != Ref(this)) return;
     const float away = glm::length(GetNode()->GetLocalPosition()) - hand.Radius, height = GetNode()->GetSize().y;
-    const bool isOverPile = away > height * kNear && hand.discardSource && hand.discardSource->isInThrowRange(GetNode());
+    const bool isOverPile =
+        away > height * kNear && hand.discardSource && hand.discardSource->isInThrowRange(GetNode());
     const bool discard = hand.IsCanBeDiscard() && (away > height || isOverPile) &&
                          hand.MayDiscard(*this, static_cast<int>(hand.cardsList.size()) + 1);
     if (!discard) {  // else the pile is heard
