@@ -22,7 +22,7 @@ std::shared_ptr<IGameViewCreator> MalayRyEntry::GetCreator() {
     GlobalData::Instance()->SetData(data);
     data->mSystems = MakeMalayParts(*data);
     data->mSystems.push_back(MakeSystem<MalayRyNetSystem>(*data));
-    data->mSystems.push_back(MakeStageSystem<MalayRyStages>(*data));
+    data->mSystems.push_back(MakeMalayRyStages(*data));
     return nullptr;
 }
 

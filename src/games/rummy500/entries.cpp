@@ -22,7 +22,7 @@ std::shared_ptr<IGameViewCreator> Rummy500Entry::GetCreator() {
     GlobalData::Instance()->SetData(data);
     data->mSystems = MakeRummy500Parts(*data);
     data->mSystems.push_back(MakeSystem<Rummy500NetSystem>(*data));
-    data->mSystems.push_back(MakeStageSystem<Rummy500Stages>(*data));
+    data->mSystems.push_back(MakeRummy500Stages(*data));
     return nullptr;
 }
 
