@@ -251,6 +251,7 @@ TEST_F(LobbyStateTest, HelpIsOfferedToTheBankrupt) {
     SetGold(500);
     EXPECT_FALSE(WasOpened("broke_help_view"));
     SetGold(499);
+    Frame();
     EXPECT_TRUE(WasOpened("broke_help_view"));
 
     log.Clear();
@@ -260,19 +261,23 @@ TEST_F(LobbyStateTest, HelpIsOfferedToTheBankrupt) {
     EXPECT_FALSE(WasOpened("broke_help_view"));
     table = false;
     LeaveTable();
+    Frame();
     EXPECT_TRUE(WasOpened("broke_help_view"));
     log.Clear();
     LeaveTable();
+    Frame();
     EXPECT_FALSE(WasOpened("broke_help_view"));
 
     table = true;
     SetGold(100);
     SetGold(800);  // rich again when the table is over
     LeaveTable();
+    Frame();
     EXPECT_FALSE(WasOpened("broke_help_view"));
     Lobby().GetPlayer().mutable_annexs()->set_backroptnum(singleValue::GetInt("BROKE_TIME"));
     table = false;
     SetGold(1);
+    Frame();
     EXPECT_FALSE(WasOpened("broke_help_view"));
 }
 
@@ -417,6 +422,11 @@ TEST_F(LobbyStateTest, ScriptsReachTheLobby) {
     GameShareFunction::DoReleaseAction();
     run("assert(ran == 1 and ended == 1 and heard == '8-5', heard)");
     EXPECT_EQ(Lobby().GetPlayer().gold(), 5);
+
+    run("lobby.AddBlackList('7') lobby.SetSpinTaskStateList({3, 1}) assert(lobby.blessRedPoint(true))"
+        "assert(lobby.IsContainInBlackList('7') and lobby.GetSpinTaskStateList()[1] == 3)"
+        "assert(not lobby.spinFinish() and lobby.GetFriendItemData('7') == '')");
+    EXPECT_TRUE(People::Get().blessRedPoint());
 
     // How the player likes a table: 16,000 gold is where the level of 50 begins.
     RoleInfo::Instance()->setInfoList.clear();
