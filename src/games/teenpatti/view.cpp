@@ -133,7 +133,7 @@ void teenPatti_view::OnShow(const Args& args) {
 void teenPatti_view::LeaveByKey() {
     const auto table = TeenPattiData::Get();
     if (!table || !table->mIsMarchGame || table->IsPack()) return TableView::LeaveByKey();
-    TableMessages::OpenBox("SHARED_22", "TEXAS_LEAVE", "SHARED_18", [] { TableWeb::Leave(true); });
+    TableMessages::OpenBox("SHARED_22", "TEXAS_LEAVE", "ROOM_LEAVE", [] { TableWeb::Leave(true); });
 }
 
 void teenPatti_view::OnDestroy() {
