@@ -8,7 +8,6 @@
 #include "games/malay/parts.h"
 #include "games/malay/stages.h"
 #include "lobby/entry_util.h"
-#include "lobby/lobby_view.h"
 #include "lobby/try_out.h"
 #include "net/net_mgr.h"
 #include "table/tutorial.h"

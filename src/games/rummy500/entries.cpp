@@ -9,7 +9,6 @@
 #include "games/rummy500/rummy500_data.h"
 #include "games/rummy500/stages.h"
 #include "lobby/entry_util.h"
-#include "lobby/lobby_view.h"
 #include "net/heart.h"
 #include "net/local_server_web.h"
 
