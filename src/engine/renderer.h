@@ -31,6 +31,11 @@ public:
     virtual void Resize(int width, int height) = 0;
 
     virtual TexturePtr MakeTexture(const Picture& p, bool smooth = true) = 0;
+    /// Where its pixels can be read again, a texture that nobody shows gives its memory back after a while.
+    using Reader = std::function<bool(Picture&)>;
+    virtual void LetSleep(const TexturePtr&, Reader) {}
+    /// Before it is needed. True when it slept.
+    virtual bool Wake(const TexturePtr&) { return false; }
     /// Fills a part of a texture that nobody shows yet (a growing page of glyphs).
     virtual void Update(const TexturePtr& t, int x, int y, const Picture& part) = 0;
 
