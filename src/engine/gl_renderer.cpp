@@ -476,6 +476,7 @@ public:
     }
 
     void Frame() override {
+        mWaits = false;
         mReserve.Fill();
         if (++mFrames % kPageRound == 0) LetPagesSleep();
         if (mIsDirect && IsDone(mUnderWay[mTurn])) Show();
@@ -527,6 +528,7 @@ public:
     }
 
     Picture Capture() override {
+        if (mWaits) Frame();
         if (!mScreen.frame) return {};
         Smooth();
         Draw();
@@ -542,6 +544,7 @@ public:
     }
 
     TexturePtr CaptureTexture() override {
+        if (mWaits) Frame();
         if (!mScreen.frame) return nullptr;
         Smooth();
         Draw();
@@ -554,6 +557,7 @@ public:
     }
 
     TexturePtr CaptureBlurred() override {
+        if (mWaits) Frame();
         if (!mScreen.frame) return nullptr;
         Draw();
         const Vec2 size(mScreen.texture->width, mScreen.texture->height);

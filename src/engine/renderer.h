@@ -26,6 +26,8 @@ public:
     static std::unique_ptr<Renderer> Make(struct EngineConfig& config, class Window* window);
 
     virtual void Frame() = 0;
+    /// In place of Frame: all is drawn with the next one. False, and no, when it has already waited.
+    bool Wait() { return !std::exchange(mWaits, true); }
     /// For who only looks at captures: nothing is drawn but for them.
     bool SetLazy(bool on) { return std::exchange(mLazy, on); }  ///< returns the former
     virtual void Resize(int width, int height) = 0;
@@ -62,7 +64,7 @@ protected:
     friend class MeshView;
     std::vector<Camera*> mCameras;
     std::vector<MeshView*> mMeshes;
-    bool mTreeChanged = true, mLazy = false;
+    bool mTreeChanged = true, mLazy = false, mWaits = false;
     Color mDimming;
 };
 
