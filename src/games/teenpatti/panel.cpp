@@ -82,7 +82,7 @@ void TeenPattiPanelSystem::Fresh(TeenPattiData& table) {
     ShowNode(n.chip_coin_tr, !table.mIsGemTable);
     ShowNode(n.chip_gem_tr, table.mIsGemTable);
     if (n.BtnBlind_label_txt) n.BtnBlind_label_txt->SetText(Localization::GetStr(table.IsSee() ? "GV_32" : "GV_31"));
-    const bool isSideShow = table.mPlayers.GetSurvivePlayers().size() > 2;
+    const bool isSideShow = table.GetSurvivePlayers().size() > 2;
     if (n.btnShow_txt) n.btnShow_txt->SetText(Localization::GetStr(isSideShow ? "GV_37" : "GV_33"));
     const bool canBet = table.CanBet(), canChange = canBet && !table.IsMaxChaal();
     ShowPart(n.operatorNode_tr.Get(), "turn_txt", canBet);

@@ -44,6 +44,9 @@ const ViewNodes<N> kNodes("teenPatti_view",
                               {"deskChips_tr/deskNode_tr", &N::deskNode_tr},
                               {"deskChips_tr/deskNode_tr/pile_tr", &N::pile_tr},
                               {"deskChips_tr/deskNode_tr/totalChips_txt", &N::totalChips_txt},
+                              {"won_tr", &N::won_tr},
+                              {"won_tr/won_txt", &N::won_txt},
+                              {"won_tr/share_txt", &N::share_txt},
                               {"effectNode/forceResultTopBg_tr", &N::forceResultTopBg_tr},
                               {"effectNode/forceResultDownBg_tr", &N::forceResultDownBg_tr},
                               {"effectNode/forceResult_txt", &N::forceResult_txt},
@@ -146,7 +149,7 @@ void teenPatti_view::ShowBeginBanner() {
         mNodes.willBeginLabel_txt.Get(),
         [] {
             const auto table = TeenPattiData::Get();
-            return table ? static_cast<int>(table->mPlayers.GetTabelPosList().size()) : 0;
+            return table ? static_cast<int>(table->GetTabelPosList().size()) : 0;
         },
         kSeats);
 }

@@ -56,7 +56,7 @@ protected:
     }
     /// At every turn: stacks, bets, pot, price and least raise. Empty: all are as the server knows them.
     std::string GetDifference(const Truth& truth) const {
-        const auto& table = Table();
+        auto& table = Table();
         std::string all;
         auto compare = [&](std::string_view what, int64_t own, int64_t server) {
             if (own != server) all += fmt::format("{}: {}, not {}; ", what, own, server);
@@ -64,10 +64,10 @@ protected:
         compare("price", table.mTurnMaxBet, truth.more.at("most"));
         compare("raise", table.mTurnMinAddBet, truth.more.at("raise"));
         int64_t pot = table.mTotalBet;
-        for (auto* p : table.mPlayer.GetAll()) {
+        for (auto* p : table.GetAll()) {
             pot += p->mTurnBet;
-            if (truth.money.contains(p->mId) && truth.cards.contains(p->mId))
-                compare("stack of " + p->mId, p->mCoins, truth.money.at(p->mId));
+            if (truth.money.contains(p->RoleId()) && truth.cards.contains(p->RoleId()))
+                compare("stack of " + p->RoleId(), p->mCoins, truth.money.at(p->RoleId()));
         }
         compare("pot", pot, truth.pot);
         if (table.mCards != truth.pile)
@@ -200,11 +200,11 @@ TEST_F(TexasPlay, EveryFigureOnTheTableIsTheServers) {
         int64_t pot = Table().mTotalBet;
         const bool hasPot = Nodes().betTotal1_tr->GetLocalScale().x > 0;
         if (hasPot || pot) compare("pot", hasPot ? Nodes().betTotalNum1_txt->GetText() : "none", pot);
-        for (int seat = 0; seat < TexasPlayer::kSeats; ++seat) {
-            const auto* player = Table().mPlayer.GetByPos(seat);
-            if (player && truth.money.contains(player->mId))
-                compare(player->mId, read(Table().mView->GetHead(seat), "head/coinControl/coinRoot/coinNum"),
-                        truth.money.at(player->mId));
+        for (int seat = 0; seat < TexasData::kSeats; ++seat) {
+            const auto* player = Table().FindAt(seat);
+            if (player && truth.money.contains(player->RoleId()))
+                compare(player->RoleId(), read(Table().mView->GetHead(seat), "head/coinControl/coinRoot/coinNum"),
+                        truth.money.at(player->RoleId()));
             std::string bet = read(Table().mView->GetBet(seat), "num");
             std::erase(bet, ',');
             if (!bet.empty()) pot += std::stoll(bet);
