@@ -92,6 +92,7 @@ void InstallLobby(lua_State* l) {
         .Add<&Number<&GameChoice::mCurAllowJoker>>("mCurAllowJoker")
         .Add<&Number<&GameChoice::mCurKnockAndGin>>("mCurKnockAndGin")
         .Add<&Number<&GameChoice::mCurSettleCondition>>("mCurSettleCondition");
+    InstallPeopleScripts(l);
     LuaServices(l, "LuaHelper").Add("GetGameLobby", [] {
         return LuaViews::Instance()->luaEnv->GetGlobal("GameLobby");
     });

@@ -418,6 +418,11 @@ TEST_F(LobbyStateTest, ScriptsReachTheLobby) {
     run("assert(ran == 1 and ended == 1 and heard == '8-5', heard)");
     EXPECT_EQ(Lobby().GetPlayer().gold(), 5);
 
+    run("lobby.AddBlackList('7') lobby.SetSpinTaskStateList({3, 1}) assert(lobby.blessRedPoint(true))"
+        "assert(lobby.IsContainInBlackList('7') and lobby.GetSpinTaskStateList()[1] == 3)"
+        "assert(not lobby.spinFinish() and lobby.GetFriendItemData('7') == '')");
+    EXPECT_TRUE(People::Get().blessRedPoint());
+
     // How the player likes a table: 16,000 gold is where the level of 50 begins.
     RoleInfo::Instance()->setInfoList.clear();
     for (auto [gold, level] :
