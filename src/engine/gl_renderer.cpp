@@ -310,19 +310,19 @@ struct Program {
 
 class GlTexture : public Texture {
 public:
-    GlTexture(int w, int h, bool smooth, std::weak_ptr<void> context) : mContext(std::move(context)) {
+    GlTexture(int w, int h, bool smooth, std::weak_ptr<void> context)
+        : mFilter(smooth ? GL_LINEAR : GL_NEAREST), mContext(std::move(context)) {
         width = w;
         height = h;
-        Open(smooth);
+        Open();
     }
     ~GlTexture() override {
         if (!mContext.expired()) glDeleteTextures(1, &id);  // else it went with the context
     }
-    void Open(bool smooth) {
+    void Open() {
         glGenTextures(1, &id);
         glBindTexture(GL_TEXTURE_2D, id);
-        for (GLenum p : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
-            glTexParameteri(GL_TEXTURE_2D, p, smooth ? GL_LINEAR : GL_NEAREST);
+        for (GLenum p : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, p, mFilter);
         for (GLenum p : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, p, GL_CLAMP_TO_EDGE);
         glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width, height);
     }
@@ -336,6 +336,7 @@ public:
     uint32_t seen = 0;  ///< the frame
 
 private:
+    const GLint mFilter;
     std::weak_ptr<void> mContext;
 };
 
@@ -676,7 +677,7 @@ private:
     bool Wake(GlTexture& page) {
         page.seen = mFrames;
         if (page.id) return false;
-        page.Open(true);
+        page.Open();
         Picture p{page.width, page.height, {}};
         mReserve.Use(size_t{8} * p.width * p.height);
         if (page.read(p)) Fill(page, 0, 0, p);
