@@ -171,6 +171,13 @@ TEST_F(PattiFlow, TheBackKeyClosesTheMenuFirst) {
         AndroidBackInvoke::DoBack();
         EXPECT_EQ(GameLobby::InGame(), isAtTable);
     }
+    Enter();
+    Begin();  // there is something to lose
+    AndroidBackInvoke::DoBack();
+    EXPECT_TRUE(GameLobby::InGame());
+    Pass(.5);
+    EXPECT_EQ(robot.Do("click comPopWindow_view/ViewNode_tr/btnSure_tr"), "ok");
+    EXPECT_FALSE(GameLobby::InGame());
 }
 
 TEST_F(PattiFlow, AWatcherGetsNoCardsAndNoButtons) {

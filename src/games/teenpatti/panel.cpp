@@ -129,8 +129,9 @@ void TeenPattiPanelSystem::FreshMoneyWarning(TeenPattiData& table) {
     if (left < 0) return;
     if (left > kFew || !left || table.IsPack() || table.mIsGameEnd || !table.mIsMarchGame) return EndTwinkle();
     mIsFinally = left == 1;
-    if (mIsFinally && !table.IsRebuild()) {
-        TipsMessage::Open(Localization::GetStr("TIPS_3_PATTI_1"), 5);
+    const std::string warning = Localization::GetStr("TIPS_3_PATTI_1");
+    if (mIsFinally && !table.IsRebuild() && !TipsMessage::IsHas(warning)) {  // else it is being said
+        TipsMessage::Open(warning, 5);
         AudioMgr::Instance()->PlayOneShot(232);
     }
     if (!mTwinkle.IsAlive()) StartTwinkle();

@@ -38,6 +38,9 @@ public:
     void OnShow(const Args& args) override;
     void OnDestroy() override;
 
+protected:
+    void LeaveByKey() override;
+
 private:
     void TakePlaces();
     void ShowBeginBanner();
