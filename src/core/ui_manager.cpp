@@ -358,7 +358,7 @@ std::vector<Action> StackUIManager::GetCalls(eStackUIEvent _type, const std::str
 }
 
 void StackUIManager::OnUpdate() {
-    if (mUis.empty() || mUis.front().state_) return;
+    if (mUis.empty() || mUis.front().state_ || UIManager::Instance()->HasWindow()) return;
     mUis.front().state_ = 1;
     const StackUI next = mUis.front();
     // One that cannot open would keep all others waiting.
