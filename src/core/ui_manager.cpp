@@ -357,8 +357,16 @@ std::vector<Action> StackUIManager::GetCalls(eStackUIEvent _type, const std::str
     return i == mCalls.end() ? std::vector<Action>() : i->second;
 }
 
+/// A reward or a question, below which the next view would open.
+static bool IsNoticeShown() {
+    return std::ranges::any_of(UIManager::Instance()->UiParent()->GetChildren(), [](Node* n) {
+        const auto* view = n->Get<UIBase>();
+        return view && n->IsActive() && view->GetViewType() == ViewType::Notice;
+    });
+}
+
 void StackUIManager::OnUpdate() {
-    if (mUis.empty() || mUis.front().state_ || UIManager::Instance()->HasWindow()) return;
+    if (mUis.empty() || mUis.front().state_ || IsNoticeShown()) return;
     mUis.front().state_ = 1;
     const StackUI next = mUis.front();
     // One that cannot open would keep all others waiting.

@@ -92,7 +92,7 @@ private:
     Event<> mOnTopViewRelease;
 };
 
-/// Opens queued views one at a time, when no other window is in the way.
+/// Opens queued views one at a time.
 class StackUIManager : public MonoSingleton<StackUIManager> {
 public:
     struct StackUI {
