@@ -178,6 +178,12 @@ TEST_F(Views, AViewMayFailOrActOnViewsWhileItIsShown) {
 
 TEST_F(Views, QueuedViewsOpenOneAtATime) {
     auto* queue = StackUIManager::Instance();
+    TestView* reward = Open("note");
+    queue->AddUi("small1");
+    Frame();
+    EXPECT_FALSE(ui->UiParent()->Find("small1")) << "the player reads something else";
+    queue->RemoveUi("small1");
+    ui->CloseView("note", reward);
     std::vector<std::string> seen;
     Action made([&] { seen.push_back("made"); }), hidden([&] { seen.push_back("hidden"); });
     queue->Regist(eStackUIEvent::eCreate, "pop", made);

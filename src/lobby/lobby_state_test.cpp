@@ -427,6 +427,8 @@ TEST_F(LobbyStateTest, ScriptsReachTheLobby) {
         "assert(lobby.IsContainInBlackList('7') and lobby.GetSpinTaskStateList()[1] == 3)"
         "assert(not lobby.spinFinish() and lobby.GetFriendItemData('7') == '')");
     EXPECT_TRUE(People::Get().blessRedPoint());
+    run("lobby.SpecialOffer('\\8\\2\\16\\1\\24\\60') lobby.SetMaskSkipDetails({})");  // number 2, open, a minute
+    EXPECT_EQ(Offers::Get().SpecialOfferLeft(), 60);
 
     // How the player likes a table: 16,000 gold is where the level of 50 begins.
     RoleInfo::Instance()->setInfoList.clear();
