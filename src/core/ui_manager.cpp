@@ -357,8 +357,9 @@ std::vector<Action> StackUIManager::GetCalls(eStackUIEvent _type, const std::str
     return i == mCalls.end() ? std::vector<Action>() : i->second;
 }
 
+/// Two windows at once would be one too many: the next also waits for those that nobody queued.
 void StackUIManager::OnUpdate() {
-    if (mUis.empty() || mUis.front().state_) return;
+    if (mUis.empty() || mUis.front().state_ || UIManager::Instance()->HasWindow()) return;
     mUis.front().state_ = 1;
     const StackUI next = mUis.front();
     // One that cannot open would keep all others waiting.

@@ -98,6 +98,7 @@ protected:
     }
     /// Whether the view is there, or was asked for where it is still to be made.
     bool WasOpened(const std::string& view) {
+        Frame();  // its turn comes
         return Node::FindInScene("UGUI/Root/" + view) ||
                log.All().find("no view is called " + view) != std::string::npos;
     }

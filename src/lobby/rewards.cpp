@@ -115,11 +115,11 @@ void FeedBackAwardCallBack(GameLobby& lobby, const S2CMsgData&) {
     lobby.GetPlayer().mutable_annexs()->set_comment(true);  // asked once
 }
 
-/// Once, however often the gold falls.
-void ShowBrokeHelp() {
-    constexpr const char* kView = "broke_help_view";
-    if (Rewards::Get().BrokeHelp() && !UIManager::Instance()->UiParent()->Find(kView))
-        UIManager::Instance()->OpenView(kView);
+constexpr const char* kHelp = "broke_help_view";
+
+/// Once, however often the gold falls, and after what else the lobby has to say.
+void OfferBrokeHelp() {
+    if (Rewards::Get().BrokeHelp()) StackUIManager::Instance()->AddUi(kHelp);
 }
 
 }  // namespace
@@ -165,17 +165,25 @@ bool Rewards::BrokeHelp() const {
     return player.gold() < brokenValue() && player.annexs().backroptnum() < singleValue::GetInt("BROKE_TIME");
 }
 
-void Rewards::OpenBroke() {
+void Rewards::OpenBroke(bool isAsked) {
     if (GameLobby::InGame()) {
         LogInfo("添加弹破产事件");
         return AddBrokeHelp();
     }
     LogInfo("弹破产");
-    ShowBrokeHelp();
+    if (!isAsked)
+        OfferBrokeHelp();
+    else if (BrokeHelp() && !UIManager::Instance()->UiParent()->Find(kHelp))
+        UIManager::Instance()->OpenView(kHelp);
 }
 
 void Rewards::AddBrokeHelp() {
-    GameLobby::Instance()->AddEnterLobbyAction("BrokeHelp", ShowBrokeHelp);
+    GameLobby::Instance()->AddEnterLobbyAction("BrokeHelp", OfferBrokeHelp);
+}
+
+void Rewards::ForgetBroke() {
+    const auto* help = StackUIManager::Instance()->GetUI(kHelp);
+    if (help && !help->state_ && !BrokeHelp()) StackUIManager::Instance()->RemoveUi(kHelp);
 }
 
 }  // namespace cr
