@@ -284,7 +284,7 @@ bool GameDetail_PublicTable::EnterGame() {
         return false;
     }
     if (!IsForGems() && Rewards::Get().BrokeHelp() && stake.floor <= Rewards::Get().brokenValue()) {
-        Rewards::Get().OpenBroke();
+        Rewards::Get().OpenBroke(true);
         return false;
     }
     if (IsMoneyLess(IsForGems() ? eMoneyEnum::eDiamond : eMoneyEnum::eGold, stake.floor, stake.ceiling,
