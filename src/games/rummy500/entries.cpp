@@ -48,7 +48,7 @@ void RegistRummy500() {
         {.name = "rummy500", .title = "TUT_RUL_UI_10", .tile = "persian", .usualLoss = 150, .canBePrivate = true});
     GinEntryUtil::Regist<Rummy500TowEntry, Rummy500Web>(
         PlayMethodType::Play_Rummy500Tow,
-        {.name = "rummy500Tow", .title = "MES_GAME_07", .tile = "rummy500", .canBePrivate = true});
+        {.name = "rummy500Tow", .title = "MES_GAME_11", .tile = "rummy500", .canBePrivate = true});
     auto lesson = MakeLessonTable<Rummy500DeskSystem, Rummy500Data>([] { TableWeb::Leave(false); });
     lesson.findCard = [inHand = lesson.findCard](int card, bool onPile) -> Node* {
         return onPile ? Rummy500BtnListenerSystem::FindOpenCard(card) : inHand(card, false);
