@@ -51,7 +51,7 @@ void RegistRummy500() {
                                                                                      .assets = assets});
     GinEntryUtil::Regist<Rummy500TowEntry, Rummy500Web>(
         PlayMethodType::Play_Rummy500Tow,
-        {.name = "rummy500Tow", .title = "MES_GAME_07", .tile = "rummy500", .canBePrivate = true, .assets = assets});
+        {.name = "rummy500Tow", .title = "MES_GAME_11", .tile = "rummy500", .canBePrivate = true, .assets = assets});
     auto lesson = MakeLessonTable<Rummy500DeskSystem, Rummy500Data>([] { TableWeb::Leave(false); });
     lesson.findCard = [inHand = lesson.findCard](int card, bool onPile) -> Node* {
         return onPile ? Rummy500BtnListenerSystem::FindOpenCard(card) : inHand(card, false);
