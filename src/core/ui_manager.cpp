@@ -357,20 +357,15 @@ std::vector<Action> StackUIManager::GetCalls(eStackUIEvent _type, const std::str
     return i == mCalls.end() ? std::vector<Action>() : i->second;
 }
 
-/// A reward or a question, below which the next view would open.
-static bool IsNoticeShown() {
-    return std::ranges::any_of(UIManager::Instance()->UiParent()->GetChildren(), [](Node* n) {
-        const auto* view = n->Get<UIBase>();
-        return view && n->IsActive() && view->GetViewType() == ViewType::Notice;
-    });
-}
-
 void StackUIManager::OnUpdate() {
-    if (mUis.empty() || mUis.front().state_ || IsNoticeShown()) return;
+    if (!mUis.empty() && mUis.front().state_ && !mUis.front().view_) mUis.erase(mUis.begin());
+    if (mUis.empty() || mUis.front().state_ || UIManager::Instance()->HasWindow() || (sHasTime && !sHasTime())) return;
     mUis.front().state_ = 1;
     const StackUI next = mUis.front();
+    UIBase* view = UIManager::Instance()->OpenView(next.name_, next.param_);
     // One that cannot open would keep all others waiting.
-    if (!UIManager::Instance()->OpenView(next.name_, next.param_)) RemoveUi(next.name_);
+    if (!view) return RemoveUi(next.name_);
+    if (!mUis.empty() && mUis.front().name_ == next.name_) mUis.front().view_ = view;
 }
 
 }  // namespace cr

@@ -208,8 +208,15 @@ TEST_F(Views, QueuedViewsOpenOneAtATime) {
     queue->RemoveUi("pop");
     Frame();
     EXPECT_TRUE(ui->UiParent()->Find("small1"));
-    Open("pop");
+    TestView* other = Open("pop");
     EXPECT_EQ(seen.size(), 2u);
+    ui->CloseView("small1");
+    queue->AddUi("small2");
+    Frame();
+    EXPECT_FALSE(ui->UiParent()->Find("small2")) << "the player reads something";
+    ui->CloseView("pop", other);
+    Frame();
+    EXPECT_TRUE(ui->UiParent()->Find("small2"));
     queue->UnRegist(eStackUIEvent::eHide, "pop", hidden);
 }
 

@@ -251,6 +251,7 @@ TEST_F(LobbyStateTest, HelpIsOfferedToTheBankrupt) {
     SetGold(500);
     EXPECT_FALSE(WasOpened("broke_help_view"));
     SetGold(499);
+    Frame();
     EXPECT_TRUE(WasOpened("broke_help_view"));
 
     log.Clear();
@@ -260,19 +261,23 @@ TEST_F(LobbyStateTest, HelpIsOfferedToTheBankrupt) {
     EXPECT_FALSE(WasOpened("broke_help_view"));
     table = false;
     LeaveTable();
+    Frame();
     EXPECT_TRUE(WasOpened("broke_help_view"));
     log.Clear();
     LeaveTable();
+    Frame();
     EXPECT_FALSE(WasOpened("broke_help_view"));
 
     table = true;
     SetGold(100);
     SetGold(800);  // rich again when the table is over
     LeaveTable();
+    Frame();
     EXPECT_FALSE(WasOpened("broke_help_view"));
     Lobby().GetPlayer().mutable_annexs()->set_backroptnum(singleValue::GetInt("BROKE_TIME"));
     table = false;
     SetGold(1);
+    Frame();
     EXPECT_FALSE(WasOpened("broke_help_view"));
 }
 

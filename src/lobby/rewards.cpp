@@ -115,11 +115,11 @@ void FeedBackAwardCallBack(GameLobby& lobby, const S2CMsgData&) {
     lobby.GetPlayer().mutable_annexs()->set_comment(true);  // asked once
 }
 
+constexpr const char* kBrokeHelp = "broke_help_view";
+
 /// Once, however often the gold falls.
-void ShowBrokeHelp() {
-    constexpr const char* kView = "broke_help_view";
-    if (Rewards::Get().BrokeHelp() && !UIManager::Instance()->UiParent()->Find(kView))
-        UIManager::Instance()->OpenView(kView);
+bool IsBrokeHelpDue() {
+    return Rewards::Get().BrokeHelp() && !UIManager::Instance()->UiParent()->Find(kBrokeHelp);
 }
 
 }  // namespace
@@ -171,11 +171,16 @@ void Rewards::OpenBroke() {
         return AddBrokeHelp();
     }
     LogInfo("弹破产");
-    ShowBrokeHelp();
+    if (IsBrokeHelpDue()) UIManager::Instance()->OpenView(kBrokeHelp);
+}
+
+void Rewards::OfferBroke() {
+    if (GameLobby::InGame()) return OpenBroke();
+    if (IsBrokeHelpDue()) StackUIManager::Instance()->AddUi(kBrokeHelp);
 }
 
 void Rewards::AddBrokeHelp() {
-    GameLobby::Instance()->AddEnterLobbyAction("BrokeHelp", ShowBrokeHelp);
+    GameLobby::Instance()->AddEnterLobbyAction("BrokeHelp", [] { Rewards::Get().OfferBroke(); });
 }
 
 }  // namespace cr

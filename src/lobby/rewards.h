@@ -21,7 +21,8 @@ struct Rewards {
     int brokenValue() const;  ///< who has less gold is bankrupt
     bool BrokeHelp() const;   ///< help is due
     void OpenBroke();         ///< offers it, at once or after the table
-    void AddBrokeHelp();      ///< after the table
+    void OfferBroke();        ///< as soon as nothing else is open
+    void AddBrokeHelp();      ///< the same, after the table
 
     std::map<ActivityType, std::shared_ptr<gin::role::ActiveType>> openActivityItemDic;
     std::vector<Tween> activityTweens;  ///< they count the seconds down

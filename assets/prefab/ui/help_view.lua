@@ -19,7 +19,7 @@ local function page(o)
 end
 
 local function side_tab(name, key, i)
-    return tab{ name, key = key, anchor = "top", at = { 0, -(i - 1) * 84 }, size = { 224, 76 } }
+    return tab{ name, key = key, anchor = "top", at = { 0, -(i - 1) * 72 }, size = { 224, 66 } }
 end
 
 local function video(i, key, art)

@@ -31,6 +31,7 @@ end
 
 local hands = node{ "Top", anchor = "top", fill = "width", size = { 0, top },
     rate("bluePro_img", "blueRate_txt", art .. "rate_black", true), rate("redPro_img", "redRate_txt", art .. "rate_red", false),
+    t.text{ "rates_txt", anchor = "top", at = { 0, -9 }, size = { 460, 24 }, type = 16, color = "cream", text = { "", outline = "#1a0d07" }, key = "RB_TREND", overflow = "shrink" },
     node{ "JokerBlue_img", at = { -378, -8 }, size = { 76, 76 }, image = { art .. "black", touch = false } },
     node{ "JokerRed_img", at = { 378, -8 }, size = { 76, 76 }, image = { art .. "red", touch = false } },
     node{ "cards", size = { 0, 0 }, at = { 0, -5 },

@@ -8,7 +8,6 @@
 #include "games/malay/parts.h"
 #include "games/malay/stages.h"
 #include "lobby/entry_util.h"
-#include "lobby/lobby_view.h"
 #include "lobby/try_out.h"
 #include "net/net_mgr.h"
 #include "table/tutorial.h"
@@ -23,7 +22,7 @@ std::shared_ptr<IGameViewCreator> MalayRyEntry::GetCreator() {
     GlobalData::Instance()->SetData(data);
     data->mSystems = MakeMalayParts(*data);
     data->mSystems.push_back(MakeSystem<MalayRyNetSystem>(*data));
-    data->mSystems.push_back(MakeStageSystem<MalayRyStages>(*data));
+    data->mSystems.push_back(MakeMalayRyStages(*data));
     return nullptr;
 }
 

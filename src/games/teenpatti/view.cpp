@@ -7,6 +7,8 @@
 #include "lobby/game_choice.h"
 #include "lobby/people.h"
 #include "table/scene.h"
+#include "table/table_messages.h"
+#include "table/table_web.h"
 #include "table/waiting_words.h"
 
 namespace cr {
@@ -51,6 +53,7 @@ const ViewNodes<N> kNodes("teenPatti_view",
                               {"effectNode/forceResultDownBg_tr", &N::forceResultDownBg_tr},
                               {"effectNode/forceResult_txt", &N::forceResult_txt},
                               {"affirmThanCard_tr", &N::affirmThanCard_tr},
+                              {"affirmThanCard_tr/ask_txt", &N::ask_txt},
                               {"affirmThanCard_tr/btn_no_tr", &N::btn_no_tr},
                               {"affirmThanCard_tr/btn_yes_tr", &N::btn_yes_tr},
                               {"btnsParent/wifi", &N::wifi},
@@ -124,6 +127,13 @@ void teenPatti_view::OnShow(const Args& args) {
     TableView::OnShow(args);
     constexpr int kAbove = 10;
     if (mNodes.Down_tr) mNodes.Down_tr->GetOrAdd<Canvas>()->SetOrder(GetSortingOrder() + kAbove);
+}
+
+/// It is touched more easily than the button, which lies in the menu.
+void teenPatti_view::LeaveByKey() {
+    const auto table = TeenPattiData::Get();
+    if (!table || !table->mIsMarchGame || table->IsPack()) return TableView::LeaveByKey();
+    TableMessages::OpenBox("SHARED_22", "TEXAS_LEAVE", "ROOM_LEAVE", [] { TableWeb::Leave(true); });
 }
 
 void teenPatti_view::OnDestroy() {

@@ -212,7 +212,7 @@ void TexasSettlement::LightCards(const gin::game::Over& pot) {
 
 /// It belongs to the winners at once; the amounts fly after it.
 void TexasSettlement::PayPot(const gin::game::Over& pot, float wait) {
-    constexpr float kFlight = .9f, kRead = 1;
+    constexpr float kFlight = .9f, kRead = 1, kOverHead = 104;
     mPay.Complete();
     const auto& n = mTable.mView->mNodes;
     Text* original = n.settleNum_txt.Get();
@@ -229,12 +229,12 @@ void TexasSettlement::PayPot(const gin::game::Over& pot, float wait) {
         Node* amount = original->GetNode()->Clone(original->GetNode()->GetParent());
         amount->Get<Text>()->SetText("+" + Amount(settle.gold()));
         amount->SetLocalPosition({from.x, from.y, 0});
-        const Vec3 to = amount->GetParent()->ToLocal(mTable.mView->GetHead(seat)->GetPosition());
+        const Vec3 head = amount->GetParent()->ToLocal(mTable.mView->GetHead(seat)->GetPosition());
         s.CallAt(wait, [amount = Ref(amount)] {
             if (amount) amount->SetActive(true);
             PlayTexasSound(53);
         });
-        s.Insert(wait, MoveLocalTo(amount, {to.x, to.y, 0}, kFlight));
+        s.Insert(wait, MoveLocalTo(amount, {head.x, head.y + kOverHead, 0}, kFlight));
         s.CallAt(wait + kFlight + .1f,
                  [id = player->RoleId()] { MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer, id); });
         s.CallAt(wait + kFlight + kRead, [amount = Ref(amount)] {
