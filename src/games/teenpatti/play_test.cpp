@@ -85,11 +85,11 @@ void PattiPlay::Move() {
     mTries = table.CanBet() ? mTries + 1 : 0;
     ASSERT_LT(mTries, 200);
     if (!mTries) return;
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));  // an answer takes as long
     if (Chance(10)) Tell(eMsg::eTP1SeeCard);
     if (Chance(30)) table.SetBetRate(Chance(50) ? 1 : -1);
     const eMsg what = Chance(15) ? eMsg::eTP1DiscardPack : Chance(30) ? eMsg::eTPThanCardClick : eMsg::eTP1MakeBet;
     for (int taps = Chance(20) ? 2 : 1; taps && IsMyMove(); --taps) Tell(what);
+    Settle();
 }
 
 TEST_F(PattiPlay, ARoundWonByAShowAndOneBecauseAllPacked) {
@@ -201,7 +201,7 @@ TEST_F(PattiPlay, AReplayLeavesWhatLivePlayLeft) {
         return now;
     };
     NetMgr::Instance()->GetGameWeb()->mGetMsgHook = [&](const S2CMsgData& data) {
-        if (data.errorCode) return;
+        if (data.errorCode || data.ms == CMD_S2C_GAME_KEEPALIVE) return;
         if (data.ms == CMD_S2C_GAME_PREPARE_NEXT_ROUND) rounds.emplace_back();
         rounds.back().push_back({data, {}});
     };

@@ -136,9 +136,9 @@ void TexasPlay::Move() {
         change.set_changedstate(Chance(50));
         TableWeb::Send(CMD_C2S_GAME_TEXAS_AUTO_BUY_GOLD, change);
     }
-    const auto& n = Nodes();
     if (!IsMyMove()) {
         mTries = 0;
+        const auto& n = Nodes();
         const Ref<Node> choices[] = {n.predicCheck_tr, n.predicCall_tr, n.predicAnyCall_tr, n.predicFold_tr};
         if (Chance(3)) Press(choices[mRandom() % 4]);
         return;
@@ -146,8 +146,11 @@ void TexasPlay::Move() {
     if (!mTries) ASSERT_TRUE(Agrees()) << "in hand " << mStarted;
     if (!IsAtTable() || !IsMyMove()) return;
     ASSERT_LT(++mTries, 400) << "nothing can be done";
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));  // an answer takes as long
-    if (Chance(8)) return Press(n.fold_tr);
+    const auto& n = Nodes();
+    if (Chance(8)) {
+        Press(n.fold_tr);
+        return Settle();
+    }
     if (Chance(4)) Press(n.allIn_tr);
     if (Chance(30) && n.add_tr->IsSelfActive()) {
         Press(n.add_tr);
@@ -158,6 +161,7 @@ void TexasPlay::Move() {
         EventListener::get(n.confire_tr.Get())->onClick(e, n.confire_tr.Get());
     }
     Stay();
+    Settle();
 }
 
 TEST_F(TexasPlay, AHandWonAtShowDownAndOneBecauseAllFolded) {
@@ -233,7 +237,7 @@ TEST_F(TexasPlay, AReplayLeavesWhatLivePlayLeft) {
     std::vector<std::vector<S2CMsgData>> hands(1);
     Enter();
     NetMgr::Instance()->GetGameWeb()->mGetMsgHook = [&](const S2CMsgData& data) {
-        if (data.errorCode) return;
+        if (data.errorCode || data.ms == CMD_S2C_GAME_KEEPALIVE) return;
         if (data.ms == CMD_S2C_GAME_PREPARE_NEXT_ROUND) hands.emplace_back();
         hands.back().push_back(data);
     };

@@ -191,6 +191,7 @@ void Gin13Head::ShowDropNumber(std::string_view roleId) {
     auto* head = GetHeadInfoById(roleId);
     if (!head || !head->mCoinTex) return LogWarning("head 不存在：{}", roleId);
     auto* money = NumberShowAni::Get(head->mCoinTex->GetNode());
+    if (game->isRebuild()) return money->InitFromNum(info.gold());
     money->SetCurrentAddNum(-lost);
     money->ShowAni();
 }

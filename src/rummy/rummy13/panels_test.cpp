@@ -107,6 +107,8 @@ TEST_F(PanelsTest, OnePanelIsOpenAtATime) {
     NextAsked<gin::game::GetAllDropCard>(CMD_C2S_GAME_GET_ALL_DROP_CARD);
     Wait(.5);
     EXPECT_EQ(At().TableInfo_tr->GetAnchoredPosition().x, 0);
+    Say(CMD_S2C_GAME_TURN, MakeTurn(kOther));
+    NextAsked<gin::game::GetAllDropCard>(CMD_C2S_GAME_GET_ALL_DROP_CARD);  // one more lies there
 
     const Vec2 menu = WorldToScreen(Find("OutBtns_tr/rightTopBtn_tr/BtnDown_tr"),
                                     Find("OutBtns_tr/rightTopBtn_tr/BtnDown_tr")->GetPosition());
@@ -284,8 +286,9 @@ TEST_F(PanelsTest, Dropping) {
     EXPECT_FALSE(isSet());
     Click("Drop_tr");  // and none from now on
     NextAsked<gin::game::DropCurRound>(CMD_C2S_GAME_DROP_CUR_ROUND);
+    EXPECT_TRUE(IsShown(At().Sort_tr));
     say(DropButton::eDropped);
-    EXPECT_FALSE(IsShown(At().Drop_tr));
+    EXPECT_FALSE(IsShown(At().Drop_tr) || IsShown(At().Sort_tr));
 }
 
 TEST_F(PanelsTest, WhatWasDiscarded) {

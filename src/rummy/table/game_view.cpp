@@ -535,7 +535,7 @@ void game_view::EnableGinKikeInfo(bool show, int num, std::string_view text) {
 }
 
 void game_view::DisableTopUIs() {
-    for (const char* view : {"jiesuan_view", "gamechat_view", "roleinfo_view_v2", "help_view"})
+    for (const char* view : {"jiesuan_view", "gamechat_view", "roleinfo_view_v2", "help_view", "innerStore_view"})
         UIManager::Instance()->CloseView(view);
     RoomHooks::Get().people.hideFaces();
     auto* top = mNodes.TopEv_tr ? mNodes.TopEv_tr->Get<TransePress>() : nullptr;
