@@ -80,6 +80,10 @@ LobbyServer::LobbyServer(Host& host, Players& players, Tables& tables, Billing& 
         gin::role::UpdateLanguage change;
         if (ask.Read(change)) mPlayers.SetNote(role, "language", change.languageid());
     });
+    OnControl("clock", [this](const std::string&) {
+        TellTime();
+        return "ok";
+    });
     AddMatching();
     for (auto& make : KnownServices()) mServices.push_back(make(*this));
 }
@@ -102,6 +106,13 @@ void LobbyServer::TellPlayer(const std::string& role) {
     news.set_roomtime(player->room_time());
     *news.mutable_annexs() = player->annexs();
     Send(role, eMsgId::CMD_S2C_ROLE_REFRESH_PLAYER_INFO, news);
+}
+
+void LobbyServer::TellTime() {
+    gin::common::GameEnv news;
+    news.set_servetime(mTables.GetTime());
+    SendAll(eMsgId::CMD_S2C_GAME_ENV, news);
+    mHost.After(1, [this] { TellTime(); });
 }
 
 void LobbyServer::SendAll(eMsgId id, const google::protobuf::Message& message, const std::string& except) {

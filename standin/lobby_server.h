@@ -69,6 +69,7 @@ private:
     void Welcome(const std::string& role);
     eServerError Match(const std::string& role, const Tables::Wish& wish, Tables::Place& place);
     void AddMatching();
+    void TellTime();  ///< to everyone, each second
 
     Host& mHost;
     Players& mPlayers;

@@ -290,11 +290,12 @@ void RedBlack::SendBets(int seat) {
     SendOnce(seat, CMD_S2C_GAME_BLACKRED_RAISE, bets);
 }
 
-/// Two hands of which one is stronger. Who was promised luck gets it where they bet.
+/// Two hands of which one is stronger. Who was promised luck, or the opposite, gets it where they bet.
 std::pair<Hand, Hand> RedBlack::Deal() {
     int lucky = eNoSide;
     for (int i : GetPlayers())
-        if (const Person* p = Find(GetSeats()[i].Role()); p && p->staked && TakeLuck(i)) lucky = p->side;
+        if (const Person* p = Find(GetSeats()[i].Role()); p && p->staked)
+            if (const int promise = TakePromise(i)) lucky = promise > 0 || p->side == eNoSide ? p->side : 1 - p->side;
     for (;;) {
         const auto pack = ShuffledPacks(GetRandom(), 1, 0);
         Hand black({pack[0], pack[1], pack[2]}), red({pack[3], pack[4], pack[5]});

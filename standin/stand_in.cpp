@@ -124,7 +124,7 @@ std::string StandIn::Control(std::string_view line) {
     const bool isMaintenance = verb == "maintenance";
     if (verb != "open" && verb != "refuse" && !isMaintenance)
         return "no: it takes open, refuse, maintenance, spoil, drop, notice, marquee, pace, crowd, luck, knock, "
-               "deny, tables, billing, offer, tournament, matches, wheel, spin or quiet";
+               "deny, tables, billing, offer, tournament, matches, wheel, spin, clock or quiet";
     Doors doors;
     doors.state = isMaintenance ? Doors::eInMaintenance : verb == "refuse" ? Doors::eRefusing : Doors::eOpen;
     if (!(words >> doors.wait) && !words.eof()) return "no: the seconds come first";

@@ -49,7 +49,8 @@ public:
     ///     marquee TEXT                     a line that runs through every lobby
     ///     pace NUMBER                      tables pause, and simple players think, so many times as quickly
     ///     crowd NUMBER                     simple players that may come to a table
-    ///     luck [ROUNDS [ROLE]]             deals the player, or the first one, the winning hand
+    ///     luck [ROUNDS [ROLE]]             deals the player, or the first one, the winning hand. ROUNDS below 0: the
+    ///                                      losing one, where it is for all (red versus black)
     ///     knock [ROUNDS [ROLE]]            the same, but in 10-card gin the hand can only knock
     ///     deny MESSAGE [TIMES]             tables refuse these requests: unlike a spoilt answer, nothing was done
     ///     billing CALL ANSWER [TIMES]      the phones' store fails: Connect, GetGoods, Buy, CheckConsume or Consume
@@ -59,6 +60,8 @@ public:
     ///     spin OUTER INNER                 places of the next lucky spin
     ///     quiet                            no gift opens a page by itself from tomorrow on, nor for who is new
     ///     matches                          all matches with bets of players end now
+    ///     clock                            from now on, clients hear the time each second: they would count on while a
+    ///                                      test turns it by hand
     ///     tables                           answers with all tables, their cards and money, as JSON
     std::string Control(std::string_view line);
 

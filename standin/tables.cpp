@@ -528,14 +528,15 @@ void Table::CountGame(const std::string& role, bool hasWon, int64_t money) {
     if (mTables->mOnPlayed) mTables->mOnPlayed(role, {mDetail.game_type(), hasWon, money});
 }
 
-bool Table::TakeLuck(int seat) {
-    if (mSeats[seat].isSimple) return false;
+int Table::TakePromise(int seat) {
+    if (mSeats[seat].isSimple) return 0;
     auto& luck = mTables->mLuck;
     auto promise = luck.find(mSeats[seat].Role());
     if (promise == luck.end()) promise = luck.find("");
-    if (promise == luck.end()) return false;
-    if (--promise->second <= 0) luck.erase(promise);
-    return true;
+    if (promise == luck.end()) return 0;
+    const int sign = promise->second < 0 ? -1 : 1;
+    if (!(promise->second -= sign)) luck.erase(promise);
+    return sign;
 }
 
 bool Table::IsLuckToKnock() const {

@@ -220,7 +220,8 @@ protected:
     std::mt19937_64& GetRandom() { return mRandom; }  ///< the same in every run of a seed
     int Below(int n) { return static_cast<int>(mRandom() % n); }
     /// Whether this player was promised the winning cards; each round uses a promise up.
-    bool TakeLuck(int seat);
+    bool TakeLuck(int seat) { return TakePromise(seat) > 0; }
+    int TakePromise(int seat);  ///< 1: the winning cards, -1: the losing ones, 0: neither
     bool IsLuckToKnock() const;
     void Leave(int seat);
     void Close();  ///< all leave. The table ends when the running call has returned
@@ -340,7 +341,7 @@ public:
     /// Deals the player the winning hand in as many rounds. No role: the first who is no simple player. From now on,
     /// that hand is one to knock with, where the game knows it.
     void SetLuck(const std::string& role, int rounds, bool isToKnock = false) {
-        mLuck[role] = rounds;
+        rounds ? void(mLuck[role] = rounds) : void(mLuck.erase(role));
         mIsLuckToKnock = isToKnock;
     }
     /// The table refuses as many requests of this kind, and does nothing.

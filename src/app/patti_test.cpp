@@ -1,88 +1,36 @@
 // Teen Patti, as people play it: with a show, with nerve, side shows, as a watcher, at a table of one's own, and once
 // more after the client has died on the way.
-#include <fstream>
-
 #include "road.h"
 
 namespace cr {
 namespace {
 
-/// The servers' time passes only with the players', so that a slow machine loses no turn.
 class PattiRoad : public Road {
 protected:
     PattiRoad() : Road(standin::Host::eByHand) {}
 
-    /// A person with a device of their own.
-    struct Player {
-        PattiRoad& trial;
-        std::string device, role;
-        std::unique_ptr<RobotClient> client;
-        bool stands = false;  ///< while this player acts, the servers' time does
-
-        std::string Do(const std::string& command) { return client->Do(command); }
-        bool Click(const std::string& path) { return Do("click " + path).empty(); }
-        void Pass(double seconds) {
-            Do(fmt::format("advance {}", seconds));
-            if (!stands) trial.servers->GetHost().Advance(seconds);
-        }
-        bool Sees(const std::string& path) {
-            const std::string tree = Do("tree " + path), node = tree.substr(0, tree.find('\n'));
-            return !node.starts_with("no: ") && !node.ends_with(" (hidden)");
-        }
-        std::string ReadText(const std::string& path) {
-            const std::string tree = Do("tree " + path), node = tree.substr(0, tree.find('\n'));
-            const size_t from = node.find('"'), to = node.rfind('"');
-            return from < to ? node.substr(from + 1, to - from - 1) : "";
-        }
-        /// Gives up after 90 seconds, the machine's and the player's.
-        template <class F>
-        [[nodiscard]] bool Until(F holds) {
-            const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(90);
-            for (int passes = 0; !holds(); ++passes) {
-                if (passes > 450 && std::chrono::steady_clock::now() > end) return false;
-                Pass(0.2);
-            }
-            return true;
-        }
-        [[nodiscard]] bool Comes(const std::string& path) {
-            return Until([&] { return Sees(path); });
-        }
-        /// What is there for a while only: on a slow machine it would be gone before it is seen.
-        template <class F>
-        [[nodiscard]] bool Catches(F holds) {
-            stands = true;
-            const bool is = Until(holds);
-            stands = false;
-            return is;
-        }
-
-        void LogIn() {
-            client = trial.Start({"--guest", "--size", "640x360"}, device);
-            ASSERT_TRUE(Comes("lobby_view_v2"));
-            trial.servers->GetHost().Do([&] { role = trial.servers->GetPlayers().GetNewest(1)[0].roleid(); });
-        }
+    struct Player : Road::Player {
         /// The client ends without a word, and is started again.
         void Die() {
             client->Kill();
-            client = trial.Start({"--guest", "--size", "640x360"}, device);
+            Start();
             ASSERT_TRUE(Catches([&] { return Sees("teenPatti_view"); }));
         }
         /// The game's page, and there the kind of table.
         void SitDown(const char* kind = "") {
-            ASSERT_TRUE(Until([&] { return Click("\"lobbyItem_patti3(Clone)\""), Sees("stake_0"); }));
+            ASSERT_TRUE(Until([&] { return Tap("\"lobbyItem_patti3(Clone)\""), Sees("stake_0"); }));
             Pass(0.6);  // the panel stands
             if (*kind) {
-                EXPECT_TRUE(Click(kind));
+                EXPECT_TRUE(Tap(kind));
                 Pass(1);
             }
             const char* stake = kind == std::string("TabGem_tr") ? "stake_6" : "stake_0";
             ASSERT_TRUE(Comes(stake));
-            EXPECT_TRUE(Click(stake));
+            EXPECT_TRUE(Tap(stake));
             ASSERT_TRUE(Comes("teenPatti_view"));
         }
         void Leave() {
-            ASSERT_TRUE(
-                Until([&] { return Sees("lobby_view_v2") || (Click("btnMenu_tr"), Click("btnBack_tr"), false); }));
+            ASSERT_TRUE(Until([&] { return Sees("lobby_view_v2") || (Tap("btnMenu_tr"), Tap("btnBack_tr"), false); }));
             EXPECT_TRUE(Until([&] { return !trial.GetTruth(role).table; })) << "the server was told";
         }
 
@@ -117,29 +65,12 @@ protected:
             return true;
         }
         void Bet(bool isRaising = false) {
-            if (isRaising) Click("btnAdd_tr");
-            Click("BtnBlind_tr");
+            if (isRaising) Tap("btnAdd_tr");
+            Tap("BtnBlind_tr");
         }
     };
 
-    ~PattiRoad() override {
-        // What a client calls an error is one.
-        for (auto& file : std::filesystem::recursive_directory_iterator(folder.GetPath())) {
-            if (file.path().parent_path().filename() != "Log") continue;
-            std::ifstream log(file.path());
-            for (std::string line; std::getline(log, line);)
-                EXPECT_TRUE(line.find("\tError:") == line.npos && line.find("Exception:") == line.npos) << line;
-        }
-    }
-    /// The table where this player sits; none: number 0.
-    standin::Table::Truth GetTruth(const std::string& role) {
-        standin::Table::Truth mine;
-        servers->GetHost().Do([&] {
-            for (auto& t : servers->GetTables().GetTruth())
-                if (t.money.contains(role)) mine = t;
-        });
-        return mine;
-    }
+    ~PattiRoad() override { ExpectNoErrors(); }
 };
 
 TEST_F(PattiRoad, AShowIsWonAlsoWhenTheClientDies) {
@@ -150,14 +81,14 @@ TEST_F(PattiRoad, AShowIsWonAlsoWhenTheClientDies) {
         SCOPED_TRACE(dies);
         servers->Control("luck");
         a.SitDown(dies ? "TabGem_tr" : "");
-        ASSERT_TRUE(a.Until([&] { return a.Click("cardGroup_0/btnSee"); }));
+        ASSERT_TRUE(a.Until([&] { return a.Tap("cardGroup_0/btnSee"); }));
         ASSERT_TRUE(a.Catches([&] { return a.GetHandName() == "Trail"; }));
         if (dies) {
             a.Die();
             EXPECT_TRUE(a.Catches([&] { return a.GetHandName() == "Trail"; })) << "the cards lie open again";
         }
         // Whoever sits there may pack before it comes to that.
-        ASSERT_TRUE(a.EndsTheRound([&] { a.Click("btnShow_tr"); }));
+        ASSERT_TRUE(a.EndsTheRound([&] { a.Tap("btnShow_tr"); }));
         EXPECT_EQ(a.GetWinner(), 0) << "three aces";
         a.Leave();
     }
@@ -172,14 +103,14 @@ TEST_F(PattiRoad, AllPackAtATableOfOnesOwnAlsoWhenTheClientDies) {
     host.SitDown("TabPrivate_tr");
     ASSERT_TRUE(host.Comes("Invite_tr"));
     host.Pass(1);
-    EXPECT_TRUE(host.Click("Invite_tr"));
+    EXPECT_TRUE(host.Tap("Invite_tr"));
     ASSERT_TRUE(host.Comes("btnInvite"));
     host.Pass(0.6);
-    EXPECT_TRUE(host.Click("btnInvite"));
-    EXPECT_TRUE(host.Click("privat_friends_view/ViewNode_tr/btnClose_tr"));
+    EXPECT_TRUE(host.Tap("btnInvite"));
+    EXPECT_TRUE(host.Tap("privat_friends_view/ViewNode_tr/btnClose_tr"));
     ASSERT_TRUE(guest.Comes("private_room"));
-    ASSERT_TRUE(guest.Until([&] { return guest.Click("btnPolicy_tr"), guest.Sees("teenPatti_view"); }));
-    ASSERT_TRUE(host.Until([&] { return host.Click("Start_tr"), !host.Sees("Start_tr"); }));
+    ASSERT_TRUE(guest.Until([&] { return guest.Tap("btnPolicy_tr"), guest.Sees("teenPatti_view"); }));
+    ASSERT_TRUE(host.Until([&] { return host.Tap("Start_tr"), !host.Sees("Start_tr"); }));
     for (const bool dies : {false, true}) {
         SCOPED_TRACE(dies);
         const int64_t before = GetTruth(host.role).money.at(host.role);
@@ -188,15 +119,15 @@ TEST_F(PattiRoad, AllPackAtATableOfOnesOwnAlsoWhenTheClientDies) {
             return host.IsMyTurn();
         }));
         const std::string stake = host.ReadText("chipContent_txt");
-        EXPECT_TRUE(host.Click("btnAdd_tr"));
+        EXPECT_TRUE(host.Tap("btnAdd_tr"));
         EXPECT_EQ(std::stoi(host.ReadText("chipContent_txt")), 2 * std::stoi(stake));
-        EXPECT_TRUE(host.Click("BtnBlind_tr"));
+        EXPECT_TRUE(host.Tap("BtnBlind_tr"));
         if (dies) host.Die();
         ASSERT_TRUE(host.Until([&] {
             if (host.IsMyTurn()) host.Bet();  // the server may not have heard it before
             return guest.IsMyTurn();
         }));
-        ASSERT_TRUE(guest.EndsTheRound([&] { guest.Click("BtnPack_tr"); }));
+        ASSERT_TRUE(guest.EndsTheRound([&] { guest.Tap("BtnPack_tr"); }));
         ASSERT_TRUE(host.SeesAWinner());
         EXPECT_TRUE(host.HasWonByNerve());
         EXPECT_GT(GetTruth(host.role).money.at(host.role), before);
@@ -216,14 +147,14 @@ TEST_F(PattiRoad, SideShowsAndAWatcher) {
     // Asks whenever it is possible, and agrees when asked, round after round.
     bool hasAsked = false, wasAsked = false;
     ASSERT_TRUE(a.Until([&] {
-        if (a.Sees("cardGroup_0/btnSee")) a.Click("cardGroup_0/btnSee");
+        if (a.Sees("cardGroup_0/btnSee")) a.Tap("cardGroup_0/btnSee");
         if (a.Sees("affirmThanCard_tr")) {
             wasAsked = true;
-            EXPECT_TRUE(a.Click("btn_yes_tr"));
+            EXPECT_TRUE(a.Tap("btn_yes_tr"));
             EXPECT_TRUE(a.Until([&] { return !a.Sees("affirmThanCard_tr"); }));
         }
         if (a.IsMyTurn()) {
-            a.Click("btnShow_tr");
+            a.Tap("btnShow_tr");
             for (int i = 0; i < 5 && !hasAsked; ++i) {
                 a.Do("advance 0.1");
                 hasAsked = a.Sees("ThanCardTipsItem/sideShow");
@@ -241,9 +172,9 @@ TEST_F(PattiRoad, SideShowsAndAWatcher) {
     b.SitDown();
     EXPECT_EQ(GetTruth(a.role).table, GetTruth(b.role).table);
     ASSERT_TRUE(b.Comes("btn_wait"));
-    EXPECT_TRUE(b.Click("btn_wait"));
+    EXPECT_TRUE(b.Tap("btn_wait"));
     b.stands = false;
-    ASSERT_TRUE(b.Until([&] { return a.Click("BtnPack_tr"), b.Sees("cardGroup_0/btnSee"); }));
+    ASSERT_TRUE(b.Until([&] { return a.Tap("BtnPack_tr"), b.Sees("cardGroup_0/btnSee"); }));
     b.Leave();
     a.Leave();
 }

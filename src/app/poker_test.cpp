@@ -1,6 +1,4 @@
 // Hold'em as people come to it: with two taps, through hands won and lost, and away again.
-#include <fstream>
-
 #include "road.h"
 
 namespace cr {
@@ -12,20 +10,9 @@ protected:
     Poker() : Road(standin::Host::eByHand) {
         client = Start({"--guest", "--size", "640x360"});
         EXPECT_TRUE(Comes("lobby_view_v2"));
-        servers->GetHost().Do([&] { role = servers->GetPlayers().GetNewest(1)[0].roleid(); });
     }
-    ~Poker() override {
-        // What a client calls an error is one.
-        for (auto& file : std::filesystem::recursive_directory_iterator(folder.GetPath())) {
-            if (file.path().parent_path().filename() != "Log") continue;
-            std::ifstream log(file.path());
-            for (std::string line; std::getline(log, line);) {
-                // A busy machine answers so late that the player may choose again.
-                if (line.ends_with("CMD_S2C_GAME_RAISE:135")) continue;
-                EXPECT_TRUE(line.find("\tError:") == line.npos && line.find("Exception:") == line.npos) << line;
-            }
-        }
-    }
+    /// A busy machine answers so late that the player may choose again.
+    ~Poker() override { ExpectNoErrors("CMD_S2C_GAME_RAISE:135"); }
     bool Click(const std::string& path) { return client->Do("click " + path).empty(); }
     /// Gives up after 60 seconds of the machine's time and several hands: some wait for good luck.
     template <class F>
@@ -74,8 +61,6 @@ protected:
     bool HasWon() { return Sees("head0_tr/head/win"); }
     /// As long as the next hand isn't dealt.
     bool IsDealt() { return Sees("deal0_tr/dealCard1/card1_tr") && !Sees("SettleResult/group/settleCard0_tr"); }
-
-    std::string role;
 };
 
 TEST_F(Poker, HandsWonByCardsAndByNerveAlthoughTheClientDied) {

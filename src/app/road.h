@@ -2,9 +2,11 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 
+#include "cards/card_value.h"
 #include "engine/robot_client.h"
 #include "engine/testing.h"
 #include "standin/stand_in.h"
@@ -13,7 +15,7 @@ namespace cr {
 
 /// The whole client, in processes of its own, against the stand-ins.
 class Road : public testing::Test {
-protected:
+public:
     TemporaryFolder folder;
     std::unique_ptr<standin::StandIn> servers;
     uint16_t port = 0;
@@ -30,10 +32,13 @@ protected:
         servers->Control("quiet");
     }
 
+    struct Player;
+
     bool isBeginner = false;  ///< else the players know all games, and want no lessons
 
-    /// Each player's device keeps its data in a folder of its own.
-    std::unique_ptr<RobotClient> Start(std::vector<std::string> more = {}, const std::string& device = "") {
+    /// Each player's device keeps its data in a folder of its own, and speaks a language: "hi".
+    std::unique_ptr<RobotClient> Start(std::vector<std::string> more = {}, const std::string& device = "",
+                                       const std::string& language = "en") {
         const std::filesystem::path data = std::filesystem::path(folder / device) / "cardroom";
         if (!isBeginner && !std::filesystem::exists(data / "settings")) {
             std::filesystem::create_directories(data);
@@ -41,9 +46,14 @@ protected:
                 << R"({"mFirstBeginKey_13Rummy": "false", "mFirstBeginKey_10Rummy": "false",
                 "mFirstBeginKey_Ry500": "false", "mFirstBeginKey_MalayRy": "false"})";
         }
-        std::vector<std::string> words{
-            "XDG_DATA_HOME=" + folder / device, CLIENT, "--robot", "--packs", CONTENT "/packaged", "--server",
-            fmt::format("127.0.0.1:{}", port)};
+        std::vector<std::string> words{"XDG_DATA_HOME=" + folder / device,
+                                       "LANGUAGE=" + language,
+                                       CLIENT,
+                                       "--robot",
+                                       "--packs",
+                                       CONTENT "/packaged",
+                                       "--server",
+                                       fmt::format("127.0.0.1:{}", port)};
         words.insert(words.end(), more.begin(), more.end());
         return std::make_unique<RobotClient>(words);
     }
@@ -67,6 +77,243 @@ protected:
         return true;
     }
     size_t CountLinks() { return servers->GetServer().GetLinks().size(); }
+
+    // --- What the servers know
+
+    using Truth = standin::Table::Truth;
+    /// The table where this player sits; none: number 0.
+    Truth GetTruth(const std::string& role) {
+        Truth mine;
+        servers->GetHost().Do([&] {
+            for (auto& t : servers->GetTables().GetTruth())
+                if (t.money.contains(role)) mine = t;
+        });
+        return mine;
+    }
+    std::vector<std::string> GetHand(const std::string& role) {
+        std::vector<std::string> faces;
+        Truth truth = GetTruth(role);
+        for (int card : truth.cards[role])
+            faces.push_back(GinVodiData::GetPokerPath(GinVodiUtil::GetSuit(card), GinVodiUtil::GetRank(card)));
+        std::ranges::sort(faces);
+        return faces;
+    }
+    standin::Players::Info GetAccount(const std::string& role) {
+        standin::Players::Info info;
+        servers->GetHost().Do([&] { info = servers->GetPlayers().Find(role).value(); });
+        return info;
+    }
+    std::string GetNewest() {
+        std::string role;
+        servers->GetHost().Do([&] { role = servers->GetPlayers().GetNewest(1)[0].roleid(); });
+        return role;
+    }
+
+    /// What a client calls an error is one.
+    void ExpectNoErrors(std::string_view allowed = "\n") {
+        for (auto& file : std::filesystem::recursive_directory_iterator(folder.GetPath())) {
+            if (file.path().parent_path().filename() != "Log") continue;
+            std::ifstream log(file.path());
+            for (std::string line; std::getline(log, line);) {
+                if (line.ends_with(allowed)) continue;
+                EXPECT_TRUE(line.find("\tError:") == line.npos && line.find("Exception:") == line.npos) << line;
+            }
+        }
+    }
+};
+
+/// A person with a device of their own. The servers' time (by hand) passes only with the players', so that a slow
+/// machine loses no turn.
+struct Road::Player {
+    Road& trial;
+    std::string device, role;
+    std::unique_ptr<RobotClient> client;
+    std::string language = "en";
+    bool stands = false;  ///< while this player acts, the servers' time does
+
+    std::string Do(const std::string& command) { return client->Do(command); }
+    void Pass(double seconds) {
+        Do(fmt::format("advance {}", seconds));
+        if (!stands) trial.servers->GetHost().Advance(seconds);
+    }
+    /// Gives up after 90 seconds, the machine's and the player's.
+    template <class F>
+    [[nodiscard]] bool Until(F holds) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(90);
+        for (int passes = 0; !holds(); ++passes) {
+            if (passes > 450 && std::chrono::steady_clock::now() > end) return false;
+            Pass(0.2);
+        }
+        return true;
+    }
+    [[nodiscard]] bool Comes(const std::string& path) {
+        return Until([&] { return Sees(path); });
+    }
+    /// What is there for a while only: on a slow machine it would be gone before it is seen.
+    template <class F>
+    [[nodiscard]] bool Catches(F holds) {
+        const bool before = std::exchange(stands, true), is = Until(holds);
+        stands = before;
+        return is;
+    }
+    bool Tap(const std::string& path) { return Do("click " + path).empty(); }
+    /// What still comes or goes may lie over it.
+    void Click(const std::string& path) {
+        std::string why;
+        EXPECT_TRUE(Catches([&] { return (why = Do("click " + path)).empty(); })) << why;
+    }
+
+    bool Sees(const std::string& path) {
+        const std::string node = ReadNode(path);
+        return !node.starts_with("no: ") && !node.ends_with(" (hidden)");
+    }
+    std::string ReadText(const std::string& path) {
+        const std::string node = ReadNode(path);
+        const size_t from = node.find('"'), to = node.rfind('"');
+        return from < to ? node.substr(from + 1, to - from - 1) : "";
+    }
+    int64_t ReadMoney(const std::string& path) {
+        std::string text = ReadText(path);
+        std::erase(text, ',');
+        return std::atoll(text.c_str());
+    }
+    std::string ReadNode(const std::string& path) {
+        const std::string tree = Do("tree " + path);
+        return tree.substr(0, tree.find('\n'));
+    }
+
+    /// As the account that was here last, else as a guest.
+    void Start() { client = trial.Start({"--guest", "--size", "640x360"}, device, language); }
+    void LogIn() {
+        Start();
+        ASSERT_TRUE(Comes("lobby_view_v2"));
+        role = trial.GetNewest();
+    }
+
+    // --- In the lobby
+
+    void ChangeFace(int head) {
+        Pass(1);
+        Click("HeadInfo/headMask/headImage_img");
+        Pass(0.6);
+        Click("informationNode_tr/headMask");
+        Click(fmt::format("HeadIconContent_tr/head_{}", head + 1));  // the account's own is the first
+        Click("btnGenderGirl_tr");
+        Click("btnChooseGender_tr");
+        EXPECT_TRUE(Until([&] { return trial.GetAccount(role).headinfo().icon() == head; }));
+        Pass(0.5);
+        Click("roleinfo_view_v2/ViewNode_tr/btnClose_tr");
+        Pass(0.6);
+    }
+    /// The lobby's, whose rules are read once.
+    void OpenChat() {
+        Click("lobbyChat_tr");
+        ASSERT_TRUE(Comes("Gree_tr"));
+        Pass(0.5);
+        Click("Gree_tr");
+        ASSERT_TRUE(Comes("inputCom_tr"));
+        Pass(0.5);
+    }
+    void OpenFriends() {
+        ASSERT_TRUE(Until([&] { return Do("click btnFriends_tr").empty(); }));  // a toast may lie over it
+        ASSERT_TRUE(Comes("btnFriendsNor_tr"));
+        Pass(0.6);
+        Click("btnFriendsNor_tr");
+    }
+    /// Who said these words in the chat; none: empty.
+    std::string FindLine(const std::string& words) {
+        for (int i = 1; i < 50; ++i) {
+            const std::string row = fmt::format("globalChatItem(Clone)/content_txt#{}", i);
+            if (!Sees(row)) break;
+            if (ReadText(row) == words) return fmt::format("globalChatItem(Clone)/name_txt#{}", i);
+        }
+        return "";
+    }
+    // --- At the rummy tables
+
+    /// To the cheapest table of a kind, which has a tab unless it is the usual one.
+    void Enter(const std::string& tab = "") {
+        Click("item_0");
+        ASSERT_TRUE(Comes("stake_0"));
+        Pass(0.5);  // the panel stands
+        if (!tab.empty()) {
+            Click(tab);
+            Pass(1);
+            ASSERT_TRUE(Comes("stake_0"));  // the server has said the stakes
+        }
+        Click("stake_0");
+        ASSERT_TRUE(Comes("game_view"));
+    }
+    /// What was won is shown until one says yes.
+    void TakeAward() {
+        ASSERT_TRUE(Comes("award_view"));
+        Pass(1);
+        Click("award_view/btnOk_tr");
+        ASSERT_TRUE(Until([&] { return !Sees("award_view"); }));
+    }
+    /// To the lobby, through whatever asks on the way. The money there is the server's.
+    void Leave() {
+        ASSERT_TRUE(Until([&] {
+            if (Sees("lobby_view_v2")) return true;
+            if (Do("click OkBtn_tr") != "") Do("key back");
+            return false;
+        }));
+        Pass(1);  // what was earned may be told
+        EXPECT_TRUE(Until([&] { return !Sees("lvup_view") && !Sees("rankUpdate_view"); })) << "they go by themselves";
+        EXPECT_TRUE(Until([&] { return ReadMoney("headCoinLabel_txt") == trial.GetAccount(role).gold(); }));
+    }
+    /// On a slow machine the next round would begin before the result is seen.
+    [[nodiscard]] bool ResultComes(const std::string& path) {
+        return Until([&] { return !trial.GetTruth(role).isPlaying; }) && Catches([&] { return Sees(path); });
+    }
+    /// The faces that lie in the hand, sorted.
+    std::vector<std::string> GetHand() {
+        std::vector<std::string> faces;
+        const std::string hand = Do("tree CardPos_tr"), mark = " Card @";
+        for (size_t at = 0; (at = hand.find(mark, at)) != hand.npos; ++at) {
+            const size_t from = hand.find('[', at) + 1;
+            faces.push_back(hand.substr(from, hand.find(']', from) - from));
+        }
+        std::ranges::sort(faces);
+        return faces;
+    }
+    /// Presses the button for it, when there is one.
+    bool Declare() { return Sees("GinLock_tr") && Do("click GinLock_tr").empty(); }
+    /// The client ends without a word, and is started again in the midst of a round.
+    void ComeBack() {
+        client->Kill();
+        Start();
+        ASSERT_EQ(Do("wait game_view 50"), "");  // meanwhile the servers' time stands
+        EXPECT_TRUE(Until([&] { return HoldsItsHand(); }));
+    }
+    /// What the server says it holds.
+    bool HoldsItsHand() {
+        const auto hand = trial.GetHand(role);
+        return !hand.empty() && GetHand() == hand;
+    }
+    /// Waits for the own turn, and takes a card. The server knows it; here it may still fly.
+    void Pick(size_t cards = 14) {
+        ASSERT_TRUE(Until([&] {
+            Do("click pileCard_tr");
+            if (trial.GetHand(role).size() == cards) return true;
+            Do("wait nothing 0.5");  // quicker taps are taken for one
+            return false;
+        }));
+    }
+    /// Picks or discards. False: it is not the moment.
+    bool Play() {
+        const size_t cards = GetHand().size();
+        if (cards == 13) {
+            Do("click pileCard_tr");
+            Do("wait nothing 0.5");
+            return GetHand().size() == 14;
+        }
+        if (cards != 14 || !Do("press CardPos_tr/card#14").empty()) return false;
+        Do("drag Table_tr");
+        Do("release");
+        Pass(0.3);
+        return GetHand().size() == 13;
+    }
 };
 
 }  // namespace cr

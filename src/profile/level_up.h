@@ -11,6 +11,7 @@ public:
     static inline int level = -1;  ///< set it, then open the view; -1: none
 
     bool IsFullScreenView() const override { return false; }
+    ViewType GetViewType() const override { return ViewType::Pop; }
     void OnCreate() override;
     void OnShow(const Args& args) override;
 

@@ -1,0 +1,158 @@
+// One evening of somebody new, and of a friend: from the first start to the next morning, when everything is where it
+// was, to the coin.
+#include "pupil.h"
+
+namespace cr {
+namespace {
+
+class Evening : public Road {
+protected:
+    Evening() : Road(standin::Host::eByHand) {
+        isBeginner = true;
+        servers->Control("clock");
+    }
+    ~Evening() override { ExpectNoErrors(); }
+
+    /// EVENING_SHOTS names a folder for a picture of each one's end.
+    template <class F>
+    void Chapter(const char* name, F tell) {
+        SCOPED_TRACE(name);
+        if (HasFailure()) return;
+        tell();
+        if (const char* folder = std::getenv("EVENING_SHOTS")) asha.Do(fmt::format("shot \"{}/{}.png\"", folder, name));
+        if (HasFailure()) std::cout << name << " ended with\n" << asha.Do("tree UGUI/Root");
+    }
+
+    /// In the lobby, with nothing over it, each sees what is theirs.
+    void ExpectSameBooks(Player& p) {
+        EXPECT_TRUE(p.Until([&] {
+            const auto account = GetAccount(p.role);
+            return p.ReadMoney("headCoinLabel_txt") == account.gold() &&
+                   p.ReadMoney("headGemLabel_txt") == account.gem();
+        })) << p.ReadMoney("headCoinLabel_txt")
+            << " gold, " << p.ReadMoney("headGemLabel_txt") << " gems";
+    }
+
+    /// On black, while bets are open.
+    static void BetAll(Player& p) {
+        constexpr const char* kPurse = "head0_tr/rb_head(Clone)/coinControl/coinRoot/coinNum";
+        constexpr int kChips[] = {50, 100, 500, 1000, 5000};
+        for (int chip = 4; chip >= 0; --chip) {
+            const int64_t money = p.ReadMoney(kPurse);
+            if (money < kChips[chip]) continue;
+            if (!p.Tap(fmt::format("chips_tr/goldLevel{}_tr", chip)) || !p.Tap("desktop/blueArea_tr")) return;
+            if (p.ReadMoney(kPurse) == money) return;
+            for (int64_t i = 1; i < money / kChips[chip]; ++i) p.Tap("desktop/blueArea_tr");
+        }
+    }
+
+    Player asha{*this, "asha", "", nullptr, "hi"}, ben{*this, "ben"};
+};
+
+TEST_F(Evening, FromTheFirstStartToTheNextMorning) {
+    Chapter("A first start in Hindi", [&] {
+        asha.client = Start({"--size", "640x360"}, asha.device, asha.language);
+        ASSERT_TRUE(asha.Comes("login_view"));
+        EXPECT_EQ(asha.ReadText("btnGuest_tr/label_txt"), "मेहमान के रूप में खेलें");
+        asha.Click("btnGuest_tr");
+        ASSERT_TRUE(asha.Comes("lobby_view_v2"));
+        asha.role = GetNewest();
+        asha.Pass(3);
+        EXPECT_EQ(asha.ReadText("item_0/lobbyItem_13Card(Clone)/art/name_txt"), "13 पत्ती रमी");
+        ExpectSameBooks(asha);
+    });
+
+    Chapter("A lesson and its reward", [&] {
+        const int64_t before = GetAccount(asha.role).gold();
+        asha.Click("item_0");
+        Pupil pupil{*asha.client, kLessons[0], "hin"};
+        pupil.Take();
+        pupil.Play();
+        EXPECT_EQ(GetAccount(asha.role).gold(), before + 2000);
+        asha.TakeAward();
+        ExpectSameBooks(asha);
+    });
+
+    Chapter("A stake and a win, although the client dies", [&] {
+        servers->Control("luck");
+        servers->Control("pace 8");
+        asha.Enter();
+        asha.Pick();
+        asha.ComeBack();
+        ASSERT_TRUE(asha.Until([&] { return asha.Declare() || (asha.Play(), false); }));
+        ASSERT_TRUE(asha.ResultComes("jiesuan_view"));
+        EXPECT_TRUE(asha.Sees("winout_tr"));
+        asha.Leave();
+        ExpectSameBooks(asha);
+    });
+
+    Chapter("Gin, although the link breaks", [&] {
+        servers->Control("luck");
+        servers->Control("pace 4");
+        asha.Enter("game_3");
+        asha.Pick(11);
+        servers->Control("drop");
+        servers->Control("pace 1");  // time to look at the board
+        ASSERT_TRUE(asha.Until([&] { return asha.Declare(); }));
+        ASSERT_TRUE(asha.Comes("ownHeadNode/winnerHat"));
+        asha.Leave();
+        ExpectSameBooks(asha);
+    });
+
+    Chapter("All is lost", [&] {
+        servers->Control("luck -9");
+        asha.Click("lobbyItem_redblue(Clone)");
+        ASSERT_TRUE(asha.Comes("red_black_view"));
+        ASSERT_TRUE(asha.Until([&] { return BetAll(asha), GetAccount(asha.role).gold() < 800; }));
+        servers->Control("luck 0");
+        asha.Do("key back");
+        ASSERT_TRUE(asha.Comes("broke_help_view"));
+        asha.Pass(1);
+        asha.Click("btnAd_tr");
+        asha.TakeAward();
+        asha.Pass(2);
+        ASSERT_TRUE(asha.Comes("promotion_view"));
+        asha.Pass(1);
+        asha.Do("key back");
+        asha.Pass(1);
+        ExpectSameBooks(asha);
+        EXPECT_GE(GetAccount(asha.role).gold(), 2000);
+    });
+
+    Chapter("A small purchase", [&] {
+        const int64_t before = GetAccount(asha.role).gold();
+        asha.Click("buychip_tr");
+        ASSERT_TRUE(asha.Comes("store_view"));
+        asha.Pass(2);
+        ASSERT_TRUE(asha.Until([&] {
+            return asha.Tap("storeBuyGoldsItem(Clone)/contentNode/btnPurchase_tr"), asha.Sees("comPopWindow_view");
+        }));
+        asha.Pass(1);
+        asha.Click("comPopWindow_view/ViewNode_tr/btnClose_tr");  // as a guest
+        ASSERT_TRUE(asha.Comes("purchase_sheet"));
+        asha.Pass(1);
+        asha.Click("purchase_sheet/ViewNode_tr/buy_tr");
+        asha.TakeAward();
+        EXPECT_EQ(GetAccount(asha.role).gold(), before + 200'000) << "the first one counts twice";
+        asha.Do("key back");
+        asha.Pass(1);
+        ExpectSameBooks(asha);
+    });
+
+    Chapter("The next morning", [&] {
+        const auto before = GetAccount(asha.role);
+        asha.client->Kill();
+        servers->GetHost().Advance(24 * 60 * 60);
+        asha.Start();
+        ASSERT_TRUE(asha.Comes("lobby_view_v2"));
+        asha.Pass(3);
+        const auto after = GetAccount(asha.role);
+        EXPECT_EQ(after.gold(), before.gold());
+        EXPECT_EQ(after.gem(), before.gem());
+        EXPECT_EQ(asha.ReadText("item_0/lobbyItem_13Card(Clone)/art/name_txt"), "13 पत्ती रमी");
+        ExpectSameBooks(asha);
+    });
+}
+
+}  // namespace
+}  // namespace cr
