@@ -36,6 +36,7 @@ struct Client::Link {
 Client::Client(uint16_t port, const char* path) : link(std::make_unique<Link>()) {
     boost::system::error_code e;
     beast::get_lowest_layer(link->web).connect({asio::ip::address_v4::loopback(), port});
+    beast::get_lowest_layer(link->web).set_option(tcp::no_delay(true));
     link->web.binary(true);
     link->web.handshake("localhost", path, e);
     error = e.failed();

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_shop.pb.h"
 #include "contracts/role_social.pb.h"
@@ -146,12 +148,17 @@ TEST_F(LobbyServerTest, PlayersMeetInTheLobby) {
     const auto history = Read<gin::role::S2CChatList>(c.lobby.Wait(CMD_S2C_ROLE_CHAT_LIST));
     EXPECT_EQ(history.chats().rbegin()->messagecontext(), "hello");
 
-    gin::role::QueryRankData ranking;
-    ranking.set_qureygametype(2);
-    const auto ranks =
-        Ask<gin::role::WinRateRankItem>(c, CMD_C2S_ROLE_QUERY_RANK_INFO, ranking, CMD_S2C_ROLE_QUERY_RANK_INFO);
-    ASSERT_GT(ranks.winranklist_size(), 1);
-    EXPECT_GE(ranks.winranklist(0).winrate(), ranks.winranklist(1).winrate());
+    std::set<std::string> bestOfEach;
+    for (int game : {0, 2, 3, 8, 10}) {
+        gin::role::QueryRankData ranking;
+        ranking.set_qureygametype(game);
+        const auto ranks =
+            Ask<gin::role::WinRateRankItem>(c, CMD_C2S_ROLE_QUERY_RANK_INFO, ranking, CMD_S2C_ROLE_QUERY_RANK_INFO);
+        ASSERT_GT(ranks.winranklist_size(), 1);
+        EXPECT_GE(ranks.winranklist(0).winrate(), ranks.winranklist(1).winrate());
+        bestOfEach.insert(ranks.winranklist(0).playername());
+    }
+    EXPECT_GT(bestOfEach.size(), 3u);
     gin::role::PrixRankC2S tournament;
     tournament.set_gametype(100);
     c.lobby.Ask(CMD_C2S_ROLE_PRIX_SIGNUP, tournament, CMD_S2C_ROLE_PRIX_SIGNUP);

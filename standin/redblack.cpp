@@ -2,6 +2,7 @@
 #include <cmath>
 #include <deque>
 #include <numeric>
+#include <set>
 
 #include "cards/pack.h"
 #include "contracts/game_redblack.pb.h"
@@ -147,17 +148,27 @@ void RedBlack::Remember() {
     Rank();
 }
 
-/// The three richest, and the three who won most of late.
+/// The three richest, and the three who won most of late. Of simple players who look alike, one is enough.
 void RedBlack::Rank() {
     std::vector<int> players = GetPlayers();
+    std::set<int> faces;
     auto take = [&](size_t to, auto worth) {
-        const size_t count = std::min<size_t>(3, players.size());
-        std::ranges::partial_sort(players, players.begin() + static_cast<long>(count), std::greater(), worth);
-        for (size_t i = 0; i < 3; ++i)
-            mRanked[to + i] = i < count ? GetSeats()[players[i]].player : gin::common::PlayerInfo();
+        std::ranges::stable_sort(players, std::greater(), worth);
+        std::vector<int> others = players;
+        for (size_t i = 0; i < 3; ++i) {
+            auto next = std::ranges::find_if(others, [&](int seat) {
+                const Seat& s = GetSeats()[seat];
+                return !s.isSimple || !faces.contains(s.player.headinfo().icon());
+            });
+            if (next == others.end()) next = others.begin();
+            mRanked[to + i] = next == others.end() ? gin::common::PlayerInfo() : GetSeats()[*next].player;
+            if (next == others.end()) continue;
+            faces.insert(mRanked[to + i].headinfo().icon());
+            others.erase(next);
+        }
+        if (players.size() >= 6) players = others;  // other people on the other side
     };
     take(0, [&](int i) { return GetMoney(i); });
-    if (players.size() >= 6) players.erase(players.begin(), players.begin() + 3);  // other faces on the other side
     take(3, [&](int i) {
         const Person* p = Find(GetSeats()[i].Role());
         return p ? p->Sum(&std::pair<int64_t, int64_t>::second) - p->Sum(&std::pair<int64_t, int64_t>::first) : 0;

@@ -2,6 +2,8 @@
 #include "contracts/game_table.pb.h"
 #include "standin/table_test.h"
 
+#include <set>
+
 namespace cr::standin {
 namespace {
 
@@ -76,6 +78,19 @@ TEST_F(RedBlackTable, TakesFairBetsAndPaysThem) {
     Until({&p}, [&] { return p.turn.status() == Statenotify::GameNextRound; });
     EXPECT_GT(GetGold(p), gold);
     GetTruth();
+}
+
+TEST_F(RedBlackTable, NoTwoOfTheRankedLookAlike) {
+    Crowd(40);  // there are twelve faces
+    Better p(*this, "p");
+    p.SitDown();
+    for (int round = 1; round < 4; ++round) {
+        Until({&p}, [&] { return p.heard[CMD_S2C_GAME_BLACKRED_SETTLE] == round; });
+        std::set<int> faces;
+        for (auto* list : {&p.show.richmanlist(), &p.show.winmanlist()})
+            for (auto& player : *list) faces.insert(player.headinfo().icon());
+        EXPECT_EQ(faces.size(), 6u) << p.show.ShortDebugString();
+    }
 }
 
 TEST_F(RedBlackTable, WhoLeavesIsPaidAndWhoComesBackFindsTheBets) {

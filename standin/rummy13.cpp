@@ -321,7 +321,10 @@ void Rummy13::OnTimeUp(int seat) {
     if (!p) return;
     if (p->state == eDeclaring) return Declare(*p, GetGroups(*p));
     if (!HasPicked(*p)) Pick(*p, false);
-    Discard(*p, HandSearch(p->cards, mWild).Find().discard);
+    CardValue card = HandSearch(p->cards, mWild).Find().discard;
+    const CardValue picked = p->cards.back();  // of two alike, the other may lie in a group
+    if (GinVodiUtil::RemoveStack(card) == GinVodiUtil::RemoveStack(picked)) card = picked;
+    Discard(*p, card);
 }
 
 /// Plays as people do. The search sees everything, and would win after three turns.

@@ -295,6 +295,11 @@ function theme.sign(o)
                              text = { size = 23, bold = true, color = "cream", outline = "#3a2010", overflow = "shrink" } }))
 end
 
+-- Why winners get less than the losers pay: a quiet line beside what was won, where the pot was shared.
+function theme.house_share(o)
+    return theme.text(look(o, { size = { 240, 24 }, type = 16, color = "muted", key = "HOUSE_SHARE", overflow = "shrink" }))
+end
+
 -- A player at a card table, around the middle of the head; the ring "timeImg" runs out with the turn. Below it the name;
 -- what the children of `o` add is drawn over the head and under the name; what the list `over` adds, over both.
 -- name, head (a picture's path), time: how full the ring is

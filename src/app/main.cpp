@@ -20,8 +20,10 @@
 #include "engine/robot.h"
 #include "gallery/gallery.h"
 #include "lobby/lobby_page.h"
+#include "rewards/wheel_page.h"
 #include "rummy/gin10/offline_view.h"
 #include "social/old_panels.h"
+#include "tutorial/spotlight.h"
 #include "wiring.h"
 
 using namespace cr;
@@ -106,6 +108,8 @@ void OpenGallery(Engine& engine) {
     Gallery::Regist();
     AddGalleryPage("Lobby offers", MakeLobbyPage);
     AddGalleryPage("People", MakePeoplePage);
+    AddGalleryPage("Wheel", MakeWheelPage);
+    AddGalleryPage("Lessons", MakeLessonsPage);
     AddGalleryPage("Offline gin", OfflineTable::Make, true);
     if (auto* gallery = dynamic_cast<Gallery*>(UIManager::Instance()->OpenView("gallery")))
         gallery->ChoosePage("Card table");

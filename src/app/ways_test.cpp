@@ -56,12 +56,8 @@ Money OfSeats(const std::string& role) {
     const auto* player = Data::Get()->Find(role);
     return player ? Money(player->Info().gold()) : Money();
 }
-Money OfPatti(const std::string& role) {
-    const auto* player = TeenPattiData::Get()->mPlayers.GetPlayerById(role);
-    return player ? Money(player->Info().gold()) : Money();
-}
 Money OfTexas(const std::string& role) {
-    const auto* player = TexasData::Get()->mPlayer.GetPlayerDataById(role);
+    const auto* player = TexasData::Get()->Find(role);
     return player ? Money(player->mCoins) : Money();
 }
 
@@ -78,7 +74,7 @@ const Game kGames[] = {
     {"Gin", PlayMethodType::Play_Gin, "game_view", kRummyBadge, "/firstView_tr/Down_tr", OfRummy},
     {"Rummy500", PlayMethodType::Play_Rummy500, "rummy500_view", kBadge, "/Down_tr", OfSeats<Rummy500Data>},
     {"MalayRummy", PlayMethodType::Play_MalayRy_3, "malayRy_view", kBadge, "/Down_tr", OfSeats<MalayRyData>},
-    {"TeenPatti", PlayMethodType::Play_TeenPatti, "teenPatti_view", kBadge, "/Down_tr", OfPatti},
+    {"TeenPatti", PlayMethodType::Play_TeenPatti, "teenPatti_view", kBadge, "/Down_tr", OfSeats<TeenPattiData>},
     {"Holdem", PlayMethodType::Play_Texas, "poker_view",
      "/commonBtns_tr/btnsParent/btnChat_tr/chatRedPoint_tr/chatRedPointTips_txt", "/commonBtns_tr/Down_tr", OfTexas},
     {"RedVersusBlack", PlayMethodType::Play_RedBlackFight, "red_black_view",

@@ -2,6 +2,7 @@
 
 #include "boot/asset_bundle_manager.h"
 #include "boot/res_util.h"
+#include "core/asset_path.h"
 #include "engine/engine.h"
 #include "engine/http.h"
 #include "engine/log.h"
@@ -10,11 +11,9 @@ namespace cr {
 namespace {
 
 std::string ToPath(eAssetType type, std::string_view name) {
-    constexpr std::string_view kRoot = "Assets/client_res/";
-    if (name.starts_with(kRoot)) name.remove_prefix(kRoot.size());
-    const size_t dot = name.find('.', name.rfind('/') + 1);
-    if (type == eAssetType::Text && dot == name.npos) return std::string(name) + ".txt";
-    return std::string(type == eAssetType::Template || type == eAssetType::Sprite ? name.substr(0, dot) : name);
+    std::string path(AssetPath(name, type != eAssetType::Template && type != eAssetType::Sprite));
+    if (type == eAssetType::Text && AssetPath(path) == path) path += ".txt";
+    return path;
 }
 
 /// From the application or a loaded pack. Pictures and templates are brought in a little a frame.

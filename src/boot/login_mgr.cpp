@@ -6,6 +6,7 @@
 #include "core/global_game_util.h"
 #include "core/localization.h"
 #include "core/msg_hide_view.h"
+#include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "engine/engine.h"
 #include "engine/log.h"
@@ -66,7 +67,9 @@ void LoginMgr::BeginEffect() {
 
 void LoginMgr::EndEffect(bool success) {
     if (mEffect == eHideMs) MsgHideView::SetShow(Id, des, false);
-    if (mEffect == eProcessMove && success) mTween_.Kill();
+    if (mEffect != eProcessMove || !success) return;
+    mTween_.Kill();
+    TipsMessage::ClearTips();  // "Logging in…" would still lie over the lobby
 }
 
 void LoginMgr::OnResult(eProcessState state) {

@@ -126,6 +126,7 @@ void notify_view::OnCreate() {
     UIBase::OnCreate();
     auto close = [this] { UIManager::Instance()->CloseView("notify_view", this); };
     if (Node* back = GetNode()->Find("back_tr")) EventListener::get(back)->onClick = close;
+    BackKey::Set(GetNode(), close);
     if (Node* sure = GetNode()->Find("root_tr/btnSure_tr")) ButtonWarp::Get(sure, 2)->SetClickFunc(close);
     SetContent(GetServerWarming());
 }

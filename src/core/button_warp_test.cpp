@@ -173,7 +173,10 @@ TEST_F(BarTest, OnePanelIsOpenAtATimeAndAnyTouchClosesIt) {
     Tap({-300, 0});
     Tap({0, 0});
     EXPECT_FALSE(IsOpen("Down_tr"));
-    EXPECT_EQ(calls, "help ");
+    SwitchBtn::sClickLog = [this](int type) { calls += std::to_string(type); };
+    Tap({150, 0});
+    EXPECT_EQ(calls, "help 15") << "faces are counted";
+    SwitchBtn::sClickLog = {};
 }
 
 TEST_F(BarTest, TheTouchThatClosesAPanelGoesOnToWhatLiesBelow) {

@@ -305,6 +305,18 @@ protected:
     }
 };
 
+TEST_F(Config, ScriptsHaveListsAndCallbacks) {
+    lua_State* l = XLuaMgr::env().Get();
+    EXPECT_EQ(luaL_dostring(l, R"(
+        local list = XluaCreateGeneral.CreateArrayInstance('int', 2)
+        XLuaUtil.setItem(list, 1, 5)
+        local purse = { gold = 3, Add = function(self, more) return self.gold + more end }
+        local add = XluaCreateGeneral.InnerCreateDelegate(nil, purse, 'Add')
+        assert(XLuaUtil.getItem(list, 0) + add(XLuaUtil.getItem(list, 1)) == 8))"),
+              LUA_OK)
+        << lua_tostring(l, -1);
+}
+
 TEST_F(OwnConfig, AFaultyScriptLeavesTheTablesEmpty) {
     for (const char* script : {"item = nil + 1", "while true do end", "local s = 'x' while true do s = s .. s end",
                                "((", "require 'lua_txt/other'", "require '../secret'"}) {

@@ -15,7 +15,7 @@ namespace cr {
 namespace {
 
 constexpr int kClickSound = 2;
-constexpr int kSoundClicks = 17, kVibrationClicks = 18;  // in the players' statistics
+constexpr int kEmojiClicks = 15, kSoundClicks = 17, kVibrationClicks = 18;  // in the players' statistics
 constexpr float kSwitchSeconds = 10;
 constexpr const char* kReward = "btnsParent/rightTopNode/btnOnlineReward/btnOnlineReward_tr";
 
@@ -35,7 +35,10 @@ GameCommonBtn::GameCommonBtn(Node* root, Delegate<Node*()> topGetter, Action hel
     BindPanel(kReward, "Ol_rewards_win_tr", {this, &GameCommonBtn::ShowReward});
     BindClick("btnsParent/btnHelp_tr", mHelpAc_);
     BindClick("Down_tr/BtnStore_tr", [] { RoomHooks::Get().shop.openAtTable(RoomHooks::Shop::eGold); });
-    BindClick("btnsParent/btnEmoji_tr", [] { UIManager::Instance()->OpenView("gamechat_view_v1"); });
+    BindClick("btnsParent/btnEmoji_tr", [] {
+        SwitchBtn::sClickLog(kEmojiClicks);
+        UIManager::Instance()->OpenView("gamechat_view_v1");
+    });
     BindClick("btnsParent/btnChat_tr", [] {
         RoomHooks::Get().people.OpenChat([] { UIManager::Instance()->OpenView("globalChat_view", {false}); });
     });

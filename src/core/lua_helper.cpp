@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <set>
 
+#include "core/asset_path.h"
 #include "core/audio_mgr.h"
 #include "core/button_warp.h"
 #include "core/custom_layout.h"
@@ -196,6 +197,20 @@ LuaHelper::Outside& LuaHelper::GetOutside() {
 
 // --- For scripts
 
+/// A text, or the list of numbers that GetBytes makes of one.
+struct ScriptBytes {
+    std::string bytes;
+};
+template <>
+struct LuaType<ScriptBytes> {
+    static bool Is(lua_State* l, int i) { return lua_isstring(l, i) || lua_istable(l, i); }
+    static ScriptBytes Get(lua_State* l, int i) {
+        if (!lua_istable(l, i)) return {LuaType<std::string>::Get(l, i)};
+        const std::vector<int> list = LuaType<std::vector<int>>::Get(l, i);
+        return {{list.begin(), list.end()}};
+    }
+};
+
 namespace {
 
 /// Scripts may come from a download: their files lie in one folder of their own.
@@ -278,8 +293,8 @@ void AddNetwork(LuaServices& s) {
                  if (auto& f = LuaHelper::GetOutside().UnRegistNet) f(id);
              })
         .Add("SendNetMsg",
-             [](int id, std::string body) {
-                 if (auto& f = LuaHelper::GetOutside().SendNetMsg) f(id, body);
+             [](int id, ScriptBytes body) {
+                 if (auto& f = LuaHelper::GetOutside().SendNetMsg) f(id, body.bytes);
              })
         .Add("SendMsg", [](int sender, int id, Arg extra) {
             auto send = [&](const Extra& e) { MsgMgr::Instance()->SendMsg(sender, static_cast<eMsg>(id), e); };
@@ -311,7 +326,7 @@ void AddTexts(LuaServices& s) {
         .Add<&StringToHash>("StringToHash")
         .Add("OpenTips", [](std::string text) { TipsMessage::Open(text, 5); })
         .Add("GetStr", [](std::string key) { return Localization::GetStr(key); })
-        .Add("GetUTF8String", [](std::vector<int> bytes) { return std::string(bytes.begin(), bytes.end()); })
+        .Add("GetUTF8String", [](ScriptBytes text) { return text.bytes; })
         .Add("GetBytes", [](std::string text) {
             return std::vector<int>(reinterpret_cast<const unsigned char*>(text.data()),
                                     reinterpret_cast<const unsigned char*>(text.data()) + text.size());
@@ -320,7 +335,7 @@ void AddTexts(LuaServices& s) {
 
 void AddPictures(LuaServices& s) {
     s.Add<&LuaHelper::SetSprite>("SetSprite")
-        .Add("LoadAsset", [](std::string path) { return Engine::Get().GetAssets().GetSprite(path); })
+        .Add("LoadAsset", [](std::string path) { return Engine::Get().GetAssets().GetSprite(AssetPath(path)); })
         .Add("SetAvatorImage",
              [](Image* head, std::string icon, std::string url, bool save) {
                  if (auto& f = LuaHelper::GetOutside().SetAvatorImage; f && head) f(head, icon, url, save);

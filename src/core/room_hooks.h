@@ -45,7 +45,8 @@ struct RoomHooks {
         Delegate<void(Node* table)> add;  ///< the panel's widget
         Delegate<void(Node* table, bool)> show;
         Delegate<std::string()> getSchedule;
-        Delegate<int()> getCount;  ///< how many the player has
+        Delegate<int()> getCount;    ///< how many the player has
+        Delegate<int()> getReached;  ///< or could have
         static constexpr int kMost = 5;
 
         bool IsOpen() const { return show && getCount() < kMost; }

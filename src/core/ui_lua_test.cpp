@@ -54,6 +54,15 @@ TEST_F(Scripts, TheExampleGreetsCountsAndCloses) {
     EXPECT_FALSE(open);
 }
 
+TEST_F(Scripts, NameAssetsAsTheirMakersDo) {
+    lua_State* l = LuaViews::Instance()->luaEnv->Get();
+    EXPECT_EQ(luaL_dostring(l,
+                            "local a = LuaHelper.LoadAsset 'Assets/client_res/ui_atlas/common/icon_close.asset'"
+                            "assert(a and a == LuaHelper.LoadAsset 'ui_atlas/common/icon_close')"),
+              LUA_OK)
+        << lua_tostring(l, -1);
+}
+
 /// Views of a folder of its own, with one script "own" whose table a test writes.
 class OwnScripts : public Scripts {
 protected:
@@ -218,6 +227,8 @@ TEST_F(OwnScripts, MessagesOfTheServersReachScriptsAsNumbers) {
     LuaHelper::GetOutside().SendNetMsg = [&](int id, std::string_view body) { sent = std::to_string(id) += body; };
     Run("LuaHelper.RegistNet(12, function(body) got = body end, true) LuaHelper.SendNetMsg(5, 'a\\0b')");
     EXPECT_EQ(sent, std::string("5a\0b", 4));
+    Run("LuaHelper.SendNetMsg(6, LuaHelper.GetBytes '\\200\\0')");
+    EXPECT_EQ(sent, std::string("6\xC8\0", 3));
     handlers[12](std::string_view("\x08\x96\0", 3));
     EXPECT_EQ(Run("return got"), "8-150-0");
     handlers[12]("");

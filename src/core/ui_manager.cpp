@@ -357,13 +357,15 @@ std::vector<Action> StackUIManager::GetCalls(eStackUIEvent _type, const std::str
     return i == mCalls.end() ? std::vector<Action>() : i->second;
 }
 
-/// Two windows at once would be one too many: the next also waits for those that nobody queued.
 void StackUIManager::OnUpdate() {
-    if (mUis.empty() || mUis.front().state_ || UIManager::Instance()->HasWindow()) return;
+    if (!mUis.empty() && mUis.front().state_ && !mUis.front().view_) mUis.erase(mUis.begin());
+    if (mUis.empty() || mUis.front().state_ || UIManager::Instance()->HasWindow() || (sHasTime && !sHasTime())) return;
     mUis.front().state_ = 1;
     const StackUI next = mUis.front();
+    UIBase* view = UIManager::Instance()->OpenView(next.name_, next.param_);
     // One that cannot open would keep all others waiting.
-    if (!UIManager::Instance()->OpenView(next.name_, next.param_)) RemoveUi(next.name_);
+    if (!view) return RemoveUi(next.name_);
+    if (!mUis.empty() && mUis.front().name_ == next.name_) mUis.front().view_ = view;
 }
 
 }  // namespace cr

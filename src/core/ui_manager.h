@@ -92,17 +92,20 @@ private:
     Event<> mOnTopViewRelease;
 };
 
-/// Opens queued views one at a time.
+/// Opens queued views one at a time, and none over another window: for whatever opens by itself.
 class StackUIManager : public MonoSingleton<StackUIManager> {
 public:
     struct StackUI {
         std::string name_;
         Args param_;
         int state_ = 0;  ///< 1: opened
+        Ref<UIBase> view_{};
     };
 
     void AddUi(std::string_view _name, const Args& _objs = {});  ///< a name waits once
-    void RemoveUi(std::string_view _name);                       ///< a queued view calls it when it closes
+    void RemoveUi(std::string_view _name);                       ///< who only hides calls it; what has closed is known
+    void Clear() { mUis.clear(); }                               ///< they were another player's
+    static inline std::function<bool()> sHasTime;                ///< the player is not at a table or on the way to one
     const StackUI* GetUI(std::string_view _name) const;
 
     /// Runs whenever a view of this name is made or hidden.

@@ -202,17 +202,16 @@ TEST_F(Views, QueuedViewsOpenOneAtATime) {
     queue->RemoveUi("pop");
     Frame();
     EXPECT_TRUE(ui->UiParent()->Find("small1"));
-    Open("pop");
+    TestView* other = Open("pop");
     EXPECT_EQ(seen.size(), 2u);
-    queue->UnRegist(eStackUIEvent::eHide, "pop", hidden);
-
-    queue->RemoveUi("small1");
+    ui->CloseView("small1");
     queue->AddUi("small2");
     Frame();
-    EXPECT_FALSE(ui->UiParent()->Find("small2")) << "another window is open";
-    ui->CloseView("pop", ui->UiParent()->Find<TestView>("pop"));
+    EXPECT_FALSE(ui->UiParent()->Find("small2")) << "the player reads something";
+    ui->CloseView("pop", other);
     Frame();
     EXPECT_TRUE(ui->UiParent()->Find("small2"));
+    queue->UnRegist(eStackUIEvent::eHide, "pop", hidden);
 }
 
 /// What a player sees after any opening, closing and hiding: the last opened view, and all below it down to the first

@@ -10,7 +10,6 @@
 #include "core/localization.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
-#include "core/xlua_mgr.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
 #include "engine/log.h"
@@ -20,6 +19,7 @@
 #include "lobby/lobby_handlers.h"
 #include "lobby/opens_soon.h"
 #include "lobby/role_info.h"
+#include "lobby/try_out.h"
 
 namespace cr {
 
@@ -105,8 +105,7 @@ bool EnterLocally(PlayMethodType game) {
 bool GinEntryUtil::Ask(PlayMethodType game, int64_t roomId) {
     if (!IsHere(game)) return Enter(game);
     const GameSign& rules = *GetSign(game);
-    if (rules.isTriedLocally && XLuaMgr::Instance()->mViewEffect.GetFloat("localServer") >= 0)
-        return EnterLocally(game);
+    if (TryOut::IsOn(game)) return EnterLocally(game);
 
     auto* lobby = GameLobby::Instance();
     gin::role::Match request;

@@ -30,7 +30,6 @@ struct GameSign {
     float usualLoss = 1;  ///< in stakes, multipliers counted: who loses a round pays about as much
     bool canBePrivate = false;          ///< a request for a private table names it
     bool isLobbyChoice = true;          ///< entering makes it the lobby's game, with whose table it is
-    bool isTriedLocally = false;        ///< may play without a server, for development
     std::vector<std::string> assets{};  ///< of its first screen; they come while the player chooses a stake
 };
 

@@ -99,6 +99,9 @@ void RegistLobby() {
     HeartBase::sSendToLobby = [](eMsgId id, const google::protobuf::Message& contract) {
         GameLobby::Instance()->SendNetMsg(id, contract);
     };
+    StackUIManager::sHasTime = [] {
+        return !GameLobby::InGame() && !(GameLobby::Exists() && GameChoice::Get().isConnectMatch);
+    };
     SwitchBtn::sClickLog = [](int type) { LogClick(static_cast<GeneralDataPoint>(type)); };
     RoomHooks::Get().choosePlayer = [](const Extra& player) {
         if (const auto* shown = player.As<RoleDisplayInfo>()) RoleDisplayInfo::GetSelected() = *shown;
@@ -171,6 +174,7 @@ void GameLobby::ReleaseIns() {
     mMsgCallBacks.clear();
     for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
     if (mWeb) mWeb->Close();
+    if (!StackUIManager::isRelaseIns()) StackUIManager::Instance()->Clear();
     ReleaseData();
     Singleton::ReleaseIns();
 }
@@ -406,8 +410,9 @@ bool GameLobby::HasPlayed() const {
 }
 
 void GameLobby::OnceHasPlayed(std::string_view actionName, Action open) {
-    if (HasPlayed()) return open();
-    Keep(mOnceHasPlayed, actionName, std::move(open));
+    if (!HasPlayed()) return Keep(mOnceHasPlayed, actionName, std::move(open));
+    RunOnce(mOnceHasPlayed);  // the round may have counted only now: they come first
+    open();
 }
 
 void GameLobby::ShowLobbyView() {

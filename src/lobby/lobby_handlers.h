@@ -6,6 +6,8 @@
 #include "engine/log.h"
 #include "net/net_mgr.h"
 
+struct lua_State;
+
 namespace cr {
 
 class GameLobby;
@@ -44,6 +46,7 @@ void AddPeopleHandlers(LobbyHandlers& h);
 void AddRewardHandlers(LobbyHandlers& h);
 
 void RegistLobbyScripts();  ///< what scripts can reach of this room, and of the network
+void InstallPeopleScripts(lua_State* l);
 
 /// Without a "later", there is no other way.
 void AskForNewVersion(const std::string& url, const Action& later);

@@ -84,7 +84,7 @@ bool lobbyItem_1::PrivateTableAndNoTime() const {
 bool lobbyItem_1::EnterRedBlackFight() const {
     if (mPlayType != Play_RedBlackFight) return false;
     if (Rewards::Get().BrokeHelp())
-        Rewards::Get().OpenBroke(true);
+        Rewards::Get().OpenBroke();
     else
         GinEntryUtil::enterRedBlack();
     return true;

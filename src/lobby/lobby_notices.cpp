@@ -47,11 +47,7 @@ void RoleLogUpLoad(GameLobby&, gin::role::S2CLoadFile& ask) {
 
 void BulletinBoard(GameLobby& lobby, gin::role::AnnouncementItem& item) {
     if (!lobby.mIsInLobby || !GameLobby::GetIsShowNotice(item.version())) return;
-    const Action show = [item] {
-        if (GameLobby::Exists() && GameLobby::Instance()->mIsInLobby)
-            UIManager::Instance()->OpenView("lobby_notice_view", {item});
-    };
-    lobby.OnceHasPlayed("notice", [show] { Sequence().Call(show); });
+    lobby.OnceHasPlayed("notice", [item] { StackUIManager::Instance()->AddUi("lobby_notice_view", {item}); });
 }
 
 void Broadcast(const std::string& line, int times) {

@@ -92,6 +92,7 @@ void InstallLobby(lua_State* l) {
         .Add<&Number<&GameChoice::mCurAllowJoker>>("mCurAllowJoker")
         .Add<&Number<&GameChoice::mCurKnockAndGin>>("mCurKnockAndGin")
         .Add<&Number<&GameChoice::mCurSettleCondition>>("mCurSettleCondition");
+    InstallPeopleScripts(l);
     LuaServices(l, "LuaHelper").Add("GetGameLobby", [] {
         return LuaViews::Instance()->luaEnv->GetGlobal("GameLobby");
     });
@@ -102,10 +103,10 @@ void InstallLobby(lua_State* l) {
 void RegistLobbyScripts() {
     auto& scripts = LuaHelper::GetOutside();
     scripts.RegistNet = [](int id, LuaHelper::Outside::Body handler, bool single) {
-        NetMgr::Instance()->RegistHandle(
+        NetMgr::Instance()->RegistLuaHandle(
             static_cast<eMsgId>(id), [handler](const S2CMsgData& data) { handler(data.Bytes()); }, single);
     };
-    scripts.UnRegistNet = [](int id) { NetMgr::Instance()->UnRegistLuaHandle(static_cast<eMsgId>(id), {}); };
+    scripts.UnRegistNet = [](int id) { NetMgr::Instance()->UnRegistLuaHandle(static_cast<eMsgId>(id)); };
     scripts.SendNetMsg = [](int id, std::string_view body) {
         GameLobby::Instance()->SendNetMsg(id, std::string(body));
     };

@@ -243,41 +243,42 @@ TEST_F(LobbyStateTest, MoneyChangesAreToldAndTheOldStateIsKept) {
 }
 
 TEST_F(LobbyStateTest, HelpIsOfferedToTheBankrupt) {
-    const auto isOffered = [&] {
-        Frame();  // its turn comes
-        return WasOpened("broke_help_view");
-    };
     gin::role::RoomChipControlRes stakes;
     stakes.set_gametype(2);
     stakes.add_chipinfo()->set_roomminlimit(500);
     Say(eMsgId::CMD_S2C_ROOM_CHIPS_CONTROL, stakes);
     EXPECT_EQ(Rewards::Get().brokenValue(), 500);
     SetGold(500);
-    EXPECT_FALSE(isOffered());
+    EXPECT_FALSE(WasOpened("broke_help_view"));
     SetGold(499);
-    EXPECT_TRUE(isOffered());
+    Frame();
+    EXPECT_TRUE(WasOpened("broke_help_view"));
 
     log.Clear();
     table = true;
     SetGold(300);
     SetGold(200);
-    EXPECT_FALSE(isOffered());
+    EXPECT_FALSE(WasOpened("broke_help_view"));
     table = false;
     LeaveTable();
-    EXPECT_TRUE(isOffered());
+    Frame();
+    EXPECT_TRUE(WasOpened("broke_help_view"));
     log.Clear();
     LeaveTable();
-    EXPECT_FALSE(isOffered());
+    Frame();
+    EXPECT_FALSE(WasOpened("broke_help_view"));
 
     table = true;
     SetGold(100);
     SetGold(800);  // rich again when the table is over
     LeaveTable();
-    EXPECT_FALSE(isOffered());
+    Frame();
+    EXPECT_FALSE(WasOpened("broke_help_view"));
     Lobby().GetPlayer().mutable_annexs()->set_backroptnum(singleValue::GetInt("BROKE_TIME"));
     table = false;
     SetGold(1);
-    EXPECT_FALSE(isOffered());
+    Frame();
+    EXPECT_FALSE(WasOpened("broke_help_view"));
 }
 
 TEST_F(LobbyStateTest, StakesAreKeptByGame) {
@@ -421,6 +422,11 @@ TEST_F(LobbyStateTest, ScriptsReachTheLobby) {
     GameShareFunction::DoReleaseAction();
     run("assert(ran == 1 and ended == 1 and heard == '8-5', heard)");
     EXPECT_EQ(Lobby().GetPlayer().gold(), 5);
+
+    run("lobby.AddBlackList('7') lobby.SetSpinTaskStateList({3, 1}) assert(lobby.blessRedPoint(true))"
+        "assert(lobby.IsContainInBlackList('7') and lobby.GetSpinTaskStateList()[1] == 3)"
+        "assert(not lobby.spinFinish() and lobby.GetFriendItemData('7') == '')");
+    EXPECT_TRUE(People::Get().blessRedPoint());
 
     // How the player likes a table: 16,000 gold is where the level of 50 begins.
     RoleInfo::Instance()->setInfoList.clear();

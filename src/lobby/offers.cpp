@@ -1,5 +1,6 @@
 #include "lobby/offers.h"
 
+#include <algorithm>
 #include <charconv>
 
 #include "boot/platform_bridges.h"
@@ -105,6 +106,11 @@ void AddOfferHandlers(LobbyHandlers& h) {
 void Offers::SetMasked(eSkipDetail offer, bool masked) {
     std::erase(mMaskSkipDetails, offer);
     if (masked) mMaskSkipDetails.push_back(offer);
+}
+
+int64_t Offers::SpecialOfferLeft() const {
+    const bool isOpen = SpecialOffer && !std::ranges::count(mMaskSkipDetails, eSkipDetail::SpecialSale);
+    return isOpen ? std::max<int64_t>(mSpecialOfferEnd - GameLobby::Instance()->ServerTime(), 0) : 0;
 }
 
 int64_t Offers::PrivateRoomTime() const {

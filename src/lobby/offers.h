@@ -21,8 +21,9 @@ struct Offers {
     std::vector<std::shared_ptr<gin::role::SpecialInfo>> exclusiveItemsList;
     std::vector<eSkipDetail> mMaskSkipDetails{eSkipDetail::SpecialSale, eSkipDetail::Prix};  ///< not offered now
     void SetMasked(eSkipDetail offer, bool masked);
-    int64_t mCoolEndTime = -1;        ///< of the exchange of gold for gems
-    int64_t PrivateRoomTime() const;  ///< seconds of private tables left
+    int64_t SpecialOfferLeft() const;  ///< seconds; 0: there is none
+    int64_t mCoolEndTime = -1;         ///< of the exchange of gold for gems
+    int64_t PrivateRoomTime() const;   ///< seconds of private tables left
 };
 
 }  // namespace cr

@@ -287,7 +287,7 @@ bool GameDetail_PublicTable::EnterGame() {
         return false;
     }
     if (!IsForGems() && Rewards::Get().BrokeHelp() && stake.floor <= Rewards::Get().brokenValue()) {
-        Rewards::Get().OpenBroke(true);
+        Rewards::Get().OpenBroke();
         return false;
     }
     if (IsMoneyLess(IsForGems() ? eMoneyEnum::eDiamond : eMoneyEnum::eGold, stake.floor, stake.ceiling,

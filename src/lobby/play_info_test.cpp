@@ -212,6 +212,20 @@ TEST_F(PlayInfoTest, ARankingBelongsToItsPage) {
     EXPECT_FALSE(IsShown(list));
 }
 
+TEST_F(PlayInfoTest, AGameThatIsOpenedHasItsTab) {
+    GinEntryUtil::Regist<Entry<4>>(Play_Rummy500, {.name = "new", .title = "TUT_RUL_UI_10", .tile = "persian"});
+    Open(Play_13);
+    Node* tabs = Node::FindInScene("UGUI/Root/" + std::string(kView) + "tabsNode_tr");
+    EXPECT_EQ(tabs->GetChildCount(), 5);
+    Close();
+    Open(Play_Rummy500);
+    tabs = Node::FindInScene("UGUI/Root/" + std::string(kView) + "tabsNode_tr");
+    ASSERT_EQ(tabs->GetChildCount(), 6);
+    EXPECT_TRUE(tabs->GetChild(5)->Find("choose")->IsActive());
+    EXPECT_EQ(tabs->GetChild(5)->Find<Text>("choose/label_txt")->GetText(), Localization::GetStr("TUT_RUL_UI_10"));
+    Close();
+}
+
 TEST_F(PlayInfoTest, PrivateTablesTakeTime) {
     Lobby().GetPlayer().set_room_time(0);
     Open(Play_Private);

@@ -1,5 +1,5 @@
 #pragma once
-#include <array>
+#include <vector>
 
 #include "core/ui_base.h"
 #include "lobby/lobby_types.h"
@@ -12,7 +12,8 @@ class GameDetailBase;
 /// Play_Private it offers private tables.
 class PlayInfo_view : public UIBase {
 public:
-    static constexpr std::array types{PlayMethodType::Play_13, PlayMethodType::Play_MalayRy_4, PlayMethodType::Play_Gin,
+    /// The games that always have a tab. Another one gets its own when it is opened.
+    std::vector<PlayMethodType> types{PlayMethodType::Play_13, PlayMethodType::Play_MalayRy_4, PlayMethodType::Play_Gin,
                                       PlayMethodType::Play_Texas, PlayMethodType::Play_TeenPatti};
 
     void OnShow(const Args& args) override;
@@ -20,6 +21,7 @@ public:
     ViewType GetViewType() const override { return ViewType::Pop; }
 
 private:
+    void AddTab(PlayMethodType type);
     void OnSwitchTab(int index);
     void MarkTab(int index);
     Ref<GameDetailBase> _Base;

@@ -39,7 +39,14 @@ void PopShowModel::ShowPop(const gin::game::RoomChat& chat, int seat) {
     SetFitting(bubble->GetInChildren<Text>(), words, kWordSize);
 
     auto follow = [bubble, seat, place = mPopWorldPos_, id = chat.id()] {
-        if (const auto at = place(seat, id)) bubble->SetPosition(*at);
+        const auto at = place(seat, id);
+        if (!at) return;
+        bubble->SetPosition(*at);
+        const Rect room = bubble->GetParent()->GetRect();  // whole, also at the screen's edge
+        const float half = bubble->GetSize().y / 2 + 4;
+        Vec3 p = bubble->GetLocalPosition();
+        p.y = std::clamp(p.y, room.y + half, std::max(room.y + half, room.y + room.h - half));
+        bubble->SetLocalPosition(p);
     };
     follow();
     Sequence().Call(follow).Interval(.1f).SetLoops(10).SetOwner(bubble);

@@ -130,7 +130,7 @@ void private_room::OnUpdate() {
     if (_timeBuffer <= 1) return;
     _timeBuffer = 0;
     ShowText(GetNode(), kSeconds, std::to_string(--countDownTime));
-    if (!countDownTime) OnClickClose();
+    if (!countDownTime) Dismiss();
 }
 
 void private_room::OnClickAccept() {
@@ -138,7 +138,7 @@ void private_room::OnClickAccept() {
     const auto invitation = PrivateGameInfo;
     const auto game = static_cast<PlayMethodType>(invitation->game_detail().game_type());
     const auto money = game == PlayMethodType::Play_TeenPattiGem ? eMoneyEnum::eDiamond : eMoneyEnum::eGold;
-    if (IsMoneyLess(money, mStake->roomminlimit(), mStake->roommaxlimit())) return OnClickClose();
+    if (IsMoneyLess(money, mStake->roomminlimit(), mStake->roommaxlimit())) return Dismiss();
 
     mIsDecided = true;
     GameChoice::Get().ePrivateGameState = ePrivateGameState::PrivateGuest;
@@ -154,8 +154,12 @@ void private_room::OnClickAccept() {
 }
 
 void private_room::OnClickClose() {
+    if (!mIsDecided && PrivateGameInfo) People::Get().Refuse(PrivateGameInfo->host_info().roleid());
+    Dismiss();
+}
+
+void private_room::Dismiss() {
     if (std::exchange(mIsDecided, true)) return;
-    if (PrivateGameInfo) People::Get().Refuse(PrivateGameInfo->host_info().roleid());
     AudioMgr::Instance()->PlayOneShot(40);
     Slide(false, [this] {
         UIManager::Instance()->CloseView("private_room", this);

@@ -27,6 +27,7 @@ private:
     void ChipsDataInit();
     void OnClickAccept();
     void OnClickClose();
+    void Dismiss();  ///< without a no: this friend may ask again
     void Slide(bool in, Action then = {});
 
     std::shared_ptr<const gin::role::PrivateGameInviteNotify> PrivateGameInfo;

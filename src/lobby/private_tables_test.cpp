@@ -60,6 +60,9 @@ TEST_F(PrivateTablesTest, WhoIsBlockedInvitesNobody) {
 
 TEST_F(PrivateTablesTest, WhoWasRefusedIsSilentForMinutes) {
     UIManager::Instance()->OpenView("lobby_view_v2");
+    Invite(41);
+    Wait(13);
+    EXPECT_FALSE(IsOpen("private_room")) << "nobody was there to say no";
     Invite(42);
     Wait(1);
     AndroidBackInvoke::DoBack();

@@ -78,10 +78,20 @@ static bool TakeOut(std::vector<NetMgr::Handler>& list, const NetMgr::Handler& h
     return true;
 }
 
+/// Whoever registers a new function each time never takes the old ones out. The first one stays: it is the lobby's.
+static void DropForgotten(std::vector<NetMgr::Handler>& list) {
+    constexpr long kMost = 20;
+    auto next = [&](auto from) { return std::find(from, list.end(), nullptr); };
+    if (std::ranges::count(list, nullptr) < kMost) return;
+    const auto second = next(list.begin() + 1);
+    list.erase(second, next(second + 1));
+}
+
 void NetMgr::RegistHandle(eMsgId id, Handler handler, bool singleRegist) {
     Change(id, [&](auto& list) {
         if (singleRegist) {
             TakeOut(list, handler);
+            DropForgotten(list);
             list.emplace_back();
         } else if (std::ranges::count(list, handler)) {
             return LogError("已经有注册的消息{}", MsgName(id));
@@ -94,8 +104,14 @@ void NetMgr::UnRegistHandle(eMsgId id, const Handler& handler) {
     Change(id, [&](auto& list) { TakeOut(list, handler); });
 }
 
-void NetMgr::UnRegistLuaHandle(eMsgId id, const Handler&) {
-    Change(id, [](auto& list) { list.resize(GetFirst(list)); });
+void NetMgr::RegistLuaHandle(eMsgId id, Handler handler, bool singleRegist) {
+    if (singleRegist) UnRegistLuaHandle(id);
+    mLuaHandlers[id].push_back(handler);
+    RegistHandle(id, std::move(handler), singleRegist);
+}
+
+void NetMgr::UnRegistLuaHandle(eMsgId id) {
+    for (const Handler& handler : std::exchange(mLuaHandlers[id], {})) UnRegistHandle(id, handler);
 }
 
 void NetMgr::HandleMsg(const S2CMsgData& data) {

@@ -34,7 +34,9 @@ public:
     /// singleRegist: in place of all others of the id, until it goes.
     void RegistHandle(eMsgId id, Handler handler, bool singleRegist = true);
     void UnRegistHandle(eMsgId id, const Handler& handler);
-    void UnRegistLuaHandle(eMsgId id, const Handler& handler);  ///< all that hear it now
+    /// For scripts, which cannot name a handler again: all of theirs go together, and nobody else's.
+    void RegistLuaHandle(eMsgId id, Handler handler, bool singleRegist);
+    void UnRegistLuaHandle(eMsgId id);
     /// Dispatches at once, past queue and pause.
     void HandleMsg(const S2CMsgData& data);
     void AddServerMsg(S2CMsgData data) { mMessages_.push_back(std::move(data)); }
@@ -94,6 +96,7 @@ private:
     void DispatchMessages();
 
     std::unordered_map<eMsgId, Handlers> mHandleDic_;
+    std::unordered_map<eMsgId, std::vector<Handler>> mLuaHandlers;
     std::vector<S2CMsgData> mMessages_, mRound;  ///< to come; being dispatched
     size_t mRoundAt = 0;
     std::map<uint64_t, std::string> mStops;

@@ -43,10 +43,10 @@ TEST_F(HubTest, HandsMessagesToTheirHandlersInOrder) {
     hub.RegistHandle(kA, three);
     Add(kA, 5);
     EXPECT_EQ(Seen(), "three5 ");
-    hub.UnRegistLuaHandle(kA, one);
+    hub.UnRegistHandle(kA, three);
     Add(kA, 6);
     EXPECT_EQ(Seen(), "two6 ");
-    hub.UnRegistLuaHandle(kA, one);
+    hub.UnRegistHandle(kA, two);
     Add(kA, 7);
     EXPECT_EQ(Seen(), "");
 }
@@ -71,6 +71,38 @@ TEST_F(HubTest, WhoWasReplacedHearsAgain) {
     EXPECT_EQ(heard(), "lobby0 ");
     hub.UnRegistHandle(kA, lobby);
     EXPECT_EQ(heard(), "table0 ") << "once registered, once gone";
+}
+
+/// They name their handlers by the message only, and may let go more often than they took.
+TEST_F(HubTest, ScriptsTakeOutOnlyTheirOwn) {
+    auto heard = [&] {
+        Add(kA, 0);
+        return Seen();
+    };
+    hub.RegistHandle(kA, Note("lobby"));
+    hub.UnRegistLuaHandle(kA);
+    EXPECT_EQ(heard(), "lobby0 ");
+    hub.RegistLuaHandle(kA, Note("beside"), false);
+    EXPECT_EQ(heard(), "lobby0 beside0 ");
+    hub.RegistLuaHandle(kA, Note("old"), true);
+    hub.RegistLuaHandle(kA, Note("new"), true);
+    EXPECT_EQ(heard(), "new0 ");
+    hub.UnRegistLuaHandle(kA);
+    EXPECT_EQ(heard(), "lobby0 ");
+}
+
+TEST_F(HubTest, ForgottenHandlersGo) {
+    const auto held = std::make_shared<int>();
+    for (int i = 0; i < 500; ++i) hub.RegistHandle(kA, [held](const S2CMsgData&) {});
+    Frame();
+    EXPECT_LT(held.use_count(), 30);
+
+    hub.RegistHandle(kB, Note("lobby"));
+    std::vector<NetMgr::Handler> pages;
+    for (int i = 0; i < 50; ++i) hub.RegistHandle(kB, pages.emplace_back(Note("page")));
+    for (auto& page : pages) hub.UnRegistHandle(kB, page);
+    Add(kB, 1);
+    EXPECT_EQ(Seen(), "lobby1 ");
 }
 
 /// A link is younger than the hub, and still its message is not a frame late.

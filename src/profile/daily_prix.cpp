@@ -131,7 +131,7 @@ void dailyPrix_view1::OnShow(const Args& args) {
     const auto& own = GameLobby::Instance()->GetPlayer();
     Node* line = GetNode()->Find("ViewNode_tr/ranking_page_tr/rankingInfo");  // until there is a place
     ShowAside(line, "myname_txt", PlayerName(own.headinfo().name(), 40));
-    ShowText(line, "mylevel_txt", std::to_string(LevelFormula::TranslateExp2Lv(own.exp())));
+    ShowAside(line, "mylevel_txt", std::to_string(LevelFormula::TranslateExp2Lv(own.exp())));
     SetPhase();
     AskInfo();
     AskRank();
@@ -340,7 +340,7 @@ void dailyPrix_view1::ShowOwn(const gin::role::PrixRankRecord& own) {
     Node* line = GetNode()->Find("ViewNode_tr/ranking_page_tr/rankingInfo");
     ShowText(line, "myRanking_txt", own.rankno() == -1 ? "--" : std::to_string(own.rankno()));
     ShowAside(line, "myname_txt", PlayerName(own.name(), 40));
-    ShowText(line, "mylevel_txt", std::to_string(own.lv()));
+    ShowAside(line, "mylevel_txt", std::to_string(own.lv()));
     ShowText(line, "winOrLost_txt", GetResults(own));
     ShowText(line, "myChip_txt", Amount(own.scores()));
     line->Find<Text>("myChip_txt")->SetColor(Color::Hex(own.scores() < GetLeastChips() ? 0xc4202e : 0x43260f));
@@ -360,7 +360,7 @@ void dailyPrix_view1::ShowRow(Node* row, int index) {
     AvatorSetUtil::Instance()->SetImage(row->Find<Image>("valid/head"), isOwn ? own.icon() : r.icon(),
                                         isOwn ? own.avator() : r.avator(), false);
     ShowAside(row, "valid/name_value", PlayerName(r.name(), 40));
-    ShowText(row, "valid/lv_value", std::to_string(r.lv()));
+    ShowAside(row, "valid/lv_value", std::to_string(r.lv()));
     ShowText(row, "valid/icon_value", Amount(r.scores()));
     ShowText(row, "valid/result_value", GetResults(r));
 }

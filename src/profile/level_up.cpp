@@ -138,7 +138,7 @@ public:
         const int level = LevelFormula::TranslateExp2Lv(now.exp());
         if (std::exchange(mLevel, level) >= level) return false;
         lvup_view::level = level;
-        auto open = [] { UIManager::Instance()->OpenView("lvup_view"); };
+        auto open = [] { StackUIManager::Instance()->AddUi("lvup_view"); };
         GameLobby::InGame() ? lobby->AddShowLobbyViewAction("lvup_view", open) : open();
         return false;
     }

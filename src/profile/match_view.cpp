@@ -170,7 +170,10 @@ void winning_goals_view::OnBets(const gin::game::WinningGoalsBetData& answer) {
     mBetOn.clear();
     for (auto& bet : answer.data()) mBetOn.insert(bet.raceid());
     SetLabel(eMyBets, std::max(answer.unpublishedresultsnum(), 0));
-    if (!std::exchange(mKnowsBets, true) && mHasCounted) CountNews();
+    if (std::exchange(mKnowsBets, true))
+        Ask("");  // others have bet meanwhile
+    else if (mHasCounted)
+        CountNews();
     if (!mMatches.empty() && kPageInfo[mNowIdx].label) Show();
 }
 

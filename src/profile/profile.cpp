@@ -40,7 +40,7 @@ void RegistProfile() {
                 waiting = news;
                 // At the table it would cover the win.
                 GameLobby::Instance()->AddShowLobbyViewAction("rankUpdate", [] {
-                    if (rankUpdate_view::IsOpenRankUpdateView()) UIManager::Instance()->OpenView("rankUpdate_view");
+                    if (rankUpdate_view::IsOpenRankUpdateView()) StackUIManager::Instance()->AddUi("rankUpdate_view");
                 });
             },
         .isRankUpdateDue = &rankUpdate_view::IsOpenRankUpdateView,

@@ -258,6 +258,7 @@ TEST_F(ProfileTest, ANewLevelIsSeenOnce) {
     rise(39);
     EXPECT_FALSE(IsOpen("lvup_view"));
     rise(1080);
+    Frame();
     EXPECT_EQ(TextAt("lvup_view/viewNode_tr/level_txt"), "10");
     Wait(2);
     Click("lvup_view/maskUI_tr");  // before all is shown
@@ -280,6 +281,7 @@ TEST_F(ProfileTest, ANewLevelIsSeenOnce) {
     EXPECT_FALSE(IsOpen("lvup_view")) << "not over a running table";
     table = false;
     Lobby().ShowLobbyView();
+    Frame();
     EXPECT_TRUE(IsOpen("lvup_view"));
     Wait(9);
     EXPECT_FALSE(IsOpen("lvup_view"));

@@ -68,7 +68,7 @@ void FillRow(Node* row, const gin::common::SeasonRankItemData& data) {
     // Beyond the ladder's end, what counts is how far.
     const bool isAtEnd = tier == SeasonManager::kTiers - 1 && stars == SeasonManager::kStars;
     const int64_t beyond = int64_t{data.seasonscore()} - season->GetNextRankIntegral(data.seasonlev());
-    ShowAside(row, "stars", isAtEnd && beyond > 0 ? "+" + Amount(beyond) : fmt::format("x{}", stars));
+    ShowAside(row, "stars", isAtEnd && beyond > 0 ? "\u200e+" + Amount(beyond) : fmt::format("x{}", stars));
     ShowAside(row, "coins", Amount(std::max(0, rewards.GetInt(data.rankindex(), "reward_gold"))));
     ShowAside(row, "gems", Amount(std::max(0, rewards.GetInt(data.rankindex(), "reward_gem"))));
 }

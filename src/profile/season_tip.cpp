@@ -29,8 +29,8 @@ public:
         if (!now || now == last) return false;
         store.SetInt(kKey, now);
         if (last)  // a newcomer has missed nothing
-            GameLobby::Instance()->AddShowLobbyViewAction("newseasontip_view",
-                                                          [] { UIManager::Instance()->OpenView("newseasontip_view"); });
+            GameLobby::Instance()->AddShowLobbyViewAction(
+                "newseasontip_view", [] { StackUIManager::Instance()->AddUi("newseasontip_view"); });
         return false;
     }
 };

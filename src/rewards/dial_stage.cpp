@@ -94,8 +94,9 @@ void dial_view::OnCreate() {
     EventListener::get(Part(kSpin + "btnListNode_tr/btnBack_tr"))->onClick = close;
     BackKey::Set(n, close);
     ButtonWarp::Get(Part(kResults + "btnCollect_tr"), kClick)->SetClickFunc({this, &dial_view::OnClickCollectReward});
+    ButtonWarp::Get(Part(kSpin + "btnListNode_tr/btnPlayNow_tr"), kClick)
+        ->SetClickFunc({this, &dial_view::OnClickPlayNow});
     BindRules();
-    ShowPart(n, kSpin + "btnListNode_tr/btnPlayNow_tr", false);
 }
 
 void dial_view::OnRelease() {

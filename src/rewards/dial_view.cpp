@@ -7,14 +7,18 @@
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "core/tips_message.h"
+#include "core/ui_manager.h"
 #include "core/xlua_mgr.h"
 #include "engine/assets.h"
 #include "engine/image.h"
 #include "engine/log.h"
 #include "lobby/count_down.h"
+#include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/level_formula.h"
+#include "lobby/money_check.h"
 #include "lobby/rewards.h"
+#include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "rewards/wheel.h"
 #include "rewards/wheel_door.h"
@@ -311,6 +315,24 @@ void dial_view::ResponseGainReward(const gin::role::ReturnRewardRoulette& answer
         ScaleTo(item->GetNode(), Vec3(0), .5f);
     }
     After(.5f, {this, &dial_view::InitSettlementNode}).SetOwner(GetNode());
+}
+
+/// To a table whose stake suits the player.
+void dial_view::OnClickPlayNow() {
+    constexpr auto kGame = PlayMethodType::Play_13;
+    const int stake = std::max(RoleInfo::Instance()->GetPlayMehodPointIndex(kGame), 0);
+    auto get = [stake](const char* column) {
+        return XLuaMgr::Instance()->detail.GetInt(static_cast<int>(kGame), fmt::format("{}_{}", column, stake));
+    };
+    auto& choice = GameChoice::Get();
+    choice.mCurChooseGameType = kGame;
+    choice.ePrivateGameState = ePrivateGameState::NoPrivate;
+    choice.mCurPointIndex = stake;
+    choice.mCurPointScore = get("value");
+    if (GameLobby::Instance()->GetPlayer().gold() >= get("min_judge_value"))
+        UIManager::Instance()->OpenView("roundDetail_view");
+    else if (!Rewards::Get().BrokeHelp())
+        OpenTipsWhenMoneyLess(eMoneyEnum::eGold, "TIPS_LACK_GOLD_2", true);
 }
 
 }  // namespace cr

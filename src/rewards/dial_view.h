@@ -64,6 +64,7 @@ private:
     void ShowRules(bool on);
     void OnClickRulesItem(int item);
     void OnClickClosePage();
+    void OnClickPlayNow();
     Node* Part(std::string_view path) const { return GetNode()->Find(path); }
 
     eState mState = eOpening;

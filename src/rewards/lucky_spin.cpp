@@ -27,7 +27,7 @@ const ViewPaths kPaths("prefab/ui/luckSpin_view",
                        {kSpin + "btnClose_tr", kSpin + "dialContentNode/dialNode_tr/lightEffectNode/lightListNode_tr",
                         kSpin + "dialContentNode/dialNode_tr/outCircleNode/dialOutCircle_tr/dialOutCircleNode_tr",
                         kSpin + "dialContentNode/dialNode_tr/inCircleNode/dialInCircle_tr/dialInCircleNode_tr",
-                        kSpin + "dialContentNode/tutorialHandle_tr"});
+                        kSpin + "dialContentNode/tutorialHandle_tr", kSpin + "dialContentNode/swipe_tr"});
 
 constexpr float mDragOffest = 100;  // pixels
 constexpr int kFirstGemDisk = 51;
@@ -46,8 +46,9 @@ void luckSpin_view::OnCreate() {
     auto* drag = EventListener::get(mWheel->GetHandle());
     drag->onDragBegin = [this](PointerEvent& e, Node*) { _beginPosY = e.pressPosition.y; };
     drag->onDragEnd = [this](PointerEvent& e, Node*) {
-        if (_beginPosY - e.position.y >= mDragOffest) SetDialWorkData();
+        _beginPosY - e.position.y >= mDragOffest ? SetDialWorkData() : PlayHeadTutorial();
     };
+    drag->onClick = {this, &luckSpin_view::PlayHeadTutorial};
 }
 
 void luckSpin_view::OnShow(const Args& args) {
@@ -76,21 +77,32 @@ void luckSpin_view::InitShow(int outerDisk, int innerDisk) {
         ShowText(inner->GetChild(i), "normalLabel", fmt::format("x{}", get(innerDisk, i)));
 }
 
+/// Twice, then again after a while: a reward may have lain over it. At once when the player tries something else.
 void luckSpin_view::PlayHeadTutorial() {
+    constexpr float kWhile = 3;
+    if (mIsSpun) return;
     Node* hand = GetNode()->Find(kSpin + "dialContentNode/tutorialHandle_tr");
-    hand->SetLocalPosition({204, 100, 0});
-    hand->SetActive(true);
+    auto begin = [hand] {
+        hand->SetLocalPosition({204, 100, 0});
+        hand->SetActive(true);
+    };
     _tutorialTween.Kill();
-    _tutorialTween = MoveLocalTo(hand, {0, -170, 0}, 1, eAxis::eY).SetLoops(2).OnComplete([hand = Ref(hand)] {
-        if (hand) hand->SetActive(false);
-    });
+    begin();
+    _tutorialTween = Sequence()
+                         .Call(begin)
+                         .Append(MoveLocalTo(hand, {0, -170, 0}, 1, eAxis::eY).SetLoops(2))
+                         .Call([hand] { hand->SetActive(false); })
+                         .Interval(kWhile)
+                         .SetLoops(-1)
+                         .SetOwner(GetNode());
 }
 
 void luckSpin_view::SetDialWorkData() {
     if (mIsSpun || !mWheel->Spin(_outResultIndex, _inResultIndex, {this, &luckSpin_view::SendNetMsg})) return;
     mIsSpun = true;
     _tutorialTween.Kill();
-    ShowPart(GetNode(), kSpin + "dialContentNode/tutorialHandle_tr", false);
+    for (const char* hint : {"dialContentNode/tutorialHandle_tr", "dialContentNode/swipe_tr"})
+        ShowPart(GetNode(), kSpin + hint, false);
 }
 
 /// The lamps flash before the reward covers them.
@@ -108,11 +120,12 @@ void luckSpin_view::OnClickClosePage() {
     AudioMgr::Instance()->PlayOneShot(kCloseSound);
     if (mIsSpun) return;
     UIManager::Instance()->OpenMessageBox(
-        Localization::GetStr("SHARED_22"), Localization::GetStr("TIPS_LOBBY_8"),
+        Localization::GetStr("SHARED_22"),
+        Localization::GetStr("TIPS_LOBBY_8") + "\n" + Localization::GetStr("LUCKY_SPIN_LATER"),
         [self = Ref(this)] {
             if (self) self->Close();
         },
-        Localization::GetStr("SHARED_18"), [] {});
+        Localization::GetStr("SHARED_18"), [] {}, Localization::GetStr("LUCKY_SPIN_STAY"));
 }
 
 }  // namespace cr

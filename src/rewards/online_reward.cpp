@@ -200,6 +200,7 @@ void WatchOnlineRewards() {
             },
         .getSchedule = &OnlineReward::GetRewardsSchedule,
         .getCount = &OnlineReward::GetRewardsNum,
+        .getReached = &OnlineReward::GetRewardsScheduleByInt,
     };
 }
 

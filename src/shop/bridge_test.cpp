@@ -12,6 +12,7 @@
 namespace cr {
 namespace {
 
+using testing::Contains;
 using testing::ElementsAre;
 
 /// Writes down what the phone's store is asked; the test answers for it.
@@ -126,6 +127,9 @@ TEST_F(BridgeTest, PurchasesGoToTheServerAndNowhereElse) {
     EXPECT_TRUE(Until([] { return Lobby().GetQuality() == eNetQuality::eLost; }));
     Answer("BuyMethod", "0{}X-Xsecret");
     EXPECT_EQ(heard.count[eMsg::eChargeSuc], 1) << "it has not left";
+    phone.Take();
+    Wait(4);
+    EXPECT_THAT(phone.Take(), Contains("CheckConsume SelfCheckMethod")) << "it is not forgotten";
     EXPECT_EQ(log.All().find("secret"), std::string::npos);
 }
 

@@ -139,8 +139,12 @@ bool GoogleIAP::ConsumeToken(const std::string& purchase) {
         return false;
     }
     auto* lobby = GameLobby::Instance();
-    if (lobby->GetQuality() == eNetQuality::eLost) {
-        mMustCheck = true;
+    if (lobby->GetQuality() == eNetQuality::eLost) {  // or only slow: then no log-in follows
+        constexpr float kSoon = 3;
+        mRecheck.Kill();
+        mRecheck = After(kSoon, [this] {
+                       if (GameLobby::Exists()) SelfCheck();
+                   }).SetOwner(GetNode());
         return false;
     }
     gin::role::GameRecharge claim;

@@ -33,7 +33,7 @@ private:
     std::string mGoodsContent;
     PluginPtr jOb;
     int mConnectFailTime_ = 0;  ///< in a row
-    Tween mRetry;
+    Tween mRetry, mRecheck;
     bool mMustCheck = false;  ///< since the last log-in
 };
 

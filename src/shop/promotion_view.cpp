@@ -109,17 +109,26 @@ void promotion_view::Buy(const gin::role::BuySpecialOfferRet& answer) {
 }
 
 void ShowOffer() {
-    Offers& offers = Offers::Get();
-    int& shown = PurchaseMgr::Instance()->mShownOffer;
-    const bool isOpen = offers.SpecialOffer && !std::ranges::count(offers.mMaskSkipDetails, eSkipDetail::SpecialSale);
-    const int index = isOpen ? offers.SpecialOffer->index() : 0;
-    if (std::exchange(shown, index) == index || !index) return;
+    ShowOfferSigns();
+    const Offers& offers = Offers::Get();
+    const int index = offers.SpecialOfferLeft() ? offers.SpecialOffer->index() : 0;
+    if (std::exchange(PurchaseMgr::Instance()->mShownOffer, index) == index || !index) return;
     GameLobby::Instance()->OnceHasPlayed("SpecialOffer", [] {
-        if (Offers::Get().mSpecialOfferEnd <= GameLobby::Instance()->ServerTime()) return;
+        if (!Offers::Get().SpecialOfferLeft()) return;
         const Action show = [] { StackUIManager::Instance()->AddUi("promotion_view"); };
         auto* lobby = GameLobby::Instance();
         lobby->mIsInLobby ? show() : lobby->AddShowLobbyViewAction("SpecialOffer", show);
     });
+}
+
+void ShowOfferSigns() {
+    const int64_t left = Offers::Get().SpecialOfferLeft();
+    for (const char* path : {"lobby_view_v2/AlphaEvent_tr/buychip_tr/offer_tr", "store_view/offer_tr"}) {
+        Node* sign = UIManager::Instance()->UiParent()->Find(path);
+        if (!sign) continue;
+        sign->SetActive(left > 0);
+        if (left) CountDown::SetLeft(sign->Find("time_txt"), left, [sign = Ref(sign)] { ShowNode(sign, false); });
+    }
 }
 
 }  // namespace cr

@@ -30,5 +30,7 @@ private:
 
 /// The server has opened or closed one. Each is shown once, when the lobby is in sight.
 void ShowOffer();
+/// What is left of its time, beside the ways back to it.
+void ShowOfferSigns();
 
 }  // namespace cr

@@ -96,12 +96,18 @@ TEST_F(Purchases, OneSitting) {
     EXPECT_EQ(all.Control("offer 2"), "ok");
     ASSERT_TRUE(client.Sees([] { return Shopper::IsOpen("promotion_view"); }));
     client.Pass(1);
+    client.Click("promotion_view/ViewNode_tr/constNode/bar_blue2/close_tr");
+    client.Pass(1);
+    EXPECT_TRUE(Shopper::IsShown("lobby_view_v2/AlphaEvent_tr/buychip_tr/offer_tr"));
+    client.Click("buychip_tr");
+    client.Click("store_view/offer_tr");
     client.Click("promotion_view/ViewNode_tr/constNode/details/buy_tr");
     client.Confirm();
-    expect({450'000, 0}, "You received 10,000 gold.");
+    expect({450'000, 0}, "You received 450,000 gold.");
     EXPECT_TRUE(TipsMessage::IsHas("450,000 gold added."));
     client.Pass(1);
     EXPECT_FALSE(Shopper::IsOpen("promotion_view"));
+    EXPECT_FALSE(Shopper::IsShown("store_view/offer_tr")) << "once";
     ExpectNoSecrets(client.Log().All());
 }
 

@@ -10,7 +10,18 @@
 
 namespace cr {
 
+/// Whoever comes back to the lobby finds the offer that was closed.
+struct OfferWatch : IMsg {
+    bool HandleMsg(int, eMsg, const Extra&) override {
+        ShowOfferSigns();
+        return false;
+    }
+};
+
 void RegistShop() {
+    static OfferWatch watch;
+    watch = {};
+    MsgMgr::Instance()->Regist(eMsg::eLobbyViewShow, &watch);
     UIManager::RegistView<store_view>();
     UIManager::RegistView<innerStore_view>();
     UIManager::RegistView<gold2gem_view>();

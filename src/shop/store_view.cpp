@@ -17,6 +17,7 @@
 #include "lobby/award.h"
 #include "lobby/game_lobby.h"
 #include "lobby/view_parts.h"
+#include "shop/promotion_view.h"
 
 namespace cr {
 namespace {
@@ -76,6 +77,8 @@ void store_view::OnCreate() {
         ButtonWarp::Get(FindTab(n, kPages[page].tab), kClick)->SetClickFunc([this, page] {
             ChoosePage(static_cast<pageType>(page));
         });
+    if (Node* offer = n->Find("offer_tr"))
+        ButtonWarp::Get(offer, kClick)->SetClickFunc([] { UIManager::Instance()->OpenView("promotion_view"); });
     EventListener::get(n->Find("btnClose_tr"))->onClick = {this, &store_view::Close};
     BackKey::Set(n, {this, &store_view::Close});
 }
@@ -89,6 +92,7 @@ void store_view::OnShow(const Args& args) {
     SetTabs(page == BuyGolds || page == BuyGems ? static_cast<pageType>(page) : GemToGold);
     AudioMgr::Instance()->PlayOneShot(kOpenSound);
     BuildRows();
+    ShowOfferSigns();
     if (IStore* store = PurchaseMgr::Instance()->mCurrentStore) {
         store->GetGoods();
         store->SelfCheck();

@@ -118,7 +118,8 @@ void gamechat_view::Refresh() {
 void gamechat_view::Send() {
     auto* field = GetNode()->Find<TextField>("root_tr/input_tr");
     if (!field || field->GetText().empty()) return;
-    Say(0, field->GetText());
+    constexpr size_t kLongestLine = 80;
+    Say(0, Text::Begin(field->GetText(), kLongestLine));
     field->SetText("");
 }
 

@@ -40,7 +40,7 @@ protected:
     void See(double seconds) {
         for (double t = 0; t < seconds; t += 1. / 30) {
             mIsAlone ? this->Frame(1. / 30) : this->Pass(1. / 30);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            this->Settle();
         }
     }
     template <class F>

@@ -15,6 +15,7 @@
 #include "lobby/role_info.h"
 #include "lobby/server_rig.h"
 #include "net/net_mgr.h"
+#include "net/web_socket_connect.h"
 
 namespace cr {
 
@@ -48,13 +49,28 @@ protected:
         all.GetHost().Advance(seconds);
         Frame(seconds);
     }
+    /// What was asked is answered, and what was said has arrived, before more time is gone: a last beat has come back
+    /// behind it. A link that is lost or held up is not waited for.
+    void Settle() {
+        constexpr auto kLongest = std::chrono::milliseconds(2);
+        const auto end = std::chrono::steady_clock::now() + kLongest;
+        bool isBack = false;
+        const NetMgr::Handler hear = [&, mark = ++mBeats](const S2CMsgData& beat) { isBack |= beat.session == mark; };
+        NetMgr::Instance()->RegistHandle(CMD_S2C_GAME_KEEPALIVE, hear, false);
+        if (auto* link = dynamic_cast<WebSocketConnect*>(NetMgr::Instance()->GetGameWeb().get()))
+            link->SendMsg(CMD_C2S_GAME_KEEPALIVE, gin::common::KeepAlive(), mBeats, 1, {});
+        while (!isBack && std::chrono::steady_clock::now() < end) {
+            std::this_thread::yield();
+            Frame();
+        }
+        NetMgr::Instance()->UnRegistHandle(CMD_S2C_GAME_KEEPALIVE, hear);
+    }
     template <class F>
     [[nodiscard]] bool Passes(F holds) {
         return Until([&] {
             if (holds()) return true;
             Pass();
-            std::this_thread::sleep_for(
-                std::chrono::milliseconds(1));  // what was said arrives before more time is gone
+            Settle();
             return false;
         });
     }
@@ -109,12 +125,13 @@ protected:
     /// Answers that are late still come.
     template <class F>
     [[nodiscard]] bool AgreesOnce(F holds) {
-        return Until(
-            [&] {
-                all.GetHost().Advance(0.002);
-                return holds();
-            },
-            0.01);
+        return Until([&] {
+            all.GetHost().Advance(0.002);
+            if (holds()) return true;
+            Frame(0.01);
+            Settle();
+            return false;
+        });
     }
     /// Some of these words come twice.
     void Repeat(eMsgId first, eMsgId last) {
@@ -161,7 +178,8 @@ protected:
         }
     }
 
-    int mStarted = 0;  ///< rounds
+    int mStarted = 0;                                    ///< rounds
+    uint32_t mBeats = NetMgr::HEARTMODEVAL + 1'000'000;  ///< numbers that no heart uses
     std::mt19937 mRandom{13};
 };
 

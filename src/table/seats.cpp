@@ -14,14 +14,22 @@ const std::string& SeatedPlayer::RoleId() const {
     return mPlayer->info().roleid();
 }
 
+bool SeatedPlayer::IsWatcher() const {
+    return mPlayer->info().iswatcher();
+}
+
 void SeatedPlayer::Take(const gin::game::GamePlayer& player) {
     mPlayer = std::make_shared<gin::game::GamePlayer>(player);
     TableMessages::CutName(mPlayer->mutable_info()->mutable_headinfo());
 }
 
 void SeatedPlayer::CountFrom(const SeatedPlayer* self, int seats) {
-    const int64_t own = self ? self->mPlayer->pos() : 0;
-    mPos = static_cast<int>(((mPlayer->pos() - own) % seats + seats) % seats);
+    const int own = self ? self->mPlayer->pos() % seats : 0, pos = mPlayer->pos();
+    mPos = pos < 0 || pos >= seats ? -1 : (pos - own + seats) % seats;
+}
+
+bool SeatedPlayer::IsAtPlaceOf(const SeatedPlayer& other) const {
+    return mPlayer->pos() == other.mPlayer->pos();
 }
 
 std::string SeatedPlayer::OwnRole() {

@@ -19,11 +19,13 @@ namespace cr {
 /// A player as the others see them. Games add what they know.
 struct SeatedPlayer {
     std::shared_ptr<gin::game::GamePlayer> mPlayer;
-    int mPos = -1;  ///< as the seats stand on the screen, the own one first
+    int mPos = -1;  ///< as the seats stand on the screen, the own one first; -1: has none
     const gin::common::PlayerInfo& Info() const;
     const std::string& RoleId() const;
+    bool IsWatcher() const;
     void Take(const gin::game::GamePlayer& player);
     void CountFrom(const SeatedPlayer* self, int seats);
+    bool IsAtPlaceOf(const SeatedPlayer& other) const;  ///< by the server's seats
     static std::string OwnRole();
 };
 
@@ -31,7 +33,7 @@ struct SeatedPlayer {
 template <class Player>
 class Seats {
 public:
-    /// Who is known is renewed.
+    /// Who is known is renewed. Nobody else takes the own place.
     template <class List>
     void Sit(const List& players) {
         for (auto& player : players) SitOne(player);
@@ -45,11 +47,15 @@ public:
         const auto p = std::ranges::find_if(mPlayers, [&](auto& p) { return p.RoleId() == role; });
         return p == mPlayers.end() ? nullptr : &*p;
     }
+    /// Of two at one place the last to come: that the other has left is yet to be told.
     Player* FindAt(int pos) {
-        const auto p = std::ranges::find(mPlayers, pos, &Player::mPos);
-        return p == mPlayers.end() ? nullptr : &*p;
+        const auto p = std::find_if(mPlayers.rbegin(), mPlayers.rend(), [&](auto& p) { return p.mPos == pos; });
+        return pos < 0 || p == mPlayers.rend() ? nullptr : &*p;
     }
     Player* GetSelf() { return Find(SeatedPlayer::OwnRole()); }
+    const Player* Find(std::string_view role) const { return const_cast<Seats*>(this)->Find(role); }
+    const Player* FindAt(int pos) const { return const_cast<Seats*>(this)->FindAt(pos); }
+    const Player* GetSelf() const { return const_cast<Seats*>(this)->GetSelf(); }
     std::vector<Player> mPlayers;
 
 protected:
@@ -60,6 +66,8 @@ private:
     void SitOne(const gin::game::GamePlayer& player) {
         Player comes;
         comes.Take(player);
+        const Player* self = GetSelf();
+        if (comes.RoleId().empty() || (self && self->RoleId() != comes.RoleId() && comes.IsAtPlaceOf(*self))) return;
         if (auto* known = Find(comes.RoleId()))
             known->mPlayer = comes.mPlayer;
         else if (std::ssize(mPlayers) < mMost)

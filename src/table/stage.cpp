@@ -18,7 +18,7 @@ void StageMgrBase::PlayStage(int stagePro) {
         LogError("stage is null:{}", stagePro);
         return;
     }
-    if (mCurrentStage == stage) {
+    if (mCurrentStage == stage && !stage->CanRepeat()) {
         LogError("stage:{}已经运行起来了!", stagePro);
         return;
     }

@@ -10,6 +10,7 @@ struct IGameStage {
     virtual int stageName() const = 0;
     virtual void begin() = 0;
     virtual void end() = 0;
+    virtual bool CanRepeat() const { return false; }  ///< asked for while it runs, it ends and begins anew
 };
 
 /// Can go back to the start of a table.

@@ -19,6 +19,7 @@ struct Told : StageMgrBase {
             if (next >= 0) told->PlayStage(next);
         }
         void end() override { told->text += fmt::format("-{}", id); }
+        bool CanRepeat() const override { return id == 4; }
     };
     std::string text;
     int recover = 0;
@@ -40,6 +41,8 @@ TEST(StageMgr, OneStageAtATime) {
     stages->PlayStage(3);  // goes on to 4 by itself
     EXPECT_EQ(stages->Take(), "-2+3-3+4");
     EXPECT_EQ(stages->GetCurrentStage()->stageName(), 4);
+    stages->PlayStage(4);
+    EXPECT_EQ(stages->Take(), "-4+4");
     stages->EndStage();
     stages->EndStage();
     EXPECT_EQ(stages->Take(), "-4");

@@ -86,8 +86,9 @@ struct TableMessages::Shared {
         t.TakeOtherTable(answer);
     }
 
-    static void TooPoorToSwitch(ITable&, const Got<gin::game::SwitchTableMoneystat>& m) {
-        if (!m->moneystat()) TipsMessage::Open(Localization::GetStr("EXIT_tips_4"), 5);
+    static void TooPoorToSwitch(ITable& t, const Got<gin::game::SwitchTableMoneystat>& m) {
+        if (!m->moneystat())
+            TipsMessage::Open(Localization::GetStr(t.IsForGems() ? "TABLE_NO_GEMS" : "EXIT_tips_4"), 5);
     }
 
     // --- The ways out that the server knows

@@ -45,13 +45,16 @@ bool TableView::HandleMsg(int, eMsg id, const Extra&) {
         ShowUnread();
         return false;
     }
-    if (!mRoot || (mBar && mBar->HidePanels())) return true;
+    if (mRoot && !(mBar && mBar->HidePanels())) LeaveByKey();
+    return true;
+}
+
+void TableView::LeaveByKey() {
     for (const char* leave : {"Down_tr/btnBack_tr", "Down_tr/BtnClose_tr"})
         if (Node* button = mRoot->Find(leave)) {
             button->Get<ButtonWarp>()->Press();
             break;
         }
-    return true;
 }
 
 void TableView::ShowUnread() {

@@ -26,6 +26,8 @@ protected:
     /// The buttons lie in this node.  top: the layer that closes panels, when
     /// it isn't the bar's own.
     void MakeBar(Node* bar, eRulesPage rules, Node* top = nullptr);
+    /// The back key, with nothing left to close: what the button does that leaves.
+    virtual void LeaveByKey();
 
 private:
     void ShowUnread();

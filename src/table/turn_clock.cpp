@@ -16,6 +16,7 @@ void TurnClock::Hear(const S2CMsgData& message, bool isReplay) {
         case eMsgId::CMD_S2C_GAME_BEGIN:
         case eMsgId::CMD_S2C_GAME_BEGIN_TEENPATTI:
         case eMsgId::CMD_S2C_GAME_TURN:
+        case eMsgId::CMD_S2C_GAME_DECLARE_TURN:
         case eMsgId::CMD_S2C_GAME_PERSIANRUMMY_TURN:
         case eMsgId::CMD_S2C_GAME_ROUND_TEENPATTI:
             break;

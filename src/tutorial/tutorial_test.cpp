@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <set>
 
 #include "core/event_listener.h"
@@ -13,6 +14,7 @@
 #include "table/scripted_client.h"
 #include "table/tutorial.h"
 #include "tutorial/first_guide_view.h"
+#include "tutorial/spotlight.h"
 #include "tutorial/tutorial_manager.h"
 
 namespace cr {
@@ -162,6 +164,40 @@ TEST_F(LessonTest, CanBeLeftAtAnyMoment) {
         EXPECT_EQ(engine.GetRenderer().GetDimming(), Color::White());
     }
     EXPECT_EQ(steps, (std::set{-1, 0, 1, 2, 3}));
+}
+
+/// However long a frame takes, it closes in without passing its end, and follows what moves.
+TEST_F(LessonTest, ALightFindsItsTarget) {
+    Node* view = UIManager::Instance()->OpenView("firstGuide_view", {PlayMethodType::Play_13})->GetNode();
+    Pass(1);
+    auto make = [view](const char* name, Vec2 size) {
+        Node* n = Node::CreateRect(name, view, size);
+        n->SetLayer(view->GetLayer());
+        return n;
+    };
+    Node* card = make("card", {60, 80});
+    for (const double frame : {.3, 1 / 60.}) {
+        auto* light = make("light", {1280, 720})->Add<tutorialMaskController>();
+        card->SetAnchoredPosition({-300, 100});
+        light->InitData(card);
+        float last = light->GetRadius();
+        EXPECT_NEAR(last, std::hypot(940, 460), 1) << "the whole screen";
+        for (double t = 0; t < 3; t += frame) {
+            engine.Frame(frame);
+            EXPECT_LE(light->GetRadius(), last);
+            last = light->GetRadius();
+        }
+        EXPECT_NEAR(last, 50, 1);
+        Mesh mesh;
+        light->Build(mesh);
+        EXPECT_NEAR(mesh.vertices[0].position.x, -250, 2);
+        card->SetAnchoredPosition({0, 0});
+        engine.Frame(frame);
+        mesh.Clear();
+        light->Build(mesh);
+        EXPECT_NEAR(mesh.vertices[0].position.x, 50, 2);
+        light->GetNode()->Destroy();
+    }
 }
 
 }  // namespace

@@ -37,7 +37,8 @@ function page.won(title)
         page.title(title),
         node{ "valuePoint", anchor = "bottom", at = { 0, 146 }, size = { 420, 92 }, image = { "ui_atlas/common/toast", touch = false },
             node{ "coin_img", anchor = "left", at = { 26, 2 }, size = { 56, 56 }, image = { "ui_atlas/common/icon_coin", touch = false } },
-            t.text{ "normalWinCoins_txt", fill = true, margin = { 80, 0, 60, 4 }, type = 48, bold = true, font = "digits", color = "money", overflow = "shrink" } },
+            t.text{ "normalWinCoins_txt", fill = true, margin = { 80, 0, 60, 18 }, type = 46, bold = true, font = "digits", color = "money", overflow = "shrink" },
+            t.house_share{ "house_txt", anchor = "bottom", at = { 8, 9 }, color = "#fff6e2b0" } },
         page.leave("btnLeaveNormalWin_tr"), page.again("btnBackNormalWin_tr") }
 end
 

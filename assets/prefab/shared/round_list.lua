@@ -2,38 +2,57 @@
 local t = require "theme"
 local common = "ui_atlas/common/"
 
+-- Where a row's things stand: places and sizes, most with the height of the type. Six players fit on a screen; two have
+-- room for more.
+local slim = {
+    height = 95, head = { 12, -6, 83 }, name = { 98, -14, 160, 30, 21 }, purse = { 122, -51, 22, 20 }, tray = 262,
+    sign = { -184, -10, 0.74 }, title = { -204, -54, 112, 30, 16 }, points = { -150, -54, 48, 30, 20 },
+    money = { 0, -20, 142, 50, 31 }, total = { 0, -20, 62, 50, 30, 76 }, house = { 0, -68 },
+}
+local tall = {
+    height = 174, head = { 54, -8, 92 }, name = { 12, -102, 176, 30, 22 }, purse = { 42, -135, 24, 21 }, tray = 200,
+    sign = { -30, -12, 1 }, title = { -70, -64, 120, 40, 19 }, points = { 0, -64, 62, 40, 25 },
+    money = { 0, -102, 190, 48, 36 }, total = { 0, -102, 62, 48, 34, 120 }, house = { 0, -146 },
+}
+
 -- A player: head and money, the hand in its groups, what the round brought. strip: the room for the cards.
-local function player_row(strip, zoom, money)
-    local function number(name, at, size, type, o)
+local function player_row(p, strip, zoom, money)
+    local function words(name, place, o)
         table.insert(o, 1, name)
-        o.anchor, o.at, o.size, o.type, o.font, o.bold, o.overflow = "top right", at, size, type, "digits", true, "shrink"
+        o.at, o.size, o.type, o.overflow = { place[1], place[2] }, { place[3], place[4] }, place[5], o.overflow or "shrink"
         return t.text(o)
     end
-    return node{ "Item_tr", anchor = "top", pivot = { .5, .5 }, size = { 1200, 174 }, hidden = true, mirrored = true, image = "ui_atlas/jiesuan/js_grey",
+    local function number(name, place, o)
+        o.anchor, o.font, o.bold = "top right", "digits", true
+        return words(name, place, o)
+    end
+    local head, purse = p.head, p.purse
+    return node{ "Item_tr", anchor = "top", pivot = { .5, .5 }, size = { 1200, p.height }, hidden = true, mirrored = true, image = "ui_atlas/jiesuan/js_grey",
         node{ "red_img", size = { 40, 40 }, hidden = true, image = "ui_atlas/jiesuan/box_red" },
         node{ "green_img", size = { 40, 40 }, hidden = true, image = "ui_atlas/jiesuan/box_green" },
-        node{ "tray_img", anchor = "left", at = { 200, 0 }, size = { strip[1] + 12, 158 }, image = { "ui_atlas/jiesuan/tray", touch = false } },
+        node{ "tray_img", anchor = "left", at = { p.tray, 0 }, size = { strip[1] + 12, strip[2] }, image = { "ui_atlas/jiesuan/tray", touch = false } },
         node{ "head", fill = true, mirrored = true,
-            node{ "mask", anchor = "top left", at = { 62, -16 }, size = { 76, 76 }, mask = "circle",
+            node{ "mask", anchor = "top left", at = { head[1] + 8, head[2] - 8 }, size = { head[3] - 16, head[3] - 16 }, mask = "circle",
                 node{ "head_img", fill = true, image = { "ui_atlas/headImage/photoimg_0", touch = false } } },
-            node{ "frame_img", anchor = "top left", at = { 54, -8 }, size = { 92, 92 }, image = { "ui_atlas/table/head_frame", touch = false } },
-            t.text{ "name_txt", anchor = "top left", at = { 12, -102 }, size = { 176, 30 }, type = 22, bold = true, overflow = "shorten" },
-            node{ "coin_img", anchor = "top left", at = { 42, -135 }, size = { 24, 24 }, image = { common .. money, touch = false } },
-            t.text{ "getCoinNum_txt", anchor = "top left", at = { 68, -132 }, size = { 84, 30 }, type = 21, font = "digits", overflow = "shrink" },
-            t.sign{ "res_img", sign = "lost", anchor = "top right", at = { -30, -12 } },
+            node{ "frame_img", anchor = "top left", at = { head[1], head[2] }, size = { head[3], head[3] }, image = { "ui_atlas/table/head_frame", touch = false } },
+            words("name_txt", p.name, { anchor = "top left", bold = true, overflow = "shorten" }),
+            node{ "coin_img", anchor = "top left", at = { purse[1], purse[2] }, size = { purse[3], purse[3] }, image = { common .. money, touch = false } },
+            words("getCoinNum_txt", { purse[1] + 26, purse[2] + 3, 90, 30, purse[4] }, { anchor = "top left", font = "digits" }),
+            t.sign{ "res_img", sign = "lost", anchor = "top right", at = { p.sign[1], p.sign[2] }, scale = p.sign[3] },
             node{ "own_img", fill = true, margin = { -5, -5, -5, -4 }, hidden = true, image = { "ui_atlas/jiesuan/own", touch = false } } },
-        node{ "innerScroll_tr", anchor = "left", at = { 206, 0 }, size = strip,
+        node{ "innerScroll_tr", anchor = "left", at = { p.tray + 6, 0 }, size = strip,
             scroll = { content = "Viewport/Content_tr", viewport = "Viewport", horizontal = true, vertical = false },
             node{ "Viewport", fill = true, mask = true, image = { color = "#00000000" },
                 node{ "Content_tr", anchor = "left", fill = "height", size = { strip[1], 0 }, scale = zoom,
                     node{ "outer_img", anchor = "top left", pivot = { .5, .5 }, hidden = true, image = { "ui_atlas/jiesuan/group", touch = false } } } } },
-        node{ "info", anchor = "right", at = { -14, 0 }, size = { 190, 174 }, mirrored = true,
-            t.text{ "pointTitle_txt", anchor = "top right", at = { -70, -64 }, size = { 120, 40 }, type = 19, color = "muted", align = "right", overflow = "shrink" },
-            node{ "pointback_img", anchor = "top right", at = { 0, -64 }, size = { 62, 40 }, image = { "ui_atlas/jiesuan/box_green", touch = false } },
-            number("pointNum_txt", { 0, -64 }, { 62, 40 }, 25, { color = "cream" }),
-            number("coinNum_txt", { 0, -110 }, { 190, 52 }, 36, { text = { "", outline = "#43260f" } }),
-            number("all_pointNum_txt", { 0, -110 }, { 62, 52 }, 34, { hidden = true, mirrored = true,
-                t.text{ "total_txt", anchor = "right", at = { -70, 0 }, size = { 120, 40 }, type = 19, color = "muted", key = "JS_TOTAL", align = "right", overflow = "shrink" } }) },
+        node{ "info", anchor = "right", at = { -14, 0 }, size = { 300, p.height }, mirrored = true,
+            words("pointTitle_txt", p.title, { anchor = "top right", color = "muted", align = "right" }),
+            node{ "pointback_img", anchor = "top right", at = { p.points[1], p.points[2] }, size = { p.points[3], p.points[4] }, image = { "ui_atlas/jiesuan/box_green", touch = false } },
+            number("pointNum_txt", p.points, { color = "cream" }),
+            number("coinNum_txt", p.money, { text = { "", outline = "#43260f" } }),
+            t.house_share{ "house_txt", anchor = "top right", at = p.house, size = { p.money[3], 20 }, hidden = true },
+            number("all_pointNum_txt", p.total, { hidden = true, mirrored = true,
+                t.text{ "total_txt", anchor = "right", at = { -70, 0 }, size = { p.total[6], 40 }, type = 19, color = "muted", key = "JS_TOTAL", align = "right", overflow = "shrink" } }) },
     }
 end
 
@@ -59,7 +78,7 @@ return function(o)
             node{ "Viewport", fill = true, mask = true, image = { color = "#00000000" },
                 node{ "scrollContent_tr", anchor = "top", fill = "width", size = { 0, 100 } } },
             t.scroll_bar{ at = { 6, 0 } } },
-        player_row(o.strip, o.zoom, o.money or "icon_coin"),
+        player_row(o.stays and tall or slim, o.strip, o.zoom, o.money or "icon_coin"),
         banner("winout_tr", "JS_WON", "money"),
         banner("lostout_tr", "JS_LOST", "cream"),
         t.text{ "title2_txt", anchor = "top right", at = { -40, -30 }, size = { 340, 52 }, type = 26, bold = true, color = "cream", align = "right", overflow = "shrink" },

@@ -19,7 +19,7 @@ local function page(o)
 end
 
 local function side_tab(name, key, i)
-    return tab{ name, key = key, anchor = "top", at = { 0, -(i - 1) * 84 }, size = { 224, 76 } }
+    return tab{ name, key = key, anchor = "top", at = { 0, -(i - 1) * 72 }, size = { 224, 66 } }
 end
 
 local function video(i, key, art)
@@ -65,9 +65,10 @@ return node{ "help_view", fill = true, mirrored = true,
                 t.gold_button{ "sendFeedbackBtn_tr", anchor = "bottom right", at = { -60, 18 }, size = { 330, 84 }, type = 30, key = "HELP_SEND" } },
             page{ "lessons_tr",
                 node{ "tabs_tr", anchor = "top left", size = { 224, 500 },
-                    side_tab("_MalayRyCardTab_tr", "MES_GAME_27", 1), side_tab("_13CardTab_tr", "MES_GAME_06", 2), side_tab("_10CardTab_tr", "MES_GAME_09", 3) },
+                    side_tab("_MalayRyCardTab_tr", "MES_GAME_27", 1), side_tab("_13CardTab_tr", "MES_GAME_06", 2), side_tab("_10CardTab_tr", "MES_GAME_09", 3),
+                    side_tab("_Ry500CardTab_tr", "MES_GAME_07", 4) },
                 node{ "pages_tr", anchor = "right", size = { 930, 502 }, pivot = { 0.5, 0.5 },
-                    lesson("13", "MES_GAME_06", "rummy13"), lesson("10", "MES_GAME_09", "gin"), lesson("MalayRy", "MES_GAME_27", "malay") } } } },
+                    lesson("13", "MES_GAME_06", "rummy13"), lesson("10", "MES_GAME_09", "gin"), lesson("Ry500", "MES_GAME_07", "rummy500"), lesson("MalayRy", "MES_GAME_27", "malay") } } } },
     node{ "constNode", size = { 1250, 664 },
         t.icon_button{ "btnClose_tr", anchor = "top right", at = { 8, 8 }, size = { 74, 76 }, icon = "icon_close", color = "red" } },
 }

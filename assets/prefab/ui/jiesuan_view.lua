@@ -1,1 +1,1 @@
-return require "shared/round_list"{ "jiesuan_view", strip = { 760, 136 }, zoom = 1.3 }
+return require "shared/round_list"{ "jiesuan_view", strip = { 600, 87 }, zoom = 0.96 }

@@ -30,6 +30,7 @@ local function row(i)
         t.text{ "settleSorce", anchor = "right", at = { -26, 1 }, size = { 172, 50 }, type = 31, bold = true, font = "digits", overflow = "shrink" },
         node{ "discount", anchor = "top right", at = { -40, -2 }, size = { 130, 36 }, hidden = true, image = { common .. "ribbon_gold", touch = false },
             t.text{ "label", fill = true, margin = { 30, 1, 30, 7 }, type = 19, bold = true, font = "digits", overflow = "shrink" } },
+        t.house_share{ "house_txt", anchor = "bottom right", at = { -22, 10 }, size = { 216, 24 }, hidden = true },
         t.text{ "surNode", anchor = "bottom right", at = { -22, 8 }, size = { 166, 26 }, type = 18, bold = true, color = "bad", key = "MALAY_BROKE", hidden = true, overflow = "shrink" },
         node{ "result", anchor = "top left", at = { 100, 0 }, size = { 156, 46 }, scale = 0.62,
             t.sign{ "winner", sign = "winner", hidden = true }, t.sign{ "lost", sign = "lost", hidden = true },

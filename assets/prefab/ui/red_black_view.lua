@@ -14,7 +14,8 @@ local function layer(o)
     return node(o)
 end
 -- blue stands for black, as the servers call it.
-local sides = { Blue = { x = -330, w = 316, lines = 0 }, Specal = { x = 0, w = 324, lines = 22 }, Red = { x = 330, w = 316, lines = 0 } }
+local sides = { Blue = { x = -330, w = 316 }, Specal = { x = 0, w = 324 }, Red = { x = 330, w = 316 } }
+local odds = { 46, 72 }  -- from the top, and how high
 local function inField(side, o)
     o.fill, o.margin, o.at, o.size = "height", { 0, 5, 0, 7 }, { sides[side].x, 0 }, { sides[side].w, 0 }
     return node(o)
@@ -30,6 +31,7 @@ end
 
 local hands = node{ "Top", anchor = "top", fill = "width", size = { 0, top },
     rate("bluePro_img", "blueRate_txt", art .. "rate_black", true), rate("redPro_img", "redRate_txt", art .. "rate_red", false),
+    t.text{ "rates_txt", anchor = "top", at = { 0, -9 }, size = { 460, 24 }, type = 16, color = "cream", text = { "", outline = "#1a0d07" }, key = "RB_TREND", overflow = "shrink" },
     node{ "JokerBlue_img", at = { -378, -8 }, size = { 76, 76 }, image = { art .. "black", touch = false } },
     node{ "JokerRed_img", at = { 378, -8 }, size = { 76, 76 }, image = { art .. "red", touch = false } },
     node{ "cards", size = { 0, 0 }, at = { 0, -5 },
@@ -38,40 +40,56 @@ local hands = node{ "Top", anchor = "top", fill = "width", size = { 0, top },
             return node{ "Card" .. i - 1 .. "_tr", at = { cardX[i], 0 }, size = { 78, 112 }, turn = { 0, 180, 0 }, hidden = true,
                          image = { "ui_atlas/cards/Spades1", back = "ui_atlas/cards/back", touch = false } }
         end) },
-    node{ "blueResult_tr", at = { -196, -60 }, size = { 0, 0 } }, node{ "redResult_tr", at = { 196, -60 }, size = { 0, 0 } },
+    node{ "blueResult_tr", at = { -196, -60 }, size = { 0, 0 }, hidden = true }, node{ "redResult_tr", at = { 196, -60 }, size = { 0, 0 }, hidden = true },
     t.icon_button{ "trend_tr", icon = "icon_history", anchor = "top right", at = { -88, -12 }, size = { 60, 62 }, button = false },
 }
 
 -- --- The fields --------------------------------------------------------------------------------------------------
 
-local function field(side, name, light, picture, key, odds)
+local function field(side, name, light, picture, key, what)
     return inField(side, { name, image = art .. "area_" .. picture,
         node{ "mark", size = { 168, 168 }, at = { 0, -8 }, image = { art .. "mark_" .. picture, touch = false } },
         t.text{ "name_txt", anchor = "top", at = { 0, -12 }, size = { 250, 36 }, type = 27, bold = true, color = "cream", key = key, overflow = "shrink" },
-        t.text{ "odds_txt", anchor = "top", at = { 0, -46 }, size = { 300, 24 + sides[side].lines }, type = 16, color = "#ffe8c0d0", key = odds, overflow = sides[side].lines > 0 and "wrap" or "shrink" },
+        node{ "odds", anchor = "top", at = { 0, -odds[1] }, size = { 292, odds[2] }, what },
         node{ light, fill = true, margin = { -14, -14, -14, -14 }, opacity = 0, image = { art .. "light", touch = false } } })
+end
+local function pays() return t.text{ "odds_txt", fill = true, margin = { 0, 0, 0, 4 }, type = 25, bold = true, color = "money", key = "RB_ODDS", overflow = "shrink" } end
+
+-- Luck pays by the hand that wins: the kind, and how many times the bet.
+local function kind(key, times, column, row)
+    local wide = row == 0
+    local size, x = { wide and 292 or column == 0 and 146 or 126, 24 }, column * 166
+    return node{ "kind" .. times, anchor = "top left", at = { x, -24 * row }, size = size,
+        t.text{ "name_txt", anchor = "left", size = { size[1] - 38, 24 }, type = 18, color = "cream", key = key, align = "left", overflow = "shrink" },
+        t.text{ "times_txt", anchor = "right", size = { 38, 24 }, type = 19, bold = true, color = "money", font = "digits", align = "right", text = "×" .. times } }
+end
+local function luck()
+    return node{ "kinds", fill = true,
+        kind("RB_LUCK_PAIR", 2, 0, 0),
+        kind("RED_BLUE_CARD_TYPE_3", 3, 0, 1), kind("RED_BLUE_CARD_TYPE_4", 4, 1, 1),
+        kind("RED_BLUE_CARD_TYPE_5", 6, 0, 2), kind("RED_BLUE_CARD_TYPE_6", 11, 1, 2) }
 end
 
 local fields = layer{ "desktop",
     node{ "wood", fill = true, margin = { -42, -30, -42, -36 }, image = art .. "table" },
-    field("Blue", "blueArea_tr", "blackHighTip_tr", "black", "RB_BLACK", "RB_ODDS"),
-    field("Red", "redArea_tr", "redHighTip_tr", "red", "RB_RED", "RB_ODDS"),
-    field("Specal", "specalArea_tr", "resultHighTip_tr", "luck", "RB_LUCK", "RB_LUCK_ODDS"),
+    field("Blue", "blueArea_tr", "blackHighTip_tr", "black", "RB_BLACK", pays()),
+    field("Red", "redArea_tr", "redHighTip_tr", "red", "RB_RED", pays()),
+    field("Specal", "specalArea_tr", "resultHighTip_tr", "luck", "RB_LUCK", luck()),
     node{ "nonRaycast_tr", fill = true, hidden = true, image = clear },
 }
 
 -- Below the field's name and total, above what the player has bet there.
 local function pile(side)
-    return node{ side .. "_tr", fill = "height", margin = { 0, 112 + sides[side].lines, 0, 46 }, at = { sides[side].x, 0 }, size = { sides[side].w - 16, 0 } }
+    return node{ side .. "_tr", fill = "height", margin = { 0, odds[1] + odds[2] + 44, 0, 46 }, at = { sides[side].x, 0 }, size = { sides[side].w - 16, 0 } }
 end
 local coins = layer{ "Coins_tr", pile("Blue"), pile("Red"), pile("Specal") }
 
 local function total(side)
-    local y = sides[side].lines
+    local y = odds[1] + odds[2]
     return inField(side, { "total" .. side,
-        node{ "plate", anchor = "top", at = { 0, -72 - y }, size = { 150, 34 }, image = { common .. "row_dark", touch = false } },
-        node{ "coin", anchor = "top", at = { -58, -76 - y }, size = { 26, 26 }, image = { "ui_atlas/cards/gold", touch = false } },
-        t.text{ "total" .. side .. "Coin_txt", anchor = "top", at = { 12, -73 - y }, size = { 108, 30 }, type = 21, bold = true, color = "money", font = "digits", text = "0", overflow = "shrink" } })
+        node{ "plate", anchor = "top", at = { 0, -4 - y }, size = { 150, 34 }, image = { common .. "row_dark", touch = false } },
+        node{ "coin", anchor = "top", at = { -58, -8 - y }, size = { 26, 26 }, image = { "ui_atlas/cards/gold", touch = false } },
+        t.text{ "total" .. side .. "Coin_txt", anchor = "top", at = { 12, -5 - y }, size = { 108, 30 }, type = 21, bold = true, color = "money", font = "digits", text = "0", overflow = "shrink" } })
 end
 local function own(side)
     return node{ "Self" .. side .. "_tr", anchor = "bottom", at = { sides[side].x, 10 }, size = { 176, 40 }, pivot = { 0.5, 0.5 }, scale = 0, image = { common .. "ribbon_gold", touch = false },
@@ -194,8 +212,8 @@ return node{ "red_black_view", fill = true,
         { keys = { { 0, 0 }, { 0.5, 1 }, { 1, 0 } }, smooth = true },
     },
     node{ "room", fill = true, margin = { -200, -100, -200, -100 }, image = art .. "room" },
-    fields, hands,
+    fields, hands, coins,
     layer{ "heads", each(6, seat) },
     node{ "head0_tr", anchor = "bottom", at = { -562, 12 }, size = { 130, 130 }, pivot = { 0.5, 0.5 }, image = clear },
-    others, chips, wait, coins, numbers, versus, banner, bar,
+    others, chips, wait, numbers, versus, banner, bar,
 }

@@ -2,17 +2,14 @@
 local t = require "theme"
 local common = "ui_atlas/common/"
 
-local function number(name, x, picture, color)
-    return {
-        node{ name .. "_img", anchor = "left", at = { x, 1 }, size = { 20, 26 }, image = { picture, aspect = true, touch = false } },
-        t.text{ name, anchor = "left", at = { x + 22, 1 }, size = { 42, 28 }, type = 21, bold = true, color = color, font = "digits", align = "left", overflow = "shrink" },
-    }
-end
-
 return t.seat_head{ "rummy500_head",
     over = {
-        node{ "lobby_chatbg", anchor = "bottom", at = { 0, -62 }, size = { 150, 38 }, hidden = true, image = { common .. "row_dark", touch = false },
-            number("number", 10, "ui_atlas/cards/back", "cream"), number("point", 76, common .. "star", "money") },
+        node{ "lobby_chatbg", fill = true, hidden = true,
+            node{ "cards", anchor = "bottom right", at = { 10, 4 }, size = { 48, 58 }, image = { "ui_atlas/rummy500/card_count", touch = false },
+                t.text{ "number", fill = true, margin = { 3, 2, 3, 2 }, type = 29, bold = true, color = "cream", font = "digits", overflow = "shrink" } },
+            node{ "score", anchor = "bottom", at = { 0, -70 }, size = { 122, 46 }, image = { common .. "row_dark", touch = false },
+                node{ "star", anchor = "left", at = { 12, 1 }, size = { 28, 28 }, image = { common .. "star", touch = false } },
+                t.text{ "point", anchor = "left", at = { 44, 1 }, size = { 68, 36 }, type = 29, bold = true, color = "money", font = "digits", overflow = "shrink" } } },
         node{ "watcher", anchor = "bottom right", at = { -2, 12 }, size = { 40, 40 }, hidden = true, image = { common .. "icon_eye", touch = false } },
         node{ "state", at = { 0, 54 }, size = { 0, 0 }, hidden = true, t.sign{ "sign", sign = "winner" } },
     },

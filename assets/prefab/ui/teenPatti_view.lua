@@ -52,6 +52,12 @@ local pot = node{ "deskChips_tr", at = { 0, 95 }, size = { 0, 0 },
     },
 }
 
+-- What has become of the pot, under the place where it lay.
+local won = node{ "won_tr", at = { 0, -56 }, size = { 340, 84 }, hidden = true, image = { common .. "row_dark", touch = false },
+    label("won_txt", { anchor = "top", at = { 0, -7 }, size = { 300, 44 }, type = 30, bold = true, color = "money" }),
+    t.house_share{ "share_txt", anchor = "bottom", at = { 0, 9 }, type = 18, color = "#cbb594" },
+}
+
 local function banner(name, i, o)
     o = o or {}
     return node{ name, at = { 0, i * 28 }, size = { 760, 56 }, turn = i < 0 and 180 or 0, hidden = o.hidden,
@@ -146,6 +152,7 @@ return node{ "teenPatti_view", fill = true,
             local at = ({ { -548, -254 }, { 515, 27 }, { 305, 180 }, { -305, 180 }, { -515, 27 } })[i]
             return node{ "head" .. (i - 1) .. "_tr", at = at, size = { 0, 0 } }
         end) },
+    won,
     pot,  -- chips fly over the cards
     node{ "constNode", fill = true,
         node{ "willBegin_tr", at = { 0, 10 }, size = { 760, 110 },

@@ -8,9 +8,9 @@
 #include "engine/assets.h"
 #include "engine/engine.h"
 #include "games/malay/entries.h"
-#include "games/malay/local_server.h"
 #include "games/malay/malay_view.h"
 #include "games/malay/net_system.h"
+#include "lobby/try_out.h"
 #include "lobby/view_parts.h"
 #include "table/card_single_get.h"
 #include "table/tutorial.h"
@@ -198,7 +198,7 @@ void MalayRyBtnListenerSystem::CloseChoice() {
 
 /// Nobody leaves others alone in a round. The server says when the seat is free.
 void MalayRyBtnListenerSystem::OnClickLeave() {
-    if (MalayRyLocalServer::IsChosen()) return TableWeb::Leave(false);
+    if (TryOut::IsOn(PlayMethodType::Play_MalayRy_4)) return TableWeb::Leave(false);
     const auto* self = mData.GetSelf();
     if (mData.mIsGameBegin && self && !self->IsWatcher() && self->mState != MalayRyPlayerData::eOut)
         return TableMessages::OpenBox("SHARED_22", "TIPS_MALAY_RUMMY_1", "SHARED_18");

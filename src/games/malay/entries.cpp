@@ -3,13 +3,12 @@
 #include "core/audio_mgr.h"
 #include "core/ui_manager.h"
 #include "games/malay/desk.h"
-#include "games/malay/local_server.h"
 #include "games/malay/malay_data.h"
 #include "games/malay/net_system.h"
 #include "games/malay/parts.h"
 #include "games/malay/stages.h"
 #include "lobby/entry_util.h"
-#include "lobby/lobby_view.h"
+#include "lobby/try_out.h"
 #include "net/net_mgr.h"
 #include "table/tutorial.h"
 
@@ -23,7 +22,7 @@ std::shared_ptr<IGameViewCreator> MalayRyEntry::GetCreator() {
     GlobalData::Instance()->SetData(data);
     data->mSystems = MakeMalayParts(*data);
     data->mSystems.push_back(MakeSystem<MalayRyNetSystem>(*data));
-    data->mSystems.push_back(MakeStageSystem<MalayRyStages>(*data));
+    data->mSystems.push_back(MakeMalayRyStages(*data));
     return nullptr;
 }
 
@@ -34,9 +33,7 @@ int MalayRyEntry::Enter() {
 
 // --- The connection
 
-MalayRyWeb::MalayRyWeb()
-    : TableWeb("malayRyWeb", "malay_ry",
-               MalayRyLocalServer::IsChosen() ? std::make_shared<MalayRyLocalServer>() : nullptr) {}
+MalayRyWeb::MalayRyWeb() : TableWeb("malayRyWeb", "malay_ry", TryOut::MakeServer(PlayMethodType::Play_MalayRy_4)) {}
 
 PlayMethodType MalayRyWeb::GetGame() const {
     const auto data = MalayRyData::Get();
@@ -45,18 +42,12 @@ PlayMethodType MalayRyWeb::GetGame() const {
 
 void RegistMalay() {
     RegistMalayViews();
-    GinEntryUtil::Regist<MalayRyEntry_3, MalayRyWeb>(PlayMethodType::Play_MalayRy_3, {.name = "Malay3",
-                                                                                      .title = "MES_GAME_26",
-                                                                                      .tile = "malay3",
-                                                                                      .usualLoss = 200,
-                                                                                      .isLobbyChoice = false,
-                                                                                      .isTriedLocally = true});
-    GinEntryUtil::Regist<MalayRyEntry_4, MalayRyWeb>(PlayMethodType::Play_MalayRy_4, {.name = "Malay4",
-                                                                                      .title = "MES_GAME_27",
-                                                                                      .tile = "malay4",
-                                                                                      .usualLoss = 200,
-                                                                                      .isLobbyChoice = false,
-                                                                                      .isTriedLocally = true});
+    GinEntryUtil::Regist<MalayRyEntry_3, MalayRyWeb>(
+        PlayMethodType::Play_MalayRy_3,
+        {.name = "Malay3", .title = "MES_GAME_26", .tile = "malay3", .usualLoss = 200, .isLobbyChoice = false});
+    GinEntryUtil::Regist<MalayRyEntry_4, MalayRyWeb>(
+        PlayMethodType::Play_MalayRy_4,
+        {.name = "Malay4", .title = "MES_GAME_27", .tile = "malay4", .usualLoss = 200, .isLobbyChoice = false});
     auto lesson = MakeLessonTable<MalayRyDeskSystem, MalayRyData>([] { TableWeb::Leave(false); });
     for (const char* part :
          {"contentNode/tips_tr", "contentNode/tableNode_tr/fingerLayer_tr", "willBegin_tr", "contentNode/gold"})

@@ -7,10 +7,10 @@
 #include "contracts/game_table.pb.h"
 #include "engine/engine.h"
 #include "engine/log.h"
-#include "games/malay/local_server.h"
 #include "games/malay/malay_view.h"
 #include "games/malay/rules/malay_game.h"
 #include "lobby/role_info.h"
+#include "lobby/try_out.h"
 #include "table/table_web.h"
 
 namespace cr {
@@ -26,10 +26,6 @@ bool IsSelf(std::string_view role) {
 
 }  // namespace
 
-bool MalayRyPlayerData::IsWatcher() const {
-    return mPlayer->info().iswatcher();
-}
-
 MalayRyData::MalayRyData(bool isFourTable)
     : Seats(isFourTable ? 4 : 3, isFourTable ? 4 : 3), mIsFourTable(isFourTable) {}
 MalayRyData::~MalayRyData() = default;
@@ -43,7 +39,7 @@ bool MalayRyData::IsRebuild() const {
 }
 
 bool MalayRyData::IsWatcher() const {
-    const auto* self = const_cast<MalayRyData*>(this)->GetSelf();
+    const auto* self = GetSelf();
     return self && self->IsWatcher();
 }
 
@@ -71,7 +67,7 @@ void MalayRyData::Begin(const MalayCards& cards, int turnTime) {
     mTurnTime = std::clamp(turnTime, 0, kLongest);
     mBoomNums = 1;
     mIsGameBegin = true;
-    isMyFirstTurn = !MalayRyLocalServer::IsChosen();  // its hands begin with anything
+    isMyFirstTurn = !TryOut::IsOn(PlayMethodType::Play_MalayRy_4);  // its hands begin with anything
     mIsPlayStage = mIsSortedBySuit = false;
     SetTurn("");
     Sort();
@@ -174,7 +170,7 @@ void MalayRyData::EndAsk() {
 }
 
 bool MalayRyData::HasFolded() const {
-    const auto* self = const_cast<MalayRyData*>(this)->GetSelf();
+    const auto* self = GetSelf();
     return mIsAskingFold || (self && self->mState != MalayRyPlayerData::eNormal);
 }
 

@@ -23,7 +23,6 @@ struct MalayRyPlayerData : SeatedPlayer {
     eHeadState mState = eNormal;
     bool mIsAuto = false;  ///< the server plays for them
     int mCardsNum = 0;
-    bool IsWatcher() const;  ///< came after the deal
 };
 
 /// Cards that somebody has laid since the first player's last turn. Shown on the table.

@@ -42,6 +42,7 @@ const ViewNodes<N> kNodes("malayRy_view", {
                                               {"willBegin_tr", &N::willBegin_tr},
                                               {"willBegin_tr/willBeginTop_img", &N::willBeginTop_img},
                                               {"willBegin_tr/willBeginDown_img", &N::willBeginDown_img},
+                                              {"willBegin_tr/ground_img", &N::willBeginGround},
                                               {"willBegin_tr/willBeginLabel_txt", &N::willBeginLabel_txt},
                                               {"PopEmojiShow_tr", &N::PopEmojiShow_tr},
                                               {"popShow_tr", &N::popShow_tr},
@@ -75,14 +76,15 @@ void malayRy_view::OnCreate() {
 Node* malayRy_view::GetHead(int pos) const {
     const auto data = MalayRyData::Get();
     if (!data || pos < 0 || pos >= data->GetSeats()) return nullptr;
-    return mHeads[static_cast<size_t>(pos == 2 && !data->mIsFourTable ? 3 : pos)].Get();
+    return mHeads[static_cast<size_t>(GetPlace(pos, data->mIsFourTable))].Get();
 }
 
-/// Two lines grow, then the words stand between them.
+/// Two lines grow and the ground between them darkens, then the words stand there.
 void malayRy_view::ShowBanner(std::string_view key) {
-    constexpr float kWait = .5f, kLines = .3f;
+    constexpr float kWait = .5f, kLines = .3f, kGround = .69f;
     auto& n = mNodes;
-    if (!n.willBegin_tr || !n.willBeginLabel_txt || !n.willBeginTop_img || !n.willBeginDown_img) return;
+    if (!n.willBegin_tr || !n.willBeginLabel_txt || !n.willBeginTop_img || !n.willBeginDown_img || !n.willBeginGround)
+        return;
     Node* words = n.willBeginLabel_txt->GetNode();
     if (auto* count = words->Get<WaitingWords>()) count->Destroy();
     const std::string text = Localization::GetStr(key);
@@ -92,9 +94,11 @@ void malayRy_view::ShowBanner(std::string_view key) {
     words->SetActive(false);
     n.willBeginTop_img->SetFill(0);
     n.willBeginDown_img->SetFill(0);
+    n.willBeginGround->SetAlpha(0);
     Sequence s;
     s.Interval(kWait).Append(FillTo(n.willBeginTop_img.Get(), 1, kLines));
-    s.Join(FillTo(n.willBeginDown_img.Get(), 1, kLines)).Call([words] { words->SetActive(true); });
+    s.Join(FillTo(n.willBeginDown_img.Get(), 1, kLines));
+    s.Join(FadeTo(n.willBeginGround.Get(), kGround, kLines)).Call([words] { words->SetActive(true); });
     SingleAnimation::Get(n.willBegin_tr.Get())->ShowAni(s);
 }
 

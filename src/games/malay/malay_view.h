@@ -19,11 +19,12 @@ public:
             midderLayer_tr, boomLayer_tr, flyBoom_tr, handAreaNode_tr, handCardsArea_tr, vsBtns_tr, btnHint_tr,
             btnSort_tr, tips_tr, btnBack_tr, popNode_tr, boomTipNode_tr, selPage_tr, selCont_tr, selShade, selClose,
             willBegin_tr, PopEmojiShow_tr, popShow_tr, trusteeship_tr, trusteCancel_tr, wifiPage_tr;
-        Ref<Image> willBeginTop_img, willBeginDown_img;
+        Ref<Image> willBeginTop_img, willBeginDown_img, willBeginGround;
         Ref<Text> boom_txt, gold_txt, tips_txt, willBeginLabel_txt;
     } mNodes;
     std::array<Ref<Node>, 4> mHeads;
     /// Where a seat is shown: three sit on three sides.
+    static int GetPlace(int pos, bool isFourTable) { return pos == 2 && !isFourTable ? 3 : pos; }
     Node* GetHead(int pos) const;
 
     void ShowBanner(std::string_view key);

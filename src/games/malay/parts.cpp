@@ -27,13 +27,14 @@ static Node* GetTipLayer() {
 
 static TalkPlaces GetTalkPlaces(MalayRyData& data) {
     return {
-        .beside = {{90, 25, 0}, {-90, 25, 0}, {90, 25, 0}, {90, 25, 0}},
+        .beside = {{90, 45, 0}, {-90, 25, 0}, {-90, 25, 0}, {90, 25, 0}},
         .find = [&data](const std::string& role) -> TalkPlaces::Speaker {
             const auto* player = data.Find(role);
             if (!player) return {};
-            return {player->mPos, &player->Info()};
+            return {malayRy_view::GetPlace(player->mPos, data.mIsFourTable), &player->Info()};
         },
-        .head = [&data](int seat) { return data.mView ? data.mView->GetHead(seat) : nullptr; },
+        .head =
+            [&data](int place) { return data.mView ? data.mView->mHeads[static_cast<size_t>(place)].Get() : nullptr; },
         .layer = [&data] { return data.mView ? data.mView->mNodes.PopEmojiShow_tr.Get() : nullptr; },
         .faceLayer = [&data] { return data.mView->mNodes.popShow_tr.Get(); },
     };

@@ -56,6 +56,7 @@ const ViewPaths kPaths("prefab/ui/malayRyJiesuan_view", {"constNode/btnPlayAgain
                                                          ROW "cardsArea/totalSorce/label",
                                                          ROW "discount/label",
                                                          ROW "surNode",
+                                                         ROW "house_txt",
                                                          ROW "settleSorce",
                                                          ROW "selfFrame"});
 
@@ -235,6 +236,7 @@ void malayRyJiesuan_view::Fill(Node* row, const S2CPlayerSettleInfo& player, int
     ShowPart(row, "discount", player.percentage() >= 1);
     ShowText(row, "discount/label", fmt::format("{}%", player.percentage()));
     ShowPart(row, "surNode", player.isbankrupted());
+    ShowPart(row, "house_txt", player.lostgold() > 0);
     if (auto* gold = row->Find<Text>("settleSorce")) {
         gold->SetText((player.lostgold() > 0 ? "+" : "") + Amount(player.lostgold()));
         gold->SetColor(player.lostgold() < 1 ? kBad : kGood);

@@ -5,24 +5,17 @@
 #include "games/malay/malay_data.h"
 #include "games/malay/malay_view.h"
 #include "games/malay/results.h"
+#include "table/stage_system.h"
 #include "table/table_view.h"
 #include "table/tutorial.h"
 
 namespace cr {
 namespace {
 
-template <eMalayRyStage Stage>
-class MalayStage : public IGameStage {
-public:
-    explicit MalayStage(MalayRyData& data) : mData(data) {}
-    ~MalayStage() override { mTween.Kill(); }
-    int stageName() const override { return Stage; }
-    void end() override { mTween.Kill(); }
-
-protected:
-    malayRy_view* View() const { return mData.mView.Get(); }
-    MalayRyData& mData;
-    Tween mTween;
+template <eMalayRyStage Name>
+struct MalayStage : TableStage<Name, MalayRyData> {
+    using TableStage<Name, MalayRyData>::TableStage;
+    malayRy_view* View() const { return this->mTable.mView.Get(); }
 };
 
 struct EnterStage : MalayStage<eEnterGame> {
@@ -39,9 +32,9 @@ struct BeginStage : MalayStage<eGameBegin> {
     void begin() override {
         if (View()) View()->HideBanner();
         constexpr float kCard = .05f, kFlight = .5f, kTurned = 1;
-        const float seconds = kCard * static_cast<float>(mData.GetHand().size()) + kFlight + kTurned;
+        const float seconds = kCard * static_cast<float>(mTable.GetHand().size()) + kFlight + kTurned;
         MsgMgr::Instance()->SendMsg(0, eMsg::eDealingBegin);
-        if (mData.IsRebuild()) return Finish();
+        if (mTable.IsRebuild()) return Finish();
         mTween = After(seconds, [this] { Finish(); });
     }
     void end() override {
@@ -55,7 +48,7 @@ private:
 
 struct TurnsStage : MalayStage<eGamePlay> {
     using MalayStage::MalayStage;
-    void begin() override { mData.mIsPlayStage = true; }
+    void begin() override { mTable.mIsPlayStage = true; }
 };
 
 /// The last cards are seen first, then who has won, then what it brought.
@@ -63,7 +56,7 @@ struct SettlementStage : MalayStage<eSettlement> {
     using MalayStage::MalayStage;
     void begin() override {
         constexpr float kBanner = .8f, kDraw = 3, kWinner = 1.5f, kResult = 5;
-        const bool hasWinner = mData.mSettlement && !MalayWinner(*mData.mSettlement).empty();
+        const bool hasWinner = mTable.mSettlement && !MalayWinner(*mTable.mSettlement).empty();
         Sequence s;
         if (hasWinner)
             s.CallAt(kWinner, [] {
@@ -86,7 +79,7 @@ struct NextRoundStage : MalayStage<eGameReBegin> {
     void begin() override {
         MsgMgr::Instance()->SendMsg(0, eMsg::eMalayRyCloseDownPage);
         UIManager::Instance()->CloseView("malayRyJiesuan_view");
-        mData.RstData();
+        mTable.RstData();
         if (View()) View()->ShowBanner("TIPS_PJ_017");
         MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
     }
@@ -94,12 +87,8 @@ struct NextRoundStage : MalayStage<eGameReBegin> {
 
 }  // namespace
 
-void MalayRyStages::InitStage() {
-    mStages.push_back(std::make_unique<EnterStage>(mData));
-    mStages.push_back(std::make_unique<BeginStage>(mData));
-    mStages.push_back(std::make_unique<TurnsStage>(mData));
-    mStages.push_back(std::make_unique<SettlementStage>(mData));
-    mStages.push_back(std::make_unique<NextRoundStage>(mData));
+std::shared_ptr<SystemBase> MakeMalayRyStages(MalayRyData& data) {
+    return MakeStages<EnterStage, BeginStage, TurnsStage, SettlementStage, NextRoundStage>(data);
 }
 
 }  // namespace cr

@@ -1,19 +1,13 @@
 #pragma once
-#include "table/stage_system.h"
+#include <memory>
 
 namespace cr {
 
 class MalayRyData;
+class SystemBase;
 
 enum eMalayRyStage { eEnterGame, eGameBegin, eGamePlay, eSettlement, eGameReBegin };
 
-class MalayRyStages : public StageSystem {
-public:
-    explicit MalayRyStages(MalayRyData& data) : mData(data) {}
-    void InitStage() override;
-
-private:
-    MalayRyData& mData;
-};
+std::shared_ptr<SystemBase> MakeMalayRyStages(MalayRyData& data);
 
 }  // namespace cr

@@ -1,16 +1,15 @@
 #pragma once
 #include <span>
 
-#include "engine/graphic.h"
+#include "engine/node.h"
 #include "games/redblack/red_black_data.h"
 
 namespace cr {
 
-/// All chips on the table, as one picture: a crowd throws hundreds. There is a limit to what an area can hold; the
-/// oldest make room, and the amounts beside them stay right.
-class RBChips : public Graphic {
+/// The chips on the table. There is a limit to what an area can hold; the oldest make room, and the amounts beside them
+/// stay right.
+class RBChips : public Component {
 public:
-    static constexpr size_t kMost = 110;                ///< in an area
     static RBChips* Of(const RedBlackFightData& data);  ///< none without a view
 
     void Setup(std::span<const Ref<Node>> areas);
@@ -25,24 +24,19 @@ public:
     void ToSeats(const std::vector<Vec3>& seats);
     void Clear();
 
-    void Build(Mesh& mesh) override;
-    TexturePtr GetTexture() const override;
-    void OnUpdate() override;
-
 private:
+    /// A picture each: while a few fly, those that lie there need not be drawn again.
     struct Chip {
-        Vec2 from, to;
-        float age, seconds;
+        Ref<Node> node;
         int area, kind;
         bool isOwn;
-        Vec2 At() const;
     };
     Vec2 GetPlace(size_t area) const;
-    static void Fly(Chip& chip, Vec2 to, float speed);
+    void KeepLast(size_t count, size_t area);
+    void Remove(std::vector<Chip>::iterator chip);
 
     std::vector<Chip> mChips;  ///< in the order in which they came
     std::array<Rect, kRBAreas> mAreas{};
-    std::array<SpritePtr, kRBChips> mSprites;
 };
 
 /// Brings the server's reports to the table: amounts, and chips from the seats.

@@ -25,6 +25,7 @@ protected:
     }
 
     void Enter() {
+        mIsQuiet = false;
         const auto now = std::chrono::steady_clock::now;
         auto asked = now();
         ASSERT_TRUE(GinEntryUtil::enterRedBlack());
@@ -41,7 +42,7 @@ protected:
     }
     /// The table's server never waits for a player: its time goes on when all that was said has been heard.
     void Pass(double seconds = 0.1) {
-        Listen();
+        if (!std::exchange(mIsQuiet, true)) Listen();
         TableRig::Pass(seconds);
         Listen();
     }
@@ -53,7 +54,7 @@ protected:
         const auto web = NetMgr::Instance()->GetGameWeb();
         TableWeb::Send(CMD_C2S_GAME_BLACKRED_RECORD, gin::common::EmptyMessage());
         auto now = std::chrono::steady_clock::now;
-        const auto late = now() + std::chrono::milliseconds(60);
+        const auto late = now() + std::chrono::milliseconds(std::exchange(mIsCut, false) ? 0 : 60);
         bool isLate = false;
         EXPECT_TRUE(Until([&] {
             if (mHasHeard || NetMgr::Instance()->GetGameWeb() != web) return true;
@@ -74,7 +75,7 @@ protected:
     }
     static int64_t Gold() { return Data::Get()->GetHeadData(Data::kSelf)->mGold(); }
     /// As the button does.
-    static Data::eAnswer Bet(int area, int chip) {
+    Data::eAnswer Bet(int area, int chip) {
         const auto data = Data::Get();
         data->mCurrentSelChip = chip;
         const auto answer = data->Bet(area);
@@ -83,6 +84,7 @@ protected:
         bet.set_type(static_cast<gin::game::onceRaise::RaiseType>(area));
         bet.set_index(static_cast<gin::game::onceRaise::BetIndex>(chip));
         TableWeb::Send(CMD_C2S_GAME_BLACKRED_BET, bet);
+        mIsQuiet = false;
         return answer;
     }
 
@@ -128,6 +130,8 @@ protected:
     }
 
     bool mHasHeard = false, mIsTroubled = false;
+    bool mIsQuiet = false;  ///< nobody has said anything since all was heard
+    bool mIsCut = false;    ///< nothing is heard until the player is back
     const NetMgr::Handler mHear = [this](const S2CMsgData&) { mHasHeard = true; };
     std::map<eMsgId, int> mHeard;
 };
@@ -184,8 +188,9 @@ TEST_F(RedBlackPlay, MoneyAndBetsAreRightIn300Rounds) {
     bool isWhole = false;  // nothing was lost since the last show
     while (results < kRounds) {
         if (!IsAtTable()) Enter();  // a link that breaks too often is given up
-        const int trouble = static_cast<int>(mRandom() % 4000);
-        if (trouble < 8) CutLink();
+        const int trouble = static_cast<int>(mRandom() % 1000);
+        if (trouble < 32) mIsQuiet = false;
+        if (trouble < 8) CutLink(), mIsCut = true;
         if (trouble >= 8 && trouble < 12) Restart();
         if (trouble >= 12 && trouble < 32) {
             constexpr eMsgId kLost[] = {CMD_S2C_GAME_BLACKRED_SHOW, CMD_S2C_GAME_BLACKRED_RAISE,
@@ -193,10 +198,11 @@ TEST_F(RedBlackPlay, MoneyAndBetsAreRightIn300Rounds) {
             all.GetServer().Spoil(kLost[trouble % 4], {standin::Fault::eSilent, 1});
             isWhole = false;
         }
-        if (IsAtTable() && Data::Get()->mIsBetting && Chance(20))
-            Bet(static_cast<int>(mRandom() % 3), static_cast<int>(mRandom() % 4));
+        for (int i = 0; i < 4; ++i)
+            if (IsAtTable() && Data::Get()->mIsBetting && Chance(20))
+                Bet(static_cast<int>(mRandom() % 3), static_cast<int>(mRandom() % 4));
         mHeard.clear();
-        Pass(0.25);
+        Pass(1);
         if (!IsAtTable() || !Data::Get()->GetHeadData(Data::kSelf)) continue;
         if (trouble < 12) isWhole = false;
         const bool hasShow = mHeard[CMD_S2C_GAME_BLACKRED_SHOW], hasResult = mHeard[CMD_S2C_GAME_BLACKRED_SETTLE];

@@ -9,6 +9,7 @@
 #include "engine/effect.h"
 #include "engine/engine.h"
 #include "games/redblack/red_black_data.h"
+#include "lobby/horse_lamp.h"
 #include "net/net_state.h"
 
 namespace cr {
@@ -19,9 +20,9 @@ constexpr const char* kBar = "commonBtn_tr";
 constexpr const char* kPlay = "newanimation";
 constexpr int kBetStartSound = 210, kResultSound = 211;
 constexpr Vec2 kWifi{248, -44};  // from the upper left corner
-/// Above the view's own order.
+/// Above the view's own order. Chips lie below the heads that throw them: what shakes must not draw them anew.
 constexpr std::pair<const char*, int> kCanvases[] = {
-    {"Coins_tr", 1}, {"Number_tr", 2}, {"gameBeginAniNode_tr", 3}, {"willBegin_tr", 4}, {kBar, 5}};
+    {"Number_tr", 2}, {"gameBeginAniNode_tr", 3}, {"willBegin_tr", 4}, {kBar, 5}};
 
 using N = red_black_view::Nodes;
 const ViewNodes<N> kNodes(kView, {
@@ -136,6 +137,7 @@ void red_black_view::FindParts() {
     Find(view, kSelfMarks, mSelfMarks);
     Find(view, kSelfCoins, mSelfCoins);
     Find(view, kTotalCoins, mTotalCoins);
+    if (mNodes.blueResult_tr) HorseLampTips::WaitWhileShown(mNodes.blueResult_tr.Get());
     if (const auto data = RedBlackFightData::Get()) data->mView = this;
     MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
 }

@@ -213,6 +213,20 @@ TEST_F(RedBlackRound, ARefusedChipDoesNotStay) {
     EXPECT_EQ(Now().mRaiseType(), eRBNone);
 }
 
+TEST_F(RedBlackRound, AHeapOfChipsHasItsLimits) {
+    auto* chips = RBChips::Of(Now());
+    const int others = chips->GetNode()->GetChildCount();
+    for (int i = 0; i < 400; ++i) chips->Throw({}, eRBRed, i % 5, false);
+    for (int i = 0; i < 3; ++i) chips->Throw({}, eRBLuck, 0, false);
+    EXPECT_EQ(chips->GetCount(eRBRed), 250u);
+    chips->LostToEmblem(eRBBlue, {});
+    EXPECT_EQ(chips->GetCount(eRBRed), 50u) << "the others lay below them";
+    EXPECT_EQ(chips->GetCount(eRBLuck), 3u);
+    EXPECT_EQ(chips->GetNode()->GetChildCount(), others + 53);
+    chips->Clear();
+    EXPECT_EQ(chips->GetNode()->GetChildCount(), others);
+}
+
 TEST_F(RedBlackRound, BetsOpenAndCloseInTime) {
     Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow());
     SayBets();

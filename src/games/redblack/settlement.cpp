@@ -57,6 +57,7 @@ public:
     void BeginAni() override {
         auto* view = mData.mView.Get();
         if (!view) return;
+        for (auto& result : {view->mNodes.blueResult_tr, view->mNodes.redResult_tr}) result->SetActive(true);
         Sequence s;
         s.CallAt(0, [this] { Open(0, mData.mSettle->bluecard().cardtype(), mData.mView->mNodes.blueResult_tr); });
         s.CallAt(kHand, [this] { Open(3, mData.mSettle->redcard().cardtype(), mData.mView->mNodes.redResult_tr); });

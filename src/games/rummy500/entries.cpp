@@ -9,7 +9,6 @@
 #include "games/rummy500/rummy500_data.h"
 #include "games/rummy500/stages.h"
 #include "lobby/entry_util.h"
-#include "lobby/lobby_view.h"
 #include "net/heart.h"
 #include "net/local_server_web.h"
 
@@ -23,7 +22,7 @@ std::shared_ptr<IGameViewCreator> Rummy500Entry::GetCreator() {
     GlobalData::Instance()->SetData(data);
     data->mSystems = MakeRummy500Parts(*data);
     data->mSystems.push_back(MakeSystem<Rummy500NetSystem>(*data));
-    data->mSystems.push_back(MakeStageSystem<Rummy500Stages>(*data));
+    data->mSystems.push_back(MakeRummy500Stages(*data));
     return nullptr;
 }
 

@@ -15,8 +15,8 @@ namespace cr {
 namespace {
 
 constexpr const char* kHead = "prefab/ui/rummy500_head";
-const ViewPaths kPaths(kHead, {"headImg", "timeImg", "name", "bar", "robot", "dec", "watcher", "state", "lobby_chatbg",
-                               "lobby_chatbg/number", "lobby_chatbg/point"});
+const ViewPaths kPaths(kHead, {"headImg", "timeImg", "name", "bar", "robot", "dec", "watcher", "state",
+                               "lobby_chatbg/cards/number", "lobby_chatbg/score/point"});
 constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer, eMsg::eFreshTurn,    eMsg::eFreshUI,
                          eMsg::eR500jiesuan,    eMsg::eGameBegin,   eMsg::eRebuildDelay, eMsg::eRefTrusteeshipState};
 
@@ -58,8 +58,8 @@ void Rummy500PlayerSystem::CreateHeadUi() {
         mHeads[pos] = std::make_unique<Rummy500HeadUi>(head);
         mHeads[pos]->mIsMyTurn = [pos] { return pos == 0; };
         mHeads[pos]->SetPlayer(nullptr);
-        if (Node* info = head->Find("lobby_chatbg"); info && pos == 2)
-            info->SetLocalPosition({150, 0, 0});  // no room below
+        if (Node* score = head->Find("lobby_chatbg/score"); score && pos == 2)
+            score->SetLocalPosition({150, 0, 0});  // no room below
     }
     MsgMgr::Instance()->SendMsg(0, eMsg::eHeadCreateDown);
 }
@@ -87,8 +87,8 @@ void Rummy500PlayerSystem::Fresh() {
         ShowPart(root, "dec", player && isHost && !isSelf && !begin);
         if (!player) continue;
         head.SetRobotState(player->Info().trusteeship() && !isSelf);
-        ShowText(root, "lobby_chatbg/number", std::to_string(player->mHandCardsNum));
-        ShowText(root, "lobby_chatbg/point", std::to_string(std::max(0, player->mScore)));
+        ShowText(root, "lobby_chatbg/cards/number", std::to_string(player->mHandCardsNum));
+        ShowText(root, "lobby_chatbg/score/point", std::to_string(std::max(0, player->mScore)));
         if (!isSelf) continue;
         ShowNode(n.trusteeship_tr, player->Info().trusteeship());
         if (n.gold_txt) n.gold_txt->SetText(Amount(player->Info().gold()));
@@ -113,7 +113,7 @@ void Rummy500PlayerSystem::ShowWinner() {
     if (!mData.mSettleData) return;
     for (auto& item : mData.mSettleData->items()) {
         const auto* player = mData.Find(item.role());
-        if (player && item.resulttype() == kWon)
+        if (player && player->mPos >= 0 && item.resulttype() == kWon)
             ShowPart(mHeads[static_cast<size_t>(player->mPos)]->mRoot.Get(), "state", true);
     }
 }

@@ -103,8 +103,8 @@ void Rummy500Play::Move() {
     mWaits = table.IsMyTurn() && table.IsAsking() ? mWaits + 1 : 0;
     ASSERT_LT(mWaits, 200);
     if (!table.CanPick() && !table.CanPlay()) return;
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));  // an answer takes as long
     for (int taps = Chance(20) ? 2 : 1; taps; --taps) PlayOn();
+    Settle();
 }
 
 TEST_F(Rummy500Play, ARoundWonByGoingOutAndTheNext) {

@@ -60,6 +60,7 @@ const ViewPaths kSettlePaths("prefab/ui/ry500jiesuan_view", {"constNode/btnClose
                                                              "contentNode/mask/SingleItem0_tr/allScore",
                                                              "contentNode/mask/SingleItem0_tr/winGold",
                                                              "contentNode/mask/SingleItem0_tr/coin",
+                                                             "contentNode/mask/SingleItem0_tr/house_txt",
                                                              "contentNode/mask/SingleItem0_tr/result",
                                                              "contentNode/mask/SingleItem0_tr/gone"});
 const ViewPaths kDetailPaths("prefab/ui/rummy500Detail_view",
@@ -206,6 +207,7 @@ void ry500jiesuan_view::Fill(Node* row, const gin::game::PersianRummySettleItem&
     ShowText(row, "winGold", (gold > 0 ? "+" : "") + Amount(gold));
     ShowPart(row, "winGold", !isMatch);
     ShowPart(row, "coin", !isMatch);
+    ShowPart(row, "house_txt", !isMatch && gold > 0);
     for (auto [path, amount] : {std::pair{"singleScore", score}, std::pair{"winGold", gold}})
         if (auto* text = row->Find<Text>(path)) text->SetColor(sign(amount));
     if (Node* laid = row->Find("winNode")) LayCards(laid, item.wincards());

@@ -33,10 +33,6 @@ R500Cards Plain(const R500Cards& cards) {
 
 }  // namespace
 
-bool RY500PlayerData::IsWatcher() const {
-    return mPlayer->info().iswatcher();
-}
-
 void R500Board::Take(CardValue card) {
     std::erase(hand, card);
     std::erase(pile, card);

@@ -25,7 +25,6 @@ struct RY500PlayerData : SeatedPlayer {
     int mHandCardsNum = 0;
     int mScore = 0;  ///< laid down in this round
     int mTotal = 0;  ///< of the rounds before
-    bool IsWatcher() const;
 };
 
 /// The cards that the own player can see. Each is in one place only.

@@ -6,6 +6,7 @@
 #include "games/rummy500/rummy500_data.h"
 #include "lobby/game_choice.h"
 #include "lobby/help_pages.h"
+#include "table/tutorial.h"
 #include "table/waiting_words.h"
 
 namespace cr {
@@ -86,7 +87,8 @@ void rummy500_view::ShowBanner(std::string_view key) {
 void rummy500_view::ShowWaiting() {
     const auto data = Rummy500Data::Get();
     const bool isGuest = GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateGuest;
-    if (GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateMaster) return HideBanner();
+    if (GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateMaster || Tutorial::IsInTutorial())
+        return HideBanner();
     ShowBanner(isGuest ? "TIPS_PJ_013" : data && data->mIsMatch ? "R500_RIVAL" : "TIPS_PJ_006");
     if (isGuest || !data || data->mIsMatch) return;
     auto here = [] {

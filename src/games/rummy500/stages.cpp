@@ -3,6 +3,7 @@
 #include "core/ui_manager.h"
 #include "games/rummy500/rummy500_data.h"
 #include "games/rummy500/rummy500_view.h"
+#include "table/stage_system.h"
 #include "table/table_view.h"
 #include "table/tutorial.h"
 
@@ -13,18 +14,10 @@ void Fresh() {
     MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
 }
 
-template <eRY500Stage Stage>
-class R500Stage : public IGameStage {
-public:
-    explicit R500Stage(Rummy500Data& data) : mData(data) {}
-    ~R500Stage() override { mTween.Kill(); }
-    int stageName() const override { return Stage; }
-    void end() override { mTween.Kill(); }
-
-protected:
-    rummy500_view* View() const { return mData.mView.Get(); }
-    Rummy500Data& mData;
-    Tween mTween;
+template <eRY500Stage Name>
+struct R500Stage : TableStage<Name, Rummy500Data> {
+    using TableStage<Name, Rummy500Data>::TableStage;
+    rummy500_view* View() const { return this->mTable.mView.Get(); }
 };
 
 struct EnterStage : R500Stage<eEnterGame> {
@@ -41,8 +34,8 @@ struct DealingStage : R500Stage<eDealingCard> {
     void begin() override {
         if (View()) View()->HideBanner();
         constexpr float kCard = .2f, kLanded = .4f;
-        const float seconds = kCard * static_cast<float>(mData.GetBoard().hand.size()) + kLanded;
-        if (!mData.IsRebuild()) mTween = After(seconds, [this] { Finish(); });
+        const float seconds = kCard * static_cast<float>(mTable.GetBoard().hand.size()) + kLanded;
+        if (!mTable.IsRebuild()) mTween = After(seconds, [this] { Finish(); });
     }
     void end() override {
         mTween.Kill();
@@ -55,7 +48,7 @@ private:
 
 struct TurnsStage : R500Stage<ePlay> {
     using R500Stage::R500Stage;
-    void begin() override { mData.mIsPlayStage = true; }
+    void begin() override { mTable.mIsPlayStage = true; }
 };
 
 /// The last cards are seen first, then the result.
@@ -71,21 +64,17 @@ struct NextRoundStage : R500Stage<eNextRoundReady> {
     using R500Stage::R500Stage;
     void begin() override {
         UIManager::Instance()->CloseView("ry500jiesuan_view");
-        mData.RstData();
+        mTable.RstData();
         if (View()) View()->ShowWaiting();
         Fresh();
-        if (mData.mBigSettleData) UIManager::Instance()->OpenView("RummyTowJiesuanResult_view");
+        if (mTable.mBigSettleData) UIManager::Instance()->OpenView("RummyTowJiesuanResult_view");
     }
 };
 
 }  // namespace
 
-void Rummy500Stages::InitStage() {
-    mStages.push_back(std::make_unique<EnterStage>(mData));
-    mStages.push_back(std::make_unique<DealingStage>(mData));
-    mStages.push_back(std::make_unique<TurnsStage>(mData));
-    mStages.push_back(std::make_unique<SettlementStage>(mData));
-    mStages.push_back(std::make_unique<NextRoundStage>(mData));
+std::shared_ptr<SystemBase> MakeRummy500Stages(Rummy500Data& data) {
+    return MakeStages<EnterStage, DealingStage, TurnsStage, SettlementStage, NextRoundStage>(data);
 }
 
 }  // namespace cr

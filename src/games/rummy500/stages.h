@@ -1,19 +1,13 @@
 #pragma once
-#include "table/stage_system.h"
+#include <memory>
 
 namespace cr {
 
 class Rummy500Data;
+class SystemBase;
 
 enum eRY500Stage { eEnterGame, eDealingCard, ePlay, eSettlement, eNextRoundReady };
 
-class Rummy500Stages : public StageSystem {
-public:
-    explicit Rummy500Stages(Rummy500Data& data) : mData(data) {}
-    void InitStage() override;
-
-private:
-    Rummy500Data& mData;
-};
+std::shared_ptr<SystemBase> MakeRummy500Stages(Rummy500Data& data);
 
 }  // namespace cr

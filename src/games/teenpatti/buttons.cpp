@@ -44,7 +44,7 @@ void ChangeRate(int op) {
 }
 
 void ShowPlayer(int pos) {
-    const auto* player = Data().mPlayers.GetPlayerByPos(pos);
+    const auto* player = Data().FindAt(pos);
     if (!player) return GameCommonBtn::InviteFriends();
     auto& shown = RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(player->Info());
     if (RoleInfo::Instance()->isSelfId(player->RoleId())) {
@@ -104,7 +104,7 @@ void TeenPattiBtnListenerSystem::BindTable() {
 void TeenPattiBtnListenerSystem::BindHeads() {
     constexpr float kGap = .5f;
     auto last = std::make_shared<double>(Engine::Get().GetRealTime());  // of all five
-    for (int pos = 0; pos < TeenPattiPlayer::kSeats; ++pos) {
+    for (int pos = 0; pos < TeenPattiData::kSeats; ++pos) {
         Node* place = Data().mView->GetHeadPlace(pos);
         Node* head = place ? place->Find(std::to_string(pos)) : nullptr;
         if (!head) continue;
@@ -135,7 +135,7 @@ void TeenPattiBtnListenerSystem::FreshHost() {
         n.willBeginLabel_txt->SetText(Localization::GetStr("TIPS_PJ_013"));
     if (n.Start_tr)
         ButtonWarp::Get(n.Start_tr.Get(), kClick)
-            ->SetBtnState(Data().mPlayers.GetTabelPosList().size() > 1 ? ButtonWarp::eNormal : ButtonWarp::eDisable);
+            ->SetBtnState(Data().GetTabelPosList().size() > 1 ? ButtonWarp::eNormal : ButtonWarp::eDisable);
 }
 
 }  // namespace cr

@@ -41,7 +41,7 @@ std::string NameOf(eCardsGroupType type) {
 
 /// Tells newcomers what an open hand is. The winner's says it in gold.
 void ShowName(const TeenPattiData& table, int pos, bool on) {
-    const auto* player = table.mPlayers.GetPlayerByPos(pos);
+    const auto* player = table.FindAt(pos);
     Node* plate = table.mView ? table.mView->GetCardGroup(pos, "handType") : nullptr;
     if (!player || !plate) return;
     const std::string name = NameOf(player->mGrpEnum);
@@ -66,7 +66,7 @@ void PattiCards::Deal() {
     mIsDealing = true;
     mChips.FlyBoots();
     if (table.IsRebuild()) return EndDeal();
-    const auto players = table.mPlayers.GetTabelPosList();
+    const auto players = table.GetTabelPosList();
     Sequence s;
     s.CallAt(kChipsLand, [this] { mChips.LandBoots(); });
     float at = kChipsLand;
@@ -90,7 +90,7 @@ GinVodiMono* PattiCards::Lay(int pos, int index) {
     auto& table = Data();
     auto& hand = mHands[static_cast<size_t>(pos)];
     Node* parent = table.mView ? table.mView->GetCardGroup(pos, "parent") : nullptr;
-    const auto* player = table.mPlayers.GetPlayerByPos(pos);  // may have come since, and only watch
+    const auto* player = table.FindAt(pos);  // may have come since, and only watch
     if (!parent || !player || player->IsWatcher() || static_cast<int>(hand.size()) != index) return nullptr;
     GinVodiMono* card = GinVodiCache::Instance()->GetFromCache(GinVodiData(GinVodiUtil::SuitRank2Value(1, 1)));
     if (!card) return nullptr;
@@ -123,7 +123,7 @@ void PattiCards::EndDeal() {
     if (!mIsDealing) return;
     mDeal.Kill();
     mChips.LandBoots();
-    for (auto* player : Data().mPlayers.GetTabelPosList()) {
+    for (auto* player : Data().GetTabelPosList()) {
         for (int index = 0; index < kCards; ++index) Lay(player->mPos, index);
         int index = 0;
         for (auto& card : mHands[static_cast<size_t>(player->mPos)]) {
@@ -149,7 +149,7 @@ void PattiCards::FreshStates() {
     if (!table.mView || mIsDealing) return;
     teenPatti_view& view = *table.mView;
     for (auto& role : std::exchange(table.mUiData.mHandCardsStateData, {})) {
-        const auto* player = table.mPlayers.GetPlayerById(role);
+        const auto* player = table.Find(role);
         if (!player || player->mPos < 0) continue;
         const int pos = player->mPos;
         const PlayerGameType state = player->mType;
@@ -170,7 +170,7 @@ void PattiCards::FreshStates() {
 
 void PattiCards::HideSeeButtons() {
     const auto view = Data().mView;
-    for (int pos = 0; view && pos < TeenPattiPlayer::kSeats; ++pos) ShowNode(view->GetCardGroup(pos, "btnSee"), false);
+    for (int pos = 0; view && pos < TeenPattiData::kSeats; ++pos) ShowNode(view->GetCardGroup(pos, "btnSee"), false);
 }
 
 void PattiCards::SetFaces(const TeenPattiPlayerData& player) {
@@ -196,7 +196,7 @@ void PattiCards::Turn() {
     auto& table = Data();
     if (!table.mView) return;
     for (auto& [role, back] : std::exchange(table.mUiData.mHandCardsAniData, {})) {
-        const auto* player = table.mPlayers.GetPlayerById(role);
+        const auto* player = table.Find(role);
         if (!player || player->mPos < 0 || player->mCards.empty()) continue;
         Hand& hand = mHands[static_cast<size_t>(player->mPos)];
         if (hand.empty()) continue;
@@ -230,7 +230,7 @@ void PattiCards::Turn() {
         s.CallAt(at, [pos = player->mPos] {
             auto& now = Data();
             ShowName(now, pos, true);
-            const auto* self = now.mPlayers.GetSelf();
+            const auto* self = now.GetSelf();
             if (self && pos == 0 && !now.mIsGameEnd) PlayTypeSound(self->mGrpEnum);
         });
         at += kLookAt + (isShow && !isRival ? kHandTurns + kBreath : 0);
@@ -253,7 +253,7 @@ void PattiCards::EndTurn() {
 
 void PattiCards::ShowType() {
     auto& table = Data();
-    const auto* winner = table.mPlayers.GetPlayerById(table.mWinnerId);
+    const auto* winner = table.Find(table.mWinnerId);
     if (!table.mView || !winner || winner->mPos < 0 || winner->mGrpEnum == eCardsGroupType::Null) return;
     Node* badge = table.mView->GetCardGroup(winner->mPos, "resultTypeNode");
     if (!badge) return;
@@ -271,7 +271,7 @@ void PattiCards::ShowType() {
 void PattiCards::RemoveLeft() {
     auto& table = Data();
     for (auto& role : std::exchange(table.mUiData.mWillFreshData, {})) {
-        const auto* player = table.mPlayers.GetPlayerById(role);
+        const auto* player = table.Find(role);
         if (!player || player->mPos < 0 || !table.mView) continue;
         for (auto* part : {"btnSee", "stateLabel", "handType", "resultTypeNode"})
             ShowNode(table.mView->GetCardGroup(player->mPos, part), false);

@@ -44,7 +44,7 @@ private:
     void SetFaces(const TeenPattiPlayerData& player);
 
     PattiChips& mChips;
-    std::array<Hand, TeenPattiPlayer::kSeats> mHands;
+    std::array<Hand, TeenPattiData::kSeats> mHands;
     Tween mDeal;
     bool mIsDealing = false;
     std::vector<Flip> mFlips;

@@ -34,7 +34,7 @@ PattiChips::~PattiChips() {
 /// From where the player sits. Used chips wait, hidden, where they came from.
 void PattiChips::Fly(const TeenPattiUi::AddBetsData& bet, float seconds, bool isBoot) {
     auto& table = Data();
-    const auto* player = table.mPlayers.GetPlayerById(bet.mRoleId);
+    const auto* player = table.Find(bet.mRoleId);
     Node *from = table.mView->mNodes.chipsNodeParent_tr.Get(), *to = table.mView->mNodes.deskChips_tr.Get();
     if (!player || !from || !to) return bet.mEvent();
     Node* chip = from->GetChildCount() ? from->GetChild(0) : Engine::Get().GetAssets().Make(kChip, from);
@@ -135,7 +135,7 @@ void PattiChips::FreshPile(int64_t pot) {
 
 void PattiChips::PayWinner() {
     auto& table = Data();
-    const auto* winner = table.mPlayers.GetPlayerById(table.mWinnerId);
+    const auto* winner = table.Find(table.mWinnerId);
     Node* pot = table.mView ? table.mView->mNodes.deskChips_tr.Get() : nullptr;
     auto end = [view = table.mView] {
         if (view) view->ShowPot(false);

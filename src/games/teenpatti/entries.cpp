@@ -30,7 +30,7 @@ static TalkPlaces GetTalkPlaces(TeenPattiData& table) {
     return {
         .beside = {{90, 25, 0}, {-90, 25, 0}, {-90, 25, 0}, {90, 25, 0}, {90, 25, 0}},
         .find = [&table](const std::string& role) -> TalkPlaces::Speaker {
-            const auto* player = table.mPlayers.GetPlayerById(role);
+            const auto* player = table.Find(role);
             if (!player) return {};
             return {player->mPos, &player->Info()};
         },

@@ -15,7 +15,7 @@ struct PattiFlow : testing::Test, ScriptedPatti {
     PattiFlow() {
         for (int pos = 0; pos < 5; ++pos) Sit(pos, "Asha", 1, 10'000);
     }
-    static std::vector<int> Seats(const std::vector<TeenPattiPlayerData*>& players) {
+    static std::vector<int> Seats(const std::vector<const TeenPattiPlayerData*>& players) {
         std::vector<int> seats;
         for (auto* p : players) seats.push_back(p->mPos);
         return seats;
@@ -29,23 +29,23 @@ TEST_F(PattiFlow, TheOwnSeatIsTheFirst) {
     players[3].set_pos(3);  // nobody takes it
     players[4].set_pos(-7);
     Enter();
-    auto seat = [](int id) { return Table().mPlayers.GetPlayerById(Id(id))->mPos; };
+    auto seat = [](int id) { return Table().Find(Id(id))->mPos; };
     EXPECT_EQ(seat(0), 0);
     EXPECT_EQ(seat(1), 1);
     EXPECT_EQ(seat(2), 2);
-    EXPECT_FALSE(Table().mPlayers.GetPlayerById(Id(3)));
+    EXPECT_FALSE(Table().Find(Id(3)));
     EXPECT_EQ(seat(4), -1) << "there is no such seat";
     Begin();
     Turn(2);
     Pack(2);
-    EXPECT_THAT(Seats(Table().mPlayers.GetSurvivePlayers()), ElementsAre(0, 1));
-    EXPECT_EQ(Table().mPlayers.GetLastPosPlayer()->mPos, 1);
+    EXPECT_THAT(Seats(Table().GetSurvivePlayers()), ElementsAre(0, 1));
+    EXPECT_EQ(Table().GetLastPosPlayer()->mPos, 1);
     gin::game::RivalEnter again;
     *again.mutable_player() = players[2];
     again.mutable_player()->mutable_info()->set_gold(77);
     Hear(CMD_S2C_GAME_RIVAL_ENTER, again);
-    EXPECT_TRUE(Table().mPlayers.GetPlayerById(Id(2))->mIsPack) << "known players keep their state";
-    EXPECT_EQ(Table().mPlayers.GetPlayerById(Id(2))->Info().gold(), 77);
+    EXPECT_TRUE(Table().Find(Id(2))->mIsPack) << "known players keep their state";
+    EXPECT_EQ(Table().Find(Id(2))->Info().gold(), 77);
 }
 
 TEST_F(PattiFlow, WhatABetCosts) {
@@ -123,6 +123,25 @@ TEST_F(PattiFlow, AShowCutShortLeavesTheHandsOpen) {
     }
 }
 
+TEST_F(PattiFlow, TheResultSaysWhoHasWonAndWhatTheHouseKeeps) {
+    struct {
+        int winner, won;
+        const char* words;
+        bool isShared;
+    } const cases[] = {{0, 237, "You  \u200e+237", true}, {2, 250, "Asha  \u200e+250", false}};
+    for (auto& c : cases) {
+        Enter();
+        Begin();
+        End(c.winner, {});
+        SetMoney(c.winner, 10'000 + c.won);
+        EXPECT_FALSE(Nodes().won_tr->IsActive()) << "the pot is on its way";
+        Pass(3);
+        EXPECT_TRUE(Nodes().won_tr->IsActive());
+        EXPECT_EQ(Nodes().won_txt->GetText(), c.words);
+        EXPECT_EQ(Nodes().share_txt->IsActive(), c.isShared);
+    }
+}
+
 TEST_F(PattiFlow, WaysOutLeadToTheLobby) {
     gin::game::RoundTimeOutRsp third;
     third.set_count(3);
@@ -152,6 +171,13 @@ TEST_F(PattiFlow, TheBackKeyClosesTheMenuFirst) {
         AndroidBackInvoke::DoBack();
         EXPECT_EQ(GameLobby::InGame(), isAtTable);
     }
+    Enter();
+    Begin();  // there is something to lose
+    AndroidBackInvoke::DoBack();
+    EXPECT_TRUE(GameLobby::InGame());
+    Pass(.5);
+    EXPECT_EQ(robot.Do("click comPopWindow_view/ViewNode_tr/btnSure_tr"), "ok");
+    EXPECT_FALSE(GameLobby::InGame());
 }
 
 TEST_F(PattiFlow, AWatcherGetsNoCardsAndNoButtons) {

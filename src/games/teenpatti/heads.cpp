@@ -20,10 +20,10 @@ namespace cr {
 namespace {
 
 constexpr const char* kHead = "prefab/ui/teenpatti_head";
-const ViewPaths kPaths(kHead, {"headImg", "timeImg", "plate", "bar", "coinRoot/coinNum", "coinRoot/coin",
-                               "coinRoot/gem", "watcher", "state", "state/won", "dark", "name", "TeenPatti_defeat",
-                               "robot", "thanCardState/thanCardYes", "thanCardState/thanCardNo", "thanCardState/think",
-                               "thanCardState/think/think_text"});
+const ViewPaths kPaths(kHead,
+                       {"headImg", "timeImg", "plate", "bar", "coinRoot/coinNum", "coinRoot/coin", "coinRoot/gem",
+                        "watcher", "state", "dark", "name", "TeenPatti_defeat", "robot", "thanCardState/thanCardYes",
+                        "thanCardState/thanCardNo", "thanCardState/think", "thanCardState/think/think_text"});
 
 constexpr eMsg kMessages[] = {eMsg::eGameViewCreate,     eMsg::eFreshPlayer,     eMsg::eFreshTurn,
                               eMsg::eTPSingleGameEnd,    eMsg::eFreshHeadResult, eMsg::eFreshHeadThanDecisions,
@@ -48,8 +48,7 @@ public:
           mDefeat(root->Find("TeenPatti_defeat")),
           mYes(root->Find("thanCardState/thanCardYes")),
           mNo(root->Find("thanCardState/thanCardNo")),
-          mThink(root->Find("thanCardState/think")),
-          mWon(root->Find<Text>("state/won")) {
+          mThink(root->Find("thanCardState/think")) {
         if (auto* money = root->Find<Text>("coinRoot/coinNum")) {
             mMoney = NumberShowAni::Get(money->GetNode());
             mMoney->mPositiveCol_ = Color::Hex(0x9dff8a);  // they float over the face
@@ -75,7 +74,6 @@ public:
 
     Ref<Node> mBar, mPlate, mCoinRoot, mWatcher, mWin, mDark, mDefeat, mYes, mNo, mThink;
     Ref<NumberShowAni> mMoney;
-    Ref<Text> mWon;
 };
 
 TeenPattiPlayerSystem::TeenPattiPlayerSystem() = default;
@@ -114,7 +112,7 @@ bool TeenPattiPlayerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
             ShowDecision(extra.Int() == static_cast<int>(ResuitFreshType::LastWin));
             break;
         case eMsg::eFreshHeadThanThink:
-            ShowThought(table->mPlayers.GetSurvivePlayers().size() > 2);
+            ShowThought(table->GetSurvivePlayers().size() > 2);
             break;
         case eMsg::ePlayerLevelGame:
             if (auto* head = Find(extra.Text())) head->HideMarks();
@@ -135,7 +133,7 @@ bool TeenPattiPlayerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
 
 void TeenPattiPlayerSystem::CreateHeadUi() {
     const auto table = TeenPattiData::Get();
-    for (int pos = 0; pos < TeenPattiPlayer::kSeats; ++pos) {
+    for (int pos = 0; pos < TeenPattiData::kSeats; ++pos) {
         Node* place = table->mView->GetHeadPlace(pos);
         Node* head = place ? Engine::Get().GetAssets().Make(kHead, place) : nullptr;
         if (!head) return;
@@ -151,15 +149,15 @@ void TeenPattiPlayerSystem::CreateHeadUi() {
 }
 
 TeenPattiHeadUi* TeenPattiPlayerSystem::Find(std::string_view roleId) const {
-    const auto* player = TeenPattiData::Get()->mPlayers.GetPlayerById(roleId);
+    const auto* player = TeenPattiData::Get()->Find(roleId);
     return player && player->mPos >= 0 ? mHeads[static_cast<size_t>(player->mPos)].get() : nullptr;
 }
 
 void TeenPattiPlayerSystem::Fresh() {
     const auto table = TeenPattiData::Get();
-    for (int pos = 0; pos < TeenPattiPlayer::kSeats; ++pos) {
+    for (int pos = 0; pos < TeenPattiData::kSeats; ++pos) {
         auto& head = *mHeads[static_cast<size_t>(pos)];
-        const auto* player = table->mPlayers.GetPlayerByPos(pos);
+        const auto* player = table->FindAt(pos);
         const bool isSelf = pos == 0;
         const auto& begin = table->mGameBeginData;
         if (head.mBar) head.mBar->SetLocalScale(player && begin && begin->banker_id() == player->RoleId() ? 1.f : 0.f);
@@ -174,15 +172,29 @@ void TeenPattiPlayerSystem::Fresh() {
             ShowNode(head.mWin, false);
             continue;
         }
-        const int64_t won = table->mWinnerId == player->RoleId() ? table->mWon : 0;
-        if (head.mWon) head.mWon->SetText(won > 0 ? "+" + Amount(won) : "");
         head.SetRobotState(player->Info().trusteeship() && !isSelf);
         if (!isSelf || !head.mMoney) continue;
         const int64_t money = table->GetMoney(player->Info());
         if (mInits.insert(player->RoleId()).second) head.mMoney->InitFromNum(money);
         head.mMoney->SetToNum(money);
-        won > 0 ? head.mMoney->ShowAniOnlyNumber() : head.mMoney->ShowAni();
+        table->mIsPaid ? head.mMoney->ShowAniOnlyNumber() : head.mMoney->ShowAni();
     }
+    FreshWon();
+}
+
+/// Who has won how much, and why it is less than lay there.
+void TeenPattiPlayerSystem::FreshWon() {
+    constexpr const char* kLeftToRight = "\u200e";
+    const auto table = TeenPattiData::Get();
+    const auto* winner = table->Find(table->mWinnerId);
+    const auto& n = table->mView->mNodes;
+    const bool isShown = table->mIsPaid && winner && table->mWon > 0;
+    ShowNode(n.won_tr, isShown);
+    if (!isShown || !n.won_txt) return;
+    const std::string name =
+        winner->mPos ? PlayerName(winner->Info().headinfo().name(), kLongestName) : Localization::GetStr("GV_YOU");
+    n.won_txt->SetText(fmt::format("{}  {}+{}", name, kLeftToRight, Amount(table->mWon)));
+    ShowNode(n.share_txt, table->mWon < table->mTableBets);
 }
 
 void TeenPattiPlayerSystem::ShowTurn() {
@@ -213,7 +225,7 @@ void TeenPattiPlayerSystem::ShowAsked() {
     const auto table = TeenPattiData::Get();
     if (mTimed) mTimed->DisableTime();
     mTimed = Find(table->ThinkFreshId);
-    if (mTimed && !table->IsRebuild() && table->mPlayers.GetSurvivePlayers().size() > 2) mTimed->ShowTime(kSeconds);
+    if (mTimed && !table->IsRebuild() && table->GetSurvivePlayers().size() > 2) mTimed->ShowTime(kSeconds);
 }
 
 void TeenPattiPlayerSystem::ShowThought(bool on) {

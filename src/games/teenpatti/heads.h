@@ -24,13 +24,14 @@ private:
     TeenPattiHeadUi* Find(std::string_view roleId) const;  ///< none: sits not here
     void CreateHeadUi();
     void Fresh();
+    void FreshWon();
     void ShowTurn();
     void ShowResult(ResuitFreshType type);
     void ShowAsked();
     void ShowThought(bool on);
     void ShowDecision(bool isYes);
 
-    std::array<std::unique_ptr<TeenPattiHeadUi>, TeenPattiPlayer::kSeats> mHeads;
+    std::array<std::unique_ptr<TeenPattiHeadUi>, TeenPattiData::kSeats> mHeads;
     std::set<std::string> mInits;  ///< whose money was shown
     TeenPattiHeadUi* mTimed = nullptr;
 };

@@ -54,7 +54,7 @@ struct TeenPattiNetSystem::Messages {
 
     /// None for who sits not here: what is said of them changes nothing.
     static TeenPattiPlayerData* Find(std::string_view role) {
-        auto* player = Data().mPlayers.GetPlayerById(role);
+        auto* player = Data().Find(role);
         if (!player && !Data().IsRebuild()) LogError("服务器数据异常-0");
         return player;
     }
@@ -65,7 +65,8 @@ struct TeenPattiNetSystem::Messages {
     template <class List>
     static void Sit(const List& players) {
         Data().mUiData = {};
-        Data().mPlayers.Replace(players);
+        Data().mPlayers.clear();
+        Data().Sit(players);
         Data().TurnRoleId.clear();
         Data().mBasicBets = GetChosenStake();
         Tell(eMsg::eFreshPlayer);
@@ -90,36 +91,32 @@ struct TeenPattiNetSystem::Messages {
 
     static void NotifyBegin(T&, const Got<gin::game::NotifyBegin>& m) {
         auto& data = Data();
-        for (auto& player : m->players()) {
-            data.mPlayers.AddOrFreshPlayer(player);
-            if (data.mPlayers.GetPlayerById(player.info().roleid()))
-                data.mUiData.mHandCardsStateData.push_back(player.info().roleid());
-        }
-        data.mPlayers.FreshAllPlayerPos();
+        data.Sit(m->players());
+        for (auto& player : m->players())
+            if (data.Find(player.info().roleid())) data.mUiData.mHandCardsStateData.push_back(player.info().roleid());
         Tell(eMsg::eFreshPlayer);
         if (data.mView) WaitingWords::BeginSoon(data.mView->mNodes.willBeginLabel_txt.Get());
     }
 
     static void RivalEnter(T&, const Got<gin::game::RivalEnter>& m) {
-        Data().mPlayers.AddOrFreshPlayer(m->player());
-        Data().mPlayers.FreshAllPlayerPos();
+        Data().Sit(std::array{m->player()});
         Tell(eMsg::eFreshPlayer);
     }
 
     static void RivalLeave(T&, const Got<gin::game::LeaveTable>& m) {
         auto& data = Data();
-        if (!data.mPlayers.GetPlayerById(m->id()) || IsSelf(m->id())) return;
+        if (!data.Find(m->id()) || IsSelf(m->id())) return;
         data.mUiData.mWillFreshData.push_back(m->id());
         Fresh(eFreshSingleCardsGrp);
         Tell(eMsg::ePlayerLevelGame, m->id());
-        data.mPlayers.RemovePlayer(m->id());
+        data.RemovePlayer(m->id());
         data.mUiData.Forget(m->id());
         Tell(eMsg::eFreshPlayer);
     }
 
     static void GoldChange(T&, const Got<gin::game::GoldCoinChange>& m) {
         auto& data = Data();
-        auto* player = data.mPlayers.GetPlayerById(m->role());
+        auto* player = data.Find(m->role());
         if (!player) return;
         auto& info = *player->mPlayer->mutable_info();
         if (data.mIsGameEnd && m->role() == data.mWinnerId) data.mWon = m->gold() - data.GetMoney(info);
@@ -131,7 +128,7 @@ struct TeenPattiNetSystem::Messages {
 
     static void Begin(T& t, const Got<gin::game::GemeBegin>& m) {
         auto& data = Data();
-        if (!data.mPlayers.GetSelf()) return;  // of a link that was lost
+        if (!data.GetSelf()) return;  // of a link that was lost
         data.mGameBeginData = m;
         data.TurnRoleId.clear();
         data.mTableBets = m->prizepool();
@@ -168,7 +165,7 @@ struct TeenPattiNetSystem::Messages {
 
     static void OwnCards(T&, const Got<gin::game::RetMingCard>& m) {
         auto& data = Data();
-        auto* self = data.mPlayers.GetSelf();
+        auto* self = data.GetSelf();
         if (!self) return;
         self->SetCards(m->pocker().data(), m->pocker_size(), m->cardtype());
         data.mUiData.mHandCardsAniData[self->RoleId()] = false;
@@ -240,7 +237,7 @@ struct TeenPattiNetSystem::Messages {
         player->SetCards(m->poker().data(), m->poker_size(), m->cardtype());
         Data().mUiData.mInLight.push_back(m->role());
         // Whoever knows these cards keeps seeing them, and the last two hands stay open until the result.
-        const bool isLast = Data().mPlayers.GetSurvivePlayers().size() == 2;
+        const bool isLast = Data().GetSurvivePlayers().size() == 2;
         Data().mUiData.mHandCardsAniData[m->role()] =
             !isLast && !(IsSelf(m->role()) && player->mType == PlayerGameType::Know);
         Fresh(eHandCardsAni);
@@ -259,12 +256,12 @@ struct TeenPattiNetSystem::Messages {
         const std::string& loser = m.winer() == m.otherrole() ? m.ratiorole() : m.otherrole();
         data.mLoseId = data.ResuitFreshId = loser;
         data.mWinnerId = m.winer();
-        if (data.mPlayers.GetSurvivePlayers().size() >= 2) {
+        if (data.GetSurvivePlayers().size() >= 2) {
             data.mUiData.ThanCardObjDate = {m.otherrole(), m.ratiorole()};
             Fresh(ThanCardFollow);
         }
         Tell(eMsg::eFreshHeadResult, ResuitFreshType::ThanCardDefeated);
-        if (auto* player = data.mPlayers.GetPlayerById(loser)) SetPacked(*player);
+        if (auto* player = data.Find(loser)) SetPacked(*player);
         if (m.prizepool() != data.mTableBets)  // else it was told when they asked
             Pay(m.ratiorole(), m.money(), m.mingbrand(), m.prizepool());
     }
@@ -273,14 +270,14 @@ struct TeenPattiNetSystem::Messages {
 
     static void End(T&, const Got<gin::game::AllRolePockers>& m) {
         auto& data = Data();
-        if (!data.mPlayers.GetSelf()) return;
+        if (!data.GetSelf()) return;
         data.mWinnerId = data.ResuitFreshId = m->winer();
         data.mIsForceSettle = m->force();
         data.mIsGameEnd = data.mIsEndShowCard = true;
         data.mIsMarchGame = data.mIsInThanCard = data.mIsSelThanCard = false;
         data.TurnRoleId.clear();
         for (auto& hand : m->packers()) {
-            auto* player = data.mPlayers.GetPlayerById(hand.role());
+            auto* player = data.Find(hand.role());
             if (!player) continue;
             player->SetCards(hand.cards().data(), hand.cards_size(), hand.cardtype());
             if (IsSelf(hand.role()) && player->mType == PlayerGameType::Know) continue;  // they lie open
@@ -358,12 +355,12 @@ void TeenPattiNetSystem::UnRegistMsg() {
 // --- What the shared messages ask for
 
 std::string TeenPattiNetSystem::GetPlayerName(std::string_view roleId) const {
-    const auto* player = Data().mPlayers.GetPlayerById(roleId);
+    const auto* player = Data().Find(roleId);
     return player ? player->Info().headinfo().name() : "";
 }
 
 bool TeenPattiNetSystem::isWatcher() const {
-    return Data().mPlayers.GetIsWatcher();
+    return Data().IsWatcher();
 }
 
 bool TeenPattiNetSystem::IsForGems() const {
@@ -374,7 +371,7 @@ bool TeenPattiNetSystem::IsForGems() const {
 void TeenPattiNetSystem::TakeOtherTable(const gin::game::SwitchTableRsp& table) {
     if (const auto& match = GinEntryUtil::mMatchInfo) match->set_gameid(table.gameid());
     Messages::NextTable(table.game_data().players());
-    if (Data().mPlayers.GetIsWatcher()) Tell(eMsg::eObserver);
+    if (Data().IsWatcher()) Tell(eMsg::eObserver);
 }
 
 // --- What the player asks for
@@ -398,7 +395,7 @@ bool TeenPattiNetSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
     const std::string self = RoleInfo::Instance()->mSelfId();
     switch (id) {
         case eMsg::eTP1SeeCard: {
-            const auto* player = data.mPlayers.GetSelf();
+            const auto* player = data.GetSelf();
             if (!player || player->mType != PlayerGameType::Dark || !IsFirst(mLastSee)) break;
             gin::game::WatchPoker see;
             see.set_role(self);

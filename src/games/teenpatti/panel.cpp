@@ -82,7 +82,7 @@ void TeenPattiPanelSystem::Fresh(TeenPattiData& table) {
     ShowNode(n.chip_coin_tr, !table.mIsGemTable);
     ShowNode(n.chip_gem_tr, table.mIsGemTable);
     if (n.BtnBlind_label_txt) n.BtnBlind_label_txt->SetText(Localization::GetStr(table.IsSee() ? "GV_32" : "GV_31"));
-    const bool isSideShow = table.mPlayers.GetSurvivePlayers().size() > 2;
+    const bool isSideShow = table.GetSurvivePlayers().size() > 2;
     if (n.btnShow_txt) n.btnShow_txt->SetText(Localization::GetStr(isSideShow ? "GV_37" : "GV_33"));
     const bool canBet = table.CanBet(), canChange = canBet && !table.IsMaxChaal();
     ShowPart(n.operatorNode_tr.Get(), "turn_txt", canBet);
@@ -129,8 +129,9 @@ void TeenPattiPanelSystem::FreshMoneyWarning(TeenPattiData& table) {
     if (left < 0) return;
     if (left > kFew || !left || table.IsPack() || table.mIsGameEnd || !table.mIsMarchGame) return EndTwinkle();
     mIsFinally = left == 1;
-    if (mIsFinally && !table.IsRebuild()) {
-        TipsMessage::Open(Localization::GetStr("TIPS_3_PATTI_1"), 5);
+    const std::string warning = Localization::GetStr("TIPS_3_PATTI_1");
+    if (mIsFinally && !table.IsRebuild() && !TipsMessage::IsHas(warning)) {  // else it is being said
+        TipsMessage::Open(warning, 5);
         AudioMgr::Instance()->PlayOneShot(232);
     }
     if (!mTwinkle.IsAlive()) StartTwinkle();

@@ -31,7 +31,7 @@ protected:
         GameChoice::Get().mCurChooseGameType = game;
         GameChoice::Get().mCurPointIndex = 0;
         ASSERT_TRUE(GinEntryUtil::EnterGame(0, false));
-        ASSERT_TRUE(Until([&] { return IsAtTable() && Table().mPlayers.GetSelf(); }));
+        ASSERT_TRUE(Until([&] { return IsAtTable() && Table().GetSelf(); }));
     }
     void EnterAgain() override { Enter(); }
     void Quit() override { TableWeb::Leave(true); }
@@ -85,11 +85,11 @@ void PattiPlay::Move() {
     mTries = table.CanBet() ? mTries + 1 : 0;
     ASSERT_LT(mTries, 200);
     if (!mTries) return;
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));  // an answer takes as long
     if (Chance(10)) Tell(eMsg::eTP1SeeCard);
     if (Chance(30)) table.SetBetRate(Chance(50) ? 1 : -1);
     const eMsg what = Chance(15) ? eMsg::eTP1DiscardPack : Chance(30) ? eMsg::eTPThanCardClick : eMsg::eTP1MakeBet;
     for (int taps = Chance(20) ? 2 : 1; taps && IsMyMove(); --taps) Tell(what);
+    Settle();
 }
 
 TEST_F(PattiPlay, ARoundWonByAShowAndOneBecauseAllPacked) {
@@ -98,9 +98,9 @@ TEST_F(PattiPlay, ARoundWonByAShowAndOneBecauseAllPacked) {
     int64_t before = GetTruth().money.at(Role());
     ASSERT_TRUE(Passes([&] { return IsMyMove() || Table().mIsGameEnd; }));
     Tell(eMsg::eTP1SeeCard);
-    ASSERT_TRUE(Until([] { return !Table().mPlayers.GetSelf()->mCards.empty(); }));
+    ASSERT_TRUE(Until([] { return !Table().GetSelf()->mCards.empty(); }));
     EXPECT_TRUE(Table().IsSee());
-    EXPECT_EQ(Table().mPlayers.GetSelf()->mGrpEnum, eCardsGroupType::Set);
+    EXPECT_EQ(Table().GetSelf()->mGrpEnum, eCardsGroupType::Set);
     EXPECT_EQ(Table().GetStake(), 2 * Table().mBasicBets);
     // A busy machine may miss a turn, which loses even with three aces: then the next round tells.
     ASSERT_TRUE(Passes([&] {
@@ -136,7 +136,7 @@ TEST_F(PattiPlay, NerveBeatsSimplePlayers) {
     ASSERT_TRUE(Passes([&] {
         if (!IsAtTable()) ComeBack();  // all was lost
         auto& table = Table();
-        const auto others = table.mPlayers.GetTabelPosList();
+        const auto others = table.GetTabelPosList();
         // The server opens the cards of who stays blind for long: such a win tells nothing.
         hasWon =
             table.mIsGameEnd && !table.IsSee() && table.mWinnerId == Role() && std::ranges::all_of(others, [](auto* p) {
@@ -163,7 +163,7 @@ TEST_F(PattiPlay, AHostStartsATableForGems) {
     GameChoice::Get().ePrivateGameState = ePrivateGameState::PrivateMaster;
     GameChoice::Get().mCurPointIndex = 0;
     ASSERT_TRUE(GinEntryUtil::EnterGame(GinEntryUtil::kNewTable, false));
-    ASSERT_TRUE(Until([&] { return IsAtTable() && Table().mPlayers.GetSelf(); }));
+    ASSERT_TRUE(Until([&] { return IsAtTable() && Table().GetSelf(); }));
     EXPECT_TRUE(Table().mIsGemTable);
     const auto press = [](Node* button) { return Robot(Engine::Get()).Do("click " + button->GetName()); };
     Node *host = Table().mView->mNodes.host_tr.Get(), *start = Table().mView->mNodes.Start_tr.Get();
@@ -174,7 +174,7 @@ TEST_F(PattiPlay, AHostStartsATableForGems) {
         friendly.set_roleid("friend");
         all.GetTables().Invite(all.GetTables().FindPlace(Role())->id, friendly);
     });
-    ASSERT_TRUE(Passes([&] { return Table().mPlayers.GetTabelPosList().size() == 2; }));
+    ASSERT_TRUE(Passes([&] { return Table().GetTabelPosList().size() == 2; }));
     for (int i = 0; i < 20; ++i) Pass();
     EXPECT_FALSE(Table().mGameBeginData);
     EXPECT_EQ(press(start), "ok");
@@ -196,12 +196,12 @@ TEST_F(PattiPlay, AReplayLeavesWhatLivePlayLeft) {
     Enter();
     auto getPlayers = [] {
         gin::game::EnterGameRsp now;
-        for (int pos = 0; pos < TeenPattiPlayer::kSeats; ++pos)
-            if (auto* p = Table().mPlayers.GetPlayerByPos(pos)) *now.add_players() = *p->mPlayer;
+        for (int pos = 0; pos < TeenPattiData::kSeats; ++pos)
+            if (auto* p = Table().FindAt(pos)) *now.add_players() = *p->mPlayer;
         return now;
     };
     NetMgr::Instance()->GetGameWeb()->mGetMsgHook = [&](const S2CMsgData& data) {
-        if (data.errorCode) return;
+        if (data.errorCode || data.ms == CMD_S2C_GAME_KEEPALIVE) return;
         if (data.ms == CMD_S2C_GAME_PREPARE_NEXT_ROUND) rounds.emplace_back();
         rounds.back().push_back({data, {}});
     };

@@ -38,11 +38,10 @@ void PattiShow::ShowRequest() {
     const auto request = std::exchange(table.mUiData.mThanCardBrandData, {});
     if (!request || !table.mView) return;
     if (table.IsRebuild()) return MsgMgr::Instance()->SendMsg(0, eMsg::eFreshHeadThanThink);
-    const auto *from = table.mPlayers.GetPlayerById(request->first),
-               *to = table.mPlayers.GetPlayerById(request->second);
+    const auto *from = table.Find(request->first), *to = table.Find(request->second);
     Node* layer = table.mView->mNodes.firstView_tr.Get();
     if (!from || !to || !layer) return;
-    const bool isSideShow = table.mPlayers.GetSurvivePlayers().size() > 2;
+    const bool isSideShow = table.GetSurvivePlayers().size() > 2;
     Node* tip = layer->Find(kTip);
     if (!tip) tip = Engine::Get().GetAssets().Make("prefab/ui/ThanCardTipsItem", layer);
     if (!tip) return;
@@ -75,7 +74,7 @@ void PattiShow::ShowCompared() {
     if (!table.mView || table.IsRebuild()) return;
     std::vector<Ref<Node>> marks;
     for (auto& role : compared) {
-        const auto* player = table.mPlayers.GetPlayerById(role);
+        const auto* player = table.Find(role);
         Node* mark = player ? table.mView->GetCardGroup(player->mPos, "ThanCardEffect") : nullptr;
         if (!mark) continue;
         mark->SetActive(true);
@@ -85,8 +84,8 @@ void PattiShow::ShowCompared() {
         for (auto& mark : marks) ShowNode(mark, false);
     });
     mMarks.SetOwner(table.mView->GetNode());
-    const auto* winner = table.mPlayers.GetPlayerById(table.mWinnerId);
-    if (winner && table.mPlayers.GetSurvivePlayers().size() > 2) PlayTypeVoice(table, *winner);
+    const auto* winner = table.Find(table.mWinnerId);
+    if (winner && table.GetSurvivePlayers().size() > 2) PlayTypeVoice(table, *winner);
 }
 
 /// Everything but the two players lies in the dark, and their hands come closer.
@@ -100,9 +99,9 @@ void PattiShow::FreshSpotlight() {
     dark->SetAsLast();
     for (auto& panel : {table.mView->mNodes.infoShowAreaNode_tr, table.mView->mNodes.operatorNode_tr})
         Dim(panel.Get(), isOn);
-    for (int pos = 0; pos < TeenPattiPlayer::kSeats; ++pos) {
+    for (int pos = 0; pos < TeenPattiData::kSeats; ++pos) {
         Node* group = dark->GetParent()->Find(fmt::format("cardGroup_{}", pos));
-        const auto* player = table.mPlayers.GetPlayerByPos(pos);
+        const auto* player = table.FindAt(pos);
         const bool isLit = isOn && player && std::ranges::count(lit, player->RoleId());
         Dim(table.mView->GetHeadPlace(pos), isOn && !isLit);
         if (!group) continue;

@@ -16,27 +16,22 @@ void Fresh(eTeenPattiUI part) {
 }
 
 template <eTeenPattiStage Stage>
-struct TeenPattiStage : IGameStage {
-    int stageName() const override { return static_cast<int>(Stage); }
-    void end() override {}
-    explicit TeenPattiStage(TeenPattiData& table) : mTable(&table) {}
-    TeenPattiData* const mTable;
-};
+using TeenPattiStage = TableStage<Stage, TeenPattiData>;
 
 struct TeenPattiEnterGame : TeenPattiStage<eEnterGame> {
-    using TeenPattiStage::TeenPattiStage;
+    using TableStage::TableStage;
     void begin() override { ShowTable("teenPatti_view"); }
 };
 
 /// The boots fly to the pot, and the cards are dealt.
 struct TeenPattiRoundBegin : TeenPattiStage<eRoundBegin> {
-    using TeenPattiStage::TeenPattiStage;
+    using TableStage::TableStage;
     void begin() override {
-        if (mTable->mView) mTable->mView->HideBeginBanner();
-        auto& bets = mTable->mUiData.mAddBetsInfos;
-        for (auto* p : mTable->mPlayers.GetTabelPosList()) bets.push_back({p->RoleId(), mTable->GetBoot(), {}});
+        if (mTable.mView) mTable.mView->HideBeginBanner();
+        auto& bets = mTable.mUiData.mAddBetsInfos;
+        for (auto* p : mTable.GetTabelPosList()) bets.push_back({p->RoleId(), mTable.GetBoot(), {}});
         if (!bets.empty())
-            bets.back().mEvent = [view = mTable->mView] {
+            bets.back().mEvent = [view = mTable.mView] {
                 if (view) view->ShowPot();
                 Fresh(eDeskBets);
             };
@@ -46,26 +41,25 @@ struct TeenPattiRoundBegin : TeenPattiStage<eRoundBegin> {
 };
 
 struct TeenPattiStagePlay : TeenPattiStage<ePlay> {
-    using TeenPattiStage::TeenPattiStage;
-    void begin() override { mTable->mIsPlayStage = true; }
-    void end() override { mTable->mIsPlayStage = false; }
+    using TableStage::TableStage;
+    void begin() override { mTable.mIsPlayStage = true; }
+    void end() override { mTable.mIsPlayStage = false; }
 };
 
 /// The hands are shown, then the pot goes to the winner.
 struct TeenPattiSettlement : TeenPattiStage<eSettlement> {
-    using TeenPattiStage::TeenPattiStage;
-    ~TeenPattiSettlement() override { mTween.Kill(); }
+    using TableStage::TableStage;
     void begin() override {
-        mTable->mIsSettleStage = true;
-        if (!mTable->mIsForceSettle) return ShowResult();
-        mTable->mUiData.mSettleEvent = [this] {
-            if (mTable->mIsSettleStage) ShowResult();
+        mTable.mIsSettleStage = true;
+        if (!mTable.mIsForceSettle) return ShowResult();
+        mTable.mUiData.mSettleEvent = [this] {
+            if (mTable.mIsSettleStage) ShowResult();
         };
         Fresh(eForceResult);
     }
     void end() override {
         mTween.Kill();
-        mTable->mIsSettleStage = false;
+        mTable.mIsSettleStage = false;
         MsgMgr::Instance()->SendMsg(0, eMsg::eForceFreshUI, eHandCardsAni);
     }
 
@@ -73,7 +67,7 @@ private:
     void ShowResult() {
         Fresh(eHandCards);
         Fresh(eHandCardsAni);
-        if (mTable->IsRebuild()) return ShowWinner();
+        if (mTable.IsRebuild()) return ShowWinner();
         mTween = After(1, [this] { ShowWinner(); });
     }
     void ShowWinner() {
@@ -81,27 +75,12 @@ private:
         Fresh(eCardsType);
         Fresh(eSettlementFre);
     }
-    Tween mTween;
-};
-
-class TeenPattiStages : public StageSystem {
-public:
-    explicit TeenPattiStages(TeenPattiData& table) : mTable(table) {}
-    void InitStage() override {
-        mStages.push_back(std::make_unique<TeenPattiEnterGame>(mTable));
-        mStages.push_back(std::make_unique<TeenPattiRoundBegin>(mTable));
-        mStages.push_back(std::make_unique<TeenPattiStagePlay>(mTable));
-        mStages.push_back(std::make_unique<TeenPattiSettlement>(mTable));
-    }
-
-private:
-    TeenPattiData& mTable;
 };
 
 }  // namespace
 
 std::shared_ptr<SystemBase> MakeStages(TeenPattiData& table) {
-    return MakeStageSystem<TeenPattiStages>(table);
+    return MakeStages<TeenPattiEnterGame, TeenPattiRoundBegin, TeenPattiStagePlay, TeenPattiSettlement>(table);
 }
 
 }  // namespace cr

@@ -17,83 +17,11 @@ namespace cr {
 
 // --- Players
 
-const gin::common::PlayerInfo& TeenPattiPlayerData::Info() const {
-    return mPlayer->info();
-}
-
-const std::string& TeenPattiPlayerData::RoleId() const {
-    return mPlayer->info().roleid();
-}
-
-bool TeenPattiPlayerData::IsWatcher() const {
-    return mPlayer->info().iswatcher();
-}
-
 void TeenPattiPlayerData::SetCards(const int32_t* cards, int count, int type) {
     constexpr int kCards = 3, kTypes = static_cast<int>(eCardsGroupType::Null);
     mCards.assign(cards, cards + std::min(count, kCards));
     if (!IsGinHand(mCards)) mCards.clear();
     mGrpEnum = static_cast<eCardsGroupType>(type >= 0 && type < kTypes ? type : kTypes);
-}
-
-TeenPattiPlayerData* TeenPattiPlayer::GetPlayerById(std::string_view roleId) const {
-    const auto i = std::ranges::find_if(mPlayers, [&](auto& p) { return p->RoleId() == roleId; });
-    return i == mPlayers.end() ? nullptr : i->get();
-}
-
-TeenPattiPlayerData* TeenPattiPlayer::GetPlayerByPos(int pos) const {
-    // Of two at one place, the last to come sits there.
-    const auto i = std::find_if(mPlayers.rbegin(), mPlayers.rend(), [&](auto& p) { return p->mPos == pos; });
-    return pos < 0 || i == mPlayers.rend() ? nullptr : i->get();
-}
-
-TeenPattiPlayerData* TeenPattiPlayer::GetSelf() const {
-    return GetPlayerById(RoleInfo::Instance()->mSelfId());
-}
-
-void TeenPattiPlayer::AddOrFreshPlayer(const gin::game::GamePlayer& player) {
-    const auto* self = GetSelf();
-    const std::string& role = player.info().roleid();
-    if (role.empty() || (self && self->RoleId() != role && self->mPlayer->pos() == player.pos())) return;
-    auto* known = GetPlayerById(role);
-    if (!known) known = mPlayers.emplace_back(std::make_unique<TeenPattiPlayerData>()).get();
-    known->mPlayer = std::make_shared<gin::game::GamePlayer>(player);
-}
-
-void TeenPattiPlayer::FreshAllPlayerPos() {
-    const auto* self = GetSelf();
-    if (!self) return;
-    for (auto& p : mPlayers) {
-        const int pos = p->mPlayer->pos();
-        p->mPos = pos < 0 || pos >= kSeats ? -1 : (pos - self->mPlayer->pos() % kSeats + kSeats) % kSeats;
-    }
-}
-
-void TeenPattiPlayer::RemovePlayer(std::string_view roleId) {
-    std::erase_if(mPlayers, [&](auto& p) { return p->RoleId() == roleId; });
-}
-
-std::vector<TeenPattiPlayerData*> TeenPattiPlayer::GetTabelPosList() const {
-    std::vector<TeenPattiPlayerData*> players;
-    for (int pos = 0; pos < kSeats; ++pos)
-        if (auto* p = GetPlayerByPos(pos); p && !p->IsWatcher()) players.push_back(p);
-    return players;
-}
-
-std::vector<TeenPattiPlayerData*> TeenPattiPlayer::GetSurvivePlayers() const {
-    auto players = GetTabelPosList();
-    std::erase_if(players, [](auto* p) { return p->mIsPack; });
-    return players;
-}
-
-TeenPattiPlayerData* TeenPattiPlayer::GetLastPosPlayer() const {
-    const auto players = GetSurvivePlayers();
-    return players.empty() ? nullptr : players.back();
-}
-
-bool TeenPattiPlayer::GetIsWatcher() const {
-    const auto* self = GetSelf();
-    return self && self->IsWatcher();
 }
 
 void TeenPattiUi::Forget(std::string_view roleId) {
@@ -104,11 +32,35 @@ void TeenPattiUi::Forget(std::string_view roleId) {
 
 // --- The table
 
-TeenPattiData::TeenPattiData(bool isGemTable) : mIsGemTable(isGemTable) {}
+/// Somebody may be told to have come before it is told who has left.
+TeenPattiData::TeenPattiData(bool isGemTable) : Seats(kSeats, 2 * kSeats), mIsGemTable(isGemTable) {}
 TeenPattiData::~TeenPattiData() = default;
 
 std::shared_ptr<TeenPattiData> TeenPattiData::Get() {
     return GlobalData::Instance()->GetData<TeenPattiData>(eTeenPartty);
+}
+
+std::vector<const TeenPattiPlayerData*> TeenPattiData::GetTabelPosList() const {
+    std::vector<const TeenPattiPlayerData*> players;
+    for (int pos = 0; pos < kSeats; ++pos)
+        if (auto* p = FindAt(pos); p && !p->IsWatcher()) players.push_back(p);
+    return players;
+}
+
+std::vector<const TeenPattiPlayerData*> TeenPattiData::GetSurvivePlayers() const {
+    auto players = GetTabelPosList();
+    std::erase_if(players, [](auto* p) { return p->mIsPack; });
+    return players;
+}
+
+const TeenPattiPlayerData* TeenPattiData::GetLastPosPlayer() const {
+    const auto players = GetSurvivePlayers();
+    return players.empty() ? nullptr : players.back();
+}
+
+bool TeenPattiData::IsWatcher() const {
+    const auto* self = GetSelf();
+    return self && self->IsWatcher();
 }
 
 bool TeenPattiData::IsMyTurn() const {
@@ -136,23 +88,23 @@ void TeenPattiData::SetPaid(int64_t paid, bool hasSeen, int64_t pot) {
 // --- The own player's choice
 
 bool TeenPattiData::IsSee() const {
-    const auto* self = mPlayers.GetSelf();
+    const auto* self = GetSelf();
     return self && self->mType == PlayerGameType::Know;
 }
 
 bool TeenPattiData::IsPack() const {
-    const auto* self = mPlayers.GetSelf();
+    const auto* self = GetSelf();
     return self && self->mIsPack;
 }
 
 int64_t TeenPattiData::GetStake() const {
-    const auto* self = mPlayers.GetSelf();
+    const auto* self = GetSelf();
     const bool isBlind = !self || self->mType == PlayerGameType::Dark;
     return mBasicBets * (isBlind ? 1 : 2) * mBetRate;
 }
 
 int64_t TeenPattiData::GetOwnMoney() const {
-    const auto* self = mPlayers.GetSelf();
+    const auto* self = GetSelf();
     return GetMoney(self ? self->Info() : GameLobby::Instance()->GetPlayer());
 }
 
@@ -162,13 +114,13 @@ bool TeenPattiData::IsMaxChaal() const {
 
 int64_t TeenPattiData::GetResidualPourNum() const {
     const int64_t unit = mBasicBets * (IsSee() ? 2 : 1);
-    return unit < 1 || !mPlayers.GetSelf() ? -1 : GetOwnMoney() / unit;
+    return unit < 1 || !GetSelf() ? -1 : GetOwnMoney() / unit;
 }
 
 bool TeenPattiData::CanShow() const {
-    const auto* last = mPlayers.GetLastPosPlayer();
+    const auto* last = GetLastPosPlayer();
     const bool haveSeen = IsSee() && last && last->mType == PlayerGameType::Know;
-    return CanBet() && (haveSeen || mPlayers.GetSurvivePlayers().size() == 2);
+    return CanBet() && (haveSeen || GetSurvivePlayers().size() == 2);
 }
 
 void TeenPattiData::SetBetRate(int op) {

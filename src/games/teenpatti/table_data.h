@@ -10,14 +10,11 @@
 #include "cards/card_value.h"
 #include "core/global_data.h"
 #include "engine/delegate.h"
+#include "table/seats.h"
 
-namespace gin::common {
-class PlayerInfo;
-}
 namespace gin::game {
-class GamePlayer;
 class GemeBegin;
-}  // namespace gin::game
+}
 
 namespace cr {
 
@@ -32,46 +29,13 @@ enum class eCardsGroupType { HighCard, Pair, Color, Sequence, PureSequence, Set,
 enum class ResuitFreshType { ThanCardDefeated, LastWin };
 
 /// One player at the table, in one round.
-struct TeenPattiPlayerData {
-    int mPos = -1;  ///< from the own seat on, 0 to 4; -1 until the own one is known
-    std::shared_ptr<gin::game::GamePlayer> mPlayer;
+struct TeenPattiPlayerData : SeatedPlayer {
     PlayerGameType mType = PlayerGameType::Dark;
     bool mIsPack = false;  ///< also who has lost a show
     std::vector<CardValue> mCards;
     eCardsGroupType mGrpEnum = eCardsGroupType::Null;
 
-    const gin::common::PlayerInfo& Info() const;
-    const std::string& RoleId() const;
-    bool IsWatcher() const;
     void SetCards(const int32_t* cards, int count, int type);  ///< as the server says; too many are cut
-};
-
-/// Who sits at the table.
-class TeenPattiPlayer {
-public:
-    static constexpr int kSeats = 5;
-
-    TeenPattiPlayerData* GetPlayerById(std::string_view roleId) const;
-    TeenPattiPlayerData* GetPlayerByPos(int pos) const;
-    TeenPattiPlayerData* GetSelf() const;
-    /// Who is known stays in their state. Nobody else takes the own seat.
-    void AddOrFreshPlayer(const gin::game::GamePlayer& player);
-    void FreshAllPlayerPos();
-    template <class List>
-    void Replace(const List& players) {
-        mPlayers.clear();
-        for (auto& player : players) AddOrFreshPlayer(player);
-        FreshAllPlayerPos();
-    }
-    void RemovePlayer(std::string_view roleId);
-
-    std::vector<TeenPattiPlayerData*> GetSurvivePlayers() const;  ///< by seat
-    TeenPattiPlayerData* GetLastPosPlayer() const;                ///< of these the last: whom a side show asks
-    std::vector<TeenPattiPlayerData*> GetTabelPosList() const;    ///< who plays, by seat
-    bool GetIsWatcher() const;                                    ///< the own player only watches
-
-private:
-    std::vector<std::unique_ptr<TeenPattiPlayerData>> mPlayers;  ///< as they came
 };
 
 /// What waits for the view to show it. It goes when it is shown, or with its player.
@@ -109,8 +73,10 @@ enum eTeenPattiUI {
 };
 
 /// A Teen Patti table for one round: all that its systems share. The next round has a record of its own.
-class TeenPattiData : public IGlobalData {
+class TeenPattiData : public IGlobalData, public Seats<TeenPattiPlayerData> {
 public:
+    static constexpr int kSeats = 5;
+
     explicit TeenPattiData(bool isGemTable);
     ~TeenPattiData() override;
     int getGlobalDataKey() const override { return eTeenPartty; }
@@ -119,7 +85,15 @@ public:
     const bool mIsGemTable;
     std::vector<std::shared_ptr<SystemBase>> mSystemList;
 
-    TeenPattiPlayer mPlayers;
+    // --- Players
+
+    std::vector<const TeenPattiPlayerData*> GetTabelPosList() const;    ///< who plays, by seat
+    std::vector<const TeenPattiPlayerData*> GetSurvivePlayers() const;  ///< of these, who is still in the round
+    const TeenPattiPlayerData* GetLastPosPlayer() const;                ///< the last of them: whom a side show asks
+    bool IsWatcher() const;                                             ///< the own player only watches
+
+    // --- The round
+
     std::shared_ptr<const gin::game::GemeBegin> mGameBeginData;  ///< none before the deal
     std::string TurnRoleId;                                      ///< empty: nobody's
     bool mIsToStart = false;  ///< entered anew: a table with a host may wait for them

@@ -7,6 +7,8 @@
 #include "lobby/game_choice.h"
 #include "lobby/people.h"
 #include "table/scene.h"
+#include "table/table_messages.h"
+#include "table/table_web.h"
 #include "table/waiting_words.h"
 
 namespace cr {
@@ -44,6 +46,9 @@ const ViewNodes<N> kNodes("teenPatti_view",
                               {"deskChips_tr/deskNode_tr", &N::deskNode_tr},
                               {"deskChips_tr/deskNode_tr/pile_tr", &N::pile_tr},
                               {"deskChips_tr/deskNode_tr/totalChips_txt", &N::totalChips_txt},
+                              {"won_tr", &N::won_tr},
+                              {"won_tr/won_txt", &N::won_txt},
+                              {"won_tr/share_txt", &N::share_txt},
                               {"effectNode/forceResultTopBg_tr", &N::forceResultTopBg_tr},
                               {"effectNode/forceResultDownBg_tr", &N::forceResultDownBg_tr},
                               {"effectNode/forceResult_txt", &N::forceResult_txt},
@@ -123,6 +128,13 @@ void teenPatti_view::OnShow(const Args& args) {
     if (mNodes.Down_tr) mNodes.Down_tr->GetOrAdd<Canvas>()->SetOrder(GetSortingOrder() + kAbove);
 }
 
+/// It is touched more easily than the button, which lies in the menu.
+void teenPatti_view::LeaveByKey() {
+    const auto table = TeenPattiData::Get();
+    if (!table || !table->mIsMarchGame || table->IsPack()) return TableView::LeaveByKey();
+    TableMessages::OpenBox("SHARED_22", "TEXAS_LEAVE", "SHARED_18", [] { TableWeb::Leave(true); });
+}
+
 void teenPatti_view::OnDestroy() {
     TableView::OnDestroy();
     mBeginTween.Kill();
@@ -146,7 +158,7 @@ void teenPatti_view::ShowBeginBanner() {
         mNodes.willBeginLabel_txt.Get(),
         [] {
             const auto table = TeenPattiData::Get();
-            return table ? static_cast<int>(table->mPlayers.GetTabelPosList().size()) : 0;
+            return table ? static_cast<int>(table->GetTabelPosList().size()) : 0;
         },
         kSeats);
 }

@@ -30,7 +30,7 @@ void Enable(const Ref<Node>& button, bool on) {
 /// What the turn costs, and what it allows.
 struct Offer {
     Offer() {
-        const auto& table = Data();
+        auto& table = Data();
         const auto* self = table.GetSelf();
         if (!self) return;
         coins = self->mCoins;

@@ -43,10 +43,10 @@ void AskFirst(const char* question, Action sure) {
 }
 
 void ShowPlayer(int seat) {
-    const auto* player = Data().mPlayer.GetByPos(seat);
+    const auto* player = Data().FindAt(seat);
     if (!player) return GameCommonBtn::InviteFriends();
-    auto& shown = RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(player->mServerData->info());
-    shown.gold = player->mServerData->info().headinfo().gold();  // not only what lies on the table
+    auto& shown = RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(player->Info());
+    shown.gold = player->Info().headinfo().gold();  // not only what lies on the table
     if (seat == 0) {
         const auto& own = GameLobby::Instance()->GetPlayer();
         shown.gold = own.gold();
@@ -93,7 +93,7 @@ void TexasBtnListenerSystem::BindTable() {
 }
 
 void TexasBtnListenerSystem::BindHeads() {
-    for (int seat = 0; seat < TexasPlayer::kSeats; ++seat) {
+    for (int seat = 0; seat < TexasData::kSeats; ++seat) {
         Node* place = Data().mView->GetHead(seat);
         if (Node* head = place ? place->Find("head") : nullptr)
             ButtonWarp::Get(head, kClick)->SetClickFunc(Action([seat] { ShowPlayer(seat); }));

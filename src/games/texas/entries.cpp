@@ -8,14 +8,13 @@
 #include "games/texas/buttons.h"
 #include "games/texas/heads.h"
 #include "games/texas/hints.h"
-#include "games/texas/local_server.h"
 #include "games/texas/net_system.h"
-#include "games/texas/show.h"
+#include "games/texas/stages.h"
 #include "games/texas/table_data.h"
 #include "games/texas/view.h"
 #include "lobby/entry_util.h"
+#include "lobby/try_out.h"
 #include "net/net_state.h"
-#include "table/table_view.h"
 #include "table/talk_system.h"
 #include "table/watcher_tip.h"
 
@@ -32,9 +31,9 @@ static TalkPlaces GetTalkPlaces(TexasData& table) {
     return {
         .beside = {{90, 45, 0}, {-90, 25, 0}, {-90, 25, 0}, {90, 25, 0}, {90, 25, 0}},
         .find = [&table](const std::string& role) -> TalkPlaces::Speaker {
-            const auto* player = table.mPlayer.GetPlayerDataById(role);
+            const auto* player = table.Find(role);
             if (!player) return {};
-            return {table.mPlayer.GetUiPosById(role), &player->mServerData->info()};
+            return {table.GetSeat(role), &player->Info()};
         },
         .head = [&table](int seat) { return table.mView ? table.mView->GetHead(seat) : nullptr; },
         .layer = [&table] { return table.mView ? table.mView->mNodes.PopEmojiShow_tr.Get() : nullptr; },
@@ -50,7 +49,7 @@ std::shared_ptr<IGameViewCreator> TexasEntry::GetCreator() {
         MakeSystem<TexasNetSystem>(),
         MakeSystem<TexasBtnListenerSystem>(),
         MakeSystem<TexasPlayerSystem>(),
-        MakeSystem<TexasShowSystem>(),
+        MakeTexasStages(*table),
         MakeSystem<TexasBetBtnSystem>(),
         MakeSystem<TalkSystem>(GetTalkPlaces(*table)),
         MakeSystem<TexasHintSystem>(),
@@ -58,7 +57,7 @@ std::shared_ptr<IGameViewCreator> TexasEntry::GetCreator() {
         MakeSystem<WatcherSystem>(
             [&table = *table] { return table.mView ? table.mView->mNodes.tip_tr.Get() : nullptr; }),
     };
-    ShowTable("poker_view");
+    MsgMgr::Instance()->SendMsg(0, eMsg::ePlayStage, eTexasStage::eEnterGame);
     return nullptr;
 }
 
@@ -67,8 +66,7 @@ int TexasEntry::Enter() {
     return 0;
 }
 
-TexasWeb::TexasWeb()
-    : TableWeb("texasPokerWeb", {}, TexasLocalServer::IsChosen() ? std::make_shared<TexasLocalServer>() : nullptr) {}
+TexasWeb::TexasWeb() : TableWeb("texasPokerWeb", {}, TryOut::MakeServer(PlayMethodType::Play_Texas)) {}
 
 void RegistTexas() {
     UIManager::RegistView<poker_view>();
@@ -77,8 +75,7 @@ void RegistTexas() {
                                                                             .tile = "texas",
                                                                             .usualLoss = 50,
                                                                             .canBePrivate = true,
-                                                                            .isLobbyChoice = false,
-                                                                            .isTriedLocally = true});
+                                                                            .isLobbyChoice = false});
 }
 
 }  // namespace cr

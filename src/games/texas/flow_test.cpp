@@ -2,7 +2,7 @@
 
 #include "core/button_warp.h"
 #include "engine/widgets.h"
-#include "games/texas/local_server.h"
+#include "games/texas/devtools/local_server.h"
 #include "games/texas/scripted_texas.h"
 
 namespace cr {
@@ -35,8 +35,8 @@ protected:
 /// What a bet makes of the price, the least raise and its player.
 TEST_F(TexasFlow, BetsAreReckonedAsTheServerDoes) {
     Start(1000, 25);
-    const auto& table = Table();
-    auto player = [&](int pos) { return table.mPlayer.GetPlayerDataById(Id(pos)); };
+    auto& table = Table();
+    auto player = [&](int pos) { return table.Find(Id(pos)); };
     EXPECT_EQ(player(1)->mTurnBet, 12) << "half of an odd blind";
     EXPECT_EQ(player(2)->mTurnBet, 25);
     struct {
@@ -309,7 +309,7 @@ TEST_F(TexasFlow, TheServerInTheClientPlaysOneHand) {
     TexasEntry().EnterGame();
     server->Client2Server(Id(0), CMD_C2S_GAME_ENTER, gin::game::EnterGame());
     Pass(1.5);
-    EXPECT_EQ(Table().mPlayer.GetAll().size(), 3u);
+    EXPECT_EQ(Table().GetAll().size(), 3u);
     Pass(3);
     EXPECT_EQ(Table().mCards.size(), 5u);
     EXPECT_EQ(Table().mTotalBet, 150);
@@ -327,7 +327,7 @@ TEST_F(TexasFlow, NonsenseHurtsNobody) {
     Bet(1, 100);
     Board({30});
     EXPECT_TRUE(Table().mCards.empty() && Table().mTurnId.empty());
-    EXPECT_EQ(Table().mPlayer.GetPlayerDataById(Id(1))->mTurnBet, 0);
+    EXPECT_EQ(Table().Find(Id(1))->mTurnBet, 0);
     Begin(0, {17, 33});
     Board({0, 255, 1 << 20, 18, 19, 20, 21, 22, 23, 24});
     EXPECT_EQ(Table().mCards.size(), 5u);
@@ -336,7 +336,7 @@ TEST_F(TexasFlow, NonsenseHurtsNobody) {
     Turn(4);
     Bet(1, -5);
     Bet(1, 1 << 30);
-    EXPECT_EQ(Table().mPlayer.GetPlayerDataById(Id(1))->mCoins, 0);
+    EXPECT_EQ(Table().Find(Id(1))->mCoins, 0);
     gin::game::TexasOver over;
     auto& pot = *over.add_poolsettles();
     pot.set_gameid(1);

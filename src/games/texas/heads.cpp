@@ -7,11 +7,12 @@
 #include "core/localization.h"
 #include "core/number_show_ani.h"
 #include "core/system_setting.h"
+#include "core/ui_render_util.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
 #include "engine/platform.h"
 #include "engine/template.h"
-#include "games/texas/show.h"
+#include "games/texas/stages.h"
 #include "games/texas/table_data.h"
 #include "games/texas/view.h"
 #include "lobby/view_parts.h"
@@ -24,7 +25,7 @@ constexpr const char* kHead = "prefab/ui/texas_head";
 const ViewPaths kPaths(kHead,
                        {"headImg", "timeImg", "name", "bar", "robot", "coinControl", "coinControl/coinRoot/coinNum",
                         "plate", "fold", "observer", "allIn", "dark", "flame", "win"});
-constexpr eMsg kMessages[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer, eMsg::eTurnTimeWarn};
+constexpr eMsg kMessages[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer, eMsg::eTurnTimeWarn, eMsg::ePlayerLevelGame};
 
 TexasData& Data() {
     return *TexasData::Get();
@@ -70,6 +71,7 @@ TexasPlayerSystem::TexasPlayerSystem() {
     table.On(eTurnBegin, {this, &TexasPlayerSystem::ShowTurn});
     table.On(eServerTurnBetDown, [this] {
         if (!Data().IsTurnOpen()) EndTurn();
+        DropHands();
     });
     table.On(eBigTurnEnd, {this, &TexasPlayerSystem::CollectBets});
     table.On(eGameSettle, {this, &TexasPlayerSystem::FreshAll});  // all-in is over
@@ -90,18 +92,19 @@ bool TexasPlayerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
     if (id == eMsg::eGameViewCreate) CreateHeads();
     if (!mHeads[0] || !mHeads[0]->mRoot) return false;
     if (id == eMsg::eTurnTimeWarn) WarnOfTime();
+    if (id == eMsg::ePlayerLevelGame) DropHands();
     if (id != eMsg::eFreshPlayer) return false;
     const std::string_view only = extra.Text();
-    for (int seat = 0; seat < TexasPlayer::kSeats; ++seat) {
-        const auto* player = Data().mPlayer.GetByPos(seat);
-        if (only.empty() || (player && player->mId == only)) Fresh(seat);
+    for (int seat = 0; seat < TexasData::kSeats; ++seat) {
+        const auto* player = Data().FindAt(seat);
+        if (only.empty() || (player && player->RoleId() == only)) Fresh(seat);
     }
     FreshOwnGold();
     return false;
 }
 
 void TexasPlayerSystem::CreateHeads() {
-    for (int seat = 0; seat < TexasPlayer::kSeats; ++seat) {
+    for (int seat = 0; seat < TexasData::kSeats; ++seat) {
         Node* head = Engine::Get().GetAssets().Make(kHead, Data().mView->GetHead(seat));
         if (!head) return;
         head->SetName("head");
@@ -115,10 +118,10 @@ void TexasPlayerSystem::CreateHeads() {
 
 void TexasPlayerSystem::Fresh(int seat) {
     using P = TexasPlayerData;
-    const auto* player = Data().mPlayer.GetByPos(seat);
+    const auto* player = Data().FindAt(seat);
     auto& head = *mHeads[static_cast<size_t>(seat)];
-    const std::string id = player ? player->mId : "";
-    if (head.mShownId != id || !player) head.SetPlayer(player ? &player->mServerData->info() : nullptr);
+    const std::string id = player ? player->RoleId() : "";
+    if (head.mShownId != id || !player) head.SetPlayer(player ? &player->Info() : nullptr);
     if (seat == 0 && head.name) head.name->SetText(player ? Localization::GetStr("GV_YOU") : "");
     const auto state = player ? player->mPlayerGameState : P::eGamePlay;
     const Node* win = head.mRoot->Find("win");
@@ -141,7 +144,7 @@ void TexasPlayerSystem::Fresh(int seat) {
 void TexasPlayerSystem::FreshBet(int seat) {
     Node* bet = Data().mView->GetBet(seat);
     if (!bet || mCollect.IsPlaying()) return;
-    const auto* player = Data().mPlayer.GetBetAt(seat);
+    const auto* player = Data().GetBetAt(seat);
     const auto state = player ? player->mTurnState : eTexasBet::eNone;
     const bool isShown = state != eTexasBet::eNone && (state != eTexasBet::eFold || player->mTurnBet);
     bet->SetActive(isShown);
@@ -155,12 +158,35 @@ void TexasPlayerSystem::FreshBet(int seat) {
     ShowPart(bet, "chip", player->mTurnBet);
 }
 
+/// Who is out has no cards.
+void TexasPlayerSystem::DropHands() {
+    auto& table = Data();
+    if (!table.mView) return;
+    for (int seat = 0; seat < TexasData::kSeats; ++seat) {
+        const auto* player = table.FindAt(seat);
+        if (player && player->mPlayerGameState != TexasPlayerData::eGameFold) continue;
+        for (int i : {2 * seat, 2 * seat + 1}) {
+            Node* card = table.mView->GetDealCard(i);
+            if (!card || !card->IsSelfActive() || card->GetLocalScale().x == 0) continue;
+            if (seat == 0) {  // the own ones stay in sight
+                UIRenderUtil::ChangeAll(card, UIRenderUtil::eMulColor, true);
+                continue;
+            }
+            const Node* pot = table.mView->mNodes.betTotal1_tr.Get();
+            const Vec3 to = card->GetParent()->ToLocal(pot->GetPosition());
+            PlayTexas(Sequence()
+                          .Append(MoveLocalTo(card, {to.x, to.y, 0}, .3f))
+                          .Join(ScaleTo(card, Vec3(0), .3f).SetEase(eEase::eInQuad)));
+        }
+    }
+}
+
 /// What the player has not brought to this table.
 void TexasPlayerSystem::FreshOwnGold() {
     const auto* self = Data().GetSelf();
     const auto& text = Data().mView->mNodes.remainCoin_txt;
     if (!self || !text) return;
-    const auto& info = self->mServerData->info();
+    const auto& info = self->Info();
     const int64_t rest = std::max<int64_t>(0, int64_t{info.headinfo().gold()} - info.gold());
     auto* number = NumberShowAni::Get(text->GetNode());
     if (TexasData::IsRebuild() || !std::exchange(mHasRest, true)) return number->InitFromNum(rest);
@@ -178,7 +204,7 @@ void TexasPlayerSystem::ShowTurn() {
     auto& table = Data();
     EndTurn();
     mCollect.Complete();
-    const int seat = table.mPlayer.GetUiPosById(table.mTurnId);
+    const int seat = table.GetSeat(table.mTurnId);
     if (seat < 0 || !mHeads[0]) return;
     mTimed = mHeads[static_cast<size_t>(seat)].get();
     mTimed->ShowTurn(static_cast<float>(table.mTurnTime));
@@ -208,7 +234,7 @@ void TexasPlayerSystem::CollectBets() {
     if (!table.mView || !mHeads[0]) return;
     const float wait = GetTexasTime("texasCollectBet"), move = GetTexasTime("texasBetMoveTime");
     Sequence s;
-    for (int seat = 0; seat < TexasPlayer::kSeats; ++seat) {
+    for (int seat = 0; seat < TexasData::kSeats; ++seat) {
         Node* bet = table.mView->GetBet(seat);
         if (!bet || !bet->IsSelfActive()) continue;
         const Vec3 rest = bet->GetLocalPosition();

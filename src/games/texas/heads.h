@@ -23,6 +23,7 @@ private:
     void CreateHeads();
     void Fresh(int seat);
     void FreshBet(int seat);
+    void DropHands();
     void FreshOwnGold();
     void FreshAll();
     void ShowTurn();

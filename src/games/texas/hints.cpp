@@ -3,7 +3,7 @@
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "games/texas/hand_type.h"
-#include "games/texas/show.h"
+#include "games/texas/stages.h"
 #include "games/texas/table_data.h"
 #include "games/texas/view.h"
 #include "lobby/view_parts.h"

@@ -9,7 +9,7 @@
 #include "core/tips_message.h"
 #include "games/texas/entries.h"
 #include "games/texas/hand_type.h"
-#include "games/texas/show.h"
+#include "games/texas/stages.h"
 #include "games/texas/table_data.h"
 #include "games/texas/view.h"
 #include "lobby/entry_util.h"
@@ -31,6 +31,10 @@ void FreshPlayer(std::string_view id = {}) {
         MsgMgr::Instance()->SendMsg(0, eMsg::eObserver);
 }
 
+void Play(eTexasStage stage) {
+    MsgMgr::Instance()->SendMsg(0, eMsg::ePlayStage, stage);
+}
+
 /// What the lobby tells the player who comes back to it. One word of each kind.
 void SayInLobby(std::string name, Action say) {
     GameLobby::Instance()->AddEnterLobbyAction(std::move(name), std::move(say));
@@ -43,7 +47,7 @@ struct TexasNetSystem::Messages {
     template <class M>
     using Got = std::shared_ptr<M>;
 
-    static TexasPlayerData* Find(std::string_view role) { return Data().mPlayer.GetPlayerDataById(role); }
+    static TexasPlayerData* Find(std::string_view role) { return Data().Find(role); }
 
     // --- Who sits here
 
@@ -59,13 +63,12 @@ struct TexasNetSystem::Messages {
 
     template <class List>
     static void Sit(const List& players) {
-        Data().mPlayer.Replace(players);
+        Data().Replace(players);
         FreshPlayer();
-        MsgMgr::Instance()->SendMsg(0, eMsg::eGameEnter);
     }
 
     static void RivalEnter(T&, const Got<gin::game::RivalEnter>& m) {
-        Data().mPlayer.SetPlayer(m->player());
+        Data().Sit(std::array{m->player()});
         FreshPlayer();
     }
 
@@ -75,7 +78,7 @@ struct TexasNetSystem::Messages {
         player->mPlayerGameState = TexasPlayerData::eGameFold;
         player->mTurnState = eTexasBet::eFold;
         MsgMgr::Instance()->SendMsg(0, eMsg::ePlayerLevelGame, m->id());
-        Data().mPlayer.RemovePlayer(m->id());
+        Data().RemovePlayer(m->id());
         FreshPlayer();
     }
 
@@ -96,11 +99,11 @@ struct TexasNetSystem::Messages {
         if (!Data().mDealerId.empty()) NextHand(m->players());  // a hand that is told once more begins on a clean table
         auto& data = Data();
         const auto* self = data.GetSelf();
-        const auto own = self ? self->mServerData : nullptr;
+        const auto own = self ? self->mPlayer : nullptr;
         data.mOneBet = std::max(0, m->point2gold());
         data.mCountdown = std::clamp(m->countdown(), 0, 60);
-        data.mPlayer.Replace(m->players());
-        if (own && !data.GetSelf()) data.mPlayer.SetPlayer(*own);
+        data.Replace(m->players());
+        if (own && !data.GetSelf()) data.Sit(std::array{*own});
         FreshPlayer();
         TexasData::Fire(eNotifyBegin);
     }
@@ -114,12 +117,13 @@ struct TexasNetSystem::Messages {
             self->mTurnCards = {m->cards(0), m->cards(1)};
         data.mDealerId = m->bankerid();
         // The server leaves the blinds to the clients. Two players: the dealer's is the big one.
-        auto* small = data.mPlayer.GetNextValid(data.mDealerId);
-        auto* big = small ? data.mPlayer.GetNextValid(small->mId) : nullptr;
+        auto* small = data.GetNextValid(data.mDealerId);
+        auto* big = small ? data.GetNextValid(small->RoleId()) : nullptr;
         if (small) data.Bet(*small, data.mOneBet / 2, eTexasBet::eLBlind);
         if (big) data.Bet(*big, data.mOneBet, eTexasBet::eMBlind);
         data.BeginBets();
         data.mTurnMaxBet = data.mOneBet;  // also when a short stack has paid less
+        Play(eTexasStage::eDealingCard);
         TexasData::Fire(eHandBegin);
     }
 
@@ -141,10 +145,10 @@ struct TexasNetSystem::Messages {
 
     /// Nobody acts twice in a turn.
     static bool WasTold(const TexasPlayerData& player) {
-        return player.mId == Data().mTurnId && std::exchange(Data().mHasActed, true);
+        return player.RoleId() == Data().mTurnId && std::exchange(Data().mHasActed, true);
     }
     static void Acted(const TexasPlayerData& player) {
-        FreshPlayer(player.mId);
+        FreshPlayer(player.RoleId());
         TexasData::Fire(eServerTurnBetDown);
     }
 
@@ -167,6 +171,7 @@ struct TexasNetSystem::Messages {
                 cards.push_back(card);
         if (cards.size() == before) return;
         Data().mTurnId.clear();
+        Play(eTexasStage::eShowDeskCard);
         TexasData::Fire(eBigTurnEnd);
     }
 
@@ -177,12 +182,13 @@ struct TexasNetSystem::Messages {
         data.mTurnId.clear();
         TexasData::Fire(eBigTurnEnd);
         TexasData::Fire(eGameSettle);
+        Play(eTexasStage::eSettlement);
     }
 
     /// Who left this hand and is back only watches, but what they bet in it counts.
     static void Replay(T&, const S2CMsgData& data) {
         const auto* before = Data().GetSelf();
-        const auto own = before ? before->mServerData : nullptr;
+        const auto own = before ? before->mPlayer : nullptr;
         if (!TableWeb::Now()) return;
         ReBuildGameUtil::ReBuildGame(data, TableWeb::Now()->GetReplay(), "texaspoker", NormalFilter());
         auto* self = Data().GetSelf();
@@ -206,10 +212,10 @@ struct TexasNetSystem::Messages {
         auto* self = Data().GetSelf();
         const auto gold = std::exchange(t.mLaterGold, nullptr);
         if (!gold || !self) return;
-        auto& info = *self->mServerData->mutable_info();
+        auto& info = *self->mPlayer->mutable_info();
         info.mutable_headinfo()->set_gold(gold->gold());
         info.set_gold(gold->carrygold());
-        FreshPlayer(self->mId);
+        FreshPlayer(self->RoleId());
     }
 
     static void BuyIn(T&, const Got<gin::game::S2CTexasAutoBuyGold>& m) {
@@ -278,7 +284,7 @@ void TexasNetSystem::UnRegistMsg() {
 
 std::string TexasNetSystem::GetPlayerName(std::string_view roleId) const {
     const auto* player = Messages::Find(roleId);
-    return player ? player->GetName() : "";
+    return player ? player->Info().headinfo().name() : "";
 }
 
 bool TexasNetSystem::isWatcher() const {
@@ -291,7 +297,7 @@ std::string_view TexasNetSystem::GetWhyPoor() const {
     const auto& buyIn = Data().mAutoBuyIn;
     const auto* self = Data().GetSelf();
     if (!self || !buyIn || buyIn->changedstate()) return {};
-    const auto& info = self->mServerData->info();
+    const auto& info = self->Info();
     return info.headinfo().gold() - info.gold() >= buyIn->minbetchip() ? "TEXAS_NO_CHIPS" : "";
 }
 

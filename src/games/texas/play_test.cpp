@@ -56,7 +56,7 @@ protected:
     }
     /// At every turn: stacks, bets, pot, price and least raise. Empty: all are as the server knows them.
     std::string GetDifference(const Truth& truth) const {
-        const auto& table = Table();
+        auto& table = Table();
         std::string all;
         auto compare = [&](std::string_view what, int64_t own, int64_t server) {
             if (own != server) all += fmt::format("{}: {}, not {}; ", what, own, server);
@@ -64,10 +64,10 @@ protected:
         compare("price", table.mTurnMaxBet, truth.more.at("most"));
         compare("raise", table.mTurnMinAddBet, truth.more.at("raise"));
         int64_t pot = table.mTotalBet;
-        for (auto* p : table.mPlayer.GetAll()) {
+        for (auto* p : table.GetAll()) {
             pot += p->mTurnBet;
-            if (truth.money.contains(p->mId) && truth.cards.contains(p->mId))
-                compare("stack of " + p->mId, p->mCoins, truth.money.at(p->mId));
+            if (truth.money.contains(p->RoleId()) && truth.cards.contains(p->RoleId()))
+                compare("stack of " + p->RoleId(), p->mCoins, truth.money.at(p->RoleId()));
         }
         compare("pot", pot, truth.pot);
         if (table.mCards != truth.pile)
@@ -136,9 +136,9 @@ void TexasPlay::Move() {
         change.set_changedstate(Chance(50));
         TableWeb::Send(CMD_C2S_GAME_TEXAS_AUTO_BUY_GOLD, change);
     }
-    const auto& n = Nodes();
     if (!IsMyMove()) {
         mTries = 0;
+        const auto& n = Nodes();
         const Ref<Node> choices[] = {n.predicCheck_tr, n.predicCall_tr, n.predicAnyCall_tr, n.predicFold_tr};
         if (Chance(3)) Press(choices[mRandom() % 4]);
         return;
@@ -146,8 +146,11 @@ void TexasPlay::Move() {
     if (!mTries) ASSERT_TRUE(Agrees()) << "in hand " << mStarted;
     if (!IsAtTable() || !IsMyMove()) return;
     ASSERT_LT(++mTries, 400) << "nothing can be done";
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));  // an answer takes as long
-    if (Chance(8)) return Press(n.fold_tr);
+    const auto& n = Nodes();
+    if (Chance(8)) {
+        Press(n.fold_tr);
+        return Settle();
+    }
     if (Chance(4)) Press(n.allIn_tr);
     if (Chance(30) && n.add_tr->IsSelfActive()) {
         Press(n.add_tr);
@@ -158,6 +161,7 @@ void TexasPlay::Move() {
         EventListener::get(n.confire_tr.Get())->onClick(e, n.confire_tr.Get());
     }
     Stay();
+    Settle();
 }
 
 TEST_F(TexasPlay, AHandWonAtShowDownAndOneBecauseAllFolded) {
@@ -200,11 +204,11 @@ TEST_F(TexasPlay, EveryFigureOnTheTableIsTheServers) {
         int64_t pot = Table().mTotalBet;
         const bool hasPot = Nodes().betTotal1_tr->GetLocalScale().x > 0;
         if (hasPot || pot) compare("pot", hasPot ? Nodes().betTotalNum1_txt->GetText() : "none", pot);
-        for (int seat = 0; seat < TexasPlayer::kSeats; ++seat) {
-            const auto* player = Table().mPlayer.GetByPos(seat);
-            if (player && truth.money.contains(player->mId))
-                compare(player->mId, read(Table().mView->GetHead(seat), "head/coinControl/coinRoot/coinNum"),
-                        truth.money.at(player->mId));
+        for (int seat = 0; seat < TexasData::kSeats; ++seat) {
+            const auto* player = Table().FindAt(seat);
+            if (player && truth.money.contains(player->RoleId()))
+                compare(player->RoleId(), read(Table().mView->GetHead(seat), "head/coinControl/coinRoot/coinNum"),
+                        truth.money.at(player->RoleId()));
             std::string bet = read(Table().mView->GetBet(seat), "num");
             std::erase(bet, ',');
             if (!bet.empty()) pot += std::stoll(bet);
@@ -233,7 +237,7 @@ TEST_F(TexasPlay, AReplayLeavesWhatLivePlayLeft) {
     std::vector<std::vector<S2CMsgData>> hands(1);
     Enter();
     NetMgr::Instance()->GetGameWeb()->mGetMsgHook = [&](const S2CMsgData& data) {
-        if (data.errorCode) return;
+        if (data.errorCode || data.ms == CMD_S2C_GAME_KEEPALIVE) return;
         if (data.ms == CMD_S2C_GAME_PREPARE_NEXT_ROUND) hands.emplace_back();
         hands.back().push_back(data);
     };

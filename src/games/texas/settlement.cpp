@@ -5,7 +5,7 @@
 #include "core/localization.h"
 #include "core/ui_manager.h"
 #include "games/texas/hand_score.h"
-#include "games/texas/show.h"
+#include "games/texas/stages.h"
 #include "games/texas/table_data.h"
 #include "games/texas/view.h"
 #include "lobby/view_parts.h"
@@ -17,9 +17,6 @@ using Settle = gin::game::PlayerSettle;
 
 constexpr int kBar = 90;  ///< height
 
-TexasData& Data() {
-    return *TexasData::Get();
-}
 bool HasWon(const Settle& s) {
     return s.winstate() == 0;
 }
@@ -39,46 +36,54 @@ const Settle* FindWinner(const gin::game::Over& pot) {
 
 }  // namespace
 
-void TexasShowSystem::Settle() {
-    auto& table = Data();
-    if (!table.mView || !table.mServerOverData) return;
-    mBoard.Complete();
-    ShowNode(table.mView->mNodes.tip_tr, false);
+void TexasSettlement::begin() {
+    if (!mTable.mView || !mTable.mServerOverData) return;
+    ShowNode(mTable.mView->mNodes.tip_tr, false);
     constexpr float kPotRead = .3f;
     const float gathered = GetTexasTime("texasCollectBet") + GetTexasTime("texasBetMoveTime") + kPotRead;
     const float wait = std::max(GetTexasTime("texasSettleDelayTime"), gathered),
                 each = GetTexasTime("texasOneSettleShowTime");
     Sequence s;
     s.Interval(wait);
-    for (int i = table.mServerOverData->poolsettles_size() - 1; i >= 0; --i) {
-        s.Call([this, i, over = table.mServerOverData] {
+    for (int i = mTable.mServerOverData->poolsettles_size() - 1; i >= 0; --i) {
+        s.Call([this, i, over = mTable.mServerOverData] {
             if (over->poolsettles_size() > 1) NamePot(over->poolsettles(i), i == 0);
             ShowPot(over->poolsettles(i));
         });
         s.Interval(each);
     }
-    s.Call([] {
-        if (const auto view = Data().mView; view && view->mNodes.betTotal1_tr)
-            view->mNodes.betTotal1_tr->SetLocalScale(0);  // whatever the server's sums
+    s.Call([this] {
+        if (mTable.mView && mTable.mView->mNodes.betTotal1_tr)
+            mTable.mView->mNodes.betTotal1_tr->SetLocalScale(0);  // whatever the server's sums
         TexasData::Fire(eSettleDown);
     });
-    mSettle = PlayTexas(s);
+    mTween = PlayTexas(s);
+}
+
+void TexasSettlement::end() {
+    TableStage::end();
+    StopPot();
+}
+
+void TexasSettlement::StopPot() {
+    mType.Kill();
+    mPay.Kill();
 }
 
 /// Of several pots, the players are told which one is shown.
-void TexasShowSystem::NamePot(const gin::game::Over& pot, bool isMain) {
-    if (!Data().mView) return;
+void TexasSettlement::NamePot(const gin::game::Over& pot, bool isMain) {
+    if (!mTable.mView) return;
     int64_t chips = 0;
     for (auto& settle : pot.settles()) chips += settle.gold();
-    const auto& n = Data().mView->mNodes;
+    const auto& n = mTable.mView->mNodes;
     ShowNode(n.potName_tr, true);
     if (!n.potName_txt) return;
     n.potName_txt->SetText(
         fmt::format("{}  {}", Localization::GetStr(isMain ? "TEXAS_MAIN_POT" : "TEXAS_SIDE_POT"), Amount(chips)));
 }
 
-void TexasShowSystem::ShowPot(const gin::game::Over& pot) {
-    if (!Data().mView) return;
+void TexasSettlement::ShowPot(const gin::game::Over& pot) {
+    if (!mTable.mView) return;
     HideType();
     const bool isShown = FindWinner(pot);
     ShowHands(pot);
@@ -90,19 +95,18 @@ void TexasShowSystem::ShowPot(const gin::game::Over& pot) {
 }
 
 /// Everybody's cards turn up, once.
-void TexasShowSystem::ShowHands(const gin::game::Over& pot) {
-    auto& table = Data();
+void TexasSettlement::ShowHands(const gin::game::Over& pot) {
     for (auto& settle : pot.settles()) {
-        auto* player = table.mPlayer.GetPlayerDataById(settle.id());
-        const int seat = table.mPlayer.GetUiPosById(settle.id());
+        auto* player = mTable.Find(settle.id());
+        const int seat = mTable.GetSeat(settle.id());
         const auto cards = GetCards(settle, 0);
         if (!player || seat < 0 || cards.empty() || !player->mTurnCards.empty()) continue;
         player->mTurnCards = cards;
         Sequence s;
         for (int i : {0, 1}) {
-            Node* card = table.mView->GetDealCard(2 * seat + i);
+            Node* card = mTable.mView->GetDealCard(2 * seat + i);
             if (!card) continue;
-            table.mView->SetFace(card, cards[static_cast<size_t>(i)]);
+            mTable.mView->SetFace(card, cards[static_cast<size_t>(i)]);
             card->SetActive(true);
             s.Insert(0, RotateTo(card, Vec3(0), .5f).SetEase(eEase::eOutBack));
             s.Insert(0, ScaleTo(card, Vec3(.62f), .4f));
@@ -116,9 +120,9 @@ void TexasShowSystem::ShowHands(const gin::game::Over& pot) {
 
 // --- What won it
 
-void TexasShowSystem::HideType() {
+void TexasSettlement::HideType() {
     mType.Complete();
-    const auto& n = Data().mView->mNodes;
+    const auto& n = mTable.mView->mNodes;
     if (!n.SettleBack_tr || !n.texasTypeInfo_txt) return;
     n.SettleBack_tr->SetSize({n.SettleBack_tr->GetSize().x, 0});
     n.texasTypeInfo_txt->SetText("");
@@ -128,10 +132,10 @@ void TexasShowSystem::HideType() {
     for (int i = 0; i < 4; ++i) ShowPart(group, fmt::format("subCard{}_tr", i), false);
 }
 
-void TexasShowSystem::ShowType(const gin::game::Over& pot) {
+void TexasSettlement::ShowType(const gin::game::Over& pot) {
     static constexpr int kSounds[] = {0, 214, 215, 226, 233, 225, 224, 223, 222, 221, 220};
     const float wait = GetTexasTime("texasShowOneSettleTypeDelayTime");
-    const auto& n = Data().mView->mNodes;
+    const auto& n = mTable.mView->mNodes;
     Node* bar = n.SettleBack_tr.Get();
     if (!bar || !n.cardAdd_tr) return;
     const auto* winner = FindWinner(pot);
@@ -145,7 +149,7 @@ void TexasShowSystem::ShowType(const gin::game::Over& pot) {
     s.CallAt(wait, [type = score.GetType()] { PlayTexasSound(kSounds[type]); });
     s.Insert(wait, SizeTo(bar, {bar->GetSize().x, kBar}, GetTexasTime("texasOneSettleTypeScaleTime")));
     s.CallAt(wait + .2f, [this, pot, score, kickers] {
-        const auto view = Data().mView;
+        const auto view = mTable.mView;
         if (!view) return;
         const auto& nodes = view->mNodes;
         nodes.texasTypeInfo_txt->SetText(Localization::GetStr(fmt::format("TEXAS_CARD_TYPE_{}", +score.GetType())));
@@ -166,13 +170,12 @@ void TexasShowSystem::ShowType(const gin::game::Over& pot) {
 }
 
 /// The winners' cards and heads stay bright; what made the hand shines.
-void TexasShowSystem::LightCards(const gin::game::Over& pot) {
-    auto& table = Data();
-    poker_view& view = *table.mView;
+void TexasSettlement::LightCards(const gin::game::Over& pot) {
+    poker_view& view = *mTable.mView;
     std::vector<CardValue> lit;
     std::set<CardValue> open, bright;
     if (const auto* first = FindWinner(pot)) {
-        open.insert(table.mCards.begin(), table.mCards.end());
+        open.insert(mTable.mCards.begin(), mTable.mCards.end());
         std::vector<TexasScore> lost;
         for (auto& settle : pot.settles())
             if (!HasWon(settle)) lost.emplace_back(settle.texasscore());
@@ -193,11 +196,11 @@ void TexasShowSystem::LightCards(const gin::game::Over& pot) {
     std::vector<Ref<Node>> dark;
     for (CardValue card : open)
         if (!bright.contains(card)) dark.emplace_back(view.FindCard(card));
-    for (int seat = 0; seat < TexasPlayer::kSeats; ++seat) {
-        const auto* player = table.mPlayer.GetByPos(seat);
+    for (int seat = 0; seat < TexasData::kSeats; ++seat) {
+        const auto* player = mTable.FindAt(seat);
         Node* head = view.GetHead(seat) ? view.GetHead(seat)->Find("head") : nullptr;
         if (!head) continue;
-        const bool hasWon = player && winners.contains(player->mId);
+        const bool hasWon = player && winners.contains(player->RoleId());
         ShowPart(head, "win", hasWon);
         if (hasWon) ShowPart(head, "bar", false);  // the sign is there
         if (player && player->IsIn() && !hasWon) dark.emplace_back(head);
@@ -208,37 +211,37 @@ void TexasShowSystem::LightCards(const gin::game::Over& pot) {
 // --- The money
 
 /// It belongs to the winners at once; the amounts fly after it.
-void TexasShowSystem::PayPot(const gin::game::Over& pot, float wait) {
-    constexpr float kFlight = .9f, kRead = 1;
-    auto& table = Data();
+void TexasSettlement::PayPot(const gin::game::Over& pot, float wait) {
+    constexpr float kFlight = .9f, kRead = 1, kOverHead = 104;
     mPay.Complete();
-    const auto& n = table.mView->mNodes;
+    const auto& n = mTable.mView->mNodes;
     Text* original = n.settleNum_txt.Get();
     if (!original || !n.betTotal1_tr) return;
     const Vec3 from = original->GetNode()->GetParent()->ToLocal(n.betTotal1_tr->GetPosition());
     Sequence s;
     s.Interval(wait);
     for (auto& settle : pot.settles()) {
-        table.mTotalBet -= settle.gold();
-        auto* player = table.mPlayer.GetPlayerDataById(settle.id());
-        const int seat = table.mPlayer.GetUiPosById(settle.id());
+        mTable.mTotalBet -= settle.gold();
+        auto* player = mTable.Find(settle.id());
+        const int seat = mTable.GetSeat(settle.id());
         if (settle.gold() <= 0 || !player || seat < 0) continue;
         player->mCoins += settle.gold();
         Node* amount = original->GetNode()->Clone(original->GetNode()->GetParent());
         amount->Get<Text>()->SetText("+" + Amount(settle.gold()));
         amount->SetLocalPosition({from.x, from.y, 0});
-        const Vec3 to = amount->GetParent()->ToLocal(table.mView->GetHead(seat)->GetPosition());
+        const Vec3 head = amount->GetParent()->ToLocal(mTable.mView->GetHead(seat)->GetPosition());
         s.CallAt(wait, [amount = Ref(amount)] {
             if (amount) amount->SetActive(true);
             PlayTexasSound(53);
         });
-        s.Insert(wait, MoveLocalTo(amount, {to.x, to.y, 0}, kFlight));
-        s.CallAt(wait + kFlight + .1f, [id = player->mId] { MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer, id); });
+        s.Insert(wait, MoveLocalTo(amount, {head.x, head.y + kOverHead, 0}, kFlight));
+        s.CallAt(wait + kFlight + .1f,
+                 [id = player->RoleId()] { MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer, id); });
         s.CallAt(wait + kFlight + kRead, [amount = Ref(amount)] {
             if (amount) amount->Destroy();
         });
     }
-    s.CallAt(wait, [view = table.mView, left = table.mTotalBet] {
+    s.CallAt(wait, [view = mTable.mView, left = mTable.mTotalBet] {
         if (!view) return;
         view->mNodes.betTotalNum1_txt->SetText(Amount(left));
         view->mNodes.betTotal1_tr->SetLocalScale(left > 0 ? 1.f : 0.f);

@@ -7,96 +7,64 @@
 #include "core/system_base.h"
 #include "games/texas/entries.h"
 #include "games/texas/view.h"
-#include "lobby/role_info.h"
 
 namespace cr {
 
+void TexasPlayerData::Take(const gin::game::GamePlayer& player) {
+    SeatedPlayer::Take(player);
+    mPlayerGameState = IsWatcher() ? eGameObserver : eGamePlay;
+    mCoins = Info().gold();
+    mIsRobot = Info().trusteeship();
+}
+
 // --- Players
 
-TexasPlayerData::TexasPlayerData(const gin::game::GamePlayer& player)
-    : mServerData(std::make_shared<gin::game::GamePlayer>(player)),
-      mId(player.info().roleid()),
-      mPos(player.pos()),
-      mPlayerGameState(player.info().iswatcher() ? eGameObserver : eGamePlay),
-      mCoins(player.info().gold()),
-      mIsRobot(player.info().trusteeship()) {}
-
-std::string TexasPlayerData::GetName() const {
-    return mServerData->info().headinfo().name();
+void TexasData::RemovePlayer(std::string_view role) {
+    if (const auto* gone = Seats::Find(role)) mLeft.push_back(*gone);
+    Seats::RemovePlayer(role);
 }
 
-void TexasPlayer::SetPlayer(const gin::game::GamePlayer& player) {
-    if (player.info().roleid().empty() || player.pos() < 0 || player.pos() >= kSeats)
-        return LogError("a player can't sit at {}", player.pos());
-    auto made = std::make_unique<TexasPlayerData>(player);
-    if (made->mId == mSelf) mSelfPos = made->mPos;
-    const auto known = std::ranges::find(mPlayers, made->mId, &TexasPlayerData::mId);
-    if (known == mPlayers.end())
-        mPlayers.push_back(std::move(made));
-    else
-        *known = std::move(made);
+TexasPlayerData* TexasData::Find(std::string_view role) {
+    if (auto* player = Seats::Find(role)) return player;
+    const auto gone = std::ranges::find_if(mLeft, [&](auto& p) { return p.RoleId() == role; });
+    return gone == mLeft.end() ? nullptr : &*gone;
 }
 
-void TexasPlayer::RemovePlayer(std::string_view id) {
-    const auto gone = std::ranges::find(mPlayers, id, &TexasPlayerData::mId);
-    if (gone == mPlayers.end()) return;
-    mLeft.push_back(std::move(*gone));
-    mPlayers.erase(gone);
+int TexasData::GetSeat(std::string_view role) const {
+    const auto* player = Seats::Find(role);
+    return player && FindAt(player->mPos) == player ? player->mPos : -1;
 }
 
-TexasPlayerData* TexasPlayer::GetPlayerDataById(std::string_view id) const {
-    for (auto* list : {&mPlayers, &mLeft})
-        if (const auto i = std::ranges::find(*list, id, &TexasPlayerData::mId); i != list->end()) return i->get();
-    return nullptr;
-}
-
-int TexasPlayer::ToSeat(const TexasPlayerData& player) const {
-    return (player.mPos - mSelfPos + kSeats) % kSeats;
-}
-
-/// Of two at one place, the own player sits there, else the last to come.
-TexasPlayerData* TexasPlayer::GetByPos(int seat) const {
-    TexasPlayerData* found = nullptr;
-    for (auto& p : mPlayers)
-        if (ToSeat(*p) == seat && !(found && found->mId == mSelf)) found = p.get();
-    return found;
-}
-
-int TexasPlayer::GetUiPosById(std::string_view id) const {
-    for (int seat = 0; seat < kSeats; ++seat)
-        if (const auto* p = GetByPos(seat); p && p->mId == id) return seat;
-    return -1;
-}
-
-TexasPlayerData* TexasPlayer::GetBetAt(int seat) const {
-    auto* player = GetByPos(seat);
+TexasPlayerData* TexasData::GetBetAt(int seat) {
+    auto* player = FindAt(seat);
     if (player && player->mTurnState != eTexasBet::eNone) return player;
     for (auto& gone : mLeft)
-        if (ToSeat(*gone) == seat && gone->mTurnBet) return gone.get();
+        if (gone.mPos == seat && gone.mTurnBet) return &gone;
     return player;
 }
 
-/// By the server's seats: somebody who watches may by now sit where a player of this hand did.
-TexasPlayerData* TexasPlayer::GetNextValid(std::string_view id) const {
-    const auto* from = GetPlayerDataById(id);
+/// Somebody who watches may by now sit where a player of this hand did.
+TexasPlayerData* TexasData::GetNextValid(std::string_view role) {
+    const auto* from = Find(role);
     for (int step = 1; step <= kSeats; ++step)
         for (auto& p : mPlayers)
-            if (p->mPlayerGameState == TexasPlayerData::eGamePlay &&
-                p->mPos == ((from ? from->mPos : kSeats - 1) + step) % kSeats)
-                return p.get();
+            if (p.mPlayerGameState == TexasPlayerData::eGamePlay &&
+                p.mPos == ((from ? from->mPos : kSeats - 1) + step) % kSeats)
+                return &p;
     return nullptr;
 }
 
-std::vector<TexasPlayerData*> TexasPlayer::GetAll() const {
+std::vector<TexasPlayerData*> TexasData::GetAll() {
     std::vector<TexasPlayerData*> all;
     for (auto* list : {&mPlayers, &mLeft})
-        for (auto& p : *list) all.push_back(p.get());
+        for (auto& p : *list) all.push_back(&p);
     return all;
 }
 
 // --- The table
 
-TexasData::TexasData() : mSelfId(RoleInfo::Instance()->mSelfId()), mPlayer(mSelfId) {}
+/// Somebody may be told to have come before it is told who has left.
+TexasData::TexasData() : Seats(kSeats, 2 * kSeats), mSelfId(SeatedPlayer::OwnRole()) {}
 TexasData::~TexasData() = default;
 
 std::shared_ptr<TexasData> TexasData::Get() {
@@ -113,14 +81,14 @@ bool TexasData::IsSelfPlaying() const {
     return self && self->mPlayerGameState == TexasPlayerData::eGamePlay;
 }
 
-bool TexasData::IsTurnOpen() const {
-    const auto* player = mPlayer.GetPlayerDataById(mTurnId);
+bool TexasData::IsTurnOpen() {
+    const auto* player = Find(mTurnId);
     return player && !mHasActed && player->mPlayerGameState == TexasPlayerData::eGamePlay;
 }
 
-bool TexasData::HasRival() const {
-    const auto* rival = mPlayer.GetNextValid(mSelfId);
-    return rival && rival->mId != mSelfId;
+bool TexasData::HasRival() {
+    const auto* rival = GetNextValid(mSelfId);
+    return rival && rival != GetSelf();
 }
 
 bool TexasData::IsRebuild() {
@@ -154,7 +122,7 @@ void TexasData::BeginBets() {
 
 int64_t TexasData::CollectBets() {
     int64_t sum = 0;
-    for (auto* p : mPlayer.GetAll()) {
+    for (auto* p : GetAll()) {
         sum += std::exchange(p->mTurnBet, 0);
         p->mTurnState = eTexasBet::eNone;
     }

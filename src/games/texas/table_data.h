@@ -9,9 +9,9 @@
 #include "core/action_calls.h"
 #include "core/global_data.h"
 #include "engine/node.h"
+#include "table/seats.h"
 
 namespace gin::game {
-class GamePlayer;
 class S2CTexasAutoBuyGold;
 class TexasOver;
 }  // namespace gin::game
@@ -37,14 +37,9 @@ enum eTexasMoment {
 /// What a player did last in the betting round; the names stand in the texts in this order.
 enum class eTexasBet { eNone, eLBlind, eMBlind, eCheck, eAdd, eCall, eFold, eAllIn };
 
-struct TexasPlayerData {
-    explicit TexasPlayerData(const gin::game::GamePlayer& player);
-
+struct TexasPlayerData : SeatedPlayer {
     enum eState { eGamePlay, eGameFold, eGameObserver, eGameAllIn };
 
-    std::shared_ptr<gin::game::GamePlayer> mServerData;
-    std::string mId;
-    int mPos = 0;  ///< the server's seat
     eState mPlayerGameState = eGamePlay;
     int64_t mCoins = 0;    ///< chips in front of the player
     int64_t mTurnBet = 0;  ///< and paid in this betting round
@@ -52,51 +47,39 @@ struct TexasPlayerData {
     std::vector<CardValue> mTurnCards;  ///< two, once they are known
     bool mIsRobot = false;              ///< the server plays for them
 
+    void Take(const gin::game::GamePlayer& player);
     bool IsIn() const { return mPlayerGameState == eGamePlay || mPlayerGameState == eGameAllIn; }
-    std::string GetName() const;
-};
-
-/// Who sits at the table. On the screen the own seat is number 0, and the others follow as they sit.
-class TexasPlayer {
-public:
-    static constexpr int kSeats = 5;
-
-    explicit TexasPlayer(std::string self) : mSelf(std::move(self)) {}
-    void SetPlayer(const gin::game::GamePlayer& player);  ///< anew, if they sit here already
-    /// Whoever left in this hand is still known: there are bets of theirs on the table, and results to come.
-    void RemovePlayer(std::string_view id);
-    template <class List>
-    void Replace(const List& players) {
-        mPlayers.clear();
-        mLeft.clear();
-        for (auto& player : players) SetPlayer(player);
-    }
-
-    TexasPlayerData* GetPlayerDataById(std::string_view id) const;
-    TexasPlayerData* GetByPos(int seat) const;    ///< of the screen; none: a free one
-    int GetUiPosById(std::string_view id) const;  ///< -1: sits not here
-    TexasPlayerData* GetBetAt(int seat) const;    ///< whose bet lies there: who has left may have one
-    /// The next who can still bet, from a player's left on, and at last that player.
-    TexasPlayerData* GetNextValid(std::string_view id) const;
-    std::vector<TexasPlayerData*> GetAll() const;  ///< also who left
-
-private:
-    int ToSeat(const TexasPlayerData& player) const;
-    const std::string mSelf;
-    int mSelfPos = 0;
-    std::vector<std::unique_ptr<TexasPlayerData>> mPlayers, mLeft;
 };
 
 /// A hold'em table for one hand: all that its systems share. The next hand has a record of its own.
-class TexasData : public IGlobalData {
+class TexasData : public IGlobalData, public Seats<TexasPlayerData> {
 public:
+    static constexpr int kSeats = 5;
+
     TexasData();
     ~TexasData() override;
     int getGlobalDataKey() const override { return eTexas; }
     static std::shared_ptr<TexasData> Get();  ///< none before the first table
 
+    // --- Players. Whoever left in this hand is still known: there are bets of theirs on the table, and results to come
+
+    template <class List>
+    void Replace(const List& players) {
+        mPlayers.clear();
+        mLeft.clear();
+        Sit(players);
+    }
+    void RemovePlayer(std::string_view role);
+    TexasPlayerData* Find(std::string_view role);
+    int GetSeat(std::string_view role) const;  ///< of the screen; -1: sits not here
+    TexasPlayerData* GetBetAt(int seat);       ///< whose bet lies there
+    /// The next who can still bet, from a player's left on, and at last that player.
+    TexasPlayerData* GetNextValid(std::string_view role);
+    std::vector<TexasPlayerData*> GetAll();
+
+    // --- The hand
+
     const std::string mSelfId;
-    TexasPlayer mPlayer;
     ActionCalls mCalls{eMoments};
     std::vector<std::shared_ptr<SystemBase>> mSystems;
     Ref<poker_view> mView;
@@ -116,14 +99,13 @@ public:
     void On(eTexasMoment moment, Action reaction) { mCalls.AddAc(std::move(reaction), moment); }
     static void Fire(eTexasMoment moment);
 
-    TexasPlayerData* GetSelf() const { return mPlayer.GetPlayerDataById(mSelfId); }
     bool IsMyTurn() const { return !mTurnId.empty() && mTurnId == mSelfId; }
     /// The own player may still bet in this hand.
     bool IsSelfPlaying() const;
     /// Whose turn it is has yet to act, whatever others have done meanwhile.
-    bool IsTurnOpen() const;
+    bool IsTurnOpen();
     /// Somebody else can still answer a raise of the own player.
-    bool HasRival() const;
+    bool HasRival();
     /// A lost hand is told again: everything takes its last place at once.
     static bool IsRebuild();
 
@@ -134,6 +116,9 @@ public:
     int64_t CollectBets();
 
     static inline double mSwitchTableClickTime = -100;  ///< when another table was asked for last
+
+private:
+    std::vector<TexasPlayerData> mLeft;
 };
 
 }  // namespace cr

@@ -47,6 +47,11 @@ void Gin10Rummy::QuitGame(bool isQuit) {
     TableWeb::Leave(false);
 }
 
+GinStakes Gin10Rummy::GetStakes() const {
+    const auto& match = GinEntryUtil::mGinMatchInfo;
+    return {match ? match->game_detail().score() : 0, GetPoint2Gold()};
+}
+
 PlayMethodType Gin10Rummy::GetLobbyPage() const {
     return PlayMethodType::Play_Gin;
 }

@@ -17,6 +17,7 @@ public:
     void QuitGame() override { QuitGame(true); }
     void QuitGame(bool isQuit) override;
     void EnterNewGame() override { RummyGame::EnterNewGame(); }
+    GinStakes GetStakes() const override;
     bool isGameIn() const { return mIsGameIn; }                   ///< leaving now loses the game
     int mEnterGameCoinNum() const { return mEnterGameCoinNum_; }  ///< the own gold when this round was entered
     bool isWatcher() const override { return false; }

@@ -90,7 +90,7 @@ public:
     }
     bool HandleMsg(int, eMsg id, const Extra& extra) final {
         if (!mHelper_->mOb_ || !mHelper_->mView || !mHelper_->mView->mNodes.CardPos_tr) return false;  // it is closing
-        if (id == eDeclaringTime || id == eGameDeclarCallBack) {
+        if (std::ranges::count(kEnds, id)) {
             EndGuid();
             Close();
         } else {
@@ -101,7 +101,7 @@ public:
 
 protected:
     GuidNodeBase(const char* pref, std::vector<eMsg> ms) : mPlayerPref_(pref), mMs(std::move(ms)) {
-        mMs.insert(mMs.end(), {eDeclaringTime, eGameDeclarCallBack});
+        mMs.insert(mMs.end(), std::begin(kEnds), std::end(kEnds));
     }
     virtual void OnMsg(eMsg id, const Extra& extra) = 0;
     virtual void BeginGuid() = 0;
@@ -128,6 +128,8 @@ protected:
     std::shared_ptr<GuidHelper> mHelper_;
 
 private:
+    static constexpr eMsg kEnds[] = {eThrowCardEffect, eDeclaringTime, eGameDeclarCallBack};  ///< of the playing
+
     const char* const mPlayerPref_;
     std::vector<eMsg> mMs;
     bool mHasBegun = false, mIsShowing = false;

@@ -87,11 +87,11 @@ void Gin13DeskChipShowModel::RivalLevelOrDropCard(std::string_view roleId) {
 
 void Gin13DeskChipShowModel::OnDeclared(const WarpPlayer& player, GameViewHeadInfo& head) {
     auto* gold = RoleInfo::Instance()->isSelfId(player.GetRoleId()) ? mView->mCoinTxt() : nullptr;
-    if (gold) gold->ShowAni();
+    if (gold) Game().isRebuild() ? gold->InitFromNum(gold->GetToNum()) : gold->ShowAni();
     ChipNumber* chip = CreatePlayerChipNumber(*mView, head);
     if (!chip) return;
     chip->mNum(std::min(player.mGamePlayer->info().gold(), Game().GetGoldFromPoint(player.mMisc)));
-    chip->ShowEffect();
+    Game().isRebuild() ? chip->mEnable(true) : chip->ShowEffect();
     Chip3dInfo::Get()->mEachChips.push_back(chip);
 }
 

@@ -4,6 +4,7 @@
 
 #include "cards/cards_in_text.h"
 #include "rummy/rummy13/scripted_table.h"
+#include "rummy/table/throw_card.h"
 
 namespace cr {
 namespace {
@@ -128,6 +129,19 @@ TEST_F(GroupBars, ADraggedCardChangesItsGroup) {
     UIManager::Instance()->CloseAll(true);
     EXPECT_FALSE(CardGroupManager::Exists());
     Up(table);
+}
+
+TEST_F(GroupBars, ACardIsOverThePileWhereThePlayerSeesItSo) {
+    Open("2c 3c 4c 5c 4h 5h 6h 7h 2s 3s 4s 5s 6s");
+    Camera* camera = SceneUIInfoMgr::Instance()->mUiCamera();
+    const ThrowCardRange range(*view, camera);
+    Node* card = GinVodiMono::GetSingleCard(t.cards[4])->GetNode();
+    EXPECT_FALSE(range.isInThrowRange(card));
+    const Vec3 pile = view->mNodes.ThrowCardParent_tr->GetPosition(), eye = camera->GetNode()->GetPosition();
+    for (float near : {.3f, .9f}) {
+        card->SetPosition(glm::mix(pile, eye, near));
+        EXPECT_TRUE(range.isInThrowRange(card)) << near;
+    }
 }
 
 TEST_F(GroupBars, AreOnlyThereWhenAskedFor) {

@@ -105,6 +105,15 @@ HeadState::eState HeadState::GetPlayerState(const WarpPlayer& player) {
     }
 }
 
+/// Above or below the face. It is stamped large, and reaches towards the middle of the screen: heads sit at the edges.
+static void PlaceSign(Node& sign, const GameViewHeadInfo& head, float y) {
+    const Camera* camera = SceneUIInfoMgr::Instance()->mUiCamera();
+    const float x = camera ? camera->ToScreen(head.mRoot->GetPosition()).x / Engine::Get().GetScreenSize().x : .5f;
+    const float side = std::clamp((x - .1f) / .8f, 0.f, 1.f);
+    sign.SetPivot({side, .5f});
+    sign.SetAnchoredPosition({(side - .5f) * sign.GetSize().x, y});
+}
+
 void HeadState::SetState(GameViewHeadInfo& head, const WarpPlayer& player) {
     static constexpr const char* kSigns[] = {"", "sign_drop", "sign_winner", "sign_declaring", "sign_declared"};
     const eState state = player.mGamePlayer->info().iswatcher() ? eNone : GetPlayerState(player);
@@ -114,12 +123,12 @@ void HeadState::SetState(GameViewHeadInfo& head, const WarpPlayer& player) {
         mHeadStateShow.erase(player.GetRoleId());
         return;
     }
-    // The winner is seen whole, the others lie in the shade of their sign.
-    sign->SetAnchoredPosition(state == eWiner ? Vec2(0, 70) : Vec2(0));
+    // The winner is seen whole, the others lie in the shade.
     if (head.mHead) head.mHead->SetColor(state == eWiner ? Color::White() : kGray);
     if (std::exchange(mHeadStateShow[player.GetRoleId()], state) == state) return;
     head.mState->SetSprite(fmt::format("ui_atlas/cards/{}", kSigns[state]));
     head.mState->SetNativeSize();
+    PlaceSign(*sign, head, state == eWiner ? 70.f : -40.f);
     if (auto* word = sign->GetInChildren<SignWord>()) word->OnLateUpdate();  // together with its picture
     sign->SetLocalRotation(Quat(1, 0, 0, 0));
     if (Gin13Rummy::Instance()->isRebuild()) {  // it was stamped before the link was lost
@@ -182,6 +191,7 @@ void Gin13Head::ShowDropNumber(std::string_view roleId) {
     auto* head = GetHeadInfoById(roleId);
     if (!head || !head->mCoinTex) return LogWarning("head 不存在：{}", roleId);
     auto* money = NumberShowAni::Get(head->mCoinTex->GetNode());
+    if (game->isRebuild()) return money->InitFromNum(info.gold());
     money->SetCurrentAddNum(-lost);
     money->ShowAni();
 }

@@ -77,12 +77,25 @@ TEST(TableLook, EveryShape) {
 
         view->mNodes.TableInfo_tr->SetAnchoredPosition({0, 0});
         static constexpr ePlayerActionState kStates[] = {
-            ePlayerActionState::eNormal, ePlayerActionState::eDroped,    ePlayerActionState::eDeclared,
+            ePlayerActionState::eDroped, ePlayerActionState::eDroped,    ePlayerActionState::eDeclared,
             ePlayerActionState::eNormal, ePlayerActionState::eDeclaring, ePlayerActionState::eLeaveTable};
         for (int i = 0; i < 6; ++i) t.players[i]->mActionState(kStates[i]);
         t.players[3]->mWinState = ePlayerWinState::eWin;
         t.Tell(eMsg::eFreshPlayer);
+        const auto signs = [&](auto check) {
+            for (auto& head : view->mHeadInfo())
+                if (Node* sign = head->mState->GetNode(); sign->IsActive()) check(OnScreen(sign), *head);
+        };
+        t.Pass(.05);
+        signs([&](Rect sign, GameViewHeadInfo&) {
+            EXPECT_TRUE(sign.x >= 0 && sign.x + sign.w <= screen.w) << "stamped at " << sign.x << " of " << s.width;
+        });
         t.Pass(1);
+        signs([&](Rect sign, GameViewHeadInfo& head) {
+            Rect eyes = OnScreen(head.mHead->GetNode());
+            eyes.y += eyes.h / 2, eyes.h /= 4;
+            EXPECT_FALSE(Overlap(sign, eyes)) << s.width;
+        });
         shoot("5signs");
         view->mNodes.TableInfo_tr->SetAnchoredPosition({424, 0});
         view->EnableGinKikeInfo(true, 0, Localization::GetStr("GV_8"));

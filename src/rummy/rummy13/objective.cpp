@@ -108,6 +108,7 @@ void Gin13ObjectiveModel::FreshHelp() {
     if (mTween_.IsAlive()) return;
     if (mIsOpen) return FreshDisplay();
     const Goals now = GetGoals(), before = std::exchange(mShown_, now);
+    if (Gin13Rummy::Instance()->isRebuild()) return FreshDisplay();
     if ((now.pure && !before.pure) || (now.second && !before.second) || (now.score && !before.score))
         popShow();
     else

@@ -107,6 +107,8 @@ TEST_F(PanelsTest, OnePanelIsOpenAtATime) {
     NextAsked<gin::game::GetAllDropCard>(CMD_C2S_GAME_GET_ALL_DROP_CARD);
     Wait(.5);
     EXPECT_EQ(At().TableInfo_tr->GetAnchoredPosition().x, 0);
+    Say(CMD_S2C_GAME_TURN, MakeTurn(kOther));
+    NextAsked<gin::game::GetAllDropCard>(CMD_C2S_GAME_GET_ALL_DROP_CARD);  // one more lies there
 
     const Vec2 menu = WorldToScreen(Find("OutBtns_tr/rightTopBtn_tr/BtnDown_tr"),
                                     Find("OutBtns_tr/rightTopBtn_tr/BtnDown_tr")->GetPosition());

@@ -77,7 +77,7 @@ private:
             if (!head)
                 LogError("当前牌局没有此头像:{}", player->GetRoleId());
             else if (!player->mGamePlayer->info().iswatcher())
-                head->ShowTime(mDeclareTime);
+                head->ShowTurn(mDeclareTime);
         }
     }
     void ShowWaitText() {

@@ -30,7 +30,13 @@ void CenterPanel::Hide() {
 }
 
 void CenterPanel::Fade(float alpha) {
-    if (mPanel) SingleAnimation::Get(mPanel.Get())->ShowAni(FadeTo(mPanel->Get<OpacityGroup>(), alpha, mFade));
+    if (!mPanel) return;
+    auto* group = mPanel->Get<OpacityGroup>();
+    auto* fade = SingleAnimation::Get(mPanel.Get());
+    const auto* game = IGameData::Get();
+    if (!game || !game->isRebuild()) return fade->ShowAni(FadeTo(group, alpha, mFade));
+    fade->ClearAni();
+    group->SetAlpha(alpha);
 }
 
 }  // namespace cr

@@ -120,12 +120,11 @@ void DealingCardAni::ShowFirstCard(Sequence& s) {
     if (!card) return;
     Ref<Node> n = card->GetNode(), stock = mView->mNodes.pileCard_tr,
               wild = mJokerCard_ ? mJokerCard_->GetNode() : nullptr;
-    n->SetParent(stock->GetParent(), false);
+    n->SetParent(mView->mNodes.ThrowCardParent_tr.Get(), false);  // elsewhere the pile's frame would lie over it
     n->SetLocalScale(0);
     s.Call([n, stock] {
         AudioMgr::Instance()->PlayOneShot(10);
         if (!n || !stock) return;
-        n->SetSiblingIndex(stock->GetSiblingIndex() + 1);
         n->SetLocalScale(1);
         GameViewUtil::SetWorldPos(PlaceOf(stock.Get()), n.Get());
     });

@@ -99,7 +99,6 @@ const ViewNodes<OwnNodes> kOwnNodes(
                      {"firstView_tr/HeadParent_tr/Point_txt", &OwnNodes::Point_txt},
                      {"firstView_tr/HeadParent_tr/Coin_txt", &OwnNodes::Coin_txt},
                      {"firstView_tr/HeadParent_tr/pickCardPos_tr", &OwnNodes::pickCardPos_tr},
-                     {"firstView_tr/OutBtns_tr/rightTopBtn_tr/Ol_rewards_tr/btn_inBox_tr", &OwnNodes::btn_inBox_tr},
                      {"firstView_tr/OutBtns_tr/chatBtn_tr/chatPop_tr", &OwnNodes::chatPop_tr},
                      {"firstView_tr/OutBtns_tr/chatBtn_tr/chatPop_tr/chatPop_txt", &OwnNodes::chatPop_txt},
                      {"firstView_tr/TableInfoRoot_tr", &OwnNodes::TableInfoRoot_tr},
@@ -139,11 +138,6 @@ void game_view::OnCreate() {
         GameViewUtil::SetMoneyLook(*mCoinTxt_, 40);
     }
     UIBase::OnCreate();
-    if (mOwn.btn_inBox_tr) {
-        mRewardBox_ = PunchScale(mOwn.btn_inBox_tr.Get(), Vec3(.3f), 3.5f, 3, .5f).SetEase(eEase::eInQuad).SetLoops(-1);
-        mRewardBox_.Pause();
-    }
-    RefGiftBagAmin();
     CreateFunctionModels();
 
     for (eMsg id : mLisenMs_) MsgMgr::Instance()->Regist(id, this);
@@ -510,8 +504,10 @@ void game_view::EndShowWaitRivalText() {
 }
 
 void game_view::EnableHistoryCardBtn() {
-    if (Node* n = mOwn.TableBtnRoot_tr.Get())
-        SingleAnimation::Get(n)->ShowAni(ScaleTo(n, Vec3(1), .2f).SetEase(eEase::eOutBounce));
+    Node* n = mOwn.TableBtnRoot_tr.Get();
+    if (!n) return;
+    if (const auto* game = IGameData::Get(); game && game->isRebuild()) return n->SetLocalScale(1);
+    SingleAnimation::Get(n)->ShowAni(ScaleTo(n, Vec3(1), .2f).SetEase(eEase::eOutBounce));
 }
 
 void game_view::ShowGameCenter(bool show) {
@@ -520,6 +516,8 @@ void game_view::ShowGameCenter(bool show) {
 
 void game_view::SetPointTxtNum(int num) {
     if (!mPointTxt_) return;
+    const auto* game = IGameData::Get();
+    if (game && game->isRebuild()) return mPointTxt_->InitFromNum(num);
     mPointTxt_->SetToNum(num);
     mPointTxt_->ShowAniOnlyNumber();  // nothing can float up there: buttons stand above it
 }
@@ -537,7 +535,7 @@ void game_view::EnableGinKikeInfo(bool show, int num, std::string_view text) {
 }
 
 void game_view::DisableTopUIs() {
-    for (const char* view : {"jiesuan_view", "gamechat_view", "roleinfo_view_v2", "help_view"})
+    for (const char* view : {"jiesuan_view", "gamechat_view", "roleinfo_view_v2", "help_view", "innerStore_view"})
         UIManager::Instance()->CloseView(view);
     RoomHooks::Get().people.hideFaces();
     auto* top = mNodes.TopEv_tr ? mNodes.TopEv_tr->Get<TransePress>() : nullptr;
@@ -577,7 +575,7 @@ void game_view::ClearGameChat() {
     if (mOwn.chatPop_txt) mOwn.chatPop_txt->SetText("");
 }
 
-// --- Private tables, rewards
+// --- Private tables
 
 void game_view::PrivaterGameBegin() {
     ShowNode(mNodes.Start_tr, false);
@@ -591,11 +589,6 @@ void game_view::RefPrivateGameBtn() {
     if (!start) return;
     start->mDisableStr("TIPS_PJ_006");
     start->SetBtnState(game && game->GetPlayerCount() >= 2 ? ButtonWarp::eNormal : ButtonWarp::eDisable);
-}
-
-void game_view::RefGiftBagAmin() {
-    mRewardBox_.Pause();
-    SetScale(mOwn.btn_inBox_tr, 1);
 }
 
 HeadInfos GameViewUtil::CreateHeadTool(const HeadParents& parents, std::string_view name,

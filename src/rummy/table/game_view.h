@@ -81,7 +81,7 @@ public:
     /// Those that only the view itself changes.
     struct OwnNodes {
         Ref<Node> Head1_tr, Head2_tr, Head4_tr, Head5_tr, area_declare_tr, Joker_tr, TableBtnRoot_tr, GroupPos_tr,
-            pickCardPos_tr, btn_inBox_tr, chatPop_tr, TableInfoRoot_tr;
+            pickCardPos_tr, chatPop_tr, TableInfoRoot_tr;
         Ref<Text> RemainCard_txt, Point_txt, Coin_txt, chatPop_txt, WaitRival_txt;
     };
 
@@ -106,7 +106,6 @@ public:
     ButtonWarp* getButton(const Node* node) const;  ///< none unless the view made it a button
     void PrivaterGameBegin();
     void RefPrivateGameBtn();
-    void RefGiftBagAmin();
     void DiscardCard();
 
     NumberShowAni* mPointTxt() const { return mPointTxt_.Get(); }
@@ -170,7 +169,7 @@ private:
     IChatPop* mChatPop_ = nullptr;
     IGroupCardFunc* mCardGroupFunc = nullptr;
     IGameViewHead* mGameHead_ = nullptr;
-    Tween mRewardBox_, mPickFlight_;
+    Tween mPickFlight_;
     bool mIsHost = false;  ///< of a private table
     bool mIsSplit_ = false;
     bool mIsAnnounced_ = false;  ///< the round begins in some seconds

@@ -120,8 +120,10 @@ void CardOperator::OnDrag(PointerEvent& e) {
 void CardOperator::OnDragEnd(PointerEvent&) {
     auto& hand = Hand();
     if (hand.curChooseCard != Ref(this)) return;
-    const float away = glm::length(GetNode()->GetLocalPosition());
-    const bool discard = hand.IsCanBeDiscard() && away > hand.Radius + GetNode()->GetSize().y &&
+    const float away = glm::length(GetNode()->GetLocalPosition()) - hand.Radius, height = GetNode()->GetSize().y;
+    const bool isOverPile =
+        away > height * kNear && hand.discardSource && hand.discardSource->isInThrowRange(GetNode());
+    const bool discard = hand.IsCanBeDiscard() && (away > height || isOverPile) &&
                          hand.MayDiscard(*this, static_cast<int>(hand.cardsList.size()) + 1);
     if (!discard) {  // else the pile is heard
         AudioMgr::Instance()->PlayOneShot(14);

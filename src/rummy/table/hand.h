@@ -17,6 +17,7 @@ class CardOperatorManager;
 struct IDiscardRange {
     virtual ~IDiscardRange() = default;
     virtual void SetPos(Node* card) = 0;
+    virtual bool isInThrowRange(const Node* card) const = 0;  ///< over the pile
 };
 
 /// A card of the hand, on the card's own node: it moves to its slot by itself, and takes taps and drags.

@@ -27,11 +27,11 @@ void GinKnockTable::Close() {
 // --- The rule
 
 void GinKikeInfoShowModel::InitCenter(game_view& view) {
-    Node* beside = view.mNodes.Head3_tr.Get();
+    Node* table = view.mNodes.secondView_tr.Get();
     if (mGinKikeInfo) mGinKikeInfo->Destroy();
-    mGinKikeInfo = beside ? Engine::Get().GetAssets().Make("prefab/ui/ginkike_info", beside->GetParent()) : nullptr;
+    mGinKikeInfo = table ? Engine::Get().GetAssets().Make("prefab/ui/ginkike_info", table) : nullptr;
     if (!mGinKikeInfo) return;
-    mGinKikeInfo->SetSiblingIndex(beside->GetSiblingIndex() + 1);
+    mGinKikeInfo->SetAsFirst();  // cards fly over it
     const Scene3dPosWarpItem& center = view.GetScenePos(e3DPos::centerPos);
     // Between the other player and the piles.
     GameViewUtil::SetWorldPos({center.pos + Vec3(0, 0, 1.06f), center.rot}, mGinKikeInfo.Get());

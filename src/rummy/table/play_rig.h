@@ -29,16 +29,13 @@ protected:
     }
     /// Left in peace, the client comes to hold what the server says it holds.
     [[nodiscard]] bool Agrees() override {
-        return Until(
-            [&] {
-                all.GetHost().Advance(0.002);  // late answers come
-                if (!RummyGame::Get()) return true;
-                const Truth truth = GetTruth();
-                const auto cards = truth.cards.find(Role());
-                return !truth.isPlaying || cards == truth.cards.end() || RummyGame::Get()->isWatcher() ||
-                       Sorted(Cards()) == Sorted(cards->second);
-            },
-            0.01);
+        return AgreesOnce([&] {
+            if (!RummyGame::Get()) return true;
+            const Truth truth = GetTruth();
+            const auto cards = truth.cards.find(Role());
+            return !truth.isPlaying || cards == truth.cards.end() || RummyGame::Get()->isWatcher() ||
+                   Sorted(Cards()) == Sorted(cards->second);
+        });
     }
 
     void PlayInTrouble(int rounds) {

@@ -86,7 +86,7 @@ void NotifyPickCard::ShowEffect(bool show) {
         };
         follow();
         auto* moves = MultiAnimation::Get(mEffect_.Get());
-        moves->ShowAni(Sequence().Interval(.1f).Call(follow).SetLoops(-1));
+        moves->ShowAni(Sequence().Call(follow).Interval(.1f).SetLoops(-1));
         if (auto* image = mEffect_->Get<Image>())
             moves->ShowAni(FadeTo(image, 1, 2).SetLoops(-1, eLoop::eYoyo).SetEase(eEase::eInOutBack));
     }

@@ -27,8 +27,8 @@ constexpr double kHeadGap = .5, kDeclareGap = 1;
 RummyBtnsListener::RummyBtnsListener()
     : GinBtnsListenerBase({eMsg::eGameViewCreate, eMsg::eGameDeclarCallBack, eMsg::eClickExitGame,
                            eMsg::eRefOlRewardBtnState, eMsg::eRefTrusteeshipState, eMsg::eNotifyGameBegin,
-                           eMsg::eFreshPlayer, eMsg::ePlayCardStage, eMsg::eThrowCardEffect, eMsg::eGameOverCallback}) {
-}
+                           eMsg::eFreshPlayer, eMsg::ePlayCardStage, eMsg::eThrowCardEffect, eMsg::eGameOverCallback,
+                           eMsg::eFreshTurn}) {}
 
 void RummyBtnsListener::Tip(const char* key) {
     TipsMessage::Open(Localization::GetStr(key), 5);
@@ -61,7 +61,10 @@ void RummyBtnsListener::AskToLeave(const std::string& question, Action leave) {
 void RummyBtnsListener::RegistBtnEvent() {
     GinBtnsListenerBase::RegistBtnEvent();
     auto& n = mView->mNodes;
-    Bind(n.BtnSwitchTable_tr, [this] { SwitchTableBtnClick(); });
+    Bind(n.BtnSwitchTable_tr, [this] {
+        ClosePanel();  // else it stands open at the next table
+        SwitchTableBtnClick();
+    });
     BindDeclare(n.GinLock_tr, [this] { GinLockClick(); });
     Bind(n.Sort_tr, [this] { SortBtnClick(); });
     Bind(n.Group_tr, [this] { GroupBtnClick(); });
@@ -111,6 +114,9 @@ void RummyBtnsListener::OnMsg(eMsg id, const Extra& extra) {
         case eMsg::eNotifyGameBegin:
         case eMsg::eFreshPlayer:
             return RefAllHeadTrusteeshipState();
+        case eMsg::eFreshTurn:  // there is one discard more
+            if (IsTableInfoOpen()) OnTableInfoOpens();
+            return;
         default:
             return;
     }

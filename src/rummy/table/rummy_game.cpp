@@ -161,7 +161,7 @@ void RummyGame::AsynCloseWeb() {
 }
 
 bool RummyGame::isRebuild() const {
-    return TableWeb::IsRebuild();
+    return mIsRestoring || TableWeb::IsRebuild();
 }
 
 // --- The players

@@ -186,7 +186,11 @@ struct RummyGame::SharedMessages {
     static void Replay(RummyGame& t, const S2CMsgData& data) {
         auto* order = ReBuildCardSequence::Instance();
         order->SetUpdateSequenceAction([](const CardList& cards) {
-            if (auto* game = Get()) game->SetCards(cards);
+            auto* game = Get();
+            if (!game) return;
+            game->mIsRestoring = true;
+            game->SetCards(cards);
+            game->mIsRestoring = false;
         });
         if (auto* web = TableWeb::Now())
             ReBuildGameUtil::ReBuildGame(data, web->GetReplay(), t.mName + "rummy", t.isWatcher(), {order});

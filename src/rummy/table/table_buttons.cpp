@@ -87,6 +87,7 @@ void GinBtnsListenerBase::RegistBtnEvent() {
 }
 
 void GinBtnsListenerBase::Exit2LobbyClick() {
+    ClosePanel();
     LogClick(GeneralDataPoint::Exit);
     MsgMgr::Instance()->SendMsg(0, eMsg::eClickExitGame);
 }

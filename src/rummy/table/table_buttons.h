@@ -32,6 +32,7 @@ protected:
     virtual void RefOlRewardsState();
     virtual void SetBtnText() = 0;
     virtual void OnTableInfoOpens() {}
+    bool IsTableInfoOpen() const { return mIsOpen[eTableInfo]; }
     void Exit2LobbyClick();  ///< asks the game, which may ask the player
 
     Nodes mNodes;

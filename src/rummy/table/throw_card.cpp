@@ -142,17 +142,29 @@ void ThrowCardAni::DownAni() {
 ThrowCardRange::ThrowCardRange(game_view& view, Camera* camera)
     : mCam(camera),
       mPile(PlaceOf(view.mNodes.ThrowCardParent_tr.Get())),
-      mEffectRange(XLuaMgr::Instance()->mViewEffect.GetFloat("effectRange")) {}
+      mEffectRange(XLuaMgr::Instance()->mViewEffect.GetFloat("effectRange")),
+      mThrowRange(XLuaMgr::Instance()->mViewEffect.GetFloat("throwRange")) {}
+
+/// Where the line from the camera through the card meets the table.
+Vec3 ThrowCardRange::GetProjection(const Node* card) const {
+    const Vec3 at = card->GetPosition(), way = at - mCam->GetNode()->GetPosition();
+    return std::abs(way.y) < 1e-4f ? at : at + way * ((mPile.pos.y - at.y) / way.y);
+}
+
+float ThrowCardRange::GetDistance(Vec3 onTable) const {
+    return glm::distance(Vec2(onTable.x, onTable.z), Vec2(mPile.pos.x, mPile.pos.z));
+}
 
 void ThrowCardRange::SetPos(Node* card) {
     if (!mCam || mEffectRange <= 0) return;
-    // Where the line from the camera through the card meets the table.
-    const Vec3 at = card->GetPosition(), way = at - mCam->GetNode()->GetPosition();
-    const Vec3 on = std::abs(way.y) < 1e-4f ? at : at + way * ((mPile.pos.y - at.y) / way.y);
-    const float distance = glm::distance(Vec2(on.x, on.z), Vec2(mPile.pos.x, mPile.pos.z));
-    const float held = std::min(1.f, distance / mEffectRange);
-    card->SetPosition(glm::mix(on, at, held));
+    const Vec3 on = GetProjection(card);
+    const float held = std::min(1.f, GetDistance(on) / mEffectRange);
+    card->SetPosition(glm::mix(on, card->GetPosition(), held));
     card->SetRotation(glm::slerp(mPile.rot, card->GetRotation(), held));
+}
+
+bool ThrowCardRange::isInThrowRange(const Node* card) const {
+    return mCam && GetDistance(GetProjection(card)) < mThrowRange;
 }
 
 }  // namespace cr

@@ -39,11 +39,14 @@ class ThrowCardRange : public IDiscardRange {
 public:
     ThrowCardRange(game_view& view, Camera* camera);
     void SetPos(Node* card) override;
+    bool isInThrowRange(const Node* card) const override;
 
 private:
+    Vec3 GetProjection(const Node* card) const;
+    float GetDistance(Vec3 onTable) const;  ///< from the pile
     Ref<Camera> mCam;
     Scene3dPosWarpItem mPile;
-    float mEffectRange;
+    float mEffectRange, mThrowRange;
 };
 
 }  // namespace cr

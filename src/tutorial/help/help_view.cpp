@@ -24,18 +24,27 @@ namespace {
 
 using enum eMsgId;
 
-const ViewPaths kPaths(
-    "prefab/ui/help_view",
-    {"constNode/btnClose_tr", "help0/normalNode_tr/rules_tr/choose", "help0/normalNode_tr/video_tr/choose",
-     "help0/normalNode_tr/report_tr/choose", "help0/normalNode_tr/lessons_tr/choose",
-     "help1/contentNode_tr/rules_tr/rulesContent_tr", "help1/contentNode_tr/video_tr/vedio0_tr",
-     "help1/contentNode_tr/video_tr/vedio1_tr", "help1/contentNode_tr/video_tr/vedio2_tr",
-     "help1/contentNode_tr/report_tr/feedBackInputField_tr", "help1/contentNode_tr/report_tr/sendFeedbackBtn_tr",
-     "help1/contentNode_tr/report_tr/facebookBtn_tr", "help1/contentNode_tr/lessons_tr/tabs_tr/_13CardTab_tr/choose",
-     "help1/contentNode_tr/lessons_tr/tabs_tr/_10CardTab_tr/choose",
-     "help1/contentNode_tr/lessons_tr/tabs_tr/_MalayRyCardTab_tr/choose",
-     "help1/contentNode_tr/lessons_tr/pages_tr/_13Card_tr", "help1/contentNode_tr/lessons_tr/pages_tr/_10Card_tr",
-     "help1/contentNode_tr/lessons_tr/pages_tr/_MalayRyCard_tr"});
+const ViewPaths kPaths("prefab/ui/help_view",
+                       {"constNode/btnClose_tr",
+                        "help0/normalNode_tr/rules_tr/choose",
+                        "help0/normalNode_tr/video_tr/choose",
+                        "help0/normalNode_tr/report_tr/choose",
+                        "help0/normalNode_tr/lessons_tr/choose",
+                        "help1/contentNode_tr/rules_tr/rulesContent_tr",
+                        "help1/contentNode_tr/video_tr/vedio0_tr",
+                        "help1/contentNode_tr/video_tr/vedio1_tr",
+                        "help1/contentNode_tr/video_tr/vedio2_tr",
+                        "help1/contentNode_tr/report_tr/feedBackInputField_tr",
+                        "help1/contentNode_tr/report_tr/sendFeedbackBtn_tr",
+                        "help1/contentNode_tr/report_tr/facebookBtn_tr",
+                        "help1/contentNode_tr/lessons_tr/tabs_tr/_13CardTab_tr/choose",
+                        "help1/contentNode_tr/lessons_tr/tabs_tr/_10CardTab_tr/choose",
+                        "help1/contentNode_tr/lessons_tr/tabs_tr/_Ry500CardTab_tr/choose",
+                        "help1/contentNode_tr/lessons_tr/tabs_tr/_MalayRyCardTab_tr/choose",
+                        "help1/contentNode_tr/lessons_tr/pages_tr/_13Card_tr",
+                        "help1/contentNode_tr/lessons_tr/pages_tr/_10Card_tr",
+                        "help1/contentNode_tr/lessons_tr/pages_tr/_Ry500Card_tr/btnGuide_Ry500_tr",
+                        "help1/contentNode_tr/lessons_tr/pages_tr/_MalayRyCard_tr"});
 
 constexpr int kClick = 2, kCloseSound = 40;
 constexpr const char *kTabs = "help0/normalNode_tr/", *kContent = "help1/contentNode_tr/";

@@ -157,6 +157,8 @@ public:
         UIManager::Instance()->CloseAll(false);
     }
 
+    GinStakes GetStakes() const override { return {100, 4000}; }
+
     WarpPlayerPtr GetPlayerById(std::string_view) const override { return nullptr; }
     bool mIsMyTurn() const override { return false; }
     bool SetCachePickCard(int, CardValue) override { return false; }

@@ -10,6 +10,7 @@
 #include "lobby/game_lobby.h"
 #include "lobby/view_parts.h"
 #include "rummy/gin10/results/gin_board.h"
+#include "rummy/gin10/results/verdict.h"
 #include "table/tutorial.h"
 
 namespace cr {
@@ -86,7 +87,9 @@ void GinJiesuanResult_view::FillPlayers(bool isNormalLose) {
     Node* view = GetNode();
     const auto result = GetResult();
     ShowText(view, kTitle, Localization::GetStr(isNormalLose ? "JS_UI_11" : "JS_UI_10"));
-    ShowText(view, kText, Localization::GetStr(isNormalLose ? "JS_UI_13" : "JS_UI_12"));
+    ShowText(view, kText,
+             isNormalLose ? GinVerdict::OfGame() + " " + Localization::GetStr("JS_UI_13")
+                          : Localization::GetStr("JS_UI_12"));
     kSelf.Show(view, GameLobby::Instance()->GetPlayer());
     if (result->opInfo) kRival.Show(view, *result->opInfo);
     ShowText(view, kSelfPoints, std::to_string(result->selfTotalPoint));

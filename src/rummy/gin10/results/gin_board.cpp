@@ -9,6 +9,7 @@
 #include "core/audio_mgr.h"
 #include "core/event_listener.h"
 #include "core/gold_flight.h"
+#include "core/localization.h"
 #include "core/small_widgets.h"
 #include "engine/canvas.h"
 #include "engine/log.h"
@@ -18,6 +19,7 @@
 #include "lobby/horse_lamp.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
+#include "rummy/gin10/results/verdict.h"
 #include "table/share_link.h"
 #include "table/tutorial.h"
 
@@ -31,14 +33,15 @@ constexpr float pointFirAniTime = .375f, pointSecAniTime = .375f, pointThrAniTim
 constexpr Vec2 mMergePointPos{-465, -40};
 constexpr float kFadeIn = .3f;
 constexpr float kStagger = .04f, kMeldTime = .45f;  ///< a meld comes whole, its cards close behind one another
-constexpr int mSinRoundSurTime = 5, kGinBonus = 25;
+constexpr int mSinRoundSurTime = 5;
 
 constexpr const char *kFixArea = "contentNode/tieCardArea", *kGinWin = "ginEffectNode/ginWinNode",
                      *kGinLost = "ginEffectNode/ginLostNode", *kNext = "nextRoundNode",
                      *kNextSeconds = "nextRoundNode/title1/label", *kJackpot = "JackpotNode",
                      *kBanner = "JackpotNode/jackpot", *kJackpotValue = "JackpotNode/jackpot/jackpotValue",
                      *kGoldRain = "JackpotNode/effectEndNode/jackpotGoldsEffect", *kFelt = "felt_img",
-                     *kGoldParent = "JackpotNode/goldParent", *kClose = "btnClose", *kShare = "btnShare";
+                     *kGoldParent = "JackpotNode/goldParent", *kClose = "btnClose", *kShare = "btnShare",
+                     *kReason = "verdict/reason_txt", *kWorth = "verdict/worth_txt";
 const ViewPaths kPaths("prefab/ui/ginJiesuanView", {kFixArea,
                                                     kFelt,
                                                     kGinWin,
@@ -49,6 +52,8 @@ const ViewPaths kPaths("prefab/ui/ginJiesuanView", {kFixArea,
                                                     kGoldParent,
                                                     kClose,
                                                     kShare,
+                                                    kReason,
+                                                    kWorth,
                                                     "contentNode/opGroupArea",
                                                     "contentNode/opNotGroupArea",
                                                     "contentNode/myGroupArea",
@@ -94,7 +99,7 @@ void ginJiesuanView::InitData(const ginJiesuanData& round) {
     Of(false).mPointValue = round.opRoundPoint;
     Of(false).mTotalPointValue = round.opTotalPoint;
     InitJieSuanCardsData(round);
-    InitShow();
+    InitShow(round);
     StartRoutine(Show());
 }
 
@@ -151,7 +156,7 @@ void ginJiesuanView::InitJieSuanCardsData(const ginJiesuanData& round) {
 }
 
 /// The winner's score is still that of before the round.
-void ginJiesuanView::InitShow() {
+void ginJiesuanView::InitShow(const ginJiesuanData& round) {
     auto show = [](Side& side, bool isWinner, const gin::common::PlayerHeadInfo& head) {
         if (!side.mHead) return;
         AvatorSetUtil::Instance()->SetImage(side.mHead->Find<Image>("mask/headImage"), head.icon(), head.avator(),
@@ -160,14 +165,20 @@ void ginJiesuanView::InitShow() {
         ShowPart(side.mHead.Get(), "sign_lost", !isWinner);
     };
     show(Of(true), mIsWin, GameLobby::Instance()->GetPlayer().headinfo());
+    std::string rival = Localization::GetStr("GV_RIVAL");
     if (auto* game = IGameData::Get())
         for (auto& player : game->mWarpPlayers())
             if (player->mActionState() != ePlayerActionState::eLeaveTable && player->mGamePlayer &&
                 !RoleInfo::Instance()->isSelfId(player->GetRoleId())) {
-                show(Of(false), !mIsWin, player->mGamePlayer->info().headinfo());
+                const auto& head = player->mGamePlayer->info().headinfo();
+                show(Of(false), !mIsWin, head);
+                rival = GameLobby::ShowpPlayerName(head.name(), true);
                 break;
             }
-    const int gained = Loser().mPointValue - Winner().mPointValue + (mIsGin ? kGinBonus : 0);
+    const GinVerdict verdict = GinVerdict::Of(round, rival);
+    ShowText(GetNode(), kReason, verdict.reason);
+    ShowText(GetNode(), kWorth, verdict.worth);
+    const int gained = round.GetGain();
     if (Winner().mHead)
         ShowText(Winner().mHead.Get(), "gin_sbar/value",
                  std::to_string(std::max(0, Winner().mTotalPointValue - gained)));
@@ -315,6 +326,7 @@ Routine ginJiesuanView::FixCardAni() {
         fly(flying.Get(), Vec2(middle->GetNode()->GetLocalPosition()), mFlyFirstTime, land);
         co_await Seconds(mFlyFirstTime);
         if (!flying) continue;
+        SingleAnimation::Get(flying.Get())->ClearAni(true);  // a slow frame may not have landed it yet
         flying->SetParent(rest);
         PlaySound(12);
         fly(flying.Get(), row.At(i), mFlySecondTime, {});
@@ -357,7 +369,7 @@ Routine ginJiesuanView::ChipPointAni() {
         ShowPart(side.mHead.Get(), "sign_lost", false);
     }
     bubble->SetActive(false);
-    ShowTotal(Winner(), Winner().mTotalPointValue - (mIsGin ? kGinBonus : 0));
+    ShowTotal(Winner(), Winner().mTotalPointValue - (mIsGin ? ginJiesuanData::kGinBonus : 0));
 }
 
 void ginJiesuanView::ShowTotal(const Side& side, int points) {

@@ -41,7 +41,7 @@ private:
 
     void BindCom();
     void InitJieSuanCardsData(const ginJiesuanData& round);
-    void InitShow();
+    void InitShow(const ginJiesuanData& round);
     static std::vector<Vec2> GetMeldPlaces(const std::vector<std::vector<JieSuanCardItem>>& groups);
     static Row GetRow(int cards, const Node* area);
     void Place(const JieSuanCardItem& card, Node* area, Vec2 to, bool isSelf, float delay);

@@ -37,6 +37,10 @@ ginJiesuanData::ginJiesuanData(const gin::game::GinRummyRoundSettle& settle)
         fixGroupDataList.push_back({GinVodiData(fix.data()), fix.group_index(), fix.dir()});
 }
 
+int ginJiesuanData::GetGain() const {
+    return (isOwnWin ? opRoundPoint - ownRoundPoint : ownRoundPoint - opRoundPoint) + (isGin ? kGinBonus : 0);
+}
+
 GinJiesuanResultData::GinJiesuanResultData(const gin::game::GinRummyGameOver& over)
     : game(over.is_own_win() ? over.game() : 0),
       jackpot(over.jackpot()),

@@ -34,6 +34,9 @@ struct ginJiesuanData {
     bool isOwnWin = false, isGameOver = false, isGin = false;
     int ownRoundPoint = 0, opRoundPoint = 0;
     int ownTotalPoint = 0, opTotalPoint = 0;  ///< after the round
+
+    static constexpr int kGinBonus = 25;
+    int GetGain() const;  ///< the winner's, in points
 };
 
 /// The end of a game.
@@ -47,6 +50,12 @@ struct GinJiesuanResultData {
     std::shared_ptr<const gin::common::PlayerInfo> opInfo;  ///< never none once filled
 };
 
+/// What a game is played for.
+struct GinStakes {
+    int points = 0;  ///< they end it
+    int gold = 0;
+};
+
 /// A 10-card table as its results see it. The game's flow derives from this beside IGameData, and so is found through
 /// that.
 class IGinResults {
@@ -54,6 +63,7 @@ public:
     virtual ~IGinResults() = default;
     virtual void EnterNewGame() = 0;         ///< runs what BEGIN or ENTER left to do, if anything
     virtual void QuitGame(bool isQuit) = 0;  ///< the flag goes to the server
+    virtual GinStakes GetStakes() const = 0;
 
     std::shared_ptr<const ginJiesuanData> mCurGinRoundJiesuanData;         ///< until the board has shown it
     std::shared_ptr<const ginJiesuanData> mCopyCurGinRoundJiesuanData;     ///< until the game's result has gone

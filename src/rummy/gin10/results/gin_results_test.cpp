@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "rummy/gin10/results/fake_gin.h"
+#include "rummy/gin10/results/verdict.h"
 #include "rummy/table/no_cards.h"
 
 namespace cr {
@@ -99,6 +100,51 @@ TEST(GinBoard, CardsAreLaidOutAndLaidOffAndPointsGoToTheWinner) {
     EXPECT_EQ(gin.newRounds, 1);
     EXPECT_FALSE(gin.mCurGinRoundJiesuanData);
     EXPECT_THAT(gin.told, ElementsAre(eMsg::eGin10GameBegin));
+}
+
+TEST(GinBoard, CardsLandWhateverTheFramesTake) {
+    for (double step = .02; step < .4; step += .013) {
+        SCOPED_TRACE(step);
+        FakeGin gin;
+        gin.OpenBoard(FakeGin::MakeRound());
+        for (double t = 0; t < 8; t += step) gin.engine.Frame(step);
+        for (const char* area : {"myGroupArea", "tieCardArea"})
+            for (Node* card :
+                 Node::FindInScene("UGUI/Root/ginJiesuanView/contentNode/" + std::string(area))->GetChildren())
+                EXPECT_NEAR(card->GetLocalScale().x, .6f, .01f) << area;
+    }
+}
+
+TEST(GinBoard, TellsWhoHasWonAndWhy) {
+    FakeGin gin;
+    gin.mCurGinJiesuanResultData = nullptr;
+    struct Case {
+        bool isOwnKnock, isOwnWin, isGin;
+        const char* reason;
+    };
+    for (const Case& c : {Case{true, true, true, "You win with gin!"},
+                          {false, false, true, "Asha wins with gin."},
+                          {true, true, false, "You win: you knocked with 2, Asha has 24."},
+                          {false, false, false, "Asha wins: knocked with 2, and you have 24."},
+                          {false, true, true, "You win: Asha knocked with 2, but you have only 1."},
+                          {true, false, false, "Asha wins: you knocked with 2, but Asha has only 1."}}) {
+        auto round = FakeGin::MakeRound(c.isOwnKnock);
+        round.set_is_own_win(c.isOwnWin);
+        round.set_is_gin(c.isGin);
+        if (c.isOwnKnock != c.isOwnWin) c.isOwnKnock ? round.set_op_round_point(1) : round.set_own_round_point(1);
+        EXPECT_EQ(GinVerdict::Of(ginJiesuanData(round), "Asha").reason, c.reason);
+    }
+    auto round = FakeGin::MakeRound();
+    round.set_is_gin(true);
+    EXPECT_EQ(GinVerdict::Of(ginJiesuanData(round), "").worth,
+              "+47 points. The first to 100 wins the game, for 4,000 gold.");
+    round.set_is_game_over(true);
+    for (auto [isWon, worth] :
+         {std::pair{true, "You won the game and 29,000 gold."}, {false, "You lost the game and 29,000 gold."}}) {
+        gin.EndGame(isWon);
+        EXPECT_EQ(GinVerdict::Of(ginJiesuanData(round), "").worth, worth);
+        UIManager::Instance()->CloseView("GinJiesuanResult_view");
+    }
 }
 
 TEST(GinBoard, ATouchLeadsToTheScoreAtOnce) {

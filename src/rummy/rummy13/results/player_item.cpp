@@ -101,7 +101,7 @@ void PlayerItem::GroupMoveCor(const GinVodiGroups& hand, float interval) {
             n->SetAnchors({0, 1}, {0, 1});
             card->SetScaleRotateOri();
             n->SetLocalScale(mSize.mCardWidth / n->GetSize().x);
-            const Vec2 to(x, mSize.mCenterY);
+            const Vec2 to(x, -strip->GetSize().y / 2);
             n->SetAnchoredPosition(interval > 0 ? to - Vec2(0, 200) : to);
             if (interval > 0)
                 SingleAnimation::Get(n)->ShowAni(
@@ -121,7 +121,7 @@ void PlayerItem::SetGroupOuterColor(const GinVodiGroup& group, float left, float
     outline->SetAsFirst();
     outline->SetActive(true);
     outline->SetSize({width, mSize.mCardHeight + 10});
-    outline->SetAnchoredPosition({left + 2.5f + width / 2, mSize.mCenterY});
+    outline->SetAnchoredPosition({left + 2.5f + width / 2, -outline->GetParent()->GetSize().y / 2});
     const GroupColor& c = group.GetCircleColor();
     auto* image = outline->Get<Image>();
     if (!image) return;

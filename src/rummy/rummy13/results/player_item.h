@@ -14,11 +14,10 @@ class PlayerItem : public Component {
 public:
     struct sizeConfig {
         float mMarginOffset, mCardWidth, mCardInter, mGroupInter, mCardHeight;
-        float mCenterY;  ///< from the strip's upper edge
         float mSeconds;  ///< of a card's flight
     };
 
-    PlayerItem() : PlayerItem(sizeConfig{10, 54, 32, 15, 78, -68, .4f}) {}
+    PlayerItem() : PlayerItem(sizeConfig{10, 54, 32, 15, 78, .4f}) {}
 
     void SetPlayerData(const gin::game::PlayerSettle& settle, bool needAni, int joker, int gameType);
 
@@ -38,7 +37,7 @@ private:
 /// A tournament's row has larger cards.
 class PrixPlayerItem : public PlayerItem {
 public:
-    PrixPlayerItem() : PlayerItem(sizeConfig{10, 90, 32, 15, 130, -79.5f, .5f}) {}
+    PrixPlayerItem() : PlayerItem(sizeConfig{10, 90, 32, 15, 130, .5f}) {}
 };
 
 }  // namespace cr

@@ -62,6 +62,14 @@ std::shared_ptr<gin::game::Over> MakeOver() {
                                       {run(kClub, 6, 3),
                                        {kHeart + 2, kSpade + 8, kClub + 11, kDiamond + 13, kHeart + 11, kSpade + 7,
                                         kClub + 3, kDiamond + 1, kHeart + 8, kSpade + 10}});
+    for (const char* name : {"Imran", "Priyanka"})
+        *over->add_settles() = MakeSettle("500005", name, -1'150'000, 65,
+                                          {run(kClub, 8, 3),
+                                           run(kDiamond, 2, 3),
+                                           {kHeart + 2, kSpade + 8},
+                                           run(kSpade, 9, 3),
+                                           {kHeart + 11, kHeart + 1}});
+    over->set_commistion(920);
     return over;
 }
 

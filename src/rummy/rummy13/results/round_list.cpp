@@ -26,15 +26,10 @@
 namespace cr {
 namespace {
 
-struct sizeConfig {
-    static constexpr float mItemHeight = 174, mOffset = 10, mItemInter = 5;
-    static constexpr float kStep = mItemHeight + mItemInter;
-};
-
-constexpr const char *kScroll = "Scroll View", *kContent = "Scroll View/Viewport/scrollContent_tr", *kRow = "Item_tr",
+constexpr const char *kContent = "Scroll View/Viewport/scrollContent_tr", *kRow = "Item_tr",
                      *kShare = "parent/share_tr", *kLeave = "parent/levelParent_tr",
                      *kLeaveButton = "parent/levelParent_tr/levelBtn_tr", *kNextRound = "title1_tr/nowRound_tr",
-                     *kSeconds = "title1_tr/secondInfo_tr/time_txt";
+                     *kSeconds = "title1_tr/secondInfo_tr/time_txt", *kHouse = "info/house_txt";
 
 const std::vector<std::string> kParts{"winback_tr",
                                       "winout_tr",
@@ -56,16 +51,12 @@ const std::vector<std::string> kParts{"winback_tr",
                                       "Item_tr/info/coinNum_txt",
                                       "Item_tr/info/pointNum_txt",
                                       "Item_tr/info/all_pointNum_txt",
+                                      "Item_tr/info/house_txt",
                                       "Item_tr/innerScroll_tr/Viewport/Content_tr/outer_img",
                                       kShare,
                                       kLeaveButton};
 const ViewPaths kPaths("prefab/ui/jiesuan_view", kParts);
 const ViewPaths kPrixPaths("prefab/ui/jiesuan_prix_view", kParts);
-
-float GetPlace(size_t row) {
-    using size = sizeConfig;
-    return -(size::mItemHeight / 2 + size::mItemInter * 1.5f + size::kStep * static_cast<float>(row));
-}
 
 /// The winner first, the own row next, who left last.
 int GetWeight(const gin::game::PlayerSettle& settle) {
@@ -108,22 +99,18 @@ void RoundList::SetPara(const JieSuanData& data) {
     if (Node* title = view->Find("title1_tr")) title->SetLocalScale(data.mShowTitle ? 1.f : 0.f);
     ShowText(view, "title2_txt", data.mShowTitle ? "" : Localization::GetStr("CAL_SCO_01"));
 
-    mGlide.Kill();
     for (auto& item : mPlayers_)
         if (item.mPlayerItem) item.mPlayerItem->GetNode()->Destroy();
     mPlayers_.clear();
     for (auto& settle : settles) mPlayers_.push_back({&settle, {}});
     std::ranges::stable_sort(mPlayers_, std::greater(), [](auto& item) { return GetWeight(*item.mData); });
-    if (Node* content = view->Find(kContent))
-        content->SetSize(
-            {content->GetSize().x, sizeConfig::kStep * static_cast<float>(mPlayers_.size()) + 2 * sizeConfig::mOffset});
     mStep = 0;
     mIsBuilding = true;
     ShowNext();
 }
 
 void RoundList::OnUpdate() {
-    if (!mIsBuilding) return KeepOwnRow();
+    if (!mIsBuilding) return;
     const size_t count = mPlayers_.size(), step = mStep++;
     if (step == 0) Fit();
     if (step < count) return AddRow(mPlayers_[step]);
@@ -133,43 +120,27 @@ void RoundList::OnUpdate() {
             item.mPlayerItem->GetNode()->SetLocalScale(1);
             item.mPlayerItem->SetPlayerData(*item.mData, mControlData_.mNeedAni, mControlData_.mOverData->wildjocker(),
                                             static_cast<int>(GameChoice::Get().mCurChooseGameType));
+            ShowPart(item.mPlayerItem->GetNode(), kHouse,
+                     item.mData->winstate() == 0 && mControlData_.mOverData->commistion() > 0);
         }
         return;
     }
     mIsBuilding = false;
     BindButtons();
-    // The next round won't wait until everybody has been found.
-    if (mControlData_.mShowTitle) mGlide = After(2.5f, {this, &RoundList::ShowLastRow}).SetOwner(GetNode());
 }
 
-/// Many players: smaller rows, as long as they can be read.
+/// All rows are seen at once; a few lie further apart.
 void RoundList::Fit() {
-    constexpr float kSmallest = .77f;
-    Node* content = GetNode()->Find(kContent);
-    if (!content) return;
-    const float room = content->GetParent()->GetRect().h;
-    content->SetLocalScale(std::clamp(room / std::max(1.f, content->GetSize().y), kSmallest, 1.f));
-}
-
-/// It never leaves the list at the top: the others pass below it.
-void RoundList::KeepOwnRow() const {
-    for (size_t i = 0; i < mPlayers_.size(); ++i) {
-        if (!mPlayers_[i].mPlayerItem || !RoleInfo::Instance()->isSelfId(mPlayers_[i].mData->id())) continue;
-        Node *row = mPlayers_[i].mPlayerItem->GetNode(), *content = row->GetParent(), *seen = content->GetParent();
-        const float top =
-            content->ToLocal(seen->ToWorld(Vec3(seen->GetRect().Max(), 0))).y - content->GetRect().Max().y;
-        const float y = std::min(GetPlace(i), top - sizeConfig::mItemHeight / 2);
-        if (y < GetPlace(i)) row->SetAsLast();
-        if (y != row->GetAnchoredPosition().y) row->SetAnchoredPosition({0, y});
-    }
-}
-
-void RoundList::ShowLastRow() {
-    auto* scroll = GetNode()->Find<ScrollView>(kScroll);
-    const Node* last =
-        !mPlayers_.empty() && mPlayers_.back().mPlayerItem ? mPlayers_.back().mPlayerItem->GetNode() : nullptr;
-    const bool isTouched = scroll && scroll->GetPlace().y < 1;
-    if (scroll && last && !isTouched) scroll->ScrollTo(last, 1.5f);
+    constexpr float kEdge = 7, kMostApart = 22, kSmallest = .77f;
+    Node *content = GetNode()->Find(kContent), *pattern = GetNode()->Find(kRow);
+    if (!content || !pattern) return;
+    const float room = content->GetParent()->GetRect().h, height = pattern->GetSize().y,
+                count = std::max(1.f, static_cast<float>(mPlayers_.size()));
+    mRowStep = height + std::clamp((room - kEdge) / count - height, 5.f, kMostApart);
+    mFirstRow = kEdge + height / 2;
+    const float size = kEdge + mRowStep * count;
+    content->SetSize({content->GetSize().x, size});
+    content->SetLocalScale(std::clamp(room / size, kSmallest, 1.f));
 }
 
 void RoundList::AddRow(itemInfo& item) {
@@ -177,7 +148,7 @@ void RoundList::AddRow(itemInfo& item) {
     if (!content || !pattern) return;
     Node* row = pattern->Clone(content);
     row->SetLocalScale(0);  // a row without its player looks broken
-    row->SetAnchoredPosition({0, GetPlace(mStep - 1)});
+    row->SetAnchoredPosition({0, -mFirstRow - mRowStep * static_cast<float>(mStep - 1)});
     row->SetActive(true);
     item.mPlayerItem = MakeItem(row);
 }

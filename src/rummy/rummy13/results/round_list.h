@@ -43,14 +43,12 @@ private:
     };
     void AddRow(itemInfo& item);
     void Fit();
-    void KeepOwnRow() const;
-    void ShowLastRow();
 
     JieSuanData mControlData_;
     std::vector<itemInfo> mPlayers_;
     size_t mStep = 0;
     bool mIsBuilding = false;
-    Tween mGlide;
+    float mRowStep = 0, mFirstRow = 0;  ///< from one row's middle to the next, and from the top to the first
 };
 
 /// Of points and pool tables, and the look back at the previous round.

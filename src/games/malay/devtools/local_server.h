@@ -7,13 +7,11 @@
 
 namespace cr {
 
-/// Answers from a script, without a network: to look at the table while it is being worked on. Chosen by the
-/// "localServer" of the view effects. It judges nothing: every meld is taken for the same one.
+/// Answers from a script, without a network. It judges nothing: every meld is taken for the same one.
 class MalayRyLocalServer : public ILocalServer, public Tracked {
 public:
     ~MalayRyLocalServer() override;
     void Client2Server(const std::string& role, eMsgId id, const google::protobuf::Message& contract) override;
-    static bool IsChosen();
 
 private:
     std::vector<Tween> mScripts;  ///< they may run side by side

@@ -8,13 +8,11 @@
 
 namespace cr {
 
-/// Plays one hand from a script, without a network: to look at the table while it is being worked on. Chosen by the
-/// "localServer" of the view effects; it asks for no move and deals no second hand.
+/// Plays one hand from a script, without a network. It asks for no move and deals no second hand.
 class TexasLocalServer : public ILocalServer, public Tracked {
 public:
     ~TexasLocalServer() override { mScript.Kill(); }
     void Client2Server(const std::string& role, eMsgId id, const google::protobuf::Message& contract) override;
-    static bool IsChosen();
 
 private:
     void Begin();

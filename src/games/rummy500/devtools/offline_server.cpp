@@ -1,4 +1,4 @@
-#include "games/rummy500/offline_server.h"
+#include "games/rummy500/devtools/offline_server.h"
 
 #include "cards/pack.h"
 #include "contracts/common.pb.h"

@@ -1,11 +1,11 @@
-#include "games/malay/local_server.h"
+#include "games/malay/devtools/local_server.h"
 
 #include "contracts/common.pb.h"
 #include "contracts/game_malay.pb.h"
 #include "contracts/game_table.pb.h"
-#include "core/xlua_mgr.h"
 #include "games/malay/rules/malay_meld.h"
 #include "lobby/game_lobby.h"
+#include "lobby/try_out.h"
 
 namespace cr {
 namespace {
@@ -53,14 +53,16 @@ void SayTurn(const std::string& role, int number) {
     Say(CMD_S2C_GAME_TURN, turn);
 }
 
+std::shared_ptr<ILocalServer> MakeServer() {
+    return std::make_shared<MalayRyLocalServer>();
+}
+const TryOut kForThree(PlayMethodType::Play_MalayRy_3, MakeServer),
+    kForFour(PlayMethodType::Play_MalayRy_4, MakeServer);
+
 }  // namespace
 
 MalayRyLocalServer::~MalayRyLocalServer() {
     for (auto& script : mScripts) script.Kill();
-}
-
-bool MalayRyLocalServer::IsChosen() {
-    return XLuaMgr::Instance()->mViewEffect.GetFloat("localServer") >= 0;
 }
 
 void MalayRyLocalServer::Client2Server(const std::string& role, eMsgId id, const google::protobuf::Message&) {

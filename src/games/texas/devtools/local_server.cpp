@@ -1,14 +1,14 @@
-#include "games/texas/local_server.h"
+#include "games/texas/devtools/local_server.h"
 
 #include <sstream>
 
 #include "contracts/common.pb.h"
 #include "contracts/game_table.pb.h"
 #include "contracts/game_texas.pb.h"
-#include "core/xlua_mgr.h"
 #include "engine/engine.h"
 #include "engine/log.h"
 #include "engine/store.h"
+#include "lobby/try_out.h"
 
 namespace cr {
 namespace {
@@ -48,11 +48,9 @@ void Say(eMsgId id, const google::protobuf::Message& message) {
     FakeServerUtil::BuildAndSendServerData(message, id);
 }
 
-}  // namespace
+const TryOut kTexas(PlayMethodType::Play_Texas, [] { return std::make_shared<TexasLocalServer>(); });
 
-bool TexasLocalServer::IsChosen() {
-    return XLuaMgr::Instance()->mViewEffect.GetFloat("localServer") >= 0;
-}
+}  // namespace
 
 void TexasLocalServer::Client2Server(const std::string& role, eMsgId id, const google::protobuf::Message&) {
     LogWarning("texas get msg:{}", MsgName(id));
