@@ -25,10 +25,7 @@ void ChangePlayer(GameLobby& lobby, F change) {
     auto& player = lobby.GetPlayer();
     const int before = player.gold();
     change(player);
-    if (player.gold() < before)
-        Rewards::Get().OpenBroke();
-    else
-        Rewards::Get().ForgetBroke();
+    player.gold() < before ? Rewards::Get().OfferBroke() : Rewards::Get().ForgetBroke();
     for (eMsg id : {eMsg::eRefreshHeadInfo, eMsg::eRefreshLobbyItemBetInfo, eMsg::eRefOlRewardBtnState}) Post(id);
 }
 
