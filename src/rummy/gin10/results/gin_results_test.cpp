@@ -133,8 +133,8 @@ TEST(GinBoard, TellsWhoHasWonAndWhy) {
                           {false, false, true, "Asha wins with gin."},
                           {true, true, false, "You win: you knocked with 2, Asha has 24."},
                           {false, false, false, "Asha wins: knocked with 2, and you have 24."},
-                          {false, true, true, "You win: Asha knocked with 2, but you have only 1."},
-                          {true, false, false, "Asha wins: you knocked with 2, but Asha has only 1."}}) {
+                          {false, true, true, "You win: your 1 undercuts Asha's 2."},
+                          {true, false, false, "Asha wins: 1 undercuts your 2."}}) {
         auto round = FakeGin::MakeRound(c.isOwnKnock);
         round.set_is_own_win(c.isOwnWin);
         round.set_is_gin(c.isGin);
