@@ -38,7 +38,7 @@ function(room name)
   endif()
 endfunction()
 
-# For ./check, several files are compiled in one go: that takes half as long. "redefinition of" there means that two
+# For ./check and ./play, several files are compiled in one go: that takes half as long. "redefinition of" there means that two
 # files of a room have a local name in common.
 option(TOGETHER "Compile several files in one go")
 function(compile_together target)

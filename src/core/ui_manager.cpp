@@ -357,6 +357,7 @@ std::vector<Action> StackUIManager::GetCalls(eStackUIEvent _type, const std::str
     return i == mCalls.end() ? std::vector<Action>() : i->second;
 }
 
+/// Two windows at once would be one too many: the next also waits for those that nobody queued.
 void StackUIManager::OnUpdate() {
     if (!mUis.empty() && mUis.front().state_ && !mUis.front().view_) mUis.erase(mUis.begin());
     if (mUis.empty() || mUis.front().state_ || UIManager::Instance()->HasWindow() || (sHasTime && !sHasTime())) return;

@@ -178,6 +178,12 @@ TEST_F(Views, AViewMayFailOrActOnViewsWhileItIsShown) {
 
 TEST_F(Views, QueuedViewsOpenOneAtATime) {
     auto* queue = StackUIManager::Instance();
+    TestView* reward = Open("note");
+    queue->AddUi("small1");
+    Frame();
+    EXPECT_FALSE(ui->UiParent()->Find("small1")) << "the player reads something else";
+    queue->RemoveUi("small1");
+    ui->CloseView("note", reward);
     std::vector<std::string> seen;
     Action made([&] { seen.push_back("made"); }), hidden([&] { seen.push_back("hidden"); });
     queue->Regist(eStackUIEvent::eCreate, "pop", made);
@@ -212,6 +218,14 @@ TEST_F(Views, QueuedViewsOpenOneAtATime) {
     Frame();
     EXPECT_TRUE(ui->UiParent()->Find("small2"));
     queue->UnRegist(eStackUIEvent::eHide, "pop", hidden);
+
+    queue->RemoveUi("small1");
+    queue->AddUi("small2");
+    Frame();
+    EXPECT_FALSE(ui->UiParent()->Find("small2")) << "another window is open";
+    ui->CloseView("pop", ui->UiParent()->Find<TestView>("pop"));
+    Frame();
+    EXPECT_TRUE(ui->UiParent()->Find("small2"));
 }
 
 /// What a player sees after any opening, closing and hiding: the last opened view, and all below it down to the first

@@ -50,12 +50,23 @@ struct Atlas {
         if (number < 0 || number >= static_cast<int>(pages.size())) return nullptr;
         TexturePtr& page = pages[number];
         if (page) return page;
+        auto read = [pack = pack, file = folder + "/" + AtlasIndex::PageFile(number)](Picture& p) {
+            return pack->Read(file, p.pixels) && p.pixels.size() == size_t{4} * p.width * p.height;
+        };
         Picture picture{index.pages[number].width, index.pages[number].height, std::move(pixels)};
-        if (pack->Read(folder + "/" + AtlasIndex::PageFile(number), picture.pixels) &&
-            picture.pixels.size() == size_t{4} * picture.width * picture.height)
-            page = Engine::Get().GetRenderer().MakeTexture(picture);
+        if (read(picture)) {
+            Renderer& renderer = Engine::Get().GetRenderer();
+            page = renderer.MakeTexture(picture);
+            renderer.LetSleep(page, read);
+        }
         pixels = std::move(picture.pixels);
         return page;
+    }
+    /// Brings in the next page that isn't there, or wakes it. False: all are there.
+    bool BringPage(std::vector<uint8_t>& pixels) {
+        for (int i = 0; i < static_cast<int>(pages.size()); ++i)
+            if (pages[i] ? Engine::Get().GetRenderer().Wake(pages[i]) : GetPage(i, pixels) != nullptr) return true;
+        return false;
     }
     SpritePtr Make(const std::string& path, const AtlasIndex::Piece& p, std::vector<uint8_t>& pixels) {
         const TexturePtr page = GetPage(p.page, pixels);
@@ -184,9 +195,7 @@ struct Assets::State {
         Atlas* atlas = nullptr;
         for (size_t i = mounts.size(); i-- > 0 && !atlas;) atlas = GetAtlas(mounts[i].pack, sprites);
         if (!atlas && !folder.empty()) atlas = GetAtlas(nullptr, sprites);
-        for (int i = 0; atlas && i < static_cast<int>(atlas->pages.size()); ++i)
-            if (!atlas->pages[i]) return atlas->GetPage(i, pixels) != nullptr;
-        return false;
+        return atlas && atlas->BringPage(pixels);
     }
 
     SpritePtr FindSprite(std::string_view path) {

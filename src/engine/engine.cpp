@@ -52,6 +52,8 @@ double GetSeconds(clockid_t clock) {
     return static_cast<double>(t.tv_sec) + static_cast<double>(t.tv_nsec) * 1e-9;
 }
 
+constexpr double kLongWork = .015;
+
 /// Adds up a frame, phase after phase.
 class Meter {
 public:
@@ -60,10 +62,11 @@ public:
         const double now = GetSeconds(CLOCK_MONOTONIC);
         mCosts.seconds[phase] += now - std::exchange(mLast, now);
     }
+    double GetWork() const { return GetSeconds(CLOCK_THREAD_CPUTIME_ID) - mWorked; }
     ~Meter() {
         ++mCosts.frames;
         mCosts.longest = std::max(mCosts.longest, mLast - mStart);
-        mCosts.mostWork = std::max(mCosts.mostWork, GetSeconds(CLOCK_THREAD_CPUTIME_ID) - mWorked);
+        mCosts.mostWork = std::max(mCosts.mostWork, GetWork());
         const long news = GetNewCount() - mNews;
         mCosts.allocations += news;
         mCosts.mostAllocations = std::max(mCosts.mostAllocations, news);
@@ -241,7 +244,8 @@ void Engine::Frame(double seconds) {
     mLayout->Frame();
     meter.End(FrameCosts::eLayout);
     mGlyphs->Frame();
-    mRenderer->Frame();
+    // Making a new screen and writing all its texts are two frames' work.
+    if (meter.GetWork() < kLongWork || !mRenderer->Wait()) mRenderer->Frame();
     meter.End(FrameCosts::eDrawing);
     mScene->RunRoutines(true);
     mSound->Frame(static_cast<float>(seconds));

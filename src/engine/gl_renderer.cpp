@@ -27,6 +27,8 @@ constexpr int kIdleFrames = 15;
 constexpr float kCalmScreens = 1.5f;
 constexpr int kBlurShrink = 4;
 constexpr int kUploadPixels = 1 << 16;
+/// Frames: how often pages that nobody shows are looked for, and how long they wait for somebody.
+constexpr uint32_t kPageRound = 32, kPagePatience = 300;
 
 // Most batches are pictures from one texture: what only the others need is left out there.
 constexpr const char* kQuadVertices = R"(
@@ -197,6 +199,13 @@ public:
     void Use(size_t bytes) {
         mUsed += bytes;
     }
+    /// What was given back goes to the system, too.
+    void Trim() {
+        if (mThread.joinable() && mWork == eNone) {
+            mWork = eTrim;
+            mWork.notify_one();
+        }
+    }
     /// Once some of it is used. Taken here and given back there, the parts belong to the one heap.
     void Fill() {
         if (mUsed < kMost || !mThread.joinable() || mWork != eNone) return;
@@ -211,20 +220,20 @@ private:
         for (;;) {
             mWork.wait(eNone);
             if (mWork == eEnd) return;
-            for (void* p : mParts) {
+            if (mWork == eTrim) malloc_trim(0);
+            for (void*& p : mParts) {
                 if (!p) continue;
                 const auto from = (reinterpret_cast<uintptr_t>(p) + 4095) & ~uintptr_t{4095};
                 madvise(reinterpret_cast<void*>(from), kPart - 4096, MADV_HUGEPAGE);
                 for (size_t i = 0; i < kPart - 4096; i += 4096) reinterpret_cast<volatile char*>(from)[i] = 0;
-                std::free(p);
+                std::free(std::exchange(p, nullptr));
             }
-            int now = eFill;
-            mWork.compare_exchange_strong(now, eNone);
+            for (int done : {eFill, eTrim}) mWork.compare_exchange_strong(done, eNone);
         }
     }
 
-    enum eWork { eNone, eFill, eEnd };
-    static constexpr size_t kMegabyte = 1 << 20, kPart = 31 * kMegabyte, kMost = 8 * kMegabyte;
+    enum eWork { eNone, eFill, eTrim, eEnd };
+    static constexpr size_t kMegabyte = 1 << 20, kPart = 10 * kMegabyte, kMost = 8 * kMegabyte;
     size_t mUsed = 0;  ///< since the last time
     std::array<void*, 2> mParts{};
     std::atomic<int> mWork = eNone;
@@ -301,22 +310,33 @@ struct Program {
 
 class GlTexture : public Texture {
 public:
-    GlTexture(int w, int h, bool smooth, std::weak_ptr<void> context) : mContext(std::move(context)) {
+    GlTexture(int w, int h, bool smooth, std::weak_ptr<void> context)
+        : mFilter(smooth ? GL_LINEAR : GL_NEAREST), mContext(std::move(context)) {
         width = w;
         height = h;
-        glGenTextures(1, &id);
-        glBindTexture(GL_TEXTURE_2D, id);
-        for (GLenum p : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
-            glTexParameteri(GL_TEXTURE_2D, p, smooth ? GL_LINEAR : GL_NEAREST);
-        for (GLenum p : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, p, GL_CLAMP_TO_EDGE);
-        glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, w, h);
+        Open();
     }
     ~GlTexture() override {
         if (!mContext.expired()) glDeleteTextures(1, &id);  // else it went with the context
     }
-    GLuint id = 0;
+    void Open() {
+        glGenTextures(1, &id);
+        glBindTexture(GL_TEXTURE_2D, id);
+        for (GLenum p : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, p, mFilter);
+        for (GLenum p : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, p, GL_CLAMP_TO_EDGE);
+        glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width, height);
+    }
+    void Close() {
+        const GLuint old = std::exchange(id, 0);
+        glDeleteTextures(1, &old);
+    }
+
+    GLuint id = 0;  ///< 0: it sleeps
+    Renderer::Reader read;
+    uint32_t seen = 0;  ///< the frame
 
 private:
+    const GLint mFilter;
     std::weak_ptr<void> mContext;
 };
 
@@ -403,6 +423,15 @@ public:
         return t;
     }
 
+    void LetSleep(const TexturePtr& t, Reader read) override {
+        auto page = std::static_pointer_cast<GlTexture>(t);
+        page->read = std::move(read);
+        page->seen = mFrames;
+        mPages.push_back(page);
+    }
+
+    bool Wake(const TexturePtr& t) override { return Wake(static_cast<GlTexture&>(*t)); }
+
     void Update(const TexturePtr& t, int x, int y, const Picture& part) override {
         // The software driver would first draw all that reads from it.
         if (mSoftware)
@@ -448,7 +477,9 @@ public:
     }
 
     void Frame() override {
+        mWaits = false;
         mReserve.Fill();
+        if (++mFrames % kPageRound == 0) LetPagesSleep();
         if (mIsDirect && IsDone(mUnderWay[mTurn])) Show();
         mTree.Update(std::exchange(mTreeChanged, false));
         Plan();
@@ -473,7 +504,8 @@ public:
             if (++mIdle < kIdleFrames) return;
             mUnshown.Add({Vec2(-1), Vec2(1)});
         }
-        if (mLazy || IsBusy()) return;  // what changed is drawn with the next frame
+        // What changed is drawn with the next frame. A new screen may have many pages to wake: one a frame.
+        if (mLazy || (WakePage() && GetSleeper()) || IsBusy()) return;
         // The first one has read fonts; compiling the first program would make it twice as long.
         if (std::exchange(mIsFirst, false) && !mUpdates.empty()) return;
         mIdle = 0;
@@ -497,6 +529,7 @@ public:
     }
 
     Picture Capture() override {
+        if (mWaits) Frame();
         if (!mScreen.frame) return {};
         Smooth();
         Draw();
@@ -512,6 +545,7 @@ public:
     }
 
     TexturePtr CaptureTexture() override {
+        if (mWaits) Frame();
         if (!mScreen.frame) return nullptr;
         Smooth();
         Draw();
@@ -524,6 +558,7 @@ public:
     }
 
     TexturePtr CaptureBlurred() override {
+        if (mWaits) Frame();
         if (!mScreen.frame) return nullptr;
         Draw();
         const Vec2 size(mScreen.texture->width, mScreen.texture->height);
@@ -637,6 +672,46 @@ private:
         if (mNow == mNext) return;
         std::swap(mNow, mNext);
         mStale = true;
+    }
+
+    bool Wake(GlTexture& page) {
+        page.seen = mFrames;
+        if (page.id) return false;
+        page.Open();
+        Picture p{page.width, page.height, {}};
+        mReserve.Use(size_t{8} * p.width * p.height);
+        if (page.read(p)) Fill(page, 0, 0, p);
+        return true;
+    }
+
+    /// A page that is shown, or will be with this frame, and sleeps.
+    GlTexture* GetSleeper() const {
+        for (const DrawTree::List* list : mNow.lists)
+            for (const DrawTree::Batch& b : list->batches)
+                for (uint32_t i = 0; i < b.textureCount; ++i)
+                    if (auto* t = static_cast<GlTexture*>(const_cast<Texture*>(b.textures[i])); !t->id) return t;
+        return nullptr;
+    }
+
+    bool WakePage() {
+        GlTexture* page = GetSleeper();
+        return page && Wake(*page);
+    }
+
+    void LetPagesSleep() {
+        for (auto& list : mTree.GetAllLists())
+            for (DrawTree::Item& item : list->items)
+                if (item.texture) static_cast<GlTexture&>(*item.texture).seen = mFrames;
+        bool some = false;
+        std::erase_if(mPages, [&](const std::weak_ptr<GlTexture>& weak) {
+            const auto page = weak.lock();
+            if (page && page->id && mFrames - page->seen > kPagePatience) {
+                page->Close();
+                some = true;
+            }
+            return !page;
+        });
+        if (some) mReserve.Trim();
     }
 
     /// Brings what changed to the graphics card.
@@ -854,6 +929,8 @@ private:
     /// All that changed since the last time. The rest is still right.
     void Draw() {
         if (mChanged.IsEmpty() && !mIsHalf) return;
+        while (WakePage()) {
+        }
         SendAll();
         const bool half = std::exchange(mIsHalf, false);
         DrawTree::Boxes all;
@@ -1099,7 +1176,9 @@ private:
     std::vector<Camera*> mCamerasByDepth;
     std::vector<SolidBuffer> mSolidBuffers;
     std::vector<uint8_t> mPixels;
-    std::vector<NewPart> mUpdates;  ///< of textures, for the next frame that is drawn
+    std::vector<NewPart> mUpdates;                 ///< of textures, for the next frame that is drawn
+    std::vector<std::weak_ptr<GlTexture>> mPages;  ///< that may sleep
+    uint32_t mFrames = 0;
     Program mQuads[4], mSolid, mBlur, mCopying;
     GLuint mNoVertices = 0;
     /// What is on the screen stays here too, so that only what changes need be drawn.

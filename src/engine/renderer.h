@@ -26,11 +26,18 @@ public:
     static std::unique_ptr<Renderer> Make(struct EngineConfig& config, class Window* window);
 
     virtual void Frame() = 0;
+    /// In place of Frame: all is drawn with the next one. False, and no, when it has already waited.
+    bool Wait() { return !std::exchange(mWaits, true); }
     /// For who only looks at captures: nothing is drawn but for them.
     bool SetLazy(bool on) { return std::exchange(mLazy, on); }  ///< returns the former
     virtual void Resize(int width, int height) = 0;
 
     virtual TexturePtr MakeTexture(const Picture& p, bool smooth = true) = 0;
+    /// Where its pixels can be read again, a texture that nobody shows gives its memory back after a while.
+    using Reader = std::function<bool(Picture&)>;
+    virtual void LetSleep(const TexturePtr&, Reader) {}
+    /// Before it is needed. True when it slept.
+    virtual bool Wake(const TexturePtr&) { return false; }
     /// Fills a part of a texture that nobody shows yet (a growing page of glyphs).
     virtual void Update(const TexturePtr& t, int x, int y, const Picture& part) = 0;
 
@@ -57,7 +64,7 @@ protected:
     friend class MeshView;
     std::vector<Camera*> mCameras;
     std::vector<MeshView*> mMeshes;
-    bool mTreeChanged = true, mLazy = false;
+    bool mTreeChanged = true, mLazy = false, mWaits = false;
     Color mDimming;
 };
 

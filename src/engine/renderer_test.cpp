@@ -465,6 +465,44 @@ TEST_F(RendererTest, SolidsStandBehindTheInterfaceAndHideEachOther) {
     Expect("solids", {{{0, 0}, kBlue}, {{40, 0}, 0xFF8080}, {{80, 0}, kRed}, {{150, 0}, kGreen}, {{190, 0}, kBlack}});
 }
 
+TEST_F(RendererTest, PagesThatNobodyShowsSleep) {
+    Renderer& renderer = engine.GetRenderer();
+    const SpritePtr sprite = Squares(2, {kRed, kGreen}, {200, 100});
+    int reads = 0;
+    renderer.LetSleep(sprite->texture, [&reads](Picture& p) {
+        p.pixels = {0, 0, 255, 255, 255, 255, 255, 255};  // others than before, to tell them apart
+        return ++reads > 0;
+    });
+    Image* image = Box(Root(), {0, 0}, {200, 100}, kWhite);
+    image->SetSprite(sprite);
+    auto pass = [this] {
+        for (int i = 0; i < 400; ++i) engine.Frame(.03);
+    };
+    pass();
+    Frame();
+    Expect("awake while it is shown", {{{-50, 0}, kRed}, {{50, 0}, kGreen}});
+    EXPECT_FALSE(renderer.Wake(sprite->texture));
+
+    image->GetNode()->SetActive(false);
+    pass();
+    EXPECT_EQ(reads, 0);
+    image->GetNode()->SetActive(true);
+    Frame();
+    Expect("read again", {{{-50, 0}, kBlue}, {{50, 0}, kWhite}});
+    EXPECT_EQ(reads, 1);
+}
+
+TEST_F(RendererTest, AFrameThatWaitedIsNotMissed) {
+    Image* image = Box(Root(), {0, 0}, {200, 100}, kRed);
+    Frame();
+    image->SetColor(Color::Hex(kGreen));
+    EXPECT_TRUE(engine.GetRenderer().Wait());
+    EXPECT_FALSE(engine.GetRenderer().Wait());
+    picture = engine.GetRenderer().Capture();
+    Expect("captured", {{{0, 0}, kGreen}});
+    EXPECT_TRUE(engine.GetRenderer().Wait());
+}
+
 TEST_F(RendererTest, ParticlesFlyBetweenCanvases) {
     Box(Root(), {0, 0}, {400, 400}, kBlue);
     auto* p = Node::CreateRect("particles", Root())->Add<Particles>();

@@ -34,8 +34,9 @@ std::map<PlayMethodType, GinEntryUtil::Door>& GinEntryUtil::Doors() {
 }
 
 void GinEntryUtil::Preload(PlayMethodType game) {
-    if (const auto door = Doors().find(game); door != Doors().end())
-        Engine::Get().GetAssets().Preload(door->second.sign.assets);
+    std::vector<std::string> assets{"ui_atlas/table/", "ui_atlas/cards/"};
+    if (const GameSign* sign = GetSign(game)) assets.insert(assets.end(), sign->assets.begin(), sign->assets.end());
+    Engine::Get().GetAssets().Preload(std::move(assets));
 }
 
 const GameSign* GinEntryUtil::GetSign(PlayMethodType game) {
@@ -106,6 +107,7 @@ bool GinEntryUtil::Ask(PlayMethodType game, int64_t roomId) {
     if (!IsHere(game)) return Enter(game);
     const GameSign& rules = *GetSign(game);
     if (TryOut::IsOn(game)) return EnterLocally(game);
+    Preload(game);  // again, for who comes without choosing a stake
 
     auto* lobby = GameLobby::Instance();
     gin::role::Match request;

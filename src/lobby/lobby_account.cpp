@@ -25,7 +25,10 @@ void ChangePlayer(GameLobby& lobby, F change) {
     auto& player = lobby.GetPlayer();
     const int before = player.gold();
     change(player);
-    player.gold() < before ? Rewards::Get().OfferBroke() : Rewards::Get().ForgetBroke();
+    if (player.gold() < before)
+        Rewards::Get().OpenBroke();
+    else
+        Rewards::Get().ForgetBroke();
     for (eMsg id : {eMsg::eRefreshHeadInfo, eMsg::eRefreshLobbyItemBetInfo, eMsg::eRefOlRewardBtnState}) Post(id);
 }
 

@@ -4,7 +4,6 @@
 #include "core/room_hooks.h"
 #include "core/ui_manager.h"
 #include "engine/assets.h"
-#include "engine/effect.h"
 #include "engine/engine.h"
 #include "engine/image.h"
 #include "lobby/entry_util.h"
@@ -51,7 +50,6 @@ void lobbyItem_1::ShowPicture() {
     moving->SetLocalScale({100, 100, 0});  // these pictures measure hundreds of pixels
     moving->SetLocalRotation(Quat(1, 0, 0, 0));
     moving->SetLocalPosition(Vec3(0));
-    if (auto* effect = moving->Get<Effect>()) effect->Play("idle", true);
 }
 
 void lobbyItem_1::OnClickPlayGame() {
@@ -84,7 +82,7 @@ bool lobbyItem_1::PrivateTableAndNoTime() const {
 bool lobbyItem_1::EnterRedBlackFight() const {
     if (mPlayType != Play_RedBlackFight) return false;
     if (Rewards::Get().BrokeHelp())
-        Rewards::Get().OpenBroke();
+        Rewards::Get().OpenBroke(true);
     else
         GinEntryUtil::enterRedBlack();
     return true;

@@ -57,7 +57,20 @@ void LobbyRow::Changed() {
     Engine::Get().GetLayout().Invalidate(GetNode());
 }
 
+/// The pictures in sight come alive one after the other: the eye follows, and a weak machine has less to draw.
+void LobbyRow::MoveNext() {
+    if (mMoving && mMoving->IsPlaying()) return;
+    const Node* window = GetNode()->GetParent();
+    for (int i = 0, count = GetNode()->GetChildCount(); i < count; ++i) {
+        Node* tile = GetNode()->GetChild(mTurn = (mTurn + 1) % count);
+        const Vec3 at = window->ToLocal(tile->GetPosition());
+        mMoving = tile->GetInChildren<Effect>();
+        if (mMoving && window->GetRect().Contains(Vec2(at)) && mMoving->Play("idle")) return;
+    }
+}
+
 void LobbyRow::OnUpdate() {
+    MoveNext();
     const bool fromRight = Mirrored::IsRightToLeft();
     if (std::exchange(mFromRight, fromRight) == fromRight && mIsPlaced) return;
     Changed();

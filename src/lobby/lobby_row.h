@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/effect.h"
 #include "engine/layout.h"
 
 namespace cr {
@@ -17,10 +18,13 @@ public:
 
 private:
     void Changed();
+    void MoveNext();
     int GetRows() const;
     int GetColumns() const;
     Vec2 GetTile() const;  ///< with its share of the gaps
     bool mFromRight = false, mIsPlaced = false;
+    int mTurn = -1;
+    Ref<Effect> mMoving;
 };
 
 }  // namespace cr

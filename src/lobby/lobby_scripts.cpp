@@ -48,6 +48,16 @@ void SetSetInfoItem(std::vector<int> wish) {
     RoleInfo::Instance()->SetSetInfoItem({wish[0], wish[1], wish[2], wish[3], wish[4]});
 }
 
+/// One that a script gives runs from now on.
+std::string SpecialOffer(Arg body) {
+    Offers& offers = Offers::Get();
+    const auto before = offers.SpecialOffer;
+    const std::string now = Answer(offers.SpecialOffer, body);
+    if (offers.SpecialOffer != before)
+        offers.mSpecialOfferEnd = GameLobby::Instance()->ServerTime() + offers.SpecialOffer->endtime();
+    return now;
+}
+
 int64_t CoolEndTime(Arg value) {
     int64_t& end = Offers::Get().mCoolEndTime;
     if (auto* number = std::any_cast<int64_t>(&value.Get())) end = *number;
@@ -85,7 +95,7 @@ void InstallLobby(lua_State* l) {
             [](Action ac) { GlobalData::Instance()->GetSingleData<GameInvoke>(eGameInvoke)->mReleaseAc.push_back(ac); })
         .Add("EnterLobby", [] { GameLobby::Instance()->EnterLobby(); })
         .Add("ShowLobbyView", [] { GameLobby::Instance()->ShowLobbyView(); })
-        .Add("SpecialOffer", [](Arg body) { return Answer(Offers::Get().SpecialOffer, body); })
+        .Add<SpecialOffer>("SpecialOffer")
         .Add<GetMaskSkipDetails>("GetMaskSkipDetails")
         .Add<SetMaskSkipDetails>("SetMaskSkipDetails")
         .Add<CoolEndTime>("mCoolEndTime")

@@ -243,42 +243,41 @@ TEST_F(LobbyStateTest, MoneyChangesAreToldAndTheOldStateIsKept) {
 }
 
 TEST_F(LobbyStateTest, HelpIsOfferedToTheBankrupt) {
+    const auto isOffered = [&] {
+        Frame();  // its turn comes
+        return WasOpened("broke_help_view");
+    };
     gin::role::RoomChipControlRes stakes;
     stakes.set_gametype(2);
     stakes.add_chipinfo()->set_roomminlimit(500);
     Say(eMsgId::CMD_S2C_ROOM_CHIPS_CONTROL, stakes);
     EXPECT_EQ(Rewards::Get().brokenValue(), 500);
     SetGold(500);
-    EXPECT_FALSE(WasOpened("broke_help_view"));
+    EXPECT_FALSE(isOffered());
     SetGold(499);
-    Frame();
-    EXPECT_TRUE(WasOpened("broke_help_view"));
+    EXPECT_TRUE(isOffered());
 
     log.Clear();
     table = true;
     SetGold(300);
     SetGold(200);
-    EXPECT_FALSE(WasOpened("broke_help_view"));
+    EXPECT_FALSE(isOffered());
     table = false;
     LeaveTable();
-    Frame();
-    EXPECT_TRUE(WasOpened("broke_help_view"));
+    EXPECT_TRUE(isOffered());
     log.Clear();
     LeaveTable();
-    Frame();
-    EXPECT_FALSE(WasOpened("broke_help_view"));
+    EXPECT_FALSE(isOffered());
 
     table = true;
     SetGold(100);
     SetGold(800);  // rich again when the table is over
     LeaveTable();
-    Frame();
-    EXPECT_FALSE(WasOpened("broke_help_view"));
+    EXPECT_FALSE(isOffered());
     Lobby().GetPlayer().mutable_annexs()->set_backroptnum(singleValue::GetInt("BROKE_TIME"));
     table = false;
     SetGold(1);
-    Frame();
-    EXPECT_FALSE(WasOpened("broke_help_view"));
+    EXPECT_FALSE(isOffered());
 }
 
 TEST_F(LobbyStateTest, StakesAreKeptByGame) {
@@ -427,6 +426,8 @@ TEST_F(LobbyStateTest, ScriptsReachTheLobby) {
         "assert(lobby.IsContainInBlackList('7') and lobby.GetSpinTaskStateList()[1] == 3)"
         "assert(not lobby.spinFinish() and lobby.GetFriendItemData('7') == '')");
     EXPECT_TRUE(People::Get().blessRedPoint());
+    run("lobby.SpecialOffer('\\8\\2\\16\\1\\24\\60') lobby.SetMaskSkipDetails({})");  // number 2, open, a minute
+    EXPECT_EQ(Offers::Get().SpecialOfferLeft(), 60);
 
     // How the player likes a table: 16,000 gold is where the level of 50 begins.
     RoleInfo::Instance()->setInfoList.clear();

@@ -14,7 +14,6 @@
 #include "core/ui_manager.h"
 #include "core/ui_render_util.h"
 #include "core/xlua_mgr.h"
-#include "engine/assets.h"
 #include "engine/engine.h"
 #include "engine/template.h"
 #include "lobby/count_down.h"
@@ -74,8 +73,6 @@ void GameDetailBase::OnCreate() {
         if (Node* b = GetButton(i))
             ButtonWarp::Get(b, 2)->SetClickFunc([this](PointerEvent&, Node* clicked) { OnClickMenuItem(clicked); });
     MsgMgr::Instance()->Regist(eMsg::eRefGameChipsData, this);
-    // The next screen is a table, and would else wait for these.
-    Engine::Get().GetAssets().Preload({"ui_atlas/table/", "ui_atlas/cards/"});
 }
 
 void GameDetailBase::OnDestroy() {
@@ -287,7 +284,7 @@ bool GameDetail_PublicTable::EnterGame() {
         return false;
     }
     if (!IsForGems() && Rewards::Get().BrokeHelp() && stake.floor <= Rewards::Get().brokenValue()) {
-        Rewards::Get().OpenBroke();
+        Rewards::Get().OpenBroke(true);
         return false;
     }
     if (IsMoneyLess(IsForGems() ? eMoneyEnum::eDiamond : eMoneyEnum::eGold, stake.floor, stake.ceiling,

@@ -115,11 +115,11 @@ void FeedBackAwardCallBack(GameLobby& lobby, const S2CMsgData&) {
     lobby.GetPlayer().mutable_annexs()->set_comment(true);  // asked once
 }
 
-constexpr const char* kBrokeHelp = "broke_help_view";
+constexpr const char* kHelp = "broke_help_view";
 
-/// Once, however often the gold falls.
-bool IsBrokeHelpDue() {
-    return Rewards::Get().BrokeHelp() && !UIManager::Instance()->UiParent()->Find(kBrokeHelp);
+/// Once, however often the gold falls, and after what else the lobby has to say.
+void OfferBrokeHelp() {
+    if (Rewards::Get().BrokeHelp()) StackUIManager::Instance()->AddUi(kHelp);
 }
 
 }  // namespace
@@ -165,27 +165,25 @@ bool Rewards::BrokeHelp() const {
     return player.gold() < brokenValue() && player.annexs().backroptnum() < singleValue::GetInt("BROKE_TIME");
 }
 
-void Rewards::OpenBroke() {
+void Rewards::OpenBroke(bool isAsked) {
     if (GameLobby::InGame()) {
         LogInfo("添加弹破产事件");
         return AddBrokeHelp();
     }
     LogInfo("弹破产");
-    if (IsBrokeHelpDue()) UIManager::Instance()->OpenView(kBrokeHelp);
-}
-
-void Rewards::OfferBroke() {
-    if (GameLobby::InGame()) return OpenBroke();
-    if (IsBrokeHelpDue()) StackUIManager::Instance()->AddUi(kBrokeHelp);
-}
-
-void Rewards::ForgetBroke() {
-    const auto* offer = StackUIManager::Instance()->GetUI(kBrokeHelp);
-    if (offer && !offer->state_ && !BrokeHelp()) StackUIManager::Instance()->RemoveUi(kBrokeHelp);
+    if (!isAsked)
+        OfferBrokeHelp();
+    else if (BrokeHelp() && !UIManager::Instance()->UiParent()->Find(kHelp))
+        UIManager::Instance()->OpenView(kHelp);
 }
 
 void Rewards::AddBrokeHelp() {
-    GameLobby::Instance()->AddEnterLobbyAction("BrokeHelp", [] { Rewards::Get().OfferBroke(); });
+    GameLobby::Instance()->AddEnterLobbyAction("BrokeHelp", OfferBrokeHelp);
+}
+
+void Rewards::ForgetBroke() {
+    const auto* help = StackUIManager::Instance()->GetUI(kHelp);
+    if (help && !help->state_ && !BrokeHelp()) StackUIManager::Instance()->RemoveUi(kHelp);
 }
 
 }  // namespace cr

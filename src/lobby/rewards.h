@@ -18,12 +18,11 @@ namespace cr {
 struct Rewards {
     static Rewards& Get();
 
-    int brokenValue() const;  ///< who has less gold is bankrupt
-    bool BrokeHelp() const;   ///< help is due
-    void OpenBroke();         ///< offers it, at once or after the table
-    void OfferBroke();        ///< as soon as nothing else is open
-    void AddBrokeHelp();      ///< the same, after the table
-    void ForgetBroke();       ///< gold has come in, such as a new level's, before it was offered
+    int brokenValue() const;               ///< who has less gold is bankrupt
+    bool BrokeHelp() const;                ///< help is due
+    void OpenBroke(bool isAsked = false);  ///< offers it when its turn comes; who wants to play sees it at once
+    void AddBrokeHelp();                   ///< after the table
+    void ForgetBroke();                    ///< gold came in before it was offered
 
     std::map<ActivityType, std::shared_ptr<gin::role::ActiveType>> openActivityItemDic;
     std::vector<Tween> activityTweens;  ///< they count the seconds down

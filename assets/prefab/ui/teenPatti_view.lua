@@ -99,7 +99,7 @@ local limits = t.dark_panel{ "infoShowAreaNode_tr", anchor = "bottom right", at 
 }
 
 local answer = t.dark_panel{ "affirmThanCard_tr", anchor = "bottom right", at = { -16, 12 }, size = { 480, 172 }, hidden = true,
-    label("ask_txt", { anchor = "top", at = { 0, -12 }, size = { 440, 56 }, type = 24, key = "PATTI_ASKED" }),
+    label("ask_txt", { anchor = "top", at = { 0, -8 }, size = { 440, 68 }, type = 24, key = "PATTI_ASKED" }),
     t.red_button{ "btn_no_tr", anchor = "bottom", at = { -116, 14 }, size = { 216, 76 }, key = "PATTI_NO" },
     t.gold_button{ "btn_yes_tr", anchor = "bottom", at = { 116, 14 }, size = { 216, 76 }, key = "PATTI_YES" },
 }

@@ -71,9 +71,12 @@ void RegistRedBlack() {
     UIManager::RegistView<red_black_view>();
     UIManager::RegistView<rb_list_view>();
     UIManager::RegistView<trend_view>();
-    GinEntryUtil::Regist<RedBlackEntry, rbWeb>(
-        PlayMethodType::Play_RedBlackFight,
-        {.name = "redBlack", .title = "TUT_RUL_UI_07", .tile = "redblue", .isLobbyChoice = false});
+    GinEntryUtil::Regist<RedBlackEntry, rbWeb>(PlayMethodType::Play_RedBlackFight,
+                                               {.name = "redBlack",
+                                                .title = "TUT_RUL_UI_07",
+                                                .tile = "redblue",
+                                                .isLobbyChoice = false,
+                                                .assets = {"ui_atlas/redblack/", "prefab/ui/red_black_view"}});
 }
 
 }  // namespace cr

@@ -42,12 +42,16 @@ PlayMethodType Rummy500Web::GetGame() const {
 
 void RegistRummy500() {
     RegistRummy500Views();
-    GinEntryUtil::Regist<Rummy500Entry, Rummy500Web>(
-        PlayMethodType::Play_Rummy500,
-        {.name = "rummy500", .title = "TUT_RUL_UI_10", .tile = "persian", .usualLoss = 150, .canBePrivate = true});
+    const std::vector<std::string> assets{"ui_atlas/rummy500/", "prefab/ui/rummy500_view"};
+    GinEntryUtil::Regist<Rummy500Entry, Rummy500Web>(PlayMethodType::Play_Rummy500, {.name = "rummy500",
+                                                                                     .title = "TUT_RUL_UI_10",
+                                                                                     .tile = "persian",
+                                                                                     .usualLoss = 150,
+                                                                                     .canBePrivate = true,
+                                                                                     .assets = assets});
     GinEntryUtil::Regist<Rummy500TowEntry, Rummy500Web>(
         PlayMethodType::Play_Rummy500Tow,
-        {.name = "rummy500Tow", .title = "MES_GAME_07", .tile = "rummy500", .canBePrivate = true});
+        {.name = "rummy500Tow", .title = "MES_GAME_11", .tile = "rummy500", .canBePrivate = true, .assets = assets});
     auto lesson = MakeLessonTable<Rummy500DeskSystem, Rummy500Data>([] { TableWeb::Leave(false); });
     lesson.findCard = [inHand = lesson.findCard](int card, bool onPile) -> Node* {
         return onPile ? Rummy500BtnListenerSystem::FindOpenCard(card) : inHand(card, false);

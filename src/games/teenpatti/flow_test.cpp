@@ -232,6 +232,30 @@ TEST_F(PattiFlow, WhoAsksForASideShowWaitsInPeace) {
     EXPECT_TRUE(Table().mUiData.mAddBetsInfos.empty());
 }
 
+/// What was paid before the link was lost is not paid before the player's eyes again.
+TEST_F(PattiFlow, AReplayCountsNoMoney) {
+    Enter();
+    auto* purse = Table().mView->GetHeadPlace(0)->Find("0/coinRoot");
+    const int parts = purse->GetChildCount();
+    gin::game::GamePlay play;
+    play.set_game_id(1);
+    play.set_role_id(Id(0));
+    for (int gold : {9'950, 9'850}) {
+        gin::game::GoldCoinChange change;
+        change.set_role(Id(0));
+        change.set_gold(gold);
+        auto& item = *play.add_list();
+        item.set_inout("out");
+        item.set_role_id("-1");
+        item.mutable_pack()->set_cmd(static_cast<int>(CMD_S2C_GAME_GOLD_COIN_CHANGE));
+        item.mutable_pack()->set_code(0);
+        item.mutable_pack()->set_msg(*Encode(change));
+    }
+    Hear(CMD_S2C_GAME_PLAY, play);
+    EXPECT_EQ(purse->GetChildCount(), parts) << "no sums float";
+    EXPECT_EQ(purse->Find<Text>("coinNum")->GetText(), "9,850");
+}
+
 TEST_F(PattiFlow, GemTablesSpeakOfGemsAndInviteFriends) {
     players[0].mutable_info()->set_gem(1);
     Enter<TeenPattiGemEntry>();

@@ -175,7 +175,7 @@ void TeenPattiPlayerSystem::Fresh() {
         head.SetRobotState(player->Info().trusteeship() && !isSelf);
         if (!isSelf || !head.mMoney) continue;
         const int64_t money = table->GetMoney(player->Info());
-        if (mInits.insert(player->RoleId()).second) head.mMoney->InitFromNum(money);
+        if (mInits.insert(player->RoleId()).second || table->IsRebuild()) head.mMoney->InitFromNum(money);
         head.mMoney->SetToNum(money);
         table->mIsPaid ? head.mMoney->ShowAniOnlyNumber() : head.mMoney->ShowAni();
     }

@@ -212,7 +212,8 @@ struct TeenPattiNetSystem::Messages {
         Fresh(eThanCardBrand);
     }
 
-    static void Asked(T&, const Got<gin::game::AskName>&) {
+    static void Asked(T&, const Got<gin::game::AskName>& m) {
+        Data().mAskerId = m->role_id();
         Data().mIsSelThanCard = true;
         Tell(eMsg::eTPSetYouThanCard);
     }

@@ -1,8 +1,10 @@
 #include "games/teenpatti/panel.h"
 
+#include "contracts/common.pb.h"
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
 #include "core/button_warp.h"
+#include "core/fit_text.h"
 #include "core/localization.h"
 #include "core/tips_message.h"
 #include "core/xlua_mgr.h"
@@ -112,6 +114,10 @@ void TeenPattiPanelSystem::ShowTimeToAnswer(TeenPattiData& table) {
     Node* refuse = table.mView->mNodes.btn_no_tr.Get();
     Text* label = refuse ? refuse->GetInChildren<Text>(true) : nullptr;
     if (!label) return;
+    const auto* asker = table.Find(table.mAskerId);
+    const std::string question = Localization::GetStr("PATTI_ASKED");
+    if (auto& words = table.mView->mNodes.ask_txt)
+        words->SetText(asker ? PlayerName(asker->Info().headinfo().name(), 30) + "\n" + question : question);
     constexpr int kSeconds = 10;
     auto tick = [label, word = Localization::GetStr("PATTI_NO"), left = kSeconds]() mutable {
         label->SetText(left > 0 ? fmt::format("{} ({})", word, left--) : word);

@@ -124,6 +124,7 @@ public:
     bool mIsGameEnd = false;      ///< it is over
     bool mIsInThanCard = false;   ///< has asked for a show, and waits
     bool mIsSelThanCard = false;  ///< is asked for a side show
+    std::string mAskerId;         ///< by whom
     bool IsSee() const;
     bool IsPack() const;
     int64_t GetStake() const;  ///< of the next bet

@@ -53,6 +53,7 @@ const ViewNodes<N> kNodes("teenPatti_view",
                               {"effectNode/forceResultDownBg_tr", &N::forceResultDownBg_tr},
                               {"effectNode/forceResult_txt", &N::forceResult_txt},
                               {"affirmThanCard_tr", &N::affirmThanCard_tr},
+                              {"affirmThanCard_tr/ask_txt", &N::ask_txt},
                               {"affirmThanCard_tr/btn_no_tr", &N::btn_no_tr},
                               {"affirmThanCard_tr/btn_yes_tr", &N::btn_yes_tr},
                               {"btnsParent/wifi", &N::wifi},
@@ -132,7 +133,7 @@ void teenPatti_view::OnShow(const Args& args) {
 void teenPatti_view::LeaveByKey() {
     const auto table = TeenPattiData::Get();
     if (!table || !table->mIsMarchGame || table->IsPack()) return TableView::LeaveByKey();
-    TableMessages::OpenBox("SHARED_22", "TEXAS_LEAVE", "SHARED_18", [] { TableWeb::Leave(true); });
+    TableMessages::OpenBox("SHARED_22", "TEXAS_LEAVE", "ROOM_LEAVE", [] { TableWeb::Leave(true); });
 }
 
 void teenPatti_view::OnDestroy() {

@@ -36,10 +36,11 @@ bool IsInHand() {
     const auto* self = table.GetSelf();
     return self && self->IsIn() && !table.mDealerId.empty() && !table.mServerOverData;
 }
-void AskFirst(const char* question, Action sure) {
+/// button: says what it does, since it costs money.
+void AskFirst(const char* question, const char* button, Action sure) {
     if (const auto view = Data().mView; view && view->GetPanels()) view->GetPanels()->HideAll();
     if (!IsInHand()) return sure();
-    TableMessages::OpenBox("SHARED_22", question, "SHARED_18", std::move(sure));
+    TableMessages::OpenBox("SHARED_22", question, button, std::move(sure));
 }
 
 void ShowPlayer(int seat) {
@@ -78,7 +79,7 @@ bool TexasBtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {
 
 void TexasBtnListenerSystem::BindTable() {
     const auto& n = Data().mView->mNodes;
-    Bind(n.BtnClose_tr, [] { AskFirst("TEXAS_LEAVE", [] { TableWeb::Leave(true); }); });
+    Bind(n.BtnClose_tr, [] { AskFirst("TEXAS_LEAVE", "ROOM_LEAVE", [] { TableWeb::Leave(true); }); });
     Bind(n.robotBtn_tr, [] {
         gin::game::C2SChangeTrusteeShip back;
         back.set_state(false);
@@ -89,7 +90,7 @@ void TexasBtnListenerSystem::BindTable() {
     const Action ask = GameCommonBtn::SwitchBtnClick(
         label, [] { TableWeb::Send(eMsgId::CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage()); },
         [] { return TexasData::mSwitchTableClickTime; }, [](double now) { TexasData::mSwitchTableClickTime = now; });
-    Bind(n.BtnSwitchTable_tr, [ask] { AskFirst("TEXAS_SWITCH", ask); });
+    Bind(n.BtnSwitchTable_tr, [ask] { AskFirst("TEXAS_SWITCH", "GV_12", ask); });
 }
 
 void TexasBtnListenerSystem::BindHeads() {

@@ -70,12 +70,14 @@ TexasWeb::TexasWeb() : TableWeb("texasPokerWeb", {}, TryOut::MakeServer(PlayMeth
 
 void RegistTexas() {
     UIManager::RegistView<poker_view>();
-    GinEntryUtil::Regist<TexasEntry, TexasWeb>(PlayMethodType::Play_Texas, {.name = "Texas",
-                                                                            .title = "TUT_RUL_UI_08",
-                                                                            .tile = "texas",
-                                                                            .usualLoss = 50,
-                                                                            .canBePrivate = true,
-                                                                            .isLobbyChoice = false});
+    GinEntryUtil::Regist<TexasEntry, TexasWeb>(PlayMethodType::Play_Texas,
+                                               {.name = "Texas",
+                                                .title = "TUT_RUL_UI_08",
+                                                .tile = "texas",
+                                                .usualLoss = 50,
+                                                .canBePrivate = true,
+                                                .isLobbyChoice = false,
+                                                .assets = {"ui_atlas/texas/", "prefab/ui/poker_view"}});
 }
 
 }  // namespace cr

@@ -264,6 +264,23 @@ TEST_F(TexasFlow, NothingIsOfferedThatNobodyCanAnswer) {
     EXPECT_EQ(Shown(), "") << "the board runs out";
 }
 
+/// When all are all-in, the streets follow each other without a turn between them.
+TEST_F(TexasFlow, TheBoardRunsOut) {
+    Start(1000);
+    for (auto& street : std::vector<std::vector<CardValue>>{{18, 19, 20}, {21}, {22}}) {
+        Board(street);
+        Pass(.2);
+    }
+    Pass(1.5);
+    for (int i = 0; i < 5; ++i) {
+        SCOPED_TRACE(i);
+        const Node* card = Table().mView->GetDeskCard(i);
+        EXPECT_TRUE(card->IsActive());
+        EXPECT_GT(card->GetLocalScale().x, .5f);
+        EXPECT_NEAR(card->GetLocalEuler().y, 0, 1);
+    }
+}
+
 /// All bets have come into the pot before it is paid.
 TEST_F(TexasFlow, TheLastBetsReachThePot) {
     Start(1000);

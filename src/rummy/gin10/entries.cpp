@@ -53,8 +53,11 @@ void RegistGin10() {
     UIManager::RegistView<game_view>();
     UIManager::RegistView<gin10_view>();
     UIManager::RegistView<GinJiesuanResult_view>();
-    GinEntryUtil::Regist<Gin10Entry>(
-        PlayMethodType::Play_Gin, {.name = "gin10", .title = "GAME_DET_TYPE_04", .tile = "gin", .canBePrivate = true});
+    GinEntryUtil::Regist<Gin10Entry>(PlayMethodType::Play_Gin, {.name = "gin10",
+                                                                .title = "GAME_DET_TYPE_04",
+                                                                .tile = "gin",
+                                                                .canBePrivate = true,
+                                                                .assets = {"prefab/ui/game_view"}});
     Tutorial::sTables[PlayMethodType::Play_Gin] = MakeRummyLesson([] {
         UIManager::Instance()->CloseView("GinJiesuanResult_view");
         Gin10Rummy::Instance()->QuitGame(true);

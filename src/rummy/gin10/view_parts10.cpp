@@ -10,6 +10,7 @@
 #include "core/number_show.h"
 #include "core/ui_manager.h"
 #include "lobby/entry_util.h"
+#include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/help_pages.h"
 #include "lobby/role_info.h"
@@ -150,6 +151,15 @@ void Gin10CoinModel::OnMsg(eMsg id, const Extra&) {
 
 // --- The middle of the table
 
+/// Until the game is announced, only the stake's row is known.
+static int GetStake() {
+    if (const auto notice = Game().mNotifyBeginData()) return notice->point2gold();
+    const auto& match = GinEntryUtil::mGinMatchInfo;
+    const auto stakes = GameChoice::Get().GetGameChipsDataCarry(PlayMethodType::Play_Gin);
+    const int row = match ? match->game_detail().point2glod() : -1;
+    return stakes && row >= 0 && row < stakes->chipinfo_size() ? stakes->chipinfo(row).roombet() : 0;
+}
+
 void gin10game_center::Fill(Node* panel) {
     auto write = [panel](const char* path, const std::string& words) { ShowText(panel, path, words); };
     auto amount = [](int64_t number) { return NumberShow::GetShowNumber(number, true, number > 99'999); };
@@ -157,8 +167,7 @@ void gin10game_center::Fill(Node* panel) {
     const std::string target = fmt::format("/{}", match ? match->game_detail().score() : 0);
     write("SelfScore_txt/SelfScoreDenominator_txt", target);
     write("RivalScore_txt/RivalScoreDenominator_txt", target);
-    const auto notice = Game().mNotifyBeginData();
-    const int stake = notice ? notice->point2gold() : match ? match->game_detail().point2glod() : 0;
+    const int stake = GetStake();
     write("Bet_txt", amount(stake));
     write("JackPot_txt", amount(stake / 5));
     const auto last = Game().mCopyCurGinRoundJiesuanData;

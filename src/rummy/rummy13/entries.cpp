@@ -43,11 +43,17 @@ void RegistRummy13() {
     UIManager::RegistView<jiesuan_view>();
     UIManager::RegistView<jiesuan_prix_view>();
     UIManager::RegistView<poolJiesuanResult_view>();
-    GinEntryUtil::Regist<Gin13Entry>(
-        PlayMethodType::Play_13,
-        {.name = "gin13", .title = "MES_GAME_06", .tile = "13Card", .usualLoss = 40, .canBePrivate = true});
-    GinEntryUtil::Regist<Gin13PoolEntry>(PlayMethodType::Play_Pool, {.name = "pool101", .title = "MES_GAME_10"});
-    GinEntryUtil::Regist<Gin13PRIXEntry>(PlayMethodType::Play_13PRIX, {.name = "gin13PRIX", .title = "MES_GAME_06"});
+    const std::vector<std::string> assets{"prefab/ui/game_view"};
+    GinEntryUtil::Regist<Gin13Entry>(PlayMethodType::Play_13, {.name = "gin13",
+                                                               .title = "MES_GAME_06",
+                                                               .tile = "13Card",
+                                                               .usualLoss = 40,
+                                                               .canBePrivate = true,
+                                                               .assets = assets});
+    GinEntryUtil::Regist<Gin13PoolEntry>(PlayMethodType::Play_Pool,
+                                         {.name = "pool101", .title = "MES_GAME_10", .assets = assets});
+    GinEntryUtil::Regist<Gin13PRIXEntry>(PlayMethodType::Play_13PRIX,
+                                         {.name = "gin13PRIX", .title = "MES_GAME_06", .assets = assets});
     Tutorial::sTables[PlayMethodType::Play_13] = MakeRummyLesson([] { Gin13Rummy::Instance()->QuitGame(); });
 }
 

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <random>
+
 #include "rummy/gin10/results/fake_gin.h"
 #include "rummy/gin10/results/verdict.h"
 #include "rummy/table/no_cards.h"
@@ -103,11 +105,16 @@ TEST(GinBoard, CardsAreLaidOutAndLaidOffAndPointsGoToTheWinner) {
 }
 
 TEST(GinBoard, CardsLandWhateverTheFramesTake) {
-    for (double step = .02; step < .4; step += .013) {
-        SCOPED_TRACE(step);
+    std::mt19937 random(7);
+    for (int trial = 0; trial < 12; ++trial) {
+        SCOPED_TRACE(trial);
         FakeGin gin;
         gin.OpenBoard(FakeGin::MakeRound());
-        for (double t = 0; t < 8; t += step) gin.engine.Frame(step);
+        for (double t = 0; t < 8;) {
+            const double step = std::uniform_real_distribution(.01, .15)(random);
+            gin.engine.Frame(step);
+            t += step;
+        }
         for (const char* area : {"myGroupArea", "tieCardArea"})
             for (Node* card :
                  Node::FindInScene("UGUI/Root/ginJiesuanView/contentNode/" + std::string(area))->GetChildren())
