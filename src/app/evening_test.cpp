@@ -10,6 +10,7 @@ protected:
     Evening() : Road(standin::Host::eByHand) {
         isBeginner = true;
         servers->Control("clock");
+        servers->Control("crowd 3");
     }
     ~Evening() override { ExpectNoErrors(); }
 
@@ -18,7 +19,10 @@ protected:
     void Chapter(const char* name, F tell) {
         SCOPED_TRACE(name);
         if (HasFailure()) return;
+        const auto start = std::chrono::steady_clock::now();
         tell();
+        std::cerr << "##" << name << " "
+                  << std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() << "\n";
         if (const char* folder = std::getenv("EVENING_SHOTS")) asha.Do(fmt::format("shot \"{}/{}.png\"", folder, name));
         if (HasFailure()) std::cout << name << " ended with\n" << asha.Do("tree UGUI/Root");
     }
@@ -99,10 +103,49 @@ TEST_F(Evening, FromTheFirstStartToTheNextMorning) {
         ExpectSameBooks(asha);
     });
 
+    // Each is won with good cards, by what its table offers.
+    const struct {
+        const char *name, *tile, *view;
+        std::vector<const char*> moves;
+    } games[] = {
+        {"Teen Patti",
+         "lobbyItem_patti3(Clone)",
+         "teenPatti_view",
+         {"cardGroup_0/btnSee", "btnShow_tr", "BtnBlind_tr", "btn_yes_tr"}},
+        {"Malay rummy",
+         "lobbyItem_malay4(Clone)",
+         "malayRy_view",
+         {"btnHint_tr", "tabItem_0/frame", "tabItem_1/frame", "tabItem_2/frame", "tabItem_3/frame", "selItem_0"}},
+        {"Hold'em",
+         "lobbyItem_texas(Clone)",
+         "poker_view",
+         {"actions_tr/check_tr/btnroot", "actions_tr/call_tr/btnroot", "actions_tr/allIn_tr/btnroot"}},
+        {"Rummy 500",
+         "lobbyItem_persian(Clone)",
+         "rummy500_view",
+         {"pilecard_tr", "hintBtn_tr", "targets_tr/meld18", "targets_tr/meld0", "targets_tr/meld1"}},
+    };
+    for (auto& game : games)
+        Chapter(game.name, [&] {
+            const auto before = GetAccount(asha.role);
+            servers->Control("luck");
+            servers->Control("pace 4");
+            asha.SitDown(game.tile, game.view);
+            ASSERT_TRUE(asha.Until([&] { return GetTruth(asha.role).isPlaying; }));
+            ASSERT_TRUE(asha.Until([&] {
+                for (auto* move : game.moves)
+                    if (asha.Tap(move)) asha.Pass(0.3);
+                return !GetTruth(asha.role).isPlaying;
+            }));
+            servers->Control("pace 1");
+            asha.Leave();
+            ExpectSameBooks(asha);
+            EXPECT_GT(GetAccount(asha.role).win(), before.win());
+        });
+
     Chapter("All is lost", [&] {
         servers->Control("luck -9");
-        asha.Click("lobbyItem_redblue(Clone)");
-        ASSERT_TRUE(asha.Comes("red_black_view"));
+        asha.ChooseGame("lobbyItem_redblue(Clone)", "red_black_view");
         ASSERT_TRUE(asha.Until([&] { return BetAll(asha), GetAccount(asha.role).gold() < 800; }));
         servers->Control("luck 0");
         asha.Do("key back");

@@ -139,9 +139,9 @@ struct Road::Player {
     /// Gives up after 90 seconds, the machine's and the player's.
     template <class F>
     [[nodiscard]] bool Until(F holds) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(90);
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
         for (int passes = 0; !holds(); ++passes) {
-            if (passes > 450 && std::chrono::steady_clock::now() > end) return false;
+            if (passes > 150 && std::chrono::steady_clock::now() > end) return false;
             Pass(0.2);
         }
         return true;
@@ -229,6 +229,27 @@ struct Road::Player {
         }
         return "";
     }
+    /// Taps on the game's tile, which may be farther to the right or left, until that shows something.
+    void ChooseGame(const std::string& tile, const std::string& shown) {
+        int swipes = 0;
+        ASSERT_TRUE(Until([&] {
+            if (Sees(shown)) return true;
+            if (Tap("\"" + tile + "\"") || Tap("firstGuide_view/ViewNode_tr/bg/skip_tr")) return false;
+            const bool isBack = swipes++ / 4 % 2;
+            for (auto* word : {isBack ? "press 60 180" : "press 560 180",
+                               isBack ? "drag 560 180 0.3" : "drag 60 180 0.3", "release"})
+                Do(word);
+            return false;
+        }));
+    }
+    /// To the game's cheapest table.
+    void SitDown(const std::string& tile, const std::string& view) {
+        ChooseGame(tile, "stake_0");
+        Pass(1);  // the panel stands
+        Click("stake_0");
+        ASSERT_TRUE(Comes(view));
+    }
+
     // --- At the rummy tables
 
     /// To the cheapest table of a kind, which has a tab unless it is the usual one.
@@ -255,7 +276,7 @@ struct Road::Player {
     void Leave() {
         ASSERT_TRUE(Until([&] {
             if (Sees("lobby_view_v2")) return true;
-            if (Do("click OkBtn_tr") != "") Do("key back");
+            if (!Tap("OkBtn_tr") && !Tap("comPopWindow_view/ViewNode_tr/btnSure_tr")) Do("key back");
             return false;
         }));
         Pass(1);  // what was earned may be told
