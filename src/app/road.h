@@ -139,9 +139,9 @@ struct Road::Player {
     /// Gives up after 90 seconds, the machine's and the player's.
     template <class F>
     [[nodiscard]] bool Until(F holds) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(90);
         for (int passes = 0; !holds(); ++passes) {
-            if (passes > 150 && std::chrono::steady_clock::now() > end) return false;
+            if (passes > 450 && std::chrono::steady_clock::now() > end) return false;
             Pass(0.2);
         }
         return true;
@@ -157,6 +157,20 @@ struct Road::Player {
         return is;
     }
     bool Tap(const std::string& path) { return Do("click " + path).empty(); }
+    /// In the row of a list that shows this text; false: looks further down.
+    bool TapBeside(const std::string& list, const std::string& text, const std::string& button) {
+        std::string tree = Do("tree " + list);
+        const size_t at = tree.find('"' + text + '"'), row = tree.rfind("(Clone)", at), end = tree.find("(Clone)", at);
+        if (at == tree.npos) {
+            for (auto* word : {"press 320 110", "drag 320 200 0.2", "release"}) Do(word);
+            return false;
+        }
+        tree = tree.substr(row, end - row);
+        int x = 0, y = 0;
+        const size_t found = tree.find(' ' + button + " @");
+        return found != tree.npos && std::sscanf(tree.c_str() + tree.find('@', found), "@%d %d", &x, &y) == 2 &&
+               Tap(fmt::format("{} {}", x, y));
+    }
     /// What still comes or goes may lie over it.
     void Click(const std::string& path) {
         std::string why;
