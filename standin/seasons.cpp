@@ -59,7 +59,7 @@ public:
         if (!player) return;
         const std::time_t now = std::time(nullptr);
         const std::tm today = *std::gmtime(&now);
-        const int number = (today.tm_year - 100) * 12 + today.tm_mon;
+        const int number = std::max(1, (today.tm_year - 126) * 12 + today.tm_mon + 1);  // the first was January 2026
         auto& season = *player->mutable_annexs()->mutable_seanson();
         if (season.seasonid() == number) return;
         season.set_seasonid(number);

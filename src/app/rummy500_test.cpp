@@ -7,75 +7,72 @@ namespace {
 
 class Rummy500Road : public Road {
 protected:
-    void Open(const char* view) {
-        client = Start({"--guest", "--size", "640x360"});
-        Expect(fmt::format("wait {} 50", view));
-    }
+    Rummy500Road() : Road(standin::Host::eByHand) {}
+
     void SitDown(const char* tile) {
-        Do("advance 1");
-        ASSERT_TRUE(Until([&] {
-            if (Sees("stake_0")) return true;
-            if (!Do(fmt::format("click {}(Clone)", tile)).empty()) {  // one of the last, and a prize may lie over it
-                for (auto* word : {"press 560 180", "drag 60 180 0.3", "release"}) Do(word);
-                Do("advance 1");
+        me.Pass(1);
+        ASSERT_TRUE(me.Until([&] {
+            if (me.Sees("stake_0")) return true;
+            if (!me.Tap(fmt::format("{}(Clone)", tile))) {  // one of the last, and a prize may lie over it
+                for (auto* word : {"press 560 180", "drag 60 180 0.3", "release"}) me.Do(word);
+                me.Pass(1);
             }
             return false;
         }));
-        Do("advance 1");
-        Expect("click stake_0");
-        Expect("wait rummy500_view 20");
+        me.Pass(1);  // the panel stands
+        me.Click("stake_0");
+        ASSERT_TRUE(me.Comes("rummy500_view"));
     }
     void Leave() {
-        Expect("click btnMenu_tr");
-        Do("advance 0.5");
-        Expect("click btnBack_tr");
-        Do("advance 0.5");
-        if (Sees("comPopWindow_view")) Expect("click btnSure_tr");
-        Expect("wait lobby_view_v2 20");
+        me.Click("btnMenu_tr");
+        me.Pass(.5);
+        me.Click("btnBack_tr");
+        me.Pass(.5);
+        if (me.Sees("comPopWindow_view")) me.Click("btnSure_tr");
+        ASSERT_TRUE(me.Comes("lobby_view_v2"));
     }
     /// What the hint shows goes where it is lit.
     void LayAHint() {
-        Do("click hintBtn_tr");
-        Do("advance 0.4");
+        me.Tap("hintBtn_tr");
+        me.Do("advance 0.4");
         for (int slot : {18, 0, 1, 2, 3, 4, 5})
-            if (Do(fmt::format("click targets_tr/meld{}", slot)).empty()) break;
-        Do("advance 0.4");
+            if (me.Tap(fmt::format("targets_tr/meld{}", slot))) break;
+        me.Do("advance 0.4");
     }
+
+    Player me{*this};
 };
 
 TEST_F(Rummy500Road, ARoundIsWonAlsoWhenTheClientDies) {
-    Open("lobby_view_v2");
+    me.LogIn();
     servers->Control("crowd 3");
     for (const bool dies : {false, true}) {
         SCOPED_TRACE(dies);
-        servers->Control("pace 3");
         servers->Control("luck");
         SitDown("lobbyItem_persian");
-        ASSERT_TRUE(Until([&] { return Sees("pickCardAreaTip_img"); }));
-        Expect("click pilecard_tr");
-        ASSERT_TRUE(Until([&] {
+        ASSERT_TRUE(me.Comes("pickCardAreaTip_img"));
+        me.Click("pilecard_tr");
+        ASSERT_TRUE(me.Until([&] {
             LayAHint();
-            return Do("tree melds_tr").find("rummy500_card") != std::string::npos;
+            return me.Do("tree melds_tr").find("rummy500_card") != std::string::npos;
         }));
-        servers->Control("pace 0.3");  // however slow the client, its result comes before the next round
         if (dies) {
-            client->Kill();
-            Open("rummy500_view");
-            ASSERT_TRUE(Until([&] { return Sees("HandCards_tr/rummy500_card(Clone)"); }));
+            me.client->Kill();
+            me.Start();
+            ASSERT_TRUE(me.Catches([&] { return me.Sees("rummy500_view"); }));
+            ASSERT_TRUE(me.Comes("HandCards_tr/rummy500_card(Clone)"));
         }
-        ASSERT_TRUE(Until([&] {
-            if (!Sees("ry500jiesuan_view")) LayAHint();
-            return Sees("ry500jiesuan_view");
-        }));
-        EXPECT_TRUE(Sees("SingleItem0_tr/result") || Sees("SingleItem1_tr/result") || Sees("SingleItem2_tr/result") ||
-                    Sees("SingleItem3_tr/result"));
-        EXPECT_EQ(Do("wait text \"You won!\" 5"), "");
-        Expect("click constNode/btnClose_tr");
-        Do("advance 0.5");
+        ASSERT_TRUE(me.Until([&] { return LayAHint(), !GetTruth(me.role).isPlaying; }));
+        ASSERT_TRUE(me.Catches([&] { return me.Sees("ry500jiesuan_view"); })) << "before the next round begins";
+        EXPECT_TRUE(me.Sees("SingleItem0_tr/result") || me.Sees("SingleItem1_tr/result") ||
+                    me.Sees("SingleItem2_tr/result") || me.Sees("SingleItem3_tr/result"));
+        EXPECT_EQ(me.Do("wait text \"You won!\" 5"), "");
+        me.Click("constNode/btnClose_tr");
+        me.Pass(.5);
         Leave();
     }
     SitDown("lobbyItem_rummy500");
-    ASSERT_TRUE(Until([&] { return Sees("card_tips_tr"); }));
+    ASSERT_TRUE(me.Comes("card_tips_tr"));
     Leave();
 }
 

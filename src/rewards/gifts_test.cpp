@@ -1,5 +1,6 @@
 #include "contracts/role_social.pb.h"
 #include "lobby/award.h"
+#include "lobby/game_choice.h"
 #include "lobby/people.h"
 #include "lobby/rewards.h"
 #include "rewards/online_reward.h"
@@ -176,6 +177,29 @@ TEST_F(GiftsTest, InvitationsAreUnderstood) {
         EXPECT_EQ(Next<gin::role::InvitationCodeReward>(CMD_C2S_ROLE_INVITATION_CODE_REWARD).code(), "XY12")
             << language;
         Lobby().GetPlayer().set_roleid("100001");
+    }
+}
+
+/// The wheel's way to a table, which only the gallery shows: help for who is broke, else the store, else a stake.
+TEST_F(GiftsTest, TheWheelLeadsToATableThatSuits) {
+    struct Case {
+        int gold, helped, stake;
+        const char* opens;
+    };
+    for (const Case& c :
+         {Case{100, 0, 0, "dial_view"}, Case{100, 9, 0, "comPopWindow_view"}, Case{16'000, 0, 1, "roundDetail_view"}}) {
+        Lobby().GetPlayer().set_gold(c.gold);
+        Annex().set_backroptnum(c.helped);
+        Annex().set_reward(4);
+        Node* wheel = Open("dial_view")->GetNode();
+        wheel->Find("spinNode_tr/btnListNode_tr/btnPlayNow_tr")->SetActive(true);
+        Wait(4);
+        Click("btnPlayNow_tr");
+        Wait(.5);
+        EXPECT_TRUE(IsOpen(c.opens)) << c.gold;
+        EXPECT_EQ(IsOpen("comPopWindow_view") + IsOpen("roundDetail_view"), std::string_view(c.opens) != "dial_view");
+        EXPECT_EQ(GameChoice::Get().mCurPointIndex, c.stake);
+        UIManager::Instance()->CloseAll(false);
     }
 }
 

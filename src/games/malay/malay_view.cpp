@@ -87,9 +87,8 @@ void malayRy_view::ShowBanner(std::string_view key) {
         return;
     Node* words = n.willBeginLabel_txt->GetNode();
     if (auto* count = words->Get<WaitingWords>()) count->Destroy();
-    const std::string text = Localization::GetStr(key);
-    if (n.willBegin_tr->IsSelfActive() && n.willBeginLabel_txt->GetText() == text) return;
-    n.willBeginLabel_txt->SetText(text);
+    n.willBeginLabel_txt->SetText(Localization::GetStr(key));
+    if (n.willBegin_tr->IsSelfActive()) return;  // it stands, or opens
     n.willBegin_tr->SetActive(true);
     words->SetActive(false);
     n.willBeginTop_img->SetFill(0);

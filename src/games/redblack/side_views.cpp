@@ -70,6 +70,7 @@ bool rb_list_view::HandleMsg(int, eMsg, const Extra&) {
 }
 
 void rb_list_view::AddRow() {
+    constexpr float kAbove = 12;  // a name with a title
     const auto& data = mRound;
     const size_t i = mRow++;
     if (!data || i >= data->mPlayerList.size()) return;
@@ -81,6 +82,9 @@ void rb_list_view::AddRow() {
     if (i < 2) {
         ShowPart(row, i ? "mostCoin" : "mostWin", true);
         ShowText(row, "rank_txt", "");
+        // Below the name, in whatever script it is written.
+        ShowText(row, "title_txt", "\u200e" + Localization::GetStr(i ? "RB_RICHEST" : "RB_TOP_WINNER"));
+        row->Find("name_txt")->SetAnchoredPosition(row->Find("name_txt")->GetAnchoredPosition() + Vec2(0, kAbove));
     } else {
         ShowText(row, "rank_txt", fmt::format("NO.{}", i + 1 - !isThere(0) - !isThere(1)));
     }

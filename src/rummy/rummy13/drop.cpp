@@ -118,7 +118,10 @@ void DropBtnModel::OnMsg(eMsg id, const Extra&) {
 void DropBtnModel::FreshDropState() {
     auto* game = Gin13Rummy::Instance();
     mDropBtn_->FreshInfo(GetDropState(), game->isTurnPickCard() || !game->mIsMyTurn(), game->mPickCardCound() > 0);
-    if (game->isDroped()) mView->HideHandCard(game->isRebuild());
+    if (!game->isDroped()) return;
+    mView->HideHandCard(game->isRebuild());
+    for (auto* button : {&mView->mNodes.Sort_tr, &mView->mNodes.Group_tr})
+        ShowNode(*button, false);  // no hand to arrange
 }
 
 void DropBtnModel::DropBtnClick() {

@@ -286,8 +286,9 @@ TEST_F(PanelsTest, Dropping) {
     EXPECT_FALSE(isSet());
     Click("Drop_tr");  // and none from now on
     NextAsked<gin::game::DropCurRound>(CMD_C2S_GAME_DROP_CUR_ROUND);
+    EXPECT_TRUE(IsShown(At().Sort_tr));
     say(DropButton::eDropped);
-    EXPECT_FALSE(IsShown(At().Drop_tr));
+    EXPECT_FALSE(IsShown(At().Drop_tr) || IsShown(At().Sort_tr));
 }
 
 TEST_F(PanelsTest, WhatWasDiscarded) {
