@@ -6,7 +6,7 @@ namespace {
 
 using Thing = Pupil::Thing;
 
-class Lessons : public Road, public testing::WithParamInterface<Lesson> {
+class Lessons : public Road, public testing::WithParamInterface<LessonPath> {
 protected:
     Lessons() {
         isBeginner = true;

@@ -6,10 +6,10 @@
 
 namespace cr {
 
-struct Lesson {
+struct LessonPath {
     const char *name, *steps, *tile, *hand;
 };
-inline constexpr Lesson kLessons[] = {
+inline constexpr LessonPath kLessons[] = {
     {"Rummy13", "_13CardTutorial_config", "lobbyItem_13Card(Clone)", "CardPos_tr"},
     {"Gin", "_GinTutorial_config", "lobbyItem_gin(Clone)", "CardPos_tr"},
     {"Rummy500", "_Ry500Tutorial_config", "lobbyItem_persian(Clone)", "HandCards_tr"},
@@ -21,7 +21,7 @@ struct Pupil {
     using Json = nlohmann::json;
 
     RobotClient& client;
-    const Lesson& lesson;
+    const LessonPath& lesson;
     std::string language = "eng";  ///< of the texts' folder
 
     std::string Do(const std::string& command) { return client.Do(command); }

@@ -132,9 +132,9 @@ TEST(GinBoard, TellsWhoHasWonAndWhy) {
     for (const Case& c : {Case{true, true, true, "You win with gin!"},
                           {false, false, true, "Asha wins with gin."},
                           {true, true, false, "You win: you knocked with 2, Asha has 24."},
-                          {false, false, false, "Asha wins: knocked with 2, and you have 24."},
+                          {false, false, false, "Asha wins: they knocked with 2, you have 24."},
                           {false, true, true, "You win: your 1 undercuts Asha's 2."},
-                          {true, false, false, "Asha wins: 1 undercuts your 2."}}) {
+                          {true, false, false, "Asha wins: their 1 undercuts your 2."}}) {
         auto round = FakeGin::MakeRound(c.isOwnKnock);
         round.set_is_own_win(c.isOwnWin);
         round.set_is_gin(c.isGin);
@@ -144,7 +144,7 @@ TEST(GinBoard, TellsWhoHasWonAndWhy) {
     auto round = FakeGin::MakeRound();
     round.set_is_gin(true);
     EXPECT_EQ(GinVerdict::Of(ginJiesuanData(round), "").worth,
-              "+47 points. The first to 100 wins the game, for 4,000 gold.");
+              "+47 points. The first to 100 wins the game and 4,000 gold.");
     round.set_is_game_over(true);
     for (auto [isWon, worth] :
          {std::pair{true, "You won the game and 29,000 gold."}, {false, "You lost the game and 29,000 gold."}}) {
