@@ -18,6 +18,7 @@
 #include "games/malay/net_system.h"
 #include "games/malay/rules/malay_game.h"
 #include "lobby/entry_util.h"
+#include "lobby/game_rules.h"
 #include "lobby/horse_lamp.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
@@ -41,6 +42,7 @@ const ViewPaths kPaths("prefab/ui/malayRyJiesuan_view", {"constNode/btnPlayAgain
                                                          "constNode/btnExit_tr",
                                                          "constNode/title_img/title_txt",
                                                          "constNode/surplusTime_tr/surplusTimeValue_txt",
+                                                         "contentNode/stake_txt",
                                                          "contentNode/mask/SingleItem3_tr",
                                                          ROW "rank",
                                                          ROW "head/mask/headImg",
@@ -192,6 +194,7 @@ void malayRyJiesuan_view::OnShow(const Args& args) {
         ShowPart(GetNode(), path, !Tutorial::IsInTutorial());
     if (Tutorial::IsInTutorial())
         After(kRead, [] { MsgMgr::Instance()->SendMsg(0, eMsg::eTutorialTriggerFromLocal); }).SetOwner(GetNode());
+    ShowStake(GetNode(), true);
     const std::string winner = MalayWinner(*settle);
     ShowText(GetNode(), "constNode/title_img/title_txt",
              Localization::GetStr(IsSelf(winner) ? "JS_WON" : "TIPS_PJ_015"));
@@ -236,7 +239,7 @@ void malayRyJiesuan_view::Fill(Node* row, const S2CPlayerSettleInfo& player, int
     ShowPart(row, "discount", player.percentage() >= 1);
     ShowText(row, "discount/label", fmt::format("{}%", player.percentage()));
     ShowPart(row, "surNode", player.isbankrupted());
-    ShowPart(row, "house_txt", player.lostgold() > 0);
+    ShowPart(row, "house_txt", player.lostgold() > 0 && !Tutorial::IsInTutorial());
     if (auto* gold = row->Find<Text>("settleSorce")) {
         gold->SetText((player.lostgold() > 0 ? "+" : "") + Amount(player.lostgold()));
         gold->SetColor(player.lostgold() < 1 ? kBad : kGood);
