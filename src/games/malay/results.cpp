@@ -36,7 +36,8 @@ const Color kGood = Color::Hex(0x56f561), kBad = Color::Hex(0xfc414d);
 #define HEAD "ViewNode_tr/headNode/"
 const ViewPaths kPopPaths("prefab/ui/malayRyJiesuanResult_view",
                           {HEAD "stars_tr", HEAD "light_tr", HEAD "mask/headImage_img", HEAD "ribbon_img/ribbon_txt",
-                           "ViewNode_tr/why_txt", "ViewNode_tr/btnBack_tr", "ViewNode_tr/btnStay_tr"});
+                           "ViewNode_tr/why_img", "ViewNode_tr/why_txt", "ViewNode_tr/btnBack_tr",
+                           "ViewNode_tr/btnStay_tr"});
 #define ROW "contentNode/mask/SingleItem0_tr/"
 const ViewPaths kPaths("prefab/ui/malayRyJiesuan_view", {"constNode/btnPlayAgain_tr",
                                                          "constNode/btnExit_tr",
@@ -141,7 +142,8 @@ void malayRyJiesuanResult_view::OnShow(const Args& args) {
     if (player)
         HeadImgLoad::FreshHead({GetNode()->Find<Image>(HEAD "mask/headImage_img"), false,
                                 player->Info().headinfo().avator(), player->Info().headinfo().icon()});
-    for (const char* path : {"ViewNode_tr/btnBack_tr", "ViewNode_tr/btnStay_tr"}) ShowPart(GetNode(), path, isOut);
+    for (const char* path : {"ViewNode_tr/btnBack_tr", "ViewNode_tr/btnStay_tr", "ViewNode_tr/why_img"})
+        ShowPart(GetNode(), path, isOut);
     for (const char* path : {HEAD "stars_tr", HEAD "light_tr"}) ShowPart(GetNode(), path, !isOut);
     if (auto* ribbon = GetNode()->Find<Image>(HEAD "ribbon_img"))
         ribbon->SetSprite(isOut ? "ui_atlas/common/ribbon_grey" : "ui_atlas/common/ribbon_red");
