@@ -284,6 +284,26 @@ TEST_F(Evening, FromTheFirstStartToTheNextMorning) {
         EXPECT_FALSE(asha.Sees("mailRedPoint_tr"));
     });
 
+    Chapter("The wheel", [&] {  // for who has played so much
+        const int64_t before = GetAccount(asha.role).gold();
+        servers->Control("wheel 3 13");
+        asha.Click("wheel_door");
+        ASSERT_TRUE(asha.Comes("dial_view"));
+        asha.Pass(4);
+        ASSERT_TRUE(asha.Until([&] {
+            if (asha.Sees("btnCollect_tr")) return true;
+            for (auto* word : {"press 410 230", "drag 410 90 0.2", "release"}) asha.Do(word);
+            asha.Pass(1);
+            return false;
+        }));
+        asha.Pass(1);
+        asha.Click("btnCollect_tr");
+        EXPECT_TRUE(asha.Until([&] { return GetAccount(asha.role).gold() == before + 4000; })) << "twice 2,000";
+        EXPECT_TRUE(asha.Until([&] { return !asha.Sees("dial_view") || (asha.Do("key back"), false); }));
+        asha.Pass(1);
+        ExpectSameBooks(asha);
+    });
+
     Chapter("The next morning", [&] {
         const auto before = GetAccount(asha.role);
         for (Player* p : {&asha, &ben}) p->client->Kill();
