@@ -10,6 +10,7 @@ protected:
     Evening() : Road(standin::Host::eByHand) {
         isBeginner = true;
         servers->Control("clock");
+        servers->Control("crowd 3");
     }
     ~Evening() override { ExpectNoErrors(); }
 
@@ -99,10 +100,49 @@ TEST_F(Evening, FromTheFirstStartToTheNextMorning) {
         ExpectSameBooks(asha);
     });
 
+    // Each is won with good cards, by what its table offers.
+    const struct {
+        const char *name, *tile, *view;
+        std::vector<const char*> moves;
+    } games[] = {
+        {"Teen Patti",
+         "lobbyItem_patti3(Clone)",
+         "teenPatti_view",
+         {"cardGroup_0/btnSee", "btnShow_tr", "BtnBlind_tr", "btn_yes_tr"}},
+        {"Malay rummy",
+         "lobbyItem_malay4(Clone)",
+         "malayRy_view",
+         {"btnHint_tr", "tabItem_0/frame", "tabItem_1/frame", "tabItem_2/frame", "tabItem_3/frame", "selItem_0"}},
+        {"Hold'em",
+         "lobbyItem_texas(Clone)",
+         "poker_view",
+         {"actions_tr/check_tr/btnroot", "actions_tr/call_tr/btnroot", "actions_tr/allIn_tr/btnroot"}},
+        {"Rummy 500",
+         "lobbyItem_persian(Clone)",
+         "rummy500_view",
+         {"pilecard_tr", "hintBtn_tr", "targets_tr/meld18", "targets_tr/meld0", "targets_tr/meld1"}},
+    };
+    for (auto& game : games)
+        Chapter(game.name, [&] {
+            const auto before = GetAccount(asha.role);
+            servers->Control("luck");
+            servers->Control("pace 4");
+            asha.SitDown(game.tile, game.view);
+            ASSERT_TRUE(asha.Until([&] { return GetTruth(asha.role).isPlaying; }));
+            ASSERT_TRUE(asha.Until([&] {
+                for (auto* move : game.moves)
+                    if (asha.Tap(move)) asha.Pass(0.3);
+                return !GetTruth(asha.role).isPlaying;
+            }));
+            servers->Control("pace 1");
+            asha.Leave();
+            ExpectSameBooks(asha);
+            EXPECT_GT(GetAccount(asha.role).win(), before.win());
+        });
+
     Chapter("All is lost", [&] {
         servers->Control("luck -9");
-        asha.Click("lobbyItem_redblue(Clone)");
-        ASSERT_TRUE(asha.Comes("red_black_view"));
+        asha.ChooseGame("lobbyItem_redblue(Clone)", "red_black_view");
         ASSERT_TRUE(asha.Until([&] { return BetAll(asha), GetAccount(asha.role).gold() < 800; }));
         servers->Control("luck 0");
         asha.Do("key back");
@@ -117,6 +157,92 @@ TEST_F(Evening, FromTheFirstStartToTheNextMorning) {
         asha.Pass(1);
         ExpectSameBooks(asha);
         EXPECT_GE(GetAccount(asha.role).gold(), 2000);
+    });
+
+    Chapter("A friend is found", [&] {
+        isBeginner = false;  // Ben has played before
+        ben.LogIn();
+        asha.OpenChat();
+        asha.Click("inputCom_tr");
+        asha.Do("type नमस्ते! कोई खेलेगा?");
+        asha.Do("key enter");
+        ben.OpenChat();
+        ASSERT_TRUE(ben.Until([&] {  // others talk too, and lines move
+            const std::string line = ben.FindLine("नमस्ते! कोई खेलेगा?");
+            return !line.empty() && ben.Tap(line);
+        }));
+        ASSERT_TRUE(ben.Comes("btnAddFriend_tr"));
+        ben.Pass(0.5);
+        ben.Click("btnAddFriend_tr");
+        ASSERT_TRUE(asha.Comes("addFriendPopNode"));
+        asha.Pass(0.5);
+        asha.Click("btnYes");
+        for (Player* p : {&asha, &ben}) {
+            p->Pass(1);
+            p->Do("key back");
+            p->Pass(1);
+        }
+    });
+
+    Chapter("A gift, and one back", [&] {
+        const std::string list = "friendsNode_tr/list_tr", name = "Player 0002";
+        asha.OpenFriends();
+        ASSERT_TRUE(asha.Until([&] { return asha.TapBeside(list, name, "btnSendGold"); }));
+        ben.OpenFriends();
+        ASSERT_TRUE(ben.Until([&] { return ben.TapBeside(list, "Player 0001", "btnSendGold"); }));
+        ASSERT_TRUE(asha.Until([&] { return asha.TapBeside(list, name, "btnSendedGold"); }));
+        asha.Pass(1);
+        for (Player* p : {&asha, &ben}) {
+            p->Do("key back");
+            p->Pass(1);
+        }
+    });
+
+    Chapter("A table of their own", [&] {
+        servers->Control("pace 4");
+        ben.Enter("TabPrivate_tr");
+        ben.Pass(1.5);
+        ben.Click("Invite_tr");
+        ben.Pass(0.6);  // the panel stands
+        ben.Click("tabs_tr/btnFriends_tr");
+        ASSERT_TRUE(ben.Until([&] { return ben.TapBeside("privat_friends_view", "Player 0001", "btnInvite"); }));
+        ben.Click("privat_friends_view/ViewNode_tr/btnClose_tr");
+        ASSERT_TRUE(asha.Comes("private_room"));
+        asha.Pass(0.5);
+        asha.Click("btnPolicy_tr");
+        ASSERT_TRUE(asha.Comes("game_view"));
+        ASSERT_TRUE(asha.Until([&] { return GetTruth(ben.role).table == GetTruth(asha.role).table; }));
+
+        // One speaks, the other answers.
+        for (Player* p : {&ben, &asha}) {
+            p->Pass(1);
+            p->Click("chatBtn_tr");
+            p->Pass(0.6);
+            p->Click("inputCom_tr");
+            p->Do(p == &ben ? "type Welcome!" : "type धन्यवाद!");
+            p->Do("key enter");
+        }
+        EXPECT_TRUE(ben.Until([&] { return !ben.FindLine("धन्यवाद!").empty(); }));
+        EXPECT_FALSE(asha.FindLine("Welcome!").empty());
+        for (Player* p : {&ben, &asha}) {
+            p->Click("globalChat_view/mask_tr");
+            p->Pass(0.6);
+        }
+
+        servers->Control("luck 1 " + asha.role);
+        ben.Click("Start_tr");
+        ASSERT_TRUE(ben.Until([&] {
+            asha.Declare() || asha.Play();
+            ben.Play();
+            return ben.Sees("selfDeclare_tr");
+        }));
+        servers->Control("pace 1");  // time to look at the result
+        ASSERT_TRUE(ben.Until([&] { return ben.Tap("selfDeclare_tr"), ben.Sees("jiesuan_view"); }));
+        ASSERT_TRUE(asha.Comes("winout_tr"));
+        for (Player* p : {&asha, &ben}) {
+            p->Leave();
+            ExpectSameBooks(*p);
+        }
     });
 
     Chapter("A small purchase", [&] {
@@ -139,18 +265,63 @@ TEST_F(Evening, FromTheFirstStartToTheNextMorning) {
         ExpectSameBooks(asha);
     });
 
+    Chapter("The mail, and a step up in the season", [&] {
+        const auto before = GetAccount(asha.role);
+        asha.Click("btnMail_tr");
+        ASSERT_TRUE(asha.Comes("btn_rewards"));
+        asha.Pass(0.5);
+        asha.Click("btnCollectAll_tr");
+        ASSERT_TRUE(asha.Comes("comPopWindow_view"));
+        asha.Pass(0.5);
+        asha.Click("btnSure_tr");
+        asha.Pass(1);
+        asha.Do("key back");
+        ExpectSameBooks(asha);
+        const auto after = GetAccount(asha.role);
+        EXPECT_GE(after.gold(), before.gold() + 800);
+        EXPECT_GE(after.gem(), before.gem() + 10);
+        EXPECT_GE(after.annexs().seanson().score(), before.annexs().seanson().score() + 20);
+        EXPECT_FALSE(asha.Sees("mailRedPoint_tr"));
+    });
+
+    Chapter("The wheel", [&] {  // for who has played so much
+        const int64_t before = GetAccount(asha.role).gold();
+        servers->Control("wheel 3 13");
+        asha.Click("wheel_door");
+        ASSERT_TRUE(asha.Comes("dial_view"));
+        asha.Pass(4);
+        ASSERT_TRUE(asha.Until([&] {
+            if (asha.Sees("btnCollect_tr")) return true;
+            for (auto* word : {"press 410 230", "drag 410 90 0.2", "release"}) asha.Do(word);
+            asha.Pass(1);
+            return false;
+        }));
+        asha.Pass(1);
+        asha.Click("btnCollect_tr");
+        EXPECT_TRUE(asha.Until([&] { return GetAccount(asha.role).gold() == before + 4000; })) << "twice 2,000";
+        EXPECT_TRUE(asha.Until([&] { return !asha.Sees("dial_view") || (asha.Do("key back"), false); }));
+        asha.Pass(1);
+        ExpectSameBooks(asha);
+    });
+
     Chapter("The next morning", [&] {
         const auto before = GetAccount(asha.role);
-        asha.client->Kill();
+        for (Player* p : {&asha, &ben}) p->client->Kill();
         servers->GetHost().Advance(24 * 60 * 60);
-        asha.Start();
-        ASSERT_TRUE(asha.Comes("lobby_view_v2"));
-        asha.Pass(3);
+        for (Player* p : {&asha, &ben}) {
+            p->Start();
+            ASSERT_TRUE(p->Comes("lobby_view_v2"));
+            p->Pass(3);
+            ExpectSameBooks(*p);
+        }
         const auto after = GetAccount(asha.role);
         EXPECT_EQ(after.gold(), before.gold());
         EXPECT_EQ(after.gem(), before.gem());
+        EXPECT_EQ(after.annexs().seanson().score(), before.annexs().seanson().score());
         EXPECT_EQ(asha.ReadText("item_0/lobbyItem_13Card(Clone)/art/name_txt"), "13 पत्ती रमी");
-        ExpectSameBooks(asha);
+        EXPECT_FALSE(asha.Sees("mailRedPoint_tr"));
+        asha.OpenFriends();
+        EXPECT_TRUE(asha.Until([&] { return asha.TapBeside("friendsNode_tr/list_tr", "Player 0002", "head_img"); }));
     });
 }
 

@@ -157,6 +157,20 @@ struct Road::Player {
         return is;
     }
     bool Tap(const std::string& path) { return Do("click " + path).empty(); }
+    /// In the row of a list that shows this text; false: looks further down.
+    bool TapBeside(const std::string& list, const std::string& text, const std::string& button) {
+        std::string tree = Do("tree " + list);
+        const size_t at = tree.find('"' + text + '"'), row = tree.rfind("(Clone)", at), end = tree.find("(Clone)", at);
+        if (at == tree.npos) {
+            for (auto* word : {"press 320 110", "drag 320 200 0.2", "release"}) Do(word);
+            return false;
+        }
+        tree = tree.substr(row, end - row);
+        int x = 0, y = 0;
+        const size_t found = tree.find(' ' + button + " @");
+        return found != tree.npos && std::sscanf(tree.c_str() + tree.find('@', found), "@%d %d", &x, &y) == 2 &&
+               Tap(fmt::format("{} {}", x, y));
+    }
     /// What still comes or goes may lie over it.
     void Click(const std::string& path) {
         std::string why;
@@ -229,6 +243,27 @@ struct Road::Player {
         }
         return "";
     }
+    /// Taps on the game's tile, which may be farther to the right or left, until that shows something.
+    void ChooseGame(const std::string& tile, const std::string& shown) {
+        int swipes = 0;
+        ASSERT_TRUE(Until([&] {
+            if (Sees(shown)) return true;
+            if (Tap("\"" + tile + "\"") || Tap("firstGuide_view/ViewNode_tr/bg/skip_tr")) return false;
+            const bool isBack = swipes++ / 4 % 2;
+            for (auto* word : {isBack ? "press 60 180" : "press 560 180",
+                               isBack ? "drag 560 180 0.3" : "drag 60 180 0.3", "release"})
+                Do(word);
+            return false;
+        }));
+    }
+    /// To the game's cheapest table.
+    void SitDown(const std::string& tile, const std::string& view) {
+        ChooseGame(tile, "stake_0");
+        Pass(1);  // the panel stands
+        Click("stake_0");
+        ASSERT_TRUE(Comes(view));
+    }
+
     // --- At the rummy tables
 
     /// To the cheapest table of a kind, which has a tab unless it is the usual one.
@@ -255,7 +290,7 @@ struct Road::Player {
     void Leave() {
         ASSERT_TRUE(Until([&] {
             if (Sees("lobby_view_v2")) return true;
-            if (Do("click OkBtn_tr") != "") Do("key back");
+            if (!Tap("OkBtn_tr") && !Tap("comPopWindow_view/ViewNode_tr/btnSure_tr")) Do("key back");
             return false;
         }));
         Pass(1);  // what was earned may be told

@@ -4,7 +4,9 @@
 #include "core/button_warp.h"
 #include "core/system_setting.h"
 #include "engine/engine.h"
+#include "engine/from_right.h"
 #include "engine/layout.h"
+#include "engine/text.h"
 
 namespace cr {
 
@@ -35,7 +37,18 @@ bool Mirrored::IsRightToLeft() {
     return SystemSetting::Instance()->Language() == "urd";
 }
 
+static void MirrorText(Node* n) {
+    auto* text = n->Get<Text>();
+    if (!text) return;
+    if (auto* mark = n->Get<FromRight>())
+        mark->Destroy();
+    else
+        n->Add<FromRight>();
+    text->OnResize();
+}
+
 static void MirrorPlace(Node* n) {
+    MirrorText(n);
     const Vec2 min = n->GetAnchorMin(), max = n->GetAnchorMax(), place = n->GetAnchoredPosition();
     n->SetAnchors({1 - max.x, min.y}, {1 - min.x, max.y});
     n->SetPivot({1 - n->GetPivot().x, n->GetPivot().y});
@@ -47,6 +60,7 @@ void Mirrored::OnUpdate() {
     if (std::exchange(mIsMirrored, mirrored) == mirrored) return;
     if (auto* row = Get<LineLayout>(); row && !row->vertical) {
         row->reversed = !row->reversed;
+        for (Node* n : GetNode()->GetChildren()) MirrorText(n);
         return row->Changed();
     }
     if (GetNode()->GetChildCount() == 0) return GetNode()->SetLocalScale(GetNode()->GetLocalScale() * Vec3(-1, 1, 1));

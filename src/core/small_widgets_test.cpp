@@ -5,6 +5,7 @@
 #include "core/fit_text.h"
 #include "core/localization.h"
 #include "core/number_show.h"
+#include "core/system_setting.h"
 #include "core/transform_helper.h"
 #include "core/ui_render_util.h"
 #include "core/widget_test.h"
@@ -63,6 +64,26 @@ TEST_F(SmallWidgets, ListsGrowFromTheirFirstChild) {
     EXPECT_EQ(list->GetChildCount(), 2);
     TransformHelper::GenList(list, 0, nullptr);
     EXPECT_EQ(TransformHelper::ActiveCount(list), 0);
+}
+
+TEST_F(SmallWidgets, ForeignNamesStandAtTheirPicture) {
+    Node* row = Place("row", {0, 0}, {600, 50});
+    Node* name = Node::CreateRect("name", row, {200, 40});
+    name->SetAnchoredPosition({-100, 0});
+    auto* text = name->Add<Text>();
+    text->SetText("Omar");
+    text->SetAlign(eTextAlign::eStart);
+    row->Add<Mirrored>();
+    const std::string before = SystemSetting::Instance()->Language();
+    for (const char* language : {"urd", "eng", "urd"}) {
+        SystemSetting::Instance()->SetLanguage(language);
+        Frame();
+        const bool isUrdu = Mirrored::IsRightToLeft();
+        EXPECT_EQ(name->GetAnchoredPosition().x, isUrdu ? 100 : -100);
+        EXPECT_NEAR(text->GetCaret(isUrdu ? 4 : 0).x, isUrdu ? 100 : -100, 1) << language;
+        EXPECT_NEAR(name->Clone()->Get<Text>()->GetCaret(isUrdu ? 4 : 0).x, isUrdu ? 100 : -100, 1) << language;
+    }
+    SystemSetting::Instance()->SetLanguage(before);
 }
 
 TEST_F(SmallWidgets, ALongNameIsCutToItsWidth) {

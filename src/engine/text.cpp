@@ -4,6 +4,7 @@
 
 #include "engine/assets.h"
 #include "engine/engine.h"
+#include "engine/from_right.h"
 #include "engine/glyphs.h"
 #include "engine/image.h"
 #include "engine/log.h"
@@ -279,10 +280,11 @@ struct Text::State {
 
     /// fn(const Line&) for each line, from the top. Stops when fn answers false.
     template <class F>
-    void ForEachLine(const Rect& rect, float factor, F fn) {
+    void ForEachLine(const Text& t, const Rect& rect, float factor, F fn) {
         auto place = [](eTextAlign a, float room) {
             return a == eTextAlign::eStart ? 0 : a == eTextAlign::eCenter ? room / 2 : room;
         };
+        const bool fromRight = t.Get<FromRight>();
         const float top = rect.y + rect.h - place(vertical, rect.h - block->GetSize().y * factor);
         PangoLayoutIter* i = pango_layout_get_iter(block->layout.get());
         do {
@@ -291,7 +293,7 @@ struct Text::State {
             Line l;
             l.line = pango_layout_iter_get_line_readonly(i);
             eTextAlign a = horizontal;
-            if (l.line->resolved_dir == PANGO_DIRECTION_RTL && a != eTextAlign::eCenter)
+            if ((fromRight || l.line->resolved_dir == PANGO_DIRECTION_RTL) && a != eTextAlign::eCenter)
                 a = a == eTextAlign::eStart ? eTextAlign::eEnd : eTextAlign::eStart;
             l.pen.x = rect.x + place(a, rect.w - ToPixels(box.width) * factor);
             l.pen.y = top - ToPixels(pango_layout_iter_get_baseline(i)) * factor;
@@ -412,7 +414,7 @@ Rect Text::GetCaret(int byte) const {
     int length = static_cast<int>(strlen(pango_layout_get_text(b.layout.get())));
     int index = std::clamp(b.rich.FromSource(std::clamp(byte, 0, int(mText.size()))), 0, length), number = 0, x = 0;
     pango_layout_index_to_line_x(b.layout.get(), index, false, &number, &x);
-    mState->ForEachLine(rect, factor, [&](const Line& l) {
+    mState->ForEachLine(*this, rect, factor, [&](const Line& l) {
         caret = {l.pen.x + ToPixels(x) * factor, l.bottom, 0, l.top - l.bottom};
         return number-- > 0;
     });
@@ -424,7 +426,7 @@ int Text::GetByteAt(Vec2 local) const {
     float factor = mState->Fit(*this, rect);
     Block& b = *mState->block;
     int index = 0;
-    mState->ForEachLine(rect, factor, [&](const Line& l) {
+    mState->ForEachLine(*this, rect, factor, [&](const Line& l) {
         int trailing = 0;
         pango_layout_line_x_to_index(l.line, static_cast<int>((local.x - l.pen.x) / factor * PANGO_SCALE), &index,
                                      &trailing);
@@ -507,7 +509,7 @@ void Text::Build(Mesh& mesh) {
     const float factor = mState->Fit(*this, rect);
     Glyphs& glyphs = Engine::Get().GetGlyphs();
     const float scale = glyphs.GetScale();
-    mState->ForEachLine(rect, factor, [&](const Line& line) {
+    mState->ForEachLine(*this, rect, factor, [&](const Line& line) {
         // Lines start on whole pixels: sharp, and their glyphs are found again.
         const Vec2 start = glm::round(line.pen * scale);
         ForEachRun(line.line, [&](PangoLayoutRun* run, Vec2 from) {
@@ -573,7 +575,7 @@ void Text::PlacePictures() {
     if (wanted) {
         const Rect rect = GetNode()->GetRect();
         const float factor = mState->Fit(*this, rect);
-        mState->ForEachLine(rect, factor, [&](const Line& line) {
+        mState->ForEachLine(*this, rect, factor, [&](const Line& line) {
             ForEachRun(line.line, [&](PangoLayoutRun* run, Vec2 from) {
                 const PangoAttrShape* shape = GetLook(run->item).picture;
                 if (!shape) return;

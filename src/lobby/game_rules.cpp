@@ -1,8 +1,10 @@
 #include "lobby/game_rules.h"
 
 #include "contracts/common.pb.h"
+#include "contracts/role_lobby.pb.h"
 #include "core/localization.h"
 #include "core/xlua_mgr.h"
+#include "lobby/entry_util.h"
 #include "lobby/view_parts.h"
 
 namespace cr {
@@ -46,6 +48,14 @@ GameRules GameRules::Of(PlayMethodType game, int64_t stake, const gin::common::G
         default:
             return {"key not found", {{{"", Amount(stake)}}}};
     }
+}
+
+void ShowStake(Node* result, bool isPerPoint) {
+    constexpr const char* kStake = "contentNode/stake_txt";
+    const auto& match = GinEntryUtil::mMatchInfo;
+    const int64_t price = isPerPoint && match ? match->game_detail().point2glod() : 0;
+    ShowPart(result, kStake, price > 0);
+    ShowText(result, kStake, Localization::GetStr("MES_GAME_02") + ": " + Amount(price));
 }
 
 }  // namespace cr

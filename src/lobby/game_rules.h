@@ -9,6 +9,7 @@ class GameDetail;
 }
 
 namespace cr {
+class Node;
 
 /// A game and what matters about one of its tables, as players read it before they sit down.
 struct GameRules {
@@ -21,5 +22,8 @@ struct GameRules {
     /// detail: of the 10-card game, which has a choice of rules.
     static GameRules Of(PlayMethodType game, int64_t stake, const gin::common::GameDetail& detail);
 };
+
+/// On a round's result: what a point costs, so that the sums can be followed. Off in a match, which has an entry.
+void ShowStake(Node* result, bool isPerPoint);
 
 }  // namespace cr

@@ -12,7 +12,7 @@ local function heading(x, width, key)
 end
 
 local function row(i)
-    return node{ "SingleItem" .. i .. "_tr", anchor = "top", at = { 0, -(i * 142) }, size = { 1210, 134 }, hidden = true, image = "ui_atlas/jiesuan/js_grey",
+    return node{ "SingleItem" .. i .. "_tr", anchor = "top", at = { 0, -(i * 142) }, size = { 1210, 134 }, hidden = true, mirrored = true, image = "ui_atlas/jiesuan/js_grey",
         node{ "selfFrame", fill = true, margin = { -5, -5, -5, -4 }, hidden = true, image = { "ui_atlas/jiesuan/own", touch = false } },
         node{ "head", anchor = "left", at = { 46, 0 }, size = { 140, 130 },
             node{ "mask", anchor = "top", at = { 0, -14 }, size = { 70, 70 }, mask = "circle",
@@ -42,14 +42,15 @@ end
 
 return node{ "malayRyJiesuan_view", fill = true,
     node{ "room_img", fill = true, margin = { -200, -60, -200, -60 }, image = "ui_atlas/table/felt" },
-    node{ "constNode", fill = true,
+    node{ "constNode", fill = true, mirrored = true,
         node{ "title_img", anchor = "top", at = { 0, -10 }, size = { 460, 76 }, image = { common .. "title_bar", touch = false },
             t.text{ "title_txt", fill = true, margin = { 40, 6, 40, 14 }, type = 33, bold = true, color = "money", overflow = "shrink" } },
         t.red_button{ "btnExit_tr", anchor = "top left", at = { 24, -16 }, size = { 190, 64 }, type = 23, key = "ROOM_LEAVE" },
         t.gold_button{ "btnPlayAgain_tr", anchor = "top right", at = { -24, -16 }, size = { 230, 64 }, type = 23, key = "MALAY_AGAIN" },
         node{ "surplusTime_tr", anchor = "top right", at = { -266, -16 }, size = { 64, 64 }, image = { "ui_atlas/table/timer_track", touch = false },
             t.text{ "surplusTimeValue_txt", fill = true, type = 30, bold = true, font = "digits", color = "money" } } },
-    node{ "contentNode", at = { 0, 0 }, size = { 1210, 720 },
+    node{ "contentNode", at = { 0, 0 }, size = { 1210, 720 }, mirrored = true,
+        t.text{ "stake_txt", anchor = "top left", at = { 4, -92 }, size = { 186, 30 }, type = 20, color = "#fff6e2b0", align = "left", overflow = "shrink", hidden = true },
         heading(196, 456, "MALAY_LEFT"), heading(columns.joker[1], columns.joker[2], columns.joker[3]),
         heading(columns.boom[1], columns.boom[2], columns.boom[3]), heading(columns.score[1], columns.score[2], columns.score[3]),
         node{ "mask", fill = true, margin = { 0, 128, 0, 0 }, row(0), row(1), row(2), row(3) } },

@@ -59,12 +59,12 @@ local function pays() return t.text{ "odds_txt", fill = true, margin = { 0, 0, 0
 local function kind(key, times, column, row)
     local wide = row == 0
     local size, x = { wide and 292 or column == 0 and 146 or 126, 24 }, column * 166
-    return node{ "kind" .. times, anchor = "top left", at = { x, -24 * row }, size = size,
+    return node{ "kind" .. times, anchor = "top left", at = { x, -24 * row }, size = size, mirrored = true,
         t.text{ "name_txt", anchor = "left", size = { size[1] - 38, 24 }, type = 18, color = "cream", key = key, align = "left", overflow = "shrink" },
         t.text{ "times_txt", anchor = "right", size = { 38, 24 }, type = 19, bold = true, color = "money", font = "digits", align = "right", text = "×" .. times } }
 end
 local function luck()
-    return node{ "kinds", fill = true,
+    return node{ "kinds", fill = true, mirrored = true,
         kind("RB_LUCK_PAIR", 2, 0, 0),
         kind("RED_BLUE_CARD_TYPE_3", 3, 0, 1), kind("RED_BLUE_CARD_TYPE_4", 4, 1, 1),
         kind("RED_BLUE_CARD_TYPE_5", 6, 0, 2), kind("RED_BLUE_CARD_TYPE_6", 11, 1, 2) }

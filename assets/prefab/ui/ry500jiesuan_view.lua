@@ -12,7 +12,7 @@ local function heading(name, x, width, key)
 end
 
 local function row(i)
-    return node{ "SingleItem" .. i .. "_tr", anchor = "top", at = { 0, -(i * 142) }, size = { 1210, 134 }, hidden = true, image = "ui_atlas/jiesuan/js_grey",
+    return node{ "SingleItem" .. i .. "_tr", anchor = "top", at = { 0, -(i * 142) }, size = { 1210, 134 }, hidden = true, mirrored = true, image = "ui_atlas/jiesuan/js_grey",
         node{ "own", fill = true, margin = { -5, -5, -5, -4 }, hidden = true, image = { "ui_atlas/jiesuan/own", touch = false } },
         node{ "head", anchor = "left", at = { 22, 0 }, size = { 130, 130 },
             node{ "mask", anchor = "top", at = { 0, -14 }, size = { 70, 70 }, mask = "circle",
@@ -39,7 +39,8 @@ return node{ "ry500jiesuan_view", fill = true,
         t.icon_button{ "btnClose_tr", icon = "icon_close", color = "red", anchor = "top right", at = { -24, -16 } },
         node{ "surplusTime_tr", changes_side = true, anchor = "top right", at = { -110, -16 }, size = { 64, 64 }, image = { "ui_atlas/table/timer_track", touch = false },
             t.text{ "surplusTimeValue_txt", fill = true, type = 30, bold = true, font = "digits", color = "money" } } },
-    node{ "contentNode", at = { 0, 0 }, size = { 1210, 720 },
+    node{ "contentNode", at = { 0, 0 }, size = { 1210, 720 }, mirrored = true,
+        t.text{ "stake_txt", anchor = "top left", at = { 4, -92 }, size = { 160, 30 }, type = 20, color = "#fff6e2b0", align = "left", overflow = "shrink", hidden = true },
         t.text{ "laid_txt", anchor = "top left", at = { 168, -92 }, size = { 430, 30 }, type = 20, color = "#fff6e2b0", key = "R500_LAID", overflow = "shrink" },
         t.text{ "left_txt", anchor = "top left", at = { 606, -92 }, size = { 210, 30 }, type = 20, color = "#fff6e2b0", key = "R500_LEFT", overflow = "shrink" },
         heading("score_txt", -288, 90, "JS_UI_04"), heading("total_txt", -176, 106, "JS_TOTAL"),

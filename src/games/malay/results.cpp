@@ -18,6 +18,7 @@
 #include "games/malay/net_system.h"
 #include "games/malay/rules/malay_game.h"
 #include "lobby/entry_util.h"
+#include "lobby/game_rules.h"
 #include "lobby/horse_lamp.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
@@ -35,12 +36,14 @@ const Color kGood = Color::Hex(0x56f561), kBad = Color::Hex(0xfc414d);
 #define HEAD "ViewNode_tr/headNode/"
 const ViewPaths kPopPaths("prefab/ui/malayRyJiesuanResult_view",
                           {HEAD "stars_tr", HEAD "light_tr", HEAD "mask/headImage_img", HEAD "ribbon_img/ribbon_txt",
-                           "ViewNode_tr/why_txt", "ViewNode_tr/btnBack_tr", "ViewNode_tr/btnStay_tr"});
+                           "ViewNode_tr/why_img", "ViewNode_tr/why_txt", "ViewNode_tr/btnBack_tr",
+                           "ViewNode_tr/btnStay_tr"});
 #define ROW "contentNode/mask/SingleItem0_tr/"
 const ViewPaths kPaths("prefab/ui/malayRyJiesuan_view", {"constNode/btnPlayAgain_tr",
                                                          "constNode/btnExit_tr",
                                                          "constNode/title_img/title_txt",
                                                          "constNode/surplusTime_tr/surplusTimeValue_txt",
+                                                         "contentNode/stake_txt",
                                                          "contentNode/mask/SingleItem3_tr",
                                                          ROW "rank",
                                                          ROW "head/mask/headImg",
@@ -139,7 +142,8 @@ void malayRyJiesuanResult_view::OnShow(const Args& args) {
     if (player)
         HeadImgLoad::FreshHead({GetNode()->Find<Image>(HEAD "mask/headImage_img"), false,
                                 player->Info().headinfo().avator(), player->Info().headinfo().icon()});
-    for (const char* path : {"ViewNode_tr/btnBack_tr", "ViewNode_tr/btnStay_tr"}) ShowPart(GetNode(), path, isOut);
+    for (const char* path : {"ViewNode_tr/btnBack_tr", "ViewNode_tr/btnStay_tr", "ViewNode_tr/why_img"})
+        ShowPart(GetNode(), path, isOut);
     for (const char* path : {HEAD "stars_tr", HEAD "light_tr"}) ShowPart(GetNode(), path, !isOut);
     if (auto* ribbon = GetNode()->Find<Image>(HEAD "ribbon_img"))
         ribbon->SetSprite(isOut ? "ui_atlas/common/ribbon_grey" : "ui_atlas/common/ribbon_red");
@@ -192,6 +196,7 @@ void malayRyJiesuan_view::OnShow(const Args& args) {
         ShowPart(GetNode(), path, !Tutorial::IsInTutorial());
     if (Tutorial::IsInTutorial())
         After(kRead, [] { MsgMgr::Instance()->SendMsg(0, eMsg::eTutorialTriggerFromLocal); }).SetOwner(GetNode());
+    ShowStake(GetNode(), true);
     const std::string winner = MalayWinner(*settle);
     ShowText(GetNode(), "constNode/title_img/title_txt",
              Localization::GetStr(IsSelf(winner) ? "JS_WON" : "TIPS_PJ_015"));
@@ -236,7 +241,7 @@ void malayRyJiesuan_view::Fill(Node* row, const S2CPlayerSettleInfo& player, int
     ShowPart(row, "discount", player.percentage() >= 1);
     ShowText(row, "discount/label", fmt::format("{}%", player.percentage()));
     ShowPart(row, "surNode", player.isbankrupted());
-    ShowPart(row, "house_txt", player.lostgold() > 0);
+    ShowPart(row, "house_txt", player.lostgold() > 0 && !Tutorial::IsInTutorial());
     if (auto* gold = row->Find<Text>("settleSorce")) {
         gold->SetText((player.lostgold() > 0 ? "+" : "") + Amount(player.lostgold()));
         gold->SetColor(player.lostgold() < 1 ? kBad : kGood);

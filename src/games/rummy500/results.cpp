@@ -25,6 +25,7 @@
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
+#include "lobby/game_rules.h"
 #include "lobby/horse_lamp.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
@@ -42,6 +43,7 @@ enum { eWin, eLost, eDraw };
 const ViewPaths kSettlePaths("prefab/ui/ry500jiesuan_view", {"constNode/btnClose_tr",
                                                              "constNode/btnShare_tr",
                                                              "contentNode/goal_txt",
+                                                             "contentNode/stake_txt",
                                                              "contentNode/laid_txt",
                                                              "contentNode/left_txt",
                                                              "contentNode/score_txt",
@@ -133,6 +135,8 @@ void ry500jiesuan_view::OnShow(const Args& args) {
         content->SetLocalPosition({0, kLower * static_cast<float>(rows - static_cast<int>(kRows)), 0});
     }
     ShareRoom(*settle);
+    ShowPart(GetNode(), "constNode/btnClose_tr", !Tutorial::IsInTutorial());  // a lesson has a way out of its own
+    ShowStake(GetNode(), !data->mIsMatch);
     ShowPart(GetNode(), "contentNode/goal_txt", data->mIsMatch && !data->mBigSettleData);
     for (int i = 0; i < rows; ++i) {
         const auto& item = settle->items(i);
@@ -207,7 +211,7 @@ void ry500jiesuan_view::Fill(Node* row, const gin::game::PersianRummySettleItem&
     ShowText(row, "winGold", (gold > 0 ? "+" : "") + Amount(gold));
     ShowPart(row, "winGold", !isMatch);
     ShowPart(row, "coin", !isMatch);
-    ShowPart(row, "house_txt", !isMatch && gold > 0);
+    ShowPart(row, "house_txt", !isMatch && gold > 0 && !Tutorial::IsInTutorial());
     for (auto [path, amount] : {std::pair{"singleScore", score}, std::pair{"winGold", gold}})
         if (auto* text = row->Find<Text>(path)) text->SetColor(sign(amount));
     if (Node* laid = row->Find("winNode")) LayCards(laid, item.wincards());

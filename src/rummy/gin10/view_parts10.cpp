@@ -95,6 +95,7 @@ void Gin10BtnsListener::SetBtnText() {
     };
     set(n.declareTime_txt.Get(), "");
     if (n.Start_tr) set(n.Start_tr->GetInChildren<Text>(true), Localization::GetStr("SHARED_26"));
+    if (n.Sort_tr) set(n.Sort_tr->GetInChildren<Text>(true), Localization::GetStr("R500_BY_SUIT"));
     if (n.Group_tr) set(n.Group_tr->GetInChildren<Text>(true), Localization::GetStr("TUT_RUL_13C_11"));
 }
 

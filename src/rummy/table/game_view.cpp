@@ -135,7 +135,7 @@ void game_view::OnCreate() {
     }
     if (mOwn.Coin_txt) {
         mCoinTxt_ = NumberShowAni::Get(mOwn.Coin_txt->GetNode());
-        GameViewUtil::SetMoneyLook(*mCoinTxt_, 40);
+        GameViewUtil::SetMoneyLook(*mCoinTxt_, 182);  // past the head, what it is signed with, and the points
     }
     UIBase::OnCreate();
     CreateFunctionModels();

@@ -52,6 +52,11 @@ int GameViewShowPopModel::GetSeat(const std::string& roleId) const {
 }
 
 void GameViewShowPopModel::ShowPop(const gin::game::RoomChat& chat) {
+    // Who speaks can't be seen before the camera has arrived.
+    if (Node* table = mView ? mView->mNodes.secondView_tr.Get() : nullptr; table && !table->IsActive()) {
+        After(.3f, [this, chat] { ShowPop(chat); }).SetOwner(mView->GetNode());
+        return;
+    }
     const int seat = GetSeat(chat.id());
     if (seat >= 0 && mShow_) mShow_->ShowPop(chat, seat);
 }

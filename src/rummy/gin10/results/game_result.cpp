@@ -28,7 +28,7 @@ static constexpr const char *kTitle = PAGE "constNode/titleNode/titleLabel_txt",
                             *kSelfPoints = CONTENT "selfHeadInfo/selfChipLabel_txt",
                             *kRivalPoints = CONTENT "opHeadInfo/opChipLabel_txt",
                             *kSelfWon = CONTENT "selfHeadInfo/selfSignWinnerIcon_tr",
-                            *kRivalWon = CONTENT "opHeadInfo/opSignWinnerIcon_tr",
+                            *kRivalWon = CONTENT "opHeadInfo/opSignWinnerIcon_tr", *kSums = CONTENT "roundInfoNode",
                             *kGame = CONTENT "roundInfoNode/gameNode/gameLabel_txt",
                             *kJackpot = CONTENT "roundInfoNode/jackpotNode/jackpotLabel_txt",
                             *kTotal = CONTENT "roundInfoNode/totalwinNode/totalwinLabel_txt";
@@ -96,6 +96,9 @@ void GinJiesuanResult_view::FillPlayers(bool isNormalLose) {
     ShowText(view, kRivalPoints, std::to_string(result->opTotalPoint));
     ShowPart(view, kSelfWon, result->isWin);
     ShowPart(view, kRivalWon, !result->isWin);
+    ShowPart(view, kSums, result->isWin);  // three zeros would deny the words above them
+    if (Node* words = result->isWin ? nullptr : view->Find(kText))
+        words->SetAnchoredPosition({0, 52});  // in their place
     ShowText(view, kGame, Amount(result->isWin ? result->game : 0));
     ShowText(view, kJackpot, Amount(result->isWin ? result->jackpot : 0));
     ShowText(view, kTotal, Amount(result->isWin ? result->game + result->jackpot : 0));

@@ -121,7 +121,10 @@ void ginJiesuanView::BindCom() {
     mCurves.resize(3);
     Of(true).mPointAniCurve = mCurves[1];
     Of(false).mPointAniCurve = mCurves[2];
-    if (Node* close = board->Find(kClose)) EventListener::get(close)->onClick = {this, &ginJiesuanView::OnClickClose};
+    if (Node* close = board->Find(kClose)) {
+        close->SetActive(!Tutorial::IsInTutorial());  // a lesson has a way out of its own
+        EventListener::get(close)->onClick = {this, &ginJiesuanView::OnClickClose};
+    }
     ShareLink::Bind(board->Find(kShare));
     if (Node* felt = board->Find(kFelt)) EventListener::get(felt)->onClick = [this] { mIsHurried = true; };
 }

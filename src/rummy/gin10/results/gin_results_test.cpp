@@ -223,6 +223,9 @@ TEST(GinResult, ItWaitsForTheBoardUnlessThereIsNone) {
         TextAt("GinJiesuanResult_view/ViewNode_tr/normalLostAndSpWinNode_tr/contentNode/roundInfoNode/totalwinNode/"
                "totalwinLabel_txt"),
         "0");
+    EXPECT_FALSE(Node::FindInScene("UGUI/Root/GinJiesuanResult_view/ViewNode_tr/normalLostAndSpWinNode_tr/contentNode/"
+                                   "roundInfoNode")
+                     ->IsActive());
     UIManager::Instance()->CloseView("GinJiesuanResult_view");
 
     gin.mCurGinRoundJiesuanData = nullptr;  // it has been looked at already

@@ -21,7 +21,13 @@ static constexpr const char* kStrip = "innerScroll_tr/Viewport/Content_tr";
 void PlayerItem::SetPlayerData(const gin::game::PlayerSettle& settle, bool needAni, int joker, int gameType) {
     FreshInfo(settle, gameType);
     const bool hasLeft = settle.actionstate() == static_cast<int>(ePlayerActionState::eLeaveTable);
-    GroupMoveCor(GinVodiGroups(ReadGroups(settle.groups()), joker, hasLeft), needAni ? .07f : 0);
+    const GinVodiGroups hand(ReadGroups(settle.groups()), joker, hasLeft);
+    GroupMoveCor(hand, needAni ? .07f : 0);
+    const bool hasDropped = settle.actionstate() == static_cast<int>(ePlayerActionState::eDroped);
+    if (settle.winstate() == 0 || hasLeft || hasDropped || hand.CanCalcInvalidNum()) return;
+    // Why the melds count, too.
+    ShowText(GetNode(), "info/house_txt", Localization::GetStr(hand.HasPure() ? "JS_ONE_RUN" : "JS_NO_PURE"));
+    ShowPart(GetNode(), "info/house_txt", true);
 }
 
 void PlayerItem::FreshInfo(const gin::game::PlayerSettle& settle, int gameType) {

@@ -96,6 +96,21 @@ TEST_F(ResultsTest, CardsLieInTheirGroupsAndStrayOnesTogether) {
     EXPECT_THAT(cards, ElementsAre(44.5f, 76.5f, 108.5f, 177.5f, 209.5f, 241.5f, 310.5f));
 }
 
+TEST_F(ResultsTest, WhoPaysForTheMeldsTooReadsWhy) {
+    Sit();
+    auto over = MakeOver({{"won", 0, 0}, {"two runs", 1, 0}, {"one run", 1, 0}, {"none", 1, 0}, {"dropped", 1, 1}});
+    over->mutable_settles(2)->mutable_groups()->DeleteSubrange(1, 2);
+    for (int i : {3, 4}) over->mutable_settles(i)->mutable_groups()->DeleteSubrange(0, 2);
+    jiesuan_view::OpenView({.mOverData = over});
+    Wait(1);
+    std::vector<std::string> reasons;
+    for (Node* row : Node::FindInScene("UGUI/Root/jiesuan_view/Scroll View/Viewport/scrollContent_tr")->GetChildren()) {
+        const Node* note = row->Find("info/house_txt");
+        reasons.push_back(note->IsActive() ? note->Get<Text>()->GetText() : "");
+    }
+    EXPECT_THAT(reasons, ElementsAre("", "", "Only one sequence", "No pure sequence", ""));
+}
+
 TEST_F(ResultsTest, TheListCanGoWhileItsRowsAreMade) {
     const Action ways[] = {[] { Flow().QuitGame(); }, [] { AndroidBackInvoke::DoBack(); },
                            [] { SayPlayers<gin::game::PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND); }};

@@ -120,8 +120,8 @@ void RoundList::OnUpdate() {
             item.mPlayerItem->GetNode()->SetLocalScale(1);
             item.mPlayerItem->SetPlayerData(*item.mData, mControlData_.mNeedAni, mControlData_.mOverData->wildjocker(),
                                             static_cast<int>(GameChoice::Get().mCurChooseGameType));
-            ShowPart(item.mPlayerItem->GetNode(), kHouse,
-                     item.mData->winstate() == 0 && mControlData_.mOverData->commistion() > 0);
+            if (item.mData->winstate() == 0 && mControlData_.mOverData->commistion() > 0)
+                ShowPart(item.mPlayerItem->GetNode(), kHouse, true);
         }
         return;
     }
