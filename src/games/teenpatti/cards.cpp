@@ -157,7 +157,9 @@ void PattiCards::FreshStates() {
         // The own one asks to look; the others' say that they have.
         const Ref see(view.GetCardGroup(pos, "btnSee")), label(view.GetCardGroup(pos, "stateLabel"));
         ShowNode(see, isIn && state == (isSelf ? PlayerGameType::Dark : PlayerGameType::Know));
-        ShowNode(label, state == PlayerGameType::Pack);
+        // Who lost the last show has not packed: the head says so.
+        const bool hasLostShow = role == table.mLoseId && table.GetSurvivePlayers().size() < 2;
+        ShowNode(label, state == PlayerGameType::Pack && !hasLostShow);
         if (isSelf && see)
             ButtonWarp::Get(see.Get(), 2)->SetClickFunc([] { MsgMgr::Instance()->SendMsg(0, eMsg::eTP1SeeCard); });
         if (state == PlayerGameType::End) continue;

@@ -104,6 +104,19 @@ TEST_F(PattiFlow, WhoMayAskForAShow) {
     EXPECT_FALSE(Table().CanBet());
 }
 
+TEST_F(PattiFlow, WhoLosesTheLastShowHasNotPacked) {
+    Enter();
+    Begin();
+    Pass(6);  // the cards are dealt
+    auto isCalledPacked = [](int pos) { return Table().mView->GetCardGroup(pos, "stateLabel")->IsActive(); };
+    for (int pos : {1, 2}) Pack(pos);
+    Compare(0, 3, 0, 100, true);
+    EXPECT_TRUE(isCalledPacked(3)) << "others play on";
+    Compare(0, 4, 4, 100, true);
+    EXPECT_TRUE(isCalledPacked(1));
+    EXPECT_FALSE(isCalledPacked(0));
+}
+
 /// The rival leaves while the cards are still turning.
 TEST_F(PattiFlow, AShowCutShortLeavesTheHandsOpen) {
     Enter();
