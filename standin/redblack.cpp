@@ -152,18 +152,21 @@ void RedBlack::Remember() {
 void RedBlack::Rank() {
     std::vector<int> players = GetPlayers();
     std::set<int> faces;
+    std::set<std::string> names;
     auto take = [&](size_t to, auto worth) {
         std::ranges::stable_sort(players, std::greater(), worth);
         std::vector<int> others = players;
         for (size_t i = 0; i < 3; ++i) {
             auto next = std::ranges::find_if(others, [&](int seat) {
                 const Seat& s = GetSeats()[seat];
-                return !s.isSimple || !faces.contains(s.player.headinfo().icon());
+                const auto& head = s.player.headinfo();
+                return !s.isSimple || (!faces.contains(head.icon()) && !names.contains(head.name()));
             });
             if (next == others.end()) next = others.begin();
             mRanked[to + i] = next == others.end() ? gin::common::PlayerInfo() : GetSeats()[*next].player;
             if (next == others.end()) continue;
             faces.insert(mRanked[to + i].headinfo().icon());
+            names.insert(mRanked[to + i].headinfo().name());
             others.erase(next);
         }
         if (players.size() >= 6) players = others;  // other people on the other side

@@ -379,6 +379,13 @@ void Table::TimeUp(int seat) {
     OnTimeUp(seat);
 }
 
+void Table::TellLate(int seat) {
+    if (mSeats[seat].player.trusteeship()) return;  // the client says so all the time
+    gin::game::RoundTimeOutRsp late;
+    late.set_count(mSeats[seat].missed);
+    SendOnce(seat, CMD_S2C_GAME_TIMEOUT, late);
+}
+
 void Table::SetAbsent(int i, bool isAbsent) {
     Seat& seat = mSeats[i];
     if (seat.player.trusteeship() == isAbsent) return;

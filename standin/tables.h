@@ -197,6 +197,7 @@ protected:
     /// What will not be true any more when the round is told again.
     void SendOnce(int seat, eMsgId id, const google::protobuf::Message& message);
     void SendAllOnce(eMsgId id, const google::protobuf::Message& message);
+    void TellLate(int seat);  ///< why the table has played for somebody
     void Answer(int seat, const Frame& ask, eMsgId id, const google::protobuf::Message& message,
                 eServerError error = eDone);
 

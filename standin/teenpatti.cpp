@@ -356,7 +356,10 @@ void TeenPatti::OnLeft() {
 
 void TeenPatti::OnTimeUp(int seat) {
     if (mIsAnswering && seat == mOther) return AnswerSideShow(false);
-    if (Player* p = FindPlayer(seat); p && IsTurn(*p)) Pack(*p);
+    if (Player* p = FindPlayer(seat); p && IsTurn(*p)) {
+        TellLate(seat);
+        Pack(*p);
+    }
 }
 
 /// Plays as people do: looks sooner or later, gives up bad cards, mostly, and bluffs a little.

@@ -322,7 +322,9 @@ void Texas::OnLeft() {
 
 void Texas::OnTimeUp(int seat) {
     Player* p = Find(seat);
-    if (p && IsTurn(*p) && !(p->bet == mMost && Bet(*p, 0))) Fold(*p);
+    if (!p || !IsTurn(*p)) return;
+    TellLate(seat);
+    if (p->bet != mMost || !Bet(*p, 0)) Fold(*p);
 }
 
 void Texas::Tell(Truth& truth) const {

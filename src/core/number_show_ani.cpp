@@ -40,7 +40,11 @@ void NumberShowAni::Float(int64_t num) {
     if (!text) return copy->Destroy();
     text->SetColor(num > 0 ? mPositiveCol_ : mNegativeCol_);
     text->SetText((num > 0 ? "+" : "") + NumberShow::GetShowNumber(num, true, false));
+    // It appears on its way: two numbers on each other are none.
+    const float alpha = text->GetColor().a;
+    text->SetAlpha(0);
     Sequence s;
+    s.Insert(.3f, FadeTo(text, alpha, .15f));
     s.Append(MoveAnchoredTo(copy, copy->GetAnchoredPosition() + Vec2(0, mRise_), .6f, eAxis::eY));
     s.Interval(.8f).Call([copy = Ref<Node>(copy)] { copy->Destroy(); });
     SingleAnimation::Get(copy)->ShowAni(s);

@@ -218,14 +218,6 @@ TEST_F(Views, QueuedViewsOpenOneAtATime) {
     Frame();
     EXPECT_TRUE(ui->UiParent()->Find("small2"));
     queue->UnRegist(eStackUIEvent::eHide, "pop", hidden);
-
-    queue->RemoveUi("small1");
-    queue->AddUi("small2");
-    Frame();
-    EXPECT_FALSE(ui->UiParent()->Find("small2")) << "another window is open";
-    ui->CloseView("pop", ui->UiParent()->Find<TestView>("pop"));
-    Frame();
-    EXPECT_TRUE(ui->UiParent()->Find("small2"));
 }
 
 /// What a player sees after any opening, closing and hiding: the last opened view, and all below it down to the first

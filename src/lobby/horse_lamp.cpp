@@ -26,8 +26,19 @@ void HorseLampTips::WaitWhileShown(Node* result) {
     sShown.push_back(result);
 }
 
+/// A panel lies over the lobby or the table, or has taken its place.
+static bool IsCovered() {
+    const auto isShown = [](Node* n) {
+        auto* view = n->IsActive() ? n->Get<UIBase>() : nullptr;
+        return view && view->GetViewType() == ViewType::Normal;
+    };
+    Node* root = UIManager::Instance()->UiParent();
+    Node* lobby = GameLobby::InGame() ? nullptr : root->Find("lobby_view_v2");
+    return (lobby && !lobby->IsActive()) || std::ranges::count_if(root->GetChildren(), isShown) > 1;
+}
+
 static bool IsToWait() {
-    return UIManager::Instance()->HasWindow() ||
+    return UIManager::Instance()->HasWindow() || IsCovered() ||
            std::ranges::any_of(sShown, [](auto& n) { return n && n->IsActive(); });
 }
 
@@ -41,7 +52,6 @@ void horseLamp_view::Open() {
     auto& waiting = GameLobby::Instance()->mHorseLampCons;
     if (waiting.empty()) return;
     isBegin = true;
-    Show(!IsToWait());
     constexpr size_t kMostLines = 1000;  // the server may ask for any number
     for (std::string& line : waiting)
         if (mHorseQueue.size() < kMostLines) mHorseQueue.push_back(std::move(line));

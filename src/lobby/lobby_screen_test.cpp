@@ -317,10 +317,12 @@ TEST_F(LobbyScreen, BroadcastsRunPastOneAfterAnother) {
     for (const char* line : {"first", "", "third"}) HorseLampTips::Open(line);
     auto* strip = Node::FindInScene("UGUI/Root/horseLamp_view/rect_tr");
     auto* words = strip->Find<Text>("mask_tr/content_txt");
-    UIBase* window = UIManager::Instance()->OpenView("newGameTips_view");
-    Frame(1 / 30.);
-    EXPECT_EQ(strip->Get<OpacityGroup>()->GetAlpha(), 0) << "it covers no window";
-    UIManager::Instance()->CloseView("newGameTips_view", window);
+    for (const char* name : {"newGameTips_view", "privateTablePurchase_view"}) {
+        UIBase* window = UIManager::Instance()->OpenView(name);
+        Frame(1 / 30.);
+        EXPECT_EQ(strip->Get<OpacityGroup>()->GetAlpha(), 0) << "it covers no " << name;
+        UIManager::Instance()->CloseView(name, window);
+    }
     Frame(1 / 30.);
     EXPECT_EQ(words->GetText(), "first");
     EXPECT_EQ(words->GetNode()->GetAnchoredPosition().x, 0);

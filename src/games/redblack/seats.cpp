@@ -117,6 +117,7 @@ void RedBlackFightPlayerSystem::FreshGold(size_t seat, bool quietly) {
     const RBHeadData* player = mData.GetHeadData(seat);
     if (!s.gold || !player) return;
     auto* amount = NumberShowAni::Get(s.gold->GetNode());
+    amount->mNegativeCol_ = kLost;
     if (s.shown != player->mID) {
         s.shown = player->mID;
         return amount->InitFromNum(player->mGold());

@@ -123,9 +123,14 @@ public:
         Blink(hasRedWon ? view->mNodes.redHighTip_tr : view->mNodes.blackHighTip_tr);
         Shade(hasRedWon ? 0 : 3, kDark);
         const auto& winner = hasRedWon ? mData.mSettle->redcard() : mData.mSettle->bluecard();
-        ShowText(view->mNodes.waitNextTip_tr.Get(), "words_txt",
-                 Localization::Format(hasRedWon ? "RB_RED_WINS" : "RB_BLACK_WINS", Describe(winner)));
-        if (HasLuck(mData)) Blink(view->mNodes.resultHighTip_tr);
+        std::string words = Localization::Format(hasRedWon ? "RB_RED_WINS" : "RB_BLACK_WINS", Describe(winner));
+        if (HasLuck(mData)) {
+            constexpr int kTimes[] = {0, 2, 3, 4, 6, 11};  // as the field tells
+            const int best = std::max(mData.mSettle->redcard().cardtype(), mData.mSettle->bluecard().cardtype());
+            words = Localization::Format("RB_LUCK_WINS", words, kTimes[std::clamp(best, kHigh, kSet)]);
+            Blink(view->mNodes.resultHighTip_tr);
+        }
+        ShowText(view->mNodes.waitNextTip_tr.Get(), "words_txt", words);
         PlaySound(hasRedWon ? 212 : 213);
     }
     void EndAni() override {

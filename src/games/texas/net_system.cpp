@@ -1,11 +1,14 @@
 #include "games/texas/net_system.h"
 
+#include <limits>
+
 #include "contracts/common.pb.h"
 #include "contracts/game_table.pb.h"
 #include "contracts/game_teenpatti.pb.h"
 #include "contracts/game_texas.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/audio_mgr.h"
+#include "core/localization.h"
 #include "core/tips_message.h"
 #include "games/texas/entries.h"
 #include "games/texas/hand_type.h"
@@ -14,6 +17,7 @@
 #include "games/texas/view.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
+#include "lobby/view_parts.h"
 #include "net/heart.h"
 #include "net/net_error_code.h"
 
@@ -58,7 +62,30 @@ struct TexasNetSystem::Messages {
 
     static void Enter(T&, const S2CMsgData& data) {
         gin::game::EnterGameRsp answer;
-        if (TableMessages::ReadEnter(data, answer)) Sit(answer.players());
+        if (!TableMessages::ReadEnter(data, answer)) return;
+        Sit(answer.players());
+        TellFilled({});
+    }
+
+    /// What the player has at the table, and beside it.
+    struct Purse {
+        int64_t chips = 0, rest = std::numeric_limits<int64_t>::max();
+    };
+    static Purse GetPurse() {
+        const auto* self = Data().GetSelf();
+        if (!self) return {};
+        return {self->Info().gold(), int64_t{self->Info().headinfo().gold()} - self->Info().gold()};
+    }
+    /// Gold that becomes chips leaves the purse: nobody should have to guess where it went.
+    static void TellFilled(const Purse& before) {
+        const Purse now = GetPurse();
+        const int64_t filled = now.chips - before.chips;
+        const bool isWorthAWord = filled > now.chips / 10;  // a blind that was lost is not
+        if (TexasData::IsRebuild() || !isWorthAWord || now.rest >= before.rest) return;
+        TipsMessage::Open(Localization::Format("TEXAS_FILLED", Amount(filled)), 3);
+    }
+    static void TimeOut(T&, const S2CMsgData&) {
+        if (!TexasData::IsRebuild()) TipsMessage::Open(Localization::GetStr("TURN_TIME_OUT"), 4);
     }
 
     template <class List>
@@ -229,9 +256,11 @@ struct TexasNetSystem::Messages {
     template <class List>
     static void NextHand(const List& players) {
         const auto buyIn = Data().mAutoBuyIn;
+        const Purse purse = GetPurse();
         if (auto* web = TableWeb::Now()) web->Renew();
         Data().mAutoBuyIn = buyIn;
         Sit(players);
+        TellFilled(purse);
         if (buyIn) TexasData::Fire(eAutoBuyIn);
     }
     static void PrepareNextRound(T&, const Got<gin::game::PrepareNextRound>& m) { NextHand(m->players()); }
@@ -270,6 +299,7 @@ void TexasNetSystem::RegistMsg() {
     m.On(*this, CMD_S2C_GAME_TEXAS_AUTO_BUY_GOLD, &M::BuyIn);
     m.On(*this, CMD_S2C_GAME_PREPARE_NEXT_ROUND, &M::PrepareNextRound);
     m.On(*this, CMD_S2C_COMMON_PROMPT, &M::Prompt);
+    m.On(*this, CMD_S2C_GAME_TIMEOUT, &M::TimeOut);
     Data().On(eSettleDown, [self = Ref(this)] {
         if (self) M::TakeGold(*self);
     });
