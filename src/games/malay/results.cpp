@@ -241,7 +241,9 @@ void malayRyJiesuan_view::Fill(Node* row, const S2CPlayerSettleInfo& player, int
     ShowPart(row, "discount", player.percentage() >= 1);
     ShowText(row, "discount/label", fmt::format("{}%", player.percentage()));
     ShowPart(row, "surNode", player.isbankrupted());
-    ShowPart(row, "house_txt", player.lostgold() > 0 && !Tutorial::IsInTutorial());
+    const bool paysLess = player.percentage() >= 1 && player.lostgold() < 0 && !player.isbankrupted();
+    if (paysLess) ShowText(row, "house_txt", Localization::Format("MALAY_SECOND", player.percentage()));
+    ShowPart(row, "house_txt", paysLess || (player.lostgold() > 0 && !Tutorial::IsInTutorial()));
     if (auto* gold = row->Find<Text>("settleSorce")) {
         gold->SetText((player.lostgold() > 0 ? "+" : "") + Amount(player.lostgold()));
         gold->SetColor(player.lostgold() < 1 ? kBad : kGood);

@@ -96,7 +96,7 @@ protected:
             player.set_lostgold(role == winner ? 100 : -50);
             player.set_score(5);
             player.set_winflag(role == winner ? S2CPlayerSettleInfo::Winner : S2CPlayerSettleInfo::Lost);
-            player.set_percentage(0);
+            player.set_percentage(role == kThird ? 50 : 0);
             player.set_rank(0);
             player.set_point(5);
         }
@@ -405,6 +405,7 @@ TEST_F(MalayRound, AResultIsWholeAndTheNextRoundBeginsWithACleanTable) {
     Pass(4.5);
     const std::string result = "malayRyJiesuan_view/";
     EXPECT_EQ(read(result + "contentNode/mask/SingleItem1_tr/head/playerName"), kOther);
+    EXPECT_EQ(read(result + "contentNode/mask/SingleItem2_tr/house_txt"), "Second place pays 50%");
     EXPECT_EQ(read(result + "constNode/surplusTime_tr/surplusTimeValue_txt"), "9");
     Robot robot(*engine);
     ASSERT_EQ(robot.Do("click btnPlayAgain_tr"), "ok");

@@ -82,6 +82,24 @@ bool IsSelf(const std::string& role) {
     return RoleInfo::Instance()->isSelfId(role);
 }
 
+int GetScore(const gin::game::PersianRummySettleItem& item) {
+    return item.winscore() + item.lostscore();
+}
+
+/// What a loser has paid for; 0: for something else, or not in full.
+int GetPointsBehind(const gin::game::PersianRummySettleItem& item) {
+    const auto& match = GinEntryUtil::mMatchInfo;
+    const auto settle = Rummy500Data::Get()->mSettleData;
+    if (!match || !settle || Rummy500Data::Get()->mIsMatch) return 0;
+    for (auto& winner : settle->items()) {
+        const int behind = GetScore(winner) - GetScore(item);
+        if (winner.resulttype() == eWin && behind > 0 &&
+            -int64_t{item.winlostgold()} == behind * int64_t{match->game_detail().point2glod()})
+            return behind;
+    }
+    return 0;
+}
+
 std::string ShortName(const std::string& name) {
     constexpr size_t kWhole = 12, kShort = 10;
     const std::string whole = PlayerName(name, kWhole);
@@ -197,7 +215,7 @@ void ry500jiesuan_view::ShareRoom(const gin::game::PersianRummyEnd& settle) {
 void ry500jiesuan_view::Fill(Node* row, const gin::game::PersianRummySettleItem& item) {
     if (!row) return;
     const bool isMatch = Rummy500Data::Get()->mIsMatch;
-    const int64_t gold = item.winlostgold(), score = int64_t{item.winscore()} + item.lostscore();
+    const int64_t gold = item.winlostgold(), score = GetScore(item);
     const auto sign = [](int64_t n) { return n > 0 ? kGood : n < 0 ? kBad : kEven; };
     row->SetActive(true);
     row->Get<Image>()->SetSprite(item.resulttype() == eWin ? "ui_atlas/jiesuan/js_green" : "ui_atlas/jiesuan/js_grey");
@@ -212,6 +230,10 @@ void ry500jiesuan_view::Fill(Node* row, const gin::game::PersianRummySettleItem&
     ShowPart(row, "winGold", !isMatch);
     ShowPart(row, "coin", !isMatch);
     ShowPart(row, "house_txt", !isMatch && gold > 0 && !Tutorial::IsInTutorial());
+    if (const int behind = GetPointsBehind(item)) {
+        ShowText(row, "house_txt", Localization::Format("R500_BEHIND", behind));
+        ShowPart(row, "house_txt", true);
+    }
     for (auto [path, amount] : {std::pair{"singleScore", score}, std::pair{"winGold", gold}})
         if (auto* text = row->Find<Text>(path)) text->SetColor(sign(amount));
     if (Node* laid = row->Find("winNode")) LayCards(laid, item.wincards());

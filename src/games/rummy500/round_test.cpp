@@ -94,7 +94,7 @@ protected:
             item.set_winlostgold(role == kSelf ? 100 : -100);
             item.set_resulttype(role != kSelf);
             item.set_winscore(15);
-            item.set_lostscore(0);
+            item.set_lostscore(role == kSelf ? 0 : -25);
             item.set_name(role);
             item.set_avator("");
             item.set_icon(1);
@@ -199,12 +199,15 @@ TEST_F(Rummy500Round, WhatIsNewIsMarkedAndTheResultTellsWhoLeft) {
     SayTurn(kOther);
     SayStick(0, Row("4h 5h 6h 7h 8h"), true, {}, kOther);
     EXPECT_EQ(countMarked(), 1);
+    GinEntryUtil::mMatchInfo->mutable_game_detail()->set_point2glod(4);
     SayEnd(true);
     Pass(4);
     const Node* result = Node::FindInScene("UGUI/Root/ry500jiesuan_view");
     ASSERT_TRUE(result);
     EXPECT_FALSE(result->Find("contentNode/mask/SingleItem0_tr/gone")->IsActive());
     EXPECT_TRUE(result->Find("contentNode/mask/SingleItem1_tr/gone")->IsActive());
+    EXPECT_EQ(result->Find<Text>("contentNode/stake_txt")->GetText(), "Per point: 4");
+    EXPECT_EQ(result->Find<Text>("contentNode/mask/SingleItem1_tr/house_txt")->GetText(), "25 points behind");
     EXPECT_EQ(Now().mView->mNodes.melds_tr->GetChildCount(), 0);
 }
 
