@@ -318,8 +318,7 @@ TEST_P(Ways, EachTableAnswersTheBackKeyTheChatAndARefusal) {
     gin::game::SwitchTableMoneystat poor;
     poor.set_moneystat(0);
     Hear(CMD_S2C_GAME_SWITCH_TABLE_NO_MONEY, poor);
-    Frame(.1);
-    EXPECT_TRUE(Reads("EXIT_tips_4"));
+    EXPECT_TRUE(Passes([&] { return Reads("EXIT_tips_4"); }));  // other words may be on the screen still
 
     if (!IsAtTable()) Sit();  // some send the poor home
     AndroidBackInvoke::DoBack();

@@ -44,8 +44,8 @@ void NumberShowAni::Float(int64_t num) {
     const float alpha = text->GetColor().a;
     text->SetAlpha(0);
     Sequence s;
-    s.Insert(.3f, FadeTo(text, alpha, .15f));
     s.Append(MoveAnchoredTo(copy, copy->GetAnchoredPosition() + Vec2(0, mRise_), .6f, eAxis::eY));
+    s.Insert(.3f, FadeTo(text, alpha, .15f));
     s.Interval(.8f).Call([copy = Ref<Node>(copy)] { copy->Destroy(); });
     SingleAnimation::Get(copy)->ShowAni(s);
 }

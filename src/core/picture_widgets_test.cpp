@@ -37,9 +37,10 @@ TEST_F(PictureWidgets, AnAmountCountsWhileItsDifferenceFloatsUp) {
     ani->ShowAni();
     auto* floating = canvas->GetChild(1)->Get<Text>();
     EXPECT_EQ(floating->GetText(), "+1,500");
-    EXPECT_EQ(floating->GetColor(), ani->mPositiveCol_);
+    EXPECT_EQ(floating->GetColor().a, 0) << "it lies on the amount";
     EXPECT_EQ(ani->GetFromNum(), 2500);
     Wait(.7);
+    EXPECT_EQ(floating->GetColor(), ani->mPositiveCol_);
     EXPECT_GT(floating->GetNode()->GetAnchoredPosition().y, 29);
     EXPECT_NE(text->GetText(), "1,000");
     EXPECT_NE(text->GetText(), "2,500");

@@ -364,14 +364,20 @@ Vec3 Node::GetLocalPosition() const {
 
 void Node::SetLocalPosition(Vec3 p) {
     if (p == GetLocalPosition()) return;
-    if (mHasRect) mAnchored = Vec2(p) - GetAnchorPoint();
+    if (mHasRect) {
+        // Counted from the anchor, a place may come back a little rounded: setting it again is still no move.
+        const Vec2 anchored = Vec2(p) - GetAnchorPoint();
+        if (anchored == mAnchored && p.z == mPosition.z) return;
+        mAnchored = anchored;
+    }
     mPosition = p;
     Moved();
 }
 
 void Node::SetLocalRotation(const Quat& q) {
-    if (q == mRotation) return;  // keeps the Euler angles as they were set
-    mRotation = glm::normalize(q);
+    const Quat rotation = glm::normalize(q);
+    if (q == mRotation || rotation == mRotation) return;  // keeps the Euler angles as they were set
+    mRotation = rotation;
     mEuler = ToEuler(mRotation);
     Moved();
 }
