@@ -17,7 +17,7 @@ class Shape : public Graphic {
 public:
     Shape() {
         mTakesTouches = false;
-        mModel = true;
+        mModel = mSolid = true;
     }
     void Build(Mesh& mesh) override { mesh = *triangles; }
     TexturePtr GetTexture() const override { return sprite ? sprite->texture : nullptr; }
@@ -190,7 +190,9 @@ static Image* PutLight(Node* parent, Vec2 size, Vec3 place, float alpha) {
 
 void MakeWall(Node* parent) {
     constexpr float kAway = 1150, kMiddle = 150;
-    Put(parent, "wall", "ui_atlas/table/lobby", {0, 0}, {4200, 1700})->GetNode()->SetLocalPosition({0, kMiddle, kAway});
+    Image* wall = Put(parent, "wall", "ui_atlas/table/lobby", {0, 0}, {4200, 1700});
+    wall->SetSolid(true);
+    wall->GetNode()->SetLocalPosition({0, kMiddle, kAway});
     PutLight(parent, {1500, 1000}, {0, 60, kAway}, .6f);
 }
 

@@ -441,6 +441,7 @@ void DrawTree::MakeBatches(List& list) {
     for (Item& item : list.items) {
         if (!item.indexRoom) continue;
         const Texture* texture = item.texture.get();
+        const bool solid = item.graphic->mSolid && item.group < 0;
         Batch* b = list.batches.empty() ? nullptr : &list.batches.back();
         auto slot = [&]() -> uint32_t {
             auto end = b->textures.begin() + b->textureCount;
@@ -449,10 +450,11 @@ void DrawTree::MakeBatches(List& list) {
         };
         // A large batch stays with its one texture: reading from several has its price too.
         if (!b || (b->textureCount == 1 && slot() == 1 && b->indexCount > kLargeBatch) || b->mask != item.mask ||
-            b->multiplies != item.multiplies || slot() == mSlots) {
+            b->multiplies != item.multiplies || b->solid != solid || slot() == mSlots) {
             b = &list.batches.emplace_back();
             b->mask = item.mask;
             b->multiplies = item.multiplies;
+            b->solid = solid;
             b->firstIndex = item.index;
             b->firstItem = static_cast<size_t>(&item - list.items.data());
         }

@@ -64,7 +64,7 @@ public:
     struct Batch {
         std::array<const Texture*, kSlots> textures{};
         uint32_t textureCount = 0;
-        bool multiplies = false;
+        bool multiplies = false, solid = false;
         bool hasLooks = false;  ///< more than one texture, plain colours or grey
         int mask = -1;
         uint32_t firstIndex = 0, indexCount = 0;

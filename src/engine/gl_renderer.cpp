@@ -678,9 +678,10 @@ private:
         page.seen = mFrames;
         if (page.id) return false;
         page.Open();
-        Picture p{page.width, page.height, {}};
+        Picture p{page.width, page.height, std::move(mPagePixels)};
         mReserve.Use(size_t{8} * p.width * p.height);
         if (page.read(p)) Fill(page, 0, 0, p);
+        mPagePixels = std::move(p.pixels);
         return true;
     }
 
@@ -1019,6 +1020,7 @@ private:
                 const size_t end = list == to.list ? to.item : DrawTree::kNone;
                 for (const DrawTree::Batch& b : mNow.lists[list]->batches)
                     DrawBatch(*mNow.lists[list], b, std::max(first, b.firstItem), std::min(end, b.endItem), part);
+                glEnable(GL_BLEND);
             }
         }
     }
@@ -1110,6 +1112,7 @@ private:
             glBindTexture(GL_TEXTURE_2D, static_cast<const GlTexture*>(b.textures[i])->id);
         }
         glActiveTexture(GL_TEXTURE0);
+        b.solid && !masked ? glDisable(GL_BLEND) : glEnable(GL_BLEND);
         glBlendFunc(b.multiplies ? GL_DST_COLOR : GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
         glBindVertexArray(list.buffers[0]);
     }
@@ -1178,6 +1181,7 @@ private:
     std::vector<uint8_t> mPixels;
     std::vector<NewPart> mUpdates;                 ///< of textures, for the next frame that is drawn
     std::vector<std::weak_ptr<GlTexture>> mPages;  ///< that may sleep
+    std::vector<uint8_t> mPagePixels;              ///< kept: fresh memory costs as much as the rest of a page
     uint32_t mFrames = 0;
     Program mQuads[4], mSolid, mBlur, mCopying;
     GLuint mNoVertices = 0;

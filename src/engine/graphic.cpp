@@ -40,6 +40,7 @@ Graphic::Graphic(const Graphic& o)
       mFrontOnly(o.mFrontOnly),
       mBlend(o.mBlend),
       mTwoSided(o.mTwoSided),
+      mSolid(o.mSolid),
       mModel(o.mModel),
       mSharp(o.mSharp) {}
 

@@ -62,6 +62,8 @@ public:
     bool TakesTouches() const { return mTakesTouches; }
     void SetTakesTouches(bool on) { mTakesTouches = on; }
     void SetBlend(eBlend b);
+    /// It hides all behind it, to its edges: nothing needs mixing, which halves its price where the processor draws.
+    void SetSolid(bool on) { mSolid = on; }
 
     /// The element's own looks, beside its colour: grey, a multiplied colour, exempt from the global dimming.
     bool IsGrey() const { return mGrey; }
@@ -96,7 +98,8 @@ protected:
     eBlend mBlend = eBlend::eNormal;
     bool mTwoSided = false;  ///< built again whenever it turns its other side to the camera
     bool mTurned = false;    ///< it shows its back
-    bool mModel = false;     ///< a mesh with edges in its midst, which only several samples a pixel smooth
+    bool mSolid = false;
+    bool mModel = false;  ///< a mesh with edges in its midst, which only several samples a pixel smooth
     /// How wide a pixel of the screen is here, across the upright edges and the others; 0: they lie between pixels.
     Vec2 mSoft{0};
     bool mSharp = false;  ///< made in screen pixels: drawn from a whole one on, unless scaled or turned
