@@ -97,6 +97,11 @@ int GameDetailBase::GetNowOpenCount() const {
     return _gameColInfo ? _gameColInfo->chipinfo_size() : 0;
 }
 
+bool GameDetailBase::IsOffered(int row) const {
+    constexpr int kClosed = -1;
+    return row >= 0 && row < GetNowOpenCount() && _gameColInfo->chipinfo(row).roombet() != kClosed;
+}
+
 GameDetailBase::Stake GameDetailBase::GetGameExtent(int index) const {
     if (index < 0 || index >= GetNowOpenCount()) return {};
     const auto& row = _gameColInfo->chipinfo(index);
@@ -121,7 +126,7 @@ int GameDetailBase::FindFitting() const {
     auto isDearer = [&](int row, int than) { return than < 0 || GetGameExtent(row).bet > GetGameExtent(than).bet; };
     for (int i = 0; i < GetNowOpenCount(); ++i) {
         const Stake stake = GetGameExtent(i);
-        if (!IsOpenFor(stake)) continue;
+        if (!IsOffered(i) || !IsOpenFor(stake)) continue;
         if (cheapest < 0 || isDearer(cheapest, i)) cheapest = i;
         const double loss = static_cast<double>(stake.bet * kRounds) * usualLoss;
         if (loss <= static_cast<double>(GetOwn()) && isDearer(i, fitting)) fitting = i;
@@ -154,7 +159,7 @@ void GameDetailBase::InitDetailBtnInfo() {
         if (!button) continue;
         const bool isGold = i < kGoldButtons;
         const int row = isGold ? i : i - kGoldButtons;
-        button->SetActive(row < GetNowOpenCount());
+        button->SetActive(IsOffered(row));
         const Stake stake = GetGameExtent(row);
         const auto& details = isGold ? XLuaMgr::Instance()->details_gold : XLuaMgr::Instance()->details_gems;
         std::string text =
@@ -190,8 +195,7 @@ void GameDetailBase::OnClickMenuItem(Node* button) {
 }
 
 void GameDetailBase::Enter() {
-    const bool isOpen = GetRow() >= 0 && GetRow() < GetNowOpenCount();
-    if (!isOpen || mIsClosing || GameChoice::Get().isConnectMatch || !EnterGame()) return;
+    if (!IsOffered(GetRow()) || mIsClosing || GameChoice::Get().isConnectMatch || !EnterGame()) return;
     GameMenuDetailRecord::WriteFile(GameDetailItem{static_cast<int>(_nowGameType), _curChooseIndex});
     GameMenuDetailRecord::WriteFile(GameTypeItem{static_cast<int>(_curInnerGameType), static_cast<int>(_nowGameType)});
 }
@@ -272,7 +276,7 @@ void GameDetail_PublicTable::SetDetailPage(PlayMethodType type) {
 int GameDetail_PublicTable::GetFirstChoice() const {
     auto* last = GameMenuDetailRecord::Instance()->GetSaveItem(static_cast<int>(_nowGameType));
     const int lastRow = !last ? -1 : last->_btnIndex - (IsForGems() ? kGoldButtons : 0);
-    if (lastRow >= 0 && lastRow < GetNowOpenCount() && IsOpenFor(GetGameExtent(lastRow))) return last->_btnIndex;
+    if (IsOffered(lastRow) && IsOpenFor(GetGameExtent(lastRow))) return last->_btnIndex;
     const int row = FindFitting();
     return row >= 0 && IsForGems() ? row + kGoldButtons : row;
 }
