@@ -124,6 +124,10 @@ TEST_F(MatchTest, EveryWayOutOfTheWaitForATable) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
+        if (!GameLobby::IsLoggedIn()) {
+            EXPECT_FALSE(GinEntryUtil::EnterGame(1, false));
+            Lobby().GetPlayer().set_roleid("100001");
+        }
         sEntered = "";
         TipsMessage::ClearTips();
         GameChoice::Get().mCurChooseGameType = Play_13;

@@ -69,9 +69,11 @@ void GameDetailBase::OnCreate() {
     for (const char* path : {"maskBg_tr", "ViewNode_tr/btnClose_tr"})
         if (Node* n = GetNode()->Find(path)) EventListener::get(n)->onClick = {this, &GameDetailBase::OnClickClose};
     BackKey::Set(GetNode(), {this, &GameDetailBase::OnClickClose});
-    for (int i = 0; i < kGoldButtons + kGemButtons; ++i)
-        if (Node* b = GetButton(i))
-            ButtonWarp::Get(b, 2)->SetClickFunc([this](PointerEvent&, Node* clicked) { OnClickMenuItem(clicked); });
+    for (int i = 0; i < kGoldButtons + kGemButtons; ++i) {
+        Node* b = GetButton(i);
+        mPlaces.push_back(b ? b->GetAnchoredPosition() : Vec2());
+        if (b) ButtonWarp::Get(b, 2)->SetClickFunc([this](PointerEvent&, Node* clicked) { OnClickMenuItem(clicked); });
+    }
     MsgMgr::Instance()->Regist(eMsg::eRefGameChipsData, this);
 }
 
@@ -154,12 +156,15 @@ void GameDetailBase::InitDetailBtnInfo() {
     ShowText(GetNode(), "ViewNode_tr/detailInfoNode/wait_txt",
              Localization::GetStr(isHere ? "PLAY_WAIT" : "OPENS_SOON"));
     const int game = static_cast<int>(_nowGameType);
+    int place = 0;
     for (int i = 0; i < kGoldButtons + kGemButtons; ++i) {
+        if (i == kGoldButtons) place = i;
         Node* button = GetButton(i);
         if (!button) continue;
         const bool isGold = i < kGoldButtons;
         const int row = isGold ? i : i - kGoldButtons;
         button->SetActive(IsOffered(row));
+        if (IsOffered(row)) button->SetAnchoredPosition(mPlaces[place++]);
         const Stake stake = GetGameExtent(row);
         const auto& details = isGold ? XLuaMgr::Instance()->details_gold : XLuaMgr::Instance()->details_gems;
         std::string text =

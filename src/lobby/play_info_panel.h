@@ -2,6 +2,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "core/msg_mgr.h"
 #include "engine/node.h"
@@ -62,7 +63,8 @@ private:
     void OnClickMenuItem(Node* button);
     void Enter();
 
-    Tween mEntering;  ///< the chosen stake is seen before the table comes
+    std::vector<Vec2> mPlaces;  ///< of the buttons; those of closed stakes are left to the next
+    Tween mEntering;            ///< the chosen stake is seen before the table comes
     bool mIsClosing = false;
 };
 
