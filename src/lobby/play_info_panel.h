@@ -37,7 +37,7 @@ protected:
     Stake GetGameExtent(int index) const;
     int GetNowOpenCount() const;
     bool IsOffered(int row) const;  ///< the server may close single stakes
-    int64_t GetOwn() const;  ///< gold or gems, as the page asks for
+    int64_t GetOwn() const;         ///< gold or gems, as the page asks for
     bool IsOpenFor(const Stake& stake) const;
     int FindFitting() const;  ///< the row that suits the player's money; -1: none is open
     int GetRow() const { return _curChooseIndex - (IsForGems() ? kGoldButtons : 0); }  ///< of the chosen button
