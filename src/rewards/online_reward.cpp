@@ -127,6 +127,7 @@ void OnlineReward::Show() {
 
 void OnlineReward::Hide() {
     mAnswers.reset();
+    innerDial_view::Close();
 }
 
 void OnlineReward::RefOlRewards() {
