@@ -25,13 +25,11 @@ const ViewPaths kPaths("prefab/ui/broke_help_view",
                         "ViewNode_tr/btnMenu/btnNor_tr/btnNor_txt", "ViewNode_tr/btnMenu/btnAd_tr/btnAd_txt",
                         "ViewNode_tr/btnClose_tr"});
 
-constexpr int kClick = 2;
-
 int GetTaken() {
     return GameLobby::Instance()->GetPlayer().annexs().backroptnum();
 }
 
-void Ask(bool watched) {
+void AskForHelp(bool watched) {
     gin::role::AskBankrupt ask;
     ask.set_isad(watched);
     Claims::Instance()->Ask(CMD_C2S_ROLE_BANKRUPT_PROTECTION, ask,
@@ -81,7 +79,7 @@ void broke_help_view::FreshAdmobItem() {
 
 void broke_help_view::OnClickNormal(bool watched) {
     if (!std::exchange(_canAsk, false)) return;
-    Ask(watched);
+    AskForHelp(watched);
     constexpr float kPatience = 10;
     mPatience = After(kPatience, {this, &broke_help_view::BeReady});
 }
@@ -92,7 +90,7 @@ void broke_help_view::OnClickAd() {
     GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_WATCH_ADDS_CLICK, click);
     AdMobMgr::Instance()->PlayAdmob([self = Ref(this)] {
         LogClick(GeneralDataPoint::WatchAds);
-        self ? self->OnClickNormal(true) : Ask(true);  // a lost link has closed the page meanwhile
+        self ? self->OnClickNormal(true) : AskForHelp(true);  // a lost link has closed the page meanwhile
     });
 }
 

@@ -34,7 +34,6 @@ const ViewPaths kGemPaths("prefab/ui/storeBuyGemsItem",
                            "contentNode/displayNode/gems_img"});
 const ViewPaths kExchangePaths("prefab/ui/BuyGemToGoldItem", {"icon", "golds", "discountNode_tr", "btnBuy/num"});
 
-constexpr int kClick = 2;
 constexpr float kBetweenTaps = 0.6f;  // quicker ones are taken for one
 constexpr float kAway = 1280;  // where a row waits
 
