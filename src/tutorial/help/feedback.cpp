@@ -36,7 +36,7 @@ bool FeedBackModel::HandleMsg(int, eMsg, const Extra&) {
     const auto& player = GameLobby::Instance()->GetPlayer();
     const bool hasPlayed = int64_t{player.win()} + player.lost() > 1;
     if (!isFirstTimeCreate() && hasPlayed && !player.annexs().comment())
-        StackUIManager::Instance()->AddUi("feedback_view");
+        GameLobby::Instance()->OnceHasPlayed("feedback", [] { StackUIManager::Instance()->AddUi("feedback_view"); });
     ++mTimes;
     return false;
 }
