@@ -535,8 +535,9 @@ void game_view::EnableGinKikeInfo(bool show, int num, std::string_view text) {
 }
 
 void game_view::DisableTopUIs() {
-    for (const char* view : {"jiesuan_view", "gamechat_view", "roleinfo_view_v2", "help_view", "innerStore_view"})
-        UIManager::Instance()->CloseView(view);
+    auto* ui = UIManager::Instance();
+    for (const char* name : {"jiesuan_view", "gamechat_view", "roleinfo_view_v2", "help_view", "innerStore_view"})
+        if (const Node* view = ui->UiParent()->Find(name)) ui->CloseView(name, view->Get<UIBase>());
     RoomHooks::Get().people.hideFaces();
     auto* top = mNodes.TopEv_tr ? mNodes.TopEv_tr->Get<TransePress>() : nullptr;
     if (!top) return;
