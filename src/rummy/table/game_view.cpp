@@ -485,7 +485,8 @@ void game_view::ShowWaitRivalText() {
     const std::string given = mIsAnnounced_ ? Localization::GetStr("TIPS_PJ_017")
                               : isGuest     ? Localization::GetStr("TIPS_PJ_013")
                                             : "";
-    const int seats = GameChoice::Get().mCurChooseGameType == PlayMethodType::Play_Gin ? 2 : 6;
+    const PlayMethodType type = GameChoice::Get().mCurChooseGameType;
+    const int seats = type == PlayMethodType::Play_Gin || type == PlayMethodType::Play_13PRIX ? 2 : 6;
     auto show = [text, given, seats, dots = 0]() mutable {
         const auto* game = IGameData::Get();
         const std::string words = given.empty() ? WaitingWords::Of(game ? game->GetPlayerCount() : 0, seats) : given;
