@@ -5,6 +5,7 @@
 #include "contracts/role_lobby.pb.h"
 #include "core/localization.h"
 #include "core/ui_manager.h"
+#include "lobby/game_lobby.h"
 #include "lobby/help_pages.h"
 #include "lobby/view_parts.h"
 #include "rummy/rummy13/gin13_rummy.h"
@@ -52,25 +53,29 @@ void Gin13BtnsListener::OnTableInfoOpens() {
 
 // --- Leaving
 
+void Gin13BtnsListener::OnMsg(eMsg id, const Extra& extra) {
+    // The table may have played for who thinks about it.
+    if (id == eMsg::eFreshTurn && Gin13Rummy::Instance()->GetExitLostPoint() != mAskedPoints) CloseQuestions();
+    RummyBtnsListener::OnMsg(id, extra);
+}
+
 void Gin13BtnsListener::ExitGame() {
     auto* game = Gin13Rummy::Instance();
-    const int points = game->GetExitLostPoint();
+    const int points = mAskedPoints = game->GetExitLostPoint();
     if (!points) return Leave();
     AskToLeave(Localization::Format(GetExitQuestion(), Amount(game->GetGoldFromPoint(points))),
                [then = GetViewAfterExit()] {
                    if (!Gin13Rummy::mIsInGame()) return;
                    Leave();
-                   if (!then.empty()) UIManager::Instance()->OpenView(then);
+                   if (!then.empty() && GameLobby::IsLoggedIn()) UIManager::Instance()->OpenView(then);
                });
 }
 
 void Gin13BtnsListener::SwitchTableBtnClick() {
     auto* game = Gin13Rummy::Instance();
-    const int gold = game->GetGoldFromPoint(game->GetExitLostPoint());
-    if (!gold) return SwitchTable();
-    UIManager::Instance()->OpenMessageBox(Localization::GetStr("GV_12"),
-                                          Localization::Format("EXIT_tips_2", Amount(gold)), SwitchTable,
-                                          Localization::GetStr("SHARED_9"));
+    mAskedPoints = game->GetExitLostPoint();
+    if (!mAskedPoints) return SwitchTable();
+    AskToSwitch(Localization::Format("EXIT_tips_2", Amount(game->GetGoldFromPoint(mAskedPoints))));
 }
 
 // --- The hand
