@@ -47,6 +47,20 @@ protected:
         return names;
     }
 
+    /// One thing may wait there for her, and not again.
+    void GoHome(Player& p) {
+        p.Leave();
+        p.Pass(3);
+        const std::string window = GetWindows(p);
+        if (!window.empty()) {
+            EXPECT_EQ(window.find("_view"), window.rfind("_view")) << window << ": two at once";
+            EXPECT_TRUE(mMet.insert(window).second) << window << " again";
+            p.Do("key back");
+            p.Pass(1);
+        }
+        ExpectSameBooks(p);
+    }
+
     /// Until that has brought what is shown then.
     static void TurnWheel(Player& p, const char* shown) {
         ASSERT_TRUE(p.Until([&] {
@@ -70,6 +84,7 @@ protected:
         }
     }
 
+    std::set<std::string> mMet;
     Player asha{*this, "asha", "", nullptr, "hi"}, ben{*this, "ben"};
 };
 
@@ -170,14 +185,7 @@ TEST_F(Evening, FromTheFirstStartToTheNextMorning) {
                 return !GetTruth(asha.role).isPlaying;
             }));
             servers->Control("pace 1");
-            asha.Leave();
-            if (&game == games) {
-                ASSERT_TRUE(asha.Comes("feedback_view"));  // after some tables one is asked how they were
-                asha.Pass(1);
-                asha.Do("key back");
-                asha.Pass(1);
-            }
-            ExpectSameBooks(asha);
+            GoHome(asha);
             EXPECT_GT(GetAccount(asha.role).win(), before.win());
         });
 

@@ -79,12 +79,19 @@ bool lobbyItem_1::PrivateTableAndNoTime() const {
     return true;
 }
 
-bool lobbyItem_1::EnterRedBlackFight() const {
+/// Elsewhere the table's pictures come while a stake is chosen.
+static Routine EnterWithPictures() {
+    const auto pictures = GinEntryUtil::Preload(Play_RedBlackFight);
+    co_await Until([pictures] { return pictures->IsDone(); });
+    if (!GameChoice::Get().isConnectMatch) GinEntryUtil::enterRedBlack();
+}
+
+bool lobbyItem_1::EnterRedBlackFight() {
     if (mPlayType != Play_RedBlackFight) return false;
     if (Rewards::Get().BrokeHelp())
         Rewards::Get().OpenBroke(true);
     else
-        GinEntryUtil::enterRedBlack();
+        StartRoutine(EnterWithPictures());
     return true;
 }
 
