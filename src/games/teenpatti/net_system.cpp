@@ -13,7 +13,6 @@
 #include "games/teenpatti/stages.h"
 #include "games/teenpatti/table_data.h"
 #include "games/teenpatti/view.h"
-#include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
@@ -119,7 +118,7 @@ struct TeenPattiNetSystem::Messages {
         auto* player = data.Find(m->role());
         if (!player) return;
         auto& info = *player->mPlayer->mutable_info();
-        if (data.mIsGameEnd && m->role() == data.mWinnerId) data.mWon = m->gold() - data.GetMoney(info);
+        if (data.mIsGameEnd && !data.mWon && m->role() == data.mWinnerId) data.mWon = m->gold() - data.GetMoney(info);
         data.mIsGemTable ? info.set_gem(m->gold()) : info.set_gold(m->gold());
         if (!data.mIsSettleStage || data.mIsPaid) Tell(eMsg::eFreshPlayer);  // else when the pot has reached the winner
     }
@@ -303,8 +302,9 @@ struct TeenPattiNetSystem::Messages {
 
     static void TimeOut(T& t, const Got<gin::game::RoundTimeOutRsp>& m) {
         constexpr int kLast = 3;
+        if (Data().IsRebuild()) return;  // the player is back
         if (m->count() == kLast) return Removed(t, {});
-        if (!Data().IsRebuild()) TipsMessage::Open(Localization::GetStr("TIPS_PJ_004"), 5);
+        TipsMessage::Open(Localization::GetStr("TIPS_PJ_004"), 5);
     }
 
     static void Removed(T& t, const S2CMsgData&) {
@@ -368,9 +368,7 @@ bool TeenPattiNetSystem::IsForGems() const {
     return Data().mIsGemTable;
 }
 
-/// A lost link leads to the new table.
 void TeenPattiNetSystem::TakeOtherTable(const gin::game::SwitchTableRsp& table) {
-    if (const auto& match = GinEntryUtil::mMatchInfo) match->set_gameid(table.gameid());
     Messages::NextTable(table.game_data().players());
     if (Data().IsWatcher()) Tell(eMsg::eObserver);
 }

@@ -15,7 +15,6 @@
 #include "games/texas/stages.h"
 #include "games/texas/table_data.h"
 #include "games/texas/view.h"
-#include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
 #include "lobby/view_parts.h"
 #include "net/heart.h"
@@ -221,6 +220,8 @@ struct TexasNetSystem::Messages {
         auto* self = Data().GetSelf();
         const bool isOut = own && own->info().iswatcher();
         if (!isOut || !self || self->mPlayerGameState == TexasPlayerData::eGameObserver) return;
+        own->set_pos(self->mPlayer->pos());
+        self->mPlayer = own;
         self->mPlayerGameState = TexasPlayerData::eGameObserver;
         self->mCoins = own->info().gold();
         self->mTurnCards.clear();
@@ -331,9 +332,7 @@ std::string_view TexasNetSystem::GetWhyPoor() const {
     return info.headinfo().gold() - info.gold() >= buyIn->minbetchip() ? "TEXAS_NO_CHIPS" : "";
 }
 
-/// A lost link leads to the new table.
 void TexasNetSystem::TakeOtherTable(const gin::game::SwitchTableRsp& table) {
-    if (const auto& match = GinEntryUtil::mMatchInfo) match->set_gameid(table.gameid());
     Messages::NextHand(table.game_data().players());
 }
 
