@@ -4,6 +4,7 @@
 #include "contracts/game_table.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/fit_text.h"
+#include "core/global_game_util.h"
 #include "core/localization.h"
 #include "core/room_hooks.h"
 #include "core/tips_message.h"
@@ -23,10 +24,6 @@ namespace {
 using enum eMsgId;
 
 constexpr size_t kLongestLine = 240, kLongestName = 60;
-
-void Tell(eMsg id, const Extra& extra) {
-    MsgMgr::Instance()->SendMsg(0, id, extra);
-}
 
 }  // namespace
 
@@ -158,6 +155,10 @@ void TableMessages::Add(eMsgId id, NetMgr::Handler handle) {
     };
     NetMgr::Instance()->RegistHandle(id, handler);
     mHandlers.emplace_back(id, handler);
+}
+
+void TableMessages::Log(eMsgId id, const google::protobuf::Message& message) {
+    if (!TableWeb::IsRebuild()) LogWarning("{}{}", MsgName(id), GlobalGameUtil::GetJsonStr(message));
 }
 
 int TableMessages::CountUnread() {

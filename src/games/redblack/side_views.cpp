@@ -21,7 +21,7 @@
 namespace cr {
 namespace {
 
-constexpr int kCloseSound = 3;
+constexpr int kClosedSound = 3;
 constexpr size_t kLongestName = 24;
 
 const ViewPaths kList("prefab/ui/rb_list_view", {"back_tr", "Root_tr", "Root_tr/close_tr", "Root_tr/item_tr",
@@ -40,7 +40,7 @@ void rb_list_view::OnCreate() {
     Node* panel = GetNode()->Find("Root_tr");
     SingleAnimation::Get(panel)->ShowAni(ScaleTo(panel, Vec3(1), .5f).SetEase(eEase::eOutBack).SetDelay(.1f));
     for (const char* path : {"back_tr", "Root_tr/close_tr"})
-        ButtonWarp::Get(GetNode()->Find(path), kCloseSound)->SetClickFunc({this, &rb_list_view::Close});
+        ButtonWarp::Get(GetNode()->Find(path), kClosedSound)->SetClickFunc({this, &rb_list_view::Close});
 }
 
 void rb_list_view::OnRelease() {
@@ -102,7 +102,7 @@ void rb_list_view::AddRow() {
 void trend_view::OnShow(const Args& args) {
     UIBase::OnShow(args);
     for (const char* path : {"back_tr", "Root_tr/close_tr"})
-        ButtonWarp::Get(GetNode()->Find(path), kCloseSound)->SetClickFunc({this, &trend_view::Close});
+        ButtonWarp::Get(GetNode()->Find(path), kClosedSound)->SetClickFunc({this, &trend_view::Close});
     NetMgr::Instance()->RegistHandle(eMsgId::CMD_S2C_GAME_BLACKRED_RECORD, {this, &trend_view::OnRecord});
     TableWeb::Send(eMsgId::CMD_C2S_GAME_BLACKRED_RECORD, gin::common::EmptyMessage());
 }

@@ -29,13 +29,9 @@ namespace cr {
 namespace {
 
 constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eGameViewClose, eMsg::eHeadCreateDown, eMsg::eFreshPlayer,
-                         eMsg::eFreshUI,        eMsg::eSelfPickCard,  eMsg::eFreshTurn,      eMsg::eRebuildDelay};
-constexpr int kClick = 2, kClosed = 40;
-const Color kDim{.62f, .62f, .62f, 1};
+                         eMsg::eFreshUI,        eMsg::eSelfPickCard,  eMsg::eFreshTurn,      eMsg::eRebuildDelay,
+                         eMsg::eForceDiscard};
 
-void Tell(eMsg id, const Extra& extra = {}) {
-    MsgMgr::Instance()->SendMsg(0, id, extra);
-}
 void Bind(const Ref<Node>& button, Action click) {
     if (button) ButtonWarp::Get(button.Get(), kClick)->SetClickFunc(std::move(click));
 }
@@ -63,6 +59,8 @@ bool Rummy500BtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {
     }
     if (mData.IsRebuild()) return false;
     Fresh();
+    if (auto* line = TurnLine::Get(mData.mView->mNodes.card_tips_tr.Get()); line && id == eMsg::eForceDiscard)
+        line->Remark(Localization::GetStr("TURN_TIME_OUT"));
     // Who takes a card from the pile had this in mind.
     if (id == eMsg::eSelfPickCard && mData.mSelectCard) ShowHint();
     return false;
@@ -80,7 +78,7 @@ void Rummy500BtnListenerSystem::BindTable() {
     Listen(n.discardPile_closeclick_tr.Get(), {this, &Rummy500BtnListenerSystem::ClosePile});
     Bind(n.pileClose, {this, &Rummy500BtnListenerSystem::ClosePile});
     const Action closeJokers = WhileHere([this] {
-        AudioMgr::Instance()->PlayOneShot(kClosed);
+        AudioMgr::Instance()->PlayOneShot(kCloseSound);
         ShowNode(mData.mView->mNodes.jokerChose_tr, false);
     });
     Listen(n.jokerChooseBg_tr.Get(), closeJokers);
@@ -191,6 +189,7 @@ std::string Rummy500BtnListenerSystem::GetAdvice() const {
     const auto text = [](std::string_view key) { return Localization::GetStr(key); };
     if (mData.mSettleData) return text("R500_OVER");
     if (!mData.mGameBeginData || mData.mTurnRoleId.empty()) return "";
+    if (const auto* self = mData.GetSelf(); self && self->Info().trusteeship()) return text("TURN_AUTO");
     if (!mData.IsMyTurn()) {
         const auto* player = mData.Find(mData.mTurnRoleId);
         return player ? Localization::Format("R500_WAIT", player->Info().headinfo().name()) : "";
@@ -355,7 +354,7 @@ void Rummy500BtnListenerSystem::FreshPile() {
         auto* face = mPileCards[i] ? mPileCards[i]->Find<Image>("Card") : nullptr;
         if (!face) continue;
         const bool isWorth = mData.mWorth.contains(mPileShown[i]);
-        face->SetColor(isWorth ? Color::White() : kDim);
+        face->SetColor(isWorth ? Color::White() : R500Dim);
         if (isWorth)
             Listen(mPileCards[i].Get(),
                    WhileHere([this, card = mPileShown[i]] { Rummy500NetSystem::PickPile(mData, card); }));

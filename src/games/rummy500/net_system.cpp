@@ -27,13 +27,10 @@ constexpr eMsg kRequests[] = {eMsg::eGameNetMsgSend, eMsg::eGameChat, eMsg::eSwi
                               eMsg::eRebuildGameEnd};
 constexpr int kMyTurn = 15, kCard = 41;
 
-void Tell(eMsg id, const Extra& extra = {}) {
-    MsgMgr::Instance()->SendMsg(0, id, extra);
-}
 /// Without an answer, it all lies where it lay before.
 void ShowAsked(const Rummy500Data& data) {
     Tell(eMsg::eFreshUI);
-    constexpr float kAfterwards = Rummy500Data::kPatience + .1f;
+    constexpr float kAfterwards = Rummy500Data::kAnswerTime + .1f;
     if (data.mView) After(kAfterwards, [] { Tell(eMsg::eFreshUI); }).SetOwner(data.mView->GetNode());
 }
 template <class List>
@@ -204,6 +201,7 @@ struct Rummy500NetSystem::Messages {
         t.mData.TakePile(cards);
         t.mData.mIsDiscard |= IsSelf(m->role());
         Show();
+        if (IsSelf(m->role())) Tell(eMsg::eForceDiscard);
     }
 
     static void End(T& t, const Got<PersianRummyEnd>& m) {
@@ -286,6 +284,7 @@ void Rummy500NetSystem::RegistMsg() {
     using M = Messages;
     auto& m = mMessages;
     m.AddShared(*this, "rummy500");
+    m.mIsLogged = true;
     m.On(*this, CMD_S2C_GAME_ENTER, &M::Enter);
     m.On(*this, CMD_S2C_GAME_NOTIFY_BEGIN, &M::NotifyBegin);
     m.On(*this, CMD_S2C_GAME_RIVAL_ENTER, &M::RivalEnter);
