@@ -8,6 +8,7 @@
 #include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/fit_text.h"
+#include "core/global_game_util.h"
 #include "core/localization.h"
 #include "core/lua_helper.h"
 #include "core/tips_message.h"
@@ -15,6 +16,7 @@
 #include "engine/engine.h"
 #include "engine/graphic.h"
 #include "engine/image.h"
+#include "engine/log.h"
 #include "engine/store.h"
 #include "engine/template.h"
 #include "engine/widgets.h"
@@ -131,6 +133,7 @@ void winning_goals_view::SetLabel(int page, int count) {
 }
 
 void winning_goals_view::SetTab(int page, bool all) {
+    LogInfo("切换页签{}", page);
     for (int i = 0; i < kPages; ++i)
         ShowPart(GetNode(), fmt::format("main/right_cho/option{}_tr/selected", i + 1), i == page);
     mNowIdx = page;
@@ -178,6 +181,7 @@ void winning_goals_view::OnBets(const gin::game::WinningGoalsBetData& answer) {
 }
 
 void winning_goals_view::OnMatches(const gin::game::WinningGoalsData& answer) {
+    LogInfo("页签返回数据{}", GlobalGameUtil::GetJsonStr(answer));
     mMatches.clear();
     for (auto& match : answer.data()) mMatches.push_back(std::make_shared<Match>(match));
     if (!std::exchange(mHasCounted, true)) CountNews();
