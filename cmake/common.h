@@ -1,16 +1,22 @@
-// The standard headers that nearly every file takes; the build puts them in front of each.
-#pragma once
+// What nearly every file takes; the build reads it once, and puts it in front of each.
 #include <algorithm>
 #include <array>
+#include <chrono>
 #include <cmath>
 #include <cstdint>
+#include <deque>
 #include <functional>
 #include <map>
 #include <memory>
 #include <optional>
+#include <random>
+#include <set>
 #include <string>
 #include <string_view>
 #include <unordered_map>
 #include <utility>
 #include <vector>
 #include <fmt/core.h>
+#include <glm/gtc/quaternion.hpp>
+#include <glm/mat4x4.hpp>
+#include <google/protobuf/message.h>

@@ -18,15 +18,12 @@ if(SANITIZE)
   endif()
 endif()
 
-# Every file sees the usual standard headers. Not precompiled: a compiler that takes such a header from the cache of
-# another work tree can run out of all memory.
-add_compile_options(-include ${CMAKE_SOURCE_DIR}/cmake/common.h)
-
 # Work trees share one cache: paths count relative to the tree.
 find_program(CCACHE ccache)
 if(CCACHE)
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
-      CCACHE_SLOPPINESS=time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+      CCACHE_PCH_EXTSUM=1
+      CCACHE_SLOPPINESS=time_macros,include_file_mtime,include_file_ctime,pch_defines ${CCACHE})
 endif()
 find_program(MOLD mold)
 if(MOLD)
@@ -39,3 +36,27 @@ find_package(GTest REQUIRED)
 find_package(fmt REQUIRED)
 find_package(glm REQUIRED)
 find_package(Boost REQUIRED)
+
+# Headers that every file sees are compiled now, before all others. The cache of other work trees knows them by their text:
+# a compiler that takes the result from there can run out of all memory.
+link_libraries(fmt::fmt)
+file(CREATE_LINK ${CMAKE_SOURCE_DIR}/cmake/common.h ${CMAKE_BINARY_DIR}/common.h SYMBOLIC)
+set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS cmake/common.h)
+get_property(options DIRECTORY PROPERTY COMPILE_OPTIONS)
+get_target_property(definitions fmt::fmt INTERFACE_COMPILE_DEFINITIONS)
+list(TRANSFORM definitions PREPEND -D)
+string(TOUPPER "${CMAKE_BUILD_TYPE}" type)
+separate_arguments(flags UNIX_COMMAND "${CMAKE_CXX_FLAGS} ${CMAKE_CXX_FLAGS_${type}}")
+set(flags -std=c++20 ${flags} ${options} ${definitions} -x c++-header)
+set(compile ${CMAKE_CXX_COMPILER} ${flags} ${CMAKE_BINARY_DIR}/common.h)
+execute_process(COMMAND ${compile} -E -P OUTPUT_VARIABLE text COMMAND_ERROR_IS_FATAL ANY)
+string(SHA256 sum "${flags}${text}")
+set(compiled ${CMAKE_BINARY_DIR}/common.h.gch)
+if(EXISTS ${compiled}.sum)
+  file(READ ${compiled}.sum old)
+endif()
+if(NOT sum STREQUAL old)
+  execute_process(COMMAND ${compile} -o ${compiled} COMMAND_ERROR_IS_FATAL ANY)
+  file(WRITE ${compiled}.sum ${sum})
+endif()
+add_compile_options(-include ${CMAKE_BINARY_DIR}/common.h -fpch-deps -Winvalid-pch)

@@ -66,7 +66,7 @@ TEST_F(Evening, FromTheFirstStartToTheNextMorning) {
     Chapter("A lesson and its reward", [&] {
         const int64_t before = GetAccount(asha.role).gold();
         asha.Click("item_0");
-        Pupil pupil{*asha.client, kLessons[0], "hin"};
+        Pupil pupil{asha, kLessons[0], "hin"};
         pupil.Take();
         pupil.Play();
         EXPECT_EQ(GetAccount(asha.role).gold(), before + 2000);
@@ -167,16 +167,7 @@ TEST_F(Evening, FromTheFirstStartToTheNextMorning) {
         asha.Do("type नमस्ते! कोई खेलेगा?");
         asha.Do("key enter");
         ben.OpenChat();
-        ASSERT_TRUE(ben.Until([&] {  // others talk too, and lines move
-            const std::string line = ben.FindLine("नमस्ते! कोई खेलेगा?");
-            return !line.empty() && ben.Tap(line);
-        }));
-        ASSERT_TRUE(ben.Comes("btnAddFriend_tr"));
-        ben.Pass(0.5);
-        ben.Click("btnAddFriend_tr");
-        ASSERT_TRUE(asha.Comes("addFriendPopNode"));
-        asha.Pass(0.5);
-        asha.Click("btnYes");
+        ben.Befriend(asha, "नमस्ते! कोई खेलेगा?");
         for (Player* p : {&asha, &ben}) {
             p->Pass(1);
             p->Do("key back");
@@ -200,17 +191,7 @@ TEST_F(Evening, FromTheFirstStartToTheNextMorning) {
 
     Chapter("A table of their own", [&] {
         servers->Control("pace 4");
-        ben.Enter("TabPrivate_tr");
-        ben.Pass(1.5);
-        ben.Click("Invite_tr");
-        ben.Pass(0.6);  // the panel stands
-        ben.Click("tabs_tr/btnFriends_tr");
-        ASSERT_TRUE(ben.Until([&] { return ben.TapBeside("privat_friends_view", "Player 0001", "btnInvite"); }));
-        ben.Click("privat_friends_view/ViewNode_tr/btnClose_tr");
-        ASSERT_TRUE(asha.Comes("private_room"));
-        asha.Pass(0.5);
-        asha.Click("btnPolicy_tr");
-        ASSERT_TRUE(asha.Comes("game_view"));
+        ben.OpenTableFor(asha, "Player 0001");
         ASSERT_TRUE(asha.Until([&] { return GetTruth(ben.role).table == GetTruth(asha.role).table; }));
 
         // One speaks, the other answers.

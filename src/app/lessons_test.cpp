@@ -8,27 +8,17 @@ using Thing = Pupil::Thing;
 
 class Lessons : public Road, public testing::WithParamInterface<LessonPath> {
 protected:
-    Lessons() {
+    Lessons() : Road(standin::Host::eByHand) {
         isBeginner = true;
-        LogIn();
+        me.LogIn();
         mGold = GetGold();
     }
-    void LogIn() {
-        client = Start({"--guest", "--size", "1280x720"});
-        EXPECT_EQ(Do("wait lobby_view_v2 40"), "");
-    }
-    int64_t GetGold() {
-        int64_t gold = 0;
-        servers->GetHost().Do([&] { gold = servers->GetPlayers().GetNewest(1)[0].gold(); });
-        return gold;
-    }
-
-    Pupil GetPupil() { return {*client, GetParam()}; }
+    int64_t GetGold() { return GetAccount(me.role).gold(); }
 
     /// Of which the lesson's own answer at all times.
     std::vector<Thing> GetButtons() {
         std::vector<Thing> buttons;
-        const std::string tree = Do("tree");
+        const std::string tree = me.Do("tree");
         const std::regex line(" *(\\S+) @(-?\\d+) (-?\\d+)[^\\n]* button");
         for (std::sregex_iterator i(tree.begin(), tree.end(), line), end; i != end; ++i)
             if ((*i)[1] != "btnLeave_tr" && (*i)[1] != "guideEvent_tr")
@@ -36,36 +26,32 @@ protected:
         return buttons;
     }
     Thing Find(const std::string& path) {
-        const std::string tree = Do("tree " + path);
+        const std::string tree = me.Do("tree " + path);
         std::smatch found;
         EXPECT_TRUE(std::regex_search(tree, found, std::regex("^(\\S+) @(-?\\d+) (-?\\d+)"))) << path;
         return {found[1], found[2].str() + " " + found[3].str()};
     }
     static bool IsNear(const std::string& a, const std::string& b) {
-        constexpr double kFinger = 60;
+        constexpr double kFinger = 30;
         double ax = 0, ay = 0, bx = 0, by = 0;
         std::istringstream(a) >> ax >> ay;
         std::istringstream(b) >> bx >> by;
         return std::hypot(ax - bx, ay - by) < kFinger;
     }
     void TakeLesson() {
-        Do("advance 1");
-        // Some tiles are farther to the right.
-        for (int i = 0; i < 6 && !Do(std::string("click ") + GetParam().tile).empty(); ++i) {
-            Do("press 1000 350");
-            Do("drag 500 350 0.4");
-            Do("release");
-            Do("advance 1.5");
-        }
-        GetPupil().Take();
+        me.Pass(1);
+        me.ChooseGame(GetParam().tile, "firstGuide_view");
+        pupil.Take();
     }
     /// trouble: what happens before each step is done.
     void Play(const std::function<void(const Pupil::Json& step)>& trouble = {}, size_t steps = 99) {
-        GetPupil().Play(trouble, steps);
+        pupil.Play(trouble, steps);
         if (HasFailure() || steps < 99) return;
-        EXPECT_TRUE(Until([&] { return GetGold() == mGold + 2000; })) << "the reward";
+        EXPECT_TRUE(me.Until([&] { return GetGold() == mGold + 2000; })) << "the reward";
     }
 
+    Player me{*this};
+    Pupil pupil{me, GetParam()};
     int64_t mGold = 0;
 };
 
@@ -79,12 +65,11 @@ TEST_P(Lessons, AreWonAsTold) {
 TEST_P(Lessons, ForgiveEverything) {
     TakeLesson();
     Play({}, 3);
-    client->Kill();
-    LogIn();
+    me.client->Kill();
+    me.LogIn();
     TakeLesson();  // offered again
     size_t taps = 0;
     Play([&](const Pupil::Json& step) {
-        Pupil pupil = GetPupil();
         const auto hand = pupil.GetCards(GetParam().hand);
         const auto targets = pupil.GetTargets(step);
         auto isMeant = [&](const Thing& thing) {
@@ -98,13 +83,13 @@ TEST_P(Lessons, ForgiveEverything) {
         wrong.insert(wrong.end(), hand.begin(), hand.end());
         for (auto& thing : wrong)
             if (!isMeant(thing)) {
-                Do("click " + thing.point);
+                me.Tap(thing.point);
                 ++taps;
             }
-        Expect("key back");
-        Do("advance 0.6");
-        Expect("click btnPopContinue_tr");
-        Do("advance 0.6");
+        me.Do("key back");
+        me.Pass(0.6);
+        me.Click("btnPopContinue_tr");
+        me.Pass(0.6);
         EXPECT_EQ(pupil.GetCards(GetParam().hand), hand);
         EXPECT_TRUE(pupil.Says(pupil.GetWords(step)));
         const Pupil::Json all = pupil.GetSteps();

@@ -16,30 +16,13 @@ inline constexpr LessonPath kLessons[] = {
     {"Malay", "_MalayRyTutorial_config", "lobbyItem_malay4(Clone)", "handCardsArea_tr"},
 };
 
-/// Plays a lesson as its steps tell a beginner to, at the real table, with the robot's finger.
+/// Plays a lesson as its steps tell a beginner to, at the real table.
 struct Pupil {
     using Json = nlohmann::json;
 
-    RobotClient& client;
+    Road::Player& player;
     const LessonPath& lesson;
     std::string language = "eng";  ///< of the texts' folder
-
-    std::string Do(const std::string& command) { return client.Do(command); }
-    void Expect(const std::string& command) { ASSERT_EQ(Do(command), "") << command; }
-    template <class F>
-    [[nodiscard]] bool Until(F holds) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-        while (!holds()) {
-            if (std::chrono::steady_clock::now() > end) return false;
-            Do("advance 0.2");
-        }
-        return true;
-    }
-
-    bool Sees(const std::string& path) {
-        const std::string tree = Do("tree " + path), node = tree.substr(0, tree.find('\n'));
-        return !node.starts_with("no: ") && !node.ends_with(" (hidden)");
-    }
 
     // --- What the beginner reads
 
@@ -58,7 +41,9 @@ struct Pupil {
         EXPECT_TRUE(std::regex_search(texts, found, line)) << line.mark_count();
         return found[1];
     }
-    bool Says(const std::string& words) { return Do("tree guideTips_txt").find('"' + words) != std::string::npos; }
+    bool Says(const std::string& words) {
+        return player.Do("tree guideTips_txt").find('"' + words) != std::string::npos;
+    }
 
     // --- What lies on the table
 
@@ -68,7 +53,7 @@ struct Pupil {
     };
     std::vector<Thing> GetCards(const std::string& place) {
         std::vector<Thing> cards;
-        const std::string tree = Do("tree " + place);
+        const std::string tree = player.Do("tree " + place);
         const std::regex line(" Card @(-?\\d+) (-?\\d+) \\[ui_atlas/cards/(\\w+)");
         for (std::sregex_iterator i(tree.begin(), tree.end(), line), end; i != end; ++i)
             cards.push_back({(*i)[3], (*i)[1].str() + " " + (*i)[2].str()});
@@ -109,25 +94,24 @@ struct Pupil {
     }
     void Act(const Json& step, bool twice) {
         if (step.at("guide_type") == 0) {  // while the lobby is sought, taps are lost
-            EXPECT_TRUE(Until([&] { return Do("click guideEvent_tr").empty() && !Sees("guideEvent_tr"); }));
+            EXPECT_TRUE(player.Until([&] { return player.Tap("guideEvent_tr") && !player.Sees("guideEvent_tr"); }));
             return;
         }
         for (auto& target : GetTargets(step)) {
             if (step.at("guide_type") == 6) {
-                Expect("press " + target);
-                Expect("drag Table_tr 0.5");
-                Expect("release");
+                for (auto& word : {"press " + target, std::string("drag Table_tr 0.5"), std::string("release")})
+                    EXPECT_EQ(player.Do(word), "") << word;
             } else {
-                Expect("click " + target);
-                if (twice && step.at("guide_type") < 5) Do("click " + target);
+                player.Click(target);
+                if (twice && step.at("guide_type") < 5) player.Tap(target);
             }
         }
     }
     /// The first tap on the game offers it.
     void Take() {
-        ASSERT_TRUE(Until([&] { return Sees("firstGuide_view"); }));
-        Do("advance 0.6");
-        Expect("click firstGuide_view/ViewNode_tr/bg/btn_tr");
+        ASSERT_TRUE(player.Comes("firstGuide_view"));
+        player.Pass(0.6);
+        player.Click("firstGuide_view/ViewNode_tr/bg/btn_tr");
     }
     /// trouble: what happens before each step is done.
     void Play(const std::function<void(const Json& step)>& trouble = {}, size_t steps = 99) {
@@ -135,13 +119,13 @@ struct Pupil {
             if (!steps--) return;
             const std::string words = GetWords(step);
             SCOPED_TRACE(words);
-            ASSERT_TRUE(Until([&] { return Says(words); }));
-            Do("advance 1.3");
+            ASSERT_TRUE(player.Until([&] { return Says(words); }));
+            player.Pass(1.3);
             if (trouble) trouble(step);
             Act(step, trouble != nullptr);
             if (testing::Test::HasFailure()) return;
         }
-        ASSERT_TRUE(Until([&] { return Sees("lobby_view_v2"); }));
+        ASSERT_TRUE(player.Comes("lobby_view_v2"));
     }
 };
 

@@ -26,6 +26,11 @@ public:
         namespace fs = std::filesystem;
         fs::copy(CONTENT "/release", folder / "release",
                  fs::copy_options::recursive | fs::copy_options::create_hard_links);
+        StartServers(clock);
+    }
+    /// Again: they know what they have written down.
+    void StartServers(standin::Host::eClock clock) {
+        servers.reset();
         servers = std::make_unique<standin::StandIn>(standin::StandIn::Settings{
             .players = folder / "players.db", .content = folder / "release", .clock = clock});
         port = servers->Listen();
@@ -56,25 +61,6 @@ public:
                                        fmt::format("127.0.0.1:{}", port)};
         words.insert(words.end(), more.begin(), more.end());
         return std::make_unique<RobotClient>(words);
-    }
-    /// The player of a trial with one.
-    std::unique_ptr<RobotClient> client;
-
-    std::string Do(const std::string& command) { return client->Do(command); }
-    void Expect(const std::string& command) { ASSERT_EQ(Do(command), "") << command; }
-    bool Sees(const std::string& path) {
-        const std::string tree = Do("tree " + path), node = tree.substr(0, tree.find('\n'));
-        return !node.starts_with("no: ") && !node.ends_with(" (hidden)");
-    }
-    /// While the servers' clock runs by itself.
-    template <class F>
-    [[nodiscard]] bool Until(F holds) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-        while (!holds()) {
-            if (std::chrono::steady_clock::now() > end) return false;
-            Do("advance 0.2");
-        }
-        return true;
     }
     size_t CountLinks() { return servers->GetServer().GetLinks().size(); }
 
@@ -243,12 +229,27 @@ struct Road::Player {
         }
         return "";
     }
+    /// Who said these words in the chat, where others talk too and lines move.
+    void Befriend(Player& speaker, const std::string& words) {
+        ASSERT_TRUE(Until([&] {
+            const std::string line = FindLine(words);
+            return !line.empty() && Tap(line);
+        }));
+        ASSERT_TRUE(Comes("btnAddFriend_tr"));
+        Pass(0.5);
+        Click("btnAddFriend_tr");
+        ASSERT_TRUE(speaker.Comes("addFriendPopNode"));
+        speaker.Pass(0.5);
+        speaker.Click("btnYes");
+    }
     /// Taps on the game's tile, which may be farther to the right or left, until that shows something.
     void ChooseGame(const std::string& tile, const std::string& shown) {
         int swipes = 0;
         ASSERT_TRUE(Until([&] {
             if (Sees(shown)) return true;
-            if (Tap("\"" + tile + "\"") || Tap("firstGuide_view/ViewNode_tr/bg/skip_tr")) return false;
+            if (Tap("\"" + tile + "\"")) return false;
+            if (Sees(shown)) return true;  // it came just now, and lies over the tile
+            if (Tap("firstGuide_view/ViewNode_tr/bg/skip_tr")) return false;
             const bool isBack = swipes++ / 4 % 2;
             for (auto* word : {isBack ? "press 60 180" : "press 560 180",
                                isBack ? "drag 560 180 0.3" : "drag 60 180 0.3", "release"})
@@ -278,6 +279,20 @@ struct Road::Player {
         }
         Click("stake_0");
         ASSERT_TRUE(Comes("game_view"));
+    }
+    /// A private one, where a friend is invited and comes.
+    void OpenTableFor(Player& guest, const std::string& name) {
+        Enter("TabPrivate_tr");
+        Pass(1.5);
+        Click("Invite_tr");
+        Pass(0.6);  // the panel stands
+        Click("tabs_tr/btnFriends_tr");
+        ASSERT_TRUE(Until([&] { return TapBeside("privat_friends_view", name, "btnInvite"); }));
+        Click("privat_friends_view/ViewNode_tr/btnClose_tr");
+        ASSERT_TRUE(guest.Comes("private_room"));
+        guest.Pass(0.5);
+        guest.Click("btnPolicy_tr");
+        ASSERT_TRUE(guest.Comes("game_view"));
     }
     /// What was won is shown until one says yes.
     void TakeAward() {

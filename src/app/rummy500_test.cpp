@@ -9,20 +9,6 @@ class Rummy500Road : public Road {
 protected:
     Rummy500Road() : Road(standin::Host::eByHand) {}
 
-    void SitDown(const char* tile) {
-        me.Pass(1);
-        ASSERT_TRUE(me.Until([&] {
-            if (me.Sees("stake_0")) return true;
-            if (!me.Tap(fmt::format("{}(Clone)", tile))) {  // one of the last, and a prize may lie over it
-                for (auto* word : {"press 560 180", "drag 60 180 0.3", "release"}) me.Do(word);
-                me.Pass(1);
-            }
-            return false;
-        }));
-        me.Pass(1);  // the panel stands
-        me.Click("stake_0");
-        ASSERT_TRUE(me.Comes("rummy500_view"));
-    }
     void Leave() {
         me.Click("btnMenu_tr");
         me.Pass(.5);
@@ -49,7 +35,7 @@ TEST_F(Rummy500Road, ARoundIsWonAlsoWhenTheClientDies) {
     for (const bool dies : {false, true}) {
         SCOPED_TRACE(dies);
         servers->Control("luck");
-        SitDown("lobbyItem_persian");
+        me.SitDown("lobbyItem_persian(Clone)", "rummy500_view");
         ASSERT_TRUE(me.Comes("pickCardAreaTip_img"));
         me.Click("pilecard_tr");
         ASSERT_TRUE(me.Until([&] {
@@ -71,7 +57,7 @@ TEST_F(Rummy500Road, ARoundIsWonAlsoWhenTheClientDies) {
         me.Pass(.5);
         Leave();
     }
-    SitDown("lobbyItem_rummy500");
+    me.SitDown("lobbyItem_rummy500(Clone)", "rummy500_view");
     ASSERT_TRUE(me.Comes("card_tips_tr"));
     Leave();
 }

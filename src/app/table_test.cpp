@@ -126,16 +126,7 @@ TEST_F(AtTables, TwoStrangersBecomeFriends) {
     guest.Do("type Hello from afar");
     guest.Do("key enter");
     host.OpenChat();
-    ASSERT_TRUE(host.Until([&] {  // others talk too, and lines move
-        const std::string line = host.FindLine("Hello from afar");
-        return !line.empty() && host.Do("click " + line).empty();
-    }));
-    ASSERT_TRUE(host.Comes("btnAddFriend_tr"));
-    host.Pass(0.5);
-    host.Click("btnAddFriend_tr");
-    ASSERT_TRUE(guest.Comes("addFriendPopNode"));
-    guest.Pass(0.5);
-    guest.Click("btnYes");
+    host.Befriend(guest, "Hello from afar");
     guest.Do("key back");  // out of the chat
     host.Pass(1);
     host.Do("key back");
@@ -159,18 +150,7 @@ TEST_F(AtTables, TwoStrangersBecomeFriends) {
         EXPECT_TRUE(p->Sees("lobby_view_v2"));
     }
 
-    host.Enter("TabPrivate_tr");
-    host.Pass(1.5);
-    host.Click("Invite_tr");
-    host.Pass(0.6);  // the panel stands
-    host.Click("tabs_tr/btnFriends_tr");
-    ASSERT_TRUE(host.Comes("btnInvite"));
-    host.Click("btnInvite");
-    host.Click("privat_friends_view/ViewNode_tr/btnClose_tr");
-    ASSERT_TRUE(guest.Comes("private_room"));
-    guest.Pass(0.5);
-    guest.Click("btnPolicy_tr");
-    ASSERT_TRUE(guest.Comes("game_view"));
+    host.OpenTableFor(guest, "Player 0002");
     EXPECT_FALSE(guest.Sees("Start_tr"));
     EXPECT_TRUE(guest.Until([&] { return GetTruth(host.role).table == GetTruth(guest.role).table; }));
     host.Pass(0.5);

@@ -411,13 +411,17 @@ bool GameLobby::HasPlayed() const {
 }
 
 void GameLobby::OnceHasPlayed(std::string_view actionName, Action open) {
-    if (!HasPlayed()) return Keep(mOnceHasPlayed, actionName, std::move(open));
-    RunOnce(mOnceHasPlayed);  // the round may have counted only now: they come first
+    if (!HasPlayed() || !mOnceHasPlayed.empty()) return Keep(mOnceHasPlayed, actionName, std::move(open));
     open();
 }
 
 void GameLobby::ShowLobbyView() {
-    if (HasPlayed()) RunOnce(mOnceHasPlayed);
+    // One a return: nobody is kept from the next table by all that has waited for the first.
+    if (HasPlayed() && !mOnceHasPlayed.empty()) {
+        NamedActions first{std::move(mOnceHasPlayed.front())};
+        mOnceHasPlayed.erase(mOnceHasPlayed.begin());
+        RunOnce(first);
+    }
     RunOnce(mShowLobbyViewInvoke);
 }
 

@@ -59,8 +59,9 @@ public:
 
     /// Somebody new sees the lobby and plays; nothing opens by itself before his first round is over.
     bool HasPlayed() const;
-    /// For all that opens by itself: now, or as soon as the player has a round behind him and is back. The action may
-    /// run late: it asks itself whether there is still something to show. Of actions with one name, only the last.
+    /// For all that opens by itself: now, or once the player has a round behind him and is back, one at each return. The
+    /// action may run late: it asks itself whether there is still something to show. Of actions with one name, only the
+    /// last.
     void OnceHasPlayed(std::string_view actionName, Action open);
 
     void EnterTutorialGame();
