@@ -8,7 +8,6 @@
 #include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/fit_text.h"
-#include "core/global_game_util.h"
 #include "core/localization.h"
 #include "core/lua_helper.h"
 #include "core/tips_message.h"
@@ -181,7 +180,7 @@ void winning_goals_view::OnBets(const gin::game::WinningGoalsBetData& answer) {
 }
 
 void winning_goals_view::OnMatches(const gin::game::WinningGoalsData& answer) {
-    LogInfo("页签返回数据{}", GlobalGameUtil::GetJsonStr(answer));
+    LogInfo("页签返回数据{}", answer.data_size());
     mMatches.clear();
     for (auto& match : answer.data()) mMatches.push_back(std::make_shared<Match>(match));
     if (!std::exchange(mHasCounted, true)) CountNews();
