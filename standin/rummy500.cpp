@@ -244,8 +244,10 @@ void Rummy500::End() {
         if (!mIsMatch && !p.hasLeft) CountGame(p.role, isBest, won[i]);
     }
     SendAll(CMD_S2C_GAME_PERSIANRUMMY_END, end);
-    const auto leader = std::ranges::max_element(mTotals, {}, [](auto& t) { return t.second; });
-    if (mIsMatch && leader->second >= kMatch && best == 1) return EndMatch(leader->first);
+    const auto getTotal = [](auto& t) { return t.second; };
+    const auto leader = std::ranges::max_element(mTotals, {}, getTotal);
+    const bool isAhead = std::ranges::count(mTotals, leader->second, getTotal) == 1;
+    if (mIsMatch && leader->second >= kMatch && isAhead) return EndMatch(leader->first);
     EndRound(kResult);
 }
 

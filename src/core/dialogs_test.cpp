@@ -1,5 +1,6 @@
 #include "core/global_game_util.h"
 
+#include <google/protobuf/descriptor.pb.h>
 #include <google/protobuf/source_context.pb.h>
 #include <gtest/gtest.h>
 
@@ -270,6 +271,9 @@ TEST_F(Dialogs, ServersRefuseInThePlayersWords) {
     record.set_file_name("\"a\"");
     GlobalGameUtil::PrintJson(record);
     EXPECT_NE(lines.All().find("{\n \"file_name\": \"\\\"a\\\"\"\n}\n"), std::string::npos) << lines.All();
+    google::protobuf::UninterpretedOption::NamePart incomplete;
+    incomplete.set_is_extension(true);
+    EXPECT_EQ(GlobalGameUtil::GetJsonStr(incomplete), "is_extension: true");
 
     // Maintenance is a dialog, never a toast.
     GlobalGameUtil::ServerMaintainHandle(7, 169, "NET_7", Say("first"));

@@ -45,6 +45,7 @@ void GlobalGameUtil::PrintMsgError(int ms, int errorCode) {
 }
 
 std::string GlobalGameUtil::GetJsonStr(const google::protobuf::Message& record) {
+    if (!record.IsInitialized()) return record.ShortDebugString();  // servers may leave out what JSON insists on
     google::protobuf::util::JsonPrintOptions options;
     options.add_whitespace = options.always_print_primitive_fields = options.preserve_proto_field_names = true;
     std::string text;

@@ -4,6 +4,7 @@
 #include "contracts/game_table.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/fit_text.h"
+#include "core/global_game_util.h"
 #include "core/localization.h"
 #include "core/room_hooks.h"
 #include "core/tips_message.h"
@@ -157,6 +158,10 @@ void TableMessages::Add(eMsgId id, NetMgr::Handler handle) {
     };
     NetMgr::Instance()->RegistHandle(id, handler);
     mHandlers.emplace_back(id, handler);
+}
+
+void TableMessages::Log(eMsgId id, const google::protobuf::Message& message) {
+    if (!TableWeb::IsRebuild()) LogWarning("{}{}", MsgName(id), GlobalGameUtil::GetJsonStr(message));
 }
 
 int TableMessages::CountUnread() {

@@ -56,12 +56,15 @@ public:
     void AddShared(ITable& table, ReplayState& replay, std::string name);
     void AddShared(ITable& table, std::string name);  ///< of the table that is being entered
 
+    /// What is added from now on is written down as the server says it, for who looks into a complaint.
+    bool mIsLogged = false;
     void Add(eMsgId id, NetMgr::Handler handler);
     template <class Game, class M>
     void On(Game& game, eMsgId id, void (*handle)(Game&, const std::shared_ptr<M>&)) {
-        Add(id, [&game, id, handle](const S2CMsgData& data) {
+        Add(id, [&game, id, handle, isLogged = mIsLogged](const S2CMsgData& data) {
             auto message = std::make_shared<M>();
             if (!data.Read(*message)) return LogError("the table's {} is damaged", MsgName(id));
+            if (isLogged) Log(id, *message);
             handle(game, message);
         });
     }
@@ -94,6 +97,7 @@ public:
 
 private:
     struct Shared;
+    static void Log(eMsgId id, const google::protobuf::Message& message);
     std::vector<std::pair<eMsgId, NetMgr::Handler>> mHandlers;
     ITable* mTable = nullptr;
     static inline TableMessages* sNow = nullptr;  ///< the table where the player sits

@@ -13,6 +13,7 @@
 #include "lobby/try_out.h"
 #include "lobby/view_parts.h"
 #include "table/card_single_get.h"
+#include "table/turn_line.h"
 #include "table/tutorial.h"
 
 namespace cr {
@@ -20,7 +21,8 @@ namespace {
 
 constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer,  eMsg::eFreshUI,
                          eMsg::eFreshTurn,      eMsg::eRebuildDelay, eMsg::eMalayRyHandCardsAndBtnsDisable,
-                         eMsg::eDealingBegin,   eMsg::eDealingEnd,   eMsg::eMalayRyCloseDownPage};
+                         eMsg::eDealingBegin,   eMsg::eDealingEnd,   eMsg::eMalayRyCloseDownPage,
+                         eMsg::eForceDiscard};
 constexpr int kClick = 2, kSorts = 13;
 
 void Click(const Ref<Node>& button, Action click) {
@@ -42,7 +44,10 @@ bool MalayRyBtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {
     }
     if (id == eMsg::eMalayRyCloseDownPage) ShowNode(mData.mView->mNodes.boomTipNode_tr, false);
     if (id == eMsg::eDealingBegin || id == eMsg::eDealingEnd) mIsDealt = id == eMsg::eDealingEnd;
-    if (!mData.IsRebuild()) Fresh();
+    if (mData.IsRebuild()) return false;
+    Fresh();
+    if (auto* line = TurnLine::Get(mData.mView->mNodes.tips_tr.Get()); line && id == eMsg::eForceDiscard)
+        line->Remark(Localization::GetStr("TURN_TIME_OUT"));
     return false;
 }
 
@@ -82,15 +87,14 @@ void MalayRyBtnListenerSystem::Fresh() {
     if (n.btnSort_tr)
         ShowText(n.btnSort_tr.Get(), "label_txt",
                  Localization::GetStr(mData.mIsSortedBySuit ? "MALAY_BY_RANK" : "MALAY_BY_SUIT"));
-    const std::string advice = GetAdvice();
-    ShowNode(n.tips_tr, !advice.empty());
-    if (n.tips_txt) n.tips_txt->SetText(advice);
+    if (auto* line = TurnLine::Get(n.tips_tr.Get())) line->Say(GetAdvice());
 }
 
 std::string MalayRyBtnListenerSystem::GetAdvice() const {
     const auto text = [](std::string_view key) { return Localization::GetStr(key); };
     if (!mData.mIsGameBegin || mData.mTurnRoleId.empty()) return "";
     if (mData.HasFolded()) return text(mData.isMyFirstTurn ? "MALAY_NO_SEQUENCE" : "MALAY_NO_MOVE");
+    if (const auto* self = mData.GetSelf(); self && self->mIsAuto) return text("TURN_AUTO");
     if (!mData.IsMyTurn()) {
         const auto* player = mData.Find(mData.mTurnRoleId);
         return player ? Localization::Format("MALAY_WAIT", player->Info().headinfo().name()) : "";

@@ -123,14 +123,18 @@ struct MalayRyNetSystem::Messages {
     static void Stick(T& t, const Got<S2CStickCard>& m) {
         auto* self = t.mData.GetSelf();
         if (!self || !t.mData.mIsGameBegin) return;
+        const bool isOwnIdea = t.mData.IsAsking();
         t.mData.EndAsk();
+        bool isLaid = false;
         if (m->status()) {
             t.mData.isMyFirstTurn = false;
-            if (Lay(t, *self, *m)) t.mData.mHasLaid = t.mData.IsMyTurn();
+            isLaid = Lay(t, *self, *m);
+            if (isLaid) t.mData.mHasLaid = t.mData.IsMyTurn();
         }
         t.mData.FreshHints();
         Tell(eMsg::eFreshPlayer);
         Tell(eMsg::eFreshUI);
+        if (isLaid && !isOwnIdea) Tell(eMsg::eForceDiscard);
     }
 
     /// The player knows why: everything lies as before.
@@ -143,7 +147,8 @@ struct MalayRyNetSystem::Messages {
 
     static void RivalStick(T& t, const Got<BroadcastRivalDiscard>& m) {
         auto* player = t.mData.Find(m->role());
-        if (!player || !t.mData.mIsGameBegin || IsSelf(m->role())) return;
+        const bool isAnswered = IsSelf(m->role()) && !t.mData.IsWatcher();  // Stick has it
+        if (!player || !t.mData.mIsGameBegin || isAnswered) return;
         Lay(t, *player, *m);
         t.mData.FreshHints();
         Tell(eMsg::eFreshPlayer);
@@ -201,6 +206,7 @@ struct MalayRyNetSystem::Messages {
     /// Nobody can go on: the cards are dealt anew.
     static void Drawn(T& t, const S2CMsgData&) {
         t.mData.ClearTable();
+        Tell(eMsg::eMalayRyCloseDownPage);  // that the player is out
         Tell(eMsg::eFreshTurn);
         Tell(eMsg::eFreshPlayer);
         Tell(eMsg::eFreshUI);
@@ -253,6 +259,7 @@ void MalayRyNetSystem::RegistMsg() {
     using M = Messages;
     auto& m = mMessages;
     m.AddShared(*this, "malayrummy");
+    m.mIsLogged = true;
     m.On(*this, CMD_S2C_GAME_ENTER, &M::Enter);
     m.On(*this, CMD_S2C_GAME_NOTIFY_BEGIN, &M::NotifyBegin);
     m.On(*this, CMD_S2C_GAME_RIVAL_ENTER, &M::RivalEnter);

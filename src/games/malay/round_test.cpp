@@ -267,9 +267,34 @@ TEST_F(MalayRound, ALatePlayerWatches) {
     Pass(.5);
     ASSERT_EQ(robot.Do("click btnBack_tr"), "ok");
     NextAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT);
+    SayRivalStick(0, Row("7d 8d 9d"), 0, kSelf);  // before they left the round, and came back to it
+    EXPECT_EQ(Melds(), "0: 7d 8d 9d; ");
     SayPlayers<PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND);
     Pass(.1);
     EXPECT_FALSE(hasTip());
+
+    // Those of the last table don't come along.
+    SwitchTableRsp other;
+    other.set_gameid(7);
+    *other.mutable_game_data()->add_players() = players.players(0);
+    Say(CMD_S2C_GAME_SWITCH_TABLE, other);
+    EXPECT_EQ(Now().mPlayers.size(), 1u);
+}
+
+TEST_F(MalayRound, WhatTheTableLaysForAPlayerIsTold) {
+    SayBegin("4c 5c 6c 9h 9d 9s Kh 7d");
+    const auto words = [] { return Now().mView->mNodes.tips_txt->GetText(); };
+    SayTurn();
+    Lay("4c 5c 6c", 0);
+    SayStick(0, Row("4c 5c 6c"));
+    SayTurn(kOther);
+    EXPECT_EQ(words(), Localization::Format("MALAY_WAIT", kOther));
+    SayTurn();
+    SayStick(1, Row("9h 9d 9s"));
+    SayTurn(kOther);
+    EXPECT_EQ(words(), Localization::GetStr("TURN_TIME_OUT"));
+    Pass(4);
+    EXPECT_EQ(words(), Localization::Format("MALAY_WAIT", kOther));
 }
 
 /// What the player sees: which parts are there, where, and their words.

@@ -76,6 +76,7 @@ struct SettlementStage : MalayStage<eSettlement> {
 
 struct NextRoundStage : MalayStage<eGameReBegin> {
     using MalayStage::MalayStage;
+    bool CanRepeat() const override { return true; }  // who waits may go to another table
     void begin() override {
         MsgMgr::Instance()->SendMsg(0, eMsg::eMalayRyCloseDownPage);
         UIManager::Instance()->CloseView("malayRyJiesuan_view");

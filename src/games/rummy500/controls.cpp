@@ -29,7 +29,8 @@ namespace cr {
 namespace {
 
 constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eGameViewClose, eMsg::eHeadCreateDown, eMsg::eFreshPlayer,
-                         eMsg::eFreshUI,        eMsg::eSelfPickCard,  eMsg::eFreshTurn,      eMsg::eRebuildDelay};
+                         eMsg::eFreshUI,        eMsg::eSelfPickCard,  eMsg::eFreshTurn,      eMsg::eRebuildDelay,
+                         eMsg::eForceDiscard};
 constexpr int kClick = 2, kClosed = 40;
 const Color kDim{.62f, .62f, .62f, 1};
 
@@ -63,6 +64,8 @@ bool Rummy500BtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {
     }
     if (mData.IsRebuild()) return false;
     Fresh();
+    if (auto* line = TurnLine::Get(mData.mView->mNodes.card_tips_tr.Get()); line && id == eMsg::eForceDiscard)
+        line->Remark(Localization::GetStr("TURN_TIME_OUT"));
     // Who takes a card from the pile had this in mind.
     if (id == eMsg::eSelfPickCard && mData.mSelectCard) ShowHint();
     return false;
@@ -191,6 +194,7 @@ std::string Rummy500BtnListenerSystem::GetAdvice() const {
     const auto text = [](std::string_view key) { return Localization::GetStr(key); };
     if (mData.mSettleData) return text("R500_OVER");
     if (!mData.mGameBeginData || mData.mTurnRoleId.empty()) return "";
+    if (const auto* self = mData.GetSelf(); self && self->Info().trusteeship()) return text("TURN_AUTO");
     if (!mData.IsMyTurn()) {
         const auto* player = mData.Find(mData.mTurnRoleId);
         return player ? Localization::Format("R500_WAIT", player->Info().headinfo().name()) : "";

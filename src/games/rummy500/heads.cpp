@@ -79,7 +79,7 @@ void Rummy500PlayerSystem::Fresh() {
             ShowPart(root, "state", false);
         }
         // For two, the seats at the sides stay out of sight.
-        root->SetActive(player || !mData.mIsMatch || pos == 2);
+        root->SetActive(player || !mData.mIsMatch || (pos == 2 && mData.CountPlaying() < 2));
         if (Node* bar = root->Find("bar"))
             bar->SetLocalScale(player && begin && begin->bankerid() == player->RoleId() ? 1 : 0);
         ShowPart(root, "lobby_chatbg", player && !isSelf && !player->IsWatcher());

@@ -204,6 +204,7 @@ struct Rummy500NetSystem::Messages {
         t.mData.TakePile(cards);
         t.mData.mIsDiscard |= IsSelf(m->role());
         Show();
+        if (IsSelf(m->role())) Tell(eMsg::eForceDiscard);
     }
 
     static void End(T& t, const Got<PersianRummyEnd>& m) {
@@ -286,6 +287,7 @@ void Rummy500NetSystem::RegistMsg() {
     using M = Messages;
     auto& m = mMessages;
     m.AddShared(*this, "rummy500");
+    m.mIsLogged = true;
     m.On(*this, CMD_S2C_GAME_ENTER, &M::Enter);
     m.On(*this, CMD_S2C_GAME_NOTIFY_BEGIN, &M::NotifyBegin);
     m.On(*this, CMD_S2C_GAME_RIVAL_ENTER, &M::RivalEnter);

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "boot/pool_init.h"
 #include "cards/cards_in_text.h"
 #include "contracts/game_rummy500.pb.h"
 #include "core/shared_widgets.h"
@@ -26,6 +27,7 @@ class Rummy500Round : public TalkRig {
 protected:
     Rummy500Round() {
         XLuaMgr::Instance()->LoadLua();
+        PoolInit::Instance();
         RegistRummy500();
         Enter();
     }
@@ -354,6 +356,8 @@ TEST_F(Rummy500Round, AWatcherSeesAllAndTouchesNothing) {
     Pass(1);
     const auto hasTip = [] { return Now().mView->mNodes.topCanvas_tr->Find("observer_tip(Clone)") != nullptr; };
     EXPECT_TRUE(hasTip());
+    SayPick(Row("Kd"), true);  // before they left the round, and came back to it
+    EXPECT_EQ(Hand(), "");
     EXPECT_EQ(Now().GetBoard().melds.size(), 1u);
     EXPECT_EQ(Now().Find(kOther)->mHandCardsNum, 5);
     Click("pilecard_tr");
@@ -368,6 +372,28 @@ TEST_F(Rummy500Round, AWatcherSeesAllAndTouchesNothing) {
     Say(CMD_S2C_GAME_PREPARE_NEXT_ROUND, players);
     Pass(.1);
     EXPECT_TRUE(hasTip());
+
+    // Those of the last table don't come along.
+    SwitchTableRsp other;
+    other.set_gameid(7);
+    *other.mutable_game_data()->add_players() = players.players(0);
+    Say(CMD_S2C_GAME_SWITCH_TABLE, other);
+    EXPECT_EQ(Now().mPlayers.size(), 1u);
+}
+
+TEST_F(Rummy500Round, WhoseTimeRanOutIsToldSo) {
+    SayBegin("Ac 2c 3c 9h");
+    SayTurn();
+    TimeOutCard late;
+    late.set_role(kSelf);
+    late.add_forcedisacards(Row("9h")[0]);
+    late.set_playertotalscore(0);
+    Say(CMD_S2C_GAME_PERSIANRUMMY_TIMEOUT_DISCARD, late);
+    SayTurn(kOther);
+    const auto words = [] { return Now().mView->mNodes.card_tips_txt->GetText(); };
+    EXPECT_EQ(words(), Localization::GetStr("TURN_TIME_OUT"));
+    Pass(4);
+    EXPECT_EQ(words(), Localization::Format("R500_WAIT", kOther));
 }
 
 /// The rival may give up at any moment between two rounds.

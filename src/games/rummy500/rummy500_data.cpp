@@ -153,7 +153,7 @@ R500Board Rummy500Data::GetShown() const {
 
 void Rummy500Data::TakeHand(std::string_view role, const R500Cards& cards, bool isWhole) {
     const R500Cards plain = Plain(cards);
-    if (!IsSelf(role))
+    if (!IsSelf(role) || IsWatcher())  // who left and came back has no hand
         return void(std::erase_if(mBoard.pile, [&](CardValue card) { return std::ranges::count(plain, card) > 0; }));
     if (isWhole) std::erase_if(mBoard.hand, [&](CardValue card) { return !std::ranges::count(plain, card); });
     for (CardValue card : plain) {

@@ -62,6 +62,7 @@ struct SettlementStage : R500Stage<eSettlement> {
 
 struct NextRoundStage : R500Stage<eNextRoundReady> {
     using R500Stage::R500Stage;
+    bool CanRepeat() const override { return true; }  // who waits may go to another table
     void begin() override {
         UIManager::Instance()->CloseView("ry500jiesuan_view");
         mTable.RstData();
