@@ -1,12 +1,11 @@
 # room(<name> [DIR <folder below src>] [PARTS <folders in it>] [USES <rooms>] [LIBS <public libraries>] [INNER <private libraries>]
-#      [SHARES <how many parts of its tests run side by side>]
-#      [APART: its files have local names in common, as views do, and can't be compiled in one go])
+#      [SHARES <how many parts of its tests run side by side>])
 #
 # One folder is one static library and, from its *_test.cpp, one test program <name>_test.
 # A room's headers are seen through a folder that holds only a link to that room, so an include
 # of a room that USES does not name fails to build.
 function(room name)
-  cmake_parse_arguments(R "APART" "DIR;SHARES" "PARTS;USES;LIBS;INNER" ${ARGN})
+  cmake_parse_arguments(R "" "DIR;SHARES" "PARTS;USES;LIBS;INNER" ${ARGN})
   if(NOT R_DIR)
     set(R_DIR ${name})
   endif()
@@ -26,9 +25,7 @@ function(room name)
   add_library(${name} STATIC ${sources})
   set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
   target_include_directories(${name} PUBLIC ${window})
-  if(NOT R_APART)
-    compile_together(${name})
-  endif()
+  compile_together(${name})
   target_link_libraries(${name} PUBLIC ${R_USES} ${R_LIBS} fmt::fmt PRIVATE ${R_INNER})
 
   if(tests)
@@ -39,11 +36,12 @@ function(room name)
 endfunction()
 
 # For ./check and ./play, several files are compiled in one go: that takes half as long. "redefinition of" there means that two
-# files of a room have a local name in common.
+# files of a room have a local name in common; together.h has the usual ones.
 option(TOGETHER "Compile several files in one go")
 function(compile_together target)
   if(TOGETHER)
-    set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE 5)
+    set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE 8 UNITY_BUILD_UNIQUE_ID OF_FILE
+      UNITY_BUILD_CODE_BEFORE_INCLUDE "#include \"${CMAKE_SOURCE_DIR}/cmake/together.h\"")
     target_compile_options(${target} PRIVATE -Wno-subobject-linkage)
   endif()
 endfunction()

@@ -18,8 +18,8 @@ using asio::ip::tcp;
 constexpr auto kAsk = eMsgId::CMD_C2S_ROLE_KEEPALIVE, kAnswer = eMsgId::CMD_S2C_ROLE_KEEPALIVE;
 
 /// A plain client that waits for every answer.
-struct Client {
-    explicit Client(uint16_t port, const std::string& path = "/logic") {
+struct Caller {
+    explicit Caller(uint16_t port, const std::string& path = "/logic") {
         beast::get_lowest_layer(web).connect({asio::ip::address_v4::loopback(), port});
         web.binary(true);
         web.handshake("localhost", path, error);
@@ -61,7 +61,7 @@ TEST_F(KitTest, AnswersFramesHoweverTheyArrive) {
     int opened = 0, closed = 0;
     server.OnOpen([&](auto& link) { opened += link->GetPath() == "/game" && link->GetPort() == port; });
     server.OnClose([&](auto&) { ++closed; });
-    Client c(port, "/game");
+    Caller c(port, "/game");
     const std::string two = MakeFrame(kAsk, "", 1) + MakeFrame(kAsk, "", 2);
     c.web.write(asio::buffer(two.substr(0, 17)));
     c.web.write(asio::buffer(two.substr(17)));
@@ -89,7 +89,7 @@ TEST_F(KitTest, SpoilsFramesAsTold) {
     for (auto& c : cases) {
         SCOPED_TRACE(c.kind);
         server.Spoil(kAnswer, {.kind = c.kind});
-        Client client(port);
+        Caller client(port);
         client.Ask(1);
         if (c.seen.back() != "") client.Ask(2);
         for (auto& message : c.seen) EXPECT_EQ(client.Read(), message);
@@ -97,7 +97,7 @@ TEST_F(KitTest, SpoilsFramesAsTold) {
     server.Spoil(kAnswer, {.kind = Fault::eDelay, .seconds = 3});
     int asked = 0;
     server.On(eMsgId::CMD_C2S_ROLE_MATCH, [&](auto&, auto&) { ++asked; });
-    Client late(port);
+    Caller late(port);
     late.Ask(1);
     late.web.write(asio::buffer(MakeFrame(eMsgId::CMD_C2S_ROLE_MATCH, "")));
     ASSERT_TRUE(host.WaitFor([&] { return asked == 1; }));
@@ -108,10 +108,10 @@ TEST_F(KitTest, SpoilsFramesAsTold) {
 
 TEST_F(KitTest, RefusesLinks) {
     server.SpoilOpening({.kind = Fault::eRefuse});
-    EXPECT_TRUE(Client(port).error);
-    EXPECT_FALSE(Client(port).error);
+    EXPECT_TRUE(Caller(port).error);
+    EXPECT_FALSE(Caller(port).error);
     server.StopListening();
-    EXPECT_THROW(Client{port}, boost::system::system_error);
+    EXPECT_THROW(Caller{port}, boost::system::system_error);
 }
 
 TEST_F(KitTest, ServesHttp) {

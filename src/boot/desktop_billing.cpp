@@ -34,7 +34,6 @@ public:
             ->SetText(Localization::Format(isGold ? "PAY_GOLD" : "PAY_GEMS", product.substr(product.find('_') + 1)));
         n->Find<Text>("ViewNode_tr/price_txt")->SetText(price);
         mThen = std::move(then);
-        constexpr int kClick = 2;
         ButtonWarp::Get(n->Find("ViewNode_tr/buy_tr"), kClick)->SetClickFunc([this] { Choose(true); });
         ButtonWarp::Get(n->Find("ViewNode_tr/cancel_tr"), kClick)->SetClickFunc([this] { Close(); });
     }

@@ -9,7 +9,7 @@
 namespace cr {
 namespace {
 
-std::string Text(const std::vector<PluginValue>& args, size_t i) {
+std::string ArgAt(const std::vector<PluginValue>& args, size_t i) {
     auto* text = i < args.size() ? std::get_if<std::string>(&args[i]) : nullptr;
     return text ? *text : std::string();
 }
@@ -22,14 +22,14 @@ struct DesktopPlugin : IPlugin, std::enable_shared_from_this<DesktopPlugin> {
         if (method == "onPasteStr") return platform.device->GetClipboard();
         if (method == "GetCountry") return platform.device->GetCountry();
         if (method == "onCopyStr") {
-            platform.device->SetClipboard(Text(args, 0));
+            platform.device->SetClipboard(ArgAt(args, 0));
         } else if (method == "ShowToast") {
-            TipsMessage::Open(Text(args, 0), 3);
+            TipsMessage::Open(ArgAt(args, 0), 3);
         } else if (method == "HasWhatsApp") {
             return int64_t{0};
         } else if (method == "Login") {
             platform.google->LogIn(
-                [receiver = Text(args, 1), answer = Text(args, 2), split = Text(args, 3)](SocialAccount a) {
+                [receiver = ArgAt(args, 1), answer = ArgAt(args, 2), split = ArgAt(args, 3)](SocialAccount a) {
                     Android2UnityMessage::Receive(
                         receiver, answer,
                         a.ok ? a.name + split + a.pictureUrl + split + a.userId + split + a.token : "failed");

@@ -84,4 +84,9 @@ private:
     static inline std::map<std::string, AudioClip, std::less<>> mClipDic;
 };
 
+constexpr int kCloseSound = 40;
+inline void PlaySound(int id) {
+    AudioMgr::Instance()->PlayOneShot(id);
+}
+
 }  // namespace cr

@@ -8,6 +8,8 @@
 
 namespace cr {
 
+constexpr int kClick = 2;  ///< the usual sound
+
 /// Makes any object a click button with its sound. While disabled it is grey, and a click shows why.
 /// Derived buttons show their states in their own ways: node->Add<GroupBtn>().
 class ButtonWarp : public Component, public IThumbTarget {

@@ -14,7 +14,6 @@
 namespace cr {
 namespace {
 
-constexpr int kClickSound = 2;
 constexpr int kEmojiClicks = 15, kSoundClicks = 17, kVibrationClicks = 18;  // in the players' statistics
 constexpr float kSwitchSeconds = 10;
 constexpr const char* kReward = "btnsParent/rightTopNode/btnOnlineReward/btnOnlineReward_tr";
@@ -47,7 +46,7 @@ GameCommonBtn::GameCommonBtn(Node* root, Delegate<Node*()> topGetter, Action hel
         [](bool on) { SystemSetting::Instance()->SetSound(on); }, kSoundClicks, -1);
     BindSwitch(
         "Down_tr/switch/switchVib_tr", [] { return SystemSetting::Instance()->Vibration(); },
-        [](bool on) { SystemSetting::Instance()->SetVibration(on); }, kVibrationClicks, kClickSound);
+        [](bool on) { SystemSetting::Instance()->SetVibration(on); }, kVibrationClicks, kClick);
 }
 
 void GameCommonBtn::BindPanel(const char* button, const char* panel, Delegate<void(bool)> then) {
@@ -59,7 +58,7 @@ void GameCommonBtn::BindPanel(const char* button, const char* panel, Delegate<vo
         if (panel) panel->SetActive(show);
         then(show);
     });
-    ButtonWarp::Get(entry, kClickSound)->SetClickFunc([state, warp = mWarp_] {
+    ButtonWarp::Get(entry, kClick)->SetClickFunc([state, warp = mWarp_] {
         if (warp && state->entry) warp->SetShow(state->entry.Get(), !state->isOpen);
     });
 }
@@ -85,7 +84,7 @@ void GameCommonBtn::BindClick(const char* button, Action ac) {
     Node* entry = mRoot->Find(button);
     if (!entry) return LogError("The button bar \"{}\" has no \"{}\"", mRoot->GetName(), button);
     mWarp_->RegistHideShow(entry, [](bool) {});
-    ButtonWarp::Get(entry, kClickSound)->SetClickFunc([ac, warp = mWarp_, entry = Ref<Node>(entry)] {
+    ButtonWarp::Get(entry, kClick)->SetClickFunc([ac, warp = mWarp_, entry = Ref<Node>(entry)] {
         ac();
         if (warp && entry) warp->SetShow(entry.Get(), true);
     });

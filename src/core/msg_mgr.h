@@ -110,4 +110,9 @@ private:
     IMsg* (*mFindEntity)(int id) = nullptr;
 };
 
+/// Everyone who listens.
+inline void Tell(eMsg id, const Extra& extra = {}) {
+    MsgMgr::Instance()->SendMsg(0, id, extra);
+}
+
 }  // namespace cr

@@ -31,7 +31,6 @@ void PopPage::OnRelease() {
 }
 
 void PopPage::Close() {
-    constexpr int kCloseSound = 40;
     if (std::exchange(mIsClosing, true)) return;
     AudioMgr::Instance()->PlayOneShot(kCloseSound);
     PopUIAnimation::Instance()->CloseAnimation(GetNode(), [self = Ref(this)] {

@@ -5,7 +5,6 @@
 namespace cr {
 
 Tabs* Tabs::Set(Node* view, std::vector<Tab> tabs, Delegate<void(int)> then) {
-    constexpr int kClick = 2;
     auto* row = view->GetOrAdd<Tabs>();
     row->mTabs = std::move(tabs);
     row->mThen = std::move(then);

@@ -26,8 +26,6 @@
 namespace cr {
 namespace {
 
-constexpr int kClick = 2;
-
 const ViewPaths kPaths[] = {
     {"prefab/gallery/buttons",
      {"middle_tr/states_tr/buy_btn", "middle_tr/states_tr/lock_btn/lock_txt", "middle_tr/wait_tr/change_btn/change_txt",

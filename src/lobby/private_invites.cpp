@@ -11,20 +11,20 @@
 
 namespace cr {
 
-using Invitation = gin::role::PrivateGameInviteNotify;
+using Notice = gin::role::PrivateGameInviteNotify;
 
 void PrivateInvites::AddHandlers(LobbyHandlers& h) {
     h.On(
-        eMsgId::CMD_S2C_ROLE_RRIVATE_GAME_NOTIFY, +[](GameLobby&, Invitation& i) { Instance()->Add(i); });
+        eMsgId::CMD_S2C_ROLE_RRIVATE_GAME_NOTIFY, +[](GameLobby&, Notice& i) { Instance()->Add(i); });
 }
 
-void PrivateInvites::Add(Invitation& invitation) {
+void PrivateInvites::Add(Notice& invitation) {
     constexpr size_t kMost = 5;  // waiting: nobody refuses a thousand
     if (GameLobby::InGame() || GameChoice::Get().isConnectMatch) return;
     if (!SystemSetting::Instance()->ChallengeRequest() || mWaiting.size() >= kMost) return;
     if (!People::Get().MayAsk(invitation.host_info().roleid())) return;
     const int64_t table = invitation.game_id();  // moving takes it away
-    mWaiting.emplace(table, std::make_shared<Invitation>(std::move(invitation)));
+    mWaiting.emplace(table, std::make_shared<Notice>(std::move(invitation)));
     PrivateRoomOpen();
 }
 

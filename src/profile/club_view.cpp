@@ -48,7 +48,6 @@ const ViewPaths kPaths("prefab/ui/winningclub_view", {"maskBg_tr",
                                                       "ViewNode_tr/endTime_txt",
                                                       "btntip_tr"});
 
-constexpr int kClick = 2;
 constexpr float kRefresh = 300;  // seconds
 
 }  // namespace

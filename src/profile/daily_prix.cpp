@@ -62,15 +62,15 @@ const ViewPaths kPaths("prefab/ui/dailyPrix_view1", {"maskBg_tr",
                                                      "ViewNode_tr/endTime_end_txt/endTime_txt"});
 
 constexpr int kGameType = static_cast<int>(PlayMethodType::Play_13PRIX);
-constexpr int kClick = 2, kCloseSound = 40, kTipSeconds = 5;
+constexpr int kTipSeconds = 5;
 constexpr int kRows = 20, kLastMinutes = 180, kLackOfGems = 166;
 constexpr float kPatience = 5;
 enum eState { eSigningUp = 1, ePlaying, eAwarding };
 
-struct Tab {
+struct PrixTab {
     const char *button, *page;
 };
-constexpr Tab kTabs[] = {
+constexpr PrixTab kTabs[] = {
     {"tabInformation_tr", "award_page_tr"}, {"tabPerformance_tr", "help_page_tr"}, {"tabSeason_tr", "ranking_page_tr"}};
 
 const gin::role::PrixState& State() {

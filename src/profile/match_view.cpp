@@ -61,7 +61,7 @@ struct Page {
 constexpr Page kPageInfo[] = {{"WG_LABEL_1", "FEATURE"},    {"WG_LABEL_5", "E-SPORTS"}, {"WG_LABEL_6", "SOCCER"},
                               {"WG_LABEL_7", "BASKETBALL"}, {"WG_LABEL_4", nullptr},    {"WG_LABEL_8", nullptr}};
 
-constexpr int kClick = 2, kCloseSound = 40, kMusic = 66, kLobbyMusic = 1;
+constexpr int kMusic = 66, kLobbyMusic = 1;
 constexpr float kFade = 2, kPatience = 10, kNameSize = 25;
 constexpr int kRefresh = 120;  // seconds
 constexpr const char *kLastLook = "winningLotsDate", *kEmblems = "/footballTeamIcon/";

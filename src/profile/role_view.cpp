@@ -56,18 +56,17 @@ const ViewPaths kPaths("prefab/ui/roleinfo_view_v2", {"maskBg_tr",
                                                       "ViewNode_tr/giftNode_tr/gift_0/back/num",
                                                       "levelTips_tr/panel_tr/levelInfo_txt"});
 
-constexpr int kClick = 2, kCloseSound = 40;
 constexpr float kPatience = 5;  // for the answer whether they are friends
 constexpr int kGifts = 4;
 constexpr int kDay = 24 * 60 * 60;
 
-struct Tab {
+struct RoleTab {
     const char *button, *page, *title;
 };
-constexpr Tab kTabNodes[] = {{"tabInformation_tr", "informationNode_tr", "LOBBY_PERSONAL_2"},
-                             {"tabPerformance_tr", "performanceNode_tr", "LOBBY_PERSONAL_14"},
-                             {"tabSeason_tr", "seasonNode_tr", "LOBBY_PERSONAL_15"},
-                             {"tabSendGift_tr", "giftNode_tr", "HEAD_SEND_GIFT_TITLE_1"}};
+constexpr RoleTab kTabNodes[] = {{"tabInformation_tr", "informationNode_tr", "LOBBY_PERSONAL_2"},
+                                 {"tabPerformance_tr", "performanceNode_tr", "LOBBY_PERSONAL_14"},
+                                 {"tabSeason_tr", "seasonNode_tr", "LOBBY_PERSONAL_15"},
+                                 {"tabSendGift_tr", "giftNode_tr", "HEAD_SEND_GIFT_TITLE_1"}};
 
 std::string Whole(int64_t n) {
     return NumberShow::GetShowNumber(n, false, false);

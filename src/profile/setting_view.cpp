@@ -47,15 +47,13 @@ const ViewPaths kPaths("prefab/ui/setting_view", {"constNode/versionTip_txt",
                                                   "userAgreementNode_tr/ContentNode/content_tr/Viewport/content_0",
                                                   "userAgreementNode_tr/ContentNode/content_tr/Viewport/content_1"});
 
-constexpr int kClick = 2, kCloseSound = 40;
-
-struct Tab {
+struct SettingTab {
     const char *button, *page;
 };
-constexpr Tab kTabNodes[] = {{"tabSetting_tr", "settingNode_tr"},
-                             {"tabInviteCode_tr", "inviteCodeNode_tr"},
-                             {"tabNotification_tr", "notificationNode_tr"},
-                             {"tabUser_tr", "userAgreementNode_tr"}};
+constexpr SettingTab kTabNodes[] = {{"tabSetting_tr", "settingNode_tr"},
+                                    {"tabInviteCode_tr", "inviteCodeNode_tr"},
+                                    {"tabNotification_tr", "notificationNode_tr"},
+                                    {"tabUser_tr", "userAgreementNode_tr"}};
 
 /// The words ask before a switch changes what others can do.
 struct Switch {

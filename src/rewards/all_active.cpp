@@ -30,7 +30,6 @@ const ViewPaths kPaths("prefab/ui/allActive_view",
                         kList + "winnerRankItem_tr/schedule", kList + "winnerRankItem_tr/fulfill",
                         kList + "rankScroll_tr/Viewport/rankList_tr"});
 
-constexpr int kClick = 2;
 constexpr const char* kFacebook = "LoginFacebook";
 
 bool IsWithFacebook() {

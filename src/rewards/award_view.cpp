@@ -17,8 +17,6 @@ const ViewPaths kPaths("prefab/ui/award_view",
                         "viewNode_tr/describe_txt", "btnOk_tr/collectCoin_txt/gold_tr",
                         "btnOk_tr/collectCoin_txt/gem_tr"});
 
-constexpr int kClick = 2;
-
 }  // namespace
 
 void award_view::OnCreate() {

@@ -26,8 +26,6 @@ const ViewPaths kPaths("prefab/ui/broke_help_view",
                         "ViewNode_tr/btnMenu/btnNor_tr/btnNor_txt", "ViewNode_tr/btnMenu/btnAd_tr/btnAd_txt",
                         "ViewNode_tr/btnClose_tr"});
 
-constexpr int kClick = 2;
-
 int GetTaken() {
     return GameLobby::Instance()->GetPlayer().annexs().backroptnum();
 }

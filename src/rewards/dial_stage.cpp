@@ -56,7 +56,6 @@ const ViewPaths kPaths("prefab/ui/dial_view", {kTitle,
                                                "rulesNode_tr/btnRulesClose_tr",
                                                "rulesNode_tr/rulesItem_0/itemContent/label"});
 
-constexpr int kClick = 2, kCloseSound = 40;
 constexpr float kStep = .5f, kDragOffest = 100;
 
 // Where the parts stand while the page is open, and where they go.

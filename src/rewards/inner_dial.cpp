@@ -60,7 +60,6 @@ void innerDial_view::Open() {
 }
 
 void innerDial_view::Hide() {
-    constexpr int kCloseSound = 40;
     AudioMgr::Instance()->PlayOneShot(kCloseSound);
     isShow = false;
     SingleAnimation::Get(GetNode())->ShowAni(

@@ -116,7 +116,6 @@ void luckSpin_view::SendNetMsg() {
 }
 
 void luckSpin_view::OnClickClosePage() {
-    constexpr int kCloseSound = 40;
     AudioMgr::Instance()->PlayOneShot(kCloseSound);
     if (mIsSpun) return;
     UIManager::Instance()->OpenMessageBox(

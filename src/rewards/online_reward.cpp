@@ -22,7 +22,6 @@ namespace {
 using enum eMsgId;
 
 constexpr int kSteps = RoomHooks::OnlineRewards::kMost;
-constexpr int kClick = 2;
 
 enum eState { eLocked, eReady, eCollected };
 

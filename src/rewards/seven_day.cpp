@@ -34,7 +34,7 @@ const ViewPaths kItem("prefab/ui/sevenSignItem", {"itemBg_img", "light_img", "da
 
 const std::string kDetail = "ViewNode_tr/bonusDetailNode/bar_darkbrown2/";
 const std::string kPictures = "ui_atlas/sevensign/";
-constexpr int kClick = 2, kDays = 7;
+constexpr int kDays = 7;
 
 int GetReward(int day) {
     return XLuaMgr::Instance()->sevendays_reward.GetInt(day, "reward");

@@ -31,8 +31,6 @@ const ViewPaths kShare("prefab/ui/share_view", {"mask_tr", "ViewNode_tr/constNod
 const ViewPaths kGroup("prefab/ui/fbreward_view", {"mask_tr", "ViewNode_tr/yellowlight_tr", "ViewNode_tr/content_txt",
                                                    "ViewNode_tr/btn_send_tr/btn_send_txt"});
 
-constexpr int kClick = 2;
-
 std::string Value(const char* key) {
     return Amount(singleValue::GetInt(key));
 }

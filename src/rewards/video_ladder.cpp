@@ -38,7 +38,6 @@ const ViewPaths kPaths("prefab/ui/rewardsFromAds_view",
                         "ViewNode_tr/btnNode/gainedStateNode_tr/btnNextRewardSurplus_tr/nextSurplus_txt"});
 
 const std::string kWatch = "ViewNode_tr/btnNode/normalStateNode_tr/btnWathchAds_tr";
-constexpr int kClick = 2;
 
 auto& GetLadder() {
     return Rewards::Get().mCurRewardFromAdsItemList;

@@ -37,7 +37,6 @@ void gold2gem_view::OnShow(const Args& args) {
     PopPage::OnShow(args);
     mAnswers = std::make_unique<Answers>();
     mAnswers->On(eMsgId::CMD_S2C_GOLD_CHANGE_GEM, this, &gold2gem_view::OnChanged);
-    constexpr int kClick = 2;
     const auto& table = XLuaMgr::Instance()->exchange_gem;
     for (int i = 0; i < 3; ++i) {
         Node* button = GetNode()->Find(fmt::format("ViewNode_tr/constNode/btnMenu_tr/btn_{}", i));

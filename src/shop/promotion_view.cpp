@@ -69,7 +69,6 @@ void promotion_view::OnShow(const Args& args) {
     const auto& offers = XLuaMgr::Instance()->special_offer;
     ShowOldAmount(GetNode(), kDetails + "original_cargo_txt", Amount(offers.GetInt(index, "original_price_obtained")));
     ShowText(GetNode(), kDetails + "cargo_txt", Amount(offers.GetInt(index, "actual_acquisition")));
-    constexpr int kClick = 2;
     ButtonWarp::Get(GetNode()->Find(kDetails + "buy_tr"), kClick)->SetClickFunc([index] {
         gin::role::BuySpecialOffer ask;
         ask.set_index(index);

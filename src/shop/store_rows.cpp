@@ -33,7 +33,6 @@ const ViewPaths kGemPaths("prefab/ui/storeBuyGemsItem",
                            "contentNode/displayNode/gems_img"});
 const ViewPaths kExchangePaths("prefab/ui/BuyGemToGoldItem", {"icon", "golds", "discountNode_tr", "btnBuy/num"});
 
-constexpr int kClick = 2;
 constexpr float kAway = 1280;  // where a row waits
 
 void ShowPicture(Node* at, std::string_view path, const std::string& sprite) {

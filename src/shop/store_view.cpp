@@ -53,7 +53,7 @@ const ViewPaths kPaths("prefab/ui/store_view", Paths()), kTablePaths("prefab/ui/
 
 constexpr eMsg kBus[] = {eMsg::eRefreshHeadInfo, eMsg::eFreshStore, eMsg::eFreshStoreWhenRechargeGold,
                          eMsg::eFreshStoreWhenRechargeGem};
-constexpr int kClick = 2, kOpenSound = 5, kCloseSound = 40;
+constexpr int kOpenSound = 5;
 
 /// A tab changes parents when it is chosen: the chosen one lies over the page.
 Node* FindTab(Node* view, const char* tab) {

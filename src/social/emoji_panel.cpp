@@ -28,7 +28,6 @@ namespace {
 
 using enum eMsgId;
 
-constexpr int kClickSound = 2;
 constexpr Vec2 kAway{0, 340};
 constexpr const char *kStill = "root_tr/staticScroll_tr", *kMoving = "root_tr/dynamicScroll_tr";
 constexpr const char *kStillRows = "root_tr/staticScroll_tr/Viewport/staticContent_tr",
@@ -77,7 +76,7 @@ void game_emoji::OnCreate() {
     Fill(kMovingRows, "dynamicItem_tr", true);
     FreshEmojiInfo();
     auto bind = [n](const char* path, Action click) {
-        ButtonWarp::Get(n->Find(path), kClickSound)->SetClickFunc([click = std::move(click)] { click(); });
+        ButtonWarp::Get(n->Find(path), kClick)->SetClickFunc([click = std::move(click)] { click(); });
     };
     bind("root_tr/BtnUp_tr", {this, &game_emoji::Hide});
     bind("root_tr/tabs_tr/DynBtn_tr", [this] { ShowTab(true); });
@@ -99,7 +98,7 @@ void game_emoji::Fill(const char* content, const char* item, bool isMoving) {
         row->SetActive(true);
         if (!isMoving)
             row->Find<Image>("icon")->SetSprite("ui_atlas/dynamic_face/" + lua->emoji.GetStr(face, "picture_id"));
-        ButtonWarp::Get(row, kClickSound)->SetClickFunc([this, face, isMoving] { Click(face, isMoving); });
+        ButtonWarp::Get(row, kClick)->SetClickFunc([this, face, isMoving] { Click(face, isMoving); });
     }
 }
 
@@ -156,10 +155,10 @@ void buyemoji_view::OnShow(const Args& args) {
     mFace = args.Int(0);
     Node* panel = GetNode()->Find("Root_tr");
     for (const char* path : {"close_img", "Root_tr/btnClose_tr"})
-        ButtonWarp::Get(GetNode()->Find(path), kClickSound)->SetClickFunc({this, &buyemoji_view::Close});
+        ButtonWarp::Get(GetNode()->Find(path), kClick)->SetClickFunc({this, &buyemoji_view::Close});
     BackKey::Set(GetNode(), {this, &buyemoji_view::Close});
-    ButtonWarp::Get(panel->Find("ok_img"), kClickSound)->SetClickFunc({this, &buyemoji_view::Buy});
-    ButtonWarp::Get(panel->Find("toggle_img"), kClickSound)->SetClickFunc([this] {
+    ButtonWarp::Get(panel->Find("ok_img"), kClick)->SetClickFunc({this, &buyemoji_view::Buy});
+    ButtonWarp::Get(panel->Find("toggle_img"), kClick)->SetClickFunc([this] {
         mIsAll = !mIsAll;
         Refresh();
     });

@@ -27,16 +27,15 @@ namespace {
 
 using enum eMsgId;
 
-constexpr int kClickSound = 2, kCloseSound = 40;
 constexpr Vec2 kAway{0, -760};
 
-struct TabParts {
+struct ListParts {
     const char *button, *page;
 };
-constexpr TabParts kTabs[] = {{"btnTop25Nor_tr", "top25Node_tr"},
-                              {"btnFriendsNor_tr", "friendsNode_tr"},
-                              {"btnBestofDayNor_tr", "bestOfFriNode_tr"},
-                              {"btnBlackListNor_tr", "blackListNode_tr"}};
+constexpr ListParts kFriendLists[] = {{"btnTop25Nor_tr", "top25Node_tr"},
+                                      {"btnFriendsNor_tr", "friendsNode_tr"},
+                                      {"btnBestofDayNor_tr", "bestOfFriNode_tr"},
+                                      {"btnBlackListNor_tr", "blackListNode_tr"}};
 
 std::vector<std::string> GetPaths() {
     std::vector<std::string> paths{"mask_tr",
@@ -45,7 +44,7 @@ std::vector<std::string> GetPaths() {
                                    "ViewNode_tr/time_txt",
                                    "ViewNode_tr/addMoreFriends_tr/btnAddFriend_tr",
                                    "ViewNode_tr/normalTab/btnFriendsNor_tr/friendRedPoint_tr"};
-    for (auto& tab : kTabs) {
+    for (auto& tab : kFriendLists) {
         const std::string button = std::string("ViewNode_tr/normalTab/") + tab.button;
         const std::string page = std::string("ViewNode_tr/") + tab.page;
         for (auto& path : {button, button + "/on_img", page, page + "/list_tr", page + "/row_tr", page + "/empty_tr"})
@@ -57,10 +56,6 @@ const ViewPaths kPaths("prefab/ui/friends_view", GetPaths());
 
 constexpr eMsg kBus[] = {eMsg::eRefreshFriendListWhenDelete, eMsg::eRefreshFriendListWhenAdd,
                          eMsg::eRefreshBlackListWhenAdd, eMsg::eRefreshOnlineAndOutLine, eMsg::eUpdateFriendRedPoint};
-
-void Toast(const std::string& text) {
-    TipsMessage::Open(text, 5);
-}
 
 bool IsSelf(const std::string& role) {
     return RoleInfo::Instance()->isSelfId(role);
@@ -81,8 +76,8 @@ void friends_view::OnCreate() {
     Node* view = GetNode()->Find("ViewNode_tr");
     for (int i = 0; i < eTabs; ++i) {
         const auto tab = static_cast<eTab>(i);
-        mPages[i] = view->Find(kTabs[i].page);
-        ButtonWarp::Get(view->Find("normalTab")->Find(kTabs[i].button), kClickSound)->SetClickFunc([this, tab] {
+        mPages[i] = view->Find(kFriendLists[i].page);
+        ButtonWarp::Get(view->Find("normalTab")->Find(kFriendLists[i].button), kClick)->SetClickFunc([this, tab] {
             if (tab != mTab) ShowTab(tab);
         });
     }
@@ -98,7 +93,7 @@ void friends_view::OnCreate() {
     SetupRows(mPages[eBlackList].Get(), [this](Node* row, int i) {
         const auto& player = mIgnored[static_cast<size_t>(i)];
         PersonRow{player.role(), player.headinfo(), player.headinfo().gold(), player.headinfo().level()}.Show(row, i);
-        ButtonWarp::Get(row->Find("btnRemove"), kClickSound)->SetClickFunc([role = player.role()] {
+        ButtonWarp::Get(row->Find("btnRemove"), kClick)->SetClickFunc([role = player.role()] {
             gin::role::RemoveBlackList remove;
             remove.set_role(role);
             GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_BLACKLIST_REMOVE, remove);
@@ -106,7 +101,7 @@ void friends_view::OnCreate() {
     });
     for (const char* path : {"mask_tr", "ViewNode_tr/btnClose_tr"})
         EventListener::get(GetNode()->Find(path))->onClick = {this, &friends_view::Close};
-    ButtonWarp::Get(view->Find("addMoreFriends_tr/btnAddFriend_tr"), kClickSound)->SetClickFunc([] {
+    ButtonWarp::Get(view->Find("addMoreFriends_tr/btnAddFriend_tr"), kClick)->SetClickFunc([] {
         UIManager::Instance()->OpenView("share_view");
         FirebaseAnalytics::LogEvent("click_invite");
     });
@@ -163,7 +158,7 @@ void friends_view::ShowTab(eTab tab) {
     mTab = tab;
     Node* view = GetNode()->Find("ViewNode_tr");
     for (int i = 0; i < eTabs; ++i) {
-        ShowPart(view->Find("normalTab")->Find(kTabs[i].button), "on_img", i == tab);
+        ShowPart(view->Find("normalTab")->Find(kFriendLists[i].button), "on_img", i == tab);
         ShowNode(mPages[i], i == tab);
     }
     ShowPart(view, "time_txt", tab == eBestOfDay);
@@ -250,7 +245,7 @@ void friends_view::GiveGiftState(const S2CMsgData& data) {
     if (answer.success()) return LogError("CMD_S2C_ROLE_SEND_FRIEND_GIFT errorcode:{0}", answer.success());
     const auto info = Find(answer.frole());
     if (!info || info->blessstate() == answer.blessstate()) return;  // gems, from the profile above: it says so itself
-    Toast(Localization::GetStr("FRIEND_LIST_FEEDBACK_1"));
+    TipsMessage::Open(Localization::GetStr("FRIEND_LIST_FEEDBACK_1"));
     info->set_issend(true);
     info->set_blessstate(answer.blessstate());
     ShowFriends();
@@ -258,8 +253,9 @@ void friends_view::GiveGiftState(const S2CMsgData& data) {
 
 void friends_view::CollectBless(const S2CMsgData& data) {
     gin::role::CollectBlessGiftRes answer;
-    if (!data.Read(answer) || data.errorCode || answer.success()) return Toast(Localization::GetStr("TIPS_LOADING_2"));
-    Toast(Localization::Format("FRIEND_LIST_FEEDBACK_2", answer.name(), answer.seasonscore()));
+    if (!data.Read(answer) || data.errorCode || answer.success())
+        return TipsMessage::Open(Localization::GetStr("TIPS_LOADING_2"));
+    TipsMessage::Open(Localization::Format("FRIEND_LIST_FEEDBACK_2", answer.name(), answer.seasonscore()));
     if (RoomHooks::Get().profile.isRankUpdateDue()) UIManager::Instance()->OpenView("rankUpdate_view");
     const bool isMore = std::ranges::any_of(mFriends, [](auto& info) {
         return info->blessstate() == gin::role::ReceiveBless || info->blessstate() == gin::role::EachBless;
@@ -280,7 +276,7 @@ void friends_view::ResponseBlackListResult(const S2CMsgData& data) {
     gin::role::ResultBlackList answer;
     if (!data.Read(answer) || answer.result() == -1) return LogError("the blacklist stays as it was");
     if (answer.type() != gin::role::ResultBlackList::OptDel) return;  // who adds somebody says so on the bus
-    Toast(Localization::GetStr("LOBBY_8"));
+    TipsMessage::Open(Localization::GetStr("LOBBY_8"));
     std::erase_if(mIgnored, [&](auto& player) { return player.role() == answer.targetrole(); });
     People::Get().RemoveBlackList(answer.targetrole());
     ShowRows(mPages[eBlackList].Get(), mIgnored.size());

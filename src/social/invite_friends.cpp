@@ -27,10 +27,9 @@ namespace {
 
 using enum eMsgId;
 
-constexpr int kClickSound = 2, kCloseSound = 40;
 constexpr Vec2 kAway{0, -760};
 constexpr const char* kPages[] = {"ViewNode_tr/PlayerNode_tr", "ViewNode_tr/MyFriendsNode_tr"};
-constexpr const char* kTabs[] = {"ViewNode_tr/tabs_tr/btnPlayer_tr", "ViewNode_tr/tabs_tr/btnFriends_tr"};
+constexpr const char* kGuests[] = {"ViewNode_tr/tabs_tr/btnPlayer_tr", "ViewNode_tr/tabs_tr/btnFriends_tr"};
 constexpr eMsg kBus[] = {eMsg::ePlayerInto, eMsg::eRefreshOnlineAndOutLine, eMsg::eRefreshFriendListWhenDelete};
 
 const ViewPaths kPaths("prefab/ui/privat_friends_view",
@@ -55,9 +54,9 @@ void privat_friends_view::OnCreate() {
         const auto page = static_cast<ePage>(i);
         mLists[i] = n->Find(kPages[i]);
         SetupRows(mLists[i].Get(), [this, page](Node* row, int index) { ShowRow(page, row, index); });
-        ButtonWarp::Get(n->Find(kTabs[i]), kClickSound)->SetClickFunc([this, page] { ShowPage(page); });
+        ButtonWarp::Get(n->Find(kGuests[i]), kClick)->SetClickFunc([this, page] { ShowPage(page); });
     }
-    ButtonWarp::Get(n->Find("ViewNode_tr/btnAddAllFriend_tr"), kClickSound)
+    ButtonWarp::Get(n->Find("ViewNode_tr/btnAddAllFriend_tr"), kClick)
         ->SetClickFunc({this, &privat_friends_view::InviteAll});
     for (const char* path : {"mask_tr", "ViewNode_tr/btnClose_tr"})
         EventListener::get(n->Find(path))->onClick = {this, &privat_friends_view::Close};
@@ -104,7 +103,7 @@ void privat_friends_view::ShowPage(ePage page) {
     mPage = page;
     for (int i = 0; i < ePages; ++i) {
         ShowNode(mLists[i], i == page);
-        ShowPart(GetNode()->Find(kTabs[i]), "on_img", i == page);
+        ShowPart(GetNode()->Find(kGuests[i]), "on_img", i == page);
     }
 }
 
@@ -199,14 +198,14 @@ void friendAddTips::Show(const gin::role::PushAddFriendQuery& ask) {
     AvatorSetUtil::Instance()->SetImage(banner->Find<Image>("headInfo/headImage"), head.icon(), head.avator(), false);
     ShowText(banner, "headInfo/name", name);
     SetFitting(banner->Find<Text>("content_txt"), Localization::Format("FRIEND_tips_1", name), 25);
-    ButtonWarp::Get(banner->Find("btnYes"), kClickSound)->SetClickFunc([this] {
+    ButtonWarp::Get(banner->Find("btnYes"), kClick)->SetClickFunc([this] {
         Answer(CMD_C2S_ROLE_GET_AGREE_ADD_FRIEND);
     });
-    ButtonWarp::Get(banner->Find("btnNo"), kClickSound)->SetClickFunc([this] {
+    ButtonWarp::Get(banner->Find("btnNo"), kClick)->SetClickFunc([this] {
         People::Get().Refuse(mRole);
         Answer(CMD_C2S_ROLE_GET_DEL_QUERY_FRIEND);
     });
-    ButtonWarp::Get(banner->Find("btnBlock"), kClickSound)->SetClickFunc([this] {
+    ButtonWarp::Get(banner->Find("btnBlock"), kClick)->SetClickFunc([this] {
         if (mRole.empty() || !GameLobby::Exists()) return;
         People::Get().Block(mRole);
         Answer(CMD_C2S_ROLE_GET_DEL_QUERY_FRIEND);

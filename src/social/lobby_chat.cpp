@@ -37,10 +37,10 @@ namespace {
 
 using enum eMsgId;
 
-constexpr int kClickSound = 2, kMostRows = 50, kLongestLine = 80;
+constexpr int kMostRows = 50, kLongestLine = 80;
 constexpr Vec2 kAway{-560, 0}, kPlace{0, 0};
 constexpr const char* kLists[] = {"viewport_tr/lobbyChatZone_tr", "viewport_tr/tableChatZone_tr"};
-constexpr const char* kTabs[] = {"viewport_tr/tabs_tr/tabLobby_tr", "viewport_tr/tabs_tr/tabTable_tr"};
+constexpr const char* kRooms[] = {"viewport_tr/tabs_tr/tabLobby_tr", "viewport_tr/tabs_tr/tabTable_tr"};
 constexpr const char* kField = "viewport_tr/inputCom_tr";
 constexpr const char* kColors[] = {"chat_wihte", "chat_blue", "chat_green", "chat_purple"};
 
@@ -80,10 +80,6 @@ struct Author : Component {
     std::string role;
 };
 
-void Toast(const std::string& text) {
-    TipsMessage::Open(text, 5);
-}
-
 }  // namespace
 
 // --- Its life
@@ -95,7 +91,7 @@ void globalChat_view::OnCreate() {
     for (int i = 0; i < eTabs; ++i) {
         const auto tab = static_cast<eTab>(i);
         mLists[i] = n->Find(kLists[i]);
-        ButtonWarp::Get(n->Find(kTabs[i]), kClickSound)->SetClickFunc([this, tab] { ShowTab(tab); });
+        ButtonWarp::Get(n->Find(kRooms[i]), kClick)->SetClickFunc([this, tab] { ShowTab(tab); });
         if (auto* scroll = mLists[i]->Get<ScrollView>())
             scroll->onScroll.Add([this, tab](Vec2) {
                 if (tab == mTab) AddWaiting();
@@ -106,16 +102,14 @@ void globalChat_view::OnCreate() {
     mask->onDragBegin = [this] { Close(false); };
 
     if (auto* field = n->Find<TextField>(kField)) field->onEnter.Add([this](const std::string&) { Send(); });
-    ButtonWarp::Get(n->Find("viewport_tr/send_btn"), kClickSound)->SetClickFunc({this, &globalChat_view::Send});
+    ButtonWarp::Get(n->Find("viewport_tr/send_btn"), kClick)->SetClickFunc({this, &globalChat_view::Send});
 
     for (int i = 0; i < static_cast<int>(std::size(kColors)); ++i) {
         Node* button = n->Find(fmt::format("viewport_tr/selectArea_tr/btn_{}", i));
         ShowText(button, "price_txt", i ? fmt::format("{}k", ColorPrice() / 1000) : Localization::GetStr("CHAT_4"));
-        ButtonWarp::Get(button, kClickSound)->SetClickFunc([this, i] {
-            ChooseColor(static_cast<eChatColor>(i), true);
-        });
+        ButtonWarp::Get(button, kClick)->SetClickFunc([this, i] { ChooseColor(static_cast<eChatColor>(i), true); });
     }
-    ButtonWarp::Get(n->Find("viewport_tr/curColorArea_tr"), kClickSound)->SetClickFunc([this] {
+    ButtonWarp::Get(n->Find("viewport_tr/curColorArea_tr"), kClick)->SetClickFunc([this] {
         ShowPart(GetNode(), "viewport_tr/selectArea_tr", true);
     });
 }
@@ -189,7 +183,7 @@ void globalChat_view::ShowTab(eTab tab) {
     mTab = tab;
     for (int i = 0; i < eTabs; ++i) {
         ShowNode(mLists[i], i == tab);
-        ShowPart(GetNode()->Find(kTabs[i]), "on_img", i == tab);
+        ShowPart(GetNode()->Find(kRooms[i]), "on_img", i == tab);
     }
     ShowPart(GetNode(), "viewport_tr/curColorArea_tr", tab == eLobby);
     ShowPart(GetNode(), "viewport_tr/selectArea_tr", false);
@@ -281,10 +275,11 @@ void globalChat_view::SendToLobby(const std::string& words) {
     auto* lobby = GameLobby::Instance();
     const auto& self = lobby->GetPlayer();
     const int level = singleValue::GetInt("LEVEL_CHAT");
-    if (mPause > 0) return Toast(Localization::GetStr("TIPS_LOBBY_4"));
-    if (LevelFormula::TranslateExp2Lv(self.exp()) < level) return Toast(Localization::Format("RULE_CHAT_7", level));
+    if (mPause > 0) return TipsMessage::Open(Localization::GetStr("TIPS_LOBBY_4"));
+    if (LevelFormula::TranslateExp2Lv(self.exp()) < level)
+        return TipsMessage::Open(Localization::Format("RULE_CHAT_7", level));
     if (People::Get().mColorSetting != eChatColor::eWhite && self.gold() < ColorPrice())
-        return Toast(Localization::GetStr("LOBBY_TIPS_10"));
+        return TipsMessage::Open(Localization::GetStr("LOBBY_TIPS_10"));
     mPause = kBetweenLines;
     gin::role::C2SChat chat;
     chat.set_messagecontext(words);
@@ -311,7 +306,7 @@ void globalChat_view::KeepWords() {
         line.isReturned = true;
         mReturned = line.words;
         if (field->GetText().empty()) field->SetText(line.words);
-        Toast(Localization::GetStr("CHAT_UNHEARD"));
+        TipsMessage::Open(Localization::GetStr("CHAT_UNHEARD"));
     }
     if (!mReturned.empty() && line.words.empty()) {  // it was only late
         if (field->GetText() == mReturned) field->SetText("");
@@ -333,7 +328,7 @@ bool globalChat_view::IsAskedAsAdministrator(const std::string& words) {
     const auto type = std::ranges::find(kKinds, kind);
     const auto read = std::from_chars(amount.data(), amount.data() + amount.size(), number);
     if (type == std::end(kKinds) || read.ec != std::errc() || read.ptr != amount.data() + amount.size()) {
-        Toast("its a fault farmat !!!");
+        TipsMessage::Open("its a fault farmat !!!");
         return true;
     }
     ask.set_addtype(static_cast<int>(type - std::begin(kKinds)));
@@ -344,7 +339,7 @@ bool globalChat_view::IsAskedAsAdministrator(const std::string& words) {
 
 void globalChat_view::OnGranted(const S2CMsgData&) {
     GetNode()->Find<TextField>(kField)->SetText("");
-    Toast("gain success");
+    TipsMessage::Open("gain success");
 }
 
 /// tells: what it costs, when the player has just chosen it.
@@ -375,7 +370,7 @@ void chat_warm_view::OnShow(const Args& args) {
     };
     ButtonWarp::Get(GetNode()->Find("backTouch_tr"), -1)->SetClickFunc([refuse] { refuse(); });
     BackKey::Set(GetNode(), refuse);
-    ButtonWarp::Get(GetNode()->Find("content_tr/Gree_tr"), kClickSound)->SetClickFunc({this, &chat_warm_view::OnAgree});
+    ButtonWarp::Get(GetNode()->Find("content_tr/Gree_tr"), kClick)->SetClickFunc({this, &chat_warm_view::OnAgree});
     Node* panel = GetNode()->Find("content_tr");
     panel->SetAnchoredPosition(kAway);
     SingleAnimation::Get(panel)->ShowAni(MoveAnchoredTo(panel, kPlace, .2f).SetDelay(.05f));

@@ -29,7 +29,6 @@ namespace {
 
 using enum eMsgId;
 
-constexpr int kClickSound = 2, kCloseSound = 40;
 /// The last one: also when friends have come, whose gifts can be taken then.
 constexpr eMsg kBus[] = {eMsg::eRefreshMailCollectCoins, eMsg::eLobbyReconnect,
                          eMsg::eRefreshLobbyFriendFunctionRedPoint};
@@ -75,9 +74,8 @@ void mail_view::OnCreate() {
     Node* n = GetNode();
     SetupRows(n->Find("contentBg"), [this](Node* row, int i) { ShowRow(row, i); });
     EventListener::get(n->Find("constNode/btnClose_tr"))->onClick = {this, &mail_view::Close};
-    ButtonWarp::Get(n->Find("collectAllNode/btnCollectAll_tr"), kClickSound)
-        ->SetClickFunc({this, &mail_view::CollectAll});
-    ButtonWarp::Get(n->Find("contentBg/empty_tr/collectCoinsbtnInvite_tr"), kClickSound)->SetClickFunc([] {
+    ButtonWarp::Get(n->Find("collectAllNode/btnCollectAll_tr"), kClick)->SetClickFunc({this, &mail_view::CollectAll});
+    ButtonWarp::Get(n->Find("contentBg/empty_tr/collectCoinsbtnInvite_tr"), kClick)->SetClickFunc([] {
         UIManager::Instance()->OpenView("share_view");
     });
 }
@@ -121,7 +119,7 @@ void mail_view::RefreshDisplayList() {
         if (shown.insert(mail->id()).second) mRows.push_front({mail});
     }
     Node* button = GetNode()->Find("collectAllNode/btnCollectAll_tr");
-    ButtonWarp::Get(button, kClickSound)->SetBtnState(count ? ButtonWarp::eNormal : ButtonWarp::eDisable);
+    ButtonWarp::Get(button, kClick)->SetBtnState(count ? ButtonWarp::eNormal : ButtonWarp::eDisable);
     ShowPart(button, "btnCollectAllRedPoint_tr", count > 0);
     ShowText(button, "btnCollectAllRedPoint_tr/btnCollectAllRedPoint_txt", std::to_string(count));
     Node* page = GetNode()->Find("contentBg");
@@ -153,10 +151,8 @@ void mail_view::ShowRow(Node* row, int index) {
     ShowText(row, "noGainedNode/noGainedTitle_txt", text.title);
     SetFitting(row->Find<Text>("noGainedNode/noGainedContent_txt"), text.content, 22);
     ShowText(row, "noGainedNode/time_txt", text.date);
-    ButtonWarp::Get(row->Find("noGainedNode/btn_rewards"), kClickSound)->SetClickFunc([id = mail->id()] {
-        Collect(id);
-    });
-    ButtonWarp::Get(row->Find("noGainedNode/details_btn"), kClickSound)->SetClickFunc([mail = mail] {
+    ButtonWarp::Get(row->Find("noGainedNode/btn_rewards"), kClick)->SetClickFunc([id = mail->id()] { Collect(id); });
+    ButtonWarp::Get(row->Find("noGainedNode/details_btn"), kClick)->SetClickFunc([mail = mail] {
         UIManager::Instance()->OpenView("mailDetail_view", {mail});
     });
 }

@@ -27,7 +27,6 @@ namespace {
 
 using enum eMsgId;
 
-constexpr int kClickSound = 2;
 constexpr Vec2 kAway{0, -500};
 constexpr const char *kLines = "root_tr/Chat_Scroll_View/Viewport/ChatContent_tr",
                      *kPhrases = "root_tr/PreItem_Scroll_View/Viewport/PreContent_tr";
@@ -67,10 +66,10 @@ void gamechat_view::OnCreate() {
         item->SetName(std::to_string(k));
         item->SetActive(true);
         ShowText(item, "item_txt", Localization::GetStr(phrases.GetStr(k, "value")));
-        ButtonWarp::Get(item, kClickSound)->SetClickFunc([k] { Say(k, ""); });
+        ButtonWarp::Get(item, kClick)->SetClickFunc([k] { Say(k, ""); });
     }
-    ButtonWarp::Get(n->Find("root_tr/btnSend_tr"), kClickSound)->SetClickFunc({this, &gamechat_view::Send});
-    ButtonWarp::Get(n->Find("root_tr/back/down_tr"), kClickSound)->SetClickFunc({this, &gamechat_view::Close});
+    ButtonWarp::Get(n->Find("root_tr/btnSend_tr"), kClick)->SetClickFunc({this, &gamechat_view::Send});
+    ButtonWarp::Get(n->Find("root_tr/back/down_tr"), kClick)->SetClickFunc({this, &gamechat_view::Close});
     BackKey::Set(n, {this, &gamechat_view::Close});
 }
 
@@ -144,7 +143,7 @@ sendGoldsItem* sendGoldsItem::Make(Node* parent, const FriendPtr& info) {
     ShowText(n, "sendGoldsNode/content",
              Localization::Format("EMAIL_send_2", Amount(singleValue::GetInt("NUM_SEND_GOLD")),
                                   PlayerName(head.name(), kLongestName)));
-    ButtonWarp::Get(n->Find("sendGoldsNode/btnSend"), kClickSound)->SetClickFunc({card, &sendGoldsItem::Send});
+    ButtonWarp::Get(n->Find("sendGoldsNode/btnSend"), kClick)->SetClickFunc({card, &sendGoldsItem::Send});
     return card;
 }
 

@@ -17,10 +17,8 @@ namespace {
 
 using enum eMsgId;
 
-constexpr int kClickSound = 2;
-
 void Bind(Node* row, const char* path, PointerCall click) {
-    if (Node* n = row->Find(path)) ButtonWarp::Get(n, kClickSound)->SetClickFunc(std::move(click));
+    if (Node* n = row->Find(path)) ButtonWarp::Get(n, kClick)->SetClickFunc(std::move(click));
 }
 
 }  // namespace

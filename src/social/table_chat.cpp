@@ -23,7 +23,6 @@ namespace {
 
 using enum eMsgId;
 
-constexpr int kClickSound = 2;
 constexpr float kPanelWidth = 480;
 constexpr const char* kDontAsk = "emojiCostWarn";
 
@@ -124,7 +123,7 @@ void gamechat_view_v1::Fill(eTab tab) {
         if (tab == eEmoji)
             if (auto* image = item->Find<Image>("icon"))
                 image->SetSprite("ui_atlas/dynamic_face/" + lua->emoji.GetStr(id, "picture_id"));
-        ButtonWarp::Get(item, kClickSound)->SetClickFunc([this, tab, id] { OnTap(tab, id); });
+        ButtonWarp::Get(item, kClick)->SetClickFunc([this, tab, id] { OnTap(tab, id); });
     }
     if (tab == eAnimoji) RefreshAnimoji();
 }
@@ -195,9 +194,9 @@ void buyemoji_view_v1::OnShow(const Args& args) {
     Node* panel = GetNode()->Find("Root_tr");
     ShowText(panel, "warnMsg_txt", args.Text(0));
     for (const char* path : {"mask_tr", "Root_tr/btnClose_tr"})
-        ButtonWarp::Get(GetNode()->Find(path), kClickSound)->SetClickFunc({this, &buyemoji_view_v1::Close});
-    ButtonWarp::Get(panel->Find("ok_img"), kClickSound)->SetClickFunc({this, &buyemoji_view_v1::OnConfirm});
-    ButtonWarp::Get(panel->Find("toggle_img"), kClickSound)->SetClickFunc({this, &buyemoji_view_v1::OnToggle});
+        ButtonWarp::Get(GetNode()->Find(path), kClick)->SetClickFunc({this, &buyemoji_view_v1::Close});
+    ButtonWarp::Get(panel->Find("ok_img"), kClick)->SetClickFunc({this, &buyemoji_view_v1::OnConfirm});
+    ButtonWarp::Get(panel->Find("toggle_img"), kClick)->SetClickFunc({this, &buyemoji_view_v1::OnToggle});
     panel->SetLocalScale(0);
     ScaleTo(panel, Vec3(1), .3f).SetEase(eEase::eOutBack).SetDelay(.1f);
 }

@@ -25,10 +25,6 @@ using enum eMsgId;
 
 constexpr size_t kLongestLine = 240, kLongestName = 60;
 
-void Tell(eMsg id, const Extra& extra) {
-    MsgMgr::Instance()->SendMsg(0, id, extra);
-}
-
 }  // namespace
 
 void ITable::SendNetMsg(eMsgId id, const google::protobuf::Message& contract) {

@@ -46,12 +46,8 @@ constexpr float tipsOrgPosY = 175, tipsTargetY = 0;  // out of sight; in place
 constexpr Vec2 guideLeftPos{-249, 8}, dialogLabelRightPos{88, -1.6f};
 constexpr Vec2 guideRightPos{214, 8}, dialogLabelLeftPos{-84.5f, -1.6f};
 constexpr float kBounce = 50, kBeat = .5f, kType = 28;
-constexpr int kMusic = 207, kClick = 2, kClose = 40, kEnd = 202;
+constexpr int kMusic = 207, kEnd = 202;
 enum { eLeaves, eHasLeft, eStays };  // as the server counts these clicks
-
-tutorialManager& Manager() {
-    return *tutorialManager::Instance();
-}
 
 std::string GetWords(const GuideLocalData& step) {
     if (!step.showPlayerName) return Localization::GetStr(step.content_str);
@@ -137,7 +133,7 @@ void noviceGuide_view::Stay() {
 }
 
 void noviceGuide_view::Leave() {
-    AudioMgr::Instance()->PlayOneShot(kClose);
+    AudioMgr::Instance()->PlayOneShot(kCloseSound);
     Manager().SendBeginnerOver(eHasLeft);
     PopUIAnimation::Instance()->CloseAnimation(mNodes.noviceGuideLeaveView_tr.Get(),
                                                [] { Manager().ReleaseInsData(); });

@@ -10,10 +10,6 @@
 namespace cr {
 namespace {
 
-tutorialManager& Manager() {
-    return *tutorialManager::Instance();
-}
-
 const LessonTable& Table() {
     const int type = Manager().mTutorialType;
     static const LessonTable kNone;
@@ -126,9 +122,9 @@ void tutorialItem::End() {
 
 namespace {
 
-using Nodes = std::vector<Ref<Node>>;
+using Targets = std::vector<Ref<Node>>;
 
-void Let(const Nodes& objects, guideEventType type) {
+void Let(const Targets& objects, guideEventType type) {
     Manager().SetRespondEventTarget(objects, type);
 }
 
@@ -220,7 +216,7 @@ class tutorialMoveCardItem : public ActingItem {
 class tutorialGroupCardsItem : public ActingItem {
     using ActingItem::ActingItem;
     bool Arm(const GuideItemData& item, noviceGuide_view& view) override {
-        Nodes cards;
+        Targets cards;
         for (auto& text : item.cardsList) {
             Node* card = FindCard(text);
             if (!card) return false;

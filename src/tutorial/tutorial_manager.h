@@ -80,6 +80,10 @@ private:
     Tween mPause, mPatience;
 };
 
+inline tutorialManager& Manager() {
+    return *tutorialManager::Instance();
+}
+
 /// Makes the lessons known to the lobby and to all tables. Once, at the start.
 void RegistTutorial();
 

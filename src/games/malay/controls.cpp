@@ -23,7 +23,7 @@ constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer,  eMsg::eFres
                          eMsg::eFreshTurn,      eMsg::eRebuildDelay, eMsg::eMalayRyHandCardsAndBtnsDisable,
                          eMsg::eDealingBegin,   eMsg::eDealingEnd,   eMsg::eMalayRyCloseDownPage,
                          eMsg::eForceDiscard};
-constexpr int kClick = 2, kSorts = 13;
+constexpr int kSorts = 13;
 
 void Click(const Ref<Node>& button, Action click) {
     if (button) ButtonWarp::Get(button.Get(), kClick)->SetClickFunc(std::move(click));

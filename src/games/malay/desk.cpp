@@ -17,10 +17,6 @@ constexpr float kFlight = .3f, kShowFlight = .5f, kShowTime = 1;
 constexpr int kDealSound = 11, kTouch = 14, kBoomSound = 60;
 const Color kDim{.5f, .5f, .5f, 1};
 
-void Tell(eMsg id, const Extra& extra = {}) {
-    MsgMgr::Instance()->SendMsg(0, id, extra);
-}
-
 }  // namespace
 
 Node* MalayCardGet::GetCard(int card) {

@@ -30,9 +30,6 @@ constexpr eMsg kRequests[] = {eMsg::eGameNetMsgSend, eMsg::eGameChat, eMsg::eRef
                               eMsg::eRebuildGameEnd};
 constexpr int kMyTurn = 15, kCard = 41, kFolds = 42, kShake = 200;
 
-void Tell(eMsg id, const Extra& extra = {}) {
-    MsgMgr::Instance()->SendMsg(0, id, extra);
-}
 template <class List>
 MalayCards Cards(const List& list) {
     constexpr int kMost = 108;  // two packs with their jokers

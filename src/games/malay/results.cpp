@@ -29,7 +29,7 @@ namespace {
 
 using gin::game::S2CPlayerSettleInfo;
 
-constexpr int kClick = 2, kClosed = 40, kOwnSound = 18, kOtherSound = 45, kListSound = 19;
+constexpr int kOwnSound = 18, kOtherSound = 45, kListSound = 19;
 constexpr int kRows = 4;
 const Color kGood = Color::Hex(0x56f561), kBad = Color::Hex(0xfc414d);
 
@@ -111,9 +111,9 @@ std::string MalayWinner(const gin::game::S2CGameSettle& settle) {
 
 void malayRyJiesuanResult_view::OnCreate() {
     UIBase::OnCreate();
-    ButtonWarp::Get(GetNode()->Find("ViewNode_tr/btnStay_tr"), kClosed)
+    ButtonWarp::Get(GetNode()->Find("ViewNode_tr/btnStay_tr"), kCloseSound)
         ->SetClickFunc({this, &malayRyJiesuanResult_view::Close});
-    ButtonWarp::Get(GetNode()->Find("ViewNode_tr/btnBack_tr"), kClosed)->SetClickFunc([this] {
+    ButtonWarp::Get(GetNode()->Find("ViewNode_tr/btnBack_tr"), kCloseSound)->SetClickFunc([this] {
         MalayRyNetSystem::AskToLeave();
         Close();
     });
@@ -253,7 +253,7 @@ void malayRyJiesuan_view::Fill(Node* row, const S2CPlayerSettleInfo& player, int
 }
 
 void malayRyJiesuan_view::OnClickPlayAgain() {
-    AudioMgr::Instance()->PlayOneShot(kClosed);
+    AudioMgr::Instance()->PlayOneShot(kCloseSound);
     if (const auto data = MalayRyData::Get(); data && data->mView) data->mView->ShowBanner("TIPS_PJ_017");
     UIManager::Instance()->CloseView("malayRyJiesuan_view");
 }

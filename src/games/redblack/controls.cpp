@@ -17,7 +17,6 @@
 namespace cr {
 namespace {
 
-constexpr int kClick = 2;
 const Color kChosen{1, .886f, .356f, 1}, kPlain = Color::White(), kTooDear{1, .42f, .36f, 1};
 constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eRBBeginAniDown, eMsg::eFreshUI,
                          eMsg::eFreshPlayer,    eMsg::eRBFreshGolds,   eMsg::eRBShowWinGolds};

@@ -18,10 +18,6 @@ namespace {
 using enum eMsgId;
 using gin::game::Statenotify;
 
-void Tell(eMsg id, const Extra& extra = {}) {
-    MsgMgr::Instance()->SendMsg(0, id, extra);
-}
-
 }  // namespace
 
 /// Each asks for the round of now: a message may begin the next one.

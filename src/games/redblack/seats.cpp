@@ -20,7 +20,6 @@ namespace {
 
 using Data = RedBlackFightData;
 
-constexpr int kClick = 2;
 constexpr float kNameWidth = 160;
 const Color kWon = Color::Hex(0x7dff8a), kLost = Color::Hex(0xffa99c);
 constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer, eMsg::eRBFreshGolds, eMsg::eRBShowGolds,

@@ -19,10 +19,6 @@ namespace {
 
 constexpr int kHigh = 0, kPair = 1, kSet = 5;
 
-void PlaySound(int id) {
-    AudioMgr::Instance()->PlayOneShot(id);
-}
-
 /// The value of two cards alike, the ace above all; -1: there are none.
 int GetPair(const gin::game::CardInfo& hand) {
     std::vector<int> ranks;

@@ -22,7 +22,7 @@
 namespace cr {
 namespace {
 
-constexpr int kCloseSound = 3;
+constexpr int kClosedSound = 3;
 constexpr size_t kLongestName = 24;
 
 const ViewPaths kList("prefab/ui/rb_list_view", {"back_tr", "Root_tr", "Root_tr/close_tr", "Root_tr/item_tr",
@@ -54,7 +54,7 @@ void rb_list_view::OnRelease() {
 }
 
 void rb_list_view::Close() {
-    AudioMgr::Instance()->PlayOneShot(kCloseSound);
+    PlaySound(kClosedSound);
     UIManager::Instance()->CloseView("rb_list_view");
 }
 
@@ -117,7 +117,7 @@ void trend_view::OnHide() {
 }
 
 void trend_view::Close() {
-    AudioMgr::Instance()->PlayOneShot(kCloseSound);
+    PlaySound(kClosedSound);
     UIManager::Instance()->CloseView("trend_view");
 }
 

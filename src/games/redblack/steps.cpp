@@ -31,10 +31,6 @@ void RBSteps::End() {
 
 namespace {
 
-void PlaySound(int id) {
-    AudioMgr::Instance()->PlayOneShot(id);
-}
-
 /// A step on the table's view; without one, nothing is to be seen.
 class ViewStep : public RBStep {
 public:

@@ -31,12 +31,7 @@ namespace {
 constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eGameViewClose, eMsg::eHeadCreateDown, eMsg::eFreshPlayer,
                          eMsg::eFreshUI,        eMsg::eSelfPickCard,  eMsg::eFreshTurn,      eMsg::eRebuildDelay,
                          eMsg::eForceDiscard};
-constexpr int kClick = 2, kClosed = 40;
-const Color kDim{.62f, .62f, .62f, 1};
 
-void Tell(eMsg id, const Extra& extra = {}) {
-    MsgMgr::Instance()->SendMsg(0, id, extra);
-}
 void Bind(const Ref<Node>& button, Action click) {
     if (button) ButtonWarp::Get(button.Get(), kClick)->SetClickFunc(std::move(click));
 }
@@ -83,7 +78,7 @@ void Rummy500BtnListenerSystem::BindTable() {
     Listen(n.discardPile_closeclick_tr.Get(), {this, &Rummy500BtnListenerSystem::ClosePile});
     Bind(n.pileClose, {this, &Rummy500BtnListenerSystem::ClosePile});
     const Action closeJokers = WhileHere([this] {
-        AudioMgr::Instance()->PlayOneShot(kClosed);
+        AudioMgr::Instance()->PlayOneShot(kCloseSound);
         ShowNode(mData.mView->mNodes.jokerChose_tr, false);
     });
     Listen(n.jokerChooseBg_tr.Get(), closeJokers);
@@ -359,7 +354,7 @@ void Rummy500BtnListenerSystem::FreshPile() {
         auto* face = mPileCards[i] ? mPileCards[i]->Find<Image>("Card") : nullptr;
         if (!face) continue;
         const bool isWorth = mData.mWorth.contains(mPileShown[i]);
-        face->SetColor(isWorth ? Color::White() : kDim);
+        face->SetColor(isWorth ? Color::White() : R500Dim);
         if (isWorth)
             Listen(mPileCards[i].Get(),
                    WhileHere([this, card = mPileShown[i]] { Rummy500NetSystem::PickPile(mData, card); }));

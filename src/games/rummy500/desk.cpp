@@ -19,11 +19,6 @@ constexpr float kWidth = R500CardWidth, kHeight = R500CardHeight;
 constexpr float kFlight = .35f, kDealt = .2f;
 constexpr float kRadius = R500HandRadius;
 constexpr int kDealSound = 11, kTouch = 14;
-const Color kDim{.62f, .62f, .62f, 1};
-
-void Tell(eMsg id, const Extra& extra = {}) {
-    MsgMgr::Instance()->SendMsg(0, id, extra);
-}
 
 }  // namespace
 
@@ -127,7 +122,7 @@ void Rummy500DeskSystem::LayHand(const R500Cards& hand) {
         auto* face = card ? card->Find<Image>("Card") : nullptr;
         if (!face) continue;
         face->SetTakesTouches(true);
-        face->SetColor(mustLay && cards[i] != mData.mSelectCard ? kDim : Color::White());
+        face->SetColor(mustLay && cards[i] != mData.mSelectCard ? R500Dim : Color::White());
     }
 }
 
@@ -191,7 +186,7 @@ void Rummy500DeskSystem::LayPile(const R500Cards& pile) {
         auto* face = card ? card->Find<Image>("Card") : nullptr;
         if (!face) continue;
         face->SetTakesTouches(false);
-        face->SetColor(chooses && !mData.mWorth.contains(pile[i]) ? kDim : Color::White());
+        face->SetColor(chooses && !mData.mWorth.contains(pile[i]) ? R500Dim : Color::White());
     }
 }
 

@@ -27,13 +27,10 @@ constexpr eMsg kRequests[] = {eMsg::eGameNetMsgSend, eMsg::eGameChat, eMsg::eSwi
                               eMsg::eRebuildGameEnd};
 constexpr int kMyTurn = 15, kCard = 41;
 
-void Tell(eMsg id, const Extra& extra = {}) {
-    MsgMgr::Instance()->SendMsg(0, id, extra);
-}
 /// Without an answer, it all lies where it lay before.
 void ShowAsked(const Rummy500Data& data) {
     Tell(eMsg::eFreshUI);
-    constexpr float kAfterwards = Rummy500Data::kPatience + .1f;
+    constexpr float kAfterwards = Rummy500Data::kAnswerTime + .1f;
     if (data.mView) After(kAfterwards, [] { Tell(eMsg::eFreshUI); }).SetOwner(data.mView->GetNode());
 }
 template <class List>

@@ -36,7 +36,7 @@
 namespace cr {
 namespace {
 
-constexpr int kClick = 2, kClosed = 40, kWonSound = 18, kLostSound = 45;
+constexpr int kWonSound = 18, kLostSound = 45;
 constexpr size_t kRows = 4, kRounds = 5, kLongestName = 24;
 const Color kGood = Color::Hex(0x2f8f57), kBad = Color::Hex(0xc4202e), kEven = Color::Hex(0x43260f);
 enum { eWin, eLost, eDraw };
@@ -267,7 +267,7 @@ void ry500jiesuan_view::FlyGold(const gin::game::PersianRummyEnd& settle) {
 
 void ry500jiesuan_view::OnClickClose() {
     const auto data = Rummy500Data::Get();
-    AudioMgr::Instance()->PlayOneShot(kClosed);
+    AudioMgr::Instance()->PlayOneShot(kCloseSound);
     UIManager::Instance()->CloseView("ry500jiesuan_view");
     if (data) data->mSettleData = nullptr;
     if (TableWeb::IsHere() && data && data->mBigSettleData)
@@ -345,7 +345,7 @@ void rummy500Detail_view::Fill(const gin::game::Rummy500ScoreList& scores) {
 }
 
 void rummy500Detail_view::Close() {
-    AudioMgr::Instance()->PlayOneShot(kClosed);
+    AudioMgr::Instance()->PlayOneShot(kCloseSound);
     PopUIAnimation::Instance()->CloseAnimation(GetNode(), [self = Ref(this)] {
         if (self) UIManager::Instance()->CloseView("rummy500Detail_view", self.Get());
     });

@@ -198,7 +198,7 @@ bool Rummy500Data::IsAsking() const {
 }
 
 void Rummy500Data::SetAsk(Ask::eKind kind, R500Cards cards, int slot) {
-    mAsk = {kind, std::move(cards), slot, Engine::Get().GetTime() + kPatience};
+    mAsk = {kind, std::move(cards), slot, Engine::Get().GetTime() + kAnswerTime};
     if (kind == Ask::eLay || kind == Ask::eDiscard) mSelected.clear();  // what was in mind outlives the draw
 }
 

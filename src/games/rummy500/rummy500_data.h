@@ -98,7 +98,7 @@ public:
         int slot = -1;
         double until = 0;  ///< an answer that does not come is not waited for
     };
-    static constexpr float kPatience = 4;  ///< seconds for an answer
+    static constexpr float kAnswerTime = 4;  ///< seconds for an answer
     bool IsAsking() const;
     void SetAsk(Ask::eKind kind, R500Cards cards = {}, int slot = -1);
     void EndAsk() { mAsk = {}; }

@@ -10,7 +10,8 @@
 namespace cr {
 
 inline constexpr float R500CardWidth = 105, R500CardHeight = 152;
-inline constexpr float R500HandRadius = 1550;  ///< of the hand's arc
+inline constexpr Color R500Dim{.62f, .62f, .62f, 1};  ///< cards of no use now
+inline constexpr float R500HandRadius = 1550;         ///< of the hand's arc
 
 /// The Rummy 500 table: places and widgets, no game. The table's systems work on it.
 class rummy500_view : public TableView {

@@ -24,27 +24,20 @@ namespace {
 
 constexpr eMsg kMessages[] = {eMsg::eGameViewCreate, eMsg::eHeadCreateDown, eMsg::eFreshPlayer, eMsg::eGameBegin,
                               eMsg::eGameEnter};
-constexpr int kClick = 2;
 
-TeenPattiData& Data() {
-    return *TeenPattiData::Get();
-}
-void Tell(eMsg id, const Extra& extra = {}) {
-    MsgMgr::Instance()->SendMsg(0, id, extra);
-}
 void Bind(const Ref<Node>& button, Action click) {
     if (button) ButtonWarp::Get(button.Get(), kClick)->SetClickFunc(std::move(click));
 }
 
 void ChangeRate(int op) {
-    auto& table = Data();
+    auto& table = PattiTable();
     if (!table.CanBet() || table.IsMaxChaal()) return;
     table.SetBetRate(op);
     Tell(eMsg::eTPOpBet);
 }
 
 void ShowPlayer(int pos) {
-    const auto* player = Data().FindAt(pos);
+    const auto* player = PattiTable().FindAt(pos);
     if (!player) return GameCommonBtn::InviteFriends();
     auto& shown = RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(player->Info());
     if (RoleInfo::Instance()->isSelfId(player->RoleId())) {
@@ -64,20 +57,20 @@ std::span<const eMsg> TeenPattiBtnListenerSystem::Hears() const {
 bool TeenPattiBtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {
     if (id == eMsg::eGameViewCreate) BindTable();
     if (id == eMsg::eHeadCreateDown) BindHeads();
-    if (Data().mView) FreshHost();
+    if (PattiTable().mView) FreshHost();
     return false;
 }
 
 void TeenPattiBtnListenerSystem::BindTable() {
-    auto& n = Data().mView->mNodes;
+    auto& n = PattiTable().mView->mNodes;
     Bind(n.BtnPack_tr, [] {
-        if (Data().CanBet()) Tell(eMsg::eTP1DiscardPack);
+        if (PattiTable().CanBet()) Tell(eMsg::eTP1DiscardPack);
     });
     Bind(n.BtnBlind_tr, [] {
-        if (Data().CanBet()) Tell(eMsg::eTP1MakeBet);
+        if (PattiTable().CanBet()) Tell(eMsg::eTP1MakeBet);
     });
     Bind(n.btnShow_tr, [] {
-        if (Data().IsMyTurn()) Tell(eMsg::eTPThanCardClick);
+        if (PattiTable().IsMyTurn()) Tell(eMsg::eTPThanCardClick);
     });
     Bind(n.btnReduce_tr, [] { ChangeRate(-1); });
     Bind(n.btnAdd_tr, [] { ChangeRate(1); });
@@ -96,7 +89,7 @@ void TeenPattiBtnListenerSystem::BindTable() {
         label, [] { Tell(eMsg::eSwitchTable); }, [] { return TeenPattiData::mSwitchBtnNowTime; },
         [](double now) { TeenPattiData::mSwitchBtnNowTime = now; });
     Bind(n.BtnSwitchTable_tr, [ask] {
-        if (const auto view = Data().mView) view->CloseMenu();
+        if (const auto view = PattiTable().mView) view->CloseMenu();
         ask();
     });
 }
@@ -105,7 +98,7 @@ void TeenPattiBtnListenerSystem::BindHeads() {
     constexpr float kGap = .5f;
     auto last = std::make_shared<double>(Engine::Get().GetRealTime());  // of all five
     for (int pos = 0; pos < TeenPattiData::kSeats; ++pos) {
-        Node* place = Data().mView->GetHeadPlace(pos);
+        Node* place = PattiTable().mView->GetHeadPlace(pos);
         Node* head = place ? place->Find(std::to_string(pos)) : nullptr;
         if (!head) continue;
         ButtonWarp::Get(head, kClick)
@@ -118,7 +111,7 @@ void TeenPattiBtnListenerSystem::BindHeads() {
 // --- A table of one's own begins when its host says so
 
 void TeenPattiBtnListenerSystem::BindHost() {
-    auto& n = Data().mView->mNodes;
+    auto& n = PattiTable().mView->mNodes;
     Bind(n.Invite_tr, [] { GameCommonBtn::InviteFriends(); });
     Bind(n.Start_tr, [] {
         gin::game::PrivateGameBegin begin;
@@ -128,14 +121,14 @@ void TeenPattiBtnListenerSystem::BindHost() {
 }
 
 void TeenPattiBtnListenerSystem::FreshHost() {
-    auto& n = Data().mView->mNodes;
+    auto& n = PattiTable().mView->mNodes;
     const auto state = GameChoice::Get().ePrivateGameState;
-    ShowNode(n.host_tr, Data().mIsToStart && state == ePrivateGameState::PrivateMaster);
-    if (n.willBeginLabel_txt && Data().mIsToStart && state == ePrivateGameState::PrivateGuest)
+    ShowNode(n.host_tr, PattiTable().mIsToStart && state == ePrivateGameState::PrivateMaster);
+    if (n.willBeginLabel_txt && PattiTable().mIsToStart && state == ePrivateGameState::PrivateGuest)
         n.willBeginLabel_txt->SetText(Localization::GetStr("TIPS_PJ_013"));
     if (n.Start_tr)
         ButtonWarp::Get(n.Start_tr.Get(), kClick)
-            ->SetBtnState(Data().GetTabelPosList().size() > 1 ? ButtonWarp::eNormal : ButtonWarp::eDisable);
+            ->SetBtnState(PattiTable().GetTabelPosList().size() > 1 ? ButtonWarp::eNormal : ButtonWarp::eDisable);
 }
 
 }  // namespace cr

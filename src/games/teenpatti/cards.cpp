@@ -21,10 +21,6 @@ constexpr float kStep = 35, kRest = .65f, kRaised = .75f;
 constexpr float kChipsLand = .8f, kGap = .2f, kFlight = .4f, kPop = .3f, kFlipHalf = .15f, kLookAt = 1;
 constexpr float kHandTurns = 2 * kFlipHalf * kCards, kBreath = .5f;
 
-TeenPattiData& Data() {
-    return *TeenPattiData::Get();
-}
-
 /// They lie in a small fan.
 Vec3 PlaceOf(int index) {
     return {static_cast<float>(index) * kStep, index == 1 ? 3 : 0, 0};
@@ -61,7 +57,7 @@ void Pop(Sequence& s, float at, Node* card, float seconds) {
 /// One card each, three times round, after the boots have landed.
 void PattiCards::Deal() {
     EndDeal();
-    auto& table = Data();
+    auto& table = PattiTable();
     if (!table.mView) return;
     mIsDealing = true;
     mChips.FlyBoots();
@@ -87,7 +83,7 @@ void PattiCards::Deal() {
 
 /// A card of this seat, face down; none when its player has gone.
 GinVodiMono* PattiCards::Lay(int pos, int index) {
-    auto& table = Data();
+    auto& table = PattiTable();
     auto& hand = mHands[static_cast<size_t>(pos)];
     Node* parent = table.mView ? table.mView->GetCardGroup(pos, "parent") : nullptr;
     const auto* player = table.FindAt(pos);  // may have come since, and only watch
@@ -110,7 +106,7 @@ void PattiCards::DealOne(int pos, int index) {
     if (!card) return;
     AudioMgr::Instance()->PlayOneShot(11);
     Node* n = card->GetNode();
-    n->SetPosition(Data().mView->mNodes.dealCardRoot_tr->GetPosition());
+    n->SetPosition(PattiTable().mView->mNodes.dealCardRoot_tr->GetPosition());
     n->SetLocalScale(0);
     Sequence flight;
     flight.Append(ScaleTo(n, Vec3(kRest), kFlight));
@@ -123,7 +119,7 @@ void PattiCards::EndDeal() {
     if (!mIsDealing) return;
     mDeal.Kill();
     mChips.LandBoots();
-    for (auto* player : Data().GetTabelPosList()) {
+    for (auto* player : PattiTable().GetTabelPosList()) {
         for (int index = 0; index < kCards; ++index) Lay(player->mPos, index);
         int index = 0;
         for (auto& card : mHands[static_cast<size_t>(player->mPos)]) {
@@ -145,7 +141,7 @@ void PattiCards::DealEnded() {
 // --- What has become of them
 
 void PattiCards::FreshStates() {
-    auto& table = Data();
+    auto& table = PattiTable();
     if (!table.mView || mIsDealing) return;
     teenPatti_view& view = *table.mView;
     for (auto& role : std::exchange(table.mUiData.mHandCardsStateData, {})) {
@@ -171,7 +167,7 @@ void PattiCards::FreshStates() {
 }
 
 void PattiCards::HideSeeButtons() {
-    const auto view = Data().mView;
+    const auto view = PattiTable().mView;
     for (int pos = 0; view && pos < TeenPattiData::kSeats; ++pos) ShowNode(view->GetCardGroup(pos, "btnSee"), false);
 }
 
@@ -195,7 +191,7 @@ void PattiCards::SetTurned(Hand& hand, bool isUp) {
 /// One card after the other, and for a look only: down again. At a show the own hand comes first; then the rival's, and
 /// its last card takes its time.
 void PattiCards::Turn() {
-    auto& table = Data();
+    auto& table = PattiTable();
     if (!table.mView) return;
     for (auto& [role, back] : std::exchange(table.mUiData.mHandCardsAniData, {})) {
         const auto* player = table.Find(role);
@@ -230,14 +226,14 @@ void PattiCards::Turn() {
         };
         turn(true);
         s.CallAt(at, [pos = player->mPos] {
-            auto& now = Data();
+            auto& now = PattiTable();
             ShowName(now, pos, true);
             const auto* self = now.GetSelf();
             if (self && pos == 0 && !now.mIsGameEnd) PlayTypeSound(self->mGrpEnum);
         });
         at += kLookAt + (isShow && !isRival ? kHandTurns + kBreath : 0);
         if (back) {
-            s.CallAt(at, [pos = player->mPos] { ShowName(Data(), pos, false); });
+            s.CallAt(at, [pos = player->mPos] { ShowName(PattiTable(), pos, false); });
             turn(false);
         }
         mFlips.push_back({player->mPos, back, s.SetOwner(table.mView->GetNode())});
@@ -249,12 +245,12 @@ void PattiCards::EndTurn() {
         if (!flip.run.IsAlive()) continue;
         flip.run.Kill();
         SetTurned(mHands[static_cast<size_t>(flip.pos)], !flip.isBack);
-        ShowName(Data(), flip.pos, !flip.isBack);
+        ShowName(PattiTable(), flip.pos, !flip.isBack);
     }
 }
 
 void PattiCards::ShowType() {
-    auto& table = Data();
+    auto& table = PattiTable();
     const auto* winner = table.Find(table.mWinnerId);
     if (!table.mView || !winner || winner->mPos < 0 || winner->mGrpEnum == eCardsGroupType::Null) return;
     Node* badge = table.mView->GetCardGroup(winner->mPos, "resultTypeNode");
@@ -271,7 +267,7 @@ void PattiCards::ShowType() {
 // --- They go
 
 void PattiCards::RemoveLeft() {
-    auto& table = Data();
+    auto& table = PattiTable();
     for (auto& role : std::exchange(table.mUiData.mWillFreshData, {})) {
         const auto* player = table.Find(role);
         if (!player || player->mPos < 0 || !table.mView) continue;

@@ -19,10 +19,6 @@ constexpr const char* kChip = "prefab/ui/addBetsItem";
 const ViewPaths kPaths(kChip, {"coinNum", "coin", "gem"});
 constexpr float kBootFlight = .8f, kBetFlight = .4f;
 
-TeenPattiData& Data() {
-    return *TeenPattiData::Get();
-}
-
 }  // namespace
 
 PattiChips::~PattiChips() {
@@ -33,7 +29,7 @@ PattiChips::~PattiChips() {
 
 /// From where the player sits. Used chips wait, hidden, where they came from.
 void PattiChips::Fly(const TeenPattiUi::AddBetsData& bet, float seconds, bool isBoot) {
-    auto& table = Data();
+    auto& table = PattiTable();
     const auto* player = table.Find(bet.mRoleId);
     Node *from = table.mView->mNodes.chipsNodeParent_tr.Get(), *to = table.mView->mNodes.deskChips_tr.Get();
     if (!player || !from || !to) return bet.mEvent();
@@ -61,7 +57,7 @@ void PattiChips::Fly(const TeenPattiUi::AddBetsData& bet, float seconds, bool is
 
 void PattiChips::Land(Flight flight) {
     flight.run.Kill();
-    const auto view = Data().mView;
+    const auto view = PattiTable().mView;
     if (flight.chip && view) {
         flight.chip->SetActive(false);
         flight.chip->SetParent(view->mNodes.chipsNodeParent_tr.Get(), false);
@@ -83,7 +79,7 @@ void PattiChips::LandAll(bool areBoots) {
 }
 
 void PattiChips::FlyBoots() {
-    for (auto& bet : std::exchange(Data().mUiData.mAddBetsInfos, {})) Fly(bet, kBootFlight, true);
+    for (auto& bet : std::exchange(PattiTable().mUiData.mAddBetsInfos, {})) Fly(bet, kBootFlight, true);
 }
 
 void PattiChips::LandBoots() {
@@ -91,9 +87,9 @@ void PattiChips::LandBoots() {
 }
 
 void PattiChips::FlyBets() {
-    if (!Data().mView) return;
-    for (auto& bet : std::exchange(Data().mUiData.mAddBetsInfos, {})) Fly(bet, kBetFlight, false);
-    if (Data().IsRebuild()) EndBets();
+    if (!PattiTable().mView) return;
+    for (auto& bet : std::exchange(PattiTable().mUiData.mAddBetsInfos, {})) Fly(bet, kBetFlight, false);
+    if (PattiTable().IsRebuild()) EndBets();
 }
 
 void PattiChips::EndBets() {
@@ -103,7 +99,7 @@ void PattiChips::EndBets() {
 // --- The pot
 
 void PattiChips::FreshPot() {
-    auto& table = Data();
+    auto& table = PattiTable();
     if (!table.mView || !table.mView->mNodes.totalChips_txt) return;
     table.mView->ShowPot();
     auto* number = NumberShowAni::Get(table.mView->mNodes.totalChips_txt->GetNode());
@@ -126,20 +122,20 @@ void PattiChips::FreshPot() {
 /// Grows with the pot, ever more slowly.
 void PattiChips::FreshPile(int64_t pot) {
     mPotShown = pot;
-    Node* pile = Data().mView->mNodes.pile_tr.Get();
-    const int64_t boot = std::max<int64_t>(1, Data().GetBoot());
+    Node* pile = PattiTable().mView->mNodes.pile_tr.Get();
+    const int64_t boot = std::max<int64_t>(1, PattiTable().GetBoot());
     if (!pile) return;
     const int count = static_cast<int>(4 * std::log2(1 + static_cast<double>(pot) / static_cast<double>(boot)));
     for (int i = 0; i < pile->GetChildCount(); ++i) pile->GetChild(i)->SetActive(i < count);
 }
 
 void PattiChips::PayWinner() {
-    auto& table = Data();
+    auto& table = PattiTable();
     const auto* winner = table.Find(table.mWinnerId);
     Node* pot = table.mView ? table.mView->mNodes.deskChips_tr.Get() : nullptr;
     auto end = [view = table.mView] {
         if (view) view->ShowPot(false);
-        Data().mIsPaid = true;
+        PattiTable().mIsPaid = true;
         MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);
     };
     if (!pot || !winner || table.IsRebuild()) return end();
@@ -157,7 +153,7 @@ void PattiChips::PayWinner() {
 // --- A round that the server ended
 
 void PattiChips::ShowForced() {
-    auto& table = Data();
+    auto& table = PattiTable();
     if (!table.mView || table.IsRebuild()) return EndForced();
     auto& n = table.mView->mNodes;
     if (!n.forceResultTopBg_tr || !n.forceResultDownBg_tr || !n.forceResult_txt) return EndForced();
@@ -176,7 +172,7 @@ void PattiChips::ShowForced() {
 
 void PattiChips::EndForced() {
     mForced.Kill();
-    auto& table = Data();
+    auto& table = PattiTable();
     if (table.mView) {
         auto& n = table.mView->mNodes;
         if (n.forceResultTopBg_tr) n.forceResultTopBg_tr->GetNode()->SetActive(false);

@@ -28,12 +28,6 @@ using enum eMsgId;
 constexpr eMsg kRequests[] = {eMsg::eTP1SeeCard, eMsg::eTP1DiscardPack,   eMsg::eTPThanCardClick, eMsg::eTP1MakeBet,
                               eMsg::eGameChat,   eMsg::eTPAffirmThanCard, eMsg::eSwitchTable};
 
-TeenPattiData& Data() {
-    return *TeenPattiData::Get();
-}
-void Tell(eMsg id, const Extra& extra = {}) {
-    MsgMgr::Instance()->SendMsg(0, id, extra);
-}
 void Fresh(eTeenPattiUI part) {
     Tell(eMsg::eFreshUI, part);
 }
@@ -42,7 +36,7 @@ void Play(eTeenPattiStage stage) {
 }
 /// Play begins with whatever comes first after the deal.
 void BeginPlay() {
-    if (!Data().mIsPlayStage) Play(eTeenPattiStage::ePlay);
+    if (!PattiTable().mIsPlayStage) Play(eTeenPattiStage::ePlay);
 }
 
 }  // namespace
@@ -54,8 +48,8 @@ struct TeenPattiNetSystem::Messages {
 
     /// None for who sits not here: what is said of them changes nothing.
     static TeenPattiPlayerData* Find(std::string_view role) {
-        auto* player = Data().Find(role);
-        if (!player && !Data().IsRebuild()) LogError("服务器数据异常-0");
+        auto* player = PattiTable().Find(role);
+        if (!player && !PattiTable().IsRebuild()) LogError("服务器数据异常-0");
         return player;
     }
     static bool IsSelf(std::string_view role) { return RoleInfo::Instance()->isSelfId(role); }
@@ -64,11 +58,11 @@ struct TeenPattiNetSystem::Messages {
 
     template <class List>
     static void Sit(const List& players) {
-        Data().mUiData = {};
-        Data().mPlayers.clear();
-        Data().Sit(players);
-        Data().TurnRoleId.clear();
-        Data().mBasicBets = GetChosenStake();
+        PattiTable().mUiData = {};
+        PattiTable().mPlayers.clear();
+        PattiTable().Sit(players);
+        PattiTable().TurnRoleId.clear();
+        PattiTable().mBasicBets = GetChosenStake();
         Tell(eMsg::eFreshPlayer);
     }
     /// Until a round tells its own.
@@ -84,13 +78,13 @@ struct TeenPattiNetSystem::Messages {
         const auto isSelf = [](auto& player) { return IsSelf(player.info().roleid()); };
         if (std::ranges::none_of(answer.players(), isSelf)) return LogError("the table has no seat for the player");
         Sit(answer.players());
-        Data().mIsToStart = true;
+        PattiTable().mIsToStart = true;
         Tell(eMsg::eGameEnter);
         if (t.isWatcher()) Tell(eMsg::eObserver);
     }
 
     static void NotifyBegin(T&, const Got<gin::game::NotifyBegin>& m) {
-        auto& data = Data();
+        auto& data = PattiTable();
         data.Sit(m->players());
         for (auto& player : m->players())
             if (data.Find(player.info().roleid())) data.mUiData.mHandCardsStateData.push_back(player.info().roleid());
@@ -99,12 +93,12 @@ struct TeenPattiNetSystem::Messages {
     }
 
     static void RivalEnter(T&, const Got<gin::game::RivalEnter>& m) {
-        Data().Sit(std::array{m->player()});
+        PattiTable().Sit(std::array{m->player()});
         Tell(eMsg::eFreshPlayer);
     }
 
     static void RivalLeave(T&, const Got<gin::game::LeaveTable>& m) {
-        auto& data = Data();
+        auto& data = PattiTable();
         if (!data.Find(m->id()) || IsSelf(m->id())) return;
         data.mUiData.mWillFreshData.push_back(m->id());
         Fresh(eFreshSingleCardsGrp);
@@ -115,7 +109,7 @@ struct TeenPattiNetSystem::Messages {
     }
 
     static void GoldChange(T&, const Got<gin::game::GoldCoinChange>& m) {
-        auto& data = Data();
+        auto& data = PattiTable();
         auto* player = data.Find(m->role());
         if (!player) return;
         auto& info = *player->mPlayer->mutable_info();
@@ -127,7 +121,7 @@ struct TeenPattiNetSystem::Messages {
     // --- The round
 
     static void Begin(T& t, const Got<gin::game::GemeBegin>& m) {
-        auto& data = Data();
+        auto& data = PattiTable();
         if (!data.GetSelf()) return;  // of a link that was lost
         data.mGameBeginData = m;
         data.TurnRoleId.clear();
@@ -141,7 +135,7 @@ struct TeenPattiNetSystem::Messages {
     }
 
     static void Turn(T& t, const Got<gin::game::RoundTeenPatti>& m) {
-        auto& data = Data();
+        auto& data = PattiTable();
         if (data.mIsGameEnd) return;
         data.TurnRoleId = m->role();
         data.mIsInThanCard = data.mIsSelThanCard = false;
@@ -158,13 +152,13 @@ struct TeenPattiNetSystem::Messages {
         if (!player) return;
         BeginPlay();
         if (player->mType == PlayerGameType::Dark) player->mType = PlayerGameType::Know;
-        Data().mUiData.mHandCardsStateData.push_back(m->role());
+        PattiTable().mUiData.mHandCardsStateData.push_back(m->role());
         if (IsSelf(m->role())) Tell(eMsg::eTP2SeeCard);
         Fresh(eHandCards);
     }
 
     static void OwnCards(T&, const Got<gin::game::RetMingCard>& m) {
-        auto& data = Data();
+        auto& data = PattiTable();
         auto* self = data.GetSelf();
         if (!self) return;
         self->SetCards(m->pocker().data(), m->pocker_size(), m->cardtype());
@@ -174,9 +168,9 @@ struct TeenPattiNetSystem::Messages {
     }
 
     static void Pay(const std::string& role, int64_t paid, bool hasSeen, int64_t pot) {
-        Data().SetPaid(paid, hasSeen, pot);
+        PattiTable().SetPaid(paid, hasSeen, pot);
         Tell(eMsg::eTP2MakeBet);
-        Data().mUiData.mAddBetsInfos.push_back({role, paid, [] { Fresh(eDeskBets); }});
+        PattiTable().mUiData.mAddBetsInfos.push_back({role, paid, [] { Fresh(eDeskBets); }});
         Fresh(eAddBets);
     }
 
@@ -189,7 +183,7 @@ struct TeenPattiNetSystem::Messages {
     static void SetPacked(TeenPattiPlayerData& player) {
         player.mType = PlayerGameType::Pack;
         player.mIsPack = true;
-        Data().mUiData.mHandCardsStateData.push_back(player.RoleId());
+        PattiTable().mUiData.mHandCardsStateData.push_back(player.RoleId());
         Fresh(eHandCards);
         Tell(eMsg::eTP2DiscardPack);
     }
@@ -202,7 +196,7 @@ struct TeenPattiNetSystem::Messages {
 
     static void Launched(T&, const Got<gin::game::RatioCardInfo>& m) {
         if (!Find(m->roleid())) return;
-        auto& data = Data();
+        auto& data = PattiTable();
         data.mUiData.mThanCardBrandData = {m->roleid(), m->otherrole()};
         data.ThinkFreshId = m->otherrole();
         if (IsSelf(m->roleid())) {  // who comes back still waits
@@ -213,14 +207,14 @@ struct TeenPattiNetSystem::Messages {
     }
 
     static void Asked(T&, const Got<gin::game::AskName>& m) {
-        Data().mAskerId = m->role_id();
-        Data().mIsSelThanCard = true;
+        PattiTable().mAskerId = m->role_id();
+        PattiTable().mIsSelThanCard = true;
         Tell(eMsg::eTPSetYouThanCard);
     }
 
     static void Answered(T&, const Got<gin::game::OthervalAttitude>& m) {
         if (!Find(m->othervalid())) return;
-        auto& data = Data();
+        auto& data = PattiTable();
         data.DecisionsFreshId = m->othervalid();
         data.ThinkFreshId.clear();
         if (IsSelf(m->othervalid())) {  // in time or not
@@ -234,18 +228,18 @@ struct TeenPattiNetSystem::Messages {
     static void Hand(T&, const Got<gin::game::RetPoker>& m) {
         auto* player = Find(m->role());
         if (!player) return;
-        Data().mIsEndShowCard = false;
+        PattiTable().mIsEndShowCard = false;
         player->SetCards(m->poker().data(), m->poker_size(), m->cardtype());
-        Data().mUiData.mInLight.push_back(m->role());
+        PattiTable().mUiData.mInLight.push_back(m->role());
         // Whoever knows these cards keeps seeing them, and the last two hands stay open until the result.
-        const bool isLast = Data().GetSurvivePlayers().size() == 2;
-        Data().mUiData.mHandCardsAniData[m->role()] =
+        const bool isLast = PattiTable().GetSurvivePlayers().size() == 2;
+        PattiTable().mUiData.mHandCardsAniData[m->role()] =
             !isLast && !(IsSelf(m->role()) && player->mType == PlayerGameType::Know);
         Fresh(eHandCardsAni);
     }
 
     static void Compared(T&, const S2CMsgData& message) {
-        auto& data = Data();
+        auto& data = PattiTable();
         if (message.errorCode) {  // the player may choose again
             GlobalGameUtil::ShowCommonError(static_cast<int>(message.ms), message.errorCode);
             data.mIsInThanCard = false;
@@ -270,7 +264,7 @@ struct TeenPattiNetSystem::Messages {
     // --- The end
 
     static void End(T&, const Got<gin::game::AllRolePockers>& m) {
-        auto& data = Data();
+        auto& data = PattiTable();
         if (!data.GetSelf()) return;
         data.mWinnerId = data.ResuitFreshId = m->winer();
         data.mIsForceSettle = m->force();
@@ -304,7 +298,7 @@ struct TeenPattiNetSystem::Messages {
     static void TimeOut(T& t, const Got<gin::game::RoundTimeOutRsp>& m) {
         constexpr int kLast = 3;
         if (m->count() == kLast) return Removed(t, {});
-        if (!Data().IsRebuild()) TipsMessage::Open(Localization::GetStr("TIPS_PJ_004"), 5);
+        if (!PattiTable().IsRebuild()) TipsMessage::Open(Localization::GetStr("TIPS_PJ_004"), 5);
     }
 
     static void Removed(T& t, const S2CMsgData&) {
@@ -356,30 +350,30 @@ void TeenPattiNetSystem::UnRegistMsg() {
 // --- What the shared messages ask for
 
 std::string TeenPattiNetSystem::GetPlayerName(std::string_view roleId) const {
-    const auto* player = Data().Find(roleId);
+    const auto* player = PattiTable().Find(roleId);
     return player ? player->Info().headinfo().name() : "";
 }
 
 bool TeenPattiNetSystem::isWatcher() const {
-    return Data().IsWatcher();
+    return PattiTable().IsWatcher();
 }
 
 bool TeenPattiNetSystem::IsForGems() const {
-    return Data().mIsGemTable;
+    return PattiTable().mIsGemTable;
 }
 
 /// A lost link leads to the new table.
 void TeenPattiNetSystem::TakeOtherTable(const gin::game::SwitchTableRsp& table) {
     if (const auto& match = GinEntryUtil::mMatchInfo) match->set_gameid(table.gameid());
     Messages::NextTable(table.game_data().players());
-    if (Data().IsWatcher()) Tell(eMsg::eObserver);
+    if (PattiTable().IsWatcher()) Tell(eMsg::eObserver);
 }
 
 // --- What the player asks for
 
 bool TeenPattiNetSystem::IsGoldLack() const {
-    if (!Data().IsGoldLack()) return false;
-    TipsMessage::Open(Localization::GetStr(Data().mIsGemTable ? "TIPS_LACK_GEM_2" : "GV_35"), 5);
+    if (!PattiTable().IsGoldLack()) return false;
+    TipsMessage::Open(Localization::GetStr(PattiTable().mIsGemTable ? "TIPS_LACK_GEM_2" : "GV_35"), 5);
     return true;
 }
 
@@ -392,7 +386,7 @@ bool TeenPattiNetSystem::IsFirst(double& last) {
 }
 
 bool TeenPattiNetSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
-    auto& data = Data();
+    auto& data = PattiTable();
     const std::string self = RoleInfo::Instance()->mSelfId();
     switch (id) {
         case eMsg::eTP1SeeCard: {

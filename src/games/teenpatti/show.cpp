@@ -17,10 +17,6 @@ namespace {
 constexpr const char* kTip = "ThanCardTipsItem";
 const ViewPaths kPaths("prefab/ui/ThanCardTipsItem", {"show", "sideShow"});
 
-TeenPattiData& Data() {
-    return *TeenPattiData::Get();
-}
-
 /// For what is drawn over the dark.
 void Dim(Node* n, bool on) {
     if (n) n->GetOrAdd<OpacityGroup>()->SetAlpha(on ? .3f : 1);
@@ -34,7 +30,7 @@ PattiShow::~PattiShow() {
 }
 
 void PattiShow::ShowRequest() {
-    auto& table = Data();
+    auto& table = PattiTable();
     const auto request = std::exchange(table.mUiData.mThanCardBrandData, {});
     if (!request || !table.mView) return;
     if (table.IsRebuild()) return MsgMgr::Instance()->SendMsg(0, eMsg::eFreshHeadThanThink);
@@ -68,7 +64,7 @@ void PattiShow::ShowRequest() {
 }
 
 void PattiShow::ShowCompared() {
-    auto& table = Data();
+    auto& table = PattiTable();
     mMarks.Kill(true);
     const auto compared = std::exchange(table.mUiData.ThanCardObjDate, {});
     if (!table.mView || table.IsRebuild()) return;
@@ -90,7 +86,7 @@ void PattiShow::ShowCompared() {
 
 /// Everything but the two players lies in the dark, and their hands come closer.
 void PattiShow::FreshSpotlight() {
-    auto& table = Data();
+    auto& table = PattiTable();
     const auto& lit = table.mUiData.mInLight;
     Node* dark = table.mView ? table.mView->mNodes.thanCard_tr.Get() : nullptr;
     const bool isOn = !lit.empty();

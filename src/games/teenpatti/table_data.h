@@ -140,4 +140,9 @@ public:
     static inline double mSwitchBtnNowTime = -100;  ///< when another table was asked for last
 };
 
+/// The one where the player sits.
+inline TeenPattiData& PattiTable() {
+    return *TeenPattiData::Get();
+}
+
 }  // namespace cr

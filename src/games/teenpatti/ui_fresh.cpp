@@ -6,10 +6,6 @@
 namespace cr {
 namespace {
 
-TeenPattiData& Data() {
-    return *TeenPattiData::Get();
-}
-
 constexpr eMsg kFresh[] = {eMsg::eFreshUI, eMsg::eForceFreshUI, eMsg::eFreshTurn, eMsg::eTPSingleGameEnd};
 
 }  // namespace
@@ -24,11 +20,11 @@ void TeenPattiUIFreshSystem::UnRegistMsg() {
 }
 
 bool TeenPattiUIFreshSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
-    if (!Data().mView) return false;
+    if (!PattiTable().mView) return false;
     if (id == eMsg::eFreshUI) Fresh(extra.Int());
     if (id == eMsg::eForceFreshUI) ForceFresh(extra.Int());
     if (id == eMsg::eFreshTurn || id == eMsg::eTPSingleGameEnd) {
-        Data().mUiData.mInLight.clear();
+        PattiTable().mUiData.mInLight.clear();
         mShow.FreshSpotlight();
     }
     if (id == eMsg::eTPSingleGameEnd) mCards.HideSeeButtons();

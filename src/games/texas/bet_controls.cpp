@@ -15,13 +15,8 @@
 namespace cr {
 namespace {
 
-constexpr int kClick = 2;
-
-TexasData& Data() {
-    return *TexasData::Get();
-}
 const poker_view::Nodes& Nodes() {
-    return Data().mView->mNodes;
+    return HoldemTable().mView->mNodes;
 }
 void Enable(const Ref<Node>& button, bool on) {
     if (button) ButtonWarp::Get(button.Get(), kClick)->SetBtnState(on ? ButtonWarp::eNormal : ButtonWarp::eDisable);
@@ -30,7 +25,7 @@ void Enable(const Ref<Node>& button, bool on) {
 /// What the turn costs, and what it allows.
 struct Offer {
     Offer() {
-        auto& table = Data();
+        auto& table = HoldemTable();
         const auto* self = table.GetSelf();
         if (!self) return;
         coins = self->mCoins;
@@ -48,7 +43,7 @@ struct Offer {
 }  // namespace
 
 TexasBetBtnSystem::TexasBetBtnSystem() {
-    auto& table = Data();
+    auto& table = HoldemTable();
     table.On(eTurnBegin, {this, &TexasBetBtnSystem::TurnBegin});
     table.On(eServerTurnBetDown, {this, &TexasBetBtnSystem::BetDown});
     table.On(eBigTurnEnd, {this, &TexasBetBtnSystem::BetDown});
@@ -66,7 +61,7 @@ void TexasBetBtnSystem::UnRegistMsg() {
 }
 
 bool TexasBetBtnSystem::HandleMsgSub(int, eMsg, const Extra&) {
-    if (!Data().mView) return false;
+    if (!HoldemTable().mView) return false;
     Bind();
     BindRaise();
     return false;
@@ -93,7 +88,7 @@ void TexasBetBtnSystem::Bind() {
 
 void TexasBetBtnSystem::TurnBegin() {
     mAnswer.Kill();
-    auto& table = Data();
+    auto& table = HoldemTable();
     if (!table.mView || !table.IsSelfPlaying()) return;
     if (!table.IsMyTurn()) {
         ShowActions(false);
@@ -107,9 +102,9 @@ void TexasBetBtnSystem::TurnBegin() {
 
 /// Somebody has acted: the own player, or another who may have changed the price.
 void TexasBetBtnSystem::BetDown() {
-    if (Data().IsMyTurn() && Data().IsTurnOpen()) return;  // who leaves folds at any time
+    if (HoldemTable().IsMyTurn() && HoldemTable().IsTurnOpen()) return;  // who leaves folds at any time
     mAnswer.Kill();
-    auto& table = Data();
+    auto& table = HoldemTable();
     if (!table.mView) return;
     ShowActions(false);
     if (!table.IsSelfPlaying())
@@ -120,7 +115,7 @@ void TexasBetBtnSystem::BetDown() {
 
 void TexasBetBtnSystem::ShowActions(bool on) {
     const auto& n = Nodes();
-    const bool isOpen = on && Data().IsSelfPlaying();
+    const bool isOpen = on && HoldemTable().IsSelfPlaying();
     const Offer offer;
     ShowNode(n.fold_tr, isOpen);
     ShowNode(n.check_tr, isOpen && !offer.call);
@@ -129,31 +124,31 @@ void TexasBetBtnSystem::ShowActions(bool on) {
     ShowNode(n.allIn_tr, isOpen && !offer.CanRaise() && (offer.hasRival || offer.MustGoAllIn()));
     if (n.callNum_txt) n.callNum_txt->SetText(Amount(offer.call));
     if (n.allInNum_txt) n.allInNum_txt->SetText(Amount(offer.coins));
-    if (!isOpen && n.addCoinRoot_tr && n.addCoinRoot_tr->IsSelfActive()) Data().mView->GetPanels()->HideAll();
+    if (!isOpen && n.addCoinRoot_tr && n.addCoinRoot_tr->IsSelfActive()) HoldemTable().mView->GetPanels()->HideAll();
 }
 
 void TexasBetBtnSystem::SendBet(int64_t chips) {
     gin::game::Raise bet;
-    bet.set_role(Data().mSelfId);
+    bet.set_role(HoldemTable().mSelfId);
     bet.set_multiple(static_cast<int32_t>(chips));
     Send(eMsgId::CMD_C2S_GAME_RAISE, bet);
 }
 
 void TexasBetBtnSystem::SendFold() {
     gin::game::DropCurRound fold;
-    fold.set_id(Data().mSelfId);
+    fold.set_id(HoldemTable().mSelfId);
     Send(eMsgId::CMD_C2S_GAME_DROP_CUR_ROUND, fold);
 }
 
 /// A choice that the server refuses or never hears of can be made again.
 void TexasBetBtnSystem::Send(eMsgId id, const google::protobuf::Message& choice) {
     constexpr float kAnswerComes = 2;
-    if (!Data().IsMyTurn() || !Data().IsSelfPlaying()) return;
+    if (!HoldemTable().IsMyTurn() || !HoldemTable().IsSelfPlaying()) return;
     TableWeb::Send(id, choice);
     ShowActions(false);
     mAnswer.Kill();
     mAnswer = After(kAnswerComes, [this] {
-        if (Data().mView && Data().IsMyTurn()) ShowActions(true);
+        if (HoldemTable().mView && HoldemTable().IsMyTurn()) ShowActions(true);
     });
 }
 
@@ -179,14 +174,14 @@ void TexasBetBtnSystem::FreshPredic() {
 
 void TexasBetBtnSystem::HidePredic() {
     mPredic = eNone;
-    if (!Data().mView) return;
+    if (!HoldemTable().mView) return;
     const auto& n = Nodes();
     for (auto& option : {n.predicFold_tr, n.predicCheck_tr, n.predicCall_tr, n.predicAnyCall_tr})
         ShowNode(option, false);
 }
 
 void TexasBetBtnSystem::Choose(ePredic what) {
-    if (!Data().IsSelfPlaying() || Data().IsMyTurn()) return;
+    if (!HoldemTable().IsSelfPlaying() || HoldemTable().IsMyTurn()) return;
     mPredic = mPredic == what ? eNone : what;
     mPredicCall = Offer().call;
     FreshPredic();
@@ -203,7 +198,7 @@ void TexasBetBtnSystem::DoPredic(ePredic what) {
 
 void TexasBetBtnSystem::BindRaise() {
     const auto& n = Nodes();
-    auto* panels = Data().mView->GetPanels();
+    auto* panels = HoldemTable().mView->GetPanels();
     if (!panels || !n.addCoinRoot_tr) return;
     panels->RegistHideShow(n.addCoinRoot_tr.Get(), [panel = n.addCoinRoot_tr, bar = n.actions_tr](bool show) {
         ShowNode(panel, show);
@@ -212,10 +207,10 @@ void TexasBetBtnSystem::BindRaise() {
     auto bind = [](const Ref<Node>& button, Action click) {
         if (button) ButtonWarp::Get(button.Get(), kClick)->SetClickFunc(std::move(click));
     };
-    bind(n.addBtn_tr, [this] { SetRaise(mRaise + Data().mOneBet); });
-    bind(n.subBtn_tr, [this] { SetRaise(mRaise - Data().mOneBet); });
-    bind(n.halfPoolBtn_tr, [this] { SetRaise(Data().mTotalBet / 2); });
-    bind(n.AllPoolBtn_tr, [this] { SetRaise(Data().mTotalBet); });
+    bind(n.addBtn_tr, [this] { SetRaise(mRaise + HoldemTable().mOneBet); });
+    bind(n.subBtn_tr, [this] { SetRaise(mRaise - HoldemTable().mOneBet); });
+    bind(n.halfPoolBtn_tr, [this] { SetRaise(HoldemTable().mTotalBet / 2); });
+    bind(n.AllPoolBtn_tr, [this] { SetRaise(HoldemTable().mTotalBet); });
     bind(n.AllInBtn_tr, [this] { SetRaise(mMost); });
     bind(n.confire_tr, [this] { SendBet(mRaise); });
     if (auto* slider = n.addPro_tr ? n.addPro_tr->Get<Slider>() : nullptr)
@@ -229,8 +224,8 @@ void TexasBetBtnSystem::OpenRaise() {
     mMost = offer.coins;
     mTicked = mLeast;
     const auto& n = Nodes();
-    Data().mView->GetPanels()->SetShow(n.addCoinRoot_tr.Get(), true);
-    const int64_t pot = Data().mTotalBet;
+    HoldemTable().mView->GetPanels()->SetShow(n.addCoinRoot_tr.Get(), true);
+    const int64_t pot = HoldemTable().mTotalBet;
     auto isOffered = [&](int64_t chips) { return mLeast <= chips && chips <= mMost; };
     Enable(n.halfPoolBtn_tr, isOffered(pot / 2));
     Enable(n.AllPoolBtn_tr, isOffered(pot));
@@ -256,7 +251,7 @@ void TexasBetBtnSystem::SetRaise(int64_t chips, bool moveSlider) {
 void TexasBetBtnSystem::Slide(float part) {
     constexpr float kEnd = .99f;
     constexpr double kBetweenTicks = .4;
-    const int64_t unit = std::max<int64_t>(1, Data().mOneBet);
+    const int64_t unit = std::max<int64_t>(1, HoldemTable().mOneBet);
     const int64_t chips = mLeast + static_cast<int64_t>(static_cast<double>(mMost - mLeast) * part);
     SetRaise(part < kEnd ? chips - chips % unit : mMost, false);
     const double now = Engine::Get().GetRealTime();

@@ -21,30 +21,26 @@ namespace cr {
 namespace {
 
 constexpr eMsg kMessages[] = {eMsg::eGameViewCreate, eMsg::eHeadCreateDown};
-constexpr int kClick = 2;
 
-TexasData& Data() {
-    return *TexasData::Get();
-}
 void Bind(const Ref<Node>& button, Action click) {
     if (button) ButtonWarp::Get(button.Get(), kClick)->SetClickFunc(std::move(click));
 }
 
 /// Whether the own player would give something up.
 bool IsInHand() {
-    const auto& table = Data();
+    const auto& table = HoldemTable();
     const auto* self = table.GetSelf();
     return self && self->IsIn() && !table.mDealerId.empty() && !table.mServerOverData;
 }
 /// button: says what it does, since it costs money.
 void AskFirst(const char* question, const char* button, Action sure) {
-    if (const auto view = Data().mView; view && view->GetPanels()) view->GetPanels()->HideAll();
+    if (const auto view = HoldemTable().mView; view && view->GetPanels()) view->GetPanels()->HideAll();
     if (!IsInHand()) return sure();
     TableMessages::OpenBox("SHARED_22", question, button, std::move(sure));
 }
 
 void ShowPlayer(int seat) {
-    const auto* player = Data().FindAt(seat);
+    const auto* player = HoldemTable().FindAt(seat);
     if (!player) return GameCommonBtn::InviteFriends();
     auto& shown = RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(player->Info());
     shown.gold = player->Info().headinfo().gold();  // not only what lies on the table
@@ -59,7 +55,7 @@ void ShowPlayer(int seat) {
 }  // namespace
 
 TexasBtnListenerSystem::TexasBtnListenerSystem() {
-    Data().On(eAutoBuyIn, {this, &TexasBtnListenerSystem::FreshBuyIn});
+    HoldemTable().On(eAutoBuyIn, {this, &TexasBtnListenerSystem::FreshBuyIn});
 }
 
 std::span<const eMsg> TexasBtnListenerSystem::Hears() const {
@@ -67,7 +63,7 @@ std::span<const eMsg> TexasBtnListenerSystem::Hears() const {
 }
 
 bool TexasBtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {
-    if (!Data().mView) return false;
+    if (!HoldemTable().mView) return false;
     if (id == eMsg::eHeadCreateDown) {
         BindHeads();
     } else {
@@ -78,7 +74,7 @@ bool TexasBtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {
 }
 
 void TexasBtnListenerSystem::BindTable() {
-    const auto& n = Data().mView->mNodes;
+    const auto& n = HoldemTable().mView->mNodes;
     Bind(n.BtnClose_tr, [] { AskFirst("TEXAS_LEAVE", "ROOM_LEAVE", [] { TableWeb::Leave(true); }); });
     Bind(n.robotBtn_tr, [] {
         gin::game::C2SChangeTrusteeShip back;
@@ -95,7 +91,7 @@ void TexasBtnListenerSystem::BindTable() {
 
 void TexasBtnListenerSystem::BindHeads() {
     for (int seat = 0; seat < TexasData::kSeats; ++seat) {
-        Node* place = Data().mView->GetHead(seat);
+        Node* place = HoldemTable().mView->GetHead(seat);
         if (Node* head = place ? place->Find("head") : nullptr)
             ButtonWarp::Get(head, kClick)->SetClickFunc(Action([seat] { ShowPlayer(seat); }));
     }
@@ -104,33 +100,33 @@ void TexasBtnListenerSystem::BindHeads() {
 // --- Chips for the table
 
 void TexasBtnListenerSystem::BindBuyIn() {
-    const auto& n = Data().mView->mNodes;
-    auto* panels = Data().mView->GetPanels();
+    const auto& n = HoldemTable().mView->mNodes;
+    auto* panels = HoldemTable().mView->GetPanels();
     if (!panels || !n.AutoBuy_tr) return;
     panels->RegistHideShow(n.AutoBuy_tr.Get(), [this, panel = n.AutoBuy_tr](bool show) {
         mIsBuyInOpen = show;
         ShowNode(panel, show);
     });
     Bind(n.selfcoin, [this] {
-        const auto view = Data().mView;
-        if (view && Data().mAutoBuyIn) view->TogglePanel(view->mNodes.AutoBuy_tr, mIsBuyInOpen);
+        const auto view = HoldemTable().mView;
+        if (view && HoldemTable().mAutoBuyIn) view->TogglePanel(view->mNodes.AutoBuy_tr, mIsBuyInOpen);
     });
     Bind(n.AutoBuy_tr, [this] {
         constexpr double kBetween = .8;
         const double now = Engine::Get().GetRealTime();
-        if (!Data().mAutoBuyIn || now - mBuyInTime <= kBetween) return;
+        if (!HoldemTable().mAutoBuyIn || now - mBuyInTime <= kBetween) return;
         mBuyInTime = now;
         gin::game::C2STexasAutoBuyGold change;
-        change.set_changedstate(!Data().mAutoBuyIn->changedstate());
+        change.set_changedstate(!HoldemTable().mAutoBuyIn->changedstate());
         TableWeb::Send(eMsgId::CMD_C2S_GAME_TEXAS_AUTO_BUY_GOLD, change);
     });
 }
 
 void TexasBtnListenerSystem::FreshBuyIn() {
     constexpr int64_t kBuyIn = 100;  // big blinds
-    const auto& state = Data().mAutoBuyIn;
-    if (!Data().mView || !state) return;
-    const auto& n = Data().mView->mNodes;
+    const auto& state = HoldemTable().mAutoBuyIn;
+    if (!HoldemTable().mView || !state) return;
+    const auto& n = HoldemTable().mView->mNodes;
     const int64_t blind = state->minbetchip();
     if (n.halfOneBetNum_txt)
         n.halfOneBetNum_txt->SetText(Localization::Format("TEXAS_SHOW_9", Amount(blind / 2), Amount(blind)));

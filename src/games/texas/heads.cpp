@@ -27,10 +27,6 @@ const ViewPaths kPaths(kHead,
                         "plate", "fold", "observer", "allIn", "dark", "flame", "win"});
 constexpr eMsg kMessages[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer, eMsg::eTurnTimeWarn, eMsg::ePlayerLevelGame};
 
-TexasData& Data() {
-    return *TexasData::Get();
-}
-
 }  // namespace
 
 class TexasHead : public SeatHead {
@@ -66,11 +62,11 @@ public:
 };
 
 TexasPlayerSystem::TexasPlayerSystem() {
-    auto& table = Data();
+    auto& table = HoldemTable();
     table.On(eHandBegin, {this, &TexasPlayerSystem::FreshAll});
     table.On(eTurnBegin, {this, &TexasPlayerSystem::ShowTurn});
     table.On(eServerTurnBetDown, [this] {
-        if (!Data().IsTurnOpen()) EndTurn();
+        if (!HoldemTable().IsTurnOpen()) EndTurn();
         DropHands();
     });
     table.On(eBigTurnEnd, {this, &TexasPlayerSystem::CollectBets});
@@ -96,7 +92,7 @@ bool TexasPlayerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
     if (id != eMsg::eFreshPlayer) return false;
     const std::string_view only = extra.Text();
     for (int seat = 0; seat < TexasData::kSeats; ++seat) {
-        const auto* player = Data().FindAt(seat);
+        const auto* player = HoldemTable().FindAt(seat);
         if (only.empty() || (player && player->RoleId() == only)) Fresh(seat);
     }
     FreshOwnGold();
@@ -105,7 +101,7 @@ bool TexasPlayerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
 
 void TexasPlayerSystem::CreateHeads() {
     for (int seat = 0; seat < TexasData::kSeats; ++seat) {
-        Node* head = Engine::Get().GetAssets().Make(kHead, Data().mView->GetHead(seat));
+        Node* head = Engine::Get().GetAssets().Make(kHead, HoldemTable().mView->GetHead(seat));
         if (!head) return;
         head->SetName("head");
         head->SetLocalPosition(Vec3(0));
@@ -118,23 +114,23 @@ void TexasPlayerSystem::CreateHeads() {
 
 void TexasPlayerSystem::Fresh(int seat) {
     using P = TexasPlayerData;
-    const auto* player = Data().FindAt(seat);
+    const auto* player = HoldemTable().FindAt(seat);
     auto& head = *mHeads[static_cast<size_t>(seat)];
     const std::string id = player ? player->RoleId() : "";
     if (head.mShownId != id || !player) head.SetPlayer(player ? &player->Info() : nullptr);
     if (seat == 0 && head.name) head.name->SetText(player ? Localization::GetStr("GV_YOU") : "");
     const auto state = player ? player->mPlayerGameState : P::eGamePlay;
     const Node* win = head.mRoot->Find("win");
-    ShowNode(head.mDealer, player && id == Data().mDealerId && !(win && win->IsSelfActive()));
+    ShowNode(head.mDealer, player && id == HoldemTable().mDealerId && !(win && win->IsSelfActive()));
     ShowNode(head.mCoinControl, player);
     ShowPart(head.mRoot.Get(), "plate", player);
     ShowNode(head.mDark, state == P::eGameFold || state == P::eGameObserver);
     head.ShowMark("fold", state == P::eGameFold);
     head.ShowMark("observer", state == P::eGameObserver);
-    head.ShowMark("allIn", state == P::eGameAllIn && !Data().mServerOverData);
-    head.ShowMark("flame", state == P::eGameAllIn && !Data().mServerOverData);
+    head.ShowMark("allIn", state == P::eGameAllIn && !HoldemTable().mServerOverData);
+    head.ShowMark("flame", state == P::eGameAllIn && !HoldemTable().mServerOverData);
     head.SetRobotState(player && player->mIsRobot && seat != 0);
-    if (seat == 0) ShowNode(Data().mView->mNodes.robot_tr, player && player->mIsRobot);
+    if (seat == 0) ShowNode(HoldemTable().mView->mNodes.robot_tr, player && player->mIsRobot);
     if (player) head.SetCoins(id, player->mCoins);
     head.mShownId = id;
     FreshBet(seat);
@@ -142,9 +138,9 @@ void TexasPlayerSystem::Fresh(int seat) {
 
 /// It lies there until the betting round ends, whatever becomes of its player.
 void TexasPlayerSystem::FreshBet(int seat) {
-    Node* bet = Data().mView->GetBet(seat);
+    Node* bet = HoldemTable().mView->GetBet(seat);
     if (!bet || mCollect.IsPlaying()) return;
-    const auto* player = Data().GetBetAt(seat);
+    const auto* player = HoldemTable().GetBetAt(seat);
     const auto state = player ? player->mTurnState : eTexasBet::eNone;
     const bool isShown = state != eTexasBet::eNone && (state != eTexasBet::eFold || player->mTurnBet);
     bet->SetActive(isShown);
@@ -160,7 +156,7 @@ void TexasPlayerSystem::FreshBet(int seat) {
 
 /// Who is out has no cards.
 void TexasPlayerSystem::DropHands() {
-    auto& table = Data();
+    auto& table = HoldemTable();
     if (!table.mView) return;
     for (int seat = 0; seat < TexasData::kSeats; ++seat) {
         const auto* player = table.FindAt(seat);
@@ -183,8 +179,8 @@ void TexasPlayerSystem::DropHands() {
 
 /// What the player has not brought to this table.
 void TexasPlayerSystem::FreshOwnGold() {
-    const auto* self = Data().GetSelf();
-    const auto& text = Data().mView->mNodes.remainCoin_txt;
+    const auto* self = HoldemTable().GetSelf();
+    const auto& text = HoldemTable().mView->mNodes.remainCoin_txt;
     if (!self || !text) return;
     const auto& info = self->Info();
     const int64_t rest = std::max<int64_t>(0, int64_t{info.headinfo().gold()} - info.gold());
@@ -201,7 +197,7 @@ void TexasPlayerSystem::FreshAll() {
 }
 
 void TexasPlayerSystem::ShowTurn() {
-    auto& table = Data();
+    auto& table = HoldemTable();
     EndTurn();
     mCollect.Complete();
     const int seat = table.GetSeat(table.mTurnId);
@@ -218,7 +214,7 @@ void TexasPlayerSystem::EndTurn() {
 }
 
 void TexasPlayerSystem::WarnOfTime() {
-    if (!Data().IsMyTurn()) return;
+    if (!HoldemTable().IsMyTurn()) return;
     PlayTexasSound(16);
     if (SystemSetting::Instance()->Vibration()) Platform::Get().device->Vibrate(500);
 }
@@ -227,7 +223,7 @@ void TexasPlayerSystem::WarnOfTime() {
 
 /// The record has the new sum at once; the chips follow.
 void TexasPlayerSystem::CollectBets() {
-    auto& table = Data();
+    auto& table = HoldemTable();
     EndTurn();
     mCollect.Complete();
     const bool isMoving = table.CollectBets() > 0;
@@ -253,7 +249,7 @@ void TexasPlayerSystem::CollectBets() {
 }
 
 void TexasPlayerSystem::ShowPot() {
-    auto& table = Data();
+    auto& table = HoldemTable();
     if (!table.mView || !table.mTotalBet) return;
     const auto& n = table.mView->mNodes;
     n.betTotal1_tr->SetLocalScale(1);

@@ -9,16 +9,10 @@
 #include "lobby/view_parts.h"
 
 namespace cr {
-namespace {
-
-TexasData& Data() {
-    return *TexasData::Get();
-}
-
-}  // namespace
+namespace {}  // namespace
 
 TexasHintSystem::TexasHintSystem() {
-    auto& table = Data();
+    auto& table = HoldemTable();
     table.On(eHandBegin, {this, &TexasHintSystem::HandBegin});
     table.On(eBigTurnEnd, {this, &TexasHintSystem::StreetEnd});
     table.On(eServerTurnBetDown, {this, &TexasHintSystem::BetDown});
@@ -36,7 +30,7 @@ void TexasHintSystem::UnRegistMsg() {
 }
 
 bool TexasHintSystem::HandleMsgSub(int, eMsg, const Extra&) {
-    const auto view = Data().mView;
+    const auto view = HoldemTable().mView;
     auto* panels = view ? view->GetPanels() : nullptr;
     if (!panels || !view->mNodes.ratioResultShow_tr || !view->mNodes.ratioShowBtn_tr) return false;
     panels->RegistHideShow(view->mNodes.ratioResultShow_tr.Get(), [self = Ref(this)](bool show) {
@@ -46,13 +40,13 @@ bool TexasHintSystem::HandleMsgSub(int, eMsg, const Extra&) {
     });
     Node* button = view->mNodes.ratioShowBtn_tr->Find("root");
     ButtonWarp::Get(button, 2)->SetClickFunc([this] {
-        if (const auto table = Data().mView) table->TogglePanel(table->mNodes.ratioResultShow_tr, mIsOpen);
+        if (const auto table = HoldemTable().mView) table->TogglePanel(table->mNodes.ratioResultShow_tr, mIsOpen);
     });
     return false;
 }
 
 std::vector<CardValue> TexasHintSystem::GetKnown() {
-    const auto& table = Data();
+    const auto& table = HoldemTable();
     const auto* self = table.GetSelf();
     if (!self || !self->IsIn() || self->mTurnCards.empty()) return {};
     std::vector<CardValue> known = self->mTurnCards;
@@ -67,7 +61,7 @@ void TexasHintSystem::HandBegin() {
 }
 
 void TexasHintSystem::StreetEnd() {
-    if (Data().mServerOverData) return Hide();  // before the result lights its own cards
+    if (HoldemTable().mServerOverData) return Hide();  // before the result lights its own cards
     mType.Kill();
     mOdds.Kill();
     mType = PlayTexas(After(GetTexasTime("texasTurnShowSelfCardTypeDelay"), {this, &TexasHintSystem::ShowOwnType}));
@@ -83,14 +77,14 @@ void TexasHintSystem::Hide() {
     mOdds.Kill();
     mHasOdds = false;
     FreshOdds();
-    const auto view = Data().mView;
+    const auto view = HoldemTable().mView;
     if (!view) return;
     ShowNode(view->mNodes.RatioTexasTypeShow_tr, false);
     view->Light({});
 }
 
 void TexasHintSystem::ShowOwnType() {
-    const auto view = Data().mView;
+    const auto view = HoldemTable().mView;
     const auto known = GetKnown();
     if (!view || known.empty()) return;
     const TexasHand hand = FindTexasHand(known);
@@ -103,10 +97,11 @@ void TexasHintSystem::ShowOwnType() {
 // --- The chances
 
 void TexasHintSystem::ShowOdds() {
-    const auto view = Data().mView;
+    const auto view = HoldemTable().mView;
     Node* panel = view ? view->mNodes.ratioResultShow_tr.Get() : nullptr;
     if (!panel) return;
-    const auto known = Data().IsSelfPlaying() ? GetKnown() : std::vector<CardValue>();  // all-in: nothing to decide
+    const auto known =
+        HoldemTable().IsSelfPlaying() ? GetKnown() : std::vector<CardValue>();  // all-in: nothing to decide
     const auto odds = GetTexasOdds(known);
     int row = 0;
     if (!known.empty())
@@ -123,7 +118,7 @@ void TexasHintSystem::ShowOdds() {
 }
 
 void TexasHintSystem::FreshOdds() {
-    const auto view = Data().mView;
+    const auto view = HoldemTable().mView;
     if (!view) return;
     ShowNode(view->mNodes.ratioShowBtn_tr, mHasOdds);
     ShowNode(view->mNodes.ratioResultShow_tr, mHasOdds && mIsOpen);

@@ -26,9 +26,6 @@ namespace {
 
 using enum eMsgId;
 
-TexasData& Data() {
-    return *TexasData::Get();
-}
 void FreshPlayer(std::string_view id = {}) {
     MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer, id);
     if (const auto* table = TableMessages::GetTable(); table && table->isWatcher())
@@ -51,7 +48,7 @@ struct TexasNetSystem::Messages {
     template <class M>
     using Got = std::shared_ptr<M>;
 
-    static TexasPlayerData* Find(std::string_view role) { return Data().Find(role); }
+    static TexasPlayerData* Find(std::string_view role) { return HoldemTable().Find(role); }
 
     // --- Who sits here
 
@@ -72,7 +69,7 @@ struct TexasNetSystem::Messages {
         int64_t chips = 0, rest = std::numeric_limits<int64_t>::max();
     };
     static Purse GetPurse() {
-        const auto* self = Data().GetSelf();
+        const auto* self = HoldemTable().GetSelf();
         if (!self) return {};
         return {self->Info().gold(), int64_t{self->Info().headinfo().gold()} - self->Info().gold()};
     }
@@ -90,22 +87,22 @@ struct TexasNetSystem::Messages {
 
     template <class List>
     static void Sit(const List& players) {
-        Data().Replace(players);
+        HoldemTable().Replace(players);
         FreshPlayer();
     }
 
     static void RivalEnter(T&, const Got<gin::game::RivalEnter>& m) {
-        Data().Sit(std::array{m->player()});
+        HoldemTable().Sit(std::array{m->player()});
         FreshPlayer();
     }
 
     static void RivalLeave(T&, const Got<gin::game::LeaveTable>& m) {
         auto* player = Find(m->id());
-        if (!player || m->id() == Data().mSelfId) return;
+        if (!player || m->id() == HoldemTable().mSelfId) return;
         player->mPlayerGameState = TexasPlayerData::eGameFold;
         player->mTurnState = eTexasBet::eFold;
         MsgMgr::Instance()->SendMsg(0, eMsg::ePlayerLevelGame, m->id());
-        Data().RemovePlayer(m->id());
+        HoldemTable().RemovePlayer(m->id());
         FreshPlayer();
     }
 
@@ -119,12 +116,13 @@ struct TexasNetSystem::Messages {
     // --- The hand
 
     /// What a lost link still says belongs to no hand here.
-    static bool IsRunning() { return !Data().mDealerId.empty() && !Data().mServerOverData; }
+    static bool IsRunning() { return !HoldemTable().mDealerId.empty() && !HoldemTable().mServerOverData; }
 
     /// Whoever came since then is told of later, but the own player may be one of them.
     static void NotifyBegin(T&, const Got<gin::game::NotifyBegin>& m) {
-        if (!Data().mDealerId.empty()) NextHand(m->players());  // a hand that is told once more begins on a clean table
-        auto& data = Data();
+        if (!HoldemTable().mDealerId.empty())
+            NextHand(m->players());  // a hand that is told once more begins on a clean table
+        auto& data = HoldemTable();
         const auto* self = data.GetSelf();
         const auto own = self ? self->mPlayer : nullptr;
         data.mOneBet = std::max(0, m->point2gold());
@@ -136,7 +134,7 @@ struct TexasNetSystem::Messages {
     }
 
     static void Begin(T&, const Got<gin::game::Begin>& m) {
-        auto& data = Data();
+        auto& data = HoldemTable();
         auto* self = data.GetSelf();
         if (!self || !data.mDealerId.empty()) return;  // of a link that was lost, or said twice: blinds are paid once
         data.mTurnTime = m->turn();
@@ -155,16 +153,16 @@ struct TexasNetSystem::Messages {
     }
 
     static void Turn(T&, const Got<gin::game::Turn>& m) {
-        if (!IsRunning() || m->id() == Data().mTurnId) return;
-        Data().mTurnId = m->id();
-        Data().mHasActed = false;
+        if (!IsRunning() || m->id() == HoldemTable().mTurnId) return;
+        HoldemTable().mTurnId = m->id();
+        HoldemTable().mHasActed = false;
         TexasData::Fire(eTurnBegin);
     }
 
     static void Raise(T&, const Got<gin::game::RetRaise>& m) {
         auto* player = Find(m->role());
         if (!player || !IsRunning() || WasTold(*player)) return;
-        Data().Bet(*player, m->gold());
+        HoldemTable().Bet(*player, m->gold());
         const bool isCheck = player->mTurnState == eTexasBet::eCheck;
         PlayTexasSound(player->mTurnState == eTexasBet::eAllIn ? 56 : isCheck ? 44 : 55);
         Acted(*player);
@@ -172,7 +170,7 @@ struct TexasNetSystem::Messages {
 
     /// Nobody acts twice in a turn.
     static bool WasTold(const TexasPlayerData& player) {
-        return player.RoleId() == Data().mTurnId && std::exchange(Data().mHasActed, true);
+        return player.RoleId() == HoldemTable().mTurnId && std::exchange(HoldemTable().mHasActed, true);
     }
     static void Acted(const TexasPlayerData& player) {
         FreshPlayer(player.RoleId());
@@ -186,24 +184,24 @@ struct TexasNetSystem::Messages {
         PlayTexasSound(42);
         Acted(*player);
     }
-    static void OwnFold(T&, const Got<gin::game::DropCurRoundRsp>&) { Fold(Data().GetSelf()); }
+    static void OwnFold(T&, const Got<gin::game::DropCurRoundRsp>&) { Fold(HoldemTable().GetSelf()); }
     static void RivalFold(T&, const Got<gin::game::RivalDroped>& m) { Fold(Find(m->id())); }
 
     static void Board(T&, const Got<gin::game::DrawCard>& m) {
         if (!IsRunning()) return;
-        auto& cards = Data().mCards;
+        auto& cards = HoldemTable().mCards;
         const size_t before = cards.size();
         for (CardValue card : m->cards())
             if (IsTexasCard(card) && cards.size() < poker_view::kBoard && !std::ranges::count(cards, card))
                 cards.push_back(card);
         if (cards.size() == before) return;
-        Data().mTurnId.clear();
+        HoldemTable().mTurnId.clear();
         Play(eTexasStage::eShowDeskCard);
         TexasData::Fire(eBigTurnEnd);
     }
 
     static void Over(T&, const Got<gin::game::TexasOver>& m) {
-        auto& data = Data();
+        auto& data = HoldemTable();
         if (!IsRunning()) return;
         data.mServerOverData = m;
         data.mTurnId.clear();
@@ -214,11 +212,11 @@ struct TexasNetSystem::Messages {
 
     /// Who left this hand and is back only watches, but what they bet in it counts.
     static void Replay(T&, const S2CMsgData& data) {
-        const auto* before = Data().GetSelf();
+        const auto* before = HoldemTable().GetSelf();
         const auto own = before ? before->mPlayer : nullptr;
         if (!TableWeb::Now()) return;
         ReBuildGameUtil::ReBuildGame(data, TableWeb::Now()->GetReplay(), "texaspoker", NormalFilter());
-        auto* self = Data().GetSelf();
+        auto* self = HoldemTable().GetSelf();
         const bool isOut = own && own->info().iswatcher();
         if (!isOut || !self || self->mPlayerGameState == TexasPlayerData::eGameObserver) return;
         self->mPlayerGameState = TexasPlayerData::eGameObserver;
@@ -231,12 +229,12 @@ struct TexasNetSystem::Messages {
 
     /// The result comes before it is seen: until then the player's gold stays as it was.
     static void GoldChange(T& t, const Got<gin::game::GoldCoinChange>& m) {
-        if (m->role() != Data().mSelfId) return;
+        if (m->role() != HoldemTable().mSelfId) return;
         t.mLaterGold = m;
-        if (!Data().mServerOverData) TakeGold(t);
+        if (!HoldemTable().mServerOverData) TakeGold(t);
     }
     static void TakeGold(T& t) {
-        auto* self = Data().GetSelf();
+        auto* self = HoldemTable().GetSelf();
         const auto gold = std::exchange(t.mLaterGold, nullptr);
         if (!gold || !self) return;
         auto& info = *self->mPlayer->mutable_info();
@@ -246,7 +244,7 @@ struct TexasNetSystem::Messages {
     }
 
     static void BuyIn(T&, const Got<gin::game::S2CTexasAutoBuyGold>& m) {
-        Data().mAutoBuyIn = m;
+        HoldemTable().mAutoBuyIn = m;
         TexasData::Fire(eAutoBuyIn);
     }
 
@@ -255,10 +253,10 @@ struct TexasNetSystem::Messages {
     /// From here on, all is the next hand's.
     template <class List>
     static void NextHand(const List& players) {
-        const auto buyIn = Data().mAutoBuyIn;
+        const auto buyIn = HoldemTable().mAutoBuyIn;
         const Purse purse = GetPurse();
         if (auto* web = TableWeb::Now()) web->Renew();
-        Data().mAutoBuyIn = buyIn;
+        HoldemTable().mAutoBuyIn = buyIn;
         Sit(players);
         TellFilled(purse);
         if (buyIn) TexasData::Fire(eAutoBuyIn);
@@ -300,7 +298,7 @@ void TexasNetSystem::RegistMsg() {
     m.On(*this, CMD_S2C_GAME_PREPARE_NEXT_ROUND, &M::PrepareNextRound);
     m.On(*this, CMD_S2C_COMMON_PROMPT, &M::Prompt);
     m.On(*this, CMD_S2C_GAME_TIMEOUT, &M::TimeOut);
-    Data().On(eSettleDown, [self = Ref(this)] {
+    HoldemTable().On(eSettleDown, [self = Ref(this)] {
         if (self) M::TakeGold(*self);
     });
 }
@@ -318,14 +316,14 @@ std::string TexasNetSystem::GetPlayerName(std::string_view roleId) const {
 }
 
 bool TexasNetSystem::isWatcher() const {
-    const auto* self = Data().GetSelf();
+    const auto* self = HoldemTable().GetSelf();
     return self && self->mPlayerGameState == TexasPlayerData::eGameObserver;
 }
 
 /// There is gold left that the player didn't want to bring here.
 std::string_view TexasNetSystem::GetWhyPoor() const {
-    const auto& buyIn = Data().mAutoBuyIn;
-    const auto* self = Data().GetSelf();
+    const auto& buyIn = HoldemTable().mAutoBuyIn;
+    const auto* self = HoldemTable().GetSelf();
     if (!self || !buyIn || buyIn->changedstate()) return {};
     const auto& info = self->Info();
     return info.headinfo().gold() - info.gold() >= buyIn->minbetchip() ? "TEXAS_NO_CHIPS" : "";

@@ -121,4 +121,9 @@ private:
     std::vector<TexasPlayerData> mLeft;
 };
 
+/// The one where the player sits.
+inline TexasData& HoldemTable() {
+    return *TexasData::Get();
+}
+
 }  // namespace cr

@@ -73,8 +73,6 @@ struct GuidHelper {
 
 namespace {
 
-using enum eMsg;
-
 class GuidNodeBase : public Gin13GuidModel::IGuidNode, public IMsg {
 public:
     void Init(const std::shared_ptr<GuidHelper>& helper) final {
@@ -128,7 +126,8 @@ protected:
     std::shared_ptr<GuidHelper> mHelper_;
 
 private:
-    static constexpr eMsg kEnds[] = {eThrowCardEffect, eDeclaringTime, eGameDeclarCallBack};  ///< of the playing
+    static constexpr eMsg kEnds[] = {eMsg::eThrowCardEffect, eMsg::eDeclaringTime,
+                                     eMsg::eGameDeclarCallBack};  ///< of the playing
 
     const char* const mPlayerPref_;
     std::vector<eMsg> mMs;
@@ -138,11 +137,11 @@ private:
 
 class GuidPickCard : public GuidNodeBase {
 public:
-    GuidPickCard() : GuidNodeBase("GUIDEPICKCARD", {eDrop, eFreshTurn, ePickCard}) {}
+    GuidPickCard() : GuidNodeBase("GUIDEPICKCARD", {eMsg::eDrop, eMsg::eFreshTurn, eMsg::ePickCard}) {}
 
 private:
     void OnMsg(eMsg id, const Extra&) override {
-        if (id != eFreshTurn) return EndGuid();
+        if (id != eMsg::eFreshTurn) return EndGuid();
         const auto* turn = Gin13Rummy::Instance()->GetTurnData();
         if (turn && RoleInfo::Instance()->isSelfId(turn->id())) Begin();
     }
@@ -156,10 +155,10 @@ private:
 
 class GuidMoveCard : public GuidNodeBase {
 public:
-    GuidMoveCard() : GuidNodeBase("GUIDEMOVECARD", {eDrop, ePickCard, eFreshTurn}) {}
+    GuidMoveCard() : GuidNodeBase("GUIDEMOVECARD", {eMsg::eDrop, eMsg::ePickCard, eMsg::eFreshTurn}) {}
 
 private:
-    void OnMsg(eMsg id, const Extra&) override { id == ePickCard ? Begin() : EndGuid(); }
+    void OnMsg(eMsg id, const Extra&) override { id == eMsg::ePickCard ? Begin() : EndGuid(); }
     Vec3 GetCardPos(int slot) const {
         constexpr int kCards = 14;
         const Node* hand = mHelper_->mView->mNodes.CardPos_tr.Get();
@@ -175,11 +174,11 @@ private:
 
 class GuidThrowCard : public GuidNodeBase {
 public:
-    GuidThrowCard() : GuidNodeBase("GUIDTHROWCARD", {eDrop, eTurnTimeWarn, eFreshTurn}) {}
+    GuidThrowCard() : GuidNodeBase("GUIDTHROWCARD", {eMsg::eDrop, eMsg::eTurnTimeWarn, eMsg::eFreshTurn}) {}
 
 private:
     void OnMsg(eMsg id, const Extra&) override {
-        if (id != eTurnTimeWarn) return EndGuid();
+        if (id != eMsg::eTurnTimeWarn) return EndGuid();
         mCard = Gin13Rummy::Instance()->mGroups().GetWillThrowCard();
         if (mCard != -1) Begin();
     }
@@ -199,7 +198,7 @@ private:
 /// Comes again each time the hand can be declared, until it has been.
 class GuidGin : public GuidNodeBase {
 public:
-    GuidGin() : GuidNodeBase("GUIDGIN", {eShowGinKnock}) {}
+    GuidGin() : GuidNodeBase("GUIDGIN", {eMsg::eShowGinKnock}) {}
 
 private:
     void OnMsg(eMsg, const Extra& extra) override { extra.Flag() ? Begin() : Hide(); }

@@ -19,7 +19,7 @@ const ViewPaths kPaths("prefab/ui/feedback_view",
                         "ViewNode_tr/btnOk_tr", "ViewNode_tr/stars/star_back1_tr/star1_img",
                         "ViewNode_tr/stars/star_back5_tr/star5_img"});
 
-constexpr int kClick = 2, kStars = 5;
+constexpr int kStars = 5;
 
 }  // namespace
 

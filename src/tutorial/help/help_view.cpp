@@ -46,7 +46,6 @@ const ViewPaths kPaths("prefab/ui/help_view",
                         "help1/contentNode_tr/lessons_tr/pages_tr/_Ry500Card_tr/btnGuide_Ry500_tr",
                         "help1/contentNode_tr/lessons_tr/pages_tr/_MalayRyCard_tr"});
 
-constexpr int kClick = 2, kCloseSound = 40;
 constexpr const char *kTabs = "help0/normalNode_tr/", *kContent = "help1/contentNode_tr/";
 constexpr const char* kPageNames[] = {"rules_tr", "video_tr", "report_tr", "lessons_tr"};
 constexpr const char* kLessons[] = {"13", "10", "Ry500", "MalayRy"};

@@ -30,12 +30,12 @@ static constexpr const char *kTitle = PAGE "constNode/titleNode/titleLabel_txt",
                             *kSelfWon = CONTENT "selfHeadInfo/selfSignWinnerIcon_tr",
                             *kRivalWon = CONTENT "opHeadInfo/opSignWinnerIcon_tr", *kSums = CONTENT "roundInfoNode",
                             *kGame = CONTENT "roundInfoNode/gameNode/gameLabel_txt",
-                            *kJackpot = CONTENT "roundInfoNode/jackpotNode/jackpotLabel_txt",
+                            *kJackpotSum = CONTENT "roundInfoNode/jackpotNode/jackpotLabel_txt",
                             *kTotal = CONTENT "roundInfoNode/totalwinNode/totalwinLabel_txt";
 static const ViewPaths kPaths("prefab/ui/GinJiesuanResult_view",
                               {kSelf.name, kSelf.gold, kSelf.head, kSelf.level, kRival.name, kRival.gold, kRival.head,
                                kRival.level, kTitle, kText, kSelfPoints, kRivalPoints, kSelfWon, kRivalWon, kGame,
-                               kJackpot, kTotal});
+                               kJackpotSum, kTotal});
 
 static std::shared_ptr<const GinJiesuanResultData> GetResult() {
     auto* table = IGinResults::Get();
@@ -100,7 +100,7 @@ void GinJiesuanResult_view::FillPlayers(bool isNormalLose) {
     if (Node* words = result->isWin ? nullptr : view->Find(kText))
         words->SetAnchoredPosition({0, 52});  // in their place
     ShowText(view, kGame, Amount(result->isWin ? result->game : 0));
-    ShowText(view, kJackpot, Amount(result->isWin ? result->jackpot : 0));
+    ShowText(view, kJackpotSum, Amount(result->isWin ? result->jackpot : 0));
     ShowText(view, kTotal, Amount(result->isWin ? result->game + result->jackpot : 0));
 }
 

@@ -69,10 +69,6 @@ const ViewPaths kPaths("prefab/ui/ginJiesuanView", {kFixArea,
                                                     "playerInfoNode/ownHeadNode/winnerHat",
                                                     "playerInfoNode/ownHeadNode/sign_lost"});
 
-void PlaySound(int id) {
-    AudioMgr::Instance()->PlayOneShot(id);
-}
-
 void Post(eMsg id) {
     MsgMgr::Instance()->SendMsg(0, id);
 }

@@ -1,0 +1,18 @@
+// Names that many files have for themselves: compiled in one go, each file gets its own.
+#define JOINED(name, file) name##file
+#define OWN(name, file) JOINED(name, file)
+#define kPaths OWN(kPaths, OF_FILE)
+#define kBus OWN(kBus, OF_FILE)
+#define kPatience OWN(kPatience, OF_FILE)
+#define kMessages OWN(kMessages, OF_FILE)
+#define kView OWN(kView, OF_FILE)
+#define kFade OWN(kFade, OF_FILE)
+#define kAway OWN(kAway, OF_FILE)
+#define kChat OWN(kChat, OF_FILE)
+#define kNote OWN(kNote, OF_FILE)
+#define kRefresh OWN(kRefresh, OF_FILE)
+#define kTabNodes OWN(kTabNodes, OF_FILE)
+#define kResult OWN(kResult, OF_FILE)
+#define kTurn OWN(kTurn, OF_FILE)
+#define kShare OWN(kShare, OF_FILE)
+#define kLucky OWN(kLucky, OF_FILE)
