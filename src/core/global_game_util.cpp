@@ -44,10 +44,11 @@ void GlobalGameUtil::PrintMsgError(int ms, int errorCode) {
     TipsMessage::Open(text, 5);
 }
 
-std::string GlobalGameUtil::GetJsonStr(const google::protobuf::Message& record) {
+std::string GlobalGameUtil::GetJsonStr(const google::protobuf::Message& record, bool isIndented) {
     if (!record.IsInitialized()) return record.ShortDebugString();  // servers may leave out what JSON insists on
     google::protobuf::util::JsonPrintOptions options;
-    options.add_whitespace = options.always_print_primitive_fields = options.preserve_proto_field_names = true;
+    options.add_whitespace = isIndented;
+    options.always_print_primitive_fields = options.preserve_proto_field_names = true;
     std::string text;
     const auto result = google::protobuf::util::MessageToJsonString(record, &text, options);
     if (!result.ok()) LogError("{}: {}", record.GetTypeName(), result.ToString());

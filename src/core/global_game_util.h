@@ -25,9 +25,9 @@ public:
     /// With the developers' words.
     static void PrintMsgError(int ms, int errorCode);
 
-    static std::string GetJsonStr(const google::protobuf::Message& record);  ///< indented
-    static void PrintJson(const google::protobuf::Message& record);          ///< into the log, as a warning
-    static void SendGiftResError(int) {}                                     ///< a refused gift shows nothing
+    static std::string GetJsonStr(const google::protobuf::Message& record, bool isIndented = true);
+    static void PrintJson(const google::protobuf::Message& record);  ///< into the log, as a warning
+    static void SendGiftResError(int) {}                             ///< a refused gift shows nothing
 
     // Messages and their errors have names where messages are known; numbers stand in.
     static inline Delegate<std::string(int)> sMsgName, sErrorText;

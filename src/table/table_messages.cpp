@@ -157,7 +157,7 @@ void TableMessages::Add(eMsgId id, NetMgr::Handler handle) {
 }
 
 void TableMessages::Log(eMsgId id, const google::protobuf::Message& message) {
-    if (!TableWeb::IsRebuild()) LogWarning("{}{}", MsgName(id), GlobalGameUtil::GetJsonStr(message));
+    if (!TableWeb::IsRebuild()) LogWarning("{}{}", MsgName(id), GlobalGameUtil::GetJsonStr(message, false));
 }
 
 int TableMessages::CountUnread() {

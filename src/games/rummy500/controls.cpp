@@ -28,9 +28,9 @@
 namespace cr {
 namespace {
 
-constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eGameViewClose, eMsg::eHeadCreateDown, eMsg::eFreshPlayer,
-                         eMsg::eFreshUI,        eMsg::eSelfPickCard,  eMsg::eFreshTurn,      eMsg::eRebuildDelay,
-                         eMsg::eForceDiscard};
+constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eGameViewClose, eMsg::eHeadCreateDown,
+                         eMsg::eFreshPlayer,    eMsg::eFreshUI,       eMsg::eSelfPickCard,
+                         eMsg::eFreshTurn,      eMsg::eRebuildDelay,  eMsg::eForceDiscard};
 
 void Bind(const Ref<Node>& button, Action click) {
     if (button) ButtonWarp::Get(button.Get(), kClick)->SetClickFunc(std::move(click));
