@@ -55,6 +55,7 @@ LobbyServer::LobbyServer(Host& host, Players& players, Tables& tables, Billing& 
         for (auto& service : mServices) service->OnPlayed(role, game);
     };
     players.mOnPaid = [this](const Players::Info& player) {
+        mTables.LookAtAccount(player.roleid());
         gin::role::UpdatePlayerMoney money;
         money.set_gold(player.gold());
         money.set_gem(player.gem());

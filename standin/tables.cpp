@@ -855,6 +855,12 @@ void Tables::Invite(int64_t id, const Players::Info& guest) {
     });
 }
 
+void Tables::LookAtAccount(const std::string& role) {
+    for (auto& [id, table] : mTables)
+        for (Table::Seat& seat : table->mSeats)
+            if (seat.Role() == role && !table->HasOwnPurse(seat)) table->LookAtAccount(seat);
+}
+
 void Tables::CloseForMaintenance(const std::string& text) {
     gin::game::MaintenanceInfo info;
     info.set_maintenancemsg(text);

@@ -330,6 +330,8 @@ public:
     /// Who joins this player at a table; nobody in particular: no role id.
     std::function<Players::Info(const std::string& role, int gameType)> mChooseRival;
     int64_t GetTime() const;  ///< milliseconds since 1970, by the host's clock
+    /// This player's money has changed, perhaps in the shop: the table must know, or it sends home who can pay.
+    void LookAtAccount(const std::string& role);
     /// Tells everyone, and ends the games.
     void CloseForMaintenance(const std::string& text);
 

@@ -357,6 +357,29 @@ TEST_F(TablesTest, ALinkServesTheNextTableToo) {
     EXPECT_FALSE(b.game->error);
 }
 
+TEST_F(TablesTest, WhoHasBoughtGoldMayStay) {
+    struct Brief : Echo {
+        void BeginRound() override { EndRound(5); }
+    };
+    Start();
+    all->GetHost().Do([&] {
+        all->GetTables().Add(kType, {2, MakeStakes(1), [] { return std::make_unique<Brief>(); }});
+    });
+    Guest a(*this, "a"), b(*this, "b");
+    auto pay = [&](int gold) { all->GetHost().Do([&] { EXPECT_TRUE(all->GetPlayers().Pay(a.role, gold)); }); };
+    a.Match(), b.Match();
+    a.Sit();
+    pay(-50'000);
+    b.Sit();
+    all->GetHost().Advance(3);
+    pay(700);
+    all->GetHost().Advance(5);
+    gin::game::PrepareNextRound next;
+    ASSERT_TRUE(b.game->Wait(CMD_S2C_GAME_PREPARE_NEXT_ROUND).Read(next));
+    ASSERT_EQ(next.players_size(), 2);
+    EXPECT_EQ(next.players(0).info().gold(), 700);
+}
+
 TEST_F(TablesTest, PrivateTablesTakeWhoKnowsThem) {
     Register();
     Guest host(*this, "host"), friendly(*this, "friend"), third(*this, "third"), stranger(*this, "stranger");

@@ -1,5 +1,7 @@
 #include "lobby/rewards.h"
 
+#include <algorithm>
+
 #include "contracts/common.pb.h"
 #include "contracts/game_table.pb.h"
 #include "contracts/role_compete.pb.h"
@@ -56,6 +58,23 @@ void KeepWheel(GameLobby& lobby, gin::role::ReturnRouletteInfo& answer) {
     Post(eMsg::eRefreshLobbyActivity);
 }
 
+std::shared_ptr<gin::role::RewardItem> FindNextVideo() {
+    const auto& ladder = Rewards::Get().mCurRewardFromAdsItemList;
+    const auto next = std::ranges::find_if(ladder, [](auto& step) { return !step->isgained(); });
+    return next == ladder.end() ? nullptr : *next;
+}
+
+void CountNextVideo() {
+    if (const auto next = FindNextVideo())
+        Rewards::Get().UpdateCurrentTween_RewardFromAds(
+            EverySecond([next] { next->set_surplustime(next->surplustime() - 1); }));
+}
+
+void TellVideos() {
+    Post(eMsg::eUpdateLobbyRewardsFromAds);
+    Post(eMsg::eUpdateRewardsFromAds);
+}
+
 void ReceiveRewardsFromAdsData(GameLobby&, gin::role::RewardFromAds& push) {
     Rewards::Get().mCurRewardFromAdsItemList.clear();
     for (auto& step : push.itemlist())
@@ -68,15 +87,37 @@ void ReceiveRewardsFromAdsData(GameLobby&, gin::role::RewardFromAds& push) {
         if (!Rewards::Get().totalSurplusTime_RewardFromAds.IsAlive())
             Rewards::Get().totalSurplusTime_RewardFromAds =
                 EverySecond([] { --Rewards::Get().mRewardFromAdsTotalSurplusTime; });  // ends with the lobby
-        for (auto& step : Rewards::Get().mCurRewardFromAdsItemList) {
-            if (step->isgained()) continue;
-            Rewards::Get().UpdateCurrentTween_RewardFromAds(
-                EverySecond([step] { step->set_surplustime(step->surplustime() - 1); }));
-            break;
-        }
+        CountNextVideo();
     }
-    Post(eMsg::eUpdateLobbyRewardsFromAds);
-    Post(eMsg::eUpdateRewardsFromAds);
+    TellVideos();
+}
+
+// --- What was asked for: a lost link may have closed the page by then
+
+void ReceiveVideoReward(GameLobby&, gin::role::RewardAdsType& answer) {
+    if (!answer.success()) return LogError("the reward for a video was refused");
+    const auto reward = FindNextVideo();
+    if (!reward) return;
+    reward->set_isgained(true);
+    const std::string amount = Amount(reward->rewardnum());
+    const bool isGems = reward->rewardtype();
+    ShowAward(isGems ? eRewardType::Gem : eRewardType::Gold,
+              Localization::Format(isGems ? "WATCH_tips_2" : "WATCH_tips_1", amount), amount);
+    const bool isLast = Rewards::Get().mCurRewardFromAdsGainedFinish = !FindNextVideo();
+    isLast ? Rewards::Get().ReleaseDataWhenRewardsFromAdsFinsihed() : CountNextVideo();
+    TellVideos();
+}
+
+void ReceiveSignIn(GameLobby& lobby, gin::role::RetSignIn& answer) {
+    if (answer.success()) return LogError("gain reward failed");
+    lobby.GetPlayer().mutable_annexs()->set_sendtype(false);
+    ShowAward(false, answer.golds());
+}
+
+void ReceiveBrokeHelp(GameLobby&, gin::role::Retbankrupt& answer) {
+    if (!answer.success()) return;
+    const std::string amount = Amount(answer.reward());
+    ShowAward(eRewardType::Gold, Localization::Format("LOBBY_REWARD_7", amount), amount);
 }
 
 // --- The lucky spin
@@ -129,6 +170,9 @@ void AddRewardHandlers(LobbyHandlers& h) {
     h.On(eMsgId::CMD_S2C_ROLE_ACTIVE_IS_CLOSE, CloseActivity);
     h.On(eMsgId::CMD_S2C_ROLE_RETURN_ROULETTE_INFO, KeepWheel);
     h.On(eMsgId::CMD_S2C_ROLE_RET_REWARD_FORM_ADS, ReceiveRewardsFromAdsData);
+    h.On(eMsgId::CMD_S2C_ROLE_RET_REWARD_ADS_TYPE, ReceiveVideoReward);
+    h.On(eMsgId::CMD_S2C_ROLE_RET_SIGN_IN, ReceiveSignIn);
+    h.On(eMsgId::CMD_S2C_ROLE_BANKRUPT_PROTECTION, ReceiveBrokeHelp);
     h.On(eMsgId::CMD_S2C_ROLE_LUCKY_SPIN_DATA, LuckSpinInfoCallBack);
     h.On(eMsgId::CMD_S2C_ROLE_REWARD_LUCKT_SPIN, ResponseLuckSpinReward);
     h.On(eMsgId::CMD_S2C_ROLE_NOTIFY_SEASON_BOX_REWARD, ResponseSeasonRewards);

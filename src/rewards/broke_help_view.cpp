@@ -8,7 +8,6 @@
 #include "core/localization.h"
 #include "core/xlua_mgr.h"
 #include "engine/template.h"
-#include "lobby/award.h"
 #include "lobby/click_log.h"
 #include "lobby/game_lobby.h"
 #include "lobby/rewards.h"
@@ -30,6 +29,13 @@ int GetTaken() {
     return GameLobby::Instance()->GetPlayer().annexs().backroptnum();
 }
 
+void AskForHelp(bool watched) {
+    gin::role::AskBankrupt ask;
+    ask.set_isad(watched);
+    Claims::Instance()->Ask(CMD_C2S_ROLE_BANKRUPT_PROTECTION, ask,
+                            [taken = GetTaken()] { return GetTaken() == taken && Rewards::Get().BrokeHelp(); });
+}
+
 }  // namespace
 
 void broke_help_view::OnCreate() {
@@ -43,7 +49,7 @@ void broke_help_view::OnCreate() {
 void broke_help_view::OnShow(const Args& args) {
     PopPage::OnShow(args);
     mAnswers = std::make_unique<Answers>();
-    mAnswers->On(CMD_S2C_ROLE_BANKRUPT_PROTECTION, this, &broke_help_view::BrokeHelpBack);
+    mAnswers->On(CMD_S2C_ROLE_BANKRUPT_PROTECTION, this, &broke_help_view::BrokeHelpBack, false);
     InitData();
     Node* light = GetNode()->Find("ViewNode_tr/yellowlight_tr");
     SingleAnimation::Get(light)->ShowAni(RotateTo(light, {0, 0, 360}, 3).SetEase(eEase::eLinear).SetLoops(-1));
@@ -73,10 +79,7 @@ void broke_help_view::FreshAdmobItem() {
 
 void broke_help_view::OnClickNormal(bool watched) {
     if (!std::exchange(_canAsk, false)) return;
-    gin::role::AskBankrupt ask;
-    ask.set_isad(watched);
-    Claims::Instance()->Ask(CMD_C2S_ROLE_BANKRUPT_PROTECTION, ask,
-                            [taken = GetTaken()] { return GetTaken() == taken && Rewards::Get().BrokeHelp(); });
+    AskForHelp(watched);
     constexpr float kPatience = 10;
     mPatience = After(kPatience, {this, &broke_help_view::BeReady});
 }
@@ -87,7 +90,7 @@ void broke_help_view::OnClickAd() {
     GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_WATCH_ADDS_CLICK, click);
     AdMobMgr::Instance()->PlayAdmob([self = Ref(this)] {
         LogClick(GeneralDataPoint::WatchAds);
-        if (self) self->OnClickNormal(true);
+        self ? self->OnClickNormal(true) : AskForHelp(true);  // a lost link has closed the page meanwhile
     });
 }
 
@@ -98,13 +101,8 @@ void broke_help_view::BeReady() {
 
 void broke_help_view::BrokeHelpBack(const gin::role::Retbankrupt& answer) {
     Claims::Instance()->Settle(CMD_C2S_ROLE_BANKRUPT_PROTECTION);
-    if (answer.success()) {
-        Close();
-        const std::string amount = Amount(answer.reward());
-        ShowAward(eRewardType::Gold, Localization::Format("LOBBY_REWARD_7", amount), amount);
-    } else if (!Rewards::Get().BrokeHelp()) {
-        Close();  // it was given already, and the answer was lost
-    }
+    // The lobby shows what was given. A refusal may mean that it had been, and that the answer was lost.
+    if (answer.success() || !Rewards::Get().BrokeHelp()) Close();
     BeReady();
 }
 

@@ -1,8 +1,10 @@
 #include "contracts/role_social.pb.h"
+#include "core/room_hooks.h"
 #include "lobby/award.h"
 #include "lobby/game_choice.h"
 #include "lobby/people.h"
 #include "lobby/rewards.h"
+#include "rewards/inner_dial.h"
 #include "rewards/online_reward.h"
 #include "rewards/rewards_rig.h"
 #include "rewards/share_view.h"
@@ -103,6 +105,17 @@ TEST_F(GiftsTest, StepsOfADay) {
     }
 }
 
+/// The end of a round closes the panel by itself: nothing may stay over the result.
+TEST_F(GiftsTest, TheWheelsTasksCloseWithTheTablesPanel) {
+    const auto& panel = RoomHooks::Get().onlineRewards;
+    Node* table = Node::CreateRect("table", UIManager::Instance()->UiParent());
+    panel.add(table);
+    panel.show(table, true);
+    innerDial_view::Instance()->Open();
+    panel.show(table, false);
+    EXPECT_FALSE(innerDial_view::Find());
+}
+
 TEST_F(GiftsTest, TheLadderOfVideos) {
     SayLadder({{0, 1, 0}, {1, 0, 3}, {0, 0, 60}});
     Open("rewardsFromAds_view");
@@ -159,6 +172,49 @@ TEST_F(GiftsTest, HelpIsAskedForOnce) {
     Wait(1);
     EXPECT_FALSE(IsOpen("broke_help_view"));
     EXPECT_TRUE(IsOpen("award_view"));
+}
+
+/// A lost link opens the lobby anew, and often breaks while a video runs: its page is gone when the reward is due.
+TEST_F(GiftsTest, WhatWasEarnedComesWithoutItsPage) {
+    Lobby().GetPlayer().set_gold(10);
+    SayLadder({{0, 0, 0}, {0, 0, 60}});
+    gin::role::RetSignIn signedIn;
+    signedIn.set_success(0);
+    signedIn.set_golds(4000);
+    gin::role::Retbankrupt helped;
+    helped.set_success(true);
+    helped.set_reward(2000);
+    gin::role::RewardAdsType watched;
+    watched.set_success(true);
+    const struct {
+        const char* view;
+        std::string button;
+        eMsgId ask, answer;
+        const google::protobuf::Message& gift;
+        const char* amount;
+    } kGifts[] = {
+        {"sevenDayDaily_view", kDetail + "adsNode_tr/btnMore_tr", CMD_C2S_ROLE_GET_SIGN_IN, CMD_S2C_ROLE_RET_SIGN_IN,
+         signedIn, "4,000"},
+        {"broke_help_view", "btnAd_tr", CMD_C2S_ROLE_BANKRUPT_PROTECTION, CMD_S2C_ROLE_BANKRUPT_PROTECTION, helped,
+         "2,000"},
+        {"rewardsFromAds_view", "btnWathchAds_tr", CMD_C2S_ROLE_GET_REWARD_ADS_ITEM, CMD_S2C_ROLE_RET_REWARD_ADS_TYPE,
+         watched, "1,000"},
+    };
+    for (auto& gift : kGifts) {
+        SCOPED_TRACE(gift.view);
+        video.Loaded();
+        Open(gift.view);
+        Wait(.5);
+        Click(gift.button);
+        UIManager::Instance()->CloseAll(false);
+        video.Watched();
+        EXPECT_EQ(Asked<gin::common::EmptyMessage>(gift.ask).size(), 1u);
+        Say(gift.answer, gift.gift);
+        EXPECT_EQ(TextAt("award_view/btnOk_tr/collectCoin_txt"), gift.amount);
+        UIManager::Instance()->CloseAll(false);
+    }
+    EXPECT_FALSE(Annex().sendtype());
+    EXPECT_TRUE(Rewards::Get().mCurRewardFromAdsItemList[0]->isgained());
 }
 
 /// Every language's invitation is understood by the friend's client.

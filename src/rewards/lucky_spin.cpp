@@ -14,7 +14,6 @@
 #include "lobby/game_lobby.h"
 #include "lobby/rewards.h"
 #include "lobby/view_parts.h"
-#include "rewards/claims.h"
 #include "rewards/wheel.h"
 
 namespace cr {
@@ -105,12 +104,11 @@ void luckSpin_view::SetDialWorkData() {
         ShowPart(GetNode(), kSpin + hint, false);
 }
 
-/// The lamps flash before the reward covers them.
+/// The lamps flash before the reward covers them. If the server doesn't hear of it, the next lobby offers it anew.
 void luckSpin_view::SendNetMsg() {
     constexpr float kJoy = 1.4f;
     After(kJoy, [this] {
-        Claims::Instance()->Ask(CMD_C2S_ROLE_REWARD_LUCKY_SPIN, gin::common::EmptyMessage(),
-                                [] { return Rewards::Get()._curLuckSpinData != nullptr; });
+        GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_REWARD_LUCKY_SPIN, gin::common::EmptyMessage());
         Close();
     }).SetOwner(GetNode());
 }

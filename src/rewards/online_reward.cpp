@@ -126,6 +126,7 @@ void OnlineReward::Show() {
 
 void OnlineReward::Hide() {
     mAnswers.reset();
+    innerDial_view::Close();
 }
 
 void OnlineReward::RefOlRewards() {

@@ -11,7 +11,6 @@
 #include "engine/image.h"
 #include "engine/log.h"
 #include "engine/template.h"
-#include "lobby/award.h"
 #include "lobby/click_log.h"
 #include "lobby/game_lobby.h"
 #include "lobby/view_parts.h"
@@ -94,7 +93,7 @@ void sevenDayDaily_view::OnCreate() {
     PopPage::OnCreate();
     Node* n = GetNode();
     mAnswers = std::make_unique<Answers>();
-    mAnswers->On(CMD_S2C_ROLE_RET_SIGN_IN, this, &sevenDayDaily_view::ResponseGetRewards);
+    mAnswers->On(CMD_S2C_ROLE_RET_SIGN_IN, this, &sevenDayDaily_view::ResponseGetRewards, false);
     ButtonWarp::Get(n->Find(kDetail + "normalNode_tr/btnCollect_tr"), kClick)
         ->SetClickFunc({this, &sevenDayDaily_view::OnClickReward});
     ButtonWarp::Get(n->Find(kDetail + "adsNode_tr/btnMore_tr"), kClick)
@@ -199,16 +198,10 @@ void sevenDayDaily_view::OnClickVideo() {
     });
 }
 
-void sevenDayDaily_view::ResponseGetRewards(const gin::role::RetSignIn& answer) {
+/// The lobby has shown what was given. A refusal may mean that it had been, and that the answer was lost.
+void sevenDayDaily_view::ResponseGetRewards(const gin::role::RetSignIn&) {
     Claims::Instance()->Settle(CMD_C2S_ROLE_GET_SIGN_IN);
-    if (answer.success() != 0) {
-        LogError("gain reward failed");
-        if (!GetAnnex().sendtype()) RefreshData();  // it was given already, and the answer was lost
-        return;
-    }
-    GetAnnex().set_sendtype(false);
-    RefreshData();
-    ShowAward(false, answer.golds());
+    if (!GetAnnex().sendtype()) RefreshData();
 }
 
 void sevenDayDaily_view::RefreshData() {

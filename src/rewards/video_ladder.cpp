@@ -12,11 +12,9 @@
 #include "engine/image.h"
 #include "engine/log.h"
 #include "engine/template.h"
-#include "lobby/award.h"
 #include "lobby/click_log.h"
 #include "lobby/count_down.h"
 #include "lobby/game_lobby.h"
-#include "lobby/lobby_handlers.h"
 #include "lobby/rewards.h"
 #include "lobby/view_parts.h"
 #include "rewards/claims.h"
@@ -65,7 +63,7 @@ void rewardsFromAds_view::OnCreate() {
 
 void rewardsFromAds_view::OnShow(const Args& args) {
     mAnswers = std::make_unique<Answers>();
-    mAnswers->On(CMD_S2C_ROLE_RET_REWARD_ADS_TYPE, this, &rewardsFromAds_view::ReceiveReward);
+    mAnswers->On(CMD_S2C_ROLE_RET_REWARD_ADS_TYPE, this, &rewardsFromAds_view::ReceiveReward, false);
     MsgMgr::Instance()->Regist(eMsg::eUpdateRewardsFromAds, this);
     UpdateDisplayState();
     PopPage::OnShow(args);
@@ -166,31 +164,10 @@ void rewardsFromAds_view::OnClickWatch() {
     });
 }
 
+/// The lobby has shown it and marked the step.
 void rewardsFromAds_view::ReceiveReward(const gin::role::RewardAdsType& answer) {
     Claims::Instance()->Settle(CMD_C2S_ROLE_GET_REWARD_ADS_ITEM);
-    if (!answer.success()) return LogError("the reward for a video was refused");
-    const auto ladder = GetLadder();
-    const int now = FindCurrent();
-    if (now < 0) return;
-    const auto& reward = *ladder[now];
-    ShowAward(reward.rewardtype() ? eRewardType::Gem : eRewardType::Gold, Say(reward, "WATCH_tips_1", "WATCH_tips_2"),
-              Amount(reward.rewardnum()));
-    ladder[now]->set_isgained(true);
-    const bool isLast = now + 1 >= std::ssize(ladder);
-    if (isLast) {
-        Rewards::Get().mCurRewardFromAdsGainedFinish = true;
-    } else {
-        auto count = [next = ladder[now + 1]] { next->set_surplustime(next->surplustime() - 1); };
-        count();
-        Sequence every;
-        every.Interval(1).Call(count).SetLoops(-1);
-        Rewards::Get().UpdateCurrentTween_RewardFromAds(every);
-        UpdateDisplayState();
-    }
-    Post(eMsg::eUpdateLobbyRewardsFromAds);
-    if (!isLast) return;
-    Rewards::Get().ReleaseDataWhenRewardsFromAdsFinsihed();
-    Close();
+    if (answer.success() && FindCurrent() < 0) Close();
 }
 
 }  // namespace cr

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "boot/login_mgr.h"
 #include "boot/platform_bridges.h"
 #include "contracts/role_shop.pb.h"
 #include "core/android_back.h"
@@ -130,6 +131,9 @@ TEST_F(BridgeTest, PurchasesGoToTheServerAndNowhereElse) {
     phone.Take();
     Wait(4);
     EXPECT_THAT(phone.Take(), Contains("CheckConsume SelfCheckMethod")) << "it is not forgotten";
+    LoginMgr::Instance()->Logout();
+    Answer("SelfCheckMethod", "0{}X-Xsecret");
+    EXPECT_FALSE(GameLobby::Exists()) << "nobody to claim it";
     EXPECT_EQ(log.All().find("secret"), std::string::npos);
 }
 

@@ -132,6 +132,7 @@ void GoogleIAP::ConsumeMethod(const std::string& text) {
 
 /// Hands a purchase to the server; false: it never left. Who reads what a purchase says can claim it: it is not logged.
 bool GoogleIAP::ConsumeToken(const std::string& purchase) {
+    if (!GameLobby::Exists()) return false;  // the next log-in checks
     const std::string_view by = PurchaseMgr::SPLIT;
     const size_t end = purchase.rfind(by);  // the words before it are the store's, and may hold anything
     if (end == purchase.npos) {

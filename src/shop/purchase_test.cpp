@@ -75,7 +75,9 @@ TEST_F(Purchases, OneSitting) {
     expect({0, 100}, "You received 100 gems.");
     client.Click("store_view/normalNode_tr/tabGemToGold_tr");
     client.Pass(1);
-    client.Click("buyGemToGoldContent_tr/BuyGemToGoldItem(Clone)/btnBuy");
+    const std::string change = "buyGemToGoldContent_tr/BuyGemToGoldItem(Clone)/btnBuy";
+    client.Click(change);
+    client.player.Do("click " + change);
     expect({10'000, -10}, "You received 10,000 gold.");
     client.Click("store_view/btnClose_tr");
     client.Pass(1);

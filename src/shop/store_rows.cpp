@@ -5,6 +5,7 @@
 #include "contracts/role_shop.pb.h"
 #include "core/animation_holder.h"
 #include "core/button_warp.h"
+#include "core/game_common_btn.h"
 #include "core/localization.h"
 #include "core/ui_manager.h"
 #include "core/xlua_mgr.h"
@@ -33,6 +34,7 @@ const ViewPaths kGemPaths("prefab/ui/storeBuyGemsItem",
                            "contentNode/displayNode/gems_img"});
 const ViewPaths kExchangePaths("prefab/ui/BuyGemToGoldItem", {"icon", "golds", "discountNode_tr", "btnBuy/num"});
 
+constexpr float kBetweenTaps = 0.6f;  // quicker ones are taken for one
 constexpr float kAway = 1280;  // where a row waits
 
 void ShowPicture(Node* at, std::string_view path, const std::string& sprite) {
@@ -88,9 +90,8 @@ void StoreRow::SlideOut() {
     Content()->SetLocalPosition(place);
 }
 
-/// Quick taps are one. A guest hears first what an account is good for, and may go on without.
+/// A guest hears first what an account is good for, and may go on without.
 void StoreRow::OnClickBuy() {
-    constexpr double kBetweenTaps = 0.6;
     const double now = Engine::Get().GetRealTime();
     if (now - mLastClick <= kBetweenTaps) return;
     mLastClick = now;
@@ -184,11 +185,13 @@ void storeBuyGemToGoldItem::Setup(int id) {
     if (auto* words = n->Find("discountNode_tr")->GetChild(0)->Get<Text>()) words->SetText("+" + Amount(more) + "%");
     ShowAside(n, "golds", Amount(table.GetInt(id, "show_gold")));
     ShowText(n, "btnBuy/num", Amount(table.GetInt(id, "expend_gem")));
-    ButtonWarp::Get(n->Find("btnBuy"), kClick)->SetClickFunc([id] {
+    const Action change = [id] {
         gin::role::Exchange ask;
         ask.set_index(id);
         GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_GEM_TO_GOLD, ask);
-    });
+    };
+    ButtonWarp::Get(n->Find("btnBuy"), kClick)
+        ->SetClickFunc(GameCommonBtn::WarpClickFrequency(change, kBetweenTaps, ""));
     Reset();
     Show(id);
 }

@@ -213,13 +213,14 @@ bool store_view::HandleMsg(int, eMsg id, const Extra& extra) {
     const std::string amount = Amount(extra.Number());
     switch (id) {
         case eMsg::eRefreshHeadInfo:
-            return ShowBalances(), false;
+            ShowBalances();
+            for (auto& row : goldsItemList) row->Refresh();  // what was promised for the first purchase ends with it
+            return false;
         case eMsg::eFreshStore:
             if (const auto* prices = extra.As<PurchaseMgr::Prices>()) ShowPrices(*prices);
             return false;
         case eMsg::eFreshStoreWhenRechargeGold:
             ShowAward(eRewardType::Gold, Localization::Format("SETTINGS_INVITE_CODE_6", amount), amount);
-            for (auto& row : goldsItemList) row->Refresh();
             return true;
         case eMsg::eFreshStoreWhenRechargeGem:
             ShowAward(eRewardType::Gem, Localization::Format("SETTINGS_INVITE_CODE_7", amount), amount);

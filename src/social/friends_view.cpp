@@ -8,6 +8,7 @@
 #include "core/audio_mgr.h"
 #include "core/back_key.h"
 #include "core/button_warp.h"
+#include "core/fit_text.h"
 #include "core/global_game_util.h"
 #include "core/localization.h"
 #include "core/room_hooks.h"
@@ -255,7 +256,9 @@ void friends_view::CollectBless(const S2CMsgData& data) {
     gin::role::CollectBlessGiftRes answer;
     if (!data.Read(answer) || data.errorCode || answer.success())
         return TipsMessage::Open(Localization::GetStr("TIPS_LOADING_2"));
-    TipsMessage::Open(Localization::Format("FRIEND_LIST_FEEDBACK_2", answer.name(), answer.seasonscore()));
+    constexpr size_t kLongestName = 60;
+    TipsMessage::Open(Localization::Format("FRIEND_LIST_FEEDBACK_2", PlayerName(answer.name(), kLongestName),
+                                           answer.seasonscore()));
     if (RoomHooks::Get().profile.isRankUpdateDue()) UIManager::Instance()->OpenView("rankUpdate_view");
     const bool isMore = std::ranges::any_of(mFriends, [](auto& info) {
         return info->blessstate() == gin::role::ReceiveBless || info->blessstate() == gin::role::EachBless;

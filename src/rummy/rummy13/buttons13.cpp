@@ -52,9 +52,15 @@ void Gin13BtnsListener::OnTableInfoOpens() {
 
 // --- Leaving
 
+void Gin13BtnsListener::OnMsg(eMsg id, const Extra& extra) {
+    // The table may have played for who thinks about it.
+    if (id == eMsg::eFreshTurn && Gin13Rummy::Instance()->GetExitLostPoint() != mAskedPoints) CloseQuestions();
+    RummyBtnsListener::OnMsg(id, extra);
+}
+
 void Gin13BtnsListener::ExitGame() {
     auto* game = Gin13Rummy::Instance();
-    const int points = game->GetExitLostPoint();
+    const int points = mAskedPoints = game->GetExitLostPoint();
     if (!points) return Leave();
     AskToLeave(Localization::Format(GetExitQuestion(), Amount(game->GetGoldFromPoint(points))),
                [then = GetViewAfterExit()] {
@@ -66,11 +72,9 @@ void Gin13BtnsListener::ExitGame() {
 
 void Gin13BtnsListener::SwitchTableBtnClick() {
     auto* game = Gin13Rummy::Instance();
-    const int gold = game->GetGoldFromPoint(game->GetExitLostPoint());
-    if (!gold) return SwitchTable();
-    UIManager::Instance()->OpenMessageBox(Localization::GetStr("GV_12"),
-                                          Localization::Format("EXIT_tips_2", Amount(gold)), SwitchTable,
-                                          Localization::GetStr("SHARED_9"));
+    mAskedPoints = game->GetExitLostPoint();
+    if (!mAskedPoints) return SwitchTable();
+    AskToSwitch(Localization::Format("EXIT_tips_2", Amount(game->GetGoldFromPoint(mAskedPoints))));
 }
 
 // --- The hand

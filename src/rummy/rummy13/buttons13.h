@@ -9,6 +9,7 @@ public:
     void EnableOnlyRunningBtns(bool enable) override;
 
 protected:
+    void OnMsg(eMsg id, const Extra& extra) override;
     void RegistBtnEvent() override;
     void SetBtnText() override;
     void OnTableInfoOpens() override;
@@ -23,6 +24,8 @@ private:
     void GinLockClick() override;
     void SortBtnClick() override;
     void GroupBtnClick() override;
+
+    int mAskedPoints = 0;  ///< what leaving cost when the player was asked
 };
 
 class ginPoolBtnListner : public Gin13BtnsListener {

@@ -109,6 +109,12 @@ int64_t Gin13CoinModel::GetGold() const {
     return self ? self->mGamePlayer->info().gold() : GetLobbyGold();
 }
 
+/// The table's own messages tell of it with the round's result only.
+void Gin13CoinModel::TakeBought() const {
+    if (auto self = Game().mSelfPlayer())
+        self->mGamePlayer->mutable_info()->set_gold(static_cast<int>(GetLobbyGold()));
+}
+
 const char* Gin13CoinModel::GetIcon(bool small) const {
     return small ? "ui_atlas/cards/coin_small" : "ui_atlas/cards/gold";
 }
@@ -124,9 +130,8 @@ void Gin13CoinModel::OnInit(game_view& view) {
 void Gin13CoinModel::OnMsg(eMsg id, const Extra&) {
     auto* gold = mView->mCoinTxt();
     if (!gold) return;
-    gold->SetToNum(id == eMsg::eBuyGoldSuc       ? GetLobbyGold()
-                   : id == eMsg::eBucklePoolGold ? GetGoldAfterEntry()
-                                                 : GetGold());
+    if (id == eMsg::eBuyGoldSuc) TakeBought();
+    gold->SetToNum(id == eMsg::eBucklePoolGold ? GetGoldAfterEntry() : GetGold());
     // What the round brings counts up at its end, with the coins.
     if (id == eMsg::eBuyGoldSuc || id == eMsg::eBucklePoolGold) gold->ShowAni();
 }

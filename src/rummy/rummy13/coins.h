@@ -25,6 +25,7 @@ public:
 protected:
     virtual int64_t GetLobbyGold() const;
     virtual int64_t GetGoldAfterEntry() const { return GetLobbyGold(); }  ///< a pool's fee is not the table's
+    virtual void TakeBought() const;
     virtual const char* GetIcon(bool small) const;
     int64_t GetGold() const;  ///< as the table knows it
 
@@ -38,6 +39,7 @@ class Gin13CoinModelPRIX : public Gin13CoinModel {
 protected:
     int64_t GetLobbyGold() const override;
     int64_t GetGoldAfterEntry() const override { return GetGold(); }
+    void TakeBought() const override {}  ///< these are not for sale
     const char* GetIcon(bool small) const override;
 };
 

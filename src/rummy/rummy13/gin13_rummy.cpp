@@ -90,6 +90,7 @@ int Gin13Rummy::GetExitLostPoint() const {
     if (!mNotifyBeginData_ || !self || isWatcher()) return 0;
     if (self->mActionState() == ePlayerActionState::eDroped || self->mActionState() == ePlayerActionState::eDeclared)
         return 0;
+    if (mGameOverData_ && GetLobbyPage() != PlayMethodType::Play_Pool) return 0;  // all is paid; a pool goes on
     return mDeclareShowData_ ? mGroups_.InvalidNum() : GetDropLostPoint();
 }
 

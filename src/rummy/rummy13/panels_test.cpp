@@ -197,6 +197,54 @@ TEST_F(PanelsTest, NoQuestionOutlivesWhatItAsksAbout) {
     }
 }
 
+TEST_F(PanelsTest, NoQuestionKeepsAnOldPrice) {
+    for (bool switches : {false, true}) {
+        SCOPED_TRACE(switches);
+        Open();
+        Begin();
+        Ref<AndroidBackMessageBox> leave;
+        auto ask = [&] {
+            Click("BtnDown_tr");
+            Click(switches ? "BtnSwitchTable_tr" : "btnBack_tr");
+            if (!switches) leave = AndroidBackMessageBox::Instance();
+            Wait(.5);
+        };
+        auto isAsked = [&] { return switches ? IsOpen("comPopWindow_view") : leave && leave->GetNode()->IsActive(); };
+        ask();
+        EXPECT_TRUE(isAsked());
+        SayCard(CMD_S2C_GAME_PICK, kDiamond + 3);  // the time has run out
+        SayCard(CMD_S2C_GAME_FORCE_DISCARD, kDiamond + 3);
+        Say(CMD_S2C_GAME_TURN, MakeTurn(kOther));
+        Wait(.5);
+        EXPECT_FALSE(isAsked());
+        ask();
+        Say(CMD_S2C_GAME_TURN, MakeTurn(kThird));
+        EXPECT_TRUE(isAsked()) << "it costs the same";
+        gin::game::Over over;
+        over.set_winerid(kSelf);  // all others have dropped
+        Say(CMD_S2C_GAME_OVER, over);
+        Wait(.5);
+        EXPECT_FALSE(isAsked());
+        EXPECT_EQ(Flow().GetExitLostPoint(), 0);
+        Flow().QuitGame();
+        Frame();
+    }
+}
+
+TEST_F(PanelsTest, GoldBoughtAtTheTableStaysInThePurse) {
+    Open();
+    Begin();
+    Lobby().GetPlayer().set_gold(6000);
+    MsgMgr::Instance()->SendMsg(0, eMsg::eBuyGoldSuc, 0);
+    Wait(1.5);
+    MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshHeadInfo);
+    gin::game::DeclareRsp declared;
+    declared.set_winner(kOther);
+    Say(CMD_S2C_GAME_DECLARE, declared);
+    Wait(1.5);
+    EXPECT_EQ(Find("HeadParent_tr/Coin_txt")->Get<Text>()->GetText(), "6,000");
+}
+
 TEST_F(PanelsTest, OnlyWhoMayIsAskedToSwitchTables) {
     for (bool isPrivate : {false, true}) {
         GameChoice::Get().ePrivateGameState =

@@ -32,7 +32,9 @@ class Gin13PlayCardStage : public PlayCardStage {
 class Gin13ThrowCardStage : public ThrowCardStage {
     ThrowCardAni::Show GetShow() const override {
         auto show = ThrowCardStage::GetShow();
-        show.mThrowCardIsInHand = GlobalData::Instance()->GetSingleData<DeclareInfo>(eDeclareInfo)->mThrowCardInHand;
+        if (RoleInfo::Instance()->isSelfId(show.mThrowRoleId))  // what others show with comes from their seat
+            show.mThrowCardIsInHand =
+                GlobalData::Instance()->GetSingleData<DeclareInfo>(eDeclareInfo)->mThrowCardInHand;
         return show;
     }
 };

@@ -221,6 +221,19 @@ TEST_F(GameView, TheTableHidesWithItsView) {
     EXPECT_TRUE(view->mNodes.secondView_tr->IsActive());
 }
 
+struct Shop : UIBase {
+    ViewType GetViewType() const override { return ViewType::Pop; }
+};
+
+TEST_F(GameView, AShowClosesWhatLiesOverTheTable) {
+    Open();
+    UIManager::RegistView<Shop>("innerStore_view");
+    const Ref shop = UIManager::Instance()->OpenView("innerStore_view");
+    ASSERT_TRUE(shop);
+    view->DisableTopUIs();
+    EXPECT_FALSE(shop);
+}
+
 TEST_F(GameView, TheBackKeyAsksToLeave) {
     Open();
     Ear leave(eMsg::eClickExitGame);

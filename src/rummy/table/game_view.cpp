@@ -485,7 +485,8 @@ void game_view::ShowWaitRivalText() {
     const std::string given = mIsAnnounced_ ? Localization::GetStr("TIPS_PJ_017")
                               : isGuest     ? Localization::GetStr("TIPS_PJ_013")
                                             : "";
-    const int seats = GameChoice::Get().mCurChooseGameType == PlayMethodType::Play_Gin ? 2 : 6;
+    const PlayMethodType type = GameChoice::Get().mCurChooseGameType;
+    const int seats = type == PlayMethodType::Play_Gin || type == PlayMethodType::Play_13PRIX ? 2 : 6;
     auto show = [text, given, seats, dots = 0]() mutable {
         const auto* game = IGameData::Get();
         const std::string words = given.empty() ? WaitingWords::Of(game ? game->GetPlayerCount() : 0, seats) : given;
@@ -535,8 +536,9 @@ void game_view::EnableGinKikeInfo(bool show, int num, std::string_view text) {
 }
 
 void game_view::DisableTopUIs() {
-    for (const char* view : {"jiesuan_view", "gamechat_view", "roleinfo_view_v2", "help_view", "innerStore_view"})
-        UIManager::Instance()->CloseView(view);
+    auto* ui = UIManager::Instance();
+    for (const char* name : {"jiesuan_view", "gamechat_view", "roleinfo_view_v2", "help_view", "innerStore_view"})
+        if (const Node* view = ui->UiParent()->Find(name)) ui->CloseView(name, view->Get<UIBase>());
     RoomHooks::Get().people.hideFaces();
     auto* top = mNodes.TopEv_tr ? mNodes.TopEv_tr->Get<TransePress>() : nullptr;
     if (!top) return;

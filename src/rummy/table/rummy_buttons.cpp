@@ -49,13 +49,23 @@ void RummyBtnsListener::OnInit(game_view& view) {
 }
 
 void RummyBtnsListener::OnClose() {
-    if (mLeaveBox) mLeaveBox->Close();
+    CloseQuestions();
 }
 
 void RummyBtnsListener::AskToLeave(const std::string& question, Action leave) {
     mLeaveBox = AndroidBackMessageBox::Instance();
     if (mLeaveBox)
         mLeaveBox->SetData(Localization::GetStr("GV_11"), question, Localization::GetStr("SHARED_18"), "", leave, {});
+}
+
+void RummyBtnsListener::AskToSwitch(const std::string& question) {
+    mSwitchBox = UIManager::Instance()->OpenMessageBox(Localization::GetStr("GV_12"), question, SwitchTable,
+                                                       Localization::GetStr("SHARED_9"));
+}
+
+void RummyBtnsListener::CloseQuestions() {
+    if (mLeaveBox) mLeaveBox->Close();
+    if (mSwitchBox) UIManager::Instance()->CloseView(mSwitchBox->GetNode()->GetName(), mSwitchBox.Get());
 }
 
 void RummyBtnsListener::RegistBtnEvent() {
@@ -109,8 +119,7 @@ void RummyBtnsListener::OnMsg(eMsg id, const Extra& extra) {
             return;
         case eMsg::eThrowCardEffect:  // leaving costs something else now
         case eMsg::eGameOverCallback:
-            if (mLeaveBox) mLeaveBox->Close();
-            return;
+            return CloseQuestions();
         case eMsg::eNotifyGameBegin:
         case eMsg::eFreshPlayer:
             return RefAllHeadTrusteeshipState();

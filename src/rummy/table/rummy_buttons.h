@@ -32,8 +32,10 @@ protected:
     virtual void GroupBtnClick() = 0;
     virtual void SwitchTableBtnClick() = 0;
 
-    /// "leave" runs if the player agrees before the round is decided, or the table gone.
+    // Both questions tell a price, and go when it is no longer true: the round is decided, or the table gone.
     void AskToLeave(const std::string& question, Action leave);
+    void AskToSwitch(const std::string& question);
+    void CloseQuestions();
 
     /// The second tap of a double one does nothing: the server would refuse it, and the player see an error.
     void BindDeclare(const Ref<Node>& button, Action declare);
@@ -51,6 +53,7 @@ private:
     void RefAllHeadTrusteeshipState();
 
     Ref<AndroidBackMessageBox> mLeaveBox;
+    Ref<UIBase> mSwitchBox;
     double mHeadClick = 0, mDeclareClick = -1;
 };
 

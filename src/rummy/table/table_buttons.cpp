@@ -43,7 +43,10 @@ void EmojiBtnClick() {
 
 void ChatBtnClick() {
     LogClick(GeneralDataPoint::Chat);
-    RoomHooks::Get().people.OpenChat([] { UIManager::Instance()->OpenView("globalChat_view", {false}); });
+    RoomHooks::Get().people.OpenChat([] {
+        UIManager::Instance()->OpenView("globalChat_view", {false});
+        LogInfo("world chat");
+    });
 }
 
 void BuyGoldBtnClick() {

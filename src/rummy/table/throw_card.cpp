@@ -24,6 +24,7 @@ const Vec3 kNearPlace{-10, -7, -903}, kNearTurn{-26.317f, 26.41f, 3.095f};
 void ThrowCardAni::DoAni(Show show, Action down) {
     mShow = std::move(show);
     mDownFunc = std::move(down);
+    mBeginTime = Engine::Get().GetRealTime();
     mView = game_view::mIns;
     mShade = mView ? mView->GetNode()->Find(kShade) : nullptr;
     GinVodiMono* card = mView ? TakeCard() : nullptr;
@@ -117,7 +118,10 @@ void ThrowCardAni::DeskBounce() {
                           card->SetLocalPosition(begin + Vec3(aside * t, 0, up * jump));
                       }).SetOwner(card));
     }
-    all.CallAt(1, mDownFunc);
+    all.CallAt(1, [down = mDownFunc, begin = mBeginTime] {
+        down();
+        LogWarning("DeclareTime is :{}", Engine::Get().GetRealTime() - begin);
+    });
     MultiAnimation::Get(GetNode())->ShowAni(all);
 }
 

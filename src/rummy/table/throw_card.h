@@ -28,6 +28,7 @@ private:
 
     Show mShow;
     Action mDownFunc;
+    double mBeginTime = 0;
     Ref<game_view> mView;
     Ref<Node> mShade;  ///< behind the card
     Ref<GinVodiMono> mFlyCard;

@@ -56,6 +56,18 @@ TEST_F(HelpTest, ATableShowsItsOwnRulesAlone) {
     }
 }
 
+/// Nothing there leads away from the table, also after a result has covered it.
+TEST_F(HelpTest, ATablesRulesStayAlone) {
+    InGame table{InGame::eConnection};
+    table = true;
+    OpenRules(eRulesPage::eRummy500);
+    UIManager::Instance()->OpenView("lobby_view_v2");
+    ASSERT_FALSE(IsShown(kPages + std::string("rules_tr")));
+    UIManager::Instance()->CloseView("lobby_view_v2");
+    EXPECT_EQ(GetRules(), "1");
+    EXPECT_EQ(CountTabs(), 1);
+}
+
 TEST_F(HelpTest, OnePageAtATime) {
     Open();
     Wait(0.5);

@@ -107,6 +107,7 @@ void help_view::OnCreate() {
 
 void help_view::OnShow(const Args& args) {
     UIBase::OnShow(args);
+    if (!args.Count() && mCurRulesType >= 0 && GameLobby::InGame()) return;  // a result lay over it
     const bool isAtTable = args.Count() > 1;
     const int page = std::clamp(args.Int(0), 0, kPages - 1);
     for (int i = 0; i < kPages; ++i) ShowPart(GetNode(), kTabs + std::string(kPageNames[i]), !isAtTable || i == page);
