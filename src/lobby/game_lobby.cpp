@@ -191,6 +191,10 @@ void GameLobby::ReConnectReleaseData() {
     mRecords->people.collectCoinsList.clear();  // the server sends them all again
 }
 
+bool GameLobby::IsLoggedIn() {
+    return Exists() && !Instance()->GetPlayer().roleid().empty();
+}
+
 gin::common::PlayerInfo& GameLobby::GetPlayer() const {
     return *mLoginRsp->mutable_playeinfo();
 }

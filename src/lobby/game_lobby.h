@@ -48,6 +48,7 @@ public:
 
     // --- The player
 
+    static bool IsLoggedIn();  ///< asking makes no lobby where there is none
     /// Never none; empty before the first answer. Pushes keep its player information up to date.
     std::shared_ptr<gin::role::LoginRsp> mLoginRsp;
     std::shared_ptr<gin::role::LoginRsp> mlastLoginRsp;  ///< the same as it was before the last push; never none

@@ -4,6 +4,7 @@
 
 #include "boot/login_mgr.h"
 #include "boot/platform_bridges.h"
+#include "boot/version.h"
 #include "contracts/common.pb.h"
 #include "contracts/game_table.pb.h"
 #include "contracts/role_compete.pb.h"
@@ -672,6 +673,17 @@ TEST_F(LobbyStateTest, NothingOpensByItselfBeforeTheFirstRound) {
     EXPECT_EQ(opened, 1);
     open();
     EXPECT_EQ(opened, 2);
+}
+
+TEST_F(LobbyStateTest, ANewVersionIsOfferedInTheLobbyOnly) {
+    gin::role::ResUpdate update;
+    for (int part : {VersionUtil::BigVer(), 0, 0, VersionUtil::littleVer() + 1}) update.add_verlist(part);
+    table = true;
+    for (int i = 0; i < 99; ++i) Say(eMsgId::CMD_S2C_ROLE_RES_UPDATE, update);  // one in four asks
+    EXPECT_FALSE(WasOpened("comPopWindow_view"));
+    table = false;
+    MsgMgr::Instance()->SendMsg(0, eMsg::eLobbyViewShow);
+    EXPECT_TRUE(WasOpened("comPopWindow_view"));
 }
 
 TEST_F(LobbyStateTest, AClockCountsDownToZeroAndEndsWithItsNode) {

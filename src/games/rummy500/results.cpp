@@ -404,11 +404,8 @@ void RummyTowJiesuanResult_view::Leave() {
 }
 
 void RummyTowJiesuanResult_view::PlayAgain() {
-    const auto match = GinEntryUtil::mMatchInfo;
     TableWeb::Leave(true);
-    if (match && GameLobby::Exists() &&
-        GameChoice::Get().ChooseStake(PlayMethodType::Play_Rummy500Tow, match->game_detail().point2glod()))
-        GinEntryUtil::EnterGame(0, false);  // else the player chooses in the lobby
+    GinEntryUtil::EnterAgain(PlayMethodType::Play_Rummy500Tow);
 }
 
 }  // namespace cr
