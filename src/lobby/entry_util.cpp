@@ -107,6 +107,7 @@ bool GinEntryUtil::Ask(PlayMethodType game, int64_t roomId) {
     if (!IsHere(game)) return Enter(game);
     const GameSign& rules = *GetSign(game);
     if (TryOut::IsOn(game)) return EnterLocally(game);
+    if (!GameLobby::IsLoggedIn()) return false;
     Preload(game);  // again, for who comes without choosing a stake
 
     auto* lobby = GameLobby::Instance();
@@ -128,6 +129,7 @@ bool GinEntryUtil::Ask(PlayMethodType game, int64_t roomId) {
 
 bool GinEntryUtil::enterGin10(int64_t roomId, bool tutorial) {
     if (!IsHere(PlayMethodType::Play_Gin)) return Enter(PlayMethodType::Play_Gin);
+    if (!GameLobby::IsLoggedIn()) return false;
     auto* lobby = GameLobby::Instance();
     gin::role::GinMatch request;
     request.set_game_type(static_cast<int>(PlayMethodType::Play_Gin));
@@ -139,6 +141,11 @@ bool GinEntryUtil::enterGin10(int64_t roomId, bool tutorial) {
     lobby->SendNetMsg(eMsgId::CMD_C2S_ROLE_GIN_MATCH, request);
     WaitForAnswer();
     return true;
+}
+
+bool GinEntryUtil::EnterAgain(PlayMethodType game) {
+    return mMatchInfo && GameLobby::IsLoggedIn() &&
+           GameChoice::Get().ChooseStake(game, mMatchInfo->game_detail().point2glod()) && Ask(game);
 }
 
 bool GinEntryUtil::EnterGame(int64_t roomId, bool tutorial) {
@@ -167,7 +174,6 @@ namespace {
 /// Whose table it is, as the answer tells.
 void InitGameState(PlayMethodType game, const std::string& host) {
     auto* lobby = GameLobby::Instance();
-    GameChoice::Get().mCurChooseGameType = game;
     GameChoice::Get().ePrivateGameState = host.empty()                          ? ePrivateGameState::NoPrivate
                                           : host == lobby->GetPlayer().roleid() ? ePrivateGameState::PrivateMaster
                                                                                 : ePrivateGameState::PrivateGuest;
@@ -184,8 +190,8 @@ bool EnterAnswered(PlayMethodType game, const std::shared_ptr<M>& answer, std::s
     if (!rules) return GinEntryUtil::Enter(game);
     LogWarning("{} table id is :{:x}", rules->name, answer->gameid());
     LogWarning("enter ip:{}:{}", answer->ip(), answer->port());
-    if (rules->isLobbyChoice)
-        InitGameState(static_cast<PlayMethodType>(answer->game_detail().game_type()), answer->game_detail().host());
+    GameChoice::Get().mCurChooseGameType = game;
+    if (rules->isLobbyChoice) InitGameState(game, answer->game_detail().host());
     return GinEntryUtil::Enter(game);
 }
 

@@ -29,7 +29,7 @@ struct GameSign {
     std::string tile;     ///< its picture among the games, of prefab/lobby_items; without one it is a page of another's
     float usualLoss = 1;  ///< in stakes, multipliers counted: who loses a round pays about as much
     bool canBePrivate = false;          ///< a request for a private table names it
-    bool isLobbyChoice = true;          ///< entering makes it the lobby's game, with whose table it is
+    bool isLobbyChoice = true;          ///< entering also tells whose table it is
     std::vector<std::string> assets{};  ///< of its first screen; they come while the player chooses a stake
 };
 
@@ -49,7 +49,7 @@ public:
     static bool IsHere(PlayMethodType game) { return Doors().count(game) > 0; }
     static const GameSign* GetSign(PlayMethodType game);  ///< none: the game is not here
     static std::vector<PlayMethodType> GetGames();        ///< all that are here
-    static void Preload(PlayMethodType game);  ///< the pictures that its table would else wait for
+    static void Preload(PlayMethodType game);             ///< the pictures that its table would else wait for
     /// Into a game by what it registered; false, and the player is told, when it is not here yet.
     static bool Enter(PlayMethodType game);
     /// The game's parts alone, for a table whose connection stands already.
@@ -63,12 +63,15 @@ public:
     static const gin::common::GameDetail* GetNowGameDetail();
     static int64_t GetNowGameId();
 
-    // --- Asking for a table of the game and stake that the lobby holds as chosen. False: it opens soon.
+    // --- Asking for a table of the game and stake that the lobby holds as chosen. False: it opens soon, or there is
+    // nobody to ask for: the way back from the last table may have ended in a log-out.
 
     static constexpr int64_t kNewTable = 1;  ///< as the id of a private table
     static bool EnterGame(int64_t roomId, bool tutorial);
     static bool enterGin10(int64_t roomId, bool tutorial);
-    static bool enterPool101() { return Ask(PlayMethodType::Play_Pool); }
+    /// Another table like the last, whose stake this run may never have chosen. False: the player chooses in the lobby.
+    static bool EnterAgain(PlayMethodType game);
+    static bool enterPool101() { return EnterAgain(PlayMethodType::Play_Pool); }
     static bool enterMalay3() { return Ask(PlayMethodType::Play_MalayRy_3); }
     static bool enterMalay4() { return Ask(PlayMethodType::Play_MalayRy_4); }
     static bool enter13PRIX() { return Ask(PlayMethodType::Play_13PRIX); }

@@ -76,6 +76,12 @@ TEST_F(MatchTest, AnAnswerEntersItsGame) {
     EXPECT_EQ(sEntered, "0 2 4 5 6 8 9 10 100 101 3 ");
     EXPECT_NE(log.All().find("gin13 table id is :abc"), std::string::npos);
 
+    GinEntryUtil::Regist<Entry<7>>(Play_RedBlackFight, {.name = "redBlack", .isLobbyChoice = false});
+    for (auto game : {Play_TeenPattiGem, Play_RedBlackFight}) {
+        Say(eMsgId::CMD_S2C_ROLE_MATCH, MakeMatch(static_cast<int>(game)));
+        EXPECT_EQ(GameChoice::Get().mCurChooseGameType, game) << "a store at the table goes by it";
+    }
+
     sEntered = "";
     Say(eMsgId::CMD_S2C_ROLE_MATCH, MakeMatch(12));
     EXPECT_NE(log.All().find("客户端没有对应的type:12"), std::string::npos);
@@ -118,6 +124,10 @@ TEST_F(MatchTest, EveryWayOutOfTheWaitForATable) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
+        if (!GameLobby::IsLoggedIn()) {
+            EXPECT_FALSE(GinEntryUtil::EnterGame(1, false));
+            Lobby().GetPlayer().set_roleid("100001");
+        }
         sEntered = "";
         TipsMessage::ClearTips();
         GameChoice::Get().mCurChooseGameType = Play_13;

@@ -191,6 +191,10 @@ void GameLobby::ReConnectReleaseData() {
     mRecords->people.collectCoinsList.clear();  // the server sends them all again
 }
 
+bool GameLobby::IsLoggedIn() {
+    return Exists() && !Instance()->GetPlayer().roleid().empty();
+}
+
 gin::common::PlayerInfo& GameLobby::GetPlayer() const {
     return *mLoginRsp->mutable_playeinfo();
 }
@@ -311,6 +315,7 @@ void GameLobby::LobbyConnectServerCallBack(const S2CMsgData& data) {
     People::Get().AnalysisBlackList(player.annexs().blacklist());
     RoomHooks::Get().shop.loggedIn();
     IsNotification = player.annexs().ispush();
+    mNotificationAsks = 0;
 
     gin::role::UpdateLanguage language;
     language.set_role(player.roleid());

@@ -48,6 +48,7 @@ public:
 
     // --- The player
 
+    static bool IsLoggedIn();  ///< asking makes no lobby where there is none
     /// Never none; empty before the first answer. Pushes keep its player information up to date.
     std::shared_ptr<gin::role::LoginRsp> mLoginRsp;
     std::shared_ptr<gin::role::LoginRsp> mlastLoginRsp;  ///< the same as it was before the last push; never none
@@ -93,6 +94,7 @@ public:
     static bool GetIsShowNotice(int64_t version);
     static void needUpdate(const std::string& url);  ///< its page, and the end of this run
     bool IsNotification = false;                     ///< push messages are welcome
+    int mNotificationAsks = 0;                       ///< to turn that; the server has yet to answer
     bool isDeliver = false;                          ///< parts of the profile and the settings stay hidden
 
     // --- The connection

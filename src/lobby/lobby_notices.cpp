@@ -65,14 +65,18 @@ void ResponseBroadRewardMsg(GameLobby&, gin::role::BroadPramInfo& push) {
     Broadcast(Localization::FormatText(Localization::GetStr(push.para(0)), arguments), push.showtimes());
 }
 
-void ResponseCompareUpdateMsg(GameLobby&, gin::role::ResUpdate& update) {
+void ResponseCompareUpdateMsg(GameLobby& lobby, gin::role::ResUpdate& update) {
     if (update.verlist_size() < 4) return LogError("data is error");
     const int big = update.verlist(0), configuration = update.verlist(1), resources = update.verlist(2),
               little = update.verlist(3);
     LogWarning("_bigVer:{} _configVer:{} _resVer:{}", big, configuration, resources);
     if (VersionUtil::BigVer() < big) return LogWarning("大版本需要更新Server:{}  Local:{}", big, VersionUtil::BigVer());
     if (VersionUtil::littleVer() < little && Engine::Get().Random(0, 100) < 26)  // not everyone at once
-        AskForNewVersion(update.url(), [] {});
+        lobby.OnceHasPlayed("newVersion", [url = update.url()] {
+            const Action ask = [url] { AskForNewVersion(url, [] {}); };
+            if (!GameLobby::InGame()) return ask();
+            GameLobby::Instance()->AddShowLobbyViewAction("newVersion", ask);  // the link may come back amid a round
+        });
     int ownConfiguration = -1, ownResources = -1;  // packs that cannot be read are loaded anew
     const auto version = VersionConfig::Parse(ReadFileWhole(ResUtil::versionFileReadPath()).value_or(""));
     const auto parts = version ? version->GetParts() : std::vector<std::string>();

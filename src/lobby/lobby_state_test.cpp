@@ -4,6 +4,7 @@
 
 #include "boot/login_mgr.h"
 #include "boot/platform_bridges.h"
+#include "boot/version.h"
 #include "contracts/common.pb.h"
 #include "contracts/game_table.pb.h"
 #include "contracts/role_compete.pb.h"
@@ -439,8 +440,11 @@ TEST_F(LobbyStateTest, ScriptsReachTheLobby) {
     run("assert(RoleInfo.isSelfId(RoleInfo.mSelfId()) and RoleInfo.isSelfId('guid') and not RoleInfo.isSelfId(''))"
         "assert(table.concat(RoleInfo.GetSetInfo(3), ' ') == '3 3 0 0 100' and #RoleInfo.GetSetInfo(2) == 0)"
         "RoleInfo.SetSetInfoItem({2, 1, 1}) RoleInfo.SetSetInfoItem({2, 0, 1, 0, 50})"
-        "assert(table.concat(RoleInfo.GetSetInfo(2), ' ') == '2 0 1 0 50')");
-    EXPECT_EQ(RoleInfo::Instance()->setInfoList.size(), 1u);
+        "assert(table.concat(RoleInfo.GetSetInfo(2), ' ') == '2 0 1 0 50')"
+        "local all = RoleInfo.GetSetInfoList() assert(#all == 1)"
+        "all[2] = {5, 1} RoleInfo.SetSetInfoList(all)"
+        "assert(table.concat(RoleInfo.GetSetInfo(5), ' ') == '5 1 0 0 0')");
+    EXPECT_EQ(RoleInfo::Instance()->setInfoList.size(), 2u);
 
     GinEntryUtil::mMatchInfo = nullptr;
     run("assert(GinEntryUtil.mMatchInfo() == '')"
@@ -669,6 +673,17 @@ TEST_F(LobbyStateTest, NothingOpensByItselfBeforeTheFirstRound) {
     EXPECT_EQ(opened, 1);
     open();
     EXPECT_EQ(opened, 2);
+}
+
+TEST_F(LobbyStateTest, ANewVersionIsOfferedInTheLobbyOnly) {
+    gin::role::ResUpdate update;
+    for (int part : {VersionUtil::BigVer(), 0, 0, VersionUtil::littleVer() + 1}) update.add_verlist(part);
+    table = true;
+    for (int i = 0; i < 99; ++i) Say(eMsgId::CMD_S2C_ROLE_RES_UPDATE, update);  // one in four asks
+    EXPECT_FALSE(WasOpened("comPopWindow_view"));
+    table = false;
+    MsgMgr::Instance()->SendMsg(0, eMsg::eLobbyViewShow);
+    EXPECT_TRUE(WasOpened("comPopWindow_view"));
 }
 
 TEST_F(LobbyStateTest, AClockCountsDownToZeroAndEndsWithItsNode) {

@@ -69,9 +69,11 @@ void GameDetailBase::OnCreate() {
     for (const char* path : {"maskBg_tr", "ViewNode_tr/btnClose_tr"})
         if (Node* n = GetNode()->Find(path)) EventListener::get(n)->onClick = {this, &GameDetailBase::OnClickClose};
     BackKey::Set(GetNode(), {this, &GameDetailBase::OnClickClose});
-    for (int i = 0; i < kGoldButtons + kGemButtons; ++i)
-        if (Node* b = GetButton(i))
-            ButtonWarp::Get(b, 2)->SetClickFunc([this](PointerEvent&, Node* clicked) { OnClickMenuItem(clicked); });
+    for (int i = 0; i < kGoldButtons + kGemButtons; ++i) {
+        Node* b = GetButton(i);
+        mPlaces.push_back(b ? b->GetAnchoredPosition() : Vec2());
+        if (b) ButtonWarp::Get(b, 2)->SetClickFunc([this](PointerEvent&, Node* clicked) { OnClickMenuItem(clicked); });
+    }
     MsgMgr::Instance()->Regist(eMsg::eRefGameChipsData, this);
 }
 
@@ -95,6 +97,11 @@ Node* GameDetailBase::GetButton(int index) const {
 
 int GameDetailBase::GetNowOpenCount() const {
     return _gameColInfo ? _gameColInfo->chipinfo_size() : 0;
+}
+
+bool GameDetailBase::IsOffered(int row) const {
+    constexpr int kClosed = -1;
+    return row >= 0 && row < GetNowOpenCount() && _gameColInfo->chipinfo(row).roombet() != kClosed;
 }
 
 GameDetailBase::Stake GameDetailBase::GetGameExtent(int index) const {
@@ -121,7 +128,7 @@ int GameDetailBase::FindFitting() const {
     auto isDearer = [&](int row, int than) { return than < 0 || GetGameExtent(row).bet > GetGameExtent(than).bet; };
     for (int i = 0; i < GetNowOpenCount(); ++i) {
         const Stake stake = GetGameExtent(i);
-        if (!IsOpenFor(stake)) continue;
+        if (!IsOffered(i) || !IsOpenFor(stake)) continue;
         if (cheapest < 0 || isDearer(cheapest, i)) cheapest = i;
         const double loss = static_cast<double>(stake.bet * kRounds) * usualLoss;
         if (loss <= static_cast<double>(GetOwn()) && isDearer(i, fitting)) fitting = i;
@@ -149,12 +156,15 @@ void GameDetailBase::InitDetailBtnInfo() {
     ShowText(GetNode(), "ViewNode_tr/detailInfoNode/wait_txt",
              Localization::GetStr(isHere ? "PLAY_WAIT" : "OPENS_SOON"));
     const int game = static_cast<int>(_nowGameType);
+    int place = 0;
     for (int i = 0; i < kGoldButtons + kGemButtons; ++i) {
+        if (i == kGoldButtons) place = i;
         Node* button = GetButton(i);
         if (!button) continue;
         const bool isGold = i < kGoldButtons;
         const int row = isGold ? i : i - kGoldButtons;
-        button->SetActive(row < GetNowOpenCount());
+        button->SetActive(IsOffered(row));
+        if (IsOffered(row)) button->SetAnchoredPosition(mPlaces[place++]);
         const Stake stake = GetGameExtent(row);
         const auto& details = isGold ? XLuaMgr::Instance()->details_gold : XLuaMgr::Instance()->details_gems;
         std::string text =
@@ -190,8 +200,7 @@ void GameDetailBase::OnClickMenuItem(Node* button) {
 }
 
 void GameDetailBase::Enter() {
-    const bool isOpen = GetRow() >= 0 && GetRow() < GetNowOpenCount();
-    if (!isOpen || mIsClosing || GameChoice::Get().isConnectMatch || !EnterGame()) return;
+    if (!IsOffered(GetRow()) || mIsClosing || GameChoice::Get().isConnectMatch || !EnterGame()) return;
     GameMenuDetailRecord::WriteFile(GameDetailItem{static_cast<int>(_nowGameType), _curChooseIndex});
     GameMenuDetailRecord::WriteFile(GameTypeItem{static_cast<int>(_curInnerGameType), static_cast<int>(_nowGameType)});
 }
@@ -272,7 +281,7 @@ void GameDetail_PublicTable::SetDetailPage(PlayMethodType type) {
 int GameDetail_PublicTable::GetFirstChoice() const {
     auto* last = GameMenuDetailRecord::Instance()->GetSaveItem(static_cast<int>(_nowGameType));
     const int lastRow = !last ? -1 : last->_btnIndex - (IsForGems() ? kGoldButtons : 0);
-    if (lastRow >= 0 && lastRow < GetNowOpenCount() && IsOpenFor(GetGameExtent(lastRow))) return last->_btnIndex;
+    if (IsOffered(lastRow) && IsOpenFor(GetGameExtent(lastRow))) return last->_btnIndex;
     const int row = FindFitting();
     return row >= 0 && IsForGems() ? row + kGoldButtons : row;
 }

@@ -2,6 +2,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "core/msg_mgr.h"
 #include "engine/node.h"
@@ -35,7 +36,8 @@ protected:
     };
     Stake GetGameExtent(int index) const;
     int GetNowOpenCount() const;
-    int64_t GetOwn() const;  ///< gold or gems, as the page asks for
+    bool IsOffered(int row) const;  ///< the server may close single stakes
+    int64_t GetOwn() const;         ///< gold or gems, as the page asks for
     bool IsOpenFor(const Stake& stake) const;
     int FindFitting() const;  ///< the row that suits the player's money; -1: none is open
     int GetRow() const { return _curChooseIndex - (IsForGems() ? kGoldButtons : 0); }  ///< of the chosen button
@@ -61,7 +63,8 @@ private:
     void OnClickMenuItem(Node* button);
     void Enter();
 
-    Tween mEntering;  ///< the chosen stake is seen before the table comes
+    std::vector<Vec2> mPlaces;  ///< of the buttons; those of closed stakes are left to the next
+    Tween mEntering;            ///< the chosen stake is seen before the table comes
     bool mIsClosing = false;
 };
 

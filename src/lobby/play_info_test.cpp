@@ -81,6 +81,15 @@ TEST_F(PlayInfoTest, OneRoundAtTheLitStakeCostsATwentieth) {
         EXPECT_EQ(Chosen(), c.lit) << c.gold;
         Close();
     }
+    Lobby().GetPlayer().set_gold(20'000);
+    SayStakes(Play_13, {{800, 20'000, 10}, {0, 2'000'000, -1}, {2'000, 50'000, 25}, {0, 2'000'000, -1}});
+    Open(Play_13);
+    EXPECT_EQ(Chosen(), 2);
+    for (int row : {1, 3}) EXPECT_FALSE(IsShown(Stake(row))) << "closed";
+    Click(Stake(0));
+    SayStakes(Play_13, {{800, 20'000, -1}, {2'000, 50'000, 25}});
+    Wait(1);
+    EXPECT_TRUE(Matches().empty()) << "it has closed meanwhile";
 }
 
 /// A table is entered only by the choice that the player left standing.

@@ -363,7 +363,7 @@ void chat_warm_view::ShowChatWarm(const Action& agreed) {
 
 void chat_warm_view::OnShow(const Args& args) {
     UIBase::OnShow(args);
-    mAgreed = args.GetAction(0);
+    if (args.Count()) mAgreed = args.GetAction(0);  // none after a result has covered it
     const Action refuse = [this] {
         Close();
         MsgMgr::Instance()->SendMsg(0, eMsg::eLobbyChatIconShow);

@@ -5,6 +5,7 @@
 #include "contracts/role_lobby.pb.h"
 #include "core/localization.h"
 #include "core/ui_manager.h"
+#include "lobby/game_lobby.h"
 #include "lobby/help_pages.h"
 #include "lobby/view_parts.h"
 #include "rummy/rummy13/gin13_rummy.h"
@@ -66,7 +67,7 @@ void Gin13BtnsListener::ExitGame() {
                [then = GetViewAfterExit()] {
                    if (!Gin13Rummy::mIsInGame()) return;
                    Leave();
-                   if (!then.empty()) UIManager::Instance()->OpenView(then);
+                   if (!then.empty() && GameLobby::IsLoggedIn()) UIManager::Instance()->OpenView(then);
                });
 }
 

@@ -1,6 +1,7 @@
 #include "rummy/gin10/results/game_result.h"
 
 #include "contracts/common.pb.h"
+#include "contracts/role_lobby.pb.h"
 #include "core/audio_mgr.h"
 #include "core/localization.h"
 #include "core/ui_manager.h"
@@ -110,9 +111,17 @@ void GinJiesuanResult_view::Quit(bool isQuit) {
 }
 
 void GinJiesuanResult_view::NewGame() {
+    auto& choice = GameChoice::Get();
+    if (choice.ePrivateGameState == ePrivateGameState::PrivateGuest)
+        choice.ePrivateGameState = ePrivateGameState::NoPrivate;  // the host's time is not ours
+    // Another table like this one, which this run may never have chosen.
+    const auto match = GinEntryUtil::mGinMatchInfo;
+    if (match && match->has_game_detail() && !match->game_detail().beginner()) {
+        choice.mCurPointIndex = match->game_detail().point2glod();
+        choice.mCurSettleCondition = match->game_detail().score();
+        choice.mCurKnockAndGin = match->game_detail().knock_gin();
+    }
     Quit(true);
-    auto& state = GameChoice::Get().ePrivateGameState;
-    if (state == ePrivateGameState::PrivateGuest) state = ePrivateGameState::NoPrivate;  // the host's time is not ours
     GinEntryUtil::enterGin10(GinEntryUtil::kNewTable, false);
 }
 

@@ -2,6 +2,8 @@
 
 #include <random>
 
+#include "lobby/entry_util.h"
+#include "lobby/game_choice.h"
 #include "rummy/gin10/results/fake_gin.h"
 #include "rummy/gin10/results/verdict.h"
 #include "rummy/table/no_cards.h"
@@ -232,8 +234,18 @@ TEST(GinResult, ItWaitsForTheBoardUnlessThereIsNone) {
     gin.EndGame(true, true);
     gin.Pass(1);
     EXPECT_TRUE(isSeen());
+    // A table of before the client was started anew: the next is like it.
+    auto match = std::make_shared<gin::role::GinMatchRsp>();
+    match->mutable_game_detail()->set_point2glod(3);
+    match->mutable_game_detail()->set_score(100);
+    match->mutable_game_detail()->set_knock_gin(true);
+    GinEntryUtil::mGinMatchInfo = match;
     EXPECT_EQ(gin.robot.Do("click btnNewGame_tr"), "ok");
+    GinEntryUtil::mGinMatchInfo = nullptr;
     EXPECT_THAT(gin.quits, ElementsAre(false, true));
+    const auto& choice = GameChoice::Get();
+    EXPECT_THAT((std::array{choice.mCurPointIndex, choice.mCurSettleCondition, choice.mCurKnockAndGin}),
+                ElementsAre(3, 100, 1));
 }
 
 TEST(NoCards, TheBoxIsOneAndClosesByItself) {

@@ -120,7 +120,7 @@ void jiesuan_prix_view::GoOn() {
 
 void jiesuan_prix_view::Leave() {
     RoundList::Leave();
-    UIManager::Instance()->OpenView("dailyPrix_view1");
+    if (GameLobby::IsLoggedIn()) UIManager::Instance()->OpenView("dailyPrix_view1");
 }
 
 // --- The rank

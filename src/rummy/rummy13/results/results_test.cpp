@@ -56,6 +56,18 @@ protected:
             for (Node* row : list->GetChildren()) names.push_back(row->Find<Text>("head/name_txt")->GetText());
         return names;
     }
+    static constexpr const char* kNewPool =
+        "poolJiesuanResult_view/ViewNode_tr/normalLostAndSpWinNode_tr/btnNewGame_tr";
+    /// The lobby's server had refused the player meanwhile.
+    void LeaveLoggedOut(const char* button) {
+        Lobby().AddEnterLobbyAction("NetDisconnect", [] { LoginMgr::Instance()->Logout(); });
+        Click(button);
+        EXPECT_FALSE(Gin13Rummy::mIsInGame());
+        Wait(6);
+        EXPECT_FALSE(GameLobby::IsLoggedIn());
+        EXPECT_FALSE(IsOpen("lobby_view_v2"));
+        EXPECT_EQ(log.All().find("dailyPrix_view1"), std::string::npos);
+    }
     static void SayPool(bool isOver, const char* winner = kSelf) {
         gin::game::PoolUpdate pool;
         pool.set_point(120);
@@ -190,11 +202,32 @@ TEST_F(ResultsTest, AnotherPoolAtTheSameTableOrANewOne) {
     EXPECT_FALSE(poolJiesuanResult_view::IsOpen());
     EXPECT_TRUE(Gin13Rummy::mIsInGame());
 
+    GinEntryUtil::mMatchInfo->mutable_game_detail()->set_point2glod(500);
+    GameChoice::Get().mCurPointIndex = 0;  // the client was started anew amid this pool
+    poolJiesuanResult_view::OpenView();
+    SayStakes(Play_Pool, {{0, 100'000, 100}, {0, 100'000, 500}});
+    Wait(.5);
+    Click(kNewPool);
+    EXPECT_FALSE(Gin13Rummy::mIsInGame());
+    const auto request = Next<gin::role::Match>(CMD_C2S_ROLE_MATCH);
+    EXPECT_EQ(request.gametype(), static_cast<int>(Play_Pool));
+    EXPECT_EQ(request.point2glod(), 1);
+}
+
+TEST_F(ResultsTest, ALogOutOnTheWayBackFromAPoolIsTheEnd) {
+    Sit(Play_Pool);
+    SayPool(true, kOther);
+    SayStakes(Play_Pool, {{0, 100'000, 0}});
     poolJiesuanResult_view::OpenView();
     Wait(.5);
-    Click("poolJiesuanResult_view/ViewNode_tr/normalLostAndSpWinNode_tr/btnNewGame_tr");
-    EXPECT_FALSE(Gin13Rummy::mIsInGame());
-    EXPECT_EQ(Next<gin::role::Match>(CMD_C2S_ROLE_MATCH).gametype(), static_cast<int>(Play_Pool));
+    LeaveLoggedOut(kNewPool);
+}
+
+TEST_F(ResultsTest, ALogOutOnTheWayBackFromATournamentIsTheEnd) {
+    Sit(Play_13PRIX);
+    jiesuan_prix_view::OpenView({true, true, false, MakeOver()});
+    Wait(.5);
+    LeaveLoggedOut("jiesuan_prix_view/opPlan/nextGame_tr/opPlanBtn2_tr");
 }
 
 TEST_F(ResultsTest, TheTournamentOffersAnotherTableWhileThereIsMoneyAndTime) {
