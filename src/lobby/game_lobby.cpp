@@ -315,6 +315,7 @@ void GameLobby::LobbyConnectServerCallBack(const S2CMsgData& data) {
     People::Get().AnalysisBlackList(player.annexs().blacklist());
     RoomHooks::Get().shop.loggedIn();
     IsNotification = player.annexs().ispush();
+    mNotificationAsks = 0;
 
     gin::role::UpdateLanguage language;
     language.set_role(player.roleid());

@@ -94,6 +94,7 @@ public:
     static bool GetIsShowNotice(int64_t version);
     static void needUpdate(const std::string& url);  ///< its page, and the end of this run
     bool IsNotification = false;                     ///< push messages are welcome
+    int mNotificationAsks = 0;                       ///< to turn that; the server has yet to answer
     bool isDeliver = false;                          ///< parts of the profile and the settings stay hidden
 
     // --- The connection
