@@ -6,6 +6,7 @@
 #include <type_traits>
 #include <vector>
 
+#include "engine/assets.h"
 #include "engine/delegate.h"
 #include "lobby/entry_base.h"
 #include "lobby/lobby_types.h"

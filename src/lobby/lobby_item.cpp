@@ -7,6 +7,7 @@
 #include "engine/engine.h"
 #include "engine/image.h"
 #include "lobby/entry_util.h"
+#include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/offers.h"
 #include "lobby/rewards.h"
@@ -82,7 +83,8 @@ bool lobbyItem_1::PrivateTableAndNoTime() const {
 /// Elsewhere the table's pictures come while a stake is chosen.
 static Routine EnterWithPictures() {
     const auto pictures = GinEntryUtil::Preload(Play_RedBlackFight);
-    co_await Until([pictures] { return pictures->IsDone(); });
+    const Delegate<bool()> areThere = [pictures] { return pictures->IsDone(); };
+    co_await Until(areThere);
     if (!GameChoice::Get().isConnectMatch) GinEntryUtil::enterRedBlack();
 }
 
