@@ -347,6 +347,7 @@ TEST_F(LobbyScreen, BroadcastsRunPastOneAfterAnother) {
     std::vector<std::string> seen;
     for (int i = 0; i < 2000 && strip->Get<OpacityGroup>()->GetAlpha() > 0; ++i) {
         if (seen.empty() || seen.back() != words->GetText()) seen.push_back(words->GetText());
+        ASSERT_NE(player.Do("click horseLamp_view/rect_tr/mask_tr"), "ok") << "buttons are below it";
         Frame(1 / 30.);
     }
     EXPECT_THAT(seen, ElementsAre("first", "", "third", "fourth"));
