@@ -166,6 +166,8 @@ void CustomDebugWriter::SetServer(std::string_view address) {
     {
         std::lock_guard hold(writeSynchro);
         mServer = address;
+        const bool hasPort = address.find(':', address.find("//") + 1) != address.npos;
+        if (!address.empty() && !hasPort) mServer += ":18091";
     }
     RunOnGameThread([] {
         if (Exists()) Instance()->UploadCrash();

@@ -25,7 +25,7 @@ public:
 
     /// Names the files; letters, digits and "-" count. Empty: nobody is logged in.
     void SetRoleId(std::string_view roleId);
-    /// Where uploads go: "http://host:18091". Without it nothing is sent.
+    /// Where uploads go: "http://host", there to port 18091 unless it names another. Without it nothing is sent.
     void SetServer(std::string_view address);
 
     void Flush();

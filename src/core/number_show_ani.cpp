@@ -10,6 +10,7 @@ NumberShowAni* NumberShowAni::Get(Node* ob) {
 }
 
 void NumberShowAni::InitFromNum(int64_t num) {
+    mCount_.Kill();  // it may be of who sat here before
     mFromNum_ = mToNum_ = num;
     Show(num);
 }
@@ -54,6 +55,7 @@ void NumberShowAni::Count(float wait) {
     Sequence s;
     s.Interval(wait).Append(NumberTo(mFromNum_, mToNum_, .3f, {this, &NumberShowAni::Show}));
     mFromNum_ = mToNum_;
+    mCount_ = s;
     SingleAnimation::Get(GetNode())->ShowAni(s);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/text.h"
+#include "engine/tween.h"
 
 namespace cr {
 
@@ -29,6 +30,7 @@ private:
     void Count(float wait);
     void Show(int64_t num);
     int64_t mFromNum_ = 0, mToNum_ = 0;
+    Tween mCount_;
 };
 
 }  // namespace cr

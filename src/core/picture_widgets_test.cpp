@@ -53,6 +53,14 @@ TEST_F(PictureWidgets, AnAmountCountsWhileItsDifferenceFloatsUp) {
     EXPECT_EQ(canvas->GetChildCount(), 2);  // the first copy finished by itself
     Wait(.6);
     EXPECT_EQ(canvas->GetChildCount(), 1);
+
+    // Somebody else's amount, while the last one still counts.
+    ani->SetToNum(50);
+    ani->ShowAniOnlyNumber();
+    Frame();
+    ani->InitFromNum(7);
+    Wait(.5);
+    EXPECT_EQ(text->GetText(), "7");
 }
 
 TEST_F(PictureWidgets, HintsShowPicturesOfTheirTags) {

@@ -177,6 +177,7 @@ struct Input::State {
     Delegate<bool(Node*, ePointer)> filter;
     Ref<Component> focus;
     std::bitset<32> keysDown, keysReleased;
+    bool hidesKeyboard = false;  ///< the back key's last press
     mutable std::vector<Finder::Hit> hits;
     mutable std::vector<Finder::Beside> beside;
     std::vector<Component*> calls;
@@ -346,12 +347,13 @@ struct Input::State {
                             ePointer::eScroll, e);
             }
             case Report::eKeyDown:
-                if (text && r.key == eKeyBack) return SetFocus(nullptr);  // first it puts the keyboard away
+                if (r.key == eKeyBack) hidesKeyboard = text;
+                if (r.key == eKeyBack && text) return SetFocus(nullptr);  // that is all it does, its release included
                 keysDown.set(r.key);
                 if (text) text->OnTextKey(r.key, r.shift, r.control);
                 return;
             case Report::eKeyUp:
-                keysReleased.set(r.key);
+                if (r.key != eKeyBack || !hidesKeyboard) keysReleased.set(r.key);
                 return;
             case Report::eText:
                 if (text) text->OnTextInput(r.text);

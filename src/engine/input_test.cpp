@@ -310,6 +310,13 @@ TEST_F(InputTest, KeysAndText) {
     EXPECT_FALSE(input.IsKeyDown(eKeyBack));
     EXPECT_FALSE(input.GetFocus());
     EXPECT_EQ(Take(), (Log{"न|1", "नमस्ते", "key 2", "lost"}));
+    for (bool isHeard : {false, true}) {
+        input.KeyUp(eKeyBack);
+        engine.Frame(.03);
+        EXPECT_EQ(input.IsKeyReleased(eKeyBack), isHeard);
+        input.KeyDown(eKeyBack);
+    }
+    engine.Frame(.03);
 
     input.SetFocus(field);
     Press({10, 0});

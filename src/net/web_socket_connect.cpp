@@ -88,11 +88,9 @@ void WebSocketConnect::OpenWeb() {
 
 void WebSocketConnect::ReConnect() {
     LogInfo("{}:重新连接", mName);
-    const Ref<WebSocketConnect> self(this);
-    const auto lost = std::exchange(mPairMsg_, {});
     Close();
     Connect();
-    for (size_t i = 0; self && i < lost.size(); ++i) lost[i].mFailCallBack();
+    FailRequests();
 }
 
 void WebSocketConnect::Close() {
@@ -152,7 +150,7 @@ void WebSocketConnect::LoseLink() {
         CloseWeb();
         SetBuildBusy(true);
         mPause = TimerNew::AddTimer(pause, {this, &WebSocketConnect::OpenWeb});
-        return;
+        return FailRequests();
     }
     const Ref<WebSocketConnect> self(this);
     AsyClose();
@@ -266,6 +264,13 @@ void WebSocketConnect::SendMsg(eMsgId id, std::string bts, uint32_t session, int
     const Ref<WebSocketMono> web = mWeb_;
     mSendMsgHook(id);
     if (web) web->Send(id, bts, session);
+}
+
+/// No answer comes to what went over a link that is gone.
+void WebSocketConnect::FailRequests() {
+    const Ref<WebSocketConnect> self(this);
+    const auto lost = std::exchange(mPairMsg_, {});
+    for (size_t i = 0; self && i < lost.size(); ++i) lost[i].mFailCallBack();
 }
 
 void WebSocketConnect::CheckPairs() {

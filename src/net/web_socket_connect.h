@@ -81,6 +81,7 @@ private:
     void CallState(int state);
     void OnFrame();
     void CheckPairs();
+    void FailRequests();
     void OpenWeb();
     void TimeOut();
     void LoseLink();

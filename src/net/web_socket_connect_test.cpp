@@ -166,6 +166,7 @@ TEST_F(ConnectTest, WhoWasLetInIsBackSoonHoweverOftenTheLinkBreaks) {
     }
     server.DropAll();
     isBackWithin(3);
+    EXPECT_FALSE(Busy()) << "still waits for what it asked over the links before";
     server.SpoilOpening({.kind = Fault::eRefuse, .times = 2});
     server.DropAll();
     isBackWithin(9);
