@@ -145,6 +145,7 @@ private:
     std::shared_ptr<WebSocketConnect> mWeb;
     std::vector<std::pair<eMsgId, NetMgr::Handler>> mMsgCallBacks;
     NamedActions mBackLobbyInvoke, mShowLobbyViewInvoke, mOnceHasPlayed;
+    bool mHasOpened = false;  ///< one of mOnceHasPlayed, at this return
     int64_t serverTime = 0;
     double syncTime = 0;
 };
