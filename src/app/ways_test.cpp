@@ -117,11 +117,10 @@ protected:
         for (double t = 0; t < seconds && !holds(); t += .1) Pass(.1);
         return holds();
     }
-    void Sit() {
-        constexpr int kGold = 60'000;
+    void Sit(int withGold = 60'000) {
         all.GetHost().Do([&] {
             const int64_t gold = all.GetPlayers().Find(Role())->gold();
-            EXPECT_TRUE(all.GetPlayers().Pay(Role(), kGold - gold));
+            EXPECT_TRUE(all.GetPlayers().Pay(Role(), withGold - gold));
         });
         auto& choice = GameChoice::Get();
         choice.mCurChooseGameType = GetParam().type;
@@ -261,7 +260,7 @@ TEST_P(Ways, WhoLeavesAndComesBackSeesTheMoneyOfNow) {
         Pass(4 + 3 * visit);
         TableWeb::Leave(true);
         Pass(.3);
-        Sit();
+        Sit(55'000);  // not as they began the round
         std::string wrong;
         EXPECT_TRUE(Passes(
             [&] {

@@ -227,6 +227,20 @@ TEST_F(TexasFlow, GoldWaitsForThePots) {
     EXPECT_EQ(Read(Nodes().remainCoin_txt), "800");
 }
 
+TEST_F(TexasFlow, TheWinnersSignLeavesWithTheWinner) {
+    Start(1000);
+    Turn(0);
+    Fold(0);
+    End({{{2, 150, true, {}}}});
+    Pass(3);
+    const Node* sign = Table().mView->GetHead(2)->Find("head/win");
+    EXPECT_TRUE(sign->IsActive());
+    gin::game::LeaveTable left;
+    left.set_id(Id(2));
+    Hear(CMD_S2C_GAME_RIVAL_LEAVE, left);
+    EXPECT_FALSE(sign->IsActive());
+}
+
 /// Whoever leaves folds at any time.
 TEST_F(TexasFlow, AFoldOfAnotherLeavesTheTurnAsItIs) {
     Sit(3, "Ravi", 4, 10'000);

@@ -117,7 +117,10 @@ void TexasPlayerSystem::Fresh(int seat) {
     const auto* player = HoldemTable().FindAt(seat);
     auto& head = *mHeads[static_cast<size_t>(seat)];
     const std::string id = player ? player->RoleId() : "";
-    if (head.mShownId != id || !player) head.SetPlayer(player ? &player->Info() : nullptr);
+    if (head.mShownId != id || !player) {
+        head.SetPlayer(player ? &player->Info() : nullptr);
+        ShowPart(head.mRoot.Get(), "win", false);  // who had won is gone
+    }
     if (seat == 0 && head.name) head.name->SetText(player ? Localization::GetStr("GV_YOU") : "");
     const auto state = player ? player->mPlayerGameState : P::eGamePlay;
     const Node* win = head.mRoot->Find("win");
