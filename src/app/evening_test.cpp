@@ -7,7 +7,7 @@ namespace {
 
 class Evening : public Road {
 protected:
-    Evening() : Road(standin::Host::eByHand) {
+    Evening() : Road(standin::Host::eByHand, false) {
         isBeginner = true;
         servers->Control("clock");
         servers->Control("crowd 3");
@@ -34,6 +34,43 @@ protected:
             << " gold, " << p.ReadMoney("headGemLabel_txt") << " gems";
     }
 
+    /// What lies over the lobby, besides the news.
+    static std::string GetWindows(Player& p) {
+        std::string names;
+        std::istringstream tree(p.Do("tree UGUI/Root"));
+        for (std::string line; std::getline(tree, line);) {
+            const std::string name = line.substr(0, line.find(" @"));
+            const bool isWindow = name.starts_with("  ") && name[2] != ' ' && name.find("_view") != name.npos;
+            static const std::set<std::string> kUsual{"  top_view", "  lobby_view_v2", "  horseLamp_view"};
+            if (isWindow && !kUsual.contains(name) && !line.ends_with(" (hidden)")) names += name;
+        }
+        return names;
+    }
+
+    /// One thing may wait there for her, and not again.
+    void GoHome(Player& p) {
+        p.Leave();
+        p.Pass(3);
+        const std::string window = GetWindows(p);
+        if (!window.empty()) {
+            EXPECT_EQ(window.find("_view"), window.rfind("_view")) << window << ": two at once";
+            EXPECT_TRUE(mMet.insert(window).second) << window << " again";
+            p.Do("key back");
+            p.Pass(1);
+        }
+        ExpectSameBooks(p);
+    }
+
+    /// Until that has brought what is shown then.
+    static void TurnWheel(Player& p, const char* shown) {
+        ASSERT_TRUE(p.Until([&] {
+            if (p.Sees(shown)) return true;
+            for (auto* word : {"press 410 230", "drag 410 90 0.2", "release"}) p.Do(word);
+            p.Pass(1);
+            return false;
+        }));
+    }
+
     /// On black, while bets are open.
     static void BetAll(Player& p) {
         constexpr const char* kPurse = "head0_tr/rb_head(Clone)/coinControl/coinRoot/coinNum";
@@ -47,6 +84,7 @@ protected:
         }
     }
 
+    std::set<std::string> mMet;
     Player asha{*this, "asha", "", nullptr, "hi"}, ben{*this, "ben"};
 };
 
@@ -58,7 +96,8 @@ TEST_F(Evening, FromTheFirstStartToTheNextMorning) {
         asha.Click("btnGuest_tr");
         ASSERT_TRUE(asha.Comes("lobby_view_v2"));
         asha.role = GetNewest();
-        asha.Pass(3);
+        asha.Pass(5);
+        EXPECT_EQ(GetWindows(asha), "") << "nobody new is stopped on the way to the first table";
         EXPECT_EQ(asha.ReadText("item_0/lobbyItem_13Card(Clone)/art/name_txt"), "13 पत्ती रमी");
         ExpectSameBooks(asha);
     });
@@ -84,7 +123,14 @@ TEST_F(Evening, FromTheFirstStartToTheNextMorning) {
         ASSERT_TRUE(asha.ResultComes("jiesuan_view"));
         EXPECT_TRUE(asha.Sees("winout_tr"));
         asha.Leave();
+        ASSERT_TRUE(asha.Comes("sevenDayDaily_view"));
+        asha.Pass(2);
+        asha.Click("normalNode_tr/btnCollect_tr");
+        asha.TakeAward();
+        asha.Pass(2);
+        EXPECT_EQ(GetWindows(asha), "") << "one gift a return";
         ExpectSameBooks(asha);
+        servers->Control("quiet");
     });
 
     Chapter("Gin, although the link breaks", [&] {
@@ -97,6 +143,10 @@ TEST_F(Evening, FromTheFirstStartToTheNextMorning) {
         ASSERT_TRUE(asha.Until([&] { return asha.Declare(); }));
         ASSERT_TRUE(asha.Comes("ownHeadNode/winnerHat"));
         asha.Leave();
+        ASSERT_TRUE(asha.Comes("luckSpin_view"));
+        asha.Pass(2);
+        TurnWheel(asha, "award_view");
+        asha.TakeAward();
         ExpectSameBooks(asha);
     });
 
@@ -135,8 +185,7 @@ TEST_F(Evening, FromTheFirstStartToTheNextMorning) {
                 return !GetTruth(asha.role).isPlaying;
             }));
             servers->Control("pace 1");
-            asha.Leave();
-            ExpectSameBooks(asha);
+            GoHome(asha);
             EXPECT_GT(GetAccount(asha.role).win(), before.win());
         });
 
@@ -271,12 +320,7 @@ TEST_F(Evening, FromTheFirstStartToTheNextMorning) {
         asha.Click("wheel_door");
         ASSERT_TRUE(asha.Comes("dial_view"));
         asha.Pass(4);
-        ASSERT_TRUE(asha.Until([&] {
-            if (asha.Sees("btnCollect_tr")) return true;
-            for (auto* word : {"press 410 230", "drag 410 90 0.2", "release"}) asha.Do(word);
-            asha.Pass(1);
-            return false;
-        }));
+        TurnWheel(asha, "btnCollect_tr");
         asha.Pass(1);
         asha.Click("btnCollect_tr");
         EXPECT_TRUE(asha.Until([&] { return GetAccount(asha.role).gold() == before + 4000; })) << "twice 2,000";
@@ -288,6 +332,7 @@ TEST_F(Evening, FromTheFirstStartToTheNextMorning) {
     Chapter("The next morning", [&] {
         const auto before = GetAccount(asha.role);
         for (Player* p : {&asha, &ben}) p->client->Kill();
+        StartServers(standin::Host::eByHand);
         servers->GetHost().Advance(24 * 60 * 60);
         for (Player* p : {&asha, &ben}) {
             p->Start();

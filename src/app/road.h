@@ -20,13 +20,15 @@ public:
     std::unique_ptr<standin::StandIn> servers;
     uint16_t port = 0;
 
-    explicit Road(standin::Host::eClock clock = standin::Host::eReal) {
+    /// isQuiet: no gift opens a page by itself.
+    explicit Road(standin::Host::eClock clock = standin::Host::eReal, bool isQuiet = true) {
         signal(SIGPIPE, SIG_IGN);
         // Packs are replaced, never written to: links will do.
         namespace fs = std::filesystem;
         fs::copy(CONTENT "/release", folder / "release",
                  fs::copy_options::recursive | fs::copy_options::create_hard_links);
         StartServers(clock);
+        if (isQuiet) servers->Control("quiet");
     }
     /// Again: they know what they have written down.
     void StartServers(standin::Host::eClock clock) {
@@ -34,7 +36,6 @@ public:
         servers = std::make_unique<standin::StandIn>(standin::StandIn::Settings{
             .players = folder / "players.db", .content = folder / "release", .clock = clock});
         port = servers->Listen();
-        servers->Control("quiet");
     }
 
     struct Player;

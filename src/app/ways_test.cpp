@@ -117,11 +117,10 @@ protected:
         for (double t = 0; t < seconds && !holds(); t += .1) Pass(.1);
         return holds();
     }
-    void Sit() {
-        constexpr int kGold = 60'000;
+    void Sit(int withGold = 60'000) {
         all.GetHost().Do([&] {
             const int64_t gold = all.GetPlayers().Find(Role())->gold();
-            EXPECT_TRUE(all.GetPlayers().Pay(Role(), kGold - gold));
+            EXPECT_TRUE(all.GetPlayers().Pay(Role(), withGold - gold));
         });
         auto& choice = GameChoice::Get();
         choice.mCurChooseGameType = GetParam().type;
@@ -253,6 +252,21 @@ TEST_P(Ways, ATurnRunsOnWhileThePlayerComesBack) {
     EXPECT_LE(GetTimeLeft(), before);
 }
 
+TEST_P(Ways, ALostLinkLeadsToTheTableOfNow) {
+    if (GetParam().type == PlayMethodType::Play_RedBlackFight) GTEST_SKIP() << "there is one table for all";
+    Sit();
+    const int64_t first = GetTruth().table;
+    EXPECT_TRUE(TableMessages::Say(CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage()));
+    int64_t now = 0;
+    ASSERT_TRUE(Passes([&] { return (now = GetTruth().table) && now != first; }));
+    Pass(.5);
+    CutLink();
+    Pass(.3);
+    ASSERT_TRUE(Passes([&] { return IsAtTable() || IsInLobby(); }));
+    EXPECT_TRUE(IsAtTable());
+    EXPECT_EQ(GetTruth().table, now);
+}
+
 TEST_P(Ways, WhoLeavesAndComesBackSeesTheMoneyOfNow) {
     if (!GetParam().getMoney) GTEST_SKIP() << "bets are shown as the server counts them";
     for (int visit = 0; visit < 3; ++visit) {
@@ -261,7 +275,7 @@ TEST_P(Ways, WhoLeavesAndComesBackSeesTheMoneyOfNow) {
         Pass(4 + 3 * visit);
         TableWeb::Leave(true);
         Pass(.3);
-        Sit();
+        Sit(55'000);  // not as they began the round
         std::string wrong;
         EXPECT_TRUE(Passes(
             [&] {

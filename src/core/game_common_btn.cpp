@@ -39,7 +39,10 @@ GameCommonBtn::GameCommonBtn(Node* root, Delegate<Node*()> topGetter, Action hel
         UIManager::Instance()->OpenView("gamechat_view_v1");
     });
     BindClick("btnsParent/btnChat_tr", [] {
-        RoomHooks::Get().people.OpenChat([] { UIManager::Instance()->OpenView("globalChat_view", {false}); });
+        RoomHooks::Get().people.OpenChat([] {
+            UIManager::Instance()->OpenView("globalChat_view", {false});
+            LogInfo("world chat");
+        });
     });
     BindSwitch(
         "Down_tr/switch/switchSound_tr", [] { return SystemSetting::Instance()->Sound(); },

@@ -33,10 +33,10 @@ std::map<PlayMethodType, GinEntryUtil::Door>& GinEntryUtil::Doors() {
     return doors;
 }
 
-void GinEntryUtil::Preload(PlayMethodType game) {
+std::shared_ptr<Request> GinEntryUtil::Preload(PlayMethodType game) {
     std::vector<std::string> assets{"ui_atlas/table/", "ui_atlas/cards/"};
     if (const GameSign* sign = GetSign(game)) assets.insert(assets.end(), sign->assets.begin(), sign->assets.end());
-    Engine::Get().GetAssets().Preload(std::move(assets));
+    return Engine::Get().GetAssets().Preload(std::move(assets));
 }
 
 const GameSign* GinEntryUtil::GetSign(PlayMethodType game) {

@@ -6,6 +6,7 @@
 #include <type_traits>
 #include <vector>
 
+#include "engine/assets.h"
 #include "engine/delegate.h"
 #include "lobby/entry_base.h"
 #include "lobby/lobby_types.h"
@@ -47,9 +48,9 @@ public:
         Doors()[game] = std::move(door);
     }
     static bool IsHere(PlayMethodType game) { return Doors().count(game) > 0; }
-    static const GameSign* GetSign(PlayMethodType game);  ///< none: the game is not here
-    static std::vector<PlayMethodType> GetGames();        ///< all that are here
-    static void Preload(PlayMethodType game);             ///< the pictures that its table would else wait for
+    static const GameSign* GetSign(PlayMethodType game);           ///< none: the game is not here
+    static std::vector<PlayMethodType> GetGames();                 ///< all that are here
+    static std::shared_ptr<Request> Preload(PlayMethodType game);  ///< the pictures that its table would else wait for
     /// Into a game by what it registered; false, and the player is told, when it is not here yet.
     static bool Enter(PlayMethodType game);
     /// The game's parts alone, for a table whose connection stands already.

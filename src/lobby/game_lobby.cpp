@@ -315,6 +315,7 @@ void GameLobby::LobbyConnectServerCallBack(const S2CMsgData& data) {
     People::Get().AnalysisBlackList(player.annexs().blacklist());
     RoomHooks::Get().shop.loggedIn();
     IsNotification = player.annexs().ispush();
+    mNotificationAsks = 0;
 
     gin::role::UpdateLanguage language;
     language.set_role(player.roleid());
@@ -414,13 +415,14 @@ bool GameLobby::HasPlayed() const {
 }
 
 void GameLobby::OnceHasPlayed(std::string_view actionName, Action open) {
-    if (!HasPlayed() || !mOnceHasPlayed.empty()) return Keep(mOnceHasPlayed, actionName, std::move(open));
+    if (!HasPlayed() || mHasOpened || !mOnceHasPlayed.empty()) return Keep(mOnceHasPlayed, actionName, std::move(open));
     open();
 }
 
 void GameLobby::ShowLobbyView() {
-    // One a return: nobody is kept from the next table by all that has waited for the first.
-    if (HasPlayed() && !mOnceHasPlayed.empty()) {
+    // One a return: nobody is kept from the second table by all that has waited for the first.
+    mHasOpened = HasPlayed() && !mOnceHasPlayed.empty();
+    if (mHasOpened) {
         NamedActions first{std::move(mOnceHasPlayed.front())};
         mOnceHasPlayed.erase(mOnceHasPlayed.begin());
         RunOnce(first);

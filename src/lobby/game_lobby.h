@@ -94,6 +94,7 @@ public:
     static bool GetIsShowNotice(int64_t version);
     static void needUpdate(const std::string& url);  ///< its page, and the end of this run
     bool IsNotification = false;                     ///< push messages are welcome
+    int mNotificationAsks = 0;                       ///< to turn that; the server has yet to answer
     bool isDeliver = false;                          ///< parts of the profile and the settings stay hidden
 
     // --- The connection
@@ -144,6 +145,7 @@ private:
     std::shared_ptr<WebSocketConnect> mWeb;
     std::vector<std::pair<eMsgId, NetMgr::Handler>> mMsgCallBacks;
     NamedActions mBackLobbyInvoke, mShowLobbyViewInvoke, mOnceHasPlayed;
+    bool mHasOpened = false;  ///< one of mOnceHasPlayed, at this return
     int64_t serverTime = 0;
     double syncTime = 0;
 };

@@ -53,11 +53,20 @@ void RefreshHeadInfo(GameLobby& lobby, gin::role::RefreshPlayerInfo& push) {
     });
 }
 
+/// Heard here, since the settings may have closed meanwhile.
+void TurnNotifications(GameLobby& lobby, gin::common::RetBoolMsg& answer) {
+    if (lobby.mNotificationAsks <= 0) return;  // an answer that came twice would switch it back
+    --lobby.mNotificationAsks;
+    if (!answer.success()) return TipsMessage::Open(Localization::GetStr("SETTINGS_NOT_SAVED"), 5);
+    lobby.IsNotification = !lobby.IsNotification;
+}
+
 }  // namespace
 
 void AddAccountHandlers(LobbyHandlers& h) {
     h.On(eMsgId::CMD_S2C_ROLE_UPDATE_MONEY, UpdateMoney);
     h.On(eMsgId::CMD_S2C_ROLE_REFRESH_PLAYER_INFO, RefreshHeadInfo);
+    h.On(eMsgId::CMD_S2C_ROLE_RECHARGE_FORWARD_NEWS_RET, TurnNotifications);
 }
 
 float GameLobby::GetGemNum() const {

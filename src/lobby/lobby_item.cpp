@@ -7,6 +7,7 @@
 #include "engine/engine.h"
 #include "engine/image.h"
 #include "lobby/entry_util.h"
+#include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/offers.h"
 #include "lobby/rewards.h"
@@ -79,12 +80,20 @@ bool lobbyItem_1::PrivateTableAndNoTime() const {
     return true;
 }
 
-bool lobbyItem_1::EnterRedBlackFight() const {
+/// Elsewhere the table's pictures come while a stake is chosen.
+static Routine EnterWithPictures() {
+    const auto pictures = GinEntryUtil::Preload(Play_RedBlackFight);
+    const Delegate<bool()> areThere = [pictures] { return pictures->IsDone(); };
+    co_await Until(areThere);
+    if (!GameChoice::Get().isConnectMatch) GinEntryUtil::enterRedBlack();
+}
+
+bool lobbyItem_1::EnterRedBlackFight() {
     if (mPlayType != Play_RedBlackFight) return false;
     if (Rewards::Get().BrokeHelp())
         Rewards::Get().OpenBroke(true);
     else
-        GinEntryUtil::enterRedBlack();
+        StartRoutine(EnterWithPictures());
     return true;
 }
 

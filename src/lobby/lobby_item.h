@@ -21,7 +21,7 @@ public:
     void OnClickPlayGame();
     void GameClickAc();
     bool PrivateTableAndNoTime() const;
-    bool EnterRedBlackFight() const;
+    bool EnterRedBlackFight();
     bool CheckFirstEnter();  ///< a lesson is offered first; the answer leads on
 
     bool HandleMsg(int sender, eMsg id, const Extra& extra) override;

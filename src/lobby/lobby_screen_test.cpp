@@ -13,6 +13,7 @@
 #include "engine/store.h"
 #include "engine/widgets.h"
 #include "lobby/entry_rig.h"
+#include "lobby/game_choice.h"
 #include "lobby/horse_lamp.h"
 #include "lobby/lobby_item_order.h"
 #include "lobby/lobby_notice.h"
@@ -103,6 +104,9 @@ TEST_F(LobbyScreen, GamesStandInOrderAndLeadToTheirTables) {
     EXPECT_THAT(Opened(), ElementsAre("broke_help_view"));
     Lobby().GetPlayer().set_gold(1'000'000);
     Click("item_1");
+    Click("item_1");
+    EXPECT_TRUE(Until([] { return GameChoice::Get().isConnectMatch; })) << "once its pictures are there";
+    Frame(1);
     EXPECT_EQ(Next<gin::role::Match>(eMsgId::CMD_C2S_ROLE_MATCH).gametype(), 7);
 
     MsgMgr::Instance()->Regist(eMsg::eMalayRyPlayNow, this);

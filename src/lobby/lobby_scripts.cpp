@@ -38,14 +38,26 @@ std::string Answer(std::shared_ptr<M>& kept, const Arg& body) {
 }
 
 /// A table's wishes are a list: game, level of the stake, jokers, knocking, condition. Of an unknown game it is empty.
-std::vector<int> GetSetInfo(int game) {
-    const auto s = RoleInfo::Instance()->GetSetInfo(static_cast<PlayMethodType>(game));
-    if (!s) return {};
-    return {s->gameType, s->point, s->allowJoker, s->knockAndGin, s->settleCondition};
+using Wish = std::vector<int>;
+Wish ToList(const SetInfo& s) {
+    return {s.gameType, s.point, s.allowJoker, s.knockAndGin, s.settleCondition};
 }
-void SetSetInfoItem(std::vector<int> wish) {
+Wish GetSetInfo(int game) {
+    const auto s = RoleInfo::Instance()->GetSetInfo(static_cast<PlayMethodType>(game));
+    return s ? ToList(*s) : Wish();
+}
+void SetSetInfoItem(Wish wish) {
     wish.resize(5);
     RoleInfo::Instance()->SetSetInfoItem({wish[0], wish[1], wish[2], wish[3], wish[4]});
+}
+std::vector<Wish> GetSetInfoList() {
+    std::vector<Wish> all;
+    for (auto& s : RoleInfo::Instance()->setInfoList) all.push_back(ToList(s));
+    return all;
+}
+void SetSetInfoList(std::vector<Wish> all) {
+    RoleInfo::Instance()->setInfoList.clear();
+    for (Wish& wish : all) SetSetInfoItem(std::move(wish));
 }
 
 /// One that a script gives runs from now on.
@@ -81,7 +93,9 @@ void InstallLobby(lua_State* l) {
         .Add("GetPlayMehodPointIndex",
              [](int game) { return RoleInfo::Instance()->GetPlayMehodPointIndex(static_cast<PlayMethodType>(game)); })
         .Add<GetSetInfo>("GetSetInfo")
-        .Add<SetSetInfoItem>("SetSetInfoItem");
+        .Add<SetSetInfoItem>("SetSetInfoItem")
+        .Add<GetSetInfoList>("GetSetInfoList")
+        .Add<SetSetInfoList>("SetSetInfoList");
     LuaServices(l, "GinEntryUtil")
         .Add("mMatchInfo", [](Arg body) { return Answer(GinEntryUtil::mMatchInfo, body); })
         .Add("mGinMatchInfo", [](Arg body) { return Answer(GinEntryUtil::mGinMatchInfo, body); });

@@ -440,8 +440,11 @@ TEST_F(LobbyStateTest, ScriptsReachTheLobby) {
     run("assert(RoleInfo.isSelfId(RoleInfo.mSelfId()) and RoleInfo.isSelfId('guid') and not RoleInfo.isSelfId(''))"
         "assert(table.concat(RoleInfo.GetSetInfo(3), ' ') == '3 3 0 0 100' and #RoleInfo.GetSetInfo(2) == 0)"
         "RoleInfo.SetSetInfoItem({2, 1, 1}) RoleInfo.SetSetInfoItem({2, 0, 1, 0, 50})"
-        "assert(table.concat(RoleInfo.GetSetInfo(2), ' ') == '2 0 1 0 50')");
-    EXPECT_EQ(RoleInfo::Instance()->setInfoList.size(), 1u);
+        "assert(table.concat(RoleInfo.GetSetInfo(2), ' ') == '2 0 1 0 50')"
+        "local all = RoleInfo.GetSetInfoList() assert(#all == 1)"
+        "all[2] = {5, 1} RoleInfo.SetSetInfoList(all)"
+        "assert(table.concat(RoleInfo.GetSetInfo(5), ' ') == '5 1 0 0 0')");
+    EXPECT_EQ(RoleInfo::Instance()->setInfoList.size(), 2u);
 
     GinEntryUtil::mMatchInfo = nullptr;
     run("assert(GinEntryUtil.mMatchInfo() == '')"

@@ -261,9 +261,9 @@ void lobby_view_v2::BindButtons() {
 }
 
 void lobby_view_v2::OnClickHeadInfo() {
-    if (!std::exchange(RoleDisplayInfo::CanBeAsked(), false)) return;
+    if (Node::FindInScene("UGUI/Root/roleinfo_view_v2")) return;  // a second tap
     RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(GameLobby::Instance()->GetPlayer());
-    if (!UIManager::Instance()->OpenView("roleinfo_view_v2")) RoleDisplayInfo::CanBeAsked() = true;
+    UIManager::Instance()->OpenView("roleinfo_view_v2");
 }
 
 void lobby_view_v2::OnClickGlobalChat() {

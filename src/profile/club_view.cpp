@@ -8,6 +8,7 @@
 #include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/fit_text.h"
+#include "core/global_game_util.h"
 #include "core/localization.h"
 #include "core/tabs.h"
 #include "core/ui_manager.h"
@@ -113,6 +114,7 @@ void winningclub_view::Tick() {
 
 void winningclub_view::ReRankData(const gin::role::QuizRankS2C& answer) {
     rankData = std::make_shared<gin::role::QuizRankS2C>(answer);
+    GlobalGameUtil::PrintJson(answer);
     auto* list = GetNode()->Find<RecyclingList>("ViewNode_tr/ranking_page_tr/ranking_v_tr");
     list->SetCount(answer.toprank_size());
     list->Refresh();

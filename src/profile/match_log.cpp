@@ -3,8 +3,10 @@
 #include "contracts/common.pb.h"
 #include "contracts/game_betting.pb.h"
 #include "core/button_warp.h"
+#include "core/global_game_util.h"
 #include "core/localization.h"
 #include "engine/image.h"
+#include "engine/log.h"
 #include "engine/template.h"
 #include "engine/widgets.h"
 #include "lobby/game_lobby.h"
@@ -94,6 +96,7 @@ void MatchLog::Ask(int page) {
         for (int i = 0; i < std::ssize(kSports); ++i)
             if (mSports[i]) label += (label.empty() ? "" : ",") + std::string(kSports[i].label);
     ask.set_label(label);
+    if (page == 1) LogInfo("请求mydata{}", GlobalGameUtil::GetJsonStr(ask));
     GameLobby::Instance()->SendNetMsg(CMD_C2S_GET_BET_LOG_WINNINGGOALS, ask);
 }
 
@@ -107,6 +110,7 @@ void MatchLog::OnPage(const S2CMsgData& data) {
     }
     gin::game::WinningGoalsBetLogData answer;
     if (!asked || !mIsShown || data.errorCode || !data.Read(answer) || answer.pagenum() != asked) return;
+    LogInfo("刷新自己的下注数据==={}", GlobalGameUtil::GetJsonStr(answer));
     for (auto& bet : answer.data()) mBets.push_back(std::make_shared<gin::game::WinningGoalsBetLogItem>(bet));
     mPage = asked;
     mTotal = answer.data().empty() ? 0 : answer.totalnum();

@@ -15,6 +15,7 @@
 #include "engine/engine.h"
 #include "engine/graphic.h"
 #include "engine/image.h"
+#include "engine/log.h"
 #include "engine/store.h"
 #include "engine/template.h"
 #include "engine/widgets.h"
@@ -131,6 +132,7 @@ void winning_goals_view::SetLabel(int page, int count) {
 }
 
 void winning_goals_view::SetTab(int page, bool all) {
+    LogInfo("切换页签{}", page);
     for (int i = 0; i < kPages; ++i)
         ShowPart(GetNode(), fmt::format("main/right_cho/option{}_tr/selected", i + 1), i == page);
     mNowIdx = page;
@@ -178,6 +180,7 @@ void winning_goals_view::OnBets(const gin::game::WinningGoalsBetData& answer) {
 }
 
 void winning_goals_view::OnMatches(const gin::game::WinningGoalsData& answer) {
+    LogInfo("页签返回数据{}", answer.data_size());
     mMatches.clear();
     for (auto& match : answer.data()) mMatches.push_back(std::make_shared<Match>(match));
     if (!std::exchange(mHasCounted, true)) CountNews();

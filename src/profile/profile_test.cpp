@@ -55,6 +55,7 @@ protected:
 };
 
 TEST_F(ProfileTest, OwnAndOthers) {
+    RoleDisplayInfo::CanBeAsked() = false;  // somebody else's never came
     OpenOwn();
     EXPECT_EQ(TextAt(std::string(kPage) + "coins/value"), "20,000");
     EXPECT_EQ(TextAt(std::string(kPage) + "id_txt"), "ID: 100001");
@@ -242,6 +243,19 @@ TEST_F(ProfileTest, TheWayUpAndDown) {
         EXPECT_FALSE(IsOpen("rankUpdate_view"));
         EXPECT_FALSE(RoomHooks::Get().profile.isRankUpdateDue()) << "seen";
     }
+    for (auto [from, to, gold] : {std::array{4, 5, 2000}, {4, 5, 2000}, {5, 6, 300}}) {  // the first by both links
+        gin::game::SeasonInfoUpdateData change;
+        change.mutable_lastitem()->set_index(from);
+        change.mutable_lastitem()->set_inttergralscore(100 * from);
+        change.mutable_nowitem()->set_index(to);
+        change.mutable_nowitem()->set_inttergralscore(100 * to);
+        change.set_totalrewardsgold(gold);
+        Say(CMD_S2C_GAME_SEASON_INFO, change);
+    }
+    UIManager::Instance()->OpenView("rankUpdate_view");
+    EXPECT_EQ(TextAt(card + "rewardsTips_txt"), Localization::Format("LOBBY_REWARD_4", "2,300")) << "of two rounds";
+    EXPECT_EQ(TextAt(card + "updateLabel_txt"), "+200");
+    Wait(6);
     UIManager::Instance()->OpenView("rankUpdate_view");
     Wait(2);
     EXPECT_FALSE(IsOpen("rankUpdate_view")) << "with nothing to show";

@@ -83,6 +83,7 @@ void PushFriends::RecieveNotificationList(const S2CMsgData& data) {
     gin::role::RetFirebaseFriend answer;
     if (!data.Read(answer)) return;
     mChosen = {answer.frole().begin(), answer.frole().end()};
+    mIsKnown = true;
     Show();
 }
 
@@ -143,6 +144,10 @@ void PushFriends::InputFinishSearchTargetItem(const std::string& text) {
 
 void PushFriends::OnClickCreate() {
     if (mSaving.IsAlive()) return;
+    if (!mIsKnown) {  // it would wipe the choice that is kept there
+        Ask();
+        return TipsMessage::Open(Localization::GetStr("SETTINGS_NOT_SAVED"), 5);
+    }
     mSaving = After(kPatience, [] {});
     gin::role::GetNeedPushFriens wish;
     for (auto& role : mChosen) wish.add_frole(role);

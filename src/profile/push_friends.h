@@ -36,6 +36,7 @@ private:
     bool AreAllChosen() const;
 
     std::set<std::string> mChosen;  ///< also some who are no friends any more, or not yet
+    bool mIsKnown = false;          ///< the server has told whom the player chose before
     std::string mSearch;
     std::vector<std::shared_ptr<gin::role::FriendList>> mFound;  ///< the rows
     Tween mSaving;

@@ -80,6 +80,7 @@ void Ask(const char* words, const Action& then) {
 }
 
 void Connect(eLoginType account) {
+    LogInfo("连接到{}", account == eFaceBook ? "Facebook" : "Google");
     LoginMgr::Instance()->Logout();
     LoginMgr::Instance()->Login(account, eHideMs);
 }
@@ -103,7 +104,10 @@ void setting_view::OnCreate() {
              [this, i] { SetDetailView(static_cast<tabEnum>(i)); });
     bind("settingNode_tr/connectNode/btnFacebookConnect_tr", [] { Connect(eFaceBook); });
     bind("settingNode_tr/connectNode/btnGoogleConnect_tr", [] { Connect(eGoogle); });
-    bind("settingNode_tr/connectNode/btnFacebookLogout_tr", [] { LoginMgr::Instance()->Logout(); });
+    bind("settingNode_tr/connectNode/btnFacebookLogout_tr", [] {
+        LogInfo("登出Facebook");
+        LoginMgr::Instance()->Logout();
+    });
     bind("inviteCodeNode_tr/confirm_tr", {this, &setting_view::OnCodeConfirm});
     bind("userAgreementNode_tr/btnPolicy_tr", [this] { SetAgreementShow(PrivacyPolicy); });
     bind("userAgreementNode_tr/btnTermsOfService_tr", [this] { SetAgreementShow(TermsOfService); });
@@ -128,8 +132,7 @@ void setting_view::BindSwitches() {
 void setting_view::OnShow(const Args& args) {
     UIBase::OnShow(args);
     NetMgr::Instance()->RegistHandle(eMsgId::CMD_S2C_ROLE_RECHARGE_FORWARD_NEWS_RET,
-                                     {this, &setting_view::ResponseSaveNotification});
-    mAskedSwitches = 0;
+                                     {this, &setting_view::ResponseSaveNotification}, false);
     if (!VersionUtil::resVer().empty())
         ShowText(GetNode(), "constNode/versionTip_txt", "v" + VersionUtil::versionAll());
     ShowAside(GetNode(), "constNode/accelerator_txt", std::to_string(NetMgr::Instance()->mCurrentUrlKey));
@@ -186,7 +189,7 @@ void setting_view::ShowSwitches() {
 
 void setting_view::OnClickSwitch(size_t row) {
     if (row == kNotifications) {
-        ++mAskedSwitches;
+        ++GameLobby::Instance()->mNotificationAsks;
         GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_RECEIVE_FORWARD_NEWS, gin::common::EmptyMessage());
         return;
     }
@@ -199,13 +202,8 @@ void setting_view::OnClickSwitch(size_t row) {
     s.onWords ? Ask(on ? s.onWords : s.offWords, change) : change();
 }
 
-void setting_view::ResponseSaveNotification(const S2CMsgData& data) {
-    gin::common::RetBoolMsg answer;
-    if (!data.Read(answer) || mAskedSwitches <= 0) return;  // an answer that came twice would switch it back
-    --mAskedSwitches;
-    if (!answer.success()) return TipsMessage::Open(Localization::GetStr("SETTINGS_NOT_SAVED"), 5);
-    bool& on = GameLobby::Instance()->IsNotification;
-    on = !on;
+/// The lobby has taken it.
+void setting_view::ResponseSaveNotification(const S2CMsgData&) {
     ShowSwitches();
 }
 
@@ -244,6 +242,7 @@ void setting_view::OnCodeConfirm() {
 }
 
 void setting_view::SetAgreementShow(AgreementIndex text) {
+    LogInfo("{}", text == PrivacyPolicy ? "隐私条例" : "服务条款");
     if (text == mCurAgreementIndex) return;
     mCurAgreementIndex = text;
     Node* page = GetNode()->Find("userAgreementNode_tr");

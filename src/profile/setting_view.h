@@ -34,7 +34,6 @@ private:
 
     tabEnum _curViewEnum = setting;
     AgreementIndex mCurAgreementIndex = Nothing;
-    int mAskedSwitches = 0;  ///< the server has yet to answer
     Ref<PushFriends> mFriends;
 };
 

@@ -137,6 +137,11 @@ TEST_F(SettingsTest, NotificationsFollowTheServer) {
     answer(true);
     EXPECT_TRUE(IsOn(row)) << "there and back";
     Click(kSwitches + row);
+    Close();
+    answer(true);
+    Open();
+    EXPECT_FALSE(IsOn(row)) << "turned while the page was closed";
+    Click(kSwitches + row);
     LoginMgr::Instance()->Logout();
     answer(true);
     EXPECT_TRUE(IsOpen("login_view"));
@@ -207,6 +212,9 @@ TEST_F(SettingsTest, FriendsToHearOf) {
                       count = std::string(kFriends) + "searchNode/selectAllLabel_txt";
     EXPECT_EQ(Asked<EmptyMessage>(CMD_C2S_ROLE_GET_FRIEND_LIST).size(), 1u) << "nobody is known yet";
     Click("setting_view/normalTabs_tr/tabNotification_tr");
+    Click(std::string(kFriends) + "btnCreate_tr");
+    EXPECT_TRUE(Asked<gin::role::GetNeedPushFriens>(CMD_C2S_ROLE_TELL_NEED_FORWARD_NEWS).empty())
+        << "it would wipe a choice that isn't known yet";
     SayChosen({"Meera", "Stranger"});
     EXPECT_EQ(TextAt(count), "0 of 0 chosen");
     SayFriends({"Meera", "Asha", "Amir"});

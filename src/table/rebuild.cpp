@@ -38,7 +38,7 @@ bool IsOwnLeave(const gin::game::GamePlayItem& item) {
            RoleInfo::Instance()->isSelfId(Read<gin::game::LeaveTable>(item).id());
 }
 
-/// Marks the own player as a watcher; false: had no seat in this round.
+/// Takes the own player from the list, whom the answer to who enters knows better; false: had no seat in this round.
 bool TableHasMeBefore(GamePlayItems& items) {
     const auto notice = std::ranges::find(items, CMD_S2C_GAME_NOTIFY_BEGIN, IdOf);
     if (notice == items.end()) return false;
@@ -47,7 +47,7 @@ bool TableHasMeBefore(GamePlayItems& items) {
     const auto self =
         std::ranges::find_if(*players, [](auto& p) { return RoleInfo::Instance()->isSelfId(p.info().roleid()); });
     if (self == players->end()) return false;
-    self->mutable_info()->set_iswatcher(true);
+    players->erase(self);
     notice->mutable_pack()->set_msg(*Encode(begin));
     return true;
 }
@@ -60,7 +60,7 @@ bool IsOwnHand(const gin::game::GamePlayItem& item) {
             return Read<gin::game::RetWatchPocker>(item).role() == self;
         case CMD_S2C_GAME_GET_POKER:
             return Read<gin::game::RetPoker>(item).role() == self;
-        case CMD_S2C_GAME_GOLD_COIN_CHANGE:  // the answer to who enters knows it better
+        case CMD_S2C_GAME_GOLD_COIN_CHANGE:
             return Read<gin::game::GoldCoinChange>(item).role() == self;
         default:
             return false;

@@ -120,8 +120,8 @@ TEST_F(RebuildTest, AWatcherSeesTheRoundWithoutTheCardsOfBefore) {
                                              CMD_S2C_GAME_RAISE, CMD_S2C_GAME_TURN))
         << "what was paid counts";
     ASSERT_TRUE(Decode(left[0].pack().msg(), notice) && Decode(left[1].pack().msg(), begin));
-    EXPECT_TRUE(notice.players(1).info().iswatcher());
-    EXPECT_FALSE(notice.players(0).info().iswatcher());
+    ASSERT_EQ(notice.players_size(), 1) << "the own player is known by now";
+    EXPECT_EQ(notice.players(0).info().roleid(), "other");
     EXPECT_EQ(begin.cards_size(), 0);
     EXPECT_EQ(begin.joker(), 4);
 }

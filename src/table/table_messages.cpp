@@ -80,6 +80,7 @@ struct TableMessages::Shared {
         if (SwitchTableErrorHandle(data)) return;
         gin::game::SwitchTableRsp answer;
         if (!data.Read(answer)) return LogError("the other table is damaged");
+        if (auto* web = TableWeb::Now()) web->SetGameId(answer.gameid());
         t.TakeOtherTable(answer);
     }
 

@@ -32,7 +32,7 @@ struct ITable : IWebUserInterface {
     virtual void LeaveTable();                                             ///< to the lobby; the server knows
     virtual std::string GetPlayerName(std::string_view roleId) const = 0;  ///< empty: sits not here
     virtual bool isWatcher() const = 0;
-    /// The player sits at another table now, with its id and its players.
+    /// The player sits at another table now, with its players.
     virtual void TakeOtherTable(const gin::game::SwitchTableRsp& table) = 0;
     virtual bool IsForGems() const { return false; }
     virtual void KeepChat(const std::shared_ptr<gin::game::RoomChat>&) {}

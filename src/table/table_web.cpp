@@ -95,6 +95,10 @@ void TableWeb::Renew() {
     if (mState != eGone) GinEntryUtil::BuildTable(GetGame());
 }
 
+void TableWeb::SetGameId(int64_t id) {
+    if (const auto& match = GinEntryUtil::mMatchInfo) match->set_gameid(id);
+}
+
 void TableWeb::SendNetMsg(eMsgId id, const google::protobuf::Message& contract) {
     // What is touched while the player comes back was meant for a table that has gone on.
     const bool isHeard = mState == eIn || id == eMsgId::CMD_C2S_GAME_ENTER || id == eMsgId::CMD_C2S_GAME_QUIT;

@@ -40,6 +40,8 @@ public:
     void LetGo();
     /// The next round: all systems end and are built anew, on the same link.
     void Renew();
+    /// The player sits at another table now: there leads the way back.
+    virtual void SetGameId(int64_t id);
 
     void EntryConnect() override;
     void SendNetMsg(eMsgId id, const google::protobuf::Message& contract) override;  ///< not during a replay

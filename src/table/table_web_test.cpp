@@ -112,6 +112,8 @@ TEST_F(LittleTable, HearsWhatAllTablesAreTold) {
     EXPECT_EQ(Take(), "") << "refused";
     Say(CMD_S2C_GAME_SWITCH_TABLE, other);
     EXPECT_EQ(Take(), "switched:77 ");
+    TableWeb::Now()->OnReConnect();
+    EXPECT_EQ(NextAsked<gin::game::EnterGame>(CMD_C2S_GAME_ENTER).gameid(), 77) << "there leads the way back";
 }
 
 /// The stages see the end too, and nothing is heard after it.

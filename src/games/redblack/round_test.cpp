@@ -2,6 +2,7 @@
 
 #include "contracts/game_redblack.pb.h"
 #include "contracts/role_lobby.pb.h"
+#include "core/android_back.h"
 #include "games/redblack/chips.h"
 #include "games/redblack/entries.h"
 #include "games/redblack/red_black_view.h"
@@ -392,8 +393,14 @@ TEST_F(RedBlackRound, TheWaysOut) {
     Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow());
     SayBets();
     Wait(2);
+    for (auto [button, page] : {std::pair("head7_tr", "rb_list_view"), {"Top/trend_tr", "trend_view"}}) {
+        Click(std::string("red_black_view/") + button);
+        EXPECT_TRUE(IsOpen(page));
+        AndroidBackInvoke::DoBack();
+        EXPECT_FALSE(IsOpen(page));
+        EXPECT_TRUE(GameLobby::InGame()) << "the page alone closes";
+    }
     Click("red_black_view/Top/trend_tr");
-    EXPECT_TRUE(IsOpen("trend_view"));
     Say(CMD_S2C_GAME_QUIT, gin::game::Quit());
     EXPECT_FALSE(GameLobby::InGame());
     EXPECT_TRUE(IsOpen("lobby_view_v2"));

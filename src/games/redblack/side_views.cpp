@@ -5,7 +5,8 @@
 #include "contracts/game_redblack.pb.h"
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
-#include "core/button_warp.h"
+#include "core/back_key.h"
+#include "core/event_listener.h"
 #include "core/fit_text.h"
 #include "core/localization.h"
 #include "core/transform_helper.h"
@@ -40,7 +41,8 @@ void rb_list_view::OnCreate() {
     Node* panel = GetNode()->Find("Root_tr");
     SingleAnimation::Get(panel)->ShowAni(ScaleTo(panel, Vec3(1), .5f).SetEase(eEase::eOutBack).SetDelay(.1f));
     for (const char* path : {"back_tr", "Root_tr/close_tr"})
-        ButtonWarp::Get(GetNode()->Find(path), kClosedSound)->SetClickFunc({this, &rb_list_view::Close});
+        EventListener::get(GetNode()->Find(path))->onClick = {this, &rb_list_view::Close};
+    BackKey::Set(GetNode(), {this, &rb_list_view::Close});
 }
 
 void rb_list_view::OnRelease() {
@@ -52,6 +54,7 @@ void rb_list_view::OnRelease() {
 }
 
 void rb_list_view::Close() {
+    PlaySound(kClosedSound);
     UIManager::Instance()->CloseView("rb_list_view");
 }
 
@@ -102,7 +105,8 @@ void rb_list_view::AddRow() {
 void trend_view::OnShow(const Args& args) {
     UIBase::OnShow(args);
     for (const char* path : {"back_tr", "Root_tr/close_tr"})
-        ButtonWarp::Get(GetNode()->Find(path), kClosedSound)->SetClickFunc({this, &trend_view::Close});
+        EventListener::get(GetNode()->Find(path))->onClick = {this, &trend_view::Close};
+    BackKey::Set(GetNode(), {this, &trend_view::Close});
     NetMgr::Instance()->RegistHandle(eMsgId::CMD_S2C_GAME_BLACKRED_RECORD, {this, &trend_view::OnRecord});
     TableWeb::Send(eMsgId::CMD_C2S_GAME_BLACKRED_RECORD, gin::common::EmptyMessage());
 }
@@ -113,6 +117,7 @@ void trend_view::OnHide() {
 }
 
 void trend_view::Close() {
+    PlaySound(kClosedSound);
     UIManager::Instance()->CloseView("trend_view");
 }
 

@@ -9,6 +9,7 @@
 #include "contracts/role_lobby.pb.h"
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
+#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/fit_text.h"
 #include "core/gold_flight.h"
@@ -279,6 +280,7 @@ void rummy500Detail_view::OnCreate() {
     UIBase::OnCreate();
     for (const char* path : {"bgmask_tr", "ViewNode_tr/icon_close_tr"})
         ButtonWarp::Get(GetNode()->Find(path), -1)->SetClickFunc({this, &rummy500Detail_view::Close});
+    BackKey::Set(GetNode(), {this, &rummy500Detail_view::Close});
     ShowText(GetNode(), "ViewNode_tr/title_txt", Localization::GetStr("R500_SCORES"));
     MsgMgr::Instance()->Regist(eMsg::eR500ReapDetail, this);
     MsgMgr::Instance()->Regist(eMsg::eGameOver, this);

@@ -147,6 +147,7 @@ TEST_F(PattiFlow, TheResultSaysWhoHasWonAndWhatTheHouseKeeps) {
         Begin();
         End(c.winner, {});
         SetMoney(c.winner, 10'000 + c.won);
+        SetMoney(c.winner, 9'900);  // a face that costs something
         EXPECT_FALSE(Nodes().won_tr->IsActive()) << "the pot is on its way";
         Pass(3);
         EXPECT_TRUE(Nodes().won_tr->IsActive());
@@ -210,6 +211,21 @@ TEST_F(PattiFlow, AWatcherGetsNoCardsAndNoButtons) {
     Pass(6);
     EXPECT_EQ(robot.Do("wait gone btn_wait 1"), "ok");
     EXPECT_EQ(Table().mView->GetCardGroup(0, "parent")->GetChildCount(), 3);
+}
+
+TEST_F(PattiFlow, WhomTheServerPlaysForStaysMarked) {
+    Enter();
+    Begin();
+    for (int pos : {0, 2}) {
+        gin::game::S2CChangeTrusteeShip change;
+        change.set_roleid(Id(pos));
+        change.set_state(true);
+        Hear(CMD_S2C_GAME_CHANGE_TRUSTEESHIP, change);
+    }
+    SetMoney(1, 9'000);
+    EXPECT_TRUE(Nodes().trusteeship_tr->IsActive());
+    EXPECT_TRUE(Table().mView->GetHeadPlace(2)->Find("2/robot")->IsActive());
+    EXPECT_FALSE(Table().mView->GetHeadPlace(3)->Find("3/robot")->IsActive());
 }
 
 /// The one who is asked has the time now, and the bet lies in the pot at once.

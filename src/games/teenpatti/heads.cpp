@@ -118,12 +118,10 @@ bool TeenPattiPlayerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
             if (auto* head = Find(extra.Text())) head->HideMarks();
             break;
         case eMsg::eRefTrusteeshipState:
-            if (auto* change = extra.As<gin::game::S2CChangeTrusteeShip>()) {
-                if (RoleInfo::Instance()->isSelfId(change->roleid()))
-                    ShowNode(table->mView->mNodes.trusteeship_tr, change->state());
-                else if (auto* head = Find(change->roleid()))
-                    head->SetRobotState(change->state());
-            }
+            if (auto* change = extra.As<gin::game::S2CChangeTrusteeShip>())
+                if (auto* player = table->Find(change->roleid()))
+                    player->mPlayer->mutable_info()->set_trusteeship(change->state());
+            Fresh();
             break;
         default:
             break;
@@ -173,6 +171,7 @@ void TeenPattiPlayerSystem::Fresh() {
             continue;
         }
         head.SetRobotState(player->Info().trusteeship() && !isSelf);
+        if (isSelf) ShowNode(table->mView->mNodes.trusteeship_tr, player->Info().trusteeship());
         if (!isSelf || !head.mMoney) continue;
         const int64_t money = table->GetMoney(player->Info());
         if (mInits.insert(player->RoleId()).second || table->IsRebuild()) head.mMoney->InitFromNum(money);

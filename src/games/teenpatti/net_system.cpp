@@ -13,7 +13,6 @@
 #include "games/teenpatti/stages.h"
 #include "games/teenpatti/table_data.h"
 #include "games/teenpatti/view.h"
-#include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
@@ -113,7 +112,7 @@ struct TeenPattiNetSystem::Messages {
         auto* player = data.Find(m->role());
         if (!player) return;
         auto& info = *player->mPlayer->mutable_info();
-        if (data.mIsGameEnd && m->role() == data.mWinnerId) data.mWon = m->gold() - data.GetMoney(info);
+        if (data.mIsGameEnd && !data.mWon && m->role() == data.mWinnerId) data.mWon = m->gold() - data.GetMoney(info);
         data.mIsGemTable ? info.set_gem(m->gold()) : info.set_gold(m->gold());
         if (!data.mIsSettleStage || data.mIsPaid) Tell(eMsg::eFreshPlayer);  // else when the pot has reached the winner
     }
@@ -297,8 +296,9 @@ struct TeenPattiNetSystem::Messages {
 
     static void TimeOut(T& t, const Got<gin::game::RoundTimeOutRsp>& m) {
         constexpr int kLast = 3;
+        if (PattiTable().IsRebuild()) return;  // the player is back
         if (m->count() == kLast) return Removed(t, {});
-        if (!PattiTable().IsRebuild()) TipsMessage::Open(Localization::GetStr("TIPS_PJ_004"), 5);
+        TipsMessage::Open(Localization::GetStr("TIPS_PJ_004"), 5);
     }
 
     static void Removed(T& t, const S2CMsgData&) {
@@ -311,6 +311,7 @@ void TeenPattiNetSystem::AddMessages() {
     using M = Messages;
     auto& m = mMessages;
     m.AddShared(*this, "teenPatti");
+    m.mIsLogged = true;
     m.On(*this, CMD_S2C_GAME_ENTER, &M::Enter);
     m.On(*this, CMD_S2C_GAME_NOTIFY_BEGIN, &M::NotifyBegin);
     m.On(*this, CMD_S2C_GAME_RIVAL_ENTER, &M::RivalEnter);
@@ -362,9 +363,7 @@ bool TeenPattiNetSystem::IsForGems() const {
     return PattiTable().mIsGemTable;
 }
 
-/// A lost link leads to the new table.
 void TeenPattiNetSystem::TakeOtherTable(const gin::game::SwitchTableRsp& table) {
-    if (const auto& match = GinEntryUtil::mMatchInfo) match->set_gameid(table.gameid());
     Messages::NextTable(table.game_data().players());
     if (PattiTable().IsWatcher()) Tell(eMsg::eObserver);
 }

@@ -117,7 +117,10 @@ void TexasPlayerSystem::Fresh(int seat) {
     const auto* player = HoldemTable().FindAt(seat);
     auto& head = *mHeads[static_cast<size_t>(seat)];
     const std::string id = player ? player->RoleId() : "";
-    if (head.mShownId != id || !player) head.SetPlayer(player ? &player->Info() : nullptr);
+    if (head.mShownId != id || !player) {
+        head.SetPlayer(player ? &player->Info() : nullptr);
+        ShowPart(head.mRoot.Get(), "win", false);  // who had won is gone
+    }
     if (seat == 0 && head.name) head.name->SetText(player ? Localization::GetStr("GV_YOU") : "");
     const auto state = player ? player->mPlayerGameState : P::eGamePlay;
     const Node* win = head.mRoot->Find("win");
@@ -127,6 +130,8 @@ void TexasPlayerSystem::Fresh(int seat) {
     ShowNode(head.mDark, state == P::eGameFold || state == P::eGameObserver);
     head.ShowMark("fold", state == P::eGameFold);
     head.ShowMark("observer", state == P::eGameObserver);
+    if (state == P::eGameObserver)  // may have left this hand, and come back
+        for (int card : {2 * seat, 2 * seat + 1}) ShowNode(HoldemTable().mView->GetDealCard(card), false);
     head.ShowMark("allIn", state == P::eGameAllIn && !HoldemTable().mServerOverData);
     head.ShowMark("flame", state == P::eGameAllIn && !HoldemTable().mServerOverData);
     head.SetRobotState(player && player->mIsRobot && seat != 0);

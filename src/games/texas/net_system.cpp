@@ -15,7 +15,6 @@
 #include "games/texas/stages.h"
 #include "games/texas/table_data.h"
 #include "games/texas/view.h"
-#include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
 #include "lobby/view_parts.h"
 #include "net/heart.h"
@@ -219,6 +218,8 @@ struct TexasNetSystem::Messages {
         auto* self = HoldemTable().GetSelf();
         const bool isOut = own && own->info().iswatcher();
         if (!isOut || !self || self->mPlayerGameState == TexasPlayerData::eGameObserver) return;
+        own->set_pos(self->mPlayer->pos());
+        self->mPlayer = own;
         self->mPlayerGameState = TexasPlayerData::eGameObserver;
         self->mCoins = own->info().gold();
         self->mTurnCards.clear();
@@ -280,6 +281,7 @@ void TexasNetSystem::RegistMsg() {
     SystemBase::RegistMsg();
     auto& m = mMessages;
     m.AddShared(*this, "texaspoker");
+    m.mIsLogged = true;
     m.On(*this, CMD_S2C_GAME_ENTER, &M::Enter);
     m.On(*this, CMD_S2C_GAME_PLAY, &M::Replay);
     m.On(*this, CMD_S2C_GAME_RIVAL_ENTER, &M::RivalEnter);
@@ -329,9 +331,7 @@ std::string_view TexasNetSystem::GetWhyPoor() const {
     return info.headinfo().gold() - info.gold() >= buyIn->minbetchip() ? "TEXAS_NO_CHIPS" : "";
 }
 
-/// A lost link leads to the new table.
 void TexasNetSystem::TakeOtherTable(const gin::game::SwitchTableRsp& table) {
-    if (const auto& match = GinEntryUtil::mMatchInfo) match->set_gameid(table.gameid());
     Messages::NextHand(table.game_data().players());
 }
 

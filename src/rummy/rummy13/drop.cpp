@@ -3,6 +3,7 @@
 #include "contracts/game_rummy.pb.h"
 #include "contracts/game_table.pb.h"
 #include "core/audio_mgr.h"
+#include "core/back_key.h"
 #include "core/localization.h"
 #include "core/pop_ui_animation.h"
 #include "core/ui_manager.h"
@@ -155,6 +156,7 @@ void dropTipsWindow_view::OnCreate() {
     bind("ViewNode_tr/btnClose_tr", &dropTipsWindow_view::OnClickClose);
     bind("ViewNode_tr/btnSure_tr", &dropTipsWindow_view::OnClickSure);
     bind("ViewNode_tr/toggle_img", &dropTipsWindow_view::OnClickSetSel);
+    BackKey::Set(GetNode(), {this, &dropTipsWindow_view::OnClickClose});
 }
 
 void dropTipsWindow_view::OnShow(const Args&) {

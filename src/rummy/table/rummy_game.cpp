@@ -58,6 +58,7 @@ private:
         mGame.FillEnter(enter);
         SendNetMsg(eMsgId::CMD_C2S_GAME_ENTER, enter);
     }
+    void SetGameId(int64_t id) override { mGame.SetGameId(id); }
     bool OnReConnect() override {
         mGame.mShowWaitRival_ = false;
         return TableWeb::OnReConnect();

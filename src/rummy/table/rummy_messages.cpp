@@ -218,7 +218,6 @@ void RummyGame::RegistSharedMessages() {
 }
 
 void RummyGame::TakeOtherTable(const gin::game::SwitchTableRsp& table) {
-    SetGameId(table.gameid());
     RebuildWarpPlayer(table.game_data().players());
     EnterNewGame();
 }

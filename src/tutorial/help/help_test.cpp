@@ -122,7 +122,11 @@ TEST_F(RatingTest, ComesOnceThePlayerKnowsTheRoom) {
     EXPECT_TRUE(IsAsked());
     Click("feedback_view/ViewNode_tr/btnClose_tr");
     Wait(1);
-    EXPECT_TRUE(IsAsked()) << "next time";
+    EXPECT_FALSE(IsAsked()) << "after every table";
+    FeedBackModel::Instance()->ReleaseIns();
+    FeedBackModel::Instance();
+    EXPECT_FALSE(IsAsked());
+    EXPECT_TRUE(IsAsked()) << "the next day";
     EXPECT_THAT(Asked<gin::role::C2SStar>(CMD_C2S_ROLE_STAR), testing::IsEmpty());
 }
 
