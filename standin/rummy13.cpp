@@ -10,7 +10,7 @@ using enum eMsgId;
 
 constexpr int kCards = 13;
 constexpr int kTurn = 20, kDeclare = 10;  // seconds
-constexpr int kNextRound = 8;             // seconds that the result is shown
+constexpr int kNextRound = 10;            // seconds for the result, half of which a slow machine needs to lay it out
 constexpr int kFirstDrop = 20, kDrop = 40, kMostPoints = 80, kPoolEnd = 101;
 constexpr int kShare = 5;  // per cent
 

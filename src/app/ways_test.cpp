@@ -252,6 +252,21 @@ TEST_P(Ways, ATurnRunsOnWhileThePlayerComesBack) {
     EXPECT_LE(GetTimeLeft(), before);
 }
 
+TEST_P(Ways, ALostLinkLeadsToTheTableOfNow) {
+    if (GetParam().type == PlayMethodType::Play_RedBlackFight) GTEST_SKIP() << "there is one table for all";
+    Sit();
+    const int64_t first = GetTruth().table;
+    EXPECT_TRUE(TableMessages::Say(CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage()));
+    int64_t now = 0;
+    ASSERT_TRUE(Passes([&] { return (now = GetTruth().table) && now != first; }));
+    Pass(.5);
+    CutLink();
+    Pass(.3);
+    ASSERT_TRUE(Passes([&] { return IsAtTable() || IsInLobby(); }));
+    EXPECT_TRUE(IsAtTable());
+    EXPECT_EQ(GetTruth().table, now);
+}
+
 TEST_P(Ways, WhoLeavesAndComesBackSeesTheMoneyOfNow) {
     if (!GetParam().getMoney) GTEST_SKIP() << "bets are shown as the server counts them";
     for (int visit = 0; visit < 3; ++visit) {

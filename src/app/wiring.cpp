@@ -57,7 +57,7 @@ StartParts GetParts(bool asGuest) {
     parts.rewardedVideo = [] { AdMobMgr::Instance(); };
     parts.pictures = [] {
         Engine::Get().GetAssets().Preload({"ui_atlas/common/", "ui_atlas/lobby_items/", "ui_atlas/lobby/",
-                                           "ui_atlas/headImage/", "ui_atlas/table/", "prefab/ui/lobby_view_v2"});
+                                           "ui_atlas/headImage/", "prefab/ui/lobby_view_v2"});
     };
     parts.cardCache = [] { GinVodiCache::Instance()->InitCache(20); };
     parts.autoLogin = [asGuest] { LogIn(asGuest); };

@@ -28,7 +28,7 @@ constexpr float kCalmScreens = 1.5f;
 constexpr int kBlurShrink = 4;
 constexpr int kUploadPixels = 1 << 16;
 /// Frames: how often pages that nobody shows are looked for, and how long they wait for somebody.
-constexpr uint32_t kPageRound = 32, kPagePatience = 300;
+constexpr uint32_t kPageRound = 32, kPagePatience = 120;
 
 // Most batches are pictures from one texture: what only the others need is left out there.
 constexpr const char* kQuadVertices = R"(

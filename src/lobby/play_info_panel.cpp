@@ -196,6 +196,7 @@ void GameDetailBase::OnClickMenuItem(Node* button) {
     mEntering.Kill();
     if (index == _curChooseIndex) return Enter();
     SetChooseBtnState(index);
+    GinEntryUtil::Preload(_nowGameType);  // they may have gone while the player thought
     mEntering = After(0.5f, {this, &GameDetailBase::Enter});
 }
 

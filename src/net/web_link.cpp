@@ -51,7 +51,8 @@ void WebLink::OnFrame(S2CMsgData data) {
     }
     std::lock_guard hold(mMul_);
     mWaiting += data.size + sizeof data + sizeof *data.ob;
-    if (mWaiting <= kMostWaiting) return mMessages_.push_back(std::move(data));
+    mIsFlooded |= mWaiting > kMostWaiting;  // later ones have a hole before them, even when there is room again
+    if (!mIsFlooded) return mMessages_.push_back(std::move(data));
     if (!mHeartWrong.exchange(true)) LogError("more messages than anyone can read: the link is broken");
 }
 

@@ -48,6 +48,7 @@ private:
     std::mutex mMul_;
     std::vector<S2CMsgData> mMessages_;
     size_t mWaiting = 0;  ///< bytes, about
+    bool mIsFlooded = false;
 };
 
 }  // namespace cr

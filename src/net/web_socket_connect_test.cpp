@@ -210,7 +210,7 @@ TEST_F(ConnectTest, AFloodEndsTheLink) {
            std::chrono::steady_clock::now() < end)
         std::this_thread::yield();
     ASSERT_TRUE(Until([&] { return IsUp(); }));
-    EXPECT_LT(news.size(), 20u);  // a few more may have been on their way when it ended
+    EXPECT_LE(news.size(), 16u);
 }
 
 TEST_F(ConnectTest, AFloodEndsTheLinkAlsoWhileMessagesWaitInTheHub) {

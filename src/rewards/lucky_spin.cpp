@@ -120,9 +120,13 @@ void luckSpin_view::OnClickClosePage() {
         Localization::GetStr("SHARED_22"),
         Localization::GetStr("TIPS_LOBBY_8") + "\n" + Localization::GetStr("LUCKY_SPIN_LATER"),
         [self = Ref(this)] {
+            if (self) self->SetDialWorkData();
+        },
+        Localization::GetStr("LUCKY_SPIN_STAY"),
+        [self = Ref(this)] {
             if (self) self->Close();
         },
-        Localization::GetStr("SHARED_18"), [] {}, Localization::GetStr("LUCKY_SPIN_STAY"));
+        Localization::GetStr("LOBBY_STATS_6"), [] {});
 }
 
 }  // namespace cr

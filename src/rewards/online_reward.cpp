@@ -102,6 +102,7 @@ void OnlineReward::Init() {
         });
     }
     if (Node* schedule = FindBelow(GetNode(), "Ol_rewards_schedule_txt")) mGift = schedule->GetParent()->GetChild(0);
+    if (Node* reached = FindBelow(GetNode(), "reached_txt")) mReached = reached->Get<Text>();
     MsgMgr::Instance()->Regist(eMsg::eRefOlRewardBtnState, this);
     RefOlRewards();
 }
@@ -141,6 +142,7 @@ void OnlineReward::RefOlRewards() {
                  Localization::Format("GV_26", done, fmt::format("{}{}", times, rounds < times ? "" : "</color>")));
         SetRewardsState(i);
     }
+    if (mReached) mReached->SetText(Localization::Format("ONLINE_GIFTS", GetRewardsSchedule()));
     RefGiftBagAmin();
 }
 

@@ -14,6 +14,8 @@ class ReOnlineReward;
 
 namespace cr {
 
+class Text;
+
 /// Five steps of a day's play, each collected once, in a panel of every table. The button above it jumps while there
 /// is something to collect.
 class OnlineReward : public Component, public IMsg {
@@ -42,6 +44,7 @@ private:
 
     std::array<Ref<Node>, 5> mRewardsBtn;
     Ref<Node> mGift;
+    Ref<Text> mReached;  ///< in the panel, the same as below the button
     Tween mBounce;
     std::unique_ptr<Answers> mAnswers;  ///< while it is shown
 };

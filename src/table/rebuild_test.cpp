@@ -73,7 +73,6 @@ TEST_F(RebuildTest, OnlyTheOwnRoundIsTold) {
     Add(CMD_S2C_GAME_BEGIN, gin::game::Quit(), "other");
     Add(CMD_S2C_GAME_BEGIN, gin::game::Quit(), "me");
     Add(CMD_S2C_GAME_CHAT);
-    Add(CMD_S2C_GAME_RIVAL_PICK);
     AddOf<gin::game::LeaveTable>(CMD_S2C_GAME_RIVAL_LEAVE, "me");
     AddOf<gin::game::LeaveTable>(CMD_S2C_GAME_RIVAL_LEAVE, "other");
     EXPECT_THAT(Filter(normal), ElementsAre(CMD_S2C_GAME_BEGIN, CMD_S2C_GAME_RIVAL_LEAVE));
@@ -84,6 +83,15 @@ TEST_F(RebuildTest, OnlyTheOwnRoundIsTold) {
     AddOf<gin::game::LeaveTable>(CMD_S2C_GAME_RIVAL_KICK, "me");
     Add(CMD_S2C_GAME_TURN);
     EXPECT_THAT(Filter(normal), ElementsAre(CMD_S2C_GAME_TURN)) << "who was sent away and came back stays";
+}
+
+TEST_F(RebuildTest, OnlyWhoMovesNowHoldsACardMore) {
+    for (eMsgId id : {CMD_S2C_GAME_TURN, CMD_S2C_GAME_RIVAL_PICK, CMD_S2C_GAME_RIVAL_DISCARD, CMD_S2C_GAME_TURN})
+        Add(id);
+    EXPECT_THAT(Filter(normal), ElementsAre(CMD_S2C_GAME_TURN, CMD_S2C_GAME_RIVAL_DISCARD, CMD_S2C_GAME_TURN));
+    Add(CMD_S2C_GAME_RIVAL_PICK);
+    EXPECT_THAT(Filter(normal),
+                ElementsAre(CMD_S2C_GAME_TURN, CMD_S2C_GAME_RIVAL_DISCARD, CMD_S2C_GAME_TURN, CMD_S2C_GAME_RIVAL_PICK));
 }
 
 TEST_F(RebuildTest, AWatcherSeesTheRoundWithoutTheCardsOfBefore) {

@@ -4,6 +4,7 @@
 #include "contracts/game_table.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/audio_mgr.h"
+#include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
@@ -24,6 +25,7 @@ namespace {
 void ShowLobby(PlayMethodType game) {
     constexpr int kMusic = 1, kUnused = 100;
     UIManager::Instance()->CloseAll(false);
+    TipsMessage::ClearTips();  // what the table said
     SceneUIInfoMgr::BackToLobby();
     if (!GameLobby::Exists()) return;
     UIManager::Instance()->OpenView("lobby_view_v2", {game});

@@ -1,6 +1,7 @@
 #include "table/table_web.h"
 
 #include "contracts/game_rummy.pb.h"
+#include "core/tips_message.h"
 #include "lobby/people.h"
 #include "net/net_mgr.h"
 #include "table/stage_system.h"
@@ -117,8 +118,10 @@ TEST_F(LittleTable, HearsWhatAllTablesAreTold) {
 
 /// The stages see the end too, and nothing is heard after it.
 TEST_F(LittleTable, IsLeftOnceOnTheServersWord) {
+    TipsMessage::Open("Now discard");
     Say(CMD_S2C_GAME_TRUSTEESHIP_QUIT, gin::common::EmptyMessage());
     EXPECT_EQ(Take(), "left -0 ");
+    EXPECT_FALSE(TipsMessage::IsHas("Now discard")) << "what the table said goes with it";
     Say(CMD_S2C_GAME_TRUSTEESHIP_QUIT, gin::common::EmptyMessage());
     Say(CMD_S2C_GAME_CHAT, Says(kOther, "Hello"));
     MsgMgr::Instance()->SendMsg(0, eMsg::ePlayStage, 1);

@@ -15,6 +15,8 @@ return function(o)
                     t.text{ "rewards_get", fill = true, margin = { 12, 6, 12, 14 }, type = 23, bold = true, font = "digits", overflow = "shrink" } },
                 node{ "rewards_induce", anchor = "bottom", at = { 0, 8 }, size = { 48, 48 }, hidden = true, image = { common .. "goal_met", touch = false } } }
         end) }
+    -- What the button says, with its name: beside it stand rounds.
+    o[4] = t.text{ "reached_txt", anchor = "top left", at = { 10, -18 }, size = { 104, 32 }, type = 21, bold = true, color = "cream", text = { "", markup = true }, overflow = "shrink" }
     -- To the tasks of the wheel of fortune.
     o[3] = node{ "wheel_btn", anchor = "left", at = { 16, 0 }, size = { 92, 92 }, pivot = { 0.5, 0.5 }, image = { "ui_atlas/activity/wheel_rim", type = "simple" },
         node{ "wheel_img", size = { 78, 78 }, image = { "ui_atlas/activity/wheel_outer", type = "simple", touch = false } },

@@ -20,6 +20,7 @@ return node{ "gin10game_center", size = { 780, 90 },
     score("SelfScore", "GV_YOU", -345),
     name("Bet_txt", "MES_GAME_12", -215), number{ "Bet_txt", at = { -215, -12 }, size = { 120, 40 }, color = "money", overflow = "shrink" },
     name("JackPot_txt", "MES_GAME_13", 216), number{ "JackPot_txt", at = { 240, -12 }, size = { 100, 40 }, color = "money", align = "left", overflow = "shrink" },
+    t.text{ "JackPot_why", at = { 268, -51 }, size = { 240, 26 }, scale = printed, key = "GIN_JACKPOT", type = 19, color = "#fff6e2d0", overflow = "shrink" },
     node{ "gold_img", at = { 178, -12 }, size = { 30, 30 }, image = { "ui_atlas/cards/gold", touch = false } },
     score("RivalScore", "GV_RIVAL", 345),
 }

@@ -106,9 +106,9 @@ local menu = t.panel{ "Down_tr", anchor = "top right", at = { -10, -78 }, size =
 }
 
 -- What the points are worth in this round; a touch tells why.
-local multiplier = node{ "popNode_tr", anchor = "top right", at = { -236, -16 }, size = { 128, 54 }, image = common .. "row_dark",
-    node{ "star", anchor = "left", at = { 10, 1 }, size = { 30, 30 }, image = { common .. "star", touch = false } },
-    label("boom_txt", { anchor = "left", at = { 44, 1 }, size = { 74, 40 }, type = 29, bold = true, color = "money", font = "digits" }) }
+local multiplier = node{ "popNode_tr", anchor = "top right", at = { -236, -16 }, size = { 236, 54 }, image = common .. "row_dark",
+    label("pay_txt", { anchor = "left", at = { 16, 1 }, size = { 132, 40 }, type = 22, key = "MALAY_PAY" }),
+    label("boom_txt", { anchor = "right", at = { -12, 1 }, size = { 72, 40 }, type = 29, bold = true, color = "money", font = "digits" }) }
 local explained = node{ "boomTipNode_tr", fill = true, hidden = true, image = { color = "#00000000" },
     node{ "bubble", anchor = "top right", at = { -60, -82 }, size = { 500, 150 }, image = { common .. "tooltip", touch = false },
         label("why_txt", { fill = true, margin = { 22, 12, 22, 16 }, type = 21, color = "ink", key = "MALAY_BOOM", overflow = "wrap" }) } }

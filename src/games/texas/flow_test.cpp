@@ -113,6 +113,41 @@ TEST_F(TexasFlow, AGuestIsAskedToWaitWhileTheHandRuns) {
     EXPECT_FALSE(isAsked());
 }
 
+/// The hand is told again as it was when they still played.
+TEST_F(TexasFlow, WhoLeftTheHandComesBackWithoutCards) {
+    for (int pos = 0; pos < 3; ++pos) Sit(pos, "Asha", 3, 1000);
+    gin::game::GamePlay play;
+    play.set_game_id(1);
+    auto tell = [&](eMsgId id, const google::protobuf::Message& message) {
+        auto& item = *play.add_list();
+        item.set_inout("out");
+        item.set_role_id("-1");
+        item.mutable_pack()->set_cmd(static_cast<int>(id));
+        item.mutable_pack()->set_code(0);
+        item.mutable_pack()->set_msg(*Encode(message));
+    };
+    gin::game::NotifyBegin notice;
+    notice.set_gameid(1);
+    notice.set_countdown(3);
+    notice.set_point2gold(100);
+    for (auto& player : players) *notice.add_players() = player;
+    tell(CMD_S2C_GAME_NOTIFY_BEGIN, notice);
+    gin::game::Begin begin;
+    begin.set_gameid(1);
+    begin.set_joker(0);
+    begin.set_turn(15);
+    begin.set_bankerid(Id(0));
+    tell(CMD_S2C_GAME_BEGIN, begin);
+    players[0].mutable_info()->set_iswatcher(true);
+    players[0].mutable_info()->mutable_headinfo()->set_gold(19'000);  // it has cost something
+    Enter();
+    Hear(CMD_S2C_GAME_PLAY, play);
+    Pass(1);
+    EXPECT_FALSE(Table().mView->GetDealCard(0)->IsActive() || Table().mView->GetDealCard(1)->IsActive());
+    EXPECT_TRUE(Table().mView->GetDealCard(2)->IsActive());
+    EXPECT_EQ(Read(Nodes().remainCoin_txt), "18,000");
+}
+
 TEST_F(TexasFlow, AShortStackPaysWhatItHasAsABlind) {
     Sit(0, "Asha", 3, 30);
     Sit(1, "Meera", 1, 60);

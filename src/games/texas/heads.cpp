@@ -130,6 +130,8 @@ void TexasPlayerSystem::Fresh(int seat) {
     ShowNode(head.mDark, state == P::eGameFold || state == P::eGameObserver);
     head.ShowMark("fold", state == P::eGameFold);
     head.ShowMark("observer", state == P::eGameObserver);
+    if (state == P::eGameObserver)  // may have left this hand, and come back
+        for (int card : {2 * seat, 2 * seat + 1}) ShowNode(HoldemTable().mView->GetDealCard(card), false);
     head.ShowMark("allIn", state == P::eGameAllIn && !HoldemTable().mServerOverData);
     head.ShowMark("flame", state == P::eGameAllIn && !HoldemTable().mServerOverData);
     head.SetRobotState(player && player->mIsRobot && seat != 0);

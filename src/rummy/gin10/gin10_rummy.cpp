@@ -3,6 +3,7 @@
 #include "contracts/game_table.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/audio_mgr.h"
+#include "core/localization.h"
 #include "core/xlua_mgr.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
@@ -10,6 +11,8 @@
 #include "table/table_web.h"
 
 namespace cr {
+
+static constexpr int kKnock = 10;  ///< points that the loose cards may count
 
 // --- The table, from entering to leaving
 
@@ -86,8 +89,12 @@ bool Gin10Rummy::CanKnock() {
     return !match || !match->game_detail().knock_gin();
 }
 
+std::string Gin10Rummy::GetHandWords() const {
+    if (mCalResult_.empty()) return "";
+    return Localization::Format(CanKnock() ? "GIN_LOOSE" : "GIN_LOOSE_ONLY", mKikeNum_, kKnock);
+}
+
 void Gin10Rummy::CreateStrategy() {
-    constexpr int kKnock = 10;
     if (!GinEntryUtil::mGinMatchInfo)
         LogError("matchinfo is null!!");
     else if (!GinEntryUtil::mGinMatchInfo->has_game_detail())

@@ -34,6 +34,7 @@ public:
     int mCanDiscardCardsNums() const override { return 11; }
     bool HasWildCards() const override { return false; }
     static bool CanKnock();  ///< else this table allows gin only
+    std::string GetHandWords() const override;
 
     std::string GetWebUniqueName() override { return "gin10rummy"; }
     void ReleaseIns() override;

@@ -9,6 +9,7 @@
 #include "core/localization.h"
 #include "core/number_show.h"
 #include "core/ui_manager.h"
+#include "engine/template.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
@@ -19,6 +20,9 @@
 
 namespace cr {
 namespace {
+
+constexpr const char* kSortWord = "firstView_tr/HeadParent_tr/sort_txt";
+const ViewPaths kPaths("prefab/ui/game_view", {kSortWord});
 
 Gin10Rummy& Game() {
     return *Gin10Rummy::Instance();
@@ -97,6 +101,7 @@ void Gin10BtnsListener::SetBtnText() {
     if (n.Start_tr) set(n.Start_tr->GetInChildren<Text>(true), Localization::GetStr("SHARED_26"));
     if (n.Sort_tr) set(n.Sort_tr->GetInChildren<Text>(true), Localization::GetStr("R500_BY_SUIT"));
     if (n.Group_tr) set(n.Group_tr->GetInChildren<Text>(true), Localization::GetStr("TUT_RUL_13C_11"));
+    ShowPart(mView->GetNode(), kSortWord, true);
 }
 
 void Gin10BtnsListener::ExitGame() {

@@ -20,6 +20,8 @@ namespace cr {
 struct GuidHelper {
     static inline const ViewPaths kPaths{"prefab/ui/guid_node",
                                          {"leftArrow", "rightArrow", "describe_root/describe", "hand"}};
+    static constexpr const char* kTurn = "firstView_tr/turn_tr";
+    static inline const ViewPaths kTablePaths{"prefab/ui/game_view", {kTurn}};
 
     bool mIsDoingGuid = false;
     Ref<game_view> mView;
@@ -42,12 +44,19 @@ struct GuidHelper {
             n->SetLocalScale(0);
         }
         mIsDoingGuid = false;
+        ShowTurn(mView, true);
+    }
+    /// The hint takes the place of the table's own words.
+    static void ShowTurn(const Ref<game_view>& view, bool show) {
+        if (Node* line = view ? view->GetNode()->Find(kTurn) : nullptr) line->GetOrAdd<OpacityGroup>()->SetAlpha(show);
     }
     void Say(const char* key, float after) {
         Node* n = mDescribeRoot.Get();
         n->Find<Text>("describe")->SetText(Localization::GetStr(key));
-        SingleAnimation::Get(n)->ShowAni(
-            Sequence().Interval(after).Append(ScaleTo(n, Vec3(1), .3f).SetEase(eEase::eOutBack)));
+        SingleAnimation::Get(n)->ShowAni(Sequence()
+                                             .Interval(after)
+                                             .Call([view = mView] { ShowTurn(view, false); })
+                                             .Append(ScaleTo(n, Vec3(1), .3f).SetEase(eEase::eOutBack)));
     }
     /// Bobs over a pile.
     void Point(Node* arrow, const Node* pile) const {

@@ -470,6 +470,26 @@ TEST_F(PanelsTest, ADoubleTapDeclaresOnce) {
     EXPECT_TRUE(AllAsked<gin::game::Declare>(CMD_C2S_GAME_DECLARE).empty());
 }
 
+TEST_F(PanelsTest, TheWinnerWaitsForTheLastToDeclare) {
+    Open();
+    Begin();
+    gin::game::RivalDeclareShowTime show;
+    show.set_id(kSelf);
+    show.set_declarecard(kClub + 1);
+    Say(CMD_S2C_GAME_RIVAL_SHOWTIME, show);
+    Say(CMD_S2C_GAME_DECLARE_TURN, gin::game::DeclareTurn());
+    for (auto* role : {kOther, kThird}) {
+        Wait(.2);
+        EXPECT_TRUE(At().secondView_tr->Find("waitrivaltxt(Clone)")) << role;
+        gin::game::RivalDeclare declare;
+        declare.set_id(role);
+        declare.set_misc(10);
+        Say(CMD_S2C_GAME_RIVAL_DECLARE, declare);
+    }
+    Wait(.2);
+    EXPECT_FALSE(At().secondView_tr->Find("waitrivaltxt(Clone)"));
+}
+
 TEST_F(PanelsTest, ATournamentsWinIsCountedOnce) {
     Open(PlayMethodType::Play_13PRIX);
     Begin();

@@ -126,11 +126,27 @@ TEST_F(PlayTest, ALostRoundIsToldAgain) {
     mStarted = 0;
     ASSERT_TRUE(Until([&] { return mStarted == 1 && Flow().mCards().size() == 14; }, 0.001));
     EXPECT_EQ(Sorted(Cards()), Sorted(hand));
+    EXPECT_EQ(Flow().GetRemainCardNum(), std::ssize(GetTruth().stock));
     EXPECT_TRUE(Flow().mIsMyTurn() && Flow().isTurnPickCard());
     EXPECT_FALSE(Flow().isRebuild());
     EXPECT_FALSE(Flow().mShowWaitRival());
     Flow().DiscardCard(hand[0]);
     EXPECT_TRUE(Until([&] { return Flow().OriCards().size() == 13; }));
+}
+
+/// A rival who has picked and thinks.
+TEST_F(PlayTest, AReturnInARivalsTurnKnowsTheStock) {
+    Enter(PlayMethodType::Play_13);
+    ASSERT_TRUE(Passes([&] {
+        while (Play()) {
+        }
+        return std::ranges::any_of(GetTruth().cards,
+                                   [](auto& of) { return of.first != Role() && of.second.size() > 13; });
+    }));
+    CutLink();
+    mStarted = 0;
+    ASSERT_TRUE(Until([&] { return mStarted == 1 && Flow().GetTurnData() && !Flow().isRebuild(); }, 0.001));
+    EXPECT_EQ(Flow().GetRemainCardNum(), std::ssize(GetTruth().stock));
 }
 
 TEST_F(PlayTest, ALossIsTakenFromThePurseOnce) {

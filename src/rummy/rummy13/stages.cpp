@@ -47,7 +47,7 @@ public:
         if (!GameStageUtil::CheckGameView()) return;
         ShowTimers();
         if (RoleInfo::Instance()->isSelfId(Gin13Rummy::Instance()->mWiner())) ShowWaitText();
-        Listen({eMsg::eGameDeclarCallBack, eMsg::eRivalDeclared});
+        Listen({eMsg::eGameDeclarCallBack, eMsg::eRivalDeclared, eMsg::ePlayerLevelGame});
         FreshHeads();
     }
     void end() override {
@@ -60,6 +60,7 @@ public:
     }
     void OnMsg(eMsg id, const Extra&) override {
         if (id == eMsg::eGameDeclarCallBack) ShowWaitText();
+        if (mWait_ && !IsAwaited()) mWait_->Destroy();
         FreshHeads();
     }
 
@@ -82,9 +83,15 @@ private:
                 head->ShowTurn(mDeclareTime);
         }
     }
+    /// Somebody still arranges cards.
+    static bool IsAwaited() {
+        return std::ranges::any_of(Gin13Rummy::Instance()->mWarpPlayers(), [](auto& player) {
+            return player->mActionState() == ePlayerActionState::eDeclaring && !player->mGamePlayer->info().iswatcher();
+        });
+    }
     void ShowWaitText() {
         Node* clock = game_view::mIns ? game_view::mIns->mNodes.secondView_tr->Find("Clock_tr") : nullptr;
-        if (mWait_ || !clock) return;
+        if (mWait_ || !clock || !IsAwaited()) return;
         mWait_ = Engine::Get().GetAssets().Make("prefab/ui/waitrivaltxt", clock->GetParent());
         if (!mWait_) return;
         mWait_->SetSiblingIndex(clock->GetSiblingIndex() + 1);

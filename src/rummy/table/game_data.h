@@ -67,6 +67,8 @@ struct IGameData {
     virtual bool isRebuild() const = 0;  ///< a round is being replayed: everything takes its last place at once
     virtual bool isWatcher() const = 0;
     virtual bool isTurnPickCard() const = 0;
+    /// How far the own hand is from ending the round, where the cards alone don't say it.
+    virtual std::string GetHandWords() const { return ""; }
 
     /// The running table's, or none. Asked for anew at each use: a table can end between two messages.
     static IGameData* Get();

@@ -25,6 +25,10 @@ NoCardsMessageBox* NoCardsMessageBox::Instance() {
     return mInstance_.Get();
 }
 
+void NoCardsMessageBox::Drop() {
+    if (auto box = std::exchange(mInstance_, {})) box->GetNode()->GetParent()->Destroy();
+}
+
 void NoCardsMessageBox::OnCreate() {
     Init();
     NoBtn_tr->SetActive(false);

@@ -7,8 +7,8 @@ namespace cr {
 class NoCardsMessageBox : public messagebox_model {
 public:
     static NoCardsMessageBox* Instance();  ///< the open one, or a new one; none where there is no interface
-
-    void Show();  ///< again: counts anew
+    static void Drop();                    ///< the table has gone
+    void Show();                           ///< again: counts anew
     void Close();
     void OnCreate() override;
 

@@ -11,6 +11,7 @@
 #include "lobby/people.h"
 #include "lobby/role_info.h"
 #include "rummy/table/game_view.h"
+#include "rummy/table/no_cards.h"
 #include "rummy/table/table_buttons.h"
 #include "table/card_widget.h"
 #include "table/scene.h"
@@ -67,6 +68,7 @@ private:
     void EndGame() override {
         mGame.mMessages.End();
         UIManager::Instance()->CloseAll(false);  // the views give the cards back
+        NoCardsMessageBox::Drop();
         if (!mGame.HasEnded()) mGame.End();
     }
     RummyGame& mGame;

@@ -38,13 +38,17 @@ std::string TurnAdvice::GetWords() const {
     if (std::ranges::any_of(game->mWarpPlayers(), [](auto& p) { return p->mWinState == ePlayerWinState::eWin; }))
         return "";
     if (self->mGamePlayer->info().trusteeship()) return Localization::GetStr("TURN_AUTO");
+    const auto withHand = [game](const std::string& words) {
+        const std::string hand = game->GetHandWords();
+        return hand.empty() ? words : words + " " + hand;
+    };
     if (!game->mIsMyTurn()) {
         const auto other = game->GetPlayerById(turn->id());
-        return other ? Localization::Format("TURN_OTHER", other->mGamePlayer->info().headinfo().name()) : "";
+        return other ? withHand(Localization::Format("TURN_OTHER", other->mGamePlayer->info().headinfo().name())) : "";
     }
-    if (!game->isTurnPickCard()) return Localization::GetStr("TURN_TAKE");
+    if (!game->isTurnPickCard()) return withHand(Localization::GetStr("TURN_TAKE"));
     if (RoundInfo::Get()->isDiscard) return "";
-    return Localization::GetStr(mCanShow ? "TURN_SHOW" : "TURN_DISCARD");
+    return mCanShow ? Localization::GetStr("TURN_SHOW") : withHand(Localization::GetStr("TURN_DISCARD"));
 }
 
 }  // namespace cr
