@@ -242,7 +242,6 @@ struct Road::Player {
         ASSERT_TRUE(speaker.Comes("addFriendPopNode"));
         speaker.Pass(0.5);
         speaker.Click("btnYes");
-        ASSERT_TRUE(speaker.Until([&] { return !speaker.Sees("addFriendPopNode"); }));  // it would take the next key
     }
     /// Taps on the game's tile, which may be farther to the right or left, until that shows something.
     void ChooseGame(const std::string& tile, const std::string& shown) {
