@@ -406,6 +406,7 @@ void GameLobby::AddShowLobbyViewAction(std::string_view actionName, Action ac) {
 }
 
 void GameLobby::EnterLobby() {
+    mHasOpened = false;
     RunOnce(mBackLobbyInvoke);
 }
 
@@ -421,8 +422,8 @@ void GameLobby::OnceHasPlayed(std::string_view actionName, Action open) {
 
 void GameLobby::ShowLobbyView() {
     // One a return: nobody is kept from the second table by all that has waited for the first.
-    mHasOpened = HasPlayed() && !mOnceHasPlayed.empty();
-    if (mHasOpened) {
+    if (!mHasOpened && HasPlayed() && !mOnceHasPlayed.empty()) {
+        mHasOpened = true;
         NamedActions first{std::move(mOnceHasPlayed.front())};
         mOnceHasPlayed.erase(mOnceHasPlayed.begin());
         RunOnce(first);

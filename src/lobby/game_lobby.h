@@ -60,9 +60,9 @@ public:
 
     /// Somebody new sees the lobby and plays; nothing opens by itself before his first round is over.
     bool HasPlayed() const;
-    /// For all that opens by itself: now, or once the player has a round behind him and is back, one at each return. The
-    /// action may run late: it asks itself whether there is still something to show. Of actions with one name, only the
-    /// last.
+    /// For all that opens by itself: now, or once the player has a round behind him and is back, one a return from a
+    /// table. The action may run late: it asks itself whether there is still something to show. Of actions with one
+    /// name, only the last.
     void OnceHasPlayed(std::string_view actionName, Action open);
 
     void EnterTutorialGame();
@@ -145,7 +145,7 @@ private:
     std::shared_ptr<WebSocketConnect> mWeb;
     std::vector<std::pair<eMsgId, NetMgr::Handler>> mMsgCallBacks;
     NamedActions mBackLobbyInvoke, mShowLobbyViewInvoke, mOnceHasPlayed;
-    bool mHasOpened = false;  ///< one of mOnceHasPlayed, at this return
+    bool mHasOpened = false;  ///< one of mOnceHasPlayed, since the last table
     int64_t serverTime = 0;
     double syncTime = 0;
 };

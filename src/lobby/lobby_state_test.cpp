@@ -661,18 +661,28 @@ TEST_F(LobbyStateTest, OnlyInvitationsLeaveTheClipboard) {
 
 TEST_F(LobbyStateTest, NothingOpensByItselfBeforeTheFirstRound) {
     Lobby().GetPlayer().set_win(0);
-    int opened = 0;
-    auto open = [&] { Lobby().OnceHasPlayed("gift", [&] { ++opened; }); };
-    open();
-    open();
-    Lobby().ShowLobbyView();
-    EXPECT_EQ(opened, 0);
+    std::string opened;
+    auto open = [&](std::string name) { Lobby().OnceHasPlayed(name, [&opened, name] { opened += name + ' '; }); };
+    auto comeBack = [&] {
+        Lobby().EnterLobby();
+        Lobby().ShowLobbyView();
+        Lobby().ShowLobbyView();  // from a page of the lobby
+    };
+    open("gift");
+    open("gift");
+    open("spin");
+    comeBack();
+    EXPECT_EQ(opened, "");
     Lobby().GetPlayer().set_lost(1);
-    Lobby().ShowLobbyView();
-    Lobby().ShowLobbyView();
-    EXPECT_EQ(opened, 1);
-    open();
-    EXPECT_EQ(opened, 2);
+    comeBack();
+    EXPECT_EQ(opened, "gift ") << "one a return";
+    open("offer");
+    comeBack();
+    EXPECT_EQ(opened, "gift spin ");
+    comeBack();
+    Lobby().EnterLobby();
+    open("gift");
+    EXPECT_EQ(opened, "gift spin offer gift ");
 }
 
 TEST_F(LobbyStateTest, ANewVersionIsOfferedInTheLobbyOnly) {

@@ -125,7 +125,9 @@ void ReceiveBrokeHelp(GameLobby&, gin::role::Retbankrupt& answer) {
 void LuckSpinInfoCallBack(GameLobby& lobby, gin::role::S2CLuckySpinData& push) {
     Rewards::Get()._curLuckSpinData = std::make_shared<gin::role::S2CLuckySpinData>(std::move(push));
     // After the day's sign-in.
-    lobby.OnceHasPlayed("luckySpin", [] { StackUIManager::Instance()->AddUi("luckSpin_view"); });
+    lobby.OnceHasPlayed("luckySpin", [] {
+        if (Rewards::Get()._curLuckSpinData) StackUIManager::Instance()->AddUi("luckSpin_view");
+    });
 }
 
 void ResponseLuckSpinReward(GameLobby&, gin::role::S2CRewardLuckySpin& answer) {

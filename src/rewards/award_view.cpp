@@ -6,6 +6,7 @@
 #include "engine/graphic.h"
 #include "engine/template.h"
 #include "engine/tween.h"
+#include "lobby/game_lobby.h"
 #include "lobby/view_parts.h"
 
 namespace cr {
@@ -34,6 +35,8 @@ void award_view::OnCreate() {
         ButtonWarp::Get(n->Find(path), kClick)->SetClickFunc({this, &award_view::OnClick});
     BackKey::Set(n, {this, &award_view::OnClick});
     Enter();
+    constexpr float kGlance = 3;  // at a table the player's time runs on below it
+    if (GameLobby::InGame()) After(kGlance, {this, &award_view::OnClick}).SetOwner(n);
 }
 
 void award_view::Enter() {

@@ -3,7 +3,9 @@
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
 #include "core/event_listener.h"
+#include "core/localization.h"
 #include "games/malay/malay_view.h"
+#include "table/turn_line.h"
 
 namespace cr {
 namespace {
@@ -429,6 +431,7 @@ void MalayRyDeskSystem::FlyBoom(const MalayBoom& boom) {
     label->SetLocalScale(0);
     if (auto* text = label->Find<Text>("boom_txt")) text->SetText(fmt::format("X {}", boom.boom));
     mFlying += boom.boom;
+    if (auto* line = TurnLine::Get(n.tips_tr.Get())) line->Remark(Localization::Format("MALAY_GREW", mData.mBoomNums));
     Sequence s;
     s.Interval(kShowTime).Call([] { AudioMgr::Instance()->PlayOneShot(kBoomSound); });
     s.Append(ScaleTo(label, Vec3(1), kSeen).SetEase(eEase::eOutBack));

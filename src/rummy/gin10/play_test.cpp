@@ -191,6 +191,27 @@ TEST_F(Gin10Seen, WhoAwaitsARivalMayGo) {
     EXPECT_EQ(change->mState(), ButtonWarp::eDisable);
 }
 
+TEST_F(Gin10Seen, SortingBringsMeldsTogether) {
+    all.Control("knock 1 " + Role());
+    Enter();
+    ASSERT_TRUE(Passes([&] { return Flow().isCanGetCard() && !Flow().isTurnPickCard(); }));
+    Flow().SetCachePickCard(pickCardType::mPile, Flow().GetTurnData()->pilecard());
+    ASSERT_TRUE(Until([&] { return Flow().OriCards().size() == 11; }));
+    for (int i = 0; i < 40; ++i) Frame(.05);
+    const auto& n = game_view::mIns->mNodes;
+    for (auto& button : {n.Sort_tr, n.Group_tr}) {
+        const CardList cards = Flow().mCards();
+        CardList apart;
+        for (size_t i = 0; i < cards.size(); ++i) apart.push_back(cards[i * 7 % cards.size()]);
+        Flow().SetCards(apart);
+        Flow().CalcStrategy();
+        ASSERT_FALSE(Flow().mIsKike());
+        game_view::mIns->getButton(button.Get())->Press();
+        Flow().CalcStrategy();
+        EXPECT_TRUE(Flow().mIsKike());
+    }
+}
+
 TEST_F(Gin10Seen, TheTableKeepsUpWithWhateverComes) {
     PlayInTrouble(100);
     if (!Gin10Rummy::mIsInGame()) Enter();
