@@ -406,24 +406,23 @@ void GameLobby::AddShowLobbyViewAction(std::string_view actionName, Action ac) {
 }
 
 void GameLobby::EnterLobby() {
-    mHasOpened = false;
     RunOnce(mBackLobbyInvoke);
 }
 
-bool GameLobby::HasPlayed() const {
-    const auto& player = GetPlayer();
-    return player.win() > 0 || player.lost() > 0;
+int64_t GameLobby::CountRounds() const {
+    return int64_t{GetPlayer().win()} + GetPlayer().lost();
 }
 
 void GameLobby::OnceHasPlayed(std::string_view actionName, Action open) {
-    if (!HasPlayed() || mHasOpened || !mOnceHasPlayed.empty()) return Keep(mOnceHasPlayed, actionName, std::move(open));
+    if (!HasPlayed() || mLastOpened == CountRounds() || !mOnceHasPlayed.empty())
+        return Keep(mOnceHasPlayed, actionName, std::move(open));
     open();
 }
 
 void GameLobby::ShowLobbyView() {
-    // One a return: nobody is kept from the second table by all that has waited for the first.
-    if (!mHasOpened && HasPlayed() && !mOnceHasPlayed.empty()) {
-        mHasOpened = true;
+    // One after a round: nobody is kept from the second table by all that has waited for the first.
+    if (HasPlayed() && mLastOpened != CountRounds() && !mOnceHasPlayed.empty()) {
+        mLastOpened = CountRounds();
         NamedActions first{std::move(mOnceHasPlayed.front())};
         mOnceHasPlayed.erase(mOnceHasPlayed.begin());
         RunOnce(first);

@@ -59,10 +59,10 @@ public:
     static std::string ShowpPlayerName(std::string_view orgName, bool single);
 
     /// Somebody new sees the lobby and plays; nothing opens by itself before his first round is over.
-    bool HasPlayed() const;
-    /// For all that opens by itself: now, or once the player has a round behind him and is back, one a return from a
-    /// table. The action may run late: it asks itself whether there is still something to show. Of actions with one
-    /// name, only the last.
+    bool HasPlayed() const { return CountRounds() > 0; }
+    /// For all that opens by itself: now, or once the player has a round behind him and is back, one after each round.
+    /// The action may run late: it asks itself whether there is still something to show. Of actions with one name, only
+    /// the last.
     void OnceHasPlayed(std::string_view actionName, Action open);
 
     void EnterTutorialGame();
@@ -135,6 +135,8 @@ private:
     static void Keep(NamedActions& actions, std::string_view name, Action ac);
     static void RunOnce(NamedActions& actions);
 
+    int64_t CountRounds() const;
+
     friend GameChoice;
     friend People;
     friend Offers;
@@ -145,7 +147,7 @@ private:
     std::shared_ptr<WebSocketConnect> mWeb;
     std::vector<std::pair<eMsgId, NetMgr::Handler>> mMsgCallBacks;
     NamedActions mBackLobbyInvoke, mShowLobbyViewInvoke, mOnceHasPlayed;
-    bool mHasOpened = false;  ///< one of mOnceHasPlayed, since the last table
+    int64_t mLastOpened = -1;  ///< after how many rounds one of them was
     int64_t serverTime = 0;
     double syncTime = 0;
 };

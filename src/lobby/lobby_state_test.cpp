@@ -663,24 +663,23 @@ TEST_F(LobbyStateTest, NothingOpensByItselfBeforeTheFirstRound) {
     Lobby().GetPlayer().set_win(0);
     std::string opened;
     auto open = [&](std::string name) { Lobby().OnceHasPlayed(name, [&opened, name] { opened += name + ' '; }); };
-    auto comeBack = [&] {
-        Lobby().EnterLobby();
+    auto play = [&](int rounds) {
+        Lobby().GetPlayer().set_lost(rounds);
         Lobby().ShowLobbyView();
         Lobby().ShowLobbyView();  // from a page of the lobby
     };
     open("gift");
     open("gift");
     open("spin");
-    comeBack();
+    play(0);
     EXPECT_EQ(opened, "");
-    Lobby().GetPlayer().set_lost(1);
-    comeBack();
-    EXPECT_EQ(opened, "gift ") << "one a return";
+    play(1);
+    EXPECT_EQ(opened, "gift ") << "one after a round";
     open("offer");
-    comeBack();
+    play(2);
     EXPECT_EQ(opened, "gift spin ");
-    comeBack();
-    Lobby().EnterLobby();
+    play(3);
+    Lobby().GetPlayer().set_win(1);
     open("gift");
     EXPECT_EQ(opened, "gift spin offer gift ");
 }
