@@ -113,7 +113,7 @@ void joinLogin_view::OnShow(const Args& args) {
 }
 
 void joinLogin_view::OnClickClose() {
-    AudioMgr::Instance()->PlayOneShot(40);
+    PlaySound(kCloseSound);
     PopUIAnimation::Instance()->CloseAnimation(GetNode(), [view = Ref<joinLogin_view>(this)] {
         UIManager::Instance()->CloseView("joinLogin_view", view.Get());
         UIManager::Instance()->OpenView("dailyPrix_view1");

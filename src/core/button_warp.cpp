@@ -48,7 +48,7 @@ void ButtonWarp::OnClick(PointerEvent& e, Node* ob) {
         if (!mDisableStr().empty()) TipsMessage::Open(Localization::GetStr(mDisableStr()), 5);
         return;
     }
-    if (mAudioKey() >= 0) AudioMgr::Instance()->PlayOneShot(mAudioKey());
+    if (mAudioKey() >= 0) PlaySound(mAudioKey());
     mClickDel_(e, ob);
 }
 

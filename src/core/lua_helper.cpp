@@ -40,7 +40,7 @@ namespace cr {
 // --- Views and clicks
 
 void LuaHelper::CloseView(std::string_view name, bool isAmin, UIBase* view, Node* node) {
-    AudioMgr::Instance()->PlayOneShot(40);
+    PlaySound(kCloseSound);
     Action close = [name = std::string(name), view = Ref<UIBase>(view)] {
         UIManager::Instance()->CloseView(name, view.Get());
     };

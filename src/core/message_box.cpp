@@ -71,7 +71,7 @@ void comPopWindow_view::ShowContent(const std::string& content) {
 
 void comPopWindow_view::Decide(const Action& action) {
     if (std::exchange(mDecided, true)) return;
-    AudioMgr::Instance()->PlayOneShot(40);
+    PlaySound(kCloseSound);
     action();
     PopUIAnimation::Instance()->CloseAnimation(
         GetNode(), [this] { UIManager::Instance()->CloseView(GetNode()->GetName(), this); });

@@ -32,7 +32,7 @@ void PopPage::OnRelease() {
 
 void PopPage::Close() {
     if (std::exchange(mIsClosing, true)) return;
-    AudioMgr::Instance()->PlayOneShot(kCloseSound);
+    PlaySound(kCloseSound);
     PopUIAnimation::Instance()->CloseAnimation(GetNode(), [self = Ref(this)] {
         if (!self) return;
         const std::string name = self->GetNode()->GetName();

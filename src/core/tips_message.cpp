@@ -73,7 +73,7 @@ void tips_msg::Begin() {
     mState = eComing;
     waitTime = item._time;
     SetFitting(content_txt.Get(), item._content, 25);
-    AudioMgr::Instance()->PlayOneShot(21);
+    PlaySound(21);
     viewNode->SetLocalPosition({0, transHeight, 0});
     viewNode->SetActive(true);
     SingleAnimation::Get(viewNode.Get())

@@ -84,7 +84,7 @@ void lobby_notice_view::OnConfirm() {
 }
 
 void lobby_notice_view::OnCilckClose() {
-    AudioMgr::Instance()->PlayOneShot(40);
+    PlaySound(kCloseSound);
     CloseSoftly(this);
 }
 

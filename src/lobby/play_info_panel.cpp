@@ -209,7 +209,7 @@ void GameDetailBase::Enter() {
 void GameDetailBase::OnClickClose() {
     mEntering.Kill();
     if (std::exchange(mIsClosing, true)) return;
-    AudioMgr::Instance()->PlayOneShot(40);
+    PlaySound(kCloseSound);
     PopUIAnimation::Instance()->CloseAnimation(GetNode(), [view = Ref<UIBase>(GetNode()->Get<UIBase>())] {
         if (view) UIManager::Instance()->CloseView(view->GetNode()->GetName(), view.Get());
     });

@@ -75,8 +75,7 @@ void PopShowModel::PlayAudio(const gin::game::RoomChat& chat, int seat) const {
     if (!mGender_) return;
     const int gender = RoleInfo::Instance()->isSelfId(chat.id()) ? GameLobby::Instance()->GetPlayer().area() >> 6 & 3
                                                                  : mGender_(seat, chat.id());
-    AudioMgr::Instance()->PlayOneShot(
-        XLuaMgr::Instance()->phrase_chat.GetInt(chat.enummessage(), gender ? "female" : "male"));
+    PlaySound(XLuaMgr::Instance()->phrase_chat.GetInt(chat.enummessage(), gender ? "female" : "male"));
 }
 
 }  // namespace cr

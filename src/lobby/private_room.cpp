@@ -160,7 +160,7 @@ void private_room::OnClickClose() {
 
 void private_room::Dismiss() {
     if (std::exchange(mIsDecided, true)) return;
-    AudioMgr::Instance()->PlayOneShot(40);
+    PlaySound(kCloseSound);
     Slide(false, [this] {
         UIManager::Instance()->CloseView("private_room", this);
         UIManager::Instance()->RecoverAllWhenCancelInvite();

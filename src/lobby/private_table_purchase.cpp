@@ -78,7 +78,7 @@ void OpenPrivateTables() {
 void privateTablePurchase_view::OnCreate() {
     UIBase::OnCreate();
     const Action leave = [] {
-        AudioMgr::Instance()->PlayOneShot(40);
+        PlaySound(kCloseSound);
         UIManager::Instance()->CloseView("privateTablePurchase_view");
     };
     if (Node* close = GetNode()->Find("btnClose_tr")) EventListener::get(close)->onClick = leave;
@@ -152,7 +152,7 @@ void innerPrivatePurchase_view::OnCreate() {
 void innerPrivatePurchase_view::Close() {
     auto* overlay = FindOverlay();
     if (!overlay) return;
-    AudioMgr::Instance()->PlayOneShot(40);
+    PlaySound(kCloseSound);
     Node* n = overlay->GetNode();
     SingleAnimation::Get(n)->ShowAni(
         MoveAnchoredTo(n, {0, orgPosY}, animationTime).OnComplete([n = Ref<Node>(n)] { n->Destroy(); }));

@@ -148,7 +148,7 @@ void dailyPrix_view1::OnRelease() {
 
 void dailyPrix_view1::Close() {
     if (std::exchange(mIsClosing, true)) return;
-    AudioMgr::Instance()->PlayOneShot(kCloseSound);
+    PlaySound(kCloseSound);
     PopUIAnimation::Instance()->CloseAnimation(GetNode(), [self = Ref(this)] {
         if (self) UIManager::Instance()->CloseView("dailyPrix_view1", self.Get());
     });

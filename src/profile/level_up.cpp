@@ -55,7 +55,7 @@ void lvup_view::OnShow(const Args&) {
     card->SetLocalScale(Vec3(0));
     SingleAnimation::Get(card)->ShowAni(
         ScaleTo(card, Vec3(1.2f), .5f).SetEase(eEase::eOutBack).OnComplete({this, &lvup_view::ShowRewards}));
-    AudioMgr::Instance()->PlayOneShot(7);
+    PlaySound(7);
 }
 
 void lvup_view::InitData() {
@@ -98,7 +98,7 @@ void lvup_view::ShowRewards() {
 
 void lvup_view::OnClickClose() {
     if (!std::exchange(canBeClose, false)) return;  // once: a second tap would start it all again
-    AudioMgr::Instance()->PlayOneShot(40);
+    PlaySound(kCloseSound);
     ClosePageAnimation(0);
 }
 
@@ -112,7 +112,7 @@ void lvup_view::ClosePageAnimation(float delay) {
 
 void lvup_view::Fly() {
     canBeClose = false;
-    AudioMgr::Instance()->PlayOneShot(8);
+    PlaySound(8);
     Sequence s;
     for (auto& reward : showRewardNodes) {
         s.Insert(0, MoveTo(reward.Get(), lobby_view_v2::inboxPosition, kFade));

@@ -114,7 +114,7 @@ void winning_goals_view::OnRelease() {
 }
 
 void winning_goals_view::Close() {
-    AudioMgr::Instance()->PlayOneShot(kCloseSound);
+    PlaySound(kCloseSound);
     Engine::Get().GetStore().SetInt(kLastLook, static_cast<int>(GameLobby::Instance()->ServerTime()));
     Ask("");  // the lobby's mark goes: nothing is new any more
     UIManager::Instance()->CloseView("winning_goals_view", this);

@@ -105,7 +105,7 @@ void rankUpdate_view::MoveStars(int first, int end, bool isUp) {
         star->SetActive(true);
         star->SetLocalScale(Vec3(isUp ? kFall : 1));
         SingleAnimation::Get(star)->ShowAni(ScaleTo(star, Vec3(isUp ? 1 : 0), kSeconds));
-        AudioMgr::Instance()->PlayOneShot(isUp ? 63 : 64);
+        PlaySound(isUp ? 63 : 64);
     }
 }
 

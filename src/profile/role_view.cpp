@@ -198,7 +198,7 @@ void roleinfo_view_v2::Fill(bool isFriend) {
 
 void roleinfo_view_v2::Close() {
     if (std::exchange(mIsClosing, true)) return;
-    AudioMgr::Instance()->PlayOneShot(kCloseSound);
+    PlaySound(kCloseSound);
     PopUIAnimation::Instance()->CloseAnimation(GetNode(), [self = Ref(this)] {
         if (self) UIManager::Instance()->CloseView("roleinfo_view_v2", self.Get());
     });

@@ -159,7 +159,7 @@ void SeasonPage::Claim(int index) {
     const double now = Engine::Get().GetRealTime();
     if (_finishState[index] != eNoGain || now < mClaimed[index]) return;
     mClaimed[index] = now + kPatience;
-    AudioMgr::Instance()->PlayOneShot(53);
+    PlaySound(53);
     gin::common::SeasonNeedIndex claim;
     claim.set_rewardindex(index);
     GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_GET_SEASON_BOX_REWARD, claim);

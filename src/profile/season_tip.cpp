@@ -46,7 +46,7 @@ void newseasontip_view::OnCreate() {
 
 void newseasontip_view::OnClickClose() {
     constexpr float kCloseTime = .5f;
-    AudioMgr::Instance()->PlayOneShot(40);
+    PlaySound(kCloseSound);
     Node* panel = GetNode()->Find("ViewNode_tr");
     Sequence s;
     s.Insert(0, ScaleTo(panel, Vec3(0), kCloseTime).SetEase(eEase::eInOutSine));

@@ -94,7 +94,7 @@ void setting_view::OnCreate() {
         ButtonWarp::Get(n->Find(path), kClick)->SetClickFunc(std::move(click));
     };
     const Action close = [] {
-        AudioMgr::Instance()->PlayOneShot(kCloseSound);
+        PlaySound(kCloseSound);
         UIManager::Instance()->CloseView("setting_view");
     };
     EventListener::get(n->Find("constNode/btnClose_tr"))->onClick = close;

@@ -272,7 +272,7 @@ void dial_view::InitSettlementNode() {
 }
 
 void dial_view::OnClickClosePage() {
-    AudioMgr::Instance()->PlayOneShot(kCloseSound);
+    PlaySound(kCloseSound);
     if (mWheel->IsTurning() || mState == eLeaving || mState == eOpening) return;
     EndAnimation(false);
 }

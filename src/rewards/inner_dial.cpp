@@ -60,7 +60,7 @@ void innerDial_view::Open() {
 }
 
 void innerDial_view::Hide() {
-    AudioMgr::Instance()->PlayOneShot(kCloseSound);
+    PlaySound(kCloseSound);
     isShow = false;
     SingleAnimation::Get(GetNode())->ShowAni(
         MoveAnchoredTo(GetNode(), {0, orgPosY}, animationTime, eAxis::eY).OnComplete([n = Ref(GetNode())] {

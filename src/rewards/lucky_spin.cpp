@@ -114,7 +114,7 @@ void luckSpin_view::SendNetMsg() {
 }
 
 void luckSpin_view::OnClickClosePage() {
-    AudioMgr::Instance()->PlayOneShot(kCloseSound);
+    PlaySound(kCloseSound);
     if (mIsSpun) return;
     UIManager::Instance()->OpenMessageBox(
         Localization::GetStr("SHARED_22"),

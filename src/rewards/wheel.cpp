@@ -121,13 +121,13 @@ void Wheel::Tick(int sector) {
     if (mSilent > 0) return;
     constexpr float kApart = .055f;
     mSilent = kApart;
-    AudioMgr::Instance()->PlayOneShot(kTickSound);
+    PlaySound(kTickSound);
 }
 
 void Wheel::Stop() {
     mIsTurning = false;
     mLamps.SetWork(Lamps::eFinish);
-    AudioMgr::Instance()->PlayOneShot(kStopSound);
+    PlaySound(kStopSound);
     auto* won = mWon->GetOrAdd<OpacityGroup>();
     FadeTo(won, 1, .2f).SetLoops(5, eLoop::eYoyo);
     std::exchange(mThen, {})();

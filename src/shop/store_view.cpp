@@ -90,7 +90,7 @@ void store_view::OnShow(const Args& args) {
     for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
     const int page = args.Int(0, BuyGolds);
     SetTabs(page == BuyGolds || page == BuyGems ? static_cast<pageType>(page) : GemToGold);
-    AudioMgr::Instance()->PlayOneShot(kOpenSound);
+    PlaySound(kOpenSound);
     BuildRows();
     ShowOfferSigns();
     if (IStore* store = PurchaseMgr::Instance()->mCurrentStore) {
@@ -109,7 +109,7 @@ void store_view::OnHide() {
 }
 
 void store_view::Close() {
-    AudioMgr::Instance()->PlayOneShot(kCloseSound);
+    PlaySound(kCloseSound);
     UIManager::Instance()->CloseView(GetNode()->GetName(), this);
 }
 

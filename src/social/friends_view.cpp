@@ -149,7 +149,7 @@ void friends_view::OnHide() {
 }
 
 void friends_view::Close() {
-    AudioMgr::Instance()->PlayOneShot(kCloseSound);
+    PlaySound(kCloseSound);
     Node* view = GetNode()->Find("ViewNode_tr");
     SingleAnimation::Get(view)->ShowAni(
         MoveAnchoredTo(view, kAway, .5f).OnComplete([] { UIManager::Instance()->CloseView("friends_view"); }));
@@ -257,8 +257,8 @@ void friends_view::CollectBless(const S2CMsgData& data) {
     if (!data.Read(answer) || data.errorCode || answer.success())
         return TipsMessage::Open(Localization::GetStr("TIPS_LOADING_2"));
     constexpr size_t kLongestName = 60;
-    TipsMessage::Open(Localization::Format("FRIEND_LIST_FEEDBACK_2", PlayerName(answer.name(), kLongestName),
-                                           answer.seasonscore()));
+    TipsMessage::Open(
+        Localization::Format("FRIEND_LIST_FEEDBACK_2", PlayerName(answer.name(), kLongestName), answer.seasonscore()));
     if (RoomHooks::Get().profile.isRankUpdateDue()) UIManager::Instance()->OpenView("rankUpdate_view");
     const bool isMore = std::ranges::any_of(mFriends, [](auto& info) {
         return info->blessstate() == gin::role::ReceiveBless || info->blessstate() == gin::role::EachBless;

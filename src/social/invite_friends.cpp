@@ -93,7 +93,7 @@ void privat_friends_view::OnHide() {
 }
 
 void privat_friends_view::Close() {
-    AudioMgr::Instance()->PlayOneShot(kCloseSound);
+    PlaySound(kCloseSound);
     Node* view = GetNode()->Find("ViewNode_tr");
     SingleAnimation::Get(view)->ShowAni(
         MoveAnchoredTo(view, kAway, .5f).OnComplete([] { UIManager::Instance()->CloseView("privat_friends_view"); }));

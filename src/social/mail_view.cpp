@@ -93,7 +93,7 @@ void mail_view::OnHide() {
 }
 
 void mail_view::Close() {
-    AudioMgr::Instance()->PlayOneShot(kCloseSound);
+    PlaySound(kCloseSound);
     UIManager::Instance()->CloseView("mail_view");
     MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshLobbyMailFunctionRedPoint);
 }
@@ -250,7 +250,7 @@ void mailDetail_view::OnShow(const Args& args) {
 }
 
 void mailDetail_view::Close() {
-    AudioMgr::Instance()->PlayOneShot(kCloseSound);
+    PlaySound(kCloseSound);
     PopUIAnimation::Instance()->CloseAnimation(GetNode(), [self = Ref<UIBase>(this)] {
         if (self) UIManager::Instance()->CloseView("mailDetail_view", self.Get());
     });

@@ -102,7 +102,7 @@ void noviceGuide_view::OnHide() {
 }
 
 void noviceGuide_view::OnRelease() {
-    AudioMgr::Instance()->PlayOneShot(kEnd);
+    PlaySound(kEnd);
     UIBase::OnRelease();
 }
 
@@ -133,7 +133,7 @@ void noviceGuide_view::Stay() {
 }
 
 void noviceGuide_view::Leave() {
-    AudioMgr::Instance()->PlayOneShot(kCloseSound);
+    PlaySound(kCloseSound);
     Manager().SendBeginnerOver(eHasLeft);
     PopUIAnimation::Instance()->CloseAnimation(mNodes.noviceGuideLeaveView_tr.Get(),
                                                [] { Manager().ReleaseInsData(); });

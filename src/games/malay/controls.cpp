@@ -122,7 +122,7 @@ void MalayRyBtnListenerSystem::OnClickHint() {
 
 void MalayRyBtnListenerSystem::OnClickSort() {
     if (!mData.mIsGameBegin || mData.HasFolded()) return;
-    AudioMgr::Instance()->PlayOneShot(kSorts);
+    PlaySound(kSorts);
     mData.Sort();
     MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
 }

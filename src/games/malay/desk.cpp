@@ -134,7 +134,7 @@ void MalayRyDeskSystem::LayHand(const MalayCards& hand) {
 
 void MalayRyDeskSystem::OnClick(CardValue card) {
     if (mIsDealing || mData.HasFolded() || mData.IsAsking() || !std::ranges::count(mData.GetHand(), card)) return;
-    AudioMgr::Instance()->PlayOneShot(kTouch);
+    PlaySound(kTouch);
     if (!std::erase(mData.mSelected, card)) mData.mSelected.push_back(card);
     Tell(eMsg::eFreshUI);
     GuidedGroup::Cards selected;
@@ -382,7 +382,7 @@ void MalayRyDeskSystem::Deal() {
     Clear();
     if (!mData.mView || !mData.mView->mNodes.handCardsArea_tr) return;
     mIsDealing = true;
-    AudioMgr::Instance()->PlayOneShot(kDealSound);
+    PlaySound(kDealSound);
     Node* area = mData.mView->mNodes.handCardsArea_tr.Get();
     const auto& hand = mData.GetHand();
     const float middle = area->GetRect().Center().y;
@@ -433,7 +433,7 @@ void MalayRyDeskSystem::FlyBoom(const MalayBoom& boom) {
     mFlying += boom.boom;
     if (auto* line = TurnLine::Get(n.tips_tr.Get())) line->Remark(Localization::Format("MALAY_GREW", mData.mBoomNums));
     Sequence s;
-    s.Interval(kShowTime).Call([] { AudioMgr::Instance()->PlayOneShot(kBoomSound); });
+    s.Interval(kShowTime).Call([] { PlaySound(kBoomSound); });
     s.Append(ScaleTo(label, Vec3(1), kSeen).SetEase(eEase::eOutBack));
     for (const Vec3& at : {up, from, up, from}) s.Append(MoveLocalTo(label, at, kHop));
     s.Append(MoveTo(label, n.popNode_tr->GetPosition(), kFly)).Call([self = Ref(this), label, grown = boom.boom] {

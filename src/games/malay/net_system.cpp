@@ -108,7 +108,7 @@ struct MalayRyNetSystem::Messages {
         t.mData.SetTurn(m->id(), m->turn());
         t.mData.FreshHints();
         if (t.mData.IsMyTurn() && !t.mData.IsRebuild()) {
-            AudioMgr::Instance()->PlayOneShot(kMyTurn);
+            PlaySound(kMyTurn);
             if (SystemSetting::Instance()->Vibration()) Platform::Get().device->Vibrate(kShake);
             if (Tutorial::IsInTutorial()) Tell(eMsg::eRefreshTutorial);
         }
@@ -158,7 +158,7 @@ struct MalayRyNetSystem::Messages {
         constexpr int kMostBoom = 9999;
         player.mCardsNum = std::clamp(m.oddcards(), 0, 108);
         if (!t.mData.TakeMeld(m.index(), Cards(m.pickcards()), player.RoleId())) return false;
-        AudioMgr::Instance()->PlayOneShot(kCard);
+        PlaySound(kCard);
         const int grown = std::min(m.boom(), kMostBoom - t.mData.mBoomNums);
         if (grown < 1) return true;
         t.mData.mBoomNums += grown;
@@ -177,7 +177,7 @@ struct MalayRyNetSystem::Messages {
             t.mLook.Kill();  // answered: the player goes on, or watches
         }
         if (m->status() != S2CFold::Faild) {
-            AudioMgr::Instance()->PlayOneShot(kFolds);
+            PlaySound(kFolds);
             player->mState = m->status() == S2CFold::Out ? MalayRyPlayerData::eOut : MalayRyPlayerData::eFold;
             if (isSelf) t.mData.mSelected.clear();
         }

@@ -156,7 +156,7 @@ void malayRyJiesuanResult_view::OnShow(const Args& args) {
              : player && !isOwn ? player->Info().headinfo().name()
                                 : "");
     if (isOut) return;
-    AudioMgr::Instance()->PlayOneShot(isOwn ? kOwnSound : kOtherSound);
+    PlaySound(isOwn ? kOwnSound : kOtherSound);
     if (auto* stars = GetNode()->Find<OpacityGroup>(HEAD "stars_tr")) {
         stars->SetAlpha(0);
         FadeTo(stars, 1, kFade).SetLoops(-1, eLoop::eYoyo);
@@ -188,7 +188,7 @@ void malayRyJiesuan_view::OnShow(const Args& args) {
     MsgMgr::Instance()->SendMsg(0, eMsg::eMalayRyCloseDownPage);
     const auto data = MalayRyData::Get();
     if (mSurTime || !data || !data->mSettlement) return;  // another view lay over it
-    AudioMgr::Instance()->PlayOneShot(kListSound);
+    PlaySound(kListSound);
     const auto settle = data->mSettlement;
     for (int i = 0; i < std::min(settle->players_size(), kRows); ++i)
         Fill(GetNode()->Find(fmt::format("contentNode/mask/SingleItem{}_tr", i)), settle->players(i), settle->boom());
@@ -253,7 +253,7 @@ void malayRyJiesuan_view::Fill(Node* row, const S2CPlayerSettleInfo& player, int
 }
 
 void malayRyJiesuan_view::OnClickPlayAgain() {
-    AudioMgr::Instance()->PlayOneShot(kCloseSound);
+    PlaySound(kCloseSound);
     if (const auto data = MalayRyData::Get(); data && data->mView) data->mView->ShowBanner("TIPS_PJ_017");
     UIManager::Instance()->CloseView("malayRyJiesuan_view");
 }

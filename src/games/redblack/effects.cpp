@@ -32,7 +32,7 @@ void RBMostWinBetEffectSystem::FlyStar(size_t area) {
     star->SetActive(true);
     star->SetSiblingIndex(original->GetSiblingIndex() + 1);
     const Vec3 from = original->GetLocalPosition(), to = mData.mView->mStarPoses[area]->GetLocalPosition();
-    AudioMgr::Instance()->PlayOneShot(8);
+    PlaySound(8);
     auto move = [n = Ref<Node>(star), from, to, curve = mData.mView->GetCurve(2)](float v) {
         if (n) n->SetLocalPosition(from + (to - from) * v + Vec3(0, curve ? kRise * curve->At(v) : 0, 0));
     };

@@ -172,7 +172,7 @@ float red_black_view::TransitAniBegin(bool isBetStart) {
     constexpr float kSeconds = 1.8f, kBetStartSeconds = 1.5f;
     auto& n = mNodes;
     mBanner.Kill();
-    AudioMgr::Instance()->PlayOneShot(isBetStart ? kBetStartSound : kResultSound);
+    PlaySound(isBetStart ? kBetStartSound : kResultSound);
     n.willBegin_tr->SetActive(true);
     if (isBetStart) {
         n.BetStart_tr->SetActive(true);

@@ -180,7 +180,7 @@ void RedBlackFightPlayerSystem::Throw(size_t seat, int area, int chip, bool isOw
     const double now = Engine::Get().GetRealTime();
     if (now - mLastSound < kBetweenSounds && !isOwn) return;
     mLastSound = now;
-    AudioMgr::Instance()->PlayOneShot(chip < 2 ? 55 : chip < 4 ? 56 : 57);
+    PlaySound(chip < 2 ? 55 : chip < 4 ? 56 : 57);
 }
 
 void RedBlackFightPlayerSystem::Shake(Seat& seat) {

@@ -78,7 +78,7 @@ void Rummy500BtnListenerSystem::BindTable() {
     Listen(n.discardPile_closeclick_tr.Get(), {this, &Rummy500BtnListenerSystem::ClosePile});
     Bind(n.pileClose, {this, &Rummy500BtnListenerSystem::ClosePile});
     const Action closeJokers = WhileHere([this] {
-        AudioMgr::Instance()->PlayOneShot(kCloseSound);
+        PlaySound(kCloseSound);
         ShowNode(mData.mView->mNodes.jokerChose_tr, false);
     });
     Listen(n.jokerChooseBg_tr.Get(), closeJokers);

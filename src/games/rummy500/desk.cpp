@@ -131,7 +131,7 @@ void Rummy500DeskSystem::OnClick(CardValue card) {
     if (!std::ranges::count(hand, card) || mData.IsAsking()) return;
     if (mData.mSelectCard && card != mData.mSelectCard && !std::ranges::count(mData.mSelected, mData.mSelectCard))
         return;
-    AudioMgr::Instance()->PlayOneShot(kTouch);
+    PlaySound(kTouch);
     mData.Select(card, !std::ranges::count(mData.mSelected, card));
     Tell(eMsg::eFreshUI);
     GuidedGroup::Cards selected;
@@ -360,7 +360,7 @@ void Rummy500DeskSystem::Deal() {
     for (int i = 0; i < std::ssize(mData.GetBoard().hand); ++i)
         s.CallAt(kDealt * static_cast<float>(i), [this] {
             ++mDealt;
-            AudioMgr::Instance()->PlayOneShot(kDealSound);
+            PlaySound(kDealSound);
             Fresh();
         });
     s.SetOwner(mData.mView->GetNode());

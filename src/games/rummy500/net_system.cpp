@@ -112,7 +112,7 @@ struct Rummy500NetSystem::Messages {
         if (t.mData.mTurnRoleId == m->id() && t.mData.mRound == m->turn()) return;  // said twice
         t.mData.SetTurn(m->id(), m->turn());
         if (t.mData.IsMyTurn()) {
-            AudioMgr::Instance()->PlayOneShot(kMyTurn);
+            PlaySound(kMyTurn);
             if (Tutorial::IsInTutorial()) Tell(eMsg::eRefreshTutorial);
         }
         if (!t.mData.mIsPlayStage) Tell(eMsg::ePlayStage, ePlay);
@@ -129,7 +129,7 @@ struct Rummy500NetSystem::Messages {
         return player;
     }
     static void Show(bool isSilent = false) {
-        if (!isSilent) AudioMgr::Instance()->PlayOneShot(kCard);
+        if (!isSilent) PlaySound(kCard);
         Tell(eMsg::eFreshPlayer);
         Tell(eMsg::eFreshUI);
     }

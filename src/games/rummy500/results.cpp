@@ -161,7 +161,7 @@ void ry500jiesuan_view::OnShow(const Args& args) {
         const auto& item = settle->items(i);
         Fill(GetNode()->Find(fmt::format("contentNode/mask/SingleItem{}_tr", i)), item);
         if (!IsSelf(item.role())) continue;
-        AudioMgr::Instance()->PlayOneShot(item.resulttype() == eWin ? kWonSound : kLostSound);
+        PlaySound(item.resulttype() == eWin ? kWonSound : kLostSound);
         if (item.resulttype() == eWin) title = "JS_WON";
     }
     ShowText(GetNode(), "constNode/title_img/title_txt", Localization::GetStr(title));
@@ -261,13 +261,13 @@ void ry500jiesuan_view::FlyGold(const gin::game::PersianRummyEnd& settle) {
                     coins->InitData(getPlace(from), getPlace(to), layer, kFlight);
                 hasFlown = true;
             }
-        if (hasFlown) AudioMgr::Instance()->PlayOneShot(kCoins);
+        if (hasFlown) PlaySound(kCoins);
     }).SetOwner(GetNode());
 }
 
 void ry500jiesuan_view::OnClickClose() {
     const auto data = Rummy500Data::Get();
-    AudioMgr::Instance()->PlayOneShot(kCloseSound);
+    PlaySound(kCloseSound);
     UIManager::Instance()->CloseView("ry500jiesuan_view");
     if (data) data->mSettleData = nullptr;
     if (TableWeb::IsHere() && data && data->mBigSettleData)
@@ -345,7 +345,7 @@ void rummy500Detail_view::Fill(const gin::game::Rummy500ScoreList& scores) {
 }
 
 void rummy500Detail_view::Close() {
-    AudioMgr::Instance()->PlayOneShot(kCloseSound);
+    PlaySound(kCloseSound);
     PopUIAnimation::Instance()->CloseAnimation(GetNode(), [self = Ref(this)] {
         if (self) UIManager::Instance()->CloseView("rummy500Detail_view", self.Get());
     });
@@ -377,7 +377,7 @@ void RummyTowJiesuanResult_view::OnShow(const Args& args) {
             if (IsSelf(item.winroleid())) won = std::abs(int64_t{item.winlostgold()});
     ShowPart(GetNode(), "ViewNode_tr/normalWinNode_tr", won >= 0);
     ShowPart(GetNode(), "ViewNode_tr/normalLostAndSpWinNode_tr", won < 0);
-    AudioMgr::Instance()->PlayOneShot(won >= 0 ? kWonSound : kLostSound);
+    PlaySound(won >= 0 ? kWonSound : kLostSound);
     if (auto* coins = GetNode()->Find<Text>(WON "valuePoint/normalWinCoins_txt"); coins && won >= 0) {
         auto* amount = NumberShowAni::Get(coins->GetNode());
         amount->InitFromNum(0);

@@ -104,7 +104,7 @@ GinVodiMono* PattiCards::Lay(int pos, int index) {
 void PattiCards::DealOne(int pos, int index) {
     auto* card = Lay(pos, index);
     if (!card) return;
-    AudioMgr::Instance()->PlayOneShot(11);
+    PlaySound(11);
     Node* n = card->GetNode();
     n->SetPosition(PattiTable().mView->mNodes.dealCardRoot_tr->GetPosition());
     n->SetLocalScale(0);
@@ -218,7 +218,7 @@ void PattiCards::Turn() {
                 const Vec3 turned = TurnOf(index++, isUp);
                 if (!card) continue;
                 if (isRival && isUp && index == kCards) at += kBreath;
-                s.CallAt(at, [] { AudioMgr::Instance()->PlayOneShot(40); });
+                s.CallAt(at, [] { PlaySound(40); });
                 Pop(s, at, card->GetNode(), kFlipHalf);
                 s.Insert(at, RotateTo(card->GetNode(), turned, 2 * kFlipHalf));
                 at += 2 * kFlipHalf;

@@ -35,7 +35,7 @@ void PattiChips::Fly(const TeenPattiUi::AddBetsData& bet, float seconds, bool is
     if (!player || !from || !to) return bet.mEvent();
     Node* chip = from->GetChildCount() ? from->GetChild(0) : Engine::Get().GetAssets().Make(kChip, from);
     if (!chip) return bet.mEvent();
-    AudioMgr::Instance()->PlayOneShot(55);
+    PlaySound(55);
     KillTweens(chip);
     chip->SetParent(to, false);
     chip->SetLocalPosition(table.mView->GetHeadPlaceIn(player->mPos, to));
@@ -139,7 +139,7 @@ void PattiChips::PayWinner() {
         MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);
     };
     if (!pot || !winner || table.IsRebuild()) return end();
-    AudioMgr::Instance()->PlayOneShot(53);
+    PlaySound(53);
     auto* opacity = pot->GetOrAdd<OpacityGroup>();
     opacity->SetAlpha(1);
     mToWinner = Sequence()

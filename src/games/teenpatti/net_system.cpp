@@ -141,7 +141,7 @@ struct TeenPattiNetSystem::Messages {
         data.ThinkFreshId.clear();
         t.mLastAct = -100;
         if (!Find(m->role())) return;
-        if (data.IsMyTurn()) AudioMgr::Instance()->PlayOneShot(15);
+        if (data.IsMyTurn()) PlaySound(15);
         BeginPlay();
         Tell(eMsg::eFreshTurn);
     }

@@ -138,7 +138,7 @@ void TeenPattiPanelSystem::FreshMoneyWarning(TeenPattiData& table) {
     const std::string warning = Localization::GetStr("TIPS_3_PATTI_1");
     if (mIsFinally && !table.IsRebuild() && !TipsMessage::IsHas(warning)) {  // else it is being said
         TipsMessage::Open(warning, 5);
-        AudioMgr::Instance()->PlayOneShot(232);
+        PlaySound(232);
     }
     if (!mTwinkle.IsAlive()) StartTwinkle();
 }

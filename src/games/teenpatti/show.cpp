@@ -57,7 +57,7 @@ void PattiShow::ShowRequest() {
     s.Call([tip, voice] {
         tip->SetActive(false);
         MsgMgr::Instance()->SendMsg(0, eMsg::eFreshHeadThanThink);
-        if (voice) AudioMgr::Instance()->PlayOneShot(voice);
+        if (voice) PlaySound(voice);
     });
     mRequest.Kill();
     mRequest = s.SetOwner(tip);

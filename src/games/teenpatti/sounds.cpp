@@ -12,7 +12,7 @@ bool IsWoman(const TeenPattiPlayerData& player) {
 
 void PlayTypeSound(eCardsGroupType type) {
     static constexpr int kSounds[] = {0, 0, 59, 60, 58, 61, 0};
-    if (const int sound = kSounds[static_cast<int>(type)]) AudioMgr::Instance()->PlayOneShot(sound);
+    if (const int sound = kSounds[static_cast<int>(type)]) PlaySound(sound);
 }
 
 /// For those whom it concerns, or who saw the cards.
@@ -21,7 +21,7 @@ void PlayTypeVoice(const TeenPattiData& table, const TeenPattiPlayerData& player
     if (player.mGrpEnum == eCardsGroupType::Null) return;
     if (self != table.mWinnerId && self != table.mLoseId && !table.mIsEndShowCard) return;
     constexpr int kMen = 110, kWomen = 214;
-    AudioMgr::Instance()->PlayOneShot((IsWoman(player) ? kWomen : kMen) + static_cast<int>(player.mGrpEnum));
+    PlaySound((IsWoman(player) ? kWomen : kMen) + static_cast<int>(player.mGrpEnum));
 }
 
 }  // namespace cr

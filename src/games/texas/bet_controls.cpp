@@ -258,7 +258,7 @@ void TexasBetBtnSystem::Slide(float part) {
     if (mRaise == mTicked || now - mTickTime <= kBetweenTicks) return;
     mTicked = mRaise;
     mTickTime = now;
-    AudioMgr::Instance()->PlayOneShot(55);
+    PlaySound(55);
 }
 
 }  // namespace cr

@@ -9,7 +9,6 @@
 #include "lobby/view_parts.h"
 
 namespace cr {
-namespace {}  // namespace
 
 TexasHintSystem::TexasHintSystem() {
     auto& table = HoldemTable();

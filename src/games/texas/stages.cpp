@@ -145,7 +145,7 @@ Tween PlayTexas(const Tween& show) {
 }
 
 void PlayTexasSound(int id) {
-    if (!TexasData::IsRebuild()) AudioMgr::Instance()->PlayOneShot(id);
+    if (!TexasData::IsRebuild()) PlaySound(id);
 }
 
 float GetTexasTime(const char* key) {

@@ -38,8 +38,7 @@ void Gin10Rummy::EnterGameAction() {
 }
 
 void Gin10Rummy::OnPicked() {
-    if (const int sound = XLuaMgr::Instance()->mViewEffect.GetAudioInt("pick"); sound != -1)
-        AudioMgr::Instance()->PlayOneShot(sound);
+    if (const int sound = XLuaMgr::Instance()->mViewEffect.GetAudioInt("pick"); sound != -1) PlaySound(sound);
 }
 
 void Gin10Rummy::QuitGame(bool isQuit) {

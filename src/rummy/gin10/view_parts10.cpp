@@ -115,7 +115,7 @@ void Gin10BtnsListener::ExitGame() {
 void Gin10BtnsListener::GinLockClick() {
     if (!Tutorial::MayClick()) return;
     constexpr int kGinSound = 228, kKnockSound = 229;
-    AudioMgr::Instance()->PlayOneShot(Game().mKikeNum() ? kKnockSound : kGinSound);
+    PlaySound(Game().mKikeNum() ? kKnockSound : kGinSound);
     Game().DeclareCard(Game().mGinOrKikeDiscardCard());
     Tutorial::TriggerTutorial();
 }

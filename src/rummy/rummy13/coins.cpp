@@ -111,8 +111,7 @@ int64_t Gin13CoinModel::GetGold() const {
 
 /// The table's own messages tell of it with the round's result only.
 void Gin13CoinModel::TakeBought() const {
-    if (auto self = Game().mSelfPlayer())
-        self->mGamePlayer->mutable_info()->set_gold(static_cast<int>(GetLobbyGold()));
+    if (auto self = Game().mSelfPlayer()) self->mGamePlayer->mutable_info()->set_gold(static_cast<int>(GetLobbyGold()));
 }
 
 const char* Gin13CoinModel::GetIcon(bool small) const {
@@ -156,13 +155,12 @@ void GameEndEffect::Play(Action end) {
     s.CallAt(.5f, {this, &GameEndEffect::Chips2Center});
     if (hasChips) s.CallAt(1.5f, {this, &GameEndEffect::ShowPot});
     s.CallAt(1.5f + more, {this, &GameEndEffect::FlyCoins});
-    s.CallAt(std::max(0.f, times.GetFloat("coinDown2HeadTime") - 2 + more),
-             [] { AudioMgr::Instance()->PlayOneShot(53); });
+    s.CallAt(std::max(0.f, times.GetFloat("coinDown2HeadTime") - 2 + more), [] { PlaySound(53); });
     const float counts = 1.5f + more + times.GetFloat("coinPreInter");
     s.CallAt(counts, [view = mView] {
         if (!view) return;
         if (auto* gold = view->mCoinTxt()) gold->ShowAni();
-        AudioMgr::Instance()->PlayOneShot(19);
+        PlaySound(19);
     });
     s.CallAt(std::max(6.3f, counts + times.GetFloat("coinLaterInter")), end);
     MultiAnimation::Get(GetNode())->ShowAni(s);

@@ -175,7 +175,7 @@ void dropTipsWindow_view::OnClickSure() {
 }
 
 void dropTipsWindow_view::OnClickClose() {
-    AudioMgr::Instance()->PlayOneShot(40);
+    PlaySound(kCloseSound);
     PopUIAnimation::Instance()->CloseAnimation(
         GetNode(), [this] { UIManager::Instance()->CloseView(GetNode()->GetName(), this); });
 }

@@ -356,7 +356,7 @@ void game_view::FreshTurn() {
     const auto* turn = game->GetTurnData();
     if (!turn) return;
     if (RoleInfo::Instance()->isSelfId(turn->id())) {
-        AudioMgr::Instance()->PlayOneShot(15);
+        PlaySound(15);
         if (SystemSetting::Instance()->Vibration() && !game->isRebuild()) Platform::Get().device->Vibrate(500);
     } else if (mShowPile_) {
         mShowPile_->HideAni();

@@ -88,7 +88,7 @@ void CardOperator::OnDragBegin(PointerEvent&) {
     hand.cardsList.erase(at);
     hand.curChooseCard = this;
     curScaleFactor = Vec2(hand.kSelected);
-    AudioMgr::Instance()->PlayOneShot(46);
+    PlaySound(46);
 }
 
 void CardOperator::OnDrag(PointerEvent& e) {
@@ -126,7 +126,7 @@ void CardOperator::OnDragEnd(PointerEvent&) {
     const bool discard = hand.IsCanBeDiscard() && (away > height || isOverPile) &&
                          hand.MayDiscard(*this, static_cast<int>(hand.cardsList.size()) + 1);
     if (!discard) {  // else the pile is heard
-        AudioMgr::Instance()->PlayOneShot(14);
+        PlaySound(14);
         hand.UpdateCardEnd();
         hand.ResetCardPositon();
     }

@@ -60,7 +60,7 @@ void NoCardsMessageBox::BeginTimeDown() {
 void NoCardsMessageBox::Close() {
     if (mInstance_.Get() != this) return;
     mInstance_ = nullptr;
-    AudioMgr::Instance()->PlayOneShot(40);
+    PlaySound(kCloseSound);
     PopUIAnimation::Instance()->CloseAnimation(GetNode(), [this] { GetNode()->GetParent()->Destroy(); });
 }
 

@@ -20,8 +20,7 @@ static const ViewPaths kPilePaths("prefab/ui/game_view", {kBackCards});
 GinTableModel::GinTableModel() : BusModel({eMsg::eRebuildGameBegin, eMsg::eRebuildGameEnd}) {}
 
 GinVodiMono* GinTableModel::TakeCard(const GinVodiData& card) {
-    if (const int sound = XLuaMgr::Instance()->mViewEffect.GetAudioInt("discard"); sound != -1)
-        AudioMgr::Instance()->PlayOneShot(sound);
+    if (const int sound = XLuaMgr::Instance()->mViewEffect.GetAudioInt("discard"); sound != -1) PlaySound(sound);
     GinVodiMono* widget = GinVodiMono::GetSingleCard(card);
     if (!widget) return nullptr;
     widget->SetTranseColor();

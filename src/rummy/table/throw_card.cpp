@@ -41,7 +41,7 @@ void ThrowCardAni::DoAni(Show show, Action down) {
                        })
             .SetOwner(GetNode());
     };
-    auto play = [](int sound) { return [sound] { AudioMgr::Instance()->PlayOneShot(sound); }; };
+    auto play = [](int sound) { return [sound] { PlaySound(sound); }; };
     Sequence s;
     s.Call(play(17));
     s.Insert(0, cameras(0, kPush, kUp));
@@ -54,7 +54,7 @@ void ThrowCardAni::DoAni(Show show, Action down) {
         const Show& show = self->mShow;
         if (show.mNeedHideHandCard && RoleInfo::Instance()->isSelfId(show.mThrowRoleId))
             self->mView->HideHandCard(false);
-        if (show.mTellsWinner) AudioMgr::Instance()->PlayOneShot(show.mIsWiner ? 18 : 45);
+        if (show.mTellsWinner) PlaySound(show.mIsWiner ? 18 : 45);
     });
     MultiAnimation::Get(GetNode())->ShowAni(s);
 }

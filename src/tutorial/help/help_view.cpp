@@ -63,7 +63,7 @@ void help_view::OnCreate() {
     UIBase::OnCreate();
     Node* n = GetNode();
     const Action close = [] {
-        AudioMgr::Instance()->PlayOneShot(kCloseSound);
+        PlaySound(kCloseSound);
         UIManager::Instance()->CloseView("help_view");
     };
     EventListener::get(n->Find("constNode/btnClose_tr"))->onClick = close;

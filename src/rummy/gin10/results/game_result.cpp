@@ -81,7 +81,7 @@ void GinJiesuanResult_view::Appear() {
     mIsWaiting = false;
     MsgMgr::Instance()->UnRegist(eMsg::eShowGinJiesuanResultView, this);
     ShowView();
-    if (GetResult()->isWin) AudioMgr::Instance()->PlayOneShot(18);
+    if (GetResult()->isWin) PlaySound(18);
 }
 
 void GinJiesuanResult_view::FillPlayers(bool isNormalLose) {
