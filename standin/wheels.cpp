@@ -29,23 +29,15 @@ constexpr int kCanSpin = 4, kCollected = 8;
 struct Wheel {
     std::vector<int> result;  ///< outer and inner row, once more after an extra spin
     std::array<int, 3> done{};
+    bool isOld = false;  ///< the result is of an earlier day: today's spin comes when it is collected
 };
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE(Wheel, result, done)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Wheel, result, done, isOld)
 
 /// Open all day, for who has done its tasks.
 class Fortune : public DailyService {
 public:
     explicit Fortune(LobbyServer& lobby) : DailyService(lobby, "wheel") {
-        On<gin::role::QueryRouletteInfo, gin::role::ReturnRouletteInfo>(CMD_C2S_ROLE_QUERY_ROULETTE_INFO,
-                                                                        CMD_S2C_ROLE_RETURN_ROULETTE_INFO,
-                                                                        [this](auto& role, auto&, auto& answer) {
-                                                                            const Wheel wheel = mWheel.Get(role);
-                                                                            for (int row : wheel.result)
-                                                                                answer.add_roulette(row);
-                                                                            for (int i = 0; i < 6; ++i)
-                                                                                answer.add_task(wheel.done[i % 3]);
-                                                                            answer.set_success(true);
-                                                                        });
+        On<gin::role::QueryRouletteInfo>(CMD_C2S_ROLE_QUERY_ROULETTE_INFO, [this](auto& role, auto&) { Tell(role); });
         On<gin::role::QueryRoulettelNum, gin::role::ReturnRoulettelNum>(
             CMD_C2S_ROLE_QUERY_ROULETTE_NUM, CMD_S2C_ROLE_RETURN_ROULETTE_NUM, [this](auto& role, auto&, auto& answer) {
                 for (int row : Spin(role)) answer.add_roulette(row);
@@ -76,13 +68,26 @@ public:
 
 private:
     void BeginDay(const std::string& role) override {
-        Collect(role);  // what was won and left
+        if (IsOwed(role)) return mWheel.Set(role, {.result = mWheel.Get(role).result, .isOld = true});
         mWheel.Set(role, {});
         Mark(role, kCanSpin);
     }
     void TellDay(const std::string& role) override {
         mLobby.TellPlayer(role);
+        Tell(role);
         Open(role);
+    }
+    void Tell(const std::string& role) {
+        const Wheel wheel = mWheel.Get(role);
+        gin::role::ReturnRouletteInfo news;
+        for (int row : wheel.result) news.add_roulette(row);
+        for (int i = 0; i < 6; ++i) news.add_task(wheel.done[i % 3]);
+        news.set_success(true);
+        mLobby.Send(role, CMD_S2C_ROLE_RETURN_ROULETTE_INFO, news);
+    }
+    bool IsOwed(const std::string& role) {
+        const auto player = mLobby.GetPlayers().Find(role);
+        return player && !mWheel.Get(role).result.empty() && !(player->annexs().reward() & kCollected);
     }
     void Open(const std::string& role) {
         gin::role::ActiveIsOpen news;
@@ -128,9 +133,9 @@ private:
         return wheel.result;
     }
     bool Collect(const std::string& role) {
+        if (!IsOwed(role)) return false;
         const Wheel wheel = mWheel.Get(role);
         auto player = mLobby.GetPlayers().Find(role);
-        if (!player || wheel.result.empty() || player->annexs().reward() & kCollected) return false;
         int64_t gold = 0;
         int hours = 0;
         for (size_t i = 0; i + 1 < wheel.result.size(); i += 2) {
@@ -143,7 +148,8 @@ private:
             player->set_room_time(static_cast<int32_t>(from + hours * 60 * 60));
             mLobby.GetPlayers().Save(*player);
         }
-        Mark(role, kCollected);
+        if (wheel.isOld) mWheel.Set(role, {.done = wheel.done});
+        Mark(role, wheel.isOld ? kCanSpin : kCollected);
         std::ignore = mLobby.GetPlayers().Pay(role, gold);
         mLobby.TellPlayer(role);
         return true;
@@ -190,6 +196,7 @@ public:
 
 private:
     void BeginDay(const std::string& role) override {
+        if (mSpin.Get(role).outerdiskhitpos()) return;  // its page may stand open: it pays what it shows
         gin::common::LuckySpinData spin;
         spin.set_outerdiskid(std::uniform_int_distribution(1, 4)(mRandom) == 1 ? kGemDisk : kGoldDisk);
         spin.set_innerdiskid(kInnerDisk);

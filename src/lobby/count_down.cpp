@@ -8,6 +8,15 @@
 
 namespace cr {
 
+int64_t SecondsUntil(int64_t moment) {
+    const int64_t now = GameLobby::Instance()->ServerTime();
+    return std::max(moment, now) - now;
+}
+
+int64_t MomentIn(int64_t seconds) {
+    return GameLobby::Instance()->ServerTime() + std::clamp<int64_t>(seconds, 0, INT32_MAX);
+}
+
 CountDown* CountDown::Set(Node* text, int64_t end, Action then, std::string words) {
     auto* clock = text->GetOrAdd<CountDown>();
     clock->mEnd = end;
@@ -19,11 +28,11 @@ CountDown* CountDown::Set(Node* text, int64_t end, Action then, std::string word
 }
 
 CountDown* CountDown::SetLeft(Node* text, int64_t seconds, Action then, std::string words) {
-    return Set(text, GameLobby::Instance()->ServerTime() + seconds, std::move(then), std::move(words));
+    return Set(text, MomentIn(seconds), std::move(then), std::move(words));
 }
 
 int64_t CountDown::GetLeft() const {
-    return std::max<int64_t>(mEnd - GameLobby::Instance()->ServerTime(), 0);
+    return SecondsUntil(mEnd);
 }
 
 void CountDown::OnUpdate() {

@@ -7,6 +7,10 @@
 
 namespace cr {
 
+// Times come from a server, and may be anything: these two are the ways to count with them.
+int64_t SecondsUntil(int64_t moment);  ///< by the server's clock; 0 when it is past
+int64_t MomentIn(int64_t seconds);
+
 /// A text that counts down to a moment of the server's clock: 01:02:05. It stops at 0, calls once, and ends with its
 /// node. A later Set takes the place of the former.
 ///

@@ -433,7 +433,8 @@ void GameLobby::ShowLobbyView() {
 // --- The server's clock
 
 void GameLobby::SetServerTime(int64_t seconds) {
-    serverTime = seconds;
+    constexpr int64_t kLatest = int64_t{1} << 40;  // tables count it in milliseconds
+    serverTime = std::clamp<int64_t>(seconds, 0, kLatest);
     syncTime = std::floor(Engine::Get().GetRealTime());
 }
 

@@ -14,6 +14,7 @@
 #include "engine/platform.h"
 #include "engine/store.h"
 #include "lobby/contests.h"
+#include "lobby/count_down.h"
 #include "lobby/game_lobby.h"
 #include "lobby/lobby_view.h"
 #include "lobby/offers.h"
@@ -57,9 +58,8 @@ static std::string TranslateTimeStrPRIX(int64_t seconds, const gin::role::PrixSt
 }
 
 void lobby_view_v2::ShowDailyPrixTime() {
-    auto* lobby = GameLobby::Instance();
     if (!Contests::Get().PSinfo) return;
-    const int64_t left = std::max<int64_t>(_timeDailyPrix - lobby->ServerTime(), 0);
+    const int64_t left = SecondsUntil(_timeDailyPrix);
     ShowAside(GetNode(), kBoard + "btnTournament_tr/signUpGame_txt",
               TranslateTimeStrPRIX(left, *Contests::Get().PSinfo));
 }
@@ -121,7 +121,7 @@ void lobby_view_v2::RefreshGoldToGemDoor() {
 }
 
 void lobby_view_v2::FreshCoolTime() {
-    const int64_t left = mSurCoolTime - GameLobby::Instance()->ServerTime();
+    const int64_t left = SecondsUntil(mSurCoolTime);
     _canGold2Gem = left < 1;
     Node* door = GetNode()->Find(kBoard + "btnPrivateTable_tr");
     door->Get<Image>()->SetSprite(_canGold2Gem ? _gold2GemOpenSp : _gold2GemCloseSp);

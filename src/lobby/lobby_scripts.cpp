@@ -5,6 +5,7 @@
 #include "core/lua_bind.h"
 #include "core/lua_helper.h"
 #include "core/ui_lua.h"
+#include "lobby/count_down.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "lobby/game_invoke.h"
@@ -65,8 +66,7 @@ std::string SpecialOffer(Arg body) {
     Offers& offers = Offers::Get();
     const auto before = offers.SpecialOffer;
     const std::string now = Answer(offers.SpecialOffer, body);
-    if (offers.SpecialOffer != before)
-        offers.mSpecialOfferEnd = GameLobby::Instance()->ServerTime() + offers.SpecialOffer->endtime();
+    if (offers.SpecialOffer != before) offers.mSpecialOfferEnd = MomentIn(offers.SpecialOffer->endtime());
     return now;
 }
 

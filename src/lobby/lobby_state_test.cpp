@@ -517,6 +517,32 @@ TEST_F(LobbyStateTest, CountdownsKeepTheirPaceWhateverIsSentAgain) {
     EXPECT_EQ(steps[1]->surplustime(), 40);
 }
 
+TEST_F(LobbyStateTest, NoTimeFromAServerRunsOver) {
+    for (const int64_t seconds : {INT64_MIN, int64_t{INT32_MIN}, int64_t{INT32_MAX}, INT64_MAX}) {
+        SCOPED_TRACE(seconds);
+        const auto small = static_cast<int32_t>(std::clamp<int64_t>(seconds, INT32_MIN, INT32_MAX));
+        gin::role::NotifySpecialOffer offer;
+        offer.set_opened(1);
+        offer.set_endtime(seconds);
+        Say(eMsgId::CMD_S2C_ROLE_SPECIAL_OFFER, offer);
+        gin::role::ActiveIsOpen open;
+        open.add_activeinfo()->set_type(1);
+        open.mutable_activeinfo(0)->set_time(small);
+        Say(eMsgId::CMD_S2C_ROLE_ACTIVE_IS_OPEN, open);
+        gin::role::RewardFromAds videos;
+        videos.add_itemlist()->set_surplustime(small);
+        videos.set_resetsurplustime(small);
+        Say(eMsgId::CMD_S2C_ROLE_RET_REWARD_FORM_ADS, videos);
+        Wait(1.5);
+        const auto& r = Rewards::Get();
+        for (const int64_t left : std::initializer_list<int64_t>{
+                 Offers::Get().SpecialOfferLeft(), SecondsUntil(seconds), r.mRewardFromAdsTotalSurplusTime,
+                 r.openActivityItemDic.at(ActivityType::LuckSpin)->time(),
+                 r.mCurRewardFromAdsItemList[0]->surplustime()})
+            EXPECT_EQ(left > 0, seconds > 0) << left;
+    }
+}
+
 TEST_F(LobbyStateTest, PrivateTimeFollowsTheServersClock) {
     struct Case {
         int64_t now, end, left;

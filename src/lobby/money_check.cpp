@@ -25,7 +25,7 @@ bool IsMoneyLess(eMoneyEnum money, int64_t floor, int64_t ceiling, const Action&
 }
 
 void OpenTipsWhenMoneyLess(eMoneyEnum money, std::string_view textKey, bool isShort, const Action& toStore,
-                           int64_t missing) {
+                           int64_t missing, const char* goldButton) {
     enum { eGoldPage, eGemPage, eExchangePage };
     struct Way {
         int page;
@@ -34,7 +34,7 @@ void OpenTipsWhenMoneyLess(eMoneyEnum money, std::string_view textKey, bool isSh
     if (money == eMoneyEnum::eGold) {
         const int price = XLuaMgr::Instance()->exchange_gold.GetInt(1, "expend_gem");
         const bool canExchange = GameLobby::Instance()->GetPlayer().gem() >= price;
-        way = canExchange ? Way{eExchangePage, "BUY_L_16"} : Way{eGoldPage, "SHARED_16"};
+        way = canExchange ? Way{eExchangePage, "BUY_L_16"} : Way{eGoldPage, goldButton};
     }
     Action confirm([] {});
     if (isShort)

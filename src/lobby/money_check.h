@@ -14,6 +14,6 @@ bool IsMoneyLess(eMoneyEnum money, int64_t floor, int64_t ceiling, const Action&
 
 /// The dialog alone; isShort: of money, else there is too much. missing: named, when it is known.
 void OpenTipsWhenMoneyLess(eMoneyEnum money, std::string_view textKey, bool isShort, const Action& toStore = {},
-                           int64_t missing = 0);
+                           int64_t missing = 0, const char* goldButton = "SHARED_16");
 
 }  // namespace cr

@@ -12,6 +12,7 @@
 #include "core/room_hooks.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
+#include "lobby/count_down.h"
 #include "lobby/game_lobby.h"
 #include "lobby/lobby_handlers.h"
 #include "lobby/private_table_purchase.h"
@@ -70,7 +71,7 @@ void OpenSpecial(GameLobby&, gin::role::NotifySpecialOffer& push) {
     if (GameLobby::InGame()) return;
     Offers::Get().SetMasked(eSkipDetail::SpecialSale, !push.opened());
     if (push.opened()) {
-        Offers::Get().mSpecialOfferEnd = GameLobby::Instance()->ServerTime() + push.endtime();
+        Offers::Get().mSpecialOfferEnd = MomentIn(push.endtime());
         Offers::Get().SpecialOffer = std::make_shared<gin::role::NotifySpecialOffer>(std::move(push));
     }
     RoomHooks::Get().shop.offered();
@@ -110,7 +111,7 @@ void Offers::SetMasked(eSkipDetail offer, bool masked) {
 
 int64_t Offers::SpecialOfferLeft() const {
     const bool isOpen = SpecialOffer && !std::ranges::count(mMaskSkipDetails, eSkipDetail::SpecialSale);
-    return isOpen ? std::max<int64_t>(mSpecialOfferEnd - GameLobby::Instance()->ServerTime(), 0) : 0;
+    return isOpen ? SecondsUntil(mSpecialOfferEnd) : 0;
 }
 
 int64_t Offers::PrivateRoomTime() const {

@@ -29,6 +29,10 @@ Tween EverySecond(Action then) {
     return every;
 }
 
+int OneLess(int seconds) {
+    return std::max(seconds, 1) - 1;
+}
+
 // --- Activities and rewarded videos
 
 void ReceiveActivityData(GameLobby&, gin::role::ActiveIsOpen& push) {
@@ -39,7 +43,7 @@ void ReceiveActivityData(GameLobby&, gin::role::ActiveIsOpen& push) {
         Rewards::Get().openActivityItemDic[static_cast<ActivityType>(activity.type())] =
             std::make_shared<gin::role::ActiveType>(activity);
     for (auto& [type, activity] : Rewards::Get().openActivityItemDic)
-        Rewards::Get().activityTweens.push_back(EverySecond([a = activity] { a->set_time(a->time() - 1); }));
+        Rewards::Get().activityTweens.push_back(EverySecond([a = activity] { a->set_time(OneLess(a->time())); }));
     Post(eMsg::eRefreshLobbyActivity);
 }
 
@@ -67,7 +71,7 @@ std::shared_ptr<gin::role::RewardItem> FindNextVideo() {
 void CountNextVideo() {
     if (const auto next = FindNextVideo())
         Rewards::Get().UpdateCurrentTween_RewardFromAds(
-            EverySecond([next] { next->set_surplustime(next->surplustime() - 1); }));
+            EverySecond([next] { next->set_surplustime(OneLess(next->surplustime())); }));
 }
 
 void TellVideos() {
@@ -85,14 +89,22 @@ void ReceiveRewardsFromAdsData(GameLobby&, gin::role::RewardFromAds& push) {
         const int reset = Rewards::Get().mRewardFromAdsTotalSurplusTime = push.resetsurplustime();
         if (reset < 0) LogError("服务器发送的看广告倒计时为负, number: {}", reset);
         if (!Rewards::Get().totalSurplusTime_RewardFromAds.IsAlive())
-            Rewards::Get().totalSurplusTime_RewardFromAds =
-                EverySecond([] { --Rewards::Get().mRewardFromAdsTotalSurplusTime; });  // ends with the lobby
+            Rewards::Get().totalSurplusTime_RewardFromAds = EverySecond([] {  // ends with the lobby
+                int& left = Rewards::Get().mRewardFromAdsTotalSurplusTime;
+                left = OneLess(left);
+            });
         CountNextVideo();
     }
     TellVideos();
 }
 
 // --- What was asked for: a lost link may have closed the page by then
+
+/// A page that was to open by itself has nothing to offer any more.
+void StopWaiting(std::string_view view) {
+    const auto* page = StackUIManager::Instance()->GetUI(view);
+    if (page && !page->state_) StackUIManager::Instance()->RemoveUi(view);
+}
 
 void ReceiveVideoReward(GameLobby&, gin::role::RewardAdsType& answer) {
     if (!answer.success()) return LogError("the reward for a video was refused");
@@ -111,6 +123,7 @@ void ReceiveVideoReward(GameLobby&, gin::role::RewardAdsType& answer) {
 void ReceiveSignIn(GameLobby& lobby, gin::role::RetSignIn& answer) {
     if (answer.success()) return LogError("gain reward failed");
     lobby.GetPlayer().mutable_annexs()->set_sendtype(false);
+    StopWaiting("sevenDayDaily_view");
     ShowAward(false, answer.golds());
 }
 
@@ -124,14 +137,16 @@ void ReceiveBrokeHelp(GameLobby&, gin::role::Retbankrupt& answer) {
 
 void LuckSpinInfoCallBack(GameLobby& lobby, gin::role::S2CLuckySpinData& push) {
     Rewards::Get()._curLuckSpinData = std::make_shared<gin::role::S2CLuckySpinData>(std::move(push));
-    // After the day's sign-in.
-    lobby.OnceHasPlayed("luckySpin", [] {
+    const Action open = [] {
         if (Rewards::Get()._curLuckSpinData) StackUIManager::Instance()->AddUi("luckSpin_view");
-    });
+    };
+    if (Rewards::Get().mIsSpinBegun) return open();
+    lobby.OnceHasPlayed("luckySpin", open);  // after the day's sign-in
 }
 
 void ResponseLuckSpinReward(GameLobby&, gin::role::S2CRewardLuckySpin& answer) {
     Rewards::Get()._curLuckSpinData = nullptr;
+    Rewards::Get().mIsSpinBegun = false;
     if (answer.ret() != 0) return TipsMessage::Open(Localization::GetStr("TIPS_LOBBY_8"));
     ShowAward(answer.rewardtype() ? eRewardType::Gem : eRewardType::Gold, Localization::GetStr("LUCKY_SPIN_27"),
               Amount(answer.rewardnum()));
@@ -228,8 +243,7 @@ void Rewards::AddBrokeHelp() {
 }
 
 void Rewards::ForgetBroke() {
-    const auto* help = StackUIManager::Instance()->GetUI(kHelp);
-    if (help && !help->state_ && !BrokeHelp()) StackUIManager::Instance()->RemoveUi(kHelp);
+    if (!BrokeHelp()) StopWaiting(kHelp);
 }
 
 }  // namespace cr

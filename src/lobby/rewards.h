@@ -36,6 +36,7 @@ struct Rewards {
     void ReleaseDataWhenRewardsFromAdsFinsihed();
 
     std::shared_ptr<gin::role::S2CLuckySpinData> _curLuckSpinData;  ///< none until the server speaks
+    bool mIsSpinBegun = false;  ///< its page had its turn, and the player has not put it off: it comes back at once
     std::vector<int> spinTaskStateList, lastRewardIndexList;
     bool spinFinish = false;
 

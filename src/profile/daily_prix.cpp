@@ -18,6 +18,7 @@
 #include "engine/widgets.h"
 #include "lobby/award.h"
 #include "lobby/contests.h"
+#include "lobby/count_down.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
 #include "lobby/level_formula.h"
@@ -79,7 +80,7 @@ const gin::role::PrixState& State() {
     return state ? *state : kNone;
 }
 int64_t GetRemaining() {
-    return std::max<int64_t>(State().endsec() - GameLobby::Instance()->ServerTime(), 0);
+    return SecondsUntil(State().endsec());
 }
 int GetValue(const char* key) {
     return XLuaMgr::Instance()->detsingle_valueail.GetInt(key, "value");

@@ -20,6 +20,7 @@
 #include "engine/log.h"
 #include "engine/template.h"
 #include "engine/tween.h"
+#include "lobby/count_down.h"
 #include "lobby/game_lobby.h"
 #include "lobby/level_formula.h"
 #include "lobby/people.h"
@@ -256,7 +257,7 @@ void roleinfo_view_v2::ShowAmounts() {
 
 void roleinfo_view_v2::ShowTableTime() {
     constexpr int kForEver = std::numeric_limits<int32_t>::max();
-    mTableTime = mShown.root_time - GameLobby::Instance()->ServerTime();
+    mTableTime = SecondsUntil(mShown.root_time);
     ShowAside(GetNode(), "ViewNode_tr/informationNode_tr/PrivateTable/value",
               mShown.root_time == kForEver ? Localization::GetStr("CHAT_buy_4")
               : mTableTime < 1             ? Localization::GetStr("SHARED_40")
@@ -265,8 +266,7 @@ void roleinfo_view_v2::ShowTableTime() {
 }
 
 void roleinfo_view_v2::OnUpdate() {
-    if (mIsFilled && mTableTime > 0 && mShown.root_time - GameLobby::Instance()->ServerTime() != mTableTime)
-        ShowTableTime();
+    if (mIsFilled && mTableTime > 0 && SecondsUntil(mShown.root_time) != mTableTime) ShowTableTime();
 }
 
 void roleinfo_view_v2::OnClickLevel() {

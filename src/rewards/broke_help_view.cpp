@@ -65,8 +65,9 @@ void broke_help_view::InitData() {
     const std::string amount = Amount(singleValue::GetInt("BROKE_REWARD"));
     const int most = singleValue::GetInt("BROKE_TIME");
     ShowText(GetNode(), "ViewNode_tr/content_txt", Localization::Format("ANKRUPTCY_SUBSIDY_1", amount));
+    const int left = most - std::clamp(GetTaken(), 0, most);
     for (const char* path : {"ViewNode_tr/btnMenu/btnNor_tr/btnNor_txt", "ViewNode_tr/btnMenu/btnAd_tr/btnAd_txt"})
-        ShowText(GetNode(), path, fmt::format("{}({}/{})", amount, most - GetTaken(), most));
+        ShowText(GetNode(), path, fmt::format("{}({}/{})", amount, left, most));
     FreshAdmobItem();
 }
 

@@ -110,6 +110,10 @@ TEST_F(DialTest, TheLastResultWaits) {
         EXPECT_EQ(IsShown(kCollect), !rows.empty() && !isCollected);
         if (!rows.empty()) {
             EXPECT_EQ(Swipe(), 0u);
+            const Node* ring = Node::FindInScene("UGUI/Root/dial_view/spinNode_tr/dialContentNode/dialNode_tr")
+                                   ->Find("outCircleNode/dialOutCircle_tr");
+            const int sector = rows[rows.size() - 2];
+            EXPECT_NEAR(std::remainder(ring->GetLocalEuler().z - 30.f * (sector - 1), 360.f), 0, .1) << "points at it";
         }
         Click("btnBack_tr");
         Wait(4);

@@ -161,7 +161,7 @@ void dial_view::SetDialWorkData() {
     const size_t at = isRotateAgain ? 2 : 0;
     mState = eReady;
     if (_lastRewardList.size() < at + 2) return;  // refused
-    const int outer = _lastRewardList[at], inner = _lastRewardList[at + 1] - kOuter;
+    const int outer = _lastRewardList[at], inner = std::max(_lastRewardList[at + 1], 0) - kOuter;
     if (outer < 1 || outer > kOuter || inner < 1 || inner > Wheel::kInner)
         return LogError("the wheel has no rows {} and {}", outer, inner + kOuter);
     if (!mWheel->Spin(outer, inner, {this, &dial_view::InitDialResult})) return;
@@ -268,6 +268,8 @@ void dial_view::InitLastSpinResultData() {
         return;
     }
     mState = eResult;
+    const size_t newest = last.size() >= 4 ? 2 : 0;
+    mWheel->PointAt(last[newest], std::max(last[newest + 1], kOuter) - kOuter);
     auto show = [this](size_t at, int key, int slot) {
         const int gold = GetReward(_lastRewardList[at], "reward");
         const auto inner = ReadInner(_lastRewardList[at + 1]);
@@ -297,7 +299,7 @@ void dial_view::OnClickCollectReward() {
 }
 
 void dial_view::ResponseGainReward(const gin::role::ReturnRewardRoulette& answer) {
-    constexpr int kCollected = 8;  // an answer was lost, the gold was not
+    constexpr int kCollected = 8 | kCanGainReward;  // an answer was lost, the gold was not; the next spin may be there
     if (mState != eCollecting && mState != eResult) return;
     mPatience.Kill();
     auto* lobby = GameLobby::Instance();

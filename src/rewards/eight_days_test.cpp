@@ -51,9 +51,7 @@ protected:
     }
 
     // What TableRig wants for its own adventures.
-    bool IsAtTable() const override {
-        return TableWeb::IsHere();
-    }
+    bool IsAtTable() const override { return TableWeb::IsHere(); }
     Words GetWords() const override { return {}; }
     bool Agrees() override { return true; }
 
@@ -185,7 +183,7 @@ protected:
         Check("help");
     }
     /// The rows are what the server will say; more is what they bring.
-    void SpinWheel(const std::string& rows, int64_t more) {
+    void SpinWheel(const std::string& rows, int64_t more, const Action& meanwhile = {}) {
         all.GetHost().Do([&] {
             for (int i = 0; i < 8; ++i) all.GetTables().mOnPlayed(Role(), {2, i < 3, i < 3 ? 2000 : -100});
         });
@@ -207,17 +205,19 @@ protected:
         }
         const std::string collect = "dial_view/spinNode_tr/OpenRewardNode_tr/btnCollect_tr";
         ASSERT_TRUE(IsShown(collect));
+        meanwhile();
         PressInHaste(collect);
         gold += more;
         Check("wheel");
         ASSERT_TRUE(Until([] { return !IsOpen("dial_view"); }, .05));
     }
     /// The next lobby offers it by itself.
-    void SpinLuckily(int outer, int inner, int64_t more) {
+    void SpinLuckily(int outer, int inner, int64_t more, const Action& meanwhile = {}) {
         EXPECT_EQ(all.Control(fmt::format("spin {} {}", outer, inner)), "ok");
         UIManager::Instance()->CloseAll(false);
         UIManager::Instance()->OpenView("lobby_view_v2");
         ASSERT_TRUE(Until([] { return IsOpen("luckSpin_view"); }, .01));
+        meanwhile();
         Wait(1);
         Swipe();
         Wait(10);
@@ -271,6 +271,23 @@ TEST_F(DaysTest, EightOfThem) {
         if (day == 7) Climb();
         if (HasFatalFailure()) return;
     }
+}
+
+TEST_F(DaysTest, WhatStandsOpenOverMidnightPaysWhatItShows) {
+    const auto midnight = [this] {
+        NextDay();
+        Check("midnight");
+    };
+    SignIn(1);
+    SpinWheel("5 15", 3000 * 3, midnight);
+    EXPECT_FALSE(TipsMessage::IsHas("gain rewards failed !!!"));
+    SignIn(2);
+    SpinWheel("3 13", 2000 * 2);  // the new day's own is not lost
+    SpinLuckily(12, 8, 5000 * 5, [&] {
+        midnight();
+        LoseLink();
+        EXPECT_TRUE(Until([] { return IsOpen("luckSpin_view"); }, .01)) << "without another round";
+    });
 }
 
 /// An answer that is late, refused or lost, and a link that breaks when a video ends: each reward comes once.

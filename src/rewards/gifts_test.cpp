@@ -2,6 +2,7 @@
 #include "core/room_hooks.h"
 #include "lobby/award.h"
 #include "lobby/game_choice.h"
+#include "lobby/lobby_view.h"
 #include "lobby/people.h"
 #include "lobby/rewards.h"
 #include "rewards/inner_dial.h"
@@ -88,6 +89,20 @@ TEST_F(GiftsTest, TheDaysOfTheWeek) {
     EXPECT_EQ(TextAt(kDetail + "adsNode_tr/btnMore_tr/adsRewardNum_txt"), "8,000");
     Click(kDetail + "adsNode_tr/btnMore_tr");
     EXPECT_EQ(video.shows, 0) << "not yet";
+}
+
+TEST_F(GiftsTest, TheSignInOpensByItselfOnlyWithAGift) {
+    for (const bool isTaken : {true, false}) {
+        UIManager::Instance()->CloseAll(false);
+        Annex().set_sendtype(true);
+        lobby_view_v2::mFirstOpen = true;
+        Open("lobby_view_v2");  // it waits for a round
+        Annex().set_sendtype(!isTaken);
+        Lobby().GetPlayer().set_win(Lobby().GetPlayer().win() + 1);
+        MsgMgr::Instance()->SendMsg(0, eMsg::eLobbyViewShow);
+        Wait(1);
+        EXPECT_EQ(IsOpen("sevenDayDaily_view"), !isTaken);
+    }
 }
 
 TEST_F(GiftsTest, StepsOfADay) {

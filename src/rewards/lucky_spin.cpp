@@ -53,6 +53,7 @@ void luckSpin_view::OnCreate() {
 void luckSpin_view::OnShow(const Args& args) {
     if (const auto& data = Rewards::Get()._curLuckSpinData) {
         const auto& spin = data->spindata();
+        Rewards::Get().mIsSpinBegun = true;
         _outResultIndex = spin.outerdiskhitpos();
         _inResultIndex = spin.innerdiskhitpos();
         InitShow(spin.outerdiskid(), spin.innerdiskid());
@@ -124,7 +125,9 @@ void luckSpin_view::OnClickClosePage() {
         },
         Localization::GetStr("LUCKY_SPIN_STAY"),
         [self = Ref(this)] {
-            if (self) self->Close();
+            if (!self) return;
+            Rewards::Get().mIsSpinBegun = false;
+            self->Close();
         },
         Localization::GetStr("LOBBY_STATS_6"), [] {});
 }

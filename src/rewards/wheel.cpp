@@ -84,10 +84,20 @@ void Wheel::Init(std::shared_ptr<const Curve> curve) {
     mLamps.SetWork(Lamps::eNormal);
 }
 
+void Wheel::Aim(int outer, int inner) {
+    mOuter.Aim(-kTurns, -360 + (static_cast<float>(outer) - 1) * 360 / kOuter);
+    mInner.Aim(kTurns, (static_cast<float>(inner) - 1) * 360 / kInner);
+}
+
+void Wheel::PointAt(int outer, int inner) {
+    Aim(outer, inner);
+    mOuter.Show(1);
+    mInner.Show(1);
+}
+
 bool Wheel::Spin(int outer, int inner, Action then) {
     if (mIsTurning) return false;
-    mOuter.Aim(-kTurns, -360 + static_cast<float>(outer - 1) * 360 / kOuter);
-    mInner.Aim(kTurns, static_cast<float>(inner - 1) * 360 / kInner);
+    Aim(outer, inner);
     mThen = std::move(then);
     mIsTurning = true;
     mTime = 0;

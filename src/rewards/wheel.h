@@ -41,6 +41,7 @@ public:
     void Init(std::shared_ptr<const Curve> curve);
     /// Places 1 to 12 and 1 to 8. False while it turns.
     bool Spin(int outer, int inner, Action then);
+    void PointAt(int outer, int inner);  ///< as after that spin
     bool IsTurning() const { return mIsTurning; }
     Lamps& GetLamps() { return mLamps; }
     Node* GetHandle() const { return mOuter.node.Get(); }  ///< what a player drags
@@ -53,6 +54,7 @@ private:
         void Aim(float turns, float place);
         void Show(float part);
     };
+    void Aim(int outer, int inner);
     void Tick(int sector);
     void Stop();
 

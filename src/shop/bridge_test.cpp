@@ -106,6 +106,15 @@ TEST_F(BridgeTest, PricesComeFromTheStoreOrFromTheTable) {
     }
 }
 
+TEST_F(BridgeTest, OnePaymentIsOpenAtATime) {
+    phone.Take();
+    for (const char* end : {"1", "0{}X-Xsecret"}) {
+        for (const char* token : {"first", "second"}) PurchaseMgr::Instance()->mCurrentStore->Buy(token, "gold_1");
+        EXPECT_THAT(phone.Take(), ElementsAre("Buy first gold_1"));
+        Answer("BuyMethod", end);
+    }
+}
+
 TEST_F(BridgeTest, PurchasesGoToTheServerAndNowhereElse) {
     phone.Take();
     Answer("BuyMethod", R"(0{"note":"aX-Xb"}X-Xsecret)");

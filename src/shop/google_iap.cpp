@@ -58,6 +58,7 @@ void GoogleIAP::Receive(const std::string& method, const std::string& text) {
 void GoogleIAP::Init() {
     jOb->Call("Init", {PurchaseMgr::SPLIT, kReceiver, mBuyMethod});
     mMustCheck = true;
+    mIsBuying = false;
     Connect();
 }
 
@@ -79,6 +80,7 @@ void GoogleIAP::SelfCheck() {
 }
 
 void GoogleIAP::Buy(const std::string& accountId, const std::string& goodsId) {
+    if (std::exchange(mIsBuying, true)) return;  // two taps before the server's answer bring two tokens
     jOb->Call("Buy", {accountId, goodsId});
 }
 
@@ -111,6 +113,7 @@ void GoogleIAP::GetGoodsMethod(const std::string& text) {
 }
 
 void GoogleIAP::BuyMethod(const std::string& text) {
+    mIsBuying = false;
     if (IsSuccess(text)) {
         if (ConsumeToken(text.substr(1))) MsgMgr::Instance()->SendMsg(0, eMsg::eChargeSuc);
         return;

@@ -34,6 +34,7 @@ private:
     PluginPtr jOb;
     int mConnectFailTime_ = 0;  ///< in a row
     Tween mRetry, mRecheck;
+    bool mIsBuying = false;   ///< a payment is open
     bool mMustCheck = false;  ///< since the last log-in
 };
 

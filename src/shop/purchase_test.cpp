@@ -103,9 +103,12 @@ TEST_F(Purchases, OneSitting) {
     EXPECT_TRUE(Shopper::IsShown("lobby_view_v2/AlphaEvent_tr/buychip_tr/offer_tr"));
     client.Click("buychip_tr");
     client.Click("store_view/offer_tr");
+    all.Control(fmt::format("spoil {} delay 2 0.5", static_cast<int>(eMsgId::CMD_S2C_ROLE_BUY_SPECIAL_OFFER)));
     client.Click("promotion_view/ViewNode_tr/constNode/details/buy_tr");
+    client.player.Do("click promotion_view/ViewNode_tr/constNode/details/buy_tr");
     client.Confirm();
     expect({450'000, 0}, "You received 450,000 gold.");
+    EXPECT_FALSE(Shopper::IsOpen("purchase_sheet")) << "two taps, one payment";
     EXPECT_TRUE(TipsMessage::IsHas("450,000 gold added."));
     client.Pass(1);
     EXPECT_FALSE(Shopper::IsOpen("promotion_view"));

@@ -26,7 +26,7 @@ const ViewPaths kGoldPaths("prefab/ui/storeBuyGoldsItem",
                             "contentNode/discountNode_tr/twoLine_tr/twoline_disount",
                             "contentNode/discountPriceNode_tr/oldPrice", "contentNode/discountPriceNode_tr/nowPrice",
                             "contentNode/normalPriceNode_tr/price_txt", "contentNode/btnPurchase_tr/pay_txt",
-                            "contentNode/activiIcon_tr", "contentNode/frame_tr"});
+                            "contentNode/activiIcon_tr", "contentNode/frame_tr", "contentNode/plain_tr/oldPrice"});
 const ViewPaths kGemPaths("prefab/ui/storeBuyGemsItem",
                           {"contentNode/buy_yellowborder", "contentNode/saveNode/save_txt",
                            "contentNode/btnPay/pay_txt", "contentNode/normalPriceNode/normalPrice_txt",
@@ -35,7 +35,7 @@ const ViewPaths kGemPaths("prefab/ui/storeBuyGemsItem",
 const ViewPaths kExchangePaths("prefab/ui/BuyGemToGoldItem", {"icon", "golds", "discountNode_tr", "btnBuy/num"});
 
 constexpr float kBetweenTaps = 0.6f;  // quicker ones are taken for one
-constexpr float kAway = 1280;  // where a row waits
+constexpr float kAway = 1280;         // where a row waits
 
 void ShowPicture(Node* at, std::string_view path, const std::string& sprite) {
     if (auto* image = at->Find<Image>(path)) {
@@ -121,6 +121,7 @@ void storeBuyGoldsItem::Refresh() {
     const bool isFirst = Get("recovery") == 1 && !(static_cast<uint32_t>(bought) >> (mId & 31) & 1);
     ShowPart(Content(), "frame_tr", isFirst);
     ShowPart(Content(), "activiIcon_tr", isFirst);
+    ShowPart(Content(), "plain_tr", isFirst);
     Content()->Get<Image>()->SetSprite(isFirst ? "ui_atlas/store/buy_bar_purple" : "ui_atlas/mail/mail_bar_yellow");
     isFirst ? ShowFirstOffer() : ShowNormal();
 }
@@ -131,6 +132,7 @@ void storeBuyGoldsItem::ShowFirstOffer() {
     ShowPart(Content(), "normalPriceNode_tr", true);
     ShowAside(Content(), "normalPriceNode_tr/price_txt",
               Amount(static_cast<int64_t>(static_cast<float>(discount) / 10000.f * static_cast<float>(plain))));
+    ShowOldAmount(Content(), "plain_tr/oldPrice", Amount(plain));  // else the amount seems to be doubled once more
     ShowBadge("buy_yellow", Localization::Format(GetWords("localization_id_2"), discount / 10000));
 }
 

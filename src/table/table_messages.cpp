@@ -116,7 +116,7 @@ struct TableMessages::Shared {
         if (!why.empty()) return OpenBox("SHARED_22", why, "SHARED_18");
         if (Rewards::Get().BrokeHelp()) return;
         OpenTipsWhenMoneyLess(isForGems ? eMoneyEnum::eDiamond : eMoneyEnum::eGold,
-                              isForGems ? "TIPS_LACK_GEM_2" : "TIPS_LACK_GOLD_2", true);
+                              isForGems ? "TIPS_LACK_GEM_2" : "TIPS_LACK_GOLD_2", true, {}, 0, "GV_BUTTON_1");
     }
 
     static void Maintenance(ITable& t, const S2CMsgData& data) {

@@ -2,6 +2,12 @@
 local t = require "theme"
 local common, store = "ui_atlas/common/", "ui_atlas/store/"
 
+-- What the pack holds without its bonus, struck out.
+local function old_price(at)
+    return t.text{ "oldPrice", anchor = "bottom left", at = at, size = { 150, 30 }, type = 21, align = "left", color = "#6b4a2e", font = "digits", overflow = "shrink",
+        node{ "line_img", anchor = "left", at = { -2, -1 }, size = { 76, 2 }, changes_side = true, image = { color = "#6b4a2e", touch = false } } }
+end
+
 return node{ "storeBuyGoldsItem", size = { 568, 144 },
     node{ "contentNode", size = { 568, 144 }, mirrored = true, image = "ui_atlas/mail/mail_bar_yellow",
         node{ "frame_tr", fill = true, margin = { -5, -5, -5, -4 }, image = { "ui_atlas/jiesuan/own", touch = false } },
@@ -10,12 +16,12 @@ return node{ "storeBuyGoldsItem", size = { 568, 144 },
             t.text{ "first_txt", fill = true, type = 20, bold = true, color = "#6d2f96", align = "left", key = "BUY_L_FIRST", overflow = "shrink" } },
         node{ "normalPriceNode_tr", anchor = "left", at = { 138, 0 }, size = { 170, 56 }, mirrored = true,
             t.text{ "price_txt", fill = true, type = 36, bold = true, align = "left", font = "digits", overflow = "shrink" } },
+        node{ "plain_tr", anchor = "left", at = { 138, 0 }, size = { 170, 110 }, mirrored = true, old_price{ 0, 0 } },
         node{ "discountPriceNode_tr", anchor = "left", at = { 138, 0 }, size = { 170, 110 }, mirrored = true,
             t.text{ "nowPrice", fill = true, margin = { 0, 14, 0, 40 }, type = 36, bold = true, align = "left", font = "digits", overflow = "shrink" },
-            t.text{ "oldPrice", anchor = "bottom left", at = { 0, 14 }, size = { 150, 30 }, type = 21, align = "left", color = "muted", font = "digits", overflow = "shrink",
-                node{ "line_img", anchor = "left", at = { -2, -1 }, size = { 76, 2 }, changes_side = true, image = { color = "muted", touch = false } } } },
+            old_price{ 0, 14 } },
         node{ "discountNode_tr", anchor = "right", at = { -172, 2 }, size = { 104, 104 }, image = { store .. "buy_red", touch = false },
-            node{ "oneLine_tr", fill = true, t.text{ "oneline_txt", fill = true, margin = { 14, 16, 14, 20 }, type = 25, bold = true, color = "cream", text = { outline = "#43260f" }, overflow = "shrink" } },
+            node{ "oneLine_tr", fill = true, t.text{ "oneline_txt", fill = true, margin = { 18, 16, 18, 20 }, type = 44, bold = true, color = "cream", text = { outline = "#43260f" }, overflow = "shrink" } },
             node{ "twoLine_tr", fill = true, hidden = true,
                 t.text{ "twoline_text", anchor = "top", at = { 0, -24 }, size = { 68, 32 }, type = 17, bold = true, color = "cream", overflow = "shrink" },
                 t.text{ "twoline_disount", anchor = "bottom", at = { 0, 22 }, size = { 76, 32 }, type = 23, bold = true, color = "money", overflow = "shrink" } } },

@@ -10,6 +10,7 @@
 #include "engine/store.h"
 #include "lobby/click_log.h"
 #include "lobby/contests.h"
+#include "lobby/count_down.h"
 #include "lobby/game_lobby.h"
 #include "lobby/level_formula.h"
 #include "lobby/role_info.h"
@@ -201,8 +202,7 @@ void countdownModel::Init(game_view& view) {
     if (!text) return;
     text->SetMarkup(true);
     auto fresh = [text] {
-        const auto* lobby = GameLobby::Instance();
-        const int64_t left = Contests::Get().PSinfo ? Contests::Get().PSinfo->endsec() - lobby->ServerTime() : 0;
+        const int64_t left = Contests::Get().PSinfo ? SecondsUntil(Contests::Get().PSinfo->endsec()) : 0;
         auto show = [text](int64_t s) {
             text->SetText(fmt::format("{}<color=#F2201BFF>{:02}:{:02}:{:02}</color>",
                                       Localization::GetStr("PRIX_OTHER_3"), s / 3600, s % 3600 / 60, s % 60));

@@ -9,6 +9,7 @@
 #include "engine/image.h"
 #include "engine/template.h"
 #include "lobby/contests.h"
+#include "lobby/count_down.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
@@ -35,9 +36,8 @@ struct Stage {
     int64_t remaining = 0;  ///< seconds
 
     static Stage Get() {
-        const auto* lobby = GameLobby::Instance();
         if (!Contests::Get().PSinfo) return {};
-        return {Contests::Get().PSinfo->state(), Contests::Get().PSinfo->endsec() - lobby->ServerTime()};
+        return {Contests::Get().PSinfo->state(), SecondsUntil(Contests::Get().PSinfo->endsec())};
     }
 };
 
