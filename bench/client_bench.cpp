@@ -100,7 +100,6 @@ private:
 };
 
 void Lobby(benchmark::State& state, const char* threads, bool inWindow) {
-    if (inWindow && !std::getenv("DISPLAY")) return state.SkipWithError("there is no display to open a window on");
     for (auto _ : state) {
         Player p(threads, inWindow);
         p.Do("wait lobby_view_v2 60");
@@ -116,7 +115,6 @@ void Lobby(benchmark::State& state, const char* threads, bool inWindow) {
 
 /// From the choice of a stake to the end of the results.
 void Round(benchmark::State& state, const char* threads, bool inWindow) {
-    if (inWindow && !std::getenv("DISPLAY")) return state.SkipWithError("there is no display to open a window on");
     for (auto _ : state) {
         Player p(threads, inWindow);
         p.Do("wait lobby_view_v2 60");
@@ -132,7 +130,7 @@ void Round(benchmark::State& state, const char* threads, bool inWindow) {
         p.Do("click stake_0");
         p.Do("wait game_view");
         int results = 0;
-        for (int i = 0; i < 120 && results < 10; ++i) {
+        for (int i = 0; i < 120 && results < 5; ++i) {
             const auto next = std::chrono::steady_clock::now() + std::chrono::seconds(1);
             if (results || p.Sees("jiesuan_view"))
                 ++results;
@@ -146,9 +144,8 @@ void Round(benchmark::State& state, const char* threads, bool inWindow) {
     }
 }
 
-/// Some hands of hold'em with their results.
+/// Hold'em, up to a hand that is shown.
 void Holdem(benchmark::State& state, const char* threads, bool inWindow) {
-    if (inWindow && !std::getenv("DISPLAY")) return state.SkipWithError("there is no display to open a window on");
     for (auto _ : state) {
         Player p(threads, inWindow);
         p.Do("wait lobby_view_v2 60");
@@ -162,7 +159,7 @@ void Holdem(benchmark::State& state, const char* threads, bool inWindow) {
         p.Do("wait poker_view");
         p.Forget();
         int results = 0;
-        for (int i = 0; i < 240 && results < 12; ++i) {
+        for (int i = 0; i < 240 && results < 4; ++i) {
             const auto next = std::chrono::steady_clock::now() + std::chrono::seconds(1);
             p.Dare();
             results += p.Sees("SettleResult/group/settleCard0_tr");
@@ -174,14 +171,20 @@ void Holdem(benchmark::State& state, const char* threads, bool inWindow) {
     }
 }
 
-#define MEASURE(what)                                                                                                \
-    BENCHMARK_CAPTURE(what, as_it_comes, "", false)->Iterations(1)->UseRealTime()->Unit(benchmark::kSecond);         \
-    BENCHMARK_CAPTURE(what, one_drawing_thread, "1", false)->Iterations(1)->UseRealTime()->Unit(benchmark::kSecond); \
-    BENCHMARK_CAPTURE(what, in_a_window, "", true)->Iterations(1)->UseRealTime()->Unit(benchmark::kSecond)
-
-MEASURE(Lobby);
-MEASURE(Round);
-MEASURE(Holdem);
+const bool kMeasured = [] {
+    for (auto [name, what] : {std::pair("Lobby", &Lobby), {"Round", Round}, {"Holdem", Holdem}}) {
+        auto add = [name = name, what = what](const char* how, const char* threads, bool inWindow) {
+            benchmark::RegisterBenchmark(fmt::format("{}/{}", name, how).c_str(), what, threads, inWindow)
+                ->Iterations(1)
+                ->UseRealTime()
+                ->Unit(benchmark::kSecond);
+        };
+        add("as_it_comes", "", false);
+        add("one_drawing_thread", "1", false);
+        if (std::getenv("DISPLAY")) add("in_a_window", "", true);
+    }
+    return true;
+}();
 
 }  // namespace
 }  // namespace cr

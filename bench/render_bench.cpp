@@ -83,14 +83,13 @@ struct Scene {
 void Ours(benchmark::State& state, eTexts texts, eMoves moves) {
     Scene scene(texts);
     int frame = 0, allocations = 0;
-    while (frame < 20) {  // the driver translates its shaders at their first use
+    auto draw = [&] {
         scene.Move(moves, ++frame);
-        scene.engine.GetRenderer().Frame();
-    }
-    for (auto _ : state) {
-        scene.Move(moves, ++frame);
-        allocations += CountNew([&] { scene.engine.GetRenderer().Frame(); });
-    }
+        return CountNew([&] { scene.engine.GetRenderer().Frame(); });
+    };
+    // The driver translates its shaders at their first use, and some ways of drawing begin only after a while.
+    for (int calm = 0; calm < 300 && frame < 3000; glFinish()) calm = draw() ? 0 : calm + 1;
+    for (auto _ : state) allocations += draw();
     glFinish();
     if (allocations) state.SkipWithError("a steady frame took memory");
     state.counters["batches"] = scene.engine.GetRenderer().GetCounts().batches;
@@ -172,8 +171,13 @@ COMPARE(Unchanged, eLast, eNone);
 COMPARE(Redrawn, eLast, eRedrawn);
 COMPARE(OneMoves, eLast, eOne);
 COMPARE(AllMove, eLast, eAll);
-COMPARE(OneMovesTextsBetween, eBetween, eOne);
-COMPARE(AllMoveTextsBetween, eBetween, eAll);
+
+/// Mesa's empty driver does not stand batches of several textures.
+const bool kHasBetween = !std::getenv("GALLIUM_NOOP") && [] {
+    COMPARE(OneMovesTextsBetween, eBetween, eOne);
+    COMPARE(AllMoveTextsBetween, eBetween, eAll);
+    return true;
+}();
 
 }  // namespace
 }  // namespace cr

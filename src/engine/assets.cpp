@@ -15,6 +15,7 @@
 #include "engine/renderer.h"
 #include "engine/store.h"
 #include "engine/templates.h"
+#include "engine/text.h"
 
 namespace fs = std::filesystem;
 
@@ -22,7 +23,7 @@ namespace cr {
 namespace {
 
 /// Part of the key of drawn atlases: raise it when they are drawn or stored otherwise.
-constexpr const char* kAtlasVersion = "4";
+constexpr const char* kAtlasVersion = "5";
 
 /// Paths come from scripts and servers too: none may lead out of the folder.
 bool IsSafe(std::string_view path) {
@@ -45,31 +46,26 @@ struct Atlas {
     AtlasIndex index;
     std::vector<TexturePtr> pages;
 
-    /// `pixels` is room for a page, used again and again: fresh memory costs as much as the rest.
-    TexturePtr GetPage(int number, std::vector<uint8_t>& pixels) {
+    TexturePtr GetPage(int number) {
         if (number < 0 || number >= static_cast<int>(pages.size())) return nullptr;
         TexturePtr& page = pages[number];
         if (page) return page;
         auto read = [pack = pack, file = folder + "/" + AtlasIndex::PageFile(number)](Picture& p) {
             return pack->Read(file, p.pixels) && p.pixels.size() == size_t{4} * p.width * p.height;
         };
-        Picture picture{index.pages[number].width, index.pages[number].height, std::move(pixels)};
-        if (read(picture)) {
-            Renderer& renderer = Engine::Get().GetRenderer();
-            page = renderer.MakeTexture(picture);
-            renderer.LetSleep(page, read);
-        }
-        pixels = std::move(picture.pixels);
-        return page;
+        const AtlasIndex::Page size = index.pages[number];
+        return page = Engine::Get().GetRenderer().MakePage(size.width, size.height, read);
     }
-    /// Brings in the next page that isn't there, or wakes it. False: all are there.
-    bool BringPage(std::vector<uint8_t>& pixels) {
+    /// Wakes the next page of several sprites; a single one may well not be needed. False: all are awake.
+    bool BringPage() {
         for (int i = 0; i < static_cast<int>(pages.size()); ++i)
-            if (pages[i] ? Engine::Get().GetRenderer().Wake(pages[i]) : GetPage(i, pixels) != nullptr) return true;
+            if (std::ranges::count(index.pieces, i, [](auto& piece) { return piece.second.page; }) > 1 &&
+                Engine::Get().GetRenderer().Wake(GetPage(i)))
+                return true;
         return false;
     }
-    SpritePtr Make(const std::string& path, const AtlasIndex::Piece& p, std::vector<uint8_t>& pixels) {
-        const TexturePtr page = GetPage(p.page, pixels);
+    SpritePtr Make(const std::string& path, const AtlasIndex::Piece& p) {
+        const TexturePtr page = GetPage(p.page);
         if (!page) return nullptr;
         auto s = std::make_shared<Sprite>();
         float w = page->width, h = page->height;
@@ -128,10 +124,15 @@ struct Assets::State {
     std::map<std::string, Ref<Node>, std::less<>> templates;
     std::set<std::string, std::less<>> missing;
     std::unique_ptr<Templates> reader;
-    std::vector<uint8_t> pixels;  // for the pages of this frame
 
     std::vector<std::shared_ptr<PackLoading>> packLoads;
     std::vector<std::shared_ptr<Preloading>> preloads;
+    std::vector<Ref<Text>> texts;  // of preloaded templates: the first use of each size of a font takes a millisecond
+
+    void AddTexts(Node* n) {
+        if (Text* text = n->Get<Text>()) texts.emplace_back(text);
+        for (Node* child : n->GetChildren()) AddTexts(child);
+    }
 
     void Miss(std::string_view path) {
         if (missing.emplace(path).second) LogWarning("no asset \"{}\"", path);
@@ -195,7 +196,7 @@ struct Assets::State {
         Atlas* atlas = nullptr;
         for (size_t i = mounts.size(); i-- > 0 && !atlas;) atlas = GetAtlas(mounts[i].pack, sprites);
         if (!atlas && !folder.empty()) atlas = GetAtlas(nullptr, sprites);
-        return atlas && atlas->BringPage(pixels);
+        return atlas && atlas->BringPage();
     }
 
     SpritePtr FindSprite(std::string_view path) {
@@ -204,7 +205,7 @@ struct Assets::State {
             Atlas* atlas = GetAtlas(pack, sprites);
             if (!atlas) return nullptr;
             auto i = atlas->index.pieces.find(name);
-            return i == atlas->index.pieces.end() ? nullptr : atlas->Make(std::string(path), i->second, pixels);
+            return i == atlas->index.pieces.end() ? nullptr : atlas->Make(std::string(path), i->second);
         };
         for (size_t i = mounts.size(); i-- > 0;)
             if (SpritePtr s = from(mounts[i].pack)) return s;
@@ -345,7 +346,6 @@ bool Assets::HasPack(const std::string& name) const {
 }
 
 void Assets::Frame() {
-    mState->pixels = {};
     for (auto& r : mState->packLoads)
         if (r->read) {
             r->done = true;
@@ -356,6 +356,10 @@ void Assets::Frame() {
     std::erase_if(mState->packLoads, [](auto& r) { return r->done; });
 
     auto now = std::chrono::steady_clock::now;
+    for (auto until = now() + std::chrono::milliseconds(2); !mState->texts.empty() && now() < until;) {
+        if (const Ref<Text>& text = mState->texts.back()) text->GetPreferred();
+        mState->texts.pop_back();
+    }
     for (auto until = now() + std::chrono::milliseconds(4); !mState->preloads.empty() && now() < until;) {
         auto r = mState->preloads.front();
         if (r->next < r->paths.size()) {
@@ -365,7 +369,12 @@ void Assets::Frame() {
                 break;  // each takes as long as many small things
             }
             ++r->next;
-            r->ok &= path.starts_with("prefab/") ? GetTemplate(path) != nullptr : GetSprite(path) != nullptr;
+            if (!path.starts_with("prefab/"))
+                r->ok &= GetSprite(path) != nullptr;
+            else if (Node* original = GetTemplate(path))
+                mState->AddTexts(original);
+            else
+                r->ok = false;
             r->progress = static_cast<float>(r->next) / static_cast<float>(r->paths.size());
         }
         if (r->next == r->paths.size()) {

@@ -3,6 +3,7 @@
 #include <librsvg/rsvg.h>
 
 #include <atomic>
+#include <bit>
 #include <nlohmann/json.hpp>
 #include <thread>
 
@@ -12,8 +13,9 @@ namespace cr {
 namespace {
 
 constexpr int kBleed = 2;  // the outermost pixels are repeated, so that smoothing never meets a neighbour
-constexpr int kPageWidth = 2048, kPageHeight = 1024;  // pages come in when needed: small ones sooner
-constexpr int kMostSize = 4096;                       // of one sprite
+constexpr int kPageWidth = 1024, kPageHeight = 1024;  // pages come in when needed: small ones sooner
+constexpr int kAlonePixels = 160'000;  // a larger picture has a page of its own: it takes memory only while shown
+constexpr int kMostSize = 4096;        // of one sprite
 
 struct Drawing {
     std::string name, svg, fault;
@@ -136,6 +138,7 @@ void Draw(Drawing& d, float scale) {
 struct Page {
     int width = 0, height = 0;
     int x = 0, y = 0, shelf = 0;  ///< where the next one goes, and how tall its shelf is
+    int right = 0;                ///< of what is on it
 
     bool Place(AtlasIndex::Piece& p) {
         int w = p.width + 2 * kBleed, h = p.height + 2 * kBleed;
@@ -147,6 +150,7 @@ struct Page {
         p.x = x + kBleed;
         p.y = y + kBleed;
         x += w;
+        right = std::max(right, x);
         shelf = std::max(shelf, h);
         height = std::max(height, y + h);
         return true;
@@ -193,8 +197,10 @@ std::map<std::string, std::string> MakeAtlas(const std::string& folder, const st
     // Shelves, the tallest first.
     std::stable_sort(drawings.begin(), drawings.end(),
                      [](auto& a, auto& b) { return a.piece.height > b.piece.height; });
+    auto isAlone = [](const Drawing& d) { return d.piece.width * d.piece.height > kAlonePixels; };
     size_t area = 0, widest = 0;
     for (Drawing& d : drawings) {
+        if (isAlone(d)) continue;
         area += size_t{1} * (d.piece.width + 2 * kBleed) * (d.piece.height + 2 * kBleed);
         widest = std::max<size_t>(widest, d.piece.width + 2 * kBleed);
     }
@@ -203,6 +209,7 @@ std::map<std::string, std::string> MakeAtlas(const std::string& folder, const st
     pageWidth = std::max(pageWidth, static_cast<int>(widest));
     std::vector<Page> pages;
     for (Drawing& d : drawings) {
+        if (isAlone(d)) continue;
         size_t n = 0;
         while (n < pages.size() && !pages[n].Place(d.piece)) ++n;
         if (n == pages.size()) {
@@ -211,6 +218,18 @@ std::map<std::string, std::string> MakeAtlas(const std::string& folder, const st
             pages[n].Place(d.piece);
         }
         d.piece.page = static_cast<int>(n);
+    }
+    for (Drawing& d : drawings) {
+        if (!isAlone(d)) continue;
+        d.piece.page = static_cast<int>(pages.size());
+        pages.push_back({.width = d.piece.width + 2 * kBleed, .shelf = d.piece.height + 2 * kBleed});
+        pages.back().Place(d.piece);
+    }
+    // For each side that is a power of two, the software driver would compile its programs once more.
+    auto uneven = [](int side) { return side + std::has_single_bit(static_cast<unsigned>(side)); };
+    for (Page& p : pages) {
+        p.width = uneven(p.right);
+        p.height = uneven(p.height);
     }
 
     std::map<std::string, std::string> files;

@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <chrono>
 #include <cstddef>
 #include <cstdlib>
 #include <cstring>
@@ -29,6 +30,10 @@ constexpr int kBlurShrink = 4;
 constexpr int kUploadPixels = 1 << 16;
 /// Frames: how often pages that nobody shows are looked for, and how long they wait for somebody.
 constexpr uint32_t kPageRound = 32, kPagePatience = 120;
+/// With more bytes of pages than this, those of the last screen make room for the next one's at once.
+constexpr size_t kPageRoom = 48 << 20;
+constexpr size_t kWakePerFrame = 4 << 20;
+constexpr auto kLongPart = std::chrono::milliseconds(8);  ///< of a frame
 
 // Most batches are pictures from one texture: what only the others need is left out there.
 constexpr const char* kQuadVertices = R"(
@@ -233,7 +238,7 @@ private:
     }
 
     enum eWork { eNone, eFill, eTrim, eEnd };
-    static constexpr size_t kMegabyte = 1 << 20, kPart = 10 * kMegabyte, kMost = 8 * kMegabyte;
+    static constexpr size_t kMegabyte = 1 << 20, kPart = 5 * kMegabyte, kMost = 4 * kMegabyte;
     size_t mUsed = 0;  ///< since the last time
     std::array<void*, 2> mParts{};
     std::atomic<int> mWork = eNone;
@@ -310,11 +315,11 @@ struct Program {
 
 class GlTexture : public Texture {
 public:
-    GlTexture(int w, int h, bool smooth, std::weak_ptr<void> context)
-        : mFilter(smooth ? GL_LINEAR : GL_NEAREST), mContext(std::move(context)) {
+    GlTexture(int w, int h, bool smooth, std::weak_ptr<void> context, Renderer::Reader reader = {})
+        : read(std::move(reader)), mFilter(smooth ? GL_LINEAR : GL_NEAREST), mContext(std::move(context)) {
         width = w;
         height = h;
-        Open();
+        if (!read) Open();
     }
     ~GlTexture() override {
         if (!mContext.expired()) glDeleteTextures(1, &id);  // else it went with the context
@@ -333,7 +338,9 @@ public:
 
     GLuint id = 0;  ///< 0: it sleeps
     Renderer::Reader read;
-    uint32_t seen = 0;  ///< the frame
+    uint32_t seen = 0;       ///< the frame
+    bool isAwaited = false;  ///< woken for a screen that is still to come
+    size_t GetBytes() const { return size_t{4} * width * height; }
 
 private:
     const GLint mFilter;
@@ -423,14 +430,17 @@ public:
         return t;
     }
 
-    void LetSleep(const TexturePtr& t, Reader read) override {
-        auto page = std::static_pointer_cast<GlTexture>(t);
-        page->read = std::move(read);
-        page->seen = mFrames;
+    TexturePtr MakePage(int width, int height, Reader read) override {
+        auto page = std::make_shared<GlTexture>(width, height, true, mContext, std::move(read));
         mPages.push_back(page);
+        return page;
     }
 
-    bool Wake(const TexturePtr& t) override { return Wake(static_cast<GlTexture&>(*t)); }
+    bool Wake(const TexturePtr& t) override {
+        auto& page = static_cast<GlTexture&>(*t);
+        page.isAwaited = true;
+        return Wake(page);
+    }
 
     void Update(const TexturePtr& t, int x, int y, const Picture& part) override {
         // The software driver would first draw all that reads from it.
@@ -478,6 +488,7 @@ public:
 
     void Frame() override {
         mWaits = false;
+        const auto begin = std::chrono::steady_clock::now();
         mReserve.Fill();
         if (++mFrames % kPageRound == 0) LetPagesSleep();
         if (mIsDirect && IsDone(mUnderWay[mTurn])) Show();
@@ -504,8 +515,15 @@ public:
             if (++mIdle < kIdleFrames) return;
             mUnshown.Add({Vec2(-1), Vec2(1)});
         }
-        // What changed is drawn with the next frame. A new screen may have many pages to wake: one a frame.
-        if (mLazy || (WakePage() && GetSleeper()) || IsBusy()) return;
+        // What changed is drawn with the next frame. A new screen may have many pages to wake: some a frame.
+        if (mLazy) return;
+        // Writing its texts, waking its pages and drawing it are a frame's work each. No picture waits twice for this.
+        auto isLate = [&] {
+            return mChanged.IsAll() && std::chrono::steady_clock::now() - begin > kLongPart &&
+                   !std::exchange(mIsLate, true);
+        };
+        if (isLate() || !WakePages(kWakePerFrame) || isLate() || IsBusy()) return;
+        mIsLate = false;
         // The first one has read fonts; compiling the first program would make it twice as long.
         if (std::exchange(mIsFirst, false) && !mUpdates.empty()) return;
         mIdle = 0;
@@ -677,10 +695,15 @@ private:
     bool Wake(GlTexture& page) {
         page.seen = mFrames;
         if (page.id) return false;
-        page.Open();
+        MakeRoom(page.GetBytes());
         Picture p{page.width, page.height, std::move(mPagePixels)};
-        mReserve.Use(size_t{8} * p.width * p.height);
-        if (page.read(p)) Fill(page, 0, 0, p);
+        if (!page.read(p)) {
+            LogError("A page of pictures cannot be read");
+            p = {page.width = 1, page.height = 1, std::vector<uint8_t>(4)};
+        }
+        page.Open();
+        mReserve.Use(page.GetBytes());
+        Fill(page, 0, 0, p);
         mPagePixels = std::move(p.pixels);
         return true;
     }
@@ -694,15 +717,44 @@ private:
         return nullptr;
     }
 
-    bool WakePage() {
-        GlTexture* page = GetSleeper();
-        return page && Wake(*page);
+    /// False: there are more than these bytes.
+    bool WakePages(size_t most) {
+        size_t bytes = 0;
+        while (GlTexture* page = GetSleeper()) {
+            if (bytes && bytes + page->GetBytes() > most) return false;
+            Wake(*page);
+            bytes += page->GetBytes();
+        }
+        return true;
+    }
+
+    void MarkSeen() {
+        for (auto& list : mTree.GetAllLists())
+            for (DrawTree::Item& item : list->items)
+                if (auto* t = static_cast<GlTexture*>(item.texture.get())) {
+                    t->seen = mFrames;
+                    t->isAwaited = false;
+                }
+    }
+
+    void MakeRoom(size_t bytes) {
+        MarkSeen();
+        std::vector<std::shared_ptr<GlTexture>> unseen;
+        for (const auto& weak : mPages)
+            if (const auto page = weak.lock(); page && page->id) {
+                bytes += page->GetBytes();
+                if (page->seen != mFrames && !page->isAwaited) unseen.push_back(page);
+            }
+        std::ranges::sort(unseen, {}, [](auto& page) { return page->seen; });
+        for (const auto& page : unseen) {
+            if (bytes <= kPageRoom) return;
+            page->Close();
+            bytes -= page->GetBytes();
+        }
     }
 
     void LetPagesSleep() {
-        for (auto& list : mTree.GetAllLists())
-            for (DrawTree::Item& item : list->items)
-                if (item.texture) static_cast<GlTexture&>(*item.texture).seen = mFrames;
+        MarkSeen();
         bool some = false;
         std::erase_if(mPages, [&](const std::weak_ptr<GlTexture>& weak) {
             const auto page = weak.lock();
@@ -800,8 +852,9 @@ private:
                 glBindFramebuffer(GL_DRAW_FRAMEBUFFER, mModel.frame);
                 return glBlitFramebuffer(0, 0, 1, 1, 0, 0, 1, 1, GL_COLOR_BUFFER_BIT, GL_NEAREST);
             }
-            // Heights that are no power of two count as another kind.
-            const GlTexture texture(4, kind & 4 ? 4 : 3, true, mContext);
+            // Sides that are no power of two count as another kind.
+            const int side = kind & 4 ? 4 : 3;
+            const GlTexture texture(side, side, true, mContext);
             Begin(kind & 8 ? mScreen.frame : mSampled.frame);
             glEnable(GL_SCISSOR_TEST);
             glScissor(0, 0, 0, 0);
@@ -930,8 +983,7 @@ private:
     /// All that changed since the last time. The rest is still right.
     void Draw() {
         if (mChanged.IsEmpty() && !mIsHalf) return;
-        while (WakePage()) {
-        }
+        WakePages(SIZE_MAX);
         SendAll();
         const bool half = std::exchange(mIsHalf, false);
         DrawTree::Boxes all;
@@ -1210,7 +1262,7 @@ private:
     GLsync mUnderWay[2] = {};
     bool mTurn = false;
     bool mStale = true;  ///< there is something new to draw
-    bool mIsFirst = true;
+    bool mIsFirst = true, mIsLate = false;
 };
 
 }  // namespace

@@ -33,9 +33,9 @@ public:
     virtual void Resize(int width, int height) = 0;
 
     virtual TexturePtr MakeTexture(const Picture& p, bool smooth = true) = 0;
-    /// Where its pixels can be read again, a texture that nobody shows gives its memory back after a while.
+    /// A texture that sleeps, without memory, while nobody shows it. Its pixels are read whenever it wakes.
     using Reader = std::function<bool(Picture&)>;
-    virtual void LetSleep(const TexturePtr&, Reader) {}
+    virtual TexturePtr MakePage(int width, int height, Reader) { return MakeTexture({width, height, {}}); }
     /// Before it is needed. True when it slept.
     virtual bool Wake(const TexturePtr&) { return false; }
     /// Fills a part of a texture that nobody shows yet (a growing page of glyphs).

@@ -4,6 +4,7 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include "engine/assets.h"
 #include "engine/engine.h"
 #include "engine/image.h"
 #include "engine/picture.h"
@@ -467,12 +468,14 @@ TEST_F(RendererTest, SolidsStandBehindTheInterfaceAndHideEachOther) {
 
 TEST_F(RendererTest, PagesThatNobodyShowsSleep) {
     Renderer& renderer = engine.GetRenderer();
-    const SpritePtr sprite = Squares(2, {kRed, kGreen}, {200, 100});
     int reads = 0;
-    renderer.LetSleep(sprite->texture, [&reads](Picture& p) {
-        p.pixels = {0, 0, 255, 255, 255, 255, 255, 255};  // others than before, to tell them apart
-        return ++reads > 0;
+    const TexturePtr page = renderer.MakePage(1, 1, [&reads](Picture& p) {
+        p.pixels = reads++ ? std::vector<uint8_t>{0, 0, 255, 255} : std::vector<uint8_t>{255, 0, 0, 255};
+        return true;
     });
+    const SpritePtr sprite = Assets::MakeSprite(page, {200, 100});
+    Frame();
+    EXPECT_EQ(reads, 0) << "not before it is shown";
     Image* image = Box(Root(), {0, 0}, {200, 100}, kWhite);
     image->SetSprite(sprite);
     auto pass = [this] {
@@ -480,16 +483,36 @@ TEST_F(RendererTest, PagesThatNobodyShowsSleep) {
     };
     pass();
     Frame();
-    Expect("awake while it is shown", {{{-50, 0}, kRed}, {{50, 0}, kGreen}});
+    Expect("awake while it is shown", {{{0, 0}, kRed}});
     EXPECT_FALSE(renderer.Wake(sprite->texture));
 
     image->GetNode()->SetActive(false);
     pass();
-    EXPECT_EQ(reads, 0);
+    EXPECT_EQ(reads, 1);
     image->GetNode()->SetActive(true);
     Frame();
-    Expect("read again", {{{-50, 0}, kBlue}, {{50, 0}, kWhite}});
-    EXPECT_EQ(reads, 1);
+    Expect("read again", {{{0, 0}, kBlue}});
+    EXPECT_EQ(reads, 2);
+}
+
+TEST_F(RendererTest, TheLastScreensPagesMakeRoomForTheNext) {
+    Renderer& renderer = engine.GetRenderer();
+    auto make = [&] {
+        return renderer.MakePage(2048, 2048, [](Picture& p) {
+            p.pixels.assign(size_t{4} * p.width * p.height, 255);
+            return true;
+        });
+    };
+    const TexturePtr last = make(), awaited = make(), shown = make(), next = make();
+    Box(Root(), {0, 0}, {10, 10}, kWhite)->SetSprite(Assets::MakeSprite(shown, {10, 10}));
+    Image* image = Box(Root(), {0, 0}, {10, 10}, kWhite);
+    image->SetSprite(Assets::MakeSprite(last, {10, 10}));
+    EXPECT_TRUE(renderer.Wake(awaited));
+    Frame();
+    image->SetSprite(Assets::MakeSprite(next, {10, 10}));
+    Frame();
+    for (const TexturePtr& page : {awaited, shown, next}) EXPECT_FALSE(renderer.Wake(page));
+    EXPECT_TRUE(renderer.Wake(last)) << "it has gone at once";
 }
 
 TEST_F(RendererTest, AFrameThatWaitedIsNotMissed) {

@@ -35,7 +35,7 @@ std::map<PlayMethodType, GinEntryUtil::Door>& GinEntryUtil::Doors() {
 
 std::shared_ptr<Request> GinEntryUtil::Preload(PlayMethodType game) {
     std::vector<std::string> assets{"ui_atlas/table/", "ui_atlas/cards/"};
-    if (const GameSign* sign = GetSign(game)) assets.insert(assets.end(), sign->assets.begin(), sign->assets.end());
+    if (const GameSign* sign = GetSign(game)) assets.insert(assets.begin(), sign->assets.begin(), sign->assets.end());
     return Engine::Get().GetAssets().Preload(std::move(assets));
 }
 

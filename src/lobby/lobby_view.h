@@ -18,6 +18,8 @@ struct S2CMsgData;
 /// nothing itself but shows what GameLobby holds, anew whenever the bus says that it changed.
 class lobby_view_v2 : public UIBase, public IMsg {
 public:
+    static inline bool mFirstOpen = true;  ///< in this run
+
     static inline Vec3 inboxPosition{0};  ///< where mail lies: rewards fly there
 
     static inline TexturePtr lobbyBackground;  ///< a still picture of the screen, blurred; none until it is taken
@@ -59,8 +61,6 @@ private:
     void GoalTournamentMethod();  ///< what is special about its tile
     void ShowSeason(Text* time) const;
     void InitStr();
-
-    static inline bool mFirstOpen = true;  ///< in this run
 
     std::map<PlayMethodType, std::function<void(Node*)>> mItemInit_;
     std::map<PlayMethodType, Action> mItemClick_;

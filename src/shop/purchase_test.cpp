@@ -106,6 +106,8 @@ TEST_F(Purchases, OneSitting) {
     all.Control(fmt::format("spoil {} delay 2 0.5", static_cast<int>(eMsgId::CMD_S2C_ROLE_BUY_SPECIAL_OFFER)));
     client.Click("promotion_view/ViewNode_tr/constNode/details/buy_tr");
     client.player.Do("click promotion_view/ViewNode_tr/constNode/details/buy_tr");
+    EXPECT_TRUE(client.Sees([&] { return all.GetHost().Advance(.05), Shopper::IsOpen("purchase_sheet"); }));
+    all.GetHost().Advance(1);
     client.Confirm();
     expect({450'000, 0}, "You received 450,000 gold.");
     EXPECT_FALSE(Shopper::IsOpen("purchase_sheet")) << "two taps, one payment";
