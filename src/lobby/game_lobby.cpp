@@ -414,6 +414,7 @@ int64_t GameLobby::CountRounds() const {
 }
 
 void GameLobby::OnceHasPlayed(std::string_view actionName, Action open) {
+    if (!open) return void(std::erase_if(mOnceHasPlayed, [&](auto& a) { return a.first == actionName; }));
     if (!HasPlayed() || mLastOpened == CountRounds() || !mOnceHasPlayed.empty())
         return Keep(mOnceHasPlayed, actionName, std::move(open));
     open();

@@ -85,7 +85,7 @@ void lobby_view_v2::OnCreate() {
     auto* lobby = GameLobby::Instance();
     if (std::exchange(mFirstOpen, false) && lobby->GetPlayer().annexs().sendtype())
         lobby->OnceHasPlayed("sevenDays", [] {
-            // It may have been taken by hand meanwhile.
+            // It may have been taken meanwhile, and the answer lost.
             if (GameLobby::Instance()->GetPlayer().annexs().sendtype())
                 StackUIManager::Instance()->AddUi("sevenDayDaily_view");
         });

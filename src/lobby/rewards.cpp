@@ -123,6 +123,7 @@ void ReceiveVideoReward(GameLobby&, gin::role::RewardAdsType& answer) {
 void ReceiveSignIn(GameLobby& lobby, gin::role::RetSignIn& answer) {
     if (answer.success()) return LogError("gain reward failed");
     lobby.GetPlayer().mutable_annexs()->set_sendtype(false);
+    lobby.OnceHasPlayed("sevenDays", {});
     StopWaiting("sevenDayDaily_view");
     ShowAward(false, answer.golds());
 }

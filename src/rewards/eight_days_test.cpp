@@ -283,7 +283,7 @@ TEST_F(DaysTest, WhatStandsOpenOverMidnightPaysWhatItShows) {
     EXPECT_FALSE(TipsMessage::IsHas("gain rewards failed !!!"));
     SignIn(2);
     SpinWheel("3 13", 2000 * 2);  // the new day's own is not lost
-    Play(PlayMethodType::Play_TeenPatti, 1);
+    Play(PlayMethodType::Play_TeenPatti, Me().annexs().todayboard() + 1);
     Leave();
     SpinLuckily(12, 8, 5000 * 5, [&] {
         midnight();

@@ -4,6 +4,7 @@
 #include "core/localization.h"
 #include "core/tips_message.h"
 #include "lobby/at_screen.h"
+#include "lobby/lobby_view.h"
 #include "lobby/server_rig.h"
 #include "shop/shop.h"
 
@@ -19,6 +20,7 @@ public:
         RegisterCoreWidgets();
         RegistLobby();
         RegistShop();
+        lobby_view_v2::mFirstOpen = false;  // no sign-in waits before the offers
         Localization::ChangeLanguage("eng");
         UIManager::Instance();
         LoginMgr::Instance()->Login(login);
