@@ -207,6 +207,7 @@ public:
     /// What was given back goes to the system, too.
     void Trim() {
         if (mThread.joinable() && mWork == eNone) {
+            mUsed = kMost;  // the next screen needs some at once
             mWork = eTrim;
             mWork.notify_one();
         }
