@@ -35,6 +35,16 @@ function(room name)
   endif()
 endfunction()
 
+# devtools(<room>): what only developers use, from the room's folder of that name, as <room>_devtools. The room's tests
+# have it; players' builds don't.
+function(devtools name)
+  file(GLOB sources CONFIGURE_DEPENDS devtools/*.cpp)
+  add_library(${name}_devtools OBJECT EXCLUDE_FROM_ALL ${sources})
+  compile_together(${name}_devtools)
+  target_link_libraries(${name}_devtools PRIVATE ${name})
+  target_link_libraries(${name}_test PRIVATE ${name}_devtools)
+endfunction()
+
 # For ./check and ./play, several files are compiled in one go: that takes half as long. "redefinition of" there means that two
 # files of a room have a local name in common; together.h has the usual ones.
 option(TOGETHER "Compile several files in one go")

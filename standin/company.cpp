@@ -16,7 +16,7 @@ Players::Info MakeRegular(int i) {
     info.set_roleid(std::to_string(kFirstRegular + i));
     info.set_gold(9'800'000 - 1'130'000 * i);
     info.set_gem(50'000);
-    info.set_area(i);
+    info.set_area(i | (i + 1) % 2 << 6);  // women and men in turn
     info.set_prixscore(4'000 + 1'700 * i);
     info.set_exp(900 * (i + 1) * (i + 1));
     info.set_win(240 - 17 * i);

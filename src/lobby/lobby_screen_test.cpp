@@ -12,6 +12,7 @@
 #include "engine/platform.h"
 #include "engine/store.h"
 #include "engine/widgets.h"
+#include "lobby/devtools/rank_button.h"
 #include "lobby/entry_rig.h"
 #include "lobby/game_choice.h"
 #include "lobby/horse_lamp.h"
@@ -154,6 +155,11 @@ TEST_F(LobbyScreen, WhatItHearsAndKeepsToItself) {
     People::Get().unread = 0;
     Post(eMsg::eRefreshLobbyChat);
     EXPECT_FALSE(IsShown(kAll + "lobbyChat_tr/unread_txt"));
+}
+
+TEST_F(LobbyScreen, ARankingIsAskedForByItsName) {
+    OnClickRank();
+    EXPECT_THAT(Opened(), ElementsAre("rank_view"));
 }
 
 TEST_F(LobbyScreen, TheTableIsHiddenBehindIt) {

@@ -1,9 +1,11 @@
 #include "contracts/game_table.pb.h"
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_social.pb.h"
+#include "engine/assets.h"
 #include "engine/widgets.h"
 #include "lobby/entry_rig.h"
 #include "lobby/view_inputs.h"
+#include "profile/devtools/season_reward_item.h"
 #include "profile/level_up.h"
 #include "profile/match_data.h"
 #include "profile/profile.h"
@@ -130,6 +132,13 @@ TEST_P(ProfileLook, Profile) {
     Shot("profile_other");
     Click("tabSendGift_tr");
     Shot("profile_gift");
+    for (int i = 0; i < 3; ++i) {
+        Node* row =
+            engine->GetAssets().Make("prefab/ui/seasonRewardItem", Node::FindInScene("UGUI/Root/roleinfo_view_v2"));
+        row->SetAnchoredPosition({0, 120 - 120 * i});
+        seasonRewardItem::Get(row)->InitData(19 - 6 * i, static_cast<eSeasonRewardState>(i));
+    }
+    Shot("season_rewards");
 
     gin::game::SeasonInfoUpdateData change;
     change.mutable_lastitem()->set_index(9);

@@ -6,11 +6,13 @@
 #include "core/android_back.h"
 #include "core/in_game.h"
 #include "core/room_hooks.h"
+#include "engine/assets.h"
 #include "engine/graphic.h"
 #include "lobby/entry_rig.h"
 #include "lobby/people.h"
 #include "lobby/rewards.h"
 #include "lobby/view_inputs.h"
+#include "profile/devtools/season_reward_item.h"
 
 namespace cr {
 namespace {
@@ -203,6 +205,34 @@ TEST_F(ProfileTest, ABoxIsOpenedOnce) {
     got.set_getstatus(false);
     Say(CMD_S2C_ROLE_GET_SEASON_BOX_REWARD, got);
     EXPECT_EQ(Next<gin::role::CommonRole>(CMD_C2S_ROLE_GET_SEASON_DATA).role(), "100001") << "how do they stand?";
+}
+
+TEST_F(ProfileTest, ARowOfTheLadderOffersItsReward) {
+    using enum eSeasonRewardState;
+    OpenOwn();
+    const std::string at = std::string(kView) + "/row/";
+    Node* row = engine->GetAssets().Make("prefab/ui/seasonRewardItem", Node::FindInScene("UGUI/Root")->Find(kView));
+    row->SetName("row");
+    const struct {
+        int id;
+        eSeasonRewardState state;
+        const char *gold, *tier, *says;  ///< nothing: the button is there
+        bool hasThirdStar;
+    } cases[] = {{0, eGained, "2000", "SEASON_LEVEL_1", "Collected", false},
+                 {99, eNoReach, "40000", "SEASON_LEVEL_4", "Not reached yet", true},
+                 {6, eNoGain, "14000", "SEASON_LEVEL_2", "", false},
+                 {7, eSeasonRewardState{9}, "16000", "SEASON_LEVEL_2", "", true}};
+    for (auto& c : cases) {
+        seasonRewardItem::Get(row)->InitData(c.id, c.state);
+        EXPECT_EQ(TextAt(at + "coins/value"), c.gold);
+        EXPECT_EQ(TextAt(at + "seasonRankHead/rankDesLabel"), Localization::GetStr(c.tier));
+        EXPECT_EQ(IsShown(at + "seasonRankHead/starsListNode/star_2/show"), c.hasThirdStar) << c.id;
+        EXPECT_EQ(IsShown(at + "stateDesLabel") ? TextAt(at + "stateDesLabel") : "", c.says);
+        EXPECT_EQ(IsShown(at + "btnReward"), !*c.says) << c.id;
+    }
+    Frame();
+    Click(at + "btnReward");
+    EXPECT_EQ(Next<gin::common::SeasonNeedIndex>(CMD_C2S_ROLE_GET_SEASON_BOX_REWARD).rewardindex(), 7);
 }
 
 TEST_F(ProfileTest, TheWayUpAndDown) {

@@ -16,7 +16,9 @@
 #include "core/xlua_mgr.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
+#include "engine/layout.h"
 #include "engine/template.h"
+#include "engine/widgets.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
@@ -53,6 +55,19 @@ std::string GetWords(const gin::game::RoomChat& chat) {
     return isKnown ? Localization::GetStr(phrases.GetStr(chat.enummessage(), "value")) : "";
 }
 
+/// On the content of a list: whenever it is laid out, its last line comes into sight.
+class ChangeChatScrollView : public Component, public ILayoutController {
+public:
+    void Arrange(int axis) override {
+        auto* scroll = GetNode()->GetInParents<ScrollView>();
+        if (axis == 0 || !scroll) return;
+        const float beyond = GetPreferredSize(GetNode(), axis) - scroll->GetNode()->GetRect().h;
+        if (beyond <= 0) return;
+        scroll->StopMoving();
+        GetNode()->SetAnchoredPosition({GetNode()->GetAnchoredPosition().x, beyond});
+    }
+};
+
 }  // namespace
 
 // --- The table's chat
@@ -60,13 +75,17 @@ std::string GetWords(const gin::game::RoomChat& chat) {
 void gamechat_view::OnCreate() {
     UIBase::OnCreate();
     Node* n = GetNode();
+    n->Find(kLines)->Add<ChangeChatScrollView>();
     const auto& phrases = XLuaMgr::Instance()->phrase_chat;
     for (int k = 1; k <= phrases.GetLength(); ++k) {
         Node* item = n->Find("root_tr/PreContentItem_tr")->Clone(n->Find(kPhrases));
         item->SetName(std::to_string(k));
         item->SetActive(true);
         ShowText(item, "item_txt", Localization::GetStr(phrases.GetStr(k, "value")));
-        ButtonWarp::Get(item, kClick)->SetClickFunc([k] { Say(k, ""); });
+        ButtonWarp::Get(item, kClick)->SetClickFunc([this, k] {
+            Close();  // first: what is said may end the table, and this with it
+            Say(k, "");
+        });
     }
     ButtonWarp::Get(n->Find("root_tr/btnSend_tr"), kClick)->SetClickFunc({this, &gamechat_view::Send});
     ButtonWarp::Get(n->Find("root_tr/back/down_tr"), kClick)->SetClickFunc({this, &gamechat_view::Close});

@@ -11,6 +11,7 @@
 #include "contracts/role_shop.pb.h"
 #include "contracts/role_social.pb.h"
 #include "core/android_back.h"
+#include "core/audio_mgr.h"
 #include "core/event_listener.h"
 #include "core/room_hooks.h"
 #include "engine/store.h"
@@ -20,6 +21,7 @@
 #include "lobby/game_choice.h"
 #include "lobby/people.h"
 #include "lobby/pop_show.h"
+#include "social/devtools/chat_root.h"
 #include "social/emoji_panel.h"
 #include "social/mail_view.h"
 #include "social/old_panels.h"
@@ -169,6 +171,10 @@ TEST_F(Social, WhatNoGameOpensWorksInTheGallery) {
     EXPECT_EQ(player.Do("click chat_btn"), "ok");
     Wait(1);
     EXPECT_EQ(player.Do("click PreContent_tr/2"), "ok");
+    Wait(1);
+    EXPECT_FALSE(IsShown("gamechat_view")) << "said, and out of the way";
+    EXPECT_EQ(player.Do("click chat_btn"), "ok");
+    Wait(1);
     EXPECT_EQ(player.Do("click input_tr"), "ok");
     player.Do("type <size=900>Hi");
     EXPECT_EQ(player.Do("click btnSend_tr"), "ok");
@@ -177,11 +183,35 @@ TEST_F(Social, WhatNoGameOpensWorksInTheGallery) {
     ASSERT_EQ(lines->GetChildCount(), 2);
     EXPECT_EQ(lines->GetChild(0)->Find<Text>("content_txt")->GetText(), "Well played!");
     EXPECT_LT(lines->GetChild(1)->GetSize().y, 80);
+    auto* list = lines->GetInParents<ScrollView>();
+    for (int more : {12, 1}) {
+        list->SetPlace({0, 1});
+        for (int i = 0; i < more; ++i) {
+            Node::FindInScene("UGUI/Root/gamechat_view")->GetInChildren<TextField>()->SetText(std::string(70, 'w'));
+            EXPECT_EQ(player.Do("click btnSend_tr"), "ok");
+            Wait(0.5);
+        }
+        EXPECT_NEAR(list->GetPlace().y, 0, .01f) << "the newest line is in sight";
+    }
+    list->SetPlace({0, 1});
+    Wait(1);
+    EXPECT_NEAR(list->GetPlace().y, 1, .01f) << "until the next one, older ones can be read";
     AndroidBackInvoke::DoBack();
     Wait(1);
     page->Destroy();  // and its table with it
     Wait(0.1);
     EXPECT_FALSE(TableMessages::GetTable());
+}
+
+TEST_F(Social, TheQuickChatsWidgetsAreFoundForAnotherChat) {
+    Open("gamechat_view_v1");
+    auto* root = Node::FindInScene("UGUI/Root/gamechat_view_v1/ChatRoot_tr")->Add<ChatRoot>();
+    for (auto* tab : {&root->mAnimoji, &root->mEmoji, &root->mPhrases}) {
+        ASSERT_TRUE(tab->button && tab->label && tab->item && tab->scroll && tab->content);
+        EXPECT_FALSE(tab->scroll->IsActive());
+        Click("ChatRoot_tr/" + tab->button->GetNode()->GetName());
+        EXPECT_TRUE(tab->scroll->IsActive() && tab->content->GetChildCount() > 0);
+    }
 }
 
 TEST_F(Social, TheBackKeyClosesWhatIsOnTop) {
@@ -235,6 +265,33 @@ TEST_F(Social, NobodyTalksTheTableDown) {
     EXPECT_EQ(layer->GetChildCount(), 0);
     pop.ShowPop(chat, 0);
     EXPECT_EQ(layer->GetChildCount(), 1);
+}
+
+class SocialHeard : public Social {
+protected:
+    SocialHeard() : Social({.sound = true}) {}
+};
+
+TEST_F(SocialHeard, APhraseIsSpokenByAManOrAWoman) {
+    const auto& phrases = XLuaMgr::Instance()->phrase_chat;
+    for (int row : phrases.GetKeys()) {
+        const std::string clip = "say_phrase" + phrases.GetStr(row, "value").substr(std::strlen("PHRASE_CHAT_"));
+        EXPECT_THAT(AudioMgr::GetAudio(phrases.GetInt(row, "male")), testing::EndsWith(clip + "_man"));
+        EXPECT_THAT(AudioMgr::GetAudio(phrases.GetInt(row, "female")), testing::EndsWith(clip + "_woman"));
+    }
+    PoolInit::Instance();
+    Open("mail_view");  // any ground will do
+    PopShowModel pop([](int, const std::string&) { return std::optional(Vec3(0)); }, {PopShowModel::eLeft},
+                     Node::FindInScene("UGUI/Root/mail_view"), [](int, const std::string&) { return 1; });
+    auto* effects = AudioMgr::Instance()->GetNode()->Find<AudioSource>("global_effectsound");
+    for (auto [phrase, typed] : {std::pair(0, "Hi"), {5, ""}}) {
+        gin::game::RoomChat chat;
+        chat.set_enummessage(phrase);
+        chat.set_messagecontext(typed);
+        effects->Stop();
+        pop.ShowPop(chat, 0);
+        EXPECT_EQ(effects->IsPlaying(), phrase != 0);
+    }
 }
 
 // --- The lobby's chat

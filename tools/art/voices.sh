@@ -1,18 +1,19 @@
 #!/bin/bash
 # Makes assets/audio/say_*.ogg: what a man and a woman call out at the tables. Needs flite and sox.
 set -euo pipefail
-out=$(cd "$(dirname "$0")/../.." && pwd)/assets/audio
+assets=$(cd "$(dirname "$0")/../.." && pwd)/assets
+out=$assets/audio
 tmp=$(mktemp -d)
 trap 'rm -rf "$tmp"' EXIT
 
-# say <name> <text>: close to the ear, in the sounds' room
+# say <name> <text> [<quality> <rate>]: close to the ear, in the sounds' room
 say() {
   local who voice pitch
   for who in "man rms 112" "woman slt 196"; do
     read -r who voice pitch <<<"$who"
     flite -voice "$voice" --setf duration_stretch=1.06 --setf int_f0_target_mean="$pitch" \
       --setf int_f0_target_stddev=24 -t "$2" -o "$tmp/a.wav"
-    sox -R "$tmp/a.wav" -C 4 -r 32000 "$out/say_$1_$who.ogg" \
+    sox -R "$tmp/a.wav" -C "${3:-4}" -r "${4:-32000}" "$out/say_$1_$who.ogg" \
       silence 1 0.01 0.5% reverse silence 1 0.01 0.5% reverse pad 0.02 0.25 \
       gain -9 highpass 110 treble 3 3500 compand 0.01,0.15 6:-60,-40,-25,-12,0,-6 reverb 14 60 30 norm -4
   done
@@ -25,3 +26,7 @@ say sequence "Sequence!"
 say pure_sequence "Pure sequence!"
 say set "Three of a kind!"
 say side_show "Side show?"
+
+# The quick phrases of the chat, in their English words. They are many and long: no finer than the voices are.
+sed -n 's/^ *PHRASE_CHAT_\([0-9]*\) = "\(.*\)",$/\1 \2/p' "$assets/lua_table/language_eng/table.txt" |
+  while read -r number words; do say "phrase$number" "$words" 2 16000; done

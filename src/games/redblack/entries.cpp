@@ -11,6 +11,7 @@
 #include "games/redblack/side_views.h"
 #include "games/redblack/stages.h"
 #include "lobby/entry_util.h"
+#include "lobby/try_out.h"
 #include "table/talk_system.h"
 
 namespace cr {
@@ -57,6 +58,8 @@ int RedBlackEntry::Enter() {
 }
 
 // --- The connection
+
+rbWeb::rbWeb() : TableWeb("redBlackFightConnect", {}, TryOut::MakeServer(PlayMethodType::Play_RedBlackFight)) {}
 
 rbWeb::~rbWeb() {
     if (Now() == this) RedBlackFightData::mShowData = nullptr;

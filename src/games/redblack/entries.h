@@ -15,7 +15,7 @@ public:
 /// The table's connection, for as many rounds as the player stays.
 class rbWeb : public TableWeb {
 public:
-    rbWeb() : TableWeb("redBlackFightConnect") {}
+    rbWeb();
     ~rbWeb() override;
 
 private:

@@ -3,7 +3,10 @@
 #include "contracts/game_redblack.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/android_back.h"
+#include "engine/script.h"
 #include "games/redblack/chips.h"
+#include "games/redblack/devtools/local_server.h"
+#include "games/redblack/devtools/plain_parts.h"
 #include "games/redblack/entries.h"
 #include "games/redblack/red_black_view.h"
 #include "games/redblack/steps.h"
@@ -426,6 +429,96 @@ TEST_F(RedBlackRound, TheWaysOut) {
     EXPECT_FALSE(IsOpen("red_black_view"));
     EXPECT_TRUE(IsOpen("comPopWindow_view") && IsOpen("lobby_view_v2"));
     EXPECT_FALSE(Data::mShowData);
+}
+
+// --- For developers
+
+TEST_F(RedBlackRound, PlainChipsHopAndFadeOnTheirWayToTheSeats) {
+    auto& view = *Now().mView;
+    const std::vector seats{view.mHeades[0]->GetPosition(), view.mHeades[3]->GetPosition()};  // left and right
+    auto lay = [&] {
+        for (int i = 0; i < 5; ++i) RBChips::Of(Now())->Throw(seats[0], eRBLuck, 0, false);
+        Wait(1.1);
+        const auto& all = view.mNodes.Coins_tr->GetChildren();
+        return std::vector<Ref<Node>>(all.end() - 5, all.end());
+    };
+    auto coins = lay();
+    std::vector<Vec3> from;
+    for (auto& coin : coins) from.push_back(coin->GetPosition());
+    RBWinGolds(&view, {coins, seats}).BeginAni();
+    Wait(1.1);
+    for (size_t i = 0; i < coins.size(); ++i) {
+        const Vec3 seat = seats[i < 2 ? 0 : 1];
+        EXPECT_LT(glm::distance(coins[i]->GetPosition(), seat), glm::distance(from[i], seat) * .8f) << i;
+        EXPECT_NEAR(coins[i]->Get<Image>()->GetColor().a, .1f, .05f);
+    }
+    Wait(.2);
+    for (auto& coin : coins) EXPECT_FALSE(coin);
+
+    RBWinGolds cut(&view, {coins = lay(), seats});
+    cut.BeginAni();
+    Wait(.3);
+    cut.EndAni();
+    EXPECT_FALSE(coins[0] || coins[4] || view.mAreaRects[eRBRed]);
+    view.Renew();
+    EXPECT_TRUE(view.mAreaRects[eRBRed]);
+
+    const UIHeadGoldOnlyAdd gold{view.mSelfCoins[0]};
+    for (auto [number, shown] : {std::pair(12'345, "12,345"), {2'500'000, "2.5M"}}) {
+        gold.Fresh({.mBase = number + 100, .mStaked = 100});
+        EXPECT_EQ(gold.mGoldText->GetText(), shown);
+    }
+}
+
+class RedBlackTryOut : public EntryRig {
+protected:
+    RedBlackTryOut() {
+        RegistRedBlack();
+        RunScript(XLuaMgr::env().Get(), R"(
+            local get = view_effect.GetFloat
+            function view_effect:GetFloat(key) return key == "localServer" and 0 or get(self, key) end)",
+                  "test");
+    }
+    ~RedBlackTryOut() override { XLuaMgr::Instance()->ReloadLua(); }
+};
+
+TEST_F(RedBlackTryOut, TheServerInTheClientPlaysRoundsUntilThePlayerLeaves) {
+    gin::game::PerPlayerRaiseInfo many;
+    many.mutable_goldlist()->Resize(15, 0);
+    many.set_goldlist(eRBLuck * kRBChips + 1, 2);
+    redBlackLocalServer().Client2Server(kSelf, CMD_C2S_GAME_BLACKRED_BET, many);  // nobody sits there yet
+
+    log.Clear();
+    ASSERT_TRUE(GinEntryUtil::enterRedBlack());
+    for (int round = 0; round < 2; ++round) {
+        Wait(1);
+        const auto data = Data::Get();
+        ASSERT_TRUE(TableWeb::IsIn() && data->GetHeadData("winman2"));
+        EXPECT_FALSE(data->mBetEndTime || data->mSettle);
+        Wait(6);
+        ASSERT_TRUE(data->mIsBetting);
+        EXPECT_EQ(data->mSelfTotalBetCoin(), 0) << "the last round's chips are forgotten";
+        Click("chips_tr/goldLevel0_tr");
+        Click(round ? "desktop/blueArea_tr" : "desktop/redArea_tr");
+        TableWeb::Send(CMD_C2S_GAME_BLACKRED_BET, many);
+        TableWeb::Send(CMD_C2S_GAME_BLACKRED_BET, gin::game::PerPlayerRaiseInfo());
+        Wait(14.5);
+        EXPECT_EQ(data->GetOwn(round ? eRBBlue : eRBRed), 500);
+        EXPECT_EQ(data->GetOwn(eRBLuck), 2000);
+        EXPECT_GT(data->GetGold(data->GetBets(Data::kOthers)), 0);
+        EXPECT_FALSE(data->mSettle);
+        Wait(1);
+        EXPECT_TRUE(data->mSettle && data->mSettle->winstate());
+        EXPECT_EQ(data->GetHeadData(kSelf)->mGold(), 20'000 - 2500 + 20);
+        Wait(14.5);
+    }
+    Wait(4);
+    TableWeb::Leave(true);
+    EXPECT_EQ(log.Errors(), "");
+    log.Clear();
+    Wait(40);
+    EXPECT_THAT(log.All(), testing::Not(testing::HasSubstr("LocalServer Send")));
+    EXPECT_EQ(Lobby().GetPlayer().gold(), 20'000);
 }
 
 }  // namespace

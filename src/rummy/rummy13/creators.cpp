@@ -28,6 +28,13 @@ struct GinPrix3DPosModel : Gin3DPosModel {
     }
 };
 
+/// Every tip lies to the right of its head. The own bubble stands higher, above the hand.
+struct PRIXShowPop : GameViewShowPopModel {
+    static constexpr Seat kOwn{PopShowModel::eLeft, {60, 96, 0}}, kLeft{PopShowModel::eLeft, {60, 30, 0}},
+        kRight{PopShowModel::eRight, {60, 30, 0}};
+    PRIXShowPop() : GameViewShowPopModel({kOwn, kLeft, kLeft, kLeft, kRight, kRight}) {}
+};
+
 }  // namespace
 
 // The parts hear the bus in this order.
@@ -44,7 +51,7 @@ void Gin13GameViewCreator::SetFunction(game_view& view) {
         std::make_shared<Gin13AssistantModel>(),
         std::make_shared<Gin13ObjectiveModel>(),
         std::make_shared<Gin13ViewOpt>(),
-        MakeShowPop13(),
+        CreateShowPop(),
         MakeCardSounds13(),
         MakeCardBlink13(),
         CreateCoins(),
@@ -75,6 +82,9 @@ Gin13GameViewCreator::Part GinPool13GameViewCreator::CreateGameCenter() {
 }
 Gin13GameViewCreator::Part GinPRIX13GameViewCreator::CreateGameCenter() {
     return std::make_shared<GameCenterInfo>(true);
+}
+Gin13GameViewCreator::Part Gin13GameViewCreator::CreateShowPop() {
+    return MakeShowPop13();
 }
 Gin13GameViewCreator::Part Gin13GameViewCreator::CreateCoins() {
     return std::make_shared<Gin13CoinModel>();
@@ -116,6 +126,9 @@ Gin13GameViewCreator::Part GinPRIX13GameViewCreator::CreateCountdownModel() {
 }
 Gin13GameViewCreator::Part GinPRIX13GameViewCreator::CreateBtnListener() {
     return std::make_shared<ginPRIXBtnListner>();
+}
+Gin13GameViewCreator::Part GinPRIX13GameViewCreator::CreateShowPop() {
+    return std::make_shared<PRIXShowPop>();
 }
 Gin13GameViewCreator::Part GinPRIX13GameViewCreator::CreateCoins() {
     return std::make_shared<Gin13CoinModelPRIX>();

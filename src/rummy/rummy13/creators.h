@@ -17,6 +17,7 @@ protected:
     virtual Part CreateDropModel();
     virtual Part CreateDropDeclareShow();
     virtual Part CreateGameCenter();
+    virtual Part CreateShowPop();
     virtual Part CreateCoins();
     virtual Part CreateCountdownModel() { return nullptr; }
 };
@@ -42,6 +43,7 @@ protected:
     Part CreateHeadControl() override;
     Part CreateGameCenter() override;
     Part CreateBtnListener() override;
+    Part CreateShowPop() override;
     Part CreateCoins() override;
     Part CreateCountdownModel() override;
 };

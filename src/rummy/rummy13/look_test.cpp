@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "boot/pool_init.h"
 #include "rummy/rummy13/scripted_table.h"
 
 namespace cr {
@@ -125,8 +126,29 @@ TEST(TableLook, OtherGames) {
         t.players[2]->mActionState(ePlayerActionState::eDroped);
         t.Tell(eMsg::eFreshPlayer);
         t.Pass(2);
-        if (folder) {
-            EXPECT_EQ(t.robot.Do(fmt::format("shot {}/{}.png", folder, isPool ? "pool" : "prix")), "ok");
+        auto shoot = [&](const char* name) {
+            if (folder) {
+                EXPECT_EQ(t.robot.Do(fmt::format("shot {}/{}{}.png", folder, isPool ? "pool" : "prix", name)), "ok");
+            }
+        };
+        shoot("");
+
+        PoolInit::Instance()->Init();
+        for (auto& player : t.players) {
+            gin::game::RoomChat chat;
+            chat.set_id(player->GetRoleId());
+            chat.set_enummessage(1 + player->GetPos());
+            t.Tell(eMsg::eShowGameChatPop, chat);
+        }
+        t.Pass(1);
+        shoot("_talk");
+        const auto& bubbles = view->mNodes.firstView_tr->Find("popParent_tr")->GetChildren();
+        ASSERT_EQ(bubbles.size(), 6u);
+        for (size_t seat = 0; seat < 6; ++seat) {
+            const Rect head = OnScreen(view->mHeadInfo()[seat]->mHead->GetNode());
+            const Vec2 tip = WorldToScreen(bubbles[seat], bubbles[seat]->GetPosition());
+            EXPECT_EQ(tip.x > head.x + head.w / 2, !isPool || seat < 4) << seat;
+            EXPECT_EQ(tip.y > head.y + head.h, seat == 0) << "the own one leaves the cards to be read";
         }
     }
 }

@@ -7,6 +7,7 @@
 #include "engine/canvas.h"
 #include "engine/engine.h"
 #include "engine/input.h"
+#include "rummy/table/devtools/card_tools.h"
 #include "table/tutorial.h"
 
 namespace cr {
@@ -220,6 +221,21 @@ TEST_F(Hand, ALessonWaitsForAMoveAndForAGroup) {
     EXPECT_TRUE(hand.IsCanBeDiscard());
     EXPECT_EQ(hand.GetSelectedCardsCount(), 3);
     EXPECT_EQ(Take(), "");
+}
+
+TEST_F(Hand, TheOtherWayOfATapLiftsTheNeighboursToo) {
+    const auto& hand = CardOperatorManager::Instance()->CardsList();
+    const struct {
+        CardOperator* tapped;
+        const char* tenths;
+    } cases[] = {{hand[2].Get(), "01210000000000"}, {hand[13].Get(), "00000000000012"}, {nullptr, "21000000000000"}};
+    for (auto [tapped, tenths] : cases) {
+        UpdateScaleFactorWhenClick(tapped);
+        Rest();
+        std::string grown;
+        for (auto& card : hand) grown += std::to_string(std::lround(card->GetNode()->GetLocalScale().x * 10) - 10);
+        EXPECT_EQ(grown, tenths);
+    }
 }
 
 }  // namespace
