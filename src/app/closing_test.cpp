@@ -120,14 +120,11 @@ TEST_F(Closing, EachPageGoesOnceByEachOfItsWays) {
             (page.open ? page.open : View(page.path.c_str()))();
             Settle(.7);
             ASSERT_TRUE(Sees(page.path));
-            if (way == "key") {
-                AndroidBackInvoke::DoBack();
-            } else if (player.Do("click " + page.path + "/" + way) != "ok") {  // the page lies on the middle of it
+            if (way != "key" && player.Do("click " + page.path + "/" + way) != "ok")  // the page lies on its middle
                 Click(page.path == "gamechat_view_v1" ? "4 360" : "1276 360");
-            }
-            // No key makes it begin anew, or reaches what lies below.
+            // No further key makes it begin anew, or reaches what lies below.
             for (int i = 0; i < 7 && Sees(page.path); ++i) {
-                AndroidBackInvoke::DoBack();
+                if (way == "key") AndroidBackInvoke::DoBack();
                 Frame(.1);
             }
             ASSERT_FALSE(Sees(page.path));
