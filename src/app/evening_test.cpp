@@ -305,7 +305,8 @@ TEST_F(Evening, FromTheFirstStartToTheNextMorning) {
         asha.Pass(0.5);
         asha.Click("btnSure_tr");
         asha.Pass(1);
-        asha.Do("key back");
+        // The season's page may lie over the mail.
+        EXPECT_TRUE(asha.Until([&] { return !asha.Sees("mail_view") || (asha.Do("key back"), false); }));
         ExpectSameBooks(asha);
         const auto after = GetAccount(asha.role);
         EXPECT_GE(after.gold(), before.gold() + 800);

@@ -86,7 +86,7 @@ TEST_P(Lessons, ForgiveEverything) {
                 me.Tap(thing.point);
                 ++taps;
             }
-        me.Do("key back");
+        if (!me.Sees("btnPopContinue_tr")) me.Do("key back");  // a stray tap may have asked already
         me.Pass(0.6);
         me.Click("btnPopContinue_tr");
         me.Pass(0.6);

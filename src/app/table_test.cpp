@@ -127,6 +127,7 @@ TEST_F(AtTables, TwoStrangersBecomeFriends) {
     guest.Do("key enter");
     host.OpenChat();
     host.Befriend(guest, "Hello from afar");
+    guest.Pass(0.5);       // the banner goes
     guest.Do("key back");  // out of the chat
     host.Pass(1);
     host.Do("key back");

@@ -33,11 +33,13 @@
 #include "rummy/gin10/entries.h"
 #include "rummy/rummy13/entries.h"
 #include "rummy/table/rummy_game.h"
+#include "shop/shop.h"
 #include "social/social.h"
 #include "table/card_widget.h"
 #include "table/scene.h"
 #include "table/table_messages.h"
 #include "table/table_web.h"
+#include "tutorial/help/help.h"
 
 namespace cr {
 namespace {
@@ -311,6 +313,62 @@ TEST_P(Ways, BetweenRoundsOnlyTheTableIsReplaced) {
     EXPECT_TRUE(IsShown("gamechat_view_v1"));
     EXPECT_TRUE(IsShown(GetParam().view));
     EXPECT_TRUE(Node::FindInScene(view + GetParam().menu)->IsActive());
+}
+
+TEST_P(Ways, TheKeyClosesWhatLiesOnTheTableAndKeepsTheSeat) {
+    RegistShop();
+    RegistHelp();
+    Sit();
+    ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying; }));
+    Pass(2);
+    const std::string table = GetParam().view;
+    auto closes = [&](const std::string& path) {
+        SCOPED_TRACE(path);
+        EXPECT_TRUE(IsShown(path));
+        AndroidBackInvoke::DoBack();
+        Wait(.8);
+        EXPECT_FALSE(IsShown(path));
+        EXPECT_FALSE(IsOpen("comPopWindow_view") || Node::FindInScene("messagebox_model(Clone)")) << "it asks";
+        return TableWeb::IsIn();
+    };
+
+    // Each game's own: panels below its view, and views.
+    const std::multimap<std::string, std::string> own{
+        {"Rummy13", "dropTipsWindow_view"},
+        {"Rummy500", "/discardPile_tr"},
+        {"Rummy500", "/jokerChose_tr"},
+        {"Rummy500", "rummy500Detail_view"},
+        {"Rummy500", "ry500jiesuan_view"},
+        {"MalayRummy", "/boomTipNode_tr"},
+        {"MalayRummy", "/selPage_tr"},
+        {"MalayRummy", "malayRyJiesuanResult_view"},
+        {"MalayRummy", "malayRyJiesuan_view"},
+        {"Holdem", "/commonBtns_tr/AutoBuy_tr"},
+        {"Holdem", "/commonBtns_tr/addCoinRoot_tr"},
+        {"Holdem", "/commonBtns_tr/ratioResultShow_tr"},
+        {"RedVersusBlack", "rb_list_view"},
+        {"RedVersusBlack", "trend_view"},
+    };
+    for (auto [i, end] = own.equal_range(GetParam().name); i != end; ++i) {
+        const bool isPanel = i->second.starts_with('/');
+        if (isPanel)
+            Node::FindInScene("UGUI/Root/" + table + i->second)->SetActive(true);
+        else
+            UIManager::Instance()->OpenView(i->second);
+        ASSERT_TRUE(closes(isPanel ? table + i->second : i->second));
+    }
+
+    // The next round's view is the newest, and lies below them all.
+    RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(GameLobby::Instance()->GetPlayer());
+    const std::vector<std::string> pages{"roleinfo_view_v2", "innerStore_view", "gamechat_view_v1", "help_view"};
+    Node* bar = Node::FindInScene("UGUI/Root/" + table + GetParam().menu)->GetParent();
+    Node* menu = bar->Find("btnsParent/rightTopNode/btnMenu_tr");
+    (menu ? menu : bar->Find("OutBtns_tr/rightTopBtn_tr/BtnDown_tr"))->Get<ButtonWarp>()->Press();
+    for (auto page = pages.rbegin(); page != pages.rend(); ++page) UIManager::Instance()->OpenView(*page);
+    BeginNextRound();
+    Frame(.1);
+    for (const std::string& page : pages) ASSERT_TRUE(closes(page));
+    EXPECT_TRUE(closes(table + GetParam().menu));
 }
 
 TEST_P(Ways, EachTableAnswersTheBackKeyTheChatAndARefusal) {

@@ -5,12 +5,9 @@
 #include "boot/login_mgr.h"
 #include "boot/res_util.h"
 #include "boot/version.h"
-#include "core/audio_mgr.h"
-#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "core/number_show.h"
-#include "core/pop_ui_animation.h"
 #include "core/ui_manager.h"
 #include "core/xlua_mgr.h"
 #include "engine/engine.h"
@@ -83,10 +80,9 @@ void login_view::OnShow(const Args& args) {
 // --- Account binding
 
 void joinLogin_view::OnCreate() {
-    UIBase::OnCreate();
-    for (const char* path : {"bgmask_tr", "ViewNode_tr/btnClose_tr"})
-        if (Node* n = GetNode()->Find(path)) EventListener::get(n)->onClick = {this, &joinLogin_view::OnClickClose};
-    BackKey::Set(GetNode(), {this, &joinLogin_view::OnClickClose});
+    PopPage::OnCreate();
+    CloseBy({"bgmask_tr", "ViewNode_tr/btnClose_tr"});
+    SetThen([] { UIManager::Instance()->OpenView("dailyPrix_view1"); });
     struct Bind {
         const char* path;
         eLoginType type;
@@ -105,34 +101,22 @@ void joinLogin_view::OnCreate() {
 }
 
 void joinLogin_view::OnShow(const Args& args) {
-    UIBase::OnShow(args);
+    PopPage::OnShow(args);
     if (Node* ios = GetNode()->Find("ViewNode_tr/btnIosConnect_tr")) ios->SetActive(false);
     Show(GetNode(), "ViewNode_tr/btnFacebookConnect_tr/Image/faceAward_txt", FaceBookReward());
     Show(GetNode(), "ViewNode_tr/contentNode/content_txt", Localization::GetStr("PRIX_TIPS_12"));
-    PopUIAnimation::Instance()->OpenAnimation(GetNode());
-}
-
-void joinLogin_view::OnClickClose() {
-    PlaySound(kCloseSound);
-    PopUIAnimation::Instance()->CloseAnimation(GetNode(), [view = Ref<joinLogin_view>(this)] {
-        UIManager::Instance()->CloseView("joinLogin_view", view.Get());
-        UIManager::Instance()->OpenView("dailyPrix_view1");
-    });
 }
 
 // --- Maintenance
 
 void notify_view::OnCreate() {
-    UIBase::OnCreate();
-    auto close = [this] { UIManager::Instance()->CloseView("notify_view", this); };
-    if (Node* back = GetNode()->Find("back_tr")) EventListener::get(back)->onClick = close;
-    BackKey::Set(GetNode(), close);
-    if (Node* sure = GetNode()->Find("root_tr/btnSure_tr")) ButtonWarp::Get(sure, 2)->SetClickFunc(close);
+    PageView::OnCreate();
+    CloseBy({"back_tr", "root_tr/btnSure_tr"});
     SetContent(GetServerWarming());
 }
 
 void notify_view::OnShow(const Args& args) {
-    UIBase::OnShow(args);
+    PageView::OnShow(args);
     if (Node* root = GetNode()->Find("root_tr")) ScaleTo(root, Vec3(1), 0.3f).SetEase(eEase::eOutBack);
 }
 

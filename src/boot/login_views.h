@@ -1,7 +1,7 @@
 #pragma once
 #include "core/animation_holder.h"
 #include "core/msg_mgr.h"
-#include "core/ui_base.h"
+#include "core/pop_page.h"
 
 namespace cr {
 
@@ -16,19 +16,16 @@ public:
 };
 
 /// Invites a guest to bind an account before the daily tournament.
-class joinLogin_view : public UIBase {
+class joinLogin_view : public PopPage {
 public:
     bool IsFullScreenView() const override { return false; }
     ViewType GetViewType() const override { return ViewType::Notice; }
     void OnCreate() override;
     void OnShow(const Args& args) override;
-
-private:
-    void OnClickClose();
 };
 
 /// Why the servers are closed, in the words of the content server.
-class notify_view : public UIBase {
+class notify_view : public PageView {
 public:
     ViewType GetViewType() const override { return ViewType::Pop; }
     void OnCreate() override;

@@ -1,19 +1,26 @@
 #pragma once
+#include <initializer_list>
+
 #include "core/android_back.h"
 
 namespace cr {
 
-/// While its view is shown, the phone's back key does what the view's cross does. The view on top is asked first.
+/// The one way out of a page or panel: the back key while it lies on top, its cross and the ground beside it all do
+/// the same, and nothing once it is closing.
 class BackKey : public Component, public IMsg {
 public:
-    static void Set(Node* view, Action close) { view->GetOrAdd<BackKey>()->mClose = std::move(close); }
+    /// buttons: paths below the page. They are silent: closing has a sound of its own.
+    static void Set(Node* page, Action close, std::initializer_list<const char*> buttons = {});
+    /// For a panel that is only switched off.
+    static void Hides(Node* panel, std::initializer_list<const char*> buttons = {});
+
+    /// From now on, and while it is still seen, keys and taps end at the page. False: it was closing already.
+    static bool BeginClosing(Node* page);
+    static void EndClosing(Node* page);  ///< it has gone, or comes back
 
     void OnEnable() override { AndroidBackInvoke::Regist(this); }
     void OnDisable() override { AndroidBackInvoke::Unregist(this); }
-    bool HandleMsg(int, eMsg, const Extra&) override {
-        mClose();
-        return true;
-    }
+    bool HandleMsg(int, eMsg, const Extra&) override;
 
 private:
     Action mClose;

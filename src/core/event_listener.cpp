@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/double_click.h"
 #include "core/ui_base.h"
 #include "engine/engine.h"
 
@@ -45,7 +46,7 @@ bool EventListener::ListensTo(ePointer kind) const {
 }
 
 void EventListener::OnPointerClick(PointerEvent& e) {
-    if (!mIsDrag) onClick(e, GetNode());
+    if (!mIsDrag && !IsStrayClick(e)) onClick(e, GetNode());
 }
 
 void EventListener::OnDragBegin(PointerEvent& e) {

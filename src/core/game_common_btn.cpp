@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "core/room_hooks.h"
@@ -56,6 +57,7 @@ void GameCommonBtn::BindPanel(const char* button, const char* panel, Delegate<vo
     Node* entry = mRoot->Find(button);
     if (!entry) return LogError("The button bar \"{}\" has no \"{}\"", mRoot->GetName(), button);
     const auto state = mPanels.emplace_back(std::make_shared<Panel>(Panel{Ref<Node>(entry)}));
+    BackKey::Set(mRoot->Find(panel), {mWarp_.Get(), &WarpTransePress::HideAll});
     mWarp_->RegistHideShow(entry, [state, then, panel = Ref<Node>(mRoot->Find(panel))](bool show) {
         state->isOpen = show;
         if (panel) panel->SetActive(show);

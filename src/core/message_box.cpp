@@ -1,6 +1,5 @@
 #include "core/message_box.h"
 
-#include "core/audio_mgr.h"
 #include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/fit_text.h"
@@ -35,20 +34,18 @@ static void SetText(Node* n, std::string_view path, const std::string& text) {
 // --- The message box
 
 void comPopWindow_view::OnCreate() {
-    UIBase::OnCreate();
+    PopPage::OnCreate();
     Node* n = GetNode();
     auto click = [&](const char* path, void (comPopWindow_view::*f)()) {
         ButtonWarp::Get(n->Find(path), -1)->SetClickFunc({this, f});
     };
-    click("bgmask_tr", &comPopWindow_view::OnClickClose);
-    BackKey::Set(n, {this, &comPopWindow_view::OnClickClose});
-    click("ViewNode_tr/btnClose_tr", &comPopWindow_view::OnClickClose);
+    CloseBy({"bgmask_tr", "ViewNode_tr/btnClose_tr"});
     click("ViewNode_tr/btnSure_tr", &comPopWindow_view::OnClickSure);
     click("ViewNode_tr/btnCancel_tr", &comPopWindow_view::OnClickCancel);
 }
 
 void comPopWindow_view::OnShow(const Args& args) {
-    UIBase::OnShow({});
+    PopPage::OnShow({});
     Node* n = GetNode();
     sureAction = args.GetAction(2);
     cancelAction = args.GetAction(4);
@@ -62,7 +59,6 @@ void comPopWindow_view::OnShow(const Args& args) {
     if (auto t = args.Text(5); !t.empty()) SetText(n, "ViewNode_tr/btnCancel_tr/cancelLabel_txt", t);
     SetText(n, "ViewNode_tr/title_txt", args.Text(0));
     ShowContent(args.Text(1));
-    PopUIAnimation::Instance()->OpenAnimation(n);
 }
 
 void comPopWindow_view::ShowContent(const std::string& content) {
@@ -70,11 +66,9 @@ void comPopWindow_view::ShowContent(const std::string& content) {
 }
 
 void comPopWindow_view::Decide(const Action& action) {
-    if (std::exchange(mDecided, true)) return;
-    PlaySound(kCloseSound);
+    if (IsClosing()) return;
+    PopPage::Close();
     action();
-    PopUIAnimation::Instance()->CloseAnimation(
-        GetNode(), [this] { UIManager::Instance()->CloseView(GetNode()->GetName(), this); });
 }
 
 // --- Maintenance
@@ -97,18 +91,8 @@ void maintainNotify_view::ShowContent(const std::string& content) {
 // --- The smallest pop-up
 
 void test_view::OnCreate() {
-    UIBase::OnCreate();
-    ButtonWarp::Get(GetNode()->Find("ViewNode_tr/bg/btn_tr"), 2)->SetClickFunc({this, &test_view::OnClickBtn});
-}
-
-void test_view::OnShow(const Args& args) {
-    UIBase::OnShow(args);
-    PopUIAnimation::Instance()->OpenAnimation(GetNode());
-}
-
-void test_view::OnClickBtn() {
-    PopUIAnimation::Instance()->CloseAnimation(GetNode(),
-                                               [this] { UIManager::Instance()->CloseView("test_view", this); });
+    PopPage::OnCreate();
+    ButtonWarp::Get(GetNode()->Find("ViewNode_tr/bg/btn_tr"), 2)->SetClickFunc({this, &test_view::Dismiss});
 }
 
 // --- The model

@@ -1,7 +1,7 @@
 #pragma once
 #include <string_view>
 
-#include "core/ui_base.h"
+#include "core/pop_page.h"
 #include "engine/delegate.h"
 
 namespace cr {
@@ -9,7 +9,7 @@ namespace cr {
 class Text;
 
 /// The common message box; opened by UIManager::OpenMessageBox.
-class comPopWindow_view : public UIBase {
+class comPopWindow_view : public PopPage {
 public:
     float oneBtnPos_x = 0, twoBtnPos_x = 181;  ///< of the confirm button, alone or beside the other
 
@@ -17,6 +17,7 @@ public:
     ViewType GetViewType() const override { return ViewType::Notice; }
     void OnCreate() override;
     void OnShow(const Args& args) override;
+    void Close() override { Decide(closeAction); }
 
 protected:
     virtual void ShowContent(const std::string& content);
@@ -24,11 +25,9 @@ protected:
 private:
     void OnClickSure() { Decide(sureAction); }
     void OnClickCancel() { Decide(cancelAction); }
-    void OnClickClose() { Decide(closeAction); }
     void Decide(const Action& action);
 
     Action sureAction, cancelAction, closeAction;
-    bool mDecided = false;
 };
 
 /// The same with a long text that scrolls: why the servers are closed. Two more arguments, of type OfView, run when it
@@ -47,15 +46,10 @@ private:
 };
 
 /// The smallest pop-up, to try things with.
-class test_view : public UIBase {
+class test_view : public PopPage {
 public:
     bool IsFullScreenView() const override { return false; }
-    ViewType GetViewType() const override { return ViewType::Pop; }
     void OnCreate() override;
-    void OnShow(const Args& args) override;
-
-private:
-    void OnClickBtn();
 };
 
 /// The dialog that the back key's question and the tables' last word are made of.

@@ -2,44 +2,56 @@
 
 #include "core/audio_mgr.h"
 #include "core/back_key.h"
-#include "core/event_listener.h"
 #include "core/pop_ui_animation.h"
 #include "core/ui_manager.h"
 
 namespace cr {
 
-void PopPage::OnCreate() {
+void PageView::OnCreate() {
     UIBase::OnCreate();
-    BackKey::Set(GetNode(), {this, &PopPage::Close});
+    CloseBy({});
 }
 
-void PopPage::CloseBy(std::initializer_list<const char*> paths) {
-    for (const char* path : paths)
-        if (Node* n = GetNode()->Find(path)) EventListener::get(n)->onClick = {this, &PopPage::Close};
+void PageView::CloseBy(std::initializer_list<const char*> paths) {
+    BackKey::Set(GetNode(), {this, &PageView::Close}, paths);
 }
 
-void PopPage::OnShow(const Args& args) {
+void PageView::OnShow(const Args& args) {
     UIBase::OnShow(args);
     mIsClosing = false;
-    PopUIAnimation::Instance()->OpenAnimation(GetNode());
+    BackKey::EndClosing(GetNode());
 }
 
 /// However it went: the next one in the queue need not wait for it.
-void PopPage::OnRelease() {
+void PageView::OnRelease() {
     UIBase::OnRelease();
     if (!StackUIManager::isRelaseIns()) StackUIManager::Instance()->RemoveUi(GetNode()->GetName());
 }
 
-void PopPage::Close() {
-    if (std::exchange(mIsClosing, true)) return;
-    PlaySound(kCloseSound);
-    PopUIAnimation::Instance()->CloseAnimation(GetNode(), [self = Ref(this)] {
+void PageView::Close() {
+    if (!mIsClosing) PlaySound(kCloseSound);
+    Dismiss();
+}
+
+void PageView::Dismiss() {
+    if (!IsAlive() || std::exchange(mIsClosing, true)) return;
+    BackKey::BeginClosing(GetNode());
+    Fold([self = Ref(this)] {
         if (!self) return;
         const std::string name = self->GetNode()->GetName();
-        const Action then = self->mThen;
-        UIManager::Instance()->CloseView(name, self.Get());
+        const Action then = std::exchange(self->mThen, {});
+        UIManager::Instance()->HideOrCloseView(name, !self->IsKept(), self.Get());
         then();
     });
+}
+
+void PopPage::OnShow(const Args& args) {
+    PageView::OnShow(args);
+    PopUIAnimation::Instance()->OpenAnimation(GetNode());
+}
+
+void PopPage::Fold(Action gone) {
+    PopUIAnimation::Instance()->CloseAnimation(GetNode(), std::move(gone));
 }
 
 }  // namespace cr

@@ -5,25 +5,38 @@
 
 namespace cr {
 
-/// A page above the others. It unfolds when it is shown, and folds up by its cross, the ground around it or the back
-/// key, once however often one taps. A queued one (StackUIManager) lets the next come.
-class PopPage : public UIBase {
+/// A view that the player closes: by its cross, the ground around it or the back key, once however often one taps. A
+/// queued one (StackUIManager) lets the next come.
+class PageView : public UIBase {
 public:
-    ViewType GetViewType() const override { return ViewType::Pop; }
     void OnCreate() override;
     void OnShow(const Args& args) override;
     void OnRelease() override;
     virtual void Close();
+    void Dismiss();  ///< without the sound: it goes by itself, or a button of its own has clicked
     bool IsClosing() const { return mIsClosing; }
     void SetThen(Action then) { mThen = std::move(then); }  ///< once it has closed by itself
 
 protected:
     /// The nodes that close it: "maskBg_tr", "ViewNode_tr/titleNode/btnClose_tr".
     void CloseBy(std::initializer_list<const char*> paths);
+    /// How it leaves the screen; here at once.
+    virtual void Fold(Action gone) { gone(); }
+    virtual bool IsKept() const { return false; }  ///< only hidden, with all that is in it
 
 private:
     bool mIsClosing = false;
     Action mThen;
+};
+
+/// A page above the others, which unfolds when it is shown, and folds up.
+class PopPage : public PageView {
+public:
+    ViewType GetViewType() const override { return ViewType::Pop; }
+    void OnShow(const Args& args) override;
+
+protected:
+    void Fold(Action gone) override;
 };
 
 }  // namespace cr

@@ -13,8 +13,8 @@ class PopUIAnimation : public Singleton<PopUIAnimation> {
 public:
     OpacityGroup* InitAnimation(Node* node);
     void OpenAnimation(Node* node, Action callback = {});
-    /// Does nothing, not even the callback, for what was not opened here. From now on the view takes no more touches:
-    /// the first tap has decided.
+    /// Does nothing, not even the callback, for what was not opened here. From now on the view takes no more touches
+    /// or keys: the first has decided.
     void CloseAnimation(Node* node, Action callBack = {});
 
     void ReleaseIns() override {}

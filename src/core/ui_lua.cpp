@@ -1,5 +1,6 @@
 #include "core/ui_lua.h"
 
+#include "core/back_key.h"
 #include "core/lua_bind.h"
 #include "core/lua_helper.h"
 #include "core/ui_manager.h"
@@ -40,6 +41,8 @@ void UILua::OnUpdate() {
 
 void UILua::OnShow(const Args& args) {
     UIBase::OnShow(args);
+    if (GetViewType() == ViewType::Pop)
+        BackKey::Set(GetNode(), [this] { UIManager::Instance()->CloseView(GetNode()->GetName(), this); });
     CallLuaMethod(iluaView, "OnShow_Lua", args);
     UnRegistMsgs();
     mMsgs = CallLuaMethod<std::vector<int>>(iluaView, "SetMsg_Lua");

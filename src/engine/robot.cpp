@@ -227,6 +227,35 @@ std::string Robot::Aim(Words& words, bool toPress, Vec2& point) const {
     return "\"" + front->GetName() + "\" lies over it";
 }
 
+std::string Robot::Press(Words& words, bool releases) {
+    constexpr double kLook = .6;       // longer than a double click
+    constexpr float kOnePlace = .04f;  // of the screen's height
+    Input& input = mEngine.GetInput();
+    auto getFront = [&] {
+        const auto hits = input.HitTest(mPoint);
+        return hits.empty() ? nullptr : hits.front();
+    };
+    Words again = words;
+    std::string why = Aim(words, true, mPoint);
+    if (double x; why.empty() && !Words(again).Number(x) && getFront() != mClicked &&
+                  glm::distance(mClickPoint, mPoint) < kOnePlace * mEngine.GetScreenSize().y) {
+        while (mEngine.GetTime() < mClickTime + kLook && !mEngine.IsQuitting()) Frame();
+        why = Aim(again, true, mPoint);
+    }
+    if (!why.empty()) return "no: " + why;
+    mClicked = getFront();
+    mClickPoint = mPoint;
+    input.PointerMove(mPoint);
+    input.PointerDown(mPoint);
+    Frame();
+    if (releases) {
+        input.PointerUp(mPoint);
+        Frame();
+    }
+    mClickTime = mEngine.GetTime();
+    return "ok";
+}
+
 std::string Robot::Wait(Words& words) {
     std::string what = words.Next(), path = what;
     bool text = what == "text", gone = what == "gone";
@@ -289,17 +318,7 @@ std::string Robot::Answer(Words& words) {
         }
         return out + "ok";
     }
-    if (command == "click" || command == "press") {
-        if (std::string why = Aim(words, true, mPoint); !why.empty()) return "no: " + why;
-        input.PointerMove(mPoint);
-        input.PointerDown(mPoint);
-        Frame();
-        if (command == "click") {
-            input.PointerUp(mPoint);
-            Frame();
-        }
-        return "ok";
-    }
+    if (command == "click" || command == "press") return Press(words, command == "click");
     if (command == "drag") {
         Vec2 from = mPoint, to;
         if (std::string why = Aim(words, false, to); !why.empty()) return "no: " + why;

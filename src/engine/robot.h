@@ -3,10 +3,12 @@
 #include <string>
 
 #include "engine/math.h"
+#include "engine/ref.h"
 
 namespace cr {
 
 class Engine;
+class Node;
 
 /// Plays the client through lines of text, as a player would: a press lands on whatever is in front. One command, one
 /// answer, whose last line is "ok" or "no: " and why.
@@ -22,7 +24,8 @@ class Engine;
 ///     frame                     what frames took since the last time this was asked
 ///     quit
 /// A path is any end of a node's path, "gifts_tr/take_btn"; with "#2", the second such node. Quotes hold spaces
-/// together. Points are pixels from the lower left corner.
+/// together. Points are pixels from the lower left corner. Quick clicks on a point are a double click; a path that has
+/// come under the pointer since the last click is looked at for a moment first.
 class Robot {
 public:
     /// In real time (a client with servers), waiting takes as long as it says; else frames follow at once.
@@ -35,6 +38,7 @@ public:
 private:
     struct Words;
     std::string Answer(Words& words);
+    std::string Press(Words& words, bool releases);
     std::string Wait(Words& words);
     std::string Film(Words& words);
     /// Where a press reaches a node, or why none would.
@@ -45,6 +49,9 @@ private:
     Engine& mEngine;
     bool mRealTime;
     Vec2 mPoint{0};
+    Ref<Node> mClicked;  ///< last; where, and at which game time
+    Vec2 mClickPoint{0};
+    double mClickTime = 0;
     using Clock = std::chrono::steady_clock;
     Clock::time_point mLast = Clock::now();  ///< until then, time has been given to the client
 };

@@ -2,14 +2,10 @@
 
 #include "contracts/common.pb.h"
 #include "contracts/role_lobby.pb.h"
-#include "core/audio_mgr.h"
-#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/hyper_text.h"
 #include "core/localization.h"
 #include "core/msg_mgr.h"
-#include "core/pop_ui_animation.h"
-#include "core/ui_manager.h"
 #include "engine/engine.h"
 #include "engine/log.h"
 #include "engine/platform.h"
@@ -32,12 +28,6 @@ static const ViewPaths kTipsPaths("prefab/ui/newGameTips_view",
                                   {"mask_tr", "ViewNode_tr/grop/down/username_txt", "ViewNode_tr/grop/btn_policy_tr",
                                    "ViewNode_tr/grop/act1_close_tr"});
 
-static void CloseSoftly(UIBase* view) {
-    PopUIAnimation::Instance()->CloseAnimation(view->GetNode(), [view = Ref(view)] {
-        if (view) UIManager::Instance()->CloseView(view->GetNode()->GetName(), view.Get());
-    });
-}
-
 // --- The notice
 
 static Routine ShowWhenLaidOut(HyperText* label, std::string body) {
@@ -47,16 +37,14 @@ static Routine ShowWhenLaidOut(HyperText* label, std::string body) {
 }
 
 void lobby_notice_view::OnShow(const Args& args) {
-    UIBase::OnShow({});
+    PopPage::OnShow({});
     if (auto* item = args.As<gin::role::AnnouncementItem>(0))
         announcement = std::make_shared<gin::role::AnnouncementItem>(*item);
     Node* n = GetNode();
-    PopUIAnimation::Instance()->OpenAnimation(n);
     auto bind = [&](const char* path, void (lobby_notice_view::*click)()) {
         EventListener::get(n->Find(path))->onClick = {this, click};
     };
-    bind("ViewNode_tr/bar_common_bg1/icon_close_tr", &lobby_notice_view::OnCilckClose);
-    BackKey::Set(n, {this, &lobby_notice_view::OnCilckClose});
+    CloseBy({"ViewNode_tr/bar_common_bg1/icon_close_tr"});
     bind("ViewNode_tr/bar_common_bg1/content/btnGuide_Ry500_tr", &lobby_notice_view::OnConfirm);
     bind("ViewNode_tr/toggle_img", &lobby_notice_view::OnSetToggle);
 
@@ -80,38 +68,25 @@ void lobby_notice_view::UpdateSaveTag() const {
 
 void lobby_notice_view::OnConfirm() {
     if (isNoShow) UpdateSaveTag();
-    OnCilckClose();
-}
-
-void lobby_notice_view::OnCilckClose() {
-    PlaySound(kCloseSound);
-    CloseSoftly(this);
+    Close();
 }
 
 // --- The tips
 
 void newGameTips_view::OnShow(const Args& args) {
-    UIBase::OnShow({});
+    PopPage::OnShow({});
     Node* n = GetNode();
-    PopUIAnimation::Instance()->OpenAnimation(n);
     Engine::Get().GetStore().SetText("newGameTips_view", "1");
     const auto* login = RoleInfo::Instance()->mLoginRsp();
     ShowAside(n, "ViewNode_tr/grop/down/username_txt", (login ? login->playeinfo().headinfo().name() : "") + ":");
-    for (const char* path : {"mask_tr", "ViewNode_tr/grop/act1_close_tr"})
-        ButtonWarp::Get(n->Find(path), 2)->SetClickFunc({this, &newGameTips_view::Closewin});
-    BackKey::Set(n, {this, &newGameTips_view::Closewin});
+    CloseBy({"mask_tr", "ViewNode_tr/grop/act1_close_tr"});
     ButtonWarp::Get(n->Find("ViewNode_tr/grop/btn_policy_tr"), 2)
         ->SetClickFunc({this, &newGameTips_view::GotoRummy500});
 }
 
-void newGameTips_view::Closewin() {
-    StackUIManager::Instance()->RemoveUi("newGameTips_view");
-    CloseSoftly(this);
-}
-
 void newGameTips_view::GotoRummy500() {
     MsgMgr::Instance()->SendMsg(0, eMsg::eGoToLobbyItem, PlayMethodType::Play_Rummy500);
-    Closewin();
+    Dismiss();
 }
 
 }  // namespace cr

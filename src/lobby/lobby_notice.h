@@ -1,7 +1,7 @@
 #pragma once
 #include <memory>
 
-#include "core/ui_base.h"
+#include "core/pop_page.h"
 
 namespace gin::role {
 class AnnouncementItem;
@@ -10,7 +10,7 @@ class AnnouncementItem;
 namespace cr {
 
 /// What the server announces, until the player does not want to see it again. Its argument: the AnnouncementItem.
-class lobby_notice_view : public UIBase {
+class lobby_notice_view : public PopPage {
 public:
     ViewType GetViewType() const override { return ViewType::Notice; }
     void OnShow(const Args& args) override;
@@ -18,7 +18,6 @@ public:
 private:
     void OnSetToggle();
     void OnConfirm();
-    void OnCilckClose();
     void UpdateSaveTag() const;
 
     std::shared_ptr<const gin::role::AnnouncementItem> announcement;
@@ -26,14 +25,12 @@ private:
 };
 
 /// Greets the player and tells of Rummy 500.
-class newGameTips_view : public UIBase {
+class newGameTips_view : public PopPage {
 public:
     bool IsFullScreenView() const override { return false; }
-    ViewType GetViewType() const override { return ViewType::Pop; }
     void OnShow(const Args& args) override;
 
 private:
-    void Closewin();
     void GotoRummy500();
 };
 

@@ -6,12 +6,9 @@
 #include "contracts/common.pb.h"
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_lobby.pb.h"
-#include "core/audio_mgr.h"
-#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
-#include "core/pop_ui_animation.h"
-#include "core/ui_manager.h"
+#include "core/pop_page.h"
 #include "core/ui_render_util.h"
 #include "core/xlua_mgr.h"
 #include "engine/engine.h"
@@ -66,9 +63,6 @@ static const ViewPaths kPaths("prefab/ui/PlayInfo_view",
 // --- What both kinds of page share
 
 void GameDetailBase::OnCreate() {
-    for (const char* path : {"maskBg_tr", "ViewNode_tr/btnClose_tr"})
-        if (Node* n = GetNode()->Find(path)) EventListener::get(n)->onClick = {this, &GameDetailBase::OnClickClose};
-    BackKey::Set(GetNode(), {this, &GameDetailBase::OnClickClose});
     for (int i = 0; i < kGoldButtons + kGemButtons; ++i) {
         Node* b = GetButton(i);
         mPlaces.push_back(b ? b->GetAnchoredPosition() : Vec2());
@@ -201,18 +195,13 @@ void GameDetailBase::OnClickMenuItem(Node* button) {
 }
 
 void GameDetailBase::Enter() {
-    if (!IsOffered(GetRow()) || mIsClosing || GameChoice::Get().isConnectMatch || !EnterGame()) return;
+    if (!IsOffered(GetRow()) || Get<PopPage>()->IsClosing() || GameChoice::Get().isConnectMatch || !EnterGame()) return;
     GameMenuDetailRecord::WriteFile(GameDetailItem{static_cast<int>(_nowGameType), _curChooseIndex});
     GameMenuDetailRecord::WriteFile(GameTypeItem{static_cast<int>(_curInnerGameType), static_cast<int>(_nowGameType)});
 }
 
 void GameDetailBase::OnClickClose() {
-    mEntering.Kill();
-    if (std::exchange(mIsClosing, true)) return;
-    PlaySound(kCloseSound);
-    PopUIAnimation::Instance()->CloseAnimation(GetNode(), [view = Ref<UIBase>(GetNode()->Get<UIBase>())] {
-        if (view) UIManager::Instance()->CloseView(view->GetNode()->GetName(), view.Get());
-    });
+    Get<PopPage>()->Close();
 }
 
 void GameDetailBase::SetTitle(PlayMethodType type) {

@@ -65,7 +65,6 @@ private:
 
     std::vector<Vec2> mPlaces;  ///< of the buttons; those of closed stakes are left to the next
     Tween mEntering;            ///< the chosen stake is seen before the table comes
-    bool mIsClosing = false;
 };
 
 class GameDetail_PublicTable : public GameDetailBase {

@@ -4,7 +4,6 @@
 
 #include "core/button_warp.h"
 #include "core/localization.h"
-#include "core/pop_ui_animation.h"
 #include "engine/template.h"
 #include "lobby/entry_util.h"
 #include "lobby/play_info_panel.h"
@@ -16,7 +15,8 @@ static const ViewPaths kPaths("prefab/ui/PlayInfo_view", {"maskBg_tr", "ViewNode
                                                           "ViewNode_tr/tabsNode_tr", "ViewNode_tr/btnClose_tr"});
 
 void PlayInfo_view::OnShow(const Args& args) {
-    UIBase::OnShow(args);
+    PopPage::OnShow(args);
+    CloseBy({"maskBg_tr", "ViewNode_tr/btnClose_tr"});
     const auto type = static_cast<PlayMethodType>(args.Int(0));
     if (const GameSign* game = GinEntryUtil::GetSign(type); game && !game->tile.empty()) AddTab(type);
     if (Node* tabs = GetNode()->Find("ViewNode_tr/tabsNode_tr"))
@@ -30,7 +30,6 @@ void PlayInfo_view::OnShow(const Args& args) {
     const auto tab = std::ranges::find(types, type);
     MarkTab(tab == types.end() ? -1 : static_cast<int>(tab - types.begin()));
     _Base->InitData(type);
-    PopUIAnimation::Instance()->OpenAnimation(GetNode());
 }
 
 void PlayInfo_view::AddTab(PlayMethodType type) {

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "core/ui_base.h"
+#include "core/pop_page.h"
 #include "lobby/lobby_types.h"
 
 namespace cr {
@@ -10,7 +10,7 @@ class GameDetailBase;
 
 /// The choice of a stake: one more tap, and the player is on the way to a table. Opened with the game's type; with
 /// Play_Private it offers private tables.
-class PlayInfo_view : public UIBase {
+class PlayInfo_view : public PopPage {
 public:
     /// The games that always have a tab. Another one gets its own when it is opened.
     std::vector<PlayMethodType> types{PlayMethodType::Play_13, PlayMethodType::Play_MalayRy_4, PlayMethodType::Play_Gin,
@@ -18,7 +18,6 @@ public:
 
     void OnShow(const Args& args) override;
     void OnHide() override;
-    ViewType GetViewType() const override { return ViewType::Pop; }
 
 private:
     void AddTab(PlayMethodType type);

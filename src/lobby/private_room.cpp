@@ -63,8 +63,7 @@ void private_room::OnCreate() {
         Node* n = GetNode()->Find(part.path);
         mRest.push_back(n ? n->GetAnchoredPosition() : Vec2(0));
     }
-    if (Node* close = GetNode()->Find(kClose)) EventListener::get(close)->onClick = {this, &private_room::OnClickClose};
-    BackKey::Set(GetNode(), {this, &private_room::OnClickClose});
+    BackKey::Set(GetNode(), {this, &private_room::OnClickClose}, {kClose});
     if (Node* block = GetNode()->Find(kBlock))
         ButtonWarp::Get(block, 2)->SetClickFunc([this] {
             if (!mIsDecided && PrivateGameInfo) People::Get().Block(PrivateGameInfo->host_info().roleid());

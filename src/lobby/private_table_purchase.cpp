@@ -76,17 +76,12 @@ void OpenPrivateTables() {
 // --- In the lobby
 
 void privateTablePurchase_view::OnCreate() {
-    UIBase::OnCreate();
-    const Action leave = [] {
-        PlaySound(kCloseSound);
-        UIManager::Instance()->CloseView("privateTablePurchase_view");
-    };
-    if (Node* close = GetNode()->Find("btnClose_tr")) EventListener::get(close)->onClick = leave;
-    BackKey::Set(GetNode(), leave);
+    PageView::OnCreate();
+    CloseBy({"btnClose_tr"});
 }
 
 void privateTablePurchase_view::OnShow(const Args& args) {
-    UIBase::OnShow(args);
+    PageView::OnShow(args);
     Node* list = GetNode()->Find("ContentNode");
     Node* best = nullptr;
     double bestRate = std::numeric_limits<double>::max();
@@ -130,9 +125,7 @@ void innerPrivatePurchase_view::Open() {
 
 void innerPrivatePurchase_view::OnCreate() {
     Node* n = GetNode();
-    for (const char* path : {"buygems_bluebar/constNode/btnClose_tr", "mask_tr"})
-        if (Node* close = n->Find(path)) EventListener::get(close)->onClick = PointerCall([] { Close(); });
-    BackKey::Set(n, [] { Close(); });
+    BackKey::Set(n, Close, {"buygems_bluebar/constNode/btnClose_tr", "mask_tr"});
     Node* list = n->Find("buygems_bluebar/contentsNode");
     for (int i = 0; list && i < std::min(kPackages, list->GetChildCount()); ++i) {
         Node* row = list->GetChild(i);
@@ -151,7 +144,7 @@ void innerPrivatePurchase_view::OnCreate() {
 
 void innerPrivatePurchase_view::Close() {
     auto* overlay = FindOverlay();
-    if (!overlay) return;
+    if (!overlay || !BackKey::BeginClosing(overlay->GetNode())) return;
     PlaySound(kCloseSound);
     Node* n = overlay->GetNode();
     SingleAnimation::Get(n)->ShowAni(

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/ui_base.h"
+#include "core/pop_page.h"
 
 namespace cr {
 
@@ -7,7 +7,7 @@ namespace cr {
 void OpenPrivateTables();
 
 /// What time at private tables costs: a screen in the lobby.
-class privateTablePurchase_view : public UIBase {
+class privateTablePurchase_view : public PageView {
 public:
     void OnCreate() override;
     void OnShow(const Args& args) override;

@@ -7,6 +7,7 @@
 #include "contracts/msg_id.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/animation_holder.h"
+#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "core/pop_ui_animation.h"
@@ -110,6 +111,7 @@ void roundDetail_view::OnCreate() {
     for (const char* path : {kLeave, kMask})
         if (Node* leave = GetNode()->Find(path))
             ButtonWarp::Get(leave, 2)->SetClickFunc({this, &roundDetail_view::OnClickLeave});
+    BackKey::Set(GetNode(), {this, &roundDetail_view::OnClickLeave});
 }
 
 void roundDetail_view::OnShow(const Args&) {

@@ -1,10 +1,8 @@
 #include "profile/bet_tip.h"
 
-#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/fit_text.h"
 #include "core/localization.h"
-#include "core/ui_manager.h"
 #include "engine/engine.h"
 #include "engine/store.h"
 #include "engine/template.h"
@@ -38,11 +36,9 @@ bool winningBetTip_view::IsSilenced() {
 }
 
 void winningBetTip_view::OnCreate() {
-    UIBase::OnCreate();
+    PageView::OnCreate();
     Node* n = GetNode();
-    for (const char* path : {"bgmask_tr", "ViewNode_tr/btnClose_tr"})
-        ButtonWarp::Get(n->Find(path), 2)->SetClickFunc({this, &winningBetTip_view::Close});
-    BackKey::Set(n, {this, &winningBetTip_view::Close});
+    CloseBy({"bgmask_tr", "ViewNode_tr/btnClose_tr"});
     ButtonWarp::Get(n->Find("ViewNode_tr/btnSure_tr"), 2)->SetClickFunc({this, &winningBetTip_view::Confirm});
     ButtonWarp::Get(n->Find("ViewNode_tr/toggle_img"), 2)->SetClickFunc([this] {
         isSaveOpen = !isSaveOpen;
@@ -51,7 +47,7 @@ void winningBetTip_view::OnCreate() {
 }
 
 void winningBetTip_view::OnShow(const Args& args) {
-    UIBase::OnShow(args);
+    PageView::OnShow(args);
     if (const auto* offer = args.As<BetOffer>(0)) mOffer = *offer;
     Node* n = GetNode();
     ShowText(n, "ViewNode_tr/btnSure_tr/goldText", NumberShow::GetShowNumber(mOffer.stake, true, true));
@@ -67,12 +63,8 @@ void winningBetTip_view::OnShow(const Args& args) {
 void winningBetTip_view::Confirm() {
     if (isSaveOpen) Engine::Get().GetStore().SetText(kSilenced, "true");
     const Action place = std::exchange(mOffer.place, {});
-    Close();
+    Dismiss();
     place();
-}
-
-void winningBetTip_view::Close() {
-    UIManager::Instance()->CloseView("winningBetTip_view", this);
 }
 
 }  // namespace cr

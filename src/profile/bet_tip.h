@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "core/ui_base.h"
+#include "core/pop_page.h"
 
 namespace cr {
 
@@ -16,7 +16,7 @@ struct BetOffer {
 };
 
 /// Asks before a bet, until the player no longer wants to be asked.
-class winningBetTip_view : public UIBase {
+class winningBetTip_view : public PageView {
 public:
     void OnCreate() override;
     void OnShow(const Args& args) override;
@@ -25,7 +25,6 @@ public:
 
 private:
     void Confirm();
-    void Close();
     BetOffer mOffer;
     bool isSaveOpen = false;
 };

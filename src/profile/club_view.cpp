@@ -66,9 +66,7 @@ void winningclub_view::OnCreate() {
     ButtonWarp::Get(n->Find("ViewNode_tr/ranking_page_tr/rankingInfo/btninfo_tr"), kClick)->SetClickFunc([this] {
         ShowPart(GetNode(), "btntip_tr", true);
     });
-    const Action hideTip = [this] { ShowPart(GetNode(), "btntip_tr", false); };
-    EventListener::get(n->Find("btntip_tr"))->onClick = hideTip;
-    BackKey::Set(n->Find("btntip_tr"), hideTip);
+    BackKey::Hides(n->Find("btntip_tr"), {""});
     n->Find<RecyclingList>("ViewNode_tr/ranking_page_tr/ranking_v_tr")
         ->Setup(n->Find("ViewNode_tr/ranking_page_tr/rank_item_tr"),
                 [this](Node* row, int i) { LoadItem(row, rankData->toprank(i)); });

@@ -3,13 +3,10 @@
 #include "boot/avator.h"
 #include "contracts/common.pb.h"
 #include "contracts/role_compete.pb.h"
-#include "core/audio_mgr.h"
-#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/fit_text.h"
 #include "core/global_game_util.h"
 #include "core/localization.h"
-#include "core/pop_ui_animation.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "core/xlua_mgr.h"
@@ -103,14 +100,12 @@ void Send(eMsgId id) {
 }  // namespace
 
 void dailyPrix_view1::OnCreate() {
-    UIBase::OnCreate();
+    PopPage::OnCreate();
     Node* n = GetNode();
     for (int i = 0; i < std::ssize(kTabs); ++i)
         ButtonWarp::Get(n->Find(std::string("ViewNode_tr/tabsNode/") + kTabs[i].button), kClick)
             ->SetClickFunc([this, i] { Choose(static_cast<ePage>(i)); });
-    for (const char* path : {"maskBg_tr", "ViewNode_tr/titleNode/btnClose_tr"})
-        EventListener::get(n->Find(path))->onClick = {this, &dailyPrix_view1::Close};
-    BackKey::Set(n, {this, &dailyPrix_view1::Close});
+    CloseBy({"maskBg_tr", "ViewNode_tr/titleNode/btnClose_tr"});
     ButtonWarp::Get(n->Find("ViewNode_tr/btn_policy_tr"), kClick)
         ->SetClickFunc({this, &dailyPrix_view1::OnClickButton});
     n->Find<RecyclingList>("ViewNode_tr/ranking_page_tr/ranking_v_tr")
@@ -125,7 +120,7 @@ void dailyPrix_view1::OnCreate() {
 }
 
 void dailyPrix_view1::OnShow(const Args& args) {
-    UIBase::OnShow(args);
+    PopPage::OnShow(args);
     // Tables and their results open it too, whether it is there or not.
     if (auto* old = std::exchange(sOpen, this).Get()) UIManager::Instance()->CloseView("dailyPrix_view1", old);
     ShowRules();
@@ -137,22 +132,12 @@ void dailyPrix_view1::OnShow(const Args& args) {
     AskInfo();
     AskRank();
     Sequence().Interval(60).Call([this] { AskRank(); }).SetLoops(-1).SetOwner(GetNode());
-    PopUIAnimation::Instance()->OpenAnimation(GetNode());
 }
 
 void dailyPrix_view1::OnRelease() {
-    UIBase::OnRelease();
+    PopPage::OnRelease();
     mAnswers.reset();
     MsgMgr::Instance()->UnRegist(eMsg::eRefDailyPrixInfo, this);
-    if (sOpen == this) StackUIManager::Instance()->RemoveUi("dailyPrix_view1");
-}
-
-void dailyPrix_view1::Close() {
-    if (std::exchange(mIsClosing, true)) return;
-    PlaySound(kCloseSound);
-    PopUIAnimation::Instance()->CloseAnimation(GetNode(), [self = Ref(this)] {
-        if (self) UIManager::Instance()->CloseView("dailyPrix_view1", self.Get());
-    });
 }
 
 void dailyPrix_view1::AskInfo() {

@@ -2,7 +2,7 @@
 #include <memory>
 
 #include "core/msg_mgr.h"
-#include "core/ui_base.h"
+#include "core/pop_page.h"
 #include "engine/tween.h"
 #include "net/answers.h"
 
@@ -18,13 +18,12 @@ namespace cr {
 
 /// The daily tournament: sign up, play, collect. The lobby knows how far it is; this shows it, and has one button for
 /// what can be done now.
-class dailyPrix_view1 : public UIBase, public IMsg {
+class dailyPrix_view1 : public PopPage, public IMsg {
 public:
     void OnCreate() override;
     void OnShow(const Args& args) override;
     void OnRelease() override;
     void OnUpdate() override;
-    ViewType GetViewType() const override { return ViewType::Pop; }
     bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
 
 private:
@@ -45,7 +44,6 @@ private:
     void OnRank(const gin::role::PrixRankS2C& answer);
     void OnSignedUp(const S2CMsgData& data);
     void OnCollected(const S2CMsgData& data);
-    void Close();
 
     static inline Ref<dailyPrix_view1> sOpen;
     std::unique_ptr<Answers> mAnswers;
@@ -53,7 +51,6 @@ private:
     std::shared_ptr<const gin::role::PrixRankS2C> mRankInfo;
     Tween mWaiting;  ///< for the answer to the button
     int64_t mShownTime = -1;
-    bool mIsClosing = false;
 };
 
 }  // namespace cr

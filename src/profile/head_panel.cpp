@@ -5,6 +5,7 @@
 #include "contracts/codec.h"
 #include "contracts/common.pb.h"
 #include "contracts/role_lobby.pb.h"
+#include "core/audio_mgr.h"
 #include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/xlua_mgr.h"
@@ -41,9 +42,11 @@ void HeadPanel::OnCreate() {
     auto bind = [this](const char* path, int sound, PointerCall click) {
         ButtonWarp::Get(GetNode()->Find(path), sound)->SetClickFunc(std::move(click));
     };
-    bind("chooseHeadIconMask_tr", -1, {this, &HeadPanel::Close});
-    bind("panel_tr/btnCloseHeadIcon_tr", 2, {this, &HeadPanel::Close});
-    BackKey::Set(GetNode(), {this, &HeadPanel::Close});
+    const Action close = [this] {
+        PlaySound(kCloseSound);
+        Close();
+    };
+    BackKey::Set(GetNode(), close, {"chooseHeadIconMask_tr", "panel_tr/btnCloseHeadIcon_tr"});
     bind("panel_tr/btnChooseGender_tr", 2, {this, &HeadPanel::Confirm});
     bind("panel_tr/btnGenderBoy_tr", 2, [this] { ShowGender(0); });
     bind("panel_tr/btnGenderGirl_tr", 2, [this] { ShowGender(1); });

@@ -5,7 +5,6 @@
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
 #include "core/back_key.h"
-#include "core/event_listener.h"
 #include "core/localization.h"
 #include "core/msg_mgr.h"
 #include "core/ui_manager.h"
@@ -40,9 +39,7 @@ OpacityGroup* Hide(Node* n) {
 
 void lvup_view::OnCreate() {
     UIBase::OnCreate();
-    for (const char* path : {"btnClose_tr", "maskUI_tr"})
-        EventListener::get(GetNode()->Find(path))->onClick = {this, &lvup_view::OnClickClose};
-    BackKey::Set(GetNode(), {this, &lvup_view::OnClickClose});
+    BackKey::Set(GetNode(), {this, &lvup_view::OnClickClose}, {"btnClose_tr", "maskUI_tr"});
 }
 
 void lvup_view::OnShow(const Args&) {

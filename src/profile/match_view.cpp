@@ -5,7 +5,6 @@
 #include "contracts/common.pb.h"
 #include "contracts/game_betting.pb.h"
 #include "core/audio_mgr.h"
-#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/fit_text.h"
 #include "core/localization.h"
@@ -76,7 +75,7 @@ std::string Short(int64_t number) {
 }  // namespace
 
 void winning_goals_view::OnCreate() {
-    UIBase::OnCreate();
+    PageView::OnCreate();
     Node* main = GetNode()->Find("main");
     for (int i = 0; i < kPages; ++i) {
         ButtonWarp::Get(main->Find(fmt::format("right_cho/option{}_tr", i + 1)), kClick)->SetClickFunc([this, i] {
@@ -84,8 +83,7 @@ void winning_goals_view::OnCreate() {
         });
         SetLabel(i, 0);
     }
-    EventListener::get(GetNode()->Find("btnClose_tr"))->onClick = {this, &winning_goals_view::Close};
-    BackKey::Set(GetNode(), {this, &winning_goals_view::Close});
+    CloseBy({"btnClose_tr"});
     main->Find<RecyclingList>("mainScrollView")->Setup(main->Find("item_tr"), [this](Node* row, int i) {
         FillRow(row, i);
     });
@@ -97,7 +95,7 @@ void winning_goals_view::OnCreate() {
 }
 
 void winning_goals_view::OnShow(const Args& args) {
-    UIBase::OnShow(args);
+    PageView::OnShow(args);
     AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(kFade, kMusic);
     SetTab(mNowIdx, true);
     AskBets();
@@ -109,15 +107,14 @@ void winning_goals_view::OnHide() {
 }
 
 void winning_goals_view::OnRelease() {
-    UIBase::OnRelease();
+    PageView::OnRelease();
     mAnswers.reset();
 }
 
 void winning_goals_view::Close() {
-    PlaySound(kCloseSound);
     Engine::Get().GetStore().SetInt(kLastLook, static_cast<int>(GameLobby::Instance()->ServerTime()));
     Ask("");  // the lobby's mark goes: nothing is new any more
-    UIManager::Instance()->CloseView("winning_goals_view", this);
+    PageView::Close();
 }
 
 // --- Pages

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "core/ui_base.h"
+#include "core/pop_page.h"
 #include "engine/tween.h"
 #include "net/answers.h"
 
@@ -21,7 +21,7 @@ namespace cr {
 class MatchLog;
 
 /// Matches to bet on, and what became of the player's bets.
-class winning_goals_view : public UIBase {
+class winning_goals_view : public PageView {
 public:
     void OnCreate() override;
     void OnShow(const Args& args) override;
@@ -55,7 +55,7 @@ private:
     void OnMatches(const gin::game::WinningGoalsData& answer);
     void OnBets(const gin::game::WinningGoalsBetData& answer);
     void OnPlaced(const S2CMsgData& data);
-    void Close();
+    void Close() override;
 
     std::unique_ptr<Answers> mAnswers;
     Ref<MatchLog> mLog;

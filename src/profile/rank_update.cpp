@@ -4,7 +4,6 @@
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
 #include "core/localization.h"
-#include "core/pop_ui_animation.h"
 #include "core/ui_manager.h"
 #include "engine/graphic.h"
 #include "engine/image.h"
@@ -33,12 +32,12 @@ bool rankUpdate_view::IsOpenRankUpdateView() {
 }
 
 void rankUpdate_view::OnCreate() {
-    UIBase::OnCreate();
+    PopPage::OnCreate();
     for (const char* path : {kHead, kName, kChange, kGold}) GetNode()->Find(path)->GetOrAdd<OpacityGroup>();
 }
 
 void rankUpdate_view::OnShow(const Args&) {
-    UIBase::OnShow({});
+    PopPage::OnShow({});
     const auto change = SeasonManager::Instance()->mRankUpdateInfo;
     if (!change) {  // seen already: nothing would ever close it
         After(0, [this] { UIManager::Instance()->CloseView("rankUpdate_view", this); }).SetOwner(GetNode());
@@ -61,21 +60,14 @@ void rankUpdate_view::OnShow(const Args&) {
     } else {
         CountPoints(s, *change);
     }
-    s.Interval(kAfter).Call({this, &rankUpdate_view::ClosePage});
+    s.Interval(kAfter).Call({this, &rankUpdate_view::Dismiss});
     SingleAnimation::Get(GetNode())->ShowAni(s);
-    PopUIAnimation::Instance()->OpenAnimation(GetNode());
 }
 
 void rankUpdate_view::OnHide() {
     UIBase::OnHide();
     SingleAnimation::Get(GetNode())->ClearAni();
     if (SeasonManager::Exists()) SeasonManager::Instance()->mRankUpdateInfo = nullptr;
-}
-
-void rankUpdate_view::ClosePage() {
-    PopUIAnimation::Instance()->CloseAnimation(GetNode(), [self = Ref(this)] {
-        if (self) UIManager::Instance()->CloseView("rankUpdate_view", self.Get());
-    });
 }
 
 void rankUpdate_view::ShowStart(const gin::game::SeasonInfoUpdateData& change, bool isUp) {

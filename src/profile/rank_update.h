@@ -1,5 +1,5 @@
 #pragma once
-#include "core/ui_base.h"
+#include "core/pop_page.h"
 
 namespace gin::game {
 class SeasonInfoUpdateData;
@@ -10,12 +10,11 @@ namespace cr {
 class Sequence;
 
 /// Shows once how the last game has moved the player on the season's ladder, and goes by itself.
-class rankUpdate_view : public UIBase {
+class rankUpdate_view : public PopPage {
 public:
     static bool IsOpenRankUpdateView();  ///< the player is on another row now
 
     bool IsFullScreenView() const override { return false; }
-    ViewType GetViewType() const override { return ViewType::Pop; }
     void OnCreate() override;
     void OnShow(const Args& args) override;
     void OnHide() override;
@@ -27,7 +26,6 @@ private:
     void CountPoints(Sequence& s, const gin::game::SeasonInfoUpdateData& change);
     void MoveStars(int first, int end, bool isUp);
     void ShowPoints(int64_t points, int target);
-    void ClosePage();
 };
 
 }  // namespace cr

@@ -6,7 +6,6 @@
 #include "contracts/common.pb.h"
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_social.pb.h"
-#include "core/audio_mgr.h"
 #include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/fit_text.h"
@@ -84,15 +83,13 @@ int GetGiftGems(int index) {
 // --- Opening and closing
 
 void roleinfo_view_v2::OnCreate() {
-    UIBase::OnCreate();
+    PopPage::OnCreate();
     mShown = RoleDisplayInfo::GetSelected();
     Node* n = GetNode();
     for (int i = 0; i < kTabs; ++i)
         ButtonWarp::Get(n->Find(std::string("ViewNode_tr/tabsNode/") + kTabNodes[i].button), kClick)
             ->SetClickFunc([this, i] { OnClickTab(static_cast<eTabEnum>(i)); });
-    for (const char* path : {"maskBg_tr", "ViewNode_tr/btnClose_tr"})
-        EventListener::get(n->Find(path))->onClick = {this, &roleinfo_view_v2::Close};
-    BackKey::Set(n, {this, &roleinfo_view_v2::Close});
+    CloseBy({"maskBg_tr", "ViewNode_tr/btnClose_tr"});
     Bind("lvStar_tr", &roleinfo_view_v2::OnClickLevel);
     Bind("btnAddFriend_tr", &roleinfo_view_v2::AddFriend);
     Bind("btnRemoveFriend_tr", &roleinfo_view_v2::RemoveFriend);
@@ -102,9 +99,7 @@ void roleinfo_view_v2::OnCreate() {
         ShowCard(false);
         mHeads->Open();
     };
-    const Action hideTips = [this] { ShowPart(GetNode(), "levelTips_tr", false); };
-    EventListener::get(n->Find("levelTips_tr"))->onClick = hideTips;
-    BackKey::Set(n->Find("levelTips_tr"), hideTips);
+    BackKey::Hides(n->Find("levelTips_tr"), {""});
     for (int i = 0; i < kGifts; ++i)
         ButtonWarp::Get(n->Find(fmt::format("ViewNode_tr/giftNode_tr/gift_{}/back", i)), kClick)
             ->SetClickFunc([this, i] { Give(i); });
@@ -132,7 +127,7 @@ void roleinfo_view_v2::Bind(const char* path, void (roleinfo_view_v2::*click)())
 }
 
 void roleinfo_view_v2::OnRelease() {
-    UIBase::OnRelease();
+    PopPage::OnRelease();
     if (!mIsFilled) RoleDisplayInfo::CanBeAsked() = true;
     if (mRemoves && GameLobby::Exists())  // nobody will hear the answer
         GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_GET_FRIEND_LIST, gin::common::EmptyMessage());
@@ -145,7 +140,7 @@ bool roleinfo_view_v2::IsSelf() const {
 }
 
 void roleinfo_view_v2::OnShow(const Args&) {
-    UIBase::OnShow({});
+    PageView::OnShow({});  // it unfolds once it is filled
     if (mIsFilled) return;
     auto* lobby = GameLobby::Instance();
     if (IsSelf() || People::Get().IsContainFriend(mShown.roleId)) return Fill(!IsSelf());
@@ -197,12 +192,8 @@ void roleinfo_view_v2::Fill(bool isFriend) {
     lobby->SendNetMsg(eMsgId::CMD_C2S_ROLE_GET_SEASON_DATA, ask);
 }
 
-void roleinfo_view_v2::Close() {
-    if (std::exchange(mIsClosing, true)) return;
-    PlaySound(kCloseSound);
-    PopUIAnimation::Instance()->CloseAnimation(GetNode(), [self = Ref(this)] {
-        if (self) UIManager::Instance()->CloseView("roleinfo_view_v2", self.Get());
-    });
+void roleinfo_view_v2::Fold(Action gone) {
+    mIsFilled ? PopPage::Fold(gone) : gone();
 }
 
 void roleinfo_view_v2::ShowCard(bool on) {

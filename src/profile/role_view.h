@@ -3,7 +3,7 @@
 #include <string>
 
 #include "core/msg_mgr.h"
-#include "core/ui_base.h"
+#include "core/pop_page.h"
 #include "lobby/view_inputs.h"
 #include "net/answers.h"
 
@@ -23,10 +23,9 @@ class SeasonPage;
 
 /// One player: who they are, how they play, their season; and what the player may do with them, as giving gems.
 /// Whoever opens it has chosen the player (RoleDisplayInfo::GetSelected).
-class roleinfo_view_v2 : public UIBase, public IMsg {
+class roleinfo_view_v2 : public PopPage, public IMsg {
 public:
     bool IsFullScreenView() const override { return false; }
-    ViewType GetViewType() const override { return ViewType::Pop; }
     void OnCreate() override;
     void OnShow(const Args& args) override;
     void OnRelease() override;
@@ -48,7 +47,7 @@ private:
     void ShowAmounts();
     void ShowTableTime();
     void ShowRedPoints();
-    void Close();
+    void Fold(Action gone) override;
 
     void OnClickLevel();
     void AddFriend();
@@ -67,7 +66,7 @@ private:
     RoleDisplayInfo mShown;
     std::unique_ptr<Answers> mAnswers;
     eTabEnum _curTab = eInformation;
-    bool mIsFilled = false, mIsClosing = false;
+    bool mIsFilled = false;
     bool mRemoves = false;   ///< the friend, when the server says so
     int64_t mTableTime = 0;  ///< seconds, as shown
     Ref<SeasonPage> mSeason;

@@ -83,12 +83,11 @@ void SeasonPage::OnCreate() {
         };
     ButtonWarp::Get(GetNode()->Find("seasonRankHead_tr"), 2)->SetClickFunc({this, &SeasonPage::ShowRules});
     const Action back = [view = Ref(view)] {
+        PlaySound(kCloseSound);
         ShowPart(view.Get(), "rewardRulesNode_tr", false);
         view->Get<roleinfo_view_v2>()->ShowCard(true);
     };
-    ButtonWarp::Get(view->Find("rewardRulesNode_tr/rewardRulesMask_tr"), -1)->SetClickFunc(back);
-    ButtonWarp::Get(view->Find("rewardRulesNode_tr/panel_tr/btnCloseRules_tr"), 2)->SetClickFunc(back);
-    BackKey::Set(view->Find("rewardRulesNode_tr"), back);
+    BackKey::Set(view->Find("rewardRulesNode_tr"), back, {"rewardRulesMask_tr", "panel_tr/btnCloseRules_tr"});
     GetNode()
         ->Find<RecyclingList>("rankListNode")
         ->Setup(GetNode()->Find("seasonRankItem_tr"),

@@ -2,9 +2,6 @@
 
 #include "contracts/common.pb.h"
 #include "core/animation_holder.h"
-#include "core/audio_mgr.h"
-#include "core/back_key.h"
-#include "core/event_listener.h"
 #include "core/msg_mgr.h"
 #include "core/ui_manager.h"
 #include "engine/engine.h"
@@ -38,22 +35,19 @@ public:
 }  // namespace
 
 void newseasontip_view::OnCreate() {
-    UIBase::OnCreate();
-    for (const char* path : {"maskBg_tr", "ViewNode_tr/btnClose_tr", "ViewNode_tr/detailNode/btnConfirm_tr"})
-        EventListener::get(GetNode()->Find(path))->onClick = {this, &newseasontip_view::OnClickClose};
-    BackKey::Set(GetNode(), {this, &newseasontip_view::OnClickClose});
+    PageView::OnCreate();
+    CloseBy({"maskBg_tr", "ViewNode_tr/btnClose_tr", "ViewNode_tr/detailNode/btnConfirm_tr"});
 }
 
-void newseasontip_view::OnClickClose() {
+void newseasontip_view::Fold(Action gone) {
     constexpr float kCloseTime = .5f;
-    PlaySound(kCloseSound);
     Node* panel = GetNode()->Find("ViewNode_tr");
     Sequence s;
     s.Insert(0, ScaleTo(panel, Vec3(0), kCloseTime).SetEase(eEase::eInOutSine));
     s.Insert(
         0,
         MoveLocalTo(panel, GetNode()->Find("headPos_tr")->GetLocalPosition(), kCloseTime).SetEase(eEase::eInOutSine));
-    s.CallAt(kCloseTime, [this] { UIManager::Instance()->CloseView("newseasontip_view", this); });
+    s.CallAt(kCloseTime, gone);
     SingleAnimation::Get(panel)->ShowAni(s);
 }
 

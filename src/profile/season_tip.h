@@ -1,17 +1,17 @@
 #pragma once
-#include "core/ui_base.h"
+#include "core/pop_page.h"
 
 namespace cr {
 
 /// A new season has begun. Dismissed, it flies to the head, where the profile is.
-class newseasontip_view : public UIBase {
+class newseasontip_view : public PageView {
 public:
     bool IsFullScreenView() const override { return false; }
     ViewType GetViewType() const override { return ViewType::Pop; }
     void OnCreate() override;
 
 private:
-    void OnClickClose();
+    void Fold(Action gone) override;
 };
 
 /// Opens it in the lobby when a player comes back to another season than last time. From now on.

@@ -5,8 +5,6 @@
 #include "boot/version.h"
 #include "contracts/common.pb.h"
 #include "contracts/role_social.pb.h"
-#include "core/audio_mgr.h"
-#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "core/system_setting.h"
@@ -88,17 +86,12 @@ void Connect(eLoginType account) {
 }  // namespace
 
 void setting_view::OnCreate() {
-    UIBase::OnCreate();
+    PageView::OnCreate();
     Node* n = GetNode();
     auto bind = [n](const std::string& path, PointerCall click) {
         ButtonWarp::Get(n->Find(path), kClick)->SetClickFunc(std::move(click));
     };
-    const Action close = [] {
-        PlaySound(kCloseSound);
-        UIManager::Instance()->CloseView("setting_view");
-    };
-    EventListener::get(n->Find("constNode/btnClose_tr"))->onClick = close;
-    BackKey::Set(n, close);
+    CloseBy({"constNode/btnClose_tr"});
     for (int i = 0; i < kTabs; ++i)
         bind(std::string("normalTabs_tr/") + kTabNodes[i].button,
              [this, i] { SetDetailView(static_cast<tabEnum>(i)); });
@@ -130,7 +123,7 @@ void setting_view::BindSwitches() {
 }
 
 void setting_view::OnShow(const Args& args) {
-    UIBase::OnShow(args);
+    PageView::OnShow(args);
     NetMgr::Instance()->RegistHandle(eMsgId::CMD_S2C_ROLE_RECHARGE_FORWARD_NEWS_RET,
                                      {this, &setting_view::ResponseSaveNotification}, false);
     if (!VersionUtil::resVer().empty())

@@ -2,7 +2,7 @@
 #include <string>
 #include <string_view>
 
-#include "core/ui_base.h"
+#include "core/pop_page.h"
 
 namespace cr {
 
@@ -10,7 +10,7 @@ class PushFriends;
 class S2CMsgData;
 
 /// The account, the switches, the language, a friend's invitation code, and the small print.
-class setting_view : public UIBase {
+class setting_view : public PageView {
 public:
     void OnCreate() override;
     void OnShow(const Args& args) override;

@@ -84,8 +84,7 @@ const std::map<std::string_view, Progress (*)()> kProgress = {
 
 void allActive_view::OnCreate() {
     PopPage::OnCreate();
-    for (const char* path : {"maskBg_tr", "ViewNode_tr/btnClose_tr"})
-        ButtonWarp::Get(GetNode()->Find(path), kClick)->SetClickFunc([this] { Close(); });
+    CloseBy({"maskBg_tr", "ViewNode_tr/btnClose_tr"});
 }
 
 void allActive_view::OnShow(const Args& args) {

@@ -1,8 +1,6 @@
 #include "rewards/award_view.h"
 
-#include "core/back_key.h"
 #include "core/button_warp.h"
-#include "core/ui_manager.h"
 #include "engine/graphic.h"
 #include "engine/template.h"
 #include "engine/tween.h"
@@ -21,7 +19,7 @@ const ViewPaths kPaths("prefab/ui/award_view",
 }  // namespace
 
 void award_view::OnCreate() {
-    UIBase::OnCreate();
+    PageView::OnCreate();
     Node* n = GetNode();
     mCurrentData_ = AwardData::Get();
     ShowText(n, "viewNode_tr/describe_txt", mCurrentData_.mDescribe);
@@ -31,12 +29,10 @@ void award_view::OnCreate() {
         ShowPart(n, std::string(place) + "gold_tr", isGold);
         ShowPart(n, std::string(place) + "gem_tr", !isGold);
     }
-    for (const char* path : {"btnOk_tr", "maskUI_tr"})
-        ButtonWarp::Get(n->Find(path), kClick)->SetClickFunc({this, &award_view::OnClick});
-    BackKey::Set(n, {this, &award_view::OnClick});
+    CloseBy({"btnOk_tr", "maskUI_tr"});
     Enter();
     constexpr float kGlance = 3;  // at a table the player's time runs on below it
-    if (GameLobby::InGame()) After(kGlance, {this, &award_view::OnClick}).SetOwner(n);
+    if (GameLobby::InGame()) After(kGlance, {this, &award_view::Dismiss}).SetOwner(n);
 }
 
 void award_view::Enter() {
@@ -57,10 +53,6 @@ void award_view::Enter() {
     }
     s.Insert(.8f, FadeTo(button, 1, .5f));
     s.SetOwner(n);
-}
-
-void award_view::OnClick() {
-    UIManager::Instance()->CloseView("award_view", this);
 }
 
 }  // namespace cr

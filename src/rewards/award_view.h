@@ -1,11 +1,11 @@
 #pragma once
-#include "core/ui_base.h"
+#include "core/pop_page.h"
 #include "lobby/view_inputs.h"
 
 namespace cr {
 
 /// Something was given: one sentence, one amount. ShowAward (lobby/award.h) opens it.
-class award_view : public UIBase {
+class award_view : public PageView {
 public:
     using eRewardType = cr::eRewardType;
     using innerD = AwardData;
@@ -16,7 +16,6 @@ public:
 
 private:
     void Enter();
-    void OnClick();
 
     innerD mCurrentData_;  ///< the next award may come while this one is shown
 };

@@ -89,9 +89,7 @@ void dial_view::OnCreate() {
     drag->onDragEnd = [this](PointerEvent& e, Node*) {
         if (_beginPosY - e.position.y >= kDragOffest) AskForSpin();
     };
-    const Action close(this, &dial_view::OnClickClosePage);
-    EventListener::get(Part(kSpin + "btnListNode_tr/btnBack_tr"))->onClick = close;
-    BackKey::Set(n, close);
+    BackKey::Set(n, {this, &dial_view::OnClickClosePage}, {"spinNode_tr/btnListNode_tr/btnBack_tr"});
     ButtonWarp::Get(Part(kResults + "btnCollect_tr"), kClick)->SetClickFunc({this, &dial_view::OnClickCollectReward});
     ButtonWarp::Get(Part(kSpin + "btnListNode_tr/btnPlayNow_tr"), kClick)
         ->SetClickFunc({this, &dial_view::OnClickPlayNow});
@@ -272,8 +270,8 @@ void dial_view::InitSettlementNode() {
 }
 
 void dial_view::OnClickClosePage() {
-    PlaySound(kCloseSound);
     if (mWheel->IsTurning() || mState == eLeaving || mState == eOpening) return;
+    PlaySound(kCloseSound);
     EndAnimation(false);
 }
 
@@ -285,6 +283,7 @@ void dial_view::BindRules() {
     };
     bind(kSpin + "btnListNode_tr/btnRules_tr", [this] { ShowRules(true); });
     bind("rulesNode_tr/btnRulesClose_tr", [this] { ShowRules(false); });
+    BackKey::Set(Part("rulesNode_tr"), [this] { ShowRules(false); });
     bind("rulesNode_tr/rulesEvent_tr", [this] { OnClickRulesItem(-1); });
     for (int i = 0; i < 4; ++i)
         bind(fmt::format("rulesNode_tr/rulesItem_{0}/rulesItem{0}_tr", i), [this, i] { OnClickRulesItem(i); });

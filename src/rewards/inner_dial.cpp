@@ -40,9 +40,7 @@ innerDial_view* innerDial_view::Instance() {
     _instance = n->Add<innerDial_view>();
     n->SetAnchoredPosition({0, orgPosY});
     n->SetActive(false);
-    const Action hide(_instance.Get(), &innerDial_view::Hide);
-    for (const char* path : {"back_tr", "mainNode/btnClose"}) EventListener::get(n->Find(path))->onClick = hide;
-    BackKey::Set(n, hide);
+    BackKey::Set(n, {_instance.Get(), &innerDial_view::Hide}, {"back_tr", "mainNode/btnClose"});
     for (auto& [path, page] :
          {std::pair("mainNode/btnTabInside", pageType::inside), std::pair("mainNode/btnTabOutside", pageType::outside)})
         ButtonWarp::Get(n->Find(path), 2)->SetClickFunc([page = page] { _instance->SetPage(page); });
@@ -55,11 +53,13 @@ void innerDial_view::Open() {
     InitData();
     AskForWheel();
     GetNode()->SetActive(true);
+    BackKey::EndClosing(GetNode());
     SingleAnimation::Get(GetNode())->ShowAni(
         MoveAnchoredTo(GetNode(), {0, 0}, animationTime, eAxis::eY).SetEase(eEase::eOutBack));
 }
 
 void innerDial_view::Hide() {
+    if (!BackKey::BeginClosing(GetNode())) return;
     PlaySound(kCloseSound);
     isShow = false;
     SingleAnimation::Get(GetNode())->ShowAni(

@@ -36,9 +36,7 @@ constexpr int kFirstGemDisk = 51;
 void luckSpin_view::OnCreate() {
     PopPage::OnCreate();
     Node* n = GetNode();
-    const Action close(this, &luckSpin_view::OnClickClosePage);
-    EventListener::get(n->Find(kSpin + "btnClose_tr"))->onClick = close;
-    BackKey::Set(n, close);
+    BackKey::Set(n, {this, &luckSpin_view::OnClickClosePage}, {"ViewNode_tr/spinNode_tr/btnClose_tr"});
     const auto* curves = n->Get<AnimationCurveRepositor>();
     mWheel = n->Find(kSpin + "dialContentNode/dialNode_tr")->Add<Wheel>();
     mWheel->Init(curves && !curves->mCurves.empty() ? curves->mCurves[0] : nullptr);

@@ -4,7 +4,6 @@
 #include "contracts/role_shop.pb.h"
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
-#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "core/small_widgets.h"
@@ -71,7 +70,7 @@ void Clear(std::vector<Ref<Row>>& rows) {
 }  // namespace
 
 void store_view::OnCreate() {
-    UIBase::OnCreate();
+    PageView::OnCreate();
     Node* n = GetNode();
     for (int page : {BuyGolds, BuyGems, GemToGold})
         ButtonWarp::Get(FindTab(n, kPages[page].tab), kClick)->SetClickFunc([this, page] {
@@ -79,12 +78,11 @@ void store_view::OnCreate() {
         });
     if (Node* offer = n->Find("offer_tr"))
         ButtonWarp::Get(offer, kClick)->SetClickFunc([] { UIManager::Instance()->OpenView("promotion_view"); });
-    EventListener::get(n->Find("btnClose_tr"))->onClick = {this, &store_view::Close};
-    BackKey::Set(n, {this, &store_view::Close});
+    CloseBy({"btnClose_tr"});
 }
 
 void store_view::OnShow(const Args& args) {
-    UIBase::OnShow(args);
+    PageView::OnShow(args);
     mAnswers = std::make_unique<Answers>();
     mAnswers->On(eMsgId::CMD_S2C_ROLE_GEM_TO_GOLD, this, &store_view::OnExchange);
     for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
@@ -106,11 +104,6 @@ void store_view::OnHide() {
     Clear(gemToGoldItemList);
     mAnswers.reset();
     for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
-}
-
-void store_view::Close() {
-    PlaySound(kCloseSound);
-    UIManager::Instance()->CloseView(GetNode()->GetName(), this);
 }
 
 // --- Pages

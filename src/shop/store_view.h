@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "core/msg_mgr.h"
-#include "core/ui_base.h"
+#include "core/pop_page.h"
 #include "net/answers.h"
 #include "shop/store_rows.h"
 
@@ -14,7 +14,7 @@ class ExchangeRet;
 namespace cr {
 
 /// Gold and gems for money, and gold for gems. Opened with the page to show first, by its number.
-class store_view : public UIBase, public IMsg {
+class store_view : public PageView, public IMsg {
 public:
     enum pageType { BuyGolds, BuyGems, GemToGold };
 
@@ -24,7 +24,6 @@ public:
     bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
 
 private:
-    void Close();
     void SetTabs(pageType page);
     void ChoosePage(pageType page);
     void MovePage(pageType page, bool shows);

@@ -115,6 +115,7 @@ void game_emoji::Show() {
     mIsShown = true;
     Node* panel = GetNode()->Find("root_tr");
     panel->SetActive(true);
+    BackKey::EndClosing(panel);
     SingleAnimation::Get(panel)->ShowAni(MoveAnchoredTo(panel, {0, 0}, .3f).SetEase(eEase::eOutBack));
     ShowTab(true);
 }
@@ -122,6 +123,7 @@ void game_emoji::Show() {
 void game_emoji::Hide() {
     mIsShown = false;
     Node* panel = GetNode()->Find("root_tr");
+    if (!BackKey::BeginClosing(panel)) return;
     SingleAnimation::Get(panel)->ShowAni(
         MoveAnchoredTo(panel, kAway, .3f).SetEase(eEase::eInCubic).OnComplete([panel] { panel->SetActive(false); }));
 }
@@ -151,12 +153,10 @@ void game_emoji::Click(int face, bool isMoving) {
 // --- The sale
 
 void buyemoji_view::OnShow(const Args& args) {
-    UIBase::OnShow(args);
+    PageView::OnShow(args);
     mFace = args.Int(0);
     Node* panel = GetNode()->Find("Root_tr");
-    for (const char* path : {"close_img", "Root_tr/btnClose_tr"})
-        ButtonWarp::Get(GetNode()->Find(path), kClick)->SetClickFunc({this, &buyemoji_view::Close});
-    BackKey::Set(GetNode(), {this, &buyemoji_view::Close});
+    CloseBy({"close_img", "Root_tr/btnClose_tr"});
     ButtonWarp::Get(panel->Find("ok_img"), kClick)->SetClickFunc({this, &buyemoji_view::Buy});
     ButtonWarp::Get(panel->Find("toggle_img"), kClick)->SetClickFunc([this] {
         mIsAll = !mIsAll;
@@ -203,11 +203,7 @@ void buyemoji_view::Buy() {
         one.set_num(mFace);
         lobby->SendNetMsg(CMD_C2S_ROLE_BUY_ONE_EMOJI, one);
     }
-    Close();
-}
-
-void buyemoji_view::Close() {
-    UIManager::Instance()->CloseView("buyemoji_view", this);
+    Dismiss();
 }
 
 }  // namespace cr

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/msg_mgr.h"
-#include "core/ui_base.h"
+#include "core/pop_page.h"
 
 namespace cr {
 
@@ -28,7 +28,7 @@ private:
 };
 
 /// Sells a moving face, or all that the player has not. Its argument: the face.
-class buyemoji_view : public UIBase, public IMsg {
+class buyemoji_view : public PageView, public IMsg {
 public:
     ViewType GetViewType() const override { return ViewType::Pop; }
     void OnShow(const Args& args) override;
@@ -39,7 +39,6 @@ private:
     int GetPrice() const;
     void Refresh();
     void Buy();
-    void Close();
     int mFace = 0;
     bool mIsAll = false;
 };

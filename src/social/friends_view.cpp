@@ -5,8 +5,6 @@
 #include "boot/platform_bridges.h"
 #include "contracts/common.pb.h"
 #include "core/animation_holder.h"
-#include "core/audio_mgr.h"
-#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/fit_text.h"
 #include "core/global_game_util.h"
@@ -72,8 +70,8 @@ std::vector<M> ToVector(google::protobuf::RepeatedPtrField<M>& list) {
 // --- Its life
 
 void friends_view::OnCreate() {
-    UIBase::OnCreate();
-    BackKey::Set(GetNode(), {this, &friends_view::Close});
+    PageView::OnCreate();
+    CloseBy({"mask_tr", "ViewNode_tr/btnClose_tr"});
     Node* view = GetNode()->Find("ViewNode_tr");
     for (int i = 0; i < eTabs; ++i) {
         const auto tab = static_cast<eTab>(i);
@@ -100,8 +98,6 @@ void friends_view::OnCreate() {
             GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_BLACKLIST_REMOVE, remove);
         });
     });
-    for (const char* path : {"mask_tr", "ViewNode_tr/btnClose_tr"})
-        EventListener::get(GetNode()->Find(path))->onClick = {this, &friends_view::Close};
     ButtonWarp::Get(view->Find("addMoreFriends_tr/btnAddFriend_tr"), kClick)->SetClickFunc([] {
         UIManager::Instance()->OpenView("share_view");
         FirebaseAnalytics::LogEvent("click_invite");
@@ -109,7 +105,7 @@ void friends_view::OnCreate() {
 }
 
 void friends_view::OnShow(const Args& args) {
-    UIBase::OnShow(args);
+    PageView::OnShow(args);
     mHandlers = {{CMD_S2C_ROLE_RET_TOP_TWENTY_FIVE, {this, &friends_view::GetTop25List}},
                  {CMD_S2C_ROLE_RET_TOP_TODAY, {this, &friends_view::GetDailyList}},
                  {CMD_S2C_ROLE_RET_FRIEND_RANKING, {this, &friends_view::GetFriendsList}},
@@ -148,11 +144,9 @@ void friends_view::OnHide() {
     for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
 }
 
-void friends_view::Close() {
-    PlaySound(kCloseSound);
+void friends_view::Fold(Action gone) {
     Node* view = GetNode()->Find("ViewNode_tr");
-    SingleAnimation::Get(view)->ShowAni(
-        MoveAnchoredTo(view, kAway, .5f).OnComplete([] { UIManager::Instance()->CloseView("friends_view"); }));
+    SingleAnimation::Get(view)->ShowAni(MoveAnchoredTo(view, kAway, .5f).OnComplete(gone));
 }
 
 void friends_view::ShowTab(eTab tab) {

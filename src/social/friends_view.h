@@ -4,14 +4,14 @@
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_social.pb.h"
 #include "core/msg_mgr.h"
-#include "core/ui_base.h"
+#include "core/pop_page.h"
 #include "net/net_mgr.h"
 #include "social/people_rows.h"
 
 namespace cr {
 
 /// Friends and rankings, who is ignored, and gifts between friends.
-class friends_view : public UIBase, public IMsg {
+class friends_view : public PageView, public IMsg {
 public:
     enum eTab { eTop25, eMyFriends, eBestOfDay, eBlackList, eTabs };
 
@@ -24,7 +24,7 @@ public:
 
 private:
     void ShowTab(eTab tab);
-    void Close();
+    void Fold(Action gone) override;
     void ShowFriends(bool keepPlace = true);
 
     void GetTop25List(const S2CMsgData& data);

@@ -5,13 +5,11 @@
 #include "contracts/role_lobby.pb.h"
 #include "contracts/role_social.pb.h"
 #include "core/animation_holder.h"
-#include "core/audio_mgr.h"
 #include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/fit_text.h"
 #include "core/localization.h"
 #include "core/tips_message.h"
-#include "core/ui_manager.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
 #include "engine/template.h"
@@ -47,8 +45,8 @@ const ViewPaths kPrompt("prefab/ui/friendAddTips",
 // --- Who can come
 
 void privat_friends_view::OnCreate() {
-    UIBase::OnCreate();
-    BackKey::Set(GetNode(), {this, &privat_friends_view::Close});
+    PageView::OnCreate();
+    CloseBy({"mask_tr", "ViewNode_tr/btnClose_tr"});
     Node* n = GetNode();
     for (int i = 0; i < ePages; ++i) {
         const auto page = static_cast<ePage>(i);
@@ -58,12 +56,10 @@ void privat_friends_view::OnCreate() {
     }
     ButtonWarp::Get(n->Find("ViewNode_tr/btnAddAllFriend_tr"), kClick)
         ->SetClickFunc({this, &privat_friends_view::InviteAll});
-    for (const char* path : {"mask_tr", "ViewNode_tr/btnClose_tr"})
-        EventListener::get(n->Find(path))->onClick = {this, &privat_friends_view::Close};
 }
 
 void privat_friends_view::OnShow(const Args& args) {
-    UIBase::OnShow(args);
+    PageView::OnShow(args);
     NetMgr::Instance()->RegistHandle(CMD_S2C_ROLE_PRIVATE_GAME_PLAYER, {this, &privat_friends_view::GetPlayers});
     for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
     mInvited.clear();
@@ -92,11 +88,9 @@ void privat_friends_view::OnHide() {
     for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
 }
 
-void privat_friends_view::Close() {
-    PlaySound(kCloseSound);
+void privat_friends_view::Fold(Action gone) {
     Node* view = GetNode()->Find("ViewNode_tr");
-    SingleAnimation::Get(view)->ShowAni(
-        MoveAnchoredTo(view, kAway, .5f).OnComplete([] { UIManager::Instance()->CloseView("privat_friends_view"); }));
+    SingleAnimation::Get(view)->ShowAni(MoveAnchoredTo(view, kAway, .5f).OnComplete(gone));
 }
 
 void privat_friends_view::ShowPage(ePage page) {
@@ -201,10 +195,13 @@ void friendAddTips::Show(const gin::role::PushAddFriendQuery& ask) {
     ButtonWarp::Get(banner->Find("btnYes"), kClick)->SetClickFunc([this] {
         Answer(CMD_C2S_ROLE_GET_AGREE_ADD_FRIEND);
     });
-    ButtonWarp::Get(banner->Find("btnNo"), kClick)->SetClickFunc([this] {
+    const Action refuse = [this] {
+        if (mRole.empty() || !GameLobby::Exists()) return;
         People::Get().Refuse(mRole);
         Answer(CMD_C2S_ROLE_GET_DEL_QUERY_FRIEND);
-    });
+    };
+    ButtonWarp::Get(banner->Find("btnNo"), kClick)->SetClickFunc(refuse);
+    BackKey::Set(GetNode(), refuse);
     ButtonWarp::Get(banner->Find("btnBlock"), kClick)->SetClickFunc([this] {
         if (mRole.empty() || !GameLobby::Exists()) return;
         People::Get().Block(mRole);

@@ -3,7 +3,7 @@
 #include <set>
 
 #include "core/msg_mgr.h"
-#include "core/ui_base.h"
+#include "core/pop_page.h"
 #include "net/net_mgr.h"
 #include "social/people_rows.h"
 
@@ -14,7 +14,7 @@ class PushAddFriendQuery;
 namespace cr {
 
 /// Whom a player can invite to the table: those whom the server proposes, and friends.
-class privat_friends_view : public UIBase, public IMsg {
+class privat_friends_view : public PageView, public IMsg {
 public:
     bool IsFullScreenView() const override { return false; }
     void OnCreate() override;
@@ -32,7 +32,7 @@ private:
     bool Invite(const std::vector<std::string>& roles) const;
     void InviteOne(const std::string& role);
     void InviteAll();
-    void Close();
+    void Fold(Action gone) override;
 
     std::array<Ref<Node>, ePages> mLists;
     std::array<std::vector<FriendPtr>, ePages> mPeople;

@@ -85,8 +85,8 @@ struct Author : Component {
 // --- Its life
 
 void globalChat_view::OnCreate() {
-    UIBase::OnCreate();
-    BackKey::Set(GetNode(), [this] { Close(true); });
+    PageView::OnCreate();
+    CloseBy({"mask_tr"});
     Node* n = GetNode();
     for (int i = 0; i < eTabs; ++i) {
         const auto tab = static_cast<eTab>(i);
@@ -97,9 +97,11 @@ void globalChat_view::OnCreate() {
                 if (tab == mTab) AddWaiting();
             });
     }
-    auto* mask = EventListener::get(n->Find("mask_tr"));
-    mask->onClick = [this] { Close(true); };
-    mask->onDragBegin = [this] { Close(false); };
+    EventListener::get(n->Find("mask_tr"))->onDragBegin = [this] {
+        mIsRead = false;
+        Dismiss();
+    };
+    BackKey::Hides(n->Find("viewport_tr/selectArea_tr"));
 
     if (auto* field = n->Find<TextField>(kField)) field->onEnter.Add([this](const std::string&) { Send(); });
     ButtonWarp::Get(n->Find("viewport_tr/send_btn"), kClick)->SetClickFunc({this, &globalChat_view::Send});
@@ -115,7 +117,8 @@ void globalChat_view::OnCreate() {
 }
 
 void globalChat_view::OnShow(const Args& args) {
-    UIBase::OnShow(args);
+    PageView::OnShow(args);
+    mIsRead = true;
     ChatRedPoint::Instance()->SetChatDataAction([] { return 0; });
     for (eMsg id : {eMsg::eRefreshLobbyChat, eMsg::eRefreshTableChat}) MsgMgr::Instance()->Regist(id, this);
     NetMgr::Instance()->RegistHandle(CMD_S2C_RET_ROLE_CLINE_ADD_SOME, {this, &globalChat_view::OnGranted});
@@ -144,16 +147,17 @@ void globalChat_view::OnHide() {
     MsgMgr::Instance()->SendMsg(0, eMsg::eLobbyChatIconShow);
 }
 
-void globalChat_view::Close(bool isRead) {
-    Node* panel = GetNode()->Find("viewport_tr");
-    SingleAnimation::Get(panel)->ShowAni(MoveAnchoredTo(panel, kAway, .2f).SetEase(eEase::eLinear).OnComplete([isRead] {
+void globalChat_view::Fold(Action gone) {
+    const Action then = [gone, isRead = mIsRead] {
         if (isRead) {
             People::Get().unread = 0;
             TableMessages::ClearUnread();
         }
-        UIManager::Instance()->HideView("globalChat_view");
+        gone();
         if (isRead) MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshLobbyChat);
-    }));
+    };
+    Node* panel = GetNode()->Find("viewport_tr");
+    SingleAnimation::Get(panel)->ShowAni(MoveAnchoredTo(panel, kAway, .2f).SetEase(eEase::eLinear).OnComplete(then));
 }
 
 void globalChat_view::OnUpdate() {
@@ -362,14 +366,10 @@ void chat_warm_view::ShowChatWarm(const Action& agreed) {
 }
 
 void chat_warm_view::OnShow(const Args& args) {
-    UIBase::OnShow(args);
+    PageView::OnShow(args);
     if (args.Count()) mAgreed = args.GetAction(0);  // none after a result has covered it
-    const Action refuse = [this] {
-        Close();
-        MsgMgr::Instance()->SendMsg(0, eMsg::eLobbyChatIconShow);
-    };
-    ButtonWarp::Get(GetNode()->Find("backTouch_tr"), -1)->SetClickFunc([refuse] { refuse(); });
-    BackKey::Set(GetNode(), refuse);
+    CloseBy({"backTouch_tr"});
+    SetThen([] { MsgMgr::Instance()->SendMsg(0, eMsg::eLobbyChatIconShow); });
     ButtonWarp::Get(GetNode()->Find("content_tr/Gree_tr"), kClick)->SetClickFunc({this, &chat_warm_view::OnAgree});
     Node* panel = GetNode()->Find("content_tr");
     panel->SetAnchoredPosition(kAway);
@@ -378,13 +378,8 @@ void chat_warm_view::OnShow(const Args& args) {
 
 void chat_warm_view::OnAgree() {
     Engine::Get().GetStore().SetInt(AgreedKey(), 0);
-    const Action agreed = std::exchange(mAgreed, {});
-    Close();
-    agreed();
-}
-
-void chat_warm_view::Close() {
-    UIManager::Instance()->CloseView("chat_warm_view");
+    SetThen(mAgreed);
+    Dismiss();
 }
 
 }  // namespace cr

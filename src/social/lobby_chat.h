@@ -2,7 +2,7 @@
 #include <array>
 
 #include "core/msg_mgr.h"
-#include "core/ui_base.h"
+#include "core/pop_page.h"
 #include "engine/text.h"
 #include "lobby/people.h"
 #include "net/net_mgr.h"
@@ -10,7 +10,7 @@
 namespace cr {
 
 /// The chat that slides in from the left: what all players share, and at a private table the table's own beside it.
-class globalChat_view : public UIBase, public IMsg {
+class globalChat_view : public PageView, public IMsg {
 public:
     bool IsFullScreenView() const override { return false; }
     bool IsAutoDisable() const override { return false; }
@@ -38,17 +38,19 @@ private:
     static bool IsAskedAsAdministrator(const std::string& words);
     void OnGranted(const S2CMsgData& data);
     void ChooseColor(eChatColor color, bool tells);
-    void Close(bool isRead);
+    void Fold(Action gone) override;
+    bool IsKept() const override { return true; }
 
     std::array<Ref<Node>, eTabs> mLists;
     eTab mTab = eLobby;
     bool mIsFilled = false, mHasNews = false;
+    bool mIsRead = true;    ///< not when it is only pushed aside
     std::string mReturned;  ///< a line that seemed lost
     float mPause = 0;       ///< seconds until the next line to the lobby
 };
 
 /// What players agree to before their first word. Its argument: what to do then.
-class chat_warm_view : public UIBase {
+class chat_warm_view : public PageView {
 public:
     bool IsFullScreenView() const override { return false; }
     void OnShow(const Args& args) override;
@@ -56,7 +58,6 @@ public:
 
 private:
     void OnAgree();
-    void Close();
     Action mAgreed;
 };
 

@@ -6,12 +6,9 @@
 #include "boot/avator.h"
 #include "contracts/common.pb.h"
 #include "contracts/role_social.pb.h"
-#include "core/audio_mgr.h"
-#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/fit_text.h"
 #include "core/localization.h"
-#include "core/pop_ui_animation.h"
 #include "core/room_hooks.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
@@ -69,11 +66,11 @@ void ShowBanner(Image* image, const MailText& text) {
 // --- The box
 
 void mail_view::OnCreate() {
-    UIBase::OnCreate();
-    BackKey::Set(GetNode(), {this, &mail_view::Close});
+    PageView::OnCreate();
+    CloseBy({"constNode/btnClose_tr"});
+    SetThen([] { MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshLobbyMailFunctionRedPoint); });
     Node* n = GetNode();
     SetupRows(n->Find("contentBg"), [this](Node* row, int i) { ShowRow(row, i); });
-    EventListener::get(n->Find("constNode/btnClose_tr"))->onClick = {this, &mail_view::Close};
     ButtonWarp::Get(n->Find("collectAllNode/btnCollectAll_tr"), kClick)->SetClickFunc({this, &mail_view::CollectAll});
     ButtonWarp::Get(n->Find("contentBg/empty_tr/collectCoinsbtnInvite_tr"), kClick)->SetClickFunc([] {
         UIManager::Instance()->OpenView("share_view");
@@ -81,7 +78,7 @@ void mail_view::OnCreate() {
 }
 
 void mail_view::OnShow(const Args& args) {
-    UIBase::OnShow(args);
+    PageView::OnShow(args);
     for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
     mRows.clear();
     RefreshDisplayList();
@@ -90,12 +87,6 @@ void mail_view::OnShow(const Args& args) {
 void mail_view::OnHide() {
     UIBase::OnHide();
     for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
-}
-
-void mail_view::Close() {
-    PlaySound(kCloseSound);
-    UIManager::Instance()->CloseView("mail_view");
-    MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshLobbyMailFunctionRedPoint);
 }
 
 bool mail_view::HandleMsg(int, eMsg id, const Extra&) {
@@ -217,11 +208,8 @@ void mail_view::OnAllCollected(const S2CMsgData& data) {
 // --- One mail
 
 void mailDetail_view::OnShow(const Args& args) {
-    UIBase::OnShow(args);
-    PopUIAnimation::Instance()->OpenAnimation(GetNode());
-    BackKey::Set(GetNode(), {this, &mailDetail_view::Close});
-    for (const char* path : {"bgmask_tr", "ViewNode_tr/icon_close_tr"})
-        EventListener::get(GetNode()->Find(path))->onClick = {this, &mailDetail_view::Close};
+    PopPage::OnShow(args);
+    CloseBy({"bgmask_tr", "ViewNode_tr/icon_close_tr"});
     const auto* mail = args.As<mail_view::Mail>(0);
     if (!mail || !*mail) return;
 
@@ -247,13 +235,6 @@ void mailDetail_view::OnShow(const Args& args) {
         mail_view::Collect(id);
         Close();
     };
-}
-
-void mailDetail_view::Close() {
-    PlaySound(kCloseSound);
-    PopUIAnimation::Instance()->CloseAnimation(GetNode(), [self = Ref<UIBase>(this)] {
-        if (self) UIManager::Instance()->CloseView("mailDetail_view", self.Get());
-    });
 }
 
 }  // namespace cr

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "core/msg_mgr.h"
-#include "core/ui_base.h"
+#include "core/pop_page.h"
 #include "net/net_mgr.h"
 
 namespace gin::role {
@@ -14,7 +14,7 @@ class CollcetMsg;
 namespace cr {
 
 /// Mails with something in them, the newest first.
-class mail_view : public UIBase, public IMsg {
+class mail_view : public PageView, public IMsg {
 public:
     using Mail = std::shared_ptr<gin::role::CollcetMsg>;
 
@@ -34,7 +34,6 @@ private:
     void MarkCollected();
     void ShowRow(Node* row, int index);
     void CollectAll();
-    void Close();
 
     // The box may be closed by the time the server answers.
     static void OnCollected(const S2CMsgData& data);
@@ -52,13 +51,9 @@ private:
 };
 
 /// One of them, with all of its text.
-class mailDetail_view : public UIBase {
+class mailDetail_view : public PopPage {
 public:
-    ViewType GetViewType() const override { return ViewType::Pop; }
     void OnShow(const Args& args) override;
-
-private:
-    void Close();
 };
 
 }  // namespace cr

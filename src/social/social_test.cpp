@@ -92,7 +92,7 @@ TEST_F(Social, OneTapSpeaksAtTheTable) {
     Open("gamechat_view_v1");
     Click(view + "Emoji_img");
     Click(faces + "5");
-    Click(faces + "6");
+    player.Do("click " + faces + "6");  // the panel is closing
     EXPECT_EQ(table.Take(), "face5 ") << "quick taps are one";
     Wait(2);
 

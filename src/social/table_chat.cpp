@@ -3,7 +3,6 @@
 #include "contracts/common.pb.h"
 #include "contracts/game_table.pb.h"
 #include "core/animation_holder.h"
-#include "core/back_key.h"
 #include "core/localization.h"
 #include "core/picture_effects.h"
 #include "core/room_hooks.h"
@@ -59,8 +58,8 @@ int GetPrice(int animoji) {
 // --- The panel
 
 void gamechat_view_v1::OnCreate() {
-    UIBase::OnCreate();
-    BackKey::Set(GetNode(), {this, &gamechat_view_v1::Close});
+    PageView::OnCreate();
+    CloseBy({"backTouch_tr"});
     Node* panel = GetNode()->Find("ChatRoot_tr");
     for (int i = 0; i < eTabs; ++i) {
         const auto tab = static_cast<eTab>(i);
@@ -76,12 +75,11 @@ void gamechat_view_v1::OnCreate() {
     }
     mTabButtons.Select(panel->Find<GroupBtn>(kTabs[ePhrases].button));
     ShowTab(ePhrases);
-    ButtonWarp::Get(GetNode()->Find("backTouch_tr"), -1)->SetClickFunc({this, &gamechat_view_v1::Close});
     MsgMgr::Instance()->Regist(eMsg::eGetBuyedEmojiInfo, this);
 }
 
 void gamechat_view_v1::OnShow(const Args& args) {
-    UIBase::OnShow(args);
+    PageView::OnShow(args);
     Node* panel = GetNode()->Find("ChatRoot_tr");
     panel->SetAnchoredPosition({kPanelWidth, 0});
     SingleAnimation::Get(panel)->ShowAni(
@@ -150,7 +148,7 @@ void gamechat_view_v1::OnTap(eTab tab, int id) {
     chat.set_id(RoleInfo::Instance()->mSelfId());
     chat.set_enummessage(id);
     TableMessages::Say(CMD_C2S_GAME_CHAT, chat);
-    Close();
+    Dismiss();
 }
 
 void gamechat_view_v1::SendAnimoji(int id) {
@@ -170,15 +168,15 @@ void gamechat_view_v1::SendEmoji(int id, bool isAnimated) {
     emoji.set_item(id);
     emoji.set_isanimation(isAnimated);
     TableMessages::Say(CMD_C2S_GAME_DYNAMIC_CHAT, emoji);
-    Close();
+    Dismiss();
 }
 
-void gamechat_view_v1::Close() {
+void gamechat_view_v1::Fold(Action gone) {
     Node* panel = GetNode()->Find("ChatRoot_tr");
-    SingleAnimation::Get(panel)->ShowAni(
-        MoveAnchoredTo(panel, {kPanelWidth, 0}, .3f, eAxis::eX).SetEase(eEase::eOutBack).SetDelay(.2f).OnComplete([] {
-            UIManager::Instance()->HideView("gamechat_view_v1");
-        }));
+    SingleAnimation::Get(panel)->ShowAni(MoveAnchoredTo(panel, {kPanelWidth, 0}, .3f, eAxis::eX)
+                                             .SetEase(eEase::eOutBack)
+                                             .SetDelay(.2f)
+                                             .OnComplete(gone));
 }
 
 // --- The question
@@ -188,13 +186,11 @@ bool buyemoji_view_v1::IsShowEmojiCost() {
 }
 
 void buyemoji_view_v1::OnShow(const Args& args) {
-    UIBase::OnShow(args);
+    PageView::OnShow(args);
     mConfirm = args.GetAction(1);
-    BackKey::Set(GetNode(), {this, &buyemoji_view_v1::Close});
+    CloseBy({"mask_tr", "Root_tr/btnClose_tr"});
     Node* panel = GetNode()->Find("Root_tr");
     ShowText(panel, "warnMsg_txt", args.Text(0));
-    for (const char* path : {"mask_tr", "Root_tr/btnClose_tr"})
-        ButtonWarp::Get(GetNode()->Find(path), kClick)->SetClickFunc({this, &buyemoji_view_v1::Close});
     ButtonWarp::Get(panel->Find("ok_img"), kClick)->SetClickFunc({this, &buyemoji_view_v1::OnConfirm});
     ButtonWarp::Get(panel->Find("toggle_img"), kClick)->SetClickFunc({this, &buyemoji_view_v1::OnToggle});
     panel->SetLocalScale(0);
@@ -209,11 +205,7 @@ void buyemoji_view_v1::OnToggle() {
 void buyemoji_view_v1::OnConfirm() {
     if (mDontAsk) Engine::Get().GetStore().SetInt(kDontAsk, 1);
     std::exchange(mConfirm, {})();
-    Close();
-}
-
-void buyemoji_view_v1::Close() {
-    UIManager::Instance()->CloseView("buyemoji_view_v1", this);
+    Dismiss();
 }
 
 }  // namespace cr

@@ -2,13 +2,13 @@
 #include <array>
 
 #include "core/msg_mgr.h"
-#include "core/ui_base.h"
+#include "core/pop_page.h"
 #include "social/group_btns.h"
 
 namespace cr {
 
 /// What can be said at a table with one tap: phrases, faces, and moving faces that cost gold.
-class gamechat_view_v1 : public UIBase, public IMsg {
+class gamechat_view_v1 : public PageView, public IMsg {
 public:
     bool IsFullScreenView() const override { return false; }
     void OnCreate() override;
@@ -30,14 +30,15 @@ private:
     void OnTap(eTab tab, int id);
     void SendAnimoji(int id);
     void SendEmoji(int id, bool isAnimated);
-    void Close();
+    void Fold(Action gone) override;
+    bool IsKept() const override { return true; }
 
     GroupBtns mTabButtons, mPhrases;
     std::array<Tab, eTabs> mTabs;
 };
 
 /// Asks before gold is spent on a face. Arguments: the question, and what to do then.
-class buyemoji_view_v1 : public UIBase {
+class buyemoji_view_v1 : public PageView {
 public:
     ViewType GetViewType() const override { return ViewType::Pop; }
     void OnShow(const Args& args) override;
@@ -46,7 +47,6 @@ public:
 private:
     void OnToggle();
     void OnConfirm();
-    void Close();
     Action mConfirm;
     bool mDontAsk = false;
 };

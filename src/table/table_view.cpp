@@ -1,6 +1,6 @@
 #include "table/table_view.h"
 
-#include "core/android_back.h"
+#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/ui_manager.h"
 #include "lobby/view_parts.h"
@@ -15,12 +15,11 @@ TableView::~TableView() = default;
 void TableView::OnCreate() {
     UIBase::OnCreate();
     for (eMsg id : kChat) MsgMgr::Instance()->Regist(id, this);
-    AndroidBackInvoke::Regist(this);
+    BackKey::Set(GetNode(), {this, &TableView::LeaveByKey});
 }
 
 void TableView::OnDestroy() {
     for (eMsg id : kChat) MsgMgr::Instance()->UnRegist(id, this);
-    AndroidBackInvoke::Unregist(this);
 }
 
 void TableView::OnRelease() {
@@ -40,16 +39,13 @@ void TableView::CloseMenu() {
     if (mBar) mBar->HidePanels();
 }
 
-bool TableView::HandleMsg(int, eMsg id, const Extra&) {
-    if (id != eMsg::eAndroidBack) {
-        ShowUnread();
-        return false;
-    }
-    if (mRoot && !(mBar && mBar->HidePanels())) LeaveByKey();
-    return true;
+bool TableView::HandleMsg(int, eMsg, const Extra&) {
+    ShowUnread();
+    return false;
 }
 
 void TableView::LeaveByKey() {
+    if (!mRoot) return;
     for (const char* leave : {"Down_tr/btnBack_tr", "Down_tr/BtnClose_tr"})
         if (Node* button = mRoot->Find(leave)) {
             button->Get<ButtonWarp>()->Press();

@@ -9,7 +9,7 @@
 namespace cr {
 
 /// The view of a table, with what players find at all of them: the common buttons with their menu, the badge of unread
-/// chat, and the back key, which closes what is unfolded and then does what the button does that leaves.
+/// chat, and the back key, which does what the button does that leaves.
 class TableView : public UIBase, public IMsg {
 public:
     ~TableView() override;

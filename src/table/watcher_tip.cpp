@@ -2,6 +2,7 @@
 
 #include "contracts/common.pb.h"
 #include "core/animation_holder.h"
+#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "engine/assets.h"
@@ -31,6 +32,7 @@ void ObserverTips::AskToSwitch(Action switchTable) {
     if (!switchTable) mBtnWait->SetAnchoredPosition({0, mBtnWait->GetAnchoredPosition().y});
     mTimeText->GetNode()->SetActive(false);
     ButtonWarp::Get(mBtnWait.Get(), 2)->SetClickFunc([tips = *this]() mutable { tips.Hide(); });
+    BackKey::Hides(mOb_.Get());
     ButtonWarp::Get(mBtnSwitch.Get(), 2)->SetClickFunc([tips = *this, switchTable]() mutable {
         switchTable();
         tips.Hide();

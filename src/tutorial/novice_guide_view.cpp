@@ -93,6 +93,7 @@ void noviceGuide_view::OnShow(const Args& args) {
     });
     MsgMgr::Instance()->Regist(eMsg::eRefreshTutorialArrowWhenGroupCards, this);
     BackKey::Set(GetNode(), {this, &noviceGuide_view::AskToLeave});
+    BackKey::Set(n.noviceGuideLeaveView_tr.Get(), {this, &noviceGuide_view::Stay});
 }
 
 void noviceGuide_view::OnHide() {

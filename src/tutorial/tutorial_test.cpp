@@ -3,6 +3,7 @@
 #include <cmath>
 #include <set>
 
+#include "core/android_back.h"
 #include "core/event_listener.h"
 #include "core/room_hooks.h"
 #include "engine/assets.h"
@@ -151,6 +152,11 @@ TEST_F(LessonTest, CanBeLeftAtAnyMoment) {
         }
         steps.insert(Manager().mCurTutorialIndex);
         if (Node::FindInScene("UGUI/Root/noviceGuide_view")) {
+            for (const bool asks : {true, false}) {  // the key asks, and takes its question back
+                AndroidBackInvoke::DoBack();
+                Pass(.5);
+                EXPECT_EQ(Node::FindInScene("UGUI/Root/noviceGuide_view/noviceGuideLeaveView_tr")->IsActive(), asks);
+            }
             EXPECT_EQ(Click("btnLeave_tr"), "ok") << seconds;
             Pass(.5);
             EXPECT_EQ(Click("btnPopClose_tr"), "ok") << seconds;

@@ -3,6 +3,7 @@
 #include "contracts/common.pb.h"
 #include "contracts/game_table.pb.h"
 #include "core/audio_mgr.h"
+#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "engine/assets.h"
@@ -62,10 +63,13 @@ void MalayRyBtnListenerSystem::Bind() {
             EventListener::get(frame)->onClick = [self = Ref(this), i] {
                 if (self) self->OnClickMeld(i);
             };
-    Click(n.selClose, {this, &MalayRyBtnListenerSystem::CloseChoice});
-    Click(n.selShade, {this, &MalayRyBtnListenerSystem::CloseChoice});
+    const Action closeChoice = [self = Ref(this)] {
+        PlaySound(kCloseSound);
+        if (self) self->CloseChoice();
+    };
+    BackKey::Set(n.selPage_tr.Get(), closeChoice, {"shade_tr", "panel_tr/close_tr"});
     Click(n.popNode_tr, [view = mData.mView] { ShowNode(view->mNodes.boomTipNode_tr, true); });
-    Click(n.boomTipNode_tr, [view = mData.mView] { ShowNode(view->mNodes.boomTipNode_tr, false); });
+    BackKey::Hides(n.boomTipNode_tr.Get(), {""});
     Click(n.trusteCancel_tr, [] {
         gin::game::C2SChangeTrusteeShip back;
         back.set_state(false);

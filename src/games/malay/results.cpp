@@ -5,9 +5,9 @@
 #include "contracts/game_malay.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/audio_mgr.h"
+#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
-#include "core/pop_ui_animation.h"
 #include "core/ui_manager.h"
 #include "core/xlua_mgr.h"
 #include "engine/image.h"
@@ -110,18 +110,17 @@ std::string MalayWinner(const gin::game::S2CGameSettle& settle) {
 // --- Who has won
 
 void malayRyJiesuanResult_view::OnCreate() {
-    UIBase::OnCreate();
-    ButtonWarp::Get(GetNode()->Find("ViewNode_tr/btnStay_tr"), kCloseSound)
-        ->SetClickFunc({this, &malayRyJiesuanResult_view::Close});
+    PopPage::OnCreate();
+    CloseBy({"ViewNode_tr/btnStay_tr"});
     ButtonWarp::Get(GetNode()->Find("ViewNode_tr/btnBack_tr"), kCloseSound)->SetClickFunc([this] {
         MalayRyNetSystem::AskToLeave();
-        Close();
+        Dismiss();
     });
     for (eMsg id : {eMsg::eMalayRyCloseDownPage, eMsg::eGameOver}) MsgMgr::Instance()->Regist(id, this);
 }
 
 void malayRyJiesuanResult_view::OnRelease() {
-    UIBase::OnRelease();
+    PopPage::OnRelease();
     for (eMsg id : {eMsg::eMalayRyCloseDownPage, eMsg::eGameOver}) MsgMgr::Instance()->UnRegist(id, this);
 }
 
@@ -132,8 +131,7 @@ bool malayRyJiesuanResult_view::HandleMsg(int, eMsg, const Extra&) {
 
 void malayRyJiesuanResult_view::OnShow(const Args& args) {
     constexpr float kSeen = 4, kFade = 1, kTurn = 3;
-    UIBase::OnShow(args);
-    PopUIAnimation::Instance()->OpenAnimation(GetNode());
+    PopPage::OnShow(args);
     const auto data = MalayRyData::Get();
     if (!data) return;
     const bool isOut = !data->mSettlement;
@@ -163,13 +161,7 @@ void malayRyJiesuanResult_view::OnShow(const Args& args) {
     }
     if (Node* light = GetNode()->Find(HEAD "light_tr"))
         RotateTo(light, {0, 0, 360}, kTurn).SetEase(eEase::eLinear).SetLoops(-1);
-    After(kSeen, {this, &malayRyJiesuanResult_view::Close}).SetOwner(GetNode());
-}
-
-void malayRyJiesuanResult_view::Close() {
-    PopUIAnimation::Instance()->CloseAnimation(GetNode(), [self = Ref(this)] {
-        if (self) UIManager::Instance()->CloseView("malayRyJiesuanResult_view", self.Get());
-    });
+    After(kSeen, {this, &malayRyJiesuanResult_view::Dismiss}).SetOwner(GetNode());
 }
 
 // --- What it has brought
@@ -177,8 +169,7 @@ void malayRyJiesuanResult_view::Close() {
 void malayRyJiesuan_view::OnCreate() {
     UIBase::OnCreate();
     HorseLampTips::WaitWhileShown(GetNode());
-    ButtonWarp::Get(GetNode()->Find("constNode/btnPlayAgain_tr"), kClick)
-        ->SetClickFunc({this, &malayRyJiesuan_view::OnClickPlayAgain});
+    BackKey::Set(GetNode(), {this, &malayRyJiesuan_view::OnClickPlayAgain}, {"constNode/btnPlayAgain_tr"});
     ButtonWarp::Get(GetNode()->Find("constNode/btnExit_tr"), kClick)->SetClickFunc(&MalayRyNetSystem::AskToLeave);
 }
 

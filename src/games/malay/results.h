@@ -2,7 +2,7 @@
 #include <string>
 
 #include "core/msg_mgr.h"
-#include "core/ui_base.h"
+#include "core/pop_page.h"
 
 namespace gin::game {
 class S2CGameSettle;
@@ -15,17 +15,13 @@ namespace cr {
 std::string MalayWinner(const gin::game::S2CGameSettle& settle);
 
 /// Who has won, for a moment. Or that the player is out, and may leave or watch.
-class malayRyJiesuanResult_view : public UIBase, public IMsg {
+class malayRyJiesuanResult_view : public PopPage, public IMsg {
 public:
-    ViewType GetViewType() const override { return ViewType::Pop; }
     bool IsFullScreenView() const override { return false; }
     void OnCreate() override;
     void OnShow(const Args& args) override;
     void OnRelease() override;
     bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
-
-private:
-    void Close();
 };
 
 /// What the round has brought to each player. It goes by itself.

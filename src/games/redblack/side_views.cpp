@@ -5,12 +5,9 @@
 #include "contracts/game_redblack.pb.h"
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
-#include "core/back_key.h"
-#include "core/event_listener.h"
 #include "core/fit_text.h"
 #include "core/localization.h"
 #include "core/transform_helper.h"
-#include "core/ui_manager.h"
 #include "core/ui_render_util.h"
 #include "engine/image.h"
 #include "engine/template.h"
@@ -36,17 +33,15 @@ const ViewPaths kTrend("prefab/ui/trend_view",
 // --- The players
 
 void rb_list_view::OnCreate() {
-    UIBase::OnCreate();
+    PageView::OnCreate();
     MsgMgr::Instance()->Regist(eMsg::eRBPlayerListBack, this);
     Node* panel = GetNode()->Find("Root_tr");
     SingleAnimation::Get(panel)->ShowAni(ScaleTo(panel, Vec3(1), .5f).SetEase(eEase::eOutBack).SetDelay(.1f));
-    for (const char* path : {"back_tr", "Root_tr/close_tr"})
-        EventListener::get(GetNode()->Find(path))->onClick = {this, &rb_list_view::Close};
-    BackKey::Set(GetNode(), {this, &rb_list_view::Close});
+    CloseBy({"back_tr", "Root_tr/close_tr"});
 }
 
 void rb_list_view::OnRelease() {
-    UIBase::OnRelease();
+    PageView::OnRelease();
     constexpr float kUnused = 100;
     mTween.Kill();
     TextureGC::GC(kUnused);
@@ -55,7 +50,7 @@ void rb_list_view::OnRelease() {
 
 void rb_list_view::Close() {
     PlaySound(kClosedSound);
-    UIManager::Instance()->CloseView("rb_list_view");
+    Dismiss();
 }
 
 bool rb_list_view::HandleMsg(int, eMsg, const Extra&) {
@@ -103,10 +98,8 @@ void rb_list_view::AddRow() {
 // --- The past
 
 void trend_view::OnShow(const Args& args) {
-    UIBase::OnShow(args);
-    for (const char* path : {"back_tr", "Root_tr/close_tr"})
-        EventListener::get(GetNode()->Find(path))->onClick = {this, &trend_view::Close};
-    BackKey::Set(GetNode(), {this, &trend_view::Close});
+    PageView::OnShow(args);
+    CloseBy({"back_tr", "Root_tr/close_tr"});
     NetMgr::Instance()->RegistHandle(eMsgId::CMD_S2C_GAME_BLACKRED_RECORD, {this, &trend_view::OnRecord});
     TableWeb::Send(eMsgId::CMD_C2S_GAME_BLACKRED_RECORD, gin::common::EmptyMessage());
 }
@@ -118,7 +111,7 @@ void trend_view::OnHide() {
 
 void trend_view::Close() {
     PlaySound(kClosedSound);
-    UIManager::Instance()->CloseView("trend_view");
+    Dismiss();
 }
 
 void trend_view::OnRecord(const S2CMsgData& data) {

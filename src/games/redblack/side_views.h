@@ -1,6 +1,6 @@
 #pragma once
 #include "core/msg_mgr.h"
-#include "core/ui_base.h"
+#include "core/pop_page.h"
 #include "engine/tween.h"
 #include "net/net_mgr.h"
 
@@ -9,7 +9,7 @@ namespace cr {
 class RedBlackFightData;
 
 /// Who plays at the table, and how they did lately.
-class rb_list_view : public UIBase, public IMsg {
+class rb_list_view : public PageView, public IMsg {
 public:
     bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
     void OnCreate() override;
@@ -18,19 +18,19 @@ public:
 private:
     void AddRow();
     std::shared_ptr<RedBlackFightData> mRound;  ///< whose list it is: the next round has none yet
-    void Close();
+    void Close() override;
     Tween mTween;
     size_t mRow = 0;
 };
 
 /// What the last rounds brought.
-class trend_view : public UIBase {
+class trend_view : public PageView {
 public:
     void OnShow(const Args& args) override;
     void OnHide() override;
 
 private:
-    void Close();
+    void Close() override;
     void OnRecord(const S2CMsgData& data);
 };
 

@@ -5,6 +5,7 @@
 #include "contracts/role_lobby.pb.h"
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
+#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/game_common_btn.h"
 #include "core/localization.h"
@@ -75,14 +76,12 @@ void Rummy500BtnListenerSystem::BindTable() {
     for (int slot = 0; slot <= R500Lay::kNew; ++slot)
         if (Node* light = n.targets_tr ? n.targets_tr->Find("meld" + std::to_string(slot)) : nullptr)
             Listen(light, WhileHere([this, slot] { OnClickMeld(slot); }));
-    Listen(n.discardPile_closeclick_tr.Get(), {this, &Rummy500BtnListenerSystem::ClosePile});
-    Bind(n.pileClose, {this, &Rummy500BtnListenerSystem::ClosePile});
-    const Action closeJokers = WhileHere([this] {
+    const Action closePile = WhileHere([this] {
         PlaySound(kCloseSound);
-        ShowNode(mData.mView->mNodes.jokerChose_tr, false);
+        ClosePile();
     });
-    Listen(n.jokerChooseBg_tr.Get(), closeJokers);
-    Bind(n.jokerClose, closeJokers);
+    BackKey::Set(n.discardPile_tr.Get(), closePile, {"discardPile_closeclick_tr", "discardUp_tr/close_tr"});
+    BackKey::Hides(n.jokerChose_tr.Get(), {"jokerChooseBg_tr", "jokerChoseBg/close_tr"});
     Bind(n.trusteCancel_tr, [] {
         gin::game::C2SChangeTrusteeShip back;
         back.set_state(false);

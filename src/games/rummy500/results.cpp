@@ -15,7 +15,6 @@
 #include "core/gold_flight.h"
 #include "core/localization.h"
 #include "core/number_show_ani.h"
-#include "core/pop_ui_animation.h"
 #include "core/ui_manager.h"
 #include "core/xlua_mgr.h"
 #include "engine/image.h"
@@ -136,8 +135,7 @@ void LayCards(Node* area, const List& cards) {
 void ry500jiesuan_view::OnCreate() {
     UIBase::OnCreate();
     HorseLampTips::WaitWhileShown(GetNode());
-    ButtonWarp::Get(GetNode()->Find("constNode/btnClose_tr"), -1)
-        ->SetClickFunc({this, &ry500jiesuan_view::OnClickClose});
+    BackKey::Set(GetNode(), {this, &ry500jiesuan_view::OnClickClose}, {"constNode/btnClose_tr"});
     ShareLink::Bind(GetNode()->Find("constNode/btnShare_tr"));
 }
 
@@ -277,10 +275,8 @@ void ry500jiesuan_view::OnClickClose() {
 // --- The points of a match
 
 void rummy500Detail_view::OnCreate() {
-    UIBase::OnCreate();
-    for (const char* path : {"bgmask_tr", "ViewNode_tr/icon_close_tr"})
-        ButtonWarp::Get(GetNode()->Find(path), -1)->SetClickFunc({this, &rummy500Detail_view::Close});
-    BackKey::Set(GetNode(), {this, &rummy500Detail_view::Close});
+    PopPage::OnCreate();
+    CloseBy({"bgmask_tr", "ViewNode_tr/icon_close_tr"});
     ShowText(GetNode(), "ViewNode_tr/title_txt", Localization::GetStr("R500_SCORES"));
     MsgMgr::Instance()->Regist(eMsg::eR500ReapDetail, this);
     MsgMgr::Instance()->Regist(eMsg::eGameOver, this);
@@ -289,14 +285,13 @@ void rummy500Detail_view::OnCreate() {
 /// With a true argument it goes by itself.
 void rummy500Detail_view::OnShow(const Args& args) {
     constexpr float kGlance = 2;
-    UIBase::OnShow(args);
-    PopUIAnimation::Instance()->OpenAnimation(GetNode());
+    PopPage::OnShow(args);
     MsgMgr::Instance()->SendMsg(0, eMsg::eR500SendDetail);
     if (args.Flag(0)) After(kGlance, {this, &rummy500Detail_view::Close}).SetOwner(GetNode());
 }
 
 void rummy500Detail_view::OnRelease() {
-    UIBase::OnRelease();
+    PopPage::OnRelease();
     for (eMsg id : {eMsg::eR500ReapDetail, eMsg::eGameOver}) MsgMgr::Instance()->UnRegist(id, this);
 }
 
@@ -344,13 +339,6 @@ void rummy500Detail_view::Fill(const gin::game::Rummy500ScoreList& scores) {
     }
 }
 
-void rummy500Detail_view::Close() {
-    PlaySound(kCloseSound);
-    PopUIAnimation::Instance()->CloseAnimation(GetNode(), [self = Ref(this)] {
-        if (self) UIManager::Instance()->CloseView("rummy500Detail_view", self.Get());
-    });
-}
-
 // --- The end of a match
 
 void RummyTowJiesuanResult_view::OnCreate() {
@@ -363,6 +351,7 @@ void RummyTowJiesuanResult_view::OnCreate() {
         bind(path, &RummyTowJiesuanResult_view::Leave);
     for (const char* path : {WON "btnBackNormalWin_tr", LOST "btnNewGame_tr"})
         bind(path, &RummyTowJiesuanResult_view::PlayAgain);
+    BackKey::Set(GetNode(), {this, &RummyTowJiesuanResult_view::Leave});
 }
 
 void RummyTowJiesuanResult_view::OnShow(const Args& args) {

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/msg_mgr.h"
-#include "core/ui_base.h"
+#include "core/pop_page.h"
 #include "engine/tween.h"
 
 namespace gin::game {
@@ -26,9 +26,8 @@ private:
 };
 
 /// The points of a match so far.
-class rummy500Detail_view : public UIBase, public IMsg {
+class rummy500Detail_view : public PopPage, public IMsg {
 public:
-    ViewType GetViewType() const override { return ViewType::Pop; }
     bool IsFullScreenView() const override { return false; }
     void OnCreate() override;
     void OnShow(const Args& args) override;
@@ -37,7 +36,6 @@ public:
 
 private:
     void Fill(const gin::game::Rummy500ScoreList& scores);
-    void Close();
 };
 
 /// The end of a match: another one, or the lobby, where time leads too.

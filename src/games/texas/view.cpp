@@ -1,5 +1,6 @@
 #include "games/texas/view.h"
 
+#include "core/back_key.h"
 #include "core/ui_render_util.h"
 #include "core/view_nodes.h"
 #include "engine/canvas.h"
@@ -117,6 +118,9 @@ void poker_view::OnCreate() {
     }
     TakePlaces();
     MakeBar(mNodes.commonBtns_tr.Get(), eRulesPage::eTexas, mNodes.TopEv_tr.Get());
+    if (auto* panels = GetPanels())
+        for (auto& panel : {mNodes.AutoBuy_tr, mNodes.addCoinRoot_tr, mNodes.ratioResultShow_tr})
+            BackKey::Set(panel.Get(), {panels, &WarpTransePress::HideAll});
     if (auto table = TexasData::Get()) table->mView = this;
     MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
 }

@@ -5,6 +5,7 @@
 #include "contracts/role_lobby.pb.h"
 #include "core/localization.h"
 #include "core/ui_manager.h"
+#include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/help_pages.h"
 #include "lobby/view_parts.h"
@@ -20,6 +21,14 @@ void Leave() {
     quit.set_quit(false);
     Gin13Rummy::Instance()->SendNetMsg(eMsgId::CMD_C2S_GAME_QUIT, quit);
     Gin13Rummy::Instance()->QuitGame();
+}
+
+/// The entry is at stake also for who has dropped, and between the rounds.
+bool IsInRunningPool() {
+    const auto* game = Gin13Rummy::Instance();
+    const auto& pool = game->mCurPoolCoreResultData;
+    return GameChoice::Get().mCurChooseGameType == PlayMethodType::Play_Pool && game->GetRound() > 0 &&
+           !game->isWatcher() && !(pool && pool->big_settle());
 }
 
 }  // namespace
@@ -62,7 +71,7 @@ void Gin13BtnsListener::OnMsg(eMsg id, const Extra& extra) {
 void Gin13BtnsListener::ExitGame() {
     auto* game = Gin13Rummy::Instance();
     const int points = mAskedPoints = game->GetExitLostPoint();
-    if (!points) return Leave();
+    if (!points && !IsInRunningPool()) return Leave();
     AskToLeave(Localization::Format(GetExitQuestion(), Amount(game->GetGoldFromPoint(points))),
                [then = GetViewAfterExit()] {
                    if (!Gin13Rummy::mIsInGame()) return;

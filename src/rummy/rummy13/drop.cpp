@@ -2,10 +2,7 @@
 
 #include "contracts/game_rummy.pb.h"
 #include "contracts/game_table.pb.h"
-#include "core/audio_mgr.h"
-#include "core/back_key.h"
 #include "core/localization.h"
-#include "core/pop_ui_animation.h"
 #include "core/ui_manager.h"
 #include "core/xlua_mgr.h"
 #include "engine/engine.h"
@@ -147,37 +144,27 @@ void PoolDropBtnModel::SetDrop() {
 // --- The question
 
 void dropTipsWindow_view::OnCreate() {
-    UIBase::OnCreate();
+    PopPage::OnCreate();
     auto bind = [this](const char* path, void (dropTipsWindow_view::*click)()) {
         if (Node* n = GetNode()->Find(path)) EventListener::get(n)->onClick = {this, click};
     };
-    bind("bgmask_tr", &dropTipsWindow_view::OnClickClose);
-    bind("ViewNode_tr/btnCancel_tr", &dropTipsWindow_view::OnClickClose);
-    bind("ViewNode_tr/btnClose_tr", &dropTipsWindow_view::OnClickClose);
+    CloseBy({"bgmask_tr", "ViewNode_tr/btnCancel_tr", "ViewNode_tr/btnClose_tr"});
     bind("ViewNode_tr/btnSure_tr", &dropTipsWindow_view::OnClickSure);
     bind("ViewNode_tr/toggle_img", &dropTipsWindow_view::OnClickSetSel);
-    BackKey::Set(GetNode(), {this, &dropTipsWindow_view::OnClickClose});
 }
 
 void dropTipsWindow_view::OnShow(const Args&) {
-    UIBase::OnShow({});
+    PopPage::OnShow({});
     auto* game = Gin13Rummy::Instance();
     ShowText(GetNode(), "ViewNode_tr/contentNode/content_txt",
              Localization::Format(IsGame(PlayMethodType::Play_13PRIX) ? "PRIX_TIPS_15" : "DROP_tips_1",
                                   Amount(game->GetGoldFromPoint(game->GetDropLostPoint()))));
-    PopUIAnimation::Instance()->OpenAnimation(GetNode());
 }
 
 void dropTipsWindow_view::OnClickSure() {
     Drop();
     if (isSetSel) Engine::Get().GetStore().SetText(kDontAsk, "1");
-    OnClickClose();
-}
-
-void dropTipsWindow_view::OnClickClose() {
-    PlaySound(kCloseSound);
-    PopUIAnimation::Instance()->CloseAnimation(
-        GetNode(), [this] { UIManager::Instance()->CloseView(GetNode()->GetName(), this); });
+    Close();
 }
 
 void dropTipsWindow_view::OnClickSetSel() {

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/button_warp.h"
-#include "core/ui_base.h"
+#include "core/pop_page.h"
 #include "rummy/table/bus_model.h"
 
 namespace cr {
@@ -58,7 +58,7 @@ private:
 };
 
 /// What a drop costs, and whether to ask again.
-class dropTipsWindow_view : public UIBase {
+class dropTipsWindow_view : public PopPage {
 public:
     bool IsFullScreenView() const override { return false; }
     ViewType GetViewType() const override { return ViewType::Notice; }
@@ -67,7 +67,6 @@ public:
 
 private:
     void OnClickSure();
-    void OnClickClose();
     void OnClickSetSel();
     bool isSetSel = false;
 };

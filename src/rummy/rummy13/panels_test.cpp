@@ -161,6 +161,20 @@ TEST_F(PanelsTest, LeavingAsksWhatItCosts) {
     }
 }
 
+TEST_F(PanelsTest, WhoHasDroppedIsStillAskedBeforeLeavingAPool) {
+    for (auto game : {PlayMethodType::Play_Pool, PlayMethodType::Play_13}) {
+        Open(game);
+        Begin();
+        Gin13Rummy::Instance()->mSelfPlayer()->mActionState(ePlayerActionState::eDroped);
+        MsgMgr::Instance()->SendMsg(0, eMsg::eClickExitGame);
+        Wait(.5);
+        ASSERT_EQ(Gin13Rummy::mIsInGame(), game == PlayMethodType::Play_Pool);
+        if (Gin13Rummy::mIsInGame()) Click("OkBtn_tr");
+        EXPECT_FALSE(Gin13Rummy::mIsInGame());
+        Wait(1);
+    }
+}
+
 /// What asks about a round or a turn goes with it.
 TEST_F(PanelsTest, NoQuestionOutlivesWhatItAsksAbout) {
     for (auto game : {PlayMethodType::Play_13, PlayMethodType::Play_Pool}) {

@@ -2,7 +2,7 @@
 
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
-#include "core/event_listener.h"
+#include "core/back_key.h"
 #include "core/localization.h"
 #include "core/pop_ui_animation.h"
 #include "core/top_view.h"
@@ -37,8 +37,8 @@ void NoCardsMessageBox::OnCreate() {
         mTimeTxt = time->Find<Text>("backTime");
         if (auto* words = time->Find<Text>("decribe")) words->SetText(Localization::GetStr("FINISH_BUTTON"));
     }
-    for (Node* n : {OkBtn_tr.Get(), btnClose_tr.Get(), back_tr.Get()})
-        EventListener::get(n)->onClick = {this, &NoCardsMessageBox::Close};
+    BackKey::Set(GetNode(), {this, &NoCardsMessageBox::Close},
+                 {"ViewNode_tr/btns/OkBtn_tr", "ViewNode_tr/btnClose_tr", "back_tr"});
 }
 
 void NoCardsMessageBox::Show() {

@@ -3,6 +3,7 @@
 #include "boot/avator.h"
 #include "contracts/common.pb.h"
 #include "core/animation_holder.h"
+#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/number_show_ani.h"
 #include "core/pop_ui_animation.h"
@@ -39,6 +40,7 @@ void GameResultView::OnCreate() {
     };
     for (const char* leave : {kWonLeave, kLeave}) click(leave, &GameResultView::Leave);
     for (const char* again : {kWonAgain, kAgain}) click(again, &GameResultView::NewGame);
+    BackKey::Set(GetNode(), {this, &GameResultView::Leave});
 }
 
 void GameResultView::Fill(bool hasWonPage, int64_t coins) {

@@ -5,6 +5,7 @@
 #include "contracts/game_rummy.pb.h"
 #include "contracts/game_table.pb.h"
 #include "core/animation_holder.h"
+#include "core/back_key.h"
 #include "core/room_hooks.h"
 #include "core/system_setting.h"
 #include "core/trans_press.h"
@@ -107,6 +108,7 @@ void GinBtnsListenerBase::BindPanels() {
         BuyGoldBtnClick();
     });
     if (mNodes.Ol_rewards_win_tr) RoomHooks::Get().onlineRewards.add(mView->GetNode());
+    for (auto& panel : {n.Down_tr, mNodes.Ol_rewards_win_tr}) BackKey::Set(panel.Get(), [this] { ClosePanel(); });
 
     // A press beside the open panel closes it and still does what it does. Only on the panel's own button it would
     // open it again.

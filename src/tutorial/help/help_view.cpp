@@ -2,8 +2,6 @@
 
 #include "contracts/role_lobby.pb.h"
 #include "core/animation_holder.h"
-#include "core/audio_mgr.h"
-#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "core/tabs.h"
@@ -60,14 +58,9 @@ void OpenLink(const std::string& key) {
 }  // namespace
 
 void help_view::OnCreate() {
-    UIBase::OnCreate();
+    PageView::OnCreate();
     Node* n = GetNode();
-    const Action close = [] {
-        PlaySound(kCloseSound);
-        UIManager::Instance()->CloseView("help_view");
-    };
-    EventListener::get(n->Find("constNode/btnClose_tr"))->onClick = close;
-    BackKey::Set(n, close);
+    CloseBy({"constNode/btnClose_tr"});
 
     std::vector<Tabs::Tab> pages, rules, lessons;
     for (const std::string name : kPageNames) pages.push_back({kTabs + name, kContent + name});
@@ -106,7 +99,7 @@ void help_view::OnCreate() {
 }
 
 void help_view::OnShow(const Args& args) {
-    UIBase::OnShow(args);
+    PageView::OnShow(args);
     if (!args.Count() && mCurRulesType >= 0 && GameLobby::InGame()) return;  // a result lay over it
     const bool isAtTable = args.Count() > 1;
     const int page = std::clamp(args.Int(0), 0, kPages - 1);
@@ -119,7 +112,7 @@ void help_view::OnShow(const Args& args) {
 }
 
 void help_view::OnRelease() {
-    UIBase::OnRelease();
+    PageView::OnRelease();
     mAnswers.reset();
 }
 

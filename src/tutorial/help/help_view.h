@@ -1,14 +1,14 @@
 #pragma once
 #include <memory>
 
-#include "core/ui_base.h"
+#include "core/pop_page.h"
 #include "net/answers.h"
 
 namespace cr {
 
 /// The help centre: rules, videos, a letter to us, and the lessons. Opened with a page and, from a table, with its
 /// rules (lobby/help_pages.h): then there is nothing else to choose.
-class help_view : public UIBase {
+class help_view : public PageView {
 public:
     enum pageType { Rules, Video, SendFeedback, Tutorial, kPages };
     enum eTutorialPageType { _13Card, _GinCard, _Rummy500Card, _MalayRy };

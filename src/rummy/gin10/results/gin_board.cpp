@@ -7,6 +7,7 @@
 #include "contracts/game_table.pb.h"
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
+#include "core/back_key.h"
 #include "core/event_listener.h"
 #include "core/gold_flight.h"
 #include "core/localization.h"
@@ -117,10 +118,8 @@ void ginJiesuanView::BindCom() {
     mCurves.resize(3);
     Of(true).mPointAniCurve = mCurves[1];
     Of(false).mPointAniCurve = mCurves[2];
-    if (Node* close = board->Find(kClose)) {
-        close->SetActive(!Tutorial::IsInTutorial());  // a lesson has a way out of its own
-        EventListener::get(close)->onClick = {this, &ginJiesuanView::OnClickClose};
-    }
+    ShowPart(board, kClose, !Tutorial::IsInTutorial());  // a lesson has a way out of its own
+    BackKey::Set(board, {this, &ginJiesuanView::OnClickClose}, {kClose});
     ShareLink::Bind(board->Find(kShare));
     if (Node* felt = board->Find(kFelt)) EventListener::get(felt)->onClick = [this] { mIsHurried = true; };
 }

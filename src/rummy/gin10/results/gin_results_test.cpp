@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "core/android_back.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "rummy/gin10/results/fake_gin.h"
@@ -170,6 +171,7 @@ TEST(GinBoard, ATouchLeadsToTheScoreAtOnce) {
 
 TEST(GinBoard, ItCanBeClosedOrGoAtAnyMoment) {
     for (double seconds = 0; seconds < 16; seconds += .7) {
+        const bool byKey = static_cast<int>(seconds) % 2;
         for (const bool isLast : {false, true}) {
             for (const bool byPlayer : {false, true}) {
                 FakeGin gin;
@@ -181,7 +183,10 @@ TEST(GinBoard, ItCanBeClosedOrGoAtAnyMoment) {
                 gin.told.clear();
                 const int rounds = gin.newRounds;
                 if (byPlayer) {
-                    EXPECT_EQ(gin.robot.Do("click btnClose"), "ok");
+                    if (byKey)
+                        AndroidBackInvoke::DoBack();
+                    else
+                        EXPECT_EQ(gin.robot.Do("click btnClose"), "ok");
                     EXPECT_THAT(gin.told,
                                 ElementsAre(isLast ? eMsg::eShowGinJiesuanResultView : eMsg::eGin10GameBegin));
                     EXPECT_EQ(gin.newRounds, rounds + !isLast);

@@ -163,6 +163,54 @@ TEST_F(ResultsTest, ALookBackLeavesTheTableAlone) {
     EXPECT_TRUE(IsShown("jiesuan_view/winout_tr"));
 }
 
+TEST_F(ResultsTest, TheKeyAsksBeforeItGivesUpASeatThatNoButtonOffersToLeave) {
+    const struct {
+        PlayMethodType game;
+        ePrivateGameState table;
+        const char* question;
+    } cases[] = {{Play_Pool, ePrivateGameState::NoPrivate, "your entry of 1,500 gold"},
+                 {Play_13, ePrivateGameState::PrivateGuest, "Give up your seat"}};
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.question);
+        Sit(c.game);
+        GameChoice::Get().ePrivateGameState = c.table;
+        GinEntryUtil::mMatchInfo->mutable_game_detail()->set_point2glod(1500);
+        jiesuan_view::OpenView({true, true, false, MakeOver()});
+        const auto ask = [&] {
+            AndroidBackInvoke::DoBack();
+            Wait(.5);
+            return Ref(Node::FindInScene("messagebox_model(Clone)"));
+        };
+        const Ref<Node> first = ask();
+        ASSERT_TRUE(first);
+        EXPECT_THAT(first->Find<Text>("ViewNode_tr/content_txt")->GetText(), testing::HasSubstr(c.question));
+        EXPECT_FALSE(ask()) << "the second key is a no";
+        ASSERT_TRUE(ask());
+        jiesuan_view::CloseView();
+        Wait(.5);
+        EXPECT_FALSE(Node::FindInScene("messagebox_model(Clone)")) << "it goes with the result";
+        ASSERT_TRUE(Gin13Rummy::mIsInGame());
+
+        jiesuan_view::OpenView({true, true, false, MakeOver()});
+        ask();
+        Click("OkBtn_tr");
+        EXPECT_FALSE(Gin13Rummy::mIsInGame());
+        Wait(.5);
+    }
+}
+
+TEST_F(ResultsTest, TheKeyLeadsThroughAPoolsEnd) {
+    Sit(Play_Pool);
+    SayPool(true);
+    jiesuan_view::OpenView({true, true, false, MakeOver()});
+    AndroidBackInvoke::DoBack();
+    Wait(.5);
+    EXPECT_TRUE(poolJiesuanResult_view::IsOpen());
+    AndroidBackInvoke::DoBack();
+    EXPECT_FALSE(Gin13Rummy::mIsInGame());
+    EXPECT_TRUE(IsShown("lobby_view_v2"));
+}
+
 TEST_F(ResultsTest, APoolGoesOnByItselfUntilItIsWon) {
     Sit(Play_Pool);
     SayPool(false);

@@ -6,13 +6,16 @@
 #include "contracts/game_rummy.pb.h"
 #include "contracts/game_table.pb.h"
 #include "contracts/msg_id.h"
-#include "core/android_back.h"
+#include "contracts/role_lobby.pb.h"
 #include "core/animation_holder.h"
+#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
+#include "core/message_box.h"
 #include "core/ui_manager.h"
 #include "engine/template.h"
 #include "engine/widgets.h"
+#include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/horse_lamp.h"
@@ -70,17 +73,12 @@ void RoundList::OnCreate() {
     UIBase::OnCreate();
     HorseLampTips::WaitWhileShown(GetNode());
     ShareLink::Bind(GetNode()->Find(kShare));
+    BackKey::Set(GetNode(), {this, &RoundList::LeaveByKey});
 }
 
 void RoundList::OnShow(const Args& args) {
     UIBase::OnShow(args);
-    AndroidBackInvoke::Regist(this);
     if (auto* data = args.As<JieSuanData>(0)) SetPara(*data);
-}
-
-void RoundList::OnHide() {
-    UIBase::OnHide();
-    AndroidBackInvoke::Unregist(this);
 }
 
 void RoundList::SetPara(const JieSuanData& data) {
@@ -158,11 +156,6 @@ void RoundList::Click(std::string_view path, Action then) {
         ButtonWarp::Get(button, 2)->SetClickFunc([then](PointerEvent&, Node*) { then(); });
 }
 
-bool RoundList::HandleMsg(int, eMsg id, const Extra&) {
-    if (id == eMsg::eAndroidBack) Leave();
-    return true;
-}
-
 void RoundList::Leave() {
     if (!Gin13Rummy::mIsInGame()) return;
     Gin13Rummy::Instance()->SendNetMsg(eMsgId::CMD_C2S_GAME_QUIT, gin::game::Quit());
@@ -228,6 +221,28 @@ void jiesuan_view::BindButtons() {
 
 void jiesuan_view::Leave() {
     GetPara().mCloseDestory ? CloseView() : RoundList::Leave();
+}
+
+/// Where no button offers to leave, the seat is worth a question.
+void jiesuan_view::LeaveByKey() {
+    const Node* button = GetNode()->Find(kLeave);
+    if (!Gin13Rummy::mIsInGame() || (button && button->IsSelfActive())) return Leave();
+    const auto pool = Gin13Rummy::Instance()->mCurPoolCoreResultData;
+    if (pool && pool->big_settle()) return poolJiesuanResult_view::OpenView();
+    const auto& match = GinEntryUtil::mMatchInfo;
+    const std::string question =
+        GameChoice::Get().mCurChooseGameType == PlayMethodType::Play_Pool
+            ? Localization::Format("JS_LEAVE_POOL", Amount(match ? match->game_detail().point2glod() : 0))
+            : Localization::GetStr("JS_LEAVE_PRIVATE");
+    mQuestion = AndroidBackMessageBox::Instance();
+    if (mQuestion)
+        mQuestion->SetData(Localization::GetStr("GV_11"), question, Localization::GetStr("SHARED_9"),
+                           Localization::GetStr("SHARED_10"), {this, &jiesuan_view::Leave}, {});
+}
+
+void jiesuan_view::OnHide() {
+    RoundList::OnHide();
+    if (mQuestion) mQuestion->Close();
 }
 
 }  // namespace cr

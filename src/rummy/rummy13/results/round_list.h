@@ -12,28 +12,27 @@ class PlayerSettle;
 
 namespace cr {
 
+class AndroidBackMessageBox;
 class PlayerItem;
 struct S2CMsgData;
 
 /// The result of a round: a row for each player, made one a frame. A view that is covered meanwhile goes on when it is
 /// seen again.
-class RoundList : public UIBase, public IMsg {
+class RoundList : public UIBase {
 public:
     void SetPara(const JieSuanData& data);
     const JieSuanData& GetPara() const { return mControlData_; }
 
     void OnCreate() override;
     void OnShow(const Args& args) override;
-    void OnHide() override;
     void OnUpdate() override;
-    /// The back key. No view below gets it.
-    bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
 
 protected:
     virtual void ShowNext() = 0;  ///< what the player can do or wait for, beside the rows
     virtual PlayerItem* MakeItem(Node* row) = 0;
     virtual void BindButtons() = 0;  ///< once all rows are there
     virtual void Leave();            ///< the table
+    virtual void LeaveByKey() { Leave(); }
     void Click(std::string_view path, Action then);
 
 private:
@@ -61,15 +60,18 @@ public:
     static void CloseView();
 
     void OnCreate() override;
+    void OnHide() override;
 
 protected:
     void ShowNext() override;
     PlayerItem* MakeItem(Node* row) override;
     void BindButtons() override;
     void Leave() override;
+    void LeaveByKey() override;
 
 private:
     void EnterNewGame();
+    Ref<AndroidBackMessageBox> mQuestion;
 };
 
 /// Of the tournament: the own rank, and whether another table follows.
