@@ -14,7 +14,7 @@ end
 -- Cards, and a badge with what they count.
 local function group(name, x, width, color)
     return node{ name, anchor = "left", at = { x, 0 }, size = { width, 122 }, image = { "ui_atlas/jiesuan/tray", touch = false },
-        node{ "mask", fill = true },
+        node{ "mask", fill = true, margin = { 0, 0, 6, 0 } },
         node{ "totalSorce", anchor = "right", at = { -8, 0 }, size = { 58, 38 }, pivot = { 0.5, 0.5 }, scale = 0, hidden = true,
               image = { "ui_atlas/jiesuan/box_" .. color, touch = false },
             t.text{ "score", fill = true, margin = { 4, 1, 4, 3 }, type = 23, bold = true, color = "cream", font = "digits", overflow = "shrink" } } }
@@ -47,7 +47,7 @@ return node{ "ry500jiesuan_view", fill = true,
         heading("score_txt", -288, 90, "JS_UI_04"), heading("total_txt", -176, 106, "JS_TOTAL"),
         t.text{ "goal_txt", anchor = "top", at = { 0, -430 }, size = { 900, 40 }, type = 24, color = "#fff6e2b0", key = "R500_GOAL", overflow = "shrink", hidden = true },
         node{ "mask", fill = true, margin = { 0, 128, 0, 0 }, row(0), row(1), row(2), row(3) } },
-    require "shared/jackpot"("JS_WON", "SIGN_LOST"),
+    require "shared/jackpot"("SIGN_LOST"),
     node{ "constNode", fill = true,
         node{ "title_img", anchor = "top", at = { 0, -10 }, size = { 460, 76 }, image = { common .. "title_bar", touch = false },
             t.text{ "title_txt", fill = true, margin = { 40, 6, 40, 14 }, type = 33, bold = true, color = "money", overflow = "shrink" } },

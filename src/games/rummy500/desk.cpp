@@ -365,6 +365,7 @@ void Rummy500DeskSystem::FlyToRow(CardValue value, float x) {
     Node* card = row ? Get(value, row.Get()) : nullptr;
     if (!card) return;
     PlaySound(kDealSound);
+    card->SetSiblingIndex(0);  // below the one that is turning
     mPlaces[value] = {row, {x, 0}};
     Sequence s;
     s.Append(MoveLocalTo(card, {x, 0, 0}, kLeg)).Join(ScaleTo(card, Vec3(1), kLeg));

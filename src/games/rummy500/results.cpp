@@ -253,7 +253,7 @@ float ry500jiesuan_view::Fill(Node* row, const gin::game::PersianRummySettleItem
 
 /// The own gold, once the rows have been seen. There is none in a match, in a draw, and for who has watched.
 Routine ry500jiesuan_view::CountGold(std::shared_ptr<const gin::game::PersianRummyEnd> settle, float landed) {
-    constexpr float kSeen = 1;
+    constexpr float kSeen = 1, kClears = .2f;
     const bool isMatch = Rummy500Data::Get()->mIsMatch;
     co_await Seconds(landed + kSeen);
     Node *panel = GetNode()->Find("JackpotNode"), *layer = GetNode()->Find("JackpotNode/goldParent");
@@ -271,6 +271,8 @@ Routine ry500jiesuan_view::CountGold(std::shared_ptr<const gin::game::PersianRum
         const int64_t gold = std::abs(int64_t{own->winlostgold()});
         Routine jackpot = ShowJackpot(Ref(panel), own->resulttype() == eWin, gold, winners);
         co_await std::move(jackpot);
+        if (panel) FadeTo(panel->GetOrAdd<OpacityGroup>(), 0, kClears);
+        co_await Seconds(kClears);
         ShowPart(GetNode(), "JackpotNode", false);
     }
     if (Tutorial::IsInTutorial()) Tell(eMsg::eRefreshTutorial);

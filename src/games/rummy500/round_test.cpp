@@ -572,7 +572,7 @@ TEST_F(Rummy500Round, TheResultMarksEachRowAndCountsTheOwnGold) {
         Pass(1.5);
         if (!jackpot.empty()) jackpot += " " + read(panel + "jackpotValue");
         EXPECT_EQ(jackpot, c.jackpot);
-        Pass(1.2);
+        Pass(1.6);
         EXPECT_FALSE(IsShown(view + "JackpotNode"));
         EXPECT_TRUE(IsOpen("ry500jiesuan_view"));
     }
