@@ -14,12 +14,20 @@
 namespace cr {
 
 /// What games say and hear alike whose record keeps its Seats from round to round. Net: the system that hears the
-/// server, with the record in mData. FirstStage: where the table begins. MostCards: of the game's packs.
+/// server, with mData and mMessages. FirstStage: where the table begins. MostCards: of the game's packs.
 template <class Net, auto FirstStage, int MostCards>
 struct SeatedMessages {
     using T = Net;
     template <class M>
     using Got = std::shared_ptr<M>;
+
+    /// name: as the replay knows the game. The game adds its own words afterwards.
+    static void Listen(T& t, std::string name) {
+        t.mMessages.AddShared(t, std::move(name));
+        t.mMessages.mIsLogged = true;
+        t.mMessages.On(t, eMsgId::CMD_S2C_GAME_ENTER, &Enter);
+        t.mMessages.On(t, eMsgId::CMD_S2C_GAME_RIVAL_ENTER, &RivalEnter);
+    }
 
     static bool IsSelf(const std::string& role) { return RoleInfo::Instance()->isSelfId(role); }
 

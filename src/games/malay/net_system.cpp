@@ -220,11 +220,8 @@ void MalayRyNetSystem::RegistMsg() {
     SystemBase::RegistMsg();
     using M = Messages;
     auto& m = mMessages;
-    m.AddShared(*this, "malayrummy");
-    m.mIsLogged = true;
-    m.On(*this, CMD_S2C_GAME_ENTER, &M::Enter);
+    M::Listen(*this, "malayrummy");
     m.On(*this, CMD_S2C_GAME_NOTIFY_BEGIN, &M::NotifyBegin);
-    m.On(*this, CMD_S2C_GAME_RIVAL_ENTER, &M::RivalEnter);
     m.On(*this, CMD_S2C_GAME_RIVAL_LEAVE, &M::RivalLeave);
     m.On(*this, CMD_S2C_GAME_GOLD_COIN_CHANGE, &M::Gold);
     m.On(*this, CMD_S2C_GAME_BEGIN, &M::Begin);

@@ -249,11 +249,8 @@ void Rummy500NetSystem::RegistMsg() {
     SystemBase::RegistMsg();
     using M = Messages;
     auto& m = mMessages;
-    m.AddShared(*this, "rummy500");
-    m.mIsLogged = true;
-    m.On(*this, CMD_S2C_GAME_ENTER, &M::Enter);
+    M::Listen(*this, "rummy500");
     m.On(*this, CMD_S2C_GAME_NOTIFY_BEGIN, &M::NotifyBegin);
-    m.On(*this, CMD_S2C_GAME_RIVAL_ENTER, &M::RivalEnter);
     m.On(*this, CMD_S2C_GAME_RIVAL_LEAVE, &M::RivalLeave);
     m.On(*this, CMD_S2C_GAME_RIVAL_KICK, &M::RivalLeave);
     m.On(*this, CMD_S2C_GAME_GOLD_COIN_CHANGE, &M::Gold);

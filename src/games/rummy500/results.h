@@ -1,7 +1,6 @@
 #pragma once
 #include "core/msg_mgr.h"
 #include "core/ui_base.h"
-#include "engine/routine.h"
 #include "engine/tween.h"
 
 namespace gin::game {

@@ -118,7 +118,9 @@ TEST(TableLook, OtherGames) {
         t.players[2]->mActionState(ePlayerActionState::eDroped);
         t.Tell(eMsg::eFreshPlayer);
         t.Pass(2);
-        Shots{folder, t.robot, kLookShapes[0]}(isPool ? "pool" : "prix");
+        if (folder) {
+            EXPECT_EQ(t.robot.Do(fmt::format("shot {}/{}.png", folder, isPool ? "pool" : "prix")), "ok");
+        }
     }
 }
 

@@ -35,9 +35,9 @@ TEST(GinResultsLook, EveryShape) {
             last.set_is_game_over(true);
             isWon ? last.set_op_total_point(0) : last.set_own_total_point(0);
             gin.OpenBoard(last);
-            gin.Pass(11);
+            gin.Pass(7);
             shoot(isWon ? "jackpot_won" : "jackpot_lost");
-            gin.Pass(3.5);
+            gin.Pass(7.5);
             shoot(isWon ? "won" : "lost");
             close("ginJiesuanView");
             close("GinJiesuanResult_view");
