@@ -9,13 +9,8 @@ class MalayRoad : public Road {
 protected:
     MalayRoad() : Road(standin::Host::eByHand) {}
 
-    /// What the hint shows goes where it is lit.
     void LayAHint() {
-        me.Tap("btnHint_tr");
-        me.Do("advance 0.4");
-        for (int place = 0; place < 24; ++place)
-            if (me.Tap(fmt::format("tabItem_{}/frame", place))) break;
-        me.Do("advance 0.4");
+        me.LayAHint("btnHint_tr", "tabItem_{}/frame", 24);
         me.Tap("selItem_0");
     }
 

@@ -266,6 +266,15 @@ struct Road::Player {
         ASSERT_TRUE(Comes(view));
     }
 
+    /// What the hint shows goes to the first place that is lit. places: their path, with {} for the number.
+    void LayAHint(const std::string& button, const char* places, int count) {
+        Tap(button);
+        Do("advance 0.4");
+        for (int place = 0; place < count; ++place)
+            if (Tap(fmt::format(fmt::runtime(places), place))) break;
+        Do("advance 0.4");
+    }
+
     // --- At the rummy tables
 
     /// To the cheapest table of a kind, which has a tab unless it is the usual one.

@@ -17,14 +17,7 @@ protected:
         if (me.Sees("comPopWindow_view")) me.Click("btnSure_tr");
         ASSERT_TRUE(me.Comes("lobby_view_v2"));
     }
-    /// What the hint shows goes where it is lit.
-    void LayAHint() {
-        me.Tap("hintBtn_tr");
-        me.Do("advance 0.4");
-        for (int slot : {18, 0, 1, 2, 3, 4, 5})
-            if (me.Tap(fmt::format("targets_tr/meld{}", slot))) break;
-        me.Do("advance 0.4");
-    }
+    void LayAHint() { me.LayAHint("hintBtn_tr", "targets_tr/meld{}", 19); }
 
     Player me{*this};
 };

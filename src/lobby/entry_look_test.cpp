@@ -8,37 +8,15 @@
 #include "lobby/people.h"
 #include "lobby/private_table_purchase.h"
 #include "lobby/rewards.h"
+#include "lobby/shape_rig.h"
 
 namespace cr {
 namespace {
 
-struct Shape {
-    int width, height;
-    const char* language;
-};
-
 /// Every view on the way to a table, as players see it. Pictures are kept in the folder that LOBBY_SHOTS names.
-class EntryLook : public EntryRig, public testing::WithParamInterface<Shape> {
+class EntryLook : public PageLook<EntryRig> {
 protected:
-    EntryLook() : EntryRig(Config()) {
-        Localization::ChangeLanguage(GetParam().language);
-        log.Clear();
-    }
-    ~EntryLook() override { EXPECT_EQ(log.Errors(), ""); }
-    static EngineConfig Config() {
-        EngineConfig c;
-        c.width = GetParam().width;
-        c.height = GetParam().height;
-        c.drawing = EngineConfig::eOffscreen;
-        return c;
-    }
-    void Shot(const std::string& name) {
-        Wait(0.6);
-        const char* folder = std::getenv("LOBBY_SHOTS");
-        if (folder) {
-            EXPECT_EQ(player.Do(fmt::format("shot {}/{}_{}.png", folder, name, GetParam().width)), "ok");
-        }
-    }
+    EntryLook() : PageLook("LOBBY_SHOTS") {}
 };
 
 TEST_P(EntryLook, Lobby) {
@@ -158,9 +136,7 @@ TEST_P(EntryLook, BeforeATable) {
     Shot("room_waiting");
 }
 
-INSTANTIATE_TEST_SUITE_P(Shapes, EntryLook,
-                         testing::Values(Shape{1280, 720, "eng"}, Shape{2400, 1080, "hin"}, Shape{1024, 768, "urd"}),
-                         [](auto& info) { return info.param.language; });
+INSTANTIATE_TEST_SUITE_P(Shapes, EntryLook, testing::ValuesIn(kPhoneShapes));
 
 }  // namespace
 }  // namespace cr

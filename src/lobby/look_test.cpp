@@ -11,6 +11,7 @@
 #include "engine/testing.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
+#include "lobby/shape_rig.h"
 
 namespace cr {
 namespace {
@@ -18,19 +19,10 @@ namespace {
 /// Pictures of the views are kept in the folder that LOBBY_SHOTS names.
 TEST(LobbyLook, EveryViewOpensInEveryShape) {
     const char* folder = std::getenv("LOBBY_SHOTS");
-    struct Shape {
-        int width, height;
-        const char* language;
-    };
-    for (const Shape& s : {Shape{1280, 720, "eng"}, Shape{2400, 1080, "hin"}, Shape{1024, 768, "urd"}}) {
+    for (const LookShape& s : kPhoneShapes) {
         TemporaryFolder data;
         data.Write("version_1.txt", R"({"mVersionNum": "v.1.4.2"})");
-        EngineConfig c;
-        c.width = s.width;
-        c.height = s.height;
-        c.drawing = EngineConfig::eOffscreen;
-        c.dataFolder = data.GetPath();
-        Engine engine(c);
+        Engine engine(s.GetConfig(true, data.GetPath()));
         Robot robot(engine);
         RegisterCoreWidgets();
         MakeMainScene();
@@ -59,9 +51,7 @@ TEST(LobbyLook, EveryViewOpensInEveryShape) {
             if (std::string_view(view) == "notify_view") {
                 EXPECT_TRUE(opened->GetNode()->Find("root_tr/scroll/bar_tr/thumb_img")->IsActive()) << "there is more";
             }
-            if (folder) {
-                EXPECT_EQ(robot.Do(fmt::format("shot {}/{}_{}.png", folder, view, s.width)), "ok");
-            }
+            Shots{folder, robot, s}(view);
             if (std::string_view(view) != "login_view") UIManager::Instance()->CloseView(view, opened);
         }
         EXPECT_EQ(log.All(), "");

@@ -4,6 +4,7 @@
 #include "engine/assets.h"
 #include "engine/widgets.h"
 #include "lobby/entry_rig.h"
+#include "lobby/shape_rig.h"
 #include "lobby/view_inputs.h"
 #include "profile/devtools/season_reward_item.h"
 #include "profile/level_up.h"
@@ -13,36 +14,14 @@
 namespace cr {
 namespace {
 
-struct Shape {
-    int width, height;
-    const char* language;
-};
-
 /// Every screen of this room, as players see it. Pictures are kept in the folder that PROFILE_SHOTS names.
-class ProfileLook : public EntryRig, public testing::WithParamInterface<Shape> {
+class ProfileLook : public PageLook<EntryRig> {
 protected:
-    ProfileLook() : EntryRig(Config()) {
-        RegistProfile();
-        Localization::ChangeLanguage(GetParam().language);
-        log.Clear();
-    }
-    ~ProfileLook() override { EXPECT_EQ(log.Errors(), ""); }
-    static EngineConfig Config() {
+    ProfileLook() : PageLook("PROFILE_SHOTS", GetData()) { RegistProfile(); }
+    static std::string GetData() {
         static const TemporaryFolder kFolder;
         kFolder.Write("version_1.txt", R"({"mVersionNum": "v.1.4.2"})");
-        EngineConfig c;
-        c.dataFolder = kFolder.GetPath();
-        c.width = GetParam().width;
-        c.height = GetParam().height;
-        c.drawing = EngineConfig::eOffscreen;
-        return c;
-    }
-    void Shot(const std::string& name) {
-        Wait(0.6);
-        const char* folder = std::getenv("PROFILE_SHOTS");
-        if (folder) {
-            EXPECT_EQ(player.Do(fmt::format("shot {}/{}_{}.png", folder, name, GetParam().width)), "ok");
-        }
+        return kFolder.GetPath();
     }
 };
 
@@ -291,9 +270,7 @@ TEST_P(ProfileLook, Matches) {
     Shot("club_rules");
 }
 
-INSTANTIATE_TEST_SUITE_P(Shapes, ProfileLook,
-                         testing::Values(Shape{1280, 720, "eng"}, Shape{2400, 1080, "hin"}, Shape{1024, 768, "urd"}),
-                         [](auto& shape) { return std::string(shape.param.language); });
+INSTANTIATE_TEST_SUITE_P(Shapes, ProfileLook, testing::ValuesIn(kPhoneShapes));
 
 }  // namespace
 }  // namespace cr

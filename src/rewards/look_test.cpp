@@ -1,39 +1,17 @@
 #include "contracts/role_social.pb.h"
 #include "lobby/award.h"
 #include "lobby/rewards.h"
+#include "lobby/shape_rig.h"
 #include "rewards/inner_dial.h"
 #include "rewards/rewards_rig.h"
 
 namespace cr {
 namespace {
 
-struct Shape {
-    int width, height;
-    const char* language;
-};
-
 /// Every screen of this room, as players see it. Pictures are kept in the folder that REWARDS_SHOTS names.
-class RewardsLook : public RewardsRig, public testing::WithParamInterface<Shape> {
+class RewardsLook : public PageLook<RewardsRig> {
 protected:
-    RewardsLook() : RewardsRig(Config()) {
-        Localization::ChangeLanguage(GetParam().language);
-        log.Clear();
-    }
-    ~RewardsLook() override { EXPECT_EQ(log.Errors(), ""); }
-    static EngineConfig Config() {
-        EngineConfig c;
-        c.width = GetParam().width;
-        c.height = GetParam().height;
-        c.drawing = EngineConfig::eOffscreen;
-        return c;
-    }
-    void Shot(const std::string& name) {
-        Wait(.6);
-        const auto& [width, height, language] = GetParam();
-        if (const char* folder = std::getenv("REWARDS_SHOTS")) {
-            EXPECT_EQ(player.Do(fmt::format("shot {}/{}_{}_{}.png", folder, name, width, language)), "ok");
-        }
-    }
+    RewardsLook() : PageLook("REWARDS_SHOTS") {}
     void Show(const char* view, const std::string& name = "") {
         ASSERT_TRUE(Open(view)) << view;
         Shot(name.empty() ? view : name);
@@ -139,9 +117,7 @@ TEST_P(RewardsLook, Wheels) {
     EXPECT_EQ(player.Do(fmt::format("film {}/spin.png 10.5", std::getenv("REWARDS_FILM"))), "ok");
 }
 
-INSTANTIATE_TEST_SUITE_P(Shapes, RewardsLook,
-                         testing::Values(Shape{1280, 720, "eng"}, Shape{1600, 720, "hin"}, Shape{1024, 768, "urd"}),
-                         [](auto& shape) { return std::string(shape.param.language); });
+INSTANTIATE_TEST_SUITE_P(Shapes, RewardsLook, EveryShape());
 
 }  // namespace
 }  // namespace cr

@@ -2,54 +2,29 @@
 #include "contracts/role_shop.pb.h"
 #include "core/room_hooks.h"
 #include "lobby/entry_rig.h"
+#include "lobby/shape_rig.h"
 #include "shop/purchase_mgr.h"
 #include "shop/shop.h"
 
 namespace cr {
 namespace {
 
-struct Shape {
-    int width, height;
-    const char* language;
-};
-void PrintTo(const Shape& s, std::ostream* out) {
-    *out << s.width << " " << s.language;
-}
-
 /// Every screen of this room, as players see it. Pictures are kept in the folder that SHOP_SHOTS names.
-class ShopLook : public EntryRig, public testing::WithParamInterface<Shape> {
+class ShopLook : public PageLook<EntryRig> {
 protected:
-    ShopLook() : EntryRig(Config()) {
+    ShopLook() : PageLook("SHOP_SHOTS") {
         RegistShop();
-        Localization::ChangeLanguage(GetParam().language);
         PurchaseMgr::Prices prices;
         const char* kPrices[] = {"₹ 89.00", "₹ 179.00", "₹ 449.00", "₹ 899.00", "₹ 1,799.00", "₹ 4,499.00"};
         for (int i = 0; i < 6; ++i)
             for (const char* kind : {"gold_", "diamond_"}) prices[kind + std::to_string(i + 1)] = kPrices[i];
         mPrices = prices;
         PurchaseMgr::Instance()->SetCurrentPurchase(nullptr);  // there is no phone
-        log.Clear();
-    }
-    ~ShopLook() override { EXPECT_EQ(log.Errors(), ""); }
-    static EngineConfig Config() {
-        EngineConfig c;
-        c.width = GetParam().width;
-        c.height = GetParam().height;
-        c.drawing = EngineConfig::eOffscreen;
-        return c;
     }
     void Open(const char* view, const Args& args = {}) {
         ASSERT_TRUE(UIManager::Instance()->OpenView(view, args)) << view;
         MsgMgr::Instance()->SendMsg(0, eMsg::eFreshStore, &mPrices);
         Wait(2.5);
-    }
-    void Shot(const char* name) {
-        Wait(0.6);
-        if (const char* folder = std::getenv("SHOP_SHOTS")) {
-            EXPECT_EQ(
-                player.Do(fmt::format("shot {}/{}_{}_{}.png", folder, name, GetParam().width, GetParam().language)),
-                "ok");
-        }
     }
     PurchaseMgr::Prices mPrices;
 };
@@ -99,8 +74,7 @@ TEST_P(ShopLook, EveryScreen) {
     Shot("at_table");
 }
 
-INSTANTIATE_TEST_SUITE_P(Shapes, ShopLook,
-                         testing::Values(Shape{1280, 720, "eng"}, Shape{1600, 720, "hin"}, Shape{1024, 768, "urd"}));
+INSTANTIATE_TEST_SUITE_P(Shapes, ShopLook, EveryShape());
 
 }  // namespace
 }  // namespace cr

@@ -21,6 +21,7 @@
 #include "lobby/game_choice.h"
 #include "lobby/people.h"
 #include "lobby/pop_show.h"
+#include "lobby/shape_rig.h"
 #include "social/devtools/chat_root.h"
 #include "social/emoji_panel.h"
 #include "social/mail_view.h"
@@ -682,29 +683,11 @@ TEST_F(Social, AMailCollectedWhileTheBoxClosesIsGone) {
 
 // --- Looks
 
-struct Shape {
-    int width, height;
-    const char* language;
-};
-class SocialLook : public Social, public testing::WithParamInterface<Shape> {
+/// Pictures are kept in the folder that SOCIAL_SHOTS names.
+class SocialLook : public PageLook<Social> {
 protected:
-    SocialLook() : Social(Config()) { Localization::ChangeLanguage(GetParam().language); }
-    static EngineConfig Config() {
-        EngineConfig c;
-        c.width = GetParam().width;
-        c.height = GetParam().height;
-        c.drawing = EngineConfig::eOffscreen;
-        return c;
-    }
-    /// Pictures are kept in the folder that SOCIAL_SHOTS names.
-    void Shot(const std::string& name) {
-        Wait(1);
-        if (const char* folder = std::getenv("SOCIAL_SHOTS")) {
-            EXPECT_EQ(
-                player.Do(fmt::format("shot {}/{}_{}_{}.png", folder, name, GetParam().width, GetParam().language)),
-                "ok");
-        }
-    }
+    SocialLook() : PageLook("SOCIAL_SHOTS") {}
+    void Shot(std::string_view name) { PageLook::Shot(name, 1); }
 };
 
 TEST_P(SocialLook, EveryViewInEveryShape) {
@@ -800,14 +783,8 @@ TEST_P(SocialLook, EveryViewInEveryShape) {
     EXPECT_EQ(log.Errors(), "");
 }
 /// Each shape and language once; all together when somebody wants to look at them.
-std::vector<Shape> GetShapes() {
-    std::vector<Shape> all{{1280, 720, "eng"}, {2400, 1080, "hin"}, {1024, 768, "urd"}};
-    if (std::getenv("SOCIAL_SHOTS"))
-        for (int i = 0; i < 6; ++i)
-            all.push_back({all[i % 3].width, all[i % 3].height, all[(i + 1 + i / 3) % 3].language});
-    return all;
-}
-INSTANTIATE_TEST_SUITE_P(Shapes, SocialLook, testing::ValuesIn(GetShapes()));
+INSTANTIATE_TEST_SUITE_P(Shapes, SocialLook,
+                         testing::ValuesIn(std::getenv("SOCIAL_SHOTS") ? InEachLanguage(kPhoneShapes) : kPhoneShapes));
 
 }  // namespace
 }  // namespace cr

@@ -1,19 +1,10 @@
 #pragma once
-#include "core/localization.h"
 #include "core/xlua_mgr.h"
-#include "engine/robot.h"
+#include "lobby/shape_rig.h"
 #include "table/play_rig.h"
+#include "table/table_web.h"
 
 namespace cr {
-
-/// The screens on which tables are looked at.
-struct LookShape {
-    int width, height;
-    const char* language;
-};
-inline auto EveryShape() {
-    return testing::Values(LookShape{1280, 720, "eng"}, LookShape{1600, 720, "hin"}, LookShape{1024, 768, "urd"});
-}
 
 /// A player (of a TableRig) who sees the table, and touches what is on it. The table's time is that of players.
 /// Pictures are kept in the folder that TABLE_SHOTS names; without it, nothing is drawn.
@@ -24,15 +15,14 @@ public:
 
 protected:
     template <class... A>
-    explicit LookRig(const LookShape& s, A&&... rig) : Rig(std::forward<A>(rig)..., Sized(s)), mWidth(s.width) {
+    explicit LookRig(const LookShape& s, A&&... rig)
+        : Rig(std::forward<A>(rig)..., s.GetConfig(std::getenv("TABLE_SHOTS"))), mShape(s) {
         XLuaMgr::Instance()->LoadLua();
         Localization::ChangeLanguage(s.language);
         this->all.GetHost().Do([&] { this->all.GetTables().mPace = 1; });
     }
 
-    void Shoot(const char* name) {
-        if (mFolder) Do(fmt::format("shot {}/{}_{}.png", mFolder, mWidth, name));
-    }
+    void Shoot(const char* name) { Shots{mFolder, mRobot, mShape}(name); }
     void Click(const std::string& path) { Do("click " + path); }
     void Click(Vec2 at) { Do(fmt::format("click {} {}", at.x, at.y)); }
 
@@ -54,16 +44,28 @@ protected:
     bool mIsAlone = false;  ///< the server's time stands still
 
 private:
-    static EngineConfig Sized(const LookShape& s) {
-        EngineConfig c;
-        c.width = s.width;
-        c.height = s.height;
-        if (std::getenv("TABLE_SHOTS")) c.drawing = EngineConfig::eOffscreen;
-        return c;
-    }
     void Do(const std::string& command) { EXPECT_EQ(mRobot.Do(command), "ok") << command; }
 
-    const int mWidth;
+    const LookShape mShape;
+};
+
+/// Such a player at a table where nothing goes wrong. Data: the game's record.
+template <class Data>
+class SeenRig : public LookRig<TableRig> {
+public:
+    static Data& Table() { return *Data::Get(); }
+    void SitDown(PlayMethodType game) {
+        AskForSeat(game);
+        ASSERT_TRUE(SeesUntil([&] { return IsAtTable() && Table().mView; }));
+    }
+
+protected:
+    SeenRig(const LookShape& shape, void (*registGame)(), const char* view) : LookRig(shape, registGame, view) {
+        registGame();  // with its view
+    }
+    bool IsAtTable() const override { return TableWeb::IsHere(); }
+    bool Agrees() override { return true; }
+    Words GetWords() const override { return {}; }
 };
 
 }  // namespace cr

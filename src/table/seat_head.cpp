@@ -14,7 +14,7 @@
 namespace cr {
 namespace {
 
-constexpr size_t kLongestName = 60;  // what others send may be any text
+constexpr size_t kNameOnHead = 60;  // what others send may be any text
 constexpr Color kGreen{.21568628f, .8039216f, .078431375f, .7f}, kRed{.68235296f, .05882353f, .05882353f, .7f};
 
 Routine ShowTimeLeft(Ref<Image> ring, float left, float total, std::function<bool()> isMyTurn) {
@@ -54,7 +54,7 @@ void SeatHead::SetPlayer(const gin::common::PlayerInfo* player) {
     }
     HeadImgLoad::FreshHead({mHead.Get(), false, player->headinfo().avator(), player->headinfo().icon()});
     if (name && !RoleInfo::Instance()->isSelfId(player->roleid()))
-        TextHelper::SetDetailToSimplify(name.Get(), PlayerName(player->headinfo().name(), kLongestName), -1, "");
+        TextHelper::SetDetailToSimplify(name.Get(), PlayerName(player->headinfo().name(), kNameOnHead), -1, "");
 }
 
 void SeatHead::ShowTime(float seconds, float of) {

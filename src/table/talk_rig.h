@@ -5,6 +5,7 @@
 #include "lobby/entry_rig.h"
 #include "lobby/entry_util.h"
 #include "table/scene.h"
+#include "table/table_web.h"
 
 namespace cr {
 
@@ -88,6 +89,31 @@ protected:
             if (std::ranges::count(ids, static_cast<eMsg>(id))) told += fmt::format("{} ", id);
         return told;
     }
+
+    struct Way {
+        int quits;  ///< that the server hears
+        std::function<void()> go;
+    };
+    /// Each way out after each moment of a round: the server hears of it once at most, and nothing stays behind.
+    void TryEveryWayOut(PlayMethodType game, const std::vector<std::function<void()>>& moments,
+                        const std::vector<Way>& ways, const char* view, const char* result) {
+        for (size_t moment = 0; moment < moments.size(); ++moment)
+            for (size_t way = 0; way < ways.size(); ++way) {
+                SCOPED_TRACE(fmt::format("moment {}, way {}", moment, way));
+                if (!TableWeb::IsHere()) EnterTable(game);
+                for (size_t i = 0; i <= moment; ++i) moments[i]();
+                AllAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT);
+                ways[way].go();
+                EXPECT_FALSE(TableWeb::IsHere());
+                EXPECT_FALSE(NetMgr::Instance()->isInGame());
+                EXPECT_FALSE(IsOpen(view));
+                for (int i = 0; i < 4; ++i) Frame(.05);
+                EXPECT_FALSE(IsOpen(result));
+                if (ways[way].quits) NextAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT);
+                EXPECT_TRUE(AllAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT).empty());
+            }
+    }
+
     standin::Server table{host};
     std::vector<standin::Frame> mAsked;
     std::string mTold;

@@ -1,8 +1,19 @@
 #include "table/turn_line.h"
 
+#include "core/localization.h"
 #include "engine/text.h"
+#include "table/table_web.h"
 
 namespace cr {
+
+void TurnLine::OnCreate() {
+    MsgMgr::Instance()->Regist(eMsg::eForceDiscard, this);
+}
+
+bool TurnLine::HandleMsg(int, eMsg, const Extra&) {
+    if (!TableWeb::IsRebuild()) Remark(Localization::GetStr("TURN_TIME_OUT"));
+    return false;
+}
 
 void TurnLine::Say(std::string words) {
     mWords = std::move(words);

@@ -11,6 +11,15 @@ local function heading(name, x, width, key)
     return t.text{ name, anchor = "top right", at = { x, -92 }, size = { width, 30 }, type = 20, color = "#fff6e2b0", key = key, overflow = "shrink" }
 end
 
+-- Cards, and a badge with what they count.
+local function group(name, x, width, color)
+    return node{ name, anchor = "left", at = { x, 0 }, size = { width, 122 }, image = { "ui_atlas/jiesuan/tray", touch = false },
+        node{ "mask", fill = true, margin = { 0, 0, 6, 0 } },
+        node{ "totalSorce", anchor = "right", at = { -8, 0 }, size = { 58, 38 }, pivot = { 0.5, 0.5 }, scale = 0, hidden = true,
+              image = { "ui_atlas/jiesuan/box_" .. color, touch = false },
+            t.text{ "score", fill = true, margin = { 4, 1, 4, 3 }, type = 23, bold = true, color = "cream", font = "digits", overflow = "shrink" } } }
+end
+
 local function row(i)
     return node{ "SingleItem" .. i .. "_tr", anchor = "top", at = { 0, -(i * 142) }, size = { 1210, 134 }, hidden = true, mirrored = true, image = "ui_atlas/jiesuan/js_grey",
         node{ "own", fill = true, margin = { -5, -5, -5, -4 }, hidden = true, image = { "ui_atlas/jiesuan/own", touch = false } },
@@ -19,8 +28,7 @@ local function row(i)
                 node{ "headImg", fill = true, image = { "ui_atlas/headImage/photoimg_0", touch = false } } },
             node{ "frame_img", anchor = "top", at = { 0, -7 }, size = { 84, 84 }, image = { "ui_atlas/table/head_frame", touch = false } },
             t.text{ "playerName", anchor = "bottom", at = { 0, 10 }, size = { 140, 28 }, type = 20, bold = true, overflow = "shorten" } },
-        node{ "winNode", anchor = "left", at = { 168, 0 }, size = { 430, 122 }, image = { "ui_atlas/jiesuan/tray", touch = false } },
-        node{ "lostNode", anchor = "left", at = { 606, 0 }, size = { 210, 122 }, image = { "ui_atlas/jiesuan/tray", touch = false } },
+        group("winNode", 168, 430, "green"), group("lostNode", 606, 210, "red"),
         number("singleScore", -288, { 90, 56 }, 34), number("allScore", -184, { 90, 56 }, 30, { color = "muted" }),
         node{ "coin", anchor = "right", at = { -142, 0 }, size = { 28, 28 }, image = { common .. "icon_coin", touch = false } },
         number("winGold", -16, { 122, 56 }, 29),
@@ -32,13 +40,6 @@ end
 
 return node{ "ry500jiesuan_view", fill = true,
     node{ "room_img", fill = true, margin = { -200, -60, -200, -60 }, image = "ui_atlas/table/felt" },
-    node{ "constNode", fill = true,
-        node{ "title_img", anchor = "top", at = { 0, -10 }, size = { 460, 76 }, image = { common .. "title_bar", touch = false },
-            t.text{ "title_txt", fill = true, margin = { 40, 6, 40, 14 }, type = 33, bold = true, color = "money", overflow = "shrink" } },
-        t.icon_button{ "btnShare_tr", changes_side = true, icon = "icon_share", color = "blue", anchor = "top left", at = { 24, -16 }, hidden = true },
-        t.icon_button{ "btnClose_tr", icon = "icon_close", color = "red", anchor = "top right", at = { -24, -16 } },
-        node{ "surplusTime_tr", changes_side = true, anchor = "top right", at = { -110, -16 }, size = { 64, 64 }, image = { "ui_atlas/table/timer_track", touch = false },
-            t.text{ "surplusTimeValue_txt", fill = true, type = 30, bold = true, font = "digits", color = "money" } } },
     node{ "contentNode", at = { 0, 0 }, size = { 1210, 720 }, mirrored = true,
         t.text{ "stake_txt", anchor = "top left", at = { 4, -92 }, size = { 160, 30 }, type = 20, color = "#fff6e2b0", align = "left", overflow = "shrink", hidden = true },
         t.text{ "laid_txt", anchor = "top left", at = { 168, -92 }, size = { 430, 30 }, type = 20, color = "#fff6e2b0", key = "R500_LAID", overflow = "shrink" },
@@ -46,5 +47,12 @@ return node{ "ry500jiesuan_view", fill = true,
         heading("score_txt", -288, 90, "JS_UI_04"), heading("total_txt", -176, 106, "JS_TOTAL"),
         t.text{ "goal_txt", anchor = "top", at = { 0, -430 }, size = { 900, 40 }, type = 24, color = "#fff6e2b0", key = "R500_GOAL", overflow = "shrink", hidden = true },
         node{ "mask", fill = true, margin = { 0, 128, 0, 0 }, row(0), row(1), row(2), row(3) } },
-    node{ "goldParent", fill = true, scale = 0.4 },  -- coins no wider than their column: the sums stay in sight
+    require "shared/jackpot"("SIGN_LOST"),
+    node{ "constNode", fill = true,
+        node{ "title_img", anchor = "top", at = { 0, -10 }, size = { 460, 76 }, image = { common .. "title_bar", touch = false },
+            t.text{ "title_txt", fill = true, margin = { 40, 6, 40, 14 }, type = 33, bold = true, color = "money", overflow = "shrink" } },
+        t.icon_button{ "btnShare_tr", changes_side = true, icon = "icon_share", color = "blue", anchor = "top left", at = { 24, -16 }, hidden = true },
+        t.icon_button{ "btnClose_tr", icon = "icon_close", color = "red", anchor = "top right", at = { -24, -16 } },
+        node{ "surplusTime_tr", changes_side = true, anchor = "top right", at = { -110, -16 }, size = { 64, 64 }, image = { "ui_atlas/table/timer_track", touch = false },
+            t.text{ "surplusTimeValue_txt", fill = true, type = 30, bold = true, font = "digits", color = "money" } } },
 }

@@ -22,8 +22,7 @@ namespace {
 
 constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer,  eMsg::eFreshUI,
                          eMsg::eFreshTurn,      eMsg::eRebuildDelay, eMsg::eMalayRyHandCardsAndBtnsDisable,
-                         eMsg::eDealingBegin,   eMsg::eDealingEnd,   eMsg::eMalayRyCloseDownPage,
-                         eMsg::eForceDiscard};
+                         eMsg::eDealingBegin,   eMsg::eDealingEnd,   eMsg::eMalayRyCloseDownPage};
 constexpr int kSorts = 13;
 
 void Click(const Ref<Node>& button, Action click) {
@@ -47,8 +46,6 @@ bool MalayRyBtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {
     if (id == eMsg::eDealingBegin || id == eMsg::eDealingEnd) mIsDealt = id == eMsg::eDealingEnd;
     if (mData.IsRebuild()) return false;
     Fresh();
-    if (auto* line = TurnLine::Get(mData.mView->mNodes.tips_tr.Get()); line && id == eMsg::eForceDiscard)
-        line->Remark(Localization::GetStr("TURN_TIME_OUT"));
     return false;
 }
 

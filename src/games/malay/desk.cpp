@@ -21,12 +21,6 @@ const Color kDim{.5f, .5f, .5f, 1};
 
 }  // namespace
 
-Node* MalayCardGet::GetCard(int card) {
-    Node* made = CardSingleGet::GetCard(card);
-    if (made) InitCard(made, "Card", card);
-    return made;
-}
-
 void MalayCardGet::ResetOb(Node* card) {
     EndAnimations(card);
     card->SetLocalEuler(Vec3(0));
@@ -50,8 +44,7 @@ void MalayRyDeskSystem::UnRegistMsg() {
 
 void MalayRyDeskSystem::Clear() {
     mShowing.Kill();
-    mCards.ReleaseAllCard();
-    mPlaces.clear();
+    ReleaseCards();
     mSeen.clear();
     mShown.clear();
     mIsDealing = mIsLanding = false;
@@ -325,24 +318,8 @@ void MalayRyDeskSystem::Put(CardValue value, const Place& place, int order) {
             if (self) self->OnClick(value);
         };
     };
-    Node* card = mCards.GetSingleCard(value, onNew);
-    if (!card || !place.layer) return;
-    if (card->GetParent() != place.layer.Get()) card->SetParent(place.layer.Get());
-    if (card->GetSiblingIndex() != order) card->SetSiblingIndex(order);
-    const auto known = mPlaces.find(value);
-    if (known != mPlaces.end() && known->second == place) return;
-    mPlaces[value] = place;
     const bool isShown = place.layer == mData.mView->mNodes.midderLayer_tr;
-    const float seconds = isShown ? kShowFlight : kFlight;
-    KillTweens(card);
-    if (mHasComeBack) {  // the player has seen it fly
-        card->SetLocalPosition(Vec3(place.at, 0));
-        card->SetLocalScale(place.scale);
-        return card->SetLocalEuler(Vec3(0));
-    }
-    MoveLocalTo(card, Vec3(place.at, 0), seconds).SetEase(eEase::eOutCubic);
-    ScaleTo(card, Vec3(place.scale), seconds);
-    RotateShortTo(card, Vec3(0), seconds);
+    Move(mCards.GetSingleCard(value, onNew), value, place, order, isShown ? kShowFlight : kFlight);
 }
 
 /// A joker on the table shows what it stands for. There, and for who has folded, no card can be touched.

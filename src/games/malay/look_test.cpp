@@ -11,21 +11,10 @@ namespace cr {
 namespace {
 
 /// A player who sees the table, and touches what is on it.
-class SeenMalay : public LookRig<TableRig> {
+class SeenMalay : public SeenRig<MalayRyData> {
 public:
-    explicit SeenMalay(const LookShape& shape) : LookRig(shape, RegistMalay, "malayRy_view") {
-        RegistMalay();
-        SetGold();
-    }
-    bool IsAtTable() const override { return TableWeb::IsHere(); }
-    bool Agrees() override { return true; }
-    Words GetWords() const override { return {}; }
-    static MalayRyData& Table() { return *MalayRyData::Get(); }
+    explicit SeenMalay(const LookShape& shape) : SeenRig(shape, RegistMalay, "malayRy_view") { SetGold(); }
 
-    void SitDown(PlayMethodType game) {
-        AskForSeat(game);
-        ASSERT_TRUE(SeesUntil([&] { return IsAtTable() && Table().mView; }));
-    }
     bool LayAHint() {
         Click("btnHint_tr");
         See(.1);

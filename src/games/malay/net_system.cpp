@@ -13,11 +13,11 @@
 #include "games/malay/malay_view.h"
 #include "games/malay/stages.h"
 #include "lobby/game_lobby.h"
-#include "lobby/role_info.h"
 #include "net/net_error_code.h"
 #include "net/net_mgr.h"
 #include "net/net_state.h"
 #include "net/refusals.h"
+#include "table/seated_messages.h"
 #include "table/tutorial.h"
 
 namespace cr {
@@ -28,52 +28,17 @@ using namespace gin::game;
 
 constexpr eMsg kRequests[] = {eMsg::eGameNetMsgSend, eMsg::eGameChat, eMsg::eRefTrusteeshipState,
                               eMsg::eRebuildGameEnd};
+constexpr int kCards = 108;  // two packs with their jokers
 constexpr int kMyTurn = 15, kCard = 41, kFolds = 42, kShake = 200;
-
-template <class List>
-MalayCards Cards(const List& list) {
-    constexpr int kMost = 108;  // two packs with their jokers
-    if (list.size() > kMost) LogError("a message has {} cards", list.size());
-    return {list.begin(), list.begin() + std::min<int>(list.size(), kMost)};
-}
 
 }  // namespace
 
-struct MalayRyNetSystem::Messages {
-    using T = MalayRyNetSystem;
-    template <class M>
-    using Got = std::shared_ptr<M>;
-
-    static bool IsSelf(const std::string& role) { return RoleInfo::Instance()->isSelfId(role); }
-
+struct MalayRyNetSystem::Messages : SeatedMessages<MalayRyNetSystem, eEnterGame, kCards> {
     // --- Who sits here
-
-    template <class List>
-    static void Sit(T& t, const List& players) {
-        t.mData.Sit(players);
-        Tell(eMsg::eFreshPlayer);
-    }
-
-    static void Enter(T& t, const S2CMsgData& message) {
-        EnterGameRsp answer;
-        if (!TableMessages::ReadEnter(message, answer)) return;
-        t.mData.RstData();
-        t.mData.Sit(answer.players());
-        Tell(eMsg::ePlayStage, eEnterGame);
-        Tell(eMsg::eFreshPlayer);
-        Tell(eMsg::eGameEnter);
-        if (t.mData.IsWatcher()) Tell(eMsg::eObserver);
-    }
 
     static void NotifyBegin(T& t, const Got<gin::game::NotifyBegin>& m) {
         Sit(t, m->players());
         if (t.mData.mView) t.mData.mView->ShowBanner("TIPS_PJ_017");
-    }
-
-    static void RivalEnter(T& t, const Got<gin::game::RivalEnter>& m) {
-        const bool isNew = !t.mData.Find(m->player().info().roleid());
-        Sit(t, std::array{m->player()});
-        if (isNew && !t.mData.IsRebuild()) TableMessages::SendPlayerEnter(m->player());
     }
 
     /// Who leaves a round stays on its list until the result has been seen.
@@ -255,11 +220,8 @@ void MalayRyNetSystem::RegistMsg() {
     SystemBase::RegistMsg();
     using M = Messages;
     auto& m = mMessages;
-    m.AddShared(*this, "malayrummy");
-    m.mIsLogged = true;
-    m.On(*this, CMD_S2C_GAME_ENTER, &M::Enter);
+    M::Listen(*this, "malayrummy");
     m.On(*this, CMD_S2C_GAME_NOTIFY_BEGIN, &M::NotifyBegin);
-    m.On(*this, CMD_S2C_GAME_RIVAL_ENTER, &M::RivalEnter);
     m.On(*this, CMD_S2C_GAME_RIVAL_LEAVE, &M::RivalLeave);
     m.On(*this, CMD_S2C_GAME_GOLD_COIN_CHANGE, &M::Gold);
     m.On(*this, CMD_S2C_GAME_BEGIN, &M::Begin);
@@ -297,10 +259,7 @@ bool MalayRyNetSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
         Tell(eMsg::eFreshPlayer);
         LookForMove();
     }
-    if (id == eMsg::eGameChat)
-        if (const auto* chat = extra.As<RoomChat>()) TableWeb::Send(CMD_C2S_GAME_CHAT, *chat);
-    if (id == eMsg::eGameNetMsgSend)
-        if (const auto* ask = extra.As<NetMsg>(); ask) TableWeb::Send(ask->id, ask->obj);
+    Messages::PassOn(id, extra);
     return false;
 }
 
@@ -320,8 +279,7 @@ void MalayRyNetSystem::LookForMove() {
 }
 
 std::string MalayRyNetSystem::GetPlayerName(std::string_view roleId) const {
-    const auto* player = mData.Find(roleId);
-    return player ? player->Info().headinfo().name() : std::string();
+    return Messages::GetName(*this, roleId);
 }
 
 void MalayRyNetSystem::TakeOtherTable(const SwitchTableRsp& table) {

@@ -27,6 +27,8 @@ public:
 
 private:
     struct Messages;
+    template <class, auto, int>
+    friend struct SeatedMessages;
     void LookForMove();
     MalayRyData& mData;
     TableMessages mMessages;

@@ -22,6 +22,7 @@
 #include "lobby/horse_lamp.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
+#include "table/result_cards.h"
 #include "table/tutorial.h"
 
 namespace cr {
@@ -74,29 +75,14 @@ bool IsSelf(const std::string& role) {
     return RoleInfo::Instance()->isSelfId(role);
 }
 
-/// Small, side by side, each coming a moment after the one before; then, beside them, what they count.
 template <class List>
 void LayCards(Node* area, Node* points, const List& list) {
-    constexpr float kScale = .62f, kEdge = 8, kStep = 34, kBetween = .05f, kPoints = 66;
     constexpr int kMost = 54;
-    const int count = std::min<int>(list.size(), kMost);
-    MalayCards cards(list.begin(), list.begin() + count);
+    MalayCards cards(list.begin(), list.begin() + std::min<int>(list.size(), kMost));
+    for (CardValue& card : cards) card = strategyUtil::RemoveExtensionData(card);
+    std::erase_if(cards, [](CardValue card) { return !IsMalayCard(card); });
     std::ranges::sort(cards, {}, [](CardValue c) { return GinVodiUtil::GetSuit(c) * 20 + GinVodiUtil::GetRank(c); });
-    const float width = MalayCardWidth * kScale, room = area->GetSize().x - 2 * kEdge - width - kPoints;
-    const float step = std::min(kStep, room / std::max(1.f, static_cast<float>(count) - 1));
-    for (int i = 0; i < count; ++i) {
-        const GinVodiData data(strategyUtil::RemoveExtensionData(cards[static_cast<size_t>(i)]));
-        if (!IsMalayCard(data.mValue)) continue;
-        Node* card = Node::CreateRect("card", area, {MalayCardWidth, MalayCardHeight});
-        card->SetLayer(area->GetLayer());
-        auto* face = card->Add<Image>();
-        face->SetTakesTouches(false);
-        face->SetSprite(GinVodiData::GetPokerSprite(data.mSuit, data.mRank));
-        card->SetLocalPosition({area->GetRect().x + kEdge + width / 2 + step * static_cast<float>(i), 0, 0});
-        card->SetLocalScale(0);
-        ScaleTo(card, Vec3(kScale), .2f).SetDelay(kBetween * static_cast<float>(i)).SetEase(eEase::eOutBack);
-    }
-    if (points) ScaleTo(points, Vec3(1), .2f).SetDelay(kBetween * static_cast<float>(count));
+    LayResultCards(area, points, cards);
 }
 
 }  // namespace

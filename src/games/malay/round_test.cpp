@@ -370,20 +370,24 @@ TEST_F(MalayRound, ALostLinkLeavesAQuietTable) {
 TEST_F(MalayRound, NeedsNoServerToBeLookedAt) {
     TableWeb::Leave(false);
     ASSERT_TRUE(RunScript(XLuaMgr::env().Get(), "function view_effect:GetFloat() return 0 end", "chosen"));
-    ASSERT_TRUE(GinEntryUtil::Enter(PlayMethodType::Play_MalayRy_4));
-    Pass(4.5);
-    EXPECT_EQ(Now().mPlayers.size(), 4u);
-    EXPECT_EQ(Now().GetHand().size(), 12u);
-    EXPECT_FALSE(Now().IsMyTurn());
-    Pass(1);
-    Lay("4s 5s 6s", 0);
-    Pass(7);
-    EXPECT_EQ(Now().GetTable().size(), 4u);
-    EXPECT_TRUE(Now().IsMyTurn());
-    EXPECT_EQ(Now().GetTable().at(3).GetEleCount(), 3);
-    TableWeb::Leave(false);
-    Pass(8);
-    EXPECT_FALSE(TableWeb::IsHere()) << "nothing more comes";
+    for (auto [game, seats] : {std::pair(PlayMethodType::Play_MalayRy_4, 4), {PlayMethodType::Play_MalayRy_3, 3}}) {
+        SCOPED_TRACE(seats);
+        ASSERT_TRUE(GinEntryUtil::Enter(game));
+        Pass(4.5);
+        ASSERT_TRUE(Now().GetSelf());
+        for (int pos = 0; pos < seats; ++pos) EXPECT_TRUE(Now().FindAt(pos)) << pos;
+        EXPECT_EQ(Now().GetHand().size(), 12u);
+        EXPECT_FALSE(Now().IsMyTurn());
+        Pass(1);
+        Lay("4s 5s 6s", 0);
+        Pass(7);
+        ASSERT_EQ(std::ssize(Now().GetTable()), seats);
+        EXPECT_TRUE(Now().IsMyTurn());
+        EXPECT_EQ(Now().GetTable().at(seats - 1).GetEleCount(), 3);
+        TableWeb::Leave(false);
+        Pass(8);
+        EXPECT_FALSE(TableWeb::IsHere()) << "nothing more comes";
+    }
 }
 
 TEST_F(MalayRound, TheServerLetsPlayersGo) {
@@ -451,7 +455,6 @@ TEST_F(MalayRound, AResultIsWholeAndTheNextRoundBeginsWithACleanTable) {
     EXPECT_EQ(Now().mPlayers.size(), 3u);
 }
 
-/// Each way out at each moment: the server hears of it once at most, and nothing stays behind.
 TEST_F(MalayRound, MayEndAtAnyMoment) {
     const std::vector<std::function<void()>> moments{
         [] {},
@@ -466,31 +469,13 @@ TEST_F(MalayRound, MayEndAtAnyMoment) {
         [&] { Pass(6); },
         [] { SayPlayers<PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND); },
     };
-    struct Way {
-        int quits;
-        std::function<void()> go;
-    };
     const std::vector<Way> ways{
         {1, [] { TableWeb::Leave(true), TableWeb::Leave(true); }},
         {1, [] { Net::AskToLeave(), Say(CMD_S2C_GAME_QUIT, QuitRsp()); }},
         {0, [] { Say(CMD_S2C_GAME_TRUSTEESHIP_QUIT, gin::common::EmptyMessage()); }},
         {0, [] { Say(CMD_S2C_GAME_NO_ENOUGH_MONEY, gin::common::EmptyMessage()); }},
     };
-    for (size_t moment = 0; moment < moments.size(); ++moment)
-        for (size_t way = 0; way < ways.size(); ++way) {
-            SCOPED_TRACE(fmt::format("moment {}, way {}", moment, way));
-            if (!TableWeb::IsHere()) Enter();
-            for (size_t i = 0; i <= moment; ++i) moments[i]();
-            AllAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT);
-            ways[way].go();
-            EXPECT_FALSE(TableWeb::IsHere());
-            EXPECT_FALSE(NetMgr::Instance()->isInGame());
-            EXPECT_FALSE(Node::FindInScene("UGUI/Root/malayRy_view"));
-            Pass(.2);
-            EXPECT_FALSE(Node::FindInScene("UGUI/Root/malayRyJiesuan_view"));
-            if (ways[way].quits) NextAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT);
-            EXPECT_TRUE(AllAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT).empty());
-        }
+    TryEveryWayOut(PlayMethodType::Play_MalayRy_3, moments, ways, "malayRy_view", "malayRyJiesuan_view");
 }
 
 }  // namespace

@@ -13,14 +13,10 @@ namespace {
 using Data = RedBlackFightData;
 
 /// A player who sees the table, and presses what is on it.
-class SeenTable : public LookRig<TableRig> {
+class SeenTable : public SeenRig<Data> {
 public:
-    explicit SeenTable(const LookShape& shape) : LookRig(shape, RegistRedBlack, "red_black_view") {
-        UIManager::RegistView<red_black_view>();
-    }
+    explicit SeenTable(const LookShape& shape) : SeenRig(shape, RegistRedBlack, "red_black_view") {}
     bool IsAtTable() const override { return NetMgr::Instance()->isInGame(); }
-    bool Agrees() override { return true; }
-    Words GetWords() const override { return {}; }
 
     void PlayRounds() {
         all.Control("luck 1 " + Role());

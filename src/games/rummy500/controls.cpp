@@ -29,9 +29,8 @@
 namespace cr {
 namespace {
 
-constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eGameViewClose, eMsg::eHeadCreateDown,
-                         eMsg::eFreshPlayer,    eMsg::eFreshUI,       eMsg::eSelfPickCard,
-                         eMsg::eFreshTurn,      eMsg::eRebuildDelay,  eMsg::eForceDiscard};
+constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eGameViewClose, eMsg::eHeadCreateDown, eMsg::eFreshPlayer,
+                         eMsg::eFreshUI,        eMsg::eSelfPickCard,  eMsg::eFreshTurn,      eMsg::eRebuildDelay};
 
 void Bind(const Ref<Node>& button, Action click) {
     if (button) ButtonWarp::Get(button.Get(), kClick)->SetClickFunc(std::move(click));
@@ -60,8 +59,6 @@ bool Rummy500BtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {
     }
     if (mData.IsRebuild()) return false;
     Fresh();
-    if (auto* line = TurnLine::Get(mData.mView->mNodes.card_tips_tr.Get()); line && id == eMsg::eForceDiscard)
-        line->Remark(Localization::GetStr("TURN_TIME_OUT"));
     // Who takes a card from the pile had this in mind.
     if (id == eMsg::eSelfPickCard && mData.mSelectCard) ShowHint();
     return false;

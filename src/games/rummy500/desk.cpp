@@ -16,17 +16,12 @@ constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eGameViewClose,  eMsg::eFr
                          eMsg::eGameBegin,      eMsg::eRivalPickCard,  eMsg::eRummy500DealingCardsFinish,
                          eMsg::eFreshTurn,      eMsg::eTableShowFresh, eMsg::eRebuildDelay};
 constexpr float kWidth = R500CardWidth, kHeight = R500CardHeight;
-constexpr float kFlight = .35f, kDealt = .2f;
+constexpr float kFlight = .35f;
+constexpr float kLeg = .2f;  // of the deal: from one card to the next, its way to the row, its turn
 constexpr float kRadius = R500HandRadius;
 constexpr int kDealSound = 11, kTouch = 14;
 
 }  // namespace
-
-Node* R500CardGet::GetCard(int card) {
-    Node* made = CardSingleGet::GetCard(card);
-    if (made) InitCard(made, "Card", card);
-    return made;
-}
 
 void R500CardGet::ResetOb(Node* card) {
     if (auto* touches = card->Get<EventListener>()) touches->Destroy();
@@ -42,15 +37,13 @@ void Rummy500DeskSystem::UnRegistMsg() {
     SystemBase::UnRegistMsg();
     mDeal.Kill();
     mSearch.Stop();
-    mCards.ReleaseAllCard();
-    mPlaces.clear();
+    ReleaseCards();
 }
 
 bool Rummy500DeskSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
     switch (id) {
         case eMsg::eGameViewClose:
-            mCards.ReleaseAllCard();
-            mPlaces.clear();
+            ReleaseCards();
             return false;
         case eMsg::eGameBegin:
             Deal();
@@ -104,20 +97,21 @@ void Rummy500DeskSystem::LayHand(const R500Cards& hand) {
     constexpr float kWidest = .5f, kStep = .045f, kChosen = 32;
     R500Cards cards = hand;
     if (!std::ranges::count(cards, mDragged)) mDragged = 0;  // it went from under the finger
-    if (mDealt >= 0) cards.resize(std::min(cards.size(), static_cast<size_t>(mDealt)));
     std::erase(cards, mDragged);
     const size_t count = cards.size() + (mDragged ? 1 : 0);
     const float step = std::min(kStep, kWidest / std::max(1.f, static_cast<float>(count) - 1));
     const bool mustLay = mData.mSelectCard && !std::ranges::count(mData.mSelected, mData.mSelectCard);
     for (size_t i = 0; i < cards.size(); ++i) {
+        if (mUndealt.contains(cards[i])) continue;
         const size_t at = i + (mDragged && i >= mGap);
         const float angle = (static_cast<float>(at) - static_cast<float>(count - 1) / 2) * step;
         const float radius = kRadius + (std::ranges::count(mData.mSelected, cards[i]) ? kChosen : 0);
         Put(cards[i],
             {mData.mView->mNodes.HandCards_tr,
              {radius * std::sin(angle), radius * std::cos(angle)},
+             1,
              -glm::degrees(angle)},
-            static_cast<int>(at));
+            static_cast<int>(i));
         Node* card = mCards.GetSingleCard(cards[i]);
         auto* face = card ? card->Find<Image>("Card") : nullptr;
         if (!face) continue;
@@ -143,7 +137,7 @@ void Rummy500DeskSystem::OnDrag(CardValue card, PointerEvent& e) {
     constexpr float kLifted = 40;
     Node* layer = mData.mView ? mData.mView->mNodes.HandCards_tr.Get() : nullptr;
     Vec2 pointer;
-    if (!std::ranges::count(mData.GetBoard().hand, card) || mDealt >= 0 || mData.IsAsking() || !layer ||
+    if (!std::ranges::count(mData.GetBoard().hand, card) || mIsDealing || mData.IsAsking() || !layer ||
         !ScreenToLocal(layer, e.position, pointer))
         return;
     mDragged = card;
@@ -159,7 +153,7 @@ void Rummy500DeskSystem::OnDrag(CardValue card, PointerEvent& e) {
     moved->SetLocalEuler({0, 0, -glm::degrees(std::asin(x / kRadius))});
     moved->SetLocalScale(1.12f);
     moved->SetAsLast();
-    mPlaces.erase(card);
+    mPlaces[card] = {};  // nowhere, but still on the table
 }
 
 void Rummy500DeskSystem::OnDragEnd(CardValue card) {
@@ -175,13 +169,13 @@ void Rummy500DeskSystem::OnDragEnd(CardValue card) {
 void Rummy500DeskSystem::LayPile(const R500Cards& pile) {
     constexpr float kScale = .66f, kStep = 44, kEdge = 10;
     Node* area = mData.mView->mNodes.discard_tr.Get();
-    if (mDealt >= 0 || !area) return;
+    if (mIsDealing || !area) return;
     const float width = kWidth * kScale, room = area->GetSize().x - 2 * kEdge - width;
     const float step = std::min(kStep, room / std::max(1.f, static_cast<float>(pile.size()) - 1));
     const float left = area->GetRect().x + kEdge + width / 2, middle = area->GetRect().Center().y;
     const bool chooses = mData.CanPick();
     for (size_t i = 0; i < pile.size(); ++i) {
-        Put(pile[i], {area, {left + step * static_cast<float>(i), middle}, 0, kScale}, static_cast<int>(i));
+        Put(pile[i], {area, {left + step * static_cast<float>(i), middle}, kScale}, static_cast<int>(i));
         Node* card = mCards.GetSingleCard(pile[i]);
         auto* face = card ? card->Find<Image>("Card") : nullptr;
         if (!face) continue;
@@ -232,7 +226,7 @@ void Rummy500DeskSystem::LayMelds(const R500Melds& melds) {
             for (size_t c = 0; i < count && melds[i] && c < melds[i]->GetInfo().size(); ++c) {
                 const CardValue card = strategyUtil::RemoveExtensionData(melds[i]->GetInfo()[c]);
                 const float at = x + (kWidth / 2 + kShown * static_cast<float>(c)) * scale;
-                Put(card, {area, {at, y}, 0, scale}, static_cast<int>(i * 14 + c));
+                Put(card, {area, {at, y}, scale}, static_cast<int>(i * 14 + c));
                 Node* node = mCards.GetSingleCard(card);
                 auto* face = node ? node->Find<Image>("Card") : nullptr;
                 if (!face) continue;
@@ -292,9 +286,9 @@ Vec3 Rummy500DeskSystem::GetSource() const {
     return from ? from->ToWorld(Vec3(from->GetRect().Center(), 0)) : Vec3(0);
 }
 
-void Rummy500DeskSystem::Put(CardValue value, const Place& place, int order) {
+Node* Rummy500DeskSystem::Get(CardValue value, Node* layer) {
     const auto onNew = [&](Node* card) {
-        card->SetParent(place.layer.Get(), false);
+        card->SetParent(layer, false);
         card->SetLocalEuler({0, 180, 0});  // it turns up on its way
         card->SetLocalScale(.6f);
         card->SetPosition(GetSource());
@@ -310,26 +304,12 @@ void Rummy500DeskSystem::Put(CardValue value, const Place& place, int order) {
             if (self) self->OnDragEnd(value);
         };
     };
-    Node* card = mCards.GetSingleCard(value, onNew);
-    if (!card || !place.layer) return;
-    const auto known = mPlaces.find(value);
-    if (card->GetParent() != place.layer.Get()) card->SetParent(place.layer.Get());
-    if (card->GetSiblingIndex() != order) card->SetSiblingIndex(order);
-    if (known != mPlaces.end() && known->second == place) return;
-    mPlaces[value] = place;
-    Move(card, place);
+    return mCards.GetSingleCard(value, onNew);
 }
 
-void Rummy500DeskSystem::Move(Node* card, const Place& to) {
-    KillTweens(card);
-    if (mHasComeBack) {  // the player has seen it fly
-        card->SetLocalPosition(Vec3(to.at, 0));
-        card->SetLocalScale(to.scale);
-        return card->SetLocalEuler({0, 0, to.turn});
-    }
-    MoveLocalTo(card, Vec3(to.at, 0), kFlight).SetEase(eEase::eOutCubic);
-    ScaleTo(card, Vec3(to.scale), kFlight);
-    RotateShortTo(card, {0, 0, to.turn}, kFlight);
+void Rummy500DeskSystem::Put(CardValue value, const Place& place, int order) {
+    constexpr float kFromRow = .15f;
+    Move(Get(value, place.layer.Get()), value, place, order, mIsDealing ? kFromRow : kFlight);
 }
 
 void Rummy500DeskSystem::Dispatch(CardValue value) {
@@ -347,29 +327,56 @@ void Rummy500DeskSystem::Dispatch(CardValue value) {
 
 // --- The deal
 
+/// From the stock in the middle of the table, one card after another; then the stock makes room for the melds.
 void Rummy500DeskSystem::Deal() {
     mDeal.Kill();
     mDragged = 0;
-    mDealt = -1;
+    mIsDealing = false;
+    mUndealt.clear();
     if (mData.IsRebuild()) return;  // what lies here stays in sight until the replay's end
-    mCards.ReleaseAllCard();
-    mPlaces.clear();
+    ReleaseCards();
     if (!mData.mView) return;
-    mDealt = 0;
+    const R500Cards& hand = mData.GetBoard().hand;
+    mIsDealing = true;
+    mUndealt = {hand.begin(), hand.end()};
+    const auto count = static_cast<float>(hand.size());
     Sequence s;
-    for (int i = 0; i < std::ssize(mData.GetBoard().hand); ++i)
-        s.CallAt(kDealt * static_cast<float>(i), [this] {
-            ++mDealt;
-            PlaySound(kDealSound);
+    for (size_t i = 0; i < hand.size(); ++i) {
+        constexpr float kStep = 50;
+        const auto n = static_cast<float>(i);
+        s.CallAt(kLeg * n, [this, card = hand[i], x = kStep * (n - count / 2)] { FlyToRow(card, x); });
+        s.CallAt(kLeg * (n + 2), [this, card = hand[i]] {
+            mUndealt.erase(card);
             Fresh();
         });
+    }
+    s.Insert(kLeg * count, mData.mView->LendStock());
+    // However the deal ends: the view may outlive this system.
+    s.OnKill([view = mData.mView] {
+        if (view) view->RestStock();
+    });
     s.SetOwner(mData.mView->GetNode());
     mDeal = s;
 }
 
+/// Face down; there it turns.
+void Rummy500DeskSystem::FlyToRow(CardValue value, float x) {
+    const auto& row = mData.mView->mNodes.dealingCardMiddle_tr;
+    Node* card = row ? Get(value, row.Get()) : nullptr;
+    if (!card) return;
+    PlaySound(kDealSound);
+    card->SetSiblingIndex(0);  // below the one that is turning
+    mPlaces[value] = {row, {x, 0}};
+    Sequence s;
+    s.Append(MoveLocalTo(card, {x, 0, 0}, kLeg)).Join(ScaleTo(card, Vec3(1), kLeg));
+    s.Append(RotateShortTo(card, Vec3(0), kLeg).SetEase(eEase::eOutCubic));
+    s.SetOwner(card);
+}
+
 void Rummy500DeskSystem::EndDeal() {
     mDeal.Kill();
-    mDealt = -1;
+    mIsDealing = false;
+    mUndealt.clear();
     Fresh();
 }
 

@@ -1,56 +1,42 @@
 #pragma once
-#include <map>
+#include <array>
+#include <set>
 
 #include "boot/pool_init.h"
 #include "core/event_listener.h"
 #include "engine/routine.h"
-#include "engine/tween.h"
 #include "games/rummy500/rummy500_data.h"
-#include "table/card_single_get.h"
-#include "table/tutorial.h"
+#include "table/card_desk.h"
 
 namespace cr {
 
-/// The table's cards, from the game's pool.
-class R500CardGet : public CardSingleGet<RummyCardSingleGet> {
-protected:
-    Node* GetCard(int card) override;
+class R500CardGet : public FacedCardGet<RummyCardSingleGet> {
     void ResetOb(Node* card) override;
 };
 
-/// Lays every card where the record says that it is; one that is elsewhere now goes there. Knows no messages and no
-/// moves, so whatever happened between two looks, the table is right.
-class Rummy500DeskSystem : public SystemBase {
+/// The fan of the hand, the pile and the melds.
+class Rummy500DeskSystem : public CardDesk<R500CardGet> {
 public:
     explicit Rummy500DeskSystem(Rummy500Data& data) : mData(data) {}
     std::span<const eMsg> Hears() const override;
     void UnRegistMsg() override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 
-    /// For lessons.
-    Node* FindCard(CardValue card) { return mPlaces.contains(card) ? mCards.GetSingleCard(card) : nullptr; }
-    GuidedGroup mGuided;
-
 private:
-    struct Place {
-        Ref<Node> layer;
-        Vec2 at{0};
-        float turn = 0, scale = 1;
-        bool operator==(const Place&) const = default;
-    };
     void Fresh();
     void LayHand(const R500Cards& hand);
     void LayPile(const R500Cards& pile);
     void LayMelds(const R500Melds& melds);
     void ShowTargets();
+    Node* Get(CardValue card, Node* layer);  ///< a new one lies at the source, face down
     void Put(CardValue card, const Place& place, int order);
     void Dispatch(CardValue card);  ///< to the player who has taken it
-    void Move(Node* card, const Place& to);
-    Vec3 GetSource() const;  ///< where new cards come from
+    Vec3 GetSource() const;         ///< where new cards come from
     void ShowKind(int slot);
     void Search();
 
     void Deal();
+    void FlyToRow(CardValue card, float x);
     void EndDeal();
     void FlyBack(int pos);
 
@@ -59,15 +45,13 @@ private:
     void OnDragEnd(CardValue card);
 
     Rummy500Data& mData;
-    R500CardGet mCards;
-    std::map<CardValue, Place> mPlaces;
     std::array<Rect, Rummy500Data::kMostMelds + 1> mRects{};  ///< of the melds, and of a new one
-    int mDealt = -1;                                          ///< cards of the hand that have come; -1: all
+    bool mIsDealing = false;
+    std::set<CardValue> mUndealt;  ///< on the stock or in the row
     Tween mDeal;
     RoutineRef mSearch;
     CardValue mDragged = 0;
-    bool mHasComeBack = false;  ///< the replay has ended: no card flies
-    size_t mGap = 0;            ///< where it would go
+    size_t mGap = 0;  ///< where it would go
 };
 
 }  // namespace cr

@@ -11,21 +11,11 @@ namespace cr {
 namespace {
 
 /// A player who sees the table, and touches what is on it.
-class SeenRummy500 : public LookRig<TableRig> {
+class SeenRummy500 : public SeenRig<Rummy500Data> {
 public:
-    explicit SeenRummy500(const LookShape& shape) : LookRig(shape, RegistRummy500, "rummy500_view") {
-        RegistRummy500();
+    explicit SeenRummy500(const LookShape& shape) : SeenRig(shape, RegistRummy500, "rummy500_view") {
         all.GetHost().Do(
             [&] { EXPECT_TRUE(all.GetPlayers().Pay(Role(), 90'000 - all.GetPlayers().Find(Role())->gold())); });
-    }
-    bool IsAtTable() const override { return TableWeb::IsHere(); }
-    bool Agrees() override { return true; }
-    Words GetWords() const override { return {}; }
-    static Rummy500Data& Table() { return *Rummy500Data::Get(); }
-
-    void SitDown(PlayMethodType game) {
-        AskForSeat(game);
-        ASSERT_TRUE(SeesUntil([&] { return IsAtTable() && Table().mView; }));
     }
 
     void PlayARound() {

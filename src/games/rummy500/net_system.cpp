@@ -11,10 +11,10 @@
 #include "games/rummy500/entries.h"
 #include "games/rummy500/rummy500_view.h"
 #include "games/rummy500/stages.h"
-#include "lobby/role_info.h"
 #include "net/net_mgr.h"
 #include "net/net_state.h"
 #include "net/refusals.h"
+#include "table/seated_messages.h"
 #include "table/tutorial.h"
 
 namespace cr {
@@ -25,6 +25,7 @@ using namespace gin::game;
 
 constexpr eMsg kRequests[] = {eMsg::eGameNetMsgSend, eMsg::eGameChat, eMsg::eSwitchTable, eMsg::eR500SendDetail,
                               eMsg::eRebuildGameEnd};
+constexpr int kCards = 54;  // one pack with its jokers
 constexpr int kMyTurn = 15, kCard = 41;
 
 /// Without an answer, it all lies where it lay before.
@@ -33,52 +34,17 @@ void ShowAsked(const Rummy500Data& data) {
     constexpr float kAfterwards = Rummy500Data::kAnswerTime + .1f;
     if (data.mView) After(kAfterwards, [] { Tell(eMsg::eFreshUI); }).SetOwner(data.mView->GetNode());
 }
-template <class List>
-R500Cards Cards(const List& list) {
-    constexpr int kMost = 54;
-    if (list.size() > kMost) LogError("a message has {} cards", list.size());
-    return {list.begin(), list.begin() + std::min<int>(list.size(), kMost)};
-}
 
 }  // namespace
 
-struct Rummy500NetSystem::Messages {
-    using T = Rummy500NetSystem;
-    template <class M>
-    using Got = std::shared_ptr<M>;
-
-    static bool IsSelf(const std::string& role) { return RoleInfo::Instance()->isSelfId(role); }
-
+struct Rummy500NetSystem::Messages : SeatedMessages<Rummy500NetSystem, eEnterGame, kCards> {
     // --- Who sits here
-
-    template <class List>
-    static void Sit(T& t, const List& players) {
-        t.mData.Sit(players);
-        Tell(eMsg::eFreshPlayer);
-    }
-
-    static void Enter(T& t, const S2CMsgData& message) {
-        EnterGameRsp answer;
-        if (!TableMessages::ReadEnter(message, answer)) return;
-        t.mData.RstData();
-        t.mData.Sit(answer.players());
-        Tell(eMsg::ePlayStage, eEnterGame);
-        Tell(eMsg::eFreshPlayer);
-        Tell(eMsg::eGameEnter);
-        if (t.mData.IsWatcher()) Tell(eMsg::eObserver);
-    }
 
     static void NotifyBegin(T& t, const Got<gin::game::NotifyBegin>& m) {
         Sit(t, m->players());
         if (t.mData.mView) t.mData.mView->ShowBanner("TIPS_PJ_017");
         if (t.mData.mIsMatch && !t.mData.IsRebuild())
             UIManager::Instance()->OpenView("rummy500Detail_view", {true});  // a glance
-    }
-
-    static void RivalEnter(T& t, const Got<gin::game::RivalEnter>& m) {
-        const bool isNew = !t.mData.Find(m->player().info().roleid());
-        Sit(t, std::array{m->player()});
-        if (isNew && !t.mData.IsRebuild()) TableMessages::SendPlayerEnter(m->player());
     }
 
     static void RivalLeave(T& t, const Got<gin::game::LeaveTable>& m) {
@@ -283,11 +249,8 @@ void Rummy500NetSystem::RegistMsg() {
     SystemBase::RegistMsg();
     using M = Messages;
     auto& m = mMessages;
-    m.AddShared(*this, "rummy500");
-    m.mIsLogged = true;
-    m.On(*this, CMD_S2C_GAME_ENTER, &M::Enter);
+    M::Listen(*this, "rummy500");
     m.On(*this, CMD_S2C_GAME_NOTIFY_BEGIN, &M::NotifyBegin);
-    m.On(*this, CMD_S2C_GAME_RIVAL_ENTER, &M::RivalEnter);
     m.On(*this, CMD_S2C_GAME_RIVAL_LEAVE, &M::RivalLeave);
     m.On(*this, CMD_S2C_GAME_RIVAL_KICK, &M::RivalLeave);
     m.On(*this, CMD_S2C_GAME_GOLD_COIN_CHANGE, &M::Gold);
@@ -321,16 +284,12 @@ bool Rummy500NetSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
         After(0, [self = Ref(this)] {
             if (self) Tell(eMsg::eRebuildDelay);
         });
-    if (id == eMsg::eGameChat)
-        if (const auto* chat = extra.As<RoomChat>()) TableWeb::Send(CMD_C2S_GAME_CHAT, *chat);
-    if (id == eMsg::eGameNetMsgSend)
-        if (const auto* ask = extra.As<NetMsg>(); ask) TableWeb::Send(ask->id, ask->obj);
+    Messages::PassOn(id, extra);
     return false;
 }
 
 std::string Rummy500NetSystem::GetPlayerName(std::string_view roleId) const {
-    const auto* player = mData.Find(roleId);
-    return player ? player->Info().headinfo().name() : std::string();
+    return Messages::GetName(*this, roleId);
 }
 
 void Rummy500NetSystem::TakeOtherTable(const SwitchTableRsp& table) {

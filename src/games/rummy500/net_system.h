@@ -29,6 +29,8 @@ public:
 
 private:
     struct Messages;
+    template <class, auto, int>
+    friend struct SeatedMessages;
     Rummy500Data& mData;
     TableMessages mMessages;
 };

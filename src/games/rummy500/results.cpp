@@ -1,5 +1,6 @@
 #include "games/rummy500/results.h"
 
+#include <functional>
 #include <numeric>
 
 #include "boot/avator.h"
@@ -12,7 +13,6 @@
 #include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/fit_text.h"
-#include "core/gold_flight.h"
 #include "core/localization.h"
 #include "core/number_show_ani.h"
 #include "core/ui_manager.h"
@@ -29,6 +29,8 @@
 #include "lobby/horse_lamp.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
+#include "table/jackpot.h"
+#include "table/result_cards.h"
 #include "table/share_link.h"
 #include "table/tutorial.h"
 
@@ -40,31 +42,34 @@ constexpr size_t kRows = 4, kRounds = 5, kLongestName = 24;
 const Color kGood = Color::Hex(0x2f8f57), kBad = Color::Hex(0xc4202e), kEven = Color::Hex(0x43260f);
 enum { eWin, eLost, eDraw };
 
-const ViewPaths kSettlePaths("prefab/ui/ry500jiesuan_view", {"constNode/btnClose_tr",
-                                                             "constNode/btnShare_tr",
-                                                             "contentNode/goal_txt",
-                                                             "contentNode/stake_txt",
-                                                             "contentNode/laid_txt",
-                                                             "contentNode/left_txt",
-                                                             "contentNode/score_txt",
-                                                             "contentNode/total_txt",
-                                                             "constNode/surplusTime_tr/surplusTimeValue_txt",
-                                                             "constNode/title_img/title_txt",
-                                                             "goldParent",
-                                                             "contentNode/mask/SingleItem0_tr",
-                                                             "contentNode/mask/SingleItem3_tr",
-                                                             "contentNode/mask/SingleItem0_tr/own",
-                                                             "contentNode/mask/SingleItem0_tr/head/mask/headImg",
-                                                             "contentNode/mask/SingleItem0_tr/head/playerName",
-                                                             "contentNode/mask/SingleItem0_tr/winNode",
-                                                             "contentNode/mask/SingleItem0_tr/lostNode",
-                                                             "contentNode/mask/SingleItem0_tr/singleScore",
-                                                             "contentNode/mask/SingleItem0_tr/allScore",
-                                                             "contentNode/mask/SingleItem0_tr/winGold",
-                                                             "contentNode/mask/SingleItem0_tr/coin",
-                                                             "contentNode/mask/SingleItem0_tr/house_txt",
-                                                             "contentNode/mask/SingleItem0_tr/result",
-                                                             "contentNode/mask/SingleItem0_tr/gone"});
+const ViewPaths kSettlePaths("prefab/ui/ry500jiesuan_view",
+                             {"constNode/btnClose_tr",
+                              "constNode/btnShare_tr",
+                              "contentNode/goal_txt",
+                              "contentNode/stake_txt",
+                              "contentNode/laid_txt",
+                              "contentNode/left_txt",
+                              "contentNode/score_txt",
+                              "contentNode/total_txt",
+                              "constNode/surplusTime_tr/surplusTimeValue_txt",
+                              "constNode/title_img/title_txt",
+                              "JackpotNode/goldParent",
+                              "contentNode/mask/SingleItem0_tr",
+                              "contentNode/mask/SingleItem3_tr",
+                              "contentNode/mask/SingleItem0_tr/own",
+                              "contentNode/mask/SingleItem0_tr/head/mask/headImg",
+                              "contentNode/mask/SingleItem0_tr/head/playerName",
+                              "contentNode/mask/SingleItem0_tr/winNode/mask",
+                              "contentNode/mask/SingleItem0_tr/winNode/totalSorce/score",
+                              "contentNode/mask/SingleItem0_tr/lostNode/mask",
+                              "contentNode/mask/SingleItem0_tr/lostNode/totalSorce/score",
+                              "contentNode/mask/SingleItem0_tr/singleScore",
+                              "contentNode/mask/SingleItem0_tr/allScore",
+                              "contentNode/mask/SingleItem0_tr/winGold",
+                              "contentNode/mask/SingleItem0_tr/coin",
+                              "contentNode/mask/SingleItem0_tr/house_txt",
+                              "contentNode/mask/SingleItem0_tr/result",
+                              "contentNode/mask/SingleItem0_tr/gone"});
 const ViewPaths kDetailPaths("prefab/ui/rummy500Detail_view",
                              {"bgmask_tr", "ViewNode_tr/icon_close_tr", "ViewNode_tr/title_txt",
                               "ViewNode_tr/c_rank_tr/rankingInfo/round1_txt",
@@ -106,27 +111,27 @@ std::string ShortName(const std::string& name) {
     return PlayerName(name, kWhole + 1) == whole ? whole : OneLine(name, kShort) + "...";
 }
 
-/// Small, side by side, each coming a moment after the one before.
+/// With what they count; no cards, no badge. Returns the seconds until they lie there.
 template <class List>
-void LayCards(Node* area, const List& cards) {
-    constexpr float kScale = .62f, kEdge = 8, kStep = 34, kBetween = .05f;
+float LayCards(Node* group, const List& list, int points) {
     constexpr int kMost = 54;
-    const int count = std::min<int>(cards.size(), kMost);
-    const float width = R500CardWidth * kScale, room = area->GetSize().x - 2 * kEdge - width;
-    const float step = std::min(kStep, room / std::max(1.f, static_cast<float>(count) - 1));
-    for (int i = 0; i < count; ++i) {
-        const GinVodiData data(strategyUtil::RemoveExtensionData(cards.Get(i)));
-        if (!IsR500Card(data.mValue)) continue;
-        Node* card = Node::CreateRect("card", area, {R500CardWidth, R500CardHeight});
-        card->SetLayer(area->GetLayer());
-        auto* face = card->Add<Image>();
-        face->SetTakesTouches(false);
-        face->SetSprite(GinVodiData::GetPokerSprite(data.mSuit, data.mRank));
-        card->SetLocalPosition({area->GetRect().x + kEdge + width / 2 + step * static_cast<float>(i), 0, 0});
-        card->SetLocalScale(0);
-        ScaleTo(card, Vec3(kScale), .2f).SetDelay(kBetween * static_cast<float>(i)).SetEase(eEase::eOutBack);
-    }
+    R500Cards cards(list.begin(), list.begin() + std::min<int>(list.size(), kMost));
+    for (CardValue& card : cards) card = strategyUtil::RemoveExtensionData(card);
+    std::erase_if(cards, std::not_fn(IsR500Card));
+    Node* area = group ? group->Find("mask") : nullptr;
+    if (!area || cards.empty()) return 0;
+    ShowPart(group, "totalSorce", true);
+    ShowText(group, "totalSorce/score", std::to_string(points));
+    return LayResultCards(area, group->Find("totalSorce"), cards);
 }
+
+/// A row's ground and its mark, by its result.
+struct Outcome {
+    const char *ground, *sign;
+};
+constexpr Outcome kOutcomes[] = {{"ui_atlas/jiesuan/js_green", "ui_atlas/cards/sign_winner"},
+                                 {"ui_atlas/jiesuan/js_red", "ui_atlas/cards/sign_lost"},
+                                 {"ui_atlas/jiesuan/js_grey", "ui_atlas/teenpatti/sign_draw"}};
 
 }  // namespace
 
@@ -143,6 +148,7 @@ void ry500jiesuan_view::OnShow(const Args& args) {
     UIBase::OnShow(args);
     const auto data = Rummy500Data::Get();
     const auto settle = data ? data->mSettleData : nullptr;
+    ShowPart(GetNode(), "JackpotNode", false);  // another view may have cut it short
     if (mIsFilled || !settle) return;
     mIsFilled = true;
     std::string title = "R500_OVER";
@@ -155,15 +161,16 @@ void ry500jiesuan_view::OnShow(const Args& args) {
     ShowPart(GetNode(), "constNode/btnClose_tr", !Tutorial::IsInTutorial());  // a lesson has a way out of its own
     ShowStake(GetNode(), !data->mIsMatch);
     ShowPart(GetNode(), "contentNode/goal_txt", data->mIsMatch && !data->mBigSettleData);
+    float landed = 0;
     for (int i = 0; i < rows; ++i) {
         const auto& item = settle->items(i);
-        Fill(GetNode()->Find(fmt::format("contentNode/mask/SingleItem{}_tr", i)), item);
+        landed = std::max(landed, Fill(GetNode()->Find(fmt::format("contentNode/mask/SingleItem{}_tr", i)), item));
         if (!IsSelf(item.role())) continue;
         PlaySound(item.resulttype() == eWin ? kWonSound : kLostSound);
         if (item.resulttype() == eWin) title = "JS_WON";
     }
     ShowText(GetNode(), "constNode/title_img/title_txt", Localization::GetStr(title));
-    if (!data->mIsMatch) FlyGold(*settle);
+    StartRoutine(CountGold(settle, landed));
     // Behind this view the table is made ready.
     data->ClearTable();
     if (data->mView && !data->mBigSettleData) data->mView->ShowBanner("TIPS_PJ_017");
@@ -176,22 +183,19 @@ void ry500jiesuan_view::OnShow(const Args& args) {
     };
     tick();
     After(1, {}).SetLoops(-1).OnStep(tick).SetOwner(GetNode());
-    constexpr float kRead = 4;
-    if (Tutorial::IsInTutorial())
-        After(kRead, [] { MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshTutorial); }).SetOwner(GetNode());
 }
 
 /// What lay on the table and what was left get as much room as their longest rows need. A match has no gold to show.
 void ry500jiesuan_view::ShareRoom(const gin::game::PersianRummyEnd& settle) {
     constexpr float kLeft = 168, kGap = 8, kRoom = 640, kGold = 130;
-    constexpr int kFewest = 5;
+    constexpr int kFewest = 5, kBadge = 5;  // as wide as so many cards that lie close
     int laid = kFewest, left = kFewest;
     for (auto& item : settle.items()) {
         laid = std::max(laid, item.wincards_size());
         left = std::max(left, item.lostcards_size());
     }
     const float more = Rummy500Data::Get()->mIsMatch ? kGold : 0, room = kRoom + more;
-    const float first = room * static_cast<float>(laid) / static_cast<float>(laid + left);
+    const float first = room * static_cast<float>(laid + kBadge) / static_cast<float>(laid + left + 2 * kBadge);
     const auto place = [](Node* node, float x, float width) {
         if (!node) return;
         node->SetAnchoredPosition({x, node->GetAnchoredPosition().y});
@@ -211,15 +215,21 @@ void ry500jiesuan_view::ShareRoom(const gin::game::PersianRummyEnd& settle) {
             "allScore");
 }
 
-void ry500jiesuan_view::Fill(Node* row, const gin::game::PersianRummySettleItem& item) {
-    if (!row) return;
+float ry500jiesuan_view::Fill(Node* row, const gin::game::PersianRummySettleItem& item) {
+    if (!row) return 0;
     const bool isMatch = Rummy500Data::Get()->mIsMatch;
     const int64_t gold = item.winlostgold(), score = GetScore(item);
     const auto sign = [](int64_t n) { return n > 0 ? kGood : n < 0 ? kBad : kEven; };
     row->SetActive(true);
-    row->Get<Image>()->SetSprite(item.resulttype() == eWin ? "ui_atlas/jiesuan/js_green" : "ui_atlas/jiesuan/js_grey");
+    const bool isKnown = item.resulttype() >= eWin && item.resulttype() <= eDraw;
+    if (!isKnown) LogError("data is error !!!");
+    const Outcome& outcome = kOutcomes[isKnown ? item.resulttype() : eDraw];
+    row->Get<Image>()->SetSprite(outcome.ground);
     ShowPart(row, "own", IsSelf(item.role()));
-    ShowPart(row, "result", item.resulttype() == eWin);
+    if (auto* mark = row->Find<Image>("result"); mark && isKnown && !isMatch && !item.isescape()) {
+        mark->SetSprite(outcome.sign);
+        mark->GetNode()->SetActive(true);
+    }
     ShowPart(row, "gone", item.isescape());
     ShowText(row, "head/playerName", PlayerName(item.name(), kLongestName));
     HeadImgLoad::FreshHead({row->Find<Image>("head/mask/headImg"), false, item.avator(), item.icon()});
@@ -235,32 +245,35 @@ void ry500jiesuan_view::Fill(Node* row, const gin::game::PersianRummySettleItem&
     }
     for (auto [path, amount] : {std::pair{"singleScore", score}, std::pair{"winGold", gold}})
         if (auto* text = row->Find<Text>(path)) text->SetColor(sign(amount));
-    if (Node* laid = row->Find("winNode")) LayCards(laid, item.wincards());
-    if (Node* left = row->Find("lostNode")) LayCards(left, item.lostcards());
+    return std::max(LayCards(row->Find("winNode"), item.wincards(), item.winscore()),
+                    LayCards(row->Find("lostNode"), item.lostcards(), item.lostscore()));
 }
 
-/// From those who lost to who won, once their cards lie there.
-void ry500jiesuan_view::FlyGold(const gin::game::PersianRummyEnd& settle) {
-    constexpr float kSeen = 1.5f, kFlight = .5f;
-    constexpr int kCoins = 51;
-    After(kSeen, [self = Ref(this), items = settle.items()] {
-        Node* layer = self ? self->GetNode()->Find("goldParent") : nullptr;
-        if (!layer) return;
-        const auto getPlace = [&](int i) {
-            const Node* coin = self->GetNode()->Find(fmt::format("contentNode/mask/SingleItem{}_tr/coin", i));
-            return coin ? Vec2(layer->ToLocal(coin->ToWorld(Vec3(coin->GetRect().Center(), 0)))) : Vec2(0);
-        };
-        bool hasFlown = false;
-        const int rows = std::min<int>(items.size(), kRows);
-        for (int from = 0; from < rows; ++from)
-            for (int to = 0; to < rows; ++to) {
-                if (items[from].winlostgold() >= 0 || items[to].winlostgold() <= 0) continue;
-                if (auto* coins = goldFlyEffect::OpenGoldFlyEffect())
-                    coins->InitData(getPlace(from), getPlace(to), layer, kFlight);
-                hasFlown = true;
-            }
-        if (hasFlown) PlaySound(kCoins);
-    }).SetOwner(GetNode());
+/// The own gold, once the rows have been seen. There is none in a match, in a draw, and for who has watched.
+Routine ry500jiesuan_view::CountGold(std::shared_ptr<const gin::game::PersianRummyEnd> settle, float landed) {
+    constexpr float kSeen = 1, kClears = .2f;
+    const bool isMatch = Rummy500Data::Get()->mIsMatch;
+    co_await Seconds(landed + kSeen);
+    Node *panel = GetNode()->Find("JackpotNode"), *layer = GetNode()->Find("JackpotNode/goldParent");
+    const gin::game::PersianRummySettleItem* own = nullptr;
+    std::vector<Vec2> winners;
+    for (int i = 0; layer && i < std::min<int>(settle->items_size(), kRows); ++i) {
+        const auto& item = settle->items(i);
+        const Node* coin = GetNode()->Find(fmt::format("contentNode/mask/SingleItem{}_tr/coin", i));
+        if (IsSelf(item.role()))
+            own = &item;
+        else if (coin && item.resulttype() == eWin)
+            winners.emplace_back(layer->ToLocal(coin->ToWorld(Vec3(coin->GetRect().Center(), 0))));
+    }
+    if (own && own->resulttype() != eDraw && !isMatch) {
+        const int64_t gold = std::abs(int64_t{own->winlostgold()});
+        Routine jackpot = ShowJackpot(Ref(panel), own->resulttype() == eWin, gold, winners);
+        co_await std::move(jackpot);
+        if (panel) FadeTo(panel->GetOrAdd<OpacityGroup>(), 0, kClears);
+        co_await Seconds(kClears);
+        ShowPart(GetNode(), "JackpotNode", false);
+    }
+    if (Tutorial::IsInTutorial()) Tell(eMsg::eRefreshTutorial);
 }
 
 void ry500jiesuan_view::OnClickClose() {

@@ -19,8 +19,8 @@ public:
 
 private:
     void ShareRoom(const gin::game::PersianRummyEnd& settle);
-    void Fill(Node* row, const gin::game::PersianRummySettleItem& item);
-    void FlyGold(const gin::game::PersianRummyEnd& settle);
+    float Fill(Node* row, const gin::game::PersianRummySettleItem& item);  ///< seconds until its cards lie there
+    Routine CountGold(std::shared_ptr<const gin::game::PersianRummyEnd> settle, float landed);
     void OnClickClose();
     bool mIsFilled = false;
 };

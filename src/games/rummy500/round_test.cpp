@@ -2,16 +2,20 @@
 
 #include "boot/pool_init.h"
 #include "cards/cards_in_text.h"
+#include "contracts/game_rummy.pb.h"
 #include "contracts/game_rummy500.pb.h"
 #include "core/shared_widgets.h"
 #include "core/xlua_mgr.h"
+#include "engine/canvas.h"
 #include "engine/robot.h"
+#include "games/rummy500/devtools/local_server.h"
 #include "games/rummy500/devtools/offline_server.h"
 #include "games/rummy500/entries.h"
 #include "games/rummy500/net_system.h"
 #include "games/rummy500/rummy500_view.h"
 #include "lobby/game_choice.h"
 #include "net/net_mgr.h"
+#include "table/card_single_get.h"
 #include "table/talk_rig.h"
 #include "table/tutorial.h"
 
@@ -88,7 +92,8 @@ protected:
         discard.mutable_handcards()->Assign(hand.begin(), hand.end());
         Say(CMD_S2C_GAME_PERSIANRUMMY_DISCARD, discard);
     }
-    static void SayEnd(bool hasLeft = false) {
+    static void SayEnd(bool hasLeft = false) { Say(CMD_S2C_GAME_PERSIANRUMMY_END, MakeEnd(hasLeft)); }
+    static PersianRummyEnd MakeEnd(bool hasLeft = false) {
         PersianRummyEnd end;
         for (auto* role : {kSelf, kOther}) {
             auto& item = *end.add_items();
@@ -103,16 +108,26 @@ protected:
             item.set_finalscore(15);
             item.set_isescape(hasLeft && role != kSelf);
         }
-        Say(CMD_S2C_GAME_PERSIANRUMMY_END, end);
+        return end;
     }
     void Pass(double seconds) {
         for (; seconds > 0; seconds -= .05) Frame(.05);
     }
     void Click(const std::string& path) {
-        EXPECT_EQ(Robot(*engine).Do("click " + path), "ok") << path;
+        Do("click " + path);
         Pass(.1);
     }
-    static void Tell(eMsg id) { MsgMgr::Instance()->SendMsg(0, id); }
+    void Do(const std::string& command) { EXPECT_EQ(player.Do(command), "ok") << command; }
+    /// A table for two, whose server is inside the client.
+    template <class Server, class... A>
+    std::shared_ptr<Server> EnterWith(A... a) {
+        TableWeb::Leave(true);
+        const auto server = std::make_shared<Server>(a...);
+        Rummy500Web::sServer = [&] { return server; };
+        EXPECT_TRUE(GinEntryUtil::Enter(PlayMethodType::Play_Rummy500Tow));
+        Rummy500Web::sServer = {};
+        return server;
+    }
 };
 
 TEST_F(Rummy500Round, WhatIsRefusedLiesWhereItLayAndMayBeTriedAgain) {
@@ -286,12 +301,8 @@ TEST_F(Rummy500Round, ThinksForSeatsThatTheServerPlays) {
 
 /// The server inside the client keeps the same game.
 TEST_F(Rummy500Round, NeedsNoServerToBeTried) {
-    TableWeb::Leave(true);
-    std::shared_ptr<R500OfflineServer> server;
-    Rummy500Web::sServer = [&] { return server = std::make_shared<R500OfflineServer>(); };
-    ASSERT_TRUE(GinEntryUtil::Enter(PlayMethodType::Play_Rummy500Tow));
-    Rummy500Web::sServer = {};
-    int rounds = 0, turns = 0;
+    const auto server = EnterWith<R500OfflineServer>();
+    int rounds = 0, turns = 0, laid = 0;
     std::shared_ptr<const PersianRummyEnd> last;
     for (int i = 0; i < 20'000 && rounds < 3; ++i) {
         Frame(.1);
@@ -313,13 +324,258 @@ TEST_F(Rummy500Round, NeedsNoServerToBeTried) {
         R500Cards place;
         for (auto& p : table.GetFit(targets[0]).GetPlaces(RummySeleData(table.mSelected)))
             if (!p.empty()) place = p;
+        const size_t before = server->GetHand(0).laid.size() + table.mSelected.size();
         Net::Lay(table, targets[0], place);
+        EXPECT_EQ(server->GetHand(0).laid.size(), before);
+        ++laid;
     }
+    EXPECT_GT(laid, 3);
     EXPECT_EQ(rounds, 3);
     EXPECT_GT(turns, 5);
     TableWeb::Leave(true);
     Pass(20);  // nothing more comes
     EXPECT_FALSE(TableWeb::IsHere());
+}
+
+/// The client believes something that isn't so: the refusal sets it right, and the turn goes on.
+TEST_F(Rummy500Round, TheServerInsideRefusesWhatIsWrong) {
+    const auto server = EnterWith<R500OfflineServer>();
+    const R500Game& game = server->GetGame();
+    for (int i = 0; i < 600 && !(Now().CanPick() && !game.melds.empty()); ++i) Frame(.5);
+    ASSERT_TRUE(Now().CanPick() && !game.melds.empty());
+    const auto expectAgreed = [&] {
+        const R500Board shown = Now().GetShown();
+        EXPECT_FALSE(Now().IsAsking());
+        EXPECT_THAT(shown.hand, testing::UnorderedElementsAreArray(server->GetHand(0).cards));
+        EXPECT_EQ(shown.pile, game.pile);
+        ASSERT_EQ(shown.melds.size(), game.melds.size());
+        for (size_t i = 0; i < shown.melds.size(); ++i) EXPECT_EQ(shown.melds[i]->GetInfo(), game.melds[i]->GetInfo());
+    };
+    const CardValue ghost = game.stock.front();
+    Now().TakePile({ghost});
+    Net::PickPile(Now(), ghost);
+    expectAgreed();
+    ASSERT_TRUE(Now().CanPick());
+    Net::PickStock(Now());
+
+    const R500Cards hand = server->GetHand(0).cards;
+    for (int slot : {0, R500Lay::kNew, 17, -1}) {
+        SCOPED_TRACE(slot);
+        Now().TakeHand(kSelf, {ghost});
+        Now().SetAsk(Rummy500Data::Ask::eLay, {ghost}, slot);
+        StickCardPersianRummyC2S lay;
+        lay.set_index(slot);
+        lay.add_pickcards(ghost);
+        TableWeb::Send(CMD_C2S_GAME_PERSIANRUMMY_STICK, lay);
+        expectAgreed();
+    }
+    Now().TakeHand(kSelf, {ghost});
+    Now().mSelected = {ghost};
+    Net::Discard(Now());
+    expectAgreed();
+    EXPECT_EQ(server->GetHand(0).cards, hand);
+    EXPECT_TRUE(Now().CanPlay());
+}
+
+TEST_F(Rummy500Round, TheServerInsidePlaysForWhoTakesTooLong) {
+    const auto server = EnterWith<R500OfflineServer>();
+    for (const bool picks : {false, true}) {
+        SCOPED_TRACE(picks);
+        for (int i = 0; i < 200 && !Now().CanPick(); ++i) Frame(.1);
+        const R500Cards hand = server->GetHand(0).cards;
+        const CardValue next = server->GetGame().stock.back();
+        Pass(10);
+        if (picks) Net::PickStock(Now()), Now().Select(next, true);
+        Pass(19.5);
+        EXPECT_TRUE(picks ? Now().CanPlay() : Now().CanPick());
+        Pass(1);
+        EXPECT_EQ(Now().mTurnRoleId, R500OfflineServer::kRival);
+        EXPECT_EQ(Now().GetBoard().pile.back(), next);
+        EXPECT_THAT(Now().GetBoard().hand, testing::UnorderedElementsAreArray(hand));
+        EXPECT_EQ(InText(Now().mSelected), "") << "what has left the hand is chosen no longer";
+    }
+}
+
+TEST_F(Rummy500Round, TheScriptInsideDealsAndGivesTurnsForEver) {
+    const auto server = EnterWith<Rummy500LocalServer>();
+    std::vector<std::string> turns;
+    std::vector<PickCardRsp> picks;
+    TableMessages ears;
+    ears.Add(CMD_S2C_GAME_TURN, [&](const S2CMsgData& said) {
+        gin::game::Turn turn;
+        EXPECT_TRUE(said.Read(turn));
+        turns.push_back(turn.id());
+    });
+    ears.Add(CMD_S2C_GAME_PICK, [&](const S2CMsgData& said) { EXPECT_TRUE(said.Read(picks.emplace_back())); });
+    Pass(.8);
+    EXPECT_EQ(Now().mPlayers.size(), 1u);
+    Pass(.7);
+    EXPECT_TRUE(Now().Find(Rummy500LocalServer::kRival));
+    Pass(3);
+    std::set<CardValue> cards(Now().GetBoard().hand.begin(), Now().GetBoard().hand.end());
+    EXPECT_EQ(cards.size(), 12u);
+    EXPECT_TRUE(cards.contains(1));
+    EXPECT_TRUE(turns.empty());
+    Pass(31.5);
+    EXPECT_THAT(turns, ElementsAre(kSelf, Rummy500LocalServer::kRival, kSelf));
+
+    for (int i = 0; i < 50; ++i) TableWeb::Send(CMD_C2S_GAME_PICK, PickCard());
+    ASSERT_EQ(picks.size(), 42u);
+    EXPECT_EQ(picks[0].oddcard(), 41);
+    for (auto& pick : picks) cards.insert(pick.card());
+    EXPECT_EQ(cards.size(), 54u) << "each card once";
+    TableWeb::Leave(true);
+    Pass(16);
+    EXPECT_EQ(turns.size(), 3u);
+}
+
+TEST_F(Rummy500Round, ACardIsDraggedToAnotherPlaceInTheHand) {
+    SayBegin("Ac 2c 3c 9s 9h Kh");
+    SayTurn(kOther);
+    Pass(1);
+    const Node* fan = Now().mView->mNodes.HandCards_tr.Get();
+    /// As they overlap, which is from left to right.
+    const auto seen = [&] {
+        R500Cards cards;
+        float x = -1e6f;
+        for (const Node* card : fan->GetChildren()) {
+            cards.push_back(card->Get<CardValueMono>()->CardValue());
+            EXPECT_GT(card->GetLocalPosition().x, std::exchange(x, card->GetLocalPosition().x));
+        }
+        return InText(cards);
+    };
+    const auto at = [&](int card, float beside) {
+        const Vec2 point = WorldToScreen(fan, fan->GetChild(card)->GetPosition());
+        return fmt::format("{} {}", point.x + beside, point.y);
+    };
+    const auto hold = [&](int card, int to, float beside) {
+        const std::string goal = at(to, beside);
+        Do("press " + at(card, -35));
+        Do("drag " + goal + " 0.3");
+    };
+    struct Case {
+        int card, to;
+        float beside;
+        const char* hand;
+        size_t told;
+    };
+    for (auto& c : {Case{0, 2, 30, "2c 3c Ac 9s 9h Kh", 1}, Case{5, 0, -200, "Kh 2c 3c Ac 9s 9h", 1},
+                    Case{1, 5, 300, "Kh 3c Ac 9s 9h 2c", 1}, Case{3, 3, 20, "Kh 3c Ac 9s 9h 2c", 0}}) {
+        SCOPED_TRACE(c.hand);
+        hold(c.card, c.to, c.beside);
+        const Node* held = fan->GetChildren().back();
+        Tell(eMsg::eFreshUI);  // somebody else has moved
+        EXPECT_EQ(fan->GetChildren().back(), held) << "it stays on top";
+        Do("release");
+        Pass(.5);
+        EXPECT_EQ(Hand(), c.hand);
+        EXPECT_EQ(seen(), c.hand);
+        EXPECT_TRUE(Now().mSelected.empty()) << "a drag is no tap";
+        TableWeb::Send(CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage());  // behind all that was sent
+        NextAsked<gin::common::EmptyMessage>(CMD_C2S_GAME_SWITCH_TABLE);
+        const auto orders = AllAsked<MoveCard>(CMD_C2S_GAME_PERSIANRUMMY_MOVECARD);
+        ASSERT_EQ(orders.size(), c.told);
+        for (auto& order : orders) EXPECT_EQ(InText(R500Cards(order.card().begin(), order.card().end())), c.hand);
+    }
+
+    // It goes from under the finger: to the pile, or with the whole round.
+    hold(0, 2, 30);
+    SayDiscard(Row("Kh")[0], true);
+    Do("drag " + at(4, 0));
+    Do("release");
+    Pass(.5);
+    EXPECT_EQ(seen(), "3c Ac 9s 9h 2c");
+    hold(0, 2, 30);
+    SayPlayers<PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND);
+    Do("release");
+    Pass(.5);
+    EXPECT_EQ(seen(), "");
+}
+
+/// However it ends, the stock is back at its place and the pile is seen.
+TEST_F(Rummy500Round, TheDealGoesFromTheMiddleThroughARow) {
+    struct Case {
+        const char* name;
+        std::function<void()> end;
+        int cards;
+    };
+    const Case cases[] = {{"whole", [] {}, 7},
+                          {"an early turn", [] { SayTurn(kOther); }, 7},
+                          {"another round", [] { SayPlayers<PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND); }, 0},
+                          {"sorted meanwhile", [&] { Click("sortBtn_tr"); }, 7}};
+    const auto& n = Now().mView->mNodes;
+    const auto isAt = [&](const Ref<Node>& place) {
+        return glm::distance(n.pilecard_tr->GetPosition(), place->GetPosition()) < .001f;
+    };
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        SayPlayers<PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND);
+        SayBegin("Ac 2c 3c 9s 9h Kh 7d");
+        Pass(.7);
+        EXPECT_TRUE(isAt(n.dealPos_tr));
+        EXPECT_EQ(n.dealingCardMiddle_tr->GetChildCount(), 2);
+        EXPECT_EQ(n.HandCards_tr->GetChildCount(), 2);
+        EXPECT_EQ(n.discard_tr->GetChildCount(), 0);
+        EXPECT_EQ(n.disArea_img->Get<OpacityGroup>()->GetAlpha(), 0);
+        c.end();
+        Pass(1.8);
+        EXPECT_TRUE(isAt(n.pilecardPos_tr));
+        EXPECT_EQ(n.disArea_img->Get<OpacityGroup>()->GetAlpha(), 1);
+        EXPECT_EQ(n.dealingCardMiddle_tr->GetChildCount(), 0);
+        EXPECT_EQ(n.HandCards_tr->GetChildCount(), c.cards);
+        for (const Node* card : n.HandCards_tr->GetChildren())
+            EXPECT_GT((card->GetLocalRotation() * Vec3(0, 0, 1)).z, .99f) << "face up";
+    }
+}
+
+TEST_F(Rummy500Round, TheResultMarksEachRowAndCountsTheOwnGold) {
+    struct Case {
+        const char* name;
+        PlayMethodType game;
+        const char* first;  ///< whose row it is
+        int result, gold;
+        std::string mark, jackpot;
+    };
+    constexpr auto kFour = PlayMethodType::Play_Rummy500, kTwo = PlayMethodType::Play_Rummy500Tow;
+    for (auto& c : {Case{"won", kFour, kSelf, 0, 1200, "WINNER", "win 0 1,200"},
+                    Case{"lost", kFour, kSelf, 1, -1200, "LOST", "lost 1,200 0"},
+                    Case{"draw", kFour, kSelf, 2, 0, "DRAW", ""}, Case{"watched", kFour, kThird, 1, -1200, "LOST", ""},
+                    Case{"match", kTwo, kSelf, 0, 0, "", ""}, Case{"unknown", kFour, kThird, 77, 0, "", ""}}) {
+        SCOPED_TRACE(c.name);
+        TableWeb::Leave(true);
+        EnterTable(c.game);
+        SayBegin("Ac 2c 3c");
+        PersianRummyEnd end = MakeEnd();
+        auto& item = *end.mutable_items(0);
+        item.set_role(c.first);
+        item.set_resulttype(c.result);
+        item.set_winlostgold(c.gold);
+        for (CardValue card : Row("Ac 2c 3c")) item.add_wincards(card);
+        end.mutable_items(1)->set_resulttype(c.result != 1);
+        for (CardValue card : Row("Ah Kh")) end.mutable_items(1)->add_lostcards(card);
+        Say(CMD_S2C_GAME_PERSIANRUMMY_END, end);
+        Pass(3.8);
+        const std::string view = "ry500jiesuan_view/", rows = view + "contentNode/mask/SingleItem";
+        const auto read = [](const std::string& path) { return IsShown(path) ? TextAt(path) : ""; };
+        EXPECT_EQ(read(rows + "0_tr/result/word_txt"), c.mark);
+        EXPECT_EQ(read(rows + "0_tr/winNode/totalSorce/score"), "15");
+        EXPECT_EQ(read(rows + "0_tr/lostNode/totalSorce/score"), "");
+        EXPECT_EQ(read(rows + "1_tr/lostNode/totalSorce/score"), "-25");
+        const std::string panel = view + "JackpotNode/jackpot/";
+        EXPECT_FALSE(IsShown(panel + "jackpotValue")) << "the rows are seen first";
+        Pass(1);
+        std::string jackpot = IsShown(panel + "win") ? "win " : IsShown(panel + "lost") ? "lost " : "";
+        jackpot += read(panel + "jackpotValue");
+        Pass(1);
+        const Node* flights = Node::FindInScene("UGUI/Root/" + view + "JackpotNode/goldParent");
+        EXPECT_EQ(flights->GetChildCount(), c.jackpot.starts_with("lost")) << "coins go to the winner";
+        Pass(1.5);
+        if (!jackpot.empty()) jackpot += " " + read(panel + "jackpotValue");
+        EXPECT_EQ(jackpot, c.jackpot);
+        Pass(1.6);
+        EXPECT_FALSE(IsShown(view + "JackpotNode"));
+        EXPECT_TRUE(IsOpen("ry500jiesuan_view"));
+    }
 }
 
 TEST_F(Rummy500Round, TheHostOfAPrivateTableStartsItAndSendsPeopleAway) {
@@ -458,7 +714,6 @@ TEST_F(Rummy500Round, BeginnersAreShownTheWayOnce) {
     EXPECT_FALSE(n.finger_tr->IsActive());
 }
 
-/// Each way out at each moment: the server hears of it once at most, and nothing stays behind.
 TEST_F(Rummy500Round, MayEndAtAnyMoment) {
     const std::vector<std::function<void()>> moments{
         [] {},
@@ -478,10 +733,6 @@ TEST_F(Rummy500Round, MayEndAtAnyMoment) {
     maintenance.set_maintenancemsg("Back at noon.");
     RoundTimeOutRsp late;
     late.set_count(3);
-    struct Way {
-        int quits;
-        std::function<void()> go;
-    };
     const std::vector<Way> ways{
         {1, [] { TableWeb::Leave(true), TableWeb::Leave(true); }},
         {0, [&] { Say(CMD_S2C_GAME_RIVAL_LEAVE, gone); }},
@@ -493,21 +744,7 @@ TEST_F(Rummy500Round, MayEndAtAnyMoment) {
         {0, [] { Say(CMD_S2C_GAME_ENTER, gin::common::EmptyMessage(), 5); }},
         {0, [] { Rummy500Web::Now()->TryTimeOutCallBack(); }},
     };
-    for (size_t moment = 0; moment < moments.size(); ++moment)
-        for (size_t way = 0; way < ways.size(); ++way) {
-            SCOPED_TRACE(fmt::format("moment {}, way {}", moment, way));
-            if (!TableWeb::IsHere()) Enter();
-            for (size_t i = 0; i <= moment; ++i) moments[i]();
-            AllAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT);
-            ways[way].go();
-            EXPECT_FALSE(TableWeb::IsHere());
-            EXPECT_FALSE(NetMgr::Instance()->isInGame());
-            EXPECT_FALSE(Node::FindInScene("UGUI/Root/rummy500_view"));
-            Pass(.2);
-            EXPECT_FALSE(Node::FindInScene("UGUI/Root/ry500jiesuan_view"));
-            if (ways[way].quits) NextAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT);
-            EXPECT_TRUE(AllAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT).empty());
-        }
+    TryEveryWayOut(PlayMethodType::Play_Rummy500, moments, ways, "rummy500_view", "ry500jiesuan_view");
 }
 
 }  // namespace

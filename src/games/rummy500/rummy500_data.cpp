@@ -165,10 +165,8 @@ void Rummy500Data::TakeHand(std::string_view role, const R500Cards& cards, bool 
 void Rummy500Data::TakePile(const R500Cards& cards, bool isWhole) {
     const R500Cards plain = Plain(cards);
     if (isWhole) mBoard.pile.clear();
-    for (CardValue card : plain) {
-        mBoard.Take(card);
-        mBoard.pile.push_back(card);
-    }
+    Remove(plain);
+    mBoard.pile.insert(mBoard.pile.end(), plain.begin(), plain.end());
 }
 
 void Rummy500Data::TakeMeld(int slot, R500Cards cards) {

@@ -19,6 +19,9 @@ const ViewNodes<N> kNodes("rummy500_view",
                               {"area/targets_tr", &N::targets_tr},
                               {"area/empty_txt", &N::empty_txt},
                               {"strip/pilecard_tr", &N::pilecard_tr},
+                              {"strip/pilecardPos_tr", &N::pilecardPos_tr},
+                              {"cards_tr/dealPos_tr", &N::dealPos_tr},
+                              {"cards_tr/dealingCardMiddle_tr", &N::dealingCardMiddle_tr},
                               {"strip/pilecard_tr/pickCardAreaTip_img", &N::pickCardAreaTip_img},
                               {"strip/pilecard_tr/count/remaincard_txt", &N::remaincard_txt},
                               {"strip/disArea_img", &N::disArea_img},
@@ -59,6 +62,12 @@ const ViewNodes<N> kNodes("rummy500_view",
                           });
 const std::vector<std::string> kHeads{"selfInfo/head0_tr", "headimg/head1_tr", "headimg/head2_tr", "headimg/head3_tr"};
 const ViewPaths kHeadPaths("prefab/ui/rummy500_view", kHeads);
+
+/// What makes room for a deal.
+std::vector<OpacityGroup*> GetCleared(const N& n) {
+    if (!n.disArea_img || !n.empty_txt) return {};
+    return {n.disArea_img->GetNode()->GetOrAdd<OpacityGroup>(), n.empty_txt->GetNode()->GetOrAdd<OpacityGroup>()};
+}
 
 }  // namespace
 
@@ -101,6 +110,27 @@ void rummy500_view::ShowWaiting() {
 
 void rummy500_view::HideBanner() {
     if (mNodes.willBegin_tr) mNodes.willBegin_tr->SetActive(false);
+}
+
+// --- The stock
+
+Tween rummy500_view::LendStock() {
+    constexpr float kSlide = .2f, kComes = .1f;
+    if (!mNodes.pilecard_tr || !mNodes.pilecardPos_tr || !mNodes.dealPos_tr) return {};
+    mNodes.pilecard_tr->SetPosition(mNodes.dealPos_tr->GetPosition());
+    Sequence back;
+    back.Append(MoveLocalTo(mNodes.pilecard_tr.Get(), mNodes.pilecardPos_tr->GetLocalPosition(), kSlide));
+    for (auto* part : GetCleared(mNodes)) {
+        part->SetAlpha(0);
+        back.Insert(kSlide, FadeTo(part, 1, kComes));
+    }
+    return back;
+}
+
+void rummy500_view::RestStock() {
+    if (mNodes.pilecard_tr && mNodes.pilecardPos_tr)
+        mNodes.pilecard_tr->SetLocalPosition(mNodes.pilecardPos_tr->GetLocalPosition());
+    for (auto* part : GetCleared(mNodes)) part->SetAlpha(1);
 }
 
 void rummy500_view::Pulse(Node* light, bool on) {

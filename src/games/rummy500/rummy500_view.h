@@ -20,7 +20,8 @@ public:
         Ref<Node> melds_tr, targets_tr, pilecard_tr, discard_tr, card_tips_tr, HandCards_tr, hintBtn_tr, sortBtn_tr,
             start_tr, invite_tr, host_tr, btnPointDetail_tr, btnBack_tr, BtnSwitchTable_tr, jokerChose_tr,
             jokerChooseBg_tr, discardPile_tr, discardPile_closeclick_tr, discardbg_tr, pileClose, jokerClose,
-            groupAni_tr, willBegin_tr, finger_tr, topCanvas_tr, showPop_tr, trusteeship_tr, trusteCancel_tr, wifi;
+            groupAni_tr, willBegin_tr, finger_tr, topCanvas_tr, showPop_tr, trusteeship_tr, trusteCancel_tr, wifi,
+            pilecardPos_tr, dealPos_tr, dealingCardMiddle_tr;
         Ref<Image> pickCardAreaTip_img, disArea_img, discardHigh_img;
         Ref<Text> remaincard_txt, pileTitle, discardarea_txt, card_tips_txt, meldPoint_txt, gold_txt, kind_txt,
             willBeginLabel_txt, empty_txt;
@@ -30,6 +31,10 @@ public:
     void ShowBanner(std::string_view key);
     void ShowWaiting();  ///< for the next round
     void HideBanner();
+
+    /// For a deal, the stock stands in the middle of a clear table. Returns its way back, and the pile's coming.
+    Tween LendStock();
+    void RestStock();  ///< at once
 
     /// Comes and goes until it is told to stop; what can be done now.
     static void Pulse(Node* light, bool on);

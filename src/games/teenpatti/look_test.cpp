@@ -1,5 +1,6 @@
 #include "games/teenpatti/scripted_patti.h"
 #include "lobby/game_choice.h"
+#include "lobby/shape_rig.h"
 
 namespace cr {
 namespace {
@@ -7,24 +8,10 @@ namespace {
 /// Pictures of the table are kept in the folder that TABLE_SHOTS names.
 TEST(PattiLook, EveryStage) {
     const char* folder = std::getenv("TABLE_SHOTS");
-    struct Look {
-        int width, height;
-        std::string language;
-    };
-    std::vector<Look> looks{{1280, 720, "eng"}, {1600, 720, "hin"}, {1024, 768, "urd"}};
-    if (folder)  // to be seen: every shape in every language
-        for (const char* language : {"eng", "hin", "urd"})
-            for (auto [width, height] : {std::pair(1280, 720), std::pair(1600, 720), std::pair(1024, 768)})
-                if (std::ranges::none_of(looks, [&](auto& l) { return l.width == width && l.language == language; }))
-                    looks.push_back({width, height, language});
-    for (const Look& s : looks) {
+    for (const LookShape& s : folder ? InEachLanguage(kLookShapes) : kLookShapes) {
         SCOPED_TRACE(fmt::format("{} {}", s.width, s.language));
-        ScriptedPatti t(s.width, s.height, s.language.c_str(), folder);
-        auto shoot = [&](const char* name) {
-            if (folder) {
-                EXPECT_EQ(t.robot.Do(fmt::format("shot {}/{}_{}_{}.png", folder, s.width, s.language, name)), "ok");
-            }
-        };
+        ScriptedPatti t(s.width, s.height, s.language, folder);
+        const Shots shoot{folder, t.robot, s};
         t.Sit(0, "Asha", 3, 12'500);
         t.Sit(1, "Meera", 1, 24'600);
         t.Sit(2, "Callum O'Sullivan", 2, 8'150);

@@ -24,7 +24,6 @@ protected:
         SetGold();
     }
     static TeenPattiData& Table() { return *TeenPattiData::Get(); }
-    static void Tell(eMsg id, const Extra& extra = {}) { MsgMgr::Instance()->SendMsg(0, id, extra); }
 
     bool IsAtTable() const override { return TableWeb::IsHere(); }
     void Enter(PlayMethodType game = PlayMethodType::Play_TeenPatti) {

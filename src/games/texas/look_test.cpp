@@ -1,4 +1,5 @@
 #include "games/texas/scripted_texas.h"
+#include "lobby/shape_rig.h"
 
 namespace cr {
 namespace {
@@ -6,17 +7,9 @@ namespace {
 /// Pictures of the table are kept in the folder that TABLE_SHOTS names.
 TEST(TexasLook, EveryStage) {
     const char* folder = std::getenv("TABLE_SHOTS");
-    struct Shape {
-        int width, height;
-        const char* language;
-    };
-    for (const Shape& s : {Shape{1280, 720, "eng"}, Shape{1600, 720, "hin"}, Shape{1024, 768, "urd"}}) {
+    for (const LookShape& s : kLookShapes) {
         ScriptedTexas t(s.width, s.height, s.language, folder);
-        auto shoot = [&](const char* name) {
-            if (folder) {
-                EXPECT_EQ(t.robot.Do(fmt::format("shot {}/{}_{}.png", folder, s.width, name)), "ok");
-            }
-        };
+        const Shots shoot{folder, t.robot, s};
         auto click = [&](const char* path) { EXPECT_EQ(t.robot.Do(fmt::format("click {}", path)), "ok") << path; };
         t.Sit(0, "Asha", 3, 12'500);
         t.Sit(1, "Meera", 1, 24'600);

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "boot/pool_init.h"
+#include "lobby/shape_rig.h"
 #include "rummy/rummy13/scripted_table.h"
 
 namespace cr {
@@ -25,11 +26,7 @@ bool Overlap(const Rect& a, const Rect& b) {
 /// Pictures of the table are kept in the folder that TABLE_SHOTS names.
 TEST(TableLook, EveryShape) {
     const char* folder = std::getenv("TABLE_SHOTS");
-    struct Shape {
-        int width, height;
-        const char* language;
-    };
-    for (const Shape& s : {Shape{1280, 720, "eng"}, Shape{1600, 720, "hin"}, Shape{1024, 768, "urd"}}) {
+    for (const LookShape& s : kLookShapes) {
         ScriptedTable t(s.width, s.height, s.language, folder);
         t.Sit(0, "Asha", 3, 125'000);
         t.Sit(1, "Meera", 1, 24'600);
@@ -40,11 +37,7 @@ TEST(TableLook, EveryShape) {
         for (int card : {49, 50, 51, 65, 66, 67, 68, 23, 39, 55, 29, 1, 26}) t.cards.emplace_back(card, 10);
         game_view* view = t.Open();
         ASSERT_TRUE(view);
-        auto shoot = [&](const char* name) {
-            if (folder) {
-                EXPECT_EQ(t.robot.Do(fmt::format("shot {}/{}_{}.png", folder, s.width, name)), "ok");
-            }
-        };
+        const Shots shoot{folder, t.robot, s};
         view->ShowWaitRivalText();
         t.Pass(1);
         shoot("1wait");

@@ -77,6 +77,17 @@ TEST_F(GameView, TheTimerWarnsOnceInItsLastFifth) {
     EXPECT_EQ(ring->GetFill(), 0);
 }
 
+TEST_F(GameView, WhoseTimeRanOutIsToldSo) {
+    Open();
+    t.Turn(0, 57);
+    const auto* line = view->GetNode()->Find("firstView_tr/turn_tr")->GetInChildren<Text>(true);
+    t.Tell(eMsg::eForceDiscard);
+    t.Turn(1, 57);
+    EXPECT_EQ(line->GetText(), Localization::GetStr("TURN_TIME_OUT"));
+    t.Pass(4);
+    EXPECT_NE(line->GetText(), Localization::GetStr("TURN_TIME_OUT"));
+}
+
 TEST_F(GameView, APickedCardFliesIntoTheHand) {
     Open();
     t.Turn(0, 57);

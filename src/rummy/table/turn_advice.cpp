@@ -25,7 +25,6 @@ void TurnAdvice::OnMsg(eMsg id, const Extra& extra) {
     if (!line || !game) return;
     if (id == eMsg::eShowGinKnock) mCanShow = extra.Flag();
     line->Say(GetWords());
-    if (id == eMsg::eForceDiscard && !game->isRebuild()) line->Remark(Localization::GetStr("TURN_TIME_OUT"));
 }
 
 std::string TurnAdvice::GetWords() const {

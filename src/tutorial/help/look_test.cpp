@@ -1,39 +1,16 @@
 #include "engine/widgets.h"
 #include "lobby/entry_rig.h"
 #include "lobby/help_pages.h"
+#include "lobby/shape_rig.h"
 #include "tutorial/help/help.h"
 
 namespace cr {
 namespace {
 
-struct Shape {
-    int width, height;
-    const char* language;
-};
-
 /// Every page in every language. Pictures are kept in the folder that HELP_SHOTS names.
-class HelpLook : public EntryRig, public testing::WithParamInterface<Shape> {
+class HelpLook : public PageLook<EntryRig> {
 protected:
-    HelpLook() : EntryRig(Config()) {
-        RegistHelp();
-        Localization::ChangeLanguage(GetParam().language);
-        log.Clear();
-    }
-    ~HelpLook() override { EXPECT_EQ(log.Errors(), ""); }
-    static EngineConfig Config() {
-        EngineConfig c;
-        c.width = GetParam().width;
-        c.height = GetParam().height;
-        c.drawing = EngineConfig::eOffscreen;
-        return c;
-    }
-    void Shot(const std::string& name) {
-        Wait(0.6);
-        const char* folder = std::getenv("HELP_SHOTS");
-        if (folder) {
-            EXPECT_EQ(player.Do(fmt::format("shot {}/{}_{}.png", folder, name, GetParam().language)), "ok");
-        }
-    }
+    HelpLook() : PageLook("HELP_SHOTS") { RegistHelp(); }
 };
 
 TEST_P(HelpLook, Pages) {
@@ -62,10 +39,10 @@ TEST_P(HelpLook, Pages) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Shapes, HelpLook,
-                         testing::Values(Shape{1280, 720, "eng"}, Shape{1600, 720, "hin"}, Shape{1024, 768, "urd"},
-                                         Shape{1280, 720, "guj"}, Shape{1600, 720, "mar"}, Shape{1024, 768, "ban"},
-                                         Shape{1280, 720, "chn"}),
-                         [](auto& shape) { return std::string(shape.param.language); });
+                         testing::Values(LookShape{1280, 720, "eng"}, LookShape{1600, 720, "hin"},
+                                         LookShape{1024, 768, "urd"}, LookShape{1280, 720, "guj"},
+                                         LookShape{1600, 720, "mar"}, LookShape{1024, 768, "ban"},
+                                         LookShape{1280, 720, "chn"}));
 
 }  // namespace
 }  // namespace cr

@@ -3,7 +3,7 @@
 #include "contracts/common.pb.h"
 #include "contracts/game_malay.pb.h"
 #include "contracts/game_table.pb.h"
-#include "games/malay/rules/malay_meld.h"
+#include "games/malay/malay_data.h"
 #include "lobby/game_lobby.h"
 #include "lobby/try_out.h"
 
@@ -24,10 +24,16 @@ void Say(eMsgId id, const google::protobuf::Message& message) {
     FakeServerUtil::BuildAndSendServerData(message, id);
 }
 
+/// One seat is the player's.
+int CountRivals() {
+    const auto table = MalayRyData::Get();
+    return table && !table->mIsFourTable ? 2 : 3;
+}
+
 template <class M>
 M MakePlayers() {
     M m;
-    for (int i = 0; i < 3; ++i) {
+    for (int i = 0; i < CountRivals(); ++i) {
         auto& rival = *m.add_players();
         rival.set_pos(i + 1);
         auto& info = *rival.mutable_info();
@@ -81,7 +87,7 @@ void MalayRyLocalServer::Client2Server(const std::string& role, eMsgId id, const
             begin.set_gameid(kGameId);
             begin.set_joker(0);
             begin.set_turn(15);
-            begin.set_bankerid(kRivals[2]);
+            begin.set_bankerid(kRivals[CountRivals() - 1]);
             begin.set_round(1);
             begin.mutable_cards()->Assign(kHand.begin(), kHand.end());
             Say(CMD_S2C_GAME_BEGIN, begin);
@@ -98,7 +104,7 @@ void MalayRyLocalServer::Client2Server(const std::string& role, eMsgId id, const
             Say(CMD_S2C_GAME_STICK, stick);
         });
         constexpr float kTurns[] = {6, 6.2f, 6.5f}, kSticks[] = {6.1f, 6.3f, 6.6f};
-        for (int i = 0; i < 3; ++i) {
+        for (int i = 0; i < CountRivals(); ++i) {
             s.CallAt(kTurns[i], [i] { SayTurn(kRivals[i], i + 2); });
             s.CallAt(kSticks[i], [i] {
                 BroadcastRivalDiscard stick;

@@ -12,6 +12,8 @@ namespace {
 using enum eMsgId;
 using namespace gin::game;
 
+constexpr int kTurnTime = 30;
+
 template <class List>
 void Assign(List* list, const R500Cards& cards) {
     list->Assign(cards.begin(), cards.end());
@@ -39,7 +41,13 @@ M MakePlayers() {
 }  // namespace
 
 R500OfflineServer::~R500OfflineServer() {
+    Stop();
+}
+
+void R500OfflineServer::Stop() {
+    mIsPlaying = false;
     mWait.Kill();
+    mTimeOut.Kill();
 }
 
 std::string R500OfflineServer::Role(size_t seat) {
@@ -54,7 +62,7 @@ void R500OfflineServer::Wait(float seconds, void (R500OfflineServer::*then)()) {
 
 void R500OfflineServer::Client2Server(const std::string&, eMsgId id, const google::protobuf::Message& contract) {
     if (id == CMD_C2S_GAME_ENTER) return Wait(.1f, &R500OfflineServer::Enter);
-    if (id == CMD_C2S_GAME_QUIT) return mWait.Kill();
+    if (id == CMD_C2S_GAME_QUIT) return Stop();
     if (!mIsPlaying || mTurn) return;
     const R500Hand& hand = mHands[0];
     if (const auto* pick = dynamic_cast<const PickCardPersianRummyC2S*>(&contract)) {
@@ -119,7 +127,7 @@ void R500OfflineServer::BeginRound() {
     begin.set_gameid(0);
     Assign(begin.mutable_cards(), mHands[0].cards);
     begin.set_joker(0);
-    begin.set_turn(0);
+    begin.set_turn(kTurnTime);
     begin.set_bankerid(Role(mTurn));
     begin.set_firstcardid(mGame.pile[0]);
     begin.set_jackpot(static_cast<int>(mGame.stock.size()));
@@ -134,10 +142,18 @@ void R500OfflineServer::NextTurn() {
     mHands[mTurn].must = 0;
     mIsPlaying = true;
     if (mTurn) Wait(1, &R500OfflineServer::Think);
+    mTimeOut = After(kTurnTime, {this, &R500OfflineServer::Force});
     TurnPersianRummy turn;
     turn.set_turn(++mTurns);
     turn.set_id(Role(mTurn));
     Say(CMD_S2C_GAME_PERSIANRUMMY_TURN, turn);
+}
+
+/// The time is up: a card from the stock for who has none yet, and the hand's last one goes.
+void R500OfflineServer::Force() {
+    const Ref<R500OfflineServer> self(this);
+    if (!mHands[mTurn].hasPicked) Pick(mTurn, 0);
+    if (self && mIsPlaying) Discard(mTurn, mHands[mTurn].cards.back(), true);
 }
 
 /// One step of the other player.
@@ -168,8 +184,10 @@ bool R500OfflineServer::Pick(size_t seat, CardValue fromPile) {
 bool R500OfflineServer::Lay(size_t seat, int slot, const R500Cards& cards) {
     const int index = mGame.Lay(mHands[seat], slot, cards);
     if (index < 0) return false;
-    mIsPlaying = !mHands[seat].cards.empty();
-    if (!mIsPlaying) Wait(.1f, &R500OfflineServer::End);
+    if (mHands[seat].cards.empty()) {
+        Stop();
+        Wait(.1f, &R500OfflineServer::End);
+    }
     StickCardPersianRummyS2C laid;
     laid.set_index(index);
     Assign(laid.mutable_pickcards(), mGame.melds[static_cast<size_t>(index)]->GetInfo());
@@ -182,16 +200,16 @@ bool R500OfflineServer::Lay(size_t seat, int slot, const R500Cards& cards) {
     return true;
 }
 
-bool R500OfflineServer::Discard(size_t seat, CardValue card) {
-    if (!mGame.Discard(mHands[seat], card)) return false;
-    mIsPlaying = false;
+bool R500OfflineServer::Discard(size_t seat, CardValue card, bool isForced) {
+    if (!mGame.Discard(mHands[seat], card, isForced)) return false;
+    Stop();
     Wait(.2f, mHands[seat].cards.empty() ? &R500OfflineServer::End : &R500OfflineServer::NextTurn);
     DisCardPersianRummyS2C discard;
     discard.set_card(card);
     discard.set_status(true);
     discard.set_role(Role(seat));
     discard.set_playercardnum(static_cast<int>(mHands[seat].cards.size()));
-    discard.set_isforce(false);
+    discard.set_isforce(isForced);
     discard.set_playertotalscore(mTotals[seat]);
     Say(CMD_S2C_GAME_PERSIANRUMMY_DISCARD, discard);
     return true;

@@ -8,7 +8,7 @@
 
 namespace cr {
 
-/// For developers: a table for two inside the client, against one simple player. No money, no clocks, one round after
+/// For developers: a table for two inside the client, against one simple player. No money, one round after
 /// another. It keeps the same game as the real servers' stand-in.
 ///     Rummy500Web::sServer = [] { return std::make_shared<R500OfflineServer>(); };
 class R500OfflineServer : public ILocalServer, public Tracked {
@@ -27,10 +27,12 @@ private:
     void BeginRound();
     void NextTurn();
     void Think();
+    void Force();
+    void Stop();  ///< nobody may do anything, and nothing follows
     void Wait(float seconds, void (R500OfflineServer::*then)());
     bool Pick(size_t seat, CardValue fromPile);
     bool Lay(size_t seat, int slot, const R500Cards& cards);
-    bool Discard(size_t seat, CardValue card);
+    bool Discard(size_t seat, CardValue card, bool isForced = false);
     void End();
     static std::string Role(size_t seat);
 
@@ -41,7 +43,7 @@ private:
     size_t mTurn = 0;
     int mTurns = 0;
     bool mIsPlaying = false;  ///< somebody may do something
-    Tween mWait;
+    Tween mWait, mTimeOut;
 };
 
 }  // namespace cr

@@ -9,7 +9,6 @@
 #include "core/audio_mgr.h"
 #include "core/back_key.h"
 #include "core/event_listener.h"
-#include "core/gold_flight.h"
 #include "core/localization.h"
 #include "core/small_widgets.h"
 #include "engine/canvas.h"
@@ -21,6 +20,7 @@
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "rummy/gin10/results/verdict.h"
+#include "table/jackpot.h"
 #include "table/share_link.h"
 #include "table/tutorial.h"
 
@@ -39,7 +39,7 @@ constexpr int mSinRoundSurTime = 5;
 constexpr const char *kFixArea = "contentNode/tieCardArea", *kGinWin = "ginEffectNode/ginWinNode",
                      *kGinLost = "ginEffectNode/ginLostNode", *kNext = "nextRoundNode",
                      *kNextSeconds = "nextRoundNode/title1/label", *kJackpot = "JackpotNode",
-                     *kBanner = "JackpotNode/jackpot", *kJackpotValue = "JackpotNode/jackpot/jackpotValue",
+                     *kJackpotValue = "JackpotNode/jackpot/jackpotValue",
                      *kGoldRain = "JackpotNode/effectEndNode/jackpotGoldsEffect", *kFelt = "felt_img",
                      *kGoldParent = "JackpotNode/goldParent", *kClose = "btnClose", *kShare = "btnShare",
                      *kReason = "verdict/reason_txt", *kWorth = "verdict/worth_txt";
@@ -397,28 +397,10 @@ Routine ginJiesuanView::GinEffectAni() {
 }
 
 Routine ginJiesuanView::JackpotAni() {
-    Node *jackpot = GetNode()->Find(kJackpot), *banner = GetNode()->Find(kBanner), *rain = GetNode()->Find(kGoldRain);
-    if (!jackpot || !banner) co_return;
-    auto show = [jackpot](int64_t amount) { ShowText(jackpot, "jackpot/jackpotValue", Amount(amount)); };
-    jackpot->SetActive(true);
-    banner->SetLocalScale(3);
-    GetOpacity(banner)->SetAlpha(0);
-    show(mIsWin ? 0 : mTotalChipValue);
-    FadeTo(GetOpacity(banner), 1, .3f);
-    ScaleTo(banner, Vec3(1), .5f);
-    co_await Seconds(.7f);
-    PlaySound(mIsWin ? 51 : 52);
-    if (mIsWin)
-        ShowPart(GetNode(), kGoldRain, true);
-    else if (auto* gold = goldFlyEffect::OpenGoldFlyEffect())
-        gold->InitData({0, 0}, Of(false).mPointTargetPos, jackpot->Find("goldParent"), .5f);
-    NumberTo(mIsWin ? 0 : mTotalChipValue, mIsWin ? mTotalChipValue : 0, 2, show).SetOwner(jackpot);
-    co_await Seconds(2.5f);
-    if (rain) rain->SetActive(false);
-    FadeTo(GetOpacity(banner), 0, .5f);
-    ScaleTo(banner, Vec3(0), .5f);
-    co_await Seconds(.5f);
-    if (Tutorial::IsInTutorial()) jackpot->SetActive(false);  // else its shade stays until the result lies over it
+    Routine panel = ShowJackpot(Ref(GetNode()->Find(kJackpot)), mIsWin, mTotalChipValue, {Of(false).mPointTargetPos});
+    co_await std::move(panel);
+    // Else its shade stays until the result lies over it.
+    if (Tutorial::IsInTutorial()) ShowPart(GetNode(), kJackpot, false);
 }
 
 // --- What comes next

@@ -5,6 +5,7 @@
 #include "core/android_back.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
+#include "lobby/shape_rig.h"
 #include "rummy/gin10/results/fake_gin.h"
 #include "rummy/gin10/results/verdict.h"
 #include "rummy/table/no_cards.h"
@@ -15,17 +16,9 @@ namespace {
 /// Pictures are kept in the folder that GIN_SHOTS names.
 TEST(GinResultsLook, EveryShape) {
     const char* folder = std::getenv("GIN_SHOTS");
-    struct Shape {
-        int width, height;
-        const char* language;
-    };
-    for (const Shape& s : {Shape{1280, 720, "eng"}, Shape{1600, 720, "hin"}, Shape{1024, 768, "urd"}}) {
+    for (const LookShape& s : kLookShapes) {
         FakeGin gin(s.width, s.height, s.language, true);
-        auto shoot = [&](const std::string& name) {
-            if (folder) {
-                EXPECT_EQ(gin.robot.Do(fmt::format("shot {}/{}_{}.png", folder, name, s.width)), "ok");
-            }
-        };
+        const Shots shoot{folder, gin.robot, s};
         auto close = [](const char* view) { UIManager::Instance()->CloseView(view); };
         auto round = FakeGin::MakeRound();
         round.set_is_gin(true);
@@ -43,9 +36,9 @@ TEST(GinResultsLook, EveryShape) {
             last.set_is_game_over(true);
             isWon ? last.set_op_total_point(0) : last.set_own_total_point(0);
             gin.OpenBoard(last);
-            gin.Pass(11);
+            gin.Pass(7);
             shoot(isWon ? "jackpot_won" : "jackpot_lost");
-            gin.Pass(3.5);
+            gin.Pass(7.5);
             shoot(isWon ? "won" : "lost");
             close("ginJiesuanView");
             close("GinJiesuanResult_view");

@@ -4,19 +4,16 @@
 #include "contracts/game_rummy.pb.h"
 #include "contracts/game_table.pb.h"
 #include "contracts/role_lobby.pb.h"
-#include "core/localization.h"
-#include "core/main_scene.h"
-#include "core/shared_widgets.h"
 #include "core/ui_manager.h"
-#include "engine/robot.h"
-#include "engine/testing.h"
 #include "engine/text.h"
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
+#include "lobby/shape_rig.h"
 #include "rummy/rummy13/entries.h"
 #include "rummy/rummy13/flow_rig.h"
 #include "rummy/rummy13/results/round_list.h"
+#include "table/scripted_client.h"
 
 namespace cr {
 namespace {
@@ -76,22 +73,10 @@ std::shared_ptr<gin::game::Over> MakeOver() {
 /// Pictures of the views are kept in the folder that RUMMY_SHOTS names.
 TEST(ResultsLook, EveryResultOpensInEveryShape) {
     const char* folder = std::getenv("RUMMY_SHOTS");
-    struct Shape {
-        int width, height;
-        const char* language;
-    };
-    for (const Shape& s : {Shape{1280, 720, "eng"}, Shape{2400, 1080, "hin"}, Shape{1024, 768, "urd"}}) {
-        TemporaryFolder data;
-        EngineConfig c;
-        c.width = s.width;
-        c.height = s.height;
-        c.drawing = EngineConfig::eOffscreen;
-        c.dataFolder = data.GetPath();
-        Engine engine(c);
-        Robot robot(engine);
-        RegisterCoreWidgets();
-        MakeMainScene();
-        Localization::ChangeLanguage(s.language);
+    for (const LookShape& s : kPhoneShapes) {
+        struct Client : ScriptedClient {
+            explicit Client(const LookShape& s) : ScriptedClient(s.width, s.height, s.language, true) {}
+        } client(s);
         RegistLobby();
         RegistRummy13();
         auto answer = std::make_shared<gin::role::LoginRsp>();
@@ -103,10 +88,8 @@ TEST(ResultsLook, EveryResultOpensInEveryShape) {
         GameLobby::Instance()->mLoginRsp = answer;
         LogLines log;
         auto shot = [&](const char* name, const char* wait = "2.5") {
-            robot.Do(std::string("advance ") + (folder ? wait : ".8"));
-            if (folder) {
-                EXPECT_EQ(robot.Do(fmt::format("shot {}/{}_{}.png", folder, name, s.width)), "ok");
-            }
+            client.robot.Do(std::string("advance ") + (folder ? wait : ".8"));
+            Shots{folder, client.robot, s}(name);
         };
         auto show = [&](PlayMethodType game, const char* view, const JieSuanData& what, const char* name,
                         const char* wait = "2.5") {
@@ -140,11 +123,6 @@ TEST(ResultsLook, EveryResultOpensInEveryShape) {
         panel->Find<Text>("normalWinNode_tr/valuePoint/normalWinCoins_txt")->SetText("45,600");
         shot("pool_won", "1");
         EXPECT_EQ(log.All(), "");
-        UIManager::Instance()->CloseAll(true);
-        SingleBase::ReleaseAll();
-        MonoSingletonBase::ReleaseAll();
-        RoleInfo::StaticRelease();
-        MsgMgr::StaticRelease();
     }
 }
 
