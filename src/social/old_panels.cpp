@@ -6,7 +6,6 @@
 #include "contracts/game_table.pb.h"
 #include "contracts/role_social.pb.h"
 #include "core/animation_holder.h"
-#include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/filter_helper.h"
 #include "core/fit_text.h"
@@ -73,7 +72,7 @@ public:
 // --- The table's chat
 
 void gamechat_view::OnCreate() {
-    UIBase::OnCreate();
+    PageView::OnCreate();
     Node* n = GetNode();
     n->Find(kLines)->Add<ChangeChatScrollView>();
     const auto& phrases = XLuaMgr::Instance()->phrase_chat;
@@ -83,17 +82,16 @@ void gamechat_view::OnCreate() {
         item->SetActive(true);
         ShowText(item, "item_txt", Localization::GetStr(phrases.GetStr(k, "value")));
         ButtonWarp::Get(item, kClick)->SetClickFunc([this, k] {
-            Close();  // first: what is said may end the table, and this with it
+            Dismiss();  // first: what is said may end the table, and this with it
             Say(k, "");
         });
     }
     ButtonWarp::Get(n->Find("root_tr/btnSend_tr"), kClick)->SetClickFunc({this, &gamechat_view::Send});
-    ButtonWarp::Get(n->Find("root_tr/back/down_tr"), kClick)->SetClickFunc({this, &gamechat_view::Close});
-    BackKey::Set(n, {this, &gamechat_view::Close});
+    CloseBy({"root_tr/back/down_tr"});
 }
 
 void gamechat_view::OnShow(const Args& args) {
-    UIBase::OnShow(args);
+    PageView::OnShow(args);
     MsgMgr::Instance()->Regist(eMsg::eFreshGameChat, this);
     Refresh();
     Node* panel = GetNode()->Find("root_tr");
@@ -102,7 +100,7 @@ void gamechat_view::OnShow(const Args& args) {
 }
 
 void gamechat_view::OnHide() {
-    UIBase::OnHide();
+    PageView::OnHide();
     MsgMgr::Instance()->UnRegist(eMsg::eFreshGameChat, this);
     MsgMgr::Instance()->SendMsg(0, eMsg::eClearGameChat);
 }
@@ -141,11 +139,9 @@ void gamechat_view::Send() {
     field->SetText("");
 }
 
-void gamechat_view::Close() {
+void gamechat_view::Fold(Action gone) {
     Node* panel = GetNode()->Find("root_tr");
-    SingleAnimation::Get(panel)->ShowAni(MoveAnchoredTo(panel, kAway, .4f).SetEase(eEase::eInCubic).OnComplete([] {
-        UIManager::Instance()->HideView("gamechat_view");
-    }));
+    SingleAnimation::Get(panel)->ShowAni(MoveAnchoredTo(panel, kAway, .4f).SetEase(eEase::eInCubic).OnComplete(gone));
 }
 
 // --- Gold for a friend

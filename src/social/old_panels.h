@@ -1,12 +1,12 @@
 #pragma once
 #include "core/msg_mgr.h"
-#include "core/ui_base.h"
+#include "core/pop_page.h"
 #include "social/people_rows.h"
 
 namespace cr {
 
 /// All that was said at the table, with a line to add and phrases beside it.
-class gamechat_view : public UIBase, public IMsg {
+class gamechat_view : public PageView, public IMsg {
 public:
     bool IsFullScreenView() const override { return false; }
     void OnCreate() override;
@@ -17,7 +17,8 @@ public:
 private:
     void Refresh();
     void Send();
-    void Close();
+    void Fold(Action gone) override;
+    bool IsKept() const override { return true; }
 };
 
 /// A card that sends gold by mail to one friend.
