@@ -141,7 +141,7 @@ void LobbyServer::LogIn(const LinkPtr& link, const Frame& ask) {
     gin::role::LoginRsp answer;
     auto refuse = [&](eServerError error) { link->Answer(ask, eMsgId::CMD_S2C_ROLE_LOGIN, answer, error); };
     if (!ask.Read(login)) return refuse(eNotUnderstood);
-    if (mDoors.state == Doors::eInMaintenance) {
+    if (mDoors.state == Doors::eInMaintenance || mDoors.state == Doors::eCannotSave) {
         answer.set_errmsg(mDoors.textKey);
         return refuse(eMaintenance);
     }
@@ -279,7 +279,11 @@ void LobbyServer::Broadcast(const std::string& line, int times) {
 void LobbyServer::CloseForMaintenance() {
     gin::game::MaintenanceInfo info;
     info.set_maintenancemsg(mDoors.textKey);
-    for (auto& [role, link] : mHere) link->Send(eMsgId::CMD_S2C_LOBBY_MAINTENANCE, info, 0, eMaintenance);
+    for (auto& [role, link] : mHere) {
+        link->Send(eMsgId::CMD_S2C_LOBBY_MAINTENANCE, info, 0, eMaintenance);
+        link->mUser.reset();
+        link->Close();  // clients come again at once, and are turned away to their log-in
+    }
 }
 
 }  // namespace cr::standin

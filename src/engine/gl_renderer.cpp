@@ -480,6 +480,10 @@ public:
         mWaits = false;
         mReserve.Fill();
         if (++mFrames % kPageRound == 0) LetPagesSleep();
+        if (mWindow.TakeExposed()) {
+            mUnshown.Add({Vec2(-1), Vec2(1)});
+            mIdle = kIdleFrames;
+        }
         if (mIsDirect && IsDone(mUnderWay[mTurn])) Show();
         mTree.Update(std::exchange(mTreeChanged, false));
         Plan();
