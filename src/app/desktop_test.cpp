@@ -38,7 +38,8 @@ public:
         close(ends[0]);
         setenv("DISPLAY", name.c_str(), true);
         setenv("SDL_VIDEODRIVER", "x11", true);
-        unsetenv("XMODIFIERS");  // the input method of whoever runs this is not here
+        setenv("SDL_MOUSE_FOCUS_CLICKTHROUGH", "1", true);  // else a click right after the focus may not count
+        unsetenv("XMODIFIERS");                             // the input method of whoever runs this is not here
         display = XOpenDisplay(name.c_str());
     }
     ~Desktop() {
@@ -117,8 +118,6 @@ struct Visitor : Component, IPointerClick, IDrag, IDragEnd, IPointerScroll {
         co_await Shows(20, 20);
         co_await Focuses(window);
 
-        // Later than the click that would only have brought the focus.
-        co_await Seconds(.1f);
         Do(To(100, 60) + " click 1");
         co_await Sees("click ");
         EXPECT_EQ(at, Vec2(100, 300));
@@ -151,7 +150,7 @@ struct Visitor : Component, IPointerClick, IDrag, IDragEnd, IPointerScroll {
         XMoveWindow(x, window, 0, 0);
         co_await Resizes(800, 600);
         co_await Shows(780, 580);
-        Do(To(700, 500) + " click 1");
+        Do(To(700, 500) + " click 1");  // the first since the release that it never heard
         co_await Sees("click ");
         EXPECT_EQ(at, Vec2(700, 100));
 

@@ -49,6 +49,10 @@ int KeyOf(SDL_Keycode code) {
     }
 }
 
+bool IsButtonDown() {
+    return SDL_GetGlobalMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK;
+}
+
 /// Not among the assets: the window is there before any pack.
 constexpr std::string_view kIcon = R"svg(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 64 64">
   <rect x="2" y="2" width="60" height="60" rx="13" fill="#1f7355" stroke="#f0b93a" stroke-width="2.5"/>
@@ -95,6 +99,8 @@ struct Window::State {
     Ref<Component> typing;
     int mostRows = 0;
     bool isExposed = false;
+    /// The button was let go over another window: SDL takes it for held, and will not report the next press.
+    bool missesPress = false;
     std::vector<SDL_Rect> parts;
 
     Vec2 GetUnits() const {
@@ -114,6 +120,7 @@ struct Window::State {
 
     void Handle(const SDL_Event& e, Input& input);
     void FollowFocus(const Input& input);
+    void MakeUpForPress(Input& input);
 };
 
 Window::Window() : mState(std::make_unique<State>()) {}
@@ -179,7 +186,10 @@ void Window::State::Handle(const SDL_Event& e, Input& input) {
             return engine.SetPaused(false);
         case SDL_WINDOWEVENT:
             if (e.window.event == SDL_WINDOWEVENT_EXPOSED) isExposed = true;
-            if (e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) engine.SetFocused(true);
+            if (e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) {
+                missesPress = SDL_GetMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK && !IsButtonDown();
+                engine.SetFocused(true);
+            }
             if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) engine.SetFocused(false);
             if (e.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
                 Vec2 size = GetPixels();
@@ -193,8 +203,9 @@ void Window::State::Handle(const SDL_Event& e, Input& input) {
             if (e.button.button == SDL_BUTTON_LEFT) input.PointerDown(PlaceMouse(e.button.x, e.button.y));
             return;
         case SDL_MOUSEBUTTONUP:
-            if (e.button.button == SDL_BUTTON_LEFT) input.PointerUp(PlaceMouse(e.button.x, e.button.y));
-            return;
+            if (e.button.button != SDL_BUTTON_LEFT) return;
+            MakeUpForPress(input);
+            return input.PointerUp(PlaceMouse(e.button.x, e.button.y));
         case SDL_MOUSEWHEEL:
             return input.Wheel(PlaceMouse(e.wheel.mouseX, e.wheel.mouseY), {e.wheel.preciseX, e.wheel.preciseY});
 
@@ -245,10 +256,18 @@ void Window::State::FollowFocus(const Input& input) {
     SDL_StartTextInput();
 }
 
+void Window::State::MakeUpForPress(Input& input) {
+    if (!std::exchange(missesPress, false)) return;
+    int x = 0, y = 0;
+    SDL_GetMouseState(&x, &y);
+    input.PointerDown(PlaceMouse(x, y));
+}
+
 void Window::Poll() {
     Input& input = Engine::Get().GetInput();
     mState->FollowFocus(input);
     for (SDL_Event e; SDL_PollEvent(&e);) mState->Handle(e, input);
+    if (mState->missesPress && SDL_GetMouseFocus() && IsButtonDown()) mState->MakeUpForPress(input);
 }
 
 bool Window::TakeExposed() {
