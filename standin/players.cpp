@@ -113,6 +113,7 @@ void Players::FreeSpare() {
 }
 
 bool Players::Run(Query& query) {
+    if (!mDb) return false;  // said why
     const bool isAlone = sqlite3_get_autocommit(mDb);
     const int result = query.Step();
     if (result == SQLITE_DONE) return true;

@@ -36,7 +36,7 @@ public:
     explicit Players(const std::string& file);  ///< none: kept in memory
     ~Players();
     Players(const Players&) = delete;
-    bool IsOpen() const { return mDb; }  ///< false: the file cannot be used; said why
+    bool IsOpen() const { return mDb && !mHasFailed; }  ///< false: the file cannot be used; said why
     /// The disk is full or takes nothing any more; called once, in the middle of whatever wanted to write. Room that
     /// was set aside may still take what lies on the tables.
     std::function<void()> mOnCannotWrite;

@@ -155,7 +155,7 @@ TEST_F(StandInTest, AWinThatCannotBeWrittenDownIsNotShown) {
     while (!winner.game->error && last.id != CMD_S2C_GAME_GIN_GAMEOVER && last.id != CMD_S2C_GAME_MAINTENANCE)
         last = winner.game->Next();
     const Frame after = last.id == CMD_S2C_GAME_MAINTENANCE ? winner.game->Next() : last;
-    const bool opens = Players(folder / "other.db").IsOpen();
+    const bool opens = StandIn({.players = folder / "other.db"}).IsOk();
     setrlimit(RLIMIT_FSIZE, &before);
 
     gin::game::MaintenanceInfo why;

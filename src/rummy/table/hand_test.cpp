@@ -128,11 +128,11 @@ TEST_F(Hand, ADragMovesACardOrDiscardsIt) {
     Rest();
     mayDiscard = true;
     Drag(At(3), table);
-    engine->SetFocused(false);
+    engine.SetFocused(false);
     EXPECT_FALSE(CardOperatorManager::Instance()->GetChooseCard());
     Up(table);
     EXPECT_EQ(Take(), "") << "the window was lost: the card goes back";
-    engine->SetFocused(true);
+    engine.SetFocused(true);
     Rest();
     const CardValue fourth = cards[3].mValue;
     Drag(At(3), table);
