@@ -98,7 +98,8 @@ Players::Players(const std::string& file) : mFile(file) {
         sqlite3_exec(mDb, "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;", nullptr, nullptr, nullptr);
         if (sqlite3_exec(mDb, kTables, nullptr, nullptr, nullptr) == SQLITE_OK) return;
     }
-    SayCannotKeep(file, sqlite3_errmsg(mDb));
+    const int cause = sqlite3_system_errno(mDb);
+    SayCannotKeep(file, cause && sqlite3_errcode(mDb) == SQLITE_IOERR ? std::strerror(cause) : sqlite3_errmsg(mDb));
     sqlite3_close(mDb);
     mDb = nullptr;
 }
