@@ -13,7 +13,8 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE(Billing::Purchase, token, order, product, acc
 namespace {
 
 constexpr const char *kPath = "/billing/", *kSplit = "X-X";
-constexpr const char *kDone = "0", *kNoSuchProduct = "4", *kNotUnderstood = "5", *kOwned = "7", *kNotOwned = "8";
+constexpr const char *kDone = "0", *kNoSuchProduct = "4", *kNotUnderstood = "5", *kFailed = "6", *kOwned = "7",
+                     *kNotOwned = "8";
 
 /// In play money. None: not for sale.
 std::string GetPrice(const std::string& product) {
@@ -68,11 +69,11 @@ int Billing::GetSold(const std::string& product) const {
 }
 
 /// Whole before the money counts as taken.
-void Billing::Write() const {
-    if (mFile.empty()) return;
+bool Billing::Write() const {
+    if (mFile.empty()) return true;
     const std::string next = mFile + ".new";
-    std::ofstream(next) << nlohmann::json(GetAll()).dump();
-    std::filesystem::rename(next, mFile);
+    const bool isWhole = (std::ofstream(next) << nlohmann::json(GetAll()).dump() << std::flush).good();
+    return isWhole && std::rename(next.c_str(), mFile.c_str()) == 0;
 }
 
 HttpReply Billing::Answer(const HttpAsk& ask) {
@@ -111,8 +112,11 @@ std::string Billing::Buy(const std::string& phone, const std::string& account, c
         if (p.phone == phone && p.product == product) return kOwned;
     const Purchase p{"P" + MakeSecret(), "PLAY-" + MakeSecret().substr(0, 16), product, account, phone};
     mPurchases[p.token] = p;
+    if (!Write()) {
+        mPurchases.erase(p.token);
+        return kFailed;
+    }
     ++mSold[product];
-    Write();
     return Tell(p);
 }
 

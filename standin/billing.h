@@ -28,7 +28,7 @@ public:
 private:
     HttpReply Answer(const HttpAsk& ask);
     std::string Buy(const std::string& phone, const std::string& account, const std::string& product);
-    void Write() const;
+    bool Write() const;
 
     struct Failing {
         std::string answer;

@@ -24,10 +24,10 @@ enum eServerError : uint16_t {
 
 /// Whether players are let in, and what they are told when not.
 struct Doors {
-    enum eState { eOpen, eRefusing, eInMaintenance } state = eOpen;
-    std::string textKey = "SERVER_ERROR_169";
-    int wait = 30;       ///< seconds before the next try
-    std::string notice;  ///< what the content server says of the maintenance
+    enum eState { eOpen, eRefusing, eInMaintenance, eCannotSave } state = eOpen;
+    std::string textKey = "SERVER_ERROR_169";  ///< clients show one that they don't know as it is
+    int wait = 30;                             ///< seconds before the next try
+    std::string notice;                        ///< what the content server says of the maintenance
 };
 
 }  // namespace cr::standin

@@ -54,6 +54,9 @@ struct Host::State {
     asio::executor_work_guard<asio::io_context::executor_type> work{io.get_executor()};
     asio::steady_timer next{io};
     std::chrono::steady_clock::time_point start = std::chrono::steady_clock::now();
+    std::function<double()> date;
+    double firstDate = 0;
+    std::atomic<double> slept{0};
     bool byHand;
     std::atomic<double> handTime{0};
     std::multimap<double, Timer> timers;
@@ -61,9 +64,13 @@ struct Host::State {
     std::list<Waiting> waiting;
     std::thread thread;
 
-    double Now() const {
+    /// Follows the date forwards, never back.
+    double Now() {
         if (byHand) return handTime;
-        return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+        const double passed = date() - firstDate;
+        const double awake = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+        if (passed - awake > slept) slept = passed - awake;
+        return awake + slept;
     }
 
     void Run() {
@@ -90,8 +97,8 @@ struct Host::State {
 
     void Watch() {
         if (byHand || timers.empty()) return;
-        next.expires_at(start + std::chrono::duration_cast<std::chrono::steady_clock::duration>(
-                                    std::chrono::duration<double>(timers.begin()->first)));
+        const double wait = std::min(timers.begin()->first - Now(), 1.);  // the machine may sleep meanwhile
+        next.expires_after(std::chrono::ceil<std::chrono::steady_clock::duration>(std::chrono::duration<double>(wait)));
         next.async_wait([this](error_code e) {
             if (e) return;
             RunDue(Now());
@@ -100,7 +107,10 @@ struct Host::State {
     }
 };
 
-Host::Host(eClock clock) : mState(std::make_unique<State>()) {
+Host::Host(eClock clock, std::function<double()> date) : mState(std::make_unique<State>()) {
+    using namespace std::chrono;
+    mState->date = date ? date : [] { return duration<double>(system_clock::now().time_since_epoch()).count(); };
+    mState->firstDate = mState->date();
     mState->byHand = clock == eByHand;
     mState->thread = std::thread([s = mState.get()] { s->Run(); });
 }

@@ -25,8 +25,9 @@ namespace cr::standin {
 class Host {
 public:
     enum eClock { eReal, eByHand };
-    /// eByHand: timers stand still until Advance.
-    explicit Host(eClock clock = eReal);
+    /// eByHand: timers stand still until Advance. eReal: time passes also while the machine sleeps, which only its date
+    /// tells; a test brings its own, in seconds.
+    explicit Host(eClock clock = eReal, std::function<double()> date = {});
     ~Host();  ///< after the servers on it
     Host(const Host&) = delete;
 

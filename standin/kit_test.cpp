@@ -171,5 +171,16 @@ TEST(Host, TurnsItsClockByHand) {
     EXPECT_FALSE(real.WaitFor([] { return false; }, 0.001));
 }
 
+TEST(Host, CountsTheTimeThatTheMachineSleeps) {
+    std::atomic<double> date = 1'000'000;
+    Host host(Host::eReal, [&] { return date.load(); });
+    bool isMorning = false;
+    host.After(8 * 3600, [&] { isMorning = true; });
+    date = date + 9 * 3600;
+    EXPECT_TRUE(host.WaitFor([&] { return isMorning; }));
+    date = 0;
+    EXPECT_GE(host.Now(), 9 * 3600 - 1) << "a date that is put back stops no timer";
+}
+
 }  // namespace
 }  // namespace cr::standin

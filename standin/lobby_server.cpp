@@ -26,6 +26,12 @@ M MakeMatch(const Tables::Place& place, uint16_t port) {
     return match;
 }
 
+gin::common::GameEnv MakeTime(const Tables& tables) {
+    gin::common::GameEnv time;
+    time.set_servetime(tables.GetTime());
+    return time;
+}
+
 int64_t Now() {
     return std::time(nullptr);
 }
@@ -61,17 +67,16 @@ LobbyServer::LobbyServer(Host& host, Players& players, Tables& tables, Billing& 
         money.set_gem(player.gem());
         Send(player.roleid(), eMsgId::CMD_S2C_ROLE_UPDATE_MONEY, money);
     };
-    On(eMsgId::CMD_C2S_ROLE_KEEPALIVE, [](auto&, auto& link, auto& ask) {
+    On(eMsgId::CMD_C2S_ROLE_KEEPALIVE, [this, last = Now()](auto&, auto& link, auto& ask) mutable {
+        constexpr int kLongSilence = 60;  // seconds: the machine has slept, and with it the clients' clocks
+        if (Now() - std::exchange(last, Now()) > kLongSilence) SendAll(eMsgId::CMD_S2C_GAME_ENV, MakeTime(mTables));
         gin::common::KeepAlive beat;
         gin::common::KeepAliveRsp answer;
         if (ask.Read(beat)) answer.set_client_utc_time(beat.client_utc_time());
         link->Answer(ask, eMsgId::CMD_S2C_ROLE_KEEPALIVE, answer);
     });
-    On(eMsgId::CMD_C2S_GAME_ENV, [this](auto&, auto& link, auto& ask) {
-        gin::common::GameEnv answer;
-        answer.set_servetime(mTables.GetTime());
-        link->Answer(ask, eMsgId::CMD_S2C_GAME_ENV, answer);
-    });
+    On(eMsgId::CMD_C2S_GAME_ENV,
+       [this](auto&, auto& link, auto& ask) { link->Answer(ask, eMsgId::CMD_S2C_GAME_ENV, MakeTime(mTables)); });
     On(eMsgId::CMD_C2S_ROLE_SET_SETTING, [this](auto& role, auto& link, auto& ask) {
         gin::role::SetRoleSetting change;
         if (ask.Read(change)) mPlayers.SetNote(role, "setting" + std::to_string(change.gametype()), change.setting());
@@ -110,9 +115,7 @@ void LobbyServer::TellPlayer(const std::string& role) {
 }
 
 void LobbyServer::TellTime() {
-    gin::common::GameEnv news;
-    news.set_servetime(mTables.GetTime());
-    SendAll(eMsgId::CMD_S2C_GAME_ENV, news);
+    SendAll(eMsgId::CMD_S2C_GAME_ENV, MakeTime(mTables));
     mHost.After(1, [this] { TellTime(); });
 }
 
@@ -141,7 +144,7 @@ void LobbyServer::LogIn(const LinkPtr& link, const Frame& ask) {
     gin::role::LoginRsp answer;
     auto refuse = [&](eServerError error) { link->Answer(ask, eMsgId::CMD_S2C_ROLE_LOGIN, answer, error); };
     if (!ask.Read(login)) return refuse(eNotUnderstood);
-    if (mDoors.state == Doors::eInMaintenance) {
+    if (mDoors.state == Doors::eInMaintenance || mDoors.state == Doors::eCannotSave) {
         answer.set_errmsg(mDoors.textKey);
         return refuse(eMaintenance);
     }
@@ -279,7 +282,11 @@ void LobbyServer::Broadcast(const std::string& line, int times) {
 void LobbyServer::CloseForMaintenance() {
     gin::game::MaintenanceInfo info;
     info.set_maintenancemsg(mDoors.textKey);
-    for (auto& [role, link] : mHere) link->Send(eMsgId::CMD_S2C_LOBBY_MAINTENANCE, info, 0, eMaintenance);
+    for (auto& [role, link] : mHere) {
+        link->Send(eMsgId::CMD_S2C_LOBBY_MAINTENANCE, info, 0, eMaintenance);
+        link->mUser.reset();
+        link->Close();  // clients come again at once, and are turned away to their log-in
+    }
 }
 
 }  // namespace cr::standin

@@ -62,7 +62,7 @@ public:
 
     void Handle(const LinkPtr& link, const Frame& frame);
     void LinkClosed(const LinkPtr& link);
-    void CloseForMaintenance();  ///< tells everyone
+    void CloseForMaintenance();  ///< tells everyone, and ends their links
 
 private:
     void LogIn(const LinkPtr& link, const Frame& ask);

@@ -6,6 +6,8 @@
 
 #include <charconv>
 #include <cstdio>
+#include <optional>
+#include <random>
 #include <string_view>
 
 #include "standin/stand_in.h"
@@ -19,13 +21,14 @@ constexpr const char* kUsage =
     "  --port     18090, or any free one when that is taken\n"
     "  --players  where accounts and money are kept; else they are forgotten at the end\n"
     "  --content  a published release\n"
-    "  --seed     of cards and other chances\n"
+    "  --seed     of the cards and the rivals; else one is drawn, and logged\n"
     "  PROGRAM    is started with --server HOST:PORT behind its words. The servers end with it, and it with them\n";
 
 constexpr uint16_t kPort = 18090;
 
 struct Options {
     StandIn::Settings settings;
+    std::optional<uint64_t> seed;
     uint16_t port = 0;
     char** program = nullptr;
 };
@@ -50,14 +53,34 @@ bool ReadOptions(int count, char** words, Options& o) {
         else if (word == "--content")
             o.settings.content = value;
         else if (word == "--port" ? !ReadNumber(value, o.port)
-                                  : word != "--seed" || !ReadNumber(value, o.settings.seed))
+                                  : word != "--seed" || !ReadNumber(value, o.seed.emplace()))
             return false;
     }
     return true;
 }
 
+/// However the servers are asked to end, they close their tables first: these signals wait until they are asked for.
+/// Before there are threads.
+sigset_t HoldSignals() {
+    sigset_t held;
+    sigemptyset(&held);
+    signal(SIGCHLD, SIG_DFL);
+    for (int number : {SIGHUP, SIGINT, SIGTERM, SIGCHLD}) {
+        struct sigaction now {};
+        if (!sigaction(number, nullptr, &now) && now.sa_handler != SIG_IGN) sigaddset(&held, number);  // as by nohup
+    }
+    pthread_sigmask(SIG_BLOCK, &held, nullptr);
+    return held;
+}
+
+int WaitForSignal(const sigset_t& held) {
+    int number = 0;
+    sigwait(&held, &number);
+    return number;
+}
+
 /// The program's exit status, as a shell tells it.
-int RunBeside(char** words, uint16_t port) {
+int RunBeside(char** words, uint16_t port, const sigset_t& held) {
     std::vector<char*> all;
     for (; *words; ++words) all.push_back(*words);
     std::string option = "--server", address = fmt::format("127.0.0.1:{}", port);
@@ -71,19 +94,16 @@ int RunBeside(char** words, uint16_t port) {
     if (child == 0) {
         prctl(PR_SET_PDEATHSIG, SIGTERM);
         if (getppid() != parent) _exit(1);
+        sigprocmask(SIG_UNBLOCK, &held, nullptr);
         close_range(3, ~0u, 0);  // the servers' sockets
         execvp(all[0], all.data());
         std::perror(all[0]);
         _exit(127);
     }
-    // The keyboard's signals reach the program too: it decides, and the servers stay until it has ended.
-    signal(SIGINT, SIG_IGN);
-    static pid_t program;
-    program = child;
-    signal(SIGTERM, [](int) { kill(program, SIGTERM); });
+    // The servers stay until the program has ended.
     int status = 0;
-    while (waitpid(child, &status, 0) < 0 && errno == EINTR) {
-    }
+    while (waitpid(child, &status, WNOHANG) == 0)
+        if (WaitForSignal(held) != SIGCHLD) kill(child, SIGTERM);
     return WIFSIGNALED(status) ? 128 + WTERMSIG(status) : WEXITSTATUS(status);
 }
 
@@ -95,6 +115,8 @@ int main(int count, char** words) {
         std::fputs(kUsage, stderr);
         return 2;
     }
+    options.settings.seed = options.seed ? *options.seed : std::random_device()();
+    const sigset_t held = HoldSignals();
     StandIn all(options.settings);
     if (!all.IsOk()) return 1;  // said why
     uint16_t port = all.Listen(options.port ? options.port : kPort);
@@ -103,8 +125,9 @@ int main(int count, char** words) {
         std::fprintf(stderr, "standin: port %d is taken\n", options.port);
         return 1;
     }
-    if (options.program) return RunBeside(options.program, port);
+    if (!options.seed) std::fputs(fmt::format("standin: seed {}\n", options.settings.seed).c_str(), stderr);
+    if (options.program) return RunBeside(options.program, port, held);
     std::printf("127.0.0.1:%d\n", port);
     std::fflush(stdout);
-    for (;;) pause();
+    WaitForSignal(held);
 }

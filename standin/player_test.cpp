@@ -190,6 +190,44 @@ TEST_F(PlayerServiceTest, ATournamentFromSignUpToAward) {
     EXPECT_EQ(Find(guest.role).prixscore(), 10'000);
 }
 
+TEST_F(PlayerServiceTest, ATournamentGoesOnWhereItWasAfterARestart) {
+    using namespace gin::role;
+    PrixSignUpC2S sign;
+    sign.set_gametype(100);
+    auto guest = std::make_unique<Guest>(*this, "guest");
+    const std::string role = guest->role;
+    EXPECT_EQ(Ask<PrixSignUpS2C>(*guest, CMD_C2S_ROLE_PRIX_SIGNUP, sign, CMD_S2C_ROLE_PRIX_SIGNUP).result(), 0);
+    const auto paid = Find(role);
+    auto rank = [&] { return Ask<PrixRankS2C>(*guest, CMD_C2S_ROLE_PRIX_RANK, sign, CMD_S2C_ROLE_PRIX_RANK); };
+    const struct { int seconds, state, left; } kEvenings[] = {{0, 1, 240}, {100, 1, 140}, {640, 2, 1000}, {999, 2, 1}};
+    for (const auto& evening : kEvenings) {
+        SCOPED_TRACE(evening.left);
+        all->GetHost().Advance(evening.seconds);
+        all->GetHost().Do([&] {  // a round against one of the others, in its time
+            if (all->GetTables().mChooseRival(role, 100).roleid().empty()) return;
+            EXPECT_TRUE(all->GetPlayers().Pay(role, 0, 0, 50'000));
+            all->GetTables().mOnPlayed(role, {100, true, 50'000});
+        });
+        const std::string places = rank().DebugString();
+        const int64_t now = std::time(nullptr);
+        Start();
+        guest = std::make_unique<Guest>(*this, "guest");
+        PrixState state;
+        ASSERT_TRUE(guest->lobby.Wait(CMD_S2C_ROLE_PRIX_STATE).Read(state));
+        EXPECT_TRUE(state.issigned());
+        EXPECT_EQ(state.state(), evening.state);
+        EXPECT_GE(state.endsec(), now + evening.left);
+        EXPECT_LE(state.endsec(), std::time(nullptr) + evening.left);
+        EXPECT_EQ(rank().DebugString(), places);
+        EXPECT_TRUE(Find(role).gold() == paid.gold() && Find(role).gem() == paid.gem());
+    }
+    all->GetHost().Advance(2);
+    for (int again = 0; again < 2; ++again) {
+        Start();
+        EXPECT_EQ(Find(role).gold(), paid.gold() + 26'250) << "a prize that was won is paid, once";
+    }
+}
+
 TEST_F(PlayerServiceTest, BetsOnMatchesArePaidAsTheLogSays) {
     using namespace gin::game;
     Guest guest(*this, "guest");

@@ -1,9 +1,12 @@
 #include "standin/players.h"
 
+#include <fcntl.h>
 #include <openssl/rand.h>
 #include <openssl/sha.h>
 #include <sqlite3.h>
+#include <unistd.h>
 
+#include <cstring>
 #include <ctime>
 #include <limits>
 
@@ -13,6 +16,7 @@ namespace cr::standin {
 namespace {
 
 constexpr int kFirstGold = 50'000, kFirstGems = 100;
+constexpr int kSpareBytes = 1 << 20;
 
 // Of a token only its digest is kept: who reads the file cannot log in with it.
 constexpr const char* kTables =
@@ -40,12 +44,16 @@ bool Add(int64_t& sum, int64_t amount) {
     return sum >= 0;
 }
 
+void SayCannotKeep(const std::string& file, const char* why) {
+    std::fprintf(stderr, "standin: accounts and money cannot be kept in %s: %s\n", file.c_str(), why);
+}
+
 }  // namespace
 
 /// One statement; its texts are only ever values.
 class Players::Query {
 public:
-    Query(sqlite3* db, const char* sql) { sqlite3_prepare_v2(db, sql, -1, &mStatement, nullptr); }
+    Query(sqlite3* db, const char* sql) : mFault(sqlite3_prepare_v2(db, sql, -1, &mStatement, nullptr)) {}
     ~Query() { sqlite3_finalize(mStatement); }
     Query(const Query&) = delete;
 
@@ -62,11 +70,7 @@ public:
         return *this;
     }
     bool Next() { return sqlite3_step(mStatement) == SQLITE_ROW; }
-    bool Run() {
-        if (sqlite3_step(mStatement) == SQLITE_DONE) return true;
-        fmt::print(stderr, "players: {}\n", sqlite3_errmsg(sqlite3_db_handle(mStatement)));
-        return false;
-    }
+    int Step() { return mFault ? mFault : sqlite3_step(mStatement); }
     std::string Get(int column) const {
         auto* bytes = static_cast<const char*>(sqlite3_column_blob(mStatement, column));
         return bytes ? std::string(bytes, sqlite3_column_bytes(mStatement, column)) : std::string();
@@ -74,23 +78,55 @@ public:
 
 private:
     sqlite3_stmt* mStatement = nullptr;
+    const int mFault;
     int mBound = 0;
 };
 
-Players::Players(const std::string& file) {
+Players::Players(const std::string& file) : mFile(file) {
+    if (!file.empty()) {
+        std::string name = file + ".XXXXXX";
+        mSpare = mkostemp(name.data(), O_CLOEXEC);
+        const int fault = mSpare < 0 || unlink(name.c_str()) ? errno : posix_fallocate(mSpare, 0, kSpareBytes);
+        if (fault) {
+            SayCannotKeep(file, std::strerror(fault));
+            return;
+        }
+    }
     const int fault = sqlite3_open(file.empty() ? ":memory:" : file.c_str(), &mDb);
     if (fault == SQLITE_OK) {
         sqlite3_busy_timeout(mDb, 5000);
         sqlite3_exec(mDb, "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;", nullptr, nullptr, nullptr);
         if (sqlite3_exec(mDb, kTables, nullptr, nullptr, nullptr) == SQLITE_OK) return;
     }
-    fmt::print(stderr, "{}: {}\n", file, sqlite3_errmsg(mDb));
+    const int cause = sqlite3_system_errno(mDb);
+    SayCannotKeep(file, cause && sqlite3_errcode(mDb) == SQLITE_IOERR ? std::strerror(cause) : sqlite3_errmsg(mDb));
     sqlite3_close(mDb);
     mDb = nullptr;
 }
 
 Players::~Players() {
+    FreeSpare();
     sqlite3_close(mDb);
+}
+
+void Players::FreeSpare() {
+    if (mSpare >= 0) close(std::exchange(mSpare, -1));
+}
+
+bool Players::Run(Query& query) {
+    if (!mDb) return false;  // said why
+    const bool isAlone = sqlite3_get_autocommit(mDb);
+    const int result = query.Step();
+    if (result == SQLITE_DONE) return true;
+    if (!mHasFailed) SayCannotKeep(mFile, sqlite3_errstr(result));
+    const bool isDisk =
+        result == SQLITE_FULL || result == SQLITE_IOERR || result == SQLITE_READONLY || result == SQLITE_CANTOPEN;
+    if (!isDisk || std::exchange(mHasFailed, true)) return false;
+    FreeSpare();
+    // One of several is not tried again: those before it may have been taken back.
+    const bool done = isAlone && query.Step() == SQLITE_DONE;
+    if (mOnCannotWrite) mOnCannotWrite();
+    return done;
 }
 
 std::string Players::GetRole(int loginType, std::string_view account, std::string_view device) {
@@ -105,15 +141,14 @@ std::string Players::GetRole(int loginType, std::string_view account, std::strin
     std::string role = find();
     if (role.empty() && loginType != kGuest && !device.empty()) {
         // Nothing happens when the device has no guest, or another account of this kind is bound already.
-        (Query(mDb,
-               "INSERT OR IGNORE INTO bound (type, account, role)"
-               " SELECT ?, ?, role FROM players WHERE type = ? AND account = ?")
-         << loginType << account << kGuest << device)
-            .Run();
+        Run(Query(mDb,
+                  "INSERT OR IGNORE INTO bound (type, account, role)"
+                  " SELECT ?, ?, role FROM players WHERE type = ? AND account = ?")
+            << loginType << account << kGuest << device);
         role = find();
     }
     if (role.empty()) {
-        if (!(Query(mDb, "INSERT INTO players (type, account) VALUES (?, ?)") << loginType << account).Run()) return {};
+        if (!Run(Query(mDb, "INSERT INTO players (type, account) VALUES (?, ?)") << loginType << account)) return {};
         role = find();
     }
     if (Find(role)) return role;
@@ -148,9 +183,8 @@ std::vector<Players::Info> Players::GetNewest(int most) const {
 }
 
 bool Players::Write(const Info& info) {
-    return (Query(mDb, "UPDATE players SET info = ? WHERE role = ?").Bytes(info.SerializePartialAsString())
-            << info.roleid())
-        .Run();
+    return Run(Query(mDb, "UPDATE players SET info = ? WHERE role = ?").Bytes(info.SerializePartialAsString())
+               << info.roleid());
 }
 
 void Players::Save(Info info) {
@@ -183,14 +217,15 @@ std::string Players::GetNote(std::string_view role, std::string_view name) const
 }
 
 void Players::SetNote(std::string_view role, std::string_view name, std::string_view text) {
-    (Query(mDb, "INSERT OR REPLACE INTO notes (role, name, text) VALUES (?, ?, ?)") << role << name).Bytes(text).Run();
+    Run((Query(mDb, "INSERT OR REPLACE INTO notes (role, name, text) VALUES (?, ?, ?)") << role << name).Bytes(text));
 }
 
 bool Players::Together(const std::function<bool()>& f) {
     sqlite3_exec(mDb, "SAVEPOINT together", nullptr, nullptr, nullptr);
     const bool done = f();
     if (!done) sqlite3_exec(mDb, "ROLLBACK TO together", nullptr, nullptr, nullptr);
-    return sqlite3_exec(mDb, "RELEASE together", nullptr, nullptr, nullptr) == SQLITE_OK && done;
+    Query release(mDb, "RELEASE together");
+    return Run(release) && done;
 }
 
 std::string MakeSecret() {
@@ -204,14 +239,13 @@ std::string MakeSecret() {
 std::string Players::MakeToken(std::string_view role, int64_t until) {
     const std::string token = MakeSecret();
     if (token.empty()) return {};
-    const bool kept =
-        (Query(mDb, "INSERT INTO tokens (digest, role, until) VALUES (?, ?, ?)").Bytes(Digest(token)) << role << until)
-            .Run();
+    const bool kept = Run(Query(mDb, "INSERT INTO tokens (digest, role, until) VALUES (?, ?, ?)").Bytes(Digest(token))
+                          << role << until);
     return kept ? token : std::string();
 }
 
 std::string Players::FindToken(std::string_view token, int64_t now) const {
-    (Query(mDb, "DELETE FROM tokens WHERE until < ?") << now).Run();
+    (Query(mDb, "DELETE FROM tokens WHERE until < ?") << now).Step();
     Query q(mDb, "SELECT role FROM tokens WHERE digest = ?");
     q.Bytes(Digest(token));
     return q.Next() ? q.Get(0) : std::string();

@@ -36,7 +36,10 @@ public:
     explicit Players(const std::string& file);  ///< none: kept in memory
     ~Players();
     Players(const Players&) = delete;
-    bool IsOpen() const { return mDb; }  ///< false: the file cannot be used; said why
+    bool IsOpen() const { return mDb && !mHasFailed; }  ///< false: the file cannot be used; said why
+    /// The disk is full or takes nothing any more; called once, in the middle of whatever wanted to write. Room that
+    /// was set aside may still take what lies on the tables.
+    std::function<void()> mOnCannotWrite;
 
     /// The player of this account, who is made when new. A new social account becomes one more way in for the guest of
     /// that device, who keeps everything.
@@ -65,8 +68,13 @@ public:
 private:
     class Query;
     bool Write(const Info& info);
+    bool Run(Query& query);
+    void FreeSpare();
 
+    const std::string mFile;
     sqlite3* mDb = nullptr;
+    int mSpare = -1;  ///< a file without a name, which holds that room
+    bool mHasFailed = false;
     std::map<std::string, int64_t, std::less<>> mHeld;
 };
 

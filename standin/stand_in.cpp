@@ -4,6 +4,8 @@
 #include <nlohmann/json.hpp>
 #include <sstream>
 
+#include "contracts/game_table.pb.h"
+
 namespace cr::standin {
 
 namespace {
@@ -47,7 +49,12 @@ StandIn::All::All(Host& host, const Settings& settings)
     });
 }
 
-StandIn::StandIn(const Settings& settings) : mHost(settings.clock), mAll(std::make_unique<All>(mHost, settings)) {
+StandIn::StandIn(const Settings& settings) : mHost(settings.clock) {
+    // On their own thread: a timer that falls due at once must find them whole.
+    mHost.Do([&] {
+        mAll = std::make_unique<All>(mHost, settings);
+        mAll->players.mOnCannotWrite = [this] { CloseUnsaved(); };
+    });
     mAll->server.OnHttp("/control", [this](const HttpAsk& ask) {
         return ask.method == "POST" ? HttpReply{200, Control(ask.body) + "\n", {}} : HttpReply{405, "", {}};
     });
@@ -58,7 +65,26 @@ StandIn::StandIn(const Settings& settings) : mHost(settings.clock), mAll(std::ma
 }
 
 StandIn::~StandIn() {
-    mHost.Do([&] { mAll.reset(); });
+    mHost.Do([&] {
+        mAll->players.mOnCannotWrite = nullptr;
+        mAll.reset();
+    });
+}
+
+/// Nobody may hear of a win that is not written down: the links end now, the tables when the running call has returned.
+void StandIn::CloseUnsaved() {
+    mAll->doors = {.state = Doors::eCannotSave, .textKey = "TIPS_NO_ROOM"};
+    gin::game::MaintenanceInfo info;
+    info.set_maintenancemsg(mAll->doors.textKey);
+    for (auto& link : mAll->server.GetLinks()) {
+        if (link->GetPath() != Tables::kPath) continue;
+        link->Send(eMsgId::CMD_S2C_GAME_MAINTENANCE, info, 0, eMaintenance);
+        link->Close();
+    }
+    mAll->lobby.CloseForMaintenance();
+    mHost.Post([this] {
+        if (mAll) mAll->tables.CloseForMaintenance(mAll->doors.textKey);
+    });
 }
 
 uint16_t StandIn::Listen(uint16_t port) {
@@ -129,7 +155,8 @@ std::string StandIn::Control(std::string_view line) {
     doors.state = isMaintenance ? Doors::eInMaintenance : verb == "refuse" ? Doors::eRefusing : Doors::eOpen;
     if (!(words >> doors.wait) && !words.eof()) return "no: the seconds come first";
     std::getline(words >> std::ws, text);
-    if (!text.empty()) (isMaintenance ? doors.notice : doors.textKey) = text;
+    if (!text.empty()) doors.textKey = text;
+    if (isMaintenance) doors.notice = text;
     if (verb == "open") mAll->server.Mend();
     mHost.Do([&] {
         mAll->doors = doors;

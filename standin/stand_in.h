@@ -40,7 +40,7 @@ public:
     /// Tells the servers how to behave; any thread. Also by POST to /control. Answers "ok", or what it expects.
     ///     open                             all is well again
     ///     refuse [SECONDS [KEY]]           log-ins: come back later, and the text to show
-    ///     maintenance [SECONDS [TEXT]]     the same, and the lobby closes
+    ///     maintenance [SECONDS [TEXT]]     the same, and lobby and tables close. Both last until open
     ///     spoil WHAT HOW [TIMES [NUMBER]]  answers: WHAT is "link", the number of a message, or a path of HTTP. HOW is
     ///                                      silent, delay (by NUMBER seconds), refuse (with error NUMBER), drop, cut,
     ///                                      split, join, nonsense. TIMES -1: for ever
@@ -67,6 +67,7 @@ public:
 
 private:
     std::string Spoil(std::string_view what, std::string_view how, int times, double number);
+    void CloseUnsaved();
 
     struct All {
         All(Host& host, const Settings& settings);

@@ -1,5 +1,10 @@
 #include "standin/stand_in_test.h"
 
+#include <sys/resource.h>
+
+#include <nlohmann/json.hpp>
+#include <set>
+
 namespace cr::standin {
 namespace {
 
@@ -105,15 +110,21 @@ TEST_F(StandInTest, BehavesAsTold) {
 
     EXPECT_EQ(tell("maintenance 5 Back at noon."), "ok\n");
     EXPECT_EQ(LogIn("phone").states(), 4);
-    EXPECT_EQ(client.Wait(eMsgId::CMD_S2C_LOBBY_MAINTENANCE).error, eMaintenance);
-    EXPECT_EQ(EnterLobby(client, token).error, eMaintenance);
+    const Frame closing = client.Wait(eMsgId::CMD_S2C_LOBBY_MAINTENANCE);
+    gin::game::MaintenanceInfo why;
+    EXPECT_TRUE(closing.error == eMaintenance && closing.Read(why));
+    EXPECT_EQ(why.maintenancemsg(), "Back at noon.");
+    client.Wait(eMsgId::None);
+    EXPECT_TRUE(client.error) << "the lobby closes";
+    Client again(port, "/logic");
+    EXPECT_EQ(EnterLobby(again, token).error, eMaintenance);
     EXPECT_THAT(Get(std::string(ContentServer::kPath) + "servermaintain.txt").body,
                 testing::HasSubstr("Back at noon."));
 
     EXPECT_EQ(tell("open"), "ok\n");
-    EXPECT_EQ(EnterLobby(client, token).error, eDone);
+    EXPECT_EQ(EnterLobby(again, token).error, eDone);
     EXPECT_EQ(tell("spoil 12290 refuse 1 29"), "ok\n");
-    EXPECT_EQ(EnterLobby(client, token).error, 29);
+    EXPECT_EQ(EnterLobby(again, token).error, 29);
     EXPECT_EQ(tell("spoil /loginsvr refuse -1"), "ok\n");
     EXPECT_EQ(Get(LoginServer::kPath, "2").status, 503);
     EXPECT_EQ(tell("open"), "ok\n");
@@ -121,8 +132,77 @@ TEST_F(StandInTest, BehavesAsTold) {
     for (const char* wrong : {"", "sleep", "spoil", "spoil link softly", "spoil none drop", "refuse soon"})
         EXPECT_TRUE(tell(wrong).starts_with("no: ")) << wrong;
     EXPECT_EQ(tell("drop"), "ok\n");
-    client.Wait(eMsgId::None);
-    EXPECT_TRUE(client.error);
+    again.Wait(eMsgId::None);
+    EXPECT_TRUE(again.error);
+}
+
+TEST_F(StandInTest, AWinThatCannotBeWrittenDownIsNotShown) {
+    using enum eMsgId;
+    Guest winner(*this, "winner", 3), loser(*this, "loser", 3);
+    all->Control("crowd 0");
+    winner.Match(), loser.Match();
+    winner.Sit(), loser.Sit();
+    all->GetHost().Advance(5);
+    winner.Gold();  // the entry is paid
+
+    rlimit before{};
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit full{0, before.rlim_max};
+    signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &full);
+    loser.game->Send(CMD_C2S_GAME_QUIT, gin::common::EmptyMessage());
+    Frame last;
+    while (!winner.game->error && last.id != CMD_S2C_GAME_GIN_GAMEOVER && last.id != CMD_S2C_GAME_MAINTENANCE)
+        last = winner.game->Next();
+    const Frame after = last.id == CMD_S2C_GAME_MAINTENANCE ? winner.game->Next() : last;
+    const bool opens = StandIn({.players = folder / "other.db"}).IsOk();
+    setrlimit(RLIMIT_FSIZE, &before);
+
+    gin::game::MaintenanceInfo why;
+    ASSERT_TRUE(last.id == CMD_S2C_GAME_MAINTENANCE && last.Read(why));
+    EXPECT_EQ(why.maintenancemsg(), "TIPS_NO_ROOM");
+    EXPECT_EQ(after.id, None);
+    EXPECT_EQ(LogIn("winner").messages(), "TIPS_NO_ROOM");
+    Client again(port, "/logic");
+    EXPECT_EQ(EnterLobby(again, winner.token).error, eMaintenance);
+    EXPECT_FALSE(opens) << "nor do the servers start there";
+}
+
+/// As ./play starts it, several times on the same accounts, each time ended in the middle of a round.
+TEST_F(StandInTest, EachStartDealsAnewAndEachEndGivesTheEntryBack) {
+    const int gold = GetPlayer("guest").gold();
+    std::string seed;
+    auto play = [&](int signal, const std::string& options) {
+        SCOPED_TRACE(signal);
+        all.reset();
+        FILE* out = popen(fmt::format("exec env --default-signal {} --players {} {} -- sh -c "
+                                      "'echo $PPID $$ $1; exec sleep 1000' 2>&1",
+                                      STANDIN, folder / "players.db", options)
+                              .c_str(),
+                          "r");
+        char line[200] = "";
+        int servers = 0, program = 0;
+        while (fgets(line, sizeof line, out) &&
+               std::sscanf(line, "%d %d 127.0.0.1:%hu", &servers, &program, &port) != 3)
+            if (std::string_view(line).starts_with("standin: seed ")) seed = std::to_string(std::atoll(line + 14));
+        std::string deal;
+        if (program) {
+            Post("/control", "pace 20");
+            Guest guest(*this, "guest", 3);
+            guest.Match(), guest.Sit();
+            EXPECT_LT(guest.Gold(), gold);
+            deal = nlohmann::json::parse(Post("/control", "tables").body)[0]["cards"][guest.role].dump();
+            signal ? kill(servers, signal) : kill(program, SIGTERM);
+        }
+        EXPECT_TRUE(WIFEXITED(pclose(out)));
+        Start();
+        EXPECT_EQ(GetPlayer("guest").gold(), gold);
+        return deal;
+    };
+    std::set<std::string> deals;
+    for (int signal : {0, SIGHUP, SIGINT, SIGTERM}) deals.insert(play(signal, ""));
+    EXPECT_EQ(deals.size(), 4u);
+    EXPECT_TRUE(deals.contains(play(0, "--seed " + seed))) << "the seed that was logged";
 }
 
 /// Whichever is killed, nothing is left. A program's end closes its side of the pipe.

@@ -20,7 +20,10 @@ struct Cup {
     int64_t id = 0;  ///< when its sign-up began
     bool isOver = true;
     std::vector<std::string> entrants;
-    NLOHMANN_DEFINE_TYPE_INTRUSIVE_WITH_DEFAULT(Cup, id, isOver, entrants)
+    std::map<int, Entrant> met;  ///< what those who are played for have won and lost against players
+    bool hasBegun = false;       ///< its sign-up is over
+    double left = 0;             ///< seconds of that phase, when this was written
+    NLOHMANN_DEFINE_TYPE_INTRUSIVE_WITH_DEFAULT(Cup, id, isOver, entrants, met, hasBegun, left)
 };
 
 namespace {
@@ -41,7 +44,7 @@ struct Band {
 constexpr Band kBands[] = {{1, 2500}, {2, 1500}, {3, 1000}, {10, 300}, {30, 80}, {60, 43}};
 
 /// One tournament after the other: sign-up, play, awards. The regulars and some others take part, and play on while
-/// the player does.
+/// the player does. One that somebody has paid for stands still while the servers are off.
 class Tournament : public LobbyService {
 public:
     explicit Tournament(LobbyServer& lobby) : LobbyService(lobby) {
@@ -77,9 +80,13 @@ public:
             return gameType == kGameType && mPhase == eGame ? ChooseRival(role) : Players::Info();
         };
         mCup = mKeptCup.Get(kNobody);
-        Begin(eSignUp);
+        if (mCup.isOver || mCup.entrants.empty())
+            Begin(eSignUp);
+        else
+            Run(mCup.hasBegun ? eGame : eSignUp, mCup.left);
     }
     ~Tournament() override {
+        if (!mCup.entrants.empty()) Keep();
         mLobby.GetHost().Cancel(mTimer);
         mLobby.GetTables().mChooseRival = nullptr;
     }
@@ -93,7 +100,7 @@ public:
         Entrant e = mEntrants.Get(role);
         const int chips = mLobby.GetPlayers().Find(role)->prixscore();
         if (const auto rival = mRivals.find(role); rival != mRivals.end()) {
-            Entrant& r = mPlayed[rival->second];
+            Entrant& r = mCup.met[rival->second];
             ++r.played;
             r.won += !game.hasWon;
             r.chips -= chips - e.chips;
@@ -103,6 +110,7 @@ public:
         e.won += game.hasWon;
         e.chips = chips;
         mEntrants.Set(role, e);
+        Keep();
     }
 
 private:
@@ -114,22 +122,31 @@ private:
     static constexpr Phase kPhases[] = {{"sign-up", 240}, {"game", 1500}, {"award", 240}};
     static constexpr const char* kNobody = "0";  ///< whose notes are the tournament's own
 
-    double GetRemaining() const { return mEnd - mLobby.GetHost().Now(); }
+    double GetRemaining() const { return std::max(mEnd - mLobby.GetHost().Now(), 0.); }
+
+    void Keep() {
+        mCup.hasBegun = mPhase != eSignUp;
+        mCup.left = GetRemaining();
+        mKeptCup.Set(kNobody, mCup);
+    }
 
     void Begin(ePhase phase) {
         if (phase != eGame) Finish();
         if (phase == eSignUp) {
             for (auto& role : mCup.entrants) Collect(role);  // who forgot it
             mRivals.clear();
-            mPlayed.clear();
             mCup = {.id = std::max<int64_t>(std::time(nullptr), mCup.id + 1), .isOver = false, .entrants = {}};
-            mKeptCup.Set(kNobody, mCup);
         }
+        Run(phase, kPhases[phase].seconds);
+    }
+
+    void Run(ePhase phase, double seconds) {
         mPhase = phase;
-        mEnd = mLobby.GetHost().Now() + kPhases[phase].seconds;
+        mEnd = mLobby.GetHost().Now() + seconds;
+        Keep();
         mLobby.GetHost().Cancel(mTimer);
         mTimer = mLobby.GetHost().After(
-            kPhases[phase].seconds, [this] { Begin(mPhase == eAward ? eSignUp : static_cast<ePhase>(mPhase + 1)); });
+            seconds, [this] { Begin(mPhase == eAward ? eSignUp : static_cast<ePhase>(mPhase + 1)); });
         for (auto& player : mLobby.GetCompany().GetOthers("")) TellState(player.roleid());
     }
 
@@ -145,7 +162,7 @@ private:
             mEntrants.Set(ranking[i].role(), e);
         }
         mCup.isOver = true;
-        mKeptCup.Set(kNobody, mCup);
+        Keep();
     }
 
     int Collect(const std::string& role) {
@@ -180,7 +197,7 @@ private:
         if (!player || !mLobby.GetPlayers().Pay(role, 0, -kFee, kChips - player->prixscore())) return kLackOfGems;
         mEntrants.Set(role, {.cup = mCup.id, .chips = kChips});
         mCup.entrants.push_back(role);
-        mKeptCup.Set(kNobody, mCup);
+        Keep();
         TellState(role);
         return 0;
     }
@@ -236,8 +253,8 @@ private:
             chips += wins ? points : -points;
             won += wins;
         }
-        const auto met = mPlayed.find(i);
-        const Entrant more = met == mPlayed.end() ? Entrant() : met->second;
+        const auto met = mCup.met.find(i);
+        const Entrant more = met == mCup.met.end() ? Entrant() : met->second;
         r.set_scores(chips + more.chips);
         r.set_wintimes(won + more.won);
         r.set_totaltimes(rounds + more.played);
@@ -290,7 +307,6 @@ private:
     Kept<Cup> mKeptCup{mLobby, "tournaments"};
     Cup mCup;
     std::map<std::string, int> mRivals;  ///< who sits with a player now
-    std::map<int, Entrant> mPlayed;      ///< what they have won and lost there
     ePhase mPhase = eSignUp;
     double mEnd = 0;  ///< of the phase, by the host's clock
     uint64_t mTimer = 0;

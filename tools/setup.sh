@@ -4,10 +4,11 @@ cd "$(dirname "$(readlink -f "${BASH_SOURCE[0]}")")/.."
 
 say() { printf '%s: %s\n' "$(basename "$0")" "$*" >&2; }
 
+# install_missing [HEADING]: not what stands below that
 install_missing() {
     command -v dpkg-query >/dev/null || { say "this needs Debian 12 or a system like it (no dpkg here)"; exit 1; }
     local wanted missing as_root=()
-    wanted=$(sed 's/#.*//' packages.txt)
+    wanted=$(sed "${1:+/^# $1/,\$d;}s/#.*//" packages.txt)
     # shellcheck disable=SC2086
     missing=$(comm -23 <(printf '%s\n' $wanted | sort -u) \
         <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' $wanted 2>/dev/null | sed -n 's/^installed //p' | sort -u))

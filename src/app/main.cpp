@@ -95,9 +95,8 @@ std::string MakeDataFolder() {
     std::error_code fault;
     fs::create_directories(folder, fault);
     if (!fault) fs::permissions(folder, fs::perms::owner_all, fault);
-    if (!fault) return folder;
-    LogWarning("{}: {}; settings will not be kept", folder.string(), fault.message());
-    return {};
+    if (fault) LogWarning("{}: {}; settings will not be kept", folder.string(), fault.message());
+    return folder;  // what lies there can still be read
 }
 
 void OpenGallery(Engine& engine) {

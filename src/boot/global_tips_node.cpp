@@ -1,5 +1,9 @@
 #include "boot/global_tips_node.h"
 
+#include <unistd.h>
+
+#include <filesystem>
+
 #include "boot/loading_view.h"
 #include "boot/res_update_manager.h"
 #include "boot/res_util.h"
@@ -18,6 +22,14 @@ static const ViewPaths kTipsPaths("prefab/ui/globalTipsNode",
                                    "ViewNode_tr/btnSure_tr/sureLabel_txt", "ViewNode_tr/btnQuit_tr"});
 
 static constexpr int kTipsOrder = 26000;  // in front of everything
+
+static bool HasRoomForPacks() {
+    constexpr uintmax_t kPackBytes = 16 << 20;  // about one set of them
+    const std::string folder = ResUtil::dataFolder();
+    std::error_code none;
+    return folder.empty() ||
+           (!access(folder.c_str(), W_OK) && std::filesystem::space(folder, none).available >= kPackBytes);
+}
 
 globalTipsNode* globalTipsNode::Make() {
     Node* n = Engine::Get().GetAssets().Make("prefab/ui/globalTipsNode", nullptr);
@@ -46,7 +58,9 @@ void globalTipsNode::SetTipData(StaticErrorType type) {
         {"TIPS_LOADING_1", "TIPS_LOADING_2", "TIPS_LOADING_3", &globalTipsNode::OnClickReconnect},
         {"TIPS_LOADING_4", "TIPS_LOADING_5", "TIPS_LOADING_6", &globalTipsNode::OnClickUpdate},
         {"TIPS_LOADING_4", "TIPS_LOADING_7", "TIPS_LOADING_8", &globalTipsNode::OnClickRepair}};
-    const Words& w = kWords[type];
+    Words w = kWords[type];
+    if (type != NeedUpdate && !HasRoomForPacks())  // then neither the network nor a download is to blame
+        w = {"TIPS_LOADING_4", "TIPS_NO_ROOM", "TIPS_LOADING_3", &globalTipsNode::OnClickReconnect};
     auto show = [](const Ref<Text>& t, const char* key) {
         if (t) t->SetText(LoadingTextShow::GetString(key));
     };

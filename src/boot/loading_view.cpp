@@ -27,6 +27,9 @@ static constexpr std::pair<std::string_view, std::string_view> kTexts[] = {
     {"TIPS_LOADING_7", "Disapear a error when download resources, please restart to repair it."},
     {"TIPS_LOADING_8", "Repair"},
     {"TIPS_LOADING_9", "Resource is loading, please wait..."},
+    {"TIPS_NO_ROOM",
+     "Nothing can be saved: the game's data folder is full or read-only. Please put that right and start the game "
+     "again."},
 };
 
 std::string LoadingTextShow::GetString(std::string_view key) {

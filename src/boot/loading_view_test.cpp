@@ -51,7 +51,7 @@ TEST_F(LoadingViewTest, ItsTextsAreInTheLanguageChosenLast) {
     LoadingTextShow::SetStaticStr("TIPS_LOADING_3", "फिर से जोड़ें");
     EXPECT_EQ(LoadingTextShow::GetString("TIPS_LOADING_3"), "फिर से जोड़ें");
     EXPECT_EQ(LoadingTextShow::GetString("TIPS_LOADING_10"), "");
-    EXPECT_EQ(LoadingTextShow::GetStaticStrs().size(), 9u);
+    EXPECT_EQ(LoadingTextShow::GetStaticStrs().size(), 10u);
 }
 
 TEST_F(LoadingViewTest, TheFirstStartSpeaksThePlayersLanguage) {

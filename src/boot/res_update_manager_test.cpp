@@ -9,6 +9,7 @@
 #include <random>
 
 #include "boot/boot_test.h"
+#include "engine/text.h"
 #include "engine/widgets.h"
 
 namespace cr {
@@ -146,6 +147,25 @@ TEST_F(UpdateTest, AnUpdateThatFailsLeavesTheOldSetAndCanBeTriedAgain) {
 
     ASSERT_TRUE(Start());
     EXPECT_THAT(TakeAsked(), ElementsAre("version_1.txt")) << "it looks until the lobby says otherwise";
+}
+
+TEST_F(UpdateTest, ADataFolderThatTakesNothingIsNotBlamedOnTheNetwork) {
+    auto read = [] {
+        return globalTipsNode::Instance()->GetNode()->Find<Text>("ViewNode_tr/contentNode/content_txt")->GetText();
+    };
+    PublishNow();
+    std::filesystem::create_symlink("nowhere/data", folder / "data");  // rights would not stop root
+    Begin();
+    AskForUpdate();
+    ASSERT_FALSE(GoOn());
+    EXPECT_THAT(read(), testing::HasSubstr("data folder"));
+
+    RestoreData(true);
+    ASSERT_TRUE(Start());
+    AskForUpdate();
+    server.SpoilHttp(std::string(kPath) + "version_1.txt", {Fault::eRefuse});
+    ASSERT_FALSE(Start());
+    EXPECT_THAT(read(), testing::HasSubstr("etwork"));
 }
 
 TEST_F(UpdateTest, ANewerApplicationIsAskedFor) {

@@ -292,6 +292,7 @@ void Engine::SetPaused(bool paused) {
 
 void Engine::SetFocused(bool focused) {
     if (std::exchange(mFocused, focused) == focused) return;
+    if (!focused) mInput->CancelPress();  // its release goes to another window
     mScene->Tell([focused](Component* c) { c->OnFocus(focused); });
 }
 

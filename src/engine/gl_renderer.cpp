@@ -492,6 +492,10 @@ public:
         const auto begin = std::chrono::steady_clock::now();
         mReserve.Fill();
         if (++mFrames % kPageRound == 0) LetPagesSleep();
+        if (mWindow.TakeExposed()) {
+            mUnshown.Add({Vec2(-1), Vec2(1)});
+            mIdle = kIdleFrames;
+        }
         if (mIsDirect && IsDone(mUnderWay[mTurn])) Show();
         mTree.Update(std::exchange(mTreeChanged, false));
         Plan();

@@ -318,6 +318,7 @@ struct Input::State {
     void Cancel() {
         PointerEvent e = event;  // the handler that asked for it may still be reading the other
         e.delta = Vec2(0);
+        e.dragging = false;  // so a drag's end tells that nobody let go
         press.running = false;
         press.click = nullptr;
         Send(std::exchange(press.up, nullptr), ePointer::eUp, e);

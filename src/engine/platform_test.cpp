@@ -1,5 +1,6 @@
 #include "engine/platform.h"
 
+#include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
 #include <thread>
@@ -71,6 +72,27 @@ std::string Wave(int samples) {
     auto word = [](uint32_t v, int bytes) { return std::string(reinterpret_cast<char*>(&v), bytes); };
     return "RIFF" + word(36 + samples * 2, 4) + "WAVEfmt " + word(16, 4) + word(1, 2) + word(1, 2) + word(44100, 4) +
            word(88200, 4) + word(2, 2) + word(16, 2) + "data" + word(samples * 2, 4) + data;
+}
+
+TEST(Sound, AClipStartsOnceAFrame) {
+    TemporaryFolder folder;
+    for (const char* name : {"chips", "click"})
+        folder.Write(fmt::format("assets/audio/{}.wav", name), Wave(44100 * 60));
+    EngineConfig c;
+    c.assetFolder = folder / "assets";
+    c.sound = true;
+    Engine engine(c);
+    Sound& s = engine.GetSound();
+    Node *source = Node::Create("source"), *other = Node::Create("other");
+    for (const char* name : {"1", "2", "3"}) s.Play(name, "audio/chips", false, 1, source);
+    s.Play("click", "audio/click", false, 1, source);
+    s.Play("other", "audio/chips", false, 1, other);  // may be stopped by itself
+    while (Mix_Playing(-1) < 3) engine.Frame(0.1);
+    EXPECT_TRUE(s.IsPlaying("1") && s.IsPlaying("click") && s.IsPlaying("other"));
+    EXPECT_FALSE(s.IsPlaying("2") || s.IsPlaying("3"));
+    engine.Frame(0.1);
+    for (const char* name : {"2", "3"}) s.Play(name, "audio/chips", false, 1, source);
+    EXPECT_EQ(Mix_Playing(-1), 4) << "once more in a later frame";
 }
 
 TEST(Sound, NamedPlayersEndWithTheirOwnerAndWhenToldTo) {

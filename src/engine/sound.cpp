@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 
+#include <algorithm>
 #include <future>
 
 #include "engine/assets.h"
@@ -23,6 +24,7 @@ struct Voice {
     std::shared_future<Chunk> chunk;
     int channel = -1;  ///< none until it has been decoded
     bool loop = false, paused = false, music = false, owned = false;
+    bool isNew = true;  ///< until the end of the frame in which it begins to sound
     float volume = 1, fade = 1, fadeSpeed = 0;
     Ref<Node> owner;
 };
@@ -58,6 +60,9 @@ struct Sound::State {
     }
 
     void Start(Voice v) {
+        // The same clip twice at once is only louder, until it distorts.
+        auto isSame = [&](const Voice& o) { return o.isNew && !o.loop && o.path == v.path && o.owner == v.owner; };
+        if (!v.loop && std::ranges::any_of(voices, isSame)) return;
         if (on) {
             v.chunk = Get(v.path);
             if (!Go(v)) return;
@@ -203,6 +208,7 @@ void Sound::Frame(float seconds) {
     State& s = *mState;
     std::erase_if(s.voices, [&](Voice& v) {
         if (s.on && !s.Go(v)) return true;
+        v.isNew = v.channel < 0;
         if (v.fadeSpeed != 0) {
             v.fade = std::clamp(v.fade + v.fadeSpeed * seconds, 0.f, 1.f);
             s.SetVolume(v);

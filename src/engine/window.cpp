@@ -1,6 +1,8 @@
 #include "engine/window.h"
 
 #include <SDL.h>
+#include <librsvg/rsvg.h>
+#include <signal.h>
 
 #include <optional>
 
@@ -47,6 +49,47 @@ int KeyOf(SDL_Keycode code) {
     }
 }
 
+bool IsButtonDown() {
+    return SDL_GetGlobalMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK;
+}
+
+/// Not among the assets: the window is there before any pack.
+constexpr std::string_view kIcon = R"svg(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 64 64">
+  <rect x="2" y="2" width="60" height="60" rx="13" fill="#1f7355" stroke="#f0b93a" stroke-width="2.5"/>
+  <rect x="12" y="13" width="27" height="38" rx="4" fill="#c4202e" stroke="#fdf7e8" stroke-width="2"
+        transform="rotate(-14 25 32)"/>
+  <g transform="translate(37 32) rotate(10)">
+    <rect x="-15" y="-21" width="30" height="42" rx="4" fill="#fdf7e8" stroke="#0a3527"/>
+    <path d="M0-13C4-7 11-4 11 2C11 8 4 9 1.4 5C1.6 9 3 11 5 13H-5C-3 11-1.6 9-1.4 5C-4 9-11 8-11 2C-11-4-4-7 0-13Z"
+          fill="#1d2433"/>
+  </g>
+</svg>)svg";
+
+void SetIcon(SDL_Window* window) {
+    constexpr int kSide = 128;
+    RsvgHandle* svg = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(kIcon.data()), kIcon.size(), nullptr);
+    if (!svg) return;
+    cairo_surface_t* picture = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, kSide, kSide);
+    cairo_t* context = cairo_create(picture);
+    const RsvgRectangle all{0, 0, kSide, kSide};
+    if (rsvg_handle_render_document(svg, context, &all, nullptr)) {
+        cairo_surface_flush(picture);
+        SDL_Surface* icon =
+            SDL_CreateRGBSurfaceWithFormatFrom(cairo_image_surface_get_data(picture), kSide, kSide, 32,
+                                               cairo_image_surface_get_stride(picture), SDL_PIXELFORMAT_ARGB8888);
+        SDL_SetWindowIcon(window, icon);
+        SDL_FreeSurface(icon);
+    }
+    cairo_destroy(context);
+    cairo_surface_destroy(picture);
+    g_object_unref(svg);
+}
+
+/// SDL makes SIGINT and SIGTERM end the program as the window's cross does; so does a terminal that is closed.
+void QuitOnHangUp() {
+    if (signal(SIGHUP, [](int) { raise(SIGTERM); }) == SIG_IGN) signal(SIGHUP, SIG_IGN);  // as by nohup
+}
+
 }  // namespace
 
 struct Window::State {
@@ -55,6 +98,9 @@ struct Window::State {
     std::optional<SDL_FingerID> finger;  ///< the one that counts
     Ref<Component> typing;
     int mostRows = 0;
+    bool isExposed = false;
+    /// The button was let go over another window: SDL takes it for held, and will not report the next press.
+    bool missesPress = false;
     std::vector<SDL_Rect> parts;
 
     Vec2 GetUnits() const {
@@ -74,6 +120,7 @@ struct Window::State {
 
     void Handle(const SDL_Event& e, Input& input);
     void FollowFocus(const Input& input);
+    void MakeUpForPress(Input& input);
 };
 
 Window::Window() : mState(std::make_unique<State>()) {}
@@ -120,6 +167,8 @@ std::unique_ptr<Window> Window::Open(const EngineConfig& config) {
         LogError("OpenGL ES 3 is missing: {}", SDL_GetError());
         return nullptr;
     }
+    if (shown) SetIcon(s.window);
+    QuitOnHangUp();
     SDL_GL_SetSwapInterval(shown ? 1 : 0);
     SDL_StopTextInput();
     return w;
@@ -136,7 +185,11 @@ void Window::State::Handle(const SDL_Event& e, Input& input) {
         case SDL_APP_DIDENTERFOREGROUND:
             return engine.SetPaused(false);
         case SDL_WINDOWEVENT:
-            if (e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) engine.SetFocused(true);
+            if (e.window.event == SDL_WINDOWEVENT_EXPOSED) isExposed = true;
+            if (e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) {
+                missesPress = SDL_GetMouseState(nullptr, nullptr) & SDL_BUTTON_LMASK && !IsButtonDown();
+                engine.SetFocused(true);
+            }
             if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) engine.SetFocused(false);
             if (e.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
                 Vec2 size = GetPixels();
@@ -150,8 +203,9 @@ void Window::State::Handle(const SDL_Event& e, Input& input) {
             if (e.button.button == SDL_BUTTON_LEFT) input.PointerDown(PlaceMouse(e.button.x, e.button.y));
             return;
         case SDL_MOUSEBUTTONUP:
-            if (e.button.button == SDL_BUTTON_LEFT) input.PointerUp(PlaceMouse(e.button.x, e.button.y));
-            return;
+            if (e.button.button != SDL_BUTTON_LEFT) return;
+            MakeUpForPress(input);
+            return input.PointerUp(PlaceMouse(e.button.x, e.button.y));
         case SDL_MOUSEWHEEL:
             return input.Wheel(PlaceMouse(e.wheel.mouseX, e.wheel.mouseY), {e.wheel.preciseX, e.wheel.preciseY});
 
@@ -202,10 +256,22 @@ void Window::State::FollowFocus(const Input& input) {
     SDL_StartTextInput();
 }
 
+void Window::State::MakeUpForPress(Input& input) {
+    if (!std::exchange(missesPress, false)) return;
+    int x = 0, y = 0;
+    SDL_GetMouseState(&x, &y);
+    input.PointerDown(PlaceMouse(x, y));
+}
+
 void Window::Poll() {
     Input& input = Engine::Get().GetInput();
     mState->FollowFocus(input);
     for (SDL_Event e; SDL_PollEvent(&e);) mState->Handle(e, input);
+    if (mState->missesPress && SDL_GetMouseFocus() && IsButtonDown()) mState->MakeUpForPress(input);
+}
+
+bool Window::TakeExposed() {
+    return std::exchange(mState->isExposed, false);
 }
 
 void Window::Present() {

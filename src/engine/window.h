@@ -19,6 +19,8 @@ public:
 
     /// Hands over all that happened since the last call.
     void Poll();
+    /// Whether it has lost its picture since this was last asked: it was covered, or minimised.
+    bool TakeExposed();
     /// Shows what was drawn.
     void Present();
 

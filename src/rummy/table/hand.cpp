@@ -117,13 +117,14 @@ void CardOperator::OnDrag(PointerEvent& e) {
     if (CardGroupManager::Exists()) CardGroupManager::Instance()->DragUpdate(GinVodiData(GetValue()), nowIndex, leaves);
 }
 
-void CardOperator::OnDragEnd(PointerEvent&) {
+void CardOperator::OnDragEnd(PointerEvent& e) {
     auto& hand = Hand();
     if (hand.curChooseCard != Ref(this)) return;
     const float away = glm::length(GetNode()->GetLocalPosition()) - hand.Radius, height = GetNode()->GetSize().y;
     const bool isOverPile =
         away > height * kNear && hand.discardSource && hand.discardSource->isInThrowRange(GetNode());
-    const bool discard = hand.IsCanBeDiscard() && (away > height || isOverPile) &&
+    const bool isLetGo = e.dragging;  // not when the window was lost meanwhile
+    const bool discard = isLetGo && hand.IsCanBeDiscard() && (away > height || isOverPile) &&
                          hand.MayDiscard(*this, static_cast<int>(hand.cardsList.size()) + 1);
     if (!discard) {  // else the pile is heard
         PlaySound(14);

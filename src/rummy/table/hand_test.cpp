@@ -128,6 +128,13 @@ TEST_F(Hand, ADragMovesACardOrDiscardsIt) {
     EXPECT_EQ(Take(), "");
     Rest();
     mayDiscard = true;
+    Drag(At(3), table);
+    engine.SetFocused(false);
+    EXPECT_FALSE(CardOperatorManager::Instance()->GetChooseCard());
+    Up(table);
+    EXPECT_EQ(Take(), "") << "the window was lost: the card goes back";
+    engine.SetFocused(true);
+    Rest();
     const CardValue fourth = cards[3].mValue;
     Drag(At(3), table);
     Up(table);
