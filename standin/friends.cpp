@@ -92,6 +92,7 @@ public:
                         item.set_role(id);
                         *item.mutable_headinfo() = player->headinfo();
                         item.mutable_headinfo()->set_gold(player->gold());
+                        item.mutable_headinfo()->set_level(GetLevel(player->exp()));
                     }
             });
         On<gin::role::AddBlackList, gin::role::ResultBlackList>(

@@ -261,6 +261,32 @@ TEST_F(Base, SystemsRegisterWholeAndEndInsideTheirOwnHandler) {
     Frame();
 }
 
+TEST(ScreenModules, AreKeptByTheirIdAndNeverDisposedUnasked) {
+    struct Part : IUIFre {
+        Part(std::string& log, char name) : log(log), name(name) {}
+        ~Part() override { log += {'~', name}; }
+        void Fresh() override { log += {'f', name}; }
+        void ForceFresh() override { log += {'F', name}; }
+        void Dispose() override { log += {'D', name}; }
+        std::string& log;
+        char name;
+    };
+    std::string log;
+    {
+        FuncUiBase parts;
+        parts.SetUi(0, std::make_shared<Part>(log, 'a'));
+        parts.SetUi(9, std::make_shared<Part>(log, 'b'));
+        EXPECT_EQ(parts.GetUiModule(5), nullptr);
+        parts.GetUiModule(9)->Fresh();
+        parts.SetUi(9, std::make_shared<Part>(log, 'c'));
+        parts.GetUiModule(9)->ForceFresh();
+        parts.GetUiModule(0)->Dispose();
+        EXPECT_EQ(parts.GetUiModuleEleCount(), 2);
+        EXPECT_EQ(std::exchange(log, {}), "fb~bFcDa");
+    }
+    EXPECT_TRUE(log == "~a~c" || log == "~c~a") << log;
+}
+
 TEST_F(Base, PoolsNeverHaveTwoHolders) {
     ObjectPool<std::vector<int>> pool(nullptr, [](std::vector<int>& list) { list.clear(); });
     auto* list = pool.Get();
@@ -281,6 +307,22 @@ TEST_F(Base, PoolsNeverHaveTwoHolders) {
     numbers = ListPool<int>::Get();
     EXPECT_TRUE(numbers.empty());
     EXPECT_EQ(numbers.data(), memory);
+
+    struct Meld : ICustomCache {
+        void CacheInit() override { cards = 0; }
+        void CacheDispose() override { NewTypePool<Meld>::OnRelease(this); }
+        int cards = -1;
+    };
+    Meld *first = NewTypePool<Meld>::Get(), *second = NewTypePool<Meld>::Get();
+    EXPECT_NE(first, second);
+    EXPECT_EQ(first->cards, 0);
+    first->cards = 3;
+    LogLines log;
+    first->CacheDispose();
+    NewTypePool<Meld>::OnRelease(nullptr);
+    EXPECT_EQ(NewTypePool<Meld>::Get(), first);
+    EXPECT_EQ(first->cards, 0) << "made ready each time";
+    EXPECT_EQ(log.All(), "");
 }
 
 TEST(Collections, KeepTheirOrder) {
@@ -297,6 +339,30 @@ TEST(Collections, KeepTheirOrder) {
     std::string text;
     for (int i = 0; i < sorted.Count(); ++i) text += std::to_string(sorted[i]);
     EXPECT_EQ(text, "0123459");
+
+    WarpList<std::string> names(2);
+    auto begins = [](char c) { return [c](const std::string& name) { return name[0] == c; }; };
+    for (const char* name : {"ann", "bo", "bea", "cy"}) names.AddOrFresh(name, begins('x'));
+    names.AddOrFresh("ben", begins('b'));
+    EXPECT_EQ(names.GetItems(), (std::vector<std::string>{"ann", "ben", "bea", "cy"}));
+    EXPECT_EQ(names.GetItem(begins('b')), &names[1]);
+    names.RemoveItem(begins('b'));  // neighbours: the second moves into the place of the first
+    EXPECT_EQ(names.GetItemIndex(begins('c')), 1);
+    EXPECT_EQ(names.GetItemIndex(begins('b')), -1);
+    EXPECT_EQ(names.GetItem(begins('b')), nullptr);
+    names.Clear();
+    EXPECT_EQ(names.Count(), 0);
+}
+
+TEST(Collections, TwoKeysNameOneValue) {
+    MultiKeyDictionary<int, std::string, int> points;
+    points[1]["ace"] = 10;
+    points[2]["two"] = 2;
+    EXPECT_TRUE(points.ContainsKey(1, "ace"));
+    EXPECT_FALSE(points.ContainsKey(1, "two"));
+    EXPECT_FALSE(points.ContainsKey(3, "ace"));
+    EXPECT_TRUE(points[3].empty());
+    EXPECT_EQ(points[1], (std::map<std::string, int>{{"ace", 10}}));
 }
 
 TEST(ActionCalls, RunOnceUnderWhicheverNameComesFirst) {
@@ -322,6 +388,27 @@ TEST(ActionCalls, RunOnceUnderWhicheverNameComesFirst) {
     });
     calls.DoAllAction(4);
     EXPECT_EQ(log, "bccd");
+}
+
+TEST(ActionCalls, PositionsMayBeTexts) {
+    SingleActionCallsKeyStr calls;
+    std::string log;
+    for (const char* pos : {"a", "A", "b", "c", "a"}) calls.AddAction(1, pos, [&log, pos] { log += pos; });
+    calls.DoAllAction(1);
+    EXPECT_EQ(std::exchange(log, {}), "aAbc");
+    calls.ClearAction(1, "A");
+    calls.DoAllActionWithClear(1);
+    calls.DoAllAction(1);
+    EXPECT_EQ(std::exchange(log, {}), "acb") << "the last takes the free place";
+
+    auto d = std::make_shared<SingleActionCallsKeyStrUtil::TranseData>();
+    SingleActionCallsKeyStrUtil::AddSingleDownAction(calls, 2, "once", d, [&] { log += "!"; });
+    SingleActionCallsKeyStrUtil::DoAction(calls, 2, "Once");
+    EXPECT_EQ(log, "");
+    for (int i = 0; i < 2; ++i) SingleActionCallsKeyStrUtil::DoAction(calls, 2, "once");
+    EXPECT_EQ(log, "!");
+    calls.ClearAction(2);
+    EXPECT_FALSE(calls.GetAction(2, "once"));
 }
 
 TEST(ActionCalls, EndWithTheTableThatOneOfThemCloses) {

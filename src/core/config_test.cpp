@@ -11,8 +11,8 @@
 #include "core/widget_test.h"
 #include "core/xlua_mgr.h"
 #include "engine/assets.h"
-#include "engine/platform.h"
 #include "engine/store.h"
+#include "engine/test_device.h"
 #include "engine/text.h"
 #include "engine/widgets.h"
 
@@ -60,40 +60,13 @@ TEST_F(Config, SwitchesAreOnUntilThePlayerTurnsThemOff) {
     for (auto& [key, get] : switches) EXPECT_FALSE((SystemSetting::Instance()->*get)()) << key;
 }
 
-struct Phone {
-    explicit Phone(std::string language) : real(Platform::Get()), device(*real.device, std::move(language)) {
-        Platform p = real;
-        p.device = &device;
-        Platform::Set(p);
-    }
-    ~Phone() { Platform::Set(real); }
-    struct Device : IDevice {
-        Device(IDevice& real, std::string language) : real(real), language(std::move(language)) {}
-        IDevice& real;
-        std::string language;
-        std::string GetId() override { return real.GetId(); }
-        std::string GetModel() override { return real.GetModel(); }
-        std::string GetSystem() override { return real.GetSystem(); }
-        std::string GetCountry() override { return real.GetCountry(); }
-        std::string GetLanguage() override { return language; }
-        int GetProcessorCount() override { return real.GetProcessorCount(); }
-        float GetBattery() override { return real.GetBattery(); }
-        std::string GetClipboard() override { return real.GetClipboard(); }
-        void SetClipboard(const std::string& text) override { real.SetClipboard(text); }
-        void OpenAddress(const std::string& url) override { real.OpenAddress(url); }
-        void Vibrate(int milliseconds) override { real.Vibrate(milliseconds); }
-        void GetPushToken(Delegate<void(std::string)> then) override { real.GetPushToken(then); }
-    };
-    Platform real;
-    Device device;
-};
-
 TEST_F(Config, TheFirstLanguageIsThatOfThePhoneOrEnglish) {
     const std::pair<const char*, const char*> cases[] = {{"zh", "chn"}, {"en", "eng"}, {"hi", "hin"},
                                                          {"gu", "guj"}, {"mr", "mar"}, {"bn", "ban"},
                                                          {"ur", "urd"}, {"fr", "eng"}, {"", "eng"}};
     for (auto& [phone, language] : cases) {
-        Phone p(phone);
+        TestDevice device;
+        device.language = phone;
         engine->GetStore().Delete("LANGUAGE");
         EXPECT_EQ(SystemSetting::Instance()->Language(), language) << phone;
         EXPECT_EQ(engine->GetStore().GetText("LANGUAGE"), language) << phone;

@@ -121,6 +121,66 @@ TEST_F(Tweened, LooksAtAPlace) {
     }
 }
 
+TEST_F(Tweened, ATimeLineTakesItsSettings) {
+    const struct {
+        const char* name;
+        void (*set)(DoTweenEx*);
+        float after, x;  ///< on the way from 10 to 30, which takes a second
+    } cases[] = {
+        {"plain", [](DoTweenEx*) {}, .5f, 25},
+        {"ease", [](DoTweenEx* t) { t->SetEase(static_cast<int>(eEase::eInQuad)); }, .5f, 18.75f},
+        {"delay", [](DoTweenEx* t) { t->SetDelay(1); }, 1.5f, 25},
+        {"relative", [](DoTweenEx* t) { t->SetRelative(); }, 2, 40},
+        {"again", [](DoTweenEx* t) { t->SetLoops(2, 0); }, 1.25f, 18.75f},
+        {"and back", [](DoTweenEx* t) { t->SetLoops(2, 1); }, 3, 10},
+        {"and on", [](DoTweenEx* t) { t->SetLoops(2, 2); }, 3, 50},
+        {"at once", [](DoTweenEx* t) { t->DOComplete(); }, 0, 30},
+    };
+    for (auto& c : cases) {
+        card->SetLocalPosition({10, 0, 0});
+        c.set(t->Play(1)->DOLocalMoveX(30, 1, false));
+        for (float time = 0; time < c.after; time += .125f) Frame(.125);
+        EXPECT_NEAR(X(), c.x, .01) << c.name;
+    }
+
+    int updates = 0, steps = 0, ends = 0;
+    auto count = [&](DoTweenEx* line) {
+        line->OnUpdate([&] { ++updates; })->OnStepComplete([&] { ++steps; })->OnComplete([&] { ++ends; });
+    };
+    count(t->Play(1)->DOLocalMoveX(0, 1, false));
+    t->DOComplete();
+    Wait(1.1);
+    EXPECT_EQ(steps + ends, 0) << "silently";
+    engine->SetTimeScale(0);
+    t->Play(2)->DoScale(Vec3(2), 1);
+    count(t->Play(1)->DOLocalMoveX(30, 1, false)->SetLoops(2, 0)->SetUpdate(true)->SetAutoKill(false));
+    Wait(3);
+    EXPECT_FLOAT_EQ(X(), 30);
+    EXPECT_FLOAT_EQ(card->GetLocalScale().x, 1) << "the game's time stands still";
+    EXPECT_NEAR(updates, 60, 2);
+    EXPECT_EQ(steps, 2);
+    EXPECT_EQ(ends, 1);
+}
+
+TEST_F(Tweened, ShakesEndWhereTheyBegan) {
+    Node *eye = Node::Create("eye"), *other = Node::Create("other");
+    eye->Add<Camera>();
+    eye->SetLocalPosition({1, 2, 3});
+    auto* shakes = eye->Add<DoTweenEx>();
+    shakes->ShakePosition(1, 5, 10, 90, true)->ShadeRotation(1, 20, 10, 90, true)->ShakeTrans(other, 1, Vec3(20));
+    auto away = [&] {
+        return Vec3(glm::distance(eye->GetLocalPosition(), Vec3(1, 2, 3)),
+                    glm::distance(eye->GetRotation() * Vec3(1), Vec3(1)),
+                    glm::distance(other->GetRotation() * Vec3(1), Vec3(1)));
+    };
+    Vec3 most(0);
+    for (int i = 0; i < 33; ++i) Frame(), most = glm::max(most, away());
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_GT(most[i], .05f) << i;
+        EXPECT_LT(away()[i], 1e-3f) << i;
+    }
+}
+
 TEST_F(Tweened, MissingTargetsAreHarmless) {
     Node* n = Node::Create("bare");
     auto* bare = n->Add<DoTweenEx>();

@@ -400,6 +400,39 @@ void AddGeometry(LuaServices& s) {
         });
 }
 
+/// Particles keep no time of their own: a quicker run is worked into what they were made with.
+struct ParticlesAsMade : Component {
+    explicit ParticlesAsMade(const Particles& p)
+        : rate(static_cast<float>(p.rate)), life(p.life), speed(p.speed), gravity(p.gravity), spin(p.spin) {}
+    void Apply(Particles& p, float pace) const {
+        p.rate = static_cast<int>(std::lround(rate * pace));
+        p.life = life / pace;
+        p.speed = speed * pace;
+        p.gravity = gravity * pace * pace;
+        p.spin = spin * pace;
+    }
+    float rate, life, speed, gravity, spin;
+};
+
+void PlayParticleAni(Node* n, bool play, float speed) {
+    if (!n) return;
+    auto* effect = n->GetInChildren<Effect>(true);
+    auto* bits = n->GetInChildren<Particles>(true);
+    if (effect) effect->Reset();
+    if (bits) bits->Stop();
+    n->SetActive(play);
+    if (!play) return;
+    if (bits) {
+        auto* made = bits->Get<ParticlesAsMade>();
+        if (!made) made = bits->GetNode()->Add<ParticlesAsMade>(*bits);
+        made->Apply(*bits, std::clamp(speed, .01f, 100.f));
+        bits->Play();
+    }
+    if (!effect || !effect->lines || effect->lines->empty()) return;
+    effect->speed = speed;
+    effect->Play(effect->lines->begin()->first);
+}
+
 void AddFilesAndMedia(LuaServices& s) {
     s.Add("CreateFolder", [](std::string path) { MakeFolder(ScriptPath(path)); })
         .Add("ReadAllText",
@@ -407,15 +440,7 @@ void AddFilesAndMedia(LuaServices& s) {
                  const std::string file = ScriptPath(path);
                  return file.empty() ? "" : ReadFileWhole(file).value_or("");
              })
-        .Add("PlayParticleAni",
-             [](Node* n, bool play, float speed) {
-                 Effect* effect = n ? n->GetInChildren<Effect>(true) : nullptr;
-                 if (effect) effect->Reset();
-                 if (n) n->SetActive(play);
-                 if (!play || !effect || !effect->lines || effect->lines->empty()) return;
-                 effect->speed = speed;
-                 effect->Play(effect->lines->begin()->first);
-             })
+        .Add<&PlayParticleAni>("PlayParticleAni")
         .Add("PlayBackGroundAudio",
              [](float time, int sound) { AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(time, sound); });
 }

@@ -4,12 +4,17 @@
 
 #include <ctime>
 
+#include "core/audio_mgr.h"
 #include "core/localization.h"
 #include "core/lua_bind.h"
 #include "core/lua_helper.h"
 #include "core/pop_ui_animation.h"
+#include "core/tips_message.h"
 #include "core/ui_test.h"
 #include "core/xlua_mgr.h"
+#include "engine/assets.h"
+#include "engine/canvas.h"
+#include "engine/effect.h"
 #include "engine/picture.h"
 #include "engine/store.h"
 #include "engine/test_server.h"
@@ -31,6 +36,25 @@ protected:
     static void Click(Node* n) {
         PointerEvent e;
         n->Get<EventListener>()->OnPointerClick(e);
+    }
+    /// What a piece of script answers, or its fault.
+    std::string Run(const std::string& script) {
+        lua_State* l = LuaViews::Instance()->luaEnv->Get();
+        std::string fault;
+        if (luaL_loadstring(l, script.c_str()) != LUA_OK || !CallScript(l, 0, 1, &fault))
+            return fault.empty() ? "syntax" : fault;
+        const char* text = luaL_tolstring(l, -1, nullptr);
+        std::string answer = text;
+        lua_pop(l, 2);
+        return answer;
+    }
+    /// Scripts know it by its name.
+    Node* Give(const char* name, Node* parent = Node::FindInScene("UGUI/Root/backImag")) {
+        Node* n = Node::CreateRect(name, parent, {100, 100});
+        lua_State* l = LuaViews::Instance()->luaEnv->Get();
+        LuaType<Node*>::Push(l, n);
+        lua_setglobal(l, name);
+        return n;
     }
 };
 
@@ -63,6 +87,211 @@ TEST_F(Scripts, NameAssetsAsTheirMakersDo) {
         << lua_tostring(l, -1);
 }
 
+TEST_F(Scripts, EachAnimationReachesItsEnd) {
+    Node* world = Node::Create("world");
+    world->SetPosition({100, 200, 300});
+    const struct {
+        const char* call;
+        Vec3 (*read)(Node*);
+        Vec3 end;
+    } cases[] = {
+#define READ(what) [](Node* n) { return Vec3(what); }
+        {"DOMoveX(7, 1)", READ(n->GetPosition()), {7, 202, 303}},
+        {"DOMoveY(7, 1)", READ(n->GetPosition()), {101, 7, 303}},
+        {"DOMoveZ(7, 1)", READ(n->GetPosition()), {101, 202, 7}},
+        {"DOMove({7, 8, 9}, 1)", READ(n->GetPosition()), {7, 8, 9}},
+        {"DoJump({7, 8, 9}, 1, false, 50, 2)", READ(n->GetPosition()), {7, 8, 9}},
+        {"DoPath({{0, 0, 0}, {7, 8, 9}}, 1)", READ(n->GetPosition()), {7, 8, 9}},
+        {"DOLocalMoveY(7.4, 1, true)", READ(n->GetLocalPosition()), {1, 7, 3}},
+        {"DOLocalMoveZ(7.4, 1)", READ(n->GetLocalPosition()), {1, 2, 7.4f}},
+        {"DOLocalMove({7, 8, 9}, 1)", READ(n->GetLocalPosition()), {7, 8, 9}},
+        {"DOAnchorPos({7, 8, 9}, 1)", READ(Vec3(n->GetAnchoredPosition(), n->GetLocalPosition().z)), {7, 8, 3}},
+        {"DOScaleX(2, 1)", READ(n->GetLocalScale()), {2, 1, 1}},
+        {"DOScaleY(2, 1)", READ(n->GetLocalScale()), {1, 2, 1}},
+        {"DOScaleZ(2, 1)", READ(n->GetLocalScale()), {1, 1, 2}},
+        {"DOSizeDelta({7, 8}, 1)", READ(Vec3(n->GetSize(), 0)), {7, 8, 0}},
+        {"DoRotate({0, 0, 90}, 1)", READ(n->GetRotation() * Vec3(1, 0, 0)), {0, 1, 0}},
+        {"DoLocalRotate({0, 0, 270}, 1)", READ(n->GetRotation() * Vec3(1, 0, 0)), {0, -1, 0}},
+        {"DoImgFade(.25, 1)", READ(n->Get<Image>()->GetColor().a), Vec3(.25f)},
+        {"DoSprFade(.25, 1)", READ(n->Get<Image>()->GetColor().a), Vec3(.25f)},
+        {"DoMeshMaterialFade(nil, .25, 1, '_Color')", READ(n->Get<Image>()->GetColor().a), Vec3(.25f)},
+        {"DoTextFade(.25, 1)", READ(n->Get<Text>()->GetColor().a), Vec3(.25f)},
+        {"DoParentFade(.25, 1)", READ(n->Get<OpacityGroup>()->GetAlpha()), Vec3(.25f)},
+#undef READ
+    };
+    for (auto& c : cases) {
+        Node* card = Give("card", world);
+        card->SetLocalPosition({1, 2, 3});
+        card->Add<Image>(), card->Add<Text>(), card->Add<OpacityGroup>();
+        EXPECT_EQ(Run(fmt::format("LuaHelper.AddComponent(card, 'DoTweenEx'):Play(1):{}", c.call)), "nil");
+        Frame(.25);
+        EXPECT_GT(glm::distance(c.read(card), c.end), .1f) << c.call << " takes its time";
+        for (int i = 0; i < 4; ++i) Frame(.25);
+        EXPECT_LT(glm::distance(c.read(card), c.end), .01f) << c.call;
+    }
+}
+
+TEST_F(Scripts, ObjectsAreBuiltAndAskedFor) {
+    Node* card = Give("card");
+    Give("face", card)->SetActive(false);
+    Run("H = LuaHelper function xy(v) return ('%g %g'):format(v.x + 0, v.y + 0) end");
+    const std::pair<const char*, const char*> steps[] = {
+        {"text = H.AddComponent(face, 'Text') text:SetText 'Ace' return H.AddComponent(face, 'Text'):GetText()", "Ace"},
+        {"return H.GetComponent(card, 'Text')", "nil"},
+        {"return H.GetComponentInChildren(card, 'Text') == text", "true"},
+        {"H.AddComponent(card, 'Image') return #H.GetComponentsInChildren(card, 'Graphic')", "2"},
+        {"H.RemoveComponent(face, 'Text') return #H.GetComponentsInChildren(card, 'Graphic')", "1"},
+        {"pip = H.CreateGameObject 'pip' pip:SetParent(card) return card:GetChild(1):GetName()", "pip"},
+        {"pip:SetSiblingIndex(0) return card:GetChild(0):GetName()", "pip"},
+        {"return card:GetChild(2) or card:GetChild(-1)", "nil"},
+        {"pip:SetSiblingIndex(99) pip:SetSiblingIndex(-5) card:SetParent(pip) return card:GetChildCount()", "2"},
+        {"return tostring(face:IsActive()) .. tostring(card:IsActive())", "falsetrue"},
+        {"card:SetSize{60, 80} return xy(card:GetSize())", "60 80"},
+        {"card:SetAnchoredPosition{x = 5, y = 6} return xy(card:GetAnchoredPosition())", "5 6"},
+        {"face:SetLocalPosition{3, 4, 0} return xy(H.GetWorldPointInWidget(card, face:GetPosition()))", "3 4"},
+        {"card:SetLocalScale{2, 3, 1} return xy(card:GetLocalScale())", "2 3"},
+        {"return H.GetShowNumber(1250000, true, false) .. H.GetShowNumber(1250000)", "1.2M1,250,000"},
+        {"return H.RichText('plain', '#ff0000') .. H.RichText()", "plain"},
+        {"return H.GetLayerMask{'UI'} .. H.GetLayerMask{'UI', 'Scene'}", "13"},
+    };
+    for (auto& [script, answer] : steps) EXPECT_EQ(Run(script), answer) << script;
+    Run("H.SetLayer(card, 9) H.SetLayer(card, 32)");
+    EXPECT_EQ(card->Find("face")->GetLayer(), 9);
+
+    auto* image = card->Get<Image>();
+    Run("H.SetSprite(card, H.LoadAsset 'ui_atlas/common/icon_close') H.SetSprite(card, nil) H.SetSprite()");
+    EXPECT_EQ(image->GetSprite(), engine->GetAssets().GetSprite("ui_atlas/common/icon_close"));
+    Run("H.SetBehaviourEnabled(H.GetComponent(card, 'Image'), false) H.SetBehaviourEnabled(nil, true)");
+    EXPECT_FALSE(image->IsEnabled());
+    std::string head;
+    LuaHelper::GetOutside().SetAvatorImage = [&](Image* on, auto& icon, auto& url, bool save) {
+        head += fmt::format("{} {} {} {}", on == image, icon, url, save);
+    };
+    Run("H.SetAvatorImage(nil, 1) H.SetAvatorImage(card, 3, 'address', true)");
+    LuaHelper::GetOutside() = {};
+    EXPECT_EQ(head, "true 3 address true");
+}
+
+TEST_F(Scripts, PlacesOnTheScreenAndInTheWorld) {
+    Node *card = Give("card"), *label = Give("label");
+    card->SetPivot({0, 0});
+    card->SetAnchoredPosition({100, 40});
+    Frame();
+    Run("H = LuaHelper function xy(v) return ('%.0f %.0f'):format(v.x, v.y) end");
+    EXPECT_EQ(Run("return xy(H.GetWorldPointInWidget(label, H.GetWidgetWorldPoint(card)))"), "150 90") << "its middle";
+    EXPECT_EQ(Run("return xy(H.GetWorldPointInWidget(card, H.ScreenToWorld(card, {750, 420})))"), "10 20");
+    LuaHelper::GetObjUIPosition(card, label, UIManager::Instance()->UiCamera());
+    EXPECT_EQ(Run("return xy(label:GetAnchoredPosition())"), "740 450") << "50 above it, from the screen's corner";
+
+    engine->GetInput().PointerDown({30, 70});
+    Frame();
+    EXPECT_EQ(Run("return xy(H.touchPosition())"), "30 70");
+    engine->GetInput().PointerUp({30, 70});
+    Frame();
+    EXPECT_EQ(Run("return xy(H.touchPosition())"), "0 0");
+}
+
+TEST_F(Scripts, ButtonsSlidersAndListsAnswer) {
+    Node *button = Give("button"), *area = Give("area");
+    auto* plain = Give("plain")->Add<Button>();
+    Run("H = LuaHelper heard = '' function note(...) heard = heard .. table.concat({...}, ',') .. ' ' end"
+        " H.OnBtnClick(button, function() note 'button' end) H.OnBtnClick(area, function() note 'area' end, true)"
+        " H.SetBtnState(button, 1) H.SetButtonEnable(plain, false)");
+    auto heard = [this] { return Run("local all = heard heard = '' return all"); };
+    Click(button), Click(area);
+    EXPECT_EQ(heard(), "area ");
+    EXPECT_FALSE(area->Get<ButtonWarp>());
+    EXPECT_FALSE(plain->IsInteractive());
+    EXPECT_EQ(Run("H.SetBtnState(button, 0) return H.GetButtonWarp(button) == H.GetComponent(button, 'ButtonWarp')"),
+              "true");
+    Click(button);
+    EXPECT_EQ(heard(), "button ");
+
+    Give("slider")->Add<Slider>();
+    Give("choice")->Add<DropDown>();
+    auto* bar = Give("bar")->Add<ScrollBar>();
+    Run("for i = 1, 2 do H.OnSliderClick(slider, note) H.OnScrollbarClick(bar, note)"
+        " H.OnDropDownValueChanged(choice, note) end H.OnSliderClick(area, note)"
+        " H.GetComponent(slider, 'Slider'):SetValue(.25)"
+        " local c = H.GetComponent(choice, 'DropDown') c:SetOptions{'a', 'b', 'c'} c:SetValue(2) c:SetValue(1, false)");
+    bar->Set(.5f, .1f, true);
+    EXPECT_EQ(heard(), "0.25 2 0.5 ") << "each once";
+
+    Node *list = Give("list"), *content = Give("content", list);
+    Give("row", content);
+    content->SetPivot({.5f, 1});
+    auto* scroll = list->Add<ScrollView>();
+    scroll->SetParts(content);
+    list->Add<RecyclingList>();
+    Run("H.OnListLoad(list, row, function(n, i) n:SetName('row' .. i) end)"
+        " H.GetComponent(list, 'RecyclingList'):SetCount(50)");
+    Frame();
+    EXPECT_TRUE(content->Find("row0") && !content->Find("row49"));
+    Run("H.AddComponent(list, 'DoTweenEx'):DOScrollRectMove(list, {0, 0})");
+    Wait(.2);
+    EXPECT_TRUE(scroll->GetPlace().y > 0 && scroll->GetPlace().y < 1);
+    Wait(.4);
+    EXPECT_TRUE(content->Find("row49"));
+}
+
+TEST_F(Scripts, TheBusAndTheToastsHearThem) {
+    struct Ear : IMsg {
+        bool HandleMsg(int sender, eMsg, const Extra& extra) override {
+            heard += fmt::format("{}:{}{} ", sender, extra.Int(), extra.Text());
+            return false;
+        }
+        std::string heard;
+    } ear;
+    MsgMgr::Instance()->Regist(static_cast<eMsg>(1044), &ear);
+    Run("LuaHelper.SendMsg(1, 1044, 7) LuaHelper.SendMsg(2, 1044, 'text') LuaHelper.SendMsg(3, 1044)");
+    EXPECT_EQ(ear.heard, "1:7 2:0text 3:0 ");
+    Localization::ChangeLanguage("eng");
+    Run("LuaHelper.OpenTips(LuaHelper.GetStr 'ACTIVE_TITLE_4')");
+    EXPECT_TRUE(TipsMessage::IsHas("Lessons"));
+    TipsMessage::StaticRelease();
+}
+
+TEST_F(Scripts, EffectsPlayAtTheirSpeed) {
+    Node *sparks = Give("sparks"), *shine = Give("shine");
+    auto* bits = Give("bits", sparks)->Add<Particles>();
+    bits->rate = 10, bits->life = 100;
+    auto* effect = shine->Add<Effect>();
+    effect->lines = std::make_shared<std::map<std::string, Effect::Line>>(
+        std::map<std::string, Effect::Line>{{"shine", {.length = 2}}});
+    auto count = [bits] {
+        Mesh mesh;
+        bits->Build(mesh);
+        return static_cast<int>(mesh.vertices.size() / 4);
+    };
+    for (int i = 0; i < 2; ++i)
+        Run("LuaHelper.PlayParticleAni(sparks, true, 3) LuaHelper.PlayParticleAni(shine, true, 3)");
+    EXPECT_TRUE(effect->IsPlaying());
+    Wait(1);
+    EXPECT_FALSE(effect->IsPlaying());
+    const int flying = count();
+    EXPECT_NEAR(flying, 30, 2);
+    Run("LuaHelper.PlayParticleAni(sparks, false) LuaHelper.PlayParticleAni()");
+    EXPECT_FALSE(sparks->IsActive());
+    sparks->SetActive(true);
+    Wait(1);
+    EXPECT_EQ(count(), flying) << "no new ones";
+}
+
+class HeardScripts : public Scripts {
+protected:
+    HeardScripts() : Scripts({.sound = true}) {}
+};
+
+TEST_F(HeardScripts, ChangeTheMusic) {
+    auto* music = AudioMgr::Instance()->GetNode()->Find<AudioSource>("global_backgroundsound");
+    Run("LuaHelper.PlayBackGroundAudio(.5, 18)");
+    Wait(.3);
+    EXPECT_FALSE(music->IsPlaying()) << "the old one fades first";
+    Wait(1);
+    EXPECT_TRUE(music->IsPlaying());
+    EXPECT_EQ(music->clip, AudioMgr::GetAudio(18));
+}
+
 /// Views of a folder of its own, with one script "own" whose table a test writes.
 class OwnScripts : public Scripts {
 protected:
@@ -86,17 +315,6 @@ protected:
     UIBase* Open(const std::string& script, const Args& args = {}) {
         sFolder->Write("assets/lua_txt/lua_script/ui/own.lua.txt", script);
         return UIManager::Instance()->OpenView("own", args, true);
-    }
-    /// What a piece of script answers, or its fault.
-    std::string Run(const std::string& script) {
-        lua_State* l = LuaViews::Instance()->luaEnv->Get();
-        std::string fault;
-        if (luaL_loadstring(l, script.c_str()) != LUA_OK || !CallScript(l, 0, 1, &fault))
-            return fault.empty() ? "syntax" : fault;
-        const char* text = luaL_tolstring(l, -1, nullptr);
-        std::string answer = text;
-        lua_pop(l, 2);
-        return answer;
     }
     LogLines log;
 };
@@ -171,6 +389,9 @@ TEST_F(OwnScripts, ScriptsReachOnlyTheirServices) {
     };
     sFolder->Write("data/script_files/notes", "mine");
     for (auto& [script, answer] : cases) EXPECT_EQ(Run(script), answer) << script;
+    Run("LuaHelper.CreateFolder 'icons/small' LuaHelper.CreateFolder '../outside'");
+    EXPECT_TRUE(std::filesystem::is_directory(*sFolder / "data/script_files/icons/small"));
+    EXPECT_FALSE(std::filesystem::exists(*sFolder / "data/outside"));
     EXPECT_NE(Run("own:SetActive 'x'").find("argument 2 is a string"), std::string::npos);
     // A limit that is reached inside the program's own code waits for the script to go on.
     // Most of the memory is filled before, as each run has its time.

@@ -29,6 +29,7 @@ void Running::Prepare() {
     prepared = true;
     for (Item& i : items) {
         if (Running* r = i.tween.Get()) {
+            r->relative |= relative;
             r->Prepare();
             i.at += r->delay;
             i.end = i.at + r->GetTotal();

@@ -9,8 +9,9 @@
 #include "core/hyper_text.h"
 #include "core/in_game.h"
 #include "engine/canvas.h"
-#include "engine/platform.h"
+#include "engine/picture.h"
 #include "engine/store.h"
+#include "engine/test_device.h"
 #include "engine/widgets.h"
 #include "lobby/devtools/rank_button.h"
 #include "lobby/entry_rig.h"
@@ -18,6 +19,7 @@
 #include "lobby/horse_lamp.h"
 #include "lobby/lobby_item_order.h"
 #include "lobby/lobby_notice.h"
+#include "lobby/lobby_view.h"
 #include "lobby/offers.h"
 #include "lobby/people.h"
 
@@ -393,6 +395,63 @@ TEST_F(LobbyScreen, ANoticeIsHiddenForGoodOnlyWhenConfirmed) {
         EXPECT_EQ(GameLobby::GetIsShowNotice(6), std::string_view(button) == "icon_close_tr");
     }
     EXPECT_TRUE(GameLobby::GetIsShowNotice(7));
+}
+
+TEST_F(LobbyScreen, OnlyATapOnALinkOpensIt) {
+    TestDevice device;
+    for (const char* language : {"eng", "urd"}) {
+        Localization::ChangeLanguage(language);
+        gin::role::AnnouncementItem item;
+        item.set_body("खेल <b> tonight: https://a.example/x?y=<1> or #BigNight\nhttp://b.example\nThe end");
+        UIManager::Instance()->OpenView("lobby_notice_view", {item});
+        Wait(.5);
+        auto* body = Node::FindInScene("UGUI/Root/lobby_notice_view")->GetInChildren<HyperText>()->Get<Text>();
+        const struct {
+            const char *words, *opens;
+            float beside = 0;
+        } taps[] = {{"a.example", "https://a.example/x?y=<1>"},
+                    {"b.example", "http://b.example"},
+                    {"night", ""},
+                    {"Night", ""},
+                    {"end", ""},
+                    {"b.example", "", 250}};
+        for (auto& tap : taps) {
+            const Vec2 at = body->GetCaret(static_cast<int>(body->GetText().find(tap.words))).Center();
+            const float beside = at.x < body->GetNode()->GetRect().Center().x ? tap.beside : -tap.beside;
+            const Vec2 screen = WorldToScreen(body->GetNode(), body->GetNode()->ToWorld({at.x + beside, at.y, 0}));
+            Click(fmt::format("{:.0f} {:.0f}", screen.x, screen.y));
+            EXPECT_EQ(std::exchange(device.opened, {}), std::vector<std::string>(*tap.opens ? 1 : 0, tap.opens))
+                << language << " " << tap.words;
+        }
+        UIManager::Instance()->CloseAll(false);
+    }
+}
+
+class LobbyDrawn : public EntryRig {
+protected:
+    LobbyDrawn() : EntryRig({.width = 320, .height = 180, .drawing = EngineConfig::eOffscreen}) {}
+    ~LobbyDrawn() override { lobby_view_v2::lobbyBackground = nullptr; }
+};
+
+TEST_F(LobbyDrawn, ItsStillPictureIsTheLobbyBlurred) {
+    Wait(1);
+    const Picture sharp = engine->GetRenderer().Capture();
+    lobby_view_v2::RenderLobbyBackgound();
+    UIManager::Instance()->CloseAll(false);
+    auto* still = Node::CreateRect("still", Node::FindInScene("UGUI/Root/backImag"))->Add<RawImage>();
+    still->GetNode()->Stretch();
+    still->SetTexture(lobby_view_v2::lobbyBackground);
+    Frame();
+    const Picture soft = engine->GetRenderer().Capture();
+    /// From each colour to the same of the pixel so much further on.
+    auto differ = [](const Picture& a, const Picture& b, size_t further) {
+        double sum = 0;
+        for (size_t i = 0; i + 4 * further < a.pixels.size(); ++i)
+            sum += std::abs(a.pixels[i] - b.pixels[i + 4 * further]);
+        return sum / static_cast<double>(a.pixels.size());
+    };
+    EXPECT_LT(differ(soft, soft, 1), differ(sharp, sharp, 1) / 2) << "no edges";
+    EXPECT_LT(differ(sharp, soft, 0), differ(sharp, soft, 320 * 60 + 40) * .8) << "all is where it was";
 }
 
 TEST(HyperTextTest, FindsAddressesAndHashtags) {

@@ -95,6 +95,15 @@ void UpdateBlessRedPoint(GameLobby&, gin::role::BlessGiftNotify& push) {
     People::Get().SetBlessRedPoint(push.hasblessgift());
 }
 
+/// Heard here, since the page that asked may be closed by now.
+void BlackListResult(GameLobby&, gin::role::ResultBlackList& answer) {
+    if (answer.result() == -1) return;
+    if (answer.type() == gin::role::ResultBlackList::OptDel) People::Get().RemoveBlackList(answer.targetrole());
+    if (answer.type() != gin::role::ResultBlackList::OptAdd) return;
+    People::Get().AddBlackList(answer.targetrole());
+    Post(eMsg::eRefreshBlackListWhenAdd, answer);
+}
+
 void ResponseUserInfo(GameLobby&, gin::role::RetRoleInfo& answer) {
     const auto& info = answer.baseinfo();
     const auto& head = info.headinfo();
@@ -238,6 +247,7 @@ void AddPeopleHandlers(LobbyHandlers& h) {
     h.On(eMsgId::CMD_S2C_ROLE_RET_FRIEND_ONLINE, UpdateStateOnlineAndOutline);
     h.On(eMsgId::CMD_S2C_ROLE_DEL_FRIEND, RemoveFriendShipMsg);
     h.On(eMsgId::CMD_S2C_ROLE_BLESS_GIFT_NOTIFY, UpdateBlessRedPoint);
+    h.On(eMsgId::CMD_S2C_ROLE_BLACKLIST_RESULT, BlackListResult);
     h.On(eMsgId::CMD_S2C_ROLE_RET_ROLE_INFO, ResponseUserInfo);
     h.On(eMsgId::CMD_S2C_ROLE_CHAT, LobbyChatInfo);
     h.On(eMsgId::CMD_S2C_ROLE_CHAT_LIST, ChatHostory);

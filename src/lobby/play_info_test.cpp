@@ -175,6 +175,27 @@ TEST_F(PlayInfoTest, TheLastChoiceIsRememberedEvenAfterDamage) {
     EXPECT_EQ(GameMenuDetailRecord::Instance()->GetSaveItem(3), nullptr);
 }
 
+TEST_F(PlayInfoTest, TheLastRankingOfEachGameIsKept) {
+    auto ranking = [](int game) { return WinRateRankRecord::Instance()->GetWinRateRankList(game); };
+    folder.Write("win_rate_detail.txt", R"({"_winRateRanks": [{"_gameType": 2, "_rankL)");  // cut off
+    WinRateRankRecord::WriteFile({2, {{1, 4, "", "Bilal", 500, 1}, {2, 5, "", "Esha", 400, 2}}});
+    EXPECT_EQ(ranking(2), nullptr) << "not in this frame";
+    WinRateRankRecord::WriteFile({3, {}});
+    WinRateRankRecord::WriteFile({2, {{1, 7, "https://a.b/c", "चित्रा", 667, 9}}});
+    Wait(.1);
+    std::string file = folder.Read("win_rate_detail.txt");
+    std::erase_if(file, [](char c) { return c == ' ' || c == '\n'; });
+    EXPECT_EQ(file, R"({"_winRateRanks":[{"_gameType":2,"_rankList":[{"_rank":1,"_headIcon":7,)"
+                    R"("_headAvator":"https://a.b/c","_name":"चित्रा","_rate":667,"_area":9}]},)"
+                    R"({"_gameType":3,"_rankList":[]}]})");
+    SingleBase::ReleaseAll();
+    ASSERT_TRUE(ranking(2) && ranking(3) && !ranking(4));
+    ASSERT_EQ(ranking(2)->_rankList.size(), 1u);
+    const auto& best = ranking(2)->_rankList[0];
+    EXPECT_EQ(std::tie(best._rank, best._headIcon, best._headAvator, best._name, best._rate, best._area),
+              std::tuple(1, 7, "https://a.b/c", "चित्रा", 667, 9));
+}
+
 TEST_F(PlayInfoTest, MoneyThatDoesNotFit) {
     const std::string box = "comPopWindow_view/ViewNode_tr/";
     struct Case {

@@ -65,7 +65,7 @@ bool PopShowModel::MaySay(int seat) {
     constexpr double kShown = 2.8;
     constexpr int kMost = 3;
     const double now = Engine::Get().GetRealTime();
-    std::erase_if(mSaid, [now](auto& said) { return now - said.time >= kShown; });
+    std::erase_if(mSaid, [now](const Said& said) { return now - said.time >= kShown; });
     if (std::ranges::count(mSaid, seat, &Said::seat) >= kMost) return false;
     mSaid.push_back({seat, now});
     return true;

@@ -349,8 +349,6 @@ void roleinfo_view_v2::OnBlackList(const gin::role::ResultBlackList& answer) {
     Toast("PROFILE_BLOCKED");
     if (answer.targetrole() == mShown.roleId)
         ShowPart(GetNode(), "ViewNode_tr/informationNode_tr/btnAddBlackList_tr", false);
-    People::Get().AddBlackList(answer.targetrole());
-    MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshBlackListWhenAdd, answer);
 }
 
 // --- Gems for a friend

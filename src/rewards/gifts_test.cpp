@@ -1,5 +1,8 @@
+#include "boot/login_mgr.h"
 #include "contracts/role_social.pb.h"
 #include "core/room_hooks.h"
+#include "engine/test_device.h"
+#include "engine/widgets.h"
 #include "lobby/award.h"
 #include "lobby/game_choice.h"
 #include "lobby/lobby_view.h"
@@ -20,6 +23,11 @@ protected:
     const std::string kDetail = "sevenDayDaily_view/ViewNode_tr/bonusDetailNode/bar_darkbrown2/";
     const std::string kLadder = "rewardsFromAds_view/ViewNode_tr/";
 
+    static void ExpectFacebookLogIn() {
+        EXPECT_FALSE(GameLobby::Exists()) << "logged out";
+        const GameLogin* login = LoginMgr::Instance()->mCurrentLogin;
+        EXPECT_TRUE(login && login->LoginType() == eFaceBook);
+    }
     static void SayLadder(std::initializer_list<std::array<int, 3>> steps) {  // gems, gained, wait
         gin::role::RewardFromAds videos;
         bool isDone = true;
@@ -249,6 +257,95 @@ TEST_F(GiftsTest, InvitationsAreUnderstood) {
             << language;
         Lobby().GetPlayer().set_roleid("100001");
     }
+}
+
+TEST_F(GiftsTest, AnInvitationIsCopiedOnlyWhenThePlayerAgrees) {
+    TestDevice device;
+    for (auto [button, words, opensApp] :
+         {std::tuple("shareWhatsAppBtn_tr", "FRIEND_18", true), {"shareLocalBtn_tr", "FRIEND_19", false}}) {
+        SCOPED_TRACE(button);
+        device.clipboard = "";
+        Open("share_view");
+        Wait(.5);
+        Next<gin::common::EmptyMessage>(CMD_C2S_ROLE_GET_INVITATION_CODE);
+        gin::role::InvitationCodeReward code;
+        code.set_code("XY12");
+        Say(CMD_S2C_ROLE_RET_INVATATION_CODE, code);
+        Click(button);
+        Wait(1);
+        EXPECT_FALSE(IsOpen("share_view"));
+        EXPECT_EQ(TextAt("comPopWindow_view/ViewNode_tr/contentNode/content_txt"),
+                  Localization::Format(words, "100001"));
+        EXPECT_EQ(device.clipboard, "");
+        LogLines log;
+        Click("comPopWindow_view/ViewNode_tr/btnSure_tr");
+        Wait(1);
+        EXPECT_NE(device.clipboard.find(":100001,XY12:"), std::string::npos) << device.clipboard;
+        EXPECT_EQ(log.All().find("DoActiveApp") != std::string::npos, opensApp);
+    }
+    Open("share_view");
+    Wait(.5);
+    Click("shareFbBtn_tr");  // with another account
+    EXPECT_FALSE(IsOpen("comPopWindow_view"));
+    ExpectFacebookLogIn();
+}
+
+TEST_F(GiftsTest, TheGroupPaysForAVisit) {
+    TestDevice device;
+    Open("fbreward_view");
+    Wait(.5);
+    for (int gold : {-1, 2500}) {
+        ASSERT_TRUE(IsOpen("fbreward_view")) << "a refusal changes nothing";
+        EXPECT_FALSE(IsOpen("award_view"));
+        Click("btn_send_tr");
+        EXPECT_EQ(std::exchange(device.opened, {}), std::vector{Localization::GetStr("LINK_FACEBOOK_GROUP")});
+        Next<gin::common::EmptyMessage>(CMD_C2S_ROLE_ADD_GROUP_REWARD);
+        gin::role::AddGroupReward answer;
+        answer.set_rewardnum(gold);
+        Say(CMD_S2C_ROLE_ADD_GROUP_REWARD, answer);
+        Wait(1);
+    }
+    EXPECT_FALSE(IsOpen("fbreward_view"));
+    EXPECT_EQ(TextAt("award_view/btnOk_tr/collectCoin_txt"), "2,500");
+}
+
+TEST_F(GiftsTest, EachActivityLeadsToItsPage) {
+    SayLadder({{0, 0, 0}});
+    std::string elsewhere;  // pages of other rooms
+    UIManager::sNotRegistered = [&](std::string_view name) { return elsewhere = name, true; };
+    auto go = [this](int row) {
+        UIManager::Instance()->CloseAll(false);
+        Node* list = Open("allActive_view")->GetNode();
+        Wait(.5);
+        auto* scroll = list->GetInChildren<ScrollView>();
+        Node* line = scroll->GetContent()->GetChild(row);
+        line->SetName("chosen");
+        scroll->ScrollTo(line);
+        Wait(.5);
+        return player.Do("click chosen/btnGO") == "ok";
+    };
+    const char* pages[] = {
+        "sevenDayDaily_view", "",      "rewardsFromAds_view", "help_view",    "PlayInfo_view", "friends_view",
+        "share_view",         nullptr, "feedback_view",       "fbreward_view"};
+    for (int row = 0; row < std::ssize(pages); ++row) {
+        if (!pages[row]) continue;
+        ASSERT_EQ(go(row), *pages[row] != 0) << row;
+        if (!*pages[row]) continue;  // help comes by itself
+        Wait(1);
+        EXPECT_TRUE(IsShown(pages[row]) || elsewhere == pages[row]) << pages[row];
+        EXPECT_FALSE(IsOpen("allActive_view")) << pages[row];
+        if (row == 4) {
+            EXPECT_EQ(TextAt("PlayInfo_view/ViewNode_tr/titleNode/title_txt"), Localization::GetStr("MES_GAME_27"));
+        }
+    }
+    UIManager::sNotRegistered = {};
+    Annex().set_sendtype(false);
+    Annex().set_comment(true);
+    Annex().set_reward(16);
+    SayLadder({{0, 1, 0}});
+    for (int done : {0, 2, 8, 9}) EXPECT_FALSE(go(done)) << done;
+    EXPECT_TRUE(go(7));
+    ExpectFacebookLogIn();
 }
 
 /// The wheel's way to a table, which only the gallery shows: help for who is broke, else the store, else a stake.

@@ -272,10 +272,9 @@ void friends_view::ResponseBlackListInfo(const S2CMsgData& data) {
 void friends_view::ResponseBlackListResult(const S2CMsgData& data) {
     gin::role::ResultBlackList answer;
     if (!data.Read(answer) || answer.result() == -1) return LogError("the blacklist stays as it was");
-    if (answer.type() != gin::role::ResultBlackList::OptDel) return;  // who adds somebody says so on the bus
+    if (answer.type() != gin::role::ResultBlackList::OptDel) return;  // who is added comes by the bus
     TipsMessage::Open(Localization::GetStr("LOBBY_8"));
     std::erase_if(mIgnored, [&](auto& player) { return player.role() == answer.targetrole(); });
-    People::Get().RemoveBlackList(answer.targetrole());
     ShowRows(mPages[eBlackList].Get(), mIgnored.size());
 }
 

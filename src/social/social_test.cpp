@@ -507,6 +507,42 @@ TEST_F(Social, AThousandFriendsAndTheirGifts) {
     EXPECT_TRUE(IsShown("friends_view/ViewNode_tr/friendsNode_tr/empty_tr"));
 }
 
+TEST_F(Social, AFirstFriendArrivesOnTheOpenPage) {
+    Open("friends_view");
+    Click("friends_view/ViewNode_tr/normalTab/btnFriendsNor_tr");
+    auto* list = Node::FindInScene("UGUI/Root/friends_view/ViewNode_tr/friendsNode_tr")->Find<RecyclingList>("list_tr");
+    auto meet = [&](const char* role, int gold, bool isAway) {
+        gin::role::RetFriendForAmInfo news;
+        *news.mutable_info() = MakeFriend(role, gold);
+        news.mutable_info()->set_isonline(isAway);
+        Say(CMD_S2C_ROLE_RET_FRIEND_FOR_AM_INFO, news);
+        Frame();
+        std::string rows;
+        for (int i = 0; i < list->GetCount(); ++i) rows += list->GetRow(i)->Find<Text>("name_txt")->GetText() + ";";
+        return rows;
+    };
+    const struct {
+        int gold;  ///< the player has 20,000
+        bool isAway;
+        std::string rows;
+    } cases[] = {
+        {19'999, false, "Asha;Friend 7;"}, {20'000, false, "Friend 7;Asha;"}, {90'000, true, "Asha;Friend 7;"}};
+    for (auto& c : cases) {
+        Say(CMD_S2C_ROLE_RET_FRIEND_RANKING, gin::role::RetFriendRanking());
+        EXPECT_TRUE(IsShown("friends_view/ViewNode_tr/friendsNode_tr/empty_tr"));
+        for (int told = 0; told < 2; ++told) EXPECT_EQ(meet("7", c.gold, c.isAway), c.rows) << c.gold;
+        EXPECT_FALSE(IsShown("friends_view/ViewNode_tr/friendsNode_tr/empty_tr"));
+        EXPECT_EQ(meet("8", 1'000'000, false), c.rows + "Friend 8;");
+    }
+    gin::role::RetFriendOnLine back;
+    back.set_role("7");
+    back.set_success(true);
+    EXPECT_FALSE(list->GetRow(1)->Find("onlinePoint")->IsActive());
+    Say(CMD_S2C_ROLE_RET_FRIEND_ONLINE, back);
+    Frame();
+    EXPECT_TRUE(list->GetRow(1)->Find("onlinePoint")->IsActive());
+}
+
 TEST_F(Social, ARequestIsAnsweredOnce) {
     gin::role::PushAddFriendQuery ask;
     ask.set_role("77");
@@ -648,6 +684,40 @@ TEST_F(Social, MailsAreCollectedOneByOneAndAllAtOnce) {
     EXPECT_TRUE(People::Get().collectCoinsList.empty());
     EXPECT_TRUE(IsShown("mail_view/contentBg/empty_tr"));
     EXPECT_TRUE(IsOpen("comPopWindow_view"));
+}
+
+TEST_F(Social, EachKindOfMailSaysWhatItIsFor) {
+    const struct {
+        const char *annex, *title, *content;
+    } cases[] = {
+        {"5#*26250##0#*3##0##Evening cup##26250##12##9", "Tournament prize",
+         "Evening cup: 9 rounds won, 3 lost. Your prize: 26,250. Place: 3."},
+        {"5#*500##0#*3##0", "Tournament prize", ""},
+        {"8#*500##0#*Lions - Tigers#*2:1#*0", "Match reward", "Lions - Tigers: 2:1. Well played!"},
+        {"8#*500##0#*Lions - Tigers#*2:1#*1", "Match reward", "Lions - Tigers: 2:1. You won!"},
+        {"12#*5##1#*0##4", "Tournament: extra prize", "You came in at number 4."},
+        {"13#*5##1#*0##6", "Winners' club: extra reward", "Your bets brought you to place 6."},
+        {"3#*5000##0#*1##Meera##5000##20", "Your friend is here",
+         "Meera has joined you: 5,000 gold and 20 season points are yours."},
+        {"3#*2000##0#*0##Meera##2000##0", "Welcome to the table",
+         "Meera invited you. Here are 2,000 gold to begin with."},
+        {"6#*3000##0#*2##3000", "Good to see you again", "Here are 3,000 gold for your next rounds."},
+        {"6#*3000##0#*5##3000", "Good to see you again", ""},
+        {"11#*90##1#*77", "A gift of gems", "From somebody, with best wishes."},
+        {"14#*0", "A message for you", ""},
+    };
+    Open("mail_view");
+    const auto* list = Node::FindInScene("UGUI/Root/mail_view/contentBg")->Find<RecyclingList>("list_tr");
+    for (auto& c : cases) {
+        gin::role::SetCollectMail mails;
+        mails.add_data()->set_id(&c - cases + 1);
+        mails.mutable_data(0)->mutable_annexs()->set_fomattext(c.annex);
+        Say(CMD_C2S_ROLE_SET_COLLECT_MAIL, mails);
+        Frame();
+        Node* newest = list->GetRow(0)->Find("noGainedNode");
+        EXPECT_EQ(newest->Find<Text>("noGainedTitle_txt")->GetText(), c.title) << c.annex;
+        EXPECT_EQ(newest->Find<Text>("noGainedContent_txt")->GetText(), c.content) << c.annex;
+    }
 }
 
 TEST_F(Social, AMailCollectedWhileTheBoxClosesIsGone) {

@@ -123,7 +123,6 @@ void GinBtnsListenerBase::BindPanels() {
 }
 
 GinBtnsListenerBase::ePanel GinBtnsListenerBase::GetPanelOf(const Node* touched) const {
-    auto& n = mView->mNodes;
     for (; touched; touched = touched->GetParent()) {
         if (touched == mNodes.BtnDown_tr.Get()) return eMenu;
         if (touched == mNodes.TableBtn_tr.Get()) return eTableInfo;
@@ -178,7 +177,6 @@ void GinBtnsListenerBase::Show(ePanel panel, bool show) {
 
 /// Hidden until somebody gives these rewards, and when all are taken.
 void GinBtnsListenerBase::RefOlRewardsState() {
-    auto& n = mView->mNodes;
     const auto& rewards = RoomHooks::Get().onlineRewards;
     if (mNodes.Ol_rewards_schedule_txt) {
         mNodes.Ol_rewards_schedule_txt->SetMarkup(true);
