@@ -84,6 +84,10 @@ Window::~Window() {
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
+void Window::Alert(const char* title, const char* text) {
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title, text, nullptr);
+}
+
 std::unique_ptr<Window> Window::Open(const EngineConfig& config) {
     bool shown = config.drawing == EngineConfig::eWindow;
     if (!shown) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
