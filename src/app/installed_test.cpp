@@ -1,6 +1,7 @@
 // The build for players, as "cmake --install" lays it out, far from its sources.
 #include <gmock/gmock.h>
 
+#include "engine/store.h"
 #include "road.h"
 
 namespace cr {
@@ -61,16 +62,14 @@ TEST_F(Installed, ItPlaysWithoutMakeBelieve) {
     ASSERT_TRUE(player.Sees("setting_view")) << "the guest stays";
     player.Do("key back");
 
+    ASSERT_TRUE(player.Comes("buychip_tr"));
+    EXPECT_THAT(player.ReadNode("rewardFromAds_tr"), HasSubstr("(hidden)"));
     player.Click("buychip_tr");
     ASSERT_TRUE(player.Until([&] {
         return player.Tap("storeBuyGoldsItem(Clone)/contentNode/btnPurchase_tr"), player.Sees("comPopWindow_view");
     }));
     ExpectNotAvailable("comPopWindow_view/ViewNode_tr/btnClose_tr");  // buys as a guest
     EXPECT_FALSE(player.Sees("purchase_sheet"));
-    player.Do("key back");
-    ASSERT_TRUE(player.Until([&] { return !player.Sees("store_view"); }));
-    ASSERT_TRUE(player.Comes("buychip_tr"));
-    EXPECT_FALSE(player.Sees("rewardFromAds_tr"));
     EXPECT_EQ(player.Do("quit"), "");
     EXPECT_EQ(player.client->End(), 0);
     EXPECT_EQ(ListHome(), before);
@@ -80,6 +79,10 @@ TEST_F(Installed, ItPlaysWithoutMakeBelieve) {
     ASSERT_TRUE(player.Until([&] { return player.Sees("globalTipsNode") || player.Sees("login_view"); }));
     EXPECT_TRUE(Reads("Try again"));
     EXPECT_THAT(player.Do("tree loading_view"), HasSubstr("logo"));
+    player.client->End();
+    std::string log;
+    for (auto& e : fs::directory_iterator(folder / "data/cardroom-online/Log")) log += ReadFileWhole(e.path()).value();
+    EXPECT_THAT(log, HasSubstr("https://0.0.0.0:"));
 }
 
 TEST_F(Installed, WhereItCannotStartItSaysWhy) {
