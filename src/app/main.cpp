@@ -158,6 +158,8 @@ int main(int count, char** words) {
     if (!engine.HasScreen()) return GiveUp(*options, "Card Room can't start: it needs a display with OpenGL ES 3.");
 
     RegisterCoreWidgets();
+    if (options->installed && config.dataFolder.empty())
+        return GiveUp(*options, "Card Room can't start: it has no home folder to keep its data in.");
     if (options->installed ? !Installed::Open() : engine.GetConfig().assetFolder.empty())
         return GiveUp(*options,
                       "Card Room can't start: some of its files are missing or damaged. Please install it again.");

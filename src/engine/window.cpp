@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include <csignal>
 #include <optional>
 
 #include "engine/canvas.h"
@@ -85,6 +86,7 @@ Window::~Window() {
 }
 
 void Window::Alert(const char* title, const char* text) {
+    for (int end : {SIGINT, SIGTERM}) std::signal(end, SIG_DFL);  // else they become events, which the box never reads
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title, text, nullptr);
 }
 
