@@ -56,9 +56,12 @@ function(compile_together target)
   endif()
 endfunction()
 
+add_library(test_start OBJECT cmake/test_start.cpp)
+
 # Registers <name>_test, whole or in shares. A long one is cut, so that ./check ends soon.
 function(add_tests name)
   compile_together(${name}_test)
+  target_link_libraries(${name}_test PRIVATE test_start)
   if(NOT ARGN)
     add_test(NAME ${name} COMMAND ${name}_test)
     prepare_test(${name})
@@ -77,5 +80,5 @@ function(prepare_test name)
   set_tests_properties(${name} PROPERTIES
     TIMEOUT 600
     WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
-    ENVIRONMENT "${ARGN};SDL_VIDEODRIVER=offscreen;SDL_AUDIODRIVER=dummy;TSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/cmake/tsan.supp;LSAN_OPTIONS=print_suppressions=0:suppressions=${CMAKE_SOURCE_DIR}/cmake/lsan.supp")
+    ENVIRONMENT "${ARGN};SDL_VIDEODRIVER=offscreen;TSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/cmake/tsan.supp;LSAN_OPTIONS=print_suppressions=0:suppressions=${CMAKE_SOURCE_DIR}/cmake/lsan.supp")
 endfunction()

@@ -18,7 +18,9 @@
 #include "engine/log.h"
 #include "engine/renderer.h"
 #include "engine/robot.h"
+#include "engine/window.h"
 #include "gallery/gallery.h"
+#include "installed.h"
 #include "lobby/lobby_page.h"
 #include "rewards/wheel_page.h"
 #include "rummy/gin10/offline_view.h"
@@ -30,19 +32,24 @@ using namespace cr;
 
 namespace {
 
+constexpr bool kForPlayers = SECURE_SERVERS;
+
 constexpr const char* kUsage =
-    "usage: cardroom [--gallery] [--guest] [--packs FOLDER] [--server HOST:PORT] [--robot [--window]] [--size WxH]\n"
-    "  --gallery   every widget and effect, and a table to play with\n"
+    "usage: cardroom [--guest] [--packs FOLDER] [--server HOST:PORT] [--robot [--window]] [--size WxH]\n"
     "  --guest     logs in without a question, unless another account was used last\n"
-    "  --packs     what a build packed; else the source tree's assets are used as they are\n"
-    "  --server    stand-ins for all servers\n"
+    "  --packs     what a build packed; else what is installed, or the source tree's assets as they are\n"
+    "  --server    stand-ins for all servers; encrypted, unless they are on this machine\n"
     "  --robot     commands from standard input, one a line (src/engine/robot.h); needs no display\n"
     "  --window    the robot's too, to see or measure it as players have it\n"
     "  --size      of the window, in pixels\n";
+constexpr const char* kDevelopersUsage =
+    "  --gallery   every widget and effect, and a table to play with\n"
+    "  --login N   with --packs: always the log-in server in this row of server_ip\n";
 
 struct Options {
     ClientOptions client;
     bool gallery = false, robot = false, window = false;
+    bool installed = false;  ///< else it runs in its source tree
     int width = 1280, height = 720;
 };
 
@@ -57,9 +64,10 @@ bool ReadSize(std::string_view text, Options& o) {
 
 std::optional<Options> ReadOptions(int count, char** words) {
     Options o;
+    o.client = {.forPlayers = kForPlayers, .contentServer = CONTENT_SERVER, .logServer = LOG_SERVER};
     for (int i = 1; i < count; ++i) {
         const std::string_view word = words[i];
-        if (word == "--gallery") {
+        if (word == "--gallery" && !kForPlayers) {
             o.gallery = true;
         } else if (word == "--guest") {
             o.client.asGuest = true;
@@ -73,10 +81,18 @@ std::optional<Options> ReadOptions(int count, char** words) {
             o.client.packs = words[i];
         } else if (word == "--server") {
             o.client.server = words[i];
+        } else if (word == "--login" && !kForPlayers) {
+            const std::string_view row = words[i];
+            const auto [end, fault] = std::from_chars(row.begin(), row.end(), o.client.loginServer.emplace());
+            if (fault != std::errc() || end != row.end()) return {};
         } else if (word != "--size" || !ReadSize(words[i], o)) {
             return {};
         }
     }
+    if (o.client.loginServer && o.client.packs.empty()) return {};
+    std::error_code none;
+    o.installed = o.client.packs.empty() && (kForPlayers || std::filesystem::exists(Installed::GetPacks(), none));
+    if (o.installed) o.client.packs = Installed::GetPacks();
     return o;
 }
 
@@ -91,12 +107,19 @@ std::string MakeDataFolder() {
         folder = fs::path(home) / ".local/share";
     else
         return {};
-    folder /= "cardroom";
+    folder /= kForPlayers ? "cardroom-online" : "cardroom";  // the packs of development name other servers
     std::error_code fault;
     fs::create_directories(folder, fault);
     if (!fault) fs::permissions(folder, fs::perms::owner_all, fault);
     if (fault) LogWarning("{}: {}; settings will not be kept", folder.string(), fault.message());
     return folder;  // what lies there can still be read
+}
+
+/// Who has started it with a click sees no terminal.
+int GiveUp(const Options& options, const std::string& why) {
+    LogError("{}", why);
+    if (!options.robot) Window::Alert("Card Room", why.c_str());
+    return 1;
 }
 
 void OpenGallery(Engine& engine) {
@@ -120,6 +143,7 @@ int main(int count, char** words) {
     const auto options = ReadOptions(count, words);
     if (!options) {
         std::fputs(kUsage, stderr);
+        if (!kForPlayers) std::fputs(kDevelopersUsage, stderr);
         return 2;
     }
     EngineConfig config;
@@ -128,11 +152,17 @@ int main(int count, char** words) {
     config.drawing = options->robot && !options->window ? EngineConfig::eOffscreen : EngineConfig::eWindow;
     config.sound = !options->robot;
     config.dataFolder = MakeDataFolder();
+    if (options->installed) config.assetFolder = Installed::GetAssets();
     Engine engine(config);
-    if (!engine.HasScreen()) return 1;  // said why
+    if (!engine.HasScreen()) return GiveUp(*options, "Card Room can't start: it needs a display with OpenGL ES 3.");
 
     RegisterCoreWidgets();
-    if (options->gallery)
+    if (options->installed && config.dataFolder.empty())
+        return GiveUp(*options, "Card Room can't start: it has no home folder to keep its data in.");
+    if (options->installed ? !Installed::Open() : engine.GetConfig().assetFolder.empty())
+        return GiveUp(*options,
+                      "Card Room can't start: some of its files are missing or damaged. Please install it again.");
+    if (!kForPlayers && options->gallery)
         OpenGallery(engine);
     else
         StartClient(options->client);

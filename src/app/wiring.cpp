@@ -3,6 +3,7 @@
 #include "boot/game_launch.h"
 #include "boot/loading_view.h"
 #include "boot/login_mgr.h"
+#include "boot/phone_services.h"
 #include "boot/platform_bridges.h"
 #include "boot/res_update_manager.h"
 #include "boot/res_util.h"
@@ -12,6 +13,7 @@
 #include "engine/assets.h"
 #include "engine/engine.h"
 #include "engine/store.h"
+#include "engine/this_machine.h"
 #include "games/malay/entries.h"
 #include "games/redblack/entries.h"
 #include "games/rummy500/entries.h"
@@ -68,12 +70,16 @@ StartParts GetParts(bool asGuest) {
 
 void StartClient(const ClientOptions& options) {
     GameEnter::eNetConnectType net = GameEnter::eInternet;
+    NetSettings::Get().mSecure = options.forPlayers;
+    PhoneServices::sAreHere = !options.forPlayers;
+    if (!options.contentServer.empty()) BootSettings::Get().mContentServer = options.contentServer;
+    BootSettings::Get().mLogServer = options.logServer;
     if (!options.server.empty()) {
         net = GameEnter::eLocalSelf;
         NetSettings::Get().mDevServer = options.server;
-        NetSettings::Get().mSecure = false;  // on this machine
+        NetSettings::Get().mSecure = !IsThisMachine("http://" + options.server);
         BootSettings::Get().mContentServer = "http://" + options.server + "/resources/cdn_publish/release/";
-        BootSettings::Get().mHeadsFromAnywhere = true;
+        BootSettings::Get().mHeadsFromAnywhere = !NetSettings::Get().mSecure;
         BootSettings::Get().mLogServer = "http://" + options.server;
     }
     CustomDebugWriter::Instance()->SetServer(Schemed(BootSettings::Get().mLogServer));
@@ -89,7 +95,8 @@ void StartClient(const ClientOptions& options) {
     RegistSocial();
     RegistShop();
     RegistRewards();
-    ShowOwnVideos(options.server.empty() ? "" : "http://" + options.server + "/video");
+    if (!options.forPlayers)
+        ShowOwnVideos(options.server.empty() ? "" : Schemed("http://" + options.server + "/video"));
     RegistTutorial();
     RegistHelp();
     LuaViews::sPrepare = [] { LuaProtocWriter::Instance()->ProtocInit(); };
@@ -101,6 +108,8 @@ void StartClient(const ClientOptions& options) {
         ResUpdateManager::SetUpdateFlag(true);
     auto* launch = GameLaunch::MakeScene();
     launch->mConnectNet = net;
+    launch->mTestFixNetAddress = options.loginServer.has_value();
+    if (options.loginServer) launch->mFixNetAddress = *options.loginServer;
     launch->GetNode()->Add<MainLogic>(GetParts(options.asGuest))->SetEnabled(false);
 }
 

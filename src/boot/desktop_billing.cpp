@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 #include <sstream>
 
+#include "boot/phone_services.h"
 #include "boot/platform_bridges.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
@@ -53,12 +54,12 @@ class Clerk : public Component {
 public:
     using Then = std::function<void(std::string answer)>;
     Routine Ask(std::string call, std::string goods, std::string account, Then then) {
-        if (NetSettings::Get().mSecure) {  // no play money in a build for players
+        if (!PhoneServices::sAreHere) {  // no play money in a build for players
             then(kOutOfReach);
             co_return;
         }
         HttpCall http;
-        http.url = "http://" + NetSettings::Get().mDevServer + "/billing/" + call;
+        http.url = Schemed("http://" + NetSettings::Get().mDevServer + "/billing/" + call);
         http.method = "POST";
         http.timeout = 10;
         http.body =
@@ -111,6 +112,7 @@ private:
         });
     }
     void AskBuyer(const std::string& account, const std::string& product) {
+        if (!PhoneServices::Need()) return Answer(kCancelled);
         Send("GetGoods", product + mSplit, "", [self = shared_from_this(), account, product](const std::string& all) {
             const size_t begin = all.find(self->mSplit), price = begin + self->mSplit.size();
             if (!all.starts_with("0") || begin == all.npos)

@@ -12,6 +12,7 @@
 #include "engine/engine.h"
 #include "engine/renderer.h"
 #include "engine/store.h"
+#include "net/net_mgr.h"
 
 namespace cr {
 
@@ -40,6 +41,8 @@ void GameLaunch::OnStart() {
     sInstance = this;
     Engine::Get().GetRenderer().SetDimming(Color::White());
     ResUpdateManager::Instance()->Initialize();
+    NetMgr::_isTestFixIp = mTestFixNetAddress;
+    NetMgr::_testFixIp = mFixNetAddress;
     GetNode()->KeepAcrossScenes();
 }
 

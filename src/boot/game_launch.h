@@ -16,6 +16,8 @@ public:
 
     GameEnter::eNetConnectType mConnectNet = GameEnter::eInternet;
     PublishType mCurPublishType = PublishType::MobileAssetBundle;
+    bool mTestFixNetAddress = false;  ///< for developers: one log-in server, whichever is near or fast
+    int mFixNetAddress = 1;           ///< its row of server_ip
 
     void UpdateDown();  ///< the update ended: hands over to the entry
 

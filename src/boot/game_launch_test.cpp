@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include "boot/boot_test.h"
 #include "core/ui_manager.h"
+#include "net/net_mgr.h"
 
 namespace cr {
 namespace {
@@ -21,6 +22,17 @@ TEST_F(BootTest, TheProgramStartsOnThePacksOfTheUpdate) {
     EXPECT_TRUE(loading_view::Instance()) << "it stays until there is a view";
     EXPECT_FALSE(Node::FindInScene("LaunchCamera"));
     UIManager::Instance()->CloseAll(true);
+}
+
+TEST_F(BootTest, ADeveloperFixesTheLogInServer) {
+    PublishNow();
+    for (const bool isFixed : {true, false}) {
+        Begin();
+        entry->Get<GameLaunch>()->mTestFixNetAddress = isFixed;
+        entry->Get<GameLaunch>()->mFixNetAddress = 2;
+        ASSERT_TRUE(GoOn());
+        EXPECT_EQ(NetMgr::Instance()->mCurrentUrlKey, isFixed ? 2 : NetMgr::INTERNETDEFAULT_URLKEY);
+    }
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "boot/login_mgr.h"
 
 #include "boot/loading_view.h"
+#include "boot/phone_services.h"
 #include "boot/platform_bridges.h"
 #include "core/game_enter.h"
 #include "core/global_game_util.h"
@@ -33,12 +34,13 @@ void LoginMgr::AutoLogin() {
     LogInfo("auto login");
     const std::string last = Engine::Get().GetStore().GetText(LOGINAUTOSAVE);
     for (eLoginType t : {eGoogle, eFaceBook, eApple})
-        if (last == NameOf(t)) return Login(t, eProcessMove);
+        if (last == NameOf(t) && PhoneServices::sAreHere) return Login(t, eProcessMove);
     UIManager::Instance()->OpenView("login_view");
 }
 
 void LoginMgr::Login(eLoginType t, eLoginEffect effect) {
     if (IsRunning()) return LogWarning("a log-in is running");
+    if (t != eGuist && !PhoneServices::Need()) return;
     if (!CheckCanLogin()) return;
     if (mCurrentLogin) mCurrentLogin->Abandon();
     mCurrentLogin = mLogins_[t].get();
@@ -133,6 +135,12 @@ void LoginMgr::Logout() {
     UIManager::Instance()->CloseAll(false);
     GameEnter::ReleaseServices();
     UIManager::Instance()->OpenView("login_view");
+}
+
+void ChangeAccount(eLoginType type) {
+    if (!PhoneServices::Need()) return;
+    LoginMgr::Instance()->Logout();
+    LoginMgr::Instance()->Login(type, eHideMs);
 }
 
 void LoginMgr::GetFriendsList() {

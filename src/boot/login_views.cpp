@@ -3,6 +3,7 @@
 #include "boot/file_cache.h"
 #include "boot/loading_view.h"
 #include "boot/login_mgr.h"
+#include "boot/phone_services.h"
 #include "boot/res_util.h"
 #include "boot/version.h"
 #include "core/button_warp.h"
@@ -95,8 +96,7 @@ void joinLogin_view::OnCreate() {
         if (Node* n = GetNode()->Find(b.path))
             EventListener::get(n)->onClick = [b] {
                 LogInfo("{}", b.log);
-                LoginMgr::Instance()->Logout();
-                LoginMgr::Instance()->Login(b.type, eHideMs);
+                ChangeAccount(b.type);
             };
 }
 

@@ -1,6 +1,7 @@
 #include "boot/pack_stage.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <filesystem>
@@ -37,6 +38,20 @@ bool Drop() {
 }
 
 }  // namespace
+
+PackStage::Turn::Turn() {
+    std::error_code fault;
+    fs::create_directories(ResUtil::bundleReadPath(), fault);
+    mFolder = open(ResUtil::bundleReadPath().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+}
+
+PackStage::Turn::~Turn() {
+    if (mFolder >= 0) close(mFolder);
+}
+
+bool PackStage::Turn::Take() {
+    return flock(mFolder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;  // a disk without locks stops nobody
+}
 
 std::string PackStage::File(const std::string& name) {
     return Folder() + "/" + name;

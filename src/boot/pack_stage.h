@@ -9,6 +9,18 @@ namespace cr {
 /// finds the old set or the new one, whole. The version file, which comes in last, marks a stage as complete.
 class PackStage {
 public:
+    /// The right to use the stage, which one program has at a time. It ends with this object, or with its program.
+    class Turn {
+    public:
+        Turn();
+        ~Turn();
+        Turn(const Turn&) = delete;
+        bool Take();  ///< false: another program has it
+
+    private:
+        int mFolder;
+    };
+
     static std::string File(const std::string& name);
     static bool Begin();  ///< empty
     /// All that changed is here, checked and on the disk. From now on the new set counts.

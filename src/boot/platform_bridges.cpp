@@ -3,9 +3,12 @@
 #include <charconv>
 
 #include "boot/i_lobby.h"
+#include "boot/phone_services.h"
 #include "boot/res_util.h"
 #include "contracts/role_lobby.pb.h"
 #include "contracts/role_shop.pb.h"
+#include "core/localization.h"
+#include "core/tips_message.h"
 #include "core/xlua_mgr.h"
 #include "engine/engine.h"
 #include "engine/log.h"
@@ -13,6 +16,11 @@
 #include "engine/store.h"
 
 namespace cr {
+
+bool PhoneServices::Need() {
+    if (!sAreHere) TipsMessage::Open(Localization::GetStr("NOT_AVAILABLE"), 3);
+    return sAreHere;
+}
 
 void AndroidUtil::Init() {
     mJs_ = IPlugins::Get().GetClass("com.velto.androidutil.Util");
@@ -85,6 +93,7 @@ void KochavaMgr::SendPrice(const gin::role::ResultRecharge& charge) {
 // --- Push messages
 
 void FirebaseMessage::Init() {
+    if (!PhoneServices::sAreHere) return;
     MsgMgr::Instance()->Regist(eMsg::eLoginSuc, this);
     Platform::Get().device->GetPushToken([](std::string token) {
         if (token.empty()) return LogError("firebase dependencies is wrong:no token");

@@ -71,6 +71,8 @@ bool ResUpdateManager::IsNeedUpdate() {
 }
 
 Routine ResUpdateManager::CheckFirstBegin() {
+    PackStage::Turn turn;
+    while (!turn.Take()) co_await NextFrame();
     if (!PackStage::Settle()) {
         ShowNetError();
         co_return;

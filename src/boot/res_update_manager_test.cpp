@@ -200,6 +200,21 @@ TEST_F(UpdateTest, ARepairFetchesEveryPackWhateverIsThere) {
     }
 }
 
+TEST_F(UpdateTest, ASecondStartWaitsForTheFirst) {
+    const std::string first = PublishNow();
+    Begin();
+    {
+        PackStage::Turn other;
+        ASSERT_TRUE(other.Take());
+        folder.Write("data/AssetBundle.new/res_bundle", "half of it");
+        for (int i = 0; i < 10; ++i) engine->Frame(1 / 30.);
+        EXPECT_EQ(folder.Read("data/AssetBundle.new/res_bundle"), "half of it");
+    }
+    ASSERT_TRUE(GoOn());
+    EXPECT_EQ(GetSet(), first);
+    EXPECT_TRUE(PackStage::Turn().Take()) << "who plays keeps nobody waiting";
+}
+
 TEST_F(UpdateTest, AnInterruptedChangeIsFinished) {
     const std::string first = PublishNow();
     ASSERT_TRUE(Start());

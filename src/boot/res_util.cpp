@@ -2,16 +2,13 @@
 
 #include "engine/engine.h"
 #include "engine/log.h"
+#include "engine/this_machine.h"
 #include "net/net_settings.h"
 
 namespace cr {
 
 BootSettings& BootSettings::Get() {
-    static BootSettings s = [] {
-        BootSettings built{.mLogServer = LOG_SERVER};
-        if (*CONTENT_SERVER) built.mContentServer = CONTENT_SERVER;
-        return built;
-    }();
+    static BootSettings s;
     return s;
 }
 
@@ -35,8 +32,7 @@ std::string ResUtil::remoteUrl(const std::string& file) {
     std::string url = Schemed(BootSettings::Get().mContentServer);
     if (!url.ends_with('/')) url += '/';
     // The hash list comes from there too: over an open line, anyone could replace both.
-    for (const char* safe : {"https://", "http://127.0.0.1:", "http://localhost:", "http://[::1]:"})
-        if (url.starts_with(safe) && url.find('@') == url.npos) return url + file;
+    if ((url.starts_with("https://") || IsThisMachine(url)) && url.find('@') == url.npos) return url + file;
     LogError("the content server's address must begin with https: {}", url);
     return {};
 }

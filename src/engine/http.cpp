@@ -1,14 +1,17 @@
 #include "engine/http.h"
 
+#include <arpa/inet.h>
 #include <curl/curl.h>
 #include <netinet/in.h>
 #include <sys/socket.h>
 
 #include <cctype>
 #include <cstdio>
+#include <cstdlib>
 #include <cstring>
 
 #include "engine/log.h"
+#include "engine/this_machine.h"
 
 namespace cr {
 namespace {
@@ -42,6 +45,14 @@ bool IsPublic(const sockaddr& a) {
     if (!std::memcmp(v6, kMapped, 12) || !std::memcmp(v6, kTranslated, 12)) return IsPublic(v6 + 12);
     if (v6[0] == 0x20 && v6[1] == 0x02) return IsPublic(v6 + 2);
     return v6[0] >> 5 == 1;
+}
+
+/// Hosts that are reached directly: those that the system names, and this machine, which no proxy could find.
+std::string GetUnproxied() {
+    const char* named = std::getenv("no_proxy");
+    if (!named || !*named) named = std::getenv("NO_PROXY");
+    if (named && std::string_view(named) == "*") return named;  // counts only when it stands alone
+    return fmt::format("localhost,127.0.0.0/8,::1,{}", named ? named : "");
 }
 
 struct Multi {
@@ -123,7 +134,10 @@ private:
         set(CURLOPT_NOSIGNAL, 1L);
         set(CURLOPT_QUICK_EXIT, 1L);  // an abandoned call does not wait for the end of its name look-up
         set(CURLOPT_PROTOCOLS_STR, "http,https");
-        set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+        // What began encrypted stays so.
+        set(CURLOPT_REDIR_PROTOCOLS_STR, Lower(mCall.url).starts_with("https:") ? "https" : "http,https");
+        if (const char* trusted = std::getenv("SSL_CERT_FILE")) set(CURLOPT_CAINFO, trusted);  // as for WebSockets
+        set(CURLOPT_NOPROXY, GetUnproxied().c_str());
         set(CURLOPT_FOLLOWLOCATION, 1L);
         set(CURLOPT_MAXREDIRS, 5L);
         set(CURLOPT_ACCEPT_ENCODING, "");
@@ -231,6 +245,18 @@ private:
 };
 
 }  // namespace
+
+bool IsThisMachine(const std::string& url) {
+    const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), curl_url_cleanup);
+    char* found = nullptr;
+    if (curl_url_set(parts.get(), CURLUPART_URL, url.c_str(), 0) ||
+        curl_url_get(parts.get(), CURLUPART_HOST, &found, 0))
+        return false;
+    const std::string host = Lower(found);
+    curl_free(found);
+    unsigned char v4[4];
+    return host == "localhost" || host == "[::1]" || (inet_pton(AF_INET, host.c_str(), v4) == 1 && v4[0] == 127);
+}
 
 struct Http::State {
     std::shared_ptr<Multi> multi = std::make_shared<Multi>();

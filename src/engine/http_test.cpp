@@ -6,6 +6,7 @@
 #include "engine/slow_look_up.h"
 #include "engine/test_server.h"
 #include "engine/testing.h"
+#include "engine/this_machine.h"
 
 namespace cr {
 namespace {
@@ -122,6 +123,33 @@ TEST_F(HttpTest, RefusesWhatItShould) {
     http.Frame();
     left.reset();  // abandoned on its way
     http.Frame();
+}
+
+TEST_F(HttpTest, ThisMachineIsReachedWithoutAProxy) {
+    TestServer server({{"/ok", Answer("200 OK", "direct")}}), proxy({{"//far.example/ok", Answer("200 OK", "proxy")}});
+    const std::string port = server.url.substr(server.url.rfind(':'));
+    auto get = [&](const std::string& host) { return Do({.url = "http://" + host + "/ok", .timeout = 10})->GetBody(); };
+    for (const char* name : {"http_proxy", "all_proxy"}) {
+        setenv(name, proxy.url.c_str(), 1);
+        EXPECT_EQ(get("far.example"), "proxy") << name;
+        for (const char* host : {"127.0.0.1", "localhost"}) EXPECT_EQ(get(host + port), "direct") << name << host;
+        for (const char* host : {"127.1.2.3:1", "[::1]:1"}) get(host);
+        EXPECT_THAT(proxy.GetRequest(), HasSubstr("far.example")) << "the last that it heard of";
+        for (const char* own : {"other.example,0.0.0.0", "*"}) {  // the system's exceptions still count
+            setenv("no_proxy", own, 1);
+            EXPECT_EQ(get("0.0.0.0" + port), "direct") << own;
+            unsetenv("no_proxy");
+        }
+        unsetenv(name);
+    }
+}
+
+TEST(ThisMachine, IsNoOtherThatLooksLikeIt) {
+    for (std::string host : {"127.0.0.1:18090", "127.8.0.1", "LocalHost:1/x", "[::1]:80"})
+        EXPECT_TRUE(IsThisMachine("http://" + host)) << host;
+    for (std::string host : {"", "10.0.0.1:80", "127.0.0.1.example.com", "localhost.example.com:80",
+                             "127.0.0.1:80@example.com", "example.com/127.0.0.1", "example.com#@localhost", "[::2]"})
+        EXPECT_FALSE(IsThisMachine("http://" + host)) << host;
 }
 
 TEST_F(HttpTest, StrangersAddressesLeadNowhereInside) {

@@ -4,6 +4,7 @@
 #include <librsvg/rsvg.h>
 #include <signal.h>
 
+#include <csignal>
 #include <optional>
 
 #include "engine/canvas.h"
@@ -129,6 +130,11 @@ Window::~Window() {
     if (mState->context) SDL_GL_DeleteContext(mState->context);
     if (mState->window) SDL_DestroyWindow(mState->window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::Alert(const char* title, const char* text) {
+    for (int end : {SIGINT, SIGTERM}) std::signal(end, SIG_DFL);  // else they become events, which the box never reads
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title, text, nullptr);
 }
 
 std::unique_ptr<Window> Window::Open(const EngineConfig& config) {

@@ -16,6 +16,8 @@ public:
     /// For EngineConfig::eWindow and eOffscreen. None when there is no display or no OpenGL ES 3: one log line says so.
     static std::unique_ptr<Window> Open(const EngineConfig& config);
     ~Window();
+    /// A box of the system, for the last words of a program that cannot start. Returns when it is closed.
+    static void Alert(const char* title, const char* text);
 
     /// Hands over all that happened since the last call.
     void Poll();

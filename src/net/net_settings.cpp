@@ -5,7 +5,7 @@
 namespace cr {
 
 NetSettings& NetSettings::Get() {
-    static NetSettings s{.mSecure = SECURE_SERVERS};
+    static NetSettings s;
     return s;
 }
 

@@ -12,7 +12,9 @@
 #include <future>
 #include <thread>
 
+#include "engine/http.h"
 #include "engine/slow_look_up.h"
+#include "engine/test_server.h"
 #include "engine/testing.h"
 
 namespace cr {
@@ -93,6 +95,42 @@ TEST(WebSocketClient, TrustsOnlyTheServerItAskedFor) {
     EXPECT_EQ(Hear(MakeCertificate("localhost")), "");  // nobody vouches for this one
     unsetenv("SSL_CERT_FILE");
     WebSocketClient::StopAll();
+}
+
+TEST(SecureHttp, WhatBeganEncryptedStaysSo) {
+    TemporaryFolder folder;
+    const auto certificate = MakeCertificate("localhost");
+    folder.Write("trusted.pem", certificate.first);
+    setenv("SSL_CERT_FILE", (folder / "trusted.pem").c_str(), 1);
+    TestServer open({{"/there", std::string("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n")}});
+    asio::io_context io;
+    tcp::acceptor acceptor(io, {asio::ip::address_v4::loopback(), 0});
+    auto answer = [&](const std::string& status, const std::string& location) {
+        asio::ssl::context tls(asio::ssl::context::tls_server);
+        tls.use_certificate_chain(asio::buffer(certificate.first));
+        tls.use_private_key(asio::buffer(certificate.second), asio::ssl::context::pem);
+        beast::ssl_stream<tcp::socket> link(acceptor.accept(), tls);
+        link.handshake(asio::ssl::stream_base::server);
+        std::string request;
+        asio::read_until(link, asio::dynamic_buffer(request), "\r\n\r\n");
+        asio::write(link, asio::buffer(fmt::format("HTTP/1.1 {}\r\nLocation: {}\r\nContent-Length: 0\r\n"
+                                                   "Connection: close\r\n\r\n",
+                                                   status, location)));
+    };
+    Http http;
+    for (const char* scheme : {"https", "HTTPS"}) {
+        auto server = std::async(std::launch::async, [&] {
+            answer("302 Found", "/next");  // this one is followed
+            answer("307 Temporary Redirect", open.url + "/there");
+        });
+        auto r = http.Send({fmt::format("{}://localhost:{}/", scheme, acceptor.local_endpoint().port())});
+        while (!r->IsDone()) http.Frame();
+        server.get();
+        EXPECT_FALSE(r->IsOk());
+        EXPECT_EQ(r->GetStatus(), 307) << r->GetError();
+        EXPECT_EQ(open.GetRequest(), "");
+    }
+    unsetenv("SSL_CERT_FILE");
 }
 
 TEST(WebSocketClient, QuittingDoesNotWaitForALookUp) {

@@ -2,6 +2,7 @@
 
 #include "boot/loading_view.h"
 #include "boot/login_mgr.h"
+#include "boot/phone_services.h"
 #include "boot/version.h"
 #include "contracts/common.pb.h"
 #include "contracts/role_social.pb.h"
@@ -79,8 +80,7 @@ void Ask(const char* words, const Action& then) {
 
 void Connect(eLoginType account) {
     LogInfo("连接到{}", account == eFaceBook ? "Facebook" : "Google");
-    LoginMgr::Instance()->Logout();
-    LoginMgr::Instance()->Login(account, eHideMs);
+    ChangeAccount(account);
 }
 
 }  // namespace

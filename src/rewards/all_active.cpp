@@ -4,6 +4,7 @@
 #include <map>
 
 #include "boot/login_mgr.h"
+#include "boot/phone_services.h"
 #include "contracts/common.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "contracts/role_rewards.pb.h"
@@ -128,10 +129,7 @@ void allActive_view::RefAllActiveState() {
 void allActive_view::Go(const std::string& target) {
     if (IsClosing()) return;
     Close();
-    if (target == kFacebook) {
-        LoginMgr::Instance()->Logout();
-        return LoginMgr::Instance()->Login(eFaceBook, eHideMs);
-    }
+    if (target == kFacebook) return ChangeAccount(eFaceBook);
     if (target == "tutorial_view") return OpenLessons();
     Args args;
     if (target == "PlayInfo_view") args = {PlayMethodType::Play_MalayRy_4};

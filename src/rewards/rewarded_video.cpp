@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "boot/phone_services.h"
 #include "core/localization.h"
 #include "core/msg_hide_view.h"
 #include "core/tips_message.h"
@@ -22,7 +23,7 @@ constexpr float kPatience = 5;
 void AdMobMgr::Init() {
     mRewardVedio = Platform::Get().video;
     mRewardVedio->Init(APPID, {this, &AdMobMgr::OnNews});
-    RequestAds();
+    if (PhoneServices::sAreHere) RequestAds();
 }
 
 void AdMobMgr::OnNews(const IRewardedVideo::News& news) {
@@ -61,6 +62,7 @@ void AdMobMgr::Load() {
 }
 
 void AdMobMgr::PlayAdmob(Action onRewarded) {
+    if (!PhoneServices::Need()) return;
     const bool isReady = mRewardVedio->IsReady();
     LogWarning("is ad is loaded:{}", isReady);
     mFinishAc_ = std::move(onRewarded);

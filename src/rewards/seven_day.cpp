@@ -1,5 +1,6 @@
 #include "rewards/seven_day.h"
 
+#include "boot/phone_services.h"
 #include "contracts/common.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "contracts/role_rewards.pb.h"
@@ -165,6 +166,9 @@ void sevenDayDaily_view::FreshAdmobItem() {
     const bool loaded = AdMobMgr::Instance()->isLoaded();
     ShowVideo(loaded);
     if (loaded) return _loadingAdTween.Kill();
+    if (!PhoneServices::sAreHere)
+        return ShowText(GetNode(), kDetail + "loadingAdsNode_tr/loadingAdLabel_txt",
+                        Localization::GetStr("NOT_AVAILABLE"));
     if (_loadingAdTween.IsAlive()) return;
     auto show = [this, dots = 0]() mutable {
         constexpr const char* kDots[] = {"", " .", " ..", " ..."};

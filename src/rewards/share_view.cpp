@@ -1,6 +1,7 @@
 #include "rewards/share_view.h"
 
 #include "boot/login_mgr.h"
+#include "boot/phone_services.h"
 #include "contracts/common.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "contracts/role_rewards.pb.h"
@@ -96,8 +97,7 @@ void share_view::OnClickFacebookInvite() {
         return Offer("FRIEND_TITAL_1", "FRIEND_17", AppFlag::facebook);
     if (IsClosing()) return;
     Close();
-    logins->Logout();
-    LoginMgr::Instance()->Login(eFaceBook, eHideMs);
+    ChangeAccount(eFaceBook);
 }
 
 // --- The group
