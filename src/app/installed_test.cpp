@@ -65,10 +65,9 @@ TEST_F(Installed, ItPlaysWithoutMakeBelieve) {
     ASSERT_TRUE(player.Comes("buychip_tr"));
     EXPECT_THAT(player.ReadNode("rewardFromAds_tr"), HasSubstr("(hidden)"));
     player.Click("buychip_tr");
-    ASSERT_TRUE(player.Until([&] {
-        return player.Tap("storeBuyGoldsItem(Clone)/contentNode/btnPurchase_tr"), player.Sees("comPopWindow_view");
-    }));
-    ExpectNotAvailable("comPopWindow_view/ViewNode_tr/btnClose_tr");  // buys as a guest
+    player.Pass(3);  // the packs have slid in
+    ExpectNotAvailable("storeBuyGoldsItem(Clone)/contentNode/btnPurchase_tr");
+    EXPECT_FALSE(player.Sees("comPopWindow_view")) << "no account would help";
     EXPECT_FALSE(player.Sees("purchase_sheet"));
     EXPECT_EQ(player.Do("quit"), "");
     EXPECT_EQ(player.client->End(), 0);

@@ -1,8 +1,10 @@
 #include "shop/promotion_view.h"
 
 #include "boot/login_mgr.h"
+#include "boot/phone_services.h"
 #include "contracts/role_shop.pb.h"
 #include "core/button_warp.h"
+#include "core/game_common_btn.h"
 #include "core/localization.h"
 #include "core/ui_manager.h"
 #include "core/xlua_mgr.h"
@@ -69,11 +71,14 @@ void promotion_view::OnShow(const Args& args) {
     const auto& offers = XLuaMgr::Instance()->special_offer;
     ShowOldAmount(GetNode(), kDetails + "original_cargo_txt", Amount(offers.GetInt(index, "original_price_obtained")));
     ShowText(GetNode(), kDetails + "cargo_txt", Amount(offers.GetInt(index, "actual_acquisition")));
-    ButtonWarp::Get(GetNode()->Find(kDetails + "buy_tr"), kClick)->SetClickFunc([index] {
+    const Action buy = [index] {
+        if (!PhoneServices::Need()) return;
         gin::role::BuySpecialOffer ask;
         ask.set_index(index);
         GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_BUY_SPECIAL_OFFER, ask);
-    });
+    };
+    ButtonWarp::Get(GetNode()->Find(kDetails + "buy_tr"), kClick)
+        ->SetClickFunc(GameCommonBtn::WarpClickFrequency(buy, kBetweenTaps, ""));
 }
 
 void promotion_view::OnHide() {

@@ -105,6 +105,7 @@ TEST_F(Purchases, OneSitting) {
     client.Click("store_view/offer_tr");
     all.Control(fmt::format("spoil {} delay 2 0.5", static_cast<int>(eMsgId::CMD_S2C_ROLE_BUY_SPECIAL_OFFER)));
     client.Click("promotion_view/ViewNode_tr/constNode/details/buy_tr");
+    client.Pass(1);  // no answer yet
     client.player.Do("click promotion_view/ViewNode_tr/constNode/details/buy_tr");
     EXPECT_TRUE(client.Sees([&] { return all.GetHost().Advance(.05), Shopper::IsOpen("purchase_sheet"); }));
     all.GetHost().Advance(1);

@@ -1,6 +1,7 @@
 #include "shop/store_rows.h"
 
 #include "boot/login_mgr.h"
+#include "boot/phone_services.h"
 #include "contracts/common.pb.h"
 #include "contracts/role_shop.pb.h"
 #include "core/animation_holder.h"
@@ -34,8 +35,7 @@ const ViewPaths kGemPaths("prefab/ui/storeBuyGemsItem",
                            "contentNode/displayNode/gems_img"});
 const ViewPaths kExchangePaths("prefab/ui/BuyGemToGoldItem", {"icon", "golds", "discountNode_tr", "btnBuy/num"});
 
-constexpr float kBetweenTaps = 0.6f;  // quicker ones are taken for one
-constexpr float kAway = 1280;         // where a row waits
+constexpr float kAway = 1280;  // where a row waits
 
 void ShowPicture(Node* at, std::string_view path, const std::string& sprite) {
     if (auto* image = at->Find<Image>(path)) {
@@ -95,6 +95,7 @@ void StoreRow::OnClickBuy() {
     const double now = Engine::Get().GetRealTime();
     if (now - mLastClick <= kBetweenTaps) return;
     mLastClick = now;
+    if (!PhoneServices::Need()) return;
     const Action buy = [product = mProduct, what = What()] {
         LogInfo("{}: {}", what, product);
         gin::role::QuestBuy ask;

@@ -9,6 +9,8 @@
 
 namespace cr {
 
+constexpr float kBetweenTaps = 0.6f;  ///< quicker ones are taken for one
+
 /// Struck out by the line that is the text's child.
 void ShowOldAmount(Node* at, std::string_view path, std::string_view amount);
 
