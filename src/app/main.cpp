@@ -7,6 +7,7 @@
 #include <optional>
 #include <string_view>
 
+#include "core/android_back.h"
 #include "core/localization.h"
 #include "core/main_scene.h"
 #include "core/shared_widgets.h"
@@ -102,6 +103,7 @@ std::string MakeDataFolder() {
 
 void OpenGallery(Engine& engine) {
     MakeMainScene();
+    Node::Create("BackKey")->Add<AndroidBackCheck>();
     XLuaMgr::Instance()->LoadLua();
     Localization::ChangeLanguage(SystemSetting::Instance()->Language());
     if (SystemSetting::Instance()->Anti()) engine.GetRenderer().SetMultisampling(4);

@@ -31,6 +31,7 @@
 #include "lobby/lobby_handlers.h"
 #include "lobby/lobby_notice.h"
 #include "lobby/lobby_view.h"
+#include "lobby/lost_seat.h"
 #include "lobby/offers.h"
 #include "lobby/people.h"
 #include "lobby/play_info_view.h"
@@ -184,6 +185,7 @@ void GameLobby::ReleaseData() {
     mRecords->rewards.activityTweens.clear();
     mRecords->rewards.ReleaseDataWhenRewardsFromAdsFinsihed();
     mRecords->choice.isConnectMatch = false;
+    LostSeat::sNone = {};
 }
 
 void GameLobby::ReConnectReleaseData() {
@@ -327,11 +329,12 @@ void GameLobby::LobbyConnectServerCallBack(const S2CMsgData& data) {
     if (current && current->LoginType() == eFaceBook) LoginMgr::Instance()->GetFriendsList();
     Post(eMsg::eLoginSuc);
     if (IsRelease()) return;  // somebody logged out
+    const Action noSeat = std::exchange(LostSeat::sNone, {});
     if (!IsInGame(true)) {
         FadeFromLastFrame();
         UIManager::Instance()->CloseAll(false);
         UIManager::Instance()->OpenView("lobby_view_v2");
-        ReBuildGame();
+        if (!ReBuildGame()) noSeat();
     }
     People::Get().InvitationCode();
     gin::role::RoomChipControlReq stakes;  // the line of bankruptcy comes with them
