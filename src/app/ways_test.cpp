@@ -295,8 +295,8 @@ TEST_P(Ways, ALateAnswerOpensNothingAndItsSeatIsGivenBack) {
     using enum PlayMethodType;
     constexpr double kLate = 9;
     const PlayMethodType game = GetParam().type, other = game == Play_13 ? Play_TeenPatti : Play_13;
-    enum { eNothing, eLesson, eOtherGame };
-    for (int meanwhile : {eNothing, eLesson, eOtherGame}) {
+    enum { eNothing, eLesson, eLostLink, eOtherGame };
+    for (int meanwhile : {eNothing, eLesson, eLostLink, eOtherGame}) {
         SCOPED_TRACE(meanwhile);
         all.GetServer().Spoil(game == Play_Gin ? CMD_S2C_ROLE_GIN_MATCH_RET : CMD_S2C_ROLE_MATCH,
                               {standin::Fault::eDelay, 1, kLate});
@@ -305,6 +305,7 @@ TEST_P(Ways, ALateAnswerOpensNothingAndItsSeatIsGivenBack) {
         Wait(5.3);
         ASSERT_FALSE(GameChoice::Get().isConnectMatch);
         if (meanwhile == eLesson) Manager().Start(FindLesson(Play_Gin));
+        if (meanwhile == eLostLink) all.GetServer().DropAll();  // then the next log-in names the seat
         if (meanwhile == eOtherGame) {
             AskForSeat(other);
             ASSERT_TRUE(Until([&] { return FindSeat() == other; }));
@@ -318,7 +319,7 @@ TEST_P(Ways, ALateAnswerOpensNothingAndItsSeatIsGivenBack) {
         }
         ASSERT_TRUE(Until([&] { return !FindSeat() || TableWeb::Now() != before; }, .01));
         ASSERT_EQ(TableWeb::Now(), before);
-        EXPECT_EQ(IsInLobby(), meanwhile == eNothing);
+        EXPECT_EQ(IsInLobby(), meanwhile != eLesson);
         EXPECT_EQ(Manager().IsInTutorial(), meanwhile == eLesson);
         EXPECT_EQ(GetGold(), 60'000);
         Manager().ReleaseInsData();
@@ -509,6 +510,7 @@ INSTANTIATE_TEST_SUITE_P(All, Ways, testing::ValuesIn(kGames), [](auto& game) { 
 
 class OtherWays : public Ways {
 protected:
+    ~OtherWays() override { XLuaMgr::Instance()->ReloadLua(); }  // what a test has changed there would outlive it
     static void RunScript(lua_State* l, const std::string& script) {
         EXPECT_EQ(luaL_dostring(l, script.c_str()), LUA_OK) << lua_tostring(l, -1);
     }
@@ -527,12 +529,18 @@ protected:
             return answer == "ok" ? "" : answer;
         }
         void Pass(double seconds) { rig.Pass(seconds); }
-        bool Until(const std::function<bool()>& holds) { return rig.Passes(holds); }
+        bool Until(const std::function<bool()>& holds) {
+            bool has = false;  // asking may be a tap: not once more
+            return rig.Passes([&] { return has = has || holds(); });
+        }
         bool Tap(const std::string& path) { return Do("click " + path).empty(); }
         void Click(const std::string& path) {
             EXPECT_TRUE(Until([&] { return Tap(path); })) << path;
         }
-        bool Sees(const std::string& path) { return Do("wait " + path + " 0").empty(); }
+        bool Sees(const std::string& path) {
+            const std::string tree = Do("tree " + path);
+            return !tree.starts_with("no: ") && !tree.substr(0, tree.find('\n')).ends_with(" (hidden)");
+        }
         bool Comes(const std::string& view) {
             return Until([&] { return IsShown(view); });
         }
@@ -544,8 +552,9 @@ TEST_F(OtherWays, AServerLeadsALesson) {
         SCOPED_TRACE(kLessons[lesson].name);
         const int64_t gold = GetGold();
         AskForLesson(lesson);
-        ASSERT_TRUE(Until([&] { return CountLinks() == 2; }));
+        ASSERT_TRUE(Until([&] { return CountLinks() == 2; }, .01));
         Pupil<Learner>{learner, kLessons[lesson]}.Play();
+        if (HasFailure()) return;
         EXPECT_TRUE(Until([&] { return GetGold() == gold + 2000; })) << "the reward";
     }
     AskForLesson(0);
@@ -555,7 +564,7 @@ TEST_F(OtherWays, AServerLeadsALesson) {
 
     Manager().Start(FindLesson(PlayMethodType::Play_Gin));  // that address is not the next lesson's
     ASSERT_TRUE(Passes([] { return TableWeb::IsIn(); }));
-    EXPECT_EQ(CountLinks(), 1u);
+    EXPECT_TRUE(Until([&] { return CountLinks() == 1; }, .01));
 }
 
 TEST_F(OtherWays, TheMalayLessonKeepsTheRules) {
@@ -648,8 +657,10 @@ TEST_F(OtherWays, ThePreviousRoundCanBeLookedAt) {
     ASSERT_TRUE(Passes(isTurn));
     Wait(1);
     EXPECT_FALSE(learner.Sees("RecordBtn_tr"));
-    learner.Click("Drop_tr");
-    learner.Click("dropTipsWindow_view/ViewNode_tr/btnSure_tr");
+    Click("Drop_tr");
+    Wait(.5);
+    Click("dropTipsWindow_view/ViewNode_tr/btnSure_tr");
+    ASSERT_TRUE(Until([&] { return !GetTruth().isPlaying; }));
     ASSERT_TRUE(Passes([&] { return GetTruth().round == 2 && GetTruth().isPlaying && isTurn(); }));
     for (int twice = 0; twice < 2; ++twice) {
         Wait(1);

@@ -21,7 +21,6 @@
 #include "lobby/opens_soon.h"
 #include "lobby/role_info.h"
 #include "lobby/try_out.h"
-#include "net/net_settings.h"
 
 namespace cr {
 
@@ -81,11 +80,13 @@ uint32_t sAskedAfter = 0;  ///< the last request for a table has a higher number
 void AskAndWait(eMsgId id, const google::protobuf::Message& request) {
     constexpr float kMostSeconds = 5;
     sAskedAfter = NetMgr::GetSessionId();
+    LostSeat::sIsUnwanted = false;
     GameLobby::Instance()->SendNetMsg(id, request);
     GameChoice::Get().isConnectMatch = true;
     After(kMostSeconds, [asked = sAskedAfter] {
         if (asked != sAskedAfter || !GameLobby::Exists() || !GameChoice::Get().isConnectMatch) return;
         GameChoice::Get().isConnectMatch = false;
+        LostSeat::sIsUnwanted = true;
         TipsMessage::Open(Localization::GetStr("SERVER_ERROR_8"));
         if (!GameLobby::InGame()) UIManager::Instance()->OpenView("lobby_view_v2");
     });
@@ -200,11 +201,12 @@ bool EnterAnswered(PlayMethodType game, const std::shared_ptr<M>& answer, std::s
 /// An answer that nobody waits for opens nothing. It may name the table where the player sits by now.
 template <class M>
 void Decline(const S2CMsgData& data, const std::shared_ptr<M>& kept) {
+    LostSeat::sIsUnwanted = false;
     M answer;
     if (data.errorCode || !data.Read(answer)) return;
     const bool isHisGame = answer.game_detail().game_type() == static_cast<int>(GameChoice::Get().mCurChooseGameType);
     if (GameLobby::InGame() && isHisGame && kept && kept->gameid() == answer.gameid()) return;
-    LostSeat::GiveBack(WebUrl(answer.ip(), answer.port(), "/game"), answer.gameid(), answer.gameinfo());
+    LostSeat::GiveBack(answer);
 }
 
 /// To the table. Else the player is back in the lobby, or still at the last table's result.

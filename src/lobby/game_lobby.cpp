@@ -186,6 +186,7 @@ void GameLobby::ReleaseData() {
     mRecords->rewards.ReleaseDataWhenRewardsFromAdsFinsihed();
     mRecords->choice.isConnectMatch = false;
     LostSeat::sNone = {};
+    LostSeat::sIsUnwanted = false;
 }
 
 void GameLobby::ReConnectReleaseData() {
@@ -330,11 +331,16 @@ void GameLobby::LobbyConnectServerCallBack(const S2CMsgData& data) {
     Post(eMsg::eLoginSuc);
     if (IsRelease()) return;  // somebody logged out
     const Action noSeat = std::exchange(LostSeat::sNone, {});
+    const bool isUnwanted = std::exchange(LostSeat::sIsUnwanted, false);
+    if (isUnwanted) {
+        LostSeat::GiveBack(answer->match());
+        LostSeat::GiveBack(answer->gin_match());
+    }
     if (!IsInGame(true)) {
         FadeFromLastFrame();
         UIManager::Instance()->CloseAll(false);
         UIManager::Instance()->OpenView("lobby_view_v2");
-        if (!ReBuildGame()) noSeat();
+        if (isUnwanted || !ReBuildGame()) noSeat();
     }
     People::Get().InvitationCode();
     gin::role::RoomChipControlReq stakes;  // the line of bankruptcy comes with them

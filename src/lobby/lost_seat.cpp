@@ -26,9 +26,9 @@ static void EnterAndQuit(const std::shared_ptr<WebLink>& link, const std::string
     link->Close();
 }
 
-void LostSeat::GiveBack(const std::string& url, int64_t gameId, const std::string& gameInfo) {
+void LostSeat::GiveBack(const std::string& ip, int port, int64_t gameId, const std::string& gameInfo) {
     constexpr int kLooks = 200;
-    const auto address = WebAddress::Parse(Schemed(url));
+    const auto address = WebAddress::Parse(Schemed(WebUrl(ip, port, "/game")));
     const auto* account = RoleInfo::Instance()->mAccountRsp();
     if (!address || !account) return;
     gin::game::EnterGame enter;
