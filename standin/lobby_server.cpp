@@ -203,9 +203,10 @@ gin::common::GameDetail LobbyServer::GetIndexed(const Tables::Place& place) cons
 
 /// Who opens a private table must have time for it.
 eServerError LobbyServer::Match(const std::string& role, const Tables::Wish& wish, Tables::Place& place) {
+    mTables.CancelMatch(role);  // its answer may never have arrived, and this wish may be another
     const auto player = mPlayers.Find(role);
     const bool isHost = wish.isPrivate && wish.privateId <= 1;
-    if (isHost && player && player->room_time() <= Now()) return eNotAllowed;
+    if (isHost && player && player->room_time() <= Now()) return eNoPrivateTable;
     const bool mayPlay = mTables.FindPlace(role) || std::ranges::all_of(mServices, [&](auto& service) {
                              return service->MayPlay(role, wish.detail.game_type());
                          });

@@ -54,7 +54,7 @@ TEST_F(LobbyServerTest, PrivateTablesTakeTimeAndInvitations) {
         player.set_room_time(0);
         all->GetPlayers().Save(player);
     });
-    EXPECT_EQ(host.Match(1, 1), eNotAllowed);
+    EXPECT_EQ(host.Match(1, 1), eNoPrivateTable);
     const int gold = Find(host.role).gold();
     gin::role::BuyPrivateRoomTime buy;
     buy.set_role_id(host.role);

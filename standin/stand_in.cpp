@@ -37,15 +37,17 @@ StandIn::All::All(Host& host, const Settings& settings)
       content(server, settings.content, doors),
       login(server, players, doors),
       tables(host, players, settings.seed),
+      lessons(host, players),
       lobby(host, players, tables, billing, content, doors) {
     // The path says who is meant.
     server.OnOther([this](const LinkPtr& link, const Frame& frame) {
         if (link->GetPath() == LobbyServer::kPath) lobby.Handle(link, frame);
-        if (link->GetPath() == Tables::kPath) tables.Handle(link, frame);
+        if (link->GetPath() == Tables::kPath && !lessons.Handle(link, frame)) tables.Handle(link, frame);
     });
     server.OnClose([this](const LinkPtr& link) {
         if (link->GetPath() == LobbyServer::kPath) lobby.LinkClosed(link);
         if (link->GetPath() == Tables::kPath) tables.LinkClosed(link);
+        lessons.LinkClosed(link);
     });
 }
 

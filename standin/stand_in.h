@@ -6,6 +6,7 @@
 #include "standin/content_server.h"
 #include "standin/doors.h"
 #include "standin/kit.h"
+#include "standin/lesson_tables.h"
 #include "standin/lobby_server.h"
 #include "standin/login_server.h"
 #include "standin/players.h"
@@ -78,6 +79,7 @@ private:
         ContentServer content;
         LoginServer login;
         Tables tables;
+        LessonTables lessons;
         LobbyServer lobby;
     };
     Host mHost;

@@ -18,9 +18,9 @@ constexpr int kMissedTurns = 2;  // in a row, and the table plays for them
 constexpr int kDeserted = 20;    // in a row, while all are absent: it ends, for nobody would ever declare
 
 // Men and women in turn, as are the pictures of heads.
-constexpr const char* kNames[] = {"Aarav",  "Priya", "Imran",  "Meera", "Kabir", "Zoya",  "Rohan",  "Ananya",
-                                  "Omar",   "Leela", "Dev",    "Sana",  "Arjun", "Tara",  "Farhan", "Maya",
-                                  "Nikhil", "Hina",  "Vikram", "Isha",  "Rahul", "Nadia", "Sameer", "Kavya"};
+constexpr const char* kRivals[] = {"Aarav",  "Priya", "Imran",  "Meera", "Kabir", "Zoya",  "Rohan",  "Ananya",
+                                   "Omar",   "Leela", "Dev",    "Sana",  "Arjun", "Tara",  "Farhan", "Maya",
+                                   "Nikhil", "Hina",  "Vikram", "Isha",  "Rahul", "Nadia", "Sameer", "Kavya"};
 
 int64_t MoneyOf(const gin::common::PlayerInfo& player, eMoney money) {
     return money == eGold ? player.gold() : money == eGems ? player.gem() : player.prixscore();
@@ -86,15 +86,15 @@ void Table::AddSimplePlayer(gin::common::PlayerInfo player) {
     if (player.roleid().empty()) {
         int name, icon, tries = 0;
         auto isTaken = [&](const Seat& s) {
-            return s.player.headinfo().name() == kNames[name] || (!s.IsFree() && s.player.headinfo().icon() == icon);
+            return s.player.headinfo().name() == kRivals[name] || (!s.IsFree() && s.player.headinfo().icon() == icon);
         };
         do {  // in a crowd, some look alike
-            name = Below(std::size(kNames));
+            name = Below(std::size(kRivals));
             icon = name % 2 ? 2 * Below(6) : 1 + 2 * Below(5);
         } while (++tries < 100 && std::ranges::any_of(mSeats, isTaken));
         player.set_roleid(fmt::format("{}.{}.{}", mId, mRound, seat));  // like nobody's who has an account
         auto& head = *player.mutable_headinfo();
-        head.set_name(kNames[name]);
+        head.set_name(kRivals[name]);
         head.set_icon(icon);
         head.set_avator("");
         player.set_area(name % 2 << 6);  // women speak with a woman's voice
@@ -192,8 +192,9 @@ void Table::Leave(int seat) {
     Free(seat);
     if (isHost && !mIsClosed) {
         const auto seats = std::views::iota(0, static_cast<int>(mSeats.size()));
-        if (std::ranges::none_of(seats, [&](int i) { return IsPlaying(i); })) return EndWithHost();
-        mIsHostGone = true;  // first this round is won, and paid
+        const bool isUnderWay = !IsJoinable() || std::ranges::any_of(seats, [&](int i) { return IsPlaying(i); });
+        if (!isUnderWay && mPhase != eResting && mPhase != eOver) return EndWithHost();
+        mIsHostGone = true;  // first this round or game is won and paid, and its result seen
     }
     if (!HasPeople() && mPhase != eOver && !IsRunning()) return Close();
     if (!wasHere) return Gather();  // others may have waited for them
@@ -725,6 +726,12 @@ std::optional<Tables::Place> Tables::FindPlace(const std::string& role) const {
     return {};
 }
 
+void Tables::CancelMatch(const std::string& role) {
+    for (auto& [id, table] : mTables)
+        for (int i = 0; i < std::ssize(table->mSeats); ++i)
+            if (table->mSeats[i].Role() == role && !table->mSeats[i].hasEntered) table->Leave(i);
+}
+
 eServerError Tables::Match(const std::string& role, const Wish& wish, Place& found) {
     if (auto place = FindPlace(role)) {
         found = std::move(*place);
@@ -821,7 +828,7 @@ void Tables::Switch(Table& from, int seat, const Frame& ask) {
     auto refuse = [&](eServerError error) {
         link->Answer(ask, CMD_S2C_GAME_SWITCH_TABLE, gin::game::SwitchTableRsp(), error);
     };
-    if (from.IsPrivate()) return refuse(eNotAllowed);
+    if (from.IsPrivate()) return refuse(eNotUnderstood);
     if (!from.IsJoinable()) return refuse(eHasBegun);
     const auto& player = from.mSeats[seat].player;
     if ((game->buyIn ? player.headinfo().gold() : from.GetMoney(seat)) < from.mStake->least) {
@@ -905,7 +912,7 @@ void Tables::Enter(const LinkPtr& link, const Frame& ask) {
     Table* table = FindTable(enter.gameid());
     if (!table) return refuse(eTableClosed);
     const auto found = std::ranges::find(table->mSeats, role, &Table::Seat::Role);
-    if (found == table->mSeats.end()) return refuse(eNotAllowed);
+    if (found == table->mSeats.end()) return refuse(eNoSeat);
 
     const int seat = static_cast<int>(found - table->mSeats.begin());
     if (!found->hasEntered && !table->IsJoinable()) {  // those who are here have paid for the whole game

@@ -317,6 +317,8 @@ public:
     };
     /// Who plays somewhere already comes back there.
     eServerError Match(const std::string& role, const Wish& wish, Place& found);
+    /// The seat to which this player has never come is free again.
+    void CancelMatch(const std::string& role);
     std::optional<Place> FindPlace(const std::string& role) const;
     /// A simple player is invited and comes after a moment, while there is a seat.
     void Invite(int64_t table, const Players::Info& guest);

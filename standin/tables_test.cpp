@@ -61,7 +61,7 @@ TEST_F(TablesTest, PlayersMeetPlayAndPay) {
         EXPECT_EQ(seats.players_size(), 2);
         EXPECT_EQ(a.game->Wait(CMD_S2C_GAME_RIVAL_ENTER).error, eDone);
         c.match = a.match;
-        EXPECT_EQ(c.Sit().error, eNotAllowed) << "no seat of theirs";
+        EXPECT_EQ(c.Sit().error, eNoSeat) << "no seat of theirs";
 
         // A lost link: back to the same seat, which the lobby names too.
         a.game.reset();
@@ -184,7 +184,7 @@ TEST_F(FrameTest, RoundsAreToldToWhoComesBackAndToWatchers) {
     EXPECT_EQ(friendly.Match(0, 1), eDone) << "free to play elsewhere";
     host.game->Send(CMD_C2S_GAME_QUIT, gin::game::Quit());
     late.game->Wait(CMD_S2C_GAME_PRIVATE_GAME_HOST_LEAVE);
-    EXPECT_EQ(friendly.Match(0, host.match.gameid()), eDone) << "their own table, the other one is gone";
+    EXPECT_EQ(friendly.Match(0, host.match.gameid()), eTableClosed);
 }
 
 TEST_F(FrameTest, LongLinesAndFloodsReachNobody) {

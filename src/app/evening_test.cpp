@@ -1,6 +1,7 @@
 // One evening of somebody new, and of a friend: from the first start to the next morning, when everything is where it
 // was, to the coin.
 #include "pupil.h"
+#include "road.h"
 
 namespace cr {
 namespace {

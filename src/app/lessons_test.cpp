@@ -1,10 +1,12 @@
 // The lessons, played as their steps tell a beginner to: at the real tables, with the robot's finger.
 #include "pupil.h"
+#include "road.h"
 
 namespace cr {
 namespace {
 
-using Thing = Pupil::Thing;
+using Json = nlohmann::json;
+using Thing = Pupil<Road::Player>::Thing;
 
 class Lessons : public Road, public testing::WithParamInterface<LessonPath> {
 protected:
@@ -44,14 +46,14 @@ protected:
         pupil.Take();
     }
     /// trouble: what happens before each step is done.
-    void Play(const std::function<void(const Pupil::Json& step)>& trouble = {}, size_t steps = 99) {
+    void Play(const std::function<void(const Json& step)>& trouble = {}, size_t steps = 99) {
         pupil.Play(trouble, steps);
         if (HasFailure() || steps < 99) return;
         EXPECT_TRUE(me.Until([&] { return GetGold() == mGold + 2000; })) << "the reward";
     }
 
     Player me{*this};
-    Pupil pupil{me, GetParam()};
+    Pupil<Player> pupil{me, GetParam()};
     int64_t mGold = 0;
 };
 
@@ -69,7 +71,7 @@ TEST_P(Lessons, ForgiveEverything) {
     me.LogIn();
     TakeLesson();  // offered again
     size_t taps = 0;
-    Play([&](const Pupil::Json& step) {
+    Play([&](const Json& step) {
         const auto hand = pupil.GetCards(GetParam().hand);
         const auto targets = pupil.GetTargets(step);
         auto isMeant = [&](const Thing& thing) {
@@ -92,7 +94,7 @@ TEST_P(Lessons, ForgiveEverything) {
         me.Pass(0.6);
         EXPECT_EQ(pupil.GetCards(GetParam().hand), hand);
         EXPECT_TRUE(pupil.Says(pupil.GetWords(step)));
-        const Pupil::Json all = pupil.GetSteps();
+        const Json all = pupil.GetSteps();
         if (step != all.front() && step != all.back()) return;
         for (auto& link : servers->GetServer().GetLinks()) servers->GetHost().Do([&] { link->Drop(); });
     });

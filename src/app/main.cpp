@@ -7,6 +7,7 @@
 #include <optional>
 #include <string_view>
 
+#include "core/android_back.h"
 #include "core/localization.h"
 #include "core/main_scene.h"
 #include "core/shared_widgets.h"
@@ -124,6 +125,7 @@ int GiveUp(const Options& options, const std::string& why) {
 
 void OpenGallery(Engine& engine) {
     MakeMainScene();
+    Node::Create("BackKey")->Add<AndroidBackCheck>();
     XLuaMgr::Instance()->LoadLua();
     Localization::ChangeLanguage(SystemSetting::Instance()->Language());
     if (SystemSetting::Instance()->Anti()) engine.GetRenderer().SetMultisampling(4);

@@ -1,8 +1,9 @@
 #pragma once
+#include <gtest/gtest.h>
+
+#include <fstream>
 #include <nlohmann/json.hpp>
 #include <regex>
-
-#include "road.h"
 
 namespace cr {
 
@@ -17,10 +18,11 @@ inline constexpr LessonPath kLessons[] = {
 };
 
 /// Plays a lesson as its steps tell a beginner to, at the real table.
+template <class Player>
 struct Pupil {
     using Json = nlohmann::json;
 
-    Road::Player& player;
+    Player& player;
     const LessonPath& lesson;
     std::string language = "eng";  ///< of the texts' folder
 

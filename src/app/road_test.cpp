@@ -65,6 +65,42 @@ TEST_F(Entrance, FromTheLobbyToASeat) {
     EXPECT_EQ(client->Do("quit"), "");
 }
 
+/// The pages that other rooms bring. They need no server, and nobody has logged in.
+TEST_F(Entrance, TheGalleryShowsTheLobbyTheWheelAndTheLessons) {
+    Player a{*this};
+    a.client = Start({"--gallery", "--size", "640x360"});
+    const auto turnTo = [&](const char* page) {
+        if (!a.Sees("rail_tr")) a.Click("menu_btn");
+        a.Click(fmt::format("\"pages_tr/{}\"", page));
+    };
+    const struct {
+        const char *page, *button, *shown;
+    } cases[] = {{"Lobby offers", "tips_btn", "newGameTips_view"},
+                 {"Lobby offers", "time_btn", "buygems_bluebar"},
+                 {"Wheel", "wheel_btn", "dial_view"}};
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.shown);
+        turnTo(c.page);
+        a.Click(c.button);
+        ASSERT_TRUE(a.Comes(c.shown));
+        a.Pass(1);
+        a.Do("key back");
+        ASSERT_TRUE(a.Until([&] { return !a.Sees(c.shown); }));
+    }
+    turnTo("Lessons");
+    const auto lookAfter = [&](const char* button) {
+        a.Click(button);
+        a.Pass(1);
+        EXPECT_EQ(a.Do("shot " + folder / "light.png"), "");
+        return folder.Read("light.png");
+    };
+    const std::string bright = lookAfter("off_btn");
+    EXPECT_TRUE(lookAfter("a_btn") != bright);
+    EXPECT_TRUE(lookAfter("off_btn") == bright);
+    EXPECT_EQ(a.Do("quit"), "");
+    EXPECT_EQ(a.client->End(), 0);
+}
+
 TEST_F(Entrance, FromFreshStartToAnotherAccount) {
     auto client = Start();
     ASSERT_EQ(client->Do("wait login_view 30"), "");

@@ -1,9 +1,11 @@
 // The ways through a table, at each of the seven games: to sit, to lose the link, to come back, to leave.
 #include <cstdlib>
+#include <lua.hpp>
 #include <random>
 
 #include "boot/login_mgr.h"
 #include "contracts/common.pb.h"
+#include "contracts/game_malay.pb.h"
 #include "contracts/game_redblack.pb.h"
 #include "contracts/game_table.pb.h"
 #include "core/android_back.h"
@@ -11,11 +13,13 @@
 #include "core/localization.h"
 #include "core/message_box.h"
 #include "core/tips_message.h"
+#include "core/ui_lua.h"
 #include "core/xlua_mgr.h"
 #include "engine/image.h"
 #include "engine/robot.h"
 #include "games/malay/entries.h"
 #include "games/malay/malay_data.h"
+#include "games/malay/rules/malay_game.h"
 #include "games/redblack/entries.h"
 #include "games/rummy500/entries.h"
 #include "games/rummy500/rummy500_data.h"
@@ -30,6 +34,7 @@
 #include "lobby/server_rig.h"
 #include "lobby/view_inputs.h"
 #include "profile/profile.h"
+#include "pupil.h"
 #include "rummy/gin10/entries.h"
 #include "rummy/rummy13/entries.h"
 #include "rummy/table/rummy_game.h"
@@ -40,6 +45,7 @@
 #include "table/table_messages.h"
 #include "table/table_web.h"
 #include "tutorial/help/help.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace cr {
 namespace {
@@ -96,6 +102,7 @@ protected:
         RegistMalay();
         RegistProfile();
         RegistSocial();
+        RegistTutorial();
         XLuaMgr::Instance()->LoadLua();
         Localization::ChangeLanguage("eng");
         GinVodiCache::Instance()->InitCache(20);
@@ -120,19 +127,22 @@ protected:
         return holds();
     }
     void Sit(int withGold = 60'000) {
+        AskForSeat(GetParam().type, withGold);
+        ASSERT_TRUE(Passes([&] { return IsAtTable(); }));
+    }
+    void AskForSeat(PlayMethodType game, int withGold = 60'000) {
         all.GetHost().Do([&] {
             const int64_t gold = all.GetPlayers().Find(Role())->gold();
             EXPECT_TRUE(all.GetPlayers().Pay(Role(), withGold - gold));
         });
         auto& choice = GameChoice::Get();
-        choice.mCurChooseGameType = GetParam().type;
+        choice.mCurChooseGameType = game;
         choice.ePrivateGameState = ePrivateGameState::NoPrivate;
         choice.mCurPointIndex = 0;
-        if (GetParam().type == PlayMethodType::Play_RedBlackFight)
+        if (game == PlayMethodType::Play_RedBlackFight)
             ASSERT_TRUE(GinEntryUtil::enterRedBlack());
         else
             ASSERT_TRUE(GinEntryUtil::EnterGame(0, false));
-        ASSERT_TRUE(Passes([&] { return IsAtTable(); }));
     }
     /// And can play on.
     bool IsAtTable() {
@@ -140,6 +150,11 @@ protected:
     }
     bool IsInLobby() { return !TableWeb::IsHere() && !GameLobby::InGame() && IsOpen("lobby_view_v2"); }
 
+    int64_t GetGold() {
+        int64_t gold = 0;
+        all.GetHost().Do([&] { gold = all.GetPlayers().Find(Role())->gold(); });
+        return gold;
+    }
     Truth GetTruth() {
         Truth mine;
         all.GetHost().Do([&] {
@@ -147,6 +162,15 @@ protected:
                 if (t.money.contains(Role())) mine = t;
         });
         return mine;
+    }
+    /// The game at which the server keeps a seat for the player, who may not have come yet.
+    std::optional<PlayMethodType> FindSeat() {
+        std::optional<PlayMethodType> game;
+        all.GetHost().Do([&] {
+            if (const auto place = all.GetTables().FindPlace(Role()))
+                game = static_cast<PlayMethodType>(place->detail.game_type());
+        });
+        return game;
     }
     void CutLink() {
         for (auto& link : all.GetServer().GetLinks())
@@ -267,6 +291,146 @@ TEST_P(Ways, ALostLinkLeadsToTheTableOfNow) {
     ASSERT_TRUE(Passes([&] { return IsAtTable() || IsInLobby(); }));
     EXPECT_TRUE(IsAtTable());
     EXPECT_EQ(GetTruth().table, now);
+}
+
+TEST_P(Ways, ALateAnswerOpensNothingAndItsSeatIsGivenBack) {
+    using enum PlayMethodType;
+    constexpr double kLate = 9;
+    const PlayMethodType game = GetParam().type, other = game == Play_13 ? Play_TeenPatti : Play_13;
+    enum { eNothing, eLesson, eLostLink, eOtherGame };
+    for (int meanwhile : {eNothing, eLesson, eLostLink, eOtherGame}) {
+        SCOPED_TRACE(meanwhile);
+        all.GetServer().Spoil(game == Play_Gin ? CMD_S2C_ROLE_GIN_MATCH_RET : CMD_S2C_ROLE_MATCH,
+                              {standin::Fault::eDelay, 1, kLate});
+        AskForSeat(game);
+        ASSERT_TRUE(Until([&] { return FindSeat() == game; }));
+        Wait(5.3);
+        ASSERT_FALSE(GameChoice::Get().isConnectMatch);
+        if (meanwhile == eLesson) Manager().Start(FindLesson(Play_Gin));
+        if (meanwhile == eLostLink) all.GetServer().DropAll();  // then the next log-in names the seat
+        if (meanwhile == eOtherGame) {
+            AskForSeat(other);
+            ASSERT_TRUE(Until([&] { return FindSeat() == other; }));
+        }
+        const TableWeb* before = TableWeb::Now();
+        all.GetHost().Advance(kLate);  // and no more: a seat is kept for longer
+        if (meanwhile == eOtherGame) {
+            ASSERT_TRUE(Until([] { return TableWeb::IsIn(); }));
+            EXPECT_EQ(GetTruth().game, static_cast<int>(other));
+            continue;
+        }
+        ASSERT_TRUE(Until([&] { return !FindSeat() || TableWeb::Now() != before; }, .01));
+        ASSERT_EQ(TableWeb::Now(), before);
+        EXPECT_EQ(IsInLobby(), meanwhile != eLesson);
+        EXPECT_EQ(Manager().IsInTutorial(), meanwhile == eLesson);
+        EXPECT_EQ(GetGold(), 60'000);
+        Manager().ReleaseInsData();
+    }
+}
+
+/// The link breaks in place of an answer, and the table that the client knows has no seat for the player any more.
+TEST_P(Ways, WhoIsTurnedAwayGoesWhereHeSits) {
+    const auto loseAnswer = [&](eMsgId ask, eMsgId answer) {
+        all.GetServer().Spoil(answer, {standin::Fault::eDrop, 1});
+        TableWeb::Send(ask, gin::common::EmptyMessage());
+        return Until([] { return !TableWeb::IsIn(); }) &&
+               Until([] { return TableWeb::IsIn() || IsOpen("comPopWindow_view"); }, .01);
+    };
+    Sit();
+    if (GetParam().type != PlayMethodType::Play_RedBlackFight) {  // there is one table for all
+        const int64_t first = GetTruth().table;
+        ASSERT_TRUE(loseAnswer(CMD_C2S_GAME_SWITCH_TABLE, CMD_S2C_GAME_SWITCH_TABLE));
+        ASSERT_FALSE(IsOpen("comPopWindow_view"));
+        ASSERT_TRUE(Passes([&] { return IsAtTable(); }));
+        EXPECT_NE(GetTruth().table, first);
+        EXPECT_EQ(FindSeat(), GetParam().type);
+    }
+    ASSERT_TRUE(loseAnswer(CMD_C2S_GAME_QUIT, CMD_S2C_GAME_QUIT));
+    EXPECT_TRUE(IsInLobby());
+    EXPECT_FALSE(FindSeat());
+    EXPECT_TRUE(Reads("SERVER_ERROR_131") || Reads("SERVER_ERROR_172")) << "the seat is gone, or the whole table";
+}
+
+/// A host who is no client: he says what a test wants, and hears nothing.
+struct DeafLink : standin::Link {
+    std::string path = standin::Tables::kPath;
+    const std::string& GetPath() const override { return path; }
+    uint16_t GetPort() const override { return 0; }
+    bool IsOpen() const override { return true; }
+    void Send(const standin::Frame&) override {}
+    void SendRaw(std::string) override {}
+    void Close() override {}
+    void Drop() override {}
+};
+
+TEST_P(Ways, APrivateTableOffersNoOtherAndShowsItsResultAlthoughTheHostLeaves) {
+    using enum PlayMethodType;
+    const PlayMethodType game = GetParam().type;
+    if (!GinEntryUtil::GetSign(game)->canBePrivate) GTEST_SKIP() << "all its tables are public";
+    const bool isRummy = game == Play_13 || game == Play_Gin;
+    // At gin the round ends the game, or the host gives it up between two rounds.
+    for (int score : game == Play_Gin ? std::vector{10, 500} : std::vector{0}) {
+        SCOPED_TRACE(score);
+        const auto link = std::make_shared<DeafLink>();
+        const auto hostSays = [&](eMsgId id, const google::protobuf::Message& words) {
+            all.GetHost().Do([&] { all.GetTables().Handle(link, {id, 0, 0, *Encode(words)}); });
+        };
+        gin::game::EnterGame enter;
+        all.GetHost().Do([&] {
+            const std::string role = all.GetPlayers().GetRole(eGuist, "the host");
+            standin::Tables::Wish wish{{}, 0, true, GinEntryUtil::kNewTable};
+            wish.detail.set_game_type(static_cast<int>(game));
+            wish.detail.set_score(score);
+            standin::Tables::Place place;
+            EXPECT_EQ(all.GetTables().Match(role, wish, place), standin::eDone);
+            enter.set_token(all.GetPlayers().MakeToken(role, std::time(nullptr) + 3600));
+            enter.set_gameid(place.id);
+            all.GetTables().SetLuck(Role(), isRummy);
+        });
+        hostSays(CMD_C2S_GAME_ENTER, enter);
+        GameChoice::Get().mCurChooseGameType = game;
+        GameChoice::Get().ePrivateGameState = ePrivateGameState::PrivateGuest;
+        ASSERT_TRUE(GinEntryUtil::EnterGame(enter.gameid(), false));
+        ASSERT_TRUE(Passes([&] { return IsAtTable(); }));
+
+        hostSays(CMD_C2S_GAME_PRIVATE_GAME_BEGIN, gin::game::PrivateGameBegin());
+        ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying; }));
+        Pass(1);
+        const Node* menu = Node::FindInScene(fmt::format("UGUI/Root/{}{}", GetParam().view, GetParam().menu));
+        EXPECT_FALSE(menu->Find("BtnSwitchTable_tr")->IsSelfActive());
+
+        gin::game::C2SChangeTrusteeShip away;
+        away.set_state(true);
+        hostSays(CMD_C2S_GAME_CHANGE_TRUSTEESHIP, away);
+        if (!isRummy) TableWeb::Send(CMD_C2S_GAME_CHANGE_TRUSTEESHIP, away);
+        ASSERT_TRUE(Passes(
+            [&] {
+                if (isRummy && player.Do("click GinLock_tr") != "ok" && RummyGame::Get()->mIsMyTurn() &&
+                    RummyGame::Get()->isCanGetCard())
+                    player.Do("click pileCard_tr");
+                return !GetTruth().isPlaying;
+            },
+            300));
+        const int64_t gold = GetGold();
+        bool hasHeard = false;
+        NetMgr::Instance()->GetGameWeb()->mGetMsgHook = [&](const S2CMsgData& data) {
+            hasHeard |= data.ms == CMD_S2C_GAME_RIVAL_LEAVE || data.ms == CMD_S2C_GAME_PRIVATE_GAME_HOST_LEAVE;
+        };
+        hostSays(CMD_C2S_GAME_QUIT, gin::game::Quit());
+        ASSERT_TRUE(Until([&] { return hasHeard; }));
+        ASSERT_TRUE(TableWeb::IsHere());
+        NetMgr::Instance()->GetGameWeb()->mGetMsgHook = {};
+        if (game != Play_Gin) {
+            ASSERT_TRUE(Passes([&] { return IsInLobby(); }));
+            EXPECT_TRUE(Reads("TIPS_PRIVATE_TABLE_2"));
+            continue;
+        }
+        ASSERT_TRUE(Passes([&] { return IsShown("GinJiesuanResult_view"); }));
+        EXPECT_EQ(GetGold() > gold, score == 500) << "else he was paid before";
+        Hear(CMD_S2C_GAME_PRIVATE_GAME_HOST_LEAVE, gin::game::PrivateGameHostLeave());  // as a server may say
+        EXPECT_TRUE(IsShown("GinJiesuanResult_view"));
+        TableWeb::Leave(true);
+    }
 }
 
 TEST_P(Ways, WhoLeavesAndComesBackSeesTheMoneyOfNow) {
@@ -399,6 +563,176 @@ TEST_P(Ways, EachTableAnswersTheBackKeyTheChatAndARefusal) {
 }
 
 INSTANTIATE_TEST_SUITE_P(All, Ways, testing::ValuesIn(kGames), [](auto& game) { return std::string(game.param.name); });
+
+// --- What only some games have
+
+class OtherWays : public Ways {
+protected:
+    ~OtherWays() override { XLuaMgr::Instance()->ReloadLua(); }  // what a test has changed there would outlive it
+    static void RunScript(lua_State* l, const std::string& script) {
+        EXPECT_EQ(luaL_dostring(l, script.c_str()), LUA_OK) << lua_tostring(l, -1);
+    }
+    void AskForLesson(int lesson) {
+        RunScript(LuaViews::Instance()->luaEnv->Get(),
+                  fmt::format("tutorialManager.mTutorialType({}) GameLobby.EnterTutorialGame()", lesson));
+        ASSERT_TRUE(Until([] { return TableWeb::IsIn(); }));
+    }
+    size_t CountLinks() { return all.GetServer().GetLinks().size(); }
+
+    /// The pupil's finger and eyes.
+    struct Learner {
+        OtherWays& rig;
+        std::string Do(const std::string& command) {
+            const std::string answer = rig.player.Do(command);
+            return answer == "ok" ? "" : answer;
+        }
+        void Pass(double seconds) { rig.Pass(seconds); }
+        bool Until(const std::function<bool()>& holds) {
+            bool has = false;  // asking may be a tap: not once more
+            return rig.Passes([&] { return has = has || holds(); });
+        }
+        bool Tap(const std::string& path) { return Do("click " + path).empty(); }
+        void Click(const std::string& path) {
+            EXPECT_TRUE(Until([&] { return Tap(path); })) << path;
+        }
+        bool Sees(const std::string& path) {
+            const std::string tree = Do("tree " + path);
+            return !tree.starts_with("no: ") && !tree.substr(0, tree.find('\n')).ends_with(" (hidden)");
+        }
+        bool Comes(const std::string& view) {
+            return Until([&] { return IsShown(view); });
+        }
+    } learner{*this};
+};
+
+TEST_F(OtherWays, AServerLeadsALesson) {
+    for (int lesson : {0, 2}) {
+        SCOPED_TRACE(kLessons[lesson].name);
+        const int64_t gold = GetGold();
+        AskForLesson(lesson);
+        ASSERT_TRUE(Until([&] { return CountLinks() == 2; }, .01));
+        Pupil<Learner>{learner, kLessons[lesson]}.Play();
+        if (HasFailure()) return;
+        EXPECT_TRUE(Until([&] { return GetGold() == gold + 2000; })) << "the reward";
+    }
+    AskForLesson(0);
+    CutLink();
+    ASSERT_TRUE(Until([&] { return IsInLobby(); }, .01));
+    EXPECT_TRUE(Reads("TUT_TIT_07"));
+
+    Manager().Start(FindLesson(PlayMethodType::Play_Gin));  // that address is not the next lesson's
+    ASSERT_TRUE(Passes([] { return TableWeb::IsIn(); }));
+    EXPECT_TRUE(Until([&] { return CountLinks() == 1; }, .01));
+}
+
+TEST_F(OtherWays, TheMalayLessonKeepsTheRules) {
+    Manager().Start(FindLesson(PlayMethodType::Play_MalayRy_4));
+    size_t dealt = 0;
+    std::vector<gin::game::BroadcastRivalDiscard> moves;
+    gin::game::S2CGameSettle settle;
+    const NetMgr::Handler hear = [&](const S2CMsgData& data) {
+        gin::game::Begin begin;
+        if (data.ms == CMD_S2C_GAME_BEGIN && data.Read(begin)) dealt = begin.cards().size();
+        EXPECT_TRUE(data.ms != CMD_S2C_GAME_RIVAL_STICK || data.Read(moves.emplace_back()));
+        EXPECT_TRUE(data.ms != CMD_S2C_GAME_SETTLE || data.Read(settle));
+    };
+    constexpr eMsgId kHeard[] = {CMD_S2C_GAME_BEGIN, CMD_S2C_GAME_RIVAL_STICK, CMD_S2C_GAME_SETTLE};
+    for (eMsgId id : kHeard) NetMgr::Instance()->RegistHandle(id, hear, false);
+    Pupil<Learner>{learner, kLessons[3]}.Play();
+    for (eMsgId id : kHeard) NetMgr::Instance()->UnRegistHandle(id, hear);
+
+    ASSERT_EQ(settle.players_size(), 4);
+    for (auto& row : settle.players()) {
+        if (row.role() == Role()) continue;
+        SCOPED_TRACE(row.role());
+        MalayHand hand{{row.cards().begin(), row.cards().end()}};
+        EXPECT_EQ(MalayGame::GetPoints(hand.cards), row.point());
+        const auto move = std::ranges::find(moves, row.role(), &gin::game::BroadcastRivalDiscard::role);
+        const auto meld =
+            move == moves.end() ? MalayCards() : MalayCards(move->pickcards().begin(), move->pickcards().end());
+        hand.cards.insert(hand.cards.end(), meld.begin(), meld.end());
+        EXPECT_EQ(hand.cards.size(), dealt);
+        if (meld.empty()) continue;
+        EXPECT_EQ(MalayGame().Lay(hand, row.role(), 0, meld, false), move->boom());
+        EXPECT_EQ(move->oddcards(), row.cards_size());
+    }
+}
+
+TEST_F(OtherWays, ALocalTableNeedsNoServer) {
+    RunScript(XLuaMgr::env().Get(), R"(local get = view_effect.GetFloat
+        function view_effect:GetFloat(key) return key == "localServer" and 0 or get(self, key) end)");
+    const struct {
+        PlayMethodType game;
+        const char* view;
+    } cases[] = {{PlayMethodType::Play_Texas, "poker_view"}, {PlayMethodType::Play_MalayRy_4, "malayRy_view"}};
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.view);
+        AskForSeat(c.game);
+        EXPECT_FALSE(GameChoice::Get().isConnectMatch);
+        ASSERT_TRUE(Passes([&] { return TableWeb::IsIn() && IsShown(c.view); }));
+        EXPECT_TRUE(TableMessages::SitsHere(Role()));
+        Wait(12);  // all that it has to say by itself
+        EXPECT_FALSE(FindSeat());
+        EXPECT_EQ(CountLinks(), 1u);
+        ASSERT_TRUE(Passes([&] {
+            if (IsInLobby()) return true;
+            IsOpen("comPopWindow_view") ? void(player.Do("click btnSure_tr")) : AndroidBackInvoke::DoBack();
+            return false;
+        }));
+    }
+}
+
+TEST_F(OtherWays, TheDiscardIsTakenByATap) {
+    all.Control("crowd 1");
+    for (auto game : {PlayMethodType::Play_Gin, PlayMethodType::Play_13}) {
+        AskForSeat(game);
+        // Not a joker, which stays where it is.
+        ASSERT_TRUE(Passes([&] {
+            const auto* rummy = RummyGame::Get();
+            return rummy && rummy->isCanGetCard() && !GinVodiData(GetTruth().pile.back()).IsJoker();
+        }));
+        Wait(1);
+        const Truth before = GetTruth();
+        const Node* top = GinVodiMono::GetSingleCard(GinVodiData(before.pile.back()))->GetNode();
+        const Vec3 at = SceneUIInfoMgr::Instance()->mUiCamera()->ToScreen(top->GetPosition());
+        for (int twice = 0; twice < 2; ++twice) Click(fmt::format("{} {}", std::lround(at.x), std::lround(at.y)));
+        ASSERT_TRUE(Until([&] { return GetTruth().pile != before.pile; }));
+        Pass(1);
+        Truth now = GetTruth();
+        EXPECT_EQ(now.pile.size(), before.pile.size() - 1);
+        EXPECT_EQ(now.cards[Role()].back(), before.pile.back());
+        EXPECT_EQ(RummyGame::Get()->mCards().size(), now.cards[Role()].size());
+        EXPECT_EQ(top->GetParent()->GetName(), "CardPos_tr");
+        TableWeb::Leave(true);
+        ASSERT_TRUE(Until([&] { return !FindSeat(); }));
+    }
+}
+
+TEST_F(OtherWays, ThePreviousRoundCanBeLookedAt) {
+    all.Control("crowd 1");
+    const auto isTurn = [] { return RummyGame::Get() && RummyGame::Get()->isCanGetCard(); };
+    AskForSeat(PlayMethodType::Play_13);
+    ASSERT_TRUE(Passes(isTurn));
+    Wait(1);
+    EXPECT_FALSE(learner.Sees("RecordBtn_tr"));
+    Click("Drop_tr");
+    Wait(.5);
+    Click("dropTipsWindow_view/ViewNode_tr/btnSure_tr");
+    ASSERT_TRUE(Until([&] { return !GetTruth().isPlaying; }));
+    ASSERT_TRUE(Passes([&] { return GetTruth().round == 2 && GetTruth().isPlaying && isTurn(); }));
+    for (int twice = 0; twice < 2; ++twice) {
+        Wait(1);
+        Click("RecordBtn_tr");
+        ASSERT_TRUE(Until([] { return IsShown("jiesuan_view"); }));
+        Wait(1);
+        EXPECT_NE(player.Do("tree jiesuan_view").find("200\""), std::string::npos) << "what the drop has cost";
+        Click("levelBtn_tr");
+        ASSERT_TRUE(Passes([] { return !IsShown("jiesuan_view"); }));
+        EXPECT_EQ(FindSeat(), PlayMethodType::Play_13);
+    }
+    Click("pileCard_tr");
+    EXPECT_TRUE(Until([&] { return GetTruth().cards[Role()].size() == 14; })) << "the round goes on";
+}
 
 }  // namespace
 }  // namespace cr

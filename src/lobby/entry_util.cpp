@@ -17,6 +17,7 @@
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/lobby_handlers.h"
+#include "lobby/lost_seat.h"
 #include "lobby/opens_soon.h"
 #include "lobby/role_info.h"
 #include "lobby/try_out.h"
@@ -56,6 +57,7 @@ bool GinEntryUtil::Enter(PlayMethodType game) {
         OpensSoon::Tell();
         return false;
     }
+    if (GameLobby::Exists()) GameChoice::Get().isConnectMatch = false;  // no other table is waited for any more
     const auto entry = door->second.entry();
     if (door->second.connection)
         WarpEntry::EnterGame(*entry, door->second.connection());
@@ -72,14 +74,19 @@ void GinEntryUtil::BuildTable(PlayMethodType game) {
 
 namespace {
 
+uint32_t sAskedAfter = 0;  ///< the last request for a table has a higher number, all earlier ones a lower
+
 /// A server that stays silent must not keep the player waiting for ever.
-void WaitForAnswer() {
+void AskAndWait(eMsgId id, const google::protobuf::Message& request) {
     constexpr float kMostSeconds = 5;
-    static int sLast = 0;
+    sAskedAfter = NetMgr::GetSessionId();
+    LostSeat::sIsUnwanted = false;
+    GameLobby::Instance()->SendNetMsg(id, request);
     GameChoice::Get().isConnectMatch = true;
-    After(kMostSeconds, [request = ++sLast] {
-        if (request != sLast || !GameLobby::Exists() || !GameChoice::Get().isConnectMatch) return;
+    After(kMostSeconds, [asked = sAskedAfter] {
+        if (asked != sAskedAfter || !GameLobby::Exists() || !GameChoice::Get().isConnectMatch) return;
         GameChoice::Get().isConnectMatch = false;
+        LostSeat::sIsUnwanted = true;
         TipsMessage::Open(Localization::GetStr("SERVER_ERROR_8"));
         if (!GameLobby::InGame()) UIManager::Instance()->OpenView("lobby_view_v2");
     });
@@ -110,7 +117,6 @@ bool GinEntryUtil::Ask(PlayMethodType game, int64_t roomId) {
     if (!GameLobby::IsLoggedIn()) return false;
     Preload(game);  // again, for who comes without choosing a stake
 
-    auto* lobby = GameLobby::Instance();
     gin::role::Match request;
     request.set_gametype(static_cast<int>(game));
     const bool hasStake = game != PlayMethodType::Play_13PRIX && game != PlayMethodType::Play_RedBlackFight;
@@ -121,16 +127,14 @@ bool GinEntryUtil::Ask(PlayMethodType game, int64_t roomId) {
     } else if (rules.canBePrivate) {
         *EnterGameInfo::Get() = {};
     }
-    lobby->SendNetMsg(
-        game == PlayMethodType::Play_13PRIX ? eMsgId::CMD_C2S_ROLE_PRIX_MATCH : eMsgId::CMD_C2S_ROLE_MATCH, request);
-    WaitForAnswer();
+    AskAndWait(game == PlayMethodType::Play_13PRIX ? eMsgId::CMD_C2S_ROLE_PRIX_MATCH : eMsgId::CMD_C2S_ROLE_MATCH,
+               request);
     return true;
 }
 
 bool GinEntryUtil::enterGin10(int64_t roomId, bool tutorial) {
     if (!IsHere(PlayMethodType::Play_Gin)) return Enter(PlayMethodType::Play_Gin);
     if (!GameLobby::IsLoggedIn()) return false;
-    auto* lobby = GameLobby::Instance();
     gin::role::GinMatch request;
     request.set_game_type(static_cast<int>(PlayMethodType::Play_Gin));
     request.set_game_bet(tutorial ? 0 : GameChoice::Get().mCurPointIndex);
@@ -138,8 +142,7 @@ bool GinEntryUtil::enterGin10(int64_t roomId, bool tutorial) {
     request.set_knock_gin(GameChoice::Get().mCurKnockAndGin != 0);
     request.set_beginner(tutorial);
     if (!tutorial && IsPrivate()) request.set_private_game_id(roomId);
-    lobby->SendNetMsg(eMsgId::CMD_C2S_ROLE_GIN_MATCH, request);
-    WaitForAnswer();
+    AskAndWait(eMsgId::CMD_C2S_ROLE_GIN_MATCH, request);
     return true;
 }
 
@@ -195,9 +198,22 @@ bool EnterAnswered(PlayMethodType game, const std::shared_ptr<M>& answer, std::s
     return GinEntryUtil::Enter(game);
 }
 
+/// An answer that nobody waits for opens nothing. It may name the table where the player sits by now.
+template <class M>
+void Decline(const S2CMsgData& data, const std::shared_ptr<M>& kept) {
+    LostSeat::sIsUnwanted = false;
+    M answer;
+    if (data.errorCode || !data.Read(answer)) return;
+    const bool isHisGame = answer.game_detail().game_type() == static_cast<int>(GameChoice::Get().mCurChooseGameType);
+    if (GameLobby::InGame() && isHisGame && kept && kept->gameid() == answer.gameid()) return;
+    LostSeat::GiveBack(answer);
+}
+
 /// To the table. Else the player is back in the lobby, or still at the last table's result.
 template <class M, class Enter>
 void TakeAnswer(GameLobby&, const S2CMsgData& data, std::shared_ptr<M>& kept, Enter enter) {
+    if (!GameChoice::Get().isConnectMatch) return Decline(data, kept);
+    if (data.session && data.session < sAskedAfter) return;  // he has asked anew, and that answer follows
     GameChoice::Get().isConnectMatch = false;
     auto answer = std::make_shared<M>();
     if (data.errorCode) {
@@ -223,6 +239,7 @@ void MatchGin10CallBack(GameLobby& lobby, const S2CMsgData& data) {
 
 /// The tutorial's table.
 void BeginnerCallBack(GameLobby&, gin::role::ResultBeginnerIP& answer) {
+    if (GameLobby::InGame()) return;  // it is late
     std::string place = answer.ip();
     std::erase(place, ' ');
     const size_t colon = place.find(':');
@@ -230,26 +247,23 @@ void BeginnerCallBack(GameLobby&, gin::role::ResultBeginnerIP& answer) {
     const char* end = place.data() + place.size();
     if (colon == place.npos || std::from_chars(place.data() + colon + 1, end, port).ptr != end || port <= 0)
         return LogError("the tutorial's table has no address");
+
+    enum { e13Cards, e10Cards, eRummy500 };
+    const int type = GinEntryUtil::sTutorialType ? GinEntryUtil::sTutorialType() : -1;
+    if (type != e13Cards && type != eRummy500) return LogError("新手引导类型设置错误");
+    const auto game = type == e13Cards ? PlayMethodType::Play_13 : PlayMethodType::Play_Rummy500;
+    GameChoice::Get().mCurChooseGameType = game;
+    GameChoice::Get().ePrivateGameState = ePrivateGameState::NoPrivate;
+
     auto match = std::make_shared<MatchRsp>();
     match->set_ip(place.substr(0, colon));
     match->set_port(port);
-    match->set_gameid(static_cast<int>(GameChoice::Get().mCurChooseGameType));
+    match->set_gameid(static_cast<int>(game));
     match->set_gameinfo(RoleInfo::Instance()->mAccountRsp() ? RoleInfo::Instance()->mAccountRsp()->token() : "");
     match->mutable_game_detail();
     GinEntryUtil::mMatchInfo = match;
-
-    enum { e13Cards, e10Cards, eRummy500 };
-    switch (GinEntryUtil::sTutorialType ? GinEntryUtil::sTutorialType() : -1) {
-        case e13Cards:
-            if (!GinEntryUtil::Enter(PlayMethodType::Play_13)) return;
-            UIManager::Instance()->CloseAll(false);
-            return GinEntryUtil::sBeginTutorial();
-        case eRummy500:
-            GinEntryUtil::Enter(PlayMethodType::Play_Rummy500);
-            return;
-        default:
-            LogError("新手引导类型设置错误");
-    }
+    if (GinEntryUtil::IsHere(game)) GinEntryUtil::sBeginTutorial();  // first: the table is built for a lesson
+    GinEntryUtil::Enter(game);
 }
 
 }  // namespace

@@ -71,29 +71,33 @@ TEST_F(MatchTest, TenCardsTutorialsAndPrivateTables) {
 }
 
 TEST_F(MatchTest, AnAnswerEntersItsGame) {
-    for (int game : {0, 2, 4, 5, 6, 8, 9, 10, 100, 101}) Say(eMsgId::CMD_S2C_ROLE_MATCH, MakeMatch(game));
-    Say(eMsgId::CMD_S2C_ROLE_GIN_MATCH_RET, MakeMatch<GinMatchRsp>(3));
+    const auto answer = [](const google::protobuf::Message& match, eMsgId id = eMsgId::CMD_S2C_ROLE_MATCH) {
+        GameChoice::Get().isConnectMatch = true;
+        Say(id, match);
+    };
+    for (int game : {0, 2, 4, 5, 6, 8, 9, 10, 100, 101}) answer(MakeMatch(game));
+    answer(MakeMatch<GinMatchRsp>(3), eMsgId::CMD_S2C_ROLE_GIN_MATCH_RET);
     EXPECT_EQ(sEntered, "0 2 4 5 6 8 9 10 100 101 3 ");
     EXPECT_NE(log.All().find("gin13 table id is :abc"), std::string::npos);
 
     GinEntryUtil::Regist<Entry<7>>(Play_RedBlackFight, {.name = "redBlack", .isLobbyChoice = false});
     for (auto game : {Play_TeenPattiGem, Play_RedBlackFight}) {
-        Say(eMsgId::CMD_S2C_ROLE_MATCH, MakeMatch(static_cast<int>(game)));
+        answer(MakeMatch(static_cast<int>(game)));
         EXPECT_EQ(GameChoice::Get().mCurChooseGameType, game) << "a store at the table goes by it";
     }
 
     sEntered = "";
-    Say(eMsgId::CMD_S2C_ROLE_MATCH, MakeMatch(12));
+    answer(MakeMatch(12));
     EXPECT_NE(log.All().find("客户端没有对应的type:12"), std::string::npos);
     MatchRsp bare = MakeMatch(2);
     bare.clear_game_detail();
-    Say(eMsgId::CMD_S2C_ROLE_MATCH, bare);
+    answer(bare);
     EXPECT_EQ(sEntered, "");
 
     for (auto [hostRole, whose] : {std::pair{"100001", ePrivateGameState::PrivateMaster},
                                    {"7", ePrivateGameState::PrivateGuest},
                                    {"", ePrivateGameState::NoPrivate}}) {
-        Say(eMsgId::CMD_S2C_ROLE_MATCH, MakeMatch(4, hostRole));
+        answer(MakeMatch(4, hostRole));
         EXPECT_EQ(GameChoice::Get().ePrivateGameState, whose) << hostRole;
         EXPECT_EQ(GameChoice::Get().ePrivateGameType, ePrivateGameType::Play_Rummy500);
         EXPECT_EQ(GameChoice::Get().mCurChooseGameType, Play_Rummy500);
@@ -163,7 +167,7 @@ TEST_F(MatchTest, TheTutorialsTableHasAnAddress) {
         Say(eMsgId::CMD_S2C_ROLE_RESULT_BEGINNER_IP, answer);
     }
     EXPECT_EQ(sEntered, "2 4 ");
-    EXPECT_EQ(begun, 1);
+    EXPECT_EQ(begun, 2);
     EXPECT_EQ(GinEntryUtil::mMatchInfo->ip(), "10.0.0.1");
     EXPECT_EQ(GinEntryUtil::mMatchInfo->port(), 8080);
     GinEntryUtil::sTutorialType = {};

@@ -31,6 +31,7 @@
 #include "lobby/lobby_handlers.h"
 #include "lobby/lobby_notice.h"
 #include "lobby/lobby_view.h"
+#include "lobby/lost_seat.h"
 #include "lobby/offers.h"
 #include "lobby/people.h"
 #include "lobby/play_info_view.h"
@@ -184,6 +185,8 @@ void GameLobby::ReleaseData() {
     mRecords->rewards.activityTweens.clear();
     mRecords->rewards.ReleaseDataWhenRewardsFromAdsFinsihed();
     mRecords->choice.isConnectMatch = false;
+    LostSeat::sNone = {};
+    LostSeat::sIsUnwanted = false;
 }
 
 void GameLobby::ReConnectReleaseData() {
@@ -327,11 +330,17 @@ void GameLobby::LobbyConnectServerCallBack(const S2CMsgData& data) {
     if (current && current->LoginType() == eFaceBook) LoginMgr::Instance()->GetFriendsList();
     Post(eMsg::eLoginSuc);
     if (IsRelease()) return;  // somebody logged out
+    const Action noSeat = std::exchange(LostSeat::sNone, {});
+    const bool isUnwanted = std::exchange(LostSeat::sIsUnwanted, false);
+    if (isUnwanted) {
+        LostSeat::GiveBack(answer->match());
+        LostSeat::GiveBack(answer->gin_match());
+    }
     if (!IsInGame(true)) {
         FadeFromLastFrame();
         UIManager::Instance()->CloseAll(false);
         UIManager::Instance()->OpenView("lobby_view_v2");
-        ReBuildGame();
+        if (isUnwanted || !ReBuildGame()) noSeat();
     }
     People::Get().InvitationCode();
     gin::role::RoomChipControlReq stakes;  // the line of bankruptcy comes with them

@@ -218,7 +218,7 @@ bool TableMessages::ReadEnter(const S2CMsgData& message, gin::game::EnterGameRsp
     }
     if (message.errorCode) {
         LogError("GAME_ENTER error:{}", message.errorCode);
-        TableWeb::Fail("NET_6", fmt::format("SERVER_ERROR_{}", message.errorCode));
+        TableWeb::TurnAway(message.errorCode);
         return false;
     }
     if (!message.Read(answer)) {

@@ -1,8 +1,10 @@
 #include "table/table_view.h"
 
+#include "contracts/common.pb.h"
 #include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/ui_manager.h"
+#include "lobby/entry_util.h"
 #include "lobby/view_parts.h"
 #include "table/table_messages.h"
 
@@ -32,6 +34,9 @@ void TableView::MakeBar(Node* bar, eRulesPage rules, Node* top) {
     Delegate<Node*()> getTop;
     if (top) getTop = [top = Ref<Node>(top)] { return top.Get(); };
     mBar = std::make_unique<GameCommonBtn>(bar, getTop, [rules] { OpenRules(rules); });
+    // A private table has no like.
+    if (const auto* detail = GinEntryUtil::GetNowGameDetail(); detail && !detail->host().empty())
+        ShowPart(bar, "Down_tr/BtnSwitchTable_tr", false);
     ShowUnread();
 }
 

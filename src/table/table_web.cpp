@@ -8,6 +8,7 @@
 #include "core/ui_manager.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
+#include "lobby/lost_seat.h"
 #include "lobby/people.h"
 #include "net/heart.h"
 #include "net/local_server_web.h"
@@ -39,7 +40,9 @@ void ShowLobby(PlayMethodType game) {
 std::shared_ptr<IWebFuction> MakeTransport(IWebConfig* owner, std::string_view lesson,
                                            std::shared_ptr<ILocalServer> server) {
     if (server) return std::make_shared<WarpLocalServerWeb>(owner, std::move(server));
-    if (lesson.empty() || !Tutorial::IsInTutorial()) return std::make_shared<WebSocketConnect>(owner);
+    const auto& match = GinEntryUtil::mMatchInfo;
+    const bool hasAddress = match && !match->ip().empty();  // then a server leads the lesson
+    if (lesson.empty() || !Tutorial::IsInTutorial() || hasAddress) return std::make_shared<WebSocketConnect>(owner);
     auto script = std::make_shared<LuaLocalServer>(owner);
     script->Init(lesson);
     return script;
@@ -161,6 +164,14 @@ void TableWeb::Fail(std::string_view title, std::string_view text) {
     if (Tutorial::IsInTutorial()) Tutorial::ReleaseInsData();  // which leaves the table
     Leave(false);
     TableMessages::OpenBox(title, text, "SHARED_1");
+}
+
+void TableWeb::TurnAway(int error) {
+    const std::string why = fmt::format("SERVER_ERROR_{}", error);
+    // Who comes for the first time has just been told where he sits.
+    if (!IsHere() || !sNow->mIsBack) return Fail("NET_6", why);
+    Leave(false);
+    LostSeat::Find([why] { TableMessages::OpenBox("NET_6", why, "SHARED_1"); });
 }
 
 }  // namespace cr

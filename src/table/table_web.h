@@ -32,6 +32,8 @@ public:
     static void Leave(bool tells);
     /// The same, where something went wrong: keys of a box that tells it.
     static void Fail(std::string_view title, std::string_view text);
+    /// The server does not let the player in. Who was on his way back may sit elsewhere by now, and goes there.
+    static void TurnAway(int error);
 
     /// The server's answer to who asked to enter. False: the player is back, and a table that was built anew for it has
     /// taken the answer.

@@ -142,6 +142,9 @@ TEST_F(LittleTable, ALostLinkEndsAtTheTableOrInTheLobbyWithAWord) {
             EXPECT_TRUE(TableWeb::IsHere() && !TableWeb::IsIn());
             if (end == eLetIn) SayPlayers<gin::game::EnterGameRsp>(CMD_S2C_GAME_ENTER);
             if (end == eRefused) Say(CMD_S2C_GAME_ENTER, gin::common::EmptyMessage(), 171);
+            if (end == eRefused) {  // the lobby is asked first, and knows of no other seat
+                EXPECT_TRUE(Until([] { return IsOpen("comPopWindow_view"); }));
+            }
             if (end == eSilence) TableWeb::Now()->TryTimeOutCallBack();
             if (end == eLeaves) TableWeb::Leave(true), TableWeb::Leave(true);
             EXPECT_EQ(Take(), end == eLetIn ? "-0 +0 in " : "-0 ");

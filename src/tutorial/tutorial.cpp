@@ -1,4 +1,6 @@
 #include "table/tutorial.h"
+#include "core/lua_bind.h"
+#include "core/lua_helper.h"
 #include "core/room_hooks.h"
 #include "core/tfr_text.h"
 #include "core/ui_manager.h"
@@ -19,6 +21,14 @@ bool IsRunning() {
 template <void (tutorialManager::*Do)()>
 void Tell() {
     if (tutorialManager::Exists()) (tutorialManager::Instance()->*Do)();
+}
+
+/// A script names the lesson before it asks for a server to lead it. Without a value it only reads.
+int64_t TutorialType(Arg value) {
+    auto* type = std::any_cast<int64_t>(&value.Get());
+    if (type && !IsRunning())
+        Manager().mTutorialType = *type >= 0 && *type < std::ssize(GetLessons()) ? static_cast<int>(*type) : -1;
+    return Manager().mTutorialType;
 }
 
 struct LogInWatch : IMsg {
@@ -44,6 +54,11 @@ void RegistTutorial() {
     };
     GinEntryUtil::sTutorialType = [] { return tutorialManager::Instance()->mTutorialType; };
     GinEntryUtil::sBeginTutorial = &Tell<&tutorialManager::AwaitTable>;
+    auto& install = LuaHelper::GetOutside().Install;
+    install = [others = install](lua_State* l) {
+        if (others) others(l);
+        LuaServices(l, "tutorialManager").Add<TutorialType>("mTutorialType");
+    };
     Tutorial::sStart = [](int lesson) { tutorialManager::Instance()->Start(lesson); };
     RoomHooks::Get().lessons.isOfferDue = [](int game) {
         return firstGuide_view::IsDue(static_cast<PlayMethodType>(game));

@@ -53,12 +53,11 @@ void tutorialManager::Start(int type) {
     choice.mCurChooseGameType = game;
     mTutorialType = type;
     AwaitTable();
+    GinEntryUtil::mMatchInfo = std::make_shared<gin::role::MatchRsp>();  // no address: a script is the server
+    if (game == Play_13) GinEntryUtil::mMatchInfo->mutable_game_detail();
     if (game == Play_Gin) {
         GinEntryUtil::mGinMatchInfo = std::make_shared<gin::role::GinMatchRsp>();
         GinEntryUtil::mGinMatchInfo->mutable_game_detail()->set_score(50);  // which the one round brings
-    } else {
-        GinEntryUtil::mMatchInfo = std::make_shared<gin::role::MatchRsp>();
-        if (game == Play_13) GinEntryUtil::mMatchInfo->mutable_game_detail();
     }
     Engine::Get().GetStore().SetInt(kRunning, type);
     if (!GinEntryUtil::Enter(game)) EndSteps();

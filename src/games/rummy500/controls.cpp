@@ -226,8 +226,16 @@ std::optional<Vec3> Rummy500BtnListenerSystem::GetNextTouch() const {
         return at(n.targets_tr->Find("meld" + std::to_string(targets[0])), .3f);  // below its words
     if (!mHints.empty()) return at(n.hintBtn_tr.Get());
     if (mData.CanDiscard()) return at(n.discard_tr.Get());
-    if (mData.mSelected.empty() && n.HandCards_tr) return n.HandCards_tr->ToWorld({0, R500HandRadius, 0});
-    return {};
+    if (!mData.mSelected.empty() || !n.HandCards_tr) return {};
+    // A card to spare: the last one that is no joker, where the next does not cover it.
+    const auto& hand = mData.GetBoard().hand;
+    const auto spare =
+        std::find_if(hand.rbegin(), hand.rend(), [](CardValue card) { return GinVodiUtil::GetSuit(card); });
+    if (spare == hand.rend()) return {};
+    const float step = R500HandStep(hand.size());
+    const float fromMiddle = static_cast<float>(hand.size() - 1) / 2 - static_cast<float>(spare - hand.rbegin());
+    const float angle = fromMiddle * step - (R500CardWidth / R500HandRadius - step) / 2;
+    return n.HandCards_tr->ToWorld({R500HandRadius * std::sin(angle), R500HandRadius * std::cos(angle), 0});
 }
 
 // --- Touches

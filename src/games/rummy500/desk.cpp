@@ -94,12 +94,12 @@ void Rummy500DeskSystem::Fresh() {
 
 /// A fan; the chosen cards stand out, and a dragged one leaves a gap where it would go.
 void Rummy500DeskSystem::LayHand(const R500Cards& hand) {
-    constexpr float kWidest = .5f, kStep = .045f, kChosen = 32;
+    constexpr float kChosen = 32;
     R500Cards cards = hand;
     if (!std::ranges::count(cards, mDragged)) mDragged = 0;  // it went from under the finger
     std::erase(cards, mDragged);
     const size_t count = cards.size() + (mDragged ? 1 : 0);
-    const float step = std::min(kStep, kWidest / std::max(1.f, static_cast<float>(count) - 1));
+    const float step = R500HandStep(count);
     const bool mustLay = mData.mSelectCard && !std::ranges::count(mData.mSelected, mData.mSelectCard);
     for (size_t i = 0; i < cards.size(); ++i) {
         if (mUndealt.contains(cards[i])) continue;

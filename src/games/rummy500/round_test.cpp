@@ -685,6 +685,25 @@ TEST_F(Rummy500Round, AMatchEndsWithItsResult) {
     EXPECT_FALSE(TableWeb::IsHere()) << "who does nothing leaves";
 }
 
+TEST_F(Rummy500Round, TheFingerAdvisesNoJokerAsADiscard) {
+    const auto& n = Now().mView->mNodes;
+    SayBegin("2c Kh");
+    SayTurn();
+    const CardValue joker = Row("*")[0];
+    SayPick({joker});
+    for (size_t place : {0, 1, 2}) {
+        Now().MoveCard(joker, place);
+        Tell(eMsg::eFreshUI);
+        Pass(1);
+        ASSERT_TRUE(n.finger_tr->IsActive());
+        const Vec3 at = SceneUIInfoMgr::Instance()->mUiCamera()->ToScreen(n.finger_tr->GetPosition());
+        Click(fmt::format("{} {}", std::lround(at.x), std::lround(at.y)));
+        ASSERT_EQ(Now().mSelected.size(), 1u) << place;
+        EXPECT_NE(Now().mSelected[0], joker) << place;
+        Now().mSelected.clear();
+    }
+}
+
 TEST_F(Rummy500Round, BeginnersAreShownTheWayOnce) {
     const auto& n = Now().mView->mNodes;
     const auto pointsAt = [&](const Node* node) {

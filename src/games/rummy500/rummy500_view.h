@@ -12,6 +12,11 @@ namespace cr {
 inline constexpr float R500CardWidth = 105, R500CardHeight = 152;
 inline constexpr Color R500Dim{.62f, .62f, .62f, 1};  ///< cards of no use now
 inline constexpr float R500HandRadius = 1550;         ///< of the hand's arc
+/// The angle from one card of a hand to the next.
+inline float R500HandStep(size_t cards) {
+    constexpr float kWidest = .5f, kStep = .045f;
+    return std::min(kStep, kWidest / std::max(1.f, static_cast<float>(cards) - 1));
+}
 
 /// The Rummy 500 table: places and widgets, no game. The table's systems work on it.
 class rummy500_view : public TableView {

@@ -222,7 +222,8 @@ CardValue GinVodiGroups::Get4CardGroupCard() const {
 CardValue GinVodiGroups::GetWillThrowCard() const {
     if (mTotalCardNum != kMaxGinHand) return -1;
     for (auto group = mGroups.rbegin(); group != mGroups.rend(); ++group)
-        if (!group->isValid() && !group->mPokes.empty()) return group->mPokes.back().mValue;
+        for (auto card = group->mPokes.rbegin(); !group->isValid() && card != group->mPokes.rend(); ++card)
+            if (!card->IsJoker()) return card->mValue;  // nobody is advised to give a joker away
     return -1;
 }
 

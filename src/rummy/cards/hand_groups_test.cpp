@@ -89,6 +89,14 @@ TEST(HandGroups, WithoutTheLiveRuleAKnockNeedsNoFullHand) {
     }
 }
 
+TEST(HandGroups, NoJokerIsAdvisedAsADiscard) {
+    const WildRank wild(7);
+    for (auto [hand, advice] : {std::pair{"4h 5h 6h 8c 9c 10c Qs Qd Qh 2d 9s Kc 3s *", "3s"},
+                                {"4h 5h 6h 8c 9c 10c Qs Qd Qh 2d 9s Kc 3s 7d", "3s"},
+                                {"2d 9s 4h 5h 6h 8c 9c 10c Qs Qd Qh Qc * 7d", "9s"}})
+        EXPECT_EQ(InText(Live(Hand(hand)).GetWillThrowCard()), advice) << hand;
+}
+
 TEST(HandGroups, AShownHandIsJudgedByTheRules) {
     const GinVodiGroups hand(std::vector<CardGroup>{Row("Ks Kd Kc"), Row("2c 9d"), Row("4h 7s 6h"), Row("8c 9c 10c")},
                              7, true);

@@ -78,6 +78,7 @@ struct Gin10Rummy::Messages {
     }
 
     static void HostLeft(Gin10Rummy& t, const S2CMsgData&) {
+        if (t.mCurGinJiesuanResultData) return;  // the game is over anyway, and its last page leads out
         t.SendNetMsg(CMD_C2S_GAME_QUIT, gin::game::Quit());
         t.QuitGame();
         TableMessages::OpenBox("TIPS_PRIVATE_TABLE_1", "TIPS_PRIVATE_TABLE_2", "SHARED_5");

@@ -58,13 +58,16 @@ struct GuidHelper {
                                              .Call([view = mView] { ShowTurn(view, false); })
                                              .Append(ScaleTo(n, Vec3(1), .3f).SetEase(eEase::eOutBack)));
     }
-    /// Bobs over a pile.
-    void Point(Node* arrow, const Node* pile) const {
-        if (!pile) return;
+    /// Bobs over a pile, and stays with it: the first turn may come before the stock lies in its place.
+    void Point(Node* arrow, const Ref<Node>& pile) const {
+        const auto place = [arrow, pile](float height) {
+            if (!pile) return;
+            arrow->SetPosition(GameViewUtil::GetPosOver(pile->GetPosition(), arrow->GetParent()));
+            arrow->SetAnchoredPosition(arrow->GetAnchoredPosition() + Vec2(0, height));
+        };
         arrow->SetLocalScale(1);
-        arrow->SetPosition(GameViewUtil::GetPosOver(pile->GetPosition(), arrow));
-        SingleAnimation::Get(arrow)->ShowAni(
-            MoveAnchoredTo(arrow, arrow->GetAnchoredPosition() + Vec2(0, 50), .5f).SetLoops(-1, eLoop::eYoyo));
+        place(0);
+        SingleAnimation::Get(arrow)->ShowAni(ValueTo(0, 50, .5f, place).SetLoops(-1, eLoop::eYoyo));
     }
     /// The hand shows a movement, some times over.
     void Show(Vec3 from, Vec3 to, float wait, float seconds, int times) const {
@@ -156,8 +159,8 @@ private:
     }
     void BeginGuid() override {
         const auto& n = mHelper_->mView->mNodes;
-        mHelper_->Point(mHelper_->mLeftArrow.Get(), n.pileCard_tr.Get());
-        mHelper_->Point(mHelper_->mRightArrow.Get(), n.ThrowCardParent_tr.Get());
+        mHelper_->Point(mHelper_->mLeftArrow.Get(), n.pileCard_tr);
+        mHelper_->Point(mHelper_->mRightArrow.Get(), n.ThrowCardParent_tr);
         mHelper_->Say("GUIDE_GAME_1", .5f);
     }
 };

@@ -39,7 +39,9 @@ GameView13HeadInfo::GameView13HeadInfo(Node* root)
     mState = root->Find<Image>("state_root/state");
     mCoinRoot = root->Find("coinControl/coinRoot");
     mCoinTex = root->Find<Text>("coinControl/coinRoot/coinNum");
-    if (mCoinTex) GameViewUtil::SetMoneyLook(*NumberShowAni::Get(mCoinTex->GetNode()), 64);  // past the name
+    if (mCoinTex)
+        GameViewUtil::SetMoneyLook(*NumberShowAni::Get(mCoinTex->GetNode()),
+                                   98);  // past the name, and the sign of who has dropped
 }
 
 void GameView13HeadInfo::SetHead(WarpPlayer* player) {

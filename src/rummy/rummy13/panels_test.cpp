@@ -471,6 +471,18 @@ TEST_F(PanelsTest, ANewPlayerIsShownTheWay) {
     EXPECT_TRUE(isDone("GUIDGIN"));
 }
 
+TEST_F(PanelsTest, TheArrowsFindThePilesWhenTheTurnEndsTheDeal) {
+    Open();
+    Begin();
+    for (auto [name, pile] : {std::pair{"leftArrow", At().pileCard_tr}, {"rightArrow", At().ThrowCardParent_tr}}) {
+        const Node* arrow = Find("guid_node(Clone)")->Find(name);
+        const Node* plane = arrow->GetParent();
+        EXPECT_NEAR(plane->ToLocal(arrow->GetPosition()).x,
+                    plane->ToLocal(GameViewUtil::GetPosOver(pile->GetPosition(), plane)).x, 1)
+            << name;
+    }
+}
+
 TEST_F(PanelsTest, ADoubleTapDeclaresOnce) {
     Open();
     Begin();

@@ -1,0 +1,28 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "engine/delegate.h"
+
+namespace cr {
+
+/// A seat that the server keeps while the player is not at its table. It would play on without him.
+struct LostSeat {
+    /// One that he no longer wants. A table hears only who has entered: he enters and leaves at once, unseen.
+    template <class Match>
+    static void GiveBack(const Match& match) {
+        if (match.gameid()) GiveBack(match.ip(), match.port(), match.gameid(), match.gameinfo());
+    }
+    /// The wait for a table was given up, and its answer has not come: the next log-in may name that seat instead.
+    static inline bool sIsUnwanted = false;
+
+    /// Leads him to the seat that he has. Only the answer to a log-in names it, so the lobby's link is made anew.
+    /// none: he has no seat, or nobody can be asked.
+    static void Find(Action none);
+    static inline Action sNone;  ///< until that answer
+
+private:
+    static void GiveBack(const std::string& ip, int port, int64_t gameId, const std::string& gameInfo);
+};
+
+}  // namespace cr
