@@ -49,14 +49,16 @@ class ConnectTest : public NetTest {
 protected:
     std::unique_ptr<Owner> owner = std::make_unique<Owner>();
     std::vector<uint32_t> news;  // sessions of what the handlers got
-    std::atomic<int> beats{0};
+    std::atomic<int> beats{0}, logins{0};
 
     ConnectTest() {
         owner->url = WebUrl("127.0.0.1", port, "/logic");
         NetMgr::Instance()->RegistHandle(kLoggedIn, [this](const S2CMsgData&) { owner->web->AddHeart<LobbyHeart>(); });
         NetMgr::Instance()->RegistHandle(kNews, [this](const S2CMsgData& d) { news.push_back(d.session); });
-        server.On(kLobbyLogin,
-                  [](auto& link, auto& ask) { link->Answer(ask, kLoggedIn, gin::common::EmptyMessage()); });
+        server.On(kLobbyLogin, [this](auto& link, auto& ask) {
+            link->Answer(ask, kLoggedIn, gin::common::EmptyMessage());
+            ++logins;
+        });
         server.On(kBeat, [this](auto& link, auto& ask) {
             gin::common::KeepAlive beat;
             EXPECT_TRUE(ask.Read(beat));
@@ -158,8 +160,10 @@ TEST_F(ConnectTest, WhoWasLetInIsBackSoonHoweverOftenTheLinkBreaks) {
     // Again before the server has let him in, and while the next link is being opened.
     server.Spoil(kLoggedIn, {.kind = Fault::eSilent, .times = 2});
     for (int i = 0; i < 2; ++i) {
+        const int before = logins;
         server.DropAll();
         ASSERT_TRUE(Until([&] { return owner->did.ends_with("open "); }, 0.02));
+        ASSERT_TRUE(Until([&] { return logins > before; }));  // else the silence would fall on a later one
         EXPECT_TRUE(Busy());
         EXPECT_TRUE(owner->web->IsBuilding());
         owner->did.clear();
