@@ -52,13 +52,12 @@ struct TeenPattiSettlement : TeenPattiStage<eSettlement> {
     void begin() override {
         mTable.mIsSettleStage = true;
         if (!mTable.mIsForceSettle) return ShowResult();
-        mTable.mUiData.mSettleEvent = [this] {
-            if (mTable.mIsSettleStage) ShowResult();
-        };
+        mTable.mUiData.mSettleEvent = [this] { ShowResult(); };
         Fresh(eForceResult);
     }
     void end() override {
         mTween.Kill();
+        mTable.mUiData.mSettleEvent = {};
         mTable.mIsSettleStage = false;
         MsgMgr::Instance()->SendMsg(0, eMsg::eForceFreshUI, eHandCardsAni);
     }

@@ -22,12 +22,13 @@ struct Gin10Rummy::Messages {
         t.EnterNewGame();
         t.mNotifyBeginData_ = m;
         for (auto& player : m->players()) t.AddOrFreshPlayer(player);
-        t.mIsGameIn = true;
+        if (m->round() > 1) t.mIsGameIn = true;  // the stake is paid with the first deal
         t.Tell(eMsg::eFreshPlayer);
         t.Tell(eMsg::eNotifyGameBegin);
     }
 
     static void Begin(Gin10Rummy& t, const Got<gin::game::Begin>& m) {
+        t.mIsGameIn = true;
         t.TakeDeal(m);
         t.CalcStrategy();
         t.PlayStage(Gin10GameStageMgr::eDealingCard);
