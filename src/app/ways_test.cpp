@@ -393,6 +393,12 @@ TEST_P(Ways, BeforeTheDealLeavingIsFreeAndNobodyWarnsOfIt) {
     ASSERT_TRUE(Passes([&] { return IsInLobby(); }));
     ASSERT_TRUE(Until([&] { return !GetTruth().table; }));
     EXPECT_EQ(GetAccount(), 60'000);
+
+    Sit();
+    StandAt([](const Truth& t) { return t.isPlaying; });
+    Wait(1.5);
+    AndroidBackInvoke::DoBack();
+    EXPECT_TRUE(TableWeb::IsHere()) << "now it costs";
 }
 
 TEST_P(Ways, HeadsAndTheChatOpenByATap) {
@@ -403,10 +409,14 @@ TEST_P(Ways, HeadsAndTheChatOpenByATap) {
     std::set<std::string> opened, here;
     for (int seat = 0; GetParam().head && seat < 6; ++seat) {
         if (player.Do("click " + fmt::format(fmt::runtime(GetParam().head), seat)) != "ok") continue;
+        if (IsOpen("roleinfo_view_v2")) {  // the server is asked first
+            const std::string name = "roleinfo_view_v2/ViewNode_tr/informationNode_tr/userName_txt";
+            ASSERT_TRUE(Until([&] { return !TextAt(name).empty(); }));
+            opened.insert(TextAt(name));
+        }
         Wait(.6);
-        if (IsOpen("roleinfo_view_v2")) opened.insert(RoleDisplayInfo::GetSelected().name);
-        for (const char* view : {"roleinfo_view_v2", "privat_friends_view"}) UIManager::Instance()->CloseView(view);
-        Wait(.1);
+        if (IsOpen("roleinfo_view_v2") || IsOpen("privat_friends_view")) AndroidBackInvoke::DoBack();
+        Wait(.6);
     }
     for (auto& [role, name] : GetTruth().names) here.insert(name);
     if (GetParam().head) {

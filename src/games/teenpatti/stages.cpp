@@ -52,12 +52,13 @@ struct TeenPattiSettlement : TeenPattiStage<eSettlement> {
     void begin() override {
         mTable.mIsSettleStage = true;
         if (!mTable.mIsForceSettle) return ShowResult();
-        mTable.mUiData.mSettleEvent = [this] { ShowResult(); };
+        mTable.mUiData.mSettleEvent = [this] {
+            if (mTable.mIsSettleStage) ShowResult();
+        };
         Fresh(eForceResult);
     }
     void end() override {
         mTween.Kill();
-        mTable.mUiData.mSettleEvent = {};
         mTable.mIsSettleStage = false;
         MsgMgr::Instance()->SendMsg(0, eMsg::eForceFreshUI, eHandCardsAni);
     }

@@ -196,7 +196,7 @@ TEST_F(TexasFlow, RaisesStayWithinTheirBounds) {
     Turn(1);
     Bet(1, 300);
     Turn(0);
-    Pass(.5);
+    Pass(1);
     Click("add_tr/btnroot");
     Pass(.3);
     auto raise = [&] { return Read(Nodes().AddBetShow_txt); };
