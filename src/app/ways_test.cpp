@@ -408,7 +408,12 @@ TEST_P(Ways, HeadsAndTheChatOpenByATap) {
     Wait(2);
     std::set<std::string> opened, here;
     for (int seat = 0; GetParam().head && seat < 6; ++seat) {
-        if (player.Do("click " + fmt::format(fmt::runtime(GetParam().head), seat)) != "ok") continue;
+        const std::string tap = "click " + fmt::format(fmt::runtime(GetParam().head), seat);
+        all.GetServer().Mend();
+        all.GetServer().Spoil(CMD_S2C_ROLE_RET_FRIEND_STATUS, {standin::Fault::eSilent, 1});
+        if (player.Do(tap) != "ok") continue;
+        Wait(.6);
+        player.Do(tap);                    // nothing has come of the first
         if (IsOpen("roleinfo_view_v2")) {  // the server is asked first
             const std::string name = "roleinfo_view_v2/ViewNode_tr/informationNode_tr/userName_txt";
             ASSERT_TRUE(Until([&] { return !TextAt(name).empty(); }));
@@ -417,6 +422,7 @@ TEST_P(Ways, HeadsAndTheChatOpenByATap) {
         Wait(.6);
         if (IsOpen("roleinfo_view_v2") || IsOpen("privat_friends_view")) AndroidBackInvoke::DoBack();
         Wait(.6);
+        EXPECT_FALSE(IsOpen("roleinfo_view_v2")) << "two taps, one profile";
     }
     for (auto& [role, name] : GetTruth().names) here.insert(name);
     if (GetParam().head) {
