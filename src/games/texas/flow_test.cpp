@@ -19,6 +19,16 @@ protected:
         Begin(0, {17, 33}, blind);
         Pass(4);
     }
+    /// Two have called, and the big blind thinks.
+    void CallAndWait(int own) {
+        Start(own);
+        Turn(0);
+        Bet(0, 100);
+        Turn(1);
+        Bet(1, 50);
+        Turn(2);
+        Pass(1);
+    }
     void Click(const std::string& path) { EXPECT_EQ(robot.Do("click " + path), "ok") << path; }
     /// The buttons to see, by the first letters of their nodes.
     static std::string Shown() {
@@ -219,13 +229,7 @@ TEST_F(TexasFlow, RaisesStayWithinTheirBounds) {
 
 /// A choice made before the turn holds as long as the price does.
 TEST_F(TexasFlow, ChoicesMadeEarly) {
-    Start(5000);
-    Turn(0);
-    Bet(0, 100);
-    Turn(1);
-    Bet(1, 50);
-    Turn(2);
-    Pass(1);
+    CallAndWait(5000);
     EXPECT_EQ(Shown(), "predicFold predicCheck predicAnyCall ");
     Click("predicCheck_tr/btnroot");
     EXPECT_TRUE(Nodes().predicCheckChoose_tr->IsActive());
@@ -259,13 +263,7 @@ TEST_F(TexasFlow, ALateTapAgreesToNothingElse) {
           Case{"predicFold", "fold", 5000, 900, true, true}}) {
         SCOPED_TRACE(c.there);
         players.clear();
-        Start(c.chips);
-        Turn(0);
-        Bet(0, 100);
-        Turn(1);
-        Bet(1, 50);
-        Turn(2);
-        Pass(1);
+        CallAndWait(c.chips);
         ASSERT_THAT(Shown(), testing::HasSubstr(c.meant));
         Bet(2, c.rivalBets);
         Turn(c.isOwnTurn ? 0 : 1);
