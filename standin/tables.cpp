@@ -26,6 +26,14 @@ int64_t MoneyOf(const gin::common::PlayerInfo& player, eMoney money) {
     return money == eGold ? player.gold() : money == eGems ? player.gem() : player.prixscore();
 }
 
+gin::game::GoldCoinChange MakeMoney(const gin::common::PlayerInfo& player, bool isBoughtIn) {
+    gin::game::GoldCoinChange change;
+    change.set_role(player.roleid());
+    change.set_gold(isBoughtIn ? player.headinfo().gold() : player.gold());
+    if (isBoughtIn) change.set_carrygold(player.gold());
+    return change;
+}
+
 std::map<int, Game>& KnownGames() {
     static std::map<int, Game> games;
     return games;
@@ -169,6 +177,8 @@ void Table::TellRound(int seat) {
         item.mutable_pack()->set_msg(packet.body);
     }
     mSeats[seat].link->Send(CMD_S2C_GAME_PLAY, play);
+    // The round told again has the money of then.
+    if (TellsAccount()) SendOnce(seat, CMD_S2C_GAME_GOLD_COIN_CHANGE, MakeMoney(mSeats[seat].player, mGame->buyIn));
 }
 
 void Table::Free(int seat) {
@@ -435,6 +445,23 @@ void Table::LookAtAccount(Seat& seat) {
     seat.player.mutable_headinfo()->set_gold(static_cast<int32_t>(all));
 }
 
+/// Bought, collected or spent beside the game.
+void Table::FollowAccount(int i) {
+    if (mIsPaying) return;
+    auto getAll = [&] { return MakeMoney(mSeats[i].player, mGame->buyIn).gold(); };
+    const int before = getAll();
+    LookAtAccount(mSeats[i]);
+    if (getAll() != before && mSeats[i].hasEntered && TellsAccount()) TellMoney(i);
+}
+
+bool Table::PayAccount(const std::string& role, int64_t money) {
+    auto part = [&](eMoney kind) { return mGame->money == kind ? money : 0; };
+    mIsPaying = true;
+    const bool isPaid = mTables->mPlayers.Pay(role, part(eGold), part(eGems), part(eChips));
+    mIsPaying = false;
+    return isPaid;
+}
+
 bool Table::Pay(const std::string& role, int64_t money) {
     const auto found = std::ranges::find(mSeats, role, &Seat::Role);
     Seat* seat = found == mSeats.end() ? nullptr : &*found;
@@ -445,10 +472,7 @@ bool Table::Pay(const std::string& role, int64_t money) {
         if (mGame->buyIn) head.set_gold(static_cast<int32_t>(head.gold() + money));
         LookAtAccount(*seat);
     } else {
-        const eMoney kind = mGame->money;
-        if (!mTables->mPlayers.Pay(role, kind == eGold ? money : 0, kind == eGems ? money : 0,
-                                   kind == eChips ? money : 0))
-            return false;
+        if (!PayAccount(role, money)) return false;
         if (seat) LookAtAccount(*seat);
     }
     mMoved += money;
@@ -471,7 +495,7 @@ void Table::BuyIn(int i, int64_t upTo) {
 void Table::Settle(Seat& seat) {
     if (seat.IsFree() || seat.isSimple || !HasOwnPurse(seat)) return;
     mTables->mPlayers.Hold(seat.Role(), 0);
-    if (mTables->mPlayers.Pay(seat.Role(), seat.player.gold() - seat.brought)) seat.brought = seat.player.gold();
+    if (PayAccount(seat.Role(), seat.player.gold() - seat.brought)) seat.brought = seat.player.gold();
 }
 
 void Table::Hold(int i, int64_t money) {
@@ -479,12 +503,7 @@ void Table::Hold(int i, int64_t money) {
 }
 
 void Table::TellMoney(int i) {
-    const Seat& seat = mSeats[i];
-    gin::game::GoldCoinChange change;
-    change.set_role(seat.Role());
-    change.set_gold(mGame->buyIn ? seat.player.headinfo().gold() : seat.player.gold());
-    if (mGame->buyIn) change.set_carrygold(seat.player.gold());
-    SendAll(CMD_S2C_GAME_GOLD_COIN_CHANGE, change);
+    SendAll(CMD_S2C_GAME_GOLD_COIN_CHANGE, MakeMoney(mSeats[i].player, mGame->buyIn));
 }
 
 void Table::TakeEntries(int64_t money) {
@@ -655,8 +674,6 @@ void Table::Handle(int i, const Frame& frame) {
             if (emoji.isanimation()) {
                 const int price = GetMovingFacePrice(emoji.item());
                 if (!price || !mTables->mPlayers.Pay(emoji.id(), -price)) return;
-                LookAtAccount(mSeats[i]);
-                if (mGame->money == eGold && !HasOwnPurse(mSeats[i])) TellMoney(i);
             }
             SendAllOnce(CMD_S2C_GAME_DYNAMIC_CHAT, emoji);
             return Reply();
@@ -865,8 +882,8 @@ void Tables::Invite(int64_t id, const Players::Info& guest) {
 
 void Tables::LookAtAccount(const std::string& role) {
     for (auto& [id, table] : mTables)
-        for (Table::Seat& seat : table->mSeats)
-            if (seat.Role() == role && !table->HasOwnPurse(seat)) table->LookAtAccount(seat);
+        for (int i = 0; i < std::ssize(table->mSeats); ++i)
+            if (table->mSeats[i].Role() == role) table->FollowAccount(i);
 }
 
 void Tables::CloseForMaintenance(const std::string& text) {

@@ -268,7 +268,11 @@ private:
     bool Pay(const std::string& role, int64_t money);
     int64_t Take(int seat, int64_t money);
     void SetMoney(Seat& seat, int64_t money);
+    bool PayAccount(const std::string& role, int64_t money);
     void LookAtAccount(Seat& seat);
+    void FollowAccount(int seat);
+    /// Chips are not for sale; where all bet at once, clients reckon with what the lobby tells them.
+    bool TellsAccount() const { return mGame->money != eChips && !IsOpenToBets(); }
     void Settle(Seat& seat);
 
     Tables* mTables = nullptr;
@@ -285,6 +289,7 @@ private:
     bool mIsStarted = false;    // a private table, by its host
     bool mIsHostGone = false;   // the table ends with the round
     bool mIsGathering = false;  // somebody is on the way
+    bool mIsPaying = false;     // an account changes by this table's doing: the game tells of it in its own way
     int64_t mPot = 0, mKept = 0, mMoved = 0;
     std::map<std::string, int64_t> mPaidIn;  // what lies in the pot, by role
     std::vector<Packet> mPackets;            // of the running round
@@ -332,7 +337,7 @@ public:
     /// Who joins this player at a table; nobody in particular: no role id.
     std::function<Players::Info(const std::string& role, int gameType)> mChooseRival;
     int64_t GetTime() const;  ///< milliseconds since 1970, by the host's clock
-    /// This player's money has changed, perhaps in the shop: the table must know, or it sends home who can pay.
+    /// This player's money has changed, perhaps in the shop: the table knows and shows it at once.
     void LookAtAccount(const std::string& role);
     /// Tells everyone, and ends the games.
     void CloseForMaintenance(const std::string& text);

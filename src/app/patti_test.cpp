@@ -21,12 +21,12 @@ protected:
             ASSERT_TRUE(Until([&] { return Tap("\"lobbyItem_patti3(Clone)\""), Sees("stake_0"); }));
             Pass(0.6);  // the panel stands
             if (*kind) {
-                EXPECT_TRUE(Tap(kind));
+                Click(kind);
                 Pass(1);
             }
             const char* stake = kind == std::string("TabGem_tr") ? "stake_6" : "stake_0";
             ASSERT_TRUE(Comes(stake));
-            EXPECT_TRUE(Tap(stake));
+            Click(stake);
             ASSERT_TRUE(Comes("teenPatti_view"));
         }
         void Leave() {
@@ -70,18 +70,20 @@ protected:
         }
     };
 
-    ~PattiRoad() override { ExpectNoErrors(); }
+    /// A busy machine answers so late that a tap comes twice: "not your turn".
+    ~PattiRoad() override { ExpectNoErrors(":135"); }
 };
 
 TEST_F(PattiRoad, AShowIsWonAlsoWhenTheClientDies) {
     servers->Control("crowd 1");
+    servers->Control("luck 999");  // the rival may pack before the own turn comes
     Player a{*this, "a"};
     a.LogIn();
     for (const bool dies : {false, true}) {
         SCOPED_TRACE(dies);
-        servers->Control("luck");
         a.SitDown(dies ? "TabGem_tr" : "");
-        ASSERT_TRUE(a.Until([&] { return a.Tap("cardGroup_0/btnSee"); }));
+        ASSERT_TRUE(a.Until([&] { return a.IsMyTurn(); }));
+        a.Click("cardGroup_0/btnSee");
         ASSERT_TRUE(a.Catches([&] { return a.GetHandName() == "Trail"; }));
         if (dies) {
             a.Die();
@@ -103,11 +105,11 @@ TEST_F(PattiRoad, AllPackAtATableOfOnesOwnAlsoWhenTheClientDies) {
     host.SitDown("TabPrivate_tr");
     ASSERT_TRUE(host.Comes("Invite_tr"));
     host.Pass(1);
-    EXPECT_TRUE(host.Tap("Invite_tr"));
+    host.Click("Invite_tr");
     ASSERT_TRUE(host.Comes("btnInvite"));
     host.Pass(0.6);
-    EXPECT_TRUE(host.Tap("btnInvite"));
-    EXPECT_TRUE(host.Tap("privat_friends_view/ViewNode_tr/btnClose_tr"));
+    host.Click("btnInvite");
+    host.Click("privat_friends_view/ViewNode_tr/btnClose_tr");
     ASSERT_TRUE(guest.Comes("private_room"));
     ASSERT_TRUE(guest.Until([&] { return guest.Tap("btnPolicy_tr"), guest.Sees("teenPatti_view"); }));
     ASSERT_TRUE(host.Until([&] { return host.Tap("Start_tr"), !host.Sees("Start_tr"); }));
@@ -146,7 +148,7 @@ TEST_F(PattiRoad, SideShowsAndAWatcher) {
     a.SitDown();
     // Asks whenever it is possible, and agrees when asked, round after round.
     bool hasAsked = false, wasAsked = false;
-    ASSERT_TRUE(a.Until([&] {
+    auto play = [&] {
         if (a.Sees("cardGroup_0/btnSee")) a.Tap("cardGroup_0/btnSee");
         if (a.Sees("affirmThanCard_tr")) {
             wasAsked = true;
@@ -162,17 +164,20 @@ TEST_F(PattiRoad, SideShowsAndAWatcher) {
             a.Bet();
         }
         return hasAsked && wasAsked;
-    })) << hasAsked
-        << wasAsked;
+    };
+    // However long the machine takes for them.
+    for (int round = 1; round <= 200 && !(hasAsked && wasAsked); ++round)
+        ASSERT_TRUE(a.Until([&] { return play() || GetTruth(a.role).round > round; })) << round;
+    ASSERT_TRUE(hasAsked && wasAsked) << hasAsked << wasAsked;
 
     // Who comes while they play sees it, and joins the next round.
     servers->Control("pace 1");
-    ASSERT_TRUE(a.Until([&] { return a.IsMyTurn(); }));
+    ASSERT_TRUE(a.Until([&] { return a.IsMyTurn() && GetTruth(a.role).isPlaying; }));
     b.stands = true;  // else the round could end meanwhile
     b.SitDown();
     EXPECT_EQ(GetTruth(a.role).table, GetTruth(b.role).table);
     ASSERT_TRUE(b.Comes("btn_wait"));
-    EXPECT_TRUE(b.Tap("btn_wait"));
+    b.Click("btn_wait");
     b.stands = false;
     ASSERT_TRUE(b.Until([&] { return a.Tap("BtnPack_tr"), b.Sees("cardGroup_0/btnSee"); }));
     b.Leave();

@@ -18,7 +18,9 @@ protected:
             if (me.Sees(button) && me.Tap(button)) return;
     }
     void RaiseAll() {
-        if (me.Sees("actions_tr/add_tr/btnroot") && me.Tap("actions_tr/add_tr/btnroot")) {
+        if (!IsMyTurn()) return;
+        me.Do("advance 0.7");  // the buttons come up
+        if (me.Tap("actions_tr/add_tr/btnroot")) {
             me.Do("advance 0.2");
             me.Tap("AllInBtn_tr");
             me.Tap("confire_tr");
@@ -26,6 +28,18 @@ protected:
         Stay();
     }
     bool IsMyTurn() { return me.Sees("actions_tr/fold_tr"); }
+    /// Stays in until an own turn that fits. There the servers' time stands: nothing comes between the taps.
+    template <class F>
+    [[nodiscard]] bool StandsAtTurn(F fits) {
+        me.stands = false;
+        return me.stands = me.Until([&] {
+            if (!IsMyTurn()) return false;
+            me.Do("advance 2");  // the cards and what is said of them
+            if (fits()) return true;
+            Stay();
+            return false;
+        });
+    }
     bool Shows(const std::string& path, const char* text) {
         return me.Do("tree " + path).find(text) != std::string::npos;
     }
@@ -39,6 +53,7 @@ protected:
 
 TEST_F(Poker, HandsWonByCardsAndByNerveAlthoughTheClientDied) {
     servers->Control("crowd 1");  // one alone gives up sooner
+    servers->Control("luck 999");
     Enter();
     for (const bool dies : {false, true}) {
         SCOPED_TRACE(dies);
@@ -49,7 +64,6 @@ TEST_F(Poker, HandsWonByCardsAndByNerveAlthoughTheClientDied) {
             ASSERT_TRUE(me.Catches([&] { return me.Sees("poker_view"); })) << "back while the hand waits";
             ASSERT_TRUE(me.Until([&] { return IsDealt(); }));
         };
-        servers->Control("luck 1");
         ASSERT_TRUE(me.Until([&] { return !HasWon() && IsDealt(); }));
         comeBack();
         ASSERT_TRUE(me.Until([&] { return Stay(), HasWon() && me.Sees("settleCard0_tr"); })) << "a show-down";
@@ -70,41 +84,41 @@ TEST_F(Poker, HandsWonByCardsAndByNerveAlthoughTheClientDied) {
 
 /// Everything that the table offers, as a player comes across it.
 TEST_F(Poker, ANewcomerTriesEveryButton) {
+    servers->Control("luck 999");  // whatever is called, the chips last
     Enter();
-    servers->Control("luck 1");
 
     // The own money, and how it comes to the table.
-    ASSERT_TRUE(
-        me.Until([&] { return me.Sees("selfcoin") && me.Tap("commonBtns_tr/selfcoin") && me.Sees("AutoBuy_tr"); }));
+    ASSERT_TRUE(StandsAtTurn([] { return true; }));
+    me.Click("commonBtns_tr/selfcoin");
     EXPECT_TRUE(Shows("AutoBuy_tr", "5/10"));
     EXPECT_TRUE(Shows("AutoBuy_tr", "1,000"));
-    const bool fillsUp = me.Sees("AutoBuyIn_tr/tick");
-    EXPECT_TRUE(me.Tap("AutoBuy_tr"));
-    ASSERT_TRUE(me.Until([&] { return me.Sees("AutoBuyIn_tr/tick") != fillsUp; }));
+    for (const bool fillsUp : {false, true}) {
+        EXPECT_TRUE(me.Tap("AutoBuy_tr"));
+        ASSERT_TRUE(me.Until([&] { return me.Sees("AutoBuyIn_tr/tick") == fillsUp; }));
+        if (!fillsUp) me.Do("wait nothing 0.9");  // quicker taps are taken for one
+    }
     EXPECT_TRUE(me.Tap("commonBtns_tr/selfcoin"));
     EXPECT_FALSE(me.Sees("AutoBuy_tr"));
 
-    // Two aces are named. A choice made early is carried out.
-    ASSERT_TRUE(me.Until([&] { return me.Sees("RatioTexasTypeShow_tr") || IsMyTurn(); }));
+    // The aces are named. A choice made early is carried out.
+    ASSERT_TRUE(StandsAtTurn(
+        [&] { return me.Sees("RatioTexasTypeShow_tr") && Shows("RatioTexasTypeShow_tr", "Four of a kind"); }));
+    me.stands = false;
     ASSERT_TRUE(me.Until([&] {
         Stay();
-        return me.Sees("RatioTexasTypeShow_tr") && Shows("RatioTexasTypeShow_tr", "Four of a kind");
-    }));
-    ASSERT_TRUE(me.Until([&] {
-        if (IsMyTurn()) Stay();
+        if (me.Sees("predicAnyCall_tr")) me.Do("advance 0.7");  // it comes up
         return me.Tap("predicAnyCall_tr/btnroot") && me.Sees("predicAnyCallChoose_tr");
     }));
-    ASSERT_TRUE(me.Until([&] {
-        EXPECT_FALSE(IsMyTurn()) << "the choice was made";
-        return !me.Sees("predicAnyCallChoose_tr");
-    }));
+    ASSERT_TRUE(me.Until([&] { return !me.Sees("predicAnyCallChoose_tr"); }));
+    EXPECT_TRUE(me.Catches([&] { return !IsMyTurn(); })) << "the choice was made";
 
     // A raise: its amount by the slider, by its ends, and by the pot.
-    ASSERT_TRUE(me.Until([&] {
-        if (me.Tap("actions_tr/add_tr/btnroot")) return true;
-        Stay();
-        return false;
+    ASSERT_TRUE(StandsAtTurn([&] {
+        Truth truth = GetTruth(me.role);
+        const int64_t least = truth.more["most"] + truth.more["raise"];
+        return me.Sees("actions_tr/add_tr") && truth.money[me.role] > least + 100;  // room for the slider
     }));
+    me.Click("actions_tr/add_tr/btnroot");
     me.Do("advance 0.3");
     const std::string least = GetRaise();
     me.Do("press handle_img");
@@ -124,12 +138,10 @@ TEST_F(Poker, ANewcomerTriesEveryButton) {
     ASSERT_TRUE(me.Until([&] { return me.Sees("head0_tr/head/allIn") || HasWon(); }));
     EXPECT_FALSE(me.Sees("addCoinRoot_tr"));
 
-    // The chances, in one of the next hands.
-    ASSERT_TRUE(me.Until([&] {
-        if (me.Tap("ratioShowBtn_tr/root")) return true;
-        Stay();
-        return false;
-    }));
+    // The chances, in one of the next hands: four aces have none to get better.
+    servers->Control("luck 0");
+    ASSERT_TRUE(StandsAtTurn([&] { return me.Sees("ratioShowBtn_tr"); }));
+    me.Click("ratioShowBtn_tr/root");
     EXPECT_TRUE(Shows("ratioResultShow_tr", "%"));
     EXPECT_TRUE(me.Tap("ratioShowBtn_tr/root"));
     EXPECT_FALSE(me.Sees("ratioResultShow_tr"));

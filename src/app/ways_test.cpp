@@ -1,7 +1,10 @@
 // The ways through a table, at each of the seven games: to sit, to lose the link, to come back, to leave.
+#include <gmock/gmock.h>
+
 #include <cstdlib>
 #include <lua.hpp>
 #include <random>
+#include <set>
 
 #include "boot/login_mgr.h"
 #include "contracts/common.pb.h"
@@ -33,6 +36,8 @@
 #include "lobby/role_info.h"
 #include "lobby/server_rig.h"
 #include "lobby/view_inputs.h"
+#include "lobby/view_parts.h"
+#include "net/web_socket_connect.h"
 #include "profile/profile.h"
 #include "pupil.h"
 #include "rummy/gin10/entries.h"
@@ -74,19 +79,28 @@ struct Game {
     PlayMethodType type;
     const char *view, *unread, *menu;  ///< below the view: the chat's badge, the menu
     Money (*getMoney)(const std::string& role);
+    const char* gold;            ///< the own, as the robot finds it
+    const char* head = nullptr;  ///< of each seat
 };
 constexpr const char *kBadge = "/btnsParent/btnChat_tr/chatRedPoint_tr/chatRedPointTips_txt",
                      *kRummyBadge = "/firstView_tr/OutBtns_tr/chatBtn_tr/chatPop_tr/chatPop_txt";
 const Game kGames[] = {
-    {"Rummy13", PlayMethodType::Play_13, "game_view", kRummyBadge, "/firstView_tr/Down_tr", OfRummy},
-    {"Gin", PlayMethodType::Play_Gin, "game_view", kRummyBadge, "/firstView_tr/Down_tr", OfRummy},
-    {"Rummy500", PlayMethodType::Play_Rummy500, "rummy500_view", kBadge, "/Down_tr", OfSeats<Rummy500Data>},
-    {"MalayRummy", PlayMethodType::Play_MalayRy_3, "malayRy_view", kBadge, "/Down_tr", OfSeats<MalayRyData>},
-    {"TeenPatti", PlayMethodType::Play_TeenPatti, "teenPatti_view", kBadge, "/Down_tr", OfSeats<TeenPattiData>},
+    {"Rummy13", PlayMethodType::Play_13, "game_view", kRummyBadge, "/firstView_tr/Down_tr", OfRummy,
+     "HeadParent_tr/Coin_txt", "Head{}_tr"},
+    {"Gin", PlayMethodType::Play_Gin, "game_view", kRummyBadge, "/firstView_tr/Down_tr", OfRummy,
+     "HeadParent_tr/Coin_txt", "Head{}_tr"},
+    {"Rummy500", PlayMethodType::Play_Rummy500, "rummy500_view", kBadge, "/Down_tr", OfSeats<Rummy500Data>,
+     "gold/gold_txt"},
+    {"MalayRummy", PlayMethodType::Play_MalayRy_3, "malayRy_view", kBadge, "/Down_tr", OfSeats<MalayRyData>,
+     "gold/gold_txt"},
+    {"TeenPatti", PlayMethodType::Play_TeenPatti, "teenPatti_view", kBadge, "/Down_tr", OfSeats<TeenPattiData>,
+     "head0_tr/0/coinRoot/coinNum", "head{0}_tr/{0}"},
     {"Holdem", PlayMethodType::Play_Texas, "poker_view",
-     "/commonBtns_tr/btnsParent/btnChat_tr/chatRedPoint_tr/chatRedPointTips_txt", "/commonBtns_tr/Down_tr", OfTexas},
+     "/commonBtns_tr/btnsParent/btnChat_tr/chatRedPoint_tr/chatRedPointTips_txt", "/commonBtns_tr/Down_tr", OfTexas,
+     "remainCoin_txt", "head{}_tr/head"},
     {"RedVersusBlack", PlayMethodType::Play_RedBlackFight, "red_black_view",
-     "/commonBtn_tr/btnsParent/btnChat_tr/chatRedPoint_tr/chatRedPointTips_txt", "/commonBtn_tr/Down_tr", nullptr},
+     "/commonBtn_tr/btnsParent/btnChat_tr/chatRedPoint_tr/chatRedPointTips_txt", "/commonBtn_tr/Down_tr", nullptr,
+     "head0_tr/rb_head(Clone)/coinControl/coinRoot/coinNum"},
 };
 
 class Ways : public ServerRig, public AtScreen, public testing::WithParamInterface<Game> {
@@ -115,7 +129,7 @@ protected:
     /// The servers' time goes on with the player's.
     void Pass(double seconds) {
         for (double t = 0; t < seconds; t += .1) {
-            all.GetHost().Advance(.1);
+            if (!mStands) all.GetHost().Advance(.1);
             Frame(.1);
             const bool waits = !TableWeb::IsIn() || MsgHideView::IsShowing();  // what was said arrives in time
             std::this_thread::sleep_for(std::chrono::milliseconds(waits ? 12 : 2));
@@ -216,6 +230,32 @@ protected:
         Hear(CMD_S2C_GAME_PREPARE_NEXT_ROUND, next);
         if (auto* rummy = RummyGame::Get()) rummy->EnterNewGame();
     }
+    int64_t GetAccount() {
+        int64_t gold = 0;
+        all.GetHost().Do([&] { gold = all.GetPlayers().Find(Role())->gold(); });
+        return gold;
+    }
+    /// All that the table has said so far has been heard: a word of the player has come back behind it.
+    void CatchUp() {
+        bool isBack = false;
+        const uint32_t mark = NetMgr::HEARTMODEVAL + 1'000'000;  // a number that no heart uses
+        const NetMgr::Handler hear = [&](const S2CMsgData& beat) { isBack |= beat.session == mark; };
+        NetMgr::Instance()->RegistHandle(CMD_S2C_GAME_KEEPALIVE, hear, false);
+        if (auto* link = dynamic_cast<WebSocketConnect*>(NetMgr::Instance()->GetGameWeb().get()))
+            link->SendMsg(CMD_C2S_GAME_KEEPALIVE, gin::common::KeepAlive(), mark, 1, {});
+        EXPECT_TRUE(Until([&] { return isBack; }));
+        NetMgr::Instance()->UnRegistHandle(CMD_S2C_GAME_KEEPALIVE, hear);
+    }
+    /// The servers' time alone goes on until then, and stands from there on.
+    template <class F>
+    void StandAt(F holds) {
+        mStands = true;
+        for (int step = 0; step < 600 && !holds(GetTruth()); ++step) all.GetHost().Advance(.1);
+        ASSERT_TRUE(holds(GetTruth()));
+        CatchUp();
+    }
+
+    bool mStands = false;  ///< the servers' time
     std::mt19937 mRandom{27};
     double Random(double most) { return std::uniform_real_distribution<>(0, most)(mRandom); }
 };
@@ -457,6 +497,109 @@ TEST_P(Ways, WhoLeavesAndComesBackSeesTheMoneyOfNow) {
         if (IsAtTable()) TableWeb::Leave(true);
         Pass(.3);
     }
+}
+
+/// The round stands still meanwhile: nothing waits for its end.
+TEST_P(Ways, TheGoldThatIsShownIsTheGoldThatOneHas) {
+    const int64_t chips = GetParam().type == PlayMethodType::Play_Texas ? 1'000 : 0;  // shown apart
+    auto isShown = [&](const char* when) {
+        SCOPED_TRACE(when);
+        const int64_t gold = GetAccount();
+        CatchUp();
+        ASSERT_TRUE(Until([&] { return GameLobby::Instance()->GetPlayer().gold() == gold; }));
+        Wait(1.2);  // it counts
+        EXPECT_EQ(GameLobby::Instance()->GetPlayer().gold(), gold);
+        EXPECT_THAT(player.Do(fmt::format("tree {}", GetParam().gold)),
+                    testing::HasSubstr('"' + Amount(gold - chips) + '"'));
+    };
+    auto pay = [&](int gold) { all.GetHost().Do([&] { EXPECT_TRUE(all.GetPlayers().Pay(Role(), gold)); }); };
+    mStands = true;
+    Sit();
+    EXPECT_EQ(TipsMessage::IsHas(Localization::Format("TEXAS_FILLED", Amount(chips))), chips > 0);
+    StandAt([](const Truth& t) { return t.isPlaying; });
+    pay(20'000);
+    isShown("bought");
+    pay(-300);
+    isShown("spent");
+
+    TipsMessage::ClearTips();
+    CutLink();
+    ASSERT_TRUE(Until([] { return !TableWeb::IsIn(); }));
+    pay(500);
+    ASSERT_TRUE(Passes([&] { return IsAtTable(); }, 600));
+    EXPECT_FALSE(TipsMessage::IsHas(Localization::Format("TEXAS_FILLED", Amount(chips))));
+    isShown("collected while the link was lost");
+
+    gin::game::GoldCoinChange old;
+    old.set_role(Role());
+    old.set_gold(48'800);
+    gin::game::GamePlay play;
+    auto& item = *play.add_list();
+    item.set_role_id("-1");
+    item.mutable_pack()->set_cmd(static_cast<int>(CMD_S2C_GAME_GOLD_COIN_CHANGE));
+    item.mutable_pack()->set_msg(*Encode(old));
+    Hear(CMD_S2C_GAME_PLAY, play);
+    EXPECT_EQ(GameLobby::Instance()->GetPlayer().gold(), GetAccount()) << "a round told again leaves the account alone";
+
+    for (int gold : {55'000, 45'000}) {  // where one may, as a watcher
+        TableWeb::Leave(true);
+        ASSERT_TRUE(Until([&] { return !GetTruth().table; }));
+        Sit(gold);
+        isShown("here again");
+    }
+}
+
+TEST_P(Ways, BeforeTheDealLeavingIsFreeAndNobodyWarnsOfIt) {
+    if (GetParam().type == PlayMethodType::Play_RedBlackFight) GTEST_SKIP() << "nothing is paid without a bet";
+    mStands = true;
+    Sit();
+    StandAt([](const Truth& t) { return t.round == 1 && !t.isPlaying; });
+    Wait(1.5);
+    AndroidBackInvoke::DoBack();
+    ASSERT_TRUE(Passes([&] { return IsInLobby(); }));
+    ASSERT_TRUE(Until([&] { return !GetTruth().table; }));
+    EXPECT_EQ(GetAccount(), 60'000);
+
+    Sit();
+    StandAt([](const Truth& t) { return t.isPlaying; });
+    Wait(1.5);
+    AndroidBackInvoke::DoBack();
+    EXPECT_TRUE(TableWeb::IsHere()) << "now it costs";
+}
+
+TEST_P(Ways, HeadsAndTheChatOpenByATap) {
+    mStands = true;
+    Sit();
+    StandAt([](const Truth& t) { return t.isPlaying; });
+    Wait(2);
+    std::set<std::string> opened, here;
+    for (int seat = 0; GetParam().head && seat < 6; ++seat) {
+        const std::string tap = "click " + fmt::format(fmt::runtime(GetParam().head), seat);
+        all.GetServer().Mend();
+        all.GetServer().Spoil(CMD_S2C_ROLE_RET_FRIEND_STATUS, {standin::Fault::eSilent, 1});
+        if (player.Do(tap) != "ok") continue;
+        Wait(.6);
+        player.Do(tap);                    // nothing has come of the first
+        if (IsOpen("roleinfo_view_v2")) {  // the server is asked first
+            const std::string name = "roleinfo_view_v2/ViewNode_tr/informationNode_tr/userName_txt";
+            ASSERT_TRUE(Until([&] { return !TextAt(name).empty(); }));
+            opened.insert(TextAt(name));
+        }
+        Wait(.6);
+        if (IsOpen("roleinfo_view_v2") || IsOpen("privat_friends_view")) AndroidBackInvoke::DoBack();
+        Wait(.6);
+        EXPECT_FALSE(IsOpen("roleinfo_view_v2")) << "two taps, one profile";
+    }
+    for (auto& [role, name] : GetTruth().names) here.insert(name);
+    if (GetParam().head) {
+        EXPECT_EQ(opened, here);
+    }
+
+    Click(GetParam().unread == kRummyBadge ? "chatBtn_tr" : "btnChat_tr");
+    Wait(.6);
+    Click("Gree_tr");  // its rules, the first time
+    Wait(.6);
+    EXPECT_TRUE(IsShown("globalChat_view"));
 }
 
 TEST_P(Ways, BetweenRoundsOnlyTheTableIsReplaced) {

@@ -62,25 +62,27 @@ static const ViewPaths kPaths("prefab/ui/PlayInfo_view",
 
 // --- What both kinds of page share
 
+static constexpr eMsg kStakeNews[] = {eMsg::eRefGameChipsData, eMsg::eRefreshHeadInfo};
+
 void GameDetailBase::OnCreate() {
     for (int i = 0; i < kGoldButtons + kGemButtons; ++i) {
         Node* b = GetButton(i);
         mPlaces.push_back(b ? b->GetAnchoredPosition() : Vec2());
         if (b) ButtonWarp::Get(b, 2)->SetClickFunc([this](PointerEvent&, Node* clicked) { OnClickMenuItem(clicked); });
     }
-    MsgMgr::Instance()->Regist(eMsg::eRefGameChipsData, this);
+    for (eMsg id : kStakeNews) MsgMgr::Instance()->Regist(id, this);
 }
 
 void GameDetailBase::OnDestroy() {
     mEntering.Kill();
-    MsgMgr::Instance()->UnRegist(eMsg::eRefGameChipsData, this);
+    for (eMsg id : kStakeNews) MsgMgr::Instance()->UnRegist(id, this);
 }
 
-/// The stakes that were asked for are there. Those of other games come too.
+/// The own money has changed, or the stakes that were asked for are there. Those of other games come too.
 bool GameDetailBase::HandleMsg(int, eMsg id, const Extra& extra) {
-    if (id != eMsg::eRefGameChipsData) return false;
-    if (static_cast<PlayMethodType>(extra.Int()) == _nowGameType) ChipsDataInit();  // the choice stays
-    return false;  // an invitation may wait for them too
+    if (id == eMsg::eRefreshHeadInfo || static_cast<PlayMethodType>(extra.Int()) == _nowGameType)
+        ChipsDataInit();  // the choice stays
+    return false;         // an invitation may wait for them too
 }
 
 Node* GameDetailBase::GetButton(int index) const {

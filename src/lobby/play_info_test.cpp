@@ -92,6 +92,20 @@ TEST_F(PlayInfoTest, OneRoundAtTheLitStakeCostsATwentieth) {
     EXPECT_TRUE(Matches().empty()) << "it has closed meanwhile";
 }
 
+TEST_F(PlayInfoTest, ThePageFollowsTheAccount) {
+    SayStakes(Play_13, {{800, 20'000, 10}, {8'000, 200'000, 100}});
+    Lobby().GetPlayer().set_gold(0);
+    Open(Play_13);
+    EXPECT_EQ(Chosen(), -1);
+    gin::role::UpdatePlayerMoney money;
+    money.set_gold(3'000);
+    money.set_gem(0);
+    Say(eMsgId::CMD_S2C_ROLE_UPDATE_MONEY, money);
+    Wait(.1);
+    EXPECT_EQ(TextAt(std::string(kView) + "own/own_txt"), "3,000");
+    EXPECT_EQ(Chosen(), 0);
+}
+
 /// A table is entered only by the choice that the player left standing.
 TEST_F(PlayInfoTest, EveryWayOutOfTheHalfSecondBeforeATable) {
     struct Case {

@@ -142,6 +142,9 @@ bool roleinfo_view_v2::IsSelf() const {
 void roleinfo_view_v2::OnShow(const Args&) {
     PageView::OnShow({});  // it unfolds once it is filled
     if (mIsFilled) return;
+    static Ref<roleinfo_view_v2> last;  // while it is unseen, heads can be tapped again
+    if (const auto before = std::exchange(last, this); before && before != last && !before->mIsFilled)
+        UIManager::Instance()->CloseView("roleinfo_view_v2", before.Get());
     auto* lobby = GameLobby::Instance();
     if (IsSelf() || People::Get().IsContainFriend(mShown.roleId)) return Fill(!IsSelf());
     // Unseen until the server knows whether they are friends.

@@ -38,6 +38,11 @@ bool IsOwnLeave(const gin::game::GamePlayItem& item) {
            RoleInfo::Instance()->isSelfId(Read<gin::game::LeaveTable>(item).id());
 }
 
+bool IsOwnComing(const gin::game::GamePlayItem& item) {
+    return IdOf(item) == CMD_S2C_GAME_RIVAL_ENTER &&
+           RoleInfo::Instance()->isSelfId(Read<gin::game::RivalEnter>(item).player().info().roleid());
+}
+
 /// Takes the own player from the list, whom the answer to who enters knows better; false: had no seat in this round.
 bool TableHasMeBefore(GamePlayItems& items) {
     const auto notice = std::ranges::find(items, CMD_S2C_GAME_NOTIFY_BEGIN, IdOf);
@@ -124,7 +129,8 @@ GamePlayItems NormalFilter::FilterItems(GamePlayItems items) const {
     };
     Drop(items, kOnce);
     DropOldPicks(items);
-    std::erase_if(items, IsOwnLeave);  // the player is back
+    std::erase_if(items, IsOwnLeave);   // the player is back
+    std::erase_if(items, IsOwnComing);  // and not with the seat and the money of then
     return items;
 }
 

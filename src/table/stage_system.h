@@ -1,6 +1,6 @@
 #pragma once
 #include "core/system_base.h"
-#include "engine/tween.h"
+#include "table/own_tween.h"
 #include "table/stage.h"
 
 namespace cr {
@@ -20,13 +20,12 @@ template <auto Name, class Table>
 class TableStage : public IGameStage {
 public:
     explicit TableStage(Table& table) : mTable(table) {}
-    ~TableStage() override { mTween.Kill(); }
     int stageName() const override { return static_cast<int>(Name); }
     void end() override { mTween.Kill(); }
 
 protected:
     Table& mTable;
-    Tween mTween;
+    OwnTween mTween;
 };
 
 template <class T, class... A>

@@ -15,6 +15,7 @@ void TurnClock::Hear(const S2CMsgData& message, bool isReplay) {
             return;
         case eMsgId::CMD_S2C_GAME_BEGIN:
         case eMsgId::CMD_S2C_GAME_BEGIN_TEENPATTI:
+        case eMsgId::CMD_S2C_GAME_DRAW_CARD:  // who ends a street may open the next, in the very same words
         case eMsgId::CMD_S2C_GAME_TURN:
         case eMsgId::CMD_S2C_GAME_DECLARE_TURN:
         case eMsgId::CMD_S2C_GAME_PERSIANRUMMY_TURN:

@@ -18,7 +18,7 @@ private:
         std::string said;
         double begin;
     };
-    std::vector<Turn> mTurns;  ///< of the round, in their order, the deal first
+    std::vector<Turn> mTurns;  ///< of the round, in their order, with the deal and the streets
     size_t mTold = 0;          ///< so many have been told again
 };
 

@@ -58,6 +58,10 @@ local won = node{ "won_tr", at = { 0, -56 }, size = { 340, 84 }, hidden = true, 
     t.house_share{ "share_txt", anchor = "bottom", at = { 0, 9 }, type = 18, color = "#cbb594" },
 }
 
+-- Whose answer all wait for, in the same place.
+local awaited = node{ "awaited_tr", at = { 0, -46 }, size = { 440, 48 }, hidden = true, image = { common .. "row_dark", touch = false },
+    label("awaited_txt", { fill = true, margin = { 18, 2, 18, 4 }, type = 23 }) }
+
 local function banner(name, i, o)
     o = o or {}
     return node{ name, at = { 0, i * 28 }, size = { 760, 56 }, turn = i < 0 and 180 or 0, hidden = o.hidden,
@@ -152,7 +156,7 @@ return node{ "teenPatti_view", fill = true,
             local at = ({ { -548, -254 }, { 515, 27 }, { 305, 180 }, { -305, 180 }, { -515, 27 } })[i]
             return node{ "head" .. (i - 1) .. "_tr", at = at, size = { 0, 0 } }
         end) },
-    won,
+    won, awaited,
     pot,  -- chips fly over the cards
     node{ "constNode", fill = true,
         node{ "willBegin_tr", at = { 0, 10 }, size = { 760, 110 },

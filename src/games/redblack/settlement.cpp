@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <list>
 
 #include "cards/card_value.h"
 #include "contracts/game_redblack.pb.h"
@@ -58,7 +59,7 @@ public:
         s.CallAt(0, [this] { Open(0, mData.mSettle->bluecard().cardtype(), mData.mView->mNodes.blueResult_tr); });
         s.CallAt(kHand, [this] { Open(3, mData.mSettle->redcard().cardtype(), mData.mView->mNodes.redResult_tr); });
         s.SetOwner(view->GetNode());
-        mTweens = {s};
+        mTweens.emplace_back() = s;
     }
     void EndAni() override {
         for (auto& tween : mTweens) tween.Kill();
@@ -90,7 +91,7 @@ private:
             if (isLast)
                 s.Append(ScaleTo(card.Get(), Vec3(1, 1, 0), kSwell)).Call([=, this] { ShowKind(kind, result); });
             s.SetOwner(card.Get());
-            mTweens.push_back(s);
+            mTweens.emplace_back() = s;
         }
     }
     static void ShowKind(int kind, const Ref<Node>& result) {
@@ -104,7 +105,7 @@ private:
         PlaySound(214 + kind);
     }
     RedBlackFightData& mData;
-    std::vector<Tween> mTweens;
+    std::list<OwnTween> mTweens;
 };
 
 /// The frames of what has won blink, the other hand goes dark, and the words below tell why.
@@ -181,14 +182,14 @@ public:
     }
     void EndAni() override {
         if (!mTween.Get()) return;  // they lie where they were bet
-        std::exchange(mTween, {}).Kill();
+        mTween = Tween();
         if (auto* chips = RBChips::Of(mData)) chips->Clear();
     }
 
 private:
     static constexpr float kPhase = .8f;
     RedBlackFightData& mData;
-    Tween mTween;
+    OwnTween mTween;
 };
 
 class ShowWin : public RBStep {

@@ -18,7 +18,6 @@ constexpr int kShowsChoice = 1;
 class EnterGame : public IGameStage {
 public:
     explicit EnterGame(RedBlackFightData& data) : mData(data) {}
-    ~EnterGame() override { mWait.Kill(); }
     int stageName() const override { return RedBlackFightStages::eEnterGame; }
     void begin() override {
         if (auto* view = mShown.Get()) return view->Renew();
@@ -38,7 +37,7 @@ private:
     static constexpr float kPatience = 1.5f;
     static inline Ref<red_black_view> mShown;
     RedBlackFightData& mData;
-    Tween mWait;
+    OwnTween mWait;
 };
 
 class RoundBegin : public IGameStage {

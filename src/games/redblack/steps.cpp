@@ -25,7 +25,7 @@ void RBSteps::Play(float wait) {
 }
 
 void RBSteps::End() {
-    std::exchange(mTween, {}).Kill();
+    mTween.Kill();
     for (auto& step : std::exchange(list, {})) step->EndAni();
 }
 
@@ -64,7 +64,6 @@ private:
         red->SetAnchoredPosition(kRedFrom);
         view.mNodes.gameBeginAniNode_tr->SetActive(true);
         versus->SetActive(false);
-        mTween.Kill();
         Sequence s;
         s.Insert(0, MoveAnchoredTo(red.Get(), {0, 0}, kSlide, eAxis::eX).SetEase(eEase::eInExpo));
         s.Insert(0, MoveAnchoredTo(blue.Get(), {-90, 0}, kSlide, eAxis::eX).SetEase(eEase::eInExpo));
@@ -87,7 +86,7 @@ private:
         view.mNodes.vsPart->SetActive(false);
         view.mNodes.gameBeginAniNode_tr->SetActive(false);
     }
-    Tween mTween;
+    OwnTween mTween;
 };
 
 class Deal : public ViewStep {
@@ -140,7 +139,6 @@ private:
 class Countdown : public RBStep {
 public:
     explicit Countdown(RedBlackFightData& data) : mData(data) {}
-    ~Countdown() override { mTween.Kill(); }
     float GetAniTime() const override { return static_cast<float>(mData.mBetTime); }
     void BeginAni() override {
         const auto left = static_cast<int>(mData.mBetEndTime / 1000 - GameLobby::Instance()->ServerTime());
@@ -160,7 +158,7 @@ public:
         if (auto* view = mData.mView.Get()) ScaleTo(view->mNodes.Time_tr.Get(), Vec3(1), .3f).SetEase(eEase::eOutBack);
     }
     void EndAni() override {
-        std::exchange(mTween, {}).Kill();
+        mTween.Kill();
         if (auto* view = mData.mView.Get()) {
             KillTweens(view->mNodes.Time_tr.Get());
             ScaleTo(view->mNodes.Time_tr.Get(), Vec3(0), .3f);
@@ -181,7 +179,7 @@ private:
         view->mNodes.Time_txt->SetText(Localization::Format("SHOW_BET_REDANDBLUE_2", whole));
     }
     RedBlackFightData& mData;
-    Tween mTween;
+    OwnTween mTween;
     bool mHasVibrated = false;
     int mShown = -1;
 };

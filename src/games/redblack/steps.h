@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "core/msg_mgr.h"
-#include "engine/tween.h"
+#include "table/own_tween.h"
 
 namespace cr {
 
@@ -21,13 +21,12 @@ struct RBStep {
 /// Plays steps, each when those before it have had their time.
 class RBSteps {
 public:
-    ~RBSteps() { mTween.Kill(); }  // a log-out ends nothing before
     std::vector<std::unique_ptr<RBStep>> list;
     void Play(float wait = 0);
     void End();
 
 private:
-    Tween mTween;
+    OwnTween mTween;  ///< a log-out ends nothing before
 };
 
 // --- Of a round's beginning

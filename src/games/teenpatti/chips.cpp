@@ -23,8 +23,6 @@ constexpr float kBootFlight = .8f, kBetFlight = .4f;
 
 PattiChips::~PattiChips() {
     for (auto& [id, flight] : mFlights) flight.run.Kill();
-    mForced.Kill();
-    mToWinner.Kill();
 }
 
 /// From where the player sits. Used chips wait, hidden, where they came from.

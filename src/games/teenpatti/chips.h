@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/tween.h"
 #include "games/teenpatti/table_data.h"
+#include "table/own_tween.h"
 
 namespace cr {
 
@@ -38,7 +38,7 @@ private:
     int mLast = 0;
     int mChipsShown = 0;
     int64_t mPotShown = 0;
-    Tween mForced, mToWinner;
+    OwnTween mForced, mToWinner;
 };
 
 }  // namespace cr

@@ -235,6 +235,7 @@ TEST_F(PattiFlow, WhoAsksForASideShowWaitsInPeace) {
         int count = 0;
     } warnings;
     MsgMgr::Instance()->Regist(eMsg::eTurnTimeWarn, &warnings);
+    players[4].mutable_info()->mutable_headinfo()->set_name("Vikram");
     Enter();
     Begin();
     Turn(0);
@@ -250,15 +251,75 @@ TEST_F(PattiFlow, WhoAsksForASideShowWaitsInPeace) {
     Pass(1);
     EXPECT_EQ(time(0), 0);
     EXPECT_GT(time(4), .8f);
+    EXPECT_TRUE(Nodes().awaited_tr->IsActive());
+    EXPECT_THAT(Nodes().awaited_txt->GetText(), testing::ContainsRegex("waiting for .*Vikram"));
     Pass(6);
     EXPECT_EQ(warnings.count, 0);
     MsgMgr::Instance()->UnRegist(eMsg::eTurnTimeWarn, &warnings);
     Answer(4, true);
     EXPECT_EQ(time(4), 0);
+    EXPECT_FALSE(Nodes().awaited_tr->IsActive());
     pot -= 100;  // of this one the result speaks again
     Compare(0, 4, 0, 100, true);
     EXPECT_EQ(Table().mTableBets, pot);
     EXPECT_TRUE(Table().mUiData.mAddBetsInfos.empty());
+}
+
+/// Each change of the own money counts at once, in either direction.
+TEST_F(PattiFlow, TheMoneyBlinksWhenFewStakesAreLeft) {
+    Enter();
+    Begin(100);
+    Turn(0);
+    const Text* money = Table().mView->GetHeadPlace(0)->Find<Text>("0/coinRoot/coinNum");
+    auto isRed = [](const Text* text) { return text->GetColor().g < .5f; };
+    enum eLook { eCalm, eBlinks, eRed };
+    struct {
+        int gold;
+        eLook money, stake;
+        bool isTold;
+    } const cases[] = {{600, eCalm, eCalm, false}, {599, eBlinks, eCalm, false},  {199, eBlinks, eBlinks, true},
+                       {99, eCalm, eRed, false},   {100, eBlinks, eBlinks, true}, {200'000, eCalm, eCalm, false}};
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.gold);
+        TipsMessage::ClearTips();
+        SetMoney(0, c.gold);
+        EXPECT_EQ(TipsMessage::IsHas(Localization::GetStr("TIPS_3_PATTI_1")), c.isTold);
+        Pass(.6);
+        constexpr int kLooks = 6;
+        int redMoney = 0, redStake = 0;
+        for (int i = 0; i < kLooks; ++i, Pass(.2)) {
+            redMoney += isRed(money);
+            redStake += isRed(Nodes().chipContent_txt.Get());
+        }
+        auto look = [](int red) { return !red ? eCalm : red < kLooks ? eBlinks : eRed; };
+        EXPECT_EQ(look(redMoney), c.money);
+        EXPECT_EQ(look(redStake), c.stake);
+    }
+    SetMoney(0, 300);
+    Pass(.7);
+    ASSERT_TRUE(isRed(money));
+    Pack(0);
+    EXPECT_FALSE(isRed(money)) << "nothing more is to be paid";
+}
+
+/// A result that is told anew while the banner of the first still stands.
+TEST_F(PattiFlow, NoResultOutlivesItsRound) {
+    Enter();
+    Begin();
+    End(1, {}, true);
+    Pass(2.2);
+    See(2);
+    End(1, {});
+    Pass(.5);
+    NextRound();
+    struct : IMsg {
+        bool HandleMsg(int, eMsg, const Extra&) override { return ++count, false; }
+        int count = 0;
+    } winners;
+    MsgMgr::Instance()->Regist(eMsg::eFreshHeadResult, &winners);
+    Pass(2);
+    EXPECT_EQ(winners.count, 0);
+    MsgMgr::Instance()->UnRegist(eMsg::eFreshHeadResult, &winners);
 }
 
 /// What was paid before the link was lost is not paid before the player's eyes again.

@@ -19,7 +19,7 @@ constexpr eMsg kMessages[] = {
     eMsg::eFreshPlayer,     eMsg::eFreshTurn,        eMsg::eTP2DiscardPack,   eMsg::eTP2SeeCard,
     eMsg::eTP2MakeBet,      eMsg::eTPSetYouThanCard, eMsg::eTPAffirmThanCard, eMsg::eTPClickThanCardAffirm,
     eMsg::eTPRefOpBtnState, eMsg::eFreshUI,          eMsg::eTPOpBet,          eMsg::eFreshHeadResult,
-    eMsg::eGameBegin,       eMsg::eGameEnter,        eMsg::eTPSingleGameEnd};
+    eMsg::eGameBegin,       eMsg::eGameEnter,        eMsg::eTPSingleGameEnd,  eMsg::eFreshHeadThanDecisions};
 
 constexpr Color kLack{1, .42f, .36f}, kMoney{1, .894f, .604f};
 
@@ -47,11 +47,11 @@ void TeenPattiPanelSystem::UnRegistMsg() {
 bool TeenPattiPanelSystem::HandleMsgSub(int, eMsg id, const Extra&) {
     const auto table = TeenPattiData::Get();
     if (!table->mView) return false;
-    Fresh(*table);
     switch (id) {
         case eMsg::eTPSetYouThanCard:
             ShowTimeToAnswer(*table);
             break;
+        case eMsg::eFreshPlayer:  // the own money
         case eMsg::eFreshUI:
         case eMsg::eFreshTurn:
         case eMsg::eTP2DiscardPack:
@@ -64,6 +64,8 @@ bool TeenPattiPanelSystem::HandleMsgSub(int, eMsg id, const Extra&) {
         default:
             break;
     }
+    Fresh(*table);  // last: a stake that blinks no more may be too dear
+    FreshAwaited(*table);
     return false;
 }
 
@@ -107,6 +109,16 @@ void TeenPattiPanelSystem::FreshLimits(TeenPattiData& table) {
     show(n.bootValue_txt, "SHOW_TEEN_PATTI_3", Amount(boot));
     show(n.maxChaal_txt, "SHOW_TEEN_PATTI_4", Amount(boot * singleValue::GetInt("MAX_CHAAL")));
     show(n.maxPot_txt, "SHOW_TEEN_PATTI_1", Amount(boot * singleValue::GetInt("MAX_POT")));
+}
+
+/// Who is asked has the question itself.
+void TeenPattiPanelSystem::FreshAwaited(TeenPattiData& table) {
+    auto& n = table.mView->mNodes;
+    const auto* asked = table.Find(table.ThinkFreshId);
+    const bool isShown = asked && asked != table.GetSelf() && !table.mIsGameEnd && table.GetSurvivePlayers().size() > 2;
+    ShowNode(n.awaited_tr, isShown);
+    if (isShown && n.awaited_txt)
+        n.awaited_txt->SetText(Localization::Format("PATTI_AWAITED", PlayerName(asked->Info().headinfo().name(), 30)));
 }
 
 /// It stands on the button that is taken when nobody answers. The server keeps the time.

@@ -16,6 +16,7 @@ public:
 private:
     void Fresh(TeenPattiData& table);
     void FreshLimits(TeenPattiData& table);
+    void FreshAwaited(TeenPattiData& table);
     void ShowTimeToAnswer(TeenPattiData& table);
     void FreshMoneyWarning(TeenPattiData& table);
     void StartTwinkle();

@@ -22,6 +22,8 @@ void Enable(const Ref<Node>& button, bool on) {
     if (button) ButtonWarp::Get(button.Get(), kClick)->SetBtnState(on ? ButtonWarp::eNormal : ButtonWarp::eDisable);
 }
 
+constexpr int64_t kAnyPrice = -1, kOwnPrice = -2;  // of "Call any", and of a raise
+
 /// What the turn costs, and what it allows.
 struct Offer {
     Offer() {
@@ -84,6 +86,24 @@ void TexasBetBtnSystem::Bind() {
     bind(n.predicAnyCall_tr, [this] { Choose(eAnyCall); });
 }
 
+/// A finger is on its way for a while: a button that means something else than the one before it comes up first.
+void TexasBetBtnSystem::ShowAt(Place& place, const Ref<Node>& button, bool on, int64_t price) {
+    constexpr double kFinger = .6;
+    ShowNode(button, on);
+    if (!on || !button) return;
+    const double now = Engine::Get().GetTime();
+    if (std::exchange(place.price, price).value_or(price) != price) place.sure = now + kFinger;
+    if (now >= place.sure) return;
+    const auto left = static_cast<float>(place.sure - now);
+    const Ref<OpacityGroup> group = button->GetOrAdd<OpacityGroup>();
+    KillTweens(button.Get());
+    group->SetTakesTouches(false);
+    group->SetAlpha(1 - left);
+    FadeTo(group.Get(), 1, left).SetEase(eEase::eInQuad).SetOwner(button.Get()).OnComplete([group] {
+        if (group) group->SetTakesTouches(true);
+    });
+}
+
 // --- The turn
 
 void TexasBetBtnSystem::TurnBegin() {
@@ -118,10 +138,10 @@ void TexasBetBtnSystem::ShowActions(bool on) {
     const bool isOpen = on && HoldemTable().IsSelfPlaying();
     const Offer offer;
     ShowNode(n.fold_tr, isOpen);
-    ShowNode(n.check_tr, isOpen && !offer.call);
-    ShowNode(n.call_tr, isOpen && offer.CanCall());
-    ShowNode(n.add_tr, isOpen && offer.CanRaise());
-    ShowNode(n.allIn_tr, isOpen && !offer.CanRaise() && (offer.hasRival || offer.MustGoAllIn()));
+    ShowAt(mMiddle, n.check_tr, isOpen && !offer.call, 0);
+    ShowAt(mMiddle, n.call_tr, isOpen && offer.CanCall(), offer.call);
+    ShowAt(mLast, n.add_tr, isOpen && offer.CanRaise(), kOwnPrice);
+    ShowAt(mLast, n.allIn_tr, isOpen && !offer.CanRaise() && (offer.hasRival || offer.MustGoAllIn()), offer.coins);
     if (n.callNum_txt) n.callNum_txt->SetText(Amount(offer.call));
     if (n.allInNum_txt) n.allInNum_txt->SetText(Amount(offer.coins));
     if (!isOpen && n.addCoinRoot_tr && n.addCoinRoot_tr->IsSelfActive()) HoldemTable().mView->GetPanels()->HideAll();
@@ -162,9 +182,9 @@ void TexasBetBtnSystem::FreshPredic() {
     if (offer.call && mPredic == eCheck) mPredic = eNone;
     if (offer.call && mPredic == eCall && (!canCall || offer.call != mPredicCall)) mPredic = eNone;
     ShowNode(n.predicFold_tr, true);
-    ShowNode(n.predicAnyCall_tr, true);
-    ShowNode(n.predicCheck_tr, !offer.call);
-    ShowNode(n.predicCall_tr, canCall);
+    ShowAt(mLast, n.predicAnyCall_tr, true, kAnyPrice);
+    ShowAt(mMiddle, n.predicCheck_tr, !offer.call, 0);
+    ShowAt(mMiddle, n.predicCall_tr, canCall, offer.call);
     if (n.predicCallNum_txt) n.predicCallNum_txt->SetText(Amount(offer.call));
     ShowNode(n.predicFoldChoose_tr, mPredic == eFold);
     ShowNode(n.predicCheckChoose_tr, mPredic == eCheck);

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "contracts/msg_id.h"
 #include "core/system_base.h"
 #include "engine/tween.h"
@@ -20,8 +22,15 @@ public:
 private:
     enum ePredic { eNone, eFold, eCheck, eCall, eAnyCall };
 
+    /// Of the bar, where buttons take turns.
+    struct Place {
+        std::optional<int64_t> price;  ///< that a tap there agrees to
+        double sure = 0;               ///< until then, a tap was meant for what stood there before
+    };
+
     void Bind();
     void BindRaise();
+    static void ShowAt(Place& place, const Ref<Node>& button, bool on, int64_t price);
 
     // --- The turn
     void TurnBegin();
@@ -42,7 +51,8 @@ private:
     void SetRaise(int64_t chips, bool moveSlider = true);
     void Slide(float part);
 
-    Tween mAnswer;  ///< runs while the server has yet to say what became of the choice
+    Tween mAnswer;         ///< runs while the server has yet to say what became of the choice
+    Place mMiddle, mLast;  ///< the first one always folds
     ePredic mPredic = eNone;
     int64_t mPredicCall = 0;  ///< the price that was agreed to
     int64_t mRaise = 0, mLeast = 0, mMost = 0;

@@ -19,6 +19,16 @@ protected:
         Begin(0, {17, 33}, blind);
         Pass(4);
     }
+    /// Two have called, and the big blind thinks.
+    void CallAndWait(int own) {
+        Start(own);
+        Turn(0);
+        Bet(0, 100);
+        Turn(1);
+        Bet(1, 50);
+        Turn(2);
+        Pass(1);
+    }
     void Click(const std::string& path) { EXPECT_EQ(robot.Do("click " + path), "ok") << path; }
     /// The buttons to see, by the first letters of their nodes.
     static std::string Shown() {
@@ -196,7 +206,7 @@ TEST_F(TexasFlow, RaisesStayWithinTheirBounds) {
     Turn(1);
     Bet(1, 300);
     Turn(0);
-    Pass(.5);
+    Pass(1);
     Click("add_tr/btnroot");
     Pass(.3);
     auto raise = [&] { return Read(Nodes().AddBetShow_txt); };
@@ -219,18 +229,12 @@ TEST_F(TexasFlow, RaisesStayWithinTheirBounds) {
 
 /// A choice made before the turn holds as long as the price does.
 TEST_F(TexasFlow, ChoicesMadeEarly) {
-    Start(5000);
-    Turn(0);
-    Bet(0, 100);
-    Turn(1);
-    Bet(1, 50);
-    Turn(2);
-    Pass(.1);
+    CallAndWait(5000);
     EXPECT_EQ(Shown(), "predicFold predicCheck predicAnyCall ");
     Click("predicCheck_tr/btnroot");
     EXPECT_TRUE(Nodes().predicCheckChoose_tr->IsActive());
     Bet(2, 200);
-    Pass(.1);
+    Pass(1);
     EXPECT_EQ(Shown(), "predicFold predicCall predicAnyCall ");
     EXPECT_FALSE(Nodes().predicCheckChoose_tr->IsActive()) << "there is something to call now";
     Click("predicCall_tr/btnroot");
@@ -243,6 +247,33 @@ TEST_F(TexasFlow, ChoicesMadeEarly) {
     EXPECT_EQ(Shown(), "") << "done at once";
     Pass(2.5);
     EXPECT_EQ(Shown(), "fold call add ") << "nobody has answered";
+}
+
+/// A tap that was on its way to one button doesn't press another that means something else.
+TEST_F(TexasFlow, ALateTapAgreesToNothingElse) {
+    struct Case {
+        const char *meant, *there;
+        int chips, rivalBets;
+        bool isOwnTurn, isTaken;
+    };
+    for (const Case& c :
+         {Case{"predicAnyCall", "add", 5000, 0, true, false}, Case{"predicAnyCall", "allIn", 300, 900, true, false},
+          Case{"predicCheck", "call", 5000, 900, true, false},
+          Case{"predicCheck", "predicCall", 5000, 900, false, false}, Case{"predicCheck", "check", 5000, 0, true, true},
+          Case{"predicFold", "fold", 5000, 900, true, true}}) {
+        SCOPED_TRACE(c.there);
+        players.clear();
+        CallAndWait(c.chips);
+        ASSERT_THAT(Shown(), testing::HasSubstr(c.meant));
+        Bet(2, c.rivalBets);
+        Turn(c.isOwnTurn ? 0 : 1);
+        Pass(.3);
+        const std::string button = fmt::format("{}_tr/btnroot", c.there);
+        ASSERT_TRUE(Nodes().actions_tr->Find(button)->IsActive());
+        EXPECT_EQ(robot.Do("click " + button) == "ok", c.isTaken);
+        Pass(.4);
+        if (!c.isTaken) Click(button);
+    }
 }
 
 /// The own gold changes when the result has been seen, not before.
@@ -260,6 +291,10 @@ TEST_F(TexasFlow, GoldWaitsForThePots) {
     EXPECT_EQ(Read(Nodes().remainCoin_txt), "20,000");
     Pass(5);
     EXPECT_EQ(Read(Nodes().remainCoin_txt), "800");
+    change.set_gold(2300);
+    Hear(CMD_S2C_GAME_GOLD_COIN_CHANGE, change);
+    Pass(.5);
+    EXPECT_EQ(Read(Nodes().remainCoin_txt), "1,800") << "nothing is left to wait for";
 }
 
 TEST_F(TexasFlow, TheWinnersSignLeavesWithTheWinner) {
@@ -294,6 +329,21 @@ TEST_F(TexasFlow, AFoldOfAnotherLeavesTheTurnAsItIs) {
     EXPECT_EQ(time(), 0);
     Turn(1);
     EXPECT_EQ(Shown(), "predicFold predicCheck predicAnyCall ");
+}
+
+TEST_F(TexasFlow, WhoEndsAStreetAndOpensTheNextHasAWholeTurn) {
+    Start(1000);
+    auto time = [] { return Table().mView->GetHead(1)->Find<Image>("head/timeImg")->GetFill(); };
+    Turn(1);
+    Pass(9);
+    Turn(1);  // said twice
+    EXPECT_LT(time(), .5f);
+    Bet(1, 50);
+    Board({18, 19, 20});
+    Pass(1);
+    Turn(1);
+    Pass(.2);
+    EXPECT_GT(time(), .95f);
 }
 
 TEST_F(TexasFlow, NothingIsOfferedThatNobodyCanAnswer) {

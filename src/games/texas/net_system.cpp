@@ -60,7 +60,7 @@ struct TexasNetSystem::Messages {
         gin::game::EnterGameRsp answer;
         if (!TableMessages::ReadEnter(data, answer)) return;
         Sit(answer.players());
-        TellFilled({});
+        if (!answer.reconnect()) TellFilled({});  // who comes back finds the chips as they were
     }
 
     /// What the player has at the table, and beside it.
@@ -232,7 +232,7 @@ struct TexasNetSystem::Messages {
     static void GoldChange(T& t, const Got<gin::game::GoldCoinChange>& m) {
         if (m->role() != HoldemTable().mSelfId) return;
         t.mLaterGold = m;
-        if (!HoldemTable().mServerOverData) TakeGold(t);
+        if (!HoldemTable().mServerOverData || t.mArePotsShown) TakeGold(t);
     }
     static void TakeGold(T& t) {
         auto* self = HoldemTable().GetSelf();
@@ -301,7 +301,9 @@ void TexasNetSystem::RegistMsg() {
     m.On(*this, CMD_S2C_COMMON_PROMPT, &M::Prompt);
     m.On(*this, CMD_S2C_GAME_TIMEOUT, &M::TimeOut);
     HoldemTable().On(eSettleDown, [self = Ref(this)] {
-        if (self) M::TakeGold(*self);
+        if (!self) return;
+        self->mArePotsShown = true;
+        M::TakeGold(*self);
     });
 }
 

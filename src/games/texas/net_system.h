@@ -24,6 +24,7 @@ private:
     struct Messages;
     TableMessages mMessages;
     std::shared_ptr<gin::game::GoldCoinChange> mLaterGold;  ///< shown once the pots are
+    bool mArePotsShown = false;
 };
 
 }  // namespace cr

@@ -21,7 +21,6 @@ std::shared_ptr<SystemBase> MakeTexasStages(TexasData& table);
 class TexasSettlement : public TableStage<eTexasStage::eSettlement, TexasData> {
 public:
     using TableStage::TableStage;
-    ~TexasSettlement() override { StopPot(); }
     void begin() override;
     void end() override;
 
@@ -35,7 +34,7 @@ private:
     void LightCards(const gin::game::Over& pot);
     void PayPot(const gin::game::Over& pot, float wait);
 
-    Tween mType, mPay;
+    OwnTween mType, mPay;
 };
 
 /// Starts it, or brings it to its end at once: what is told again is not played.

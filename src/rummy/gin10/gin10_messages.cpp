@@ -22,12 +22,14 @@ struct Gin10Rummy::Messages {
         t.EnterNewGame();
         t.mNotifyBeginData_ = m;
         for (auto& player : m->players()) t.AddOrFreshPlayer(player);
+        t.mIsStakePaid = t.isStakePaid() || m->round() > 1;
         t.mIsGameIn = true;
         t.Tell(eMsg::eFreshPlayer);
         t.Tell(eMsg::eNotifyGameBegin);
     }
 
     static void Begin(Gin10Rummy& t, const Got<gin::game::Begin>& m) {
+        t.mIsStakePaid = true;
         t.TakeDeal(m);
         t.CalcStrategy();
         t.PlayStage(Gin10GameStageMgr::eDealingCard);

@@ -18,8 +18,9 @@ public:
     void QuitGame(bool isQuit) override;
     void EnterNewGame() override { RummyGame::EnterNewGame(); }
     GinStakes GetStakes() const override;
-    bool isGameIn() const { return mIsGameIn; }                   ///< leaving now loses the game
-    int mEnterGameCoinNum() const { return mEnterGameCoinNum_; }  ///< the own gold when this round was entered
+    bool isGameIn() const { return mIsGameIn; }                     ///< a rival has come, and the game is not over
+    bool isStakePaid() const { return mIsGameIn && mIsStakePaid; }  ///< with the first deal: who leaves loses it
+    int mEnterGameCoinNum() const { return mEnterGameCoinNum_; }    ///< the own gold when this round was entered
     bool isWatcher() const override { return false; }
 
     // --- The own hand, as CalcStrategy judged it last
@@ -61,7 +62,7 @@ private:
     bool mIsGen_ = false, mIsKike_ = false;
     int mKikeNum_ = 0;
     CardValue mGinOrKikeDiscardCard_ = -1;
-    bool mIsGameIn = false;
+    bool mIsGameIn = false, mIsStakePaid = false;
     int mEnterGameCoinNum_ = 0;
 };
 

@@ -109,7 +109,7 @@ int64_t Gin13CoinModel::GetGold() const {
     return self ? self->mGamePlayer->info().gold() : GetLobbyGold();
 }
 
-/// The table's own messages tell of it with the round's result only.
+/// Not every server's table tells of it before the round's result.
 void Gin13CoinModel::TakeBought() const {
     if (auto self = Game().mSelfPlayer()) self->mGamePlayer->mutable_info()->set_gold(static_cast<int>(GetLobbyGold()));
 }

@@ -91,6 +91,9 @@ int Gin13Rummy::GetExitLostPoint() const {
     if (self->mActionState() == ePlayerActionState::eDroped || self->mActionState() == ePlayerActionState::eDeclared)
         return 0;
     if (mGameOverData_ && GetLobbyPage() != PlayMethodType::Play_Pool) return 0;  // all is paid; a pool goes on
+    const bool isPoolPaid =
+        GetLobbyPage() == PlayMethodType::Play_Pool && (mBeginInfo_ || mNotifyBeginData_->round() > 1);
+    if (mHand.GetCards().empty() && !isPoolPaid) return 0;  // nothing is at stake before the deal
     return mDeclareShowData_ ? mGroups_.InvalidNum() : GetDropLostPoint();
 }
 

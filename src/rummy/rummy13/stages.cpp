@@ -14,6 +14,7 @@
 #include "rummy/rummy13/results/round_list.h"
 #include "rummy/table/game_view.h"
 #include "rummy/table/round_stages.h"
+#include "table/own_tween.h"
 #include "table/tutorial.h"
 
 namespace cr {
@@ -163,7 +164,7 @@ public:
     }
 
 private:
-    Tween mEffect;
+    OwnTween mEffect;
 };
 
 class Gin13JieSuanStage : public IGameStage {
