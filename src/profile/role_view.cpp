@@ -96,11 +96,12 @@ void roleinfo_view_v2::OnCreate() {
     Bind("btnAddFriend_tr", &roleinfo_view_v2::AddFriend);
     Bind("btnRemoveFriend_tr", &roleinfo_view_v2::RemoveFriend);
     Bind("btnAddBlackList_tr", &roleinfo_view_v2::AddBlackList);
-    EventListener::get(n->Find("ViewNode_tr/informationNode_tr/headMask"))->onClick = [this] {
-        if (!IsSelf() || GameLobby::InGame()) return;
-        ShowCard(false);
-        mHeads->Open();
-    };
+    for (const char* part : {"headMask", "edit_img"})
+        EventListener::get(n->Find("ViewNode_tr/informationNode_tr")->Find(part))->onClick = [this] {
+            if (!IsSelf() || GameLobby::InGame()) return;
+            ShowCard(false);
+            mHeads->Open();
+        };
     const Action hideTips = [this] { ShowPart(GetNode(), "levelTips_tr", false); };
     EventListener::get(n->Find("levelTips_tr"))->onClick = hideTips;
     BackKey::Set(n->Find("levelTips_tr"), hideTips);

@@ -59,7 +59,7 @@ const ViewPaths kPaths("prefab/ui/dial_view", {kTitle,
 constexpr float kStep = .5f, kDragOffest = 100;
 
 // Where the parts stand while the page is open, and where they go.
-constexpr float kCurtainOut = 300, kTitleOut = -500, kTitleIn = -227, kFootOut = -165, kWheelOut = 700, kLeftOut = 388,
+constexpr float kCurtainOut = 300, kTitleOut = -500, kTitleIn = -227, kFootOut = -330, kWheelOut = 700, kLeftOut = 388,
                 kLeftIn = 30, kRightOut = -25, kRightIn = 392;
 
 void Place(Node* n, eAxis axis, float value) {

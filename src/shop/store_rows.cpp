@@ -7,6 +7,7 @@
 #include "core/button_warp.h"
 #include "core/game_common_btn.h"
 #include "core/localization.h"
+#include "core/small_widgets.h"
 #include "core/ui_manager.h"
 #include "core/xlua_mgr.h"
 #include "engine/assets.h"
@@ -35,7 +36,7 @@ const ViewPaths kGemPaths("prefab/ui/storeBuyGemsItem",
 const ViewPaths kExchangePaths("prefab/ui/BuyGemToGoldItem", {"icon", "golds", "discountNode_tr", "btnBuy/num"});
 
 constexpr float kBetweenTaps = 0.6f;  // quicker ones are taken for one
-constexpr float kAway = 1280;  // where a row waits
+constexpr float kAway = 1280;         // where a row waits
 
 void ShowPicture(Node* at, std::string_view path, const std::string& sprite) {
     if (auto* image = at->Find<Image>(path)) {
@@ -86,7 +87,7 @@ Tween StoreRow::SlideIn(int place) {
 void StoreRow::SlideOut() {
     SingleAnimation::Get(Content())->ClearAni();
     Vec3 place = Content()->GetLocalPosition();
-    place.x = kAway;
+    place.x = Mirrored::Place(GetNode(), {kAway, 0}).x;  // beyond the end of its row
     Content()->SetLocalPosition(place);
 }
 

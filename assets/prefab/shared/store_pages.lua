@@ -14,7 +14,7 @@ local function page(name, viewport, rows, o)
         node{ "bar_darkbrown2", fill = true,
             node{ "Scroll View", fill = true, scroll = { content = viewport .. "/" .. rows, viewport = viewport, horizontal = across, vertical = not across },
                 node{ viewport, fill = true, margin = { -8, -8, -8, -8 }, mask = true, image = { color = "#00000000" },
-                    node{ rows, anchor = across and "left" or "top", size = { 1150, 458 }, mirrored = o.row and true or nil, row = o.row, grid = o.grid, fit = o.fit } } } } }
+                    node{ rows, anchor = across and "left" or "top", size = { 1150, 458 }, mirrored = true, row = o.row, grid = o.grid, fit = o.fit } } } } }
 end
 
 local none = { size = { 1280, 720 } }

@@ -16,6 +16,7 @@
 #include "core/localization.h"
 #include "core/number_show_ani.h"
 #include "core/pop_ui_animation.h"
+#include "core/small_widgets.h"
 #include "core/ui_manager.h"
 #include "core/xlua_mgr.h"
 #include "engine/image.h"
@@ -196,7 +197,7 @@ void ry500jiesuan_view::ShareRoom(const gin::game::PersianRummyEnd& settle) {
     const float first = room * static_cast<float>(laid) / static_cast<float>(laid + left);
     const auto place = [](Node* node, float x, float width) {
         if (!node) return;
-        node->SetAnchoredPosition({x, node->GetAnchoredPosition().y});
+        node->SetAnchoredPosition(Mirrored::Place(node, {x, node->GetAnchoredPosition().y}));
         node->SetSize({width, node->GetSize().y});
     };
     const auto fit = [&](Node* at, const char* laidPath, const char* leftPath, const char* score, const char* total) {
@@ -205,7 +206,7 @@ void ry500jiesuan_view::ShareRoom(const gin::game::PersianRummyEnd& settle) {
         place(at->Find(leftPath), kLeft + first + kGap, room - first);
         for (const char* path : {score, total})
             if (Node* number = at->Find(path))
-                place(number, number->GetAnchoredPosition().x + more, number->GetSize().x);
+                place(number, Mirrored::Place(number, number->GetAnchoredPosition()).x + more, number->GetSize().x);
     };
     fit(GetNode()->Find("contentNode"), "laid_txt", "left_txt", "score_txt", "total_txt");
     for (size_t i = 0; i < kRows; ++i)

@@ -3,6 +3,7 @@
 #include "core/ui_render_util.h"
 #include "core/view_nodes.h"
 #include "engine/canvas.h"
+#include "engine/when_resized.h"
 #include "games/texas/table_data.h"
 #include "lobby/help_pages.h"
 #include "lobby/people.h"
@@ -116,6 +117,7 @@ void poker_view::OnCreate() {
                 find(fmt::format("hands_tr/deal{0}_tr/dealCard{1}/card{1}_tr", i, card));
     }
     TakePlaces();
+    GetNode()->Add<WhenResized>(Action(this, &poker_view::TakePlaces));
     MakeBar(mNodes.commonBtns_tr.Get(), eRulesPage::eTexas, mNodes.TopEv_tr.Get());
     if (auto table = TexasData::Get()) table->mView = this;
     MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
