@@ -43,13 +43,13 @@ Vec2 GetPoint(const Node* n, Vec2 part) {
     return WorldToScreen(n, n->ToWorld(Vec3(n->GetRect().Min() + part * n->GetSize(), 0)));
 }
 
-/// visit(node, path) for all that is shown, but for effects, which have a life of their own.
+/// visit(node, path) for all that is shown, but for effects and thrown chips, where chance has a part.
 template <class F>
 void Walk(const Node* parent, const std::string& path, F visit) {
     std::map<std::string, int> seen;
     for (const Node* n : parent->GetChildren()) {
         const Vec3 scale = n->GetLocalScale();
-        if (!n->IsActive() || scale.x * scale.y == 0 || n->Get<Effect>()) continue;
+        if (!n->IsActive() || scale.x * scale.y == 0 || n->Get<Effect>() || n->GetName() == "Coins_tr") continue;
         const int number = ++seen[n->GetName()];
         const std::string own = path + "/" + n->GetName() + (number > 1 ? fmt::format("#{}", number) : "");
         visit(n, own);
@@ -81,6 +81,7 @@ public:
 
     using AtScreen::Click, AtScreen::IsShown;
 
+    bool Sees(const std::string& path) { return player.Do("tree " + path).find(" @") != std::string::npos; }
     /// What moves comes to rest. Neither the servers' time passes nor that in which answers are due.
     void Pass(double seconds) {
         for (double t = 0; t < seconds; t += .1) engine->Frame(.1);
@@ -116,7 +117,8 @@ public:
         for (double seconds : {.07, .19, .31}) {
             engine->Frame(seconds);
             const Places now = Measure();
-            std::erase_if(still, [&](auto& p) { return !now.contains(p.first) || now.at(p.first) != p.second; });
+            std::erase_if(
+                still, [&](auto& p) { return !now.contains(p.first) || std::abs(now.at(p.first) - p.second) > .001f; });
         }
         return still;
     }
@@ -232,7 +234,7 @@ protected:
         if (table.isLesson) {
             client.AwaitAnswers();
             Tutorial::sStart(FindLesson(table.game));
-            ASSERT_TRUE(client.Comes([&] { return client.IsShown("noviceGuide_view/guideTips_tr"); }));
+            ASSERT_TRUE(client.Comes([&] { return client.Sees("guideTips_txt"); }));
         } else {
             if (table.game == Play_RedBlackFight) Enter();
             ASSERT_TRUE(client.Comes([&] { return client.IsAt(table.view); }));
@@ -267,8 +269,9 @@ INSTANTIATE_TEST_SUITE_P(All, Tables, testing::ValuesIn(kTables), [](auto& t) { 
 struct Page {
     const char* view;  ///< none: the lobby alone
     Args args = {};
-    std::vector<const char*> mirrored = {};  ///< ends of paths: in Urdu these stand as in a mirror
+    std::vector<std::string> mirrored = {};  ///< ends of paths: in Urdu these stand as in a mirror
     const char* tab = nullptr;
+    double seconds = 2.5;  ///< until it is looked at
 };
 std::vector<Page> GetPages() {
     return {
@@ -278,8 +281,9 @@ std::vector<Page> GetPages() {
         {"PlayInfo_view", {Play_Private}, {"/stake_0", "/privateTabItem0_tr"}},
         {"store_view", {0}, {"/storeBuyGoldsItem(Clone)/contentNode", "/tabBuyGolds_tr"}},
         {"store_view", {1}, {"/storeBuyGemsItem(Clone)#5/contentNode"}},
+        {"store_view", {1}, {"/storeBuyGemsItem(Clone)#6/contentNode"}, nullptr, .1},  // it waits to slide in
         {"store_view", {2}, {"/BuyGemToGoldItem(Clone)"}},
-        {"dial_view", {}, {"/btnBack_tr", "/btnRules_tr"}},
+        {"dial_view", {}, {"/btnBack_tr", "/btnBack_tr/icon_img", "/btnRules_tr"}, nullptr, 5},
         {"roleinfo_view_v2", {}, {"/edit_img"}},
         {"roleinfo_view_v2", {}, {}, "edit_img"},
         {"roleinfo_view_v2", {}, {}, "tabSeason_tr"},
@@ -308,10 +312,13 @@ void Tour(Client& client, F look) {
         client.AwaitAnswers();
         RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(GameLobby::Instance()->GetPlayer());
         const Ref<UIBase> view = page.view ? UIManager::Instance()->OpenView(page.view, page.args) : nullptr;
-        for (const char* tab : {static_cast<const char*>(nullptr), page.tab}) {
-            if (tab) client.Click(tab);
+        client.AwaitAnswers();
+        client.Pass(page.seconds);
+        EXPECT_TRUE(client.IsShown(page.view ? page.view : "lobby_view_v2"));
+        if (page.tab) {
+            client.Click(page.tab);
             client.AwaitAnswers();
-            client.Pass(2.5);
+            client.Pass(page.seconds);
         }
         look(page, number++);
         if (view) UIManager::Instance()->CloseView(page.view, view.Get());
@@ -358,8 +365,10 @@ TEST_F(Pages, FollowTheLanguage) {
     const auto urdu = LookAtAll(client);
     const auto pages = GetPages();
     for (size_t i = 0; i < pages.size(); ++i)
-        for (std::string path : pages[i].mirrored)
-            EXPECT_NEAR(Find(urdu[i], path + " left"), kUsual.x - Find(english[i], path + " right"), 1) << path;
+        for (const std::string& path : pages[i].mirrored) {
+            const char* side = path.ends_with("/icon_img") ? " left" : " right";  // an arrow turns round
+            EXPECT_NEAR(Find(urdu[i], path + " left"), kUsual.x - Find(english[i], path + side), 1) << path;
+        }
 
     for (auto [language, started] : {std::pair("eng", &english), std::pair("urd", &urdu)}) {
         SCOPED_TRACE(language);

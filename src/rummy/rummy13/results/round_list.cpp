@@ -12,6 +12,7 @@
 #include "core/localization.h"
 #include "core/ui_manager.h"
 #include "engine/template.h"
+#include "engine/when_resized.h"
 #include "engine/widgets.h"
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
@@ -70,6 +71,7 @@ void RoundList::OnCreate() {
     UIBase::OnCreate();
     HorseLampTips::WaitWhileShown(GetNode());
     ShareLink::Bind(GetNode()->Find(kShare));
+    GetNode()->Add<WhenResized>(Action(this, &RoundList::Fit));
 }
 
 void RoundList::OnShow(const Args& args) {
@@ -141,6 +143,9 @@ void RoundList::Fit() {
     const float size = kEdge + mRowStep * count;
     content->SetSize({content->GetSize().x, size});
     content->SetLocalScale(std::clamp(room / size, kSmallest, 1.f));
+    for (size_t i = 0; i < mPlayers_.size(); ++i)
+        if (auto& row = mPlayers_[i].mPlayerItem)
+            row->GetNode()->SetAnchoredPosition({0, -mFirstRow - mRowStep * static_cast<float>(i)});
 }
 
 void RoundList::AddRow(itemInfo& item) {
