@@ -112,11 +112,12 @@ void dial_view::SetStage(bool isOpen) {
         curtain->SetAnchoredPosition({isOpen ? 0 : out, curtain->GetAnchoredPosition().y});
     }
     Place(Part(kTitle), eAxis::eY, isOpen ? kTitleIn : kTitleOut);
-    Place(Part(kFoot), eAxis::eY, isOpen ? 0 : kFootOut);
+    const bool hasResult = isOpen && !_lastRewardList.empty();
+    const bool isToCollect = hasResult && !Rewards::Get().spinFinish;  // that button takes the foot's place
+    Place(Part(kFoot), eAxis::eY, isOpen && !isToCollect ? 0 : kFootOut);
     Place(Part(kWheel), eAxis::eY, isOpen ? 0 : kWheelOut);
     Place(Part(kLeft), eAxis::eX, isOpen ? kLeftIn : kLeftOut);
     Place(Part(kRight), eAxis::eX, isOpen ? kRightIn : kRightOut);
-    const bool hasResult = isOpen && !_lastRewardList.empty();
     for (auto& [part, on] :
          std::initializer_list<std::pair<std::string, bool>>{{kSpin.substr(0, kSpin.size() - 1), true},
                                                              {kLeft, isOpen && !hasResult},
