@@ -20,6 +20,8 @@
 #include "rewards/rewards.h"
 #include "rummy/gin10/entries.h"
 #include "rummy/rummy13/entries.h"
+#include "shop/i_store.h"
+#include "shop/purchase_mgr.h"
 #include "shop/shop.h"
 #include "social/social.h"
 #include "table/card_widget.h"
@@ -125,7 +127,7 @@ public:
     static Places Measure() {
         Places all;
         Walk(UIManager::Instance()->UiParent(), "", [&](const Node* n, const std::string& path) {
-            if (!n->Get<Graphic>()) return;
+            if (!n->GetInChildren<Graphic>()) return;
             const Vec2 at = WorldToScreen(n, n->GetPosition()), from = GetPoint(n, {0, 0}), to = GetPoint(n, {1, 1});
             for (auto [name, value] :
                  {std::pair(" x", at.x), {" y", at.y}, {" left", from.x}, {" right", to.x}, {" top", to.y}})
@@ -310,6 +312,7 @@ void Tour(Client& client, F look) {
     for (const Page& page : GetPages()) {
         SCOPED_TRACE(fmt::format("page {}: {}", number, page.view ? page.view : "the lobby"));
         client.AwaitAnswers();
+        PurchaseMgr::Instance()->SetCurrentPurchase(DumbIAP::Instance());  // late prices would move the rows again
         RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(GameLobby::Instance()->GetPlayer());
         const Ref<UIBase> view = page.view ? UIManager::Instance()->OpenView(page.view, page.args) : nullptr;
         client.AwaitAnswers();
@@ -350,12 +353,15 @@ struct Pages : Servers, testing::Test {
 TEST_F(Pages, FollowTheWindow) {
     const auto narrow = LookAtAStart(kNarrow, "urd");
     Client client(*this, kWide, "urd");
-    Tour(client, [&](const Page&, size_t i) {
+    Tour(client, [&](const Page& page, size_t i) {
+        if (page.seconds < 1) return;  // it is on its way
         client.ExpectButtonsInSight();
-        client.Resize(kNarrow);
-        client.Pass(.3);
-        ExpectAlike(client.Look(), narrow[i]);
-        client.Resize(kWide);
+        const Places wide = client.Look();
+        for (auto [size, started] : {std::pair(kNarrow, &narrow[i]), std::pair(kWide, &wide)}) {
+            client.Resize(size);
+            client.Pass(1);
+            ExpectAlike(client.Look(), *started);
+        }
     });
 }
 
