@@ -114,12 +114,12 @@ theme.grey_button = button("grey", "cream")   -- not now
 theme.primary_button, theme.secondary_button, theme.danger_button = theme.gold_button, theme.wood_button, theme.red_button
 
 -- Round: icon is a name from the common pictures, color that of a button. The cross in a corner changes sides with the
--- language.
+-- language; with mirrored = true the icon turns round.
 function theme.icon_button(o)
-    local icon, color = take(o, "icon", "icon_menu"), take(o, "color", "wood")
+    local icon, color, mirrored = take(o, "icon", "icon_menu"), take(o, "color", "wood"), take(o, "mirrored")
     if icon == "icon_close" and o.anchor == "top right" and o.changes_side == nil then o.changes_side = true end
     look(o, { size = { 64, 66 }, pivot = { 0.5, 0.5 }, image = art .. "round_" .. color, button = true })
-    add(o, node{ "icon_img", at = { 0, 3 }, size = { o.size[1] * 0.55, o.size[1] * 0.55 },
+    add(o, node{ "icon_img", at = { 0, 3 }, size = { o.size[1] * 0.55, o.size[1] * 0.55 }, mirrored = mirrored,
                  image = { art .. icon, color = color == "gold" and "ink" or "#ffffff", touch = false } })
     return node(o)
 end

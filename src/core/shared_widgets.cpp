@@ -22,9 +22,9 @@
 //   rotate        = true: turns for ever
 //   click_sound   = true: clicks when pressed, unless code gave it a sound
 //   softly        **seconds**: the picture comes softly whenever it is switched on
-//   mirrored      = true: its children, or its row, change sides in languages that are written from the right; without
-//                   children, its picture does
-//   changes_side  = true: the same for itself alone; nothing where its parent is mirrored
+//   mirrored      = true: its children change sides in languages that are written from the right, in a row or grid too;
+//                   without children, its picture does
+//   changes_side  = true: the same for itself alone
 //   mask_drag     = true: keeps drags from the list around it
 
 namespace cr {

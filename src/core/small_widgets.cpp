@@ -37,41 +37,75 @@ bool Mirrored::IsRightToLeft() {
     return SystemSetting::Instance()->Language() == "urd";
 }
 
-static void MirrorText(Node* n) {
-    auto* text = n->Get<Text>();
-    if (!text) return;
-    if (auto* mark = n->Get<FromRight>())
-        mark->Destroy();
+namespace {
+
+/// Its node has changed sides. Copies know it too, so nothing is mirrored twice.
+class OnOtherSide : public Component {};
+
+/// False when it was so already.
+template <class Mark>
+bool SetMark(Node* n, bool on) {
+    auto* mark = n->Get<Mark>();
+    if (on == (mark != nullptr)) return false;
+    if (on)
+        n->Add<Mark>();
     else
-        n->Add<FromRight>();
-    text->OnResize();
+        mark->Destroy();
+    return true;
 }
 
-static void MirrorPlace(Node* n) {
-    MirrorText(n);
+void SetSide(Node* n, bool fromRight) {
+    if (!SetMark<OnOtherSide>(n, fromRight)) return;
+    if (auto* text = n->Get<Text>(); text && SetMark<FromRight>(n, fromRight)) text->OnResize();
     const Vec2 min = n->GetAnchorMin(), max = n->GetAnchorMax(), place = n->GetAnchoredPosition();
     n->SetAnchors({1 - max.x, min.y}, {1 - min.x, max.y});
     n->SetPivot({1 - n->GetPivot().x, n->GetPivot().y});
     n->SetAnchoredPosition({-place.x, place.y});
 }
 
-void Mirrored::OnUpdate() {
-    const bool mirrored = IsRightToLeft();
-    if (std::exchange(mIsMirrored, mirrored) == mirrored) return;
-    if (auto* row = Get<LineLayout>(); row && !row->vertical) {
-        row->reversed = !row->reversed;
-        for (Node* n : GetNode()->GetChildren()) MirrorText(n);
-        return row->Changed();
-    }
-    if (GetNode()->GetChildCount() == 0) return GetNode()->SetLocalScale(GetNode()->GetLocalScale() * Vec3(-1, 1, 1));
-    for (Node* n : GetNode()->GetChildren()) MirrorPlace(n);
+bool ArrangesChildren(const Node* n) {
+    return n->Get<LineLayout>() || n->Get<GridLayout>();
 }
 
-void ChangesSide::OnUpdate() {
-    const Node* around = GetNode()->GetParent();
-    if (around && around->Get<Mirrored>()) return;  // it sees to it
-    const bool mirrored = Mirrored::IsRightToLeft();
-    if (std::exchange(mIsMirrored, mirrored) != mirrored) MirrorPlace(GetNode());
+}  // namespace
+
+Vec2 Mirrored::Place(const Node* n, Vec2 anchored) {
+    return {n->Get<OnOtherSide>() ? -anchored.x : anchored.x, anchored.y};
+}
+
+void Mirrored::FollowLanguage() {
+    const bool fromRight = IsRightToLeft();
+    std::vector<Mirrored*> all;
+    std::vector<ChangesSide*> alone;
+    for (Node* root : Engine::Get().GetRoots()) {
+        root->CollectInChildren(all, true);
+        root->CollectInChildren(alone, true);
+    }
+    for (auto* one : all) one->Turn(fromRight);
+    for (auto* one : alone) SetSide(one->GetNode(), fromRight);
+}
+
+void Mirrored::OnCreate() {
+    Node* n = GetNode();
+    mIsPicture |= n->GetChildCount() == 0 && n->Get<Graphic>() && !ArrangesChildren(n);
+    Turn(IsRightToLeft());
+}
+
+void Mirrored::OnChildrenChanged() {
+    if (!mIsMirrored || mIsPicture) return;
+    for (Node* child : GetNode()->GetChildren()) SetSide(child, true);
+}
+
+void Mirrored::Turn(bool fromRight) {
+    if (std::exchange(mIsMirrored, fromRight) == fromRight) return;
+    Node* n = GetNode();
+    if (mIsPicture) return n->SetLocalScale(n->GetLocalScale() * Vec3(-1, 1, 1));
+    for (Node* child : n->GetChildren()) SetSide(child, fromRight);
+    if (ArrangesChildren(n) && SetMark<FromRight>(n, fromRight)) Engine::Get().GetLayout().Invalidate(n);
+}
+
+void ChangesSide::OnCreate() {
+    SetSide(GetNode(), Mirrored::IsRightToLeft());
 }
 
 }  // namespace cr

@@ -38,24 +38,30 @@ private:
     float mAlpha = -1;  ///< its own, while it comes
 };
 
-/// Mirrors the places of its children, or their order in its row, for languages that are written from the right. Where
-/// there are none, the picture itself: an arrow points on.
+/// For languages that are written from the right: its children change sides, also those that come later, and its row or
+/// grid begins at the right. A picture without children turns round: an arrow points on.
+///
+/// One rule for code. Things stand on their side from the moment they are made, and change it in the call that changes
+/// the language. So an anchored place that code remembers, or takes from a number, is one as the template writes it,
+/// from the left, and passes through Place on its way from the node and to it.
 class Mirrored : public Component {
 public:
     static bool IsRightToLeft();  ///< the player's language
-    void OnUpdate() override;
+    static Vec2 Place(const Node* n, Vec2 anchored);
+    static void FollowLanguage();  ///< all that there is, shown or not
+
+    void OnCreate() override;
+    void OnChildrenChanged() override;
 
 private:
-    bool mIsMirrored = false;
+    void Turn(bool fromRight);
+    bool mIsPicture = false, mIsMirrored = false;
 };
 
 /// The same for one thing whose surroundings stay as they are: a cross stands where lines end.
 class ChangesSide : public Component {
 public:
-    void OnUpdate() override;
-
-private:
-    bool mIsMirrored = false;
+    void OnCreate() override;
 };
 
 /// Keeps drags from what lies above its object.

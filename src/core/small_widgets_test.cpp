@@ -86,6 +86,31 @@ TEST_F(SmallWidgets, ForeignNamesStandAtTheirPicture) {
     SystemSetting::Instance()->SetLanguage(before);
 }
 
+TEST_F(SmallWidgets, NothingIsMirroredTwiceOrNever) {
+    const std::string before = SystemSetting::Instance()->Language();
+    SystemSetting::Instance()->SetLanguage("urd");
+    Node* page = Place("page", {0, 0}, {600, 50});
+    Node* first = Node::CreateRect("first", page);
+    first->SetAnchoredPosition({-100, 0});
+    page->Add<Mirrored>();
+    Node* late = Place("late", {-100, 0}, {10, 10});
+    late->SetParent(page, false);
+    Node* both = Place("both", {-100, 0}, {10, 10});
+    both->Add<ChangesSide>();
+    both->SetParent(page, false);
+    Node* hidden = page->Clone(canvas);
+    hidden->SetActive(false);
+    const Node* all[] = {first, late, both, first->Clone(page), hidden->GetChild(0)};
+    for (auto [language, x] : {std::pair("urd", 100), std::pair("eng", -100), std::pair("urd", 100)}) {
+        SystemSetting::Instance()->SetLanguage(language);
+        for (const Node* n : all) {
+            EXPECT_EQ(n->GetAnchoredPosition().x, x) << n->GetName() << " in " << language;
+            EXPECT_EQ(Mirrored::Place(n, n->GetAnchoredPosition()).x, -100) << n->GetName() << " in " << language;
+        }
+    }
+    SystemSetting::Instance()->SetLanguage(before);
+}
+
 TEST_F(SmallWidgets, ALongNameIsCutToItsWidth) {
     auto* text = Node::CreateRect("text", canvas, {120, 30})->Add<Text>();
     TextHelper::SetDetailToSimplify(text, "Asha", -1, "..");

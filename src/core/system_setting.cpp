@@ -2,6 +2,7 @@
 
 #include "core/audio_mgr.h"
 #include "core/localization.h"
+#include "core/small_widgets.h"
 #include "core/xlua_mgr.h"
 #include "engine/platform.h"
 #include "engine/renderer.h"
@@ -94,6 +95,7 @@ std::string SystemSetting::Language() {
 
 void SystemSetting::SetLanguage(std::string_view name) {
     Settings().SetText(LANGUAGE, name);
+    Mirrored::FollowLanguage();
 }
 
 }  // namespace cr

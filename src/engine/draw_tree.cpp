@@ -360,9 +360,9 @@ void DrawTree::Update(List& list) {
             moved = false;
         if (moved) {
             item.place = place;
-            // The size announces itself; a new pivot does not.
+            // The size announces itself; a new pivot does not, and may have come while it was hidden.
             const Vec2 corner = node->GetRect().Min();
-            g.mDirty |= corner != item.corner;
+            g.mDirty |= item.fresh || corner != item.corner;
             item.corner = corner;
         }
         if ((g.mTwoSided || g.mFrontOnly) && (moved || cameraMoved || g.mDirty)) {

@@ -10,6 +10,7 @@
 #include <thread>
 
 #include "engine/assets.h"
+#include "engine/canvas.h"
 #include "engine/count_new.h"
 #include "engine/glyphs.h"
 #include "engine/http.h"
@@ -301,6 +302,10 @@ void Engine::SetScreenSize(int width, int height) {
     if (size == mScreen) return;
     mScreen = size;
     mRenderer->Resize(static_cast<int>(size.x), static_cast<int>(size.y));
+    std::vector<Canvas*> canvases;
+    for (Node* n : mScene->roots) n->CollectInChildren(canvases, true);
+    for (Canvas* c : canvases) c->Fit();
+    mLayout->Settle();
     mOnScreenSize();
 }
 

@@ -545,7 +545,11 @@ public:
         }
         Draw();
         if (mShown && !mIsDirect) {
-            Copy(mScreen.frame, mSize, 0, mWindow.GetShownSize());
+            const Window::Part shown = mWindow.GetShownPart();
+            constexpr GLfloat kBars[] = {0, 0, 0, 1};
+            glBindFramebuffer(GL_FRAMEBUFFER, 0);
+            glClearBufferfv(GL_COLOR, 0, kBars);
+            Copy(mScreen.frame, mSize, 0, {shown.width, shown.height}, {shown.x, shown.y});
             mWindow.Present();
         }
         Flush();
@@ -812,11 +816,11 @@ private:
         send(GL_ELEMENT_ARRAY_BUFFER, list.indices, list.newIndices, list.sizes[1]);
     }
 
-    static void Copy(GLuint from, Vec2 fromSize, GLuint to, Vec2 toSize) {
+    static void Copy(GLuint from, Vec2 fromSize, GLuint to, Vec2 toSize, glm::ivec2 at = {0, 0}) {
         glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
-        glBlitFramebuffer(0, 0, static_cast<int>(fromSize.x), static_cast<int>(fromSize.y), 0, 0,
-                          static_cast<int>(toSize.x), static_cast<int>(toSize.y), GL_COLOR_BUFFER_BIT,
+        glBlitFramebuffer(0, 0, static_cast<int>(fromSize.x), static_cast<int>(fromSize.y), at.x, at.y,
+                          at.x + static_cast<int>(toSize.x), at.y + static_cast<int>(toSize.y), GL_COLOR_BUFFER_BIT,
                           fromSize == toSize ? GL_NEAREST : GL_LINEAR);
     }
 

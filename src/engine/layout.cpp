@@ -1,6 +1,7 @@
 #include "engine/layout.h"
 
 #include "engine/engine.h"
+#include "engine/from_right.h"
 #include "engine/image.h"
 
 namespace cr {
@@ -63,9 +64,11 @@ float GetSide(eAlign align, int axis) {
     return static_cast<float>(axis ? i / 3 : i % 3) / 2;
 }
 
-/// Puts a child so many pixels from the parent's left or upper edge.
+/// Puts a child so many pixels from the parent's upper edge, or from the one where its lines begin.
 void Place(Node* child, int axis, float from, float size) {
     const Vec2 corner(0, 1);
+    if (const Node* group = child->GetParent(); axis == 0 && group->Get<FromRight>())
+        from = group->GetSize().x - from - size;
     Vec2 all = child->GetSize();
     if (child->GetAnchorMin() != corner || child->GetAnchorMax() != corner) child->SetAnchors(corner, corner);
     all[axis] = size;

@@ -142,7 +142,9 @@ TEST_F(RendererTest, FollowsEveryChange) {
     step("size", [&] { n->SetSize({300, 100}); }, {{{480, 0}, kGreen}});
     step("root moved", [&] { Root()->SetAnchors({0, 0}, {0, 0}); }, {{{480, 0}, kGreen}});
     step("inactive", [&] { n->SetActive(false); }, {{{280, 0}, kBlack}});
-    step("active", [&] { n->SetActive(true); }, {{{280, 0}, kGreen}});
+    n->SetPivot({0, 0});
+    step("active, with a new pivot", [&] { n->SetActive(true); }, {{{280, 80}, kGreen}, {{280, -30}, kBlack}});
+    step("the old one", [&] { n->SetPivot({0, .5f}); }, {{{280, 0}, kGreen}, {{280, 80}, kBlack}});
     step("disabled", [&] { box->SetEnabled(false); }, {{{280, 0}, kBlack}});
     step("enabled", [&] { box->SetEnabled(true); }, {{{280, 0}, kGreen}});
     step("no camera", [&] { camera->SetEnabled(false); }, {{{280, 0}, kBlack}});

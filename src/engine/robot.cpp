@@ -15,6 +15,7 @@
 #include "engine/renderer.h"
 #include "engine/text.h"
 #include "engine/widgets.h"
+#include "engine/window.h"
 
 namespace cr {
 namespace {
@@ -364,6 +365,17 @@ std::string Robot::Answer(Words& words) {
         const bool wasLazy = mEngine.GetRenderer().SetLazy(true);
         for (; seconds > 1e-6 && !mEngine.IsQuitting(); seconds -= kFrame) Step(std::min(seconds, kFrame));
         mEngine.GetRenderer().SetLazy(wasLazy);
+        return "ok";
+    }
+    if (command == "resize") {
+        constexpr double kLeast = 64, kMost = 8192;
+        double width, height;
+        if (!words.Number(width) || !words.Number(height) || std::min(width, height) < kLeast ||
+            std::max(width, height) > kMost)
+            return fmt::format("no: how wide and how high, from {} to {}?", kLeast, kMost);
+        const glm::ivec2 size(width, height);
+        if (!Window::Resize(size.x, size.y)) mEngine.SetScreenSize(size.x, size.y);
+        Frame();
         return "ok";
     }
     if (command == "frame") return mEngine.TakeCosts().Describe() + "\nok";

@@ -19,6 +19,7 @@ class Node;
 ///     wait PATH [SECONDS]       until it is shown and no other view lies over it; wait text "…" [SECONDS] for a text
 ///                               anywhere, wait gone PATH
 ///     advance SECONDS           frames by hand
+///     resize WIDTH HEIGHT       the window, in pixels
 ///     shot FILE.png             the last frame
 ///     film FILE.png SECONDS     one sheet of small pictures of what moves from now on, 0.15 s apart
 ///     frame                     what frames took since the last time this was asked

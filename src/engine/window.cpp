@@ -15,6 +15,10 @@
 namespace cr {
 namespace {
 
+// What the screens are made for.
+constexpr double kNarrowest = 4. / 3, kWidest = 2.4;
+constexpr int kLeastWidth = 640, kLeastHeight = 360;
+
 int KeyOf(SDL_Keycode code) {
     switch (code) {
         case SDLK_ESCAPE:
@@ -102,6 +106,7 @@ struct Window::State {
     bool isExposed = false;
     /// The button was let go over another window: SDL takes it for held, and will not report the next press.
     bool missesPress = false;
+    bool keepsShape = false;
     std::vector<SDL_Rect> parts;
 
     Vec2 GetUnits() const {
@@ -109,14 +114,28 @@ struct Window::State {
         SDL_GetWindowSize(window, &w, &h);
         return {std::max(w, 1), std::max(h, 1)};
     }
-    Vec2 GetShown() const {
+    Vec2 GetWhole() const {
         int w = 1, h = 1;
         SDL_GL_GetDrawableSize(window, &w, &h);
-        return {w, h};
+        return {std::max(w, 1), std::max(h, 1)};
     }
-    Vec2 GetPixels() const { return Reduce(GetShown(), mostRows); }
-    /// From 0 to 1 with y down, to pixels with y up.
-    Vec2 Place(Vec2 part) const { return GetPixels() * Vec2(part.x, 1 - part.y); }
+    /// Of so many pixels, those between the bars.
+    Part GetShown(glm::ivec2 whole) const {
+        if (!keepsShape) return {0, 0, whole.x, whole.y};
+        const int w = std::min(whole.x, static_cast<int>(std::ceil(whole.y * kWidest)));
+        const int h = std::min(whole.y, static_cast<int>(std::ceil(whole.x / kNarrowest)));
+        return {(whole.x - w) / 2, (whole.y - h) / 2, w, h};
+    }
+    Vec2 GetPixels() const {
+        const Part shown = GetShown(GetWhole());
+        return Reduce({shown.width, shown.height}, mostRows);
+    }
+    /// From 0 to 1 across the window with y down, to pixels with y up.
+    Vec2 Place(Vec2 part) const {
+        const Part shown = GetShown(GetWhole());
+        part = (part * GetWhole() - Vec2(shown.x, shown.y)) / Vec2(shown.width, shown.height);
+        return GetPixels() * Vec2(part.x, 1 - part.y);
+    }
     Vec2 PlaceMouse(int x, int y) const { return Place(Vec2(x, y) / GetUnits()); }
 
     void Handle(const SDL_Event& e, Input& input);
@@ -175,6 +194,8 @@ std::unique_ptr<Window> Window::Open(const EngineConfig& config) {
     }
     if (shown) SetIcon(s.window);
     QuitOnHangUp();
+    s.keepsShape = shown;
+    if (shown) SDL_SetWindowMinimumSize(s.window, kLeastWidth, kLeastHeight);
     SDL_GL_SetSwapInterval(shown ? 1 : 0);
     SDL_StopTextInput();
     return w;
@@ -255,8 +276,9 @@ void Window::State::FollowFocus(const Input& input) {
     Rect r = node->GetRect();
     Vec2 a = WorldToScreen(node, node->ToWorld({r.x, r.y, 0}));
     Vec2 b = WorldToScreen(node, node->ToWorld({r.x + r.w, r.y + r.h, 0}));
-    Vec2 unit = GetUnits() / GetPixels();
-    SDL_Rect place{static_cast<int>(a.x * unit.x), static_cast<int>((GetPixels().y - b.y) * unit.y),
+    const Part shown = GetShown(GetUnits());
+    Vec2 unit = Vec2(shown.width, shown.height) / GetPixels();
+    SDL_Rect place{shown.x + static_cast<int>(a.x * unit.x), shown.y + static_cast<int>((GetPixels().y - b.y) * unit.y),
                    static_cast<int>((b.x - a.x) * unit.x), static_cast<int>((b.y - a.y) * unit.y)};
     SDL_SetTextInputRect(&place);
     SDL_StartTextInput();
@@ -288,13 +310,25 @@ Window::Pixels Window::GetPixels() {
     if (std::string_view(SDL_GetCurrentVideoDriver()) != "x11") return {};
     const SDL_Surface* s = SDL_GetWindowSurface(mState->window);
     if (!s || s->format->BytesPerPixel != 4 || s->format->Rmask != 0xFF0000 || s->format->Bmask != 0xFF) return {};
-    return {static_cast<uint32_t*>(s->pixels), s->w, s->h, s->pitch / 4};
+    const Part shown = mState->GetShown({s->w, s->h});
+    const int row = s->pitch / 4;
+    return {static_cast<uint32_t*>(s->pixels) + shown.y * row + shown.x, shown.width, shown.height, row};
 }
 
 void Window::Show(const std::vector<Part>& parts) {
     std::vector<SDL_Rect>& all = mState->parts;
     all.clear();
-    for (const Part& p : parts) all.push_back({p.x, p.y, p.width, p.height});
+    SDL_Surface* s = SDL_GetWindowSurface(mState->window);
+    if (!s) return;
+    const auto [x, y, w, h] = mState->GetShown({s->w, s->h});
+    for (const Part& p : parts) {
+        all.push_back({x + p.x, y + p.y, p.width, p.height});
+        if (p.width < w || p.height < h) continue;
+        // The bars come with every whole picture.
+        for (const SDL_Rect& bar : {SDL_Rect{0, 0, x, s->h}, SDL_Rect{x + w, 0, s->w - x - w, s->h},
+                                    SDL_Rect{0, 0, s->w, y}, SDL_Rect{0, y + h, s->w, s->h - y - h}})
+            if (!SDL_RectEmpty(&bar) && SDL_FillRect(s, &bar, 0) == 0) all.push_back(bar);
+    }
     SDL_UpdateWindowSurfaceRects(mState->window, all.data(), static_cast<int>(all.size()));
 }
 
@@ -306,12 +340,18 @@ Vec2 Window::GetSize() const {
     return mState->GetPixels();
 }
 
-Vec2 Window::GetShownSize() const {
-    return mState->GetShown();
+Window::Part Window::GetShownPart() const {
+    return mState->GetShown(mState->GetWhole());
 }
 
 void Window::SetMostRows(int rows) {
     mState->mostRows = rows;
+}
+
+bool Window::Resize(int width, int height) {
+    SDL_Window* window = SDL_WasInit(SDL_INIT_VIDEO) ? SDL_GL_GetCurrentWindow() : nullptr;
+    if (window) SDL_SetWindowSize(window, width, height);
+    return window;
 }
 
 Vec2 Window::Reduce(Vec2 size, int rows) {

@@ -41,10 +41,13 @@ public:
     void MakeCurrent();  ///< its context, for this thread
     /// Pixels to draw; on a dense screen more than the window's own units.
     Vec2 GetSize() const;
-    /// Those of the screen, to which the drawn ones are stretched.
-    Vec2 GetShownSize() const;
+    /// Those of the screen, to which the drawn ones are stretched. A window that is too narrow or too wide for a table
+    /// has bars around them.
+    Part GetShownPart() const;
     void SetMostRows(int rows);
 
+    /// As by a drag at the corner of the window whose context this thread has. False when there is none.
+    static bool Resize(int width, int height);
     /// The same shape with no more rows than this.
     static Vec2 Reduce(Vec2 size, int rows);
 

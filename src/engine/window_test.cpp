@@ -66,5 +66,31 @@ TEST(WindowTest, WhatHappensThereReachesTheEngine) {
     EXPECT_TRUE(engine.IsQuitting());
 }
 
+TEST(WindowTest, KeepsAShapeThatTablesFit) {
+    SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    EngineConfig config;
+    config.drawing = EngineConfig::eWindow;
+    Engine engine(config);
+    const struct {
+        glm::ivec2 window;
+        Vec2 drawn;
+        glm::ivec2 corner;  ///< of what is drawn, in the window
+    } kCases[] = {{{1024, 768}, {1024, 768}, {0, 0}},
+                  {{800, 1000}, {800, 600}, {0, 200}},
+                  {{1600, 500}, {1200, 500}, {200, 0}},
+                  {{100, 100}, {640, 360}, {0, 0}}};
+    for (auto& c : kCases) {
+        ASSERT_TRUE(Window::Resize(c.window.x, c.window.y));
+        SDL_Event e{};
+        e.type = SDL_MOUSEMOTION;
+        e.motion.x = c.corner.x + 10;
+        e.motion.y = c.corner.y + 20;
+        SDL_PushEvent(&e);
+        engine.Frame(.03);
+        EXPECT_EQ(engine.GetScreenSize(), c.drawn) << c.window.x;
+        EXPECT_LT(glm::distance(engine.GetInput().GetPosition(), Vec2(10, c.drawn.y - 20)), .01f) << c.window.x;
+    }
+}
+
 }  // namespace
 }  // namespace cr

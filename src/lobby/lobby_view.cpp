@@ -9,9 +9,11 @@
 #include "core/localization.h"
 #include "core/room_hooks.h"
 #include "core/ui_manager.h"
+#include "engine/layout.h"
 #include "engine/log.h"
 #include "engine/renderer.h"
 #include "engine/template.h"
+#include "engine/when_resized.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
 #include "lobby/level_formula.h"
@@ -73,10 +75,16 @@ static constexpr float kFade = .5f;
 
 // --- Its life
 
+/// It moves with the window and with the language.
+static void FindInbox(Node* lobby) {
+    Engine::Get().GetLayout().Settle(lobby);
+    lobby_view_v2::inboxPosition = lobby->Find("AlphaEvent_tr/menuNode/btnMail_tr")->GetPosition();
+}
+
 void lobby_view_v2::OnCreate() {
     UIBase::OnCreate();
     Node* n = GetNode();
-    inboxPosition = n->Find("AlphaEvent_tr/menuNode/btnMail_tr")->GetPosition();
+    n->Add<WhenResized>([n] { FindInbox(n); });
     GoalTournamentMethod();
     InitLobbyItems();
     BindButtons();
@@ -111,6 +119,7 @@ void lobby_view_v2::OnShow(const Args& args) {
     FadeChat(1);
     RefreshRedPoints();
     InitStr();
+    FindInbox(GetNode());
 
     NetMgr::Instance()->RegistHandle(eMsgId::CMD_S2C_RET_WINNINGGOALS_DATA_BY_LABEL,
                                      {this, &lobby_view_v2::WinningGoalsPoint});

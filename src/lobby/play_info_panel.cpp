@@ -9,6 +9,7 @@
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "core/pop_page.h"
+#include "core/small_widgets.h"
 #include "core/ui_render_util.h"
 #include "core/xlua_mgr.h"
 #include "engine/engine.h"
@@ -67,7 +68,7 @@ static constexpr eMsg kStakeNews[] = {eMsg::eRefGameChipsData, eMsg::eRefreshHea
 void GameDetailBase::OnCreate() {
     for (int i = 0; i < kGoldButtons + kGemButtons; ++i) {
         Node* b = GetButton(i);
-        mPlaces.push_back(b ? b->GetAnchoredPosition() : Vec2());
+        mPlaces.push_back(b ? Mirrored::Place(b, b->GetAnchoredPosition()) : Vec2());
         if (b) ButtonWarp::Get(b, 2)->SetClickFunc([this](PointerEvent&, Node* clicked) { OnClickMenuItem(clicked); });
     }
     for (eMsg id : kStakeNews) MsgMgr::Instance()->Regist(id, this);
@@ -160,7 +161,7 @@ void GameDetailBase::InitDetailBtnInfo() {
         const bool isGold = i < kGoldButtons;
         const int row = isGold ? i : i - kGoldButtons;
         button->SetActive(IsOffered(row));
-        if (IsOffered(row)) button->SetAnchoredPosition(mPlaces[place++]);
+        if (IsOffered(row)) button->SetAnchoredPosition(Mirrored::Place(button, mPlaces[place++]));
         const Stake stake = GetGameExtent(row);
         const auto& details = isGold ? XLuaMgr::Instance()->details_gold : XLuaMgr::Instance()->details_gems;
         std::string text =

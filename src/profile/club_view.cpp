@@ -127,8 +127,8 @@ void winningclub_view::LoadItem(Node* row, const gin::role::QuizRecord& r) {
     ShowText(row, "sort_num", std::to_string(r.rankno()));
     ShowAside(row, "name_value", PlayerName(r.name(), 40));
     ShowText(row, "lv_value", fmt::format("{}%", rate));
-    ShowText(row, "result_value",
-             fmt::format("<color=#2f8f57>{}</color> / <color=#c4202e>{}</color>", r.wintimes(), r.losetimes()));
+    ShowAside(row, "result_value",  // in the order of its heading
+              fmt::format("<color=#2f8f57>{}</color> / <color=#c4202e>{}</color>", r.wintimes(), r.losetimes()));
     ShowText(row, "icon_value", NumberShow::GetShowNumber(r.winmoney(), false, false));
     if (auto* head = row->Find<Image>("head")) AvatorSetUtil::Instance()->SetImage(head, r.icon(), r.avator(), true);
 }

@@ -327,7 +327,7 @@ void dailyPrix_view1::ShowOwn(const gin::role::PrixRankRecord& own) {
     ShowText(line, "myRanking_txt", own.rankno() == -1 ? "--" : std::to_string(own.rankno()));
     ShowAside(line, "myname_txt", PlayerName(own.name(), 40));
     ShowAside(line, "mylevel_txt", std::to_string(own.lv()));
-    ShowText(line, "winOrLost_txt", GetResults(own));
+    ShowAside(line, "winOrLost_txt", GetResults(own));
     ShowText(line, "myChip_txt", Amount(own.scores()));
     line->Find<Text>("myChip_txt")->SetColor(Color::Hex(own.scores() < GetLeastChips() ? 0xc4202e : 0x43260f));
 }
@@ -348,7 +348,7 @@ void dailyPrix_view1::ShowRow(Node* row, int index) {
     ShowAside(row, "valid/name_value", PlayerName(r.name(), 40));
     ShowAside(row, "valid/lv_value", std::to_string(r.lv()));
     ShowText(row, "valid/icon_value", Amount(r.scores()));
-    ShowText(row, "valid/result_value", GetResults(r));
+    ShowAside(row, "valid/result_value", GetResults(r));
 }
 
 }  // namespace cr

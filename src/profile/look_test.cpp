@@ -266,6 +266,13 @@ TEST_P(ProfileLook, Matches) {
     *ranking.mutable_myrank() = ranking.toprank(4);
     Say(CMD_S2C_RET_QUIZ_RANK, ranking);
     Shot("club");
+    auto* results = Node::FindInScene("UGUI/Root/winningclub_view")
+                        ->Find<Text>("ViewNode_tr/ranking_page_tr/rankingInfo/result_value");
+    const bool isUrdu = GetParam().language == std::string("urd");
+    auto getX = [&](const char* number) {
+        return results->GetCaret(static_cast<int>(results->GetText().find(number)) + 1).x;
+    };
+    EXPECT_EQ(getX("16<") > getX("11<"), isUrdu) << "as \"won / lost\" is read";
     Click("tabPerformance_tr");
     Shot("club_rules");
 }

@@ -163,7 +163,7 @@ TEST_F(ProfileTest, ANewFace) {
     Say(CMD_S2C_ROLE_COMFIRM_AREA_CHANGE, area);
     EXPECT_TRUE(IsShown(std::string(kView) + "/ViewNode_tr"));
     EXPECT_EQ(Lobby().GetPlayer().area(), 0x1107);
-    Click(std::string(kPage) + "headMask");
+    Click(std::string(kPage) + "edit_img");  // the pencil does the same
     choose(0);
     Click(std::string(kPanel) + "btnChooseGender_tr");
     EXPECT_EQ(Next<gin::role::SetPlayerInfo>(CMD_C2S_ROLE_SET_PLAYER_INFO).avator(), "101");

@@ -94,11 +94,12 @@ void roleinfo_view_v2::OnCreate() {
     Bind("btnAddFriend_tr", &roleinfo_view_v2::AddFriend);
     Bind("btnRemoveFriend_tr", &roleinfo_view_v2::RemoveFriend);
     Bind("btnAddBlackList_tr", &roleinfo_view_v2::AddBlackList);
-    EventListener::get(n->Find("ViewNode_tr/informationNode_tr/headMask"))->onClick = [this] {
-        if (!IsSelf() || GameLobby::InGame()) return;
-        ShowCard(false);
-        mHeads->Open();
-    };
+    for (const char* part : {"headMask", "edit_img"})
+        EventListener::get(n->Find("ViewNode_tr/informationNode_tr")->Find(part))->onClick = [this] {
+            if (!IsSelf() || GameLobby::InGame()) return;
+            ShowCard(false);
+            mHeads->Open();
+        };
     BackKey::Hides(n->Find("levelTips_tr"), {""});
     for (int i = 0; i < kGifts; ++i)
         ButtonWarp::Get(n->Find(fmt::format("ViewNode_tr/giftNode_tr/gift_{}/back", i)), kClick)

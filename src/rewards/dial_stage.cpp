@@ -59,7 +59,7 @@ const ViewPaths kPaths("prefab/ui/dial_view", {kTitle,
 constexpr float kStep = .5f, kDragOffest = 100;
 
 // Where the parts stand while the page is open, and where they go.
-constexpr float kCurtainOut = 300, kTitleOut = -500, kTitleIn = -227, kFootOut = -165, kWheelOut = 700, kLeftOut = 388,
+constexpr float kCurtainOut = 300, kTitleOut = -500, kTitleIn = -227, kFootOut = -330, kWheelOut = 700, kLeftOut = 388,
                 kLeftIn = 30, kRightOut = -25, kRightIn = 392;
 
 void Place(Node* n, eAxis axis, float value) {
@@ -110,11 +110,12 @@ void dial_view::SetStage(bool isOpen) {
         curtain->SetAnchoredPosition({isOpen ? 0 : out, curtain->GetAnchoredPosition().y});
     }
     Place(Part(kTitle), eAxis::eY, isOpen ? kTitleIn : kTitleOut);
-    Place(Part(kFoot), eAxis::eY, isOpen ? 0 : kFootOut);
+    const bool hasResult = isOpen && !_lastRewardList.empty();
+    const bool isToCollect = hasResult && !Rewards::Get().spinFinish;  // that button takes the foot's place
+    Place(Part(kFoot), eAxis::eY, isOpen && !isToCollect ? 0 : kFootOut);
     Place(Part(kWheel), eAxis::eY, isOpen ? 0 : kWheelOut);
     Place(Part(kLeft), eAxis::eX, isOpen ? kLeftIn : kLeftOut);
     Place(Part(kRight), eAxis::eX, isOpen ? kRightIn : kRightOut);
-    const bool hasResult = isOpen && !_lastRewardList.empty();
     for (auto& [part, on] :
          std::initializer_list<std::pair<std::string, bool>>{{kSpin.substr(0, kSpin.size() - 1), true},
                                                              {kLeft, isOpen && !hasResult},

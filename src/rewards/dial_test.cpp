@@ -1,3 +1,4 @@
+#include "engine/canvas.h"
 #include "lobby/rewards.h"
 #include "rewards/rewards_rig.h"
 
@@ -33,7 +34,24 @@ protected:
         answer.set_success(success);
         Say(CMD_S2C_ROLE_RETURN_REWARD_ROULETTE, answer);
     }
+    /// At 4:3, where more of the stage is seen.
+    void ExpectCollectStandsFree() {
+        Engine::Get().SetScreenSize(1024, 768);
+        const Node* view = Node::FindInScene("UGUI/Root/dial_view");
+        auto getHeights = [](const Node* n) {
+            auto at = [n](Vec2 p) { return WorldToScreen(n, n->ToWorld(Vec3(p, 0))).y; };
+            return std::pair(at(n->GetRect().Min()), at(n->GetRect().Max()));
+        };
+        const auto [low, high] = getHeights(Node::FindInScene("UGUI/Root/" + kCollect));
+        for (const char* part :
+             {"constNode/titlePanel_tr/title_tr", "spinNode_tr/dialContentNode/dialBottomNode0_tr/bottomBg0_tr"}) {
+            const auto [from, to] = getHeights(view->Find(part));
+            EXPECT_TRUE(to <= low || from >= high) << part;
+        }
+        Engine::Get().SetScreenSize(1280, 720);
+    }
     size_t PressCollect() {
+        ExpectCollectStandsFree();
         Click(kCollect);
         return Asked<gin::role::QueryRewardRoulette>(CMD_C2S_ROLE_QUERY_REWARD_ROULETTE).size();
     }
@@ -108,6 +126,7 @@ TEST_F(DialTest, TheLastResultWaits) {
         Open("dial_view");
         Wait(2);
         EXPECT_EQ(IsShown(kCollect), !rows.empty() && !isCollected);
+        if (IsShown(kCollect)) ExpectCollectStandsFree();
         if (!rows.empty()) {
             EXPECT_EQ(Swipe(), 0u);
             const Node* ring = Node::FindInScene("UGUI/Root/dial_view/spinNode_tr/dialContentNode/dialNode_tr")

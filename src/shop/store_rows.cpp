@@ -8,6 +8,7 @@
 #include "core/button_warp.h"
 #include "core/game_common_btn.h"
 #include "core/localization.h"
+#include "core/small_widgets.h"
 #include "core/ui_manager.h"
 #include "core/xlua_mgr.h"
 #include "engine/assets.h"
@@ -86,7 +87,7 @@ Tween StoreRow::SlideIn(int place) {
 void StoreRow::SlideOut() {
     SingleAnimation::Get(Content())->ClearAni();
     Vec3 place = Content()->GetLocalPosition();
-    place.x = kAway;
+    place.x = Mirrored::Place(GetNode(), {kAway, 0}).x;  // beyond the end of its row
     Content()->SetLocalPosition(place);
 }
 

@@ -6,7 +6,6 @@
 #include "core/audio_mgr.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
-#include "core/small_widgets.h"
 #include "core/ui_manager.h"
 #include "core/xlua_mgr.h"
 #include "engine/assets.h"
@@ -175,9 +174,6 @@ void store_view::BuildRows() {
             if (!n) return;
             rows.push_back(n->GetOrAdd<Row>());
             setup(rows.back().Get(), key);
-            // The first of two stands where lines begin.
-            if (page != BuyGems && rows.size() % 2 == 0 && Mirrored::IsRightToLeft())
-                n->SetSiblingIndex(n->GetSiblingIndex() - 1);
         }
     };
     const auto* tables = XLuaMgr::Instance();

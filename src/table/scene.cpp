@@ -8,6 +8,7 @@
 #include "engine/engine.h"
 #include "engine/log.h"
 #include "engine/tween.h"
+#include "engine/when_resized.h"
 
 namespace cr {
 
@@ -90,9 +91,10 @@ void SceneUIInfoMgr::Init() {
 
     mSceneInfo_ = ReadSceneInfo(ReadJson(kScene));
     SetRig(mSceneInfo_.mCamLobbyPos, mSceneInfo_.mCamLobbyForward);  // from there the way leads to the first table
-    mCameraPos_ = CalcCameraPos::GetCameraPos(mSceneInfo_, GetAspect());
-    mUIDis_ = glm::distance(mCameraPos_, mSceneInfo_.mXZPoint) - mSceneInfo_.mUIDis2XZ;
-    mDefaultScale_ = GetCanvasScale(30, mUIDis_);
+    FitToScreen();
+    root->Add<WhenResized>([] {
+        if (Exists()) Instance()->FitToScreen();
+    });
     if (Node* chairs = Node::FindInScene("Table_Proxy/chairs"))
         for (int i = 0; i < 6; ++i) mChaires_[static_cast<size_t>(i)] = chairs->GetChild(i);
 
@@ -105,6 +107,13 @@ void SceneUIInfoMgr::Init() {
     ShadowMeshUtil::Instance()->FindDirAndRect(mScenePos_[static_cast<size_t>(e3DPos::shadowLeftBottom)].pos,
                                                mScenePos_[static_cast<size_t>(e3DPos::shadowRightTop)].pos, light.pos,
                                                light.rot);
+}
+
+void SceneUIInfoMgr::FitToScreen() {
+    const Vec3 before = std::exchange(mCameraPos_, CalcCameraPos::GetCameraPos(mSceneInfo_, GetAspect()));
+    mUIDis_ = glm::distance(mCameraPos_, mSceneInfo_.mXZPoint) - mSceneInfo_.mUIDis2XZ;
+    mDefaultScale_ = GetCanvasScale(30, mUIDis_);
+    if (mRoot_ && glm::distance(mRoot_->GetPosition(), before) < .01f) mRoot_->SetPosition(mCameraPos_);
 }
 
 void SceneUIInfoMgr::EnableChair(const std::vector<int>& chairs) {
@@ -135,6 +144,7 @@ void SceneUIInfoMgr::ComeToTable(const std::vector<int>& chairs, const std::func
     EnableChair(chairs);
     Node* rig = mRoot();
     if (!rig) return;
+    KillTweens(rig);  // it may be on its way to the place for another screen
     const Vec3 at = rig->GetPosition(), there = mCameraPos();
     const Quat turn = rig->GetRotation();
     SetRig(there, mSceneInfo().mCamGameForward);

@@ -88,6 +88,7 @@ public:
 private:
     friend Singleton;
     SceneUIInfoMgr() = default;
+    void FitToScreen();  ///< a rig that stands at the table goes along
     Ref<Node> mRoot_, mChipOb_;
     Ref<Camera> mUiCamera_;
     Vec3 mCameraPos_{0};

@@ -79,7 +79,10 @@ bool WatcherSystem::HandleMsgSub(int, eMsg id, const Extra&) {
     Node* layer = id == eMsg::eObserver && !mTip ? mLayer() : nullptr;
     Node* tip = layer ? Engine::Get().GetAssets().Make("prefab/ui/observer_tip", layer) : nullptr;
     if (!tip) return false;
-    if (mHeight) tip->SetLocalPosition({0, layer->GetRect().y + *mHeight, 0});
+    if (mHeight) {
+        tip->SetAnchors({.5f, 0}, {.5f, 0});
+        tip->SetAnchoredPosition({0, *mHeight});
+    }
     mTip.emplace(tip).AskToSwitch(
         [] { TableMessages::Say(eMsgId::CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage()); });
     return false;

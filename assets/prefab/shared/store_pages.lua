@@ -13,8 +13,8 @@ local function page(name, viewport, rows, o)
     return node{ name, at = { 0, -88 }, size = { 1150, 458 }, hidden = true,
         node{ "bar_darkbrown2", fill = true,
             node{ "Scroll View", fill = true, scroll = { content = viewport .. "/" .. rows, viewport = viewport, horizontal = across, vertical = not across },
-                node{ viewport, fill = true, margin = { -8, -8, -8, -8 }, mask = true, image = { color = "#00000000" },
-                    node{ rows, anchor = across and "left" or "top", size = { 1150, 458 }, mirrored = o.row and true or nil, row = o.row, grid = o.grid, fit = o.fit } } } } }
+                node{ viewport, fill = true, mirrored = true, margin = { -8, -8, -8, -8 }, mask = true, image = { color = "#00000000" },
+                    node{ rows, anchor = across and "left" or "top", size = { 1150, 458 }, mirrored = true, row = o.row, grid = o.grid, fit = o.fit } } } } }
 end
 
 local none = { size = { 1280, 720 } }
@@ -23,7 +23,7 @@ return function()
         node{ "normalNode_tr", size = none.size },
         t.panel{ "ground_img", at = { 0, -88 }, size = { 1210, 528 } },
         page("buyGoldsNode_tr", "buyGoldsViewport_tr", "buyGoldsContent_tr", { grid = { cell = { 568, 144 }, spacing = { 14, 13 }, columns = 2, padding = { 0, 8, 0, 8 } }, fit = "height" }),
-        page("buyGemsNode_tr", "gemViewport_tr", "buyGemsContent_tr", { across = true, row = { spacing = 10, align = "left", padding = { 8, 0, 8, 0 } }, fit = "width" }),
+        page("buyGemsNode_tr", "gemViewport_tr", "buyGemsContent_tr", { across = true, row = { spacing = 10, align = "left", padding = { 9, 0, 9, 0 } }, fit = "width" }),
         page("buyGemToGoldNode_tr", "gemToGoldViewport_tr", "buyGemToGoldContent_tr", { grid = { cell = { 568, 222 }, spacing = { 14, 13 }, columns = 2, padding = { 0, 8, 0, 8 } }, fit = "height" }),
         node{ "selectNode_tr", size = none.size,
             tab("tabBuyGolds_tr", -310, "goldsLabel_tr", "STORE_GOLD", "coins_txt"),

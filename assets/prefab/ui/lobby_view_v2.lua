@@ -63,7 +63,7 @@ return node{ "lobby_view_v2", fill = true,
 
         node{ "ItemsContainer_tr", fill = true, margin = { 0, 112, 0, 12 },
             node{ "lobbyItemScrollRect_tr", fill = true, mirrored = true, scroll = { content = "Viewport/Content_tr", viewport = "Viewport", horizontal = true, vertical = false },
-                node{ "Viewport", fill = true, margin = { 0, 0, 0, 110 }, mask = true, image = { color = "#00000000" },
+                node{ "Viewport", fill = true, mirrored = true, margin = { 0, 0, 0, 110 }, mask = true, image = { color = "#00000000" },
                     node{ "Content_tr", anchor = "left", fill = "height", fit = "width" } },
                 node{ "billboard", anchor = "bottom", fill = "width", size = { 0, 98 }, margin = { 210, 0, 114, 0 }, mirrored = true,
                       row = { spacing = 10, align = "center", control = "width", expand = "width" },

@@ -3,6 +3,7 @@
 #include "core/animation_holder.h"
 #include "core/localization.h"
 #include "core/view_nodes.h"
+#include "engine/when_resized.h"
 #include "games/malay/malay_data.h"
 #include "lobby/help_pages.h"
 #include "table/waiting_words.h"
@@ -61,6 +62,7 @@ void malayRy_view::OnCreate() {
     TableView::OnCreate();
     kNodes.Find(GetNode(), mNodes);
     for (size_t i = 0; i < mHeads.size(); ++i) mHeads[i] = GetNode()->Find(kHeads[i]);
+    GetNode()->Add<WhenResized>([] { MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI); });
     MakeBar(GetNode(), eRulesPage::eMalay);
     if (const auto data = MalayRyData::Get()) data->mView = this;
     ShowBanner("TIPS_PJ_006");

@@ -6,6 +6,7 @@
 #include "engine/engine.h"
 #include "engine/image.h"
 #include "engine/tween.h"
+#include "engine/when_resized.h"
 #include "games/redblack/red_black_view.h"
 #include "lobby/view_parts.h"
 
@@ -23,28 +24,46 @@ void Fly(Node* chip, Vec2 to, float speed) {
 }
 constexpr float kToEmblem = .208f;
 
+Vec2 Anywhere() {
+    std::uniform_real_distribution<float> part;
+    return {part(Engine::Get().GetRandom()), part(Engine::Get().GetRandom())};
+}
+
 }  // namespace
 
 RBChips* RBChips::Of(const RedBlackFightData& data) {
     return data.mView && data.mView->mNodes.Coins_tr ? data.mView->mNodes.Coins_tr->Get<RBChips>() : nullptr;
 }
 
+/// The areas grow and shrink with the window.
+void RBChips::OnCreate() {
+    GetNode()->Add<WhenResized>([this] {
+        Measure();
+        if (mAreLeaving) return;
+        for (Chip& chip : mChips) {
+            KillTweens(chip.node.Get());
+            chip.node->SetLocalPosition(Vec3(GetPlace(static_cast<size_t>(chip.area), chip.part), 0));
+        }
+    });
+}
+
 void RBChips::Setup(std::span<const Ref<Node>> areas) {
+    mAreaNodes.assign(areas.begin(), areas.end());
+    Measure();
+}
+
+void RBChips::Measure() {
     for (size_t i = 0; i < mAreas.size(); ++i) {
-        const Rect r = areas[i]->GetRect();
-        const Vec2 from(GetNode()->ToLocal(areas[i]->ToWorld(Vec3(r.Min(), 0))));
-        const Vec2 to(GetNode()->ToLocal(areas[i]->ToWorld(Vec3(r.Max(), 0))));
+        const Rect r = mAreaNodes[i]->GetRect();
+        const Vec2 from(GetNode()->ToLocal(mAreaNodes[i]->ToWorld(Vec3(r.Min(), 0))));
+        const Vec2 to(GetNode()->ToLocal(mAreaNodes[i]->ToWorld(Vec3(r.Max(), 0))));
         mAreas[i] = {from.x, from.y, to.x - from.x, to.y - from.y};
     }
 }
 
-Vec2 RBChips::GetPlace(size_t area) const {
-    auto& random = Engine::Get().GetRandom();
+Vec2 RBChips::GetPlace(size_t area, Vec2 part) const {
     const Rect& r = mAreas[area];
-    auto in = [&](float from, float length) {
-        return from + kMargin + std::uniform_real_distribution(0.f, std::max(1.f, length - 2 * kMargin))(random);
-    };
-    return {in(r.x, r.w), in(r.y, r.h)};
+    return r.Min() + kMargin + part * glm::max(Vec2(1), r.Size() - 2 * kMargin);
 }
 
 void RBChips::Throw(Vec3 from, size_t area, int chip, bool isOwn) {
@@ -56,8 +75,9 @@ void RBChips::Throw(Vec3 from, size_t area, int chip, bool isOwn) {
     image->SetSprite(fmt::format("ui_atlas/redblack/coin{}", chip));
     image->SetTakesTouches(false);
     node->SetPosition(from);
-    MoveLocalTo(node, Vec3(GetPlace(area), 0), kSeconds).SetEase(eEase::eOutCubic);
-    mChips.push_back({node, static_cast<int>(area), chip, isOwn});
+    const Vec2 part = Anywhere();
+    MoveLocalTo(node, Vec3(GetPlace(area, part), 0), kSeconds).SetEase(eEase::eOutCubic);
+    mChips.push_back({node, static_cast<int>(area), chip, isOwn, part});
 }
 
 void RBChips::KeepLast(size_t count, size_t area) {
@@ -83,6 +103,7 @@ size_t RBChips::GetCount(size_t area) const {
 void RBChips::LostToEmblem(int winner, Vec3 emblem) {
     constexpr size_t kMoved = 50;  // those on top: nobody sees the others
     for (size_t area = 0; area < kRBAreas; ++area) KeepLast(kMoved, area);
+    mAreLeaving = true;
     const Vec2 to(GetNode()->ToLocal(emblem));
     for (Chip& chip : mChips)
         if (chip.area != winner) Fly(chip.node.Get(), to, kToEmblem);
@@ -90,7 +111,7 @@ void RBChips::LostToEmblem(int winner, Vec3 emblem) {
 
 void RBChips::LostToWinner(int winner) {
     for (Chip& chip : mChips)
-        if (chip.area != winner) Fly(chip.node.Get(), GetPlace(static_cast<size_t>(winner)), 2 * kToEmblem);
+        if (chip.area != winner) Fly(chip.node.Get(), GetPlace(static_cast<size_t>(winner), Anywhere()), 2 * kToEmblem);
 }
 
 /// Each seat gets as many; the last one also what is left over.
@@ -105,6 +126,7 @@ void RBChips::ToSeats(const std::vector<Vec3>& seats) {
 void RBChips::Clear() {
     for (Chip& chip : mChips) chip.node->Destroy();
     mChips.clear();
+    mAreLeaving = false;
 }
 
 // --- The system

@@ -12,6 +12,7 @@ class RBChips : public Component {
 public:
     static RBChips* Of(const RedBlackFightData& data);  ///< none without a view
 
+    void OnCreate() override;
     void Setup(std::span<const Ref<Node>> areas);
     /// From a place in the world to somewhere in the area.
     void Throw(Vec3 from, size_t area, int chip, bool isOwn);
@@ -30,13 +31,17 @@ private:
         Ref<Node> node;
         int area, kind;
         bool isOwn;
+        Vec2 part;  ///< where in its area, from 0 to 1
     };
-    Vec2 GetPlace(size_t area) const;
+    void Measure();
+    Vec2 GetPlace(size_t area, Vec2 part) const;
     void KeepLast(size_t count, size_t area);
     void Remove(std::vector<Chip>::iterator chip);
 
     std::vector<Chip> mChips;  ///< in the order in which they came
+    std::vector<Ref<Node>> mAreaNodes;
     std::array<Rect, kRBAreas> mAreas{};
+    bool mAreLeaving = false;
 };
 
 /// Brings the server's reports to the table: amounts, and chips from the seats.

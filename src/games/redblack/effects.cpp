@@ -31,10 +31,10 @@ void RBMostWinBetEffectSystem::FlyStar(size_t area) {
     Node* star = original->Clone(original->GetParent());
     star->SetActive(true);
     star->SetSiblingIndex(original->GetSiblingIndex() + 1);
-    const Vec3 from = original->GetLocalPosition(), to = mData.mView->mStarPoses[area]->GetLocalPosition();
+    const Vec2 from = original->GetAnchoredPosition(), to = mData.mView->mStarPoses[area]->GetAnchoredPosition();
     PlaySound(8);
     auto move = [n = Ref<Node>(star), from, to, curve = mData.mView->GetCurve(2)](float v) {
-        if (n) n->SetLocalPosition(from + (to - from) * v + Vec3(0, curve ? kRise * curve->At(v) : 0, 0));
+        if (n) n->SetAnchoredPosition(from + (to - from) * v + Vec2(0, curve ? kRise * curve->At(v) : 0));
     };
     Sequence s;
     s.Append(ScaleTo(star, Vec3(1), .3f).SetEase(eEase::eOutBack));

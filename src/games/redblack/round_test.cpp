@@ -229,6 +229,14 @@ TEST_F(RedBlackRound, AHeapOfChipsHasItsLimits) {
     EXPECT_EQ(chips->GetNode()->GetChildCount(), others + 53);
     chips->Clear();
     EXPECT_EQ(chips->GetNode()->GetChildCount(), others);
+
+    Engine::Get().SetScreenSize(1024, 768);
+    for (int i = 0; i < 50; ++i) chips->Throw({}, eRBRed, 0, false);
+    Engine::Get().SetScreenSize(1280, 720);
+    const Node* area = Now().mView->mAreaRects[eRBRed].Get();
+    for (int i = others; i < others + 50; ++i)
+        EXPECT_TRUE(area->GetRect().Contains(Vec2(area->ToLocal(chips->GetNode()->GetChild(i)->GetPosition()))))
+            << "the area has shrunk with the window";
 }
 
 TEST_F(RedBlackRound, BetsOpenAndCloseInTime) {

@@ -59,7 +59,7 @@ void RedBlackFightPlayerSystem::CreateSeats() {
     for (size_t seat = 0; seat < Data::kOthers; ++seat) CreateHead(seat);
     Seat& others = mSeats[Data::kOthers];
     others.root = mData.mView->mHeades[Data::kOthers];
-    others.rest = others.root->GetLocalPosition();
+    others.rest = others.root->GetAnchoredPosition();
     others.shake = {0, 30, 0};
     Sequence s;
     s.CallAt(kTick, {this, &RedBlackFightPlayerSystem::Tick});
@@ -76,6 +76,7 @@ void RedBlackFightPlayerSystem::CreateHead(size_t seat) {
     head->SetLocalScale(isSelf ? 1 : kRanked);
     Seat& s = mSeats[seat];
     s.root = head;
+    s.rest = head->GetAnchoredPosition();
     s.head = head->Find<Image>("headImg");
     s.name = head->Find<Text>("name");
     s.gold = head->Find<Text>("coinControl/coinRoot/coinNum");
@@ -187,7 +188,7 @@ void RedBlackFightPlayerSystem::Shake(Seat& seat) {
     if (!seat.root) return;
     const auto curve = mData.mView->GetCurve(0);
     auto move = [root = seat.root, rest = seat.rest, shake = seat.shake, curve](float v) {
-        if (root) root->SetLocalPosition(rest + shake * (curve ? curve->At(v) : 0));
+        if (root) root->SetAnchoredPosition(rest + Vec2(shake) * (curve ? curve->At(v) : 0));
     };
     SingleAnimation::Get(seat.root.Get())->ShowAni(ValueTo(0, 1, .5f, move));
 }

@@ -23,7 +23,8 @@ private:
         Ref<Node> root;  ///< shakes
         Ref<Image> head;
         Ref<Text> name, gold, win;
-        Vec3 rest{0}, shake{0};
+        Vec2 rest{0};  ///< from its anchor, which moves with the window
+        Vec3 shake{0};
         std::string shown;     ///< whose gold it is
         RBChipCounts queue{};  ///< chips still to be thrown
     };

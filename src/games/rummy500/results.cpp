@@ -15,6 +15,7 @@
 #include "core/fit_text.h"
 #include "core/localization.h"
 #include "core/number_show_ani.h"
+#include "core/small_widgets.h"
 #include "core/ui_manager.h"
 #include "core/xlua_mgr.h"
 #include "engine/image.h"
@@ -198,7 +199,7 @@ void ry500jiesuan_view::ShareRoom(const gin::game::PersianRummyEnd& settle) {
     const float first = room * static_cast<float>(laid + kBadge) / static_cast<float>(laid + left + 2 * kBadge);
     const auto place = [](Node* node, float x, float width) {
         if (!node) return;
-        node->SetAnchoredPosition({x, node->GetAnchoredPosition().y});
+        node->SetAnchoredPosition(Mirrored::Place(node, {x, node->GetAnchoredPosition().y}));
         node->SetSize({width, node->GetSize().y});
     };
     const auto fit = [&](Node* at, const char* laidPath, const char* leftPath, const char* score, const char* total) {
@@ -207,7 +208,7 @@ void ry500jiesuan_view::ShareRoom(const gin::game::PersianRummyEnd& settle) {
         place(at->Find(leftPath), kLeft + first + kGap, room - first);
         for (const char* path : {score, total})
             if (Node* number = at->Find(path))
-                place(number, number->GetAnchoredPosition().x + more, number->GetSize().x);
+                place(number, Mirrored::Place(number, number->GetAnchoredPosition()).x + more, number->GetSize().x);
     };
     fit(GetNode()->Find("contentNode"), "laid_txt", "left_txt", "score_txt", "total_txt");
     for (size_t i = 0; i < kRows; ++i)

@@ -3,6 +3,7 @@
 #include "core/animation_holder.h"
 #include "core/localization.h"
 #include "core/view_nodes.h"
+#include "engine/when_resized.h"
 #include "games/rummy500/rummy500_data.h"
 #include "lobby/game_choice.h"
 #include "lobby/help_pages.h"
@@ -75,6 +76,7 @@ void rummy500_view::OnCreate() {
     TableView::OnCreate();
     kNodes.Find(GetNode(), mNodes);
     for (size_t i = 0; i < mHeads.size(); ++i) mHeads[i] = GetNode()->Find(kHeads[i]);
+    GetNode()->Add<WhenResized>([] { MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI); });
     MakeBar(GetNode(), eRulesPage::eRummy500);
     if (const auto data = Rummy500Data::Get()) data->mView = this;
     ShowWaiting();

@@ -3,6 +3,7 @@
 #include "core/view_nodes.h"
 #include "engine/canvas.h"
 #include "engine/graphic.h"
+#include "engine/when_resized.h"
 #include "games/teenpatti/table_data.h"
 #include "lobby/game_choice.h"
 #include "lobby/people.h"
@@ -102,6 +103,7 @@ void teenPatti_view::OnCreate() {
     TableView::OnCreate();
     kNodes.Find(GetNode(), mNodes);
     TakePlaces();
+    GetNode()->Add<WhenResized>(Action(this, &teenPatti_view::TakePlaces));
     MakeBar(GetNode(), eRulesPage::eTeenPatti);
     ShowBeginBanner();
     if (mNodes.deskChips_tr) mPotPlace = mNodes.deskChips_tr->GetLocalPosition();

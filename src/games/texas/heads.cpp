@@ -238,14 +238,15 @@ void TexasPlayerSystem::CollectBets() {
     for (int seat = 0; seat < TexasData::kSeats; ++seat) {
         Node* bet = table.mView->GetBet(seat);
         if (!bet || !bet->IsSelfActive()) continue;
-        const Vec3 rest = bet->GetLocalPosition();
+        Node* head = table.mView->GetHead(seat);
+        const Vec3 beside = bet->GetLocalPosition() - head->GetLocalPosition();  // the head moves with the window
         const Vec3 pot = bet->GetParent()->ToLocal(table.mView->mNodes.betTotal1_tr->GetPosition());
         if (bet->Find("chip") && bet->Find("chip")->IsSelfActive())
             s.Insert(wait, MoveLocalTo(bet, {pot.x, pot.y, 0}, move).SetEase(eEase::eInQuad));
-        s.CallAt(wait + move, [bet = Ref(bet), rest] {
-            if (!bet) return;
+        s.CallAt(wait + move, [bet = Ref(bet), head = Ref(head), beside] {
+            if (!bet || !head) return;
             bet->SetActive(false);
-            bet->SetLocalPosition(rest);
+            bet->SetLocalPosition(head->GetLocalPosition() + beside);
         });
     }
     if (isMoving) s.CallAt(wait, [] { PlayTexasSound(53); });

@@ -4,6 +4,7 @@
 #include "core/ui_render_util.h"
 #include "core/view_nodes.h"
 #include "engine/canvas.h"
+#include "engine/when_resized.h"
 #include "games/texas/table_data.h"
 #include "lobby/help_pages.h"
 #include "lobby/people.h"
@@ -117,6 +118,7 @@ void poker_view::OnCreate() {
                 find(fmt::format("hands_tr/deal{0}_tr/dealCard{1}/card{1}_tr", i, card));
     }
     TakePlaces();
+    GetNode()->Add<WhenResized>(Action(this, &poker_view::TakePlaces));
     MakeBar(mNodes.commonBtns_tr.Get(), eRulesPage::eTexas, mNodes.TopEv_tr.Get());
     if (auto* panels = GetPanels())
         for (auto& panel : {mNodes.AutoBuy_tr, mNodes.addCoinRoot_tr, mNodes.ratioResultShow_tr})

@@ -8,6 +8,7 @@
 #include "engine/image.h"
 #include "engine/store.h"
 #include "engine/template.h"
+#include "engine/when_resized.h"
 #include "lobby/role_info.h"
 #include "rummy/rummy13/gin13_rummy.h"
 #include "rummy/table/hand.h"
@@ -162,6 +163,12 @@ private:
         mHelper_->Point(mHelper_->mLeftArrow.Get(), n.pileCard_tr);
         mHelper_->Point(mHelper_->mRightArrow.Get(), n.ThrowCardParent_tr);
         mHelper_->Say("GUIDE_GAME_1", .5f);
+        mHelper_->mLeftArrow->Add<WhenResized>([helper = std::weak_ptr(mHelper_)] {
+            const auto h = helper.lock();
+            if (!h || !h->mView || h->mLeftArrow->GetLocalScale().x == 0) return;
+            h->Point(h->mLeftArrow.Get(), h->mView->mNodes.pileCard_tr.Get());
+            h->Point(h->mRightArrow.Get(), h->mView->mNodes.ThrowCardParent_tr.Get());
+        });
     }
 };
 

@@ -12,6 +12,7 @@ public:
     void InitCenter(game_view& view) override;
     void Show() override;
     void Hide() override;
+    Node* GetPrint() const override { return mPanel.Get(); }
 
 protected:
     CenterPanel(const char* name, float fade) : mName(name), mFade(fade) {}

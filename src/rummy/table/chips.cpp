@@ -2,6 +2,7 @@
 
 #include "core/animation_holder.h"
 #include "core/number_show.h"
+#include "engine/when_resized.h"
 
 namespace cr {
 
@@ -41,6 +42,10 @@ Sequence ChipNumber::GetShowSeq() {
 
 void ChipNumber::ShowEffect() {
     if (mChip_) SingleAnimation::Get(mChip_.Get())->ShowAni(GetShowSeq());
+}
+
+void ChipNumber::OnCreate() {
+    GetNode()->Add<WhenResized>([this] { mFollowed = kNowhere; });
 }
 
 void ChipNumber::OnLateUpdate() {

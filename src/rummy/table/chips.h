@@ -18,13 +18,15 @@ public:
     void ShowEffect();
     void DestroyChip() { GetNode()->Destroy(); }
 
+    void OnCreate() override;
     void OnLateUpdate() override;
     void OnDestroy() override;
 
 private:
     Ref<Node> mChip_;
     Ref<Text> mText_;
-    Vec3 mFollowed{1e9f};
+    static constexpr Vec3 kNowhere{1e9f};
+    Vec3 mFollowed = kNowhere;
 };
 
 /// The chips of a round, for who takes them at its end. Each table view begins a new one.

@@ -17,6 +17,7 @@
 #include "engine/engine.h"
 #include "engine/platform.h"
 #include "engine/template.h"
+#include "engine/when_resized.h"
 #include "lobby/entry_base.h"
 #include "lobby/game_choice.h"
 #include "lobby/people.h"
@@ -300,13 +301,41 @@ void game_view::SplitView() {
     table->SetParent(GetNode()->GetParent());
     canvas->SetCamera(camera);
     canvas->SetOrder(GetSortingOrder() - 1);
-    table->SetLocalScale(scene->mDefaultScale());
-    const Node* eye = camera->GetNode();
-    table->SetPosition(eye->GetPosition() + eye->GetRotation() * Vec3(0, 0, scene->mUIDis()));
-    mIsSplit_ = true;
+    FitTable();
+    if (!std::exchange(mIsSplit_, true)) GetNode()->Add<WhenResized>(Action(this, &game_view::Refit));
     ShowTable(GetNode()->IsActive());
     PlaceOnTable();
     MsgMgr::Instance()->SendMsg(0, eMsg::eSplitViewEnd);
+}
+
+/// The table's canvas fills the screen, as the camera sees it from its place.
+void game_view::FitTable() {
+    auto* scene = SceneUIInfoMgr::Instance();
+    Node *table = mNodes.secondView_tr.Get(), *rig = scene->mRoot();
+    table->SetSize(GetNode()->GetSize());
+    table->SetLocalScale(scene->mDefaultScale());
+    table->SetPosition(rig->GetPosition() + rig->GetRotation() * Vec3(0, 0, scene->mUIDis()));
+    mFittedTo_ = scene->mCameraPos();
+}
+
+/// The camera has taken the canvas along to its new place. What lies on the felt, off that canvas, goes back to where
+/// it lay.
+void game_view::Refit() {
+    Node* table = mNodes.secondView_tr.Get();
+    if (!table || !mNodes.pileCard_tr) return;
+    auto* scene = SceneUIInfoMgr::Instance();
+    const Vec3 moved = scene->mCameraPos() - mFittedTo_;
+    std::vector<std::pair<Node*, Vec3>> lying;
+    for (Node* layer : {table, mNodes.pileCard_tr->GetParent(), table->Find("backCardParent_tr")})
+        for (Node* n : layer->GetChildren())
+            if (std::abs(n->GetLocalPosition().z) > 1) lying.emplace_back(n, n->GetPosition() - moved);
+    const float shrunk = table->GetLocalScale().x / scene->mDefaultScale();
+    FitTable();
+    for (auto& [n, at] : lying) n->SetPosition(at);
+    for (auto* center : mGameCenters)
+        if (Node* print = center->GetPrint()) print->SetLocalScale(print->GetLocalScale() * shrunk);
+    GameViewUtil::PlaceOnTable({.buttons = mOwn.TableBtnRoot_tr.Get(), .info = mOwn.TableInfoRoot_tr.Get()});
+    SetHeadSrcPos();
 }
 
 void game_view::ShowTable(bool show) {

@@ -34,6 +34,7 @@ struct IGameCenter {
     virtual void InitCenter(game_view& view) = 0;  ///< the table stands: take your place on it
     virtual void Show() = 0;
     virtual void Hide() = 0;
+    virtual Node* GetPrint() const = 0;  ///< it keeps its size on the felt, whatever the screen
 };
 
 /// Hears from the view what happened to the hand.
@@ -146,6 +147,8 @@ public:
 private:
     void CreateFunctionModels();
     void SplitView();
+    void FitTable();
+    void Refit();               ///< to another screen
     void ShowTable(bool show);  ///< what has left the view for the table comes and goes with it
     void PlaceOnTable();
     void ReleaseHand();
@@ -170,6 +173,7 @@ private:
     IGroupCardFunc* mCardGroupFunc = nullptr;
     IGameViewHead* mGameHead_ = nullptr;
     Tween mPickFlight_;
+    Vec3 mFittedTo_{0};    ///< the camera's place, when the table's canvas took its own
     bool mIsHost = false;  ///< of a private table
     bool mIsSplit_ = false;
     bool mIsAnnounced_ = false;  ///< the round begins in some seconds

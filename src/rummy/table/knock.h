@@ -19,6 +19,7 @@ public:
     void InitCenter(game_view& view) override;
     void Show() override;
     void Hide() override;
+    Node* GetPrint() const override { return mGinKikeInfo.Get(); }
 
 private:
     std::function<bool()> mIsGinAndKike;

@@ -98,6 +98,21 @@ TEST(ResultsLook, EveryResultOpensInEveryShape) {
             shot(name, wait);
             UIManager::Instance()->CloseView(view);
         };
+        auto getLastRowOpenedAt = [&](int width, int height) {
+            engine.SetScreenSize(width, height);
+            GameChoice::Get().mCurChooseGameType = PlayMethodType::Play_13;
+            UIManager::Instance()->OpenView("jiesuan_view", {JieSuanData{true, true, false, MakeOver()}});
+            robot.Do("advance .8");
+            engine.SetScreenSize(s.width, s.height);
+            const std::string row = robot.Do("tree scrollContent_tr/Item_tr#6");
+            UIManager::Instance()->CloseView("jiesuan_view");
+            return row.substr(0, row.find('\n'));
+        };
+        if (s.width == 1280) {
+            const std::string row = getLastRowOpenedAt(s.width, s.height);
+            EXPECT_NE(row.find('@'), row.npos) << row;
+            EXPECT_EQ(getLastRowOpenedAt(1024, 768), row) << "the list follows the window";
+        }
         auto lost = MakeOver();
         lost->mutable_settles(0)->set_winstate(0);
         lost->mutable_settles(0)->set_gold(9'000);

@@ -14,6 +14,7 @@
 #include "core/message_box.h"
 #include "core/ui_manager.h"
 #include "engine/template.h"
+#include "engine/when_resized.h"
 #include "engine/widgets.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
@@ -74,6 +75,7 @@ void RoundList::OnCreate() {
     HorseLampTips::WaitWhileShown(GetNode());
     ShareLink::Bind(GetNode()->Find(kShare));
     BackKey::Set(GetNode(), {this, &RoundList::LeaveByKey});
+    GetNode()->Add<WhenResized>(Action(this, &RoundList::Fit));
 }
 
 void RoundList::OnShow(const Args& args) {
@@ -139,6 +141,9 @@ void RoundList::Fit() {
     const float size = kEdge + mRowStep * count;
     content->SetSize({content->GetSize().x, size});
     content->SetLocalScale(std::clamp(room / size, kSmallest, 1.f));
+    for (size_t i = 0; i < mPlayers_.size(); ++i)
+        if (auto& row = mPlayers_[i].mPlayerItem)
+            row->GetNode()->SetAnchoredPosition({0, -mFirstRow - mRowStep * static_cast<float>(i)});
 }
 
 void RoundList::AddRow(itemInfo& item) {
