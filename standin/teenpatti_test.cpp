@@ -24,7 +24,9 @@ TEST(PattiHandTest, EachHandBeatsTheNext) {
             const PattiHand hand(std::array{card(1, r[0]), card(suits > 1 ? 2 : 1, r[1]), card(suits, r[2])});
             SCOPED_TRACE(testing::PrintToString(r));
             EXPECT_EQ(hand.type, type);
-            if (last) EXPECT_TRUE(hand < *last && hand.GetRank() < last->GetRank());
+            if (last) {
+                EXPECT_TRUE(hand < *last && hand.GetRank() < last->GetRank());
+            }
             last = hand;
         }
         --type;

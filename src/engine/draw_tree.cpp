@@ -282,7 +282,7 @@ bool DrawTree::IsNear(const List& list, const Item& item) const {
     if (item.fresh || g.mDirty || g.mSharp || g.mTwoSided || g.mFrontOnly || now.size() != item.vertexCount ||
         now.size() > 16)
         return false;
-    if (g.GetNode()->GetRect().Min() != item.corner) return false;
+    if (g.GetNode()->GetRect().Min() != g.mCorner) return false;
     const Mat4 toClip = list.toClip * g.GetNode()->GetMatrix();
     const Vec2 half = Engine::Get().GetScreenSize() / 2.f;
     const Vertex* before = list.vertices.data() + item.vertex;
@@ -362,8 +362,7 @@ void DrawTree::Update(List& list) {
             item.place = place;
             // The size announces itself; a new pivot does not, and may have come while it was hidden.
             const Vec2 corner = node->GetRect().Min();
-            g.mDirty |= item.fresh || corner != item.corner;
-            item.corner = corner;
+            g.mDirty |= std::exchange(g.mCorner, corner) != corner;
         }
         if ((g.mTwoSided || g.mFrontOnly) && (moved || cameraMoved || g.mDirty)) {
             const bool turned = IsTurnedAway(node, *list.camera);

@@ -87,7 +87,6 @@ public:
         bool multiplies = false, grey = false;
         uint32_t place = 0;
         uint32_t waiting = 0;  ///< the place that it will be drawn at, unless it goes on
-        Vec2 corner{0};        ///< of the rectangle
         uint32_t slot = 0;
         uint32_t vertex = 0, vertexCount = 0, vertexRoom = 0, index = 0, indexRoom = 0;
         bool fresh = true;     ///< never written

@@ -107,6 +107,7 @@ protected:
 private:
     friend class DrawTree;
     Mesh mMesh;
+    Vec2 mCorner{0};  ///< of the rectangle that it was built for
     bool mDirty = true, mRecolored = false;
 };
 

@@ -143,7 +143,9 @@ void TexasPlay::Move() {
         if (Chance(3)) Press(choices[mRandom() % 4]);
         return;
     }
-    if (!mTries) ASSERT_TRUE(Agrees()) << "in hand " << mStarted;
+    if (!mTries) {
+        ASSERT_TRUE(Agrees()) << "in hand " << mStarted;
+    }
     if (!IsAtTable() || !IsMyMove()) return;
     ASSERT_LT(++mTries, 400) << "nothing can be done";
     const auto& n = Nodes();

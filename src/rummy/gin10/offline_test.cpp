@@ -229,8 +229,9 @@ public:
     static void Shoot(const char* folder, int width, int height, const char* language) {
         OfflineLook t(width, height, language);
         auto shot = [&](const char* name) {
-            if (folder)
+            if (folder) {
                 EXPECT_EQ(Robot(*t.engine).Do(fmt::format("shot {}/offline_{}_{}.png", folder, width, name)), "ok");
+            }
         };
         t.Wait(1.5);
         t.Click("Hook/getCard");

@@ -182,8 +182,9 @@ TEST_F(HelpTest, PicturesFollowTheRules) {
         }
         ++hands;
         const bool isPatti = row.size() == 3;
-        const uint64_t kind = isPatti ? standin::PattiHand(row).type : standin::FindBest(row).score >> 56;
-        const bool isBest = kind == (isPatti ? standin::PattiHand::eSet : 10u);
+        const uint64_t kind =
+            isPatti ? static_cast<uint64_t>(standin::PattiHand(row).type) : standin::FindBest(row).score >> 56;
+        const bool isBest = kind == (isPatti ? static_cast<uint64_t>(standin::PattiHand::eSet) : 10u);
         EXPECT_TRUE(isBest || kind + 1 == last) << "the hands are told from the best to the worst";
         last = kind;
     }

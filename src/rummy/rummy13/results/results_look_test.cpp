@@ -99,12 +99,12 @@ TEST(ResultsLook, EveryResultOpensInEveryShape) {
             UIManager::Instance()->CloseView(view);
         };
         auto getLastRowOpenedAt = [&](int width, int height) {
-            engine.SetScreenSize(width, height);
+            client.engine.SetScreenSize(width, height);
             GameChoice::Get().mCurChooseGameType = PlayMethodType::Play_13;
             UIManager::Instance()->OpenView("jiesuan_view", {JieSuanData{true, true, false, MakeOver()}});
-            robot.Do("advance .8");
-            engine.SetScreenSize(s.width, s.height);
-            const std::string row = robot.Do("tree scrollContent_tr/Item_tr#6");
+            client.robot.Do("advance .8");
+            client.engine.SetScreenSize(s.width, s.height);
+            const std::string row = client.robot.Do("tree scrollContent_tr/Item_tr#6");
             UIManager::Instance()->CloseView("jiesuan_view");
             return row.substr(0, row.find('\n'));
         };
