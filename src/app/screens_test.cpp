@@ -89,6 +89,7 @@ public:
         for (double t = 0; t < seconds; t += .1) engine->Frame(.1);
     }
     void Resize(glm::ivec2 size) { EXPECT_EQ(player.Do(fmt::format("resize {} {}", size.x, size.y)), "ok"); }
+    void GoBack() { EXPECT_EQ(player.Do("key back"), "ok"); }
 
     /// The lobby answers in order: all that was asked before is here.
     void AwaitAnswers() {
@@ -378,9 +379,11 @@ TEST_F(Pages, FollowTheLanguage) {
 
     for (auto [language, started] : {std::pair("eng", &english), std::pair("urd", &urdu)}) {
         SCOPED_TRACE(language);
-        UIBase* settings = UIManager::Instance()->OpenView("setting_view");
-        Localization::ChangeLanguage(language);
-        UIManager::Instance()->CloseView("setting_view", settings);
+        client.Click("btnSetting_tr");
+        client.Pass(1);
+        client.Click(fmt::format("language_tr/{}", language));
+        client.GoBack();
+        client.Pass(1);
         Tour(client, [&, started = started](const Page&, size_t i) { ExpectAlike(client.Look(), (*started)[i]); });
     }
 }

@@ -361,8 +361,7 @@ void DrawTree::Update(List& list) {
         if (moved) {
             item.place = place;
             // The size announces itself; a new pivot does not, and may have come while it was hidden.
-            const Vec2 corner = node->GetRect().Min();
-            g.mDirty |= std::exchange(g.mCorner, corner) != corner;
+            g.mDirty |= node->GetRect().Min() != g.mCorner;
         }
         if ((g.mTwoSided || g.mFrontOnly) && (moved || cameraMoved || g.mDirty)) {
             const bool turned = IsTurnedAway(node, *list.camera);
@@ -382,6 +381,7 @@ void DrawTree::Update(List& list) {
         g.mRecolored = false;
         regroup |= std::exchange(item.grey, g.mGrey) != g.mGrey;
         if (built) {
+            g.mCorner = node->GetRect().Min();
             g.mMesh.Clear();
             g.Build(g.mMesh);
         }

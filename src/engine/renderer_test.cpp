@@ -136,6 +136,8 @@ TEST_F(RendererTest, FollowsEveryChange) {
         Frame();
         Expect(what, places);
     };
+    step("the pivot in its corner", [&] { n->SetPivot({0, 0}); }, {{{80, 80}, kRed}, {{-30, -30}, kBlack}});
+    step("and in its middle", [&] { n->SetPivot({.5f, .5f}); }, {{{80, 80}, kBlack}, {{-30, -30}, kRed}});
     step("colour", [&] { box->SetColor(Color::Hex(kGreen)); }, {{{0, 0}, kGreen}});
     step("moved", [&] { n->SetAnchoredPosition({200, 0}); }, {{{0, 0}, kBlack}, {{200, 0}, kGreen}});
     step("pivot", [&] { n->SetPivot({0, .5f}); }, {{{180, 0}, kBlack}, {{280, 0}, kGreen}});

@@ -15,7 +15,9 @@ static constexpr float kGap = 8, kMargin = 16;
 void LobbyRow::OnCreate() {
     if (auto* scroll = GetNode()->GetInParents<ScrollView>())
         scroll->onScroll.Add([this](Vec2 place) {
-            if (mIsPlaced) GameLobby::Instance()->mGamesPlace = mFromRight ? 1 - place.x : place.x;
+            // A new language turns the row round before OnUpdate hears of it.
+            if (!mIsPlaced || mFromRight != Mirrored::IsRightToLeft()) return;
+            GameLobby::Instance()->mGamesPlace = mFromRight ? 1 - place.x : place.x;
         });
 }
 

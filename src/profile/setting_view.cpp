@@ -128,7 +128,7 @@ void setting_view::OnShow(const Args& args) {
                                      {this, &setting_view::ResponseSaveNotification}, false);
     if (!VersionUtil::resVer().empty())
         ShowText(GetNode(), "constNode/versionTip_txt", "v" + VersionUtil::versionAll());
-    ShowAside(GetNode(), "constNode/accelerator_txt", std::to_string(NetMgr::Instance()->mCurrentUrlKey));
+    ShowText(GetNode(), "constNode/accelerator_txt", std::to_string(NetMgr::Instance()->mCurrentUrlKey));
     ShowAccount();
     ShowSwitches();
     ShowLanguage();
