@@ -109,7 +109,10 @@ protected:
             EXPECT_TRUE(all.GetPlayers().Pay(Role(), kGold - gold));
         });
     }
+    /// Who was turned away waits until the lobby has said whether he sits elsewhere.
     void ComeBack() {
+        EXPECT_TRUE(Until([] { return !GameLobby::Instance()->IsConnecting(); }, 0.01));
+        if (IsAtTable()) return;
         SetGold();
         EnterAgain();
     }
