@@ -530,6 +530,12 @@ TEST_P(Ways, TheGoldThatIsShownIsTheGoldThatOneHas) {
     EXPECT_FALSE(TipsMessage::IsHas(Localization::Format("TEXAS_FILLED", Amount(chips))));
     isShown("collected while the link was lost");
 
+    all.GetServer().Spoil(CMD_S2C_ROLE_UPDATE_MONEY, {standin::Fault::eDrop, 1});
+    const auto logIn = GameLobby::Instance()->mLoginRsp;
+    pay(700);
+    ASSERT_TRUE(Until([&] { return GameLobby::Instance()->mLoginRsp != logIn; }, .01));
+    isShown("the lobby's link broke in place of the news");
+
     gin::game::GoldCoinChange old;
     old.set_role(Role());
     old.set_gold(48'800);

@@ -310,6 +310,7 @@ void GameLobby::LobbyConnectServerCallBack(const S2CMsgData& data) {
     }
     if (mWeb) mWeb->AddHeart<LobbyHeart>();
     if (auto* loading = loading_view::Instance()) loading->GetNode()->Destroy();
+    const bool hasMissedGold = GetPlayer().gold() != answer->playeinfo().gold();
     mLoginRsp = answer;
     RoleInfo::Instance()->SetLoginRsp(answer);
     const auto& player = answer->playeinfo();
@@ -336,7 +337,8 @@ void GameLobby::LobbyConnectServerCallBack(const S2CMsgData& data) {
         LostSeat::GiveBack(answer->match());
         LostSeat::GiveBack(answer->gin_match());
     }
-    if (!IsInGame(true)) {
+    const bool wasInGame = IsInGame(true);
+    if (!wasInGame) {
         FadeFromLastFrame();
         UIManager::Instance()->CloseAll(false);
         UIManager::Instance()->OpenView("lobby_view_v2");
@@ -346,6 +348,7 @@ void GameLobby::LobbyConnectServerCallBack(const S2CMsgData& data) {
     gin::role::RoomChipControlReq stakes;  // the line of bankruptcy comes with them
     stakes.set_gametype(static_cast<int>(PlayMethodType::Play_13));
     SendNetMsg(eMsgId::CMD_C2S_ROOM_CHIPS_CONTROL, stakes);
+    if (hasMissedGold && wasInGame) Post(eMsg::eRefreshHeadInfo);  // a table is not built anew, as the lobby is
 }
 
 void GameLobby::ConnectErrorControl(const S2CMsgData& data) {
