@@ -6,25 +6,30 @@
 
 namespace cr {
 
+static struct {
+    Ref<Camera> screen;
+    Ref<Node> target;
+    Ref<IMsg> page;
+    Vec2 at{0};
+    double time = 0;
+} sLastClick;
+
+void ExpectSecondClick() {
+    sLastClick = {};
+}
+
 bool IsStrayClick(const PointerEvent& e) {
     constexpr double kSeconds = .5;
     constexpr float kNear = 24;  // design pixels: a finger never hits one spot twice
-    static struct {
-        Ref<Camera> screen;
-        Ref<Node> target;
-        Ref<IMsg> page;
-        Vec2 at{0};
-        double time = 0;
-    } sLast;
 
     if (!e.target) return false;
     const Engine& engine = Engine::Get();
     const Ref<IMsg> page = AndroidBackInvoke::GetFront();
     // The frame that made the page may have been long, and the click has waited for its end.
-    const bool isSoon = engine.GetTime() - engine.GetDeltaTime() - sLast.time < kSeconds;
-    const bool isNear = glm::distance(e.position, sLast.at) < kNear * engine.GetScreenSize().y / kDesignSize.y;
-    if (sLast.screen && isSoon && isNear && e.target != sLast.target && page != sLast.page) return true;
-    sLast = {Camera::Of(e.target.Get()), e.target, page, e.position, engine.GetTime()};
+    const bool isSoon = engine.GetTime() - engine.GetDeltaTime() - sLastClick.time < kSeconds;
+    const bool isNear = glm::distance(e.position, sLastClick.at) < kNear * engine.GetScreenSize().y / kDesignSize.y;
+    if (sLastClick.screen && isSoon && isNear && e.target != sLastClick.target && page != sLastClick.page) return true;
+    sLastClick = {Camera::Of(e.target.Get()), e.target, page, e.position, engine.GetTime()};
     return false;
 }
 

@@ -4,6 +4,7 @@
 #include "contracts/game_teenpatti.pb.h"
 #include "core/audio_mgr.h"
 #include "core/button_warp.h"
+#include "core/double_click.h"
 #include "engine/engine.h"
 #include "engine/widgets.h"
 #include "games/texas/net_system.h"
@@ -245,6 +246,7 @@ void TexasBetBtnSystem::OpenRaise() {
     mTicked = mLeast;
     const auto& n = Nodes();
     HoldemTable().mView->GetPanels()->SetShow(n.addCoinRoot_tr.Get(), true);
+    ExpectSecondClick();  // "Raise" twice is the least raise
     const int64_t pot = HoldemTable().mTotalBet;
     auto isOffered = [&](int64_t chips) { return mLeast <= chips && chips <= mMost; };
     Enable(n.halfPoolBtn_tr, isOffered(pot / 2));
