@@ -230,11 +230,6 @@ protected:
         Hear(CMD_S2C_GAME_PREPARE_NEXT_ROUND, next);
         if (auto* rummy = RummyGame::Get()) rummy->EnterNewGame();
     }
-    int64_t GetAccount() {
-        int64_t gold = 0;
-        all.GetHost().Do([&] { gold = all.GetPlayers().Find(Role())->gold(); });
-        return gold;
-    }
     /// All that the table has said so far has been heard: a word of the player has come back behind it.
     void CatchUp() {
         bool isBack = false;
@@ -504,7 +499,7 @@ TEST_P(Ways, TheGoldThatIsShownIsTheGoldThatOneHas) {
     const int64_t chips = GetParam().type == PlayMethodType::Play_Texas ? 1'000 : 0;  // shown apart
     auto isShown = [&](const char* when) {
         SCOPED_TRACE(when);
-        const int64_t gold = GetAccount();
+        const int64_t gold = GetGold();
         CatchUp();
         ASSERT_TRUE(Until([&] { return GameLobby::Instance()->GetPlayer().gold() == gold; }));
         Wait(1.2);  // it counts
@@ -545,7 +540,7 @@ TEST_P(Ways, TheGoldThatIsShownIsTheGoldThatOneHas) {
     item.mutable_pack()->set_cmd(static_cast<int>(CMD_S2C_GAME_GOLD_COIN_CHANGE));
     item.mutable_pack()->set_msg(*Encode(old));
     Hear(CMD_S2C_GAME_PLAY, play);
-    EXPECT_EQ(GameLobby::Instance()->GetPlayer().gold(), GetAccount()) << "a round told again leaves the account alone";
+    EXPECT_EQ(GameLobby::Instance()->GetPlayer().gold(), GetGold()) << "a round told again leaves the account alone";
 
     for (int gold : {55'000, 45'000}) {  // where one may, as a watcher
         TableWeb::Leave(true);
@@ -564,7 +559,7 @@ TEST_P(Ways, BeforeTheDealLeavingIsFreeAndNobodyWarnsOfIt) {
     AndroidBackInvoke::DoBack();
     ASSERT_TRUE(Passes([&] { return IsInLobby(); }));
     ASSERT_TRUE(Until([&] { return !GetTruth().table; }));
-    EXPECT_EQ(GetAccount(), 60'000);
+    EXPECT_EQ(GetGold(), 60'000);
 
     Sit();
     StandAt([](const Truth& t) { return t.isPlaying; });
