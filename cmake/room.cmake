@@ -75,10 +75,11 @@ function(add_tests name)
   endforeach()
 endfunction()
 
-# Without a screen, from the tree's top, and deaf to what libraries leak.
+# Without a screen, from the tree's top, and deaf to what libraries leak. The search for leaks only guesses where a loaded
+# library keeps its threads' variables, and now and then crashes on a wrong guess: it finds them through the loader instead.
 function(prepare_test name)
   set_tests_properties(${name} PROPERTIES
     TIMEOUT 600
     WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
-    ENVIRONMENT "${ARGN};SDL_VIDEODRIVER=offscreen;TSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/cmake/tsan.supp;LSAN_OPTIONS=print_suppressions=0:suppressions=${CMAKE_SOURCE_DIR}/cmake/lsan.supp")
+    ENVIRONMENT "${ARGN};SDL_VIDEODRIVER=offscreen;ASAN_OPTIONS=intercept_tls_get_addr=0;TSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/cmake/tsan.supp;LSAN_OPTIONS=print_suppressions=0:suppressions=${CMAKE_SOURCE_DIR}/cmake/lsan.supp")
 endfunction()

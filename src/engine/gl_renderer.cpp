@@ -523,9 +523,9 @@ public:
         // What changed is drawn with the next frame. A new screen may have many pages to wake: some a frame.
         if (mLazy) return;
         // Writing its texts, waking its pages and drawing it are a frame's work each. No picture waits twice for this.
+        const bool isNewScreen = mChanged.IsAll() && (mTree.GetRebuilt() || GetSleeper());
         auto isLate = [&] {
-            return mChanged.IsAll() && std::chrono::steady_clock::now() - begin > kLongPart &&
-                   !std::exchange(mIsLate, true);
+            return isNewScreen && std::chrono::steady_clock::now() - begin > kLongPart && !std::exchange(mIsLate, true);
         };
         if (isLate() || !WakePages(kWakePerFrame) || isLate() || IsBusy()) return;
         mIsLate = false;
