@@ -357,7 +357,10 @@ TEST_F(ConnectTest, RequestsWaitForTheirAnswer) {
     // An answer takes only the oldest request off.
     ask(kInfo, 1, "info ");
     ask(kMatch, 2, "match ");
+    bool isHeard = false;
+    NetMgr::Instance()->RegistHandle(eMsgId::CMD_S2C_ROLE_MATCH, [&](const S2CMsgData&) { isHeard = true; });
     ServerSends([](auto& link) { link->Send(eMsgId::CMD_S2C_ROLE_MATCH, gin::common::EmptyMessage()); });
+    ASSERT_TRUE(Until([&] { return isHeard; }));
     Wait(4.5);
     EXPECT_EQ(failed, "");
     Wait(0.8);
