@@ -62,10 +62,10 @@ protected:
         ExpectSameBooks(p);
     }
 
-    /// Until that has brought what is shown then.
-    static void TurnWheel(Player& p, const char* shown) {
+    /// Until that part is shown, or is no longer.
+    static void TurnWheel(Player& p, const char* part, bool isShown = true) {
         ASSERT_TRUE(p.Until([&] {
-            if (p.Sees(shown)) return true;
+            if (p.Sees(part) == isShown) return true;
             for (auto* word : {"press 410 230", "drag 410 90 0.2", "release"}) p.Do(word);
             p.Pass(1);
             return false;
@@ -146,7 +146,7 @@ TEST_F(Evening, FromTheFirstStartToTheNextMorning) {
         asha.Leave();
         ASSERT_TRUE(asha.Comes("luckSpin_view"));
         asha.Pass(2);
-        TurnWheel(asha, "award_view");
+        TurnWheel(asha, "dialContentNode/swipe_tr", false);  // a later swipe would close the award
         asha.TakeAward();
         ExpectSameBooks(asha);
     });
