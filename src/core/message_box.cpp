@@ -5,6 +5,7 @@
 #include "core/fit_text.h"
 #include "core/localization.h"
 #include "core/pop_ui_animation.h"
+#include "core/small_widgets.h"
 #include "core/ui_manager.h"
 #include "engine/assets.h"
 #include "engine/canvas.h"
@@ -52,8 +53,10 @@ void comPopWindow_view::OnShow(const Args& args) {
     closeAction = args.GetAction(6) ? args.GetAction(6) : cancelAction;
     const bool two = static_cast<bool>(cancelAction);
     if (Node* b = n->Find("ViewNode_tr/btnCancel_tr")) b->SetActive(two);
-    if (Node* b = n->Find("ViewNode_tr/btnSure_tr"))
-        b->SetLocalPosition({two ? twoBtnPos_x : oneBtnPos_x, b->GetLocalPosition().y, 0});
+    if (Node* b = n->Find("ViewNode_tr/btnSure_tr")) {
+        const Vec2 place = Mirrored::Place(b, {two ? twoBtnPos_x : oneBtnPos_x, b->GetLocalPosition().y});
+        b->SetLocalPosition(Vec3(place, 0));
+    }
     // Without a text the template's stays.
     if (auto t = args.Text(3); !t.empty()) SetText(n, "ViewNode_tr/btnSure_tr/sureLabel_txt", t);
     if (auto t = args.Text(5); !t.empty()) SetText(n, "ViewNode_tr/btnCancel_tr/cancelLabel_txt", t);

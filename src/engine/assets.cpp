@@ -130,8 +130,9 @@ struct Assets::State {
     std::vector<Ref<Text>> texts;  // of preloaded templates: the first use of each size of a font takes a millisecond
 
     void AddTexts(Node* n) {
-        if (Text* text = n->Get<Text>()) texts.emplace_back(text);
-        for (Node* child : n->GetChildren()) AddTexts(child);
+        std::vector<Text*> found;
+        n->CollectInChildren(found, true);
+        texts.insert(texts.end(), found.begin(), found.end());
     }
 
     void Miss(std::string_view path) {

@@ -14,6 +14,7 @@
 #include "core/filter_helper.h"
 #include "core/fit_text.h"
 #include "core/localization.h"
+#include "core/small_widgets.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "core/xlua_mgr.h"
@@ -69,6 +70,12 @@ std::string FirstLine(const std::string& typed) {
     for (size_t letters = kLongestLine; std::ranges::count_if(words, begins) > kLongestLine && letters > 1;)
         words = Text::Begin(typed, --letters);
     return words;
+}
+
+/// On the side of the button that opens it: the lobby's changes with the language, a table's does not.
+void PutAway(Node* panel) {
+    if (!GameLobby::InGame()) panel->GetOrAdd<ChangesSide>();
+    panel->SetAnchoredPosition(Mirrored::Place(panel, kAway));
 }
 
 std::string AgreedKey() {
@@ -135,7 +142,7 @@ void globalChat_view::OnShow(const Args& args) {
     ChooseColor(People::Get().mColorSetting, false);
 
     Node* panel = GetNode()->Find("viewport_tr");
-    panel->SetAnchoredPosition(kAway);
+    PutAway(panel);
     SingleAnimation::Get(panel)->ShowAni(MoveAnchoredTo(panel, kPlace, .2f).SetEase(eEase::eOutBack));
 }
 
@@ -157,7 +164,8 @@ void globalChat_view::Fold(Action gone) {
         if (isRead) MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshLobbyChat);
     };
     Node* panel = GetNode()->Find("viewport_tr");
-    SingleAnimation::Get(panel)->ShowAni(MoveAnchoredTo(panel, kAway, .2f).SetEase(eEase::eLinear).OnComplete(then));
+    const Vec2 away = Mirrored::Place(panel, kAway);
+    SingleAnimation::Get(panel)->ShowAni(MoveAnchoredTo(panel, away, .2f).SetEase(eEase::eLinear).OnComplete(then));
 }
 
 void globalChat_view::OnUpdate() {
@@ -372,7 +380,7 @@ void chat_warm_view::OnShow(const Args& args) {
     SetThen([] { MsgMgr::Instance()->SendMsg(0, eMsg::eLobbyChatIconShow); });
     ButtonWarp::Get(GetNode()->Find("content_tr/Gree_tr"), kClick)->SetClickFunc({this, &chat_warm_view::OnAgree});
     Node* panel = GetNode()->Find("content_tr");
-    panel->SetAnchoredPosition(kAway);
+    PutAway(panel);
     SingleAnimation::Get(panel)->ShowAni(MoveAnchoredTo(panel, kPlace, .2f).SetDelay(.05f));
 }
 

@@ -122,7 +122,7 @@ def rewards():
     save("store/gems6", 106, 94, gem(53, 52, 1.5) + gem(20, 70, .5) + gem(88, 70, .5) + "".join(path(star_path(x, y, r, r * .3, 4), "#fff") for x, y, r in ((30, 14, 8), (86, 20, 6), (70, 8, 4))))
     for name, (top, mid, low, lip, _) in (("yellow", BUTTONS["gold"]), ("red", BUTTONS["red"]), ("blue", BUTTONS["blue"])):
         save(f"store/buy_{name}", 96, 96, f"<defs>{gradient('b', [(0, top), (1, low)])}</defs>" + path(star_path(48, 49.5, 45, 38, 14), lip) + path(star_path(48, 47, 45, 38, 14), "url(#b)") + circle(48, 47, 33, "none", 'stroke="#fff6e2" stroke-width="1.5" opacity=".6"'))
-    for name, fill, edge in (("sign_bg2", "#fffaf0", "#cdb68a"), ("sign_bg3", "#d9d0bd", "#a89a7e"), ("sign_bg4", "#ffe8a4", "#e0a53a")):
+    for name, fill, edge in (("sign_bg2", "#fffaf0", "#cdb68a"), ("sign_bg3", "#ffe08f", "#dca53c"), ("sign_bg4", "#fff0c4", "#d8b86c")):
         save(f"sevensign/{name}", 64, 64, rect(2, 4, 60, 59, 14, "#5c3a1e", 'opacity=".25"') + rect(2, 2, 60, 58, 14, fill, f'stroke="{edge}" stroke-width="2.4"'), (20, 20, 20, 22))
     for i, (light, dark) in enumerate((("#b483d6", "#6d2f96"), ("#ffd768", "#d98f1e"), ("#f08a72", "#aa2e2a"))):
         save(f"activity/luckspin_bonus{i + 1}", 112, 112, f"<defs>{radial('b', [(0, light), (1, dark)], .5, .35, .7)}</defs>" + circle(56, 56, 52, "url(#b)", 'stroke="#fff3cf" stroke-width="3.4"') + circle(56, 56, 45, "none", 'stroke="#fff" stroke-width="1.2" opacity=".4"'))

@@ -10,7 +10,7 @@ local function currencies(gold, gem, size, anchor, at)
 end
 
 return node{ "award_view", fill = true,
-    t.shade{ "maskUI_tr" },
+    t.shade{ "maskUI_tr", image = { color = "#140a05d0" } },
     node{ "viewNode_tr", at = { 0, 70 }, size = { 760, 420 },
         node{ "glow_img", at = { 0, 60 }, size = { 760, 620 }, image = { common .. "glow", touch = false } },
         node{ "effectBg_tr", at = { 0, 60 }, size = { 620, 620 }, pivot = { 0.5, 0.5 }, image = { common .. "rays", color = "#ffe49ac0", touch = false } },
@@ -19,7 +19,7 @@ return node{ "award_view", fill = true,
         node{ "lvUpWord_tr", at = { 0, -40 }, size = { 520, 92 }, pivot = { 0.5, 0.5 }, image = { common .. "ribbon_gold", touch = false },
               t.text{ "word_txt", fill = true, margin = { 74, 8, 74, 22 }, type = 34, bold = true, key = "AWARD_TITLE", overflow = "shrink" } },
         t.text{ "describe_txt", at = { 0, -142 }, size = { 760, 84 }, pivot = { 0.5, 0.5 }, type = 30, color = "cream", bold = true, overflow = "shrink" } },
-    t.gold_button{ "btnOk_tr", at = { 0, -190 }, size = { 320, 96 }, opacity = 1,
-        t.text{ "collectCoin_txt", fill = true, margin = { 78, 8, 34, 20 }, type = 38, bold = true, font = "digits", overflow = "shrink",
+    t.gold_button{ "btnOk_tr", at = { 0, -190 }, size = { 320, 96 }, opacity = 1, mirrored = true,
+        t.text{ "collectCoin_txt", fill = true, mirrored = true, margin = { 78, 8, 34, 20 }, type = 38, bold = true, font = "digits", overflow = "shrink",
                 currencies("icon_coin2", "icon_diamond", { 50, 50 }, "left", { -52, 0 }) } },
 }

@@ -3,7 +3,7 @@ local t = require "theme"
 local common = "ui_atlas/common/"
 
 local function take(name, words, look, video)
-    return look{ name, size = { 400, 88 }, button = false,
+    return look{ name, size = { 400, 88 }, button = false, mirrored = true,
         node{ "coin_img", anchor = "left", at = { 28, 4 }, size = { 46, 46 }, image = { common .. "icon_coin2", touch = false } },
         t.text{ words, fill = true, margin = { 82, 8, video and 86 or 30, 18 }, type = 32, bold = true, font = "digits", overflow = "shrink" },
         video and node{ "video_img", anchor = "right", at = { -26, 4 }, size = { 52, 52 }, image = { "ui_atlas/lobby/video", touch = false } } or false }

@@ -17,7 +17,7 @@ end
 
 local function rule(name, key, icon, i)
     return { t.row{ "rule_" .. i, anchor = "top", at = { 0, -(i - 1) * 88 }, size = { 780, 80 }, mirrored = true,
-        node{ "icon_img", anchor = "left", at = { 20, 1 }, size = { 40, 40 }, image = { common .. icon, color = icon ~= "icon_diamond" and "muted" or "#ffffff", touch = false } } },
+        node{ "icon_img", anchor = "left", at = { 20, 1 }, size = { 40, 40 }, image = { common .. icon, color = (icon == "icon_diamond" or icon == "icon_chip") and "#ffffff" or "muted", touch = false } } },
         t.text{ name, anchor = "top", at = { 36, -(i - 1) * 88 - 6 }, size = { 660, 66 }, type = 23, align = "left", key = key, overflow = "shrink" } }
 end
 
@@ -46,7 +46,7 @@ return node{ "dailyPrix_view1", fill = true, mirrored = true,
         page{ "award_page_tr",
             fact("jackpot", "PRIX_POOL", "icon_coin", "jackpot_txt", "left"), fact("number", "PRIX_PLAYERS", "icon_friends", "number_txt", "right"),
             node{ "award_c_tr", anchor = "top", at = { 0, -90 }, size = { 780, 268 }, mirrored = true, grid = { cell = { 252, 128 }, spacing = { 12, 12 }, columns = 3 },
-                each(6, function(i) return t.inner_panel{ "band_" .. i, size = { 252, 128 },
+                each(6, function(i) return t.inner_panel{ "band_" .. i, size = { 252, 128 }, mirrored = true,
                     node{ "place_img", anchor = "left", at = { 14, 0 }, size = { 78, 78 }, image = { common .. (i <= 3 and "icon_trophy" or "star"), color = ({ "#f0b93a", "#a9b0b8", "#b9743a" })[i] or "#ffffff", touch = false } },
                     t.text{ "ranking_text", anchor = "top right", at = { -12, -18 }, size = { 140, 40 }, type = 24, color = "muted", overflow = "shrink" },
                     node{ "coin_img", anchor = "bottom right", at = { -118, 28 }, size = { 30, 30 }, image = { common .. "icon_coin", touch = false } },

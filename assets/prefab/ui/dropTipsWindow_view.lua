@@ -3,7 +3,7 @@ local t = require "theme"
 
 return node{ "dropTipsWindow_view", fill = true,
     t.shade{ "bgmask_tr" },
-    t.panel{ "ViewNode_tr", size = { 720, 420 },
+    t.panel{ "ViewNode_tr", size = { 720, 420 }, mirrored = true,
         t.title{ key = "GV_1" },
         node{ "contentNode", at = { 0, 64 }, size = { 600, 130 },
             t.text{ "content_txt", fill = true, type = 30 } },

@@ -7,7 +7,7 @@ return node{ "feedback_view", fill = true, mirrored = true,
     t.panel{ "ViewNode_tr", size = { 760, 560 }, pivot = { 0.5, 0.5 },
         t.title_bar{ "title_tr", anchor = "top", at = { 0, 30 }, size = { 480, 72 }, title_key = "HELP_RATE" },
         t.text{ "award_txt", anchor = "top", at = { 0, -62 }, size = { 660, 66 }, type = 26, overflow = "shrink" },
-        node{ "stars", anchor = "top", at = { 0, -138 }, size = { 600, 104 }, row = { spacing = 16, align = "center" },
+        node{ "stars", anchor = "top", at = { 0, -138 }, size = { 600, 104 }, mirrored = true, row = { spacing = 16, align = "center" },
             each(5, function(i)
                 return node{ "star_back" .. i .. "_tr", size = { 100, 100 }, pivot = { 0.5, 0.5 }, image = common .. "star_off",
                     node{ "star" .. i .. "_img", fill = true, hidden = true, image = { common .. "star", touch = false } } }

@@ -4,7 +4,7 @@ local t = require "theme"
 return node{ "firstGuide_view", fill = true,
     t.shade{ "mask_tr" },
     node{ "ViewNode_tr", size = { 720, 420 },
-        t.panel{ "bg", fill = true,
+        t.panel{ "bg", fill = true, mirrored = true,
             node{ "face", anchor = "top", at = { 0, 62 }, size = { 150, 150 },
                 node{ "mask", size = { 134, 134 }, mask = "circle",
                     node{ "face", fill = true, image = { "ui_atlas/headImage/photoimg_3", touch = false } } },

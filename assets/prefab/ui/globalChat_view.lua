@@ -1,4 +1,4 @@
--- The chat, from the left edge.
+-- The chat, from the edge where its button stands.
 local t = require "theme"
 local people = require "shared/people_parts"
 local colors = { "wihte", "blue", "green", "purple" }
@@ -13,17 +13,17 @@ end
 
 return node{ "globalChat_view", fill = true,
     node{ "mask_tr", fill = true, image = { color = "#00000000" } },
-    t.dark_panel{ "viewport_tr", anchor = "left", size = { 520, 704 },
+    t.dark_panel{ "viewport_tr", anchor = "left", size = { 520, 704 }, mirrored = true,
         node{ "ground_img", fill = true, margin = { 0, 6, 6, 10 }, image = { color = "#1d110af8" } },
         node{ "tabs_tr", anchor = "top", at = { 0, -26 }, size = { 440, 54 }, mirrored = true, row = { spacing = 12, align = "center" },
             people.tab("tabTable_tr", "CHAT_TABLE"), people.tab("tabLobby_tr", "CHAT_LOBBY") },
         lines("lobbyChatZone_tr"), lines("tableChatZone_tr", true),
-        node{ "globalChatItem", size = { 456, 60 }, hidden = true, column = { spacing = 0, control = "both", expand = "width" },
+        node{ "globalChatItem", size = { 456, 60 }, hidden = true, mirrored = true, column = { spacing = 0, control = "both", expand = "width" },
             t.text{ "name_txt", size = { 456, 28 }, type = 20, bold = true, align = "left", overflow = "overflow" },
             t.text{ "content_txt", size = { 456, 30 }, type = 23, align = "left" } },
 
         t.field{ "inputCom_tr", anchor = "bottom left", at = { 82, 30 }, size = { 340, 60 }, most = 80, hint_key = "CHAT_HINT" },
-        t.icon_button{ "send_btn", icon = "icon_arrow", color = "green", anchor = "bottom right", at = { -26, 28 }, size = { 62, 64 }, button = false },
+        t.icon_button{ "send_btn", icon = "icon_arrow", mirrored = true, color = "green", anchor = "bottom right", at = { -26, 28 }, size = { 62, 64 }, button = false },
         node{ "curColorArea_tr", anchor = "bottom left", at = { 28, 36 }, size = { 46, 46 }, image = "ui_atlas/lobby/chat_wihte" },
         t.panel{ "selectArea_tr", anchor = "bottom left", at = { 20, 92 }, size = { 380, 124 }, hidden = true, row = { spacing = 8, align = "center" },
             each(4, function(i)

@@ -31,7 +31,7 @@ local function video(i, key, art)
 end
 
 local function lesson(name, key, art)
-    return node{ "_" .. name .. "Card_tr", fill = true, hidden = true,
+    return node{ "_" .. name .. "Card_tr", fill = true, hidden = true, mirrored = true,
         node{ "game_img", at = { -250, 0 }, size = { 316, 400 }, image = { "ui_atlas/games/" .. art, touch = false } },
         t.text{ "name_txt", at = { 170, 130 }, size = { 470, 60 }, type = 36, bold = true, key = key, overflow = "shrink" },
         t.text{ "words_txt", at = { 170, 30 }, size = { 470, 110 }, type = 26, key = "ACTIVE_CONTENT_4" },

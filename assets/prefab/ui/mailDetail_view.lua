@@ -2,7 +2,7 @@
 local t = require "theme"
 
 local function reward(name, icon)
-    return node{ name, size = { 150, 56 }, hidden = true,
+    return node{ name, size = { 150, 56 }, hidden = true, mirrored = true,
         node{ "icon_img", anchor = "left", size = { 46, 46 }, image = { "ui_atlas/common/" .. icon, touch = false } },
         t.text{ "amount_txt", fill = true, margin = { 52, 0, 0, 0 }, type = 27, bold = true, font = "digits", align = "left", overflow = "shrink" } }
 end

@@ -4,7 +4,7 @@ local t = require "theme"
 return node{ "newGameTips_view", fill = true,
     t.shade{ "mask_tr" },
     node{ "ViewNode_tr", size = { 820, 480 },
-        t.panel{ "grop", fill = true,
+        t.panel{ "grop", fill = true, mirrored = true,
             node{ "game_img", anchor = "left", at = { 44, 6 }, size = { 276, 350 }, image = { "ui_atlas/games/rummy500", touch = false },
                   t.text{ "name_txt", anchor = "bottom", at = { 0, 25 }, size = { 230, 42 }, key = "MES_GAME_07", type = 27, bold = true, color = "cream", overflow = "shrink" } },
             node{ "down", fill = true, margin = { 346, 62, 48, 148 },

@@ -10,7 +10,7 @@ local function player(side, mark)
             node{ "frame_img", fill = true, image = { "ui_atlas/table/head_frame", touch = false } },
             node{ "icon_star", anchor = "bottom right", at = { 6, 2 }, size = { 60, 60 }, image = { "ui_atlas/common/star", touch = false },
                   t.text{ "lv" .. mark .. "_txt", fill = true, margin = { 14, 4, 14, 0 }, type = 20, bold = true, font = "digits", overflow = "shrink" } } },
-        node{ "infoNode", anchor = "bottom", at = { 0, 20 }, size = { 280, 110 },
+        node{ "infoNode", anchor = "bottom", at = { 0, 20 }, size = { 280, 110 }, mirrored = true,
             t.text{ "name" .. mark .. "_txt", anchor = "top", size = { 270, 46 }, type = 28, bold = true, color = "cream", overflow = "shrink" },
             node{ "coin_img", anchor = "bottom", at = { -46, 8 }, size = { 36, 36 }, image = { "ui_atlas/common/icon_coin", touch = false } },
             t.text{ "coin" .. mark .. "_txt", anchor = "bottom", at = { 58, 4 }, size = { 160, 44 }, type = 26, color = "money", font = "digits", align = "left", overflow = "shrink" } },
@@ -19,7 +19,7 @@ end
 
 local function row(i)
     return t.text{ "title" .. i .. "_txt", anchor = "top left", at = { 34, -78 - (i - 1) * 78 }, size = { 188, 64 }, key = i == 1 and "MES_GAME_01" or nil,
-        color = "muted", align = "left", overflow = "shrink",
+        color = "muted", align = "left", overflow = "shrink", mirrored = true,
         t.inner_panel{ "bg", anchor = "left", at = { 196, 0 }, size = { 250, 64 },
             t.text{ "value" .. i .. "_txt", fill = true, margin = { 14, 4, 14, 4 }, type = 26, bold = true, overflow = "shrink" } } }
 end
@@ -31,12 +31,12 @@ return node{ "private_room", fill = true,
         node{ "left_tr", at = { -442, 60 }, size = { 320, 400 }, player("left", "L") },
         node{ "right_tr", at = { 442, 60 }, size = { 320, 400 }, player("right", "R"),
             t.wood_button{ "btnBlock_tr", anchor = "bottom", at = { 0, -82 }, size = { 200, 64 }, type = 24, key = "PROFILE_BLOCK" } },
-        node{ "middle_tr", at = { 0, 60 }, size = { 520, 440 },
+        node{ "middle_tr", at = { 0, 60 }, size = { 520, 440 }, mirrored = true,
             t.panel{ "panel_img", fill = true },
             each(4, row),
             t.title_bar{ "title_tr", anchor = "top", at = { 0, 30 }, title_key = "INVITE_TITLE", size = { 400, 76 } } },
-        node{ "btngroup_tr", anchor = "bottom", at = { 0, 50 }, size = { 640, 100 },
-            t.wood_button{ "levelupClose_tr", anchor = "left", size = { 300, 96 },
+        node{ "btngroup_tr", anchor = "bottom", at = { 0, 50 }, size = { 640, 100 }, mirrored = true,
+            t.wood_button{ "levelupClose_tr", anchor = "left", size = { 300, 96 }, mirrored = true,
                 t.text{ "leave_tr", fill = true, margin = { 20, 6, 76, 16 }, key = "INVITE_LATER", type = 28, bold = true, color = "cream", overflow = "shrink" },
                 t.text{ "countDown_txt", anchor = "right", at = { -18, 5 }, size = { 58, 60 }, text = "10", type = 30, color = "money", font = "digits" } },
             t.gold_button{ "btnPolicy_tr", anchor = "right", size = { 300, 96 },

@@ -11,9 +11,9 @@ local function words(title, content, key)
     return { t.text{ title, anchor = "top", at = { 0, -10 }, size = { 490, 38 }, type = 27, bold = true, key = key .. "_TITLE", overflow = "shrink" },
              t.text{ content, anchor = "top", at = { 0, -48 }, size = { 490, 34 }, type = 21, color = "muted", key = key .. "_TEXT", overflow = "shrink" } }
 end
-local function price(name)
+local function price(name, color)
     return { node{ "coin_img", anchor = "left", at = { 26, 4 }, size = { 42, 42 }, image = { common .. "icon_coin2", touch = false } },
-             t.text{ name, fill = true, margin = { 74, 6, 24, 16 }, type = 31, bold = true, font = "digits", overflow = "shrink" } }
+             t.text{ name, fill = true, margin = { 74, 6, 24, 16 }, type = 31, color = color, bold = true, font = "digits", overflow = "shrink" } }
 end
 
 return node{ "sevenDayDaily_view", fill = true,
@@ -30,10 +30,10 @@ return node{ "sevenDayDaily_view", fill = true,
         node{ "bonusDetailNode", anchor = "bottom", at = { 0, 44 }, size = { 1080, 196 },
             t.inner_panel{ "bar_darkbrown2", fill = true, mirrored = true,
                 half{ "normalNode_tr", left = true, words("normalTitle_txt", "normalContent_txt", "DAY_BON_PLAIN"),
-                    t.green_button{ "btnCollect_tr", anchor = "bottom", at = { 0, 12 }, size = { 270, 78 }, button = false, price "normalRewardNum_txt" } },
+                    t.green_button{ "btnCollect_tr", anchor = "bottom", at = { 0, 12 }, size = { 270, 78 }, button = false, mirrored = true, price("normalRewardNum_txt", "cream") } },
                 node{ "line_img", size = { 3, 140 }, image = { color = "#d2bd90", touch = false } },
                 half{ "adsNode_tr", words("adsTitle_txt", "adsContent_txt", "DAY_BON_VIDEO"),
-                    t.gold_button{ "btnMore_tr", anchor = "bottom", at = { 0, 12 }, size = { 330, 78 }, button = false, price "adsRewardNum_txt",
+                    t.gold_button{ "btnMore_tr", anchor = "bottom", at = { 0, 12 }, size = { 330, 78 }, button = false, mirrored = true, price "adsRewardNum_txt",
                         node{ "video_img", anchor = "right", at = { -18, 4 }, size = { 48, 48 }, image = { "ui_atlas/lobby/video", touch = false } } } },
                 half{ "loadingAdsNode_tr", hidden = true,
                     node{ "video_img", at = { 0, 34 }, size = { 64, 64 }, image = { "ui_atlas/lobby/video", color = "#ffffff80", touch = false } },

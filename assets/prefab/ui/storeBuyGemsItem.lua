@@ -15,7 +15,7 @@ return node{ "storeBuyGemsItem", size = { 183, 440 },
             t.text{ "oldPrice_txt", anchor = "bottom", size = { 150, 30 }, type = 19, color = "muted", overflow = "shrink",
                 node{ "line_img", at = { 0, -1 }, size = { 96, 2 }, image = { color = "muted", touch = false } } } },
         node{ "saveNode", anchor = "top", at = { 0, -12 }, size = { 150, 42 }, image = { common .. "ribbon_red", touch = false },
-            t.text{ "save_txt", fill = true, margin = { 18, 3, 18, 8 }, type = 21, bold = true, color = "cream", overflow = "shrink" } },
+            t.text{ "save_txt", fill = true, margin = { 29, 3, 29, 8 }, type = 21, bold = true, color = "cream", overflow = "shrink" } },
         t.gold_button{ "btnPay", anchor = "bottom", at = { 0, 18 }, size = { 156, 74 }, button = false,
             t.text{ "pay_txt", fill = true, margin = { 15, 6, 15, 14 }, type = 26, bold = true, overflow = "shrink" } } },
 }

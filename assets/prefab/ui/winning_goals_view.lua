@@ -22,7 +22,7 @@ end
 
 local function team(name, side)
     local emblem = { anchor = side, size = { 72, 78 } }
-    return node{ name, anchor = "top " .. side, at = { side == "left" and 18 or -18, -12 }, size = { 300, 78 },
+    return node{ name, anchor = "top " .. side, at = { side == "left" and 18 or -18, -12 }, size = { 300, 78 }, mirrored = true,
         node{ "border_team", anchor = side, size = emblem.size, hidden = true, image = { "ui_atlas/winning_goals/goal_default", touch = false } },
         node{ "border_base", anchor = side, size = emblem.size, image = { "ui_atlas/winning_goals/shield", touch = false },
               t.text{ "letter_txt", fill = true, margin = { 6, 6, 6, 14 }, type = 34, bold = true, color = "cream", text = { outline = "#2a1a10" }, overflow = "shrink" } },
@@ -31,7 +31,7 @@ end
 
 -- What each match shows; the other children are the row's own.
 local function match(o)
-    o.size, o.hidden, o.image = { width - 24, 172 }, true, common .. "row"
+    o.size, o.hidden, o.mirrored, o.image = { width - 24, 172 }, true, true, common .. "row"
     for i, part in ipairs{
         team("left", "left"), team("right", "right"),
         t.text{ "main_title_txt", anchor = "top", at = { 0, -8 }, size = { 240, 28 }, type = 19, color = "muted", overflow = "shrink" },
@@ -47,11 +47,11 @@ local function side(i, letter, x)
     local at = i == 1 and "bottom left" or "bottom right"
     local function from(inner) return { i == 1 and inner or -inner, 10 } end
     return {
-        t.gold_button{ "main_btn" .. i .. "_new_tr", anchor = at, at = from(18), size = { 158, 66 }, label = "",
-            money("icon", 20, 32), t.text{ "text", fill = true, margin = { 56, 4, 14, 12 }, type = 25, bold = true, align = "left", overflow = "shrink" } },
+        t.gold_button{ "main_btn" .. i .. "_new_tr", anchor = at, at = from(18), size = { 158, 66 }, mirrored = true, label = "",
+            money("icon", 20, 32), t.text{ "text", fill = true, margin = { 56, 4, 14, 12 }, type = 25, bold = true, overflow = "shrink" } },
         t.grey_button{ "main_btn" .. i .. "_disabled_tr", anchor = at, at = from(18), size = { 158, 66 }, key = "WG_CLOSED", type = 21, hidden = true, button = false },
-        t.text{ "may_win_txt", anchor = at, at = { i == 1 and 184 or -180, 52 }, size = { 130, 26 }, type = 17, color = "muted", key = "WG_MAY_WIN", overflow = "shrink" },
-        t.text{ letter .. "CoinText", anchor = at, at = { i == 1 and 222 or -182, 14 }, size = { i == 1 and 104 or 84, 40 }, type = 23, bold = true, color = "good", align = "left", overflow = "shrink",
+        t.text{ "may_win_txt", anchor = at, at = { i == 1 and 190 or -172, 52 }, size = { 130, 26 }, type = 17, color = "muted", align = "left", key = "WG_MAY_WIN", overflow = "shrink" },
+        t.text{ letter .. "CoinText", anchor = at, at = { i == 1 and 222 or -182, 14 }, size = { i == 1 and 104 or 84, 40 }, mirrored = true, type = 23, bold = true, color = "good", align = "left", overflow = "shrink",
             money("icon", -34, 30) } }
 end
 
@@ -85,7 +85,7 @@ return node{ "winning_goals_view", fill = true, mirrored = true,
             node{ "help_pop", anchor = "bottom", at = { 0, 8 }, size = { 250, 70 }, hidden = true, image = { common .. "tooltip", touch = false },
                   t.text{ "label_txt", fill = true, margin = { 12, 6, 12, 10 }, type = 18, key = "WG_CLOSED_WHY" } } },
         match{ "myitem_tr",
-            node{ "placed", fill = true,
+            node{ "placed", fill = true, mirrored = true,
                 node{ "side1", anchor = "bottom left", at = { 18, 18 }, size = { 36, 36 }, image = { common .. "check_mark", touch = false } },
                 node{ "side2", anchor = "bottom right", at = { -18, 18 }, size = { 36, 36 }, image = { common .. "check_mark", touch = false } },
                 node{ "icon_coin", anchor = "bottom left", at = { 70, 20 }, size = { 32, 32 }, image = { common .. "icon_coin", touch = false } },
