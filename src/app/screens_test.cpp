@@ -292,6 +292,7 @@ std::vector<Page> GetPages() {
         {"roleinfo_view_v2", {}, {}, "tabSeason_tr"},
         {"setting_view"},
         {"friends_view"},
+        {"globalChat_view", {true}, {"globalChat_view/viewport_tr"}},  // beside its button
         {"mail_view"},
         {"help_view"},
         {"feedback_view"},
@@ -301,7 +302,7 @@ std::vector<Page> GetPages() {
         {"gold2gem_view"},
         {"share_view"},
         {"dailyPrix_view1"},
-        {"winning_goals_view"},
+        {"winning_goals_view", {}, {"/item_tr(Clone)/left/namename"}},
         {"winningclub_view"},
     };
 }

@@ -44,7 +44,7 @@ local width = 910
 local function picture(what, height)
     if what:match(" ") then return card_row{ what, height = height } end
     return node{ "icon_img", size = { 50, 50 }, element = { min = { 50, 50 }, preferred = { 50, 50 } },
-                 image = { common .. what, color = what:match("^icon_[^c]") and "muted" or what == "icon_check" and "good" or what == "icon_chip" and "muted" or "#ffffff", touch = false } }
+                 image = { common .. what, color = what:match("^icon_[^c]") and "muted" or what == "icon_check" and "good" or "#ffffff", touch = false } }
 end
 
 local function line(i, l)

@@ -4,7 +4,7 @@ local people = require "shared/people_parts"
 local colors = { "wihte", "blue", "green", "purple" }
 
 local function lines(name, hidden)
-    return node{ name, fill = true, margin = { 30, 92, 30, 106 }, hidden = hidden,
+    return node{ name, fill = true, margin = { 30, 92, 30, 106 }, hidden = hidden, mirrored = true,
         scroll = { content = "view/content", viewport = "view", bar = "bar_tr" },
         node{ "view", fill = true, mask = true, image = { color = "#00000000" },
             node{ "content", anchor = "top", fill = "width", column = { spacing = 8, control = "both", expand = "width" }, fit = "height" } },
