@@ -126,9 +126,9 @@ return node{ "roleinfo_view_v2", fill = true, mirrored = true,
     },
 
     panel{ "levelTips_tr", image = { color = "#00000000" },
-        t.panel{ "panel_tr", size = { 560, 250 },
-            t.text{ "levelInfo_txt", anchor = "top", at = { 0, -40 }, size = { 490, 96 }, bold = true, overflow = "shrink" },
-            t.text{ "levelDes_txt", anchor = "bottom", at = { 0, 36 }, size = { 490, 70 }, type = 21, color = "muted", key = "PROFILE_LEVEL", overflow = "shrink" } } },
+        t.panel{ "panel_tr", at = { 0, -222 }, size = { 560, 176 },
+            t.text{ "levelInfo_txt", anchor = "top", at = { 0, -22 }, size = { 490, 64 }, bold = true, overflow = "shrink" },
+            t.text{ "levelDes_txt", anchor = "bottom", at = { 0, 24 }, size = { 490, 60 }, type = 21, color = "muted", key = "PROFILE_LEVEL", overflow = "shrink" } } },
 
     panel{ "chooseHeadIcon_tr",
         node{ "chooseHeadIconMask_tr", fill = true, image = { color = "#00000000" } },
