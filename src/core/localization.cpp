@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "core/local_proxy.h"
 #include "core/lua_bind.h"
 #include "core/system_setting.h"
 #include "core/tips_message.h"
@@ -71,10 +72,12 @@ void Localization::RemoveTxt(Text* text) {
 
 void LocalizeText::OnCreate() {
     if (!localKey.empty()) Localization::SetTxt(Get<Text>(), localKey);
+    LocalProxy::Post(this, "OnCreate", "LocalizeText");
 }
 
 void LocalizeText::OnDestroy() {
     Localization::RemoveTxt(Get<Text>());
+    LocalProxy::Post(this, "OnDestroy", "LocalizeText");
 }
 
 void SignWord::OnLateUpdate() {

@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "core/animation_holder.h"
+#include "core/local_proxy.h"
 #include "core/localization.h"
 #include "core/ui_manager.h"
 #include "engine/assets.h"
@@ -106,6 +107,7 @@ void FrameAnimation::CreateFrame() {
     for (int i = mClampIndex.x; i <= mClampIndex.y; ++i)
         mFrames_.push_back(
             Engine::Get().GetAssets().GetSprite(folder + Localization::FormatText(mFormatStr, {std::to_string(i)})));
+    LocalProxy::Post(this, "CreateFrame", "FrameAnimation");
 }
 
 void FrameAnimation::Play() {

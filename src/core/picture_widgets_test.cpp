@@ -1,6 +1,8 @@
 #include "core/custom_layout.h"
 
 #include <gtest/gtest.h>
+#include "core/local_proxy.h"
+#include "core/localization.h"
 #include "core/number_show_ani.h"
 #include "core/picture_effects.h"
 #include "core/shadow_image.h"
@@ -23,6 +25,10 @@ protected:
         auto* text = Node::CreateRect("text", parent, {200, 30})->Add<Text>();
         text->SetText(words);
         return text;
+    }
+    template <class Widget>
+    Widget* Put() {
+        return Node::CreateRect("it", canvas)->Add<Widget>();
     }
 };
 
@@ -188,6 +194,43 @@ TEST_F(PictureWidgets, ShadowsFallOnTheTableOnly) {
     image->Build(mesh);
     EXPECT_EQ(mesh.vertices[0].position, Vec3(-1, -1, 0));
     ShadowImage::EnableShadow(false);
+}
+
+TEST_F(PictureWidgets, OthersHearWhatTheyDo) {
+    struct Ears : Tracked {
+        std::string heard;
+        const Mesh* mesh = nullptr;
+        void OnStep(Component* widget, std::string_view step, std::string_view kind) {
+            heard += fmt::format("{} {}\n", kind, step);
+            if (auto* text = dynamic_cast<TFRText*>(widget)) mesh = text->mToFill;
+        }
+    };
+    auto ears = std::make_unique<Ears>();
+    const LocalProxy::Receiver receiver(ears.get(), &Ears::OnStep);
+    for (int twice = 0; twice < 2; ++twice) LocalProxy::RegistProxy(receiver);
+    Mesh mesh;
+    const std::pair<std::function<void()>, const char*> cases[] = {
+        {[&] { Put<LocalizeText>()->GetNode()->Destroy(); }, "LocalizeText OnCreate\nLocalizeText OnDestroy\n"},
+        {[&] { Put<TFRText>()->SetText("Gold"); }, "TFRText UpdateQuadImage\n"},
+        {[&] { Put<TFRText>()->Build(mesh); }, "TFRText OnPopulateMesh\n"},
+        {[&] { Put<FrameAnimation>()->Play(); }, "FrameAnimation CreateFrame\n"},
+        {[&] { Put<ShadowImage>()->OnLateUpdate(); }, "ShadowImage OnLateUpdate\n"},
+    };
+    for (auto& [step, name] : cases) {
+        ears->heard.clear();
+        step();
+        EXPECT_EQ(ears->heard, name);
+    }
+    EXPECT_EQ(ears->mesh, &mesh);
+
+    ears->heard.clear();
+    LocalProxy::UnRegistProxy(receiver);
+    Frame();
+    EXPECT_EQ(ears->heard, "");
+    LocalProxy::RegistProxy(receiver);
+    ears.reset();  // it may go without a word
+    Frame();
+    LocalProxy::UnRegistProxy(receiver);
 }
 
 TEST_F(PictureWidgets, APopUpIsNeverInItsOwnBackdrop) {

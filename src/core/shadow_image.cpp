@@ -2,6 +2,8 @@
 
 #include <glm/gtx/norm.hpp>
 
+#include "core/local_proxy.h"
+
 namespace cr {
 
 void ShadowImage::SetShadowInfo(float plan, Vec3 lightDir, const RangeRect& rect) {
@@ -24,9 +26,11 @@ void ShadowImage::Build(Mesh& mesh) {
 
 void ShadowImage::OnLateUpdate() {
     const Vec3 now = GetNode()->GetPosition();
-    if ((isDefaultQuad && !IsOnTable(now)) || glm::distance2(now, prePos) <= 1e-5f) return;
-    prePos = now;
-    SetDirty();
+    if ((!isDefaultQuad || IsOnTable(now)) && glm::distance2(now, prePos) > 1e-5f) {
+        prePos = now;
+        SetDirty();
+    }
+    LocalProxy::Post(this, "OnLateUpdate", "ShadowImage");
 }
 
 void ShadowMeshUtil::FindDirAndRect(Vec3 leftBottom, Vec3 rightTop, Vec3 lightPos, const Quat& lightRot) {

@@ -4,16 +4,28 @@
 
 #include <regex>
 
+#include "core/local_proxy.h"
+
 namespace cr {
 
 void TFRText::SetText(std::string_view t) {
     static const std::regex kQuad(
         R"(<quad name=(\w+) size_x=([0-9]+) size_y=([0-9]+) x=0.[0-9] y=0.[0-9] size=[0-9]+ width=[0-9]+ />)");
     if (sIsTutorial()) SetUndimmed(true);
-    if (t.find("<quad ") == t.npos) return Text::SetText(t);
     std::string out;
-    std::regex_replace(std::back_inserter(out), t.begin(), t.end(), kQuad, "<img=ui_atlas/img_textfix/$1 $2x$3>");
-    Text::SetText(out);
+    if (t.find("<quad ") != t.npos) {
+        std::regex_replace(std::back_inserter(out), t.begin(), t.end(), kQuad, "<img=ui_atlas/img_textfix/$1 $2x$3>");
+        t = out;
+    }
+    Text::SetText(t);
+    LocalProxy::Post(this, "UpdateQuadImage", "TFRText");
+}
+
+void TFRText::Build(Mesh& mesh) {
+    Text::Build(mesh);
+    mToFill = &mesh;
+    LocalProxy::Post(this, "OnPopulateMesh", "TFRText");
+    mToFill = nullptr;
 }
 
 }  // namespace cr
