@@ -8,6 +8,7 @@
 #include "core/xlua_mgr.h"
 #include "engine/canvas.h"
 #include "engine/robot.h"
+#include "games/rummy500/devtools/count_time.h"
 #include "games/rummy500/devtools/local_server.h"
 #include "games/rummy500/devtools/offline_server.h"
 #include "games/rummy500/entries.h"
@@ -427,6 +428,20 @@ TEST_F(Rummy500Round, TheScriptInsideDealsAndGivesTurnsForEver) {
     TableWeb::Leave(true);
     Pass(16);
     EXPECT_EQ(turns.size(), 3u);
+}
+
+TEST_F(Rummy500Round, TheBannerCountsDownUntilThereIsNews) {
+    CountTime::SetCountTime(*Now().mView);
+    const auto& words = Now().mView->mNodes.willBeginLabel_txt;
+    const std::pair<double, const char*> cases[] = {{.2, "(10)"}, {.5, "(9)."}, {.5, "(9).."},
+                                                    {.5, "(9)"},  {.5, "(8)."}, {15, "(0)."}};
+    for (auto [seconds, end] : cases) {
+        Pass(seconds);
+        EXPECT_EQ(words->GetText(), Localization::GetStr("TIPS_PJ_006") + end);
+    }
+    Now().mView->ShowBanner("TIPS_PJ_017");
+    Pass(1);
+    EXPECT_EQ(words->GetText(), Localization::GetStr("TIPS_PJ_017"));
 }
 
 TEST_F(Rummy500Round, ACardIsDraggedToAnotherPlaceInTheHand) {
