@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <ctime>
 #include <set>
+#include <tuple>
 
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_lobby.pb.h"
@@ -293,8 +294,10 @@ private:
         if (size < 1 || size > std::ssize(kSizes) || !IsFriend(role, other)) return false;
         const int gems = kSizes[size - 1];
         if (!mLobby.GetPlayers().Pay(role, 0, -gems)) return false;
-        if (!Company::IsRegular(other)) mMail.Post(other, {.kind = Letter::eGems, .gems = gems * 9 / 10, .more = role});
-        return true;
+        const Letter letter{.kind = Letter::eGems, .gems = gems * 9 / 10, .more = role};
+        if (Company::IsRegular(other) || mMail.Post(other, letter)) return true;
+        std::ignore = mLobby.GetPlayers().Pay(role, 0, gems);  // their box is full
+        return false;
     }
     void Take(const std::string& role, const std::string& other, gin::role::CollectBlessGiftRes& answer) {
         constexpr int kPoints = 10;

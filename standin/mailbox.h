@@ -21,15 +21,17 @@ class Mailbox {
 public:
     explicit Mailbox(LobbyServer& lobby) : mLobby(lobby) {}
 
-    void Post(const std::string& role, Letter letter) {
+    /// False: the box is full.
+    bool Post(const std::string& role, Letter letter) {
         constexpr size_t kMost = 100;
         Box box = mBoxes.Get(role);
-        if (box.letters.size() >= kMost) return;
+        if (box.letters.size() >= kMost) return false;
         letter.id = ++box.last;
         letter.time = std::time(nullptr);
         box.letters.push_back(letter);
         mBoxes.Set(role, box);
         Tell(role, {letter});
+        return true;
     }
     /// Once: takes it out. An id of 0: all.
     std::vector<Letter> Take(const std::string& role, int64_t id) {

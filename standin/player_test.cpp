@@ -222,9 +222,13 @@ TEST_F(PlayerServiceTest, ATournamentGoesOnWhereItWasAfterARestart) {
         EXPECT_TRUE(Find(role).gold() == paid.gold() && Find(role).gem() == paid.gem());
     }
     all->GetHost().Advance(2);
+    const int welcome = 500 + 300;  // letters for who is new
     for (int again = 0; again < 2; ++again) {
         Start();
-        EXPECT_EQ(Find(role).gold(), paid.gold() + 26'250) << "a prize that was won is paid, once";
+        guest = std::make_unique<Guest>(*this, "guest");
+        const auto sum = Ask<RetClickCoreward>(*guest, CMD_C2S_ROLE_GET_CLICK_COREWARD, gin::common::EmptyMessage(),
+                                               CMD_S2C_ROLE_RET_CLICK_COREWARD);
+        EXPECT_EQ(sum.chipreward(), again ? 0 : 26'250 + welcome) << "a prize that was left behind is in the mail, once";
     }
 }
 

@@ -184,7 +184,6 @@ void Table::TellRound(int seat) {
 void Table::Free(int seat) {
     Stop(seat);
     Cancel(mSeats[seat].reserved);
-    Settle(mSeats[seat]);
     Hold(seat, 0);
     mPaidIn.erase(mSeats[seat].Role());
     if (mSeats[seat].link) mSeats[seat].link->mUser.reset();
@@ -347,7 +346,7 @@ void Table::AnnounceNextRound() {
 }
 
 void Table::SetDone(int seat) {
-    Settle(mSeats[seat]);
+    Hold(seat, 0);
     mSeats[seat].isDone = true;
 }
 
@@ -441,8 +440,7 @@ void Table::LookAtAccount(Seat& seat) {
     const auto player = seat.isSimple || seat.IsFree() ? std::nullopt : mTables->mPlayers.Find(seat.Role());
     if (!player) return;
     if (!HasOwnPurse(seat)) return SetMoney(seat, MoneyOf(*player, mGame->money));
-    const int64_t all = player->gold() - seat.brought + seat.player.gold();
-    seat.player.mutable_headinfo()->set_gold(static_cast<int32_t>(all));
+    seat.player.mutable_headinfo()->set_gold(player->gold());
 }
 
 /// Bought, collected or spent beside the game.
@@ -466,8 +464,14 @@ bool Table::Pay(const std::string& role, int64_t money) {
     const auto found = std::ranges::find(mSeats, role, &Seat::Role);
     Seat* seat = found == mSeats.end() ? nullptr : &*found;
     if (seat && HasOwnPurse(*seat)) {
-        if (seat->player.gold() + money < 0) return false;
-        SetMoney(*seat, seat->player.gold() + money);
+        const int64_t has = seat->player.gold() + money;
+        if (has < 0) return false;
+        if (!seat->isSimple) {  // what lies here is still part of the account
+            mTables->mPlayers.Hold(role, 0);
+            if (!PayAccount(role, money)) return false;
+            mTables->mPlayers.Hold(role, has);
+        }
+        SetMoney(*seat, has);
         auto& head = *seat->player.mutable_headinfo();
         if (mGame->buyIn) head.set_gold(static_cast<int32_t>(head.gold() + money));
         LookAtAccount(*seat);
@@ -486,16 +490,8 @@ void Table::BuyIn(int i, int64_t upTo) {
     const int64_t has = seat.player.gold(), more = std::min<int64_t>(upTo, seat.player.headinfo().gold()) - has;
     if (!HasOwnPurse(seat) || more <= 0) return;
     SetMoney(seat, has + more);
-    seat.brought += more;
-    if (!seat.isSimple) mTables->mPlayers.Hold(seat.Role(), seat.brought);
+    Hold(i, has + more);
     if (seat.hasEntered) OnMoney(i);
-}
-
-/// What was won or lost with the money brought here goes to the account.
-void Table::Settle(Seat& seat) {
-    if (seat.IsFree() || seat.isSimple || !HasOwnPurse(seat)) return;
-    mTables->mPlayers.Hold(seat.Role(), 0);
-    if (PayAccount(seat.Role(), seat.player.gold() - seat.brought)) seat.brought = seat.player.gold();
 }
 
 void Table::Hold(int i, int64_t money) {

@@ -79,7 +79,6 @@ public:
         uint64_t clock = 0;              ///< runs while the player is asked
         double time = 0;                 ///< what the clock was set to
         double lost = 0;                 ///< when the link broke
-        int64_t brought = 0;             ///< from the account, which still counts it
         Patience patience;               ///< with what they say
         const std::string& Role() const { return player.roleid(); }
         bool IsFree() const { return Role().empty(); }
@@ -273,7 +272,6 @@ private:
     void FollowAccount(int seat);
     /// Chips are not for sale; where all bet at once, clients reckon with what the lobby tells them.
     bool TellsAccount() const { return mGame->money != eChips && !IsOpenToBets(); }
-    void Settle(Seat& seat);
 
     Tables* mTables = nullptr;
     const Game* mGame = nullptr;

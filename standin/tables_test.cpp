@@ -494,7 +494,7 @@ TEST_F(StandInTest, AGameMayGreetAnnounceAndPayInItsOwnWay) {
     for (Guest* guest : {&a, &b}) expectMoney(*guest, b, 49'975, 975);
     stake(a, 40);
     for (Guest* guest : {&a, &b}) expectMoney(*guest, a, 49'960, 960);
-    EXPECT_EQ(getGold(a), 50'000) << "accounts wait until the end";
+    EXPECT_EQ(getGold(a), 49'960) << "the account knows at once";
     all->GetHost().Do([&] {
         EXPECT_FALSE(all->GetPlayers().Pay(a.role, -49'001)) << "what lies on the table";
         EXPECT_TRUE(all->GetPlayers().Pay(a.role, -49'000));
@@ -505,7 +505,6 @@ TEST_F(StandInTest, AGameMayGreetAnnounceAndPayInItsOwnWay) {
     all->GetHost().Advance(2.1);
     expectState(a, 5, 1);
     expectState(a, 9, 2);
-    EXPECT_EQ(getGold(b), 50'000) << "may still come back";
     all->GetHost().Advance(40);
     EXPECT_EQ(getGold(b), 49'975);
     a.game->Ask(CMD_C2S_GAME_QUIT, gin::game::Quit(), CMD_S2C_GAME_QUIT);

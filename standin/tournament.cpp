@@ -5,6 +5,7 @@
 #include "contracts/role_compete.pb.h"
 #include "standin/kept.h"
 #include "standin/lobby_service.h"
+#include "standin/mailbox.h"
 
 namespace cr::standin {
 
@@ -133,7 +134,7 @@ private:
     void Begin(ePhase phase) {
         if (phase != eGame) Finish();
         if (phase == eSignUp) {
-            for (auto& role : mCup.entrants) Collect(role);  // who forgot it
+            for (auto& role : mCup.entrants) SendAward(role);
             mRivals.clear();
             mCup = {.id = std::max<int64_t>(std::time(nullptr), mCup.id + 1), .isOver = false, .entrants = {}};
         }
@@ -171,6 +172,15 @@ private:
         if (!gold || !mLobby.GetPlayers().Pay(role, gold)) return 0;
         mEntrants.Set(role, e);
         return gold;
+    }
+
+    /// Who forgot it finds it in the mail.
+    void SendAward(const std::string& role) {
+        Entrant e = mEntrants.Get(role);
+        const Letter letter{.gold = e.award, .more = "Tournament##You left your prize behind. Here it is."};
+        if (!e.award || !mMail.Post(role, letter)) return void(Collect(role));
+        e.award = 0;
+        mEntrants.Set(role, e);
     }
 
     void TellState(const std::string& role) {
@@ -305,6 +315,7 @@ private:
 
     Kept<Entrant> mEntrants{mLobby, "tournament entry"};
     Kept<Cup> mKeptCup{mLobby, "tournaments"};
+    Mailbox mMail{mLobby};
     Cup mCup;
     std::map<std::string, int> mRivals;  ///< who sits with a player now
     ePhase mPhase = eSignUp;

@@ -496,10 +496,10 @@ TEST_P(Ways, WhoLeavesAndComesBackSeesTheMoneyOfNow) {
 
 /// The round stands still meanwhile: nothing waits for its end.
 TEST_P(Ways, TheGoldThatIsShownIsTheGoldThatOneHas) {
-    const int64_t chips = GetParam().type == PlayMethodType::Play_Texas ? 1'000 : 0;  // shown apart
+    const bool hasChips = GetParam().type == PlayMethodType::Play_Texas;  // shown apart
     auto isShown = [&](const char* when) {
         SCOPED_TRACE(when);
-        const int64_t gold = GetGold();
+        const int64_t gold = GetGold(), chips = hasChips ? GetTruth().money[Role()] : 0;
         CatchUp();
         ASSERT_TRUE(Until([&] { return GameLobby::Instance()->GetPlayer().gold() == gold; }));
         Wait(1.2);  // it counts
@@ -510,7 +510,7 @@ TEST_P(Ways, TheGoldThatIsShownIsTheGoldThatOneHas) {
     auto pay = [&](int gold) { all.GetHost().Do([&] { EXPECT_TRUE(all.GetPlayers().Pay(Role(), gold)); }); };
     mStands = true;
     Sit();
-    EXPECT_EQ(TipsMessage::IsHas(Localization::Format("TEXAS_FILLED", Amount(chips))), chips > 0);
+    EXPECT_EQ(TipsMessage::IsHas(Localization::Format("TEXAS_FILLED", "1,000")), hasChips);
     StandAt([](const Truth& t) { return t.isPlaying; });
     pay(20'000);
     isShown("bought");
@@ -522,7 +522,7 @@ TEST_P(Ways, TheGoldThatIsShownIsTheGoldThatOneHas) {
     ASSERT_TRUE(Until([] { return !TableWeb::IsIn(); }));
     pay(500);
     ASSERT_TRUE(Passes([&] { return IsAtTable(); }, 600));
-    EXPECT_FALSE(TipsMessage::IsHas(Localization::Format("TEXAS_FILLED", Amount(chips))));
+    EXPECT_FALSE(TipsMessage::IsHas(Localization::Format("TEXAS_FILLED", "1,000")));
     isShown("collected while the link was lost");
 
     all.GetServer().Spoil(CMD_S2C_ROLE_UPDATE_MONEY, {standin::Fault::eDrop, 1});

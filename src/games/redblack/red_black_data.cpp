@@ -118,9 +118,11 @@ bool RedBlackFightData::TakeAccount() {
         !isBefore && !mSettle && !mHasNews && head.mStaked && lobby->GetPlayer().gold() == head.mBase + head.mStaked;
     if (isBack) return std::exchange(head.mBase, lobby->GetPlayer().gold()) != lobby->GetPlayer().gold();
     mHasNews = !isBefore && !mIsWinShown;
-    if (mHasNews) return false;
+    if (mHasNews && (head.mStaked || !mPending.empty())) return false;
     const int64_t base = lobby->GetPlayer().gold() + (isBefore ? 0 : head.mStaked - head.mWinNum);
-    return std::exchange(head.mBase, base) != base;
+    if (std::exchange(head.mBase, base) == base) return false;
+    if (mSettle) KeepGold();
+    return true;
 }
 
 bool RedBlackFightData::TakeWin() {
@@ -229,8 +231,11 @@ void RedBlackFightData::TakeSettle(std::shared_ptr<const gin::game::BlackRedSett
     auto* lobby = GameLobby::Instance();
     const RBHeadData* self = GetHeadData(kSelf);
     if (self && lobby->GetQuality() == eNetQuality::eLost) lobby->GetPlayer().set_gold(ToGold(self->mGold()));
+    KeepGold();
+}
+
+void RedBlackFightData::KeepGold() {
     if (!mShowData) return;
-    // The next round begins with what they have now.
     for (auto* list : {mShowData->mutable_richmanlist(), mShowData->mutable_winmanlist()})
         for (auto& player : *list)
             if (const RBHeadData* head = GetHeadData(player.roleid()))

@@ -125,6 +125,7 @@ private:
     };
     void SetHead(size_t seat, const std::string& role, const gin::common::PlayerHeadInfo& head, int64_t gold);
     void CountStakes();
+    void KeepGold();  ///< the next round begins with what they have now
     int64_t GetPending() const;
 
     std::array<std::string, kSeats> mHeadIds;

@@ -141,6 +141,21 @@ TEST_F(RedBlackRound, TheOwnGoldFollowsTheAccount) {
     Wait(2);
     EXPECT_EQ(Now().mView->mHeades[Data::kSelf]->GetChild(0)->Find<Text>("coinControl/coinRoot/coinNum")->GetText(),
               "910");
+
+    // Without a stake, nothing of the result can be mistaken for it. The richest stand in the list, too.
+    Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow({kSelf}));
+    tell(910);
+    SayBets(1);
+    Wait(2);
+    tell(1'000);
+    EXPECT_EQ(own(), 1'000);
+    Say(CMD_S2C_GAME_BLACKRED_SETTLE, MakeResult({}));
+    tell(1'100);
+    EXPECT_EQ(own(), 1'100);
+    Statenotify next;
+    next.set_status(Statenotify::GameNextRound);
+    Say(CMD_S2C_GAME_BLACKRED_TURN, next);
+    EXPECT_EQ(own(), 1'100);
 }
 
 TEST_F(RedBlackRound, AWinCountsWhileTheLobbyIsLost) {
