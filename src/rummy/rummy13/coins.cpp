@@ -53,7 +53,7 @@ void Gin13DeskChipShowModel::RivalLevelOrDropCard(std::string_view roleId) {
         chips->mDropNum = chip;
         chips->mEachChips.push_back(chip);
     }
-    const int lost = Game().GetGoldFromPoint(player->mMisc);
+    const int64_t lost = Game().GetGoldFromPoint(player->mMisc);
     chip->mNum(lost);
     if (auto* gold = RoleInfo::Instance()->isSelfId(roleId) ? mView->mCoinTxt() : nullptr) {
         if (Game().isRebuild()) {
@@ -63,7 +63,7 @@ void Gin13DeskChipShowModel::RivalLevelOrDropCard(std::string_view roleId) {
             gold->ShowAni();
         }
     }
-    int points = 0;
+    int64_t points = 0;
     for (auto& other : Game().mWarpPlayers())
         if (other->mActionState() == ePlayerActionState::eLeaveTable ||
             other->mActionState() == ePlayerActionState::eDroped)
@@ -90,7 +90,7 @@ void Gin13DeskChipShowModel::OnDeclared(const WarpPlayer& player, GameViewHeadIn
     if (gold) Game().isRebuild() ? gold->InitFromNum(gold->GetToNum()) : gold->ShowAni();
     ChipNumber* chip = CreatePlayerChipNumber(*mView, head);
     if (!chip) return;
-    chip->mNum(std::min(player.mGamePlayer->info().gold(), Game().GetGoldFromPoint(player.mMisc)));
+    chip->mNum(std::min<int64_t>(player.mGamePlayer->info().gold(), Game().GetGoldFromPoint(player.mMisc)));
     Game().isRebuild() ? chip->mEnable(true) : chip->ShowEffect();
     Chip3dInfo::Get()->mEachChips.push_back(chip);
 }

@@ -64,9 +64,9 @@ void DropButton::OnCreate() {
 void DropButton::FreshInfo(int state, bool showToggle, bool isPickCard) {
     auto* game = Gin13Rummy::Instance();
     if (game->mBeginInfo() && mText_) {
-        const int price = IsGame(PlayMethodType::Play_Pool)
-                              ? game->GetDropLostPoint()
-                              : game->GetPoint2Gold() * XLuaMgr::Instance()->mViewEffect.GetDropNumber(isPickCard);
+        const int64_t price = IsGame(PlayMethodType::Play_Pool)
+                                  ? game->GetDropLostPoint()
+                                  : game->GetGoldFromPoint(XLuaMgr::Instance()->mViewEffect.GetDropNumber(isPickCard));
         mText_->SetText(Amount(price));
     }
     SetBtnState(state == eDropped ? eDisable : ButtonWarp::eNormal);

@@ -168,8 +168,11 @@ TEST_F(FlowTest, ARoundEndsForEverySeatInItsWay) {
     Deal(kOther);
     gin::game::RivalDroped drop;
     drop.set_id(kThird);
-    drop.set_lostmoney(20);
-    Say(CMD_S2C_GAME_RIVAL_DROPED, drop);
+    for (int lost : {20, 40}) {
+        drop.set_lostmoney(lost);
+        Say(CMD_S2C_GAME_RIVAL_DROPED, drop);
+        EXPECT_EQ(Flow().GetPlayerById(kThird)->mLostPoint, 20) << "nobody drops twice";
+    }
     gin::game::RivalDeclareShowTime show;
     show.set_id(kOther);
     show.set_declarecard(kDiamond + 9);

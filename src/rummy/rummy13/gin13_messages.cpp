@@ -83,6 +83,8 @@ struct Gin13Rummy::Messages {
     }
 
     static void ShowDrop(Gin13Rummy& t, const std::string& role, int points) {
+        const auto player = t.GetPlayerById(role);
+        if (player && player->mActionState() == ePlayerActionState::eDroped) return;  // said twice, paid once
         if (!SetLost(t, role, ePlayerActionState::eDroped, points)) return;
         t.Tell(eMsg::ePlayerDroped, role);
         t.Tell(eMsg::eFreshPlayer);

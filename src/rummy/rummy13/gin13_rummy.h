@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <map>
 #include <memory>
 #include <string>
@@ -63,7 +64,9 @@ public:
     int mCurrentJoker() const { return mCurrentJoker_; }  ///< the wild rank
     int mDeclareTime() const { return mDeclareTime_; }
     int GetRound() const;  ///< of a pool; 0 before the first
-    int GetGoldFromPoint(int points) const { return points * GetPoint2Gold(); }
+    int64_t GetGoldFromPoint(int64_t points) const {
+        return std::clamp<int64_t>(points, 0, 1'000'000) * GetPoint2Gold();  // no product or sum overflows
+    }
 
     // --- The own hand
 

@@ -187,9 +187,9 @@ void Gin13Head::ShowDropNumber(std::string_view roleId) {
     if (!game) return;
     const auto player = game->GetPlayerById(roleId);
     if (!player) return LogWarning("player 不存在：{}", roleId);
-    const int lost = Gin13Rummy::Instance()->GetGoldFromPoint(player->mMisc);
+    const int64_t lost = Gin13Rummy::Instance()->GetGoldFromPoint(player->mMisc);
     auto& info = *player->mGamePlayer->mutable_info();
-    info.set_gold(std::max(0, info.gold() - lost));
+    info.set_gold(static_cast<int32_t>(std::max<int64_t>(0, info.gold() - lost)));
     auto* head = GetHeadInfoById(roleId);
     if (!head || !head->mCoinTex) return LogWarning("head 不存在：{}", roleId);
     auto* money = NumberShowAni::Get(head->mCoinTex->GetNode());
@@ -226,7 +226,7 @@ void Gin13Head::FreshOtherInfo() {
 
 int64_t GinPrixHead::TakeWin(WarpPlayer& winner, int64_t won) {
     auto& info = *winner.mGamePlayer->mutable_info();
-    info.set_gold(static_cast<int>(info.gold() + won));
+    info.set_gold(static_cast<int32_t>(std::clamp<int64_t>(info.gold() + won, 0, std::numeric_limits<int32_t>::max())));
     return 0;
 }
 

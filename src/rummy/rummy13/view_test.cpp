@@ -285,10 +285,12 @@ TEST_F(GameView, ADropCostsGoldButNeverMoreThanThereIs) {
     t.players[2]->mMisc = 20;
     t.Tell(eMsg::ePlayerDroped, std::string("12"));
     t.players[3]->mMisc = 400;
-    t.Tell(eMsg::eRivalDeclaredShowChipDown, std::string("13"));
+    t.players[4]->mMisc = std::numeric_limits<int>::max();
+    for (auto* role : {"13", "14"}) t.Tell(eMsg::eRivalDeclaredShowChipDown, std::string(role));
     t.Pass(3);
     EXPECT_EQ(money(2), "9,000");
     EXPECT_EQ(money(3), "0");
+    EXPECT_EQ(money(4), "0");
     EXPECT_EQ(t.players[3]->mGamePlayer->info().gold(), 0);
 }
 

@@ -212,7 +212,7 @@ int RummyGame::GetBankerPosId() const {
 }
 
 int RummyGame::GetPoint2Gold() const {
-    return mNotifyBeginData_ ? mNotifyBeginData_->point2gold() : 50;
+    return mNotifyBeginData_ ? std::max(0, mNotifyBeginData_->point2gold()) : 50;
 }
 
 void RummyGame::SetWinner(const std::string& role) {
