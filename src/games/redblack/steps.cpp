@@ -1,5 +1,7 @@
 #include "games/redblack/steps.h"
 
+#include <algorithm>
+
 #include "contracts/game_redblack.pb.h"
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
@@ -141,7 +143,8 @@ public:
     explicit Countdown(RedBlackFightData& data) : mData(data) {}
     float GetAniTime() const override { return static_cast<float>(mData.mBetTime); }
     void BeginAni() override {
-        const auto left = static_cast<int>(mData.mBetEndTime / 1000 - GameLobby::Instance()->ServerTime());
+        const int64_t left =
+            std::clamp<int64_t>(mData.mBetEndTime / 1000 - GameLobby::Instance()->ServerTime(), 0, 3600);
         LogWarning("Server Bet Time：{}", left);
         if (left <= 0) return CloseBets(mData);
         const auto seconds = static_cast<float>(left);

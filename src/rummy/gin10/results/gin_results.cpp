@@ -1,5 +1,7 @@
 #include "rummy/gin10/results/gin_results.h"
 
+#include <algorithm>
+
 #include "contracts/common.pb.h"
 #include "contracts/game_rummy.pb.h"
 #include "contracts/game_table.pb.h"
@@ -18,6 +20,10 @@ std::vector<CardList> ReadMelds(const Groups& groups) {
     return melds;
 }
 
+int ReadPoints(int points) {
+    return std::clamp(points, 0, 1'000'000);  // no sum of them overflows
+}
+
 }  // namespace
 
 ginJiesuanData::ginJiesuanData(const gin::game::GinRummyRoundSettle& settle)
@@ -29,10 +35,10 @@ ginJiesuanData::ginJiesuanData(const gin::game::GinRummyRoundSettle& settle)
       isOwnWin(settle.is_own_win()),
       isGameOver(settle.is_game_over()),
       isGin(settle.is_gin()),
-      ownRoundPoint(settle.own_round_point()),
-      opRoundPoint(settle.op_round_point()),
-      ownTotalPoint(settle.own_total_point()),
-      opTotalPoint(settle.op_total_point()) {
+      ownRoundPoint(ReadPoints(settle.own_round_point())),
+      opRoundPoint(ReadPoints(settle.op_round_point())),
+      ownTotalPoint(ReadPoints(settle.own_total_point())),
+      opTotalPoint(ReadPoints(settle.op_total_point())) {
     for (auto& fix : settle.fixed_group())
         fixGroupDataList.push_back({GinVodiData(fix.data()), fix.group_index(), fix.dir()});
 }
