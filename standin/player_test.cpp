@@ -3,6 +3,7 @@
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "contracts/role_social.pb.h"
+#include "standin/mailbox.h"
 #include "standin/stand_in_test.h"
 
 namespace cr::standin {
@@ -228,7 +229,8 @@ TEST_F(PlayerServiceTest, ATournamentGoesOnWhereItWasAfterARestart) {
         guest = std::make_unique<Guest>(*this, "guest");
         const auto sum = Ask<RetClickCoreward>(*guest, CMD_C2S_ROLE_GET_CLICK_COREWARD, gin::common::EmptyMessage(),
                                                CMD_S2C_ROLE_RET_CLICK_COREWARD);
-        EXPECT_EQ(sum.chipreward(), again ? 0 : 26'250 + welcome) << "a prize that was left behind is in the mail, once";
+        EXPECT_EQ(sum.chipreward(), again ? 0 : 26'250 + welcome)
+            << "a prize that was left behind is in the mail, once";
     }
 }
 
@@ -343,6 +345,16 @@ TEST_F(PlayerServiceTest, GemsForAFriend) {
     EXPECT_EQ(Find(guest.role).gem(), 0);
     EXPECT_EQ(openMail().gemreward(), 90);
     EXPECT_EQ(Find(friendly.role).gem(), had + 90);
+
+    all->GetHost().Do([&] {
+        EXPECT_TRUE(all->GetPlayers().Pay(guest.role, 0, 100));
+        for (Mailbox box(all->GetLobby()); box.Post(friendly.role, {.gold = 1});) continue;
+    });
+    EXPECT_NE(
+        Ask<gin::role::SendFriendGiftRes>(guest, CMD_C2S_ROLE_SEND_FRIEND_GIFT, gift, CMD_S2C_ROLE_SEND_FRIEND_GIFT)
+            .success(),
+        0);
+    EXPECT_EQ(Find(guest.role).gem(), 100) << "their box is full";
 }
 
 }  // namespace
