@@ -1,5 +1,7 @@
 #include "table/seat_head.h"
 
+#include <cmath>
+
 #include "boot/avator.h"
 #include "contracts/common.pb.h"
 #include "core/fit_text.h"
@@ -21,7 +23,7 @@ Routine ShowTimeLeft(Ref<Image> ring, float left, float total, std::function<boo
     bool isWarned = false;
     while (ring) {
         left -= Engine::Get().GetDeltaTime();
-        const bool isLate = static_cast<float>(std::max(0, static_cast<int>(left))) <= .2f * total;
+        const bool isLate = std::max(0.f, std::trunc(left)) <= .2f * total;
         if (isLate && !isWarned && isMyTurn && isMyTurn()) {
             isWarned = true;
             MsgMgr::Instance()->SendMsg(0, eMsg::eTurnTimeWarn);
