@@ -169,8 +169,8 @@ void malayRyJiesuan_view::OnShow(const Args& args) {
     const auto settle = data->mSettlement;
     for (int i = 0; i < std::min(settle->players_size(), kRows); ++i)
         Fill(GetNode()->Find(fmt::format("contentNode/mask/SingleItem{}_tr", i)), settle->players(i), settle->boom());
-    for (const char* path : {"constNode/btnPlayAgain_tr", "constNode/btnExit_tr"})  // a lesson has a way out of its own
-        ShowPart(GetNode(), path, !Tutorial::IsInTutorial());
+    for (const char* path : {"constNode/btnPlayAgain_tr", "constNode/btnExit_tr", "constNode/surplusTime_tr"})
+        ShowPart(GetNode(), path, !Tutorial::IsInTutorial());  // a lesson has a way out of its own
     if (Tutorial::IsInTutorial())
         After(kRead, [] { MsgMgr::Instance()->SendMsg(0, eMsg::eTutorialTriggerFromLocal); }).SetOwner(GetNode());
     ShowStake(GetNode(), true);

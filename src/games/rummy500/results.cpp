@@ -159,7 +159,8 @@ void ry500jiesuan_view::OnShow(const Args& args) {
         content->SetLocalPosition({0, kLower * static_cast<float>(rows - static_cast<int>(kRows)), 0});
     }
     ShareRoom(*settle);
-    ShowPart(GetNode(), "constNode/btnClose_tr", !Tutorial::IsInTutorial());  // a lesson has a way out of its own
+    for (const char* path : {"constNode/btnClose_tr", "constNode/surplusTime_tr"})  // a lesson has a way out of its own
+        ShowPart(GetNode(), path, !Tutorial::IsInTutorial());
     ShowStake(GetNode(), !data->mIsMatch);
     ShowPart(GetNode(), "contentNode/goal_txt", data->mIsMatch && !data->mBigSettleData);
     float landed = 0;
