@@ -12,6 +12,7 @@
 #include "lobby/role_info.h"
 #include "rummy/rummy13/gin13_rummy.h"
 #include "rummy/table/hand.h"
+#include "rummy/table/turn_advice.h"
 #include "table/card_widget.h"
 #include "table/tutorial.h"
 
@@ -32,6 +33,7 @@ struct GuidHelper {
         if (mOb_ || !mView) return;
         mOb_ = Engine::Get().GetAssets().Make("prefab/ui/guid_node", mView->mNodes.firstView_tr.Get());
         if (!mOb_) return;
+        mOb_->Add<YieldsToHeldCard>();
         mLeftArrow = mOb_->Find("leftArrow");
         mRightArrow = mOb_->Find("rightArrow");
         mDescribeRoot = mOb_->Find("describe_root");
@@ -49,7 +51,7 @@ struct GuidHelper {
     }
     /// The hint takes the place of the table's own words.
     static void ShowTurn(const Ref<game_view>& view, bool show) {
-        if (Node* line = view ? view->GetNode()->Find(kTurn) : nullptr) line->GetOrAdd<OpacityGroup>()->SetAlpha(show);
+        if (Node* line = view ? view->GetNode()->Find(kTurn) : nullptr) line->SetLocalScale(show ? 1 : 0);
     }
     void Say(const char* key, float after) {
         Node* n = mDescribeRoot.Get();

@@ -7,6 +7,7 @@
 #include "core/localization.h"
 #include "engine/template.h"
 #include "lobby/role_info.h"
+#include "rummy/table/hand.h"
 #include "table/turn_line.h"
 
 namespace cr {
@@ -14,10 +15,19 @@ namespace cr {
 static constexpr const char* kLine = "firstView_tr/turn_tr";
 static const ViewPaths kPaths("prefab/ui/game_view", {kLine});
 
+void YieldsToHeldCard::OnUpdate() {
+    const bool isHeld = CardOperatorManager::Exists() && Hand().GetChooseCard();
+    if (mGroup) mGroup->SetAlpha(isHeld ? 0 : 1);
+}
+
 TurnAdvice::TurnAdvice()
     : BusModel({eMsg::eFreshTurn, eMsg::ePickCard, eMsg::eDiscardCard, eMsg::eForceDiscard, eMsg::eShowGinKnock,
                 eMsg::eRefTrusteeshipState, eMsg::eFreshPlayer, eMsg::eThrowCardEffect, eMsg::eDeclaringTime,
                 eMsg::eGameDeclarCallBack, eMsg::eGameOverCallback}) {}
+
+void TurnAdvice::OnInit(game_view& view) {
+    if (Node* line = view.GetNode()->Find(kLine)) line->GetOrAdd<YieldsToHeldCard>();
+}
 
 void TurnAdvice::OnMsg(eMsg id, const Extra& extra) {
     auto* line = TurnLine::Get(mView->GetNode()->Find(kLine));
