@@ -29,7 +29,7 @@ static Node* GetWifiPlace() {
 
 static TalkPlaces GetTalkPlaces(TexasData& table) {
     return {
-        .beside = {{90, 45, 0}, {-90, 25, 0}, {-90, 25, 0}, {90, 25, 0}, {90, 25, 0}},
+        .beside = {{90, 100, 0}, {-90, 25, 0}, {-90, 25, 0}, {90, 25, 0}, {90, 25, 0}},  // the own one above the cards
         .find = [&table](const std::string& role) -> TalkPlaces::Speaker {
             const auto* player = table.Find(role);
             if (!player) return {};

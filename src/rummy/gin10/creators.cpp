@@ -41,7 +41,8 @@ void Gin10GameViewCreator::Init(game_view& view) {
     for (auto* hidden : {&n.Drop_tr, &n.RecordBtn_tr, &n.switchAssist_tr}) ShowNode(*hidden, false);
     view.HideSideSeats();
 
-    const GameViewShowPopModel::Seat seat{PopShowModel::eLeft, {60, 30, 0}};
+    // The own bubble stands above the hand.
+    const GameViewShowPopModel::Seat own{PopShowModel::eLeft, {60, 114, 0}}, rival{PopShowModel::eLeft, {60, 30, 0}};
     view.AddGameViewFunction({
         std::make_shared<Gin10Head>(),
         std::make_shared<Gin10BtnsListener>(),
@@ -51,7 +52,7 @@ void Gin10GameViewCreator::Init(game_view& view) {
         MakeCardSounds(),
         MakeCardBlink(),
         std::make_shared<Gin10CoinModel>(),
-        std::make_shared<GameViewShowPopModel>(std::vector{seat, seat}),
+        std::make_shared<GameViewShowPopModel>(std::vector{own, rival}),
         std::make_shared<GinKikeInfoShowModel>(Gin10Rummy::CanKnock),
         std::make_shared<GinShowPickWarn>(),
     });
