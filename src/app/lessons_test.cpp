@@ -96,6 +96,7 @@ TEST_P(Lessons, ForgiveEverything) {
         EXPECT_TRUE(pupil.Says(pupil.GetWords(step)));
         const Json all = pupil.GetSteps();
         if (step != all.front() && step != all.back()) return;
+        EXPECT_FALSE(me.Sees("surplusTime_tr")) << "no next round comes";
         for (auto& link : servers->GetServer().GetLinks()) servers->GetHost().Do([&] { link->Drop(); });
     });
     EXPECT_GT(taps, 25u);

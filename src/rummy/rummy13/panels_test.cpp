@@ -421,6 +421,21 @@ TEST_F(PanelsTest, TheCardToDiscardBlinksWhenTimeRunsOut) {
 }
 
 /// Each shows once on the device, one at a time.
+TEST_F(PanelsTest, NoWordsLieOverAHeldCard) {
+    Open();
+    Begin(kOther);
+    const auto* line = Find("turn_tr")->Get<OpacityGroup>();
+    ASSERT_TRUE(line);
+    const auto card = CardOperatorManager::Instance()->CardsList()[6];
+    PointerEvent e;
+    card->OnDragBegin(e);
+    Wait(.1);
+    EXPECT_EQ(line->GetAlpha(), 0);
+    card->OnDragEnd(e);
+    Wait(.1);
+    EXPECT_EQ(line->GetAlpha(), 1);
+}
+
 TEST_F(PanelsTest, ANewPlayerIsShownTheWay) {
     auto isShown = [](const char* part) { return IsShown(Find((std::string("guid_node(Clone)/") + part).c_str())); };
     auto getWords = [] { return Find("guid_node(Clone)/describe_root/describe")->Get<Text>()->GetText(); };
