@@ -15,7 +15,10 @@ namespace cr {
 namespace {
 
 constexpr int kChannels = 32;
+constexpr int kRate = 44100;
 constexpr float kMusicFade = 2;
+/// So much quieter is mixed than heard: many sounds at once have room.
+constexpr int kRoom = 2;
 
 using Chunk = std::shared_ptr<Mix_Chunk>;
 
@@ -29,12 +32,28 @@ struct Voice {
     Ref<Node> owner;
 };
 
+/// Gives the room back. What would be too loud together is turned down for a moment; cut off, it would crackle.
+void Level(int, void* bytes, int size, void* user) {
+    constexpr float kMost = 32000, kRecovery = 1 / (.2f * kRate);
+    float& gain = *static_cast<float*>(user);
+    auto* samples = static_cast<Sint16*>(bytes);
+    for (int i = 0; i + 1 < size / 2; i += 2) {
+        const float left = static_cast<float>(samples[i]) * kRoom, right = static_cast<float>(samples[i + 1]) * kRoom;
+        const float loudest = std::max(std::abs(left), std::abs(right));
+        gain += (1 - gain) * kRecovery;
+        if (loudest * gain > kMost) gain = kMost / loudest;
+        samples[i] = static_cast<Sint16>(left * gain);
+        samples[i + 1] = static_cast<Sint16>(right * gain);
+    }
+}
+
 }  // namespace
 
 struct Sound::State {
     bool on = false, effects = true, music = true, muted = false;
     std::map<std::string, std::shared_future<Chunk>, std::less<>> chunks;
     std::vector<Voice> voices;
+    float gain = 1;  ///< the device's thread turns it
 
     /// Decoded beside the game: a piece of music takes longer than a frame.
     std::shared_future<Chunk> Get(std::string_view path) {
@@ -76,17 +95,19 @@ struct Sound::State {
     bool Go(Voice& v) {
         if (v.channel >= 0 || v.chunk.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return true;
         if (!v.chunk.get()) return false;
-        v.channel = Mix_PlayChannel(-1, v.chunk.get().get(), v.loop ? -1 : 0);
+        v.channel = Mix_GroupAvailable(-1);
         if (v.channel < 0) return false;  // all busy: nobody would hear it
+        SetVolume(v);                     // before it plays: the device waits for nobody
+        if (Mix_PlayChannel(v.channel, v.chunk.get().get(), v.loop ? -1 : 0) < 0) return false;
         if (v.paused) Mix_Pause(v.channel);
-        SetVolume(v);
         return true;
     }
 
     void SetVolume(const Voice& v) {
         if (v.channel < 0) return;
         bool heard = !muted && (v.music ? music : effects);
-        Mix_Volume(v.channel, heard ? static_cast<int>(std::clamp(v.volume * v.fade, 0.f, 1.f) * MIX_MAX_VOLUME) : 0);
+        const float volume = std::clamp(v.volume * v.fade, 0.f, 1.f) * MIX_MAX_VOLUME / kRoom;
+        Mix_Volume(v.channel, heard ? static_cast<int>(volume) : 0);
     }
 
     void SetVolumes() {
@@ -106,13 +127,16 @@ struct Sound::State {
 
 Sound::Sound(bool on) : mState(std::make_unique<State>()) {
     if (!on) return;
-    mState->on = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(44100, AUDIO_S16SYS, 2, 1024) == 0;
+    // Never at the device's own rate: music made to fit that loses its end, and no longer loops cleanly.
+    mState->on =
+        SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudioDevice(kRate, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0;
     if (!mState->on) {
         LogWarning("no sound: {}", SDL_GetError());
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
         return;
     }
     Mix_AllocateChannels(kChannels);
+    Mix_RegisterEffect(MIX_CHANNEL_POST, Level, nullptr, &mState->gain);
 }
 
 Sound::~Sound() {
