@@ -107,8 +107,8 @@ TEST(Sound, ManyAtOnceAreTurnedDownAndOneIsNot) {
     Sound& s = engine.GetSound();
     // What the device's thread hears at the end, twice over: its first samples may be from before.
     static std::atomic<int> sHeard;
-    auto hear = [&](int voices) {
-        while (Mix_Playing(-1) < voices) engine.Frame(0.1);
+    auto hear = [&](int decoded) {
+        while (Mix_Playing(-1) < decoded || !Mix_PlayingMusic()) engine.Frame(0.1);
         for (int i = 0; i < 2; ++i) {
             sHeard = 0;
             while (!sHeard) std::this_thread::yield();
@@ -117,10 +117,10 @@ TEST(Sound, ManyAtOnceAreTurnedDownAndOneIsNot) {
     };
     Mix_SetPostMix([](void*, Uint8* bytes, int) { sHeard = *reinterpret_cast<int16_t*>(bytes); }, nullptr);
     s.Play("1", "audio/loud", true);
-    EXPECT_NEAR(hear(1), 16000, 16);
+    EXPECT_NEAR(hear(0), 16000, 16);
     s.Play("2", "audio/loud", true);
     s.Play("3", "audio/loud", true);
-    EXPECT_NEAR(hear(3), 32000, 16) << "not cut off at 32767";
+    EXPECT_NEAR(hear(2), 32000, 16) << "not cut off at 32767";
 }
 
 TEST(Sound, NamedPlayersEndWithTheirOwnerAndWhenToldTo) {
