@@ -20,7 +20,7 @@ private:
 };
 
 /// What the screen shows now fades away over whatever comes: call it before a change of the whole screen.
-void FadeFromLastFrame(float seconds = .35f);
+void FadeFromLastFrame(float seconds = .2f);
 
 /// A picture cut to a circle without a mask.
 class CircleImage : public Image {

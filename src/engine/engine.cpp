@@ -17,6 +17,7 @@
 #include "engine/input.h"
 #include "engine/layout.h"
 #include "engine/log.h"
+#include "engine/pace.h"
 #include "engine/platform.h"
 #include "engine/renderer.h"
 #include "engine/scene.h"
@@ -264,13 +265,13 @@ FrameCosts Engine::TakeCosts() {
 
 void Engine::Run() {
     using namespace std::chrono;
-    constexpr auto kStep = duration_cast<steady_clock::duration>(duration<double>(kFrameSeconds));
     auto last = steady_clock::now(), next = last;
     while (!mQuitting) {
         auto now = steady_clock::now();
         Frame(duration<double>(now - last).count());
         last = now;
-        next = std::max(next + kStep, steady_clock::now() - kStep);  // after a long frame there is nothing to catch up
+        const auto step = duration_cast<steady_clock::duration>(duration<double>(GetPace(*this)));
+        next = std::max(next + step, steady_clock::now() - step);  // after a long frame there is nothing to catch up
         std::this_thread::sleep_until(next);
     }
 }

@@ -3,6 +3,7 @@
 #include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <thread>
 
 #include "engine/engine.h"
@@ -67,8 +68,9 @@ TEST(Platform, AnswersOnTheGameThreadAfterTheCall) {
     Platform::Set({});
 }
 
-std::string Wave(int samples) {
-    std::string data(samples * 2, 0);
+std::string Wave(int samples, int16_t level = 0) {
+    std::string data;
+    for (int i = 0; i < samples; ++i) data.append(reinterpret_cast<char*>(&level), 2);
     auto word = [](uint32_t v, int bytes) { return std::string(reinterpret_cast<char*>(&v), bytes); };
     return "RIFF" + word(36 + samples * 2, 4) + "WAVEfmt " + word(16, 4) + word(1, 2) + word(1, 2) + word(44100, 4) +
            word(88200, 4) + word(2, 2) + word(16, 2) + "data" + word(samples * 2, 4) + data;
@@ -93,6 +95,32 @@ TEST(Sound, AClipStartsOnceAFrame) {
     engine.Frame(0.1);
     for (const char* name : {"2", "3"}) s.Play(name, "audio/chips", false, 1, source);
     EXPECT_EQ(Mix_Playing(-1), 4) << "once more in a later frame";
+}
+
+TEST(Sound, ManyAtOnceAreTurnedDownAndOneIsNot) {
+    TemporaryFolder folder;
+    folder.Write("assets/audio/loud.wav", Wave(44100, 16000));
+    EngineConfig c;
+    c.assetFolder = folder / "assets";
+    c.sound = true;
+    Engine engine(c);
+    Sound& s = engine.GetSound();
+    // What the device's thread hears at the end, twice over: its first samples may be from before.
+    static std::atomic<int> sHeard;
+    auto hear = [&](int decoded) {
+        while (Mix_Playing(-1) < decoded || !Mix_PlayingMusic()) engine.Frame(0.1);
+        for (int i = 0; i < 2; ++i) {
+            sHeard = 0;
+            while (!sHeard) std::this_thread::yield();
+        }
+        return sHeard.load();
+    };
+    Mix_SetPostMix([](void*, Uint8* bytes, int) { sHeard = *reinterpret_cast<int16_t*>(bytes); }, nullptr);
+    s.Play("1", "audio/loud", true);
+    EXPECT_NEAR(hear(0), 16000, 16);
+    s.Play("2", "audio/loud", true);
+    s.Play("3", "audio/loud", true);
+    EXPECT_NEAR(hear(2), 32000, 16) << "not cut off at 32767";
 }
 
 TEST(Sound, NamedPlayersEndWithTheirOwnerAndWhenToldTo) {

@@ -11,6 +11,7 @@
 #include "engine/engine.h"
 #include "engine/image.h"
 #include "engine/input.h"
+#include "engine/pace.h"
 #include "engine/picture.h"
 #include "engine/renderer.h"
 #include "engine/text.h"
@@ -195,7 +196,7 @@ double Robot::Frame() {
         return kFrame;
     }
     // A slow frame is followed by a long one: the client must not fall behind its servers.
-    std::this_thread::sleep_until(mLast + std::chrono::duration<double>(kFrame));
+    std::this_thread::sleep_until(mLast + std::chrono::duration<double>(GetPace(mEngine)));
     const auto now = Clock::now();
     const double seconds = std::chrono::duration<double>(now - mLast).count();
     mLast = now;

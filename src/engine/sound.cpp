@@ -14,20 +14,39 @@
 namespace cr {
 namespace {
 
-constexpr int kChannels = 32;
+constexpr int kChannels = 32, kStream = kChannels;
+constexpr int kRate = 44100;
 constexpr float kMusicFade = 2;
+/// So much quieter is mixed than heard: many sounds at once have room.
+constexpr int kRoom = 2;
 
 using Chunk = std::shared_ptr<Mix_Chunk>;
 
 struct Voice {
     std::string name, path;  ///< without a name: a one-shot
     std::shared_future<Chunk> chunk;
-    int channel = -1;  ///< none until it has been decoded
+    std::shared_ptr<Mix_Music> stream;  ///< in place of a chunk
+    int channel = -1;                   ///< none until it has been decoded; a stream's is kStream
     bool loop = false, paused = false, music = false, owned = false;
     bool isNew = true;  ///< until the end of the frame in which it begins to sound
     float volume = 1, fade = 1, fadeSpeed = 0;
     Ref<Node> owner;
 };
+
+/// Gives the room back. What would be too loud together is turned down for a moment; cut off, it would crackle.
+void Level(int, void* bytes, int size, void* user) {
+    constexpr float kMost = 32000, kRecovery = 1 / (.2f * kRate);
+    float& gain = *static_cast<float*>(user);
+    auto* samples = static_cast<Sint16*>(bytes);
+    for (int i = 0; i + 1 < size / 2; i += 2) {
+        const float left = static_cast<float>(samples[i]) * kRoom, right = static_cast<float>(samples[i + 1]) * kRoom;
+        const float loudest = std::max(std::abs(left), std::abs(right));
+        gain += (1 - gain) * kRecovery;
+        if (loudest * gain > kMost) gain = kMost / loudest;
+        samples[i] = static_cast<Sint16>(left * gain);
+        samples[i + 1] = static_cast<Sint16>(right * gain);
+    }
+}
 
 }  // namespace
 
@@ -35,18 +54,34 @@ struct Sound::State {
     bool on = false, effects = true, music = true, muted = false;
     std::map<std::string, std::shared_future<Chunk>, std::less<>> chunks;
     std::vector<Voice> voices;
+    float gain = 1;  ///< the device's thread turns it
 
-    /// Decoded beside the game: a piece of music takes longer than a frame.
+    static std::string FindFile(std::string_view path) {
+        std::string file(path);
+        for (const char* ending : {".ogg", ".wav", ".mp3", ".flac"})
+            if (Engine::Get().GetAssets().Has(file + ending)) return file + ending;
+        return file;
+    }
+
+    /// Decoded while it plays: as a whole, a piece of music takes as much memory as a table's pictures.
+    static std::shared_ptr<Mix_Music> Open(std::string_view path) {
+        const std::string file = FindFile(path);
+        auto found = Engine::Get().GetAssets().GetBytes(file);
+        if (!found) return nullptr;
+        auto bytes = std::make_shared<const std::string>(std::move(*found));  // read until it ends
+        Mix_Music* m = Mix_LoadMUS_RW(SDL_RWFromConstMem(bytes->data(), static_cast<int>(bytes->size())), 1);
+        if (!m) LogWarning("{} cannot be played: {}", file, Mix_GetError());
+        return {m, [bytes](Mix_Music* p) {
+                    if (p) Mix_FreeMusic(p);
+                }};
+    }
+
+    /// Decoded beside the game: it may take longer than a frame.
     std::shared_future<Chunk> Get(std::string_view path) {
         auto i = chunks.find(path);
         if (i != chunks.end()) return i->second;
+        const std::string file = FindFile(path);
         Assets& assets = Engine::Get().GetAssets();
-        std::string file(path);
-        for (const char* ending : {".ogg", ".wav", ".mp3", ".flac"})
-            if (assets.Has(file + ending)) {
-                file += ending;
-                break;
-            }
         auto decode = [file, bytes = assets.GetBytes(file)]() -> Chunk {
             if (!bytes) return nullptr;
             Mix_Chunk* c = Mix_LoadWAV_RW(SDL_RWFromConstMem(bytes->data(), static_cast<int>(bytes->size())), 1);
@@ -64,7 +99,12 @@ struct Sound::State {
         auto isSame = [&](const Voice& o) { return o.isNew && !o.loop && o.path == v.path && o.owner == v.owner; };
         if (!v.loop && std::ranges::any_of(voices, isSame)) return;
         if (on) {
-            v.chunk = Get(v.path);
+            // There is one stream; whatever else goes round meanwhile is decoded.
+            if (v.loop && std::ranges::none_of(voices, [](const Voice& o) { return o.stream != nullptr; })) {
+                if (!(v.stream = Open(v.path))) return;
+            } else {
+                v.chunk = Get(v.path);
+            }
             if (!Go(v)) return;
         } else if (!v.loop) {
             return;  // over at once
@@ -74,19 +114,30 @@ struct Sound::State {
 
     /// Starts it when its sound is there. False when it will never play.
     bool Go(Voice& v) {
-        if (v.channel >= 0 || v.chunk.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return true;
+        if (v.channel >= 0) return true;
+        if (v.stream) {
+            v.channel = kStream;
+            SetVolume(v);
+            if (Mix_PlayMusic(v.stream.get(), -1) < 0) return false;
+            if (v.paused) Mix_PauseMusic();
+            return true;
+        }
+        if (v.chunk.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return true;
         if (!v.chunk.get()) return false;
-        v.channel = Mix_PlayChannel(-1, v.chunk.get().get(), v.loop ? -1 : 0);
+        v.channel = Mix_GroupAvailable(-1);
         if (v.channel < 0) return false;  // all busy: nobody would hear it
+        SetVolume(v);                     // before it plays: the device waits for nobody
+        if (Mix_PlayChannel(v.channel, v.chunk.get().get(), v.loop ? -1 : 0) < 0) return false;
         if (v.paused) Mix_Pause(v.channel);
-        SetVolume(v);
         return true;
     }
 
     void SetVolume(const Voice& v) {
         if (v.channel < 0) return;
         bool heard = !muted && (v.music ? music : effects);
-        Mix_Volume(v.channel, heard ? static_cast<int>(std::clamp(v.volume * v.fade, 0.f, 1.f) * MIX_MAX_VOLUME) : 0);
+        const float volume = std::clamp(v.volume * v.fade, 0.f, 1.f) * MIX_MAX_VOLUME / kRoom;
+        const int steps = heard ? static_cast<int>(volume) : 0;
+        v.stream ? Mix_VolumeMusic(steps) : Mix_Volume(v.channel, steps);
     }
 
     void SetVolumes() {
@@ -94,7 +145,11 @@ struct Sound::State {
     }
 
     static void End(Voice& v) {
-        if (v.channel >= 0) Mix_HaltChannel(v.channel);
+        if (v.channel >= 0) v.stream ? Mix_HaltMusic() : Mix_HaltChannel(v.channel);
+    }
+
+    static bool IsOver(const Voice& v) {
+        return v.channel >= 0 && !(v.stream ? Mix_PlayingMusic() : Mix_Playing(v.channel));
     }
 
     Voice* Find(std::string_view name) {
@@ -106,13 +161,16 @@ struct Sound::State {
 
 Sound::Sound(bool on) : mState(std::make_unique<State>()) {
     if (!on) return;
-    mState->on = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(44100, AUDIO_S16SYS, 2, 1024) == 0;
+    // Never at the device's own rate: music made to fit that loses its end, and no longer loops cleanly.
+    mState->on =
+        SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudioDevice(kRate, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0;
     if (!mState->on) {
         LogWarning("no sound: {}", SDL_GetError());
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
         return;
     }
     Mix_AllocateChannels(kChannels);
+    Mix_RegisterEffect(MIX_CHANNEL_POST, Level, nullptr, &mState->gain);
 }
 
 Sound::~Sound() {
@@ -148,7 +206,11 @@ void Sound::Pause(std::string_view name, bool paused) {
     Voice* v = mState->Find(name);
     if (!v) return;
     v->paused = paused;
-    if (v->channel >= 0) paused ? Mix_Pause(v->channel) : Mix_Resume(v->channel);
+    if (v->channel < 0) return;
+    if (v->stream)
+        paused ? Mix_PauseMusic() : Mix_ResumeMusic();
+    else
+        paused ? Mix_Pause(v->channel) : Mix_Resume(v->channel);
 }
 
 void Sound::Stop(std::string_view name) {
@@ -167,7 +229,7 @@ void Sound::SetVolume(std::string_view name, float volume) {
 
 bool Sound::IsPlaying(std::string_view name) const {
     Voice* v = mState->Find(name);
-    return v && !v->paused && (v->channel < 0 || Mix_Playing(v->channel));
+    return v && !v->paused && !State::IsOver(*v);
 }
 
 void Sound::PlayMusic(std::string_view path, float volume) {
@@ -215,7 +277,7 @@ void Sound::Frame(float seconds) {
         }
         bool ended = (v.owned && !v.owner) || (v.fadeSpeed < 0 && v.fade == 0);
         if (ended) State::End(v);
-        return ended || (v.channel >= 0 && !Mix_Playing(v.channel));
+        return ended || State::IsOver(v);
     });
 }
 

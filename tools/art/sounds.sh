@@ -215,7 +215,8 @@ song() {
   sox whole.wav head.wav trim 0 "$length"
   sox whole.wav tail.wav trim "$length"
   sox -m -v 1 head.wav -v 1 tail.wav loop.wav
-  sox loop.wav -C 0 -r 32000 "$out/$1.ogg" norm -14
+  # SDL_mixer, made to change the rate, loses the last bit, and with it the seam
+  sox loop.wav -C 0 -r 44100 "$out/$1.ogg" norm -14
 }
 
 # bass notes | chord | melody as beat:note, the half beat swung

@@ -6,16 +6,20 @@ out=$assets/audio
 tmp=$(mktemp -d)
 trap 'rm -rf "$tmp"' EXIT
 
-# say <name> <text> [<quality> <rate>]: close to the ear, in the sounds' room
+# say <name> <text> [<quality> <rate>]: close to the ear, in the sounds' room. All are equally loud to the ear, whatever
+# their peaks are.
 say() {
-  local who voice pitch
+  local who voice pitch loud
   for who in "man rms 112" "woman slt 196"; do
     read -r who voice pitch <<<"$who"
     flite -voice "$voice" --setf duration_stretch=1.06 --setf int_f0_target_mean="$pitch" \
       --setf int_f0_target_stddev=24 -t "$2" -o "$tmp/a.wav"
-    sox -R "$tmp/a.wav" -C "${3:-4}" -r "${4:-32000}" "$out/say_$1_$who.ogg" \
-      silence 1 0.01 0.5% reverse silence 1 0.01 0.5% reverse pad 0.02 0.25 \
-      gain -9 highpass 110 treble 3 3500 compand 0.01,0.15 6:-60,-40,-25,-12,0,-6 reverb 14 60 30 norm -4
+    sox -R "$tmp/a.wav" -b 24 -r "${4:-32000}" "$tmp/b.wav" \
+      silence 1 0.01 0.1% reverse silence 1 0.01 0.1% reverse \
+      gain -9 highpass 110 treble 3 3500 compand 0.01,0.15 6:-60,-40,-25,-12,0,-6
+    loud=$(sox "$tmp/b.wav" -n stats 2>&1 | awk '/^RMS lev/ { print $4 }')
+    sox -R "$tmp/b.wav" -C "${3:-4}" "$out/say_$1_$who.ogg" \
+      gain -l "$(awk "BEGIN { print -14 - ($loud) }")" gain -4 pad 0.02 0.25 reverb 14 60 30
   done
 }
 
