@@ -568,6 +568,27 @@ TEST_P(Ways, BeforeTheDealLeavingIsFreeAndNobodyWarnsOfIt) {
     EXPECT_TRUE(TableWeb::IsHere()) << "now it costs";
 }
 
+TEST_P(Ways, WhoLeavesWhileTheLinkIsLostKeepsNoSeat) {
+    if (GetParam().type == PlayMethodType::Play_MalayRy_3) GTEST_SKIP() << "its server says when one may go";
+    for (const bool isLobbyLost : {false, true}) {
+        SCOPED_TRACE(isLobbyLost);
+        Sit();
+        ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying; }));
+        Pass(1);
+        CutLink();
+        if (isLobbyLost) {  // once more: now there is a pause before the next try
+            ASSERT_TRUE(Until([] { return !TableWeb::IsIn(); }));
+            ASSERT_TRUE(Passes([&] { return IsAtTable(); }));
+            all.Control("drop");
+        }
+        ASSERT_TRUE(Until([] { return !TableWeb::IsIn() || MsgHideView::IsShowing(); }));
+        TableWeb::Leave(true);
+        EXPECT_TRUE(Passes([&] { return !FindSeat(); }, 10));
+        Pass(3);
+        EXPECT_TRUE(IsInLobby());
+    }
+}
+
 TEST_P(Ways, HeadsAndTheChatOpenByATap) {
     mStands = true;
     Sit();
@@ -671,7 +692,10 @@ TEST_P(Ways, TheKeyClosesWhatLiesOnTheTableAndKeepsTheSeat) {
     const std::vector<std::string> pages{"roleinfo_view_v2", "innerStore_view", "gamechat_view_v1", "help_view"};
     Node* bar = Node::FindInScene("UGUI/Root/" + table + GetParam().menu)->GetParent();
     Node* menu = bar->Find("btnsParent/rightTopNode/btnMenu_tr");
-    (menu ? menu : bar->Find("OutBtns_tr/rightTopBtn_tr/BtnDown_tr"))->Get<ButtonWarp>()->Press();
+    if (!menu) menu = bar->Find("OutBtns_tr/rightTopBtn_tr/BtnDown_tr");
+    const Vec3 at = SceneUIInfoMgr::Instance()->mUiCamera()->ToScreen(menu->GetPosition());
+    for (int twice = 0; twice < 2; ++twice) Click(fmt::format("{} {}", std::lround(at.x), std::lround(at.y)));
+    EXPECT_TRUE(IsShown(table + GetParam().menu)) << "a double click opens it";
     for (auto page = pages.rbegin(); page != pages.rend(); ++page) UIManager::Instance()->OpenView(*page);
     BeginNextRound();
     Frame(.1);

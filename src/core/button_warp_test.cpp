@@ -156,8 +156,9 @@ protected:
 TEST_F(BarTest, OnePanelIsOpenAtATimeAndAnyTouchClosesIt) {
     LogLines lines;
     GameCommonBtn bar(root, {}, [this] { calls += "help "; });
-    Tap({-300, 0});
-    EXPECT_TRUE(IsOpen("Down_tr"));
+    for (int i = 0; i < 2; ++i) Tap({-300, 0});
+    EXPECT_TRUE(IsOpen("Down_tr")) << "a double click opens";
+    Wait(.5);
     Tap({-300, 0});
     EXPECT_FALSE(IsOpen("Down_tr"));
     Tap({-300, 0});

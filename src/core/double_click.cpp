@@ -18,18 +18,21 @@ void ExpectSecondClick() {
     sLastClick = {};
 }
 
-bool IsStrayClick(const PointerEvent& e) {
-    constexpr double kSeconds = .5;
+bool IsSecondOfTwo(const PointerEvent& e) {
     constexpr float kNear = 24;  // design pixels: a finger never hits one spot twice
 
-    if (!e.target) return false;
     const Engine& engine = Engine::Get();
-    const Ref<IMsg> page = AndroidBackInvoke::GetFront();
     // The frame that made the page may have been long, and the click has waited for its end.
-    const bool isSoon = engine.GetTime() - engine.GetDeltaTime() - sLastClick.time < kSeconds;
+    const bool isSoon = engine.GetTime() - engine.GetDeltaTime() - sLastClick.time < kDoubleClick;
     const bool isNear = glm::distance(e.position, sLastClick.at) < kNear * engine.GetScreenSize().y / kDesignSize.y;
-    if (sLastClick.screen && isSoon && isNear && e.target != sLastClick.target && page != sLastClick.page) return true;
-    sLastClick = {Camera::Of(e.target.Get()), e.target, page, e.position, engine.GetTime()};
+    return sLastClick.screen && isSoon && isNear && e.target != sLastClick.target;
+}
+
+bool IsStrayClick(const PointerEvent& e) {
+    if (!e.target) return false;
+    const Ref<IMsg> page = AndroidBackInvoke::GetFront();
+    if (IsSecondOfTwo(e) && page != sLastClick.page) return true;
+    sLastClick = {Camera::Of(e.target.Get()), e.target, page, e.position, Engine::Get().GetTime()};
     return false;
 }
 

@@ -64,7 +64,8 @@ void GameCommonBtn::BindPanel(const char* button, const char* panel, Delegate<vo
         then(show);
     });
     ButtonWarp::Get(entry, kClick)->SetClickFunc([state, warp = mWarp_] {
-        if (warp && state->entry) warp->SetShow(state->entry.Get(), !state->isOpen);
+        if (!warp || !state->entry || (state->isOpen && warp->HasJustOpened())) return;
+        warp->SetShow(state->entry.Get(), !state->isOpen);
     });
 }
 

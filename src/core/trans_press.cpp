@@ -1,5 +1,7 @@
 #include "core/trans_press.h"
 
+#include "core/double_click.h"
+#include "engine/engine.h"
 #include "engine/log.h"
 
 namespace cr {
@@ -15,6 +17,7 @@ void TransePress::Catch(bool on) {
 }
 
 void TransePress::OnPointerDown(PointerEvent& e) {
+    if (IsSecondOfTwo(e)) return;  // else a double click closes what it has opened
     Catch(false);
     Node* target = nullptr;
     for (auto& hit : e.hits)
@@ -69,10 +72,15 @@ void WarpTransePress::SetShow(Node* panel, bool show) {
     if (!call) return LogError("No such panel: {}", panel ? panel->GetName() : "");
     if (show) {
         Catch(true);
+        mOpened = Engine::Get().GetTime();
         if (mCurrentShow_ && mCurrentShow_.Get() != panel) Find(mCurrentShow_)(false);
     }
     mCurrentShow_ = panel;
     call(show);
+}
+
+bool WarpTransePress::HasJustOpened() const {
+    return Engine::Get().GetTime() - mOpened < kDoubleClick;
 }
 
 void WarpTransePress::HideAll() {

@@ -33,6 +33,8 @@ public:
     void RegistHideShow(Node* panel, HideShow call);
     void RegistTranseCheckAc(Check check);  ///< hears of each press, until one answers true
     void SetShow(Node* panel, bool show);
+    /// The button that closes the panel again asks this: a double click opens.
+    bool HasJustOpened() const;
     void HideAll();
     void OnCreate() override;
 
@@ -42,6 +44,7 @@ private:
     std::vector<std::pair<Ref<Node>, HideShow>> mHideShowAc_;
     std::vector<Check> mTranseChecks_;
     Ref<Node> mCurrentShow_;
+    double mOpened = -1;  ///< when the last panel was
 };
 
 }  // namespace cr

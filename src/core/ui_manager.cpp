@@ -236,10 +236,10 @@ void UIManager::CloseAll(bool includeTopView) {
         if (ui) Hide(ui.Get(), true);
 }
 
-UIBase* UIManager::OpenBelow(std::string_view _uiName) {
+UIBase* UIManager::OpenBelow(std::string_view _uiName, const Args& objs) {
     const Views above = std::exchange(mNormalUiStack, {});
     mCurNormalSort = Base(ViewType::Normal);
-    UIBase* ui = OpenView(_uiName);
+    UIBase* ui = OpenView(_uiName, objs);
     for (auto& v : above) {
         if (!v || v.Get() == ui) continue;
         mNormalUiStack.push_back(v);

@@ -38,7 +38,8 @@ public:
     void HideView(std::string_view _uiName, UIBase* _ui = nullptr) { HideOrCloseView(_uiName, false, _ui); }
     void HideOrCloseView(std::string_view _uiName, bool _isClose, UIBase* _ui = nullptr);
     void CloseAll(bool includeTopView);
-    UIBase* OpenBelow(std::string_view _uiName);  ///< a normal view, and the open ones lie over it
+    /// A normal view, and the open ones lie over it.
+    UIBase* OpenBelow(std::string_view _uiName, const Args& objs = {});
 
     // Around an invitation to a private table.
     void HideAll();

@@ -85,7 +85,7 @@ TEST_F(GalleryTest, ItsWidgetsDoWhatTheySay) {
         {{"wait text 15,000", "click dark_btn", "advance 0.5"}, "dark"},
         {{"click dark_btn", "advance 0.5", "click blur_btn", "advance 0.5"}, "blur"},
         {{"click close_btn", "wait gone blurred"}, nullptr},
-        {{"click \"Table bar\"", "click btnMenu_tr", "wait Down_tr", "advance 0.2"}, "menu"},
+        {{"click \"Table bar\"", "click btnMenu_tr", "wait Down_tr", "advance 0.5"}, "menu"},
         {{"click btnMenu_tr", "wait gone Down_tr", "click btnMenu_tr", "wait Down_tr", "click btnHelp_tr",
           "wait gone Down_tr"},
          nullptr},

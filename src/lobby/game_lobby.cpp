@@ -426,10 +426,13 @@ int64_t GameLobby::CountRounds() const {
 }
 
 void GameLobby::OnceHasPlayed(std::string_view actionName, Action open) {
-    if (!open) return void(std::erase_if(mOnceHasPlayed, [&](auto& a) { return a.first == actionName; }));
     if (!HasPlayed() || mLastOpened == CountRounds() || !mOnceHasPlayed.empty())
         return Keep(mOnceHasPlayed, actionName, std::move(open));
     open();
+}
+
+void GameLobby::ForgetOnceHasPlayed(std::string_view actionName) {
+    std::erase_if(mOnceHasPlayed, [&](auto& a) { return a.first == actionName; });
 }
 
 void GameLobby::ShowLobbyView() {

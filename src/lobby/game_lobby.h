@@ -63,7 +63,8 @@ public:
     /// For all that opens by itself: now, or once the player has a round behind him and is back, one after each round.
     /// The action may run late: it asks itself whether there is still something to show. Of actions with one name, only
     /// the last.
-    void OnceHasPlayed(std::string_view actionName, Action open);  ///< none: it no longer waits
+    void OnceHasPlayed(std::string_view actionName, Action open);
+    void ForgetOnceHasPlayed(std::string_view actionName);  ///< what it would open is no longer due
 
     void EnterTutorialGame();
 

@@ -123,7 +123,7 @@ void ReceiveVideoReward(GameLobby&, gin::role::RewardAdsType& answer) {
 void ReceiveSignIn(GameLobby& lobby, gin::role::RetSignIn& answer) {
     if (answer.success()) return LogError("gain reward failed");
     lobby.GetPlayer().mutable_annexs()->set_sendtype(false);
-    lobby.OnceHasPlayed("sevenDays", {});
+    lobby.ForgetOnceHasPlayed("sevenDays");
     StopWaiting("sevenDayDaily_view");
     ShowAward(false, answer.golds());
 }

@@ -65,8 +65,8 @@ void StoreRow::Setup(int id, const lua_table_interface& table, std::string_view 
     Node* buy = Content()->Find(button);
     mPrice = buy->Find<Text>(price);
     ShowPrice(PurchaseMgr::Instance()->mDefaultPrice());
-    mLastClick = Engine::Get().GetRealTime();
-    ButtonWarp::Get(buy, kClick)->SetClickFunc({this, &StoreRow::OnClickBuy});
+    ButtonWarp::Get(buy, kClick)
+        ->SetClickFunc(GameCommonBtn::WarpClickFrequency({this, &StoreRow::OnClickBuy}, kBetweenTaps, ""));
     SlideOut();
 }
 
@@ -93,9 +93,6 @@ void StoreRow::SlideOut() {
 
 /// A guest hears first what an account is good for, and may go on without.
 void StoreRow::OnClickBuy() {
-    const double now = Engine::Get().GetRealTime();
-    if (now - mLastClick <= kBetweenTaps) return;
-    mLastClick = now;
     if (!PhoneServices::Need()) return;
     const Action buy = [product = mProduct, what = What()] {
         LogInfo("{}: {}", what, product);

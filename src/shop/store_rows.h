@@ -36,7 +36,6 @@ private:
     const lua_table_interface* mTable = nullptr;
     std::string mProduct;
     Ref<Text> mPrice;
-    double mLastClick = 0;
 };
 
 class storeBuyGoldsItem : public StoreRow {

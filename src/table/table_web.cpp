@@ -37,6 +37,14 @@ void ShowLobby(PlayMethodType game) {
     MsgMgr::Instance()->SendMsg(0, eMsg::eEnterLobby);
 }
 
+/// Else it plays on, and the next log-in leads back to it.
+void GiveSeatBack(PlayMethodType game) {
+    LostSeat::sIsUnwanted = true;
+    if (game != PlayMethodType::Play_Gin && GinEntryUtil::mMatchInfo) LostSeat::GiveBack(*GinEntryUtil::mMatchInfo);
+    if (game == PlayMethodType::Play_Gin && GinEntryUtil::mGinMatchInfo)
+        LostSeat::GiveBack(*GinEntryUtil::mGinMatchInfo);
+}
+
 std::shared_ptr<IWebFuction> MakeTransport(IWebConfig* owner, std::string_view lesson,
                                            std::shared_ptr<ILocalServer> server) {
     if (server) return std::make_shared<WarpLocalServerWeb>(owner, std::move(server));
@@ -86,6 +94,7 @@ void TableWeb::OnConnectSuc() {
 bool TableWeb::LetIn(const S2CMsgData& answer) {
     if (mState != eEntering) return true;
     mState = eIn;
+    mIsQuitLost = false;
     mWeb->AddHeart<GameHeart>();
     if (!std::exchange(mIsBack, false) || !IsBuiltAnew()) return true;
     Renew();
@@ -103,6 +112,10 @@ void TableWeb::SetGameId(int64_t id) {
 }
 
 void TableWeb::SendNetMsg(eMsgId id, const google::protobuf::Message& contract) {
+    if (id == eMsgId::CMD_C2S_GAME_QUIT) {
+        const auto* link = dynamic_cast<const WebSocketConnect*>(mWeb.get());
+        mIsQuitLost = link && link->IsBuilding() && (mState == eIn || mIsBack);
+    }
     // What is touched while the player comes back was meant for a table that has gone on.
     const bool isHeard = mState == eIn || id == eMsgId::CMD_C2S_GAME_ENTER || id == eMsgId::CMD_C2S_GAME_QUIT;
     if (!mReplay.mStopSendMsg && mState != eGone && isHeard) mWeb->SendMsg(id, contract);
@@ -155,6 +168,7 @@ void TableWeb::Leave(bool tells) {
     const auto web = sNow->mWeb;
     sNow->mReplay.mStopSendMsg = false;
     if (tells) sNow->SendNetMsg(eMsgId::CMD_C2S_GAME_QUIT, gin::game::Quit());
+    if (sNow->mIsQuitLost) GiveSeatBack(game);
     sNow->Drop();
     if (NetMgr::Instance()->GetGameWeb() == web) NetMgr::Instance()->CloseGameWeb();
     if (!IsHere()) ShowLobby(game);

@@ -42,7 +42,7 @@ bool firstGuide_view::IsDue(PlayMethodType game) {
 void firstGuide_view::OnCreate() {
     PopPage::OnCreate();
     ButtonWarp::Get(GetNode()->Find(kBegin), 2)->SetClickFunc({this, &firstGuide_view::OnClickSkipTutorial});
-    CloseBy({kSkip});
+    ButtonWarp::Get(GetNode()->Find(kSkip), -1)->SetClickFunc({this, &firstGuide_view::OnClickClose});
 }
 
 void firstGuide_view::OnShow(const Args& args) {
@@ -52,6 +52,11 @@ void firstGuide_view::OnShow(const Args& args) {
     const auto reward = lesson < 0 ? 0 : singleValue::GetInt(GetLessons()[static_cast<size_t>(lesson)].reward);
     if (auto* text = GetNode()->Find<Text>(kContent))
         SetFitting(text, lesson < 0 ? "" : Localization::Format("TUT_TUT_UI_02", Amount(reward)), 32);
+}
+
+void firstGuide_view::Close() {
+    if (!IsClosing()) SetThen([] { MsgMgr::Instance()->SendMsg(0, eMsg::eReCallPlayNow, false); });
+    PopPage::Close();
 }
 
 void firstGuide_view::OnClickSkipTutorial() {

@@ -120,6 +120,14 @@ TEST_F(LessonTest, IsOfferedOnce) {
         EXPECT_TRUE(isDue());
         UIManager::Instance()->OpenView("firstGuide_view", {PlayMethodType::Play_13});
         Pass(1);
+        if (!learns) {  // the key is no answer
+            AndroidBackInvoke::DoBack();
+            Pass(1);
+            EXPECT_TRUE(isDue());
+            EXPECT_FALSE(Tutorial::IsInTutorial());
+            UIManager::Instance()->OpenView("firstGuide_view", {PlayMethodType::Play_13});
+            Pass(1);
+        }
         struct : IMsg {
             bool HandleMsg(int, eMsg, const Extra& extra) override {
                 answers += extra.Flag() ? "play " : "learn ";

@@ -151,7 +151,7 @@ void poker_view::OnShow(const Args& args) {
 }
 
 void poker_view::TogglePanel(const Ref<Node>& panel, bool isOpen) {
-    if (!GetPanels() || !panel) return;
+    if (!GetPanels() || !panel || (isOpen && GetPanels()->HasJustOpened())) return;
     isOpen ? GetPanels()->HideAll() : GetPanels()->SetShow(panel.Get(), true);
 }
 

@@ -191,6 +191,18 @@ TEST_F(Gin10Seen, WhoAwaitsARivalMayGo) {
     EXPECT_EQ(change->mState(), ButtonWarp::eDisable);
 }
 
+TEST_F(Gin10Seen, NobodyLeavesBeforeThePageWithThePrize) {
+    all.Control("luck 9 " + Role());
+    Enter();
+    for (int round = 0; !Flow().mCurGinJiesuanResultData; ++round) {
+        ASSERT_LT(round, 9);
+        PlayRound();
+    }
+    ASSERT_TRUE(game_view::mIns);
+    MsgMgr::Instance()->SendMsg(0, eMsg::eClickExitGame);
+    EXPECT_TRUE(Gin10Rummy::mIsInGame());
+}
+
 TEST_F(Gin10Seen, SortingBringsMeldsTogether) {
     all.Control("knock 1 " + Role());
     Enter();

@@ -106,6 +106,7 @@ void Gin10BtnsListener::SetBtnText() {
 
 void Gin10BtnsListener::ExitGame() {
     auto& game = Game();
+    if (game.mCurGinJiesuanResultData) return;  // the game is over, and the page that tells it leads out
     if (game.GetPlayerCount() <= 1 || !game.isStakePaid()) return game.QuitGame();
     AskToLeave(Localization::Format("GV_18", Amount(game.GetPoint2Gold())), [] {
         if (Gin10Rummy::mIsInGame()) Game().QuitGame();

@@ -178,7 +178,7 @@ PoolDropDeclareShow::PoolDropDeclareShow(std::vector<eMsg> ms) : BusModel(std::m
 
 void PoolDropDeclareShow::OnMsg(eMsg id, const Extra& extra) {
     if (id == eMsg::eRivalDeclared) return ShowDeclared(extra.Text());
-    mView->DisableTopUIs();
+    mView->ClosePanels();
     for (auto& player : Gin13Rummy::Instance()->mWarpPlayers()) ShowDeclared(player->GetRoleId());
 }
 

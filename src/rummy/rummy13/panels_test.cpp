@@ -117,9 +117,10 @@ TEST_F(PanelsTest, OnePanelIsOpenAtATime) {
     Wait(.5);
     EXPECT_TRUE(At().Down_tr->IsActive());
     EXPECT_EQ(At().TableInfo_tr->GetAnchoredPosition().x, 424);
+    Wait(.5);
     Click(press);
     EXPECT_FALSE(At().Down_tr->IsActive());
-    Click(press);
+    for (int i = 0; i < 2; ++i) Click(press);  // a double click
     EXPECT_TRUE(At().Down_tr->IsActive());
     Click("640 250");
     EXPECT_FALSE(At().Down_tr->IsActive());

@@ -120,7 +120,7 @@ protected:
         view.HideHandCard(false);
         if (auto* heads = view.mGameHead()) heads->DisableAllHeadTimerAndOverTimeAudio();
         view.DisableAllTableThing();
-        view.DisableTopUIs();
+        view.ClosePanels();
         MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);
         return static_cast<bool>(game_view::mIns);
     }

@@ -241,6 +241,8 @@ TEST_F(GameView, AShowClosesWhatLiesOverTheTable) {
     UIManager::RegistView<Shop>("innerStore_view");
     const Ref shop = UIManager::Instance()->OpenView("innerStore_view");
     ASSERT_TRUE(shop);
+    view->ClosePanels();
+    EXPECT_TRUE(shop) << "he has nothing to do at the table";
     view->DisableTopUIs();
     EXPECT_FALSE(shop);
 }

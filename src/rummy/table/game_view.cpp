@@ -564,10 +564,19 @@ void game_view::EnableGinKikeInfo(bool show, int num, std::string_view text) {
     MsgMgr::Instance()->SendMsg(0, eMsg::eShowGinKnock, show);
 }
 
-void game_view::DisableTopUIs() {
+static void CloseOpen(std::initializer_list<const char*> views) {
     auto* ui = UIManager::Instance();
-    for (const char* name : {"jiesuan_view", "gamechat_view", "roleinfo_view_v2", "help_view", "innerStore_view"})
+    for (const char* name : views)
         if (const Node* view = ui->UiParent()->Find(name)) ui->CloseView(name, view->Get<UIBase>());
+}
+
+void game_view::DisableTopUIs() {
+    CloseOpen({"gamechat_view", "roleinfo_view_v2", "help_view", "innerStore_view"});
+    ClosePanels();
+}
+
+void game_view::ClosePanels() {
+    CloseOpen({"jiesuan_view"});
     RoomHooks::Get().people.hideFaces();
     auto* top = mNodes.TopEv_tr ? mNodes.TopEv_tr->Get<TransePress>() : nullptr;
     if (!top) return;

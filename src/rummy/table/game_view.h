@@ -99,7 +99,8 @@ public:
     void HideHandCard(bool immediately);
     void SetPointTxtNum(int num);
     void EnableGinKikeInfo(bool show, int num, std::string_view text);
-    void DisableTopUIs();
+    void ClosePanels();    ///< the table's own
+    void DisableTopUIs();  ///< the player's pages too, since he has something to do at the table
     void DisableAllTableThing();
     void SetBottomIconActive(bool show);
     void SetHeadSrcPos();

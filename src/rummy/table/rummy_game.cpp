@@ -30,14 +30,16 @@ void RotateToLobby() {
     scene->SetRig(scene->mSceneInfo().mCamLobbyPos, scene->mSceneInfo().mCamLobbyForward);
 }
 
-/// Between rounds, what the player has opened over the table stays.
+/// Between rounds, what the player has opened over the table or its result stays.
 void CloseTableViews() {
-    constexpr const char* kTable = "game_view";
-    auto find = [](std::string_view name) { return Node::FindInScene(fmt::format("UGUI/Root/{}", name)); };
-    if (!find(kTable)) return UIManager::Instance()->CloseAll(false);
+    bool isAtTable = false;
     for (const char* name : {"dropTipsWindow_view", "jiesuan_view", "jiesuan_prix_view", "poolJiesuanResult_view",
-                             "gin10_view", "GinJiesuanResult_view", kTable})
-        if (Node* view = find(name)) UIManager::Instance()->CloseView(name, view->Get<UIBase>());
+                             "gin10_view", "GinJiesuanResult_view", "game_view"})
+        if (Node* view = Node::FindInScene(fmt::format("UGUI/Root/{}", name))) {
+            UIManager::Instance()->CloseView(name, view->Get<UIBase>());
+            isAtTable = true;
+        }
+    if (!isAtTable) UIManager::Instance()->CloseAll(false);
 }
 
 GinBtnsListenerBase* FindButtons() {

@@ -2,6 +2,7 @@
 
 #include "contracts/role_compete.pb.h"
 #include "core/android_back.h"
+#include "core/pop_page.h"
 #include "lobby/contests.h"
 #include "lobby/game_choice.h"
 #include "rummy/rummy13/flow_rig.h"
@@ -138,6 +139,28 @@ TEST_F(ResultsTest, TheListCanGoWhileItsRowsAreMade) {
             if (Gin13Rummy::mIsInGame()) Flow().QuitGame();
         }
     }
+}
+
+/// It comes by itself: a key that was meant for the page would give up the seat.
+TEST_F(ResultsTest, APageThatLiesOpenStaysBeforeTheResultAndTheNextRound) {
+    UIManager::RegistView<PageView>("help_view");
+    const auto open = [] { return Ref(UIManager::Instance()->OpenView("help_view")); };
+    Sit();
+    auto page = open();
+    jiesuan_view::OpenView({true, true, false, MakeOver()});
+    Wait(.5);
+    ASSERT_TRUE(page);
+    AndroidBackInvoke::DoBack();
+    Wait(.5);
+    EXPECT_FALSE(page);
+    EXPECT_TRUE(IsShown("jiesuan_view"));
+    EXPECT_TRUE(Gin13Rummy::mIsInGame());
+
+    page = open();
+    SayPlayers<gin::game::PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND);
+    Wait(.5);
+    EXPECT_FALSE(IsOpen("jiesuan_view"));
+    EXPECT_TRUE(page);
 }
 
 TEST_F(ResultsTest, ALookBackLeavesTheTableAlone) {
