@@ -109,7 +109,7 @@ TEST_F(Evening, FromTheFirstStartToTheNextMorning) {
         Pupil pupil{asha, kLessons[0], "hin"};
         pupil.Take();
         pupil.Play();
-        EXPECT_EQ(GetAccount(asha.role).gold(), before + 2000);
+        EXPECT_TRUE(asha.Until([&] { return GetAccount(asha.role).gold() == before + 2000; }));
         asha.TakeAward();
         ExpectSameBooks(asha);
     });

@@ -95,8 +95,11 @@ struct Pupil {
         }
     }
     void Act(const Json& step, bool twice) {
-        if (step.at("guide_type") == 0) {  // while the lobby is sought, taps are lost
-            EXPECT_TRUE(player.Until([&] { return player.Tap("guideEvent_tr") && !player.Sees("guideEvent_tr"); }));
+        if (step.at("guide_type") == 0) {
+            // While the lobby is sought, taps are lost. On a slow machine, the next words may come with the tap.
+            EXPECT_TRUE(player.Until([&, words = GetWords(step)] {
+                return !Says(words) || (player.Tap("guideEvent_tr") && !player.Sees("guideEvent_tr"));
+            }));
             return;
         }
         for (auto& target : GetTargets(step)) {

@@ -23,10 +23,7 @@ public:
     /// isQuiet: no gift opens a page by itself.
     explicit Road(standin::Host::eClock clock = standin::Host::eReal, bool isQuiet = true) {
         signal(SIGPIPE, SIG_IGN);
-        // Packs are replaced, never written to: links will do.
-        namespace fs = std::filesystem;
-        fs::copy(CONTENT "/release", folder / "release",
-                 fs::copy_options::recursive | fs::copy_options::create_hard_links);
+        std::filesystem::copy(CONTENT "/release", folder / "release", std::filesystem::copy_options::recursive);
         StartServers(clock);
         if (isQuiet) servers->Control("quiet");
     }

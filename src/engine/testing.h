@@ -1,11 +1,19 @@
 #pragma once
 // Aids for the tests of every room.
+#include <dirent.h>
+#include <fcntl.h>
 #include <stdlib.h>
+#include <unistd.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <mutex>
+#include <optional>
 #include <string>
+#include <string_view>
+#include <thread>
+#include <utility>
 #include <vector>
 
 #include "engine/log.h"
@@ -87,5 +95,36 @@ public:
 private:
     std::string mPath;
 };
+
+/// Returns when every other thread of this program waits for something: what they had to do is done, and servers on
+/// this machine have answered, however busy it is.
+inline void LetOthersFinish() {
+    // How often each has gone to sleep. None: one runs, or would like to.
+    auto look = []() -> std::optional<std::string> {
+        std::string all;
+        DIR* tasks = opendir("/proc/self/task");
+        const std::string self = std::to_string(gettid());
+        bool isQuiet = true;
+        for (const dirent* task; isQuiet && (task = readdir(tasks));) {
+            const std::string name = task->d_name;
+            if (name[0] == '.' || name == self) continue;
+            char text[4096];
+            const int file = openat(dirfd(tasks), (name + "/status").c_str(), O_RDONLY | O_CLOEXEC);
+            const ssize_t size = file < 0 ? 0 : read(file, text, sizeof text);
+            if (file >= 0) close(file);
+            if (size <= 0) continue;  // it has ended
+            const std::string_view status(text, static_cast<size_t>(size));
+            isQuiet = status.find("State:\tS") != status.npos;
+            all += name;
+            all += status.substr(std::min(status.find("voluntary_ctxt"), status.size()));
+        }
+        closedir(tasks);
+        return isQuiet ? std::optional(all) : std::nullopt;
+    };
+    for (std::optional<std::string> before, now = look();; before = std::exchange(now, look())) {
+        if (now && now == before) return;  // so all slept at once, and none has woken another
+        std::this_thread::yield();
+    }
+}
 
 }  // namespace cr

@@ -24,6 +24,13 @@ protected:
     }
     ~ServerRig() override { EndClient(); }
 
+    /// The servers' time goes on with the player's, once they have heard what he has said.
+    void Pass(double seconds) {
+        LetOthersFinish();
+        all.GetHost().Advance(seconds);
+        Frame(seconds);
+    }
+
 private:
     static EngineConfig Config(const TemporaryFolder& data, EngineConfig c) {
         c.dataFolder = data / "client";

@@ -4,7 +4,6 @@
 #include <gmock/gmock.h>
 
 #include <random>
-#include <thread>
 
 #include "boot/login_mgr.h"
 #include "contracts/common.pb.h"
@@ -44,26 +43,11 @@ protected:
         ASSERT_TRUE(GinEntryUtil::EnterGame(0, false));
     }
 
-    /// The server's time goes on, and what it says arrives.
-    void Pass(double seconds = 0.05) {
-        all.GetHost().Advance(seconds);
-        Frame(seconds);
-    }
-    /// What was asked is answered, and what was said has arrived, before more time is gone: a last beat has come back
-    /// behind it. A link that is lost or held up is not waited for.
+    void Pass(double seconds = 0.05) { ServerRig::Pass(seconds); }
+    /// What was asked is answered, and what was said has arrived, before more time is gone.
     void Settle() {
-        constexpr auto kLongest = std::chrono::milliseconds(2);
-        const auto end = std::chrono::steady_clock::now() + kLongest;
-        bool isBack = false;
-        const NetMgr::Handler hear = [&, mark = ++mBeats](const S2CMsgData& beat) { isBack |= beat.session == mark; };
-        NetMgr::Instance()->RegistHandle(CMD_S2C_GAME_KEEPALIVE, hear, false);
-        if (auto* link = dynamic_cast<WebSocketConnect*>(NetMgr::Instance()->GetGameWeb().get()))
-            link->SendMsg(CMD_C2S_GAME_KEEPALIVE, gin::common::KeepAlive(), mBeats, 1, {});
-        while (!isBack && std::chrono::steady_clock::now() < end) {
-            std::this_thread::yield();
-            Frame();
-        }
-        NetMgr::Instance()->UnRegistHandle(CMD_S2C_GAME_KEEPALIVE, hear);
+        LetOthersFinish();
+        Frame();
     }
     template <class F>
     [[nodiscard]] bool Passes(F holds) {
@@ -181,8 +165,7 @@ protected:
         }
     }
 
-    int mStarted = 0;                                    ///< rounds
-    uint32_t mBeats = NetMgr::HEARTMODEVAL + 1'000'000;  ///< numbers that no heart uses
+    int mStarted = 0;  ///< rounds
     std::mt19937 mRandom{13};
 };
 

@@ -51,9 +51,9 @@ protected:
         data.Write("pack", MakePack({{file, text}}, 1));
         ASSERT_TRUE(engine.GetAssets().OpenPack(data / "pack", "change"));
         const auto loading = engine.GetAssets().LoadPack("change");
-        for (int i = 0; i < 2000 && !loading->IsDone(); ++i) {
+        while (!loading->IsDone()) {
+            LetOthersFinish();
             engine.Frame(0);
-            usleep(1000);
         }
         ASSERT_TRUE(loading->IsOk());
     }

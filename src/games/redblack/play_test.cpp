@@ -25,48 +25,26 @@ protected:
     }
 
     void Enter() {
-        mIsQuiet = false;
-        const auto now = std::chrono::steady_clock::now;
-        auto asked = now();
+        double asked = sNow;
         ASSERT_TRUE(GinEntryUtil::enterRedBlack());
         ASSERT_TRUE(Until([&] {
             if (IsAtTable() && Data::mShowData) return true;
             // A link that broke too often leads back to the lobby: the player tries again.
-            if (!IsAtTable() && now() - asked > std::chrono::seconds(5)) {
-                asked = now();
+            if (!IsAtTable() && sNow - asked > 5) {
+                asked = sNow;
                 GinEntryUtil::enterRedBlack();
             }
-            TableRig::Pass(0.002);  // the first word may be lost
+            TableRig::Pass(0.01);  // the first word may be lost
             return false;
         }));
     }
     /// The table's server never waits for a player: its time goes on when all that was said has been heard.
     void Pass(double seconds = 0.1) {
-        if (!std::exchange(mIsQuiet, true)) Listen();
-        TableRig::Pass(seconds);
-        Listen();
-    }
-    void Listen() {
-        if (!IsAtTable()) return;
-        Watch();
-        mHasHeard = false;
-        NetMgr::Instance()->RegistHandle(CMD_S2C_GAME_BLACKRED_RECORD, mHear);
-        const auto web = NetMgr::Instance()->GetGameWeb();
-        TableWeb::Send(CMD_C2S_GAME_BLACKRED_RECORD, gin::common::EmptyMessage());
-        auto now = std::chrono::steady_clock::now;
-        const auto late = now() + std::chrono::milliseconds(std::exchange(mIsCut, false) ? 0 : 60);
-        bool isLate = false;
-        EXPECT_TRUE(Until([&] {
-            if (mHasHeard || NetMgr::Instance()->GetGameWeb() != web) return true;
-            if (now() < late) return false;
-            isLate = true;
-            // Some answers are held back, some questions find no link.
-            TableRig::Pass(0.02);
-            TableWeb::Send(CMD_C2S_GAME_BLACKRED_RECORD, gin::common::EmptyMessage());
-            return false;
-        }));
-        const auto end = now() + std::chrono::milliseconds(30);
-        while (isLate && now() < end) Frame();  // the other answers
+        for (int i = 0; i < 2; ++i) {
+            if (IsAtTable()) Watch();
+            if (!i) TableRig::Pass(seconds);
+            Settle();
+        }
     }
     template <class F>
     [[nodiscard]] bool Passes(F holds) {
@@ -84,7 +62,6 @@ protected:
         bet.set_type(static_cast<gin::game::onceRaise::RaiseType>(area));
         bet.set_index(static_cast<gin::game::onceRaise::BetIndex>(chip));
         TableWeb::Send(CMD_C2S_GAME_BLACKRED_BET, bet);
-        mIsQuiet = false;
         return answer;
     }
 
@@ -129,10 +106,7 @@ protected:
         for (size_t area = 0; area < kRBAreas; ++area) ASSERT_EQ(data->GetTotal(area), data->GetGold(all, area));
     }
 
-    bool mHasHeard = false, mIsTroubled = false;
-    bool mIsQuiet = false;  ///< nobody has said anything since all was heard
-    bool mIsCut = false;    ///< nothing is heard until the player is back
-    const NetMgr::Handler mHear = [this](const S2CMsgData&) { mHasHeard = true; };
+    bool mIsTroubled = false;
     std::map<eMsgId, int> mHeard;
 };
 
@@ -189,8 +163,7 @@ TEST_F(RedBlackPlay, MoneyAndBetsAreRightIn300Rounds) {
     while (results < kRounds) {
         if (!IsAtTable()) Enter();  // a link that breaks too often is given up
         const int trouble = static_cast<int>(mRandom() % 1000);
-        if (trouble < 32) mIsQuiet = false;
-        if (trouble < 8) CutLink(), mIsCut = true;
+        if (trouble < 8) CutLink();
         if (trouble >= 8 && trouble < 12) Restart();
         if (trouble >= 12 && trouble < 32) {
             constexpr eMsgId kLost[] = {CMD_S2C_GAME_BLACKRED_SHOW, CMD_S2C_GAME_BLACKRED_RAISE,
