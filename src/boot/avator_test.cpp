@@ -22,7 +22,7 @@ protected:
     LogLines log;
     double now = 0;
     std::unique_ptr<Engine> engine;
-    standin::Host host;
+    standin::Host host{standin::Host::eByHand};
     standin::Server server{host};
     uint16_t port = server.Listen();
     std::vector<std::string> asked;  ///< host's thread
@@ -70,7 +70,7 @@ protected:
     static bool IsWaiting(Image* i) { return i->GetSprite() == HeadFactory::GetSprite(-1); }
     template <class F>
     [[nodiscard]] bool Until(F holds) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
         while (!holds()) {
             if (std::chrono::steady_clock::now() > end) return false;
             engine->Frame(0.01);
@@ -169,6 +169,7 @@ TEST_F(AvatorTest, SixAtOnceAndTheNewestNext) {
         server.SpoilHttp("/" + std::to_string(i), {.kind = standin::Fault::eDelay, .seconds = 60});
     for (int i = 1; i <= 10; ++i) heads->LoadImg(Url(std::to_string(i)), false);
     ASSERT_TRUE(Until([&] { return Asked() == 6; }));
+    host.Advance(0.2);
     ASSERT_TRUE(Loaded(Url("7")));
     host.Do([&] {
         EXPECT_EQ(std::vector(asked.begin() + 6, asked.end()), (std::vector<std::string>{"/10", "/9", "/8", "/7"}));

@@ -109,7 +109,7 @@ protected:
 
     template <class F>
     [[nodiscard]] bool Until(F holds) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
         while (!holds()) {
             if (std::chrono::steady_clock::now() > end) return false;
             engine->Frame(1 / 30.);

@@ -274,16 +274,11 @@ protected:
         posix_spawn_file_actions_destroy(&quiet);
         return child;
     }
-    /// From the first file of the change to its last.
-    template <class F>
-    void WaitForChange(const std::string& last, F whenItBegan) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-        auto waitFor = [&](auto holds) {
-            while (!holds() && std::chrono::steady_clock::now() < end) std::this_thread::yield();
-        };
-        waitFor([&] { return std::filesystem::exists(folder / "data/AssetBundle.new"); });
-        whenItBegan();
-        waitFor([&] { return folder.Read("data/version_1.txt") == last; });
+    bool HasChanged(const std::string& now) { return folder.Read("data/version_1.txt") == now; }
+    /// On a busy machine, the change may be over before anybody has looked.
+    void WaitForBegin(const std::string& last) {
+        while (!std::filesystem::exists(folder / "data/AssetBundle.new") && !HasChanged(last))
+            std::this_thread::yield();
     }
 };
 
@@ -305,23 +300,20 @@ TEST_F(KilledUpdate, TheNextStartFindsTheOldSetOrTheNewOne) {
 
     int whole[2] = {};
     for (bool fresh : {false, true}) {
-        Clock::duration length{};
+        auto length =
+            Clock::duration::max();  // of a change: the shortest yet, since others had to wait for a processor
         auto run = [&](Clock::duration killAfter) {
             RestoreData(fresh);
             const pid_t child = Spawn();
-            Clock::time_point began;
-            if (killAfter == Clock::duration::max()) {
-                WaitForChange(second, [&] { began = Clock::now(); });
-                length = Clock::now() - began;
-            } else {
-                while (!std::filesystem::exists(folder / "data/AssetBundle.new")) std::this_thread::yield();
-                for (began = Clock::now(); Clock::now() - began < killAfter;) std::this_thread::yield();
-            }
+            WaitForBegin(second);
+            const auto began = Clock::now();
+            while (Clock::now() - began < killAfter && !HasChanged(second)) std::this_thread::yield();
+            if (HasChanged(second)) length = std::min(length, std::max(Clock::now() - began, Clock::duration(1000)));
             kill(child, SIGKILL);
             waitpid(child, nullptr, 0);
         };
         run(Clock::duration::max());
-        for (int i = 0; i < 10; ++i) {
+        for (int i = 0; i < 10 || !whole[0]; ++i) {
             run(Clock::duration(random() % (length.count() * 11 / 10)));
             Begin();
             ASSERT_TRUE(PackStage::Settle());
@@ -332,7 +324,6 @@ TEST_F(KilledUpdate, TheNextStartFindsTheOldSetOrTheNewOne) {
             EXPECT_EQ(GetSet(), second);
         }
     }
-    EXPECT_GT(whole[0], 0) << "none was killed before its end";
 }
 
 }  // namespace

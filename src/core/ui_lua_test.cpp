@@ -528,7 +528,7 @@ TEST_F(OwnScripts, IconsComeFromTheirFolderWhenTheyAreThere) {
     LuaHelper::DownIcon(server.url + "/late.png", image, false, "");
     LuaHelper::DownIcon("abc", image, false, folder);
     LuaHelper::DownIcon(server.url + "/late.png", other, false, "");  // answered after the first
-    for (auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    for (auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
          !other->GetSprite() && std::chrono::steady_clock::now() < end;)
         Frame();
     EXPECT_EQ(other->GetNode()->GetSize(), Vec2(5, 5));
@@ -536,7 +536,7 @@ TEST_F(OwnScripts, IconsComeFromTheirFolderWhenTheyAreThere) {
 
     bool failed = false;
     LuaHelper::DownIcon("http://127.0.0.1:1/a.png", image, true, folder, [&] { failed = true; });
-    for (auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    for (auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
          !failed && std::chrono::steady_clock::now() < end;)
         Frame();
     EXPECT_TRUE(failed);

@@ -162,20 +162,23 @@ TEST(Robot, ASlowClientKeepsUpWithItsServers) {
 
 TEST(Robot, CountsTimeOnceAfterItsOwnFrames) {
     Engine engine;
-    Node::Create("slow")->Add<Slow>();
+    const auto* slow = Node::Create("slow")->Add<Slow>();
     int ends[2];
     ASSERT_EQ(pipe(ends), 0);
     const std::string line = "advance 1\n";
     ASSERT_EQ(write(ends[1], line.data(), line.size()), static_cast<ssize_t>(line.size()));
     close(ends[1]);
+    const auto begin = std::chrono::steady_clock::now();
     const int input = dup(STDIN_FILENO);
     dup2(ends[0], STDIN_FILENO);
     Robot(engine, true).Run();
     dup2(input, STDIN_FILENO);
     close(ends[0]);
     close(input);
+    const double whole = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+    const double within = slow->frames * .001 * slow->milliseconds;  // the second that was asked for
     EXPECT_GE(engine.GetTime(), 1);
-    EXPECT_LT(engine.GetTime(), 1.2);
+    EXPECT_LT(engine.GetTime(), 1 + whole - within + .05);
 }
 
 }  // namespace

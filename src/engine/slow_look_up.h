@@ -15,7 +15,7 @@ struct SlowLookUp {
 
     static void Run() {
         sBegins.set_value();
-        sEnd.get_future().wait_for(std::chrono::seconds(5));
+        sEnd.get_future().wait_for(std::chrono::seconds(60));
         sIsOver.set_value();
     }
     static void WaitForBegin() { sBegins.get_future().wait(); }

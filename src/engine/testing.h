@@ -121,10 +121,9 @@ inline void LetOthersFinish() {
         closedir(tasks);
         return isQuiet ? std::optional(all) : std::nullopt;
     };
-    for (std::optional<std::string> before, now = look();; before = std::exchange(now, look())) {
-        if (now && now == before) return;  // so all slept at once, and none has woken another
-        std::this_thread::yield();
-    }
+    // Twice the same: all slept at once, and none has woken another.
+    for (std::optional<std::string> before, now = look(); !now || now != before; before = std::exchange(now, look()))
+        if (!now) std::this_thread::yield();
 }
 
 }  // namespace cr

@@ -216,7 +216,6 @@ TEST_F(Purchases, NothingIsPaidAndForgotten) {
         GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_QUEST_BUY, order);
         for (size_t step = 0; client && step < 2000; ++step) {
             client->Step(0.02);
-            std::this_thread::sleep_for(std::chrono::microseconds(pick(300)));
             if (Shopper::IsOpen("purchase_sheet")) client->player.Do("click purchase_sheet/ViewNode_tr/buy_tr");
             if (step == moment && (trouble == eKill || trouble == eCut) && Unconsumed(all))
                 ++happened["(between payment and end)"];

@@ -14,7 +14,6 @@
 #include "lobby/role_info.h"
 #include "lobby/server_rig.h"
 #include "net/net_mgr.h"
-#include "net/web_socket_connect.h"
 
 namespace cr {
 
