@@ -62,7 +62,8 @@ protected:
         engine.reset();
     }
 
-    /// Time passes only when all has been done that was due: however busy the machine is, no answer is late.
+    /// Time passes only when all threads have done what was due. What the kernel still holds back is not seen: so there
+    /// are limits below and above, too.
     void Frame(double seconds = 0) {
         if (seconds > 0) LetOthersFinish();
         sNow = sNow + seconds;
@@ -80,7 +81,8 @@ protected:
     void Wait(double seconds) {
         for (long n = std::lround(seconds * 10); n > 0; --n) Frame(0.1);
     }
-    /// Frames in which no time passes, unless told otherwise, until the network has done its part.
+    /// Frames in which no time passes, unless told otherwise, until the network has done its part. Game time runs at
+    /// most ten times as fast as real time: on a busy machine, answers would come after their time-outs.
     template <class F>
     [[nodiscard]] bool Until(F holds, double seconds = 0) {
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
@@ -88,6 +90,7 @@ protected:
             if (std::chrono::steady_clock::now() > end) return false;
             Frame(seconds);
             std::this_thread::yield();
+            std::this_thread::sleep_for(std::chrono::duration<double>(seconds / 10));
         }
         return true;
     }

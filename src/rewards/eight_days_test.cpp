@@ -76,7 +76,12 @@ protected:
         EXPECT_EQ(Account().gem(), gems);
     }
     void NextDay() {
-        all.GetHost().Advance(24 * 60 * 60);
+        // Step by step: the link would choke on a whole day's chat, and its beats with it.
+        constexpr int kSteps = 240;
+        for (int i = 0; i < kSteps; ++i) {
+            all.GetHost().Advance(24. * 60 * 60 / kSteps);
+            Settle();
+        }
         EXPECT_TRUE(Until([] { return Me().annexs().sendtype() && !Me().annexs().todayboard(); }, .01));
     }
     void WatchVideo(const std::string& button) {
