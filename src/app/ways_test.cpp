@@ -126,8 +126,14 @@ protected:
     }
     static std::string Role() { return RoleInfo::Instance()->mSelfId(); }
 
+    /// The servers' time goes on with the player's.
     void Pass(double seconds) {
-        for (double t = 0; t < seconds; t += .1) mStands ? Frame(.1) : ServerRig::Pass(.1);
+        for (double t = 0; t < seconds; t += .1) {
+            if (!mStands) all.GetHost().Advance(.1);
+            Frame(.1);
+            const bool waits = !TableWeb::IsIn() || MsgHideView::IsShowing();  // what was said arrives in time
+            std::this_thread::sleep_for(std::chrono::milliseconds(waits ? 12 : 2));
+        }
     }
     template <class F>
     [[nodiscard]] bool Passes(F holds, double seconds = 60) {
