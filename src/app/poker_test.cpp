@@ -151,6 +151,7 @@ TEST_F(Poker, ANewcomerTriesEveryButton) {
     ASSERT_TRUE(StandsAtTurn([&] { return me.Sees("ratioShowBtn_tr"); }));
     me.Click("ratioShowBtn_tr/root");
     EXPECT_TRUE(Shows("ratioResultShow_tr", "%"));
+    me.Do("advance 0.5");  // two quick taps would be one double click
     EXPECT_TRUE(me.Tap("ratioShowBtn_tr/root"));
     EXPECT_FALSE(me.Sees("ratioResultShow_tr"));
 
