@@ -80,13 +80,13 @@ uint32_t sAskedAfter = 0;  ///< the last request for a table has a higher number
 void AskAndWait(eMsgId id, const google::protobuf::Message& request) {
     constexpr float kMostSeconds = 5;
     sAskedAfter = NetMgr::GetSessionId();
-    LostSeat::sIsUnwanted = false;
+    LostSeat::sUnwanted = 0;
     GameLobby::Instance()->SendNetMsg(id, request);
     GameChoice::Get().isConnectMatch = true;
     After(kMostSeconds, [asked = sAskedAfter] {
         if (asked != sAskedAfter || !GameLobby::Exists() || !GameChoice::Get().isConnectMatch) return;
         GameChoice::Get().isConnectMatch = false;
-        LostSeat::sIsUnwanted = true;
+        LostSeat::sUnwanted = LostSeat::kAny;
         TipsMessage::Open(Localization::GetStr("SERVER_ERROR_8"));
         if (!GameLobby::InGame()) UIManager::Instance()->OpenView("lobby_view_v2");
     });
@@ -201,7 +201,7 @@ bool EnterAnswered(PlayMethodType game, const std::shared_ptr<M>& answer, std::s
 /// An answer that nobody waits for opens nothing. It may name the table where the player sits by now.
 template <class M>
 void Decline(const S2CMsgData& data, const std::shared_ptr<M>& kept) {
-    LostSeat::sIsUnwanted = false;
+    LostSeat::sUnwanted = 0;
     M answer;
     if (data.errorCode || !data.Read(answer)) return;
     const bool isHisGame = answer.game_detail().game_type() == static_cast<int>(GameChoice::Get().mCurChooseGameType);

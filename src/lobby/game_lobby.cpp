@@ -186,7 +186,7 @@ void GameLobby::ReleaseData() {
     mRecords->rewards.ReleaseDataWhenRewardsFromAdsFinsihed();
     mRecords->choice.isConnectMatch = false;
     LostSeat::sNone = {};
-    LostSeat::sIsUnwanted = false;
+    LostSeat::sUnwanted = 0;
 }
 
 void GameLobby::ReConnectReleaseData() {
@@ -332,7 +332,9 @@ void GameLobby::LobbyConnectServerCallBack(const S2CMsgData& data) {
     Post(eMsg::eLoginSuc);
     if (IsRelease()) return;  // somebody logged out
     const Action noSeat = std::exchange(LostSeat::sNone, {});
-    const bool isUnwanted = std::exchange(LostSeat::sIsUnwanted, false);
+    const int64_t unwanted = std::exchange(LostSeat::sUnwanted, 0);
+    const bool isUnwanted =
+        LostSeat::IsUnwanted(answer->match(), unwanted) || LostSeat::IsUnwanted(answer->gin_match(), unwanted);
     if (isUnwanted) {
         LostSeat::GiveBack(answer->match());
         LostSeat::GiveBack(answer->gin_match());

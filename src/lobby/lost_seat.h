@@ -13,8 +13,14 @@ struct LostSeat {
     static void GiveBack(const Match& match) {
         if (match.gameid()) GiveBack(match.ip(), match.port(), match.gameid(), match.gameinfo());
     }
-    /// The wait for a table was given up, and its answer has not come: the next log-in may name that seat instead.
-    static inline bool sIsUnwanted = false;
+    /// The table that the next log-in must not lead to: he has left it, and its server may not have heard that. Or
+    /// kAny: the wait for a table was given up, and its answer has not come.
+    static inline int64_t sUnwanted = 0;
+    static constexpr int64_t kAny = -1;
+    template <class Match>
+    static bool IsUnwanted(const Match& match, int64_t unwanted) {
+        return match.gameid() && (unwanted == kAny || unwanted == match.gameid());
+    }
 
     /// Leads him to the seat that he has. Only the answer to a log-in names it, so the lobby's link is made anew.
     /// none: he has no seat, or nobody can be asked.

@@ -37,12 +37,14 @@ void ShowLobby(PlayMethodType game) {
     MsgMgr::Instance()->SendMsg(0, eMsg::eEnterLobby);
 }
 
-/// Else it plays on, and the next log-in leads back to it.
-void GiveSeatBack(PlayMethodType game) {
-    LostSeat::sIsUnwanted = true;
-    if (game != PlayMethodType::Play_Gin && GinEntryUtil::mMatchInfo) LostSeat::GiveBack(*GinEntryUtil::mMatchInfo);
-    if (game == PlayMethodType::Play_Gin && GinEntryUtil::mGinMatchInfo)
-        LostSeat::GiveBack(*GinEntryUtil::mGinMatchInfo);
+/// isHeard: as far as anyone can know. Else the seat plays on.
+void GiveUpSeat(PlayMethodType game, bool isHeard) {
+    auto giveUp = [isHeard](const auto& match) {
+        if (!match) return;
+        LostSeat::sUnwanted = match->gameid();
+        if (!isHeard) LostSeat::GiveBack(*match);
+    };
+    game == PlayMethodType::Play_Gin ? giveUp(GinEntryUtil::mGinMatchInfo) : giveUp(GinEntryUtil::mMatchInfo);
 }
 
 std::shared_ptr<IWebFuction> MakeTransport(IWebConfig* owner, std::string_view lesson,
@@ -94,7 +96,7 @@ void TableWeb::OnConnectSuc() {
 bool TableWeb::LetIn(const S2CMsgData& answer) {
     if (mState != eEntering) return true;
     mState = eIn;
-    mIsQuitLost = false;
+    mHasQuit = false;
     mWeb->AddHeart<GameHeart>();
     if (!std::exchange(mIsBack, false) || !IsBuiltAnew()) return true;
     Renew();
@@ -114,6 +116,7 @@ void TableWeb::SetGameId(int64_t id) {
 void TableWeb::SendNetMsg(eMsgId id, const google::protobuf::Message& contract) {
     if (id == eMsgId::CMD_C2S_GAME_QUIT) {
         const auto* link = dynamic_cast<const WebSocketConnect*>(mWeb.get());
+        mHasQuit = true;
         mIsQuitLost = link && link->IsBuilding() && (mState == eIn || mIsBack);
     }
     // What is touched while the player comes back was meant for a table that has gone on.
@@ -168,7 +171,7 @@ void TableWeb::Leave(bool tells) {
     const auto web = sNow->mWeb;
     sNow->mReplay.mStopSendMsg = false;
     if (tells) sNow->SendNetMsg(eMsgId::CMD_C2S_GAME_QUIT, gin::game::Quit());
-    if (sNow->mIsQuitLost) GiveSeatBack(game);
+    if (sNow->mHasQuit) GiveUpSeat(game, !sNow->mIsQuitLost);
     sNow->Drop();
     if (NetMgr::Instance()->GetGameWeb() == web) NetMgr::Instance()->CloseGameWeb();
     if (!IsHere()) ShowLobby(game);

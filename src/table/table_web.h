@@ -78,8 +78,8 @@ private:
     const std::string mName;
     std::shared_ptr<IWebFuction> mWeb;
     eState mState = eEntering;
-    bool mIsBack = false;      ///< the link was lost in the meantime
-    bool mIsQuitLost = false;  ///< the player has left, and the server could not hear it
+    bool mIsBack = false;                        ///< the link was lost in the meantime
+    bool mHasQuit = false, mIsQuitLost = false;  ///< the player has left; the server could not hear it
     ReplayState mReplay;
     TurnClock mTurns;
     static inline TableWeb* sNow = nullptr;
