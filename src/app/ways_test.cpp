@@ -570,23 +570,45 @@ TEST_P(Ways, BeforeTheDealLeavingIsFreeAndNobodyWarnsOfIt) {
 
 TEST_P(Ways, WhoLeavesWhileTheLinkIsLostKeepsNoSeat) {
     if (GetParam().type == PlayMethodType::Play_MalayRy_3) GTEST_SKIP() << "its server says when one may go";
-    for (const bool isLobbyLost : {false, true}) {
-        SCOPED_TRACE(isLobbyLost);
+    enum { eTableLost, eBothLost, eBothLostUnnoticed };
+    for (int link : {eTableLost, eBothLost, eBothLostUnnoticed}) {
+        SCOPED_TRACE(link);
         Sit();
         ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying; }));
         Pass(1);
-        CutLink();
-        if (isLobbyLost) {  // once more: now there is a pause before the next try
+        if (link != eBothLostUnnoticed) CutLink();
+        if (link == eBothLost) {  // once more: now there is a pause before the next try
             ASSERT_TRUE(Until([] { return !TableWeb::IsIn(); }));
             ASSERT_TRUE(Passes([&] { return IsAtTable(); }));
-            all.Control("drop");
         }
-        ASSERT_TRUE(Until([] { return !TableWeb::IsIn() || MsgHideView::IsShowing(); }));
+        if (link != eTableLost) all.Control("drop");
+        ASSERT_TRUE(link == eBothLostUnnoticed || Until([] { return !TableWeb::IsIn() || MsgHideView::IsShowing(); }));
         TableWeb::Leave(true);
         EXPECT_TRUE(Passes([&] { return !FindSeat(); }, 10));
         Pass(3);
         EXPECT_TRUE(IsInLobby());
     }
+}
+
+TEST_P(Ways, ASeatThatIsTakenAnewIsNotGivenBack) {
+    if (GetParam().type == PlayMethodType::Play_MalayRy_3) GTEST_SKIP() << "its server says when one may go";
+    Sit();
+    ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying; }));
+    CutLink();
+    ASSERT_TRUE(Until([] { return !TableWeb::IsIn(); }));
+    std::this_thread::sleep_for(std::chrono::milliseconds(30));  // the client's next try has come through
+    all.GetServer().SpoilOpening({standin::Fault::eDelay, 1, 3});
+    TableWeb::Leave(true);
+    Wait(.1);
+    AskForSeat(GetParam().type);
+    ASSERT_TRUE(Until([] { return TableWeb::IsIn(); }, .01));
+    Pass(5);
+    EXPECT_TRUE(IsAtTable());
+    all.Control("drop");  // nor does the next log-in
+    Pass(1);
+    EXPECT_TRUE(Passes([&] { return IsAtTable(); }));
+    Pass(3);
+    EXPECT_TRUE(IsAtTable());
 }
 
 TEST_P(Ways, HeadsAndTheChatOpenByATap) {

@@ -80,7 +80,7 @@ uint32_t sAskedAfter = 0;  ///< the last request for a table has a higher number
 void AskAndWait(eMsgId id, const google::protobuf::Message& request) {
     constexpr float kMostSeconds = 5;
     sAskedAfter = NetMgr::GetSessionId();
-    LostSeat::sUnwanted = 0;
+    LostSeat::Ask();
     GameLobby::Instance()->SendNetMsg(id, request);
     GameChoice::Get().isConnectMatch = true;
     After(kMostSeconds, [asked = sAskedAfter] {

@@ -13,12 +13,11 @@
 namespace cr {
 
 /// Over a link of its own, whose answers reach no handler: another table may be listening.
-static void EnterAndQuit(const std::shared_ptr<WebLink>& link, const std::string& enter, int looks) {
-    // Who asks anew may be given this very seat.
-    const bool isWanted = !GameLobby::IsLoggedIn() || GameChoice::Get().isConnectMatch;
+void LostSeat::EnterAndQuit(const std::shared_ptr<WebLink>& link, const std::string& enter, int looks, int asked) {
+    const bool isWanted = !GameLobby::IsLoggedIn() || GameChoice::Get().isConnectMatch || asked != sAsked;
     if (isWanted || !looks || link->HasEnded()) return link->Close();
     if (!link->IsConnect()) {
-        After(.05f, [=] { EnterAndQuit(link, enter, looks - 1); });
+        After(.05f, [=] { EnterAndQuit(link, enter, looks - 1, asked); });
         return;
     }
     link->Send(eMsgId::CMD_C2S_GAME_ENTER, enter, NetMgr::GetSessionId());
@@ -37,7 +36,7 @@ void LostSeat::GiveBack(const std::string& ip, int port, int64_t gameId, const s
     enter.set_gameinfo(gameInfo);
     const auto link = std::make_shared<WebLink>(*address, eMsgId::CMD_S2C_GAME_KEEPALIVE);
     link->Connect();
-    EnterAndQuit(link, Encode(enter).value_or(""), kLooks);
+    EnterAndQuit(link, Encode(enter).value_or(""), kLooks, sAsked);
 }
 
 void LostSeat::Find(Action none) {

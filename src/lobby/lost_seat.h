@@ -1,10 +1,13 @@
 #pragma once
 #include <cstdint>
+#include <memory>
 #include <string>
 
 #include "engine/delegate.h"
 
 namespace cr {
+
+class WebLink;
 
 /// A seat that the server keeps while the player is not at its table. It would play on without him.
 struct LostSeat {
@@ -22,12 +25,20 @@ struct LostSeat {
         return match.gameid() && (unwanted == kAny || unwanted == match.gameid());
     }
 
+    /// He asks for a table, and may be given the very seat that is on its way back.
+    static void Ask() {
+        sUnwanted = 0;
+        ++sAsked;
+    }
+
     /// Leads him to the seat that he has. Only the answer to a log-in names it, so the lobby's link is made anew.
     /// none: he has no seat, or nobody can be asked.
     static void Find(Action none);
     static inline Action sNone;  ///< until that answer
 
 private:
+    static inline int sAsked = 0;
+    static void EnterAndQuit(const std::shared_ptr<WebLink>& link, const std::string& enter, int looks, int asked);
     static void GiveBack(const std::string& ip, int port, int64_t gameId, const std::string& gameInfo);
 };
 
