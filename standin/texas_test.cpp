@@ -118,6 +118,18 @@ TEST_F(TexasTest, BetsFollowTheRulesAndAnAllInRunsToTheEnd) {
     EXPECT_EQ(a.over.poolsettles(0).settles(0).groups_size(), 0) << "nobody sees the cards";
 }
 
+TEST_F(TexasTest, ClosedTooSoonGivesTheBetsBack) {
+    Texan a(*this, "asha", 8), b(*this, "bimal", 8);
+    const int64_t gold = GetGold(a);
+    a.SitDown();
+    b.SitDown();
+    Until({&a, &b}, [&] { return a.IsTurn() || b.IsTurn(); });
+    (a.IsTurn() ? a : b).Bet(25);
+    EXPECT_EQ(GetGold(a) + GetGold(b), 2 * gold - 40);
+    all->GetHost().Do([&] { all->GetTables().CloseForMaintenance("Back soon"); });
+    for (auto* player : {&a, &b}) EXPECT_EQ(GetGold(*player), gold);
+}
+
 /// Gold that the player didn't bring stays where it is.
 TEST_F(TexasTest, NobodyBuysInAgainstTheirWish) {
     Texan a(*this, "asha", 8), b(*this, "bimal", 8);
