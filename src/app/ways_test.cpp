@@ -596,7 +596,7 @@ TEST_P(Ways, ASeatThatIsTakenAnewIsNotGivenBack) {
     ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying; }));
     CutLink();
     ASSERT_TRUE(Until([] { return !TableWeb::IsIn(); }));
-    std::this_thread::sleep_for(std::chrono::milliseconds(30));  // the client's next try has come through
+    LetOthersFinish();  // the client's next try has come through
     all.GetServer().SpoilOpening({standin::Fault::eDelay, 1, 3});
     TableWeb::Leave(true);
     Wait(.1);
