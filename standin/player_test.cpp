@@ -189,6 +189,14 @@ TEST_F(PlayerServiceTest, ATournamentFromSignUpToAward) {
     all->GetHost().Advance(241);
     EXPECT_EQ(signUp(guest), 0) << "the next one";
     EXPECT_EQ(Find(guest.role).prixscore(), 10'000);
+
+    all->Control("tournament game");
+    play(guest, 1);
+    EXPECT_EQ(rank(guest).myrank().rankno(), 1);
+    all->Control("tournament award");
+    PrixGetRewardS2C prize;
+    EXPECT_TRUE(guest.lobby.Ask(CMD_C2S_ROLE_PRIX_GET_REWARD, sign, CMD_S2C_ROLE_PRIX_RET_REWARD).Read(prize));
+    EXPECT_EQ(prize.gold() == pool / 4, rank(guest).myrank().rankno() == 1) << "cut short, it pays the place it shows";
 }
 
 TEST_F(PlayerServiceTest, ATournamentGoesOnWhereItWasAfterARestart) {

@@ -154,6 +154,7 @@ private:
     /// Nobody's place changes any more, and each is worth something.
     void Finish() {
         if (mCup.isOver) return;
+        mPhase = eAward;  // others have played to the end, also when its time was cut short
         const auto ranking = GetRanking();
         for (size_t i = 0; i < ranking.size(); ++i) {
             const auto band = std::ranges::find_if(kBands, [&](auto& b) { return static_cast<int>(i) < b.last; });
