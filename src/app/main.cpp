@@ -36,20 +36,21 @@ namespace {
 constexpr bool kForPlayers = SECURE_SERVERS;
 
 constexpr const char* kUsage =
-    "usage: cardroom [--guest] [--packs FOLDER] [--server HOST:PORT] [--robot [--window]] [--size WxH]\n"
+    "usage: cardroom [--guest] [--packs FOLDER] [--server HOST:PORT] [--robot [--window]] [--size WxH] [--quiet]\n"
     "  --guest     logs in without a question, unless another account was used last\n"
     "  --packs     what a build packed; else what is installed, or the source tree's assets as they are\n"
     "  --server    stand-ins for all servers; encrypted, unless they are on this machine\n"
     "  --robot     commands from standard input, one a line (src/engine/robot.h); needs no display\n"
     "  --window    the robot's too, to see or measure it as players have it\n"
-    "  --size      of the window, in pixels\n";
+    "  --size      of the window, in pixels\n"
+    "  --quiet     once it runs, it logs into the data folder alone\n";
 constexpr const char* kDevelopersUsage =
     "  --gallery   every widget and effect, and a table to play with\n"
     "  --login N   with --packs: always the log-in server in this row of server_ip\n";
 
 struct Options {
     ClientOptions client;
-    bool gallery = false, robot = false, window = false;
+    bool gallery = false, robot = false, window = false, quiet = false;
     bool installed = false;  ///< else it runs in its source tree
     int width = 1280, height = 720;
 };
@@ -76,6 +77,8 @@ std::optional<Options> ReadOptions(int count, char** words) {
             o.robot = true;
         } else if (word == "--window") {
             o.window = true;
+        } else if (word == "--quiet") {
+            o.quiet = true;
         } else if (++i == count) {
             return {};
         } else if (word == "--packs") {
@@ -164,10 +167,12 @@ int main(int count, char** words) {
     if (options->installed ? !Installed::Open() : engine.GetConfig().assetFolder.empty())
         return GiveUp(*options,
                       "Card Room can't start: some of its files are missing or damaged. Please install it again.");
-    if (!kForPlayers && options->gallery)
+    if (!kForPlayers && options->gallery) {
         OpenGallery(engine);
-    else
+    } else {
+        if (options->quiet) SetLogSink([](eLogLevel, std::string_view) {});  // CustomDebugWriter keeps the lines
         StartClient(options->client);
+    }
     if (options->robot)
         Robot(engine, true).Run();
     else
