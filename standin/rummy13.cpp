@@ -321,10 +321,11 @@ void Rummy13::OnTimeUp(int seat) {
     if (!p) return;
     if (p->state == eDeclaring) return Declare(*p, GetGroups(*p));
     if (!HasPicked(*p)) Pick(*p, false);
-    CardValue card = HandSearch(p->cards, mWild).Find().discard;
-    const CardValue picked = p->cards.back();  // of two alike, the other may lie in a group
-    if (GinVodiUtil::RemoveStack(card) == GinVodiUtil::RemoveStack(picked)) card = picked;
-    Discard(*p, card);
+    const auto best = HandSearch(p->cards, mWild).Find();
+    // Rather the one just drawn: what the player has laid together stays so.
+    const auto before = std::span(p->cards).first(p->cards.size() - 1);
+    const bool isNeedless = HandSearch(before, mWild).Find().cost <= best.cost;
+    Discard(*p, isNeedless ? p->cards.back() : best.discard);
 }
 
 /// Plays as people do. The search sees everything, and would win after three turns.

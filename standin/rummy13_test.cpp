@@ -65,6 +65,22 @@ TEST_F(Rummy13Test, PointsAWholeRound) {
     EXPECT_EQ(a.heard[CMD_S2C_GAME_PRE_ROUND_HISTORY], 1);
 }
 
+TEST_F(Rummy13Test, WhoseTimeRunsOutKeepsAReadyHand) {
+    Crowd(0);
+    Player a(*this, "a"), b(*this, "b");
+    a.SitDown(), b.SitDown();
+    Luck(b);
+    Until({&a, &b}, [&] { return b.begin.cards_size() == 13; });
+    const auto ready = b.cards;
+    for (int turn = 0; turn < 3; ++turn) {
+        Until({&a, &b}, [&] { return b.IsMyTurn(); });
+        Until({&a, &b}, [&] { return a.IsMyTurn(); });
+        EXPECT_THAT(b.cards, testing::UnorderedElementsAreArray(ready));
+        a.Pick(0);
+        a.Discard(a.cards.back());
+    }
+}
+
 TEST_F(Rummy13Test, WhoLeavesPaysAndTheLastOneWins) {
     Crowd(0);
     Player a(*this, "a"), b(*this, "b");
