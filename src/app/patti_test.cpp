@@ -175,7 +175,7 @@ TEST_F(PattiRoad, SideShowsAndAWatcher) {
     ASSERT_TRUE(a.Until([&] { return a.IsMyTurn() && GetTruth(a.role).isPlaying; }));
     b.stands = true;  // else the round could end meanwhile
     b.SitDown();
-    EXPECT_EQ(GetTruth(a.role).table, GetTruth(b.role).table);
+    EXPECT_TRUE(b.Until([&] { return GetTruth(a.role).table == GetTruth(b.role).table; }));
     ASSERT_TRUE(b.Comes("btn_wait"));
     b.Click("btn_wait");
     b.stands = false;

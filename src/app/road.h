@@ -62,12 +62,13 @@ public:
     }
     size_t CountLinks() { return servers->GetServer().GetLinks().size(); }
 
-    // --- What the servers know
+    // --- What the servers know, once they have heard all that was said
 
     using Truth = standin::Table::Truth;
     /// The table where this player sits; none: number 0.
     Truth GetTruth(const std::string& role) {
         Truth mine;
+        LetOthersFinish();
         servers->GetHost().Do([&] {
             for (auto& t : servers->GetTables().GetTruth())
                 if (t.money.contains(role)) mine = t;
@@ -84,6 +85,7 @@ public:
     }
     standin::Players::Info GetAccount(const std::string& role) {
         standin::Players::Info info;
+        LetOthersFinish();
         servers->GetHost().Do([&] { info = servers->GetPlayers().Find(role).value(); });
         return info;
     }
@@ -115,10 +117,17 @@ struct Road::Player {
     std::string language = "en";
     bool stands = false;  ///< while this player acts, the servers' time does
 
-    std::string Do(const std::string& command) { return client->Do(command); }
+    /// Once all have done what was due: answers would come too late for a client that runs ahead.
+    std::string Do(const std::string& command) {
+        LetOthersFinish();
+        return client->Do(command);
+    }
+    /// In steps, between which they can answer.
     void Pass(double seconds) {
-        Do(fmt::format("advance {}", seconds));
-        if (!stands) trial.servers->GetHost().Advance(seconds);
+        for (double step; (step = std::min(seconds, .25)) > 1e-6; seconds -= step) {
+            Do(fmt::format("advance {}", step));
+            if (!stands) trial.servers->GetHost().Advance(step);
+        }
     }
     /// Gives up after 90 seconds, the machine's and the player's.
     template <class F>
@@ -165,6 +174,8 @@ struct Road::Player {
         const std::string node = ReadNode(path);
         return !node.starts_with("no: ") && !node.ends_with(" (hidden)");
     }
+    /// Somewhere on the screen.
+    bool Reads(const std::string& text) { return Do(fmt::format("wait text \"{}\" 0", text)).empty(); }
     std::string ReadText(const std::string& path) {
         const std::string node = ReadNode(path);
         const size_t from = node.find('"'), to = node.rfind('"');
@@ -340,7 +351,7 @@ struct Road::Player {
     void ComeBack() {
         client->Kill();
         Start();
-        ASSERT_EQ(Do("wait game_view 50"), "");  // meanwhile the servers' time stands
+        ASSERT_TRUE(Catches([&] { return Sees("game_view"); }));
         EXPECT_TRUE(Until([&] { return HoldsItsHand(); }));
     }
     /// What the server says it holds.

@@ -356,7 +356,7 @@ TEST_F(AtTables, MayBeLeftAtAnyMoment) {
         a.Leave();
         a.Pass(1);
         EXPECT_TRUE(a.Until([&] { return !a.Sees("lvup_view"); })) << "the round that was left counts when it ends";
-        EXPECT_EQ(a.Do("wait gone transNode"), "");  // a toast
+        EXPECT_TRUE(a.Until([&] { return !a.Sees("transNode"); })) << "a toast";
         const std::string all = a.Do("tree");
         const size_t now = std::ranges::count(all, '\n');
         if (things) {
@@ -377,7 +377,7 @@ TEST_F(AtTables, TheOtherDeviceTakesTheSeat) {
     a.Enter();
     ASSERT_TRUE(a.Until([&] { return GetTruth(a.role).isPlaying; }));
     again.client = Start({"--guest", "--size", "640x360"}, again.device);
-    ASSERT_EQ(again.Do("wait game_view 50"), "");
+    ASSERT_TRUE(again.Catches([&] { return again.Sees("game_view"); }));
     ASSERT_TRUE(a.Comes("comPopWindow_view"));
     EXPECT_TRUE(again.Until([&] { return again.GetHand() == GetHand(a.role); }));
     a.Pass(1);

@@ -410,14 +410,15 @@ void Robot::Run() {
             open = n > 0;
             if (open) in.append(part, static_cast<size_t>(n));
         }
+        if (!open) break;
+        // First, so that a command finds what has arrived.
+        const auto now = Clock::now();
+        mEngine.Frame(std::chrono::duration<double>(now - mLast).count());
+        mLast = now;
         for (size_t end; (end = in.find('\n')) != in.npos && !mEngine.IsQuitting(); in.erase(0, end + 1)) {
             std::puts(Do(in.substr(0, end)).c_str());
             std::fflush(stdout);
         }
-        if (!open) break;
-        const auto now = Clock::now();
-        mEngine.Frame(std::chrono::duration<double>(now - mLast).count());
-        mLast = now;
     }
 }
 

@@ -6,10 +6,11 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <chrono>
 #include <filesystem>
 #include <fstream>
 #include <mutex>
-#include <optional>
+#include <sstream>
 #include <string>
 #include <string_view>
 #include <thread>
@@ -96,34 +97,48 @@ private:
     std::string mPath;
 };
 
-/// Returns when every other thread of this program waits for something: what they had to do is done, and servers on
-/// this machine have answered, however busy it is.
+/// Returns when every other thread of this program, and of those that it has started, waits for something: what they
+/// had to do is done, and servers on this machine have answered, however busy it is.
 inline void LetOthersFinish() {
-    // How often each has gone to sleep. None: one runs, or would like to.
-    auto look = []() -> std::optional<std::string> {
-        std::string all;
-        DIR* tasks = opendir("/proc/self/task");
+    struct Look {
         const std::string self = std::to_string(gettid());
-        bool isQuiet = true;
-        for (const dirent* task; isQuiet && (task = readdir(tasks));) {
-            const std::string name = task->d_name;
-            if (name[0] == '.' || name == self) continue;
+        std::string all;  ///< how often each has gone to sleep
+
+        /// A few thousand bytes; empty when the thread has ended.
+        static std::string Read(const std::string& name) {
             char text[4096];
-            const int file = openat(dirfd(tasks), (name + "/status").c_str(), O_RDONLY | O_CLOEXEC);
+            const int file = open(name.c_str(), O_RDONLY | O_CLOEXEC);
             const ssize_t size = file < 0 ? 0 : read(file, text, sizeof text);
             if (file >= 0) close(file);
-            if (size <= 0) continue;  // it has ended
-            const std::string_view status(text, static_cast<size_t>(size));
-            isQuiet = status.find("State:\tS") != status.npos;
-            all += name;
-            all += status.substr(std::min(status.find("voluntary_ctxt"), status.size()));
+            return {text, static_cast<size_t>(std::max<ssize_t>(size, 0))};
         }
-        closedir(tasks);
-        return isQuiet ? std::optional(all) : std::nullopt;
+        /// False: a thread runs, or would like to.
+        bool Sleeps(const std::string& program) {
+            const std::string folder = "/proc/" + program + "/task/";
+            DIR* tasks = opendir(folder.c_str());
+            bool isQuiet = true;
+            for (const dirent* task; isQuiet && tasks && (task = readdir(tasks));) {
+                const std::string name = task->d_name;
+                if (name[0] == '.') continue;
+                if (const std::string status = name == self ? "" : Read(folder + name + "/status"); !status.empty()) {
+                    isQuiet = status.find("State:\tR") == status.npos && status.find("State:\tD") == status.npos;
+                    all += name + status.substr(std::min(status.find("voluntary_ctxt"), status.size()));
+                }
+                std::istringstream children(Read(folder + name + "/children"));
+                for (std::string child; isQuiet && children >> child;) isQuiet = Sleeps(child);
+            }
+            if (tasks) closedir(tasks);
+            return isQuiet;
+        }
     };
     // Twice the same: all slept at once, and none has woken another.
-    for (std::optional<std::string> before, now = look(); !now || now != before; before = std::exchange(now, look()))
-        if (!now) std::this_thread::yield();
+    for (std::string before;;) {
+        Look now;
+        const bool isQuiet = now.Sleeps("self");
+        if (isQuiet && now.all == before) return;
+        before = isQuiet ? now.all : "";
+        if (!isQuiet) std::this_thread::sleep_for(std::chrono::microseconds(50));
+    }
 }
 
 }  // namespace cr
