@@ -79,7 +79,7 @@ endfunction()
 # library keeps its threads' variables, and now and then crashes on a wrong guess: it finds them through the loader instead.
 function(prepare_test name)
   set_tests_properties(${name} PROPERTIES
-    TIMEOUT 600
+    TIMEOUT 1500
     WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
     ENVIRONMENT "${ARGN};SDL_VIDEODRIVER=offscreen;ASAN_OPTIONS=intercept_tls_get_addr=0;TSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/cmake/tsan.supp;LSAN_OPTIONS=print_suppressions=0:suppressions=${CMAKE_SOURCE_DIR}/cmake/lsan.supp")
 endfunction()

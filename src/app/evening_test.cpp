@@ -86,7 +86,7 @@ protected:
     }
 
     std::set<std::string> mMet;
-    Player asha{*this, "asha", "", nullptr, "hi"}, ben{*this, "ben"};
+    Player asha{*this, "asha", "hi"}, ben{*this, "ben"};
 };
 
 TEST_F(Evening, FromTheFirstStartToTheNextMorning) {
@@ -334,7 +334,7 @@ TEST_F(Evening, FromTheFirstStartToTheNextMorning) {
     Chapter("The next morning", [&] {
         const auto before = GetAccount(asha.role);
         for (Player* p : {&asha, &ben}) p->client->Kill();
-        StartServers(standin::Host::eByHand);
+        StartServers();
         servers->GetHost().Advance(24 * 60 * 60);
         for (Player* p : {&asha, &ben}) {
             p->Start();

@@ -39,11 +39,10 @@ protected:
         for (auto& e : fs::recursive_directory_iterator(home)) all[e.path()] = e.last_write_time();
         return all;
     }
-    bool Reads(const std::string& text) { return player.Do(fmt::format("wait text \"{}\" 0", text)).empty(); }
     void ExpectNotAvailable(const std::string& button) {
         constexpr const char* kWords = "This is not available on this device.";
-        ASSERT_TRUE(player.Until([&] { return !Reads(kWords); }));
-        EXPECT_TRUE(player.Until([&] { return player.Tap(button), Reads(kWords); })) << button;
+        ASSERT_TRUE(player.Until([&] { return !player.Reads(kWords); }));
+        EXPECT_TRUE(player.Until([&] { return player.Tap(button), player.Reads(kWords); })) << button;
     }
 };
 
@@ -76,7 +75,7 @@ TEST_F(Installed, ItPlaysWithoutMakeBelieve) {
     // An update that fails has its dialog. This name leads here too, but nobody could know: so it is spoken to in TLS.
     Run("0.0.0.0");
     ASSERT_TRUE(player.Until([&] { return player.Sees("globalTipsNode") || player.Sees("login_view"); }));
-    EXPECT_TRUE(Reads("Try again"));
+    EXPECT_TRUE(player.Reads("Try again"));
     EXPECT_THAT(player.Do("tree loading_view"), HasSubstr("logo"));
     player.client->End();
     std::string log;

@@ -10,6 +10,7 @@ protected:
     PattiRoad() : Road(standin::Host::eByHand) {}
 
     struct Player : Road::Player {
+        using Road::Player::Player;
         /// The client ends without a word, and is started again.
         void Die() {
             client->Kill();

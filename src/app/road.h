@@ -21,21 +21,22 @@ public:
     uint16_t port = 0;
 
     /// isQuiet: no gift opens a page by itself.
-    explicit Road(standin::Host::eClock clock = standin::Host::eReal, bool isQuiet = true) {
+    explicit Road(standin::Host::eClock clock = standin::Host::eReal, bool isQuiet = true) : mClock(clock) {
         signal(SIGPIPE, SIG_IGN);
         std::filesystem::copy(CONTENT "/release", folder / "release", std::filesystem::copy_options::recursive);
-        StartServers(clock);
+        StartServers();
         if (isQuiet) servers->Control("quiet");
     }
     /// Again: they know what they have written down.
-    void StartServers(standin::Host::eClock clock) {
+    void StartServers() {
         servers.reset();
         servers = std::make_unique<standin::StandIn>(standin::StandIn::Settings{
-            .players = folder / "players.db", .content = folder / "release", .clock = clock});
+            .players = folder / "players.db", .content = folder / "release", .clock = mClock});
         port = servers->Listen();
     }
 
     struct Player;
+    std::vector<Player*> players;
 
     bool isBeginner = false;  ///< else the players know all games, and want no lessons
 
@@ -58,7 +59,9 @@ public:
                                        "--server",
                                        fmt::format("127.0.0.1:{}", port)};
         words.insert(words.end(), more.begin(), more.end());
-        return std::make_unique<RobotClient>(words);
+        auto client = std::make_unique<RobotClient>(words);
+        if (mClock == standin::Host::eByHand) client->Do("hold");
+        return client;
     }
     size_t CountLinks() { return servers->GetServer().GetLinks().size(); }
 
@@ -106,16 +109,25 @@ public:
             }
         }
     }
+
+private:
+    const standin::Host::eClock mClock;
 };
 
-/// A person with a device of their own. The servers' time (by hand) passes only with the players', so that a slow
+/// A person with a device of their own. All players' time and the servers' (by hand) pass together, so that a slow
 /// machine loses no turn.
 struct Road::Player {
+    explicit Player(Road& all, std::string itsDevice = "", std::string itsLanguage = "en")
+        : trial(all), device(std::move(itsDevice)), language(std::move(itsLanguage)) {
+        trial.players.push_back(this);
+    }
+    ~Player() { std::erase(trial.players, this); }
+    Player(const Player&) = delete;
+
     Road& trial;
-    std::string device, role;
+    std::string device, role, language;
     std::unique_ptr<RobotClient> client;
-    std::string language = "en";
-    bool stands = false;  ///< while this player acts, the servers' time does
+    bool stands = false;  ///< while this player acts, all others' time does
 
     /// Once all have done what was due: answers would come too late for a client that runs ahead.
     std::string Do(const std::string& command) {
@@ -125,7 +137,8 @@ struct Road::Player {
     /// In steps, between which they can answer.
     void Pass(double seconds) {
         for (double step; (step = std::min(seconds, .25)) > 1e-6; seconds -= step) {
-            Do(fmt::format("advance {}", step));
+            for (Player* p : trial.players)
+                if (p->client && (p == this || !stands)) p->Do(fmt::format("advance {}", step));
             if (!stands) trial.servers->GetHost().Advance(step);
         }
     }

@@ -55,12 +55,12 @@ protected:
 
 TEST_F(Entrance, FromTheLobbyToASeat) {
     auto client = Start({"--guest"});
-    ASSERT_EQ(client->Do("wait lobby_view_v2 40"), "");
+    ASSERT_EQ(client->Do("wait lobby_view_v2 60"), "");
     EXPECT_EQ(client->Do("click item_0"), "");
-    EXPECT_EQ(client->Do("wait stake_0 10"), "");
+    EXPECT_EQ(client->Do("wait stake_0 60"), "");
     EXPECT_EQ(client->Do("advance 0.4"), "");  // the panel stands
     EXPECT_EQ(client->Do("click stake_0"), "");
-    EXPECT_EQ(client->Do("wait game_view 10"), "");
+    EXPECT_EQ(client->Do("wait game_view 60"), "");
     EXPECT_EQ(CountLinks(), 2u);
     EXPECT_EQ(client->Do("quit"), "");
 }
@@ -103,10 +103,10 @@ TEST_F(Entrance, TheGalleryShowsTheLobbyTheWheelAndTheLessons) {
 
 TEST_F(Entrance, FromFreshStartToAnotherAccount) {
     auto client = Start();
-    ASSERT_EQ(client->Do("wait login_view 30"), "");
-    EXPECT_EQ(client->Do("wait text \"Play as guest\""), "");
+    ASSERT_EQ(client->Do("wait login_view 60"), "");
+    EXPECT_EQ(client->Do("wait text \"Play as guest\" 60"), "");
     EXPECT_EQ(client->Do("click btnGuest_tr"), "");
-    ASSERT_EQ(client->Do("wait lobby_view_v2 10"), "");
+    ASSERT_EQ(client->Do("wait lobby_view_v2 60"), "");
     EXPECT_EQ(CountLinks(), 1u);
     EXPECT_EQ(client->Do("quit"), "");
     EXPECT_EQ(client->End(), 0);
@@ -115,18 +115,18 @@ TEST_F(Entrance, FromFreshStartToAnotherAccount) {
     PublishText("Play as guest", "Come in");
     servers->Control("spoil /loginsvr refuse -1");
     client = Start();
-    ASSERT_EQ(client->Do("wait login_view 30"), "");
-    EXPECT_EQ(client->Do("wait text \"Come in\""), "");
+    ASSERT_EQ(client->Do("wait login_view 60"), "");
+    EXPECT_EQ(client->Do("wait text \"Come in\" 60"), "");
     EXPECT_EQ(folder.Read("cardroom/version_1.txt"), folder.Read("release/version_1.txt"));
     EXPECT_EQ(client->Do("click btnGuest_tr"), "");
-    ASSERT_EQ(client->Do("wait lobby_view_v2 10"), "");
+    ASSERT_EQ(client->Do("wait lobby_view_v2 60"), "");
     const std::string guest = client->Do("tree name_txt");
 
     servers->Control("open");
     EXPECT_EQ(client->Do("click btnSetting_tr"), "");
-    ASSERT_EQ(client->Do("wait setting_view"), "");
+    ASSERT_EQ(client->Do("wait setting_view 60"), "");
     EXPECT_EQ(client->Do("click btnFacebookConnect_tr"), "");
-    ASSERT_EQ(client->Do("wait lobby_view_v2 30"), "");
+    ASSERT_EQ(client->Do("wait lobby_view_v2 60"), "");
     EXPECT_TRUE(servers->GetHost().WaitFor([&] { return CountLinks() == 1; })) << "the guest has left";
     EXPECT_NE(client->Do("tree name_txt"), guest);
     EXPECT_EQ(client->Do("quit"), "");

@@ -117,10 +117,9 @@ TEST_F(AtTables, TwoStrangersBecomeFriends) {
             standin::AddSeasonPoints(servers->GetLobby(), p->role, 0);
         }
     });
-    for (Player* p : {&guest, &host}) {
-        ASSERT_TRUE(p->Comes("lvup_view"));
+    for (Player* p : players) ASSERT_TRUE(p->Comes("lvup_view"));
+    for (Player* p : players)
         ASSERT_TRUE(p->Until([&] { return !p->Sees("lvup_view") && !p->Sees("rankUpdate_view"); }));
-    }
     guest.OpenChat();
     guest.Click("inputCom_tr");
     guest.Do("type Hello from afar");
@@ -376,7 +375,7 @@ TEST_F(AtTables, TheOtherDeviceTakesTheSeat) {
     std::filesystem::copy(folder / "a", folder / "again", std::filesystem::copy_options::recursive);
     a.Enter();
     ASSERT_TRUE(a.Until([&] { return GetTruth(a.role).isPlaying; }));
-    again.client = Start({"--guest", "--size", "640x360"}, again.device);
+    again.Start();
     ASSERT_TRUE(again.Catches([&] { return again.Sees("game_view"); }));
     ASSERT_TRUE(a.Comes("comPopWindow_view"));
     EXPECT_TRUE(again.Until([&] { return again.GetHand() == GetHand(a.role); }));

@@ -74,6 +74,10 @@ public:
     int GetSteps() const { return mSteps; }
     float GetTimeScale() const { return mTimeScale; }
     void SetTimeScale(float s) { mTimeScale = s; }
+    /// From now on, real time is the sum of the frames, too.
+    void HoldRealTime() {
+        mConfig.clocks.real = [this, before = GetRealTime() - mTime] { return before + mTime; };
+    }
     std::mt19937_64& GetRandom() { return mRandom; }
     int Random(int from, int below);  ///< from <= result < below
 

@@ -379,6 +379,10 @@ std::string Robot::Answer(Words& words) {
         Frame();
         return "ok";
     }
+    if (command == "hold") {
+        if (std::exchange(mRealTime, false)) mEngine.HoldRealTime();
+        return "ok";
+    }
     if (command == "frame") return mEngine.TakeCosts().Describe() + "\nok";
     if (command == "shot") {
         std::string file = words.Next();
@@ -404,7 +408,7 @@ void Robot::Run() {
     bool open = true;
     for (mLast = Clock::now(); !mEngine.IsQuitting();) {
         pollfd input{STDIN_FILENO, POLLIN, 0};
-        if (open && poll(&input, 1, static_cast<int>(kFrame * 1000)) > 0) {
+        if (open && poll(&input, 1, mRealTime ? static_cast<int>(kFrame * 1000) : -1) > 0) {
             char part[4096];
             ssize_t n = read(STDIN_FILENO, part, sizeof part);
             open = n > 0;
@@ -413,7 +417,7 @@ void Robot::Run() {
         if (!open) break;
         // First, so that a command finds what has arrived.
         const auto now = Clock::now();
-        mEngine.Frame(std::chrono::duration<double>(now - mLast).count());
+        mEngine.Frame(mRealTime ? std::chrono::duration<double>(now - mLast).count() : 0);
         mLast = now;
         for (size_t end; (end = in.find('\n')) != in.npos && !mEngine.IsQuitting(); in.erase(0, end + 1)) {
             std::puts(Do(in.substr(0, end)).c_str());

@@ -22,6 +22,7 @@ class Node;
 ///     resize WIDTH HEIGHT       the window, in pixels
 ///     shot FILE.png             the last frame
 ///     film FILE.png SECONDS     one sheet of small pictures of what moves from now on, 0.15 s apart
+///     hold                      from now on, no more in real time
 ///     frame                     what frames took since the last time this was asked
 ///     quit
 /// A path is any end of a node's path, "gifts_tr/take_btn"; with "#2", the second such node. Quotes hold spaces
@@ -29,7 +30,8 @@ class Node;
 /// come under the pointer since the last click is looked at for a moment first.
 class Robot {
 public:
-    /// In real time (a client with servers), waiting takes as long as it says; else frames follow at once.
+    /// In real time (a client with servers), waiting takes as long as it says, and time passes between commands, too;
+    /// else frames follow at once.
     explicit Robot(Engine& engine, bool realTime = false) : mEngine(engine), mRealTime(realTime) {}
 
     std::string Do(const std::string& line);

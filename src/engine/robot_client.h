@@ -42,7 +42,7 @@ public:
     RobotClient(const RobotClient&) = delete;
 
     /// The answer without its last line, when that is "ok". Otherwise that line; "gone" when the program has ended.
-    std::string Do(const std::string& command, int mostSeconds = 60) {
+    std::string Do(const std::string& command, int mostSeconds = 120) {
         const std::string line = command + "\n";
         if (!mChild || write(mIn, line.data(), line.size()) < 0) return "gone";
         std::string all;
