@@ -405,16 +405,14 @@ std::string Robot::Do(const std::string& line) {
 
 void Robot::Run() {
     std::string in;
-    bool open = true;
     for (mLast = Clock::now(); !mEngine.IsQuitting();) {
         pollfd input{STDIN_FILENO, POLLIN, 0};
-        if (open && poll(&input, 1, mRealTime ? static_cast<int>(kFrame * 1000) : -1) > 0) {
+        if (poll(&input, 1, mRealTime ? static_cast<int>(kFrame * 1000) : -1) > 0) {
             char part[4096];
-            ssize_t n = read(STDIN_FILENO, part, sizeof part);
-            open = n > 0;
-            if (open) in.append(part, static_cast<size_t>(n));
+            const ssize_t n = read(STDIN_FILENO, part, sizeof part);
+            if (n <= 0) break;
+            in.append(part, static_cast<size_t>(n));
         }
-        if (!open) break;
         // First, so that a command finds what has arrived.
         const auto now = Clock::now();
         mEngine.Frame(mRealTime ? std::chrono::duration<double>(now - mLast).count() : 0);

@@ -22,7 +22,7 @@ class Node;
 ///     resize WIDTH HEIGHT       the window, in pixels
 ///     shot FILE.png             the last frame
 ///     film FILE.png SECONDS     one sheet of small pictures of what moves from now on, 0.15 s apart
-///     hold                      from now on, no more in real time
+///     hold                      from now on, time passes through commands alone
 ///     frame                     what frames took since the last time this was asked
 ///     quit
 /// A path is any end of a node's path, "gifts_tr/take_btn"; with "#2", the second such node. Quotes hold spaces
