@@ -30,8 +30,6 @@
 namespace cr {
 namespace {
 
-constexpr double kFrameSeconds = 1.0 / 30;
-
 Engine* gEngine = nullptr;
 
 /// The source tree's assets, somewhere above the program.

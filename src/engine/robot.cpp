@@ -21,7 +21,6 @@
 namespace cr {
 namespace {
 
-constexpr double kFrame = 1.0 / 30;
 constexpr double kFilmStep = .15, kLongestFilm = 60;
 constexpr int kFilmWidth = 400, kSheetWidth = 1720;
 
@@ -192,8 +191,8 @@ void Robot::Step(double seconds) {
 
 double Robot::Frame() {
     if (!mRealTime) {
-        Step(kFrame);
-        return kFrame;
+        Step(kFrameSeconds);
+        return kFrameSeconds;
     }
     // A slow frame is followed by a long one: the client must not fall behind its servers.
     std::this_thread::sleep_until(mLast + std::chrono::duration<double>(GetPace(mEngine)));
@@ -296,7 +295,7 @@ std::string Robot::Film(Words& words) {
         if (mRealTime) {
             now += Frame();
         } else {
-            const double step = std::min(kFrame, next - now);
+            const double step = std::min(kFrameSeconds, next - now);
             Step(step);
             now += step;
         }
@@ -326,7 +325,7 @@ std::string Robot::Answer(Words& words) {
         if (std::string why = Aim(words, false, to); !why.empty()) return "no: " + why;
         double seconds = 0.2;
         words.Number(seconds);
-        int steps = std::clamp(static_cast<int>(seconds / kFrame), 2, 1000);
+        int steps = std::clamp(static_cast<int>(seconds / kFrameSeconds), 2, 1000);
         for (int i = 1; i <= steps; ++i) {
             mPoint = from + (to - from) * (static_cast<float>(i) / static_cast<float>(steps));
             input.PointerMove(mPoint);
@@ -364,7 +363,8 @@ std::string Robot::Answer(Words& words) {
         double seconds;
         if (!words.Number(seconds)) return "no: how many seconds?";
         const bool wasLazy = mEngine.GetRenderer().SetLazy(true);
-        for (; seconds > 1e-6 && !mEngine.IsQuitting(); seconds -= kFrame) Step(std::min(seconds, kFrame));
+        for (; seconds > 1e-6 && !mEngine.IsQuitting(); seconds -= kFrameSeconds)
+            Step(std::min(seconds, kFrameSeconds));
         mEngine.GetRenderer().SetLazy(wasLazy);
         return "ok";
     }
@@ -407,7 +407,7 @@ void Robot::Run() {
     std::string in;
     for (mLast = Clock::now(); !mEngine.IsQuitting();) {
         pollfd input{STDIN_FILENO, POLLIN, 0};
-        if (poll(&input, 1, mRealTime ? static_cast<int>(kFrame * 1000) : -1) > 0) {
+        if (poll(&input, 1, mRealTime ? static_cast<int>(kFrameSeconds * 1000) : -1) > 0) {
             char part[4096];
             const ssize_t n = read(STDIN_FILENO, part, sizeof part);
             if (n <= 0) break;
