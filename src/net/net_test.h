@@ -3,7 +3,6 @@
 
 #include <atomic>
 #include <chrono>
-#include <mutex>
 #include <thread>
 
 #include "core/game_enter.h"
@@ -25,17 +24,6 @@ class NetTest : public testing::Test {
 protected:
     static inline std::atomic<double> sNow{0};
     static double Now() { return sNow; }
-    /// Game time, but at most twenty times as fast as real time: on a busy machine, a beat would be given up while its
-    /// answer waits for a processor.
-    static double BeatTime() {
-        using Clock = std::chrono::steady_clock;
-        static std::mutex lock;
-        static double beat = 0;
-        static Clock::time_point last;
-        std::lock_guard hold(lock);
-        const Clock::time_point before = std::exchange(last, Clock::now());
-        return beat = std::min<double>(sNow, beat + 20 * std::chrono::duration<double>(last - before).count());
-    }
 
     LogLines log;
     std::unique_ptr<Engine> engine;
@@ -44,7 +32,7 @@ protected:
     uint16_t port = server.Listen();
 
     explicit NetTest(EngineConfig c = {}) {
-        HeartCycle::sClock = BeatTime;
+        HeartCycle::sClock = Now;
         HeartCycle::sLookEvery = 0.001;
         NetSettings::Get() = {};
         c.clocks.real = Now;
