@@ -51,7 +51,7 @@ protected:
     }
 
     /// Time passes only when all threads have done what was due. What the kernel still holds back is not seen: so there
-    /// are limits below and above, too.
+    /// is a limit in Until, too.
     void Frame(double seconds = 0) {
         if (seconds > 0) LetOthersFinish();
         sNow = sNow + seconds;
