@@ -3,6 +3,7 @@
 #include "contracts/role_rewards.pb.h"
 #include "core/localization.h"
 #include "core/number_show.h"
+#include "core/tips_message.h"
 #include "core/xlua_mgr.h"
 #include "games/teenpatti/entries.h"
 #include "games/teenpatti/stages.h"

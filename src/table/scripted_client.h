@@ -3,6 +3,7 @@
 #include "contracts/role_lobby.pb.h"
 #include "core/localization.h"
 #include "core/main_scene.h"
+#include "core/msg_mgr.h"
 #include "core/shared_widgets.h"
 #include "core/ui_manager.h"
 #include "core/xlua_mgr.h"
