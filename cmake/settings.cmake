@@ -60,3 +60,6 @@ if(NOT sum STREQUAL old)
   file(WRITE ${compiled}.sum ${sum})
 endif()
 add_compile_options(-include ${CMAKE_BINARY_DIR}/common.h -fpch-deps -Winvalid-pch)
+
+# Messages name files from the tree's top, whichever work tree the cache has them from.
+add_compile_options(-ffile-prefix-map=${CMAKE_SOURCE_DIR}/=)
