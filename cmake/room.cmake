@@ -45,7 +45,7 @@ function(devtools name)
   target_link_libraries(${name}_test PRIVATE ${name}_devtools)
 endfunction()
 
-# For ./check and ./play, several files are compiled in one go: that takes half as long. "redefinition of" there means that two
+# For the sanitisers and ./play, several files are compiled in one go: that takes half as long. "redefinition of" there means that two
 # files of a room have a local name in common; together.h has the usual ones.
 option(TOGETHER "Compile several files in one go")
 function(compile_together target)

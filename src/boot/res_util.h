@@ -12,7 +12,7 @@ struct BootSettings {
     std::string mStorePage = "https://play.google.com/store/apps";  ///< where a new version is to be had
     std::string mPackageName = "com.cardroom.client";
     bool mHeadsFromAnywhere = false;  ///< players' pictures may lie in the private network too: for stand-in servers
-    std::string mAttributionId;  ///< of the application, at the service that counts where players come from
+    std::string mAttributionId;       ///< of the application, at the service that counts where players come from
     /// The servers' RSA key for the device check:
     /// <RSAKeyValue><Modulus>…</Modulus><Exponent>…</Exponent></RSAKeyValue>. Empty: that of the application,
     /// "resources/deviceVerify.txt".

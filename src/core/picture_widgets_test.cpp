@@ -97,7 +97,8 @@ TEST_F(PictureWidgets, ACircleIsAFanAroundTheCentre) {
     EXPECT_NEAR(mesh.vertices[0].position.x, 50 * std::cos(glm::radians(225.)), 1e-3);
     EXPECT_NEAR(mesh.vertices[0].position.y, 30 * std::sin(glm::radians(225.)), 1e-3);
     EXPECT_EQ(mesh.vertices[7].uv, Vec2(0));
-    EXPECT_EQ(std::vector<uint16_t>(mesh.indices.begin() + 87, mesh.indices.begin() + 90), (std::vector<uint16_t>{29, 0, 30}));
+    EXPECT_EQ(std::vector<uint16_t>(mesh.indices.begin() + 87, mesh.indices.begin() + 90),
+              (std::vector<uint16_t>{29, 0, 30}));
     EXPECT_EQ(mesh.vertices[31].color >> 24, 0u) << "the rim fades out";
     auto sprite = std::make_shared<Sprite>();
     sprite->uv = {.5f, 0, .5f, .5f};

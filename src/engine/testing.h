@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cstdio>
 #include <filesystem>
 #include <fstream>
 #include <mutex>
@@ -98,11 +99,13 @@ private:
 };
 
 /// Returns when every other thread of this program, and of those that it has started, waits for something: what they
-/// had to do is done, and servers on this machine have answered, however busy it is.
+/// had to do is done, and servers on this machine have answered, however busy it is. A thread that never rests ends
+/// the test, which then says its name.
 inline void LetOthersFinish() {
     struct Look {
         const std::string self = std::to_string(gettid());
-        std::string all;  ///< how often each has gone to sleep
+        std::string all;       ///< how often each has gone to sleep
+        std::string restless;  ///< the status of one that has not
 
         /// A few thousand bytes; empty when the thread has ended.
         static std::string Read(const std::string& name) {
@@ -122,6 +125,7 @@ inline void LetOthersFinish() {
                 if (name[0] == '.') continue;
                 if (const std::string status = name == self ? "" : Read(folder + name + "/status"); !status.empty()) {
                     isQuiet = status.find("State:\tR") == status.npos && status.find("State:\tD") == status.npos;
+                    if (!isQuiet) restless = status.substr(0, status.find("\nUmask"));
                     all += name + status.substr(std::min(status.find("voluntary_ctxt"), status.size()));
                 }
                 std::istringstream children(Read(folder + name + "/children"));
@@ -131,12 +135,18 @@ inline void LetOthersFinish() {
             return isQuiet;
         }
     };
+    const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2);
     // Twice the same: all slept at once, and none has woken another.
     for (std::string before;;) {
         Look now;
         const bool isQuiet = now.Sleeps("self");
         if (isQuiet && now.all == before) return;
         before = isQuiet ? now.all : "";
+        if (std::chrono::steady_clock::now() > end) {
+            std::fprintf(stderr, "for two minutes, other threads have not all rested; the last one seen at work:\n%s\n",
+                         now.restless.empty() ? "none, but they wake each other" : now.restless.c_str());
+            std::abort();
+        }
         if (!isQuiet) std::this_thread::sleep_for(std::chrono::microseconds(50));
     }
 }

@@ -39,7 +39,8 @@ void RegistProfile() {
                 if (waiting) {  // one page for all rounds since, and for the gold that they brought
                     *news->mutable_lastitem() = waiting->lastitem();
                     const bool isTold = waiting->nowitem().inttergralscore() == now.inttergralscore();  // by both links
-                    const int64_t gold = int64_t{waiting->totalrewardsgold()} + (isTold ? 0 : change.totalrewardsgold());
+                    const int64_t gold =
+                        int64_t{waiting->totalrewardsgold()} + (isTold ? 0 : change.totalrewardsgold());
                     news->set_totalrewardsgold(static_cast<int32_t>(std::min<int64_t>(gold, INT32_MAX)));
                 }
                 waiting = news;

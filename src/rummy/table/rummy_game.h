@@ -161,7 +161,7 @@ private:
     std::shared_ptr<IGameStageMgr> mStage_;  ///< the game's entry brings them
     bool mShowWaitRival_ = true;
     bool mIsRestoring = false;  ///< the order of the hand, which comes right after a replay
-    double mGreeted = -10;  ///< when somebody was last heard to
+    double mGreeted = -10;      ///< when somebody was last heard to
     Record<gin::game::Turn> mTurn_;
     Record<gin::game::RivalPick> mRivalPickCard_;
     Record<gin::game::RivalDiscard> mRivalDiscard_;

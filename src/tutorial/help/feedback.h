@@ -5,8 +5,8 @@
 
 namespace cr {
 
-/// Asks for a rating, once the player knows the card room: not on the first visit to the lobby, and after two games. Who
-/// closes it is asked again after the next log-in, not after every table.
+/// Asks for a rating, once the player knows the card room: not on the first visit to the lobby, and after two games.
+/// Who closes it is asked again after the next log-in, not after every table.
 class FeedBackModel : public Singleton<FeedBackModel>, public IMsg {
 public:
     void Init() override;
