@@ -36,6 +36,11 @@ local melds = node{ "tableNode_tr", fill = true, margin = { 128, 88, 128, 238 },
     node{ "fingerLayer_tr", fill = true, fingers },
     node{ "aniMidderLayer", fill = true, node{ "midderLayer_tr", fill = true } },
     node{ "boomLayer_tr", fill = true },
+    -- Over a meld that has raised the multiplier.
+    node{ "boomEffect", size = { 0, 0 }, hidden = true,
+        node{ "rays_img", size = { 420, 420 }, pivot = { 0.5, 0.5 }, image = { common .. "rays", color = "#ffe49a", touch = false } },
+        node{ "stars", size = { 10, 10 },
+            particles = { common .. "star", rate = 0, most = 40, life = 1.1, speed = 380, gravity = 420, size = 30, spin = 200, to = "#ffffff00" } } },
     node{ "flyBoom_tr", size = { 150, 84 }, hidden = true, image = { common .. "ribbon_gold", touch = false },
         label("boom_txt", { fill = true, margin = { 26, 4, 26, 14 }, type = 38, bold = true, color = "ink", font = "digits" }) },
 }

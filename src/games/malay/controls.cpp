@@ -38,10 +38,7 @@ std::span<const eMsg> MalayRyBtnListenerSystem::Hears() const {
 bool MalayRyBtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {
     if (!mData.mView) return false;
     if (id == eMsg::eGameViewCreate) Bind();
-    if (id == eMsg::eFreshTurn) {
-        CloseChoice();
-        mHint = 0;
-    }
+    if (id == eMsg::eFreshTurn) CloseChoice();
     if (id == eMsg::eMalayRyCloseDownPage) ShowNode(mData.mView->mNodes.boomTipNode_tr, false);
     if (id == eMsg::eDealingBegin || id == eMsg::eDealingEnd) mIsDealt = id == eMsg::eDealingEnd;
     if (mData.IsRebuild()) return false;
@@ -108,15 +105,9 @@ std::string MalayRyBtnListenerSystem::GetAdvice() const {
 
 // --- Touches
 
-/// One hint after another, then none.
 void MalayRyBtnListenerSystem::OnClickHint() {
-    const auto& hints = mData.GetHints().mPossibles;
-    if (mData.HasFolded() || mData.IsAsking() || hints.empty() || !Tutorial::MayClick()) return;
-    if (mHint < hints.size())
-        mData.Select(hints[mHint][0].GetDatas());
-    else
-        mData.mSelected.clear();
-    mHint = (mHint + 1) % (hints.size() + 1);
+    if (mData.HasFolded() || mData.IsAsking() || !mData.GetHints().IsPossible() || !Tutorial::MayClick()) return;
+    mData.ShowNextHint();
     MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
     Tutorial::TriggerTutorial();
 }
@@ -203,6 +194,7 @@ void MalayRyBtnListenerSystem::CloseChoice() {
 
 /// Nobody leaves others alone in a round. The server says when the seat is free.
 void MalayRyBtnListenerSystem::OnClickLeave() {
+    if (mData.mView) mData.mView->CloseMenu();
     if (TryOut::IsOn(PlayMethodType::Play_MalayRy_4)) return TableWeb::Leave(false);
     const auto* self = mData.GetSelf();
     if (mData.mIsGameBegin && self && !self->IsWatcher() && self->mState != MalayRyPlayerData::eOut)

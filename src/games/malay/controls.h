@@ -23,7 +23,6 @@ private:
     void CloseChoice();
 
     MalayRyData& mData;
-    size_t mHint = 0;  ///< the next one
     bool mIsDealt = false;
     std::vector<Ref<Node>> mChoiceCards;
 };

@@ -4,6 +4,7 @@
 #include "core/audio_mgr.h"
 #include "core/event_listener.h"
 #include "core/localization.h"
+#include "engine/renderer.h"
 #include "games/malay/malay_view.h"
 #include "table/turn_line.h"
 
@@ -110,18 +111,14 @@ void MalayRyDeskSystem::LayHand(const MalayCards& hand) {
     constexpr float kChosen = 30;
     Node* area = mData.mView->mNodes.handCardsArea_tr.Get();
     if (!area) return;
-    // What could be laid is marked, until the player has something else in mind.
-    MalayCards tips = mData.mSelected;
-    if (const auto& hints = mData.GetHints(); tips.empty() && hints.IsPossible())
-        tips = hints.mPossibles[0][0].GetDatas();
+    const MalayCards marked = mData.GetMarked();
     const float middle = area->GetRect().Center().y;
     for (size_t i = 0; i < hand.size(); ++i) {
         const bool isChosen = std::ranges::count(mData.mSelected, hand[i]);
         Put(hand[i], {area, {GetHandX(i, hand.size()), middle + (isChosen ? kChosen : 0)}}, static_cast<int>(i));
         Dress(hand[i], false);
         Node* card = mCards.GetSingleCard(hand[i]);
-        if (Node* tip = card ? card->Find("tip") : nullptr)
-            tip->SetActive(!mData.HasFolded() && std::ranges::count(tips, hand[i]));
+        if (Node* tip = card ? card->Find("tip") : nullptr) tip->SetActive(std::ranges::count(marked, hand[i]) > 0);
     }
 }
 
@@ -394,6 +391,27 @@ void MalayRyDeskSystem::ShowBoom() {
         text->SetText(shown > 1 ? fmt::format("X{}", shown) : "X 1");  // a larger one needs the room
 }
 
+/// Rays and stars, when the cards of the meld have landed.
+void MalayRyDeskSystem::Burst(Vec3 at) {
+    constexpr int kStars = 40;
+    constexpr float kLanded = kShowTime + kFlight, kGrow = .3f, kFade = .8f;
+    auto& n = mData.mView->mNodes;
+    Node* effect = n.boomEffect ? n.boomEffect->Clone(n.boomLayer_tr.Get()) : nullptr;
+    auto* rays = effect ? effect->Find<Image>("rays_img") : nullptr;
+    auto* stars = effect ? effect->Find<Particles>("stars") : nullptr;
+    if (!rays || !stars) return;
+    effect->SetLocalPosition(at);
+    rays->GetNode()->SetLocalScale(0);
+    Sequence s;
+    s.Interval(kLanded).Call([effect, stars] {
+        effect->SetActive(true);
+        stars->Burst(kStars);
+    });
+    s.Append(ScaleTo(rays->GetNode(), Vec3(1), kGrow).SetEase(eEase::eOutBack));
+    s.Append(FadeTo(rays, 0, kFade)).Call([effect] { effect->Destroy(); });
+    s.SetOwner(effect);
+}
+
 /// From the meld that has earned it to the counter.
 void MalayRyDeskSystem::FlyBoom(const MalayBoom& boom) {
     constexpr float kSeen = .4f, kHop = .2f, kHigh = 5, kFly = .5f;
@@ -401,6 +419,7 @@ void MalayRyDeskSystem::FlyBoom(const MalayBoom& boom) {
     auto& n = mData.mView->mNodes;
     if (!n.flyBoom_tr || !n.boomLayer_tr || !n.popNode_tr) return;
     Fresh();  // the meld has its place
+    Burst(Vec3(mRects[static_cast<size_t>(boom.index)].Center(), 0));
     Node* label = n.flyBoom_tr->Clone(n.boomLayer_tr.Get());
     const Vec3 from(mRects[static_cast<size_t>(boom.index)].Center(), 0), up = from + Vec3(0, kHigh, 0);
     label->SetActive(true);

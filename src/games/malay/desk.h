@@ -38,6 +38,7 @@ private:
     void Deal();
     void EndDeal();
     void FlyBoom(const MalayBoom& boom);
+    void Burst(Vec3 at);
     void ShowBoom();
 
     void OnClick(CardValue card);

@@ -180,6 +180,23 @@ bool MalayRyData::CanPlay() const {
 
 void MalayRyData::FreshHints() {
     mHints = mIsGameBegin && !HasFolded() ? MalayRyHints(mHand, mTable, isMyFirstTurn) : MalayRyHints();
+    mShownHints = 0;
+}
+
+void MalayRyData::ShowNextHint() {
+    const auto& hints = mHints.mPossibles;
+    mSelected.clear();
+    if (mShownHints < hints.size())
+        Select(hints[mShownHints++][0].GetDatas());
+    else
+        mShownHints = 0;
+}
+
+MalayCards MalayRyData::GetMarked() const {
+    if (HasFolded() || !mHints.IsPossible()) return {};
+    if (!GetTargets().empty()) return mSelected;
+    const size_t shown = IsMyTurn() || !mShownHints ? 0 : mShownHints - 1;
+    return mHints.mPossibles[shown][0].GetDatas();
 }
 
 void MalayRyData::Select(const MalayCards& cards) {

@@ -97,8 +97,11 @@ public:
 
     void FreshHints();
     const MalayRyHints& GetHints() const { return mHints; }
+    void ShowNextHint();   ///< its cards are selected; after the last one, none
     MalayCards mSelected;  ///< cards of the hand, as they were touched
     void Select(const MalayCards& cards);
+    /// What the points on the hand's cards say: the selection, where it can go, else what could be laid.
+    MalayCards GetMarked() const;
     /// Where the selection can go, by the places on the table.
     std::map<int, std::vector<MalayRyTableItem>> GetTargets() const;
 
@@ -109,6 +112,7 @@ private:
     MalayCards mHand;
     MalayTable mTable;
     MalayRyHints mHints;
+    size_t mShownHints = 0;  ///< up to the one on show; 0: none is
     std::optional<MalayRyTableItem> mAsked;
     bool mIsAskingFold = false;
     double mAskedUntil = 0;  ///< an answer that does not come is not waited for

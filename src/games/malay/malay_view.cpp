@@ -24,6 +24,7 @@ const ViewNodes<N> kNodes("malayRy_view", {
                                               {TABLE "aniMidderLayer/midderLayer_tr", &N::midderLayer_tr},
                                               {TABLE "boomLayer_tr", &N::boomLayer_tr},
                                               {TABLE "flyBoom_tr", &N::flyBoom_tr},
+                                              {TABLE "boomEffect", &N::boomEffect},
                                               {"contentNode/handAreaNode_tr", &N::handAreaNode_tr},
                                               {HAND "handCardsArea_tr", &N::handCardsArea_tr},
                                               {HAND "vsBtns_tr", &N::vsBtns_tr},

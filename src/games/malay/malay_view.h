@@ -16,9 +16,9 @@ class malayRy_view : public TableView {
 public:
     struct Nodes {
         Ref<Node> tableNode_tr, tableContent_tr, flagRoot_tr, cardsArea_tr, badgeLayer_tr, fingerLayer_tr,
-            midderLayer_tr, boomLayer_tr, flyBoom_tr, handAreaNode_tr, handCardsArea_tr, vsBtns_tr, btnHint_tr,
-            btnSort_tr, tips_tr, btnBack_tr, popNode_tr, boomTipNode_tr, selPage_tr, selCont_tr, selShade, selClose,
-            willBegin_tr, PopEmojiShow_tr, popShow_tr, trusteeship_tr, trusteCancel_tr, wifiPage_tr;
+            midderLayer_tr, boomLayer_tr, flyBoom_tr, boomEffect, handAreaNode_tr, handCardsArea_tr, vsBtns_tr,
+            btnHint_tr, btnSort_tr, tips_tr, btnBack_tr, popNode_tr, boomTipNode_tr, selPage_tr, selCont_tr, selShade,
+            selClose, willBegin_tr, PopEmojiShow_tr, popShow_tr, trusteeship_tr, trusteCancel_tr, wifiPage_tr;
         Ref<Image> willBeginTop_img, willBeginDown_img, willBeginGround;
         Ref<Text> boom_txt, gold_txt, tips_txt, willBeginLabel_txt;
     } mNodes;

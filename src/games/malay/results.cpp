@@ -30,6 +30,8 @@ namespace {
 
 using gin::game::S2CPlayerSettleInfo;
 
+constexpr eMsg kPopBus[] = {eMsg::eMalayRyCloseDownPage, eMsg::eGameOver, eMsg::eFreshUI};
+
 constexpr int kOwnSound = 18, kOtherSound = 45, kListSound = 19;
 constexpr int kRows = 4;
 const Color kGood = Color::Hex(0x56f561), kBad = Color::Hex(0xfc414d);
@@ -64,11 +66,13 @@ const ViewPaths kPaths("prefab/ui/malayRyJiesuan_view", {"constNode/btnPlayAgain
                                                          ROW "settleSorce",
                                                          ROW "selfFrame"});
 
-/// Of the whole hand: who stays may pay less, when nobody gets rid of all cards.
-std::string LeavingPrice(const MalayRyData& data) {
+/// Of the whole hand: who stays may pay less, when nobody gets rid of all cards. Nobody pays more than they have.
+int64_t GetLeavingPrice(const MalayRyData& data) {
     const auto& match = GinEntryUtil::mMatchInfo;
     const int64_t bet = match ? match->game_detail().point2glod() : 0;
-    return Amount(bet * MalayGame::GetPoints(data.GetHand()) * data.mBoomNums);
+    const auto* self = data.GetSelf();
+    return std::min(bet * MalayGame::GetPoints(data.GetHand()) * data.mBoomNums,
+                    self ? int64_t{self->Info().gold()} : 0);
 }
 
 bool IsSelf(const std::string& role) {
@@ -102,17 +106,37 @@ void malayRyJiesuanResult_view::OnCreate() {
         MalayRyNetSystem::AskToLeave();
         Dismiss();
     });
-    for (eMsg id : {eMsg::eMalayRyCloseDownPage, eMsg::eGameOver}) MsgMgr::Instance()->Regist(id, this);
+    for (eMsg id : kPopBus) MsgMgr::Instance()->Regist(id, this);
 }
 
 void malayRyJiesuanResult_view::OnRelease() {
     PopPage::OnRelease();
-    for (eMsg id : {eMsg::eMalayRyCloseDownPage, eMsg::eGameOver}) MsgMgr::Instance()->UnRegist(id, this);
+    for (eMsg id : kPopBus) MsgMgr::Instance()->UnRegist(id, this);
 }
 
-bool malayRyJiesuanResult_view::HandleMsg(int, eMsg, const Extra&) {
-    UIManager::Instance()->CloseView("malayRyJiesuanResult_view", this);
+bool malayRyJiesuanResult_view::HandleMsg(int, eMsg id, const Extra&) {
+    if (id == eMsg::eFreshUI)
+        FreshPrice();
+    else
+        UIManager::Instance()->CloseView("malayRyJiesuanResult_view", this);
     return false;
+}
+
+/// It grows with the multiplier. Whoever was about to leave reads the new one first.
+void malayRyJiesuanResult_view::FreshPrice() {
+    constexpr float kReads = 1.5f;
+    const auto data = MalayRyData::Get();
+    const int64_t price = data ? GetLeavingPrice(*data) : 0;
+    if (mPrice < 0 || !data || data->mSettlement || std::exchange(mPrice, price) == price) return;
+    ShowPrice();
+    auto* leave = ButtonWarp::Get(GetNode()->Find("ViewNode_tr/btnBack_tr"), kCloseSound);
+    leave->SetBtnState(ButtonWarp::eDisable);
+    mReads.Kill();
+    mReads = After(kReads, [leave] { leave->SetBtnState(ButtonWarp::eNormal); }).SetOwner(leave->GetNode());
+}
+
+void malayRyJiesuanResult_view::ShowPrice() {
+    ShowText(GetNode(), "ViewNode_tr/why_txt", Localization::Format("MALAY_OUT_WHY", Amount(mPrice)));
 }
 
 void malayRyJiesuanResult_view::OnShow(const Args& args) {
@@ -135,11 +159,11 @@ void malayRyJiesuanResult_view::OnShow(const Args& args) {
              Localization::GetStr(isOut   ? "MALAY_YOU_OUT"
                                   : isOwn ? "MALAY_YOU_GAME"
                                           : "SIGN_WINNER"));
-    ShowText(GetNode(), "ViewNode_tr/why_txt",
-             isOut              ? Localization::Format("MALAY_OUT_WHY", LeavingPrice(*data))
-             : player && !isOwn ? player->Info().headinfo().name()
-                                : "");
-    if (isOut) return;
+    if (isOut) {
+        mPrice = GetLeavingPrice(*data);
+        return ShowPrice();
+    }
+    ShowText(GetNode(), "ViewNode_tr/why_txt", player && !isOwn ? player->Info().headinfo().name() : "");
     PlaySound(isOwn ? kOwnSound : kOtherSound);
     if (auto* stars = GetNode()->Find<OpacityGroup>(HEAD "stars_tr")) {
         stars->SetAlpha(0);

@@ -3,6 +3,7 @@
 
 #include "core/msg_mgr.h"
 #include "core/pop_page.h"
+#include "engine/tween.h"
 
 namespace gin::game {
 class S2CGameSettle;
@@ -22,6 +23,12 @@ public:
     void OnShow(const Args& args) override;
     void OnRelease() override;
     bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
+
+private:
+    void FreshPrice();
+    void ShowPrice();
+    int64_t mPrice = -1;  ///< of leaving, as it is shown; below 0: none is
+    Tween mReads;
 };
 
 /// What the round has brought to each player. It goes by itself.

@@ -13,6 +13,7 @@
 #include "games/malay/net_system.h"
 #include "net/net_mgr.h"
 #include "net/refusals.h"
+#include "table/card_single_get.h"
 #include "table/talk_rig.h"
 #include "table/tutorial.h"
 
@@ -390,6 +391,70 @@ TEST_F(MalayRound, NeedsNoServerToBeLookedAt) {
     }
 }
 
+/// Marked is what could be laid: the chosen cards, if they fit somewhere, else the first hint.
+TEST_F(MalayRound, PointsAndHintsBeginAnewWithEachTry) {
+    SayBegin("4c 5c 6c 9h 10h Jh Kd 2s");
+    SayTurn();
+    Robot robot(*engine);
+    const auto marked = [] {
+        MalayCards cards;
+        for (const Node* card : Now().mView->mNodes.handCardsArea_tr->GetChildren())
+            if (card->Find("tip")->IsActive()) cards.push_back(card->Get<CardValueMono>()->CardValue());
+        return InText(cards);
+    };
+    const auto hint = [&] {
+        EXPECT_EQ(robot.Do("click btnHint_tr"), "ok");
+        return InText(Now().mSelected);
+    };
+    Pass(2);
+    const std::string first = hint(), second = hint();
+    EXPECT_NE(first, second);
+    EXPECT_EQ(marked(), second);
+    struct Case {
+        const char* chosen;
+        std::string marked;
+    };
+    for (auto& c : {Case{"", first}, Case{"Kd 2s", first}, Case{"4c Kd", first}, Case{"9h 10h Jh", "9h 10h Jh"}}) {
+        Now().Select(Row(c.chosen));
+        Tell(eMsg::eFreshUI);
+        EXPECT_EQ(marked(), c.marked) << c.chosen;
+    }
+    Lay(second, 0);
+    SayStick(0, {}, false);
+    EXPECT_EQ(hint(), first) << "after a refusal";
+    SayTurn(kOther);
+    hint();
+    EXPECT_EQ(hint(), second);
+    EXPECT_EQ(marked(), second) << "while others play";
+}
+
+/// Who is out reads what leaving costs, and pays that.
+TEST_F(MalayRound, ThePriceOfLeavingIsTheOneThatIsRead) {
+    GinEntryUtil::mMatchInfo->mutable_game_detail()->set_point2glod(10);
+    SayBegin("4c 5d 6c 9h Kh");  // 34 points
+    SayTurn();
+    SayFold(S2CFold::Out);
+    Pass(2);
+    Robot robot(*engine);
+    const auto expectPrice = [](const char* price) {
+        const Node* why = Node::FindInScene("UGUI/Root/malayRyJiesuanResult_view/ViewNode_tr/why_txt");
+        ASSERT_TRUE(why);
+        EXPECT_EQ(why->Get<Text>()->GetText(), Localization::Format("MALAY_OUT_WHY", price));
+    };
+    const auto leave = [&] {
+        robot.Do("click malayRyJiesuanResult_view/ViewNode_tr/btnBack_tr");
+        return SaidSoFar<gin::game::Quit>(CMD_C2S_GAME_QUIT).size();
+    };
+    expectPrice("340");
+    SayRivalStick(0, Row("7d 8d 9d 10d Jd"), 1);
+    expectPrice("680");
+    EXPECT_EQ(leave(), 0u) << "the new price is read first";
+    SayRivalStick(1, Row("7s 8s 9s 10s Js"), 1);
+    expectPrice("1,000");  // all that there is
+    Pass(2);
+    EXPECT_EQ(leave(), 1u);
+}
+
 TEST_F(MalayRound, TheServerLetsPlayersGo) {
     SayBegin("4c 5c 6c 9h 9s Kh 7d");
     SayTurn(kOther);
@@ -397,7 +462,12 @@ TEST_F(MalayRound, TheServerLetsPlayersGo) {
         PointerEvent touch;
         Now().mView->mNodes.btnBack_tr->Get<EventListener>()->OnPointerClick(touch);
     };
+    const Node* menu = Now().mView->GetNode()->Find("Down_tr");
+    Robot robot(*engine);
+    ASSERT_EQ(robot.Do("click btnMenu_tr"), "ok");
+    EXPECT_TRUE(menu->IsActive());
     leave();
+    EXPECT_FALSE(menu->IsActive());
     EXPECT_TRUE(SaidSoFar<gin::game::Quit>(CMD_C2S_GAME_QUIT).empty()) << "not in a round";
     SayFold(S2CFold::Out);
     for (int taps = 0; taps < 2; ++taps) leave();
@@ -418,7 +488,11 @@ TEST_F(MalayRound, AResultIsWholeAndTheNextRoundBeginsWithACleanTable) {
     SayTurn();
     Lay("4c 5c 6c", 0);
     SayStick(0, Row("4c 5c 6c"), true, 2);
-    Pass(5);
+    Pass(1.5);
+    const Node* effects = Now().mView->mNodes.boomLayer_tr.Get();
+    EXPECT_TRUE(effects->Find("boomEffect(Clone)") && effects->Find("boomEffect(Clone)")->IsActive());
+    Pass(3.5);
+    EXPECT_EQ(effects->GetChildCount(), 0);
     EXPECT_EQ(Now().mView->mNodes.boom_txt->GetText(), "X3");
     SaySettle(kOther);
     LeaveTable left;
