@@ -207,8 +207,8 @@ void Rummy500::End() {
     for (size_t i = 0; i < mPlayers.size(); ++i) {
         const Player& p = mPlayers[i];
         won[i] = -p.paid;
-        if (p.hasLeft) continue;
         mTotals[p.role] += p.GetScore();
+        if (p.hasLeft) continue;
         auto& scores = mScores[p.role];
         scores.push_back(p.GetScore());
         if (mIsMatch || rank(p) == rank(winner)) continue;

@@ -183,6 +183,34 @@ TEST_F(Rummy500Table, ManyRoundsForFourKeepEveryCardAndCoin) {
     EXPECT_GT(won, 4) << "simple players can be beaten";
 }
 
+TEST_F(Rummy500Table, WhoLeavesIsInTheResultWithAllTheirPoints) {
+    Crowd(2);
+    Layer p(*this, "p", 4), leaver(*this, "leaver", 4);
+    Luck(leaver);
+    p.SitDown();
+    leaver.SitDown();
+    Until(
+        {&p, &leaver},
+        [&] {
+            p.Play();
+            if (leaver.isTurn) leaver.Pick(), leaver.Lay(R500Lay::kNew, {17, 18, 19});
+            return !leaver.melds.empty();
+        },
+        .2);
+    leaver.Do(CMD_C2S_GAME_QUIT, Quit());
+    Until({&p}, [&] {
+        p.Play();
+        return p.end.items_size() > 0;
+    });
+    int left = 0;
+    for (auto& item : p.end.items()) {
+        left += item.isescape();
+        if (item.isescape()) EXPECT_NE(item.finalscore(), 0);
+        EXPECT_EQ(item.finalscore(), item.winscore() + item.lostscore()) << item.name();
+    }
+    EXPECT_EQ(left, 1);
+}
+
 TEST_F(Rummy500Table, AMatchForTwoEndsAt500OrWhenOneLeaves) {
     Crowd(0);
     Layer p(*this, "p", 6), other(*this, "other", 6);

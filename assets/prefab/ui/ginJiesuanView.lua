@@ -51,7 +51,7 @@ return node{ "ginJiesuanView", fill = true, opacity = 1,
         node{ "title1", fill = true, mirrored = true,
             t.text{ "next_txt", at = { -30, 4 }, size = { 280, 50 }, type = 28, bold = true, color = "cream", key = "JS_NEXT", overflow = "shrink" },
             t.text{ "label", at = { 148, 4 }, size = { 60, 56 }, type = 38, bold = true, font = "digits", color = "money" } } },
-    require "shared/jackpot"("MES_GAME_13"),
+    require "shared/jackpot"("MES_GAME_13", "MES_GAME_13"),
     t.icon_button{ "btnShare", changes_side = true, icon = "icon_share", color = "blue", anchor = "top left", at = { 30, -24 }, size = { 72, 74 } },
     t.icon_button{ "btnClose", icon = "icon_close", color = "red", anchor = "top right", at = { -30, -24 }, size = { 72, 74 } },
 }

@@ -88,21 +88,19 @@ bool IsSelf(const std::string& role) {
     return RoleInfo::Instance()->isSelfId(role);
 }
 
-int GetScore(const gin::game::PersianRummySettleItem& item) {
-    return item.winscore() + item.lostscore();
+int64_t GetScore(const gin::game::PersianRummySettleItem& item) {
+    return int64_t{item.winscore()} + item.lostscore();
 }
 
 /// What a loser has paid for; 0: for something else, or not in full.
-int GetPointsBehind(const gin::game::PersianRummySettleItem& item) {
+int64_t GetPointsBehind(const gin::game::PersianRummySettleItem& item) {
     const auto& match = GinEntryUtil::mMatchInfo;
     const auto settle = Rummy500Data::Get()->mSettleData;
     if (!match || !settle || Rummy500Data::Get()->mIsMatch) return 0;
-    for (auto& winner : settle->items()) {
-        const int behind = GetScore(winner) - GetScore(item);
-        if (winner.resulttype() == eWin && behind > 0 &&
-            -int64_t{item.winlostgold()} == behind * int64_t{match->game_detail().point2glod()})
-            return behind;
-    }
+    const int64_t stake = match->game_detail().point2glod(), paid = -int64_t{item.winlostgold()};
+    if (stake <= 0 || paid <= 0 || paid % stake) return 0;
+    for (auto& winner : settle->items())
+        if (winner.resulttype() == eWin && GetScore(winner) - GetScore(item) == paid / stake) return paid / stake;
     return 0;
 }
 
@@ -241,7 +239,7 @@ float ry500jiesuan_view::Fill(Node* row, const gin::game::PersianRummySettleItem
     ShowPart(row, "winGold", !isMatch);
     ShowPart(row, "coin", !isMatch);
     ShowPart(row, "house_txt", !isMatch && gold > 0 && !Tutorial::IsInTutorial());
-    if (const int behind = GetPointsBehind(item)) {
+    if (const int64_t behind = GetPointsBehind(item)) {
         ShowText(row, "house_txt", Localization::Format("R500_BEHIND", behind));
         ShowPart(row, "house_txt", true);
     }
