@@ -13,6 +13,8 @@ using enum eMsgId;
 using namespace gin::game;
 
 constexpr int kTurnTime = 30;
+/// All jacks, and the beginning of a sequence: something to lay in the first turn.
+constexpr CardValue kOwnCards[] = {27, 43, 59, 75, 21, 22};
 
 template <class List>
 void Assign(List* list, const R500Cards& cards) {
@@ -116,7 +118,9 @@ void R500OfflineServer::BeginRound() {
     const bool isFirst = !mTurns;
     mHands = {};
     mGame.Begin(ShuffledPacks(mRandom, 1, 2));
-    for (R500Hand& hand : mHands) mGame.Deal(hand, R500Game::GetDealt(mHands.size()));
+    for (CardValue card : kOwnCards) std::erase(mGame.stock, card);
+    mHands[0].cards.assign(std::begin(kOwnCards), std::end(kOwnCards));
+    mGame.Deal(mHands[1], R500Game::GetDealt(mHands.size()));
     mGame.pile = {mGame.stock.back()};
     mGame.stock.pop_back();
     Wait(kDeal, &R500OfflineServer::NextTurn);
@@ -128,7 +132,7 @@ void R500OfflineServer::BeginRound() {
     Assign(begin.mutable_cards(), mHands[0].cards);
     begin.set_joker(0);
     begin.set_turn(kTurnTime);
-    begin.set_bankerid(Role(mTurn));
+    begin.set_bankerid("");
     begin.set_firstcardid(mGame.pile[0]);
     begin.set_jackpot(static_cast<int>(mGame.stock.size()));
     begin.set_playertotalscore(mTotals[0]);

@@ -40,7 +40,7 @@ private:
     R500Game mGame;
     std::array<R500Hand, 2> mHands;  ///< the own one first
     std::array<int, 2> mTotals{};
-    size_t mTurn = 0;
+    size_t mTurn = 1;  ///< the next one is the player's
     int mTurns = 0;
     bool mIsPlaying = false;  ///< somebody may do something
     Tween mWait, mTimeOut;
