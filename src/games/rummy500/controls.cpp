@@ -29,8 +29,9 @@
 namespace cr {
 namespace {
 
-constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eGameViewClose, eMsg::eHeadCreateDown, eMsg::eFreshPlayer,
-                         eMsg::eFreshUI,        eMsg::eSelfPickCard,  eMsg::eFreshTurn,      eMsg::eRebuildDelay};
+constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eGameViewClose, eMsg::eHeadCreateDown,
+                         eMsg::eFreshPlayer,    eMsg::eFreshUI,       eMsg::eSelfPickCard,
+                         eMsg::eFreshTurn,      eMsg::eRebuildDelay,  eMsg::eRefTrusteeshipState};
 
 void Bind(const Ref<Node>& button, Action click) {
     if (button) ButtonWarp::Get(button.Get(), kClick)->SetClickFunc(std::move(click));
@@ -203,7 +204,10 @@ void Rummy500BtnListenerSystem::ShowFinger() {
     Node* finger = mData.mView->mNodes.finger_tr.Get();
     if (!finger) return;
     const auto at = Rummy500Data::IsFirstGame() && !Tutorial::IsInTutorial() ? GetNextTouch() : std::nullopt;
-    if (at) finger->SetPosition(*at);
+    if (at) {
+        finger->SetPosition(at->at);
+        finger->SetLocalEuler({0, 0, at->turn});
+    }
     if (finger->IsSelfActive() == at.has_value()) return;
     finger->SetActive(at.has_value());
     finger->SetLocalScale(1);
@@ -214,19 +218,24 @@ void Rummy500BtnListenerSystem::ShowFinger() {
         tap->ClearAni();
 }
 
-std::optional<Vec3> Rummy500BtnListenerSystem::GetNextTouch() const {
+/// From where it hides no words. Whoever has chosen cards is shown where they go, and is left alone while there is
+/// something better to do with them.
+std::optional<Rummy500BtnListenerSystem::Touch> Rummy500BtnListenerSystem::GetNextTouch() const {
+    constexpr float kFromRight = 45, kFromLeft = -45;
     const auto& n = mData.mView->mNodes;
-    const auto at = [](const Node* node, float height = .5f) {
+    const auto at = [](const Node* node, Vec2 part, float turn = 0) {
         const Rect r = node ? node->GetRect() : Rect();
-        return node ? std::optional(node->ToWorld({r.Center().x, r.y + r.h * height, 0})) : std::nullopt;
+        return node ? std::optional(Touch{node->ToWorld({r.x + r.w * part.x, r.y + r.h * part.y, 0}), turn})
+                    : std::nullopt;
     };
-    if (mData.CanPick()) return at(n.pilecard_tr.Get());
+    if (mData.CanPick()) return at(n.pilecard_tr.Get(), {.85f, .5f}, kFromRight);
     if (!mData.CanPlay()) return {};
     if (const auto targets = mData.GetTargets(); !targets.empty() && n.targets_tr)
-        return at(n.targets_tr->Find("meld" + std::to_string(targets[0])), .3f);  // below its words
-    if (!mHints.empty()) return at(n.hintBtn_tr.Get());
-    if (mData.CanDiscard()) return at(n.discard_tr.Get());
-    if (!mData.mSelected.empty() || !n.HandCards_tr) return {};
+        return at(n.targets_tr->Find("meld" + std::to_string(targets[0])), {.5f, .3f});
+    if (!mData.mSelected.empty())
+        return mHints.empty() && mData.CanDiscard() ? at(n.discard_tr.Get(), {.9f, .5f}) : std::nullopt;
+    if (!mHints.empty()) return at(n.hintBtn_tr.Get(), {.06f, .4f}, kFromLeft);
+    if (!n.HandCards_tr) return {};
     // A card to spare: the last one that is no joker, where the next does not cover it.
     const auto& hand = mData.GetBoard().hand;
     const auto spare =
@@ -235,7 +244,7 @@ std::optional<Vec3> Rummy500BtnListenerSystem::GetNextTouch() const {
     const float step = R500HandStep(hand.size());
     const float fromMiddle = static_cast<float>(hand.size() - 1) / 2 - static_cast<float>(spare - hand.rbegin());
     const float angle = fromMiddle * step - (R500CardWidth / R500HandRadius - step) / 2;
-    return n.HandCards_tr->ToWorld({R500HandRadius * std::sin(angle), R500HandRadius * std::cos(angle), 0});
+    return Touch{n.HandCards_tr->ToWorld({R500HandRadius * std::sin(angle), R500HandRadius * std::cos(angle), 0})};
 }
 
 // --- Touches
@@ -386,6 +395,7 @@ int64_t Rummy500BtnListenerSystem::GetPenalty() const {
 }
 
 void Rummy500BtnListenerSystem::LeaveOrSwitch(bool leaves) {
+    if (mData.mView) mData.mView->CloseMenu();
     const Action go = leaves ? Action([] { TableWeb::Leave(true); }) : Action([] { Tell(eMsg::eSwitchTable); });
     const bool isPlaying = mData.mGameBeginData && !mData.IsWatcher();
     const bool isMatch = mData.mIsMatch && !mData.mBigSettleData && (isPlaying || mData.mHasScores);

@@ -22,7 +22,11 @@ private:
     void FreshHost();
     std::string GetAdvice() const;
     void ShowFinger();
-    std::optional<Vec3> GetNextTouch() const;
+    struct Touch {
+        Vec3 at;
+        float turn = 0;  ///< 0: the finger comes from below
+    };
+    std::optional<Touch> GetNextTouch() const;
 
     void OnClickPack();
     void OnClickPile();

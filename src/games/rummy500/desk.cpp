@@ -100,7 +100,6 @@ void Rummy500DeskSystem::LayHand(const R500Cards& hand) {
     std::erase(cards, mDragged);
     const size_t count = cards.size() + (mDragged ? 1 : 0);
     const float step = R500HandStep(count);
-    const bool mustLay = mData.mSelectCard && !std::ranges::count(mData.mSelected, mData.mSelectCard);
     for (size_t i = 0; i < cards.size(); ++i) {
         if (mUndealt.contains(cards[i])) continue;
         const size_t at = i + (mDragged && i >= mGap);
@@ -116,15 +115,13 @@ void Rummy500DeskSystem::LayHand(const R500Cards& hand) {
         auto* face = card ? card->Find<Image>("Card") : nullptr;
         if (!face) continue;
         face->SetTakesTouches(true);
-        face->SetColor(mustLay && cards[i] != mData.mSelectCard ? R500Dim : Color::White());
+        face->SetColor(mData.IsWaiting(cards[i]) ? R500Dim : Color::White());
     }
 }
 
 void Rummy500DeskSystem::OnClick(CardValue card) {
     const auto& hand = mData.GetBoard().hand;
-    if (!std::ranges::count(hand, card) || mData.IsAsking()) return;
-    if (mData.mSelectCard && card != mData.mSelectCard && !std::ranges::count(mData.mSelected, mData.mSelectCard))
-        return;
+    if (!std::ranges::count(hand, card) || mData.IsAsking() || mData.IsWaiting(card)) return;
     PlaySound(kTouch);
     mData.Select(card, !std::ranges::count(mData.mSelected, card));
     Tell(eMsg::eFreshUI);
@@ -137,10 +134,13 @@ void Rummy500DeskSystem::OnDrag(CardValue card, PointerEvent& e) {
     constexpr float kLifted = 40;
     Node* layer = mData.mView ? mData.mView->mNodes.HandCards_tr.Get() : nullptr;
     Vec2 pointer;
-    if (!std::ranges::count(mData.GetBoard().hand, card) || mIsDealing || mData.IsAsking() || !layer ||
-        !ScreenToLocal(layer, e.position, pointer))
+    if (!std::ranges::count(mData.GetBoard().hand, card) || mIsDealing || mData.IsAsking() || mData.IsWaiting(card) ||
+        !layer || !ScreenToLocal(layer, e.position, pointer))
         return;
-    mDragged = card;
+    // Who arranges the hand has nothing chosen but what must be laid.
+    if (std::exchange(mDragged, card) != card &&
+        std::erase_if(mData.mSelected, [this](CardValue other) { return other != mData.mSelectCard; }))
+        Tell(eMsg::eFreshUI);
     const float x = std::clamp(pointer.x, -kRadius / 2, kRadius / 2);
     mGap = 0;
     for (CardValue other : mData.GetBoard().hand)

@@ -114,6 +114,7 @@ struct Rummy500NetSystem::Messages : SeatedMessages<Rummy500NetSystem, eEnterGam
             } else if (data.IsMyTurn()) {
                 data.mIsPickCard = true;
                 data.mSelectCard = isFromPile && !cards.empty() ? strategyUtil::RemoveExtensionData(cards.back()) : 0;
+                if (data.mSelectCard) data.mSelected.clear();
                 Tutorial::TriggerTutorial();
                 Tell(eMsg::eSelfPickCard);
             }

@@ -240,6 +240,33 @@ TEST_F(Rummy500Round, TheCardFromThePileComesFirst) {
     SayPick(Row("8h 3c"), true);
     EXPECT_EQ(Hand(), hand) << "nothing moves when the answer comes";
     EXPECT_EQ(InText(Now().mSelected), "Ac 2c 3c") << "the player had this in mind";
+
+    // Without it the others are grey: none stands out, none can be moved.
+    Pass(1);
+    const auto at = [](const char* card) {
+        const auto& fan = Now().mView->mNodes.HandCards_tr->GetChildren();
+        const auto node =
+            std::ranges::find(fan, Row(card)[0], [](auto* n) { return n->template Get<CardValueMono>()->CardValue(); });
+        const Vec2 point = WorldToScreen(fan[0]->GetParent(), (*node)->GetPosition());
+        return fmt::format("{} {}", point.x - 30, point.y);
+    };
+    Click(at("3c"));
+    EXPECT_EQ(InText(Now().mSelected), "");
+    Pass(1);
+    const auto drag = [&](const char* card, const char* to) {
+        Do("press " + at(card));
+        Do("drag " + at(to) + " 0.3");
+        Do("release");
+        Pass(.5);
+        return Hand();
+    };
+    EXPECT_EQ(drag("9h", "Ac"), hand);
+    Click(at("3c"));
+    Click(at("7d"));
+    EXPECT_EQ(InText(Now().mSelected), "3c 7d");
+    EXPECT_NE(drag("9h", "Ac"), hand);
+    EXPECT_EQ(InText(Now().mSelected), "3c") << "who arranges the hand has nothing else in mind";
+
     Now().mSelected = Row("7d");
     EXPECT_FALSE(Now().CanDiscard());
     Now().mSelected = Row("Ac 2c 3c");
@@ -580,6 +607,10 @@ TEST_F(Rummy500Round, TheResultMarksEachRowAndCountsTheOwnGold) {
         EXPECT_FALSE(IsShown(panel + "jackpotValue")) << "the rows are seen first";
         Pass(1);
         std::string jackpot = IsShown(panel + "win") ? "win " : IsShown(panel + "lost") ? "lost " : "";
+        if (!jackpot.empty()) {
+            const char* part = c.result ? "lost/word_txt" : "win/word_txt";
+            EXPECT_EQ(read(panel + part), c.result ? "LOST" : "WIN");
+        }
         jackpot += read(panel + "jackpotValue");
         Pass(1);
         const Node* flights = Node::FindInScene("UGUI/Root/" + view + "JackpotNode/goldParent");
@@ -590,6 +621,39 @@ TEST_F(Rummy500Round, TheResultMarksEachRowAndCountsTheOwnGold) {
         Pass(1.6);
         EXPECT_FALSE(IsShown(view + "JackpotNode"));
         EXPECT_TRUE(IsOpen("ry500jiesuan_view"));
+    }
+}
+
+TEST_F(Rummy500Round, AResultMayHaveAnyNumbers) {
+    constexpr int kMost = std::numeric_limits<int>::max();
+    GinEntryUtil::mMatchInfo->mutable_game_detail()->set_point2glod(kMost);
+    SayBegin("Ac 2c 3c");
+    PersianRummyEnd end = MakeEnd();
+    for (int i = 0; i < 2; ++i) {
+        end.mutable_items(i)->set_winscore(i ? -kMost : kMost);
+        end.mutable_items(i)->set_lostscore(i ? -kMost : kMost);
+        end.mutable_items(i)->set_winlostgold(i ? -kMost : kMost);
+    }
+    Say(CMD_S2C_GAME_PERSIANRUMMY_END, end);
+    Pass(4);
+    const std::string rows = "ry500jiesuan_view/contentNode/mask/SingleItem";
+    EXPECT_EQ(TextAt(rows + "0_tr/singleScore"), "4294967294");
+    EXPECT_EQ(TextAt(rows + "1_tr/singleScore"), "-4294967294");
+}
+
+TEST_F(Rummy500Round, TheMenuClosesBehindWhatWasChosen) {
+    SayBegin("Ac 2c 3c");
+    SayTurn(kOther);
+    const Node* menu = Now().mView->GetNode()->Find("Down_tr");
+    for (const char* button : {"BtnSwitchTable_tr", "btnBack_tr"}) {
+        Click("btnMenu_tr");
+        EXPECT_TRUE(menu->IsActive());
+        Pass(.5);
+        Click(button);
+        EXPECT_FALSE(menu->IsActive()) << button;
+        Pass(.5);
+        Click("comPopWindow_view/ViewNode_tr/btnClose_tr");
+        Pass(1);
     }
 }
 
@@ -665,6 +729,13 @@ TEST_F(Rummy500Round, WhoseTimeRanOutIsToldSo) {
     EXPECT_EQ(words(), Localization::GetStr("TURN_TIME_OUT"));
     Pass(4);
     EXPECT_EQ(words(), Localization::Format("R500_WAIT", kOther));
+    for (const bool isAway : {true, false}) {
+        S2CChangeTrusteeShip change;
+        change.set_roleid(kSelf);
+        change.set_state(isAway);
+        Say(CMD_S2C_GAME_CHANGE_TRUSTEESHIP, change);
+        EXPECT_EQ(words(), isAway ? Localization::GetStr("TURN_AUTO") : Localization::Format("R500_WAIT", kOther));
+    }
 }
 
 /// The rival may give up at any moment between two rounds.
@@ -731,6 +802,9 @@ TEST_F(Rummy500Round, BeginnersAreShownTheWayOnce) {
     EXPECT_TRUE(pointsAt(n.pilecard_tr.Get()));
     SayPick(Row("5d"));
     EXPECT_TRUE(pointsAt(n.hintBtn_tr.Get()));
+    Now().Select(Row("Kh")[0], true);
+    Tell(eMsg::eFreshUI);
+    EXPECT_FALSE(n.finger_tr->IsActive()) << "it is chosen, but no better than the hint";
     Click("hintBtn_tr");
     EXPECT_TRUE(pointsAt(n.targets_tr->Find("meld18")));
     Click("targets_tr/meld18");

@@ -211,6 +211,11 @@ bool Rummy500Data::CanPlay() const {
 void Rummy500Data::Select(CardValue card, bool on) {
     std::erase(mSelected, card);
     if (on && std::ranges::count(mBoard.hand, card)) mSelected.push_back(card);
+    if (mSelectCard && !std::ranges::count(mSelected, mSelectCard)) mSelected.clear();
+}
+
+bool Rummy500Data::IsWaiting(CardValue card) const {
+    return mSelectCard && card != mSelectCard && !std::ranges::count(mSelected, mSelectCard);
 }
 
 R500Fit Rummy500Data::GetFit(int slot) const {

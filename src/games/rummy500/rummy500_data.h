@@ -108,6 +108,8 @@ public:
 
     R500Cards mSelected;  ///< cards of the hand, as they were touched
     void Select(CardValue card, bool on);
+    /// Grey until the card from the pile is chosen, and not to be moved meanwhile.
+    bool IsWaiting(CardValue card) const;
     /// The melds that the selection goes to; R500Lay::kNew for a new one.
     std::vector<int> GetTargets() const;
     R500Fit GetFit(int slot) const;
