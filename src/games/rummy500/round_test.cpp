@@ -330,6 +330,10 @@ TEST_F(Rummy500Round, ThinksForSeatsThatTheServerPlays) {
 /// The server inside the client keeps the same game.
 TEST_F(Rummy500Round, NeedsNoServerToBeTried) {
     const auto server = EnterWith<R500OfflineServer>();
+    for (int i = 0; i < 100 && !Now().CanPick(); ++i) Frame(.1);
+    EXPECT_THAT(Now().GetBoard().hand, testing::UnorderedElementsAreArray(Row("Jc Jd Js Jh 5c 6c")));
+    EXPECT_EQ(server->GetHand(1).cards.size(), 13u);
+    EXPECT_EQ(server->GetGame().stock.size(), 34u) << "the first turn is the player's";
     int rounds = 0, turns = 0, laid = 0;
     std::shared_ptr<const PersianRummyEnd> last;
     for (int i = 0; i < 20'000 && rounds < 3; ++i) {
