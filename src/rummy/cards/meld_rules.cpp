@@ -133,6 +133,7 @@ CardList LayAscending(CardSpan naturals, CardSpan jokers) {
 
 /// From an ace above the king down, jokers in the gaps and in front. Empty when a gap stays open.
 CardList LayDescending(CardSpan naturals, CardSpan jokers) {
+    if (naturals[0].mRank != 1) return {};
     CardList out{naturals[0]};
     size_t used = 0;
     for (size_t i = naturals.size() - 1; i > 0;) {
@@ -146,6 +147,23 @@ CardList LayDescending(CardSpan naturals, CardSpan jokers) {
     out.insert(out.end(), jokers.begin() + used, jokers.end());
     std::ranges::reverse(out);
     return out;
+}
+
+CardList LayRun(CardList naturals, CardSpan jokers) {
+    std::ranges::stable_sort(naturals, {}, &GinVodiData::mRank);
+    CardList laid = LayAscending(naturals, jokers);
+    return laid.empty() ? LayDescending(naturals, jokers) : laid;
+}
+
+/// A wild card whose own place in the run is free stands there, or a pure run would be one no more.
+CardList LayRunPure(CardList naturals, CardSpan jokers) {
+    const int suit = naturals[0].mSuit;
+    CardList others;
+    for (const GinVodiData& joker : jokers) {
+        const bool isFree = std::ranges::find(naturals, joker.mRank, &GinVodiData::mRank) == naturals.end();
+        (joker.mSuit == suit && isFree ? naturals : others).push_back(joker);
+    }
+    return LayRun(std::move(naturals), others);
 }
 
 }  // namespace
@@ -195,9 +213,8 @@ CardList GinJokerInfinite::GroupCalc(CardSpan group, bool& isInvalid) const {
         return naturals;
     }
     if (std::ranges::all_of(naturals, [&](auto& c) { return c.mRank == naturals[0].mRank; })) return given;
-    std::ranges::stable_sort(naturals, {}, &GinVodiData::mRank);
-    CardList laid = LayAscending(naturals, jokers);
-    if (laid.empty()) laid = LayDescending(naturals, jokers);
+    CardList laid = LayRunPure(naturals, jokers);
+    if (laid.empty()) laid = LayRun(naturals, jokers);
     return laid.empty() ? given : laid;
 }
 

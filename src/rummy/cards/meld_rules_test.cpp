@@ -75,6 +75,9 @@ TEST(MeldRules, ASelectionIsLaidOut) {
         {"Ah Kh * *", "* * Kh Ah"},
         {"Ah 3h *", "Ah * 3h"},
         {"6h 4h 5h", "4h 5h 6h"},
+        {"9h 7h 8h", "7h 8h 9h"},        // the seven is at its own place:
+        {"7s 8h 7h 6h", "6h 7h 8h 7s"},  // another one must not push it out
+        {"7h 6h 4h", "4h 7h 6h"},        // here it has to be the five
         {"5h * *", "5h * *"},
         {"* 9s 9d", "9s * 9d"},
         {"* 9s * 9d", "* 9s * 9d"},

@@ -2,7 +2,7 @@
 #include <random>
 
 #include "cards/cards_in_text.h"
-#include "rummy/cards/hand_groups.h"
+#include "rummy/cards/sort_hand.h"
 
 namespace cr {
 namespace {
@@ -250,11 +250,36 @@ TEST(RandomHands, SortingAndLayingOutLoseNoCard) {
             const CardList laid = rules.GroupCalc(group, isInvalid);
             ASSERT_TRUE(std::ranges::is_permutation(laid, group)) << InText(group);
             // A sequence laid out is one for the live hand, too.
-            const bool isRun = rules.Calc(group).mIsRun;
-            ASSERT_TRUE(!isRun || IsPlainMeld(eNGroupType::eRun, laid) || IsOneCard(laid)) << InText(laid);
+            const MeldKind kind = rules.Calc(group);
+            ASSERT_TRUE(!kind.mIsRun || IsPlainMeld(eNGroupType::eRun, laid) || IsOneCard(laid)) << InText(laid);
+            ASSERT_TRUE(!kind.mIsPure || eNGroupType::isPure(NGroup::GetSeqType(laid))) << InText(laid);
         }
         ASSERT_TRUE(std::ranges::is_permutation(combined, hand)) << InText(hand);
     }
+}
+
+TEST(RandomHands, SortingCostsNothing) {
+    Dealer dealer;
+    GinJokerInfinite rules;
+    const auto group = [&](CardSpan hand) {
+        GinVodiGroups groups(true, 0);
+        rules.GetCardsGroups(hand);
+        groups.SetGroupData(hand, rules.GetGroupInfo(), false);
+        groups.CalcResult();
+        return groups;
+    };
+    int sorted = 0;
+    for (int i = 0; i < 30000; ++i) {
+        const int wild = dealer.Below(14);
+        CardList hand;
+        for (CardValue value : dealer.Deal(13 + i % 2)) hand.emplace_back(value, wild);
+        const GinVodiGroups before = group(hand);
+        const CardList after = SortHand(before);
+        ASSERT_TRUE(std::ranges::is_permutation(after, hand)) << InText(hand);
+        ASSERT_LE(group(after).InvalidNum(), before.InvalidNum()) << InText(hand) << " as " << InText(after);
+        sorted += after != hand;
+    }
+    EXPECT_GT(sorted, 20000);
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "lobby/game_lobby.h"
 #include "lobby/help_pages.h"
 #include "lobby/view_parts.h"
+#include "rummy/cards/sort_hand.h"
 #include "rummy/rummy13/gin13_rummy.h"
 #include "rummy/table/hand.h"
 #include "table/tutorial.h"
@@ -95,18 +96,10 @@ void Gin13BtnsListener::GinLockClick() {
     Tutorial::TriggerTutorial();
 }
 
-/// The melds first, as they lie; then what is left over, by value.
 void Gin13BtnsListener::SortBtnClick() {
     auto* game = Gin13Rummy::Instance();
     if (!Tutorial::MayClick() || game->mCards().empty() || game->IsLocked()) return;
-    CardList cards, others;
-    for (auto& group : game->mGroups().GetGroups()) {
-        CardList& to = group.isValid() ? cards : others;
-        to.insert(to.end(), group.mPokes.begin(), group.mPokes.end());
-    }
-    std::ranges::stable_sort(others, {}, &GinVodiData::mValueNoStack);
-    cards.insert(cards.end(), others.begin(), others.end());
-    game->SetCards(cards);
+    game->SetCards(SortHand(game->mGroups()));
     Tutorial::TriggerTutorial();
 }
 
