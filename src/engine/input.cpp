@@ -311,8 +311,9 @@ struct Input::State {
         if (!same) press.click = nullptr;
         Send(std::exchange(press.up, nullptr), ePointer::eUp, e);
         Send(std::exchange(press.click, nullptr), ePointer::eClick, e);
-        if (press.dragging) Send(std::exchange(press.drag, nullptr), ePointer::eDragEnd, e);
-        press.dragging = false;
+        const bool isInWindow = screen == glm::clamp(screen, Vec2(0), Engine::Get().GetScreenSize());
+        e.dragging = press.dragging && isInWindow;  // beyond it, nothing is put down
+        if (std::exchange(press.dragging, false)) Send(std::exchange(press.drag, nullptr), ePointer::eDragEnd, e);
     }
 
     void Cancel() {

@@ -38,7 +38,7 @@ struct Drags : Component, IDragBegin, IDrag, IDragEnd {
         gLog.push_back(GetNode()->GetName() + " drag");
         if (onDrag) onDrag(e);
     }
-    void OnDragEnd(PointerEvent&) override { gLog.push_back(GetNode()->GetName() + " end"); }
+    void OnDragEnd(PointerEvent& e) override { gLog.push_back(GetNode()->GetName() + (e.dragging ? " end" : " lost")); }
 };
 
 class InputTest : public testing::Test {
@@ -174,6 +174,13 @@ TEST_F(InputTest, EventsGoToTheNearestListener) {
     Release({0, 0});
     EXPECT_EQ(Take(),
               (Log{"row down", "row up", "list begin", "list drag", "row exit", "list drag", "row enter", "list end"}));
+    Press({0, 0});
+    Move({30, 0});
+    Release({30, -500});
+    EXPECT_EQ(Take(), (Log{"row down", "row up", "list begin", "list drag", "row exit", "list lost"}))
+        << "off the window";
+    Move({0, 0});
+    Take();
     // Without anyone to drag, a restless finger still clicks.
     list->Get<Drags>()->SetEnabled(false);
     Press({0, 0});
