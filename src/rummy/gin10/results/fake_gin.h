@@ -134,8 +134,11 @@ public:
         Node* table = GetTable();
         int place = 0;
         auto hold = [&](const CardList& hand) {  // as the stage before left them
-            for (auto& card : hand)
-                GinVodiMono::GetSingleCard(card, table)->GetNode()->SetLocalPosition({-350 + 75 * place++, -290, 0});
+            for (auto& card : hand) {
+                Node* n = GinVodiMono::GetSingleCard(card, table)->GetNode();
+                n->SetLocalRotation(glm::angleAxis(.2f - .03f * static_cast<float>(place), Vec3(0, 0, 1)));
+                n->SetLocalPosition({-350 + 75 * place++, -290, 0});
+            }
         };
         for (auto& meld : mCurGinRoundJiesuanData->ownMeldGroupsDataList) hold(meld);
         hold(mCurGinRoundJiesuanData->ownDeadwoodGroupDataList);

@@ -149,6 +149,7 @@ void ginJiesuanView::InitJieSuanCardsData(const ginJiesuanData& round) {
         auto& meld = melds[static_cast<size_t>(fix._groupIndex)];
         Node* copy = card->mIns->GetNode()->Clone(Of(mIsJieSuan).mMeldArea.Get());
         copy->SetLocalScale(0);
+        copy->SetLocalRotation(Quat(1, 0, 0, 0));  // the card still leans, as it was held
         meld.insert(fix._dir ? meld.end() : meld.begin(), {copy->Get<GinVodiMono>(), card->mFixCardIndex, true});
     }
 }

@@ -105,16 +105,19 @@ TEST(GinBoard, CardsLandWhateverTheFramesTake) {
     for (int trial = 0; trial < 12; ++trial) {
         SCOPED_TRACE(trial);
         FakeGin gin;
-        gin.OpenBoard(FakeGin::MakeRound());
+        const bool isOwnKnock = trial % 2;
+        gin.OpenBoard(FakeGin::MakeRound(isOwnKnock));
         for (double t = 0; t < 8;) {
             const double step = std::uniform_real_distribution(.01, .15)(random);
             gin.engine.Frame(step);
             t += step;
         }
-        for (const char* area : {"myGroupArea", "tieCardArea"})
+        for (const char* area : {isOwnKnock ? "myGroupArea" : "opGroupArea", "tieCardArea"})
             for (Node* card :
-                 Node::FindInScene("UGUI/Root/ginJiesuanView/contentNode/" + std::string(area))->GetChildren())
+                 Node::FindInScene("UGUI/Root/ginJiesuanView/contentNode/" + std::string(area))->GetChildren()) {
                 EXPECT_NEAR(card->GetLocalScale().x, .6f, .01f) << area;
+                EXPECT_NEAR(card->GetLocalRotation().z, 0, .001f) << area;
+            }
     }
 }
 
