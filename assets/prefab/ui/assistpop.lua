@@ -1,7 +1,8 @@
--- Points to the menu.
+-- Points up to the menu.
 local t = require "theme"
 
-return node{ "assistpop", anchor = "top right", at = { -96, -26 }, size = { 360, 84 }, pivot = { 1, 0.5 },
-    image = { "ui_atlas/common/bubble_right", touch = false },
-    t.text{ "content_txt", fill = true, margin = { 18, 8, 28, 12 }, type = 21, color = "ink" },
+return node{ "assistpop", anchor = "top right", at = { -10, -88 }, size = { 264, 110 }, pivot = { 0.87, 1 },
+    image = { "ui_atlas/common/tooltip", touch = false },
+    node{ "tip", anchor = "top right", at = { -22, 11 }, size = { 24, 14 }, pivot = { 0.5, 0.5 }, turn = 180, image = { "ui_atlas/common/tooltip_tip", touch = false } },
+    t.text{ "content_txt", fill = true, margin = { 12, 8, 12, 12 }, type = 20, color = "ink" },
 }

@@ -69,7 +69,7 @@ local own = node{ "HeadParent_tr", anchor = "bottom", fill = "width", size = { 0
     t.gold_button{ "Start_tr", anchor = "bottom", at = { -130, 140 }, size = { 220, 76 }, label = "" },
     t.blue_button{ "Invite_tr", anchor = "bottom", at = { 130, 140 }, size = { 220, 76 }, key = "MES_GAME_15" },
     -- The deal lifts it to its place and size.
-    node{ "Head0_tr", anchor = "bottom left", at = { 78, 78 }, size = { 0, 0 }, scale = 0.85 },
+    node{ "Head0_tr", anchor = "bottom left", at = { 78, 85 }, size = { 0, 0 }, scale = 0.85 },
 }
 
 -- What a hand needs before it can be declared: folded to three marks, or open with its words.
@@ -99,7 +99,8 @@ local open = t.dark_panel{ "Helper_tr", anchor = "top left", at = { 14, -82 }, s
 
 local drop = node{ "Drop_tr", anchor = "bottom left", at = { 4, 204 }, size = { 148, 66 }, pivot = { 0.5, 0.5 }, image = clear,
     node{ "back", anchor = "left", size = { 148, 66 }, pivot = { 0, 0.5 }, image = { common .. "button_red", touch = false } },
-    node{ "toggleGreen", anchor = "right", at = { -12, 3 }, size = { 30, 30 }, scale = 0, image = { common .. "check_mark", touch = false } },
+    node{ "toggleGreen", anchor = "right", at = { -12, 3 }, size = { 30, 30 }, scale = 0, image = { common .. "check_box", touch = false },
+        node{ "mark", fill = true, image = { common .. "check_mark", touch = false } } },
     node{ "toggleGray", anchor = "right", at = { -12, 3 }, size = { 30, 30 }, scale = 0, image = { common .. "check_box", touch = false } },
     t.text{ "label", anchor = "left", at = { 10, 14 }, size = { 97, 30 }, type = 19, bold = true, color = "cream", key = "GV_1", overflow = "shrink" },
     t.text{ "drop_txt", anchor = "left", at = { 38, -9 }, size = { 68, 26 }, type = 19, bold = true, color = "cream", font = "digits", overflow = "shrink",
@@ -152,7 +153,7 @@ return node{ "game_view", fill = true,
         node{ "trusteeship_tr", fill = true, hidden = true,
             node{ "mask", anchor = "bottom", fill = "width", size = { 0, 250 }, image = { color = "#00000000" },
                 node{ "ground", anchor = "bottom", at = { 0, -90 }, fill = "width", margin = { -60, 0, -60, 0 }, size = { 0, 120 }, scale = { 1, 3, 1 }, image = { cards .. "shadow", touch = false } },
-                t.gold_button{ "trusteCancel_tr", anchor = "bottom", at = { 0, 246 }, size = { 280, 80 }, key = "GV_CANCEL_AUTO" } } },
+                t.gold_button{ "trusteCancel_tr", anchor = "bottom", at = { 0, 84 }, size = { 280, 80 }, key = "GV_CANCEL_AUTO" } } },
         node{ "turn_tr", anchor = "bottom", at = { 0, 204 }, size = { 0, 36 }, hidden = true, image = { common .. "row_dark", touch = false },
             row = { align = "center", padding = { 24, 0, 24, 3 } }, fit = "width",
             t.text{ "words_txt", text = { "", touch = false }, size = { 0, 30 }, type = 21, color = "cream", overflow = "overflow", fit = "width" } },

@@ -33,6 +33,8 @@ struct GuidHelper {
         if (mOb_ || !mView) return;
         mOb_ = Engine::Get().GetAssets().Make("prefab/ui/guid_node", mView->mNodes.firstView_tr.Get());
         if (!mOb_) return;
+        // Below the menu and the other panels.
+        if (Node* layer = mView->mNodes.TopEv_tr.Get()) mOb_->SetSiblingIndex(layer->GetSiblingIndex());
         mOb_->Add<YieldsToHeldCard>();
         mLeftArrow = mOb_->Find("leftArrow");
         mRightArrow = mOb_->Find("rightArrow");
@@ -61,7 +63,8 @@ struct GuidHelper {
                                              .Call([view = mView] { ShowTurn(view, false); })
                                              .Append(ScaleTo(n, Vec3(1), .3f).SetEase(eEase::eOutBack)));
     }
-    /// Bobs over a pile, and stays with it: the first turn may come before the stock lies in its place.
+    /// Bobs over a pile, above the number on the stock, and stays with it: the first turn may come before the stock
+    /// lies in its place.
     void Point(Node* arrow, const Ref<Node>& pile) const {
         const auto place = [arrow, pile](float height) {
             if (!pile) return;
@@ -69,8 +72,9 @@ struct GuidHelper {
             arrow->SetAnchoredPosition(arrow->GetAnchoredPosition() + Vec2(0, height));
         };
         arrow->SetLocalScale(1);
-        place(0);
-        SingleAnimation::Get(arrow)->ShowAni(ValueTo(0, 50, .5f, place).SetLoops(-1, eLoop::eYoyo));
+        constexpr float kLowest = 24, kHighest = 54;
+        place(kLowest);
+        SingleAnimation::Get(arrow)->ShowAni(ValueTo(kLowest, kHighest, .5f, place).SetLoops(-1, eLoop::eYoyo));
     }
     /// The hand shows a movement, some times over.
     void Show(Vec3 from, Vec3 to, float wait, float seconds, int times) const {
@@ -134,6 +138,13 @@ protected:
         Close();
         Engine::Get().GetStore().SetInt(mPlayerPref_, 1);
     }
+    /// To another hint; it comes again another time.
+    void GiveWay() {
+        if (!mIsShowing) return;
+        mEnd.Kill();
+        mHasBegun = false;
+        Hide();
+    }
     void EndAfter(float seconds) {
         mEnd = After(seconds, [this] { EndGuid(); }).SetOwner(mHelper_->mOb_.Get());
     }
@@ -174,12 +185,30 @@ private:
     }
 };
 
-class GuidMoveCard : public GuidNodeBase {
-public:
-    GuidMoveCard() : GuidNodeBase("GUIDEMOVECARD", {eMsg::eDrop, eMsg::ePickCard, eMsg::eFreshTurn}) {}
+/// How to go on with a hand that can't be declared yet.
+class GuidPlayOn : public GuidNodeBase {
+protected:
+    GuidPlayOn(const char* pref, eMsg begins)
+        : GuidNodeBase(pref, {eMsg::eDrop, eMsg::eFreshTurn, eMsg::eShowGinKnock, begins}), mBegins(begins) {}
 
 private:
-    void OnMsg(eMsg id, const Extra&) override { id == eMsg::ePickCard ? Begin() : EndGuid(); }
+    void OnMsg(eMsg id, const Extra& extra) final {
+        if (id == eMsg::eShowGinKnock) {
+            if (extra.Flag()) GiveWay();
+        } else if (id != mBegins) {
+            EndGuid();
+        } else if (const Node* declare = mHelper_->mView->mNodes.GinLock_tr.Get(); !declare || !declare->IsActive()) {
+            Begin();
+        }
+    }
+    const eMsg mBegins;
+};
+
+class GuidMoveCard : public GuidPlayOn {
+public:
+    GuidMoveCard() : GuidPlayOn("GUIDEMOVECARD", eMsg::ePickCard) {}
+
+private:
     Vec3 GetCardPos(int slot) const {
         constexpr int kCards = 14;
         const Node* hand = mHelper_->mView->mNodes.CardPos_tr.Get();
@@ -193,27 +222,21 @@ private:
     }
 };
 
-class GuidThrowCard : public GuidNodeBase {
+class GuidThrowCard : public GuidPlayOn {
 public:
-    GuidThrowCard() : GuidNodeBase("GUIDTHROWCARD", {eMsg::eDrop, eMsg::eTurnTimeWarn, eMsg::eFreshTurn}) {}
+    GuidThrowCard() : GuidPlayOn("GUIDTHROWCARD", eMsg::eTurnTimeWarn) {}
 
 private:
-    void OnMsg(eMsg id, const Extra&) override {
-        if (id != eMsg::eTurnTimeWarn) return EndGuid();
-        mCard = Gin13Rummy::Instance()->mGroups().GetWillThrowCard();
-        if (mCard != -1) Begin();
-    }
     void BeginGuid() override {
+        const GinVodiData card(Gin13Rummy::Instance()->mGroups().GetWillThrowCard());
+        if (!GinVodiMono::IsContainCard(card)) return GiveWay();
         EndAfter(3.1f);
-        const GinVodiData card(mCard);
-        if (!GinVodiMono::IsContainCard(card)) return;
         Node* hand = mHelper_->mHand.Get();
         const Vec3 from = GameViewUtil::GetPosOver(GinVodiMono::GetSingleCard(card)->GetNode()->GetPosition(), hand);
         const Node* plane = hand->GetParent();
         mHelper_->Show(from, plane->ToWorld(plane->ToLocal(from) + Vec3(0, 200, 0)), .3f, .8f, 3);
         mHelper_->Say("GUIDE_GAME_3", 0);
     }
-    CardValue mCard = -1;
 };
 
 /// Comes again each time the hand can be declared, until it has been.

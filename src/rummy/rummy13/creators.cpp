@@ -97,6 +97,7 @@ HeadInfos Gin13GameViewCreator::CreateHead(const HeadParents& parents) {
 }
 
 HeadInfos GinPool13GameViewCreator::CreateHead(const HeadParents& parents) {
+    parents[0]->SetLocalScale(1);  // before the deal, too: the total stands above it
     return GameViewUtil::CreateHeadTool<GameViewPool13HeadInfo>(parents, "ginpool13_head");
 }
 

@@ -13,10 +13,12 @@ void Gin13ObserverModel::OnMsg(eMsg id, const Extra&) {
         if (mUIs_) mUIs_->Destroy();
         Node* tips = Engine::Get().GetAssets().Make("prefab/ui/observer_tip", mView->mNodes.firstView_tr.Get());
         mUIs_ = tips ? std::make_unique<ObserverTips>(tips) : nullptr;
-        if (mUIs_)
-            mUIs_->AskToSwitch([] {
-                Gin13Rummy::Instance()->SendNetMsg(eMsgId::CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage());
-            });
+        if (!mUIs_) return;
+        // Where a player's cards would be.
+        tips->SetAnchors({.5f, 0}, {.5f, 0});
+        tips->SetAnchoredPosition({0, 103});
+        mUIs_->AskToSwitch(
+            [] { Gin13Rummy::Instance()->SendNetMsg(eMsgId::CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage()); });
     } else if (mUIs_) {
         id == eMsg::eDeclaringTime ? mUIs_->ShowWaiting(30) : mUIs_->Hide();
     }

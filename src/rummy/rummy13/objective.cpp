@@ -178,7 +178,7 @@ void Gin13AssistantModel::GetAssitPopItem(game_view& view) {
         return;
     Node* bubble = Engine::Get().GetAssets().Make("prefab/ui/assistpop", menu->GetParent());
     if (!bubble) return;
-    bubble->SetSiblingIndex(menu->GetSiblingIndex() + 1);
+    bubble->SetSiblingIndex(menu->GetSiblingIndex());  // the open menu lies over it
     bubble->SetLocalScale(0);
     if (auto* text = bubble->GetInChildren<Text>()) text->SetText(Localization::GetStr("TIPS_PJ_008"));
     Sequence()

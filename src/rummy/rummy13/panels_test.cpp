@@ -48,6 +48,12 @@ protected:
     static game_view::Nodes& At() { return game_view::mIns->mNodes; }
     static Node* Find(const char* path) { return At().firstView_tr->Find(path); }
     static bool IsShown(const Ref<Node>& n) { return n && n->IsActive() && n->GetLocalScale().x > 0; }
+    static Rect GetBox(const char* path) {
+        const Node* n = Find(path);
+        const Vec2 low = WorldToScreen(n, n->ToWorld(Vec3(n->GetRect().Min(), 0)));
+        const Vec2 high = WorldToScreen(n, n->ToWorld(Vec3(n->GetRect().Max(), 0)));
+        return {low.x, low.y, high.x - low.x, high.y - low.y};
+    }
 };
 
 TEST_F(PanelsTest, PickingSortingAndGrouping) {
@@ -109,6 +115,15 @@ TEST_F(PanelsTest, OnePanelIsOpenAtATime) {
     EXPECT_EQ(At().TableInfo_tr->GetAnchoredPosition().x, 0);
     Say(CMD_S2C_GAME_TURN, MakeTurn(kOther));
     NextAsked<gin::game::GetAllDropCard>(CMD_C2S_GAME_GET_ALL_DROP_CARD);  // one more lies there
+    for (const Node* closes : {At().TableInfo_tr.Get(), At().secondView_tr->Find("TableBtnRoot_tr/TableBtn_tr")}) {
+        const Vec2 point = WorldToScreen(closes, closes->ToWorld(Vec3(closes->GetRect().Center(), 0)));
+        Click(fmt::format("{} {}", point.x, point.y));
+        Wait(.5);
+        EXPECT_EQ(At().TableInfo_tr->GetAnchoredPosition().x, 424) << closes->GetName();
+        Click("TableBtn_tr");
+        NextAsked<gin::game::GetAllDropCard>(CMD_C2S_GAME_GET_ALL_DROP_CARD);
+        Wait(1);  // not a double click
+    }
 
     const Vec2 menu = WorldToScreen(Find("OutBtns_tr/rightTopBtn_tr/BtnDown_tr"),
                                     Find("OutBtns_tr/rightTopBtn_tr/BtnDown_tr")->GetPosition());
@@ -276,6 +291,25 @@ TEST_F(PanelsTest, OnlyWhoMayIsAskedToSwitchTables) {
     }
 }
 
+TEST_F(PanelsTest, WhoWatchesHasNoCardsToArrange) {
+    Open();
+    Begin(kOther);
+    Flow().mSelfPlayer()->mGamePlayer->mutable_info()->set_iswatcher(true);
+    MsgMgr::Instance()->SendMsg(0, eMsg::eObserver);
+    Say(CMD_S2C_GAME_TURN, MakeTurn(kThird));
+    Wait(.5);
+    ASSERT_TRUE(IsShown(Find("turn_tr")));
+    EXPECT_LE(GetBox("observer_tip(Clone)").Max().y, GetBox("turn_tr").y);
+    gin::game::RivalDeclareShowTime show;
+    show.set_id(kThird);
+    show.set_declarecard(kDiamond + 9);
+    Say(CMD_S2C_GAME_RIVAL_SHOWTIME, show);
+    Say(CMD_S2C_GAME_DECLARE_TURN, gin::game::DeclareTurn());
+    Wait(1);
+    Shoot("watch_declaring");
+    EXPECT_FALSE(IsShown(Find("turn_tr")));
+}
+
 TEST_F(PanelsTest, ARoundCanBeCountedDown) {
     Open();
     auto notice = MakePlayers<gin::game::NotifyBegin>();
@@ -387,6 +421,16 @@ TEST_F(PanelsTest, NewcomersSeeTheGoalsUntilTheyFoldThem) {
     EXPECT_FALSE(Gin13AssistantModel::HasAssist()) << "nor at the next table";
 }
 
+TEST_F(PanelsTest, TheTipOnGoalsHidesNoButton) {
+    Lobby().GetPlayer().set_exp(100'000);
+    Open();
+    Begin();
+    Wait(1);
+    Shoot("goals_tip");
+    ASSERT_TRUE(IsShown(Find("assistpop(Clone)")));
+    EXPECT_LE(GetBox("assistpop(Clone)").Max().y, GetBox("OutBtns_tr/rightTopBtn_tr/BtnDown_tr").y);
+}
+
 TEST_F(PanelsTest, GoalsShowThemselvesWhenReached) {
     engine->GetStore().SetInt("ASSISTANTPREFS", 0);
     Open();
@@ -449,6 +493,9 @@ TEST_F(PanelsTest, ANewPlayerIsShownTheWay) {
     EXPECT_TRUE(isShown("leftArrow") && isShown("rightArrow"));
     EXPECT_EQ(getWords(), Localization::GetStr("GUIDE_GAME_1"));
     Shoot("hint_pick");
+    CardList loose;
+    for (int rank : {1, 3, 6, 8, 10, 12, 2, 4, 7, 9, 11, 13, 5}) loose.emplace_back(kClub + rank);
+    Flow().SetCards(loose);
     Click("pileCard_tr");
     SayCard(CMD_S2C_GAME_PICK, kDiamond + 3);
     Wait(1);
@@ -485,6 +532,20 @@ TEST_F(PanelsTest, ANewPlayerIsShownTheWay) {
     EXPECT_FALSE(isDone("GUIDGIN"));
     MsgMgr::Instance()->SendMsg(0, eMsg::eDeclaringTime);
     EXPECT_TRUE(isDone("GUIDGIN"));
+}
+
+TEST_F(PanelsTest, WhoCanDeclareIsNotToldToPlayOn) {
+    auto getWords = [] { return Find("guid_node(Clone)/describe_root/describe")->Get<Text>()->GetText(); };
+    Open();
+    Begin();
+    Click("pileCard_tr");
+    SayCard(CMD_S2C_GAME_PICK, kDiamond + 3);
+    Wait(1);
+    EXPECT_EQ(getWords(), Localization::GetStr("GUIDE_GAME_4"));
+    EXPECT_FALSE(IsShown(Find("guid_node(Clone)/hand")));
+    MsgMgr::Instance()->SendMsg(0, eMsg::eTurnTimeWarn);
+    EXPECT_EQ(getWords(), Localization::GetStr("GUIDE_GAME_4"));
+    EXPECT_FALSE(engine->GetStore().Has("GUIDEMOVECARD")) << "it has not been shown";
 }
 
 TEST_F(PanelsTest, TheArrowsFindThePilesWhenTheTurnEndsTheDeal) {

@@ -103,6 +103,8 @@ void GinBtnsListenerBase::BindPanels() {
     Bind(mNodes.BtnDown_tr, [this] { Toggle(eMenu); });
     Bind(mNodes.TableBtn_tr, [this] { Toggle(eTableInfo); });
     Bind(mNodes.Ol_rewards_tr, [this] { Toggle(eRewards); });
+    // Nothing in it can be pressed.
+    if (n.TableInfo_tr) EventListener::get(n.TableInfo_tr.Get())->onClick = [this] { ClosePanel(); };
     Bind(mNodes.BtnStore_tr, [this] {
         CloseAll();
         BuyGoldBtnClick();

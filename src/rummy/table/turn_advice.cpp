@@ -42,7 +42,8 @@ std::string TurnAdvice::GetWords() const {
     const auto self = game->GetPlayerById(RoleInfo::Instance()->mSelfId());
     const auto* turn = game->GetTurnData();
     if (!turn || !self) return "";
-    if (self->mActionState() == ePlayerActionState::eDeclaring) return Localization::GetStr("TURN_ARRANGE");
+    if (self->mActionState() == ePlayerActionState::eDeclaring)
+        return game->isWatcher() ? "" : Localization::GetStr("TURN_ARRANGE");
     // Somebody has ended the round.
     if (std::ranges::any_of(game->mWarpPlayers(), [](auto& p) { return p->mWinState == ePlayerWinState::eWin; }))
         return "";
