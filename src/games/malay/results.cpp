@@ -122,12 +122,14 @@ bool malayRyJiesuanResult_view::HandleMsg(int, eMsg id, const Extra&) {
     return false;
 }
 
-/// It grows with the multiplier. Whoever was about to leave reads the new one first.
+/// It grows with the multiplier: whoever was about to leave reads the new one first. With the round it is gone.
 void malayRyJiesuanResult_view::FreshPrice() {
     constexpr float kReads = 1.5f;
     const auto data = MalayRyData::Get();
-    const int64_t price = data ? GetLeavingPrice(*data) : 0;
-    if (mPrice < 0 || !data || data->mSettlement || std::exchange(mPrice, price) == price) return;
+    if (mPrice < 0 || !data) return;
+    if (data->mSettlement) return UIManager::Instance()->CloseView("malayRyJiesuanResult_view", this);
+    const int64_t price = GetLeavingPrice(*data);
+    if (std::exchange(mPrice, price) == price) return;
     ShowPrice();
     auto* leave = ButtonWarp::Get(GetNode()->Find("ViewNode_tr/btnBack_tr"), kCloseSound);
     leave->SetBtnState(ButtonWarp::eDisable);

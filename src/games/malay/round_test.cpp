@@ -431,10 +431,19 @@ TEST_F(MalayRound, PointsAndHintsBeginAnewWithEachTry) {
 /// Who is out reads what leaving costs, and pays that.
 TEST_F(MalayRound, ThePriceOfLeavingIsTheOneThatIsRead) {
     GinEntryUtil::mMatchInfo->mutable_game_detail()->set_point2glod(10);
-    SayBegin("4c 5d 6c 9h Kh");  // 34 points
-    SayTurn();
-    SayFold(S2CFold::Out);
-    Pass(2);
+    const auto isOffered = [] { return Node::FindInScene("UGUI/Root/malayRyJiesuanResult_view") != nullptr; };
+    for (const bool isOver : {true, false}) {
+        SayBegin("4c 5d 6c 9h Kh");  // 34 points
+        SayTurn();
+        SayFold(S2CFold::Out);
+        Pass(2);
+        EXPECT_TRUE(isOffered());
+        if (!isOver) break;
+        SaySettle(kOther);
+        Pass(.1);
+        EXPECT_FALSE(isOffered()) << "the round has been paid for";
+        SayPlayers<PrepareNextRound>(CMD_S2C_GAME_PREPARE_NEXT_ROUND);
+    }
     Robot robot(*engine);
     const auto expectPrice = [](const char* price) {
         const Node* why = Node::FindInScene("UGUI/Root/malayRyJiesuanResult_view/ViewNode_tr/why_txt");
