@@ -1,5 +1,7 @@
 #include "profile/level_up.h"
 
+#include <algorithm>
+
 #include "contracts/common.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/animation_holder.h"
@@ -58,19 +60,26 @@ void lvup_view::OnShow(const Args&) {
 void lvup_view::InitData() {
     showRewardNodes.clear();
     if (level < 0) return;
-    const auto& row = XLuaMgr::Instance()->lvup_reward;
+    const auto& rows = XLuaMgr::Instance()->lvup_reward;
     const auto& items = XLuaMgr::Instance()->item;
+    int64_t gold = 0;
+    int table = -1, chat = -1;
+    const int last = std::exchange(before, -1);
+    for (int i = last < 0 ? level : last + 1; i <= level; ++i) {
+        gold += rows.GetInt(i, "gold_arg");
+        table = std::max(table, rows.GetInt(i, "private"));
+        chat = std::max(chat, rows.GetInt(i, "chat"));
+    }
     ShowText(GetNode(), "viewNode_tr/level_txt", std::to_string(level));
-    ShowText(GetNode(), "rewardNode_tr/coinNode_tr/coin_txt", Amount(row.GetInt(level, "gold_arg")));
+    ShowText(GetNode(), "rewardNode_tr/coinNode_tr/coin_txt", Amount(gold));
     showRewardNodes.push_back(GetNode()->Find(kRewards[0]));
-    auto add = [&](const char* column, const char* path, const char* text) {
-        const int item = row.GetInt(level, column);
+    auto add = [&](int item, const char* path, const char* text) {
         if (item < 0) return;
         ShowText(GetNode(), text, Localization::GetStr(items.GetStr(item, "language_id")));
         showRewardNodes.push_back(GetNode()->Find(path));
     };
-    add("private", kRewards[1], "rewardNode_tr/privateNode_tr/private_txt");
-    add("chat", kRewards[2], "rewardNode_tr/chatNode_tr/chat_txt");
+    add(table, kRewards[1], "rewardNode_tr/privateNode_tr/private_txt");
+    add(chat, kRewards[2], "rewardNode_tr/chatNode_tr/chat_txt");
     const float apart = showRewardNodes.size() == 2 ? 300 : 285;
     const float first = -apart * static_cast<float>(showRewardNodes.size() - 1) / 2;
     for (size_t i = 0; i < showRewardNodes.size(); ++i)
@@ -130,10 +139,13 @@ public:
         const auto &now = lobby->GetPlayer(), &before = lobby->mlastLoginRsp->playeinfo();
         if (now.roleid() != mRole) {  // somebody else has logged in
             mRole = now.roleid();
+            lvup_view::before = -1;
             mLevel = LevelFormula::TranslateExp2Lv((before.roleid() == mRole ? before : now).exp());
         }
         const int level = LevelFormula::TranslateExp2Lv(now.exp());
-        if (std::exchange(mLevel, level) >= level) return false;
+        const int last = std::exchange(mLevel, level);
+        if (last >= level) return false;
+        if (lvup_view::before < 0) lvup_view::before = last;  // else its page still waits
         lvup_view::level = level;
         auto open = [] { StackUIManager::Instance()->AddUi("lvup_view"); };
         GameLobby::InGame() ? lobby->AddShowLobbyViewAction("lvup_view", open) : open();

@@ -8,7 +8,8 @@ namespace cr {
 /// A new level, and what comes with it: it flies to the mail.
 class lvup_view : public UIBase {
 public:
-    static inline int level = -1;  ///< set it, then open the view; -1: none
+    static inline int level = -1;   ///< set it, then open the view; -1: none
+    static inline int before = -1;  ///< the level that was celebrated last, when it is further below; -1: the one below
 
     bool IsFullScreenView() const override { return false; }
     ViewType GetViewType() const override { return ViewType::Pop; }

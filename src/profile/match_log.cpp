@@ -21,10 +21,9 @@ using enum eMsgId;
 
 const ViewPaths kPaths("prefab/ui/winning_goals_view",
                        {"main/chType_tr/basketball_tr/icon", "main/chType_tr/soccer_tr/icon",
-                        "main/chType_tr/mvp_tr/icon", "main/myScrollView", "main/myitem_tr/placed/side1",
-                        "main/myitem_tr/placed/side2", "main/myitem_tr/placed/stake", "main/myitem_tr/placed/icon_coin",
-                        "main/myitem_tr/placed/icon_gem", "main/myitem_tr/startTime", "main/myitem_tr/result_txt",
-                        "main/myitem_tr/result_amount"});
+                        "main/chType_tr/mvp_tr/icon", "main/myScrollView", "main/myitem_tr/startTime",
+                        "main/myitem_tr/side1/stake", "main/myitem_tr/side1/icon_coin", "main/myitem_tr/side1/icon_gem",
+                        "main/myitem_tr/side2/result_txt", "main/myitem_tr/side2/result_amount"});
 
 struct Sport {
     const char *button, *label;
@@ -121,7 +120,7 @@ void MatchLog::OnPage(const S2CMsgData& data) {
 void MatchLog::Show() {
     auto* list = GetNode()->Find<RecyclingList>("myScrollView");
     list->GetNode()->SetActive(!mBets.empty());
-    list->SetCount(static_cast<int>(mBets.size()));
+    list->SetCount(static_cast<int>(mBets.size()), mPage > 1);
     list->Refresh();
 }
 
@@ -130,15 +129,16 @@ void MatchLog::FillRow(Node* row, int index) {
     const auto& m = bet.race();
     const int side = bet.bettarget(), stake = MatchRules::GetStake(m), winner = MatchRules::GetWinner(m);
     winning_goals_view::ShowMatch(row, m);
-    ShowPart(row, "placed/side1", side == 1);
-    ShowPart(row, "placed/side2", side == 2);
-    ShowText(row, "placed/stake", NumberShow::GetShowNumber(stake, true, true));
-    ShowPart(row, "placed/icon_coin", !m.currencycategory());
-    ShowPart(row, "placed/icon_gem", m.currencycategory());
+    for (const int other : {1, 2}) ShowPart(row, fmt::format("side{}", other), other == side);
+    Node* placed = row->Find(fmt::format("side{}", side == 2 ? 2 : 1));  // below the team
+    ShowText(placed, "stake", NumberShow::GetShowNumber(stake, true, true));
+    ShowPart(placed, "icon_coin", !m.currencycategory());
+    ShowPart(placed, "icon_gem", m.currencycategory());
 
-    std::string time, words, amount;
+    std::string time;
+    const char* words = "WG_MAY_WIN";
     Color color = kOpen;
-    const int payout = MatchRules::GetPayout(m, side, true);
+    int amount = MatchRules::GetPayout(m, side, true);  // what comes back, the stake among it
     if (MatchRules::IsOver(m)) {
         // Scores are whole; a handicap shows beside the one that it is added to.
         time = fmt::format("{} : {}", m.ascore() / 10, m.bscore() / 10);
@@ -147,19 +147,15 @@ void MatchLog::FillRow(Node* row, int index) {
                                 MatchRules::Tenths(m.bscore() + m.atoconcede()));
         words = !winner ? "WG_DRAW" : winner == side ? "WG_WON" : "WG_LOST";
         color = !winner ? kOpen : winner == side ? kWon : kLost;
-        amount = !winner          ? NumberShow::GetShowNumber(stake, true, true)
-                 : winner == side ? "+" + NumberShow::GetShowNumber(payout, true, true)
-                                  : "-" + NumberShow::GetShowNumber(stake, true, true);
+        if (winner != side) amount = stake;
     } else {
         const int64_t left = MatchRules::GetTimeLeft(m);
         time = left < 1 ? Localization::GetStr("WG_PLAYING") : TranslateTimeStr(left);
-        words = "WG_MAY_WIN";
-        amount = NumberShow::GetShowNumber(payout, true, true);
     }
     ShowText(row, "startTime", time);
-    ShowText(row, "result_txt", "\u200e" + Localization::GetStr(words));  // its side is the same in all languages
-    ShowText(row, "result_amount", amount);
-    for (const char* text : {"result_txt", "result_amount"}) row->Find<Text>(text)->SetColor(color);
+    ShowText(placed, "result_txt", "\u200e" + Localization::GetStr(words));  // its side is the same in all languages
+    ShowText(placed, "result_amount", NumberShow::GetShowNumber(amount, true, true));
+    for (const char* text : {"result_txt", "result_amount"}) placed->Find<Text>(text)->SetColor(color);
 
     if (index + 1 == std::ssize(mBets) && std::ssize(mBets) < mTotal) Ask(mPage + 1);
 }

@@ -140,6 +140,7 @@ void winning_goals_view::SetTab(int page, bool all) {
     ShowPart(GetNode(), "main/chType_tr", page == eMyBets);
     ShowEmpty(false);
     mShown.clear();
+    GetNode()->Find<RecyclingList>("main/mainScrollView")->SetCount(0, false);  // the next page begins at its top
     ShowPart(GetNode(), "main/mainScrollView", false);
     if (page == eMyBets)
         mLog->Begin();

@@ -77,8 +77,8 @@ TEST_F(ProfileTest, OwnAndOthers) {
     EXPECT_TRUE(IsShown(std::string(kPage) + "btnRemoveFriend_tr"));
     EXPECT_FALSE(IsShown(std::string(kPage) + "btnAddFriend_tr"));
     Say(CMD_S2C_ROLE_UPDATE_MONEY, money);
-    EXPECT_FALSE(IsShown(std::string(kPage) + "coins"));
-    EXPECT_TRUE(IsShown(std::string(kPage) + "won"));
+    for (auto [fact, mask] : {std::pair{"coins", "??????"}, {"highestWin", "????"}, {"roundDetail", "??/??"}})
+        EXPECT_EQ(TextAt(kPage + std::string(fact) + "/value"), mask);
     Close();
 }
 
@@ -310,7 +310,7 @@ TEST_F(ProfileTest, ANewLevelIsSeenOnce) {
     EXPECT_TRUE(IsShown(rewards + "coinNode_tr"));
     EXPECT_TRUE(IsShown(rewards + "privateNode_tr"));
     EXPECT_FALSE(IsShown(rewards + "chatNode_tr"));
-    EXPECT_EQ(TextAt(rewards + "coinNode_tr/coin_txt"), "5,000");
+    EXPECT_EQ(TextAt(rewards + "coinNode_tr/coin_txt"), "27,000") << "of all nine";
     Click("lvup_view/maskUI_tr");
     Wait(0.7);
     Click("lvup_view/maskUI_tr");  // on its way
@@ -321,12 +321,12 @@ TEST_F(ProfileTest, ANewLevelIsSeenOnce) {
 
     InGame table{InGame::eRummy500};
     table = true;
-    rise(1300);
+    for (int exp : {1300, 1540}) rise(exp);
     EXPECT_FALSE(IsOpen("lvup_view")) << "not over a running table";
     table = false;
     Lobby().ShowLobbyView();
     Frame();
-    EXPECT_TRUE(IsOpen("lvup_view"));
+    EXPECT_EQ(TextAt(rewards + "coinNode_tr/coin_txt"), "11,500") << "of both levels";
     Wait(9);
     EXPECT_FALSE(IsOpen("lvup_view"));
 }

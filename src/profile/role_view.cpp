@@ -43,6 +43,7 @@ const ViewPaths kPaths("prefab/ui/roleinfo_view_v2", {"maskBg_tr",
                                                       "ViewNode_tr/informationNode_tr/coins/value",
                                                       "ViewNode_tr/informationNode_tr/gems/value",
                                                       "ViewNode_tr/informationNode_tr/highestWin/value",
+                                                      "ViewNode_tr/informationNode_tr/roundDetail/value",
                                                       "ViewNode_tr/informationNode_tr/PrivateTable/value",
                                                       "ViewNode_tr/informationNode_tr/btnRemoveFriend_tr",
                                                       "ViewNode_tr/informationNode_tr/btnAddFriend_tr",
@@ -231,23 +232,21 @@ void roleinfo_view_v2::ShowHead() {
                                         mShown.icon, mShown.avator, false);
 }
 
-/// What others own is their own affair. How they play is not.
+/// What others own, and how they play, is their own affair.
 void roleinfo_view_v2::ShowAmounts() {
     const auto& own = GameLobby::Instance()->GetPlayer();
-    Node* card = GetNode()->Find("ViewNode_tr");
-    auto show = [card](const char* path, const std::string& value) { ShowAside(card, path, value); };
-    for (const char* own : {"coins", "gems", "highestWin"}) ShowPart(card->Find("informationNode_tr"), own, IsSelf());
-    for (const char* result : {"played", "won", "rate"}) ShowPart(card->Find("informationNode_tr"), result, !IsSelf());
+    auto show = [this](const char* path, const std::string& value, const char* mask) {
+        ShowAside(GetNode()->Find("ViewNode_tr"), path, IsSelf() ? value : mask);
+    };
     const int64_t played = int64_t{mShown.win} + mShown.lost;
-    show("informationNode_tr/coins/value", Whole(own.gold()));
-    show("informationNode_tr/gems/value", Whole(own.gem()));
-    show("informationNode_tr/highestWin/value", Amount(mShown.winMax));
-    for (const std::string page : {"informationNode_tr/", "performanceNode_tr/"}) {
-        show((page + "played/value").c_str(), Whole(played));
-        show((page + "won/value").c_str(), Whole(mShown.win));
-        show((page + "rate/value").c_str(), played > 0 ? fmt::format("{}%", 100LL * mShown.win / played) : "--");
-    }
-    show("performanceNode_tr/lost/value", Whole(mShown.lost));
+    show("informationNode_tr/coins/value", Whole(own.gold()), "??????");
+    show("informationNode_tr/gems/value", Whole(own.gem()), "??????");
+    show("informationNode_tr/highestWin/value", Amount(mShown.winMax), "????");
+    show("informationNode_tr/roundDetail/value", Amount(mShown.win) + "/" + Amount(mShown.lost), "??/??");
+    show("performanceNode_tr/played/value", Whole(played), "??");
+    show("performanceNode_tr/won/value", Whole(mShown.win), "??");
+    show("performanceNode_tr/lost/value", Whole(mShown.lost), "??");
+    show("performanceNode_tr/rate/value", played > 0 ? fmt::format("{}%", 100LL * mShown.win / played) : "--", "??");
 }
 
 void roleinfo_view_v2::ShowTableTime() {

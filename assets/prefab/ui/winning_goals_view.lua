@@ -55,6 +55,17 @@ local function side(i, letter, x)
             money("icon", -34, 30) } }
 end
 
+-- The player's bet below the team, and beside it what became of it.
+local function placed(i)
+    local from = i == 1 and { stake = 18, result = 196 } or { stake = 166, result = 14 }
+    return node{ "side" .. i, anchor = i == 1 and "bottom left" or "bottom right", size = { 330, 82 }, mirrored = true,
+        node{ "check_img", anchor = "left", at = { from.stake, 0 }, size = { 34, 34 }, image = { common .. "check_mark", touch = false } },
+        money("icon", from.stake + 40, 30),
+        t.text{ "stake", anchor = "left", at = { from.stake + 74, 0 }, size = { 76, 40 }, type = 23, bold = true, align = "left", overflow = "shrink" },
+        t.text{ "result_txt", anchor = "left", at = { from.result, 19 }, size = { 130, 28 }, type = 18, align = "left", overflow = "shrink" },
+        t.text{ "result_amount", anchor = "left", at = { from.result, -12 }, size = { 130, 40 }, type = 26, bold = true, align = "left", overflow = "shrink" } }
+end
+
 local function list(name, content, top)
     return node{ name, anchor = "left", size = { width, 0 }, fill = "height", margin = { 0, top, 0, 0 }, hidden = true,
         scroll = { content = "Viewport/" .. content, viewport = "Viewport", bar = "bar_tr" }, recycle = 8,
@@ -84,15 +95,7 @@ return node{ "winning_goals_view", fill = true, mirrored = true,
         match{ "item_tr", side(1, "a"), side(2, "b"),
             node{ "help_pop", anchor = "bottom", at = { 0, 8 }, size = { 250, 70 }, hidden = true, image = { common .. "tooltip", touch = false },
                   t.text{ "label_txt", fill = true, margin = { 12, 6, 12, 10 }, type = 18, key = "WG_CLOSED_WHY" } } },
-        match{ "myitem_tr",
-            node{ "placed", fill = true, mirrored = true,
-                node{ "side1", anchor = "bottom left", at = { 18, 18 }, size = { 36, 36 }, image = { common .. "check_mark", touch = false } },
-                node{ "side2", anchor = "bottom right", at = { -18, 18 }, size = { 36, 36 }, image = { common .. "check_mark", touch = false } },
-                node{ "icon_coin", anchor = "bottom left", at = { 70, 20 }, size = { 32, 32 }, image = { common .. "icon_coin", touch = false } },
-                node{ "icon_gem", anchor = "bottom left", at = { 70, 20 }, size = { 32, 32 }, image = { common .. "icon_diamond", touch = false } },
-                t.text{ "stake", anchor = "bottom left", at = { 108, 16 }, size = { 150, 40 }, type = 24, bold = true, align = "left", overflow = "shrink" } },
-            t.text{ "result_txt", anchor = "bottom right", at = { -190, 16 }, size = { 150, 40 }, type = 22, align = "right", overflow = "shrink" },
-            t.text{ "result_amount", anchor = "bottom right", at = { -66, 16 }, size = { 116, 40 }, type = 26, bold = true, align = "right", overflow = "shrink" } },
+        match{ "myitem_tr", placed(1), placed(2) },
         list("mainScrollView", "Content", 0), list("myScrollView", "Content", 64),
         node{ "chType_tr", anchor = "top left", size = { width, 56 }, hidden = true, mirrored = true, row = { spacing = 24, align = "center" },
               sport("soccer_tr", "WG_LABEL_6"), sport("basketball_tr", "WG_LABEL_7"), sport("mvp_tr", "WG_LABEL_5") },
