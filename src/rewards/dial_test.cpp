@@ -120,7 +120,7 @@ TEST_F(DialTest, EveryResultLeadsToItsGold) {
 TEST_F(DialTest, TheLastResultWaits) {
     Annex().set_reward(0);
     for (auto& [rows, isCollected] : std::initializer_list<std::pair<std::vector<int>, bool>>{
-             {{}, false}, {{5, 15}, false}, {{5, 15}, true}, {{5, 14, 7, 16}, false}}) {
+             {{}, false}, {{5, 15}, false}, {{5, 15}, true}, {{5, 14, 7, 16}, false}, {{5, 14, 7, 19}, false}}) {
         Rewards::Get().lastRewardIndexList = rows;
         Rewards::Get().spinFinish = isCollected;
         Open("dial_view");
@@ -128,6 +128,10 @@ TEST_F(DialTest, TheLastResultWaits) {
         EXPECT_EQ(IsShown(kCollect), !rows.empty() && !isCollected);
         if (IsShown(kCollect)) ExpectCollectStandsFree();
         if (!rows.empty()) {
+            const bool isInOnePiece = rows.back() != 16;  // else time at tables stands above the gold
+            for (Node* n : Node::FindInScene("UGUI/Root/dial_view/spinNode_tr/OpenRewardNode_tr")->GetChildren())
+                if (isInOnePiece && n->GetName().starts_with("dialRewardItem"))
+                    EXPECT_NEAR(n->GetLocalPosition().y, 0, 11) << "as high as the spin left it";
             EXPECT_EQ(Swipe(), 0u);
             const Node* ring = Node::FindInScene("UGUI/Root/dial_view/spinNode_tr/dialContentNode/dialNode_tr")
                                    ->Find("outCircleNode/dialOutCircle_tr");

@@ -270,15 +270,19 @@ void dial_view::InitLastSpinResultData() {
     mState = eResult;
     const size_t newest = last.size() >= 4 ? 2 : 0;
     mWheel->PointAt(last[newest], std::max(last[newest + 1], kOuter) - kOuter);
-    auto show = [this](size_t at, int key, int slot) {
-        const int gold = GetReward(_lastRewardList[at], "reward");
+    auto show = [this](size_t at) {
+        const int gold = GetReward(_lastRewardList[at], "reward"), key = at ? 1 : 0;
         const auto inner = ReadInner(_lastRewardList[at + 1]);
+        const int slot = !at ? 0 : inner.type == diaRewardItem::eTimes ? 1 : 2;  // where the spin left it
         auto* item = CreateDialResultItem(key, {diaRewardItem::eGold, gold}, slot);
-        if (item && inner.type == diaRewardItem::eTimes) item->SetCombineItemData(int64_t{gold} * inner.contNum);
+        if (item && inner.type == diaRewardItem::eTimes) {
+            item->SetCombineItemData(int64_t{gold} * inner.contNum);
+            item->Straighten();
+        }
         if (inner.type == diaRewardItem::eTable) CreateDialResultItem(key + 1, inner, slot + 1);
         return inner.type;
     };
-    if (show(0, 0, 0) == diaRewardItem::eAgain && last.size() >= 4 && show(2, 1, 2) == diaRewardItem::eAgain)
+    if (show(0) == diaRewardItem::eAgain && last.size() >= 4 && show(2) == diaRewardItem::eAgain)
         LogError("转盘第二次内圈结果不能是ExtraSpin");
     OfferCollect();
 }
