@@ -1,6 +1,7 @@
 #include "standin/company.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "standin/lobby_server.h"
 
@@ -22,6 +23,7 @@ Players::Info MakeRegular(int i) {
     info.set_win(240 - 17 * i);
     info.set_lost(130 + 21 * i);
     info.set_winmax(90'000 - 8'000 * i);
+    info.set_room_time(std::numeric_limits<int32_t>::max());  // at home here
     info.mutable_annexs()->mutable_seanson()->set_seasonlev(16 - 2 * i);
     info.mutable_annexs()->mutable_seanson()->set_score(3300 - 400 * i);
     auto& head = *info.mutable_headinfo();

@@ -18,6 +18,8 @@ public:
     void Farewell(const std::string& role) override { mHere.erase(role); }
 
 protected:
+    static constexpr const char* kNobody = "0";  ///< whose notes are the house's own
+
     virtual void BeginDay(const std::string& role) = 0;
     virtual void TellDay(const std::string& role) = 0;  ///< it has begun while they were here
 
@@ -46,7 +48,6 @@ private:
         });
     }
 
-    static constexpr const char* kNobody = "0";  ///< whose notes are the house's own
     Kept<int64_t> mDay;
     Kept<std::string> mQuiet{mLobby, "quiet"};
     std::set<std::string> mHere;

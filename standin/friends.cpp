@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <ctime>
 #include <set>
 #include <tuple>
 
@@ -13,7 +12,8 @@
 
 namespace cr::standin {
 
-/// One friend of a player, and the days (since 1970) of the last gifts. Gold goes by mail.
+/// One friend of a player, and the days (since 1970) of the last gifts; taken: of the one that was opened last. Gold
+/// goes by mail.
 struct Bond {
     std::string role;
     int given = 0, got = 0, taken = 0, mailed = 0;
@@ -23,10 +23,6 @@ struct Bond {
 namespace {
 
 using enum eMsgId;
-
-int Today() {
-    return static_cast<int>(std::time(nullptr) / 86'400);
-}
 
 /// Who is whose friend, gifts between them, and who is ignored. Regulars are friendly: newcomers know some of them from
 /// the start, and the others agree when asked.
@@ -50,6 +46,7 @@ public:
                 info.set_gold(player->gold());
                 info.set_gems(player->gem());
                 info.set_area(player->area());
+                info.set_room_time(player->room_time());
                 return eDone;
             });
         On<FriendRequest>(CMD_C2S_ROLE_GET_RECEIVE_FRIEND_REQUESTS,
@@ -119,7 +116,7 @@ public:
         bool hasGift = false;
         for (auto& bond : mBonds.Get(role)) {
             *friends.add_data() = MakeFriend(bond.role, bond);
-            hasGift |= bond.got == Today() && bond.taken != Today();
+            hasGift |= bond.got > bond.taken;
         }
         mLobby.Send(role, CMD_S2C_ROLE_RET_FRIEND_LIST, friends);
         if (hasGift) TellGift(role);
@@ -142,10 +139,12 @@ private:
         Bonds bonds = mBonds.Get(role);
         return Find(bonds, other);
     }
-    static gin::role::BlessState GetState(const Bond& b) {
+    int Today() const { return static_cast<int>(mLobby.GetTables().GetTime() / 1000 / 86'400); }
+    /// A gift waits, also past midnight, until one has sent something back.
+    gin::role::BlessState GetState(const Bond& b) const {
         const int today = Today();
+        if (b.got > b.taken) return b.given == today ? gin::role::EachBless : gin::role::ReceiveBless;
         if (b.taken == today) return gin::role::CollectBless;
-        if (b.got == today) return b.given == today ? gin::role::EachBless : gin::role::ReceiveBless;
         return b.given == today ? gin::role::SendBless : gin::role::DefaultBless;
     }
     gin::role::BlessState GetState(const std::string& role, const std::string& other) const {
@@ -306,7 +305,7 @@ private:
         const bool isDue = bond && GetState(*bond) == gin::role::EachBless;
         answer.set_success(isDue ? 0 : 1);
         if (!isDue) return;
-        bond->taken = Today();
+        bond->taken = bond->got;
         mBonds.Set(role, bonds);
         AddSeasonPoints(mLobby, role, kPoints);
         answer.set_seasonscore(kPoints);

@@ -1,6 +1,7 @@
 #include "standin/lobby_server.h"
 
 #include <ctime>
+#include <limits>
 
 #include "contracts/game_table.pb.h"
 #include "contracts/role_lobby.pb.h"
@@ -112,6 +113,17 @@ void LobbyServer::TellPlayer(const std::string& role) {
     news.set_roomtime(player->room_time());
     *news.mutable_annexs() = player->annexs();
     Send(role, eMsgId::CMD_S2C_ROLE_REFRESH_PLAYER_INFO, news);
+}
+
+int LobbyServer::AddTableTime(const std::string& role, int seconds) {
+    auto player = mPlayers.Find(role);
+    if (!player) return 0;
+    constexpr int64_t kForEver = std::numeric_limits<int32_t>::max();
+    const int64_t end = std::max<int64_t>(player->room_time(), Now()) + seconds;
+    player->set_room_time(static_cast<int32_t>(std::min(end, kForEver)));
+    mPlayers.Save(*player);
+    TellPlayer(role);
+    return player->room_time();
 }
 
 void LobbyServer::TellTime() {

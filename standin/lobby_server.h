@@ -50,6 +50,8 @@ public:
     bool IsHere(const std::string& role) const { return mHere.count(role) > 0; }
     /// All that a player owns and has reached, as it is now.
     void TellPlayer(const std::string& role);
+    /// At private tables; behind what is left of it. Returns when it ends, in seconds since 1970.
+    int AddTableTime(const std::string& role, int seconds);
     /// Nothing happens when the player is not here.
     void Send(const std::string& role, eMsgId id, const google::protobuf::Message& message);
     void SendAll(eMsgId id, const google::protobuf::Message& message, const std::string& except = "");

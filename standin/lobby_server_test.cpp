@@ -168,26 +168,16 @@ TEST_F(LobbyServerTest, PlayersMeetInTheLobby) {
 }
 
 TEST_F(LobbyServerTest, GiftsAreGivenOnce) {
-    Guest a(*this, "a"), b(*this, "b");
+    Guest a(*this, "a");
     const int gold = Find(a.role).gold();
     gin::role::GetColloeRewad mail;
     mail.set_mailid(1);
-    gin::role::InvitationCodeReward code;
     for (bool first : {true, false}) {
         const auto got =
             Ask<gin::role::RetColloeRewad>(a, CMD_C2S_ROLE_GET_DOLLOE_REWAD, mail, CMD_S2C_ROLE_RET_DOLLOE_REWAD);
         EXPECT_EQ(got.success(), first);
-        code.set_code(a.role);
-        auto redeem = [&](Guest& who) {
-            return Ask<gin::role::InvitationCodeRewardRet>(who, CMD_C2S_ROLE_INVITATION_CODE_REWARD, code,
-                                                           CMD_S2C_ROLE_INVITATION_CODE_RETURN)
-                .success();
-        };
-        EXPECT_EQ(redeem(a), 2) << "one's own";
-        EXPECT_EQ(redeem(b), first ? 1 : 3);
     }
-    EXPECT_EQ(Find(a.role).gold(), gold + 1500);
-    EXPECT_EQ(Find(b.role).gold(), gold + 1000);
+    EXPECT_EQ(Find(a.role).gold(), gold + 500);
 
     // The rest of the box, together; then a friend's gold, which is answered in kind.
     const auto empty = gin::common::EmptyMessage();

@@ -1,9 +1,6 @@
-#include <tuple>
-
 #include "contracts/role_social.pb.h"
 #include "standin/lobby_service.h"
 #include "standin/mailbox.h"
-#include "standin/seasons.h"
 
 namespace cr::standin {
 namespace {
@@ -48,14 +45,12 @@ private:
     std::string GetFriend(size_t i) const { return mLobby.GetCompany().GetRegulars()[i].roleid(); }
     Sum Collect(const std::string& role, int64_t id) {
         Sum sum;
-        for (auto& letter : mMail.Take(role, id)) {
+        for (auto& letter : mMail.Open(role, id)) {
             sum.isAny = true;
             sum.gold += letter.gold;
             sum.gems += letter.gems;
             sum.points += letter.points;
         }
-        if (sum.gold || sum.gems) std::ignore = mLobby.GetPlayers().Pay(role, sum.gold, sum.gems);  // always fits
-        if (sum.points) AddSeasonPoints(mLobby, role, sum.points);
         return sum;
     }
     Kept<std::string> mMet{mLobby, "welcome mail"};

@@ -8,6 +8,7 @@
 #include "contracts/role_compete.pb.h"
 #include "standin/kept.h"
 #include "standin/lobby_service.h"
+#include "standin/mailbox.h"
 
 namespace cr::standin {
 
@@ -218,26 +219,36 @@ private:
                                            [this, role] { Settle(role, false); });
     }
 
+    /// What a bet brings comes by mail: most end when nobody looks at them.
     void Settle(const std::string& role, bool isAll) {
         Bets bets = mBets.Get(role);
-        int64_t gold = 0, gems = 0;
+        std::vector<Letter> letters;
         bool isNews = false;
         for (MatchBet& bet : bets) {
             if (bet.isOver || (!isAll && bet.race + kLength > Now())) continue;
             const Match m = Make(bet.race);
             const int winner = GetWinner(m), stake = GetStake(m);
             const int paid = !winner ? stake : winner == bet.target ? GetPayout(m, bet.target, stake) : 0;
-            (m.currencycategory() ? gems : gold) += paid;
+            if (paid) letters.push_back(Write(m, paid));
             bet.isOver = isNews = true;
             bet.others = {m.abettotal(), m.bbettotal()};
             if (winner && !m.currencycategory()) Count(role, winner == bet.target, paid);
         }
-        if (isNews) {
+        const bool isKept = isNews && mLobby.GetPlayers().Together([&] {
             mBets.Set(role, bets);
-            if ((gold || gems) && !mLobby.GetPlayers().Pay(role, gold, gems)) return;
-            mLobby.Send(role, CMD_S2C_WINNINGGOALS_ENTER_RESULT, gin::common::EmptyMessage());
-        }
+            for (const Letter& letter : letters) mMail.Reward(role, letter);
+            return true;
+        });
+        if (isKept) mLobby.Send(role, CMD_S2C_WINNINGGOALS_ENTER_RESULT, gin::common::EmptyMessage());
         Wait(role);
+    }
+    static Letter Write(const Match& m, int paid) {
+        const bool isForGems = m.currencycategory();
+        return {.kind = Letter::eMatch,
+                .gold = isForGems ? 0 : paid,
+                .gems = isForGems ? paid : 0,
+                .more = fmt::format("{} - {}#*{} : {}#*{}", m.teama(), m.teamb(), m.ascore() / 10, m.bscore() / 10,
+                                    GetWinner(m) ? 1 : 0)};
     }
 
     void Tell(const Bets& bets, const gin::game::WinningGoalsBetLogReq& ask,
@@ -312,6 +323,7 @@ private:
     Kept<Counts> mKeptCounts{mLobby, "bets of all"};
     Counts mCounts = mKeptCounts.Get(kNobody);
     Kept<ClubRecord> mClub{mLobby, "club"};
+    Mailbox mMail{mLobby};
     std::map<std::string, uint64_t> mWaiting;  ///< timers, by role
 };
 

@@ -24,6 +24,23 @@ protected:
         all->GetHost().Do([&] { info = *all->GetPlayers().Find(role); });
         return info;
     }
+    /// Opens all letters.
+    static gin::role::RetClickCoreward Collect(Guest& who) {
+        return Ask<gin::role::RetClickCoreward>(who, CMD_C2S_ROLE_GET_CLICK_COREWARD, gin::common::EmptyMessage(),
+                                                CMD_S2C_ROLE_RET_CLICK_COREWARD);
+    }
+    /// What the next letter says to the client.
+    static std::string ReadLetter(Guest& who) {
+        gin::role::SetCollectMail mails;
+        EXPECT_TRUE(who.lobby.Wait(CMD_C2S_ROLE_SET_COLLECT_MAIL).Read(mails));
+        return mails.data_size() ? mails.data().rbegin()->annexs().fomattext() : "";
+    }
+    /// Who has read what everybody gets.
+    std::unique_ptr<Guest> Meet(const char* account) {
+        auto guest = std::make_unique<Guest>(*this, account);
+        Collect(*guest);
+        return guest;
+    }
     /// As a table counts a game.
     void Play(const std::string& role, bool hasWon, int exp = 0) {
         all->GetHost().Do([&] {
@@ -57,20 +74,127 @@ TEST_F(PlayerServiceTest, RoundsMoveAPlayerOnTheLadder) {
     EXPECT_EQ(Find(guest.role).gold(), gold + 15'000);
 }
 
-TEST_F(PlayerServiceTest, EachLevelIsPaidOnce) {
-    Guest guest(*this, "guest");
-    const int64_t gold = Find(guest.role).gold();
-    const int hours = Find(guest.role).room_time();
-    Play(guest.role, true, 100);  // from the first to the third
-    all->GetHost().Advance(1.1);
-    EXPECT_EQ(Find(guest.role).gold(), gold + 500 * (2 + 3));
-    Play(guest.role, true, 0);
-    all->GetHost().Advance(1.1);
-    EXPECT_EQ(Find(guest.role).gold(), gold + 2500);
-    EXPECT_EQ(Find(guest.role).room_time(), hours);
-    Play(guest.role, true, 1000);
-    all->GetHost().Advance(1.1);
-    EXPECT_EQ(Find(guest.role).room_time(), hours + 3600) << "the tenth";
+/// The house's best, and what they left unopened, find it in the mail: also who was away at midnight.
+TEST_F(PlayerServiceTest, ASeasonLeavesNothingBehind) {
+    auto here = Meet("here"), away = Meet("away");
+    const std::string role = away->role;
+    for (int i = 0; i < 9; ++i) Play(here->role, true);  // the second tier
+    Play(role, true);
+    gin::common::SeasonNeedIndex box;
+    box.set_rewardindex(0);
+    Ask<gin::common::SeasonGotStatus>(*here, CMD_C2S_ROLE_GET_SEASON_BOX_REWARD, box,
+                                      CMD_S2C_ROLE_GET_SEASON_BOX_REWARD);
+    auto rank = [](Guest& who) {
+        return Ask<gin::role::SeasonRankDataS2C>(who, CMD_C2S_ROLE_PULL_SEASON_TOP_RANK, gin::role::SeasonRankDataC2S(),
+                                                 CMD_S2C_ROLE_PULL_SEASON_TOP_RANK)
+            .myrank();
+    };
+    EXPECT_EQ(rank(*here), 8);
+    EXPECT_EQ(rank(*away), 10);
+    away.reset();
+    const int season = Find(role).annexs().seanson().seasonid();
+    const std::string dates = Find(role).annexs().seanson().timedescript();
+
+    std::time_t now = std::time(nullptr);
+    std::tm month = *std::gmtime(&now);
+    month = {.tm_mday = 1, .tm_mon = month.tm_mon + 1, .tm_year = month.tm_year};
+    all->GetHost().Advance(static_cast<double>(timegm(&month) - now) + 2);
+    away = std::make_unique<Guest>(*this, "away");
+    EXPECT_EQ(ReadLetter(*away), fmt::format("7#*505000##0##50##1#*{}#*{}", season, dates)) << "the prize and a box";
+    for (auto [who, boxes] : {std::pair{here.get(), 10'000}, {away.get(), 5'000}}) {
+        const auto had = Find(who->role);
+        EXPECT_EQ(had.annexs().seanson().seasonid(), season + 1);
+        EXPECT_EQ(had.annexs().seanson().score(), 0);
+        EXPECT_EQ(rank(*who), 0);
+        const auto sum = Collect(*who);
+        EXPECT_EQ(sum.chipreward(), 500'000 + boxes);
+        EXPECT_EQ(sum.gemreward(), 50);
+        EXPECT_EQ(Find(who->role).gold(), had.gold() + 500'000 + boxes);
+        EXPECT_FALSE(Collect(*who).success()) << "once";
+    }
+}
+
+TEST_F(PlayerServiceTest, EachLevelBringsALetter) {
+    auto guest = Meet("guest");
+    const auto before = Find(guest->role);
+    const struct {
+        int exp, gold, hours;
+    } kEvenings[] = {{100, 500 * (2 + 3), 0}, {0, 0, 0}, {1000, 500 * (4 + 5 + 6 + 7 + 8 + 9 + 10), 1}};
+    int64_t gold = before.gold();
+    for (const auto& evening : kEvenings) {
+        SCOPED_TRACE(evening.exp);
+        Play(guest->role, true, evening.exp);
+        EXPECT_EQ(Find(guest->role).gold(), gold) << "it waits in the mail";
+        EXPECT_EQ(Collect(*guest).chipreward(), evening.gold);
+        EXPECT_EQ(Find(guest->role).gold(), gold += evening.gold);
+        EXPECT_EQ(Find(guest->role).room_time(), before.room_time() + evening.hours * 3600);
+    }
+    Play(guest->role, true, 300);
+    EXPECT_EQ(ReadLetter(*guest), "2#*5500##0#*11");
+    all->GetHost().Do([&] {
+        for (Mailbox box(all->GetLobby()); box.Post(guest->role, {.points = 1});) continue;
+    });
+    Play(guest->role, true, 300);
+    EXPECT_EQ(Find(guest->role).gold(), gold + 6000) << "no room for a letter";
+}
+
+TEST_F(PlayerServiceTest, AnInvitationPaysBothOnce) {
+    auto host = Meet("host"), guest = Meet("guest"), late = Meet("late");
+    auto redeem = [](Guest& who, const std::string& role) {
+        gin::role::InvitationCodeReward code;
+        code.set_code(role);
+        return Ask<gin::role::InvitationCodeRewardRet>(who, CMD_C2S_ROLE_INVITATION_CODE_REWARD, code,
+                                                       CMD_S2C_ROLE_INVITATION_CODE_RETURN)
+            .success();
+    };
+    EXPECT_EQ(redeem(*guest, guest->role), 2) << "one's own";
+    EXPECT_EQ(redeem(*guest, "nobody"), 2);
+    EXPECT_EQ(redeem(*guest, host->role), 1);
+    EXPECT_EQ(redeem(*guest, host->role), 3);
+    Start();
+    host = std::make_unique<Guest>(*this, "host"), guest = std::make_unique<Guest>(*this, "guest");
+    late = std::make_unique<Guest>(*this, "late");
+    auto name = [&](const Guest& who) { return Find(who.role).headinfo().name(); };
+    EXPECT_EQ(ReadLetter(*guest), "3#*5000##0#*0##" + name(*host) + "##5000");
+    EXPECT_EQ(ReadLetter(*host), "3#*5000##0##50##8#*1##" + name(*guest) + "##5000##50");
+    const auto thanks = Collect(*host);
+    EXPECT_TRUE(thanks.chipreward() == 5000 && thanks.seasonscore() == 50);
+    EXPECT_EQ(Collect(*guest).chipreward(), 5000);
+    EXPECT_EQ(redeem(*guest, late->role), 3) << "also after a restart";
+
+    all->GetHost().Do([&] { all->GetPlayers().SetNote(host->role, "has invited", "50"); });
+    EXPECT_EQ(redeem(*late, host->role), 1);
+    EXPECT_EQ(Collect(*late).chipreward(), 5000);
+    EXPECT_EQ(Collect(*host).chipreward(), 0) << "fifty count";
+}
+
+/// By the servers' clock, and past midnight.
+TEST_F(PlayerServiceTest, AFriendsGiftWaitsForOnesOwn) {
+    auto guest = Meet("guest");
+    gin::role::SendFriendGiftReq gift;
+    gift.set_gifttype(7);
+    gift.set_frole("900001");  // has sent one to who is new
+    gin::role::CollectBlessGiftReq take;
+    take.set_frole("900001");
+    auto give = [&] {
+        return Ask<gin::role::SendFriendGiftRes>(*guest, CMD_C2S_ROLE_SEND_FRIEND_GIFT, gift,
+                                                 CMD_S2C_ROLE_SEND_FRIEND_GIFT)
+                   .success() == 0;
+    };
+    auto collect = [&] {
+        return Ask<gin::role::CollectBlessGiftRes>(*guest, CMD_C2S_ROLE_COLLECT_BLESS_GIFT, take,
+                                                   CMD_S2C_ROLE_COLLECT_BLESS_GIFT)
+            .seasonscore();
+    };
+    all->GetHost().Advance(24 * 60 * 60);
+    EXPECT_EQ(collect(), 0) << "nothing was sent back";
+    EXPECT_TRUE(give());
+    EXPECT_FALSE(give());
+    EXPECT_EQ(collect(), 10);
+    EXPECT_EQ(collect(), 0);
+    all->GetHost().Advance(5);  // the answer to the own gift
+    EXPECT_EQ(collect(), 10);
+    EXPECT_EQ(collect(), 0);
 }
 
 TEST_F(PlayerServiceTest, ARatingIsPaidOnce) {
@@ -231,15 +355,15 @@ TEST_F(PlayerServiceTest, ATournamentGoesOnWhereItWasAfterARestart) {
         EXPECT_TRUE(Find(role).gold() == paid.gold() && Find(role).gem() == paid.gem());
     }
     all->GetHost().Advance(2);
-    const int welcome = 500 + 300;  // letters for who is new
-    for (int again = 0; again < 2; ++again) {
-        Start();
-        guest = std::make_unique<Guest>(*this, "guest");
-        const auto sum = Ask<RetClickCoreward>(*guest, CMD_C2S_ROLE_GET_CLICK_COREWARD, gin::common::EmptyMessage(),
-                                               CMD_S2C_ROLE_RET_CLICK_COREWARD);
-        EXPECT_EQ(sum.chipreward(), again ? 0 : 26'250 + welcome)
-            << "a prize that was left behind is in the mail, once";
-    }
+    Collect(*guest);
+    Start();
+    guest = std::make_unique<Guest>(*this, "guest");
+    EXPECT_THAT(ReadLetter(*guest), testing::MatchesRegex("5#.26250##0#.1##21##.*##26250##2##2"))
+        << "a prize that was left behind is in the mail, once";
+    EXPECT_EQ(Collect(*guest).chipreward(), 26'250);
+    Start();
+    guest = std::make_unique<Guest>(*this, "guest");
+    EXPECT_EQ(Collect(*guest).chipreward(), 0);
 }
 
 TEST_F(PlayerServiceTest, BetsOnMatchesArePaidAsTheLogSays) {
@@ -304,8 +428,9 @@ TEST_F(PlayerServiceTest, BetsOnMatchesArePaidAsTheLogSays) {
         }
     }
     EXPECT_EQ(rows, bets);
-    EXPECT_EQ(Find(guest.role).gold(), gold);
-    EXPECT_EQ(Find(guest.role).gem(), gems);
+    Collect(guest);
+    EXPECT_EQ(Find(guest.role).gold(), gold + 500 + 300) << "with the letters for who is new";
+    EXPECT_EQ(Find(guest.role).gem(), gems + 10);
     const auto club =
         Ask<gin::role::QuizRankS2C>(guest, CMD_C2S_GET_QUIZ_RANK, gin::common::EmptyMessage(), CMD_S2C_RET_QUIZ_RANK);
     EXPECT_EQ(club.myrank().role(), guest.role);
@@ -341,17 +466,13 @@ TEST_F(PlayerServiceTest, GemsForAFriend) {
     friendly.lobby.Send(CMD_C2S_ROLE_GET_AGREE_ADD_FRIEND, ask);
     guest.lobby.Wait(CMD_S2C_ROLE_RET_FRIEND_FOR_AM_INFO);
     all->GetHost().Do([&] { EXPECT_TRUE(all->GetPlayers().Pay(guest.role, 0, 50)); });
-    const auto openMail = [&] {
-        return Ask<gin::role::RetClickCoreward>(friendly, CMD_C2S_ROLE_GET_CLICK_COREWARD, gin::common::EmptyMessage(),
-                                                CMD_S2C_ROLE_RET_CLICK_COREWARD);
-    };
-    openMail();
+    Collect(friendly);
     const int had = Find(friendly.role).gem();
     gift.set_frole(friendly.role);
     gift.set_gemlev(1);
     Ask<gin::role::SendFriendGiftRes>(guest, CMD_C2S_ROLE_SEND_FRIEND_GIFT, gift, CMD_S2C_ROLE_SEND_FRIEND_GIFT);
     EXPECT_EQ(Find(guest.role).gem(), 0);
-    EXPECT_EQ(openMail().gemreward(), 90);
+    EXPECT_EQ(Collect(friendly).gemreward(), 90);
     EXPECT_EQ(Find(friendly.role).gem(), had + 90);
 
     all->GetHost().Do([&] {

@@ -65,12 +65,8 @@ private:
             answer.set_msg("Purchase failed");
             return;
         }
-        auto player = *mLobby.GetPlayers().Find(role);
-        const int64_t end = std::max<int64_t>(player.room_time(), std::time(nullptr)) + kPackages[i].seconds;
-        player.set_room_time(static_cast<int32_t>(end));
-        mLobby.GetPlayers().Save(player);
         answer.set_result(eDone);
-        answer.set_endtime(end);
+        answer.set_endtime(mLobby.AddTableTime(role, kPackages[i].seconds));
     }
 };
 

@@ -106,6 +106,7 @@ void Table::AddSimplePlayer(gin::common::PlayerInfo player) {
         head.set_icon(icon);
         head.set_avator("");
         player.set_area(name % 2 << 6);  // women speak with a woman's voice
+        player.set_room_time(static_cast<int32_t>(mTables->GetTime() / 1000 + name * 86'400));
         player.set_exp(Below(20000));
         player.set_win(Below(300));
         player.set_lost(Below(400));

@@ -13,8 +13,9 @@ namespace cr::standin {
 struct Entrant {
     int64_t cup = 0;
     int chips = 0, won = 0, played = 0;
+    int place = 0;  ///< at its end
     int award = 0;  ///< gold that waits to be collected
-    NLOHMANN_DEFINE_TYPE_INTRUSIVE_WITH_DEFAULT(Entrant, cup, chips, won, played, award)
+    NLOHMANN_DEFINE_TYPE_INTRUSIVE_WITH_DEFAULT(Entrant, cup, chips, won, played, place, award)
 };
 
 struct Cup {
@@ -160,6 +161,7 @@ private:
             const auto band = std::ranges::find_if(kBands, [&](auto& b) { return static_cast<int>(i) < b.last; });
             if (band == std::end(kBands) || !IsIn(ranking[i].role())) continue;
             Entrant e = mEntrants.Get(ranking[i].role());
+            e.place = static_cast<int>(i) + 1;
             e.award = static_cast<int>(int64_t{GetPool()} * band->share / 10'000);
             mEntrants.Set(ranking[i].role(), e);
         }
@@ -170,18 +172,29 @@ private:
     int Collect(const std::string& role) {
         Entrant e = mEntrants.Get(role);
         const int gold = std::exchange(e.award, 0);
-        if (!gold || !mLobby.GetPlayers().Pay(role, gold)) return 0;
-        mEntrants.Set(role, e);
-        return gold;
+        const bool isPaid = gold && mLobby.GetPlayers().Together([&] {
+            mEntrants.Set(role, e);
+            return mLobby.GetPlayers().Pay(role, gold);
+        });
+        return isPaid ? gold : 0;
     }
 
     /// Who forgot it finds it in the mail.
     void SendAward(const std::string& role) {
         Entrant e = mEntrants.Get(role);
-        const Letter letter{.gold = e.award, .more = "Tournament##You left your prize behind. Here it is."};
-        if (!e.award || !mMail.Post(role, letter)) return void(Collect(role));
-        e.award = 0;
-        mEntrants.Set(role, e);
+        const int gold = std::exchange(e.award, 0);
+        if (!gold) return;
+        char day[16] = "";
+        const std::time_t begun = e.cup;
+        if (const std::tm* t = std::localtime(&begun)) std::strftime(day, sizeof day, "%d.%m.%Y", t);
+        mLobby.GetPlayers().Together([&] {
+            mEntrants.Set(role, e);
+            mMail.Reward(role, {.kind = Letter::eTournament,
+                                .gold = gold,
+                                .more = fmt::format("{}##{}##{}##{}##{}##{}", e.place, CountEntrants(), day, gold,
+                                                    e.played, e.won)});
+            return true;
+        });
     }
 
     void TellState(const std::string& role) {

@@ -135,7 +135,6 @@ private:
     bool Collect(const std::string& role) {
         if (!IsOwed(role)) return false;
         const Wheel wheel = mWheel.Get(role);
-        auto player = mLobby.GetPlayers().Find(role);
         int64_t gold = 0;
         int hours = 0;
         for (size_t i = 0; i + 1 < wheel.result.size(); i += 2) {
@@ -143,11 +142,7 @@ private:
             gold += int64_t{kOuter[wheel.result[i] - 1]} * (inner.kind == eTimes ? inner.number : 1);
             if (inner.kind == eTable) hours += inner.number;
         }
-        if (hours) {
-            const auto from = std::max<int64_t>(player->room_time(), GetSeconds());
-            player->set_room_time(static_cast<int32_t>(from + hours * 60 * 60));
-            mLobby.GetPlayers().Save(*player);
-        }
+        if (hours) mLobby.AddTableTime(role, hours * 60 * 60);
         if (wheel.isOld) mWheel.Set(role, {.done = wheel.done});
         Mark(role, wheel.isOld ? kCanSpin : kCollected);
         std::ignore = mLobby.GetPlayers().Pay(role, gold);

@@ -69,8 +69,14 @@ TEST_F(AtTables, AnEveningBesideTheTables) {
         return false;
     }));
     a.Click("right_cho/option5_tr");
-    const std::string result = "myScrollView/Viewport/Content/myitem_tr(Clone)/result_txt";
-    ASSERT_TRUE(a.ResultComes(result));
+    std::string result;  // below the team that could be bet on
+    ASSERT_TRUE(a.Until([&] {
+        for (const char* side : {"side1", "side2"}) {
+            result = fmt::format("myScrollView/Viewport/Content/myitem_tr(Clone)/{}/result_txt", side);
+            if (a.Sees(result)) return true;
+        }
+        return false;
+    }));
     EXPECT_NE(a.ReadText(result).find("May win"), std::string::npos);
     servers->Control("matches");
     EXPECT_TRUE(a.Until([&] { return a.ReadText(result).find("May win") == std::string::npos; }));

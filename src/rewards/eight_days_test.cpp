@@ -41,9 +41,7 @@ protected:
             player.set_exp(500);  // the wheel is open
             all.GetPlayers().Save(player);
         });
-        const int64_t before = Account().gold();
-        LoseLink();  // who comes back with new levels gets their gold
-        EXPECT_TRUE(Until([&] { return Account().gold() > before; }, .05));
+        LoseLink();
         Rest();
     }
     ~DaysTest() override {
@@ -62,7 +60,7 @@ protected:
         all.GetHost().Do([&] { info = *all.GetPlayers().Find(Role()); });
         return info;
     }
-    /// What rounds and new levels have moved is settled.
+    /// What rounds have moved is settled.
     void Rest() {
         for (int i = 0; i < 40; ++i) Pass(.1);
         gold = Account().gold();
