@@ -171,12 +171,18 @@ TEST_F(ResultsTest, ALookBackLeavesTheTableAlone) {
     Say(CMD_S2C_GAME_PRE_ROUND_HISTORY, before);
     Wait(1);
     EXPECT_EQ(TextAt("jiesuan_view/title2_txt"), "Previous round");
+    EXPECT_TRUE(IsShown("jiesuan_view/lostout_tr"));
     Click("jiesuan_view/parent/levelParent_tr/levelBtn_tr");
     EXPECT_FALSE(IsOpen("jiesuan_view"));
     Say(CMD_S2C_GAME_PRE_ROUND_HISTORY, before);
     AndroidBackInvoke::DoBack();
     EXPECT_FALSE(IsOpen("jiesuan_view"));
     EXPECT_TRUE(Gin13Rummy::mIsInGame());
+    *before.mutable_gameover() = *MakeOver({{kOther, 0, 0}, {kThird, 1, 0}});  // which the player only watched
+    Say(CMD_S2C_GAME_PRE_ROUND_HISTORY, before);
+    Wait(1);
+    EXPECT_FALSE(IsShown("jiesuan_view/lostout_tr"));
+    AndroidBackInvoke::DoBack();
 
     // Asked for too late: the round's own result stays.
     jiesuan_view::OpenView({true, true, false, MakeOver({{kSelf, 0, 0}})});

@@ -89,13 +89,14 @@ void RoundList::SetPara(const JieSuanData& data) {
     Node* view = GetNode();
     const auto& settles = mControlData_.mOverData->settles();
 
-    const bool isWon = std::ranges::any_of(
-        settles, [](auto& s) { return s.winstate() == 0 && RoleInfo::Instance()->isSelfId(s.id()); });
+    const auto own = std::ranges::find_if(settles, [](auto& s) { return RoleInfo::Instance()->isSelfId(s.id()); });
     const bool isWatcher = Gin13Rummy::mIsInGame() && Gin13Rummy::Instance()->isWatcher();
+    const bool hasPlayed = own != settles.end() && !isWatcher;  // an earlier round was perhaps only watched
+    const bool isWon = own != settles.end() && own->winstate() == 0;
     ShowPart(view, "winback_tr", isWon);
     ShowPart(view, "lostback_tr", !isWon);
-    ShowPart(view, "winout_tr", isWon && !isWatcher);
-    ShowPart(view, "lostout_tr", !isWon && !isWatcher);
+    ShowPart(view, "winout_tr", hasPlayed && isWon);
+    ShowPart(view, "lostout_tr", hasPlayed && !isWon);
     if (Node* title = view->Find("title1_tr")) title->SetLocalScale(data.mShowTitle ? 1.f : 0.f);
     ShowText(view, "title2_txt", data.mShowTitle ? "" : Localization::GetStr("CAL_SCO_01"));
 
