@@ -158,8 +158,8 @@ private:
 // --- The lucky spin
 
 constexpr int kGoldDisk = 31, kGemDisk = 51, kInnerDisk = 45;
-constexpr int kGold[] = {200, 500, 300, 1000, 400, 800, 250, 2000, 350, 600, 450, 5000};
-constexpr int kGems[] = {1, 2, 1, 3, 1, 5, 1, 2, 1, 4, 1, 10};
+constexpr int kGoldPrizes[] = {200, 500, 300, 1000, 400, 800, 250, 2000, 350, 600, 450, 5000};
+constexpr int kGemPrizes[] = {1, 2, 1, 3, 1, 5, 1, 2, 1, 4, 1, 10};
 constexpr int kTimes[] = {1, 2, 1, 3, 1, 2, 1, 5};
 
 /// Once a day, for who has played before. What it brings is known before it turns.
@@ -174,8 +174,8 @@ public:
                 if (answer.ret()) return;
                 mSpin.Set(role, {});
                 const bool isGems = spin.outerdiskid() == kGemDisk;
-                const int won =
-                    (isGems ? kGems : kGold)[spin.outerdiskhitpos() - 1] * kTimes[spin.innerdiskhitpos() - 1];
+                const int won = (isGems ? kGemPrizes : kGoldPrizes)[spin.outerdiskhitpos() - 1] *
+                                kTimes[spin.innerdiskhitpos() - 1];
                 answer.set_rewardnum(won);
                 answer.set_rewardtype(isGems);
                 std::ignore = mLobby.GetPlayers().Pay(role, isGems ? 0 : won, isGems ? won : 0);
