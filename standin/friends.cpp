@@ -281,10 +281,10 @@ private:
         mBonds.Set(role, bonds);
         if (Company::IsRegular(other))
             mLobby.GetHost().After(10, [this, role, other] {
-                if (IsFriend(role, other)) mMail.Post(role, {.kind = Letter::eGold, .gold = kGold, .more = other});
+                if (IsFriend(role, other)) mMail.Reward(role, {.kind = Letter::eGold, .gold = kGold, .more = other});
             });
         else
-            mMail.Post(other, {.kind = Letter::eGold, .gold = kGold, .more = role});
+            mMail.Reward(other, {.kind = Letter::eGold, .gold = kGold, .more = role});
         return true;
     }
     /// Paid for by the sender; a tenth stays with the house.
