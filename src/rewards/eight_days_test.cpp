@@ -16,6 +16,7 @@
 #include "rewards/own_video.h"
 #include "rewards/rewarded_video.h"
 #include "rewards/rewards.h"
+#include "standin/mailbox.h"
 #include "table/play_rig.h"
 #include "table/scene.h"
 
@@ -294,6 +295,33 @@ TEST_F(DaysTest, WhatStandsOpenOverMidnightPaysWhatItShows) {
         LoseLink();
         EXPECT_TRUE(Until([] { return IsOpen("luckSpin_view"); }, .01)) << "without another round";
     });
+}
+
+/// After a night without servers, too: the last one of its month.
+TEST_F(DaysTest, ASeasonPaysWhatItsPageShows) {
+    constexpr int kBox = 5000;
+    const auto& prizes = XLuaMgr::Instance()->season_rank_award;
+    const int season = Me().annexs().seanson().seasonid();
+    for (auto [score, place] : {std::pair{4000, 1}, {3000, 2}, {2600, 3}, {2000, 5}, {1, 9}, {0, 0}}) {
+        SCOPED_TRACE(place);
+        standin::Mailbox mail(all.GetLobby());
+        all.GetHost().Do([&, score = score] {
+            mail.Open(Role(), 0);
+            auto player = *all.GetPlayers().Find(Role());
+            player.mutable_annexs()->mutable_seanson()->set_seasonid(season - 1);
+            player.mutable_annexs()->mutable_seanson()->set_score(score);
+            all.GetPlayers().Save(player);
+            all.GetPlayers().SetNote("0", "season", std::to_string(season - 1));
+            all.GetPlayers().SetNote(Role(), "season day", "0");
+        });
+        LoseLink();
+        EXPECT_EQ(Me().annexs().seanson().seasonid(), season);
+        std::vector<standin::Letter> letters;
+        all.GetHost().Do([&] { letters = mail.Open(Role(), 0); });
+        ASSERT_EQ(letters.size(), 1u);
+        EXPECT_EQ(letters[0].gold, kBox + (place ? prizes.GetInt(place, "reward_gold") : 0));
+        EXPECT_EQ(letters[0].gems, place ? prizes.GetInt(place, "reward_gem") : 0);
+    }
 }
 
 /// An answer that is late, refused or lost, and a link that breaks when a video ends: each reward comes once.
