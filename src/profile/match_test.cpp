@@ -114,6 +114,51 @@ TEST_F(MatchTest, MatchesComeAndGo) {
         << "the lobby looks whether anything is new";
 }
 
+TEST_F(MatchTest, EachPageBeginsAtItsTop) {
+    std::vector<Match> many;
+    for (int race = 1; race <= 12; ++race) many.push_back(MakeGame(race, 5000));
+    const Node* list = Node::FindInScene(fmt::format("UGUI/Root/{}mainScrollView", kMain));
+    auto isAtTop = [&] {
+        Frame();
+        return list->Get<ScrollView>()->GetPlace().y > .99f;
+    };
+    SayMatches(many);
+    list->Get<RecyclingList>()->ShowIndex(8);
+    SayMatches(many);
+    EXPECT_FALSE(isAtTop()) << "the same page, asked for anew";
+    Tab(3);
+    SayMatches(many);
+    EXPECT_TRUE(isAtTop());
+}
+
+TEST_F(MatchTest, ABetAndWhatItBroughtStandBelowItsTeam) {
+    Tab(5);
+    const struct {
+        int side, b, handicap;
+        const char* amount;
+    } kBets[] = {{1, 0, 0, "1.3K"}, {2, 0, 0, "1K"}, {2, 3, 0, "3.7K"}, {1, 1, 10, "1K"}};  // won, lost, won, a draw
+    for (const auto& b : kBets) {
+        gin::game::WinningGoalsBetLogData log;
+        auto& bet = *log.add_data();
+        Match& m = *bet.mutable_race() = MakeGame(1, -500);
+        m.set_datastate(3);
+        m.set_ascore(20);
+        m.set_bscore(10 * b.b);
+        m.set_atoconcede(b.handicap);
+        bet.set_bettarget(b.side);
+        bet.set_created("");
+        log.set_pagenum(1);
+        log.set_perpagenum(20);
+        log.set_totalnum(1);
+        Say(CMD_S2C_RET_BET_LOG_WINNINGGOALS, log);
+        const std::string row = std::string(kMain) + "myScrollView/Viewport/Content/myitem_tr(Clone)/side";
+        EXPECT_EQ(TextAt(row + std::to_string(b.side) + "/stake"), "1K");
+        EXPECT_EQ(TextAt(row + std::to_string(b.side) + "/result_amount"), b.amount);
+        EXPECT_FALSE(IsShown(row + std::to_string(3 - b.side)));
+        Say(CMD_S2C_WINNINGGOALS_ENTER_RESULT, gin::common::EmptyMessage());  // the log begins anew
+    }
+}
+
 TEST_F(MatchTest, ABetIsPlacedOnce) {
     SayMatches({MakeGame(1, 5000), MakeGame(2, 5000)});
     Frame();
