@@ -391,6 +391,7 @@ TEST_F(PanelsTest, Dropping) {
 TEST_F(PanelsTest, WhatWasDiscarded) {
     Open();
     Begin();
+    Click("TableBtn_tr");
     gin::game::AllDropCard all;
     for (int card : {kClub + 1, kClub + 5, kClub + 5 + 128, kClub + 13, 1, 2, -1, kDiamond + 10})
         all.mutable_dropcard()->add_cards(card);

@@ -63,6 +63,17 @@ void BindSwitch(const Ref<Node>& n, bool (SystemSetting::*get)() const, void (Sy
                                    sound);
 }
 
+/// The discards come from behind the edge of their frame, and go back there.
+void Slide(Node* info, bool show) {
+    if (!show && !info->IsSelfActive()) return;
+    info->SetActive(true);
+    const Vec2 place{show ? 0.f : 424.f, info->GetAnchoredPosition().y};
+    SingleAnimation::Get(info)->ShowAni(
+        Sequence().Append(MoveAnchoredTo(info, place, .3f).SetEase(eEase::eOutCubic)).Call([info, show] {
+            info->SetActive(show);
+        }));
+}
+
 }  // namespace
 
 void GinBtnsListenerBase::OnInit(game_view& view) {
@@ -103,8 +114,11 @@ void GinBtnsListenerBase::BindPanels() {
     Bind(mNodes.BtnDown_tr, [this] { Toggle(eMenu); });
     Bind(mNodes.TableBtn_tr, [this] { Toggle(eTableInfo); });
     Bind(mNodes.Ol_rewards_tr, [this] { Toggle(eRewards); });
-    // Nothing in it can be pressed.
-    if (n.TableInfo_tr) EventListener::get(n.TableInfo_tr.Get())->onClick = [this] { ClosePanel(); };
+    if (n.TableInfo_tr) {
+        n.TableInfo_tr->SetActive(false);
+        // Nothing in it can be pressed.
+        EventListener::get(n.TableInfo_tr.Get())->onClick = [this] { ClosePanel(); };
+    }
     Bind(mNodes.BtnStore_tr, [this] {
         CloseAll();
         BuyGoldBtnClick();
@@ -161,10 +175,7 @@ void GinBtnsListenerBase::Show(ePanel panel, bool show) {
             if (n.Down_tr) n.Down_tr->SetActive(show);
             return;
         case eTableInfo:
-            if (Node* info = n.TableInfo_tr.Get())
-                SingleAnimation::Get(info)->ShowAni(
-                    MoveAnchoredTo(info, {show ? 0.f : 424.f, info->GetAnchoredPosition().y}, .3f)
-                        .SetEase(eEase::eOutCubic));
+            if (n.TableInfo_tr) Slide(n.TableInfo_tr.Get(), show);
             if (show) OnTableInfoOpens();
             return;
         case eRewards:
