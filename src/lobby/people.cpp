@@ -319,15 +319,19 @@ void People::Block(const std::string& role) {
     Toast("PROFILE_BLOCKED");
 }
 
+/// A friend may ask again soon; strangers, and who insists, later.
 void People::Refuse(const std::string& role) {
-    mRefused[role] = Engine::Get().GetRealTime();
+    constexpr double kMinute = 60;
+    const double now = Engine::Get().GetRealTime();
+    const auto last = mSilentUntil.find(role);
+    const bool insists = last != mSilentUntil.end() && now < last->second + 5 * kMinute;
+    mSilentUntil[role] = now + (IsContainFriend(role) && !insists ? 1 : 5) * kMinute;
 }
 
 bool People::MayAsk(const std::string& role) const {
-    constexpr double kSilence = 5 * 60;
-    const auto refused = mRefused.find(role);
+    const auto silent = mSilentUntil.find(role);
     return !IsContainInBlackList(role) &&
-           (refused == mRefused.end() || Engine::Get().GetRealTime() - refused->second > kSilence);
+           (silent == mSilentUntil.end() || Engine::Get().GetRealTime() > silent->second);
 }
 
 void People::RemoveBlackList(std::string_view role) {

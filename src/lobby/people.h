@@ -38,7 +38,7 @@ struct People {
     void RemoveBlackList(std::string_view role);
     void Block(const std::string& role);  ///< for good, also at the server
 
-    /// Who was refused may not ask again for some minutes.
+    /// Who was refused may not ask again for a while.
     void Refuse(const std::string& role);
     bool MayAsk(const std::string& role) const;
 
@@ -64,7 +64,7 @@ struct People {
 
 private:
     bool _blessRedPoint = false;
-    std::map<std::string, double> mRefused;  ///< when
+    std::map<std::string, double> mSilentUntil;  ///< who was refused
 };
 
 }  // namespace cr
