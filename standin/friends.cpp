@@ -24,8 +24,8 @@ namespace {
 
 using enum eMsgId;
 
-/// Who is whose friend, gifts between them, and who is ignored. Regulars are friendly: newcomers know some of them from
-/// the start, and the others agree when asked.
+/// Who is whose friend, who can be called to a table, gifts between friends, and who is ignored. Regulars are friendly:
+/// newcomers know some of them from the start, and the others agree when asked.
 class Friends : public LobbyService {
     using Bonds = std::vector<Bond>;
 
@@ -82,6 +82,20 @@ public:
         On<gin::role::CollectBlessGiftReq, gin::role::CollectBlessGiftRes>(
             CMD_C2S_ROLE_COLLECT_BLESS_GIFT, CMD_S2C_ROLE_COLLECT_BLESS_GIFT,
             [this](auto& role, auto& ask, auto& answer) { Take(role, ask.frole(), answer); });
+        On<gin::role::PrivateGamePlayerReq, gin::role::PrivateGamePlayerResp>(
+            CMD_C2S_ROLE_PRIVATE_GAME_PLAYER, CMD_S2C_ROLE_PRIVATE_GAME_PLAYER,
+            [this](auto& role, auto&, auto& answer) {
+                TellList(role);  // friends have sat down and left since
+                for (auto& other : mLobby.GetCompany().GetOthers(role)) {
+                    if (!mLobby.GetCompany().IsHere(other.roleid()) || mLobby.GetTables().FindPlace(other.roleid()))
+                        continue;
+                    auto& info = *answer.add_list()->mutable_baseinfo();
+                    info.set_role(other.roleid());
+                    *info.mutable_headinfo() = other.headinfo();
+                    info.set_exp(static_cast<int32_t>(other.exp()));
+                    info.set_gold(other.gold());
+                }
+            });
         On<gin::role::GetBlackList, gin::role::BlackLists>(
             CMD_C2S_ROLE_BLACKDETAIL_INFO, CMD_S2C_ROLE_BLACKDETAIL_INFO, [this](auto& role, auto&, auto& answer) {
                 for (auto& id : GetIgnored(role))
@@ -112,14 +126,9 @@ public:
             mBonds.Set(role, bonds);
             mMet.Set(role, "yes");
         }
-        gin::role::RetFriendList friends;
-        bool hasGift = false;
-        for (auto& bond : mBonds.Get(role)) {
-            *friends.add_data() = MakeFriend(bond.role, bond);
-            hasGift |= bond.got > bond.taken;
-        }
-        mLobby.Send(role, CMD_S2C_ROLE_RET_FRIEND_LIST, friends);
-        if (hasGift) TellGift(role);
+        TellList(role);
+        if (std::ranges::any_of(mBonds.Get(role), [](const Bond& bond) { return bond.got > bond.taken; }))
+            TellGift(role);
         mHere.insert(role);
         TellFriends(role, true);
     }
@@ -164,6 +173,12 @@ private:
         }
         if (const auto place = mLobby.GetTables().FindPlace(role)) f.set_roomnum(static_cast<int32_t>(place->id));
         return f;
+    }
+
+    void TellList(const std::string& role) {
+        gin::role::RetFriendList friends;
+        for (auto& bond : mBonds.Get(role)) *friends.add_data() = MakeFriend(bond.role, bond);
+        mLobby.Send(role, CMD_S2C_ROLE_RET_FRIEND_LIST, friends);
     }
 
     // --- Friendship

@@ -51,6 +51,7 @@ private:
         line.set_name(who.headinfo().name());
         line.set_messagecontext(text);
         line.set_messagetype(color);
+        line.set_seasonsmalllev(who.annexs().seanson().seasonlev());
         mLines.push_back(line);
         if (mLines.size() > kMostLines) mLines.pop_front();
         return line;

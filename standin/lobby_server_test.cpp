@@ -134,6 +134,15 @@ TEST_F(LobbyServerTest, PlayersMeetInTheLobby) {
     b = std::make_unique<Guest>(*this, "b");
     auto news = Read<gin::role::RetFriendOnLine>(a.lobby.Wait(CMD_S2C_ROLE_RET_FRIEND_ONLINE));
     EXPECT_TRUE(news.role() == b->role && news.success());
+    auto isAtTable = [&] {  // as who wants to invite is told
+        a.lobby.Send(CMD_C2S_ROLE_PRIVATE_GAME_PLAYER, gin::role::PrivateGamePlayerReq());
+        const auto now = Read<gin::role::RetFriendList>(a.lobby.Wait(CMD_S2C_ROLE_RET_FRIEND_LIST));
+        return std::ranges::find(now.data(), b->role, &gin::role::FriendList::role)->roomnum() != 0;
+    };
+    ASSERT_EQ(b->Match(), eDone);
+    EXPECT_TRUE(isAtTable());
+    all->GetHost().Do([&] { all->GetTables().CancelMatch(b->role); });
+    EXPECT_FALSE(isAtTable());
     gin::role::C2SChat line;
     line.set_messagecontext("hello");
     line.set_messagetype(2);
@@ -147,6 +156,7 @@ TEST_F(LobbyServerTest, PlayersMeetInTheLobby) {
     Guest c(*this, "c");
     const auto history = Read<gin::role::S2CChatList>(c.lobby.Wait(CMD_S2C_ROLE_CHAT_LIST));
     EXPECT_EQ(history.chats().rbegin()->messagecontext(), "hello");
+    EXPECT_GT(history.chats(0).seasonsmalllev(), 0) << "a name has its season's color";
 
     std::set<std::string> bestOfEach;
     for (int game : {0, 2, 3, 8, 10}) {

@@ -10,23 +10,10 @@ namespace {
 
 using enum eMsgId;
 
-/// Who sits there, and for how long tables may be opened.
+/// Who is called to them, and for how long they may be opened.
 class PrivateTables : public LobbyService {
 public:
     explicit PrivateTables(LobbyServer& lobby) : LobbyService(lobby) {
-        On<gin::role::PrivateGamePlayerReq, gin::role::PrivateGamePlayerResp>(
-            CMD_C2S_ROLE_PRIVATE_GAME_PLAYER, CMD_S2C_ROLE_PRIVATE_GAME_PLAYER,
-            [this](auto& role, auto&, auto& answer) {
-                for (auto& other : mLobby.GetCompany().GetOthers(role)) {
-                    if (!mLobby.GetCompany().IsHere(other.roleid()) || mLobby.GetTables().FindPlace(other.roleid()))
-                        continue;
-                    auto& info = *answer.add_list()->mutable_baseinfo();
-                    info.set_role(other.roleid());
-                    *info.mutable_headinfo() = other.headinfo();
-                    info.set_exp(static_cast<int32_t>(other.exp()));
-                    info.set_gold(other.gold());
-                }
-            });
         On<gin::role::PrivateGameInvite>(CMD_C2S_ROLE_PRIVATE_GAME_INVTIE,
                                          [this](auto& role, auto& request) { Invite(role, request); });
         On<gin::role::BuyPrivateRoomTime, gin::role::BuyPrivateRoomTimeRet>(

@@ -28,7 +28,7 @@ using enum eMsgId;
 constexpr Vec2 kAway{0, -760};
 constexpr const char* kPages[] = {"ViewNode_tr/PlayerNode_tr", "ViewNode_tr/MyFriendsNode_tr"};
 constexpr const char* kGuests[] = {"ViewNode_tr/tabs_tr/btnPlayer_tr", "ViewNode_tr/tabs_tr/btnFriends_tr"};
-constexpr eMsg kBus[] = {eMsg::ePlayerInto, eMsg::eRefreshOnlineAndOutLine, eMsg::eRefreshFriendListWhenDelete};
+constexpr eMsg kBus[] = {eMsg::ePlayerInto, eMsg::eRefreshLobbyFriendFunctionRedPoint};
 
 const ViewPaths kPaths("prefab/ui/privat_friends_view",
                        {"mask_tr", "ViewNode_tr/btnClose_tr", "ViewNode_tr/btnAddAllFriend_tr",
@@ -64,13 +64,11 @@ void privat_friends_view::OnShow(const Args& args) {
     for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
     mInvited.clear();
     mPeople = {};
-    auto* lobby = GameLobby::Instance();
-    for (auto& info : People::Get().friendsList)
-        if (!RoleInfo::Instance()->isSelfId(info->role())) mPeople[eFriends].push_back(info);
-    Refresh(eFriends);
+    TakeFriends();
     ShowPage(mPage);
     ShowPart(mLists[ePlayers].Get(), "empty_tr", false);  // nobody knows yet
 
+    auto* lobby = GameLobby::Instance();
     gin::role::PrivateGamePlayerReq ask;
     ask.set_role_id(lobby->GetPlayer().roleid());
     ask.set_game_id(GinEntryUtil::GetNowGameId());
@@ -99,6 +97,13 @@ void privat_friends_view::ShowPage(ePage page) {
         ShowNode(mLists[i], i == page);
         ShowPart(GetNode()->Find(kGuests[i]), "on_img", i == page);
     }
+}
+
+void privat_friends_view::TakeFriends() {
+    mPeople[eFriends].clear();
+    for (auto& info : People::Get().friendsList)
+        if (!RoleInfo::Instance()->isSelfId(info->role())) mPeople[eFriends].push_back(info);
+    Refresh(eFriends);
 }
 
 void privat_friends_view::Refresh(ePage page) {
@@ -160,16 +165,11 @@ void privat_friends_view::InviteAll() {
     Close();
 }
 
-bool privat_friends_view::HandleMsg(int, eMsg id, const Extra& extra) {
-    auto& friends = mPeople[eFriends];
-    if (id == eMsg::ePlayerInto) {
+bool privat_friends_view::HandleMsg(int, eMsg id, const Extra&) {
+    if (id == eMsg::ePlayerInto)
         Close();
-    } else if (id == eMsg::eRefreshFriendListWhenDelete) {
-        std::erase_if(friends, [&](auto& info) { return info->role() == extra.Text(); });
-        Refresh(eFriends);
-    } else {
-        Refresh(eFriends);  // the lobby has changed the entry
-    }
+    else
+        TakeFriends();  // somebody has come or gone, or the server has told who sits where
     return false;
 }
 

@@ -26,6 +26,7 @@ private:
     enum ePage { ePlayers, eFriends, ePages };
 
     void ShowPage(ePage page);
+    void TakeFriends();
     void Refresh(ePage page);
     void ShowRow(ePage page, Node* row, int index);
     void GetPlayers(const S2CMsgData& data);

@@ -177,8 +177,9 @@ WarpPlayerPtr RummyGame::GetPlayerById(std::string_view roleId) const {
 }
 
 std::string RummyGame::GetPlayerName(std::string_view roleId) const {
-    const auto player = GetPlayerById(roleId);
-    return player ? player->mGamePlayer->info().headinfo().name() : "";
+    const auto player = GetPlayerById(roleId);  // who has left is kept for the round's result
+    const bool isHere = player && player->mActionState() != ePlayerActionState::eLeaveTable;
+    return isHere ? player->mGamePlayer->info().headinfo().name() : "";
 }
 
 WarpPlayerPtr RummyGame::mSelfPlayer() const {
