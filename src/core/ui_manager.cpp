@@ -281,6 +281,10 @@ bool UIManager::HasWindow() const {
     return std::ranges::any_of(mPopUiList, isShown) || std::ranges::any_of(mNoticeUiList, isShown);
 }
 
+bool UIManager::HasPage() const {
+    return std::ranges::count_if(mNormalUiStack, [](auto& view) { return view && view->IsFullScreenView(); }) > 1;
+}
+
 UIBase* UIManager::GetHorseView() {
     return mHorseView ? mHorseView.Get() : OpenView(mHorseViewName);
 }
@@ -326,8 +330,10 @@ void top_view::OnRelease() {
 
 // --- The queue
 
-void StackUIManager::AddUi(std::string_view _name, const Args& _objs) {
-    if (!GetUI(_name)) mUis.push_back({std::string(_name), _objs});
+void StackUIManager::AddUi(std::string_view _name, const Args& _objs, std::string_view _which) {
+    const auto isSame = [&](const StackUI& u) { return u.name_ == _name && u.which_ == _which; };
+    if (std::ranges::none_of(mUis, isSame))
+        mUis.push_back({.name_ = std::string(_name), .param_ = _objs, .which_ = std::string(_which)});
 }
 
 void StackUIManager::RemoveUi(std::string_view _name) {
@@ -360,7 +366,8 @@ std::vector<Action> StackUIManager::GetCalls(eStackUIEvent _type, const std::str
 /// Two windows at once would be one too many: the next also waits for those that nobody queued.
 void StackUIManager::OnUpdate() {
     if (!mUis.empty() && mUis.front().state_ && !mUis.front().view_) mUis.erase(mUis.begin());
-    if (mUis.empty() || mUis.front().state_ || UIManager::Instance()->HasWindow() || (sHasTime && !sHasTime())) return;
+    const auto* ui = UIManager::Instance();
+    if (mUis.empty() || mUis.front().state_ || ui->HasWindow() || ui->HasPage() || (sHasTime && !sHasTime())) return;
     mUis.front().state_ = 1;
     const StackUI next = mUis.front();
     UIBase* view = UIManager::Instance()->OpenView(next.name_, next.param_);

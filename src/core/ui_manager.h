@@ -49,6 +49,7 @@ public:
     top_view* GetTopView();
     UIBase* GetHorseView();
     bool HasWindow() const;  ///< a pop-up or a notice is shown
+    bool HasPage() const;    ///< one that fills the screen lies over another: the player has chosen it
     UIBase* OpenMessageBox(std::string_view title_str, std::string_view content_str, Action sure_action,
                            std::string_view btnSure_str = "", Action cancel_action = {},
                            std::string_view btnCancel_str = "", Action close_action = {});
@@ -93,20 +94,23 @@ private:
     Event<> mOnTopViewRelease;
 };
 
-/// Opens queued views one at a time, and none over another window: for whatever opens by itself.
+/// Opens queued views one at a time, and none over another window or a page that the player has chosen: for whatever
+/// opens by itself.
 class StackUIManager : public MonoSingleton<StackUIManager> {
 public:
     struct StackUI {
         std::string name_;
         Args param_;
+        std::string which_{};
         int state_ = 0;  ///< 1: opened
         Ref<UIBase> view_{};
     };
 
-    void AddUi(std::string_view _name, const Args& _objs = {});  ///< a name waits once
-    void RemoveUi(std::string_view _name);                       ///< who only hides calls it; what has closed is known
-    void Clear() { mUis.clear(); }                               ///< they were another player's
-    static inline std::function<bool()> sHasTime;                ///< the player is not at a table or on the way to one
+    /// A name waits once, unless it shows something else: which tells them apart.
+    void AddUi(std::string_view _name, const Args& _objs = {}, std::string_view _which = {});
+    void RemoveUi(std::string_view _name);         ///< who only hides calls it; what has closed is known
+    void Clear() { mUis.clear(); }                 ///< they were another player's
+    static inline std::function<bool()> sHasTime;  ///< the player is not at a table or on the way to one
     const StackUI* GetUI(std::string_view _name) const;
 
     /// Runs whenever a view of this name is made or hidden.

@@ -215,8 +215,25 @@ TEST_F(Views, QueuedViewsOpenOneAtATime) {
     Frame();
     EXPECT_FALSE(ui->UiParent()->Find("small2")) << "the player reads something";
     ui->CloseView("pop", other);
+    Open("full1");
+    Open("full2");
+    Frame();
+    EXPECT_FALSE(ui->UiParent()->Find("small2")) << "the player has chosen a page";
+    ui->CloseView("full2");
     Frame();
     EXPECT_TRUE(ui->UiParent()->Find("small2"));
+    queue->AddUi("small2");
+    queue->AddUi("pop", {"one"}, "1");
+    queue->AddUi("pop", {"again"}, "1");
+    queue->AddUi("pop", {"two"}, "2");
+    ui->CloseView("small2");
+    for (const char* text : {"one", "two"}) {
+        Frame();
+        auto* shown = ui->UiParent()->Find<TestView>("pop");
+        ASSERT_TRUE(shown);
+        EXPECT_EQ(shown->text, text);
+        ui->CloseView("pop", shown);
+    }
     queue->UnRegist(eStackUIEvent::eHide, "pop", hidden);
 }
 

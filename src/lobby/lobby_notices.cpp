@@ -47,7 +47,7 @@ void RoleLogUpLoad(GameLobby&, gin::role::S2CLoadFile& ask) {
 
 void BulletinBoard(GameLobby& lobby, gin::role::AnnouncementItem& item) {
     if (!lobby.mIsInLobby || !GameLobby::GetIsShowNotice(item.version())) return;
-    lobby.OnceHasPlayed("notice", [item] { StackUIManager::Instance()->AddUi("lobby_notice_view", {item}); });
+    StackUIManager::Instance()->AddUi("lobby_notice_view", {item}, std::to_string(item.version()));
 }
 
 void Broadcast(const std::string& line, int times) {

@@ -224,6 +224,10 @@ TEST_F(LobbyScreen, TheTournamentSaysHowItStands) {
     constexpr int kDay = 86'400;
     for (int days : {0, 31}) {
         Lobby().SetServerTime(1'700'000'000 + days * kDay);
+        PhoneServices::sAreHere = false;
+        Click("btnTournament_tr");
+        EXPECT_THAT(Opened(), ElementsAre("dailyPrix_view1")) << "no account can be had";
+        PhoneServices::sAreHere = true;
         Click("btnTournament_tr");
         EXPECT_TRUE(IsOpen("joinLogin_view")) << days;
         UIManager::Instance()->CloseAll(false);
@@ -395,6 +399,23 @@ TEST_F(LobbyScreen, ANoticeIsHiddenForGoodOnlyWhenConfirmed) {
         EXPECT_EQ(GameLobby::GetIsShowNotice(6), std::string_view(button) == "icon_close_tr");
     }
     EXPECT_TRUE(GameLobby::GetIsShowNotice(7));
+}
+
+/// At once and one after the other, also to who has yet to play.
+TEST_F(LobbyScreen, EveryNoticeIsSeen) {
+    for (int version : {1, 2, 2}) {
+        gin::role::AnnouncementItem item;
+        item.set_version(version);
+        item.set_body(fmt::format("News {}", version));
+        Say(eMsgId::CMD_S2C_RET_ANNOUNCEMENT, item);
+    }
+    for (const char* body : {"News 1", "News 2"}) {
+        Wait(.5);
+        EXPECT_EQ(TextAt("lobby_notice_view/ViewNode_tr/bar_common_bg1/content/sv_tr/Viewport/text_txt"), body);
+        Click("icon_close_tr");
+        Wait(1);
+    }
+    EXPECT_FALSE(IsOpen("lobby_notice_view"));
 }
 
 TEST_F(LobbyScreen, OnlyATapOnALinkOpensIt) {
