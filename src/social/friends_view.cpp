@@ -83,8 +83,8 @@ void friends_view::OnCreate() {
     for (auto [tab, list] : {std::pair(eTop25, &mTop), {eBestOfDay, &mToday}})
         SetupRows(mPages[tab].Get(), [list = list](Node* row, int i) {
             const auto& player = (*list)[static_cast<size_t>(i)];
-            PersonRow{player.role(), player.headinfo(), player.gold(), LevelFormula::TranslateExp2Lv(player.exp())}
-                .Show(row, i);
+            const int level = LevelFormula::TranslateExp2Lv(player.exp());
+            PersonRow{player.role(), player.headinfo(), player.gold(), level, true}.Show(row, i);
             ShowText(row, "rank_txt", std::to_string(i + 1));
         });
     SetupRows(mPages[eMyFriends].Get(),

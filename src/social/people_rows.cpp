@@ -5,6 +5,8 @@
 #include "contracts/role_lobby.pb.h"
 #include "contracts/role_social.pb.h"
 #include "core/button_warp.h"
+#include "core/localization.h"
+#include "core/tips_message.h"
 #include "engine/engine.h"
 #include "lobby/game_lobby.h"
 #include "lobby/level_formula.h"
@@ -41,7 +43,7 @@ void PersonRow::Show(Node* row, int index) const {
         AvatorSetUtil::Instance()->SetImage(image, head.icon(), head.avator(), true);
         EventListener::get(image->GetNode())->onClick = [role = role] { AskProfile(role); };
     }
-    ShowAside(row, "name_txt", GameLobby::ShowpPlayerName(head.name(), true));
+    ShowAside(row, "name_txt", GameLobby::ShowpPlayerName(head.name(), !isWhole));
     ShowAside(row, "coin_txt", Amount(gold));
     ShowText(row, "lv_txt", std::to_string(level));
 }
@@ -61,13 +63,16 @@ void FriendRow::Show(Node* row, int index, const FriendPtr& info) {
         gift.set_gifttype(kBlessing);
         GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_SEND_FRIEND_GIFT, gift);
     });
-    Bind(row, "btnSendedGold", [info, row = Ref(row)] {
+    const PointerCall open = [info, row = Ref(row)] {
+        if (info->blessstate() != gin::role::EachBless)
+            return TipsMessage::Open(Localization::GetStr("FRIEND_GIVE_FIRST"));
         gin::role::CollectBlessGiftReq collect;
         collect.set_frole(info->role());
         GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_COLLECT_BLESS_GIFT, collect);
         info->set_blessstate(gin::role::CollectBless);
         if (row) ShowGifts(row.Get(), *info);
-    });
+    };
+    for (const char* gift : {"btnSendedGold", "gift"}) Bind(row, gift, open);
 }
 
 /// Who has been given something gives back first.

@@ -21,6 +21,7 @@ struct PersonRow {
     const gin::common::PlayerHeadInfo& head;
     int64_t gold;
     int level;
+    bool isWhole = false;  ///< the name, as far as it fits; else its first letters
     void Show(Node* row, int index) const;
 };
 
