@@ -51,11 +51,15 @@ const ViewPaths kChat("prefab/ui/globalChat_view",
                        "viewport_tr/tableChatZone_tr/view/content", "viewport_tr/inputCom_tr", "viewport_tr/send_btn",
                        "viewport_tr/globalChatItem/name_txt", "viewport_tr/globalChatItem/content_txt",
                        "viewport_tr/selectArea_tr/btn_0", "viewport_tr/selectArea_tr/btn_3",
-                       "viewport_tr/curColorArea_tr"});
+                       "viewport_tr/curColorArea_tr/price_txt"});
 const ViewPaths kRules("prefab/ui/chat_warm_view", {"backTouch_tr", "content_tr", "content_tr/Gree_tr"});
 
 int ColorPrice() {
     return singleValue::GetInt("NUM_CHAT_COLOUR");
+}
+
+std::string ShortPrice(eChatColor color) {
+    return color == eChatColor::eWhite ? Localization::GetStr("CHAT_4") : fmt::format("{}k", ColorPrice() / 1000);
 }
 
 std::string ToLower(std::string text) {
@@ -114,9 +118,10 @@ void globalChat_view::OnCreate() {
     ButtonWarp::Get(n->Find("viewport_tr/send_btn"), kClick)->SetClickFunc({this, &globalChat_view::Send});
 
     for (int i = 0; i < static_cast<int>(std::size(kColors)); ++i) {
+        const auto color = static_cast<eChatColor>(i);
         Node* button = n->Find(fmt::format("viewport_tr/selectArea_tr/btn_{}", i));
-        ShowText(button, "price_txt", i ? fmt::format("{}k", ColorPrice() / 1000) : Localization::GetStr("CHAT_4"));
-        ButtonWarp::Get(button, kClick)->SetClickFunc([this, i] { ChooseColor(static_cast<eChatColor>(i), true); });
+        ShowText(button, "price_txt", ShortPrice(color));
+        ButtonWarp::Get(button, kClick)->SetClickFunc([this, color] { ChooseColor(color, true); });
     }
     ButtonWarp::Get(n->Find("viewport_tr/curColorArea_tr"), kClick)->SetClickFunc([this] {
         ShowPart(GetNode(), "viewport_tr/selectArea_tr", true);
@@ -360,6 +365,10 @@ void globalChat_view::ChooseColor(eChatColor color, bool tells) {
     ShowPart(GetNode(), "viewport_tr/selectArea_tr", false);
     if (auto* image = GetNode()->Find<Image>("viewport_tr/curColorArea_tr"))
         image->SetSprite(std::string("ui_atlas/lobby/") + kColors[static_cast<int>(color)]);
+    if (auto* price = GetNode()->Find<Text>("viewport_tr/curColorArea_tr/price_txt")) {
+        price->SetText(ShortPrice(color));
+        price->SetColor(color == eChatColor::eWhite ? Color{0, 0, 0, 1} : Color{1, 1, 1, 1});
+    }
     if (!tells || !isNew || color == eChatColor::eWhite) return;
     UIManager::Instance()->OpenMessageBox(Localization::GetStr("SHARED_22"),
                                           Localization::Format("LOBBY_TIPS_9", Amount(ColorPrice())), {},

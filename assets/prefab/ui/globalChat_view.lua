@@ -24,7 +24,8 @@ return node{ "globalChat_view", fill = true,
 
         t.field{ "inputCom_tr", anchor = "bottom left", at = { 82, 30 }, size = { 340, 60 }, most = 80, hint_key = "CHAT_HINT" },
         t.icon_button{ "send_btn", icon = "icon_arrow", mirrored = true, color = "green", anchor = "bottom right", at = { -26, 28 }, size = { 62, 64 }, button = false },
-        node{ "curColorArea_tr", anchor = "bottom left", at = { 28, 36 }, size = { 46, 46 }, image = "ui_atlas/lobby/chat_wihte" },
+        node{ "curColorArea_tr", anchor = "bottom left", at = { 16, 30 }, size = { 60, 60 }, image = "ui_atlas/lobby/chat_wihte",
+            t.text{ "price_txt", size = { 50, 30 }, type = 19, bold = true, overflow = "shrink" } },
         t.panel{ "selectArea_tr", anchor = "bottom left", at = { 20, 92 }, size = { 380, 124 }, hidden = true, row = { spacing = 8, align = "center" },
             each(4, function(i)
                 return node{ "btn_" .. i - 1, size = { 74, 84 }, image = { color = "#00000000" },
