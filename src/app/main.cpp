@@ -66,7 +66,8 @@ bool ReadSize(std::string_view text, Options& o) {
 
 std::optional<Options> ReadOptions(int count, char** words) {
     Options o;
-    o.client = {.forPlayers = kForPlayers, .contentServer = CONTENT_SERVER, .logServer = LOG_SERVER};
+    o.client = {
+        .forPlayers = kForPlayers, .contentServer = CONTENT_SERVER, .logServer = LOG_SERVER, .storePage = STORE_PAGE};
     for (int i = 1; i < count; ++i) {
         const std::string_view word = words[i];
         if (word == "--gallery" && !kForPlayers) {

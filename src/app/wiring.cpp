@@ -74,6 +74,7 @@ void StartClient(const ClientOptions& options) {
     PhoneServices::sAreHere = !options.forPlayers;
     if (!options.contentServer.empty()) BootSettings::Get().mContentServer = options.contentServer;
     BootSettings::Get().mLogServer = options.logServer;
+    BootSettings::Get().mStorePage = options.storePage;
     if (!options.server.empty()) {
         net = GameEnter::eLocalSelf;
         NetSettings::Get().mDevServer = options.server;

@@ -12,7 +12,7 @@ struct ClientOptions {
 
     // What the build says.
     bool forPlayers = false;  ///< encrypted connections, and nothing make-believe
-    std::string contentServer, logServer;
+    std::string contentServer, logServer, storePage;
 };
 
 /// Makes the rooms known to each other and starts the client: update, log-in, lobby.

@@ -69,7 +69,10 @@ void globalTipsNode::SetTipData(StaticErrorType type) {
     show(sureLabel, w.button);
     Node* n = GetNode();
     if (auto* b = n->Find<Button>("ViewNode_tr/btnQuit_tr")) b->onClick.Set({this, &globalTipsNode::OnClickQuit});
-    if (auto* b = n->Find<Button>("ViewNode_tr/btnSure_tr")) b->onClick.Set({this, w.click});
+    if (auto* b = n->Find<Button>("ViewNode_tr/btnSure_tr")) {
+        b->onClick.Set({this, w.click});
+        b->GetNode()->SetActive(type != NeedUpdate || !BootSettings::Get().mStorePage.empty());
+    }
     n->SetActive(true);
 }
 

@@ -174,7 +174,12 @@ TEST_F(UpdateTest, ANewerApplicationIsAskedFor) {
     AskForUpdate();
     std::filesystem::remove(folder / "content/release/version_1.txt");
     folder.Write("content/release/version_1.txt", R"({"mBigVerionNum": 1000, "mVersionNum": "v.9.9.9"})");
-    ASSERT_FALSE(Start());
+    for (const char* page : {"", "https://example.com/cardroom"}) {
+        BootSettings::Get().mStorePage = page;
+        ASSERT_FALSE(Start());
+        const Node* update = globalTipsNode::Instance()->GetNode()->Find("ViewNode_tr/btnSure_tr");
+        EXPECT_EQ(update->IsActive(), *page != '\0') << "it would lead nowhere";
+    }
     Click("ViewNode_tr/btnQuit_tr");
     EXPECT_TRUE(engine->IsQuitting());
 }

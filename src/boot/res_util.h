@@ -3,13 +3,13 @@
 
 namespace cr {
 
-/// Set at start: by the build (CONTENT_SERVER, LOG_SERVER) and the program's options.
+/// Set at start: by the build (CONTENT_SERVER, LOG_SERVER, STORE_PAGE) and the program's options.
 struct BootSettings {
     /// Where version file, packs and maintenance text are published.
     std::string mContentServer = "http://127.0.0.1:18090/resources/cdn_publish/release/";
     std::string mLogServer;       ///< where logs are sent in; empty: nowhere
     std::string mPackagedFolder;  ///< what the installed application brings along: version file, and packs in "Android"
-    std::string mStorePage = "https://play.google.com/store/apps";  ///< where a new version is to be had
+    std::string mStorePage;       ///< where a new program is to be had; empty: nowhere that is known
     std::string mPackageName = "com.cardroom.client";
     bool mHeadsFromAnywhere = false;  ///< players' pictures may lie in the private network too: for stand-in servers
     std::string mAttributionId;       ///< of the application, at the service that counts where players come from

@@ -2,6 +2,7 @@
 #include <charconv>
 
 #include "boot/login_mgr.h"
+#include "boot/phone_services.h"
 #include "contracts/common.pb.h"
 #include "contracts/game_betting.pb.h"
 #include "contracts/role_compete.pb.h"
@@ -64,7 +65,7 @@ void lobby_view_v2::ShowDailyPrixTime() {
               TranslateTimeStrPRIX(left, *Contests::Get().PSinfo));
 }
 
-/// A guest is asked once a day to log in with an account.
+/// A guest is asked once a day to log in with an account, where that can be had.
 void lobby_view_v2::OnClickSignUpGame() {
     constexpr const char* kAskedOn = "PRIXEndFirst_date";
     auto* lobby = GameLobby::Instance();
@@ -73,7 +74,8 @@ void lobby_view_v2::OnClickSignUpGame() {
     const std::string today = fmt::format("{:04}-{:02}-{:02}", now.tm_year + 1900, now.tm_mon + 1, now.tm_mday);
     const GameLogin* login = LoginMgr::Instance()->mCurrentLogin;
     Store& settings = Engine::Get().GetStore();
-    if ((login && login->LoginType() != eGuist) || settings.GetText(kAskedOn) == today) {
+    const bool isGuest = !login || login->LoginType() == eGuist;
+    if (!isGuest || !PhoneServices::sAreHere || settings.GetText(kAskedOn) == today) {
         UIManager::Instance()->OpenView("dailyPrix_view1");
         return;
     }
@@ -166,11 +168,10 @@ void lobby_view_v2::GoalTournamentMethod() {
     mItemClick_[kGame] = [] { UIManager::Instance()->OpenView("winningclub_view"); };
     mItemInit_[kGame] = [this](Node* tile) {
         InitStr();
-        const Tween clock =
-            EverySecondFromNow([this, time = Ref(tile->Find<Text>("lobbyItem_tournament(Clone)/timeShow"))] {
-                if (time) ShowSeason(time.Get());
-            });
-        mUiClose[TOURNAMENT] = [clock] { clock.Kill(); };
+        const auto show = [this, time = Ref(tile->Find<Text>("lobbyItem_tournament(Clone)/timeShow"))] {
+            if (time) ShowSeason(time.Get());
+        };
+        mUiClose[TOURNAMENT] = [clock = EverySecondFromNow(show)] { clock.Kill(); };
     };
 }
 
