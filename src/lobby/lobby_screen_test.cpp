@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "boot/phone_services.h"
 #include "boot/platform_bridges.h"
 #include "contracts/game_betting.pb.h"
 #include "contracts/role_compete.pb.h"

@@ -366,8 +366,10 @@ void globalChat_view::ChooseColor(eChatColor color, bool tells) {
     if (auto* image = GetNode()->Find<Image>("viewport_tr/curColorArea_tr"))
         image->SetSprite(std::string("ui_atlas/lobby/") + kColors[static_cast<int>(color)]);
     if (auto* price = GetNode()->Find<Text>("viewport_tr/curColorArea_tr/price_txt")) {
+        const bool isFree = color == eChatColor::eWhite;
         price->SetText(ShortPrice(color));
-        price->SetColor(color == eChatColor::eWhite ? Color{0, 0, 0, 1} : Color{1, 1, 1, 1});
+        price->SetColor(isFree ? Color{0, 0, 0, 1} : Color{1, 1, 1, 1});
+        price->SetOutline({.16f, .09f, .04f, 1}, isFree ? 0 : 2);
     }
     if (!tells || !isNew || color == eChatColor::eWhite) return;
     UIManager::Instance()->OpenMessageBox(Localization::GetStr("SHARED_22"),
