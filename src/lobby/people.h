@@ -40,6 +40,7 @@ struct People {
 
     /// Who was refused may not ask again for a while.
     void Refuse(const std::string& role);
+    void Accept(const std::string& role) { mSilentUntil.erase(role); }  ///< nothing is held against them
     bool MayAsk(const std::string& role) const;
 
     using ChatLines = std::deque<globalChatDataItem>;
