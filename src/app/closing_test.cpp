@@ -1,5 +1,6 @@
 // How the lobby's pages close: by the back key, their cross and a tap beside them; once, and only what lies on top.
 #include "boot/login_mgr.h"
+#include "contracts/game_table.pb.h"
 #include "contracts/role_social.pb.h"
 #include "core/android_back.h"
 #include "core/localization.h"
@@ -7,6 +8,7 @@
 #include "core/top_view.h"
 #include "core/xlua_mgr.h"
 #include "engine/canvas.h"
+#include "engine/input.h"
 #include "lobby/at_screen.h"
 #include "lobby/private_table_purchase.h"
 #include "lobby/role_info.h"
