@@ -3,6 +3,7 @@
 #include <ctime>
 #include <lua.hpp>
 
+#include "contracts/for_scripts.h"
 #include "contracts/game_table.pb.h"
 #include "engine/log.h"
 #include "standin/doors.h"
@@ -38,6 +39,7 @@ public:
         : mHost(host), mLink(std::move(link)) {
         lua_State* l = mLua.get();
         luaL_openlibs(l);
+        AddContracts(l);
         luaL_getsubtable(l, LUA_REGISTRYINDEX, LUA_PRELOAD_TABLE);
         for (auto [name, text] : kLessonFiles) {
             luaL_loadstring(l, text);

@@ -1,6 +1,7 @@
 #include "net/local_server_web.h"
 
 #include "contracts/common.pb.h"
+#include "contracts/for_scripts.h"
 #include "core/lua_bind.h"
 #include "core/xlua_mgr.h"
 #include "engine/engine.h"
@@ -94,6 +95,7 @@ void LuaLocalServer::Call(const char* name, const A&... a) {
 
 LuaLocalServer* LuaLocalServer::Init(std::string_view name) {
     LuaServerHost::Register();
+    AddContracts(XLuaMgr::env().Get());
     Stop();
     Node* host = Node::Create("LuaLocalServer");
     host->KeepAcrossScenes();

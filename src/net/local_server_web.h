@@ -66,6 +66,7 @@ private:
 ///     GetDelayCall(id, seconds, function(id))   its one timer: a new call replaces the pending one
 ///     SendServerData(message id, body)          its answers
 ///     GetFace(), GetName()                      the player's
+/// and makes its answers with contracts/for_scripts.h.
 class LuaLocalServer : public LocalServerWeb {
 public:
     static inline Action sFailed;  ///< the script is missing or broken: its table would wait for ever
