@@ -25,7 +25,7 @@
 #include "lobby/lobby_page.h"
 #include "rewards/wheel_page.h"
 #include "rummy/gin10/offline_view.h"
-#include "social/old_panels.h"
+#include "social/gamechat_view.h"
 #include "tutorial/spotlight.h"
 #include "wiring.h"
 

@@ -12,7 +12,7 @@
 #include "lobby/game_lobby.h"
 #include "lobby/view_parts.h"
 #include "profile/match_rules.h"
-#include "profile/match_view.h"
+#include "profile/winning_goals_view.h"
 
 namespace cr {
 namespace {

@@ -8,12 +8,12 @@
 #include "profile/club_view.h"
 #include "profile/daily_prix.h"
 #include "profile/level_up.h"
-#include "profile/match_view.h"
 #include "profile/rank_update.h"
 #include "profile/role_view.h"
 #include "profile/season.h"
 #include "profile/season_tip.h"
 #include "profile/setting_view.h"
+#include "profile/winning_goals_view.h"
 
 namespace cr {
 

@@ -7,9 +7,9 @@
 #include "rewards/dial_view.h"
 #include "rewards/lucky_spin.h"
 #include "rewards/online_reward.h"
+#include "rewards/rewards_from_ads_view.h"
 #include "rewards/seven_day.h"
 #include "rewards/share_view.h"
-#include "rewards/video_ladder.h"
 #include "rewards/wheel_door.h"
 
 namespace cr {

@@ -10,7 +10,7 @@
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 #include "social/emoji_panel.h"
-#include "social/old_panels.h"
+#include "social/gamechat_view.h"
 #include "table/table_messages.h"
 
 namespace cr {

@@ -6,10 +6,10 @@
 #include "social/chat_red_point.h"
 #include "social/emoji_panel.h"
 #include "social/friends_view.h"
-#include "social/invite_friends.h"
-#include "social/lobby_chat.h"
+#include "social/gamechat_view.h"
+#include "social/global_chat_view.h"
 #include "social/mail_view.h"
-#include "social/old_panels.h"
+#include "social/privat_friends_view.h"
 #include "social/table_chat.h"
 
 namespace cr {

@@ -24,8 +24,8 @@
 #include "lobby/shape_rig.h"
 #include "social/devtools/chat_root.h"
 #include "social/emoji_panel.h"
+#include "social/gamechat_view.h"
 #include "social/mail_view.h"
-#include "social/old_panels.h"
 #include "table/table_messages.h"
 
 namespace cr {

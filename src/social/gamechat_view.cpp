@@ -1,4 +1,4 @@
-#include "social/old_panels.h"
+#include "social/gamechat_view.h"
 
 #include "boot/avator.h"
 #include "boot/login_mgr.h"

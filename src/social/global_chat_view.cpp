@@ -1,4 +1,4 @@
-#include "social/lobby_chat.h"
+#include "social/global_chat_view.h"
 
 #include <algorithm>
 #include <charconv>

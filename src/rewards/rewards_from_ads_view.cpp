@@ -1,4 +1,4 @@
-#include "rewards/video_ladder.h"
+#include "rewards/rewards_from_ads_view.h"
 
 #include <algorithm>
 

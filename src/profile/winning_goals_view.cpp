@@ -1,4 +1,4 @@
-#include "profile/match_view.h"
+#include "profile/winning_goals_view.h"
 
 #include <functional>
 

@@ -1,4 +1,4 @@
-#include "social/invite_friends.h"
+#include "social/privat_friends_view.h"
 
 #include "boot/avator.h"
 #include "contracts/common.pb.h"
