@@ -68,7 +68,9 @@ void login_view::OnCreate() {
                                                                       {"logicLayer_tr/btnsNode/btnApple_tr", eApple}};
     for (auto& [path, type] : kButtons)
         if (Node* button = GetNode()->Find(path))
-            ButtonWarp::Get(button, 2)->SetClickFunc([type = type] { LoginMgr::Instance()->Login(type, eHideMs); });
+            ButtonWarp::Get(button, kClick)->SetClickFunc([type = type] {
+                LoginMgr::Instance()->Login(type, eHideMs);
+            });
 }
 
 void login_view::OnShow(const Args& args) {

@@ -39,8 +39,8 @@ void winningBetTip_view::OnCreate() {
     PageView::OnCreate();
     Node* n = GetNode();
     CloseBy({"bgmask_tr", "ViewNode_tr/btnClose_tr"});
-    ButtonWarp::Get(n->Find("ViewNode_tr/btnSure_tr"), 2)->SetClickFunc({this, &winningBetTip_view::Confirm});
-    ButtonWarp::Get(n->Find("ViewNode_tr/toggle_img"), 2)->SetClickFunc([this] {
+    ButtonWarp::Get(n->Find("ViewNode_tr/btnSure_tr"), kClick)->SetClickFunc({this, &winningBetTip_view::Confirm});
+    ButtonWarp::Get(n->Find("ViewNode_tr/toggle_img"), kClick)->SetClickFunc([this] {
         isSaveOpen = !isSaveOpen;
         ShowPart(GetNode(), "ViewNode_tr/toggleicon_img", isSaveOpen);
     });

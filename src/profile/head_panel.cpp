@@ -81,7 +81,7 @@ void HeadPanel::Fill() {
         head->SetName(fmt::format("head_{}", i));
         head->SetActive(true);
         AvatorSetUtil::Instance()->SetImage(head->Find<Image>("areaImg"), mHeads[i].icon, mHeads[i].url, false);
-        ButtonWarp::Get(head, 2)->SetClickFunc([this, i] { Choose(i); });
+        ButtonWarp::Get(head, kClick)->SetClickFunc([this, i] { Choose(i); });
         const bool isWorn = own.avator().empty() ? mHeads[i].url.empty() && mHeads[i].icon == own.icon()
                                                  : mHeads[i].url == own.avator();
         if (isWorn) worn = i;

@@ -9,6 +9,7 @@
 #include "core/back_key.h"
 #include "core/localization.h"
 #include "core/msg_mgr.h"
+#include "core/sounds.h"
 #include "core/ui_manager.h"
 #include "core/xlua_mgr.h"
 #include "engine/graphic.h"
@@ -54,7 +55,7 @@ void lvup_view::OnShow(const Args&) {
     card->SetLocalScale(Vec3(0));
     SingleAnimation::Get(card)->ShowAni(
         ScaleTo(card, Vec3(1.2f), .5f).SetEase(eEase::eOutBack).OnComplete({this, &lvup_view::ShowRewards}));
-    PlaySound(7);
+    PlaySound(eSound::eLevelUp);
 }
 
 void lvup_view::InitData() {
@@ -118,7 +119,7 @@ void lvup_view::ClosePageAnimation(float delay) {
 
 void lvup_view::Fly() {
     canBeClose = false;
-    PlaySound(8);
+    PlaySound(eSound::eRewardFlies);
     Sequence s;
     for (auto& reward : showRewardNodes) {
         s.Insert(0, MoveTo(reward.Get(), lobby_view_v2::inboxPosition, kFade));

@@ -38,7 +38,7 @@ constexpr Color kWon = Color::Hex(0x2f8f57), kLost = Color::Hex(0xc4202e), kOpen
 void MatchLog::OnCreate() {
     Node* main = GetNode();
     for (int i = 0; i < std::ssize(kSports); ++i)
-        ButtonWarp::Get(main->Find(std::string("chType_tr/") + kSports[i].button), 2)->SetClickFunc([this, i] {
+        ButtonWarp::Get(main->Find(std::string("chType_tr/") + kSports[i].button), kClick)->SetClickFunc([this, i] {
             SetFilter(i);
         });
     main->Find<RecyclingList>("myScrollView")->Setup(main->Find("myitem_tr"), [this](Node* row, int i) {

@@ -54,7 +54,7 @@ void PushFriends::OnCreate() {
     search->onEnd.Add({this, &PushFriends::InputFinishSearchTargetItem});
     EventListener::get(n->Find("searchNode/chooseAll_tr"))->onClick = {this,
                                                                        &PushFriends::OnClickExchangeChooseAllState};
-    ButtonWarp::Get(n->Find("btnCreate_tr"), 2)->SetClickFunc({this, &PushFriends::OnClickCreate});
+    ButtonWarp::Get(n->Find("btnCreate_tr"), kClick)->SetClickFunc({this, &PushFriends::OnClickCreate});
     NetMgr::Instance()->RegistHandle(eMsgId::CMD_S2C_ROLE_RET_ONLINE_PUSH_FRIEND_LIST,
                                      {this, &PushFriends::RecieveNotificationList});
     NetMgr::Instance()->RegistHandle(eMsgId::CMD_S2C_ROLE_RET_NEED_FORWARD_NEWS,
@@ -120,7 +120,7 @@ void PushFriends::FillRow(Node* row, int index) {
     ShowAside(row, "coins_txt", Amount(f.gold()));
     ShowAside(row, "nameLabel", PlayerName(f.headinfo().name(), 40));
     ShowPart(row, "btnadd/Checkmark", mChosen.contains(f.role()));
-    ButtonWarp::Get(row, 2)->SetClickFunc([this, index] { OnClickBtnAdd(index); });
+    ButtonWarp::Get(row, kClick)->SetClickFunc([this, index] { OnClickBtnAdd(index); });
 }
 
 void PushFriends::OnClickBtnAdd(int index) {

@@ -4,6 +4,7 @@
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
 #include "core/localization.h"
+#include "core/sounds.h"
 #include "core/ui_manager.h"
 #include "engine/graphic.h"
 #include "engine/image.h"
@@ -97,7 +98,7 @@ void rankUpdate_view::MoveStars(int first, int end, bool isUp) {
         star->SetActive(true);
         star->SetLocalScale(Vec3(isUp ? kFall : 1));
         SingleAnimation::Get(star)->ShowAni(ScaleTo(star, Vec3(isUp ? 1 : 0), kSeconds));
-        PlaySound(isUp ? 63 : 64);
+        PlaySound(isUp ? eSound::eRankUp : eSound::eRankDown);
     }
 }
 

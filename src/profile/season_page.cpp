@@ -9,6 +9,7 @@
 #include "core/button_warp.h"
 #include "core/fit_text.h"
 #include "core/localization.h"
+#include "core/sounds.h"
 #include "core/ui_render_util.h"
 #include "core/xlua_mgr.h"
 #include "engine/engine.h"
@@ -81,7 +82,7 @@ void SeasonPage::OnCreate() {
         EventListener::get(GetNode()->Find(fmt::format("rewardsNode_tr/awardItem_{}", i)))->onClick = [this, i] {
             Claim(i);
         };
-    ButtonWarp::Get(GetNode()->Find("seasonRankHead_tr"), 2)->SetClickFunc({this, &SeasonPage::ShowRules});
+    ButtonWarp::Get(GetNode()->Find("seasonRankHead_tr"), kClick)->SetClickFunc({this, &SeasonPage::ShowRules});
     const Action back = [view = Ref(view)] {
         PlaySound(kCloseSound);
         ShowPart(view.Get(), "rewardRulesNode_tr", false);
@@ -158,7 +159,7 @@ void SeasonPage::Claim(int index) {
     const double now = Engine::Get().GetRealTime();
     if (_finishState[index] != eNoGain || now < mClaimed[index]) return;
     mClaimed[index] = now + kPatience;
-    PlaySound(53);
+    PlaySound(eSound::eGoldCollected);
     gin::common::SeasonNeedIndex claim;
     claim.set_rewardindex(index);
     GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_GET_SEASON_BOX_REWARD, claim);

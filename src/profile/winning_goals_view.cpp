@@ -9,6 +9,7 @@
 #include "core/fit_text.h"
 #include "core/localization.h"
 #include "core/lua_helper.h"
+#include "core/sounds.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "engine/engine.h"
@@ -60,7 +61,6 @@ struct Page {
 constexpr Page kPageInfo[] = {{"WG_LABEL_1", "FEATURE"},    {"WG_LABEL_5", "E-SPORTS"}, {"WG_LABEL_6", "SOCCER"},
                               {"WG_LABEL_7", "BASKETBALL"}, {"WG_LABEL_4", nullptr},    {"WG_LABEL_8", nullptr}};
 
-constexpr int kMusic = 66, kLobbyMusic = 1;
 constexpr float kFade = 2, kPatience = 10, kNameSize = 25;
 constexpr int kRefresh = 120;  // seconds
 constexpr const char *kLastLook = "winningLotsDate", *kEmblems = "/footballTeamIcon/";
@@ -96,14 +96,14 @@ void winning_goals_view::OnCreate() {
 
 void winning_goals_view::OnShow(const Args& args) {
     PageView::OnShow(args);
-    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(kFade, kMusic);
+    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(kFade, eSound::eMatchMusic);
     SetTab(mNowIdx, true);
     AskBets();
 }
 
 void winning_goals_view::OnHide() {
     UIBase::OnHide();
-    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(kFade, kLobbyMusic);
+    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(kFade, eSound::eLobbyMusic);
 }
 
 void winning_goals_view::OnRelease() {

@@ -43,7 +43,7 @@ innerDial_view* innerDial_view::Instance() {
     BackKey::Set(n, {_instance.Get(), &innerDial_view::Hide}, {"back_tr", "mainNode/btnClose"});
     for (auto& [path, page] :
          {std::pair("mainNode/btnTabInside", pageType::inside), std::pair("mainNode/btnTabOutside", pageType::outside)})
-        ButtonWarp::Get(n->Find(path), 2)->SetClickFunc([page = page] { _instance->SetPage(page); });
+        ButtonWarp::Get(n->Find(path), kClick)->SetClickFunc([page = page] { _instance->SetPage(page); });
     _instance->SetPage(pageType::inside);
     return _instance.Get();
 }

@@ -30,7 +30,7 @@ public:
 
     void OnCreate() override {
         Node* n = GetNode();
-        ButtonWarp::Get(n->Find("btnClose_tr"), 2)->SetClickFunc([this] { End(false); });
+        ButtonWarp::Get(n->Find("btnClose_tr"), kClick)->SetClickFunc([this] { End(false); });
         BackKey::Set(n, [this] { End(false); });
         if (auto* effect = n->Find<Effect>("clip_tr")) effect->Play("clip");
         ValueTo(0, 1, kSeconds, [this](float t) { ShowTime(t); })

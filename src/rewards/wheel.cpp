@@ -4,13 +4,13 @@
 #include <cmath>
 
 #include "core/audio_mgr.h"
+#include "core/sounds.h"
 #include "engine/engine.h"
 #include "engine/graphic.h"
 
 namespace cr {
 namespace {
 
-constexpr int kTickSound = 240, kStopSound = 241;
 constexpr size_t kLit = 5;
 constexpr float kTurns = 5;
 
@@ -131,13 +131,13 @@ void Wheel::Tick(int sector) {
     if (mSilent > 0) return;
     constexpr float kApart = .055f;
     mSilent = kApart;
-    PlaySound(kTickSound);
+    PlaySound(eSound::eWheelTick);
 }
 
 void Wheel::Stop() {
     mIsTurning = false;
     mLamps.SetWork(Lamps::eFinish);
-    PlaySound(kStopSound);
+    PlaySound(eSound::eWheelStop);
     auto* won = mWon->GetOrAdd<OpacityGroup>();
     FadeTo(won, 1, .2f).SetLoops(5, eLoop::eYoyo);
     std::exchange(mThen, {})();

@@ -36,7 +36,7 @@ private:
             door = Engine::Get().GetAssets().Make("prefab/ui/wheel_door", lobby);
             if (!door) return;
             door->SetName(kName);
-            ButtonWarp::Get(door, 2)->SetClickFunc([] { UIManager::Instance()->OpenView("dial_view"); });
+            ButtonWarp::Get(door, kClick)->SetClickFunc([] { UIManager::Instance()->OpenView("dial_view"); });
         }
         door->SetActive(Rewards::Get().IsOpenSpinActivity());
         const bool canSpin = GameLobby::Instance()->GetPlayer().annexs().reward() & 4 && dial_view::IsAllTaskFinish();

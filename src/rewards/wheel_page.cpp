@@ -19,7 +19,7 @@ void MakeWheelPage(Node* page) {
     UIManager::RegistView<dial_view>();
     Node* n = Engine::Get().GetAssets().Make("prefab/gallery/wheel", page);
     if (!n) return;
-    ButtonWarp::Get(n->Find("middle_tr/wheel_tr/wheel_btn"), 2)->SetClickFunc([] {
+    ButtonWarp::Get(n->Find("middle_tr/wheel_tr/wheel_btn"), kClick)->SetClickFunc([] {
         // Nobody has logged in, and who has no gold is told so; but not offered help.
         GameLobby::Instance()->GetPlayer().mutable_annexs()->set_backroptnum(singleValue::GetInt("BROKE_TIME"));
         if (auto* wheel = UIManager::Instance()->OpenView("dial_view"))

@@ -6,6 +6,7 @@
 #include "core/audio_mgr.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
+#include "core/sounds.h"
 #include "core/ui_manager.h"
 #include "core/xlua_mgr.h"
 #include "engine/assets.h"
@@ -51,7 +52,6 @@ const ViewPaths kPaths("prefab/ui/store_view", Paths()), kTablePaths("prefab/ui/
 
 constexpr eMsg kBus[] = {eMsg::eRefreshHeadInfo, eMsg::eFreshStore, eMsg::eFreshStoreWhenRechargeGold,
                          eMsg::eFreshStoreWhenRechargeGem};
-constexpr int kOpenSound = 5;
 
 /// A tab changes parents when it is chosen: the chosen one lies over the page.
 Node* FindTab(Node* view, const char* tab) {
@@ -87,7 +87,7 @@ void store_view::OnShow(const Args& args) {
     for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
     const int page = args.Int(0, BuyGolds);
     SetTabs(page == BuyGolds || page == BuyGems ? static_cast<pageType>(page) : GemToGold);
-    PlaySound(kOpenSound);
+    PlaySound(eSound::eStoreOpen);
     BuildRows();
     ShowOfferSigns();
     if (IStore* store = PurchaseMgr::Instance()->mCurrentStore) {

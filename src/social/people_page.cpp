@@ -58,10 +58,10 @@ void MakePeoplePage(Node* page) {
     Node* n = Engine::Get().GetAssets().Make("prefab/gallery/people", page);
     if (!n) return;
     n->Add<EchoTable>();
-    ButtonWarp::Get(n->Find("middle_tr/faces_tr/faces_btn"), 2)->SetClickFunc([] {
+    ButtonWarp::Get(n->Find("middle_tr/faces_tr/faces_btn"), kClick)->SetClickFunc([] {
         if (auto* faces = game_emoji::Instance()) faces->DisplayEmoji();
     });
-    ButtonWarp::Get(n->Find("middle_tr/chat_tr/chat_btn"), 2)->SetClickFunc([] {
+    ButtonWarp::Get(n->Find("middle_tr/chat_tr/chat_btn"), kClick)->SetClickFunc([] {
         UIManager::Instance()->OpenView("gamechat_view");
     });
     auto meera = std::make_shared<gin::role::FriendList>();

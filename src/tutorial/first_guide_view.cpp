@@ -41,7 +41,7 @@ bool firstGuide_view::IsDue(PlayMethodType game) {
 
 void firstGuide_view::OnCreate() {
     PopPage::OnCreate();
-    ButtonWarp::Get(GetNode()->Find(kBegin), 2)->SetClickFunc({this, &firstGuide_view::OnClickSkipTutorial});
+    ButtonWarp::Get(GetNode()->Find(kBegin), kClick)->SetClickFunc({this, &firstGuide_view::OnClickSkipTutorial});
     ButtonWarp::Get(GetNode()->Find(kSkip), -1)->SetClickFunc({this, &firstGuide_view::OnClickClose});
 }
 

@@ -9,6 +9,7 @@
 #include "core/fit_text.h"
 #include "core/localization.h"
 #include "core/pop_ui_animation.h"
+#include "core/sounds.h"
 #include "core/ui_manager.h"
 #include "core/ui_render_util.h"
 #include "core/view_nodes.h"
@@ -46,7 +47,6 @@ constexpr float tipsOrgPosY = 175, tipsTargetY = 0;  // out of sight; in place
 constexpr Vec2 guideLeftPos{-249, 8}, dialogLabelRightPos{88, -1.6f};
 constexpr Vec2 guideRightPos{214, 8}, dialogLabelLeftPos{-84.5f, -1.6f};
 constexpr float kBounce = 50, kBeat = .5f, kType = 28;
-constexpr int kMusic = 207, kEnd = 202;
 enum { eLeaves, eHasLeft, eStays };  // as the server counts these clicks
 
 std::string GetWords(const GuideLocalData& step) {
@@ -71,7 +71,7 @@ void noviceGuide_view::OnCreate() {
     kNodes.Find(GetNode(), mNodes);
     UIRenderUtil::HighLightAll(GetNode(), true);
     MsgMgr::Instance()->SendMsg(0, eMsg::eGetTutorialViwIns, this);
-    AudioMgr::Instance()->Play(kMusic, true);
+    AudioMgr::Instance()->Play(eSound::eLessonMusic, true);
 }
 
 void noviceGuide_view::OnShow(const Args& args) {
@@ -103,7 +103,7 @@ void noviceGuide_view::OnHide() {
 }
 
 void noviceGuide_view::OnRelease() {
-    PlaySound(kEnd);
+    PlaySound(eSound::eLessonEnd);
     UIBase::OnRelease();
 }
 

@@ -95,10 +95,10 @@ void MakeLessonsPage(Node* page) {
     Node* field = n->Find("middle_tr/light_tr");
     const Ref light = field->Find("dark_tr")->Add<tutorialMaskController>();
     for (const char* name : {"a_btn", "b_btn", "c_btn"})
-        ButtonWarp::Get(field->Find(name), 2)->SetClickFunc([light, target = Ref(field->Find(name))] {
+        ButtonWarp::Get(field->Find(name), kClick)->SetClickFunc([light, target = Ref(field->Find(name))] {
             if (light) light->InitData(target.Get());
         });
-    ButtonWarp::Get(field->Find("off_btn"), 2)->SetClickFunc([light] {
+    ButtonWarp::Get(field->Find("off_btn"), kClick)->SetClickFunc([light] {
         if (light) light->Reset();
     });
 }
