@@ -4,6 +4,7 @@
 # One folder is one static library and, from its *_test.cpp, one test program <name>_test.
 # A room's headers are seen through a folder that holds only a link to that room, so an include
 # of a room that USES does not name fails to build.
+# The property ROOMS lists all: for the client, its tests and the check of its views.
 function(room name)
   cmake_parse_arguments(R "" "DIR;SHARES" "PARTS;USES;LIBS;INNER" ${ARGN})
   if(NOT R_DIR)
@@ -26,6 +27,7 @@ function(room name)
   set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
   target_include_directories(${name} PUBLIC ${window})
   compile_together(${name})
+  set_property(GLOBAL APPEND PROPERTY ROOMS ${name})
   target_link_libraries(${name} PUBLIC ${R_USES} ${R_LIBS} fmt::fmt PRIVATE ${R_INNER})
 
   if(tests)

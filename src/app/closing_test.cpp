@@ -14,14 +14,10 @@
 #include "lobby/role_info.h"
 #include "lobby/server_rig.h"
 #include "lobby/view_inputs.h"
-#include "profile/profile.h"
 #include "profile/season.h"
 #include "rewards/inner_dial.h"
-#include "rewards/rewards.h"
-#include "shop/shop.h"
+#include "rooms.h"
 #include "social/emoji_panel.h"
-#include "social/social.h"
-#include "tutorial/help/help.h"
 
 namespace cr {
 namespace {
@@ -29,11 +25,7 @@ namespace {
 class Closing : public ServerRig, public AtScreen {
 protected:
     Closing() : AtScreen(*engine) {
-        RegistProfile();
-        RegistSocial();
-        RegistShop();
-        RegistRewards();
-        RegistHelp();
+        RegistRooms();
         XLuaMgr::Instance()->LoadLua();
         Localization::ChangeLanguage("eng");
         EXPECT_EQ(all.Control("quiet"), "ok");

@@ -9,8 +9,7 @@
 #include "lobby/role_info.h"
 #include "lobby/server_rig.h"
 #include "lobby/view_inputs.h"
-#include "profile/profile.h"
-#include "social/social.h"
+#include "rooms.h"
 
 namespace cr {
 namespace {
@@ -19,8 +18,7 @@ class AmongPeople : public ServerRig, public AtScreen {
 protected:
     AmongPeople() : AtScreen(*engine) {
         HeartCycle::sLookEvery = 3600;  // the test's clock may run faster than answers come
-        RegistProfile();
-        RegistSocial();
+        RegistRooms();
         XLuaMgr::Instance()->LoadLua();
         Localization::ChangeLanguage("eng");
         LoginMgr::Instance()->Login(eGuist, eProcessMove);

@@ -5,30 +5,19 @@
 #include "core/xlua_mgr.h"
 #include "engine/effect.h"
 #include "engine/widgets.h"
-#include "games/malay/entries.h"
-#include "games/redblack/entries.h"
-#include "games/rummy500/entries.h"
-#include "games/teenpatti/entries.h"
-#include "games/texas/entries.h"
 #include "lobby/at_screen.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "lobby/role_info.h"
 #include "lobby/server_rig.h"
 #include "lobby/view_inputs.h"
-#include "profile/profile.h"
-#include "rewards/rewards.h"
-#include "rummy/gin10/entries.h"
-#include "rummy/rummy13/entries.h"
+#include "rooms.h"
 #include "shop/i_store.h"
 #include "shop/purchase_mgr.h"
-#include "shop/shop.h"
-#include "social/social.h"
 #include "table/card_widget.h"
 #include "table/scene.h"
 #include "table/table_web.h"
 #include "table/tutorial.h"
-#include "tutorial/help/help.h"
 #include "tutorial/tutorial_manager.h"
 
 namespace cr {
@@ -68,10 +57,8 @@ public:
         SetConnectType(GameEnter::eLocalSelf);
         NetSettings::Get().mDevServer = fmt::format("127.0.0.1:{}", servers.door);
         SceneUIInfoMgr::StaticRelease();
-        for (auto regist : {RegisterCoreWidgets, RegistLobby, RegistRummy13, RegistGin10, RegistRedBlack,
-                            RegistTeenPatti, RegistTexas, RegistRummy500, RegistMalay, RegistProfile, RegistSocial,
-                            RegistShop, RegistRewards, RegistTutorial, RegistHelp})
-            regist();
+        RegisterCoreWidgets();
+        RegistRooms();
         XLuaMgr::Instance()->LoadLua();
         Localization::ChangeLanguage(language);
         GinVodiCache::Instance()->InitCache(20);

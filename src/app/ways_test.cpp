@@ -20,15 +20,10 @@
 #include "core/xlua_mgr.h"
 #include "engine/image.h"
 #include "engine/robot.h"
-#include "games/malay/entries.h"
 #include "games/malay/malay_data.h"
 #include "games/malay/rules/malay_game.h"
-#include "games/redblack/entries.h"
-#include "games/rummy500/entries.h"
 #include "games/rummy500/rummy500_data.h"
-#include "games/teenpatti/entries.h"
 #include "games/teenpatti/table_data.h"
-#include "games/texas/entries.h"
 #include "games/texas/table_data.h"
 #include "lobby/at_screen.h"
 #include "lobby/entry_util.h"
@@ -38,18 +33,13 @@
 #include "lobby/view_inputs.h"
 #include "lobby/view_parts.h"
 #include "net/web_socket_connect.h"
-#include "profile/profile.h"
 #include "pupil.h"
-#include "rummy/gin10/entries.h"
-#include "rummy/rummy13/entries.h"
+#include "rooms.h"
 #include "rummy/table/rummy_game.h"
-#include "shop/shop.h"
-#include "social/social.h"
 #include "table/card_widget.h"
 #include "table/scene.h"
 #include "table/table_messages.h"
 #include "table/table_web.h"
-#include "tutorial/help/help.h"
 #include "tutorial/tutorial_manager.h"
 
 namespace cr {
@@ -107,16 +97,7 @@ class Ways : public ServerRig, public AtScreen, public testing::WithParamInterfa
 protected:
     Ways() : AtScreen(*engine) {
         SceneUIInfoMgr::StaticRelease();  // the one of an earlier test knows another scene
-        RegistRummy13();
-        RegistGin10();
-        RegistRedBlack();
-        RegistTeenPatti();
-        RegistTexas();
-        RegistRummy500();
-        RegistMalay();
-        RegistProfile();
-        RegistSocial();
-        RegistTutorial();
+        RegistRooms();
         XLuaMgr::Instance()->LoadLua();
         Localization::ChangeLanguage("eng");
         GinVodiCache::Instance()->InitCache(20);
@@ -667,8 +648,6 @@ TEST_P(Ways, BetweenRoundsOnlyTheTableIsReplaced) {
 }
 
 TEST_P(Ways, TheKeyClosesWhatLiesOnTheTableAndKeepsTheSeat) {
-    RegistShop();
-    RegistHelp();
     Sit();
     ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying; }));
     Pass(2);

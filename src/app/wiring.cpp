@@ -14,27 +14,14 @@
 #include "engine/engine.h"
 #include "engine/store.h"
 #include "engine/this_machine.h"
-#include "games/malay/entries.h"
-#include "games/redblack/entries.h"
-#include "games/rummy500/entries.h"
-#include "games/teenpatti/entries.h"
-#include "games/texas/entries.h"
-#include "lobby/game_lobby.h"
 #include "net/local_server_web.h"
 #include "net/net_mgr.h"
 #include "net/net_settings.h"
-#include "profile/profile.h"
 #include "rewards/own_video.h"
 #include "rewards/rewarded_video.h"
-#include "rewards/rewards.h"
-#include "rummy/gin10/entries.h"
-#include "rummy/rummy13/entries.h"
-#include "shop/shop.h"
-#include "social/social.h"
+#include "rooms.h"
 #include "table/card_widget.h"
 #include "tutorial/help/feedback.h"
-#include "tutorial/help/help.h"
-#include "tutorial/tutorial_manager.h"
 
 namespace cr {
 namespace {
@@ -84,22 +71,9 @@ void StartClient(const ClientOptions& options) {
         BootSettings::Get().mLogServer = "http://" + options.server;
     }
     CustomDebugWriter::Instance()->SetServer(Schemed(BootSettings::Get().mLogServer));
-    RegistLobby();
-    RegistRummy13();
-    RegistGin10();
-    RegistRedBlack();
-    RegistTeenPatti();
-    RegistTexas();
-    RegistRummy500();
-    RegistMalay();
-    RegistProfile();
-    RegistSocial();
-    RegistShop();
-    RegistRewards();
+    RegistRooms();
     if (!options.forPlayers)
         ShowOwnVideos(options.server.empty() ? "" : Schemed("http://" + options.server + "/video"));
-    RegistTutorial();
-    RegistHelp();
     LuaViews::sPrepare = [] { LuaProtocWriter::Instance()->ProtocInit(); };
     if (options.packs.empty()) return GameEnter::LaunchMainLogic(net, PublishType::Editor, GetParts(options.asGuest));
 
