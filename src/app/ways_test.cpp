@@ -321,7 +321,7 @@ TEST_P(Ways, ALateAnswerOpensNothingAndItsSeatIsGivenBack) {
         AskForSeat(game);
         ASSERT_TRUE(Until([&] { return FindSeat() == game; }));
         Wait(5.3);
-        ASSERT_FALSE(GameChoice::Get().isConnectMatch);
+        ASSERT_FALSE(GameChoice::isConnectMatch());
         if (meanwhile == eLesson) Manager().Start(FindLesson(Play_Gin));
         if (meanwhile == eLostLink) all.GetServer().DropAll();  // then the next log-in names the seat
         if (meanwhile == eOtherGame) {
@@ -837,7 +837,7 @@ TEST_F(OtherWays, ALocalTableNeedsNoServer) {
     for (auto& c : cases) {
         SCOPED_TRACE(c.view);
         AskForSeat(c.game);
-        EXPECT_FALSE(GameChoice::Get().isConnectMatch);
+        EXPECT_FALSE(GameChoice::isConnectMatch());
         ASSERT_TRUE(Passes([&] { return TableWeb::IsIn() && IsShown(c.view); }));
         EXPECT_TRUE(TableMessages::SitsHere(Role()));
         Wait(12);  // all that it has to say by itself

@@ -3,8 +3,8 @@
 #include "boot/login_mgr.h"
 #include "core/msg_mgr.h"
 #include "core/ui_manager.h"
-#include "lobby/entry_util.h"
 #include "lobby/role_info.h"
+#include "lobby/visit.h"
 
 namespace cr {
 
@@ -16,8 +16,7 @@ inline void EndClient() {
     RoleInfo::StaticRelease();
     MsgMgr::StaticRelease();
     ILobby::sFind = nullptr;
-    GinEntryUtil::mMatchInfo = nullptr;
-    GinEntryUtil::mGinMatchInfo = nullptr;
+    Visit::Get() = {};
 }
 
 }  // namespace cr

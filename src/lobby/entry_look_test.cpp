@@ -129,8 +129,8 @@ TEST_P(EntryLook, BeforeATable) {
     Shot("room");
     UIManager::Instance()->HideView("roundDetail_view");
     GameChoice::Get().mCurChooseGameType = PlayMethodType::Play_Gin;
-    GinEntryUtil::mGinMatchInfo = std::make_shared<gin::role::GinMatchRsp>(MakeMatch<gin::role::GinMatchRsp>(3));
-    GinEntryUtil::mGinMatchInfo->mutable_game_detail()->set_score(50);
+    Visit::Get().SetSeat(std::make_shared<gin::role::MatchRsp>(MakeMatch(3)), true);
+    GinEntryUtil::mGinMatchInfo()->mutable_game_detail()->set_score(50);
     UIManager::Instance()->OpenView("roundDetail_view");
     Wait(1);
     Shot("room_waiting");

@@ -21,10 +21,10 @@
 #include "lobby/opens_soon.h"
 #include "lobby/role_info.h"
 #include "lobby/try_out.h"
+#include "lobby/visit.h"
 
 namespace cr {
 
-using gin::role::GinMatchRsp;
 using gin::role::MatchRsp;
 
 // --- The games' doors
@@ -57,12 +57,13 @@ bool GinEntryUtil::Enter(PlayMethodType game) {
         OpensSoon::Tell();
         return false;
     }
-    if (GameLobby::Exists()) GameChoice::Get().isConnectMatch = false;  // no other table is waited for any more
+    Visit::Get().Offer(game);
     const auto entry = door->second.entry();
     if (door->second.connection)
         WarpEntry::EnterGame(*entry, door->second.connection());
     else
         entry->EnterGame();
+    Visit::Get().Decline();  // the game has taken no seat
     return true;
 }
 
@@ -74,19 +75,17 @@ void GinEntryUtil::BuildTable(PlayMethodType game) {
 
 namespace {
 
-uint32_t sAskedAfter = 0;  ///< the last request for a table has a higher number, all earlier ones a lower
-
 /// A server that stays silent must not keep the player waiting for ever.
 void AskAndWait(eMsgId id, const google::protobuf::Message& request) {
     constexpr float kMostSeconds = 5;
-    sAskedAfter = NetMgr::GetSessionId();
-    LostSeat::Ask();
+    const uint32_t number = NetMgr::GetSessionId();  // the request itself has a higher one
+    if (!Visit::Get().Ask(number)) return;
     GameLobby::Instance()->SendNetMsg(id, request);
-    GameChoice::Get().isConnectMatch = true;
-    After(kMostSeconds, [asked = sAskedAfter] {
-        if (asked != sAskedAfter || !GameLobby::Exists() || !GameChoice::Get().isConnectMatch) return;
-        GameChoice::Get().isConnectMatch = false;
-        LostSeat::sUnwanted = LostSeat::kAny;
+    After(kMostSeconds, [number] {
+        Visit& visit = Visit::Get();
+        if (number != visit.GetRequest() || !GameLobby::Exists() || !visit.IsAsking()) return;
+        visit.StopAsking();
+        visit.mUnwanted = Visit::kAny;
         TipsMessage::Open(Localization::GetStr("SERVER_ERROR_8"));
         if (!GameLobby::InGame()) UIManager::Instance()->OpenView("lobby_view_v2");
     });
@@ -104,7 +103,7 @@ bool EnterLocally(PlayMethodType game) {
     answer->set_ip("");
     answer->set_port(2);
     answer->mutable_game_detail()->mutable_headinfo();
-    GinEntryUtil::mMatchInfo = answer;
+    Visit::Get().SetSeat(answer, false);
     return GinEntryUtil::Enter(game);
 }
 
@@ -147,8 +146,9 @@ bool GinEntryUtil::enterGin10(int64_t roomId, bool tutorial) {
 }
 
 bool GinEntryUtil::EnterAgain(PlayMethodType game) {
-    return mMatchInfo && GameLobby::IsLoggedIn() &&
-           GameChoice::Get().ChooseStake(game, mMatchInfo->game_detail().point2glod()) && Ask(game);
+    const auto last = mMatchInfo();
+    return last && GameLobby::IsLoggedIn() && GameChoice::Get().ChooseStake(game, last->game_detail().point2glod()) &&
+           Ask(game);
 }
 
 bool GinEntryUtil::EnterGame(int64_t roomId, bool tutorial) {
@@ -183,8 +183,7 @@ void InitGameState(PlayMethodType game, const std::string& host) {
     if (!host.empty()) GameChoice::Get().ePrivateGameType = static_cast<ePrivateGameType>(game);
 }
 
-template <class M>
-bool EnterAnswered(PlayMethodType game, const std::shared_ptr<M>& answer, std::string_view missing) {
+bool EnterAnswered(PlayMethodType game, const std::shared_ptr<MatchRsp>& answer, std::string_view missing) {
     if (!answer) {
         TipsMessage::Open(missing);
         return false;
@@ -199,42 +198,36 @@ bool EnterAnswered(PlayMethodType game, const std::shared_ptr<M>& answer, std::s
 }
 
 /// An answer that nobody waits for opens nothing. It may name the table where the player sits by now.
-template <class M>
-void Decline(const S2CMsgData& data, const std::shared_ptr<M>& kept) {
-    LostSeat::sUnwanted = 0;
-    M answer;
+void Decline(const S2CMsgData& data) {
+    const Visit& visit = Visit::Get();
+    Visit::Get().mUnwanted = 0;
+    MatchRsp answer;
     if (data.errorCode || !data.Read(answer)) return;
-    const bool isHisGame = answer.game_detail().game_type() == static_cast<int>(GameChoice::Get().mCurChooseGameType);
-    if (GameLobby::InGame() && isHisGame && kept && kept->gameid() == answer.gameid()) return;
+    const bool isHisGame = answer.game_detail().game_type() == static_cast<int>(visit.GetGame());
+    if (visit.IsAtTable() && isHisGame && visit.GetSeat() && visit.GetSeat()->gameid() == answer.gameid()) return;
     LostSeat::GiveBack(answer);
 }
 
 /// To the table. Else the player is back in the lobby, or still at the last table's result.
-template <class M, class Enter>
-void TakeAnswer(GameLobby&, const S2CMsgData& data, std::shared_ptr<M>& kept, Enter enter) {
-    if (!GameChoice::Get().isConnectMatch) return Decline(data, kept);
-    if (data.session && data.session < sAskedAfter) return;  // he has asked anew, and that answer follows
-    GameChoice::Get().isConnectMatch = false;
-    auto answer = std::make_shared<M>();
-    if (data.errorCode) {
-        if (data.errorCode != GlobalGameUtil::kMaintenance)
-            GlobalGameUtil::ShowCommonError(static_cast<int>(data.ms), data.errorCode);
-    } else if (!data.Read(*answer)) {
-        LogError("the way to a table is damaged");
-    } else {
-        kept = answer;
-        if (enter()) return;
+void TakeAnswer(const S2CMsgData& data) {
+    Visit& visit = Visit::Get();
+    if (!visit.IsAsking()) return Decline(data);
+    if (data.session && data.session < visit.GetRequest()) return;  // he has asked anew, and that answer follows
+    auto answer = std::make_shared<MatchRsp>();                     // gin's answer has the same fields
+    const bool isRead = !data.errorCode && data.Read(*answer), isForGin = data.ms == eMsgId::CMD_S2C_ROLE_GIN_MATCH_RET;
+    if (isRead) {
+        visit.SetSeat(answer, isForGin);
+        if (isForGin ? GinEntryUtil::Gin10MatchEnter() : GinEntryUtil::EnterGin13OrPool(answer)) return;
     }
+    visit.StopAsking();
+    if (!data.errorCode && !isRead) LogError("the way to a table is damaged");
+    if (data.errorCode && data.errorCode != GlobalGameUtil::kMaintenance)
+        GlobalGameUtil::ShowCommonError(static_cast<int>(data.ms), data.errorCode);
     if (!GameLobby::InGame()) UIManager::Instance()->OpenView("lobby_view_v2");
 }
 
-void MatchCallBack(GameLobby& lobby, const S2CMsgData& data) {
-    auto& kept = GinEntryUtil::mMatchInfo;
-    TakeAnswer(lobby, data, kept, [&] { return GinEntryUtil::EnterGin13OrPool(kept); });
-}
-
-void MatchGin10CallBack(GameLobby& lobby, const S2CMsgData& data) {
-    TakeAnswer(lobby, data, GinEntryUtil::mGinMatchInfo, GinEntryUtil::Gin10MatchEnter);
+void MatchCallBack(GameLobby&, const S2CMsgData& data) {
+    TakeAnswer(data);
 }
 
 /// The tutorial's table.
@@ -261,7 +254,7 @@ void BeginnerCallBack(GameLobby&, gin::role::ResultBeginnerIP& answer) {
     match->set_gameid(static_cast<int>(game));
     match->set_gameinfo(RoleInfo::Instance()->mAccountRsp() ? RoleInfo::Instance()->mAccountRsp()->token() : "");
     match->mutable_game_detail();
-    GinEntryUtil::mMatchInfo = match;
+    Visit::Get().SetSeat(match, false);
     if (GinEntryUtil::IsHere(game)) GinEntryUtil::sBeginTutorial();  // first: the table is built for a lesson
     GinEntryUtil::Enter(game);
 }
@@ -269,11 +262,11 @@ void BeginnerCallBack(GameLobby&, gin::role::ResultBeginnerIP& answer) {
 }  // namespace
 
 bool GinEntryUtil::EnterMatched(PlayMethodType game) {
-    return EnterAnswered(game, mMatchInfo, "matchInfo is null!! check server!!");
+    return EnterAnswered(game, mMatchInfo(), "matchInfo is null!! check server!!");
 }
 
 bool GinEntryUtil::Gin10MatchEnter() {
-    return EnterAnswered(PlayMethodType::Play_Gin, mGinMatchInfo, "ginmatchInfo is null!! Check server!!");
+    return EnterAnswered(PlayMethodType::Play_Gin, mGinMatchInfo(), "ginmatchInfo is null!! Check server!!");
 }
 
 bool GinEntryUtil::EnterGin13OrPool(const std::shared_ptr<MatchRsp>& answer) {
@@ -287,47 +280,46 @@ bool GinEntryUtil::EnterGin13OrPool(const std::shared_ptr<MatchRsp>& answer) {
 
 void GinEntryUtil::AddHandlers(LobbyHandlers& h) {
     h.On(eMsgId::CMD_S2C_ROLE_MATCH, MatchCallBack);
-    h.On(eMsgId::CMD_S2C_ROLE_GIN_MATCH_RET, MatchGin10CallBack);
+    h.On(eMsgId::CMD_S2C_ROLE_GIN_MATCH_RET, MatchCallBack);
     h.On(eMsgId::CMD_S2C_ROLE_RESULT_BEGINNER_IP, BeginnerCallBack);
 }
 
 // --- The table of now
 
-namespace {
+std::shared_ptr<MatchRsp> GinEntryUtil::mMatchInfo() {
+    return Visit::Get().IsForGin() ? nullptr : Visit::Get().GetSeat();
+}
 
-enum class eKept { eNone, eMatch, eGinMatch };
-eKept WhereIsNow() {
+std::shared_ptr<MatchRsp> GinEntryUtil::mGinMatchInfo() {
+    return Visit::Get().IsForGin() ? Visit::Get().GetSeat() : nullptr;
+}
+
+std::shared_ptr<MatchRsp> GinEntryUtil::GetNowMatch() {
     const bool isPrivate = GameChoice::Get().mCurChooseGameType == PlayMethodType::Play_Private;
     switch (isPrivate ? static_cast<PlayMethodType>(GameChoice::Get().ePrivateGameType)
                       : GameChoice::Get().mCurChooseGameType) {
         case PlayMethodType::Play_TeenPatti:
         case PlayMethodType::Play_TeenPattiGem:
         case PlayMethodType::Play_Texas:
-            return isPrivate ? eKept::eNone : eKept::eMatch;
+            return isPrivate ? nullptr : mMatchInfo();
         case PlayMethodType::Play_13:
         case PlayMethodType::Play_Rummy500:
-            return eKept::eMatch;
+            return mMatchInfo();
         case PlayMethodType::Play_Gin:
-            return eKept::eGinMatch;
+            return mGinMatchInfo();
         default:
-            return eKept::eNone;
+            return nullptr;
     }
 }
 
-}  // namespace
-
 const gin::common::GameDetail* GinEntryUtil::GetNowGameDetail() {
-    const eKept kept = WhereIsNow();
-    if (kept == eKept::eMatch && mMatchInfo) return &mMatchInfo->game_detail();
-    if (kept == eKept::eGinMatch && mGinMatchInfo) return &mGinMatchInfo->game_detail();
-    return nullptr;
+    const auto match = GetNowMatch();
+    return match ? &match->game_detail() : nullptr;
 }
 
 int64_t GinEntryUtil::GetNowGameId() {
-    const eKept kept = WhereIsNow();
-    if (kept == eKept::eMatch && mMatchInfo) return mMatchInfo->gameid();
-    if (kept == eKept::eGinMatch && mGinMatchInfo) return mGinMatchInfo->gameid();
-    return 0;
+    const auto match = GetNowMatch();
+    return match ? match->gameid() : 0;
 }
 
 }  // namespace cr

@@ -15,7 +15,6 @@ namespace gin::common {
 class GameDetail;
 }
 namespace gin::role {
-class GinMatchRsp;
 class MatchRsp;
 }  // namespace gin::role
 
@@ -56,10 +55,10 @@ public:
     /// The game's parts alone, for a table whose connection stands already.
     static void BuildTable(PlayMethodType game);
 
-    // --- The tables' addresses, ids and rules, as the lobby's server answered last. None before.
+    // --- The last table's address, id and rules, as the lobby's server named them (visit.h). None before.
 
-    static inline std::shared_ptr<gin::role::MatchRsp> mMatchInfo;
-    static inline std::shared_ptr<gin::role::GinMatchRsp> mGinMatchInfo;  ///< of the 10-card game
+    static std::shared_ptr<gin::role::MatchRsp> mMatchInfo();     ///< none when it is one of the 10-card game
+    static std::shared_ptr<gin::role::MatchRsp> mGinMatchInfo();  ///< and only then here
     /// Of the table where the player sits now; none and 0 where friends cannot be invited.
     static const gin::common::GameDetail* GetNowGameDetail();
     static int64_t GetNowGameId();
@@ -101,6 +100,7 @@ private:
     };
     static std::map<PlayMethodType, Door>& Doors();
     static bool Ask(PlayMethodType game, int64_t roomId = 0);
+    static std::shared_ptr<gin::role::MatchRsp> GetNowMatch();
 };
 
 }  // namespace cr

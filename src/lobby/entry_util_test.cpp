@@ -33,11 +33,11 @@ TEST_F(MatchTest, EachGameAsksInItsOwnWay) {
             GameChoice::Get().mCurChooseGameType = c.game;
             GameChoice::Get().mCurPointIndex = 3;
             GameChoice::Get().ePrivateGameState = whose;
-            GameChoice::Get().isConnectMatch = false;
+            Visit::Get().StopAsking();
             info->isNoPrivateRoomInvite = true;
             info->roomID = 9;
             EXPECT_TRUE(GinEntryUtil::EnterGame(77, false));
-            EXPECT_TRUE(GameChoice::Get().isConnectMatch);
+            EXPECT_TRUE(GameChoice::isConnectMatch());
             const auto request = Next<gin::role::Match>(eMsgId::CMD_C2S_ROLE_MATCH);
             EXPECT_EQ(request.gametype(), static_cast<int>(c.game));
             EXPECT_EQ(request.point2glod(), 3);
@@ -72,7 +72,7 @@ TEST_F(MatchTest, TenCardsTutorialsAndPrivateTables) {
 
 TEST_F(MatchTest, AnAnswerEntersItsGame) {
     const auto answer = [](const google::protobuf::Message& match, eMsgId id = eMsgId::CMD_S2C_ROLE_MATCH) {
-        GameChoice::Get().isConnectMatch = true;
+        Visit::Get().Go(Visit::eAsked);
         Say(id, match);
     };
     for (int game : {0, 2, 4, 5, 6, 8, 9, 10, 100, 101}) answer(MakeMatch(game));
@@ -138,9 +138,9 @@ TEST_F(MatchTest, EveryWayOutOfTheWaitForATable) {
         UIManager::Instance()->CloseAll(false);
         Frame();
         EXPECT_TRUE(GinEntryUtil::EnterGame(1, false));
-        EXPECT_TRUE(GameChoice::Get().isConnectMatch);
+        EXPECT_TRUE(GameChoice::isConnectMatch());
         c.end();
-        EXPECT_FALSE(GameChoice::Get().isConnectMatch);
+        EXPECT_FALSE(GameChoice::isConnectMatch());
         EXPECT_EQ(sEntered, c.entered);
         for (const std::string& text : {late, poor}) EXPECT_EQ(TipsMessage::IsHas(text), text == c.told) << text;
         EXPECT_EQ(IsOpen("lobby_view_v2"), c.isBack);
@@ -168,8 +168,8 @@ TEST_F(MatchTest, TheTutorialsTableHasAnAddress) {
     }
     EXPECT_EQ(sEntered, "2 4 ");
     EXPECT_EQ(begun, 2);
-    EXPECT_EQ(GinEntryUtil::mMatchInfo->ip(), "10.0.0.1");
-    EXPECT_EQ(GinEntryUtil::mMatchInfo->port(), 8080);
+    EXPECT_EQ(GinEntryUtil::mMatchInfo()->ip(), "10.0.0.1");
+    EXPECT_EQ(GinEntryUtil::mMatchInfo()->port(), 8080);
     GinEntryUtil::sTutorialType = {};
     GinEntryUtil::sBeginTutorial = {};
 }

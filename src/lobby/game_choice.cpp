@@ -6,8 +6,13 @@
 #include "lobby/contests.h"
 #include "lobby/game_lobby.h"
 #include "lobby/lobby_handlers.h"
+#include "lobby/visit.h"
 
 namespace cr {
+
+bool GameChoice::isConnectMatch() {
+    return Visit::Get().IsAsking();
+}
 
 static void GetChipsData(GameLobby&, gin::role::RoomChipControlRes& table) {
     GameChoice::Get().UpdataGameChipsControl(table);

@@ -15,7 +15,7 @@ namespace cr {
 struct GameChoice {
     static GameChoice& Get();
 
-    bool isConnectMatch = false;  ///< a match request is on its way
+    static bool isConnectMatch();  ///< a match request is on its way (visit.h)
     PlayMethodType mCurChooseGameType = PlayMethodType::Play_13;
     cr::ePrivateGameState ePrivateGameState = cr::ePrivateGameState::NoPrivate;
     cr::ePrivateGameType ePrivateGameType = cr::ePrivateGameType::Play_13;

@@ -10,12 +10,12 @@
 #include "boot/res_util.h"
 #include "boot/version.h"
 #include "contracts/account.pb.h"
+#include "contracts/codec.h"
 #include "contracts/common.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/audio_mgr.h"
 #include "core/button_warp.h"
 #include "core/global_game_util.h"
-#include "core/in_game.h"
 #include "core/localization.h"
 #include "core/picture_effects.h"
 #include "core/room_hooks.h"
@@ -42,6 +42,7 @@
 #include "lobby/role_info.h"
 #include "lobby/round_detail_view.h"
 #include "lobby/view_inputs.h"
+#include "lobby/visit.h"
 #include "net/net_settings.h"
 #include "net/web_socket_connect.h"
 
@@ -100,9 +101,7 @@ void RegistLobby() {
     HeartBase::sSendToLobby = [](eMsgId id, const google::protobuf::Message& contract) {
         GameLobby::Instance()->SendNetMsg(id, contract);
     };
-    StackUIManager::sHasTime = [] {
-        return !GameLobby::InGame() && !(GameLobby::Exists() && GameChoice::Get().isConnectMatch);
-    };
+    StackUIManager::sHasTime = [] { return Visit::Get().Where() == Visit::eFree; };
     SwitchBtn::sClickLog = [](int type) { LogClick(static_cast<GeneralDataPoint>(type)); };
     RoomHooks::Get().choosePlayer = [](const Extra& player) {
         if (const auto* shown = player.As<RoleDisplayInfo>()) RoleDisplayInfo::GetSelected() = *shown;
@@ -184,9 +183,7 @@ void GameLobby::ReleaseData() {
     for (const Tween& countdown : mRecords->rewards.activityTweens) countdown.Kill();
     mRecords->rewards.activityTweens.clear();
     mRecords->rewards.ReleaseDataWhenRewardsFromAdsFinsihed();
-    mRecords->choice.isConnectMatch = false;
-    LostSeat::sNone = {};
-    LostSeat::sUnwanted = 0;
+    Visit::Get().LogOut();
 }
 
 void GameLobby::ReConnectReleaseData() {
@@ -281,12 +278,12 @@ void GameLobby::SendNetMsg(int id, std::string body) {
 bool GameLobby::OnReConnect() {
     Post(eMsg::eLobbyReconnect);
     if (mWeb) mWeb->ReConnect();
-    mRecords->choice.isConnectMatch = false;
+    Visit::Get().StopAsking();
     return true;
 }
 
 void GameLobby::TryTimeOutCallBack() {
-    mRecords->choice.isConnectMatch = false;
+    Visit::Get().StopAsking();
     if (InGame()) {
         LogWarning("lobby web try out,is in game");
         return AddEnterLobbyAction("NetDisconnect", TryTimeOutAction);
@@ -331,8 +328,8 @@ void GameLobby::LobbyConnectServerCallBack(const S2CMsgData& data) {
     if (current && current->LoginType() == eFaceBook) LoginMgr::Instance()->GetFriendsList();
     Post(eMsg::eLoginSuc);
     if (IsRelease()) return;  // somebody logged out
-    const Action noSeat = std::exchange(LostSeat::sNone, {});
-    const int64_t unwanted = std::exchange(LostSeat::sUnwanted, 0);
+    const Action noSeat = std::exchange(Visit::Get().mNoSeat, {});
+    const int64_t unwanted = std::exchange(Visit::Get().mUnwanted, 0);
     const bool isUnwanted =
         LostSeat::IsUnwanted(answer->match(), unwanted) || LostSeat::IsUnwanted(answer->gin_match(), unwanted);
     if (isUnwanted) {
@@ -373,16 +370,30 @@ void GameLobby::ConnectErrorControl(const S2CMsgData& data) {
 
 bool GameLobby::ReBuildGame() {
     if (mLoginRsp->match().gameid()) {
-        GinEntryUtil::mMatchInfo = std::make_shared<gin::role::MatchRsp>(mLoginRsp->match());
-        return GinEntryUtil::EnterGin13OrPool(GinEntryUtil::mMatchInfo);
+        const auto match = std::make_shared<gin::role::MatchRsp>(mLoginRsp->match());
+        Visit::Get().SetSeat(match, false);
+        return GinEntryUtil::EnterGin13OrPool(match);
     }
     if (!mLoginRsp->gin_match().gameid()) return false;
-    GinEntryUtil::mGinMatchInfo = std::make_shared<gin::role::GinMatchRsp>(mLoginRsp->gin_match());
-    return GinEntryUtil::Gin10MatchEnter();
+    const auto match = std::make_shared<gin::role::MatchRsp>();
+    const bool isRead = Decode(Encode(mLoginRsp->gin_match()).value_or(""), *match);  // the same fields
+    Visit::Get().SetSeat(match, true);
+    return isRead && GinEntryUtil::Gin10MatchEnter();
 }
 
 bool GameLobby::IsInGame(bool showLog) {
-    return cr::InGame::Any(showLog);
+    using enum PlayMethodType;
+    const Visit& visit = Visit::Get();
+    if (showLog) {
+        auto plays = [&](auto... games) {
+            return visit.IsAtTable() && ((visit.GetGame() == games) || ...) ? "True" : "False";
+        };
+        LogWarning("isInGame: gin13:{},gin10:{},teenpatti:{},rummy500:{},redblack:{},malayRy:{}",
+                   plays(Play_13, Play_Pool, Play_13PRIX), plays(Play_Gin), plays(Play_TeenPatti, Play_TeenPattiGem),
+                   plays(Play_Rummy500, Play_Rummy500Tow), NetMgr::Instance()->isInGame() ? "True" : "False",
+                   plays(Play_MalayRy_3, Play_MalayRy_4));
+    }
+    return visit.IsAtTable();
 }
 
 void GameLobby::EnterTutorialGame() {

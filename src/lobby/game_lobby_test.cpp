@@ -1,5 +1,7 @@
 #include "lobby/game_lobby.h"
 #include "lobby/at_screen.h"
+#include "lobby/entry_util.h"
+#include "lobby/fake_table.h"
 #include "lobby/game_choice.h"
 #include "lobby/offers.h"
 
@@ -11,7 +13,6 @@
 #include "contracts/role_lobby.pb.h"
 #include "contracts/role_shop.pb.h"
 #include "core/custom_debug_writer.h"
-#include "core/in_game.h"
 #include "core/localization.h"
 #include "core/tips_message.h"
 #include "core/xlua_mgr.h"
@@ -147,7 +148,7 @@ TEST_F(LobbyTest, ARunningTableIsNotDisturbed) {
         SCOPED_TRACE(c.control);
         Click("btnGuest_tr");
         ASSERT_TRUE(Arrives());
-        InGame table{InGame::eGin13};
+        FakeTable table;
         table = true;
         UIManager::Instance()->CloseAll(false);  // as tables do
         const auto answer = GameLobby::Instance()->mLoginRsp;

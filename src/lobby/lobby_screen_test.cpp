@@ -8,7 +8,6 @@
 #include "contracts/role_social.pb.h"
 #include "core/button_warp.h"
 #include "core/hyper_text.h"
-#include "core/in_game.h"
 #include "engine/canvas.h"
 #include "engine/picture.h"
 #include "engine/store.h"
@@ -16,6 +15,7 @@
 #include "engine/widgets.h"
 #include "lobby/devtools/rank_button.h"
 #include "lobby/entry_rig.h"
+#include "lobby/fake_table.h"
 #include "lobby/game_choice.h"
 #include "lobby/horse_lamp.h"
 #include "lobby/lobby_item_order.h"
@@ -109,7 +109,7 @@ TEST_F(LobbyScreen, GamesStandInOrderAndLeadToTheirTables) {
     Lobby().GetPlayer().set_gold(1'000'000);
     Click("item_1");
     Click("item_1");
-    EXPECT_TRUE(Until([] { return GameChoice::Get().isConnectMatch; })) << "once its pictures are there";
+    EXPECT_TRUE(Until([] { return GameChoice::isConnectMatch(); })) << "once its pictures are there";
     Frame(1);
     EXPECT_EQ(Next<gin::role::Match>(eMsgId::CMD_C2S_ROLE_MATCH).gametype(), 7);
 
@@ -373,7 +373,7 @@ TEST_F(LobbyScreen, ABroadcastLeavesTheTableWithThePlayer) {
     Frame();
     const Vec2 lobby = strip->GetAnchoredPosition(), size = strip->GetSize();
     for (const char* view : {"malayRy_view", "red_black_view", "any_view"}) {
-        InGame table{InGame::eConnection};
+        FakeTable table;
         table = true;
         Node* node = Node::Create(view, Node::FindInScene("UGUI/Root"));
         Frame();

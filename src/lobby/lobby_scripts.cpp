@@ -13,6 +13,7 @@
 #include "lobby/lobby_handlers.h"
 #include "lobby/offers.h"
 #include "lobby/role_info.h"
+#include "lobby/visit.h"
 
 namespace cr {
 namespace {
@@ -25,7 +26,7 @@ int64_t Number(Arg value) {
     return field;
 }
 
-/// GinEntryUtil.mMatchInfo() reads as a handler's message does, GinEntryUtil.mMatchInfo(body) writes.
+/// Reads as a handler's message does, and writes what a script gives.
 template <class M>
 std::string Answer(std::shared_ptr<M>& kept, const Arg& body) {
     if (const auto* bytes = std::any_cast<std::string>(&body.Get())) {
@@ -36,6 +37,15 @@ std::string Answer(std::shared_ptr<M>& kept, const Arg& body) {
             LogError("a script's {} is damaged", answer->GetTypeName());
     }
     return kept ? LuaHelper::BytesText(Encode(*kept).value_or("")) : "";
+}
+
+/// GinEntryUtil.mMatchInfo() reads as a handler's message does, GinEntryUtil.mMatchInfo(body) writes.
+std::string Match(bool isForGin, const Arg& body) {
+    auto kept = isForGin ? GinEntryUtil::mGinMatchInfo() : GinEntryUtil::mMatchInfo();
+    const auto before = kept;
+    const std::string now = Answer(kept, body);
+    if (kept != before) Visit::Get().SetSeat(kept, isForGin);
+    return now;
 }
 
 /// A table's wishes are a list: game, level of the stake, jokers, knocking, condition. Of an unknown game it is empty.
@@ -97,8 +107,8 @@ void InstallLobby(lua_State* l) {
         .Add<GetSetInfoList>("GetSetInfoList")
         .Add<SetSetInfoList>("SetSetInfoList");
     LuaServices(l, "GinEntryUtil")
-        .Add("mMatchInfo", [](Arg body) { return Answer(GinEntryUtil::mMatchInfo, body); })
-        .Add("mGinMatchInfo", [](Arg body) { return Answer(GinEntryUtil::mGinMatchInfo, body); });
+        .Add("mMatchInfo", [](Arg body) { return Match(false, body); })
+        .Add("mGinMatchInfo", [](Arg body) { return Match(true, body); });
     LuaServices(l, "GameLobby")
         .Add("AddEnterLobbyAction",
              [](std::string name, Action ac) { GameLobby::Instance()->AddEnterLobbyAction(name, ac); })

@@ -12,7 +12,6 @@
 #include "contracts/role_rewards.pb.h"
 #include "contracts/role_shop.pb.h"
 #include "contracts/role_social.pb.h"
-#include "core/in_game.h"
 #include "core/localization.h"
 #include "core/lua_bind.h"
 #include "core/room_hooks.h"
@@ -27,6 +26,7 @@
 #include "lobby/count_down.h"
 #include "lobby/end_client.h"
 #include "lobby/entry_util.h"
+#include "lobby/fake_table.h"
 #include "lobby/game_choice.h"
 #include "lobby/game_invoke.h"
 #include "lobby/game_lobby.h"
@@ -49,7 +49,7 @@ class LobbyStateTest : public NetTest, public IMsg {
 protected:
     std::vector<eMsg> heard;  ///< bus messages that the test listens to
     std::vector<int64_t> numbers;
-    InGame table{InGame::eRummy500};
+    FakeTable table;
 
     LobbyStateTest() {
         RegisterCoreWidgets();
@@ -397,9 +397,9 @@ TEST_F(LobbyStateTest, WhateverEndsAMatchRequestAlsoFreesThePlayer) {
              [] { GameLobby::StaticRelease(); },
              [] { Say(eMsgId::CMD_S2C_ROLE_LOGIN, gin::role::LoginRsp(), 162); },
          }) {
-        GameChoice::Get().isConnectMatch = true;
+        Visit::Get().Go(Visit::eAsked);
         end();
-        EXPECT_FALSE(GameChoice::Get().isConnectMatch);
+        EXPECT_FALSE(GameChoice::isConnectMatch());
     }
     RoleDisplayInfo::CanBeAsked() = false;
     Lobby().OnReConnect();
@@ -446,12 +446,12 @@ TEST_F(LobbyStateTest, ScriptsReachTheLobby) {
         "assert(table.concat(RoleInfo.GetSetInfo(5), ' ') == '5 1 0 0 0')");
     EXPECT_EQ(RoleInfo::Instance()->setInfoList.size(), 2u);
 
-    GinEntryUtil::mMatchInfo = nullptr;
+    Visit::Get().SetSeat(nullptr, false);
     run("assert(GinEntryUtil.mMatchInfo() == '')"
         "GinEntryUtil.mMatchInfo('\\10\\1a\\16\\5\\24\\7\\34\\0')"
         "GinEntryUtil.mMatchInfo('\\10\\99')"
         "now = GinEntryUtil.mMatchInfo() assert(now == '10-1-97-16-5-24-7-34-0', now)");
-    EXPECT_EQ(GinEntryUtil::mMatchInfo->gameid(), 7);
+    EXPECT_EQ(GinEntryUtil::mMatchInfo()->gameid(), 7);
 }
 
 struct SeenEntry : GameEntryBase {

@@ -4,7 +4,6 @@
 #include "contracts/codec.h"
 #include "contracts/game_table.pb.h"
 #include "engine/tween.h"
-#include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 #include "net/net_settings.h"
@@ -12,12 +11,14 @@
 
 namespace cr {
 
-/// Over a link of its own, whose answers reach no handler: another table may be listening.
-void LostSeat::EnterAndQuit(const std::shared_ptr<WebLink>& link, const std::string& enter, int looks, int asked) {
-    const bool isWanted = !GameLobby::IsLoggedIn() || GameChoice::Get().isConnectMatch || asked != sAsked;
+/// Over a link of its own, whose answers reach no handler: another table may be listening. Who has asked for a table
+/// since may be given this very seat.
+void LostSeat::EnterAndQuit(const std::shared_ptr<WebLink>& link, const std::string& enter, int looks,
+                            uint32_t request) {
+    const bool isWanted = !GameLobby::IsLoggedIn() || request != Visit::Get().GetRequest();
     if (isWanted || !looks || link->HasEnded()) return link->Close();
     if (!link->IsConnect()) {
-        After(.05f, [=] { EnterAndQuit(link, enter, looks - 1, asked); });
+        After(.05f, [=] { EnterAndQuit(link, enter, looks - 1, request); });
         return;
     }
     link->Send(eMsgId::CMD_C2S_GAME_ENTER, enter, NetMgr::GetSessionId());
@@ -36,7 +37,7 @@ void LostSeat::GiveBack(const std::string& ip, int port, int64_t gameId, const s
     enter.set_gameinfo(gameInfo);
     const auto link = std::make_shared<WebLink>(*address, eMsgId::CMD_S2C_GAME_KEEPALIVE);
     link->Connect();
-    EnterAndQuit(link, Encode(enter).value_or(""), kLooks, sAsked);
+    EnterAndQuit(link, Encode(enter).value_or(""), kLooks, Visit::Get().GetRequest());
 }
 
 void LostSeat::Find(Action none) {
@@ -44,7 +45,7 @@ void LostSeat::Find(Action none) {
     auto* lobby = GameLobby::Instance();
     // A link that was given up stays so: another device may have taken the account.
     if (!lobby->IsConnecting() && lobby->GetQuality() == eNetQuality::eLost) return none();
-    sNone = std::move(none);
+    Visit::Get().mNoSeat = std::move(none);
     if (!lobby->IsConnecting()) lobby->OnReConnect();
 }
 

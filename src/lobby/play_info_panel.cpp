@@ -198,7 +198,7 @@ void GameDetailBase::OnClickMenuItem(Node* button) {
 }
 
 void GameDetailBase::Enter() {
-    if (!IsOffered(GetRow()) || Get<PopPage>()->IsClosing() || GameChoice::Get().isConnectMatch || !EnterGame()) return;
+    if (!IsOffered(GetRow()) || Get<PopPage>()->IsClosing() || GameChoice::isConnectMatch() || !EnterGame()) return;
     GameMenuDetailRecord::WriteFile(GameDetailItem{static_cast<int>(_nowGameType), _curChooseIndex});
     GameMenuDetailRecord::WriteFile(GameTypeItem{static_cast<int>(_curInnerGameType), static_cast<int>(_nowGameType)});
 }

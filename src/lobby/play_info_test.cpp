@@ -33,7 +33,7 @@ protected:
     }
     void Close() {
         UIManager::Instance()->CloseAll(false);
-        if (GameChoice::Get().isConnectMatch) Wait(6);  // nobody answers, and a cover lies over everything
+        if (GameChoice::isConnectMatch()) Wait(6);  // nobody answers, and a cover lies over everything
     }
     std::string Stake(int i) { return fmt::format("{}detailInfoNode/GoldNode_tr/stake_{}", kView, i); }
     int Chosen() {

@@ -20,7 +20,7 @@ void PrivateInvites::AddHandlers(LobbyHandlers& h) {
 
 void PrivateInvites::Add(Notice& invitation) {
     constexpr size_t kMost = 5;  // waiting: nobody refuses a thousand
-    if (GameLobby::InGame() || GameChoice::Get().isConnectMatch) return;
+    if (GameLobby::InGame() || GameChoice::isConnectMatch()) return;
     if (!SystemSetting::Instance()->ChallengeRequest() || mWaiting.size() >= kMost) return;
     if (!People::Get().MayAsk(invitation.host_info().roleid())) return;
     const int64_t table = invitation.game_id();  // moving takes it away

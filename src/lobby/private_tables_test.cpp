@@ -171,9 +171,9 @@ TEST_F(PrivateTablesTest, EveryWayOutOfAnInvitation) {
 }
 
 TEST_F(PrivateTablesTest, WhoIsBusyIsLeftAlone) {
-    GameChoice::Get().isConnectMatch = true;
+    Visit::Get().Go(Visit::eAsked);
     Invite(1);
-    GameChoice::Get().isConnectMatch = false;
+    Visit::Get().StopAsking();
     SystemSetting::Instance()->SetChallengeRequest(false);
     Invite(2);
     SystemSetting::Instance()->SetChallengeRequest(true);

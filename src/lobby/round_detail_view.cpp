@@ -88,7 +88,7 @@ GameRules GetRules() {
                   {text("GAME_DET_14"), text(GameChoice::Get().mCurAllowJoker ? "GAME_DET_16" : "GAME_DET_15")}}}};
     if (game != Play_Gin) return GameRules::Of(game, GameChoice::Get().mCurPointScore, {});
 
-    const auto& match = GinEntryUtil::mGinMatchInfo;
+    const auto match = GinEntryUtil::mGinMatchInfo();
     const auto detail = match ? match->game_detail() : gin::common::GameDetail();
     const int stake =
         XLuaMgr::Instance()->detail.GetInt(static_cast<int>(Play_Gin), fmt::format("value_{}", detail.point2glod()));
@@ -249,7 +249,7 @@ void roundDetail_view::MarryGin10Confirm() {
     isAffirm = true;
     SetReady("MES_GAME_16", false);
     gin::game::GinRummyRoleReady ready;
-    ready.set_game_id(GinEntryUtil::mGinMatchInfo ? GinEntryUtil::mGinMatchInfo->gameid() : 0);
+    ready.set_game_id(GinEntryUtil::mGinMatchInfo() ? GinEntryUtil::mGinMatchInfo()->gameid() : 0);
     ready.set_role_id(GameLobby::Instance()->GetPlayer().roleid());
     if (auto& send = WaitingTable::Get().SendNetMsg) send(eMsgId::CMD_C2S_GAME_GIN_ROLE_READY, ready);
 }

@@ -175,7 +175,6 @@ eMsgId NetMgr::GetPairSeverMs(eMsgId id) {
 void NetMgr::SetGameWeb(std::shared_ptr<IWebFuction> web) {
     CloseGameWeb();
     mGameWeb_ = std::move(web);
-    mIsInGame = isInGame();
 }
 
 void NetMgr::CloseGameWeb() {
@@ -186,7 +185,6 @@ void NetMgr::CloseGameWeb() {
     web->AsyClose();
     for (Action& ac : std::exchange(mGameWebCloseAcs, {})) ac();
     if (mGameWeb_ == web) mGameWeb_ = nullptr;
-    mIsInGame = isInGame();
     mClosingWeb = outer;
 }
 

@@ -8,7 +8,6 @@
 #include <unordered_map>
 #include <vector>
 
-#include "core/in_game.h"
 #include "core/msg_mgr.h"
 #include "core/singleton.h"
 #include "net/frame.h"
@@ -55,7 +54,7 @@ public:
     void CloseGameWeb();
     void AddGameWebCloseAc(Action ac);
     const std::shared_ptr<IWebFuction>& GetGameWeb() const { return mGameWeb_; }
-    bool isInGame() const { return mGameWeb_ != nullptr; }  ///< other tables have theirs: see InGame::Any
+    bool isInGame() const { return mGameWeb_ != nullptr; }
 
     AreaInfo mLobbyArea, mGameArea;
 
@@ -104,7 +103,6 @@ private:
 
     std::shared_ptr<IWebFuction> mGameWeb_, mClosingWeb;
     std::vector<Action> mGameWebCloseAcs;
-    InGame mIsInGame{InGame::eConnection};
 
     struct wwwRequestData;
     void HttpStep();

@@ -205,26 +205,6 @@ TEST_F(HubTest, ClosesTheTablesConnectionOnce) {
     EXPECT_FALSE(hub.isInGame());
 }
 
-TEST_F(HubTest, EveryGameTellsThatItsTableRuns) {
-    int closed = 0;
-    EXPECT_FALSE(InGame::Any());
-    hub.SetGameWeb(std::make_shared<Web>(closed));
-    EXPECT_TRUE(InGame::Any());
-    hub.CloseGameWeb();
-    EXPECT_FALSE(InGame::Any());
-
-    auto round = std::make_unique<InGame>(InGame::eRummy500);
-    *round = true;
-    *round = true;
-    auto next = std::make_unique<InGame>(InGame::eRummy500);
-    *next = true;
-    round.reset();
-    EXPECT_TRUE(InGame::Any(true));
-    EXPECT_NE(log.All().find("gin10:False,teenpatti:False,rummy500:True,redblack:False"), std::string::npos);
-    next.reset();
-    EXPECT_FALSE(InGame::Any());
-}
-
 TEST(NetTables, KnowPairsAndErrors) {
     EXPECT_EQ(NetMgr::GetPairSeverMs(eMsgId::CMD_C2S_ROLE_SET_SETTING), eMsgId::CMD_S2C_ROLE_RET_SETTING);
     EXPECT_EQ(NetMgr::GetPairSeverMs(eMsgId::CMD_C2S_GAME_ENTER), eMsgId::None);

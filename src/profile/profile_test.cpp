@@ -4,11 +4,11 @@
 #include "contracts/role_compete.pb.h"
 #include "contracts/role_social.pb.h"
 #include "core/android_back.h"
-#include "core/in_game.h"
 #include "core/room_hooks.h"
 #include "engine/assets.h"
 #include "engine/graphic.h"
 #include "lobby/entry_rig.h"
+#include "lobby/fake_table.h"
 #include "lobby/people.h"
 #include "lobby/rewards.h"
 #include "lobby/view_inputs.h"
@@ -319,7 +319,7 @@ TEST_F(ProfileTest, ANewLevelIsSeenOnce) {
     rise(1090);
     EXPECT_FALSE(IsOpen("lvup_view"));
 
-    InGame table{InGame::eRummy500};
+    FakeTable table;
     table = true;
     for (int exp : {1300, 1540}) rise(exp);
     EXPECT_FALSE(IsOpen("lvup_view")) << "not over a running table";
@@ -344,7 +344,7 @@ TEST_F(ProfileTest, GemsForAFriend) {
     Click("giftNode_tr/gift_1/back");
     EXPECT_FALSE(IsOpen("comPopWindow_view")) << "too dear";
     {
-        InGame table{InGame::eRummy500};
+        FakeTable table;
         table = true;
         Click(gift);
         EXPECT_FALSE(IsOpen("comPopWindow_view"));

@@ -608,7 +608,7 @@ TEST_F(Social, ARequestEndsWithTheLogIn) {
 /// Whoever is free and not here already; the button for all also asks those who play elsewhere.
 TEST_F(Social, AHostInvites) {
     QuietTable table;
-    GinEntryUtil::mMatchInfo = std::make_shared<gin::role::MatchRsp>(MakeMatch(2, "100001"));
+    Visit::Get().SetSeat(std::make_shared<gin::role::MatchRsp>(MakeMatch(2, "100001")), false);
     GameChoice::Get().mCurChooseGameType = PlayMethodType::Play_13;
     for (const char* role : {"free", "here", "away", "busy"}) {
         auto info = std::make_shared<gin::role::FriendList>(MakeFriend(role));

@@ -38,20 +38,18 @@ void ShowLobby(PlayMethodType game) {
 }
 
 /// isHeard: as far as anyone can know. Else the seat plays on.
-void GiveUpSeat(PlayMethodType game, bool isHeard) {
-    auto giveUp = [isHeard](const auto& match) {
-        if (!match) return;
-        LostSeat::sUnwanted = match->gameid();
-        if (!isHeard) LostSeat::GiveBack(*match);
-    };
-    game == PlayMethodType::Play_Gin ? giveUp(GinEntryUtil::mGinMatchInfo) : giveUp(GinEntryUtil::mMatchInfo);
+void GiveUpSeat(bool isHeard) {
+    const auto& seat = Visit::Get().GetSeat();
+    if (!seat) return;
+    Visit::Get().mUnwanted = seat->gameid();
+    if (!isHeard) LostSeat::GiveBack(*seat);
 }
 
 std::shared_ptr<IWebFuction> MakeTransport(IWebConfig* owner, std::string_view lesson,
                                            std::shared_ptr<ILocalServer> server) {
     if (server) return std::make_shared<WarpLocalServerWeb>(owner, std::move(server));
-    const auto& match = GinEntryUtil::mMatchInfo;
-    const bool hasAddress = match && !match->ip().empty();  // then a server leads the lesson
+    const auto& seat = Visit::Get().GetSeat();
+    const bool hasAddress = seat && !seat->ip().empty();  // then a server leads the lesson
     if (lesson.empty() || !Tutorial::IsInTutorial() || hasAddress) return std::make_shared<WebSocketConnect>(owner);
     auto script = std::make_shared<LuaLocalServer>(owner);
     script->Init(lesson);
@@ -65,9 +63,11 @@ TableWeb::TableWeb(std::string name, std::string_view lesson, std::shared_ptr<IL
     if (IsHere()) sNow->Drop();  // nobody sits at two tables
     NetMgr::Instance()->SetGameWeb(mWeb);
     sNow = this;
+    Visit::Get().Sit(this);
 }
 
 TableWeb::~TableWeb() {
+    Visit::Get().Rise(this, {});
     if (sNow == this) sNow = nullptr;
     if (!NetMgr::isRelaseIns() && NetMgr::Instance()->GetGameWeb() == mWeb) NetMgr::Instance()->CloseGameWeb();
 }
@@ -80,25 +80,27 @@ void TableWeb::EntryConnect() {
 }
 
 std::string TableWeb::GetHost() {
-    const auto& match = GinEntryUtil::mMatchInfo;
-    return match ? WebUrl(match->ip(), match->port(), "/game") : std::string();
+    const auto& seat = Visit::Get().GetSeat();
+    return seat ? WebUrl(seat->ip(), seat->port(), "/game") : std::string();
 }
 
 void TableWeb::OnConnectSuc() {
-    const auto& match = GinEntryUtil::mMatchInfo;
-    if (!match) return;
+    const auto& seat = Visit::Get().GetSeat();
+    if (!seat) return;
     auto enter = TableMessages::MakeEnter();
-    enter.set_gameid(match->gameid());
-    enter.set_gameinfo(match->gameinfo());
+    enter.set_gameid(seat->gameid());
+    enter.set_gameinfo(seat->gameinfo());
     SendNetMsg(eMsgId::CMD_C2S_GAME_ENTER, enter);
 }
 
 bool TableWeb::LetIn(const S2CMsgData& answer) {
-    if (mState != eEntering) return true;
-    mState = eIn;
-    mHasQuit = false;
+    Visit& visit = Visit::Get();
+    const bool isBack = visit.Where() == Visit::eLinkLost;
+    if (!isBack && visit.Where() != Visit::eEntering) return true;
+    visit.Go(Visit::eIn);
+    visit.mGoodbye = Visit::eNone;
     mWeb->AddHeart<GameHeart>();
-    if (!std::exchange(mIsBack, false) || !IsBuiltAnew()) return true;
+    if (!isBack || !IsBuiltAnew()) return true;
     Renew();
     NetMgr::Instance()->HandleMsg(answer);
     return false;
@@ -106,22 +108,24 @@ bool TableWeb::LetIn(const S2CMsgData& answer) {
 
 void TableWeb::Renew() {
     MsgMgr::Instance()->SendMsg(0, eMsg::eGameOver);
-    if (mState != eGone) GinEntryUtil::BuildTable(GetGame());
+    if (Visit::Get().SitsAt(this)) GinEntryUtil::BuildTable(GetGame());
 }
 
 void TableWeb::SetGameId(int64_t id) {
-    if (const auto& match = GinEntryUtil::mMatchInfo) match->set_gameid(id);
+    if (const auto& seat = Visit::Get().GetSeat()) seat->set_gameid(id);
 }
 
 void TableWeb::SendNetMsg(eMsgId id, const google::protobuf::Message& contract) {
+    Visit& visit = Visit::Get();
+    if (!visit.SitsAt(this)) return;
     if (id == eMsgId::CMD_C2S_GAME_QUIT) {
         const auto* link = dynamic_cast<const WebSocketConnect*>(mWeb.get());
-        mHasQuit = true;
-        mIsQuitLost = link && link->IsBuilding() && (mState == eIn || mIsBack);
+        const bool isLost = link && link->IsBuilding() && visit.Where() != Visit::eEntering;
+        visit.mGoodbye = isLost ? Visit::eLost : Visit::eSaid;
     }
     // What is touched while the player comes back was meant for a table that has gone on.
-    const bool isHeard = mState == eIn || id == eMsgId::CMD_C2S_GAME_ENTER || id == eMsgId::CMD_C2S_GAME_QUIT;
-    if (!mReplay.mStopSendMsg && mState != eGone && isHeard) mWeb->SendMsg(id, contract);
+    const bool isHeard = IsIn() || id == eMsgId::CMD_C2S_GAME_ENTER || id == eMsgId::CMD_C2S_GAME_QUIT;
+    if (!mReplay.mStopSendMsg && isHeard) mWeb->SendMsg(id, contract);
 }
 
 void TableWeb::Send(eMsgId id, const google::protobuf::Message& contract) {
@@ -131,20 +135,20 @@ void TableWeb::Send(eMsgId id, const google::protobuf::Message& contract) {
 // --- A lost link
 
 bool TableWeb::OnReConnect() {
-    if (mState == eGone) return false;
+    Visit& visit = Visit::Get();
+    if (!visit.SitsAt(this)) return false;
     if (Tutorial::IsInTutorial()) {
         Fail("NET_6", "TUT_TIT_07");
         return false;
     }
-    mIsBack |= mState == eIn;
-    mState = eEntering;
+    if (visit.Where() != Visit::eEntering) visit.Go(Visit::eLinkLost);
     const auto web = mWeb;
     web->ReConnect();
     return true;
 }
 
 void TableWeb::TryTimeOutCallBack() {
-    if (mState != eGone) Fail("NET_6", "NET_8");
+    if (Visit::Get().SitsAt(this)) Fail("NET_6", "NET_8");
 }
 
 // --- The ways out
@@ -154,15 +158,17 @@ void TableWeb::EndGame() {
 }
 
 void TableWeb::Drop() {
-    mState = eGone;
-    mReplay = {};  // one that runs ends here
-    EndGame();
+    Visit::Get().Rise(this, [this] {
+        mReplay = {};  // one that runs ends here
+        EndGame();
+    });
 }
 
 void TableWeb::LetGo() {
-    mState = eGone;
-    mReplay = {};
-    if (!NetMgr::isRelaseIns() && NetMgr::Instance()->GetGameWeb() == mWeb) NetMgr::Instance()->CloseGameWeb();
+    Visit::Get().Rise(this, [this] {
+        mReplay = {};
+        if (!NetMgr::isRelaseIns() && NetMgr::Instance()->GetGameWeb() == mWeb) NetMgr::Instance()->CloseGameWeb();
+    });
 }
 
 void TableWeb::Leave(bool tells) {
@@ -171,7 +177,8 @@ void TableWeb::Leave(bool tells) {
     const auto web = sNow->mWeb;
     sNow->mReplay.mStopSendMsg = false;
     if (tells) sNow->SendNetMsg(eMsgId::CMD_C2S_GAME_QUIT, gin::game::Quit());
-    if (sNow->mHasQuit) GiveUpSeat(game, !sNow->mIsQuitLost);
+    const auto goodbye = Visit::Get().mGoodbye;
+    if (goodbye) GiveUpSeat(goodbye == Visit::eSaid);
     sNow->Drop();
     if (NetMgr::Instance()->GetGameWeb() == web) NetMgr::Instance()->CloseGameWeb();
     if (!IsHere()) ShowLobby(game);
@@ -186,7 +193,7 @@ void TableWeb::Fail(std::string_view title, std::string_view text) {
 void TableWeb::TurnAway(int error) {
     const std::string why = fmt::format("SERVER_ERROR_{}", error);
     // Who comes for the first time has just been told where he sits.
-    if (!IsHere() || !sNow->mIsBack) return Fail("NET_6", why);
+    if (Visit::Get().Where() != Visit::eLinkLost) return Fail("NET_6", why);
     Leave(false);
     LostSeat::Find([why] { TableMessages::OpenBox("NET_6", why, "SHARED_1"); });
 }

@@ -5,6 +5,7 @@
 
 #include "lobby/entry_base.h"
 #include "lobby/lobby_types.h"
+#include "lobby/visit.h"
 #include "net/web_function.h"
 #include "table/rebuild.h"
 #include "table/turn_clock.h"
@@ -13,8 +14,8 @@ namespace cr {
 
 struct ILocalServer;
 
-/// The player's way through a table, the same at all games: entering, in, gone. It stands from entering to leaving,
-/// while most games build the rest anew for each round.
+/// The link of a visit (lobby/visit.h) to its table, the same at all games. It stands from entering to leaving, while
+/// most games build the rest anew for each round.
 ///
 /// Who enters counts as being there. The link may break, the server may refuse or say nothing, the player may leave at
 /// any moment: each road ends at the table or, with a word, in the lobby. A game fills the hooks, and keeps no state,
@@ -24,8 +25,8 @@ public:
     ~TableWeb() override;  ///< a log-out lets go of the table without a word
     /// Of the table where the player sits, or sat last; none before the first.
     static TableWeb* Now() { return sNow; }
-    static bool IsHere() { return sNow && sNow->mState != eGone; }
-    static bool IsIn() { return sNow && sNow->mState == eIn; }  ///< the server has let the player in
+    static bool IsHere() { return sNow && Visit::Get().SitsAt(sNow); }
+    static bool IsIn() { return Visit::Get().Where() == Visit::eIn; }  ///< the server has let the player in
     static bool IsRebuild() { return sNow && sNow->mReplay.mIsRebuild; }
 
     /// To the lobby, from wherever the player is. "tells": the server does not know yet. Once is enough.
@@ -43,7 +44,7 @@ public:
     /// The next round: all systems end and are built anew, on the same link.
     void Renew();
     /// The player sits at another table now: there leads the way back.
-    virtual void SetGameId(int64_t id);
+    static void SetGameId(int64_t id);
 
     void EntryConnect() override;
     void SendNetMsg(eMsgId id, const google::protobuf::Message& contract) override;  ///< not during a replay
@@ -72,14 +73,10 @@ protected:
     virtual void EndGame();  ///< all that belongs to the table
 
 private:
-    enum eState { eEntering, eIn, eGone };
     void Drop();
 
     const std::string mName;
     std::shared_ptr<IWebFuction> mWeb;
-    eState mState = eEntering;
-    bool mIsBack = false;                        ///< the link was lost in the meantime
-    bool mHasQuit = false, mIsQuitLost = false;  ///< the player has left; the server could not hear it
     ReplayState mReplay;
     TurnClock mTurns;
     static inline TableWeb* sNow = nullptr;

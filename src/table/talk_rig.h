@@ -35,7 +35,7 @@ protected:
         match->set_port(table.Listen());
         match->set_gameinfo("secret");
         match->mutable_game_detail()->set_point2glod(stake);
-        GinEntryUtil::mMatchInfo = match;
+        Visit::Get().SetSeat(match, game == PlayMethodType::Play_Gin);
         ASSERT_TRUE(GinEntryUtil::Enter(game));
         const auto enter = NextAsked<gin::game::EnterGame>(CMD_C2S_GAME_ENTER);
         EXPECT_EQ(enter.gameid(), 0xABC);

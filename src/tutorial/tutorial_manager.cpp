@@ -9,6 +9,7 @@
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
+#include "lobby/visit.h"
 #include "table/table_messages.h"
 #include "table/tutorial.h"
 #include "tutorial/novice_guide_view.h"
@@ -53,12 +54,10 @@ void tutorialManager::Start(int type) {
     choice.mCurChooseGameType = game;
     mTutorialType = type;
     AwaitTable();
-    GinEntryUtil::mMatchInfo = std::make_shared<gin::role::MatchRsp>();  // no address: a script is the server
-    if (game == Play_13) GinEntryUtil::mMatchInfo->mutable_game_detail();
-    if (game == Play_Gin) {
-        GinEntryUtil::mGinMatchInfo = std::make_shared<gin::role::GinMatchRsp>();
-        GinEntryUtil::mGinMatchInfo->mutable_game_detail()->set_score(50);  // which the one round brings
-    }
+    const auto seat = std::make_shared<gin::role::MatchRsp>();  // no address: a script is the server
+    if (game == Play_13) seat->mutable_game_detail();
+    if (game == Play_Gin) seat->mutable_game_detail()->set_score(50);  // which the one round brings
+    Visit::Get().SetSeat(seat, game == Play_Gin);
     Engine::Get().GetStore().SetInt(kRunning, type);
     if (!GinEntryUtil::Enter(game)) EndSteps();
 }

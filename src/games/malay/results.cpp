@@ -68,7 +68,7 @@ const ViewPaths kPaths("prefab/ui/malayRyJiesuan_view", {"constNode/btnPlayAgain
 
 /// Of the whole hand: who stays may pay less, when nobody gets rid of all cards. Nobody pays more than they have.
 int64_t GetLeavingPrice(const MalayRyData& data) {
-    const auto& match = GinEntryUtil::mMatchInfo;
+    const auto match = GinEntryUtil::mMatchInfo();
     const int64_t bet = match ? match->game_detail().point2glod() : 0;
     const auto* self = data.GetSelf();
     return std::min(bet * MalayGame::GetPoints(data.GetHand()) * data.mBoomNums,

@@ -430,7 +430,7 @@ TEST_F(MalayRound, PointsAndHintsBeginAnewWithEachTry) {
 
 /// Who is out reads what leaving costs, and pays that.
 TEST_F(MalayRound, ThePriceOfLeavingIsTheOneThatIsRead) {
-    GinEntryUtil::mMatchInfo->mutable_game_detail()->set_point2glod(10);
+    GinEntryUtil::mMatchInfo()->mutable_game_detail()->set_point2glod(10);
     const auto isOffered = [] { return Node::FindInScene("UGUI/Root/malayRyJiesuanResult_view") != nullptr; };
     for (const bool isOver : {true, false}) {
         SayBegin("4c 5d 6c 9h Kh");  // 34 points

@@ -389,7 +389,7 @@ Node* Rummy500BtnListenerSystem::FindOpenCard(CardValue card) {
 /// What leaving costs, by the points that each of the others gets.
 /// What the table's own stake makes of it: the lobby may have another in mind by now. 0: not known.
 int64_t Rummy500BtnListenerSystem::GetPenalty() const {
-    const auto& match = GinEntryUtil::mMatchInfo;
+    const auto match = GinEntryUtil::mMatchInfo();
     const int64_t stake = match ? match->game_detail().point2glod() : 0;
     return stake * singleValue::GetInt("RUMMY500_LEAVE_POINT") * std::max(0, mData.CountPlaying() - 1);
 }

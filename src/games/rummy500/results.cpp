@@ -94,7 +94,7 @@ int64_t GetScore(const gin::game::PersianRummySettleItem& item) {
 
 /// What a loser has paid for; 0: for something else, or not in full.
 int64_t GetPointsBehind(const gin::game::PersianRummySettleItem& item) {
-    const auto& match = GinEntryUtil::mMatchInfo;
+    const auto match = GinEntryUtil::mMatchInfo();
     const auto settle = Rummy500Data::Get()->mSettleData;
     if (!match || !settle || Rummy500Data::Get()->mIsMatch) return 0;
     const int64_t stake = match->game_detail().point2glod(), paid = -int64_t{item.winlostgold()};

@@ -217,7 +217,7 @@ TEST_F(Rummy500Round, WhatIsNewIsMarkedAndTheResultTellsWhoLeft) {
     SayTurn(kOther);
     SayStick(0, Row("4h 5h 6h 7h 8h"), true, {}, kOther);
     EXPECT_EQ(countMarked(), 1);
-    GinEntryUtil::mMatchInfo->mutable_game_detail()->set_point2glod(4);
+    GinEntryUtil::mMatchInfo()->mutable_game_detail()->set_point2glod(4);
     SayEnd(true);
     Pass(4);
     const Node* result = Node::FindInScene("UGUI/Root/ry500jiesuan_view");
@@ -630,7 +630,7 @@ TEST_F(Rummy500Round, TheResultMarksEachRowAndCountsTheOwnGold) {
 
 TEST_F(Rummy500Round, AResultMayHaveAnyNumbers) {
     constexpr int kMost = std::numeric_limits<int>::max();
-    GinEntryUtil::mMatchInfo->mutable_game_detail()->set_point2glod(kMost);
+    GinEntryUtil::mMatchInfo()->mutable_game_detail()->set_point2glod(kMost);
     SayBegin("Ac 2c 3c");
     PersianRummyEnd end = MakeEnd();
     for (int i = 0; i < 2; ++i) {

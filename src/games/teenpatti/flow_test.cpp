@@ -350,11 +350,11 @@ TEST_F(PattiFlow, GemTablesSpeakOfGemsAndInviteFriends) {
     players[0].mutable_info()->set_gem(1);
     Enter<TeenPattiGemEntry>();
     GameChoice::Get().mCurChooseGameType = PlayMethodType::Play_TeenPattiGem;
-    GinEntryUtil::mMatchInfo = std::make_shared<gin::role::MatchRsp>();
-    GinEntryUtil::mMatchInfo->set_gameid(77);
+    Visit::Get().SetSeat(std::make_shared<gin::role::MatchRsp>(), false);
+    GinEntryUtil::mMatchInfo()->set_gameid(77);
     EXPECT_EQ(GinEntryUtil::GetNowGameId(), 77);
     EXPECT_TRUE(GinEntryUtil::GetNowGameDetail());
-    GinEntryUtil::mMatchInfo = nullptr;
+    Visit::Get().SetSeat(nullptr, false);
     Begin(100);
     Turn(0);
     Pass(.5);

@@ -7,7 +7,6 @@
 #include "core/xlua_mgr.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
-#include "net/net_settings.h"
 #include "table/table_web.h"
 
 namespace cr {
@@ -16,7 +15,7 @@ static constexpr int kKnock = 10;  ///< points that the loose cards may count
 
 // --- The table, from entering to leaving
 
-Gin10Rummy::Gin10Rummy() : RummyGame("gin10", InGame::eGin10, 10, 31) {}
+Gin10Rummy::Gin10Rummy() : RummyGame("gin10", 10, 31) {}
 
 bool Gin10Rummy::mIsInGame() {
     return Exists() && Instance()->mInGame_;
@@ -50,7 +49,7 @@ void Gin10Rummy::QuitGame(bool isQuit) {
 }
 
 GinStakes Gin10Rummy::GetStakes() const {
-    const auto& match = GinEntryUtil::mGinMatchInfo;
+    const auto match = GinEntryUtil::mGinMatchInfo();
     return {match ? match->game_detail().score() : 0, GetPoint2Gold()};
 }
 
@@ -63,28 +62,16 @@ void Gin10Rummy::ReleaseIns() {
     Singleton::ReleaseIns();
 }
 
-std::string Gin10Rummy::GetHost() {
-    const auto& match = GinEntryUtil::mGinMatchInfo;
-    return match ? WebUrl(match->ip(), match->port(), "/game") : std::string();
-}
-
-void Gin10Rummy::FillEnter(gin::game::EnterGame& enter) {
-    if (const auto& match = GinEntryUtil::mGinMatchInfo) {
-        enter.set_gameid(match->gameid());
-        enter.set_gameinfo(match->gameinfo());
-    }
-}
-
-void Gin10Rummy::SetGameId(int64_t id) {
-    if (GinEntryUtil::mGinMatchInfo) GinEntryUtil::mGinMatchInfo->set_gameid(id);
+void Gin10Rummy::TakeOtherTable(const gin::game::SwitchTableRsp& table) {
     mIsGameIn = false;
     mCopyCurGinRoundJiesuanData = nullptr;  // the scores were the other table's
+    RummyGame::TakeOtherTable(table);
 }
 
 // --- The own hand
 
 bool Gin10Rummy::CanKnock() {
-    const auto& match = GinEntryUtil::mGinMatchInfo;
+    const auto match = GinEntryUtil::mGinMatchInfo();
     return !match || !match->game_detail().knock_gin();
 }
 
@@ -94,9 +81,10 @@ std::string Gin10Rummy::GetHandWords() const {
 }
 
 void Gin10Rummy::CreateStrategy() {
-    if (!GinEntryUtil::mGinMatchInfo)
+    const auto match = GinEntryUtil::mGinMatchInfo();
+    if (!match)
         LogError("matchinfo is null!!");
-    else if (!GinEntryUtil::mGinMatchInfo->has_game_detail())
+    else if (!match->has_game_detail())
         LogError("matchinfo.game_detail is null!!");
     mStrategy = std::make_unique<PosVodiStrategy>(CanKnock() ? kKnock : 0);
 }

@@ -50,9 +50,7 @@ private:
     void OnPicked() override;
     bool HasEnded() const override { return IsRelease(); }
     void End() override { StaticRelease(); }
-    void FillEnter(gin::game::EnterGame& enter) override;
-    void SetGameId(int64_t id) override;
-    std::string GetHost() override;
+    void TakeOtherTable(const gin::game::SwitchTableRsp& table) override;
     PlayMethodType GetLobbyPage() const override;
     void SaveNowCoin();
     void CreateStrategy();

@@ -173,7 +173,7 @@ void Gin10CoinModel::OnMsg(eMsg id, const Extra&) {
 /// Until the game is announced, only the stake's row is known.
 static int GetStake() {
     if (const auto notice = Game().mNotifyBeginData()) return notice->point2gold();
-    const auto& match = GinEntryUtil::mGinMatchInfo;
+    const auto match = GinEntryUtil::mGinMatchInfo();
     const auto stakes = GameChoice::Get().GetGameChipsDataCarry(PlayMethodType::Play_Gin);
     const int row = match ? match->game_detail().point2glod() : -1;
     return stakes && row >= 0 && row < stakes->chipinfo_size() ? stakes->chipinfo(row).roombet() : 0;
@@ -182,7 +182,7 @@ static int GetStake() {
 void gin10game_center::Fill(Node* panel) {
     auto write = [panel](const char* path, const std::string& words) { ShowText(panel, path, words); };
     auto amount = [](int64_t number) { return NumberShow::GetShowNumber(number, true, number > 99'999); };
-    const auto& match = GinEntryUtil::mGinMatchInfo;
+    const auto match = GinEntryUtil::mGinMatchInfo();
     const std::string target = fmt::format("/{}", match ? match->game_detail().score() : 0);
     write("SelfScore_txt/SelfScoreDenominator_txt", target);
     write("RivalScore_txt/RivalScoreDenominator_txt", target);

@@ -14,13 +14,13 @@ void GameCenterInfo::Fill(Node* panel) {
     picture("ImageCoin", mIsPrix ? "ui_atlas/cards/bg_table_chip" : "ui_atlas/cards/bg_table_golds");
     picture("num_type", mIsPrix ? "ui_atlas/cards/bg_table_chipscore" : "ui_atlas/cards/bg_table_goldsscore");
     const auto* game = Gin13Rummy::Instance();
-    const auto& match = GinEntryUtil::mMatchInfo;
+    const auto match = GinEntryUtil::mMatchInfo();
     const bool isAnnounced = game->mNotifyBeginData() || !match;
     ShowText(panel, "point", Amount(isAnnounced ? game->GetPoint2Gold() : match->game_detail().point2glod()));
 }
 
 void pool_game_center::Fill(Node* panel) {
-    if (const auto& match = GinEntryUtil::mMatchInfo) {
+    if (const auto match = GinEntryUtil::mMatchInfo()) {
         ShowText(panel, "entryBet_txt", Amount(match->game_detail().point2glod()));
         ShowText(panel, "winnings_txt", Amount(match->game_detail().jackpot()));
     }

@@ -57,7 +57,7 @@ struct Gin13Rummy::Messages {
     static void Begin(Gin13Rummy& t, const Got<gin::game::Begin>& m) {
         t.mCurrentJoker_ = GinVodiData::mDefalutJokerV = m->joker();
         t.mDeclareTime_ = m->declareturn();
-        if (GinEntryUtil::mMatchInfo) GinEntryUtil::mMatchInfo->mutable_game_detail()->set_jackpot(m->jackpot());
+        if (GinEntryUtil::mMatchInfo()) GinEntryUtil::mMatchInfo()->mutable_game_detail()->set_jackpot(m->jackpot());
         t.TakeDeal(m);
         t.CalcStrategy();
         t.Tell(eMsg::eStartGame);

@@ -3,16 +3,14 @@
 #include "contracts/game_rummy.pb.h"
 #include "contracts/game_table.pb.h"
 #include "contracts/role_lobby.pb.h"
-#include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
-#include "net/net_settings.h"
 #include "table/table_web.h"
 
 namespace cr {
 
 // --- The table, from entering to leaving
 
-Gin13Rummy::Gin13Rummy() : RummyGame("gin13", InGame::eGin13, 13, 30) {}
+Gin13Rummy::Gin13Rummy() : RummyGame("gin13", 13, 30) {}
 
 bool Gin13Rummy::mIsInGame() {
     return Exists() && Instance()->mInGame_;
@@ -47,22 +45,6 @@ void Gin13Rummy::ReleaseIns() {
     PoolPointData::Get()->ResetData();
     EndTable();
     Singleton::ReleaseIns();
-}
-
-std::string Gin13Rummy::GetHost() {
-    const auto& match = GinEntryUtil::mMatchInfo;
-    return match ? WebUrl(match->ip(), match->port(), "/game") : std::string();
-}
-
-void Gin13Rummy::FillEnter(gin::game::EnterGame& enter) {
-    if (const auto& match = GinEntryUtil::mMatchInfo) {
-        enter.set_gameid(match->gameid());
-        enter.set_gameinfo(match->gameinfo());
-    }
-}
-
-void Gin13Rummy::SetGameId(int64_t id) {
-    if (GinEntryUtil::mMatchInfo) GinEntryUtil::mMatchInfo->set_gameid(id);
 }
 
 int Gin13Rummy::GetRound() const {

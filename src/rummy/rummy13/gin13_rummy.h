@@ -90,9 +90,6 @@ private:
     void RegistMsgEvents() override;
     bool HasEnded() const override { return IsRelease(); }
     void End() override { StaticRelease(); }
-    void FillEnter(gin::game::EnterGame& enter) override;
-    void SetGameId(int64_t id) override;
-    std::string GetHost() override;
     PlayMethodType GetLobbyPage() const override;
 
     GinVodiGroups mGroups_{true, 0};

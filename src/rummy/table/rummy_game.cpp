@@ -54,13 +54,6 @@ public:
     Web(RummyGame& game, std::string name) : TableWeb(std::move(name), game.mName), mGame(game) {}
 
 private:
-    std::string GetHost() override { return mGame.GetHost(); }
-    void OnConnectSuc() override {
-        auto enter = TableMessages::MakeEnter();
-        mGame.FillEnter(enter);
-        SendNetMsg(eMsgId::CMD_C2S_GAME_ENTER, enter);
-    }
-    void SetGameId(int64_t id) override { mGame.SetGameId(id); }
     bool OnReConnect() override {
         mGame.mShowWaitRival_ = false;
         return TableWeb::OnReConnect();
@@ -76,8 +69,8 @@ private:
     RummyGame& mGame;
 };
 
-RummyGame::RummyGame(std::string name, InGame::eTable table, int handSize, size_t chatLines)
-    : mInGame_(table), mWarpPlayers_(handSize), mHand(handSize), mName(std::move(name)), mChatLines(chatLines) {}
+RummyGame::RummyGame(std::string name, int handSize, size_t chatLines)
+    : mWarpPlayers_(handSize), mHand(handSize), mName(std::move(name)), mChatLines(chatLines) {}
 RummyGame::~RummyGame() = default;
 
 RummyGame* RummyGame::Get() {

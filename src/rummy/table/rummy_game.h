@@ -4,7 +4,6 @@
 #include <string_view>
 #include <vector>
 
-#include "core/in_game.h"
 #include "core/msg_mgr.h"
 #include "lobby/lobby_types.h"
 #include "net/web_function.h"
@@ -18,7 +17,6 @@ class PlayerHeadInfo;
 }
 namespace gin::game {
 class Begin;
-class EnterGame;
 class ForceUpdateCard;
 class NotifyBegin;
 class RivalDeclareShowTime;
@@ -96,15 +94,12 @@ public:
     bool IsLocked() const override { return mIsDeclared; }
 
 protected:
-    RummyGame(std::string name, InGame::eTable table, int handSize, size_t chatLines);
+    RummyGame(std::string name, int handSize, size_t chatLines);
     ~RummyGame() override;
 
     virtual bool HasEnded() const = 0;
-    virtual void End() = 0;                             ///< releases the flow, which then calls EndTable
-    virtual void RegistMsgEvents() = 0;                 ///< the game's own messages, after the shared ones
-    virtual void FillEnter(gin::game::EnterGame&) = 0;  ///< which table it is
-    virtual void SetGameId(int64_t id) = 0;             ///< the player changes the table
-    virtual std::string GetHost() = 0;
+    virtual void End() = 0;              ///< releases the flow, which then calls EndTable
+    virtual void RegistMsgEvents() = 0;  ///< the game's own messages, after the shared ones
     virtual std::string GetWebUniqueName() = 0;
     virtual PlayMethodType GetLobbyPage() const = 0;
 
@@ -115,6 +110,7 @@ protected:
     virtual void OnPicked() {}  ///< the server gave the own player a card
     void ShowPick(const HandState::PickResult& pick);
     void SetWinner(const std::string& role);
+    void TakeOtherTable(const gin::game::SwitchTableRsp& table) override;
     /// A new round's cards. Its end is prepared with them.
     void TakeDeal(const Record<gin::game::Begin>& begin);
     void AddOrFreshPlayer(const gin::game::GamePlayer& player);
@@ -138,7 +134,7 @@ protected:
         mMessages.On(static_cast<Game&>(*this), id, handle);
     }
 
-    InGame mInGame_;
+    bool mInGame_ = false;  ///< this flow is a table's
     bool mEnterNewGameAction = false;
     WarpPlayers mWarpPlayers_;
     HandState mHand;
@@ -150,7 +146,6 @@ protected:
 private:
     struct SharedMessages;  ///< the handlers: rummy_messages.cpp
     void RegistSharedMessages();
-    void TakeOtherTable(const gin::game::SwitchTableRsp& table) override;
     void KeepChat(const std::shared_ptr<gin::game::RoomChat>& chat) override;
 
     const std::string mName;  ///< also of the script that plays the server in the tutorial

@@ -9,6 +9,7 @@
 #include "engine/platform.h"
 #include "games/malay/rules/malay_game.h"
 #include "lobby/entry_rig.h"
+#include "lobby/fake_table.h"
 #include "lobby/help_pages.h"
 #include "rummy/cards/meld_rules.h"
 #include "standin/patti_hand.h"
@@ -58,7 +59,7 @@ TEST_F(HelpTest, ATableShowsItsOwnRulesAlone) {
 
 /// Nothing there leads away from the table, also after a result has covered it.
 TEST_F(HelpTest, ATablesRulesStayAlone) {
-    InGame table{InGame::eConnection};
+    FakeTable table;
     table = true;
     OpenRules(eRulesPage::eRummy500);
     UIManager::Instance()->OpenView("lobby_view_v2");

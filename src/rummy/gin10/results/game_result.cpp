@@ -115,7 +115,7 @@ void GinJiesuanResult_view::NewGame() {
     if (choice.ePrivateGameState == ePrivateGameState::PrivateGuest)
         choice.ePrivateGameState = ePrivateGameState::NoPrivate;  // the host's time is not ours
     // Another table like this one, which this run may never have chosen.
-    const auto match = GinEntryUtil::mGinMatchInfo;
+    const auto match = GinEntryUtil::mGinMatchInfo();
     if (match && match->has_game_detail() && !match->game_detail().beginner()) {
         choice.mCurPointIndex = match->game_detail().point2glod();
         choice.mCurSettleCondition = match->game_detail().score();

@@ -6,6 +6,7 @@
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "lobby/shape_rig.h"
+#include "lobby/visit.h"
 #include "rummy/gin10/results/fake_gin.h"
 #include "rummy/gin10/results/verdict.h"
 #include "rummy/table/no_cards.h"
@@ -236,13 +237,13 @@ TEST(GinResult, ItWaitsForTheBoardUnlessThereIsNone) {
     gin.Pass(1);
     EXPECT_TRUE(isSeen());
     // A table of before the client was started anew: the next is like it.
-    auto match = std::make_shared<gin::role::GinMatchRsp>();
+    auto match = std::make_shared<gin::role::MatchRsp>();
     match->mutable_game_detail()->set_point2glod(3);
     match->mutable_game_detail()->set_score(100);
     match->mutable_game_detail()->set_knock_gin(true);
-    GinEntryUtil::mGinMatchInfo = match;
+    Visit::Get().SetSeat(match, true);
     EXPECT_EQ(gin.robot.Do("click btnNewGame_tr"), "ok");
-    GinEntryUtil::mGinMatchInfo = nullptr;
+    Visit::Get().SetSeat(nullptr, true);
     EXPECT_THAT(gin.quits, ElementsAre(false, true));
     const auto& choice = GameChoice::Get();
     EXPECT_THAT((std::array{choice.mCurPointIndex, choice.mCurSettleCondition, choice.mCurKnockAndGin}),

@@ -203,7 +203,7 @@ TEST_F(ResultsTest, TheKeyAsksBeforeItGivesUpASeatThatNoButtonOffersToLeave) {
         SCOPED_TRACE(c.question);
         Sit(c.game);
         GameChoice::Get().ePrivateGameState = c.table;
-        GinEntryUtil::mMatchInfo->mutable_game_detail()->set_point2glod(1500);
+        GinEntryUtil::mMatchInfo()->mutable_game_detail()->set_point2glod(1500);
         jiesuan_view::OpenView({true, true, false, MakeOver()});
         const auto ask = [&] {
             AndroidBackInvoke::DoBack();
@@ -279,7 +279,7 @@ TEST_F(ResultsTest, AnotherPoolAtTheSameTableOrANewOne) {
     EXPECT_FALSE(poolJiesuanResult_view::IsOpen());
     EXPECT_TRUE(Gin13Rummy::mIsInGame());
 
-    GinEntryUtil::mMatchInfo->mutable_game_detail()->set_point2glod(500);
+    GinEntryUtil::mMatchInfo()->mutable_game_detail()->set_point2glod(500);
     GameChoice::Get().mCurPointIndex = 0;  // the client was started anew amid this pool
     poolJiesuanResult_view::OpenView();
     SayStakes(Play_Pool, {{0, 100'000, 100}, {0, 100'000, 500}});

@@ -237,7 +237,7 @@ void jiesuan_view::LeaveByKey() {
     if (!Gin13Rummy::mIsInGame() || (button && button->IsSelfActive())) return Leave();
     const auto pool = Gin13Rummy::Instance()->mCurPoolCoreResultData;
     if (pool && pool->big_settle()) return poolJiesuanResult_view::OpenView();
-    const auto& match = GinEntryUtil::mMatchInfo;
+    const auto match = GinEntryUtil::mMatchInfo();
     const std::string question =
         GameChoice::Get().mCurChooseGameType == PlayMethodType::Play_Pool
             ? Localization::Format("JS_LEAVE_POOL", Amount(match ? match->game_detail().point2glod() : 0))

@@ -1,0 +1,82 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <utility>
+
+#include "engine/delegate.h"
+#include "lobby/lobby_types.h"
+
+namespace gin::role {
+class MatchRsp;
+}
+
+namespace cr {
+
+/// Where the player is. The road from a touched stake to a seat, and back to the lobby:
+///     free        he is in the lobby, and touches a stake
+///     asked       the lobby's server looks for a table. It names one, refuses, or says nothing for five seconds
+///     offered     the game's room is built around the seat that was named: by that answer, by a log-in, by a lesson
+///     entering    the table's server is asked to let him in. What he does counts as done at the table
+///     in          he plays
+///     link lost   his seat is kept, and the same link tries again: he is in once more, or leaves
+///     leaving     on his word, the server's, or the link's: the table ends, and he is free
+/// Who looks at the result of his last table is still in, and may ask for the next from there.
+/// One function changes it, and refuses what cannot follow. Everybody else asks here, and remembers nothing.
+class Visit {
+public:
+    static Visit& Get();  ///< of the one player; it outlives a log-out, as the last table's rules do
+
+    enum eState { eFree, eAsked, eOffered, eEntering, eIn, eLinkLost, eLeaving };
+    eState Where() const { return mState; }
+    /// False, and told in the log: this cannot follow.
+    bool Go(eState next);
+
+    // --- Asking for a table
+
+    bool IsAsking() const { return mState == eAsked; }
+    bool Ask(uint32_t request);  ///< its number: an answer to an earlier one counts no more
+    void StopAsking();           ///< he is where he was
+    uint32_t GetRequest() const { return mRequest; }
+
+    // --- The seat: its table's address, number and rules, as they were named last. None before
+
+    using Seat = std::shared_ptr<gin::role::MatchRsp>;
+    const Seat& GetSeat() const { return mSeat; }
+    bool IsForGin() const { return mIsForGin; }  ///< whose server names seats in messages of its own
+    void SetSeat(Seat seat, bool isForGin) { mSeat = std::move(seat), mIsForGin = isForGin; }
+    void Offer(PlayMethodType game);  ///< this game's room is about to be built
+    void Decline();                   ///< nobody has sat down there
+    PlayMethodType GetGame() const { return mGame; }
+
+    // --- The table, which is known by its connection
+
+    void Sit(const void* table);
+    bool SitsAt(const void* table) const { return table && mTable == table; }
+    /// end: what belongs to the table goes, while he is leaving.
+    void Rise(const void* table, const Action& end);
+    bool IsAtTable() const { return mTable || mState >= eOffered; }
+
+    /// He has said that he leaves, and the server may not have heard it.
+    enum eGoodbye { eNone, eSaid, eLost } mGoodbye = eNone;
+
+    // --- Seats that were lost
+
+    /// The table that the next log-in must not lead to: he has left it, and its server may not have heard that. Or
+    /// kAny: the wait for a table was given up, and its answer has not come.
+    int64_t mUnwanted = 0;
+    static constexpr int64_t kAny = -1;
+    Action mNoSeat;  ///< until the next log-in: it names no seat
+
+    void LogOut();
+
+private:
+    eState mState = eFree;
+    uint32_t mRequest = 0;
+    Seat mSeat;
+    bool mIsForGin = false;
+    PlayMethodType mGame = PlayMethodType::Null;
+    const void* mTable = nullptr;
+};
+
+}  // namespace cr
