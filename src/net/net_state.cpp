@@ -8,6 +8,7 @@
 #include "engine/image.h"
 #include "engine/template.h"
 #include "engine/widgets.h"
+#include "net/net_mgr.h"
 
 namespace cr {
 namespace {
@@ -80,6 +81,7 @@ void wifiShowModel::OnCreate() {
     }
     HideAll();
     MsgMgr::Instance()->Regist(eMsg::eNetQuality, this);
+    if (const auto link = sLink.lock(); link && link == NetMgr::Instance()->GetGameWeb()) Fresh();
 }
 
 void wifiShowModel::End() {
@@ -92,12 +94,17 @@ void wifiShowModel::HideAll() {
 }
 
 bool wifiShowModel::HandleMsg(int, eMsg, const Extra&) {
+    sLink = NetMgr::Instance()->GetGameWeb();
+    Fresh();
+    return false;
+}
+
+void wifiShowModel::Fresh() {
     HideAll();
     if (Image* image = mQuality_[static_cast<int>(Quality())].Get()) {
         image->GetNode()->SetLocalScale(1);
         Look(image, Quality());
     }
-    return false;
 }
 
 // --- WifiSystem

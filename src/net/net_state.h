@@ -25,7 +25,8 @@ private:
     void Fresh();
 };
 
-/// The same as an icon of its own: four images, one of them seen. Nothing shows before the first answer.
+/// The same as an icon of its own: four images, one of them seen. Nothing shows before a link's first answer; each hand
+/// has a new icon, which goes on with what the last one showed.
 class wifiShowModel : public Component, public IMsg {
 public:
     static wifiShowModel* Build(Node* parent, Vec2 position);
@@ -37,7 +38,9 @@ public:
     bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
 
 private:
+    void Fresh();
     Ref<Image> mQuality_[4];
+    static inline std::weak_ptr<IWebFuction> sLink;  ///< whose quality was shown last
 };
 
 /// Gives a table that icon once its view stands.
