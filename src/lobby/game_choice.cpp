@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "contracts/role_lobby.pb.h"
+#include "engine/tween.h"
 #include "lobby/contests.h"
 #include "lobby/game_lobby.h"
 #include "lobby/lobby_handlers.h"
@@ -24,10 +25,19 @@ void AddChoiceHandlers(LobbyHandlers& h) {
 
 std::shared_ptr<const gin::role::RoomChipControlRes> GameChoice::GetGameChipsDataCarry(PlayMethodType type) {
     if (auto table = mGameChipsControl.find(type); table != mGameChipsControl.end()) return table->second;
-    gin::role::RoomChipControlReq ask;
-    ask.set_gametype(static_cast<int>(type));
-    GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROOM_CHIPS_CONTROL, ask);
+    if (mAwaited.insert(type).second) AskForStakes(type);
     return nullptr;
+}
+
+/// Again and again: an answer may be lost, or the link that it was to come over.
+void GameChoice::AskForStakes(PlayMethodType game) {
+    constexpr float kPatience = 3;
+    gin::role::RoomChipControlReq ask;
+    ask.set_gametype(static_cast<int>(game));
+    GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROOM_CHIPS_CONTROL, ask);
+    After(kPatience, [game] {
+        if (GameLobby::Exists() && Get().mAwaited.contains(game)) AskForStakes(game);
+    });
 }
 
 bool GameChoice::ChooseStake(PlayMethodType game, int bet) {
@@ -43,6 +53,7 @@ bool GameChoice::ChooseStake(PlayMethodType game, int bet) {
 
 void GameChoice::UpdataGameChipsControl(const gin::role::RoomChipControlRes& table) {
     const auto type = static_cast<PlayMethodType>(table.gametype());
+    mAwaited.erase(type);
     mGameChipsControl[type] = std::make_shared<gin::role::RoomChipControlRes>(table);
     Post(eMsg::eRefGameChipsData, type);
     if (type != PlayMethodType::Play_13PRIX) return;

@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 #include <memory>
+#include <set>
 
 #include "lobby/lobby_types.h"
 
@@ -23,12 +24,16 @@ struct GameChoice {
     int mCurPointScore = 0;  ///< its value, as the table shows it
     int mCurAllowJoker = 0, mCurKnockAndGin = 0, mCurSettleCondition = 50;
 
-    /// The stakes of a game; none yet: they are asked for, and eRefGameChipsData tells when they are there.
+    /// The stakes of a game; none yet: they are asked for until they come, and eRefGameChipsData tells it.
     std::shared_ptr<const gin::role::RoomChipControlRes> GetGameChipsDataCarry(PlayMethodType type);
     void UpdataGameChipsControl(const gin::role::RoomChipControlRes& table);
     std::map<PlayMethodType, std::shared_ptr<const gin::role::RoomChipControlRes>> mGameChipsControl;
     /// Another table like this one. False while the game's stakes are not here, or have none like it.
     bool ChooseStake(PlayMethodType game, int bet);
+
+private:
+    static void AskForStakes(PlayMethodType game);
+    std::set<PlayMethodType> mAwaited;  ///< games whose stakes are on their way
 };
 
 }  // namespace cr
