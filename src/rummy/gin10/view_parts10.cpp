@@ -170,13 +170,28 @@ void Gin10CoinModel::OnMsg(eMsg id, const Extra&) {
 
 // --- The middle of the table
 
-/// Until the game is announced, only the stake's row is known.
-static int GetStake() {
+/// Until the game is announced, only the stake's row is known; who has just started the client knows no stakes yet.
+static std::optional<int> GetStake() {
     if (const auto notice = Game().mNotifyBeginData()) return notice->point2gold();
     const auto match = GinEntryUtil::mGinMatchInfo();
     const auto stakes = GameChoice::Get().GetGameChipsDataCarry(PlayMethodType::Play_Gin);
     const int row = match ? match->game_detail().point2glod() : -1;
-    return stakes && row >= 0 && row < stakes->chipinfo_size() ? stakes->chipinfo(row).roombet() : 0;
+    if (!stakes || row < 0 || row >= stakes->chipinfo_size()) return {};
+    return stakes->chipinfo(row).roombet();
+}
+
+void gin10game_center::Init(game_view& view) {
+    CenterPanel::Init(view);
+    MsgMgr::Instance()->Regist(eMsg::eRefGameChipsData, this);
+}
+
+void gin10game_center::Close() {
+    MsgMgr::Instance()->UnRegist(eMsg::eRefGameChipsData, this);
+}
+
+bool gin10game_center::HandleMsg(int, eMsg, const Extra&) {
+    if (Node* panel = GetPrint()) Fill(panel);
+    return false;
 }
 
 void gin10game_center::Fill(Node* panel) {
@@ -186,9 +201,9 @@ void gin10game_center::Fill(Node* panel) {
     const std::string target = fmt::format("/{}", match ? match->game_detail().score() : 0);
     write("SelfScore_txt/SelfScoreDenominator_txt", target);
     write("RivalScore_txt/RivalScoreDenominator_txt", target);
-    const int stake = GetStake();
-    write("Bet_txt", amount(stake));
-    write("JackPot_txt", amount(stake / 5));
+    const auto stake = GetStake();
+    write("Bet_txt", stake ? amount(*stake) : "");
+    write("JackPot_txt", stake ? amount(*stake / 5) : "");
     const auto last = Game().mCopyCurGinRoundJiesuanData;
     write("SelfScore_txt", std::to_string(last ? last->ownTotalPoint : 0));
     write("RivalScore_txt", std::to_string(last ? last->opTotalPoint : 0));

@@ -47,9 +47,12 @@ private:
 };
 
 /// The stake, the jackpot, and how far both are from the game's end.
-class gin10game_center : public CenterPanel {
+class gin10game_center : public CenterPanel, public IMsg {
 public:
     gin10game_center() : CenterPanel("gin10game_center", .3f) {}
+    void Init(game_view& view) override;
+    void Close() override;
+    bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
 
 private:
     void Fill(Node* panel) override;
