@@ -79,7 +79,7 @@ namespace {
 void AskAndWait(eMsgId id, const google::protobuf::Message& request) {
     constexpr float kMostSeconds = 5;
     const uint32_t number = NetMgr::GetSessionId();  // the request itself has a higher one
-    if (!Visit::Get().Ask(number)) return;
+    if (!Visit::Get().Ask(number)) return;           // a double click: the first has asked
     GameLobby::Instance()->SendNetMsg(id, request);
     After(kMostSeconds, [number] {
         Visit& visit = Visit::Get();

@@ -48,6 +48,9 @@ TEST_F(MatchTest, EachGameAsksInItsOwnWay) {
         }
     }
     GinEntryUtil::enter13PRIX();
+    EXPECT_TRUE(Asked<gin::role::Match>(eMsgId::CMD_C2S_ROLE_PRIX_MATCH).empty()) << "a table is asked for";
+    Visit::Get().StopAsking();
+    for (int click = 0; click < 3; ++click) GinEntryUtil::enter13PRIX();
     EXPECT_EQ(Next<gin::role::Match>(eMsgId::CMD_C2S_ROLE_PRIX_MATCH).point2glod(), 0);
 }
 
@@ -60,6 +63,7 @@ TEST_F(MatchTest, TenCardsTutorialsAndPrivateTables) {
     GinEntryUtil::EnterGame(1, false);
     auto request = Next<gin::role::GinMatch>(eMsgId::CMD_C2S_ROLE_GIN_MATCH);
     EXPECT_EQ(request.ShortDebugString(), "game_type: 3 game_bet: 2 knock_gin: true score: 50 private_game_id: 1");
+    Visit::Get().StopAsking();
     GameChoice::Get().mCurChooseGameType = Play_Gin;
     GinEntryUtil::EnterGame(1, true);
     request = Next<gin::role::GinMatch>(eMsgId::CMD_C2S_ROLE_GIN_MATCH);

@@ -85,7 +85,7 @@ static Routine EnterWithPictures() {
     const auto pictures = GinEntryUtil::Preload(Play_RedBlackFight);
     const Delegate<bool()> areThere = [pictures] { return pictures->IsDone(); };
     co_await Until(areThere);
-    if (!GameChoice::isConnectMatch()) GinEntryUtil::enterRedBlack();
+    GinEntryUtil::enterRedBlack();
 }
 
 bool lobbyItem_1::EnterRedBlackFight() {

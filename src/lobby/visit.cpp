@@ -17,9 +17,9 @@ constexpr unsigned Any(States... states) {
 /// By where he is: what may follow.
 constexpr unsigned kNext[] = {
     Any(Visit::eAsked, Visit::eOffered),
-    Any(Visit::eAsked, Visit::eOffered, Visit::eFree, Visit::eIn, Visit::eLeaving),
+    Any(Visit::eOffered, Visit::eFree, Visit::eIn, Visit::eLeaving),
     Any(Visit::eEntering, Visit::eFree, Visit::eIn),
-    Any(Visit::eAsked, Visit::eIn, Visit::eOffered, Visit::eLeaving),
+    Any(Visit::eIn, Visit::eOffered, Visit::eLeaving),
     Any(Visit::eLinkLost, Visit::eAsked, Visit::eOffered, Visit::eLeaving),
     Any(Visit::eAsked, Visit::eIn, Visit::eOffered, Visit::eLeaving),
     Any(Visit::eFree, Visit::eOffered),
@@ -45,7 +45,7 @@ bool Visit::Go(eState next) {
 }
 
 bool Visit::Ask(uint32_t request) {
-    if (!Go(eAsked)) return false;
+    if (IsAsking() || !Go(eAsked)) return false;
     mRequest = request;
     mUnwanted = 0;  // he may be given the very seat that is on its way back
     return true;

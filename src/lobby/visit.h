@@ -35,8 +35,9 @@ public:
     // --- Asking for a table
 
     bool IsAsking() const { return mState == eAsked; }
-    bool Ask(uint32_t request);  ///< its number: an answer to an earlier one counts no more
-    void StopAsking();           ///< he is where he was
+    /// request: its number; an answer to an earlier one counts no more. False: a table is on its way already.
+    bool Ask(uint32_t request);
+    void StopAsking();  ///< he is where he was
     uint32_t GetRequest() const { return mRequest; }
 
     // --- The seat: its table's address, number and rules, as they were named last. None before
@@ -56,6 +57,8 @@ public:
     /// end: what belongs to the table goes, while he is leaving.
     void Rise(const void* table, const Action& end);
     bool IsAtTable() const { return mTable || mState >= eOffered; }
+
+    bool mHasHeard = false;  ///< how the round stands, or that the next one begins. Else he sits without his cards
 
     /// He has said that he leaves, and the server may not have heard it.
     enum eGoodbye { eNone, eSaid, eLost } mGoodbye = eNone;
