@@ -23,6 +23,7 @@
 #include "core/ui_manager.h"
 #include "engine/engine.h"
 #include "engine/log.h"
+#include "engine/tween.h"
 #include "lobby/click_log.h"
 #include "lobby/contests.h"
 #include "lobby/entry_util.h"
@@ -56,8 +57,10 @@ void Logout() {
     LoginMgr::Instance()->Logout();
 }
 
-/// One button, and whatever the player does, it happens.
+/// One button, and whatever the player does, it happens. Who must log in again need not read what else was wrong.
 void Tell(const std::string& text, const Action& then) {
+    if (Node* other = Node::FindInScene("UGUI/Root/comPopWindow_view"))
+        UIManager::Instance()->CloseView("comPopWindow_view", other->Get<UIBase>());
     UIManager::Instance()->OpenMessageBox(Localization::GetStr("NET_6"), text, then,
                                           Localization::GetStr("TUT_MSG_BUTTON_2"), {}, "", then);
 }
@@ -233,11 +236,31 @@ void GameLobby::LobbyEnter() {
         mWeb = std::make_shared<WebSocketConnect>(this);
         mRecords->people.collectCoinsList.clear();  // what the former player's link may still have brought
     }
+    // One of some days ago may lead to a server that has moved: there nobody answers.
+    constexpr float kPatience = 3;
+    if (OldLogin::sAskAnew)
+        After(kPatience, [tried = OldLogin::sAskAnew] {
+            if (tried == OldLogin::sAskAnew && Exists()) Instance()->TryNewLogin();
+        });
     mWeb->Connect();
+}
+
+/// An address or a token that the log-in server gave some days ago has failed. False: it was of today.
+bool GameLobby::TryNewLogin() {
+    const Action askAnew = std::exchange(OldLogin::sAskAnew, {});
+    if (!askAnew) return false;
+    mWebStateCallBack = {};
+    StaticRelease();
+    askAnew();
+    return true;
 }
 
 bool GameLobby::IsConnecting() const {
     return mWeb && mWeb->IsBuilding();
+}
+
+bool GameLobby::IsGivenUp() const {
+    return !IsConnecting() && GetQuality() == eNetQuality::eLost;
 }
 
 std::string GameLobby::GetHost() {
@@ -354,11 +377,8 @@ void GameLobby::ConnectErrorControl(const S2CMsgData& data) {
     gin::role::LoginRsp answer;
     if (!data.Read(answer)) LogWarning("the lobby refuses without words");
     const Action action = ErrorAction(data.errorCode, answer);
-    if (const Action askAnew = std::exchange(OldLogin::sAskAnew, {}); askAnew && !TellsOfServer(data.errorCode)) {
-        mWebStateCallBack = {};
-        StaticRelease();
-        return askAnew();
-    }
+    if (!TellsOfServer(data.errorCode) && TryNewLogin()) return;
+    OldLogin::sAskAnew = {};
     CallState(2);
     if (InGame()) {
         if (mWeb) mWeb->Close();

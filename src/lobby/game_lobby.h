@@ -109,6 +109,7 @@ public:
     void SendNetMsg(int id, std::string body);
     /// How quickly the server answers; lost without a link.
     eNetQuality GetQuality() const;
+    bool IsGivenUp() const;  ///< the link is gone for good: the player is told to log in again
 
     void Init() override;
     void ReleaseIns() override;
@@ -129,6 +130,7 @@ private:
     void LobbyConnectServerCallBack(const S2CMsgData& data);
     void ConnectErrorControl(const S2CMsgData& data);
     bool ReBuildGame();
+    bool TryNewLogin();
     void TableChatInfo(const globalChatDataItem& line);
     void GetFaceBookFriendsData(const std::vector<std::string>& ids);
 

@@ -102,17 +102,20 @@ TEST_F(LobbyTest, ARefusingLobbyLeadsBackToTheLogIn) {
 }
 
 TEST_F(LobbyTest, AStaleLogInIsMadeAnewBeforeThePlayerIsTroubled) {
-    for (const bool isInVain : {false, true}) {
+    for (const char* trouble : {"refuse 1 1", "silent 1", "refuse 2 1"}) {
+        SCOPED_TRACE(trouble);
         Click("btnGuest_tr");
         ASSERT_TRUE(Arrives());
         LoginMgr::Instance()->Logout();
         Frame(1);
-        all.Control(fmt::format("spoil 12290 refuse {} 1", isInVain ? 2 : 1));
+        all.Control(fmt::format("spoil 12290 {}", trouble));
+        const double before = Now();
         Click("btnGuest_tr");
-        if (isInVain) {
+        if (std::string_view(trouble) == "refuse 2 1") {
             EXPECT_TRUE(Until([&] { return IsOpen("comPopWindow_view"); }));
         } else {
-            EXPECT_TRUE(Arrives());
+            EXPECT_TRUE(Until([] { return IsOpen("lobby_view_v2"); }, .01));
+            EXPECT_LT(Now() - before, 5);
             EXPECT_FALSE(IsOpen("comPopWindow_view"));
             LoginMgr::Instance()->Logout();
             Frame(1);
