@@ -344,6 +344,27 @@ TEST_P(Ways, ALateAnswerOpensNothingAndItsSeatIsGivenBack) {
     }
 }
 
+/// The link lives, but the round that he is to see is never told, or not to be read.
+TEST_P(Ways, WhoHearsNothingOfTheRoundComesBackOnceMore) {
+    if (GetParam().type == PlayMethodType::Play_RedBlackFight) GTEST_SKIP() << "the answer says all";
+    enum { eLost, eDamaged, eAlwaysLost };
+    for (int record : {eLost, eDamaged, eAlwaysLost}) {
+        SCOPED_TRACE(record);
+        if (!IsAtTable()) Sit();
+        ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying; }));
+        Pass(1);
+        all.GetServer().Spoil(
+            CMD_S2C_GAME_PLAY,
+            {record == eDamaged ? standin::Fault::eNonsense : standin::Fault::eSilent, record == eAlwaysLost ? -1 : 1});
+        CutLink();
+        Pass(.3);
+        ASSERT_TRUE(Passes([&] { return (IsAtTable() && Visit::Get().mHasHeard) || IsInLobby(); }, 12));
+        EXPECT_EQ(IsAtTable(), record != eAlwaysLost);
+        EXPECT_EQ(IsOpen("comPopWindow_view"), record == eAlwaysLost);
+        all.GetServer().Mend();
+    }
+}
+
 /// The link breaks in place of an answer, and the table that the client knows has no seat for the player any more.
 TEST_P(Ways, WhoIsTurnedAwayGoesWhereHeSits) {
     const auto loseAnswer = [&](eMsgId ask, eMsgId answer) {

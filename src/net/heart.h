@@ -110,7 +110,7 @@ public:
     GameHeart() : HeartBase(eMsgId::CMD_C2S_GAME_KEEPALIVE, true) {}
 };
 
-/// How often a game's connection may rebuild its link: twice in a row.
+/// How often a table's link may be made anew because it tells nothing: twice in a row.
 class NetReconnectControl : public Singleton<NetReconnectControl> {
 public:
     bool CanReconnect(const std::string& name);

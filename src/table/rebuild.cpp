@@ -9,6 +9,7 @@
 #include "core/system_setting.h"
 #include "engine/log.h"
 #include "lobby/role_info.h"
+#include "lobby/visit.h"
 #include "net/net_mgr.h"
 
 namespace cr {
@@ -159,6 +160,7 @@ void ReBuildGameUtil::ReBuildGame(const S2CMsgData& data, ReplayState& state, st
                                   const IRebuildFilter& filter, const std::vector<IRebuildFunction*>& functions) {
     gin::game::GamePlay play;
     if (!data.Read(play)) return LogError("the recorded round is damaged");
+    Visit::Get().mHasHeard = true;
 
     const Replay replay(name, state);
     Guarded([&] {

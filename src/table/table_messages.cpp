@@ -150,7 +150,7 @@ void TableMessages::AddShared(ITable& table, std::string name) {
 
 void TableMessages::Add(eMsgId id, NetMgr::Handler handle) {
     const NetMgr::Handler handler = [handle = std::move(handle)](const S2CMsgData& data) {
-        if (auto* web = TableWeb::Now()) web->GetTurns().Hear(data, TableWeb::IsRebuild());
+        if (auto* web = TableWeb::Now()) web->Hear(data);
         handle(data);
     };
     NetMgr::Instance()->RegistHandle(id, handler);
@@ -225,7 +225,7 @@ bool TableMessages::ReadEnter(const S2CMsgData& message, gin::game::EnterGameRsp
         LogError("the table is damaged");
         return false;
     }
-    return !TableWeb::IsHere() || TableWeb::Now()->LetIn(message);
+    return !TableWeb::IsHere() || TableWeb::Now()->LetIn(message, answer.reconnect());
 }
 
 }  // namespace cr

@@ -93,13 +93,16 @@ void TableWeb::OnConnectSuc() {
     SendNetMsg(eMsgId::CMD_C2S_GAME_ENTER, enter);
 }
 
-bool TableWeb::LetIn(const S2CMsgData& answer) {
+bool TableWeb::LetIn(const S2CMsgData& answer, bool wasHere) {
     Visit& visit = Visit::Get();
     const bool isBack = visit.Where() == Visit::eLinkLost;
     if (!isBack && visit.Where() != Visit::eEntering) return true;
     visit.Go(Visit::eIn);
     visit.mGoodbye = Visit::eNone;
     mWeb->AddHeart<GameHeart>();
+    visit.mHasHeard = false;
+    mIsDue = isBack || wasHere;
+    if (isBack && mIsRoundOn) AwaitRecord();
     if (!isBack || !IsBuiltAnew()) return true;
     Renew();
     NetMgr::Instance()->HandleMsg(answer);
@@ -132,6 +135,46 @@ void TableWeb::Send(eMsgId id, const google::protobuf::Message& contract) {
     if (sNow) sNow->SendNetMsg(id, contract);
 }
 
+// --- How the round stands
+
+void TableWeb::Hear(const S2CMsgData& message) {
+    mTurns.Hear(message, IsRebuild());
+    switch (message.ms) {
+        case eMsgId::CMD_S2C_GAME_NOTIFY_BEGIN:
+        case eMsgId::CMD_S2C_GAME_PREPARE_NEXT_ROUND:
+        case eMsgId::CMD_S2C_GAME_SWITCH_TABLE:
+            mIsRoundOn = message.ms == eMsgId::CMD_S2C_GAME_NOTIFY_BEGIN;
+            Visit::Get().mHasHeard = true;
+            break;
+        case eMsgId::CMD_S2C_GAME_TURN:
+        case eMsgId::CMD_S2C_GAME_ROUND_TEENPATTI:
+            if (!mIsDue || Visit::Get().mHasHeard) break;
+            mIsRoundOn = true;  // somebody moves in a round that was never told
+            if (!mSilence.IsAlive()) AwaitRecord();
+            break;
+        default:
+            break;
+    }
+}
+
+/// It follows the answer at once. Without it the player would sit there for ever, and see no cards.
+void TableWeb::AwaitRecord() {
+    constexpr float kPatience = 3;
+    mSilence = After(kPatience, [this] { TakeAnew(); });
+}
+
+/// As after a cut; the server then tells the round once more.
+void TableWeb::TakeAnew() {
+    if (!Visit::Get().SitsAt(this) || !IsIn()) return;
+    auto* control = NetReconnectControl::Instance();
+    if (Visit::Get().mHasHeard) return control->ConnectSuc(mName);
+    LogWarning("{}: the record of the round has not come", mName);
+    if (control->CanReconnect(mName))
+        OnReConnect();
+    else
+        Fail("NET_6", "NET_8");
+}
+
 // --- A lost link
 
 bool TableWeb::OnReConnect() {
@@ -141,7 +184,7 @@ bool TableWeb::OnReConnect() {
         Fail("NET_6", "TUT_TIT_07");
         return false;
     }
-    if (visit.Where() != Visit::eEntering) visit.Go(Visit::eLinkLost);
+    if (visit.Where() != Visit::eEntering && !visit.Go(Visit::eLinkLost)) return false;  // the next table is asked for
     const auto web = mWeb;
     web->ReConnect();
     return true;
@@ -187,6 +230,7 @@ void TableWeb::Leave(bool tells) {
 void TableWeb::Fail(std::string_view title, std::string_view text) {
     if (Tutorial::IsInTutorial()) Tutorial::ReleaseInsData();  // which leaves the table
     Leave(false);
+    if (GameLobby::Exists() && GameLobby::Instance()->IsGivenUp()) return;  // which says more: log in again
     TableMessages::OpenBox(title, text, "SHARED_1");
 }
 

@@ -7,6 +7,7 @@
 #include "lobby/lobby_types.h"
 #include "lobby/visit.h"
 #include "net/web_function.h"
+#include "table/own_tween.h"
 #include "table/rebuild.h"
 #include "table/turn_clock.h"
 
@@ -36,9 +37,9 @@ public:
     /// The server does not let the player in. Who was on his way back may sit elsewhere by now, and goes there.
     static void TurnAway(int error);
 
-    /// The server's answer to who asked to enter. False: the player is back, and a table that was built anew for it has
-    /// taken the answer.
-    bool LetIn(const S2CMsgData& answer);
+    /// The server's answer to who asked to enter. wasHere: as the server knows. False: the player is back, and a table
+    /// that was built anew for it has taken the answer.
+    bool LetIn(const S2CMsgData& answer, bool wasHere = false);
     /// The link alone ends: the game has ended by itself, or takes another.
     void LetGo();
     /// The next round: all systems end and are built anew, on the same link.
@@ -50,7 +51,8 @@ public:
     void SendNetMsg(eMsgId id, const google::protobuf::Message& contract) override;  ///< not during a replay
     static void Send(eMsgId id, const google::protobuf::Message& contract);          ///< lost without a table
     ReplayState& GetReplay() { return mReplay; }
-    TurnClock& GetTurns() { return mTurns; }
+    const TurnClock& GetTurns() const { return mTurns; }
+    void Hear(const S2CMsgData& message);  ///< whatever the table's server says
     const std::shared_ptr<IWebFuction>& GetTransport() const { return mWeb; }
 
     // --- What the link asks of its owner
@@ -74,11 +76,16 @@ protected:
 
 private:
     void Drop();
+    void AwaitRecord();
+    void TakeAnew();
 
     const std::string mName;
     std::shared_ptr<IWebFuction> mWeb;
     ReplayState mReplay;
     TurnClock mTurns;
+    bool mIsRoundOn = false;  ///< announced, and not yet followed by the next
+    bool mIsDue = false;      ///< the record of the round: the server tells it to who has been here
+    OwnTween mSilence;
     static inline TableWeb* sNow = nullptr;
 };
 
