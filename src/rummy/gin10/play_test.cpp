@@ -175,6 +175,10 @@ TEST_F(Gin10Seen, WhoAwaitsARivalMayGo) {
     ASSERT_TRUE(game_view::mIns);
     const auto* change = game_view::mIns->getButton(game_view::mIns->mNodes.BtnSwitchTable_tr.Get());
     EXPECT_EQ(change->mState(), ButtonWarp::eNormal);
+    game_view::mIns->ShowGameCenter(true);  // as at a private table; the stakes are asked for only now
+    const auto* stake = game_view::mIns->mNodes.secondView_tr->Find<Text>("gin10game_center(Clone)/Bet_txt");
+    ASSERT_TRUE(stake);
+    EXPECT_TRUE(Until([&] { return std::atoi(stake->GetText().c_str()) > 0; })) << stake->GetText();
     MsgMgr::Instance()->SendMsg(0, eMsg::eClickExitGame);
     EXPECT_FALSE(Gin10Rummy::mIsInGame());
     for (int i = 0; i < 40; ++i) Frame(.05);
