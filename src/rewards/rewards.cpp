@@ -5,6 +5,7 @@
 #include "rewards/award_view.h"
 #include "rewards/broke_help_view.h"
 #include "rewards/dial_view.h"
+#include "rewards/fbreward_view.h"
 #include "rewards/lucky_spin.h"
 #include "rewards/online_reward.h"
 #include "rewards/rewards_from_ads_view.h"

@@ -6,9 +6,8 @@
 #include "net/answers.h"
 
 namespace gin::role {
-class AddGroupReward;
 class InvitationCodeReward;
-}  // namespace gin::role
+}
 
 namespace cr {
 
@@ -25,20 +24,6 @@ private:
     void ReceiveInviteCode(const gin::role::InvitationCodeReward& answer);
     void OnClickFacebookInvite();
     void Offer(const char* title, const char* words, std::optional<AppFlag> app);
-    std::unique_ptr<Answers> mAnswers;
-};
-
-/// Gold for visiting the game's group, once.
-class fbreward_view : public PopPage {
-public:
-    bool IsFullScreenView() const override { return false; }
-    void OnCreate() override;
-    void OnShow(const Args& args) override;
-    void OnRelease() override;
-
-private:
-    void OnClickSend();
-    void RewardsResponse(const gin::role::AddGroupReward& answer);
     std::unique_ptr<Answers> mAnswers;
 };
 
