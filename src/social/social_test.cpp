@@ -472,6 +472,7 @@ TEST_F(Social, AThousandFriendsAndTheirGifts) {
     gin::role::RetFriendRanking ranking;
     for (int i = 0; i < 1000; ++i) *ranking.add_data() = MakeFriend(std::to_string(i));
     ranking.mutable_data(0)->set_blessstate(gin::role::EachBless);
+    ranking.mutable_data(1)->set_blessstate(gin::role::ReceiveBless);
     *ranking.add_data() = MakeFriend("100001");  // the player
     Say(CMD_S2C_ROLE_RET_FRIEND_RANKING, ranking);
     Wait(0.1);
@@ -488,6 +489,10 @@ TEST_F(Social, AThousandFriendsAndTheirGifts) {
     Wait(0.1);
     Node* first = list->GetRow(0);
     ASSERT_TRUE(first && first->Find("btnSendedGold")->IsActive());
+    EXPECT_EQ(player.Do("click gift#2"), "ok");
+    Wait(0.1);
+    EXPECT_EQ(player.Do("wait text \"Send a gift back, then you can open this one.\" 1"), "ok");
+    People::Get().GetFriendItemData("1")->set_blessstate(gin::role::DefaultBless);
     People::Get().SetBlessRedPoint(true);
     first->Find("btnSendedGold")->Get<EventListener>()->onClick(*std::make_unique<PointerEvent>(), first);
     EXPECT_EQ(Next<gin::role::CollectBlessGiftReq>(CMD_C2S_ROLE_COLLECT_BLESS_GIFT).frole(), "0");
