@@ -1,28 +1,12 @@
 #pragma once
-#include <cstdint>
 #include <string>
+
+#include "contracts/server_error.h"
 
 namespace cr::standin {
 
-/// The codes that answers carry in their header.
-enum eServerError : uint16_t {
-    eDone = 0,
-    eNotAllowed = 1,
-    eNotUnderstood = 2,
-    eInternal = 5,
-    eNoSuchGame = 128,
-    eNoSuchTable = 130,
-    eNoSeat = 131,
-    eNotYourTurn = 135,
-    eLoggedInElsewhere = 163,
-    eNoPrivateTable = 165,
-    eTooPoor = 166,
-    eMaintenance = 169,
-    eHasBegun = 170,
-    eTableFull = 171,
-    eTableClosed = 172,
-    eBetsClosed = 185,
-};
+using eServerError = ServerError::Code;
+using enum ServerError::Code;
 
 /// Whether players are let in, and what they are told when not.
 struct Doors {

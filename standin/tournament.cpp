@@ -34,8 +34,7 @@ using enum eMsgId;
 
 constexpr int kGameType = 100;
 constexpr int kFee = 10, kChips = 10'000, kLeast = 5'000;  // as clients know them
-constexpr int kLackOfGems = 166, kIsIn = 177, kNotOpen = 178;
-constexpr int kRound = 45, kLastRounds = 180;  // seconds
+constexpr int kRound = 45, kLastRounds = 180;              // seconds
 constexpr const char* kNames[] = {"Zoya", "Kabir", "Lakshmi", "Omar",   "Priya", "Rohan",
                                   "Sana", "Tariq", "Uma",     "Vikram", "Yusuf", "Anita"};
 
@@ -215,10 +214,10 @@ private:
     bool IsIn(const std::string& role) const { return std::ranges::count(mCup.entrants, role) > 0; }
 
     int SignUp(const std::string& role) {
-        if (IsIn(role)) return kIsIn;
-        if (mPhase != eSignUp) return kNotOpen;
+        if (IsIn(role)) return eSignedUp;
+        if (mPhase != eSignUp) return eSignUpClosed;
         const auto player = mLobby.GetPlayers().Find(role);
-        if (!player || !mLobby.GetPlayers().Pay(role, 0, -kFee, kChips - player->prixscore())) return kLackOfGems;
+        if (!player || !mLobby.GetPlayers().Pay(role, 0, -kFee, kChips - player->prixscore())) return eTooPoor;
         mEntrants.Set(role, {.cup = mCup.id, .chips = kChips});
         mCup.entrants.push_back(role);
         Keep();

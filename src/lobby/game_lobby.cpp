@@ -13,6 +13,7 @@
 #include "contracts/codec.h"
 #include "contracts/common.pb.h"
 #include "contracts/role_lobby.pb.h"
+#include "contracts/server_error.h"
 #include "core/audio_mgr.h"
 #include "core/button_warp.h"
 #include "core/global_game_util.h"
@@ -69,11 +70,9 @@ void TryTimeOutAction() {
     Tell(Localization::GetStr("NET_7"), Logout);
 }
 
-constexpr int kForcedUpdate = 188;
-
 /// No other log-in would help.
 bool TellsOfServer(int error) {
-    return error == GlobalGameUtil::kMaintenance || error == kForcedUpdate;
+    return error == GlobalGameUtil::kMaintenance || error == ServerError::eOldClient;
 }
 
 /// What the player sees when the lobby refuses the log-in.
@@ -83,7 +82,7 @@ Action ErrorAction(int error, const gin::role::LoginRsp& answer) {
             Logout();
             GlobalGameUtil::ServerMaintainHandle(text);
         };
-    if (error == kForcedUpdate)
+    if (error == ServerError::eOldClient)
         return [url = answer.forceupdateurl()] {
             Logout();
             AskForNewVersion(url, {});

@@ -1,10 +1,13 @@
 #include "net/refusals.h"
 
 #include "contracts/game_table.pb.h"
+#include "contracts/server_error.h"
 #include "core/global_game_util.h"
 #include "engine/log.h"
 
 namespace cr {
+
+static_assert(GlobalGameUtil::kMaintenance == ServerError::eMaintenance);
 
 bool SwitchTableErrorHandle(const S2CMsgData& answer) {
     return GlobalGameUtil::SwitchTableErrorHandle(static_cast<int>(answer.ms), answer.errorCode);

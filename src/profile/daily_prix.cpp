@@ -3,6 +3,7 @@
 #include "boot/avator.h"
 #include "contracts/common.pb.h"
 #include "contracts/role_compete.pb.h"
+#include "contracts/server_error.h"
 #include "core/button_warp.h"
 #include "core/fit_text.h"
 #include "core/global_game_util.h"
@@ -61,7 +62,7 @@ const ViewPaths kPaths("prefab/ui/dailyPrix_view1", {"maskBg_tr",
 
 constexpr int kGameType = static_cast<int>(PlayMethodType::Play_13PRIX);
 constexpr int kTipSeconds = 5;
-constexpr int kRows = 20, kLastMinutes = 180, kLackOfGems = 166;
+constexpr int kRows = 20, kLastMinutes = 180;
 constexpr float kPatience = 5;
 enum eState { eSigningUp = 1, ePlaying, eAwarding };
 
@@ -259,7 +260,8 @@ void dailyPrix_view1::OnSignedUp(const S2CMsgData& data) {
     mWaiting.Kill();
     gin::role::PrixSignUpS2C answer;
     if (data.errorCode || !data.Read(answer)) return;
-    if (answer.result() == kLackOfGems) return TipsMessage::Open(Localization::GetStr("TIPS_LACK_GEM_2"), kTipSeconds);
+    if (answer.result() == ServerError::eTooPoor)
+        return TipsMessage::Open(Localization::GetStr("TIPS_LACK_GEM_2"), kTipSeconds);
     if (answer.result()) return GlobalGameUtil::ShowCommonError(static_cast<int>(data.ms), answer.result());
     UIManager::Instance()->OpenMessageBox(
         Localization::GetStr("PRIX_TIPS_18"), Localization::Format("PRIX_TIPS_19", TranslateTimeStr(GetRemaining())),

@@ -3,6 +3,7 @@
 #include "contracts/account.pb.h"
 #include "contracts/game_table.pb.h"
 #include "contracts/role_lobby.pb.h"
+#include "contracts/server_error.h"
 #include "core/fit_text.h"
 #include "core/global_game_util.h"
 #include "core/localization.h"
@@ -208,8 +209,7 @@ gin::game::EnterGame TableMessages::MakeEnter() {
 }
 
 bool TableMessages::ReadEnter(const S2CMsgData& message, gin::game::EnterGameRsp& answer) {
-    constexpr int kElsewhere = 163;
-    if (message.errorCode == kElsewhere) {  // no fault: another device has taken the seat
+    if (message.errorCode == ServerError::eLoggedInElsewhere) {  // no fault: another device has taken the seat
         LogWarning("GAME_ENTER error:{}", message.errorCode);
         TableWeb::Leave(false);
         if (UIManager::Instance()->HasWindow()) return false;  // the lobby was told too, and logs out

@@ -3,6 +3,7 @@
 #include "contracts/common.pb.h"
 #include "contracts/game_malay.pb.h"
 #include "contracts/game_table.pb.h"
+#include "contracts/server_error.h"
 #include "core/audio_mgr.h"
 #include "core/localization.h"
 #include "core/system_setting.h"
@@ -194,10 +195,9 @@ struct MalayRyNetSystem::Messages : SeatedMessages<MalayRyNetSystem, eEnterGame,
     }
 
     static void Prompt(T& t, const S2CMsgData& data) {
-        constexpr int kNoMoney = 166;
         gin::common::CommonPrompt prompt;
         if (!data.Read(prompt)) return LogError("a prompt is damaged");
-        if (prompt.promptno() == kNoMoney) return TooPoor();
+        if (prompt.promptno() == ServerError::eTooPoor) return TooPoor();
         GameLobby::Instance()->AddEnterLobbyAction("MalayRyNoEnoughMoney", [code = prompt.promptno()] {
             TipsMessage::Open(NetErrorCode::GetNetErrorStr(code), 5);
         });

@@ -7,6 +7,7 @@
 #include "contracts/game_teenpatti.pb.h"
 #include "contracts/game_texas.pb.h"
 #include "contracts/role_lobby.pb.h"
+#include "contracts/server_error.h"
 #include "core/audio_mgr.h"
 #include "core/localization.h"
 #include "core/tips_message.h"
@@ -265,12 +266,11 @@ struct TexasNetSystem::Messages {
     static void PrepareNextRound(T&, const Got<gin::game::PrepareNextRound>& m) { NextHand(m->players()); }
 
     static void Prompt(T& t, const S2CMsgData& data) {
-        enum { eNoMoney = 166, eAbsent = 187 };
         gin::common::CommonPrompt prompt;
         if (!data.Read(prompt)) return LogError("a prompt is damaged");
-        const eMsgId way = prompt.promptno() == eNoMoney  ? CMD_S2C_GAME_NO_ENOUGH_MONEY
-                           : prompt.promptno() == eAbsent ? CMD_S2C_GAME_TRUSTEESHIP_QUIT
-                                                          : eMsgId::None;
+        const eMsgId way = prompt.promptno() == ServerError::eTooPoor  ? CMD_S2C_GAME_NO_ENOUGH_MONEY
+                           : prompt.promptno() == ServerError::eAbsent ? CMD_S2C_GAME_TRUSTEESHIP_QUIT
+                                                                       : eMsgId::None;
         if (way == eMsgId::None) return Leave(t, data.errorCode);
         NetMgr::Instance()->HandleMsg(S2CMsgData::Make(way, "", 0, 0));
     }
