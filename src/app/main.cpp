@@ -42,7 +42,7 @@ constexpr const char* kUsage =
     "  --server    stand-ins for all servers; encrypted, unless they are on this machine\n"
     "  --robot     commands from standard input, one a line (src/engine/robot.h); needs no display\n"
     "  --window    the robot's too, to see or measure it as players have it\n"
-    "  --size      of the window, in pixels\n"
+    "  --size      a window of so many pixels; else the game fills the screen (F11 changes that)\n"
     "  --quiet     once it runs, it logs into the data folder alone\n";
 constexpr const char* kDevelopersUsage =
     "  --gallery   every widget and effect, and a table to play with\n"
@@ -52,10 +52,12 @@ struct Options {
     ClientOptions client;
     bool gallery = false, robot = false, window = false, quiet = false;
     bool installed = false;  ///< else it runs in its source tree
+    bool sized = false;
     int width = 1280, height = 720;
 };
 
 bool ReadSize(std::string_view text, Options& o) {
+    o.sized = true;
     const char* end = text.data() + text.size();
     auto [x, fault] = std::from_chars(text.data(), end, o.width);
     if (fault != std::errc() || x == end || *x != 'x') return false;
@@ -153,8 +155,9 @@ int main(int count, char** words) {
         return 2;
     }
     EngineConfig config;
-    config.width = options->width;
-    config.height = options->height;
+    const bool fillsScreen = !options->robot && !options->sized;
+    config.width = fillsScreen ? 0 : options->width;
+    config.height = fillsScreen ? 0 : options->height;
     config.drawing = options->robot && !options->window ? EngineConfig::eOffscreen : EngineConfig::eWindow;
     config.sound = !options->robot;
     config.dataFolder = MakeDataFolder();

@@ -163,11 +163,11 @@ Engine::Engine(EngineConfig config)
     RegisterEngineWidgets();
     mScene->prototypes = new Node("Prototypes");
     if (mConfig.assetFolder.empty()) mConfig.assetFolder = FindAssets();
+    mStore = std::make_unique<Store>(mConfig.dataFolder.empty() ? "" : mConfig.dataFolder + "/settings");
     if (mConfig.drawing != EngineConfig::eNone) {
-        mWindow = Window::Open(mConfig);
+        mWindow = Window::Open(mConfig, *mStore);
         if (mWindow) mScreen = mWindow->GetSize();
     }
-    mStore = std::make_unique<Store>(mConfig.dataFolder.empty() ? "" : mConfig.dataFolder + "/settings");
     mAssets = std::make_unique<Assets>(mConfig.assetFolder);
     mHttp = std::make_unique<Http>();
     mSound = std::make_unique<Sound>(mConfig.sound);

@@ -94,7 +94,7 @@ public:
         FollowModel();
         if (!HasNews()) return;
         // What changed is drawn with the next frame.
-        if (mLazy || !IsReady(begin)) return;
+        if (mLazy || mWindow.IsMinimised() || !IsReady(begin)) return;
         mIdle = 0;
         Rehearse();
         if (!DrawHalf()) {

@@ -11,13 +11,15 @@
 #include "engine/engine.h"
 #include "engine/input.h"
 #include "engine/log.h"
+#include "engine/store.h"
 
 namespace cr {
 namespace {
 
 // What the screens are made for.
 constexpr double kNarrowest = 4. / 3, kWidest = 2.4;
-constexpr int kLeastWidth = 640, kLeastHeight = 360;
+constexpr int kLeastWidth = 640, kLeastHeight = 360, kUsualWidth = 1280, kUsualHeight = 720;
+constexpr const char* kInWindow = "inWindow";
 
 int KeyOf(SDL_Keycode code) {
     switch (code) {
@@ -52,6 +54,11 @@ int KeyOf(SDL_Keycode code) {
         default:
             return 0;
     }
+}
+
+/// What changes between the whole screen and a window.
+bool IsScreenKey(const SDL_Keysym& key) {
+    return key.sym == SDLK_F11 || (key.mod & KMOD_ALT && KeyOf(key.sym) == eKeyEnter);
 }
 
 bool IsButtonDown() {
@@ -100,6 +107,7 @@ void QuitOnHangUp() {
 struct Window::State {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
+    Store* store = nullptr;
     std::optional<SDL_FingerID> finger;  ///< the one that counts
     Ref<Component> typing;
     int mostRows = 0;
@@ -138,6 +146,7 @@ struct Window::State {
     }
     Vec2 PlaceMouse(int x, int y) const { return Place(Vec2(x, y) / GetUnits()); }
 
+    void ChangeScreen();
     void Handle(const SDL_Event& e, Input& input);
     void FollowFocus(const Input& input);
     void MakeUpForPress(Input& input);
@@ -156,7 +165,7 @@ void Window::Alert(const char* title, const char* text) {
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title, text, nullptr);
 }
 
-std::unique_ptr<Window> Window::Open(const EngineConfig& config) {
+std::unique_ptr<Window> Window::Open(const EngineConfig& config, Store& store) {
     bool shown = config.drawing == EngineConfig::eWindow;
     if (!shown) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
@@ -184,9 +193,13 @@ std::unique_ptr<Window> Window::Open(const EngineConfig& config) {
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
     std::unique_ptr<Window> w(new Window);
     State& s = *w->mState;
+    s.store = &store;
     uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-    s.window = SDL_CreateWindow(config.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, config.width,
-                                config.height, flags | (shown ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN));
+    const bool isSized = config.width > 0;
+    if (!isSized && !store.GetInt(kInWindow)) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
+    s.window = SDL_CreateWindow(config.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                isSized ? config.width : kUsualWidth, isSized ? config.height : kUsualHeight,
+                                flags | (shown ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN));
     if (s.window) s.context = SDL_GL_CreateContext(s.window);
     if (!s.context) {
         LogError("OpenGL ES 3 is missing: {}", SDL_GetError());
@@ -199,6 +212,13 @@ std::unique_ptr<Window> Window::Open(const EngineConfig& config) {
     SDL_GL_SetSwapInterval(shown ? 1 : 0);
     SDL_StopTextInput();
     return w;
+}
+
+void Window::State::ChangeScreen() {
+    const bool toWindow = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
+    if (SDL_SetWindowFullscreen(window, toWindow ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP))
+        return LogWarning("The screen stays as it is: {}", SDL_GetError());
+    store->SetInt(kInWindow, toWindow);
 }
 
 void Window::State::Handle(const SDL_Event& e, Input& input) {
@@ -251,6 +271,10 @@ void Window::State::Handle(const SDL_Event& e, Input& input) {
 
         case SDL_KEYDOWN:
         case SDL_KEYUP: {
+            if (IsScreenKey(e.key.keysym)) {
+                if (e.type == SDL_KEYDOWN && !e.key.repeat) ChangeScreen();
+                return;
+            }
             int key = KeyOf(e.key.keysym.sym);
             if (!key || (key == eKeyBack && e.key.repeat)) return;
             if (e.type == SDL_KEYUP) return input.KeyUp(key);
@@ -300,6 +324,10 @@ void Window::Poll() {
 
 bool Window::TakeExposed() {
     return std::exchange(mState->isExposed, false);
+}
+
+bool Window::IsMinimised() const {
+    return SDL_GetWindowFlags(mState->window) & SDL_WINDOW_MINIMIZED;
 }
 
 void Window::Present() {

@@ -8,13 +8,16 @@
 namespace cr {
 
 struct EngineConfig;
+class Store;
 
 /// The system's window with its OpenGL ES 3 context, or the same without a screen. What the player does there goes
 /// to the engine's Input.
 class Window {
 public:
     /// For EngineConfig::eWindow and eOffscreen. None when there is no display or no OpenGL ES 3: one log line says so.
-    static std::unique_ptr<Window> Open(const EngineConfig& config);
+    /// Without a size it fills the screen, unless the player has last changed to a smaller window: F11 and Alt+Enter do
+    /// that and change back, and the store keeps the choice.
+    static std::unique_ptr<Window> Open(const EngineConfig& config, Store& store);
     ~Window();
     /// A box of the system, for the last words of a program that cannot start. Returns when it is closed.
     static void Alert(const char* title, const char* text);
@@ -23,6 +26,7 @@ public:
     void Poll();
     /// Whether it has lost its picture since this was last asked: it was covered, or minimised.
     bool TakeExposed();
+    bool IsMinimised() const;
     /// Shows what was drawn.
     void Present();
 

@@ -6,6 +6,7 @@
 
 #include "engine/engine.h"
 #include "engine/input.h"
+#include "engine/testing.h"
 
 namespace cr {
 namespace {
@@ -89,6 +90,37 @@ TEST(WindowTest, KeepsAShapeThatTablesFit) {
         engine.Frame(.03);
         EXPECT_EQ(engine.GetScreenSize(), c.drawn) << c.window.x;
         EXPECT_LT(glm::distance(engine.GetInput().GetPosition(), Vec2(10, c.drawn.y - 20)), .01f) << c.window.x;
+    }
+}
+
+TEST(WindowTest, FillsTheScreenOrNotAsThePlayerHasLastChosen) {
+    SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    const TemporaryFolder data;
+    EngineConfig config;
+    config.drawing = EngineConfig::eWindow;
+    config.dataFolder = data.GetPath();
+    const struct {
+        glm::ivec2 size;
+        bool isFull;
+        SDL_Keysym change;
+    } kStarts[] = {{{0, 0}, true, {.sym = SDLK_F11}},
+                   {{0, 0}, false, {.sym = SDLK_RETURN, .mod = KMOD_LALT}},
+                   {{800, 600}, false, {.sym = SDLK_RETURN}},
+                   {{0, 0}, true, {}}};
+    for (auto& s : kStarts) {
+        config.width = s.size.x;
+        config.height = s.size.y;
+        Engine engine(config);
+        const Vec2 window = s.size.x ? Vec2(s.size) : Vec2(1280, 720);
+        EXPECT_EQ(engine.GetScreenSize() != window, s.isFull) << &s - kStarts;
+        SDL_Event e{};
+        e.type = SDL_KEYDOWN;
+        e.key.keysym = s.change;
+        SDL_PushEvent(&e);
+        e.key.repeat = 1;  // it is held for a while
+        SDL_PushEvent(&e);
+        engine.Frame(.03);
+        EXPECT_EQ(engine.GetInput().IsKeyDown(eKeyEnter), s.size.x > 0);
     }
 }
 
