@@ -307,7 +307,7 @@ function theme.seat_head(o)
     look(o, { size = { 130, 130 }, pivot = { 0.5, 0.5 } })
     local own, over = {}, take(o, "over", {})
     for i = #o, 2, -1 do table.insert(own, 1, table.remove(o)) end
-    add(o, node{ "shadow", size = { 130, 130 }, image = { "ui_atlas/table/head_frame", touch = false } })
+    add(o, node{ "shadow", size = { 130, 130 }, circle = true, image = "ui_atlas/table/head_frame" })
     add(o, node{ "headImg", size = { 98, 98 }, circle = true, image = take(o, "head", "ui_atlas/headImage/photoimg_0") })
     add(o, node{ "timeImg", size = { 124, 124 },
                  image = { "ui_atlas/table/timer_ring", type = "filled", fill = "radial", amount = take(o, "time", 0), color = "#37cd14", touch = false } })

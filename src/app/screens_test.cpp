@@ -2,8 +2,10 @@
 #include "boot/login_mgr.h"
 #include "contracts/role_compete.pb.h"
 #include "core/localization.h"
+#include "core/tips_message.h"
 #include "core/xlua_mgr.h"
 #include "engine/effect.h"
+#include "engine/reach.h"
 #include "engine/widgets.h"
 #include "lobby/at_screen.h"
 #include "lobby/entry_util.h"
@@ -123,8 +125,9 @@ public:
         });
         return all;
     }
-    /// What scrolls can be brought there.
-    void ExpectButtonsInSight() {
+    /// In sight, and open to a finger. What scrolls can be brought there.
+    void ExpectButtonsInReach() {
+        EXPECT_EQ(Reach::FindFaults(), "");
         const Vec2 screen = engine->GetScreenSize();
         Walk(UIManager::Instance()->UiParent(), "", [&](const Node* n, const std::string& path) {
             if ((!n->Get<IPointerClick>() && !n->Get<Pressable>()) || n->GetInParents<ScrollView>()) return;
@@ -175,6 +178,7 @@ struct Table {
 };
 const Table kTables[] = {
     {"Rummy13", Play_13, "game_view"},
+    {"Pool", Play_Pool, "game_view"},
     {"Gin", Play_Gin, "game_view"},
     {"Rummy500", Play_Rummy500, "rummy500_view", "rummy500_view/finger_tr"},
     {"Malay", Play_MalayRy_3, "malayRy_view"},
@@ -218,7 +222,12 @@ protected:
             },
             .2));
         client.Pass(3);
-        client.ExpectButtonsInSight();
+        client.ExpectButtonsInReach();
+        RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(GameLobby::Instance()->GetPlayer());
+        UIManager::Instance()->OpenView("roleinfo_view_v2");  // over the table
+        client.AwaitAnswers();
+        client.Pass(2);
+        client.ExpectButtonsInReach();
     }
     void Come(Client& client) {
         if (table.isLesson) {
@@ -247,7 +256,7 @@ TEST_P(Tables, FollowTheWindow) {
             client.Resize(next);
             client.Pass(1);
             ExpectAlike(client.Look(), started[next.x]);
-            client.ExpectButtonsInSight();
+            client.ExpectButtonsInReach();
         }
     }
 }
@@ -320,7 +329,7 @@ void Tour(Client& client, F look) {
 std::vector<Places> LookAtAll(Client& client) {
     std::vector<Places> all;
     Tour(client, [&](const Page&, size_t) {
-        client.ExpectButtonsInSight();
+        client.ExpectButtonsInReach();
         all.push_back(client.Look());
     });
     return all;
@@ -344,7 +353,7 @@ TEST_F(Pages, FollowTheWindow) {
     Client client(*this, kWide, "urd");
     Tour(client, [&](const Page& page, size_t i) {
         if (page.seconds < 1) return;  // it is on its way
-        client.ExpectButtonsInSight();
+        client.ExpectButtonsInReach();
         const Places wide = client.Look();
         for (auto [size, started] : {std::pair(kNarrow, &narrow[i]), std::pair(kWide, &wide)}) {
             client.Resize(size);
@@ -352,6 +361,16 @@ TEST_F(Pages, FollowTheWindow) {
             ExpectAlike(client.Look(), *started);
         }
     });
+}
+
+TEST_F(Pages, ANoticeTakesNoTouchBesideItself) {
+    for (glm::ivec2 size : {kNarrow, kUsual}) {
+        Client client(*this, size);
+        TipsMessage::Open("Saved.", 60);
+        client.Pass(2);
+        EXPECT_TRUE(client.Sees("tipsMessage/transNode"));
+        client.ExpectButtonsInReach();
+    }
 }
 
 TEST_F(Pages, FollowTheLanguage) {

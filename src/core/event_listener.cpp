@@ -5,11 +5,14 @@
 #include "core/double_click.h"
 #include "core/ui_base.h"
 #include "engine/engine.h"
+#include "engine/text.h"
 
 namespace cr {
 
 EventListener* EventListener::get(Node* ob) {
-    return ob ? ob->GetOrAdd<EventListener>() : nullptr;
+    if (!ob) return nullptr;
+    if (auto* text = ob->Get<Text>()) text->SetTakesTouches(true);
+    return ob->GetOrAdd<EventListener>();
 }
 
 /// Messages and dialogs in front of all views must be answered whatever the lesson says.

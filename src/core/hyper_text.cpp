@@ -94,6 +94,7 @@ void HyperText::SetText(std::string_view text) {
     }
     auto* label = Get<Text>();
     label->SetMarkup(true);
+    label->SetTakesTouches(true);
     label->SetText(shown);
 }
 

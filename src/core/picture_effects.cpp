@@ -95,6 +95,11 @@ void CircleImage::Build(Mesh& mesh) {
     }
 }
 
+bool CircleImage::Hits(Vec2 local) const {
+    const Rect r = GetNode()->GetRect();
+    return r.w > 0 && r.h > 0 && glm::length((local - r.Center()) / r.Size()) <= .5f;
+}
+
 // --- FrameAnimation
 
 void FrameAnimation::OnCreate() {

@@ -26,6 +26,7 @@ void FadeFromLastFrame(float seconds = .2f);
 class CircleImage : public Image {
 public:
     void Build(Mesh& mesh) override;
+    bool Hits(Vec2 local) const override;
 };
 
 /// Plays numbered sprites on the image beside it, for ever.

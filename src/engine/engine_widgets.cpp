@@ -7,6 +7,8 @@
 // The settings of the engine's widgets in templates; **x** is meant by a bare value. All may also change a widget that
 // came with `from`: what is not written stays.
 //
+// A picture takes the touches on it, a text leaves them to what it stands on; touch = false and true change that.
+//
 //   image         **sprite**, color, type (simple, sliced, tiled, filled; by itself sliced when the sprite has a
 //                 border, filled with an amount), fill (horizontal, vertical, radial), amount, reversed, aspect, back,
 //                 touch, blend (normal, add, multiply), undimmed, front (not seen from behind)

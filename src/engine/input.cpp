@@ -82,7 +82,7 @@ struct Finder {
     struct Beside {
         Hit hit;
         float distance;
-        Vec2 center;
+        Vec2 min, max;  ///< of it, on the screen
     };
     Vec2 screen;
     std::vector<Hit>& hits;
@@ -135,7 +135,7 @@ struct Finder {
         const float pixel = GetPixel();
         const Vec2 away = glm::max(glm::max(min - screen, screen - max), Vec2(0)) / pixel;
         const Vec2 room = glm::clamp((kThumb - (max - min) / pixel) / 2.f, Vec2(0), Vec2(kMostBeyond));
-        if (away.x <= room.x && away.y <= room.y) beside.push_back({hit, glm::length(away), (min + max) / 2.f});
+        if (away.x <= room.x && away.y <= room.y) beside.push_back({hit, glm::length(away), min, max});
     }
 
     bool Meets(Node* node, Vec2& local) const {
@@ -193,12 +193,16 @@ struct Input::State {
         Node* ground = FindListener(front, {ePointer::eClick, ePointer::eDown, ePointer::eDragBegin});
         const Finder::Beside* nearest = nullptr;
         for (const auto& b : beside) {
-            Vec2 p;
             if (front && hits.front() < b.hit) continue;  // something lies over it
-            if (ground && !(ScreenToLocal(ground, b.center, p) && ground->GetRect().Contains(p))) continue;
+            if (ground && !(Contains(ground, b.min) && Contains(ground, b.max))) continue;
             if (!nearest || b.distance < nearest->distance) nearest = &b;
         }
         if (nearest) hits.insert(hits.begin(), nearest->hit);
+    }
+
+    static bool Contains(const Node* node, Vec2 screen) {
+        Vec2 p;
+        return ScreenToLocal(node, screen, p) && node->GetRect().Contains(p);
     }
 
     bool Allows(Node* node, ePointer kind) const { return node && (!filter || filter(node, kind)); }

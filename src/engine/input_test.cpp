@@ -136,6 +136,13 @@ TEST_F(InputTest, AThumbNeedNotHitSmallTargetsExactly) {
                                                    {{-251, 0}, "p"}, {{0, 44}, "s"},  {{19, 61}, "c"}};
     for (auto& [at, name] : cases) EXPECT_EQ(front(at), name) << at.x << ", " << at.y;
 
+    Node* neighbour = Place("n", canvas->GetNode(), {-40, 0}, {50, 90});
+    neighbour->SetSiblingIndex(0);
+    panel->Get<Plate>()->SetTakesTouches(false);
+    neighbour->Add<Ear>();  // it shows beside the target, which lies on a part of it
+    EXPECT_EQ(front({-42, 0}), "n");
+    neighbour->Destroy();
+    panel->Get<Plate>()->SetTakesTouches(true);
     panel->Add<Ear>();  // a shade that closes: the target stands on it
     EXPECT_EQ(front({-42, 0}), "s");
     small->SetLocalScale(.5f);

@@ -221,10 +221,11 @@ std::string Robot::Aim(Words& words, bool toPress, Vec2& point) const {
     if (!toPress) return "";
     auto hits = mEngine.GetInput().HitTest(point);
     if (hits.empty()) return "nothing there takes touches";
-    // The label of a button counts as the button.
+    // The label of a button counts as the button, and words as what they stand on.
     auto* button = n->GetInParents<Pressable>();
     Node* front = hits[0].Get();
-    if (front->IsChildOf(n) || (button && front->IsChildOf(button->GetNode()))) return "";
+    if (front->IsChildOf(n) || (n->Get<Text>() && n->IsChildOf(front))) return "";
+    if (button && front->IsChildOf(button->GetNode())) return "";
     return "\"" + front->GetName() + "\" lies over it";
 }
 

@@ -182,9 +182,11 @@ TEST_F(TemplateTest, FaultsNameFileAndLine) {
 TEST_F(TemplateTest, TheCheckFindsWhatAViewAsksForInVain) {
     folder.Write("assets/prefab/view.lua", "return node{ 'view', node{ 'ok_btn' } }");
     folder.Write("assets/prefab/deep/bad.lua", "return");
+    folder.Write("assets/prefab/words.lua", "return node{ 'a', node{ 'link', button = true, node{ text = 'Go' } } }");
     ViewPaths asked("prefab/view", {"ok_btn", "cancel_btn"}), none("prefab/missing", {});
     std::vector<std::string> faults = CheckTemplates(engine->GetAssets());
     EXPECT_THAT(faults, testing::UnorderedElementsAre(HasSubstr("prefab/deep/bad.lua: returns no node"),
+                                                      HasSubstr("nothing takes touches for \"link\""),
                                                       "prefab/view: no node \"cancel_btn\", but its view asks for it",
                                                       HasSubstr("prefab/missing"), HasSubstr("prefab/missing")));
 }

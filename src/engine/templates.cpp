@@ -6,6 +6,8 @@
 
 #include "engine/assets.h"
 #include "engine/engine.h"
+#include "engine/graphic.h"
+#include "engine/input.h"
 #include "engine/log.h"
 #include "engine/script.h"
 #include "engine/template.h"
@@ -600,6 +602,18 @@ struct Templates::State {
     }
 };
 
+static bool TakesTouches(const Node* n) {
+    const auto* g = n->Get<Graphic>();
+    return (g && g->TakesTouches()) || std::ranges::any_of(n->GetChildren(), TakesTouches);
+}
+
+/// What listens needs something that takes touches: a text doesn't.
+static void FindUnreached(const Node* n, const std::string& path) {
+    if ((n->Get<IPointerClick>() || n->Get<IPointerScroll>()) && !TakesTouches(n))
+        LogError("{}: nothing takes touches for \"{}\"", path, n->GetName());
+    for (const Node* child : n->GetChildren()) FindUnreached(child, path);
+}
+
 size_t CountNodes(const Node* n) {
     size_t count = 1;
     for (Node* child : n->GetChildren()) count += CountNodes(child);
@@ -623,7 +637,7 @@ std::vector<std::string> CheckTemplates(Assets& assets) {
     });
     for (auto& file : assets.List("prefab"))
         if (file.ends_with(".lua") && file != kTheme && !file.starts_with("prefab/shared/"))
-            assets.GetTemplate(file.substr(0, file.size() - 4));
+            if (const Node* root = assets.GetTemplate(file.substr(0, file.size() - 4))) FindUnreached(root, file);
     for (auto& [path, children] : ViewPaths::GetAll()) {
         Node* root = assets.GetTemplate(path);
         if (!root) LogError("{}: a view asks for this template", path);

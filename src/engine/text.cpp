@@ -307,6 +307,7 @@ struct Text::State {
 
 Text::Text() : mState(std::make_unique<State>()) {
     mSharp = true;
+    mTakesTouches = false;  // its rectangle often reaches far beyond its words
 }
 Text::Text(const Text& o) : Graphic(o), mText(o.mText), mStyle(o.mStyle), mState(std::make_unique<State>(*o.mState)) {}
 Text::~Text() = default;

@@ -11,7 +11,7 @@ parts.printed = { 0.88, 1.3, 1 }
 function parts.stock()
     return each(6, function(i)
         return node{ "back" .. i, at = { i * 7 % 3 - 1, i * 5 % 3 }, z = -i * 2.5, size = { 113, 163 },
-                     image = { cards .. "back", touch = i == 6 } }
+                     image = cards .. "back" }
     end)
 end
 

@@ -13,7 +13,7 @@ local function corner(name, at) return place(name, { anchor = at }) end
 local function head(i, o)
     o[1], o.size = "Head" .. i .. "_tr", { 130, 130 }
     for _, part in ipairs{
-        node{ "head", size = { 130, 130 }, image = { onTable .. "head_frame", touch = false },
+        node{ "head", size = { 130, 130 }, circle = true, image = onTable .. "head_frame",
             node{ "headFront" .. i .. "_img", size = { 98, 98 }, circle = true, image = "ui_atlas/headImage/photoimg_0" },
             node{ "Time" .. i .. "_img", size = { 124, 124 },
                 image = { onTable .. "timer_ring", type = "filled", fill = "radial", amount = 0, color = "#37cd14", touch = false } } },

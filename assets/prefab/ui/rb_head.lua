@@ -7,7 +7,7 @@ local function badge(name, picture)
 end
 
 return node{ "rb_head", size = { 130, 130 }, pivot = { 0.5, 0.5 },
-    node{ "frame", size = { 130, 130 }, image = { "ui_atlas/table/head_frame", touch = false } },
+    node{ "frame", size = { 130, 130 }, circle = true, image = "ui_atlas/table/head_frame" },
     node{ "headImg", size = { 98, 98 }, circle = true, image = { "ui_atlas/headImage/photoimg_0", touch = false } },
     badge("proCap", art .. "star"), badge("winCap", "ui_atlas/common/crown"),
     t.text{ "name", at = { 0, -78 }, size = { 164, 34 }, type = 25, bold = true, color = "cream", text = { "", outline = "#1a0d07" }, overflow = "overflow" },

@@ -128,7 +128,7 @@ local chips = node{ "chips_tr", anchor = "bottom", at = { 0, 16 }, size = { 700,
     each(5, function(i) return node{ "goldLevel" .. i - 1 .. "_tr", at = chipAt(i), size = { 92, 96 }, image = art .. "chip" .. i - 1 } end),
     node{ "choose_tr", at = { 0, 2 }, size = { 112, 112 }, pivot = { 0.5, 0.5 }, scale = 0, image = { art .. "choose", touch = false } },
     each(5, function(i)
-        return t.text{ "chip" .. i - 1 .. "_txt", at = { chipAt(i)[1], 2 }, size = { 62, 36 }, type = 23, bold = true, color = "#ffffff", font = "digits", text = { "", outline = "#1a0d0790", touch = false }, overflow = "shrink" }
+        return t.text{ "chip" .. i - 1 .. "_txt", at = { chipAt(i)[1], 2 }, size = { 62, 36 }, type = 23, bold = true, color = "#ffffff", font = "digits", text = { "", outline = "#1a0d0790" }, overflow = "shrink" }
     end),
 }
 local wait = node{ "waitNextTip_tr", anchor = "bottom", at = { 40, 42 }, size = { 540, 60 }, pivot = { 0.5, 0.5 }, scale = 0, image = { common .. "row_dark", touch = false },
