@@ -56,7 +56,7 @@ private:
 
 /// Fills the window, notes what is done to it, and has a spot that never rests: all else is drawn but once.
 struct Visitor : Component, IPointerClick, IDrag, IDragEnd, IPointerScroll {
-    static constexpr unsigned long kFelt = 0x00FF00;
+    static constexpr unsigned long kFelt = 0x00FF00, kPaper = 0xFFFFFF;
     Display* x = nullptr;
     ::Window window = 0;
     Node* restless = nullptr;
@@ -145,6 +145,16 @@ struct Visitor : Component, IPointerClick, IDrag, IDragEnd, IPointerScroll {
         Do("mouseup 1");
         XDestroyWindow(x, other);
         co_await Shows(20, 20);
+        co_await Focuses(window);
+
+        // Minimised, it draws nothing; then it shows what has changed meanwhile.
+        XUnmapWindow(x, window);
+        co_await Comes("the loss of the focus", [this] { return !isFocused; });
+        Get<Image>()->SetColor(Color::Hex(kPaper));
+        for (int i = 0; i < 5; ++i) co_await NextFrame();
+        XMapWindow(x, window);
+        co_await Comes("the new picture", [this] { return GetPixel(20, 20) == kPaper; });
+        Get<Image>()->SetColor(Color::Hex(kFelt));
         co_await Focuses(window);
 
         XMoveWindow(x, window, 0, 0);
