@@ -259,7 +259,7 @@ bool GameLobby::IsConnecting() const {
 }
 
 bool GameLobby::IsGivenUp() const {
-    return !IsConnecting() && GetQuality() == eNetQuality::eLost;
+    return mWeb && !IsConnecting() && GetQuality() == eNetQuality::eLost;
 }
 
 std::string GameLobby::GetHost() {

@@ -126,9 +126,11 @@ TEST_F(LobbyTest, AStaleLogInIsMadeAnewBeforeThePlayerIsTroubled) {
 TEST_F(LobbyTest, ASilentLobbyIsGivenUp) {
     all.Control("spoil 12290 silent -1");
     Click("btnGuest_tr");
+    UIManager::Instance()->OpenMessageBox("", "the table is lost, too", {}, "");  // one notice is enough
     EXPECT_TRUE(Until([&] { return TipsMessage::IsHas(Localization::GetStr("LOGIN_LNG_09")); }, 0.01));
-    EXPECT_TRUE(Until([&] { return IsOpen("comPopWindow_view"); }, 0.01));
-    EXPECT_EQ(TextAt("comPopWindow_view/ViewNode_tr/contentNode/content_txt"), Localization::GetStr("NET_7"));
+    EXPECT_TRUE(Until(
+        [] { return TextAt("comPopWindow_view/ViewNode_tr/contentNode/content_txt") == Localization::GetStr("NET_7"); },
+        0.01));
     Frame(1);
     Click("btnSure_tr");
     Frame(1);

@@ -44,7 +44,7 @@ void LostSeat::Find(Action none) {
     if (!GameLobby::IsLoggedIn()) return none();
     auto* lobby = GameLobby::Instance();
     // A link that was given up stays so: another device may have taken the account.
-    if (lobby->IsGivenUp()) return none();
+    if (!lobby->IsConnecting() && lobby->GetQuality() == eNetQuality::eLost) return none();
     Visit::Get().mNoSeat = std::move(none);
     if (!lobby->IsConnecting()) lobby->OnReConnect();
 }

@@ -67,6 +67,7 @@ void Visit::Decline() {
 void Visit::Sit(const void* table) {
     mTable = table;
     mGoodbye = eNone;
+    Go(eOffered);
     Go(eEntering);
 }
 
