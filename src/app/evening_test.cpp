@@ -285,7 +285,7 @@ TEST_F(Evening, FromTheFirstStartToTheNextMorning) {
             return asha.Tap("storeBuyGoldsItem(Clone)/contentNode/btnPurchase_tr"), asha.Sees("comPopWindow_view");
         }));
         asha.Pass(1);
-        asha.Click("comPopWindow_view/ViewNode_tr/btnClose_tr");  // as a guest
+        asha.Click("comPopWindow_view/ViewNode_tr/btnCancel_tr");  // as a guest
         ASSERT_TRUE(asha.Comes("purchase_sheet"));
         asha.Pass(1);
         asha.Click("purchase_sheet/ViewNode_tr/buy_tr");

@@ -123,12 +123,18 @@ TEST_F(Purchases, AGuestPaysOnlyWhenHeConfirms) {
     Shopper client(*this, "phone", eGuist);
     const std::string buy = "buyGoldsContent_tr/storeBuyGoldsItem(Clone)/contentNode/btnPurchase_tr";
     UIManager::Instance()->OpenView("store_view");
+    client.Pass(3);
+    client.Click(buy);
+    client.Pass(1);
+    client.Click("comPopWindow_view/ViewNode_tr/btnClose_tr");
+    client.Pass(3);
+    EXPECT_FALSE(Shopper::IsOpen("purchase_sheet")) << "a closed question buys nothing";
     for (bool confirms : {false, true}) {
         client.Pass(3);
         client.Click(buy);
         client.Pass(1);
         EXPECT_TRUE(Shopper::IsOpen("comPopWindow_view")) << "an account would be safer";
-        client.Click("comPopWindow_view/ViewNode_tr/btnClose_tr");
+        client.Click("comPopWindow_view/ViewNode_tr/btnCancel_tr");
         ASSERT_TRUE(client.Sees([] { return Shopper::IsOpen("purchase_sheet"); }));
         client.Pass(1);
         client.Click(confirms ? "purchase_sheet/ViewNode_tr/buy_tr" : "purchase_sheet/ViewNode_tr/cancel_tr");

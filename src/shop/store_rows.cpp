@@ -91,7 +91,7 @@ void StoreRow::SlideOut() {
     Content()->SetLocalPosition(place);
 }
 
-/// A guest hears first what an account is good for, and may go on without.
+/// A guest hears first what an account is good for, and chooses.
 void StoreRow::OnClickBuy() {
     if (!PhoneServices::Need()) return;
     const Action buy = [product = mProduct, what = What()] {
@@ -102,9 +102,10 @@ void StoreRow::OnClickBuy() {
     };
     const GameLogin* login = LoginMgr::Instance()->mCurrentLogin;
     if (login && login->LoginType() != eGuist) return buy();
+    const Action nothing = [] {};  // who closes the question doesn't buy
     UIManager::Instance()->OpenMessageBox(
         Localization::GetStr("BUY_L_14"), Localization::GetStr("BUY_L_15"), [] { LoginMgr::Instance()->Logout(); },
-        Localization::GetStr("NET_4"), {}, "", buy);
+        Localization::GetStr("NET_4"), buy, Localization::GetStr("BUY_L_GUEST"), nothing);
 }
 
 // --- Gold
