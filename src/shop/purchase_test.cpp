@@ -3,9 +3,11 @@
 #include <random>
 #include <regex>
 
+#include "boot/phone_services.h"
 #include "contracts/role_shop.pb.h"
 #include "core/xlua_mgr.h"
 #include "lobby/view_inputs.h"
+#include "shop/purchase_mgr.h"
 #include "shop/shopper.h"
 
 namespace cr {
@@ -153,6 +155,22 @@ TEST_F(Purchases, AGuestPaysOnlyWhenHeConfirms) {
     client.Pass(1);
     EXPECT_FALSE(Shopper::IsOpen("purchase_sheet"));
     EXPECT_EQ(Unconsumed(all), 0u);
+}
+
+TEST_F(Purchases, ABuildWithoutPaymentsShowsPricesAndSellsNothing) {
+    PhoneServices::sAreHere = false;
+    Shopper client(*this, "phone", eGuist);
+    UIManager::Instance()->OpenView("store_view");
+    client.Pass(3);
+    const std::string rows =
+        "store_view/buyGoldsNode_tr/bar_darkbrown2/Scroll View/buyGoldsViewport_tr/buyGoldsContent_tr";
+    EXPECT_EQ(Shopper::TextAt(rows + "/storeBuyGoldsItem(Clone)/contentNode/btnPurchase_tr/pay_txt"),
+              PurchaseMgr::Instance()->mDefaultPrice().at("gold_1"));
+    PurchaseMgr::Instance()->mCurrentStore->Buy("token", "gold_1");
+    client.Pass(1);
+    EXPECT_FALSE(Shopper::IsOpen("purchase_sheet"));
+    EXPECT_FALSE(TipsMessage::IsHas(Localization::GetStr("NOT_AVAILABLE"))) << "nothing was even asked for";
+    PhoneServices::sAreHere = true;
 }
 
 /// Clients end, links break and answers are lost at any moment. SHOP_PURCHASES and SHOP_SEED try more, and others.

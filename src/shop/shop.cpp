@@ -1,9 +1,13 @@
 #include "shop/shop.h"
 
+#include <optional>
+
+#include "boot/phone_services.h"
 #include "core/room_hooks.h"
 #include "core/ui_manager.h"
 #include "lobby/game_choice.h"
 #include "shop/gold2gem_view.h"
+#include "shop/google_iap.h"
 #include "shop/promotion_view.h"
 #include "shop/purchase_mgr.h"
 #include "shop/store_view.h"
@@ -17,6 +21,14 @@ struct OfferWatch : IMsg {
         return false;
     }
 };
+
+/// Where nothing can be paid, the phone's store still names its prices.
+static void ChooseStore() {
+    PurchaseMgr::Instance()->SetCurrentPurchase();
+    if (PhoneServices::sAreHere) return;
+    static std::optional<GetGoodsDumbIAP> sOnlyPrices;
+    PurchaseMgr::Instance()->SetCurrentPurchase(&sOnlyPrices.emplace(*GoogleIAP::Instance()));
+}
 
 void RegistShop() {
     static OfferWatch watch;
@@ -32,7 +44,7 @@ void RegistShop() {
                 const bool isForGems = GameChoice::Get().mCurChooseGameType == PlayMethodType::Play_TeenPattiGem;
                 innerStore_view::Open(isForGems ? RoomHooks::Shop::eGems : page);
             },
-        .loggedIn = [] { PurchaseMgr::Instance()->SetCurrentPurchase(); },
+        .loggedIn = ChooseStore,
         .offered = ShowOffer,
         .buy =
             [](const std::string& account, const std::string& goods) {
