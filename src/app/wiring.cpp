@@ -5,6 +5,7 @@
 #include "boot/login_mgr.h"
 #include "boot/phone_services.h"
 #include "boot/platform_bridges.h"
+#include "boot/pool_init.h"
 #include "boot/res_update_manager.h"
 #include "boot/res_util.h"
 #include "core/custom_debug_writer.h"
@@ -48,7 +49,10 @@ StartParts GetParts(bool asGuest) {
         Engine::Get().GetAssets().Preload({"ui_atlas/common/", "ui_atlas/lobby_items/", "ui_atlas/lobby/",
                                            "ui_atlas/headImage/", "prefab/ui/lobby_view_v2"});
     };
-    parts.cardCache = [] { GinVodiCache::Instance()->InitCache(20); };
+    parts.cardCache = [] {
+        GinVodiCache::Instance()->InitCache(20);
+        Node::Create("cardsReady", Node::FindInScene("UGUI"))->Add<PrefabPreLoad>();
+    };
     parts.autoLogin = [asGuest] { LogIn(asGuest); };
     return parts;
 }

@@ -66,6 +66,15 @@ Routine PrefabPreLoad::Load() {
         }
 }
 
+Node* PrefabPreLoad::Make(const std::string& path) {
+    if (Node* copy = Instance() ? Instance()->GetPrefab(path) : nullptr) {
+        copy->SetParent(nullptr, false);
+        return copy;
+    }
+    Node* original = PoolInit::GetOri(path);
+    return original ? original->Clone() : nullptr;
+}
+
 Node* PrefabPreLoad::GetPrefab(const std::string& path) {
     auto& ready = mPreLoad_[path];
     while (!ready.empty()) {

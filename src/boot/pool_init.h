@@ -33,10 +33,12 @@ private:
     static inline Ref<Node> mOb;
 };
 
-/// Ready copies of a template for a scene that carries it, made one a frame.
+/// Ready copies of the card for a scene that carries it, made one a frame: then none is made in the midst of a deal.
 class PrefabPreLoad : public Component {
 public:
     static PrefabPreLoad* Instance() { return sInstance.Get(); }
+    /// A copy that stands alone: a ready one, if the scene has some. None without a template.
+    static Node* Make(const std::string& path);
     Node* GetPrefab(const std::string& path);
     void SavePrefab(Node* n, const std::string& path);
     void OnCreate() override;

@@ -1,6 +1,6 @@
 #include "table/card_widget.h"
 
-#include "boot/asset_manager.h"
+#include "boot/pool_init.h"
 #include "core/animation_holder.h"
 #include "core/event_listener.h"
 #include "core/xlua_mgr.h"
@@ -83,10 +83,9 @@ void GinVodiMono::SetScaleRotateOri() {
 }
 
 GinVodiMono* GinVodiMono::CreateCard(const GinVodiData& data) {
-    const Asset card =
-        AssetManager::Instance()->LoadAsset(eAssetType::Template, "Assets/client_res/prefab/ui/card.prefab");
-    if (!card.mTemplate) return nullptr;
-    auto* made = card.mTemplate->Clone()->Add<GinVodiMono>();
+    Node* card = PrefabPreLoad::Make("prefab/ui/card");
+    if (!card) return nullptr;
+    auto* made = card->Add<GinVodiMono>();
     made->SetData(data);
     return made;
 }
