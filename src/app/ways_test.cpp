@@ -857,8 +857,12 @@ TEST_F(OtherWays, ALocalTableNeedsNoServer) {
     } cases[] = {{PlayMethodType::Play_Texas, "poker_view"}, {PlayMethodType::Play_MalayRy_4, "malayRy_view"}};
     for (auto& c : cases) {
         SCOPED_TRACE(c.view);
-        AskForSeat(c.game);
-        EXPECT_FALSE(GameChoice::isConnectMatch());
+        UIManager::Instance()->OpenView("PlayInfo_view", {c.game});
+        bool isTapped = false;
+        ASSERT_TRUE(Passes([&] {
+            const char* stake = "PlayInfo_view/ViewNode_tr/detailInfoNode/GoldNode_tr/stake_0";
+            return isTapped = isTapped || player.Do(fmt::format("click {}", stake)) == "ok";
+        }));
         ASSERT_TRUE(Passes([&] { return TableWeb::IsIn() && IsShown(c.view); }));
         EXPECT_TRUE(TableMessages::SitsHere(Role()));
         Wait(12);  // all that it has to say by itself

@@ -204,7 +204,7 @@ void GameDetailBase::Enter() {
 }
 
 void GameDetailBase::OnClickClose() {
-    Get<PopPage>()->Close();
+    if (auto* page = Get<PopPage>()) page->Close();  // a table that needs no server has taken its place already
 }
 
 void GameDetailBase::SetTitle(PlayMethodType type) {
