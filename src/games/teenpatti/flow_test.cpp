@@ -141,7 +141,10 @@ TEST_F(PattiFlow, TheResultSaysWhoHasWonAndWhatTheHouseKeeps) {
         int winner, won;
         const char* words;
         bool isShared;
-    } const cases[] = {{0, 237, "You  \u200e+237", true}, {2, 250, "Asha  \u200e+250", false}};
+    } const cases[] = {{0, 237, "You  \u200e+237", true},
+                       {2, 250, "Asha  \u200e+250", false},
+                       {3, 250, "…  \u200e+250", false}};  // the name gives way, not the sum
+    players[3].mutable_info()->mutable_headinfo()->set_name("Venkatanarasimharajuvaripeta Raghunathan");
     for (auto& c : cases) {
         Enter();
         Begin();
@@ -151,9 +154,26 @@ TEST_F(PattiFlow, TheResultSaysWhoHasWonAndWhatTheHouseKeeps) {
         EXPECT_FALSE(Nodes().won_tr->IsActive()) << "the pot is on its way";
         Pass(3);
         EXPECT_TRUE(Nodes().won_tr->IsActive());
-        EXPECT_EQ(Nodes().won_txt->GetText(), c.words);
+        EXPECT_THAT(Nodes().won_txt->GetText(), testing::EndsWith(c.words));
+        EXPECT_LE(Nodes().won_txt->GetPreferred().x, Nodes().won_txt->GetNode()->GetSize().x);
         EXPECT_EQ(Nodes().share_txt->IsActive(), c.isShared);
     }
+}
+
+/// "Start" has been heard; when all go before the cards come, it is needed again.
+TEST_F(PattiFlow, AHostStartsOnce) {
+    GameChoice::Get().ePrivateGameState = ePrivateGameState::PrivateMaster;
+    Enter();
+    EXPECT_TRUE(Nodes().host_tr->IsActive());
+    Announce();
+    EXPECT_FALSE(Nodes().host_tr->IsActive());
+    for (int pos = 1; pos < 5; ++pos) {
+        gin::game::LeaveTable gone;
+        gone.set_id(Id(pos));
+        Hear(CMD_S2C_GAME_RIVAL_LEAVE, gone);
+        EXPECT_EQ(Nodes().host_tr->IsActive(), pos == 4);
+    }
+    GameChoice::Get().ePrivateGameState = ePrivateGameState::NoPrivate;
 }
 
 TEST_F(PattiFlow, WaysOutLeadToTheLobby) {

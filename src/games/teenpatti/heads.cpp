@@ -192,7 +192,11 @@ void TeenPattiPlayerSystem::FreshWon() {
     if (!isShown || !n.won_txt) return;
     const std::string name =
         winner->mPos ? PlayerName(winner->Info().headinfo().name(), kLongestName) : Localization::GetStr("GV_YOU");
-    n.won_txt->SetText(fmt::format("{}  {}+{}", name, kLeftToRight, Amount(table->mWon)));
+    // The sum is shown whole and large; the name has the room that is left.
+    const std::string sum = fmt::format("  {}+{}", kLeftToRight, Amount(table->mWon));
+    const TextStyle& style = n.won_txt->GetStyle();
+    const float room = n.won_txt->GetNode()->GetSize().x - Text::Measure(sum, style).x;
+    n.won_txt->SetText(Text::Shorten(name, style, room) + sum);
     ShowNode(n.share_txt, table->mWon < table->mTableBets);
 }
 

@@ -87,6 +87,7 @@ struct TeenPattiNetSystem::Messages {
         data.Sit(m->players());
         for (auto& player : m->players())
             if (data.Find(player.info().roleid())) data.mUiData.mHandCardsStateData.push_back(player.info().roleid());
+        data.mIsToStart = false;
         Tell(eMsg::eFreshPlayer);
         if (data.mView) WaitingWords::BeginSoon(data.mView->mNodes.willBeginLabel_txt.Get());
     }
@@ -104,6 +105,7 @@ struct TeenPattiNetSystem::Messages {
         Tell(eMsg::ePlayerLevelGame, m->id());
         data.RemovePlayer(m->id());
         data.mUiData.Forget(m->id());
+        if (!data.mGameBeginData && data.GetTabelPosList().size() < 2) data.mIsToStart = true;
         Tell(eMsg::eFreshPlayer);
     }
 

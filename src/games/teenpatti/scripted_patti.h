@@ -58,13 +58,16 @@ public:
         NetMgr::Instance()->HandleMsg(S2CMsgData::Make(id, *Encode(message), 0, error));
     }
 
-    void Begin(int boot = 50, int banker = 3) {
+    void Announce(int boot = 50) {
         gin::game::NotifyBegin notice;
         notice.set_gameid(1);
         notice.set_countdown(3);
         notice.set_point2gold(boot);
         for (auto& player : players) *notice.add_players() = player;
         Hear(CMD_S2C_GAME_NOTIFY_BEGIN, notice);
+    }
+    void Begin(int boot = 50, int banker = 3) {
+        Announce(boot);
         gin::game::GemeBegin begin;
         begin.set_gameid(1);
         begin.set_double_(false);
