@@ -26,6 +26,14 @@ function parts.switches(o)
     return node(o)
 end
 
+-- The menu opens below the gifts' count, which stays in sight.
+function parts.menu(o)
+    table.insert(o, 1, "Down_tr")
+    o.anchor, o.at, o.size, o.hidden = "top right", { -10, -96 }, { 316, 400 }, true
+    o.column, o.fit = { spacing = 0, padding = { 28, 26, 28, 24 }, align = "top" }, "height"
+    return t.panel(o)
+end
+
 -- The discards of the round, a row a suit; a cell is as many lines high as there are copies. They come below their
 -- button, which closes them too.
 local suits = { { "♣", "black_suit" }, { "♦", "red_suit" }, { "♠", "black_suit" }, { "♥", "red_suit" } }

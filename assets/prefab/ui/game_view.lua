@@ -124,8 +124,7 @@ local buttons = node{ "OutBtns_tr", fill = true,
     t.icon_button{ "GinHelpBtn_tr", icon = "icon_help", anchor = "top left", at = { 204, -12 }, size = { 60, 62 }, hidden = true },
 }
 
-local menu = t.panel{ "Down_tr", anchor = "top right", at = { -10, -78 }, size = { 316, 474 }, hidden = true,
-    column = { spacing = 0, padding = { 28, 26, 28, 24 }, align = "top" }, fit = "height",
+local menu = parts.menu{
     parts.switches{
         parts.switch("switchSound_tr", "GV_SOUND"), parts.switch("switchVib_tr", "GV_VIBRATION"), parts.switch("switchAssist_tr", "GV_ASSIST"),
     },

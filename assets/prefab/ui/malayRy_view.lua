@@ -103,8 +103,7 @@ local bar = node{ "btnsParent", fill = true,
                 t.icon_button{ "btn_inBox_tr", icon = "icon_gift", size = { 60, 62 }, button = false },
                 label("Ol_rewards_schedule_txt", { anchor = "bottom", at = { 0, -18 }, size = { 80, 24 }, type = 18, bold = true }) } } },
 }
-local menu = t.panel{ "Down_tr", anchor = "top right", at = { -10, -78 }, size = { 316, 330 }, hidden = true,
-    column = { spacing = 0, padding = { 28, 26, 28, 24 }, align = "top" }, fit = "height",
+local menu = parts.menu{
     parts.switches{ parts.switch("switchSound_tr", "GV_SOUND"), parts.switch("switchVib_tr", "GV_VIBRATION") },
     t.wood_button{ "BtnStore_tr", size = { 260, 60 }, type = 22, key = "GV_STORE" },
     t.red_button{ "btnBack_tr", size = { 260, 60 }, type = 22, key = "ROOM_LEAVE" },

@@ -133,8 +133,7 @@ local bar = node{ "btnsParent", fill = true,
 }
 
 local function wooden(name, key) return t.wood_button{ name, size = { 260, 60 }, type = 22, key = key } end
-local menu = t.panel{ "Down_tr", anchor = "top right", at = { -10, -78 }, size = { 316, 400 }, hidden = true,
-    column = { spacing = 0, padding = { 28, 26, 28, 24 }, align = "top" }, fit = "height",
+local menu = parts.menu{
     parts.switches{ parts.switch("switchSound_tr", "GV_SOUND"), parts.switch("switchVib_tr", "GV_VIBRATION") },
     wooden("BtnStore_tr", "GV_STORE"), wooden("BtnSwitchTable_tr", "GV_12"),
     t.red_button{ "BtnClose_tr", size = { 260, 60 }, type = 22, key = "ROOM_LEAVE" },

@@ -176,8 +176,7 @@ local function wooden(name, key, o)
     o[1], o.key, o.size, o.type = name, key, { 260, 60 }, 22
     return t.wood_button(o)
 end
-local menu = t.panel{ "Down_tr", anchor = "top right", at = { -10, -78 }, size = { 316, 400 }, hidden = true,
-    column = { spacing = 0, padding = { 28, 26, 28, 24 }, align = "top" }, fit = "height",
+local menu = parts.menu{
     parts.switches{ parts.switch("switchSound_tr", "GV_SOUND"), parts.switch("switchVib_tr", "GV_VIBRATION"), node{ "switchAssist_tr", size = { 92, 0 }, hidden = true } },
     wooden("BtnStore_tr", "GV_STORE"), wooden("BtnFeedBack_tr", "GV_FEEDBACK", { hidden = true }), wooden("BtnSwitchTable_tr", "GV_12", { hidden = true }),
     t.red_button{ "BtnClose_tr", size = { 260, 60 }, type = 22, key = "ROOM_LEAVE" },
