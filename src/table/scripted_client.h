@@ -32,11 +32,12 @@ public:
     Robot robot{engine};
 
 protected:
-    ScriptedClient(int width, int height, const char* language, bool draws)
+    ScriptedClient(int width, int height, const char* language, bool draws, bool sounds = false)
         : engine([&] {
               EngineConfig c;
               c.width = width;
               c.height = height;
+              c.sound = sounds;
               if (draws) c.drawing = EngineConfig::eOffscreen;
               c.dataFolder = data.GetPath();
               c.clocks.real = [this] { return now; };

@@ -106,8 +106,9 @@ local raise = t.dark_panel{ "addCoinRoot_tr", anchor = "bottom right", at = { -1
     t.icon_button{ "addBtn_tr", icon = "icon_plus", anchor = "top right", at = { -18, -20 }, size = { 60, 62 } },
     quick("halfPoolBtn", -229, "TEXAS_HALF_POT"), quick("AllPoolBtn", -85, "TEXAS_POT"), quick("AllInBtn", 59, "TEXAS_SHOW_7"),
     node{ "chosen", anchor = "top right", at = { -18, -112 }, size = { 156, 50 }, image = { common .. "row_dark", touch = false },
-        label{ "AddBetShow_txt", fill = true, margin = { 12, 2, 12, 4 }, type = 28, bold = true, color = "money", font = "digits" } },
-    t.gold_button{ "confire_tr", anchor = "bottom", at = { 0, 14 }, size = { 604, 68 }, key = "TEXAS_SHOW_6" },
+        label{ "words_txt", anchor = "top", at = { 0, -3 }, size = { 140, 18 }, type = 14, key = "TEXAS_YOU_PAY" },
+        label{ "AddBetShow_txt", anchor = "bottom", at = { 0, 3 }, size = { 140, 30 }, type = 25, bold = true, color = "money", font = "digits" } },
+    t.gold_button{ "confire_tr", anchor = "bottom", at = { 0, 14 }, size = { 604, 68 }, label = "" },
 }
 
 -- --- The bar -------------------------------------------------------------------------------------------------------

@@ -5,6 +5,7 @@
 #include "core/audio_mgr.h"
 #include "core/button_warp.h"
 #include "core/double_click.h"
+#include "core/localization.h"
 #include "engine/engine.h"
 #include "engine/widgets.h"
 #include "games/texas/net_system.h"
@@ -261,6 +262,8 @@ void TexasBetBtnSystem::SetRaise(int64_t chips, bool moveSlider) {
     const auto& n = Nodes();
     mRaise = std::clamp(chips, mLeast, mMost);
     if (n.AddBetShow_txt) n.AddBetShow_txt->SetText(Amount(mRaise));
+    if (const auto* self = HoldemTable().GetSelf(); self && n.confire_txt)
+        n.confire_txt->SetText(Localization::Format("TEXAS_RAISE_TO", Amount(self->mTurnBet + mRaise)));
     auto* slider = n.addPro_tr ? n.addPro_tr->Get<Slider>() : nullptr;
     if (moveSlider && slider && mMost > mLeast)
         slider->SetValue(static_cast<float>(static_cast<double>(mRaise - mLeast) / static_cast<double>(mMost - mLeast)),

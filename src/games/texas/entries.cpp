@@ -16,6 +16,7 @@
 #include "lobby/try_out.h"
 #include "net/net_state.h"
 #include "table/talk_system.h"
+#include "table/turn_warning.h"
 #include "table/watcher_tip.h"
 
 namespace cr {
@@ -52,6 +53,7 @@ std::shared_ptr<IGameViewCreator> TexasEntry::GetCreator() {
         MakeTexasStages(*table),
         MakeSystem<TexasBetBtnSystem>(),
         MakeSystem<TalkSystem>(GetTalkPlaces(*table)),
+        MakeSystem<TurnWarningSystem>([&table = *table] { return table.IsMyTurn(); }),
         MakeSystem<TexasHintSystem>(),
         MakeSystem<WifiSystem>(GetWifiPlace, 0.f, 0.f),
         MakeSystem<WatcherSystem>(

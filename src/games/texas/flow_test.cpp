@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "core/audio_mgr.h"
 #include "core/button_warp.h"
 #include "engine/widgets.h"
 #include "games/texas/devtools/local_server.h"
@@ -225,6 +226,38 @@ TEST_F(TexasFlow, RaisesStayWithinTheirBounds) {
     Click("addCoinRoot_tr/AllInBtn_tr");
     EXPECT_EQ(raise(), "1,000");
     EXPECT_FALSE(isOn(Nodes().addBtn_tr));
+}
+
+TEST_F(TexasFlow, WhatIsPaidAndWonFloatsAndTheWarningEndsWithTheTurn) {
+    Start(1100);
+    Turn(0);
+    Bet(0, 100);
+    Turn(1);
+    Bet(1, 250);
+    Turn(0);
+    Pass(3);
+    Click("add_tr/btnroot");
+    Pass(.3);
+    EXPECT_EQ(Read(Nodes().AddBetShow_txt), "400") << "on top of 100";
+    EXPECT_EQ(Read(Nodes().confire_txt), "Raise to 500");
+    const auto* warning = AudioMgr::Instance()->GetNode()->Find<AudioSource>("turnover_timeaudio");
+    ASSERT_TRUE(warning);
+    for (int i = 0; i < 150 && !warning->IsPlaying(); ++i) Pass(.1);
+    EXPECT_TRUE(warning->IsPlaying());
+    auto floating = [](int seat) {
+        const auto* text = Table().mView->GetHead(seat)->Find<Text>("head/coinControl/coinRoot/coinNum(Clone)");
+        return text ? text->GetText() : "";
+    };
+    EXPECT_EQ(floating(0), "");
+    Bet(0, 400);
+    EXPECT_FALSE(warning->IsPlaying());
+    EXPECT_EQ(floating(0), "-400");
+    Pass(3);
+    EXPECT_EQ(floating(0), "");
+    Fold(1);
+    End({{{0, 300, true, {}}}});
+    for (int i = 0; i < 80 && floating(0).empty(); ++i) Pass(.1);
+    EXPECT_EQ(floating(0), "+300");
 }
 
 /// A choice made before the turn holds as long as the price does.

@@ -25,7 +25,7 @@ constexpr const char* kHead = "prefab/ui/texas_head";
 const ViewPaths kPaths(kHead,
                        {"headImg", "timeImg", "name", "bar", "robot", "coinControl", "coinControl/coinRoot/coinNum",
                         "plate", "fold", "observer", "allIn", "dark", "flame", "win"});
-constexpr eMsg kMessages[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer, eMsg::eTurnTimeWarn, eMsg::ePlayerLevelGame};
+constexpr eMsg kMessages[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer, eMsg::ePlayerLevelGame};
 
 }  // namespace
 
@@ -36,8 +36,12 @@ public:
           mDealer(root->Find("bar")),
           mCoinControl(root->Find("coinControl")),
           mDark(root->Find("dark")) {
-        if (auto* coins = root->Find<Text>("coinControl/coinRoot/coinNum"))
+        if (auto* coins = root->Find<Text>("coinControl/coinRoot/coinNum")) {
             mCoins = NumberShowAni::Get(coins->GetNode());
+            mCoins->mPositiveCol_ = Color::Hex(0x9dff8a);  // differences float past the name, over the face
+            mCoins->mNegativeCol_ = Color::Hex(0xff9a86);
+            mCoins->mRise_ = 72;
+        }
     }
     /// A mark that pops up once.
     void ShowMark(const char* name, bool on) {
@@ -53,7 +57,7 @@ public:
         if (mShownId != id || TexasData::IsRebuild()) return mCoins->InitFromNum(coins);
         if (mCoins->GetToNum() == coins) return;
         mCoins->SetToNum(coins);
-        mCoins->ShowAniOnlyNumber();
+        mCoins->ShowAni();
     }
 
     Ref<Node> mDealer, mCoinControl, mDark;
@@ -87,7 +91,6 @@ void TexasPlayerSystem::UnRegistMsg() {
 bool TexasPlayerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
     if (id == eMsg::eGameViewCreate) CreateHeads();
     if (!mHeads[0] || !mHeads[0]->mRoot) return false;
-    if (id == eMsg::eTurnTimeWarn) WarnOfTime();
     if (id == eMsg::ePlayerLevelGame) DropHands();
     if (id != eMsg::eFreshPlayer) return false;
     const std::string_view only = extra.Text();
@@ -216,12 +219,7 @@ void TexasPlayerSystem::ShowTurn() {
 
 void TexasPlayerSystem::EndTurn() {
     if (auto* head = std::exchange(mTimed, nullptr)) head->DisableTime();
-}
-
-void TexasPlayerSystem::WarnOfTime() {
-    if (!HoldemTable().IsMyTurn()) return;
-    PlayTexasSound(16);
-    if (SystemSetting::Instance()->Vibration()) Platform::Get().device->Vibrate(500);
+    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshTurn);  // no warning outlives its turn
 }
 
 // --- The pot

@@ -30,7 +30,6 @@ private:
     void EndTurn();
     void CollectBets();
     void ShowPot();
-    void WarnOfTime();
 
     std::array<std::unique_ptr<TexasHead>, 5> mHeads;
     TexasHead* mTimed = nullptr;

@@ -20,7 +20,7 @@ using enum eMsgId;
 class ScriptedTexas : public ScriptedClient {
 public:
     explicit ScriptedTexas(int width = 1280, int height = 720, const char* language = "eng", bool draws = false)
-        : ScriptedClient(width, height, language, draws) {
+        : ScriptedClient(width, height, language, draws, true) {
         RegistTexas();
     }
 

@@ -25,8 +25,8 @@ public:
             ratioShowBtn_tr, eyeShow_tr, robot_tr, robotBtn_tr, Down_tr, BtnClose_tr, BtnSwitchTable_tr,
             PopEmojiShow_tr, tip_tr, wifi, actions_tr;
         Ref<Text> betTotalNum1_txt, settleNum_txt, potName_txt, texasTypeInfo_txt, type_txt, callNum_txt, allInNum_txt,
-            predicCallNum_txt, AddBetShow_txt, slider0_txt, slider1_txt, slider2_txt, waitingPlayer_txt, remainCoin_txt,
-            halfOneBetNum_txt, buyInNum_txt;
+            predicCallNum_txt, AddBetShow_txt, confire_txt, slider0_txt, slider1_txt, slider2_txt, waitingPlayer_txt,
+            remainCoin_txt, halfOneBetNum_txt, buyInNum_txt;
     };
     Nodes mNodes;
 
