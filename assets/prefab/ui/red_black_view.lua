@@ -107,7 +107,7 @@ local numbers = layer{ "Number_tr", opacity = through,
         t.text{ "Time_txt", at = { 0, 1 }, size = { 84, 60 }, type = 40, bold = true, color = "cream", font = "digits", overflow = "shrink" } },
     node{ "waitNextTipCenter_tr", size = { 620, 66 }, hidden = true, image = { common .. "toast", touch = false },
         t.text{ "words_txt", fill = true, margin = { 28, 6, 28, 10 }, type = 25, color = "cream", key = "RB_JOINED", overflow = "shrink" } },
-    node{ "emojiChat_tr", size = { 0, 0 } },
+    node{ "emojiChat_tr", fill = true, margin = { 0, -top, 0, -foot } },  -- people sit all around, up to the screen's edges
 }
 
 -- --- People ------------------------------------------------------------------------------------------------------

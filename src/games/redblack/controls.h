@@ -1,8 +1,13 @@
 #pragma once
+#include <optional>
+
+#include "engine/image.h"
 #include "engine/tween.h"
 #include "games/redblack/red_black_data.h"
 
 namespace cr {
+
+struct PointerEvent;
 
 /// What the player does: chooses a chip, bets, leaves, looks at the others and at past rounds.
 class RedBlackFightBtnListenerSystem : public SystemBase {
@@ -14,14 +19,17 @@ public:
 private:
     void RegistBtnClick();
     void ChipNumberOnClick(int chip);
-    void AreaOnClick(int area);
+    void AreaOnClick(int area, std::optional<Vec3> from = {});
+    void DragChip(int chip, const PointerEvent& e);
+    void DropChip(int chip, const PointerEvent& e);
     void GameCloseOnClick();
     void ShowInitData();
     void ShowChoice();
     void ShowAffordable();
 
     RedBlackFightData& mData;
-    Tween mTurn;  ///< of the frame around the chosen chip
+    Tween mTurn;          ///< of the frame around the chosen chip
+    Ref<Image> mDragged;  ///< a chip under the finger
 };
 
 }  // namespace cr

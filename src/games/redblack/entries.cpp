@@ -21,9 +21,9 @@ constexpr int kMusic = 62;
 
 /// Who has no seat speaks from among the others, where no face would be theirs.
 TalkPlaces GetTalkPlaces(RedBlackFightData& data) {
-    constexpr Vec3 kRight{90, 90, 0}, kLeft{-90, 90, 0};
+    constexpr Vec3 kRight{58, 0, 0}, kLeft{-58, 0, 0}, kOverOwnGold{72, 44, 0}, kOverChips{-66, 76, 0};
     return {
-        .beside = {kRight, kRight, kRight, kLeft, kLeft, kLeft, kRight, kLeft},
+        .beside = {kRight, kRight, kRight, kLeft, kLeft, kLeft, kOverOwnGold, kOverChips},
         .find = [&data](const std::string& role) -> TalkPlaces::Speaker { return {data.FindSeat(role)}; },
         .head =
             [&data](int seat) { return data.mView ? data.mView->mHeades[static_cast<size_t>(seat)].Get() : nullptr; },

@@ -1,4 +1,5 @@
 #include "contracts/game_redblack.pb.h"
+#include "contracts/game_table.pb.h"
 #include "engine/canvas.h"
 #include "engine/text.h"
 #include "games/redblack/chips.h"
@@ -45,6 +46,14 @@ public:
         EXPECT_EQ(Data::Get()->mSelfTotalBetCoin(), 2500);
         EXPECT_EQ(Data::Get()->mView->mSelfCoins[eRBRed]->GetText(), "2,000");
         Shoot("4bets");
+        for (size_t seat = 0; seat < Data::kOthers; ++seat) {
+            gin::game::RoomChat chat;
+            chat.set_id(Data::Get()->GetHeadId(seat));
+            chat.set_messagecontext("Good luck!");
+            NetMgr::Instance()->HandleMsg(S2CMsgData::Make(eMsgId::CMD_S2C_GAME_CHAT, *Encode(chat), 0, 0));
+        }
+        See(.8);
+        Shoot("4talk");
         Click("head7_tr");
         See(1.5);
         Shoot("5players");

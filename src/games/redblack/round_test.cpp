@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "boot/pool_init.h"
 #include "contracts/game_redblack.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/android_back.h"
@@ -232,6 +233,25 @@ TEST_F(RedBlackRound, ARefusedChipDoesNotStay) {
     EXPECT_EQ(Now().mRaiseType(), eRBNone);
 }
 
+TEST_F(RedBlackRound, AChipThatIsDraggedOntoAFieldIsABet) {
+    Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow({kSelf}));
+    Wait(1);  // the curtain rises
+    auto drag = [this](int chip, const char* to) {
+        for (auto& step : {fmt::format("press red_black_view/chips_tr/goldLevel{}_tr", chip),
+                           fmt::format("drag red_black_view/{} .2", to), std::string("release")})
+            EXPECT_EQ(player.Do(step), "ok");
+    };
+    drag(2, "desktop/redArea_tr");  // no bets are taken yet
+    SayBets();
+    Wait(4);
+    drag(3, "heads/head1_tr");  // not a field
+    drag(1, "desktop/specalArea_tr");
+    const auto bet = NextAsked<gin::game::onceRaise>(CMD_C2S_GAME_BLACKRED_BET);
+    EXPECT_EQ(bet.index(), 1);
+    EXPECT_EQ(bet.type(), gin::game::onceRaise::Luck);
+    EXPECT_EQ(Now().mCurrentSelChip, 1) << "the next tap bets as much";
+}
+
 TEST_F(RedBlackRound, AHeapOfChipsHasItsLimits) {
     auto* chips = RBChips::Of(Now());
     const int others = chips->GetNode()->GetChildCount();
@@ -382,6 +402,18 @@ TEST_F(RedBlackRound, PlayersTalkOverTheirSeats) {
     EXPECT_EQ(layer->GetChildCount(), 1);  // the second of the own ones
     Wait(5.2);
     EXPECT_EQ(layer->GetChildCount(), 0);
+    PoolInit::Instance();         // of bubbles
+    for (size_t seat : {0, 2}) {  // from the screen's top to its bottom
+        gin::game::RoomChat chat;
+        chat.set_id(Now().GetHeadId(seat));
+        chat.set_messagecontext("Hello");
+        Say(CMD_S2C_GAME_CHAT, chat);
+        Wait(1);
+        ASSERT_GT(layer->GetChildCount(), 0);
+        const Node* bubble = layer->GetChild(layer->GetChildCount() - 1);
+        const Vec3 head = bubble->GetParent()->ToLocal(Now().mView->mHeades[seat]->GetPosition());
+        EXPECT_NEAR(bubble->GetLocalPosition().y, head.y, 5) << seat;
+    }
 }
 
 TEST_F(RedBlackRound, AHeadOpensItsProfileOnce) {

@@ -38,8 +38,8 @@ bool RedBlackFightPlayerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
         MsgMgr::Instance()->SendMsg(0, eMsg::eHeadCreateDown);
     } else if (id == eMsg::eRBShowGolds) {
         if (const auto* t = extra.As<RBThrow>()) {
-            Throw(t->seat, t->area, t->chip, t->seat == Data::kSelf);
-            Shake(mSeats[t->seat]);
+            Throw(t->seat, t->area, t->chip, t->seat == Data::kSelf, t->from);
+            if (!t->from) Shake(mSeats[t->seat]);
         }
     } else {
         for (size_t seat = 0; seat < Data::kOthers; ++seat) {
@@ -133,7 +133,7 @@ void RedBlackFightPlayerSystem::FreshGold(size_t seat, bool quietly) {
 
 /// What the round has brought, the stake taken off.
 void RedBlackFightPlayerSystem::ShowWin(size_t seat) {
-    constexpr float kHeight = 80;
+    constexpr float kHeight = 80, kOwnHeight = 38;  // between the own gold and the black field, which would cover it
     const RBHeadData* player = mData.GetHeadData(seat);
     const Ref<Text> text = mSeats[seat].win;
     if (!player || !text || (!player->mStaked && player->mWinNum <= 0)) return;
@@ -142,7 +142,7 @@ void RedBlackFightPlayerSystem::ShowWin(size_t seat) {
     text->SetColor(gain < 0 ? kLost : kWon);
     Sequence s;
     s.Insert(0, FadeTo(text.Get(), 1, .1f));
-    s.Insert(0, MoveLocalTo(text->GetNode(), {0, kHeight, 0}, .5f, eAxis::eY));
+    s.Insert(0, MoveLocalTo(text->GetNode(), {0, seat == Data::kSelf ? kOwnHeight : kHeight, 0}, .5f, eAxis::eY));
     s.Insert(1.7f, FadeTo(text.Get(), 0, .3f));
     SingleAnimation::Get(text->GetNode())->ShowAni(s);
 }
@@ -173,11 +173,11 @@ void RedBlackFightPlayerSystem::Tick() {
     }
 }
 
-void RedBlackFightPlayerSystem::Throw(size_t seat, int area, int chip, bool isOwn) {
+void RedBlackFightPlayerSystem::Throw(size_t seat, int area, int chip, bool isOwn, std::optional<Vec3> from) {
     constexpr double kBetweenSounds = .12;
     auto* chips = RBChips::Of(mData);
     if (!chips || !mSeats[seat].root) return;
-    chips->Throw(mSeats[seat].root->GetPosition(), static_cast<size_t>(area), chip, isOwn);
+    chips->Throw(from.value_or(mSeats[seat].root->GetPosition()), static_cast<size_t>(area), chip, isOwn);
     const double now = Engine::Get().GetRealTime();
     if (now - mLastSound < kBetweenSounds && !isOwn) return;
     mLastSound = now;
