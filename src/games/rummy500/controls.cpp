@@ -133,7 +133,7 @@ void Rummy500BtnListenerSystem::BindHeads() {
 void Rummy500BtnListenerSystem::FreshHost() {
     auto& n = mData.mView->mNodes;
     const bool isHost = GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateMaster;
-    ShowNode(n.host_tr, isHost && !mData.mGameBeginData && !mData.mSettleData);
+    ShowNode(n.host_tr, isHost && !mData.mIsAnnounced && !mData.mGameBeginData && !mData.mSettleData);
     if (n.start_tr)
         ButtonWarp::Get(n.start_tr.Get(), kClick)
             ->SetBtnState(mData.CountPlaying() > 1 ? ButtonWarp::eNormal : ButtonWarp::eDisable);

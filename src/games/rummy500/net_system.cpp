@@ -41,6 +41,7 @@ struct Rummy500NetSystem::Messages : SeatedMessages<Rummy500NetSystem, eEnterGam
     // --- Who sits here
 
     static void NotifyBegin(T& t, const Got<gin::game::NotifyBegin>& m) {
+        t.mData.mIsAnnounced = true;
         Sit(t, m->players());
         if (t.mData.mView) t.mData.mView->ShowBanner("TIPS_PJ_017");
         if (t.mData.mIsMatch && !t.mData.IsRebuild())
@@ -53,6 +54,7 @@ struct Rummy500NetSystem::Messages : SeatedMessages<Rummy500NetSystem, eEnterGam
             return TableMessages::OpenBox("TIPS_PRIVATE_TABLE_5", "TIPS_PRIVATE_TABLE_6", "SHARED_18");
         }
         t.mData.RemovePlayer(m->id());
+        if (t.mData.CountPlaying() < 2) t.mData.mIsAnnounced = false;
         Tell(eMsg::eFreshPlayer);
     }
 

@@ -672,6 +672,9 @@ TEST_F(Rummy500Round, TheHostOfAPrivateTableStartsItAndSendsPeopleAway) {
     Click("start_tr");
     EXPECT_EQ(NextAsked<PrivateGameBegin>(CMD_C2S_GAME_PRIVATE_GAME_BEGIN).game_id(), 0xABC);
 
+    SayPlayers<NotifyBegin>(CMD_S2C_GAME_NOTIFY_BEGIN);
+    EXPECT_FALSE(n.host_tr->IsActive()) << "it has been heard";
+
     // Alone, nobody can start.
     for (auto* role : {kOther, kThird}) {
         LeaveTable gone;

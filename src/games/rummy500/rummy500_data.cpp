@@ -64,6 +64,7 @@ int Rummy500Data::CountPlaying() const {
 
 void Rummy500Data::RstData() {
     mPlayers.clear();
+    mIsAnnounced = false;
     mSettleData = nullptr;
     ClearTable();
 }

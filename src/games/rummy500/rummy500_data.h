@@ -62,6 +62,7 @@ public:
 
     void RstData();  ///< for the next one; the players come anew
     void Begin(std::shared_ptr<const gin::game::Begin> begin);
+    bool mIsAnnounced = false;                                           ///< the next one begins soon
     std::shared_ptr<const gin::game::Begin> mGameBeginData;              ///< none between rounds
     std::shared_ptr<const gin::game::PersianRummyEnd> mSettleData;       ///< until it has been seen
     std::shared_ptr<const gin::game::Rummy500BigSettle> mBigSettleData;  ///< the match is over
