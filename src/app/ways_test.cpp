@@ -282,6 +282,38 @@ TEST_P(Ways, ThreeCutsAShortWhileApartAreOvercome) {
     }
 }
 
+/// Whatever the table has done meanwhile.
+TEST_P(Ways, TheQuestionBeforeLeavingNamesWhatIsTaken) {
+    const auto game = GetParam().type;
+    if (game == PlayMethodType::Play_MalayRy_3 || game == PlayMethodType::Play_RedBlackFight)
+        GTEST_SKIP() << "costs nothing, or isn't allowed";
+    int asked = 0;
+    for (const double played : {1., 4., 8., 20.}) {
+        SCOPED_TRACE(played);
+        Sit();
+        ASSERT_TRUE(Passes([&] { return GetTruth().isPlaying && !TableMessages::GetTable()->isWatcher(); }));
+        const int round = GetTruth().round;
+        Pass(played);
+        const bool isFirstRound = GetTruth().round == round;  // others have cost something too
+        AndroidBackInvoke::DoBack();
+        Wait(.6);
+        std::string sum = "0";
+        if (IsOpen("comPopWindow_view")) {
+            ++asked;
+            const std::string words = TextAt("comPopWindow_view/ViewNode_tr/contentNode/content_txt");
+            EXPECT_THAT(words, testing::MatchesRegex("If you leave now, you lose [0-9,]+ gold\\."));
+            sum = words;
+            std::erase_if(sum, [](char c) { return c < '0' || c > '9'; });
+            EXPECT_EQ(player.Do("click btnSure_tr"), "ok");
+        }
+        ASSERT_TRUE(Passes([&] { return IsInLobby() && !FindSeat(); }));
+        if (sum != "0" && isFirstRound) {
+            EXPECT_EQ(std::to_string(60'000 - GetGold()), sum);
+        }
+    }
+    EXPECT_GE(asked, 2);
+}
+
 /// Back after a lost link, the player knows how much time is left.
 TEST_P(Ways, ATurnRunsOnWhileThePlayerComesBack) {
     Sit();
@@ -566,8 +598,9 @@ TEST_P(Ways, BeforeTheDealLeavingIsFreeAndNobodyWarnsOfIt) {
     Sit();
     StandAt([](const Truth& t) { return t.isPlaying; });
     Wait(1.5);
+    const bool hasPaid = GetParam().type != PlayMethodType::Play_Texas || TexasData::Get()->GetSelf()->mPaid;
     AndroidBackInvoke::DoBack();
-    EXPECT_TRUE(TableWeb::IsHere()) << "now it costs";
+    EXPECT_EQ(TableWeb::IsHere(), hasPaid) << "now it costs";
 }
 
 TEST_P(Ways, WhoLeavesWhileTheLinkIsLostKeepsNoSeat) {

@@ -9,6 +9,7 @@
 #include "core/ui_manager.h"
 #include "engine/assets.h"
 #include "engine/canvas.h"
+#include "engine/image.h"
 #include "engine/template.h"
 
 namespace cr {
@@ -62,6 +63,13 @@ void comPopWindow_view::OnShow(const Args& args) {
     if (auto t = args.Text(5); !t.empty()) SetText(n, "ViewNode_tr/btnCancel_tr/cancelLabel_txt", t);
     SetText(n, "ViewNode_tr/title_txt", args.Text(0));
     ShowContent(args.Text(1));
+}
+
+void comPopWindow_view::WarnOfSure() {
+    constexpr Color kOnRed = Color::Hex(0xfff6e2);
+    Node* sure = GetNode()->Find("ViewNode_tr/btnSure_tr");
+    if (auto* ground = sure ? sure->Get<Image>() : nullptr) ground->SetSprite("ui_atlas/common/button_red");
+    if (auto* label = sure ? sure->Find<Text>("sureLabel_txt") : nullptr) label->SetColor(kOnRed);
 }
 
 void comPopWindow_view::ShowContent(const std::string& content) {

@@ -18,8 +18,7 @@ public:
     void OnCreate() override;
     void OnShow(const Args& args) override;
     void Close() override { Decide(closeAction); }
-
-protected:
+    void WarnOfSure();  ///< saying yes can't be taken back: its button is red
     virtual void ShowContent(const std::string& content);
 
 private:
@@ -37,8 +36,6 @@ public:
     using OfView = Delegate<void(UIBase*)>;
     void OnShow(const Args& args) override;
     void OnRelease() override;
-
-protected:
     void ShowContent(const std::string& content) override;
 
 private:

@@ -14,6 +14,7 @@
 #include "lobby/rewards.h"
 #include "lobby/view_parts.h"
 #include "table/table_web.h"
+#include "table/way_out.h"
 
 namespace cr {
 namespace {
@@ -143,13 +144,9 @@ void RedBlackFightBtnListenerSystem::GameCloseOnClick() {
         return TableWeb::Leave(true);
     }
     mData.mView->CloseMenu();
-    auto text = Localization::GetStr;
-    UIManager::Instance()->OpenMessageBox(
-        text("SHARED_22"), text("RB_LEAVE"),
-        [] {
-            if (NetMgr::Instance()->isInGame()) TableWeb::Leave(true);
-        },
-        text("GV_11"));
+    WayOut::AskFor(Localization::GetStr("RB_LEAVE"), [] {
+        if (NetMgr::Instance()->isInGame()) TableWeb::Leave(true);
+    });
 }
 
 // --- What they show

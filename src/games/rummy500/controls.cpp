@@ -85,8 +85,8 @@ void Rummy500BtnListenerSystem::BindTable() {
         back.set_state(false);
         TableWeb::Send(eMsgId::CMD_C2S_GAME_CHANGE_TRUSTEESHIP, back);
     });
-    Bind(n.btnBack_tr, WhileHere([this] { LeaveOrSwitch(true); }));
-    Bind(n.BtnSwitchTable_tr, WhileHere([this] { LeaveOrSwitch(false); }));
+    Bind(n.btnBack_tr, WhileHere([this] { Go(WayOut::eLeave, [] { TableWeb::Leave(true); }); }));
+    Bind(n.BtnSwitchTable_tr, WhileHere([this] { Go(WayOut::eSwitch, [] { Tell(eMsg::eSwitchTable); }); }));
     ShowNode(n.BtnSwitchTable_tr,
              !mData.mIsMatch && GameChoice::Get().ePrivateGameState == ePrivateGameState::NoPrivate);
     Bind(n.btnPointDetail_tr, [] { UIManager::Instance()->OpenView("rummy500Detail_view"); });
@@ -386,28 +386,22 @@ Node* Rummy500BtnListenerSystem::FindOpenCard(CardValue card) {
 
 // --- The ways out
 
-/// What leaving costs, by the points that each of the others gets.
-/// What the table's own stake makes of it: the lobby may have another in mind by now. 0: not known.
-int64_t Rummy500BtnListenerSystem::GetPenalty() const {
+/// A match costs its entry until it is won, a round the points that each of the others gets. The table's own stake
+/// counts: the lobby may have another in mind by now.
+static LeavingPrice GetPrice() {
+    const auto data = Rummy500Data::Get();
     const auto match = GinEntryUtil::mMatchInfo();
-    const int64_t stake = match ? match->game_detail().point2glod() : 0;
-    return stake * singleValue::GetInt("RUMMY500_LEAVE_POINT") * std::max(0, mData.CountPlaying() - 1);
+    if (!data || !match) return {};
+    const int64_t stake = match->game_detail().point2glod();
+    const bool isPlaying = data->mGameBeginData && !data->IsWatcher();
+    if (data->mIsMatch) return {!data->mBigSettleData && (isPlaying || data->mHasScores) ? stake : 0};
+    const int64_t points = int64_t{singleValue::GetInt("RUMMY500_LEAVE_POINT")} * std::max(0, data->CountPlaying() - 1);
+    return {isPlaying ? points * stake : 0};
 }
 
-void Rummy500BtnListenerSystem::LeaveOrSwitch(bool leaves) {
+void Rummy500BtnListenerSystem::Go(WayOut::eWay way, Action go) {
     if (mData.mView) mData.mView->CloseMenu();
-    const Action go = leaves ? Action([] { TableWeb::Leave(true); }) : Action([] { Tell(eMsg::eSwitchTable); });
-    const bool isPlaying = mData.mGameBeginData && !mData.IsWatcher();
-    const bool isMatch = mData.mIsMatch && !mData.mBigSettleData && (isPlaying || mData.mHasScores);
-    const int64_t penalty = mData.mIsMatch ? 0 : GetPenalty();
-    if (!isMatch && !isPlaying) return go();
-    const std::string words = isMatch ? Localization::GetStr("R500_LEAVE_MATCH")
-                              : penalty <= 0
-                                  ? Localization::GetStr("R500_LEAVE_ROUND")
-                                  : Localization::Format(leaves ? "EXIT_tips_1" : "EXIT_tips_2", Amount(penalty));
-    UIManager::Instance()->OpenMessageBox(
-        Localization::GetStr(leaves ? "GV_11" : "GV_12"), words, go, Localization::GetStr("SHARED_9"), [] {},
-        Localization::GetStr("SHARED_10"));
+    WayOut::Ask(way, GetPrice, std::move(go));
 }
 
 }  // namespace cr

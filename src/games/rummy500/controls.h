@@ -3,6 +3,7 @@
 
 #include "games/rummy500/rummy500_data.h"
 #include "table/card_single_get.h"
+#include "table/way_out.h"
 
 namespace cr {
 
@@ -34,8 +35,7 @@ private:
     void ShowHint();
     void OnClickSort();
     void OnClickMeld(int slot);
-    void LeaveOrSwitch(bool leaves);
-    int64_t GetPenalty() const;
+    void Go(WayOut::eWay way, Action go);
 
     void OpenPile();
     void ClosePile();

@@ -646,6 +646,7 @@ TEST_F(Rummy500Round, AResultMayHaveAnyNumbers) {
 }
 
 TEST_F(Rummy500Round, TheMenuClosesBehindWhatWasChosen) {
+    GinEntryUtil::mMatchInfo()->mutable_game_detail()->set_point2glod(10);  // else one leaves without a question
     SayBegin("Ac 2c 3c");
     SayTurn(kOther);
     const Node* menu = Now().mView->GetNode()->Find("Down_tr");

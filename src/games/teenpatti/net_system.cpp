@@ -129,6 +129,7 @@ struct TeenPattiNetSystem::Messages {
         data.mTableBets = m->prizepool();
         data.mBasicBets = m->basic();
         data.mIsMarchGame = !t.isWatcher();
+        if (data.mIsMarchGame) data.GetSelf()->mPaid = m->basic();
         data.mIsToStart = false;
         Play(eTeenPattiStage::eRoundBegin);
         Tell(eMsg::eFreshPlayer);
@@ -169,6 +170,7 @@ struct TeenPattiNetSystem::Messages {
     }
 
     static void Pay(const std::string& role, int64_t paid, bool hasSeen, int64_t pot) {
+        if (auto* player = Find(role)) player->mPaid += paid;
         PattiTable().SetPaid(paid, hasSeen, pot);
         Tell(eMsg::eTP2MakeBet);
         PattiTable().mUiData.mAddBetsInfos.push_back({role, paid, [] { Fresh(eDeskBets); }});

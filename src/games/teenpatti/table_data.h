@@ -32,6 +32,7 @@ enum class ResuitFreshType { ThanCardDefeated, LastWin };
 struct TeenPattiPlayerData : SeatedPlayer {
     PlayerGameType mType = PlayerGameType::Dark;
     bool mIsPack = false;  ///< also who has lost a show
+    int64_t mPaid = 0;     ///< in this round, with the boot
     std::vector<CardValue> mCards;
     eCardsGroupType mGrpEnum = eCardsGroupType::Null;
 

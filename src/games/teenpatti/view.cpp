@@ -8,9 +8,9 @@
 #include "lobby/game_choice.h"
 #include "lobby/people.h"
 #include "table/scene.h"
-#include "table/table_messages.h"
 #include "table/table_web.h"
 #include "table/waiting_words.h"
+#include "table/way_out.h"
 
 namespace cr {
 namespace {
@@ -133,11 +133,15 @@ void teenPatti_view::OnShow(const Args& args) {
     if (mNodes.Down_tr) mNodes.Down_tr->GetOrAdd<Canvas>()->SetOrder(GetSortingOrder() + kAbove);
 }
 
-/// It is touched more easily than the button, which lies in the menu.
+/// It is touched more easily than the button, which lies in the menu and asks nothing.
 void teenPatti_view::LeaveByKey() {
-    const auto table = TeenPattiData::Get();
-    if (!table || !table->mIsMarchGame || table->IsPack()) return TableView::LeaveByKey();
-    TableMessages::OpenBox("SHARED_22", "TEXAS_LEAVE", "ROOM_LEAVE", [] { TableWeb::Leave(true); });
+    const auto price = []() -> LeavingPrice {
+        const auto table = TeenPattiData::Get();
+        const auto* self = table ? table->GetSelf() : nullptr;
+        return {self && table->mIsMarchGame && !table->IsPack() ? self->mPaid : 0,
+                table && table->mIsGemTable ? LeavingPrice::eGems : LeavingPrice::eGold};
+    };
+    WayOut::Ask(WayOut::eLeave, price, [] { TableWeb::Leave(true); });
 }
 
 void teenPatti_view::OnDestroy() {

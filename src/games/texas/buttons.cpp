@@ -15,7 +15,8 @@
 #include "lobby/role_info.h"
 #include "lobby/view_inputs.h"
 #include "lobby/view_parts.h"
-#include "table/table_messages.h"
+#include "table/table_web.h"
+#include "table/way_out.h"
 
 namespace cr {
 namespace {
@@ -26,17 +27,16 @@ void Bind(const Ref<Node>& button, Action click) {
     if (button) ButtonWarp::Get(button.Get(), kClick)->SetClickFunc(std::move(click));
 }
 
-/// Whether the own player would give something up.
-bool IsInHand() {
-    const auto& table = HoldemTable();
-    const auto* self = table.GetSelf();
-    return self && self->IsIn() && !table.mDealerId.empty() && !table.mServerOverData;
+/// Bets that others may win now.
+LeavingPrice GetPrice() {
+    const auto table = TexasData::Get();
+    const auto* self = table ? table->GetSelf() : nullptr;
+    return {self && self->IsIn() && !table->mDealerId.empty() && !table->mServerOverData ? self->mPaid : 0};
 }
-/// button: says what it does, since it costs money.
-void AskFirst(const char* question, const char* button, Action sure) {
+
+void AskFirst(WayOut::eWay way, Action go) {
     if (const auto view = HoldemTable().mView; view && view->GetPanels()) view->GetPanels()->HideAll();
-    if (!IsInHand()) return sure();
-    TableMessages::OpenBox("SHARED_22", question, button, std::move(sure));
+    WayOut::Ask(way, GetPrice, std::move(go));
 }
 
 void ShowPlayer(int seat) {
@@ -75,7 +75,7 @@ bool TexasBtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {
 
 void TexasBtnListenerSystem::BindTable() {
     const auto& n = HoldemTable().mView->mNodes;
-    Bind(n.BtnClose_tr, [] { AskFirst("TEXAS_LEAVE", "ROOM_LEAVE", [] { TableWeb::Leave(true); }); });
+    Bind(n.BtnClose_tr, [] { AskFirst(WayOut::eLeave, [] { TableWeb::Leave(true); }); });
     Bind(n.robotBtn_tr, [] {
         gin::game::C2SChangeTrusteeShip back;
         back.set_state(false);
@@ -86,7 +86,7 @@ void TexasBtnListenerSystem::BindTable() {
     const Action ask = GameCommonBtn::SwitchBtnClick(
         label, [] { TableWeb::Send(eMsgId::CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage()); },
         [] { return TexasData::mSwitchTableClickTime; }, [](double now) { TexasData::mSwitchTableClickTime = now; });
-    Bind(n.BtnSwitchTable_tr, [ask] { AskFirst("TEXAS_SWITCH", "GV_12", ask); });
+    Bind(n.BtnSwitchTable_tr, [ask] { AskFirst(WayOut::eSwitch, ask); });
 }
 
 void TexasBtnListenerSystem::BindHeads() {

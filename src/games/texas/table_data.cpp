@@ -99,6 +99,7 @@ void TexasData::Bet(TexasPlayerData& player, int64_t chips, eTexasBet blind) {
     using enum eTexasBet;
     chips = std::clamp<int64_t>(chips, 0, player.mCoins);
     player.mTurnBet += chips;
+    player.mPaid += chips;
     player.mCoins -= chips;
     const int64_t last = mTurnMaxBet;
     if (player.mCoins == 0 && player.mTurnBet > 0) {

@@ -43,6 +43,7 @@ struct TexasPlayerData : SeatedPlayer {
     eState mPlayerGameState = eGamePlay;
     int64_t mCoins = 0;    ///< chips in front of the player
     int64_t mTurnBet = 0;  ///< and paid in this betting round
+    int64_t mPaid = 0;     ///< in the whole hand
     eTexasBet mTurnState = eTexasBet::eNone;
     std::vector<CardValue> mTurnCards;  ///< two, once they are known
     bool mIsRobot = false;              ///< the server plays for them

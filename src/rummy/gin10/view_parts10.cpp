@@ -17,6 +17,7 @@
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "table/tutorial.h"
+#include "table/way_out.h"
 
 namespace cr {
 namespace {
@@ -105,10 +106,12 @@ void Gin10BtnsListener::SetBtnText() {
 }
 
 void Gin10BtnsListener::ExitGame() {
-    auto& game = Game();
-    if (game.mCurGinJiesuanResultData) return;  // the game is over, and the page that tells it leads out
-    if (game.GetPlayerCount() <= 1 || !game.isStakePaid()) return game.QuitGame();
-    AskToLeave(Localization::Format("GV_18", Amount(game.GetPoint2Gold())), [] {
+    if (Game().mCurGinJiesuanResultData) return;  // the game is over, and the page that tells it leads out
+    const auto price = []() -> LeavingPrice {
+        if (!Gin10Rummy::mIsInGame() || Game().mCurGinJiesuanResultData) return {};
+        return {Game().GetPlayerCount() > 1 && Game().isStakePaid() ? Game().GetPoint2Gold() : 0};
+    };
+    WayOut::Ask(WayOut::eLeave, price, [] {
         if (Gin10Rummy::mIsInGame()) Game().QuitGame();
     });
 }

@@ -13,6 +13,7 @@
 #include "rummy/rummy13/gin13_rummy.h"
 #include "rummy/table/hand.h"
 #include "table/tutorial.h"
+#include "table/way_out.h"
 
 namespace cr {
 namespace {
@@ -24,12 +25,8 @@ void Leave() {
     Gin13Rummy::Instance()->QuitGame();
 }
 
-/// The entry is at stake also for who has dropped, and between the rounds.
-bool IsInRunningPool() {
-    const auto* game = Gin13Rummy::Instance();
-    const auto& pool = game->mCurPoolCoreResultData;
-    return GameChoice::Get().mCurChooseGameType == PlayMethodType::Play_Pool && game->GetRound() > 0 &&
-           !game->isWatcher() && !(pool && pool->big_settle());
+LeavingPrice GetPrice() {
+    return Gin13Rummy::mIsInGame() ? Gin13Rummy::Instance()->GetLeavingPrice() : LeavingPrice();
 }
 
 }  // namespace
@@ -63,29 +60,16 @@ void Gin13BtnsListener::OnTableInfoOpens() {
 
 // --- Leaving
 
-void Gin13BtnsListener::OnMsg(eMsg id, const Extra& extra) {
-    // The table may have played for who thinks about it.
-    if (id == eMsg::eFreshTurn && Gin13Rummy::Instance()->GetExitLostPoint() != mAskedPoints) CloseQuestions();
-    RummyBtnsListener::OnMsg(id, extra);
-}
-
 void Gin13BtnsListener::ExitGame() {
-    auto* game = Gin13Rummy::Instance();
-    const int points = mAskedPoints = game->GetExitLostPoint();
-    if (!points && !IsInRunningPool()) return Leave();
-    AskToLeave(Localization::Format(GetExitQuestion(), Amount(game->GetGoldFromPoint(points))),
-               [then = GetViewAfterExit()] {
-                   if (!Gin13Rummy::mIsInGame()) return;
-                   Leave();
-                   if (!then.empty() && GameLobby::IsLoggedIn()) UIManager::Instance()->OpenView(then);
-               });
+    WayOut::Ask(WayOut::eLeave, GetPrice, [then = GetViewAfterExit(), costs = GetPrice().sum > 0] {
+        if (!Gin13Rummy::mIsInGame()) return;
+        Leave();
+        if (costs && !then.empty() && GameLobby::IsLoggedIn()) UIManager::Instance()->OpenView(then);
+    });
 }
 
 void Gin13BtnsListener::SwitchTableBtnClick() {
-    auto* game = Gin13Rummy::Instance();
-    mAskedPoints = game->GetExitLostPoint();
-    if (!mAskedPoints) return SwitchTable();
-    AskToSwitch(Localization::Format("EXIT_tips_2", Amount(game->GetGoldFromPoint(mAskedPoints))));
+    WayOut::Ask(WayOut::eSwitch, GetPrice, SwitchTable);
 }
 
 // --- The hand

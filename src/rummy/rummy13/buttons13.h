@@ -9,13 +9,10 @@ public:
     void EnableOnlyRunningBtns(bool enable) override;
 
 protected:
-    void OnMsg(eMsg id, const Extra& extra) override;
     void RegistBtnEvent() override;
     void SetBtnText() override;
     void OnTableInfoOpens() override;
 
-    /// The text that asks before leaving; {0}: what it costs.
-    virtual const char* GetExitQuestion() const { return "EXIT_tips_1"; }
     virtual std::string GetViewAfterExit() const { return {}; }
 
 private:
@@ -24,8 +21,6 @@ private:
     void GinLockClick() override;
     void SortBtnClick() override;
     void GroupBtnClick() override;
-
-    int mAskedPoints = 0;  ///< what leaving cost when the player was asked
 };
 
 class ginPoolBtnListner : public Gin13BtnsListener {
@@ -34,7 +29,6 @@ public:
 
 protected:
     void ClickEmptySeat() override;
-    const char* GetExitQuestion() const override { return "EXIT_tips_3"; }
 };
 
 class ginPRIXBtnListner : public ginPoolBtnListner {
@@ -43,7 +37,6 @@ public:
 
 protected:
     void RefOlRewardsState() override;
-    const char* GetExitQuestion() const override { return "PRIX_TIPS_16"; }
     std::string GetViewAfterExit() const override { return "dailyPrix_view1"; }
 };
 

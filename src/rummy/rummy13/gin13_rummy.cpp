@@ -3,6 +3,7 @@
 #include "contracts/game_rummy.pb.h"
 #include "contracts/game_table.pb.h"
 #include "contracts/role_lobby.pb.h"
+#include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "table/table_web.h"
 
@@ -69,14 +70,23 @@ int Gin13Rummy::GetDropLostPoint() const {
 
 int Gin13Rummy::GetExitLostPoint() const {
     const auto self = mSelfPlayer();
-    if (!mNotifyBeginData_ || !self || isWatcher()) return 0;
+    if (!mNotifyBeginData_ || !self || isWatcher() || mGameOverData_) return 0;
     if (self->mActionState() == ePlayerActionState::eDroped || self->mActionState() == ePlayerActionState::eDeclared)
         return 0;
-    if (mGameOverData_ && GetLobbyPage() != PlayMethodType::Play_Pool) return 0;  // all is paid; a pool goes on
-    const bool isPoolPaid =
-        GetLobbyPage() == PlayMethodType::Play_Pool && (mBeginInfo_ || mNotifyBeginData_->round() > 1);
-    if (mHand.GetCards().empty() && !isPoolPaid) return 0;  // nothing is at stake before the deal
+    if (mHand.GetCards().empty()) return 0;  // nothing is at stake before the deal
     return mDeclareShowData_ ? mGroups_.InvalidNum() : GetDropLostPoint();
+}
+
+/// Of a pool it is the entry, also for who has dropped, and between the rounds.
+LeavingPrice Gin13Rummy::GetLeavingPrice() const {
+    const PlayMethodType type = GameChoice::Get().mCurChooseGameType;
+    if (type != PlayMethodType::Play_Pool)
+        return {GetGoldFromPoint(GetExitLostPoint()),
+                type == PlayMethodType::Play_13PRIX ? LeavingPrice::eChips : LeavingPrice::eGold};
+    const bool hasPaid = GetRound() > 0 || (mNotifyBeginData_ && mNotifyBeginData_->round() > 1);
+    const bool isOver = mCurPoolCoreResultData && mCurPoolCoreResultData->big_settle();
+    const auto match = GinEntryUtil::mMatchInfo();
+    return {hasPaid && !isOver && !isWatcher() && match ? match->game_detail().point2glod() : 0};
 }
 
 // --- Pool points

@@ -7,6 +7,7 @@
 #include "core/singleton.h"
 #include "rummy/cards/hand_groups.h"
 #include "rummy/table/rummy_game.h"
+#include "table/way_out.h"
 
 namespace gin::game {
 class AllDropCard;
@@ -77,7 +78,8 @@ public:
 
     bool isDroped() const;
     int GetDropLostPoint() const;  ///< what dropping costs now
-    int GetExitLostPoint() const;  ///< what leaving costs now
+    int GetExitLostPoint() const;  ///< what leaving costs now, in points
+    LeavingPrice GetLeavingPrice() const;
 
     std::string GetWebUniqueName() override { return "GameWeb_____"; }
     void ReleaseIns() override;

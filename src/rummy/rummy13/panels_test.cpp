@@ -2,7 +2,6 @@
 
 #include "boot/pool_init.h"
 #include "contracts/role_lobby.pb.h"
-#include "core/message_box.h"
 #include "engine/store.h"
 #include "engine/widgets.h"
 #include "lobby/game_choice.h"
@@ -36,7 +35,7 @@ protected:
 
     void Open(PlayMethodType game = PlayMethodType::Play_13) {
         GameChoice::Get().mCurChooseGameType = game;
-        EnterTable(game);
+        EnterTable(game, game == PlayMethodType::Play_Pool ? 1500 : 0);
         Wait(1.5);
         ASSERT_TRUE(game_view::mIns);
     }
@@ -45,6 +44,7 @@ protected:
         Deal(first);
         Wait(1.5);
     }
+    static constexpr const char* kQuestion = "comPopWindow_view/ViewNode_tr/contentNode/content_txt";
     static game_view::Nodes& At() { return game_view::mIns->mNodes; }
     static Node* Find(const char* path) { return At().firstView_tr->Find(path); }
     static bool IsShown(const Ref<Node>& n) { return n && n->IsActive() && n->GetLocalScale().x > 0; }
@@ -153,9 +153,9 @@ TEST_F(PanelsTest, TheTableCanBeKnockedOn) {
 TEST_F(PanelsTest, LeavingAsksWhatItCosts) {
     const struct {
         PlayMethodType game;
-        const char* question;
+        const char* sum;
     } cases[] = {{PlayMethodType::Play_13, "200 gold"},
-                 {PlayMethodType::Play_Pool, "your entry"},
+                 {PlayMethodType::Play_Pool, "1,500 gold"},
                  {PlayMethodType::Play_13PRIX, "200 chips"}};
     for (auto& c : cases) {
         Open(c.game);
@@ -168,9 +168,9 @@ TEST_F(PanelsTest, LeavingAsksWhatItCosts) {
         Click("BtnDown_tr");
         Click("btnBack_tr");
         Wait(.5);
-        EXPECT_THAT(AndroidBackMessageBox::Instance()->content_txt->GetText(), testing::HasSubstr(c.question));
+        EXPECT_EQ(TextAt(kQuestion), fmt::format("If you leave now, you lose {}.", c.sum));
         EXPECT_TRUE(Gin13Rummy::mIsInGame());
-        Click("OkBtn_tr");
+        Click("btnSure_tr");
         NextAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT);
         EXPECT_FALSE(Gin13Rummy::mIsInGame());
         Wait(1);
@@ -185,7 +185,7 @@ TEST_F(PanelsTest, WhoHasDroppedIsStillAskedBeforeLeavingAPool) {
         MsgMgr::Instance()->SendMsg(0, eMsg::eClickExitGame);
         Wait(.5);
         ASSERT_EQ(Gin13Rummy::mIsInGame(), game == PlayMethodType::Play_Pool);
-        if (Gin13Rummy::mIsInGame()) Click("OkBtn_tr");
+        if (Gin13Rummy::mIsInGame()) Click("btnSure_tr");
         EXPECT_FALSE(Gin13Rummy::mIsInGame());
         Wait(1);
     }
@@ -198,12 +198,11 @@ TEST_F(PanelsTest, NoQuestionOutlivesWhatItAsksAbout) {
         Open(game);
         Begin();
         MsgMgr::Instance()->SendMsg(0, eMsg::eClickExitGame);
-        const Ref<AndroidBackMessageBox> leave(AndroidBackMessageBox::Instance());
         Wait(.5);
-        EXPECT_TRUE(leave->GetNode()->IsActive());
+        EXPECT_TRUE(IsOpen("comPopWindow_view"));
         Say(CMD_S2C_GAME_QUIT, gin::game::Quit());
         Wait(.5);
-        EXPECT_FALSE(leave);
+        EXPECT_FALSE(IsOpen("comPopWindow_view"));
         EXPECT_TRUE(IsOpen("lobby_view_v2"));
 
         Open(game);
@@ -227,34 +226,25 @@ TEST_F(PanelsTest, NoQuestionOutlivesWhatItAsksAbout) {
     }
 }
 
-TEST_F(PanelsTest, NoQuestionKeepsAnOldPrice) {
+TEST_F(PanelsTest, TheQuestionNamesWhatIsTakenNow) {
     for (bool switches : {false, true}) {
         SCOPED_TRACE(switches);
         Open();
         Begin();
-        Ref<AndroidBackMessageBox> leave;
-        auto ask = [&] {
-            Click("BtnDown_tr");
-            Click(switches ? "BtnSwitchTable_tr" : "btnBack_tr");
-            if (!switches) leave = AndroidBackMessageBox::Instance();
-            Wait(.5);
-        };
-        auto isAsked = [&] { return switches ? IsOpen("comPopWindow_view") : leave && leave->GetNode()->IsActive(); };
-        ask();
-        EXPECT_TRUE(isAsked());
+        Click("BtnDown_tr");
+        Click(switches ? "BtnSwitchTable_tr" : "btnBack_tr");
+        Wait(.5);
+        EXPECT_THAT(TextAt(kQuestion), testing::HasSubstr("200 gold"));
         SayCard(CMD_S2C_GAME_PICK, kDiamond + 3);  // the time has run out
         SayCard(CMD_S2C_GAME_FORCE_DISCARD, kDiamond + 3);
         Say(CMD_S2C_GAME_TURN, MakeTurn(kOther));
         Wait(.5);
-        EXPECT_FALSE(isAsked());
-        ask();
-        Say(CMD_S2C_GAME_TURN, MakeTurn(kThird));
-        EXPECT_TRUE(isAsked()) << "it costs the same";
+        EXPECT_THAT(TextAt(kQuestion), testing::HasSubstr("400 gold"));
         gin::game::Over over;
         over.set_winerid(kSelf);  // all others have dropped
         Say(CMD_S2C_GAME_OVER, over);
         Wait(.5);
-        EXPECT_FALSE(isAsked());
+        EXPECT_FALSE(IsOpen("comPopWindow_view"));
         EXPECT_EQ(Flow().GetExitLostPoint(), 0);
         Flow().QuitGame();
         Frame();

@@ -4,7 +4,6 @@
 #include "contracts/game_table.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/localization.h"
-#include "core/message_box.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "engine/engine.h"
@@ -16,6 +15,7 @@
 #include "lobby/view_parts.h"
 #include "rummy/table/head_control.h"
 #include "rummy/table/rummy_game.h"
+#include "table/way_out.h"
 
 namespace cr {
 namespace {
@@ -27,8 +27,7 @@ constexpr double kHeadGap = .5, kDeclareGap = 1;
 RummyBtnsListener::RummyBtnsListener()
     : GinBtnsListenerBase({eMsg::eGameViewCreate, eMsg::eGameDeclarCallBack, eMsg::eClickExitGame,
                            eMsg::eRefOlRewardBtnState, eMsg::eRefTrusteeshipState, eMsg::eNotifyGameBegin,
-                           eMsg::eFreshPlayer, eMsg::ePlayCardStage, eMsg::eThrowCardEffect, eMsg::eGameOverCallback,
-                           eMsg::eFreshTurn}) {}
+                           eMsg::eFreshPlayer, eMsg::ePlayCardStage, eMsg::eFreshTurn}) {}
 
 void RummyBtnsListener::Tip(const char* key) {
     TipsMessage::Open(Localization::GetStr(key), 5);
@@ -49,23 +48,7 @@ void RummyBtnsListener::OnInit(game_view& view) {
 }
 
 void RummyBtnsListener::OnClose() {
-    CloseQuestions();
-}
-
-void RummyBtnsListener::AskToLeave(const std::string& question, Action leave) {
-    mLeaveBox = AndroidBackMessageBox::Instance();
-    if (mLeaveBox)
-        mLeaveBox->SetData(Localization::GetStr("GV_11"), question, Localization::GetStr("SHARED_18"), "", leave, {});
-}
-
-void RummyBtnsListener::AskToSwitch(const std::string& question) {
-    mSwitchBox = UIManager::Instance()->OpenMessageBox(Localization::GetStr("GV_12"), question, SwitchTable,
-                                                       Localization::GetStr("SHARED_9"));
-}
-
-void RummyBtnsListener::CloseQuestions() {
-    if (mLeaveBox) mLeaveBox->Close();
-    if (mSwitchBox) UIManager::Instance()->CloseView(mSwitchBox->GetNode()->GetName(), mSwitchBox.Get());
+    WayOut::Close();
 }
 
 void RummyBtnsListener::RegistBtnEvent() {
@@ -117,9 +100,6 @@ void RummyBtnsListener::OnMsg(eMsg id, const Extra& extra) {
             if (auto* change = extra.As<gin::game::S2CChangeTrusteeShip>())
                 RefTrusteeshipState(change->roleid(), change->state());
             return;
-        case eMsg::eThrowCardEffect:  // leaving costs something else now
-        case eMsg::eGameOverCallback:
-            return CloseQuestions();
         case eMsg::eNotifyGameBegin:
         case eMsg::eFreshPlayer:
             return RefAllHeadTrusteeshipState();

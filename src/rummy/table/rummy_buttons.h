@@ -9,7 +9,6 @@ class Message;
 
 namespace cr {
 
-class AndroidBackMessageBox;
 enum class eMsgId : int;
 
 /// The buttons of the 13- and the 10-card tables, and who is played for by the server.
@@ -32,11 +31,6 @@ protected:
     virtual void GroupBtnClick() = 0;
     virtual void SwitchTableBtnClick() = 0;
 
-    // Both questions tell a price, and go when it is no longer true: the round is decided, or the table gone.
-    void AskToLeave(const std::string& question, Action leave);
-    void AskToSwitch(const std::string& question);
-    void CloseQuestions();
-
     /// The second tap of a double one does nothing: the server would refuse it, and the player see an error.
     void BindDeclare(const Ref<Node>& button, Action declare);
 
@@ -52,8 +46,6 @@ private:
     void RefTrusteeshipState(std::string_view roleId, bool on);
     void RefAllHeadTrusteeshipState();
 
-    Ref<AndroidBackMessageBox> mLeaveBox;
-    Ref<UIBase> mSwitchBox;
     double mHeadClick = 0, mDeclareClick = -1;
 };
 

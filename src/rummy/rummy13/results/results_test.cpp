@@ -197,7 +197,7 @@ TEST_F(ResultsTest, TheKeyAsksBeforeItGivesUpASeatThatNoButtonOffersToLeave) {
         PlayMethodType game;
         ePrivateGameState table;
         const char* question;
-    } cases[] = {{Play_Pool, ePrivateGameState::NoPrivate, "your entry of 1,500 gold"},
+    } cases[] = {{Play_Pool, ePrivateGameState::NoPrivate, "you lose 1,500 gold"},
                  {Play_13, ePrivateGameState::PrivateGuest, "Give up your seat"}};
     for (auto& c : cases) {
         SCOPED_TRACE(c.question);
@@ -208,21 +208,20 @@ TEST_F(ResultsTest, TheKeyAsksBeforeItGivesUpASeatThatNoButtonOffersToLeave) {
         const auto ask = [&] {
             AndroidBackInvoke::DoBack();
             Wait(.5);
-            return Ref(Node::FindInScene("messagebox_model(Clone)"));
+            return IsOpen("comPopWindow_view");
         };
-        const Ref<Node> first = ask();
-        ASSERT_TRUE(first);
-        EXPECT_THAT(first->Find<Text>("ViewNode_tr/content_txt")->GetText(), testing::HasSubstr(c.question));
+        ASSERT_TRUE(ask());
+        EXPECT_THAT(TextAt("comPopWindow_view/ViewNode_tr/contentNode/content_txt"), testing::HasSubstr(c.question));
         EXPECT_FALSE(ask()) << "the second key is a no";
         ASSERT_TRUE(ask());
         jiesuan_view::CloseView();
         Wait(.5);
-        EXPECT_FALSE(Node::FindInScene("messagebox_model(Clone)")) << "it goes with the result";
+        EXPECT_FALSE(IsOpen("comPopWindow_view")) << "it goes with the result";
         ASSERT_TRUE(Gin13Rummy::mIsInGame());
 
         jiesuan_view::OpenView({true, true, false, MakeOver()});
         ask();
-        Click("OkBtn_tr");
+        Click("btnSure_tr");
         EXPECT_FALSE(Gin13Rummy::mIsInGame());
         Wait(.5);
     }

@@ -11,7 +11,6 @@
 #include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
-#include "core/message_box.h"
 #include "core/ui_manager.h"
 #include "engine/template.h"
 #include "engine/when_resized.h"
@@ -26,6 +25,7 @@
 #include "rummy/rummy13/results/pool_result.h"
 #include "table/share_link.h"
 #include "table/tutorial.h"
+#include "table/way_out.h"
 
 namespace cr {
 namespace {
@@ -237,20 +237,17 @@ void jiesuan_view::LeaveByKey() {
     if (!Gin13Rummy::mIsInGame() || (button && button->IsSelfActive())) return Leave();
     const auto pool = Gin13Rummy::Instance()->mCurPoolCoreResultData;
     if (pool && pool->big_settle()) return poolJiesuanResult_view::OpenView();
-    const auto match = GinEntryUtil::mMatchInfo();
-    const std::string question =
-        GameChoice::Get().mCurChooseGameType == PlayMethodType::Play_Pool
-            ? Localization::Format("JS_LEAVE_POOL", Amount(match ? match->game_detail().point2glod() : 0))
-            : Localization::GetStr("JS_LEAVE_PRIVATE");
-    mQuestion = AndroidBackMessageBox::Instance();
-    if (mQuestion)
-        mQuestion->SetData(Localization::GetStr("GV_11"), question, Localization::GetStr("SHARED_9"),
-                           Localization::GetStr("SHARED_10"), {this, &jiesuan_view::Leave}, {});
+    const Action leave{this, &jiesuan_view::Leave};
+    if (GameChoice::Get().mCurChooseGameType != PlayMethodType::Play_Pool)
+        return WayOut::AskFor(Localization::GetStr("JS_LEAVE_PRIVATE"), leave);
+    WayOut::Ask(
+        WayOut::eLeave,
+        [] { return Gin13Rummy::mIsInGame() ? Gin13Rummy::Instance()->GetLeavingPrice() : LeavingPrice(); }, leave);
 }
 
 void jiesuan_view::OnHide() {
     RoundList::OnHide();
-    if (mQuestion) mQuestion->Close();
+    WayOut::Close();
 }
 
 }  // namespace cr

@@ -12,7 +12,6 @@ class PlayerSettle;
 
 namespace cr {
 
-class AndroidBackMessageBox;
 class PlayerItem;
 struct S2CMsgData;
 
@@ -71,7 +70,6 @@ protected:
 
 private:
     void EnterNewGame();
-    Ref<AndroidBackMessageBox> mQuestion;
 };
 
 /// Of the tournament: the own rank, and whether another table follows.
