@@ -233,15 +233,16 @@ void Gin10::Settle(const Player& declarer, Laid laid) {
     isOver ? EndGame(winner.role, false) : EndRound(kBoard + kLayoff * static_cast<double>(layoffs.size()));
 }
 
-/// The loser pays the bet, and the jackpot too when they have no point at all.
+/// The loser pays the bet, and the jackpot too when they have no point at all. What wasn't played for comes back whole.
 void Gin10::EndGame(const std::string& winner, bool isQuit) {
     const std::string loser = mTotals.begin()->first == winner ? mTotals.rbegin()->first : mTotals.begin()->first;
     const int jackpot = mTotals[loser] || isQuit ? 0 : GetJackpot();
     PayOut(loser, GetJackpot() - jackpot);
+    PayOut(winner, GetJackpot());
     KeepShare(kShare);
     const int64_t won = GetPot();
     PayOut(winner, won);
-    const int gain = static_cast<int>(won) - GetDetail().point2glod() - GetJackpot();
+    const int gain = static_cast<int>(won) - GetDetail().point2glod();
     for (auto& role : {winner, loser}) CountGame(role, role == winner, gain);
     for (int i = 0; i < std::ssize(GetSeats()); ++i) {
         const std::string& role = GetSeats()[i].Role();

@@ -44,10 +44,11 @@ TEST_F(Gin10Test, WhoLeavesLosesTheGame) {
     Crowd(0);
     Player a(*this, "a", 3), b(*this, "b", 3);
     a.SitDown(), b.SitDown();
-    const int64_t gold = GetGold(b);
+    const int64_t gold = GetGold(b), other = GetGold(a);
     Until({&a, &b}, [&] { return a.begin.round() == 1; });
     b.game->Send(CMD_C2S_GAME_QUIT, gin::game::Quit());
     Until({&a}, [&] { return a.gameOver.quit(); });
+    EXPECT_EQ(GetGold(a), other + 9) << "the house has its share of the two stakes, not of a jackpot that isn't won";
     EXPECT_TRUE(a.gameOver.is_own_win());
     EXPECT_EQ(a.gameOver.op().roleid(), b.role);
     EXPECT_EQ(GetGold(b), gold - 10);

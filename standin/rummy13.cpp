@@ -238,7 +238,7 @@ bool Rummy13::IsPoolWon() {
     KeepShare(kShare);
     const int64_t won = GetPot();
     PayOut(winner->Role(), won);
-    SendPoolUpdate(static_cast<int>(winner - seats.begin()), true, won);
+    SendPoolUpdate(static_cast<int>(winner - seats.begin()), true, won - GetDetail().point2glod());
     Finish();
     return true;
 }

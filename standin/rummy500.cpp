@@ -253,12 +253,11 @@ void Rummy500::End() {
 
 void Rummy500::EndMatch(const std::string& winner) {
     KeepShare(kShare);
-    const int64_t won = GetPot();
-    PayOut(winner, won);
+    const int64_t pot = GetPot(), entry = GetDetail().point2glod(), won = pot - entry;
+    PayOut(winner, pot);
     Rummy500BigSettle settle;
     for (const Player& p : mPlayers) {
-        CountGame(p.role, p.role == winner,
-                  p.role == winner ? won - GetDetail().point2glod() : -GetDetail().point2glod());
+        CountGame(p.role, p.role == winner, p.role == winner ? won : -entry);
         if (p.role != winner) continue;
         auto& item = *settle.add_items();
         item.set_winroleid(winner);

@@ -14,7 +14,7 @@ using enum eMsgId;
 constexpr double kReserved = 30;  // seconds for a matched player to come
 constexpr double kLonely = 60;    // seconds until a player whom nobody joins is sent home
 constexpr double kAbsentThinks = 1.5;
-constexpr int kMissedTurns = 2;  // in a row, and the table plays for them
+constexpr int kMissedTurns = 3;  // in a row, and the table plays for them
 constexpr int kDeserted = 20;    // in a row, while all are absent: it ends, for nobody would ever declare
 
 // Men and women in turn, as are the pictures of heads.

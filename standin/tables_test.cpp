@@ -276,7 +276,7 @@ TEST_F(FrameTest, TheTablePlaysForTheAbsentAndSendsThemHomeAfterwards) {
         const auto m = Wait<gin::game::S2CChangeTrusteeShip>(guest, CMD_S2C_GAME_CHANGE_TRUSTEESHIP);
         return (m.roleid() == a.role ? "a" : "b") + std::to_string(m.state());
     };
-    Go(10 + 10 + 10);  // a, b, a again
+    Go(5 * 10);  // a begins, and misses the third turn
     EXPECT_EQ(change(b), "a1");
     a.game->Send(CMD_C2S_GAME_CHANGE_TRUSTEESHIP, gin::game::C2SChangeTrusteeShip());
     EXPECT_EQ(change(b), "a0");

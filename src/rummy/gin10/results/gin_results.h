@@ -52,8 +52,9 @@ struct GinJiesuanResultData {
 
 /// What a game is played for.
 struct GinStakes {
-    int points = 0;  ///< they end it
-    int gold = 0;
+    int points = 0;                                       ///< they end it
+    int gold = 0;                                         ///< each player's
+    int GetGain() const { return gold - gold / 10; }  ///< the winner's: the house keeps 5% of both stakes
 };
 
 /// A 10-card table as its results see it. The game's flow derives from this beside IGameData, and so is found through

@@ -144,7 +144,7 @@ TEST(GinBoard, TellsWhoHasWonAndWhy) {
     auto round = FakeGin::MakeRound();
     round.set_is_gin(true);
     EXPECT_EQ(GinVerdict::Of(ginJiesuanData(round), "").worth,
-              "+47 points. The first to 100 wins the game and 4,000 gold.");
+              "+47 points. The first to 100 wins the game and 3,600 gold.");
     round.set_is_game_over(true);
     for (auto [isWon, worth] :
          {std::pair{true, "You won the game and 29,000 gold."}, {false, "You lost the game and 29,000 gold."}}) {

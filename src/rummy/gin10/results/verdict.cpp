@@ -21,7 +21,7 @@ std::string GetWorth(const ginJiesuanData& round) {
     if (round.isGameOver) return GinVerdict::OfGame();
     const auto* table = IGinResults::Get();
     const GinStakes stakes = table ? table->GetStakes() : GinStakes();
-    return Localization::Format("GIN_POINTS", round.GetGain(), stakes.points, Amount(stakes.gold));
+    return Localization::Format("GIN_POINTS", round.GetGain(), stakes.points, Amount(stakes.GetGain()));
 }
 
 }  // namespace
