@@ -22,6 +22,7 @@
 #include "lobby/horse_lamp.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
+#include "table/rank_rise.h"
 #include "table/result_cards.h"
 #include "table/tutorial.h"
 
@@ -192,6 +193,7 @@ void malayRyJiesuan_view::OnShow(const Args& args) {
     const auto data = MalayRyData::Get();
     if (mSurTime || !data || !data->mSettlement) return;  // another view lay over it
     PlaySound(kListSound);
+    ShowRankRise().SetOwner(GetNode());
     const auto settle = data->mSettlement;
     for (int i = 0; i < std::min(settle->players_size(), kRows); ++i)
         Fill(GetNode()->Find(fmt::format("contentNode/mask/SingleItem{}_tr", i)), settle->players(i), settle->boom());

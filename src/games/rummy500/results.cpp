@@ -31,6 +31,7 @@
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "table/jackpot.h"
+#include "table/rank_rise.h"
 #include "table/result_cards.h"
 #include "table/share_link.h"
 #include "table/tutorial.h"
@@ -150,6 +151,7 @@ void ry500jiesuan_view::OnShow(const Args& args) {
     ShowPart(GetNode(), "JackpotNode", false);  // another view may have cut it short
     if (mIsFilled || !settle) return;
     mIsFilled = true;
+    ShowRankRise().SetOwner(GetNode());
     std::string title = "R500_OVER";
     const int rows = std::min<int>(settle->items_size(), kRows);
     if (Node* content = GetNode()->Find("contentNode")) {  // fewer rows stand lower

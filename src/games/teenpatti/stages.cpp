@@ -3,6 +3,7 @@
 #include "contracts/game_teenpatti.pb.h"
 #include "games/teenpatti/table_data.h"
 #include "games/teenpatti/view.h"
+#include "table/rank_rise.h"
 #include "table/stage_system.h"
 #include "table/table_view.h"
 
@@ -74,6 +75,7 @@ private:
         MsgMgr::Instance()->SendMsg(0, eMsg::eFreshHeadResult, ResuitFreshType::LastWin);
         Fresh(eCardsType);
         Fresh(eSettlementFre);
+        if (!mTable.IsRebuild()) mTween = ShowRankRise();
     }
 };
 

@@ -9,6 +9,7 @@
 #include "games/texas/table_data.h"
 #include "games/texas/view.h"
 #include "lobby/view_parts.h"
+#include "table/rank_rise.h"
 
 namespace cr {
 namespace {
@@ -56,6 +57,7 @@ void TexasSettlement::begin() {
         if (mTable.mView && mTable.mView->mNodes.betTotal1_tr)
             mTable.mView->mNodes.betTotal1_tr->SetLocalScale(0);  // whatever the server's sums
         TexasData::Fire(eSettleDown);
+        if (!TexasData::IsRebuild()) ShowRankRise(0);  // the next hand is near
     });
     mTween = PlayTexas(s);
 }

@@ -12,6 +12,7 @@
 #include "lobby/view_parts.h"
 #include "rummy/gin10/results/gin_board.h"
 #include "rummy/gin10/results/verdict.h"
+#include "table/rank_rise.h"
 #include "table/tutorial.h"
 
 namespace cr {
@@ -82,6 +83,7 @@ void GinJiesuanResult_view::Appear() {
     MsgMgr::Instance()->UnRegist(eMsg::eShowGinJiesuanResultView, this);
     ShowView();
     if (GetResult()->isWin) PlaySound(18);
+    ShowRankRise(1).SetOwner(GetNode());
 }
 
 void GinJiesuanResult_view::FillPlayers(bool isNormalLose) {

@@ -3,6 +3,7 @@
 #include "contracts/role_compete.pb.h"
 #include "core/android_back.h"
 #include "core/pop_page.h"
+#include "core/room_hooks.h"
 #include "lobby/contests.h"
 #include "lobby/game_choice.h"
 #include "rummy/rummy13/flow_rig.h"
@@ -225,6 +226,23 @@ TEST_F(ResultsTest, TheKeyAsksBeforeItGivesUpASeatThatNoButtonOffersToLeave) {
         EXPECT_FALSE(Gin13Rummy::mIsInGame());
         Wait(.5);
     }
+}
+
+TEST_F(ResultsTest, ARiseInRankIsShownOnceTheResultHasBeenRead) {
+    UIManager::RegistView<PopPage>("rankUpdate_view");
+    RoomHooks::Get().profile.isRankUpdateDue = [] { return true; };
+    for (const bool isRead : {false, true}) {
+        Sit();
+        jiesuan_view::OpenView({true, true, false, MakeOver()});
+        Wait(2.5);
+        EXPECT_FALSE(IsOpen("rankUpdate_view"));
+        if (!isRead) jiesuan_view::CloseView();  // the next round is near
+        Wait(1);
+        EXPECT_EQ(IsOpen("rankUpdate_view"), isRead);
+        Flow().QuitGame();
+        Frame();
+    }
+    RoomHooks::Get().profile = {};
 }
 
 TEST_F(ResultsTest, TheKeyLeadsThroughAPoolsEnd) {

@@ -23,6 +23,7 @@
 #include "lobby/view_parts.h"
 #include "rummy/rummy13/results/player_item.h"
 #include "rummy/rummy13/results/pool_result.h"
+#include "table/rank_rise.h"
 #include "table/share_link.h"
 #include "table/tutorial.h"
 #include "table/way_out.h"
@@ -80,7 +81,10 @@ void RoundList::OnCreate() {
 
 void RoundList::OnShow(const Args& args) {
     UIBase::OnShow(args);
-    if (auto* data = args.As<JieSuanData>(0)) SetPara(*data);
+    const auto* data = args.As<JieSuanData>(0);
+    if (!data) return;
+    SetPara(*data);
+    if (data->mShowTitle) ShowRankRise().SetOwner(GetNode());
 }
 
 void RoundList::SetPara(const JieSuanData& data) {
