@@ -3,6 +3,7 @@
 
 #include "contracts/msg_id.h"
 #include "engine/delegate.h"
+#include "engine/node.h"
 #include "engine/ref.h"
 #include "net/frame.h"
 

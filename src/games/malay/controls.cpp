@@ -16,6 +16,7 @@
 #include "table/card_single_get.h"
 #include "table/turn_line.h"
 #include "table/tutorial.h"
+#include "table/way_out.h"
 
 namespace cr {
 namespace {
@@ -199,7 +200,12 @@ void MalayRyBtnListenerSystem::OnClickLeave() {
     const auto* self = mData.GetSelf();
     if (mData.mIsGameBegin && self && !self->IsWatcher() && self->mState != MalayRyPlayerData::eOut)
         return TableMessages::OpenBox("SHARED_22", "TIPS_MALAY_RUMMY_1", "SHARED_18");
-    MalayRyNetSystem::AskToLeave();
+    auto getPrice = [] {
+        const auto data = MalayRyData::Get();
+        const auto* now = data ? data->GetSelf() : nullptr;
+        return LeavingPrice{now && now->mState == MalayRyPlayerData::eOut ? data->GetLeavingPrice() : 0};
+    };
+    WayOut::Ask(WayOut::eLeave, getPrice, &MalayRyNetSystem::AskToLeave);
 }
 
 }  // namespace cr

@@ -5,10 +5,12 @@
 #include "contracts/common.pb.h"
 #include "contracts/game_malay.pb.h"
 #include "contracts/game_table.pb.h"
+#include "contracts/role_lobby.pb.h"
 #include "engine/engine.h"
 #include "engine/log.h"
 #include "games/malay/malay_view.h"
 #include "games/malay/rules/malay_game.h"
+#include "lobby/entry_util.h"
 #include "lobby/role_info.h"
 #include "lobby/try_out.h"
 #include "table/table_web.h"
@@ -172,6 +174,14 @@ void MalayRyData::EndAsk() {
 bool MalayRyData::HasFolded() const {
     const auto* self = GetSelf();
     return mIsAskingFold || (self && self->mState != MalayRyPlayerData::eNormal);
+}
+
+int64_t MalayRyData::GetLeavingPrice() const {
+    const auto match = GinEntryUtil::mMatchInfo();
+    const int64_t bet = match ? match->game_detail().point2glod() : 0;
+    const auto* self = GetSelf();
+    if (!self || !mIsGameBegin || mSettlement) return 0;
+    return std::min(bet * MalayGame::GetPoints(mHand) * mBoomNums, int64_t{self->Info().gold()});
 }
 
 bool MalayRyData::CanPlay() const {

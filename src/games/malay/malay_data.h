@@ -93,6 +93,9 @@ public:
     void EndAsk();
     /// Nothing can be laid, or the server has said so: this round goes on without the player.
     bool HasFolded() const;
+    /// For who is out in a running round. It goes by the whole hand: who stays may pay less, when nobody gets rid of
+    /// all cards. Nobody pays more than they have.
+    int64_t GetLeavingPrice() const;
     bool CanPlay() const;
 
     void FreshHints();

@@ -16,8 +16,6 @@
 #include "games/malay/malay_data.h"
 #include "games/malay/malay_view.h"
 #include "games/malay/net_system.h"
-#include "games/malay/rules/malay_game.h"
-#include "lobby/entry_util.h"
 #include "lobby/game_rules.h"
 #include "lobby/horse_lamp.h"
 #include "lobby/role_info.h"
@@ -66,15 +64,6 @@ const ViewPaths kPaths("prefab/ui/malayRyJiesuan_view", {"constNode/btnPlayAgain
                                                          ROW "house_txt",
                                                          ROW "settleSorce",
                                                          ROW "selfFrame"});
-
-/// Of the whole hand: who stays may pay less, when nobody gets rid of all cards. Nobody pays more than they have.
-int64_t GetLeavingPrice(const MalayRyData& data) {
-    const auto match = GinEntryUtil::mMatchInfo();
-    const int64_t bet = match ? match->game_detail().point2glod() : 0;
-    const auto* self = data.GetSelf();
-    return std::min(bet * MalayGame::GetPoints(data.GetHand()) * data.mBoomNums,
-                    self ? int64_t{self->Info().gold()} : 0);
-}
 
 bool IsSelf(const std::string& role) {
     return RoleInfo::Instance()->isSelfId(role);
@@ -129,7 +118,7 @@ void malayRyJiesuanResult_view::FreshPrice() {
     const auto data = MalayRyData::Get();
     if (mPrice < 0 || !data) return;
     if (data->mSettlement) return UIManager::Instance()->CloseView("malayRyJiesuanResult_view", this);
-    const int64_t price = GetLeavingPrice(*data);
+    const int64_t price = data->GetLeavingPrice();
     if (std::exchange(mPrice, price) == price) return;
     ShowPrice();
     auto* leave = ButtonWarp::Get(GetNode()->Find("ViewNode_tr/btnBack_tr"), kCloseSound);
@@ -163,7 +152,7 @@ void malayRyJiesuanResult_view::OnShow(const Args& args) {
                                   : isOwn ? "MALAY_YOU_GAME"
                                           : "SIGN_WINNER"));
     if (isOut) {
-        mPrice = GetLeavingPrice(*data);
+        mPrice = data->GetLeavingPrice();
         return ShowPrice();
     }
     ShowText(GetNode(), "ViewNode_tr/why_txt", player && !isOwn ? player->Info().headinfo().name() : "");

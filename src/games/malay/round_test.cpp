@@ -464,6 +464,23 @@ TEST_F(MalayRound, ThePriceOfLeavingIsTheOneThatIsRead) {
     EXPECT_EQ(leave(), 1u);
 }
 
+TEST_F(MalayRound, WhoIsOutAndStaysIsToldThePriceByTheMenu) {
+    GinEntryUtil::mMatchInfo()->mutable_game_detail()->set_point2glod(10);
+    SayBegin("4c 5d 6c 9h Kh");  // 34 points
+    SayTurn();
+    SayFold(S2CFold::Out);
+    Pass(2);
+    Robot robot(*engine);
+    robot.Do("click malayRyJiesuanResult_view/ViewNode_tr/btnStay_tr");
+    Pass(1);
+    PointerEvent touch;
+    Now().mView->mNodes.btnBack_tr->Get<EventListener>()->OnPointerClick(touch);
+    Pass(1);
+    const std::string question = Localization::Format("EXIT_tips_1", Localization::Format("EMAIL_REWARD_2", "340"));
+    EXPECT_EQ(robot.Do("wait text \"" + question + "\" 1"), "ok");
+    EXPECT_TRUE(SaidSoFar<gin::game::Quit>(CMD_C2S_GAME_QUIT).empty());
+}
+
 TEST_F(MalayRound, TheServerLetsPlayersGo) {
     SayBegin("4c 5c 6c 9h 9s Kh 7d");
     SayTurn(kOther);
