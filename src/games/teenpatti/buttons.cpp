@@ -10,7 +10,7 @@
 #include "games/teenpatti/entries.h"
 #include "games/teenpatti/stages.h"
 #include "games/teenpatti/table_data.h"
-#include "games/teenpatti/view.h"
+#include "games/teenpatti/teenpatti_view.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"

@@ -8,7 +8,7 @@
 #include "engine/text.h"
 #include "games/teenpatti/chips.h"
 #include "games/teenpatti/sounds.h"
-#include "games/teenpatti/view.h"
+#include "games/teenpatti/teenpatti_view.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "table/card_widget.h"

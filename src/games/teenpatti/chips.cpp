@@ -9,7 +9,7 @@
 #include "engine/engine.h"
 #include "engine/graphic.h"
 #include "engine/template.h"
-#include "games/teenpatti/view.h"
+#include "games/teenpatti/teenpatti_view.h"
 #include "lobby/view_parts.h"
 
 namespace cr {

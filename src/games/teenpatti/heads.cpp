@@ -12,7 +12,7 @@
 #include "engine/engine.h"
 #include "engine/platform.h"
 #include "engine/template.h"
-#include "games/teenpatti/view.h"
+#include "games/teenpatti/teenpatti_view.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 

@@ -12,7 +12,7 @@
 #include "games/teenpatti/entries.h"
 #include "games/teenpatti/stages.h"
 #include "games/teenpatti/table_data.h"
-#include "games/teenpatti/view.h"
+#include "games/teenpatti/teenpatti_view.h"
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"

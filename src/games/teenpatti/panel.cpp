@@ -9,7 +9,7 @@
 #include "core/tips_message.h"
 #include "core/xlua_mgr.h"
 #include "games/teenpatti/table_data.h"
-#include "games/teenpatti/view.h"
+#include "games/teenpatti/teenpatti_view.h"
 #include "lobby/view_parts.h"
 
 namespace cr {

@@ -8,7 +8,7 @@
 #include "engine/template.h"
 #include "games/teenpatti/sounds.h"
 #include "games/teenpatti/table_data.h"
-#include "games/teenpatti/view.h"
+#include "games/teenpatti/teenpatti_view.h"
 #include "lobby/view_parts.h"
 
 namespace cr {

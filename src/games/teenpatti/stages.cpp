@@ -2,7 +2,7 @@
 
 #include "contracts/game_teenpatti.pb.h"
 #include "games/teenpatti/table_data.h"
-#include "games/teenpatti/view.h"
+#include "games/teenpatti/teenpatti_view.h"
 #include "table/rank_rise.h"
 #include "table/stage_system.h"
 #include "table/table_view.h"

@@ -9,7 +9,7 @@
 #include "core/xlua_mgr.h"
 #include "engine/log.h"
 #include "games/teenpatti/entries.h"
-#include "games/teenpatti/view.h"
+#include "games/teenpatti/teenpatti_view.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 

@@ -9,8 +9,8 @@
 #include "engine/engine.h"
 #include "engine/widgets.h"
 #include "games/texas/net_system.h"
+#include "games/texas/poker_view.h"
 #include "games/texas/table_data.h"
-#include "games/texas/view.h"
 #include "lobby/view_parts.h"
 #include "table/table_web.h"
 

@@ -12,9 +12,9 @@
 #include "engine/engine.h"
 #include "engine/platform.h"
 #include "engine/template.h"
+#include "games/texas/poker_view.h"
 #include "games/texas/stages.h"
 #include "games/texas/table_data.h"
-#include "games/texas/view.h"
 #include "lobby/view_parts.h"
 #include "table/seat_head.h"
 

@@ -3,9 +3,9 @@
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "games/texas/hand_type.h"
+#include "games/texas/poker_view.h"
 #include "games/texas/stages.h"
 #include "games/texas/table_data.h"
-#include "games/texas/view.h"
 #include "lobby/view_parts.h"
 
 namespace cr {

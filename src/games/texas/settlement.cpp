@@ -5,9 +5,9 @@
 #include "core/localization.h"
 #include "core/ui_manager.h"
 #include "games/texas/hand_score.h"
+#include "games/texas/poker_view.h"
 #include "games/texas/stages.h"
 #include "games/texas/table_data.h"
-#include "games/texas/view.h"
 #include "lobby/view_parts.h"
 #include "table/rank_rise.h"
 

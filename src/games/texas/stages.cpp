@@ -2,8 +2,8 @@
 
 #include "core/audio_mgr.h"
 #include "core/xlua_mgr.h"
+#include "games/texas/poker_view.h"
 #include "games/texas/table_data.h"
-#include "games/texas/view.h"
 #include "lobby/view_parts.h"
 
 namespace cr {

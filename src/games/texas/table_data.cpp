@@ -6,7 +6,7 @@
 #include "core/audio_mgr.h"
 #include "core/system_base.h"
 #include "games/texas/entries.h"
-#include "games/texas/view.h"
+#include "games/texas/poker_view.h"
 
 namespace cr {
 

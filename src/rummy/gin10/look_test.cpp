@@ -1,7 +1,7 @@
 #include "lobby/game_choice.h"
 #include "rummy/gin10/entries.h"
 #include "rummy/gin10/gin10_rummy.h"
-#include "rummy/gin10/results/gin_board.h"
+#include "rummy/gin10/results/gin_jiesuan_view.h"
 #include "rummy/table/game_view.h"
 #include "rummy/table/hand.h"
 #include "rummy/table/play_rig.h"

@@ -6,7 +6,7 @@
 #include "engine/widgets.h"
 #include "lobby/role_info.h"
 #include "rummy/gin10/gin10_rummy.h"
-#include "rummy/gin10/results/gin_board.h"
+#include "rummy/gin10/results/gin_jiesuan_view.h"
 #include "table/scene.h"
 
 namespace cr {

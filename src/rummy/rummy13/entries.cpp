@@ -5,8 +5,8 @@
 #include "rummy/rummy13/creators.h"
 #include "rummy/rummy13/drop.h"
 #include "rummy/rummy13/gin13_rummy.h"
+#include "rummy/rummy13/results/jiesuan_view.h"
 #include "rummy/rummy13/results/pool_result.h"
-#include "rummy/rummy13/results/round_list.h"
 #include "rummy/rummy13/stages.h"
 #include "rummy/table/lesson.h"
 

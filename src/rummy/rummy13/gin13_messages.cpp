@@ -11,8 +11,8 @@
 #include "lobby/offers.h"
 #include "lobby/role_info.h"
 #include "rummy/rummy13/gin13_rummy.h"
+#include "rummy/rummy13/results/jiesuan_view.h"
 #include "rummy/rummy13/results/pool_result.h"
-#include "rummy/rummy13/results/round_list.h"
 #include "rummy/rummy13/stages.h"
 
 /// What only the 13-card table's server says. The round's messages change the state, then start their stage, then tell

@@ -11,7 +11,7 @@
 #include "lobby/role_info.h"
 #include "rummy/rummy13/coins.h"
 #include "rummy/rummy13/gin13_rummy.h"
-#include "rummy/rummy13/results/round_list.h"
+#include "rummy/rummy13/results/jiesuan_view.h"
 #include "rummy/table/game_view.h"
 #include "rummy/table/round_stages.h"
 #include "table/own_tween.h"

@@ -16,7 +16,7 @@
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 #include "rummy/gin10/results/game_result.h"
-#include "rummy/gin10/results/gin_board.h"
+#include "rummy/gin10/results/gin_jiesuan_view.h"
 
 namespace cr {
 

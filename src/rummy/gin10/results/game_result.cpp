@@ -10,7 +10,7 @@
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/view_parts.h"
-#include "rummy/gin10/results/gin_board.h"
+#include "rummy/gin10/results/gin_jiesuan_view.h"
 #include "rummy/gin10/results/verdict.h"
 #include "table/rank_rise.h"
 #include "table/tutorial.h"

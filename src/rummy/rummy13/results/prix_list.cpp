@@ -15,8 +15,8 @@
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 #include "net/net_mgr.h"
+#include "rummy/rummy13/results/jiesuan_view.h"
 #include "rummy/rummy13/results/player_item.h"
-#include "rummy/rummy13/results/round_list.h"
 
 namespace cr {
 namespace {

@@ -12,7 +12,7 @@
 #include "lobby/shape_rig.h"
 #include "rummy/rummy13/entries.h"
 #include "rummy/rummy13/flow_rig.h"
-#include "rummy/rummy13/results/round_list.h"
+#include "rummy/rummy13/results/jiesuan_view.h"
 #include "table/scripted_client.h"
 
 namespace cr {

@@ -7,8 +7,8 @@
 #include "lobby/contests.h"
 #include "lobby/game_choice.h"
 #include "rummy/rummy13/flow_rig.h"
+#include "rummy/rummy13/results/jiesuan_view.h"
 #include "rummy/rummy13/results/pool_result.h"
-#include "rummy/rummy13/results/round_list.h"
 #include "table/card_widget.h"
 
 namespace cr {

@@ -1,4 +1,4 @@
-#include "rummy/gin10/results/gin_board.h"
+#include "rummy/gin10/results/gin_jiesuan_view.h"
 
 #include <algorithm>
 

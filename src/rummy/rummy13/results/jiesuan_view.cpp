@@ -1,4 +1,4 @@
-#include "rummy/rummy13/results/round_list.h"
+#include "rummy/rummy13/results/jiesuan_view.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "games/teenpatti/view.h"
+#include "games/teenpatti/teenpatti_view.h"
 
 #include "core/view_nodes.h"
 #include "engine/canvas.h"

@@ -1,4 +1,4 @@
-#include "games/texas/view.h"
+#include "games/texas/poker_view.h"
 
 #include "core/back_key.h"
 #include "core/ui_render_util.h"
