@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/singleton.h"
+#include "core/sounds.h"
 #include "engine/tween.h"
 
 namespace cr {
@@ -84,7 +85,7 @@ private:
     static inline std::map<std::string, AudioClip, std::less<>> mClipDic;
 };
 
-constexpr int kCloseSound = 40;
+constexpr int kCloseSound = eSound::eClose;
 inline void PlaySound(int id) {
     AudioMgr::Instance()->PlayOneShot(id);
 }

@@ -3,12 +3,13 @@
 #include <string>
 
 #include "core/event_listener.h"
+#include "core/sounds.h"
 #include "engine/text.h"
 #include "engine/tween.h"
 
 namespace cr {
 
-constexpr int kClick = 2;  ///< the usual sound
+constexpr int kClick = eSound::eClick;  ///< the usual sound
 
 /// Makes any object a click button with its sound. While disabled it is grey, and a click shows why.
 /// Derived buttons show their states in their own ways: node->Add<GroupBtn>().

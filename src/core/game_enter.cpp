@@ -75,7 +75,7 @@ Routine GameEnter::StartSteps() {
     auto* audio = AudioMgr::Instance();
     audio->EnableEffectSound(setting->Sound());
     audio->EnableBackgroundSound(setting->Music());
-    audio->Play(1, true);
+    audio->Play(eSound::eLobbyMusic, true);
     co_await NextFrame();
 
     mParts.cardCache();

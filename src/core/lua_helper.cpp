@@ -51,7 +51,7 @@ void LuaHelper::CloseView(std::string_view name, bool isAmin, UIBase* view, Node
 }
 
 ButtonWarp* LuaHelper::GetButtonWarp(Node* ob) {
-    return ob ? ButtonWarp::Get(ob, 2) : nullptr;
+    return ob ? ButtonWarp::Get(ob, kClick) : nullptr;
 }
 
 void LuaHelper::OnBtnClick(Node* ob, Action callback, bool IsEvent) {

@@ -103,7 +103,7 @@ void maintainNotify_view::ShowContent(const std::string& content) {
 
 void test_view::OnCreate() {
     PopPage::OnCreate();
-    ButtonWarp::Get(GetNode()->Find("ViewNode_tr/bg/btn_tr"), 2)->SetClickFunc({this, &test_view::Dismiss});
+    ButtonWarp::Get(GetNode()->Find("ViewNode_tr/bg/btn_tr"), kClick)->SetClickFunc({this, &test_view::Dismiss});
 }
 
 // --- The model
@@ -143,9 +143,9 @@ AndroidBackMessageBox* AndroidBackMessageBox::Instance() {
 
 void AndroidBackMessageBox::OnCreate() {
     Init();
-    ButtonWarp::Get(OkBtn_tr.Get(), 2)->SetClickFunc({this, &AndroidBackMessageBox::OnClickOk});
+    ButtonWarp::Get(OkBtn_tr.Get(), kClick)->SetClickFunc({this, &AndroidBackMessageBox::OnClickOk});
     for (Node* n : {NoBtn_tr.Get(), btnClose_tr.Get(), back_tr.Get()})
-        ButtonWarp::Get(n, 2)->SetClickFunc({this, &AndroidBackMessageBox::OnClickCancel});
+        ButtonWarp::Get(n, kClick)->SetClickFunc({this, &AndroidBackMessageBox::OnClickCancel});
     BackKey::Set(GetNode(), {this, &AndroidBackMessageBox::OnClickCancel});
 }
 

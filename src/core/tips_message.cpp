@@ -53,7 +53,7 @@ void tips_msg::OnCreate() {
     viewNode = GetNode()->Find("transNode");
     content_txt = GetNode()->Find<Text>("transNode/content_txt");
     if (Node* back = GetNode()->Find("transNode/bg_img")) transHeight = back->GetSize().y;
-    ButtonWarp::Get(GetNode()->Find("transNode/btnClose_tr"), 2)->SetClickFunc({this, &tips_msg::OnClickClose});
+    ButtonWarp::Get(GetNode()->Find("transNode/btnClose_tr"), kClick)->SetClickFunc({this, &tips_msg::OnClickClose});
     if (viewNode) viewNode->SetActive(false);
 }
 
@@ -73,7 +73,7 @@ void tips_msg::Begin() {
     mState = eComing;
     waitTime = item._time;
     SetFitting(content_txt.Get(), item._content, 25);
-    PlaySound(21);
+    PlaySound(eSound::eToast);
     viewNode->SetLocalPosition({0, transHeight, 0});
     viewNode->SetActive(true);
     SingleAnimation::Get(viewNode.Get())

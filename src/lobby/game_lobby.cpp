@@ -416,9 +416,8 @@ bool GameLobby::IsInGame(bool showLog) {
 }
 
 void GameLobby::EnterTutorialGame() {
-    constexpr int kTableMusic = 62;
     SendNetMsg(eMsgId::CMD_C2S_ROLE_GET_BEGINNER_IP, gin::common::EmptyMessage());
-    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kTableMusic);
+    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, eSound::eTableMusic);
 }
 
 // --- What waits for the player's return

@@ -80,7 +80,7 @@ void newGameTips_view::OnShow(const Args& args) {
     const auto* login = RoleInfo::Instance()->mLoginRsp();
     ShowAside(n, "ViewNode_tr/grop/down/username_txt", (login ? login->playeinfo().headinfo().name() : "") + ":");
     CloseBy({"mask_tr", "ViewNode_tr/grop/act1_close_tr"});
-    ButtonWarp::Get(n->Find("ViewNode_tr/grop/btn_policy_tr"), 2)
+    ButtonWarp::Get(n->Find("ViewNode_tr/grop/btn_policy_tr"), kClick)
         ->SetClickFunc({this, &newGameTips_view::GotoRummy500});
 }
 

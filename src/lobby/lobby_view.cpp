@@ -108,8 +108,7 @@ void lobby_view_v2::OnShow(const Args& args) {
     auto* lobby = GameLobby::Instance();
     lobby->mIsInLobby = true;
     ShowTableScene(false);
-    constexpr int kMusic = 1;
-    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kMusic);
+    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, eSound::eLobbyMusic);
     UpdateHeadInfo();
     RefreshRewardFromAdState();
     RefUnread();

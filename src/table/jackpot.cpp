@@ -9,7 +9,6 @@
 namespace cr {
 
 Routine ShowJackpot(Ref<Node> panel, bool isWin, int64_t gold, std::vector<Vec2> winners) {
-    constexpr int kWonSound = 51, kLostSound = 52;
     constexpr const char* kRain = "effectEndNode/jackpotGoldsEffect";
     Node* banner = panel ? panel->Find("jackpot") : nullptr;
     if (!banner) co_return;
@@ -25,7 +24,7 @@ Routine ShowJackpot(Ref<Node> panel, bool isWin, int64_t gold, std::vector<Vec2>
     ScaleTo(banner, Vec3(1), .5f);
     co_await Seconds(.7f);
 
-    PlaySound(isWin ? kWonSound : kLostSound);
+    PlaySound(isWin ? eSound::eJackpotWon : eSound::eJackpotLost);
     ShowPart(panel.Get(), kRain, isWin);
     if (!isWin)
         for (Vec2 winner : winners)

@@ -19,7 +19,7 @@ void ShareLink::Bind(Node* button) {
     if (!button) return;
     const GameLogin* login = LoginMgr::Instance()->mCurrentLogin;
     button->SetActive(login && login->LoginType() == eFaceBook);
-    ButtonWarp::Get(button, 2)->SetClickFunc([](PointerEvent&, Node*) { Share(); });
+    ButtonWarp::Get(button, kClick)->SetClickFunc([](PointerEvent&, Node*) { Share(); });
 }
 
 }  // namespace cr

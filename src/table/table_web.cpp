@@ -24,13 +24,13 @@ namespace {
 
 /// What follows a table: the lobby, where its game is chosen. Nothing after a log-out.
 void ShowLobby(PlayMethodType game) {
-    constexpr int kMusic = 1, kUnused = 100;
+    constexpr int kUnused = 100;
     UIManager::Instance()->CloseAll(false);
     TipsMessage::ClearTips();  // what the table said
     SceneUIInfoMgr::BackToLobby();
     if (!GameLobby::Exists()) return;
     UIManager::Instance()->OpenView("lobby_view_v2", {game});
-    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kMusic);
+    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, eSound::eLobbyMusic);
     TextureGC::GC(kUnused);
     People::Get().tableChatDatas.clear();
     TableMessages::ClearUnread();

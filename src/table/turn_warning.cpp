@@ -26,7 +26,7 @@ bool TurnWarningSystem::HandleMsgSub(int, eMsg id, const Extra&) {
         mTurnOverTimeAudio->Stop();
     } else if (mIsMyTurn()) {
         if (SystemSetting::Instance()->Vibration()) Platform::Get().device->Vibrate(500);
-        AudioMgr::Instance()->PlayOneShot(mTurnOverTimeAudio.Get(), 16);
+        AudioMgr::Instance()->PlayOneShot(mTurnOverTimeAudio.Get(), eSound::eTimeRunsOut);
     }
     return false;
 }

@@ -31,9 +31,9 @@ void ObserverTips::AskToSwitch(Action switchTable) {
     mBtnSwitch->SetActive(static_cast<bool>(switchTable));
     if (!switchTable) mBtnWait->SetAnchoredPosition({0, mBtnWait->GetAnchoredPosition().y});
     mTimeText->GetNode()->SetActive(false);
-    ButtonWarp::Get(mBtnWait.Get(), 2)->SetClickFunc([tips = *this]() mutable { tips.Hide(); });
+    ButtonWarp::Get(mBtnWait.Get(), kClick)->SetClickFunc([tips = *this]() mutable { tips.Hide(); });
     BackKey::Hides(mOb_.Get());
-    ButtonWarp::Get(mBtnSwitch.Get(), 2)->SetClickFunc([tips = *this, switchTable]() mutable {
+    ButtonWarp::Get(mBtnSwitch.Get(), kClick)->SetClickFunc([tips = *this, switchTable]() mutable {
         switchTable();
         tips.Hide();
     });

@@ -24,7 +24,6 @@ namespace {
 constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer,  eMsg::eFreshUI,
                          eMsg::eFreshTurn,      eMsg::eRebuildDelay, eMsg::eMalayRyHandCardsAndBtnsDisable,
                          eMsg::eDealingBegin,   eMsg::eDealingEnd,   eMsg::eMalayRyCloseDownPage};
-constexpr int kSorts = 13;
 
 void Click(const Ref<Node>& button, Action click) {
     if (button) ButtonWarp::Get(button.Get(), kClick)->SetClickFunc(std::move(click));
@@ -115,7 +114,7 @@ void MalayRyBtnListenerSystem::OnClickHint() {
 
 void MalayRyBtnListenerSystem::OnClickSort() {
     if (!mData.mIsGameBegin || mData.HasFolded()) return;
-    PlaySound(kSorts);
+    PlaySound(eSound::eCardLaid);
     mData.Sort();
     MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
 }

@@ -17,7 +17,6 @@ constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eGameViewClose,  eMsg::eFr
                          eMsg::eDealingEnd,     eMsg::eTableShowFresh, eMsg::eRebuildDelay};
 constexpr float kWidth = MalayCardWidth, kHeight = MalayCardHeight;
 constexpr float kFlight = .3f, kShowFlight = .5f, kShowTime = 1;
-constexpr int kDealSound = 11, kTouch = 14, kBoomSound = 60;
 const Color kDim{.5f, .5f, .5f, 1};
 
 }  // namespace
@@ -124,7 +123,7 @@ void MalayRyDeskSystem::LayHand(const MalayCards& hand) {
 
 void MalayRyDeskSystem::OnClick(CardValue card) {
     if (mIsDealing || mData.HasFolded() || mData.IsAsking() || !std::ranges::count(mData.GetHand(), card)) return;
-    PlaySound(kTouch);
+    PlaySound(eSound::eCardTouched);
     if (!std::erase(mData.mSelected, card)) mData.mSelected.push_back(card);
     Tell(eMsg::eFreshUI);
     GuidedGroup::Cards selected;
@@ -356,7 +355,7 @@ void MalayRyDeskSystem::Deal() {
     Clear();
     if (!mData.mView || !mData.mView->mNodes.handCardsArea_tr) return;
     mIsDealing = true;
-    PlaySound(kDealSound);
+    PlaySound(eSound::eCardDealt);
     Node* area = mData.mView->mNodes.handCardsArea_tr.Get();
     const auto& hand = mData.GetHand();
     const float middle = area->GetRect().Center().y;
@@ -429,7 +428,7 @@ void MalayRyDeskSystem::FlyBoom(const MalayBoom& boom) {
     mFlying += boom.boom;
     if (auto* line = TurnLine::Get(n.tips_tr.Get())) line->Remark(Localization::Format("MALAY_GREW", mData.mBoomNums));
     Sequence s;
-    s.Interval(kShowTime).Call([] { PlaySound(kBoomSound); });
+    s.Interval(kShowTime).Call([] { PlaySound(eSound::eMultiplierUp); });
     s.Append(ScaleTo(label, Vec3(1), kSeen).SetEase(eEase::eOutBack));
     for (const Vec3& at : {up, from, up, from}) s.Append(MoveLocalTo(label, at, kHop));
     s.Append(MoveTo(label, n.popNode_tr->GetPosition(), kFly)).Call([self = Ref(this), label, grown = boom.boom] {

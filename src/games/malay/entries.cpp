@@ -14,8 +14,6 @@
 
 namespace cr {
 
-static constexpr int kMusic = 62;
-
 std::shared_ptr<IGameViewCreator> MalayRyEntry::GetCreator() {
     if (auto old = MalayRyData::Get()) Engine::Get().KeepUntilFrameEnd(old);  // its handlers may be running
     const auto data = std::make_shared<MalayRyData>(mIsFourTable);
@@ -27,7 +25,7 @@ std::shared_ptr<IGameViewCreator> MalayRyEntry::GetCreator() {
 }
 
 int MalayRyEntry::Enter() {
-    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kMusic);
+    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, eSound::eTableMusic);
     return 0;
 }
 

@@ -59,11 +59,12 @@ void MalayRyPlayerSystem::CreateHeadUi() {
         if (auto* cards = root->Find<Image>("info/surplus"))
             cards->SetSprite(fmt::format("ui_atlas/malay/card_bg{}", pos + 1));
         ShowPart(root, "bar", false);
-        ButtonWarp::Get(root, 2)->SetClickFunc(GameCommonBtn::WarpClickFrequency(
-            [self = Ref(this), pos] {
-                if (self) self->ShowProfile(pos);
-            },
-            [last] { return *last; }, [last](double now) { *last = now; }, kGap, ""));
+        ButtonWarp::Get(root, kClick)
+            ->SetClickFunc(GameCommonBtn::WarpClickFrequency(
+                [self = Ref(this), pos] {
+                    if (self) self->ShowProfile(pos);
+                },
+                [last] { return *last; }, [last](double now) { *last = now; }, kGap, ""));
     }
     MsgMgr::Instance()->SendMsg(0, eMsg::eHeadCreateDown);
 }

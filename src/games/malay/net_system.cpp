@@ -30,7 +30,7 @@ using namespace gin::game;
 constexpr eMsg kRequests[] = {eMsg::eGameNetMsgSend, eMsg::eGameChat, eMsg::eRefTrusteeshipState,
                               eMsg::eRebuildGameEnd};
 constexpr int kCards = 108;  // two packs with their jokers
-constexpr int kMyTurn = 15, kCard = 41, kFolds = 42, kShake = 200;
+constexpr int kShake = 200;
 
 }  // namespace
 
@@ -74,7 +74,7 @@ struct MalayRyNetSystem::Messages : SeatedMessages<MalayRyNetSystem, eEnterGame,
         t.mData.SetTurn(m->id(), m->turn());
         t.mData.FreshHints();
         if (t.mData.IsMyTurn() && !t.mData.IsRebuild()) {
-            PlaySound(kMyTurn);
+            PlaySound(eSound::eMyTurn);
             if (SystemSetting::Instance()->Vibration()) Platform::Get().device->Vibrate(kShake);
             if (Tutorial::IsInTutorial()) Tell(eMsg::eRefreshTutorial);
         }
@@ -124,7 +124,7 @@ struct MalayRyNetSystem::Messages : SeatedMessages<MalayRyNetSystem, eEnterGame,
         constexpr int kMostBoom = 9999;
         player.mCardsNum = std::clamp(m.oddcards(), 0, 108);
         if (!t.mData.TakeMeld(m.index(), Cards(m.pickcards()), player.RoleId())) return false;
-        PlaySound(kCard);
+        PlaySound(eSound::eCardFlipped);
         const int grown = std::min(m.boom(), kMostBoom - t.mData.mBoomNums);
         if (grown < 1) return true;
         t.mData.mBoomNums += grown;
@@ -143,7 +143,7 @@ struct MalayRyNetSystem::Messages : SeatedMessages<MalayRyNetSystem, eEnterGame,
             t.mLook.Kill();  // answered: the player goes on, or watches
         }
         if (m->status() != S2CFold::Faild) {
-            PlaySound(kFolds);
+            PlaySound(eSound::eCardThrown);
             player->mState = m->status() == S2CFold::Out ? MalayRyPlayerData::eOut : MalayRyPlayerData::eFold;
             if (isSelf) t.mData.mSelected.clear();
         }

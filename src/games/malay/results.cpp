@@ -31,7 +31,6 @@ using gin::game::S2CPlayerSettleInfo;
 
 constexpr eMsg kPopBus[] = {eMsg::eMalayRyCloseDownPage, eMsg::eGameOver, eMsg::eFreshUI};
 
-constexpr int kOwnSound = 18, kOtherSound = 45, kListSound = 19;
 constexpr int kRows = 4;
 const Color kGood = Color::Hex(0x56f561), kBad = Color::Hex(0xfc414d);
 
@@ -156,7 +155,7 @@ void malayRyJiesuanResult_view::OnShow(const Args& args) {
         return ShowPrice();
     }
     ShowText(GetNode(), "ViewNode_tr/why_txt", player && !isOwn ? player->Info().headinfo().name() : "");
-    PlaySound(isOwn ? kOwnSound : kOtherSound);
+    PlaySound(isOwn ? eSound::eWon : eSound::eLost);
     if (auto* stars = GetNode()->Find<OpacityGroup>(HEAD "stars_tr")) {
         stars->SetAlpha(0);
         FadeTo(stars, 1, kFade).SetLoops(-1, eLoop::eYoyo);
@@ -181,7 +180,7 @@ void malayRyJiesuan_view::OnShow(const Args& args) {
     MsgMgr::Instance()->SendMsg(0, eMsg::eMalayRyCloseDownPage);
     const auto data = MalayRyData::Get();
     if (mSurTime || !data || !data->mSettlement) return;  // another view lay over it
-    PlaySound(kListSound);
+    PlaySound(eSound::eGoldCounted);
     ShowRankRise().SetOwner(GetNode());
     const auto settle = data->mSettlement;
     for (int i = 0; i < std::min(settle->players_size(), kRows); ++i)

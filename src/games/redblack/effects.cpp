@@ -32,7 +32,7 @@ void RBMostWinBetEffectSystem::FlyStar(size_t area) {
     star->SetActive(true);
     star->SetSiblingIndex(original->GetSiblingIndex() + 1);
     const Vec2 from = original->GetAnchoredPosition(), to = mData.mView->mStarPoses[area]->GetAnchoredPosition();
-    PlaySound(8);
+    PlaySound(eSound::eRewardFlies);
     auto move = [n = Ref<Node>(star), from, to, curve = mData.mView->GetCurve(2)](float v) {
         if (n) n->SetAnchoredPosition(from + (to - from) * v + Vec2(0, curve ? kRise * curve->At(v) : 0));
     };

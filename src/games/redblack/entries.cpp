@@ -17,8 +17,6 @@
 namespace cr {
 namespace {
 
-constexpr int kMusic = 62;
-
 /// Who has no seat speaks from among the others, where no face would be theirs.
 TalkPlaces GetTalkPlaces(RedBlackFightData& data) {
     constexpr Vec3 kRight{58, 0, 0}, kLeft{-58, 0, 0}, kOverOwnGold{72, 44, 0}, kOverChips{-66, 76, 0};
@@ -53,7 +51,7 @@ std::shared_ptr<IGameViewCreator> RedBlackEntry::GetCreator() {
 }
 
 int RedBlackEntry::Enter() {
-    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kMusic);
+    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, eSound::eTableMusic);
     return 0;
 }
 

@@ -18,7 +18,6 @@ namespace {
 constexpr const char* kView = "red_black_view";
 constexpr const char* kBar = "commonBtn_tr";
 constexpr const char* kPlay = "newanimation";
-constexpr int kBetStartSound = 210, kResultSound = 211;
 constexpr Vec2 kWifi{248, -44};  // from the upper left corner
 /// Above the view's own order. Chips lie below the heads that throw them: what shakes must not draw them anew.
 constexpr std::pair<const char*, int> kCanvases[] = {
@@ -172,7 +171,7 @@ float red_black_view::TransitAniBegin(bool isBetStart) {
     constexpr float kSeconds = 1.8f, kBetStartSeconds = 1.5f;
     auto& n = mNodes;
     mBanner.Kill();
-    PlaySound(isBetStart ? kBetStartSound : kResultSound);
+    PlaySound(isBetStart ? eSound::eBetsOpen : eSound::eBetsClosed);
     n.willBegin_tr->SetActive(true);
     if (isBetStart) {
         n.BetStart_tr->SetActive(true);

@@ -181,7 +181,7 @@ void RedBlackFightPlayerSystem::Throw(size_t seat, int area, int chip, bool isOw
     const double now = Engine::Get().GetRealTime();
     if (now - mLastSound < kBetweenSounds && !isOwn) return;
     mLastSound = now;
-    PlaySound(chip < 2 ? 55 : chip < 4 ? 56 : 57);
+    PlaySound(chip < 2 ? eSound::eChip : chip < 4 ? eSound::eChips : eSound::eManyChips);
 }
 
 void RedBlackFightPlayerSystem::Shake(Seat& seat) {

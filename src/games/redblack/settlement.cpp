@@ -86,7 +86,7 @@ private:
             s.Interval(static_cast<float>(i) * kFlip);
             const bool isLast = i == 2;
             if (isLast) s.Append(ScaleTo(card.Get(), Vec3(1.5f, 1.5f, 0), kSwell));
-            s.Call([] { PlaySound(10); });
+            s.Call([] { PlaySound(eSound::eCardShown); });
             s.Append(Flip(card));
             if (isLast)
                 s.Append(ScaleTo(card.Get(), Vec3(1, 1, 0), kSwell)).Call([=, this] { ShowKind(kind, result); });
@@ -102,7 +102,7 @@ private:
             n->SetLocalScale({kScale, kScale, 0});
             if (auto* effect = n->GetInChildren<Effect>()) effect->Play("newanimation");
         }
-        PlaySound(214 + kind);
+        PlaySound(eSound::eWomanSaysHighCard + kind);
     }
     RedBlackFightData& mData;
     std::list<OwnTween> mTweens;
@@ -128,7 +128,7 @@ public:
             Blink(view->mNodes.resultHighTip_tr);
         }
         ShowText(view->mNodes.waitNextTip_tr.Get(), "words_txt", words);
-        PlaySound(hasRedWon ? 212 : 213);
+        PlaySound(hasRedWon ? eSound::eRedWon : eSound::eBlackWon);
     }
     void EndAni() override {
         if (!mData.mView) return;
@@ -168,7 +168,7 @@ public:
         for (size_t seat : GetWinners(mData)) seats.push_back(view.mHeades[seat]->GetPosition());
         auto step = [this](auto f) {
             return [this, f] {
-                PlaySound(53);
+                PlaySound(eSound::eGoldCollected);
                 if (auto* c = RBChips::Of(mData)) f(*c);
             };
         };

@@ -19,7 +19,6 @@
 namespace cr {
 namespace {
 
-constexpr int kClosedSound = 3;
 constexpr size_t kLongestName = 24;
 
 const ViewPaths kList("prefab/ui/rb_list_view", {"back_tr", "Root_tr", "Root_tr/close_tr", "Root_tr/item_tr",
@@ -49,7 +48,7 @@ void rb_list_view::OnRelease() {
 }
 
 void rb_list_view::Close() {
-    PlaySound(kClosedSound);
+    PlaySound(eSound::eSideListClose);
     Dismiss();
 }
 
@@ -110,7 +109,7 @@ void trend_view::OnHide() {
 }
 
 void trend_view::Close() {
-    PlaySound(kClosedSound);
+    PlaySound(eSound::eSideListClose);
     Dismiss();
 }
 

@@ -74,7 +74,7 @@ private:
             s.Insert(kSlide + kSwell + kPause, ScaleTo(part.Get(), Vec3(1), kSettle));
         }
         s.CallAt(.6f, [versus] {
-            PlaySound(65);
+            PlaySound(eSound::eVersus);
             versus->SetActive(true);
             if (auto* effect = versus->GetInChildren<Effect>()) effect->Play("newanimation");
         });
@@ -112,7 +112,7 @@ private:
         for (auto [i, seconds, delay] : kCards)
             MoveLocalTo(view.mCards[i].Get(), view.mCardPoses[i]->GetLocalPosition(), seconds, eAxis::eX)
                 .SetDelay(delay)
-                .OnComplete([] { PlaySound(11); });
+                .OnComplete([] { PlaySound(eSound::eCardDealt); });
     }
     void End(red_black_view& view) override {
         for (size_t i = 0; i < view.mCards.size(); ++i) {
@@ -150,9 +150,9 @@ public:
         const auto seconds = static_cast<float>(left);
         Sequence s;
         s.Insert(0, ValueTo(seconds, 0, seconds, [this](float v) { Show(v); }).SetEase(eEase::eLinear));
-        s.CallAt(0, [] { PlaySound(15); });
+        s.CallAt(0, [] { PlaySound(eSound::eMyTurn); });
         constexpr float kWarning = 5;
-        if (GetAniTime() > kWarning) s.CallAt(GetAniTime() - kWarning, [] { PlaySound(16); });
+        if (GetAniTime() > kWarning) s.CallAt(GetAniTime() - kWarning, [] { PlaySound(eSound::eTimeRunsOut); });
         s.OnComplete([this] {
             EndAni();
             CloseBets(mData);

@@ -19,7 +19,6 @@ constexpr float kWidth = R500CardWidth, kHeight = R500CardHeight;
 constexpr float kFlight = .35f;
 constexpr float kLeg = .2f;  // of the deal: from one card to the next, its way to the row, its turn
 constexpr float kRadius = R500HandRadius;
-constexpr int kDealSound = 11, kTouch = 14;
 
 }  // namespace
 
@@ -122,7 +121,7 @@ void Rummy500DeskSystem::LayHand(const R500Cards& hand) {
 void Rummy500DeskSystem::OnClick(CardValue card) {
     const auto& hand = mData.GetBoard().hand;
     if (!std::ranges::count(hand, card) || mData.IsAsking() || mData.IsWaiting(card)) return;
-    PlaySound(kTouch);
+    PlaySound(eSound::eCardTouched);
     mData.Select(card, !std::ranges::count(mData.mSelected, card));
     Tell(eMsg::eFreshUI);
     GuidedGroup::Cards selected;
@@ -364,7 +363,7 @@ void Rummy500DeskSystem::FlyToRow(CardValue value, float x) {
     const auto& row = mData.mView->mNodes.dealingCardMiddle_tr;
     Node* card = row ? Get(value, row.Get()) : nullptr;
     if (!card) return;
-    PlaySound(kDealSound);
+    PlaySound(eSound::eCardDealt);
     card->SetSiblingIndex(0);  // below the one that is turning
     mPlaces[value] = {row, {x, 0}};
     Sequence s;

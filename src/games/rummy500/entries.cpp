@@ -14,8 +14,6 @@
 
 namespace cr {
 
-static constexpr int kMusic = 62;
-
 std::shared_ptr<IGameViewCreator> Rummy500Entry::GetCreator() {
     if (auto old = Rummy500Data::Get()) Engine::Get().KeepUntilFrameEnd(old);  // its handlers may be running
     const auto data = std::make_shared<Rummy500Data>(IsMatch());
@@ -27,7 +25,7 @@ std::shared_ptr<IGameViewCreator> Rummy500Entry::GetCreator() {
 }
 
 int Rummy500Entry::Enter() {
-    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kMusic);
+    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, eSound::eTableMusic);
     return 0;
 }
 

@@ -26,7 +26,6 @@ using namespace gin::game;
 constexpr eMsg kRequests[] = {eMsg::eGameNetMsgSend, eMsg::eGameChat, eMsg::eSwitchTable, eMsg::eR500SendDetail,
                               eMsg::eRebuildGameEnd};
 constexpr int kCards = 54;  // one pack with its jokers
-constexpr int kMyTurn = 15, kCard = 41;
 
 /// Without an answer, it all lies where it lay before.
 void ShowAsked(const Rummy500Data& data) {
@@ -80,7 +79,7 @@ struct Rummy500NetSystem::Messages : SeatedMessages<Rummy500NetSystem, eEnterGam
         if (t.mData.mTurnRoleId == m->id() && t.mData.mRound == m->turn()) return;  // said twice
         t.mData.SetTurn(m->id(), m->turn());
         if (t.mData.IsMyTurn()) {
-            PlaySound(kMyTurn);
+            PlaySound(eSound::eMyTurn);
             if (Tutorial::IsInTutorial()) Tell(eMsg::eRefreshTutorial);
         }
         if (!t.mData.mIsPlayStage) Tell(eMsg::ePlayStage, ePlay);
@@ -97,7 +96,7 @@ struct Rummy500NetSystem::Messages : SeatedMessages<Rummy500NetSystem, eEnterGam
         return player;
     }
     static void Show(bool isSilent = false) {
-        if (!isSilent) PlaySound(kCard);
+        if (!isSilent) PlaySound(eSound::eCardFlipped);
         Tell(eMsg::eFreshPlayer);
         Tell(eMsg::eFreshUI);
     }

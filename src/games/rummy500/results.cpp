@@ -39,7 +39,6 @@
 namespace cr {
 namespace {
 
-constexpr int kWonSound = 18, kLostSound = 45;
 constexpr size_t kRows = 4, kRounds = 5, kLongestName = 24;
 const Color kGood = Color::Hex(0x2f8f57), kBad = Color::Hex(0xc4202e), kEven = Color::Hex(0x43260f);
 enum { eWin, eLost, eDraw };
@@ -168,7 +167,7 @@ void ry500jiesuan_view::OnShow(const Args& args) {
         const auto& item = settle->items(i);
         landed = std::max(landed, Fill(GetNode()->Find(fmt::format("contentNode/mask/SingleItem{}_tr", i)), item));
         if (!IsSelf(item.role())) continue;
-        PlaySound(item.resulttype() == eWin ? kWonSound : kLostSound);
+        PlaySound(item.resulttype() == eWin ? eSound::eWon : eSound::eLost);
         if (item.resulttype() == eWin) title = "JS_WON";
     }
     ShowText(GetNode(), "constNode/title_img/title_txt", Localization::GetStr(title));
@@ -381,7 +380,7 @@ void RummyTowJiesuanResult_view::OnShow(const Args& args) {
             if (IsSelf(item.winroleid())) won = std::abs(int64_t{item.winlostgold()});
     ShowPart(GetNode(), "ViewNode_tr/normalWinNode_tr", won >= 0);
     ShowPart(GetNode(), "ViewNode_tr/normalLostAndSpWinNode_tr", won < 0);
-    PlaySound(won >= 0 ? kWonSound : kLostSound);
+    PlaySound(won >= 0 ? eSound::eWon : eSound::eLost);
     if (auto* coins = GetNode()->Find<Text>(WON "valuePoint/normalWinCoins_txt"); coins && won >= 0) {
         auto* amount = NumberShowAni::Get(coins->GetNode());
         amount->InitFromNum(0);

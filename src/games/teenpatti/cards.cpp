@@ -104,7 +104,7 @@ GinVodiMono* PattiCards::Lay(int pos, int index) {
 void PattiCards::DealOne(int pos, int index) {
     auto* card = Lay(pos, index);
     if (!card) return;
-    PlaySound(11);
+    PlaySound(eSound::eCardDealt);
     Node* n = card->GetNode();
     n->SetPosition(PattiTable().mView->mNodes.dealCardRoot_tr->GetPosition());
     n->SetLocalScale(0);
@@ -157,7 +157,7 @@ void PattiCards::FreshStates() {
         const bool hasLostShow = role == table.mLoseId && table.GetSurvivePlayers().size() < 2;
         ShowNode(label, state == PlayerGameType::Pack && !hasLostShow);
         if (isSelf && see)
-            ButtonWarp::Get(see.Get(), 2)->SetClickFunc([] { MsgMgr::Instance()->SendMsg(0, eMsg::eTP1SeeCard); });
+            ButtonWarp::Get(see.Get(), kClick)->SetClickFunc([] { MsgMgr::Instance()->SendMsg(0, eMsg::eTP1SeeCard); });
         if (state == PlayerGameType::End) continue;
         for (auto& card : mHands[static_cast<size_t>(pos)])
             if (card)
@@ -218,7 +218,7 @@ void PattiCards::Turn() {
                 const Vec3 turned = TurnOf(index++, isUp);
                 if (!card) continue;
                 if (isRival && isUp && index == kCards) at += kBreath;
-                s.CallAt(at, [] { PlaySound(40); });
+                s.CallAt(at, [] { PlaySound(eSound::eCardTicks); });
                 Pop(s, at, card->GetNode(), kFlipHalf);
                 s.Insert(at, RotateTo(card->GetNode(), turned, 2 * kFlipHalf));
                 at += 2 * kFlipHalf;

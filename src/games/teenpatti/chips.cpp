@@ -33,7 +33,7 @@ void PattiChips::Fly(const TeenPattiUi::AddBetsData& bet, float seconds, bool is
     if (!player || !from || !to) return bet.mEvent();
     Node* chip = from->GetChildCount() ? from->GetChild(0) : Engine::Get().GetAssets().Make(kChip, from);
     if (!chip) return bet.mEvent();
-    PlaySound(55);
+    PlaySound(eSound::eChip);
     KillTweens(chip);
     chip->SetParent(to, false);
     chip->SetLocalPosition(table.mView->GetHeadPlaceIn(player->mPos, to));
@@ -137,7 +137,7 @@ void PattiChips::PayWinner() {
         MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);
     };
     if (!pot || !winner || table.IsRebuild()) return end();
-    PlaySound(53);
+    PlaySound(eSound::eGoldCollected);
     auto* opacity = pot->GetOrAdd<OpacityGroup>();
     opacity->SetAlpha(1);
     mToWinner = Sequence()

@@ -19,8 +19,6 @@
 
 namespace cr {
 
-static constexpr int kTableMusic = 62;
-
 static Node* GetWifiPlace() {
     const auto table = TeenPattiData::Get();
     return table && table->mView ? table->mView->mNodes.wifi.Get() : nullptr;
@@ -62,7 +60,7 @@ std::shared_ptr<IGameViewCreator> TeenPattiEntry::GetCreator() {
 }
 
 int TeenPattiEntry::Enter() {
-    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kTableMusic);
+    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, eSound::eTableMusic);
     return 0;
 }
 

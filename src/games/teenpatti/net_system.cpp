@@ -144,7 +144,7 @@ struct TeenPattiNetSystem::Messages {
         data.ThinkFreshId.clear();
         t.mLastAct = -100;
         if (!Find(m->role())) return;
-        if (data.IsMyTurn()) PlaySound(15);
+        if (data.IsMyTurn()) PlaySound(eSound::eMyTurn);
         BeginPlay();
         Tell(eMsg::eFreshTurn);
     }

@@ -24,7 +24,7 @@ constexpr eMsg kMessages[] = {
 constexpr Color kLack{1, .42f, .36f}, kMoney{1, .894f, .604f};
 
 void SetUsable(const Ref<Node>& button, bool on) {
-    if (button) ButtonWarp::Get(button.Get(), 2)->SetBtnState(on ? ButtonWarp::eNormal : ButtonWarp::eDisable);
+    if (button) ButtonWarp::Get(button.Get(), kClick)->SetBtnState(on ? ButtonWarp::eNormal : ButtonWarp::eDisable);
 }
 
 Text* GetOwnMoney(const TeenPattiData& table) {
@@ -150,7 +150,7 @@ void TeenPattiPanelSystem::FreshMoneyWarning(TeenPattiData& table) {
     const std::string warning = Localization::GetStr("TIPS_3_PATTI_1");
     if (mIsFinally && !table.IsRebuild() && !TipsMessage::IsHas(warning)) {  // else it is being said
         TipsMessage::Open(warning, 5);
-        PlaySound(232);
+        PlaySound(eSound::eLastStake);
     }
     if (!mTwinkle.IsAlive()) StartTwinkle();
 }

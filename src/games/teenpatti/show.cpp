@@ -50,7 +50,7 @@ void PattiShow::ShowRequest() {
     tip->SetActive(true);
 
     constexpr float kFlight = .8f, kBlink = .14f;
-    const int voice = !isSideShow ? 0 : IsWoman(*to) ? 227 : 116;
+    const int voice = !isSideShow ? 0 : IsWoman(*to) ? eSound::eWomanSaysSideShow : eSound::eManSaysSideShow;
     Sequence s;
     s.Append(MoveLocalTo(tip, table.mView->GetHeadPlaceIn(to->mPos, layer), kFlight).SetEase(eEase::eInCubic));
     for (float alpha : {0.f, 1.f, 0.f, 1.f, 0.f}) s.Append(FadeTo(opacity, alpha, kBlink));

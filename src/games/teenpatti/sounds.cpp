@@ -11,7 +11,8 @@ bool IsWoman(const TeenPattiPlayerData& player) {
 }
 
 void PlayTypeSound(eCardsGroupType type) {
-    static constexpr int kSounds[] = {0, 0, 59, 60, 58, 61, 0};
+    static constexpr int kSounds[] = {0, 0, eSound::eColor, eSound::eSequenceOf3, eSound::ePureSequence, eSound::eSet,
+                                      0};
     if (const int sound = kSounds[static_cast<int>(type)]) PlaySound(sound);
 }
 
@@ -20,8 +21,8 @@ void PlayTypeVoice(const TeenPattiData& table, const TeenPattiPlayerData& player
     const std::string self = RoleInfo::Instance()->mSelfId();
     if (player.mGrpEnum == eCardsGroupType::Null) return;
     if (self != table.mWinnerId && self != table.mLoseId && !table.mIsEndShowCard) return;
-    constexpr int kMen = 110, kWomen = 214;
-    PlaySound((IsWoman(player) ? kWomen : kMen) + static_cast<int>(player.mGrpEnum));
+    PlaySound((IsWoman(player) ? eSound::eWomanSaysHighCard : eSound::eManSaysHighCard) +
+              static_cast<int>(player.mGrpEnum));
 }
 
 }  // namespace cr

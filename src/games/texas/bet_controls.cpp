@@ -283,7 +283,7 @@ void TexasBetBtnSystem::Slide(float part) {
     if (mRaise == mTicked || now - mTickTime <= kBetweenTicks) return;
     mTicked = mRaise;
     mTickTime = now;
-    PlaySound(55);
+    PlaySound(eSound::eChip);
 }
 
 }  // namespace cr

@@ -21,8 +21,6 @@
 
 namespace cr {
 
-static constexpr int kTableMusic = 62;
-
 static Node* GetWifiPlace() {
     const auto table = TexasData::Get();
     return table && table->mView ? table->mView->mNodes.wifi.Get() : nullptr;
@@ -64,7 +62,7 @@ std::shared_ptr<IGameViewCreator> TexasEntry::GetCreator() {
 }
 
 int TexasEntry::Enter() {
-    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kTableMusic);
+    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, eSound::eTableMusic);
     return 0;
 }
 

@@ -213,7 +213,7 @@ void TexasPlayerSystem::ShowTurn() {
     mTimed = mHeads[static_cast<size_t>(seat)].get();
     mTimed->ShowTurn(static_cast<float>(table.mTurnTime));
     if (!table.IsMyTurn()) return;
-    PlayTexasSound(15);
+    PlayTexasSound(eSound::eMyTurn);
     if (!TexasData::IsRebuild() && SystemSetting::Instance()->Vibration()) Platform::Get().device->Vibrate(500);
 }
 
@@ -247,7 +247,7 @@ void TexasPlayerSystem::CollectBets() {
             bet->SetLocalPosition(head->GetLocalPosition() + beside);
         });
     }
-    if (isMoving) s.CallAt(wait, [] { PlayTexasSound(53); });
+    if (isMoving) s.CallAt(wait, [] { PlayTexasSound(eSound::eGoldCollected); });
     s.CallAt(wait + move, [this] { ShowPot(); });
     mCollect = PlayTexas(s);
 }

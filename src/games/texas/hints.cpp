@@ -38,7 +38,7 @@ bool TexasHintSystem::HandleMsgSub(int, eMsg, const Extra&) {
         self->FreshOdds();
     });
     Node* button = view->mNodes.ratioShowBtn_tr->Find("root");
-    ButtonWarp::Get(button, 2)->SetClickFunc([this] {
+    ButtonWarp::Get(button, kClick)->SetClickFunc([this] {
         if (const auto table = HoldemTable().mView) table->TogglePanel(table->mNodes.ratioResultShow_tr, mIsOpen);
     });
     return false;

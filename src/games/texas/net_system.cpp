@@ -164,7 +164,9 @@ struct TexasNetSystem::Messages {
         if (!player || !IsRunning() || WasTold(*player)) return;
         HoldemTable().Bet(*player, m->gold());
         const bool isCheck = player->mTurnState == eTexasBet::eCheck;
-        PlayTexasSound(player->mTurnState == eTexasBet::eAllIn ? 56 : isCheck ? 44 : 55);
+        PlayTexasSound(player->mTurnState == eTexasBet::eAllIn ? eSound::eChips
+                       : isCheck                               ? eSound::eTableKnocked
+                                                               : eSound::eChip);
         Acted(*player);
     }
 
@@ -181,7 +183,7 @@ struct TexasNetSystem::Messages {
         if (!player || !IsRunning() || player->mPlayerGameState == TexasPlayerData::eGameFold) return;
         player->mPlayerGameState = TexasPlayerData::eGameFold;
         player->mTurnState = eTexasBet::eFold;
-        PlayTexasSound(42);
+        PlayTexasSound(eSound::eCardThrown);
         Acted(*player);
     }
     static void OwnFold(T&, const Got<gin::game::DropCurRoundRsp>&) { Fold(HoldemTable().GetSelf()); }

@@ -3,6 +3,7 @@
 #include "contracts/game_table.pb.h"
 #include "contracts/game_texas.pb.h"
 #include "core/localization.h"
+#include "core/sounds.h"
 #include "core/ui_manager.h"
 #include "games/texas/hand_score.h"
 #include "games/texas/poker_view.h"
@@ -115,7 +116,7 @@ void TexasSettlement::ShowHands(const gin::game::Over& pot) {
             const float inwards = seat < 3 ? -30.f : 30.f;  // away from the head
             s.Insert(0, MoveLocalTo(card, {inwards + (i ? 20.f : -20.f), 0, 0}, .4f));
         }
-        s.CallAt(0, [] { PlayTexasSound(41); });
+        s.CallAt(0, [] { PlayTexasSound(eSound::eCardFlipped); });
         PlayTexas(s);
     }
 }
@@ -135,7 +136,17 @@ void TexasSettlement::HideType() {
 }
 
 void TexasSettlement::ShowType(const gin::game::Over& pot) {
-    static constexpr int kSounds[] = {0, 214, 215, 226, 233, 225, 224, 223, 222, 221, 220};
+    static constexpr int kSounds[] = {0,
+                                      eSound::eWomanSaysHighCard,
+                                      eSound::eWomanSaysPair,
+                                      eSound::eTwoPairs,
+                                      eSound::eThreeOfAKind,
+                                      eSound::eStraight,
+                                      eSound::eFlush,
+                                      eSound::eFullHouse,
+                                      eSound::eFourOfAKind,
+                                      eSound::eStraightFlush,
+                                      eSound::eRoyalFlush};
     const float wait = GetTexasTime("texasShowOneSettleTypeDelayTime");
     const auto& n = mTable.mView->mNodes;
     Node* bar = n.SettleBack_tr.Get();
@@ -234,7 +245,7 @@ void TexasSettlement::PayPot(const gin::game::Over& pot, float wait) {
         const Vec3 head = amount->GetParent()->ToLocal(mTable.mView->GetHead(seat)->GetPosition());
         s.CallAt(wait, [amount = Ref(amount)] {
             if (amount) amount->SetActive(true);
-            PlayTexasSound(53);
+            PlayTexasSound(eSound::eGoldCollected);
         });
         s.Insert(wait, MoveLocalTo(amount, {head.x, head.y + kOverHead, 0}, kFlight));
         s.CallAt(wait + kFlight + .1f,
@@ -248,7 +259,7 @@ void TexasSettlement::PayPot(const gin::game::Over& pot, float wait) {
         view->mNodes.betTotalNum1_txt->SetText(Amount(left));
         view->mNodes.betTotal1_tr->SetLocalScale(left > 0 ? 1.f : 0.f);
     });
-    s.CallAt(wait + GetTexasTime("texasOneSettleVictorAudioPlayDelayTime"), [] { PlayTexasSound(18); });
+    s.CallAt(wait + GetTexasTime("texasOneSettleVictorAudioPlayDelayTime"), [] { PlayTexasSound(eSound::eWon); });
     mPay = PlayTexas(s);
 }
 

@@ -90,7 +90,7 @@ struct DealingStage : TableStage<eDealingCard, TexasData> {
                     card->SetActive(true);
                     card->SetLocalPosition({from.x, from.y, 0});
                     card->SetLocalEuler(kBack + Vec3(0, 0, 200));
-                    if (!mIsCut) PlayTexasSound(11);
+                    if (!mIsCut) PlayTexasSound(eSound::eCardDealt);
                 });
                 s.Insert(at, MoveLocalTo(card, Vec3(0), kFlight).SetEase(eEase::eOutCubic));
                 s.Insert(at, RotateTo(card, kBack, kFlight));
@@ -125,7 +125,7 @@ struct BoardStage : TableStage<eShowDeskCard, TexasData> {
             s.Insert(wait, ScaleTo(card, Vec3(kScale), grow));
             s.Insert(wait + grow, RotateTo(card, Vec3(0), turn));
         }
-        s.CallAt(wait + grow, [] { PlayTexasSound(13); });
+        s.CallAt(wait + grow, [] { PlayTexasSound(eSound::eCardLaid); });
         mTween = PlayTexas(s);
     }
 

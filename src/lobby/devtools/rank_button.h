@@ -6,7 +6,7 @@ namespace cr {
 
 /// For a button of the lobby that leads to a ranking. It has none, and no room has made such a view known.
 inline void OnClickRank() {
-    PlaySound(6);
+    PlaySound(eSound::eRankingOpen);
     UIManager::Instance()->OpenView("rank_view");
 }
 

@@ -18,7 +18,6 @@ const ViewPaths kPaths("prefab/ui/offline_table",
                         "JieSuan/OtherVodiPoint", "again_btn"});
 
 constexpr GroupColor kTagColors[] = {{1, 0, 0, .2f}, {0, 1, 0, .2f}, {0, 0, 1, .2f}};
-constexpr int kButtonSound = 2;
 
 }  // namespace
 
@@ -108,7 +107,7 @@ GenUI::GenUI(Node* root) : GameEntity(UI), mRoot(root) {
         {"Vodi/Down/Auto", &GenUI::AutoSortClick},
         {"Vodi/Down/Play", &GenUI::PlayCardClick},
     };
-    for (auto [path, click] : kClicks) ButtonWarp::Get(root->Find(path), kButtonSound)->SetClickFunc({this, click});
+    for (auto [path, click] : kClicks) ButtonWarp::Get(root->Find(path), kClick)->SetClickFunc({this, click});
     ShowDeclare(false, false);
 }
 
@@ -236,7 +235,7 @@ void OfflineTable::Make(Node* page) {
 
 void OfflineTable::OnCreate() {
     GameCenter::Instance()->Begin(GetNode());
-    ButtonWarp::Get(GetNode()->Find("again_btn"), kButtonSound)->SetClickFunc({this, &OfflineTable::Again});
+    ButtonWarp::Get(GetNode()->Find("again_btn"), kClick)->SetClickFunc({this, &OfflineTable::Again});
 }
 
 void OfflineTable::OnDestroy() {

@@ -118,8 +118,7 @@ void Gin10BtnsListener::ExitGame() {
 
 void Gin10BtnsListener::GinLockClick() {
     if (!Tutorial::MayClick()) return;
-    constexpr int kGinSound = 228, kKnockSound = 229;
-    PlaySound(Game().mKikeNum() ? kKnockSound : kGinSound);
+    PlaySound(Game().mKikeNum() ? eSound::eKnock : eSound::eGin);
     Game().DeclareCard(Game().mGinOrKikeDiscardCard());
     Tutorial::TriggerTutorial();
 }

@@ -155,12 +155,12 @@ void GameEndEffect::Play(Action end) {
     s.CallAt(.5f, {this, &GameEndEffect::Chips2Center});
     if (hasChips) s.CallAt(1.5f, {this, &GameEndEffect::ShowPot});
     s.CallAt(1.5f + more, {this, &GameEndEffect::FlyCoins});
-    s.CallAt(std::max(0.f, times.GetFloat("coinDown2HeadTime") - 2 + more), [] { PlaySound(53); });
+    s.CallAt(std::max(0.f, times.GetFloat("coinDown2HeadTime") - 2 + more), [] { PlaySound(eSound::eGoldCollected); });
     const float counts = 1.5f + more + times.GetFloat("coinPreInter");
     s.CallAt(counts, [view = mView] {
         if (!view) return;
         if (auto* gold = view->mCoinTxt()) gold->ShowAni();
-        PlaySound(19);
+        PlaySound(eSound::eGoldCounted);
     });
     s.CallAt(std::max(6.3f, counts + times.GetFloat("coinLaterInter")), end);
     MultiAnimation::Get(GetNode())->ShowAni(s);

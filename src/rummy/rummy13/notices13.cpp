@@ -28,7 +28,8 @@ bool Gin13PureSequenceSounds::HandleMsg(eMsg id, const HandleCardSound& sound) {
     if (id != eMsg::eCalcedGin13Groups) return false;
     const GinVodiGroups& groups = Gin13Rummy::Instance()->mGroups();
     const bool isNewPure = groups.HasPure() && !mPlayedPureSound, isNewSecond = groups.Has2Runs() && !mPlayedHas2Seq;
-    if (isNewPure || isNewSecond) sound.Play(isNewPure && groups.Has2Runs() ? 50 : 47);
+    if (isNewPure || isNewSecond)
+        sound.Play(isNewPure && groups.Has2Runs() ? eSound::eTwoSequences : eSound::eSequence);
     mPlayedPureSound |= isNewPure;
     mPlayedHas2Seq |= isNewSecond;
     return false;

@@ -61,8 +61,8 @@ void Gin13ObjectiveModel::OnInit(game_view& view) {
     kNodes.Find(view.GetNode(), mNodes);
     auto& n = mNodes;
     Open(Tutorial::IsInTutorial() || Gin13AssistantModel::HasAssist(), false);
-    if (n.HelpLeftBtn_tr) ButtonWarp::Get(n.HelpLeftBtn_tr.Get(), 2)->SetClickFunc([this] { Click(false); });
-    if (n.HelpRightBtn_tr) ButtonWarp::Get(n.HelpRightBtn_tr.Get(), 2)->SetClickFunc([this] { Click(true); });
+    if (n.HelpLeftBtn_tr) ButtonWarp::Get(n.HelpLeftBtn_tr.Get(), kClick)->SetClickFunc([this] { Click(false); });
+    if (n.HelpRightBtn_tr) ButtonWarp::Get(n.HelpRightBtn_tr.Get(), kClick)->SetClickFunc([this] { Click(true); });
     FreshDisplay();
 }
 

@@ -108,7 +108,7 @@ void DealingCardAni::ShowWildCard(Sequence& s) {
     const Scene3dPosWarpItem& place = mView->GetScenePos(e3DPos::jokePos);
     s.Call([n] {
         if (n) n->SetLocalScale(1);
-        PlaySound(10);
+        PlaySound(eSound::eCardShown);
     });
     s.Append(MoveTo(n.Get(), place.pos, .4f));
     s.Append(FlyTo(n.Get(), place, .1f).SetEase(eEase::eOutBounce));
@@ -123,7 +123,7 @@ void DealingCardAni::ShowFirstCard(Sequence& s) {
     n->SetParent(mView->mNodes.ThrowCardParent_tr.Get(), false);  // elsewhere the pile's frame would lie over it
     n->SetLocalScale(0);
     s.Call([n, stock] {
-        PlaySound(10);
+        PlaySound(eSound::eCardShown);
         if (!n || !stock) return;
         n->SetLocalScale(1);
         GameViewUtil::SetWorldPos(PlaceOf(stock.Get()), n.Get());
@@ -155,7 +155,7 @@ Routine DealingCardAni::DealCards() {
         GameViewUtil::SetWorldPos({stock->GetPosition(), stock->GetRotation() * FromEuler({0, 180, 0})}, n.Get());
         co_await NextFrame();
         if (!n || !mView) co_return;
-        PlaySound(11);
+        PlaySound(eSound::eCardDealt);
         const auto slot = CardOperatorManager::GetOrgPosAndRot(i, count);
         Sequence s;
         s.Append(FlyTo(n.Get(), over, fly));

@@ -128,7 +128,7 @@ void game_view::OnCreate() {
     for (Node* button : {n.GinLock_tr.Get(), n.Sort_tr.Get(), n.Group_tr.Get(), n.GinHelpBtn_tr.Get(), n.Start_tr.Get(),
                          n.Invite_tr.Get(), n.BtnSwitchTable_tr.Get(), n.selfDeclare_tr.Get(), n.helpBtn_tr.Get(),
                          n.RecordBtn_tr.Get()})
-        if (button) mBtns_[button] = ButtonWarp::Get(button, 2);
+        if (button) mBtns_[button] = ButtonWarp::Get(button, kClick);
     GlobalData::Instance()->SetData(std::make_shared<Chip3dInfo>());
     if (mOwn.Point_txt) {
         mPointTxt_ = NumberShowAni::Get(mOwn.Point_txt->GetNode());
@@ -385,7 +385,7 @@ void game_view::FreshTurn() {
     const auto* turn = game->GetTurnData();
     if (!turn) return;
     if (RoleInfo::Instance()->isSelfId(turn->id())) {
-        PlaySound(15);
+        PlaySound(eSound::eMyTurn);
         if (SystemSetting::Instance()->Vibration() && !game->isRebuild()) Platform::Get().device->Vibrate(500);
     } else if (mShowPile_) {
         mShowPile_->HideAni();

@@ -88,7 +88,7 @@ void CardOperator::OnDragBegin(PointerEvent&) {
     hand.cardsList.erase(at);
     hand.curChooseCard = this;
     curScaleFactor = Vec2(hand.kSelected);
-    PlaySound(46);
+    PlaySound(eSound::eCardLifted);
 }
 
 void CardOperator::OnDrag(PointerEvent& e) {
@@ -127,7 +127,7 @@ void CardOperator::OnDragEnd(PointerEvent& e) {
     const bool discard = isLetGo && hand.IsCanBeDiscard() && (away > height || isOverPile) &&
                          hand.MayDiscard(*this, static_cast<int>(hand.cardsList.size()) + 1);
     if (!discard) {  // else the pile is heard
-        PlaySound(14);
+        PlaySound(eSound::eCardTouched);
         hand.UpdateCardEnd();
         hand.ResetCardPositon();
     }

@@ -62,7 +62,7 @@ void HandLook::SelfPickCardClick(int pile) {
     const bool isStock = pile == pickCardType::mPile;
     if (!MayClickPile()) return;
     if (game->isCanGetCard()) {
-        if (isStock) PlaySound(12);
+        if (isStock) PlaySound(eSound::eCardTaken);
         return;
     }
     if (!game->mIsMyTurn()) return Tip("TIPS_PJ_001");

@@ -134,7 +134,7 @@ void GinHeadBase::SetRobotState(std::string_view roleId, bool on) {
 
 void GinHeadBase::DoTimeWarn() {
     if (SystemSetting::Instance()->Vibration()) Platform::Get().device->Vibrate(500);
-    if (mTurnOverTimeAudio) AudioMgr::Instance()->PlayOneShot(mTurnOverTimeAudio.Get(), 16);
+    if (mTurnOverTimeAudio) AudioMgr::Instance()->PlayOneShot(mTurnOverTimeAudio.Get(), eSound::eTimeRunsOut);
 }
 
 }  // namespace cr

@@ -15,7 +15,8 @@ void GinKnockTable::Init(game_view&) {
     if (!top) return;
     EventListener::get(top)->onClick = PointerCall([](PointerEvent& e, Node* top) {
         Vec2 at;
-        if (ScreenToLocal(top, e.position, at) && glm::length(at / (top->GetSize() * .5f)) <= 1) PlaySound(44);
+        if (ScreenToLocal(top, e.position, at) && glm::length(at / (top->GetSize() * .5f)) <= 1)
+            PlaySound(eSound::eTableKnocked);
     });
 }
 

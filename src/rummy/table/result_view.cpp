@@ -36,7 +36,7 @@ void GameResultView::OnCreate() {
     HorseLampTips::WaitWhileShown(GetNode());
     GetNode()->Get<Canvas>()->SetPlaneDistance(1);
     auto click = [this](const char* path, void (GameResultView::*then)()) {
-        if (Node* button = GetNode()->Find(path)) ButtonWarp::Get(button, 2)->SetClickFunc({this, then});
+        if (Node* button = GetNode()->Find(path)) ButtonWarp::Get(button, kClick)->SetClickFunc({this, then});
     };
     for (const char* leave : {kWonLeave, kLeave}) click(leave, &GameResultView::Leave);
     for (const char* again : {kWonAgain, kAgain}) click(again, &GameResultView::NewGame);

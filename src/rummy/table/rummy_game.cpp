@@ -21,7 +21,6 @@
 namespace cr {
 namespace {
 
-constexpr int kTableMusic = 62;
 constexpr int kEnterGame = 0;  // of all games' stages
 
 void RotateToLobby() {
@@ -99,7 +98,7 @@ void RummyGame::ConnectTable() {
     RegistMsgEvents();
     const auto web = mWeb;
     web->EntryConnect();
-    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, kTableMusic);
+    AudioMgr::Instance()->FadeHideBackGroundSoundPlayOther(2, eSound::eTableMusic);
 }
 
 void RummyGame::EnterGameAction() {

@@ -28,7 +28,7 @@ void HandleCardSound::OnMsg(eMsg id, const Extra&) {
 
 bool GinGenSounds::HandleMsg(eMsg, const HandleCardSound& sound) {
     if (!mGetIsGen()) return false;
-    sound.Play(231);
+    sound.Play(eSound::eCanDeclare);
     return true;
 }
 

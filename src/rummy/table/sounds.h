@@ -44,10 +44,10 @@ private:
 /// A discard has saved many points.
 class GinPointSounds : public HandleCardSound::ISoundComp {
 public:
-    explicit GinPointSounds(std::function<int()> getPoints, int exceed20Sound = 48)
+    explicit GinPointSounds(std::function<int()> getPoints, int exceed20Sound = eSound::eFarFewerPoints)
         : mGetInvalideNumber(std::move(getPoints)), mExced20Sound_(exceed20Sound) {}
     bool HandleMsg(eMsg id, const HandleCardSound& sound) override;
-    int GetSoundsKey() const override { return sub >= 20 ? mExced20Sound_ : sub > 9 ? 43 : 0; }
+    int GetSoundsKey() const override { return sub >= 20 ? mExced20Sound_ : sub > 9 ? eSound::eFewerPoints : 0; }
 
 private:
     std::function<int()> mGetInvalideNumber;

@@ -43,7 +43,7 @@ void ThrowCardAni::DoAni(Show show, Action down) {
     };
     auto play = [](int sound) { return [sound] { PlaySound(sound); }; };
     Sequence s;
-    s.Call(play(17));
+    s.Call(play(eSound::eLastCardFlies));
     s.Insert(0, cameras(0, kPush, kUp));
     s.Insert(0, FlyTo(n, {kNearPlace, FromEuler(kNearTurn)}, kUp, true).SetEase(eEase::eOutCubic));
     s.Insert(kUp, FlyTo(n, GetDeskPlace(), kDown).SetEase(eEase::eInCubic));
@@ -54,7 +54,7 @@ void ThrowCardAni::DoAni(Show show, Action down) {
         const Show& show = self->mShow;
         if (show.mNeedHideHandCard && RoleInfo::Instance()->isSelfId(show.mThrowRoleId))
             self->mView->HideHandCard(false);
-        if (show.mTellsWinner) PlaySound(show.mIsWiner ? 18 : 45);
+        if (show.mTellsWinner) PlaySound(show.mIsWiner ? eSound::eWon : eSound::eLost);
     });
     MultiAnimation::Get(GetNode())->ShowAni(s);
 }

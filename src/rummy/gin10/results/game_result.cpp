@@ -82,7 +82,7 @@ void GinJiesuanResult_view::Appear() {
     mIsWaiting = false;
     MsgMgr::Instance()->UnRegist(eMsg::eShowGinJiesuanResultView, this);
     ShowView();
-    if (GetResult()->isWin) PlaySound(18);
+    if (GetResult()->isWin) PlaySound(eSound::eWon);
     ShowRankRise(1).SetOwner(GetNode());
 }
 

@@ -219,7 +219,8 @@ Routine ginJiesuanView::Show() {
     co_await FixCardAni();
     co_await ChipPointAni();
     if (mIsGin) co_await GinEffectAni();
-    if (!mIsRoundEnd || !mIsWin) PlaySound(mIsWin ? 18 : 45);  // the result page greets the winner of the whole game
+    if (!mIsRoundEnd || !mIsWin)
+        PlaySound(mIsWin ? eSound::eWon : eSound::eLost);  // the result page greets the winner of the whole game
     if (!mIsRoundEnd) {
         co_await NextRoundSurplusAni();
         LogWarning("ginJiesuanEffect invoke enter new game");
@@ -261,7 +262,7 @@ Routine ginJiesuanView::InitShowArea(bool isSelf) {
     size_t place = 0;
     for (auto& group : side.mMeldGroup) {
         int order = 0;
-        PlaySound(11);
+        PlaySound(eSound::eCardDealt);
         for (auto& card : group) {
             const Vec2 to = places[place++];
             if (!card.mIns) continue;
@@ -276,7 +277,7 @@ Routine ginJiesuanView::InitShowArea(bool isSelf) {
     }
     const Row row = GetRow(static_cast<int>(side.mDeadwoodGroup.size()), side.mDeadwoodArea.Get());
     if (side.mDeadwoodGroup.empty()) co_return;
-    PlaySound(11);
+    PlaySound(eSound::eCardDealt);
     for (int i = 0; i < std::ssize(side.mDeadwoodGroup); ++i) {
         auto& card = side.mDeadwoodGroup[static_cast<size_t>(i)];
         if (card.mIns) Place(card, side.mDeadwoodArea.Get(), row.At(i), isSelf, kStagger * static_cast<float>(i));
@@ -321,13 +322,13 @@ Routine ginJiesuanView::FixCardAni() {
             fly(flying.Get(), row.At(i), mFlySecondTime, {});
             continue;
         }
-        PlaySound(42);
+        PlaySound(eSound::eCardThrown);
         fly(flying.Get(), Vec2(middle->GetNode()->GetLocalPosition()), mFlyFirstTime, land);
         co_await Seconds(mFlyFirstTime);
         if (!flying) continue;
         SingleAnimation::Get(flying.Get())->ClearAni(true);  // a slow frame may not have landed it yet
         flying->SetParent(rest);
-        PlaySound(12);
+        PlaySound(eSound::eCardTaken);
         fly(flying.Get(), row.At(i), mFlySecondTime, {});
         co_await Pause(mFlySecondTime);
     }
@@ -385,7 +386,7 @@ Routine ginJiesuanView::GinEffectAni() {
     const bool hasDeclarerWon = mIsWin == mIsJieSuan;
     ShowPart(GetNode(), kGinWin, hasDeclarerWon);
     ShowPart(GetNode(), kGinLost, !hasDeclarerWon);
-    if (!hasDeclarerWon) PlaySound(230);
+    if (!hasDeclarerWon) PlaySound(eSound::eUndercut);
     if (Node* word = GetNode()->Find(hasDeclarerWon ? kGinWin : kGinLost)) {
         Sequence flight;
         flight.Append(ScaleTo(word, Vec3(2), .1875f).SetEase(eEase::eInQuad)).Interval(.15f);
@@ -447,7 +448,7 @@ bool ginJiesuanView::HandleMsg(int, eMsg id, const Extra&) {
 
 void ginJiesuanView::OnClickClose() {
     LogWarning("ginJiesuanView onclickclose invoke enter new game");
-    PlaySound(40);
+    PlaySound(eSound::eClose);
     mIsRoundEnd ? ShowResult() : GoOn();
 }
 

@@ -163,7 +163,7 @@ void RoundList::AddRow(itemInfo& item) {
 
 void RoundList::Click(std::string_view path, Action then) {
     if (Node* button = GetNode()->Find(path))
-        ButtonWarp::Get(button, 2)->SetClickFunc([then](PointerEvent&, Node*) { then(); });
+        ButtonWarp::Get(button, kClick)->SetClickFunc([then](PointerEvent&, Node*) { then(); });
 }
 
 void RoundList::Leave() {
