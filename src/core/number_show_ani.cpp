@@ -44,8 +44,9 @@ void NumberShowAni::Float(int64_t num) {
     // It appears on its way: two numbers on each other are none.
     const float alpha = text->GetColor().a;
     text->SetAlpha(0);
+    const float rise = std::max(mRise_, text->GetPreferredSize(1));  // clear of the sum, however large that is
     Sequence s;
-    s.Append(MoveAnchoredTo(copy, copy->GetAnchoredPosition() + Vec2(0, mRise_), .6f, eAxis::eY));
+    s.Append(MoveAnchoredTo(copy, copy->GetAnchoredPosition() + Vec2(0, rise), .6f, eAxis::eY));
     s.Insert(.3f, FadeTo(text, alpha, .15f));
     s.Interval(.8f).Call([copy = Ref<Node>(copy)] { copy->Destroy(); });
     SingleAnimation::Get(copy)->ShowAni(s);

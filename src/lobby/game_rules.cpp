@@ -32,7 +32,9 @@ GameRules GameRules::Of(PlayMethodType game, int64_t stake, const gin::common::G
         case Play_Gin: {
             const std::string points = text("JS_UI_03");
             return {text(detail.knock_gin() ? "GAME_DET_13" : "GAME_DET_12"),
-                    {whole, {points, Amount(detail.score()) + " " + points}, {text("MES_GAME_13"), Amount(stake / 5)}}};
+                    {whole,
+                     {points, Amount(detail.score()) + " " + points},
+                     {text("MES_GAME_13"), Amount(GinJackpot(stake))}}};
         }
         case Play_Texas:
             return {text("TUT_RUL_UI_08"),

@@ -23,6 +23,11 @@ struct GameRules {
     static GameRules Of(PlayMethodType game, int64_t stake, const gin::common::GameDetail& detail);
 };
 
+/// At gin, everybody pays this beside the stake. Who loses with any points gets it back.
+constexpr int64_t GinJackpot(int64_t stake) {
+    return stake / 5;
+}
+
 /// On a round's result: what a point costs, so that the sums can be followed. Off in a match, which has an entry.
 void ShowStake(Node* result, bool isPerPoint);
 

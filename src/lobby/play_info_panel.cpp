@@ -18,6 +18,7 @@
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
+#include "lobby/game_rules.h"
 #include "lobby/money_check.h"
 #include "lobby/offers.h"
 #include "lobby/opens_soon.h"
@@ -167,7 +168,9 @@ void GameDetailBase::InitDetailBtnInfo() {
         std::string text =
             Localization::GetStr(details.GetInt(game, "show_type") == 1 ? "MES_GAME_02" : "MES_GAME_12") + ": ";
         if (isGold && _nowGameType == Play_Texas) text += Amount(stake.bet / 2) + "/";
-        ShowText(button, "typeNode/value", text + Amount(stake.bet));
+        text += Amount(stake.bet);
+        if (_nowGameType == Play_Gin) text += " + " + Amount(GinJackpot(stake.bet));
+        ShowText(button, "typeNode/value", text);
         constexpr int64_t kNoLimit = 1'500'000'000;  // above it
         ShowAside(button, "moneyNode/range",
                   stake.ceiling > kNoLimit

@@ -206,7 +206,9 @@ MalayCards MalayRyData::GetMarked() const {
     if (HasFolded() || !mHints.IsPossible()) return {};
     if (!GetTargets().empty()) return mSelected;
     const size_t shown = IsMyTurn() || !mShownHints ? 0 : mShownHints - 1;
-    return mHints.mPossibles[shown][0].GetDatas();
+    MalayCards cards = mHints.mPossibles[shown][0].GetDatas();
+    for (CardValue& card : cards) card = RemoveExtensionData(card);  // in the hand, a joker stands for nothing yet
+    return cards;
 }
 
 void MalayRyData::Select(const MalayCards& cards) {

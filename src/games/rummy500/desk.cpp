@@ -140,6 +140,9 @@ void Rummy500DeskSystem::OnDrag(CardValue card, PointerEvent& e) {
     if (std::exchange(mDragged, card) != card &&
         std::erase_if(mData.mSelected, [this](CardValue other) { return other != mData.mSelectCard; }))
         Tell(eMsg::eFreshUI);
+    const Node* pile = mData.mView->mNodes.discard_tr.Get();
+    Vec2 onPile;
+    mIsOverPile = pile && ScreenToLocal(pile, e.position, onPile) && pile->GetRect().Contains(onPile);
     const float x = std::clamp(pointer.x, -kRadius / 2, kRadius / 2);
     mGap = 0;
     for (CardValue other : mData.GetBoard().hand)
@@ -157,6 +160,11 @@ void Rummy500DeskSystem::OnDrag(CardValue card, PointerEvent& e) {
 
 void Rummy500DeskSystem::OnDragEnd(CardValue card) {
     if (std::exchange(mDragged, 0) != card) return;
+    if (mIsOverPile) {
+        if (mData.CanPlay() && !mData.mSelectCard) mData.mSelected = {card};
+        if (mData.CanDiscard()) Rummy500NetSystem::Discard(mData);
+        return Fresh();
+    }
     const R500Cards before = mData.GetBoard().hand;
     mData.MoveCard(card, mGap);
     if (mData.GetBoard().hand != before) Rummy500NetSystem::TellOrder(mData);

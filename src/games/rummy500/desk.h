@@ -51,7 +51,8 @@ private:
     Tween mDeal;
     RoutineRef mSearch;
     CardValue mDragged = 0;
-    size_t mGap = 0;  ///< where it would go
+    size_t mGap = 0;           ///< where it would go
+    bool mIsOverPile = false;  ///< there it is thrown, if it may be
 };
 
 }  // namespace cr

@@ -538,6 +538,30 @@ TEST_F(Rummy500Round, ACardIsDraggedToAnotherPlaceInTheHand) {
     EXPECT_EQ(seen(), "");
 }
 
+TEST_F(Rummy500Round, ACardLetGoOverThePileIsThrownOrComesBack) {
+    SayBegin("Ac 2c 3c 9s 9h Kh");
+    SayTurn(kOther);
+    Pass(1);
+    const auto drop = [&] {
+        const auto at = [](const Node* n, float beside) {
+            const Vec2 point = WorldToScreen(n, n->ToWorld(Vec3(n->GetRect().Center(), 0)));
+            return fmt::format("{} {}", point.x + beside, point.y);
+        };
+        const auto& n = Now().mView->mNodes;
+        Do("press " + at(n.HandCards_tr->GetChild(3), -35));
+        Do("drag " + at(n.discard_tr.Get(), 0) + " 0.3");
+        Do("release");
+        Pass(.5);
+    };
+    drop();
+    EXPECT_EQ(Hand(), "Ac 2c 3c 9s 9h Kh");
+    SayTurn();
+    SayPick(Row("7d"));
+    Pass(1);
+    drop();
+    EXPECT_EQ(NextAsked<DisCardPersianRummyC2S>(CMD_C2S_GAME_PERSIANRUMMY_DISCARD).card(), Row("9s")[0]);
+}
+
 /// However it ends, the stock is back at its place and the pile is seen.
 TEST_F(Rummy500Round, TheDealGoesFromTheMiddleThroughARow) {
     struct Case {

@@ -13,6 +13,7 @@
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
+#include "lobby/game_rules.h"
 #include "lobby/help_pages.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
@@ -205,7 +206,7 @@ void gin10game_center::Fill(Node* panel) {
     write("RivalScore_txt/RivalScoreDenominator_txt", target);
     const auto stake = GetStake();
     write("Bet_txt", stake ? amount(*stake) : "");
-    write("JackPot_txt", stake ? amount(*stake / 5) : "");
+    write("JackPot_txt", stake ? amount(GinJackpot(*stake)) : "");
     const auto last = Game().mCopyCurGinRoundJiesuanData;
     write("SelfScore_txt", std::to_string(last ? last->ownTotalPoint : 0));
     write("RivalScore_txt", std::to_string(last ? last->opTotalPoint : 0));

@@ -414,6 +414,7 @@ TEST_F(PanelsTest, NewcomersSeeTheGoalsUntilTheyFoldThem) {
 
 TEST_F(PanelsTest, TheTipOnGoalsHidesNoButton) {
     Lobby().GetPlayer().set_exp(100'000);
+    engine->GetStore().SetInt("ASSISTANTPREFS", 0);  // else there is nothing to offer
     Open();
     Begin();
     Wait(1);

@@ -126,7 +126,8 @@ void CardOperator::OnDragEnd(PointerEvent& e) {
     const bool isLetGo = e.dragging;  // not when the window was lost meanwhile
     const bool discard = isLetGo && hand.IsCanBeDiscard() && (away > height || isOverPile) &&
                          hand.MayDiscard(*this, static_cast<int>(hand.cardsList.size()) + 1);
-    if (!discard) {  // else the pile is heard
+    if (isOverPile) nowIndex = orgIndex;  // refused, it is no wish to lie among the cards below
+    if (!discard) {                       // else the pile is heard
         PlaySound(eSound::eCardTouched);
         hand.UpdateCardEnd();
         hand.ResetCardPositon();
