@@ -9,10 +9,10 @@
 #include "core/localization.h"
 #include "core/pop_page.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "engine/engine.h"
 #include "engine/http.h"
 #include "engine/platform.h"
-#include "engine/template.h"
 #include "net/net_settings.h"
 
 namespace cr {
@@ -20,8 +20,14 @@ namespace {
 
 constexpr const char *kCancelled = "1", *kOutOfReach = "2", *kNotForSale = "4";
 
-const ViewPaths kPaths("prefab/ui/purchase_sheet", {"ViewNode_tr/product_txt", "ViewNode_tr/price_txt",
-                                                    "ViewNode_tr/buy_tr", "ViewNode_tr/cancel_tr"});
+struct SheetNodes {
+    Text *product, *price;
+    Node *buy, *cancel;
+};
+const ViewNodes<SheetNodes> kSheet("purchase_sheet", {{"ViewNode_tr/product_txt", &SheetNodes::product},
+                                                      {"ViewNode_tr/price_txt", &SheetNodes::price},
+                                                      {"ViewNode_tr/buy_tr", &SheetNodes::buy},
+                                                      {"ViewNode_tr/cancel_tr", &SheetNodes::cancel}});
 
 /// Lies above all that the game shows, and answers once.
 class purchase_sheet : public PopPage {
@@ -30,13 +36,13 @@ public:
 
     void Ask(const std::string& product, const std::string& price, Delegate<void(bool)> then) {
         const bool isGold = product.starts_with("gold_");
-        Node* n = GetNode();
-        n->Find<Text>("ViewNode_tr/product_txt")
-            ->SetText(Localization::Format(isGold ? "PAY_GOLD" : "PAY_GEMS", product.substr(product.find('_') + 1)));
-        n->Find<Text>("ViewNode_tr/price_txt")->SetText(price);
+        const SheetNodes n = kSheet.Find(GetNode());
+        n.product->SetText(
+            Localization::Format(isGold ? "PAY_GOLD" : "PAY_GEMS", product.substr(product.find('_') + 1)));
+        n.price->SetText(price);
         mThen = std::move(then);
-        ButtonWarp::Get(n->Find("ViewNode_tr/buy_tr"), kClick)->SetClickFunc([this] { Choose(true); });
-        ButtonWarp::Get(n->Find("ViewNode_tr/cancel_tr"), kClick)->SetClickFunc([this] { Close(); });
+        ButtonWarp::Get(n.buy, kClick)->SetClickFunc([this] { Choose(true); });
+        ButtonWarp::Get(n.cancel, kClick)->SetClickFunc([this] { Close(); });
     }
     void Close() override { Choose(false); }
     void OnDestroy() override { std::exchange(mThen, {})(false); }  // taken away with all views

@@ -7,29 +7,40 @@
 #include "boot/loading_view.h"
 #include "boot/res_update_manager.h"
 #include "boot/res_util.h"
+#include "core/view_nodes.h"
 #include "engine/assets.h"
 #include "engine/canvas.h"
 #include "engine/engine.h"
 #include "engine/platform.h"
-#include "engine/template.h"
 #include "engine/text.h"
 #include "engine/widgets.h"
 
 namespace cr {
 
-static const ViewPaths kTipsPaths("prefab/ui/globalTipsNode",
-                                  {"ViewNode_tr/title_txt", "ViewNode_tr/contentNode/content_txt",
-                                   "ViewNode_tr/btnSure_tr/sureLabel_txt", "ViewNode_tr/btnQuit_tr"});
+namespace {
 
-static constexpr int kTipsOrder = 26000;  // in front of everything
+struct TipsNodes {
+    Text *title, *words;
+    Button *quit, *sure;
+    Text* sureWord;
+};
+const ViewNodes<TipsNodes> kTips("globalTipsNode", {{"ViewNode_tr/title_txt", &TipsNodes::title},
+                                                    {"ViewNode_tr/contentNode/content_txt", &TipsNodes::words},
+                                                    {"ViewNode_tr/btnQuit_tr", &TipsNodes::quit},
+                                                    {"ViewNode_tr/btnSure_tr", &TipsNodes::sure},
+                                                    {"ViewNode_tr/btnSure_tr/sureLabel_txt", &TipsNodes::sureWord}});
 
-static bool HasRoomForPacks() {
+constexpr int kTipsOrder = 26000;  // in front of everything
+
+bool HasRoomForPacks() {
     constexpr uintmax_t kPackBytes = 16 << 20;  // about one set of them
     const std::string folder = ResUtil::dataFolder();
     std::error_code none;
     return folder.empty() ||
            (!access(folder.c_str(), W_OK) && std::filesystem::space(folder, none).available >= kPackBytes);
 }
+
+}  // namespace
 
 globalTipsNode* globalTipsNode::Make() {
     Node* n = Engine::Get().GetAssets().Make("prefab/ui/globalTipsNode", nullptr);
@@ -42,9 +53,6 @@ globalTipsNode* globalTipsNode::Make() {
 void globalTipsNode::OnCreate() {
     sInstance = this;
     Node* n = GetNode();
-    sureLabel = n->Find<Text>("ViewNode_tr/btnSure_tr/sureLabel_txt");
-    tipsTitle = n->Find<Text>("ViewNode_tr/title_txt");
-    tipsContent = n->Find<Text>("ViewNode_tr/contentNode/content_txt");
     n->KeepAcrossScenes();
     n->SetActive(false);
 }
@@ -61,19 +69,14 @@ void globalTipsNode::SetTipData(StaticErrorType type) {
     Words w = kWords[type];
     if (type != NeedUpdate && !HasRoomForPacks())  // then neither the network nor a download is to blame
         w = {"TIPS_LOADING_4", "TIPS_NO_ROOM", "TIPS_LOADING_3", &globalTipsNode::OnClickReconnect};
-    auto show = [](const Ref<Text>& t, const char* key) {
-        if (t) t->SetText(LoadingTextShow::GetString(key));
-    };
-    show(tipsTitle, w.title);
-    show(tipsContent, w.content);
-    show(sureLabel, w.button);
-    Node* n = GetNode();
-    if (auto* b = n->Find<Button>("ViewNode_tr/btnQuit_tr")) b->onClick.Set({this, &globalTipsNode::OnClickQuit});
-    if (auto* b = n->Find<Button>("ViewNode_tr/btnSure_tr")) {
-        b->onClick.Set({this, w.click});
-        b->GetNode()->SetActive(type != NeedUpdate || !BootSettings::Get().mStorePage.empty());
-    }
-    n->SetActive(true);
+    const TipsNodes n = kTips.Find(GetNode());
+    n.title->SetText(LoadingTextShow::GetString(w.title));
+    n.words->SetText(LoadingTextShow::GetString(w.content));
+    n.sureWord->SetText(LoadingTextShow::GetString(w.button));
+    n.quit->onClick.Set({this, &globalTipsNode::OnClickQuit});
+    n.sure->onClick.Set({this, w.click});
+    n.sure->GetNode()->SetActive(type != NeedUpdate || !BootSettings::Get().mStorePage.empty());
+    GetNode()->SetActive(true);
 }
 
 void globalTipsNode::OnClickQuit() {

@@ -4,8 +4,6 @@
 
 namespace cr {
 
-class Text;
-
 /// What goes wrong before there are languages and views: no network, an old application, damaged packs.
 class globalTipsNode : public Component {
 public:
@@ -28,7 +26,6 @@ public:
 private:
     void SetTipData(StaticErrorType type);
 
-    Ref<Text> sureLabel, tipsTitle, tipsContent;
     static inline Ref<globalTipsNode> sInstance;
 };
 

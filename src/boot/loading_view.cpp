@@ -1,19 +1,22 @@
 #include "boot/loading_view.h"
 
 #include "core/localization.h"
+#include "core/view_nodes.h"
 #include "engine/assets.h"
 #include "engine/canvas.h"
 #include "engine/engine.h"
 #include "engine/image.h"
 #include "engine/store.h"
-#include "engine/template.h"
 #include "engine/text.h"
 #include "engine/widgets.h"
 
 namespace cr {
 
-static const ViewPaths kLoadingPaths("prefab/ui/loading_view",
-                                     {"bar_sld", "progress_txt", "tips_txt", "effect_img", "cards_tr"});
+const ViewNodes<loading_view::Nodes> loading_view::kNodes("loading_view", {{"bar_sld", &Nodes::bar},
+                                                                           {"progress_txt", &Nodes::percent},
+                                                                           {"tips_txt", &Nodes::tip},
+                                                                           {"effect_img", &Nodes::effect},
+                                                                           {"cards_tr", &Nodes::cards}});
 
 static constexpr int kLoadingOrder = 20;  // what goes wrong meanwhile is said in front of it
 
@@ -72,9 +75,7 @@ void loading_view::OnCreate() {
     sInstance = this;
     Node* n = GetNode();
     n->KeepAcrossScenes();
-    mSlider = n->Find<Slider>("bar_sld");
-    mProgressLabel = n->Find<Text>("progress_txt");
-    mEffect = n->Find<Image>("effect_img");
+    mNodes = kNodes.Find(n);
     ShowTip();
     while (SpritePtr s =
                Engine::Get().GetAssets().FindSprite(fmt::format("ui_atlas/launch/effect_{}", effectsList.size() + 1)))
@@ -85,20 +86,20 @@ void loading_view::OnCreate() {
 }
 
 void loading_view::ShowTip() {
-    if (auto* tips = GetNode()->Find<Text>("tips_txt")) tips->SetText(LoadingTextShow::GetString("TIPS_LOADING_9"));
+    if (mNodes.tip) mNodes.tip->SetText(LoadingTextShow::GetString("TIPS_LOADING_9"));
 }
 
 void loading_view::ShowEffect() {
-    if (!mEffect) return;
-    mEffect->GetNode()->SetActive(!effectsList.empty());
+    if (!mNodes.effect) return;
+    mNodes.effect->GetNode()->SetActive(!effectsList.empty());
     if (effectsList.empty()) return;
-    mEffect->SetSprite(effectsList[mCurEffectSpIndex]);
+    mNodes.effect->SetSprite(effectsList[mCurEffectSpIndex]);
     mCurEffectSpIndex = (mCurEffectSpIndex + 1) % effectsList.size();
     After(0.2f, {this, &loading_view::ShowEffect}).SetOwner(GetNode());
 }
 
 void loading_view::OnStart() {
-    Node* cards = GetNode()->Find("cards_tr");
+    Node* cards = mNodes.cards.Get();
     for (int i = 0; cards && i < cards->GetChildCount(); ++i)
         ScaleTo(cards->GetChild(i), Vec3(0), 1.5f).SetLoops(-1, eLoop::eYoyo).SetDelay(static_cast<float>(i) * 0.5f);
 }
@@ -138,8 +139,8 @@ void loading_view::OnUpdate() {
 void loading_view::Show(float value) {
     value = std::min(value, 100.f);
     if (std::exchange(mShown, value) == value) return;
-    if (mSlider) mSlider->SetValue(value / 100);
-    if (mProgressLabel) mProgressLabel->SetText(fmt::format("{}%", static_cast<int>(value)));
+    if (mNodes.bar) mNodes.bar->SetValue(value / 100);
+    if (mNodes.percent) mNodes.percent->SetText(fmt::format("{}%", static_cast<int>(value)));
 }
 
 }  // namespace cr

@@ -5,15 +5,16 @@
 #include <string_view>
 #include <vector>
 
+#include "core/view_nodes.h"
 #include "engine/graphic.h"
+#include "engine/image.h"
 #include "engine/node.h"
+#include "engine/text.h"
 #include "engine/tween.h"
 
 namespace cr {
 
-class Image;
 class Slider;
-class Text;
 
 /// How far one file is, 0 to 1.
 struct StageItem {
@@ -73,9 +74,13 @@ private:
     float _newValue = 0;
     float mShown = -1;
 
-    Ref<Slider> mSlider;
-    Ref<Text> mProgressLabel;
-    Ref<Image> mEffect;
+    struct Nodes {
+        Ref<Slider> bar;
+        Ref<Text> percent, tip;
+        Ref<Image> effect;
+        Ref<Node> cards;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     std::vector<SpritePtr> effectsList;
     size_t mCurEffectSpIndex = 0;
     static inline Ref<loading_view> sInstance;

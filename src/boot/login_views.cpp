@@ -10,31 +10,55 @@
 #include "core/localization.h"
 #include "core/number_show.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/engine.h"
 #include "engine/http.h"
 #include "engine/log.h"
-#include "engine/template.h"
 #include "engine/text.h"
 
 namespace cr {
 namespace {
 
-const ViewPaths kLogin("prefab/ui/login_view",
-                       {"logicLayer_tr/btnGuest_tr", "logicLayer_tr/btnsNode/btnGoogle_tr",
-                        "logicLayer_tr/btnsNode/btnApple_tr", "logicLayer_tr/btnsNode/btn_fcb_tr",
-                        "logicLayer_tr/btnsNode/btn_fcb_tr/Image/faceAward_txt", "logicLayer_tr/version_txt"});
-const ViewPaths kJoin("prefab/ui/joinLogin_view",
-                      {"bgmask_tr", "ViewNode_tr/contentNode/content_txt", "ViewNode_tr/btnFacebookConnect_tr",
-                       "ViewNode_tr/btnFacebookConnect_tr/Image/faceAward_txt", "ViewNode_tr/btnGoogleConnect_tr",
-                       "ViewNode_tr/btnIosConnect_tr", "ViewNode_tr/btnClose_tr"});
-const ViewPaths kNotify("prefab/ui/notify_view",
-                        {"back_tr", "root_tr", "root_tr/btnSure_tr", "root_tr/scroll/Viewport/Content/Content_txt"});
-const ViewPaths kHide("prefab/ui/login_hide_view", {"back/circle_tr"});
+struct LoginNodes {
+    std::array<Node*, 4> buttons;  ///< by kLogins
+    Node* apple;
+    Text *reward, *version;
+};
+const ViewNodes<LoginNodes> kLogin(
+    "login_view", {{"logicLayer_tr/{}",
+                    &LoginNodes::buttons,
+                    {"btnGuest_tr", "btnsNode/btnGoogle_tr", "btnsNode/btn_fcb_tr", "btnsNode/btnApple_tr"}},
+                   {"logicLayer_tr/btnsNode/btnApple_tr", &LoginNodes::apple},
+                   {"logicLayer_tr/btnsNode/btn_fcb_tr/Image/faceAward_txt", &LoginNodes::reward},
+                   {"logicLayer_tr/version_txt", &LoginNodes::version}});
+struct JoinNodes {
+    Node *mask, *close, *google, *facebook, *apple;
+    Text *reward, *words;
+};
+const ViewNodes<JoinNodes> kJoin("joinLogin_view",
+                                 {{"bgmask_tr", &JoinNodes::mask},
+                                  {"ViewNode_tr/btnClose_tr", &JoinNodes::close},
+                                  {"ViewNode_tr/btnGoogleConnect_tr", &JoinNodes::google},
+                                  {"ViewNode_tr/btnFacebookConnect_tr", &JoinNodes::facebook},
+                                  {"ViewNode_tr/btnIosConnect_tr", &JoinNodes::apple},
+                                  {"ViewNode_tr/btnFacebookConnect_tr/Image/faceAward_txt", &JoinNodes::reward},
+                                  {"ViewNode_tr/contentNode/content_txt", &JoinNodes::words}});
+struct NotifyNodes {
+    Node *ground, *page, *close;
+    Text* words;
+};
+const ViewNodes<NotifyNodes> kNotify("notify_view",
+                                     {{"back_tr", &NotifyNodes::ground},
+                                      {"root_tr", &NotifyNodes::page},
+                                      {"root_tr/btnSure_tr", &NotifyNodes::close},
+                                      {"root_tr/scroll/Viewport/Content/Content_txt", &NotifyNodes::words}});
+struct HideNodes {
+    Node* ring;
+};
+const ViewNodes<HideNodes> kHide("login_hide_view", {{"back/circle_tr", &HideNodes::ring}});
 
-void Show(Node* view, const char* path, const std::string& text) {
-    if (auto* t = view->Find<Text>(path)) t->SetText(text);
-}
+constexpr eLoginType kLogins[] = {eGuist, eGoogle, eFaceBook, eApple};
 
 std::string FaceBookReward() {
     return Localization::Format("WATCH_button_3",
@@ -62,64 +86,61 @@ void RegistLoginViews() {
 void login_view::OnCreate() {
     UIBase::OnCreate();
     if (auto* loading = loading_view::Instance()) loading->GetNode()->Destroy();
-    static constexpr std::pair<const char*, eLoginType> kButtons[] = {{"logicLayer_tr/btnGuest_tr", eGuist},
-                                                                      {"logicLayer_tr/btnsNode/btnGoogle_tr", eGoogle},
-                                                                      {"logicLayer_tr/btnsNode/btn_fcb_tr", eFaceBook},
-                                                                      {"logicLayer_tr/btnsNode/btnApple_tr", eApple}};
-    for (auto& [path, type] : kButtons)
-        if (Node* button = GetNode()->Find(path))
-            ButtonWarp::Get(button, kClick)->SetClickFunc([type = type] {
-                LoginMgr::Instance()->Login(type, eHideMs);
-            });
+    const LoginNodes n = kLogin.Find(GetNode());
+    for (size_t i = 0; i < std::size(kLogins); ++i)
+        ButtonWarp::Get(n.buttons[i], kClick)->SetClickFunc([type = kLogins[i]] {
+            LoginMgr::Instance()->Login(type, eHideMs);
+        });
 }
 
 void login_view::OnShow(const Args& args) {
     UIBase::OnShow(args);
-    if (Node* apple = GetNode()->Find("logicLayer_tr/btnsNode/btnApple_tr")) apple->SetActive(false);
-    Show(GetNode(), "logicLayer_tr/btnsNode/btn_fcb_tr/Image/faceAward_txt", FaceBookReward());
-    Show(GetNode(), "logicLayer_tr/version_txt", "v" + VersionUtil::versionAll());
+    const LoginNodes n = kLogin.Find(GetNode());
+    n.apple->SetActive(false);
+    n.reward->SetText(FaceBookReward());
+    n.version->SetText("v" + VersionUtil::versionAll());
 }
 
 // --- Account binding
 
 void joinLogin_view::OnCreate() {
     PopPage::OnCreate();
-    CloseBy({"bgmask_tr", "ViewNode_tr/btnClose_tr"});
+    const JoinNodes n = kJoin.Find(GetNode());
+    CloseBy({n.mask, n.close});
     SetThen([] { UIManager::Instance()->OpenView("dailyPrix_view1"); });
     struct Bind {
-        const char* path;
+        Node* button;
         eLoginType type;
         const char* log;
     };
-    static constexpr Bind kButtons[] = {{"ViewNode_tr/btnGoogleConnect_tr", eGoogle, "连接到Google"},
-                                        {"ViewNode_tr/btnFacebookConnect_tr", eFaceBook, "连接到Facebook"},
-                                        {"ViewNode_tr/btnIosConnect_tr", eApple, "连接到ios"}};
-    for (const Bind& b : kButtons)
-        if (Node* n = GetNode()->Find(b.path))
-            EventListener::get(n)->onClick = [b] {
-                LogInfo("{}", b.log);
-                ChangeAccount(b.type);
-            };
+    for (const Bind& b : {Bind{n.google, eGoogle, "连接到Google"}, Bind{n.facebook, eFaceBook, "连接到Facebook"},
+                          Bind{n.apple, eApple, "连接到ios"}})
+        EventListener::get(b.button)->onClick = [type = b.type, log = b.log] {
+            LogInfo("{}", log);
+            ChangeAccount(type);
+        };
 }
 
 void joinLogin_view::OnShow(const Args& args) {
     PopPage::OnShow(args);
-    if (Node* ios = GetNode()->Find("ViewNode_tr/btnIosConnect_tr")) ios->SetActive(false);
-    Show(GetNode(), "ViewNode_tr/btnFacebookConnect_tr/Image/faceAward_txt", FaceBookReward());
-    Show(GetNode(), "ViewNode_tr/contentNode/content_txt", Localization::GetStr("PRIX_TIPS_12"));
+    const JoinNodes n = kJoin.Find(GetNode());
+    n.apple->SetActive(false);
+    n.reward->SetText(FaceBookReward());
+    n.words->SetText(Localization::GetStr("PRIX_TIPS_12"));
 }
 
 // --- Maintenance
 
 void notify_view::OnCreate() {
     PageView::OnCreate();
-    CloseBy({"back_tr", "root_tr/btnSure_tr"});
+    const NotifyNodes n = kNotify.Find(GetNode());
+    CloseBy({n.ground, n.close});
     SetContent(GetServerWarming());
 }
 
 void notify_view::OnShow(const Args& args) {
     PageView::OnShow(args);
-    if (Node* root = GetNode()->Find("root_tr")) ScaleTo(root, Vec3(1), 0.3f).SetEase(eEase::eOutBack);
+    ScaleTo(kNotify.Find(GetNode()).page, Vec3(1), 0.3f).SetEase(eEase::eOutBack);
 }
 
 std::string notify_view::GetServerWarming() {
@@ -130,8 +151,7 @@ std::string notify_view::GetServerWarming() {
 }
 
 void notify_view::SetContent(const std::string& content) {
-    Show(GetNode(), "root_tr/scroll/Viewport/Content/Content_txt",
-         Localization::GetStr("LOGIN_LNG_10") + "\n" + content);
+    kNotify.Find(GetNode()).words->SetText(Localization::GetStr("LOGIN_LNG_10") + "\n" + content);
 }
 
 Routine notify_view::DoDownLoad() {
@@ -154,7 +174,7 @@ Routine notify_view::DoDownLoad() {
 void login_hide_view::OnCreate() {
     UIBase::OnCreate();
     for (eMsg id : {eMsg::eLoginHideClose, eMsg::eHttpSendTimeOut}) MsgMgr::Instance()->Regist(id, this);
-    Node* circle = GetNode()->Find("back/circle_tr");
+    Node* circle = kHide.Find(GetNode()).ring;
     if (!circle) return;
     MultiAnimation::Get(circle)->ShowAni(
         After(0.2f, [circle = Ref<Node>(circle)] {

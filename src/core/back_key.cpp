@@ -9,19 +9,32 @@ namespace cr {
 
 static constexpr const char* kClosingCover = "closing";
 
-void BackKey::Set(Node* page, Action close, std::initializer_list<const char*> buttons) {
+void BackKey::Set(Node* page, Action close, std::initializer_list<Ref<Node>> buttons) {
     if (!page) return;
-    for (const char* path : buttons)
-        if (Node* button = page->Find(path)) ButtonWarp::Get(button, -1)->SetClickFunc(close);
+    for (const Ref<Node>& button : buttons)
+        if (button) ButtonWarp::Get(button.Get(), -1)->SetClickFunc(close);
     page->GetOrAdd<BackKey>()->mClose = std::move(close);
 }
 
-void BackKey::Hides(Node* panel, std::initializer_list<const char*> buttons) {
-    const Action hide = [panel] {
+void BackKey::Set(Node* page, Action close, std::initializer_list<const char*> buttons) {
+    if (!page) return;
+    for (const char* path : buttons) Set(page, close, {page->Find(path)});
+    Set(page, std::move(close));
+}
+
+static Action Hide(Node* panel) {
+    return [panel] {
         PlaySound(kCloseSound);
         panel->SetActive(false);
     };
-    Set(panel, hide, buttons);
+}
+
+void BackKey::Hides(Node* panel, std::initializer_list<Ref<Node>> buttons) {
+    Set(panel, Hide(panel), buttons);
+}
+
+void BackKey::Hides(Node* panel, std::initializer_list<const char*> buttons) {
+    Set(panel, Hide(panel), buttons);
 }
 
 bool BackKey::BeginClosing(Node* page) {

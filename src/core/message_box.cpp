@@ -7,6 +7,7 @@
 #include "core/pop_ui_animation.h"
 #include "core/small_widgets.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "engine/assets.h"
 #include "engine/canvas.h"
 #include "engine/image.h"
@@ -14,54 +15,72 @@
 
 namespace cr {
 
-static const ViewPaths kBoxPaths("prefab/ui/comPopWindow_view",
-                                 {"bgmask_tr", "ViewNode_tr/title_txt", "ViewNode_tr/contentNode/content_txt",
-                                  "ViewNode_tr/btnSure_tr/sureLabel_txt", "ViewNode_tr/btnCancel_tr/cancelLabel_txt",
-                                  "ViewNode_tr/btnClose_tr"});
-static const ViewPaths kMaintainPaths("prefab/ui/maintainNotify_view",
-                                      {"bgmask_tr", "ViewNode_tr/title_txt", "ViewNode_tr/contentNode/Mask/content_txt",
-                                       "ViewNode_tr/btnSure_tr/sureLabel_txt",
-                                       "ViewNode_tr/btnCancel_tr/cancelLabel_txt", "ViewNode_tr/btnClose_tr"});
-static const ViewPaths kModelPaths("prefab/ui/messagebox_model",
-                                   {"back_tr", "ViewNode_tr/title_txt", "ViewNode_tr/content_txt",
-                                    "ViewNode_tr/btns/NoBtn_tr/NoBtn_txt", "ViewNode_tr/btns/OkBtn_tr/OkBtn_txt",
-                                    "ViewNode_tr/btnClose_tr"});
+namespace {
 
-static constexpr float kContentSize = 30;
+struct BoxNodes {
+    Node *mask, *close, *sure, *cancel;
+    Text *title, *sureWord, *cancelWord;
+};
+const ViewNodes<BoxNodes> kBox("comPopWindow_view",
+                               {{"bgmask_tr", &BoxNodes::mask},
+                                {"ViewNode_tr/btnClose_tr", &BoxNodes::close},
+                                {"ViewNode_tr/btnSure_tr", &BoxNodes::sure},
+                                {"ViewNode_tr/btnCancel_tr", &BoxNodes::cancel},
+                                {"ViewNode_tr/title_txt", &BoxNodes::title},
+                                {"ViewNode_tr/btnSure_tr/sureLabel_txt", &BoxNodes::sureWord},
+                                {"ViewNode_tr/btnCancel_tr/cancelLabel_txt", &BoxNodes::cancelWord}});
+const ViewPaths kMaintainPaths("prefab/ui/maintainNotify_view", kBox.GetPaths());
 
-static void SetText(Node* n, std::string_view path, const std::string& text) {
-    if (auto* t = n->Find<Text>(path)) t->SetText(text);
-}
+struct Content {
+    Text* words;
+};
+const ViewNodes<Content> kContent("comPopWindow_view", {{"ViewNode_tr/contentNode/content_txt", &Content::words}}),
+    kScrolling("maintainNotify_view", {{"ViewNode_tr/contentNode/Mask/content_txt", &Content::words}});
+
+struct TestNodes {
+    Node* close;
+};
+const ViewNodes<TestNodes> kTest("test_view", {{"ViewNode_tr/bg/btn_tr", &TestNodes::close}});
+
+using Model = messagebox_model;
+const ViewNodes<Model> kModel("messagebox_model", {{"back_tr", &Model::back_tr},
+                                                   {"ViewNode_tr", &Model::ViewNode_tr},
+                                                   {"ViewNode_tr/content_txt", &Model::content_txt},
+                                                   {"ViewNode_tr/title_txt", &Model::title_txt},
+                                                   {"ViewNode_tr/btns/NoBtn_tr", &Model::NoBtn_tr},
+                                                   {"ViewNode_tr/btns/NoBtn_tr/NoBtn_txt", &Model::NoBtn_txt},
+                                                   {"ViewNode_tr/btns/OkBtn_tr", &Model::OkBtn_tr},
+                                                   {"ViewNode_tr/btns/OkBtn_tr/OkBtn_txt", &Model::OkBtn_txt},
+                                                   {"ViewNode_tr/btnClose_tr", &Model::btnClose_tr}});
+
+constexpr float kContentSize = 30;
+
+}  // namespace
 
 // --- The message box
 
 void comPopWindow_view::OnCreate() {
     PopPage::OnCreate();
-    Node* n = GetNode();
-    auto click = [&](const char* path, void (comPopWindow_view::*f)()) {
-        ButtonWarp::Get(n->Find(path), -1)->SetClickFunc({this, f});
-    };
-    CloseBy({"bgmask_tr", "ViewNode_tr/btnClose_tr"});
-    click("ViewNode_tr/btnSure_tr", &comPopWindow_view::OnClickSure);
-    click("ViewNode_tr/btnCancel_tr", &comPopWindow_view::OnClickCancel);
+    const BoxNodes n = kBox.Find(GetNode());
+    CloseBy({n.mask, n.close});
+    ButtonWarp::Get(n.sure, -1)->SetClickFunc({this, &comPopWindow_view::OnClickSure});
+    ButtonWarp::Get(n.cancel, -1)->SetClickFunc({this, &comPopWindow_view::OnClickCancel});
 }
 
 void comPopWindow_view::OnShow(const Args& args) {
     PopPage::OnShow({});
-    Node* n = GetNode();
+    const BoxNodes n = kBox.Find(GetNode());
     sureAction = args.GetAction(2);
     cancelAction = args.GetAction(4);
     closeAction = args.GetAction(6) ? args.GetAction(6) : cancelAction;
     const bool two = static_cast<bool>(cancelAction);
-    if (Node* b = n->Find("ViewNode_tr/btnCancel_tr")) b->SetActive(two);
-    if (Node* b = n->Find("ViewNode_tr/btnSure_tr")) {
-        const Vec2 place = Mirrored::Place(b, {two ? twoBtnPos_x : oneBtnPos_x, b->GetLocalPosition().y});
-        b->SetLocalPosition(Vec3(place, 0));
-    }
+    n.cancel->SetActive(two);
+    const Vec2 place = Mirrored::Place(n.sure, {two ? twoBtnPos_x : oneBtnPos_x, n.sure->GetLocalPosition().y});
+    n.sure->SetLocalPosition(Vec3(place, 0));
     // Without a text the template's stays.
-    if (auto t = args.Text(3); !t.empty()) SetText(n, "ViewNode_tr/btnSure_tr/sureLabel_txt", t);
-    if (auto t = args.Text(5); !t.empty()) SetText(n, "ViewNode_tr/btnCancel_tr/cancelLabel_txt", t);
-    SetText(n, "ViewNode_tr/title_txt", args.Text(0));
+    if (auto t = args.Text(3); !t.empty()) n.sureWord->SetText(t);
+    if (auto t = args.Text(5); !t.empty()) n.cancelWord->SetText(t);
+    n.title->SetText(args.Text(0));
     ShowContent(args.Text(1));
 }
 
@@ -73,7 +92,7 @@ void comPopWindow_view::WarnOfSure() {
 }
 
 void comPopWindow_view::ShowContent(const std::string& content) {
-    SetFitting(GetNode()->Find<Text>("ViewNode_tr/contentNode/content_txt"), content, kContentSize);
+    SetFitting(kContent.Find(GetNode()).words, content, kContentSize);
 }
 
 void comPopWindow_view::Decide(const Action& action) {
@@ -96,14 +115,14 @@ void maintainNotify_view::OnRelease() {
 }
 
 void maintainNotify_view::ShowContent(const std::string& content) {
-    SetText(GetNode(), "ViewNode_tr/contentNode/Mask/content_txt", content);
+    kScrolling.Find(GetNode()).words->SetText(content);
 }
 
 // --- The smallest pop-up
 
 void test_view::OnCreate() {
     PopPage::OnCreate();
-    ButtonWarp::Get(GetNode()->Find("ViewNode_tr/bg/btn_tr"), kClick)->SetClickFunc({this, &test_view::Dismiss});
+    ButtonWarp::Get(kTest.Find(GetNode()).close, 2)->SetClickFunc({this, &test_view::Dismiss});
 }
 
 // --- The model
@@ -113,16 +132,7 @@ Node* messagebox_model::CreateOb(Node* parent) {
 }
 
 void messagebox_model::Init() {
-    Node* n = GetNode();
-    back_tr = n->Find("back_tr");
-    ViewNode_tr = n->Find("ViewNode_tr");
-    content_txt = n->Find<Text>("ViewNode_tr/content_txt");
-    title_txt = n->Find<Text>("ViewNode_tr/title_txt");
-    NoBtn_tr = n->Find("ViewNode_tr/btns/NoBtn_tr");
-    NoBtn_txt = n->Find<Text>("ViewNode_tr/btns/NoBtn_tr/NoBtn_txt");
-    OkBtn_tr = n->Find("ViewNode_tr/btns/OkBtn_tr");
-    OkBtn_txt = n->Find<Text>("ViewNode_tr/btns/OkBtn_tr/OkBtn_txt");
-    btnClose_tr = n->Find("ViewNode_tr/btnClose_tr");
+    kModel.Find(GetNode(), *this);
 }
 
 // --- The back key's question

@@ -2,18 +2,29 @@
 
 #include "core/localization.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "engine/assets.h"
 #include "engine/canvas.h"
 #include "engine/image.h"
 #include "engine/log.h"
-#include "engine/template.h"
 #include "engine/text.h"
 #include "engine/tween.h"
 
 namespace cr {
 
-static const ViewPaths kHidePaths("prefab/ui/msg_hide_view", {"back/topHide", "back/tips"});
-static constexpr double mTimeOut_ = 15;
+namespace {
+
+struct HideNodes {
+    Image* ground;
+    Node* ring;
+    Text* tip;
+};
+const ViewNodes<HideNodes> kHide("msg_hide_view", {{"back", &HideNodes::ground},
+                                                   {"back/topHide", &HideNodes::ring},
+                                                   {"back/tips", &HideNodes::tip}});
+constexpr double mTimeOut_ = 15;
+
+}  // namespace
 
 void MsgHideView::Create() {
     // The host stays active, to look after the view that is hidden most of the time.
@@ -41,9 +52,10 @@ void MsgHideView::OnCreate() {
     canvas->SetCamera(UIManager::Instance()->UiCamera());
     canvas->SetPlaneDistance(UIManager::Instance()->GetPlaneDistance());
     canvas->SetOrder(25000);
-    mBack = mView->Find<Image>("back");
-    mTopImg = mView->Find("back/topHide");
-    mTips = mView->Find<Text>("back/tips");
+    const HideNodes n = kHide.Find(mView.Get());
+    mBack = n.ground;
+    mTopImg = n.ring;
+    mTips = n.tip;
     HideAll();
     mView->SetActive(false);
 }

@@ -9,7 +9,11 @@ namespace cr {
 
 void PageView::OnCreate() {
     UIBase::OnCreate();
-    CloseBy({});
+    BackKey::Set(GetNode(), {this, &PageView::Close});
+}
+
+void PageView::CloseBy(std::initializer_list<Ref<Node>> nodes) {
+    BackKey::Set(GetNode(), {this, &PageView::Close}, nodes);
 }
 
 void PageView::CloseBy(std::initializer_list<const char*> paths) {

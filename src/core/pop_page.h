@@ -18,7 +18,8 @@ public:
     void SetThen(Action then) { mThen = std::move(then); }  ///< once it has closed by itself
 
 protected:
-    /// The nodes that close it: "maskBg_tr", "ViewNode_tr/titleNode/btnClose_tr".
+    /// The nodes that close it: its cross, the ground around it.
+    void CloseBy(std::initializer_list<Ref<Node>> nodes);
     void CloseBy(std::initializer_list<const char*> paths);
     /// How it leaves the screen; here at once.
     virtual void Fold(Action gone) { gone(); }

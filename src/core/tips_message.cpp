@@ -8,15 +8,25 @@
 #include "core/fit_text.h"
 #include "core/top_view.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "engine/assets.h"
-#include "engine/template.h"
 
 namespace cr {
 
-static const ViewPaths kTipsPaths("prefab/ui/tipsMessage",
-                                  {"transNode/bg_img", "transNode/btnClose_tr", "transNode/content_txt"});
+namespace {
+
+struct TipsNodes {
+    Node *box, *ground, *close;
+    Text* words;
+};
+const ViewNodes<TipsNodes> kTips("tipsMessage", {{"transNode", &TipsNodes::box},
+                                                 {"transNode/bg_img", &TipsNodes::ground},
+                                                 {"transNode/btnClose_tr", &TipsNodes::close},
+                                                 {"transNode/content_txt", &TipsNodes::words}});
 // More than anyone would read: the oldest that still waits gives way.
-static constexpr size_t kMost = 10;
+constexpr size_t kMost = 10;
+
+}  // namespace
 
 void TipsMessage::Open(std::string_view content, float time) {
     if (content.empty()) return;
@@ -50,10 +60,11 @@ void TipsMessage::CreateTipsMessage() {
 
 void tips_msg::OnCreate() {
     GetNode()->Stretch();
-    viewNode = GetNode()->Find("transNode");
-    content_txt = GetNode()->Find<Text>("transNode/content_txt");
-    if (Node* back = GetNode()->Find("transNode/bg_img")) transHeight = back->GetSize().y;
-    ButtonWarp::Get(GetNode()->Find("transNode/btnClose_tr"), kClick)->SetClickFunc({this, &tips_msg::OnClickClose});
+    const TipsNodes n = kTips.Find(GetNode());
+    viewNode = n.box;
+    content_txt = n.words;
+    if (n.ground) transHeight = n.ground->GetSize().y;
+    ButtonWarp::Get(n.close, kClick)->SetClickFunc({this, &tips_msg::OnClickClose});
     if (viewNode) viewNode->SetActive(false);
 }
 

@@ -4,12 +4,12 @@
 
 #include "cards/pack.h"
 #include "core/table_model.h"
+#include "core/view_nodes.h"
 #include "engine/assets.h"
 #include "engine/canvas.h"
 #include "engine/engine.h"
 #include "engine/renderer.h"
 #include "engine/sound.h"
-#include "engine/template.h"
 #include "engine/widgets.h"
 
 namespace cr {
@@ -39,9 +39,18 @@ constexpr Seat kSeats[] = {{188, 3, "Meera", "24,600", "blue", 7},
                            {-8, 4, "Vikram", "17,300", "green", 6}};
 constexpr int kSeatCards = 5;
 
-const ViewPaths kPaths[] = {
-    {"prefab/gallery/card_table", {"deal_btn"}},
-    {"prefab/gallery/table_seat", {"mask_tr/head_img", "plate_img/name_txt", "plate_img/money_txt"}}};
+struct TableNodes {
+    Button* deal;
+};
+const ViewNodes<TableNodes> kTable("prefab/gallery/card_table", {{"deal_btn", &TableNodes::deal}});
+
+struct SeatNodes {
+    Image* head;
+    Text *name, *money;
+};
+const ViewNodes<SeatNodes> kSeat("prefab/gallery/table_seat", {{"mask_tr/head_img", &SeatNodes::head},
+                                                               {"plate_img/name_txt", &SeatNodes::name},
+                                                               {"plate_img/money_txt", &SeatNodes::money}});
 
 Quat ToQuat(const TableCard::Pose& p) {
     return FromEuler({0, 0, p.turn}) * FromEuler({0, p.faceUp ? 0.f : 180.f, 0});
@@ -151,7 +160,7 @@ void CardTable::Make(Node* page) {
     Node* view = Engine::Get().GetAssets().Make("prefab/gallery/card_table", page);
     if (!view) return;
     auto* table = view->Add<CardTable>();
-    if (auto* again = view->Find<Button>("deal_btn")) again->onClick.Set({table, &CardTable::Deal});
+    kTable.Find(view).deal->onClick.Set({table, &CardTable::Deal});
     table->Deal();
 }
 
@@ -222,9 +231,10 @@ void CardTable::MakeSeats() {
         if (!n) return;
         n->SetLocalPosition({at.x, 66, at.y + 20});
         n->SetLocalEuler({kPitch * .7f, 0, 0});
-        n->Find<Image>("mask_tr/head_img")->SetSprite(fmt::format("ui_atlas/headImage/photoimg_{}", seat.head));
-        n->Find<Text>("plate_img/name_txt")->SetText(seat.name);
-        n->Find<Text>("plate_img/money_txt")->SetText(seat.money);
+        const SeatNodes parts = kSeat.Find(n);
+        parts.head->SetSprite(fmt::format("ui_atlas/headImage/photoimg_{}", seat.head));
+        parts.name->SetText(seat.name);
+        parts.money->SetText(seat.money);
 
         const Vec2 inwards = glm::normalize(-at);
         const Vec2 cards = model.GetEdge(seat.degrees, -84);

@@ -4,7 +4,7 @@
 #include "core/system_setting.h"
 #include "core/transform_helper.h"
 #include "core/ui_manager.h"
-#include "engine/template.h"
+#include "core/view_nodes.h"
 #include "engine/widgets.h"
 #include "gallery/card_table.h"
 #include "gallery/pages.h"
@@ -12,8 +12,11 @@
 namespace cr {
 namespace {
 
-const ViewPaths kPaths("prefab/ui/gallery",
-                       {"rail_tr/pages_tr/tab_tr/on_img/label_txt", "rail_tr/language_tr", "page_tr", "menu_btn"});
+struct TabNodes {
+    std::array<Text*, 2> labels;
+};
+const ViewNodes<TabNodes> kTab("gallery", "rail_tr/pages_tr/tab_tr",
+                               {{"{}", &TabNodes::labels, {"label_txt", "on_img/label_txt"}}});
 
 struct Page {
     std::string name;
@@ -26,6 +29,12 @@ std::vector<Page>& Pages() {
 }
 
 }  // namespace
+
+const ViewNodes<Gallery::Nodes> Gallery::kNodes("gallery", {{"rail_tr", &Nodes::rail},
+                                                            {"rail_tr/pages_tr", &Nodes::tabs},
+                                                            {"rail_tr/language_tr", &Nodes::languages},
+                                                            {"page_tr", &Nodes::place},
+                                                            {"menu_btn", &Nodes::menu}});
 
 void AddGalleryPage(std::string name, GalleryPage build, bool wholeScreen) {
     std::erase_if(Pages(), [&](Page& p) { return p.name == name; });
@@ -46,12 +55,13 @@ void Gallery::Regist() {
 
 void Gallery::OnCreate() {
     UIBase::OnCreate();
+    mNodes = kNodes.Find(GetNode());
     TransformHelper::GenList<Toggle>(
-        GetNode()->Find("rail_tr/pages_tr"), static_cast<int>(Pages().size()),
+        mNodes.tabs.Get(), static_cast<int>(Pages().size()),
         [this](int i, Toggle* tab) {
             const std::string& name = Pages()[static_cast<size_t>(i)].name;
             tab->GetNode()->SetName(name);
-            for (auto path : {"label_txt", "on_img/label_txt"}) tab->GetNode()->Find<Text>(path)->SetText(name);
+            for (Text* label : kTab.Find(tab->GetNode()).labels) label->SetText(name);
             tab->onChange.Set([this, name](bool on) {
                 if (on) ShowPage(name);
             });
@@ -59,12 +69,12 @@ void Gallery::OnCreate() {
         },
         false);
 
-    Node* rail = GetNode()->Find("rail_tr");
-    GetNode()->Find<Button>("menu_btn")->onClick.Set([rail] { rail->SetActive(!rail->IsSelfActive()); });
+    Node* rail = mNodes.rail.Get();
+    mNodes.menu->onClick.Set([rail] { rail->SetActive(!rail->IsSelfActive()); });
 
     // In the order of the list in the template.
     static constexpr const char* kLanguages[] = {"eng", "chn", "hin", "guj", "mar", "ban", "urd"};
-    auto* language = GetNode()->Find<DropDown>("rail_tr/language_tr");
+    DropDown* language = mNodes.languages.Get();
     const std::string now = SystemSetting::Instance()->Language();
     language->SetValue(static_cast<int>(std::find(std::begin(kLanguages), std::end(kLanguages), now) - kLanguages),
                        false);
@@ -72,7 +82,7 @@ void Gallery::OnCreate() {
 }
 
 void Gallery::ChoosePage(std::string_view name) {
-    Node* tab = GetNode()->Find("rail_tr/pages_tr")->Find(name);
+    Node* tab = mNodes.tabs->Find(name);
     if (tab) tab->Get<Toggle>()->SetOn(true);
 }
 
@@ -81,15 +91,15 @@ void Gallery::ShowPage(std::string_view name) {
     for (Page& p : Pages()) {
         if (p.name != name) continue;
         mPage = name;
-        Node* place = GetNode()->Find("page_tr");
+        Node* place = mNodes.place.Get();
         place->DestroyChildren();
         if (p.wholeScreen)
             place->Stretch();
         else
             place->Stretch(256, 12, 12, 12);
         GetNode()->Get<Image>()->SetEnabled(!p.wholeScreen);
-        GetNode()->Find("rail_tr")->SetActive(!p.wholeScreen);
-        GetNode()->Find("menu_btn")->SetActive(p.wholeScreen);
+        mNodes.rail->SetActive(!p.wholeScreen);
+        mNodes.menu->GetNode()->SetActive(p.wholeScreen);
         Node* page = Node::CreateRect(name, place);
         page->Stretch();
         p.build(page);

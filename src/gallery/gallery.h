@@ -4,8 +4,12 @@
 #include <string_view>
 
 #include "core/ui_base.h"
+#include "core/view_nodes.h"
 
 namespace cr {
+
+class Button;
+class DropDown;
 
 /// Fills an empty rectangle, some 1000 x 690 at least. What it leaves running ends with the page.
 using GalleryPage = std::function<void(Node* page)>;
@@ -26,6 +30,13 @@ public:
 
 private:
     void ShowPage(std::string_view name);
+    struct Nodes {
+        Ref<Node> rail, tabs;
+        Ref<DropDown> languages;
+        Ref<Node> place;
+        Ref<Button> menu;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     std::string mPage;
 };
 

@@ -15,45 +15,136 @@
 #include "core/transform_helper.h"
 #include "core/ui_manager.h"
 #include "core/ui_render_util.h"
+#include "core/view_nodes.h"
 #include "engine/assets.h"
 #include "engine/effect.h"
 #include "engine/engine.h"
 #include "engine/renderer.h"
-#include "engine/template.h"
 #include "engine/widgets.h"
 #include "gallery/gallery.h"
 
 namespace cr {
 namespace {
 
-const ViewPaths kPaths[] = {
-    {"prefab/gallery/buttons",
-     {"middle_tr/states_tr/buy_btn", "middle_tr/states_tr/lock_btn/lock_txt", "middle_tr/wait_tr/change_btn/change_txt",
-      "middle_tr/switch_tr/sound_tr/switchSound_tr", "middle_tr/switch_tr/vibration_tr/switchVib_tr"}},
-    {"prefab/gallery/controls",
-     {"middle_tr/values_tr/bet_txt", "middle_tr/values_tr/bet_tr", "middle_tr/values_tr/level_tr",
-      "middle_tr/values_tr/level_txt", "middle_tr/lists_tr/tabs_tr", "middle_tr/lists_tr/tab_txt"}},
-    {"prefab/gallery/lists",
-     {"middle_tr/players_tr/list_tr", "middle_tr/players_tr/row_tr/head_img", "middle_tr/players_tr/row_tr/name_txt",
-      "middle_tr/players_tr/row_tr/gold_txt", "middle_tr/players_tr/row_tr/place_txt",
-      "middle_tr/rules_tr/view_tr/content_tr"}},
-    {"prefab/gallery/texts",
-     {"middle_tr/styles_tr/lines_tr/follow_tr/follow_txt", "middle_tr/fit_tr/short_txt", "middle_tr/hint_tr/hint_txt"}},
-    {"prefab/gallery/pictures",
-     {"middle_tr/states_tr/seats_tr/seat2", "middle_tr/states_tr/seats_tr/seat3",
-      "middle_tr/filled_tr/timer_tr/ring_img", "middle_tr/filled_tr/timer_tr/left_txt", "middle_tr/filled_tr/bar_tr",
-      "middle_tr/cards_tr/hand_tr/card1"}},
-    {"prefab/gallery/effects",
-     {"middle_tr/amount_tr/purse_tr/gold_txt", "middle_tr/amount_tr/win_btn", "middle_tr/amount_tr/lose_btn",
-      "middle_tr/light_tr/coin_tr/rays_img", "middle_tr/party_tr/burst_tr", "middle_tr/party_tr/ribbon_tr",
-      "middle_tr/party_tr/party_btn", "middle_tr/dark_tr/tools_tr/pick_btn", "middle_tr/dark_tr/dark_btn",
-      "middle_tr/dark_tr/blur_btn"}},
-    {"prefab/gallery/blurred", {"ground_img", "panel_tr/close_btn"}},
-    {"prefab/gallery/dialogs",
-     {"middle_tr/toast_tr/toast_btn", "middle_tr/box_tr/box_btn", "middle_tr/busy_tr/busy_btn",
-      "middle_tr/back_tr/back_btn"}},
-    {"prefab/gallery/scripts", {"middle_tr/view_tr/script_btn"}},
+struct ButtonsNodes {
+    Node *buy, *lock;
+    Text* lockWord;
+    Node* change;
+    Text* changeWord;
+    Node *sound, *vibration;
 };
+const ViewNodes<ButtonsNodes> kButtons("prefab/gallery/buttons", "middle_tr",
+                                       {{"states_tr/buy_btn", &ButtonsNodes::buy},
+                                        {"states_tr/lock_btn", &ButtonsNodes::lock},
+                                        {"states_tr/lock_btn/lock_txt", &ButtonsNodes::lockWord},
+                                        {"wait_tr/change_btn", &ButtonsNodes::change},
+                                        {"wait_tr/change_btn/change_txt", &ButtonsNodes::changeWord},
+                                        {"switch_tr/sound_tr/switchSound_tr", &ButtonsNodes::sound},
+                                        {"switch_tr/vibration_tr/switchVib_tr", &ButtonsNodes::vibration}});
+
+struct ControlsNodes {
+    Slider *bet, *level;
+    Text *amount, *note;
+    Node* tabs;
+    Text* about;
+};
+const ViewNodes<ControlsNodes> kControls("prefab/gallery/controls", "middle_tr",
+                                         {{"values_tr/bet_tr", &ControlsNodes::bet},
+                                          {"values_tr/level_tr", &ControlsNodes::level},
+                                          {"values_tr/bet_txt", &ControlsNodes::amount},
+                                          {"values_tr/level_txt", &ControlsNodes::note},
+                                          {"lists_tr/tabs_tr", &ControlsNodes::tabs},
+                                          {"lists_tr/tab_txt", &ControlsNodes::about}});
+
+struct ListsNodes {
+    RecyclingList* players;
+    Node *row, *rules;
+};
+const ViewNodes<ListsNodes> kLists("prefab/gallery/lists", "middle_tr",
+                                   {{"players_tr/list_tr", &ListsNodes::players},
+                                    {"players_tr/row_tr", &ListsNodes::row},
+                                    {"rules_tr/view_tr/content_tr", &ListsNodes::rules}});
+
+struct TextsNodes {
+    Text* name;
+    Text* follows;  ///< its ground follows it
+    Text* hint;
+};
+const ViewNodes<TextsNodes> kTexts("prefab/gallery/texts", "middle_tr",
+                                   {{"fit_tr/short_txt", &TextsNodes::name},
+                                    {"styles_tr/lines_tr/follow_tr/follow_txt", &TextsNodes::follows},
+                                    {"hint_tr/hint_txt", &TextsNodes::hint}});
+
+struct PicturesNodes {
+    Node *gray, *dark;
+    Image* ring;
+    Text* left;
+    Slider* bar;
+    std::array<Node*, 4> cards;
+};
+const ViewNodes<PicturesNodes> kPictures("prefab/gallery/pictures", "middle_tr",
+                                         {{"states_tr/seats_tr/seat2/head_img", &PicturesNodes::gray},
+                                          {"states_tr/seats_tr/seat3/head_img", &PicturesNodes::dark},
+                                          {"filled_tr/timer_tr/ring_img", &PicturesNodes::ring},
+                                          {"filled_tr/timer_tr/left_txt", &PicturesNodes::left},
+                                          {"filled_tr/bar_tr", &PicturesNodes::bar},
+                                          {"cards_tr/hand_tr/card{}", &PicturesNodes::cards, 1}});
+
+struct EffectsNodes {
+    Node *gold, *win, *lose;
+    Effect* rays;
+    Node* ribbon;
+    Particles* stars;
+    Node *party, *tools, *pick, *dark;
+    Text* darkWord;
+    Node* blur;
+};
+const ViewNodes<EffectsNodes> kEffects("prefab/gallery/effects", "middle_tr",
+                                       {{"amount_tr/purse_tr/gold_txt", &EffectsNodes::gold},
+                                        {"amount_tr/win_btn", &EffectsNodes::win},
+                                        {"amount_tr/lose_btn", &EffectsNodes::lose},
+                                        {"light_tr/coin_tr/rays_img", &EffectsNodes::rays},
+                                        {"party_tr/ribbon_tr", &EffectsNodes::ribbon},
+                                        {"party_tr/burst_tr", &EffectsNodes::stars},
+                                        {"party_tr/party_btn", &EffectsNodes::party},
+                                        {"dark_tr", &EffectsNodes::tools},
+                                        {"dark_tr/tools_tr/pick_btn", &EffectsNodes::pick},
+                                        {"dark_tr/dark_btn", &EffectsNodes::dark},
+                                        {"dark_tr/dark_btn/dark_txt", &EffectsNodes::darkWord},
+                                        {"dark_tr/blur_btn", &EffectsNodes::blur}});
+
+struct DialogsNodes {
+    Node *toast, *box, *busy, *back;
+};
+const ViewNodes<DialogsNodes> kDialogs("prefab/gallery/dialogs", "middle_tr",
+                                       {{"toast_tr/toast_btn", &DialogsNodes::toast},
+                                        {"box_tr/box_btn", &DialogsNodes::box},
+                                        {"busy_tr/busy_btn", &DialogsNodes::busy},
+                                        {"back_tr/back_btn", &DialogsNodes::back}});
+
+struct ScriptsNodes {
+    Node* open;
+};
+const ViewNodes<ScriptsNodes> kScripts("prefab/gallery/scripts", "middle_tr",
+                                       {{"view_tr/script_btn", &ScriptsNodes::open}});
+
+struct PlayerRow {
+    Text *place, *name, *gold;
+    Image* head;
+};
+const ViewNodes<PlayerRow> kPlayerRow("prefab/gallery/lists", "middle_tr/players_tr/row_tr",
+                                      {{"place_txt", &PlayerRow::place},
+                                       {"name_txt", &PlayerRow::name},
+                                       {"gold_txt", &PlayerRow::gold},
+                                       {"head_img", &PlayerRow::head}});
+
+struct BlurredNodes {
+    RawImage* ground;
+    Node *panel, *close;
+};
+const ViewNodes<BlurredNodes> kBlurred("prefab/gallery/blurred", {{"ground_img", &BlurredNodes::ground},
+                                                                  {"panel_tr", &BlurredNodes::panel},
+                                                                  {"panel_tr/close_btn", &BlurredNodes::close}});
 
 /// The sheet's template; what the code below looks for stands on its middle.
 Node* Make(const char* name, Node* page) {
@@ -61,18 +152,19 @@ Node* Make(const char* name, Node* page) {
     return sheet ? sheet->Find("middle_tr") : nullptr;
 }
 
-void Click(Node* on, const char* path, Action then) {
-    ButtonWarp::Get(on->Find(path), kClick)->SetClickFunc(std::move(then));
+void Click(Node* button, Action then) {
+    ButtonWarp::Get(button, kClick)->SetClickFunc(std::move(then));
 }
 
 void Buttons(Node* page) {
-    Node* n = Make("buttons", page);
-    if (!n) return;
-    auto* buy = ButtonWarp::Get(n->Find("states_tr/buy_btn"), kClick);
+    Node* sheet = Make("buttons", page);
+    if (!sheet) return;
+    const ButtonsNodes n = kButtons.Find(sheet);
+    auto* buy = ButtonWarp::Get(n.buy, kClick);
     buy->mDisableStr("SHARED_33");
     buy->SetBtnState(ButtonWarp::eDisable);
     buy->SetClickFunc([] { TipsMessage::Open("50,000 chips are yours"); });
-    Click(n, "states_tr/lock_btn", [buy, label = n->Find<Text>("states_tr/lock_btn/lock_txt")] {
+    Click(n.lock, [buy, label = n.lockWord] {
         const bool locked = buy->mState() == ButtonWarp::eDisable;
         buy->SetBtnState(locked ? ButtonWarp::eNormal : ButtonWarp::eDisable);
         label->SetText(locked ? "Lock" : "Unlock");
@@ -80,69 +172,64 @@ void Buttons(Node* page) {
 
     auto last = std::make_shared<double>(-10);
     auto get = [last] { return *last; };
-    Click(n, "wait_tr/change_btn",
-          GameCommonBtn::SwitchBtnClick(n->Find<Text>("wait_tr/change_btn/change_txt"), {}, get,
-                                        [last](double t) { *last = t; }));
+    Click(n.change, GameCommonBtn::SwitchBtnClick(n.changeWord, {}, get, [last](double t) { *last = t; }));
 
     auto* settings = SystemSetting::Instance();
-    n->Find("switch_tr/sound_tr/switchSound_tr")
-        ->GetOrAdd<SwitchBtn>()
-        ->Init([=] { return settings->Sound(); }, [=](bool on) { settings->SetSound(on); }, 17, -1);
-    n->Find("switch_tr/vibration_tr/switchVib_tr")
-        ->GetOrAdd<SwitchBtn>()
-        ->Init([=] { return settings->Vibration(); }, [=](bool on) { settings->SetVibration(on); }, 18, kClick);
+    n.sound->GetOrAdd<SwitchBtn>()->Init([=] { return settings->Sound(); }, [=](bool on) { settings->SetSound(on); },
+                                         17, -1);
+    n.vibration->GetOrAdd<SwitchBtn>()->Init([=] { return settings->Vibration(); },
+                                             [=](bool on) { settings->SetVibration(on); }, 18, kClick);
 }
 
 void Controls(Node* page) {
-    Node* n = Make("controls", page);
-    if (!n) return;
-    auto* bet = n->Find<Slider>("values_tr/bet_tr");
-    auto show = [label = n->Find<Text>("values_tr/bet_txt"), level = n->Find<Slider>("values_tr/level_tr"),
-                 note = n->Find<Text>("values_tr/level_txt")](float value) {
-        label->SetText(NumberShow::GetShowNumber(static_cast<int64_t>(value), false, false));
+    Node* sheet = Make("controls", page);
+    if (!sheet) return;
+    const ControlsNodes n = kControls.Find(sheet);
+    auto show = [n](float value) {
+        n.amount->SetText(NumberShow::GetShowNumber(static_cast<int64_t>(value), false, false));
         const float part = value / 5000;
-        level->SetValue(part);
-        note->SetText(fmt::format("{:.0f} % of the limit", part * 100));
+        n.level->SetValue(part);
+        n.note->SetText(fmt::format("{:.0f} % of the limit", part * 100));
     };
-    bet->onChange.Set(show);
-    bet->SetValue(1800, false);
+    n.bet->onChange.Set(show);
+    n.bet->SetValue(1800, false);
     show(1800);
-    auto* note = n->Find<Text>("lists_tr/tab_txt");
     const char* notes[] = {"Best players since midnight", "Best players since Monday", "Best players ever"};
     for (int i = 0; i < 3; ++i)
-        if (auto* tab = n->Find("lists_tr/tabs_tr")->GetChild(i)->Get<Toggle>())
-            tab->onChange.Set([=, words = notes[i]](bool on) {
-                if (on) note->SetText(words);
+        if (auto* tab = n.tabs->GetChild(i)->Get<Toggle>())
+            tab->onChange.Set([about = n.about, words = notes[i]](bool on) {
+                if (on) about->SetText(words);
             });
-    note->SetText(notes[0]);
+    n.about->SetText(notes[0]);
 }
 
 void Lists(Node* page) {
-    Node* n = Make("lists", page);
-    if (!n) return;
-    auto* list = n->Find<RecyclingList>("players_tr/list_tr");
-    list->Setup(n->Find("players_tr/row_tr"), [](Node* row, int i) {
+    Node* sheet = Make("lists", page);
+    if (!sheet) return;
+    const ListsNodes n = kLists.Find(sheet);
+    n.players->Setup(n.row, [](Node* node, int i) {
         static constexpr const char* kNames[] = {
             "Asha", "Vikram the Patient", "Meera", "Old Banyan", "Zoya", "Kabir", "Lakshmi", "Omar",
             "Tara", "Fifty-Two"};
-        row->Find<Text>("place_txt")->SetText(NumberShow::GetShowNumber(i + 1, false, false));
-        row->Find<Text>("name_txt")->SetText(kNames[i * 7 % 10]);
-        row->Find<Text>("gold_txt")->SetText(NumberShow::GetShowNumber(98'765'432 / (i + 1), true, true));
-        row->Find<Image>("head_img")->SetSprite(fmt::format("ui_atlas/headImage/photoimg_{}", i * 5 % 12 + 1));
+        const PlayerRow row = kPlayerRow.Find(node);
+        row.place->SetText(NumberShow::GetShowNumber(i + 1, false, false));
+        row.name->SetText(kNames[i * 7 % 10]);
+        row.gold->SetText(NumberShow::GetShowNumber(98'765'432 / (i + 1), true, true));
+        row.head->SetSprite(fmt::format("ui_atlas/headImage/photoimg_{}", i * 5 % 12 + 1));
     });
-    list->SetCount(10'000);
-    Node* rules = n->Find("rules_tr/view_tr/content_tr");
-    Engine::Get().GetLayout().Settle(rules);
-    AutoLayoutScroller::Get(rules)->Work(rules);
+    n.players->SetCount(10'000);
+    Engine::Get().GetLayout().Settle(n.rules);
+    AutoLayoutScroller::Get(n.rules)->Work(n.rules);
 }
 
 void Texts(Node* page) {
-    Node* n = Make("texts", page);
-    if (!n) return;
-    TextHelper::SetDetailToSimplify(n->Find<Text>("fit_tr/short_txt"), "Maharani Gayatri of the Seven Rivers", -1, "…");
+    Node* sheet = Make("texts", page);
+    if (!sheet) return;
+    const TextsNodes n = kTexts.Find(sheet);
+    TextHelper::SetDetailToSimplify(n.name, "Maharani Gayatri of the Seven Rivers", -1, "…");
 
     // A ground that follows its text.
-    auto* words = n->Find<Text>("styles_tr/lines_tr/follow_tr/follow_txt");
+    Text* words = n.follows;
     auto* size = words->GetNode()->GetOrAdd<CustomSizeFilter>();
     size->mHorClamp = {30, 260};
     size->horizontalFit(CustomSizeFilter::PreferredSize);
@@ -152,64 +239,60 @@ void Texts(Node* page) {
         words->SetText(kWords[i++ % 3]);
     };
     next();
-    After(1.5f, {}).SetLoops(-1).SetOwner(n).OnStep(next);
+    After(1.5f, {}).SetLoops(-1).SetOwner(sheet).OnStep(next);
 
     auto quad = [](const char* name) {
         return fmt::format("<quad name={} size_x=28 size_y=28 x=0.5 y=0.5 size=28 width=1 />", name);
     };
-    n->Find<Text>("hint_tr/hint_txt")
-        ->SetText("Each round costs one " + quad("chip") + " and the winner takes the " + quad("gold") +
-                  " in the middle.");
+    n.hint->SetText("Each round costs one " + quad("chip") + " and the winner takes the " + quad("gold") +
+                    " in the middle.");
 }
 
 void Pictures(Node* page) {
-    Node* n = Make("pictures", page);
-    if (!n) return;
-    UIRenderUtil::GrayAll(n->Find("states_tr/seats_tr/seat2/head_img"), true);
-    UIRenderUtil::ChangeAll(n->Find("states_tr/seats_tr/seat3/head_img"), UIRenderUtil::eMulColor, true);
-    auto* ring = n->Find<Image>("filled_tr/timer_tr/ring_img");
-    auto* left = n->Find<Text>("filled_tr/timer_tr/left_txt");
-    auto* bar = n->Find<Slider>("filled_tr/bar_tr");
+    Node* sheet = Make("pictures", page);
+    if (!sheet) return;
+    const PicturesNodes n = kPictures.Find(sheet);
+    UIRenderUtil::GrayAll(n.gray, true);
+    UIRenderUtil::ChangeAll(n.dark, UIRenderUtil::eMulColor, true);
     ValueTo(0, 1, 15,
             [=](float part) {
-                ring->SetFill(1 - part);
-                bar->SetValue(part);
-                left->SetText(std::to_string(static_cast<int>(std::ceil(15 * (1 - part)))));
+                n.ring->SetFill(1 - part);
+                n.bar->SetValue(part);
+                n.left->SetText(std::to_string(static_cast<int>(std::ceil(15 * (1 - part)))));
             })
         .SetEase(eEase::eLinear)
         .SetLoops(-1)
-        .SetOwner(n);
-    for (int i = 1; i <= 4; ++i)
-        if (Node* card = n->Find(fmt::format("cards_tr/hand_tr/card{}", i)))
-            card->Get<Button>()->onClick.Set([card] {
-                const bool shown = card->GetLocalEuler().y == 0;
-                KillTweens(card, true);
-                RotateTo(card, {0, shown ? 180.f : 0.f, 0}, .4f);
-            });
+        .SetOwner(sheet);
+    for (Node* card : n.cards)
+        card->Get<Button>()->onClick.Set([card] {
+            const bool shown = card->GetLocalEuler().y == 0;
+            KillTweens(card, true);
+            RotateTo(card, {0, shown ? 180.f : 0.f, 0}, .4f);
+        });
 }
 
 void Effects(Node* page) {
-    Node* n = Make("effects", page);
-    if (!n) return;
-    auto* gold = NumberShowAni::Get(n->Find("amount_tr/purse_tr/gold_txt"));
+    Node* sheet = Make("effects", page);
+    if (!sheet) return;
+    const EffectsNodes n = kEffects.Find(sheet);
+    auto* gold = NumberShowAni::Get(n.gold);
     gold->mPositiveCol_ = Color::Hex(0x7fe08a);
     gold->mNegativeCol_ = Color::Hex(0xff8a73);
     gold->InitFromNum(12'500);
-    for (auto [button, by] : {std::pair("amount_tr/win_btn", 2500), std::pair("amount_tr/lose_btn", -1500)})
-        Click(n, button, [gold, by = by] {
+    for (auto [button, by] : {std::pair(n.win, 2500), std::pair(n.lose, -1500)})
+        Click(button, [gold, by = by] {
             gold->SetCurrentAddNum(by);
             gold->ShowAni();
         });
 
-    n->Find<Effect>("light_tr/coin_tr/rays_img")->Play("turn", true);
-    Node* ribbon = n->Find("party_tr/ribbon_tr");
-    auto party = [ribbon, stars = n->Find<Particles>("party_tr/burst_tr")] {
+    n.rays->Play("turn", true);
+    auto party = [ribbon = n.ribbon, stars = n.stars] {
         stars->Burst(40);
         KillTweens(ribbon, true);
         ribbon->SetLocalScale(.3f);
         ScaleTo(ribbon, Vec3(1), .5f).SetEase(eEase::eOutBack);
     };
-    Click(n, "party_tr/party_btn", party);
+    Click(n.party, party);
     party();
 
     // The page may be left while all is dark.
@@ -217,47 +300,49 @@ void Effects(Node* page) {
         void OnDestroy() override { MsgMgr::Instance()->SendMsg(0, eMsg::eUIBacking, false); }
     };
     UIRenderUtil::Instance();
-    Node* tools = n->Find("dark_tr");
-    Click(n, "dark_tr/dark_btn", [tools, isDark = false]() mutable {
+    Click(n.dark, [n, isDark = false]() mutable {
         isDark = !isDark;
-        tools->GetOrAdd<Light>();
+        n.tools->GetOrAdd<Light>();
         MsgMgr::Instance()->SendMsg(0, eMsg::eUIBacking, isDark);
-        UIRenderUtil::HighLightAll(tools->Find("tools_tr/pick_btn"), isDark);
-        UIRenderUtil::HighLightAll(tools->Find("dark_btn"), isDark);
-        tools->Find<Text>("dark_btn/dark_txt")->SetText(isDark ? "Light again" : "Point it out");
+        UIRenderUtil::HighLightAll(n.pick, isDark);
+        UIRenderUtil::HighLightAll(n.dark, isDark);
+        n.darkWord->SetText(isDark ? "Light again" : "Point it out");
     });
-    Click(n, "dark_tr/blur_btn", [page] {
+    Click(n.blur, [page] {
         Canvas* canvas = CanvasOf(page);
         Node* popUp = Engine::Get().GetAssets().Make("prefab/gallery/blurred", canvas->GetNode());
-        BlurImageEffect::Get(popUp->Find<RawImage>("ground_img"))->ShowEffect(popUp->Find("panel_tr"));
-        Click(popUp, "panel_tr/close_btn", [popUp] { popUp->Destroy(); });
+        const BlurredNodes blurred = kBlurred.Find(popUp);
+        BlurImageEffect::Get(blurred.ground)->ShowEffect(blurred.panel);
+        Click(blurred.close, [popUp] { popUp->Destroy(); });
     });
 }
 
 void Dialogs(Node* page) {
-    Node* n = Make("dialogs", page);
-    if (!n) return;
-    Click(n, "toast_tr/toast_btn", [] { TipsMessage::Open(Localization::GetStr("SHARED_33")); });
-    Click(n, "box_tr/box_btn", [] {
+    Node* sheet = Make("dialogs", page);
+    if (!sheet) return;
+    const DialogsNodes n = kDialogs.Find(sheet);
+    Click(n.toast, [] { TipsMessage::Open(Localization::GetStr("SHARED_33")); });
+    Click(n.box, [] {
         UIManager::Instance()->OpenMessageBox(
             Localization::GetStr("SHARED_22"), Localization::GetStr("SHARED_34"), [] {},
             Localization::GetStr("SHARED_9"), [] {}, Localization::GetStr("SHARED_10"));
     });
-    Click(n, "busy_tr/busy_btn", [] {
+    Click(n.busy, [] {
         MsgHideView::Create();
         MsgHideView::SetShow("gallery", "gallery", true);
         After(3, [] { MsgHideView::SetShow("gallery", "gallery", false); });
     });
-    Click(n, "back_tr/back_btn", [] {
+    Click(n.back, [] {
         if (auto* box = AndroidBackMessageBox::Instance())
             box->SetDataWithLocalKey("SHARED_22", "QUIT_GAME_02", "QUIT_GAME_01", "LOBBY_STATS_6", {}, {});
     });
 }
 
 void Scripts(Node* page) {
-    Node* n = Make("scripts", page);
-    if (!n) return;
-    Click(n, "view_tr/script_btn",
+    Node* sheet = Make("scripts", page);
+    if (!sheet) return;
+    const ScriptsNodes n = kScripts.Find(sheet);
+    Click(n.open,
           [] { UIManager::Instance()->OpenView("lua_example_view", {Localization::GetStr("PHRASE_CHAT_1")}, true); });
 }
 

@@ -1,20 +1,31 @@
 #include "net/net_state.h"
 
-#include <charconv>
+#include <algorithm>
 
 #include "core/animation_holder.h"
 #include "core/game_enter.h"
+#include "core/view_nodes.h"
 #include "engine/assets.h"
 #include "engine/image.h"
-#include "engine/template.h"
 #include "engine/widgets.h"
 #include "net/net_mgr.h"
 
 namespace cr {
 namespace {
 
-const ViewPaths kWifi("prefab/ui/wifi", {"0", "1", "2", "3"});
-const ViewPaths kSelect("prefab/ui/SelNetManual", {"drop"});
+struct TableIcon {
+    Image* icon;
+};
+const ViewNodes<TableIcon> kTableIcon("game_view", {{"firstView_tr/netQuality/netQuality_img", &TableIcon::icon}});
+struct ServerChoice {
+    DropDown* list;
+};
+const ViewNodes<ServerChoice> kServerChoice("SelNetManual", {{"drop", &ServerChoice::list}});
+
+struct WifiIcons {
+    std::array<Image*, 4> icons;
+};
+const ViewNodes<WifiIcons> kWifi("wifi", {{"{}", &WifiIcons::icons}});
 
 /// A lost link blinks. Whatever follows ends that, also half-way.
 void Look(Image* image, eNetQuality q) {
@@ -34,7 +45,7 @@ eNetQuality Quality() {
 // --- NetStateModel
 
 NetStateModel* NetStateModel::Init(Node* view) {
-    auto* image = view->Find<Image>("firstView_tr/netQuality/netQuality_img");
+    Image* image = kTableIcon.Find(view).icon;
     return image ? image->GetNode()->Add<NetStateModel>() : nullptr;
 }
 
@@ -71,14 +82,8 @@ wifiShowModel* wifiShowModel::Build(Node* parent, Vec2 position) {
 }
 
 void wifiShowModel::OnCreate() {
-    std::vector<Image*> images;
-    GetNode()->CollectInChildren(images, true);
-    for (Image* image : images) {
-        const std::string& name = image->GetNode()->GetName();
-        size_t index = 0;
-        auto [end, fault] = std::from_chars(name.data(), name.data() + name.size(), index);
-        if (fault == std::errc() && index < std::size(mQuality_)) mQuality_[index] = image;
-    }
+    const WifiIcons n = kWifi.Find(GetNode());
+    std::ranges::copy(n.icons, mQuality_);
     HideAll();
     MsgMgr::Instance()->Regist(eMsg::eNetQuality, this);
     if (const auto link = sLink.lock(); link && link == NetMgr::Instance()->GetGameWeb()) Fresh();
@@ -132,7 +137,7 @@ SelNetManual* SelNetManual::InitView(Node* logicLayer) {
     Node* n = Engine::Get().GetAssets().Make("prefab/ui/SelNetManual", logicLayer);
     if (!n) return nullptr;
     auto* self = n->Add<SelNetManual>();
-    self->mDropDown_ = n->Find<DropDown>("drop");
+    self->mDropDown_ = kServerChoice.Find(n).list;
     self->InitDropOptions();
     return self;
 }
