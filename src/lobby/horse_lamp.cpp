@@ -3,16 +3,19 @@
 #include <algorithm>
 
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "engine/canvas.h"
 #include "engine/engine.h"
 #include "engine/graphic.h"
-#include "engine/template.h"
 #include "engine/text.h"
 #include "lobby/game_lobby.h"
 
 namespace cr {
 
-static const ViewPaths kPaths("prefab/ui/horseLamp_view", {"rect_tr/mask_tr/content_txt"});
+const ViewNodes<horseLamp_view::Nodes> horseLamp_view::kNodes("horseLamp_view",
+                                                              {{"rect_tr", &Nodes::strip},
+                                                               {"rect_tr/mask_tr", &Nodes::window},
+                                                               {"rect_tr/mask_tr/content_txt", &Nodes::line}});
 
 void HorseLampTips::Open(std::string line) {
     GameLobby::Instance()->mHorseLampCons.push_back(std::move(line));
@@ -44,6 +47,7 @@ static bool IsToWait() {
 
 void horseLamp_view::OnShow(const Args& args) {
     UIBase::OnShow(args);
+    mNodes = kNodes.Find(GetNode());
     GetNode()->Get<Canvas>()->SetOrder(static_cast<int>(ViewType::Pop));  // whatever else pops up stands before it
     EndAni();
 }
@@ -64,7 +68,7 @@ void horseLamp_view::EndAni() {
 }
 
 void horseLamp_view::Show(bool on) {
-    GetNode()->Find("rect_tr")->GetOrAdd<OpacityGroup>()->SetAlpha(on ? 1 : 0);
+    mNodes.strip->GetOrAdd<OpacityGroup>()->SetAlpha(on ? 1 : 0);
 }
 
 /// Also of a line that begins with a Latin name.
@@ -92,15 +96,15 @@ const horseLamp_view::Space* horseLamp_view::FindSpace() const {
 void horseLamp_view::Begin(const std::string& line) {
     constexpr const char* kFromRight = "\u200F";
     mSpace = FindSpace();
-    Node* strip = GetNode()->Find("rect_tr");
+    Node* strip = mNodes.strip.Get();
     strip->SetAnchoredPosition(mSpace->at);
     strip->SetSize({mSpace->width, strip->GetSize().y});
-    auto* text = GetNode()->Find<Text>("rect_tr/mask_tr/content_txt");
+    Text* text = mNodes.line.Get();
     mIsFromLeft = HasArabicLetters(line);
     text->SetText((mIsFromLeft ? kFromRight : "") + line);
     const float width = text->GetPreferred().x;
     text->GetNode()->SetSize({width, text->GetNode()->GetSize().y});
-    mWay = width + GetNode()->Find("rect_tr/mask_tr")->GetSize().x;
+    mWay = width + mNodes.window->GetSize().x;
     mIsStarted = true;
     Place(0);
 }
@@ -108,7 +112,7 @@ void horseLamp_view::Begin(const std::string& line) {
 /// A line is read from its beginning, so that comes first.
 void horseLamp_view::Place(float run) {
     mRun = run;
-    GetNode()->Find("rect_tr/mask_tr/content_txt")->SetAnchoredPosition({mIsFromLeft ? run - mWay : -run, 0});
+    mNodes.line->GetNode()->SetAnchoredPosition({mIsFromLeft ? run - mWay : -run, 0});
 }
 
 void horseLamp_view::OnUpdate() {

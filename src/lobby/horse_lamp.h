@@ -3,6 +3,8 @@
 #include <string>
 
 #include "core/ui_base.h"
+#include "core/view_nodes.h"
+#include "engine/text.h"
 
 namespace cr {
 
@@ -29,6 +31,11 @@ private:
     void Begin(const std::string& line);
     void Place(float run);
 
+    struct Nodes {
+        Ref<Node> strip, window;
+        Ref<Text> line;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     std::deque<std::string> mHorseQueue;  ///< the first one runs
     bool isBegin = false, mIsStarted = false, mIsFromLeft = false;
     const Space* mSpace = nullptr;  ///< where the first line began: elsewhere it begins anew

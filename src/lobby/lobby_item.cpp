@@ -3,6 +3,7 @@
 #include "core/button_warp.h"
 #include "core/room_hooks.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
 #include "engine/image.h"
@@ -15,6 +16,16 @@
 namespace cr {
 
 using enum PlayMethodType;
+
+namespace {
+
+struct TileNodes {
+    Node* icon;
+};
+const ViewNodes<TileNodes> kTile("lobby_view_v2", "AlphaEvent_tr/ItemsContainer_tr/lobbyItem_tr",
+                                 {{"icon", &TileNodes::icon}});
+
+}  // namespace
 
 /// Two tiles lead to no game of their own.
 static std::string GetPicture(PlayMethodType type) {
@@ -45,7 +56,7 @@ void lobbyItem_1::InitData(int order, PlayMethodType type, Node* parent, Action 
 }
 
 void lobbyItem_1::ShowPicture() {
-    GetNode()->Find("icon")->SetActive(false);
+    kTile.Find(GetNode()).icon->SetActive(false);
     Node* moving = Engine::Get().GetAssets().Make("prefab/lobby_items/lobbyItem_" + GetPicture(mPlayType), GetNode());
     if (!moving) return;
     moving->SetLocalScale({100, 100, 0});  // these pictures measure hundreds of pixels

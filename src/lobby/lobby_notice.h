@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <string>
 
 #include "core/pop_page.h"
 
@@ -29,6 +30,7 @@ class newGameTips_view : public PopPage {
 public:
     bool IsFullScreenView() const override { return false; }
     void OnShow(const Args& args) override;
+    void Greet(const std::string& name);
 
 private:
     void GotoRummy500();

@@ -10,6 +10,7 @@
 #include "contracts/role_rewards.pb.h"
 #include "core/localization.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "engine/assets.h"
 #include "engine/log.h"
 #include "engine/platform.h"
@@ -24,7 +25,14 @@
 
 namespace cr {
 
-static const std::string kBoard = "AlphaEvent_tr/ItemsContainer_tr/lobbyItemScrollRect_tr/billboard/";
+namespace {
+
+struct CupNodes {
+    Text* time;
+};
+const ViewNodes<CupNodes> kCup("prefab/lobby_items/lobbyItem_tournament", {{"timeShow", &CupNodes::time}});
+
+}  // namespace
 
 static Tween EverySecondFromNow(Action then) {
     then();
@@ -61,8 +69,7 @@ static std::string TranslateTimeStrPRIX(int64_t seconds, const gin::role::PrixSt
 void lobby_view_v2::ShowDailyPrixTime() {
     if (!Contests::Get().PSinfo) return;
     const int64_t left = SecondsUntil(_timeDailyPrix);
-    ShowAside(GetNode(), kBoard + "btnTournament_tr/signUpGame_txt",
-              TranslateTimeStrPRIX(left, *Contests::Get().PSinfo));
+    ShowAside(mNodes.tournamentTime, TranslateTimeStrPRIX(left, *Contests::Get().PSinfo));
 }
 
 /// A guest is asked once a day to log in with an account, where that can be had.
@@ -86,7 +93,7 @@ void lobby_view_v2::OnClickSignUpGame() {
 // --- Rewarded videos
 
 void lobby_view_v2::RefreshRewardFromAdState() {
-    Node* button = GetNode()->Find("AlphaEvent_tr/rewardFromAds_tr");
+    Node* button = mNodes.videos.Get();
     const auto& steps = Rewards::Get().mCurRewardFromAdsItemList;
     if (steps.empty() || !Platform::Get().video->IsReady()) return button->SetActive(false);
     if (Rewards::Get().mCurRewardFromAdsGainedFinish) {
@@ -100,13 +107,13 @@ void lobby_view_v2::RefreshRewardFromAdState() {
 
     RewardsFromAdsDispear();
     const bool isReady = (*next)->surplustime() <= 0;
-    ShowPart(button, "readyNode", isReady);
-    ShowPart(button, "notReadyNode", !isReady);
+    ShowNode(mNodes.videoReady, isReady);
+    ShowNode(mNodes.videoWaits, !isReady);
     if (isReady) return;
-    rewardFromAdsTween = EverySecondFromNow([this, self = Ref(this), step = *next, button = Ref(button)] {
+    rewardFromAdsTween = EverySecondFromNow([this, self = Ref(this), step = *next] {
         if (!self) return;
         if (step->surplustime() < 1) return RefreshRewardFromAdState();
-        ShowText(button.Get(), "notReadyNode/timeLabel", TranslateTimeStr(step->surplustime()));
+        ShowText(mNodes.videoTime, TranslateTimeStr(step->surplustime()));
     });
 }
 
@@ -125,9 +132,8 @@ void lobby_view_v2::RefreshGoldToGemDoor() {
 void lobby_view_v2::FreshCoolTime() {
     const int64_t left = SecondsUntil(mSurCoolTime);
     _canGold2Gem = left < 1;
-    Node* door = GetNode()->Find(kBoard + "btnPrivateTable_tr");
-    door->Get<Image>()->SetSprite(_canGold2Gem ? _gold2GemOpenSp : _gold2GemCloseSp);
-    ShowAside(door, "surTime", _canGold2Gem ? Localization::GetStr("SHARED_26") : TranslateTimeStr(left));
+    mNodes.gemsForGold->Get<Image>()->SetSprite(_canGold2Gem ? _gold2GemOpenSp : _gold2GemCloseSp);
+    ShowAside(mNodes.gemsForGoldTime, _canGold2Gem ? Localization::GetStr("SHARED_26") : TranslateTimeStr(left));
 }
 
 void lobby_view_v2::OnClickPlayPrivateGame() {
@@ -158,7 +164,7 @@ void lobby_view_v2::WinningGoalsPoint(const S2CMsgData& data) {
                             ? ReadTime(match.updated(), "parse winningGoldItem.updated time fail:{0}")
                             : ReadTime(match.matchsystemdate(), "parse winningGoalsItem.matchSystemDate fail:{0}"));
     };
-    ShowPart(GetNode(), kBoard + "btnFootball_tr/Football_tr", std::ranges::any_of(matches.data(), isNew));
+    ShowNode(mNodes.footballPoint, std::ranges::any_of(matches.data(), isNew));
 }
 
 static constexpr int TOURNAMENT = 1;  ///< among what ends with the screen
@@ -168,7 +174,8 @@ void lobby_view_v2::GoalTournamentMethod() {
     mItemClick_[kGame] = [] { UIManager::Instance()->OpenView("winningclub_view"); };
     mItemInit_[kGame] = [this](Node* tile) {
         InitStr();
-        const auto show = [this, time = Ref(tile->Find<Text>("lobbyItem_tournament(Clone)/timeShow"))] {
+        Node* cup = tile->Find("lobbyItem_tournament(Clone)");
+        const auto show = [this, time = Ref(cup ? kCup.Find(cup).time : nullptr)] {
             if (time) ShowSeason(time.Get());
         };
         mUiClose[TOURNAMENT] = [clock = EverySecondFromNow(show)] { clock.Kill(); };

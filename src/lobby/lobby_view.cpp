@@ -9,10 +9,10 @@
 #include "core/localization.h"
 #include "core/room_hooks.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "engine/layout.h"
 #include "engine/log.h"
 #include "engine/renderer.h"
-#include "engine/template.h"
 #include "engine/when_resized.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
@@ -28,32 +28,47 @@
 
 namespace cr {
 
-using enum PlayMethodType;
+const ViewNodes<lobby_view_v2::Nodes> lobby_view_v2::kNodes(
+    "lobby_view_v2",
+    {{"AlphaEvent_tr", &Nodes::all},
+     {"AlphaEvent_tr/HeadInfo/name_txt", &Nodes::name},
+     {"AlphaEvent_tr/HeadInfo/headMask/headImage_img", &Nodes::head},
+     {"AlphaEvent_tr/HeadInfo/head_image_frame_lobby/roleInfoRedPoint_tr", &Nodes::headPoint},
+     {"AlphaEvent_tr/HeadInfo/headLv/headLv_txt", &Nodes::level},
+     {"AlphaEvent_tr/HeadInfo/headCoin", &Nodes::goldPlace},
+     {"AlphaEvent_tr/HeadInfo/headCoin/headCoinLabel_txt", &Nodes::gold},
+     {"AlphaEvent_tr/HeadInfo/headGem", &Nodes::gemPlace},
+     {"AlphaEvent_tr/HeadInfo/headGem/headGemLabel_txt", &Nodes::gems},
+     {"AlphaEvent_tr/HeadInfo/net_img", &Nodes::net},
+     {"AlphaEvent_tr/buychip_tr", &Nodes::store},
+     {"AlphaEvent_tr/winning_tr", &Nodes::matches},
+     {"AlphaEvent_tr/rewardFromAds_tr", &Nodes::videos},
+     {"AlphaEvent_tr/rewardFromAds_tr/readyNode", &Nodes::videoReady},
+     {"AlphaEvent_tr/rewardFromAds_tr/notReadyNode", &Nodes::videoWaits},
+     {"AlphaEvent_tr/rewardFromAds_tr/notReadyNode/timeLabel", &Nodes::videoTime},
+     {"AlphaEvent_tr/menuNode/btnFriends_tr", &Nodes::friends},
+     {"AlphaEvent_tr/menuNode/btnFriends_tr/friendRedPoint_tr", &Nodes::friendsPoint},
+     {"AlphaEvent_tr/menuNode/btnMail_tr", &Nodes::mail},
+     {"AlphaEvent_tr/menuNode/btnMail_tr/mailRedPoint_tr", &Nodes::mailPoint},
+     {"AlphaEvent_tr/menuNode/btnHelp_tr", &Nodes::help},
+     {"AlphaEvent_tr/menuNode/btnSetting_tr", &Nodes::settings},
+     {"AlphaEvent_tr/lobbyChat_tr", &Nodes::chat},
+     {"AlphaEvent_tr/lobbyChat_tr/unread_txt", &Nodes::unread},
+     {"AlphaEvent_tr/ItemsContainer_tr", &Nodes::games},
+     {"AlphaEvent_tr/ItemsContainer_tr/lobbyItem_tr", &Nodes::tile},
+     {"AlphaEvent_tr/ItemsContainer_tr/lobbyItemScrollRect_tr/Viewport/Content_tr", &Nodes::tiles},
+     {"AlphaEvent_tr/ItemsContainer_tr/lobbyItemScrollRect_tr/billboard/btnFreeGold_tr", &Nodes::rewards},
+     {"AlphaEvent_tr/ItemsContainer_tr/lobbyItemScrollRect_tr/billboard/btnPrivateTable_tr", &Nodes::gemsForGold},
+     {"AlphaEvent_tr/ItemsContainer_tr/lobbyItemScrollRect_tr/billboard/btnPrivateTable_tr/surTime",
+      &Nodes::gemsForGoldTime},
+     {"AlphaEvent_tr/ItemsContainer_tr/lobbyItemScrollRect_tr/billboard/btnTournament_tr", &Nodes::tournament},
+     {"AlphaEvent_tr/ItemsContainer_tr/lobbyItemScrollRect_tr/billboard/btnTournament_tr/signUpGame_txt",
+      &Nodes::tournamentTime},
+     {"AlphaEvent_tr/ItemsContainer_tr/lobbyItemScrollRect_tr/billboard/btnFootball_tr", &Nodes::football},
+     {"AlphaEvent_tr/ItemsContainer_tr/lobbyItemScrollRect_tr/billboard/btnFootball_tr/Football_tr",
+      &Nodes::footballPoint}});
 
-static const ViewPaths kPaths(
-    "prefab/ui/lobby_view_v2",
-    {"AlphaEvent_tr/buychip_tr",
-     "AlphaEvent_tr/winning_tr",
-     "AlphaEvent_tr/HeadInfo/name_txt",
-     "AlphaEvent_tr/HeadInfo/net_img",
-     "AlphaEvent_tr/HeadInfo/headCoin/headCoinLabel_txt",
-     "AlphaEvent_tr/HeadInfo/headGem/headGemLabel_txt",
-     "AlphaEvent_tr/HeadInfo/headMask/headImage_img",
-     "AlphaEvent_tr/HeadInfo/head_image_frame_lobby/roleInfoRedPoint_tr",
-     "AlphaEvent_tr/HeadInfo/headLv/headLv_txt",
-     "AlphaEvent_tr/ItemsContainer_tr/lobbyItem_tr/icon",
-     "AlphaEvent_tr/ItemsContainer_tr/lobbyItemScrollRect_tr/Viewport/Content_tr",
-     "AlphaEvent_tr/ItemsContainer_tr/lobbyItemScrollRect_tr/billboard/btnPrivateTable_tr/surTime",
-     "AlphaEvent_tr/ItemsContainer_tr/lobbyItemScrollRect_tr/billboard/btnFreeGold_tr",
-     "AlphaEvent_tr/ItemsContainer_tr/lobbyItemScrollRect_tr/billboard/btnTournament_tr/signUpGame_txt",
-     "AlphaEvent_tr/ItemsContainer_tr/lobbyItemScrollRect_tr/billboard/btnFootball_tr/Football_tr",
-     "AlphaEvent_tr/menuNode/btnFriends_tr/friendRedPoint_tr",
-     "AlphaEvent_tr/menuNode/btnMail_tr/mailRedPoint_tr",
-     "AlphaEvent_tr/menuNode/btnHelp_tr",
-     "AlphaEvent_tr/menuNode/btnSetting_tr",
-     "AlphaEvent_tr/lobbyChat_tr/unread_txt",
-     "AlphaEvent_tr/rewardFromAds_tr/readyNode",
-     "AlphaEvent_tr/rewardFromAds_tr/notReadyNode/timeLabel"});
+using enum PlayMethodType;
 
 static constexpr PlayMethodType mShowItems_[] = {
     Play_13, Play_RedBlackFight, Play_MalayRy_4, Play_TeenPatti, Play_Gin, WinningGoalTournament, Play_Texas,
@@ -76,15 +91,15 @@ static constexpr float kFade = .5f;
 // --- Its life
 
 /// It moves with the window and with the language.
-static void FindInbox(Node* lobby) {
-    Engine::Get().GetLayout().Settle(lobby);
-    lobby_view_v2::inboxPosition = lobby->Find("AlphaEvent_tr/menuNode/btnMail_tr")->GetPosition();
+void lobby_view_v2::FindInbox() {
+    Engine::Get().GetLayout().Settle(GetNode());
+    inboxPosition = mNodes.mail->GetPosition();
 }
 
 void lobby_view_v2::OnCreate() {
     UIBase::OnCreate();
-    Node* n = GetNode();
-    n->Add<WhenResized>([n] { FindInbox(n); });
+    mNodes = kNodes.Find(GetNode());
+    GetNode()->Add<WhenResized>([this] { FindInbox(); });
     GoalTournamentMethod();
     InitLobbyItems();
     BindButtons();
@@ -118,7 +133,7 @@ void lobby_view_v2::OnShow(const Args& args) {
     FadeChat(1);
     RefreshRedPoints();
     InitStr();
-    FindInbox(GetNode());
+    FindInbox();
 
     NetMgr::Instance()->RegistHandle(eMsgId::CMD_S2C_RET_WINNINGGOALS_DATA_BY_LABEL,
                                      {this, &lobby_view_v2::WinningGoalsPoint});
@@ -136,7 +151,7 @@ void lobby_view_v2::OnHide() {
     UIBase::OnHide();
     if (GameLobby::Exists()) GameLobby::Instance()->mIsInLobby = false;
     _uiShowAni.Kill();
-    GetNode()->Find("AlphaEvent_tr")->GetOrAdd<OpacityGroup>()->SetAlpha(0);
+    mNodes.all->GetOrAdd<OpacityGroup>()->SetAlpha(0);
     ShowTableScene(true);
 }
 
@@ -197,7 +212,7 @@ void lobby_view_v2::ShowTableScene(bool on) {
 }
 
 void lobby_view_v2::DisplayAni() {
-    auto* all = GetNode()->Find("AlphaEvent_tr")->GetOrAdd<OpacityGroup>();
+    auto* all = mNodes.all->GetOrAdd<OpacityGroup>();
     _uiShowAni.Kill();
     all->SetAlpha(0);
     _uiShowAni = FadeTo(all, 1, kFade);
@@ -209,15 +224,14 @@ void lobby_view_v2::RenderLobbyBackgound() {
 
 void lobby_view_v2::FadeChat(float alpha) {
     _gobalChatIconAni.Kill();
-    _gobalChatIconAni = FadeTo(GetNode()->Find("AlphaEvent_tr/lobbyChat_tr")->GetOrAdd<OpacityGroup>(), alpha, kFade);
+    _gobalChatIconAni = FadeTo(mNodes.chat->GetOrAdd<OpacityGroup>(), alpha, kFade);
 }
 
 void lobby_view_v2::ShowQuality() {
     const auto now = GameLobby::Instance()->GetQuality();
     if (std::exchange(mQuality, static_cast<int>(now)) == static_cast<int>(now)) return;
-    auto* net = GetNode()->Find<Image>("AlphaEvent_tr/HeadInfo/net_img");
-    net->GetNode()->SetActive(now > eNetQuality::eNormal);
-    net->SetSprite(fmt::format("ui_atlas/cards/copy00_wifi{}", static_cast<int>(now) + 1));
+    mNodes.net->GetNode()->SetActive(now > eNetQuality::eNormal);
+    mNodes.net->SetSprite(fmt::format("ui_atlas/cards/copy00_wifi{}", static_cast<int>(now) + 1));
 }
 
 // --- The games, and the ways to everything else
@@ -234,12 +248,11 @@ static std::vector<PlayMethodType> GetShownGames() {
 }
 
 void lobby_view_v2::InitLobbyItems() {
-    Node* items = GetNode()->Find("AlphaEvent_tr/ItemsContainer_tr");
-    Node* row = items->Find("lobbyItemScrollRect_tr/Viewport/Content_tr");
+    Node* row = mNodes.tiles.Get();
     row->Add<LobbyRow>();
     int order = 0;
     for (PlayMethodType type : GetShownGames()) {
-        Node* tile = items->Find("lobbyItem_tr")->Clone(items);
+        Node* tile = mNodes.tile->Clone(mNodes.games.Get());
         const auto click = mItemClick_.find(type);
         lobbyItem_1::Get(tile)->InitData(order++, type, row, click == mItemClick_.end() ? Action() : click->second);
         if (auto init = mItemInit_.find(type); init != mItemInit_.end()) init->second(tile);
@@ -247,29 +260,27 @@ void lobby_view_v2::InitLobbyItems() {
 }
 
 void lobby_view_v2::BindButtons() {
-    Node* all = GetNode()->Find("AlphaEvent_tr");
-    auto bind = [all](const std::string& path, Action click) {
-        return ButtonWarp::Get(all->Find(path), 2)->SetClickFunc([click = std::move(click)] { click(); });
+    auto bind = [](const Ref<Node>& button, Action click) {
+        return ButtonWarp::Get(button.Get(), 2)->SetClickFunc([click = std::move(click)] { click(); });
     };
-    auto open = [&](const std::string& path, const char* view) {
-        bind(path, [view] { UIManager::Instance()->OpenView(view); });
+    auto open = [&](const Ref<Node>& button, const char* view) {
+        bind(button, [view] { UIManager::Instance()->OpenView(view); });
     };
-    const std::string board = "ItemsContainer_tr/lobbyItemScrollRect_tr/billboard/";
-    open("buychip_tr", "store_view");
-    bind("HeadInfo/headCoin", [] { UIManager::Instance()->OpenView("store_view", {0}); });  // at its gold
-    bind("HeadInfo/headGem", [] { UIManager::Instance()->OpenView("store_view", {1}); });
-    open("winning_tr", "winning_goals_view");
-    open("rewardFromAds_tr", "rewardsFromAds_view");
-    open("menuNode/btnFriends_tr", "friends_view");
-    open("menuNode/btnMail_tr", "mail_view");
-    open("menuNode/btnHelp_tr", "help_view");
-    open("menuNode/btnSetting_tr", "setting_view");
-    open(board + "btnFreeGold_tr", "allActive_view");
-    open(board + "btnFootball_tr", "winning_goals_view");
-    bind("HeadInfo/headMask/headImage_img", {this, &lobby_view_v2::OnClickHeadInfo});
-    bind("lobbyChat_tr", {this, &lobby_view_v2::OnClickGlobalChat});
-    bind(board + "btnPrivateTable_tr", {this, &lobby_view_v2::OnClickPlayPrivateGame});
-    tournament = bind(board + "btnTournament_tr", {this, &lobby_view_v2::OnClickSignUpGame});
+    open(mNodes.store, "store_view");
+    bind(mNodes.goldPlace, [] { UIManager::Instance()->OpenView("store_view", {0}); });  // at its gold
+    bind(mNodes.gemPlace, [] { UIManager::Instance()->OpenView("store_view", {1}); });
+    open(mNodes.matches, "winning_goals_view");
+    open(mNodes.videos, "rewardsFromAds_view");
+    open(mNodes.friends, "friends_view");
+    open(mNodes.mail, "mail_view");
+    open(mNodes.help, "help_view");
+    open(mNodes.settings, "setting_view");
+    open(mNodes.rewards, "allActive_view");
+    open(mNodes.football, "winning_goals_view");
+    bind(mNodes.head->GetNode(), {this, &lobby_view_v2::OnClickHeadInfo});
+    bind(mNodes.chat, {this, &lobby_view_v2::OnClickGlobalChat});
+    bind(mNodes.gemsForGold, {this, &lobby_view_v2::OnClickPlayPrivateGame});
+    tournament = bind(mNodes.tournament, {this, &lobby_view_v2::OnClickSignUpGame});
 }
 
 void lobby_view_v2::OnClickHeadInfo() {
@@ -290,34 +301,31 @@ void lobby_view_v2::UpdateHeadInfo() {
     const auto& player = GameLobby::Instance()->GetPlayer();
     if (player.roleid().empty()) return;
     const auto& head = player.headinfo();
-    Node* at = GetNode()->Find("AlphaEvent_tr/HeadInfo");
-    ShowAside(at, "name_txt", GameLobby::ShowpPlayerName(head.name(), false));
-    ShowText(at, "headCoin/headCoinLabel_txt", Amount(player.gold()));
-    ShowText(at, "headGem/headGemLabel_txt", Amount(player.gem()));
-    ShowText(at, "headLv/headLv_txt", std::to_string(LevelFormula::TranslateExp2Lv(player.exp())));
-    AvatorSetUtil::Instance()->SetImage(at->Find<Image>("headMask/headImage_img"), head.icon(), head.avator(), true);
+    ShowAside(mNodes.name, GameLobby::ShowpPlayerName(head.name(), false));
+    ShowText(mNodes.gold, Amount(player.gold()));
+    ShowText(mNodes.gems, Amount(player.gem()));
+    ShowText(mNodes.level, std::to_string(LevelFormula::TranslateExp2Lv(player.exp())));
+    AvatorSetUtil::Instance()->SetImage(mNodes.head.Get(), head.icon(), head.avator(), true);
 }
 
 void lobby_view_v2::RefreshMailRedPoint() {
-    ShowPart(
-        GetNode(), "AlphaEvent_tr/menuNode/btnMail_tr/mailRedPoint_tr",
-        std::ranges::any_of(People::Get().collectCoinsList, [&](auto& m) { return People::Get().CanBeCollected(*m); }));
+    ShowNode(mNodes.mailPoint, std::ranges::any_of(People::Get().collectCoinsList,
+                                                   [&](auto& m) { return People::Get().CanBeCollected(*m); }));
 }
 
 void lobby_view_v2::RefreshRedPoints() {
-    ShowPart(GetNode(), "AlphaEvent_tr/HeadInfo/head_image_frame_lobby/roleInfoRedPoint_tr",
-             Rewards::Get().GetRedPointShow(eRedPointEnum::eSeasonRewards));
+    ShowNode(mNodes.headPoint, Rewards::Get().GetRedPointShow(eRedPointEnum::eSeasonRewards));
     UpdateBlessRedPoint(People::Get().blessRedPoint());
 }
 
 void lobby_view_v2::UpdateBlessRedPoint(bool on) {
-    ShowPart(GetNode(), "AlphaEvent_tr/menuNode/btnFriends_tr/friendRedPoint_tr", on);
+    ShowNode(mNodes.friendsPoint, on);
 }
 
 void lobby_view_v2::RefUnread() {
     const int unread = People::Get().unread;
-    ShowPart(GetNode(), "AlphaEvent_tr/lobbyChat_tr/unread_txt", unread != 0);
-    if (unread) ShowText(GetNode(), "AlphaEvent_tr/lobbyChat_tr/unread_txt", Localization::Format("LOBBY_14", unread));
+    mNodes.unread->GetNode()->SetActive(unread != 0);
+    if (unread) ShowText(mNodes.unread, Localization::Format("LOBBY_14", unread));
 }
 
 }  // namespace cr

@@ -5,6 +5,7 @@
 #include "core/button_warp.h"
 #include "core/msg_mgr.h"
 #include "core/ui_base.h"
+#include "core/view_nodes.h"
 #include "engine/image.h"
 #include "engine/text.h"
 #include "engine/tween.h"
@@ -38,6 +39,7 @@ public:
 
 private:
     void BindButtons();
+    void FindInbox();
     void InitLobbyItems();
     void ShowTableScene(bool on);
     void FadeChat(float alpha);
@@ -62,6 +64,28 @@ private:
     void ShowSeason(Text* time) const;
     void InitStr();
 
+    struct Nodes {
+        Ref<Node> all;
+        Ref<Text> name;
+        Ref<Image> head;
+        Ref<Node> headPoint;
+        Ref<Text> level;
+        Ref<Node> goldPlace;
+        Ref<Text> gold;
+        Ref<Node> gemPlace;
+        Ref<Text> gems;
+        Ref<Image> net;
+        Ref<Node> store, matches, videos, videoReady, videoWaits;
+        Ref<Text> videoTime;
+        Ref<Node> friends, friendsPoint, mail, mailPoint, help, settings, chat;
+        Ref<Text> unread;
+        Ref<Node> games, tile, tiles, rewards, gemsForGold;
+        Ref<Text> gemsForGoldTime;
+        Ref<Node> tournament;
+        Ref<Text> tournamentTime;
+        Ref<Node> football, footballPoint;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     std::map<PlayMethodType, std::function<void(Node*)>> mItemInit_;
     std::map<PlayMethodType, Action> mItemClick_;
     std::map<int, Action> mUiClose;  ///< run when the screen ends

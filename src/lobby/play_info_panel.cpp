@@ -11,9 +11,9 @@
 #include "core/pop_page.h"
 #include "core/small_widgets.h"
 #include "core/ui_render_util.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/engine.h"
-#include "engine/template.h"
 #include "lobby/count_down.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
@@ -33,44 +33,67 @@ namespace cr {
 
 using enum PlayMethodType;
 
-static const ViewPaths kPaths("prefab/ui/PlayInfo_view",
-                              {"ViewNode_tr/privateTabs_tr/privateTabs/privateTabItem0_tr/choose",
-                               "ViewNode_tr/privateTabs_tr/privateTabs/privateTabItem1_tr/choose",
-                               "ViewNode_tr/privateTabs_tr/privateTabs/privateTabItem2_tr/choose",
-                               "ViewNode_tr/privateTabs_tr/privateTabs/privateTabItem3_tr/choose",
-                               "ViewNode_tr/privateTabs_tr/privateTabs/surTimeNode_tr/surTime_txt",
-                               "ViewNode_tr/rankListNode_tr/bg/winnerRankItem_tr",
-                               "ViewNode_tr/rankListNode_tr/bg/rankScroll_tr",
-                               "ViewNode_tr/rankListNode_tr/bg/rankScroll_tr/Viewport/rankList_tr",
-                               "ViewNode_tr/rankListNode_tr/bg/rankNoData_tr",
-                               "ViewNode_tr/detailInfoNode/bg1/titleBg/OneTabNode_tr",
-                               "ViewNode_tr/detailInfoNode/bg1/twoTabNode_tr/TabGoldImage_tr",
-                               "ViewNode_tr/detailInfoNode/bg1/twoTabNode_tr/TabGemImage_tr",
-                               "ViewNode_tr/detailInfoNode/bg1/twoTabNode_tr/TabGold_tr",
-                               "ViewNode_tr/detailInfoNode/bg1/twoTabNode_tr/TabGem_tr",
-                               "ViewNode_tr/detailInfoNode/bg1/twoTabNode_tr/TabPrivate_tr",
-                               "ViewNode_tr/detailInfoNode/bg1/MalayTabNode_tr/Tab4Image_tr",
-                               "ViewNode_tr/detailInfoNode/bg1/MalayTabNode_tr/Tab3Image_tr",
-                               "ViewNode_tr/detailInfoNode/bg1/MalayTabNode_tr/Tab4_tr",
-                               "ViewNode_tr/detailInfoNode/bg1/MalayTabNode_tr/Tab3_tr",
-                               "ViewNode_tr/detailInfoNode/bg1/RummyTabNode_tr/TabPointsImage_tr",
-                               "ViewNode_tr/detailInfoNode/bg1/RummyTabNode_tr/TabPoolImage_tr",
-                               "ViewNode_tr/detailInfoNode/bg1/RummyTabNode_tr/TabPoints_tr",
-                               "ViewNode_tr/detailInfoNode/bg1/RummyTabNode_tr/TabPool_tr",
-                               "ViewNode_tr/detailInfoNode/bg1/RummyTabNode_tr/TabPrivate_tr",
-                               "ViewNode_tr/detailInfoNode/wait_txt",
-                               "ViewNode_tr/detailInfoNode/GoldNode_tr",
-                               "ViewNode_tr/detailInfoNode/GemNode_tr"});
+namespace {
+
+struct StakeNodes {
+    Node* mark;
+    Text *bet, *range;
+};
+const ViewNodes<StakeNodes> kStake("PlayInfo_view", "ViewNode_tr/detailInfoNode/GoldNode_tr/stake_0",
+                                   {{"choose", &StakeNodes::mark},
+                                    {"typeNode/value", &StakeNodes::bet},
+                                    {"moneyNode/range", &StakeNodes::range}});
+
+/// The kinds of one game, each with a tab.
+constexpr PlayMethodType kKinds[] = {Play_TeenPatti, Play_TeenPattiGem, Play_MalayRy_3,
+                                     Play_MalayRy_4, Play_13,           Play_Pool};
+
+}  // namespace
+
+const ViewNodes<GameDetailBase::Nodes> GameDetailBase::kNodes(
+    "PlayInfo_view",
+    {{"ViewNode_tr/titleNode/title_txt", &Nodes::title},
+     {"ViewNode_tr/own/own_txt", &Nodes::own},
+     {"ViewNode_tr/own/coin_img", &Nodes::ownGold},
+     {"ViewNode_tr/own/gem_img", &Nodes::ownGems},
+     {"ViewNode_tr/detailInfoNode/wait_txt", &Nodes::wait},
+     {"ViewNode_tr/detailInfoNode/GoldNode_tr", &Nodes::goldPage},
+     {"ViewNode_tr/detailInfoNode/GemNode_tr", &Nodes::gemPage},
+     {"ViewNode_tr/detailInfoNode/GoldNode_tr/stake_{}", &Nodes::goldStakes},
+     {"ViewNode_tr/detailInfoNode/GemNode_tr/stake_{}", &Nodes::gemStakes, kGoldButtons},
+     {"ViewNode_tr/detailInfoNode/bg1/titleBg/OneTabNode_tr", &Nodes::oneKind},
+     {"ViewNode_tr/detailInfoNode/bg1/RummyTabNode_tr", &Nodes::rummyKinds},
+     {"ViewNode_tr/detailInfoNode/bg1/twoTabNode_tr", &Nodes::pattiKinds},
+     {"ViewNode_tr/detailInfoNode/bg1/MalayTabNode_tr", &Nodes::malayKinds},
+     {"ViewNode_tr/detailInfoNode/bg1/{}_tr",
+      &Nodes::kinds,
+      {"twoTabNode_tr/TabGold", "twoTabNode_tr/TabGem", "MalayTabNode_tr/Tab3", "MalayTabNode_tr/Tab4",
+       "RummyTabNode_tr/TabPoints", "RummyTabNode_tr/TabPool"}},
+     {"ViewNode_tr/detailInfoNode/bg1/{}Image_tr",
+      &Nodes::kindMarks,
+      {"twoTabNode_tr/TabGold", "twoTabNode_tr/TabGem", "MalayTabNode_tr/Tab3", "MalayTabNode_tr/Tab4",
+       "RummyTabNode_tr/TabPoints", "RummyTabNode_tr/TabPool"}},
+     {"ViewNode_tr/detailInfoNode/bg1/{}/TabPrivate_tr", &Nodes::privateKinds, {"RummyTabNode_tr", "twoTabNode_tr"}},
+     {"ViewNode_tr/rankListNode_tr/bg/rankScroll_tr", &Nodes::rankScroll},
+     {"ViewNode_tr/rankListNode_tr/bg/rankScroll_tr/Viewport/rankList_tr", &Nodes::ranks},
+     {"ViewNode_tr/rankListNode_tr/bg/winnerRankItem_tr", &Nodes::rank},
+     {"ViewNode_tr/rankListNode_tr/bg/rankNoData_tr", &Nodes::noRanks},
+     {"ViewNode_tr/privateTabs_tr", &Nodes::privatePage},
+     {"ViewNode_tr/privateTabs_tr/privateTabs/privateTabItem{}_tr", &Nodes::privateGames},
+     {"ViewNode_tr/privateTabs_tr/privateTabs/privateTabItem{}_tr/choose", &Nodes::privateMarks},
+     {"ViewNode_tr/privateTabs_tr/privateTabs/surTimeNode_tr", &Nodes::timeLeft},
+     {"ViewNode_tr/privateTabs_tr/privateTabs/surTimeNode_tr/surTime_txt", &Nodes::time}});
 
 // --- What both kinds of page share
 
 static constexpr eMsg kStakeNews[] = {eMsg::eRefGameChipsData, eMsg::eRefreshHeadInfo};
 
 void GameDetailBase::OnCreate() {
+    mNodes = kNodes.Find(GetNode());
     for (int i = 0; i < kGoldButtons + kGemButtons; ++i) {
         Node* b = GetButton(i);
         mPlaces.push_back(b ? Mirrored::Place(b, b->GetAnchoredPosition()) : Vec2());
-        if (b) ButtonWarp::Get(b, 2)->SetClickFunc([this](PointerEvent&, Node* clicked) { OnClickMenuItem(clicked); });
+        if (b) ButtonWarp::Get(b, 2)->SetClickFunc([this, i] { OnClickMenuItem(i); });
     }
     for (eMsg id : kStakeNews) MsgMgr::Instance()->Regist(id, this);
 }
@@ -88,9 +111,8 @@ bool GameDetailBase::HandleMsg(int, eMsg id, const Extra& extra) {
 }
 
 Node* GameDetailBase::GetButton(int index) const {
-    const bool isGold = index < kGoldButtons;
-    Node* parent = View(isGold ? "detailInfoNode/GoldNode_tr" : "detailInfoNode/GemNode_tr");
-    return parent && index >= 0 ? parent->GetChild(isGold ? index : index - kGoldButtons) : nullptr;
+    if (index < 0) return nullptr;
+    return (index < kGoldButtons ? mNodes.goldStakes[index] : mNodes.gemStakes[index - kGoldButtons]).Get();
 }
 
 int GameDetailBase::GetNowOpenCount() const {
@@ -150,9 +172,8 @@ void GameDetailBase::ChipsDataInit() {
 
 void GameDetailBase::InitDetailBtnInfo() {
     const bool isHere = GinEntryUtil::IsHere(_nowGameType);
-    ShowPart(GetNode(), "ViewNode_tr/detailInfoNode/wait_txt", !_gameColInfo);
-    ShowText(GetNode(), "ViewNode_tr/detailInfoNode/wait_txt",
-             Localization::GetStr(isHere ? "PLAY_WAIT" : "OPENS_SOON"));
+    mNodes.wait->GetNode()->SetActive(!_gameColInfo);
+    ShowText(mNodes.wait, Localization::GetStr(isHere ? "PLAY_WAIT" : "OPENS_SOON"));
     const int game = static_cast<int>(_nowGameType);
     int place = 0;
     for (int i = 0; i < kGoldButtons + kGemButtons; ++i) {
@@ -170,28 +191,26 @@ void GameDetailBase::InitDetailBtnInfo() {
         if (isGold && _nowGameType == Play_Texas) text += Amount(stake.bet / 2) + "/";
         text += Amount(stake.bet);
         if (_nowGameType == Play_Gin) text += " + " + Amount(GinJackpot(stake.bet));
-        ShowText(button, "typeNode/value", text);
+        const StakeNodes n = kStake.Find(button);
+        ShowText(n.bet, text);
         constexpr int64_t kNoLimit = 1'500'000'000;  // above it
-        ShowAside(button, "moneyNode/range",
-                  stake.ceiling > kNoLimit
-                      ? Localization::Format("PLAY_NEED_LEAST", Amount(stake.floor))
-                      : Localization::Format("PLAY_NEED", Amount(stake.floor), Amount(stake.ceiling)));
+        ShowAside(n.range, stake.ceiling > kNoLimit
+                               ? Localization::Format("PLAY_NEED_LEAST", Amount(stake.floor))
+                               : Localization::Format("PLAY_NEED", Amount(stake.floor), Amount(stake.ceiling)));
         UIRenderUtil::GrayAll(button, !IsOpenFor(stake));
     }
-    ShowAside(GetNode(), "ViewNode_tr/own/own_txt", Amount(GetOwn()));
-    for (auto [icon, on] : {std::pair("coin_img", !IsForGems()), std::pair("gem_img", IsForGems())})
-        ShowPart(GetNode(), std::string("ViewNode_tr/own/") + icon, on);
+    ShowAside(mNodes.own, Amount(GetOwn()));
+    ShowNode(mNodes.ownGold, !IsForGems());
+    ShowNode(mNodes.ownGems, IsForGems());
 }
 
 void GameDetailBase::SetChooseBtnState(int index) {
     _curChooseIndex = index;
     for (int i = 0; i < kGoldButtons + kGemButtons; ++i)
-        if (Node* b = GetButton(i)) ShowPart(b, "choose", i == index);
+        if (Node* b = GetButton(i)) ShowNode(kStake.Find(b).mark, i == index);
 }
 
-void GameDetailBase::OnClickMenuItem(Node* button) {
-    const std::string& name = button->GetName();
-    const int index = name[name.rfind('_') + 1] - '0';
+void GameDetailBase::OnClickMenuItem(int index) {
     // Whatever was on its way is not what the player wants now.
     mEntering.Kill();
     if (index == _curChooseIndex) return Enter();
@@ -212,33 +231,26 @@ void GameDetailBase::OnClickClose() {
 
 void GameDetailBase::SetTitle(PlayMethodType type) {
     const GameSign* game = GinEntryUtil::GetSign(type);
-    ShowText(GetNode(), "ViewNode_tr/titleNode/title_txt",
-             type == Play_Private ? Localization::GetStr("ROLE_5")
-             : game               ? Localization::GetStr(game->title)
-                                  : "");
+    ShowText(mNodes.title, type == Play_Private ? Localization::GetStr("ROLE_5")
+                           : game               ? Localization::GetStr(game->title)
+                                                : "");
 }
 
 // --- Public tables
 
 void GameDetail_PublicTable::OnCreate() {
     GameDetailBase::OnCreate();
-    const std::pair<const char*, PlayMethodType> kTabs[] = {
-        {"twoTabNode_tr/TabGold_tr", Play_TeenPatti}, {"twoTabNode_tr/TabGem_tr", Play_TeenPattiGem},
-        {"MalayTabNode_tr/Tab3_tr", Play_MalayRy_3},  {"MalayTabNode_tr/Tab4_tr", Play_MalayRy_4},
-        {"RummyTabNode_tr/TabPoints_tr", Play_13},    {"RummyTabNode_tr/TabPool_tr", Play_Pool}};
-    for (auto [path, type] : kTabs)
-        if (Node* tab = View(std::string("detailInfoNode/bg1/") + path))
-            ButtonWarp::Get(tab, 2)->SetClickFunc([this, t = type] {
-                if (_nowGameType != t) SetDetailPage(t);
-                AskRanking();
-            });
-    for (auto [path, game] : {std::pair("RummyTabNode_tr", Play_13), std::pair("twoTabNode_tr", Play_TeenPatti)})
-        if (Node* tab = View(fmt::format("detailInfoNode/bg1/{}/TabPrivate_tr", path)))
-            ButtonWarp::Get(tab, 2)->SetClickFunc([this, type = static_cast<ePrivateGameType>(game)] {
-                OnClickClose();
-                GameChoice::Get().ePrivateGameType = type;
-                OpenPrivateTables();
-            });
+    for (size_t i = 0; i < std::size(kKinds); ++i)
+        ButtonWarp::Get(mNodes.kinds[i].Get(), 2)->SetClickFunc([this, type = kKinds[i]] {
+            if (_nowGameType != type) SetDetailPage(type);
+            AskRanking();
+        });
+    for (auto [tab, game] : {std::pair(mNodes.privateKinds[0], Play_13), {mNodes.privateKinds[1], Play_TeenPatti}})
+        ButtonWarp::Get(tab.Get(), 2)->SetClickFunc([this, type = static_cast<ePrivateGameType>(game)] {
+            OnClickClose();
+            GameChoice::Get().ePrivateGameType = type;
+            OpenPrivateTables();
+        });
     NetMgr::Instance()->RegistHandle(eMsgId::CMD_S2C_ROLE_QUERY_RANK_INFO, {this, &GameDetail_PublicTable::OnRanking});
 }
 
@@ -250,7 +262,7 @@ void GameDetail_PublicTable::OnDestroy() {
 
 void GameDetail_PublicTable::InitData(PlayMethodType type) {
     _curInnerGameType = type;
-    ShowPart(GetNode(), "ViewNode_tr/privateTabs_tr", false);
+    ShowNode(mNodes.privatePage, false);
     SetDetailPage(type);
     AskRanking();
     SetTitle(type);
@@ -259,19 +271,13 @@ void GameDetail_PublicTable::InitData(PlayMethodType type) {
 void GameDetail_PublicTable::SetDetailPage(PlayMethodType type) {
     SetGame(type);
     const bool isRummy13 = type == Play_13 || type == Play_Pool, isPatti = type == Play_TeenPatti || IsForGems();
-    const std::pair<const char*, bool> kParts[] = {{"bg1/titleBg/OneTabNode_tr", !isRummy13 && !isPatti},
-                                                   {"bg1/RummyTabNode_tr", isRummy13},
-                                                   {"bg1/RummyTabNode_tr/TabPointsImage_tr", type == Play_13},
-                                                   {"bg1/RummyTabNode_tr/TabPoolImage_tr", type == Play_Pool},
-                                                   {"bg1/twoTabNode_tr", isPatti},
-                                                   {"bg1/MalayTabNode_tr", false},
-                                                   {"bg1/twoTabNode_tr/TabGoldImage_tr", type == Play_TeenPatti},
-                                                   {"bg1/twoTabNode_tr/TabGemImage_tr", IsForGems()},
-                                                   {"bg1/MalayTabNode_tr/Tab4Image_tr", false},
-                                                   {"bg1/MalayTabNode_tr/Tab3Image_tr", false},
-                                                   {"GoldNode_tr", !IsForGems()},
-                                                   {"GemNode_tr", IsForGems()}};
-    for (auto [path, on] : kParts) ShowPart(GetNode(), std::string("ViewNode_tr/detailInfoNode/") + path, on);
+    ShowNode(mNodes.oneKind, !isRummy13 && !isPatti);
+    ShowNode(mNodes.rummyKinds, isRummy13);
+    ShowNode(mNodes.pattiKinds, isPatti);
+    ShowNode(mNodes.malayKinds, false);
+    for (size_t i = 0; i < std::size(kKinds); ++i) ShowNode(mNodes.kindMarks[i], kKinds[i] == type);
+    ShowNode(mNodes.goldPage, !IsForGems());
+    ShowNode(mNodes.gemPage, IsForGems());
 }
 
 int GameDetail_PublicTable::GetFirstChoice() const {
@@ -322,14 +328,11 @@ void GameDetail_PublicTable::OnRanking(const S2CMsgData& data) {
 }
 
 void GameDetail_PublicTable::SetRankData(const WinRateRankItem& item) {
-    const std::string bg = "rankListNode_tr/bg/";
-    Node *list = View(bg + "rankScroll_tr/Viewport/rankList_tr"), *row = View(bg + "winnerRankItem_tr");
-    if (!list || !row) return;
-    list->DestroyChildren();
-    View(bg + "rankScroll_tr")->SetActive(!item._rankList.empty());
-    View(bg + "rankNoData_tr")->SetActive(item._rankList.empty());
+    mNodes.ranks->DestroyChildren();
+    ShowNode(mNodes.rankScroll, !item._rankList.empty());
+    ShowNode(mNodes.noRanks, item._rankList.empty());
     for (size_t i = 0; i < item._rankList.size(); ++i) {
-        Node* copy = row->Clone(list);
+        Node* copy = mNodes.rank->Clone(mNodes.ranks.Get());
         copy->SetName(fmt::format("_winnerRateItem_{}", i));
         copy->SetActive(true);
         copy->GetOrAdd<winnerRankItem>()->InitData(static_cast<int>(i), item._rankList[i]);
@@ -343,12 +346,11 @@ static constexpr std::array kPrivateGames{Play_13, Play_Gin, Play_Rummy500, Play
 void GameDetail_PrivateTable::OnCreate() {
     GameDetailBase::OnCreate();
     for (int i = 0; i < static_cast<int>(kPrivateGames.size()); ++i)
-        if (Node* tab = View(fmt::format("privateTabs_tr/privateTabs/privateTabItem{}_tr", i)))
-            ButtonWarp::Get(tab, 2)->SetClickFunc([this, i] { SetPrivateTabState(i); });
+        ButtonWarp::Get(mNodes.privateGames[i].Get(), 2)->SetClickFunc([this, i] { SetPrivateTabState(i); });
 }
 
 void GameDetail_PrivateTable::InitData(PlayMethodType) {
-    ShowPart(GetNode(), "ViewNode_tr/privateTabs_tr", true);
+    ShowNode(mNodes.privatePage, true);
     SetTitle(Play_Private);
     const auto last = std::ranges::find(kPrivateGames, static_cast<PlayMethodType>(GameChoice::Get().ePrivateGameType));
     SetPrivateTabState(last == kPrivateGames.end() ? 0 : static_cast<int>(last - kPrivateGames.begin()));
@@ -357,9 +359,7 @@ void GameDetail_PrivateTable::InitData(PlayMethodType) {
 
 void GameDetail_PrivateTable::SetPrivateTabState(int tab) {
     _curInnerGameType = kPrivateGames[tab];
-    for (size_t i = 0; i < kPrivateGames.size(); ++i)
-        ShowPart(GetNode(), fmt::format("ViewNode_tr/privateTabs_tr/privateTabs/privateTabItem{}_tr/choose", i),
-                 static_cast<int>(i) == tab);
+    for (size_t i = 0; i < kPrivateGames.size(); ++i) ShowNode(mNodes.privateMarks[i], static_cast<int>(i) == tab);
     SetGame(kPrivateGames[tab]);
 }
 
@@ -388,11 +388,10 @@ bool GameDetail_PrivateTable::EnterGame() {
 }
 
 void GameDetail_PrivateTable::SetSurplusTime() {
-    const std::string node = "ViewNode_tr/privateTabs_tr/privateTabs/surTimeNode_tr";
     const int64_t left = Offers::Get().PrivateRoomTime();
-    ShowPart(GetNode(), node, left > 0);
+    ShowNode(mNodes.timeLeft, left > 0);
     if (left > 0)
-        CountDown::SetLeft(GetNode()->Find(node + "/surTime_txt"), left, {this, &GameDetail_PrivateTable::OnClickClose},
+        CountDown::SetLeft(mNodes.time.Get(), left, {this, &GameDetail_PrivateTable::OnClickClose},
                            Localization::GetStr("LUCKY_SPIN_01"));
 }
 

@@ -5,7 +5,9 @@
 #include <vector>
 
 #include "core/msg_mgr.h"
+#include "core/view_nodes.h"
 #include "engine/node.h"
+#include "engine/text.h"
 #include "engine/tween.h"
 #include "lobby/lobby_types.h"
 
@@ -48,9 +50,23 @@ protected:
     virtual bool EnterGame() = 0;  ///< true: the choice is to be remembered
     void OnClickClose();
     void SetTitle(PlayMethodType type);
-    Node* View(std::string_view path) const { return GetNode()->Find("ViewNode_tr/" + std::string(path)); }
     Node* GetButton(int index) const;
 
+    struct Nodes {
+        Ref<Text> title, own;
+        Ref<Node> ownGold, ownGems;
+        Ref<Text> wait;
+        Ref<Node> goldPage, gemPage;
+        std::array<Ref<Node>, kGoldButtons> goldStakes;
+        std::array<Ref<Node>, kGemButtons> gemStakes;
+        Ref<Node> oneKind, rummyKinds, pattiKinds, malayKinds;
+        std::array<Ref<Node>, 6> kinds, kindMarks;
+        std::array<Ref<Node>, 2> privateKinds;
+        Ref<Node> rankScroll, ranks, rank, noRanks, privatePage;
+        std::array<Ref<Node>, 4> privateGames, privateMarks;
+        Ref<Node> timeLeft, time;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     PlayMethodType _nowGameType = PlayMethodType::Null;       ///< whose stakes are shown
     PlayMethodType _curInnerGameType = PlayMethodType::Null;  ///< what the page was opened for
     std::shared_ptr<const gin::role::RoomChipControlRes> _gameColInfo;
@@ -60,7 +76,7 @@ private:
     void ChipsDataInit();
     void InitDetailBtnInfo();
     void SetChooseBtnState(int index);
-    void OnClickMenuItem(Node* button);
+    void OnClickMenuItem(int index);
     void Enter();
 
     std::vector<Vec2> mPlaces;  ///< of the buttons; those of closed stakes are left to the next

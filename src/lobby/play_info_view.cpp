@@ -4,22 +4,38 @@
 
 #include "core/button_warp.h"
 #include "core/localization.h"
-#include "engine/template.h"
+#include "core/view_nodes.h"
 #include "lobby/entry_util.h"
 #include "lobby/play_info_panel.h"
 #include "lobby/view_parts.h"
 
 namespace cr {
 
-static const ViewPaths kPaths("prefab/ui/PlayInfo_view", {"maskBg_tr", "ViewNode_tr/titleNode/title_txt",
-                                                          "ViewNode_tr/tabsNode_tr", "ViewNode_tr/btnClose_tr"});
+namespace {
+
+struct TabNodes {
+    Node *plain, *chosen;
+    std::array<Text*, 2> labels;
+};
+const ViewNodes<TabNodes> kTab("PlayInfo_view", "ViewNode_tr/tabsNode_tr/game_1",
+                               {{"normal", &TabNodes::plain},
+                                {"choose", &TabNodes::chosen},
+                                {"{}/label_txt", &TabNodes::labels, {"normal", "choose"}}});
+
+}  // namespace
+
+const ViewNodes<PlayInfo_view::Nodes> PlayInfo_view::kNodes("PlayInfo_view",
+                                                            {{"maskBg_tr", &Nodes::mask},
+                                                             {"ViewNode_tr/btnClose_tr", &Nodes::close},
+                                                             {"ViewNode_tr/tabsNode_tr", &Nodes::tabs}});
 
 void PlayInfo_view::OnShow(const Args& args) {
     PopPage::OnShow(args);
-    CloseBy({"maskBg_tr", "ViewNode_tr/btnClose_tr"});
+    mNodes = kNodes.Find(GetNode());
+    CloseBy({mNodes.mask, mNodes.close});
     const auto type = static_cast<PlayMethodType>(args.Int(0));
     if (const GameSign* game = GinEntryUtil::GetSign(type); game && !game->tile.empty()) AddTab(type);
-    if (Node* tabs = GetNode()->Find("ViewNode_tr/tabsNode_tr"))
+    if (Node* tabs = mNodes.tabs.Get())
         for (int i = 0; i < tabs->GetChildCount(); ++i)
             ButtonWarp::Get(tabs->GetChild(i), 2)->SetClickFunc([this, i] { OnSwitchTab(i); });
     if (type == PlayMethodType::Play_Private)
@@ -33,14 +49,14 @@ void PlayInfo_view::OnShow(const Args& args) {
 }
 
 void PlayInfo_view::AddTab(PlayMethodType type) {
-    Node* tabs = GetNode()->Find("ViewNode_tr/tabsNode_tr");
+    Node* tabs = mNodes.tabs.Get();
     if (!tabs || !tabs->GetChildCount() || std::ranges::count(types, type)) return;
     types.push_back(type);
     Node* tab = tabs->GetChild(0)->Clone(tabs);
     const std::string& title = GinEntryUtil::GetSign(type)->title;
-    for (const char* label : {"normal/label_txt", "choose/label_txt"}) {
-        if (auto* words = tab->Find<LocalizeText>(label)) words->localKey = title;
-        Localization::SetTxt(tab->Find<Text>(label), title);
+    for (Text* label : kTab.Find(tab).labels) {
+        if (auto* words = label->Get<LocalizeText>()) words->localKey = title;
+        Localization::SetTxt(label, title);
     }
     constexpr float kGap = 10;
     const float height = (tabs->GetSize().y + kGap) / static_cast<float>(types.size()) - kGap;
@@ -54,10 +70,11 @@ void PlayInfo_view::OnSwitchTab(int index) {
 }
 
 void PlayInfo_view::MarkTab(int index) {
-    Node* tabs = GetNode()->Find("ViewNode_tr/tabsNode_tr");
+    Node* tabs = mNodes.tabs.Get();
     for (int i = 0; tabs && i < tabs->GetChildCount(); ++i) {
-        ShowPart(tabs->GetChild(i), "normal", i != index);
-        ShowPart(tabs->GetChild(i), "choose", i == index);
+        const TabNodes tab = kTab.Find(tabs->GetChild(i));
+        ShowNode(tab.plain, i != index);
+        ShowNode(tab.chosen, i == index);
     }
 }
 

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "core/pop_page.h"
+#include "core/view_nodes.h"
 #include "lobby/lobby_types.h"
 
 namespace cr {
@@ -23,6 +24,10 @@ private:
     void AddTab(PlayMethodType type);
     void OnSwitchTab(int index);
     void MarkTab(int index);
+    struct Nodes {
+        Ref<Node> mask, close, tabs;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     Ref<GameDetailBase> _Base;
 };
 

@@ -7,8 +7,9 @@
 #include "core/back_key.h"
 #include "core/button_warp.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "engine/engine.h"
-#include "engine/template.h"
+#include "engine/image.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
@@ -22,59 +23,54 @@ namespace cr {
 
 namespace {
 
-constexpr PlayerParts kSelf{"ViewNode_tr/left_tr/friendItem/infoNode/nameL_txt",
-                            "ViewNode_tr/left_tr/friendItem/infoNode/coinL_txt",
-                            "ViewNode_tr/left_tr/friendItem/headNode/headMask/headL_img",
-                            "ViewNode_tr/left_tr/friendItem/headNode/icon_star/lvL_txt"};
-constexpr PlayerParts kHost{"ViewNode_tr/right_tr/friendItem/infoNode/nameR_txt",
-                            "ViewNode_tr/right_tr/friendItem/infoNode/coinR_txt",
-                            "ViewNode_tr/right_tr/friendItem/headNode/headMask/headR_img",
-                            "ViewNode_tr/right_tr/friendItem/headNode/icon_star/lvR_txt"};
-constexpr const char *kClose = "ViewNode_tr/btngroup_tr/levelupClose_tr",
-                     *kAccept = "ViewNode_tr/btngroup_tr/btnPolicy_tr", *kBlock = "ViewNode_tr/right_tr/btnBlock_tr",
-                     *kSeconds = "ViewNode_tr/btngroup_tr/levelupClose_tr/countDown_txt",
-                     *kTitle = "ViewNode_tr/middle_tr/title_tr";
+const ViewNodes<PlayerParts> kSelf("private_room",
+                                   {{"ViewNode_tr/left_tr/friendItem/infoNode/nameL_txt", &PlayerParts::name},
+                                    {"ViewNode_tr/left_tr/friendItem/infoNode/coinL_txt", &PlayerParts::gold},
+                                    {"ViewNode_tr/left_tr/friendItem/headNode/headMask/headL_img", &PlayerParts::head},
+                                    {"ViewNode_tr/left_tr/friendItem/headNode/icon_star/lvL_txt",
+                                     &PlayerParts::level}}),
+    kHost("private_room", {{"ViewNode_tr/right_tr/friendItem/infoNode/nameR_txt", &PlayerParts::name},
+                           {"ViewNode_tr/right_tr/friendItem/infoNode/coinR_txt", &PlayerParts::gold},
+                           {"ViewNode_tr/right_tr/friendItem/headNode/headMask/headR_img", &PlayerParts::head},
+                           {"ViewNode_tr/right_tr/friendItem/headNode/icon_star/lvR_txt", &PlayerParts::level}});
 
-const ViewPaths kPaths("prefab/ui/private_room", {kSelf.name, kSelf.gold, kSelf.head, kSelf.level, kHost.name,
-                                                  kHost.gold, kHost.head, kHost.level, kClose, kAccept, kBlock,
-                                                  kSeconds, kTitle, "ViewNode_tr/middle_tr/title1_txt/bg/value1_txt",
-                                                  "ViewNode_tr/middle_tr/title2_txt/bg/value2_txt",
-                                                  "ViewNode_tr/middle_tr/title3_txt/bg/value3_txt",
-                                                  "ViewNode_tr/middle_tr/title4_txt/bg/value4_txt"});
-
-/// Where each part comes in from and leaves to.
-struct Part {
-    const char* path;
+/// Where each moving part comes in from and leaves to.
+struct Way {
     Vec2 away;
     float beyond;  ///< it swings in over its place
     float seconds;
 };
-constexpr Part kParts[] = {{"ViewNode_tr/left_tr", {-400, 0}, 15, .5f},
-                           {"ViewNode_tr/right_tr", {400, 0}, -15, .5f},
-                           {"ViewNode_tr/btngroup_tr", {0, -450}, 0, .5f},
-                           {"ViewNode_tr/middle_tr", {0, 450}, 0, .3f}};
+constexpr Way kWays[] = {{{-400, 0}, 15, .5f}, {{400, 0}, -15, .5f}, {{0, -450}, 0, .5f}, {{0, 450}, 0, .3f}};
 
 }  // namespace
+
+const ViewNodes<private_room::Nodes> private_room::kNodes(
+    "private_room", {{"ViewNode_tr/{}", &Nodes::moving, {"left_tr", "right_tr", "btngroup_tr", "middle_tr"}},
+                     {"ViewNode_tr/btngroup_tr/levelupClose_tr", &Nodes::close},
+                     {"ViewNode_tr/btngroup_tr/levelupClose_tr/countDown_txt", &Nodes::seconds},
+                     {"ViewNode_tr/btngroup_tr/btnPolicy_tr", &Nodes::accept},
+                     {"ViewNode_tr/right_tr/btnBlock_tr", &Nodes::block},
+                     {"ViewNode_tr/middle_tr/title_tr", &Nodes::title},
+                     {"ViewNode_tr/middle_tr/title1_txt/bg/value1_txt", &Nodes::game},
+                     {"ViewNode_tr/middle_tr/title{}_txt", &Nodes::labels, 2},
+                     {"ViewNode_tr/middle_tr/title{0}_txt/bg/value{0}_txt", &Nodes::values, 2}});
 
 void private_room::OnCreate() {
     UIManager::Instance()->HideAll();
     UIBase::OnCreate();
-    for (const Part& part : kParts) {
-        Node* n = GetNode()->Find(part.path);
-        mRest.push_back(n ? n->GetAnchoredPosition() : Vec2(0));
-    }
-    BackKey::Set(GetNode(), {this, &private_room::OnClickClose}, {kClose});
-    if (Node* block = GetNode()->Find(kBlock))
-        ButtonWarp::Get(block, 2)->SetClickFunc([this] {
-            if (!mIsDecided && PrivateGameInfo) People::Get().Block(PrivateGameInfo->host_info().roleid());
-            OnClickClose();
-        });
+    mNodes = kNodes.Find(GetNode());
+    for (auto& part : mNodes.moving) mRest.push_back(part ? part->GetAnchoredPosition() : Vec2(0));
+    BackKey::Set(GetNode(), {this, &private_room::OnClickClose}, {mNodes.close});
+    ButtonWarp::Get(mNodes.block.Get(), 2)->SetClickFunc([this] {
+        if (!mIsDecided && PrivateGameInfo) People::Get().Block(PrivateGameInfo->host_info().roleid());
+        OnClickClose();
+    });
 }
 
 void private_room::OnShow(const Args& args) {
     UIBase::OnShow({});
     if (auto* invitation = args.As<decltype(PrivateGameInfo)>(0)) PrivateGameInfo = *invitation;
-    ShowText(GetNode(), kSeconds, std::to_string(countDownTime));
+    ShowText(mNodes.seconds, std::to_string(countDownTime));
     Slide(true);
     if (PrivateGameInfo) InitData();
     MsgMgr::Instance()->Regist(eMsg::eRefGameChipsData, this);
@@ -93,10 +89,10 @@ bool private_room::HandleMsg(int, eMsg id, const Extra&) {
 void private_room::InitData() {
     const auto& host = PrivateGameInfo->host_info();
     LogWarning("邀请信息:{} {}", PrivateGameInfo->game_id(), host.roleid());
-    kHost.Show(GetNode(), host);
-    kSelf.Show(GetNode(), GameLobby::Instance()->GetPlayer());
+    kHost.Find(GetNode()).Show(host);
+    kSelf.Find(GetNode()).Show(GameLobby::Instance()->GetPlayer());
     const auto& detail = PrivateGameInfo->game_detail();
-    ShowPart(GetNode(), kTitle, !detail.host().empty());
+    ShowNode(mNodes.title, !detail.host().empty());
     if (!PrivateGameInfo->has_game_detail()) return;
     GameChoice::Get().mCurPointIndex = detail.point2glod();
     ChipsDataInit();
@@ -111,15 +107,13 @@ void private_room::ChipsDataInit() {
         const bool isThere = index >= 0 && index < stakes->chipinfo_size();
         mStake =
             std::make_shared<gin::role::RoomChipInfo>(isThere ? stakes->chipinfo(index) : gin::role::RoomChipInfo());
-        if (Node* accept = GetNode()->Find(kAccept))
-            ButtonWarp::Get(accept, 2)->SetClickFunc({this, &private_room::OnClickAccept});
+        ButtonWarp::Get(mNodes.accept.Get(), 2)->SetClickFunc({this, &private_room::OnClickAccept});
     }
     const GameRules rules = GameRules::Of(game, mStake ? mStake->roombet() : 0, detail);
-    ShowText(GetNode(), "ViewNode_tr/middle_tr/title1_txt/bg/value1_txt", rules.game);
+    ShowText(mNodes.game, rules.game);
     for (size_t i = 0; i < rules.rows.size(); ++i) {
-        const std::string title = fmt::format("ViewNode_tr/middle_tr/title{}_txt", i + 2);
-        ShowText(GetNode(), title, rules.rows[i].label);
-        ShowText(GetNode(), fmt::format("{}/bg/value{}_txt", title, i + 2), mStake ? rules.rows[i].value : "");
+        ShowText(mNodes.labels[i], rules.rows[i].label);
+        ShowText(mNodes.values[i], mStake ? rules.rows[i].value : "");
     }
 }
 
@@ -128,7 +122,7 @@ void private_room::OnUpdate() {
     _timeBuffer += Engine::Get().GetDeltaTime();
     if (_timeBuffer <= 1) return;
     _timeBuffer = 0;
-    ShowText(GetNode(), kSeconds, std::to_string(--countDownTime));
+    ShowText(mNodes.seconds, std::to_string(--countDownTime));
     if (!countDownTime) Dismiss();
 }
 
@@ -169,21 +163,21 @@ void private_room::Dismiss() {
 }
 
 void private_room::Slide(bool in, Action then) {
-    for (size_t i = 0; i < std::size(kParts); ++i) {
-        const Part& part = kParts[i];
-        Node* n = GetNode()->Find(part.path);
+    for (size_t i = 0; i < std::size(kWays); ++i) {
+        const Way& way = kWays[i];
+        Node* n = mNodes.moving[i].Get();
         if (!n) continue;
         const Vec2 rest = mRest[i];
         if (!in) {
-            Tween out = MoveAnchoredTo(n, rest + part.away, part.seconds).SetEase(eEase::eOutQuart);
-            if (i + 1 == std::size(kParts)) out.OnComplete(then);
+            Tween out = MoveAnchoredTo(n, rest + way.away, way.seconds).SetEase(eEase::eOutQuart);
+            if (i + 1 == std::size(kWays)) out.OnComplete(then);
             SingleAnimation::Get(n)->ShowAni(out);
             continue;
         }
-        n->SetAnchoredPosition(rest + part.away);
+        n->SetAnchoredPosition(rest + way.away);
         Sequence come;
-        come.Append(MoveAnchoredTo(n, rest + Vec2(part.beyond, 0), .6f).SetEase(eEase::eOutQuart));
-        if (part.beyond) come.Append(MoveAnchoredTo(n, rest, .2f));
+        come.Append(MoveAnchoredTo(n, rest + Vec2(way.beyond, 0), .6f).SetEase(eEase::eOutQuart));
+        if (way.beyond) come.Append(MoveAnchoredTo(n, rest, .2f));
         SingleAnimation::Get(n)->ShowAni(come);
     }
 }

@@ -4,6 +4,8 @@
 
 #include "core/msg_mgr.h"
 #include "core/ui_base.h"
+#include "core/view_nodes.h"
+#include "engine/text.h"
 
 namespace gin::role {
 class PrivateGameInviteNotify;
@@ -30,6 +32,13 @@ private:
     void Dismiss();  ///< without a no: this friend may ask again
     void Slide(bool in, Action then = {});
 
+    struct Nodes {
+        std::array<Ref<Node>, 4> moving;  ///< the parts that slide in
+        Ref<Node> close, accept, block, title;
+        Ref<Text> seconds, game;
+        std::array<Ref<Text>, 3> labels, values;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     std::shared_ptr<const gin::role::PrivateGameInviteNotify> PrivateGameInfo;
     std::shared_ptr<const gin::role::RoomChipInfo> mStake;  ///< none until the stakes are there
     int countDownTime = 10;

@@ -9,9 +9,9 @@
 #include "core/localization.h"
 #include "core/top_view.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/engine.h"
-#include "engine/template.h"
 #include "lobby/game_lobby.h"
 #include "lobby/money_check.h"
 #include "lobby/offers.h"
@@ -55,14 +55,31 @@ struct Package {
     }
 };
 
-const ViewPaths kViewPaths("prefab/ui/privateTablePurchase_view",
-                           {"btnClose_tr", "ConstNode/pri_words1_tr", "ConstNode/pri_words2_tr",
-                            "ContentNode/item_3/btnItem/labelBg/valueLabel", "ContentNode/item_3/btnItem/titleLabel",
-                            "ContentNode/item_3/exclusive"});
-const ViewPaths kOverlayPaths("prefab/ui/innerPrivatePurchase_view",
-                              {"buygems_bluebar/constNode/btnClose_tr", "buygems_bluebar/constNode/title_tr", "mask_tr",
-                               "buygems_bluebar/contentsNode/item_3/image/num",
-                               "buygems_bluebar/contentsNode/item_3/title"});
+struct PageNodes {
+    Node *close, *known, *isNew;
+    std::array<Node*, kPackages> packages;
+    std::array<Text*, kPackages> prices, titles;
+    std::array<Node*, kPackages> best;
+};
+const ViewNodes<PageNodes> kPage("privateTablePurchase_view",
+                                 {{"btnClose_tr", &PageNodes::close},
+                                  {"ConstNode/pri_words1_tr", &PageNodes::known},
+                                  {"ConstNode/pri_words2_tr", &PageNodes::isNew},
+                                  {"ContentNode/item_{}", &PageNodes::packages},
+                                  {"ContentNode/item_{}/btnItem/labelBg/valueLabel", &PageNodes::prices},
+                                  {"ContentNode/item_{}/btnItem/titleLabel", &PageNodes::titles},
+                                  {"ContentNode/item_{}/exclusive", &PageNodes::best}});
+struct OverlayNodes {
+    Node *mask, *close;
+    std::array<Node*, kPackages> packages;
+    std::array<Text*, kPackages> prices, titles;
+};
+const ViewNodes<OverlayNodes> kOffer("innerPrivatePurchase_view",
+                                     {{"mask_tr", &OverlayNodes::mask},
+                                      {"buygems_bluebar/constNode/btnClose_tr", &OverlayNodes::close},
+                                      {"buygems_bluebar/contentsNode/item_{}", &OverlayNodes::packages},
+                                      {"buygems_bluebar/contentsNode/item_{}/image/num", &OverlayNodes::prices},
+                                      {"buygems_bluebar/contentsNode/item_{}/title", &OverlayNodes::titles}});
 
 }  // namespace
 
@@ -77,32 +94,31 @@ void OpenPrivateTables() {
 
 void privateTablePurchase_view::OnCreate() {
     PageView::OnCreate();
-    CloseBy({"btnClose_tr"});
+    CloseBy({kPage.Find(GetNode()).close});
 }
 
 void privateTablePurchase_view::OnShow(const Args& args) {
     PageView::OnShow(args);
-    Node* list = GetNode()->Find("ContentNode");
+    const PageNodes n = kPage.Find(GetNode());
     Node* best = nullptr;
     double bestRate = std::numeric_limits<double>::max();
-    for (int i = 0; list && i < std::min(kPackages, list->GetChildCount()); ++i) {
-        Node* row = list->GetChild(i);
+    for (int i = 0; i < kPackages; ++i) {
         const Package package = Package::Read(i);
-        ShowText(row, "btnItem/labelBg/valueLabel", Amount(package.price));
-        ShowText(row, "btnItem/titleLabel", package.title);
-        ShowPart(row, "exclusive", false);
-        EventListener::get(row)->onClick =
+        ShowText(n.prices[i], Amount(package.price));
+        ShowText(n.titles[i], package.title);
+        ShowNode(n.best[i], false);
+        EventListener::get(n.packages[i])->onClick =
             PointerCall([package] { package.Buy("GV_35", Amount(package.price), Amount(package.days)); });
         if (package.rate < bestRate) {
             bestRate = package.rate;
-            best = row;
+            best = n.best[i];
         }
     }
-    if (best) ShowPart(best, "exclusive", true);
+    ShowNode(best, true);
     constexpr int kKnowsTheRoom = 11;  // games won
     const bool isNew = GameLobby::Instance()->GetPlayer().win() < kKnowsTheRoom;
-    ShowPart(GetNode(), "ConstNode/pri_words1_tr", !isNew);
-    ShowPart(GetNode(), "ConstNode/pri_words2_tr", isNew);
+    ShowNode(n.known, !isNew);
+    ShowNode(n.isNew, isNew);
 }
 
 // --- Over everything
@@ -125,14 +141,13 @@ void innerPrivatePurchase_view::Open() {
 
 void innerPrivatePurchase_view::OnCreate() {
     Node* n = GetNode();
-    BackKey::Set(n, Close, {"buygems_bluebar/constNode/btnClose_tr", "mask_tr"});
-    Node* list = n->Find("buygems_bluebar/contentsNode");
-    for (int i = 0; list && i < std::min(kPackages, list->GetChildCount()); ++i) {
-        Node* row = list->GetChild(i);
+    const OverlayNodes nodes = kOffer.Find(n);
+    BackKey::Set(n, Close, {nodes.close, nodes.mask});
+    for (int i = 0; i < kPackages; ++i) {
         const Package package = Package::Read(i);
-        ShowText(row, "image/num", Amount(package.price));
-        ShowText(row, "title", package.title);
-        ButtonWarp::Get(row, 2)->SetClickFunc([package] {
+        ShowText(nodes.prices[i], Amount(package.price));
+        ShowText(nodes.titles[i], package.title);
+        ButtonWarp::Get(nodes.packages[i], 2)->SetClickFunc([package] {
             package.Buy("TIPS_LACK_GOLD_4", std::to_string(package.price), std::to_string(package.days));
             Close();
         });

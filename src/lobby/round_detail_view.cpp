@@ -12,9 +12,10 @@
 #include "core/localization.h"
 #include "core/pop_ui_animation.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/engine.h"
-#include "engine/template.h"
+#include "engine/image.h"
 #include "lobby/click_log.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
@@ -28,43 +29,15 @@ using enum PlayMethodType;
 
 namespace {
 
-constexpr PlayerParts kSelf{"ViewNode_tr/playerInfoNode/palyerName_txt", "ViewNode_tr/playerInfoNode/mulCoin_txt",
-                            "ViewNode_tr/playerInfoNode/uimask/headImage_img",
-                            "ViewNode_tr/playerInfoNode/lvNode/lv_txt"};
-constexpr PlayerParts kRival{
-    "ViewNode_tr/gin10InfoNode_tr/palyerName2_txt", "ViewNode_tr/gin10InfoNode_tr/mulCoin2_txt",
-    "ViewNode_tr/gin10InfoNode_tr/uimask/headImage2_img", "ViewNode_tr/gin10InfoNode_tr/lvNode/lv2_txt"};
-constexpr const char *kReady = "ViewNode_tr/btnReady_tr", *kLeave = "ViewNode_tr/btnLeave_tr", *kMask = "maskBg_tr",
-                     *kSeconds = "ViewNode_tr/timeNode/surplusTime_txt";
-// Who sits across: people of other games, nobody yet, or the rival.
-constexpr const char *kOthers = "ViewNode_tr/otherPlayersNode_tr", *kEmpty = "ViewNode_tr/emptyPlayersNode_tr",
-                     *kRivalNode = "ViewNode_tr/gin10InfoNode_tr",
-                     *kWaiting = "ViewNode_tr/emptyPlayersNode_tr/emptyRound_txt",
-                     *kHostWaiting = "ViewNode_tr/emptyPlayersNode_tr/privateRound_txt";
-
-const ViewPaths kPaths("prefab/ui/roundDetail_view", {kSelf.name,
-                                                      kSelf.gold,
-                                                      kSelf.head,
-                                                      kSelf.level,
-                                                      kRival.name,
-                                                      kRival.gold,
-                                                      kRival.head,
-                                                      kRival.level,
-                                                      "ViewNode_tr/btnReady_tr/ready_txt",
-                                                      kLeave,
-                                                      kMask,
-                                                      kSeconds,
-                                                      "ViewNode_tr/otherPlayersNode_tr/researchRound_txt",
-                                                      kWaiting,
-                                                      kHostWaiting,
-                                                      "ViewNode_tr/gameInfoNode/bar_blue1/title1_txt",
-                                                      "ViewNode_tr/gameInfoNode/bar_blue1/value1_txt",
-                                                      "ViewNode_tr/gameInfoNode/bar_blue2/title2_txt",
-                                                      "ViewNode_tr/gameInfoNode/bar_blue2/value2_txt",
-                                                      "ViewNode_tr/gameInfoNode/bar_blue3/title3_txt",
-                                                      "ViewNode_tr/gameInfoNode/bar_blue3/value3_txt",
-                                                      "ViewNode_tr/gameInfoNode/bar_blue4/title4_txt",
-                                                      "ViewNode_tr/gameInfoNode/bar_blue4/value4_txt"});
+const ViewNodes<PlayerParts> kSelf("roundDetail_view",
+                                   {{"ViewNode_tr/playerInfoNode/palyerName_txt", &PlayerParts::name},
+                                    {"ViewNode_tr/playerInfoNode/mulCoin_txt", &PlayerParts::gold},
+                                    {"ViewNode_tr/playerInfoNode/uimask/headImage_img", &PlayerParts::head},
+                                    {"ViewNode_tr/playerInfoNode/lvNode/lv_txt", &PlayerParts::level}}),
+    kRival("roundDetail_view", {{"ViewNode_tr/gin10InfoNode_tr/palyerName2_txt", &PlayerParts::name},
+                                {"ViewNode_tr/gin10InfoNode_tr/mulCoin2_txt", &PlayerParts::gold},
+                                {"ViewNode_tr/gin10InfoNode_tr/uimask/headImage2_img", &PlayerParts::head},
+                                {"ViewNode_tr/gin10InfoNode_tr/lvNode/lv2_txt", &PlayerParts::level}});
 
 constexpr eMsg kBus[] = {eMsg::ePlayerLevelGame, eMsg::ePlayerInto, eMsg::eFreshPlayer, eMsg::eGin10GameBegin};
 
@@ -99,6 +72,22 @@ GameRules GetRules() {
 
 }  // namespace
 
+const ViewNodes<roundDetail_view::Nodes> roundDetail_view::kNodes(
+    "roundDetail_view", {{"maskBg_tr", &Nodes::mask},
+                         {"ViewNode_tr/btnLeave_tr", &Nodes::leave},
+                         {"ViewNode_tr/btnReady_tr", &Nodes::ready},
+                         {"ViewNode_tr/btnReady_tr/ready_txt", &Nodes::readyWord},
+                         {"ViewNode_tr/timeNode/surplusTime_txt", &Nodes::seconds},
+                         {"ViewNode_tr/gameInfoNode/bar_blue1/value1_txt", &Nodes::game},
+                         {"ViewNode_tr/gameInfoNode/bar_blue{}", &Nodes::rules, 2},
+                         {"ViewNode_tr/gameInfoNode/bar_blue{0}/title{0}_txt", &Nodes::labels, 2},
+                         {"ViewNode_tr/gameInfoNode/bar_blue{0}/value{0}_txt", &Nodes::values, 2},
+                         {"ViewNode_tr/otherPlayersNode_tr", &Nodes::others},
+                         {"ViewNode_tr/gin10InfoNode_tr", &Nodes::rival},
+                         {"ViewNode_tr/emptyPlayersNode_tr", &Nodes::nobody},
+                         {"ViewNode_tr/emptyPlayersNode_tr/emptyRound_txt", &Nodes::waiting},
+                         {"ViewNode_tr/emptyPlayersNode_tr/privateRound_txt", &Nodes::hostWaiting}});
+
 WaitingTable& WaitingTable::Get() {
     static WaitingTable t;
     return t;
@@ -106,11 +95,10 @@ WaitingTable& WaitingTable::Get() {
 
 void roundDetail_view::OnCreate() {
     UIBase::OnCreate();
-    if (Node* ready = GetNode()->Find(kReady))
-        ButtonWarp::Get(ready, 2)->SetClickFunc({this, &roundDetail_view::OnClickReady});
-    for (const char* path : {kLeave, kMask})
-        if (Node* leave = GetNode()->Find(path))
-            ButtonWarp::Get(leave, 2)->SetClickFunc({this, &roundDetail_view::OnClickLeave});
+    mNodes = kNodes.Find(GetNode());
+    ButtonWarp::Get(mNodes.ready.Get(), 2)->SetClickFunc({this, &roundDetail_view::OnClickReady});
+    for (const auto& leave : {mNodes.leave, mNodes.mask})
+        ButtonWarp::Get(leave.Get(), 2)->SetClickFunc({this, &roundDetail_view::OnClickLeave});
     BackKey::Set(GetNode(), {this, &roundDetail_view::OnClickLeave});
 }
 
@@ -141,38 +129,38 @@ void roundDetail_view::InitData() {
     time_over = isGin10Type = isMatc = isAffirm = false;
     SetTime(5);
     SetReady("SHARED_17", true);
-    ShowPart(GetNode(), kOthers, true);
-    ShowPart(GetNode(), kEmpty, false);
-    ShowPart(GetNode(), kRivalNode, false);
+    ShowNode(mNodes.others, true);
+    ShowNode(mNodes.nobody, false);
+    ShowNode(mNodes.rival, false);
 
     const GameRules rules = GetRules();
-    ShowText(GetNode(), "ViewNode_tr/gameInfoNode/bar_blue1/value1_txt", rules.game);
+    ShowText(mNodes.game, rules.game);
     for (size_t i = 0; i < rules.rows.size(); ++i) {
-        const std::string bar = fmt::format("ViewNode_tr/gameInfoNode/bar_blue{}", i + 2);
-        ShowPart(GetNode(), bar, !rules.rows[i].label.empty());
-        ShowText(GetNode(), fmt::format("{}/title{}_txt", bar, i + 2), rules.rows[i].label);
-        ShowText(GetNode(), fmt::format("{}/value{}_txt", bar, i + 2), rules.rows[i].value);
+        ShowNode(mNodes.rules[i], !rules.rows[i].label.empty());
+        ShowText(mNodes.labels[i], rules.rows[i].label);
+        ShowText(mNodes.values[i], rules.rows[i].value);
     }
-    kSelf.Show(GetNode(), GameLobby::Instance()->GetPlayer());
+    kSelf.Find(GetNode()).Show(GameLobby::Instance()->GetPlayer());
     if (GetGame() == Play_Gin) InitGinRummy();
 }
 
 void roundDetail_view::InitGinRummy() {
     isGin10Type = true;
-    ShowPart(GetNode(), kOthers, false);
-    ShowPart(GetNode(), kWaiting, !IsHost());
-    ShowPart(GetNode(), kHostWaiting, IsHost());
-    SetAmin(Localization::GetStr(IsHost() ? "MES_GAME_17" : "MES_GAME_14"), IsHost() ? kHostWaiting : kWaiting);
+    ShowNode(mNodes.others, false);
+    ShowNode(mNodes.waiting, !IsHost());
+    ShowNode(mNodes.hostWaiting, IsHost());
+    SetAmin(Localization::GetStr(IsHost() ? "MES_GAME_17" : "MES_GAME_14"),
+            IsHost() ? mNodes.hostWaiting : mNodes.waiting);
     PlayerLeave();
     FollowRivals();
 }
 
-void roundDetail_view::SetAmin(const std::string& text, const char* path) {
-    Node* n = GetNode()->Find(path);
+void roundDetail_view::SetAmin(const std::string& text, const Ref<Node>& label) {
+    Node* n = label.Get();
     if (!n) return;
     Sequence dots;
     for (int i = 0; i < 4; ++i) {
-        dots.Call([n, words = text + std::string(i, '.')] { ShowText(n, "", words); });
+        dots.Call([n, words = text + std::string(i, '.')] { ShowText(n->Get<Text>(), words); });
         dots.Interval(.5f);
     }
     dots.SetLoops(-1);
@@ -182,13 +170,12 @@ void roundDetail_view::SetAmin(const std::string& text, const char* path) {
 void roundDetail_view::SetTime(int seconds) {
     _targetTime = seconds;
     mul_time = 0;
-    ShowText(GetNode(), kSeconds, std::to_string(seconds));
+    ShowText(mNodes.seconds, std::to_string(seconds));
 }
 
 void roundDetail_view::SetReady(const char* labelKey, bool on) {
-    ShowText(GetNode(), "ViewNode_tr/btnReady_tr/ready_txt", Localization::GetStr(labelKey));
-    if (Node* ready = GetNode()->Find(kReady))
-        ButtonWarp::Get(ready, 2)->SetBtnState(on ? ButtonWarp::eNormal : ButtonWarp::eDisable);
+    ShowText(mNodes.readyWord, Localization::GetStr(labelKey));
+    ButtonWarp::Get(mNodes.ready.Get(), 2)->SetBtnState(on ? ButtonWarp::eNormal : ButtonWarp::eDisable);
 }
 
 // --- The other one
@@ -203,9 +190,9 @@ void roundDetail_view::FollowRivals() {
 void roundDetail_view::RivalEnterCallBack(const gin::common::PlayerInfo& rival) {
     isMatc = true;
     SetReady("SHARED_17", true);
-    ShowPart(GetNode(), kEmpty, false);
-    ShowPart(GetNode(), kRivalNode, true);
-    kRival.Show(GetNode(), rival);
+    ShowNode(mNodes.nobody, false);
+    ShowNode(mNodes.rival, true);
+    kRival.Find(GetNode()).Show(rival);
 }
 
 void roundDetail_view::PlayerLeave() {
@@ -213,8 +200,8 @@ void roundDetail_view::PlayerLeave() {
     isMatc = isAffirm = false;
     SetTime(10);
     SetReady(IsHost() ? "MES_GAME_15" : "SHARED_17", IsHost());
-    ShowPart(GetNode(), kEmpty, true);
-    ShowPart(GetNode(), kRivalNode, false);
+    ShowNode(mNodes.nobody, true);
+    ShowNode(mNodes.rival, false);
 }
 
 // --- Staying or leaving

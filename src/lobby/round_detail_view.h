@@ -4,6 +4,8 @@
 
 #include "core/msg_mgr.h"
 #include "core/ui_base.h"
+#include "core/view_nodes.h"
+#include "engine/text.h"
 #include "engine/tween.h"
 #include "lobby/lobby_types.h"
 
@@ -47,9 +49,18 @@ private:
     void OnClickLeave();
     void SetTime(int seconds);
     void SetReady(const char* labelKey, bool on);
-    void SetAmin(const std::string& text, const char* path);
+    void SetAmin(const std::string& text, const Ref<Node>& label);
     void HideSelf();
 
+    struct Nodes {
+        Ref<Node> mask, leave, ready;
+        Ref<Text> readyWord, seconds, game;
+        std::array<Ref<Node>, 3> rules;
+        std::array<Ref<Text>, 3> labels, values;
+        Ref<Node> others, nobody, rival;  ///< who sits across: people of other games, nobody yet, or the rival
+        Ref<Node> waiting, hostWaiting;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     int _targetTime = 5;
     float mul_time = 0;
     bool time_over = false;    ///< it is leaving

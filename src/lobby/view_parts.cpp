@@ -9,22 +9,26 @@
 
 namespace cr {
 
-void ShowAside(Node* at, std::string_view path, std::string_view text) {
+void ShowAside(const Ref<Text>& t, std::string_view text) {
     constexpr const char *kFromRight = "\u200F", *kFromLeft = "\u200E";
     const bool isForeign = std::ranges::any_of(text, [](char c) { return c < 0; });  // perhaps written from the right
-    ShowText(at, path, (Mirrored::IsRightToLeft() ? kFromRight : isForeign ? kFromLeft : "") + std::string(text));
+    ShowText(t, (Mirrored::IsRightToLeft() ? kFromRight : isForeign ? kFromLeft : "") + std::string(text));
+}
+
+void ShowAside(Node* at, std::string_view path, std::string_view text) {
+    ShowAside(at->Find<Text>(path), text);
 }
 
 std::string TranslateTimeStr(int64_t seconds) {
     return fmt::format("{:02}:{:02}:{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60);
 }
 
-void PlayerParts::Show(Node* at, const gin::common::PlayerInfo& player) const {
+void PlayerParts::Show(const gin::common::PlayerInfo& player) const {
     const auto& own = player.headinfo();
-    ShowText(at, name, GameLobby::ShowpPlayerName(own.name(), true));
-    ShowText(at, gold, Amount(player.gold()));
-    ShowText(at, level, std::to_string(LevelFormula::TranslateExp2Lv(player.exp())));
-    AvatorSetUtil::Instance()->SetImage(at->Find<Image>(head), own.icon(), own.avator(), false);
+    ShowText(name, GameLobby::ShowpPlayerName(own.name(), true));
+    ShowText(gold, Amount(player.gold()));
+    ShowText(level, std::to_string(LevelFormula::TranslateExp2Lv(player.exp())));
+    AvatorSetUtil::Instance()->SetImage(head.Get(), own.icon(), own.avator(), false);
 }
 
 }  // namespace cr

@@ -11,12 +11,18 @@ class PlayerInfo;
 
 namespace cr {
 
+class Image;
+
 // What the views of this room do all the time. A part that a template lacks is left out; the template check names it.
 
 inline void ShowText(Node* at, std::string_view path, std::string_view text) {
     if (auto* t = at->Find<Text>(path)) t->SetText(text);
 }
+inline void ShowText(const Ref<Text>& t, std::string_view text) {
+    if (t) t->SetText(text);
+}
 /// A number, a time or a name: stands where the player's own language begins its lines.
+void ShowAside(const Ref<Text>& t, std::string_view text);
 void ShowAside(Node* at, std::string_view path, std::string_view text);
 inline void ShowNode(const Ref<Node>& n, bool on) {
     if (n) n->SetActive(on);
@@ -31,10 +37,11 @@ inline std::string Amount(int64_t number) {
 /// 01:02:05
 std::string TranslateTimeStr(int64_t seconds);
 
-/// A player's name, gold, head and level, by the paths of their nodes.
+/// A player's name, gold, head and level.
 struct PlayerParts {
-    std::string_view name, gold, head, level;
-    void Show(Node* at, const gin::common::PlayerInfo& player) const;
+    Ref<Text> name, gold, level;
+    Ref<Image> head;
+    void Show(const gin::common::PlayerInfo& player) const;
 };
 
 }  // namespace cr

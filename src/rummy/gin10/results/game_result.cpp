@@ -5,6 +5,8 @@
 #include "core/audio_mgr.h"
 #include "core/localization.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
+#include "engine/image.h"
 #include "engine/template.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
@@ -21,11 +23,15 @@ using enum eGinJiesuanResultType;
 
 #define PAGE "ViewNode_tr/normalLostAndSpWinNode_tr/"
 #define CONTENT PAGE "contentNode/"
-static constexpr PlayerParts kSelf{CONTENT "selfHeadInfo/selfNameLabel_txt", CONTENT "selfHeadInfo/selfCoinLabel_txt",
-                                   CONTENT "selfHeadInfo/headMask/selfHeadImage_img",
-                                   CONTENT "selfHeadInfo/icon_star/selfLv_txt"},
-    kRival{CONTENT "opHeadInfo/opNameLabel_txt", CONTENT "opHeadInfo/opCoinLabel_txt",
-           CONTENT "opHeadInfo/headMask/opHeadImage_img", CONTENT "opHeadInfo/icon_star/opLv_txt"};
+static const ViewNodes<PlayerParts> kSelf("GinJiesuanResult_view",
+                                          {{CONTENT "selfHeadInfo/selfNameLabel_txt", &PlayerParts::name},
+                                           {CONTENT "selfHeadInfo/selfCoinLabel_txt", &PlayerParts::gold},
+                                           {CONTENT "selfHeadInfo/headMask/selfHeadImage_img", &PlayerParts::head},
+                                           {CONTENT "selfHeadInfo/icon_star/selfLv_txt", &PlayerParts::level}}),
+    kRival("GinJiesuanResult_view", {{CONTENT "opHeadInfo/opNameLabel_txt", &PlayerParts::name},
+                                     {CONTENT "opHeadInfo/opCoinLabel_txt", &PlayerParts::gold},
+                                     {CONTENT "opHeadInfo/headMask/opHeadImage_img", &PlayerParts::head},
+                                     {CONTENT "opHeadInfo/icon_star/opLv_txt", &PlayerParts::level}});
 static constexpr const char *kTitle = PAGE "constNode/titleNode/titleLabel_txt", *kText = CONTENT "contentDesLabel_txt",
                             *kSelfPoints = CONTENT "selfHeadInfo/selfChipLabel_txt",
                             *kRivalPoints = CONTENT "opHeadInfo/opChipLabel_txt",
@@ -34,10 +40,8 @@ static constexpr const char *kTitle = PAGE "constNode/titleNode/titleLabel_txt",
                             *kGame = CONTENT "roundInfoNode/gameNode/gameLabel_txt",
                             *kJackpotSum = CONTENT "roundInfoNode/jackpotNode/jackpotLabel_txt",
                             *kTotal = CONTENT "roundInfoNode/totalwinNode/totalwinLabel_txt";
-static const ViewPaths kPaths("prefab/ui/GinJiesuanResult_view",
-                              {kSelf.name, kSelf.gold, kSelf.head, kSelf.level, kRival.name, kRival.gold, kRival.head,
-                               kRival.level, kTitle, kText, kSelfPoints, kRivalPoints, kSelfWon, kRivalWon, kGame,
-                               kJackpotSum, kTotal});
+static const ViewPaths kPaths("prefab/ui/GinJiesuanResult_view", {kTitle, kText, kSelfPoints, kRivalPoints, kSelfWon,
+                                                                  kRivalWon, kGame, kJackpotSum, kTotal});
 
 static std::shared_ptr<const GinJiesuanResultData> GetResult() {
     auto* table = IGinResults::Get();
@@ -93,8 +97,8 @@ void GinJiesuanResult_view::FillPlayers(bool isNormalLose) {
     ShowText(view, kText,
              isNormalLose ? GinVerdict::OfGame() + " " + Localization::GetStr("JS_UI_13")
                           : Localization::GetStr("JS_UI_12"));
-    kSelf.Show(view, GameLobby::Instance()->GetPlayer());
-    if (result->opInfo) kRival.Show(view, *result->opInfo);
+    kSelf.Find(view).Show(GameLobby::Instance()->GetPlayer());
+    if (result->opInfo) kRival.Find(view).Show(*result->opInfo);
     ShowText(view, kSelfPoints, std::to_string(result->selfTotalPoint));
     ShowText(view, kRivalPoints, std::to_string(result->opTotalPoint));
     ShowPart(view, kSelfWon, result->isWin);
