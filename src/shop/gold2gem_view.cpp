@@ -5,9 +5,9 @@
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/log.h"
-#include "engine/template.h"
 #include "lobby/game_lobby.h"
 #include "lobby/money_check.h"
 #include "lobby/offers.h"
@@ -16,21 +16,23 @@
 namespace cr {
 namespace {
 
-const ViewPaths kPaths("prefab/ui/gold2gem_view",
-                       {"mask_tr", "ViewNode_tr/constNode/btnMenu_tr/btn_0/cost/value",
-                        "ViewNode_tr/constNode/btnMenu_tr/btn_1/gems_txt", "ViewNode_tr/constNode/btnMenu_tr/btn_2",
-                        "ViewNode_tr/constNode/des_txt", "ViewNode_tr/constNode/title_txt",
-                        "ViewNode_tr/constNode/btnClose_tr"});
-
 std::string Cost(int gold) {
     return NumberShow::GetShowNumber(gold, true, true);
 }
 
 }  // namespace
 
+const ViewNodes<gold2gem_view::Nodes> gold2gem_view::kNodes(
+    "gold2gem_view", {{"mask_tr", &Nodes::mask},
+                      {"ViewNode_tr/constNode/btnClose_tr", &Nodes::close},
+                      {"ViewNode_tr/constNode/btnMenu_tr/btn_{}", &Nodes::buttons},
+                      {"ViewNode_tr/constNode/btnMenu_tr/btn_{}/cost/value", &Nodes::costs},
+                      {"ViewNode_tr/constNode/btnMenu_tr/btn_{}/gems_txt", &Nodes::gems}});
+
 void gold2gem_view::OnCreate() {
     PopPage::OnCreate();
-    CloseBy({"mask_tr", "ViewNode_tr/constNode/btnClose_tr"});
+    mNodes = kNodes.Find(GetNode());
+    CloseBy({mNodes.mask, mNodes.close});
 }
 
 void gold2gem_view::OnShow(const Args& args) {
@@ -39,12 +41,11 @@ void gold2gem_view::OnShow(const Args& args) {
     mAnswers->On(eMsgId::CMD_S2C_GOLD_CHANGE_GEM, this, &gold2gem_view::OnChanged);
     const auto& table = XLuaMgr::Instance()->exchange_gem;
     for (int i = 0; i < 3; ++i) {
-        Node* button = GetNode()->Find(fmt::format("ViewNode_tr/constNode/btnMenu_tr/btn_{}", i));
         const int key = i + 1;
         _costDic[key] = table.GetInt(key, "expend_gold");
-        ShowText(button, "cost/value", Cost(_costDic[key]));
-        ShowText(button, "gems_txt", Localization::Format("BUY_L_12", table.GetInt(key, "show_gem")));
-        ButtonWarp::Get(button, kClick)->SetClickFunc([this, key] { OnClickChange(key); });
+        ShowText(mNodes.costs[i], Cost(_costDic[key]));
+        ShowText(mNodes.gems[i], Localization::Format("BUY_L_12", table.GetInt(key, "show_gem")));
+        ButtonWarp::Get(mNodes.buttons[i].Get(), kClick)->SetClickFunc([this, key] { OnClickChange(key); });
     }
 }
 

@@ -3,6 +3,8 @@
 #include <memory>
 
 #include "core/pop_page.h"
+#include "core/view_nodes.h"
+#include "engine/text.h"
 #include "net/answers.h"
 
 namespace gin::role {
@@ -22,6 +24,12 @@ private:
     void OnClickChange(int key);
     void OnChanged(const gin::role::GoldChangeGemRes& answer);
 
+    struct Nodes {
+        Ref<Node> mask, close;
+        std::array<Ref<Node>, 3> buttons;
+        std::array<Ref<Text>, 3> costs, gems;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     std::map<int, int> _costDic;  ///< gold, by the row of the table
     std::unique_ptr<Answers> mAnswers;
 };

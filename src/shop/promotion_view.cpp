@@ -7,10 +7,10 @@
 #include "core/game_common_btn.h"
 #include "core/localization.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/engine.h"
 #include "engine/log.h"
-#include "engine/template.h"
 #include "engine/tween.h"
 #include "lobby/count_down.h"
 #include "lobby/game_lobby.h"
@@ -22,13 +22,13 @@
 namespace cr {
 namespace {
 
-const ViewPaths kPaths("prefab/ui/promotion_view",
-                       {"mask_tr", "ViewNode_tr/constNode/ani/light1_tr", "ViewNode_tr/constNode/ani/light2_tr",
-                        "ViewNode_tr/constNode/bar_blue2/close_tr", "ViewNode_tr/constNode/details/curRewardLabel_txt",
-                        "ViewNode_tr/constNode/details/original_cargo_txt", "ViewNode_tr/constNode/details/cargo_txt",
-                        "ViewNode_tr/constNode/details/buy_tr/price_txt",
-                        "ViewNode_tr/constNode/details/timebg/time_txt"});
-const std::string kDetails = "ViewNode_tr/constNode/details/";
+/// The way back to the offer, with the time that is left.
+struct Sign {
+    Node *all, *time;
+};
+const ViewNodes<Sign> kLobbySign("lobby_view_v2", {{"AlphaEvent_tr/buychip_tr/offer_tr", &Sign::all},
+                                                   {"AlphaEvent_tr/buychip_tr/offer_tr/time_txt", &Sign::time}}),
+    kStoreSign("store_view", {{"offer_tr", &Sign::all}, {"offer_tr/time_txt", &Sign::time}});
 
 std::string ProductOf(int offer) {
     return XLuaMgr::Instance()->special_offer.GetStr(offer, "purchase_tiers");
@@ -41,9 +41,20 @@ bool IsGuest() {
 
 }  // namespace
 
+const ViewNodes<promotion_view::Nodes> promotion_view::kNodes(
+    "promotion_view", {{"mask_tr", &Nodes::mask},
+                       {"ViewNode_tr/constNode/bar_blue2/close_tr", &Nodes::close},
+                       {"ViewNode_tr/constNode/ani/light{}_tr", &Nodes::lights, 1},
+                       {"ViewNode_tr/constNode/details/timebg/time_txt", &Nodes::time},
+                       {"ViewNode_tr/constNode/details/original_cargo_txt", &Nodes::plainAmount},
+                       {"ViewNode_tr/constNode/details/cargo_txt", &Nodes::amount},
+                       {"ViewNode_tr/constNode/details/buy_tr", &Nodes::buy},
+                       {"ViewNode_tr/constNode/details/buy_tr/price_txt", &Nodes::price}});
+
 void promotion_view::OnCreate() {
     PopPage::OnCreate();
-    CloseBy({"mask_tr", "ViewNode_tr/constNode/bar_blue2/close_tr"});
+    mNodes = kNodes.Find(GetNode());
+    CloseBy({mNodes.mask, mNodes.close});
 }
 
 void promotion_view::OnShow(const Args& args) {
@@ -62,23 +73,21 @@ void promotion_view::OnShow(const Args& args) {
     if (IStore* store = PurchaseMgr::Instance()->mCurrentStore) store->GetGoods();
 
     constexpr float kBlink = 1.7f;
-    for (const char* light : {"light1_tr", "light2_tr"})
-        if (Node* n = GetNode()->Find(std::string("ViewNode_tr/constNode/ani/") + light))
+    for (const auto& light : mNodes.lights)
+        if (Node* n = light.Get())
             Sequence().Interval(kBlink).Call([n] { n->SetActive(!n->IsActive()); }).SetLoops(-1).SetOwner(n);
 
-    CountDown::Set(GetNode()->Find(kDetails + "timebg/time_txt"), Offers::Get().mSpecialOfferEnd,
-                   {this, &promotion_view::Close});
+    CountDown::Set(mNodes.time.Get(), Offers::Get().mSpecialOfferEnd, {this, &promotion_view::Close});
     const auto& offers = XLuaMgr::Instance()->special_offer;
-    ShowOldAmount(GetNode(), kDetails + "original_cargo_txt", Amount(offers.GetInt(index, "original_price_obtained")));
-    ShowText(GetNode(), kDetails + "cargo_txt", Amount(offers.GetInt(index, "actual_acquisition")));
+    ShowOldAmount(mNodes.plainAmount, Amount(offers.GetInt(index, "original_price_obtained")));
+    ShowText(mNodes.amount, Amount(offers.GetInt(index, "actual_acquisition")));
     const Action buy = [index] {
         if (!PhoneServices::Need()) return;
         gin::role::BuySpecialOffer ask;
         ask.set_index(index);
         GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_BUY_SPECIAL_OFFER, ask);
     };
-    ButtonWarp::Get(GetNode()->Find(kDetails + "buy_tr"), kClick)
-        ->SetClickFunc(GameCommonBtn::WarpClickFrequency(buy, kBetweenTaps, ""));
+    ButtonWarp::Get(mNodes.buy.Get(), kClick)->SetClickFunc(GameCommonBtn::WarpClickFrequency(buy, kBetweenTaps, ""));
 }
 
 void promotion_view::OnHide() {
@@ -97,7 +106,7 @@ bool promotion_view::HandleMsg(int, eMsg id, const Extra& extra) {
 }
 
 void promotion_view::ShowPrice(std::string_view price) {
-    ShowText(GetNode(), kDetails + "buy_tr/price_txt", price);
+    ShowText(mNodes.price, price);
 }
 
 /// The offer is for accounts: a guest learns how to get one.
@@ -127,11 +136,12 @@ void ShowOffer() {
 
 void ShowOfferSigns() {
     const int64_t left = Offers::Get().SpecialOfferLeft();
-    for (const char* path : {"lobby_view_v2/AlphaEvent_tr/buychip_tr/offer_tr", "store_view/offer_tr"}) {
-        Node* sign = UIManager::Instance()->UiParent()->Find(path);
-        if (!sign) continue;
-        sign->SetActive(left > 0);
-        if (left) CountDown::SetLeft(sign->Find("time_txt"), left, [sign = Ref(sign)] { ShowNode(sign, false); });
+    for (auto [name, nodes] : {std::pair("lobby_view_v2", &kLobbySign), {"store_view", &kStoreSign}}) {
+        Node* view = UIManager::Instance()->UiParent()->Find(name);
+        if (!view) continue;
+        const Sign sign = nodes->Find(view);
+        ShowNode(sign.all, left > 0);
+        if (left) CountDown::SetLeft(sign.time, left, [all = Ref(sign.all)] { ShowNode(all, false); });
     }
 }
 

@@ -3,6 +3,8 @@
 
 #include "core/msg_mgr.h"
 #include "core/pop_page.h"
+#include "core/view_nodes.h"
+#include "engine/text.h"
 #include "net/answers.h"
 
 namespace gin::role {
@@ -24,6 +26,12 @@ private:
     void ShowPrice(std::string_view price);
     void Buy(const gin::role::BuySpecialOfferRet& answer);
 
+    struct Nodes {
+        Ref<Node> mask, close, time, buy;
+        std::array<Ref<Node>, 2> lights;
+        Ref<Text> plainAmount, amount, price;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     std::shared_ptr<const gin::role::NotifySpecialOffer> specialOfferInfo;
     std::unique_ptr<Answers> mAnswers;
 };

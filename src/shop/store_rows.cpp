@@ -10,11 +10,11 @@
 #include "core/localization.h"
 #include "core/small_widgets.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/assets.h"
 #include "engine/image.h"
 #include "engine/log.h"
-#include "engine/template.h"
 #include "engine/tween.h"
 #include "lobby/game_lobby.h"
 #include "lobby/view_parts.h"
@@ -22,34 +22,69 @@
 namespace cr {
 namespace {
 
-const ViewPaths kGoldPaths("prefab/ui/storeBuyGoldsItem",
-                           {"contentNode/titleIcon_img", "contentNode/discountNode_tr/oneLine_tr/oneline_txt",
-                            "contentNode/discountNode_tr/twoLine_tr/twoline_text",
-                            "contentNode/discountNode_tr/twoLine_tr/twoline_disount",
-                            "contentNode/discountPriceNode_tr/oldPrice", "contentNode/discountPriceNode_tr/nowPrice",
-                            "contentNode/normalPriceNode_tr/price_txt", "contentNode/btnPurchase_tr/pay_txt",
-                            "contentNode/activiIcon_tr", "contentNode/frame_tr", "contentNode/plain_tr/oldPrice"});
-const ViewPaths kGemPaths("prefab/ui/storeBuyGemsItem",
-                          {"contentNode/buy_yellowborder", "contentNode/saveNode/save_txt",
-                           "contentNode/btnPay/pay_txt", "contentNode/normalPriceNode/normalPrice_txt",
-                           "contentNode/discountPriceNode/oldPrice_txt", "contentNode/discountPriceNode/nowPrice_txt",
-                           "contentNode/displayNode/gems_img"});
-const ViewPaths kExchangePaths("prefab/ui/BuyGemToGoldItem", {"icon", "golds", "discountNode_tr", "btnBuy/num"});
+using GoldNodes = storeBuyGoldsItem::Nodes;
+const ViewNodes<GoldNodes> kGold("storeBuyGoldsItem",
+                                 {{"contentNode", &GoldNodes::content},
+                                  {"contentNode", &GoldNodes::ground},
+                                  {"contentNode/titleIcon_img", &GoldNodes::picture},
+                                  {"contentNode/btnPurchase_tr", &GoldNodes::buy},
+                                  {"contentNode/btnPurchase_tr/pay_txt", &GoldNodes::price},
+                                  {"contentNode/discountNode_tr", &GoldNodes::badge},
+                                  {"contentNode/discountNode_tr/oneLine_tr", &GoldNodes::oneLine},
+                                  {"contentNode/discountNode_tr/oneLine_tr/oneline_txt", &GoldNodes::line},
+                                  {"contentNode/discountNode_tr/twoLine_tr", &GoldNodes::twoLines},
+                                  {"contentNode/discountNode_tr/twoLine_tr/twoline_text", &GoldNodes::upper},
+                                  {"contentNode/discountNode_tr/twoLine_tr/twoline_disount", &GoldNodes::lower},
+                                  {"contentNode/{}", &GoldNodes::firstTime, {"frame_tr", "activiIcon_tr", "plain_tr"}},
+                                  {"contentNode/plain_tr/oldPrice", &GoldNodes::firstPlain},
+                                  {"contentNode/discountPriceNode_tr", &GoldNodes::withBonus},
+                                  {"contentNode/discountPriceNode_tr/oldPrice", &GoldNodes::plain},
+                                  {"contentNode/discountPriceNode_tr/nowPrice", &GoldNodes::all},
+                                  {"contentNode/normalPriceNode_tr", &GoldNodes::withoutBonus},
+                                  {"contentNode/normalPriceNode_tr/price_txt", &GoldNodes::amount}});
+
+struct GemNodes : StoreRow::Parts {
+    Node *frame, *bonus, *withBonus, *withoutBonus;
+    Image* picture;
+    Text *percent, *plain, *all, *amount;
+};
+const ViewNodes<GemNodes> kGems("storeBuyGemsItem",
+                                {{"contentNode", &GemNodes::content},
+                                 {"contentNode/buy_yellowborder", &GemNodes::frame},
+                                 {"contentNode/displayNode/gems_img", &GemNodes::picture},
+                                 {"contentNode/btnPay", &GemNodes::buy},
+                                 {"contentNode/btnPay/pay_txt", &GemNodes::price},
+                                 {"contentNode/saveNode", &GemNodes::bonus},
+                                 {"contentNode/saveNode/save_txt", &GemNodes::percent},
+                                 {"contentNode/discountPriceNode", &GemNodes::withBonus},
+                                 {"contentNode/discountPriceNode/oldPrice_txt", &GemNodes::plain},
+                                 {"contentNode/discountPriceNode/nowPrice_txt", &GemNodes::all},
+                                 {"contentNode/normalPriceNode", &GemNodes::withoutBonus},
+                                 {"contentNode/normalPriceNode/normalPrice_txt", &GemNodes::amount}});
+
+struct ExchangeNodes {
+    Node *bonus, *buy;
+    Image* picture;
+    Text *gold, *gems;
+};
+const ViewNodes<ExchangeNodes> kExchange("BuyGemToGoldItem", {{"icon", &ExchangeNodes::picture},
+                                                              {"discountNode_tr", &ExchangeNodes::bonus},
+                                                              {"golds", &ExchangeNodes::gold},
+                                                              {"btnBuy", &ExchangeNodes::buy},
+                                                              {"btnBuy/num", &ExchangeNodes::gems}});
 
 constexpr float kAway = 1280;  // where a row waits
 
-void ShowPicture(Node* at, std::string_view path, const std::string& sprite) {
-    if (auto* image = at->Find<Image>(path)) {
-        image->SetSprite(sprite);
-        image->SetNativeSize();
-    }
+void ShowPicture(const Ref<Image>& image, const std::string& sprite) {
+    if (!image) return;
+    image->SetSprite(sprite);
+    image->SetNativeSize();
 }
 
 }  // namespace
 
-void ShowOldAmount(Node* at, std::string_view path, std::string_view amount) {
-    ShowAside(at, path, amount);
-    auto* text = at->Find<Text>(path);
+void ShowOldAmount(const Ref<Text>& text, std::string_view amount) {
+    ShowAside(text, amount);
     if (!text || !text->GetNode()->GetChildCount()) return;
     Node* line = text->GetNode()->GetChild(0);
     const float most = text->GetNode()->GetSize().x;
@@ -58,14 +93,13 @@ void ShowOldAmount(Node* at, std::string_view path, std::string_view amount) {
 
 // --- What is sold for money
 
-void StoreRow::Setup(int id, const lua_table_interface& table, std::string_view button, std::string_view price) {
+void StoreRow::Setup(int id, const lua_table_interface& table, const Parts& parts) {
     mId = id;
+    mParts = parts;
     mTable = &table;
     mProduct = GetWords("purchase_tiers");
-    Node* buy = Content()->Find(button);
-    mPrice = buy->Find<Text>(price);
     ShowPrice(PurchaseMgr::Instance()->mDefaultPrice());
-    ButtonWarp::Get(buy, kClick)
+    ButtonWarp::Get(mParts.buy.Get(), kClick)
         ->SetClickFunc(GameCommonBtn::WarpClickFrequency({this, &StoreRow::OnClickBuy}, kBetweenTaps, ""));
     SlideOut();
 }
@@ -73,22 +107,23 @@ void StoreRow::Setup(int id, const lua_table_interface& table, std::string_view 
 void StoreRow::ShowPrice(const PurchaseMgr::Prices& prices) {
     const auto price = prices.find(mProduct);
     if (price == prices.end()) return LogError("{}中未包含该商品价格!!!!{}", What(), mId);
-    if (mPrice) mPrice->SetText(price->second);
+    ShowText(mParts.price, price->second);
 }
 
 Tween StoreRow::SlideIn(int place) {
-    const Tween slide = MoveLocalTo(Content(), Vec3(0), 1, eAxis::eX)
-                            .SetDelay(static_cast<float>(place) * 0.2f)
-                            .SetEase(eEase::eOutBack);
-    SingleAnimation::Get(Content())->ShowAni(slide);
+    Node* content = mParts.content.Get();
+    const Tween slide =
+        MoveLocalTo(content, Vec3(0), 1, eAxis::eX).SetDelay(static_cast<float>(place) * 0.2f).SetEase(eEase::eOutBack);
+    SingleAnimation::Get(content)->ShowAni(slide);
     return slide;
 }
 
 void StoreRow::SlideOut() {
-    SingleAnimation::Get(Content())->ClearAni();
-    Vec3 place = Content()->GetLocalPosition();
+    Node* content = mParts.content.Get();
+    SingleAnimation::Get(content)->ClearAni();
+    Vec3 place = content->GetLocalPosition();
     place.x = Mirrored::Place(GetNode(), {kAway, 0}).x;  // beyond the end of its row
-    Content()->SetLocalPosition(place);
+    content->SetLocalPosition(place);
 }
 
 /// A guest hears first what an account is good for, and chooses.
@@ -111,68 +146,66 @@ void StoreRow::OnClickBuy() {
 // --- Gold
 
 void storeBuyGoldsItem::Setup(int id) {
-    StoreRow::Setup(id, XLuaMgr::Instance()->buy_gold, "btnPurchase_tr", "pay_txt");
-    ShowPicture(Content(), "titleIcon_img", fmt::format("ui_atlas/sevensign/sign_gold{}", Get("picture_id")));
+    mNodes = kGold.Find(GetNode());
+    StoreRow::Setup(id, XLuaMgr::Instance()->buy_gold, mNodes);
+    ShowPicture(mNodes.picture, fmt::format("ui_atlas/sevensign/sign_gold{}", Get("picture_id")));
     Refresh();
 }
 
 void storeBuyGoldsItem::Refresh() {
     const int bought = GameLobby::Instance()->GetPlayer().annexs().goldrecharged();
     const bool isFirst = Get("recovery") == 1 && !(static_cast<uint32_t>(bought) >> (mId & 31) & 1);
-    ShowPart(Content(), "frame_tr", isFirst);
-    ShowPart(Content(), "activiIcon_tr", isFirst);
-    ShowPart(Content(), "plain_tr", isFirst);
-    Content()->Get<Image>()->SetSprite(isFirst ? "ui_atlas/store/buy_bar_purple" : "ui_atlas/mail/mail_bar_yellow");
+    for (auto& part : mNodes.firstTime) ShowNode(part, isFirst);
+    mNodes.ground->SetSprite(isFirst ? "ui_atlas/store/buy_bar_purple" : "ui_atlas/mail/mail_bar_yellow");
     isFirst ? ShowFirstOffer() : ShowNormal();
 }
 
 void storeBuyGoldsItem::ShowFirstOffer() {
     const int discount = Get("discount"), plain = Get("original_price_obtained");
-    ShowPart(Content(), "discountPriceNode_tr", false);
-    ShowPart(Content(), "normalPriceNode_tr", true);
-    ShowAside(Content(), "normalPriceNode_tr/price_txt",
+    ShowNode(mNodes.withBonus, false);
+    ShowNode(mNodes.withoutBonus, true);
+    ShowAside(mNodes.amount,
               Amount(static_cast<int64_t>(static_cast<float>(discount) / 10000.f * static_cast<float>(plain))));
-    ShowOldAmount(Content(), "plain_tr/oldPrice", Amount(plain));  // else the amount seems to be doubled once more
+    ShowOldAmount(mNodes.firstPlain, Amount(plain));  // else the amount seems to be doubled once more
     ShowBadge("buy_yellow", Localization::Format(GetWords("localization_id_2"), discount / 10000));
 }
 
 void storeBuyGoldsItem::ShowNormal() {
     const int bonus = Get("extra_gain_rate"), plain = Get("original_price_obtained");
-    ShowPart(Content(), "discountPriceNode_tr", bonus != 0);
-    ShowPart(Content(), "normalPriceNode_tr", bonus == 0);
-    ShowOldAmount(Content(), "discountPriceNode_tr/oldPrice", Amount(plain));
-    ShowAside(Content(), "discountPriceNode_tr/nowPrice", Amount(Get("actual_acquisition")));
-    ShowAside(Content(), "normalPriceNode_tr/price_txt", Amount(plain));
+    ShowNode(mNodes.withBonus, bonus != 0);
+    ShowNode(mNodes.withoutBonus, bonus == 0);
+    ShowOldAmount(mNodes.plain, Amount(plain));
+    ShowAside(mNodes.all, Amount(Get("actual_acquisition")));
+    ShowAside(mNodes.amount, Amount(plain));
     const std::string key = GetWords("localization_id"), more = Localization::Format("BUY_L_13", bonus / 100);
     if (key == "nil") return ShowBadge("buy_red", more);
     ShowBadge("buy_blue", Localization::GetStr(key), bonus ? more : "");
 }
 
 void storeBuyGoldsItem::ShowBadge(const char* sprite, const std::string& above, const std::string& below) {
-    Node* badge = Content()->Find("discountNode_tr");
-    badge->Get<Image>()->SetSprite(std::string("ui_atlas/store/") + sprite);
-    ShowPart(badge, "oneLine_tr", below.empty());
-    ShowPart(badge, "twoLine_tr", !below.empty());
-    ShowText(badge, "oneLine_tr/oneline_txt", above);
-    ShowText(badge, "twoLine_tr/twoline_text", above);
-    ShowText(badge, "twoLine_tr/twoline_disount", below);
+    mNodes.badge->SetSprite(std::string("ui_atlas/store/") + sprite);
+    ShowNode(mNodes.oneLine, below.empty());
+    ShowNode(mNodes.twoLines, !below.empty());
+    ShowText(mNodes.line, above);
+    ShowText(mNodes.upper, above);
+    ShowText(mNodes.lower, below);
 }
 
 // --- Gems
 
 void storeBuyGemsItem::Setup(int id, bool isLast) {
-    StoreRow::Setup(id, XLuaMgr::Instance()->buying_diamonds, "btnPay", "pay_txt");
+    const GemNodes n = kGems.Find(GetNode());
+    StoreRow::Setup(id, XLuaMgr::Instance()->buying_diamonds, n);
     const int bonus = Get("extra_gain_rate"), plain = Get("original_price_obtained");
-    ShowPart(Content(), "saveNode", bonus != 0);
-    ShowPart(Content(), "discountPriceNode", bonus != 0);
-    ShowPart(Content(), "normalPriceNode", bonus == 0);
-    ShowText(Content(), "saveNode/save_txt", Localization::Format("BUY_L_10", bonus / 100));
-    ShowOldAmount(Content(), "discountPriceNode/oldPrice_txt", Localization::Format("BUY_L_12", Amount(plain)));
-    ShowText(Content(), "discountPriceNode/nowPrice_txt",
-             Localization::Format("BUY_L_12", Amount(Get("actual_acquisition"))));
-    ShowText(Content(), "normalPriceNode/normalPrice_txt", Localization::Format("BUY_L_12", plain));
-    ShowPicture(Content(), "displayNode/gems_img", fmt::format("ui_atlas/store/gems{}", Get("picture_id")));
-    ShowPart(Content(), "buy_yellowborder", isLast);
+    ShowNode(n.bonus, bonus != 0);
+    ShowNode(n.withBonus, bonus != 0);
+    ShowNode(n.withoutBonus, bonus == 0);
+    ShowText(n.percent, Localization::Format("BUY_L_10", bonus / 100));
+    ShowOldAmount(n.plain, Localization::Format("BUY_L_12", Amount(plain)));
+    ShowText(n.all, Localization::Format("BUY_L_12", Amount(Get("actual_acquisition"))));
+    ShowText(n.amount, Localization::Format("BUY_L_12", plain));
+    ShowPicture(n.picture, fmt::format("ui_atlas/store/gems{}", Get("picture_id")));
+    ShowNode(n.frame, isLast);
 }
 
 // --- Gold for gems
@@ -180,20 +213,19 @@ void storeBuyGemsItem::Setup(int id, bool isLast) {
 void storeBuyGemToGoldItem::Setup(int id) {
     mId = id;
     const auto& table = XLuaMgr::Instance()->exchange_gold;
-    Node* n = GetNode();
-    ShowPicture(n, "icon", fmt::format("ui_atlas/sevensign/sign_gold{}", id));
+    const ExchangeNodes n = kExchange.Find(GetNode());
+    ShowPicture(n.picture, fmt::format("ui_atlas/sevensign/sign_gold{}", id));
     const int more = table.GetInt(id, "extra_gold");
-    ShowPart(n, "discountNode_tr", more >= 1);
-    if (auto* words = n->Find("discountNode_tr")->GetChild(0)->Get<Text>()) words->SetText("+" + Amount(more) + "%");
-    ShowAside(n, "golds", Amount(table.GetInt(id, "show_gold")));
-    ShowText(n, "btnBuy/num", Amount(table.GetInt(id, "expend_gem")));
+    ShowNode(n.bonus, more >= 1);
+    if (auto* words = n.bonus->GetChild(0)->Get<Text>()) words->SetText("+" + Amount(more) + "%");
+    ShowAside(n.gold, Amount(table.GetInt(id, "show_gold")));
+    ShowText(n.gems, Amount(table.GetInt(id, "expend_gem")));
     const Action change = [id] {
         gin::role::Exchange ask;
         ask.set_index(id);
         GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_GEM_TO_GOLD, ask);
     };
-    ButtonWarp::Get(n->Find("btnBuy"), kClick)
-        ->SetClickFunc(GameCommonBtn::WarpClickFrequency(change, kBetweenTaps, ""));
+    ButtonWarp::Get(n.buy, kClick)->SetClickFunc(GameCommonBtn::WarpClickFrequency(change, kBetweenTaps, ""));
     Reset();
     Show(id);
 }

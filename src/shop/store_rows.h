@@ -2,6 +2,7 @@
 #include <string>
 
 #include "core/xlua_mgr.h"
+#include "engine/image.h"
 #include "engine/node.h"
 #include "engine/text.h"
 #include "engine/tween.h"
@@ -12,11 +13,17 @@ namespace cr {
 constexpr float kBetweenTaps = 0.6f;  ///< quicker ones are taken for one
 
 /// Struck out by the line that is the text's child.
-void ShowOldAmount(Node* at, std::string_view path, std::string_view amount);
+void ShowOldAmount(const Ref<Text>& text, std::string_view amount);
 
 /// A pack for money: slides into its place, and asks the server to sell it.
 class StoreRow : public Component {
 public:
+    /// What every pack has.
+    struct Parts {
+        Ref<Node> content, buy;
+        Ref<Text> price;
+    };
+
     int mId = 0;
     /// Of the phone's store, once it has told; a pack that it does not name keeps its price.
     void ShowPrice(const PurchaseMgr::Prices& prices);
@@ -24,9 +31,7 @@ public:
     void SlideOut();
 
 protected:
-    /// The parts that every pack has, and its row in a table.
-    void Setup(int id, const lua_table_interface& table, std::string_view button, std::string_view price);
-    Node* Content() const { return GetNode()->Find("contentNode"); }
+    void Setup(int id, const lua_table_interface& table, const Parts& parts);
     int Get(std::string_view field) const { return mTable->GetInt(mId, field); }
     std::string GetWords(std::string_view field) const { return mTable->GetStr(mId, field); }
     virtual const char* What() const = 0;  ///< for the log
@@ -35,11 +40,20 @@ private:
     void OnClickBuy();
     const lua_table_interface* mTable = nullptr;
     std::string mProduct;
-    Ref<Text> mPrice;
+    Parts mParts;
 };
 
 class storeBuyGoldsItem : public StoreRow {
 public:
+    struct Nodes : Parts {
+        Ref<Image> ground, picture, badge;
+        Ref<Node> oneLine, twoLines;
+        Ref<Text> line, upper, lower;        ///< on the badge
+        std::array<Ref<Node>, 3> firstTime;  ///< only with the first purchase
+        Ref<Node> withBonus, withoutBonus;
+        Ref<Text> firstPlain, plain, all, amount;
+    };
+
     void Setup(int id);
     void Refresh();  ///< the first purchase may have been made
 
@@ -48,7 +62,7 @@ private:
     void ShowNormal();
     void ShowBadge(const char* sprite, const std::string& above, const std::string& below = "");
     const char* What() const override { return "buyGolds"; }
-    int mIndex = 0;
+    Nodes mNodes;
 };
 
 class storeBuyGemsItem : public StoreRow {

@@ -8,11 +8,11 @@
 #include "core/localization.h"
 #include "core/sounds.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/assets.h"
 #include "engine/image.h"
 #include "engine/log.h"
-#include "engine/template.h"
 #include "lobby/award.h"
 #include "lobby/game_lobby.h"
 #include "lobby/view_parts.h"
@@ -21,43 +21,10 @@
 namespace cr {
 namespace {
 
-struct Page {
-    const char *tab, *balance, *label, *node, *viewport, *rows, *sprite;
-};
-constexpr Page kPages[] = {
-    {"tabBuyGolds_tr", "coins_txt", "goldsLabel_tr", "buyGoldsNode_tr", "buyGoldsViewport_tr", "buyGoldsContent_tr",
-     "tab_select2"},
-    {"tabBuyGems_tr", "gems_txt", "gemsLabel_tr", "buyGemsNode_tr", "gemViewport_tr", "buyGemsContent_tr",
-     "tab_select1"},
-    {"tabGemToGold_tr", "gemtogold_txt", "gemToGoldLabel_tr", "buyGemToGoldNode_tr", "gemToGoldViewport_tr",
-     "buyGemToGoldContent_tr", "tab_select3"},
-};
-
-std::string ViewportOf(const Page& p) {
-    return std::string(p.node) + "/bar_darkbrown2/Scroll View/" + p.viewport;
-}
-std::string RowsOf(const Page& p) {
-    return ViewportOf(p) + "/" + p.rows;
-}
-
-std::vector<std::string> Paths() {
-    std::vector<std::string> all{"btnClose_tr", "normalNode_tr", "selectNode_tr"};
-    for (const Page& p : kPages) {
-        const std::string tab = std::string("selectNode_tr/") + p.tab + "/";
-        all.insert(all.end(), {tab + p.balance, tab + p.label, RowsOf(p)});
-    }
-    return all;
-}
-const ViewPaths kPaths("prefab/ui/store_view", Paths()), kTablePaths("prefab/ui/innerStore_view", Paths());
+constexpr const char* kChosenTabs[] = {"tab_select2", "tab_select1", "tab_select3"};  // their pictures
 
 constexpr eMsg kBus[] = {eMsg::eRefreshHeadInfo, eMsg::eFreshStore, eMsg::eFreshStoreWhenRechargeGold,
                          eMsg::eFreshStoreWhenRechargeGem};
-
-/// A tab changes parents when it is chosen: the chosen one lies over the page.
-Node* FindTab(Node* view, const char* tab) {
-    Node* n = view->Find(std::string("selectNode_tr/") + tab);
-    return n ? n : view->Find(std::string("normalNode_tr/") + tab);
-}
 
 template <class Row>
 void Clear(std::vector<Ref<Row>>& rows) {
@@ -68,16 +35,38 @@ void Clear(std::vector<Ref<Row>>& rows) {
 
 }  // namespace
 
+const ViewNodes<store_view::Nodes> store_view::kNodes(
+    "store_view",
+    {{"btnClose_tr", &Nodes::close},
+     {"offer_tr", &Nodes::offer, kMayLack},
+     {"normalNode_tr", &Nodes::lying},
+     {"selectNode_tr", &Nodes::chosen},
+     {"selectNode_tr/{}", &Nodes::tabs, {"tabBuyGolds_tr", "tabBuyGems_tr", "tabGemToGold_tr"}},
+     {"selectNode_tr/{}",
+      &Nodes::labels,
+      {"tabBuyGolds_tr/goldsLabel_tr", "tabBuyGems_tr/gemsLabel_tr", "tabGemToGold_tr/gemToGoldLabel_tr"}},
+     {"selectNode_tr/{}",
+      &Nodes::balances,
+      {"tabBuyGolds_tr/coins_txt", "tabBuyGems_tr/gems_txt", "tabGemToGold_tr/gemtogold_txt"}},
+     {"{}", &Nodes::pages, {"buyGoldsNode_tr", "buyGemsNode_tr", "buyGemToGoldNode_tr"}},
+     {"{}",
+      &Nodes::rows,
+      {"buyGoldsNode_tr/bar_darkbrown2/Scroll View/buyGoldsViewport_tr/buyGoldsContent_tr",
+       "buyGemsNode_tr/bar_darkbrown2/Scroll View/gemViewport_tr/buyGemsContent_tr",
+       "buyGemToGoldNode_tr/bar_darkbrown2/Scroll View/gemToGoldViewport_tr/buyGemToGoldContent_tr"}},
+     {"buyGemsNode_tr/bar_darkbrown2/Scroll View/gemViewport_tr", &Nodes::gemViewport}});
+const ViewPaths store_view::kAtTable("prefab/ui/innerStore_view", kNodes.GetPaths());
+
 void store_view::OnCreate() {
     PageView::OnCreate();
-    Node* n = GetNode();
+    mNodes = kNodes.Find(GetNode());
     for (int page : {BuyGolds, BuyGems, GemToGold})
-        ButtonWarp::Get(FindTab(n, kPages[page].tab), kClick)->SetClickFunc([this, page] {
+        ButtonWarp::Get(mNodes.tabs[page].Get(), kClick)->SetClickFunc([this, page] {
             ChoosePage(static_cast<pageType>(page));
         });
-    if (Node* offer = n->Find("offer_tr"))
+    if (Node* offer = mNodes.offer.Get())
         ButtonWarp::Get(offer, kClick)->SetClickFunc([] { UIManager::Instance()->OpenView("promotion_view"); });
-    CloseBy({"btnClose_tr"});
+    CloseBy({mNodes.close});
 }
 
 void store_view::OnShow(const Args& args) {
@@ -112,18 +101,17 @@ void store_view::SetTabs(pageType page) {
     constexpr float tabSelectPos_y = 223, tabNormalPos_y = 211, choosePos_y = 20, normalPos_y = 15;
     mCurPageType = page;
     for (int i : {BuyGolds, BuyGems, GemToGold}) {
-        const Page& p = kPages[i];
         const bool on = i == page;
-        Node* tab = FindTab(GetNode(), p.tab);
-        tab->SetParent(GetNode()->Find(on ? "selectNode_tr" : "normalNode_tr"), false);
+        Node* tab = mNodes.tabs[i].Get();
+        tab->SetParent((on ? mNodes.chosen : mNodes.lying).Get(), false);
         tab->SetSizeDelta(on ? tabSelect : tabNormal);
         tab->SetAnchoredPosition({tab->GetAnchoredPosition().x, on ? tabSelectPos_y : tabNormalPos_y});
-        tab->Get<Image>()->SetSprite(std::string("ui_atlas/ranklist/") + (on ? p.sprite : "tab_normal"));
-        Node* label = tab->Find(p.label);
+        tab->Get<Image>()->SetSprite(std::string("ui_atlas/ranklist/") + (on ? kChosenTabs[i] : "tab_normal"));
+        Node* label = mNodes.labels[i]->GetNode();
         label->SetAnchoredPosition({label->GetAnchoredPosition().x, on ? choosePos_y : normalPos_y});
-        label->Get<Text>()->SetColor(on ? Color::Hex(0x43260f) : Color::Hex(0xfff6e2));
-        ShowPart(tab, p.balance, on);
-        ShowPart(GetNode(), p.node, on);
+        mNodes.labels[i]->SetColor(on ? Color::Hex(0x43260f) : Color::Hex(0xfff6e2));
+        mNodes.balances[i]->GetNode()->SetActive(on);
+        ShowNode(mNodes.pages[i], on);
     }
 }
 
@@ -136,7 +124,7 @@ void store_view::ChoosePage(pageType page) {
 /// What is shown slides in; what is not waits at its beginning.
 void store_view::MovePage(pageType page, bool shows) {
     if (!shows) {
-        Node* rows = GetNode()->Find(RowsOf(kPages[page]));
+        Node* rows = mNodes.rows[page].Get();
         const Vec2 at = rows->GetAnchoredPosition();
         if (page == BuyGolds) rows->SetAnchoredPosition({at.x, 0});
         if (page == BuyGems) rows->SetAnchoredPosition({0, at.y}), SetGemMask(false);
@@ -160,7 +148,7 @@ void store_view::MovePage(pageType page, bool shows) {
 
 /// The packs fly in from beyond the window.
 void store_view::SetGemMask(bool on) {
-    if (auto* mask = GetNode()->Find(ViewportOf(kPages[BuyGems]))->Get<Mask>()) mask->SetEnabled(on);
+    if (auto* mask = mNodes.gemViewport->Get<Mask>()) mask->SetEnabled(on);
 }
 
 void store_view::BuildRows() {
@@ -168,7 +156,7 @@ void store_view::BuildRows() {
     auto build = [this]<class Row>(std::vector<Ref<Row>>& rows, pageType page, const char* name,
                                    const lua_table_interface& table, auto setup) {
         Clear(rows);
-        Node* parent = GetNode()->Find(RowsOf(kPages[page]));
+        Node* parent = mNodes.rows[page].Get();
         for (int key : table.GetKeys()) {
             Node* n = Engine::Get().GetAssets().Make(std::string("prefab/ui/") + name, parent);
             if (!n) return;
@@ -188,12 +176,9 @@ void store_view::BuildRows() {
 
 void store_view::ShowBalances() {
     const auto& player = GameLobby::Instance()->GetPlayer();
-    auto show = [this](const Page& p, const char* key, int64_t amount) {
-        ShowText(FindTab(GetNode(), p.tab), p.balance, Localization::Format(key, Amount(amount)));
-    };
-    show(kPages[BuyGolds], "BUY_L_06", player.gold());
-    show(kPages[BuyGems], "BUY_L_07", player.gem());
-    show(kPages[GemToGold], "BUY_L_07", player.gem());
+    ShowText(mNodes.balances[BuyGolds], Localization::Format("BUY_L_06", Amount(player.gold())));
+    for (pageType page : {BuyGems, GemToGold})
+        ShowText(mNodes.balances[page], Localization::Format("BUY_L_07", Amount(player.gem())));
 }
 
 // --- News

@@ -4,6 +4,8 @@
 
 #include "core/msg_mgr.h"
 #include "core/pop_page.h"
+#include "core/view_nodes.h"
+#include "engine/text.h"
 #include "net/answers.h"
 #include "shop/store_rows.h"
 
@@ -33,6 +35,14 @@ private:
     void OnExchange(const gin::role::ExchangeRet& answer);
     void SetGemMask(bool on);
 
+    struct Nodes {
+        Ref<Node> close, offer, lying, chosen;  ///< the tabs lie below the page or over it
+        std::array<Ref<Node>, 3> tabs, pages, rows;
+        std::array<Ref<Text>, 3> labels, balances;
+        Ref<Node> gemViewport;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
+    static const ViewPaths kAtTable;
     pageType mCurPageType = BuyGolds;
     std::vector<Ref<storeBuyGoldsItem>> goldsItemList;
     std::vector<Ref<storeBuyGemsItem>> gemsItemList;
