@@ -11,9 +11,9 @@
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/image.h"
-#include "engine/template.h"
 #include "lobby/game_lobby.h"
 #include "lobby/help_pages.h"
 #include "lobby/rewards.h"
@@ -23,13 +23,19 @@
 namespace cr {
 namespace {
 
-const std::string kList = "ViewNode_tr/rankListNode_tr/bg/";
-const ViewPaths kPaths("prefab/ui/allActive_view",
-                       {"maskBg_tr", "ViewNode_tr/btnClose_tr", "ViewNode_tr/titleNode/title_txt",
-                        kList + "winnerRankItem_tr/title", kList + "winnerRankItem_tr/detail",
-                        kList + "winnerRankItem_tr/icon", kList + "winnerRankItem_tr/btnGO",
-                        kList + "winnerRankItem_tr/schedule", kList + "winnerRankItem_tr/fulfill",
-                        kList + "rankScroll_tr/Viewport/rankList_tr"});
+struct Row {
+    Text *title, *detail;
+    Image* icon;
+    Text* schedule;
+    Node *done, *go;
+};
+const ViewNodes<Row> kRow("allActive_view", "ViewNode_tr/rankListNode_tr/bg/winnerRankItem_tr",
+                          {{"title", &Row::title},
+                           {"detail", &Row::detail},
+                           {"icon", &Row::icon},
+                           {"schedule", &Row::schedule},
+                           {"fulfill", &Row::done},
+                           {"btnGO", &Row::go}});
 
 constexpr const char* kFacebook = "LoginFacebook";
 
@@ -83,9 +89,17 @@ const std::map<std::string_view, Progress (*)()> kProgress = {
 
 }  // namespace
 
+const ViewNodes<allActive_view::Nodes> allActive_view::kNodes(
+    "allActive_view", {{"maskBg_tr", &Nodes::mask},
+                       {"ViewNode_tr/btnClose_tr", &Nodes::close},
+                       {"ViewNode_tr/rankListNode_tr/bg/winnerRankItem_tr", &Nodes::row},
+                       {"ViewNode_tr/rankListNode_tr/bg/rankScroll_tr/Viewport/rankList_tr", &Nodes::rows},
+                       {"ViewNode_tr/titleNode/title_txt", &Nodes::title}});
+
 void allActive_view::OnCreate() {
     PopPage::OnCreate();
-    CloseBy({"maskBg_tr", "ViewNode_tr/btnClose_tr"});
+    mNodes = kNodes.Find(GetNode());
+    CloseBy({mNodes.mask, mNodes.close});
 }
 
 void allActive_view::OnShow(const Args& args) {
@@ -96,33 +110,32 @@ void allActive_view::OnShow(const Args& args) {
 
 void allActive_view::InitData() {
     const auto& table = XLuaMgr::Instance()->all_active;
-    ShowText(GetNode(), "ViewNode_tr/titleNode/title_txt", Localization::GetStr("ACTIVE_LIST"));
-    Node* original = GetNode()->Find(kList + "winnerRankItem_tr");
-    Node* rows = GetNode()->Find(kList + "rankScroll_tr/Viewport/rankList_tr");
+    ShowText(mNodes.title, Localization::GetStr("ACTIVE_LIST"));
     for (int i = 0; i <= table.GetLength(); ++i) {
         if (!table.ContainKey_int(i)) continue;
-        Node* row = original->Clone(rows);
-        row->SetActive(true);
-        ShowText(row, "title", Localization::GetStr(table.GetStr(i, "title")));
-        ShowText(row, "detail", Localization::GetStr(table.GetStr(i, "content")));
-        auto* icon = row->Find<Image>("icon");
-        icon->SetSprite("ui_atlas/lobby/" + table.GetStr(i, "text"));
-        icon->SetNativeSize();
+        Node* copy = mNodes.row->Clone(mNodes.rows.Get());
+        copy->SetActive(true);
+        const Row row = kRow.Find(copy);
+        ShowText(row.title, Localization::GetStr(table.GetStr(i, "title")));
+        ShowText(row.detail, Localization::GetStr(table.GetStr(i, "content")));
+        row.icon->SetSprite("ui_atlas/lobby/" + table.GetStr(i, "text"));
+        row.icon->SetNativeSize();
         const std::string target = table.GetStr(i, "open_interface");
-        ButtonWarp::Get(row->Find("btnGO"), kClick)->SetClickFunc([this, target] { Go(target); });
-        _itemList.emplace_back(target, row);
+        ButtonWarp::Get(row.go, kClick)->SetClickFunc([this, target] { Go(target); });
+        _itemList.emplace_back(target, copy);
     }
 }
 
 void allActive_view::RefAllActiveState() {
-    for (auto& [target, row] : _itemList) {
+    for (auto& [target, node] : _itemList) {
         const auto paint = kProgress.find(target);
         const Progress now = paint == kProgress.end() ? Progress() : paint->second();
-        row->SetActive(now.isShown);
-        ShowText(row.Get(), "schedule", now.schedule);
-        ShowPart(row.Get(), "schedule", !now.schedule.empty());
-        ShowPart(row.Get(), "fulfill", now.isDone);
-        ShowPart(row.Get(), "btnGO", now.canGo);
+        node->SetActive(now.isShown);
+        const Row row = kRow.Find(node.Get());
+        ShowText(row.schedule, now.schedule);
+        row.schedule->GetNode()->SetActive(!now.schedule.empty());
+        ShowNode(row.done, now.isDone);
+        ShowNode(row.go, now.canGo);
     }
 }
 

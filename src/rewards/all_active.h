@@ -3,6 +3,8 @@
 #include <vector>
 
 #include "core/pop_page.h"
+#include "core/view_nodes.h"
+#include "engine/text.h"
 
 namespace cr {
 
@@ -18,6 +20,11 @@ private:
     void RefAllActiveState();
     void Go(const std::string& target);
 
+    struct Nodes {
+        Ref<Node> mask, close, row, rows;
+        Ref<Text> title;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     std::vector<std::pair<std::string, Ref<Node>>> _itemList;  ///< with where each leads
 };
 

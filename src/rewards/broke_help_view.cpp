@@ -6,8 +6,8 @@
 #include "core/animation_holder.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
-#include "engine/template.h"
 #include "lobby/click_log.h"
 #include "lobby/game_lobby.h"
 #include "lobby/rewards.h"
@@ -19,11 +19,6 @@ namespace cr {
 namespace {
 
 using enum eMsgId;
-
-const ViewPaths kPaths("prefab/ui/broke_help_view",
-                       {"mask_tr", "ViewNode_tr/yellowlight_tr", "ViewNode_tr/content_txt",
-                        "ViewNode_tr/btnMenu/btnNor_tr/btnNor_txt", "ViewNode_tr/btnMenu/btnAd_tr/btnAd_txt",
-                        "ViewNode_tr/btnClose_tr"});
 
 int GetTaken() {
     return GameLobby::Instance()->GetPlayer().annexs().backroptnum();
@@ -38,12 +33,20 @@ void AskForHelp(bool watched) {
 
 }  // namespace
 
+const ViewNodes<broke_help_view::Nodes> broke_help_view::kNodes(
+    "broke_help_view", {{"ViewNode_tr/btnClose_tr", &Nodes::close},
+                        {"ViewNode_tr/yellowlight_tr", &Nodes::light},
+                        {"ViewNode_tr/btnMenu/btnNor_tr", &Nodes::take},
+                        {"ViewNode_tr/btnMenu/btnAd_tr", &Nodes::watch},
+                        {"ViewNode_tr/content_txt", &Nodes::words},
+                        {"ViewNode_tr/btnMenu/{}", &Nodes::amounts, {"btnNor_tr/btnNor_txt", "btnAd_tr/btnAd_txt"}}});
+
 void broke_help_view::OnCreate() {
     PopPage::OnCreate();
-    CloseBy({"ViewNode_tr/btnClose_tr"});
-    Node* buttons = GetNode()->Find("ViewNode_tr/btnMenu");
-    ButtonWarp::Get(buttons->Find("btnNor_tr"), kClick)->SetClickFunc([this] { OnClickNormal(false); });
-    ButtonWarp::Get(buttons->Find("btnAd_tr"), kClick)->SetClickFunc({this, &broke_help_view::OnClickAd});
+    mNodes = kNodes.Find(GetNode());
+    CloseBy({mNodes.close});
+    ButtonWarp::Get(mNodes.take.Get(), kClick)->SetClickFunc([this] { OnClickNormal(false); });
+    ButtonWarp::Get(mNodes.watch.Get(), kClick)->SetClickFunc({this, &broke_help_view::OnClickAd});
 }
 
 void broke_help_view::OnShow(const Args& args) {
@@ -51,7 +54,7 @@ void broke_help_view::OnShow(const Args& args) {
     mAnswers = std::make_unique<Answers>();
     mAnswers->On(CMD_S2C_ROLE_BANKRUPT_PROTECTION, this, &broke_help_view::BrokeHelpBack, false);
     InitData();
-    Node* light = GetNode()->Find("ViewNode_tr/yellowlight_tr");
+    Node* light = mNodes.light.Get();
     SingleAnimation::Get(light)->ShowAni(RotateTo(light, {0, 0, 360}, 3).SetEase(eEase::eLinear).SetLoops(-1));
 }
 
@@ -64,18 +67,17 @@ void broke_help_view::OnRelease() {
 void broke_help_view::InitData() {
     const std::string amount = Amount(singleValue::GetInt("BROKE_REWARD"));
     const int most = singleValue::GetInt("BROKE_TIME");
-    ShowText(GetNode(), "ViewNode_tr/content_txt", Localization::Format("ANKRUPTCY_SUBSIDY_1", amount));
+    ShowText(mNodes.words, Localization::Format("ANKRUPTCY_SUBSIDY_1", amount));
     const int left = most - std::clamp(GetTaken(), 0, most);
-    for (const char* path : {"ViewNode_tr/btnMenu/btnNor_tr/btnNor_txt", "ViewNode_tr/btnMenu/btnAd_tr/btnAd_txt"})
-        ShowText(GetNode(), path, fmt::format("{}({}/{})", amount, left, most));
+    for (auto& text : mNodes.amounts) ShowText(text, fmt::format("{}({}/{})", amount, left, most));
     FreshAdmobItem();
 }
 
 /// Once: a button that changes under the finger does the wrong thing.
 void broke_help_view::FreshAdmobItem() {
     const bool hasVideo = AdMobMgr::Instance()->isLoaded();
-    ShowPart(GetNode(), "ViewNode_tr/btnMenu/btnAd_tr", hasVideo);
-    ShowPart(GetNode(), "ViewNode_tr/btnMenu/btnNor_tr", !hasVideo);
+    ShowNode(mNodes.watch, hasVideo);
+    ShowNode(mNodes.take, !hasVideo);
 }
 
 void broke_help_view::OnClickNormal(bool watched) {

@@ -2,6 +2,8 @@
 #include <memory>
 
 #include "core/pop_page.h"
+#include "core/view_nodes.h"
+#include "engine/text.h"
 #include "engine/tween.h"
 #include "net/answers.h"
 
@@ -27,6 +29,12 @@ private:
     void BrokeHelpBack(const gin::role::Retbankrupt& answer);
     void BeReady();
 
+    struct Nodes {
+        Ref<Node> close, light, take, watch;
+        Ref<Text> words;
+        std::array<Ref<Text>, 2> amounts;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     bool _canAsk = true;
     Tween mPatience;
     std::unique_ptr<Answers> mAnswers;

@@ -4,30 +4,30 @@
 
 #include "core/animation_holder.h"
 #include "core/localization.h"
+#include "core/view_nodes.h"
 #include "engine/engine.h"
 #include "engine/image.h"
-#include "engine/template.h"
 #include "engine/tween.h"
 #include "lobby/view_parts.h"
 
 namespace cr {
 namespace {
 
-const ViewPaths kPaths("prefab/ui/dialRewardItem",
-                       {"ItemNode/itemBg/onlyText/content", "ItemNode/itemBg/IconAndText/labelDes",
-                        "ItemNode/itemBg/IconAndText/pic", "lightEffect"});
-
 const std::string kArt = "ui_atlas/activity/luckspin_";
-constexpr const char* kWithPicture = "ItemNode/itemBg/IconAndText";
-
-void SetGround(Node* n, int ground, int halo) {
-    n->Find<Image>("ItemNode/itemBg")->SetSprite(fmt::format("{}bonus{}", kArt, ground));
-    n->Find<Image>("lightEffect")->SetSprite(fmt::format("{}light{}", kArt, halo));
-}
 
 }  // namespace
 
+const ViewNodes<diaRewardItem::Nodes> diaRewardItem::kNodes("dialRewardItem",
+                                                            {{"ItemNode/itemBg", &Nodes::ground},
+                                                             {"lightEffect", &Nodes::halo},
+                                                             {"ItemNode/itemBg/onlyText", &Nodes::onlyText},
+                                                             {"ItemNode/itemBg/onlyText/content", &Nodes::content},
+                                                             {"ItemNode/itemBg/IconAndText", &Nodes::withPicture},
+                                                             {"ItemNode/itemBg/IconAndText/pic", &Nodes::picture},
+                                                             {"ItemNode/itemBg/IconAndText/labelDes", &Nodes::amount}});
+
 void diaRewardItem::InitData(const Data& data, int slot, Vec3 place, Action arrived) {
+    mNodes = kNodes.Find(GetNode());
     mCurItemData = data;
     itemIndex = slot;
     itemInitPos = place;
@@ -40,27 +40,30 @@ void diaRewardItem::InitData(const Data& data, int slot, Vec3 place, Action arri
     StartAniamition(std::move(arrived));
 }
 
+void diaRewardItem::SetGround(int ground, int halo) {
+    mNodes.ground->SetSprite(fmt::format("{}bonus{}", kArt, ground));
+    mNodes.halo->SetSprite(fmt::format("{}light{}", kArt, halo));
+}
+
 void diaRewardItem::ShowLooks() {
-    Node* n = GetNode();
     const auto [type, number] = mCurItemData;
     const bool hasPicture = type == eGold || type == eTable;
-    ShowPart(n, "ItemNode/itemBg/onlyText", !hasPicture);
-    ShowPart(n, kWithPicture, hasPicture);
-    SetGround(n, type == eGold ? 2 : 1, type == eGold ? 1 : 2);
+    ShowNode(mNodes.onlyText, !hasPicture);
+    ShowNode(mNodes.withPicture, hasPicture);
+    SetGround(type == eGold ? 2 : 1, type == eGold ? 1 : 2);
     if (hasPicture) {
-        ShowText(n, "ItemNode/itemBg/IconAndText/labelDes", type == eGold ? Amount(number) : "");
-        auto* picture = n->Find<Image>("ItemNode/itemBg/IconAndText/pic");
-        picture->SetSprite(type == eGold ? "ui_atlas/sevensign/sign_gold7" : "ui_atlas/levelup/privatetable");
-        picture->SetNativeSize();
+        ShowText(mNodes.amount, type == eGold ? Amount(number) : "");
+        mNodes.picture->SetSprite(type == eGold ? "ui_atlas/sevensign/sign_gold7" : "ui_atlas/levelup/privatetable");
+        mNodes.picture->SetNativeSize();
     } else {
-        ShowText(n, "ItemNode/itemBg/onlyText/content",
+        ShowText(mNodes.content,
                  type == eTimes ? fmt::format("X{}", number) : Localization::GetStr("LUCKY_SPIN_AGAIN"));
     }
 }
 
 void diaRewardItem::StartAniamition(Action arrived) {
     Node* n = GetNode();
-    Node* halo = n->Find("lightEffect");
+    Node* halo = mNodes.halo->GetNode();
     SingleAnimation::Get(halo)->ShowAni(RotateTo(halo, {0, 0, 360}, 8).SetEase(eEase::eLinear).SetLoops(-1));
     MoveLocalTo(n, itemInitPos, 1);
     ScaleTo(n, Vec3(1.3f), 1).OnComplete([this, arrived] {
@@ -70,8 +73,8 @@ void diaRewardItem::StartAniamition(Action arrived) {
 }
 
 void diaRewardItem::SetCombineItemData(int64_t amount) {
-    SetGround(GetNode(), 3, 3);
-    ShowText(GetNode(), "ItemNode/itemBg/IconAndText/labelDes", Amount(amount));
+    SetGround(3, 3);
+    ShowText(mNodes.amount, Amount(amount));
 }
 
 void diaRewardItem::Straighten() {

@@ -1,6 +1,9 @@
 #pragma once
+#include "core/view_nodes.h"
 #include "engine/delegate.h"
+#include "engine/image.h"
 #include "engine/node.h"
+#include "engine/text.h"
 
 namespace cr {
 
@@ -23,8 +26,18 @@ public:
 
 private:
     void ShowLooks();
+    void SetGround(int ground, int halo);
     void StartAniamition(Action arrived);
 
+    struct Nodes {
+        Ref<Image> ground, halo;
+        Ref<Node> onlyText;
+        Ref<Text> content;
+        Ref<Node> withPicture;
+        Ref<Image> picture;
+        Ref<Text> amount;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     Data mCurItemData;
     int itemIndex = -1;
     float rotateOffest = 5, _tmpAngle = 0;

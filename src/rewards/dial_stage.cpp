@@ -9,9 +9,9 @@
 #include "core/number_show_ani.h"
 #include "core/small_widgets.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "engine/graphic.h"
 #include "engine/image.h"
-#include "engine/template.h"
 #include "lobby/game_lobby.h"
 #include "lobby/rewards.h"
 #include "lobby/view_parts.h"
@@ -21,78 +21,84 @@
 namespace cr {
 namespace {
 
-const std::string kSpin = "spinNode_tr/", kWheel = kSpin + "dialContentNode/dialNode_tr",
-                  kFoot = kSpin + "dialContentNode/dialBottomNode0_tr", kLeft = kSpin + "outCircleTaskParentNode_tr",
-                  kRight = kSpin + "inCircleTaskParentNode_tr", kResults = kSpin + "OpenRewardNode_tr/",
-                  kLock = kSpin + "dialContentNode/unlock_img";
-const std::string kHints[] = {kLeft + "/outCircleDes_tr", kRight + "/inCircleDes_tr"};
-constexpr const char *kTitle = "constNode/titlePanel_tr",
-                     *kCurtains[] = {"constNode/curtainLeft_tr", "constNode/curtainRight_tr"};
-
-const ViewPaths kPaths("prefab/ui/dial_view", {kTitle,
-                                               kCurtains[0],
-                                               kCurtains[1],
-                                               kWheel + "/lightEffectNode/lightListNode_tr",
-                                               kFoot + "/surplusTimeNode_tr/bg/surplusTimeLabel_txt",
-                                               kFoot + "/unlockLabel_txt",
-                                               kFoot + "/bottomBg0_tr",
-                                               kFoot + "/bottomBg2_tr",
-                                               kLeft + "/outCircleBg/outCircleTaskNode_tr",
-                                               kRight + "/inCircleBg/inCircleTaskNode_tr",
-                                               kHints[0],
-                                               kHints[1],
-                                               kLock,
-                                               kSpin + "dialWorkMask_tr",
-                                               kSpin + "bottomBg1_tr",
-                                               kResults + "tutorialHandle_tr",
-                                               kResults + "btnCollect_tr",
-                                               kSpin + "btnListNode_tr/btnBack_tr",
-                                               kSpin + "btnListNode_tr/btnRules_tr",
-                                               "SettlementNode_tr/uimask/headImage",
-                                               "SettlementNode_tr/rewardCoinsItem_tr/bar_brown4/coinsLabel_txt",
-                                               "SettlementNode_tr/effectNode/starsEffect_tr",
-                                               "SettlementNode_tr/effectNode/lightEffect_tr",
-                                               "rulesNode_tr/rulesEvent_tr",
-                                               "rulesNode_tr/btnRulesClose_tr",
-                                               "rulesNode_tr/rulesItem_0/itemContent/label"});
-
 constexpr float kStep = .5f, kDragOffest = 100;
 
 // Where the parts stand while the page is open, and where they go.
 constexpr float kCurtainOut = 300, kTitleOut = -500, kTitleIn = -227, kFootOut = -330, kWheelOut = 700, kLeftOut = 388,
                 kLeftIn = 30, kRightOut = -25, kRightIn = 392;
 
-void Place(Node* n, eAxis axis, float value) {
+void Place(const Ref<Node>& n, eAxis axis, float value) {
     Vec3 at = n->GetLocalPosition();
     (axis == eAxis::eX ? at.x : at.y) = value;
     n->SetLocalPosition(at);
 }
 
-Tween Slide(Node* n, eAxis axis, float to) {
-    return MoveLocalTo(n, Vec3(to), kStep, axis);
+Tween Slide(const Ref<Node>& n, eAxis axis, float to) {
+    return MoveLocalTo(n.Get(), Vec3(to), kStep, axis);
 }
 
-Tween SlideCurtain(Node* n, float to) {
-    return MoveAnchoredTo(n, Vec2(to), kStep, eAxis::eX);
+Tween SlideCurtain(const Ref<Node>& n, float to) {
+    return MoveAnchoredTo(n.Get(), Vec2(to), kStep, eAxis::eX);
 }
 
 }  // namespace
+
+const ViewNodes<dial_view::Nodes> dial_view::kNodes(
+    "dial_view",
+    {{"constNode/titlePanel_tr", &Nodes::title},
+     {"constNode/{}", &Nodes::curtains, {"curtainLeft_tr", "curtainRight_tr"}},
+     {"spinNode_tr", &Nodes::spin},
+     {"spinNode_tr/{}",
+      &Nodes::hints,
+      {"outCircleTaskParentNode_tr/outCircleDes_tr", "inCircleTaskParentNode_tr/inCircleDes_tr"}},
+     {"spinNode_tr/outCircleTaskParentNode_tr", &Nodes::tasksLeft},
+     {"spinNode_tr/outCircleTaskParentNode_tr/outCircleBg/outCircleTaskNode_tr", &Nodes::outerTasks},
+     {"spinNode_tr/inCircleTaskParentNode_tr", &Nodes::tasksRight},
+     {"spinNode_tr/inCircleTaskParentNode_tr/inCircleBg/inCircleTaskNode_tr", &Nodes::innerTasks},
+     {"spinNode_tr/dialContentNode/dialNode_tr", &Nodes::wheel},
+     {"spinNode_tr/dialContentNode/unlock_img", &Nodes::lock},
+     {"spinNode_tr/dialContentNode/dialBottomNode0_tr", &Nodes::foot},
+     {"spinNode_tr/dialContentNode/dialBottomNode0_tr/bottomBg0_tr", &Nodes::footOpen},
+     {"spinNode_tr/dialContentNode/dialBottomNode0_tr/bottomBg2_tr", &Nodes::footClosed},
+     {"spinNode_tr/dialContentNode/dialBottomNode0_tr/unlockLabel_txt", &Nodes::needs},
+     {"spinNode_tr/dialContentNode/dialBottomNode0_tr/surplusTimeNode_tr", &Nodes::timeLeft},
+     {"spinNode_tr/dialContentNode/dialBottomNode0_tr/surplusTimeNode_tr/bg/surplusTimeLabel_txt", &Nodes::time},
+     {"spinNode_tr/bottomBg1_tr", &Nodes::ground},
+     {"spinNode_tr/dialWorkMask_tr", &Nodes::workMask},
+     {"spinNode_tr/btnListNode_tr", &Nodes::buttons},
+     {"spinNode_tr/btnListNode_tr/btnBack_tr", &Nodes::back},
+     {"spinNode_tr/btnListNode_tr/btnPlayNow_tr", &Nodes::playNow},
+     {"spinNode_tr/btnListNode_tr/btnRules_tr", &Nodes::showRules},
+     {"spinNode_tr/OpenRewardNode_tr", &Nodes::results},
+     {"spinNode_tr/OpenRewardNode_tr/btnCollect_tr", &Nodes::collect},
+     {"spinNode_tr/OpenRewardNode_tr/tutorialHandle_tr", &Nodes::hand},
+     {"SettlementNode_tr", &Nodes::settlement},
+     {"SettlementNode_tr/effectNode/lightEffect_tr", &Nodes::light},
+     {"SettlementNode_tr/effectNode/starsEffect_tr", &Nodes::stars},
+     {"SettlementNode_tr/uimask/headImage", &Nodes::head},
+     {"SettlementNode_tr/rewardCoinsItem_tr/bar_brown4/coinsLabel_txt", &Nodes::gold},
+     {"rulesNode_tr", &Nodes::rules},
+     {"rulesNode_tr/rulesEvent_tr", &Nodes::rulesGround},
+     {"rulesNode_tr/btnRulesClose_tr", &Nodes::closeRules},
+     {"rulesNode_tr/rulesItem_{0}/rulesItem{0}_tr", &Nodes::ruleButtons},
+     {"rulesNode_tr/rulesItem_{}/itemContent", &Nodes::ruleContents},
+     {"rulesNode_tr/rulesItem_{}/itemContent/label", &Nodes::ruleTexts}});
 
 void dial_view::OnCreate() {
     UIBase::OnCreate();
     Node* n = GetNode();
     const auto* curves = n->Get<AnimationCurveRepositor>();
-    mWheel = Part(kWheel)->Add<Wheel>();
+    mNodes = kNodes.Find(n);
+    mWheel = mNodes.wheel->Add<Wheel>();
     mWheel->Init(curves && !curves->mCurves.empty() ? curves->mCurves[0] : nullptr);
     auto* drag = EventListener::get(mWheel->GetHandle());
     drag->onDragBegin = [this](PointerEvent& e, Node*) { _beginPosY = e.pressPosition.y; };
     drag->onDragEnd = [this](PointerEvent& e, Node*) {
         if (_beginPosY - e.position.y >= kDragOffest) AskForSpin();
     };
-    BackKey::Set(n, {this, &dial_view::OnClickClosePage}, {"spinNode_tr/btnListNode_tr/btnBack_tr"});
-    ButtonWarp::Get(Part(kResults + "btnCollect_tr"), kClick)->SetClickFunc({this, &dial_view::OnClickCollectReward});
-    ButtonWarp::Get(Part(kSpin + "btnListNode_tr/btnPlayNow_tr"), kClick)
-        ->SetClickFunc({this, &dial_view::OnClickPlayNow});
+    BackKey::Set(n, {this, &dial_view::OnClickClosePage}, {mNodes.back});
+    ButtonWarp::Get(mNodes.collect.Get(), kClick)->SetClickFunc({this, &dial_view::OnClickCollectReward});
+    ButtonWarp::Get(mNodes.playNow.Get(), kClick)->SetClickFunc({this, &dial_view::OnClickPlayNow});
     BindRules();
 }
 
@@ -103,35 +109,33 @@ void dial_view::OnRelease() {
 
 /// All parts at their places: in sight, or away.
 void dial_view::SetStage(bool isOpen) {
-    Node* n = GetNode();
     for (int side : {0, 1}) {
-        Node* curtain = Part(kCurtains[side]);
+        Node* curtain = mNodes.curtains[side].Get();
         const float out = side ? kCurtainOut : -kCurtainOut;
         curtain->SetAnchoredPosition({isOpen ? 0 : out, curtain->GetAnchoredPosition().y});
     }
-    Place(Part(kTitle), eAxis::eY, isOpen ? kTitleIn : kTitleOut);
+    Place(mNodes.title, eAxis::eY, isOpen ? kTitleIn : kTitleOut);
     const bool hasResult = isOpen && !_lastRewardList.empty();
     const bool isToCollect = hasResult && !Rewards::Get().spinFinish;  // that button takes the foot's place
-    Place(Part(kFoot), eAxis::eY, isOpen && !isToCollect ? 0 : kFootOut);
-    Place(Part(kWheel), eAxis::eY, isOpen ? 0 : kWheelOut);
-    Place(Part(kLeft), eAxis::eX, isOpen ? kLeftIn : kLeftOut);
-    Place(Part(kRight), eAxis::eX, isOpen ? kRightIn : kRightOut);
-    for (auto& [part, on] :
-         std::initializer_list<std::pair<std::string, bool>>{{kSpin.substr(0, kSpin.size() - 1), true},
-                                                             {kLeft, isOpen && !hasResult},
-                                                             {kRight, isOpen && !hasResult},
-                                                             {kHints[0], isOpen},
-                                                             {kHints[1], isOpen},
-                                                             {kSpin + "btnListNode_tr", isOpen},
-                                                             {kSpin + "dialWorkMask_tr", hasResult},
-                                                             {kSpin + "bottomBg1_tr", isOpen},
-                                                             {kFoot + "/bottomBg0_tr", isOpen},
-                                                             {kFoot + "/bottomBg2_tr", !isOpen},
-                                                             {kLock, isOpen && !isUnlock},
-                                                             {kResults + "btnCollect_tr", false},
-                                                             {"SettlementNode_tr", false},
-                                                             {"rulesNode_tr", false}})
-        ShowPart(n, part, on);
+    Place(mNodes.foot, eAxis::eY, isOpen && !isToCollect ? 0 : kFootOut);
+    Place(mNodes.wheel, eAxis::eY, isOpen ? 0 : kWheelOut);
+    Place(mNodes.tasksLeft, eAxis::eX, isOpen ? kLeftIn : kLeftOut);
+    Place(mNodes.tasksRight, eAxis::eX, isOpen ? kRightIn : kRightOut);
+    const std::pair<Ref<Node>, bool> kShown[] = {{mNodes.spin, true},
+                                                 {mNodes.tasksLeft, isOpen && !hasResult},
+                                                 {mNodes.tasksRight, isOpen && !hasResult},
+                                                 {mNodes.hints[0], isOpen},
+                                                 {mNodes.hints[1], isOpen},
+                                                 {mNodes.buttons, isOpen},
+                                                 {mNodes.workMask, hasResult},
+                                                 {mNodes.ground, isOpen},
+                                                 {mNodes.footOpen, isOpen},
+                                                 {mNodes.footClosed, !isOpen},
+                                                 {mNodes.lock, isOpen && !isUnlock},
+                                                 {mNodes.collect, false},
+                                                 {mNodes.settlement, false},
+                                                 {mNodes.rules, false}};
+    for (auto& [part, on] : kShown) ShowNode(part, on);
 }
 
 /// One thing after the other: curtains, title, pedestal, wheel, tasks.
@@ -140,33 +144,33 @@ void dial_view::BeginAnimation() {
     SetStage(false);
     Node* n = GetNode();
     Sequence s;
-    s.Insert(0, SlideCurtain(Part(kCurtains[0]), 0));
-    s.Insert(0, SlideCurtain(Part(kCurtains[1]), 0));
-    s.Insert(kStep, Slide(Part(kTitle), eAxis::eY, kTitleIn));
-    s.Insert(2 * kStep, Slide(Part(kFoot), eAxis::eY, 0));
-    s.CallAt(3 * kStep, [this, n] {
-        ShowPart(n, kFoot + "/bottomBg2_tr", false);
-        ShowPart(n, kFoot + "/bottomBg0_tr", true);
-        ShowPart(n, kSpin + "bottomBg1_tr", true);
+    s.Insert(0, SlideCurtain(mNodes.curtains[0], 0));
+    s.Insert(0, SlideCurtain(mNodes.curtains[1], 0));
+    s.Insert(kStep, Slide(mNodes.title, eAxis::eY, kTitleIn));
+    s.Insert(2 * kStep, Slide(mNodes.foot, eAxis::eY, 0));
+    s.CallAt(3 * kStep, [this] {
+        ShowNode(mNodes.footClosed, false);
+        ShowNode(mNodes.footOpen, true);
+        ShowNode(mNodes.ground, true);
     });
-    s.Insert(3 * kStep, Slide(Part(kWheel), eAxis::eY, 0));
-    s.CallAt(4 * kStep, [this, n] {
-        ShowPart(n, kLeft, true);
-        ShowPart(n, kRight, true);
+    s.Insert(3 * kStep, Slide(mNodes.wheel, eAxis::eY, 0));
+    s.CallAt(4 * kStep, [this] {
+        ShowNode(mNodes.tasksLeft, true);
+        ShowNode(mNodes.tasksRight, true);
     });
-    s.Insert(4 * kStep, Slide(Part(kLeft), eAxis::eX, kLeftIn));
-    s.Insert(4 * kStep, Slide(Part(kRight), eAxis::eX, kRightIn));
-    s.CallAt(5 * kStep, [this, n] {
-        ShowPart(n, kLock, !isUnlock);
-        for (const std::string& part : {kLock, kHints[0], kHints[1]}) {
-            auto* group = Part(part)->GetOrAdd<OpacityGroup>();
+    s.Insert(4 * kStep, Slide(mNodes.tasksLeft, eAxis::eX, kLeftIn));
+    s.Insert(4 * kStep, Slide(mNodes.tasksRight, eAxis::eX, kRightIn));
+    s.CallAt(5 * kStep, [this] {
+        ShowNode(mNodes.lock, !isUnlock);
+        for (const auto& part : {mNodes.lock, mNodes.hints[0], mNodes.hints[1]}) {
+            auto* group = part->GetOrAdd<OpacityGroup>();
             group->SetAlpha(0);
             FadeTo(group, 1, kStep);
         }
-        for (const std::string& hint : kHints) ShowPart(n, hint, true);
+        for (auto& hint : mNodes.hints) ShowNode(hint, true);
     });
-    s.CallAt(6 * kStep, [this, n] {
-        ShowPart(n, kSpin + "btnListNode_tr", true);
+    s.CallAt(6 * kStep, [this] {
+        ShowNode(mNodes.buttons, true);
         mWheel->GetLamps().SetWork(Lamps::eNormal);
         mState = eReady;
         if (!Rewards::Get().spinFinish && isUnlock && IsAllTaskFinish()) PlayHeadTutorial({204, 100}, {});
@@ -177,60 +181,57 @@ void dial_view::BeginAnimation() {
 void dial_view::EndAnimation(bool isShort) {
     mState = eLeaving;
     Node* n = GetNode();
-    ShowPart(n, kSpin + "btnListNode_tr", false);
-    ShowPart(n, kResults + "btnCollect_tr", false);
+    ShowNode(mNodes.buttons, false);
+    ShowNode(mNodes.collect, false);
     Sequence s;
     float at = 0;
     if (!isShort) {
-        if (!IsAllTaskFinish() && Part(kLeft)->IsActive()) {
-            for (const std::string& part : {kLock, kHints[0], kHints[1]})
-                s.Insert(0, FadeTo(Part(part)->GetOrAdd<OpacityGroup>(), 0, kStep));
+        if (!IsAllTaskFinish() && mNodes.tasksLeft->IsActive()) {
+            for (const auto& part : {mNodes.lock, mNodes.hints[0], mNodes.hints[1]})
+                s.Insert(0, FadeTo(part->GetOrAdd<OpacityGroup>(), 0, kStep));
             at += kStep;
         }
         for (auto& item : dialResultDic)
             if (item) s.Insert(0, ScaleTo(item->GetNode(), Vec3(0), kStep));
-        s.Insert(at, Slide(Part(kLeft), eAxis::eX, kLeftOut));
-        s.Insert(at, Slide(Part(kRight), eAxis::eX, kRightOut));
+        s.Insert(at, Slide(mNodes.tasksLeft, eAxis::eX, kLeftOut));
+        s.Insert(at, Slide(mNodes.tasksRight, eAxis::eX, kRightOut));
         at += kStep;
-        s.CallAt(at, [this, n] {
-            ShowPart(n, kLeft, false);
-            ShowPart(n, kRight, false);
+        s.CallAt(at, [this] {
+            ShowNode(mNodes.tasksLeft, false);
+            ShowNode(mNodes.tasksRight, false);
         });
-        s.Insert(at, Slide(Part(kWheel), eAxis::eY, kWheelOut));
+        s.Insert(at, Slide(mNodes.wheel, eAxis::eY, kWheelOut));
         at += kStep;
-        s.CallAt(at, [this, n] {
-            ShowPart(n, kFoot + "/bottomBg2_tr", true);
-            ShowPart(n, kFoot + "/bottomBg0_tr", false);
-            ShowPart(n, kSpin + "bottomBg1_tr", false);
+        s.CallAt(at, [this] {
+            ShowNode(mNodes.footClosed, true);
+            ShowNode(mNodes.footOpen, false);
+            ShowNode(mNodes.ground, false);
         });
-        s.Insert(at, Slide(Part(kFoot), eAxis::eY, kFootOut));
+        s.Insert(at, Slide(mNodes.foot, eAxis::eY, kFootOut));
         at += kStep;
     }
-    s.Insert(at, Slide(Part(kTitle), eAxis::eY, kTitleOut));
+    s.Insert(at, Slide(mNodes.title, eAxis::eY, kTitleOut));
     at += kStep;
-    s.Insert(at, SlideCurtain(Part(kCurtains[0]), -kCurtainOut));
-    s.Insert(at, SlideCurtain(Part(kCurtains[1]), kCurtainOut));
+    s.Insert(at, SlideCurtain(mNodes.curtains[0], -kCurtainOut));
+    s.Insert(at, SlideCurtain(mNodes.curtains[1], kCurtainOut));
     s.CallAt(at + kStep, [] { UIManager::Instance()->CloseView("dial_view"); });
     s.SetOwner(n);
 }
 
 /// Nothing but the wheel counts now.
 void dial_view::DialWorkMaskAnimation() {
-    Node* n = GetNode();
-    ShowPart(n, kSpin + "dialWorkMask_tr", true);
-    ShowPart(n, kResults + "tutorialHandle_tr", false);
-    KillTweens(Part(kResults + "tutorialHandle_tr"));
-    Slide(Part(kFoot), eAxis::eY, kFootOut);
-    for (auto& [side, out] : {std::pair(kLeft, kLeftOut), std::pair(kRight, kRightOut)})
-        Slide(Part(side), eAxis::eX, out).OnComplete([side = Ref(Part(side))] {
-            if (side) side->SetActive(false);
-        });
+    ShowNode(mNodes.workMask, true);
+    ShowNode(mNodes.hand, false);
+    KillTweens(mNodes.hand.Get());
+    Slide(mNodes.foot, eAxis::eY, kFootOut);
+    for (auto& [side, out] : {std::pair(mNodes.tasksLeft, kLeftOut), std::pair(mNodes.tasksRight, kRightOut)})
+        Slide(side, eAxis::eX, out).OnComplete([side = side] { ShowNode(side, false); });
 }
 
 /// The hand shows how the wheel is set going.
 void dial_view::PlayHeadTutorial(Vec2 from, Action then) {
-    Node* hand = Part(kResults + "tutorialHandle_tr");
-    ShowPart(GetNode(), kSpin + "dialWorkMask_tr", false);
+    Node* hand = mNodes.hand.Get();
+    ShowNode(mNodes.workMask, false);
     KillTweens(hand);
     hand->SetLocalPosition({from, 0});
     hand->SetActive(true);
@@ -245,19 +246,18 @@ void dial_view::PlayHeadTutorial(Vec2 from, Action then) {
 
 /// What the player has now, and how it got there.
 void dial_view::InitSettlementNode() {
-    ShowPart(GetNode(), "spinNode_tr", false);
-    Node* page = Part("SettlementNode_tr");
+    ShowNode(mNodes.spin, false);
+    Node* page = mNodes.settlement.Get();
     page->SetActive(true);
     page->SetLocalScale(Vec3(0));
-    Node* light = page->Find("effectNode/lightEffect_tr");
+    Node* light = mNodes.light.Get();
     SingleAnimation::Get(light)->ShowAni(RotateTo(light, {0, 0, 360}, 3).SetEase(eEase::eLinear).SetLoops(-1));
-    auto* stars = page->Find("effectNode/starsEffect_tr")->GetOrAdd<OpacityGroup>();
+    auto* stars = mNodes.stars->GetOrAdd<OpacityGroup>();
     stars->SetAlpha(0);
     FadeTo(stars, 1, 1).SetLoops(-1);
     const auto& player = GameLobby::Instance()->GetPlayer();
-    AvatorSetUtil::Instance()->SetImage(page->Find<Image>("uimask/headImage"), player.headinfo().icon(),
-                                        player.headinfo().avator(), false);
-    auto* gold = NumberShowAni::Get(page->Find("rewardCoinsItem_tr/bar_brown4/coinsLabel_txt"));
+    AvatorSetUtil::Instance()->SetImage(mNodes.head.Get(), player.headinfo().icon(), player.headinfo().avator(), false);
+    auto* gold = NumberShowAni::Get(mNodes.gold.Get());
     gold->InitFromNum(mGoldBefore);
     Sequence s;
     s.Append(ScaleTo(page, Vec3(1), 1));
@@ -279,32 +279,31 @@ void dial_view::OnClickClosePage() {
 // --- The rules
 
 void dial_view::BindRules() {
-    auto bind = [this](const std::string& path, Action click) {
-        ButtonWarp::Get(Part(path), kClick)->SetClickFunc([click] { click(); });
+    auto bind = [](const Ref<Node>& button, Action click) {
+        ButtonWarp::Get(button.Get(), kClick)->SetClickFunc([click] { click(); });
     };
-    bind(kSpin + "btnListNode_tr/btnRules_tr", [this] { ShowRules(true); });
-    bind("rulesNode_tr/btnRulesClose_tr", [this] { ShowRules(false); });
-    BackKey::Set(Part("rulesNode_tr"), [this] { ShowRules(false); });
-    bind("rulesNode_tr/rulesEvent_tr", [this] { OnClickRulesItem(-1); });
-    for (int i = 0; i < 4; ++i)
-        bind(fmt::format("rulesNode_tr/rulesItem_{0}/rulesItem{0}_tr", i), [this, i] { OnClickRulesItem(i); });
+    bind(mNodes.showRules, [this] { ShowRules(true); });
+    bind(mNodes.closeRules, [this] { ShowRules(false); });
+    BackKey::Set(mNodes.rules.Get(), [this] { ShowRules(false); });
+    bind(mNodes.rulesGround, [this] { OnClickRulesItem(-1); });
+    for (int i = 0; i < std::ssize(mNodes.ruleButtons); ++i)
+        bind(mNodes.ruleButtons[i], [this, i] { OnClickRulesItem(i); });
 }
 
 void dial_view::ShowRules(bool on) {
-    ShowPart(GetNode(), "rulesNode_tr", on);
-    ShowPart(GetNode(), kTitle, !on);
-    ShowPart(GetNode(), "spinNode_tr", !on);
+    ShowNode(mNodes.rules, on);
+    ShowNode(mNodes.title, !on);
+    ShowNode(mNodes.spin, !on);
 }
 
 /// -1: none is open.
 void dial_view::OnClickRulesItem(int item) {
     if (item == mCurRulesIndex) return;
-    auto content = [](int i) { return fmt::format("rulesNode_tr/rulesItem_{}/itemContent", i); };
     if (item >= 0) {
-        ShowPart(GetNode(), content(item), true);
-        ShowText(GetNode(), content(item) + "/label", Localization::GetStr(fmt::format("LUCKY_SPIN_{}", 18 + item)));
+        ShowNode(mNodes.ruleContents[item], true);
+        ShowText(mNodes.ruleTexts[item], Localization::GetStr(fmt::format("LUCKY_SPIN_{}", 18 + item)));
     }
-    if (mCurRulesIndex >= 0) ShowPart(GetNode(), content(mCurRulesIndex), false);
+    if (mCurRulesIndex >= 0) ShowNode(mNodes.ruleContents[mCurRulesIndex], false);
     mCurRulesIndex = item;
 }
 

@@ -8,6 +8,7 @@
 #include "core/localization.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/assets.h"
 #include "engine/image.h"
@@ -32,6 +33,18 @@ constexpr int kCanGainReward = 4;  // in the annex: today's spin is still to be 
 constexpr int kTaskRows = 3, kOuter = Wheel::kOuter;
 constexpr float kPatience = 8;
 const Vec3 kPlaces[] = {{-430, 0, 0}, {430, 0, 0}, {430, -160, 0}, {430, 160, 0}};
+
+struct TaskNodes {
+    Image* icon;
+    Text *words, *progress;
+    Node* done;
+};
+const ViewNodes<TaskNodes> kTask("dial_view",
+                                 "spinNode_tr/outCircleTaskParentNode_tr/outCircleBg/outCircleTaskNode_tr/task_1",
+                                 {{"icon_img", &TaskNodes::icon},
+                                  {"label_txt", &TaskNodes::words},
+                                  {"progress_txt", &TaskNodes::progress},
+                                  {"mask", &TaskNodes::done}});
 
 int GetReward(int row, const char* column) {
     return XLuaMgr::Instance()->spin_reward.GetInt(row, column);
@@ -94,48 +107,40 @@ bool dial_view::HandleMsg(int, eMsg, const Extra&) {
 
 void dial_view::InitData() {
     auto* lobby = GameLobby::Instance();
-    ShowTasks(Part("spinNode_tr/outCircleTaskParentNode_tr/outCircleBg/outCircleTaskNode_tr"), 0, "outCircleItem");
-    ShowTasks(Part("spinNode_tr/inCircleTaskParentNode_tr/inCircleBg/inCircleTaskNode_tr"), kTaskRows, "inCircleItem");
+    ShowTasks(mNodes.outerTasks.Get(), 0);
+    ShowTasks(mNodes.innerTasks.Get(), kTaskRows);
 
     const int needed = XLuaMgr::Instance()->activity_open.GetInt(1, "level");
     isUnlock = LevelFormula::TranslateExp2Lv(lobby->GetPlayer().exp()) >= needed;
-    Node* foot = Part("spinNode_tr/dialContentNode/dialBottomNode0_tr");
-    ShowText(foot, "unlockLabel_txt", Localization::Format("LUCKY_SPIN_23", needed));
-    ShowPart(foot, "unlockLabel_txt", !isUnlock);
-    ShowPart(foot, "surplusTimeNode_tr", isUnlock);
+    ShowText(mNodes.needs, Localization::Format("LUCKY_SPIN_23", needed));
+    mNodes.needs->GetNode()->SetActive(!isUnlock);
+    ShowNode(mNodes.timeLeft, isUnlock);
     const auto& open = Rewards::Get().openActivityItemDic;
     const auto wheel = open.find(ActivityType::LuckSpin);
-    CountDown::SetLeft(foot->Find("surplusTimeNode_tr/bg/surplusTimeLabel_txt"),
-                       wheel == open.end() ? 0 : wheel->second->time());
+    CountDown::SetLeft(mNodes.time.Get(), wheel == open.end() ? 0 : wheel->second->time());
 }
 
-void dial_view::ShowTasks(Node* rows, int first, const char* kind) {
+void dial_view::ShowTasks(Node* rows, int first) {
     const auto& tasks = XLuaMgr::Instance()->spin_condition;
     for (int i = 0; i < rows->GetChildCount(); ++i) {
-        Node* row = rows->GetChild(i);
+        const TaskNodes row = kTask.Find(rows->GetChild(i));
         const int task = first + i, done = TaskFinishCount(task), target = GetTarget(task);
-        const std::string name = kind;
-        auto* icon = row->Find<Image>(name + "Icon");
-        icon->SetSprite("ui_atlas/activity/" + tasks.GetStr(task + 1, "icon"));
-        ShowText(row, name + "_label", Localization::Format(tasks.GetStr(task + 1, "chars"), Amount(target)));
-        ShowAside(row, name + "Progress_label",
-                  Localization::Format("SHARED_24", Amount(std::min(done, target)), Amount(target)));
-        ShowPart(row, "mask", done >= target);
+        row.icon->SetSprite("ui_atlas/activity/" + tasks.GetStr(task + 1, "icon"));
+        ShowText(row.words, Localization::Format(tasks.GetStr(task + 1, "chars"), Amount(target)));
+        ShowAside(row.progress, Localization::Format("SHARED_24", Amount(std::min(done, target)), Amount(target)));
+        ShowNode(row.done, done >= target);
     }
 }
 
 void dial_view::ShowRings() {
-    Node* outer = mWheel->GetNode()->Find("outCircleNode/dialOutCircle_tr/dialOutCircleNode_tr");
-    for (int i = 0; i < outer->GetChildCount(); ++i)
-        ShowText(outer->GetChild(i), "rewardLabel", Amount(GetReward(i + 1, "reward")));
-    Node* inner = mWheel->GetNode()->Find("inCircleNode/dialInCircle_tr/dialInCircleNode_tr");
-    for (int i = 0; i < inner->GetChildCount(); ++i) {
-        Node* sector = inner->GetChild(i);
+    const Wheel::Nodes& wheel = mWheel->GetNodes();
+    for (int i = 0; i < kOuter; ++i) ShowText(wheel.rewards[i], Amount(GetReward(i + 1, "reward")));
+    for (int i = 0; i < Wheel::kInner; ++i) {
         const auto result = ReadInner(kOuter + i + 1);
-        ShowText(sector, "normalLabel", fmt::format("x{}", result.contNum));
-        ShowPart(sector, "normalLabel", result.type == diaRewardItem::eTimes);
-        ShowPart(sector, "icon", result.type == diaRewardItem::eTable);
-        ShowPart(sector, "fullLabel", result.type == diaRewardItem::eAgain);
+        ShowText(wheel.factors[i], fmt::format("x{}", result.contNum));
+        wheel.factors[i]->GetNode()->SetActive(result.type == diaRewardItem::eTimes);
+        ShowNode(wheel.tables[i], result.type == diaRewardItem::eTable);
+        ShowNode(wheel.again[i], result.type == diaRewardItem::eAgain);
     }
 }
 
@@ -176,8 +181,7 @@ diaRewardItem::Data dial_view::ReadInner(int row) const {
 }
 
 diaRewardItem* dial_view::CreateDialResultItem(int key, const diaRewardItem::Data& data, int slot) {
-    Node* layer = Part("spinNode_tr/OpenRewardNode_tr");
-    Node* n = Engine::Get().GetAssets().Make("prefab/ui/dialRewardItem", layer);
+    Node* n = Engine::Get().GetAssets().Make("prefab/ui/dialRewardItem", mNodes.results.Get());
     if (!n) return nullptr;
     auto* item = n->Add<diaRewardItem>();
     Drop(key);
@@ -290,7 +294,7 @@ void dial_view::InitLastSpinResultData() {
 // --- Collecting
 
 void dial_view::OfferCollect() {
-    ShowPart(GetNode(), "spinNode_tr/OpenRewardNode_tr/btnCollect_tr", !Rewards::Get().spinFinish);
+    ShowNode(mNodes.collect, !Rewards::Get().spinFinish);
 }
 
 void dial_view::OnClickCollectReward() {
@@ -313,7 +317,7 @@ void dial_view::ResponseGainReward(const gin::role::ReturnRewardRoulette& answer
     }
     mState = eLeaving;
     Rewards::Get().spinFinish = true;
-    ShowPart(GetNode(), "spinNode_tr/OpenRewardNode_tr/btnCollect_tr", false);
+    ShowNode(mNodes.collect, false);
     for (auto& item : dialResultDic) {
         if (!item) continue;
         item->SetFloating(false);

@@ -5,6 +5,9 @@
 
 #include "core/msg_mgr.h"
 #include "core/ui_base.h"
+#include "core/view_nodes.h"
+#include "engine/image.h"
+#include "engine/text.h"
 #include "engine/tween.h"
 #include "net/answers.h"
 #include "rewards/dial_item.h"
@@ -23,6 +26,7 @@ class Wheel;
 class dial_view : public UIBase, public IMsg {
 public:
     static bool IsAllTaskFinish();
+    void ShowWayToTable() { mNodes.playNow->SetActive(true); }
     void OnCreate() override;
     void OnShow(const Args& args) override;
     void OnHide() override;
@@ -34,7 +38,7 @@ private:
 
     // The tasks, and what stands on the rings
     void InitData();
-    void ShowTasks(Node* rows, int first, const char* kind);
+    void ShowTasks(Node* rows, int first);
     void ShowRings();
     static int TaskFinishCount(int index);
 
@@ -65,8 +69,21 @@ private:
     void OnClickRulesItem(int item);
     void OnClickClosePage();
     void OnClickPlayNow();
-    Node* Part(std::string_view path) const { return GetNode()->Find(path); }
 
+    struct Nodes {
+        Ref<Node> title, spin, wheel, tasksLeft, tasksRight, results, settlement, rules;
+        std::array<Ref<Node>, 2> curtains, hints;
+        Ref<Node> outerTasks, innerTasks;
+        Ref<Node> foot, footOpen, footClosed, ground, lock, timeLeft, time;
+        Ref<Text> needs;  ///< which level
+        Ref<Node> buttons, back, playNow, showRules, collect, workMask, hand;
+        Ref<Node> light, stars, gold;
+        Ref<Image> head;
+        Ref<Node> rulesGround, closeRules;
+        std::array<Ref<Node>, 4> ruleButtons, ruleContents;
+        std::array<Ref<Text>, 4> ruleTexts;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     eState mState = eOpening;
     std::vector<int> _lastRewardList;  ///< rows of the rings: outer, inner, and both again after an extra spin
     std::array<Ref<diaRewardItem>, 3> dialResultDic;

@@ -5,10 +5,10 @@
 #include "core/animation_holder.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/log.h"
 #include "engine/platform.h"
-#include "engine/template.h"
 #include "lobby/award.h"
 #include "lobby/game_lobby.h"
 #include "lobby/view_parts.h"
@@ -18,25 +18,29 @@ namespace {
 
 using enum eMsgId;
 
-const ViewPaths kPaths("prefab/ui/fbreward_view", {"mask_tr", "ViewNode_tr/yellowlight_tr", "ViewNode_tr/content_txt",
-                                                   "ViewNode_tr/btn_send_tr/btn_send_txt"});
-
 }  // namespace
+
+const ViewNodes<fbreward_view::Nodes> fbreward_view::kNodes("fbreward_view",
+                                                            {{"mask_tr", &Nodes::mask},
+                                                             {"ViewNode_tr/btnClose_tr", &Nodes::close},
+                                                             {"ViewNode_tr/yellowlight_tr", &Nodes::light},
+                                                             {"ViewNode_tr/btn_send_tr", &Nodes::send},
+                                                             {"ViewNode_tr/content_txt", &Nodes::words}});
 
 void fbreward_view::OnCreate() {
     PopPage::OnCreate();
     mAnswers = std::make_unique<Answers>();
     mAnswers->On(CMD_S2C_ROLE_ADD_GROUP_REWARD, this, &fbreward_view::RewardsResponse);
-    CloseBy({"mask_tr", "ViewNode_tr/btnClose_tr"});
-    ButtonWarp::Get(GetNode()->Find("ViewNode_tr/btn_send_tr"), kClick)
-        ->SetClickFunc({this, &fbreward_view::OnClickSend});
+    mNodes = kNodes.Find(GetNode());
+    CloseBy({mNodes.mask, mNodes.close});
+    ButtonWarp::Get(mNodes.send.Get(), kClick)->SetClickFunc({this, &fbreward_view::OnClickSend});
 }
 
 void fbreward_view::OnShow(const Args& args) {
     PopPage::OnShow(args);
-    ShowText(GetNode(), "ViewNode_tr/content_txt",
+    ShowText(mNodes.words,
              Localization::Format("LINK_FACEBOOK_REWARD", Amount(singleValue::GetInt("LINK_FACEBOOK_REWARD"))));
-    Node* light = GetNode()->Find("ViewNode_tr/yellowlight_tr");
+    Node* light = mNodes.light.Get();
     SingleAnimation::Get(light)->ShowAni(RotateTo(light, {0, 0, 360}, 3).SetEase(eEase::eLinear).SetLoops(-1));
 }
 

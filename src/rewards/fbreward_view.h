@@ -2,6 +2,8 @@
 #include <memory>
 
 #include "core/pop_page.h"
+#include "core/view_nodes.h"
+#include "engine/text.h"
 #include "net/answers.h"
 
 namespace gin::role {
@@ -21,6 +23,11 @@ public:
 private:
     void OnClickSend();
     void RewardsResponse(const gin::role::AddGroupReward& answer);
+    struct Nodes {
+        Ref<Node> mask, close, light, send;
+        Ref<Text> words;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     std::unique_ptr<Answers> mAnswers;
 };
 

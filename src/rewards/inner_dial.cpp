@@ -7,10 +7,10 @@
 #include "core/localization.h"
 #include "core/top_view.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/assets.h"
 #include "engine/image.h"
-#include "engine/template.h"
 #include "lobby/game_lobby.h"
 #include "lobby/rewards.h"
 #include "lobby/view_parts.h"
@@ -19,16 +19,30 @@
 namespace cr {
 namespace {
 
-const ViewPaths kPaths("prefab/ui/innerDial_view",
-                       {"back_tr", "mainNode/btnTabInside", "mainNode/btnTabOutside", "mainNode/btnClose",
-                        "mainNode/inside_tr/titleDesLabel", "mainNode/inside_tr/item_0/finishNode",
-                        "mainNode/outside_tr/item_2/notFinishNode", "mainNode/outside_tr/item_2/conditionDesLabel",
-                        "mainNode/outside_tr/item_2/progressLabel"});
+struct TaskRow {
+    Node* done;
+    Image* notYet;
+    Text *condition, *progress;
+};
+const ViewNodes<TaskRow> kTaskRow("innerDial_view", "mainNode/inside_tr/item_0",
+                                  {{"finishNode", &TaskRow::done},
+                                   {"notFinishNode", &TaskRow::notYet},
+                                   {"conditionDesLabel", &TaskRow::condition},
+                                   {"progressLabel", &TaskRow::progress}});
 
 constexpr float orgPosY = 400, animationTime = .5f;
-constexpr int kRows = 3;
 
 }  // namespace
+
+const ViewNodes<innerDial_view::Nodes> innerDial_view::kNodes(
+    "innerDial_view", {{"back_tr", &Nodes::mask},
+                       {"mainNode/btnClose", &Nodes::close},
+                       {"mainNode/{}", &Nodes::pages, {"inside_tr", "outside_tr"}},
+                       {"mainNode/{}/titleDesLabel", &Nodes::titles, {"inside_tr", "outside_tr"}},
+                       {"mainNode/{}", &Nodes::tabs, {"btnTabInside", "btnTabOutside"}},
+                       {"mainNode/{}/label_txt", &Nodes::labels, {"btnTabInside", "btnTabOutside"}},
+                       {"mainNode/inside_tr/item_{}", &Nodes::insideRows},
+                       {"mainNode/outside_tr/item_{}", &Nodes::outsideRows}});
 
 innerDial_view* innerDial_view::Instance() {
     if (_instance) return _instance.Get();
@@ -40,10 +54,12 @@ innerDial_view* innerDial_view::Instance() {
     _instance = n->Add<innerDial_view>();
     n->SetAnchoredPosition({0, orgPosY});
     n->SetActive(false);
-    BackKey::Set(n, {_instance.Get(), &innerDial_view::Hide}, {"back_tr", "mainNode/btnClose"});
-    for (auto& [path, page] :
-         {std::pair("mainNode/btnTabInside", pageType::inside), std::pair("mainNode/btnTabOutside", pageType::outside)})
-        ButtonWarp::Get(n->Find(path), kClick)->SetClickFunc([page = page] { _instance->SetPage(page); });
+    const Nodes& nodes = _instance->mNodes = kNodes.Find(n);
+    BackKey::Set(n, {_instance.Get(), &innerDial_view::Hide}, {nodes.mask, nodes.close});
+    for (pageType page : {pageType::inside, pageType::outside})
+        ButtonWarp::Get(nodes.tabs[static_cast<int>(page)]->GetNode(), kClick)->SetClickFunc([page] {
+            _instance->SetPage(page);
+        });
     _instance->SetPage(pageType::inside);
     return _instance.Get();
 }
@@ -74,42 +90,37 @@ void innerDial_view::Close() {
 }
 
 void innerDial_view::InitData() {
-    ShowText(GetNode(), "mainNode/outside_tr/titleDesLabel", Localization::GetStr("LUCKY_SPIN_02"));
-    ShowText(GetNode(), "mainNode/inside_tr/titleDesLabel", Localization::GetStr("LUCKY_SPIN_03"));
-    ShowTasks("mainNode/outside_tr", 0, Color::Hex(0xff4682));
-    ShowTasks("mainNode/inside_tr", kRows, Color::Hex(0xcb6afb));
+    ShowText(mNodes.titles[0], Localization::GetStr("LUCKY_SPIN_03"));
+    ShowText(mNodes.titles[1], Localization::GetStr("LUCKY_SPIN_02"));
+    ShowTasks(mNodes.outsideRows, 0, Color::Hex(0xff4682));
+    ShowTasks(mNodes.insideRows, kRows, Color::Hex(0xcb6afb));
 }
 
-void innerDial_view::ShowTasks(const char* page, int first, Color done) {
+void innerDial_view::ShowTasks(const std::array<Ref<Node>, kRows>& rows, int first, Color done) {
     const auto& tasks = XLuaMgr::Instance()->spin_condition;
     const auto& progress = Rewards::Get().spinTaskStateList;
     for (int i = 0; i < kRows; ++i) {
-        Node* row = GetNode()->Find(fmt::format("{}/item_{}", page, i));
+        const TaskRow row = kTaskRow.Find(rows[i].Get());
         const int task = first + i, target = tasks.GetInt(task + 1, "count");
         const int now = task < std::ssize(progress) ? progress[task] : 0;
         const bool isDone = now >= target;
-        ShowPart(row, "finishNode", isDone);
-        ShowPart(row, "notFinishNode", !isDone);
-        auto* icon = row->Find<Image>("notFinishNode");
-        icon->SetSprite("ui_atlas/activity/" + tasks.GetStr(task + 1, "icon"));
-        ShowText(row, "conditionDesLabel", Localization::Format(tasks.GetStr(task + 1, "chars"), Amount(target)));
-        ShowText(row, "progressLabel", Localization::Format("SHARED_24", Amount(now), Amount(target)));
-        for (const char* text : {"conditionDesLabel", "progressLabel"})
-            row->Find<Text>(text)->SetColor(isDone ? done : Color::Hex(0x808080));
+        ShowNode(row.done, isDone);
+        row.notYet->GetNode()->SetActive(!isDone);
+        row.notYet->SetSprite("ui_atlas/activity/" + tasks.GetStr(task + 1, "icon"));
+        ShowText(row.condition, Localization::Format(tasks.GetStr(task + 1, "chars"), Amount(target)));
+        ShowText(row.progress, Localization::Format("SHARED_24", Amount(now), Amount(target)));
+        for (Text* text : {row.condition, row.progress}) text->SetColor(isDone ? done : Color::Hex(0x808080));
     }
 }
 
 void innerDial_view::SetPage(pageType page) {
-    const bool isInside = page == pageType::inside;
-    ShowPart(GetNode(), "mainNode/inside_tr", isInside);
-    ShowPart(GetNode(), "mainNode/outside_tr", !isInside);
-    auto show = [this](const char* name, const char* picture, bool on) {
-        Node* tab = GetNode()->Find(name);
-        tab->Get<Image>()->SetSprite(std::string("ui_atlas/cards/") + picture);
-        tab->Find<Text>("label_txt")->SetColor(Color::Hex(on ? 0x43260f : 0xfff6e2));
-    };
-    show("mainNode/btnTabInside", isInside ? "pj_btn11" : "pj_btn1", isInside);
-    show("mainNode/btnTabOutside", isInside ? "pj_btn22" : "pj_btn2", !isInside);
+    constexpr const char *kChosen[] = {"pj_btn11", "pj_btn2"}, *kOthers[] = {"pj_btn1", "pj_btn22"};
+    for (int i = 0; i < std::ssize(mNodes.pages); ++i) {
+        const bool on = i == static_cast<int>(page);
+        ShowNode(mNodes.pages[i], on);
+        mNodes.tabs[i]->SetSprite(std::string("ui_atlas/cards/") + (on ? kChosen : kOthers)[i]);
+        mNodes.labels[i]->SetColor(Color::Hex(on ? 0x43260f : 0xfff6e2));
+    }
 }
 
 }  // namespace cr

@@ -1,5 +1,8 @@
 #pragma once
+#include "core/view_nodes.h"
+#include "engine/image.h"
 #include "engine/node.h"
+#include "engine/text.h"
 
 namespace cr {
 
@@ -17,9 +20,20 @@ public:
     void InitData();  ///< the tasks as they are now
 
 private:
-    void ShowTasks(const char* page, int first, Color done);
+    static constexpr int kRows = 3;
+
+    void ShowTasks(const std::array<Ref<Node>, kRows>& rows, int first, Color done);
     void SetPage(pageType page);
 
+    struct Nodes {
+        Ref<Node> mask, close;
+        std::array<Ref<Node>, 2> pages;  ///< by pageType
+        std::array<Ref<Text>, 2> titles;
+        std::array<Ref<Image>, 2> tabs;
+        std::array<Ref<Text>, 2> labels;
+        std::array<Ref<Node>, kRows> insideRows, outsideRows;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     bool isShow = false;
     static inline Ref<innerDial_view> _instance;
 };

@@ -8,9 +8,9 @@
 #include "core/localization.h"
 #include "core/small_widgets.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/image.h"
-#include "engine/template.h"
 #include "lobby/game_lobby.h"
 #include "lobby/rewards.h"
 #include "lobby/view_parts.h"
@@ -21,24 +21,24 @@ namespace {
 
 using enum eMsgId;
 
-const std::string kSpin = "ViewNode_tr/spinNode_tr/";
-const ViewPaths kPaths("prefab/ui/luckSpin_view",
-                       {kSpin + "btnClose_tr", kSpin + "dialContentNode/dialNode_tr/lightEffectNode/lightListNode_tr",
-                        kSpin + "dialContentNode/dialNode_tr/outCircleNode/dialOutCircle_tr/dialOutCircleNode_tr",
-                        kSpin + "dialContentNode/dialNode_tr/inCircleNode/dialInCircle_tr/dialInCircleNode_tr",
-                        kSpin + "dialContentNode/tutorialHandle_tr", kSpin + "dialContentNode/swipe_tr"});
-
 constexpr float mDragOffest = 100;  // pixels
 constexpr int kFirstGemDisk = 51;
 
 }  // namespace
 
+const ViewNodes<luckSpin_view::Nodes> luckSpin_view::kNodes(
+    "luckSpin_view", {{"ViewNode_tr/spinNode_tr/btnClose_tr", &Nodes::close},
+                      {"ViewNode_tr/spinNode_tr/dialContentNode/dialNode_tr", &Nodes::wheel},
+                      {"ViewNode_tr/spinNode_tr/dialContentNode/tutorialHandle_tr", &Nodes::hand},
+                      {"ViewNode_tr/spinNode_tr/dialContentNode/swipe_tr", &Nodes::hint}});
+
 void luckSpin_view::OnCreate() {
     PopPage::OnCreate();
     Node* n = GetNode();
-    BackKey::Set(n, {this, &luckSpin_view::OnClickClosePage}, {"ViewNode_tr/spinNode_tr/btnClose_tr"});
+    mNodes = kNodes.Find(n);
+    BackKey::Set(n, {this, &luckSpin_view::OnClickClosePage}, {mNodes.close});
     const auto* curves = n->Get<AnimationCurveRepositor>();
-    mWheel = n->Find(kSpin + "dialContentNode/dialNode_tr")->Add<Wheel>();
+    mWheel = mNodes.wheel->Add<Wheel>();
     mWheel->Init(curves && !curves->mCurves.empty() ? curves->mCurves[0] : nullptr);
     auto* drag = EventListener::get(mWheel->GetHandle());
     drag->onDragBegin = [this](PointerEvent& e, Node*) { _beginPosY = e.pressPosition.y; };
@@ -63,23 +63,20 @@ void luckSpin_view::OnShow(const Args& args) {
 void luckSpin_view::InitShow(int outerDisk, int innerDisk) {
     const auto& rows = XLuaMgr::Instance()->spin_reward;
     auto get = [&](int disk, int i) { return rows.GetInt(disk, fmt::format("reward{}", i + 1)); };
-    Node* outer = mWheel->GetNode()->Find("outCircleNode/dialOutCircle_tr/dialOutCircleNode_tr");
-    for (int i = 0; i < outer->GetChildCount(); ++i) {
-        Node* sector = outer->GetChild(i);
-        sector->Find<Image>("icon")->SetSprite(outerDisk < kFirstGemDisk ? "ui_atlas/common/icon_coin2"
-                                                                         : "ui_atlas/common/icon_diamond");
-        ShowText(sector, "rewardLabel", Amount(get(outerDisk, i)));
+    const Wheel::Nodes& wheel = mWheel->GetNodes();
+    for (int i = 0; i < Wheel::kOuter; ++i) {
+        wheel.coins[i]->SetSprite(outerDisk < kFirstGemDisk ? "ui_atlas/common/icon_coin2"
+                                                            : "ui_atlas/common/icon_diamond");
+        ShowText(wheel.rewards[i], Amount(get(outerDisk, i)));
     }
-    Node* inner = mWheel->GetNode()->Find("inCircleNode/dialInCircle_tr/dialInCircleNode_tr");
-    for (int i = 0; i < inner->GetChildCount(); ++i)
-        ShowText(inner->GetChild(i), "normalLabel", fmt::format("x{}", get(innerDisk, i)));
+    for (int i = 0; i < Wheel::kInner; ++i) ShowText(wheel.factors[i], fmt::format("x{}", get(innerDisk, i)));
 }
 
 /// Twice, then again after a while: a reward may have lain over it. At once when the player tries something else.
 void luckSpin_view::PlayHeadTutorial() {
     constexpr float kWhile = 3;
     if (mIsSpun) return;
-    Node* hand = GetNode()->Find(kSpin + "dialContentNode/tutorialHandle_tr");
+    Node* hand = mNodes.hand.Get();
     auto begin = [hand] {
         hand->SetLocalPosition({204, 100, 0});
         hand->SetActive(true);
@@ -99,8 +96,8 @@ void luckSpin_view::SetDialWorkData() {
     if (mIsSpun || !mWheel->Spin(_outResultIndex, _inResultIndex, {this, &luckSpin_view::SendNetMsg})) return;
     mIsSpun = true;
     _tutorialTween.Kill();
-    for (const char* hint : {"dialContentNode/tutorialHandle_tr", "dialContentNode/swipe_tr"})
-        ShowPart(GetNode(), kSpin + hint, false);
+    ShowNode(mNodes.hand, false);
+    ShowNode(mNodes.hint, false);
 }
 
 /// The lamps flash before the reward covers them. If the server doesn't hear of it, the next lobby offers it anew.

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/pop_page.h"
+#include "core/view_nodes.h"
 #include "engine/tween.h"
 
 namespace cr {
@@ -20,6 +21,10 @@ private:
     void SendNetMsg();
     void OnClickClosePage();
 
+    struct Nodes {
+        Ref<Node> close, wheel, hand, hint;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     Ref<Wheel> mWheel;
     Tween _tutorialTween;
     int _outResultIndex = -1, _inResultIndex = -1;

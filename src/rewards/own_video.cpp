@@ -7,11 +7,11 @@
 #include "core/localization.h"
 #include "core/top_view.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "engine/assets.h"
 #include "engine/effect.h"
 #include "engine/http.h"
 #include "engine/platform.h"
-#include "engine/template.h"
 #include "engine/tween.h"
 #include "engine/widgets.h"
 #include "lobby/view_parts.h"
@@ -19,7 +19,16 @@
 namespace cr {
 namespace {
 
-const ViewPaths kPaths("prefab/ui/own_video", {"clip_tr", "left_tr/left_txt", "left_tr/progress_tr", "btnClose_tr"});
+struct ClipNodes {
+    Node* close;
+    Effect* clip;
+    Text* left;
+    Slider* progress;
+};
+const ViewNodes<ClipNodes> kClip("own_video", {{"btnClose_tr", &ClipNodes::close},
+                                               {"clip_tr", &ClipNodes::clip},
+                                               {"left_tr/left_txt", &ClipNodes::left},
+                                               {"left_tr/progress_tr", &ClipNodes::progress}});
 
 constexpr float kSeconds = 10;
 
@@ -30,9 +39,10 @@ public:
 
     void OnCreate() override {
         Node* n = GetNode();
-        ButtonWarp::Get(n->Find("btnClose_tr"), kClick)->SetClickFunc([this] { End(false); });
+        const ClipNodes nodes = kClip.Find(n);
+        ButtonWarp::Get(nodes.close, kClick)->SetClickFunc([this] { End(false); });
         BackKey::Set(n, [this] { End(false); });
-        if (auto* effect = n->Find<Effect>("clip_tr")) effect->Play("clip");
+        if (nodes.clip) nodes.clip->Play("clip");
         ValueTo(0, 1, kSeconds, [this](float t) { ShowTime(t); })
             .SetEase(eEase::eLinear)
             .SetOwner(n)
@@ -42,9 +52,9 @@ public:
 
 private:
     void ShowTime(float t) {
-        ShowText(GetNode(), "left_tr/left_txt",
-                 Localization::Format("OWN_VIDEO_LEFT", static_cast<int>(std::ceil((1 - t) * kSeconds))));
-        GetNode()->Find<Slider>("left_tr/progress_tr")->SetValue(t);
+        const ClipNodes nodes = kClip.Find(GetNode());
+        ShowText(nodes.left, Localization::Format("OWN_VIDEO_LEFT", static_cast<int>(std::ceil((1 - t) * kSeconds))));
+        nodes.progress->SetValue(t);
     }
     void End(bool watched) {
         Tell(watched);

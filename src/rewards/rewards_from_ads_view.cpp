@@ -9,9 +9,9 @@
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "core/ui_render_util.h"
+#include "core/view_nodes.h"
 #include "engine/image.h"
 #include "engine/log.h"
-#include "engine/template.h"
 #include "lobby/click_log.h"
 #include "lobby/count_down.h"
 #include "lobby/game_lobby.h"
@@ -25,17 +25,18 @@ namespace {
 
 using enum eMsgId;
 
-const ViewPaths kPaths("prefab/ui/rewardsFromAds_view",
-                       {"mask_tr", "ViewNode_tr/RewardNode", "ViewNode_tr/constNode/bar_blue2/surplusTime_txt",
-                        "ViewNode_tr/constNode/bar_blue2/btnClose1_tr", "ViewNode_tr/constNode/curRewardLabel_txt",
-                        "ViewNode_tr/btnNode/normalStateNode_tr/btnWathchAds_tr/DetailInfoBtn_tr/curRewardNumLabel_txt",
-                        "ViewNode_tr/btnNode/normalStateNode_tr/btnWathchAds_tr/DetailInfoBtn_tr/label",
-                        "ViewNode_tr/btnNode/normalStateNode_tr/btnWathchAds_tr/DetailInfoBtn_tr/icon_coin",
-                        "ViewNode_tr/btnNode/normalStateNode_tr/btnWathchAds_tr/DetailInfoBtn_tr/icon_diamond",
-                        "ViewNode_tr/btnNode/normalStateNode_tr/btnWathchAds_tr/watchVideoBtn_tr",
-                        "ViewNode_tr/btnNode/gainedStateNode_tr/btnNextRewardSurplus_tr/nextSurplus_txt"});
-
-const std::string kWatch = "ViewNode_tr/btnNode/normalStateNode_tr/btnWathchAds_tr";
+struct Slot {
+    Node *taken, *light, *waits, *time;
+    Image* icon;
+    Text* amount;
+};
+const ViewNodes<Slot> kSlot("rewardsFromAds_view", "ViewNode_tr/RewardNode/slot_1",
+                            {{"signed", &Slot::taken},
+                             {"light", &Slot::light},
+                             {"itemSurplusTimeNode", &Slot::waits},
+                             {"itemSurplusTimeNode/timeLabel", &Slot::time},
+                             {"icon", &Slot::icon},
+                             {"numlabel", &Slot::amount}});
 
 auto& GetLadder() {
     return Rewards::Get().mCurRewardFromAdsItemList;
@@ -54,11 +55,32 @@ std::string Say(const gin::role::RewardItem& reward, const char* gold, const cha
 
 }  // namespace
 
+const ViewNodes<rewardsFromAds_view::Nodes> rewardsFromAds_view::kNodes(
+    "rewardsFromAds_view",
+    {{"mask_tr", &Nodes::mask},
+     {"ViewNode_tr/constNode/bar_blue2/btnClose1_tr", &Nodes::close},
+     {"ViewNode_tr/RewardNode", &Nodes::slots},
+     {"ViewNode_tr/constNode/bar_blue2/surplusTime_txt", &Nodes::timeLeft},
+     {"ViewNode_tr/constNode/curRewardLabel_txt", &Nodes::words},
+     {"ViewNode_tr/btnNode", &Nodes::buttons},
+     {"ViewNode_tr/btnNode/normalStateNode_tr", &Nodes::ready},
+     {"ViewNode_tr/btnNode/normalStateNode_tr/btnWathchAds_tr", &Nodes::watch},
+     {"ViewNode_tr/btnNode/normalStateNode_tr/btnWathchAds_tr/{}",
+      &Nodes::faces,
+      {"DetailInfoBtn_tr", "watchVideoBtn_tr"}},
+     {"ViewNode_tr/btnNode/normalStateNode_tr/btnWathchAds_tr/DetailInfoBtn_tr/curRewardNumLabel_txt", &Nodes::amount},
+     {"ViewNode_tr/btnNode/normalStateNode_tr/btnWathchAds_tr/DetailInfoBtn_tr/label", &Nodes::collect},
+     {"ViewNode_tr/btnNode/normalStateNode_tr/btnWathchAds_tr/DetailInfoBtn_tr/icon_coin", &Nodes::gold},
+     {"ViewNode_tr/btnNode/normalStateNode_tr/btnWathchAds_tr/DetailInfoBtn_tr/icon_diamond", &Nodes::gems},
+     {"ViewNode_tr/btnNode/gainedStateNode_tr", &Nodes::notYet},
+     {"ViewNode_tr/btnNode/gainedStateNode_tr/btnNextRewardSurplus_tr", &Nodes::later},
+     {"ViewNode_tr/btnNode/gainedStateNode_tr/btnNextRewardSurplus_tr/nextSurplus_txt", &Nodes::nextTime}});
+
 void rewardsFromAds_view::OnCreate() {
     PopPage::OnCreate();
-    CloseBy({"mask_tr", "ViewNode_tr/constNode/bar_blue2/btnClose1_tr",
-             "ViewNode_tr/btnNode/gainedStateNode_tr/btnNextRewardSurplus_tr"});
-    ButtonWarp::Get(GetNode()->Find(kWatch), kClick)->SetClickFunc({this, &rewardsFromAds_view::OnClickWatch});
+    mNodes = kNodes.Find(GetNode());
+    CloseBy({mNodes.mask, mNodes.close, mNodes.later});
+    ButtonWarp::Get(mNodes.watch.Get(), kClick)->SetClickFunc({this, &rewardsFromAds_view::OnClickWatch});
 }
 
 void rewardsFromAds_view::OnShow(const Args& args) {
@@ -85,61 +107,54 @@ void rewardsFromAds_view::UpdateDisplayState() {
     mCurItemIndex = FindCurrent();
     LogInfo("mCurItemIndex : {}", mCurItemIndex);
     const auto& ladder = GetLadder();
-    Node* slots = GetNode()->Find("ViewNode_tr/RewardNode");
     for (int i = 0; i < kSlots; ++i) {
-        Node* slot = slots->GetChild(i);
+        Node* slot = mNodes.slots->GetChild(i);
         const bool exists = i < std::ssize(ladder);
         slot->SetActive(exists);
         if (exists) ShowSlot(slot, i, *ladder[i]);
     }
     if (mCurItemIndex >= 0) ShowCurrent(*ladder[mCurItemIndex]);
-    ShowPart(GetNode(), "ViewNode_tr/btnNode", mCurItemIndex >= 0);
-    ShowPart(GetNode(), "ViewNode_tr/constNode/curRewardLabel_txt", mCurItemIndex >= 0);
-    CountDown::SetLeft(GetNode()->Find("ViewNode_tr/constNode/bar_blue2/surplusTime_txt"),
-                       Rewards::Get().mRewardFromAdsTotalSurplusTime, {}, Localization::GetStr("LUCKY_SPIN_01"));
+    ShowNode(mNodes.buttons, mCurItemIndex >= 0);
+    mNodes.words->GetNode()->SetActive(mCurItemIndex >= 0);
+    CountDown::SetLeft(mNodes.timeLeft.Get(), Rewards::Get().mRewardFromAdsTotalSurplusTime, {},
+                       Localization::GetStr("LUCKY_SPIN_01"));
 }
 
-void rewardsFromAds_view::ShowSlot(Node* slot, int index, const gin::role::RewardItem& reward) {
-    ShowPart(slot, "signed", reward.isgained());
-    ShowPart(slot, "light", index == mCurItemIndex);
-    auto* icon = slot->Find<Image>("icon");
-    icon->SetSprite(reward.rewardtype() ? "ui_atlas/common/gems"
-                                        : fmt::format("ui_atlas/sevensign/sign_gold{}", index + 1));
-    icon->SetColor(reward.isgained() ? Color::Hex(0x808080) : Color());
-    slot->Find<Text>("numlabel")->SetColor(reward.isgained() ? Color::Hex(0x2f8f57) : Color::Hex(0x43260f));
-    ShowText(slot, "numlabel", Amount(reward.rewardnum()));
+void rewardsFromAds_view::ShowSlot(Node* n, int index, const gin::role::RewardItem& reward) {
+    const Slot slot = kSlot.Find(n);
+    ShowNode(slot.taken, reward.isgained());
+    ShowNode(slot.light, index == mCurItemIndex);
+    slot.icon->SetSprite(reward.rewardtype() ? "ui_atlas/common/gems"
+                                             : fmt::format("ui_atlas/sevensign/sign_gold{}", index + 1));
+    slot.icon->SetColor(reward.isgained() ? Color::Hex(0x808080) : Color());
+    slot.amount->SetColor(reward.isgained() ? Color::Hex(0x2f8f57) : Color::Hex(0x43260f));
+    ShowText(slot.amount, Amount(reward.rewardnum()));
     const bool waits = index == mCurItemIndex && reward.surplustime() > 0;
-    ShowPart(slot, "itemSurplusTimeNode", waits);
-    if (waits) CountDown::SetLeft(slot->Find("itemSurplusTimeNode/timeLabel"), reward.surplustime());
+    ShowNode(slot.waits, waits);
+    if (waits) CountDown::SetLeft(slot.time, reward.surplustime());
 }
 
 void rewardsFromAds_view::ShowCurrent(const gin::role::RewardItem& reward) {
     const bool isReady = reward.surplustime() < 1;
-    ShowPart(GetNode(), "ViewNode_tr/btnNode/normalStateNode_tr", isReady);
-    ShowPart(GetNode(), "ViewNode_tr/btnNode/gainedStateNode_tr", !isReady);
+    ShowNode(mNodes.ready, isReady);
+    ShowNode(mNodes.notYet, !isReady);
     if (isReady) return ShowReady(reward);
-    ShowText(GetNode(), "ViewNode_tr/constNode/curRewardLabel_txt", Say(reward, "WATCH_content_4", "WATCH_content_5"));
+    ShowText(mNodes.words, Say(reward, "WATCH_content_4", "WATCH_content_5"));
     canGainRewardBtnTransTween.Kill();
-    CountItDown(GetNode()->Find("ViewNode_tr/btnNode/gainedStateNode_tr/btnNextRewardSurplus_tr/nextSurplus_txt"),
-                reward.surplustime());
+    CountItDown(mNodes.nextTime.Get(), reward.surplustime());
 }
 
 /// The button says by turns what there is, and how to get it.
 void rewardsFromAds_view::ShowReady(const gin::role::RewardItem& reward) {
-    Node* button = GetNode()->Find(kWatch);
     const bool isGems = reward.rewardtype();
-    ShowText(GetNode(), "ViewNode_tr/constNode/curRewardLabel_txt", Say(reward, "WATCH_content_2", "WATCH_content_3"));
-    ShowText(button, "DetailInfoBtn_tr/curRewardNumLabel_txt", Amount(reward.rewardnum()));
-    ShowText(button, "DetailInfoBtn_tr/label", Localization::GetStr(isGems ? "WATCH_button_7" : "WATCH_button_6"));
-    ShowPart(button, "DetailInfoBtn_tr/icon_coin", !isGems);
-    ShowPart(button, "DetailInfoBtn_tr/icon_diamond", isGems);
+    ShowText(mNodes.words, Say(reward, "WATCH_content_2", "WATCH_content_3"));
+    ShowText(mNodes.amount, Amount(reward.rewardnum()));
+    ShowText(mNodes.collect, Localization::GetStr(isGems ? "WATCH_button_7" : "WATCH_button_6"));
+    ShowNode(mNodes.gold, !isGems);
+    ShowNode(mNodes.gems, isGems);
     if (canGainRewardBtnTransTween.IsAlive()) return;
-    auto flip = [button = Ref(button)] {
-        if (!button) return;
-        for (const char* face : {"DetailInfoBtn_tr", "watchVideoBtn_tr"}) {
-            Node* n = button->Find(face);
-            n->SetActive(!n->IsSelfActive());
-        }
+    auto flip = [faces = mNodes.faces] {
+        for (auto& face : faces) ShowNode(face, face && !face->IsSelfActive());
     };
     flip();
     Sequence every;

@@ -3,6 +3,8 @@
 
 #include "core/msg_mgr.h"
 #include "core/pop_page.h"
+#include "core/view_nodes.h"
+#include "engine/text.h"
 #include "engine/tween.h"
 #include "net/answers.h"
 
@@ -32,6 +34,15 @@ private:
     void OnClickWatch();
     void ReceiveReward(const gin::role::RewardAdsType& answer);
 
+    struct Nodes {
+        Ref<Node> mask, close, slots, timeLeft;
+        Ref<Text> words;
+        Ref<Node> buttons, ready, watch;
+        std::array<Ref<Node>, 2> faces;  ///< of the button: what there is, how to get it
+        Ref<Text> amount, collect;
+        Ref<Node> gold, gems, notYet, later, nextTime;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     static constexpr int kSlots = 5;
     int mCurItemIndex = -1;  ///< -1: all are claimed
     Tween canGainRewardBtnTransTween;

@@ -7,11 +7,11 @@
 #include "core/animation_holder.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/assets.h"
 #include "engine/image.h"
 #include "engine/log.h"
-#include "engine/template.h"
 #include "lobby/click_log.h"
 #include "lobby/game_lobby.h"
 #include "lobby/view_parts.h"
@@ -23,16 +23,6 @@ namespace {
 
 using enum eMsgId;
 
-const ViewPaths kPaths("prefab/ui/sevenDayDaily_view",
-                       {"mask_tr", "ViewNode_tr/constNode/title_txt", "ViewNode_tr/constNode/btnClose_tr",
-                        "ViewNode_tr/signPartNode/bar_darkbrown2/Viewport/Content_tr",
-                        "ViewNode_tr/bonusDetailNode/bar_darkbrown2/normalNode_tr/btnCollect_tr/normalRewardNum_txt",
-                        "ViewNode_tr/bonusDetailNode/bar_darkbrown2/adsNode_tr/btnMore_tr/adsRewardNum_txt",
-                        "ViewNode_tr/bonusDetailNode/bar_darkbrown2/loadingAdsNode_tr/loadingAdLabel_txt"});
-const ViewPaths kItem("prefab/ui/sevenSignItem", {"itemBg_img", "light_img", "dayTxt", "rewards_txt", "gold_img",
-                                                  "signed_img", "gainedBg", "frame_img"});
-
-const std::string kDetail = "ViewNode_tr/bonusDetailNode/bar_darkbrown2/";
 const std::string kPictures = "ui_atlas/sevensign/";
 constexpr int kDays = 7;
 
@@ -46,11 +36,35 @@ gin::common::Annex& GetAnnex() {
 
 }  // namespace
 
+const ViewNodes<sevenDaySignItem::Nodes> sevenDaySignItem::kNodes("sevenSignItem", {{"itemBg_img", &Nodes::ground},
+                                                                                    {"gainedBg", &Nodes::past},
+                                                                                    {"light_img", &Nodes::light},
+                                                                                    {"signed_img", &Nodes::taken},
+                                                                                    {"frame_img", &Nodes::frame},
+                                                                                    {"dayTxt", &Nodes::day},
+                                                                                    {"rewards_txt", &Nodes::reward},
+                                                                                    {"gold_img", &Nodes::coins}});
+
+const ViewNodes<sevenDayDaily_view::Nodes> sevenDayDaily_view::kNodes(
+    "sevenDayDaily_view",
+    {{"mask_tr", &Nodes::mask},
+     {"ViewNode_tr/constNode/btnClose_tr", &Nodes::close},
+     {"ViewNode_tr/constNode/title_txt", &Nodes::title},
+     {"ViewNode_tr/signPartNode/bar_darkbrown2/Viewport/Content_tr", &Nodes::days},
+     {"ViewNode_tr/bonusDetailNode/bar_darkbrown2/normalNode_tr/btnCollect_tr", &Nodes::collect},
+     {"ViewNode_tr/bonusDetailNode/bar_darkbrown2/normalNode_tr/btnCollect_tr/normalRewardNum_txt", &Nodes::reward},
+     {"ViewNode_tr/bonusDetailNode/bar_darkbrown2/adsNode_tr", &Nodes::more},
+     {"ViewNode_tr/bonusDetailNode/bar_darkbrown2/adsNode_tr/btnMore_tr", &Nodes::watch},
+     {"ViewNode_tr/bonusDetailNode/bar_darkbrown2/adsNode_tr/btnMore_tr/adsRewardNum_txt", &Nodes::twice},
+     {"ViewNode_tr/bonusDetailNode/bar_darkbrown2/loadingAdsNode_tr", &Nodes::loading},
+     {"ViewNode_tr/bonusDetailNode/bar_darkbrown2/loadingAdsNode_tr/loadingAdLabel_txt", &Nodes::loadingWords}});
+
 // --- A day
 
 void sevenDaySignItem::InitData(Node* parent, int index, int shouldGain, bool signedToday) {
     GetNode()->SetName(fmt::format("Item_{}", index));
     GetNode()->SetParent(parent, false);
+    mNodes = kNodes.Find(GetNode());
     selfIndex = index + 1;
     RefreshData(shouldGain, signedToday);
 }
@@ -62,44 +76,37 @@ void sevenDaySignItem::RefreshData(int shouldGain, bool signedToday) {
 }
 
 void sevenDaySignItem::SetFrameShow(bool on) {
-    ShowPart(GetNode(), "frame_img", on);
+    ShowNode(mNodes.frame, on);
 }
 
 void sevenDaySignItem::UpdateShow() {
-    Node* n = GetNode();
     const int day = selfIndex, today = mCurShouldGainDayIndex;
     const int next = mCurDaySigned ? today + 1 : today;
-    n->Find<Image>("itemBg_img")
-        ->SetSprite(kPictures + (day <= today       ? "sign_bg3"
-                                 : day == today + 1 ? "sign_bg4"
-                                                    : "sign_bg2"));
-    ShowPart(n, "gainedBg", day != next);
-    ShowPart(n, "light_img", day == next);
-    Node* light = n->Find("light_img");
+    mNodes.ground->SetSprite(kPictures + (day <= today ? "sign_bg3" : day == today + 1 ? "sign_bg4" : "sign_bg2"));
+    ShowNode(mNodes.past, day != next);
+    ShowNode(mNodes.light, day == next);
+    Node* light = mNodes.light.Get();
     if (day == next)
         SingleAnimation::Get(light)->ShowAni(RotateTo(light, {0, 0, -360}, 3).SetEase(eEase::eLinear).SetLoops(-1));
     else
         SingleAnimation::Get(light)->ClearAni();
-    ShowPart(n, "signed_img", day < next);
-    ShowText(n, "dayTxt", Localization::Format("DAY_BON_03", day));
-    ShowText(n, "rewards_txt", "+" + Amount(GetReward(day)));
-    auto* coins = n->Find<Image>("gold_img");
-    coins->SetSprite(fmt::format("{}sign_gold{}", kPictures, day));
-    coins->SetNativeSize();
+    ShowNode(mNodes.taken, day < next);
+    ShowText(mNodes.day, Localization::Format("DAY_BON_03", day));
+    ShowText(mNodes.reward, "+" + Amount(GetReward(day)));
+    mNodes.coins->SetSprite(fmt::format("{}sign_gold{}", kPictures, day));
+    mNodes.coins->SetNativeSize();
 }
 
 // --- The page
 
 void sevenDayDaily_view::OnCreate() {
     PopPage::OnCreate();
-    Node* n = GetNode();
+    mNodes = kNodes.Find(GetNode());
     mAnswers = std::make_unique<Answers>();
     mAnswers->On(CMD_S2C_ROLE_RET_SIGN_IN, this, &sevenDayDaily_view::ResponseGetRewards, false);
-    ButtonWarp::Get(n->Find(kDetail + "normalNode_tr/btnCollect_tr"), kClick)
-        ->SetClickFunc({this, &sevenDayDaily_view::OnClickReward});
-    ButtonWarp::Get(n->Find(kDetail + "adsNode_tr/btnMore_tr"), kClick)
-        ->SetClickFunc({this, &sevenDayDaily_view::OnClickVideo});
-    CloseBy({"mask_tr", "ViewNode_tr/constNode/btnClose_tr"});
+    ButtonWarp::Get(mNodes.collect.Get(), kClick)->SetClickFunc({this, &sevenDayDaily_view::OnClickReward});
+    ButtonWarp::Get(mNodes.watch.Get(), kClick)->SetClickFunc({this, &sevenDayDaily_view::OnClickVideo});
+    CloseBy({mNodes.mask, mNodes.close});
     MsgMgr::Instance()->Regist(eMsg::eAdLoadDown, this);
 }
 
@@ -128,9 +135,9 @@ void sevenDayDaily_view::ReadDay() {
 
 void sevenDayDaily_view::InitData() {
     const std::string name = GameLobby::ShowpPlayerName(GameLobby::Instance()->GetPlayer().headinfo().name(), true);
-    ShowText(GetNode(), "ViewNode_tr/constNode/title_txt", Localization::Format("DAY_BON_01", name));
+    ShowText(mNodes.title, Localization::Format("DAY_BON_01", name));
     ReadDay();
-    Node* row = GetNode()->Find("ViewNode_tr/signPartNode/bar_darkbrown2/Viewport/Content_tr");
+    Node* row = mNodes.days.Get();
     for (int i = 0; i < kDays; ++i) {
         Node* day = Engine::Get().GetAssets().Make("prefab/ui/sevenSignItem", row);
         if (!day) return;
@@ -150,30 +157,26 @@ void sevenDayDaily_view::ShowToday() {
 void sevenDayDaily_view::RefreshDataShow(int day, bool canCollect) {
     ShowVideo(!canCollect || AdMobMgr::Instance()->isLoaded());
     for (auto& item : sevenDaySignItemList) item->SetFrameShow(item->selfIndex == day);
-    ShowText(GetNode(), kDetail + "normalNode_tr/btnCollect_tr/normalRewardNum_txt", Amount(GetReward(day)));
-    ShowText(GetNode(), kDetail + "adsNode_tr/btnMore_tr/adsRewardNum_txt", Amount(2 * GetReward(day)));
-    for (const char* path : {"normalNode_tr/btnCollect_tr", "adsNode_tr/btnMore_tr"})
-        ButtonWarp::Get(GetNode()->Find(kDetail + path), kClick)
-            ->SetBtnState(canCollect ? ButtonWarp::eNormal : ButtonWarp::eDisable);
+    ShowText(mNodes.reward, Amount(GetReward(day)));
+    ShowText(mNodes.twice, Amount(2 * GetReward(day)));
+    for (const auto& button : {mNodes.collect, mNodes.watch})
+        ButtonWarp::Get(button.Get(), kClick)->SetBtnState(canCollect ? ButtonWarp::eNormal : ButtonWarp::eDisable);
 }
 
 void sevenDayDaily_view::ShowVideo(bool loaded) {
-    ShowPart(GetNode(), kDetail + "adsNode_tr", loaded);
-    ShowPart(GetNode(), kDetail + "loadingAdsNode_tr", !loaded);
+    ShowNode(mNodes.more, loaded);
+    ShowNode(mNodes.loading, !loaded);
 }
 
 void sevenDayDaily_view::FreshAdmobItem() {
     const bool loaded = AdMobMgr::Instance()->isLoaded();
     ShowVideo(loaded);
     if (loaded) return _loadingAdTween.Kill();
-    if (!PhoneServices::sAreHere)
-        return ShowText(GetNode(), kDetail + "loadingAdsNode_tr/loadingAdLabel_txt",
-                        Localization::GetStr("NOT_AVAILABLE"));
+    if (!PhoneServices::sAreHere) return ShowText(mNodes.loadingWords, Localization::GetStr("NOT_AVAILABLE"));
     if (_loadingAdTween.IsAlive()) return;
     auto show = [this, dots = 0]() mutable {
         constexpr const char* kDots[] = {"", " .", " ..", " ..."};
-        ShowText(GetNode(), kDetail + "loadingAdsNode_tr/loadingAdLabel_txt",
-                 Localization::GetStr("DAY_BON_13") + kDots[dots++ % 4]);
+        ShowText(mNodes.loadingWords, Localization::GetStr("DAY_BON_13") + kDots[dots++ % 4]);
     };
     show();
     Sequence again;

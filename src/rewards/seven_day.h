@@ -4,6 +4,9 @@
 
 #include "core/msg_mgr.h"
 #include "core/pop_page.h"
+#include "core/view_nodes.h"
+#include "engine/image.h"
+#include "engine/text.h"
 #include "engine/tween.h"
 #include "net/answers.h"
 
@@ -23,6 +26,13 @@ public:
 
 private:
     void UpdateShow();
+    struct Nodes {
+        Ref<Image> ground;
+        Ref<Node> past, light, taken, frame;
+        Ref<Text> day, reward;
+        Ref<Image> coins;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     int mCurShouldGainDayIndex = 1;
     bool mCurDaySigned = false;
 };
@@ -50,6 +60,17 @@ private:
     void ResponseGetRewards(const gin::role::RetSignIn& answer);
     void OnClickSignItem(int day);
 
+    struct Nodes {
+        Ref<Node> mask, close;
+        Ref<Text> title;
+        Ref<Node> days, collect;
+        Ref<Text> reward;
+        Ref<Node> more, watch;
+        Ref<Text> twice;
+        Ref<Node> loading;
+        Ref<Text> loadingWords;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     std::vector<Ref<sevenDaySignItem>> sevenDaySignItemList;
     int curShoudSignIndex = 1;
     bool nowSigned = false;

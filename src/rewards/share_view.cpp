@@ -7,9 +7,9 @@
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/log.h"
-#include "engine/template.h"
 #include "lobby/game_lobby.h"
 #include "lobby/people.h"
 #include "lobby/role_info.h"
@@ -20,26 +20,32 @@ namespace {
 
 using enum eMsgId;
 
-const ViewPaths kPaths("prefab/ui/share_view", {"mask_tr", "ViewNode_tr/constNode/bar_blue1/nameLabel_txt",
-                                                "ViewNode_tr/shareFbBtn_tr", "ViewNode_tr/shareWhatsAppBtn_tr",
-                                                "ViewNode_tr/shareLocalBtn_tr", "ViewNode_tr/shareResuleDes_txt",
-                                                "ViewNode_tr/friendResultDes_txt", "ViewNode_tr/BtnClose_tr"});
-
 std::string Value(const char* key) {
     return Amount(singleValue::GetInt(key));
 }
 
 }  // namespace
 
+const ViewNodes<share_view::Nodes> share_view::kNodes("share_view",
+                                                      {{"mask_tr", &Nodes::mask},
+                                                       {"ViewNode_tr/BtnClose_tr", &Nodes::close},
+                                                       {"ViewNode_tr/shareFbBtn_tr", &Nodes::facebook},
+                                                       {"ViewNode_tr/shareWhatsAppBtn_tr", &Nodes::whatsapp},
+                                                       {"ViewNode_tr/shareLocalBtn_tr", &Nodes::copy},
+                                                       {"ViewNode_tr/constNode/bar_blue1/nameLabel_txt", &Nodes::code},
+                                                       {"ViewNode_tr/shareResuleDes_txt", &Nodes::ownReward},
+                                                       {"ViewNode_tr/friendResultDes_txt", &Nodes::friendsReward}});
+
 void share_view::OnCreate() {
     PopPage::OnCreate();
-    CloseBy({"mask_tr", "ViewNode_tr/BtnClose_tr"});
-    auto bind = [this](const char* path, Action click) {
-        ButtonWarp::Get(GetNode()->Find(path), kClick)->SetClickFunc([click] { click(); });
+    mNodes = kNodes.Find(GetNode());
+    CloseBy({mNodes.mask, mNodes.close});
+    auto bind = [](const Ref<Node>& button, Action click) {
+        ButtonWarp::Get(button.Get(), kClick)->SetClickFunc([click] { click(); });
     };
-    bind("ViewNode_tr/shareFbBtn_tr", {this, &share_view::OnClickFacebookInvite});
-    bind("ViewNode_tr/shareWhatsAppBtn_tr", [this] { Offer("FRIEND_TITAL_2", "FRIEND_18", AppFlag::whatsapp); });
-    bind("ViewNode_tr/shareLocalBtn_tr", [this] { Offer("FRIEND_TITAL_3", "FRIEND_19", {}); });
+    bind(mNodes.facebook, {this, &share_view::OnClickFacebookInvite});
+    bind(mNodes.whatsapp, [this] { Offer("FRIEND_TITAL_2", "FRIEND_18", AppFlag::whatsapp); });
+    bind(mNodes.copy, [this] { Offer("FRIEND_TITAL_3", "FRIEND_19", {}); });
 }
 
 void share_view::OnShow(const Args& args) {
@@ -47,9 +53,8 @@ void share_view::OnShow(const Args& args) {
     mAnswers = std::make_unique<Answers>();
     mAnswers->On(CMD_S2C_ROLE_RET_INVATATION_CODE, this, &share_view::ReceiveInviteCode);
     GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_GET_INVITATION_CODE, gin::common::EmptyMessage());
-    ShowText(GetNode(), "ViewNode_tr/shareResuleDes_txt",
-             Localization::Format("FRIEND_13", Value("GOLDS_INVITE_GET"), Value("SCORE_INVITE_GET")));
-    ShowText(GetNode(), "ViewNode_tr/friendResultDes_txt",
+    ShowText(mNodes.ownReward, Localization::Format("FRIEND_13", Value("GOLDS_INVITE_GET"), Value("SCORE_INVITE_GET")));
+    ShowText(mNodes.friendsReward,
              Localization::Format("FRIEND_14", Value("GOLDS_INVITED_FRIEND"), Value("MAX_INVITE_FRIEND")));
 }
 
@@ -61,7 +66,7 @@ void share_view::OnHide() {
 void share_view::ReceiveInviteCode(const gin::role::InvitationCodeReward& answer) {
     People::Get().mInviteCode = answer.code();
     LogWarning("邀请码={}", answer.code());
-    ShowText(GetNode(), "ViewNode_tr/constNode/bar_blue1/nameLabel_txt", answer.code());
+    ShowText(mNodes.code, answer.code());
 }
 
 std::string share_view::GetShareUrl() {

@@ -3,6 +3,8 @@
 
 #include "boot/platform_bridges.h"
 #include "core/pop_page.h"
+#include "core/view_nodes.h"
+#include "engine/text.h"
 #include "net/answers.h"
 
 namespace gin::role {
@@ -24,6 +26,11 @@ private:
     void ReceiveInviteCode(const gin::role::InvitationCodeReward& answer);
     void OnClickFacebookInvite();
     void Offer(const char* title, const char* words, std::optional<AppFlag> app);
+    struct Nodes {
+        Ref<Node> mask, close, facebook, whatsapp, copy;
+        Ref<Text> code, ownReward, friendsReward;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     std::unique_ptr<Answers> mAnswers;
 };
 

@@ -5,6 +5,7 @@
 
 #include "core/audio_mgr.h"
 #include "core/sounds.h"
+#include "core/view_nodes.h"
 #include "engine/engine.h"
 #include "engine/graphic.h"
 
@@ -15,6 +16,22 @@ constexpr size_t kLit = 5;
 constexpr float kTurns = 5;
 
 }  // namespace
+
+const ViewNodes<Wheel::Nodes> Wheel::kNodes(
+    "dial_view", "spinNode_tr/dialContentNode/dialNode_tr",
+    {{"outCircleNode/dialOutCircle_tr", &Nodes::outer},
+     {"outCircleNode/dialOutCircle_tr/dialOutCircleNode_tr/sector_{}/rewardLabel", &Nodes::rewards, 1},
+     {"outCircleNode/dialOutCircle_tr/dialOutCircleNode_tr/sector_{}/icon", &Nodes::coins, 1},
+     {"inCircleNode/dialInCircle_tr", &Nodes::inner},
+     {"inCircleNode/dialInCircle_tr/dialInCircleNode_tr/sector_{}/normalLabel", &Nodes::factors, 1},
+     {"inCircleNode/dialInCircle_tr/dialInCircleNode_tr/sector_{}/icon", &Nodes::tables, 1},
+     {"inCircleNode/dialInCircle_tr/dialInCircleNode_tr/sector_{}/fullLabel", &Nodes::again, 1},
+     {"pointer_img", &Nodes::pointer},
+     {"won_img", &Nodes::won},
+     {"lightEffectNode/lightListNode_tr", &Nodes::lamps}});
+
+const ViewPaths Wheel::kLuckyWheel("prefab/ui/luckSpin_view",
+                                   kNodes.GetPaths("ViewNode_tr/spinNode_tr/dialContentNode/dialNode_tr"));
 
 // --- Lamps
 
@@ -74,13 +91,11 @@ void Wheel::Ring::Show(float part) {
 }
 
 void Wheel::Init(std::shared_ptr<const Curve> curve) {
-    Node* n = GetNode();
     mCurve = std::move(curve);
-    mOuter.node = n->Find("outCircleNode/dialOutCircle_tr");
-    mInner.node = n->Find("inCircleNode/dialInCircle_tr");
-    mPointer = n->Find("pointer_img");
-    mWon = n->Find("won_img");
-    mLamps.Bind(n->Find("lightEffectNode/lightListNode_tr"));
+    mNodes = kNodes.Find(GetNode());
+    mOuter.node = mNodes.outer;
+    mInner.node = mNodes.inner;
+    mLamps.Bind(mNodes.lamps.Get());
     mLamps.SetWork(Lamps::eNormal);
 }
 
@@ -101,8 +116,8 @@ bool Wheel::Spin(int outer, int inner, Action then) {
     mThen = std::move(then);
     mIsTurning = true;
     mTime = 0;
-    KillTweens(mWon.Get());
-    mWon->GetOrAdd<OpacityGroup>()->SetAlpha(0);
+    KillTweens(mNodes.won.Get());
+    mNodes.won->GetOrAdd<OpacityGroup>()->SetAlpha(0);
     mLamps.SetWork(Lamps::eWorking);
     return true;
 }
@@ -122,7 +137,7 @@ void Wheel::OnUpdate() {
     }
     // The pegs push the pointer aside, and it springs back.
     mBent *= std::exp(-9 * seconds);
-    if (mPointer) mPointer->SetLocalEuler({0, 0, 22 * mBent});
+    if (mNodes.pointer) mNodes.pointer->SetLocalEuler({0, 0, 22 * mBent});
 }
 
 void Wheel::Tick(int sector) {
@@ -138,7 +153,7 @@ void Wheel::Stop() {
     mIsTurning = false;
     mLamps.SetWork(Lamps::eFinish);
     PlaySound(eSound::eWheelStop);
-    auto* won = mWon->GetOrAdd<OpacityGroup>();
+    auto* won = mNodes.won->GetOrAdd<OpacityGroup>();
     FadeTo(won, 1, .2f).SetLoops(5, eLoop::eYoyo);
     std::exchange(mThen, {})();
 }

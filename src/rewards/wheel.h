@@ -1,9 +1,13 @@
 #pragma once
+#include <array>
 #include <memory>
 #include <vector>
 
+#include "core/view_nodes.h"
 #include "engine/delegate.h"
+#include "engine/image.h"
 #include "engine/node.h"
+#include "engine/text.h"
 #include "engine/tween.h"
 
 namespace cr {
@@ -36,6 +40,14 @@ public:
     static constexpr int kOuter = 12, kInner = 8;
     static constexpr float kSeconds = 500 / 60.f;
 
+    struct Nodes {
+        Ref<Node> outer, inner, pointer, won, lamps;
+        std::array<Ref<Text>, kOuter> rewards;
+        std::array<Ref<Image>, kOuter> coins;
+        std::array<Ref<Text>, kInner> factors;
+        std::array<Ref<Node>, kInner> tables, again;
+    };
+
     Wheel() = default;
     Wheel(const Wheel&) = delete;
     void Init(std::shared_ptr<const Curve> curve);
@@ -44,6 +56,7 @@ public:
     void PointAt(int outer, int inner);  ///< as after that spin
     bool IsTurning() const { return mIsTurning; }
     Lamps& GetLamps() { return mLamps; }
+    const Nodes& GetNodes() const { return mNodes; }
     Node* GetHandle() const { return mOuter.node.Get(); }  ///< what a player drags
     void OnUpdate() override;
 
@@ -61,7 +74,9 @@ private:
     Ring mOuter, mInner;
     std::shared_ptr<const Curve> mCurve;
     Lamps mLamps;
-    Ref<Node> mPointer, mWon;
+    Nodes mNodes;
+    static const ViewNodes<Nodes> kNodes;
+    static const ViewPaths kLuckyWheel;
     Action mThen;
     bool mIsTurning = false;
     float mTime = 0, mBent = 0, mSilent = 0;

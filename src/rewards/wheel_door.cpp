@@ -4,8 +4,8 @@
 #include "contracts/role_rewards.pb.h"
 #include "core/button_warp.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "engine/assets.h"
-#include "engine/template.h"
 #include "lobby/game_lobby.h"
 #include "lobby/rewards.h"
 #include "lobby/view_parts.h"
@@ -15,7 +15,10 @@
 namespace cr {
 namespace {
 
-const ViewPaths kPaths("prefab/ui/wheel_door", {"wheel_img", "point_img"});
+struct DoorNodes {
+    Node* point;
+};
+const ViewNodes<DoorNodes> kDoor("wheel_door", {{"point_img", &DoorNodes::point}});
 
 class WheelDoor : public IMsg {
 public:
@@ -40,7 +43,7 @@ private:
         }
         door->SetActive(Rewards::Get().IsOpenSpinActivity());
         const bool canSpin = GameLobby::Instance()->GetPlayer().annexs().reward() & 4 && dial_view::IsAllTaskFinish();
-        ShowPart(door, "point_img",
+        ShowNode(kDoor.Find(door).point,
                  canSpin || (!Rewards::Get().lastRewardIndexList.empty() && !Rewards::Get().spinFinish));  // gold waits
     }
 };

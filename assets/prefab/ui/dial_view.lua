@@ -3,22 +3,20 @@ local t = require "theme"
 local wheel = require "shared/wheel"
 local common, art = "ui_atlas/common/", "ui_atlas/activity/"
 
-local function task(kind)
-    return function(i)
-        return t.row{ "task_" .. i, anchor = "top", at = { 0, -(i - 1) * 88 }, size = { 280, 80 }, mirrored = true,
-            node{ kind .. "Icon", anchor = "left", at = { 10, 1 }, size = { 56, 56 }, image = { art .. "task_play", touch = false } },
-            t.text{ kind .. "_label", anchor = "right", at = { -10, 15 }, size = { 198, 34 }, type = 21, bold = true, align = "left", overflow = "shrink" },
-            t.text{ kind .. "Progress_label", anchor = "right", at = { -10, -16 }, size = { 198, 28 }, type = 20, color = "muted", font = "digits", align = "left", overflow = "shrink" },
-            node{ "mask", anchor = "right", at = { -8, -14 }, size = { 34, 34 }, hidden = true, image = { common .. "goal_met", touch = false } } }
-    end
+local function task(i)
+    return t.row{ "task_" .. i, anchor = "top", at = { 0, -(i - 1) * 88 }, size = { 280, 80 }, mirrored = true,
+        node{ "icon_img", anchor = "left", at = { 10, 1 }, size = { 56, 56 }, image = { art .. "task_play", touch = false } },
+        t.text{ "label_txt", anchor = "right", at = { -10, 15 }, size = { 198, 34 }, type = 21, bold = true, align = "left", overflow = "shrink" },
+        t.text{ "progress_txt", anchor = "right", at = { -10, -16 }, size = { 198, 28 }, type = 20, color = "muted", font = "digits", align = "left", overflow = "shrink" },
+        node{ "mask", anchor = "right", at = { -8, -14 }, size = { 34, 34 }, hidden = true, image = { common .. "goal_met", touch = false } } }
 end
 
 -- off: where it stands, as seen from the middle of the node that moves
-local function tasks(parent, ground, rows, hint, kind, off, title)
+local function tasks(parent, ground, rows, hint, off, title)
     return node{ parent, size = { 0, 0 },
         t.panel{ ground, at = { off, 30 }, size = { 326, 372 },
             t.text{ "title_txt", anchor = "top", at = { 0, -24 }, size = { 270, 38 }, type = 25, bold = true, key = title, overflow = "shrink" },
-            node{ rows, anchor = "bottom", at = { 0, 30 }, size = { 280, 256 }, each(3, task(kind)) } },
+            node{ rows, anchor = "bottom", at = { 0, 30 }, size = { 280, 256 }, each(3, task) } },
         t.dark_panel{ hint, at = { off, -204 }, size = { 326, 84 },
             t.text{ "hint_txt", fill = true, margin = { 18, 8, 18, 8 }, type = 22, color = "cream", key = "LUCKY_SPIN_HINT" } } }
 end
@@ -45,8 +43,8 @@ return node{ "dial_view", fill = true, curves = wheel.curves,
         node{ "titlePanel_tr", size = { 0, 0 },
             t.title_bar{ "title_tr", at = { 0, -90 }, size = { 480, 76 }, title_key = "LUCKY_SPIN_TITLE_2" } } },
     node{ "spinNode_tr", fill = true,
-        tasks("outCircleTaskParentNode_tr", "outCircleBg", "outCircleTaskNode_tr", "outCircleDes_tr", "outCircleItem", -482, "LUCKY_SPIN_02"),
-        tasks("inCircleTaskParentNode_tr", "inCircleBg", "inCircleTaskNode_tr", "inCircleDes_tr", "inCircleItem", 60, "LUCKY_SPIN_03"),
+        tasks("outCircleTaskParentNode_tr", "outCircleBg", "outCircleTaskNode_tr", "outCircleDes_tr", -482, "LUCKY_SPIN_02"),
+        tasks("inCircleTaskParentNode_tr", "inCircleBg", "inCircleTaskNode_tr", "inCircleDes_tr", 60, "LUCKY_SPIN_03"),
         node{ "bottomBg1_tr", at = { 0, -236 }, size = { 560, 90 }, image = { common .. "shadow_round", touch = false } },
         node{ "dialContentNode", at = { 0, 50 }, size = { 0, 0 },
             node{ "dialBottomNode0_tr", size = { 0, 0 },
