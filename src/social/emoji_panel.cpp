@@ -12,10 +12,10 @@
 #include "core/room_hooks.h"
 #include "core/top_view.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
-#include "engine/template.h"
 #include "lobby/emoji_show.h"
 #include "lobby/game_lobby.h"
 #include "lobby/people.h"
@@ -29,17 +29,36 @@ namespace {
 using enum eMsgId;
 
 constexpr Vec2 kAway{0, 340};
-constexpr const char *kStill = "root_tr/staticScroll_tr", *kMoving = "root_tr/dynamicScroll_tr";
-constexpr const char *kStillRows = "root_tr/staticScroll_tr/Viewport/staticContent_tr",
-                     *kMovingRows = "root_tr/dynamicScroll_tr/Viewport/dynamicContent_tr";
 
-const ViewPaths kPanel("prefab/ui/game_emoji",
-                       {kStillRows, kMovingRows, "staticItem_tr/icon", "dynamicItem_tr/icon", "dynamicItem_tr/price_tr",
-                        "dynamicItem_tr/price_tr/number", "root_tr/tabs_tr/DynBtn_tr/on_img",
-                        "root_tr/tabs_tr/StaticBtn_tr/on_img", "root_tr/BtnUp_tr"});
-const ViewPaths kSale("prefab/ui/buyemoji_view",
-                      {"close_img", "Root_tr/btnClose_tr", "Root_tr/emoji_tr", "Root_tr/ok_img",
-                       "Root_tr/ok_img/number_txt", "Root_tr/toggle_img", "Root_tr/toggleicon_img"});
+struct StillFace {
+    Image* icon;
+};
+const ViewNodes<StillFace> kStillFace("game_emoji", "staticItem_tr", {{"icon", &StillFace::icon}});
+
+struct FaceNodes {
+    FrameAnimation* face;
+    Node* sale;
+    Text* price;
+};
+const ViewNodes<FaceNodes> kFace("game_emoji", "dynamicItem_tr",
+                                 {{"icon", &FaceNodes::face},
+                                  {"price_tr", &FaceNodes::sale},
+                                  {"price_tr/number", &FaceNodes::price}});
+struct SaleNodes {
+    Node *ground, *panel, *close;
+    FrameAnimation* face;
+    Node* buy;
+    Text* price;
+    Node *all, *allMark;
+};
+const ViewNodes<SaleNodes> kSale("buyemoji_view", {{"close_img", &SaleNodes::ground},
+                                                   {"Root_tr", &SaleNodes::panel},
+                                                   {"Root_tr/btnClose_tr", &SaleNodes::close},
+                                                   {"Root_tr/emoji_tr", &SaleNodes::face},
+                                                   {"Root_tr/ok_img", &SaleNodes::buy},
+                                                   {"Root_tr/ok_img/number_txt", &SaleNodes::price},
+                                                   {"Root_tr/toggle_img", &SaleNodes::all},
+                                                   {"Root_tr/toggleicon_img", &SaleNodes::allMark}});
 
 int GetPriceOf(int face) {
     return XLuaMgr::Instance()->animation_emoji.GetInt(face, "gem");
@@ -50,6 +69,17 @@ bool IsOwned(int face) {
 }
 
 }  // namespace
+
+const ViewNodes<game_emoji::Nodes> game_emoji::kNodes(
+    "game_emoji", {{"root_tr", &Nodes::panel},
+                   {"root_tr/BtnUp_tr", &Nodes::up},
+                   {"{}", &Nodes::items, {"staticItem_tr", "dynamicItem_tr"}},
+                   {"root_tr/tabs_tr/{}", &Nodes::tabs, {"StaticBtn_tr", "DynBtn_tr"}},
+                   {"root_tr/tabs_tr/{}/on_img", &Nodes::tabMarks, {"StaticBtn_tr", "DynBtn_tr"}},
+                   {"root_tr/{}", &Nodes::lists, {"staticScroll_tr", "dynamicScroll_tr"}},
+                   {"root_tr/{}",
+                    &Nodes::rows,
+                    {"staticScroll_tr/Viewport/staticContent_tr", "dynamicScroll_tr/Viewport/dynamicContent_tr"}}});
 
 // --- The panel
 
@@ -71,17 +101,14 @@ void game_emoji::DisplayEmoji() {
 }
 
 void game_emoji::OnCreate() {
-    Node* n = GetNode();
-    Fill(kStillRows, "staticItem_tr", false);
-    Fill(kMovingRows, "dynamicItem_tr", true);
+    mNodes = kNodes.Find(GetNode());
+    for (const bool isMoving : {false, true}) {
+        Fill(isMoving);
+        ButtonWarp::Get(mNodes.tabs[isMoving].Get(), kClick)->SetClickFunc([this, isMoving] { ShowTab(isMoving); });
+    }
     FreshEmojiInfo();
-    auto bind = [n](const char* path, Action click) {
-        ButtonWarp::Get(n->Find(path), kClick)->SetClickFunc([click = std::move(click)] { click(); });
-    };
-    bind("root_tr/BtnUp_tr", {this, &game_emoji::Hide});
-    bind("root_tr/tabs_tr/DynBtn_tr", [this] { ShowTab(true); });
-    bind("root_tr/tabs_tr/StaticBtn_tr", [this] { ShowTab(false); });
-    BackKey::Set(n->Find("root_tr"), {this, &game_emoji::Hide});
+    ButtonWarp::Get(mNodes.up.Get(), kClick)->SetClickFunc({this, &game_emoji::Hide});
+    BackKey::Set(mNodes.panel.Get(), {this, &game_emoji::Hide});
     MsgMgr::Instance()->Regist(eMsg::eGetBuyedEmojiInfo, this);
 }
 
@@ -90,30 +117,31 @@ bool game_emoji::HandleMsg(int, eMsg, const Extra&) {
     return false;
 }
 
-void game_emoji::Fill(const char* content, const char* item, bool isMoving) {
+void game_emoji::Fill(bool isMoving) {
     auto* lua = XLuaMgr::Instance();
     for (int face : (isMoving ? lua->animation_emoji : lua->emoji).GetKeys()) {
-        Node* row = GetNode()->Find(item)->Clone(GetNode()->Find(content));
+        Node* row = mNodes.items[isMoving]->Clone(mNodes.rows[isMoving].Get());
         row->SetName(std::to_string(face));
         row->SetActive(true);
         if (!isMoving)
-            row->Find<Image>("icon")->SetSprite("ui_atlas/dynamic_face/" + lua->emoji.GetStr(face, "picture_id"));
+            kStillFace.Find(row).icon->SetSprite("ui_atlas/dynamic_face/" + lua->emoji.GetStr(face, "picture_id"));
         ButtonWarp::Get(row, kClick)->SetClickFunc([this, face, isMoving] { Click(face, isMoving); });
     }
 }
 
 void game_emoji::FreshEmojiInfo() {
-    for (Node* row : GetNode()->Find(kMovingRows)->GetChildren()) {
+    for (Node* row : mNodes.rows[true]->GetChildren()) {
         const int face = std::atoi(row->GetName().c_str());
-        PlayFace(row->Find<FrameAnimation>("icon"), face);
-        ShowPart(row, "price_tr", !IsOwned(face));
-        ShowText(row, "price_tr/number", std::to_string(GetPriceOf(face)));
+        const FaceNodes n = kFace.Find(row);
+        PlayFace(n.face, face);
+        ShowNode(n.sale, !IsOwned(face));
+        ShowText(n.price, std::to_string(GetPriceOf(face)));
     }
 }
 
 void game_emoji::Show() {
     mIsShown = true;
-    Node* panel = GetNode()->Find("root_tr");
+    Node* panel = mNodes.panel.Get();
     panel->SetActive(true);
     BackKey::EndClosing(panel);
     SingleAnimation::Get(panel)->ShowAni(MoveAnchoredTo(panel, {0, 0}, .3f).SetEase(eEase::eOutBack));
@@ -122,19 +150,18 @@ void game_emoji::Show() {
 
 void game_emoji::Hide() {
     mIsShown = false;
-    Node* panel = GetNode()->Find("root_tr");
+    Node* panel = mNodes.panel.Get();
     if (!BackKey::BeginClosing(panel)) return;
     SingleAnimation::Get(panel)->ShowAni(
         MoveAnchoredTo(panel, kAway, .3f).SetEase(eEase::eInCubic).OnComplete([panel] { panel->SetActive(false); }));
 }
 
 void game_emoji::ShowTab(bool isMoving) {
-    Node* n = GetNode();
-    ShowPart(n, kMoving, isMoving);
-    ShowPart(n, kStill, !isMoving);
-    ShowPart(n, "root_tr/tabs_tr/DynBtn_tr/on_img", isMoving);
-    ShowPart(n, "root_tr/tabs_tr/StaticBtn_tr/on_img", !isMoving);
-    n->Find(isMoving ? kMovingRows : kStillRows)->SetAnchoredPosition({0, 0});
+    for (const bool each : {false, true}) {
+        ShowNode(mNodes.lists[each], each == isMoving);
+        ShowNode(mNodes.tabMarks[each], each == isMoving);
+    }
+    mNodes.rows[isMoving]->SetAnchoredPosition({0, 0});
 }
 
 void game_emoji::Click(int face, bool isMoving) {
@@ -155,18 +182,18 @@ void game_emoji::Click(int face, bool isMoving) {
 void buyemoji_view::OnShow(const Args& args) {
     PageView::OnShow(args);
     mFace = args.Int(0);
-    Node* panel = GetNode()->Find("Root_tr");
-    CloseBy({"close_img", "Root_tr/btnClose_tr"});
-    ButtonWarp::Get(panel->Find("ok_img"), kClick)->SetClickFunc({this, &buyemoji_view::Buy});
-    ButtonWarp::Get(panel->Find("toggle_img"), kClick)->SetClickFunc([this] {
+    const SaleNodes n = kSale.Find(GetNode());
+    CloseBy({n.ground, n.close});
+    ButtonWarp::Get(n.buy, kClick)->SetClickFunc({this, &buyemoji_view::Buy});
+    ButtonWarp::Get(n.all, kClick)->SetClickFunc([this] {
         mIsAll = !mIsAll;
         Refresh();
     });
     MsgMgr::Instance()->Regist(eMsg::eGetBuyedEmojiInfo, this);
     Refresh();
-    PlayFace(panel->Find<FrameAnimation>("emoji_tr"), mFace);
-    panel->SetLocalScale(0);
-    ScaleTo(panel, Vec3(1), .3f).SetEase(eEase::eOutBack).SetDelay(.1f);
+    PlayFace(n.face, mFace);
+    n.panel->SetLocalScale(0);
+    ScaleTo(n.panel, Vec3(1), .3f).SetEase(eEase::eOutBack).SetDelay(.1f);
 }
 
 void buyemoji_view::OnHide() {
@@ -188,8 +215,9 @@ int buyemoji_view::GetPrice() const {
 }
 
 void buyemoji_view::Refresh() {
-    ShowPart(GetNode(), "Root_tr/toggleicon_img", mIsAll);
-    ShowText(GetNode(), "Root_tr/ok_img/number_txt", Amount(GetPrice()));
+    const SaleNodes n = kSale.Find(GetNode());
+    ShowNode(n.allMark, mIsAll);
+    ShowText(n.price, Amount(GetPrice()));
 }
 
 void buyemoji_view::Buy() {

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/msg_mgr.h"
 #include "core/pop_page.h"
+#include "core/view_nodes.h"
 
 namespace cr {
 
@@ -19,10 +20,16 @@ private:
     void Show();
     void Hide();
     void ShowTab(bool isMoving);
-    void Fill(const char* content, const char* item, bool isMoving);
+    void Fill(bool isMoving);
     void FreshEmojiInfo();
     void Click(int face, bool isMoving);
 
+    struct Nodes {
+        Ref<Node> panel, up;
+        std::array<Ref<Node>, 2> items;  ///< still, moving
+        std::array<Ref<Node>, 2> tabs, tabMarks, lists, rows;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     static inline Ref<game_emoji> sPanel;
     bool mIsShown = false;
 };

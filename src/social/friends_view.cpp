@@ -12,9 +12,9 @@
 #include "core/room_hooks.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "engine/engine.h"
 #include "engine/log.h"
-#include "engine/template.h"
 #include "lobby/game_lobby.h"
 #include "lobby/level_formula.h"
 #include "lobby/people.h"
@@ -28,30 +28,16 @@ using enum eMsgId;
 
 constexpr Vec2 kAway{0, -760};
 
-struct ListParts {
-    const char *button, *page;
+struct RankedNodes {
+    Text* place;
 };
-constexpr ListParts kFriendLists[] = {{"btnTop25Nor_tr", "top25Node_tr"},
-                                      {"btnFriendsNor_tr", "friendsNode_tr"},
-                                      {"btnBestofDayNor_tr", "bestOfFriNode_tr"},
-                                      {"btnBlackListNor_tr", "blackListNode_tr"}};
-
-std::vector<std::string> GetPaths() {
-    std::vector<std::string> paths{"mask_tr",
-                                   "ViewNode_tr",
-                                   "ViewNode_tr/btnClose_tr",
-                                   "ViewNode_tr/time_txt",
-                                   "ViewNode_tr/addMoreFriends_tr/btnAddFriend_tr",
-                                   "ViewNode_tr/normalTab/btnFriendsNor_tr/friendRedPoint_tr"};
-    for (auto& tab : kFriendLists) {
-        const std::string button = std::string("ViewNode_tr/normalTab/") + tab.button;
-        const std::string page = std::string("ViewNode_tr/") + tab.page;
-        for (auto& path : {button, button + "/on_img", page, page + "/list_tr", page + "/row_tr", page + "/empty_tr"})
-            paths.push_back(path);
-    }
-    return paths;
-}
-const ViewPaths kPaths("prefab/ui/friends_view", GetPaths());
+const ViewNodes<RankedNodes> kRanked("friends_view", "ViewNode_tr/top25Node_tr/row_tr",
+                                     {{"rank_txt", &RankedNodes::place}});
+struct IgnoredNodes {
+    Node* remove;
+};
+const ViewNodes<IgnoredNodes> kIgnored("friends_view", "ViewNode_tr/blackListNode_tr/row_tr",
+                                       {{"btnRemove", &IgnoredNodes::remove}});
 
 constexpr eMsg kBus[] = {eMsg::eRefreshFriendListWhenDelete, eMsg::eRefreshFriendListWhenAdd,
                          eMsg::eRefreshBlackListWhenAdd, eMsg::eRefreshOnlineAndOutLine, eMsg::eUpdateFriendRedPoint};
@@ -67,38 +53,57 @@ std::vector<M> ToVector(google::protobuf::RepeatedPtrField<M>& list) {
 
 }  // namespace
 
+const ViewNodes<friends_view::Nodes> friends_view::kNodes(
+    "friends_view",
+    {{"mask_tr", &Nodes::mask},
+     {"ViewNode_tr", &Nodes::panel},
+     {"ViewNode_tr/btnClose_tr", &Nodes::close},
+     {"ViewNode_tr/time_txt", &Nodes::time},
+     {"ViewNode_tr/addMoreFriends_tr", &Nodes::more},
+     {"ViewNode_tr/addMoreFriends_tr/btnAddFriend_tr", &Nodes::invite},
+     {"ViewNode_tr/normalTab/{}",
+      &Nodes::tabs,
+      {"btnTop25Nor_tr", "btnFriendsNor_tr", "btnBestofDayNor_tr", "btnBlackListNor_tr"}},
+     {"ViewNode_tr/normalTab/{}/on_img",
+      &Nodes::tabMarks,
+      {"btnTop25Nor_tr", "btnFriendsNor_tr", "btnBestofDayNor_tr", "btnBlackListNor_tr"}},
+     {"ViewNode_tr/{}", &Nodes::pages, {"top25Node_tr", "friendsNode_tr", "bestOfFriNode_tr", "blackListNode_tr"}},
+     {"ViewNode_tr/{}/empty_tr",
+      &Nodes::noRows,
+      {"top25Node_tr", "friendsNode_tr", "bestOfFriNode_tr", "blackListNode_tr"}},
+     {"ViewNode_tr/normalTab/btnFriendsNor_tr/friendRedPoint_tr", &Nodes::giftPoint}});
+
 // --- Its life
 
 void friends_view::OnCreate() {
     PageView::OnCreate();
-    CloseBy({"mask_tr", "ViewNode_tr/btnClose_tr"});
-    Node* view = GetNode()->Find("ViewNode_tr");
+    mNodes = kNodes.Find(GetNode());
+    CloseBy({mNodes.mask, mNodes.close});
     for (int i = 0; i < eTabs; ++i) {
         const auto tab = static_cast<eTab>(i);
-        mPages[i] = view->Find(kFriendLists[i].page);
-        ButtonWarp::Get(view->Find("normalTab")->Find(kFriendLists[i].button), kClick)->SetClickFunc([this, tab] {
+        ButtonWarp::Get(mNodes.tabs[i].Get(), kClick)->SetClickFunc([this, tab] {
             if (tab != mTab) ShowTab(tab);
         });
     }
     for (auto [tab, list] : {std::pair(eTop25, &mTop), {eBestOfDay, &mToday}})
-        SetupRows(mPages[tab].Get(), [list = list](Node* row, int i) {
+        SetupRows(mNodes.pages[tab].Get(), [list = list](Node* row, int i) {
             const auto& player = (*list)[static_cast<size_t>(i)];
             const int level = LevelFormula::TranslateExp2Lv(player.exp());
             PersonRow{player.role(), player.headinfo(), player.gold(), level, true}.Show(row, i);
-            ShowText(row, "rank_txt", std::to_string(i + 1));
+            ShowText(kRanked.Find(row).place, std::to_string(i + 1));
         });
-    SetupRows(mPages[eMyFriends].Get(),
+    SetupRows(mNodes.pages[eMyFriends].Get(),
               [this](Node* row, int i) { FriendRow::Show(row, i, mFriends[static_cast<size_t>(i)]); });
-    SetupRows(mPages[eBlackList].Get(), [this](Node* row, int i) {
+    SetupRows(mNodes.pages[eBlackList].Get(), [this](Node* row, int i) {
         const auto& player = mIgnored[static_cast<size_t>(i)];
         PersonRow{player.role(), player.headinfo(), player.headinfo().gold(), player.headinfo().level()}.Show(row, i);
-        ButtonWarp::Get(row->Find("btnRemove"), kClick)->SetClickFunc([role = player.role()] {
+        ButtonWarp::Get(kIgnored.Find(row).remove, kClick)->SetClickFunc([role = player.role()] {
             gin::role::RemoveBlackList remove;
             remove.set_role(role);
             GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_BLACKLIST_REMOVE, remove);
         });
     });
-    ButtonWarp::Get(view->Find("addMoreFriends_tr/btnAddFriend_tr"), kClick)->SetClickFunc([] {
+    ButtonWarp::Get(mNodes.invite.Get(), kClick)->SetClickFunc([] {
         UIManager::Instance()->OpenView("share_view");
         FirebaseAnalytics::LogEvent("click_invite");
     });
@@ -119,10 +124,10 @@ void friends_view::OnShow(const Args& args) {
 
     auto* lobby = GameLobby::Instance();
     ShowTab(mTab);
-    for (auto& page : mPages) ShowPart(page.Get(), "empty_tr", false);  // nobody knows yet
+    for (auto& none : mNodes.noRows) ShowNode(none, false);  // nobody knows yet
     if (People::Get().IsEmptyBlackList()) {
         mIgnored.clear();
-        ShowRows(mPages[eBlackList].Get(), 0);
+        ShowRows(mNodes.pages[eBlackList].Get(), 0);
     } else {
         gin::role::GetBlackList ask;
         ask.set_role(RoleInfo::Instance()->mSelfId());
@@ -131,9 +136,9 @@ void friends_view::OnShow(const Args& args) {
     lobby->SendNetMsg(CMD_C2S_ROLE_GET_TOP_TWENTY_FIVE, gin::role::TopTwentyFive());
     lobby->SendNetMsg(CMD_C2S_ROLE_GET_TOP_TODAY, gin::role::GetTopToday());
     lobby->SendNetMsg(CMD_C2S_ROLE_GET_FRIEND_RANKING, gin::role::GetFriendRanking());
-    ShowPart(GetNode(), "ViewNode_tr/normalTab/btnFriendsNor_tr/friendRedPoint_tr", People::Get().blessRedPoint());
+    ShowNode(mNodes.giftPoint, People::Get().blessRedPoint());
 
-    Node* view = GetNode()->Find("ViewNode_tr");
+    Node* view = mNodes.panel.Get();
     view->SetAnchoredPosition(kAway);
     SingleAnimation::Get(view)->ShowAni(MoveAnchoredTo(view, {0, 0}, .5f));
 }
@@ -145,24 +150,23 @@ void friends_view::OnHide() {
 }
 
 void friends_view::Fold(Action gone) {
-    Node* view = GetNode()->Find("ViewNode_tr");
+    Node* view = mNodes.panel.Get();
     SingleAnimation::Get(view)->ShowAni(MoveAnchoredTo(view, kAway, .5f).OnComplete(gone));
 }
 
 void friends_view::ShowTab(eTab tab) {
     mTab = tab;
-    Node* view = GetNode()->Find("ViewNode_tr");
     for (int i = 0; i < eTabs; ++i) {
-        ShowPart(view->Find("normalTab")->Find(kFriendLists[i].button), "on_img", i == tab);
-        ShowNode(mPages[i], i == tab);
+        ShowNode(mNodes.tabMarks[i], i == tab);
+        ShowNode(mNodes.pages[i], i == tab);
     }
-    ShowPart(view, "time_txt", tab == eBestOfDay);
-    ShowPart(view, "addMoreFriends_tr", tab != eBlackList);
+    mNodes.time->GetNode()->SetActive(tab == eBestOfDay);
+    ShowNode(mNodes.more, tab != eBlackList);
 }
 
 void friends_view::OnUpdate() {
     const auto left = std::max<int64_t>(0, std::llround(mTodayEnds - Engine::Get().GetRealTime()));
-    if (std::exchange(mShownLeft, left) != left) ShowText(GetNode(), "ViewNode_tr/time_txt", TranslateTimeStr(left));
+    if (std::exchange(mShownLeft, left) != left) ShowText(mNodes.time, TranslateTimeStr(left));
 }
 
 // --- Rankings
@@ -171,7 +175,7 @@ void friends_view::GetTop25List(const S2CMsgData& data) {
     gin::role::TopTwentyFiveRsp answer;
     if (!data.Read(answer)) return;
     mTop = ToVector(*answer.mutable_data());
-    ShowRows(mPages[eTop25].Get(), mTop.size());
+    ShowRows(mNodes.pages[eTop25].Get(), mTop.size());
 }
 
 void friends_view::GetDailyList(const S2CMsgData& data) {
@@ -179,7 +183,7 @@ void friends_view::GetDailyList(const S2CMsgData& data) {
     if (!data.Read(answer)) return;
     mToday = ToVector(*answer.mutable_data());
     mTodayEnds = Engine::Get().GetRealTime() + answer.times();
-    ShowRows(mPages[eBestOfDay].Get(), mToday.size());
+    ShowRows(mNodes.pages[eBestOfDay].Get(), mToday.size());
 }
 
 // --- Friends
@@ -190,7 +194,7 @@ FriendPtr friends_view::Find(std::string_view role) const {
 }
 
 void friends_view::ShowFriends(bool keepPlace) {
-    ShowRows(mPages[eMyFriends].Get(), mFriends.size(), keepPlace);
+    ShowRows(mNodes.pages[eMyFriends].Get(), mFriends.size(), keepPlace);
 }
 
 /// The lobby keeps the same entries, but the player is nobody's friend there.
@@ -266,7 +270,7 @@ void friends_view::ResponseBlackListInfo(const S2CMsgData& data) {
     gin::role::BlackLists answer;
     if (!data.Read(answer)) return;
     mIgnored = ToVector(*answer.mutable_players());
-    ShowRows(mPages[eBlackList].Get(), mIgnored.size());
+    ShowRows(mNodes.pages[eBlackList].Get(), mIgnored.size());
 }
 
 void friends_view::ResponseBlackListResult(const S2CMsgData& data) {
@@ -275,7 +279,7 @@ void friends_view::ResponseBlackListResult(const S2CMsgData& data) {
     if (answer.type() != gin::role::ResultBlackList::OptDel) return;  // who is added comes by the bus
     TipsMessage::Open(Localization::GetStr("LOBBY_8"));
     std::erase_if(mIgnored, [&](auto& player) { return player.role() == answer.targetrole(); });
-    ShowRows(mPages[eBlackList].Get(), mIgnored.size());
+    ShowRows(mNodes.pages[eBlackList].Get(), mIgnored.size());
 }
 
 /// Whose head is known from one of the lists.
@@ -293,7 +297,7 @@ void friends_view::AddToBlackList(const std::string& role) {
             if (info.role() == role && !added.has_headinfo()) take(info);
     const bool isThere = std::ranges::any_of(mIgnored, [&](auto& player) { return player.role() == role; });
     if (added.has_headinfo() && !isThere) mIgnored.push_back(std::move(added));
-    ShowRows(mPages[eBlackList].Get(), mIgnored.size());
+    ShowRows(mNodes.pages[eBlackList].Get(), mIgnored.size());
 }
 
 // --- The bus
@@ -314,8 +318,8 @@ bool friends_view::HandleMsg(int, eMsg id, const Extra& extra) {
         info->set_isonline(news->success() ? 0 : 1);
         ShowFriends();
     } else {
-        ShowPart(GetNode(), "ViewNode_tr/normalTab/btnFriendsNor_tr/friendRedPoint_tr", extra.Flag());
-        if (extra.Flag() && mPages[eMyFriends] && mPages[eMyFriends]->IsActive())
+        ShowNode(mNodes.giftPoint, extra.Flag());
+        if (extra.Flag() && mNodes.pages[eMyFriends] && mNodes.pages[eMyFriends]->IsActive())
             GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_GET_FRIEND_RANKING, gin::role::GetFriendRanking());
     }
     return false;

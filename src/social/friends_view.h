@@ -5,6 +5,8 @@
 #include "contracts/role_social.pb.h"
 #include "core/msg_mgr.h"
 #include "core/pop_page.h"
+#include "core/view_nodes.h"
+#include "engine/text.h"
 #include "net/net_mgr.h"
 #include "social/people_rows.h"
 
@@ -40,7 +42,14 @@ private:
     void AddToBlackList(const std::string& role);
     FriendPtr Find(std::string_view role) const;
 
-    std::array<Ref<Node>, eTabs> mPages;
+    struct Nodes {
+        Ref<Node> mask, panel, close;
+        Ref<Text> time;
+        Ref<Node> more, invite;
+        std::array<Ref<Node>, eTabs> tabs, tabMarks, pages, noRows;
+        Ref<Node> giftPoint;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     eTab mTab = eTop25;
     std::vector<gin::role::TopList> mTop, mToday;
     std::vector<FriendPtr> mFriends;  ///< with the player among them, if there are any

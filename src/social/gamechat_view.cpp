@@ -12,11 +12,11 @@
 #include "core/localization.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
 #include "engine/layout.h"
-#include "engine/template.h"
 #include "engine/widgets.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
@@ -29,15 +29,26 @@ namespace {
 using enum eMsgId;
 
 constexpr Vec2 kAway{0, -500};
-constexpr const char *kLines = "root_tr/Chat_Scroll_View/Viewport/ChatContent_tr",
-                     *kPhrases = "root_tr/PreItem_Scroll_View/Viewport/PreContent_tr";
 
-const ViewPaths kChat("prefab/ui/gamechat_view",
-                      {kLines, kPhrases, "root_tr/back/down_tr", "root_tr/input_tr", "root_tr/btnSend_tr",
-                       "root_tr/PreContentItem_tr/item_txt", "root_tr/ContentItem_tr/name_txt",
-                       "root_tr/ContentItem_tr/content_txt"});
-const ViewPaths kCard("prefab/ui/sendGoldsItem", {"sendGoldsNode/headImage", "sendGoldsNode/title",
-                                                  "sendGoldsNode/content", "sendGoldsNode/btnSend"});
+struct PhraseNodes {
+    Text* words;
+};
+const ViewNodes<PhraseNodes> kPhrase("gamechat_view", "root_tr/PreContentItem_tr", {{"item_txt", &PhraseNodes::words}});
+
+struct LineNodes {
+    Text *name, *words;
+};
+const ViewNodes<LineNodes> kLine("gamechat_view", "root_tr/ContentItem_tr",
+                                 {{"name_txt", &LineNodes::name}, {"content_txt", &LineNodes::words}});
+struct CardNodes {
+    Image* head;
+    Text *title, *words;
+    Node* send;
+};
+const ViewNodes<CardNodes> kCard("sendGoldsItem", {{"sendGoldsNode/headImage", &CardNodes::head},
+                                                   {"sendGoldsNode/title", &CardNodes::title},
+                                                   {"sendGoldsNode/content", &CardNodes::words},
+                                                   {"sendGoldsNode/btnSend", &CardNodes::send}});
 
 void Say(int phrase, const std::string& words) {
     gin::game::RoomChat chat;
@@ -69,32 +80,42 @@ public:
 
 }  // namespace
 
+const ViewNodes<gamechat_view::Nodes> gamechat_view::kNodes(
+    "gamechat_view", {{"root_tr", &Nodes::panel},
+                      {"root_tr/back/down_tr", &Nodes::close},
+                      {"root_tr/Chat_Scroll_View/Viewport/ChatContent_tr", &Nodes::lines},
+                      {"root_tr/ContentItem_tr", &Nodes::line},
+                      {"root_tr/PreItem_Scroll_View/Viewport/PreContent_tr", &Nodes::phrases},
+                      {"root_tr/PreContentItem_tr", &Nodes::phrase},
+                      {"root_tr/input_tr", &Nodes::field},
+                      {"root_tr/btnSend_tr", &Nodes::send}});
+
 // --- The table's chat
 
 void gamechat_view::OnCreate() {
     PageView::OnCreate();
-    Node* n = GetNode();
-    n->Find(kLines)->Add<ChangeChatScrollView>();
+    mNodes = kNodes.Find(GetNode());
+    mNodes.lines->Add<ChangeChatScrollView>();
     const auto& phrases = XLuaMgr::Instance()->phrase_chat;
     for (int k = 1; k <= phrases.GetLength(); ++k) {
-        Node* item = n->Find("root_tr/PreContentItem_tr")->Clone(n->Find(kPhrases));
+        Node* item = mNodes.phrase->Clone(mNodes.phrases.Get());
         item->SetName(std::to_string(k));
         item->SetActive(true);
-        ShowText(item, "item_txt", Localization::GetStr(phrases.GetStr(k, "value")));
+        ShowText(kPhrase.Find(item).words, Localization::GetStr(phrases.GetStr(k, "value")));
         ButtonWarp::Get(item, kClick)->SetClickFunc([this, k] {
             Dismiss();  // first: what is said may end the table, and this with it
             Say(k, "");
         });
     }
-    ButtonWarp::Get(n->Find("root_tr/btnSend_tr"), kClick)->SetClickFunc({this, &gamechat_view::Send});
-    CloseBy({"root_tr/back/down_tr"});
+    ButtonWarp::Get(mNodes.send.Get(), kClick)->SetClickFunc({this, &gamechat_view::Send});
+    CloseBy({mNodes.close});
 }
 
 void gamechat_view::OnShow(const Args& args) {
     PageView::OnShow(args);
     MsgMgr::Instance()->Regist(eMsg::eFreshGameChat, this);
     Refresh();
-    Node* panel = GetNode()->Find("root_tr");
+    Node* panel = mNodes.panel.Get();
     panel->SetAnchoredPosition(kAway);
     SingleAnimation::Get(panel)->ShowAni(MoveAnchoredTo(panel, {0, 0}, .4f).SetEase(eEase::eOutCubic));
 }
@@ -114,33 +135,33 @@ void gamechat_view::Refresh() {
     constexpr size_t kMostLetters = 11, kKept = 10;
     constexpr Color kOwn{.263f, .149f, .059f, 1}, kOthers{.12f, .36f, .62f, 1};
     const ITable* table = TableMessages::GetTable();
-    Node* content = GetNode()->Find(kLines);
+    Node* content = mNodes.lines.Get();
     int count = 0;
     for (auto& chat : table ? table->GetChatData() : ITable::ChatLines()) {
         std::string name = PlayerName(table->GetPlayerName(chat->id()), kMostLetters + 1);
         if (name.empty()) continue;  // has left
         if (Text::Begin(name, kMostLetters) != name) name = Text::Begin(name, kKept) + "...";
-        Node* row = count < content->GetChildCount() ? content->GetChild(count)
-                                                     : GetNode()->Find("root_tr/ContentItem_tr")->Clone(content);
+        Node* row = count < content->GetChildCount() ? content->GetChild(count) : mNodes.line->Clone(content);
         ++count;
         row->SetActive(true);
-        ShowText(row, "name_txt", name);
-        row->Find<Text>("name_txt")->SetColor(RoleInfo::Instance()->isSelfId(chat->id()) ? kOwn : kOthers);
-        ShowText(row, "content_txt", GetWords(*chat));
+        const LineNodes line = kLine.Find(row);
+        ShowText(line.name, name);
+        line.name->SetColor(RoleInfo::Instance()->isSelfId(chat->id()) ? kOwn : kOthers);
+        ShowText(line.words, GetWords(*chat));
     }
     for (int i = content->GetChildCount(); i > count; --i) content->GetChild(i - 1)->Destroy();
 }
 
 void gamechat_view::Send() {
-    auto* field = GetNode()->Find<TextField>("root_tr/input_tr");
-    if (!field || field->GetText().empty()) return;
+    TextField* field = mNodes.field.Get();
+    if (field->GetText().empty()) return;
     constexpr size_t kLongestLine = 80;
     Say(0, Text::Begin(field->GetText(), kLongestLine));
     field->SetText("");
 }
 
 void gamechat_view::Fold(Action gone) {
-    Node* panel = GetNode()->Find("root_tr");
+    Node* panel = mNodes.panel.Get();
     SingleAnimation::Get(panel)->ShowAni(MoveAnchoredTo(panel, kAway, .4f).SetEase(eEase::eInCubic).OnComplete(gone));
 }
 
@@ -153,12 +174,12 @@ sendGoldsItem* sendGoldsItem::Make(Node* parent, const FriendPtr& info) {
     auto* card = n->Add<sendGoldsItem>();
     card->mFriend = info;
     const auto& head = info->headinfo();
-    AvatorSetUtil::Instance()->SetImage(n->Find<Image>("sendGoldsNode/headImage"), head.icon(), head.avator(), false);
-    ShowText(n, "sendGoldsNode/title", Localization::GetStr("EMAIL_send_1"));
-    ShowText(n, "sendGoldsNode/content",
-             Localization::Format("EMAIL_send_2", Amount(singleValue::GetInt("NUM_SEND_GOLD")),
-                                  PlayerName(head.name(), kLongestName)));
-    ButtonWarp::Get(n->Find("sendGoldsNode/btnSend"), kClick)->SetClickFunc({card, &sendGoldsItem::Send});
+    const CardNodes nodes = kCard.Find(n);
+    AvatorSetUtil::Instance()->SetImage(nodes.head, head.icon(), head.avator(), false);
+    ShowText(nodes.title, Localization::GetStr("EMAIL_send_1"));
+    ShowText(nodes.words, Localization::Format("EMAIL_send_2", Amount(singleValue::GetInt("NUM_SEND_GOLD")),
+                                               PlayerName(head.name(), kLongestName)));
+    ButtonWarp::Get(nodes.send, kClick)->SetClickFunc({card, &sendGoldsItem::Send});
     return card;
 }
 

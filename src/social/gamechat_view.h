@@ -1,9 +1,12 @@
 #pragma once
 #include "core/msg_mgr.h"
 #include "core/pop_page.h"
+#include "core/view_nodes.h"
 #include "social/people_rows.h"
 
 namespace cr {
+
+class TextField;
 
 /// All that was said at the table, with a line to add and phrases beside it.
 class gamechat_view : public PageView, public IMsg {
@@ -19,6 +22,13 @@ private:
     void Send();
     void Fold(Action gone) override;
     bool IsKept() const override { return true; }
+
+    struct Nodes {
+        Ref<Node> panel, close, lines, line, phrases, phrase;
+        Ref<TextField> field;
+        Ref<Node> send;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
 };
 
 /// A card that sends gold by mail to one friend.

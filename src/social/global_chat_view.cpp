@@ -17,11 +17,11 @@
 #include "core/small_widgets.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/engine.h"
 #include "engine/rich_text.h"
 #include "engine/store.h"
-#include "engine/template.h"
 #include "engine/widgets.h"
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
@@ -40,19 +40,19 @@ using enum eMsgId;
 
 constexpr int kMostRows = 50, kLongestLine = 80;
 constexpr Vec2 kAway{-560, 0}, kPlace{0, 0};
-constexpr const char* kLists[] = {"viewport_tr/lobbyChatZone_tr", "viewport_tr/tableChatZone_tr"};
-constexpr const char* kRooms[] = {"viewport_tr/tabs_tr/tabLobby_tr", "viewport_tr/tabs_tr/tabTable_tr"};
-constexpr const char* kField = "viewport_tr/inputCom_tr";
 constexpr const char* kColors[] = {"chat_wihte", "chat_blue", "chat_green", "chat_purple"};
 
-const ViewPaths kChat("prefab/ui/globalChat_view",
-                      {"mask_tr", "viewport_tr", "viewport_tr/tabs_tr/tabLobby_tr/on_img",
-                       "viewport_tr/tabs_tr/tabTable_tr/on_img", "viewport_tr/lobbyChatZone_tr/view/content",
-                       "viewport_tr/tableChatZone_tr/view/content", "viewport_tr/inputCom_tr", "viewport_tr/send_btn",
-                       "viewport_tr/globalChatItem/name_txt", "viewport_tr/globalChatItem/content_txt",
-                       "viewport_tr/selectArea_tr/btn_0", "viewport_tr/selectArea_tr/btn_3",
-                       "viewport_tr/curColorArea_tr/price_txt"});
-const ViewPaths kRules("prefab/ui/chat_warm_view", {"backTouch_tr", "content_tr", "content_tr/Gree_tr"});
+struct LineNodes {
+    Text *name, *words;
+};
+const ViewNodes<LineNodes> kLine("globalChat_view", "viewport_tr/globalChatItem",
+                                 {{"name_txt", &LineNodes::name}, {"content_txt", &LineNodes::words}});
+struct RulesNodes {
+    Node *ground, *panel, *agree;
+};
+const ViewNodes<RulesNodes> kRules("chat_warm_view", {{"backTouch_tr", &RulesNodes::ground},
+                                                      {"content_tr", &RulesNodes::panel},
+                                                      {"content_tr/Gree_tr", &RulesNodes::agree}});
 
 int ColorPrice() {
     return singleValue::GetInt("NUM_CHAT_COLOUR");
@@ -93,39 +93,52 @@ struct Author : Component {
 
 }  // namespace
 
+const ViewNodes<globalChat_view::Nodes> globalChat_view::kNodes(
+    "globalChat_view", {{"mask_tr", &Nodes::mask},
+                        {"viewport_tr", &Nodes::panel},
+                        {"viewport_tr/tabs_tr/{}", &Nodes::tabs, {"tabLobby_tr", "tabTable_tr"}},
+                        {"viewport_tr/tabs_tr/{}/on_img", &Nodes::tabMarks, {"tabLobby_tr", "tabTable_tr"}},
+                        {"viewport_tr/{}", &Nodes::lists, {"lobbyChatZone_tr", "tableChatZone_tr"}},
+                        {"viewport_tr/{}/view/content", &Nodes::lines, {"lobbyChatZone_tr", "tableChatZone_tr"}},
+                        {"viewport_tr/globalChatItem", &Nodes::line},
+                        {"viewport_tr/inputCom_tr", &Nodes::field},
+                        {"viewport_tr/send_btn", &Nodes::send},
+                        {"viewport_tr/selectArea_tr", &Nodes::colors},
+                        {"viewport_tr/selectArea_tr/btn_{}", &Nodes::colorButtons},
+                        {"viewport_tr/selectArea_tr/btn_{}/price_txt", &Nodes::colorPrices},
+                        {"viewport_tr/curColorArea_tr", &Nodes::color},
+                        {"viewport_tr/curColorArea_tr/price_txt", &Nodes::price}});
+
 // --- Its life
 
 void globalChat_view::OnCreate() {
     PageView::OnCreate();
-    CloseBy({"mask_tr"});
-    Node* n = GetNode();
+    mNodes = kNodes.Find(GetNode());
+    CloseBy({mNodes.mask});
     for (int i = 0; i < eTabs; ++i) {
         const auto tab = static_cast<eTab>(i);
-        mLists[i] = n->Find(kLists[i]);
-        ButtonWarp::Get(n->Find(kRooms[i]), kClick)->SetClickFunc([this, tab] { ShowTab(tab); });
-        if (auto* scroll = mLists[i]->Get<ScrollView>())
-            scroll->onScroll.Add([this, tab](Vec2) {
-                if (tab == mTab) AddWaiting();
-            });
+        ButtonWarp::Get(mNodes.tabs[i].Get(), kClick)->SetClickFunc([this, tab] { ShowTab(tab); });
+        mNodes.lists[i]->onScroll.Add([this, tab](Vec2) {
+            if (tab == mTab) AddWaiting();
+        });
     }
-    EventListener::get(n->Find("mask_tr"))->onDragBegin = [this] {
+    EventListener::get(mNodes.mask.Get())->onDragBegin = [this] {
         mIsRead = false;
         Dismiss();
     };
-    BackKey::Hides(n->Find("viewport_tr/selectArea_tr"));
+    BackKey::Hides(mNodes.colors.Get());
 
-    if (auto* field = n->Find<TextField>(kField)) field->onEnter.Add([this](const std::string&) { Send(); });
-    ButtonWarp::Get(n->Find("viewport_tr/send_btn"), kClick)->SetClickFunc({this, &globalChat_view::Send});
+    mNodes.field->onEnter.Add([this](const std::string&) { Send(); });
+    ButtonWarp::Get(mNodes.send.Get(), kClick)->SetClickFunc({this, &globalChat_view::Send});
 
     for (int i = 0; i < static_cast<int>(std::size(kColors)); ++i) {
         const auto color = static_cast<eChatColor>(i);
-        Node* button = n->Find(fmt::format("viewport_tr/selectArea_tr/btn_{}", i));
-        ShowText(button, "price_txt", ShortPrice(color));
-        ButtonWarp::Get(button, kClick)->SetClickFunc([this, color] { ChooseColor(color, true); });
+        ShowText(mNodes.colorPrices[i], ShortPrice(color));
+        ButtonWarp::Get(mNodes.colorButtons[i].Get(), kClick)->SetClickFunc([this, color] {
+            ChooseColor(color, true);
+        });
     }
-    ButtonWarp::Get(n->Find("viewport_tr/curColorArea_tr"), kClick)->SetClickFunc([this] {
-        ShowPart(GetNode(), "viewport_tr/selectArea_tr", true);
-    });
+    ButtonWarp::Get(mNodes.color->GetNode(), kClick)->SetClickFunc([this] { ShowNode(mNodes.colors, true); });
 }
 
 void globalChat_view::OnShow(const Args& args) {
@@ -136,17 +149,17 @@ void globalChat_view::OnShow(const Args& args) {
     NetMgr::Instance()->RegistHandle(CMD_S2C_RET_ROLE_CLINE_ADD_SOME, {this, &globalChat_view::OnGranted});
 
     const bool hasTable = GameLobby::InGame() && GameChoice::Get().ePrivateGameState != ePrivateGameState::NoPrivate;
-    ShowPart(GetNode(), "viewport_tr/tabs_tr/tabTable_tr", hasTable);
+    ShowNode(mNodes.tabs[eTable], hasTable);
     if (!std::exchange(mIsFilled, true)) {
         Add(eLobby, People::Get().lobbyChatBackupsDatas);
         People::Get().lobbyChatDatas.clear();
         mTab = hasTable ? eTable : eLobby;
-        if (auto* field = GetNode()->Find<TextField>(kField)) field->SetText(People::Get().draft);
+        mNodes.field->SetText(People::Get().draft);
     }
     ShowTab(hasTable ? mTab : eLobby);
     ChooseColor(People::Get().mColorSetting, false);
 
-    Node* panel = GetNode()->Find("viewport_tr");
+    Node* panel = mNodes.panel.Get();
     PutAway(panel);
     SingleAnimation::Get(panel)->ShowAni(MoveAnchoredTo(panel, kPlace, .2f).SetEase(eEase::eOutBack));
 }
@@ -168,7 +181,7 @@ void globalChat_view::Fold(Action gone) {
         gone();
         if (isRead) MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshLobbyChat);
     };
-    Node* panel = GetNode()->Find("viewport_tr");
+    Node* panel = mNodes.panel.Get();
     const Vec2 away = Mirrored::Place(panel, kAway);
     SingleAnimation::Get(panel)->ShowAni(MoveAnchoredTo(panel, away, .2f).SetEase(eEase::eLinear).OnComplete(then));
 }
@@ -178,8 +191,8 @@ void globalChat_view::OnUpdate() {
     mPause = std::max(0.f, mPause - Engine::Get().GetDeltaTime());
     if (!std::exchange(mHasNews, false)) return;
     AddWaiting();
-    for (auto& list : mLists)
-        for (Node* row : list->Find("view/content")->GetChildren())
+    for (auto& lines : mNodes.lines)
+        for (Node* row : lines->GetChildren())
             if (auto* author = row->Get<Author>(); author && People::Get().IsContainInBlackList(author->role))
                 row->SetActive(false);
 }
@@ -199,25 +212,25 @@ People::ChatLines& globalChat_view::GetWaiting(eTab tab) const {
 void globalChat_view::ShowTab(eTab tab) {
     mTab = tab;
     for (int i = 0; i < eTabs; ++i) {
-        ShowNode(mLists[i], i == tab);
-        ShowPart(GetNode()->Find(kRooms[i]), "on_img", i == tab);
+        mNodes.lists[i]->GetNode()->SetActive(i == tab);
+        ShowNode(mNodes.tabMarks[i], i == tab);
     }
-    ShowPart(GetNode(), "viewport_tr/curColorArea_tr", tab == eLobby);
-    ShowPart(GetNode(), "viewport_tr/selectArea_tr", false);
+    mNodes.color->GetNode()->SetActive(tab == eLobby);
+    ShowNode(mNodes.colors, false);
     GoToEnd();
     AddWaiting();
 }
 
 bool globalChat_view::IsAtEnd(eTab tab) const {
-    const auto* scroll = mLists[tab]->Get<ScrollView>();
-    if (!scroll || scroll->GetContent()->GetSize().y <= scroll->GetViewport()->GetSize().y) return true;
+    const ScrollView* scroll = mNodes.lists[tab].Get();
+    if (scroll->GetContent()->GetSize().y <= scroll->GetViewport()->GetSize().y) return true;
     return scroll->GetPlace().y < .01f;
 }
 
 void globalChat_view::GoToEnd() {
     Engine::Get().GetLayout().Settle(GetNode());
-    auto* scroll = mLists[mTab]->Get<ScrollView>();
-    if (!scroll || scroll->GetContent()->GetSize().y <= scroll->GetViewport()->GetSize().y) return;
+    ScrollView* scroll = mNodes.lists[mTab].Get();
+    if (scroll->GetContent()->GetSize().y <= scroll->GetViewport()->GetSize().y) return;
     scroll->StopMoving();
     scroll->SetPlace({0, 0}, false);
 }
@@ -231,11 +244,11 @@ void globalChat_view::AddWaiting() {
 
 /// The oldest rows are used again.
 void globalChat_view::Add(eTab tab, const People::ChatLines& lines) {
-    Node* content = mLists[tab]->Find("view/content");
+    Node* content = mNodes.lines[tab].Get();
     for (auto& line : lines) {
         Node* row = content->GetChild(0);
         if (content->GetChildCount() < kMostRows)
-            row = GetNode()->Find("viewport_tr/globalChatItem")->Clone(content);
+            row = mNodes.line->Clone(content);
         else
             row->SetAsLast();
         row->SetActive(true);
@@ -250,14 +263,15 @@ void globalChat_view::Show(Node* row, const globalChatDataItem& line, bool isLob
     constexpr Vec2 kRoom{456, 150};
     row->GetOrAdd<Author>()->role = line.id;
     const int tier = XLuaMgr::Instance()->season.GetInt(line.seasonSmallLev, "type");
-    if (auto* name = row->Find<Text>("name_txt")) {
+    const LineNodes n = kLine.Find(row);
+    if (Text* name = n.name) {
         constexpr size_t kMost = 12, kKept = 10;
         const std::string whole = Text::Begin(line.name, kMost + 1), shown = Text::Begin(line.name, kMost);
         name->SetText(whole == shown ? shown : Text::Begin(shown, kKept) + "...");
         name->SetColor(tier == 2 ? kPastMaster : tier == 3 ? kGreatMaster : kName);
         EventListener::get(name->GetNode())->onClick = [role = line.id] { AskProfile(role); };
     }
-    if (auto* words = row->Find<Text>("content_txt")) {
+    if (Text* words = n.words) {
         words->SetMarkup(isLobby);  // the lobby colours its lines; a table's are as they were written
         words->SetColor(isLobby ? kLobbyWords : kTableWords);
         words->SetSize(kWords);
@@ -274,8 +288,8 @@ void globalChat_view::Show(Node* row, const globalChatDataItem& line, bool isLob
 // --- Speaking
 
 void globalChat_view::Send() {
-    auto* field = GetNode()->Find<TextField>(kField);
-    if (!field || field->GetText().empty()) return;
+    TextField* field = mNodes.field.Get();
+    if (field->GetText().empty()) return;
     if (IsAskedAsAdministrator(field->GetText())) return;
     const std::string words = FirstLine(field->GetText());
     if (mTab == eLobby) return SendToLobby(words);
@@ -307,7 +321,7 @@ void globalChat_view::SendToLobby(const std::string& words) {
 
 /// What was too long for one line stays to be sent next.
 void globalChat_view::OnSaid(const std::string& words, bool comesBack) {
-    auto* field = GetNode()->Find<TextField>(kField);
+    TextField* field = mNodes.field.Get();
     if (comesBack) People::Get().unheard = {words, Engine::Get().GetRealTime()};
     field->SetText(std::string(field->GetText()).substr(words.size()));
 }
@@ -316,8 +330,7 @@ void globalChat_view::OnSaid(const std::string& words, bool comesBack) {
 void globalChat_view::KeepWords() {
     constexpr double kPatience = 5;
     auto& people = People::Get();
-    auto* field = GetNode()->Find<TextField>(kField);
-    if (!field) return;
+    TextField* field = mNodes.field.Get();
     auto& line = people.unheard;
     if (!line.words.empty() && !line.isReturned && Engine::Get().GetRealTime() - line.since > kPatience) {
         line.isReturned = true;
@@ -355,22 +368,19 @@ bool globalChat_view::IsAskedAsAdministrator(const std::string& words) {
 }
 
 void globalChat_view::OnGranted(const S2CMsgData&) {
-    GetNode()->Find<TextField>(kField)->SetText("");
+    mNodes.field->SetText("");
     TipsMessage::Open("gain success");
 }
 
 /// tells: what it costs, when the player has just chosen it.
 void globalChat_view::ChooseColor(eChatColor color, bool tells) {
     const bool isNew = std::exchange(People::Get().mColorSetting, color) != color;
-    ShowPart(GetNode(), "viewport_tr/selectArea_tr", false);
-    if (auto* image = GetNode()->Find<Image>("viewport_tr/curColorArea_tr"))
-        image->SetSprite(std::string("ui_atlas/lobby/") + kColors[static_cast<int>(color)]);
-    if (auto* price = GetNode()->Find<Text>("viewport_tr/curColorArea_tr/price_txt")) {
-        const bool isFree = color == eChatColor::eWhite;
-        price->SetText(ShortPrice(color));
-        price->SetColor(isFree ? Color{0, 0, 0, 1} : Color{1, 1, 1, 1});
-        price->SetOutline({.16f, .09f, .04f, 1}, isFree ? 0 : 2);
-    }
+    ShowNode(mNodes.colors, false);
+    mNodes.color->SetSprite(std::string("ui_atlas/lobby/") + kColors[static_cast<int>(color)]);
+    const bool isFree = color == eChatColor::eWhite;
+    mNodes.price->SetText(ShortPrice(color));
+    mNodes.price->SetColor(isFree ? Color{0, 0, 0, 1} : Color{1, 1, 1, 1});
+    mNodes.price->SetOutline({.16f, .09f, .04f, 1}, isFree ? 0 : 2);
     if (!tells || !isNew || color == eChatColor::eWhite) return;
     UIManager::Instance()->OpenMessageBox(Localization::GetStr("SHARED_22"),
                                           Localization::Format("LOBBY_TIPS_9", Amount(ColorPrice())), {},
@@ -387,12 +397,12 @@ void chat_warm_view::ShowChatWarm(const Action& agreed) {
 void chat_warm_view::OnShow(const Args& args) {
     PageView::OnShow(args);
     if (args.Count()) mAgreed = args.GetAction(0);  // none after a result has covered it
-    CloseBy({"backTouch_tr"});
+    const RulesNodes n = kRules.Find(GetNode());
+    CloseBy({n.ground});
     SetThen([] { MsgMgr::Instance()->SendMsg(0, eMsg::eLobbyChatIconShow); });
-    ButtonWarp::Get(GetNode()->Find("content_tr/Gree_tr"), kClick)->SetClickFunc({this, &chat_warm_view::OnAgree});
-    Node* panel = GetNode()->Find("content_tr");
-    PutAway(panel);
-    SingleAnimation::Get(panel)->ShowAni(MoveAnchoredTo(panel, kPlace, .2f).SetDelay(.05f));
+    ButtonWarp::Get(n.agree, kClick)->SetClickFunc({this, &chat_warm_view::OnAgree});
+    PutAway(n.panel);
+    SingleAnimation::Get(n.panel)->ShowAni(MoveAnchoredTo(n.panel, kPlace, .2f).SetDelay(.05f));
 }
 
 void chat_warm_view::OnAgree() {

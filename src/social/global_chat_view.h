@@ -3,11 +3,16 @@
 
 #include "core/msg_mgr.h"
 #include "core/pop_page.h"
+#include "core/view_nodes.h"
+#include "engine/image.h"
 #include "engine/text.h"
 #include "lobby/people.h"
 #include "net/net_mgr.h"
 
 namespace cr {
+
+class ScrollView;
+class TextField;
 
 /// The chat that slides in from the left: what all players share, and at a private table the table's own beside it.
 class globalChat_view : public PageView, public IMsg {
@@ -41,7 +46,20 @@ private:
     void Fold(Action gone) override;
     bool IsKept() const override { return true; }
 
-    std::array<Ref<Node>, eTabs> mLists;
+    struct Nodes {
+        Ref<Node> mask, panel;
+        std::array<Ref<Node>, eTabs> tabs, tabMarks;
+        std::array<Ref<ScrollView>, eTabs> lists;
+        std::array<Ref<Node>, eTabs> lines;
+        Ref<Node> line;
+        Ref<TextField> field;
+        Ref<Node> send, colors;
+        std::array<Ref<Node>, 4> colorButtons;
+        std::array<Ref<Text>, 4> colorPrices;
+        Ref<Image> color;
+        Ref<Text> price;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     eTab mTab = eLobby;
     bool mIsFilled = false, mHasNews = false;
     bool mIsRead = true;    ///< not when it is only pushed aside

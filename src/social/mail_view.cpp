@@ -12,9 +12,9 @@
 #include "core/room_hooks.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "engine/engine.h"
 #include "engine/image.h"
-#include "engine/template.h"
 #include "lobby/game_lobby.h"
 #include "lobby/people.h"
 #include "lobby/view_parts.h"
@@ -30,16 +30,42 @@ using enum eMsgId;
 constexpr eMsg kBus[] = {eMsg::eRefreshMailCollectCoins, eMsg::eLobbyReconnect,
                          eMsg::eRefreshLobbyFriendFunctionRedPoint};
 
-const ViewPaths kBox("prefab/ui/mail_view",
-                     {"constNode/btnClose_tr", "contentBg/list_tr", "contentBg/row_tr", "contentBg/empty_tr",
-                      "contentBg/empty_tr/collectCoinsbtnInvite_tr", "collectAllNode/btnCollectAll_tr",
-                      "collectAllNode/btnCollectAll_tr/btnCollectAllRedPoint_tr/btnCollectAllRedPoint_txt"});
-const ViewPaths kDetail("prefab/ui/mailDetail_view",
-                        {"bgmask_tr", "ViewNode_tr/icon_close_tr", "ViewNode_tr/title_txt",
-                         "ViewNode_tr/sv_tr/Viewport/content_txt", "ViewNode_tr/award_tr/award/re_coin_tr/amount_txt",
-                         "ViewNode_tr/award_tr/award/re_gem_tr/amount_txt",
-                         "ViewNode_tr/award_tr/award/re_score_tr/amount_txt", "ViewNode_tr/award_tr/btnGet_tr",
-                         "ViewNode_tr/time_txt"});
+struct MailRow {
+    Node *waiting, *collected;
+    Image* banner;
+    Text *title, *words, *date;
+    Node *collect, *details;
+};
+const ViewNodes<MailRow> kMailRow("mail_view", "contentBg/row_tr",
+                                  {{"noGainedNode", &MailRow::waiting},
+                                   {"gainedNode", &MailRow::collected},
+                                   {"noGainedNode/banner_img", &MailRow::banner},
+                                   {"noGainedNode/noGainedTitle_txt", &MailRow::title},
+                                   {"noGainedNode/noGainedContent_txt", &MailRow::words},
+                                   {"noGainedNode/time_txt", &MailRow::date},
+                                   {"noGainedNode/btn_rewards", &MailRow::collect},
+                                   {"noGainedNode/details_btn", &MailRow::details}});
+struct MailNodes {
+    Node *mask, *close;
+    Text* title;
+    Node* scroll;
+    Text *words, *date;
+    Node *reward, *collect;
+    std::array<Node*, 3> rewards;
+    std::array<Text*, 3> amounts;
+};
+const ViewNodes<MailNodes> kMail(
+    "mailDetail_view",
+    {{"bgmask_tr", &MailNodes::mask},
+     {"ViewNode_tr/icon_close_tr", &MailNodes::close},
+     {"ViewNode_tr/title_txt", &MailNodes::title},
+     {"ViewNode_tr/sv_tr", &MailNodes::scroll},
+     {"ViewNode_tr/sv_tr/Viewport/content_txt", &MailNodes::words},
+     {"ViewNode_tr/time_txt", &MailNodes::date},
+     {"ViewNode_tr/award_tr", &MailNodes::reward},
+     {"ViewNode_tr/award_tr/btnGet_tr", &MailNodes::collect},
+     {"ViewNode_tr/award_tr/award/{}", &MailNodes::rewards, {"re_coin_tr", "re_gem_tr", "re_score_tr"}},
+     {"ViewNode_tr/award_tr/award/{}/amount_txt", &MailNodes::amounts, {"re_coin_tr", "re_gem_tr", "re_score_tr"}}});
 
 void OpenRankUpdate() {
     if (RoomHooks::Get().profile.isRankUpdateDue()) UIManager::Instance()->OpenView("rankUpdate_view");
@@ -63,18 +89,25 @@ void ShowBanner(Image* image, const MailText& text) {
 
 }  // namespace
 
+const ViewNodes<mail_view::Nodes> mail_view::kNodes(
+    "mail_view",
+    {{"constNode/btnClose_tr", &Nodes::close},
+     {"contentBg", &Nodes::page},
+     {"contentBg/empty_tr/collectCoinsbtnInvite_tr", &Nodes::invite},
+     {"collectAllNode/btnCollectAll_tr", &Nodes::collectAll},
+     {"collectAllNode/btnCollectAll_tr/btnCollectAllRedPoint_tr", &Nodes::point},
+     {"collectAllNode/btnCollectAll_tr/btnCollectAllRedPoint_tr/btnCollectAllRedPoint_txt", &Nodes::count}});
+
 // --- The box
 
 void mail_view::OnCreate() {
     PageView::OnCreate();
-    CloseBy({"constNode/btnClose_tr"});
+    mNodes = kNodes.Find(GetNode());
+    CloseBy({mNodes.close});
     SetThen([] { MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshLobbyMailFunctionRedPoint); });
-    Node* n = GetNode();
-    SetupRows(n->Find("contentBg"), [this](Node* row, int i) { ShowRow(row, i); });
-    ButtonWarp::Get(n->Find("collectAllNode/btnCollectAll_tr"), kClick)->SetClickFunc({this, &mail_view::CollectAll});
-    ButtonWarp::Get(n->Find("contentBg/empty_tr/collectCoinsbtnInvite_tr"), kClick)->SetClickFunc([] {
-        UIManager::Instance()->OpenView("share_view");
-    });
+    SetupRows(mNodes.page.Get(), [this](Node* row, int i) { ShowRow(row, i); });
+    ButtonWarp::Get(mNodes.collectAll.Get(), kClick)->SetClickFunc({this, &mail_view::CollectAll});
+    ButtonWarp::Get(mNodes.invite.Get(), kClick)->SetClickFunc([] { UIManager::Instance()->OpenView("share_view"); });
 }
 
 void mail_view::OnShow(const Args& args) {
@@ -109,12 +142,10 @@ void mail_view::RefreshDisplayList() {
         ++count;
         if (shown.insert(mail->id()).second) mRows.push_front({mail});
     }
-    Node* button = GetNode()->Find("collectAllNode/btnCollectAll_tr");
-    ButtonWarp::Get(button, kClick)->SetBtnState(count ? ButtonWarp::eNormal : ButtonWarp::eDisable);
-    ShowPart(button, "btnCollectAllRedPoint_tr", count > 0);
-    ShowText(button, "btnCollectAllRedPoint_tr/btnCollectAllRedPoint_txt", std::to_string(count));
-    Node* page = GetNode()->Find("contentBg");
-    ShowRows(page, mRows.size());
+    ButtonWarp::Get(mNodes.collectAll.Get(), kClick)->SetBtnState(count ? ButtonWarp::eNormal : ButtonWarp::eDisable);
+    ShowNode(mNodes.point, count > 0);
+    ShowText(mNodes.count, std::to_string(count));
+    ShowRows(mNodes.page.Get(), mRows.size());
 }
 
 /// What the lobby no longer holds.
@@ -133,17 +164,18 @@ void mail_view::MarkCollected() {
     }).SetOwner(GetNode());
 }
 
-void mail_view::ShowRow(Node* row, int index) {
+void mail_view::ShowRow(Node* node, int index) {
+    const MailRow row = kMailRow.Find(node);
     const auto& [mail, collected] = mRows[static_cast<size_t>(index)];
     const MailText text = MailText::Read(*mail, false);
-    ShowPart(row, "noGainedNode", !collected);
-    ShowPart(row, "gainedNode", collected);
-    ShowBanner(row->Find<Image>("noGainedNode/banner_img"), text);
-    ShowText(row, "noGainedNode/noGainedTitle_txt", text.title);
-    SetFitting(row->Find<Text>("noGainedNode/noGainedContent_txt"), text.content, 22);
-    ShowText(row, "noGainedNode/time_txt", text.date);
-    ButtonWarp::Get(row->Find("noGainedNode/btn_rewards"), kClick)->SetClickFunc([id = mail->id()] { Collect(id); });
-    ButtonWarp::Get(row->Find("noGainedNode/details_btn"), kClick)->SetClickFunc([mail = mail] {
+    ShowNode(row.waiting, !collected);
+    ShowNode(row.collected, collected);
+    ShowBanner(row.banner, text);
+    ShowText(row.title, text.title);
+    SetFitting(row.words, text.content, 22);
+    ShowText(row.date, text.date);
+    ButtonWarp::Get(row.collect, kClick)->SetClickFunc([id = mail->id()] { Collect(id); });
+    ButtonWarp::Get(row.details, kClick)->SetClickFunc([mail = mail] {
         UIManager::Instance()->OpenView("mailDetail_view", {mail});
     });
 }
@@ -209,29 +241,27 @@ void mail_view::OnAllCollected(const S2CMsgData& data) {
 
 void mailDetail_view::OnShow(const Args& args) {
     PopPage::OnShow(args);
-    CloseBy({"bgmask_tr", "ViewNode_tr/icon_close_tr"});
+    const MailNodes n = kMail.Find(GetNode());
+    CloseBy({n.mask, n.close});
     const auto* mail = args.As<mail_view::Mail>(0);
     if (!mail || !*mail) return;
 
-    Node* view = GetNode()->Find("ViewNode_tr");
     const MailText text = MailText::Read(**mail, true);
-    ShowText(view, "title_txt", text.title);
-    ShowText(view, "sv_tr/Viewport/content_txt", text.content);
-    ShowText(view, "time_txt", text.date);
-    ShowPart(view, "award_tr", text.HasReward());
+    ShowText(n.title, text.title);
+    ShowText(n.words, text.content);
+    ShowText(n.date, text.date);
+    ShowNode(n.reward, text.HasReward());
     if (!text.HasReward()) {
         constexpr float kRoom = 130;  // what the reward leaves to the text
-        Node* scroll = view->Find("sv_tr");
-        scroll->SetSizeDelta(scroll->GetSizeDelta() + Vec2(0, kRoom));
-        scroll->SetAnchoredPosition(scroll->GetAnchoredPosition() - Vec2(0, kRoom / 2));
+        n.scroll->SetSizeDelta(n.scroll->GetSizeDelta() + Vec2(0, kRoom));
+        n.scroll->SetAnchoredPosition(n.scroll->GetAnchoredPosition() - Vec2(0, kRoom / 2));
     }
-    for (auto [path, amount] : {std::pair("award_tr/award/re_coin_tr", text.gold),
-                                {"award_tr/award/re_gem_tr", text.gems},
-                                {"award_tr/award/re_score_tr", text.points}}) {
-        ShowPart(view, path, amount > 0);
-        ShowText(view, std::string(path) + "/amount_txt", Amount(amount));
+    const int64_t amounts[] = {text.gold, text.gems, text.points};
+    for (size_t i = 0; i < n.rewards.size(); ++i) {
+        ShowNode(n.rewards[i], amounts[i] > 0);
+        ShowText(n.amounts[i], Amount(amounts[i]));
     }
-    EventListener::get(view->Find("award_tr/btnGet_tr"))->onClick = [this, id = (*mail)->id()] {
+    EventListener::get(n.collect)->onClick = [this, id = (*mail)->id()] {
         mail_view::Collect(id);
         Close();
     };

@@ -5,6 +5,8 @@
 
 #include "core/msg_mgr.h"
 #include "core/pop_page.h"
+#include "core/view_nodes.h"
+#include "engine/text.h"
 #include "net/net_mgr.h"
 
 namespace gin::role {
@@ -39,6 +41,11 @@ private:
     static void OnCollected(const S2CMsgData& data);
     static void OnAllCollected(const S2CMsgData& data);
 
+    struct Nodes {
+        Ref<Node> close, page, invite, collectAll, point;
+        Ref<Text> count;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     std::deque<Row> mRows;
     int mTimes = 0;
     struct Asked {

@@ -3,9 +3,9 @@
 #include "contracts/role_social.pb.h"
 #include "core/button_warp.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
-#include "engine/template.h"
 #include "lobby/emoji_show.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
@@ -16,14 +16,19 @@
 namespace cr {
 namespace {
 
-const ViewPaths kPaths("prefab/gallery/people", {"middle_tr/faces_tr/faces_btn", "middle_tr/chat_tr/chat_btn",
-                                                 "middle_tr/gold_tr/card_tr", "middle_tr/asha_tr/head_img"});
+struct PageNodes {
+    Node *faces, *chat, *gold, *asha;
+};
+const ViewNodes<PageNodes> kPage("prefab/gallery/people", {{"middle_tr/faces_tr/faces_btn", &PageNodes::faces},
+                                                           {"middle_tr/chat_tr/chat_btn", &PageNodes::chat},
+                                                           {"middle_tr/gold_tr/card_tr", &PageNodes::gold},
+                                                           {"middle_tr/asha_tr/head_img", &PageNodes::asha}});
 
 /// A table without a server: what is said comes back at once, as if Asha had said it.
 class EchoTable : public Component, public ITable {
 public:
     void OnCreate() override {
-        const Ref<Node> head = GetNode()->Find("middle_tr/asha_tr/head_img");
+        const Ref<Node> head = kPage.Find(GetNode()).asha;
         auto place = [head](int, const std::string&) -> std::optional<Vec3> {
             if (!head) return {};
             return head->GetPosition();
@@ -58,16 +63,15 @@ void MakePeoplePage(Node* page) {
     Node* n = Engine::Get().GetAssets().Make("prefab/gallery/people", page);
     if (!n) return;
     n->Add<EchoTable>();
-    ButtonWarp::Get(n->Find("middle_tr/faces_tr/faces_btn"), kClick)->SetClickFunc([] {
+    const PageNodes nodes = kPage.Find(n);
+    ButtonWarp::Get(nodes.faces, kClick)->SetClickFunc([] {
         if (auto* faces = game_emoji::Instance()) faces->DisplayEmoji();
     });
-    ButtonWarp::Get(n->Find("middle_tr/chat_tr/chat_btn"), kClick)->SetClickFunc([] {
-        UIManager::Instance()->OpenView("gamechat_view");
-    });
+    ButtonWarp::Get(nodes.chat, kClick)->SetClickFunc([] { UIManager::Instance()->OpenView("gamechat_view"); });
     auto meera = std::make_shared<gin::role::FriendList>();
     meera->mutable_headinfo()->set_name("Meera");
     meera->mutable_headinfo()->set_icon(4);
-    sendGoldsItem::Make(n->Find("middle_tr/gold_tr/card_tr"), meera);
+    sendGoldsItem::Make(nodes.gold, meera);
 }
 
 }  // namespace cr

@@ -7,6 +7,7 @@
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "core/tips_message.h"
+#include "core/view_nodes.h"
 #include "engine/engine.h"
 #include "lobby/game_lobby.h"
 #include "lobby/level_formula.h"
@@ -19,8 +20,49 @@ namespace {
 
 using enum eMsgId;
 
-void Bind(Node* row, const char* path, PointerCall click) {
-    if (Node* n = row->Find(path)) ButtonWarp::Get(n, kClick)->SetClickFunc(std::move(click));
+struct PersonNodes {
+    Node* stripe;
+    Image* head;
+    Text *name, *gold, *level;
+};
+const ViewNodes<PersonNodes> kPerson("friends_view", "ViewNode_tr/friendsNode_tr/row_tr",
+                                     {{"interval_img", &PersonNodes::stripe},
+                                      {"head_img", &PersonNodes::head},
+                                      {"name_txt", &PersonNodes::name},
+                                      {"coin_txt", &PersonNodes::gold},
+                                      {"lv_txt", &PersonNodes::level}});
+const ViewPaths kGuest("prefab/ui/privat_friends_view", kPerson.GetPaths("ViewNode_tr/MyFriendsNode_tr/row_tr"));
+
+struct FriendNodes {
+    Node *here, *away, *give, *take, *gift;
+};
+const ViewNodes<FriendNodes> kFriend("friends_view", "ViewNode_tr/friendsNode_tr/row_tr",
+                                     {{"onlinePoint", &FriendNodes::here},
+                                      {"outlinePoint", &FriendNodes::away},
+                                      {"btnSendGold", &FriendNodes::give, kMayLack},
+                                      {"btnSendedGold", &FriendNodes::take, kMayLack},
+                                      {"gift", &FriendNodes::gift, kMayLack}});
+const ViewPaths kFriendGuest("prefab/ui/privat_friends_view", kFriend.GetPaths("ViewNode_tr/MyFriendsNode_tr/row_tr"));
+
+struct InviteNodes {
+    Node* invite;
+};
+const ViewNodes<InviteNodes> kInvite("privat_friends_view", "ViewNode_tr/MyFriendsNode_tr/row_tr",
+                                     {{"btnInvite", &InviteNodes::invite, kMayLack}});
+
+struct ListNodes {
+    RecyclingList* list;
+    Node *row, *empty;
+};
+const ViewNodes<ListNodes> kList("friends_view", "ViewNode_tr/friendsNode_tr",
+                                 {{"list_tr", &ListNodes::list},
+                                  {"row_tr", &ListNodes::row},
+                                  {"empty_tr", &ListNodes::empty}});
+const ViewPaths kGuests("prefab/ui/privat_friends_view", kList.GetPaths("ViewNode_tr/MyFriendsNode_tr"));
+const ViewPaths kMails("prefab/ui/mail_view", kList.GetPaths("contentBg"));
+
+void Bind(Node* button, PointerCall click) {
+    if (button) ButtonWarp::Get(button, kClick)->SetClickFunc(std::move(click));
 }
 
 }  // namespace
@@ -38,25 +80,25 @@ void AskProfile(const std::string& role) {
 }
 
 void PersonRow::Show(Node* row, int index) const {
-    ShowPart(row, "interval_img", index % 2);
-    if (auto* image = row->Find<Image>("head_img")) {
-        AvatorSetUtil::Instance()->SetImage(image, head.icon(), head.avator(), true);
-        EventListener::get(image->GetNode())->onClick = [role = role] { AskProfile(role); };
-    }
-    ShowAside(row, "name_txt", GameLobby::ShowpPlayerName(head.name(), !isWhole));
-    ShowAside(row, "coin_txt", Amount(gold));
-    ShowText(row, "lv_txt", std::to_string(level));
+    const PersonNodes n = kPerson.Find(row);
+    ShowNode(n.stripe, index % 2);
+    AvatorSetUtil::Instance()->SetImage(n.head, head.icon(), head.avator(), true);
+    EventListener::get(n.head->GetNode())->onClick = [role = role] { AskProfile(role); };
+    ShowAside(n.name, GameLobby::ShowpPlayerName(head.name(), !isWhole));
+    ShowAside(n.gold, Amount(gold));
+    ShowText(n.level, std::to_string(level));
 }
 
 void FriendRow::Show(Node* row, int index, const FriendPtr& info) {
     PersonRow{info->role(), info->headinfo(), info->gold(), LevelFormula::TranslateExp2Lv(info->exp())}.Show(row,
                                                                                                              index);
     const bool isOther = !RoleInfo::Instance()->isSelfId(info->role()), isHere = info->isonline() == 0;
-    ShowPart(row, "onlinePoint", isOther && isHere);
-    ShowPart(row, "outlinePoint", isOther && !isHere);
-    ShowPart(row, "btnInvite", false);
+    const FriendNodes n = kFriend.Find(row);
+    ShowNode(n.here, isOther && isHere);
+    ShowNode(n.away, isOther && !isHere);
+    ShowNode(kInvite.Find(row).invite, false);
     ShowGifts(row, *info);
-    Bind(row, "btnSendGold", [info] {
+    Bind(n.give, [info] {
         gin::role::SendFriendGiftReq gift;
         constexpr int kBlessing = 7;
         gift.set_frole(info->role());
@@ -72,7 +114,7 @@ void FriendRow::Show(Node* row, int index, const FriendPtr& info) {
         info->set_blessstate(gin::role::CollectBless);
         if (row) ShowGifts(row.Get(), *info);
     };
-    for (const char* gift : {"btnSendedGold", "gift"}) Bind(row, gift, open);
+    for (Node* gift : {n.take, n.gift}) Bind(gift, open);
 }
 
 /// Who has been given something gives back first.
@@ -80,24 +122,29 @@ void FriendRow::ShowGifts(Node* row, const gin::role::FriendList& info) {
     const auto state = info.blessstate();
     const bool isOther = !RoleInfo::Instance()->isSelfId(info.role());
     const bool isGiven = state == gin::role::ReceiveBless || state == gin::role::EachBless;
-    ShowPart(row, "btnSendGold", isOther && (state == gin::role::DefaultBless || state == gin::role::ReceiveBless));
-    ShowPart(row, "btnSendedGold", isOther && state == gin::role::EachBless);
-    ShowPart(row, "gift", isOther && isGiven);
+    const FriendNodes n = kFriend.Find(row);
+    ShowNode(n.give, isOther && (state == gin::role::DefaultBless || state == gin::role::ReceiveBless));
+    ShowNode(n.take, isOther && state == gin::role::EachBless);
+    ShowNode(n.gift, isOther && isGiven);
 }
 
 void FriendRow::ShowInvite(Node* row, const Action& invite) {
-    for (const char* gift : {"btnSendGold", "btnSendedGold", "gift"}) ShowPart(row, gift, false);
-    ShowPart(row, "btnInvite", static_cast<bool>(invite));
-    Bind(row, "btnInvite", [invite] { invite(); });
+    const FriendNodes n = kFriend.Find(row);
+    for (Node* gift : {n.give, n.take, n.gift}) ShowNode(gift, false);
+    Node* button = kInvite.Find(row).invite;
+    ShowNode(button, static_cast<bool>(invite));
+    Bind(button, [invite] { invite(); });
 }
 
 void SetupRows(Node* page, RecyclingList::Fill fill) {
-    if (auto* list = page->Find<RecyclingList>("list_tr")) list->Setup(page->Find("row_tr"), std::move(fill));
+    const ListNodes n = kList.Find(page);
+    n.list->Setup(n.row, std::move(fill));
 }
 
 void ShowRows(Node* page, size_t count, bool keepPlace) {
-    ShowPart(page, "empty_tr", count == 0);
-    if (auto* list = page->Find<RecyclingList>("list_tr")) list->SetCount(static_cast<int>(count), keepPlace);
+    const ListNodes n = kList.Find(page);
+    ShowNode(n.empty, count == 0);
+    n.list->SetCount(static_cast<int>(count), keepPlace);
 }
 
 }  // namespace cr

@@ -10,9 +10,9 @@
 #include "core/fit_text.h"
 #include "core/localization.h"
 #include "core/tips_message.h"
+#include "core/view_nodes.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
-#include "engine/template.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_lobby.h"
 #include "lobby/people.h"
@@ -26,36 +26,47 @@ namespace {
 using enum eMsgId;
 
 constexpr Vec2 kAway{0, -760};
-constexpr const char* kPages[] = {"ViewNode_tr/PlayerNode_tr", "ViewNode_tr/MyFriendsNode_tr"};
-constexpr const char* kGuests[] = {"ViewNode_tr/tabs_tr/btnPlayer_tr", "ViewNode_tr/tabs_tr/btnFriends_tr"};
 constexpr eMsg kBus[] = {eMsg::ePlayerInto, eMsg::eRefreshLobbyFriendFunctionRedPoint};
 
-const ViewPaths kPaths("prefab/ui/privat_friends_view",
-                       {"mask_tr", "ViewNode_tr/btnClose_tr", "ViewNode_tr/btnAddAllFriend_tr",
-                        "ViewNode_tr/tabs_tr/btnPlayer_tr/on_img", "ViewNode_tr/tabs_tr/btnFriends_tr/on_img",
-                        "ViewNode_tr/PlayerNode_tr/list_tr", "ViewNode_tr/PlayerNode_tr/row_tr",
-                        "ViewNode_tr/PlayerNode_tr/empty_tr", "ViewNode_tr/MyFriendsNode_tr/list_tr",
-                        "ViewNode_tr/MyFriendsNode_tr/row_tr", "ViewNode_tr/MyFriendsNode_tr/empty_tr"});
-const ViewPaths kPrompt("prefab/ui/friendAddTips",
-                        {"transNode/bg_img/headInfo/headImage", "transNode/bg_img/headInfo/name",
-                         "transNode/bg_img/content_txt", "transNode/bg_img/btnYes", "transNode/bg_img/btnNo"});
+struct PromptNodes {
+    Node *moving, *banner;
+    Image* head;
+    Text *name, *words;
+    Node *accept, *refuse, *block;
+};
+const ViewNodes<PromptNodes> kPrompt("friendAddTips", {{"transNode", &PromptNodes::moving},
+                                                       {"transNode/bg_img", &PromptNodes::banner},
+                                                       {"transNode/bg_img/headInfo/headImage", &PromptNodes::head},
+                                                       {"transNode/bg_img/headInfo/name", &PromptNodes::name},
+                                                       {"transNode/bg_img/content_txt", &PromptNodes::words},
+                                                       {"transNode/bg_img/btnYes", &PromptNodes::accept},
+                                                       {"transNode/bg_img/btnNo", &PromptNodes::refuse},
+                                                       {"transNode/bg_img/btnBlock", &PromptNodes::block}});
 
 }  // namespace
+
+const ViewNodes<privat_friends_view::Nodes> privat_friends_view::kNodes(
+    "privat_friends_view", {{"mask_tr", &Nodes::mask},
+                            {"ViewNode_tr", &Nodes::panel},
+                            {"ViewNode_tr/btnClose_tr", &Nodes::close},
+                            {"ViewNode_tr/btnAddAllFriend_tr", &Nodes::inviteAll},
+                            {"ViewNode_tr/tabs_tr/{}", &Nodes::tabs, {"btnPlayer_tr", "btnFriends_tr"}},
+                            {"ViewNode_tr/tabs_tr/{}/on_img", &Nodes::tabMarks, {"btnPlayer_tr", "btnFriends_tr"}},
+                            {"ViewNode_tr/{}", &Nodes::lists, {"PlayerNode_tr", "MyFriendsNode_tr"}},
+                            {"ViewNode_tr/PlayerNode_tr/empty_tr", &Nodes::noPlayers}});
 
 // --- Who can come
 
 void privat_friends_view::OnCreate() {
     PageView::OnCreate();
-    CloseBy({"mask_tr", "ViewNode_tr/btnClose_tr"});
-    Node* n = GetNode();
+    mNodes = kNodes.Find(GetNode());
+    CloseBy({mNodes.mask, mNodes.close});
     for (int i = 0; i < ePages; ++i) {
         const auto page = static_cast<ePage>(i);
-        mLists[i] = n->Find(kPages[i]);
-        SetupRows(mLists[i].Get(), [this, page](Node* row, int index) { ShowRow(page, row, index); });
-        ButtonWarp::Get(n->Find(kGuests[i]), kClick)->SetClickFunc([this, page] { ShowPage(page); });
+        SetupRows(mNodes.lists[i].Get(), [this, page](Node* row, int index) { ShowRow(page, row, index); });
+        ButtonWarp::Get(mNodes.tabs[i].Get(), kClick)->SetClickFunc([this, page] { ShowPage(page); });
     }
-    ButtonWarp::Get(n->Find("ViewNode_tr/btnAddAllFriend_tr"), kClick)
-        ->SetClickFunc({this, &privat_friends_view::InviteAll});
+    ButtonWarp::Get(mNodes.inviteAll.Get(), kClick)->SetClickFunc({this, &privat_friends_view::InviteAll});
 }
 
 void privat_friends_view::OnShow(const Args& args) {
@@ -66,7 +77,7 @@ void privat_friends_view::OnShow(const Args& args) {
     mPeople = {};
     TakeFriends();
     ShowPage(mPage);
-    ShowPart(mLists[ePlayers].Get(), "empty_tr", false);  // nobody knows yet
+    ShowNode(mNodes.noPlayers, false);  // nobody knows yet
 
     auto* lobby = GameLobby::Instance();
     gin::role::PrivateGamePlayerReq ask;
@@ -75,7 +86,7 @@ void privat_friends_view::OnShow(const Args& args) {
     if (const auto* table = GinEntryUtil::GetNowGameDetail()) *ask.mutable_game_detail() = *table;
     lobby->SendNetMsg(CMD_C2S_ROLE_PRIVATE_GAME_PLAYER, ask);
 
-    Node* view = GetNode()->Find("ViewNode_tr");
+    Node* view = mNodes.panel.Get();
     view->SetAnchoredPosition(kAway);
     SingleAnimation::Get(view)->ShowAni(MoveAnchoredTo(view, {0, 0}, .5f));
 }
@@ -87,15 +98,15 @@ void privat_friends_view::OnHide() {
 }
 
 void privat_friends_view::Fold(Action gone) {
-    Node* view = GetNode()->Find("ViewNode_tr");
+    Node* view = mNodes.panel.Get();
     SingleAnimation::Get(view)->ShowAni(MoveAnchoredTo(view, kAway, .5f).OnComplete(gone));
 }
 
 void privat_friends_view::ShowPage(ePage page) {
     mPage = page;
     for (int i = 0; i < ePages; ++i) {
-        ShowNode(mLists[i], i == page);
-        ShowPart(GetNode()->Find(kGuests[i]), "on_img", i == page);
+        ShowNode(mNodes.lists[i], i == page);
+        ShowNode(mNodes.tabMarks[i], i == page);
     }
 }
 
@@ -107,7 +118,7 @@ void privat_friends_view::TakeFriends() {
 }
 
 void privat_friends_view::Refresh(ePage page) {
-    ShowRows(mLists[page].Get(), mPeople[page].size());
+    ShowRows(mNodes.lists[page].Get(), mPeople[page].size());
 }
 
 void privat_friends_view::ShowRow(ePage page, Node* row, int index) {
@@ -184,32 +195,29 @@ void friendAddTips::Open(Node* place, const gin::role::PushAddFriendQuery& ask) 
 
 void friendAddTips::Show(const gin::role::PushAddFriendQuery& ask) {
     constexpr size_t kLongestName = 24;
-    Node* banner = GetNode()->Find("transNode/bg_img");
+    const PromptNodes n = kPrompt.Find(GetNode());
     const auto& head = ask.headinfo();
     const std::string name = PlayerName(head.name(), kLongestName);
     mRole = ask.role();
-    mHeight = banner->GetSize().y;
-    AvatorSetUtil::Instance()->SetImage(banner->Find<Image>("headInfo/headImage"), head.icon(), head.avator(), false);
-    ShowText(banner, "headInfo/name", name);
-    SetFitting(banner->Find<Text>("content_txt"), Localization::Format("FRIEND_tips_1", name), 25);
-    ButtonWarp::Get(banner->Find("btnYes"), kClick)->SetClickFunc([this] {
-        Answer(CMD_C2S_ROLE_GET_AGREE_ADD_FRIEND);
-    });
+    mHeight = n.banner->GetSize().y;
+    AvatorSetUtil::Instance()->SetImage(n.head, head.icon(), head.avator(), false);
+    ShowText(n.name, name);
+    SetFitting(n.words, Localization::Format("FRIEND_tips_1", name), 25);
+    ButtonWarp::Get(n.accept, kClick)->SetClickFunc([this] { Answer(CMD_C2S_ROLE_GET_AGREE_ADD_FRIEND); });
     const Action refuse = [this] {
         if (mRole.empty() || !GameLobby::Exists()) return;
         People::Get().Refuse(mRole);
         Answer(CMD_C2S_ROLE_GET_DEL_QUERY_FRIEND);
     };
-    ButtonWarp::Get(banner->Find("btnNo"), kClick)->SetClickFunc(refuse);
+    ButtonWarp::Get(n.refuse, kClick)->SetClickFunc(refuse);
     BackKey::Set(GetNode(), refuse);
-    ButtonWarp::Get(banner->Find("btnBlock"), kClick)->SetClickFunc([this] {
+    ButtonWarp::Get(n.block, kClick)->SetClickFunc([this] {
         if (mRole.empty() || !GameLobby::Exists()) return;
         People::Get().Block(mRole);
         Answer(CMD_C2S_ROLE_GET_DEL_QUERY_FRIEND);
     });
-    Node* moving = GetNode()->Find("transNode");
-    moving->SetLocalPosition({0, mHeight, 0});
-    SingleAnimation::Get(moving)->ShowAni(MoveLocalTo(moving, Vec3(0), .4f));
+    n.moving->SetLocalPosition({0, mHeight, 0});
+    SingleAnimation::Get(n.moving)->ShowAni(MoveLocalTo(n.moving, Vec3(0), .4f));
 }
 
 /// What it lies in outlives log-out, and the next player must not answer for this one.
@@ -222,7 +230,7 @@ void friendAddTips::Answer(eMsgId id) {
     gin::common::FriendRequest answer;
     answer.set_fid(std::exchange(mRole, {}));
     if (GameLobby::Exists()) GameLobby::Instance()->SendNetMsg(id, answer);
-    Node* moving = GetNode()->Find("transNode");
+    Node* moving = kPrompt.Find(GetNode()).moving;
     SingleAnimation::Get(moving)->ShowAni(
         MoveLocalTo(moving, {0, mHeight, 0}, .2f).OnComplete([prompt = Ref(GetNode())] { prompt->Destroy(); }));
 }

@@ -4,6 +4,7 @@
 
 #include "core/msg_mgr.h"
 #include "core/pop_page.h"
+#include "core/view_nodes.h"
 #include "net/net_mgr.h"
 #include "social/people_rows.h"
 
@@ -35,7 +36,12 @@ private:
     void InviteAll();
     void Fold(Action gone) override;
 
-    std::array<Ref<Node>, ePages> mLists;
+    struct Nodes {
+        Ref<Node> mask, panel, close, inviteAll;
+        std::array<Ref<Node>, ePages> tabs, tabMarks, lists;
+        Ref<Node> noPlayers;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     std::array<std::vector<FriendPtr>, ePages> mPeople;
     std::set<std::string> mInvited;
     ePage mPage = ePlayers;

@@ -25,29 +25,39 @@ using enum eMsgId;
 constexpr float kPanelWidth = 480;
 constexpr const char* kDontAsk = "emojiCostWarn";
 
-struct TabParts {
-    std::string button, text, chosen, plain, scroll, content, item;
-};
-const TabParts kTabs[] = {
-    {"Phrases_img", "Phrases_txt", "copy00_chat_left_y", "copy00_chat_left_n", "phrasesScroll_tr",
-     "phrasesScrollcontent_tr", "PhraseItem_tr"},
-    {"Emoji_img", "Emoji_txt", "chat_c_y", "chat_c_n", "emojiScroll_tr", "emojiScrollContent_tr", "emojiItem_tr"},
-    {"Animoji_img", "Animoji_txt", "copy00_chat_right_y", "copy00_chat_right_n", "animojiScroll_tr",
-     "animojiScrollContent_tr", "animojiItem_tr"},
-};
+/// The buttons' pictures: chosen, and not.
+constexpr const char* kTabPictures[][2] = {{"copy00_chat_left_y", "copy00_chat_left_n"},
+                                           {"chat_c_y", "chat_c_n"},
+                                           {"copy00_chat_right_y", "copy00_chat_right_n"}};
 
-std::vector<std::string> GetPaths() {
-    std::vector<std::string> paths{"backTouch_tr", "ChatRoot_tr"};
-    for (auto& tab : kTabs)
-        for (auto& path :
-             {tab.button, tab.button + "/" + tab.text, tab.item, tab.scroll, tab.scroll + "/view/" + tab.content})
-            paths.push_back("ChatRoot_tr/" + path);
-    return paths;
-}
-const ViewPaths kChat("prefab/ui/gamechat_view_v1", GetPaths());
-const ViewPaths kCost("prefab/ui/buyemoji_view_v1",
-                      {"mask_tr", "Root_tr", "Root_tr/btnClose_tr", "Root_tr/ok_img", "Root_tr/warnMsg_txt",
-                       "Root_tr/toggle_img", "Root_tr/toggleicon_img"});
+struct PhraseItem {
+    Text* words;
+};
+const ViewNodes<PhraseItem> kPhrase("gamechat_view_v1", "ChatRoot_tr/PhraseItem_tr",
+                                    {{"item_txt", &PhraseItem::words}});
+struct EmojiItem {
+    Image* icon;
+};
+const ViewNodes<EmojiItem> kEmoji("gamechat_view_v1", "ChatRoot_tr/emojiItem_tr", {{"icon", &EmojiItem::icon}});
+struct AnimojiItem {
+    FrameAnimation* face;
+    Text* price;
+};
+const ViewNodes<AnimojiItem> kAnimoji("gamechat_view_v1", "ChatRoot_tr/animojiItem_tr",
+                                      {{"icon", &AnimojiItem::face}, {"number", &AnimojiItem::price}});
+
+struct CostNodes {
+    Node *mask, *panel, *close, *pay;
+    Text* words;
+    Node *silence, *silenceMark;
+};
+const ViewNodes<CostNodes> kCost("buyemoji_view_v1", {{"mask_tr", &CostNodes::mask},
+                                                      {"Root_tr", &CostNodes::panel},
+                                                      {"Root_tr/btnClose_tr", &CostNodes::close},
+                                                      {"Root_tr/ok_img", &CostNodes::pay},
+                                                      {"Root_tr/warnMsg_txt", &CostNodes::words},
+                                                      {"Root_tr/toggle_img", &CostNodes::silence},
+                                                      {"Root_tr/toggleicon_img", &CostNodes::silenceMark}});
 
 int GetPrice(int animoji) {
     return XLuaMgr::Instance()->animation_emoji.GetInt(animoji, "gem");
@@ -55,32 +65,41 @@ int GetPrice(int animoji) {
 
 }  // namespace
 
+const ViewNodes<gamechat_view_v1::Nodes> gamechat_view_v1::kNodes(
+    "gamechat_view_v1",
+    {{"backTouch_tr", &Nodes::ground},
+     {"ChatRoot_tr", &Nodes::panel},
+     {"ChatRoot_tr/{}", &Nodes::buttons, {"Phrases_img", "Emoji_img", "Animoji_img"}},
+     {"ChatRoot_tr/{}", &Nodes::labels, {"Phrases_img/Phrases_txt", "Emoji_img/Emoji_txt", "Animoji_img/Animoji_txt"}},
+     {"ChatRoot_tr/{}", &Nodes::items, {"PhraseItem_tr", "emojiItem_tr", "animojiItem_tr"}},
+     {"ChatRoot_tr/{}", &Nodes::scrolls, {"phrasesScroll_tr", "emojiScroll_tr", "animojiScroll_tr"}},
+     {"ChatRoot_tr/{}",
+      &Nodes::contents,
+      {"phrasesScroll_tr/view/phrasesScrollcontent_tr", "emojiScroll_tr/view/emojiScrollContent_tr",
+       "animojiScroll_tr/view/animojiScrollContent_tr"}}});
+
 // --- The panel
 
 void gamechat_view_v1::OnCreate() {
     PageView::OnCreate();
-    CloseBy({"backTouch_tr"});
-    Node* panel = GetNode()->Find("ChatRoot_tr");
+    mNodes = kNodes.Find(GetNode());
+    CloseBy({mNodes.ground});
     for (int i = 0; i < eTabs; ++i) {
-        const auto tab = static_cast<eTab>(i);
-        const TabParts& parts = kTabs[i];
-        mTabs[i].scroll = panel->Find(parts.scroll);
-        mTabs[i].content = panel->Find(parts.scroll + "/view/" + parts.content);
-        mTabs[i].item = panel->Find(parts.item);
-        Node* button = panel->Find(parts.button);
         const std::string folder = "ui_atlas/cards/";
-        auto look = GroupBtn::ChangeSprite(button->Get<Image>(), folder + parts.chosen, folder + parts.plain,
-                                           button->Find<Text>(parts.text));
-        GroupBtn::Get(button, mTabButtons, look)->SetClickFunc([this, tab] { ShowTab(tab); });
+        auto look = GroupBtn::ChangeSprite(mNodes.buttons[i].Get(), folder + kTabPictures[i][0],
+                                           folder + kTabPictures[i][1], mNodes.labels[i].Get());
+        GroupBtn::Get(mNodes.buttons[i]->GetNode(), mTabButtons, look)->SetClickFunc([this, i] {
+            ShowTab(static_cast<eTab>(i));
+        });
     }
-    mTabButtons.Select(panel->Find<GroupBtn>(kTabs[ePhrases].button));
+    mTabButtons.Select(mNodes.buttons[ePhrases]->Get<GroupBtn>());
     ShowTab(ePhrases);
     MsgMgr::Instance()->Regist(eMsg::eGetBuyedEmojiInfo, this);
 }
 
 void gamechat_view_v1::OnShow(const Args& args) {
     PageView::OnShow(args);
-    Node* panel = GetNode()->Find("ChatRoot_tr");
+    Node* panel = mNodes.panel.Get();
     panel->SetAnchoredPosition({kPanelWidth, 0});
     SingleAnimation::Get(panel)->ShowAni(
         MoveAnchoredTo(panel, {0, 0}, .3f, eAxis::eX).SetEase(eEase::eOutBack).SetDelay(.05f));
@@ -93,11 +112,11 @@ bool gamechat_view_v1::HandleMsg(int, eMsg, const Extra&) {
 
 void gamechat_view_v1::ShowTab(eTab tab) {
     Fill(tab);
-    for (int i = 0; i < eTabs; ++i) ShowNode(mTabs[i].scroll, i == tab);
+    for (int i = 0; i < eTabs; ++i) ShowNode(mNodes.scrolls[i], i == tab);
 }
 
 Node* gamechat_view_v1::AddItem(eTab tab, int id) {
-    Node* item = mTabs[tab].item->Clone(mTabs[tab].content.Get());
+    Node* item = mNodes.items[tab]->Clone(mNodes.contents[tab].Get());
     item->SetName(std::to_string(id));
     item->SetActive(true);
     return item;
@@ -109,7 +128,7 @@ void gamechat_view_v1::Fill(eTab tab) {
     if (tab == ePhrases) {
         for (int k = 1; k <= lua->phrase_chat.GetLength(); ++k) {
             Node* item = AddItem(tab, k);
-            ShowText(item, "item_txt", Localization::GetStr(lua->phrase_chat.GetStr(k, "value")));
+            ShowText(kPhrase.Find(item).words, Localization::GetStr(lua->phrase_chat.GetStr(k, "value")));
             GroupBtn::Get(item, mPhrases, GroupBtn::ChangeBackAlpha(item->Get<Image>()))->SetClickFunc([this, tab, k] {
                 OnTap(tab, k);
             });
@@ -119,20 +138,18 @@ void gamechat_view_v1::Fill(eTab tab) {
     for (int id : (tab == eEmoji ? lua->emoji : lua->animation_emoji).GetKeys()) {
         Node* item = AddItem(tab, id);
         if (tab == eEmoji)
-            if (auto* image = item->Find<Image>("icon"))
-                image->SetSprite("ui_atlas/dynamic_face/" + lua->emoji.GetStr(id, "picture_id"));
+            kEmoji.Find(item).icon->SetSprite("ui_atlas/dynamic_face/" + lua->emoji.GetStr(id, "picture_id"));
         ButtonWarp::Get(item, kClick)->SetClickFunc([this, tab, id] { OnTap(tab, id); });
     }
     if (tab == eAnimoji) RefreshAnimoji();
 }
 
 void gamechat_view_v1::RefreshAnimoji() {
-    Node* content = mTabs[eAnimoji].content.Get();
-    if (!content) return;
-    for (Node* item : content->GetChildren()) {
+    for (Node* item : mNodes.contents[eAnimoji]->GetChildren()) {
+        const AnimojiItem n = kAnimoji.Find(item);
         const int id = std::atoi(item->GetName().c_str());
-        ShowText(item, "number", Amount(GetPrice(id)));
-        PlayFace(item->Find<FrameAnimation>("icon"), id);
+        ShowText(n.price, Amount(GetPrice(id)));
+        PlayFace(n.face, id);
     }
 }
 
@@ -172,7 +189,7 @@ void gamechat_view_v1::SendEmoji(int id, bool isAnimated) {
 }
 
 void gamechat_view_v1::Fold(Action gone) {
-    Node* panel = GetNode()->Find("ChatRoot_tr");
+    Node* panel = mNodes.panel.Get();
     SingleAnimation::Get(panel)->ShowAni(MoveAnchoredTo(panel, {kPanelWidth, 0}, .3f, eAxis::eX)
                                              .SetEase(eEase::eOutBack)
                                              .SetDelay(.2f)
@@ -188,18 +205,18 @@ bool buyemoji_view_v1::IsShowEmojiCost() {
 void buyemoji_view_v1::OnShow(const Args& args) {
     PageView::OnShow(args);
     mConfirm = args.GetAction(1);
-    CloseBy({"mask_tr", "Root_tr/btnClose_tr"});
-    Node* panel = GetNode()->Find("Root_tr");
-    ShowText(panel, "warnMsg_txt", args.Text(0));
-    ButtonWarp::Get(panel->Find("ok_img"), kClick)->SetClickFunc({this, &buyemoji_view_v1::OnConfirm});
-    ButtonWarp::Get(panel->Find("toggle_img"), kClick)->SetClickFunc({this, &buyemoji_view_v1::OnToggle});
-    panel->SetLocalScale(0);
-    ScaleTo(panel, Vec3(1), .3f).SetEase(eEase::eOutBack).SetDelay(.1f);
+    const CostNodes n = kCost.Find(GetNode());
+    CloseBy({n.mask, n.close});
+    ShowText(n.words, args.Text(0));
+    ButtonWarp::Get(n.pay, kClick)->SetClickFunc({this, &buyemoji_view_v1::OnConfirm});
+    ButtonWarp::Get(n.silence, kClick)->SetClickFunc({this, &buyemoji_view_v1::OnToggle});
+    n.panel->SetLocalScale(0);
+    ScaleTo(n.panel, Vec3(1), .3f).SetEase(eEase::eOutBack).SetDelay(.1f);
 }
 
 void buyemoji_view_v1::OnToggle() {
     mDontAsk = !mDontAsk;
-    ShowPart(GetNode(), "Root_tr/toggleicon_img", mDontAsk);
+    ShowNode(kCost.Find(GetNode()).silenceMark, mDontAsk);
 }
 
 void buyemoji_view_v1::OnConfirm() {

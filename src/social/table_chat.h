@@ -3,6 +3,9 @@
 
 #include "core/msg_mgr.h"
 #include "core/pop_page.h"
+#include "core/view_nodes.h"
+#include "engine/image.h"
+#include "engine/text.h"
 #include "social/group_btns.h"
 
 namespace cr {
@@ -18,7 +21,6 @@ public:
 private:
     enum eTab { ePhrases, eEmoji, eAnimoji, eTabs };
     struct Tab {
-        Ref<Node> scroll, content, item;
         bool isFilled = false;
         double lastTap = -100;  ///< each tab has its own
     };
@@ -33,6 +35,13 @@ private:
     void Fold(Action gone) override;
     bool IsKept() const override { return true; }
 
+    struct Nodes {
+        Ref<Node> ground, panel;
+        std::array<Ref<Image>, eTabs> buttons;
+        std::array<Ref<Text>, eTabs> labels;
+        std::array<Ref<Node>, eTabs> items, scrolls, contents;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     GroupBtns mTabButtons, mPhrases;
     std::array<Tab, eTabs> mTabs;
 };
