@@ -9,7 +9,7 @@ Tabs* Tabs::Set(Node* view, std::vector<Tab> tabs, Delegate<void(int)> then) {
     row->mTabs = std::move(tabs);
     row->mThen = std::move(then);
     for (int i = 0; i < std::ssize(row->mTabs); ++i)
-        if (Node* button = view->Find(row->mTabs[i].button))
+        if (Node* button = row->mTabs[i].button.Get())
             ButtonWarp::Get(button, kClick)->SetClickFunc([row = Ref(row), i] {
                 if (row) row->Choose(i);
             });
@@ -19,8 +19,8 @@ Tabs* Tabs::Set(Node* view, std::vector<Tab> tabs, Delegate<void(int)> then) {
 void Tabs::Choose(int tab) {
     mChosen = tab;
     for (int i = 0; i < std::ssize(mTabs); ++i) {
-        if (Node* mark = GetNode()->Find(mTabs[i].button + "/choose")) mark->SetActive(i == tab);
-        if (Node* page = GetNode()->Find(mTabs[i].page)) page->SetActive(i == tab);
+        if (const auto& mark = mTabs[i].mark) mark->SetActive(i == tab);
+        if (const auto& page = mTabs[i].page) page->SetActive(i == tab);
     }
     mThen(tab);
 }

@@ -1,5 +1,4 @@
 #pragma once
-#include <string>
 #include <vector>
 
 #include "engine/delegate.h"
@@ -7,11 +6,12 @@
 
 namespace cr {
 
-/// A row of tabs, of which one is chosen: its mark, the child "choose", and its page are shown.
+/// A row of tabs, of which one is chosen: its mark and its page are shown.
 class Tabs : public Component {
 public:
+    /// An empty one keeps its number.
     struct Tab {
-        std::string button, page;  ///< below the node; the page may be missing
+        Ref<Node> button, mark, page;
     };
     /// then: also when Choose is called, and when the chosen one is tapped again.
     static Tabs* Set(Node* view, std::vector<Tab> tabs, Delegate<void(int)> then);

@@ -3,20 +3,15 @@
 #include "core/button_warp.h"
 #include "core/fit_text.h"
 #include "core/localization.h"
+#include "core/view_nodes.h"
 #include "engine/engine.h"
 #include "engine/store.h"
-#include "engine/template.h"
 #include "lobby/view_parts.h"
 #include "profile/match_rules.h"
 
 namespace cr {
 namespace {
 
-const ViewPaths kPaths("prefab/ui/winningBetTip_view",
-                       {"bgmask_tr", "ViewNode_tr/btnClose_tr", "ViewNode_tr/btnSure_tr/goldText",
-                        "ViewNode_tr/btnSure_tr/icon_coin", "ViewNode_tr/btnSure_tr/icon_gem",
-                        "ViewNode_tr/title_tr/title_txt", "ViewNode_tr/contentNode/content_txt",
-                        "ViewNode_tr/toggle_img", "ViewNode_tr/toggleicon_img"});
 constexpr const char* kSilenced = "winningBetTip";
 
 /// When the chosen side has won.
@@ -31,33 +26,44 @@ std::string GetCondition(const BetOffer& o) {
 
 }  // namespace
 
+const ViewNodes<winningBetTip_view::Nodes> winningBetTip_view::kNodes(
+    "winningBetTip_view", {{"bgmask_tr", &Nodes::mask},
+                           {"ViewNode_tr/btnClose_tr", &Nodes::close},
+                           {"ViewNode_tr/btnSure_tr", &Nodes::place},
+                           {"ViewNode_tr/btnSure_tr/goldText", &Nodes::stake},
+                           {"ViewNode_tr/btnSure_tr/icon_coin", &Nodes::gold},
+                           {"ViewNode_tr/btnSure_tr/icon_gem", &Nodes::gems},
+                           {"ViewNode_tr/title_tr/title_txt", &Nodes::title},
+                           {"ViewNode_tr/contentNode/content_txt", &Nodes::words},
+                           {"ViewNode_tr/toggle_img", &Nodes::silence},
+                           {"ViewNode_tr/toggleicon_img", &Nodes::silenceMark}});
+
 bool winningBetTip_view::IsSilenced() {
     return Engine::Get().GetStore().Has(kSilenced);
 }
 
 void winningBetTip_view::OnCreate() {
     PageView::OnCreate();
-    Node* n = GetNode();
-    CloseBy({"bgmask_tr", "ViewNode_tr/btnClose_tr"});
-    ButtonWarp::Get(n->Find("ViewNode_tr/btnSure_tr"), kClick)->SetClickFunc({this, &winningBetTip_view::Confirm});
-    ButtonWarp::Get(n->Find("ViewNode_tr/toggle_img"), kClick)->SetClickFunc([this] {
+    mNodes = kNodes.Find(GetNode());
+    CloseBy({mNodes.mask, mNodes.close});
+    ButtonWarp::Get(mNodes.place.Get(), kClick)->SetClickFunc({this, &winningBetTip_view::Confirm});
+    ButtonWarp::Get(mNodes.silence.Get(), kClick)->SetClickFunc([this] {
         isSaveOpen = !isSaveOpen;
-        ShowPart(GetNode(), "ViewNode_tr/toggleicon_img", isSaveOpen);
+        ShowNode(mNodes.silenceMark, isSaveOpen);
     });
 }
 
 void winningBetTip_view::OnShow(const Args& args) {
     PageView::OnShow(args);
     if (const auto* offer = args.As<BetOffer>(0)) mOffer = *offer;
-    Node* n = GetNode();
-    ShowText(n, "ViewNode_tr/btnSure_tr/goldText", NumberShow::GetShowNumber(mOffer.stake, true, true));
-    ShowPart(n, "ViewNode_tr/btnSure_tr/icon_coin", !mOffer.isForGems);
-    ShowPart(n, "ViewNode_tr/btnSure_tr/icon_gem", mOffer.isForGems);
+    ShowText(mNodes.stake, NumberShow::GetShowNumber(mOffer.stake, true, true));
+    ShowNode(mNodes.gold, !mOffer.isForGems);
+    ShowNode(mNodes.gems, mOffer.isForGems);
     std::string words =
         Localization::Format(mOffer.isForGems ? "WG_CONTENT_23" : "WG_CONTENT_16", Amount(mOffer.payout));
     if (mOffer.handicap) words = GetCondition(mOffer) + "\n" + words;
-    SetFitting(n->Find<Text>("ViewNode_tr/contentNode/content_txt"), words, 27);
-    ShowText(n, "ViewNode_tr/title_tr/title_txt", Localization::GetStr("WG_BET") + ": " + OneLine(mOffer.team, 40));
+    SetFitting(mNodes.words.Get(), words, 27);
+    ShowText(mNodes.title, Localization::GetStr("WG_BET") + ": " + OneLine(mOffer.team, 40));
 }
 
 void winningBetTip_view::Confirm() {

@@ -2,6 +2,8 @@
 #include <string>
 
 #include "core/pop_page.h"
+#include "core/view_nodes.h"
+#include "engine/text.h"
 
 namespace cr {
 
@@ -25,6 +27,15 @@ public:
 
 private:
     void Confirm();
+
+    struct Nodes {
+        Ref<Node> mask, close, place;
+        Ref<Text> stake;
+        Ref<Node> gold, gems;
+        Ref<Text> title, words;
+        Ref<Node> silence, silenceMark;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     BetOffer mOffer;
     bool isSaveOpen = false;
 };

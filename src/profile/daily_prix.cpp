@@ -10,9 +10,9 @@
 #include "core/localization.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/image.h"
-#include "engine/template.h"
 #include "engine/widgets.h"
 #include "lobby/award.h"
 #include "lobby/contests.h"
@@ -28,49 +28,28 @@ namespace {
 
 using enum eMsgId;
 
-const ViewPaths kPaths("prefab/ui/dailyPrix_view1", {"maskBg_tr",
-                                                     "ViewNode_tr/titleNode/btnClose_tr",
-                                                     "ViewNode_tr/tabsNode/tabInformation_tr/choose",
-                                                     "ViewNode_tr/tabsNode/tabPerformance_tr/choose",
-                                                     "ViewNode_tr/tabsNode/tabSeason_tr/choose",
-                                                     "ViewNode_tr/award_page_tr/jackpot/jackpot_txt",
-                                                     "ViewNode_tr/award_page_tr/number/number_txt",
-                                                     "ViewNode_tr/award_page_tr/award_c_tr",
-                                                     "ViewNode_tr/help_page_tr/help_tip4_txt",
-                                                     "ViewNode_tr/help_page_tr/help_tip6_txt",
-                                                     "ViewNode_tr/help_page_tr/help_tip8_txt",
-                                                     "ViewNode_tr/ranking_page_tr/rankingInfo/myRanking_txt",
-                                                     "ViewNode_tr/ranking_page_tr/rankingInfo/myChip_txt",
-                                                     "ViewNode_tr/ranking_page_tr/rankingInfo/winOrLost_txt",
-                                                     "ViewNode_tr/ranking_page_tr/rankingInfo/mylevel_txt",
-                                                     "ViewNode_tr/ranking_page_tr/rankingInfo/myname_txt",
-                                                     "ViewNode_tr/ranking_page_tr/ranking_v_tr/Viewport/c_rank_tr",
-                                                     "ViewNode_tr/ranking_page_tr/rank_item_tr/sort_num",
-                                                     "ViewNode_tr/ranking_page_tr/rank_item_tr/point_show",
-                                                     "ViewNode_tr/ranking_page_tr/rank_item_tr/invalid",
-                                                     "ViewNode_tr/ranking_page_tr/rank_item_tr/valid/head",
-                                                     "ViewNode_tr/ranking_page_tr/rank_item_tr/valid/name_value",
-                                                     "ViewNode_tr/ranking_page_tr/rank_item_tr/valid/lv_value",
-                                                     "ViewNode_tr/ranking_page_tr/rank_item_tr/valid/icon_value",
-                                                     "ViewNode_tr/ranking_page_tr/rank_item_tr/valid/result_value",
-                                                     "ViewNode_tr/btn_policy_tr/btn_policy_num_txt",
-                                                     "ViewNode_tr/btn_policy_tr/btn_policy_txt",
-                                                     "ViewNode_tr/btn_policy_tr/gems_img",
-                                                     "ViewNode_tr/btn_policy_tr/coin_img",
-                                                     "ViewNode_tr/tips_txt",
-                                                     "ViewNode_tr/endTime_end_txt/endTime_txt"});
+struct RankRow {
+    Text* place;
+    Node *taken, *free, *own;
+    Image* head;
+    Text *name, *level, *chips, *results;
+};
+const ViewNodes<RankRow> kRankRow("dailyPrix_view1", "ViewNode_tr/ranking_page_tr/rank_item_tr",
+                                  {{"sort_num", &RankRow::place},
+                                   {"valid", &RankRow::taken},
+                                   {"invalid", &RankRow::free},
+                                   {"point_show", &RankRow::own},
+                                   {"valid/head", &RankRow::head},
+                                   {"valid/name_value", &RankRow::name},
+                                   {"valid/lv_value", &RankRow::level},
+                                   {"valid/icon_value", &RankRow::chips},
+                                   {"valid/result_value", &RankRow::results}});
 
 constexpr int kGameType = static_cast<int>(PlayMethodType::Play_13PRIX);
 constexpr int kTipSeconds = 5;
 constexpr int kRows = 20, kLastMinutes = 180;
 constexpr float kPatience = 5;
 enum eState { eSigningUp = 1, ePlaying, eAwarding };
-
-struct PrixTab {
-    const char *button, *page;
-};
-constexpr PrixTab kTabs[] = {
-    {"tabInformation_tr", "award_page_tr"}, {"tabPerformance_tr", "help_page_tr"}, {"tabSeason_tr", "ranking_page_tr"}};
 
 const gin::role::PrixState& State() {
     static const gin::role::PrixState kNone;
@@ -100,17 +79,44 @@ void Send(eMsgId id) {
 
 }  // namespace
 
+const ViewNodes<dailyPrix_view1::Nodes> dailyPrix_view1::kNodes(
+    "dailyPrix_view1",
+    {{"maskBg_tr", &Nodes::mask},
+     {"ViewNode_tr/titleNode/btnClose_tr", &Nodes::close},
+     {"ViewNode_tr/tabsNode/{}", &Nodes::tabs, {"tabInformation_tr", "tabPerformance_tr", "tabSeason_tr"}},
+     {"ViewNode_tr/tabsNode/{}/choose", &Nodes::tabMarks, {"tabInformation_tr", "tabPerformance_tr", "tabSeason_tr"}},
+     {"ViewNode_tr/{}", &Nodes::pages, {"award_page_tr", "help_page_tr", "ranking_page_tr"}},
+     {"ViewNode_tr/award_page_tr/jackpot/jackpot_txt", &Nodes::jackpot},
+     {"ViewNode_tr/award_page_tr/number/number_txt", &Nodes::players},
+     {"ViewNode_tr/award_page_tr/award_c_tr/band_{}/ranking_text", &Nodes::places, 1},
+     {"ViewNode_tr/award_page_tr/award_c_tr/band_{}/aw_value", &Nodes::awards, 1},
+     {"ViewNode_tr/help_page_tr/help_tip4_txt", &Nodes::fee},
+     {"ViewNode_tr/help_page_tr/help_tip6_txt", &Nodes::mostPlayers},
+     {"ViewNode_tr/help_page_tr/help_tip8_txt", &Nodes::chips},
+     {"ViewNode_tr/ranking_page_tr/ranking_v_tr", &Nodes::list},
+     {"ViewNode_tr/ranking_page_tr/rank_item_tr", &Nodes::row},
+     {"ViewNode_tr/ranking_page_tr/rankingInfo/myRanking_txt", &Nodes::ownPlace},
+     {"ViewNode_tr/ranking_page_tr/rankingInfo/myname_txt", &Nodes::ownName},
+     {"ViewNode_tr/ranking_page_tr/rankingInfo/mylevel_txt", &Nodes::ownLevel},
+     {"ViewNode_tr/ranking_page_tr/rankingInfo/winOrLost_txt", &Nodes::ownResults},
+     {"ViewNode_tr/ranking_page_tr/rankingInfo/myChip_txt", &Nodes::ownChips},
+     {"ViewNode_tr/btn_policy_tr", &Nodes::button},
+     {"ViewNode_tr/btn_policy_tr/btn_policy_txt", &Nodes::buttonWords},
+     {"ViewNode_tr/btn_policy_tr/btn_policy_num_txt", &Nodes::amount},
+     {"ViewNode_tr/btn_policy_tr/gems_img", &Nodes::gems},
+     {"ViewNode_tr/btn_policy_tr/coin_img", &Nodes::gold},
+     {"ViewNode_tr/tips_txt", &Nodes::advice},
+     {"ViewNode_tr/endTime_end_txt", &Nodes::until},
+     {"ViewNode_tr/endTime_end_txt/endTime_txt", &Nodes::timeLeft}});
+
 void dailyPrix_view1::OnCreate() {
     PopPage::OnCreate();
-    Node* n = GetNode();
-    for (int i = 0; i < std::ssize(kTabs); ++i)
-        ButtonWarp::Get(n->Find(std::string("ViewNode_tr/tabsNode/") + kTabs[i].button), kClick)
-            ->SetClickFunc([this, i] { Choose(static_cast<ePage>(i)); });
-    CloseBy({"maskBg_tr", "ViewNode_tr/titleNode/btnClose_tr"});
-    ButtonWarp::Get(n->Find("ViewNode_tr/btn_policy_tr"), kClick)
-        ->SetClickFunc({this, &dailyPrix_view1::OnClickButton});
-    n->Find<RecyclingList>("ViewNode_tr/ranking_page_tr/ranking_v_tr")
-        ->Setup(n->Find("ViewNode_tr/ranking_page_tr/rank_item_tr"), [this](Node* row, int i) { ShowRow(row, i); });
+    mNodes = kNodes.Find(GetNode());
+    for (int i = 0; i < std::ssize(mNodes.tabs); ++i)
+        ButtonWarp::Get(mNodes.tabs[i].Get(), kClick)->SetClickFunc([this, i] { Choose(static_cast<ePage>(i)); });
+    CloseBy({mNodes.mask, mNodes.close});
+    ButtonWarp::Get(mNodes.button.Get(), kClick)->SetClickFunc({this, &dailyPrix_view1::OnClickButton});
+    mNodes.list->Setup(mNodes.row.Get(), [this](Node* row, int i) { ShowRow(row, i); });
 
     mAnswers = std::make_unique<Answers>();
     mAnswers->On(CMD_S2C_ROLE_PRIX_SIGNUP_INFO, this, &dailyPrix_view1::OnInfo);
@@ -126,9 +132,8 @@ void dailyPrix_view1::OnShow(const Args& args) {
     if (auto* old = std::exchange(sOpen, this).Get()) UIManager::Instance()->CloseView("dailyPrix_view1", old);
     ShowRules();
     const auto& own = GameLobby::Instance()->GetPlayer();
-    Node* line = GetNode()->Find("ViewNode_tr/ranking_page_tr/rankingInfo");  // until there is a place
-    ShowAside(line, "myname_txt", PlayerName(own.headinfo().name(), 40));
-    ShowAside(line, "mylevel_txt", std::to_string(LevelFormula::TranslateExp2Lv(own.exp())));
+    ShowAside(mNodes.ownName, PlayerName(own.headinfo().name(), 40));  // until there is a place
+    ShowAside(mNodes.ownLevel, std::to_string(LevelFormula::TranslateExp2Lv(own.exp())));
     SetPhase();
     AskInfo();
     AskRank();
@@ -187,11 +192,9 @@ void dailyPrix_view1::ShowTime() {
     if (left == mShownTime) return;
     mShownTime = left;
     const int state = State().state();
-    auto* time = GetNode()->Find<Text>("ViewNode_tr/endTime_end_txt/endTime_txt");
-    time->SetText(TranslateTimeStr(left));
-    time->SetColor(left > kLastMinutes ? Color::Hex(0x2f8f57) : Color::Hex(0xc4202e));
-    ShowText(GetNode(), "ViewNode_tr/endTime_end_txt",
-             Localization::GetStr(state == eSigningUp ? "PRIX_OTHER_6" : "PRIX_OTHER_3"));
+    mNodes.timeLeft->SetText(TranslateTimeStr(left));
+    mNodes.timeLeft->SetColor(left > kLastMinutes ? Color::Hex(0x2f8f57) : Color::Hex(0xc4202e));
+    ShowText(mNodes.until, Localization::GetStr(state == eSigningUp ? "PRIX_OTHER_6" : "PRIX_OTHER_3"));
 
     const bool isKnown = mSignUpInfo != nullptr, isSigned = isKnown && mSignUpInfo->issigned();
     if (state == eSigningUp && isKnown) {
@@ -210,8 +213,8 @@ void dailyPrix_view1::ShowTime() {
         const int award = State().reward().rewardnum();
         award ? ShowButton("PRIX_BUTTON_3", award) : Advise("PRIX_TIPS_10");
     } else {
-        ShowPart(GetNode(), "ViewNode_tr/btn_policy_tr", false);
-        ShowPart(GetNode(), "ViewNode_tr/tips_txt", false);
+        ShowNode(mNodes.button, false);
+        mNodes.advice->GetNode()->SetActive(false);
     }
 }
 
@@ -220,19 +223,18 @@ void dailyPrix_view1::OnUpdate() {
 }
 
 void dailyPrix_view1::ShowButton(const char* key, int number) {
-    Node* button = GetNode()->Find("ViewNode_tr/btn_policy_tr");
-    button->SetActive(true);
-    ShowPart(GetNode(), "ViewNode_tr/tips_txt", false);
-    ShowText(button, "btn_policy_txt", Localization::GetStr(key));
-    ShowText(button, "btn_policy_num_txt", number ? Amount(number) : "");
-    ShowPart(button, "gems_img", number && State().state() == eSigningUp);
-    ShowPart(button, "coin_img", number && State().state() == eAwarding);
+    ShowNode(mNodes.button, true);
+    mNodes.advice->GetNode()->SetActive(false);
+    ShowText(mNodes.buttonWords, Localization::GetStr(key));
+    ShowText(mNodes.amount, number ? Amount(number) : "");
+    ShowNode(mNodes.gems, number && State().state() == eSigningUp);
+    ShowNode(mNodes.gold, number && State().state() == eAwarding);
 }
 
 void dailyPrix_view1::Advise(const char* key) {
-    ShowPart(GetNode(), "ViewNode_tr/btn_policy_tr", false);
-    ShowPart(GetNode(), "ViewNode_tr/tips_txt", true);
-    ShowText(GetNode(), "ViewNode_tr/tips_txt", Localization::GetStr(key));
+    ShowNode(mNodes.button, false);
+    mNodes.advice->GetNode()->SetActive(true);
+    ShowText(mNodes.advice, Localization::GetStr(key));
 }
 
 void dailyPrix_view1::OnClickButton() {
@@ -282,17 +284,16 @@ void dailyPrix_view1::OnCollected(const S2CMsgData& data) {
 // --- Pages
 
 void dailyPrix_view1::Choose(ePage page) {
-    for (int i = 0; i < std::ssize(kTabs); ++i) {
-        ShowPart(GetNode(), std::string("ViewNode_tr/tabsNode/") + kTabs[i].button + "/choose", i == page);
-        ShowPart(GetNode(), std::string("ViewNode_tr/") + kTabs[i].page, i == page);
+    for (int i = 0; i < std::ssize(mNodes.pages); ++i) {
+        ShowNode(mNodes.tabMarks[i], i == page);
+        ShowNode(mNodes.pages[i], i == page);
     }
 }
 
 void dailyPrix_view1::ShowRules() {
-    Node* page = GetNode()->Find("ViewNode_tr/help_page_tr");
-    ShowText(page, "help_tip4_txt", Localization::Format("PRIX_RULE_4", Amount(GetValue("REGISTRATION_FEE"))));
-    ShowText(page, "help_tip6_txt", Localization::Format("PRIX_RULE_6", Amount(GetValue("LIMIT_OF_NJMBER"))));
-    ShowText(page, "help_tip8_txt",
+    ShowText(mNodes.fee, Localization::Format("PRIX_RULE_4", Amount(GetValue("REGISTRATION_FEE"))));
+    ShowText(mNodes.mostPlayers, Localization::Format("PRIX_RULE_6", Amount(GetValue("LIMIT_OF_NJMBER"))));
+    ShowText(mNodes.chips,
              Localization::Format("PRIX_RULE_8", Amount(GetValue("INITIAL_CHIPS")), Amount(GetLeastChips())));
 }
 
@@ -300,57 +301,53 @@ void dailyPrix_view1::OnInfo(const gin::role::PrixSignUpInfoS2C& answer) {
     mSignUpInfo = std::make_shared<gin::role::PrixSignUpInfoS2C>(answer);
     mShownTime = -1;
     ShowTime();
-    Node* page = GetNode()->Find("ViewNode_tr/award_page_tr");
-    ShowText(page, "jackpot/jackpot_txt", Amount(answer.poolgold()));
-    ShowText(page, "number/number_txt", Amount(answer.signupnum()));
-    Node* bands = page->Find("award_c_tr");
+    ShowText(mNodes.jackpot, Amount(answer.poolgold()));
+    ShowText(mNodes.players, Amount(answer.signupnum()));
     const auto& table = XLuaMgr::Instance()->prix;
-    for (int i = 0; i < bands->GetChildCount(); ++i) {
+    for (int i = 0; i < std::ssize(mNodes.places); ++i) {
         const int before = i ? table.GetInt(i, "rank") : 0, last = table.GetInt(i + 1, "rank");
-        Node* band = bands->GetChild(i);
-        ShowText(band, "ranking_text",
+        ShowText(mNodes.places[i],
                  i && last - before > 1 ? fmt::format("{}-{}", before + 1, last) : std::to_string(last));
-        ShowText(band, "aw_value", Amount(int64_t{answer.poolgold()} * table.GetInt(i + 1, "reward_1") / 10'000));
+        ShowText(mNodes.awards[i], Amount(int64_t{answer.poolgold()} * table.GetInt(i + 1, "reward_1") / 10'000));
     }
 }
 
 void dailyPrix_view1::OnRank(const gin::role::PrixRankS2C& answer) {
     mRankInfo = std::make_shared<gin::role::PrixRankS2C>(answer);
-    auto* list = GetNode()->Find<RecyclingList>("ViewNode_tr/ranking_page_tr/ranking_v_tr");
-    list->SetCount(kRows);
-    list->Refresh();
+    mNodes.list->SetCount(kRows);
+    mNodes.list->Refresh();
     if (answer.has_myrank()) ShowOwn(answer.myrank());
     mShownTime = -1;
     ShowTime();
 }
 
 void dailyPrix_view1::ShowOwn(const gin::role::PrixRankRecord& own) {
-    Node* line = GetNode()->Find("ViewNode_tr/ranking_page_tr/rankingInfo");
-    ShowText(line, "myRanking_txt", own.rankno() == -1 ? "--" : std::to_string(own.rankno()));
-    ShowAside(line, "myname_txt", PlayerName(own.name(), 40));
-    ShowAside(line, "mylevel_txt", std::to_string(own.lv()));
-    ShowAside(line, "winOrLost_txt", GetResults(own));
-    ShowText(line, "myChip_txt", Amount(own.scores()));
-    line->Find<Text>("myChip_txt")->SetColor(Color::Hex(own.scores() < GetLeastChips() ? 0xc4202e : 0x43260f));
+    ShowText(mNodes.ownPlace, own.rankno() == -1 ? "--" : std::to_string(own.rankno()));
+    ShowAside(mNodes.ownName, PlayerName(own.name(), 40));
+    ShowAside(mNodes.ownLevel, std::to_string(own.lv()));
+    ShowAside(mNodes.ownResults, GetResults(own));
+    ShowText(mNodes.ownChips, Amount(own.scores()));
+    mNodes.ownChips->SetColor(Color::Hex(own.scores() < GetLeastChips() ? 0xc4202e : 0x43260f));
 }
 
-void dailyPrix_view1::ShowRow(Node* row, int index) {
+void dailyPrix_view1::ShowRow(Node* node, int index) {
+    const RankRow row = kRankRow.Find(node);
     const bool isTaken = index < mRankInfo->toprank_size();
-    ShowText(row, "sort_num", std::to_string(index + 1));
-    ShowPart(row, "valid", isTaken);
-    ShowPart(row, "invalid", !isTaken);
-    ShowPart(row, "point_show", false);
+    ShowText(row.place, std::to_string(index + 1));
+    ShowNode(row.taken, isTaken);
+    ShowNode(row.free, !isTaken);
+    ShowNode(row.own, false);
     if (!isTaken) return;
     const auto& r = mRankInfo->toprank(index);
     const bool isOwn = RoleInfo::Instance()->isSelfId(r.role());
     const auto& own = GameLobby::Instance()->GetPlayer().headinfo();
-    ShowPart(row, "point_show", isOwn);
-    AvatorSetUtil::Instance()->SetImage(row->Find<Image>("valid/head"), isOwn ? own.icon() : r.icon(),
-                                        isOwn ? own.avator() : r.avator(), false);
-    ShowAside(row, "valid/name_value", PlayerName(r.name(), 40));
-    ShowAside(row, "valid/lv_value", std::to_string(r.lv()));
-    ShowText(row, "valid/icon_value", Amount(r.scores()));
-    ShowAside(row, "valid/result_value", GetResults(r));
+    ShowNode(row.own, isOwn);
+    AvatorSetUtil::Instance()->SetImage(row.head, isOwn ? own.icon() : r.icon(), isOwn ? own.avator() : r.avator(),
+                                        false);
+    ShowAside(row.name, PlayerName(r.name(), 40));
+    ShowAside(row.level, std::to_string(r.lv()));
+    ShowText(row.chips, Amount(r.scores()));
+    ShowAside(row.results, GetResults(r));
 }
 
 }  // namespace cr

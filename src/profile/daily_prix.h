@@ -3,6 +3,8 @@
 
 #include "core/msg_mgr.h"
 #include "core/pop_page.h"
+#include "core/view_nodes.h"
+#include "engine/text.h"
 #include "engine/tween.h"
 #include "net/answers.h"
 
@@ -15,6 +17,8 @@ class PrixSignUpS2C;
 }  // namespace gin::role
 
 namespace cr {
+
+class RecyclingList;
 
 /// The daily tournament: sign up, play, collect. The lobby knows how far it is; this shows it, and has one button for
 /// what can be done now.
@@ -45,6 +49,22 @@ private:
     void OnSignedUp(const S2CMsgData& data);
     void OnCollected(const S2CMsgData& data);
 
+    struct Nodes {
+        Ref<Node> mask, close;
+        std::array<Ref<Node>, 3> tabs;  ///< by ePage
+        std::array<Ref<Node>, 3> tabMarks, pages;
+        Ref<Text> jackpot, players;
+        std::array<Ref<Text>, 6> places, awards;
+        Ref<Text> fee, mostPlayers, chips;
+        Ref<RecyclingList> list;
+        Ref<Node> row;
+        Ref<Text> ownPlace, ownName, ownLevel, ownResults, ownChips;
+        Ref<Node> button;
+        Ref<Text> buttonWords, amount;
+        Ref<Node> gems, gold;
+        Ref<Text> advice, until, timeLeft;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     static inline Ref<dailyPrix_view1> sOpen;
     std::unique_ptr<Answers> mAnswers;
     std::shared_ptr<const gin::role::PrixSignUpInfoS2C> mSignUpInfo;

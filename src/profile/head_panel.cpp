@@ -8,11 +8,11 @@
 #include "core/audio_mgr.h"
 #include "core/back_key.h"
 #include "core/button_warp.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/engine.h"
 #include "engine/image.h"
 #include "engine/store.h"
-#include "engine/template.h"
 #include "lobby/game_lobby.h"
 #include "lobby/view_parts.h"
 #include "profile/role_view.h"
@@ -20,14 +20,12 @@
 namespace cr {
 namespace {
 
-const ViewPaths kPaths("prefab/ui/roleinfo_view_v2",
-                       {"chooseHeadIcon_tr/chooseHeadIconMask_tr", "chooseHeadIcon_tr/panel_tr/btnChooseGender_tr",
-                        "chooseHeadIcon_tr/panel_tr/btnCloseHeadIcon_tr",
-                        "chooseHeadIcon_tr/panel_tr/headIcon_tr/areaImg",
-                        "chooseHeadIcon_tr/panel_tr/headIcon_tr/chooseBg",
-                        "chooseHeadIcon_tr/panel_tr/list_tr/Viewport/HeadIconContent_tr",
-                        "chooseHeadIcon_tr/panel_tr/btnGenderBoy_tr/choose",
-                        "chooseHeadIcon_tr/panel_tr/btnGenderGirl_tr/choose"});
+struct HeadNodes {
+    Image* picture;
+    Node* mark;
+};
+const ViewNodes<HeadNodes> kHeadRow("roleinfo_view_v2", "chooseHeadIcon_tr/panel_tr/headIcon_tr",
+                                    {{"areaImg", &HeadNodes::picture}, {"chooseBg", &HeadNodes::mark}});
 
 constexpr int kGuestHead = 101, kAppleHead = 100;
 constexpr int kGenderShift = 6, kGenderMask = 3 << kGenderShift;
@@ -38,18 +36,26 @@ auto& Own() {
 
 }  // namespace
 
+const ViewNodes<HeadPanel::Nodes> HeadPanel::kNodes(
+    "roleinfo_view_v2", "chooseHeadIcon_tr",
+    {{"chooseHeadIconMask_tr", &Nodes::mask},
+     {"panel_tr/btnCloseHeadIcon_tr", &Nodes::close},
+     {"panel_tr/btnChooseGender_tr", &Nodes::confirm},
+     {"panel_tr/headIcon_tr", &Nodes::row},
+     {"panel_tr/list_tr/Viewport/HeadIconContent_tr", &Nodes::rows},
+     {"panel_tr/{}", &Nodes::genders, {"btnGenderBoy_tr", "btnGenderGirl_tr"}},
+     {"panel_tr/{}/choose", &Nodes::genderMarks, {"btnGenderBoy_tr", "btnGenderGirl_tr"}}});
+
 void HeadPanel::OnCreate() {
-    auto bind = [this](const char* path, int sound, PointerCall click) {
-        ButtonWarp::Get(GetNode()->Find(path), sound)->SetClickFunc(std::move(click));
-    };
+    mNodes = kNodes.Find(GetNode());
     const Action close = [this] {
         PlaySound(kCloseSound);
         Close();
     };
-    BackKey::Set(GetNode(), close, {"chooseHeadIconMask_tr", "panel_tr/btnCloseHeadIcon_tr"});
-    bind("panel_tr/btnChooseGender_tr", 2, {this, &HeadPanel::Confirm});
-    bind("panel_tr/btnGenderBoy_tr", 2, [this] { ShowGender(0); });
-    bind("panel_tr/btnGenderGirl_tr", 2, [this] { ShowGender(1); });
+    BackKey::Set(GetNode(), close, {mNodes.mask, mNodes.close});
+    ButtonWarp::Get(mNodes.confirm.Get(), kClick)->SetClickFunc({this, &HeadPanel::Confirm});
+    for (int i = 0; i < std::ssize(mNodes.genders); ++i)
+        ButtonWarp::Get(mNodes.genders[i].Get(), kClick)->SetClickFunc([this, i] { ShowGender(i); });
     mAnswers.On(eMsgId::CMD_S2C_ROLE_COMFIRM_AREA_CHANGE, this, &HeadPanel::OnArea);
 }
 
@@ -72,15 +78,13 @@ void HeadPanel::Fill() {
     const int built = singleValue::GetInt("NUM_HEAD_IMG");
     for (int i = 0; i < built; ++i) mHeads.push_back({i, ""});
 
-    Node* row = GetNode()->Find("panel_tr/headIcon_tr");
-    Node* content = GetNode()->Find("panel_tr/list_tr/Viewport/HeadIconContent_tr");
     const auto& own = Own().headinfo();
     int worn = -1;
     for (int i = 0; i < std::ssize(mHeads); ++i) {
-        Node* head = row->Clone(content);
+        Node* head = mNodes.row->Clone(mNodes.rows.Get());
         head->SetName(fmt::format("head_{}", i));
         head->SetActive(true);
-        AvatorSetUtil::Instance()->SetImage(head->Find<Image>("areaImg"), mHeads[i].icon, mHeads[i].url, false);
+        AvatorSetUtil::Instance()->SetImage(kHeadRow.Find(head).picture, mHeads[i].icon, mHeads[i].url, false);
         ButtonWarp::Get(head, kClick)->SetClickFunc([this, i] { Choose(i); });
         const bool isWorn = own.avator().empty() ? mHeads[i].url.empty() && mHeads[i].icon == own.icon()
                                                  : mHeads[i].url == own.avator();
@@ -92,14 +96,14 @@ void HeadPanel::Fill() {
 
 void HeadPanel::Choose(int index) {
     mChosen = index;
-    Node* content = GetNode()->Find("panel_tr/list_tr/Viewport/HeadIconContent_tr");
-    for (int i = 0; i < content->GetChildCount(); ++i) ShowPart(content->GetChild(i), "chooseBg", i == index);
+    for (int i = 0; i < mNodes.rows->GetChildCount(); ++i)
+        ShowNode(kHeadRow.Find(mNodes.rows->GetChild(i)).mark, i == index);
 }
 
 void HeadPanel::ShowGender(int gender) {
     mGender = gender;
-    ShowPart(GetNode(), "panel_tr/btnGenderBoy_tr/choose", gender == 0);
-    ShowPart(GetNode(), "panel_tr/btnGenderGirl_tr/choose", gender != 0);
+    ShowNode(mNodes.genderMarks[0], gender == 0);
+    ShowNode(mNodes.genderMarks[1], gender != 0);
 }
 
 void HeadPanel::Confirm() {

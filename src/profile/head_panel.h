@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "core/view_nodes.h"
 #include "engine/node.h"
 #include "net/answers.h"
 
@@ -33,6 +34,11 @@ private:
     void OnArea(const gin::role::AreaChangeS2C& answer);
     static void Wear(const Head& head);
 
+    struct Nodes {
+        Ref<Node> mask, close, confirm, row, rows;
+        std::array<Ref<Node>, 2> genders, genderMarks;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     Answers mAnswers;
     std::vector<Head> mHeads;  ///< the rows
     int mChosen = -1, mGender = 0;

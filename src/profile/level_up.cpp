@@ -11,9 +11,9 @@
 #include "core/msg_mgr.h"
 #include "core/sounds.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/graphic.h"
-#include "engine/template.h"
 #include "engine/tween.h"
 #include "lobby/game_lobby.h"
 #include "lobby/level_formula.h"
@@ -23,13 +23,6 @@
 namespace cr {
 namespace {
 
-const ViewPaths kPaths("prefab/ui/lvup_view",
-                       {"maskUI_tr", "viewNode_tr/effectBg_tr", "viewNode_tr/startsEffect_tr", "viewNode_tr/level_txt",
-                        "rewardNode_tr/coinNode_tr/coin_txt", "rewardNode_tr/privateNode_tr/private_txt",
-                        "rewardNode_tr/chatNode_tr/chat_txt", "btnClose_tr"});
-
-constexpr const char* kRewards[] = {"rewardNode_tr/coinNode_tr", "rewardNode_tr/privateNode_tr",
-                                    "rewardNode_tr/chatNode_tr"};  // in the order in which they come
 constexpr float kFade = .5f;
 
 OpacityGroup* Hide(Node* n) {
@@ -40,18 +33,31 @@ OpacityGroup* Hide(Node* n) {
 
 }  // namespace
 
+const ViewNodes<lvup_view::Nodes> lvup_view::kNodes(
+    "lvup_view", {{"maskUI_tr", &Nodes::mask},
+                  {"btnClose_tr", &Nodes::close},
+                  {"viewNode_tr", &Nodes::card},
+                  {"viewNode_tr/startsEffect_tr", &Nodes::stars},
+                  {"viewNode_tr/level_txt", &Nodes::level},
+                  {"rewardNode_tr", &Nodes::all},
+                  {"rewardNode_tr/{}", &Nodes::rewards, {"coinNode_tr", "privateNode_tr", "chatNode_tr"}},
+                  {"rewardNode_tr/{}",
+                   &Nodes::words,
+                   {"coinNode_tr/coin_txt", "privateNode_tr/private_txt", "chatNode_tr/chat_txt"}}});
+
 void lvup_view::OnCreate() {
     UIBase::OnCreate();
-    BackKey::Set(GetNode(), {this, &lvup_view::OnClickClose}, {"btnClose_tr", "maskUI_tr"});
+    mNodes = kNodes.Find(GetNode());
+    BackKey::Set(GetNode(), {this, &lvup_view::OnClickClose}, {mNodes.close, mNodes.mask});
 }
 
 void lvup_view::OnShow(const Args&) {
     UIBase::OnShow({});
     InitData();
-    for (const char* path : kRewards) ShowPart(GetNode(), path, false);
-    ShowPart(GetNode(), "btnClose_tr", false);
-    ShowPart(GetNode(), "viewNode_tr/startsEffect_tr", false);
-    Node* card = GetNode()->Find("viewNode_tr");
+    for (auto& reward : mNodes.rewards) ShowNode(reward, false);
+    ShowNode(mNodes.close, false);
+    ShowNode(mNodes.stars, false);
+    Node* card = mNodes.card.Get();
     card->SetLocalScale(Vec3(0));
     SingleAnimation::Get(card)->ShowAni(
         ScaleTo(card, Vec3(1.2f), .5f).SetEase(eEase::eOutBack).OnComplete({this, &lvup_view::ShowRewards}));
@@ -71,16 +77,16 @@ void lvup_view::InitData() {
         table = std::max(table, rows.GetInt(i, "private"));
         chat = std::max(chat, rows.GetInt(i, "chat"));
     }
-    ShowText(GetNode(), "viewNode_tr/level_txt", std::to_string(level));
-    ShowText(GetNode(), "rewardNode_tr/coinNode_tr/coin_txt", Amount(gold));
-    showRewardNodes.push_back(GetNode()->Find(kRewards[0]));
-    auto add = [&](int item, const char* path, const char* text) {
+    ShowText(mNodes.level, std::to_string(level));
+    ShowText(mNodes.words[0], Amount(gold));
+    showRewardNodes.push_back(mNodes.rewards[0]);
+    auto add = [&](int item, size_t reward) {
         if (item < 0) return;
-        ShowText(GetNode(), text, Localization::GetStr(items.GetStr(item, "language_id")));
-        showRewardNodes.push_back(GetNode()->Find(path));
+        ShowText(mNodes.words[reward], Localization::GetStr(items.GetStr(item, "language_id")));
+        showRewardNodes.push_back(mNodes.rewards[reward]);
     };
-    add(table, kRewards[1], "rewardNode_tr/privateNode_tr/private_txt");
-    add(chat, kRewards[2], "rewardNode_tr/chatNode_tr/chat_txt");
+    add(table, 1);
+    add(chat, 2);
     const float apart = showRewardNodes.size() == 2 ? 300 : 285;
     const float first = -apart * static_cast<float>(showRewardNodes.size() - 1) / 2;
     for (size_t i = 0; i < showRewardNodes.size(); ++i)
@@ -88,19 +94,19 @@ void lvup_view::InitData() {
 }
 
 void lvup_view::ShowRewards() {
-    Node* stars = GetNode()->Find("viewNode_tr/startsEffect_tr");
+    Node* stars = mNodes.stars.Get();
     stars->SetActive(true);
     SingleAnimation::Get(stars)->ShowAni(FadeTo(Hide(stars), 1, 1).SetLoops(-1));
     for (auto& reward : showRewardNodes) reward->SetActive(true);
-    ShowPart(GetNode(), "btnClose_tr", true);
+    ShowNode(mNodes.close, true);
     Sequence s;
-    for (const char* path : {kRewards[0], kRewards[1], kRewards[2], "btnClose_tr"})
-        s.Append(FadeTo(Hide(GetNode()->Find(path)), 1, kFade));
+    for (auto& reward : mNodes.rewards) s.Append(FadeTo(Hide(reward.Get()), 1, kFade));
+    s.Append(FadeTo(Hide(mNodes.close.Get()), 1, kFade));
     s.Call([this] {
         canBeClose = true;
         ClosePageAnimation(5);
     });
-    SingleAnimation::Get(GetNode()->Find("rewardNode_tr"))->ShowAni(s);
+    SingleAnimation::Get(mNodes.all.Get())->ShowAni(s);
 }
 
 void lvup_view::OnClickClose() {
@@ -110,8 +116,7 @@ void lvup_view::OnClickClose() {
 }
 
 void lvup_view::ClosePageAnimation(float delay) {
-    Node* card = GetNode()->Find("viewNode_tr");
-    Node* button = GetNode()->Find("btnClose_tr");
+    Node *card = mNodes.card.Get(), *button = mNodes.close.Get();
     SingleAnimation::Get(card)->ShowAni(FadeTo(card->GetOrAdd<OpacityGroup>(), 0, kFade).SetDelay(delay));
     SingleAnimation::Get(button)->ShowAni(
         FadeTo(button->GetOrAdd<OpacityGroup>(), 0, kFade).SetDelay(delay).OnComplete({this, &lvup_view::Fly}));
@@ -126,7 +131,7 @@ void lvup_view::Fly() {
         s.Insert(0, ScaleTo(reward.Get(), Vec3(0), kFade));
     }
     s.CallAt(kFade, [this] { UIManager::Instance()->CloseView("lvup_view", this); });
-    SingleAnimation::Get(GetNode()->Find("rewardNode_tr"))->ShowAni(s);
+    SingleAnimation::Get(mNodes.all.Get())->ShowAni(s);
 }
 
 // --- When

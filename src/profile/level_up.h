@@ -2,6 +2,8 @@
 #include <vector>
 
 #include "core/ui_base.h"
+#include "core/view_nodes.h"
+#include "engine/text.h"
 
 namespace cr {
 
@@ -23,6 +25,14 @@ private:
     void ClosePageAnimation(float delay);
     void Fly();
 
+    struct Nodes {
+        Ref<Node> mask, close, card, stars;
+        Ref<Text> level;
+        Ref<Node> all;
+        std::array<Ref<Node>, 3> rewards;  ///< in the order in which they come
+        std::array<Ref<Text>, 3> words;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     bool canBeClose = false;
     std::vector<Ref<Node>> showRewardNodes;
 };

@@ -5,9 +5,9 @@
 #include "core/button_warp.h"
 #include "core/global_game_util.h"
 #include "core/localization.h"
+#include "core/view_nodes.h"
 #include "engine/image.h"
 #include "engine/log.h"
-#include "engine/template.h"
 #include "engine/widgets.h"
 #include "lobby/game_lobby.h"
 #include "lobby/view_parts.h"
@@ -19,31 +19,42 @@ namespace {
 
 using enum eMsgId;
 
-const ViewPaths kPaths("prefab/ui/winning_goals_view",
-                       {"main/chType_tr/basketball_tr/icon", "main/chType_tr/soccer_tr/icon",
-                        "main/chType_tr/mvp_tr/icon", "main/myScrollView", "main/myitem_tr/startTime",
-                        "main/myitem_tr/side1/stake", "main/myitem_tr/side1/icon_coin", "main/myitem_tr/side1/icon_gem",
-                        "main/myitem_tr/side2/result_txt", "main/myitem_tr/side2/result_amount"});
-
-struct Sport {
-    const char *button, *label;
+struct BetNodes {
+    Text* stake;
+    Node *gold, *gems;
+    Text *result, *amount;
 };
-constexpr Sport kSports[] = {{"basketball_tr", "BASKETBALL"}, {"soccer_tr", "SOCCER"}, {"mvp_tr", "E-SPORTS"}};
+const ViewNodes<BetNodes> kBet("winning_goals_view", "main/myitem_tr/side1",
+                               {{"stake", &BetNodes::stake},
+                                {"icon_coin", &BetNodes::gold},
+                                {"icon_gem", &BetNodes::gems},
+                                {"result_txt", &BetNodes::result},
+                                {"result_amount", &BetNodes::amount}});
+
+struct BetRow {
+    std::array<Node*, 2> sides;  ///< below the teams
+};
+const ViewNodes<BetRow> kBetRow("winning_goals_view", "main/myitem_tr", {{"side{}", &BetRow::sides, 1}});
+
+constexpr const char* kSports[] = {"BASKETBALL", "SOCCER", "E-SPORTS"};  // as the server calls them
 constexpr float kPatience = 10;
 
 constexpr Color kWon = Color::Hex(0x2f8f57), kLost = Color::Hex(0xc4202e), kOpen = Color::Hex(0x8a6a48);
 
 }  // namespace
 
+const ViewNodes<MatchLog::Nodes> MatchLog::kNodes(
+    "winning_goals_view", "main",
+    {{"chType_tr/{}", &Nodes::sports, {"basketball_tr", "soccer_tr", "mvp_tr"}},
+     {"chType_tr/{}/icon", &Nodes::sportMarks, {"basketball_tr", "soccer_tr", "mvp_tr"}},
+     {"myScrollView", &Nodes::list},
+     {"myitem_tr", &Nodes::row}});
+
 void MatchLog::OnCreate() {
-    Node* main = GetNode();
-    for (int i = 0; i < std::ssize(kSports); ++i)
-        ButtonWarp::Get(main->Find(std::string("chType_tr/") + kSports[i].button), kClick)->SetClickFunc([this, i] {
-            SetFilter(i);
-        });
-    main->Find<RecyclingList>("myScrollView")->Setup(main->Find("myitem_tr"), [this](Node* row, int i) {
-        FillRow(row, i);
-    });
+    mNodes = kNodes.Find(GetNode());
+    for (int i = 0; i < std::ssize(mNodes.sports); ++i)
+        ButtonWarp::Get(mNodes.sports[i].Get(), kClick)->SetClickFunc([this, i] { SetFilter(i); });
+    mNodes.list->Setup(mNodes.row.Get(), [this](Node* row, int i) { FillRow(row, i); });
     mAnswers.Add(CMD_S2C_RET_BET_LOG_WINNINGGOALS, {this, &MatchLog::OnPage});
     mAnswers.Add(CMD_S2C_WINNINGGOALS_ENTER_RESULT, [self = Ref(this)](const S2CMsgData&) {
         if (!self) return;
@@ -54,8 +65,7 @@ void MatchLog::OnCreate() {
 
 void MatchLog::SetFilter(int sport) {
     mSports[sport] = !mSports[sport];
-    for (int i = 0; i < std::ssize(kSports); ++i)
-        ShowPart(GetNode(), fmt::format("chType_tr/{}/icon", kSports[i].button), mSports[i]);
+    for (size_t i = 0; i < mSports.size(); ++i) ShowNode(mNodes.sportMarks[i], mSports[i]);
     Begin();
 }
 
@@ -74,7 +84,7 @@ void MatchLog::Begin() {
 void MatchLog::Leave() {
     mIsShown = false;
     mIsStale = mAsked;
-    ShowPart(GetNode(), "myScrollView", false);
+    mNodes.list->GetNode()->SetActive(false);
 }
 
 /// One at a time: what is asked for meanwhile begins anew when the answer is there.
@@ -93,7 +103,7 @@ void MatchLog::Ask(int page) {
     std::string label;
     if (mSports != std::array{true, true, true})
         for (int i = 0; i < std::ssize(kSports); ++i)
-            if (mSports[i]) label += (label.empty() ? "" : ",") + std::string(kSports[i].label);
+            if (mSports[i]) label += (label.empty() ? "" : ",") + std::string(kSports[i]);
     ask.set_label(label);
     if (page == 1) LogInfo("请求mydata{}", GlobalGameUtil::GetJsonStr(ask));
     GameLobby::Instance()->SendNetMsg(CMD_C2S_GET_BET_LOG_WINNINGGOALS, ask);
@@ -118,10 +128,9 @@ void MatchLog::OnPage(const S2CMsgData& data) {
 }
 
 void MatchLog::Show() {
-    auto* list = GetNode()->Find<RecyclingList>("myScrollView");
-    list->GetNode()->SetActive(!mBets.empty());
-    list->SetCount(static_cast<int>(mBets.size()), mPage > 1);
-    list->Refresh();
+    mNodes.list->GetNode()->SetActive(!mBets.empty());
+    mNodes.list->SetCount(static_cast<int>(mBets.size()), mPage > 1);
+    mNodes.list->Refresh();
 }
 
 void MatchLog::FillRow(Node* row, int index) {
@@ -129,11 +138,12 @@ void MatchLog::FillRow(Node* row, int index) {
     const auto& m = bet.race();
     const int side = bet.bettarget(), stake = MatchRules::GetStake(m), winner = MatchRules::GetWinner(m);
     winning_goals_view::ShowMatch(row, m);
-    for (const int other : {1, 2}) ShowPart(row, fmt::format("side{}", other), other == side);
-    Node* placed = row->Find(fmt::format("side{}", side == 2 ? 2 : 1));  // below the team
-    ShowText(placed, "stake", NumberShow::GetShowNumber(stake, true, true));
-    ShowPart(placed, "icon_coin", !m.currencycategory());
-    ShowPart(placed, "icon_gem", m.currencycategory());
+    const auto sides = kBetRow.Find(row).sides;
+    for (const int other : {1, 2}) ShowNode(sides[other - 1], other == side);
+    const BetNodes placed = kBet.Find(sides[side == 2]);
+    ShowText(placed.stake, NumberShow::GetShowNumber(stake, true, true));
+    ShowNode(placed.gold, !m.currencycategory());
+    ShowNode(placed.gems, m.currencycategory());
 
     std::string time;
     const char* words = "WG_MAY_WIN";
@@ -152,22 +162,21 @@ void MatchLog::FillRow(Node* row, int index) {
         const int64_t left = MatchRules::GetTimeLeft(m);
         time = left < 1 ? Localization::GetStr("WG_PLAYING") : TranslateTimeStr(left);
     }
-    ShowText(row, "startTime", time);
-    ShowText(placed, "result_txt", "\u200e" + Localization::GetStr(words));  // its side is the same in all languages
-    ShowText(placed, "result_amount", NumberShow::GetShowNumber(amount, true, true));
-    for (const char* text : {"result_txt", "result_amount"}) placed->Find<Text>(text)->SetColor(color);
+    winning_goals_view::ShowStart(row, time);
+    ShowText(placed.result, "\u200e" + Localization::GetStr(words));  // its side is the same in all languages
+    ShowText(placed.amount, NumberShow::GetShowNumber(amount, true, true));
+    for (Text* text : {placed.result, placed.amount}) text->SetColor(color);
 
     if (index + 1 == std::ssize(mBets) && std::ssize(mBets) < mTotal) Ask(mPage + 1);
 }
 
 void MatchLog::ShowTimes() {
-    auto* list = GetNode()->Find<RecyclingList>("myScrollView");
     for (int i = 0; i < std::ssize(mBets); ++i) {
         const auto& m = mBets[i]->race();
-        Node* row = list->GetRow(i);
+        Node* row = mNodes.list->GetRow(i);
         if (!row || MatchRules::IsOver(m)) continue;
         const int64_t left = MatchRules::GetTimeLeft(m);
-        ShowText(row, "startTime", left < 1 ? Localization::GetStr("WG_PLAYING") : TranslateTimeStr(left));
+        winning_goals_view::ShowStart(row, left < 1 ? Localization::GetStr("WG_PLAYING") : TranslateTimeStr(left));
     }
 }
 

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "core/view_nodes.h"
 #include "engine/node.h"
 #include "engine/tween.h"
 #include "net/answers.h"
@@ -13,6 +14,8 @@ class WinningGoalsBetLogItem;
 }
 
 namespace cr {
+
+class RecyclingList;
 
 /// The player's bets, the last one first. More of them come as one scrolls.
 class MatchLog : public Component {
@@ -29,6 +32,12 @@ private:
     void FillRow(Node* row, int index);
     void Show();
 
+    struct Nodes {
+        std::array<Ref<Node>, 3> sports, sportMarks;
+        Ref<RecyclingList> list;
+        Ref<Node> row;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     Answers mAnswers;
     std::array<bool, 3> mSports{true, true, true};
     std::vector<std::shared_ptr<const gin::game::WinningGoalsBetLogItem>> mBets;

@@ -9,8 +9,8 @@
 #include "core/fit_text.h"
 #include "core/localization.h"
 #include "core/tips_message.h"
+#include "core/view_nodes.h"
 #include "engine/image.h"
-#include "engine/template.h"
 #include "engine/widgets.h"
 #include "lobby/game_lobby.h"
 #include "lobby/level_formula.h"
@@ -21,17 +21,19 @@
 namespace cr {
 namespace {
 
-const ViewPaths kPaths(
-    "prefab/ui/setting_view",
-    {"notificationNode_tr/searchNode/searchInput_tr", "notificationNode_tr/searchNode/btnSearch_tr",
-     "notificationNode_tr/searchNode/chooseAll_tr/selectAll", "notificationNode_tr/searchNode/selectAllLabel_txt",
-     "notificationNode_tr/bar_dark/noFriends_txt", "notificationNode_tr/bar_dark/list_tr/Viewport/searchContent_tr",
-     "notificationNode_tr/bar_dark/onlineNotificationItem/mask_tr",
-     "notificationNode_tr/bar_dark/onlineNotificationItem/headImage",
-     "notificationNode_tr/bar_dark/onlineNotificationItem/lv_txt",
-     "notificationNode_tr/bar_dark/onlineNotificationItem/coins_txt",
-     "notificationNode_tr/bar_dark/onlineNotificationItem/nameLabel",
-     "notificationNode_tr/bar_dark/onlineNotificationItem/btnadd/Checkmark", "notificationNode_tr/btnCreate_tr"});
+struct FriendRow {
+    Node* stripe;
+    Image* head;
+    Text *level, *gold, *name;
+    Node* mark;
+};
+const ViewNodes<FriendRow> kFriendRow("setting_view", "notificationNode_tr/bar_dark/onlineNotificationItem",
+                                      {{"mask_tr", &FriendRow::stripe},
+                                       {"headImage", &FriendRow::head},
+                                       {"lv_txt", &FriendRow::level},
+                                       {"coins_txt", &FriendRow::gold},
+                                       {"nameLabel", &FriendRow::name},
+                                       {"btnadd/Checkmark", &FriendRow::mark}});
 
 constexpr float kPatience = 10;  // for the answer to a save
 
@@ -46,15 +48,22 @@ const auto& Friends() {
 
 }  // namespace
 
+const ViewNodes<PushFriends::Nodes> PushFriends::kNodes("setting_view", "notificationNode_tr",
+                                                        {{"bar_dark/list_tr", &Nodes::list},
+                                                         {"bar_dark/onlineNotificationItem", &Nodes::row},
+                                                         {"bar_dark/noFriends_txt", &Nodes::nobody},
+                                                         {"searchNode/searchInput_tr", &Nodes::search},
+                                                         {"searchNode/chooseAll_tr", &Nodes::chooseAll},
+                                                         {"searchNode/chooseAll_tr/selectAll", &Nodes::allMark},
+                                                         {"searchNode/selectAllLabel_txt", &Nodes::count},
+                                                         {"btnCreate_tr", &Nodes::save}});
+
 void PushFriends::OnCreate() {
-    Node* n = GetNode();
-    n->Find<RecyclingList>("bar_dark/list_tr")
-        ->Setup(n->Find("bar_dark/onlineNotificationItem"), [this](Node* row, int i) { FillRow(row, i); });
-    auto* search = n->Find<TextField>("searchNode/searchInput_tr");
-    search->onEnd.Add({this, &PushFriends::InputFinishSearchTargetItem});
-    EventListener::get(n->Find("searchNode/chooseAll_tr"))->onClick = {this,
-                                                                       &PushFriends::OnClickExchangeChooseAllState};
-    ButtonWarp::Get(n->Find("btnCreate_tr"), kClick)->SetClickFunc({this, &PushFriends::OnClickCreate});
+    mNodes = kNodes.Find(GetNode());
+    mNodes.list->Setup(mNodes.row.Get(), [this](Node* row, int i) { FillRow(row, i); });
+    mNodes.search->onEnd.Add({this, &PushFriends::InputFinishSearchTargetItem});
+    EventListener::get(mNodes.chooseAll.Get())->onClick = {this, &PushFriends::OnClickExchangeChooseAllState};
+    ButtonWarp::Get(mNodes.save.Get(), kClick)->SetClickFunc({this, &PushFriends::OnClickCreate});
     NetMgr::Instance()->RegistHandle(eMsgId::CMD_S2C_ROLE_RET_ONLINE_PUSH_FRIEND_LIST,
                                      {this, &PushFriends::RecieveNotificationList});
     NetMgr::Instance()->RegistHandle(eMsgId::CMD_S2C_ROLE_RET_NEED_FORWARD_NEWS,
@@ -97,30 +106,28 @@ void PushFriends::Show() {
     mFound.clear();
     for (auto& f : Friends())
         if (Contains(f->headinfo().name(), mSearch)) mFound.push_back(f);
-    auto* list = GetNode()->Find<RecyclingList>("bar_dark/list_tr");
-    list->SetCount(static_cast<int>(mFound.size()));
-    list->Refresh();
+    mNodes.list->SetCount(static_cast<int>(mFound.size()));
+    mNodes.list->Refresh();
     const auto chosen = std::ranges::count_if(Friends(), [this](auto& f) { return mChosen.contains(f->role()); });
-    ShowText(GetNode(), "searchNode/selectAllLabel_txt",
-             Localization::Format("SETTINGS_friend_4", chosen, Friends().size()));
-    ShowPart(GetNode(), "searchNode/chooseAll_tr/selectAll", AreAllChosen());
-    ShowPart(GetNode(), "bar_dark/noFriends_txt", mFound.empty());
+    ShowText(mNodes.count, Localization::Format("SETTINGS_friend_4", chosen, Friends().size()));
+    ShowNode(mNodes.allMark, AreAllChosen());
+    ShowNode(mNodes.nobody, mFound.empty());
 }
 
 bool PushFriends::AreAllChosen() const {
     return std::ranges::all_of(Friends(), [this](auto& f) { return mChosen.contains(f->role()); });
 }
 
-void PushFriends::FillRow(Node* row, int index) {
+void PushFriends::FillRow(Node* node, int index) {
+    const FriendRow row = kFriendRow.Find(node);
     const auto& f = *mFound[index];
-    ShowPart(row, "mask_tr", index % 2 == 0);
-    AvatorSetUtil::Instance()->SetImage(row->Find<Image>("headImage"), f.headinfo().icon(), f.headinfo().avator(),
-                                        false);
-    ShowAside(row, "lv_txt", std::to_string(LevelFormula::TranslateExp2Lv(f.exp())));
-    ShowAside(row, "coins_txt", Amount(f.gold()));
-    ShowAside(row, "nameLabel", PlayerName(f.headinfo().name(), 40));
-    ShowPart(row, "btnadd/Checkmark", mChosen.contains(f.role()));
-    ButtonWarp::Get(row, kClick)->SetClickFunc([this, index] { OnClickBtnAdd(index); });
+    ShowNode(row.stripe, index % 2 == 0);
+    AvatorSetUtil::Instance()->SetImage(row.head, f.headinfo().icon(), f.headinfo().avator(), false);
+    ShowAside(row.level, std::to_string(LevelFormula::TranslateExp2Lv(f.exp())));
+    ShowAside(row.gold, Amount(f.gold()));
+    ShowAside(row.name, PlayerName(f.headinfo().name(), 40));
+    ShowNode(row.mark, mChosen.contains(f.role()));
+    ButtonWarp::Get(node, kClick)->SetClickFunc([this, index] { OnClickBtnAdd(index); });
 }
 
 void PushFriends::OnClickBtnAdd(int index) {

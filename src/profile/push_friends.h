@@ -5,7 +5,9 @@
 #include <vector>
 
 #include "core/msg_mgr.h"
+#include "core/view_nodes.h"
 #include "engine/node.h"
+#include "engine/text.h"
 #include "engine/tween.h"
 
 namespace gin::role {
@@ -14,7 +16,9 @@ class FriendList;
 
 namespace cr {
 
+class RecyclingList;
 class S2CMsgData;
+class TextField;
 
 /// A page of the settings: of which friends the player wants to hear when they come online.
 class PushFriends : public Component, public IMsg {
@@ -35,6 +39,15 @@ private:
     void ResponseSendNotificationList(const S2CMsgData& data);
     bool AreAllChosen() const;
 
+    struct Nodes {
+        Ref<RecyclingList> list;
+        Ref<Node> row, nobody;
+        Ref<TextField> search;
+        Ref<Node> chooseAll, allMark;
+        Ref<Text> count;
+        Ref<Node> save;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     std::set<std::string> mChosen;  ///< also some who are no friends any more, or not yet
     bool mIsKnown = false;          ///< the server has told whom the player chose before
     std::string mSearch;

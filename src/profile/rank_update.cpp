@@ -6,9 +6,9 @@
 #include "core/localization.h"
 #include "core/sounds.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "engine/graphic.h"
 #include "engine/image.h"
-#include "engine/template.h"
 #include "engine/tween.h"
 #include "engine/widgets.h"
 #include "lobby/view_parts.h"
@@ -17,15 +17,18 @@
 namespace cr {
 namespace {
 
-constexpr const char *kHead = "ViewNode_tr/seasonRankHead", *kName = "ViewNode_tr/rankDesLabel_txt",
-                     *kSlider = "ViewNode_tr/integralSlider_tr", *kPoints = "ViewNode_tr/integralDetailDes_txt",
-                     *kChange = "ViewNode_tr/updateLabel_txt", *kGold = "ViewNode_tr/rewardsTips_txt";
-const ViewPaths kPaths("prefab/ui/rankUpdate_view", {"ViewNode_tr/seasonRankHead/starsListNode/star_0/show", kName,
-                                                     kSlider, kPoints, kChange, kGold});
-
 constexpr float kBefore = .5f, kAfter = 1;  // time to look
 
 }  // namespace
+
+const ViewNodes<rankUpdate_view::Nodes> rankUpdate_view::kNodes(
+    "rankUpdate_view", {{"ViewNode_tr/seasonRankHead", &Nodes::head},
+                        {"ViewNode_tr/seasonRankHead/starsListNode/star_{}/show", &Nodes::stars},
+                        {"ViewNode_tr/rankDesLabel_txt", &Nodes::name},
+                        {"ViewNode_tr/updateLabel_txt", &Nodes::change},
+                        {"ViewNode_tr/rewardsTips_txt", &Nodes::gold},
+                        {"ViewNode_tr/integralSlider_tr", &Nodes::bar},
+                        {"ViewNode_tr/integralDetailDes_txt", &Nodes::points}});
 
 bool rankUpdate_view::IsOpenRankUpdateView() {
     const auto& change = SeasonManager::Instance()->mRankUpdateInfo;
@@ -34,7 +37,9 @@ bool rankUpdate_view::IsOpenRankUpdateView() {
 
 void rankUpdate_view::OnCreate() {
     PopPage::OnCreate();
-    for (const char* path : {kHead, kName, kChange, kGold}) GetNode()->Find(path)->GetOrAdd<OpacityGroup>();
+    mNodes = kNodes.Find(GetNode());
+    for (Node* n : {mNodes.head.Get(), mNodes.name->GetNode(), mNodes.change->GetNode(), mNodes.gold->GetNode()})
+        n->GetOrAdd<OpacityGroup>();
 }
 
 void rankUpdate_view::OnShow(const Args&) {
@@ -57,7 +62,7 @@ void rankUpdate_view::OnShow(const Args&) {
     if (tiers || to != from) {
         const float wait = tiers ? ChangeTier(s, now, isUp) : ChangeStars(s, from, to);
         if (isUp && change->totalrewardsgold() > 0)
-            s.Interval(wait).Append(FadeTo(GetNode()->Find<OpacityGroup>(kGold), 1, .5f));
+            s.Interval(wait).Append(FadeTo(mNodes.gold->Get<OpacityGroup>(), 1, .5f));
     } else {
         CountPoints(s, *change);
     }
@@ -76,25 +81,25 @@ void rankUpdate_view::ShowStart(const gin::game::SeasonInfoUpdateData& change, b
     const auto* season = SeasonManager::Instance();
     const int row = change.lastitem().index(), before = change.lastitem().inttergralscore();
     const int64_t points = int64_t{change.nowitem().inttergralscore()} - before;
-    SeasonManager::ShowHead(GetNode()->Find(kHead), season->GetRank(row), season->GetStarsNum(row));
-    ShowText(GetNode(), kName, SeasonManager::GetName(season->GetRank(row)));
-    ShowText(GetNode(), kChange, (isUp ? "+" : "") + std::to_string(points));
-    GetNode()->Find<Text>(kChange)->SetColor(isUp ? kUp : kDown);
+    SeasonManager::ShowHead(mNodes.head.Get(), season->GetRank(row), season->GetStarsNum(row));
+    ShowText(mNodes.name, SeasonManager::GetName(season->GetRank(row)));
+    ShowText(mNodes.change, (isUp ? "+" : "") + std::to_string(points));
+    mNodes.change->SetColor(isUp ? kUp : kDown);
     ShowPoints(before, season->GetNextRankIntegral(row));
-    ShowText(GetNode(), kGold, Localization::Format("LOBBY_REWARD_4", Amount(change.totalrewardsgold())));
-    GetNode()->Find<OpacityGroup>(kGold)->SetAlpha(0);
+    ShowText(mNodes.gold, Localization::Format("LOBBY_REWARD_4", Amount(change.totalrewardsgold())));
+    mNodes.gold->Get<OpacityGroup>()->SetAlpha(0);
 }
 
 void rankUpdate_view::ShowPoints(int64_t points, int target) {
-    GetNode()->Find<Slider>(kSlider)->SetValue(static_cast<float>(points) / static_cast<float>(target));
-    ShowText(GetNode(), kPoints, fmt::format("{}/{}", Amount(points), Amount(target)));
+    mNodes.bar->SetValue(static_cast<float>(points) / static_cast<float>(target));
+    ShowText(mNodes.points, fmt::format("{}/{}", Amount(points), Amount(target)));
 }
 
 /// Those gained fall into place from above, all at once; those lost shrink away.
 void rankUpdate_view::MoveStars(int first, int end, bool isUp) {
     constexpr float kFall = 6, kSeconds = .3f;
     for (int i = first; i < end; ++i) {
-        Node* star = GetNode()->Find(fmt::format("{}/starsListNode/star_{}/show", kHead, i));
+        Node* star = mNodes.stars[i].Get();
         star->SetActive(true);
         star->SetLocalScale(Vec3(isUp ? kFall : 1));
         SingleAnimation::Get(star)->ShowAni(ScaleTo(star, Vec3(isUp ? 1 : 0), kSeconds));
@@ -103,17 +108,15 @@ void rankUpdate_view::MoveStars(int first, int end, bool isUp) {
 }
 
 float rankUpdate_view::ChangeTier(Sequence& s, int row, bool isUp) {
-    auto* head = GetNode()->Find<OpacityGroup>(kHead);
-    auto* name = GetNode()->Find<OpacityGroup>(kName);
+    auto* head = mNodes.head->Get<OpacityGroup>();
+    auto* name = mNodes.name->Get<OpacityGroup>();
     const int tier = SeasonManager::Instance()->GetRank(row), stars = SeasonManager::Instance()->GetStarsNum(row);
     s.Append(FadeTo(head, 0, .2f));
-    s.Call([this, tier, isUp] {
-        SeasonManager::ShowHead(GetNode()->Find(kHead), tier, isUp ? 0 : SeasonManager::kStars);
-    });
+    s.Call([this, tier, isUp] { SeasonManager::ShowHead(mNodes.head.Get(), tier, isUp ? 0 : SeasonManager::kStars); });
     s.Append(FadeTo(head, 1, .2f));
     s.Call([this, stars, isUp] { isUp ? MoveStars(0, stars, true) : MoveStars(stars, SeasonManager::kStars, false); });
     s.Append(FadeTo(name, 0, .2f));
-    s.Call([this, tier] { ShowText(GetNode(), kName, SeasonManager::GetName(tier)); });
+    s.Call([this, tier] { ShowText(mNodes.name, SeasonManager::GetName(tier)); });
     s.Interval(.5f).Append(FadeTo(name, 1, .5f));
     return .2f;
 }
@@ -125,7 +128,7 @@ float rankUpdate_view::ChangeStars(Sequence& s, int from, int to) {
 
 void rankUpdate_view::CountPoints(Sequence& s, const gin::game::SeasonInfoUpdateData& change) {
     const int target = SeasonManager::Instance()->GetNextRankIntegral(change.lastitem().index());
-    s.Append(FadeTo(GetNode()->Find<OpacityGroup>(kChange), 0, .5f));
+    s.Append(FadeTo(mNodes.change->Get<OpacityGroup>(), 0, .5f));
     s.Append(NumberTo(change.lastitem().inttergralscore(), change.nowitem().inttergralscore(), .5f,
                       [this, target](int64_t points) { ShowPoints(points, target); }));
 }

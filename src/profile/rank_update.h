@@ -1,5 +1,8 @@
 #pragma once
 #include "core/pop_page.h"
+#include "core/view_nodes.h"
+#include "engine/text.h"
+#include "profile/season.h"
 
 namespace gin::game {
 class SeasonInfoUpdateData;
@@ -8,6 +11,7 @@ class SeasonInfoUpdateData;
 namespace cr {
 
 class Sequence;
+class Slider;
 
 /// Shows once how the last game has moved the player on the season's ladder, and goes by itself.
 class rankUpdate_view : public PopPage {
@@ -26,6 +30,15 @@ private:
     void CountPoints(Sequence& s, const gin::game::SeasonInfoUpdateData& change);
     void MoveStars(int first, int end, bool isUp);
     void ShowPoints(int64_t points, int target);
+
+    struct Nodes {
+        Ref<Node> head;
+        std::array<Ref<Node>, SeasonManager::kStars> stars;
+        Ref<Text> name, change, gold;
+        Ref<Slider> bar;
+        Ref<Text> points;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
 };
 
 }  // namespace cr

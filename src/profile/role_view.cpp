@@ -14,10 +14,10 @@
 #include "core/pop_ui_animation.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/image.h"
 #include "engine/log.h"
-#include "engine/template.h"
 #include "engine/tween.h"
 #include "lobby/count_down.h"
 #include "lobby/game_lobby.h"
@@ -32,42 +32,11 @@
 namespace cr {
 namespace {
 
-const ViewPaths kPaths("prefab/ui/roleinfo_view_v2", {"maskBg_tr",
-                                                      "ViewNode_tr/titleNode/title_txt",
-                                                      "ViewNode_tr/btnClose_tr",
-                                                      "ViewNode_tr/informationNode_tr/headMask",
-                                                      "ViewNode_tr/informationNode_tr/edit_img",
-                                                      "ViewNode_tr/informationNode_tr/userName_txt",
-                                                      "ViewNode_tr/informationNode_tr/id_txt",
-                                                      "ViewNode_tr/informationNode_tr/lvStar_tr/lv_txt",
-                                                      "ViewNode_tr/informationNode_tr/coins/value",
-                                                      "ViewNode_tr/informationNode_tr/gems/value",
-                                                      "ViewNode_tr/informationNode_tr/highestWin/value",
-                                                      "ViewNode_tr/informationNode_tr/roundDetail/value",
-                                                      "ViewNode_tr/informationNode_tr/PrivateTable/value",
-                                                      "ViewNode_tr/informationNode_tr/btnRemoveFriend_tr",
-                                                      "ViewNode_tr/informationNode_tr/btnAddFriend_tr",
-                                                      "ViewNode_tr/informationNode_tr/btnAddBlackList_tr",
-                                                      "ViewNode_tr/informationNode_tr/grading_img",
-                                                      "ViewNode_tr/informationNode_tr/grad_title_txt",
-                                                      "ViewNode_tr/performanceNode_tr/played/value",
-                                                      "ViewNode_tr/performanceNode_tr/won/value",
-                                                      "ViewNode_tr/performanceNode_tr/lost/value",
-                                                      "ViewNode_tr/performanceNode_tr/rate/value",
-                                                      "ViewNode_tr/giftNode_tr/gift_0/back/num",
-                                                      "levelTips_tr/panel_tr/levelInfo_txt"});
-
 constexpr float kPatience = 5;  // for the answer whether they are friends
-constexpr int kGifts = 4;
 constexpr int kDay = 24 * 60 * 60;
 
-struct RoleTab {
-    const char *button, *page, *title;
-};
-constexpr RoleTab kTabNodes[] = {{"tabInformation_tr", "informationNode_tr", "LOBBY_PERSONAL_2"},
-                                 {"tabPerformance_tr", "performanceNode_tr", "LOBBY_PERSONAL_14"},
-                                 {"tabSeason_tr", "seasonNode_tr", "LOBBY_PERSONAL_15"},
-                                 {"tabSendGift_tr", "giftNode_tr", "HEAD_SEND_GIFT_TITLE_1"}};
+constexpr const char* kTitles[] = {"LOBBY_PERSONAL_2", "LOBBY_PERSONAL_14", "LOBBY_PERSONAL_15",
+                                   "HEAD_SEND_GIFT_TITLE_1"};
 
 std::string Whole(int64_t n) {
     return NumberShow::GetShowNumber(n, false, false);
@@ -81,30 +50,75 @@ int GetGiftGems(int index) {
 
 }  // namespace
 
+const ViewNodes<roleinfo_view_v2::Nodes> roleinfo_view_v2::kNodes(
+    "roleinfo_view_v2",
+    {{"maskBg_tr", &Nodes::mask},
+     {"ViewNode_tr", &Nodes::card},
+     {"ViewNode_tr/btnClose_tr", &Nodes::close},
+     {"ViewNode_tr/titleNode/title_txt", &Nodes::title},
+     {"ViewNode_tr/tabsNode/{}",
+      &Nodes::tabs,
+      {"tabInformation_tr", "tabPerformance_tr", "tabSeason_tr", "tabSendGift_tr"}},
+     {"ViewNode_tr/tabsNode/{}/choose",
+      &Nodes::tabMarks,
+      {"tabInformation_tr", "tabPerformance_tr", "tabSeason_tr", "tabSendGift_tr"}},
+     {"ViewNode_tr/{}", &Nodes::pages, {"informationNode_tr", "performanceNode_tr", "seasonNode_tr", "giftNode_tr"}},
+     {"ViewNode_tr/tabsNode/tabSeason_tr/tabSeasonRedPoint_tr", &Nodes::seasonPoint},
+     {"ViewNode_tr/informationNode_tr/headMask", &Nodes::head},
+     {"ViewNode_tr/informationNode_tr/headMask/head_img", &Nodes::picture},
+     {"ViewNode_tr/informationNode_tr/edit_img", &Nodes::edit},
+     {"ViewNode_tr/informationNode_tr/userName_txt", &Nodes::name},
+     {"ViewNode_tr/informationNode_tr/id_txt", &Nodes::id},
+     {"ViewNode_tr/informationNode_tr/lvStar_tr", &Nodes::star},
+     {"ViewNode_tr/informationNode_tr/lvStar_tr/lv_txt", &Nodes::level},
+     {"ViewNode_tr/informationNode_tr/btnAddFriend_tr", &Nodes::befriend},
+     {"ViewNode_tr/informationNode_tr/btnRemoveFriend_tr", &Nodes::unfriend},
+     {"ViewNode_tr/informationNode_tr/btnAddBlackList_tr", &Nodes::block},
+     {"ViewNode_tr/informationNode_tr/{}", &Nodes::purses, {"coins", "gems"}},
+     {"ViewNode_tr/informationNode_tr/coins/value", &Nodes::gold},
+     {"ViewNode_tr/informationNode_tr/gems/value", &Nodes::gems},
+     {"ViewNode_tr/informationNode_tr/highestWin/value", &Nodes::bestWin},
+     {"ViewNode_tr/informationNode_tr/roundDetail/value", &Nodes::rounds},
+     {"ViewNode_tr/informationNode_tr/PrivateTable/value", &Nodes::tableTime},
+     {"ViewNode_tr/informationNode_tr/grading_img", &Nodes::tier},
+     {"ViewNode_tr/informationNode_tr/grad_title_txt", &Nodes::tierName},
+     {"ViewNode_tr/performanceNode_tr/played/value", &Nodes::played},
+     {"ViewNode_tr/performanceNode_tr/won/value", &Nodes::won},
+     {"ViewNode_tr/performanceNode_tr/lost/value", &Nodes::lost},
+     {"ViewNode_tr/performanceNode_tr/rate/value", &Nodes::rate},
+     {"ViewNode_tr/giftNode_tr/gift_{}/back", &Nodes::gifts},
+     {"ViewNode_tr/giftNode_tr/gift_{}/back/num", &Nodes::giftGems},
+     {"levelTips_tr", &Nodes::aboutLevel},
+     {"levelTips_tr/panel_tr/levelInfo_txt", &Nodes::levelWords},
+     {"chooseHeadIcon_tr", &Nodes::heads}});
+
 // --- Opening and closing
 
 void roleinfo_view_v2::OnCreate() {
     PopPage::OnCreate();
     mShown = RoleDisplayInfo::GetSelected();
-    Node* n = GetNode();
+    mNodes = kNodes.Find(GetNode());
     for (int i = 0; i < kTabs; ++i)
-        ButtonWarp::Get(n->Find(std::string("ViewNode_tr/tabsNode/") + kTabNodes[i].button), kClick)
-            ->SetClickFunc([this, i] { OnClickTab(static_cast<eTabEnum>(i)); });
-    CloseBy({"maskBg_tr", "ViewNode_tr/btnClose_tr"});
-    Bind("lvStar_tr", &roleinfo_view_v2::OnClickLevel);
-    Bind("btnAddFriend_tr", &roleinfo_view_v2::AddFriend);
-    Bind("btnRemoveFriend_tr", &roleinfo_view_v2::RemoveFriend);
-    Bind("btnAddBlackList_tr", &roleinfo_view_v2::AddBlackList);
-    for (const char* part : {"headMask", "edit_img"})
-        EventListener::get(n->Find("ViewNode_tr/informationNode_tr")->Find(part))->onClick = [this] {
+        ButtonWarp::Get(mNodes.tabs[i].Get(), kClick)->SetClickFunc([this, i] {
+            OnClickTab(static_cast<eTabEnum>(i));
+        });
+    CloseBy({mNodes.mask, mNodes.close});
+    auto bind = [this](const Ref<Node>& button, void (roleinfo_view_v2::*click)()) {
+        ButtonWarp::Get(button.Get(), kClick)->SetClickFunc({this, click});
+    };
+    bind(mNodes.star, &roleinfo_view_v2::OnClickLevel);
+    bind(mNodes.befriend, &roleinfo_view_v2::AddFriend);
+    bind(mNodes.unfriend, &roleinfo_view_v2::RemoveFriend);
+    bind(mNodes.block, &roleinfo_view_v2::AddBlackList);
+    for (const auto& part : {mNodes.head, mNodes.edit})
+        EventListener::get(part.Get())->onClick = [this] {
             if (!IsSelf() || GameLobby::InGame()) return;
             ShowCard(false);
             mHeads->Open();
         };
-    BackKey::Hides(n->Find("levelTips_tr"), {""});
-    for (int i = 0; i < kGifts; ++i)
-        ButtonWarp::Get(n->Find(fmt::format("ViewNode_tr/giftNode_tr/gift_{}/back", i)), kClick)
-            ->SetClickFunc([this, i] { Give(i); });
+    BackKey::Hides(mNodes.aboutLevel.Get(), {mNodes.aboutLevel});
+    for (int i = 0; i < std::ssize(mNodes.gifts); ++i)
+        ButtonWarp::Get(mNodes.gifts[i].Get(), kClick)->SetClickFunc([this, i] { Give(i); });
 
     mAnswers = std::make_unique<Answers>();
     mAnswers->On(eMsgId::CMD_S2C_ROLE_RET_FRIEND_STATUS, this, &roleinfo_view_v2::OnFriendStatus);
@@ -114,18 +128,12 @@ void roleinfo_view_v2::OnCreate() {
     mAnswers->On(eMsgId::CMD_S2C_ROLE_BLACKLIST_RESULT, this, &roleinfo_view_v2::OnBlackList, false);
     mAnswers->Add(eMsgId::CMD_S2C_ROLE_SEND_FRIEND_GIFT, {this, &roleinfo_view_v2::OnGift}, false);
     for (eMsg id : {eMsg::eFreshRedPoint, eMsg::eRefreshHeadInfo}) MsgMgr::Instance()->Regist(id, this);
-    mHeads = n->Find("chooseHeadIcon_tr")->Add<HeadPanel>();
-    if (IsSelf()) mSeason = n->Find("ViewNode_tr/seasonNode_tr")->Add<SeasonPage>();
-    for (int page : {0, 1}) {  // of the store: gold, gems
-        Node* purse = GetNode()->Find(std::string("ViewNode_tr/informationNode_tr/") + (page ? "gems" : "coins"));
-        ButtonWarp::Get(purse, kClick)->SetClickFunc([this, page] {
+    mHeads = mNodes.heads->Add<HeadPanel>();
+    if (IsSelf()) mSeason = mNodes.pages[eSeason]->Add<SeasonPage>();
+    for (int page = 0; page < std::ssize(mNodes.purses); ++page)
+        ButtonWarp::Get(mNodes.purses[page].Get(), kClick)->SetClickFunc([this, page] {
             if (IsSelf() && !GameLobby::InGame() && UIManager::Instance()->OpenView("store_view", {page})) Close();
         });
-    }
-}
-
-void roleinfo_view_v2::Bind(const char* path, void (roleinfo_view_v2::*click)()) {
-    ButtonWarp::Get(GetNode()->Find("ViewNode_tr/informationNode_tr")->Find(path), kClick)->SetClickFunc({this, click});
 }
 
 void roleinfo_view_v2::OnRelease() {
@@ -150,7 +158,7 @@ void roleinfo_view_v2::OnShow(const Args&) {
     auto* lobby = GameLobby::Instance();
     if (IsSelf() || People::Get().IsContainFriend(mShown.roleId)) return Fill(!IsSelf());
     // Unseen until the server knows whether they are friends.
-    ShowPart(GetNode(), "maskBg_tr", false);
+    ShowNode(mNodes.mask, false);
     ShowCard(false);
     gin::common::FriendRequest ask;
     ask.set_fid(mShown.roleId);
@@ -168,25 +176,23 @@ void roleinfo_view_v2::Fill(bool isFriend) {
     auto* lobby = GameLobby::Instance();
     mIsFilled = true;
     RoleDisplayInfo::CanBeAsked() = true;
-    ShowPart(GetNode(), "maskBg_tr", true);
+    ShowNode(mNodes.mask, true);
     ShowCard(true);
     PopUIAnimation::Instance()->OpenAnimation(GetNode());
 
-    Node* tabs = GetNode()->Find("ViewNode_tr/tabsNode");
-    ShowPart(tabs, "tabSeason_tr", IsSelf());
-    ShowPart(tabs, "tabSendGift_tr", !IsSelf() && !lobby->isDeliver);
+    ShowNode(mNodes.tabs[eSeason], IsSelf());
+    ShowNode(mNodes.tabs[eSendGift], !IsSelf() && !lobby->isDeliver);
     SelectTab(_curTab);
 
-    Node* page = GetNode()->Find("ViewNode_tr/informationNode_tr");
     ShowHead();
-    ShowText(page, "userName_txt", PlayerName(mShown.name, 60));
-    ShowText(page, "id_txt", IsSelf() ? "ID: " + mShown.roleId : "");
-    ShowText(page, "lvStar_tr/lv_txt", std::to_string(LevelFormula::TranslateExp2Lv(mShown.exp)));
-    ShowPart(page, "edit_img", IsSelf() && !GameLobby::InGame());
+    ShowText(mNodes.name, PlayerName(mShown.name, 60));
+    ShowText(mNodes.id, IsSelf() ? "ID: " + mShown.roleId : "");
+    ShowText(mNodes.level, std::to_string(LevelFormula::TranslateExp2Lv(mShown.exp)));
+    ShowNode(mNodes.edit, IsSelf() && !GameLobby::InGame());
     const auto known = People::Get().GetFriendItemData(mShown.roleId);
-    ShowPart(page, "btnAddFriend_tr", !IsSelf() && !isFriend);
-    ShowPart(page, "btnRemoveFriend_tr", isFriend && !(known && known->from()));
-    ShowPart(page, "btnAddBlackList_tr", !IsSelf() && !People::Get().IsContainInBlackList(mShown.roleId));
+    ShowNode(mNodes.befriend, !IsSelf() && !isFriend);
+    ShowNode(mNodes.unfriend, isFriend && !(known && known->from()));
+    ShowNode(mNodes.block, !IsSelf() && !People::Get().IsContainInBlackList(mShown.roleId));
     ShowAmounts();
     ShowTableTime();
     ShowGifts();
@@ -202,7 +208,7 @@ void roleinfo_view_v2::Fold(Action gone) {
 }
 
 void roleinfo_view_v2::ShowCard(bool on) {
-    ShowPart(GetNode(), "ViewNode_tr", on);
+    ShowNode(mNodes.card, on);
 }
 
 // --- Pages
@@ -217,46 +223,43 @@ void roleinfo_view_v2::OnClickTab(eTabEnum tab) {
 void roleinfo_view_v2::SelectTab(eTabEnum tab) {
     _curTab = tab;
     for (int i = 0; i < kTabs; ++i) {
-        ShowPart(GetNode(), std::string("ViewNode_tr/tabsNode/") + kTabNodes[i].button + "/choose", i == tab);
-        ShowPart(GetNode(), std::string("ViewNode_tr/") + kTabNodes[i].page, i == tab);
+        ShowNode(mNodes.tabMarks[i], i == tab);
+        ShowNode(mNodes.pages[i], i == tab);
     }
     const bool isToStranger = tab == eSendGift && !People::Get().IsContainFriend(mShown.roleId);
-    ShowText(GetNode(), "ViewNode_tr/titleNode/title_txt",
-             Localization::GetStr(isToStranger ? "HEAD_SEND_GIFT_1" : kTabNodes[tab].title));
+    ShowText(mNodes.title, Localization::GetStr(isToStranger ? "HEAD_SEND_GIFT_1" : kTitles[tab]));
 }
 
 void roleinfo_view_v2::ShowHead() {
     const auto& own = GameLobby::Instance()->GetPlayer().headinfo();
     if (IsSelf()) mShown.icon = own.icon(), mShown.avator = own.avator();
-    AvatorSetUtil::Instance()->SetImage(GetNode()->Find<Image>("ViewNode_tr/informationNode_tr/headMask/head_img"),
-                                        mShown.icon, mShown.avator, false);
+    AvatorSetUtil::Instance()->SetImage(mNodes.picture.Get(), mShown.icon, mShown.avator, false);
 }
 
 /// What others own, and how they play, is their own affair.
 void roleinfo_view_v2::ShowAmounts() {
     const auto& own = GameLobby::Instance()->GetPlayer();
-    auto show = [this](const char* path, const std::string& value, const char* mask) {
-        ShowAside(GetNode()->Find("ViewNode_tr"), path, IsSelf() ? value : mask);
+    auto show = [this](const Ref<Text>& text, const std::string& value, const char* mask) {
+        ShowAside(text, IsSelf() ? value : mask);
     };
     const int64_t played = int64_t{mShown.win} + mShown.lost;
-    show("informationNode_tr/coins/value", Whole(own.gold()), "??????");
-    show("informationNode_tr/gems/value", Whole(own.gem()), "??????");
-    show("informationNode_tr/highestWin/value", Amount(mShown.winMax), "????");
-    show("informationNode_tr/roundDetail/value", Amount(mShown.win) + "/" + Amount(mShown.lost), "??/??");
-    show("performanceNode_tr/played/value", Whole(played), "??");
-    show("performanceNode_tr/won/value", Whole(mShown.win), "??");
-    show("performanceNode_tr/lost/value", Whole(mShown.lost), "??");
-    show("performanceNode_tr/rate/value", played > 0 ? fmt::format("{}%", 100LL * mShown.win / played) : "--", "??");
+    show(mNodes.gold, Whole(own.gold()), "??????");
+    show(mNodes.gems, Whole(own.gem()), "??????");
+    show(mNodes.bestWin, Amount(mShown.winMax), "????");
+    show(mNodes.rounds, Amount(mShown.win) + "/" + Amount(mShown.lost), "??/??");
+    show(mNodes.played, Whole(played), "??");
+    show(mNodes.won, Whole(mShown.win), "??");
+    show(mNodes.lost, Whole(mShown.lost), "??");
+    show(mNodes.rate, played > 0 ? fmt::format("{}%", 100LL * mShown.win / played) : "--", "??");
 }
 
 void roleinfo_view_v2::ShowTableTime() {
     constexpr int kForEver = std::numeric_limits<int32_t>::max();
     mTableTime = SecondsUntil(mShown.root_time);
-    ShowAside(GetNode(), "ViewNode_tr/informationNode_tr/PrivateTable/value",
-              mShown.root_time == kForEver ? Localization::GetStr("CHAT_buy_4")
-              : mTableTime < 1             ? Localization::GetStr("SHARED_40")
-              : mTableTime >= kDay         ? Localization::Format("ROLE_19", mTableTime / kDay)
-                                           : TranslateTimeStr(mTableTime));
+    ShowAside(mNodes.tableTime, mShown.root_time == kForEver ? Localization::GetStr("CHAT_buy_4")
+                                : mTableTime < 1             ? Localization::GetStr("SHARED_40")
+                                : mTableTime >= kDay         ? Localization::Format("ROLE_19", mTableTime / kDay)
+                                                             : TranslateTimeStr(mTableTime));
 }
 
 void roleinfo_view_v2::OnUpdate() {
@@ -265,15 +268,13 @@ void roleinfo_view_v2::OnUpdate() {
 
 void roleinfo_view_v2::OnClickLevel() {
     const int level = LevelFormula::TranslateExp2Lv(mShown.exp);
-    ShowText(GetNode(), "levelTips_tr/panel_tr/levelInfo_txt",
-             Localization::Format("LOBBY_PERSONAL_12", level, Whole(mShown.exp),
-                                  Whole(LevelFormula::GetUpLevelExp(level + 1))));
-    ShowPart(GetNode(), "levelTips_tr", true);
+    ShowText(mNodes.levelWords, Localization::Format("LOBBY_PERSONAL_12", level, Whole(mShown.exp),
+                                                     Whole(LevelFormula::GetUpLevelExp(level + 1))));
+    ShowNode(mNodes.aboutLevel, true);
 }
 
 void roleinfo_view_v2::ShowRedPoints() {
-    ShowPart(GetNode(), "ViewNode_tr/tabsNode/tabSeason_tr/tabSeasonRedPoint_tr",
-             IsSelf() && Rewards::Get().GetRedPointShow(eRedPointEnum::eSeasonRewards));
+    ShowNode(mNodes.seasonPoint, IsSelf() && Rewards::Get().GetRedPointShow(eRedPointEnum::eSeasonRewards));
 }
 
 bool roleinfo_view_v2::HandleMsg(int, eMsg id, const Extra&) {
@@ -292,13 +293,11 @@ void roleinfo_view_v2::OnSeason(const gin::role::GetSeasonData& answer) {
     if (mSeason) mSeason->SetBoxes(answer.seasonreward());
     const auto* season = SeasonManager::Instance();
     const int row = answer.seanson().seasonlev(), tier = season->GetRank(row);
-    Node* page = GetNode()->Find("ViewNode_tr/informationNode_tr");
-    ShowPart(page, "grading_img", tier > 0);
-    ShowPart(page, "grad_title_txt", tier > 0);
-    page->Find<Image>("grading_img")->SetSprite(SeasonManager::GetSprite(tier));
-    ShowText(page, "grad_title_txt",
-             Localization::Format("SEASON_RULE_4", SeasonManager::GetName(tier),
-                                  SeasonManager::GetStars(season->GetStarsNum(row))));
+    mNodes.tier->GetNode()->SetActive(tier > 0);
+    mNodes.tierName->GetNode()->SetActive(tier > 0);
+    mNodes.tier->SetSprite(SeasonManager::GetSprite(tier));
+    ShowText(mNodes.tierName, Localization::Format("SEASON_RULE_4", SeasonManager::GetName(tier),
+                                                   SeasonManager::GetStars(season->GetStarsNum(row))));
 }
 
 // --- Friends, and others
@@ -350,18 +349,17 @@ void roleinfo_view_v2::OnBlackList(const gin::role::ResultBlackList& answer) {
     if (answer.result() == -1) return LogError("添加黑名单失败");
     if (answer.type() != gin::role::ResultBlackList::OptAdd) return;
     Toast("PROFILE_BLOCKED");
-    if (answer.targetrole() == mShown.roleId)
-        ShowPart(GetNode(), "ViewNode_tr/informationNode_tr/btnAddBlackList_tr", false);
+    if (answer.targetrole() == mShown.roleId) ShowNode(mNodes.block, false);
 }
 
 // --- Gems for a friend
 
 void roleinfo_view_v2::ShowGifts() {
     const int gems = GameLobby::Instance()->GetPlayer().gem();
-    for (int i = 0; i < kGifts; ++i) {
-        Node* gift = GetNode()->Find(fmt::format("ViewNode_tr/giftNode_tr/gift_{}/back", i));
-        ShowText(gift, "num", Amount(GetGiftGems(i)));
-        ButtonWarp::Get(gift, kClick)->SetBtnState(gems < GetGiftGems(i) ? ButtonWarp::eDisable : ButtonWarp::eNormal);
+    for (int i = 0; i < std::ssize(mNodes.gifts); ++i) {
+        ShowText(mNodes.giftGems[i], Amount(GetGiftGems(i)));
+        ButtonWarp::Get(mNodes.gifts[i].Get(), kClick)
+            ->SetBtnState(gems < GetGiftGems(i) ? ButtonWarp::eDisable : ButtonWarp::eNormal);
     }
 }
 

@@ -4,6 +4,9 @@
 
 #include "core/msg_mgr.h"
 #include "core/pop_page.h"
+#include "core/view_nodes.h"
+#include "engine/image.h"
+#include "engine/text.h"
 #include "lobby/view_inputs.h"
 #include "net/answers.h"
 
@@ -40,7 +43,6 @@ private:
     enum eTabEnum { eInformation, ePerformance, eSeason, eSendGift, kTabs };
 
     bool IsSelf() const;
-    void Bind(const char* path, void (roleinfo_view_v2::*click)());
     void Fill(bool isFriend);
     void SelectTab(eTabEnum tab);
     void OnClickTab(eTabEnum tab);
@@ -63,6 +65,28 @@ private:
     void Give(int index);
     void OnGift(const S2CMsgData& data);
 
+    struct Nodes {
+        Ref<Node> mask, card, close;
+        Ref<Text> title;
+        std::array<Ref<Node>, kTabs> tabs, tabMarks, pages;
+        Ref<Node> seasonPoint, head;
+        Ref<Image> picture;
+        Ref<Node> edit;
+        Ref<Text> name, id;
+        Ref<Node> star;
+        Ref<Text> level;
+        Ref<Node> befriend, unfriend, block;
+        std::array<Ref<Node>, 2> purses;  ///< by the pages of the store
+        Ref<Text> gold, gems, bestWin, rounds, tableTime;
+        Ref<Image> tier;
+        Ref<Text> tierName, played, won, lost, rate;
+        std::array<Ref<Node>, 4> gifts;
+        std::array<Ref<Text>, 4> giftGems;
+        Ref<Node> aboutLevel;
+        Ref<Text> levelWords;
+        Ref<Node> heads;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     RoleDisplayInfo mShown;
     std::unique_ptr<Answers> mAnswers;
     eTabEnum _curTab = eInformation;

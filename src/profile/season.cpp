@@ -5,12 +5,25 @@
 #include "contracts/common.pb.h"
 #include "contracts/game_table.pb.h"
 #include "core/localization.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/image.h"
 #include "lobby/game_lobby.h"
 #include "lobby/view_parts.h"
 
 namespace cr {
+namespace {
+
+struct HeadNodes {
+    Image* tier;
+    std::array<Node*, SeasonManager::kStars> stars;
+};
+const ViewNodes<HeadNodes> kHead("rankUpdate_view", "ViewNode_tr/seasonRankHead",
+                                 {{"", &HeadNodes::tier}, {"starsListNode/star_{}/show", &HeadNodes::stars}});
+const ViewPaths kSeasonHead("prefab/ui/roleinfo_view_v2",
+                            kHead.GetPaths("ViewNode_tr/seasonNode_tr/seasonRankHead_tr"));
+
+}  // namespace
 
 int SeasonManager::Clamp(int row) {
     return std::clamp(row, 0, kTiers * kStars - 1);
@@ -41,8 +54,9 @@ std::string SeasonManager::GetStars(int stars) {
 }
 
 void SeasonManager::ShowHead(Node* head, int tier, int stars) {
-    head->Get<Image>()->SetSprite(GetSprite(tier));
-    for (int i = 0; i < kStars; ++i) ShowPart(head, fmt::format("starsListNode/star_{}/show", i), i < stars);
+    const HeadNodes n = kHead.Find(head);
+    n.tier->SetSprite(GetSprite(tier));
+    for (int i = 0; i < kStars; ++i) ShowNode(n.stars[i], i < stars);
 }
 
 }  // namespace cr

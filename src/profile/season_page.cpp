@@ -11,10 +11,10 @@
 #include "core/localization.h"
 #include "core/sounds.h"
 #include "core/ui_render_util.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/engine.h"
 #include "engine/image.h"
-#include "engine/template.h"
 #include "engine/widgets.h"
 #include "lobby/award.h"
 #include "lobby/game_lobby.h"
@@ -27,29 +27,38 @@ namespace {
 
 using enum eSeasonRewardState;
 
-const ViewPaths kPaths("prefab/ui/roleinfo_view_v2",
-                       {"ViewNode_tr/seasonNode_tr/seasonInfoBg_img",
-                        "ViewNode_tr/seasonNode_tr/seasonRankHead_tr/starsListNode",
-                        "ViewNode_tr/seasonNode_tr/rank_txt",
-                        "ViewNode_tr/seasonNode_tr/seasonTime_txt",
-                        "ViewNode_tr/seasonNode_tr/seasonPos_txt",
-                        "ViewNode_tr/seasonNode_tr/expSlider_tr",
-                        "ViewNode_tr/seasonNode_tr/expLabel_txt",
-                        "ViewNode_tr/seasonNode_tr/rewardsNode_tr/awardItem_0/icon",
-                        "ViewNode_tr/seasonNode_tr/rewardsNode_tr/awardItem_0/gainedSign",
-                        "ViewNode_tr/seasonNode_tr/myRank_txt",
-                        "ViewNode_tr/seasonNode_tr/rankListNode/Viewport/rankListContent_tr",
-                        "ViewNode_tr/seasonNode_tr/seasonRankItem_tr/rankIndexLabel",
-                        "ViewNode_tr/seasonNode_tr/noRank_txt",
-                        "ViewNode_tr/seasonNode_tr/seasonRankItem_tr/headImg",
-                        "ViewNode_tr/seasonNode_tr/seasonRankItem_tr/nameLabel",
-                        "ViewNode_tr/seasonNode_tr/seasonRankItem_tr/rankImg",
-                        "ViewNode_tr/seasonNode_tr/seasonRankItem_tr/stars",
-                        "ViewNode_tr/seasonNode_tr/seasonRankItem_tr/coins",
-                        "ViewNode_tr/seasonNode_tr/seasonRankItem_tr/gems",
-                        "rewardRulesNode_tr/rewardRulesMask_tr",
-                        "rewardRulesNode_tr/panel_tr/btnCloseRules_tr",
-                        "rewardRulesNode_tr/panel_tr/ruleContent_tr"});
+struct RankRow {
+    Text* place;
+    Image* head;
+    Text* name;
+    Image* tier;
+    Text *stars, *gold, *gems;
+};
+const ViewNodes<RankRow> kRankRow("roleinfo_view_v2", "ViewNode_tr/seasonNode_tr/seasonRankItem_tr",
+                                  {{"rankIndexLabel", &RankRow::place},
+                                   {"headImg", &RankRow::head},
+                                   {"nameLabel", &RankRow::name},
+                                   {"rankImg", &RankRow::tier},
+                                   {"stars", &RankRow::stars},
+                                   {"coins", &RankRow::gold},
+                                   {"gems", &RankRow::gems}});
+
+struct LadderNodes {
+    Node *all, *mask, *close;
+    std::array<Node*, SeasonManager::kTiers> tiers;
+};
+const ViewNodes<LadderNodes> kLadder("roleinfo_view_v2",
+                                     {{"rewardRulesNode_tr", &LadderNodes::all},
+                                      {"rewardRulesNode_tr/rewardRulesMask_tr", &LadderNodes::mask},
+                                      {"rewardRulesNode_tr/panel_tr/btnCloseRules_tr", &LadderNodes::close},
+                                      {"rewardRulesNode_tr/panel_tr/ruleContent_tr/tier_{}", &LadderNodes::tiers}});
+
+struct TierNodes {
+    Text* name;
+    std::array<Text*, SeasonManager::kStars> points;
+};
+const ViewNodes<TierNodes> kTier("roleinfo_view_v2", "rewardRulesNode_tr/panel_tr/ruleContent_tr/tier_0",
+                                 {{"label", &TierNodes::name}, {"singleRulesItem_{}/label", &TierNodes::points}});
 
 /// Three bits a box, of which only two values say something.
 eSeasonRewardState GetState(int boxes, int index) {
@@ -57,42 +66,54 @@ eSeasonRewardState GetState(int boxes, int index) {
     return value == 1 ? eNoGain : value == 2 ? eGained : eNoReach;
 }
 
-void FillRow(Node* row, const gin::common::SeasonRankItemData& data) {
+void FillRow(Node* node, const gin::common::SeasonRankItemData& data) {
+    const RankRow row = kRankRow.Find(node);
     const auto* season = SeasonManager::Instance();
     const auto& rewards = XLuaMgr::Instance()->season_rank_award;
     const int tier = season->GetRank(data.seasonlev()), stars = season->GetStarsNum(data.seasonlev());
-    ShowText(row, "rankIndexLabel", std::to_string(data.rankindex()));
-    AvatorSetUtil::Instance()->SetImage(row->Find<Image>("headImg"), data.headinfo().icon(), data.headinfo().avator(),
-                                        false);
-    ShowAside(row, "nameLabel", PlayerName(data.headinfo().name(), 40));
-    row->Find<Image>("rankImg")->SetSprite(SeasonManager::GetSprite(tier));
+    ShowText(row.place, std::to_string(data.rankindex()));
+    AvatorSetUtil::Instance()->SetImage(row.head, data.headinfo().icon(), data.headinfo().avator(), false);
+    ShowAside(row.name, PlayerName(data.headinfo().name(), 40));
+    row.tier->SetSprite(SeasonManager::GetSprite(tier));
     // Beyond the ladder's end, what counts is how far.
     const bool isAtEnd = tier == SeasonManager::kTiers - 1 && stars == SeasonManager::kStars;
     const int64_t beyond = int64_t{data.seasonscore()} - season->GetNextRankIntegral(data.seasonlev());
-    ShowAside(row, "stars", isAtEnd && beyond > 0 ? "\u200e+" + Amount(beyond) : fmt::format("x{}", stars));
-    ShowAside(row, "coins", Amount(std::max(0, rewards.GetInt(data.rankindex(), "reward_gold"))));
-    ShowAside(row, "gems", Amount(std::max(0, rewards.GetInt(data.rankindex(), "reward_gem"))));
+    ShowAside(row.stars, isAtEnd && beyond > 0 ? "\u200e+" + Amount(beyond) : fmt::format("x{}", stars));
+    ShowAside(row.gold, Amount(std::max(0, rewards.GetInt(data.rankindex(), "reward_gold"))));
+    ShowAside(row.gems, Amount(std::max(0, rewards.GetInt(data.rankindex(), "reward_gem"))));
 }
 
 }  // namespace
 
+const ViewNodes<SeasonPage::Nodes> SeasonPage::kNodes("roleinfo_view_v2", "ViewNode_tr/seasonNode_tr",
+                                                      {{"seasonRankHead_tr", &Nodes::head},
+                                                       {"seasonInfoBg_img", &Nodes::ground},
+                                                       {"rank_txt", &Nodes::name},
+                                                       {"seasonTime_txt", &Nodes::time},
+                                                       {"seasonPos_txt", &Nodes::number},
+                                                       {"expSlider_tr", &Nodes::bar},
+                                                       {"expLabel_txt", &Nodes::points},
+                                                       {"rewardsNode_tr/awardItem_{}", &Nodes::boxes},
+                                                       {"rewardsNode_tr/awardItem_{}/icon", &Nodes::boxIcons},
+                                                       {"rewardsNode_tr/awardItem_{}/gainedSign", &Nodes::takenMarks},
+                                                       {"myRank_txt", &Nodes::place},
+                                                       {"noRank_txt", &Nodes::nobody},
+                                                       {"rankListNode", &Nodes::list},
+                                                       {"seasonRankItem_tr", &Nodes::row}});
+
 void SeasonPage::OnCreate() {
+    mNodes = kNodes.Find(GetNode());
     Node* view = GetNode()->GetParent()->GetParent();
-    for (int i = 0; i < kBoxes; ++i)
-        EventListener::get(GetNode()->Find(fmt::format("rewardsNode_tr/awardItem_{}", i)))->onClick = [this, i] {
-            Claim(i);
-        };
-    ButtonWarp::Get(GetNode()->Find("seasonRankHead_tr"), kClick)->SetClickFunc({this, &SeasonPage::ShowRules});
-    const Action back = [view = Ref(view)] {
+    const LadderNodes ladder = kLadder.Find(view);
+    for (int i = 0; i < kBoxes; ++i) EventListener::get(mNodes.boxes[i].Get())->onClick = [this, i] { Claim(i); };
+    ButtonWarp::Get(mNodes.head.Get(), kClick)->SetClickFunc({this, &SeasonPage::ShowRules});
+    const Action back = [view = Ref(view), ladder = Ref(ladder.all)] {
         PlaySound(kCloseSound);
-        ShowPart(view.Get(), "rewardRulesNode_tr", false);
+        ShowNode(ladder, false);
         view->Get<roleinfo_view_v2>()->ShowCard(true);
     };
-    BackKey::Set(view->Find("rewardRulesNode_tr"), back, {"rewardRulesMask_tr", "panel_tr/btnCloseRules_tr"});
-    GetNode()
-        ->Find<RecyclingList>("rankListNode")
-        ->Setup(GetNode()->Find("seasonRankItem_tr"),
-                [this](Node* row, int i) { FillRow(row, _rankListInfo->allranklist(i)); });
+    BackKey::Set(ladder.all, back, {ladder.mask, ladder.close});
+    mNodes.list->Setup(mNodes.row.Get(), [this](Node* row, int i) { FillRow(row, _rankListInfo->allranklist(i)); });
     mAnswers.On(eMsgId::CMD_S2C_ROLE_PULL_SEASON_TOP_RANK, this, &SeasonPage::OnRanking);
     mAnswers.On(eMsgId::CMD_S2C_ROLE_GET_SEASON_BOX_REWARD, this, &SeasonPage::OnClaimed);
     ShowStanding();
@@ -111,23 +132,21 @@ void SeasonPage::ShowStanding() {
     const auto& own = season->GetMySeasonInfo();
     const int tier = season->GetRank(own.seasonlev()), stars = season->GetStarsNum(own.seasonlev());
     const int next = season->GetNextRankIntegral(own.seasonlev());
-    Node* n = GetNode();
-    SeasonManager::ShowHead(n->Find("seasonRankHead_tr"), tier, stars);
-    n->Find<Image>("seasonInfoBg_img")->SetSprite(fmt::format("ui_atlas/roleinfo/season_bg{}", tier + 1));
-    ShowText(n, "rank_txt", SeasonManager::GetName(tier) + " " + SeasonManager::GetStars(stars));
-    n->Find<Slider>("expSlider_tr")->SetValue(static_cast<float>(own.score()) / static_cast<float>(next));
-    ShowText(n, "expLabel_txt", fmt::format("{}/{}", Amount(own.score()), Amount(next)));
-    ShowText(n, "seasonTime_txt", OneLine(own.timedescript(), 60));
-    ShowText(n, "seasonPos_txt", fmt::format("S{}", own.seasonid()));
+    SeasonManager::ShowHead(mNodes.head.Get(), tier, stars);
+    mNodes.ground->SetSprite(fmt::format("ui_atlas/roleinfo/season_bg{}", tier + 1));
+    ShowText(mNodes.name, SeasonManager::GetName(tier) + " " + SeasonManager::GetStars(stars));
+    mNodes.bar->SetValue(static_cast<float>(own.score()) / static_cast<float>(next));
+    ShowText(mNodes.points, fmt::format("{}/{}", Amount(own.score()), Amount(next)));
+    ShowText(mNodes.time, OneLine(own.timedescript(), 60));
+    ShowText(mNodes.number, fmt::format("S{}", own.seasonid()));
 }
 
 void SeasonPage::OnRanking(const gin::role::SeasonRankDataS2C& answer) {
     _rankListInfo = std::make_shared<gin::role::SeasonRankDataS2C>(answer);
-    auto* list = GetNode()->Find<RecyclingList>("rankListNode");
-    list->SetCount(answer.allranklist_size());
-    list->Refresh();
-    ShowPart(GetNode(), "noRank_txt", answer.allranklist().empty());
-    ShowText(GetNode(), "myRank_txt",
+    mNodes.list->SetCount(answer.allranklist_size());
+    mNodes.list->Refresh();
+    ShowNode(mNodes.nobody, answer.allranklist().empty());
+    ShowText(mNodes.place,
              Localization::Format("SEASON_PLACE", answer.myrank() < 1 ? "--" : std::to_string(answer.myrank())));
 }
 
@@ -141,11 +160,10 @@ void SeasonPage::SetBoxes(const gin::common::SeasonRewardInfo& boxes) {
 }
 
 void SeasonPage::ShowBox(int index) {
-    Node* box = GetNode()->Find(fmt::format("rewardsNode_tr/awardItem_{}", index));
-    Node* icon = box->Find("icon");
+    Node* icon = mNodes.boxIcons[index]->GetNode();
     const eSeasonRewardState state = _finishState[index];
-    ShowPart(box, "gainedSign", state == eGained);
-    icon->Get<Image>()->SetColor(state == eGained ? Color{.5f, .5f, .5f} : Color{});
+    ShowNode(mNodes.takenMarks[index], state == eGained);
+    mNodes.boxIcons[index]->SetColor(state == eGained ? Color{.5f, .5f, .5f} : Color{});
     UIRenderUtil::GrayAll(icon, state == eNoReach);
     SingleAnimation::Get(icon)->ClearAni();
     icon->SetLocalScale(Vec3(1));
@@ -186,17 +204,18 @@ void SeasonPage::OnClaimed(const gin::common::SeasonGotStatus& answer) {
 void SeasonPage::ShowRules() {
     Node* view = GetNode()->GetParent()->GetParent();
     const auto* season = SeasonManager::Instance();
-    Node* tiers = view->Find("rewardRulesNode_tr/panel_tr/ruleContent_tr");
-    for (int tier = 0; tier < tiers->GetChildCount(); ++tier) {
-        ShowText(tiers->GetChild(tier), "label", SeasonManager::GetName(tier));
+    const LadderNodes ladder = kLadder.Find(view);
+    for (int i = 0; i < SeasonManager::kTiers; ++i) {
+        const TierNodes tier = kTier.Find(ladder.tiers[i]);
+        ShowText(tier.name, SeasonManager::GetName(i));
         for (int star = 0; star < SeasonManager::kStars; ++star) {
-            const int row = tier * SeasonManager::kStars + star;
+            const int row = i * SeasonManager::kStars + star;
             const bool isLast = row == SeasonManager::kTiers * SeasonManager::kStars - 1;
-            ShowText(tiers->GetChild(tier), fmt::format("singleRulesItem_{}/label", star),
+            ShowText(tier.points[star],
                      Amount(season->GetFloor(row)) + (isLast ? "+" : "-" + Amount(season->GetNextRankIntegral(row))));
         }
     }
-    ShowPart(view, "rewardRulesNode_tr", true);
+    ShowNode(ladder.all, true);
     view->Get<roleinfo_view_v2>()->ShowCard(false);
 }
 

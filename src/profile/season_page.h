@@ -2,7 +2,10 @@
 #include <array>
 #include <memory>
 
+#include "core/view_nodes.h"
+#include "engine/image.h"
 #include "engine/node.h"
+#include "engine/text.h"
 #include "net/answers.h"
 #include "profile/season.h"
 
@@ -15,6 +18,9 @@ class SeasonRankDataS2C;
 }
 
 namespace cr {
+
+class RecyclingList;
+class Slider;
 
 /// The player's own season: how far up the ladder, what waits to be collected, and who leads.
 class SeasonPage : public Component {
@@ -32,6 +38,21 @@ private:
     void OnClaimed(const gin::common::SeasonGotStatus& answer);
 
     static constexpr int kBoxes = 4;
+    struct Nodes {
+        Ref<Node> head;
+        Ref<Image> ground;
+        Ref<Text> name, time, number;
+        Ref<Slider> bar;
+        Ref<Text> points;
+        std::array<Ref<Node>, kBoxes> boxes;
+        std::array<Ref<Image>, kBoxes> boxIcons;
+        std::array<Ref<Node>, kBoxes> takenMarks;
+        Ref<Text> place;
+        Ref<Node> nobody;
+        Ref<RecyclingList> list;
+        Ref<Node> row;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     Answers mAnswers;
     std::array<eSeasonRewardState, kBoxes> _finishState{};
     std::array<double, kBoxes> mClaimed{};  ///< until then, an answer may come

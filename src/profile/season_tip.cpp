@@ -4,18 +4,15 @@
 #include "core/animation_holder.h"
 #include "core/msg_mgr.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "engine/engine.h"
 #include "engine/store.h"
-#include "engine/template.h"
 #include "engine/tween.h"
 #include "lobby/game_lobby.h"
 #include "profile/season.h"
 
 namespace cr {
 namespace {
-
-const ViewPaths kPaths("prefab/ui/newseasontip_view",
-                       {"maskBg_tr", "headPos_tr", "ViewNode_tr/btnClose_tr", "ViewNode_tr/detailNode/btnConfirm_tr"});
 
 class SeasonWatch : public IMsg {
 public:
@@ -34,19 +31,26 @@ public:
 
 }  // namespace
 
+const ViewNodes<newseasontip_view::Nodes> newseasontip_view::kNodes("newseasontip_view",
+                                                                    {{"maskBg_tr", &Nodes::mask},
+                                                                     {"headPos_tr", &Nodes::head},
+                                                                     {"ViewNode_tr", &Nodes::panel},
+                                                                     {"ViewNode_tr/btnClose_tr", &Nodes::close},
+                                                                     {"ViewNode_tr/detailNode/btnConfirm_tr",
+                                                                      &Nodes::confirm}});
+
 void newseasontip_view::OnCreate() {
     PageView::OnCreate();
-    CloseBy({"maskBg_tr", "ViewNode_tr/btnClose_tr", "ViewNode_tr/detailNode/btnConfirm_tr"});
+    mNodes = kNodes.Find(GetNode());
+    CloseBy({mNodes.mask, mNodes.close, mNodes.confirm});
 }
 
 void newseasontip_view::Fold(Action gone) {
     constexpr float kCloseTime = .5f;
-    Node* panel = GetNode()->Find("ViewNode_tr");
+    Node* panel = mNodes.panel.Get();
     Sequence s;
     s.Insert(0, ScaleTo(panel, Vec3(0), kCloseTime).SetEase(eEase::eInOutSine));
-    s.Insert(
-        0,
-        MoveLocalTo(panel, GetNode()->Find("headPos_tr")->GetLocalPosition(), kCloseTime).SetEase(eEase::eInOutSine));
+    s.Insert(0, MoveLocalTo(panel, mNodes.head->GetLocalPosition(), kCloseTime).SetEase(eEase::eInOutSine));
     s.CallAt(kCloseTime, gone);
     SingleAnimation::Get(panel)->ShowAni(s);
 }

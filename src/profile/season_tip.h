@@ -1,5 +1,6 @@
 #pragma once
 #include "core/pop_page.h"
+#include "core/view_nodes.h"
 
 namespace cr {
 
@@ -12,6 +13,11 @@ public:
 
 private:
     void Fold(Action gone) override;
+
+    struct Nodes {
+        Ref<Node> mask, head, panel, close, confirm;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
 };
 
 /// Opens it in the lobby when a player comes back to another season than last time. From now on.

@@ -11,8 +11,8 @@
 #include "core/system_setting.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "engine/log.h"
-#include "engine/template.h"
 #include "engine/widgets.h"
 #include "lobby/game_lobby.h"
 #include "lobby/view_parts.h"
@@ -22,49 +22,17 @@
 namespace cr {
 namespace {
 
-const ViewPaths kPaths("prefab/ui/setting_view", {"constNode/versionTip_txt",
-                                                  "constNode/accelerator_txt",
-                                                  "constNode/btnClose_tr",
-                                                  "settingNode_tr/connectNode/connectRewardTips_txt",
-                                                  "settingNode_tr/connectNode/btnFacebookConnect_tr",
-                                                  "settingNode_tr/connectNode/btnGoogleConnect_tr",
-                                                  "settingNode_tr/connectNode/btnFacebookLogout_tr",
-                                                  "settingNode_tr/setDetailNode_0/anti_tr/antiOpen/choose",
-                                                  "settingNode_tr/setDetailNode_0/anti_tr/antiClose/choose",
-                                                  "settingNode_tr/setDetailNode_0/language_tr",
-                                                  "settingNode_tr/setDetailNode_1/SoundsNode_tr/openIcon",
-                                                  "settingNode_tr/setDetailNode_1/VibrationNode_tr/openIcon",
-                                                  "settingNode_tr/setDetailNode_1/MusicNode_tr/openIcon",
-                                                  "settingNode_tr/setDetailNode_1/NotificationsNode_tr/openIcon",
-                                                  "settingNode_tr/setDetailNode_1/FriendsRequestsNode_tr/openIcon",
-                                                  "settingNode_tr/setDetailNode_1/ChallengeRequestsNode_tr/openIcon",
-                                                  "inviteCodeNode_tr/inputCode_tr",
-                                                  "inviteCodeNode_tr/confirm_tr",
-                                                  "userAgreementNode_tr/btnPolicy_tr/on_img",
-                                                  "userAgreementNode_tr/btnTermsOfService_tr/on_img",
-                                                  "userAgreementNode_tr/ContentNode/noContent_tr",
-                                                  "userAgreementNode_tr/ContentNode/content_tr/Viewport/content_0",
-                                                  "userAgreementNode_tr/ContentNode/content_tr/Viewport/content_1"});
-
-struct SettingTab {
-    const char *button, *page;
-};
-constexpr SettingTab kTabNodes[] = {{"tabSetting_tr", "settingNode_tr"},
-                                    {"tabInviteCode_tr", "inviteCodeNode_tr"},
-                                    {"tabNotification_tr", "notificationNode_tr"},
-                                    {"tabUser_tr", "userAgreementNode_tr"}};
-
 /// The words ask before a switch changes what others can do.
 struct Switch {
-    const char *row, *key, *offWords = nullptr, *onWords = nullptr;
+    const char *key, *offWords = nullptr, *onWords = nullptr;
 };
 constexpr Switch kSwitches[] = {
-    {"SoundsNode_tr", SystemSetting::sound_key},
-    {"VibrationNode_tr", SystemSetting::vibration_key},
-    {"MusicNode_tr", SystemSetting::music_key},
-    {"NotificationsNode_tr", SystemSetting::notifications_key},
-    {"FriendsRequestsNode_tr", SystemSetting::friendsRequest_key, "TIPS_SETTING_6", "TIPS_SETTING_5"},
-    {"ChallengeRequestsNode_tr", SystemSetting::challengeRequest_key, "TIPS_SETTING_4", "TIPS_SETTING_3"},
+    {SystemSetting::sound_key},
+    {SystemSetting::vibration_key},
+    {SystemSetting::music_key},
+    {SystemSetting::notifications_key},
+    {SystemSetting::friendsRequest_key, "TIPS_SETTING_6", "TIPS_SETTING_5"},
+    {SystemSetting::challengeRequest_key, "TIPS_SETTING_4", "TIPS_SETTING_3"},
 };
 constexpr size_t kNotifications = 3;  // the server keeps it
 
@@ -85,37 +53,70 @@ void Connect(eLoginType account) {
 
 }  // namespace
 
+const ViewNodes<setting_view::Nodes> setting_view::kNodes(
+    "setting_view",
+    {{"constNode/btnClose_tr", &Nodes::close},
+     {"constNode/versionTip_txt", &Nodes::version},
+     {"constNode/accelerator_txt", &Nodes::server},
+     {"normalTabs_tr/{}", &Nodes::tabs, {"tabSetting_tr", "tabInviteCode_tr", "tabNotification_tr", "tabUser_tr"}},
+     {"selectTabs_tr/{}",
+      &Nodes::chosenTabs,
+      {"tabSetting_tr", "tabInviteCode_tr", "tabNotification_tr", "tabUser_tr"}},
+     {"{}", &Nodes::pages, {"settingNode_tr", "inviteCodeNode_tr", "notificationNode_tr", "userAgreementNode_tr"}},
+     {"settingNode_tr/connectNode/connectRewardTips_txt", &Nodes::accountWords},
+     {"settingNode_tr/connectNode/btnFacebookConnect_tr", &Nodes::facebook},
+     {"settingNode_tr/connectNode/btnGoogleConnect_tr", &Nodes::google},
+     {"settingNode_tr/connectNode/btnFacebookLogout_tr", &Nodes::logout},
+     {"settingNode_tr/setDetailNode_1/{}",
+      &Nodes::switches,
+      {"SoundsNode_tr", "VibrationNode_tr", "MusicNode_tr", "NotificationsNode_tr", "FriendsRequestsNode_tr",
+       "ChallengeRequestsNode_tr"}},
+     {"settingNode_tr/setDetailNode_1/{}/openIcon",
+      &Nodes::on,
+      {"SoundsNode_tr", "VibrationNode_tr", "MusicNode_tr", "NotificationsNode_tr", "FriendsRequestsNode_tr",
+       "ChallengeRequestsNode_tr"}},
+     {"settingNode_tr/setDetailNode_1/{}/closeIcon",
+      &Nodes::off,
+      {"SoundsNode_tr", "VibrationNode_tr", "MusicNode_tr", "NotificationsNode_tr", "FriendsRequestsNode_tr",
+       "ChallengeRequestsNode_tr"}},
+     {"settingNode_tr/setDetailNode_0/anti_tr/{}", &Nodes::edges, {"antiClose", "antiOpen"}},
+     {"settingNode_tr/setDetailNode_0/anti_tr/{}/choose", &Nodes::edgeMarks, {"antiClose", "antiOpen"}},
+     {"settingNode_tr/setDetailNode_0/language_tr", &Nodes::languages},
+     {"inviteCodeNode_tr/inputCode_tr", &Nodes::code},
+     {"inviteCodeNode_tr/confirm_tr", &Nodes::confirmCode},
+     {"userAgreementNode_tr/{}", &Nodes::smallPrint, {"btnPolicy_tr", "btnTermsOfService_tr"}},
+     {"userAgreementNode_tr/{}/on_img", &Nodes::smallPrintMarks, {"btnPolicy_tr", "btnTermsOfService_tr"}},
+     {"userAgreementNode_tr/ContentNode/noContent_tr", &Nodes::noText},
+     {"userAgreementNode_tr/ContentNode/content_tr", &Nodes::textScroll},
+     {"userAgreementNode_tr/ContentNode/content_tr/Viewport/content_{}", &Nodes::texts}});
+
 void setting_view::OnCreate() {
     PageView::OnCreate();
-    Node* n = GetNode();
-    auto bind = [n](const std::string& path, PointerCall click) {
-        ButtonWarp::Get(n->Find(path), kClick)->SetClickFunc(std::move(click));
+    mNodes = kNodes.Find(GetNode());
+    auto bind = [](const Ref<Node>& button, PointerCall click) {
+        ButtonWarp::Get(button.Get(), kClick)->SetClickFunc(std::move(click));
     };
-    CloseBy({"constNode/btnClose_tr"});
-    for (int i = 0; i < kTabs; ++i)
-        bind(std::string("normalTabs_tr/") + kTabNodes[i].button,
-             [this, i] { SetDetailView(static_cast<tabEnum>(i)); });
-    bind("settingNode_tr/connectNode/btnFacebookConnect_tr", [] { Connect(eFaceBook); });
-    bind("settingNode_tr/connectNode/btnGoogleConnect_tr", [] { Connect(eGoogle); });
-    bind("settingNode_tr/connectNode/btnFacebookLogout_tr", [] {
+    CloseBy({mNodes.close});
+    for (int i = 0; i < kTabs; ++i) bind(mNodes.tabs[i], [this, i] { SetDetailView(static_cast<tabEnum>(i)); });
+    bind(mNodes.facebook, [] { Connect(eFaceBook); });
+    bind(mNodes.google, [] { Connect(eGoogle); });
+    bind(mNodes.logout, [] {
         LogInfo("登出Facebook");
         LoginMgr::Instance()->Logout();
     });
-    bind("inviteCodeNode_tr/confirm_tr", {this, &setting_view::OnCodeConfirm});
-    bind("userAgreementNode_tr/btnPolicy_tr", [this] { SetAgreementShow(PrivacyPolicy); });
-    bind("userAgreementNode_tr/btnTermsOfService_tr", [this] { SetAgreementShow(TermsOfService); });
+    bind(mNodes.confirmCode, {this, &setting_view::OnCodeConfirm});
+    bind(mNodes.smallPrint[0], [this] { SetAgreementShow(PrivacyPolicy); });
+    bind(mNodes.smallPrint[1], [this] { SetAgreementShow(TermsOfService); });
     BindSwitches();
-    mFriends = n->Find("notificationNode_tr")->Add<PushFriends>();
+    mFriends = mNodes.pages[notification]->Add<PushFriends>();
 }
 
 void setting_view::BindSwitches() {
-    Node* rows = GetNode()->Find("settingNode_tr/setDetailNode_1");
     for (size_t i = 0; i < std::size(kSwitches); ++i)
-        ButtonWarp::Get(rows->Find(kSwitches[i].row), kClick)->SetClickFunc([this, i] { OnClickSwitch(i); });
-    Node* edges = GetNode()->Find("settingNode_tr/setDetailNode_0/anti_tr");
-    ButtonWarp::Get(edges->Find("antiOpen"), kClick)->SetClickFunc([this] { AskForAnti(true); });
-    ButtonWarp::Get(edges->Find("antiClose"), kClick)->SetClickFunc([this] { AskForAnti(false); });
-    Node* languages = GetNode()->Find("settingNode_tr/setDetailNode_0/language_tr");
+        ButtonWarp::Get(mNodes.switches[i].Get(), kClick)->SetClickFunc([this, i] { OnClickSwitch(i); });
+    for (const bool smooth : {false, true})
+        ButtonWarp::Get(mNodes.edges[smooth].Get(), kClick)->SetClickFunc([this, smooth] { AskForAnti(smooth); });
+    Node* languages = mNodes.languages.Get();
     for (int i = 0; i < languages->GetChildCount(); ++i)
         ButtonWarp::Get(languages->GetChild(i), kClick)->SetClickFunc([this](PointerEvent&, Node* language) {
             OnClickChangeLanguage(language->GetName());
@@ -126,9 +127,8 @@ void setting_view::OnShow(const Args& args) {
     PageView::OnShow(args);
     NetMgr::Instance()->RegistHandle(eMsgId::CMD_S2C_ROLE_RECHARGE_FORWARD_NEWS_RET,
                                      {this, &setting_view::ResponseSaveNotification}, false);
-    if (!VersionUtil::resVer().empty())
-        ShowText(GetNode(), "constNode/versionTip_txt", "v" + VersionUtil::versionAll());
-    ShowText(GetNode(), "constNode/accelerator_txt", std::to_string(NetMgr::Instance()->mCurrentUrlKey));
+    if (!VersionUtil::resVer().empty()) ShowText(mNodes.version, "v" + VersionUtil::versionAll());
+    ShowText(mNodes.server, std::to_string(NetMgr::Instance()->mCurrentUrlKey));
     ShowAccount();
     ShowSwitches();
     ShowLanguage();
@@ -148,9 +148,9 @@ void setting_view::SetDetailView(tabEnum tab) {
     _curViewEnum = tab;
     for (int i = 0; i < kTabs; ++i) {
         const bool isThere = i != inviteCode || !hidesCode;
-        ShowPart(GetNode(), std::string("normalTabs_tr/") + kTabNodes[i].button, isThere && i != tab);
-        ShowPart(GetNode(), std::string("selectTabs_tr/") + kTabNodes[i].button, isThere && i == tab);
-        ShowPart(GetNode(), kTabNodes[i].page, i == tab);
+        ShowNode(mNodes.tabs[i], isThere && i != tab);
+        ShowNode(mNodes.chosenTabs[i], isThere && i == tab);
+        ShowNode(mNodes.pages[i], i == tab);
     }
 }
 
@@ -159,25 +159,21 @@ void setting_view::SetDetailView(tabEnum tab) {
 void setting_view::ShowAccount() {
     const auto* login = LoginMgr::Instance()->mCurrentLogin;
     const eLoginType type = login ? login->LoginType() : eGuist;
-    Node* account = GetNode()->Find("settingNode_tr/connectNode");
-    Localization::SetTxt(account->Find<Text>("connectRewardTips_txt"), type == eGuist ? "SETTINGS_2" : "SETTINGS_3");
-    ShowPart(account, "btnFacebookConnect_tr", type != eFaceBook);
-    ShowPart(account, "btnGoogleConnect_tr", type == eGuist);
-    ShowPart(account, "btnFacebookLogout_tr", type == eFaceBook);
+    Localization::SetTxt(mNodes.accountWords.Get(), type == eGuist ? "SETTINGS_2" : "SETTINGS_3");
+    ShowNode(mNodes.facebook, type != eFaceBook);
+    ShowNode(mNodes.google, type == eGuist);
+    ShowNode(mNodes.logout, type == eFaceBook);
 }
 
 // --- Switches
 
 void setting_view::ShowSwitches() {
-    Node* rows = GetNode()->Find("settingNode_tr/setDetailNode_1");
     for (size_t i = 0; i < std::size(kSwitches); ++i) {
-        ShowPart(rows->Find(kSwitches[i].row), "openIcon", IsOn(i));
-        ShowPart(rows->Find(kSwitches[i].row), "closeIcon", !IsOn(i));
+        ShowNode(mNodes.on[i], IsOn(i));
+        ShowNode(mNodes.off[i], !IsOn(i));
     }
     const bool smooth = SystemSetting::Instance()->Anti();
-    Node* edges = GetNode()->Find("settingNode_tr/setDetailNode_0/anti_tr");
-    ShowPart(edges, "antiOpen/choose", smooth);
-    ShowPart(edges, "antiClose/choose", !smooth);
+    for (const bool each : {false, true}) ShowNode(mNodes.edgeMarks[each], each == smooth);
 }
 
 void setting_view::OnClickSwitch(size_t row) {
@@ -212,7 +208,7 @@ void setting_view::AskForAnti(bool on) {
 
 void setting_view::ShowLanguage() {
     const std::string now = SystemSetting::Instance()->Language();
-    Node* languages = GetNode()->Find("settingNode_tr/setDetailNode_0/language_tr");
+    Node* languages = mNodes.languages.Get();
     for (int i = 0; i < languages->GetChildCount(); ++i)
         ShowPart(languages->GetChild(i), "choose", languages->GetChild(i)->GetName() == now);
 }
@@ -227,7 +223,7 @@ void setting_view::OnClickChangeLanguage(const std::string& name) {
 // --- A friend's code, the small print
 
 void setting_view::OnCodeConfirm() {
-    const std::string code = GetNode()->Find<TextField>("inviteCodeNode_tr/inputCode_tr")->GetText();
+    const std::string code = mNodes.code->GetText();
     if (code.empty()) return TipsMessage::Open(Localization::GetStr("SETTINGS_INVITE_CODE_4"), 5);
     gin::role::InvitationCodeReward redeem;
     redeem.set_code(code);
@@ -238,16 +234,15 @@ void setting_view::SetAgreementShow(AgreementIndex text) {
     LogInfo("{}", text == PrivacyPolicy ? "隐私条例" : "服务条款");
     if (text == mCurAgreementIndex) return;
     mCurAgreementIndex = text;
-    Node* page = GetNode()->Find("userAgreementNode_tr");
-    ShowPart(page, "btnPolicy_tr/on_img", text == PrivacyPolicy);
-    ShowPart(page, "btnTermsOfService_tr/on_img", text == TermsOfService);
-    ShowPart(page, "ContentNode/noContent_tr", false);
-    auto* scroll = page->Find<ScrollView>("ContentNode/content_tr");
-    scroll->GetNode()->SetActive(true);
-    Node* shown = scroll->GetNode()->Find(text == PrivacyPolicy ? "Viewport/content_0" : "Viewport/content_1");
-    ShowPart(scroll->GetNode(), "Viewport/content_0", text == PrivacyPolicy);
-    ShowPart(scroll->GetNode(), "Viewport/content_1", text == TermsOfService);
-    scroll->SetParts(shown, shown->GetParent());
+    const size_t chosen = text == PrivacyPolicy ? 0 : 1;
+    for (size_t i = 0; i < mNodes.texts.size(); ++i) {
+        ShowNode(mNodes.smallPrintMarks[i], i == chosen);
+        ShowNode(mNodes.texts[i], i == chosen);
+    }
+    ShowNode(mNodes.noText, false);
+    mNodes.textScroll->GetNode()->SetActive(true);
+    Node* shown = mNodes.texts[chosen].Get();
+    mNodes.textScroll->SetParts(shown, shown->GetParent());
 }
 
 }  // namespace cr

@@ -12,12 +12,12 @@
 #include "core/sounds.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "engine/engine.h"
 #include "engine/graphic.h"
 #include "engine/image.h"
 #include "engine/log.h"
 #include "engine/store.h"
-#include "engine/template.h"
 #include "engine/widgets.h"
 #include "lobby/game_lobby.h"
 #include "lobby/view_parts.h"
@@ -30,30 +30,47 @@ namespace {
 
 using enum eMsgId;
 
-const ViewPaths kPaths("prefab/ui/winning_goals_view", {"main/right_cho/option1_tr/unselected/europe",
-                                                        "main/right_cho/option6_tr/selected/feature",
-                                                        "main/mainScrollView",
-                                                        "main/help",
-                                                        "main/empty",
-                                                        "main/chType_tr",
-                                                        "anilayer",
-                                                        "btnClose_tr",
-                                                        "main/item_tr/left/namename",
-                                                        "main/item_tr/left/border_team",
-                                                        "main/item_tr/left/border_base/letter_txt",
-                                                        "main/item_tr/right/namename",
-                                                        "main/item_tr/main_title_txt",
-                                                        "main/item_tr/main_Kick_off_time_txt",
-                                                        "main/item_tr/concede",
-                                                        "main/item_tr/startTime",
-                                                        "main/item_tr/aCoinText/icon_coin",
-                                                        "main/item_tr/bCoinText/icon_gem",
-                                                        "main/item_tr/main_btn1_new_tr/text",
-                                                        "main/item_tr/main_btn1_new_tr/icon_coin",
-                                                        "main/item_tr/main_btn2_new_tr/icon_gem",
-                                                        "main/item_tr/main_btn1_disabled_tr",
-                                                        "main/item_tr/main_btn2_disabled_tr",
-                                                        "main/item_tr/help_pop"});
+struct TeamNodes {
+    Text* name;
+    Image *emblem, *shield;
+    Text* letter;
+};
+const ViewNodes<TeamNodes> kTeam("winning_goals_view", "main/item_tr/left",
+                                 {{"namename", &TeamNodes::name},
+                                  {"border_team", &TeamNodes::emblem},
+                                  {"border_base", &TeamNodes::shield},
+                                  {"border_base/letter_txt", &TeamNodes::letter}});
+
+struct MatchNodes {
+    std::array<Node*, 2> teams;
+    Text *title, *kickOff, *handicap, *start;
+};
+const ViewNodes<MatchNodes> kMatch("winning_goals_view", "main/item_tr",
+                                   {{"{}", &MatchNodes::teams, {"left", "right"}},
+                                    {"main_title_txt", &MatchNodes::title},
+                                    {"main_Kick_off_time_txt", &MatchNodes::kickOff},
+                                    {"concede", &MatchNodes::handicap},
+                                    {"startTime", &MatchNodes::start}});
+
+const ViewPaths kBetRows("prefab/ui/winning_goals_view", kMatch.GetPaths("main/myitem_tr"));
+
+struct OfferNodes {
+    std::array<Text*, 2> payouts;
+    std::array<Node*, 4> gold, gems;
+    std::array<Node*, 2> buttons;
+    std::array<Text*, 2> stakes;
+    std::array<Node*, 2> closed;
+    Node* why;
+};
+const ViewNodes<OfferNodes> kOffer(
+    "winning_goals_view", "main/item_tr",
+    {{"{}", &OfferNodes::payouts, {"aCoinText", "bCoinText"}},
+     {"{}/icon_coin", &OfferNodes::gold, {"aCoinText", "bCoinText", "main_btn1_new_tr", "main_btn2_new_tr"}},
+     {"{}/icon_gem", &OfferNodes::gems, {"aCoinText", "bCoinText", "main_btn1_new_tr", "main_btn2_new_tr"}},
+     {"main_btn{}_new_tr", &OfferNodes::buttons, 1},
+     {"main_btn{}_new_tr/text", &OfferNodes::stakes, 1},
+     {"main_btn{}_disabled_tr", &OfferNodes::closed, 1},
+     {"help_pop", &OfferNodes::why}});
 
 struct Page {
     const char *words, *label;
@@ -74,24 +91,34 @@ std::string Short(int64_t number) {
 
 }  // namespace
 
+const ViewNodes<winning_goals_view::Nodes> winning_goals_view::kNodes(
+    "winning_goals_view", {{"main", &Nodes::main},
+                           {"anilayer", &Nodes::sky},
+                           {"btnClose_tr", &Nodes::close},
+                           {"main/right_cho/option{}_tr", &Nodes::tabs, 1},
+                           {"main/right_cho/option{}_tr/selected", &Nodes::chosen, 1},
+                           {"main/right_cho/option{}_tr/unselected/europe", &Nodes::labels, 1},
+                           {"main/right_cho/option{}_tr/selected/feature", &Nodes::chosenLabels, 1},
+                           {"main/help", &Nodes::help},
+                           {"main/chType_tr", &Nodes::sports},
+                           {"main/empty", &Nodes::empty},
+                           {"main/mainScrollView", &Nodes::list},
+                           {"main/item_tr", &Nodes::row}});
+
 void winning_goals_view::OnCreate() {
     PageView::OnCreate();
-    Node* main = GetNode()->Find("main");
+    mNodes = kNodes.Find(GetNode());
     for (int i = 0; i < kPages; ++i) {
-        ButtonWarp::Get(main->Find(fmt::format("right_cho/option{}_tr", i + 1)), kClick)->SetClickFunc([this, i] {
-            SetTab(i);
-        });
+        ButtonWarp::Get(mNodes.tabs[i].Get(), kClick)->SetClickFunc([this, i] { SetTab(i); });
         SetLabel(i, 0);
     }
-    CloseBy({"btnClose_tr"});
-    main->Find<RecyclingList>("mainScrollView")->Setup(main->Find("item_tr"), [this](Node* row, int i) {
-        FillRow(row, i);
-    });
+    CloseBy({mNodes.close});
+    mNodes.list->Setup(mNodes.row.Get(), [this](Node* row, int i) { FillRow(row, i); });
     mAnswers = std::make_unique<Answers>();
     mAnswers->On(CMD_S2C_RET_WINNINGGOALS_DATA_BY_LABEL, this, &winning_goals_view::OnMatches);
     mAnswers->On(CMD_S2C_RET_BET_WINNINGGOALS_DATA_BY_ROLE, this, &winning_goals_view::OnBets);
     mAnswers->Add(CMD_S2C_RET_BET_WINNINGGOALS_RESULT, {this, &winning_goals_view::OnPlaced});
-    mLog = main->Add<MatchLog>();
+    mLog = mNodes.main->Add<MatchLog>();
 }
 
 void winning_goals_view::OnShow(const Args& args) {
@@ -123,25 +150,23 @@ void winning_goals_view::Close() {
 void winning_goals_view::SetLabel(int page, int count) {
     std::string words = Localization::GetStr(kPageInfo[page].words);
     if (count) words += fmt::format(" ({})", count);
-    Node* button = GetNode()->Find(fmt::format("main/right_cho/option{}_tr", page + 1));
-    ShowText(button, "unselected/europe", words);
-    ShowText(button, "selected/feature", words);
+    ShowText(mNodes.labels[page], words);
+    ShowText(mNodes.chosenLabels[page], words);
 }
 
 void winning_goals_view::SetTab(int page, bool all) {
     LogInfo("切换页签{}", page);
-    for (int i = 0; i < kPages; ++i)
-        ShowPart(GetNode(), fmt::format("main/right_cho/option{}_tr/selected", i + 1), i == page);
+    for (int i = 0; i < kPages; ++i) ShowNode(mNodes.chosen[i], i == page);
     mNowIdx = page;
     mNoUpdate = 0;
     const char* label = kPageInfo[page].label;
     if (label && !all) SetLabel(page, 0);
-    ShowPart(GetNode(), "main/help", page == eHelp);
-    ShowPart(GetNode(), "main/chType_tr", page == eMyBets);
+    ShowNode(mNodes.help, page == eHelp);
+    ShowNode(mNodes.sports, page == eMyBets);
     ShowEmpty(false);
     mShown.clear();
-    GetNode()->Find<RecyclingList>("main/mainScrollView")->SetCount(0, false);  // the next page begins at its top
-    ShowPart(GetNode(), "main/mainScrollView", false);
+    mNodes.list->SetCount(0, false);  // the next page begins at its top
+    mNodes.list->GetNode()->SetActive(false);
     if (page == eMyBets)
         mLog->Begin();
     else
@@ -150,7 +175,7 @@ void winning_goals_view::SetTab(int page, bool all) {
 }
 
 void winning_goals_view::ShowEmpty(bool on) {
-    ShowPart(GetNode(), "main/empty", on);
+    ShowNode(mNodes.empty, on);
 }
 
 void winning_goals_view::Ask(const char* label) {
@@ -200,10 +225,9 @@ void winning_goals_view::Show() {
     mShown.clear();
     for (auto& m : mMatches)
         if (IsOn(mNowIdx, *m) && !mBetOn.contains(m->raceid()) && MatchRules::GetTimeLeft(*m) >= 1) mShown.push_back(m);
-    auto* list = GetNode()->Find<RecyclingList>("main/mainScrollView");
-    list->GetNode()->SetActive(!mShown.empty());
-    list->SetCount(static_cast<int>(mShown.size()));
-    list->Refresh();
+    mNodes.list->GetNode()->SetActive(!mShown.empty());
+    mNodes.list->SetCount(static_cast<int>(mShown.size()));
+    mNodes.list->Refresh();
     ShowEmpty(mShown.empty());
 }
 
@@ -221,10 +245,8 @@ void winning_goals_view::OnUpdate() {
 
 void winning_goals_view::ShowTimes() {
     if (std::ranges::any_of(mShown, [](auto& m) { return MatchRules::GetTimeLeft(*m) < 1; })) return Show();
-    auto* list = GetNode()->Find<RecyclingList>("main/mainScrollView");
     for (int i = 0; i < std::ssize(mShown); ++i)
-        if (Node* row = list->GetRow(i))
-            ShowText(row, "startTime", TranslateTimeStr(MatchRules::GetTimeLeft(*mShown[i])));
+        if (Node* row = mNodes.list->GetRow(i)) ShowStart(row, TranslateTimeStr(MatchRules::GetTimeLeft(*mShown[i])));
 }
 
 // --- A match
@@ -232,58 +254,57 @@ void winning_goals_view::ShowTimes() {
 void winning_goals_view::ShowTeam(Node* row, int side, const std::string& name, const std::string& emblem,
                                   const std::string& lead) {
     static constexpr uint32_t kColors[] = {0xffffff, 0xff9f8a, 0xffd36b, 0x9fc3ff, 0xd8a8ff, 0xb8f08a};
-    Node* team = row->Find(side == 1 ? "left" : "right");
+    const TeamNodes team = kTeam.Find(kMatch.Find(row).teams[side - 1]);
     // Stands at its own side, in whatever script it is written.
-    SetFitting(team->Find<Text>("namename"), "\u200e" + OneLine(name, 40) + lead, kNameSize);
-    ShowText(team, "border_base/letter_txt", OneLine(name, 1));
-    team->Find<Image>("border_base")
-        ->SetColor(Color::Hex(kColors[std::hash<std::string>()(name) % std::size(kColors)]));
-    auto show = [team = Ref(team)](bool isFound) {
-        if (!team) return;
-        ShowPart(team.Get(), "border_team", isFound);
-        ShowPart(team.Get(), "border_base", !isFound);
+    SetFitting(team.name, "\u200e" + OneLine(name, 40) + lead, kNameSize);
+    ShowText(team.letter, OneLine(name, 1));
+    team.shield->SetColor(Color::Hex(kColors[std::hash<std::string>()(name) % std::size(kColors)]));
+    auto show = [emblem = Ref(team.emblem->GetNode()), shield = Ref(team.shield->GetNode())](bool isFound) {
+        ShowNode(emblem, isFound);
+        ShowNode(shield, !isFound);
     };
     show(!emblem.empty());
-    if (!emblem.empty())
-        LuaHelper::DownIcon(emblem, team->Find<Image>("border_team"), true, kEmblems, [show] { show(false); });
+    if (!emblem.empty()) LuaHelper::DownIcon(emblem, team.emblem, true, kEmblems, [show] { show(false); });
 }
 
 void winning_goals_view::ShowMatch(Node* row, const Match& m) {
     ShowTeam(row, 1, m.teama(), m.ateamemblemurl());
     ShowTeam(row, 2, m.teamb(), m.bteamemblemurl(), m.atoconcede() ? " +" + MatchRules::Tenths(m.atoconcede()) : "");
-    ShowText(row, "main_title_txt", OneLine(m.racecategory(), 60));
-    ShowText(row, "main_Kick_off_time_txt", OneLine(m.matchlocaldate(), 40));
-    ShowText(row, "concede",
+    const MatchNodes n = kMatch.Find(row);
+    ShowText(n.title, OneLine(m.racecategory(), 60));
+    ShowText(n.kickOff, OneLine(m.matchlocaldate(), 40));
+    ShowText(n.handicap,
              m.atoconcede() ? Localization::Format("WG_CONTENT_1", MatchRules::Tenths(m.atoconcede())) : "");
+}
+
+void winning_goals_view::ShowStart(Node* row, std::string_view words) {
+    ShowText(kMatch.Find(row).start, words);
 }
 
 void winning_goals_view::FillRow(Node* row, int index) {
     const auto match = mShown[index];
     const Match& m = *match;
     ShowMatch(row, m);
-    ShowText(row, "startTime", TranslateTimeStr(MatchRules::GetTimeLeft(m)));
+    ShowStart(row, TranslateTimeStr(MatchRules::GetTimeLeft(m)));
+    const OfferNodes n = kOffer.Find(row);
+    for (Node* gold : n.gold) ShowNode(gold, !m.currencycategory());
+    for (Node* gems : n.gems) ShowNode(gems, m.currencycategory());
     bool isExplained = false;
     for (int side : {1, 2}) {
-        const char* estimate = side == 1 ? "aCoinText" : "bCoinText";
-        const std::string button = fmt::format("main_btn{}_new_tr", side),
-                          closed = fmt::format("main_btn{}_disabled_tr", side);
-        ShowText(row, estimate, Short(MatchRules::GetPayout(m, side, false)));
-        ShowText(row, button + "/text", Short(MatchRules::GetStake(m)));
-        for (const std::string& place : {std::string(estimate), button}) {
-            ShowPart(row, place + "/icon_coin", !m.currencycategory());
-            ShowPart(row, place + "/icon_gem", m.currencycategory());
-        }
+        Node *button = n.buttons[side - 1], *closed = n.closed[side - 1];
+        ShowText(n.payouts[side - 1], Short(MatchRules::GetPayout(m, side, false)));
+        ShowText(n.stakes[side - 1], Short(MatchRules::GetStake(m)));
         const bool isClosed = side == 1 ? m.aforbidbet() : m.bforbidbet();
-        ShowPart(row, button, !isClosed);
-        ShowPart(row, closed, isClosed);
-        ButtonWarp::Get(row->Find(button), kClick)->SetClickFunc([this, match, side] { Choose(*match, side); });
-        EventListener::get(row->Find(closed))->onClick = [this, race = m.raceid(), side] {
+        ShowNode(button, !isClosed);
+        ShowNode(closed, isClosed);
+        ButtonWarp::Get(button, kClick)->SetClickFunc([this, match, side] { Choose(*match, side); });
+        EventListener::get(closed)->onClick = [this, race = m.raceid(), side] {
             if (!mExplained.erase({race, side})) mExplained.insert({race, side});
-            GetNode()->Find<RecyclingList>("main/mainScrollView")->Refresh();
+            mNodes.list->Refresh();
         };
         isExplained |= isClosed && mExplained.contains({m.raceid(), side});
     }
-    ShowPart(row, "help_pop", isExplained);
+    ShowNode(n.why, isExplained);
 }
 
 // --- A bet
@@ -340,15 +361,13 @@ void winning_goals_view::OnPlaced(const S2CMsgData& data) {
 /// To the player's bets.
 void winning_goals_view::Fly(int64_t race) {
     const auto m = std::ranges::find(mShown, race, [](auto& m) { return m->raceid(); });
-    auto* list = GetNode()->Find<RecyclingList>("main/mainScrollView");
-    Node* row = m == mShown.end() ? nullptr : list->GetRow(static_cast<int>(m - mShown.begin()));
+    Node* row = m == mShown.end() ? nullptr : mNodes.list->GetRow(static_cast<int>(m - mShown.begin()));
     if (!row) return;
-    Node* copy = row->Clone(GetNode()->Find("anilayer"));
+    Node* copy = row->Clone(mNodes.sky.Get());
     copy->GetOrAdd<OpacityGroup>()->SetTakesTouches(false);
     copy->SetPosition(row->GetPosition());
     Sequence flight;
-    flight.Insert(0,
-                  MoveTo(copy, GetNode()->Find("main/right_cho/option5_tr")->GetPosition(), 1).SetEase(eEase::eInQuad));
+    flight.Insert(0, MoveTo(copy, mNodes.tabs[eMyBets]->GetPosition(), 1).SetEase(eEase::eInQuad));
     flight.Insert(0, ScaleTo(copy, Vec3(0), 1).SetEase(eEase::eOutSine));
     flight.Call([copy = Ref(copy)] {
         if (copy) copy->Destroy();

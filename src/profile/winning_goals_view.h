@@ -7,6 +7,8 @@
 #include <vector>
 
 #include "core/pop_page.h"
+#include "core/view_nodes.h"
+#include "engine/text.h"
 #include "engine/tween.h"
 #include "net/answers.h"
 
@@ -19,6 +21,7 @@ class WinningGoalsItem;
 namespace cr {
 
 class MatchLog;
+class RecyclingList;
 
 /// Matches to bet on, and what became of the player's bets.
 class winning_goals_view : public PageView {
@@ -35,6 +38,7 @@ public:
                          const std::string& lead = "");
     /// What match rows and rows of the log have in common.
     static void ShowMatch(Node* row, const gin::game::WinningGoalsItem& match);
+    static void ShowStart(Node* row, std::string_view words);  ///< when it begins, or its score
     void ShowEmpty(bool on);
     void AskBets();
 
@@ -57,6 +61,15 @@ private:
     void OnPlaced(const S2CMsgData& data);
     void Close() override;
 
+    struct Nodes {
+        Ref<Node> main, sky, close;
+        std::array<Ref<Node>, kPages> tabs, chosen;
+        std::array<Ref<Text>, kPages> labels, chosenLabels;
+        Ref<Node> help, sports, empty;
+        Ref<RecyclingList> list;
+        Ref<Node> row;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     std::unique_ptr<Answers> mAnswers;
     Ref<MatchLog> mLog;
     int mNowIdx = eFeature;

@@ -4,10 +4,10 @@
 #include "core/button_warp.h"
 #include "core/fit_text.h"
 #include "core/localization.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/engine.h"
 #include "engine/store.h"
-#include "engine/template.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
@@ -17,9 +17,13 @@
 namespace cr {
 namespace {
 
-constexpr const char *kContent = "ViewNode_tr/bg/content_txt", *kBegin = "ViewNode_tr/bg/btn_tr",
-                     *kSkip = "ViewNode_tr/bg/skip_tr";
-const ViewPaths kPaths("prefab/ui/firstGuide_view", {"mask_tr", kContent, kBegin, kSkip});
+struct GuideNodes {
+    Text* words;
+    Node *begin, *skip;
+};
+const ViewNodes<GuideNodes> kGuide("firstGuide_view", {{"ViewNode_tr/bg/content_txt", &GuideNodes::words},
+                                                       {"ViewNode_tr/bg/btn_tr", &GuideNodes::begin},
+                                                       {"ViewNode_tr/bg/skip_tr", &GuideNodes::skip}});
 constexpr const char* kError = "the var \"mCurMethodType\" is Error !!!";
 
 void LogChoice(int onclickType) {
@@ -41,8 +45,9 @@ bool firstGuide_view::IsDue(PlayMethodType game) {
 
 void firstGuide_view::OnCreate() {
     PopPage::OnCreate();
-    ButtonWarp::Get(GetNode()->Find(kBegin), kClick)->SetClickFunc({this, &firstGuide_view::OnClickSkipTutorial});
-    ButtonWarp::Get(GetNode()->Find(kSkip), -1)->SetClickFunc({this, &firstGuide_view::OnClickClose});
+    const GuideNodes n = kGuide.Find(GetNode());
+    ButtonWarp::Get(n.begin, kClick)->SetClickFunc({this, &firstGuide_view::OnClickSkipTutorial});
+    ButtonWarp::Get(n.skip, -1)->SetClickFunc({this, &firstGuide_view::OnClickClose});
 }
 
 void firstGuide_view::OnShow(const Args& args) {
@@ -50,8 +55,8 @@ void firstGuide_view::OnShow(const Args& args) {
     mCurMethodType = static_cast<PlayMethodType>(args.Int(0, static_cast<int>(PlayMethodType::Null)));
     const int lesson = FindLesson(mCurMethodType);
     const auto reward = lesson < 0 ? 0 : singleValue::GetInt(GetLessons()[static_cast<size_t>(lesson)].reward);
-    if (auto* text = GetNode()->Find<Text>(kContent))
-        SetFitting(text, lesson < 0 ? "" : Localization::Format("TUT_TUT_UI_02", Amount(reward)), 32);
+    SetFitting(kGuide.Find(GetNode()).words, lesson < 0 ? "" : Localization::Format("TUT_TUT_UI_02", Amount(reward)),
+               32);
 }
 
 void firstGuide_view::Close() {

@@ -4,16 +4,23 @@
 #include <cmath>
 
 #include "core/button_warp.h"
+#include "core/view_nodes.h"
 #include "engine/assets.h"
 #include "engine/canvas.h"
 #include "engine/engine.h"
-#include "engine/template.h"
 
 namespace cr {
 namespace {
 
-const ViewPaths kPaths("prefab/gallery/lessons", {"middle_tr/light_tr/a_btn", "middle_tr/light_tr/b_btn",
-                                                  "middle_tr/light_tr/c_btn", "middle_tr/light_tr/off_btn"});
+struct PageNodes {
+    Node* dark;
+    std::array<Node*, 3> targets;
+    Node* off;
+};
+const ViewNodes<PageNodes> kPage("prefab/gallery/lessons",
+                                 {{"middle_tr/light_tr/dark_tr", &PageNodes::dark},
+                                  {"middle_tr/light_tr/{}_btn", &PageNodes::targets, {"a", "b", "c"}},
+                                  {"middle_tr/light_tr/off_btn", &PageNodes::off}});
 
 }  // namespace
 
@@ -92,13 +99,13 @@ void tutorialMaskController::Build(Mesh& mesh) {
 void MakeLessonsPage(Node* page) {
     Node* n = Engine::Get().GetAssets().Make("prefab/gallery/lessons", page);
     if (!n) return;
-    Node* field = n->Find("middle_tr/light_tr");
-    const Ref light = field->Find("dark_tr")->Add<tutorialMaskController>();
-    for (const char* name : {"a_btn", "b_btn", "c_btn"})
-        ButtonWarp::Get(field->Find(name), kClick)->SetClickFunc([light, target = Ref(field->Find(name))] {
+    const PageNodes nodes = kPage.Find(n);
+    const Ref light = nodes.dark->Add<tutorialMaskController>();
+    for (Node* button : nodes.targets)
+        ButtonWarp::Get(button, kClick)->SetClickFunc([light, target = Ref(button)] {
             if (light) light->InitData(target.Get());
         });
-    ButtonWarp::Get(field->Find("off_btn"), kClick)->SetClickFunc([light] {
+    ButtonWarp::Get(nodes.off, kClick)->SetClickFunc([light] {
         if (light) light->Reset();
     });
 }

@@ -2,8 +2,12 @@
 #include "core/msg_mgr.h"
 #include "core/pop_page.h"
 #include "core/singleton.h"
+#include "core/view_nodes.h"
+#include "engine/text.h"
 
 namespace cr {
+
+class TextField;
 
 /// Asks for a rating, once the player knows the card room: not on the first visit to the lobby, and after two games.
 /// Who closes it is asked again after the next log-in, not after every table.
@@ -30,6 +34,14 @@ public:
 private:
     void StarsOnClick(int star);
     void OkBtnOnClick();
+    struct Nodes {
+        Ref<Node> close;
+        Ref<Text> reward;
+        Ref<TextField> words;
+        Ref<Node> send;
+        std::array<Ref<Node>, 5> stars, litStars;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     int mStar = 0;
 };
 

@@ -7,8 +7,8 @@
 #include "core/tabs.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "engine/platform.h"
-#include "engine/template.h"
 #include "engine/tween.h"
 #include "engine/widgets.h"
 #include "lobby/game_lobby.h"
@@ -22,32 +22,6 @@ namespace {
 
 using enum eMsgId;
 
-const ViewPaths kPaths("prefab/ui/help_view",
-                       {"constNode/btnClose_tr",
-                        "help0/normalNode_tr/rules_tr/choose",
-                        "help0/normalNode_tr/video_tr/choose",
-                        "help0/normalNode_tr/report_tr/choose",
-                        "help0/normalNode_tr/lessons_tr/choose",
-                        "help1/contentNode_tr/rules_tr/rulesContent_tr",
-                        "help1/contentNode_tr/video_tr/vedio0_tr",
-                        "help1/contentNode_tr/video_tr/vedio1_tr",
-                        "help1/contentNode_tr/video_tr/vedio2_tr",
-                        "help1/contentNode_tr/report_tr/feedBackInputField_tr",
-                        "help1/contentNode_tr/report_tr/sendFeedbackBtn_tr",
-                        "help1/contentNode_tr/report_tr/facebookBtn_tr",
-                        "help1/contentNode_tr/lessons_tr/tabs_tr/_13CardTab_tr/choose",
-                        "help1/contentNode_tr/lessons_tr/tabs_tr/_10CardTab_tr/choose",
-                        "help1/contentNode_tr/lessons_tr/tabs_tr/_Ry500CardTab_tr/choose",
-                        "help1/contentNode_tr/lessons_tr/tabs_tr/_MalayRyCardTab_tr/choose",
-                        "help1/contentNode_tr/lessons_tr/pages_tr/_13Card_tr",
-                        "help1/contentNode_tr/lessons_tr/pages_tr/_10Card_tr",
-                        "help1/contentNode_tr/lessons_tr/pages_tr/_Ry500Card_tr/btnGuide_Ry500_tr",
-                        "help1/contentNode_tr/lessons_tr/pages_tr/_MalayRyCard_tr"});
-
-constexpr const char *kTabs = "help0/normalNode_tr/", *kContent = "help1/contentNode_tr/";
-constexpr const char* kPageNames[] = {"rules_tr", "video_tr", "report_tr", "lessons_tr"};
-constexpr const char* kLessons[] = {"13", "10", "Ry500", "MalayRy"};
-
 /// Who publishes the client fills in the addresses.
 void OpenLink(const std::string& key) {
     const std::string address = Localization::GetStr(key);
@@ -57,41 +31,65 @@ void OpenLink(const std::string& key) {
 
 }  // namespace
 
+const ViewNodes<help_view::Nodes> help_view::kNodes(
+    "help_view",
+    {{"constNode/btnClose_tr", &Nodes::close},
+     {"help0/normalNode_tr/{}", &Nodes::tabs, {"rules_tr", "video_tr", "report_tr", "lessons_tr"}},
+     {"help0/normalNode_tr/{}/choose", &Nodes::tabMarks, {"rules_tr", "video_tr", "report_tr", "lessons_tr"}},
+     {"help1/contentNode_tr/{}", &Nodes::pages, {"rules_tr", "video_tr", "report_tr", "lessons_tr"}},
+     {"help1/contentNode_tr/rules_tr/rulesTabContent_tr/rules{}", &Nodes::rules, {"0", "1", "2", "3", "5", "6", "7"}},
+     {"help1/contentNode_tr/rules_tr/rulesTabContent_tr/rules{}/choose",
+      &Nodes::ruleMarks,
+      {"0", "1", "2", "3", "5", "6", "7"}},
+     {"help1/contentNode_tr/rules_tr/rulesContent_tr/view/content/content_{}",
+      &Nodes::rulePages,
+      {"0", "1", "2", "3", "5", "6", "7"}},
+     {"help1/contentNode_tr/rules_tr/rulesContent_tr", &Nodes::rulesScroll},
+     {"help1/contentNode_tr/lessons_tr/tabs_tr/_{}CardTab_tr", &Nodes::lessons, {"13", "10", "Ry500", "MalayRy"}},
+     {"help1/contentNode_tr/lessons_tr/tabs_tr/_{}CardTab_tr/choose",
+      &Nodes::lessonMarks,
+      {"13", "10", "Ry500", "MalayRy"}},
+     {"help1/contentNode_tr/lessons_tr/pages_tr/_{}Card_tr", &Nodes::lessonPages, {"13", "10", "Ry500", "MalayRy"}},
+     {"help1/contentNode_tr/lessons_tr/pages_tr/{}_tr",
+      &Nodes::begin,
+      {"_13Card_tr/btnGuide_13", "_10Card_tr/btnGuide_10", "_Ry500Card_tr/btnGuide_Ry500",
+       "_MalayRyCard_tr/btnGuide_MalayRy"}},
+     {"help1/contentNode_tr/video_tr/vedio{}_tr", &Nodes::videos},
+     {"help1/contentNode_tr/report_tr/feedBackInputField_tr", &Nodes::letter},
+     {"help1/contentNode_tr/report_tr/sendFeedbackBtn_tr", &Nodes::send},
+     {"help1/contentNode_tr/report_tr/facebookBtn_tr", &Nodes::facebook}});
+
 void help_view::OnCreate() {
     PageView::OnCreate();
-    Node* n = GetNode();
-    CloseBy({"constNode/btnClose_tr"});
+    mNodes = kNodes.Find(GetNode());
+    CloseBy({mNodes.close});
 
-    std::vector<Tabs::Tab> pages, rules, lessons;
-    for (const std::string name : kPageNames) pages.push_back({kTabs + name, kContent + name});
-    Tabs::Set(n, std::move(pages), {});
+    auto join = [](const auto& buttons, const auto& marks, const auto& pages) {
+        std::vector<Tabs::Tab> tabs;
+        for (size_t i = 0; i < buttons.size(); ++i) tabs.push_back({buttons[i], marks[i], pages[i]});
+        return tabs;
+    };
+    Tabs::Set(GetNode(), join(mNodes.tabs, mNodes.tabMarks, mNodes.pages), {});
+    constexpr int kNone = 4;  // of eRulesPage
+    auto rules = join(mNodes.rules, mNodes.ruleMarks, mNodes.rulePages);
+    rules.insert(rules.begin() + kNone, Tabs::Tab());
+    Tabs::Set(mNodes.pages[Rules].Get(), std::move(rules), {this, &help_view::SetRulesShow});
+    Tabs::Set(mNodes.pages[Tutorial].Get(), join(mNodes.lessons, mNodes.lessonMarks, mNodes.lessonPages),
+              {this, &help_view::SetTutorialPage})
+        ->Choose(_MalayRy);
+    for (int i = 0; i < std::ssize(mNodes.begin); ++i)
+        ButtonWarp::Get(mNodes.begin[i].Get(), kClick)->SetClickFunc([i] {
+            if (!cr::Tutorial::sStart) return OpensSoon::Tell();
+            UIManager::Instance()->CloseView("help_view");
+            cr::Tutorial::sStart(i);
+        });
 
-    constexpr int kRules = 8;
-    for (int i = 0; i < kRules; ++i)
-        rules.push_back(
-            {fmt::format("rulesTabContent_tr/rules{}", i), fmt::format("rulesContent_tr/view/content/content_{}", i)});
-    Tabs::Set(n->Find(kContent + std::string("rules_tr")), std::move(rules), {this, &help_view::SetRulesShow});
-
-    Node* lessonPage = n->Find(kContent + std::string("lessons_tr"));
-    for (const std::string name : kLessons) {
-        lessons.push_back({"tabs_tr/_" + name + "CardTab_tr", "pages_tr/_" + name + "Card_tr"});
-        const int type = static_cast<int>(lessons.size()) - 1;
-        if (Node* button = lessonPage->Find(lessons.back().page + "/btnGuide_" + name + "_tr"))
-            ButtonWarp::Get(button, kClick)->SetClickFunc([type] {
-                if (!cr::Tutorial::sStart) return OpensSoon::Tell();
-                UIManager::Instance()->CloseView("help_view");
-                cr::Tutorial::sStart(type);
-            });
-    }
-    Tabs::Set(lessonPage, std::move(lessons), {this, &help_view::SetTutorialPage})->Choose(_MalayRy);
-
-    for (int i = 0; i < 3; ++i)
-        ButtonWarp::Get(n->Find(fmt::format("{}video_tr/vedio{}_tr", kContent, i)), kClick)->SetClickFunc([i] {
+    for (int i = 0; i < std::ssize(mNodes.videos); ++i)
+        ButtonWarp::Get(mNodes.videos[i].Get(), kClick)->SetClickFunc([i] {
             OpenLink(fmt::format("LINK_VIDEO_{}", 4 + i));
         });
-    Node* report = n->Find(kContent + std::string("report_tr"));
-    ButtonWarp::Get(report->Find("facebookBtn_tr"), kClick)->SetClickFunc([] { OpenLink("LINK_FACEBOOK"); });
-    ButtonWarp::Get(report->Find("sendFeedbackBtn_tr"), kClick)->SetClickFunc([this] { Send(); });
+    ButtonWarp::Get(mNodes.facebook.Get(), kClick)->SetClickFunc([] { OpenLink("LINK_FACEBOOK"); });
+    ButtonWarp::Get(mNodes.send.Get(), kClick)->SetClickFunc([this] { Send(); });
     mAnswers = std::make_unique<Answers>();
     mAnswers->Add(CMD_S2C_ROLE_REPORT_BUG, [self = Ref(this)](const S2CMsgData& answer) {
         if (self && !answer.errorCode) self->OnAnswer();
@@ -103,12 +101,10 @@ void help_view::OnShow(const Args& args) {
     if (!args.Count() && mCurRulesType >= 0 && GameLobby::InGame()) return;  // a result lay over it
     const bool isAtTable = args.Count() > 1;
     const int page = std::clamp(args.Int(0), 0, kPages - 1);
-    for (int i = 0; i < kPages; ++i) ShowPart(GetNode(), kTabs + std::string(kPageNames[i]), !isAtTable || i == page);
+    for (int i = 0; i < kPages; ++i) ShowNode(mNodes.tabs[i], !isAtTable || i == page);
     GetNode()->Get<Tabs>()->Choose(page);
     mCurRulesType = -1;
-    GetNode()
-        ->Find<Tabs>(kContent + std::string("rules_tr"))
-        ->Choose(args.Int(1, static_cast<int>(eRulesPage::eMalay)));
+    mNodes.pages[Rules]->Get<Tabs>()->Choose(args.Int(1, static_cast<int>(eRulesPage::eMalay)));
 }
 
 void help_view::OnRelease() {
@@ -118,14 +114,13 @@ void help_view::OnRelease() {
 
 void help_view::SetRulesShow(int page) {
     if (std::exchange(mCurRulesType, page) == page) return;
-    auto* scroll = GetNode()->Find<ScrollView>(kContent + std::string("rules_tr/rulesContent_tr"));
-    scroll->StopMoving();
-    scroll->SetPlace({0, 1});
+    mNodes.rulesScroll->StopMoving();
+    mNodes.rulesScroll->SetPlace({0, 1});
 }
 
 void help_view::SetTutorialPage(int page) {
     if (std::exchange(_curTutorialEnum, page) == page) return;
-    Node* shown = GetNode()->Find(fmt::format("{}lessons_tr/pages_tr/_{}Card_tr", kContent, kLessons[page]));
+    Node* shown = mNodes.lessonPages[page].Get();
     shown->SetLocalScale(0);
     SingleAnimation::Get(shown)->ShowAni(ScaleTo(shown, Vec3(1), .3f));
 }
@@ -134,13 +129,12 @@ void help_view::SetTutorialPage(int page) {
 
 void help_view::Send() {
     constexpr float kPatience = 5;  // then the answer is lost, and one may try again
-    const std::string path = kContent + std::string("report_tr/");
-    const std::string text = GetNode()->Find<TextField>(path + "feedBackInputField_tr")->GetText();
+    const std::string text = mNodes.letter->GetText();
     if (text.find_first_not_of(" \n") == text.npos) return;
     gin::role::ReportBug report;
     report.set_text(text);
     GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_REPORT_BUG, report);
-    auto* button = ButtonWarp::Get(GetNode()->Find(path + "sendFeedbackBtn_tr"), kClick);
+    auto* button = ButtonWarp::Get(mNodes.send.Get(), kClick);
     button->SetBtnState(ButtonWarp::eDisable);
     SingleAnimation::Get(button->GetNode())->ShowAni(After(kPatience, [button = Ref(button)] {
         if (button) button->SetBtnState(ButtonWarp::eNormal);
@@ -148,10 +142,9 @@ void help_view::Send() {
 }
 
 void help_view::OnAnswer() {
-    const std::string path = kContent + std::string("report_tr/");
     TipsMessage::Open(Localization::GetStr("TIPS_FEEDBACK_1"), 5);
-    GetNode()->Find<TextField>(path + "feedBackInputField_tr")->SetText("");
-    Node* button = GetNode()->Find(path + "sendFeedbackBtn_tr");
+    mNodes.letter->SetText("");
+    Node* button = mNodes.send.Get();
     SingleAnimation::Get(button)->ClearAni();
     ButtonWarp::Get(button, kClick)->SetBtnState(ButtonWarp::eNormal);
 }

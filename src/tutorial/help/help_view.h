@@ -2,9 +2,13 @@
 #include <memory>
 
 #include "core/pop_page.h"
+#include "core/view_nodes.h"
 #include "net/answers.h"
 
 namespace cr {
+
+class ScrollView;
+class TextField;
 
 /// The help centre: rules, videos, a letter to us, and the lessons. Opened with a page and, from a table, with its
 /// rules (lobby/help_pages.h): then there is nothing else to choose.
@@ -23,6 +27,17 @@ private:
     void Send();
     void OnAnswer();
 
+    struct Nodes {
+        Ref<Node> close;
+        std::array<Ref<Node>, kPages> tabs, tabMarks, pages;
+        std::array<Ref<Node>, 7> rules, ruleMarks, rulePages;
+        Ref<ScrollView> rulesScroll;
+        std::array<Ref<Node>, 4> lessons, lessonMarks, lessonPages, begin;
+        std::array<Ref<Node>, 3> videos;
+        Ref<TextField> letter;
+        Ref<Node> send, facebook;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     int mCurRulesType = -1, _curTutorialEnum = -1;
     std::unique_ptr<Answers> mAnswers;
 };
