@@ -60,48 +60,27 @@ const ViewNodes<N> kNodes(kView, {
                                      {"willBegin_tr/BetStart_tr", &N::BetStart_tr},
                                  });
 
-// What the view counts: the paths in the order of their numbers.
-const std::vector<std::string> kCards{"Top/cards/Card0_tr", "Top/cards/Card1_tr", "Top/cards/Card2_tr",
-                                      "Top/cards/Card3_tr", "Top/cards/Card4_tr", "Top/cards/Card5_tr"},
-    kCardPoses{"Top/cards/CardPos0_tr", "Top/cards/CardPos1_tr", "Top/cards/CardPos2_tr",
-               "Top/cards/CardPos3_tr", "Top/cards/CardPos4_tr", "Top/cards/CardPos5_tr"},
-    kHeads{"heads/head1_tr", "heads/head2_tr", "heads/head3_tr", "heads/head4_tr",
-           "heads/head5_tr", "heads/head6_tr", "head0_tr",       "head7_tr"},
-    kChips{"chips_tr/goldLevel0_tr", "chips_tr/goldLevel1_tr", "chips_tr/goldLevel2_tr", "chips_tr/goldLevel3_tr",
-           "chips_tr/goldLevel4_tr"},
-    kChipSels{"chips_tr/goldLevelSel0_tr", "chips_tr/goldLevelSel1_tr", "chips_tr/goldLevelSel2_tr",
-              "chips_tr/goldLevelSel3_tr", "chips_tr/goldLevelSel4_tr"},
-    kChipTexts{"chips_tr/chip0_txt", "chips_tr/chip1_txt", "chips_tr/chip2_txt", "chips_tr/chip3_txt",
-               "chips_tr/chip4_txt"},
-    kAreas{"desktop/blueArea_tr", "desktop/redArea_tr", "desktop/specalArea_tr"},
-    kAreaRects{"Coins_tr/Blue_tr", "Coins_tr/Red_tr", "Coins_tr/Specal_tr"},
-    kStars{"Number_tr/starpos0_tr", "Number_tr/starpos1_tr", "Number_tr/starpos2_tr"},
-    kSelfMarks{"Number_tr/SelfBlue_tr", "Number_tr/SelfRed_tr", "Number_tr/SelfSpecal_tr"},
-    kSelfCoins{"Number_tr/SelfBlue_tr/selfBlueCoin_txt", "Number_tr/SelfRed_tr/selfRedCoin_txt",
-               "Number_tr/SelfSpecal_tr/selfSpecalCoin_txt"},
-    kTotalCoins{"Number_tr/totalBlue/totalBlueCoin_txt", "Number_tr/totalRed/totalRedCoin_txt",
-                "Number_tr/totalSpecal/totalSpecalCoin_txt"};
-
-std::vector<std::string> Counted() {
-    std::vector<std::string> all;
-    for (auto* paths : {&kCards, &kCardPoses, &kHeads, &kChips, &kChipSels, &kChipTexts, &kAreas, &kAreaRects, &kStars,
-                        &kSelfMarks, &kSelfCoins, &kTotalCoins})
-        all.insert(all.end(), paths->begin(), paths->end());
-    return all;
-}
-const ViewPaths kCounted(std::string("prefab/ui/") + kView, Counted());
-
-template <class T, size_t N>
-void Find(Node* view, const std::vector<std::string>& paths, std::array<Ref<T>, N>& to) {
-    for (size_t i = 0; i < N; ++i) {
-        Node* n = view->Find(paths[i]);
-        if constexpr (std::is_same_v<T, Node>)
-            to[i] = n;
-        else
-            to[i] = n ? n->Get<T>() : nullptr;
-        if (!to[i]) LogError("{}: \"{}\" is missing", kView, paths[i]);
-    }
-}
+using View = red_black_view;
+const ViewNodes<View> kCounted(
+    kView, {{"Top/cards/Card{}_tr", &View::mCards},
+            {"Top/cards/CardPos{}_tr", &View::mCardPoses},
+            {"{}",
+             &View::mHeades,
+             {"heads/head1_tr", "heads/head2_tr", "heads/head3_tr", "heads/head4_tr", "heads/head5_tr",
+              "heads/head6_tr", "head0_tr", "head7_tr"}},
+            {"chips_tr/goldLevel{}_tr", &View::mChips},
+            {"chips_tr/goldLevelSel{}_tr", &View::mChipSels},
+            {"chips_tr/chip{}_txt", &View::mChipText},
+            {"desktop/{}", &View::mAreas, {"blueArea_tr", "redArea_tr", "specalArea_tr"}},
+            {"Coins_tr/{}", &View::mAreaRects, {"Blue_tr", "Red_tr", "Specal_tr"}},
+            {"Number_tr/starpos{}_tr", &View::mStarPoses},
+            {"Number_tr/{}", &View::mSelfMarks, {"SelfBlue_tr", "SelfRed_tr", "SelfSpecal_tr"}},
+            {"Number_tr/{}",
+             &View::mSelfCoins,
+             {"SelfBlue_tr/selfBlueCoin_txt", "SelfRed_tr/selfRedCoin_txt", "SelfSpecal_tr/selfSpecalCoin_txt"}},
+            {"Number_tr/{}",
+             &View::mTotalCoins,
+             {"totalBlue/totalBlueCoin_txt", "totalRed/totalRedCoin_txt", "totalSpecal/totalSpecalCoin_txt"}}});
 
 void PlayOnce(const Ref<Node>& n, bool play) {
     auto* effect = n ? n->GetInChildren<Effect>(true) : nullptr;
@@ -122,20 +101,8 @@ void red_black_view::OnCreate() {
 }
 
 void red_black_view::FindParts() {
-    Node* view = GetNode();
-    kNodes.Find(view, mNodes);
-    Find(view, kCards, mCards);
-    Find(view, kCardPoses, mCardPoses);
-    Find(view, kHeads, mHeades);
-    Find(view, kChips, mChips);
-    Find(view, kChipSels, mChipSels);
-    Find(view, kChipTexts, mChipText);
-    Find(view, kAreas, mAreas);
-    Find(view, kAreaRects, mAreaRects);
-    Find(view, kStars, mStarPoses);
-    Find(view, kSelfMarks, mSelfMarks);
-    Find(view, kSelfCoins, mSelfCoins);
-    Find(view, kTotalCoins, mTotalCoins);
+    mNodes = kNodes.Find(GetNode());
+    kCounted.Find(GetNode(), *this);
     if (mNodes.blueResult_tr) HorseLampTips::WaitWhileShown(mNodes.blueResult_tr.Get());
     if (const auto data = RedBlackFightData::Get()) data->mView = this;
     MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);

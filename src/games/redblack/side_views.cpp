@@ -9,8 +9,8 @@
 #include "core/localization.h"
 #include "core/transform_helper.h"
 #include "core/ui_render_util.h"
+#include "core/view_nodes.h"
 #include "engine/image.h"
-#include "engine/template.h"
 #include "games/redblack/red_black_data.h"
 #include "games/redblack/red_black_net.h"
 #include "lobby/view_parts.h"
@@ -21,11 +21,40 @@ namespace {
 
 constexpr size_t kLongestName = 24;
 
-const ViewPaths kList("prefab/ui/rb_list_view", {"back_tr", "Root_tr", "Root_tr/close_tr", "Root_tr/item_tr",
-                                                 "Root_tr/scrollView/Viewport/SVContent_tr"});
-const ViewPaths kTrend("prefab/ui/trend_view",
-                       {"back_tr", "Root_tr/close_tr", "Root_tr/points_tr", "Root_tr/blueWin_txt", "Root_tr/redWin_txt",
-                        "Root_tr/Mask/cardTypes_tr"});
+struct ListNodes {
+    Node *ground, *panel, *close, *row, *rows;
+};
+const ViewNodes<ListNodes> kList("rb_list_view", {{"back_tr", &ListNodes::ground},
+                                                  {"Root_tr", &ListNodes::panel},
+                                                  {"Root_tr/close_tr", &ListNodes::close},
+                                                  {"Root_tr/item_tr", &ListNodes::row},
+                                                  {"Root_tr/scrollView/Viewport/SVContent_tr", &ListNodes::rows}});
+struct PlayerRow {
+    std::array<Node*, 2> marks;
+    Text *place, *title, *name, *bets, *wins, *gold;
+    Image* head;
+};
+const ViewNodes<PlayerRow> kPlayerRow("rb_list_view", "Root_tr/item_tr",
+                                      {{"{}", &PlayerRow::marks, {"mostWin", "mostCoin"}},
+                                       {"rank_txt", &PlayerRow::place},
+                                       {"title_txt", &PlayerRow::title},
+                                       {"name_txt", &PlayerRow::name},
+                                       {"bet_txt", &PlayerRow::bets},
+                                       {"win_txt", &PlayerRow::wins},
+                                       {"coin_txt", &PlayerRow::gold},
+                                       {"head_img", &PlayerRow::head}});
+
+struct TrendNodes {
+    Node *ground, *close, *points;
+    Text *blueWins, *redWins;
+    Node* kinds;
+};
+const ViewNodes<TrendNodes> kTrend("trend_view", {{"back_tr", &TrendNodes::ground},
+                                                  {"Root_tr/close_tr", &TrendNodes::close},
+                                                  {"Root_tr/points_tr", &TrendNodes::points},
+                                                  {"Root_tr/blueWin_txt", &TrendNodes::blueWins},
+                                                  {"Root_tr/redWin_txt", &TrendNodes::redWins},
+                                                  {"Root_tr/Mask/cardTypes_tr", &TrendNodes::kinds}});
 
 }  // namespace
 
@@ -34,9 +63,9 @@ const ViewPaths kTrend("prefab/ui/trend_view",
 void rb_list_view::OnCreate() {
     PageView::OnCreate();
     MsgMgr::Instance()->Regist(eMsg::eRBPlayerListBack, this);
-    Node* panel = GetNode()->Find("Root_tr");
-    SingleAnimation::Get(panel)->ShowAni(ScaleTo(panel, Vec3(1), .5f).SetEase(eEase::eOutBack).SetDelay(.1f));
-    CloseBy({"back_tr", "Root_tr/close_tr"});
+    const ListNodes n = kList.Find(GetNode());
+    SingleAnimation::Get(n.panel)->ShowAni(ScaleTo(n.panel, Vec3(1), .5f).SetEase(eEase::eOutBack).SetDelay(.1f));
+    CloseBy({n.ground, n.close});
 }
 
 void rb_list_view::OnRelease() {
@@ -55,7 +84,7 @@ void rb_list_view::Close() {
 bool rb_list_view::HandleMsg(int, eMsg, const Extra&) {
     constexpr float kBetweenRows = .03f;
     const auto data = mRound = RedBlackFightData::Get();
-    GetNode()->Find("Root_tr/scrollView/Viewport/SVContent_tr")->DestroyChildren();
+    kList.Find(GetNode()).rows->DestroyChildren();
     mTween.Kill();
     mRow = 0;
     if (!data || data->mPlayerList.empty()) return true;
@@ -74,31 +103,34 @@ void rb_list_view::AddRow() {
     const auto& players = data->mPlayerList;
     auto isThere = [&](size_t n) { return players[n].has_playername(); };
     if (!isThere(i)) return;
-    Node* row = GetNode()->Find("Root_tr/item_tr")->Clone(GetNode()->Find("Root_tr/scrollView/Viewport/SVContent_tr"));
-    row->SetActive(true);
+    const ListNodes n = kList.Find(GetNode());
+    Node* copy = n.row->Clone(n.rows);
+    copy->SetActive(true);
+    const PlayerRow row = kPlayerRow.Find(copy);
     if (i < 2) {
-        ShowPart(row, i ? "mostCoin" : "mostWin", true);
-        ShowText(row, "rank_txt", "");
+        ShowNode(row.marks[i], true);
+        ShowText(row.place, "");
         // Below the name, in whatever script it is written.
-        ShowText(row, "title_txt", "\u200e" + Localization::GetStr(i ? "RB_RICHEST" : "RB_TOP_WINNER"));
-        row->Find("name_txt")->SetAnchoredPosition(row->Find("name_txt")->GetAnchoredPosition() + Vec2(0, kAbove));
+        ShowText(row.title, "\u200e" + Localization::GetStr(i ? "RB_RICHEST" : "RB_TOP_WINNER"));
+        Node* name = row.name->GetNode();
+        name->SetAnchoredPosition(name->GetAnchoredPosition() + Vec2(0, kAbove));
     } else {
-        ShowText(row, "rank_txt", fmt::format("NO.{}", i + 1 - !isThere(0) - !isThere(1)));
+        ShowText(row.place, fmt::format("NO.{}", i + 1 - !isThere(0) - !isThere(1)));
     }
     const auto& player = players[i];
-    ShowText(row, "bet_txt", Amount(player.recentbetgoldnum()));
-    ShowText(row, "win_txt", std::to_string(player.recentwinroundnum()));
-    ShowText(row, "coin_txt", Amount(player.goldnum()));
-    ShowText(row, "name_txt", PlayerName(player.playername(), kLongestName));
-    if (auto* head = row->Find<Image>("head_img"))
-        AvatorSetUtil::Instance()->SetImage(head, player.headinfo().icon(), player.headinfo().avator(), false);
+    ShowText(row.bets, Amount(player.recentbetgoldnum()));
+    ShowText(row.wins, std::to_string(player.recentwinroundnum()));
+    ShowText(row.gold, Amount(player.goldnum()));
+    ShowText(row.name, PlayerName(player.playername(), kLongestName));
+    AvatorSetUtil::Instance()->SetImage(row.head, player.headinfo().icon(), player.headinfo().avator(), false);
 }
 
 // --- The past
 
 void trend_view::OnShow(const Args& args) {
     PageView::OnShow(args);
-    CloseBy({"back_tr", "Root_tr/close_tr"});
+    const TrendNodes n = kTrend.Find(GetNode());
+    CloseBy({n.ground, n.close});
     NetMgr::Instance()->RegistHandle(eMsgId::CMD_S2C_GAME_BLACKRED_RECORD, {this, &trend_view::OnRecord});
     TableWeb::Send(eMsgId::CMD_C2S_GAME_BLACKRED_RECORD, gin::common::EmptyMessage());
 }
@@ -124,14 +156,14 @@ void trend_view::OnRecord(const S2CMsgData& data) {
     const auto wins = last(*record.mutable_blackwin());
     const auto kinds = last(*record.mutable_cardtype());
     const auto blue = std::ranges::count(wins, true);
-    Node* panel = GetNode()->Find("Root_tr");
-    TransformHelper::GenList(panel->Find("points_tr"), wins.size(), [&](int i, Node* dot) {
+    const TrendNodes n = kTrend.Find(GetNode());
+    TransformHelper::GenList(n.points, wins.size(), [&](int i, Node* dot) {
         if (auto* image = dot->Get<Image>())
             image->SetSprite(wins[i] ? "ui_atlas/lobby/pop_msg_blue" : "ui_atlas/lobby/pop_msg_red");
     });
-    ShowText(panel, "blueWin_txt", Localization::Format("RED_BLUE_TREND_SHOW_3", blue));
-    ShowText(panel, "redWin_txt", Localization::Format("RED_BLUE_TREND_SHOW_4", wins.size() - blue));
-    TransformHelper::GenList(panel->Find("Mask/cardTypes_tr"), kinds.size(), [&](int i, Node* label) {
+    ShowText(n.blueWins, Localization::Format("RED_BLUE_TREND_SHOW_3", blue));
+    ShowText(n.redWins, Localization::Format("RED_BLUE_TREND_SHOW_4", wins.size() - blue));
+    TransformHelper::GenList(n.kinds, kinds.size(), [&](int i, Node* label) {
         ShowText(label, "Text",
                  Localization::GetStr(fmt::format("RED_BLUE_CARD_TYPE_{}", std::clamp(kinds[i], 0, 5) + 1)));
         UIRenderUtil::ChangeAll(label, UIRenderUtil::eGray, kinds[i] == 0);
