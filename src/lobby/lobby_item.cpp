@@ -51,7 +51,7 @@ void lobbyItem_1::InitData(int order, PlayMethodType type, Node* parent, Action 
     tile->SetLocalPosition(Vec3(0));
     ShowPicture();
     tile->SetActive(true);
-    ButtonWarp::Get(tile, 2)->SetClickFunc({this, &lobbyItem_1::OnClickPlayGame});
+    ButtonWarp::Get(tile, kClick)->SetClickFunc({this, &lobbyItem_1::OnClickPlayGame});
     if (type == Play_MalayRy_4) MsgMgr::Instance()->Regist(eMsg::eMalayRyPlayNow, this);
 }
 

@@ -26,11 +26,11 @@ void MakeLobbyPage(Node* page) {
     Node* n = Engine::Get().GetAssets().Make("prefab/gallery/lobby", page);
     if (!n) return;
     const PageNodes nodes = kPage.Find(n);
-    ButtonWarp::Get(nodes.tips, 2)->SetClickFunc([] {
+    ButtonWarp::Get(nodes.tips, kClick)->SetClickFunc([] {
         if (auto* tips = dynamic_cast<newGameTips_view*>(UIManager::Instance()->OpenView("newGameTips_view")))
             tips->Greet("Meera");  // nobody has logged in
     });
-    ButtonWarp::Get(nodes.time, 2)->SetClickFunc([] { innerPrivatePurchase_view::Open(); });
+    ButtonWarp::Get(nodes.time, kClick)->SetClickFunc([] { innerPrivatePurchase_view::Open(); });
 }
 
 }  // namespace cr

@@ -93,7 +93,7 @@ void GameDetailBase::OnCreate() {
     for (int i = 0; i < kGoldButtons + kGemButtons; ++i) {
         Node* b = GetButton(i);
         mPlaces.push_back(b ? Mirrored::Place(b, b->GetAnchoredPosition()) : Vec2());
-        if (b) ButtonWarp::Get(b, 2)->SetClickFunc([this, i] { OnClickMenuItem(i); });
+        if (b) ButtonWarp::Get(b, kClick)->SetClickFunc([this, i] { OnClickMenuItem(i); });
     }
     for (eMsg id : kStakeNews) MsgMgr::Instance()->Regist(id, this);
 }
@@ -241,12 +241,12 @@ void GameDetailBase::SetTitle(PlayMethodType type) {
 void GameDetail_PublicTable::OnCreate() {
     GameDetailBase::OnCreate();
     for (size_t i = 0; i < std::size(kKinds); ++i)
-        ButtonWarp::Get(mNodes.kinds[i].Get(), 2)->SetClickFunc([this, type = kKinds[i]] {
+        ButtonWarp::Get(mNodes.kinds[i].Get(), kClick)->SetClickFunc([this, type = kKinds[i]] {
             if (_nowGameType != type) SetDetailPage(type);
             AskRanking();
         });
     for (auto [tab, game] : {std::pair(mNodes.privateKinds[0], Play_13), {mNodes.privateKinds[1], Play_TeenPatti}})
-        ButtonWarp::Get(tab.Get(), 2)->SetClickFunc([this, type = static_cast<ePrivateGameType>(game)] {
+        ButtonWarp::Get(tab.Get(), kClick)->SetClickFunc([this, type = static_cast<ePrivateGameType>(game)] {
             OnClickClose();
             GameChoice::Get().ePrivateGameType = type;
             OpenPrivateTables();
@@ -346,7 +346,7 @@ static constexpr std::array kPrivateGames{Play_13, Play_Gin, Play_Rummy500, Play
 void GameDetail_PrivateTable::OnCreate() {
     GameDetailBase::OnCreate();
     for (int i = 0; i < static_cast<int>(kPrivateGames.size()); ++i)
-        ButtonWarp::Get(mNodes.privateGames[i].Get(), 2)->SetClickFunc([this, i] { SetPrivateTabState(i); });
+        ButtonWarp::Get(mNodes.privateGames[i].Get(), kClick)->SetClickFunc([this, i] { SetPrivateTabState(i); });
 }
 
 void GameDetail_PrivateTable::InitData(PlayMethodType) {

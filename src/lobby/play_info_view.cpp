@@ -37,7 +37,7 @@ void PlayInfo_view::OnShow(const Args& args) {
     if (const GameSign* game = GinEntryUtil::GetSign(type); game && !game->tile.empty()) AddTab(type);
     if (Node* tabs = mNodes.tabs.Get())
         for (int i = 0; i < tabs->GetChildCount(); ++i)
-            ButtonWarp::Get(tabs->GetChild(i), 2)->SetClickFunc([this, i] { OnSwitchTab(i); });
+            ButtonWarp::Get(tabs->GetChild(i), kClick)->SetClickFunc([this, i] { OnSwitchTab(i); });
     if (type == PlayMethodType::Play_Private)
         _Base = GetNode()->Add<GameDetail_PrivateTable>();
     else

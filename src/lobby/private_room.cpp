@@ -61,7 +61,7 @@ void private_room::OnCreate() {
     mNodes = kNodes.Find(GetNode());
     for (auto& part : mNodes.moving) mRest.push_back(part ? part->GetAnchoredPosition() : Vec2(0));
     BackKey::Set(GetNode(), {this, &private_room::OnClickClose}, {mNodes.close});
-    ButtonWarp::Get(mNodes.block.Get(), 2)->SetClickFunc([this] {
+    ButtonWarp::Get(mNodes.block.Get(), kClick)->SetClickFunc([this] {
         if (!mIsDecided && PrivateGameInfo) People::Get().Block(PrivateGameInfo->host_info().roleid());
         OnClickClose();
     });
@@ -107,7 +107,7 @@ void private_room::ChipsDataInit() {
         const bool isThere = index >= 0 && index < stakes->chipinfo_size();
         mStake =
             std::make_shared<gin::role::RoomChipInfo>(isThere ? stakes->chipinfo(index) : gin::role::RoomChipInfo());
-        ButtonWarp::Get(mNodes.accept.Get(), 2)->SetClickFunc({this, &private_room::OnClickAccept});
+        ButtonWarp::Get(mNodes.accept.Get(), kClick)->SetClickFunc({this, &private_room::OnClickAccept});
     }
     const GameRules rules = GameRules::Of(game, mStake ? mStake->roombet() : 0, detail);
     ShowText(mNodes.game, rules.game);

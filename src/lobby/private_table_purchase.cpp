@@ -147,7 +147,7 @@ void innerPrivatePurchase_view::OnCreate() {
         const Package package = Package::Read(i);
         ShowText(nodes.prices[i], Amount(package.price));
         ShowText(nodes.titles[i], package.title);
-        ButtonWarp::Get(nodes.packages[i], 2)->SetClickFunc([package] {
+        ButtonWarp::Get(nodes.packages[i], kClick)->SetClickFunc([package] {
             package.Buy("TIPS_LACK_GOLD_4", std::to_string(package.price), std::to_string(package.days));
             Close();
         });

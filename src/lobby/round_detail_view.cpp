@@ -96,9 +96,9 @@ WaitingTable& WaitingTable::Get() {
 void roundDetail_view::OnCreate() {
     UIBase::OnCreate();
     mNodes = kNodes.Find(GetNode());
-    ButtonWarp::Get(mNodes.ready.Get(), 2)->SetClickFunc({this, &roundDetail_view::OnClickReady});
+    ButtonWarp::Get(mNodes.ready.Get(), kClick)->SetClickFunc({this, &roundDetail_view::OnClickReady});
     for (const auto& leave : {mNodes.leave, mNodes.mask})
-        ButtonWarp::Get(leave.Get(), 2)->SetClickFunc({this, &roundDetail_view::OnClickLeave});
+        ButtonWarp::Get(leave.Get(), kClick)->SetClickFunc({this, &roundDetail_view::OnClickLeave});
     BackKey::Set(GetNode(), {this, &roundDetail_view::OnClickLeave});
 }
 
@@ -175,7 +175,7 @@ void roundDetail_view::SetTime(int seconds) {
 
 void roundDetail_view::SetReady(const char* labelKey, bool on) {
     ShowText(mNodes.readyWord, Localization::GetStr(labelKey));
-    ButtonWarp::Get(mNodes.ready.Get(), 2)->SetBtnState(on ? ButtonWarp::eNormal : ButtonWarp::eDisable);
+    ButtonWarp::Get(mNodes.ready.Get(), kClick)->SetBtnState(on ? ButtonWarp::eNormal : ButtonWarp::eDisable);
 }
 
 // --- The other one
