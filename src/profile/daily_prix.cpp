@@ -28,22 +28,22 @@ namespace {
 
 using enum eMsgId;
 
-struct RankRow {
+struct PrixRow {
     Text* place;
     Node *taken, *free, *own;
     Image* head;
     Text *name, *level, *chips, *results;
 };
-const ViewNodes<RankRow> kRankRow("dailyPrix_view1", "ViewNode_tr/ranking_page_tr/rank_item_tr",
-                                  {{"sort_num", &RankRow::place},
-                                   {"valid", &RankRow::taken},
-                                   {"invalid", &RankRow::free},
-                                   {"point_show", &RankRow::own},
-                                   {"valid/head", &RankRow::head},
-                                   {"valid/name_value", &RankRow::name},
-                                   {"valid/lv_value", &RankRow::level},
-                                   {"valid/icon_value", &RankRow::chips},
-                                   {"valid/result_value", &RankRow::results}});
+const ViewNodes<PrixRow> kPrixRow("dailyPrix_view1", "ViewNode_tr/ranking_page_tr/rank_item_tr",
+                                  {{"sort_num", &PrixRow::place},
+                                   {"valid", &PrixRow::taken},
+                                   {"invalid", &PrixRow::free},
+                                   {"point_show", &PrixRow::own},
+                                   {"valid/head", &PrixRow::head},
+                                   {"valid/name_value", &PrixRow::name},
+                                   {"valid/lv_value", &PrixRow::level},
+                                   {"valid/icon_value", &PrixRow::chips},
+                                   {"valid/result_value", &PrixRow::results}});
 
 constexpr int kGameType = static_cast<int>(PlayMethodType::Play_13PRIX);
 constexpr int kTipSeconds = 5;
@@ -331,7 +331,7 @@ void dailyPrix_view1::ShowOwn(const gin::role::PrixRankRecord& own) {
 }
 
 void dailyPrix_view1::ShowRow(Node* node, int index) {
-    const RankRow row = kRankRow.Find(node);
+    const PrixRow row = kPrixRow.Find(node);
     const bool isTaken = index < mRankInfo->toprank_size();
     ShowText(row.place, std::to_string(index + 1));
     ShowNode(row.taken, isTaken);

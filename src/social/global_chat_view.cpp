@@ -42,11 +42,11 @@ constexpr int kMostRows = 50, kLongestLine = 80;
 constexpr Vec2 kAway{-560, 0}, kPlace{0, 0};
 constexpr const char* kColors[] = {"chat_wihte", "chat_blue", "chat_green", "chat_purple"};
 
-struct LineNodes {
+struct ChatLineNodes {
     Text *name, *words;
 };
-const ViewNodes<LineNodes> kLine("globalChat_view", "viewport_tr/globalChatItem",
-                                 {{"name_txt", &LineNodes::name}, {"content_txt", &LineNodes::words}});
+const ViewNodes<ChatLineNodes> kChatLine("globalChat_view", "viewport_tr/globalChatItem",
+                                         {{"name_txt", &ChatLineNodes::name}, {"content_txt", &ChatLineNodes::words}});
 struct RulesNodes {
     Node *ground, *panel, *agree;
 };
@@ -263,7 +263,7 @@ void globalChat_view::Show(Node* row, const globalChatDataItem& line, bool isLob
     constexpr Vec2 kRoom{456, 150};
     row->GetOrAdd<Author>()->role = line.id;
     const int tier = XLuaMgr::Instance()->season.GetInt(line.seasonSmallLev, "type");
-    const LineNodes n = kLine.Find(row);
+    const ChatLineNodes n = kChatLine.Find(row);
     if (Text* name = n.name) {
         constexpr size_t kMost = 12, kKept = 10;
         const std::string whole = Text::Begin(line.name, kMost + 1), shown = Text::Begin(line.name, kMost);

@@ -52,8 +52,8 @@ struct GinJiesuanResultData {
 
 /// What a game is played for.
 struct GinStakes {
-    int points = 0;                                       ///< they end it
-    int gold = 0;                                         ///< each player's
+    int points = 0;                                   ///< they end it
+    int gold = 0;                                     ///< each player's
     int GetGain() const { return gold - gold / 10; }  ///< the winner's: the house keeps 5% of both stakes
 };
 
