@@ -13,11 +13,11 @@ namespace cr {
 
 namespace {
 
-struct PageNodes {
+struct GalleryNodes {
     Node *tips, *time;
 };
-const ViewNodes<PageNodes> kPage("prefab/gallery/lobby", {{"middle_tr/tips_tr/tips_btn", &PageNodes::tips},
-                                                          {"middle_tr/time_tr/time_btn", &PageNodes::time}});
+const ViewNodes<GalleryNodes> kGallery("prefab/gallery/lobby", {{"middle_tr/tips_tr/tips_btn", &GalleryNodes::tips},
+                                                                {"middle_tr/time_tr/time_btn", &GalleryNodes::time}});
 
 }  // namespace
 
@@ -25,7 +25,7 @@ void MakeLobbyPage(Node* page) {
     UIManager::RegistView<newGameTips_view>();
     Node* n = Engine::Get().GetAssets().Make("prefab/gallery/lobby", page);
     if (!n) return;
-    const PageNodes nodes = kPage.Find(n);
+    const GalleryNodes nodes = kGallery.Find(n);
     ButtonWarp::Get(nodes.tips, kClick)->SetClickFunc([] {
         if (auto* tips = dynamic_cast<newGameTips_view*>(UIManager::Instance()->OpenView("newGameTips_view")))
             tips->Greet("Meera");  // nobody has logged in

@@ -23,12 +23,12 @@ namespace cr {
 
 namespace {
 
-const ViewNodes<PlayerParts> kSelf("private_room",
-                                   {{"ViewNode_tr/left_tr/friendItem/infoNode/nameL_txt", &PlayerParts::name},
-                                    {"ViewNode_tr/left_tr/friendItem/infoNode/coinL_txt", &PlayerParts::gold},
-                                    {"ViewNode_tr/left_tr/friendItem/headNode/headMask/headL_img", &PlayerParts::head},
-                                    {"ViewNode_tr/left_tr/friendItem/headNode/icon_star/lvL_txt",
-                                     &PlayerParts::level}}),
+const ViewNodes<PlayerParts> kGuest("private_room",
+                                    {{"ViewNode_tr/left_tr/friendItem/infoNode/nameL_txt", &PlayerParts::name},
+                                     {"ViewNode_tr/left_tr/friendItem/infoNode/coinL_txt", &PlayerParts::gold},
+                                     {"ViewNode_tr/left_tr/friendItem/headNode/headMask/headL_img", &PlayerParts::head},
+                                     {"ViewNode_tr/left_tr/friendItem/headNode/icon_star/lvL_txt",
+                                      &PlayerParts::level}}),
     kHost("private_room", {{"ViewNode_tr/right_tr/friendItem/infoNode/nameR_txt", &PlayerParts::name},
                            {"ViewNode_tr/right_tr/friendItem/infoNode/coinR_txt", &PlayerParts::gold},
                            {"ViewNode_tr/right_tr/friendItem/headNode/headMask/headR_img", &PlayerParts::head},
@@ -90,7 +90,7 @@ void private_room::InitData() {
     const auto& host = PrivateGameInfo->host_info();
     LogWarning("邀请信息:{} {}", PrivateGameInfo->game_id(), host.roleid());
     kHost.Find(GetNode()).Show(host);
-    kSelf.Find(GetNode()).Show(GameLobby::Instance()->GetPlayer());
+    kGuest.Find(GetNode()).Show(GameLobby::Instance()->GetPlayer());
     const auto& detail = PrivateGameInfo->game_detail();
     ShowNode(mNodes.title, !detail.host().empty());
     if (!PrivateGameInfo->has_game_detail()) return;

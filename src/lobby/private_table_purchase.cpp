@@ -55,20 +55,20 @@ struct Package {
     }
 };
 
-struct PageNodes {
+struct PurchaseNodes {
     Node *close, *known, *isNew;
     std::array<Node*, kPackages> packages;
     std::array<Text*, kPackages> prices, titles;
     std::array<Node*, kPackages> best;
 };
-const ViewNodes<PageNodes> kPage("privateTablePurchase_view",
-                                 {{"btnClose_tr", &PageNodes::close},
-                                  {"ConstNode/pri_words1_tr", &PageNodes::known},
-                                  {"ConstNode/pri_words2_tr", &PageNodes::isNew},
-                                  {"ContentNode/item_{}", &PageNodes::packages},
-                                  {"ContentNode/item_{}/btnItem/labelBg/valueLabel", &PageNodes::prices},
-                                  {"ContentNode/item_{}/btnItem/titleLabel", &PageNodes::titles},
-                                  {"ContentNode/item_{}/exclusive", &PageNodes::best}});
+const ViewNodes<PurchaseNodes> kPurchase("privateTablePurchase_view",
+                                         {{"btnClose_tr", &PurchaseNodes::close},
+                                          {"ConstNode/pri_words1_tr", &PurchaseNodes::known},
+                                          {"ConstNode/pri_words2_tr", &PurchaseNodes::isNew},
+                                          {"ContentNode/item_{}", &PurchaseNodes::packages},
+                                          {"ContentNode/item_{}/btnItem/labelBg/valueLabel", &PurchaseNodes::prices},
+                                          {"ContentNode/item_{}/btnItem/titleLabel", &PurchaseNodes::titles},
+                                          {"ContentNode/item_{}/exclusive", &PurchaseNodes::best}});
 struct OverlayNodes {
     Node *mask, *close;
     std::array<Node*, kPackages> packages;
@@ -94,12 +94,12 @@ void OpenPrivateTables() {
 
 void privateTablePurchase_view::OnCreate() {
     PageView::OnCreate();
-    CloseBy({kPage.Find(GetNode()).close});
+    CloseBy({kPurchase.Find(GetNode()).close});
 }
 
 void privateTablePurchase_view::OnShow(const Args& args) {
     PageView::OnShow(args);
-    const PageNodes n = kPage.Find(GetNode());
+    const PurchaseNodes n = kPurchase.Find(GetNode());
     Node* best = nullptr;
     double bestRate = std::numeric_limits<double>::max();
     for (int i = 0; i < kPackages; ++i) {

@@ -25,17 +25,17 @@ namespace {
 
 using enum eMsgId;
 
-struct RankRow {
+struct BettorRow {
     Text *place, *name, *rate, *results, *won;
     Image* head;  ///< the own line has none
 };
-const ViewNodes<RankRow> kRankRow("winningclub_view", "ViewNode_tr/ranking_page_tr/rank_item_tr",
-                                  {{"sort_num", &RankRow::place},
-                                   {"name_value", &RankRow::name},
-                                   {"lv_value", &RankRow::rate},
-                                   {"result_value", &RankRow::results},
-                                   {"icon_value", &RankRow::won},
-                                   {"head", &RankRow::head, kMayLack}});
+const ViewNodes<BettorRow> kBettorRow("winningclub_view", "ViewNode_tr/ranking_page_tr/rank_item_tr",
+                                      {{"sort_num", &BettorRow::place},
+                                       {"name_value", &BettorRow::name},
+                                       {"lv_value", &BettorRow::rate},
+                                       {"result_value", &BettorRow::results},
+                                       {"icon_value", &BettorRow::won},
+                                       {"head", &BettorRow::head, kMayLack}});
 
 constexpr float kRefresh = 300;  // seconds
 
@@ -118,7 +118,7 @@ void winningclub_view::ReRankData(const gin::role::QuizRankS2C& answer) {
 }
 
 void winningclub_view::LoadItem(Node* node, const gin::role::QuizRecord& r) {
-    const RankRow row = kRankRow.Find(node);
+    const BettorRow row = kBettorRow.Find(node);
     const int64_t bets = int64_t{r.wintimes()} + r.losetimes();
     const double rate = bets > 0 ? std::nearbyint(1000. * r.wintimes() / static_cast<double>(bets)) / 10 : 0;
     ShowText(row.place, std::to_string(r.rankno()));

@@ -20,12 +20,12 @@
 namespace cr {
 namespace {
 
-struct HeadNodes {
+struct HeadRow {
     Image* picture;
     Node* mark;
 };
-const ViewNodes<HeadNodes> kHeadRow("roleinfo_view_v2", "chooseHeadIcon_tr/panel_tr/headIcon_tr",
-                                    {{"areaImg", &HeadNodes::picture}, {"chooseBg", &HeadNodes::mark}});
+const ViewNodes<HeadRow> kHeadRow("roleinfo_view_v2", "chooseHeadIcon_tr/panel_tr/headIcon_tr",
+                                  {{"areaImg", &HeadRow::picture}, {"chooseBg", &HeadRow::mark}});
 
 constexpr int kGuestHead = 101, kAppleHead = 100;
 constexpr int kGenderShift = 6, kGenderMask = 3 << kGenderShift;

@@ -27,21 +27,21 @@ namespace {
 
 using enum eSeasonRewardState;
 
-struct RankRow {
+struct LeaderRow {
     Text* place;
     Image* head;
     Text* name;
     Image* tier;
     Text *stars, *gold, *gems;
 };
-const ViewNodes<RankRow> kRankRow("roleinfo_view_v2", "ViewNode_tr/seasonNode_tr/seasonRankItem_tr",
-                                  {{"rankIndexLabel", &RankRow::place},
-                                   {"headImg", &RankRow::head},
-                                   {"nameLabel", &RankRow::name},
-                                   {"rankImg", &RankRow::tier},
-                                   {"stars", &RankRow::stars},
-                                   {"coins", &RankRow::gold},
-                                   {"gems", &RankRow::gems}});
+const ViewNodes<LeaderRow> kLeaderRow("roleinfo_view_v2", "ViewNode_tr/seasonNode_tr/seasonRankItem_tr",
+                                      {{"rankIndexLabel", &LeaderRow::place},
+                                       {"headImg", &LeaderRow::head},
+                                       {"nameLabel", &LeaderRow::name},
+                                       {"rankImg", &LeaderRow::tier},
+                                       {"stars", &LeaderRow::stars},
+                                       {"coins", &LeaderRow::gold},
+                                       {"gems", &LeaderRow::gems}});
 
 struct LadderNodes {
     Node *all, *mask, *close;
@@ -67,7 +67,7 @@ eSeasonRewardState GetState(int boxes, int index) {
 }
 
 void FillRow(Node* node, const gin::common::SeasonRankItemData& data) {
-    const RankRow row = kRankRow.Find(node);
+    const LeaderRow row = kLeaderRow.Find(node);
     const auto* season = SeasonManager::Instance();
     const auto& rewards = XLuaMgr::Instance()->season_rank_award;
     const int tier = season->GetRank(data.seasonlev()), stars = season->GetStarsNum(data.seasonlev());

@@ -33,8 +33,8 @@ constexpr const char* kTabPictures[][2] = {{"copy00_chat_left_y", "copy00_chat_l
 struct PhraseItem {
     Text* words;
 };
-const ViewNodes<PhraseItem> kPhrase("gamechat_view_v1", "ChatRoot_tr/PhraseItem_tr",
-                                    {{"item_txt", &PhraseItem::words}});
+const ViewNodes<PhraseItem> kPhraseItem("gamechat_view_v1", "ChatRoot_tr/PhraseItem_tr",
+                                        {{"item_txt", &PhraseItem::words}});
 struct EmojiItem {
     Image* icon;
 };
@@ -128,7 +128,7 @@ void gamechat_view_v1::Fill(eTab tab) {
     if (tab == ePhrases) {
         for (int k = 1; k <= lua->phrase_chat.GetLength(); ++k) {
             Node* item = AddItem(tab, k);
-            ShowText(kPhrase.Find(item).words, Localization::GetStr(lua->phrase_chat.GetStr(k, "value")));
+            ShowText(kPhraseItem.Find(item).words, Localization::GetStr(lua->phrase_chat.GetStr(k, "value")));
             GroupBtn::Get(item, mPhrases, GroupBtn::ChangeBackAlpha(item->Get<Image>()))->SetClickFunc([this, tab, k] {
                 OnTap(tab, k);
             });
