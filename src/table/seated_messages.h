@@ -1,5 +1,6 @@
 #pragma once
 // For the one file in which a game hears its server: it brings the contracts along.
+#include <algorithm>
 #include <array>
 #include <vector>
 
@@ -13,9 +14,10 @@
 
 namespace cr {
 
-/// What games say and hear alike whose record keeps its Seats from round to round. Net: the system that hears the
-/// server, with mData and mMessages. FirstStage: where the table begins. MostCards: of the game's packs.
-template <class Net, auto FirstStage, int MostCards>
+/// The road to a seat, and what else games say and hear alike whose record keeps its Seats. Net: the system that hears
+/// the server, with mMessages, its record as mData, and Open(), called when the player has a seat there. MostCards: of
+/// the game's packs.
+template <class Net, int MostCards>
 struct SeatedMessages {
     using T = Net;
     template <class M>
@@ -51,9 +53,11 @@ struct SeatedMessages {
     static void Enter(T& t, const S2CMsgData& message) {
         gin::game::EnterGameRsp answer;
         if (!TableMessages::ReadEnter(message, answer)) return;
+        if (std::ranges::none_of(answer.players(), [](auto& player) { return IsSelf(player.info().roleid()); }))
+            return LogError("the table has no seat for the player");
         t.mData.RstData();
         t.mData.Sit(answer.players());
-        Tell(eMsg::ePlayStage, FirstStage);
+        t.Open();
         Tell(eMsg::eFreshPlayer);
         Tell(eMsg::eGameEnter);
         if (t.mData.IsWatcher()) Tell(eMsg::eObserver);

@@ -34,7 +34,7 @@ constexpr int kShake = 200;
 
 }  // namespace
 
-struct MalayRyNetSystem::Messages : SeatedMessages<MalayRyNetSystem, eEnterGame, kCards> {
+struct MalayRyNetSystem::Messages : SeatedMessages<MalayRyNetSystem, kCards> {
     // --- Who sits here
 
     static void NotifyBegin(T& t, const Got<gin::game::NotifyBegin>& m) {
@@ -276,6 +276,10 @@ void MalayRyNetSystem::LookForMove() {
     TableWeb::Send(CMD_C2S_GAME_FOLD, C2SFold());
     Tell(eMsg::eMalayRyHandCardsAndBtnsDisable);
     Tell(eMsg::eFreshUI);
+}
+
+void MalayRyNetSystem::Open() {
+    Tell(eMsg::ePlayStage, eEnterGame);
 }
 
 std::string MalayRyNetSystem::GetPlayerName(std::string_view roleId) const {

@@ -27,8 +27,9 @@ public:
 
 private:
     struct Messages;
-    template <class, auto, int>
+    template <class, int>
     friend struct SeatedMessages;
+    void Open();
     void LookForMove();
     MalayRyData& mData;
     TableMessages mMessages;

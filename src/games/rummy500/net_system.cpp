@@ -36,7 +36,7 @@ void ShowAsked(const Rummy500Data& data) {
 
 }  // namespace
 
-struct Rummy500NetSystem::Messages : SeatedMessages<Rummy500NetSystem, eEnterGame, kCards> {
+struct Rummy500NetSystem::Messages : SeatedMessages<Rummy500NetSystem, kCards> {
     // --- Who sits here
 
     static void NotifyBegin(T& t, const Got<gin::game::NotifyBegin>& m) {
@@ -288,6 +288,10 @@ bool Rummy500NetSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
         });
     Messages::PassOn(id, extra);
     return false;
+}
+
+void Rummy500NetSystem::Open() {
+    Tell(eMsg::ePlayStage, eEnterGame);
 }
 
 std::string Rummy500NetSystem::GetPlayerName(std::string_view roleId) const {

@@ -29,8 +29,9 @@ public:
 
 private:
     struct Messages;
-    template <class, auto, int>
+    template <class, int>
     friend struct SeatedMessages;
+    void Open();
     Rummy500Data& mData;
     TableMessages mMessages;
 };

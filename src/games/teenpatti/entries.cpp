@@ -47,7 +47,7 @@ std::shared_ptr<IGameViewCreator> TeenPattiEntry::GetCreator() {
         MakeSystem<TeenPattiBtnListenerSystem>(),
         MakeStages(*table),
         MakeSystem<TalkSystem>(GetTalkPlaces(*table)),
-        MakeSystem<TeenPattiNetSystem>(),
+        MakeSystem<TeenPattiNetSystem>(*table),
         MakeSystem<TeenPattiPanelSystem>(),
         MakeSystem<TeenPattiUIFreshSystem>(),
         MakeSystem<TurnWarningSystem>([] { return TeenPattiData::Get()->IsMyTurn(); }),

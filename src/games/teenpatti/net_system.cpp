@@ -16,7 +16,7 @@
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
-#include "net/heart.h"
+#include "table/seated_messages.h"
 #include "table/waiting_words.h"
 
 namespace cr {
@@ -24,6 +24,7 @@ namespace {
 
 using enum eMsgId;
 
+constexpr int kCards = 3;  // of a hand
 constexpr eMsg kRequests[] = {eMsg::eTP1SeeCard, eMsg::eTP1DiscardPack,   eMsg::eTPThanCardClick, eMsg::eTP1MakeBet,
                               eMsg::eGameChat,   eMsg::eTPAffirmThanCard, eMsg::eSwitchTable};
 
@@ -33,57 +34,21 @@ void Fresh(eTeenPattiUI part) {
 void Play(eTeenPattiStage stage) {
     Tell(eMsg::ePlayStage, stage);
 }
-/// Play begins with whatever comes first after the deal.
-void BeginPlay() {
-    if (!PattiTable().mIsPlayStage) Play(eTeenPattiStage::ePlay);
-}
 
 }  // namespace
 
-struct TeenPattiNetSystem::Messages {
-    using T = TeenPattiNetSystem;
-    template <class M>
-    using Got = std::shared_ptr<M>;
-
+struct TeenPattiNetSystem::Messages : SeatedMessages<TeenPattiNetSystem, kCards> {
     /// None for who sits not here: what is said of them changes nothing.
-    static TeenPattiPlayerData* Find(std::string_view role) {
-        auto* player = PattiTable().Find(role);
-        if (!player && !PattiTable().IsRebuild()) LogError("服务器数据异常-0");
+    static TeenPattiPlayerData* Find(T& t, std::string_view role) {
+        auto* player = t.mData.Find(role);
+        if (!player && !t.mData.IsRebuild()) LogError("服务器数据异常-0");
         return player;
     }
-    static bool IsSelf(std::string_view role) { return RoleInfo::Instance()->isSelfId(role); }
 
     // --- Who sits here
 
-    template <class List>
-    static void Sit(const List& players) {
-        PattiTable().mUiData = {};
-        PattiTable().mPlayers.clear();
-        PattiTable().Sit(players);
-        PattiTable().TurnRoleId.clear();
-        PattiTable().mBasicBets = GetChosenStake();
-        Tell(eMsg::eFreshPlayer);
-    }
-    /// Until a round tells its own.
-    static int64_t GetChosenStake() {
-        const auto stakes = GameChoice::Get().GetGameChipsDataCarry(GameChoice::Get().mCurChooseGameType);
-        const int chosen = GameChoice::Get().mCurPointIndex;
-        return stakes && chosen >= 0 && chosen < stakes->chipinfo_size() ? stakes->chipinfo(chosen).roombet() : 0;
-    }
-
-    static void Enter(T& t, const S2CMsgData& data) {
-        gin::game::EnterGameRsp answer;
-        if (!TableMessages::ReadEnter(data, answer)) return;
-        const auto isSelf = [](auto& player) { return IsSelf(player.info().roleid()); };
-        if (std::ranges::none_of(answer.players(), isSelf)) return LogError("the table has no seat for the player");
-        Sit(answer.players());
-        PattiTable().mIsToStart = true;
-        Tell(eMsg::eGameEnter);
-        if (t.isWatcher()) Tell(eMsg::eObserver);
-    }
-
-    static void NotifyBegin(T&, const Got<gin::game::NotifyBegin>& m) {
-        auto& data = PattiTable();
+    static void NotifyBegin(T& t, const Got<gin::game::NotifyBegin>& m) {
+        auto& data = t.mData;
         data.Sit(m->players());
         for (auto& player : m->players())
             if (data.Find(player.info().roleid())) data.mUiData.mHandCardsStateData.push_back(player.info().roleid());
@@ -92,13 +57,11 @@ struct TeenPattiNetSystem::Messages {
         if (data.mView) WaitingWords::BeginSoon(data.mView->mNodes.willBeginLabel_txt.Get());
     }
 
-    static void RivalEnter(T&, const Got<gin::game::RivalEnter>& m) {
-        PattiTable().Sit(std::array{m->player()});
-        Tell(eMsg::eFreshPlayer);
-    }
+    /// Who comes sits down without a word.
+    static void RivalEnter(T& t, const Got<gin::game::RivalEnter>& m) { Sit(t, std::array{m->player()}); }
 
-    static void RivalLeave(T&, const Got<gin::game::LeaveTable>& m) {
-        auto& data = PattiTable();
+    static void RivalLeave(T& t, const Got<gin::game::LeaveTable>& m) {
+        auto& data = t.mData;
         if (!data.Find(m->id()) || IsSelf(m->id())) return;
         data.mUiData.mWillFreshData.push_back(m->id());
         Fresh(eFreshSingleCardsGrp);
@@ -109,8 +72,8 @@ struct TeenPattiNetSystem::Messages {
         Tell(eMsg::eFreshPlayer);
     }
 
-    static void GoldChange(T&, const Got<gin::game::GoldCoinChange>& m) {
-        auto& data = PattiTable();
+    static void GoldChange(T& t, const Got<gin::game::GoldCoinChange>& m) {
+        auto& data = t.mData;
         auto* player = data.Find(m->role());
         if (!player) return;
         auto& info = *player->mPlayer->mutable_info();
@@ -121,8 +84,13 @@ struct TeenPattiNetSystem::Messages {
 
     // --- The round
 
+    /// Play begins with whatever comes first after the deal.
+    static void BeginPlay(const T& t) {
+        if (!t.mData.mIsPlayStage) Play(eTeenPattiStage::ePlay);
+    }
+
     static void Begin(T& t, const Got<gin::game::GemeBegin>& m) {
-        auto& data = PattiTable();
+        auto& data = t.mData;
         if (!data.GetSelf()) return;  // of a link that was lost
         data.mGameBeginData = m;
         data.TurnRoleId.clear();
@@ -137,69 +105,69 @@ struct TeenPattiNetSystem::Messages {
     }
 
     static void Turn(T& t, const Got<gin::game::RoundTeenPatti>& m) {
-        auto& data = PattiTable();
+        auto& data = t.mData;
         if (data.mIsGameEnd) return;
         data.TurnRoleId = m->role();
         data.mIsInThanCard = data.mIsSelThanCard = false;
         data.ThinkFreshId.clear();
         t.mLastAct = -100;
-        if (!Find(m->role())) return;
+        if (!Find(t, m->role())) return;
         if (data.IsMyTurn()) PlaySound(eSound::eMyTurn);
-        BeginPlay();
+        BeginPlay(t);
         Tell(eMsg::eFreshTurn);
     }
 
-    static void Seen(T&, const Got<gin::game::RetWatchPocker>& m) {
-        auto* player = Find(m->role());
+    static void Seen(T& t, const Got<gin::game::RetWatchPocker>& m) {
+        auto* player = Find(t, m->role());
         if (!player) return;
-        BeginPlay();
+        BeginPlay(t);
         if (player->mType == PlayerGameType::Dark) player->mType = PlayerGameType::Know;
-        PattiTable().mUiData.mHandCardsStateData.push_back(m->role());
+        t.mData.mUiData.mHandCardsStateData.push_back(m->role());
         if (IsSelf(m->role())) Tell(eMsg::eTP2SeeCard);
         Fresh(eHandCards);
     }
 
-    static void OwnCards(T&, const Got<gin::game::RetMingCard>& m) {
-        auto& data = PattiTable();
+    static void OwnCards(T& t, const Got<gin::game::RetMingCard>& m) {
+        auto& data = t.mData;
         auto* self = data.GetSelf();
         if (!self) return;
-        self->SetCards(m->pocker().data(), m->pocker_size(), m->cardtype());
+        self->SetCards(Cards(m->pocker()), m->cardtype());
         data.mUiData.mHandCardsAniData[self->RoleId()] = false;
         Fresh(eHandCardsAni);
         Tell(eMsg::eTP2SeeCard);
     }
 
-    static void Pay(const std::string& role, int64_t paid, bool hasSeen, int64_t pot) {
-        if (auto* player = Find(role)) player->mPaid += paid;
-        PattiTable().SetPaid(paid, hasSeen, pot);
+    static void Pay(T& t, const std::string& role, int64_t paid, bool hasSeen, int64_t pot) {
+        if (auto* player = Find(t, role)) player->mPaid += paid;
+        t.mData.SetPaid(paid, hasSeen, pot);
         Tell(eMsg::eTP2MakeBet);
-        PattiTable().mUiData.mAddBetsInfos.push_back({role, paid, [] { Fresh(eDeskBets); }});
+        t.mData.mUiData.mAddBetsInfos.push_back({role, paid, [] { Fresh(eDeskBets); }});
         Fresh(eAddBets);
     }
 
-    static void Raise(T&, const Got<gin::game::RetRaise>& m) {
+    static void Raise(T& t, const Got<gin::game::RetRaise>& m) {
         constexpr int kNoBet = 2;
-        if (m->types() == kNoBet || !Find(m->role())) return;
-        Pay(m->role(), m->gold(), m->mingbrand(), m->prizepool());
+        if (m->types() == kNoBet || !Find(t, m->role())) return;
+        Pay(t, m->role(), m->gold(), m->mingbrand(), m->prizepool());
     }
 
-    static void SetPacked(TeenPattiPlayerData& player) {
+    static void SetPacked(T& t, TeenPattiPlayerData& player) {
         player.mType = PlayerGameType::Pack;
         player.mIsPack = true;
-        PattiTable().mUiData.mHandCardsStateData.push_back(player.RoleId());
+        t.mData.mUiData.mHandCardsStateData.push_back(player.RoleId());
         Fresh(eHandCards);
         Tell(eMsg::eTP2DiscardPack);
     }
 
-    static void Pack(T&, const Got<gin::game::DropCardTeenPatti>& m) {
-        if (auto* player = Find(m->role())) SetPacked(*player);
+    static void Pack(T& t, const Got<gin::game::DropCardTeenPatti>& m) {
+        if (auto* player = Find(t, m->role())) SetPacked(t, *player);
     }
 
     // --- Show and side show
 
-    static void Launched(T&, const Got<gin::game::RatioCardInfo>& m) {
-        if (!Find(m->roleid())) return;
-        auto& data = PattiTable();
+    static void Launched(T& t, const Got<gin::game::RatioCardInfo>& m) {
+        if (!Find(t, m->roleid())) return;
+        auto& data = t.mData;
         data.mUiData.mThanCardBrandData = {m->roleid(), m->otherrole()};
         data.ThinkFreshId = m->otherrole();
         if (IsSelf(m->roleid())) {  // who comes back still waits
@@ -209,15 +177,15 @@ struct TeenPattiNetSystem::Messages {
         Fresh(eThanCardBrand);
     }
 
-    static void Asked(T&, const Got<gin::game::AskName>& m) {
-        PattiTable().mAskerId = m->role_id();
-        PattiTable().mIsSelThanCard = true;
+    static void Asked(T& t, const Got<gin::game::AskName>& m) {
+        t.mData.mAskerId = m->role_id();
+        t.mData.mIsSelThanCard = true;
         Tell(eMsg::eTPSetYouThanCard);
     }
 
-    static void Answered(T&, const Got<gin::game::OthervalAttitude>& m) {
-        if (!Find(m->othervalid())) return;
-        auto& data = PattiTable();
+    static void Answered(T& t, const Got<gin::game::OthervalAttitude>& m) {
+        if (!Find(t, m->othervalid())) return;
+        auto& data = t.mData;
         data.DecisionsFreshId = m->othervalid();
         data.ThinkFreshId.clear();
         if (IsSelf(m->othervalid())) {  // in time or not
@@ -228,21 +196,21 @@ struct TeenPattiNetSystem::Messages {
              m->agreestat() ? ResuitFreshType::LastWin : ResuitFreshType::ThanCardDefeated);
     }
 
-    static void Hand(T&, const Got<gin::game::RetPoker>& m) {
-        auto* player = Find(m->role());
+    static void Hand(T& t, const Got<gin::game::RetPoker>& m) {
+        auto* player = Find(t, m->role());
         if (!player) return;
-        PattiTable().mIsEndShowCard = false;
-        player->SetCards(m->poker().data(), m->poker_size(), m->cardtype());
-        PattiTable().mUiData.mInLight.push_back(m->role());
+        t.mData.mIsEndShowCard = false;
+        player->SetCards(Cards(m->poker()), m->cardtype());
+        t.mData.mUiData.mInLight.push_back(m->role());
         // Whoever knows these cards keeps seeing them, and the last two hands stay open until the result.
-        const bool isLast = PattiTable().GetSurvivePlayers().size() == 2;
-        PattiTable().mUiData.mHandCardsAniData[m->role()] =
+        const bool isLast = t.mData.GetSurvivePlayers().size() == 2;
+        t.mData.mUiData.mHandCardsAniData[m->role()] =
             !isLast && !(IsSelf(m->role()) && player->mType == PlayerGameType::Know);
         Fresh(eHandCardsAni);
     }
 
-    static void Compared(T&, const S2CMsgData& message) {
-        auto& data = PattiTable();
+    static void Compared(T& t, const S2CMsgData& message) {
+        auto& data = t.mData;
         if (message.errorCode) {  // the player may choose again
             GlobalGameUtil::ShowCommonError(static_cast<int>(message.ms), message.errorCode);
             data.mIsInThanCard = false;
@@ -250,7 +218,7 @@ struct TeenPattiNetSystem::Messages {
         }
         gin::game::RetRatioCard m;
         if (!message.Read(m)) return LogError("the result of a show is damaged");
-        if (!Find(m.ratiorole())) return;
+        if (!Find(t, m.ratiorole())) return;
         const std::string& loser = m.winer() == m.otherrole() ? m.ratiorole() : m.otherrole();
         data.mLoseId = data.ResuitFreshId = loser;
         data.mWinnerId = m.winer();
@@ -259,15 +227,15 @@ struct TeenPattiNetSystem::Messages {
             Fresh(ThanCardFollow);
         }
         Tell(eMsg::eFreshHeadResult, ResuitFreshType::ThanCardDefeated);
-        if (auto* player = data.Find(loser)) SetPacked(*player);
+        if (auto* player = data.Find(loser)) SetPacked(t, *player);
         if (m.prizepool() != data.mTableBets)  // else it was told when they asked
-            Pay(m.ratiorole(), m.money(), m.mingbrand(), m.prizepool());
+            Pay(t, m.ratiorole(), m.money(), m.mingbrand(), m.prizepool());
     }
 
     // --- The end
 
-    static void End(T&, const Got<gin::game::AllRolePockers>& m) {
-        auto& data = PattiTable();
+    static void End(T& t, const Got<gin::game::AllRolePockers>& m) {
+        auto& data = t.mData;
         if (!data.GetSelf()) return;
         data.mWinnerId = data.ResuitFreshId = m->winer();
         data.mIsForceSettle = m->force();
@@ -277,7 +245,7 @@ struct TeenPattiNetSystem::Messages {
         for (auto& hand : m->packers()) {
             auto* player = data.Find(hand.role());
             if (!player) continue;
-            player->SetCards(hand.cards().data(), hand.cards_size(), hand.cardtype());
+            player->SetCards(Cards(hand.cards()), hand.cardtype());
             if (IsSelf(hand.role()) && player->mType == PlayerGameType::Know) continue;  // they lie open
             player->mType = PlayerGameType::End;
             data.mUiData.mHandCardsStateData.push_back(hand.role());
@@ -287,12 +255,14 @@ struct TeenPattiNetSystem::Messages {
         Play(eTeenPattiStage::eSettlement);
     }
 
-    /// From here on, all is the next round's.
-    static void NextRound(T&, const Got<gin::game::PrepareNextRound>& m) { NextTable(m->players()); }
+    static void NextRound(T&, const Got<gin::game::PrepareNextRound>& m) { Renew(m->players()); }
+    /// From here on, all is the next round's: its record, and its systems.
     template <class List>
-    static void NextTable(const List& players) {
+    static void Renew(const List& players) {
         if (auto* web = TableWeb::Now()) web->Renew();
-        Sit(players);
+        PattiTable().RstData();
+        PattiTable().Sit(players);
+        Tell(eMsg::eFreshPlayer);
         Tell(eMsg::eTPRefOpBtnState);
     }
 
@@ -300,7 +270,7 @@ struct TeenPattiNetSystem::Messages {
 
     static void TimeOut(T& t, const Got<gin::game::RoundTimeOutRsp>& m) {
         constexpr int kLast = 3;
-        if (PattiTable().IsRebuild()) return;  // the player is back
+        if (t.mData.IsRebuild()) return;  // the player is back
         if (m->count() == kLast) return Removed(t, {});
         TipsMessage::Open(Localization::GetStr("TIPS_PJ_004"), 5);
     }
@@ -314,9 +284,7 @@ struct TeenPattiNetSystem::Messages {
 void TeenPattiNetSystem::AddMessages() {
     using M = Messages;
     auto& m = mMessages;
-    m.AddShared(*this, "teenPatti");
-    m.mIsLogged = true;
-    m.On(*this, CMD_S2C_GAME_ENTER, &M::Enter);
+    M::Listen(*this, "teenPatti");
     m.On(*this, CMD_S2C_GAME_NOTIFY_BEGIN, &M::NotifyBegin);
     m.On(*this, CMD_S2C_GAME_RIVAL_ENTER, &M::RivalEnter);
     m.On(*this, CMD_S2C_GAME_RIVAL_LEAVE, &M::RivalLeave);
@@ -354,29 +322,32 @@ void TeenPattiNetSystem::UnRegistMsg() {
 
 // --- What the shared messages ask for
 
+void TeenPattiNetSystem::Open() {
+    mData.mIsToStart = true;
+}
+
 std::string TeenPattiNetSystem::GetPlayerName(std::string_view roleId) const {
-    const auto* player = PattiTable().Find(roleId);
-    return player ? player->Info().headinfo().name() : "";
+    return Messages::GetName(*this, roleId);
 }
 
 bool TeenPattiNetSystem::isWatcher() const {
-    return PattiTable().IsWatcher();
+    return mData.IsWatcher();
 }
 
 bool TeenPattiNetSystem::IsForGems() const {
-    return PattiTable().mIsGemTable;
+    return mData.mIsGemTable;
 }
 
 void TeenPattiNetSystem::TakeOtherTable(const gin::game::SwitchTableRsp& table) {
-    Messages::NextTable(table.game_data().players());
+    Messages::Renew(table.game_data().players());
     if (PattiTable().IsWatcher()) Tell(eMsg::eObserver);
 }
 
 // --- What the player asks for
 
 bool TeenPattiNetSystem::IsGoldLack() const {
-    if (!PattiTable().IsGoldLack()) return false;
-    TipsMessage::Open(Localization::GetStr(PattiTable().mIsGemTable ? "TIPS_LACK_GEM_2" : "GV_35"), 5);
+    if (!mData.IsGoldLack()) return false;
+    TipsMessage::Open(Localization::GetStr(mData.mIsGemTable ? "TIPS_LACK_GEM_2" : "GV_35"), 5);
     return true;
 }
 
@@ -389,11 +360,10 @@ bool TeenPattiNetSystem::IsFirst(double& last) {
 }
 
 bool TeenPattiNetSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
-    auto& data = PattiTable();
     const std::string self = RoleInfo::Instance()->mSelfId();
     switch (id) {
         case eMsg::eTP1SeeCard: {
-            const auto* player = data.GetSelf();
+            const auto* player = mData.GetSelf();
             if (!player || player->mType != PlayerGameType::Dark || !IsFirst(mLastSee)) break;
             gin::game::WatchPoker see;
             see.set_role(self);
@@ -401,45 +371,43 @@ bool TeenPattiNetSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
             break;
         }
         case eMsg::eTP1DiscardPack: {
-            if (data.mIsInThanCard || !IsFirst(mLastAct)) break;
+            if (mData.mIsInThanCard || !IsFirst(mLastAct)) break;
             gin::game::DropCurRound pack;
             pack.set_id(self);
             SendNetMsg(CMD_C2S_GAME_DROP_CUR_ROUND, pack);
             break;
         }
         case eMsg::eTP1MakeBet: {
-            if (IsGoldLack() || data.mIsInThanCard || !IsFirst(mLastAct)) break;
+            if (IsGoldLack() || mData.mIsInThanCard || !IsFirst(mLastAct)) break;
             gin::game::Raise raise;
             raise.set_role(self);
-            raise.set_multiple(data.mBetRate);
+            raise.set_multiple(mData.mBetRate);
             SendNetMsg(CMD_C2S_GAME_RAISE, raise);
             break;
         }
         case eMsg::eTPThanCardClick: {
-            if (IsGoldLack() || !data.CanShow() || !IsFirst(mLastAct)) break;
+            if (IsGoldLack() || !mData.CanShow() || !IsFirst(mLastAct)) break;
             gin::game::RatioCard show;
-            show.set_multiple(data.mBetRate);
+            show.set_multiple(mData.mBetRate);
             SendNetMsg(CMD_C2S_GAME_RATIO_CARD, show);
-            data.mIsInThanCard = true;
+            mData.mIsInThanCard = true;
             Tell(eMsg::eTPClickThanCardAffirm);
             break;
         }
         case eMsg::eTPAffirmThanCard: {
             gin::game::AgreeStatua answer;
             answer.set_status(extra.Int() == 1);
-            data.mIsSelThanCard = false;
+            mData.mIsSelThanCard = false;
             SendNetMsg(CMD_C2S_GAME_SHOWASK, answer);
             break;
         }
         case eMsg::eSwitchTable:
             SendNetMsg(CMD_C2S_GAME_SWITCH_TABLE, gin::common::EmptyMessage());
             break;
-        case eMsg::eGameChat:
-            if (const auto* chat = extra.As<gin::game::RoomChat>()) SendNetMsg(CMD_C2S_GAME_CHAT, *chat);
-            break;
         default:
             break;
     }
+    Messages::PassOn(id, extra);
     return false;
 }
 

@@ -9,6 +9,7 @@ class TeenPattiData;
 /// The table's door to its server: what it says goes into the record and on the bus, what the player asks for goes out.
 class TeenPattiNetSystem : public SystemBase, public ITable {
 public:
+    explicit TeenPattiNetSystem(TeenPattiData& data) : mData(data) {}
     std::span<const eMsg> Hears() const override;
     void RegistMsg() override;
     void UnRegistMsg() override;
@@ -21,11 +22,15 @@ public:
 
 private:
     struct Messages;
+    template <class, int>
+    friend struct SeatedMessages;
+    void Open();
     void AddMessages();
     bool IsGoldLack() const;  ///< and says so
     /// Whether a press is no second tap on what the server has yet to answer.
     static bool IsFirst(double& last);
 
+    TeenPattiData& mData;
     TableMessages mMessages;
     double mLastAct = -100, mLastSee = -100;
 };

@@ -5,11 +5,13 @@
 #include "contracts/common.pb.h"
 #include "contracts/game_table.pb.h"
 #include "contracts/game_teenpatti.pb.h"
+#include "contracts/role_lobby.pb.h"
 #include "core/system_base.h"
 #include "core/xlua_mgr.h"
 #include "engine/log.h"
 #include "games/teenpatti/entries.h"
 #include "games/teenpatti/teenpatti_view.h"
+#include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 
@@ -17,9 +19,9 @@ namespace cr {
 
 // --- Players
 
-void TeenPattiPlayerData::SetCards(const int32_t* cards, int count, int type) {
-    constexpr int kCards = 3, kTypes = static_cast<int>(eCardsGroupType::Null);
-    mCards.assign(cards, cards + std::min(count, kCards));
+void TeenPattiPlayerData::SetCards(std::vector<CardValue> cards, int type) {
+    constexpr int kTypes = static_cast<int>(eCardsGroupType::Null);
+    mCards = std::move(cards);
     if (!IsGinHand(mCards)) mCards.clear();
     mGrpEnum = static_cast<eCardsGroupType>(type >= 0 && type < kTypes ? type : kTypes);
 }
@@ -38,6 +40,20 @@ TeenPattiData::~TeenPattiData() = default;
 
 std::shared_ptr<TeenPattiData> TeenPattiData::Get() {
     return GlobalData::Instance()->GetData<TeenPattiData>(eTeenPartty);
+}
+
+/// Until a round tells its own.
+static int64_t GetChosenStake() {
+    const auto stakes = GameChoice::Get().GetGameChipsDataCarry(GameChoice::Get().mCurChooseGameType);
+    const int chosen = GameChoice::Get().mCurPointIndex;
+    return stakes && chosen >= 0 && chosen < stakes->chipinfo_size() ? stakes->chipinfo(chosen).roombet() : 0;
+}
+
+void TeenPattiData::RstData() {
+    mUiData = {};
+    mPlayers.clear();
+    TurnRoleId.clear();
+    mBasicBets = GetChosenStake();
 }
 
 std::vector<const TeenPattiPlayerData*> TeenPattiData::GetTabelPosList() const {

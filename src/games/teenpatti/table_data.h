@@ -36,7 +36,7 @@ struct TeenPattiPlayerData : SeatedPlayer {
     std::vector<CardValue> mCards;
     eCardsGroupType mGrpEnum = eCardsGroupType::Null;
 
-    void SetCards(const int32_t* cards, int count, int type);  ///< as the server says; too many are cut
+    void SetCards(std::vector<CardValue> cards, int type);  ///< as the server says
 };
 
 /// What waits for the view to show it. It goes when it is shown, or with its player.
@@ -88,6 +88,7 @@ public:
 
     // --- Players
 
+    void RstData();                                                     ///< nobody sits here yet
     std::vector<const TeenPattiPlayerData*> GetTabelPosList() const;    ///< who plays, by seat
     std::vector<const TeenPattiPlayerData*> GetSurvivePlayers() const;  ///< of these, who is still in the round
     const TeenPattiPlayerData* GetLastPosPlayer() const;                ///< the last of them: whom a side show asks
