@@ -23,6 +23,7 @@
 #include "engine/scene.h"
 #include "engine/sound.h"
 #include "engine/store.h"
+#include "engine/this_machine.h"
 #include "engine/tween.h"
 #include "engine/widgets.h"
 #include "engine/window.h"
@@ -44,12 +45,6 @@ std::string FindAssets() {
         if (p == p.root_path()) break;
     }
     return {};
-}
-
-double GetSeconds(clockid_t clock) {
-    timespec t{};
-    clock_gettime(clock, &t);
-    return static_cast<double>(t.tv_sec) + static_cast<double>(t.tv_nsec) * 1e-9;
 }
 
 constexpr double kLongWork = .015;

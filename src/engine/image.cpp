@@ -14,7 +14,7 @@ Rect Part(Rect r, Vec2 from, Vec2 to) {
 }
 
 /// One direction of a grid: places, what the texture has there, and how much is seen.
-struct Line {
+struct Cuts {
     static constexpr int kMost = 6;
     int count = 0;
     float at[kMost], uv[kMost], seen[kMost];
@@ -27,7 +27,7 @@ struct Line {
     /// Fades within a pixel around both ends, as much as these cover of it. What is thinner than a pixel is fainter.
     void Soften(float pixel) {
         if (pixel <= 0) return;
-        const Line old = *this;
+        const Cuts old = *this;
         const int last = old.count - 1;
         const float size = old.at[last] - old.at[0], half = pixel / 2, thin = std::min(1.f, size / pixel);
         auto edge = [&](int end, int next, float sign) {
@@ -47,7 +47,7 @@ struct Line {
 };
 
 /// Neighbours share their corners, else the ground shows between them as a hair.
-void AddGrid(Mesh& mesh, Line x, Line y, Rect uv, Color color, Vec2 soft, const Rect& hole = {0, 0, 0, 0}) {
+void AddGrid(Mesh& mesh, Cuts x, Cuts y, Rect uv, Color color, Vec2 soft, const Rect& hole = {0, 0, 0, 0}) {
     x.Soften(soft.x);
     y.Soften(soft.y);
     const size_t first = mesh.vertices.size();
@@ -70,7 +70,7 @@ void AddGrid(Mesh& mesh, Line x, Line y, Rect uv, Color color, Vec2 soft, const 
 void AddPlain(Mesh& mesh, Rect place, Rect uv, Color color, Vec2 soft, const Rect& hole = {0, 0, 0, 0}) {
     if (soft == Vec2(0) && hole.w <= 0) return mesh.AddQuad(place, uv, color);
     auto cut = [](float from, float length, float low, float size) {
-        Line l;
+        Cuts l;
         l.Add(from, 0);
         if (size > 0)
             for (float part : {low, low + size}) l.Add(from + length * part, part);
@@ -90,7 +90,7 @@ void AddSliced(Mesh& mesh, Rect place, const Sprite& sprite, Rect uv, Color colo
     // Some software renderers leave a hair where an edge runs exactly through the points at which they look.
     constexpr float kOff = .013f;
     auto cut = [](float from, float length, float low, float high, float lowPart, float highPart) {
-        Line l;
+        Cuts l;
         l.Add(from, 0);
         if (low > 0) l.Add(from + low + kOff, lowPart);
         if (high > 0) l.Add(from + length - high + kOff, 1 - highPart);

@@ -1,12 +1,12 @@
 #include "engine/script.h"
 
-#include <time.h>
-
 #include <cstdlib>
+#include <ctime>
 #include <lua.hpp>
 
 #include "engine/log.h"
 #include "engine/script_patterns.h"
+#include "engine/this_machine.h"
 
 namespace cr {
 namespace {
@@ -16,12 +16,6 @@ constexpr size_t kMostSteps = 20'000'000;
 constexpr size_t kMostMemory = 256u << 20;
 constexpr double kMostSeconds = 3;  ///< one step may work through a long text
 constexpr size_t kLongText = 1u << 20;
-
-double GetSeconds(clockid_t clock) {
-    timespec t{};
-    clock_gettime(clock, &t);
-    return static_cast<double>(t.tv_sec) + static_cast<double>(t.tv_nsec) / 1e9;
-}
 
 /// Rides on the state's allocator, where the hook finds it too.
 struct Budget {

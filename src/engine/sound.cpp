@@ -18,7 +18,7 @@ constexpr int kChannels = 32, kStream = kChannels;
 constexpr int kRate = 44100;
 constexpr float kMusicFade = 2;
 /// So much quieter is mixed than heard: many sounds at once have room.
-constexpr int kRoom = 2;
+constexpr int kHeadroom = 2;
 
 using Chunk = std::shared_ptr<Mix_Chunk>;
 
@@ -39,7 +39,8 @@ void Level(int, void* bytes, int size, void* user) {
     float& gain = *static_cast<float*>(user);
     auto* samples = static_cast<Sint16*>(bytes);
     for (int i = 0; i + 1 < size / 2; i += 2) {
-        const float left = static_cast<float>(samples[i]) * kRoom, right = static_cast<float>(samples[i + 1]) * kRoom;
+        const float left = static_cast<float>(samples[i]) * kHeadroom,
+                    right = static_cast<float>(samples[i + 1]) * kHeadroom;
         const float loudest = std::max(std::abs(left), std::abs(right));
         gain += (1 - gain) * kRecovery;
         if (loudest * gain > kMost) gain = kMost / loudest;
@@ -135,7 +136,7 @@ struct Sound::State {
     void SetVolume(const Voice& v) {
         if (v.channel < 0) return;
         bool heard = !muted && (v.music ? music : effects);
-        const float volume = std::clamp(v.volume * v.fade, 0.f, 1.f) * MIX_MAX_VOLUME / kRoom;
+        const float volume = std::clamp(v.volume * v.fade, 0.f, 1.f) * MIX_MAX_VOLUME / kHeadroom;
         const int steps = heard ? static_cast<int>(volume) : 0;
         v.stream ? Mix_VolumeMusic(steps) : Mix_Volume(v.channel, steps);
     }

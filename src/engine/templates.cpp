@@ -17,7 +17,7 @@ namespace {
 
 constexpr const char* kPlaceKey = "@";  // in a node's table: the file and line that it was written at
 constexpr const char* kTheme = "prefab/theme.lua";
-constexpr size_t kMostDepth = 60, kMostNodes = 20000;  // a table that holds itself would go on for ever
+constexpr size_t kDeepest = 60, kMostNodes = 20000;  // a table that holds itself would go on for ever
 
 struct Widget {
     std::string name, main;
@@ -411,7 +411,7 @@ struct Templates::State {
         lua_State* l = script.get();
         KeepTop keep(l);
         std::string file = path + ".lua";
-        if (reading.size() >= kMostDepth) {
+        if (reading.size() >= kDeepest) {
             LogError("{}: too many templates in each other", file);
             return nullptr;
         }
@@ -447,8 +447,8 @@ struct Templates::State {
         luaL_checkstack(l, 20, nullptr);
         Push(l, table, kPlaceKey);
         std::string place = TextAt(l, -1);
-        if (depth > kMostDepth || ++r.nodes > kMostNodes) {
-            if (depth > kMostDepth || r.nodes == kMostNodes + 1) LogError("{}: too many nodes in each other", place);
+        if (depth > kDeepest || ++r.nodes > kMostNodes) {
+            if (depth > kDeepest || r.nodes == kMostNodes + 1) LogError("{}: too many nodes in each other", place);
             return nullptr;
         }
         Contents contents(l, table);
@@ -511,7 +511,7 @@ struct Templates::State {
             int child = lua_gettop(l);
             if (IsNode(l, child))
                 Build(r, child, n, "node", depth + 1);
-            else if (lua_istable(l, child) && depth < kMostDepth)
+            else if (lua_istable(l, child) && depth < kDeepest)
                 AddChildren(r, child, Contents(l, child).list, n, place, depth + 1);
             else if (!lua_isboolean(l, child))
                 LogWarning("{}: a {} is no child", place, luaL_typename(l, child));

@@ -10,33 +10,33 @@
 
 namespace cr {
 
-using Json = nlohmann::ordered_json;
+using OrderedJson = nlohmann::ordered_json;
 
 // --- The items as their files have them
 
-static void to_json(Json& j, const GameDetailItem& i) {
+static void to_json(OrderedJson& j, const GameDetailItem& i) {
     j = {{"_gameType", i._gameType}, {"_btnIndex", i._btnIndex}};
 }
-static void from_json(const Json& j, GameDetailItem& i) {
+static void from_json(const OrderedJson& j, GameDetailItem& i) {
     i = {j.at("_gameType"), j.at("_btnIndex")};
 }
-static void to_json(Json& j, const GameTypeItem& i) {
+static void to_json(OrderedJson& j, const GameTypeItem& i) {
     j = {{"_gameType", i._gameType}, {"_extraType", i._extraType}};
 }
-static void from_json(const Json& j, GameTypeItem& i) {
+static void from_json(const OrderedJson& j, GameTypeItem& i) {
     i = {j.at("_gameType"), j.at("_extraType")};
 }
-static void to_json(Json& j, const WinRateRankPlayerData& i) {
+static void to_json(OrderedJson& j, const WinRateRankPlayerData& i) {
     j = {{"_rank", i._rank}, {"_headIcon", i._headIcon}, {"_headAvator", i._headAvator},
          {"_name", i._name}, {"_rate", i._rate},         {"_area", i._area}};
 }
-static void from_json(const Json& j, WinRateRankPlayerData& i) {
+static void from_json(const OrderedJson& j, WinRateRankPlayerData& i) {
     i = {j.at("_rank"), j.at("_headIcon"), j.at("_headAvator"), j.at("_name"), j.at("_rate"), j.at("_area")};
 }
-static void to_json(Json& j, const WinRateRankItem& i) {
+static void to_json(OrderedJson& j, const WinRateRankItem& i) {
     j = {{"_gameType", i._gameType}, {"_rankList", i._rankList}};
 }
-static void from_json(const Json& j, WinRateRankItem& i) {
+static void from_json(const OrderedJson& j, WinRateRankItem& i) {
     i = {j.at("_gameType"), j.at("_rankList")};
 }
 
@@ -49,8 +49,8 @@ template <class Item>
 void GameRecordFile<Item>::Read() {
     const auto text = ReadFileWhole(PathOf(mFile));
     if (text && !text->empty()) try {
-            mItems = Json::parse(*text).at(mName).template get<std::vector<Item>>();
-        } catch (const Json::exception& e) {
+            mItems = OrderedJson::parse(*text).at(mName).template get<std::vector<Item>>();
+        } catch (const OrderedJson::exception& e) {
             LogError("{}: {}", mFile, e.what());
         }
 }
@@ -64,14 +64,15 @@ const Item* GameRecordFile<Item>::Find(int gameType) const {
 template <class Item>
 void GameRecordFile<Item>::Set(const Item& item) {
     const Item* old = Find(item._gameType);
-    if (old && Json(*old) == Json(item)) return;
+    if (old && OrderedJson(*old) == OrderedJson(item)) return;
     if (old)
         mItems[old - mItems.data()] = item;
     else
         mItems.push_back(item);
     const std::string path = PathOf(mFile);
     if (path.empty()) return;
-    WriteFileWhole(path, Json{{mName, mItems}}.dump(4, ' ', false, Json::error_handler_t::replace), false, false);
+    WriteFileWhole(path, OrderedJson{{mName, mItems}}.dump(4, ' ', false, OrderedJson::error_handler_t::replace), false,
+                   false);
 }
 
 template class GameRecordFile<GameDetailItem>;

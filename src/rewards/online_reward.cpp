@@ -31,7 +31,7 @@ const gin::common::Annex* FindAnnex() {
     return player.has_annexs() ? &player.annexs() : nullptr;
 }
 
-int GetRounds() {
+int GetRoundsToday() {
     const auto* annex = FindAnnex();
     return annex ? annex->todayboard() : 0;
 }
@@ -41,7 +41,7 @@ int GetNumber(int step, const char* column) {
 }
 
 eState GetState(int step) {
-    if (!FindAnnex() || GetRounds() < GetNumber(step, "times")) return eLocked;
+    if (!FindAnnex() || GetRoundsToday() < GetNumber(step, "times")) return eLocked;
     return OnlineReward::GetAwardIsGet(step) ? eCollected : eReady;
 }
 
@@ -131,7 +131,7 @@ void OnlineReward::Hide() {
 }
 
 void OnlineReward::RefOlRewards() {
-    const int rounds = GetRounds();
+    const int rounds = GetRoundsToday();
     for (int i = 0; i < kSteps; ++i) {
         if (!mRewardsBtn[i]) continue;
         const int times = GetNumber(i, "times");

@@ -30,7 +30,7 @@ int GetReward(int day) {
     return XLuaMgr::Instance()->sevendays_reward.GetInt(day, "reward");
 }
 
-gin::common::Annex& GetAnnex() {
+gin::common::Annex& GetSignIns() {
     return *GameLobby::Instance()->GetPlayer().mutable_annexs();
 }
 
@@ -129,8 +129,8 @@ bool sevenDayDaily_view::HandleMsg(int, eMsg, const Extra&) {
 }
 
 void sevenDayDaily_view::ReadDay() {
-    nowSigned = !GetAnnex().sendtype();
-    curShoudSignIndex = GetAnnex().sevenday();
+    nowSigned = !GetSignIns().sendtype();
+    curShoudSignIndex = GetSignIns().sevenday();
 }
 
 void sevenDayDaily_view::InitData() {
@@ -201,14 +201,14 @@ void sevenDayDaily_view::OnClickVideo() {
     AdMobMgr::Instance()->PlayAdmob([] {
         gin::role::GetSignIn ask;
         ask.set_video(true);
-        Claims::Instance()->Ask(CMD_C2S_ROLE_GET_SIGN_IN, ask, [] { return GetAnnex().sendtype(); });
+        Claims::Instance()->Ask(CMD_C2S_ROLE_GET_SIGN_IN, ask, [] { return GetSignIns().sendtype(); });
     });
 }
 
 /// The lobby has shown what was given. A refusal may mean that it had been, and that the answer was lost.
 void sevenDayDaily_view::ResponseGetRewards(const gin::role::RetSignIn&) {
     Claims::Instance()->Settle(CMD_C2S_ROLE_GET_SIGN_IN);
-    if (!GetAnnex().sendtype()) RefreshData();
+    if (!GetSignIns().sendtype()) RefreshData();
 }
 
 void sevenDayDaily_view::RefreshData() {
@@ -220,7 +220,7 @@ void sevenDayDaily_view::RefreshData() {
 }
 
 void sevenDayDaily_view::Close() {
-    if (!IsClosing() && GameLobby::Exists() && GetAnnex().sendtype()) LogClick(GeneralDataPoint::CloseSDL_NoRewards);
+    if (!IsClosing() && GameLobby::Exists() && GetSignIns().sendtype()) LogClick(GeneralDataPoint::CloseSDL_NoRewards);
     PopPage::Close();
 }
 

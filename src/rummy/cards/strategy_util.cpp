@@ -8,10 +8,10 @@
 namespace cr::strategyUtil {
 namespace {
 
-using Lists = ListPool<int>;
+using RankLists = ListPool<int>;
 
 void AppendCopy(IntLists& lists, std::span<const int> values) {
-    auto copy = Lists::Get();
+    auto copy = RankLists::Get();
     copy.assign(values.begin(), values.end());
     lists.push_back(std::move(copy));
 }
@@ -52,12 +52,12 @@ void GetLinked(std::span<const int> ranks, IntLists& runs, int minLength) {
 
 const IntLists& Insert2Empty(std::span<const int> ranks, int count) {
     static IntLists mLinkEmpty_;
-    Lists::ReleaseInner(mLinkEmpty_);
+    RankLists::ReleaseInner(mLinkEmpty_);
     if (count < 1) return mLinkEmpty_;
 
-    auto empties = Lists::Get();
+    auto empties = RankLists::Get();
     const auto add = [&](int latest) {  // the latest empties, latest first
-        mLinkEmpty_.push_back(Lists::Get());
+        mLinkEmpty_.push_back(RankLists::Get());
         mLinkEmpty_.back().assign(empties.rbegin(), empties.rbegin() + latest);
     };
     int lastUsed = -1;
@@ -70,7 +70,7 @@ const IntLists& Insert2Empty(std::span<const int> ranks, int count) {
         add(count);
         lastUsed = empties.back();
     }
-    Lists::Release(std::move(empties));
+    RankLists::Release(std::move(empties));
     return mLinkEmpty_;
 }
 
@@ -110,7 +110,7 @@ bool SetRankArray(std::span<int> ranks, std::span<const int> linked, std::span<c
 }
 
 void ReleaseListListInnerList(IntLists& lists) {
-    Lists::ReleaseInner(lists);
+    RankLists::ReleaseInner(lists);
 }
 
 }  // namespace cr::strategyUtil

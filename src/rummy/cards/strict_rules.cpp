@@ -71,7 +71,7 @@ MeldKind LayOut(const Split& split, Places places) {
     return kind;
 }
 
-MeldKind CheckRun(CardSpan cards) {
+MeldKind CheckStrictRun(CardSpan cards) {
     if (std::ranges::all_of(cards, &GinVodiData::IsPureJoker) ||
         std::ranges::all_of(cards, [&](auto& c) { return c.mValueNoStack == cards[0].mValueNoStack; })) {
         MeldKind kind;
@@ -96,7 +96,7 @@ bool IsUniqueSuitAndSameRank(CardSpan cards) {
     return true;
 }
 
-MeldKind CheckSet(CardSpan cards) {
+MeldKind CheckStrictSet(CardSpan cards) {
     if (cards.size() > 4) return {};
     auto [naturals, jokers] = SplitJokers(cards);
     const GinVodiData* spare = nullptr;
@@ -120,8 +120,8 @@ MeldKind CheckSet(CardSpan cards) {
 
 MeldKind GinVodiRules::Calc(CardSpan cards) const {
     if (cards.size() < 3 || !IsGinHand(cards)) return {};
-    const MeldKind run = CheckRun(cards);
-    return run.mIsRun ? run : CheckSet(cards);
+    const MeldKind run = CheckStrictRun(cards);
+    return run.mIsRun ? run : CheckStrictSet(cards);
 }
 
 }  // namespace cr
