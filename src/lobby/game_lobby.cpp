@@ -51,8 +51,8 @@
 namespace cr {
 namespace {
 
-constexpr eMsg kBus[] = {eMsg::eEnterLobby, eMsg::eFaceBookFriends, eMsg::eLobbyReconnect, eMsg::eRadioTableMsg,
-                         eMsg::eLobbyViewShow};
+constexpr eMsg kLobbyBus[] = {eMsg::eEnterLobby, eMsg::eFaceBookFriends, eMsg::eLobbyReconnect, eMsg::eRadioTableMsg,
+                              eMsg::eLobbyViewShow};
 
 void Logout() {
     LoginMgr::Instance()->Logout();
@@ -168,13 +168,13 @@ void GameLobby::Init() {
     PrivateInvites::AddHandlers(handlers);
     mMsgCallBacks = std::move(handlers.list);
     for (auto& [id, handler] : mMsgCallBacks) NetMgr::Instance()->RegistHandle(id, handler);
-    for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
+    for (eMsg id : kLobbyBus) MsgMgr::Instance()->Regist(id, this);
 }
 
 void GameLobby::ReleaseIns() {
     for (auto& [id, handler] : mMsgCallBacks) NetMgr::Instance()->UnRegistHandle(id, handler);
     mMsgCallBacks.clear();
-    for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
+    for (eMsg id : kLobbyBus) MsgMgr::Instance()->UnRegist(id, this);
     if (mWeb) mWeb->Close();
     if (!StackUIManager::isRelaseIns()) StackUIManager::Instance()->Clear();
     ReleaseData();

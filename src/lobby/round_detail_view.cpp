@@ -39,7 +39,7 @@ const ViewNodes<PlayerParts> kSelf("roundDetail_view",
                                 {"ViewNode_tr/gin10InfoNode_tr/uimask/headImage2_img", &PlayerParts::head},
                                 {"ViewNode_tr/gin10InfoNode_tr/lvNode/lv2_txt", &PlayerParts::level}});
 
-constexpr eMsg kBus[] = {eMsg::ePlayerLevelGame, eMsg::ePlayerInto, eMsg::eFreshPlayer, eMsg::eGin10GameBegin};
+constexpr eMsg kDetailBus[] = {eMsg::ePlayerLevelGame, eMsg::ePlayerInto, eMsg::eFreshPlayer, eMsg::eGin10GameBegin};
 
 PlayMethodType GetGame() {
     return GameChoice::Get().mCurChooseGameType == Play_Private
@@ -104,14 +104,14 @@ void roundDetail_view::OnCreate() {
 
 void roundDetail_view::OnShow(const Args&) {
     UIBase::OnShow({});
-    for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
+    for (eMsg id : kDetailBus) MsgMgr::Instance()->Regist(id, this);
     InitData();
     PopUIAnimation::Instance()->OpenAnimation(GetNode());
 }
 
 void roundDetail_view::OnHide() {
     UIBase::OnHide();
-    for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
+    for (eMsg id : kDetailBus) MsgMgr::Instance()->UnRegist(id, this);
 }
 
 bool roundDetail_view::HandleMsg(int, eMsg id, const Extra& extra) {

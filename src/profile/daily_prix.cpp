@@ -48,7 +48,7 @@ const ViewNodes<PrixRow> kPrixRow("dailyPrix_view1", "ViewNode_tr/ranking_page_t
 constexpr int kGameType = static_cast<int>(PlayMethodType::Play_13PRIX);
 constexpr int kTipSeconds = 5;
 constexpr int kRows = 20, kLastMinutes = 180;
-constexpr float kPatience = 5;
+constexpr float kPrixPatience = 5;
 enum eState { eSigningUp = 1, ePlaying, eAwarding };
 
 const gin::role::PrixState& State() {
@@ -246,7 +246,7 @@ void dailyPrix_view1::OnClickButton() {
             GinEntryUtil::enter13PRIX();
             return;
         case eAwarding:
-            mWaiting = After(kPatience, [] {});
+            mWaiting = After(kPrixPatience, [] {});
             return Send<gin::role::PrixGetRewardC2S>(CMD_C2S_ROLE_PRIX_GET_REWARD);
     }
 }
@@ -254,7 +254,7 @@ void dailyPrix_view1::OnClickButton() {
 void dailyPrix_view1::SignUp() {
     if (GameLobby::Instance()->GetPlayer().gem() < GetValue("REGISTRATION_FEE"))
         return TipsMessage::Open(Localization::GetStr("PRIX_TIPS_6"), kTipSeconds);
-    mWaiting = After(kPatience, [] {});
+    mWaiting = After(kPrixPatience, [] {});
     Send<gin::role::PrixSignUpC2S>(CMD_C2S_ROLE_PRIX_SIGNUP);
 }
 

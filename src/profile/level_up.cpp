@@ -23,7 +23,7 @@
 namespace cr {
 namespace {
 
-constexpr float kFade = .5f;
+constexpr float kLevelFade = .5f;
 
 OpacityGroup* Hide(Node* n) {
     auto* group = n->GetOrAdd<OpacityGroup>();
@@ -100,8 +100,8 @@ void lvup_view::ShowRewards() {
     for (auto& reward : showRewardNodes) reward->SetActive(true);
     ShowNode(mNodes.close, true);
     Sequence s;
-    for (auto& reward : mNodes.rewards) s.Append(FadeTo(Hide(reward.Get()), 1, kFade));
-    s.Append(FadeTo(Hide(mNodes.close.Get()), 1, kFade));
+    for (auto& reward : mNodes.rewards) s.Append(FadeTo(Hide(reward.Get()), 1, kLevelFade));
+    s.Append(FadeTo(Hide(mNodes.close.Get()), 1, kLevelFade));
     s.Call([this] {
         canBeClose = true;
         ClosePageAnimation(5);
@@ -117,9 +117,9 @@ void lvup_view::OnClickClose() {
 
 void lvup_view::ClosePageAnimation(float delay) {
     Node *card = mNodes.card.Get(), *button = mNodes.close.Get();
-    SingleAnimation::Get(card)->ShowAni(FadeTo(card->GetOrAdd<OpacityGroup>(), 0, kFade).SetDelay(delay));
+    SingleAnimation::Get(card)->ShowAni(FadeTo(card->GetOrAdd<OpacityGroup>(), 0, kLevelFade).SetDelay(delay));
     SingleAnimation::Get(button)->ShowAni(
-        FadeTo(button->GetOrAdd<OpacityGroup>(), 0, kFade).SetDelay(delay).OnComplete({this, &lvup_view::Fly}));
+        FadeTo(button->GetOrAdd<OpacityGroup>(), 0, kLevelFade).SetDelay(delay).OnComplete({this, &lvup_view::Fly}));
 }
 
 void lvup_view::Fly() {
@@ -127,10 +127,10 @@ void lvup_view::Fly() {
     PlaySound(eSound::eRewardFlies);
     Sequence s;
     for (auto& reward : showRewardNodes) {
-        s.Insert(0, MoveTo(reward.Get(), lobby_view_v2::inboxPosition, kFade));
-        s.Insert(0, ScaleTo(reward.Get(), Vec3(0), kFade));
+        s.Insert(0, MoveTo(reward.Get(), lobby_view_v2::inboxPosition, kLevelFade));
+        s.Insert(0, ScaleTo(reward.Get(), Vec3(0), kLevelFade));
     }
-    s.CallAt(kFade, [this] { UIManager::Instance()->CloseView("lvup_view", this); });
+    s.CallAt(kLevelFade, [this] { UIManager::Instance()->CloseView("lvup_view", this); });
     SingleAnimation::Get(mNodes.all.Get())->ShowAni(s);
 }
 

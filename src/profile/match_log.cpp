@@ -37,7 +37,7 @@ struct BetRow {
 const ViewNodes<BetRow> kBetRow("winning_goals_view", "main/myitem_tr", {{"side{}", &BetRow::sides, 1}});
 
 constexpr const char* kSports[] = {"BASKETBALL", "SOCCER", "E-SPORTS"};  // as the server calls them
-constexpr float kPatience = 10;
+constexpr float kLogPatience = 10;
 
 constexpr Color kWon = Color::Hex(0x2f8f57), kLost = Color::Hex(0xc4202e), kOpen = Color::Hex(0x8a6a48);
 
@@ -94,7 +94,7 @@ void MatchLog::Ask(int page) {
         return;
     }
     mAsked = page;
-    mPatience = After(kPatience, [self = Ref(this)] {
+    mPatience = After(kLogPatience, [self = Ref(this)] {
         if (self) self->OnPage({});
     });
     gin::game::WinningGoalsBetLogReq ask;

@@ -35,7 +35,7 @@ const ViewNodes<FriendRow> kFriendRow("setting_view", "notificationNode_tr/bar_d
                                        {"nameLabel", &FriendRow::name},
                                        {"btnadd/Checkmark", &FriendRow::mark}});
 
-constexpr float kPatience = 10;  // for the answer to a save
+constexpr float kSavePatience = 10;  // for the answer to a save
 
 bool Contains(std::string_view name, std::string_view part) {
     auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; };
@@ -155,7 +155,7 @@ void PushFriends::OnClickCreate() {
         Ask();
         return TipsMessage::Open(Localization::GetStr("SETTINGS_NOT_SAVED"), 5);
     }
-    mSaving = After(kPatience, [] {});
+    mSaving = After(kSavePatience, [] {});
     gin::role::GetNeedPushFriens wish;
     for (auto& role : mChosen) wish.add_frole(role);
     GameLobby::Instance()->SendNetMsg(eMsgId::CMD_C2S_ROLE_TELL_NEED_FORWARD_NEWS, wish);

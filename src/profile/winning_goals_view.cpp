@@ -78,8 +78,8 @@ struct Page {
 constexpr Page kPageInfo[] = {{"WG_LABEL_1", "FEATURE"},    {"WG_LABEL_5", "E-SPORTS"}, {"WG_LABEL_6", "SOCCER"},
                               {"WG_LABEL_7", "BASKETBALL"}, {"WG_LABEL_4", nullptr},    {"WG_LABEL_8", nullptr}};
 
-constexpr float kFade = 2, kPatience = 10, kNameSize = 25;
-constexpr int kRefresh = 120;  // seconds
+constexpr float kFade = 2, kGoalsPatience = 10, kNameSize = 25;
+constexpr int kGoalsRefresh = 120;  // seconds
 constexpr const char *kLastLook = "winningLotsDate", *kEmblems = "/footballTeamIcon/";
 
 bool IsOn(int page, const gin::game::WinningGoalsItem& m) {
@@ -240,7 +240,7 @@ void winning_goals_view::OnUpdate() {
     if (!kPageInfo[mNowIdx].label) return;
     ShowTimes();
     // Basketball is left alone: its matches do not change before they begin.
-    if (++mNoUpdate > kRefresh && mNowIdx != eBasketball) Ask(kPageInfo[mNowIdx].label), mNoUpdate = 0;
+    if (++mNoUpdate > kGoalsRefresh && mNowIdx != eBasketball) Ask(kPageInfo[mNowIdx].label), mNoUpdate = 0;
 }
 
 void winning_goals_view::ShowTimes() {
@@ -340,7 +340,7 @@ void winning_goals_view::Place(const Match& m, int side) {
     }
     Tween& placing = mPlacing[m.raceid()];
     if (placing.IsAlive()) return;
-    placing = After(kPatience, [] {});
+    placing = After(kGoalsPatience, [] {});
     gin::game::WinningGoalsBetItem bet;
     bet.set_roleid(GameLobby::Instance()->GetPlayer().roleid());
     bet.set_raceid(m.raceid());

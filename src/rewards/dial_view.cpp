@@ -31,7 +31,7 @@ using enum eMsgId;
 
 constexpr int kCanGainReward = 4;  // in the annex: today's spin is still to be had
 constexpr int kTaskRows = 3, kOuter = Wheel::kOuter;
-constexpr float kPatience = 8;
+constexpr float kDialPatience = 8;
 const Vec3 kPlaces[] = {{-430, 0, 0}, {430, 0, 0}, {430, -160, 0}, {430, 160, 0}};
 
 struct TaskNodes {
@@ -151,7 +151,7 @@ void dial_view::AskForSpin() {
     if (mState != eReady || Rewards::Get().spinFinish || !isUnlock || !IsAllTaskFinish()) return;
     mState = eAsking;
     lobby->SendNetMsg(CMD_C2S_ROLE_QUERY_ROULETTE_NUM, gin::role::QueryRoulettelNum());
-    mPatience = After(kPatience, [this] { mState = eReady; });
+    mPatience = After(kDialPatience, [this] { mState = eReady; });
 }
 
 void dial_view::ResponseRewardIndex(const gin::role::ReturnRoulettelNum& answer) {
@@ -303,7 +303,7 @@ void dial_view::OnClickCollectReward() {
     auto* lobby = GameLobby::Instance();
     mGoldBefore = lobby->GetPlayer().gold();
     lobby->SendNetMsg(CMD_C2S_ROLE_QUERY_REWARD_ROULETTE, gin::role::QueryRewardRoulette());
-    mPatience = After(kPatience, [this] { mState = eResult; });
+    mPatience = After(kDialPatience, [this] { mState = eResult; });
 }
 
 void dial_view::ResponseGainReward(const gin::role::ReturnRewardRoulette& answer) {

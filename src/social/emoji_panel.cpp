@@ -28,7 +28,7 @@ namespace {
 
 using enum eMsgId;
 
-constexpr Vec2 kAway{0, 340};
+constexpr Vec2 kEmojiAway{0, 340};
 
 struct StillFace {
     Image* icon;
@@ -153,7 +153,9 @@ void game_emoji::Hide() {
     Node* panel = mNodes.panel.Get();
     if (!BackKey::BeginClosing(panel)) return;
     SingleAnimation::Get(panel)->ShowAni(
-        MoveAnchoredTo(panel, kAway, .3f).SetEase(eEase::eInCubic).OnComplete([panel] { panel->SetActive(false); }));
+        MoveAnchoredTo(panel, kEmojiAway, .3f).SetEase(eEase::eInCubic).OnComplete([panel] {
+            panel->SetActive(false);
+        }));
 }
 
 void game_emoji::ShowTab(bool isMoving) {

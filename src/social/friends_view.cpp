@@ -26,7 +26,7 @@ namespace {
 
 using enum eMsgId;
 
-constexpr Vec2 kAway{0, -760};
+constexpr Vec2 kFriendsAway{0, -760};
 
 struct RankedNodes {
     Text* place;
@@ -39,8 +39,9 @@ struct IgnoredNodes {
 const ViewNodes<IgnoredNodes> kIgnored("friends_view", "ViewNode_tr/blackListNode_tr/row_tr",
                                        {{"btnRemove", &IgnoredNodes::remove}});
 
-constexpr eMsg kBus[] = {eMsg::eRefreshFriendListWhenDelete, eMsg::eRefreshFriendListWhenAdd,
-                         eMsg::eRefreshBlackListWhenAdd, eMsg::eRefreshOnlineAndOutLine, eMsg::eUpdateFriendRedPoint};
+constexpr eMsg kFriendsBus[] = {eMsg::eRefreshFriendListWhenDelete, eMsg::eRefreshFriendListWhenAdd,
+                                eMsg::eRefreshBlackListWhenAdd, eMsg::eRefreshOnlineAndOutLine,
+                                eMsg::eUpdateFriendRedPoint};
 
 bool IsSelf(const std::string& role) {
     return RoleInfo::Instance()->isSelfId(role);
@@ -120,7 +121,7 @@ void friends_view::OnShow(const Args& args) {
                  {CMD_S2C_ROLE_BLACKLIST_RESULT, {this, &friends_view::ResponseBlackListResult}}};
     // Not alone: a profile that opens over this listens for some of them too.
     for (auto& [id, handler] : mHandlers) NetMgr::Instance()->RegistHandle(id, handler, false);
-    for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
+    for (eMsg id : kFriendsBus) MsgMgr::Instance()->Regist(id, this);
 
     auto* lobby = GameLobby::Instance();
     ShowTab(mTab);
@@ -139,19 +140,19 @@ void friends_view::OnShow(const Args& args) {
     ShowNode(mNodes.giftPoint, People::Get().blessRedPoint());
 
     Node* view = mNodes.panel.Get();
-    view->SetAnchoredPosition(kAway);
+    view->SetAnchoredPosition(kFriendsAway);
     SingleAnimation::Get(view)->ShowAni(MoveAnchoredTo(view, {0, 0}, .5f));
 }
 
 void friends_view::OnHide() {
     UIBase::OnHide();
     for (auto& [id, handler] : std::exchange(mHandlers, {})) NetMgr::Instance()->UnRegistHandle(id, handler);
-    for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
+    for (eMsg id : kFriendsBus) MsgMgr::Instance()->UnRegist(id, this);
 }
 
 void friends_view::Fold(Action gone) {
     Node* view = mNodes.panel.Get();
-    SingleAnimation::Get(view)->ShowAni(MoveAnchoredTo(view, kAway, .5f).OnComplete(gone));
+    SingleAnimation::Get(view)->ShowAni(MoveAnchoredTo(view, kFriendsAway, .5f).OnComplete(gone));
 }
 
 void friends_view::ShowTab(eTab tab) {

@@ -28,7 +28,7 @@ namespace {
 
 using enum eMsgId;
 
-constexpr Vec2 kAway{0, -500};
+constexpr Vec2 kTalkAway{0, -500};
 
 struct PhraseNodes {
     Text* words;
@@ -116,7 +116,7 @@ void gamechat_view::OnShow(const Args& args) {
     MsgMgr::Instance()->Regist(eMsg::eFreshGameChat, this);
     Refresh();
     Node* panel = mNodes.panel.Get();
-    panel->SetAnchoredPosition(kAway);
+    panel->SetAnchoredPosition(kTalkAway);
     SingleAnimation::Get(panel)->ShowAni(MoveAnchoredTo(panel, {0, 0}, .4f).SetEase(eEase::eOutCubic));
 }
 
@@ -162,7 +162,8 @@ void gamechat_view::Send() {
 
 void gamechat_view::Fold(Action gone) {
     Node* panel = mNodes.panel.Get();
-    SingleAnimation::Get(panel)->ShowAni(MoveAnchoredTo(panel, kAway, .4f).SetEase(eEase::eInCubic).OnComplete(gone));
+    SingleAnimation::Get(panel)->ShowAni(
+        MoveAnchoredTo(panel, kTalkAway, .4f).SetEase(eEase::eInCubic).OnComplete(gone));
 }
 
 // --- Gold for a friend

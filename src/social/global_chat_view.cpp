@@ -39,7 +39,7 @@ namespace {
 using enum eMsgId;
 
 constexpr int kMostRows = 50, kLongestLine = 80;
-constexpr Vec2 kAway{-560, 0}, kPlace{0, 0};
+constexpr Vec2 kChatAway{-560, 0}, kPlace{0, 0};
 constexpr const char* kColors[] = {"chat_wihte", "chat_blue", "chat_green", "chat_purple"};
 
 struct ChatLineNodes {
@@ -79,7 +79,7 @@ std::string FirstLine(const std::string& typed) {
 /// On the side of the button that opens it: the lobby's changes with the language, a table's does not.
 void PutAway(Node* panel) {
     if (!GameLobby::InGame()) panel->GetOrAdd<ChangesSide>();
-    panel->SetAnchoredPosition(Mirrored::Place(panel, kAway));
+    panel->SetAnchoredPosition(Mirrored::Place(panel, kChatAway));
 }
 
 std::string AgreedKey() {
@@ -182,7 +182,7 @@ void globalChat_view::Fold(Action gone) {
         if (isRead) MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshLobbyChat);
     };
     Node* panel = mNodes.panel.Get();
-    const Vec2 away = Mirrored::Place(panel, kAway);
+    const Vec2 away = Mirrored::Place(panel, kChatAway);
     SingleAnimation::Get(panel)->ShowAni(MoveAnchoredTo(panel, away, .2f).SetEase(eEase::eLinear).OnComplete(then));
 }
 

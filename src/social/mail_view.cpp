@@ -27,8 +27,8 @@ namespace {
 using enum eMsgId;
 
 /// The last one: also when friends have come, whose gifts can be taken then.
-constexpr eMsg kBus[] = {eMsg::eRefreshMailCollectCoins, eMsg::eLobbyReconnect,
-                         eMsg::eRefreshLobbyFriendFunctionRedPoint};
+constexpr eMsg kMailBus[] = {eMsg::eRefreshMailCollectCoins, eMsg::eLobbyReconnect,
+                             eMsg::eRefreshLobbyFriendFunctionRedPoint};
 
 struct MailRow {
     Node *waiting, *collected;
@@ -112,14 +112,14 @@ void mail_view::OnCreate() {
 
 void mail_view::OnShow(const Args& args) {
     PageView::OnShow(args);
-    for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
+    for (eMsg id : kMailBus) MsgMgr::Instance()->Regist(id, this);
     mRows.clear();
     RefreshDisplayList();
 }
 
 void mail_view::OnHide() {
     UIBase::OnHide();
-    for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
+    for (eMsg id : kMailBus) MsgMgr::Instance()->UnRegist(id, this);
 }
 
 bool mail_view::HandleMsg(int, eMsg id, const Extra&) {

@@ -25,8 +25,8 @@ namespace {
 
 using enum eMsgId;
 
-constexpr Vec2 kAway{0, -760};
-constexpr eMsg kBus[] = {eMsg::ePlayerInto, eMsg::eRefreshLobbyFriendFunctionRedPoint};
+constexpr Vec2 kGuestsAway{0, -760};
+constexpr eMsg kGuestsBus[] = {eMsg::ePlayerInto, eMsg::eRefreshLobbyFriendFunctionRedPoint};
 
 struct PromptNodes {
     Node *moving, *banner;
@@ -72,7 +72,7 @@ void privat_friends_view::OnCreate() {
 void privat_friends_view::OnShow(const Args& args) {
     PageView::OnShow(args);
     NetMgr::Instance()->RegistHandle(CMD_S2C_ROLE_PRIVATE_GAME_PLAYER, {this, &privat_friends_view::GetPlayers});
-    for (eMsg id : kBus) MsgMgr::Instance()->Regist(id, this);
+    for (eMsg id : kGuestsBus) MsgMgr::Instance()->Regist(id, this);
     mInvited.clear();
     mPeople = {};
     TakeFriends();
@@ -87,19 +87,19 @@ void privat_friends_view::OnShow(const Args& args) {
     lobby->SendNetMsg(CMD_C2S_ROLE_PRIVATE_GAME_PLAYER, ask);
 
     Node* view = mNodes.panel.Get();
-    view->SetAnchoredPosition(kAway);
+    view->SetAnchoredPosition(kGuestsAway);
     SingleAnimation::Get(view)->ShowAni(MoveAnchoredTo(view, {0, 0}, .5f));
 }
 
 void privat_friends_view::OnHide() {
     UIBase::OnHide();
     NetMgr::Instance()->UnRegistHandle(CMD_S2C_ROLE_PRIVATE_GAME_PLAYER, {this, &privat_friends_view::GetPlayers});
-    for (eMsg id : kBus) MsgMgr::Instance()->UnRegist(id, this);
+    for (eMsg id : kGuestsBus) MsgMgr::Instance()->UnRegist(id, this);
 }
 
 void privat_friends_view::Fold(Action gone) {
     Node* view = mNodes.panel.Get();
-    SingleAnimation::Get(view)->ShowAni(MoveAnchoredTo(view, kAway, .5f).OnComplete(gone));
+    SingleAnimation::Get(view)->ShowAni(MoveAnchoredTo(view, kGuestsAway, .5f).OnComplete(gone));
 }
 
 void privat_friends_view::ShowPage(ePage page) {
