@@ -7,6 +7,7 @@
 #include "core/fit_text.h"
 #include "core/msg_mgr.h"
 #include "core/transform_helper.h"
+#include "core/view_nodes.h"
 #include "engine/engine.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
@@ -18,6 +19,16 @@ namespace {
 
 constexpr size_t kNameOnHead = 60;  // what others send may be any text
 constexpr Color kGreen{.21568628f, .8039216f, .078431375f, .7f}, kRed{.68235296f, .05882353f, .05882353f, .7f};
+
+// All games' heads are drawn by the same function of the theme.
+const ViewNodes<SeatHead> kHeadNodes("gin13_head", {{"headImg", &SeatHead::mHead},
+                                                    {"timeImg", &SeatHead::mTime},
+                                                    {"name", &SeatHead::name},
+                                                    {"bar", &SeatHead::mBar},
+                                                    {"dec", &SeatHead::mDec},
+                                                    {"emoji", &SeatHead::mEmojiPos},
+                                                    {"pop", &SeatHead::mPopPos},
+                                                    {"robot", &SeatHead::mRobot}});
 
 Routine ShowTimeLeft(Ref<Image> ring, float left, float total, std::function<bool()> isMyTurn) {
     bool isWarned = false;
@@ -37,14 +48,9 @@ Routine ShowTimeLeft(Ref<Image> ring, float left, float total, std::function<boo
 
 }  // namespace
 
-SeatHead::SeatHead(Node* root)
-    : mRoot(root),
-      mHead(root->Find<Image>("headImg")),
-      mTime(root->Find<Image>("timeImg")),
-      name(root->Find<Text>("name")),
-      mEmojiPos(root->Find("emoji")),
-      mPopPos(root->Find("pop")),
-      mRobot(root->Find("robot")) {}
+SeatHead::SeatHead(Node* root) : mRoot(root) {
+    kHeadNodes.Find(root, *this);
+}
 
 void SeatHead::SetPlayer(const gin::common::PlayerInfo* player) {
     if (!player) {

@@ -12,8 +12,9 @@ class PlayerInfo;
 
 namespace cr {
 
-/// One player at a table: picture, name, the ring of the turn's time. The nodes belong to the view; a template may
-/// leave some out.
+/// One player at a table: picture, name, the ring of the turn's time. A game's own head finds what its template adds:
+///     const ViewNodes<PokerHead> kHeadNodes("poker_head", {{"plate", &PokerHead::mPlate}});
+///     PokerHead::PokerHead(Node* root) : SeatHead(root) { kHeadNodes.Find(root, *this); }
 class SeatHead {
 public:
     explicit SeatHead(Node* root);
@@ -30,6 +31,8 @@ public:
     Ref<Node> mRoot;
     Ref<Image> mHead, mTime;
     Ref<Text> name;
+    Ref<Node> mBar;  ///< the dealer's badge
+    Ref<Node> mDec;  ///< the host's button that removes the player
     Ref<Node> mEmojiPos, mPopPos, mRobot;
     std::string mPlayerId;
     std::function<bool()> mIsMyTurn;

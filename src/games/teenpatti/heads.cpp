@@ -39,7 +39,6 @@ class TeenPattiHeadUi : public SeatHead {
 public:
     explicit TeenPattiHeadUi(Node* root)
         : SeatHead(root),
-          mBar(root->Find("bar")),
           mPlate(root->Find("plate")),
           mCoinRoot(root->Find("coinRoot")),
           mWatcher(root->Find("watcher")),
@@ -72,7 +71,7 @@ public:
                           }));
     }
 
-    Ref<Node> mBar, mPlate, mCoinRoot, mWatcher, mWin, mDark, mDefeat, mYes, mNo, mThink;
+    Ref<Node> mPlate, mCoinRoot, mWatcher, mWin, mDark, mDefeat, mYes, mNo, mThink;
     Ref<NumberShowAni> mMoney;
 };
 

@@ -16,7 +16,7 @@ constexpr Color kGray{.4f, .4f, .4f};
 
 const ViewPaths kPaths[] = {
     {"prefab/ui/gin13_head",
-     {"headImg", "name", "timeImg", "shadow", "bar", "emoji", "pop", "dec", "btn_dec", "robot", "state_root/state",
+     {"headImg", "name", "timeImg", "shadow", "bar", "emoji", "pop", "dec", "robot", "state_root/state",
       "coinControl/coinRoot/coinNum", "observer", "plate"}},
     {"prefab/ui/ginpool13_head", {"pointRoot/pointNum", "state", "lostPoint"}},
 };

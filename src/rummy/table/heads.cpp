@@ -7,12 +7,7 @@
 
 namespace cr {
 
-GameViewHeadInfo::GameViewHeadInfo(Node* root)
-    : SeatHead(root),
-      mTimePos(root->Find("shadow")),
-      mBar(root->Find("bar")),
-      mDec(root->Find("dec")),
-      mBtnDec(root->Find("btn_dec")) {
+GameViewHeadInfo::GameViewHeadInfo(Node* root) : SeatHead(root) {
     if (mBar) mBar->SetLocalScale(0);
 }
 

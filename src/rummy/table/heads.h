@@ -25,7 +25,6 @@ public:
     void CloseDecState();
     void InitChipAndCardPos(Vec3 chip, const Scene3dPosWarpItem& card, std::function<bool()> isMyTurn);
 
-    Ref<Node> mTimePos, mBar, mDec, mBtnDec;
     Vec3 mChipPos{0};
     Scene3dPosWarpItem mCardPos;
     bool mIsDeclare = false;  ///< its chips lie on the table
