@@ -29,13 +29,10 @@ GameRules GameRules::Of(PlayMethodType game, int64_t stake, const gin::common::G
                       Localization::Format("MES_GAME_24", singleValue::GetInt("RUMMY500_LEAVE_POINT"))}}};
         case Play_Rummy500Tow:
             return {text("MES_GAME_11"), {}};
-        case Play_Gin: {
-            const std::string points = text("JS_UI_03");
-            return {text(detail.knock_gin() ? "GAME_DET_13" : "GAME_DET_12"),
-                    {whole,
-                     {points, Amount(detail.score()) + " " + points},
-                     {text("MES_GAME_13"), Amount(GinJackpot(stake))}}};
-        }
+        case Play_Gin:
+            return {
+                text(detail.knock_gin() ? "GAME_DET_13" : "GAME_DET_12"),
+                {whole, {text("JS_UI_04"), Amount(detail.score())}, {text("MES_GAME_13"), Amount(GinJackpot(stake))}}};
         case Play_Texas:
             return {text("TUT_RUL_UI_08"),
                     {{{text("MES_GAME_12"), Amount(stake / 2) + "/" + Amount(stake)},

@@ -5,6 +5,7 @@
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "lobby/round_detail_view.h"
+#include "lobby/visit.h"
 
 namespace cr {
 namespace {
@@ -95,7 +96,13 @@ TEST_F(RoundDetailTest, TenCardsWaitForARival) {
 }
 
 TEST_F(RoundDetailTest, AHostInvites) {
+    auto match = std::make_shared<gin::role::MatchRsp>();
+    match->mutable_game_detail()->set_score(50);
+    Visit::Get().SetSeat(match, true);
     Open(Play_Gin, ePrivateGameState::PrivateMaster);
+    Visit::Get().SetSeat(nullptr, true);
+    const std::string goal = kView + "gameInfoNode/bar_blue3/";
+    EXPECT_EQ(TextAt(goal + "title3_txt") + ": " + TextAt(goal + "value3_txt"), "Points: 50");
     EXPECT_TRUE(IsShown(kView + "emptyPlayersNode_tr/privateRound_txt"));
     log.Clear();
     Click(kView + "btnReady_tr");

@@ -63,6 +63,17 @@ TEST_F(GiftsTest, EachAwardSaysItsOwn) {
     EXPECT_EQ(shown, "1,000 gold 5 gems ");
 }
 
+TEST_F(GiftsTest, AnAwardWaitsForThePageThatIsSeenOnce) {
+    UIManager::RegistView<PopPage>("rankUpdate_view");
+    UIBase* page = Open("rankUpdate_view");
+    ShowAward(false, 1000);
+    Wait(1);
+    EXPECT_FALSE(IsOpen("award_view"));
+    UIManager::Instance()->CloseView("rankUpdate_view", page);
+    Wait(1);
+    EXPECT_EQ(TextAt("award_view/btnOk_tr/collectCoin_txt"), "1,000");
+}
+
 TEST_F(GiftsTest, TheDaysOfTheWeek) {
     struct Case {
         int day;

@@ -7,7 +7,9 @@ namespace cr {
 
 Tween ShowRankRise(float seconds) {
     return After(seconds, [] {
-        if (RoomHooks::Get().profile.isRankUpdateDue()) UIManager::Instance()->OpenView("rankUpdate_view");
+        // Over another page it would be one too many: the lobby shows it then.
+        auto* ui = UIManager::Instance();
+        if (RoomHooks::Get().profile.isRankUpdateDue() && !ui->HasWindow()) ui->OpenView("rankUpdate_view");
     });
 }
 

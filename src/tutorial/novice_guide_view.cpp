@@ -52,7 +52,7 @@ enum { eLeaves, eHasLeft, eStays };  // as the server counts these clicks
 std::string GetWords(const GuideLocalData& step) {
     if (!step.showPlayerName) return Localization::GetStr(step.content_str);
     const std::string& name = GameLobby::Instance()->GetPlayer().headinfo().name();
-    return Localization::Format(step.content_str, GameLobby::ShowpPlayerName(name, true));
+    return Localization::Format(step.content_str, GameLobby::ShowpPlayerName(name, false));
 }
 
 void Fade(Node* n, float to, float seconds) {

@@ -229,16 +229,18 @@ TEST_F(ResultsTest, TheKeyAsksBeforeItGivesUpASeatThatNoButtonOffersToLeave) {
 }
 
 TEST_F(ResultsTest, ARiseInRankIsShownOnceTheResultHasBeenRead) {
-    UIManager::RegistView<PopPage>("rankUpdate_view");
+    for (const char* view : {"rankUpdate_view", "award_view"}) UIManager::RegistView<PopPage>(view);
     RoomHooks::Get().profile.isRankUpdateDue = [] { return true; };
-    for (const bool isRead : {false, true}) {
+    enum eThen { eNextRoundIsNear, eReads, eTakesGift };
+    for (const eThen then : {eNextRoundIsNear, eReads, eTakesGift}) {
         Sit();
         jiesuan_view::OpenView({true, true, false, MakeOver()});
         Wait(2.5);
         EXPECT_FALSE(IsOpen("rankUpdate_view"));
-        if (!isRead) jiesuan_view::CloseView();  // the next round is near
+        if (then == eNextRoundIsNear) jiesuan_view::CloseView();
+        if (then == eTakesGift) UIManager::Instance()->OpenView("award_view");
         Wait(1);
-        EXPECT_EQ(IsOpen("rankUpdate_view"), isRead);
+        EXPECT_EQ(IsOpen("rankUpdate_view"), then == eReads);
         Flow().QuitGame();
         Frame();
     }
