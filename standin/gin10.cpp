@@ -237,7 +237,9 @@ void Gin10::Settle(const Player& declarer, Laid laid) {
 void Gin10::EndGame(const std::string& winner, bool isQuit) {
     const std::string loser = mTotals.begin()->first == winner ? mTotals.rbegin()->first : mTotals.begin()->first;
     const int jackpot = mTotals[loser] || isQuit ? 0 : GetJackpot();
-    PayOut(loser, GetJackpot() - jackpot);
+    const int back = GetJackpot() - jackpot;
+    PayOut(loser, back);
+    if (isQuit) mGone.set_gold(mGone.gold() + back);
     PayOut(winner, GetJackpot());
     KeepShare(kShare);
     const int64_t won = GetPot();

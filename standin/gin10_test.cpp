@@ -51,6 +51,7 @@ TEST_F(Gin10Test, WhoLeavesLosesTheGame) {
     EXPECT_EQ(GetGold(a), other + 9) << "the house has its share of the two stakes, not of a jackpot that isn't won";
     EXPECT_TRUE(a.gameOver.is_own_win());
     EXPECT_EQ(a.gameOver.op().roleid(), b.role);
+    EXPECT_EQ(a.gameOver.op().gold(), GetGold(b)) << "with the jackpot's part, which came back";
     EXPECT_EQ(GetGold(b), gold - 10);
 }
 

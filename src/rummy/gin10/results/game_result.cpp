@@ -55,6 +55,7 @@ void GinJiesuanResult_view::OnShow(const Args& args) {
     mCurJiesuanType = std::exchange(mJiesuanType, End);
     Fill(mCurJiesuanType == NormalWin, Tutorial::IsInTutorial() ? 10'000 : GetResult()->total_win);
     if (mCurJiesuanType != NormalWin) FillPlayers(mCurJiesuanType == NormalLose);
+    MsgMgr::Instance()->Regist(eMsg::eRefreshHeadInfo, this);
 
     auto* table = IGinResults::Get();
     const bool comesBoard = table && table->mCurGinRoundJiesuanData;
@@ -70,15 +71,18 @@ void GinJiesuanResult_view::OnShow(const Args& args) {
 
 void GinJiesuanResult_view::OnRelease() {
     UIBase::OnRelease();
-    MsgMgr::Instance()->UnRegist(eMsg::eShowGinJiesuanResultView, this);
+    for (eMsg id : {eMsg::eShowGinJiesuanResultView, eMsg::eRefreshHeadInfo}) MsgMgr::Instance()->UnRegist(id, this);
     if (auto* table = IGinResults::Get()) {
         table->mCurGinJiesuanResultData = nullptr;
         table->mCopyCurGinRoundJiesuanData = nullptr;
     }
 }
 
-bool GinJiesuanResult_view::HandleMsg(int, eMsg, const Extra&) {
-    Appear();
+bool GinJiesuanResult_view::HandleMsg(int, eMsg id, const Extra&) {
+    if (id == eMsg::eRefreshHeadInfo)  // the lobby tells what the game has brought, sooner or later than the table
+        kSelf.Find(GetNode()).Show(GameLobby::Instance()->GetPlayer());
+    else
+        Appear();
     return false;
 }
 

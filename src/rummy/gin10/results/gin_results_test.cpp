@@ -236,6 +236,11 @@ TEST(GinResult, ItWaitsForTheBoardUnlessThereIsNone) {
     gin.EndGame(true, true);
     gin.Pass(1);
     EXPECT_TRUE(isSeen());
+    GameLobby::Instance()->GetPlayer().set_gold(125'200);  // the lobby's word comes last
+    MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshHeadInfo);
+    EXPECT_EQ(TextAt("GinJiesuanResult_view/ViewNode_tr/normalLostAndSpWinNode_tr/contentNode/selfHeadInfo/"
+                     "selfCoinLabel_txt"),
+              "125,200");
     // A table of before the client was started anew: the next is like it.
     auto match = std::make_shared<gin::role::MatchRsp>();
     match->mutable_game_detail()->set_point2glod(3);
