@@ -40,17 +40,18 @@ TEST(Gin10View, LaysItsThingsOnTheTable) {
     scene->SetRig(scene->mCameraPos(), scene->mSceneInfo().mCamGameForward);
     engine.Frame(.1);
     MsgMgr::Instance()->SendMsg(0, eMsg::eEnterGameStageEnd);
-    view->GetPart("Down_tr")->SetActive(true);
+    view->mNodes.Down_tr->SetActive(true);
     engine.Frame(.1);
     if (folder) {
         EXPECT_EQ(robot.Do(fmt::format("shot {}/gin10_view.png", folder)), "ok");
     }
     const Gin3DPosModel places;
-    for (auto [name, at] : {std::pair{"Table_tr", e3DPos::throwCardPos},
-                            {"pileCard_tr", e3DPos::centerPos},
-                            {"area_declare_tr", e3DPos::declareCardPos}})
-        EXPECT_LT(glm::distance(view->GetPart(name)->GetPosition(), places.GetPos(at).pos), .01f) << name;
-    const Node* rival = view->GetPart("Head1_tr");
+    const auto& n = view->mNodes;
+    for (auto [thing, at] : {std::pair{n.Table_tr, e3DPos::throwCardPos},
+                             {n.pileCard_tr, e3DPos::centerPos},
+                             {n.area_declare_tr, e3DPos::declareCardPos}})
+        EXPECT_LT(glm::distance(thing->GetPosition(), places.GetPos(at).pos), .01f) << thing->GetName();
+    const Node* rival = view->mNodes.Head1_tr.Get();
     EXPECT_LT(glm::distance(rival->GetPosition(), GameViewUtil::GetPosOver(places.GetPos(e3DPos::pos3).pos, rival)),
               .01f);
 

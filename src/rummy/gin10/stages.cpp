@@ -1,8 +1,8 @@
 #include "rummy/gin10/stages.h"
 
 #include "contracts/game_rummy.pb.h"
+#include "core/view_nodes.h"
 #include "engine/assets.h"
-#include "engine/template.h"
 #include "engine/widgets.h"
 #include "lobby/role_info.h"
 #include "rummy/gin10/gin10_rummy.h"
@@ -13,8 +13,11 @@ namespace cr {
 namespace {
 
 /// Where the result's board and the cards laid out for it stand.
-constexpr const char *kBoard = "firstView_tr/JiesuanViewParent_tr", *kCards = "firstView_tr/CardsJiesuanHold_tr";
-const ViewPaths kPaths("prefab/ui/game_view", {kBoard, kCards});
+struct EndNodes {
+    Node *board, *cards;
+};
+const ViewNodes<EndNodes> kEnd("game_view", {{"firstView_tr/JiesuanViewParent_tr", &EndNodes::board},
+                                             {"firstView_tr/CardsJiesuanHold_tr", &EndNodes::cards}});
 
 class Gin10DealingCardStage : public DealingCardStage {
     void OnBegin(game_view& view) override {
@@ -41,7 +44,7 @@ public:
         mOb_ = Node::Create(std::to_string(stageName()));
         MsgMgr::Instance()->SendMsg(0, eMsg::eJiesuanViewOpen);
         auto& n = game_view::mIns->mNodes;
-        n.CardPos_tr->SetParent(game_view::mIns->GetNode()->Find(kCards));
+        n.CardPos_tr->SetParent(kEnd.Find(game_view::mIns->GetNode()).cards);
         n.Head3_tr->SetActive(false);
         Own(FadeTo(n.OutBtns_tr->GetOrAdd<OpacityGroup>(), 0, 1));
         if (Gin10Rummy::Instance()->mCurGinRoundJiesuanData) MakeBoard();
@@ -63,7 +66,7 @@ private:
 
     void MakeBoard() {
         mJiesuan_ =
-            Engine::Get().GetAssets().Make("prefab/ui/ginJiesuanView", game_view::mIns->GetNode()->Find(kBoard));
+            Engine::Get().GetAssets().Make("prefab/ui/ginJiesuanView", kEnd.Find(game_view::mIns->GetNode()).board);
         if (!mJiesuan_) return;
         mJiesuan_->Stretch();
         mJiesuan_->GetOrAdd<OpacityGroup>()->SetAlpha(0);
@@ -97,7 +100,7 @@ private:
     void ShowBoard() {
         const auto round = Gin10Rummy::Instance()->mCurGinRoundJiesuanData;
         if (!round || !mJiesuan_) return GoOn();
-        Own(MoveAnchoredTo(game_view::mIns->GetNode()->Find(kCards), {0, -113}, .5f, eAxis::eY));
+        Own(MoveAnchoredTo(kEnd.Find(game_view::mIns->GetNode()).cards, {0, -113}, .5f, eAxis::eY));
         FadeTo(mJiesuan_->Get<OpacityGroup>(), 1, .3f);
         mJiesuan_->GetOrAdd<ginJiesuanView>()->InitData(*round);
         CardOperatorManager::Instance()->CloseAllCardsTimer();

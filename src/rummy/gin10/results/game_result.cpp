@@ -7,7 +7,6 @@
 #include "core/ui_manager.h"
 #include "core/view_nodes.h"
 #include "engine/image.h"
-#include "engine/template.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
@@ -32,16 +31,21 @@ static const ViewNodes<PlayerParts> kSelf("GinJiesuanResult_view",
                                      {CONTENT "opHeadInfo/opCoinLabel_txt", &PlayerParts::gold},
                                      {CONTENT "opHeadInfo/headMask/opHeadImage_img", &PlayerParts::head},
                                      {CONTENT "opHeadInfo/icon_star/opLv_txt", &PlayerParts::level}});
-static constexpr const char *kTitle = PAGE "constNode/titleNode/titleLabel_txt", *kText = CONTENT "contentDesLabel_txt",
-                            *kSelfPoints = CONTENT "selfHeadInfo/selfChipLabel_txt",
-                            *kRivalPoints = CONTENT "opHeadInfo/opChipLabel_txt",
-                            *kSelfWon = CONTENT "selfHeadInfo/selfSignWinnerIcon_tr",
-                            *kRivalWon = CONTENT "opHeadInfo/opSignWinnerIcon_tr", *kSums = CONTENT "roundInfoNode",
-                            *kGame = CONTENT "roundInfoNode/gameNode/gameLabel_txt",
-                            *kJackpotSum = CONTENT "roundInfoNode/jackpotNode/jackpotLabel_txt",
-                            *kTotal = CONTENT "roundInfoNode/totalwinNode/totalwinLabel_txt";
-static const ViewPaths kPaths("prefab/ui/GinJiesuanResult_view", {kTitle, kText, kSelfPoints, kRivalPoints, kSelfWon,
-                                                                  kRivalWon, kGame, kJackpotSum, kTotal});
+struct ResultNodes {
+    Text *title, *words, *game, *jackpot, *total;
+    std::array<Text*, 2> points;  ///< the own player's, the other's
+    std::array<Node*, 2> marks;   ///< of who has won
+    Node* sums;
+};
+static const ViewNodes<ResultNodes> kResult(
+    "GinJiesuanResult_view", {{PAGE "constNode/titleNode/titleLabel_txt", &ResultNodes::title},
+                              {CONTENT "contentDesLabel_txt", &ResultNodes::words},
+                              {CONTENT "roundInfoNode", &ResultNodes::sums},
+                              {CONTENT "roundInfoNode/gameNode/gameLabel_txt", &ResultNodes::game},
+                              {CONTENT "roundInfoNode/jackpotNode/jackpotLabel_txt", &ResultNodes::jackpot},
+                              {CONTENT "roundInfoNode/totalwinNode/totalwinLabel_txt", &ResultNodes::total},
+                              {CONTENT "{0}HeadInfo/{0}ChipLabel_txt", &ResultNodes::points, {"self", "op"}},
+                              {CONTENT "{0}HeadInfo/{0}SignWinnerIcon_tr", &ResultNodes::marks, {"self", "op"}}});
 
 static std::shared_ptr<const GinJiesuanResultData> GetResult() {
     auto* table = IGinResults::Get();
@@ -95,24 +99,22 @@ void GinJiesuanResult_view::Appear() {
 }
 
 void GinJiesuanResult_view::FillPlayers(bool isNormalLose) {
-    Node* view = GetNode();
+    const ResultNodes n = kResult.Find(GetNode());
     const auto result = GetResult();
-    ShowText(view, kTitle, Localization::GetStr(isNormalLose ? "JS_UI_11" : "JS_UI_10"));
-    ShowText(view, kText,
-             isNormalLose ? GinVerdict::OfGame() + " " + Localization::GetStr("JS_UI_13")
-                          : Localization::GetStr("JS_UI_12"));
-    kSelf.Find(view).Show(GameLobby::Instance()->GetPlayer());
-    if (result->opInfo) kRival.Find(view).Show(*result->opInfo);
-    ShowText(view, kSelfPoints, std::to_string(result->selfTotalPoint));
-    ShowText(view, kRivalPoints, std::to_string(result->opTotalPoint));
-    ShowPart(view, kSelfWon, result->isWin);
-    ShowPart(view, kRivalWon, !result->isWin);
-    ShowPart(view, kSums, result->isWin);  // three zeros would deny the words above them
-    if (Node* words = result->isWin ? nullptr : view->Find(kText))
-        words->SetAnchoredPosition({0, 52});  // in their place
-    ShowText(view, kGame, Amount(result->isWin ? result->game : 0));
-    ShowText(view, kJackpotSum, Amount(result->isWin ? result->jackpot : 0));
-    ShowText(view, kTotal, Amount(result->isWin ? result->game + result->jackpot : 0));
+    ShowText(n.title, Localization::GetStr(isNormalLose ? "JS_UI_11" : "JS_UI_10"));
+    ShowText(n.words, isNormalLose ? GinVerdict::OfGame() + " " + Localization::GetStr("JS_UI_13")
+                                   : Localization::GetStr("JS_UI_12"));
+    kSelf.Find(GetNode()).Show(GameLobby::Instance()->GetPlayer());
+    if (result->opInfo) kRival.Find(GetNode()).Show(*result->opInfo);
+    ShowText(n.points[0], std::to_string(result->selfTotalPoint));
+    ShowText(n.points[1], std::to_string(result->opTotalPoint));
+    ShowNode(n.marks[0], result->isWin);
+    ShowNode(n.marks[1], !result->isWin);
+    ShowNode(n.sums, result->isWin);  // three zeros would deny the words above them
+    if (!result->isWin) n.words->GetNode()->SetAnchoredPosition({0, 52});  // in their place
+    ShowText(n.game, Amount(result->isWin ? result->game : 0));
+    ShowText(n.jackpot, Amount(result->isWin ? result->jackpot : 0));
+    ShowText(n.total, Amount(result->isWin ? result->game + result->jackpot : 0));
 }
 
 void GinJiesuanResult_view::Quit(bool isQuit) {

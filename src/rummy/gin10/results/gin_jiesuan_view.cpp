@@ -14,7 +14,6 @@
 #include "engine/canvas.h"
 #include "engine/log.h"
 #include "engine/routine.h"
-#include "engine/template.h"
 #include "lobby/game_lobby.h"
 #include "lobby/horse_lamp.h"
 #include "lobby/role_info.h"
@@ -36,40 +35,6 @@ constexpr float kFadeIn = .3f;
 constexpr float kStagger = .04f, kMeldTime = .45f;  ///< a meld comes whole, its cards close behind one another
 constexpr int mSinRoundSurTime = 5;
 
-constexpr const char *kFixArea = "contentNode/tieCardArea", *kGinWin = "ginEffectNode/ginWinNode",
-                     *kGinLost = "ginEffectNode/ginLostNode", *kNext = "nextRoundNode",
-                     *kNextSeconds = "nextRoundNode/title1/label", *kJackpot = "JackpotNode",
-                     *kJackpotValue = "JackpotNode/jackpot/jackpotValue",
-                     *kGoldRain = "JackpotNode/effectEndNode/jackpotGoldsEffect", *kFelt = "felt_img",
-                     *kGoldParent = "JackpotNode/goldParent", *kClose = "btnClose", *kShare = "btnShare",
-                     *kReason = "verdict/reason_txt", *kWorth = "verdict/worth_txt";
-const ViewPaths kPaths("prefab/ui/ginJiesuanView", {kFixArea,
-                                                    kFelt,
-                                                    kGinWin,
-                                                    kGinLost,
-                                                    kNextSeconds,
-                                                    kJackpotValue,
-                                                    kGoldRain,
-                                                    kGoldParent,
-                                                    kClose,
-                                                    kShare,
-                                                    kReason,
-                                                    kWorth,
-                                                    "contentNode/opGroupArea",
-                                                    "contentNode/opNotGroupArea",
-                                                    "contentNode/myGroupArea",
-                                                    "contentNode/myNotGroupArea",
-                                                    "chipPointNode/opJieSuanPoint/label",
-                                                    "chipPointNode/myJieSuanPoint/label",
-                                                    "playerInfoNode/opHeadNode/mask/headImage",
-                                                    "playerInfoNode/opHeadNode/gin_sbar/value",
-                                                    "playerInfoNode/opHeadNode/winnerHat",
-                                                    "playerInfoNode/opHeadNode/sign_lost",
-                                                    "playerInfoNode/ownHeadNode/mask/headImage",
-                                                    "playerInfoNode/ownHeadNode/gin_sbar/value",
-                                                    "playerInfoNode/ownHeadNode/winnerHat",
-                                                    "playerInfoNode/ownHeadNode/sign_lost"});
-
 void Post(eMsg id) {
     MsgMgr::Instance()->SendMsg(0, id);
 }
@@ -79,6 +44,36 @@ OpacityGroup* GetOpacity(Node* n) {
 }
 
 }  // namespace
+
+const ViewNodes<ginJiesuanView::Nodes> ginJiesuanView::kNodes("ginJiesuanView",
+                                                              {{"felt_img", &Nodes::felt},
+                                                               {"btnClose", &Nodes::close},
+                                                               {"btnShare", &Nodes::share},
+                                                               {"contentNode/tieCardArea", &Nodes::layoffs},
+                                                               {"verdict/reason_txt", &Nodes::reason},
+                                                               {"verdict/worth_txt", &Nodes::worth},
+                                                               {"ginEffectNode/ginWinNode", &Nodes::gin},
+                                                               {"ginEffectNode/ginLostNode", &Nodes::undercut},
+                                                               {"JackpotNode", &Nodes::jackpot},
+                                                               {"nextRoundNode", &Nodes::next},
+                                                               {"nextRoundNode/title1/label", &Nodes::seconds}});
+
+ViewNodes<ginJiesuanView::Side> ginJiesuanView::SideNodes(const std::string& cards, const std::string& head) {
+    const std::string area = "contentNode/" + cards, bubble = "chipPointNode/" + cards + "JieSuanPoint",
+                      player = "playerInfoNode/" + head;
+    return {"ginJiesuanView",
+            {{area + "GroupArea", &Side::mMeldArea},
+             {area + "NotGroupArea", &Side::mDeadwoodArea},
+             {bubble, &Side::mChipPoint},
+             {bubble + "/label", &Side::mChipPoints},
+             {player + "/mask/headImage", &Side::mHead},
+             {player + "/winnerHat", &Side::mWinnerMark},
+             {player + "/sign_lost", &Side::mLoserMark},
+             {player + "/gin_sbar", &Side::mScore},
+             {player + "/gin_sbar/value", &Side::mScorePoints}}};
+}
+const std::array<ViewNodes<ginJiesuanView::Side>, 2> ginJiesuanView::kSides{SideNodes("op", "opHeadNode"),
+                                                                            SideNodes("my", "ownHeadNode")};
 
 void ginJiesuanView::InitData(const ginJiesuanData& round) {
     HorseLampTips::WaitWhileShown(GetNode());
@@ -101,27 +96,20 @@ void ginJiesuanView::InitData(const ginJiesuanData& round) {
 }
 
 void ginJiesuanView::BindCom() {
-    Node* board = GetNode();
-    auto bind = [&](bool isSelf, const std::string& cards, const std::string& points, const std::string& head,
-                    Vec2 from, Vec2 to) {
-        Side& side = Of(isSelf);
-        side.mMeldArea = board->Find("contentNode/" + cards + "GroupArea");
-        side.mDeadwoodArea = board->Find("contentNode/" + cards + "NotGroupArea");
-        side.mChipPoint = board->Find("chipPointNode/" + points);
-        side.mHead = board->Find("playerInfoNode/" + head);
-        side.mPointOrgPos = from;
-        side.mPointTargetPos = to;
-    };
-    bind(true, "my", "myJieSuanPoint", "ownHeadNode", {-459.5f, -172}, {561, -115});
-    bind(false, "op", "opJieSuanPoint", "opHeadNode", {-459.5f, 105.5f}, {561, 42});
+    mNodes = kNodes.Find(GetNode());
+    for (size_t i = 0; i < mSides.size(); ++i) kSides[i].Find(GetNode(), mSides[i]);
+    Of(true).mPointOrgPos = {-459.5f, -172};
+    Of(true).mPointTargetPos = {561, -115};
+    Of(false).mPointOrgPos = {-459.5f, 105.5f};
+    Of(false).mPointTargetPos = {561, 42};
     if (auto* curves = Get<AnimationCurveRepositor>()) mCurves = curves->mCurves;
     mCurves.resize(3);
     Of(true).mPointAniCurve = mCurves[1];
     Of(false).mPointAniCurve = mCurves[2];
-    ShowPart(board, kClose, !Tutorial::IsInTutorial());  // a lesson has a way out of its own
-    BackKey::Set(board, {this, &ginJiesuanView::OnClickClose}, {kClose});
-    ShareLink::Bind(board->Find(kShare));
-    if (Node* felt = board->Find(kFelt)) EventListener::get(felt)->onClick = [this] { mIsHurried = true; };
+    ShowNode(mNodes.close, !Tutorial::IsInTutorial());  // a lesson has a way out of its own
+    BackKey::Set(GetNode(), {this, &ginJiesuanView::OnClickClose}, {mNodes.close});
+    ShareLink::Bind(mNodes.share.Get());
+    if (mNodes.felt) EventListener::get(mNodes.felt.Get())->onClick = [this] { mIsHurried = true; };
 }
 
 void ginJiesuanView::InitJieSuanCardsData(const ginJiesuanData& round) {
@@ -157,11 +145,9 @@ void ginJiesuanView::InitJieSuanCardsData(const ginJiesuanData& round) {
 /// The winner's score is still that of before the round.
 void ginJiesuanView::InitShow(const ginJiesuanData& round) {
     auto show = [](Side& side, bool isWinner, const gin::common::PlayerHeadInfo& head) {
-        if (!side.mHead) return;
-        AvatorSetUtil::Instance()->SetImage(side.mHead->Find<Image>("mask/headImage"), head.icon(), head.avator(),
-                                            false);
-        ShowPart(side.mHead.Get(), "winnerHat", isWinner);
-        ShowPart(side.mHead.Get(), "sign_lost", !isWinner);
+        AvatorSetUtil::Instance()->SetImage(side.mHead.Get(), head.icon(), head.avator(), false);
+        ShowNode(side.mWinnerMark, isWinner);
+        ShowNode(side.mLoserMark, !isWinner);
     };
     show(Of(true), mIsWin, GameLobby::Instance()->GetPlayer().headinfo());
     std::string rival = Localization::GetStr("GV_RIVAL");
@@ -175,13 +161,10 @@ void ginJiesuanView::InitShow(const ginJiesuanData& round) {
                 break;
             }
     const GinVerdict verdict = GinVerdict::Of(round, rival);
-    ShowText(GetNode(), kReason, verdict.reason);
-    ShowText(GetNode(), kWorth, verdict.worth);
-    const int gained = round.GetGain();
-    if (Winner().mHead)
-        ShowText(Winner().mHead.Get(), "gin_sbar/value",
-                 std::to_string(std::max(0, Winner().mTotalPointValue - gained)));
-    if (Loser().mHead) ShowText(Loser().mHead.Get(), "gin_sbar/value", std::to_string(Loser().mTotalPointValue));
+    ShowText(mNodes.reason, verdict.reason);
+    ShowText(mNodes.worth, verdict.worth);
+    ShowText(Winner().mScorePoints, std::to_string(std::max(0, Winner().mTotalPointValue - round.GetGain())));
+    ShowText(Loser().mScorePoints, std::to_string(Loser().mTotalPointValue));
 }
 
 // --- Where cards lie: around the middle of their area
@@ -287,7 +270,7 @@ Routine ginJiesuanView::InitShowArea(bool isSelf) {
 
 /// What the defender lays off flies into its meld, shows itself there, and goes on to a row of its own.
 Routine ginJiesuanView::FixCardAni() {
-    Node *melds = Of(mIsJieSuan).mMeldArea.Get(), *rest = GetNode()->Find(kFixArea);
+    Node *melds = Of(mIsJieSuan).mMeldArea.Get(), *rest = mNodes.layoffs.Get();
     if (!melds || !rest) co_return;
     const Row row = GetRow(mFixCount, rest);
     auto fly = [this](Node* card, Vec2 to, float seconds, Action then) {
@@ -342,7 +325,7 @@ Routine ginJiesuanView::ChipPointAni() {
         bubble->SetActive(true);
         bubble->SetLocalPosition(Vec3(side->mPointOrgPos, 0));
         bubble->SetLocalScale(0);
-        ShowText(bubble, "label", std::to_string(side->mPointValue));
+        ShowText(side->mChipPoints, std::to_string(side->mPointValue));
         MoveLocalTo(bubble, Vec3(side->mPointOrgPos - Vec2(40, 0), 0), pointFirAniTime);
         ScaleTo(bubble, Vec3(1), pointFirAniTime);
     }
@@ -353,7 +336,7 @@ Routine ginJiesuanView::ChipPointAni() {
 
     Node* bubble = Winner().mChipPoint.Get();
     Loser().mChipPoint->SetActive(false);
-    ShowText(bubble, "label", std::to_string(Loser().mPointValue - Winner().mPointValue));
+    ShowText(Winner().mChipPoints, std::to_string(Loser().mPointValue - Winner().mPointValue));
     const Vec2 to = Winner().mPointTargetPos;
     ValueTo(0, 1, pointThrAniTime,
             [bubble, to, arc = Winner().mPointAniCurve](float t) {
@@ -364,18 +347,16 @@ Routine ginJiesuanView::ChipPointAni() {
         .SetOwner(bubble);
     co_await Pause(pointThrAniTime);
     for (Side& side : mSides) {
-        if (!side.mHead) continue;
-        ShowPart(side.mHead.Get(), "winnerHat", false);
-        ShowPart(side.mHead.Get(), "sign_lost", false);
+        ShowNode(side.mWinnerMark, false);
+        ShowNode(side.mLoserMark, false);
     }
     bubble->SetActive(false);
     ShowTotal(Winner(), Winner().mTotalPointValue - (mIsGin ? ginJiesuanData::kGinBonus : 0));
 }
 
 void ginJiesuanView::ShowTotal(const Side& side, int points) {
-    if (!side.mHead) return;
-    ShowText(side.mHead.Get(), "gin_sbar/value", std::to_string(points));
-    if (Node* score = side.mHead->Find("gin_sbar")) {
+    ShowText(side.mScorePoints, std::to_string(points));
+    if (Node* score = side.mScore.Get()) {
         score->SetLocalScale(1);
         SingleAnimation::Get(score)->ShowAni(PunchScale(score, Vec3(.25f), .4f, 4), true);
     }
@@ -384,10 +365,10 @@ void ginJiesuanView::ShowTotal(const Side& side, int points) {
 /// The bonus goes to the winner: who went gin, or who had less than the one who knocked.
 Routine ginJiesuanView::GinEffectAni() {
     const bool hasDeclarerWon = mIsWin == mIsJieSuan;
-    ShowPart(GetNode(), kGinWin, hasDeclarerWon);
-    ShowPart(GetNode(), kGinLost, !hasDeclarerWon);
+    ShowNode(mNodes.gin, hasDeclarerWon);
+    ShowNode(mNodes.undercut, !hasDeclarerWon);
     if (!hasDeclarerWon) PlaySound(eSound::eUndercut);
-    if (Node* word = GetNode()->Find(hasDeclarerWon ? kGinWin : kGinLost)) {
+    if (Node* word = (hasDeclarerWon ? mNodes.gin : mNodes.undercut).Get()) {
         Sequence flight;
         flight.Append(ScaleTo(word, Vec3(2), .1875f).SetEase(eEase::eInQuad)).Interval(.15f);
         flight.Append(MoveLocalTo(word, Vec3(Winner().mPointTargetPos, 0), .75f));
@@ -399,17 +380,17 @@ Routine ginJiesuanView::GinEffectAni() {
 }
 
 Routine ginJiesuanView::JackpotAni() {
-    Routine panel = ShowJackpot(Ref(GetNode()->Find(kJackpot)), mIsWin, mTotalChipValue, {Of(false).mPointTargetPos});
+    Routine panel = ShowJackpot(mNodes.jackpot, mIsWin, mTotalChipValue, {Of(false).mPointTargetPos});
     co_await std::move(panel);
     // Else its shade stays until the result lies over it.
-    if (Tutorial::IsInTutorial()) ShowPart(GetNode(), kJackpot, false);
+    if (Tutorial::IsInTutorial()) ShowNode(mNodes.jackpot, false);
 }
 
 // --- What comes next
 
 Routine ginJiesuanView::NextRoundSurplusAni() {
-    Node* panel = GetNode()->Find(kNext);
-    ShowText(GetNode(), kNextSeconds, std::to_string(mSinRoundSurTime));
+    Node* panel = mNodes.next.Get();
+    ShowText(mNodes.seconds, std::to_string(mSinRoundSurTime));
     if (panel) {
         panel->SetActive(true);
         GetOpacity(panel)->SetAlpha(0);
@@ -417,7 +398,7 @@ Routine ginJiesuanView::NextRoundSurplusAni() {
     }
     co_await Seconds(.5f);
     for (int left = mSinRoundSurTime; left-- > 0;) {
-        ShowText(GetNode(), kNextSeconds, std::to_string(left));
+        ShowText(mNodes.seconds, std::to_string(left));
         co_await Seconds(1);
     }
 }

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "core/msg_mgr.h"
+#include "core/view_nodes.h"
 #include "rummy/gin10/results/gin_results.h"
 #include "table/card_widget.h"
 
@@ -29,11 +30,21 @@ private:
     struct Side {
         std::vector<std::vector<JieSuanCardItem>> mMeldGroup;
         std::vector<JieSuanCardItem> mDeadwoodGroup;
-        Ref<Node> mMeldArea, mDeadwoodArea, mChipPoint, mHead;
+        Ref<Node> mMeldArea, mDeadwoodArea, mChipPoint, mWinnerMark, mLoserMark, mScore;
+        Ref<Text> mChipPoints, mScorePoints;
+        Ref<Image> mHead;
         int mPointValue = 0, mTotalPointValue = 0;
         Vec2 mPointOrgPos{0}, mPointTargetPos{0};
         std::shared_ptr<const Curve> mPointAniCurve;
     };
+    struct Nodes {
+        Ref<Node> felt, close, share, layoffs, gin, undercut, jackpot, next;
+        Ref<Text> reason, worth, seconds;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
+    static ViewNodes<Side> SideNodes(const std::string& cards, const std::string& head);
+    static const std::array<ViewNodes<Side>, 2> kSides;
+
     struct Row {
         float mWidth, mStep;
         Vec2 At(int card) const;
