@@ -53,7 +53,7 @@ void MalayRyBtnListenerSystem::Bind() {
     Click(n.btnSort_tr, {this, &MalayRyBtnListenerSystem::OnClickSort});
     Click(n.btnBack_tr, {this, &MalayRyBtnListenerSystem::OnClickLeave});
     for (int i = 0; i < kMostMalayMelds; ++i)
-        if (Node* frame = n.tableContent_tr ? n.tableContent_tr->Find(fmt::format("tabItem_{}/frame", i)) : nullptr)
+        if (Node* frame = n.frames[static_cast<size_t>(i)].Get())
             EventListener::get(frame)->onClick = [self = Ref(this), i] {
                 if (self) self->OnClickMeld(i);
             };
@@ -61,9 +61,9 @@ void MalayRyBtnListenerSystem::Bind() {
         PlaySound(kCloseSound);
         if (self) self->CloseChoice();
     };
-    BackKey::Set(n.selPage_tr.Get(), closeChoice, {"shade_tr", "panel_tr/close_tr"});
+    BackKey::Set(n.selPage_tr.Get(), closeChoice, {n.selShade, n.selClose});
     Click(n.popNode_tr, [view = mData.mView] { ShowNode(view->mNodes.boomTipNode_tr, true); });
-    BackKey::Hides(n.boomTipNode_tr.Get(), {""});
+    BackKey::Hides(n.boomTipNode_tr.Get(), {n.boomTipNode_tr});
     Click(n.trusteCancel_tr, [] {
         gin::game::C2SChangeTrusteeShip back;
         back.set_state(false);
@@ -83,8 +83,7 @@ void MalayRyBtnListenerSystem::Fresh() {
     enable(n.btnHint_tr, isPlaying && mData.GetHints().IsPossible());
     enable(n.btnSort_tr, isPlaying);
     if (n.btnSort_tr)
-        ShowText(n.btnSort_tr.Get(), "label_txt",
-                 Localization::GetStr(mData.mIsSortedBySuit ? "MALAY_BY_RANK" : "MALAY_BY_SUIT"));
+        ShowText(n.sortLabel, Localization::GetStr(mData.mIsSortedBySuit ? "MALAY_BY_RANK" : "MALAY_BY_SUIT"));
     if (auto* line = TurnLine::Get(n.tips_tr.Get())) line->Say(GetAdvice());
 }
 
@@ -131,12 +130,12 @@ void MalayRyBtnListenerSystem::OnClickMeld(int index) {
 
 void MalayRyBtnListenerSystem::OpenChoice(const std::vector<MalayRyTableItem>& melds) {
     constexpr float kEdge = 5, kScale = .7f, kRowGap = 14;
-    constexpr int kMost = 9, kColumns = 3;
+    constexpr int kColumns = 3;
     auto& n = mData.mView->mNodes;
     if (!n.selPage_tr || !n.selCont_tr) return;
     CloseChoice();
     n.selPage_tr->SetActive(true);
-    const int count = std::min<int>(std::ssize(melds), kMost);
+    const int count = static_cast<int>(std::min(melds.size(), n.choices.size()));
     const int columns = count <= 4 ? std::min(count, 2) : kColumns, lines = (count + columns - 1) / columns;
     constexpr float kAround = 140, kRow = 130;
     Node* panel = n.selCont_tr->GetParent();
@@ -145,9 +144,9 @@ void MalayRyBtnListenerSystem::OpenChoice(const std::vector<MalayRyTableItem>& m
     const float width =
         std::min((room.x - kRowGap * static_cast<float>(columns - 1)) / static_cast<float>(columns), 420.f);
     for (int i = 0; i < count; ++i) {
-        Node* row = n.selCont_tr->Find(fmt::format("selItem_{}", i));
-        Node* area = row ? row->Find("cardsArea") : nullptr;
-        if (!area) return;
+        Node* row = n.choices[static_cast<size_t>(i)].Get();
+        Node* area = n.choiceCards[static_cast<size_t>(i)].Get();
+        if (!row || !area) return;
         const int line = i / columns, inLine = std::min(columns, count - line * columns);
         row->SetActive(true);
         row->SetSize({width, row->GetSize().y});
@@ -166,13 +165,12 @@ void MalayRyBtnListenerSystem::OpenChoice(const std::vector<MalayRyTableItem>& m
             made->SetLocalScale(kScale);
             x += step;
             CardObjects::InitCard(made, "Card", strategyUtil::RemoveExtensionData(value));
-            auto* face = made->Find<Image>("Card");
-            if (face) face->SetTakesTouches(false);
-            auto* stands = made->Find<Image>("pre");
-            if (GinVodiUtil::GetSuit(value) || !face || !stands) continue;
-            face->SetSprite("ui_atlas/malay/joker1");
-            stands->GetNode()->SetActive(true);
-            stands->SetSprite(
+            const MalayCardParts parts = MalayCardParts::Find(made);
+            parts.face->SetTakesTouches(false);
+            if (GinVodiUtil::GetSuit(value)) continue;
+            parts.face->SetSprite("ui_atlas/malay/joker1");
+            parts.standsFor->GetNode()->SetActive(true);
+            parts.standsFor->SetSprite(
                 fmt::format("ui_atlas/malay/joker_{}", GinVodiUtil::GetRank(strategyUtil::GetExtensionData(value))));
         }
         ButtonWarp::Get(row, kClick)->SetClickFunc([self = Ref(this), meld = melds[static_cast<size_t>(i)]] {
@@ -188,8 +186,7 @@ void MalayRyBtnListenerSystem::CloseChoice() {
     for (auto& card : std::exchange(mChoiceCards, {}))
         if (card) card->Destroy();
     ShowNode(n.selPage_tr, false);
-    if (n.selCont_tr)
-        for (Node* row : n.selCont_tr->GetChildren()) row->SetActive(false);
+    for (auto& row : n.choices) ShowNode(row, false);
 }
 
 /// Nobody leaves others alone in a round. The server says when the seat is free.

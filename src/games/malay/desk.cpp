@@ -4,8 +4,10 @@
 #include "core/audio_mgr.h"
 #include "core/event_listener.h"
 #include "core/localization.h"
+#include "core/view_nodes.h"
 #include "engine/renderer.h"
 #include "games/malay/malay_view.h"
+#include "lobby/view_parts.h"
 #include "table/turn_line.h"
 
 namespace cr {
@@ -19,18 +21,28 @@ constexpr float kWidth = MalayCardWidth, kHeight = MalayCardHeight;
 constexpr float kFlight = .3f, kShowFlight = .5f, kShowTime = 1;
 const Color kDim{.5f, .5f, .5f, 1};
 
+struct BurstParts {
+    Image* rays;
+    Particles* stars;
+};
+const ViewNodes<BurstParts> kBurst("malayRy_view", "contentNode/tableNode_tr/boomEffect",
+                                   {{"rays_img", &BurstParts::rays}, {"stars", &BurstParts::stars}});
+struct GrownParts {
+    Text* number;
+};
+const ViewNodes<GrownParts> kGrown("malayRy_view", "contentNode/tableNode_tr/flyBoom_tr",
+                                   {{"boom_txt", &GrownParts::number}});
+
 }  // namespace
 
 void MalayCardGet::ResetOb(Node* card) {
     EndAnimations(card);
     card->SetLocalEuler(Vec3(0));
     if (auto* touches = card->Get<EventListener>()) touches->Destroy();
-    if (auto* face = card->Find<Image>("Card")) {
-        face->SetTakesTouches(true);
-        face->SetColor(Color::White());
-    }
-    for (const char* part : {"tip", "pre"})
-        if (Node* n = card->Find(part)) n->SetActive(false);
+    const MalayCardParts parts = MalayCardParts::Find(card);
+    parts.face->SetTakesTouches(true);
+    parts.face->SetColor(Color::White());
+    for (Node* part : {parts.tip, parts.standsFor->GetNode()}) part->SetActive(false);
 }
 
 std::span<const eMsg> MalayRyDeskSystem::Hears() const {
@@ -117,7 +129,7 @@ void MalayRyDeskSystem::LayHand(const MalayCards& hand) {
         Put(hand[i], {area, {GetHandX(i, hand.size()), middle + (isChosen ? kChosen : 0)}}, static_cast<int>(i));
         Dress(hand[i], false);
         Node* card = mCards.GetSingleCard(hand[i]);
-        if (Node* tip = card ? card->Find("tip") : nullptr) tip->SetActive(std::ranges::count(marked, hand[i]) > 0);
+        if (card) MalayCardParts::Find(card).tip->SetActive(std::ranges::count(marked, hand[i]) > 0);
     }
 }
 
@@ -234,13 +246,12 @@ void MalayRyDeskSystem::LayMelds(const MalayTable& table) {
 void MalayRyDeskSystem::LayMarks() {
     constexpr float kEdge = 5;
     auto& n = mData.mView->mNodes;
-    if (!n.flagRoot_tr || !n.badgeLayer_tr) return;
-    for (int i = 0; i < n.flagRoot_tr->GetChildCount(); ++i) {
-        Node* frame = n.flagRoot_tr->GetChild(i);
-        Node* badge = n.badgeLayer_tr->GetChild(i);
-        const MalayMark* mark = i < std::ssize(mData.mMarks) ? &mData.mMarks[static_cast<size_t>(i)] : nullptr;
+    for (size_t i = 0; i < n.marks.size(); ++i) {
+        if (!n.marks[i] || !n.badges[i]) return;
+        Node *frame = n.marks[i]->GetNode(), *badge = n.badges[i]->GetNode();
+        const MalayMark* mark = i < mData.mMarks.size() ? &mData.mMarks[i] : nullptr;
         Rect at;
-        bool isLaid = mark && (!mIsLanding || i + 1 < std::ssize(mData.mMarks));
+        bool isLaid = mark && (!mIsLanding || i + 1 < mData.mMarks.size());
         for (CardValue card : mark ? mark->cards : MalayCards()) {
             const auto place = mPlaces.find(card);
             isLaid = isLaid && place != mPlaces.end() && place->second.layer == n.cardsArea_tr;
@@ -251,14 +262,13 @@ void MalayRyDeskSystem::LayMarks() {
             at = {at.x, corner.y, right - at.x, size.y};
         }
         frame->SetActive(isLaid);
-        if (badge) badge->SetActive(isLaid);
+        badge->SetActive(isLaid);
         if (!isLaid) continue;
         frame->SetLocalPosition(Vec3(at.Center(), 0));
         frame->SetSize(at.Size() + Vec2(2 * kEdge));
-        frame->Get<Image>()->SetSprite(fmt::format("ui_atlas/malay/border_p{}", mark->pos + 1));
-        if (!badge) continue;
+        n.marks[i]->SetSprite(fmt::format("ui_atlas/malay/border_p{}", mark->pos + 1));
         badge->SetLocalPosition({at.x + at.w - 8, at.y + 8, 0});
-        badge->Get<Image>()->SetSprite(fmt::format("ui_atlas/malay/img_p{}", mark->pos + 1));
+        n.badges[i]->SetSprite(fmt::format("ui_atlas/malay/img_p{}", mark->pos + 1));
     }
 }
 
@@ -266,19 +276,19 @@ void MalayRyDeskSystem::LayMarks() {
 void MalayRyDeskSystem::ShowTargets(const MalayTable& table) {
     constexpr float kHalf = .5f;
     auto& n = mData.mView->mNodes;
-    if (!n.tableContent_tr || !n.fingerLayer_tr) return;
+    if (!n.fingerLayer_tr) return;
     const auto targets = mData.GetTargets();
     for (int i = 0; i < kMostMalayMelds; ++i) {
-        Node* place = n.tableContent_tr->GetChild(i);
-        Node* finger = n.fingerLayer_tr->GetChild(i);
+        const auto slot = static_cast<size_t>(i);
+        Node *place = n.places[slot].Get(), *finger = n.fingers[slot] ? n.fingers[slot]->GetNode() : nullptr;
         if (!place || !finger) continue;
         const bool isLit = targets.contains(i), isMeld = table.contains(i);
-        const Rect at = mRects[static_cast<size_t>(i)];
+        const Rect at = mRects[slot];
         place->SetActive(isMeld || isLit);
         place->SetLocalPosition(Vec3(at.Center(), 0));
         place->SetSize(at.Size());
-        if (Node* frame = place->Find("frame")) frame->SetActive(isLit);
-        if (Node* words = place->Find("frame/new_txt")) words->SetActive(!isMeld);
+        ShowNode(n.frames[slot], isLit);
+        ShowNode(n.newWords[slot], !isMeld);
         finger->SetActive(isLit);
         finger->SetLocalPosition({at.Center().x, at.y + 24, 0});
     }
@@ -289,11 +299,10 @@ void MalayRyDeskSystem::ShowTargets(const MalayTable& table) {
 
 void MalayRyDeskSystem::Blink() {
     mIsFingerDown = !mIsFingerDown;
-    Node* layer = mData.mView ? mData.mView->mNodes.fingerLayer_tr.Get() : nullptr;
-    if (!layer) return;
-    for (Node* finger : layer->GetChildren())
-        if (finger->IsSelfActive())
-            finger->Get<Image>()->SetSprite(mIsFingerDown ? "ui_atlas/tutorial/hand2" : "ui_atlas/tutorial/hand1");
+    if (!mData.mView) return;
+    for (auto& finger : mData.mView->mNodes.fingers)
+        if (finger && finger->GetNode()->IsSelfActive())
+            finger->SetSprite(mIsFingerDown ? "ui_atlas/tutorial/hand2" : "ui_atlas/tutorial/hand1");
 }
 
 // --- One card
@@ -322,15 +331,12 @@ void MalayRyDeskSystem::Put(CardValue value, const Place& place, int order) {
 void MalayRyDeskSystem::Dress(CardValue value, bool isOnTable) {
     const CardValue plain = RemoveExtensionData(value);
     Node* card = mCards.GetSingleCard(plain);
-    auto* face = card ? card->Find<Image>("Card") : nullptr;
-    if (!face) return;
+    if (!card) return;
+    const auto [face, stands, tip] = MalayCardParts::Find(card);
     face->SetTakesTouches(!isOnTable);
     face->SetColor(!isOnTable && mData.HasFolded() ? kDim : Color::White());
-    if (isOnTable)
-        if (Node* tip = card->Find("tip")) tip->SetActive(false);
+    if (isOnTable) tip->SetActive(false);
     if (GinVodiUtil::GetSuit(plain)) return;
-    auto* stands = card->Find<Image>("pre");
-    if (!stands) return;
     stands->GetNode()->SetActive(isOnTable);
     if (isOnTable) {
         face->SetSprite("ui_atlas/malay/joker1");
@@ -395,10 +401,9 @@ void MalayRyDeskSystem::Burst(Vec3 at) {
     constexpr int kStars = 40;
     constexpr float kLanded = kShowTime + kFlight, kGrow = .3f, kFade = .8f;
     auto& n = mData.mView->mNodes;
-    Node* effect = n.boomEffect ? n.boomEffect->Clone(n.boomLayer_tr.Get()) : nullptr;
-    auto* rays = effect ? effect->Find<Image>("rays_img") : nullptr;
-    auto* stars = effect ? effect->Find<Particles>("stars") : nullptr;
-    if (!rays || !stars) return;
+    if (!n.boomEffect) return;
+    Node* effect = n.boomEffect->Clone(n.boomLayer_tr.Get());
+    const auto [rays, stars] = kBurst.Find(effect);
     effect->SetLocalPosition(at);
     rays->GetNode()->SetLocalScale(0);
     Sequence s;
@@ -424,7 +429,7 @@ void MalayRyDeskSystem::FlyBoom(const MalayBoom& boom) {
     label->SetActive(true);
     label->SetLocalPosition(from);
     label->SetLocalScale(0);
-    if (auto* text = label->Find<Text>("boom_txt")) text->SetText(fmt::format("X {}", boom.boom));
+    ShowText(kGrown.Find(label).number, fmt::format("X {}", boom.boom));
     mFlying += boom.boom;
     if (auto* line = TurnLine::Get(n.tips_tr.Get())) line->Remark(Localization::Format("MALAY_GREW", mData.mBoomNums));
     Sequence s;

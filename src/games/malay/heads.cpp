@@ -6,23 +6,43 @@
 #include "core/button_warp.h"
 #include "core/game_common_btn.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
-#include "engine/template.h"
 #include "games/malay/malay_view.h"
 #include "lobby/view_inputs.h"
 #include "lobby/view_parts.h"
+#include "table/seat_head.h"
 
 namespace cr {
 namespace {
 
 constexpr const char* kHead = "prefab/ui/malayRy_head";
-const ViewPaths kPaths(kHead, {"headImg", "timeImg", "name", "bar", "robot", "dec", "grayImg", "info", "info/posImg",
-                               "info/surplus", "info/surplus/number", "info/foldImg", "info/outImg", "info/watcher"});
+struct HeadNodes {
+    Ref<Node> shade, info, folded, out, watcher;
+    Ref<Image> badge, cards;
+    Ref<Text> count;
+};
+const ViewNodes<HeadNodes> kNodes(kHead, {{"grayImg", &HeadNodes::shade},
+                                          {"info", &HeadNodes::info},
+                                          {"info/posImg", &HeadNodes::badge},
+                                          {"info/surplus", &HeadNodes::cards},
+                                          {"info/surplus/number", &HeadNodes::count},
+                                          {"info/foldImg", &HeadNodes::folded},
+                                          {"info/outImg", &HeadNodes::out},
+                                          {"info/watcher", &HeadNodes::watcher}});
 constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer, eMsg::eFreshTurn, eMsg::eRebuildDelay};
 const Color kWarning{1, .36f, .3f, 1};
 
 }  // namespace
+
+struct MalayHead : SeatHead {
+    explicit MalayHead(Node* root) : SeatHead(root), mNodes(kNodes.Find(root)) {}
+    const HeadNodes mNodes;
+};
+
+MalayRyPlayerSystem::MalayRyPlayerSystem(MalayRyData& data) : mData(data) {}
+MalayRyPlayerSystem::~MalayRyPlayerSystem() = default;
 
 std::span<const eMsg> MalayRyPlayerSystem::Hears() const {
     return kBus;
@@ -47,18 +67,16 @@ void MalayRyPlayerSystem::CreateHeadUi() {
         root->SetName(std::to_string(pos));
         root->SetLocalPosition(Vec3(0));
         auto& head = mHeads[static_cast<size_t>(pos)];
-        head = std::make_unique<SeatHead>(root);
+        head = std::make_unique<MalayHead>(root);
         head->mIsMyTurn = [pos] { return pos == 0; };
         if (head->name && pos == 2 && mData.mIsFourTable) {  // no room below
             head->name->GetNode()->SetLocalPosition({-162, 0, 0});
             head->name->GetNode()->SetLocalScale(1.4f);
             head->name->SetAlign(eTextAlign::eEnd);
         }
-        if (auto* badge = root->Find<Image>("info/posImg"))
-            badge->SetSprite(fmt::format("ui_atlas/malay/img_p{}", pos + 1));
-        if (auto* cards = root->Find<Image>("info/surplus"))
-            cards->SetSprite(fmt::format("ui_atlas/malay/card_bg{}", pos + 1));
-        ShowPart(root, "bar", false);
+        head->mNodes.badge->SetSprite(fmt::format("ui_atlas/malay/img_p{}", pos + 1));
+        head->mNodes.cards->SetSprite(fmt::format("ui_atlas/malay/card_bg{}", pos + 1));
+        ShowNode(head->mBar, false);
         ButtonWarp::Get(root, kClick)
             ->SetClickFunc(GameCommonBtn::WarpClickFrequency(
                 [self = Ref(this), pos] {
@@ -80,32 +98,31 @@ void MalayRyPlayerSystem::Fresh() {
     using enum MalayRyPlayerData::eHeadState;
     auto& n = mData.mView->mNodes;
     for (int pos = 0; pos < mData.GetSeats(); ++pos) {
-        SeatHead& head = *mHeads[static_cast<size_t>(pos)];
-        Node* root = head.mRoot.Get();
+        MalayHead& head = *mHeads[static_cast<size_t>(pos)];
+        const HeadNodes& parts = head.mNodes;
         const auto* player = mData.FindAt(pos);
         if (head.mPlayerId != (player ? player->RoleId() : "")) {
             head.SetPlayer(player ? &player->Info() : nullptr);
             if (player) head.mPlayerId = player->RoleId();
         }
-        ShowPart(root, "info", player != nullptr);
-        ShowPart(root, "grayImg", player && (player->mState != eNormal || player->mIsAuto || player->IsWatcher()));
+        ShowNode(parts.info, player != nullptr);
+        ShowNode(parts.shade, player && (player->mState != eNormal || player->mIsAuto || player->IsWatcher()));
         if (!player) continue;
         head.SetRobotState(player->mIsAuto);
-        ShowPart(root, "info/foldImg", player->mState == eFold);
-        ShowPart(root, "info/outImg", player->mState == eOut);
-        ShowPart(root, "info/watcher", player->IsWatcher());
-        ShowPart(root, "info/surplus", !player->IsWatcher() && (mData.mIsGameBegin || !mData.GetTable().empty()));
-        auto* count = root->Find<Text>("info/surplus/number");
-        if (count) count->SetText(std::to_string(player->mCardsNum));
+        ShowNode(parts.folded, player->mState == eFold);
+        ShowNode(parts.out, player->mState == eOut);
+        ShowNode(parts.watcher, player->IsWatcher());
+        parts.cards->GetNode()->SetActive(!player->IsWatcher() && (mData.mIsGameBegin || !mData.GetTable().empty()));
+        parts.count->SetText(std::to_string(player->mCardsNum));
         // Somebody will soon be through.
         const bool isFew = pos && mData.mIsGameBegin && player->mState == eNormal && !player->IsWatcher() &&
                            player->mCardsNum < (mData.mIsFourTable ? 6 : 4);
-        if (bool& isWarned = mIsWarned[static_cast<size_t>(pos)]; count && isFew != isWarned) {
+        if (bool& isWarned = mIsWarned[static_cast<size_t>(pos)]; isFew != isWarned) {
             isWarned = isFew;
-            auto* blinks = SingleAnimation::Get(count->GetNode());
-            count->SetColor(Color::White());
+            auto* blinks = SingleAnimation::Get(parts.count->GetNode());
+            parts.count->SetColor(Color::White());
             if (isFew)
-                blinks->ShowAni(ColorTo(count, kWarning, .5f).SetLoops(-1, eLoop::eYoyo));
+                blinks->ShowAni(ColorTo(parts.count.Get(), kWarning, .5f).SetLoops(-1, eLoop::eYoyo));
             else
                 blinks->ClearAni();
         }

@@ -2,14 +2,16 @@
 #include <array>
 
 #include "games/malay/malay_data.h"
-#include "table/seat_head.h"
 
 namespace cr {
+
+struct MalayHead;
 
 /// The players around the table.
 class MalayRyPlayerSystem : public SystemBase {
 public:
-    explicit MalayRyPlayerSystem(MalayRyData& data) : mData(data) {}
+    explicit MalayRyPlayerSystem(MalayRyData& data);
+    ~MalayRyPlayerSystem() override;
     std::span<const eMsg> Hears() const override;
     bool HandleMsgSub(int sender, eMsg id, const Extra& extra) override;
 
@@ -20,7 +22,7 @@ private:
     void ShowProfile(int pos) const;
 
     MalayRyData& mData;
-    std::array<std::unique_ptr<SeatHead>, 4> mHeads;
+    std::array<std::unique_ptr<MalayHead>, 4> mHeads;
     std::array<bool, 4> mIsWarned{};  ///< that few cards are left
 };
 

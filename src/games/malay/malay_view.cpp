@@ -15,21 +15,23 @@ namespace {
 #define HAND "contentNode/handAreaNode_tr/"
 using N = malayRy_view::Nodes;
 const ViewNodes<N> kNodes("malayRy_view", {
-                                              {"contentNode/tableNode_tr", &N::tableNode_tr},
-                                              {TABLE "tableContent_tr", &N::tableContent_tr},
-                                              {TABLE "flagRoot_tr", &N::flagRoot_tr},
+                                              {TABLE "tableContent_tr/tabItem_{}", &N::places},
+                                              {TABLE "tableContent_tr/tabItem_{}/frame", &N::frames},
+                                              {TABLE "tableContent_tr/tabItem_{}/frame/new_txt", &N::newWords},
+                                              {TABLE "flagRoot_tr/mark{}", &N::marks},
                                               {TABLE "cardsArea_tr", &N::cardsArea_tr},
-                                              {TABLE "badgeLayer_tr", &N::badgeLayer_tr},
+                                              {TABLE "badgeLayer_tr/badge{}", &N::badges},
                                               {TABLE "fingerLayer_tr", &N::fingerLayer_tr},
+                                              {TABLE "fingerLayer_tr/finger{}", &N::fingers},
                                               {TABLE "aniMidderLayer/midderLayer_tr", &N::midderLayer_tr},
                                               {TABLE "boomLayer_tr", &N::boomLayer_tr},
                                               {TABLE "flyBoom_tr", &N::flyBoom_tr},
                                               {TABLE "boomEffect", &N::boomEffect},
-                                              {"contentNode/handAreaNode_tr", &N::handAreaNode_tr},
                                               {HAND "handCardsArea_tr", &N::handCardsArea_tr},
                                               {HAND "vsBtns_tr", &N::vsBtns_tr},
                                               {HAND "vsBtns_tr/btnHint_tr", &N::btnHint_tr},
                                               {HAND "vsBtns_tr/btnSort_tr", &N::btnSort_tr},
+                                              {HAND "vsBtns_tr/btnSort_tr/label_txt", &N::sortLabel},
                                               {"contentNode/gold/gold_txt", &N::gold_txt},
                                               {"contentNode/tips_tr", &N::tips_tr},
                                               {"contentNode/tips_tr/tips_txt", &N::tips_txt},
@@ -41,6 +43,8 @@ const ViewNodes<N> kNodes("malayRy_view", {
                                               {"selPage_tr/shade_tr", &N::selShade},
                                               {"selPage_tr/panel_tr/close_tr", &N::selClose},
                                               {"selPage_tr/panel_tr/selCont_tr", &N::selCont_tr},
+                                              {"selPage_tr/panel_tr/selCont_tr/selItem_{}", &N::choices},
+                                              {"selPage_tr/panel_tr/selCont_tr/selItem_{}/cardsArea", &N::choiceCards},
                                               {"willBegin_tr", &N::willBegin_tr},
                                               {"willBegin_tr/willBeginTop_img", &N::willBeginTop_img},
                                               {"willBegin_tr/willBeginDown_img", &N::willBeginDown_img},
@@ -52,17 +56,22 @@ const ViewNodes<N> kNodes("malayRy_view", {
                                               {"trusteeship_tr/mask/trusteCancel_tr", &N::trusteCancel_tr},
                                               {"wifiPage_tr", &N::wifiPage_tr},
                                           });
-const std::vector<std::string> kHeads{
-    "contentNode/headNode_tr/malayRy_head_0", "contentNode/headNode_tr/malayRy_head_1",
-    "contentNode/headNode_tr/malayRy_head_2", "contentNode/headNode_tr/malayRy_head_3"};
-const ViewPaths kHeadPaths("prefab/ui/malayRy_view", kHeads);
+const ViewNodes<malayRy_view> kHeads("malayRy_view",
+                                     {{"contentNode/headNode_tr/malayRy_head_{}", &malayRy_view::mHeads}});
+const ViewNodes<MalayCardParts> kCard("malayRy_card", {{"Card", &MalayCardParts::face},
+                                                       {"pre", &MalayCardParts::standsFor},
+                                                       {"tip", &MalayCardParts::tip}});
 
 }  // namespace
 
+MalayCardParts MalayCardParts::Find(Node* card) {
+    return kCard.Find(card);
+}
+
 void malayRy_view::OnCreate() {
     TableView::OnCreate();
-    kNodes.Find(GetNode(), mNodes);
-    for (size_t i = 0; i < mHeads.size(); ++i) mHeads[i] = GetNode()->Find(kHeads[i]);
+    mNodes = kNodes.Find(GetNode());
+    kHeads.Find(GetNode(), *this);
     GetNode()->Add<WhenResized>([] { MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI); });
     MakeBar(GetNode(), eRulesPage::eMalay);
     if (const auto data = MalayRyData::Get()) data->mView = this;

@@ -9,9 +9,9 @@
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/image.h"
-#include "engine/template.h"
 #include "engine/tween.h"
 #include "games/malay/malay_data.h"
 #include "games/malay/malay_view.h"
@@ -34,35 +34,61 @@ constexpr eMsg kPopBus[] = {eMsg::eMalayRyCloseDownPage, eMsg::eGameOver, eMsg::
 constexpr int kRows = 4;
 const Color kGood = Color::Hex(0x56f561), kBad = Color::Hex(0xfc414d);
 
-#define HEAD "ViewNode_tr/headNode/"
-const ViewPaths kPopPaths("prefab/ui/malayRyJiesuanResult_view",
-                          {HEAD "stars_tr", HEAD "light_tr", HEAD "mask/headImage_img", HEAD "ribbon_img/ribbon_txt",
-                           "ViewNode_tr/why_img", "ViewNode_tr/why_txt", "ViewNode_tr/btnBack_tr",
-                           "ViewNode_tr/btnStay_tr"});
-#define ROW "contentNode/mask/SingleItem0_tr/"
-const ViewPaths kPaths("prefab/ui/malayRyJiesuan_view", {"constNode/btnPlayAgain_tr",
-                                                         "constNode/btnExit_tr",
-                                                         "constNode/title_img/title_txt",
-                                                         "constNode/surplusTime_tr/surplusTimeValue_txt",
-                                                         "contentNode/stake_txt",
-                                                         "contentNode/mask/SingleItem3_tr",
-                                                         ROW "rank",
-                                                         ROW "head/mask/headImg",
-                                                         ROW "head/playerName",
-                                                         ROW "result/winner",
-                                                         ROW "result/win",
-                                                         ROW "result/lost",
-                                                         ROW "result/out",
-                                                         ROW "joker_txt",
-                                                         ROW "boom_txt",
-                                                         ROW "score_txt",
-                                                         ROW "cardsArea/mask",
-                                                         ROW "cardsArea/totalSorce/label",
-                                                         ROW "discount/label",
-                                                         ROW "surNode",
-                                                         ROW "house_txt",
-                                                         ROW "settleSorce",
-                                                         ROW "selfFrame"});
+struct WinnerNodes {
+    Node *stars, *light, *reason, *leave, *stay;
+    Image *head, *ribbon;
+    Text *title, *words;
+};
+const ViewNodes<WinnerNodes> kWinner("malayRyJiesuanResult_view",
+                                     {{"ViewNode_tr/headNode/stars_tr", &WinnerNodes::stars},
+                                      {"ViewNode_tr/headNode/light_tr", &WinnerNodes::light},
+                                      {"ViewNode_tr/headNode/mask/headImage_img", &WinnerNodes::head},
+                                      {"ViewNode_tr/headNode/ribbon_img", &WinnerNodes::ribbon},
+                                      {"ViewNode_tr/headNode/ribbon_img/ribbon_txt", &WinnerNodes::title},
+                                      {"ViewNode_tr/why_img", &WinnerNodes::reason},
+                                      {"ViewNode_tr/why_txt", &WinnerNodes::words},
+                                      {"ViewNode_tr/btnBack_tr", &WinnerNodes::leave},
+                                      {"ViewNode_tr/btnStay_tr", &WinnerNodes::stay}});
+
+struct RoundNodes {
+    Node *playOn, *leave, *time;
+    Text *title, *seconds;
+    std::array<Node*, kRows> rows;
+};
+const ViewNodes<RoundNodes> kRound("malayRyJiesuan_view",
+                                   {{"constNode/btnPlayAgain_tr", &RoundNodes::playOn},
+                                    {"constNode/btnExit_tr", &RoundNodes::leave},
+                                    {"constNode/surplusTime_tr", &RoundNodes::time},
+                                    {"constNode/title_img/title_txt", &RoundNodes::title},
+                                    {"constNode/surplusTime_tr/surplusTimeValue_txt", &RoundNodes::seconds},
+                                    {"contentNode/mask/SingleItem{}_tr", &RoundNodes::rows}});
+struct RoundRow {
+    Node* own;
+    Image *rank, *head;
+    Node *winner, *won, *lost, *out, *broke, *discount;
+    Text *name, *jokers, *boom, *score, *points, *percent, *house, *gold;
+    Node *cards, *badge;
+};
+const ViewNodes<RoundRow> kRoundRow("malayRyJiesuan_view", "contentNode/mask/SingleItem0_tr",
+                                    {{"selfFrame", &RoundRow::own},
+                                     {"rank", &RoundRow::rank},
+                                     {"head/mask/headImg", &RoundRow::head},
+                                     {"head/playerName", &RoundRow::name},
+                                     {"result/winner", &RoundRow::winner},
+                                     {"result/win", &RoundRow::won},
+                                     {"result/lost", &RoundRow::lost},
+                                     {"result/out", &RoundRow::out},
+                                     {"joker_txt", &RoundRow::jokers},
+                                     {"boom_txt", &RoundRow::boom},
+                                     {"score_txt", &RoundRow::score},
+                                     {"cardsArea/mask", &RoundRow::cards},
+                                     {"cardsArea/totalSorce", &RoundRow::badge},
+                                     {"cardsArea/totalSorce/label", &RoundRow::points},
+                                     {"discount", &RoundRow::discount},
+                                     {"discount/label", &RoundRow::percent},
+                                     {"surNode", &RoundRow::broke},
+                                     {"house_txt", &RoundRow::house},
+                                     {"settleSorce", &RoundRow::gold}});
 
 bool IsSelf(const std::string& role) {
     return RoleInfo::Instance()->isSelfId(role);
@@ -90,8 +116,9 @@ std::string MalayWinner(const gin::game::S2CGameSettle& settle) {
 
 void malayRyJiesuanResult_view::OnCreate() {
     PopPage::OnCreate();
-    CloseBy({"ViewNode_tr/btnStay_tr"});
-    ButtonWarp::Get(GetNode()->Find("ViewNode_tr/btnBack_tr"), kCloseSound)->SetClickFunc([this] {
+    const WinnerNodes n = kWinner.Find(GetNode());
+    CloseBy({n.stay});
+    ButtonWarp::Get(n.leave, kCloseSound)->SetClickFunc([this] {
         MalayRyNetSystem::AskToLeave();
         Dismiss();
     });
@@ -120,14 +147,14 @@ void malayRyJiesuanResult_view::FreshPrice() {
     const int64_t price = data->GetLeavingPrice();
     if (std::exchange(mPrice, price) == price) return;
     ShowPrice();
-    auto* leave = ButtonWarp::Get(GetNode()->Find("ViewNode_tr/btnBack_tr"), kCloseSound);
+    auto* leave = ButtonWarp::Get(kWinner.Find(GetNode()).leave, kCloseSound);
     leave->SetBtnState(ButtonWarp::eDisable);
     mReads.Kill();
     mReads = After(kReads, [leave] { leave->SetBtnState(ButtonWarp::eNormal); }).SetOwner(leave->GetNode());
 }
 
 void malayRyJiesuanResult_view::ShowPrice() {
-    ShowText(GetNode(), "ViewNode_tr/why_txt", Localization::Format("MALAY_OUT_WHY", Amount(mPrice)));
+    ShowText(kWinner.Find(GetNode()).words, Localization::Format("MALAY_OUT_WHY", Amount(mPrice)));
 }
 
 void malayRyJiesuanResult_view::OnShow(const Args& args) {
@@ -138,30 +165,26 @@ void malayRyJiesuanResult_view::OnShow(const Args& args) {
     const bool isOut = !data->mSettlement;
     const auto* player = isOut ? data->GetSelf() : data->Find(MalayWinner(*data->mSettlement));
     const bool isOwn = player && IsSelf(player->RoleId());
-    if (player)
-        HeadImgLoad::FreshHead({GetNode()->Find<Image>(HEAD "mask/headImage_img"), false,
-                                player->Info().headinfo().avator(), player->Info().headinfo().icon()});
-    for (const char* path : {"ViewNode_tr/btnBack_tr", "ViewNode_tr/btnStay_tr", "ViewNode_tr/why_img"})
-        ShowPart(GetNode(), path, isOut);
-    for (const char* path : {HEAD "stars_tr", HEAD "light_tr"}) ShowPart(GetNode(), path, !isOut);
-    if (auto* ribbon = GetNode()->Find<Image>(HEAD "ribbon_img"))
-        ribbon->SetSprite(isOut ? "ui_atlas/common/ribbon_grey" : "ui_atlas/common/ribbon_red");
-    ShowText(GetNode(), HEAD "ribbon_img/ribbon_txt",
-             Localization::GetStr(isOut   ? "MALAY_YOU_OUT"
-                                  : isOwn ? "MALAY_YOU_GAME"
-                                          : "SIGN_WINNER"));
+    const WinnerNodes n = kWinner.Find(GetNode());
+    if (player) {
+        const auto& head = player->Info().headinfo();
+        HeadImgLoad::FreshHead({n.head, false, head.avator(), head.icon()});
+    }
+    for (Node* part : {n.leave, n.stay, n.reason}) ShowNode(part, isOut);
+    for (Node* part : {n.stars, n.light}) ShowNode(part, !isOut);
+    n.ribbon->SetSprite(isOut ? "ui_atlas/common/ribbon_grey" : "ui_atlas/common/ribbon_red");
+    ShowText(n.title, Localization::GetStr(isOut ? "MALAY_YOU_OUT" : isOwn ? "MALAY_YOU_GAME" : "SIGN_WINNER"));
     if (isOut) {
         mPrice = data->GetLeavingPrice();
         return ShowPrice();
     }
-    ShowText(GetNode(), "ViewNode_tr/why_txt", player && !isOwn ? player->Info().headinfo().name() : "");
+    ShowText(n.words, player && !isOwn ? player->Info().headinfo().name() : "");
     PlaySound(isOwn ? eSound::eWon : eSound::eLost);
-    if (auto* stars = GetNode()->Find<OpacityGroup>(HEAD "stars_tr")) {
+    if (auto* stars = n.stars->Get<OpacityGroup>()) {
         stars->SetAlpha(0);
         FadeTo(stars, 1, kFade).SetLoops(-1, eLoop::eYoyo);
     }
-    if (Node* light = GetNode()->Find(HEAD "light_tr"))
-        RotateTo(light, {0, 0, 360}, kTurn).SetEase(eEase::eLinear).SetLoops(-1);
+    RotateTo(n.light, {0, 0, 360}, kTurn).SetEase(eEase::eLinear).SetLoops(-1);
     After(kSeen, {this, &malayRyJiesuanResult_view::Dismiss}).SetOwner(GetNode());
 }
 
@@ -170,8 +193,9 @@ void malayRyJiesuanResult_view::OnShow(const Args& args) {
 void malayRyJiesuan_view::OnCreate() {
     UIBase::OnCreate();
     HorseLampTips::WaitWhileShown(GetNode());
-    BackKey::Set(GetNode(), {this, &malayRyJiesuan_view::OnClickPlayAgain}, {"constNode/btnPlayAgain_tr"});
-    ButtonWarp::Get(GetNode()->Find("constNode/btnExit_tr"), kClick)->SetClickFunc(&MalayRyNetSystem::AskToLeave);
+    const RoundNodes n = kRound.Find(GetNode());
+    BackKey::Set(GetNode(), {this, &malayRyJiesuan_view::OnClickPlayAgain}, {n.playOn});
+    ButtonWarp::Get(n.leave, kClick)->SetClickFunc(&MalayRyNetSystem::AskToLeave);
 }
 
 void malayRyJiesuan_view::OnShow(const Args& args) {
@@ -183,24 +207,24 @@ void malayRyJiesuan_view::OnShow(const Args& args) {
     PlaySound(eSound::eGoldCounted);
     ShowRankRise().SetOwner(GetNode());
     const auto settle = data->mSettlement;
+    const RoundNodes n = kRound.Find(GetNode());
     for (int i = 0; i < std::min(settle->players_size(), kRows); ++i)
-        Fill(GetNode()->Find(fmt::format("contentNode/mask/SingleItem{}_tr", i)), settle->players(i), settle->boom());
-    for (const char* path : {"constNode/btnPlayAgain_tr", "constNode/btnExit_tr", "constNode/surplusTime_tr"})
-        ShowPart(GetNode(), path, !Tutorial::IsInTutorial());  // a lesson has a way out of its own
+        Fill(n.rows[static_cast<size_t>(i)], settle->players(i), settle->boom());
+    for (Node* part : {n.playOn, n.leave, n.time})
+        ShowNode(part, !Tutorial::IsInTutorial());  // a lesson has a way out of its own
     if (Tutorial::IsInTutorial())
         After(kRead, [] { MsgMgr::Instance()->SendMsg(0, eMsg::eTutorialTriggerFromLocal); }).SetOwner(GetNode());
     ShowStake(GetNode(), true);
     const std::string winner = MalayWinner(*settle);
-    ShowText(GetNode(), "constNode/title_img/title_txt",
-             Localization::GetStr(IsSelf(winner) ? "JS_WON" : "TIPS_PJ_015"));
+    ShowText(n.title, Localization::GetStr(IsSelf(winner) ? "JS_WON" : "TIPS_PJ_015"));
     // Behind this view the table is made ready.
     data->ClearTable();
     MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
     MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);
     mSurTime = std::clamp(singleValue::GetInt("RUMMY_500_JIESUAN_TIME"), 3, 60);
-    const auto tick = [this] {
+    const auto tick = [this, seconds = n.seconds] {
         if (mSurTime)
-            ShowText(GetNode(), "constNode/surplusTime_tr/surplusTimeValue_txt", std::to_string(--mSurTime));
+            ShowText(seconds, std::to_string(--mSurTime));
         else if (!Tutorial::IsInTutorial())
             OnClickPlayAgain();
     };
@@ -208,41 +232,39 @@ void malayRyJiesuan_view::OnShow(const Args& args) {
     tick();
 }
 
-void malayRyJiesuan_view::Fill(Node* row, const S2CPlayerSettleInfo& player, int boom) {
-    if (!row) return;
+void malayRyJiesuan_view::Fill(Node* root, const S2CPlayerSettleInfo& player, int boom) {
+    if (!root) return;
+    const RoundRow row = kRoundRow.Find(root);
     const auto data = MalayRyData::Get();
     const auto* known = data->Find(player.role());
     const auto flag = player.winflag();
-    row->SetActive(true);
-    row->Get<Image>()->SetSprite(flag == S2CPlayerSettleInfo::Winner ? "ui_atlas/jiesuan/js_green"
-                                                                     : "ui_atlas/jiesuan/js_grey");
-    ShowPart(row, "selfFrame", IsSelf(player.role()));
-    if (auto* rank = row->Find<Image>("rank"))
-        rank->SetSprite(fmt::format("ui_atlas/malay/flag_{}", std::clamp(player.rank(), 0, kRows - 1) + 1));
+    root->SetActive(true);
+    root->Get<Image>()->SetSprite(flag == S2CPlayerSettleInfo::Winner ? "ui_atlas/jiesuan/js_green"
+                                                                      : "ui_atlas/jiesuan/js_grey");
+    ShowNode(row.own, IsSelf(player.role()));
+    row.rank->SetSprite(fmt::format("ui_atlas/malay/flag_{}", std::clamp(player.rank(), 0, kRows - 1) + 1));
     if (known) {
         const auto& head = known->Info().headinfo();
-        ShowText(row, "head/playerName", head.name());
-        HeadImgLoad::FreshHead({row->Find<Image>("head/mask/headImg"), false, head.avator(), head.icon()});
+        ShowText(row.name, head.name());
+        HeadImgLoad::FreshHead({row.head, false, head.avator(), head.icon()});
     }
-    ShowPart(row, "result/out", flag == S2CPlayerSettleInfo::Out);
-    ShowPart(row, "result/winner", flag == S2CPlayerSettleInfo::Winner);
-    ShowPart(row, "result/win", flag == S2CPlayerSettleInfo::Win);
-    ShowPart(row, "result/lost", flag == S2CPlayerSettleInfo::Lost || flag == S2CPlayerSettleInfo::Normal);
-    ShowText(row, "joker_txt", std::to_string(player.jokernum()));
-    ShowText(row, "boom_txt", fmt::format("X {}", boom));
-    ShowText(row, "score_txt", std::to_string(player.score()));
-    ShowPart(row, "discount", player.percentage() >= 1);
-    ShowText(row, "discount/label", fmt::format("{}%", player.percentage()));
-    ShowPart(row, "surNode", player.isbankrupted());
+    ShowNode(row.out, flag == S2CPlayerSettleInfo::Out);
+    ShowNode(row.winner, flag == S2CPlayerSettleInfo::Winner);
+    ShowNode(row.won, flag == S2CPlayerSettleInfo::Win);
+    ShowNode(row.lost, flag == S2CPlayerSettleInfo::Lost || flag == S2CPlayerSettleInfo::Normal);
+    ShowText(row.jokers, std::to_string(player.jokernum()));
+    ShowText(row.boom, fmt::format("X {}", boom));
+    ShowText(row.score, std::to_string(player.score()));
+    ShowNode(row.discount, player.percentage() >= 1);
+    ShowText(row.percent, fmt::format("{}%", player.percentage()));
+    ShowNode(row.broke, player.isbankrupted());
     const bool paysLess = player.percentage() >= 1 && player.lostgold() < 0 && !player.isbankrupted();
-    if (paysLess) ShowText(row, "house_txt", Localization::Format("MALAY_SECOND", player.percentage()));
-    ShowPart(row, "house_txt", paysLess || (player.lostgold() > 0 && !Tutorial::IsInTutorial()));
-    if (auto* gold = row->Find<Text>("settleSorce")) {
-        gold->SetText((player.lostgold() > 0 ? "+" : "") + Amount(player.lostgold()));
-        gold->SetColor(player.lostgold() < 1 ? kBad : kGood);
-    }
-    ShowText(row, "cardsArea/totalSorce/label", std::to_string(player.point()));
-    if (Node* area = row->Find("cardsArea/mask")) LayCards(area, row->Find("cardsArea/totalSorce"), player.cards());
+    if (paysLess) ShowText(row.house, Localization::Format("MALAY_SECOND", player.percentage()));
+    row.house->GetNode()->SetActive(paysLess || (player.lostgold() > 0 && !Tutorial::IsInTutorial()));
+    row.gold->SetText((player.lostgold() > 0 ? "+" : "") + Amount(player.lostgold()));
+    row.gold->SetColor(player.lostgold() < 1 ? kBad : kGood);
+    ShowText(row.points, std::to_string(player.point()));
+    LayCards(row.cards, row.badge, player.cards());
 }
 
 void malayRyJiesuan_view::OnClickPlayAgain() {

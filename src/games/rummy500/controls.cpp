@@ -11,6 +11,7 @@
 #include "core/localization.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
@@ -20,8 +21,6 @@
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
-#include "lobby/role_info.h"
-#include "lobby/view_inputs.h"
 #include "lobby/view_parts.h"
 #include "table/turn_line.h"
 #include "table/tutorial.h"
@@ -29,9 +28,14 @@
 namespace cr {
 namespace {
 
-constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eGameViewClose, eMsg::eHeadCreateDown,
-                         eMsg::eFreshPlayer,    eMsg::eFreshUI,       eMsg::eSelfPickCard,
-                         eMsg::eFreshTurn,      eMsg::eRebuildDelay,  eMsg::eRefTrusteeshipState};
+constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eGameViewClose, eMsg::eFreshPlayer,  eMsg::eFreshUI,
+                         eMsg::eSelfPickCard,   eMsg::eFreshTurn,     eMsg::eRebuildDelay, eMsg::eRefTrusteeshipState};
+
+struct JokerCards {
+    std::array<Image*, 2> cards;
+};
+const ViewNodes<JokerCards> kJokerCards("rummy500_view", "jokerChose_tr/jokerChoseBg/rows/chose_0",
+                                        {{"row/card{}", &JokerCards::cards}});
 
 void Bind(const Ref<Node>& button, Action click) {
     if (button) ButtonWarp::Get(button.Get(), kClick)->SetClickFunc(std::move(click));
@@ -52,7 +56,6 @@ std::span<const eMsg> Rummy500BtnListenerSystem::Hears() const {
 bool Rummy500BtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {
     if (!mData.mView || id == eMsg::eGameViewClose) return false;
     if (id == eMsg::eGameViewCreate) BindTable();
-    if (id == eMsg::eHeadCreateDown) BindHeads();
     if (id == eMsg::eFreshPlayer) FreshHost();
     if (id == eMsg::eFreshTurn) {
         ClosePile();
@@ -72,14 +75,13 @@ void Rummy500BtnListenerSystem::BindTable() {
     Bind(n.hintBtn_tr, {this, &Rummy500BtnListenerSystem::OnClickHint});
     Bind(n.sortBtn_tr, {this, &Rummy500BtnListenerSystem::OnClickSort});
     for (int slot = 0; slot <= R500Lay::kNew; ++slot)
-        if (Node* light = n.targets_tr ? n.targets_tr->Find("meld" + std::to_string(slot)) : nullptr)
-            Listen(light, WhileHere([this, slot] { OnClickMeld(slot); }));
+        Listen(n.targets[static_cast<size_t>(slot)].Get(), WhileHere([this, slot] { OnClickMeld(slot); }));
     const Action closePile = WhileHere([this] {
         PlaySound(kCloseSound);
         ClosePile();
     });
-    BackKey::Set(n.discardPile_tr.Get(), closePile, {"discardPile_closeclick_tr", "discardUp_tr/close_tr"});
-    BackKey::Hides(n.jokerChose_tr.Get(), {"jokerChooseBg_tr", "jokerChoseBg/close_tr"});
+    BackKey::Set(n.discardPile_tr.Get(), closePile, {n.pileShade, n.pileClose});
+    BackKey::Hides(n.jokerChose_tr.Get(), {n.jokerShade, n.jokerClose});
     Bind(n.trusteCancel_tr, [] {
         gin::game::C2SChangeTrusteeShip back;
         back.set_state(false);
@@ -98,36 +100,6 @@ void Rummy500BtnListenerSystem::BindTable() {
         TableWeb::Send(eMsgId::CMD_C2S_GAME_PRIVATE_GAME_BEGIN, begin);
     });
     FreshHost();
-}
-
-void Rummy500BtnListenerSystem::BindHeads() {
-    constexpr float kGap = .5f;
-    auto last = std::make_shared<double>(0);  // of all
-    for (int pos = 0; pos < Rummy500Data::kSeats; ++pos) {
-        const auto& place = mData.mView->mHeads[static_cast<size_t>(pos)];
-        Node* head = place ? place->Find(std::to_string(pos)) : nullptr;
-        if (!head) continue;
-        const auto show = WhileHere([this, pos] {
-            const auto* player = mData.FindAt(pos);
-            const bool isGuest = GameChoice::Get().ePrivateGameState == ePrivateGameState::PrivateGuest;
-            if (!player && isGuest) return Toast("TIPS_PJ_016");
-            if (!player) return mData.mIsMatch ? Toast("TIPS_PJ_012") : GameCommonBtn::InviteFriends();
-            RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(player->Info());
-            UIManager::Instance()->OpenView("roleinfo_view_v2");
-        });
-        ButtonWarp::Get(head, kClick)
-            ->SetClickFunc(GameCommonBtn::WarpClickFrequency(
-                show, [last] { return *last; }, [last](double now) { *last = now; }, kGap, ""));
-        if (Node* remove = head->Find("dec"))
-            ButtonWarp::Get(remove, kClick)->SetClickFunc(WhileHere([this, pos] {
-                const auto* player = mData.FindAt(pos);
-                if (!player) return;
-                gin::game::PrivateGameKick kick;
-                kick.set_role_id(player->RoleId());
-                TableWeb::Send(eMsgId::CMD_C2S_GAME_PRIVATE_GAME_KICK, kick);
-                TipsMessage::Open(Localization::GetStr("TIPS_PRIVATE_TABLE_7"), 5);
-            }));
-    }
 }
 
 void Rummy500BtnListenerSystem::FreshHost() {
@@ -165,8 +137,7 @@ void Rummy500BtnListenerSystem::Fresh() {
     if (n.sortBtn_tr) {
         ButtonWarp::Get(n.sortBtn_tr.Get(), kClick)
             ->SetBtnState(isPlaying ? ButtonWarp::eNormal : ButtonWarp::eDisable);
-        ShowText(n.sortBtn_tr.Get(), "label_txt",
-                 Localization::GetStr(mData.mIsSortedBySuit ? "R500_BY_RANK" : "R500_BY_SUIT"));
+        ShowText(n.sortLabel, Localization::GetStr(mData.mIsSortedBySuit ? "R500_BY_RANK" : "R500_BY_SUIT"));
     }
     if (n.BtnSwitchTable_tr)  // between rounds a seat is kept
         ButtonWarp::Get(n.BtnSwitchTable_tr.Get(), kClick)
@@ -230,8 +201,8 @@ std::optional<Rummy500BtnListenerSystem::Touch> Rummy500BtnListenerSystem::GetNe
     };
     if (mData.CanPick()) return at(n.pilecard_tr.Get(), {.85f, .5f}, kFromRight);
     if (!mData.CanPlay()) return {};
-    if (const auto targets = mData.GetTargets(); !targets.empty() && n.targets_tr)
-        return at(n.targets_tr->Find("meld" + std::to_string(targets[0])), {.5f, .3f});
+    if (const auto targets = mData.GetTargets(); !targets.empty())
+        return at(n.targets[static_cast<size_t>(targets[0])].Get(), {.5f, .3f});
     if (!mData.mSelected.empty())
         return mHints.empty() && mData.CanDiscard() ? at(n.discard_tr.Get(), {.9f, .5f}) : std::nullopt;
     if (!mHints.empty()) return at(n.hintBtn_tr.Get(), {.06f, .4f}, kFromLeft);
@@ -294,21 +265,19 @@ void Rummy500BtnListenerSystem::OnClickMeld(int slot) {
         Rummy500NetSystem::Lay(mData, slot, places.empty() ? R500Cards() : places[0]);
         return Tutorial::TriggerTutorial();
     }
-    Node* chooser = mData.mView->mNodes.jokerChose_tr.Get();
-    if (!chooser) return;
-    chooser->SetActive(true);
-    for (size_t i = 0; i < R500Fit::kMostPlaces; ++i) {
-        Node* row = chooser->Find(fmt::format("jokerChoseBg/rows/chose_{}", i));
+    const auto& n = mData.mView->mNodes;
+    ShowNode(n.jokerChose_tr, true);
+    for (size_t i = 0; i < n.jokerRows.size(); ++i) {
+        Node* row = n.jokerRows[i].Get();
         if (!row) continue;
         row->SetActive(i < places.size());
         if (i >= places.size()) continue;
-        for (size_t c = 0; c < 2; ++c) {
-            Node* card = row->Find(fmt::format("row/card{}", c));
-            if (!card) continue;
-            card->SetActive(c < places[i].size());
+        const auto cards = kJokerCards.Find(row).cards;
+        for (size_t c = 0; c < cards.size(); ++c) {
+            cards[c]->GetNode()->SetActive(c < places[i].size());
             if (c >= places[i].size()) continue;
             const GinVodiData as(places[i][c]);
-            card->Get<Image>()->SetSprite(GinVodiData::GetPokerSprite(as.mSuit, as.mRank));
+            cards[c]->SetSprite(GinVodiData::GetPokerSprite(as.mSuit, as.mRank));
         }
         Bind(row, WhileHere([this, slot, place = places[i]] {
                  ShowNode(mData.mView->mNodes.jokerChose_tr, false);
@@ -364,8 +333,8 @@ void Rummy500BtnListenerSystem::FreshPile() {
         }
     }
     for (size_t i = 0; i < mPileCards.size(); ++i) {
-        auto* face = mPileCards[i] ? mPileCards[i]->Find<Image>("Card") : nullptr;
-        if (!face) continue;
+        if (!mPileCards[i]) continue;
+        Image* face = R500CardParts::Find(mPileCards[i].Get()).face;
         const bool isWorth = mData.mWorth.contains(mPileShown[i]);
         face->SetColor(isWorth ? Color::White() : R500Dim);
         if (isWorth)

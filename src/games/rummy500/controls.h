@@ -18,7 +18,6 @@ public:
 
 private:
     void BindTable();
-    void BindHeads();
     void Fresh();
     void FreshHost();
     std::string GetAdvice() const;

@@ -24,8 +24,9 @@ constexpr float kRadius = R500HandRadius;
 
 void R500CardGet::ResetOb(Node* card) {
     if (auto* touches = card->Get<EventListener>()) touches->Destroy();
-    if (auto* face = card->Find<Image>("Card")) face->SetTakesTouches(true);
-    if (Node* mark = card->Find("new")) mark->SetActive(false);
+    const R500CardParts parts = R500CardParts::Find(card);
+    parts.face->SetTakesTouches(true);
+    parts.isNew->GetNode()->SetActive(false);
 }
 
 std::span<const eMsg> Rummy500DeskSystem::Hears() const {
@@ -111,8 +112,8 @@ void Rummy500DeskSystem::LayHand(const R500Cards& hand) {
              -glm::degrees(angle)},
             static_cast<int>(i));
         Node* card = mCards.GetSingleCard(cards[i]);
-        auto* face = card ? card->Find<Image>("Card") : nullptr;
-        if (!face) continue;
+        if (!card) continue;
+        Image* face = R500CardParts::Find(card).face;
         face->SetTakesTouches(true);
         face->SetColor(mData.IsWaiting(cards[i]) ? R500Dim : Color::White());
     }
@@ -184,8 +185,8 @@ void Rummy500DeskSystem::LayPile(const R500Cards& pile) {
     for (size_t i = 0; i < pile.size(); ++i) {
         Put(pile[i], {area, {left + step * static_cast<float>(i), middle}, kScale}, static_cast<int>(i));
         Node* card = mCards.GetSingleCard(pile[i]);
-        auto* face = card ? card->Find<Image>("Card") : nullptr;
-        if (!face) continue;
+        if (!card) continue;
+        Image* face = R500CardParts::Find(card).face;
         face->SetTakesTouches(false);
         face->SetColor(chooses && !mData.mWorth.contains(pile[i]) ? R500Dim : Color::White());
     }
@@ -235,11 +236,11 @@ void Rummy500DeskSystem::LayMelds(const R500Melds& melds) {
                 const float at = x + (kWidth / 2 + kShown * static_cast<float>(c)) * scale;
                 Put(card, {area, {at, y}, scale}, static_cast<int>(i * 14 + c));
                 Node* node = mCards.GetSingleCard(card);
-                auto* face = node ? node->Find<Image>("Card") : nullptr;
-                if (!face) continue;
-                face->SetTakesTouches(false);
-                face->SetColor(Color::White());
-                if (Node* mark = node->Find("new")) mark->SetActive(mData.mFresh.contains(card));
+                if (!node) continue;
+                const R500CardParts parts = R500CardParts::Find(node);
+                parts.face->SetTakesTouches(false);
+                parts.face->SetColor(Color::White());
+                parts.isNew->GetNode()->SetActive(mData.mFresh.contains(card));
             }
             x += w + kGap;
         }
@@ -251,7 +252,7 @@ void Rummy500DeskSystem::ShowTargets() {
     constexpr float kMargin = 12;
     const auto targets = mData.GetTargets();
     for (int slot = 0; slot <= R500Lay::kNew; ++slot) {
-        Node* light = mData.mView->mNodes.targets_tr->Find("meld" + std::to_string(slot));
+        Node* light = mData.mView->mNodes.targets[static_cast<size_t>(slot)].Get();
         if (!light) continue;
         const Rect at = mRects[static_cast<size_t>(slot)];
         light->SetLocalPosition(Vec3(at.Center(), 0));
@@ -390,8 +391,7 @@ void Rummy500DeskSystem::EndDeal() {
 /// A card that only the rival sees. None: they took from the pile.
 void Rummy500DeskSystem::FlyBack(int pos) {
     if (mData.IsRebuild() || !mData.mView || pos < 0 || pos >= Rummy500Data::kSeats) return;
-    const auto& stock = mData.mView->mNodes.pilecard_tr;
-    Node* top = stock ? stock->Find("cards/back4") : nullptr;
+    Node* top = mData.mView->mNodes.backTop.Get();
     const auto& head = mData.mView->mHeads[static_cast<size_t>(pos)];
     if (!top || !head) return;
     Node* card = top->Clone(mData.mView->mNodes.topCanvas_tr.Get());

@@ -5,7 +5,7 @@
 
 namespace cr {
 
-class Rummy500HeadUi;
+struct Rummy500HeadUi;
 
 /// The players around the table.
 class Rummy500PlayerSystem : public SystemBase {
@@ -17,6 +17,9 @@ public:
 
 private:
     void CreateHeadUi();
+    void Bind(int pos, const std::shared_ptr<double>& lastTouch);
+    void ShowProfile(int pos) const;
+    void Remove(int pos) const;
     void Fresh();
     void ShowTurn();
     void ShowWinner();

@@ -17,9 +17,9 @@
 #include "core/number_show_ani.h"
 #include "core/small_widgets.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/image.h"
-#include "engine/template.h"
 #include "games/rummy500/entries.h"
 #include "games/rummy500/rummy500_data.h"
 #include "games/rummy500/rummy500_view.h"
@@ -43,46 +43,88 @@ constexpr size_t kRows = 4, kRounds = 5, kLongestName = 24;
 const Color kGood = Color::Hex(0x2f8f57), kBad = Color::Hex(0xc4202e), kEven = Color::Hex(0x43260f);
 enum { eWin, eLost, eDraw };
 
-const ViewPaths kSettlePaths("prefab/ui/ry500jiesuan_view",
-                             {"constNode/btnClose_tr",
-                              "constNode/btnShare_tr",
-                              "contentNode/goal_txt",
-                              "contentNode/stake_txt",
-                              "contentNode/laid_txt",
-                              "contentNode/left_txt",
-                              "contentNode/score_txt",
-                              "contentNode/total_txt",
-                              "constNode/surplusTime_tr/surplusTimeValue_txt",
-                              "constNode/title_img/title_txt",
-                              "JackpotNode/goldParent",
-                              "contentNode/mask/SingleItem0_tr",
-                              "contentNode/mask/SingleItem3_tr",
-                              "contentNode/mask/SingleItem0_tr/own",
-                              "contentNode/mask/SingleItem0_tr/head/mask/headImg",
-                              "contentNode/mask/SingleItem0_tr/head/playerName",
-                              "contentNode/mask/SingleItem0_tr/winNode/mask",
-                              "contentNode/mask/SingleItem0_tr/winNode/totalSorce/score",
-                              "contentNode/mask/SingleItem0_tr/lostNode/mask",
-                              "contentNode/mask/SingleItem0_tr/lostNode/totalSorce/score",
-                              "contentNode/mask/SingleItem0_tr/singleScore",
-                              "contentNode/mask/SingleItem0_tr/allScore",
-                              "contentNode/mask/SingleItem0_tr/winGold",
-                              "contentNode/mask/SingleItem0_tr/coin",
-                              "contentNode/mask/SingleItem0_tr/house_txt",
-                              "contentNode/mask/SingleItem0_tr/result",
-                              "contentNode/mask/SingleItem0_tr/gone"});
-const ViewPaths kDetailPaths("prefab/ui/rummy500Detail_view",
-                             {"bgmask_tr", "ViewNode_tr/icon_close_tr", "ViewNode_tr/title_txt",
-                              "ViewNode_tr/c_rank_tr/rankingInfo/round1_txt",
-                              "ViewNode_tr/c_rank_tr/rankingInfo/round5_txt",
-                              "ViewNode_tr/c_rank_tr/rank_item1_tr/name", "ViewNode_tr/c_rank_tr/rank_item4_tr/point5",
-                              "ViewNode_tr/c_rank_tr/rank_item4_tr/total"});
-#define WON "ViewNode_tr/normalWinNode_tr/"
-#define LOST "ViewNode_tr/normalLostAndSpWinNode_tr/"
-const ViewPaths kResultPaths("prefab/ui/RummyTowJiesuanResult_view",
-                             {WON "headNode/light_tr", WON "headNode/mask/headImage_img",
-                              WON "valuePoint/normalWinCoins_txt", WON "btnLeaveNormalWin_tr/surplusLabel",
-                              WON "btnBackNormalWin_tr", LOST "btnLeave_tr/surplusLabel", LOST "btnNewGame_tr"});
+struct RoundNodes {
+    Node *content, *close, *share, *time, *goal, *jackpot, *coins;
+    Text *title, *seconds;
+    std::array<Node*, 2> groupTitles, sumTitles;  ///< laid down, left in the hand; this round, all
+    std::array<Node*, kRows> rows;
+};
+const ViewNodes<RoundNodes> kRound("ry500jiesuan_view",
+                                   {{"contentNode", &RoundNodes::content},
+                                    {"constNode/btnClose_tr", &RoundNodes::close},
+                                    {"constNode/btnShare_tr", &RoundNodes::share},
+                                    {"constNode/surplusTime_tr", &RoundNodes::time},
+                                    {"contentNode/goal_txt", &RoundNodes::goal},
+                                    {"JackpotNode", &RoundNodes::jackpot},
+                                    {"JackpotNode/goldParent", &RoundNodes::coins},
+                                    {"constNode/title_img/title_txt", &RoundNodes::title},
+                                    {"constNode/surplusTime_tr/surplusTimeValue_txt", &RoundNodes::seconds},
+                                    {"contentNode/{}", &RoundNodes::groupTitles, {"laid_txt", "left_txt"}},
+                                    {"contentNode/{}", &RoundNodes::sumTitles, {"score_txt", "total_txt"}},
+                                    {"contentNode/mask/SingleItem{}_tr", &RoundNodes::rows}});
+struct RoundRow {
+    Node *own, *gone, *coin;
+    Image *head, *mark;
+    Text *name, *gold, *house;
+    std::array<Text*, 2> sums;
+    std::array<Node*, 2> groups, cards, badges;
+    std::array<Text*, 2> points;
+};
+const ViewNodes<RoundRow> kRoundRow("ry500jiesuan_view", "contentNode/mask/SingleItem0_tr",
+                                    {{"own", &RoundRow::own},
+                                     {"gone", &RoundRow::gone},
+                                     {"coin", &RoundRow::coin},
+                                     {"head/mask/headImg", &RoundRow::head},
+                                     {"result", &RoundRow::mark},
+                                     {"head/playerName", &RoundRow::name},
+                                     {"winGold", &RoundRow::gold},
+                                     {"house_txt", &RoundRow::house},
+                                     {"{}", &RoundRow::sums, {"singleScore", "allScore"}},
+                                     {"{}", &RoundRow::groups, {"winNode", "lostNode"}},
+                                     {"{}/mask", &RoundRow::cards, {"winNode", "lostNode"}},
+                                     {"{}/totalSorce", &RoundRow::badges, {"winNode", "lostNode"}},
+                                     {"{}/totalSorce/score", &RoundRow::points, {"winNode", "lostNode"}}});
+
+struct ScoreNodes {
+    Node *ground, *close, *panel;
+    Text* title;
+    std::array<Text*, kRounds> rounds;
+    std::array<Node*, kRows> rows;
+};
+const ViewNodes<ScoreNodes> kScores("rummy500Detail_view",
+                                    {{"bgmask_tr", &ScoreNodes::ground},
+                                     {"ViewNode_tr/icon_close_tr", &ScoreNodes::close},
+                                     {"ViewNode_tr", &ScoreNodes::panel},
+                                     {"ViewNode_tr/title_txt", &ScoreNodes::title},
+                                     {"ViewNode_tr/c_rank_tr/rankingInfo/round{}_txt", &ScoreNodes::rounds, 1},
+                                     {"ViewNode_tr/c_rank_tr/rank_item{}_tr", &ScoreNodes::rows, 1}});
+struct ScoreRow {
+    Text *name, *total;
+    std::array<Text*, kRounds> points;
+};
+const ViewNodes<ScoreRow> kScoreRow("rummy500Detail_view", "ViewNode_tr/c_rank_tr/rank_item1_tr",
+                                    {{"name", &ScoreRow::name},
+                                     {"total", &ScoreRow::total},
+                                     {"point{}", &ScoreRow::points, 1}});
+
+struct MatchNodes {
+    std::array<Node*, 2> pages, leave, again;  ///< won, lost
+    std::array<Text*, 2> seconds;
+    Text* gold;
+    Image* head;
+    Node* light;
+};
+#define WON "normalWinNode_tr"
+#define LOST "normalLostAndSpWinNode_tr"
+const ViewNodes<MatchNodes> kMatch(
+    "RummyTowJiesuanResult_view",
+    {{"ViewNode_tr/{}", &MatchNodes::pages, {WON, LOST}},
+     {"ViewNode_tr/{}", &MatchNodes::leave, {WON "/btnLeaveNormalWin_tr", LOST "/btnLeave_tr"}},
+     {"ViewNode_tr/{}", &MatchNodes::again, {WON "/btnBackNormalWin_tr", LOST "/btnNewGame_tr"}},
+     {"ViewNode_tr/{}/surplusLabel", &MatchNodes::seconds, {WON "/btnLeaveNormalWin_tr", LOST "/btnLeave_tr"}},
+     {"ViewNode_tr/" WON "/valuePoint/normalWinCoins_txt", &MatchNodes::gold},
+     {"ViewNode_tr/" WON "/headNode/mask/headImage_img", &MatchNodes::head},
+     {"ViewNode_tr/" WON "/headNode/light_tr", &MatchNodes::light}});
 
 bool IsSelf(const std::string& role) {
     return RoleInfo::Instance()->isSelfId(role);
@@ -112,16 +154,15 @@ std::string ShortName(const std::string& name) {
 
 /// With what they count; no cards, no badge. Returns the seconds until they lie there.
 template <class List>
-float LayCards(Node* group, const List& list, int points) {
+float LayCards(const RoundRow& row, size_t group, const List& list, int points) {
     constexpr int kMost = 54;
     R500Cards cards(list.begin(), list.begin() + std::min<int>(list.size(), kMost));
     for (CardValue& card : cards) card = strategyUtil::RemoveExtensionData(card);
     std::erase_if(cards, std::not_fn(IsR500Card));
-    Node* area = group ? group->Find("mask") : nullptr;
-    if (!area || cards.empty()) return 0;
-    ShowPart(group, "totalSorce", true);
-    ShowText(group, "totalSorce/score", std::to_string(points));
-    return LayResultCards(area, group->Find("totalSorce"), cards);
+    if (!row.cards[group] || cards.empty()) return 0;
+    ShowNode(row.badges[group], true);
+    ShowText(row.points[group], std::to_string(points));
+    return LayResultCards(row.cards[group], row.badges[group], cards);
 }
 
 /// A row's ground and its mark, by its result.
@@ -139,46 +180,49 @@ constexpr Outcome kOutcomes[] = {{"ui_atlas/jiesuan/js_green", "ui_atlas/cards/s
 void ry500jiesuan_view::OnCreate() {
     UIBase::OnCreate();
     HorseLampTips::WaitWhileShown(GetNode());
-    BackKey::Set(GetNode(), {this, &ry500jiesuan_view::OnClickClose}, {"constNode/btnClose_tr"});
-    ShareLink::Bind(GetNode()->Find("constNode/btnShare_tr"));
+    const RoundNodes n = kRound.Find(GetNode());
+    BackKey::Set(GetNode(), {this, &ry500jiesuan_view::OnClickClose}, {n.close});
+    ShareLink::Bind(n.share);
 }
 
 void ry500jiesuan_view::OnShow(const Args& args) {
     UIBase::OnShow(args);
     const auto data = Rummy500Data::Get();
     const auto settle = data ? data->mSettleData : nullptr;
-    ShowPart(GetNode(), "JackpotNode", false);  // another view may have cut it short
+    const RoundNodes n = kRound.Find(GetNode());
+    ShowNode(n.jackpot, false);  // another view may have cut it short
     if (mIsFilled || !settle) return;
     mIsFilled = true;
     ShowRankRise().SetOwner(GetNode());
     std::string title = "R500_OVER";
     const int rows = std::min<int>(settle->items_size(), kRows);
-    if (Node* content = GetNode()->Find("contentNode")) {  // fewer rows stand lower
+    if (n.content) {  // fewer rows stand lower
         constexpr float kLower = 50;
-        content->SetLocalPosition({0, kLower * static_cast<float>(rows - static_cast<int>(kRows)), 0});
+        n.content->SetLocalPosition({0, kLower * static_cast<float>(rows - static_cast<int>(kRows)), 0});
     }
     ShareRoom(*settle);
-    for (const char* path : {"constNode/btnClose_tr", "constNode/surplusTime_tr"})  // a lesson has a way out of its own
-        ShowPart(GetNode(), path, !Tutorial::IsInTutorial());
+    for (Node* part : {n.close, n.time})
+        ShowNode(part, !Tutorial::IsInTutorial());  // a lesson has a way out of its own
     ShowStake(GetNode(), !data->mIsMatch);
-    ShowPart(GetNode(), "contentNode/goal_txt", data->mIsMatch && !data->mBigSettleData);
+    ShowNode(n.goal, data->mIsMatch && !data->mBigSettleData);
     float landed = 0;
     for (int i = 0; i < rows; ++i) {
         const auto& item = settle->items(i);
-        landed = std::max(landed, Fill(GetNode()->Find(fmt::format("contentNode/mask/SingleItem{}_tr", i)), item));
+        landed = std::max(landed, Fill(n.rows[static_cast<size_t>(i)], item));
         if (!IsSelf(item.role())) continue;
         PlaySound(item.resulttype() == eWin ? eSound::eWon : eSound::eLost);
         if (item.resulttype() == eWin) title = "JS_WON";
     }
-    ShowText(GetNode(), "constNode/title_img/title_txt", Localization::GetStr(title));
+    ShowText(n.title, Localization::GetStr(title));
     StartRoutine(CountGold(settle, landed));
     // Behind this view the table is made ready.
     data->ClearTable();
     if (data->mView && !data->mBigSettleData) data->mView->ShowBanner("TIPS_PJ_017");
     MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
-    auto tick = [this, left = std::clamp(singleValue::GetInt("RUMMY_500_JIESUAN_TIME"), 3, 60)]() mutable {
+    auto tick = [this, seconds = n.seconds,
+                 left = std::clamp(singleValue::GetInt("RUMMY_500_JIESUAN_TIME"), 3, 60)]() mutable {
         if (left)
-            ShowText(GetNode(), "constNode/surplusTime_tr/surplusTimeValue_txt", std::to_string(--left));
+            ShowText(seconds, std::to_string(--left));
         else if (!Tutorial::IsInTutorial())
             OnClickClose();
     };
@@ -202,52 +246,53 @@ void ry500jiesuan_view::ShareRoom(const gin::game::PersianRummyEnd& settle) {
         node->SetAnchoredPosition(Mirrored::Place(node, {x, node->GetAnchoredPosition().y}));
         node->SetSize({width, node->GetSize().y});
     };
-    const auto fit = [&](Node* at, const char* laidPath, const char* leftPath, const char* score, const char* total) {
-        if (!at) return;
-        place(at->Find(laidPath), kLeft, first);
-        place(at->Find(leftPath), kLeft + first + kGap, room - first);
-        for (const char* path : {score, total})
-            if (Node* number = at->Find(path))
-                place(number, Mirrored::Place(number, number->GetAnchoredPosition()).x + more, number->GetSize().x);
+    const auto fit = [&](const std::array<Node*, 2>& groups, const std::array<Node*, 2>& sums) {
+        place(groups[0], kLeft, first);
+        place(groups[1], kLeft + first + kGap, room - first);
+        for (Node* sum : sums)
+            if (sum) place(sum, Mirrored::Place(sum, sum->GetAnchoredPosition()).x + more, sum->GetSize().x);
     };
-    fit(GetNode()->Find("contentNode"), "laid_txt", "left_txt", "score_txt", "total_txt");
-    for (size_t i = 0; i < kRows; ++i)
-        fit(GetNode()->Find(fmt::format("contentNode/mask/SingleItem{}_tr", i)), "winNode", "lostNode", "singleScore",
-            "allScore");
+    const RoundNodes n = kRound.Find(GetNode());
+    fit(n.groupTitles, n.sumTitles);
+    for (Node* one : n.rows) {
+        const RoundRow row = kRoundRow.Find(one);
+        fit(row.groups, {row.sums[0]->GetNode(), row.sums[1]->GetNode()});
+    }
 }
 
-float ry500jiesuan_view::Fill(Node* row, const gin::game::PersianRummySettleItem& item) {
-    if (!row) return 0;
+float ry500jiesuan_view::Fill(Node* root, const gin::game::PersianRummySettleItem& item) {
+    if (!root) return 0;
+    const RoundRow row = kRoundRow.Find(root);
     const bool isMatch = Rummy500Data::Get()->mIsMatch;
     const int64_t gold = item.winlostgold(), score = GetScore(item);
     const auto sign = [](int64_t n) { return n > 0 ? kGood : n < 0 ? kBad : kEven; };
-    row->SetActive(true);
+    root->SetActive(true);
     const bool isKnown = item.resulttype() >= eWin && item.resulttype() <= eDraw;
     if (!isKnown) LogError("data is error !!!");
     const Outcome& outcome = kOutcomes[isKnown ? item.resulttype() : eDraw];
-    row->Get<Image>()->SetSprite(outcome.ground);
-    ShowPart(row, "own", IsSelf(item.role()));
-    if (auto* mark = row->Find<Image>("result"); mark && isKnown && !isMatch && !item.isescape()) {
-        mark->SetSprite(outcome.sign);
-        mark->GetNode()->SetActive(true);
+    root->Get<Image>()->SetSprite(outcome.ground);
+    ShowNode(row.own, IsSelf(item.role()));
+    if (row.mark && isKnown && !isMatch && !item.isescape()) {
+        row.mark->SetSprite(outcome.sign);
+        row.mark->GetNode()->SetActive(true);
     }
-    ShowPart(row, "gone", item.isescape());
-    ShowText(row, "head/playerName", PlayerName(item.name(), kLongestName));
-    HeadImgLoad::FreshHead({row->Find<Image>("head/mask/headImg"), false, item.avator(), item.icon()});
-    ShowText(row, "singleScore", std::to_string(score));
-    ShowText(row, "allScore", std::to_string(item.finalscore()));
-    ShowText(row, "winGold", (gold > 0 ? "+" : "") + Amount(gold));
-    ShowPart(row, "winGold", !isMatch);
-    ShowPart(row, "coin", !isMatch);
-    ShowPart(row, "house_txt", !isMatch && gold > 0 && !Tutorial::IsInTutorial());
+    ShowNode(row.gone, item.isescape());
+    ShowText(row.name, PlayerName(item.name(), kLongestName));
+    HeadImgLoad::FreshHead({row.head, false, item.avator(), item.icon()});
+    ShowText(row.sums[0], std::to_string(score));
+    ShowText(row.sums[1], std::to_string(item.finalscore()));
+    ShowText(row.gold, (gold > 0 ? "+" : "") + Amount(gold));
+    row.gold->GetNode()->SetActive(!isMatch);
+    ShowNode(row.coin, !isMatch);
+    row.house->GetNode()->SetActive(!isMatch && gold > 0 && !Tutorial::IsInTutorial());
     if (const int64_t behind = GetPointsBehind(item)) {
-        ShowText(row, "house_txt", Localization::Format("R500_BEHIND", behind));
-        ShowPart(row, "house_txt", true);
+        ShowText(row.house, Localization::Format("R500_BEHIND", behind));
+        row.house->GetNode()->SetActive(true);
     }
-    for (auto [path, amount] : {std::pair{"singleScore", score}, std::pair{"winGold", gold}})
-        if (auto* text = row->Find<Text>(path)) text->SetColor(sign(amount));
-    return std::max(LayCards(row->Find("winNode"), item.wincards(), item.winscore()),
-                    LayCards(row->Find("lostNode"), item.lostcards(), item.lostscore()));
+    row.sums[0]->SetColor(sign(score));
+    row.gold->SetColor(sign(gold));
+    return std::max(LayCards(row, 0, item.wincards(), item.winscore()),
+                    LayCards(row, 1, item.lostcards(), item.lostscore()));
 }
 
 /// The own gold, once the rows have been seen. There is none in a match, in a draw, and for who has watched.
@@ -255,24 +300,24 @@ Routine ry500jiesuan_view::CountGold(std::shared_ptr<const gin::game::PersianRum
     constexpr float kSeen = 1, kClears = .2f;
     const bool isMatch = Rummy500Data::Get()->mIsMatch;
     co_await Seconds(landed + kSeen);
-    Node *panel = GetNode()->Find("JackpotNode"), *layer = GetNode()->Find("JackpotNode/goldParent");
+    const RoundNodes n = kRound.Find(GetNode());
     const gin::game::PersianRummySettleItem* own = nullptr;
     std::vector<Vec2> winners;
-    for (int i = 0; layer && i < std::min<int>(settle->items_size(), kRows); ++i) {
+    for (int i = 0; n.coins && i < std::min<int>(settle->items_size(), kRows); ++i) {
         const auto& item = settle->items(i);
-        const Node* coin = GetNode()->Find(fmt::format("contentNode/mask/SingleItem{}_tr/coin", i));
+        const Node* coin = kRoundRow.Find(n.rows[static_cast<size_t>(i)]).coin;
         if (IsSelf(item.role()))
             own = &item;
         else if (coin && item.resulttype() == eWin)
-            winners.emplace_back(layer->ToLocal(coin->ToWorld(Vec3(coin->GetRect().Center(), 0))));
+            winners.emplace_back(n.coins->ToLocal(coin->ToWorld(Vec3(coin->GetRect().Center(), 0))));
     }
     if (own && own->resulttype() != eDraw && !isMatch) {
         const int64_t gold = std::abs(int64_t{own->winlostgold()});
-        Routine jackpot = ShowJackpot(Ref(panel), own->resulttype() == eWin, gold, winners);
+        Routine jackpot = ShowJackpot(Ref(n.jackpot), own->resulttype() == eWin, gold, winners);
         co_await std::move(jackpot);
-        if (panel) FadeTo(panel->GetOrAdd<OpacityGroup>(), 0, kClears);
+        if (n.jackpot) FadeTo(n.jackpot->GetOrAdd<OpacityGroup>(), 0, kClears);
         co_await Seconds(kClears);
-        ShowPart(GetNode(), "JackpotNode", false);
+        ShowNode(n.jackpot, false);
     }
     if (Tutorial::IsInTutorial()) Tell(eMsg::eRefreshTutorial);
 }
@@ -290,8 +335,9 @@ void ry500jiesuan_view::OnClickClose() {
 
 void rummy500Detail_view::OnCreate() {
     PopPage::OnCreate();
-    CloseBy({"bgmask_tr", "ViewNode_tr/icon_close_tr"});
-    ShowText(GetNode(), "ViewNode_tr/title_txt", Localization::GetStr("R500_SCORES"));
+    const ScoreNodes n = kScores.Find(GetNode());
+    CloseBy({n.ground, n.close});
+    ShowText(n.title, Localization::GetStr("R500_SCORES"));
     MsgMgr::Instance()->Regist(eMsg::eR500ReapDetail, this);
     MsgMgr::Instance()->Regist(eMsg::eGameOver, this);
 }
@@ -318,38 +364,40 @@ bool rummy500Detail_view::HandleMsg(int, eMsg id, const Extra& extra) {
 void rummy500Detail_view::Fill(const gin::game::Rummy500ScoreList& scores) {
     const auto& players = scores.perplayerscoreitems();
     const int rounds = players.empty() ? 0 : players[0].scorelist_size();
-    for (int k = 1; k <= static_cast<int>(kRounds); ++k) {
-        const std::string path = fmt::format("ViewNode_tr/c_rank_tr/rankingInfo/round{}_txt", k);
-        ShowPart(GetNode(), path, k <= rounds);
-        ShowText(GetNode(), path, Localization::Format("R500_ROUND", rounds - k + 1));
+    const ScoreNodes n = kScores.Find(GetNode());
+    for (int k = 0; k < static_cast<int>(kRounds); ++k) {  // the latest first
+        Text* round = n.rounds[static_cast<size_t>(k)];
+        round->GetNode()->SetActive(k < rounds);
+        ShowText(round, Localization::Format("R500_ROUND", rounds - k));
     }
     const auto sum = [](auto& player) {
         return std::accumulate(player.scorelist().begin(), player.scorelist().end(), int64_t{0});
     };
-    if (Node* panel = GetNode()->Find("ViewNode_tr")) {  // as high as its lines
+    if (n.panel) {  // as high as its lines
         constexpr float kHead = 206, kLine = 66;
         const int lines = std::clamp<int>(players.size(), 1, kRows);
-        panel->SetSize({panel->GetSize().x, kHead + kLine * static_cast<float>(lines)});
+        n.panel->SetSize({n.panel->GetSize().x, kHead + kLine * static_cast<float>(lines)});
     }
     int leader = -1;
     for (int i = 0; i < std::min<int>(players.size(), kRows); ++i)
         if (leader < 0 || sum(players[i]) > sum(players[leader])) leader = i;
     for (int i = 0; i < static_cast<int>(kRows); ++i) {
-        Node* row = GetNode()->Find(fmt::format("ViewNode_tr/c_rank_tr/rank_item{}_tr", i + 1));
-        if (!row) continue;
-        row->SetActive(i < players.size());
+        Node* root = n.rows[static_cast<size_t>(i)];
+        if (!root) continue;
+        root->SetActive(i < players.size());
         if (i >= players.size()) continue;
+        const ScoreRow row = kScoreRow.Find(root);
         const auto& list = players[i].scorelist();
-        ShowText(row, "name", ShortName(players[i].playername()));
-        if (auto* name = row->Find<Text>("name")) name->SetColor(rounds && i == leader ? kGood : kEven);
+        ShowText(row.name, ShortName(players[i].playername()));
+        row.name->SetColor(rounds && i == leader ? kGood : kEven);
         const bool isOwn = players[i].playername() == GameLobby::Instance()->GetPlayer().headinfo().name();
-        row->Get<Image>()->SetSprite(isOwn ? "ui_atlas/common/row_mark" : "ui_atlas/common/row");
-        for (int k = 1; k <= static_cast<int>(kRounds); ++k) {
-            const std::string path = fmt::format("point{}", k);
-            ShowPart(row, path, k <= list.size());
-            if (k <= list.size()) ShowText(row, path, std::to_string(list[list.size() - k]));
+        root->Get<Image>()->SetSprite(isOwn ? "ui_atlas/common/row_mark" : "ui_atlas/common/row");
+        for (int k = 0; k < static_cast<int>(kRounds); ++k) {
+            Text* points = row.points[static_cast<size_t>(k)];
+            points->GetNode()->SetActive(k < list.size());
+            if (k < list.size()) ShowText(points, std::to_string(list[list.size() - 1 - k]));
         }
-        ShowText(row, "total", std::to_string(sum(players[i])));
+        ShowText(row.total, std::to_string(sum(players[i])));
     }
 }
 
@@ -358,13 +406,11 @@ void rummy500Detail_view::Fill(const gin::game::Rummy500ScoreList& scores) {
 void RummyTowJiesuanResult_view::OnCreate() {
     UIBase::OnCreate();
     HorseLampTips::WaitWhileShown(GetNode());
-    const auto bind = [this](const char* path, void (RummyTowJiesuanResult_view::*click)()) {
-        ButtonWarp::Get(GetNode()->Find(path), kClick)->SetClickFunc({this, click});
-    };
-    for (const char* path : {WON "btnLeaveNormalWin_tr", LOST "btnLeave_tr"})
-        bind(path, &RummyTowJiesuanResult_view::Leave);
-    for (const char* path : {WON "btnBackNormalWin_tr", LOST "btnNewGame_tr"})
-        bind(path, &RummyTowJiesuanResult_view::PlayAgain);
+    const MatchNodes n = kMatch.Find(GetNode());
+    for (Node* button : n.leave)
+        ButtonWarp::Get(button, kClick)->SetClickFunc({this, &RummyTowJiesuanResult_view::Leave});
+    for (Node* button : n.again)
+        ButtonWarp::Get(button, kClick)->SetClickFunc({this, &RummyTowJiesuanResult_view::PlayAgain});
     BackKey::Set(GetNode(), {this, &RummyTowJiesuanResult_view::Leave});
 }
 
@@ -378,24 +424,23 @@ void RummyTowJiesuanResult_view::OnShow(const Args& args) {
     if (data && data->mBigSettleData)
         for (auto& item : data->mBigSettleData->items())
             if (IsSelf(item.winroleid())) won = std::abs(int64_t{item.winlostgold()});
-    ShowPart(GetNode(), "ViewNode_tr/normalWinNode_tr", won >= 0);
-    ShowPart(GetNode(), "ViewNode_tr/normalLostAndSpWinNode_tr", won < 0);
+    const MatchNodes n = kMatch.Find(GetNode());
+    ShowNode(n.pages[0], won >= 0);
+    ShowNode(n.pages[1], won < 0);
     PlaySound(won >= 0 ? eSound::eWon : eSound::eLost);
-    if (auto* coins = GetNode()->Find<Text>(WON "valuePoint/normalWinCoins_txt"); coins && won >= 0) {
-        auto* amount = NumberShowAni::Get(coins->GetNode());
+    if (n.gold && won >= 0) {
+        auto* amount = NumberShowAni::Get(n.gold->GetNode());
         amount->InitFromNum(0);
         amount->SetToNum(won);
         amount->ShowAniOnlyNumber();
     }
     const auto& head = GameLobby::Instance()->GetPlayer().headinfo();
-    HeadImgLoad::FreshHead(
-        {GetNode()->Find<Image>(WON "headNode/mask/headImage_img"), false, head.avator(), head.icon()});
-    if (Node* light = GetNode()->Find(WON "headNode/light_tr"))
-        RotateTo(light, {0, 0, 360}, kTurn).SetEase(eEase::eLinear).SetLoops(-1);
-    auto tick = [this, left = std::clamp(singleValue::GetInt("Ry500Two_Settle_Time"), 3, 60)]() mutable {
+    HeadImgLoad::FreshHead({n.head, false, head.avator(), head.icon()});
+    if (n.light) RotateTo(n.light, {0, 0, 360}, kTurn).SetEase(eEase::eLinear).SetLoops(-1);
+    auto tick = [this, seconds = n.seconds,
+                 left = std::clamp(singleValue::GetInt("Ry500Two_Settle_Time"), 3, 60)]() mutable {
         --left;
-        for (const char* path : {WON "btnLeaveNormalWin_tr/surplusLabel", LOST "btnLeave_tr/surplusLabel"})
-            ShowText(GetNode(), path, std::to_string(left));
+        for (Text* label : seconds) ShowText(label, std::to_string(left));
         if (!left) Leave();
     };
     tick();

@@ -838,7 +838,7 @@ TEST_F(Rummy500Round, BeginnersAreShownTheWayOnce) {
     Tell(eMsg::eFreshUI);
     EXPECT_FALSE(n.finger_tr->IsActive()) << "it is chosen, but no better than the hint";
     Click("hintBtn_tr");
-    EXPECT_TRUE(pointsAt(n.targets_tr->Find("meld18")));
+    EXPECT_TRUE(pointsAt(n.targets.back().Get()));
     Click("targets_tr/meld18");
     SayStick(0, Row("Ac 2c 3c"));
     EXPECT_TRUE(n.finger_tr->IsActive()) << "at the hand";

@@ -14,55 +14,61 @@ namespace cr {
 namespace {
 
 using N = rummy500_view::Nodes;
-const ViewNodes<N> kNodes("rummy500_view",
-                          {
-                              {"area/melds_tr", &N::melds_tr},
-                              {"area/targets_tr", &N::targets_tr},
-                              {"area/empty_txt", &N::empty_txt},
-                              {"strip/pilecard_tr", &N::pilecard_tr},
-                              {"strip/pilecardPos_tr", &N::pilecardPos_tr},
-                              {"cards_tr/dealPos_tr", &N::dealPos_tr},
-                              {"cards_tr/dealingCardMiddle_tr", &N::dealingCardMiddle_tr},
-                              {"strip/pilecard_tr/pickCardAreaTip_img", &N::pickCardAreaTip_img},
-                              {"strip/pilecard_tr/count/remaincard_txt", &N::remaincard_txt},
-                              {"strip/disArea_img", &N::disArea_img},
-                              {"strip/disArea_img/discardarea_txt", &N::discardarea_txt},
-                              {"strip/discard_tr", &N::discard_tr},
-                              {"strip/discardHigh_img", &N::discardHigh_img},
-                              {"strip/card_tips_tr", &N::card_tips_tr},
-                              {"strip/card_tips_tr/card_tips_txt", &N::card_tips_txt},
-                              {"HandCards_tr", &N::HandCards_tr},
-                              {"selfInfo/hintBtn_tr", &N::hintBtn_tr},
-                              {"selfInfo/sortBtn_tr", &N::sortBtn_tr},
-                              {"selfInfo/gold/gold_txt", &N::gold_txt},
-                              {"selfInfo/score/meldPoint_txt", &N::meldPoint_txt},
-                              {"host_tr", &N::host_tr},
-                              {"host_tr/start_tr", &N::start_tr},
-                              {"host_tr/invite_tr", &N::invite_tr},
-                              {"btnsParent/rightTopNode/btnPointDetail_tr", &N::btnPointDetail_tr},
-                              {"btnsParent/wifi", &N::wifi},
-                              {"Down_tr/btnBack_tr", &N::btnBack_tr},
-                              {"Down_tr/BtnSwitchTable_tr", &N::BtnSwitchTable_tr},
-                              {"jokerChose_tr", &N::jokerChose_tr},
-                              {"jokerChose_tr/jokerChooseBg_tr", &N::jokerChooseBg_tr},
-                              {"discardPile_tr", &N::discardPile_tr},
-                              {"discardPile_tr/discardPile_closeclick_tr", &N::discardPile_closeclick_tr},
-                              {"discardPile_tr/discardUp_tr/discardbg_tr", &N::discardbg_tr},
-                              {"discardPile_tr/discardUp_tr/title_txt", &N::pileTitle},
-                              {"discardPile_tr/discardUp_tr/close_tr", &N::pileClose},
-                              {"jokerChose_tr/jokerChoseBg/close_tr", &N::jokerClose},
-                              {"groupAni_tr", &N::groupAni_tr},
-                              {"groupAni_tr/kind_txt", &N::kind_txt},
-                              {"finger_tr", &N::finger_tr},
-                              {"willBegin_tr", &N::willBegin_tr},
-                              {"willBegin_tr/willBeginLabel_txt", &N::willBeginLabel_txt},
-                              {"topCanvas_tr", &N::topCanvas_tr},
-                              {"showPop_tr", &N::showPop_tr},
-                              {"trusteeship_tr", &N::trusteeship_tr},
-                              {"trusteeship_tr/mask/trusteCancel_tr", &N::trusteCancel_tr},
-                          });
-const std::vector<std::string> kHeads{"selfInfo/head0_tr", "headimg/head1_tr", "headimg/head2_tr", "headimg/head3_tr"};
-const ViewPaths kHeadPaths("prefab/ui/rummy500_view", kHeads);
+const ViewNodes<N> kNodes("rummy500_view", {
+                                               {"area/melds_tr", &N::melds_tr},
+                                               {"area/targets_tr/meld{}", &N::targets},
+                                               {"area/empty_txt", &N::empty_txt},
+                                               {"strip/pilecard_tr", &N::pilecard_tr},
+                                               {"strip/pilecardPos_tr", &N::pilecardPos_tr},
+                                               {"cards_tr/dealPos_tr", &N::dealPos_tr},
+                                               {"cards_tr/dealingCardMiddle_tr", &N::dealingCardMiddle_tr},
+                                               {"strip/pilecard_tr/cards/back4", &N::backTop},
+                                               {"strip/pilecard_tr/pickCardAreaTip_img", &N::pickCardAreaTip_img},
+                                               {"strip/pilecard_tr/count/remaincard_txt", &N::remaincard_txt},
+                                               {"strip/disArea_img", &N::disArea_img},
+                                               {"strip/disArea_img/discardarea_txt", &N::discardarea_txt},
+                                               {"strip/discard_tr", &N::discard_tr},
+                                               {"strip/discardHigh_img", &N::discardHigh_img},
+                                               {"strip/card_tips_tr", &N::card_tips_tr},
+                                               {"strip/card_tips_tr/card_tips_txt", &N::card_tips_txt},
+                                               {"HandCards_tr", &N::HandCards_tr},
+                                               {"selfInfo/hintBtn_tr", &N::hintBtn_tr},
+                                               {"selfInfo/sortBtn_tr", &N::sortBtn_tr},
+                                               {"selfInfo/sortBtn_tr/label_txt", &N::sortLabel},
+                                               {"selfInfo/gold/gold_txt", &N::gold_txt},
+                                               {"selfInfo/score/meldPoint_txt", &N::meldPoint_txt},
+                                               {"host_tr", &N::host_tr},
+                                               {"host_tr/start_tr", &N::start_tr},
+                                               {"host_tr/invite_tr", &N::invite_tr},
+                                               {"btnsParent/rightTopNode/btnPointDetail_tr", &N::btnPointDetail_tr},
+                                               {"btnsParent/wifi", &N::wifi},
+                                               {"Down_tr/btnBack_tr", &N::btnBack_tr},
+                                               {"Down_tr/BtnSwitchTable_tr", &N::BtnSwitchTable_tr},
+                                               {"jokerChose_tr", &N::jokerChose_tr},
+                                               {"jokerChose_tr/jokerChooseBg_tr", &N::jokerShade},
+                                               {"jokerChose_tr/jokerChoseBg/close_tr", &N::jokerClose},
+                                               {"jokerChose_tr/jokerChoseBg/rows/chose_{}", &N::jokerRows},
+                                               {"discardPile_tr", &N::discardPile_tr},
+                                               {"discardPile_tr/discardPile_closeclick_tr", &N::pileShade},
+                                               {"discardPile_tr/discardUp_tr/discardbg_tr", &N::discardbg_tr},
+                                               {"discardPile_tr/discardUp_tr/title_txt", &N::pileTitle},
+                                               {"discardPile_tr/discardUp_tr/close_tr", &N::pileClose},
+                                               {"groupAni_tr", &N::groupAni_tr},
+                                               {"groupAni_tr/kind_txt", &N::kind_txt},
+                                               {"finger_tr", &N::finger_tr},
+                                               {"willBegin_tr", &N::willBegin_tr},
+                                               {"willBegin_tr/willBeginLabel_txt", &N::willBeginLabel_txt},
+                                               {"topCanvas_tr", &N::topCanvas_tr},
+                                               {"showPop_tr", &N::showPop_tr},
+                                               {"trusteeship_tr", &N::trusteeship_tr},
+                                               {"trusteeship_tr/mask/trusteCancel_tr", &N::trusteCancel_tr},
+                                           });
+const ViewNodes<rummy500_view> kHeads("rummy500_view", {{"{}",
+                                                         &rummy500_view::mHeads,
+                                                         {"selfInfo/head0_tr", "headimg/head1_tr", "headimg/head2_tr",
+                                                          "headimg/head3_tr"}}});
+
+const ViewNodes<R500CardParts> kCard("rummy500_card", {{"Card", &R500CardParts::face}, {"new", &R500CardParts::isNew}});
 
 /// What makes room for a deal.
 std::vector<OpacityGroup*> GetCleared(const N& n) {
@@ -72,10 +78,14 @@ std::vector<OpacityGroup*> GetCleared(const N& n) {
 
 }  // namespace
 
+R500CardParts R500CardParts::Find(Node* card) {
+    return kCard.Find(card);
+}
+
 void rummy500_view::OnCreate() {
     TableView::OnCreate();
-    kNodes.Find(GetNode(), mNodes);
-    for (size_t i = 0; i < mHeads.size(); ++i) mHeads[i] = GetNode()->Find(kHeads[i]);
+    mNodes = kNodes.Find(GetNode());
+    kHeads.Find(GetNode(), *this);
     GetNode()->Add<WhenResized>([] { MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI); });
     MakeBar(GetNode(), eRulesPage::eRummy500);
     if (const auto data = Rummy500Data::Get()) data->mView = this;

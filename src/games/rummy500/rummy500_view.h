@@ -5,6 +5,7 @@
 #include "engine/image.h"
 #include "engine/text.h"
 #include "engine/tween.h"
+#include "games/rummy500/rummy500_data.h"
 #include "table/table_view.h"
 
 namespace cr {
@@ -18,18 +19,25 @@ inline float R500HandStep(size_t cards) {
     return std::min(kStep, kWidest / std::max(1.f, static_cast<float>(cards) - 1));
 }
 
+struct R500CardParts {
+    Image *face, *isNew;
+    static R500CardParts Find(Node* card);
+};
+
 /// The Rummy 500 table: places and widgets, no game. The table's systems work on it.
 class rummy500_view : public TableView {
 public:
     struct Nodes {
-        Ref<Node> melds_tr, targets_tr, pilecard_tr, discard_tr, card_tips_tr, HandCards_tr, hintBtn_tr, sortBtn_tr,
-            start_tr, invite_tr, host_tr, btnPointDetail_tr, btnBack_tr, BtnSwitchTable_tr, jokerChose_tr,
-            jokerChooseBg_tr, discardPile_tr, discardPile_closeclick_tr, discardbg_tr, pileClose, jokerClose,
-            groupAni_tr, willBegin_tr, finger_tr, topCanvas_tr, showPop_tr, trusteeship_tr, trusteCancel_tr, wifi,
-            pilecardPos_tr, dealPos_tr, dealingCardMiddle_tr;
+        Ref<Node> melds_tr, pilecard_tr, backTop, discard_tr, card_tips_tr, HandCards_tr, hintBtn_tr, sortBtn_tr,
+            start_tr, invite_tr, host_tr, btnPointDetail_tr, btnBack_tr, BtnSwitchTable_tr, jokerChose_tr, jokerShade,
+            jokerClose, discardPile_tr, pileShade, pileClose, discardbg_tr, groupAni_tr, willBegin_tr, finger_tr,
+            topCanvas_tr, showPop_tr, trusteeship_tr, trusteCancel_tr, wifi, pilecardPos_tr, dealPos_tr,
+            dealingCardMiddle_tr;
         Ref<Image> pickCardAreaTip_img, disArea_img, discardHigh_img;
         Ref<Text> remaincard_txt, pileTitle, discardarea_txt, card_tips_txt, meldPoint_txt, gold_txt, kind_txt,
-            willBeginLabel_txt, empty_txt;
+            willBeginLabel_txt, empty_txt, sortLabel;
+        std::array<Ref<Node>, Rummy500Data::kMostMelds + 1> targets;  ///< the melds, and a new one
+        std::array<Ref<Node>, R500Fit::kMostPlaces> jokerRows;
     } mNodes;
     std::array<Ref<Node>, 4> mHeads;
 
