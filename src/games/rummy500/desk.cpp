@@ -163,7 +163,7 @@ void Rummy500DeskSystem::OnDragEnd(CardValue card) {
     if (std::exchange(mDragged, 0) != card) return;
     if (mIsOverPile) {
         if (mData.CanPlay() && !mData.mSelectCard) mData.mSelected = {card};
-        if (mData.CanDiscard()) Rummy500NetSystem::Discard(mData);
+        Rummy500NetSystem::Discard(mData);
         return Fresh();
     }
     const R500Cards before = mData.GetBoard().hand;
