@@ -8,7 +8,7 @@ namespace cr {
 namespace {
 
 constexpr int kSides = 96;
-constexpr float kRoundness = 2.5f;  ///< 2 is an ellipse, more is squarer
+constexpr float kRoundness = TableModel::kRoundness;
 const Vec3 kLight = glm::normalize(Vec3(-.35f, .3f, -1));
 const Vec3 kShine = glm::normalize(kLight + glm::normalize(Vec3(0, -.7f, -.7f)));  ///< seen from the player's side
 

@@ -11,6 +11,7 @@ namespace cr {
 struct TableModel {
     Vec2 felt{520, 290};  ///< from the middle to the edge of the felt
     static constexpr float kRim = 74;
+    static constexpr float kRoundness = 2.5f;  ///< of the felt: 2 is an ellipse, more is squarer
 
     /// First the floor, then what stands around the table, then the table itself.
     void MakeFloor(Node* parent) const;

@@ -14,6 +14,7 @@
 #include "lobby/role_info.h"
 #include "lobby/server_rig.h"
 #include "net/net_mgr.h"
+#include "table/scene.h"
 
 namespace cr {
 
@@ -24,6 +25,7 @@ using Truth = standin::Table::Truth;
 class TableRig : public ServerRig {
 protected:
     TableRig(void (*registGame)(), const char* view, EngineConfig c = {}) : ServerRig(std::move(c)) {
+        SceneUIInfoMgr::StaticRelease();  // the one of an earlier test knows another scene
         registGame();
         UIManager::RegistView(view, nullptr);
         LoginMgr::Instance()->Login(eGuist, eProcessMove);

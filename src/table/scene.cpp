@@ -5,10 +5,12 @@
 #include "boot/asset_manager.h"
 #include "core/main_scene.h"
 #include "core/shadow_image.h"
+#include "core/table_model.h"
 #include "engine/engine.h"
 #include "engine/log.h"
 #include "engine/tween.h"
 #include "engine/when_resized.h"
+#include "lobby/view_parts.h"
 
 namespace cr {
 
@@ -98,6 +100,8 @@ void SceneUIInfoMgr::Init() {
     if (Node* chairs = Node::FindInScene("Table_Proxy/chairs"))
         for (int i = 0; i < 6; ++i) mChaires_[static_cast<size_t>(i)] = chairs->GetChild(i);
 
+    mEmblem = Node::FindInScene("Table_Proxy/TableTop/emblem");
+
     mScenePos_ = ReadPlaces(ReadJson(kPlaces));
     if (mScenePos_.empty()) LogError("配置当中没有：{}", kPlaces);
     // Whoever asks for a place gets one, whatever the file holds.
@@ -142,12 +146,30 @@ float SceneUIInfoMgr::GetCanvasScale(float fieldOfView, float distance) {
 
 void SceneUIInfoMgr::ComeToTable(const std::vector<int>& chairs, const std::function<void()>& takePlaces) {
     EnableChair(chairs);
+    ShowNode(mEmblem, true);
+    MoveRig(mCameraPos(), mSceneInfo().mCamGameForward, takePlaces);
+}
+
+void SceneUIInfoMgr::LeanOverTable() {
+    const float down = glm::radians(70.f);
+    const Vec3 forward(0, -std::sin(down), std::cos(down));
+    // The corners of the screen lie as far outside of the felt in every shape. 1: on its edge.
+    constexpr float kCorners = 1.6f, kPower = TableModel::kRoundness;
+    const Vec2 felt = TableModel().felt / kPixelsPerUnit * Vec2(1, std::sin(down));
+    const float seen = std::pow(GetAspect() / felt.x, kPower) + std::pow(1 / felt.y, kPower);
+    const float half = std::pow(kCorners / seen, 1 / kPower);  // of the screen's height, there
+    EnableChair({});
+    ShowNode(mEmblem, false);  // cards and words lie there
+    MoveRig(forward * (-half / std::tan(glm::radians(mSceneInfo().mCameraTheta / 2))), forward, [] {});
+}
+
+void SceneUIInfoMgr::MoveRig(Vec3 there, Vec3 forward, const std::function<void()>& takePlaces) {
     Node* rig = mRoot();
     if (!rig) return;
     KillTweens(rig);  // it may be on its way to the place for another screen
-    const Vec3 at = rig->GetPosition(), there = mCameraPos();
+    const Vec3 at = rig->GetPosition();
     const Quat turn = rig->GetRotation();
-    SetRig(there, mSceneInfo().mCamGameForward);
+    SetRig(there, forward);
     takePlaces();
     if (glm::distance(at, there) < .01f) return;
     const Quat end = rig->GetRotation();

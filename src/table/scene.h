@@ -76,6 +76,9 @@ public:
 
     /// The camera comes to the table from where it is. Before it sets off, seats take their places as seen from there.
     void ComeToTable(const std::vector<int>& chairs, const std::function<void()>& takePlaces);
+    /// The same for games whose cards need the whole table: seen from above, its felt fills a screen of any shape, and
+    /// its rim the corners.
+    void LeanOverTable();
     static void BackToLobby();
 
     /// The rig looks from here along a direction.
@@ -88,8 +91,9 @@ public:
 private:
     friend Singleton;
     SceneUIInfoMgr() = default;
+    void MoveRig(Vec3 position, Vec3 forward, const std::function<void()>& takePlaces);
     void FitToScreen();  ///< a rig that stands at the table goes along
-    Ref<Node> mRoot_, mChipOb_;
+    Ref<Node> mRoot_, mChipOb_, mEmblem;
     Ref<Camera> mUiCamera_;
     Vec3 mCameraPos_{0};
     SceneInfo mSceneInfo_;

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/shared_widgets.h"
+#include "core/table_model.h"
 #include "engine/engine.h"
 #include "engine/picture.h"
 #include "engine/renderer.h"
@@ -11,7 +12,7 @@ namespace cr {
 namespace {
 
 TEST(TableScene, TheWholeTableIsSeenOnEveryScreen) {
-    for (auto [w, h] : {std::pair{1280, 720}, {1024, 768}, {1600, 720}}) {
+    for (auto [w, h] : {std::pair{1280, 720}, {1024, 768}, {1600, 720}, {1728, 720}}) {
         EngineConfig config;
         config.width = w;
         config.height = h;
@@ -33,6 +34,20 @@ TEST(TableScene, TheWholeTableIsSeenOnEveryScreen) {
         // What stands where the table's canvas does is as large as on the screen's own canvas.
         EXPECT_NEAR(GameViewUtil::GetWorldScale(scene->mDefaultScale(), 1) * scene->mDefaultScale(), .003227764f,
                     1e-6f);
+        // From above, the felt reaches all sides, and its rim rounds off the far corners.
+        scene->LeanOverTable();
+        for (int i = 0; i < 40; ++i) engine.Frame(.03);
+        if (const char* folder = std::getenv("TABLE_SHOTS"))
+            SavePng(engine.GetRenderer().Capture(), fmt::format("{}/above_{}.png", folder, w));
+        for (int degrees : {0, 45, 90, 135, 180, 270}) {
+            const Vec2 edge = TableModel().GetEdge(static_cast<float>(degrees)) / kPixelsPerUnit;
+            const Vec2 at = Vec2(scene->mUiCamera()->ToScreen({edge.x, 0, edge.y})) / Vec2(w, h) * 2.f - 1.f;
+            const float away = std::max(std::abs(at.x), std::abs(at.y));  // 1: at the edge of the screen
+            if (degrees % 90)
+                EXPECT_LT(away, .99f) << w << ", " << degrees;
+            else
+                EXPECT_GT(away, .85f) << w << ", " << degrees;
+        }
         SceneUIInfoMgr::StaticRelease();  // log-out leaves it
         SingleBase::ReleaseAll();
         MonoSingletonBase::ReleaseAll();

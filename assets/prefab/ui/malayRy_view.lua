@@ -118,7 +118,6 @@ local explained = node{ "boomTipNode_tr", fill = true, hidden = true, image = { 
         label("why_txt", { fill = true, margin = { 22, 12, 22, 16 }, type = 21, color = "ink", key = "MALAY_BOOM", overflow = "wrap" }) } }
 
 return node{ "malayRy_view", fill = true,
-    node{ "felt", fill = true, margin = { -200, -60, -200, -60 }, image = { "ui_atlas/table/felt", touch = false } },
     node{ "contentNode", fill = true, melds, heads, gold, tips, hand },
     node{ "willBegin_tr", at = { 0, -20 }, size = { 760, 92 }, hidden = true,
         node{ "willBeginTop_img", anchor = "top", size = { 760, 4 }, image = { color = "gold", touch = false, type = "filled", fill = "horizontal", amount = 0 } },

@@ -72,10 +72,10 @@ local jokers = node{ "jokerChose_tr", fill = true, hidden = true,
 
 local viewer = node{ "discardPile_tr", fill = true, hidden = true,
     t.shade{ "discardPile_closeclick_tr" },
-    t.dark_panel{ "discardUp_tr", at = { 0, 30 }, size = { 1200, 410 },
-        label("title_txt", { anchor = "top", at = { 0, -16 }, size = { 1060, 62 }, type = 24 }),
+    t.panel{ "discardUp_tr", at = { 0, 30 }, size = { 1230, 462 },
+        label("title_txt", { anchor = "top", fill = "width", margin = { 80, 0, 80, 0 }, at = { 0, -24 }, size = { 0, 56 }, type = 26, bold = true, color = "ink" }),
         t.icon_button{ "close_tr", icon = "icon_close", color = "red", anchor = "top right", at = { 8, 8 } },
-        node{ "discardbg_tr", anchor = "bottom", at = { 0, 18 }, size = { 1150, 310 } } },
+        node{ "discardbg_tr", fill = true, margin = { 32, 92, 32, 34 }, image = { "ui_atlas/jiesuan/tray", touch = false } } },
 }
 
 local function icon(name, picture, o, ...)
@@ -107,10 +107,9 @@ local menu = parts.menu{
 }
 
 return node{ "rummy500_view", fill = true,
-    node{ "felt", fill = true, margin = { -200, -60, -200, -60 }, image = { "ui_atlas/table/felt", touch = false } },
     strip,
     node{ "area", fill = true, margin = { 134, 118, 134, 320 },
-        label("empty_txt", { size = { 620, 120 }, type = 25, color = "#fff6e260", overflow = "wrap", hidden = true, key = "R500_EMPTY" }),
+        label("empty_txt", { size = { 620, 120 }, type = 25, color = "#fff6e2a0", overflow = "wrap", hidden = true, key = "R500_EMPTY" }),
         targets, node{ "melds_tr", fill = true } },
     node{ "headimg", fill = true,
         node{ "head1_tr", anchor = "right", at = { -66, 90 }, size = { 0, 0 }, scale = 0.78 },

@@ -6,6 +6,7 @@
 #include "engine/when_resized.h"
 #include "games/malay/malay_data.h"
 #include "lobby/help_pages.h"
+#include "table/scene.h"
 #include "table/waiting_words.h"
 
 namespace cr {
@@ -72,7 +73,11 @@ void malayRy_view::OnCreate() {
     TableView::OnCreate();
     mNodes = kNodes.Find(GetNode());
     kHeads.Find(GetNode(), *this);
-    GetNode()->Add<WhenResized>([] { MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI); });
+    SceneUIInfoMgr::Instance()->LeanOverTable();
+    GetNode()->Add<WhenResized>([] {
+        SceneUIInfoMgr::Instance()->LeanOverTable();
+        MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
+    });
     MakeBar(GetNode(), eRulesPage::eMalay);
     if (const auto data = MalayRyData::Get()) data->mView = this;
     ShowBanner("TIPS_PJ_006");

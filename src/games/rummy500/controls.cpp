@@ -304,9 +304,10 @@ void Rummy500BtnListenerSystem::ClosePile() {
     mPileShown.clear();
 }
 
-/// In one or two lines, the oldest first. Those worth taking are lit, and only they can be touched.
+/// In one or two lines, the oldest first. Those worth taking stand out, and only they can be touched.
 void Rummy500BtnListenerSystem::FreshPile() {
-    constexpr float kScale = .94f, kStep = 82;
+    constexpr float kScale = .92f, kStep = 82, kBetweenLines = 148, kRaised = 9;
+    constexpr float kAroundCards = 314, kNarrowest = 900, kWidest = 1230;  // of the panel
     constexpr size_t kLine = 22;
     auto& n = mData.mView->mNodes;
     if (!n.discardPile_tr || !n.discardPile_tr->IsSelfActive()) return;
@@ -318,28 +319,29 @@ void Rummy500BtnListenerSystem::FreshPile() {
         for (auto& card : std::exchange(mPileCards, {}))
             if (card) card->Destroy();
         mPileShown = pile;
-        const Vec2 room = n.discardbg_tr->GetSize();
-        const size_t lines = pile.size() > kLine / 2 ? 2 : 1, line = (pile.size() + lines - 1) / lines;
-        const float step = std::min(kStep, (room.x - 120) / std::max(1.f, static_cast<float>(line) - 1));
-        for (size_t i = 0; i < pile.size(); ++i) {
+        for (CardValue value : pile) {
             Node* card = Engine::Get().GetAssets().Make("prefab/ui/rummy500_card", n.discardbg_tr.Get());
             if (!card) return;
-            const float x = (static_cast<float>(i % line) - static_cast<float>(line - 1) / 2) * step;
-            const float y = n.discardbg_tr->GetRect().Center().y + (lines == 1 ? 0 : i < line ? 77.f : -77.f);
-            card->SetLocalPosition({x, y, 0});
             card->SetLocalScale(kScale);
-            CardObjects::InitCard(card, "Card", pile[i]);
+            CardObjects::InitCard(card, "Card", value);
             mPileCards.emplace_back(card);
         }
     }
+    const size_t lines = pile.size() > kLine / 2 ? 2 : 1, line = (pile.size() + lines - 1) / lines;
+    n.pilePanel->SetSize({std::clamp(kStep * static_cast<float>(line + 2), kNarrowest, kWidest),
+                          kAroundCards + kBetweenLines * static_cast<float>(lines - 1)});
+    const Rect room = n.discardbg_tr->GetRect();
+    const float step = std::min(kStep, (room.w - 120) / std::max(1.f, static_cast<float>(line) - 1));
     for (size_t i = 0; i < mPileCards.size(); ++i) {
-        if (!mPileCards[i]) continue;
-        Image* face = R500CardParts::Find(mPileCards[i].Get()).face;
+        Node* card = mPileCards[i].Get();
+        if (!card) continue;
         const bool isWorth = mData.mWorth.contains(mPileShown[i]);
-        face->SetColor(isWorth ? Color::White() : R500Dim);
+        const float x = (static_cast<float>(i % line) - static_cast<float>(line - 1) / 2) * step;
+        const float y = (static_cast<float>(lines - 1) / 2 - static_cast<float>(i / line)) * kBetweenLines;
+        card->SetLocalPosition({x, room.Center().y + y + (isWorth ? kRaised : 0), 0});
+        R500CardParts::Find(card).isNew->GetNode()->SetActive(isWorth);
         if (isWorth)
-            Listen(mPileCards[i].Get(),
-                   WhileHere([this, card = mPileShown[i]] { Rummy500NetSystem::PickPile(mData, card); }));
+            Listen(card, WhileHere([this, value = mPileShown[i]] { Rummy500NetSystem::PickPile(mData, value); }));
     }
 }
 

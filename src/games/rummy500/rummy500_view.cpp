@@ -7,6 +7,7 @@
 #include "games/rummy500/rummy500_data.h"
 #include "lobby/game_choice.h"
 #include "lobby/help_pages.h"
+#include "table/scene.h"
 #include "table/tutorial.h"
 #include "table/waiting_words.h"
 
@@ -50,7 +51,8 @@ const ViewNodes<N> kNodes("rummy500_view", {
                                                {"jokerChose_tr/jokerChoseBg/rows/chose_{}", &N::jokerRows},
                                                {"discardPile_tr", &N::discardPile_tr},
                                                {"discardPile_tr/discardPile_closeclick_tr", &N::pileShade},
-                                               {"discardPile_tr/discardUp_tr/discardbg_tr", &N::discardbg_tr},
+                                               {"discardPile_tr/discardUp_tr", &N::pilePanel},
+                              {"discardPile_tr/discardUp_tr/discardbg_tr", &N::discardbg_tr},
                                                {"discardPile_tr/discardUp_tr/title_txt", &N::pileTitle},
                                                {"discardPile_tr/discardUp_tr/close_tr", &N::pileClose},
                                                {"groupAni_tr", &N::groupAni_tr},
@@ -86,7 +88,11 @@ void rummy500_view::OnCreate() {
     TableView::OnCreate();
     mNodes = kNodes.Find(GetNode());
     kHeads.Find(GetNode(), *this);
-    GetNode()->Add<WhenResized>([] { MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI); });
+    SceneUIInfoMgr::Instance()->LeanOverTable();
+    GetNode()->Add<WhenResized>([] {
+        SceneUIInfoMgr::Instance()->LeanOverTable();
+        MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
+    });
     MakeBar(GetNode(), eRulesPage::eRummy500);
     if (const auto data = Rummy500Data::Get()) data->mView = this;
     ShowWaiting();

@@ -9,7 +9,6 @@
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "table/play_rig.h"
-#include "table/scene.h"
 
 /// Whole rounds at the tables of the stand-in server.
 namespace cr {
@@ -18,8 +17,7 @@ namespace {
 class PattiPlay : public TableRig {
 protected:
     PattiPlay() : TableRig(RegistTeenPatti, "teenPatti_view") {
-        SceneUIInfoMgr::StaticRelease();  // the one of an earlier test knows another scene
-        RegistTeenPatti();                // with its view
+        RegistTeenPatti();  // with its view
         XLuaMgr::Instance()->LoadLua();
         SetGold();
     }
