@@ -50,6 +50,10 @@ void SayCannotKeep(const std::string& file, const char* why) {
 
 }  // namespace
 
+int64_t GetMoney(const gin::common::PlayerInfo& player, eMoney kind) {
+    return kind == eGold ? player.gold() : kind == eGems ? player.gem() : player.prixscore();
+}
+
 /// One statement; its texts are only ever values.
 class Players::Query {
 public:

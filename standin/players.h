@@ -18,6 +18,8 @@ std::string MakeSecret();  ///< nobody guesses it; empty when there is no chance
 
 enum eMoney { eGold, eGems, eChips };  ///< chips: of the daily tournament
 
+int64_t GetMoney(const gin::common::PlayerInfo& player, eMoney kind);
+
 /// As clients reckon it.
 inline int GetLevel(int64_t exp) {
     int level = 1;
