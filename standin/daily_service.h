@@ -27,7 +27,7 @@ protected:
     bool IsQuiet() const { return !mQuiet.Get(kNobody).empty(); }
     void SetQuiet() { mQuiet.Set(kNobody, "yes"); }
 
-    int64_t GetSeconds() const { return mLobby.GetTables().GetTime() / 1000; }  ///< since 1970
+    int64_t GetSeconds() const { return mLobby.GetHost().GetDate(); }  ///< since 1970
     int GetSecondsLeft() const { return static_cast<int>(kDay - GetSeconds() % kDay); }
 
 private:

@@ -148,7 +148,7 @@ private:
         Bonds bonds = mBonds.Get(role);
         return Find(bonds, other);
     }
-    int Today() const { return static_cast<int>(mLobby.GetTables().GetTime() / 1000 / 86'400); }
+    int Today() const { return static_cast<int>(mLobby.GetHost().GetDate() / 86'400); }
     /// A gift waits, also past midnight, until one has sent something back.
     gin::role::BlessState GetState(const Bond& b) const {
         const int today = Today();

@@ -4,6 +4,7 @@
 #include <boost/asio.hpp>
 #include <boost/beast.hpp>
 #include <chrono>
+#include <cmath>
 #include <deque>
 #include <future>
 #include <list>
@@ -153,6 +154,11 @@ bool Host::WaitFor(std::function<bool()> holds, double mostSeconds) {
 
 double Host::Now() const {
     return mState->Now();
+}
+
+int64_t Host::GetTime() const {
+    // From a whole second on: turned by hand, it shows the same fractions in every run.
+    return static_cast<int64_t>((std::floor(mState->firstDate) + Now()) * 1000);
 }
 
 uint64_t Host::After(double seconds, std::function<void()> f) {

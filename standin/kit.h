@@ -39,6 +39,10 @@ public:
     bool WaitFor(std::function<bool()> holds, double mostSeconds = 20);
 
     double Now() const;  ///< seconds since the start, by the host's clock
+    /// The same clock in milliseconds since 1970, as clients reckon them, and in seconds. Whatever the servers date or
+    /// compare with a date, they take from here: a test that turns the clock by hand turns the days, too.
+    int64_t GetTime() const;
+    int64_t GetDate() const { return GetTime() / 1000; }
     uint64_t After(double seconds, std::function<void()> f);
     void Cancel(uint64_t timer);
     void Advance(double seconds);  ///< runs what falls due, in order, and returns then

@@ -1,6 +1,5 @@
 #include "standin/lesson_tables.h"
 
-#include <ctime>
 #include <lua.hpp>
 
 #include "contracts/for_scripts.h"
@@ -105,7 +104,7 @@ bool LessonTables::Handle(const LinkPtr& link, const Frame& frame) {
     if (begins) {
         enum { eRummy13 = 2, eRummy500 = 4 };
         const char* script = enter.gameid() == eRummy13 ? "gin13" : enter.gameid() == eRummy500 ? "rummy500" : nullptr;
-        const auto player = mPlayers.Find(mPlayers.FindToken(enter.token(), std::time(nullptr)));
+        const auto player = mPlayers.Find(mPlayers.FindToken(enter.token()));
         if (!script || !player) {
             link->Answer(frame, eMsgId::CMD_S2C_GAME_ENTER, gin::game::EnterGameRsp(),
                          player ? eNoSuchGame : eNotAllowed);

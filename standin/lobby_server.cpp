@@ -1,6 +1,5 @@
 #include "standin/lobby_server.h"
 
-#include <ctime>
 #include <limits>
 
 #include "contracts/game_table.pb.h"
@@ -27,14 +26,10 @@ M MakeMatch(const Tables::Place& place, uint16_t port) {
     return match;
 }
 
-gin::common::GameEnv MakeTime(const Tables& tables) {
+gin::common::GameEnv MakeTime(const Host& host) {
     gin::common::GameEnv time;
-    time.set_servetime(tables.GetTime());
+    time.set_servetime(host.GetTime());
     return time;
-}
-
-int64_t Now() {
-    return std::time(nullptr);
 }
 
 }  // namespace
@@ -68,16 +63,17 @@ LobbyServer::LobbyServer(Host& host, Players& players, Tables& tables, Billing& 
         money.set_gem(player.gem());
         Send(player.roleid(), eMsgId::CMD_S2C_ROLE_UPDATE_MONEY, money);
     };
-    On(eMsgId::CMD_C2S_ROLE_KEEPALIVE, [this, last = Now()](auto&, auto& link, auto& ask) mutable {
+    On(eMsgId::CMD_C2S_ROLE_KEEPALIVE, [this, last = mHost.GetDate()](auto&, auto& link, auto& ask) mutable {
         constexpr int kLongSilence = 60;  // seconds: the machine has slept, and with it the clients' clocks
-        if (Now() - std::exchange(last, Now()) > kLongSilence) SendAll(eMsgId::CMD_S2C_GAME_ENV, MakeTime(mTables));
+        if (mHost.GetDate() - std::exchange(last, mHost.GetDate()) > kLongSilence)
+            SendAll(eMsgId::CMD_S2C_GAME_ENV, MakeTime(mHost));
         gin::common::KeepAlive beat;
         gin::common::KeepAliveRsp answer;
         if (ask.Read(beat)) answer.set_client_utc_time(beat.client_utc_time());
         link->Answer(ask, eMsgId::CMD_S2C_ROLE_KEEPALIVE, answer);
     });
     On(eMsgId::CMD_C2S_GAME_ENV,
-       [this](auto&, auto& link, auto& ask) { link->Answer(ask, eMsgId::CMD_S2C_GAME_ENV, MakeTime(mTables)); });
+       [this](auto&, auto& link, auto& ask) { link->Answer(ask, eMsgId::CMD_S2C_GAME_ENV, MakeTime(mHost)); });
     On(eMsgId::CMD_C2S_ROLE_SET_SETTING, [this](auto& role, auto& link, auto& ask) {
         gin::role::SetRoleSetting change;
         if (ask.Read(change)) mPlayers.SetNote(role, "setting" + std::to_string(change.gametype()), change.setting());
@@ -119,7 +115,7 @@ int LobbyServer::AddTableTime(const std::string& role, int seconds) {
     auto player = mPlayers.Find(role);
     if (!player) return 0;
     constexpr int64_t kForEver = std::numeric_limits<int32_t>::max();
-    const int64_t end = std::max<int64_t>(player->room_time(), Now()) + seconds;
+    const int64_t end = std::max<int64_t>(player->room_time(), mHost.GetDate()) + seconds;
     player->set_room_time(static_cast<int32_t>(std::min(end, kForEver)));
     mPlayers.Save(*player);
     TellPlayer(role);
@@ -127,7 +123,7 @@ int LobbyServer::AddTableTime(const std::string& role, int seconds) {
 }
 
 void LobbyServer::TellTime() {
-    SendAll(eMsgId::CMD_S2C_GAME_ENV, MakeTime(mTables));
+    SendAll(eMsgId::CMD_S2C_GAME_ENV, MakeTime(mHost));
     mHost.After(1, [this] { TellTime(); });
 }
 
@@ -160,7 +156,7 @@ void LobbyServer::LogIn(const LinkPtr& link, const Frame& ask) {
         answer.set_errmsg(mDoors.textKey);
         return refuse(eMaintenance);
     }
-    const std::string role = mPlayers.FindToken(login.token(), Now());
+    const std::string role = mPlayers.FindToken(login.token());
     if (!mPlayers.Find(role)) return refuse(eNotAllowed);
     for (auto& service : mServices) service->Prepare(role);
 
@@ -177,8 +173,8 @@ void LobbyServer::LogIn(const LinkPtr& link, const Frame& ask) {
     if (!login.name().empty() && IsFit(login.name(), kLongestName)) player->mutable_headinfo()->set_name(login.name());
     if (!login.avator().empty() && login.avator().size() <= kLongestAddress)
         player->mutable_headinfo()->set_avator(login.avator());
-    // By the tables' clock: clients reckon from it how long they may bet.
-    player->set_lastlogintime(static_cast<uint32_t>(mTables.GetTime() / 1000));
+    // Clients reckon from it how long they may bet.
+    player->set_lastlogintime(static_cast<uint32_t>(mHost.GetDate()));
     mPlayers.Save(*player);
 
     *answer.mutable_playeinfo() = *player;
@@ -218,7 +214,7 @@ eServerError LobbyServer::Match(const std::string& role, const Tables::Wish& wis
     mTables.CancelMatch(role);  // its answer may never have arrived, and this wish may be another
     const auto player = mPlayers.Find(role);
     const bool isHost = wish.isPrivate && wish.privateId <= 1;
-    if (isHost && player && player->room_time() <= Now()) return eNoPrivateTable;
+    if (isHost && player && player->room_time() <= mHost.GetDate()) return eNoPrivateTable;
     const bool mayPlay = mTables.FindPlace(role) || std::ranges::all_of(mServices, [&](auto& service) {
                              return service->MayPlay(role, wish.detail.game_type());
                          });
@@ -280,7 +276,7 @@ void LobbyServer::Announce(const std::string& title, const std::string& body) {
     mNotice.set_type(gin::role::LobbyType);
     mNotice.set_title(title);
     mNotice.set_body(body);
-    mNotice.set_version(std::max(mNotice.version() + 1, Now()));
+    mNotice.set_version(std::max(mNotice.version() + 1, mHost.GetDate()));
     mNotice.set_iseffective(1);
     SendAll(eMsgId::CMD_S2C_RET_ANNOUNCEMENT, mNotice);
 }

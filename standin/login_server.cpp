@@ -1,7 +1,5 @@
 #include "standin/login_server.h"
 
-#include <ctime>
-
 #include "contracts/account.pb.h"
 
 namespace cr::standin {
@@ -13,7 +11,8 @@ constexpr int64_t kTokenSeconds = 30 * 24 * 3600;     // clients keep theirs for
 
 }  // namespace
 
-LoginServer::LoginServer(Server& server, Players& players, const Doors& doors) : mPlayers(players), mDoors(doors) {
+LoginServer::LoginServer(Host& host, Server& server, Players& players, const Doors& doors)
+    : mHost(host), mPlayers(players), mDoors(doors) {
     server.OnHttp(kPath, [this](const HttpAsk& ask) { return Answer(ask); });
 }
 
@@ -42,7 +41,7 @@ HttpReply LoginServer::Answer(const HttpAsk& ask) {
             mPlayers.SetNote(role, "facebook", "paid");
         answer.set_id(role);
         answer.set_account(login.account());
-        answer.set_token(mPlayers.MakeToken(role, std::time(nullptr) + kTokenSeconds));
+        answer.set_token(mPlayers.MakeToken(role, mHost.GetDate() + kTokenSeconds));
         auto& lobby = *answer.mutable_area();
         lobby.set_id(1);
         lobby.set_ip("127.0.0.1");

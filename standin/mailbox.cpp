@@ -1,6 +1,5 @@
 #include "standin/mailbox.h"
 
-#include <ctime>
 #include <tuple>
 
 #include "contracts/role_social.pb.h"
@@ -13,7 +12,7 @@ bool Mailbox::Post(const std::string& role, Letter letter) {
     Box box = mBoxes.Get(role);
     if (box.letters.size() >= kMost) return false;
     letter.id = ++box.last;
-    letter.time = std::time(nullptr);
+    letter.time = mLobby.GetHost().GetDate();
     box.letters.push_back(letter);
     mBoxes.Set(role, box);
     Tell(role, {letter});

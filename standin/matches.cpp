@@ -114,7 +114,7 @@ public:
 
     void Prepare(const std::string& role) override { Settle(role, false); }
     void Welcome(const std::string& role) override {
-        std::time_t now = std::time(nullptr);
+        std::time_t now = Now();
         std::tm month = *std::gmtime(&now);
         month.tm_mday = 1;
         month.tm_hour = month.tm_min = month.tm_sec = 0;
@@ -130,7 +130,7 @@ private:
     static constexpr const char* kNobody = "0";  ///< whose note is everybody's
     using Bets = std::vector<MatchBet>;
 
-    int64_t Now() const { return mStart + static_cast<int64_t>(mLobby.GetHost().Now()); }
+    int64_t Now() const { return mLobby.GetHost().GetDate(); }
 
     Match Make(int64_t race) const {
         std::mt19937_64 random(static_cast<uint64_t>(race));
@@ -278,8 +278,8 @@ private:
 
     // --- The club: who wins most in a month
 
-    static int GetSeason() {
-        const std::time_t now = std::time(nullptr);
+    int GetSeason() const {
+        const std::time_t now = Now();
         const std::tm month = *std::gmtime(&now);
         return month.tm_year * 12 + month.tm_mon;
     }
@@ -317,7 +317,6 @@ private:
         }
     }
 
-    const int64_t mStart = std::time(nullptr) - static_cast<int64_t>(mLobby.GetHost().Now());
     Kept<Bets> mBets{mLobby, "bets on matches"};
     using Counts = std::map<std::string, std::array<int, 2>>;  ///< of players on each side, by match
     Kept<Counts> mKeptCounts{mLobby, "bets of all"};

@@ -7,10 +7,10 @@
 #include <unistd.h>
 
 #include <cstring>
-#include <ctime>
 #include <limits>
 
 #include "contracts/common.pb.h"
+#include "standin/kit.h"
 
 namespace cr::standin {
 namespace {
@@ -86,7 +86,7 @@ private:
     int mBound = 0;
 };
 
-Players::Players(const std::string& file) : mFile(file) {
+Players::Players(const Host& host, const std::string& file) : mHost(host), mFile(file) {
     if (!file.empty()) {
         std::string name = file + ".XXXXXX";
         mSpare = mkostemp(name.data(), O_CLOEXEC);
@@ -160,7 +160,7 @@ std::string Players::GetRole(int loginType, std::string_view account, std::strin
     info.set_roleid(role);
     info.set_gold(kFirstGold);
     info.set_gem(kFirstGems);
-    info.set_room_time(static_cast<int32_t>(std::time(nullptr) + 24 * 60 * 60));  // a day of private tables
+    info.set_room_time(static_cast<int32_t>(mHost.GetDate() + 24 * 60 * 60));  // a day of private tables
     auto& head = *info.mutable_headinfo();
     head.set_name("Player " + role.substr(role.size() - 4));
     head.set_icon(std::stoi(role) % kHeads);
@@ -248,8 +248,8 @@ std::string Players::MakeToken(std::string_view role, int64_t until) {
     return kept ? token : std::string();
 }
 
-std::string Players::FindToken(std::string_view token, int64_t now) const {
-    (Query(mDb, "DELETE FROM tokens WHERE until < ?") << now).Step();
+std::string Players::FindToken(std::string_view token) const {
+    (Query(mDb, "DELETE FROM tokens WHERE until < ?") << mHost.GetDate()).Step();
     Query q(mDb, "SELECT role FROM tokens WHERE digest = ?");
     q.Bytes(Digest(token));
     return q.Next() ? q.Get(0) : std::string();

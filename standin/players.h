@@ -14,6 +14,8 @@ class PlayerInfo;
 
 namespace cr::standin {
 
+class Host;
+
 std::string MakeSecret();  ///< nobody guesses it; empty when there is no chance to be had
 
 enum eMoney { eGold, eGems, eChips };  ///< chips: of the daily tournament
@@ -35,7 +37,7 @@ public:
 
     static constexpr int kHeads = 12;  ///< pictures that come with the client
 
-    explicit Players(const std::string& file);  ///< none: kept in memory
+    Players(const Host& host, const std::string& file);  ///< no file: kept in memory
     ~Players();
     Players(const Players&) = delete;
     bool IsOpen() const { return mDb && !mHasFailed; }  ///< false: the file cannot be used; said why
@@ -65,7 +67,7 @@ public:
 
     /// Lets the player in until then, in seconds since 1970.
     std::string MakeToken(std::string_view role, int64_t until);
-    std::string FindToken(std::string_view token, int64_t now) const;  ///< whose it is; empty: nobody's
+    std::string FindToken(std::string_view token) const;  ///< whose it is; empty: nobody's
 
 private:
     class Query;
@@ -73,6 +75,7 @@ private:
     bool Run(Query& query);
     void FreeSpare();
 
+    const Host& mHost;
     const std::string mFile;
     sqlite3* mDb = nullptr;
     int mSpare = -1;  ///< a file without a name, which holds that room

@@ -1,5 +1,3 @@
-#include <ctime>
-
 #include "contracts/role_lobby.pb.h"
 #include "contracts/role_shop.pb.h"
 #include "contracts/role_social.pb.h"

@@ -1,4 +1,3 @@
-#include <ctime>
 #include <map>
 
 #include "contracts/role_compete.pb.h"
@@ -52,7 +51,7 @@ public:
             CMD_C2S_ROLE_GET_TOP_TODAY, CMD_S2C_ROLE_RET_TOP_TODAY, [this](auto&, auto&, auto& answer) {
                 constexpr int kDay = 86'400;
                 Fill(answer, [](auto& p) { return p.winmax(); });
-                answer.set_times(kDay - static_cast<int>(std::time(nullptr) % kDay));
+                answer.set_times(kDay - static_cast<int>(mLobby.GetHost().GetDate() % kDay));
             });
     }
 

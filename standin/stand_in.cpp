@@ -31,11 +31,11 @@ std::string ToJson(const std::vector<Table::Truth>& tables) {
 }  // namespace
 
 StandIn::All::All(Host& host, const Settings& settings)
-    : players(settings.players),
+    : players(host, settings.players),
       server(host),
       billing(server, settings.players.empty() ? "" : settings.players + ".billing"),
       content(server, settings.content, doors),
-      login(server, players, doors),
+      login(host, server, players, doors),
       tables(host, players, settings.seed),
       lessons(host, players),
       lobby(host, players, tables, billing, content, doors) {

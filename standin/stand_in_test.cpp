@@ -5,6 +5,8 @@
 #include <nlohmann/json.hpp>
 #include <set>
 
+#include "contracts/role_compete.pb.h"
+
 namespace cr::standin {
 namespace {
 
@@ -78,6 +80,30 @@ TEST_F(StandInTest, LobbyAnswersOnlyWhoIsLoggedIn) {
     EXPECT_EQ(client.Wait(CMD_S2C_ROLE_LOGIN).error, eLoggedInElsewhere);
     client.Wait(None);
     EXPECT_TRUE(client.error) << "one link for each player";
+}
+
+/// Days pass for all servers at once.
+TEST_F(StandInTest, WhatIsDatedFollowsTheClockThatATestTurns) {
+    const auto lastMonth = LogIn("phone").token();
+    constexpr int kDay = 86'400;
+    all->GetHost().Advance(40 * kDay);
+    const int64_t now = all->GetHost().GetDate();
+    EXPECT_NEAR(now, std::time(nullptr) + 40 * kDay, 60);
+
+    Client client(port, "/logic");
+    EXPECT_EQ(EnterLobby(client, lastMonth).error, eNotAllowed) << "its time is over";
+    gin::role::LoginRsp here;
+    ASSERT_TRUE(EnterLobby(client, LogIn("new phone").token()).Read(here));
+    EXPECT_EQ(here.playeinfo().lastlogintime(), now);
+    EXPECT_EQ(here.playeinfo().room_time(), now + kDay) << "time for private tables";
+    gin::role::PrixState tournament;
+    ASSERT_TRUE(client.Wait(eMsgId::CMD_S2C_ROLE_PRIX_STATE).Read(tournament));
+    EXPECT_GE(tournament.endsec(), now);
+    gin::role::RetTopToday best;
+    ASSERT_TRUE(
+        client.Ask(eMsgId::CMD_C2S_ROLE_GET_TOP_TODAY, gin::role::GetTopToday(), eMsgId::CMD_S2C_ROLE_RET_TOP_TODAY)
+            .Read(best));
+    EXPECT_EQ(best.times(), kDay - now % kDay) << "until tomorrow";
 }
 
 TEST_F(StandInTest, ServesThePublishedRelease) {

@@ -116,7 +116,7 @@ public:
 private:
     enum eResult { eCredited, eKnown, eRefused = 3 };
 
-    int64_t Now() const { return mLobby.GetTables().GetTime() / 1000; }
+    int64_t Now() const { return mLobby.GetHost().GetDate(); }
 
     std::string MakeOrder(const Order& order) {
         const std::string number = "T" + MakeSecret();

@@ -95,7 +95,7 @@ void Table::AddSimplePlayer(gin::common::PlayerInfo player) {
     if (player.roleid().empty() && mTables->mChooseRival && host != mSeats.end())
         player = mTables->mChooseRival(host->Role(), mDetail.game_type());
     if (player.roleid().empty()) {
-        player = MakeRival(mSeats, *mStake, mTables->GetTime() / 1000, mRandom);
+        player = MakeRival(mSeats, *mStake, mTables->mHost.GetDate(), mRandom);
         player.set_roleid(fmt::format("{}.{}.{}", mId, mRound, seat));  // like nobody's who has an account
     }
     mSeats[seat].isSimple = true;
@@ -395,7 +395,7 @@ double Table::Pace(double seconds) const {
 }
 
 int64_t Table::GetTime() const {
-    return mTables->GetTime();
+    return mTables->mHost.GetTime();
 }
 
 // --- money

@@ -1,7 +1,6 @@
 #include "standin/tables.h"
 
 #include <algorithm>
-#include <ctime>
 
 #include "contracts/game_table.pb.h"
 
@@ -10,18 +9,10 @@ namespace cr::standin {
 using enum eMsgId;
 
 Tables::Tables(Host& host, Players& players, uint64_t seed)
-    : mHost(host),
-      mPlayers(players),
-      mStart(static_cast<double>(std::time(nullptr)) - host.Now()),
-      mGames(Game::Known()),
-      mMatching(*this, players, seed) {}
+    : mHost(host), mPlayers(players), mGames(Game::Known()), mMatching(*this, players, seed) {}
 
 Tables::~Tables() {
     for (auto& [id, table] : mTables) table->Close();
-}
-
-int64_t Tables::GetTime() const {
-    return static_cast<int64_t>((mStart + mHost.Now()) * 1000);
 }
 
 const Game* Tables::Find(int gameType) const {
@@ -85,7 +76,7 @@ void Tables::Enter(const LinkPtr& link, const Frame& ask) {
     gin::game::EnterGameRsp answer;
     auto refuse = [&](eServerError error) { link->Answer(ask, CMD_S2C_GAME_ENTER, answer, error); };
     if (!ask.Read(enter)) return refuse(eNotUnderstood);
-    const std::string role = mPlayers.FindToken(enter.token(), std::time(nullptr));
+    const std::string role = mPlayers.FindToken(enter.token());
     if (role.empty()) return refuse(eNotAllowed);
     Table* table = FindTable(enter.gameid());
     if (!table) return refuse(eTableClosed);

@@ -43,7 +43,6 @@ public:
     std::function<void(const std::string& role, const Played&)> mOnPlayed;
     /// Who joins this player at a table; nobody in particular: no role id.
     std::function<Players::Info(const std::string& role, int gameType)> mChooseRival;
-    int64_t GetTime() const;  ///< milliseconds since 1970, by the host's clock
     /// This player's money has changed, perhaps in the shop: the table knows and shows it at once.
     void LookAtAccount(const std::string& role);
     /// Tells everyone, and ends the games.
@@ -78,7 +77,6 @@ private:
 
     Host& mHost;
     Players& mPlayers;
-    const double mStart;  ///< of the host's clock, in seconds since 1970
     std::map<int, Game> mGames;
     std::map<int64_t, std::unique_ptr<Table>> mTables;
     Matching mMatching;

@@ -136,7 +136,7 @@ private:
         if (phase == eSignUp) {
             for (auto& role : mCup.entrants) SendAward(role);
             mRivals.clear();
-            mCup = {.id = std::max<int64_t>(std::time(nullptr), mCup.id + 1), .isOver = false, .entrants = {}};
+            mCup = {.id = std::max(mLobby.GetHost().GetDate(), mCup.id + 1), .isOver = false, .entrants = {}};
         }
         Run(phase, kPhases[phase].seconds);
     }
@@ -200,7 +200,7 @@ private:
         gin::role::PrixState state;
         state.set_gametype(kGameType);
         state.set_state(mPhase + 1);
-        state.set_endsec(std::time(nullptr) + static_cast<int64_t>(GetRemaining()));
+        state.set_endsec(mLobby.GetHost().GetDate() + static_cast<int64_t>(GetRemaining()));
         state.set_issigned(IsIn(role));
         if (const int award = mPhase == eAward ? mEntrants.Get(role).award : 0) {
             state.mutable_reward()->set_rewardtype(0);
