@@ -62,9 +62,10 @@ public:
                 });
                 answer.set_rewardnum(gold ? gold : -1);
             });
-        mLobby.OnControl("quiet", [this](const std::string&) {
+        constexpr const char* kQuiet = "no gift opens a page by itself from tomorrow on, nor for who is new";
+        mLobby.GetCommands().Add("quiet", kQuiet, [this](auto&) {
             SetQuiet();
-            return std::string("ok");
+            return Commands::kDone;
         });
     }
 

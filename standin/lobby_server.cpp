@@ -45,13 +45,14 @@ std::vector<LobbyServer::MakeService>& LobbyServer::KnownServices() {
 }
 
 LobbyServer::LobbyServer(Host& host, Players& players, Tables& tables, Billing& billing, const ContentServer& content,
-                         const Doors& doors)
+                         const Doors& doors, Commands& commands)
     : mHost(host),
       mPlayers(players),
       mTables(tables),
       mBilling(billing),
       mContent(content),
       mDoors(doors),
+      mCommands(commands),
       mCompany(*this) {
     tables.mOnPlayed = [this](const std::string& role, const Played& game) {
         for (auto& service : mServices) service->OnPlayed(role, game);
@@ -83,9 +84,24 @@ LobbyServer::LobbyServer(Host& host, Players& players, Tables& tables, Billing& 
         gin::role::UpdateLanguage change;
         if (ask.Read(change)) mPlayers.SetNote(role, "language", change.languageid());
     });
-    OnControl("clock", [this](const std::string&) {
+    constexpr const char* kTellsTime =
+        "from now on, clients hear the time each second: they would count on while a test turns it by hand";
+    commands.Add("clock", kTellsTime, [this](auto&) {
         TellTime();
-        return "ok";
+        return Commands::kDone;
+    });
+    commands.Add("notice TITLE|TEXT", "a notice in the lobby, also for those who come later", [this](auto& words) {
+        std::string title, text;
+        std::getline(words >> std::ws, title, '|');
+        std::getline(words, text);
+        Announce(title, text);
+        return Commands::kDone;
+    });
+    commands.Add("marquee TEXT", "a line that runs through every lobby", [this](auto& words) {
+        std::string text;
+        std::getline(words >> std::ws, text);
+        Broadcast(text, 1);
+        return Commands::kDone;
     });
     AddMatching();
     for (auto& make : KnownServices()) mServices.push_back(make(*this));

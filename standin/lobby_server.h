@@ -4,6 +4,7 @@
 #include <string>
 
 #include "contracts/role_lobby.pb.h"
+#include "standin/commands.h"
 #include "standin/company.h"
 #include "standin/content_server.h"
 #include "standin/doors.h"
@@ -23,7 +24,7 @@ public:
     static constexpr const char* kPath = "/logic";
 
     LobbyServer(Host& host, Players& players, Tables& tables, Billing& billing, const ContentServer& content,
-                const Doors& doors);
+                const Doors& doors, Commands& commands);
     ~LobbyServer();
     void SetPort(uint16_t port) { mPort = port; }  ///< where the tables are, too
 
@@ -36,17 +37,11 @@ public:
     Tables& GetTables() const { return mTables; }
     Billing& GetBilling() const { return mBilling; }
     Company& GetCompany() { return mCompany; }
+    Commands& GetCommands() { return mCommands; }
 
     /// Requests of players who are logged in; others get no answer.
     using Handler = std::function<void(const std::string& role, const LinkPtr& link, const Frame& ask)>;
     void On(eMsgId id, Handler f) { mHandlers[id] = std::move(f); }
-    /// One more word of StandIn::Control, with what follows it.
-    using Command = std::function<std::string(const std::string& words)>;
-    void OnControl(std::string verb, Command f) { mCommands[std::move(verb)] = std::move(f); }
-    const Command* FindCommand(const std::string& verb) const {
-        const auto c = mCommands.find(verb);
-        return c == mCommands.end() ? nullptr : &c->second;
-    }
     bool IsHere(const std::string& role) const { return mHere.count(role) > 0; }
     /// All that a player owns and has reached, as it is now.
     void TellPlayer(const std::string& role);
@@ -79,9 +74,9 @@ private:
     Billing& mBilling;
     const ContentServer& mContent;
     const Doors& mDoors;
+    Commands& mCommands;
     uint16_t mPort = 0;
     std::map<eMsgId, Handler> mHandlers;
-    std::map<std::string, Command> mCommands;
     std::map<std::string, LinkPtr> mHere;  ///< by role
     gin::role::AnnouncementItem mNotice;   ///< no version: none
     Company mCompany;

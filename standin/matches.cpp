@@ -103,9 +103,9 @@ public:
         On<gin::common::EmptyMessage, gin::role::QuizRankS2C>(
             CMD_C2S_GET_QUIZ_RANK, CMD_S2C_RET_QUIZ_RANK,
             [this](auto& role, auto&, auto& answer) { Rank(role, answer); });
-        mLobby.OnControl("matches", [this](const std::string&) {
+        mLobby.GetCommands().Add("matches", "all matches with bets of players end now", [this](auto&) {
             for (auto& player : mLobby.GetCompany().GetOthers("")) Settle(player.roleid(), true);
-            return std::string("ok");
+            return Commands::kDone;
         });
     }
     ~Matches() override {

@@ -1,8 +1,8 @@
 #include "standin/stand_in.h"
 
+#include <algorithm>
 #include <charconv>
 #include <nlohmann/json.hpp>
-#include <sstream>
 
 #include "contracts/game_table.pb.h"
 
@@ -38,7 +38,7 @@ StandIn::All::All(Host& host, const Settings& settings)
       login(host, server, players, doors),
       tables(host, players, settings.seed),
       lessons(host, players),
-      lobby(host, players, tables, billing, content, doors) {
+      lobby(host, players, tables, billing, content, doors, commands) {
     // The path says who is meant.
     server.OnOther([this](const LinkPtr& link, const Frame& frame) {
         if (link->GetPath() == LobbyServer::kPath) lobby.Handle(link, frame);
@@ -56,6 +56,7 @@ StandIn::StandIn(const Settings& settings) : mHost(settings.clock) {
     mHost.Do([&] {
         mAll = std::make_unique<All>(mHost, settings);
         mAll->players.mOnCannotWrite = [this] { CloseUnsaved(); };
+        AddCommands();
     });
     mAll->server.OnHttp("/control", [this](const HttpAsk& ask) {
         return ask.method == "POST" ? HttpReply{200, Control(ask.body) + "\n", {}} : HttpReply{405, "", {}};
@@ -99,93 +100,117 @@ uint16_t StandIn::Listen(uint16_t port) {
 }
 
 std::string StandIn::Control(std::string_view line) {
-    std::istringstream words{std::string(line)};
-    std::string verb, what, how, text;
-    words >> verb;
-    if (verb == "spoil") {
-        int times = 1;
-        double number = 0;
-        words >> what >> how >> times >> number;
-        return Spoil(what, how, times, number);
-    }
-    if (verb == "drop") {
-        for (auto& link : mAll->server.GetLinks()) mHost.Do([&] { link->Drop(); });
-        return "ok";
-    }
-    if (verb == "notice" || verb == "marquee") {
-        std::getline(words >> std::ws, text);
-        const size_t middle = text.find('|');
-        mHost.Do([&] {
-            if (verb == "marquee")
-                mAll->lobby.Broadcast(text, 1);
-            else
-                mAll->lobby.Announce(text.substr(0, middle), middle == text.npos ? "" : text.substr(middle + 1));
-        });
-        return "ok";
-    }
-    if (verb == "pace" || verb == "crowd" || verb == "luck" || verb == "knock" || verb == "deny" || verb == "tables") {
-        double number = 1;
-        if (!(words >> number) && (verb == "pace" || verb == "crowd" || verb == "deny" || !words.eof()))
-            return "no: it takes a number";
-        if (number <= 0 && verb == "pace") return "no: time goes on";
-        int times = 1;
-        verb == "deny" ? words >> times : words >> text;
-        std::string answer = "ok";
-        mHost.Do([&] {
-            Tables& tables = mAll->tables;
-            if (verb == "pace") tables.mPace = number;
-            if (verb == "crowd") tables.mCrowd = static_cast<int>(number);
-            if (verb == "luck" || verb == "knock") tables.SetLuck(text, static_cast<int>(number), verb == "knock");
-            if (verb == "deny") tables.Deny(static_cast<eMsgId>(static_cast<int>(number)), times);
-            if (verb == "tables") answer = ToJson(tables.GetTruth());
-        });
-        return answer;
-    }
-    std::optional<std::string> told;
-    mHost.Do([&] {
-        const auto* command = mAll->lobby.FindCommand(verb);
-        if (!command) return;
-        std::getline(words >> std::ws, text);
-        told = (*command)(text);
-    });
-    if (told) return *told;
-    const bool isMaintenance = verb == "maintenance";
-    if (verb != "open" && verb != "refuse" && !isMaintenance)
-        return "no: it takes open, refuse, maintenance, spoil, drop, notice, marquee, pace, crowd, luck, knock, "
-               "deny, tables, billing, offer, tournament, matches, wheel, spin, clock or quiet";
-    Doors doors;
-    doors.state = isMaintenance ? Doors::eInMaintenance : verb == "refuse" ? Doors::eRefusing : Doors::eOpen;
-    if (!(words >> doors.wait) && !words.eof()) return "no: the seconds come first";
-    std::getline(words >> std::ws, text);
-    if (!text.empty()) doors.textKey = text;
-    if (isMaintenance) doors.notice = text;
-    if (verb == "open") mAll->server.Mend();
-    mHost.Do([&] {
-        mAll->doors = doors;
-        if (!isMaintenance) return;
-        mAll->lobby.CloseForMaintenance();
-        mAll->tables.CloseForMaintenance(doors.textKey);
-    });
-    return "ok";
+    std::string answer;
+    mHost.Do([&] { answer = mAll->commands.Run(line); });
+    return answer;
 }
 
-std::string StandIn::Spoil(std::string_view what, std::string_view how, int times, double number) {
+void StandIn::AddCommands() {
+    using Words = std::istringstream;
+    Commands& c = mAll->commands;
+    Tables& tables = mAll->tables;
+
+    // Whether anybody is let in.
+
+    c.Add("open", "all is well again", [this](Words&) {
+        mAll->server.Mend();
+        mAll->doors = {};
+        return Commands::kDone;
+    });
+    c.Add("refuse [SECONDS [KEY]]", "log-ins: come back later, and the text to show. Lasts until open",
+          [this](Words& words) { return Close(words, Doors::eRefusing); });
+    c.Add("maintenance [SECONDS [TEXT]]", "as refuse, and lobby and tables close", [this](Words& words) {
+        const std::string answer = Close(words, Doors::eInMaintenance);
+        if (answer != Commands::kDone) return answer;
+        mAll->lobby.CloseForMaintenance();
+        mAll->tables.CloseForMaintenance(mAll->doors.textKey);
+        return answer;
+    });
+
+    // What goes wrong.
+
+    c.Add(
+        "spoil WHAT HOW [TIMES [NUMBER]]",
+        "answers: WHAT is link, the number of a message, or a path of HTTP. HOW is silent, delay (by NUMBER seconds), "
+        "refuse (with error NUMBER), drop, cut, split, join or nonsense. TIMES -1: for ever",
+        [this](Words& words) { return Spoil(words); });
+    c.Add("drop", "cuts every link", [this](Words&) {
+        for (auto& link : mAll->server.GetLinks()) link->Drop();
+        return Commands::kDone;
+    });
+    c.Add("deny MESSAGE [TIMES]", "tables refuse these requests: unlike a spoilt answer, nothing was done",
+          [&tables](Words& words) {
+              int id = 0, times = 1;
+              if (!(words >> id)) return Commands::kNotUnderstood;
+              words >> times;
+              tables.Deny(static_cast<eMsgId>(id), times);
+              return Commands::kDone;
+          });
+
+    // How tables are.
+
+    c.Add("pace NUMBER", "tables pause, and simple players think, so many times as quickly", [&tables](Words& words) {
+        double pace = 0;
+        if (!(words >> pace) || pace <= 0) return Commands::kNotUnderstood;
+        tables.mPace = pace;
+        return Commands::kDone;
+    });
+    c.Add("crowd NUMBER", "simple players that may come to a table", [&tables](Words& words) {
+        int crowd = 0;
+        if (!(words >> crowd)) return Commands::kNotUnderstood;
+        tables.mCrowd = crowd;
+        return Commands::kDone;
+    });
+    auto addLuck = [&](const char* usage, const char* does, bool isToKnock) {
+        c.Add(usage, does, [&tables, isToKnock](Words& words) {
+            int rounds = 1;
+            std::string role;
+            if (!(words >> rounds) && !words.eof()) return Commands::kNotUnderstood;
+            words >> role;
+            tables.SetLuck(role, rounds, isToKnock);
+            return Commands::kDone;
+        });
+    };
+    addLuck("luck [ROUNDS [ROLE]]",
+            "deals the player, or the first one, the winning hand. ROUNDS below 0: the losing one, where it is for all "
+            "(red versus black)",
+            false);
+    addLuck("knock [ROUNDS [ROLE]]", "as luck, but in 10-card gin the hand can only knock", true);
+    c.Add("tables", "answers with all tables, their cards and money, as JSON",
+          [&tables](Words&) { return ToJson(tables.GetTruth()); });
+}
+
+std::string StandIn::Close(std::istringstream& words, Doors::eState state) {
+    Doors doors{.state = state};
+    if (!(words >> doors.wait) && !words.eof()) return Commands::kNotUnderstood;
+    std::string text;
+    std::getline(words >> std::ws, text);
+    if (!text.empty()) doors.textKey = text;
+    if (state == Doors::eInMaintenance) doors.notice = text;
+    mAll->doors = doors;
+    return Commands::kDone;
+}
+
+std::string StandIn::Spoil(std::istringstream& words) {
     static constexpr std::string_view kHow[] = {"silent", "delay", "refuse", "drop",
                                                 "cut",    "split", "join",   "nonsense"};
-    const auto* kind = std::find(std::begin(kHow), std::end(kHow), how);
-    if (kind == std::end(kHow)) return "no: HOW is silent, delay, refuse, drop, cut, split, join or nonsense";
+    std::string what, how;
+    int times = 1, id = 0;
+    double number = 0;
+    words >> what >> how >> times >> number;
+    const auto* kind = std::ranges::find(kHow, how);
+    if (kind == std::end(kHow)) return Commands::kNotUnderstood;
     Fault fault{.kind = static_cast<Fault::eKind>(kind - kHow), .times = times, .seconds = number};
     if (number) fault.error = static_cast<uint16_t>(number);
-    int id = 0;
     if (what == "link")
         mAll->server.SpoilOpening(fault);
     else if (what.starts_with('/'))
-        mAll->server.SpoilHttp(std::string(what), fault);
+        mAll->server.SpoilHttp(what, fault);
     else if (std::from_chars(what.data(), what.data() + what.size(), id).ec == std::errc())
         mAll->server.Spoil(static_cast<eMsgId>(id), fault);
     else
-        return "no: WHAT is link, the number of a message or a path";
-    return "ok";
+        return Commands::kNotUnderstood;
+    return Commands::kDone;
 }
 
 }  // namespace cr::standin

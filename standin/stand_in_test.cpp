@@ -157,6 +157,11 @@ TEST_F(StandInTest, BehavesAsTold) {
     EXPECT_EQ(Get(LoginServer::kPath, "2").status, 200);
     for (const char* wrong : {"", "sleep", "spoil", "spoil link softly", "spoil none drop", "refuse soon"})
         EXPECT_TRUE(tell(wrong).starts_with("no: ")) << wrong;
+    // What the servers and the lobby's services understand, with what each word takes.
+    for (const char* question : {"help", "sleep"})
+        EXPECT_THAT(tell(question),
+                    testing::AllOf(testing::HasSubstr("luck [ROUNDS [ROLE]]"), testing::HasSubstr("tournament PHASE")));
+    EXPECT_THAT(tell("tournament soon"), testing::HasSubstr("sign-up, game or award"));
     EXPECT_EQ(tell("drop"), "ok\n");
     again.Wait(eMsgId::None);
     EXPECT_TRUE(again.error);

@@ -80,22 +80,22 @@ public:
         On<gin::role::GoldChangeGemReq, gin::role::GoldChangeGemRes>(
             CMD_C2S_GOLD_CHANGE_GEM, CMD_S2C_GOLD_CHANGE_GEM,
             [this](auto& role, auto& ask, auto& answer) { GoldToGems(role, ask.changetype(), answer); });
-        mLobby.OnControl("billing", [this](const std::string& text) {
-            std::istringstream words(text);
+        constexpr const char* kFailing = "the phones' store fails: Connect, GetGoods, Buy, CheckConsume or Consume";
+        mLobby.GetCommands().Add("billing CALL ANSWER [TIMES]", kFailing, [this](auto& words) {
             std::string call, answer;
             int times = 1;
-            if (!(words >> call >> answer)) return "no: it takes a call and its answer";
+            if (!(words >> call >> answer)) return Commands::kNotUnderstood;
             words >> times;
             mLobby.GetBilling().Fail(call, answer, times);
-            return "ok";
+            return Commands::kDone;
         });
-        mLobby.OnControl("offer", [this](const std::string& text) {
+        constexpr const char* kOffer = "a special offer for everyone who is here";
+        mLobby.GetCommands().Add("offer INDEX [SECONDS]", kOffer, [this](auto& words) {
             int index = 0, seconds = kOfferLasts;
-            std::istringstream words(text);
-            if (!(words >> index) || !Find(kOffers, index)) return "no: it takes the number of an offer";
+            if (!(words >> index) || !Find(kOffers, index)) return Commands::kNotUnderstood;
             words >> seconds;
             for (const std::string& role : mHere) Open(role, index, seconds);
-            return "ok";
+            return Commands::kDone;
         });
     }
 

@@ -71,11 +71,13 @@ public:
                                                    answer.set_result(answer.gold() ? 0 : 1);
                                                    return answer.gold() ? eDone : eNotAllowed;
                                                });
-        mLobby.OnControl("tournament", [this](const std::string& word) -> std::string {
-            const auto phase = std::ranges::find(kPhases, word, &Phase::name);
-            if (phase == std::end(kPhases)) return "no: the tournament can go to sign-up, game or award";
+        mLobby.GetCommands().Add("tournament PHASE", "goes on to sign-up, game or award", [this](auto& words) {
+            std::string name;
+            words >> name;
+            const auto phase = std::ranges::find(kPhases, name, &Phase::name);
+            if (phase == std::end(kPhases)) return Commands::kNotUnderstood;
             Begin(static_cast<ePhase>(phase - kPhases));
-            return "ok";
+            return Commands::kDone;
         });
         mLobby.GetTables().mChooseRival = [this](const std::string& role, int gameType) {
             return gameType == kGameType && mPhase == eGame ? ChooseRival(role) : Players::Info();

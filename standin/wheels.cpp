@@ -45,13 +45,14 @@ public:
         On<gin::role::QueryRewardRoulette, gin::role::ReturnRewardRoulette>(
             CMD_C2S_ROLE_QUERY_REWARD_ROULETTE, CMD_S2C_ROLE_RETURN_REWARD_ROULETTE,
             [this](auto& role, auto&, auto& answer) { answer.set_success(Collect(role)); });
-        mLobby.OnControl("wheel", [this](const std::string& words) -> std::string {
-            std::istringstream numbers(words);
+        constexpr const char* kNextResult =
+            "rows of the next result on the wheel of fortune, 1 to 12 and 13 to 20; two more after an extra spin";
+        mLobby.GetCommands().Add("wheel OUTER INNER [OUTER INNER]", kNextResult, [this](auto& words) {
             mNext.clear();
-            for (int row; numbers >> row;) mNext.push_back(row);
-            if (IsResult(mNext)) return "ok";
+            for (int row; words >> row;) mNext.push_back(row);
+            if (IsResult(mNext)) return Commands::kDone;
             mNext.clear();
-            return "no: it takes rows of the rings, 1 to 12 and 13 to 20, and two more after an extra spin";
+            return Commands::kNotUnderstood;
         });
     }
     void Welcome(const std::string& role) override {
@@ -180,12 +181,13 @@ public:
                 answer.set_rewardtype(isGems);
                 std::ignore = mLobby.GetPlayers().Pay(role, isGems ? 0 : won, isGems ? won : 0);
             });
-        mLobby.OnControl("spin", [this](const std::string& words) -> std::string {
+        constexpr const char* kNextSpin = "places of the next lucky spin, 1 to 12 and 1 to 8";
+        mLobby.GetCommands().Add("spin OUTER INNER", kNextSpin, [this](auto& words) {
             int outer = 0, inner = 0;
-            if (!(std::istringstream(words) >> outer >> inner) || outer < 1 || outer > 12 || inner < 1 || inner > 8)
-                return "no: it takes the places 1 to 12 and 1 to 8";
+            words >> outer >> inner;
+            if (outer < 1 || outer > 12 || inner < 1 || inner > 8) return Commands::kNotUnderstood;
             mNext = {outer, inner};
-            return "ok";
+            return Commands::kDone;
         });
     }
 
