@@ -130,8 +130,9 @@ void Rummy500DeskSystem::OnClick(CardValue card) {
     mGuided.OnTap(FindCard(card), selected);
 }
 
+/// Along the fan, or away from it: there it goes with the finger.
 void Rummy500DeskSystem::OnDrag(CardValue card, PointerEvent& e) {
-    constexpr float kLifted = 40;
+    constexpr float kLifted = 40, kUpright = 150;
     Node* layer = mData.mView ? mData.mView->mNodes.HandCards_tr.Get() : nullptr;
     Vec2 pointer;
     if (!std::ranges::count(mData.GetBoard().hand, card) || mIsDealing || mData.IsAsking() || mData.IsWaiting(card) ||
@@ -149,18 +150,26 @@ void Rummy500DeskSystem::OnDrag(CardValue card, PointerEvent& e) {
     for (CardValue other : mData.GetBoard().hand)
         if (other != card && mPlaces.contains(other)) mGap += mPlaces[other].at.x < x;
     Fresh();
+    LightPile(mData.CanPlay() && !mData.mSelectCard);
     Node* moved = mCards.GetSingleCard(card);
     if (!moved) return;
     KillTweens(moved);
-    moved->SetLocalPosition({x, std::sqrt(kRadius * kRadius - x * x) + kLifted, 0});
-    moved->SetLocalEuler({0, 0, -glm::degrees(std::asin(x / kRadius))});
+    const float low = std::sqrt(kRadius * kRadius - x * x) + kLifted, away = std::max(0.f, pointer.y - low);
+    moved->SetLocalPosition({x, low + away, 0});
+    moved->SetLocalEuler({0, 0, -glm::degrees(std::asin(x / kRadius)) * std::max(0.f, 1 - away / kUpright)});
     moved->SetLocalScale(1.12f);
     moved->SetAsLast();
     mPlaces[card] = {};  // nowhere, but still on the table
 }
 
+/// Where a card that is held may be let go.
+void Rummy500DeskSystem::LightPile(bool on) {
+    if (auto* light = mData.mView->mNodes.discardHigh_img.Get()) rummy500_view::Pulse(light->GetNode(), on);
+}
+
 void Rummy500DeskSystem::OnDragEnd(CardValue card) {
-    if (std::exchange(mDragged, 0) != card) return;
+    if (std::exchange(mDragged, 0) != card || !mData.mView) return;
+    LightPile(false);
     if (mIsOverPile) {
         if (mData.CanPlay() && !mData.mSelectCard) mData.mSelected = {card};
         Rummy500NetSystem::Discard(mData);

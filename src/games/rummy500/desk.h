@@ -43,6 +43,7 @@ private:
     void OnClick(CardValue card);
     void OnDrag(CardValue card, PointerEvent& e);
     void OnDragEnd(CardValue card);
+    void LightPile(bool on);
 
     Rummy500Data& mData;
     std::array<Rect, Rummy500Data::kMostMelds + 1> mRects{};  ///< of the melds, and of a new one

@@ -542,23 +542,27 @@ TEST_F(Rummy500Round, ACardLetGoOverThePileIsThrownOrComesBack) {
     SayBegin("Ac 2c 3c 9s 9h Kh");
     SayTurn(kOther);
     Pass(1);
-    const auto drop = [&] {
+    const auto drop = [&](bool mayGo) {
         const auto at = [](const Node* n, float beside) {
             const Vec2 point = WorldToScreen(n, n->ToWorld(Vec3(n->GetRect().Center(), 0)));
-            return fmt::format("{} {}", point.x + beside, point.y);
+            return fmt::format("{:.0f} {:.0f}", point.x + beside, point.y);
         };
         const auto& n = Now().mView->mNodes;
-        Do("press " + at(n.HandCards_tr->GetChild(3), -35));
+        const Node* card = n.HandCards_tr->GetChild(3);
+        Do("press " + at(card, -35));
         Do("drag " + at(n.discard_tr.Get(), 0) + " 0.3");
+        EXPECT_EQ(at(card, 0), at(n.discard_tr.Get(), 0)) << "it goes with the finger";
+        EXPECT_EQ(n.discardHigh_img->GetNode()->IsActive(), mayGo);
         Do("release");
+        EXPECT_FALSE(n.discardHigh_img->GetNode()->IsActive());
         Pass(.5);
     };
-    drop();
+    drop(false);
     EXPECT_EQ(Hand(), "Ac 2c 3c 9s 9h Kh");
     SayTurn();
     SayPick(Row("7d"));
     Pass(1);
-    drop();
+    drop(true);
     EXPECT_EQ(NextAsked<DisCardPersianRummyC2S>(CMD_C2S_GAME_PERSIANRUMMY_DISCARD).card(), Row("9s")[0]);
 }
 

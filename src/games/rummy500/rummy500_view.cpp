@@ -52,7 +52,7 @@ const ViewNodes<N> kNodes("rummy500_view", {
                                                {"discardPile_tr", &N::discardPile_tr},
                                                {"discardPile_tr/discardPile_closeclick_tr", &N::pileShade},
                                                {"discardPile_tr/discardUp_tr", &N::pilePanel},
-                              {"discardPile_tr/discardUp_tr/discardbg_tr", &N::discardbg_tr},
+                                               {"discardPile_tr/discardUp_tr/discardbg_tr", &N::discardbg_tr},
                                                {"discardPile_tr/discardUp_tr/title_txt", &N::pileTitle},
                                                {"discardPile_tr/discardUp_tr/close_tr", &N::pileClose},
                                                {"groupAni_tr", &N::groupAni_tr},
