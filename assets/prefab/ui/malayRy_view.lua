@@ -26,7 +26,7 @@ local fingers = each(24, function(i)
     return node{ "finger" .. i - 1, size = { 54, 56 }, hidden = true, image = { "ui_atlas/tutorial/hand1", touch = false } }
 end)
 
-local melds = node{ "tableNode_tr", fill = true, margin = { 128, 88, 128, 238 },
+local melds = node{ "tableNode_tr", fill = true, margin = { 128, 88, 128, 248 },
     node{ "tableContent_tr", fill = true, slots },
     node{ "flagRoot_tr", fill = true, marks },
     node{ "cardsArea_tr", fill = true },
@@ -56,8 +56,8 @@ local hand = node{ "handAreaNode_tr", fill = true,
 local gold = node{ "gold", anchor = "bottom left", at = { 12, 8 }, size = { 148, 40 }, image = { common .. "row_dark", touch = false },
     node{ "coin", anchor = "left", at = { 10, 1 }, size = { 25, 25 }, image = { common .. "icon_coin", touch = false } },
     label("gold_txt", { anchor = "left", at = { 38, 1 }, size = { 102, 30 }, type = 21, bold = true, color = "money", font = "digits" }) }
-local tips = node{ "tips_tr", anchor = "bottom", at = { -17, 199 }, size = { 760, 38 }, hidden = true, image = { common .. "row_dark", touch = false },
-    label("tips_txt", { fill = true, margin = { 20, 2, 20, 5 }, type = 21 }) }
+local tips = node{ "tips_tr", anchor = "bottom", at = { -17, 209 }, size = { 760, 36 }, hidden = true, image = { common .. "row_dark", touch = false },
+    label("tips_txt", { fill = true, margin = { 20, 1, 20, 4 }, type = 21 }) }
 
 local function head(i, o)
     table.insert(o, 1, "malayRy_head_" .. i)
@@ -101,7 +101,7 @@ local bar = node{ "btnsParent", fill = true,
         node{ "btnOnlineReward", anchor = "right", at = { -140, 0 }, size = { 60, 62 },
             node{ "btnOnlineReward_tr", fill = true, hidden = true, image = { color = "#00000000" },
                 t.icon_button{ "btn_inBox_tr", icon = "icon_gift", size = { 60, 62 }, button = false },
-                label("Ol_rewards_schedule_txt", { anchor = "bottom", at = { 0, -18 }, size = { 80, 24 }, type = 18, bold = true }) } } },
+                label("Ol_rewards_schedule_txt", { anchor = "bottom", at = { 0, -18 }, size = { 80, 24 }, type = 18, bold = true, text = { "", outline = "#1a0d07" } }) } } },
 }
 local menu = parts.menu{
     parts.switches{ parts.switch("switchSound_tr", "GV_SOUND"), parts.switch("switchVib_tr", "GV_VIBRATION") },

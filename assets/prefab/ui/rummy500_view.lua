@@ -97,7 +97,7 @@ local bar = node{ "btnsParent", fill = true,
         node{ "btnOnlineReward", anchor = "right", at = { -210, 0 }, size = { 60, 62 },
             node{ "btnOnlineReward_tr", fill = true, hidden = true, image = { color = "#00000000" },
                 t.icon_button{ "btn_inBox_tr", icon = "icon_gift", size = { 60, 62 }, button = false },
-                label("Ol_rewards_schedule_txt", { anchor = "bottom", at = { 0, -18 }, size = { 80, 24 }, type = 18, bold = true }) } } },
+                label("Ol_rewards_schedule_txt", { anchor = "bottom", at = { 0, -18 }, size = { 80, 24 }, type = 18, bold = true, text = { "", outline = "#1a0d07" } }) } } },
 }
 local function wooden(name, key) return t.wood_button{ name, size = { 260, 60 }, type = 22, key = key } end
 local menu = parts.menu{
