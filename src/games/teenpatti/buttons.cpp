@@ -98,8 +98,7 @@ void TeenPattiBtnListenerSystem::BindHeads() {
     constexpr float kGap = .5f;
     auto last = std::make_shared<double>(Engine::Get().GetRealTime());  // of all five
     for (int pos = 0; pos < TeenPattiData::kSeats; ++pos) {
-        Node* place = PattiTable().mView->GetHeadPlace(pos);
-        Node* head = place ? place->Find(std::to_string(pos)) : nullptr;
+        Node* head = PattiTable().mView->mHeads[static_cast<size_t>(pos)].Get();
         if (!head) continue;
         ButtonWarp::Get(head, kClick)
             ->SetClickFunc(GameCommonBtn::WarpClickFrequency([pos] { ShowPlayer(pos); }, [last] { return *last; },

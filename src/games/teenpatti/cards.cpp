@@ -38,11 +38,11 @@ std::string NameOf(eCardsGroupType type) {
 /// Tells newcomers what an open hand is. The winner's says it in gold.
 void ShowName(const TeenPattiData& table, int pos, bool on) {
     const auto* player = table.FindAt(pos);
-    Node* plate = table.mView ? table.mView->GetCardGroup(pos, "handType") : nullptr;
-    if (!player || !plate) return;
+    if (!player || !table.mView) return;
+    const auto& hand = table.mView->GetCards(pos);
     const std::string name = NameOf(player->mGrpEnum);
-    ShowText(plate, "type", name);
-    plate->SetActive(on && !name.empty() && !(table.mIsGameEnd && table.mWinnerId == player->RoleId()));
+    ShowText(hand.kindWord, name);
+    ShowNode(hand.kind, on && !name.empty() && !(table.mIsGameEnd && table.mWinnerId == player->RoleId()));
 }
 
 void Pop(Sequence& s, float at, Node* card, float seconds) {
@@ -85,7 +85,7 @@ void PattiCards::Deal() {
 GinVodiMono* PattiCards::Lay(int pos, int index) {
     auto& table = PattiTable();
     auto& hand = mHands[static_cast<size_t>(pos)];
-    Node* parent = table.mView ? table.mView->GetCardGroup(pos, "parent") : nullptr;
+    Node* parent = table.mView ? table.mView->GetCards(pos).parent.Get() : nullptr;
     const auto* player = table.FindAt(pos);  // may have come since, and only watch
     if (!parent || !player || player->IsWatcher() || static_cast<int>(hand.size()) != index) return nullptr;
     GinVodiMono* card = GinVodiCache::Instance()->GetFromCache(GinVodiData(GinVodiUtil::SuitRank2Value(1, 1)));
@@ -151,11 +151,11 @@ void PattiCards::FreshStates() {
         const PlayerGameType state = player->mType;
         const bool isSelf = pos == 0, isIn = table.mGameBeginData && !player->IsWatcher() && !table.mIsGameEnd;
         // The own one asks to look; the others' say that they have.
-        const Ref see(view.GetCardGroup(pos, "btnSee")), label(view.GetCardGroup(pos, "stateLabel"));
+        const auto& [see, packed] = std::tie(view.GetCards(pos).see, view.GetCards(pos).packed);
         ShowNode(see, isIn && state == (isSelf ? PlayerGameType::Dark : PlayerGameType::Know));
         // Who lost the last show has not packed: the head says so.
         const bool hasLostShow = role == table.mLoseId && table.GetSurvivePlayers().size() < 2;
-        ShowNode(label, state == PlayerGameType::Pack && !hasLostShow);
+        ShowNode(packed, state == PlayerGameType::Pack && !hasLostShow);
         if (isSelf && see)
             ButtonWarp::Get(see.Get(), kClick)->SetClickFunc([] { MsgMgr::Instance()->SendMsg(0, eMsg::eTP1SeeCard); });
         if (state == PlayerGameType::End) continue;
@@ -168,7 +168,7 @@ void PattiCards::FreshStates() {
 
 void PattiCards::HideSeeButtons() {
     const auto view = PattiTable().mView;
-    for (int pos = 0; view && pos < TeenPattiData::kSeats; ++pos) ShowNode(view->GetCardGroup(pos, "btnSee"), false);
+    for (int pos = 0; view && pos < TeenPattiData::kSeats; ++pos) ShowNode(view->GetCards(pos).see, false);
 }
 
 void PattiCards::SetFaces(const TeenPattiPlayerData& player) {
@@ -200,7 +200,7 @@ void PattiCards::Turn() {
         if (hand.empty()) continue;
         SetFaces(*player);
         const bool isShow = std::ranges::count(table.mUiData.mInLight, role), isRival = isShow && player->mPos;
-        if (isShow && !isRival) ShowNode(table.mView->GetCardGroup(0, "btnSee"), false);  // all see them
+        if (isShow && !isRival) ShowNode(table.mView->GetCards(0).see, false);  // all see them
         if (table.IsRebuild()) {
             SetTurned(hand, !back);
             ShowName(table, player->mPos, !back);
@@ -253,9 +253,10 @@ void PattiCards::ShowType() {
     auto& table = PattiTable();
     const auto* winner = table.Find(table.mWinnerId);
     if (!table.mView || !winner || winner->mPos < 0 || winner->mGrpEnum == eCardsGroupType::Null) return;
-    Node* badge = table.mView->GetCardGroup(winner->mPos, "resultTypeNode");
+    const auto& hand = table.mView->GetCards(winner->mPos);
+    Node* badge = hand.won.Get();
     if (!badge) return;
-    ShowText(badge, "result", NameOf(winner->mGrpEnum));
+    ShowText(hand.wonWord, NameOf(winner->mGrpEnum));
     ShowName(table, winner->mPos, false);
     badge->SetActive(true);
     badge->SetLocalScale(0);
@@ -271,8 +272,8 @@ void PattiCards::RemoveLeft() {
     for (auto& role : std::exchange(table.mUiData.mWillFreshData, {})) {
         const auto* player = table.Find(role);
         if (!player || player->mPos < 0 || !table.mView) continue;
-        for (auto* part : {"btnSee", "stateLabel", "handType", "resultTypeNode"})
-            ShowNode(table.mView->GetCardGroup(player->mPos, part), false);
+        const auto& n = table.mView->GetCards(player->mPos);
+        for (auto* part : {&n.see, &n.packed, &n.kind, &n.won}) ShowNode(*part, false);
         Remove(mHands[static_cast<size_t>(player->mPos)]);
     }
 }

@@ -5,18 +5,22 @@
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
 #include "core/number_show_ani.h"
+#include "core/view_nodes.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
 #include "engine/graphic.h"
-#include "engine/template.h"
 #include "games/teenpatti/teenpatti_view.h"
 #include "lobby/view_parts.h"
 
 namespace cr {
 namespace {
 
-constexpr const char* kChip = "prefab/ui/addBetsItem";
-const ViewPaths kPaths(kChip, {"coinNum", "coin", "gem"});
+struct ChipNodes {
+    Text* sum;
+    Node *gold, *gems;
+};
+const ViewNodes<ChipNodes> kChip("addBetsItem",
+                                 {{"coinNum", &ChipNodes::sum}, {"coin", &ChipNodes::gold}, {"gem", &ChipNodes::gems}});
 constexpr float kBootFlight = .8f, kBetFlight = .4f;
 
 }  // namespace
@@ -31,16 +35,18 @@ void PattiChips::Fly(const TeenPattiUi::AddBetsData& bet, float seconds, bool is
     const auto* player = table.Find(bet.mRoleId);
     Node *from = table.mView->mNodes.chipsNodeParent_tr.Get(), *to = table.mView->mNodes.deskChips_tr.Get();
     if (!player || !from || !to) return bet.mEvent();
-    Node* chip = from->GetChildCount() ? from->GetChild(0) : Engine::Get().GetAssets().Make(kChip, from);
+    Node* chip =
+        from->GetChildCount() ? from->GetChild(0) : Engine::Get().GetAssets().Make("prefab/ui/addBetsItem", from);
     if (!chip) return bet.mEvent();
     PlaySound(eSound::eChip);
     KillTweens(chip);
     chip->SetParent(to, false);
     chip->SetLocalPosition(table.mView->GetHeadPlaceIn(player->mPos, to));
     chip->SetLocalScale(1);
-    ShowText(chip, "coinNum", Amount(bet.mBets));
-    ShowPart(chip, "coin", !table.mIsGemTable);
-    ShowPart(chip, "gem", table.mIsGemTable);
+    const ChipNodes n = kChip.Find(chip);
+    ShowText(n.sum, Amount(bet.mBets));
+    ShowNode(n.gold, !table.mIsGemTable);
+    ShowNode(n.gems, table.mIsGemTable);
     chip->SetActive(true);
     to->GetOrAdd<OpacityGroup>()->SetAlpha(1);
 

@@ -108,7 +108,7 @@ TEST_F(PattiFlow, WhoLosesTheLastShowHasNotPacked) {
     Enter();
     Begin();
     Pass(6);  // the cards are dealt
-    auto isCalledPacked = [](int pos) { return Table().mView->GetCardGroup(pos, "stateLabel")->IsActive(); };
+    auto isCalledPacked = [](int pos) { return Table().mView->GetCards(pos).packed->IsActive(); };
     for (int pos : {1, 2}) Pack(pos);
     Compare(0, 3, 0, 100, true);
     EXPECT_TRUE(isCalledPacked(3)) << "others play on";
@@ -130,7 +130,7 @@ TEST_F(PattiFlow, AShowCutShortLeavesTheHandsOpen) {
     Pass(6);
     for (int pos : {0, 1}) {
         SCOPED_TRACE(pos);
-        Node* hand = Table().mView->GetCardGroup(pos, "parent");
+        Node* hand = Table().mView->GetCards(pos).parent.Get();
         ASSERT_EQ(hand->GetChildCount(), 3);
         for (int i = 0; i < 3; ++i) EXPECT_NEAR(hand->GetChild(i)->GetLocalEuler().y, 0, 1);
     }
@@ -223,14 +223,14 @@ TEST_F(PattiFlow, AWatcherGetsNoCardsAndNoButtons) {
     Pass(6);
     Turn(0);
     EXPECT_FALSE(Table().CanBet() || Nodes().operatorNode_tr->IsActive());
-    EXPECT_EQ(Table().mView->GetCardGroup(0, "parent")->GetChildCount(), 0);
-    EXPECT_EQ(Table().mView->GetCardGroup(1, "parent")->GetChildCount(), 3);
+    EXPECT_EQ(Table().mView->GetCards(0).parent->GetChildCount(), 0);
+    EXPECT_EQ(Table().mView->GetCards(1).parent->GetChildCount(), 3);
     players[0].mutable_info()->set_iswatcher(false);
     NextRound();
     Begin();
     Pass(6);
     EXPECT_EQ(robot.Do("wait gone btn_wait 1"), "ok");
-    EXPECT_EQ(Table().mView->GetCardGroup(0, "parent")->GetChildCount(), 3);
+    EXPECT_EQ(Table().mView->GetCards(0).parent->GetChildCount(), 3);
 }
 
 TEST_F(PattiFlow, WhomTheServerPlaysForStaysMarked) {
@@ -396,8 +396,8 @@ TEST_F(PattiFlow, CardsGoToNobodyElse) {
     guest.mutable_player()->mutable_info()->set_iswatcher(true);
     Hear(CMD_S2C_GAME_RIVAL_ENTER, guest);
     Pass(6);
-    EXPECT_EQ(Table().mView->GetCardGroup(1, "parent")->GetChildCount(), 0);
-    EXPECT_EQ(Table().mView->GetCardGroup(2, "parent")->GetChildCount(), 3);
+    EXPECT_EQ(Table().mView->GetCards(1).parent->GetChildCount(), 0);
+    EXPECT_EQ(Table().mView->GetCards(2).parent->GetChildCount(), 3);
 
     // An answer that has no seat for the player changes nothing.
     Turn(0);
@@ -431,7 +431,7 @@ TEST_F(PattiFlow, NonsenseHurtsNobody) {
     Begin();
     Begin();
     Pass(6);
-    EXPECT_EQ(Table().mView->GetCardGroup(0, "parent")->GetChildCount(), 3);
+    EXPECT_EQ(Table().mView->GetCards(0).parent->GetChildCount(), 3);
 }
 
 }  // namespace

@@ -8,22 +8,16 @@
 #include "core/localization.h"
 #include "core/number_show_ani.h"
 #include "core/system_setting.h"
+#include "core/view_nodes.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
 #include "engine/platform.h"
-#include "engine/template.h"
 #include "games/teenpatti/teenpatti_view.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 
 namespace cr {
 namespace {
-
-constexpr const char* kHead = "prefab/ui/teenpatti_head";
-const ViewPaths kPaths(kHead,
-                       {"headImg", "timeImg", "plate", "bar", "coinRoot/coinNum", "coinRoot/coin", "coinRoot/gem",
-                        "watcher", "state", "dark", "name", "TeenPatti_defeat", "robot", "thanCardState/thanCardYes",
-                        "thanCardState/thanCardNo", "thanCardState/think", "thanCardState/think/think_text"});
 
 constexpr eMsg kMessages[] = {eMsg::eGameViewCreate,     eMsg::eFreshPlayer,     eMsg::eFreshTurn,
                               eMsg::eTPSingleGameEnd,    eMsg::eFreshHeadResult, eMsg::eFreshHeadThanDecisions,
@@ -37,23 +31,7 @@ constexpr size_t kLongestName = 60;
 
 class TeenPattiHeadUi : public SeatHead {
 public:
-    explicit TeenPattiHeadUi(Node* root)
-        : SeatHead(root),
-          mPlate(root->Find("plate")),
-          mCoinRoot(root->Find("coinRoot")),
-          mWatcher(root->Find("watcher")),
-          mWin(root->Find("state")),
-          mDark(root->Find("dark")),
-          mDefeat(root->Find("TeenPatti_defeat")),
-          mYes(root->Find("thanCardState/thanCardYes")),
-          mNo(root->Find("thanCardState/thanCardNo")),
-          mThink(root->Find("thanCardState/think")) {
-        if (auto* money = root->Find<Text>("coinRoot/coinNum")) {
-            mMoney = NumberShowAni::Get(money->GetNode());
-            mMoney->mPositiveCol_ = Color::Hex(0x9dff8a);  // they float over the face
-            mMoney->mNegativeCol_ = Color::Hex(0xff9a86);
-        }
-    }
+    explicit TeenPattiHeadUi(Node* root);
     void HideMarks() {
         for (auto& mark : {mWin, mDark, mDefeat, mYes, mNo, mThink}) ShowNode(mark, false);
     }
@@ -71,9 +49,33 @@ public:
                           }));
     }
 
-    Ref<Node> mPlate, mCoinRoot, mWatcher, mWin, mDark, mDefeat, mYes, mNo, mThink;
+    Ref<Node> mPlate, mCoinRoot, mCoin, mGem, mWatcher, mWin, mDark, mDefeat, mYes, mNo, mThink;
+    Ref<Text> mCoinNum, mThought;
     Ref<NumberShowAni> mMoney;
 };
+
+static const ViewNodes<TeenPattiHeadUi> kHeadNodes("teenpatti_head",
+                                                   {{"plate", &TeenPattiHeadUi::mPlate},
+                                                    {"coinRoot", &TeenPattiHeadUi::mCoinRoot},
+                                                    {"coinRoot/coin", &TeenPattiHeadUi::mCoin},
+                                                    {"coinRoot/gem", &TeenPattiHeadUi::mGem},
+                                                    {"coinRoot/coinNum", &TeenPattiHeadUi::mCoinNum},
+                                                    {"watcher", &TeenPattiHeadUi::mWatcher},
+                                                    {"state", &TeenPattiHeadUi::mWin},
+                                                    {"dark", &TeenPattiHeadUi::mDark},
+                                                    {"TeenPatti_defeat", &TeenPattiHeadUi::mDefeat},
+                                                    {"thanCardState/thanCardYes", &TeenPattiHeadUi::mYes},
+                                                    {"thanCardState/thanCardNo", &TeenPattiHeadUi::mNo},
+                                                    {"thanCardState/think", &TeenPattiHeadUi::mThink},
+                                                    {"thanCardState/think/think_text", &TeenPattiHeadUi::mThought}});
+
+TeenPattiHeadUi::TeenPattiHeadUi(Node* root) : SeatHead(root) {
+    kHeadNodes.Find(root, *this);
+    if (!mCoinNum) return;
+    mMoney = NumberShowAni::Get(mCoinNum->GetNode());
+    mMoney->mPositiveCol_ = Color::Hex(0x9dff8a);  // they float over the face
+    mMoney->mNegativeCol_ = Color::Hex(0xff9a86);
+}
 
 TeenPattiPlayerSystem::TeenPattiPlayerSystem() = default;
 TeenPattiPlayerSystem::~TeenPattiPlayerSystem() = default;
@@ -132,14 +134,16 @@ void TeenPattiPlayerSystem::CreateHeadUi() {
     const auto table = TeenPattiData::Get();
     for (int pos = 0; pos < TeenPattiData::kSeats; ++pos) {
         Node* place = table->mView->GetHeadPlace(pos);
-        Node* head = place ? Engine::Get().GetAssets().Make(kHead, place) : nullptr;
+        Node* head = place ? Engine::Get().GetAssets().Make("prefab/ui/teenpatti_head", place) : nullptr;
         if (!head) return;
         head->SetName(std::to_string(pos));
         head->SetLocalPosition(Vec3(0));
         auto& ui = mHeads[static_cast<size_t>(pos)] = std::make_unique<TeenPattiHeadUi>(head);
+        table->mView->mHeads[static_cast<size_t>(pos)] = head;
+        if (pos == 0) table->mView->mOwnMoney = ui->mCoinNum;
         ui->mIsMyTurn = [pos] { return pos == 0; };
-        ShowNode(head->Find("coinRoot/coin"), !table->mIsGemTable);
-        ShowNode(head->Find("coinRoot/gem"), table->mIsGemTable);
+        ShowNode(ui->mCoin, !table->mIsGemTable);
+        ShowNode(ui->mGem, table->mIsGemTable);
     }
     Fresh();
     MsgMgr::Instance()->SendMsg(0, eMsg::eHeadCreateDown);
@@ -235,7 +239,7 @@ void TeenPattiPlayerSystem::ShowThought(bool on) {
     const auto table = TeenPattiData::Get();
     const bool isOther = !RoleInfo::Instance()->isSelfId(table->ThinkFreshId);  // the own player is asked below
     auto* head = on && isOther ? Find(table->ThinkFreshId) : nullptr;
-    auto* text = head && head->mThink ? head->mThink->Find<Text>("think_text") : nullptr;
+    auto* text = head ? head->mThought.Get() : nullptr;
     if (!text) return;
     head->mThink->SetActive(true);
     auto tick = [text, words = Localization::GetStr("TIPS_3_PATTI_2"), dots = 0]() mutable {

@@ -28,8 +28,7 @@ void SetUsable(const Ref<Node>& button, bool on) {
 }
 
 Text* GetOwnMoney(const TeenPattiData& table) {
-    Node* head = table.mView ? table.mView->GetHeadPlace(0) : nullptr;
-    return head ? head->Find<Text>("0/coinRoot/coinNum") : nullptr;
+    return table.mView ? table.mView->mOwnMoney.Get() : nullptr;
 }
 
 }  // namespace
@@ -89,7 +88,7 @@ void TeenPattiPanelSystem::Fresh(TeenPattiData& table) {
     const bool isSideShow = table.GetSurvivePlayers().size() > 2;
     if (n.btnShow_txt) n.btnShow_txt->SetText(Localization::GetStr(isSideShow ? "GV_37" : "GV_33"));
     const bool canBet = table.CanBet(), canChange = canBet && !table.IsMaxChaal();
-    ShowPart(n.operatorNode_tr.Get(), "turn_txt", canBet);
+    ShowNode(n.turn_txt, canBet);
     SetUsable(n.BtnPack_tr, canBet);
     SetUsable(n.BtnBlind_tr, canBet);
     SetUsable(n.btnShow_tr, table.CanShow());

@@ -2,10 +2,10 @@
 
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
+#include "core/view_nodes.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
 #include "engine/graphic.h"
-#include "engine/template.h"
 #include "games/teenpatti/sounds.h"
 #include "games/teenpatti/table_data.h"
 #include "games/teenpatti/teenpatti_view.h"
@@ -14,8 +14,10 @@
 namespace cr {
 namespace {
 
-constexpr const char* kTip = "ThanCardTipsItem";
-const ViewPaths kPaths("prefab/ui/ThanCardTipsItem", {"show", "sideShow"});
+struct TipNodes {
+    Node *show, *sideShow;
+};
+const ViewNodes<TipNodes> kTip("ThanCardTipsItem", {{"show", &TipNodes::show}, {"sideShow", &TipNodes::sideShow}});
 
 /// For what is drawn over the dark.
 void Dim(Node* n, bool on) {
@@ -38,12 +40,12 @@ void PattiShow::ShowRequest() {
     Node* layer = table.mView->mNodes.firstView_tr.Get();
     if (!from || !to || !layer) return;
     const bool isSideShow = table.GetSurvivePlayers().size() > 2;
-    Node* tip = layer->Find(kTip);
-    if (!tip) tip = Engine::Get().GetAssets().Make("prefab/ui/ThanCardTipsItem", layer);
+    if (!mTip) mTip = Engine::Get().GetAssets().Make("prefab/ui/ThanCardTipsItem", layer);
+    Node* tip = mTip.Get();
     if (!tip) return;
-    tip->SetName(kTip);
-    ShowPart(tip, "show", !isSideShow);
-    ShowPart(tip, "sideShow", isSideShow);
+    const TipNodes n = kTip.Find(tip);
+    ShowNode(n.show, !isSideShow);
+    ShowNode(n.sideShow, isSideShow);
     auto* opacity = tip->GetOrAdd<OpacityGroup>();
     opacity->SetAlpha(1);
     tip->SetLocalPosition(table.mView->GetHeadPlaceIn(from->mPos, layer));
@@ -71,7 +73,7 @@ void PattiShow::ShowCompared() {
     std::vector<Ref<Node>> marks;
     for (auto& role : compared) {
         const auto* player = table.Find(role);
-        Node* mark = player ? table.mView->GetCardGroup(player->mPos, "ThanCardEffect") : nullptr;
+        Node* mark = player ? table.mView->GetCards(player->mPos).compared.Get() : nullptr;
         if (!mark) continue;
         mark->SetActive(true);
         marks.emplace_back(mark);
@@ -96,13 +98,14 @@ void PattiShow::FreshSpotlight() {
     for (auto& panel : {table.mView->mNodes.infoShowAreaNode_tr, table.mView->mNodes.operatorNode_tr})
         Dim(panel.Get(), isOn);
     for (int pos = 0; pos < TeenPattiData::kSeats; ++pos) {
-        Node* group = dark->GetParent()->Find(fmt::format("cardGroup_{}", pos));
+        const auto& hand = table.mView->GetCards(pos);
+        Node* group = hand.root.Get();
         const auto* player = table.FindAt(pos);
         const bool isLit = isOn && player && std::ranges::count(lit, player->RoleId());
         Dim(table.mView->GetHeadPlace(pos), isOn && !isLit);
         if (!group) continue;
         if (isLit) group->SetAsLast();
-        if (Node* cards = group->Find("parent"))  // clear of the name above them
+        if (Node* cards = hand.parent.Get())  // clear of the name above them
             cards->SetLocalPosition({cards->GetLocalPosition().x, isLit && pos ? -8 : 0, 0});
         SingleAnimation::Get(group)->ShowAni(ScaleTo(group,
                                                      Vec3(!isLit ? 1

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/node.h"
 #include "engine/tween.h"
 
 namespace cr {
@@ -14,6 +15,7 @@ public:
 
 private:
     Tween mRequest, mMarks;
+    Ref<Node> mTip;  ///< the request on its way
 };
 
 }  // namespace cr

@@ -29,6 +29,7 @@ const ViewNodes<N> kNodes("teenPatti_view",
                               {"operatorNode_tr/btnShow_tr/btnShow_txt", &N::btnShow_txt},
                               {"operatorNode_tr/BtnBlind_tr", &N::BtnBlind_tr},
                               {"operatorNode_tr/BtnBlind_tr/BtnBlind_label_txt", &N::BtnBlind_label_txt},
+                              {"operatorNode_tr/turn_txt", &N::turn_txt},
                               {"operatorNode_tr/btnReduce_tr", &N::btnReduce_tr},
                               {"operatorNode_tr/btnAdd_tr", &N::btnAdd_tr},
                               {"operatorNode_tr/chipArea/chipContent_txt", &N::chipContent_txt},
@@ -41,7 +42,9 @@ const ViewNodes<N> kNodes("teenPatti_view",
                               {"infoShowAreaNode_tr/maxPot_txt", &N::maxPot_txt},
                               {"cardsGroupParent_tr", &N::cardsGroupParent_tr},
                               {"cardsGroupParent_tr/thanCard_tr", &N::thanCard_tr},
+                              {"cardsGroupParent_tr/cardGroup_{}", &N::hands},
                               {"headParent_tr", &N::headParent_tr},
+                              {"headParent_tr/head{}_tr", &N::heads},
                               {"chipsNodeParent_tr", &N::chipsNodeParent_tr},
                               {"deskChips_tr", &N::deskChips_tr},
                               {"deskChips_tr/deskNode_tr", &N::deskNode_tr},
@@ -72,6 +75,17 @@ const ViewNodes<N> kNodes("teenPatti_view",
                               {"trusteeship_tr/mask/trusteCancel_tr", &N::trusteCancel_tr},
                           });
 
+const ViewNodes<N::Cards> kCards("teenPatti_view", "cardsGroupParent_tr/cardGroup_0",
+                                 {{"", &N::Cards::root},
+                                  {"parent", &N::Cards::parent},
+                                  {"btnSee", &N::Cards::see},
+                                  {"stateLabel", &N::Cards::packed},
+                                  {"ThanCardEffect", &N::Cards::compared},
+                                  {"handType", &N::Cards::kind},
+                                  {"handType/type", &N::Cards::kindWord},
+                                  {"resultTypeNode", &N::Cards::won},
+                                  {"resultTypeNode/result", &N::Cards::wonWord}});
+
 /// Where the others sit in the room, and where on the table their cards lie; nobody sits across.
 struct Place {
     e3DPos head;
@@ -84,13 +98,13 @@ constexpr Place kPlaces[] = {{e3DPos::pos5, {1.15f, 0, -.3f}},
 
 }  // namespace
 
-Node* teenPatti_view::GetCardGroup(int pos, std::string_view part) const {
-    return mNodes.cardsGroupParent_tr ? mNodes.cardsGroupParent_tr->Find(fmt::format("cardGroup_{}/{}", pos, part))
-                                      : nullptr;
+const teenPatti_view::Nodes::Cards& teenPatti_view::GetCards(int pos) const {
+    static const Nodes::Cards kNone;
+    return pos < 0 || pos >= kSeats ? kNone : mCards[static_cast<size_t>(pos)];
 }
 
 Node* teenPatti_view::GetHeadPlace(int pos) const {
-    return mNodes.headParent_tr ? mNodes.headParent_tr->Find(fmt::format("head{}_tr", pos)) : nullptr;
+    return pos < 0 || pos >= kSeats ? nullptr : mNodes.heads[static_cast<size_t>(pos)].Get();
 }
 
 Vec3 teenPatti_view::GetHeadPlaceIn(int pos, const Node* node) const {
@@ -101,7 +115,9 @@ Vec3 teenPatti_view::GetHeadPlaceIn(int pos, const Node* node) const {
 
 void teenPatti_view::OnCreate() {
     TableView::OnCreate();
-    kNodes.Find(GetNode(), mNodes);
+    mNodes = kNodes.Find(GetNode());
+    for (size_t i = 0; i < mCards.size(); ++i)
+        if (mNodes.hands[i]) mCards[i] = kCards.Find(mNodes.hands[i].Get());
     TakePlaces();
     GetNode()->Add<WhenResized>(Action(this, &teenPatti_view::TakePlaces));
     MakeBar(GetNode(), eRulesPage::eTeenPatti);
@@ -120,8 +136,7 @@ void teenPatti_view::TakePlaces() {
             const Place& place = kPlaces[pos - 1];
             if (Node* head = GetHeadPlace(pos))
                 GameViewUtil::SetScrPos(scene->mScenePos()[static_cast<size_t>(place.head)].pos, head);
-            if (Node* cards = mNodes.cardsGroupParent_tr->Find(fmt::format("cardGroup_{}", pos)))
-                GameViewUtil::SetScrPos(place.cards, cards);
+            if (Node* cards = GetCards(pos).root.Get()) GameViewUtil::SetScrPos(place.cards, cards);
         }
     });
 }

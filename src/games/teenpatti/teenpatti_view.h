@@ -14,19 +14,27 @@ public:
     static constexpr int kSeats = 5;  ///< from the own one on, as the others sit to its right
 
     struct Nodes {
+        /// A seat's cards, and what is said of them.
+        struct Cards {
+            Ref<Node> root, parent, see, packed, compared, kind, won;
+            Ref<Text> kindWord, wonWord;
+        };
+        std::array<Ref<Node>, kSeats> heads, hands;  ///< where they float, and lie
         Ref<Node> willBegin_tr, dealCardRoot_tr, operatorNode_tr, BtnPack_tr, btnShow_tr, BtnBlind_tr, btnReduce_tr,
             btnAdd_tr, chip_coin_tr, chip_gem_tr, infoShowAreaNode_tr, cardsGroupParent_tr, thanCard_tr, headParent_tr,
             chipsNodeParent_tr, deskChips_tr, deskNode_tr, pile_tr, affirmThanCard_tr, btn_no_tr, btn_yes_tr, Down_tr,
             btnBack_tr, BtnSwitchTable_tr, firstView_tr, popShow_tr, trusteeship_tr, trusteCancel_tr, won_tr, share_txt,
-            awaited_tr, host_tr, Start_tr, Invite_tr, wifi;
+            awaited_tr, host_tr, Start_tr, Invite_tr, wifi, turn_txt;
         Ref<Image> willBeginTop_img, willBeginDown_img, forceResultTopBg_tr, forceResultDownBg_tr;
         Ref<Text> willBeginLabel_txt, btnShow_txt, BtnBlind_label_txt, chipContent_txt, ask_txt, blinds_txt,
             bootValue_txt, maxChaal_txt, maxPot_txt, totalChips_txt, won_txt, awaited_txt, forceResult_txt;
     };
     Nodes mNodes;
+    /// Made by the heads' system.
+    std::array<Ref<Node>, kSeats> mHeads;
+    Ref<Text> mOwnMoney;
 
-    /// The part of a seat's cards: "parent", "btnSee", "stateLabel", "resultTypeNode", "ThanCardEffect".
-    Node* GetCardGroup(int pos, std::string_view part) const;
+    const Nodes::Cards& GetCards(int pos) const;  ///< empty for no seat
     Node* GetHeadPlace(int pos) const;
     /// The middle of a seat's head, for what lies in this node; its own place for no seat.
     Vec3 GetHeadPlaceIn(int pos, const Node* node) const;
@@ -43,6 +51,7 @@ protected:
 
 private:
     void TakePlaces();
+    std::array<Nodes::Cards, kSeats> mCards;
     void ShowBeginBanner();
     Vec3 mPotPlace{0};
     Tween mBeginTween;
