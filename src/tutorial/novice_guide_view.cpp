@@ -215,6 +215,8 @@ Vec3 noviceGuide_view::GetPoint(const Node* target, ePoint point) const {
             return {topLeft, 0};
         case eTop:
             return {bottomLeft.x + glm::distance(bottomLeft, bottomRight) / 2, topLeft.y, 0};
+        case eBottom:
+            return {(bottomLeft + bottomRight) / 2.f, 0};
         default:
             return {at(r.Center().x, r.Center().y), 0};
     }
@@ -225,13 +227,13 @@ void noviceGuide_view::SetFinger(bool isPressed) {
         image->SetSprite(isPressed ? "ui_atlas/tutorial/hand2" : "ui_atlas/tutorial/hand1");
 }
 
-void noviceGuide_view::Tap(Node* target, Vec2 offset) {
+void noviceGuide_view::Tap(Node* target, Vec2 offset, ePoint point) {
     CheckAndCloseAllTween();
     Node* finger = mNodes.finger_tr.Get();
     if (!finger) return;
-    auto beat = [this, offset, target = Ref(target), isPressed = true]() mutable {
+    auto beat = [this, offset, point, target = Ref(target), isPressed = true]() mutable {
         if (!target) return;
-        mNodes.finger_tr->SetLocalPosition(GetPoint(target.Get(), eTop) + Vec3(offset, 0));
+        mNodes.finger_tr->SetLocalPosition(GetPoint(target.Get(), point) + Vec3(offset, 0));
         mNodes.finger_tr->SetActive(true);
         SetFinger(isPressed = !isPressed);
     };
@@ -240,8 +242,9 @@ void noviceGuide_view::Tap(Node* target, Vec2 offset) {
     mPointing = Sequence().Call(beat).Interval(kBeat).SetLoops(-1).SetOwner(finger);
 }
 
+/// At the lower edge: the stock's number stands in its middle.
 void noviceGuide_view::PickCardAnimationBegin(Node* target) {
-    Tap(target, {0, 0});
+    Tap(target, {0, 34}, eBottom);
 }
 
 void noviceGuide_view::NormalClickAnimationBegin(Node* target, bool isFinger, Vec2 offset) {

@@ -47,11 +47,11 @@ public:
     bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
 
 private:
-    enum ePoint { eTopLeft, eTop, eCenter };
+    enum ePoint { eTopLeft, eTop, eBottom, eCenter };
     /// In the finger's space.
     Vec3 GetPoint(const Node* target, ePoint point) const;
     void SetTipsData(const GuideLocalData& step);
-    void Tap(Node* target, Vec2 offset);
+    void Tap(Node* target, Vec2 offset, ePoint point = eTop);
     void Drag(Node* card, Node* to, ePoint end, float seconds);
     void Bounce(Node* arrow, Node* target, ePoint point);
     void SetFinger(bool isPressed);

@@ -1,26 +1,27 @@
--- What a game of 10-card gin is played for, and how far both players are, printed on the felt.
+-- What a game of 10-card gin is played for, and how far both players are. It stands on the felt and faces the player.
 local t = require "theme"
-local printed = require "shared/table_parts".printed
 
 local function name(of, key, x)
-    return t.text{ of .. "_name", at = { x, 32 }, size = { 150, 30 }, scale = printed, key = key, type = 23, color = "#fff6e2d0", overflow = "shrink" }
+    return t.text{ of .. "_name", at = { x, 28 }, size = { 124, 28 }, key = key, type = 22, color = "#fff6e2e0", overflow = "shrink" }
 end
 local function number(o)
-    o.scale, o.type, o.bold, o.font = printed, 35, true, "digits"
+    o.type, o.bold, o.font = o.type or 32, true, "digits"
     return t.text(o)
 end
 local function score(of, key, x)
     return { name(of, key, x),
-        number{ of .. "_txt", at = { x - 40, -12 }, size = { 70, 40 }, color = "cream", align = "right",
-            t.text{ of .. "Denominator_txt", at = { 74, -1 }, size = { 70, 40 }, type = 26, font = "digits", color = "#fff6e2c0", align = "left" } } }
+        number{ of .. "_txt", at = { x - 34, -5 }, size = { 60, 38 }, color = "cream", align = "right",
+            number{ of .. "Denominator_txt", at = { 66, -1 }, size = { 68, 38 }, type = 26, color = "#fff6e2e0", align = "left" } } }
+end
+local function money(of, key, x)
+    return { name(of, key, x),
+        number{ of .. "_txt", at = { x + 17, -5 }, size = { 0, 38 }, color = "money", overflow = "overflow", fit = "width",
+            node{ "coin", anchor = "left", at = { -35, 0 }, size = { 30, 30 }, image = { "ui_atlas/cards/gold", touch = false } } } }
 end
 
 -- The button to show the hand with has its place between them.
-return node{ "gin10game_center", size = { 780, 90 },
-    score("SelfScore", "GV_YOU", -345),
-    name("Bet_txt", "MES_GAME_12", -215), number{ "Bet_txt", at = { -215, -12 }, size = { 120, 40 }, color = "money", overflow = "shrink" },
-    name("JackPot_txt", "MES_GAME_13", 216), number{ "JackPot_txt", at = { 240, -12 }, size = { 100, 40 }, color = "money", align = "left", overflow = "shrink" },
-    t.text{ "JackPot_why", at = { 268, -51 }, size = { 240, 26 }, scale = printed, key = "GIN_JACKPOT", type = 19, color = "#fff6e2d0", overflow = "shrink" },
-    node{ "gold_img", at = { 178, -12 }, size = { 30, 30 }, image = { "ui_atlas/cards/gold", touch = false } },
-    score("RivalScore", "GV_RIVAL", 345),
+return node{ "gin10game_center", size = { 830, 90 },
+    score("SelfScore", "GV_YOU", -352), money("Bet", "MES_GAME_12", -220),
+    money("JackPot", "MES_GAME_13", 220), score("RivalScore", "GV_RIVAL", 352),
+    t.text{ "JackPot_why", at = { 284, -36 }, size = { 264, 26 }, key = "GIN_JACKPOT", type = 19, color = "#fff6e2e0", overflow = "shrink" },
 }

@@ -9,7 +9,7 @@
 #include "core/localization.h"
 #include "core/number_show.h"
 #include "core/ui_manager.h"
-#include "engine/template.h"
+#include "core/view_nodes.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
@@ -23,8 +23,21 @@
 namespace cr {
 namespace {
 
-constexpr const char* kSortWord = "firstView_tr/HeadParent_tr/sort_txt";
-const ViewPaths kPaths("prefab/ui/game_view", {kSortWord});
+/// Over buttons that only name an order.
+struct SortNodes {
+    Node* word;
+};
+const ViewNodes<SortNodes> kSort("game_view", {{"firstView_tr/HeadParent_tr/sort_txt", &SortNodes::word}});
+
+struct CenterNodes {
+    Text *stake, *jackpot;
+    std::array<Text*, 2> scores, targets;  ///< the own player's, the other's
+};
+const ViewNodes<CenterNodes> kCenter(
+    "gin10game_center", {{"Bet_txt", &CenterNodes::stake},
+                         {"JackPot_txt", &CenterNodes::jackpot},
+                         {"{}Score_txt", &CenterNodes::scores, {"Self", "Rival"}},
+                         {"{0}Score_txt/{0}ScoreDenominator_txt", &CenterNodes::targets, {"Self", "Rival"}}});
 
 Gin10Rummy& Game() {
     return *Gin10Rummy::Instance();
@@ -103,7 +116,7 @@ void Gin10BtnsListener::SetBtnText() {
     if (n.Start_tr) set(n.Start_tr->GetInChildren<Text>(true), Localization::GetStr("SHARED_26"));
     if (n.Sort_tr) set(n.Sort_tr->GetInChildren<Text>(true), Localization::GetStr("R500_BY_SUIT"));
     if (n.Group_tr) set(n.Group_tr->GetInChildren<Text>(true), Localization::GetStr("TUT_RUL_13C_11"));
-    ShowPart(mView->GetNode(), kSortWord, true);
+    ShowNode(kSort.Find(mView->GetNode()).word, true);
 }
 
 void Gin10BtnsListener::ExitGame() {
@@ -198,19 +211,17 @@ bool gin10game_center::HandleMsg(int, eMsg, const Extra&) {
 }
 
 void gin10game_center::Fill(Node* panel) {
-    auto write = [panel](const char* path, const std::string& words) { ShowText(panel, path, words); };
+    const CenterNodes n = kCenter.Find(panel);
     auto amount = [](int64_t number) { return NumberShow::GetShowNumber(number, true, number > 99'999); };
     const auto match = GinEntryUtil::mGinMatchInfo();
-    const std::string target = fmt::format("/{}", match ? match->game_detail().score() : 0);
-    write("SelfScore_txt/SelfScoreDenominator_txt", target);
-    write("RivalScore_txt/RivalScoreDenominator_txt", target);
+    for (Text* target : n.targets) ShowText(target, fmt::format("/{}", match ? match->game_detail().score() : 0));
     const auto stake = GetStake();
-    write("Bet_txt", stake ? amount(*stake) : "");
-    write("JackPot_txt", stake ? amount(GinJackpot(*stake)) : "");
+    ShowText(n.stake, stake ? amount(*stake) : "");
+    ShowText(n.jackpot, stake ? amount(GinJackpot(*stake)) : "");
     const auto last = Game().mCopyCurGinRoundJiesuanData;
-    write("SelfScore_txt", std::to_string(last ? last->ownTotalPoint : 0));
-    write("RivalScore_txt", std::to_string(last ? last->opTotalPoint : 0));
-    if (Node* gold = panel->Find("gold_img")) gold->GetOrAdd<FacesPlayer>();
+    ShowText(n.scores[0], std::to_string(last ? last->ownTotalPoint : 0));
+    ShowText(n.scores[1], std::to_string(last ? last->opTotalPoint : 0));
+    panel->GetOrAdd<FacesPlayer>();
 }
 
 }  // namespace cr

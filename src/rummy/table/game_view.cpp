@@ -555,8 +555,11 @@ void game_view::SetPointTxtNum(int num) {
 void game_view::EnableGinKikeInfo(bool show, int num, std::string_view text) {
     ShowNode(mNodes.GinLock_tr, show);
     if (show) {
-        if (mNodes.declareTime_txt)
+        static constexpr Color kOnGold = Color::Hex(0x43260f), kOnGreen = Color::Hex(0xfff6e2);
+        if (mNodes.declareTime_txt) {
             mNodes.declareTime_txt->SetText(num ? Localization::Format("GV_14", num) : std::string(text));
+            mNodes.declareTime_txt->SetColor(num ? kOnGreen : kOnGold);
+        }
         if (auto* image = mNodes.GinLock_tr ? mNodes.GinLock_tr->Get<Image>() : nullptr)
             image->SetSprite(fmt::format("ui_atlas/cards/{}", num ? "btn_declare3" : "btn_declare1"));
     }
