@@ -178,28 +178,24 @@ bool ServerSimu::HandleMsg(int sender, eMsg id, const Extra& extra) {
 
 // --- The pile
 
-Table::Table(Node* root)
-    : GameEntity(TABLE),
-      mStack(root->Find("Vodi/stackPos")),
-      mDeck(root->Find("Hook/getCard")),
-      mOther(root->Find("JieSuan/OtherVodiPoint")) {}
+Table::Table(Node* root) : GameEntity(TABLE), mNodes(OfflineNodes::Of(root)) {}
 
 bool Table::HandleMsg(int sender, eMsg id, const Extra& extra) {
     switch (id) {
         case eMsg::eFirstCard:
-            PlayCard(extra.Int(), mDeck.Get());
+            PlayCard(extra.Int(), mNodes.deck.Get());
             break;
         case eMsg::ePlayCard:
         case eMsg::eForcePlayCard:
-            PlayCard(extra.Int(), sender == OTHERPLAYER ? mOther.Get() : mDeck.Get());
+            PlayCard(extra.Int(), sender == OTHERPLAYER ? mNodes.other.Get() : mNodes.deck.Get());
             // Only the top can be taken, and never the card that was turned up.
-            EventListener::get(ShowCard(VodiData(mCards.back()), mStack.Get())->GetNode())->onClick = {
+            EventListener::get(ShowCard(VodiData(mCards.back()), mNodes.pile.Get())->GetNode())->onClick = {
                 this, &Table::StackVodiClick};
             break;
         case eMsg::eGetCard:
             if (mCards.empty() || mCards.back() != extra.Int()) break;
             mCards.pop_back();
-            if (auto* top = ShowCard(VodiData(extra.Int()), mStack.Get())) {
+            if (auto* top = ShowCard(VodiData(extra.Int()), mNodes.pile.Get())) {
                 KillTweens(top->GetNode());
                 if (auto* listener = top->Get<EventListener>()) listener->Destroy();
             }
@@ -223,9 +219,10 @@ void Table::PlayCard(CardValue value, Node* from) {
     // What lies deeper than the last one is never seen again, and so many shadows would be black.
     if (mCards.size() > 1) HideCard(mCards[mCards.size() - 2]);
     if (!mCards.empty())
-        if (auto* listener = ShowCard(VodiData(mCards.back()), mStack.Get())->Get<EventListener>()) listener->Destroy();
+        if (auto* listener = ShowCard(VodiData(mCards.back()), mNodes.pile.Get())->Get<EventListener>())
+            listener->Destroy();
     mCards.push_back(value);
-    LayCard(VodiData(value), mStack.Get(), 0, .25f, from);
+    LayCard(VodiData(value), mNodes.pile.Get(), 0, .25f, from);
 }
 
 void Table::StackVodiClick() {

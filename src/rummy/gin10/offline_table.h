@@ -88,7 +88,7 @@ public:
 private:
     void PlayCard(CardValue value, Node* from);
     void StackVodiClick();
-    Ref<Node> mStack, mDeck, mOther;
+    const OfflineNodes mNodes;
 };
 
 /// A move within the hand.

@@ -35,6 +35,7 @@ private:
     Routine LaySide(LayVodi side, Ref<Node> melds, Ref<Node> deadwood, Ref<Node> start);
 
     Ref<Node> mRoot;
+    const OfflineNodes mNodes;
     RoutineRef mSettling;
 };
 

@@ -1,8 +1,8 @@
 #include "rummy/gin10/offline_view.h"
 
 #include "core/button_warp.h"
+#include "core/view_nodes.h"
 #include "engine/engine.h"
-#include "engine/template.h"
 #include "rummy/gin10/offline_ui.h"
 #include "rummy/table/hand.h"
 #include "rummy/table/no_cards.h"
@@ -11,15 +11,34 @@
 namespace cr {
 namespace {
 
-const ViewPaths kPaths("prefab/ui/offline_table",
-                       {"Vodi/Down/777", "Vodi/Down/123", "Vodi/Down/Auto", "Vodi/Down/Play", "Vodi/stackPos",
-                        "Vodi/root/circle", "Hook/Gen", "Hook/Kike", "Hook/getCard", "Hook/Turn", "JieSuan/names",
-                        "JieSuan/SelfOri", "JieSuan/OtherOri", "JieSuan/SelfDead", "JieSuan/OtherDead",
-                        "JieSuan/OtherVodiPoint", "again_btn"});
-
 constexpr GroupColor kTagColors[] = {{1, 0, 0, .2f}, {0, 1, 0, .2f}, {0, 0, 1, .2f}};
 
 }  // namespace
+
+OfflineNodes OfflineNodes::Of(Node* root) {
+    using N = OfflineNodes;
+    static const ViewNodes<N> kNodes("offline_table", {{"Hook", &N::playing},
+                                                       {"Hook/getCard", &N::deck},
+                                                       {"Hook/Gen", &N::gin},
+                                                       {"Hook/Kike", &N::knock},
+                                                       {"Hook/Turn", &N::turn},
+                                                       {"Vodi/stackPos", &N::pile},
+                                                       {"Vodi/root", &N::hand},
+                                                       {"Vodi/root/circle", &N::circle},
+                                                       {"Vodi/Down", &N::sorting},
+                                                       {"Vodi/Down/777", &N::bySet},
+                                                       {"Vodi/Down/123", &N::bySequence},
+                                                       {"Vodi/Down/Auto", &N::byBoth},
+                                                       {"Vodi/Down/Play", &N::play},
+                                                       {"JieSuan/names", &N::names},
+                                                       {"JieSuan/SelfOri", &N::ownMelds},
+                                                       {"JieSuan/SelfDead", &N::ownRest},
+                                                       {"JieSuan/OtherOri", &N::otherMelds},
+                                                       {"JieSuan/OtherDead", &N::otherRest},
+                                                       {"JieSuan/OtherVodiPoint", &N::other},
+                                                       {"again_btn", &N::again}});
+    return kNodes.Find(root);
+}
 
 // --- Cards
 
@@ -52,14 +71,15 @@ void HideCard(CardValue card) {
     if (GinVodiMono::IsContainCard(data)) GinVodiCache::Instance()->Add2Cache(GinVodiMono::GetSingleCard(data));
 }
 
-PosWarp::PosWarp(Node* root) : mRoot(root->Find("Vodi/root/circle")), mDeck(root->Find("Hook/getCard")) {
-    mRoot->SetAnchoredPosition({0, -CardOperatorManager::Radius});
+PosWarp::PosWarp(Node* root) : mNodes(OfflineNodes::Of(root)) {
+    mNodes.circle->SetAnchoredPosition({0, -CardOperatorManager::Radius});
 }
 
 void PosWarp::FreshCard(const VodiList& cards) {
-    if (!mRoot) return;
+    if (!mNodes.circle) return;
     std::vector<Ref<Node>> nodes;
-    for (const VodiData& card : cards) nodes.push_back(ShowCard(card, mRoot.Get(), mDeck.Get())->GetNode());
+    for (const VodiData& card : cards)
+        nodes.push_back(ShowCard(card, mNodes.circle.Get(), mNodes.deck.Get())->GetNode());
     CardOperatorManager::Instance()->RefreshCardList(nodes);
 }
 
@@ -97,23 +117,23 @@ void LayVodi::Split() {
     for (const VodiData& card : mCards) (card.mTag ? mConnectVodi : mNoConnectVodi).push_back(card);
 }
 
-GenUI::GenUI(Node* root) : GameEntity(UI), mRoot(root) {
-    const std::pair<const char*, void (GenUI::*)()> kClicks[] = {
-        {"Hook/getCard", &GenUI::GetCardClick},
-        {"Hook/Gen", &GenUI::GenClick},
-        {"Hook/Kike", &GenUI::KikeClick},
-        {"Vodi/Down/777", &GenUI::SameSortClick},
-        {"Vodi/Down/123", &GenUI::ConnectSortClick},
-        {"Vodi/Down/Auto", &GenUI::AutoSortClick},
-        {"Vodi/Down/Play", &GenUI::PlayCardClick},
+GenUI::GenUI(Node* root) : GameEntity(UI), mRoot(root), mNodes(OfflineNodes::Of(root)) {
+    const std::pair<Ref<Node>, void (GenUI::*)()> kClicks[] = {
+        {mNodes.deck, &GenUI::GetCardClick},
+        {mNodes.gin, &GenUI::GenClick},
+        {mNodes.knock, &GenUI::KikeClick},
+        {mNodes.bySet, &GenUI::SameSortClick},
+        {mNodes.bySequence, &GenUI::ConnectSortClick},
+        {mNodes.byBoth, &GenUI::AutoSortClick},
+        {mNodes.play, &GenUI::PlayCardClick},
     };
-    for (auto [path, click] : kClicks) ButtonWarp::Get(root->Find(path), kClick)->SetClickFunc({this, click});
+    for (auto& [button, click] : kClicks) ButtonWarp::Get(button.Get(), kClick)->SetClickFunc({this, click});
     ShowDeclare(false, false);
 }
 
 void GenUI::ShowDeclare(bool gen, bool kike) {
-    mRoot->Find("Hook/Gen")->SetActive(gen);
-    mRoot->Find("Hook/Kike")->SetActive(kike);
+    mNodes.gin->SetActive(gen);
+    mNodes.knock->SetActive(kike);
 }
 
 void GenUI::GetCardClick() {
@@ -131,7 +151,7 @@ bool GenUI::HandleMsg(int, eMsg id, const Extra& extra) {
     switch (id) {
         case eMsg::eTurnSelf:
         case eMsg::eTurnOther:
-            mRoot->Find<Text>("Hook/Turn")->SetText(id == eMsg::eTurnSelf ? "YouTurn" : "");
+            mNodes.turn->SetText(id == eMsg::eTurnSelf ? "YouTurn" : "");
             break;
         case eMsg::eShowGen:
         case eMsg::eShowKike:
@@ -191,15 +211,14 @@ Routine GenUI::ShowJieSuan_cor(JieSuanData data) {
         AutoVodiStrategy::UnionNoConnectVodi(laidOff, declarer.mInner);
         defender.mNoConnectVodi = laidOff;
     }
-    for (const char* path : {"Hook", "Vodi/Down", "Vodi/stackPos"}) mRoot->Find(path)->SetActive(false);
-    mRoot->Find("JieSuan/names")->SetActive(true);
+    for (auto* part : {&mNodes.playing, &mNodes.sorting, &mNodes.pile}) (*part)->SetActive(false);
+    mNodes.names->SetActive(true);
     co_await NextFrame();
-    MoveLocalTo(mRoot->Find("Vodi/root"), {0, -362, 0}, .6f, eAxis::eY).SetEase(eEase::eOutBack);
+    MoveLocalTo(mNodes.hand.Get(), {0, -362, 0}, .6f, eAxis::eY).SetEase(eEase::eOutBack);
     co_await Seconds(.6f);
     co_await NextFrame();
-    co_await LaySide(self, mRoot->Find("JieSuan/SelfOri"), mRoot->Find("JieSuan/SelfDead"), {});
-    co_await LaySide(other, mRoot->Find("JieSuan/OtherOri"), mRoot->Find("JieSuan/OtherDead"),
-                     mRoot->Find("JieSuan/OtherVodiPoint"));
+    co_await LaySide(self, mNodes.ownMelds, mNodes.ownRest, {});
+    co_await LaySide(other, mNodes.otherMelds, mNodes.otherRest, mNodes.other);
 }
 
 Routine GenUI::LaySide(LayVodi side, Ref<Node> melds, Ref<Node> deadwood, Ref<Node> start) {
@@ -235,7 +254,7 @@ void OfflineTable::Make(Node* page) {
 
 void OfflineTable::OnCreate() {
     GameCenter::Instance()->Begin(GetNode());
-    ButtonWarp::Get(GetNode()->Find("again_btn"), kClick)->SetClickFunc({this, &OfflineTable::Again});
+    ButtonWarp::Get(OfflineNodes::Of(GetNode()).again.Get(), kClick)->SetClickFunc({this, &OfflineTable::Again});
 }
 
 void OfflineTable::OnDestroy() {

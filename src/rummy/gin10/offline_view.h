@@ -2,10 +2,22 @@
 #include <vector>
 
 #include "engine/routine.h"
+#include "engine/text.h"
 #include "rummy/cards/gin_strategy.h"
 #include "table/card_widget.h"
 
 namespace cr {
+
+/// The template's.
+struct OfflineNodes {
+    Ref<Node> playing, deck, gin, knock;                               ///< while the round lasts
+    Ref<Node> pile, hand, circle, sorting;                             ///< circle: on which the own hand is fanned
+    Ref<Node> bySet, bySequence, byBoth, play;                         ///< buttons
+    Ref<Node> names, ownMelds, ownRest, otherMelds, otherRest, other;  ///< other: where the other player sits
+    Ref<Node> again;
+    Ref<Text> turn;
+    static OfflineNodes Of(Node* root);
+};
 
 /// The card's one widget, tinted by its meld. A new one appears where the start is.
 GinVodiMono* ShowCard(const VodiData& card, Node* parent, const Node* start = nullptr);
@@ -21,7 +33,7 @@ public:
     void PlayCard();  ///< the selected one
 
 private:
-    Ref<Node> mRoot, mDeck;
+    const OfflineNodes mNodes;
 };
 
 /// Where cards of one side lie in a row, centred on 0: the left edge of the first, and the step within a meld.
