@@ -103,6 +103,7 @@ private:
     bool Declare(Player& p, CardValue card, const std::vector<CardGroup>& groups);
     void Settle(const Player& declarer, Laid laid);
     void EndGame(const std::string& winner, bool isQuit);
+    CardValue GetMarked(const Player& p) const;
     int GetLimit() const { return GetDetail().knock_gin() ? 0 : kKnock; }
     int GetJackpot() const { return GetDetail().point2glod() / 5; }
 
@@ -275,12 +276,24 @@ void Gin10::OnLeft() {
     EndGame(winner->Role(), true);
 }
 
-/// What is missed least goes.
+/// What blinks in the player's hand, as it lies there.
+CardValue Gin10::GetMarked(const Player& p) const {
+    CardList hand;
+    VodiList row;
+    for (const CardGroup& group : GetGroups(p))
+        for (CardValue card : group) row.emplace_back(hand.emplace_back(card, 0));
+    PosVodiStrategy strategy(GetLimit());
+    strategy.Begin(row);
+    strategy.Sort(false);
+    strategy.End();
+    return GetCardToThrow(GetLastLoose(row), hand);
+}
+
 void Gin10::OnTimeUp(int seat) {
     Player* p = FindPlayer(seat);
     if (!p) return;
     if (!HasPicked(*p)) Pick(*p, false);
-    Discard(*p, GiveUp(p->cards).first);
+    Discard(*p, GetMarked(*p));
 }
 
 /// Plays as people do: takes what fits, knocks when it is worth it, and is not always awake.

@@ -147,6 +147,11 @@ VodiInnerData* CalcResult::Find(int tag) {
     return meld == mLis.end() ? nullptr : &*meld;
 }
 
+CardValue GetLastLoose(const VodiList& row) {
+    const auto loose = std::find_if(row.rbegin(), row.rend(), [](auto& card) { return !card.mTag; });
+    return loose == row.rend() ? -1 : loose->mGinVodiData.mValue;
+}
+
 int CalcResult::GetMax() const {
     return Deadwood(mMarkedData).points;
 }

@@ -31,6 +31,9 @@ struct VodiData {
 
 using VodiList = std::vector<VodiData>;
 
+/// The last card of a row that lies in no meld; -1: all do. The row was judged by a strategy.
+CardValue GetLastLoose(const VodiList& row);
+
 enum class eVodiConnectType { eNone, eSame, eConnect };
 
 /// A meld in the making: a set, or a sequence that runs up or down.

@@ -168,6 +168,12 @@ CardList LayRunPure(CardList naturals, CardSpan jokers) {
 
 }  // namespace
 
+CardValue GetCardToThrow(CardValue advised, CardSpan hand) {
+    if (advised != -1 || hand.empty()) return advised;
+    const auto last = std::find_if_not(hand.rbegin(), hand.rend(), std::mem_fn(&GinVodiData::IsJoker));
+    return (last != hand.rend() ? *last : hand.back()).mValue;
+}
+
 const std::vector<CardGroup>& GinVodiRuleBase::GetCardsGroups(CardSpan hand) {
     mNGroup.NewSrategyWithSplit(hand, mGroupInfo);
 

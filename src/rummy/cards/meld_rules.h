@@ -30,6 +30,11 @@ void WriteGroups(std::span<const CardGroup> groups, Messages* messages) {
     for (const CardGroup& group : groups) messages->Add()->mutable_cards()->Add(group.begin(), group.end());
 }
 
+/// The card that blinks when a player's time runs short, and goes when it is up: the one that the game's rules advise,
+/// else the last of the hand; a joker only when there is nothing else. advised: -1 for none, as is the answer without
+/// cards.
+CardValue GetCardToThrow(CardValue advised, CardSpan hand);
+
 /// The rules of a 13-card table. A joker is a printed joker or any card of the round's wild rank; a meld may hold any
 /// number of them.
 class GinVodiRuleBase {

@@ -27,8 +27,7 @@ Part MakeCardBlink() {
     };
     auto getCard = [] {
         auto* game = Gin10Rummy::Instance();
-        const CardValue card = game->GetWillThrowCard();
-        return card < 0 && !game->mCards().empty() ? game->mCards().back().mValue : card;
+        return GetCardToThrow(game->GetWillThrowCard(), game->mCards());
     };
     return std::make_shared<GinThrowCardBlink>(mustDiscard, getCard);
 }

@@ -114,8 +114,7 @@ void Gin10Rummy::CalcStrategy() {
 }
 
 CardValue Gin10Rummy::GetWillThrowCard() const {
-    const auto loose = std::find_if(mCalResult_.rbegin(), mCalResult_.rend(), [](auto& card) { return !card.mTag; });
-    return loose == mCalResult_.rend() ? -1 : loose->mGinVodiData.mValue;
+    return GetLastLoose(mCalResult_);
 }
 
 }  // namespace cr

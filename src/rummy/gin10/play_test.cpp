@@ -207,6 +207,30 @@ TEST_F(Gin10Seen, NobodyLeavesBeforeThePageWithThePrize) {
     EXPECT_TRUE(Gin10Rummy::mIsInGame());
 }
 
+/// Rather than another that the server would choose.
+TEST_F(Gin10Seen, WhatBlinksGoesWhenTheTimeIsUp) {
+    Enter();
+    int checked = 0;
+    for (int turn = 0; turn < 6; ++turn) {
+        SCOPED_TRACE(turn);
+        if (!Passes([&] { return Flow().isCanGetCard() || Flow().mDeclareShowData(); }) || Flow().mDeclareShowData())
+            break;  // somebody was quicker
+        Flow().SetCachePickCard(pickCardType::mPile, Flow().GetTurnData()->pilecard());
+        ASSERT_TRUE(Until([&] { return Flow().OriCards().size() == 11; }));
+        CardList cards = Flow().mCards();
+        std::ranges::shuffle(cards, mRandom);
+        Flow().SetCards(cards);
+        Pass(1);
+        Settle();
+        if (Flow().OriCards().size() != 11) continue;  // the turn was nearly over when it was seen
+        const CardValue marked = GetCardToThrow(Flow().GetWillThrowCard(), Flow().mCards());
+        ASSERT_TRUE(Passes([&] { return Flow().OriCards().size() == 10; }));
+        EXPECT_EQ(Flow().GetDiscardCard(), marked);
+        ++checked;
+    }
+    EXPECT_GE(checked, 2);
+}
+
 TEST_F(Gin10Seen, SortingBringsMeldsTogether) {
     all.Control("knock 1 " + Role());
     Enter();
