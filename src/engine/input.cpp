@@ -102,7 +102,7 @@ struct Finder {
                 above.camera = canvas->GetCamera();
                 above.takesTouches = canvas->TakesTouches();
             } else if (auto* group = dynamic_cast<OpacityGroup*>(c.get())) {
-                if (!group->TakesTouches()) return;
+                if (!group->TakesTouches() || group->GetAlpha() <= 0) return;  // what shows nothing takes no touch
             } else if (auto* m = dynamic_cast<Mask*>(c.get())) {
                 mask = m;
             } else if (dynamic_cast<IThumbTarget*>(c.get())) {

@@ -96,6 +96,11 @@ TEST_F(InputTest, HitsComeFrontToBack) {
     auto* group = a->Add<OpacityGroup>();
     group->SetTakesTouches(false);
     EXPECT_EQ(Hits({10, 0}), "");
+    group->SetTakesTouches(true);
+    for (auto [alpha, hits] : {std::pair{0.f, ""}, {.01f, "ba"}}) {
+        group->SetAlpha(alpha);
+        EXPECT_EQ(Hits({10, 0}), hits) << "what shows nothing takes no touch";
+    }
     group->Destroy();
     // A flat node is there; one without width or height is not.
     for (auto [scale, hits] :
