@@ -36,7 +36,8 @@ struct Rewards {
     void ReleaseDataWhenRewardsFromAdsFinsihed();
 
     std::shared_ptr<gin::role::S2CLuckySpinData> _curLuckSpinData;  ///< none until the server speaks
-    bool mIsSpinBegun = false;  ///< its page had its turn, and the player has not put it off: it comes back at once
+    enum eSpin { eOffered, eBegun, ePutOff };
+    eSpin mSpin = eOffered;  ///< once its page had its turn, it comes back at once; put off, not before the next log-in
     std::vector<int> spinTaskStateList, lastRewardIndexList;
     bool spinFinish = false;
 
