@@ -8,6 +8,7 @@
 #include "core/fit_text.h"
 #include "core/global_game_util.h"
 #include "core/localization.h"
+#include "core/message_box.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "core/view_nodes.h"
@@ -65,6 +66,9 @@ int GetValue(const char* key) {
 /// With fewer chips, nobody has a place.
 int GetLeastChips() {
     return XLuaMgr::Instance()->detail.GetInt(kGameType, "min_judge_value_1");
+}
+std::string GetStart() {
+    return Localization::Format("PRIX_TIPS_19", TranslateTimeStr(GetRemaining()));
 }
 std::string GetResults(const gin::role::PrixRankRecord& r) {
     return fmt::format("<color=#2f8f57>{}</color> / <color=#c4202e>{}</color>", r.wintimes(),
@@ -265,10 +269,17 @@ void dailyPrix_view1::OnSignedUp(const S2CMsgData& data) {
     if (answer.result() == ServerError::eTooPoor)
         return TipsMessage::Open(Localization::GetStr("TIPS_LACK_GEM_2"), kTipSeconds);
     if (answer.result()) return GlobalGameUtil::ShowCommonError(static_cast<int>(data.ms), answer.result());
-    UIManager::Instance()->OpenMessageBox(
-        Localization::GetStr("PRIX_TIPS_18"), Localization::Format("PRIX_TIPS_19", TranslateTimeStr(GetRemaining())),
-        [] {}, Localization::GetStr("SHARED_18"));
+    TellStart();
     AskInfo();
+}
+
+/// The box counts down for as long as it is read, and goes when the tables open.
+void dailyPrix_view1::TellStart() {
+    auto* box = dynamic_cast<comPopWindow_view*>(UIManager::Instance()->OpenMessageBox(
+        Localization::GetStr("PRIX_TIPS_18"), GetStart(), [] {}, Localization::GetStr("SHARED_18")));
+    if (!box) return;
+    const Action count = [box] { State().state() == eSigningUp ? box->ShowContent(GetStart()) : box->Dismiss(); };
+    Sequence().Interval(1).Call(count).SetLoops(-1).SetOwner(box->GetNode());
 }
 
 void dailyPrix_view1::OnCollected(const S2CMsgData& data) {

@@ -47,6 +47,7 @@ private:
     void OnInfo(const gin::role::PrixSignUpInfoS2C& answer);
     void OnRank(const gin::role::PrixRankS2C& answer);
     void OnSignedUp(const S2CMsgData& data);
+    static void TellStart();
     void OnCollected(const S2CMsgData& data);
 
     struct Nodes {

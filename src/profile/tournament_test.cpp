@@ -125,7 +125,9 @@ TEST_F(TournamentTest, EachThingIsAskedForOnce) {
     answer.set_result(0);
     Say(CMD_S2C_ROLE_PRIX_SIGNUP, answer);
     EXPECT_TRUE(IsOpen("comPopWindow_view"));
-    Wait(0.5);
+    const std::string words = "comPopWindow_view/ViewNode_tr/contentNode/content_txt", first = TextAt(words);
+    Wait(2);
+    EXPECT_NE(TextAt(words), first) << "time runs in the box, too";
     Click("comPopWindow_view/ViewNode_tr/btnSure_tr");
     Wait(0.5);
 
