@@ -307,6 +307,12 @@ TEST_F(ProfileTest, ANewLevelIsSeenOnce) {
     Wait(2);
     Click("lvup_view/maskUI_tr");  // before all is shown
     Wait(1);
+    const auto at = [](const char* path) { return Node::FindInScene(std::string("UGUI/Root/") + path)->GetPosition(); };
+    const float size = glm::distance(at("lobby_view_v2/AlphaEvent_tr/menuNode/btnSetting_tr"),
+                                     at("lobby_view_v2/AlphaEvent_tr/menuNode/btnHelp_tr"));
+    EXPECT_GT(glm::distance(at("lvup_view/btnClose_tr"), at("lobby_view_v2/AlphaEvent_tr/menuNode/btnSetting_tr")),
+              size)
+        << "who is late with the cross must not open the settings";
     EXPECT_TRUE(IsShown(rewards + "coinNode_tr"));
     EXPECT_TRUE(IsShown(rewards + "privateNode_tr"));
     EXPECT_FALSE(IsShown(rewards + "chatNode_tr"));

@@ -21,5 +21,5 @@ return node{ "lvup_view", fill = true,
     node{ "rewardNode_tr", at = { 0, -150 }, size = { 900, 200 }, opacity = { 1, touch = false },
         reward("coinNode_tr", common .. "coins_3", "coin_txt"), reward("privateNode_tr", "ui_atlas/levelup/privatetable", "private_txt"),
         reward("chatNode_tr", common .. "icon_chat", "chat_txt") },
-    t.icon_button{ "btnClose_tr", anchor = "top right", at = { -30, -24 }, size = { 74, 76 }, icon = "icon_close", color = "red", hidden = true },
+    t.icon_button{ "btnClose_tr", at = { 310, 205 }, changes_side = true, size = { 74, 76 }, icon = "icon_close", color = "red", hidden = true },
 }
