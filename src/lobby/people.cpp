@@ -320,8 +320,9 @@ void People::Block(const std::string& role) {
 }
 
 /// A friend may ask again soon; strangers, and who insists, later.
+static constexpr double kMinute = 60;
+
 void People::Refuse(const std::string& role) {
-    constexpr double kMinute = 60;
     const double now = Engine::Get().GetRealTime();
     const auto last = mSilentUntil.find(role);
     const bool insists = last != mSilentUntil.end() && now < last->second + 5 * kMinute;
@@ -332,6 +333,13 @@ bool People::MayAsk(const std::string& role) const {
     const auto silent = mSilentUntil.find(role);
     return !IsContainInBlackList(role) &&
            (silent == mSilentUntil.end() || Engine::Get().GetRealTime() > silent->second);
+}
+
+/// Nobody tells who refused: whoever did has said so by now.
+bool People::CallAgain(const std::string& role) {
+    const double now = Engine::Get().GetRealTime();
+    const auto [call, isFirst] = mCalledAt.try_emplace(role, now);
+    return now < std::exchange(call->second, now) + 5 * kMinute && !isFirst;
 }
 
 void People::RemoveBlackList(std::string_view role) {

@@ -42,6 +42,8 @@ struct People {
     void Refuse(const std::string& role);
     void Accept(const std::string& role) { mSilentUntil.erase(role); }  ///< nothing is held against them
     bool MayAsk(const std::string& role) const;
+    /// The player calls them to his table. True: he has just done so, and whoever refused doesn't see it again yet.
+    bool CallAgain(const std::string& role);
 
     using ChatLines = std::deque<globalChatDataItem>;
     static constexpr size_t kMostChatLines = 50;
@@ -66,6 +68,7 @@ struct People {
 private:
     bool _blessRedPoint = false;
     std::map<std::string, double> mSilentUntil;  ///< who was refused
+    std::map<std::string, double> mCalledAt;
 };
 
 }  // namespace cr

@@ -58,6 +58,14 @@ int ColorPrice() {
     return singleValue::GetInt("NUM_CHAT_COLOUR");
 }
 
+/// In the lobby.
+int GetSpeakersLevel() {
+    return singleValue::GetInt("LEVEL_CHAT");
+}
+bool MaySpeak() {
+    return LevelFormula::TranslateExp2Lv(GameLobby::Instance()->GetPlayer().exp()) >= GetSpeakersLevel();
+}
+
 std::string ShortPrice(eChatColor color) {
     return color == eChatColor::eWhite ? Localization::GetStr("CHAT_4") : fmt::format("{}k", ColorPrice() / 1000);
 }
@@ -102,6 +110,7 @@ const ViewNodes<globalChat_view::Nodes> globalChat_view::kNodes(
                         {"viewport_tr/{}/view/content", &Nodes::lines, {"lobbyChatZone_tr", "tableChatZone_tr"}},
                         {"viewport_tr/globalChatItem", &Nodes::line},
                         {"viewport_tr/inputCom_tr", &Nodes::field},
+                        {"viewport_tr/inputCom_tr/hint_txt", &Nodes::hint},
                         {"viewport_tr/send_btn", &Nodes::send},
                         {"viewport_tr/selectArea_tr", &Nodes::colors},
                         {"viewport_tr/selectArea_tr/btn_{}", &Nodes::colorButtons},
@@ -217,6 +226,8 @@ void globalChat_view::ShowTab(eTab tab) {
     }
     mNodes.color->GetNode()->SetActive(tab == eLobby);
     ShowNode(mNodes.colors, false);
+    ShowText(mNodes.hint, tab == eTable || MaySpeak() ? Localization::GetStr("CHAT_HINT")
+                                                      : Localization::Format("LUCKY_SPIN_23", GetSpeakersLevel()));
     GoToEnd();
     AddWaiting();
 }
@@ -305,10 +316,8 @@ void globalChat_view::SendToLobby(const std::string& words) {
     constexpr float kBetweenLines = 5;
     auto* lobby = GameLobby::Instance();
     const auto& self = lobby->GetPlayer();
-    const int level = singleValue::GetInt("LEVEL_CHAT");
     if (mPause > 0) return TipsMessage::Open(Localization::GetStr("TIPS_LOBBY_4"));
-    if (LevelFormula::TranslateExp2Lv(self.exp()) < level)
-        return TipsMessage::Open(Localization::Format("RULE_CHAT_7", level));
+    if (!MaySpeak()) return TipsMessage::Open(Localization::Format("RULE_CHAT_7", GetSpeakersLevel()));
     if (People::Get().mColorSetting != eChatColor::eWhite && self.gold() < ColorPrice())
         return TipsMessage::Open(Localization::GetStr("LOBBY_TIPS_10"));
     mPause = kBetweenLines;

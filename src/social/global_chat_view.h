@@ -53,6 +53,7 @@ private:
         std::array<Ref<Node>, eTabs> lines;
         Ref<Node> line;
         Ref<TextField> field;
+        Ref<Text> hint;
         Ref<Node> send, colors;
         std::array<Ref<Node>, 4> colorButtons;
         std::array<Ref<Text>, 4> colorPrices;

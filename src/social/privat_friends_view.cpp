@@ -26,7 +26,7 @@ namespace {
 using enum eMsgId;
 
 constexpr Vec2 kGuestsAway{0, -760};
-constexpr eMsg kGuestsBus[] = {eMsg::ePlayerInto, eMsg::eRefreshLobbyFriendFunctionRedPoint};
+constexpr eMsg kGuestsBus[] = {eMsg::ePlayerInto, eMsg::eFreshPlayer, eMsg::eRefreshLobbyFriendFunctionRedPoint};
 
 struct PromptNodes {
     Node *moving, *banner;
@@ -147,23 +147,34 @@ void privat_friends_view::GetPlayers(const S2CMsgData& data) {
     Refresh(ePlayers);
 }
 
+void privat_friends_view::FollowSeats() {
+    if (IsClosing()) return;
+    if (TableMessages::IsFull()) {
+        TipsMessage::Open(Localization::GetStr("SERVER_ERROR_171"));
+        return Dismiss();
+    }
+    for (ePage page : {ePlayers, eFriends})
+        if (!mPeople[page].empty()) Refresh(page);
+}
+
 // --- Invitations
 
-bool privat_friends_view::Invite(const std::vector<std::string>& roles) const {
+void privat_friends_view::Invite(const std::vector<std::string>& roles, const char* words) const {
     const auto* table = GinEntryUtil::GetNowGameDetail();
-    if (roles.empty() || !table) return false;
+    if (roles.empty() || !table) return;
     gin::role::PrivateGameInvite invite;
     invite.set_role_id(RoleInfo::Instance()->mSelfId());
     invite.set_game_id(GinEntryUtil::GetNowGameId());
     *invite.mutable_game_detail() = *table;
     invite.mutable_friend_role_id()->Assign(roles.begin(), roles.end());
     GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_PRIVATE_GAME_INVTIE, invite);
-    return true;
+    int again = 0;
+    for (auto& role : roles) again += People::Get().CallAgain(role);
+    TipsMessage::Open(Localization::GetStr(again ? "INVITE_AGAIN" : words), 5);
 }
 
 void privat_friends_view::InviteOne(const std::string& role) {
-    if (!Invite({role})) return;
-    TipsMessage::Open(Localization::GetStr("FRIEND_6"), 5);
+    Invite({role}, "FRIEND_6");
     mInvited.insert(role);
     Refresh(mPage);
 }
@@ -172,13 +183,15 @@ void privat_friends_view::InviteAll() {
     std::vector<std::string> roles;
     for (auto& info : mPeople[mPage])
         if (info->isonline() == 0) roles.push_back(info->role());
-    if (Invite(roles)) TipsMessage::Open(Localization::GetStr("FRIEND_16"), 5);
+    Invite(roles, "FRIEND_16");
     Close();
 }
 
 bool privat_friends_view::HandleMsg(int, eMsg id, const Extra&) {
     if (id == eMsg::ePlayerInto)
         Close();
+    else if (id == eMsg::eFreshPlayer)
+        FollowSeats();
     else
         TakeFriends();  // somebody has come or gone, or the server has told who sits where
     return false;

@@ -28,10 +28,11 @@ private:
 
     void ShowPage(ePage page);
     void TakeFriends();
+    void FollowSeats();
     void Refresh(ePage page);
     void ShowRow(ePage page, Node* row, int index);
     void GetPlayers(const S2CMsgData& data);
-    bool Invite(const std::vector<std::string>& roles) const;
+    void Invite(const std::vector<std::string>& roles, const char* words) const;
     void InviteOne(const std::string& role);
     void InviteAll();
     void Fold(Action gone) override;

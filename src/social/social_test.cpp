@@ -49,6 +49,8 @@ struct QuietTable : ITable {
     std::string GetPlayerName(std::string_view role) const override { return role == "here" ? "Here" : ""; }
     bool isWatcher() const override { return false; }
     void TakeOtherTable(const gin::game::SwitchTableRsp&) override {}
+    bool IsFull() const override { return isFull; }
+    bool isFull = false;
     std::string Take() { return std::exchange(said, {}); }
     std::string said;
     ReplayState replay;
@@ -306,6 +308,7 @@ TEST_F(Social, TheLobbysChatHasItsRules) {
     Wait(1);
     ASSERT_TRUE(IsShown("globalChat_view"));
 
+    EXPECT_EQ(TextAt("globalChat_view/viewport_tr/inputCom_tr/hint_txt"), "Opens at level 3");
     auto sent = [this] { return Asked<gin::role::C2SChat>(CMD_C2S_ROLE_CHAT).size(); };
     Type("hello");
     EXPECT_EQ(sent(), 0u) << "a beginner";
@@ -639,10 +642,19 @@ TEST_F(Social, AHostInvites) {
     EXPECT_EQ(player.Do("click btnInvite"), "ok");
     EXPECT_EQ(invited(), "free ");
     EXPECT_FALSE(list->GetRow(0)->Find("btnInvite")->IsActive());
+    EXPECT_TRUE(TipsMessage::IsHas(Localization::GetStr("FRIEND_6")));
     Click(view + "btnAddAllFriend_tr");
     EXPECT_EQ(invited(), "free here busy ");
+    EXPECT_TRUE(TipsMessage::IsHas(Localization::GetStr("INVITE_AGAIN"))) << "who has refused doesn't see it yet";
     Wait(1);
     EXPECT_FALSE(IsOpen("privat_friends_view"));
+    Open("privat_friends_view");
+    for (bool isFull : {false, true}) {
+        table.isFull = isFull;
+        MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);  // somebody has sat down
+        Wait(1);
+        EXPECT_EQ(IsOpen("privat_friends_view"), !isFull);
+    }
 }
 
 // --- Mail

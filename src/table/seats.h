@@ -56,6 +56,11 @@ public:
     const Player* Find(std::string_view role) const { return const_cast<Seats*>(this)->Find(role); }
     const Player* FindAt(int pos) const { return const_cast<Seats*>(this)->FindAt(pos); }
     const Player* GetSelf() const { return const_cast<Seats*>(this)->GetSelf(); }
+    bool IsFull() const {
+        for (int pos = 0; pos < mCount; ++pos)
+            if (!FindAt(pos)) return false;
+        return true;
+    }
     std::vector<Player> mPlayers;
 
 protected:

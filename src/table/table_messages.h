@@ -32,6 +32,7 @@ struct ITable : IWebUserInterface {
     virtual void LeaveTable();                                             ///< to the lobby; the server knows
     virtual std::string GetPlayerName(std::string_view roleId) const = 0;  ///< empty: sits not here
     virtual bool isWatcher() const = 0;
+    virtual bool IsFull() const { return false; }  ///< nobody else can sit down
     /// The player sits at another table now, with its players.
     virtual void TakeOtherTable(const gin::game::SwitchTableRsp& table) = 0;
     virtual bool IsForGems() const { return false; }
@@ -78,6 +79,7 @@ public:
     /// Sends chat, a face or a wish to the table where the player sits. False: there is none.
     static bool Say(eMsgId id, const google::protobuf::Message& words);
     static bool SitsHere(std::string_view roleId) { return sNow && !sNow->mTable->GetPlayerName(roleId).empty(); }
+    static bool IsFull() { return sNow && sNow->mTable->IsFull(); }
     static const ITable* GetTable() { return sNow ? sNow->mTable : nullptr; }  ///< where the player sits
 
     /// Lines of chat that the player has yet to read, the lobby's too.

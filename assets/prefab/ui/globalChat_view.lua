@@ -22,7 +22,7 @@ return node{ "globalChat_view", fill = true,
             t.text{ "name_txt", size = { 456, 28 }, type = 20, bold = true, align = "left", overflow = "overflow" },
             t.text{ "content_txt", size = { 456, 30 }, type = 23, align = "left" } },
 
-        t.field{ "inputCom_tr", anchor = "bottom left", at = { 82, 30 }, size = { 340, 60 }, most = 80, hint_key = "CHAT_HINT" },
+        t.field{ "inputCom_tr", anchor = "bottom left", at = { 82, 30 }, size = { 340, 60 }, most = 80 },
         t.icon_button{ "send_btn", icon = "icon_arrow", mirrored = true, color = "green", anchor = "bottom right", at = { -26, 28 }, size = { 62, 64 }, button = false },
         node{ "curColorArea_tr", anchor = "bottom left", at = { 16, 30 }, size = { 60, 60 }, image = "ui_atlas/lobby/chat_wihte",
             t.text{ "price_txt", size = { 50, 30 }, type = 19, bold = true, overflow = "shrink" } },

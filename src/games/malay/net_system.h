@@ -18,6 +18,7 @@ public:
 
     std::string GetPlayerName(std::string_view roleId) const override;
     bool isWatcher() const override { return mData.IsWatcher(); }
+    bool IsFull() const override { return mData.IsFull(); }
     void TakeOtherTable(const gin::game::SwitchTableRsp& table) override;
 
     /// What the player lays; nothing when it is not allowed now.

@@ -334,6 +334,10 @@ bool TeenPattiNetSystem::isWatcher() const {
     return mData.IsWatcher();
 }
 
+bool TeenPattiNetSystem::IsFull() const {
+    return PattiTable().IsFull();
+}
+
 bool TeenPattiNetSystem::IsForGems() const {
     return mData.mIsGemTable;
 }

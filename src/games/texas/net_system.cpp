@@ -327,6 +327,10 @@ bool TexasNetSystem::isWatcher() const {
 }
 
 /// There is gold left that the player didn't want to bring here.
+bool TexasNetSystem::IsFull() const {
+    return HoldemTable().IsFull();
+}
+
 std::string_view TexasNetSystem::GetWhyPoor() const {
     const auto& buyIn = HoldemTable().mAutoBuyIn;
     const auto* self = HoldemTable().GetSelf();

@@ -17,6 +17,7 @@ public:
 
     std::string GetPlayerName(std::string_view roleId) const override;
     bool isWatcher() const override;
+    bool IsFull() const override;
     std::string_view GetWhyPoor() const override;
     void TakeOtherTable(const gin::game::SwitchTableRsp& table) override;
 

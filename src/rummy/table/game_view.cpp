@@ -29,6 +29,7 @@
 #include "rummy/table/hand.h"
 #include "rummy/table/knock.h"
 #include "rummy/table/pile.h"
+#include "rummy/table/rummy_game.h"
 #include "rummy/table/table_buttons.h"
 #include "rummy/table/table_places.h"
 #include "rummy/table/throw_card.h"
@@ -514,9 +515,7 @@ void game_view::ShowWaitRivalText() {
     const std::string given = mIsAnnounced_ ? Localization::GetStr("TIPS_PJ_017")
                               : isGuest     ? Localization::GetStr("TIPS_PJ_013")
                                             : "";
-    const PlayMethodType type = GameChoice::Get().mCurChooseGameType;
-    const int seats = type == PlayMethodType::Play_Gin || type == PlayMethodType::Play_13PRIX ? 2 : 6;
-    auto show = [text, given, seats, dots = 0]() mutable {
+    auto show = [text, given, seats = RummyGame::CountSeats(), dots = 0]() mutable {
         const auto* game = IGameData::Get();
         const std::string words = given.empty() ? WaitingWords::Of(game ? game->GetPlayerCount() : 0, seats) : given;
         text->SetText(words + std::string(static_cast<size_t>(dots), '.'));

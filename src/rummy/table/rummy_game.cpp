@@ -7,6 +7,7 @@
 #include "core/audio_mgr.h"
 #include "core/ui_manager.h"
 #include "lobby/entry_base.h"
+#include "lobby/game_choice.h"
 #include "lobby/game_invoke.h"
 #include "lobby/people.h"
 #include "lobby/role_info.h"
@@ -181,6 +182,14 @@ WarpPlayerPtr RummyGame::mSelfPlayer() const {
 int RummyGame::GetPlayerCount() const {
     return static_cast<int>(std::ranges::count_if(
         mWarpPlayers_, [](auto& p) { return p->mActionState() != ePlayerActionState::eLeaveTable; }));
+}
+
+int RummyGame::CountSeats() {
+    const GameChoice& choice = GameChoice::Get();
+    const PlayMethodType game = choice.mCurChooseGameType == PlayMethodType::Play_Private
+                                    ? static_cast<PlayMethodType>(choice.ePrivateGameType)
+                                    : choice.mCurChooseGameType;
+    return game == PlayMethodType::Play_Gin || game == PlayMethodType::Play_13PRIX ? 2 : 6;
 }
 
 bool RummyGame::isWatcher() const {

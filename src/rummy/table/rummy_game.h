@@ -50,7 +50,9 @@ public:
     WarpPlayerPtr mSelfPlayer() const;  ///< none for who has no seat
     const WarpPlayers& mWarpPlayers() const override { return mWarpPlayers_; }
     int GetPlayerCount() const override;
+    static int CountSeats();  ///< of the chosen game
     bool isWatcher() const override;
+    bool IsFull() const override { return GetPlayerCount() >= CountSeats(); }
     std::string GetPlayerName(std::string_view roleId) const override;
 
     // --- The round
