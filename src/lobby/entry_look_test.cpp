@@ -89,6 +89,13 @@ TEST_P(EntryLook, Stakes) {
     }
     Say(eMsgId::CMD_S2C_ROLE_QUERY_RANK_INFO, ranking);
     Shot("stakes");
+    for (auto [game, name] :
+         {std::pair(PlayMethodType::Play_Gin, "gin"), {PlayMethodType::Play_TeenPattiGem, "gems"}}) {
+        UIManager::Instance()->CloseAll(false);
+        SayStakes(game, {{100, 100'000, 50}, {4000, kMost, 5000}, {400'000, kMost, 10'000'000}});
+        UIManager::Instance()->OpenView("PlayInfo_view", {game});
+        Shot(fmt::format("stakes_{}", name));
+    }
     UIManager::Instance()->CloseAll(false);
     Lobby().GetPlayer().set_room_time(1'040'000);
     SayStakes(PlayMethodType::Play_13, {{800, kMost, 10}, {4000, kMost, 50}, {16'000, kMost, 200}});

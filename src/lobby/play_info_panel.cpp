@@ -36,13 +36,22 @@ using enum PlayMethodType;
 namespace {
 
 struct StakeNodes {
-    Node* mark;
-    Text *bet, *range;
+    Node *mark, *go, *lock;
+    Text *bet, *more, *range;
 };
 const ViewNodes<StakeNodes> kStake("PlayInfo_view", "ViewNode_tr/detailInfoNode/GoldNode_tr/stake_0",
                                    {{"choose", &StakeNodes::mark},
+                                    {"go_img", &StakeNodes::go},
+                                    {"lock_img", &StakeNodes::lock},
                                     {"typeNode/value", &StakeNodes::bet},
+                                    {"typeNode/more", &StakeNodes::more},
                                     {"moneyNode/range", &StakeNodes::range}});
+
+/// Whose purse is right for a stake.
+std::string GetRange(int64_t floor, int64_t ceiling) {
+    constexpr int64_t kNoLimit = 1'500'000'000;  // above it
+    return Amount(floor) + (ceiling > kNoLimit ? "+" : "-" + Amount(ceiling));
+}
 
 /// The kinds of one game, each with a tab.
 constexpr PlayMethodType kKinds[] = {Play_TeenPatti, Play_TeenPattiGem, Play_MalayRy_3,
@@ -190,13 +199,13 @@ void GameDetailBase::InitDetailBtnInfo() {
             Localization::GetStr(details.GetInt(game, "show_type") == 1 ? "MES_GAME_02" : "MES_GAME_12") + ": ";
         if (isGold && _nowGameType == Play_Texas) text += Amount(stake.bet / 2) + "/";
         text += Amount(stake.bet);
-        if (_nowGameType == Play_Gin) text += " + " + Amount(GinJackpot(stake.bet));
         const StakeNodes n = kStake.Find(button);
         ShowText(n.bet, text);
-        constexpr int64_t kNoLimit = 1'500'000'000;  // above it
-        ShowAside(n.range, stake.ceiling > kNoLimit
-                               ? Localization::Format("PLAY_NEED_LEAST", Amount(stake.floor))
-                               : Localization::Format("PLAY_NEED", Amount(stake.floor), Amount(stake.ceiling)));
+        n.more->GetNode()->SetActive(_nowGameType == Play_Gin);
+        ShowText(n.more, Localization::Format("PLAY_JACKPOT", Amount(GinJackpot(stake.bet))));
+        ShowAside(n.range, GetRange(stake.floor, stake.ceiling));
+        n.go->SetActive(IsOpenFor(stake));
+        n.lock->SetActive(!IsOpenFor(stake));
         UIRenderUtil::GrayAll(button, !IsOpenFor(stake));
     }
     ShowAside(mNodes.own, Amount(GetOwn()));

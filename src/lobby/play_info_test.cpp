@@ -52,12 +52,13 @@ protected:
 TEST_F(PlayInfoTest, StakesAsTheyAreRead) {
     Open(Play_Texas);
     EXPECT_EQ(TextAt(Stake(1) + "/typeNode/value"), "Stake: 500/1,000");
-    EXPECT_EQ(TextAt(Stake(2) + "/moneyNode/range"), "You need 50,000 to 1.5B");
-    EXPECT_EQ(TextAt(Stake(3) + "/moneyNode/range"), "You need 0 or more");
+    EXPECT_EQ(TextAt(Stake(2) + "/moneyNode/range"), "50,000-1.5B");
+    EXPECT_EQ(TextAt(Stake(3) + "/moneyNode/range"), "0+");
     EXPECT_FALSE(IsShown(Stake(4)));
     Close();
     Open(Play_13);
     EXPECT_EQ(TextAt(Stake(1) + "/typeNode/value"), "Per point: 1,000");
+    for (int i : {1, 2}) EXPECT_EQ(IsShown(Stake(i) + "/lock_img"), i == 2) << "who has too little sees it at once";
     EXPECT_EQ(Chosen(), 3) << "the dearest that one round cannot ruin";
     Close();
     Open(Play_MalayRy_4);

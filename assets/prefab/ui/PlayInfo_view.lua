@@ -20,19 +20,26 @@ end
 
 local gold = { "chip_flat_green", "chip_flat_blue", "chip_flat_red", "chip_flat_purple", "chip_flat_black", "coins_3" }
 
--- The chosen one is lit, and says that one more tap plays.
+-- A button: what one plays for, whose purse is right for it, and the way in. The chosen one is gold.
 local function stake(i)
     local place = i < 6 and i or i - 6
-    return node{ "stake_" .. i, anchor = "top left", at = { place % 2 * 300, -(place // 2) * 162 }, size = { 292, 154 },
-        pivot = { 0.5, 0.5 }, image = "ui_atlas/common/row", button = true, hidden = true, mirrored = true,
-        node{ "choose", fill = true, hidden = true, mirrored = true, image = { "ui_atlas/common/row_mark", touch = false },
-              node{ "go_img", anchor = "right", at = { -12, -22 }, size = { 54, 56 }, image = { "ui_atlas/common/round_gold", touch = false },
-                    node{ "play_img", at = { 2, 3 }, size = { 28, 28 }, mirrored = true, image = { "ui_atlas/common/icon_arrow", color = "ink", touch = false } } } },
-        node{ "chip_img", anchor = "left", at = { 10, 0 }, size = { 56, 56 }, image = { "ui_atlas/common/" .. gold[place + 1], touch = false } },
-        node{ "typeNode", fill = true, margin = { 74, 22, 14, 80 },
-              t.text{ "value", fill = true, type = 25, bold = true, align = "left", overflow = "shrink" } },
-        node{ "moneyNode", fill = true, margin = { 74, 76, 66, 12 },
-              t.text{ "range", fill = true, type = 20, color = "muted", align = "top left" } },
+    local money = i < 6 and "icon_coin" or "icon_diamond"
+    local function picture(name, x, size, color)
+        return node{ name .. "_img", anchor = "left", at = { x, 0 }, size = { size, size }, image = { "ui_atlas/common/" .. name, color = color, touch = false } }
+    end
+    return node{ "stake_" .. i, anchor = "top left", at = { place % 2 * 300, -(place // 2) * 162 }, size = { 292, 156 },
+        pivot = { 0.5, 0.5 }, image = "ui_atlas/lobby/stake", button = true, hidden = true, mirrored = true,
+        node{ "choose", fill = true, hidden = true, image = { "ui_atlas/common/button_gold", touch = false } },
+        node{ "chip_img", anchor = "top left", at = { 18, -20 }, size = { 54, 54 }, image = { "ui_atlas/common/" .. gold[place + 1], touch = false } },
+        node{ "typeNode", anchor = "top left", at = { 82, -16 }, size = { 194, 62 }, mirrored = true, column = { align = "left" },
+              t.text{ "value", size = { 194, 34 }, type = 26, bold = true, align = "left", overflow = "shrink" },
+              t.text{ "more", size = { 194, 26 }, type = 20, align = "left", hidden = true, overflow = "shrink" } },
+        node{ "moneyNode", anchor = "bottom left", at = { 20, 24 }, size = { 190, 44 }, mirrored = true,
+              picture("icon_user", 0, 26, "muted"), picture(money, 30, 28),
+              t.text{ "range", anchor = "left", at = { 64, 0 }, size = { 128, 36 }, type = 21, align = "left", overflow = "shrink" } },
+        node{ "go_img", anchor = "bottom right", at = { -16, 20 }, size = { 52, 54 }, image = { "ui_atlas/common/round_green", touch = false },
+              node{ "play_img", at = { 2, 3 }, size = { 27, 27 }, mirrored = true, image = { "ui_atlas/common/icon_arrow", touch = false } } },
+        node{ "lock_img", anchor = "bottom right", at = { -22, 24 }, size = { 40, 44 }, hidden = true, image = { "ui_atlas/common/lock", touch = false } },
     }
 end
 

@@ -21,13 +21,24 @@ local function menu(name, icon, ...)
               node{ "icon_img", at = { 0, 3 }, size = { 40, 40 }, image = { common .. icon, touch = false } } }, ... }
 end
 
+-- A round button at the foot of the room, with its name below.
+local function corner(o)
+    local picture, color, key = o.picture, o.color, o.key
+    o.picture, o.color, o.key = nil, nil, nil
+    o.size, o.image, o.button = { 92, 104 }, { color = "#00000000" }, true
+    table.insert(o, 2, node{ "round_img", anchor = "top", size = { 76, 78 }, image = { common .. "round_" .. color, touch = false }, picture })
+    table.insert(o, 3, t.text{ "name_txt", anchor = "bottom", size = { 100, 28 }, key = key, type = 20, bold = true, color = "cream",
+                               text = { outline = "#1a0d07" }, overflow = "shrink" })
+    return node(o)
+end
+
 -- A way to something that goes on beside the tables; its second line says how it stands.
 local function door(o)
     o.anchor, o.fill, o.pivot, o.button, o.mirrored = "left", "height", { 0.5, 0.5 }, true, true
     o.image = o.image or common .. "button_wood"
     local color, icon, key = o.color or "cream", o.icon, o.key
     o.color, o.icon, o.key = nil, nil, nil
-    table.insert(o, 2, node{ "icon_img", anchor = "left", at = { 14, 4 }, size = { 50, 50 }, image = { icon, touch = false } })
+    table.insert(o, 2, type(icon) == "string" and node{ "icon_img", anchor = "left", at = { 14, 4 }, size = { 50, 50 }, image = { icon, touch = false } } or icon)
     table.insert(o, 3, t.text{ "name_txt", fill = true, margin = { 72, 12, 12, 44 }, key = key, type = 22, bold = true, color = color,
                                align = "left", overflow = "shrink" })
     return node(o)
@@ -67,7 +78,10 @@ return node{ "lobby_view_v2", fill = true,
                     node{ "Content_tr", anchor = "left", fill = "height", fit = "width" } },
                 node{ "billboard", anchor = "bottom", fill = "width", size = { 0, 98 }, margin = { 210, 0, 114, 0 }, mirrored = true,
                       row = { spacing = 10, align = "center", control = "width", expand = "width" },
-                    door{ "btnPrivateTable_tr", image = "ui_atlas/lobby/lobby_btn1", icon = common .. "gems", key = "LOBBY_EXCHANGE", color = "ink", status("surTime", "ink") },
+                    door{ "btnPrivateTable_tr", image = "ui_atlas/lobby/lobby_btn1", key = "LOBBY_EXCHANGE", status("surTime", "cream"),
+                          icon = node{ "icon_img", anchor = "left", at = { 14, 4 }, size = { 50, 50 },
+                                       node{ "gold_img", anchor = "top left", at = { -3, 2 }, size = { 32, 32 }, image = { common .. "icon_coin", touch = false } },
+                                       node{ "gem_img", anchor = "bottom right", at = { 3, -3 }, size = { 34, 34 }, image = { common .. "icon_diamond", touch = false } } } },
                     door{ "btnFreeGold_tr", icon = lobby .. "gift", key = "LOBBY_REWARDS", status("more_txt", "cream", "LOBBY_REWARDS_2") },
                     door{ "btnTournament_tr", icon = lobby .. "cup", key = "LOBBY_PRIX", status("signUpGame_txt", "cream") },
                     door{ "btnFootball_tr", icon = lobby .. "ball", key = "LOBBY_GOALS", status("more_txt", "cream", "LOBBY_GOALS_2"), red_point("Football_tr") },
@@ -77,22 +91,19 @@ return node{ "lobby_view_v2", fill = true,
                   node{ "icon", size = { 276, 350 }, image = { touch = false } } },
         },
 
-        node{ "lobbyChat_tr", anchor = "bottom left", at = { 16, 12 }, size = { 92, 98 }, opacity = true, image = { color = "#00000000" }, button = true,
-              node{ "round_img", size = { 84, 86 }, image = { common .. "round_blue", touch = false },
-                    node{ "icon_img", at = { 0, 3 }, size = { 48, 48 }, image = { common .. "icon_chat", touch = false } } },
+        corner{ "lobbyChat_tr", anchor = "bottom left", at = { 16, 10 }, opacity = true, color = "blue", key = "LOBBY_CHAT",
+              picture = node{ "icon_img", at = { 0, 3 }, size = { 44, 44 }, image = { common .. "icon_chat", touch = false } },
               t.text{ "unread_txt", anchor = "top", at = { 0, 24 }, size = { 92, 28 }, type = 21, bold = true, color = "money", text = { outline = "#1a0d07" }, overflow = "shrink" } },
-        node{ "winning_tr", anchor = "bottom left", at = { 112, 12 }, size = { 92, 98 }, image = { color = "#00000000" }, button = true,
-              node{ "round_img", size = { 84, 86 }, image = { common .. "round_green", touch = false },
-                    node{ "icon_img", at = { 0, 3 }, size = { 60, 60 }, image = { lobby .. "ticket", touch = false } } } },
-        node{ "buychip_tr", anchor = "bottom right", at = { -16, 12 }, size = { 92, 98 }, image = { color = "#00000000" }, button = true,
-              node{ "round_img", size = { 84, 86 }, image = { common .. "round_gold", touch = false },
-                    node{ "icon_img", at = { 0, 3 }, size = { 48, 48 }, image = { common .. "icon_shop", color = "ink", touch = false } } },
+        corner{ "winning_tr", anchor = "bottom left", at = { 112, 10 }, color = "green", key = "LOBBY_BETS",
+              picture = node{ "icon_img", at = { 0, 3 }, size = { 54, 54 }, image = { lobby .. "ticket", touch = false } } },
+        corner{ "buychip_tr", anchor = "bottom right", at = { -16, 10 }, color = "gold", key = "GV_STORE",
+              picture = node{ "icon_img", at = { 0, 3 }, size = { 44, 44 }, image = { common .. "icon_shop", color = "ink", touch = false } },
               node{ "offer_tr", anchor = "top", at = { 0, 24 }, size = { 108, 28 }, hidden = true,
                     t.text{ "time_txt", fill = true, type = 21, bold = true, color = "money", text = { outline = "#1a0d07" }, overflow = "shrink" } } },
         node{ "rewardFromAds_tr", anchor = "top right", at = { -474, -10 }, size = { 130, 92 }, pivot = { 0.5, 0.5 }, hidden = true, image = common .. "button_wood", button = true,
               node{ "icon_img", at = { 0, 17 }, size = { 52, 52 }, image = { lobby .. "video", touch = false } },
               node{ "readyNode", anchor = "top right", at = { 4, 4 }, size = { 30, 30 }, image = { lobby .. "pop_msg_red", touch = false },
-                    t.text{ "free_txt", at = { -54, -55 }, size = { 114, 28 }, key = "CHAT_4", type = 21, bold = true, color = "cream", overflow = "shrink" } },
+                    t.text{ "free_txt", at = { -54, -55 }, size = { 114, 28 }, key = "LOBBY_VIDEO", type = 21, bold = true, color = "cream", overflow = "shrink" } },
               node{ "notReadyNode", anchor = "bottom", fill = "width", size = { 0, 32 }, margin = { 6, 0, 6, 0 }, at = { 0, -2 }, hidden = true, image = { common .. "row_dark", touch = false },
                     t.text{ "timeLabel", fill = true, margin = { 6, 0, 6, 2 }, type = 22, color = "cream", font = "digits", overflow = "shrink" } } },
     },

@@ -1,4 +1,4 @@
--- The club of those who bet on matches: the season's best, its prizes and rules.
+-- The club of those who bet on matches: the season's best, what one wins there, and the rules.
 local t = require "theme"
 local common = "ui_atlas/common/"
 local side_tabs = require "shared/side_tabs"
@@ -40,9 +40,9 @@ return node{ "winningclub_view", fill = true, mirrored = true,
               t.title_bar{ "title_tr", anchor = "top", at = { 0, 30 }, size = { 420, 72 }, title_key = "WG_CLUB" },
               t.icon_button{ "btnClose_tr", anchor = "top right", at = { 8, 8 }, size = { 74, 76 }, icon = "icon_close", color = "red" } },
         node{ "tabsNode", anchor = "left", at = { 30, 20 }, size = { 220, 310 },
-              side_tabs{ { "tabSeason_tr", "PRIX_TAB_3" }, { "tabInformation_tr", "PRIX_TAB_1" }, { "tabPerformance_tr", "PRIX_TAB_2" } } },
+              side_tabs{ { "tabSeason_tr", "PRIX_TAB_3" }, { "tabInformation_tr", "WG_CLUB_GAIN" }, { "tabPerformance_tr", "PRIX_TAB_2" } } },
 
-        page{ "award_page_tr", line("WG_CLUB_PRIZE_1", "icon_trophy", 1), line("WG_CLUB_PRIZE_2", "icon_coin", 2) },
+        page{ "award_page_tr", line("WG_CLUB_PRIZE_2", "icon_coin", 1), line("WG_CLUB_PRIZE_1", "icon_trophy", 2) },
         page{ "help_page_tr", line("WG_CLUB_RULE_1", "icon_clock", 1), line("WG_CLUB_RULE_2", "icon_coin", 2), line("WG_CLUB_RULE_3", "icon_refresh", 3) },
 
         page{ "ranking_page_tr",
