@@ -29,6 +29,7 @@ protected:
     ~ProfileTest() override { RoleDisplayInfo::CanBeAsked() = true; }
 
     void OpenOwn() {
+        Wait(0.1);  // the lobby fades in
         Click("HeadInfo/headMask/headImage_img");
         Wait(0.5);
     }
