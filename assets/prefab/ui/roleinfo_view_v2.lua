@@ -124,7 +124,7 @@ return node{ "roleinfo_view_v2", fill = true, mirrored = true,
     },
 
     panel{ "levelTips_tr", image = { color = "#00000000" },
-        t.panel{ "panel_tr", at = { 0, -222 }, size = { 560, 176 },
+        t.panel{ "panel_tr", at = { 0, -180 }, size = { 560, 176 },
             t.text{ "levelInfo_txt", anchor = "top", at = { 0, -22 }, size = { 490, 64 }, bold = true, overflow = "shrink" },
             t.text{ "levelDes_txt", anchor = "bottom", at = { 0, 24 }, size = { 490, 60 }, type = 21, color = "muted", key = "PROFILE_LEVEL", overflow = "shrink" } } },
 
