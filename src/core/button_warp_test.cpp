@@ -190,6 +190,21 @@ TEST_F(BarTest, TheTouchThatClosesAPanelGoesOnToWhatLiesBelow) {
     Tap({0, -200});
     EXPECT_FALSE(IsOpen("Down_tr"));
     EXPECT_EQ(clicks, 1);
+
+    // Only where it would cost gold does it close the panel and no more, unless the player reads the panel to bet.
+    StakesGold::Mark({card});
+    for (auto [button, taken] : {std::pair{Vec2(-300, 0), 0}, {Vec2(-150, 0), 1}}) {
+        clicks = 0;
+        bar.GetTranseClick()->LetStakeBeside(root->Find("btnsParent/rightTopNode/btnOnlineReward/btnOnlineReward_tr"));
+        Tap(button);
+        Tap({0, -200});
+        EXPECT_FALSE(IsOpen("Down_tr") || IsOpen("Ol_rewards_win_tr"));
+        EXPECT_EQ(clicks, taken);
+        Tap({0, -200});
+        EXPECT_EQ(clicks, taken + 1);
+    }
+    card->Get<StakesGold>()->Destroy();
+    clicks = 1;
     bar.GetTranseClick()->mNeedTranse = [](Node*, PointerEvent&) { return false; };
     Tap({-300, 0});
     Tap({0, -200});

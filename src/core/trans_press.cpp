@@ -6,6 +6,11 @@
 
 namespace cr {
 
+void StakesGold::Mark(std::initializer_list<Ref<Node>> nodes) {
+    for (auto& node : nodes)
+        if (node) node->GetOrAdd<StakesGold>();
+}
+
 // --- TransePress
 
 TransePress* TransePress::Get(Node* ob) {
@@ -27,8 +32,9 @@ void TransePress::OnPointerDown(PointerEvent& e) {
         }
     const bool goesOn = !mNeedTranse || mNeedTranse(target, e);
     mFunc(e, GetNode());
+    const bool costsGold = !mMayStake && target && target->GetInParents<StakesGold>();
     (goesOn ? mTranseInvoke : mNoTranseInvoke)();
-    if (goesOn && target) e.HandOver(target);
+    if (goesOn && target && !costsGold) e.HandOver(target);
 }
 
 // --- WarpTransePress
@@ -73,6 +79,7 @@ void WarpTransePress::SetShow(Node* panel, bool show) {
     if (show) {
         Catch(true);
         mOpened = Engine::Get().GetTime();
+        mMayStake = mReadToStake && panel == mReadToStake.Get();
         if (mCurrentShow_ && mCurrentShow_.Get() != panel) Find(mCurrentShow_)(false);
     }
     mCurrentShow_ = panel;

@@ -7,8 +7,14 @@
 
 namespace cr {
 
+/// On what stakes gold, or gives up what was staked: the touch that closes a panel was not meant for it.
+class StakesGold : public Component {
+public:
+    static void Mark(std::initializer_list<Ref<Node>> nodes);
+};
+
 /// A transparent layer above a table. While it catches touches, the first press on it tells its owner and then goes on
-/// to what lies below, as if the layer had not been there.
+/// to what lies below, as if the layer had not been there. Only where it would cost gold, it ends here.
 class TransePress : public Component, public IPointerDown {
 public:
     TransePress() = default;
@@ -21,6 +27,9 @@ public:
 
     void Catch(bool on);
     void OnPointerDown(PointerEvent& e) override;
+
+protected:
+    bool mMayStake = false;
 };
 
 /// Shows one panel at a time; a press anywhere else hides them all.
@@ -31,6 +40,8 @@ public:
     static WarpTransePress* GetTranse(Node* ob);
 
     void RegistHideShow(Node* panel, HideShow call);
+    /// The player reads it to decide on a stake: the touch that closes it may be one.
+    void LetStakeBeside(Node* panel) { mReadToStake = panel; }
     void RegistTranseCheckAc(Check check);  ///< hears of each press, until one answers true
     void SetShow(Node* panel, bool show);
     /// The button that closes the panel again asks this: a double click opens.
@@ -43,7 +54,7 @@ private:
     HideShow Find(const Ref<Node>& panel) const;
     std::vector<std::pair<Ref<Node>, HideShow>> mHideShowAc_;
     std::vector<Check> mTranseChecks_;
-    Ref<Node> mCurrentShow_;
+    Ref<Node> mCurrentShow_, mReadToStake;
     double mOpened = -1;  ///< when the last panel was
 };
 

@@ -5,6 +5,7 @@
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "core/tips_message.h"
+#include "core/trans_press.h"
 #include "core/ui_manager.h"
 #include "engine/canvas.h"
 #include "games/redblack/red_black_net.h"
@@ -68,9 +69,11 @@ void RedBlackFightBtnListenerSystem::RegistBtnClick() {
             if (self) self->DropChip(i, e);
         };
     }
-    for (int i = 0; i < static_cast<int>(view.mAreas.size()); ++i)
-        EventListener::get(view.mAreas[static_cast<size_t>(i)].Get())->onClick =
-            WhileHere([this, i] { AreaOnClick(i); });
+    for (int i = 0; i < static_cast<int>(view.mAreas.size()); ++i) {
+        const Ref<Node>& area = view.mAreas[static_cast<size_t>(i)];
+        EventListener::get(area.Get())->onClick = WhileHere([this, i] { AreaOnClick(i); });
+        StakesGold::Mark({area});
+    }
     if (Node* leave = view.GetNode()->Find("commonBtn_tr/Down_tr/BtnClose_tr"))
         ButtonWarp::Get(leave, kClick)->SetClickFunc({this, &RedBlackFightBtnListenerSystem::GameCloseOnClick});
     ButtonWarp::Get(view.mHeades[RedBlackFightData::kOthers].Get(), kClick)->SetClickFunc(OpenList);

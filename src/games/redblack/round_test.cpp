@@ -4,6 +4,7 @@
 #include "contracts/game_redblack.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/android_back.h"
+#include "engine/canvas.h"
 #include "engine/script.h"
 #include "games/redblack/chips.h"
 #include "games/redblack/devtools/local_server.h"
@@ -231,6 +232,21 @@ TEST_F(RedBlackRound, ARefusedChipDoesNotStay) {
     for (int i = 0; i < 3; ++i) Say(CMD_S2C_GAME_BLACKRED_RAISE, MakeReport({}, {0, 0, 0}));
     EXPECT_EQ(RBChips::Of(Now())->GetCount(eRBRed), 0u);
     EXPECT_EQ(Now().mRaiseType(), eRBNone);
+}
+
+TEST_F(RedBlackRound, TheTouchThatClosesTheMenuIsNoBet) {
+    Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow({kSelf}));
+    SayBets();
+    Wait(4);
+    Click("commonBtn_tr/btnsParent/rightTopNode/btnMenu_tr");
+    Wait(.5);
+    const Vec2 field = WorldToScreen(Now().mView->GetNode(), Now().mView->mAreas[eRBBlue]->GetPosition());
+    for (bool isBet : {false, true}) {
+        player.Do(fmt::format("click {} {}", field.x, field.y));
+        EXPECT_FALSE(Now().mView->GetNode()->Find("commonBtn_tr/Down_tr")->IsActive());
+        EXPECT_EQ(RBChips::Of(Now())->GetCount(eRBBlue), isBet);
+        Wait(.5);
+    }
 }
 
 TEST_F(RedBlackRound, AChipThatIsDraggedOntoAFieldIsABet) {

@@ -37,6 +37,7 @@ bool TexasHintSystem::HandleMsgSub(int, eMsg, const Extra&) {
         self->mIsOpen = show;
         self->FreshOdds();
     });
+    panels->LetStakeBeside(view->mNodes.ratioResultShow_tr.Get());
     Node* button = view->mNodes.ratioShowBtn_tr->Find("root");
     ButtonWarp::Get(button, kClick)->SetClickFunc([this] {
         if (const auto table = HoldemTable().mView) table->TogglePanel(table->mNodes.ratioResultShow_tr, mIsOpen);
