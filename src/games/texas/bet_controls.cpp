@@ -6,6 +6,7 @@
 #include "core/button_warp.h"
 #include "core/double_click.h"
 #include "core/localization.h"
+#include "core/trans_press.h"
 #include "engine/engine.h"
 #include "engine/widgets.h"
 #include "games/texas/net_system.h"
@@ -35,12 +36,16 @@ struct Offer {
         coins = self->mCoins;
         call = std::max<int64_t>(0, table.mTurnMaxBet - self->mTurnBet);
         leastRaise = call + table.mTurnMinAddBet;
+        pot = table.mTotalBet + call;
+        for (const auto* player : table.GetAll()) pot += player->mTurnBet;
         hasRival = table.HasRival();
     }
     bool CanCall() const { return call > 0 && call < coins; }
     bool CanRaise() const { return hasRival && leastRaise < coins; }  ///< else only with everything
     bool MustGoAllIn() const { return call >= coins; }
-    int64_t coins = 0, call = 0, leastRaise = 0;
+    /// As everywhere at such tables: the price is met first, and counts in the pot by which it is raised.
+    int64_t GetPotRaise(int part) const { return call + pot / part; }
+    int64_t coins = 0, call = 0, leastRaise = 0, pot = 0;
     bool hasRival = false;  ///< who could answer a raise
 };
 
@@ -86,6 +91,7 @@ void TexasBetBtnSystem::Bind() {
     bind(n.predicCheck_tr, [this] { Choose(eCheck); });
     bind(n.predicCall_tr, [this] { Choose(eCall); });
     bind(n.predicAnyCall_tr, [this] { Choose(eAnyCall); });
+    StakesGold::Mark({n.actions_tr});
 }
 
 /// A finger is on its way for a while: a button that means something else than the one before it comes up first.
@@ -231,8 +237,8 @@ void TexasBetBtnSystem::BindRaise() {
     };
     bind(n.addBtn_tr, [this] { SetRaise(mRaise + HoldemTable().mOneBet); });
     bind(n.subBtn_tr, [this] { SetRaise(mRaise - HoldemTable().mOneBet); });
-    bind(n.halfPoolBtn_tr, [this] { SetRaise(HoldemTable().mTotalBet / 2); });
-    bind(n.AllPoolBtn_tr, [this] { SetRaise(HoldemTable().mTotalBet); });
+    bind(n.halfPoolBtn_tr, [this] { SetRaise(Offer().GetPotRaise(2)); });
+    bind(n.AllPoolBtn_tr, [this] { SetRaise(Offer().GetPotRaise(1)); });
     bind(n.AllInBtn_tr, [this] { SetRaise(mMost); });
     bind(n.confire_tr, [this] { SendBet(mRaise); });
     if (auto* slider = n.addPro_tr ? n.addPro_tr->Get<Slider>() : nullptr)
@@ -248,10 +254,9 @@ void TexasBetBtnSystem::OpenRaise() {
     const auto& n = Nodes();
     HoldemTable().mView->GetPanels()->SetShow(n.addCoinRoot_tr.Get(), true);
     ExpectSecondClick();  // "Raise" twice is the least raise
-    const int64_t pot = HoldemTable().mTotalBet;
     auto isOffered = [&](int64_t chips) { return mLeast <= chips && chips <= mMost; };
-    Enable(n.halfPoolBtn_tr, isOffered(pot / 2));
-    Enable(n.AllPoolBtn_tr, isOffered(pot));
+    Enable(n.halfPoolBtn_tr, isOffered(offer.GetPotRaise(2)));
+    Enable(n.AllPoolBtn_tr, isOffered(offer.GetPotRaise(1)));
     int quarter = 1;
     for (auto& text : {n.slider0_txt, n.slider1_txt, n.slider2_txt})
         if (text) text->SetText(Amount(mLeast + (mMost - mLeast) * quarter++ / 4));

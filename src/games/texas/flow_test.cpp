@@ -220,12 +220,42 @@ TEST_F(TexasFlow, RaisesStayWithinTheirBounds) {
     }
     auto isOn = [](const Ref<Node>& button) { return button->Get<ButtonWarp>()->mState() == ButtonWarp::eNormal; };
     EXPECT_FALSE(isOn(Nodes().subBtn_tr));
-    EXPECT_FALSE(isOn(Nodes().AllPoolBtn_tr)) << "the pot is less than the least raise";
+    EXPECT_FALSE(isOn(Nodes().AllPoolBtn_tr)) << "more than there is";
     Click("addBtn_tr");
     EXPECT_EQ(raise(), "700");
     Click("addCoinRoot_tr/AllInBtn_tr");
     EXPECT_EQ(raise(), "1,000");
     EXPECT_FALSE(isOn(Nodes().addBtn_tr));
+}
+
+/// The bets that lie on the table belong to it.
+TEST_F(TexasFlow, ThePotCanBeRaisedByFromTheFirstBetOn) {
+    struct Case {
+        std::vector<int> bets;  ///< of this street, in turn; the last street's are 300
+        const char *half, *whole;
+    };
+    for (const Case& c : {Case{{}, "225", "350"}, {{0, 0}, "150", "300"}, {{0, 200}, "550", "900"}}) {
+        players.clear();
+        board.clear();
+        Start(1100);
+        if (!c.bets.empty()) {
+            Bet(0, 100);
+            Bet(1, 50);
+            Board({18, 19, 20});
+        }
+        for (int pos = 1; const int chips : c.bets) {
+            Turn(pos);
+            Bet(pos++, chips);
+        }
+        Turn(0);
+        Pass(1);
+        Click("add_tr/btnroot");
+        Pass(.3);
+        for (auto [button, chips] : {std::pair{"halfPoolBtn_tr", c.half}, {"AllPoolBtn_tr", c.whole}}) {
+            Click(button);
+            EXPECT_EQ(Read(Nodes().AddBetShow_txt), chips) << button;
+        }
+    }
 }
 
 TEST_F(TexasFlow, WhatIsPaidAndWonFloatsAndTheWarningEndsWithTheTurn) {
