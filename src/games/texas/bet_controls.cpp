@@ -78,19 +78,14 @@ bool TexasBetBtnSystem::HandleMsgSub(int, eMsg, const Extra&) {
 
 void TexasBetBtnSystem::Bind() {
     const auto& n = Nodes();
-    auto bind = [](const Ref<Node>& place, Action click) {
-        Node* button = place ? place->Find("btnroot") : nullptr;
-        if (button) ButtonWarp::Get(button, kClick)->SetClickFunc(std::move(click));
+    auto bind = [](auto& buttons, std::initializer_list<Action> clicks) {
+        for (size_t i = 0; i < buttons.size(); ++i)
+            ButtonWarp::Get(buttons[i].Get(), kClick)->SetClickFunc(clicks.begin()[i]);
     };
-    bind(n.fold_tr, [this] { SendFold(); });
-    bind(n.check_tr, [this] { SendBet(0); });
-    bind(n.call_tr, [this] { SendBet(Offer().call); });
-    bind(n.allIn_tr, [this] { SendBet(Offer().coins); });
-    bind(n.add_tr, [this] { OpenRaise(); });
-    bind(n.predicFold_tr, [this] { Choose(eFold); });
-    bind(n.predicCheck_tr, [this] { Choose(eCheck); });
-    bind(n.predicCall_tr, [this] { Choose(eCall); });
-    bind(n.predicAnyCall_tr, [this] { Choose(eAnyCall); });
+    bind(n.turnButtons, {[this] { SendFold(); }, [this] { SendBet(0); }, [this] { SendBet(Offer().call); },
+                         [this] { OpenRaise(); }, [this] { SendBet(Offer().coins); }});
+    bind(n.earlyButtons, {[this] { Choose(eFold); }, [this] { Choose(eCheck); }, [this] { Choose(eCall); },
+                          [this] { Choose(eAnyCall); }});
     StakesGold::Mark({n.actions_tr});
 }
 

@@ -90,11 +90,8 @@ void TexasBtnListenerSystem::BindTable() {
 }
 
 void TexasBtnListenerSystem::BindHeads() {
-    for (int seat = 0; seat < TexasData::kSeats; ++seat) {
-        Node* place = HoldemTable().mView->GetHead(seat);
-        if (Node* head = place ? place->Find("head") : nullptr)
-            ButtonWarp::Get(head, kClick)->SetClickFunc(Action([seat] { ShowPlayer(seat); }));
-    }
+    for (int seat = 0; seat < TexasData::kSeats; ++seat)
+        Bind(HoldemTable().mView->GetHeadUi(seat).root, [seat] { ShowPlayer(seat); });
 }
 
 // --- Chips for the table

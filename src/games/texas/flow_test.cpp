@@ -71,7 +71,7 @@ TEST_F(TexasFlow, BetsAreReckonedAsTheServerDoes) {
     left.set_id(Id(2));
     Hear(CMD_S2C_GAME_RIVAL_LEAVE, left);
     for (auto [seat, chips] : {std::pair{1, "1,000"}, {2, "300"}}) {
-        Node* bet = table.mView->GetBet(seat);
+        Node* bet = table.mView->GetBet(seat).root.Get();
         EXPECT_TRUE(bet->IsActive()) << seat;
         EXPECT_EQ(bet->Find<Text>("num")->GetText(), chips);
     }

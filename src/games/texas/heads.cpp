@@ -8,10 +8,8 @@
 #include "core/number_show_ani.h"
 #include "core/system_setting.h"
 #include "core/ui_render_util.h"
-#include "engine/assets.h"
 #include "engine/engine.h"
 #include "engine/platform.h"
-#include "engine/template.h"
 #include "games/texas/poker_view.h"
 #include "games/texas/stages.h"
 #include "games/texas/table_data.h"
@@ -21,47 +19,35 @@
 namespace cr {
 namespace {
 
-constexpr const char* kHead = "prefab/ui/texas_head";
-const ViewPaths kPaths(kHead,
-                       {"headImg", "timeImg", "name", "bar", "robot", "coinControl", "coinControl/coinRoot/coinNum",
-                        "plate", "fold", "observer", "allIn", "dark", "flame", "win"});
 constexpr eMsg kMessages[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer, eMsg::ePlayerLevelGame};
 
 }  // namespace
 
 class TexasHead : public SeatHead {
 public:
-    explicit TexasHead(Node* root)
-        : SeatHead(root),
-          mDealer(root->Find("bar")),
-          mCoinControl(root->Find("coinControl")),
-          mDark(root->Find("dark")) {
-        if (auto* coins = root->Find<Text>("coinControl/coinRoot/coinNum")) {
-            mCoins = NumberShowAni::Get(coins->GetNode());
-            mCoins->mPositiveCol_ = Color::Hex(0x9dff8a);  // differences float past the name, over the face
-            mCoins->mNegativeCol_ = Color::Hex(0xff9a86);
-            mCoins->mRise_ = 72;
-        }
+    explicit TexasHead(const poker_view::Head& nodes)
+        : SeatHead(nodes.root.Get()), mNodes(nodes), mCoins(NumberShowAni::Get(nodes.coinNum->GetNode())) {
+        mCoins->mPositiveCol_ = Color::Hex(0x9dff8a);  // differences float past the name, over the face
+        mCoins->mNegativeCol_ = Color::Hex(0xff9a86);
+        mCoins->mRise_ = 72;
     }
     /// A mark that pops up once.
-    void ShowMark(const char* name, bool on) {
-        Node* mark = mRoot->Find(name);
+    static void ShowMark(const Ref<Node>& mark, bool on) {
         if (!mark || mark->IsSelfActive() == on) return;
         mark->SetActive(on);
         if (!on) return;
         mark->SetLocalScale(2);
-        PlayTexas(ScaleTo(mark, Vec3(1), .5f).SetEase(eEase::eOutBack));
+        PlayTexas(ScaleTo(mark.Get(), Vec3(1), .5f).SetEase(eEase::eOutBack));
     }
     void SetCoins(const std::string& id, int64_t coins) {
-        if (!mCoins) return;
         if (mShownId != id || TexasData::IsRebuild()) return mCoins->InitFromNum(coins);
         if (mCoins->GetToNum() == coins) return;
         mCoins->SetToNum(coins);
         mCoins->ShowAni();
     }
 
-    Ref<Node> mDealer, mCoinControl, mDark;
-    Ref<NumberShowAni> mCoins;
+    const poker_view::Head mNodes;
+    const Ref<NumberShowAni> mCoins;
     std::string mShownId;
 };
 
@@ -104,10 +90,8 @@ bool TexasPlayerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
 
 void TexasPlayerSystem::CreateHeads() {
     for (int seat = 0; seat < TexasData::kSeats; ++seat) {
-        Node* head = Engine::Get().GetAssets().Make(kHead, HoldemTable().mView->GetHead(seat));
-        if (!head) return;
-        head->SetName("head");
-        head->SetLocalPosition(Vec3(0));
+        const auto& head = HoldemTable().mView->MakeHead(seat);
+        if (!head.root) return;
         auto& ui = mHeads[static_cast<size_t>(seat)] = std::make_unique<TexasHead>(head);
         ui->mIsMyTurn = [seat] { return seat == 0; };
         Fresh(seat);
@@ -119,24 +103,24 @@ void TexasPlayerSystem::Fresh(int seat) {
     using P = TexasPlayerData;
     const auto* player = HoldemTable().FindAt(seat);
     auto& head = *mHeads[static_cast<size_t>(seat)];
+    const auto& n = head.mNodes;
     const std::string id = player ? player->RoleId() : "";
     if (head.mShownId != id || !player) {
         head.SetPlayer(player ? &player->Info() : nullptr);
-        ShowPart(head.mRoot.Get(), "win", false);  // who had won is gone
+        ShowNode(n.win, false);  // who had won is gone
     }
     if (seat == 0 && head.name) head.name->SetText(player ? Localization::GetStr("GV_YOU") : "");
     const auto state = player ? player->mPlayerGameState : P::eGamePlay;
-    const Node* win = head.mRoot->Find("win");
-    ShowNode(head.mDealer, player && id == HoldemTable().mDealerId && !(win && win->IsSelfActive()));
-    ShowNode(head.mCoinControl, player);
-    ShowPart(head.mRoot.Get(), "plate", player);
-    ShowNode(head.mDark, state == P::eGameFold || state == P::eGameObserver);
-    head.ShowMark("fold", state == P::eGameFold);
-    head.ShowMark("observer", state == P::eGameObserver);
+    ShowNode(n.bar, player && id == HoldemTable().mDealerId && !n.win->IsSelfActive());
+    ShowNode(n.coinControl, player);
+    ShowNode(n.plate, player);
+    ShowNode(n.dark, state == P::eGameFold || state == P::eGameObserver);
+    head.ShowMark(n.fold, state == P::eGameFold);
+    head.ShowMark(n.observer, state == P::eGameObserver);
     if (state == P::eGameObserver)  // may have left this hand, and come back
         for (int card : {2 * seat, 2 * seat + 1}) ShowNode(HoldemTable().mView->GetDealCard(card), false);
-    head.ShowMark("allIn", state == P::eGameAllIn && !HoldemTable().mServerOverData);
-    head.ShowMark("flame", state == P::eGameAllIn && !HoldemTable().mServerOverData);
+    head.ShowMark(n.allIn, state == P::eGameAllIn && !HoldemTable().mServerOverData);
+    head.ShowMark(n.flame, state == P::eGameAllIn && !HoldemTable().mServerOverData);
     head.SetRobotState(player && player->mIsRobot && seat != 0);
     if (seat == 0) ShowNode(HoldemTable().mView->mNodes.robot_tr, player && player->mIsRobot);
     if (player) head.SetCoins(id, player->mCoins);
@@ -146,20 +130,20 @@ void TexasPlayerSystem::Fresh(int seat) {
 
 /// It lies there until the betting round ends, whatever becomes of its player.
 void TexasPlayerSystem::FreshBet(int seat) {
-    Node* bet = HoldemTable().mView->GetBet(seat);
-    if (!bet || mCollect.IsPlaying()) return;
+    const auto& bet = HoldemTable().mView->GetBet(seat);
+    if (mCollect.IsPlaying()) return;
     const auto* player = HoldemTable().GetBetAt(seat);
     const auto state = player ? player->mTurnState : eTexasBet::eNone;
     const bool isShown = state != eTexasBet::eNone && (state != eTexasBet::eFold || player->mTurnBet);
-    bet->SetActive(isShown);
+    ShowNode(bet.root, isShown);
     if (!isShown) return;
     // By their names in the texts: blinds, check, raise, call, fold, all-in.
     static constexpr int kNames[] = {0, 1, 2, 5, 6, 4, 3, 7};
     const int name = kNames[static_cast<size_t>(state)];
-    ShowText(bet, "turnState", Localization::GetStr(fmt::format("TEXAS_SHOW_{}", name)));
-    ShowText(bet, "num", player->mTurnBet ? Amount(player->mTurnBet) : "");
-    ShowPart(bet, "ground", player->mTurnBet);
-    ShowPart(bet, "chip", player->mTurnBet);
+    ShowText(bet.turnState, Localization::GetStr(fmt::format("TEXAS_SHOW_{}", name)));
+    ShowText(bet.num, player->mTurnBet ? Amount(player->mTurnBet) : "");
+    ShowNode(bet.ground, player->mTurnBet);
+    ShowNode(bet.chip, player->mTurnBet);
 }
 
 /// Who is out has no cards.
@@ -234,12 +218,12 @@ void TexasPlayerSystem::CollectBets() {
     const float wait = GetTexasTime("texasCollectBet"), move = GetTexasTime("texasBetMoveTime");
     Sequence s;
     for (int seat = 0; seat < TexasData::kSeats; ++seat) {
-        Node* bet = table.mView->GetBet(seat);
+        Node* bet = table.mView->GetBet(seat).root.Get();
         if (!bet || !bet->IsSelfActive()) continue;
         Node* head = table.mView->GetHead(seat);
         const Vec3 beside = bet->GetLocalPosition() - head->GetLocalPosition();  // the head moves with the window
         const Vec3 pot = bet->GetParent()->ToLocal(table.mView->mNodes.betTotal1_tr->GetPosition());
-        if (bet->Find("chip") && bet->Find("chip")->IsSelfActive())
+        if (table.mView->GetBet(seat).chip->IsSelfActive())
             s.Insert(wait, MoveLocalTo(bet, {pot.x, pot.y, 0}, move).SetEase(eEase::eInQuad));
         s.CallAt(wait + move, [bet = Ref(bet), head = Ref(head), beside] {
             if (!bet || !head) return;

@@ -38,8 +38,7 @@ bool TexasHintSystem::HandleMsgSub(int, eMsg, const Extra&) {
         self->FreshOdds();
     });
     panels->LetStakeBeside(view->mNodes.ratioResultShow_tr.Get());
-    Node* button = view->mNodes.ratioShowBtn_tr->Find("root");
-    ButtonWarp::Get(button, kClick)->SetClickFunc([this] {
+    ButtonWarp::Get(view->mNodes.ratioBtn.Get(), kClick)->SetClickFunc([this] {
         if (const auto table = HoldemTable().mView) table->TogglePanel(table->mNodes.ratioResultShow_tr, mIsOpen);
     });
     return false;
@@ -98,21 +97,20 @@ void TexasHintSystem::ShowOwnType() {
 
 void TexasHintSystem::ShowOdds() {
     const auto view = HoldemTable().mView;
-    Node* panel = view ? view->mNodes.ratioResultShow_tr.Get() : nullptr;
-    if (!panel) return;
+    if (!view) return;
+    const auto& n = view->mNodes;
     const auto known =
         HoldemTable().IsSelfPlaying() ? GetKnown() : std::vector<CardValue>();  // all-in: nothing to decide
     const auto odds = GetTexasOdds(known);
-    int row = 0;
+    size_t row = 0;
     if (!known.empty())
         for (int type = STRAIGHT_FLUSH; type >= std::max<int>(FindTexasHand(known).type + 1, THREE_KIND); --type) {
             const float chance = odds[static_cast<size_t>(type)];
-            Node* line = chance > 0 ? panel->Find(fmt::format("row{}", ++row)) : nullptr;
-            if (!line) continue;
-            ShowText(line, "ItemInfo", Localization::GetStr(fmt::format("TEXAS_CARD_TYPE_{}", type)));
-            ShowText(line, "ItemRatio", fmt::format("{:.2f}%", chance));
+            if (chance <= 0 || row == n.oddsRows.size()) continue;
+            ShowText(n.oddsNames[row], Localization::GetStr(fmt::format("TEXAS_CARD_TYPE_{}", type)));
+            ShowText(n.oddsChances[row++], fmt::format("{:.2f}%", chance));
         }
-    for (int i = 1; i <= 6; ++i) ShowPart(panel, fmt::format("row{}", i), i <= row);
+    for (size_t i = 0; i < n.oddsRows.size(); ++i) ShowNode(n.oddsRows[i], i < row);
     mHasOdds = row > 0;
     FreshOdds();
 }

@@ -211,7 +211,7 @@ TEST_F(TexasPlay, EveryFigureOnTheTableIsTheServers) {
             if (player && truth.money.contains(player->RoleId()))
                 compare(player->RoleId(), read(Table().mView->GetHead(seat), "head/coinControl/coinRoot/coinNum"),
                         truth.money.at(player->RoleId()));
-            std::string bet = read(Table().mView->GetBet(seat), "num");
+            std::string bet = read(Table().mView->GetBet(seat).root.Get(), "num");
             std::erase(bet, ',');
             if (!bet.empty()) pot += std::stoll(bet);
         }

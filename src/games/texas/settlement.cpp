@@ -130,9 +130,8 @@ void TexasSettlement::HideType() {
     n.SettleBack_tr->SetSize({n.SettleBack_tr->GetSize().x, 0});
     n.texasTypeInfo_txt->SetText("");
     ShowNode(n.cardAdd_tr, false);
-    Node* group = n.cardAdd_tr->GetParent();
-    for (int i = 0; i < 5; ++i) ShowPart(group, fmt::format("settleCard{}_tr", i), false);
-    for (int i = 0; i < 4; ++i) ShowPart(group, fmt::format("subCard{}_tr", i), false);
+    for (auto& card : n.settleCards) ShowNode(card, false);
+    for (auto& card : n.subCards) ShowNode(card, false);
 }
 
 void TexasSettlement::ShowType(const gin::game::Over& pot) {
@@ -166,17 +165,15 @@ void TexasSettlement::ShowType(const gin::game::Over& pot) {
         if (!view) return;
         const auto& nodes = view->mNodes;
         nodes.texasTypeInfo_txt->SetText(Localization::GetStr(fmt::format("TEXAS_CARD_TYPE_{}", +score.GetType())));
-        Node* group = nodes.cardAdd_tr->GetParent();
-        auto show = [&](const char* kind, size_t i, int rank) {
-            const std::string node = fmt::format("{}{}_tr", kind, i);
-            ShowPart(group, node, true);
-            ShowText(group, fmt::format("{}/{}{}_txt", node, kind, i),
-                     GinVodiData::mRankStrs[static_cast<size_t>(rank)]);
+        auto show = [](const Ref<Node>& card, const Ref<Text>& text, int rank) {
+            ShowNode(card, true);
+            ShowText(text, GinVodiData::mRankStrs[static_cast<size_t>(rank)]);
         };
-        for (int i = 0; i < score.CountMain(); ++i) show("settleCard", static_cast<size_t>(i), score.GetRank(i));
+        for (size_t i = 0; i < static_cast<size_t>(score.CountMain()); ++i)
+            show(nodes.settleCards[i], nodes.settleRanks[i], score.GetRank(static_cast<int>(i)));
         ShowNode(nodes.cardAdd_tr, !kickers.empty());
-        for (size_t i = 0; i < std::min<size_t>(kickers.size(), 4); ++i)
-            show("subCard", i, GinVodiUtil::GetRank(kickers[i]));
+        for (size_t i = 0; i < std::min(kickers.size(), nodes.subCards.size()); ++i)
+            show(nodes.subCards[i], nodes.subRanks[i], GinVodiUtil::GetRank(kickers[i]));
         LightCards(pot);
     });
     mType = PlayTexas(s);
@@ -211,12 +208,12 @@ void TexasSettlement::LightCards(const gin::game::Over& pot) {
         if (!bright.contains(card)) dark.emplace_back(view.FindCard(card));
     for (int seat = 0; seat < TexasData::kSeats; ++seat) {
         const auto* player = mTable.FindAt(seat);
-        Node* head = view.GetHead(seat) ? view.GetHead(seat)->Find("head") : nullptr;
-        if (!head) continue;
+        const auto& head = view.GetHeadUi(seat);
+        if (!head.root) continue;
         const bool hasWon = player && winners.contains(player->RoleId());
-        ShowPart(head, "win", hasWon);
-        if (hasWon) ShowPart(head, "bar", false);  // the sign is there
-        if (player && player->IsIn() && !hasWon) dark.emplace_back(head);
+        ShowNode(head.win, hasWon);
+        if (hasWon) ShowNode(head.bar, false);  // the sign is there
+        if (player && player->IsIn() && !hasWon) dark.emplace_back(head.root);
     }
     view.Darken(std::move(dark));
 }
