@@ -18,7 +18,17 @@
 
 namespace cr {
 
-static constexpr float kWordSize = 20;
+/// As much of the bubble as the words need: what lies behind it is somebody's.
+static void SayIn(Node* bubble, std::string_view words) {
+    constexpr float kWordSize = 20;
+    constexpr Vec2 kLargest{240, 74}, kSmallest{92, 50};
+    auto* text = bubble->GetInChildren<Text>();
+    if (!text) return;
+    bubble->SetSize(kLargest);  // it has been used before
+    SetFitting(text, words, kWordSize);
+    const Vec2 box = text->GetNode()->GetSize(), around = kLargest - box;
+    bubble->SetSize(glm::clamp(text->GetPreferred(box.x) + around + 2.f, kSmallest, kLargest));
+}
 
 void PopShowModel::ShowPop(const gin::game::RoomChat& chat, int seat) {
     if (!mIsOn || !mShowParent_) return;
@@ -36,7 +46,7 @@ void PopShowModel::ShowPop(const gin::game::RoomChat& chat, int seat) {
     bubble->SetLocalRotation(Quat(1, 0, 0, 0));
     bubble->SetActive(true);
     PlayAudio(chat, seat);
-    SetFitting(bubble->GetInChildren<Text>(), words, kWordSize);
+    SayIn(bubble, words);
 
     auto follow = [bubble, seat, place = mPopWorldPos_, id = chat.id()] {
         const auto at = place(seat, id);

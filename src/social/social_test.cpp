@@ -268,6 +268,18 @@ TEST_F(Social, NobodyTalksTheTableDown) {
     EXPECT_EQ(layer->GetChildCount(), 0);
     pop.ShowPop(chat, 0);
     EXPECT_EQ(layer->GetChildCount(), 1);
+    Wait(4);
+    std::vector<Vec2> sizes;  // a few words take little room, also in a bubble that was large before
+    for (const char* words : {"Hi", "That was the luckiest hand that I have seen in all my life at this table", "Hi"}) {
+        chat.set_messagecontext(words);
+        pop.ShowPop(chat, 0);
+        ASSERT_EQ(layer->GetChildCount(), 1);
+        sizes.push_back(layer->GetChild(0)->GetSize());
+        Wait(4);
+    }
+    EXPECT_LT(sizes[0].x, 100);
+    EXPECT_GT(sizes[1].x, 200);
+    EXPECT_EQ(sizes[0], sizes[2]);
 }
 
 class SocialHeard : public Social {

@@ -26,7 +26,7 @@ static Node* GetWifiPlace() {
 
 static TalkPlaces GetTalkPlaces(TeenPattiData& table) {
     return {
-        .beside = {{90, 130, 0}, {-90, 25, 0}, {-90, 25, 0}, {90, 25, 0}, {90, 25, 0}},  // the own one above the cards
+        .beside = {{90, 130, 0}, {-90, -4, 0}, {-90, -4, 0}, {90, -4, 0}, {90, -4, 0}},  // the own one above the cards
         .find = [&table](const std::string& role) -> TalkPlaces::Speaker {
             const auto* player = table.Find(role);
             if (!player) return {};

@@ -28,7 +28,7 @@ static Node* GetWifiPlace() {
 
 static TalkPlaces GetTalkPlaces(TexasData& table) {
     return {
-        .beside = {{90, 100, 0}, {-90, 25, 0}, {-90, 25, 0}, {90, 25, 0}, {90, 25, 0}},  // the own one above the cards
+        .beside = {{90, 100, 0}, {-90, -4, 0}, {-90, -4, 0}, {90, -4, 0}, {90, -4, 0}},  // the own one above the cards
         .find = [&table](const std::string& role) -> TalkPlaces::Speaker {
             const auto* player = table.Find(role);
             if (!player) return {};

@@ -30,8 +30,8 @@ struct GinPrix3DPosModel : Gin3DPosModel {
 
 /// Every tip lies to the right of its head. The own bubble stands higher, above the hand.
 struct PRIXShowPop : GameViewShowPopModel {
-    static constexpr Seat kOwn{PopShowModel::eLeft, {60, 114, 0}}, kLeft{PopShowModel::eLeft, {60, 30, 0}},
-        kRight{PopShowModel::eRight, {60, 30, 0}};
+    static constexpr Seat kOwn{PopShowModel::eLeft, {60, 114, 0}}, kLeft{PopShowModel::eLeft, {60, -4, 0}},
+        kRight{PopShowModel::eRight, {60, -4, 0}};
     PRIXShowPop() : GameViewShowPopModel({kOwn, kLeft, kLeft, kLeft, kRight, kRight}) {}
 };
 

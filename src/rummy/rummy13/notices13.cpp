@@ -69,8 +69,8 @@ std::shared_ptr<GinShowPickWarn> MakePickWarn13() {
 /// Bubbles open towards the middle of the table, and leave the own cards in sight.
 std::shared_ptr<GameViewShowPopModel> MakeShowPop13() {
     using Seat = GameViewShowPopModel::Seat;
-    const Seat own{PopShowModel::eLeft, {60, 114, 0}}, left{PopShowModel::eLeft, {60, 30, 0}},
-        right{PopShowModel::eRight, {-60, 30, 0}};
+    const Seat own{PopShowModel::eLeft, {60, 114, 0}}, left{PopShowModel::eLeft, {60, -4, 0}},
+        right{PopShowModel::eRight, {-60, -4, 0}};
     return std::make_shared<GameViewShowPopModel>(std::vector<Seat>{own, left, left, left, right, right});
 }
 
