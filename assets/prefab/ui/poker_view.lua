@@ -108,7 +108,8 @@ local raise = t.dark_panel{ "addCoinRoot_tr", anchor = "bottom right", at = { -1
     node{ "chosen", anchor = "top right", at = { -18, -112 }, size = { 156, 50 }, image = { common .. "row_dark", touch = false },
         label{ "words_txt", anchor = "top", at = { 0, -3 }, size = { 140, 18 }, type = 14, key = "TEXAS_YOU_PAY" },
         label{ "AddBetShow_txt", anchor = "bottom", at = { 0, 3 }, size = { 140, 30 }, type = 25, bold = true, color = "money", font = "digits" } },
-    t.gold_button{ "confire_tr", anchor = "bottom", at = { 0, 14 }, size = { 604, 68 }, label = "" },
+    t.wood_button{ "backBtn_tr", anchor = "bottom left", at = { 18, 14 }, size = { 150, 68 }, key = "JS_BACK", type = 23 },
+    t.gold_button{ "confire_tr", anchor = "bottom right", at = { -18, 14 }, size = { 442, 68 }, label = "" },
 }
 
 -- --- The bar -------------------------------------------------------------------------------------------------------
@@ -144,10 +145,10 @@ local ownGold = node{ "selfcoin", anchor = "top left", at = { 196, -18 }, size =
     node{ "coin", anchor = "left", at = { 10, 1 }, size = { 30, 30 }, image = { common .. "icon_coin", touch = false } },
     label{ "remainCoin_txt", fill = true, margin = { 46, 2, 34, 4 }, type = 23, bold = true, color = "money", font = "digits" },
     node{ "more", anchor = "right", at = { -10, 1 }, size = { 20, 20 }, image = { common .. "icon_arrow_down", touch = false } } }
-local buyIn = t.panel{ "AutoBuy_tr", anchor = "top left", at = { 196, -74 }, size = { 380, 208 }, hidden = true,
+local buyIn = t.panel{ "AutoBuy_tr", anchor = "top left", at = { 196, -74 }, size = { 452, 208 }, hidden = true,
     t.text{ "halfOneBetNum_txt", anchor = "top", at = { 0, -28 }, size = { 320, 34 }, type = 23, overflow = "shrink" },
     t.text{ "buyInNum_txt", anchor = "top", at = { 0, -64 }, size = { 320, 34 }, type = 23, bold = true, overflow = "shrink" },
-    node{ "AutoBuyIn_tr", anchor = "bottom", at = { 0, 34 }, size = { 320, 52 },
+    node{ "AutoBuyIn_tr", anchor = "bottom", at = { 0, 34 }, size = { 388, 52 },
         node{ "box", anchor = "left", size = { 44, 44 }, image = { common .. "check_box", touch = false } },
         node{ "tick", anchor = "left", size = { 44, 44 }, hidden = true, image = { common .. "check_mark", touch = false } },
         t.text{ "words", fill = true, margin = { 56, 0, 0, 0 }, type = 22, align = "left", key = "TEXAS_AUTO_BUY_IN", overflow = "shrink" } } }

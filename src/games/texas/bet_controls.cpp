@@ -235,6 +235,7 @@ void TexasBetBtnSystem::BindRaise() {
     bind(n.halfPoolBtn_tr, [this] { SetRaise(Offer().GetPotRaise(2)); });
     bind(n.AllPoolBtn_tr, [this] { SetRaise(Offer().GetPotRaise(1)); });
     bind(n.AllInBtn_tr, [this] { SetRaise(mMost); });
+    bind(n.backBtn_tr, {panels, &WarpTransePress::HideAll});
     bind(n.confire_tr, [this] { SendBet(mRaise); });
     if (auto* slider = n.addPro_tr ? n.addPro_tr->Get<Slider>() : nullptr)
         slider->onChange.Add({this, &TexasBetBtnSystem::Slide});

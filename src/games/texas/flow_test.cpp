@@ -226,6 +226,9 @@ TEST_F(TexasFlow, RaisesStayWithinTheirBounds) {
     Click("addCoinRoot_tr/AllInBtn_tr");
     EXPECT_EQ(raise(), "1,000");
     EXPECT_FALSE(isOn(Nodes().addBtn_tr));
+    Click("backBtn_tr");
+    EXPECT_FALSE(Nodes().addCoinRoot_tr->IsActive());
+    EXPECT_EQ(Shown(), "fold call add ") << "nothing was bet";
 }
 
 /// The bets that lie on the table belong to it.

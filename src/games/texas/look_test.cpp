@@ -1,3 +1,4 @@
+#include "boot/pool_init.h"
 #include "games/texas/scripted_texas.h"
 #include "lobby/shape_rig.h"
 
@@ -44,6 +45,15 @@ TEST(TexasLook, EveryStage) {
         click("add_tr/btnroot");
         t.Pass(.3);
         shoot("06raise");
+        PoolInit::Instance()->Init();  // of bubbles
+        for (int pos = 0; pos < 5; ++pos) {
+            gin::game::RoomChat chat;
+            chat.set_id(t.Id(pos));
+            chat.set_messagecontext(pos % 2 ? "Good luck!" : "That was the luckiest hand that I have seen today!");
+            t.Hear(CMD_S2C_GAME_CHAT, chat);
+        }
+        t.Pass(.8);
+        shoot("06talk");
         t.Bet(0, 200);
         t.Turn(1);
         t.Bet(1, 200);

@@ -61,6 +61,7 @@ const ViewNodes<N> kNodes(
                       {"commonBtns_tr/addCoinRoot_tr/halfPoolBtn_tr", &N::halfPoolBtn_tr},
                       {"commonBtns_tr/addCoinRoot_tr/AllPoolBtn_tr", &N::AllPoolBtn_tr},
                       {"commonBtns_tr/addCoinRoot_tr/AllInBtn_tr", &N::AllInBtn_tr},
+                      {"commonBtns_tr/addCoinRoot_tr/backBtn_tr", &N::backBtn_tr},
                       {"commonBtns_tr/addCoinRoot_tr/confire_tr", &N::confire_tr},
                       {"commonBtns_tr/addCoinRoot_tr/confire_tr/label_txt", &N::confire_txt},
                       {"commonBtns_tr/addCoinRoot_tr/chosen/AddBetShow_txt", &N::AddBetShow_txt},

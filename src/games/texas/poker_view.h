@@ -23,10 +23,10 @@ public:
         Ref<Node> betTotal1_tr, pile1, pile2, pile3, SettleBack_tr, potName_tr, cardAdd_tr, RatioTexasTypeShow_tr,
             fold_tr, check_tr, call_tr, add_tr, allIn_tr, predicFold_tr, predicCheck_tr, predicCall_tr,
             predicAnyCall_tr, predicFoldChoose_tr, predicCheckChoose_tr, predicCallChoose_tr, predicAnyCallChoose_tr,
-            addCoinRoot_tr, addPro_tr, addBtn_tr, subBtn_tr, halfPoolBtn_tr, AllPoolBtn_tr, AllInBtn_tr, confire_tr,
-            commonBtns_tr, TopEv_tr, waitingPlayer_tr, beginsSoon_tr, selfcoin, AutoBuy_tr, tick, ratioResultShow_tr,
-            ratioShowBtn_tr, ratioBtn, eyeShow_tr, robot_tr, robotBtn_tr, Down_tr, BtnClose_tr, BtnSwitchTable_tr,
-            PopEmojiShow_tr, tip_tr, wifi, actions_tr;
+            addCoinRoot_tr, addPro_tr, addBtn_tr, subBtn_tr, halfPoolBtn_tr, AllPoolBtn_tr, AllInBtn_tr, backBtn_tr,
+            confire_tr, commonBtns_tr, TopEv_tr, waitingPlayer_tr, beginsSoon_tr, selfcoin, AutoBuy_tr, tick,
+            ratioResultShow_tr, ratioShowBtn_tr, ratioBtn, eyeShow_tr, robot_tr, robotBtn_tr, Down_tr, BtnClose_tr,
+            BtnSwitchTable_tr, PopEmojiShow_tr, tip_tr, wifi, actions_tr;
         Ref<Text> betTotalNum1_txt, settleNum_txt, potName_txt, texasTypeInfo_txt, type_txt, callNum_txt, allInNum_txt,
             predicCallNum_txt, AddBetShow_txt, confire_txt, slider0_txt, slider1_txt, slider2_txt, waitingPlayer_txt,
             remainCoin_txt, halfOneBetNum_txt, buyInNum_txt;
