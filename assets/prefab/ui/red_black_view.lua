@@ -31,7 +31,8 @@ end
 
 local hands = node{ "Top", anchor = "top", fill = "width", size = { 0, top },
     rate("bluePro_img", "blueRate_txt", art .. "rate_black", true), rate("redPro_img", "redRate_txt", art .. "rate_red", false),
-    t.text{ "rates_txt", anchor = "top", at = { 0, -9 }, size = { 460, 24 }, type = 16, color = "cream", text = { "", outline = "#1a0d07" }, key = "RB_TREND", overflow = "shrink" },
+    node{ "rates", anchor = "top", at = { 0, -5 }, size = { 172, 32 }, image = { common .. "row_dark", touch = false },
+        t.text{ "rates_txt", fill = true, margin = { 12, 2, 12, 4 }, type = 17, color = "cream", key = "RB_TREND", overflow = "shrink" } },
     node{ "JokerBlue_img", at = { -378, -8 }, size = { 76, 76 }, image = { art .. "black", touch = false } },
     node{ "JokerRed_img", at = { 378, -8 }, size = { 76, 76 }, image = { art .. "red", touch = false } },
     node{ "cards", size = { 0, 0 }, at = { 0, -5 },
@@ -40,7 +41,7 @@ local hands = node{ "Top", anchor = "top", fill = "width", size = { 0, top },
             return node{ "Card" .. i - 1 .. "_tr", at = { cardX[i], 0 }, size = { 78, 112 }, turn = { 0, 180, 0 }, hidden = true,
                          image = { "ui_atlas/cards/Spades1", back = "ui_atlas/cards/back", touch = false } }
         end) },
-    node{ "blueResult_tr", at = { -196, -60 }, size = { 0, 0 }, hidden = true }, node{ "redResult_tr", at = { 196, -60 }, size = { 0, 0 }, hidden = true },
+    node{ "blueResult_tr", at = { -196, -76 }, size = { 0, 0 }, hidden = true }, node{ "redResult_tr", at = { 196, -76 }, size = { 0, 0 }, hidden = true },
     t.icon_button{ "trend_tr", icon = "icon_history", anchor = "top right", at = { -88, -12 }, size = { 60, 62 }, button = false },
 }
 
@@ -48,7 +49,7 @@ local hands = node{ "Top", anchor = "top", fill = "width", size = { 0, top },
 
 local function field(side, name, light, picture, key, what)
     return inField(side, { name, image = art .. "area_" .. picture,
-        node{ "mark", size = { 168, 168 }, at = { 0, -8 }, image = { art .. "mark_" .. picture, touch = false } },
+        node{ "mark", size = { 168, 168 }, at = { 0, -42 }, image = { art .. "mark_" .. picture, touch = false } },
         t.text{ "name_txt", anchor = "top", at = { 0, -12 }, size = { 250, 36 }, type = 27, bold = true, color = "cream", key = key, overflow = "shrink" },
         node{ "odds", anchor = "top", at = { 0, -odds[1] }, size = { 292, odds[2] }, what },
         node{ light, fill = true, margin = { -14, -14, -14, -14 }, opacity = 0, image = { art .. "light", touch = false } } })
@@ -122,7 +123,7 @@ local others = node{ "head7_tr", anchor = "bottom", at = { 566, 38 }, size = { 9
 
 -- --- The player's chips ------------------------------------------------------------------------------------------
 
-local function chipAt(i) return { (i - 3) * 112 + 72, 0 } end
+local function chipAt(i) return { (i - 3) * 112, 0 } end
 local chips = node{ "chips_tr", anchor = "bottom", at = { 0, 16 }, size = { 700, 112 }, pivot = { 0.5, 0.5 },
     each(5, function(i) return node{ "goldLevelSel" .. i - 1 .. "_tr", at = chipAt(i), size = { 128, 128 }, scale = 0, image = { art .. "chosen", touch = false } } end),
     each(5, function(i) return node{ "goldLevel" .. i - 1 .. "_tr", at = chipAt(i), size = { 92, 96 }, image = art .. "chip" .. i - 1 } end),
@@ -131,7 +132,7 @@ local chips = node{ "chips_tr", anchor = "bottom", at = { 0, 16 }, size = { 700,
         return t.text{ "chip" .. i - 1 .. "_txt", at = { chipAt(i)[1], 2 }, size = { 62, 36 }, type = 23, bold = true, color = "#ffffff", font = "digits", text = { "", outline = "#1a0d0790" }, overflow = "shrink" }
     end),
 }
-local wait = node{ "waitNextTip_tr", anchor = "bottom", at = { 40, 42 }, size = { 540, 60 }, pivot = { 0.5, 0.5 }, scale = 0, image = { common .. "row_dark", touch = false },
+local wait = node{ "waitNextTip_tr", anchor = "bottom", at = { 0, 42 }, size = { 540, 60 }, pivot = { 0.5, 0.5 }, scale = 0, image = { common .. "row_dark", touch = false },
     t.text{ "words_txt", fill = true, margin = { 24, 4, 24, 6 }, type = 23, color = "cream", key = "RB_CLOSED", overflow = "shrink" } }
 
 -- --- What comes over the table -----------------------------------------------------------------------------------
@@ -152,17 +153,16 @@ local versus = node{ "gameBeginAniNode_tr", fill = true, opacity = through, hidd
                 { node = "rays", what = "turn", keys = { { 0, 0 }, { 1.25, 40 } } } } } } },
 }
 
-local function edge(name, y)
-    return node{ name, at = { 0, y }, size = { 1000, 7 }, hidden = true, image = { art .. "band_edge", type = "filled", fill = "horizontal", amount = 0, touch = false } }
+local function drawn(name, picture, y, size) -- from one side to the other
+    return node{ name, at = { 0, y }, size = size, hidden = true, image = { art .. picture, type = "filled", fill = "horizontal", amount = 0, touch = false } }
 end
-local function band() return node{ "band", size = { 1100, 104 }, image = { art .. "band", touch = false } } end
+local band = { 1100, 104 }
 local banner = node{ "willBegin_tr", fill = true, opacity = through, hidden = true,
-    node{ "willBeginTop_img", at = { 0, 50 }, size = { 1000, 7 }, hidden = true, image = { art .. "band_edge", type = "filled", fill = "horizontal", amount = 0, touch = false },
-        node{ "band", at = { 0, -50 }, size = { 1100, 104 }, image = { art .. "band", touch = false } } },
-    edge("willBeginDown_img", -50),
+    drawn("willBeginBand_img", "band", 0, band),
+    drawn("willBeginTop_img", "band_edge", 50, { 1000, 7 }), drawn("willBeginDown_img", "band_edge", -50, { 1000, 7 }),
     t.text{ "willBeginLabel_txt", size = { 900, 80 }, type = 46, bold = true, color = "money", text = { "", outline = "#3a1206" }, hidden = true, overflow = "shrink" },
     node{ "BetStart_tr", size = { 0, 0 }, hidden = true,
-        node{ "words", size = { 0, 0 }, opacity = 1, band(),
+        node{ "words", size = { 0, 0 }, opacity = 1, node{ "band", size = band, image = { art .. "band", touch = false } },
             t.text{ "words_txt", size = { 900, 80 }, type = 46, bold = true, color = "money", text = { "", outline = "#3a1206" }, key = "RB_BET_NOW", overflow = "shrink" } },
         effect = { newanimation = { length = 1.5,
             { node = "words", what = "scale", keys = { { 0, 0.4 }, { 0.2, 1.1 }, { 0.3, 1 }, { 1.3, 1 }, { 1.5, 1.2 } } },

@@ -56,6 +56,7 @@ const ViewNodes<N> kNodes(kView, {
                                      {"willBegin_tr", &N::willBegin_tr},
                                      {"willBegin_tr/willBeginTop_img", &N::willBeginTop_img},
                                      {"willBegin_tr/willBeginDown_img", &N::willBeginDown_img},
+                                     {"willBegin_tr/willBeginBand_img", &N::willBeginBand_img},
                                      {"willBegin_tr/willBeginLabel_txt", &N::willBeginLabel_txt},
                                      {"willBegin_tr/BetStart_tr", &N::BetStart_tr},
                                  });
@@ -151,7 +152,7 @@ float red_black_view::TransitAniBegin(bool isBetStart) {
         return kSeconds;
     }
     auto fill = [this](float part) {
-        for (auto& bar : {mNodes.willBeginTop_img, mNodes.willBeginDown_img}) {
+        for (auto& bar : {mNodes.willBeginTop_img, mNodes.willBeginDown_img, mNodes.willBeginBand_img}) {
             bar->GetNode()->SetActive(true);
             bar->SetFill(part);
         }
@@ -175,7 +176,7 @@ void red_black_view::TransitAniEnd() {
     PlayOnce(mNodes.BetStart_tr, false);
     for (auto& n : {mNodes.willBegin_tr, mNodes.BetStart_tr})
         if (n) n->SetActive(false);
-    for (auto& bar : {mNodes.willBeginTop_img, mNodes.willBeginDown_img})
+    for (auto& bar : {mNodes.willBeginTop_img, mNodes.willBeginDown_img, mNodes.willBeginBand_img})
         if (bar) bar->GetNode()->SetActive(false);
     if (mNodes.willBeginLabel_txt) mNodes.willBeginLabel_txt->GetNode()->SetActive(false);
 }

@@ -22,7 +22,7 @@ public:
         Ref<Text> Time_txt;
         Ref<Node> gameBeginAniNode_tr, redPart, blackPart, vsPart;
         Ref<Node> willBegin_tr, BetStart_tr;
-        Ref<Image> willBeginTop_img, willBeginDown_img;
+        Ref<Image> willBeginTop_img, willBeginDown_img, willBeginBand_img;
         Ref<Text> willBeginLabel_txt;
     } mNodes;
 
