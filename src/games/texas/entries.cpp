@@ -28,7 +28,7 @@ static Node* GetWifiPlace() {
 
 static TalkPlaces GetTalkPlaces(TexasData& table) {
     return {
-        .beside = {{90, 100, 0}, {-90, -4, 0}, {-90, -4, 0}, {90, -4, 0}, {90, -4, 0}},  // the own one above the cards
+        .beside = {{44, 100, 0}, {-90, -4, 0}, {-90, -4, 0}, {90, -4, 0}, {90, -4, 0}},  // the own one above the cards
         .find = [&table](const std::string& role) -> TalkPlaces::Speaker {
             const auto* player = table.Find(role);
             if (!player) return {};
@@ -45,7 +45,7 @@ std::shared_ptr<IGameViewCreator> TexasEntry::GetCreator() {
     const auto table = std::make_shared<TexasData>();
     GlobalData::Instance()->SetData(table);
     table->mSystems = {
-        MakeSystem<TexasNetSystem>(),
+        MakeSystem<TexasNetSystem>(*table),
         MakeSystem<TexasBtnListenerSystem>(),
         MakeSystem<TexasPlayerSystem>(),
         MakeTexasStages(*table),

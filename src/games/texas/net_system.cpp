@@ -18,8 +18,8 @@
 #include "games/texas/table_data.h"
 #include "lobby/game_lobby.h"
 #include "lobby/view_parts.h"
-#include "net/heart.h"
 #include "net/net_error_code.h"
+#include "table/seated_messages.h"
 
 namespace cr {
 namespace {
@@ -43,11 +43,7 @@ void SayInLobby(std::string name, Action say) {
 
 }  // namespace
 
-struct TexasNetSystem::Messages {
-    using T = TexasNetSystem;
-    template <class M>
-    using Got = std::shared_ptr<M>;
-
+struct TexasNetSystem::Messages : SeatedMessages<TexasNetSystem, poker_view::kBoard> {
     static TexasPlayerData* Find(std::string_view role) { return HoldemTable().Find(role); }
 
     // --- Who sits here
@@ -55,13 +51,6 @@ struct TexasNetSystem::Messages {
     static void Leave(T& t, int error) {
         SayInLobby("gin13EnterError", [error] { TipsMessage::Open(NetErrorCode::GetNetErrorStr(error), 5); });
         t.LeaveTable();
-    }
-
-    static void Enter(T&, const S2CMsgData& data) {
-        gin::game::EnterGameRsp answer;
-        if (!TableMessages::ReadEnter(data, answer)) return;
-        Sit(answer.players());
-        if (!answer.reconnect()) TellFilled({});  // who comes back finds the chips as they were
     }
 
     /// What the player has at the table, and beside it.
@@ -85,16 +74,8 @@ struct TexasNetSystem::Messages {
         if (!TexasData::IsRebuild()) TipsMessage::Open(Localization::GetStr("TURN_TIME_OUT"), 4);
     }
 
-    template <class List>
-    static void Sit(const List& players) {
-        HoldemTable().Replace(players);
-        FreshPlayer();
-    }
-
-    static void RivalEnter(T&, const Got<gin::game::RivalEnter>& m) {
-        HoldemTable().Sit(std::array{m->player()});
-        FreshPlayer();
-    }
+    /// Who comes sits down without a word.
+    static void RivalEnter(T& t, const Got<gin::game::RivalEnter>& m) { Sit(t, std::array{m->player()}); }
 
     static void RivalLeave(T&, const Got<gin::game::LeaveTable>& m) {
         auto* player = Find(m->id());
@@ -261,7 +242,8 @@ struct TexasNetSystem::Messages {
         const Purse purse = GetPurse();
         if (auto* web = TableWeb::Now()) web->Renew();
         HoldemTable().mAutoBuyIn = buyIn;
-        Sit(players);
+        HoldemTable().Replace(players);
+        FreshPlayer();
         TellFilled(purse);
         if (buyIn) TexasData::Fire(eAutoBuyIn);
     }
@@ -282,9 +264,7 @@ void TexasNetSystem::RegistMsg() {
     using M = Messages;
     SystemBase::RegistMsg();
     auto& m = mMessages;
-    m.AddShared(*this, "texaspoker");
-    m.mIsLogged = true;
-    m.On(*this, CMD_S2C_GAME_ENTER, &M::Enter);
+    M::Listen(*this, "texaspoker");
     m.On(*this, CMD_S2C_GAME_PLAY, &M::Replay);
     m.On(*this, CMD_S2C_GAME_RIVAL_ENTER, &M::RivalEnter);
     m.On(*this, CMD_S2C_GAME_RIVAL_LEAVE, &M::RivalLeave);
@@ -316,14 +296,17 @@ void TexasNetSystem::UnRegistMsg() {
 
 // --- What the shared messages ask for
 
+/// Who comes back finds the chips as they were.
+void TexasNetSystem::Open() {
+    if (!TableWeb::Now()->IsBack()) Messages::TellFilled({});
+}
+
 std::string TexasNetSystem::GetPlayerName(std::string_view roleId) const {
-    const auto* player = Messages::Find(roleId);
-    return player ? player->Info().headinfo().name() : "";
+    return Messages::GetName(*this, roleId);
 }
 
 bool TexasNetSystem::isWatcher() const {
-    const auto* self = HoldemTable().GetSelf();
-    return self && self->mPlayerGameState == TexasPlayerData::eGameObserver;
+    return mData.IsWatcher();
 }
 
 /// There is gold left that the player didn't want to bring here.

@@ -8,9 +8,12 @@ class GoldCoinChange;
 
 namespace cr {
 
+class TexasData;
+
 /// The table's door to its server: what it says goes into the record, and the other systems hear of the moment.
 class TexasNetSystem : public SystemBase, public ITable {
 public:
+    explicit TexasNetSystem(TexasData& data) : mData(data) {}
     void RegistMsg() override;
     void UnRegistMsg() override;
     bool HandleMsgSub(int, eMsg, const Extra&) override { return false; }
@@ -23,6 +26,10 @@ public:
 
 private:
     struct Messages;
+    template <class, int>
+    friend struct SeatedMessages;
+    void Open();
+    TexasData& mData;  ///< of this hand: a message may begin the next one
     TableMessages mMessages;
     std::shared_ptr<gin::game::GoldCoinChange> mLaterGold;  ///< shown once the pots are
     bool mArePotsShown = false;

@@ -19,6 +19,11 @@ void TexasPlayerData::Take(const gin::game::GamePlayer& player) {
 
 // --- Players
 
+void TexasData::RstData() {
+    mPlayers.clear();
+    mLeft.clear();
+}
+
 void TexasData::RemovePlayer(std::string_view role) {
     if (const auto* gone = Seats::Find(role)) mLeft.push_back(*gone);
     Seats::RemovePlayer(role);
@@ -74,6 +79,11 @@ std::shared_ptr<TexasData> TexasData::Get() {
 /// The record outlives what its end brings about.
 void TexasData::Fire(eTexasMoment moment) {
     if (const auto table = Get()) table->mCalls.DoAc(moment);
+}
+
+bool TexasData::IsWatcher() const {
+    const auto* self = GetSelf();
+    return self && self->mPlayerGameState == TexasPlayerData::eGameObserver;
 }
 
 bool TexasData::IsSelfPlaying() const {

@@ -64,10 +64,10 @@ public:
 
     // --- Players. Whoever left in this hand is still known: there are bets of theirs on the table, and results to come
 
+    void RstData();  ///< nobody sits here yet
     template <class List>
     void Replace(const List& players) {
-        mPlayers.clear();
-        mLeft.clear();
+        RstData();
         Sit(players);
     }
     void RemovePlayer(std::string_view role);
@@ -101,6 +101,7 @@ public:
     static void Fire(eTexasMoment moment);
 
     bool IsMyTurn() const { return !mTurnId.empty() && mTurnId == mSelfId; }
+    bool IsWatcher() const;
     /// The own player may still bet in this hand.
     bool IsSelfPlaying() const;
     /// Whose turn it is has yet to act, whatever others have done meanwhile.
