@@ -74,8 +74,8 @@ void RedBlackFightBtnListenerSystem::RegistBtnClick() {
         EventListener::get(area.Get())->onClick = WhileHere([this, i] { AreaOnClick(i); });
         StakesGold::Mark({area});
     }
-    if (Node* leave = view.GetNode()->Find("commonBtn_tr/Down_tr/BtnClose_tr"))
-        ButtonWarp::Get(leave, kClick)->SetClickFunc({this, &RedBlackFightBtnListenerSystem::GameCloseOnClick});
+    ButtonWarp::Get(view.mNodes.BtnClose_tr.Get(), kClick)
+        ->SetClickFunc({this, &RedBlackFightBtnListenerSystem::GameCloseOnClick});
     ButtonWarp::Get(view.mHeades[RedBlackFightData::kOthers].Get(), kClick)->SetClickFunc(OpenList);
     ButtonWarp::Get(view.mNodes.trend_tr.Get(), kClick)->SetClickFunc(OpenTrend);
 }

@@ -19,10 +19,6 @@ constexpr const char* kView = "red_black_view";
 constexpr const char* kBar = "commonBtn_tr";
 constexpr const char* kPlay = "newanimation";
 constexpr Vec2 kWifi{248, -44};  // from the upper left corner
-/// Above the view's own order. Chips lie below the heads that throw them: what shakes must not draw them anew.
-constexpr std::pair<const char*, int> kCanvases[] = {
-    {"Number_tr", 2}, {"gameBeginAniNode_tr", 3}, {"willBegin_tr", 4}, {kBar, 5}};
-
 using N = red_black_view::Nodes;
 const ViewNodes<N> kNodes(kView, {
                                      {"Top/bluePro_img", &N::bluePro_img},
@@ -41,6 +37,7 @@ const ViewNodes<N> kNodes(kView, {
                                      {"chips_tr", &N::chips_tr},
                                      {"chips_tr/choose_tr", &N::choose_tr},
                                      {"waitNextTip_tr", &N::waitNextTip_tr},
+                                     {"waitNextTip_tr/words_txt", &N::waitNextTip_txt},
                                      {"Coins_tr", &N::Coins_tr},
                                      {"Number_tr", &N::Number_tr},
                                      {"Number_tr/Time_tr", &N::Time_tr},
@@ -59,6 +56,8 @@ const ViewNodes<N> kNodes(kView, {
                                      {"willBegin_tr/willBeginBand_img", &N::willBeginBand_img},
                                      {"willBegin_tr/willBeginLabel_txt", &N::willBeginLabel_txt},
                                      {"willBegin_tr/BetStart_tr", &N::BetStart_tr},
+                                     {kBar, &N::commonBtn_tr},
+                                     {"commonBtn_tr/Down_tr/BtnClose_tr", &N::BtnClose_tr},
                                  });
 
 using View = red_black_view;
@@ -94,16 +93,20 @@ void PlayOnce(const Ref<Node>& n, bool play) {
 
 void red_black_view::OnCreate() {
     TableView::OnCreate();
-    if (Node* bar = GetNode()->Find(kBar)) {
+    FindParts();
+    if (Node* bar = mNodes.commonBtn_tr.Get()) {
         MakeBar(bar, eRulesPage::eRedBlack);
         if (auto* wifi = wifiShowModel::Build(bar, kWifi)) wifi->GetNode()->SetAnchors({0, 1}, {0, 1});
     }
-    FindParts();
+    Announce();
 }
 
 void red_black_view::FindParts() {
     mNodes = kNodes.Find(GetNode());
     kCounted.Find(GetNode(), *this);
+}
+
+void red_black_view::Announce() {
     if (mNodes.blueResult_tr) HorseLampTips::WaitWhileShown(mNodes.blueResult_tr.Get());
     if (const auto data = RedBlackFightData::Get()) data->mView = this;
     MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
@@ -118,14 +121,18 @@ void red_black_view::Renew() {
     for (Node* n : std::vector(fresh->GetChildren()))
         if (n->GetName() != kBar) n->SetParent(GetNode(), false);
     fresh->Destroy();
-    if (Node* bar = GetNode()->Find(kBar)) bar->SetAsLast();
-    SetChildSortingOrder(GetSortingOrder());
     FindParts();
+    if (mNodes.commonBtn_tr) mNodes.commonBtn_tr->SetAsLast();
+    SetChildSortingOrder(GetSortingOrder());
+    Announce();
 }
 
+/// Chips lie below the heads that throw them: what shakes must not draw them anew.
 void red_black_view::SetChildSortingOrder(int rootOrder) {
-    for (auto [path, above] : kCanvases)
-        if (Node* layer = GetNode()->Find(path)) layer->GetOrAdd<Canvas>()->SetOrder(rootOrder + above);
+    const auto& n = mNodes;
+    int above = 2;
+    for (auto& layer : {n.Number_tr, n.gameBeginAniNode_tr, n.willBegin_tr, n.commonBtn_tr})
+        if (layer) layer->GetOrAdd<Canvas>()->SetOrder(rootOrder + above++);
 }
 
 std::shared_ptr<const Curve> red_black_view::GetCurve(size_t i) const {

@@ -17,6 +17,7 @@ public:
         Ref<Node> blueResult_tr, redResult_tr, trend_tr;
         Ref<Node> blackHighTip_tr, redHighTip_tr, resultHighTip_tr, nonRaycast_tr;
         Ref<Node> chips_tr, choose_tr, waitNextTip_tr, waitNextTipCenter_tr;
+        Ref<Text> waitNextTip_txt;
         Ref<Node> Coins_tr, Number_tr, emojiChat_tr, Time_tr;
         Ref<Image> Time_img, star_img;
         Ref<Text> Time_txt;
@@ -24,6 +25,7 @@ public:
         Ref<Node> willBegin_tr, BetStart_tr;
         Ref<Image> willBeginTop_img, willBeginDown_img, willBeginBand_img;
         Ref<Text> willBeginLabel_txt;
+        Ref<Node> commonBtn_tr, BtnClose_tr;
     } mNodes;
 
     // By the numbers that the game uses everywhere: chips, areas, seats, cards.
@@ -49,6 +51,7 @@ public:
 
 private:
     void FindParts();
+    void Announce();
     Tween mBanner, mBetStart;
 };
 

@@ -7,6 +7,7 @@
 #include "core/button_warp.h"
 #include "core/number_show_ani.h"
 #include "core/transform_helper.h"
+#include "core/view_nodes.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
 #include "games/redblack/chips.h"
@@ -22,6 +23,18 @@ using Data = RedBlackFightData;
 
 constexpr float kNameWidth = 160;
 const Color kWon = Color::Hex(0x7dff8a), kLost = Color::Hex(0xffa99c);
+struct HeadNodes {
+    Image* head;
+    Text *name, *gold, *win;
+    Node *purse, *star, *crown;
+};
+const ViewNodes<HeadNodes> kHead("rb_head", {{"headImg", &HeadNodes::head},
+                                             {"name", &HeadNodes::name},
+                                             {"coinControl", &HeadNodes::purse},
+                                             {"coinControl/coinRoot/coinNum", &HeadNodes::gold},
+                                             {"winText", &HeadNodes::win},
+                                             {"proCap", &HeadNodes::star},
+                                             {"winCap", &HeadNodes::crown}});
 constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer, eMsg::eRBFreshGolds, eMsg::eRBShowGolds,
                          eMsg::eRBShowWinGolds};
 
@@ -77,17 +90,18 @@ void RedBlackFightPlayerSystem::CreateHead(size_t seat) {
     Seat& s = mSeats[seat];
     s.root = head;
     s.rest = head->GetAnchoredPosition();
-    s.head = head->Find<Image>("headImg");
-    s.name = head->Find<Text>("name");
-    s.gold = head->Find<Text>("coinControl/coinRoot/coinNum");
-    s.win = head->Find<Text>("winText");
+    const HeadNodes n = kHead.Find(head);
+    s.head = n.head;
+    s.name = n.name;
+    s.gold = n.gold;
+    s.win = n.win;
     s.shake = isSelf ? Vec3(0, 30, 0) : Vec3(seat < 3 ? 30 : -30, 0, 0);
-    // Beside the head, where the table is: above it stands the next one's name.
-    if (s.win) s.win->GetNode()->SetLocalPosition({isSelf ? 130 : seat < 3 ? 140 : -140, 0, 0});
-    ShowPart(head, "coinControl", isSelf);
-    ShowPart(head, "name", !isSelf);
-    const char* badge = seat == 0 ? "winCap" : seat == Data::kBestWinner ? "proCap" : nullptr;
-    if (badge && head->Find(badge)) head->Find(badge)->SetLocalScale(1);
+    // Beside the head, where the table is: above it stands the next one's name. The own one rises from its gold.
+    if (n.win) n.win->GetNode()->SetLocalPosition(isSelf ? Vec3(130, 20, 0) : Vec3(seat < 3 ? 140 : -140, 0, 0));
+    ShowNode(n.purse, isSelf);
+    if (n.name) ShowNode(n.name->GetNode(), !isSelf);
+    Node* badge = seat == 0 ? n.crown : seat == Data::kBestWinner ? n.star : nullptr;
+    if (badge) badge->SetLocalScale(1);
 
     ButtonWarp::Get(anchor, kClick)->SetClickFunc([seat] {
         const auto data = Data::Get();

@@ -127,7 +127,7 @@ public:
             words = Localization::Format("RB_LUCK_WINS", words, kTimes[std::clamp(best, kHigh, kSet)]);
             Blink(view->mNodes.resultHighTip_tr);
         }
-        ShowText(view->mNodes.waitNextTip_tr.Get(), "words_txt", words);
+        ShowText(view->mNodes.waitNextTip_txt, words);
         PlaySound(hasRedWon ? eSound::eRedWon : eSound::eBlackWon);
     }
     void EndAni() override {

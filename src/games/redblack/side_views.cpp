@@ -55,6 +55,10 @@ const ViewNodes<TrendNodes> kTrend("trend_view", {{"back_tr", &TrendNodes::groun
                                                   {"Root_tr/blueWin_txt", &TrendNodes::blueWins},
                                                   {"Root_tr/redWin_txt", &TrendNodes::redWins},
                                                   {"Root_tr/Mask/cardTypes_tr", &TrendNodes::kinds}});
+struct KindNodes {
+    Text* name;
+};
+const ViewNodes<KindNodes> kKind("trend_view", "Root_tr/Mask/cardTypes_tr/kind", {{"Text", &KindNodes::name}});
 
 }  // namespace
 
@@ -164,7 +168,7 @@ void trend_view::OnRecord(const S2CMsgData& data) {
     ShowText(n.blueWins, Localization::Format("RED_BLUE_TREND_SHOW_3", blue));
     ShowText(n.redWins, Localization::Format("RED_BLUE_TREND_SHOW_4", wins.size() - blue));
     TransformHelper::GenList(n.kinds, kinds.size(), [&](int i, Node* label) {
-        ShowText(label, "Text",
+        ShowText(kKind.Find(label).name,
                  Localization::GetStr(fmt::format("RED_BLUE_CARD_TYPE_{}", std::clamp(kinds[i], 0, 5) + 1)));
         UIRenderUtil::ChangeAll(label, UIRenderUtil::eGray, kinds[i] == 0);
     });
