@@ -234,10 +234,10 @@ void Rewards::OpenBroke(bool isAsked) {
         return AddBrokeHelp();
     }
     LogInfo("弹破产");
-    if (!isAsked)
-        OfferBrokeHelp();
-    else if (BrokeHelp() && !UIManager::Instance()->UiParent()->Find(kHelp))
-        UIManager::Instance()->OpenView(kHelp);
+    if (!isAsked) return OfferBrokeHelp();
+    if (!BrokeHelp() || UIManager::Instance()->UiParent()->Find(kHelp)) return;
+    StopWaiting(kHelp);  // once is enough
+    UIManager::Instance()->OpenView(kHelp);
 }
 
 void Rewards::AddBrokeHelp() {

@@ -115,7 +115,10 @@ struct TableMessages::Shared {
         const std::string_view why = t.GetWhyPoor();
         t.LeaveTable();
         if (!why.empty()) return OpenBox("SHARED_22", why, "SHARED_18");
-        if (Rewards::Get().BrokeHelp()) return;
+        if (Rewards::Get().BrokeHelp()) {  // it waits for nothing else that the lobby has to show
+            TipsMessage::Open(Localization::GetStr("TIPS_LACK_GOLD_2"), 5);
+            return Rewards::Get().OpenBroke(true);
+        }
         OpenTipsWhenMoneyLess(isForGems ? eMoneyEnum::eDiamond : eMoneyEnum::eGold,
                               isForGems ? "TIPS_LACK_GEM_2" : "TIPS_LACK_GOLD_2", true, {}, 0, "GV_BUTTON_1");
     }

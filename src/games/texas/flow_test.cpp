@@ -2,6 +2,7 @@
 
 #include "core/audio_mgr.h"
 #include "core/button_warp.h"
+#include "core/tips_message.h"
 #include "engine/widgets.h"
 #include "games/texas/devtools/local_server.h"
 #include "games/texas/scripted_texas.h"
@@ -466,8 +467,9 @@ TEST_F(TexasFlow, TheLastBetsReachThePot) {
     EXPECT_THAT(seen, testing::ElementsAre("", "850", ""));
 }
 
-/// Who has gold, but brings no more of it to the table, isn't told to buy some.
+/// Who has gold, but brings no more of it to the table, isn't told to buy some. Who has none gets help at once.
 TEST_F(TexasFlow, WithoutChipsThePlayerIsToldWhy) {
+    UIManager::RegistView("broke_help_view", [](Node* n) -> UIBase* { return n->Add<UIBase>(); });
     for (const bool fillsUp : {true, false}) {
         players.clear();
         Sit(0, "Asha", 3, 50);
@@ -480,6 +482,8 @@ TEST_F(TexasFlow, WithoutChipsThePlayerIsToldWhy) {
         EXPECT_FALSE(GameLobby::InGame());
         const std::string words = Localization::GetStr("TEXAS_NO_CHIPS");
         EXPECT_EQ(robot.Do("wait text \"" + words + "\" 1") == "ok", !fillsUp);
+        EXPECT_EQ(UIManager::Instance()->UiParent()->Find("broke_help_view") != nullptr, fillsUp);
+        EXPECT_EQ(TipsMessage::IsHas(Localization::GetStr("TIPS_LACK_GOLD_2")), fillsUp);
         UIManager::Instance()->CloseAll(false);
     }
 }
