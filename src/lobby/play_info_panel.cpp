@@ -315,8 +315,21 @@ bool GameDetail_PublicTable::EnterGame() {
     GameChoice::Get().mCurPointScore = static_cast<int>(stake.bet);
     GameChoice::Get().ePrivateGameState = ePrivateGameState::NoPrivate;
     GinEntryUtil::EnterGame(GinEntryUtil::kNewTable, false);
-    OnClickClose();
+    CloseOnceAnswered();
     return true;
+}
+
+/// The lobby isn't seen between the stakes and the table.
+void GameDetail_PublicTable::CloseOnceAnswered() {
+    constexpr float kLook = .05f;
+    if (!GameChoice::isConnectMatch()) return OnClickClose();
+    Sequence()
+        .Interval(kLook)
+        .Call([this] {
+            if (!GameChoice::isConnectMatch()) OnClickClose();
+        })
+        .SetLoops(-1)
+        .SetOwner(GetNode());
 }
 
 void GameDetail_PublicTable::AskRanking() {

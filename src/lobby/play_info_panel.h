@@ -93,6 +93,7 @@ private:
     void SetDetailPage(PlayMethodType type);
     int GetFirstChoice() const override;
     bool EnterGame() override;
+    void CloseOnceAnswered();
     void AskRanking();
     void SetRankData(const WinRateRankItem& item);
     void OnRanking(const S2CMsgData& data);

@@ -149,7 +149,9 @@ TEST_F(PlayInfoTest, EveryWayOutOfTheHalfSecondBeforeATable) {
         Wait(1.5);
         EXPECT_EQ(Matches(), c.stakes);
         if (!c.stakes.empty()) {
-            EXPECT_FALSE(IsOpen("PlayInfo_view"));
+            EXPECT_TRUE(IsOpen("PlayInfo_view")) << "the lobby isn't seen before the table";
+            Wait(5);
+            EXPECT_FALSE(IsOpen("PlayInfo_view")) << "nobody has answered";
         }
         Close();
     }
