@@ -81,12 +81,13 @@ void AddPlain(Mesh& mesh, Rect place, Rect uv, Color color, Vec2 soft, const Rec
 }
 
 void AddSliced(Mesh& mesh, Rect place, const Sprite& sprite, Rect uv, Color color, Vec2 soft) {
-    // Too small for its borders, it keeps their proportions.
+    // Too small for its borders, it keeps their proportions. With borders at the sides only, as a ribbon, it is drawn
+    // to its height, and just its middle is stretched.
     const Vec4 border = sprite.border;  // left, top, right, bottom
-    const float wide = border.x + border.z, high = border.y + border.w;
-    const float shrink = std::min({1.f, wide > 0 ? place.w / wide : 1.f, high > 0 ? place.h / high : 1.f});
-    const Vec4 edge = border * shrink;
     const Vec2 size = glm::max(sprite.size, Vec2(1e-3f));
+    const float wide = border.x + border.z, high = border.y + border.w;
+    const float byHeight = high > 0 ? std::min(1.f, place.h / high) : place.h / size.y;
+    const Vec4 edge = border * std::min(byHeight, wide > 0 ? place.w / wide : 1.f);
     // Some software renderers leave a hair where an edge runs exactly through the points at which they look.
     constexpr float kOff = .013f;
     auto cut = [](float from, float length, float low, float high, float lowPart, float highPart) {

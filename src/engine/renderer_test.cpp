@@ -275,6 +275,12 @@ TEST_F(RendererTest, ImageTypes) {
     box->GetNode()->SetSize({400, 20});
     look("sliced, smaller than its borders",
          {{{-194, 6}, kRed}, {{0, 6}, kGreen}, {{0, -6}, kGreen}, {{0, 14}, kBlack}});
+    auto ribbon = std::make_shared<Sprite>(*nine);
+    ribbon->border = {20, 0, 20, 0};
+    box->SetSprite(ribbon);
+    look("with sides only, drawn to its height",
+         {{{-194, 8}, kRed}, {{-190, 8}, kGreen}, {{0, 0}, kBlue}, {{194, -8}, kRed}});
+    box->SetSprite(nine);
     box->GetNode()->SetSize({400, 200});
     box->SetType(Image::eTiled);
     look("tiled", {{{-190, -90}, kRed}, {{-170, -70}, kBlue}, {{-110, -10}, kBlue}, {{190, 90}, kGreen}});

@@ -49,7 +49,7 @@ def panels():
                                  ("ribbon_gold", "#ffd768", "#d8922a", "#8a5512")):
         save(f"common/{name}", 220, 56, f"<defs>{gradient('r', [(0, top), (1, low)])}</defs>"
              + path("M2 14H40V54H2L14 34ZM218 14H180V54H218L206 34Z", low) + path("M26 46H40V54ZM194 46H180V54Z", dark)
-             + path("M26 3H194V46H26Z", "url(#r)") + line("M30 7.5H190M30 41.5H190", "#fff3cf", 1.3, 'opacity=".6"'), (46, 20, 46, 20))
+             + path("M26 3H194V46H26Z", "url(#r)") + line("M30 6H190M30 43H190", "#fff3cf", 1.3, 'opacity=".45"'), (46, 0, 46, 0))
 
 
 # --- buttons ------------------------------------------------------------------------------------
