@@ -300,6 +300,14 @@ function theme.house_share(o)
     return theme.text(look(o, { size = { 240, 24 }, type = 16, color = "muted", key = "HOUSE_SHARE", overflow = "shrink" }))
 end
 
+-- A level: its number on the gold star. The red badge is for what is unread. words: the number's name
+function theme.level(o)
+    local words, size = take(o, "words", "lv_txt"), o.size[1]
+    look(o, { image = { art .. "star", touch = false } })
+    return node(add(o, theme.text{ words, fill = true, margin = { size * 0.22, size * 0.08, size * 0.22, 0 }, type = math.floor(size * 0.35),
+                                   bold = true, font = "digits", overflow = "shrink" }))
+end
+
 -- A player at a card table, around the middle of the head; the ring "timeImg" runs out with the turn. Below it the name;
 -- what the children of `o` add is drawn over the head and under the name; what the list `over` adds, over both.
 -- name, head (a picture's path), time: how full the ring is

@@ -195,6 +195,8 @@ def icons():
     save("common/star_off", 48, 48, path(star_path(24, 25.4, 21, 10), "#6d5644", 'stroke="#47321f" stroke-width="2" stroke-linejoin="round" opacity=".7"'))
     save("common/crown", 64, 52, gold + path("M8 42L4 14L19 24L32 5L45 24L60 14L56 42Q32 36 8 42Z", "url(#g)", f'stroke="{GOLD_DARK}" stroke-width="2" stroke-linejoin="round"')
          + path("M8.6 41L9.6 47Q32 41.6 54.4 47L55.4 41Q32 35 8.6 41Z", "#c4202e", f'stroke="{GOLD_DARK}" stroke-width="1.6"')
+    save("common/medal", 40, 40, f"<defs>{gradient('m', [(0, GOLD_LIGHT), (1, '#d88d1f')])}</defs>" + path(star_path(20, 20, 18.5, 16.2, 16, 0), "url(#m)", f'stroke="{GOLD_DARK}" stroke-width="1.4" stroke-linejoin="round"')
+         + circle(20, 20, 13, GOLD, 'stroke="#fff0b0" stroke-width="1.2"'))
          + circle(32, 6, 4, "#fff6d6", f'stroke="{GOLD_DARK}" stroke-width="1.4"') + circle(4.6, 13.6, 3.2, "#fff6d6", f'stroke="{GOLD_DARK}" stroke-width="1.4"')
          + circle(59.4, 13.6, 3.2, "#fff6d6", f'stroke="{GOLD_DARK}" stroke-width="1.4"') + path("M32 21L36.5 28L32 35L27.5 28Z", "#c4202e"))
 

@@ -6,8 +6,7 @@ local function person(mark)
         node{ "uimask", anchor = "top", at = { 0, -44 }, size = { 140, 140 }, mask = "circle",
               node{ "headImage" .. mark .. "_img", fill = true, image = { "ui_atlas/headImage/photoimg_0", touch = false } } },
         node{ "frame_img", anchor = "top", at = { 0, -29 }, size = { 170, 170 }, image = { "ui_atlas/table/head_frame", touch = false } },
-        node{ "lvNode", anchor = "top", at = { 66, -146 }, size = { 56, 56 }, image = { "ui_atlas/common/star", touch = false },
-              t.text{ "lv" .. mark .. "_txt", fill = true, margin = { 13, 4, 13, 0 }, type = 19, bold = true, font = "digits", overflow = "shrink" } },
+        t.level{ "lvNode", anchor = "top", at = { 66, -146 }, size = { 56, 56 }, words = "lv" .. mark .. "_txt" },
         node{ "coin_img", anchor = "top", at = { -66, -258 }, size = { 34, 34 }, image = { "ui_atlas/common/icon_coin", touch = false } },
         t.text{ "mulCoin" .. mark .. "_txt", anchor = "top", at = { 32, -254 }, size = { 150, 42 }, type = 25, font = "digits", align = "left", overflow = "shrink" } }
 end
