@@ -13,6 +13,7 @@ theme.colors = {
     good = "#2f8f57", bad = "#c4202e",
     black_suit = "#1d2433", red_suit = "#c4202e",
     shade = "#140a05b0",   -- behind a dialog
+    resting = "#fff6e2bf", -- on what can't be pressed now
 }
 
 local function take(o, name, otherwise)
@@ -110,7 +111,7 @@ theme.green_button = button("green", "cream") -- agree, go on
 theme.wood_button = button("wood", "cream")   -- anything else
 theme.red_button = button("red", "cream")     -- what cannot be taken back
 theme.blue_button = button("blue", "cream")   -- other people
-theme.grey_button = button("grey", "cream")   -- not now
+theme.grey_button = button("grey", "resting") -- not now: code gives every disabled button this look
 theme.primary_button, theme.secondary_button, theme.danger_button = theme.gold_button, theme.wood_button, theme.red_button
 
 -- Round: icon is a name from the common pictures, color that of a button. The cross in a corner changes sides with the

@@ -7,6 +7,7 @@
 #include "core/room_hooks.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
+#include "core/ui_render_util.h"
 #include "core/widget_test.h"
 
 namespace cr {
@@ -54,6 +55,41 @@ TEST_F(ButtonTest, ADisabledButtonIsGreyAndSaysWhy) {
     LogLines lines;
     ButtonWarp::Get(nullptr, 2)->SetClickFunc([] {});
     EXPECT_EQ(lines.Count(), 1u);
+}
+
+TEST_F(ButtonTest, AtRestAllButtonsLookAlike) {
+    struct Look {
+        std::string ground;
+        Color words;
+        bool operator==(const Look&) const = default;
+    };
+    struct Case {
+        const char *ground, *resting;
+        Color words;
+    };
+    for (const Case& c : {Case{"button_gold", "button_grey", Color::Hex(0x43260f)},
+                          {"button_wood", "button_grey", Color::Hex(0xfff6e2)},
+                          {"round_gold", "round_grey", Color::Hex(0x43260f)}}) {
+        Node* n = Place(c.ground, {0, 0});
+        n->Get<Image>()->SetSprite("ui_atlas/common/" + std::string(c.ground));
+        auto* words = Node::CreateRect("words", n)->Add<Text>();
+        words->SetColor(c.words);
+        auto look = [](Node* button) {
+            return Look{button->Get<Image>()->GetSprite()->name, button->GetChild(0)->Get<Text>()->GetColor()};
+        };
+        const Look awake = look(n);
+        auto* button = ButtonWarp::Get(n, -1);
+        button->SetBtnState(ButtonWarp::eDisable);
+        UIRenderUtil::GrayAll(canvas, true);  // with all around it
+        UIRenderUtil::GrayAll(canvas, false);
+        EXPECT_EQ(look(n).ground, "ui_atlas/common/" + std::string(c.resting));
+        EXPECT_EQ(look(n).words, Color::Hex(0xfff6e2).WithAlpha(.75f));
+        Node* copy = n->Clone(canvas);
+        for (Node* each : {n, copy}) {
+            ButtonWarp::Get(each, -1)->SetBtnState(ButtonWarp::eNormal);
+            EXPECT_EQ(look(each), awake) << c.ground;
+        }
+    }
 }
 
 TEST_F(ButtonTest, ASwitchSlidesAndReportsItsClicks) {

@@ -19,6 +19,37 @@ struct Greyed : Component {
     int why = 0;
 };
 
+/// What it wore before it came to rest.
+struct Resting : Component {
+    SpritePtr ground;
+    Color words;
+};
+
+/// Buttons that can't be pressed now look alike, whatever colour they are: a flat plaque with pale words.
+void Rest(Graphic* g) {
+    static constexpr Color kPale = Color::Hex(0xfff6e2, .75f);
+    auto* image = g->Get<Image>();
+    std::string_view name = image && image->GetSprite() ? std::string_view(image->GetSprite()->name) : "";
+    name.remove_prefix(name.rfind('/') + 1);
+    auto is = [name](std::string_view kind) { return name.starts_with(kind); };
+    auto* resting = g->Get<Resting>();
+    if (g->IsGrey() && !resting) {
+        const bool isRound = is("round_");
+        if (isRound || is("button_") || is("btn_") || is("lobby_btn")) {
+            g->GetNode()->Add<Resting>()->ground = image->GetSprite();
+            image->SetSprite(isRound ? "ui_atlas/common/round_grey" : "ui_atlas/common/button_grey");
+        } else if ((!image || is("icon_")) && g->GetNode()->GetInParents<Resting>()) {
+            g->GetNode()->Add<Resting>()->words = g->GetColor();
+            g->SetColor(kPale);
+        }
+    } else if (!g->IsGrey() && resting) {
+        // Unless somebody has given it another look meanwhile.
+        if (resting->ground && (is("round_grey") || is("button_grey"))) image->SetSprite(resting->ground);
+        if (!resting->ground && g->GetColor() == kPale) g->SetColor(resting->words);
+        resting->Destroy();
+    }
+}
+
 void SetGrey(Node* root, const std::vector<Graphic*>& all, bool on, int why) {
     if (on) {
         for (Graphic* g : all)
@@ -27,7 +58,10 @@ void SetGrey(Node* root, const std::vector<Graphic*>& all, bool on, int why) {
     } else if (auto* mark = root->Get<Greyed>(); mark && !(mark->why &= ~why)) {
         mark->Destroy();
     }
-    for (Graphic* g : all) g->SetGrey(g->GetNode()->GetInParents<Greyed>());
+    for (Graphic* g : all) {
+        g->SetGrey(g->GetNode()->GetInParents<Greyed>());
+        Rest(g);
+    }
 }
 
 Renderer& GetRenderer() {

@@ -14,7 +14,7 @@ public:
     /// On every image and text there and below, inactive ones too. t: any of eMatType together. What else is grey
     /// there, as a disabled button, stays so when the whole is no longer.
     static void ChangeAll(Node* tr, int t, bool changeTo);
-    /// For several reasons, it is grey until the last of them ends.
+    /// For several reasons, it is grey until the last of them ends. The grounds of buttons turn into a resting one.
     enum eWhy { eGiven = 1, eDisabled = 2, eCountsDown = 4 };
     static void GrayAll(Node* tr, bool gray, eWhy why = eGiven);
     static void HighLightAll(Node* tr, bool hilight) { ChangeAll(tr, eNoControl, hilight); }

@@ -10,6 +10,7 @@
 #include "contracts/role_rewards.pb.h"
 #include "core/localization.h"
 #include "core/ui_manager.h"
+#include "core/ui_render_util.h"
 #include "core/view_nodes.h"
 #include "engine/assets.h"
 #include "engine/log.h"
@@ -132,6 +133,7 @@ void lobby_view_v2::RefreshGoldToGemDoor() {
 void lobby_view_v2::FreshCoolTime() {
     const int64_t left = SecondsUntil(mSurCoolTime);
     _canGold2Gem = left < 1;
+    UIRenderUtil::GrayAll(mNodes.gemsForGold.Get(), !_canGold2Gem);
     mNodes.gemsForGold->Get<Image>()->SetSprite(_canGold2Gem ? _gold2GemOpenSp : _gold2GemCloseSp);
     ShowAside(mNodes.gemsForGoldTime, _canGold2Gem ? Localization::GetStr("SHARED_26") : TranslateTimeStr(left));
 }

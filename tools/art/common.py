@@ -60,11 +60,14 @@ BUTTONS = {
     "wood": ("#93603d", "#6f452b", "#55321f", "#2c180e", "#d9a878"),
     "red": ("#f08a72", "#d04a3c", "#aa2e2a", "#631414", "#ffd2c2"),
     "blue": ("#7dbbe6", "#3f86c2", "#2c6599", "#143a5e", "#d6eeff"),
-    "grey": ("#b9b4aa", "#918b81", "#736e66", "#46423c", "#ebe7de"),
 }
+# Not now: flat, and the ground shows through.
+RESTING = 'fill-opacity=".52" stroke="#c99a5a" stroke-opacity=".4" stroke-width="1.4"'
 
 
 def button(target, look):
+    if look == "grey":
+        return save(target, 80, 68, rect(6, 5, 68, 51, 18, "#120b07", RESTING), (26, 26, 26, 30))
     top, mid, low, lip, shine = BUTTONS[look]
     save(target, 80, 68, f"<defs>{gradient('b', [(0, top), (.55, mid), (1, low)])}</defs>" + soft(7, 9, 66, 52, 17, 4, .36)
          + rect(5, 6, 70, 57, 19, lip) + rect(5, 4, 70, 53, 19, "url(#b)") + rect(6.6, 5.6, 66.8, 49.8, 17.4, "none", f'stroke="{shine}" stroke-width="1.4" opacity=".55"')
@@ -72,6 +75,8 @@ def button(target, look):
 
 
 def buttons():
+    button("common/button_grey", "grey")
+    save("common/round_grey", 64, 66, circle(32, 30.5, 27.3, "#120b07", RESTING))
     for name, (top, mid, low, lip, shine) in BUTTONS.items():
         button(f"common/button_{name}", name)
         defs = f"<defs>{gradient('b', [(0, top), (.55, mid), (1, low)])}</defs>"
@@ -190,13 +195,13 @@ def icons():
     save("common/lock", 48, 52, line("M14 24V16A10 10 0 0 1 34 16V24", "#cfd6dd", 5.4) + f"<defs>{gradient('l', [(0, GOLD_LIGHT), (1, '#d99526')])}</defs>"
          + rect(7, 22, 34, 27, 7, "url(#l)", f'stroke="{GOLD_DARK}" stroke-width="1.6"') + path("M24 30a4 4 0 0 1 2 7.4L27 43H21L22 37.4A4 4 0 0 1 24 30Z", "#5b3610"))
     gold = f"<defs>{gradient('g', [(0, '#fff0b0'), (.5, '#f6c244'), (1, '#d88d1f')])}</defs>"
+    save("common/medal", 40, 40, f"<defs>{gradient('m', [(0, GOLD_LIGHT), (1, '#d88d1f')])}</defs>" + path(star_path(20, 20, 18.5, 16.2, 16, 0), "url(#m)", f'stroke="{GOLD_DARK}" stroke-width="1.4" stroke-linejoin="round"')
+         + circle(20, 20, 13, GOLD, 'stroke="#fff0b0" stroke-width="1.2"'))
     save("common/star", 48, 48, gold + path(star_path(24, 25.4, 21, 10), "url(#g)", f'stroke="{GOLD_DARK}" stroke-width="2" stroke-linejoin="round"')
          + path("M24 7L28.6 17.2L24 25.4L19.4 17.2Z", "#fff", 'opacity=".45"'))
     save("common/star_off", 48, 48, path(star_path(24, 25.4, 21, 10), "#6d5644", 'stroke="#47321f" stroke-width="2" stroke-linejoin="round" opacity=".7"'))
     save("common/crown", 64, 52, gold + path("M8 42L4 14L19 24L32 5L45 24L60 14L56 42Q32 36 8 42Z", "url(#g)", f'stroke="{GOLD_DARK}" stroke-width="2" stroke-linejoin="round"')
          + path("M8.6 41L9.6 47Q32 41.6 54.4 47L55.4 41Q32 35 8.6 41Z", "#c4202e", f'stroke="{GOLD_DARK}" stroke-width="1.6"')
-    save("common/medal", 40, 40, f"<defs>{gradient('m', [(0, GOLD_LIGHT), (1, '#d88d1f')])}</defs>" + path(star_path(20, 20, 18.5, 16.2, 16, 0), "url(#m)", f'stroke="{GOLD_DARK}" stroke-width="1.4" stroke-linejoin="round"')
-         + circle(20, 20, 13, GOLD, 'stroke="#fff0b0" stroke-width="1.2"'))
          + circle(32, 6, 4, "#fff6d6", f'stroke="{GOLD_DARK}" stroke-width="1.4"') + circle(4.6, 13.6, 3.2, "#fff6d6", f'stroke="{GOLD_DARK}" stroke-width="1.4"')
          + circle(59.4, 13.6, 3.2, "#fff6d6", f'stroke="{GOLD_DARK}" stroke-width="1.4"') + path("M32 21L36.5 28L32 35L27.5 28Z", "#c4202e"))
 

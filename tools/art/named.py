@@ -25,10 +25,8 @@ def table_pictures():
     for i in range(4):
         save(f"cards/copy00_wifi{i + 1}", 48, 48, wifi(i))
     for target, look in (("cards/btn_sort", "wood"), ("cards/btn_group", "wood"), ("cards/btn_declare1", "gold"), ("cards/btn_declare3", "green"), ("teenpatti/btn_show", "gold"),
-                         ("lobby/lobby_btn1", "gold"), ("lobby/lobby_btn1_gray", "grey")):
+                         ("lobby/lobby_btn1", "gold"), ("lobby/lobby_btn1_gray", "grey"), ("lobby/btn_grey", "grey")):
         button(target, look)
-    # A button at rest: the wood shows through.
-    save("lobby/btn_grey", 80, 68, rect(6, 5, 68, 51, 18, "#120b07", 'fill-opacity=".5" stroke="#c99a5a" stroke-opacity=".4" stroke-width="1.4"'), (26, 26, 26, 30))
     save("cards/copy00_btn_nouser", 160, 160, f"<defs>{radial('b', [(0, '#2a6b53'), (1, '#0d3829')])}</defs>" + rect(0, 0, 160, 160, 0, "url(#b)") + line("M80 50V110M50 80H110", "#dcebdd", 11, 'opacity=".85"'))
     for target in ("cards/coin_small", "cards/gold", "img_textfix/gold"):
         save(target, 32, 32, COINS + coin_face(16, 16, 15))
