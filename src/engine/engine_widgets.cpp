@@ -1,3 +1,4 @@
+#include "engine/alike_texts.h"
 #include "engine/effect.h"
 #include "engine/engine.h"
 #include "engine/renderer.h"
@@ -24,6 +25,7 @@
 //   grid          cell, spacing, padding, columns, rows, align
 //   element       min, preferred, flexible ({ width, height }, negative: no say), ignored
 //   fit           **axis** (width, height, both)
+//   alike         = true on a list: the texts in it that shrink do so together
 //   button        target, shrinks, interactive
 //   toggle_group  allow_none
 //   toggle        **on**, mark, group, target, shrinks, interactive
@@ -353,6 +355,12 @@ void RegisterEngineWidgets() {
     RegisterWidget("grid", ReadGrid);
     RegisterWidget("element", ReadElement);
     RegisterWidget("fit", ReadFit, "axis");
+    RegisterWidget(
+        "alike",
+        [](Node* n, const Props& p) {
+            if (p.Flag("on", true)) n->GetOrAdd<AlikeTexts>();
+        },
+        "on");
     RegisterWidget("button", [](Node* n, const Props& p) { ReadPressable(n->GetOrAdd<Button>(), p); });
     RegisterWidget("toggle_group", [](Node* n, const Props& p) {
         auto* g = n->GetOrAdd<ToggleGroup>();

@@ -2,6 +2,7 @@
 
 #include <pango/pangoft2.h>
 
+#include "engine/alike_texts.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
 #include "engine/from_right.h"
@@ -215,7 +216,8 @@ struct Text::State {
     std::unique_ptr<Block> block;  ///< none until something asks
     std::optional<Vec2> natural;   ///< its size without a limit
     TexturePtr page;
-    std::vector<Ref<Node>> pictures;  ///< children that show the inline pictures
+    std::vector<Ref<Node>> pictures;       ///< children that show the inline pictures
+    std::optional<Ref<AlikeTexts>> alike;  ///< the list that it shrinks with, once it has been looked for
 
     State() = default;
     State(const State& o)
@@ -266,16 +268,28 @@ struct Text::State {
                 b.SetWidth(0);
                 break;
             case eOverflow::eShrink: {
-                Vec2 size = GetNatural(t);
-                b.SetWidth(0);
-                if (rect.w <= 0) break;
-                float f = std::min(1.f, rect.w / std::max(size.x, 1.f));
-                // A single line may stand out of a low rectangle: its letters hardly do.
-                if (pango_layout_get_line_count(b.layout.get()) > 1) f = std::min(f, rect.h / size.y);
-                return std::max(f, kLeastShrink);
+                const float own = GetShrink(t, rect);
+                if (!alike) alike = Ref(t.GetNode()->GetInParents<AlikeTexts>());
+                return *alike ? (*alike)->GetShrink(t.mStyle.size, own) : own;
             }
         }
         return 1;
+    }
+
+    /// For its own sake.
+    float GetShrink(const Text& t, const Rect& rect) {
+        const Vec2 size = GetNatural(t);
+        Block& b = GetBlock(t);
+        b.SetWidth(0);
+        if (rect.w <= 0) return 1;
+        float f = std::min(1.f, rect.w / std::max(size.x, 1.f));
+        // A single line may stand out of a low rectangle: its letters hardly do.
+        if (pango_layout_get_line_count(b.layout.get()) > 1) f = std::min(f, rect.h / size.y);
+        return std::max(f, kLeastShrink);
+    }
+
+    void TellList() {
+        if (alike && *alike) (*alike)->Changed();
     }
 
     /// fn(const Line&) for each line, from the top. Stops when fn answers false.
@@ -368,6 +382,7 @@ void Text::Changed() {
     mState->block.reset();
     mState->natural.reset();
     SetDirty();
+    mState->TellList();
     if (!GetNode()) return;
     Engine::Get().GetLayout().Invalidate(GetNode());
     PlacePictures();
@@ -375,6 +390,7 @@ void Text::Changed() {
 
 void Text::OnResize() {
     SetDirty();
+    mState->TellList();
     PlacePictures();
 }
 
@@ -401,6 +417,10 @@ Vec2 Text::GetPreferred(float width) const {
 float Text::GetPreferredSize(int axis) const {
     bool wraps = axis == 1 && mState->overflow == eOverflow::eWrap;
     return GetPreferred(wraps ? GetNode()->GetRect().w : 0)[axis];
+}
+
+float Text::GetOwnShrink() const {
+    return mState->overflow == eOverflow::eShrink ? mState->GetShrink(*this, GetNode()->GetRect()) : 1;
 }
 
 int Text::GetLineCount() const {

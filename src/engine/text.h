@@ -47,6 +47,7 @@ public:
 
     /// Untouched by the node's own size; with a width, wrapped to it.
     Vec2 GetPreferred(float width = 0) const;
+    float GetOwnShrink() const;  ///< how much smaller it needs to be for its rectangle, where it shrinks
     int GetLineCount() const;
     /// Where the character at a byte stands, in local space, and back (text fields, links).
     Rect GetCaret(int byte) const;

@@ -5,6 +5,7 @@
 
 #include <ctime>
 
+#include "engine/alike_texts.h"
 #include "engine/canvas.h"
 #include "engine/engine.h"
 #include "engine/glyphs.h"
@@ -106,6 +107,30 @@ TEST_F(TextTest, WrapsShortensShrinks) {
     text->SetOverflow(eOverflow::eWrap);
     text->GetNode()->SetSize(text->GetPreferred());
     EXPECT_EQ(text->GetLineCount(), 1);
+}
+
+TEST_F(TextTest, AListShrinksAsAWhole) {
+    Node* list = Node::CreateRect("list", nullptr, {200, 200});
+    list->Add<AlikeTexts>();
+    auto add = [&](const char* words, float size) {
+        Text* t = Make(words, {200, 40});
+        t->GetNode()->SetParent(list, false);
+        t->SetSize(size);
+        t->SetOverflow(eOverflow::eShrink);
+        return t;
+    };
+    auto height = [](Text* t) { return t->GetCaret(0).h; };
+    Text *first = add("Yes", 28), *other = add("Yes", 20);
+    const float whole = height(first), small = height(other);
+    Text* longest = add("A line that is far too long for its place", 28);
+    EXPECT_LT(height(longest), whole * .8f);
+    EXPECT_FLOAT_EQ(height(first), height(longest));
+    EXPECT_FLOAT_EQ(height(other), small) << "other type has its own measure";
+    longest->SetText("No");
+    EXPECT_FLOAT_EQ(height(first), whole);
+    first->GetNode()->SetSize({10, 40});
+    EXPECT_FLOAT_EQ(height(first), height(longest));
+    EXPECT_LT(height(first), whole);
 }
 
 TEST_F(TextTest, TimeGrowsWithTheLengthNotItsSquare) {

@@ -4,7 +4,7 @@ local t = require "theme"
 return function(o)
     return node{ o[1], fill = true,
         t.shade{ "bgmask_tr" },
-        t.panel{ "ViewNode_tr", size = { 720, 420 }, mirrored = true,
+        t.panel{ "ViewNode_tr", size = { 720, 420 }, mirrored = true, alike = true,
             t.title{},
             node{ "contentNode", at = { 0, 34 }, size = { 600, 200 }, scroll = o.scroll, o.content },
             t.wood_button{ "btnCancel_tr", anchor = "bottom", at = { -181, 42 }, size = { 270, 78 },

@@ -83,7 +83,7 @@ function pages.contents()
         local game = games[g]
         local lines = {}
         for i = 5, #game do lines[#lines + 1] = line(i - 4, game[i]) end
-        return node{ "content_" .. game[1], anchor = "top", fill = "width", size = { 0, 100 }, hidden = true,
+        return node{ "content_" .. game[1], alike = true, anchor = "top", fill = "width", size = { 0, 100 }, hidden = true,
             column = { spacing = 8, padding = { 0, 4, 0, 12 }, control = "both", expand = "width" }, fit = "height",
             node{ "goal_tr", mirrored = true, row = { spacing = 20, padding = { 6, 0, 10, 8 }, align = "left", control = "both" },
                 node{ "game_img", size = { 90, 114 }, element = { min = { 90, 114 }, preferred = { 90, 114 } }, image = { "ui_atlas/games/" .. game[2], touch = false } },

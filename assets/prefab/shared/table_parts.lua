@@ -29,7 +29,7 @@ end
 -- The menu opens below the gifts' count, which stays in sight.
 function parts.menu(o)
     table.insert(o, 1, "Down_tr")
-    o.anchor, o.at, o.size, o.hidden = "top right", { -10, -96 }, { 316, 400 }, true
+    o.anchor, o.at, o.size, o.hidden, o.alike = "top right", { -10, -96 }, { 316, 400 }, true, true
     o.column, o.fit = { spacing = 0, padding = { 28, 26, 28, 24 }, align = "top" }, "height"
     return t.panel(o)
 end

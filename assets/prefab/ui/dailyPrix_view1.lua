@@ -18,7 +18,7 @@ end
 local function rule(name, key, icon, i)
     return { t.row{ "rule_" .. i, anchor = "top", at = { 0, -(i - 1) * 88 }, size = { 780, 80 }, mirrored = true,
         node{ "icon_img", anchor = "left", at = { 20, 1 }, size = { 40, 40 }, image = { common .. icon, color = (icon == "icon_diamond" or icon == "icon_chip") and "#ffffff" or "muted", touch = false } } },
-        t.text{ name, anchor = "top", at = { 36, -(i - 1) * 88 - 6 }, size = { 660, 66 }, type = 23, align = "left", key = key, overflow = "shrink" } }
+        t.text{ name, anchor = "top", at = { 36, -(i - 1) * 88 - 6 }, size = { 660, 66 }, type = 22, align = "left", key = key } }
 end
 
 -- place, head, name, level, results, chips
@@ -40,7 +40,7 @@ return node{ "dailyPrix_view1", fill = true, mirrored = true,
         node{ "titleNode", fill = true, mirrored = true,
               t.title_bar{ "title_tr", anchor = "top", at = { 0, 30 }, size = { 420, 72 }, title_key = "LOBBY_PRIX" },
               t.icon_button{ "btnClose_tr", anchor = "top right", at = { 8, 8 }, size = { 74, 76 }, icon = "icon_close", color = "red" } },
-        node{ "tabsNode", anchor = "left", at = { 30, 20 }, size = { 220, 310 },
+        node{ "tabsNode", anchor = "left", at = { 30, 20 }, size = { 220, 310 }, alike = true,
               side_tabs{ { "tabInformation_tr", "PRIX_TAB_1" }, { "tabPerformance_tr", "PRIX_TAB_2" }, { "tabSeason_tr", "PRIX_TAB_3" } } },
 
         page{ "award_page_tr",

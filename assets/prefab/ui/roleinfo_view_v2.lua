@@ -17,7 +17,7 @@ local function tab(name, key, place, red)
 end
 
 local function page(o)
-    o.at, o.size, o.hidden, o.mirrored = { 122, -14 }, { 780, 520 }, true, true
+    o.at, o.size, o.hidden, o.mirrored, o.alike = { 122, -14 }, { 780, 520 }, true, true, true
     return node(o)
 end
 
@@ -51,7 +51,7 @@ return node{ "roleinfo_view_v2", fill = true, mirrored = true,
     node{ "ViewNode_tr", size = { 1080, 630 }, mirrored = true, image = common .. "panel",
         node{ "titleNode", anchor = "top", at = { 0, 30 }, size = { 420, 72 }, image = common .. "title_bar",
               label{ "title_txt", type = 30, color = "cream", bold = true, margin = { 40, 6, 40, 14 } } },
-        node{ "tabsNode", anchor = "left", at = { 30, 0 }, size = { 220, 430 },
+        node{ "tabsNode", anchor = "left", at = { 30, 0 }, size = { 220, 430 }, alike = true,
               tab("tabInformation_tr", "LOBBY_PERSONAL_2", 0), tab("tabPerformance_tr", "LOBBY_PERSONAL_14", 1),
               tab("tabSeason_tr", "LOBBY_PERSONAL_15", 2, "tabSeasonRedPoint_tr"), tab("tabSendGift_tr", "HEAD_SEND_GIFT_1", 2) },
 

@@ -6,7 +6,7 @@ local common = "ui_atlas/common/"
 local tabs = { { "tabSetting_tr", "SETTINGS_TAB_1", 0 }, { "tabInviteCode_tr", "SETTINGS_TAB_2", 3 },
                { "tabNotification_tr", "SETTINGS_TAB_3", 1 }, { "tabUser_tr", "SETTINGS_TAB_4", 2 } }
 local function tab_column(name, color)
-    return node{ name, at = { -460, 26 }, size = { 236, 390 }, each(4, function(i)
+    return node{ name, at = { -460, 26 }, size = { 236, 390 }, alike = true, each(4, function(i)
         return t[color .. "_button"]{ tabs[i][1], anchor = "top", at = { 0, -tabs[i][3] * 100 }, size = { 236, 88 }, type = 24, key = tabs[i][2] }
     end) }
 end
@@ -84,7 +84,7 @@ return node{ "setting_view", fill = true, mirrored = true,
                 t.text{ "label_txt", anchor = "top", at = { 0, -8 }, size = { 370, 40 }, key = "SETTINGS_LANGUAGE", overflow = "shrink" } },
             node{ "language_tr", anchor = "bottom", at = { 0, 12 }, size = { 372, 238 }, mirrored = true, grid = { cell = { 178, 56 }, spacing = { 16, 5 }, columns = 2 },
                   each(#languages, function(i) return choice(languages[i][1], 178, { text = languages[i][2] }) end) } },
-        node{ "setDetailNode_1", anchor = "bottom right", size = { 470, 436 }, column = { spacing = 8, align = "top" },
+        node{ "setDetailNode_1", alike = true, anchor = "bottom right", size = { 470, 436 }, column = { spacing = 8, align = "top" },
             switch("SoundsNode_tr", "icon_sound", "SETTINGS_SOUND"),
             switch("MusicNode_tr", "icon_music", "SETTINGS_MUSIC"),
             switch("VibrationNode_tr", "icon_vibrate", "SETTINGS_VIBRATION"),
