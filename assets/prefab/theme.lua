@@ -160,16 +160,17 @@ end
 theme.check_box = box("check_box", "check_mark")
 theme.radio = box("radio", "radio_mark")
 
--- anchor, at, size, key: a box whose mark code shows and hides. It is pressed on its words too.
+-- anchor, at, size, key: a box whose mark code shows and hides. It is pressed on its words too. Both stand in the middle
+-- of their room, or at its left end where it keeps to that side.
 function theme.dialog_check(o)
-    local box = { "toggle_img", click_sound = true, image = { color = "#00000000" },
-        node{ "box_img", anchor = "left", size = { 44, 44 }, image = { art .. "check_box", touch = false } },
-        theme.text{ "words_txt", fill = true, margin = { 58, 0, 0, 0 }, type = 24, align = "left", key = o.key, overflow = "shrink" } }
-    local mark = { "toggleicon_img", hidden = true,
-        node{ "mark_img", anchor = "left", size = { 44, 44 }, image = { art .. "check_mark", touch = false } } }
-    for _, part in ipairs{ box, mark } do
-        part.mirrored, part.anchor, part.at, part.size = true, o.anchor, o.at, o.size
+    local function part(name, picture, color)
+        return { name, mirrored = true, anchor = o.anchor, at = o.at, size = o.size,
+            row = { spacing = 14, control = "width", align = (o.anchor or ""):find("left") and "left" or "center" },
+            node{ "box_img", size = { 44, 44 }, element = { preferred = { 44, 44 }, min = { 44, 44 } }, image = { art .. picture, touch = false } },
+            theme.text{ "words_txt", size = { 0, 44 }, type = 24, color = color, align = "left", key = o.key, overflow = "shrink" } }
     end
+    local box, mark = part("toggle_img", "check_box"), part("toggleicon_img", "check_mark", "#00000000")  -- as long, to stand alike
+    box.click_sound, box.image, mark.hidden = true, { color = "#00000000" }, true
     return { node(box), node(mark) }
 end
 
@@ -249,6 +250,9 @@ function theme.tab(o)
     return node(o)
 end
 
+-- Tabs stand on it, and the open one interrupts it: write it before them, at their lower edge.
+function theme.tab_line(o) return node(look(o, { "line_img", image = { color = "gold", touch = false } })) end
+
 -- --- People ------------------------------------------------------------------------------------------------------
 
 -- A round head with a name and money under it: "mask_tr/head_img", "frame_img", "name_txt", "money_txt".
@@ -296,17 +300,17 @@ function theme.sign(o)
                              text = { size = 23, bold = true, color = "cream", outline = "#3a2010", overflow = "shrink" } }))
 end
 
+-- A level: its number on the gold star. The red badge is for what is unread. words: the number's name; level
+function theme.level(o)
+    local words, size, level = take(o, "words", "lv_txt"), o.size[1], take(o, "level", "")
+    look(o, { image = { art .. "star", touch = false } })
+    return node(add(o, theme.text{ words, text = level, fill = true, margin = { size * 0.22, size * 0.08, size * 0.22, 0 }, type = math.floor(size * 0.35),
+                                   bold = true, font = "digits", overflow = "shrink" }))
+end
+
 -- Why winners get less than the losers pay: a quiet line beside what was won, where the pot was shared.
 function theme.house_share(o)
     return theme.text(look(o, { size = { 240, 24 }, type = 16, color = "muted", key = "HOUSE_SHARE", overflow = "shrink" }))
-end
-
--- A level: its number on the gold star. The red badge is for what is unread. words: the number's name
-function theme.level(o)
-    local words, size = take(o, "words", "lv_txt"), o.size[1]
-    look(o, { image = { art .. "star", touch = false } })
-    return node(add(o, theme.text{ words, fill = true, margin = { size * 0.22, size * 0.08, size * 0.22, 0 }, type = math.floor(size * 0.35),
-                                   bold = true, font = "digits", overflow = "shrink" }))
 end
 
 -- A player at a card table, around the middle of the head; the ring "timeImg" runs out with the turn. Below it the name;

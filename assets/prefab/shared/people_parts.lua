@@ -44,6 +44,12 @@ function people.page(o)
             t.text{ "empty_txt", at = { 0, -50 }, size = { 620, 100 }, type = 26, color = "muted", key = o.empty } } }
 end
 
+-- A row of tabs on the line that what they open hangs from. name, at, size
+function people.tabs(o)
+    o.anchor, o.mirrored, o.alike, o.row = "top", true, true, { spacing = 12, align = "center" }
+    return { t.tab_line{ anchor = "top", at = { o.at[1], o.at[2] - o.size[2] + 2 }, size = { o.size[1], 2 } }, node(o) }
+end
+
 -- A tab that code lights.
 function people.tab(name, key, more)
     return node{ name, size = { 204, 54 }, image = common .. "tab",

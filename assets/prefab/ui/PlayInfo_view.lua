@@ -47,7 +47,7 @@ end
 local function sub_tabs(name, ...)
     local kinds = { ... }
     local width = 588 / #kinds
-    return node{ name, fill = true, hidden = true, mirrored = true, each(#kinds, function(i)
+    return node{ name, fill = true, hidden = true, mirrored = true, alike = true, t.tab_line{ anchor = "bottom", at = { 0, 2 }, fill = "width", size = { 0, 2 } }, each(#kinds, function(i)
         local kind, at, size = kinds[i], { (i - 1) * width + 2, 0 }, { width - 4, 52 }
         return { node{ kind[1] .. "_tr", anchor = "left", at = at, size = size, image = "ui_atlas/common/tab", button = true,
                        label{ key = kind[2], color = "cream" } },

@@ -12,7 +12,7 @@ end
 
 return node{ "game_emoji", fill = true,
     t.panel{ "root_tr", anchor = "top", at = { 0, 340 }, size = { 860, 330 }, hidden = true,
-        node{ "tabs_tr", anchor = "top", at = { 0, -26 }, size = { 440, 54 }, mirrored = true, row = { spacing = 12, align = "center" },
+        people.tabs{ "tabs_tr", at = { 0, -26 }, size = { 440, 54 },
             people.tab("DynBtn_tr", "CHAT_ANIMOJI"), people.tab("StaticBtn_tr", "CHAT_EMOJI") },
         list("staticScroll_tr", "staticContent_tr", true, { 98, 98 }),
         list("dynamicScroll_tr", "dynamicContent_tr", false, { 98, 132 }),

@@ -110,7 +110,7 @@ local drop = node{ "Drop_tr", anchor = "bottom left", at = { 4, 204 }, size = { 
 local buttons = node{ "OutBtns_tr", fill = true,
     folded, open, drop,
     t.gold_button{ "selfDeclare_tr", anchor = "bottom", at = { 0, 236 }, size = { 260, 84 }, hidden = true, label_name = "Declare2_txt", label = "", type = 32 },
-    node{ "rightTopBtn_tr", anchor = "top right", at = { -14, -12 }, size = { 400, 66 }, row = { spacing = 10, align = "right" },
+    node{ "rightTopBtn_tr", anchor = "top right", at = { -14, -12 }, size = { 400, 62 }, row = { spacing = 10, align = "right" },
         node{ "Ol_rewards_tr", size = { 60, 62 }, image = clear,
             t.icon_button{ "btn_inBox_tr", icon = "icon_gift", size = { 60, 62 }, button = false },
             t.text{ "Ol_rewards_schedule_txt", anchor = "bottom", at = { 0, -18 }, size = { 80, 24 }, type = 18, bold = true, color = "cream" } },
