@@ -1,9 +1,13 @@
 #include "core/pop_page.h"
 
+#include <algorithm>
+
 #include "core/audio_mgr.h"
 #include "core/back_key.h"
 #include "core/pop_ui_animation.h"
 #include "core/ui_manager.h"
+#include "engine/canvas.h"
+#include "engine/graphic.h"
 
 namespace cr {
 
@@ -24,11 +28,14 @@ void PageView::OnShow(const Args& args) {
     UIBase::OnShow(args);
     mIsClosing = false;
     BackKey::EndClosing(GetNode());
+    ShowUppermost();
 }
 
 /// However it went: the next one in the queue need not wait for it.
 void PageView::OnRelease() {
     UIBase::OnRelease();
+    mIsClosing = true;
+    ShowUppermost();
     if (!StackUIManager::isRelaseIns()) StackUIManager::Instance()->RemoveUi(GetNode()->GetName());
 }
 
@@ -40,6 +47,7 @@ void PageView::Close() {
 void PageView::Dismiss() {
     if (!IsAlive() || std::exchange(mIsClosing, true)) return;
     BackKey::BeginClosing(GetNode());
+    ShowUppermost();
     Fold([self = Ref(this)] {
         if (!self) return;
         const std::string name = self->GetNode()->GetName();
@@ -47,6 +55,36 @@ void PageView::Dismiss() {
         UIManager::Instance()->HideOrCloseView(name, !self->IsKept(), self.Get());
         then();
     });
+}
+
+void PageView::ShowUppermost() {
+    std::vector<PageView*> pages;
+    if (Node* root = UIManager::Instance()->UiParent())
+        for (Node* view : root->GetChildren())
+            if (auto* page = view->Get<PageView>(); page && view->IsActive() && !page->mIsClosing && page->IsLarge())
+                pages.push_back(page);
+    const auto upper = std::ranges::max_element(pages, {}, &UIBase::GetSortingOrder);
+    for (PageView* page : pages) page->SetCovered(page != *upper);
+}
+
+/// Its panel fills most of the screen.
+bool PageView::IsLarge() const {
+    constexpr float kMost = .5f * kDesignSize.x * kDesignSize.y;
+    return std::ranges::any_of(GetNode()->GetChildren(), [](const Node* part) {
+        const bool isStretched = part->HasRect() && part->GetAnchorMin() != part->GetAnchorMax();
+        return part->HasRect() && !isStretched && part->GetSize().x * part->GetSize().y > kMost;
+    });
+}
+
+void PageView::SetCovered(bool on) {
+    constexpr float kFade = .2f;
+    if (std::exchange(mIsCovered, on) == on) return;
+    mCovering.Kill();
+    auto* group = GetNode()->GetOrAdd<OpacityGroup>();
+    if (on)
+        mCovering = FadeTo(group, 0, kFade).SetOwner(GetNode());
+    else
+        group->SetAlpha(1);
 }
 
 void PopPage::OnShow(const Args& args) {

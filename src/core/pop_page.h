@@ -2,6 +2,7 @@
 #include <initializer_list>
 
 #include "core/ui_base.h"
+#include "engine/tween.h"
 
 namespace cr {
 
@@ -26,7 +27,13 @@ protected:
     virtual bool IsKept() const { return false; }  ///< only hidden, with all that is in it
 
 private:
-    bool mIsClosing = false;
+    /// Of several large pages, one over the other, only the uppermost is seen: no rims and crosses around it.
+    static void ShowUppermost();
+    bool IsLarge() const;
+    void SetCovered(bool on);
+
+    bool mIsClosing = false, mIsCovered = false;
+    Tween mCovering;
     Action mThen;
 };
 

@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 #include <random>
 
+#include "core/pop_page.h"
 #include "core/top_view.h"
 #include "core/ui_test.h"
+#include "engine/graphic.h"
 
 namespace cr {
 namespace {
@@ -41,7 +43,7 @@ struct Folder {
     }
 };
 
-class Views : Folder, public UiTest {
+class Views : protected Folder, public UiTest {
 protected:
     UIManager* ui;
     Views() : UiTest({.assetFolder = folder.GetPath()}), ui(UIManager::Instance()) {
@@ -235,6 +237,38 @@ TEST_F(Views, QueuedViewsOpenOneAtATime) {
         ui->CloseView("pop", shown);
     }
     queue->UnRegist(eStackUIEvent::eHide, "pop", hidden);
+}
+
+TEST_F(Views, APageOverAPageHidesIt) {
+    struct Page : PopPage {};
+    for (auto [name, size] : {std::pair{"list", "960, 668"}, {"person", "1080, 630"}, {"question", "720, 420"}}) {
+        folder.Write(
+            "prefab/ui/" + std::string(name) + ".lua",
+            fmt::format("return node{{ '{}', fill = true, node{{ 'ViewNode_tr', size = {{ {} }} }} }}", name, size));
+        UIManager::RegistView<Page>(name);
+    }
+    std::vector<Ref<PopPage>> pages;
+    auto seen = [&] {
+        Wait(.6);
+        std::string text;
+        for (auto& page : pages) {
+            auto* group = page ? page->Get<OpacityGroup>() : nullptr;
+            text += !page ? '-' : group && group->GetAlpha() < .5f ? 'x' : 'o';
+        }
+        return text;
+    };
+    auto open = [&](const char* name) {
+        pages.emplace_back(static_cast<PopPage*>(ui->OpenView(name)));
+        return seen();
+    };
+    EXPECT_EQ(open("list"), "o");
+    EXPECT_EQ(open("question"), "oo") << "a small one shows what it asks about";
+    EXPECT_EQ(open("person"), "xoo");
+    pages[2]->Close();
+    EXPECT_EQ(seen(), "oo-");
+    EXPECT_EQ(open("person"), "xo-o");
+    ui->CloseView("person", pages[3].Get());
+    EXPECT_EQ(seen(), "oo--");
 }
 
 /// What a player sees after any opening, closing and hiding: the last opened view, and all below it down to the first
