@@ -142,7 +142,7 @@ private:
         m.set_matchsystemdate(std::to_string(race));
         const std::time_t begins = race;
         char text[40] = "";
-        if (const std::tm* t = std::localtime(&begins)) std::strftime(text, sizeof text, "%d.%m. %H:%M", t);
+        if (const std::tm* t = std::localtime(&begins)) std::strftime(text, sizeof text, "%d/%m %H:%M", t);
         m.set_matchlocaldate(text);
         m.set_racecategory(kCups[sport]);
         m.set_teama(kTeams[sport][first]);

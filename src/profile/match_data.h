@@ -10,7 +10,7 @@ inline gin::game::WinningGoalsItem MakeGame(int64_t race, int beginsIn, const ch
     m.set_raceid(race);
     m.set_label(sport);
     m.set_matchsystemdate(std::to_string(GameLobby::Instance()->ServerTime() + beginsIn));
-    m.set_matchlocaldate("26.12. 20:15");
+    m.set_matchlocaldate("26/12 20:15");
     m.set_racecategory("Harbour Cup");
     m.set_teama("Green Valley");
     m.set_teamb("Old Town Rangers");

@@ -59,7 +59,7 @@ local function hand(h, cell)
     return node{ "hand_" .. h[2], size = cell, mirrored = true, image = { common .. "row", touch = false },
         card_row{ h[1], height = 62, anchor = "left", at = { 16, 2 } },
         t.text{ "name_txt", anchor = "right", at = { h.pays and -84 or -16, 2 }, size = { cell[1] - 54 - (cards > 4 and 194 or cards * 46) - (h.pays and 68 or 0), 62 }, type = 22, align = "left", key = h[2], overflow = "shrink" },
-        h.pays and t.text{ "pays_txt", anchor = "right", at = { -16, 2 }, size = { 64, 44 }, type = 26, bold = true, color = "good", font = "digits", text = "×" .. h.pays } or false }
+        h.pays and t.text{ "pays_txt", anchor = "right", at = { -16, 2 }, size = { 64, 44 }, type = 26, bold = true, color = "good", font = "digits", text = "X" .. h.pays } or false }
 end
 
 -- Two columns; the best hand first.

@@ -62,7 +62,7 @@ local function kind(key, times, column, row)
     local size, x = { wide and 292 or column == 0 and 146 or 126, 24 }, column * 166
     return node{ "kind" .. times, anchor = "top left", at = { x, -24 * row }, size = size, mirrored = true,
         t.text{ "name_txt", anchor = "left", size = { size[1] - 38, 24 }, type = 18, color = "cream", key = key, align = "left", overflow = "shrink" },
-        t.text{ "times_txt", anchor = "right", size = { 38, 24 }, type = 19, bold = true, color = "money", font = "digits", align = "right", text = "×" .. times } }
+        t.text{ "times_txt", anchor = "right", size = { 38, 24 }, type = 19, bold = true, color = "money", font = "digits", align = "right", text = "X" .. times } }
 end
 local function luck()
     return node{ "kinds", fill = true, mirrored = true,
