@@ -7,6 +7,14 @@ local parts = {}
 -- Type printed on the felt: the table is seen at an angle, so the letters are as much taller.
 parts.printed = { 0.88, 1.3, 1 }
 
+-- While the server plays for who is away: dusk over the hand, as high as touches end there.
+function parts.away(height)
+    return node{ "trusteeship_tr", fill = true, hidden = true,
+        node{ "mask", anchor = "bottom", fill = "width", size = { 0, height }, image = { color = "#00000000" },
+            node{ "ground", anchor = "bottom", at = { 0, -90 }, fill = "width", margin = { -60, 0, -60, 0 }, size = { 0, 120 }, scale = { 1, height / 83, 1 }, image = { cards .. "shadow", touch = false } },
+            t.gold_button{ "trusteCancel_tr", size = { 280, 80 }, key = "GV_CANCEL_AUTO" } } }
+end
+
 -- A few backs, each a little higher and not quite in line.
 function parts.stock()
     return each(6, function(i)

@@ -130,7 +130,5 @@ return node{ "malayRy_view", fill = true,
     node{ "popShow_tr", fill = true },
     require "shared/online_rewards"(),
     menu, explained, choices,
-    node{ "trusteeship_tr", fill = true, hidden = true,
-        node{ "mask", anchor = "bottom", fill = "width", size = { 0, 200 }, image = { color = "#140a05a0" },
-            t.gold_button{ "trusteCancel_tr", size = { 280, 80 }, key = "GV_CANCEL_AUTO" } } },
+    parts.away(200),
 }

@@ -173,7 +173,5 @@ return node{ "teenPatti_view", fill = true,
     require "shared/online_rewards"(),
     menu,
     node{ "popShow_tr", fill = true },
-    node{ "trusteeship_tr", fill = true, hidden = true,
-        node{ "mask", anchor = "bottom", fill = "width", size = { 0, 220 }, image = { color = "#140a05a0" },
-            t.gold_button{ "trusteCancel_tr", size = { 280, 80 }, key = "GV_CANCEL_AUTO" } } },
+    parts.away(220),
 }
