@@ -141,7 +141,7 @@ local function half(name, picture, x)
     return node{ name, at = { 0, 0 }, size = { 0, 0 }, node{ "picture", at = { x, 0 }, size = { 1080, 220 }, image = { art .. picture, touch = false } } }
 end
 local versus = node{ "gameBeginAniNode_tr", fill = true, opacity = through, hidden = true,
-    node{ "shade", fill = true, margin = { -600, -300, -600, -300 }, image = { color = "#14070a90", touch = false } },
+    node{ "shade", fill = true, margin = { -600, -300, -600, -300 }, softly = 0.7, image = { color = "#14070a90", touch = false } },
     half("blackPart", "versus_black", -448), half("redPart", "versus_red", 516),
     node{ "vsPart", size = { 0, 0 }, hidden = true,
         node{ "mark", size = { 0, 0 },
