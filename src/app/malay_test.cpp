@@ -38,7 +38,7 @@ TEST_F(MalayRoad, ARoundIsWonAlsoWhenTheClientDies) {
         }
         ASSERT_TRUE(me.Until([&] { return LayAHint(), !GetTruth(me.role).isPlaying; }));
         ASSERT_TRUE(me.Catches([&] { return me.Sees("malayRyJiesuan_view"); })) << "before the next round begins";
-        EXPECT_TRUE(me.Catches([&] { return me.Reads("You won!"); }));
+        EXPECT_TRUE(me.Catches([&] { return me.Reads("You won the round!"); }));
         EXPECT_EQ(me.Sees("SingleItem3_tr"), !dies);
         me.Click("constNode/btnExit_tr");
         ASSERT_TRUE(me.Comes("lobby_view_v2"));

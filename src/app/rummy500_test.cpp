@@ -45,7 +45,7 @@ TEST_F(Rummy500Road, ARoundIsWonAlsoWhenTheClientDies) {
         ASSERT_TRUE(me.Catches([&] { return me.Sees("ry500jiesuan_view"); })) << "before the next round begins";
         EXPECT_TRUE(me.Sees("SingleItem0_tr/result") || me.Sees("SingleItem1_tr/result") ||
                     me.Sees("SingleItem2_tr/result") || me.Sees("SingleItem3_tr/result"));
-        EXPECT_TRUE(me.Catches([&] { return me.Reads("You won!"); }));
+        EXPECT_TRUE(me.Catches([&] { return me.Reads("You won the round!"); }));
         me.Click("constNode/btnClose_tr");
         me.Pass(.5);
         Leave();

@@ -258,6 +258,7 @@ void dial_view::InitSettlementNode() {
     const auto& player = GameLobby::Instance()->GetPlayer();
     AvatorSetUtil::Instance()->SetImage(mNodes.head.Get(), player.headinfo().icon(), player.headinfo().avator(), false);
     auto* gold = NumberShowAni::Get(mNodes.gold.Get());
+    gold->mPositiveCol_ = Color::Hex(0x9dff8a);
     gold->InitFromNum(mGoldBefore);
     Sequence s;
     s.Append(ScaleTo(page, Vec3(1), 1));

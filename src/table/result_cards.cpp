@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/localization.h"
 #include "engine/image.h"
 #include "engine/tween.h"
 
@@ -27,6 +28,12 @@ float LayResultCards(Node* area, Node* badge, const std::vector<CardValue>& card
     }
     if (badge) ScaleTo(badge, Vec3(1), kComes).SetDelay(kBetween * laid);
     return kBetween * laid + kComes;
+}
+
+void ShowRoundTitle(Text* title, bool hasWon, std::string_view otherwise) {
+    if (!title) return;
+    title->SetText(Localization::GetStr(hasWon ? "JS_ROUND_WON" : otherwise));
+    title->SetColor(Color::Hex(hasWon ? 0xffe49a : 0xfff6e2));
 }
 
 }  // namespace cr

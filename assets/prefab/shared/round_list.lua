@@ -1,5 +1,6 @@
 -- The result of a 13-card round, shared by all its tables: who won, a row for each player, the way out.
 local t = require "theme"
+local parts = require "shared/result_parts"
 local common = "ui_atlas/common/"
 
 -- Where a row's things stand: places and sizes, most with the height of the type. Six players fit on a screen; two have
@@ -7,12 +8,12 @@ local common = "ui_atlas/common/"
 local slim = {
     height = 95, head = { 12, -6, 83 }, name = { 98, -14, 160, 30, 21 }, purse = { 122, -51, 22, 20 }, tray = 262,
     sign = { -184, -10, 0.74 }, title = { -204, -54, 112, 30, 16 }, points = { -150, -54, 48, 30, 20 },
-    money = { 0, -20, 142, 50, 31 }, total = { 0, -20, 62, 50, 30, 76 }, house = { 0, -68 },
+    money = { 0, -16, 142, 48, 28 }, total = { 0, -20, 62, 50, 30, 76 }, house = { 0, -68 },
 }
 local tall = {
     height = 174, head = { 54, -8, 92 }, name = { 12, -102, 176, 30, 22 }, purse = { 42, -135, 24, 21 }, tray = 200,
     sign = { -30, -12, 1 }, title = { -70, -64, 120, 40, 19 }, points = { 0, -64, 62, 40, 25 },
-    money = { 0, -102, 190, 48, 36 }, total = { 0, -102, 62, 48, 34, 120 }, house = { 0, -146 },
+    money = { 0, -100, 190, 46, 30 }, total = { 0, -102, 62, 48, 34, 120 }, house = { 0, -146 },
 }
 
 -- A player: head and money, the hand in its groups, what the round brought. strip: the room for the cards.
@@ -49,16 +50,12 @@ local function player_row(p, strip, zoom, money)
             words("pointTitle_txt", p.title, { anchor = "top right", color = "muted", align = "right" }),
             node{ "pointback_img", anchor = "top right", at = { p.points[1], p.points[2] }, size = { p.points[3], p.points[4] }, image = { "ui_atlas/jiesuan/box_green", touch = false } },
             number("pointNum_txt", p.points, { color = "cream" }),
-            number("coinNum_txt", p.money, { text = { "", outline = "#43260f" } }),
+            parts.purse{ "purse_img", anchor = "top right", at = { p.money[1], p.money[2] }, size = { p.money[3], p.money[4] } },
+            number("coinNum_txt", { p.money[1] - 10, p.money[2] + 1, p.money[3] - 20, p.money[4], p.money[5] }, {}),
             t.house_share{ "house_txt", anchor = "top right", at = p.house, size = { p.money[3], 20 }, hidden = true },
             number("all_pointNum_txt", p.total, { hidden = true, mirrored = true,
                 t.text{ "total_txt", anchor = "right", at = { -70, 0 }, size = { p.total[6], 40 }, type = 19, color = "muted", key = "JS_TOTAL", align = "right", overflow = "shrink" } }) },
     }
-end
-
-local function banner(name, key, color)
-    return node{ name, anchor = "top", at = { 0, -18 }, size = { 440, 80 }, hidden = true, image = { common .. "title_bar", touch = false },
-        t.text{ "word_txt", fill = true, margin = { 40, 6, 40, 16 }, type = 36, bold = true, color = color, key = key, overflow = "shrink" } }
 end
 
 -- strip: the room for a row's cards; money: its sign, usually a coin; zoom: how large they are; foot: room below the rows; stays: no round follows by
@@ -79,17 +76,16 @@ return function(o)
                 node{ "scrollContent_tr", anchor = "top", fill = "width", size = { 0, 100 } } },
             t.scroll_bar{ at = { 6, 0 } } },
         player_row(o.stays and tall or slim, o.strip, o.zoom, o.money or "icon_coin"),
-        banner("winout_tr", "JS_WON", "money"),
-        banner("lostout_tr", "JS_LOST", "cream"),
+        parts.headline{ "winout_tr", words = "word_txt", key = "JS_ROUND_WON", hidden = true },
+        parts.headline{ "lostout_tr", words = "word_txt", key = "JS_LOST", color = "cream", hidden = true },
         t.text{ "title2_txt", anchor = "top right", at = { -40, -30 }, size = { 340, 52 }, type = 26, bold = true, color = "cream", align = "right", overflow = "shrink" },
         node{ "title1_tr", anchor = "top right", at = { -40, -24 }, size = { 340, 64 }, hidden = o.stays, mirrored = true,
             t.text{ "nowRound_tr", anchor = "left", size = { 264, 64 }, type = 24, color = "cream", key = "JS_NEXT", align = "right", overflow = "shrink" },
             node{ "secondInfo_tr", anchor = "right", size = { 64, 64 }, image = { "ui_atlas/table/timer_track", touch = false },
                 t.text{ "time_txt", fill = true, type = 30, bold = true, font = "digits", color = "money" } } },
-        node{ "parent", anchor = "top left", at = { 40, -20 }, size = { 320, 72 }, mirrored = true,
-            node{ "levelParent_tr", anchor = "left", size = { 190, 72 }, hidden = o.stays,
-                t.wood_button{ "levelBtn_tr", fill = true, key = "ROOM_LEAVE" } },
-            t.icon_button{ "share_tr", anchor = "left", at = { o.stays and 0 or 206, 0 }, icon = "icon_share", color = "blue" } },
+        node{ "parent", fill = true, mirrored = true,
+            node{ "levelParent_tr", fill = true, mirrored = true, hidden = o.stays, parts.leave{ "levelBtn_tr" } },
+            t.icon_button{ "share_tr", anchor = "top left", at = { 240, -20 }, icon = "icon_share", color = "blue" } },
         more,
     }
 end

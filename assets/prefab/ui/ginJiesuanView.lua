@@ -1,5 +1,5 @@
 -- The end of a 10-card round, on the table seen from above: the opponent's cards, what was laid off, the own cards.
-local t = require "theme"
+local t, parts = require "theme", require "shared/result_parts"
 
 local function row(y)
     return node{ "tray", at = { 8, y }, size = { 920, 124 }, image = { "ui_atlas/cards/veil", color = "#ffffffb0", touch = false } }
@@ -23,7 +23,7 @@ local function head(name, y, side)
 end
 
 local function word(name, key)
-    return node{ name, at = { -32, -33 }, size = { 460, 110 }, hidden = true,  -- between the hands
+    return node{ name, at = { -32, -33 }, size = { 460, 110 }, hidden = true, mirrored = true,  -- between the hands
         t.text{ "word_txt", fill = true, margin = { 0, 0, 140, 0 }, align = "right", type = 64, bold = true, color = "gold", key = key, text = { "", outline = "#43260f", outline_width = 4 }, overflow = "shrink" },
         t.text{ "bonus_txt", anchor = "right", size = { 124, 70 }, align = "left", type = 46, bold = true, font = "digits", color = "cream", text = { "+25", outline = "#43260f", outline_width = 3 } } }
 end
@@ -44,14 +44,11 @@ return node{ "ginJiesuanView", fill = true, opacity = 1,
     node{ "playerInfoNode", fill = true, head("opHeadNode", 108, -1), head("ownHeadNode", -181, 1) },
     node{ "chipPointNode", fill = true, bubble("opJieSuanPoint"), bubble("myJieSuanPoint") },
     node{ "ginEffectNode", fill = true, word("ginWinNode", "JS_GIN"), word("ginLostNode", "JS_UNDERCUT") },
-    node{ "verdict", at = { 0, 262 }, size = { 960, 100 },
+    node{ "verdict", at = { 0, 222 }, size = { 960, 100 },
         t.text{ "reason_txt", anchor = "top", size = { 960, 54 }, type = 36, bold = true, color = "cream", text = { "", outline = "#0d2c1f" }, overflow = "shrink" },
         t.text{ "worth_txt", anchor = "bottom", size = { 960, 42 }, type = 26, color = "money", text = { "", outline = "#0d2c1f" }, overflow = "shrink" } },
-    node{ "nextRoundNode", at = { 0, -296 }, size = { 420, 80 }, hidden = true, image = { "ui_atlas/common/title_bar", touch = false },
-        node{ "title1", fill = true, mirrored = true,
-            t.text{ "next_txt", at = { -30, 4 }, size = { 280, 50 }, type = 28, bold = true, color = "cream", key = "JS_NEXT", overflow = "shrink" },
-            t.text{ "label", at = { 148, 4 }, size = { 60, 56 }, type = 38, bold = true, font = "digits", color = "money" } } },
+    node{ "nextRoundNode", fill = true, hidden = true, mirrored = true, parts.seconds{ "title1", "label" } },
     require "shared/jackpot"("MES_GAME_13", "MES_GAME_13"),
-    t.icon_button{ "btnShare", changes_side = true, icon = "icon_share", color = "blue", anchor = "top left", at = { 30, -24 }, size = { 72, 74 } },
-    t.icon_button{ "btnClose", icon = "icon_close", color = "red", anchor = "top right", at = { -30, -24 }, size = { 72, 74 } },
+    t.icon_button{ "btnShare", changes_side = true, icon = "icon_share", color = "blue", anchor = "top left", at = { 24, -16 } },
+    parts.go_on{ "btnClose", changes_side = true },
 }

@@ -1,5 +1,5 @@
 -- The result of a Malay rummy round: what was left in each hand, what it counts, and what that cost or brought.
-local t = require "theme"
+local t, parts = require "theme", require "shared/result_parts"
 local common, art = "ui_atlas/common/", "ui_atlas/malay/"
 
 local columns = { joker = { 664, 76, "MALAY_JOKERS" }, boom = { 748, 96, "MALAY_MULTIPLIER" }, score = { 852, 104, "MALAY_POINTS" } }
@@ -25,7 +25,7 @@ local function row(i)
             node{ "totalSorce", anchor = "bottom right", at = { -4, 2 }, size = { 66, 40 }, pivot = { 0.5, 0.5 }, scale = 0, image = { common .. "row_dark", touch = false },
                 t.text{ "label", fill = true, margin = { 6, 2, 6, 5 }, type = 23, bold = true, color = "money", font = "digits", overflow = "shrink" } } },
         column("joker", "ink"), column("boom", "ink"), column("score", "ink"),
-        node{ "purse", anchor = "right", at = { -16, 0 }, size = { 228, 56 }, image = { common .. "row_dark", touch = false } },
+        parts.purse{ "purse", anchor = "right", at = { -16, 0 }, size = { 228, 56 } },
         node{ "coin", anchor = "right", at = { -204, 1 }, size = { 30, 30 }, image = { common .. "icon_coin", touch = false } },
         t.text{ "settleSorce", anchor = "right", at = { -26, 1 }, size = { 172, 50 }, type = 31, bold = true, font = "digits", overflow = "shrink" },
         node{ "discount", anchor = "top right", at = { -40, -2 }, size = { 130, 36 }, hidden = true, image = { common .. "ribbon_gold", touch = false },
@@ -43,12 +43,8 @@ end
 return node{ "malayRyJiesuan_view", fill = true,
     node{ "room_img", fill = true, margin = { -200, -60, -200, -60 }, image = "ui_atlas/table/felt" },
     node{ "constNode", fill = true, mirrored = true,
-        node{ "title_img", anchor = "top", at = { 0, -10 }, size = { 460, 76 }, image = { common .. "title_bar", touch = false },
-            t.text{ "title_txt", fill = true, margin = { 40, 6, 40, 14 }, type = 33, bold = true, color = "money", overflow = "shrink" } },
-        t.red_button{ "btnExit_tr", anchor = "top left", at = { 24, -16 }, size = { 190, 64 }, type = 23, key = "ROOM_LEAVE" },
-        t.gold_button{ "btnPlayAgain_tr", anchor = "top right", at = { -24, -16 }, size = { 230, 64 }, type = 23, key = "GV_PLAY_ON" },
-        node{ "surplusTime_tr", anchor = "top right", at = { -266, -16 }, size = { 64, 64 }, image = { "ui_atlas/table/timer_track", touch = false },
-            t.text{ "surplusTimeValue_txt", fill = true, type = 30, bold = true, font = "digits", color = "money" } } },
+        parts.headline{ "title_img" }, parts.leave{ "btnExit_tr" }, parts.go_on{ "btnPlayAgain_tr" },
+        parts.seconds{ "surplusTime_tr", "surplusTimeValue_txt" } },
     node{ "contentNode", at = { 0, 0 }, size = { 1210, 720 }, mirrored = true,
         t.text{ "stake_txt", anchor = "top left", at = { 4, -92 }, size = { 186, 30 }, type = 20, color = "#fff6e2b0", align = "left", overflow = "shrink", hidden = true },
         heading(196, 456, "MALAY_LEFT"), heading(columns.joker[1], columns.joker[2], columns.joker[3]),

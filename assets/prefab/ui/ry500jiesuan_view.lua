@@ -1,5 +1,5 @@
 -- The result of a Rummy 500 round: what each player has laid down, what was left in the hand, and what that brought.
-local t = require "theme"
+local t, parts = require "theme", require "shared/result_parts"
 local common = "ui_atlas/common/"
 
 local function number(name, x, size, type, o)
@@ -30,6 +30,7 @@ local function row(i)
             t.text{ "playerName", anchor = "bottom", at = { 0, 10 }, size = { 140, 28 }, type = 20, bold = true, overflow = "shorten" } },
         group("winNode", 168, 430, "green"), group("lostNode", 606, 210, "red"),
         number("singleScore", -288, { 90, 56 }, 34), number("allScore", -184, { 90, 56 }, 30, { color = "muted" }),
+        parts.purse{ "purse", anchor = "right", at = { -10, 0 }, size = { 166, 52 } },
         node{ "coin", anchor = "right", at = { -142, 0 }, size = { 28, 28 }, image = { common .. "icon_coin", touch = false } },
         number("winGold", -16, { 122, 56 }, 29),
         t.house_share{ "house_txt", anchor = "bottom right", at = { -12, 18 }, size = { 162, 24 }, hidden = true },
@@ -48,11 +49,8 @@ return node{ "ry500jiesuan_view", fill = true,
         t.text{ "goal_txt", anchor = "top", at = { 0, -430 }, size = { 900, 40 }, type = 24, color = "#fff6e2b0", key = "R500_GOAL", overflow = "shrink", hidden = true },
         node{ "mask", fill = true, margin = { 0, 128, 0, 0 }, row(0), row(1), row(2), row(3) } },
     require "shared/jackpot"("SIGN_WIN", "SIGN_LOST"),
-    node{ "constNode", fill = true,
-        node{ "title_img", anchor = "top", at = { 0, -10 }, size = { 460, 76 }, image = { common .. "title_bar", touch = false },
-            t.text{ "title_txt", fill = true, margin = { 40, 6, 40, 14 }, type = 33, bold = true, color = "money", overflow = "shrink" } },
-        t.icon_button{ "btnShare_tr", changes_side = true, icon = "icon_share", color = "blue", anchor = "top left", at = { 24, -16 }, hidden = true },
-        t.icon_button{ "btnClose_tr", icon = "icon_close", color = "red", anchor = "top right", at = { -24, -16 } },
-        node{ "surplusTime_tr", changes_side = true, anchor = "top right", at = { -110, -16 }, size = { 64, 64 }, image = { "ui_atlas/table/timer_track", touch = false },
-            t.text{ "surplusTimeValue_txt", fill = true, type = 30, bold = true, font = "digits", color = "money" } } },
+    node{ "constNode", fill = true, mirrored = true,
+        parts.headline{ "title_img" },
+        t.icon_button{ "btnShare_tr", icon = "icon_share", color = "blue", anchor = "top left", at = { 24, -16 }, hidden = true },
+        parts.go_on{ "btnClose_tr" }, parts.seconds{ "surplusTime_tr", "surplusTimeValue_txt" } },
 }

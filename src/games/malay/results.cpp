@@ -172,8 +172,9 @@ void malayRyJiesuanResult_view::OnShow(const Args& args) {
     }
     for (Node* part : {n.leave, n.stay, n.reason}) ShowNode(part, isOut);
     for (Node* part : {n.stars, n.light}) ShowNode(part, !isOut);
-    n.ribbon->SetSprite(isOut ? "ui_atlas/common/ribbon_grey" : "ui_atlas/common/ribbon_red");
-    ShowText(n.title, Localization::GetStr(isOut ? "MALAY_YOU_OUT" : isOwn ? "MALAY_YOU_GAME" : "SIGN_WINNER"));
+    n.ribbon->SetSprite(isOut ? "ui_atlas/common/ribbon_grey" : "ui_atlas/common/ribbon_gold");
+    n.title->SetColor(Color::Hex(isOut ? 0xfff6e2 : 0x43260f));
+    ShowText(n.title, Localization::GetStr(isOut ? "MALAY_YOU_OUT" : isOwn ? "JS_ROUND_WON" : "SIGN_WINNER"));
     if (isOut) {
         mPrice = data->GetLeavingPrice();
         return ShowPrice();
@@ -216,7 +217,7 @@ void malayRyJiesuan_view::OnShow(const Args& args) {
         After(kRead, [] { MsgMgr::Instance()->SendMsg(0, eMsg::eTutorialTriggerFromLocal); }).SetOwner(GetNode());
     ShowStake(GetNode(), true);
     const std::string winner = MalayWinner(*settle);
-    ShowText(n.title, Localization::GetStr(IsSelf(winner) ? "JS_WON" : "TIPS_PJ_015"));
+    ShowRoundTitle(n.title, IsSelf(winner), "TIPS_PJ_015");
     // Behind this view the table is made ready.
     data->ClearTable();
     MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);

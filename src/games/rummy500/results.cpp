@@ -41,6 +41,7 @@ namespace {
 
 constexpr size_t kRows = 4, kRounds = 5, kLongestName = 24;
 const Color kGood = Color::Hex(0x2f8f57), kBad = Color::Hex(0xc4202e), kEven = Color::Hex(0x43260f);
+const Color kGain = Color::Hex(0x56f561), kLoss = Color::Hex(0xfc414d);  ///< of money, on its dark ground
 enum { eWin, eLost, eDraw };
 
 struct RoundNodes {
@@ -63,7 +64,7 @@ const ViewNodes<RoundNodes> kRound("ry500jiesuan_view",
                                     {"contentNode/{}", &RoundNodes::sumTitles, {"score_txt", "total_txt"}},
                                     {"contentNode/mask/SingleItem{}_tr", &RoundNodes::rows}});
 struct RoundRow {
-    Node *own, *gone, *coin;
+    Node *own, *gone, *purse, *coin;
     Image *head, *mark;
     Text *name, *gold, *house;
     std::array<Text*, 2> sums;
@@ -73,6 +74,7 @@ struct RoundRow {
 const ViewNodes<RoundRow> kRoundRow("ry500jiesuan_view", "contentNode/mask/SingleItem0_tr",
                                     {{"own", &RoundRow::own},
                                      {"gone", &RoundRow::gone},
+                                     {"purse", &RoundRow::purse},
                                      {"coin", &RoundRow::coin},
                                      {"head/mask/headImg", &RoundRow::head},
                                      {"result", &RoundRow::mark},
@@ -194,7 +196,7 @@ void ry500jiesuan_view::OnShow(const Args& args) {
     if (mIsFilled || !settle) return;
     mIsFilled = true;
     ShowRankRise().SetOwner(GetNode());
-    std::string title = "R500_OVER";
+    bool hasWon = false;
     const int rows = std::min<int>(settle->items_size(), kRows);
     if (n.content) {  // fewer rows stand lower
         constexpr float kLower = 50;
@@ -211,9 +213,9 @@ void ry500jiesuan_view::OnShow(const Args& args) {
         landed = std::max(landed, Fill(n.rows[static_cast<size_t>(i)], item));
         if (!IsSelf(item.role())) continue;
         PlaySound(item.resulttype() == eWin ? eSound::eWon : eSound::eLost);
-        if (item.resulttype() == eWin) title = "JS_WON";
+        hasWon |= item.resulttype() == eWin;
     }
-    ShowText(n.title, Localization::GetStr(title));
+    ShowRoundTitle(n.title, hasWon, "R500_OVER");
     StartRoutine(CountGold(settle, landed));
     // Behind this view the table is made ready.
     data->ClearTable();
@@ -265,7 +267,6 @@ float ry500jiesuan_view::Fill(Node* root, const gin::game::PersianRummySettleIte
     const RoundRow row = kRoundRow.Find(root);
     const bool isMatch = Rummy500Data::Get()->mIsMatch;
     const int64_t gold = item.winlostgold(), score = GetScore(item);
-    const auto sign = [](int64_t n) { return n > 0 ? kGood : n < 0 ? kBad : kEven; };
     root->SetActive(true);
     const bool isKnown = item.resulttype() >= eWin && item.resulttype() <= eDraw;
     if (!isKnown) LogError("data is error !!!");
@@ -283,14 +284,14 @@ float ry500jiesuan_view::Fill(Node* root, const gin::game::PersianRummySettleIte
     ShowText(row.sums[1], std::to_string(item.finalscore()));
     ShowText(row.gold, (gold > 0 ? "+" : "") + Amount(gold));
     row.gold->GetNode()->SetActive(!isMatch);
-    ShowNode(row.coin, !isMatch);
+    for (Node* part : {row.purse, row.coin}) ShowNode(part, !isMatch);
     row.house->GetNode()->SetActive(!isMatch && gold > 0 && !Tutorial::IsInTutorial());
     if (const int64_t behind = GetPointsBehind(item)) {
         ShowText(row.house, Localization::Format("R500_BEHIND", behind));
         row.house->GetNode()->SetActive(true);
     }
-    row.sums[0]->SetColor(sign(score));
-    row.gold->SetColor(sign(gold));
+    row.sums[0]->SetColor(score > 0 ? kGood : score < 0 ? kBad : kEven);
+    row.gold->SetColor(gold > 0 ? kGain : gold < 0 ? kLoss : Color::White());
     return std::max(LayCards(row, 0, item.wincards(), item.winscore()),
                     LayCards(row, 1, item.lostcards(), item.lostscore()));
 }

@@ -58,11 +58,11 @@ void PlayerItem::FreshInfo(const gin::game::PlayerSettle& settle, int gameType) 
     const bool isBad = isPool ? settle.gold() > 0 : settle.gold() < 0;
     auto *box = row->Find<Image>("info/pointback_img"), *look = row->Find<Image>(isBad ? "red_img" : "green_img");
     if (box && look) box->SetSprite(look->GetSprite());
-    ShowPart(row, "info/coinNum_txt", !isPool);
+    for (const char* money : {"info/purse_img", "info/coinNum_txt"}) ShowPart(row, money, !isPool);
     ShowPart(row, "info/all_pointNum_txt", isPool);
     ShowText(row, "info/all_pointNum_txt", Amount(PoolPointData::Get()->GetPoint(settle.id())));
     if (auto* coins = row->Find<Text>("info/coinNum_txt")) {
-        coins->SetText(Amount(settle.gold()));
+        coins->SetText((settle.gold() > 0 ? "+" : "") + Amount(settle.gold()));
         coins->SetColor(settle.gold() < 0 ? Color{1, 0, 0, 1} : Color{0, 1, 0, 1});
     }
 }

@@ -41,6 +41,16 @@ struct Stage {
     }
 };
 
+/// The button that now leaves stands where one leaves, and looks so.
+void TakeWayOut(Node* main, const Node* leave) {
+    if (!main || !leave) return;
+    main->SetAnchors(leave->GetAnchorMin(), leave->GetAnchorMax());
+    main->SetSize(leave->GetSize());
+    main->SetPosition(leave->GetPosition());
+    if (auto* ground = main->Get<Image>()) ground->SetSprite("ui_atlas/common/button_wood");
+    if (auto* words = main->Find<Text>("opPlanBtn2_txt")) words->SetColor(Color::Hex(0xfff6e2));
+}
+
 int GetMinimum() {
     return XLuaMgr::Instance()->detail.GetInt(static_cast<int>(PlayMethodType::Play_13PRIX), "min_judge_value_1");
 }
@@ -94,6 +104,7 @@ void jiesuan_prix_view::ShowNext() {
     ShowPart(view, kLeave, goesOn);
     ShowPart(view, kNote, !goesOn);
     ShowText(view, kMainText, Localization::GetStr(goesOn ? "PRIX_BUTTON_5" : "TUT_TUT_UI_05"));
+    if (!goesOn) TakeWayOut(view->Find(kMain), view->Find(kLeave));
     const Stage stage = Stage::Get();
     ShowText(view, kNoteText,
              stage.state != kPlaying ? Localization::GetStr("PRIX_TIPS_9")
