@@ -1,8 +1,9 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <cmath>
 #include <set>
 
+#include "contracts/common.pb.h"
 #include "core/android_back.h"
 #include "core/event_listener.h"
 #include "core/room_hooks.h"
@@ -10,8 +11,11 @@
 #include "engine/pack.h"
 #include "engine/renderer.h"
 #include "engine/store.h"
+#include "engine/text.h"
+#include "lobby/game_lobby.h"
 #include "rummy/rummy13/entries.h"
 #include "rummy/rummy13/gin13_rummy.h"
+#include "rummy/table/game_view.h"
 #include "table/scripted_client.h"
 #include "table/tutorial.h"
 #include "tutorial/first_guide_view.h"
@@ -147,6 +151,24 @@ TEST_F(LessonTest, IsOfferedOnce) {
         EXPECT_FALSE(isDue());
         Pass(1);
     }
+}
+
+TEST_F(LessonTest, HidesNothingThatIsToBeRead) {
+    auto find = [](const std::string& path) { return Node::FindInScene("UGUI/Root/noviceGuide_view/" + path); };
+    auto isShown = [](const Node* n) { return n && n->IsActive(); };
+    GameLobby::Instance()->GetPlayer().mutable_headinfo()->set_name("Desktop player");
+    Manager().Start(0);
+    const std::string words = "GuideTipsNode_tr/guideTips_tr/guideTips_txt";
+    ASSERT_TRUE(Passes(10, [&] { return isShown(find(words)); }));
+    EXPECT_THAT(find(words)->Get<Text>()->GetText(), testing::HasSubstr("Desktop player"));
+
+    ASSERT_TRUE(Passes(30, [&] { return Click("guideEvent_tr"), isShown(find("ContentNode/finger_tr")); }));
+    const Node *finger = find("ContentNode/finger_tr"), *stock = game_view::mIns->mNodes.pileCard_tr.Get();
+    const Rect hand = finger->GetRect();
+    EXPECT_LT(WorldToScreen(finger, finger->ToWorld({0, hand.y + hand.h, 0})).y,
+              WorldToScreen(stock, stock->GetPosition()).y - 20)
+        << "the stock's number";
+    Tutorial::ReleaseInsData();
 }
 
 /// The way out lies open at every step, and from whatever the step does.
