@@ -89,6 +89,7 @@ void privat_friends_view::OnShow(const Args& args) {
     Node* view = mNodes.panel.Get();
     view->SetAnchoredPosition(kGuestsAway);
     SingleAnimation::Get(view)->ShowAni(MoveAnchoredTo(view, {0, 0}, .5f));
+    FollowSeats();
 }
 
 void privat_friends_view::OnHide() {

@@ -667,6 +667,9 @@ TEST_F(Social, AHostInvites) {
         Wait(1);
         EXPECT_EQ(IsOpen("privat_friends_view"), !isFull);
     }
+    Open("privat_friends_view");
+    Wait(1);
+    EXPECT_FALSE(IsOpen("privat_friends_view")) << "there is no seat to invite to";
 }
 
 // --- Mail
