@@ -204,9 +204,11 @@ void GameDetailBase::InitDetailBtnInfo() {
         n.more->GetNode()->SetActive(_nowGameType == Play_Gin);
         ShowText(n.more, Localization::Format("PLAY_JACKPOT", Amount(GinJackpot(stake.bet))));
         ShowAside(n.range, GetRange(stake.floor, stake.ceiling));
-        n.go->SetActive(IsOpenFor(stake));
-        n.lock->SetActive(!IsOpenFor(stake));
-        UIRenderUtil::GrayAll(button, !IsOpenFor(stake));
+        const bool isOpen = IsOpenFor(stake);
+        n.go->SetActive(isOpen);
+        n.lock->SetActive(!isOpen);
+        button->Get<Image>()->SetSprite(isOpen ? "ui_atlas/lobby/stake" : "ui_atlas/lobby/stake_closed");
+        UIRenderUtil::GrayAll(button, !isOpen);
     }
     ShowAside(mNodes.own, Amount(GetOwn()));
     ShowNode(mNodes.ownGold, !IsForGems());

@@ -32,7 +32,7 @@ return function(o)
     end
     art[#art + 1] = t.text{ "name_txt", anchor = "bottom", at = { 0, 27 }, size = { 250, 46 }, key = o.key, type = 29, bold = true, color = "cream", overflow = "shrink" }
     if o.seats then
-        art[#art + 1] = node{ "seats", anchor = "top right", at = { -26, 4 }, size = { 72, 40 }, image = { "ui_atlas/common/row_dark", touch = false },
+        art[#art + 1] = node{ "seats", anchor = "top right", at = { -26, 0 }, size = { 72, 40 }, image = { "ui_atlas/common/row_dark", touch = false },
             node{ "player_img", anchor = "left", at = { 10, 1 }, size = { 26, 26 }, image = { "ui_atlas/common/icon_user", color = "money", touch = false } },
             t.text{ "seats_txt", text = tostring(o.seats), anchor = "right", at = { -10, 0 }, size = { 24, 38 }, type = 27, bold = true, font = "digits", color = "cream" } }
     end
