@@ -6,7 +6,7 @@
 
 namespace cr {
 
-inline constexpr CardValue kClub = 16, kDiamond = 32, kHeart = 48, kSpade = 64;
+inline constexpr CardValue kClub = 16, kDiamond = 32, kSpade = 48, kHeart = 64;
 
 /// A 13-card table whose server says only what a test wants, and writes down what it is asked.
 class FlowRig : public TalkRig {

@@ -27,7 +27,7 @@ struct FakeGinTable : UIBase {
 
 class FakeGin : public IGameData, public IGinResults, public IMsg {
 public:
-    static constexpr int kClub = 16, kDiamond = 32, kHeart = 48, kSpade = 64;
+    static constexpr int kClub = 16, kDiamond = 32, kSpade = 48, kHeart = 64;
 
     explicit FakeGin(int width = 1280, int height = 720, const char* language = "eng", bool draws = false)
         : engine([&] {
