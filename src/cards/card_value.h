@@ -50,7 +50,8 @@ constexpr CardValue RemoveStack(CardValue value) {
 struct GinVodiData {
     enum eSuitType { Joker, Club, Diamond, Spade, Heart };
 
-    /// The round's wild rank; new records take it when they are given none.
+    /// For records that are given no wild rank: tools, and faces that nobody judges. At a table the round hands over
+    /// its own (IGameData::MakeCard), so it doesn't matter when a card was made.
     static inline int mDefalutJokerV = 0;
 
     static constexpr std::array<const char*, 5> mSuitStrs{"Jokers", "Clubs", "Diamonds", "Spades", "Hearts"};

@@ -19,8 +19,9 @@ void HandState::ResetPick() {
     mCachePickCard = mDiscardOnItsWay = -1;
 }
 
-void HandState::Deal(std::vector<CardValue> cards, std::mt19937_64& random) {
+void HandState::Deal(std::vector<CardValue> cards, std::mt19937_64& random, int wildRank) {
     Clear();
+    mWildRank = wildRank;
     const int count = static_cast<int>(cards.size());
     for (int i = count - 1; i >= std::max(1, count - 7); --i)
         std::swap(cards[i], cards[std::uniform_int_distribution(0, i - 1)(random)]);
@@ -39,7 +40,7 @@ bool HandState::RebuildClientCards() {
         missing.erase(it);
         return false;
     });
-    for (CardValue card : missing) mCards_.emplace_back(card);
+    for (CardValue card : missing) mCards_.emplace_back(card, mWildRank);
     return gone > 0 || !missing.empty();
 }
 

@@ -29,8 +29,9 @@ public:
 
     /// Empties the hand between rounds.
     void Clear();
-    /// Some of the cards change places, so that the hand doesn't come sorted.
-    void Deal(std::vector<CardValue> cards, std::mt19937_64& random);
+    /// Some of the cards change places, so that the hand doesn't come sorted. All cards of the round are judged by its
+    /// wild rank.
+    void Deal(std::vector<CardValue> cards, std::mt19937_64& random, int wildRank = -1);
     bool Turn(bool isMine);
     PickResult PickAnswered(CardValue card);
     /// The player can pick again.
@@ -76,6 +77,7 @@ private:
     PickResult TakeBack();
 
     const int mSize;
+    int mWildRank = -1;
     CardList mCards_;
     std::vector<CardValue> mOriCards_;
     std::vector<CardGroup> mServerGroups;

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "cards/cards_in_text.h"
 #include "lobby/game_choice.h"
 #include "rummy/rummy13/flow_rig.h"
 #include "rummy/table/hand_order.h"
@@ -74,6 +75,28 @@ TEST_F(FlowTest, APickIsShownAtOnceAndCorrected) {
         EXPECT_EQ(flow.GetRemainCardNum(), c.remain);
         EXPECT_EQ(flow.isTurnPickCard(), !c.error) << "who was refused picks again";
         EXPECT_EQ(flow.GetDropLostPoint(), c.error ? 20 : 40);
+    }
+}
+
+/// Whatever was wild when, or where, a card was made.
+TEST_F(FlowTest, TheRoundsWildRankJudgesEveryCard) {
+    EnterTable();
+    struct Case {
+        const char* madeWhile;
+        int wildElsewhere;
+    } cases[] = {{"nothing is wild yet", 0}, {"the last table has been left", -1}, {"another rank is wild", 9}};
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.madeWhile);
+        Deal();
+        const WildRank other(c.wildElsewhere);
+        ASSERT_TRUE(Flow().SetCachePickCard(pickCardType::mPile, kHeart + 5));
+        EXPECT_EQ(Flow().mCards().size(), 14u);
+        for (auto& card : Flow().mCards()) EXPECT_EQ(card.IsJoker(), card.mRank == 5) << card.ToString();
+        for (int rank = 1; rank <= 13; ++rank)
+            EXPECT_EQ(IGameData::MakeCard(kSpade + rank).GetPoint(), rank == 5   ? 0
+                                                                     : rank == 1 ? 10
+                                                                                 : std::min(rank, 10));
+        Say(CMD_S2C_GAME_PICK, gin::game::PickCardRsp(), 5);
     }
 }
 

@@ -63,6 +63,7 @@ public:
     Record<const gin::game::PoolUpdate> mCurPoolCoreResultData;  ///< until its view has shown it
 
     int mCurrentJoker() const { return mCurrentJoker_; }  ///< the wild rank
+    int GetWildRank() const override { return mCurrentJoker_; }
     int mDeclareTime() const { return mDeclareTime_; }
     int GetRound() const;  ///< of a pool; 0 before the first
     int64_t GetGoldFromPoint(int64_t points) const {

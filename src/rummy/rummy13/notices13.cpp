@@ -62,7 +62,7 @@ std::shared_ptr<GinThrowCardBlink> MakeCardBlink13() {
 std::shared_ptr<GinShowPickWarn> MakePickWarn13() {
     return std::make_shared<GinShowPickWarn>([] {
         const auto* turn = Gin13Rummy::Instance()->GetTurnData();
-        return turn && !GinVodiData(turn->upcard()).IsJoker();
+        return turn && !IGameData::MakeCard(turn->upcard()).IsJoker();
     });
 }
 

@@ -89,7 +89,7 @@ GinVodiMono* DealingCardAni::mJokerCard() {
     if (mJokerCard_ || mInfo.Joker < 0) return mJokerCard_.Get();
     Node* stock = mView->mNodes.pileCard_tr.Get();
     GinVodiMono* card = GinVodiCache::Instance()->GetFromCache(
-        GinVodiData(GinVodiUtil::SuitRank2Value(GinVodiData::Club, mInfo.Joker)));
+        GinVodiData(GinVodiUtil::SuitRank2Value(GinVodiData::Club, mInfo.Joker), mInfo.Joker));
     if (!card) return nullptr;
     mJokerCard_ = card;
     Node* n = card->GetNode();
@@ -115,7 +115,7 @@ void DealingCardAni::ShowWildCard(Sequence& s) {
 }
 
 void DealingCardAni::ShowFirstCard(Sequence& s) {
-    const GinVodiData first(mInfo.FirstCardId);
+    const GinVodiData first(mInfo.FirstCardId, mInfo.Joker);
     GinVodiMono* card = GinVodiMono::GetSingleCard(first);
     if (!card) return;
     Ref<Node> n = card->GetNode(), stock = mView->mNodes.pileCard_tr,
@@ -189,7 +189,7 @@ void DealingCardAni::DownDealingAni() {
         wild->GetNode()->SetAsFirst();
         GameViewUtil::SetWorldPos(mView->GetScenePos(e3DPos::jokePos), wild->GetNode());
     }
-    const GinVodiData first(mInfo.FirstCardId);
+    const GinVodiData first(mInfo.FirstCardId, mInfo.Joker);
     if (GinVodiMono* card = GinVodiMono::GetSingleCard(first, nodes.ThrowCardParent_tr.Get())) {
         if (first.IsJoker()) card->SetBackGray();
         card->SetPosScaleRotateOri();

@@ -28,4 +28,9 @@ IGameData* IGameData::Get() {
     return record ? record->mGame : nullptr;
 }
 
+GinVodiData IGameData::MakeCard(CardValue value) {
+    const IGameData* game = Get();
+    return GinVodiData(value, game ? game->GetWildRank() : -1);
+}
+
 }  // namespace cr

@@ -60,7 +60,8 @@ struct IGameData {
     virtual const gin::game::RivalPick* GetRivalPickCard() const = 0;
     virtual int GetRemainCardNum() const = 0;
     virtual const gin::game::Turn* GetTurnData() const = 0;
-    virtual int GetTurnTime() const = 0;  ///< seconds
+    virtual int GetWildRank() const { return -1; }  ///< of the running round; -1: it doesn't say
+    virtual int GetTurnTime() const = 0;            ///< seconds
     virtual int GetPlayerCount() const = 0;
     virtual const std::vector<std::shared_ptr<gin::game::RoomChat>>& GetChatData() const = 0;
     virtual const WarpPlayers& mWarpPlayers() const = 0;
@@ -72,6 +73,9 @@ struct IGameData {
 
     /// The running table's, or none. Asked for anew at each use: a table can end between two messages.
     static IGameData* Get();
+    /// A card as the running round judges it, which knows what is wild. Whoever has a value from a message, and asks
+    /// more than whether two cards are the same, makes the card here.
+    static GinVodiData MakeCard(CardValue value);
 };
 
 /// Where it is found. The game's flow puts itself in when a table is entered, and out when it is left.

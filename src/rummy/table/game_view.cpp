@@ -270,14 +270,14 @@ bool game_view::HandleMsg(int, eMsg id, const Extra& extra) {
             if (mTable_) mTable_->SelfDiscardCard(game->GetDiscardCard());
             break;
         case eMsg::eDiscardCard:
-            if (mCardGroupFunc) mCardGroupFunc->DiscardCard(GinVodiData(game->GetDiscardCard()));
+            if (mCardGroupFunc) mCardGroupFunc->DiscardCard(IGameData::MakeCard(game->GetDiscardCard()));
             break;
         case eMsg::eForceDiscard:
             ForceDiscard();
             break;
         case eMsg::eRivalDisCard:
             if (auto* discard = game->GetRivalDiscardCard(); discard && mTable_)
-                mTable_->RivalDiscardCard(GinVodiData(discard->card()), discard->id());
+                mTable_->RivalDiscardCard(IGameData::MakeCard(discard->card()), discard->id());
             break;
         case eMsg::eRivalPickCard:
             if (mTable_) mTable_->RivalPickCard();
@@ -413,7 +413,7 @@ void game_view::ShowRemainCards() {
 
 void game_view::PickCard() {
     const IGameData* game = IGameData::Get();
-    const GinVodiData data(game->GetPickCard());
+    const GinVodiData data = IGameData::MakeCard(game->GetPickCard());
     if (data.mValue < 0 || !mNodes.CardPos_tr) return;
     const bool wasOnPile = GinVodiMono::IsContainCard(data);
     GinVodiMono* card = GinVodiMono::GetSingleCard(data, mNodes.CardPos_tr.Get());
@@ -447,7 +447,7 @@ void game_view::PickCard() {
 
 void game_view::ForceDiscard() {
     const CardValue card = IGameData::Get()->GetDiscardCard();
-    if (mCardGroupFunc) mCardGroupFunc->ForceDiscardCard(GinVodiData(card));
+    if (mCardGroupFunc) mCardGroupFunc->ForceDiscardCard(IGameData::MakeCard(card));
     if (mTable_ && IsAlive()) mTable_->SelfDiscardCard(card);
 }
 
@@ -456,7 +456,7 @@ void game_view::DiscardCard() {
     if (!game) return;
     const CardValue card = game->GetDiscardCard();
     if (mTable_) mTable_->SelfDiscardCard(card);
-    if (mCardGroupFunc && IsAlive()) mCardGroupFunc->DiscardCard(GinVodiData(card));
+    if (mCardGroupFunc && IsAlive()) mCardGroupFunc->DiscardCard(IGameData::MakeCard(card));
 }
 
 // --- The own hand

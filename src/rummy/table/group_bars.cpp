@@ -213,7 +213,7 @@ void CardGroupManager::GroupsSort() {
     });
     CardList loose;
     for (CardValue card : Hand().mOperCenter->OriCards())
-        if (GetCardGroupIndex(GinVodiData(card)) < 0) loose.emplace_back(card);
+        if (GetCardGroupIndex(GinVodiData(card)) < 0) loose.push_back(IGameData::MakeCard(card));
     std::ranges::stable_sort(loose, {}, &GinVodiData::mValueNoStack);
     CreateSuitBars(loose);
     SetHand("sort");

@@ -114,7 +114,8 @@ void CardOperator::OnDrag(PointerEvent& e) {
         GetNode()->SetAsFirst();
         if (hand.discardSource) hand.discardSource->SetPos(GetNode());
     }
-    if (CardGroupManager::Exists()) CardGroupManager::Instance()->DragUpdate(GinVodiData(GetValue()), nowIndex, leaves);
+    if (CardGroupManager::Exists())
+        CardGroupManager::Instance()->DragUpdate(IGameData::MakeCard(GetValue()), nowIndex, leaves);
 }
 
 void CardOperator::OnDragEnd(PointerEvent& e) {
@@ -138,7 +139,8 @@ void CardOperator::OnDragEnd(PointerEvent& e) {
     // Last: all this changes the hand, which may come back anew from inside.
     if (discard) return DiscardCard();
     const bool isGuided = hand.tutorialHandleCard == Ref(GetNode()) && hand.tutorialTargetPosIndex == nowIndex;
-    if (CardGroupManager::Exists()) CardGroupManager::Instance()->DragUpdate(GinVodiData(GetValue()), nowIndex, false);
+    if (CardGroupManager::Exists())
+        CardGroupManager::Instance()->DragUpdate(IGameData::MakeCard(GetValue()), nowIndex, false);
     if (orgIndex == nowIndex)
         hand.RefreshBars();
     else if (hand.mOperCenter)
@@ -156,7 +158,7 @@ void CardOperator::OnDisable() {
     Hand().ResetCardPositon();
     Hand().curChooseCard = nullptr;
     if (!CardGroupManager::Exists()) return;
-    CardGroupManager::Instance()->DragUpdate(GinVodiData(GetValue()), nowIndex, false);
+    CardGroupManager::Instance()->DragUpdate(IGameData::MakeCard(GetValue()), nowIndex, false);
     Hand().RefreshBars();
 }
 

@@ -33,7 +33,7 @@ void GinTableModel::OnInit(game_view& view) {
 }
 
 void GinTableModel::SelfDiscardCard(CardValue value) {
-    GinVodiMono* card = TakeCard(GinVodiData(value));
+    GinVodiMono* card = TakeCard(IGameData::MakeCard(value));
     if (!card) return;
     ThrowCardPrepare(card);
     DoCardAni(card);
@@ -107,7 +107,7 @@ void GinTableModel::RivalPickCard() {
         card->SetLocalScale(1);
         GameViewUtil::SetWorldPos(PlaceOf(mView->mNodes.pileCard_tr.Get()), card);
         card->SetActive(true);
-    } else if (auto* widget = GinVodiMono::GetSingleCard(GinVodiData(pick->card()))) {
+    } else if (auto* widget = GinVodiMono::GetSingleCard(IGameData::MakeCard(pick->card()))) {
         card = widget->GetNode();
     }
     if (!card) return;
@@ -125,7 +125,7 @@ void GinTableModel::RivalPickCard() {
 
 void GinTableModel::CheckTableFirstCard(CardValue value) {
     if (value <= 0) return;
-    GinVodiMono* card = GinVodiMono::GetSingleCard(GinVodiData(value));
+    GinVodiMono* card = GinVodiMono::GetSingleCard(IGameData::MakeCard(value));
     if (!card) return;
     if (card->GetNode()->GetParent() == mView->mNodes.ThrowCardParent_tr.Get()) return ListenToTop(card->GetNode());
     ThrowCardPrepare(card);

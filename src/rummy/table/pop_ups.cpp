@@ -136,7 +136,7 @@ void GinThrowCardBlink::ShowBlink() {
     const CardValue value = mGetBlinkCard_();
     if (value < 0) return LogError("find discard card wrong!");
     DisableBlinkCard();
-    mBlinkCard_ = GinVodiMono::GetSingleCard(GinVodiData(value));
+    mBlinkCard_ = GinVodiMono::GetSingleCard(IGameData::MakeCard(value));
     if (mBlinkCard_) mBlinkCard_->ShowBlink(true);
 }
 

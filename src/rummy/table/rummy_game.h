@@ -61,6 +61,7 @@ public:
     Record<const gin::game::Begin> mBeginInfo() const { return mBeginInfo_; }  ///< also of the last round
     Record<const gin::game::RivalDeclareShowTime> mDeclareShowData() const { return mDeclareShowData_; }
     const std::string& mWiner() const { return mWiner_; }  ///< empty: nobody yet
+    int GetWildRank() const override { return 0; }  ///< none
     int GetTurnTime() const override;
     int GetBankerPosId() const;
     int GetPoint2Gold() const;

@@ -55,7 +55,7 @@ void RummyGame::TakeDeal(const Record<gin::game::Begin>& begin) {
     if (!mHand.GetCards().empty()) LogError("这里cards的数量可能有问题");
     std::vector<CardValue> cards(begin->cards().begin(), begin->cards().end());
     if (!IsGinHand(cards)) cards.clear();
-    mHand.Deal(std::move(cards), Engine::Get().GetRandom());
+    mHand.Deal(std::move(cards), Engine::Get().GetRandom(), GetWildRank());
 }
 
 struct RummyGame::SharedMessages {
@@ -177,7 +177,7 @@ struct RummyGame::SharedMessages {
     static void SavedOrder(RummyGame& t, const Got<gin::game::ForceUpdateCard>& m) {
         CardList cards;
         for (auto& group : m->groups())
-            for (CardValue card : group.cards()) cards.emplace_back(card);
+            for (CardValue card : group.cards()) cards.emplace_back(card, t.GetWildRank());
         if (!cards.empty()) t.Tell(eMsg::eUpdateCardSequence, cards);
     }
 

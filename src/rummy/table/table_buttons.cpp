@@ -204,7 +204,7 @@ void GinBtnsListenerBase::RefOlRewardsState() {
 void GinBtnsListenerBase::PickFromPile() {
     auto* game = IGameData::Get();
     const auto* turn = game ? game->GetTurnData() : nullptr;
-    const bool isJoker = turn && GinVodiData(turn->upcard()).IsJoker();
+    const bool isJoker = turn && IGameData::MakeCard(turn->upcard()).IsJoker();
     Pick(isJoker ? pickCardType::mPile : pickCardType::mDiscardPile, pickCardType::mDiscardPile, mPileClick);
 }
 

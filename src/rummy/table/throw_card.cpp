@@ -61,7 +61,7 @@ void ThrowCardAni::DoAni(Show show, Action down) {
 
 GinVodiMono* ThrowCardAni::TakeCard() {
     if (mFlyCard) return mFlyCard.Get();
-    GinVodiMono* card = GinVodiMono::GetSingleCard(GinVodiData(mShow.mThrowCard), mShade.Get());
+    GinVodiMono* card = GinVodiMono::GetSingleCard(IGameData::MakeCard(mShow.mThrowCard), mShade.Get());
     if (!card) return nullptr;
     mFlyCard = card;
     card->ShowBlink(false);
