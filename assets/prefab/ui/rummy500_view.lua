@@ -91,13 +91,15 @@ local bar = node{ "btnsParent", fill = true,
     icon("btnEmoji_tr", "smile", { anchor = "top left", at = { 84, -12 } }),
     node{ "wifi", anchor = "top left", at = { 178, -43 }, size = { 0, 0 }, pivot = { 0.5, 0.5 } },
     icon("btnHelp_tr", "help", { anchor = "top right", at = { -84, -12 } }),
-    node{ "rightTopNode", anchor = "top right", at = { -14, -12 }, size = { 270, 62 },
-        icon("btnMenu_tr", "menu", { anchor = "right" }),
-        icon("btnPointDetail_tr", "history", { anchor = "right", at = { -210, 0 }, hidden = true }),
-        node{ "btnOnlineReward", anchor = "right", at = { -140, 0 }, size = { 60, 62 },
-            node{ "btnOnlineReward_tr", fill = true, hidden = true, image = { color = "#00000000" },
+    -- Beside the help, whichever of them are shown.
+    node{ "rightTopNode", anchor = "top right", at = { -14, -12 }, size = { 270, 62 }, row = { spacing = 10, align = "right" },
+        icon("btnPointDetail_tr", "history", { hidden = true }),
+        node{ "btnOnlineReward", size = { 0, 62 }, row = {}, fit = "width",
+            node{ "btnOnlineReward_tr", size = { 60, 62 }, hidden = true, image = { color = "#00000000" },
                 t.icon_button{ "btn_inBox_tr", icon = "icon_gift", size = { 60, 62 }, button = false },
-                label("Ol_rewards_schedule_txt", { anchor = "bottom", at = { 0, -18 }, size = { 80, 24 }, type = 18, bold = true, text = { "", outline = "#1a0d07" } }) } } },
+                label("Ol_rewards_schedule_txt", { anchor = "bottom", at = { 0, -18 }, size = { 80, 24 }, type = 18, bold = true, text = { "", outline = "#1a0d07" } }) } },
+        node{ "help", size = { 60, 62 } },
+        icon("btnMenu_tr", "menu", {}) },
 }
 local function wooden(name, key) return t.wood_button{ name, size = { 260, 60 }, type = 22, key = key } end
 local menu = parts.menu{
