@@ -121,6 +121,7 @@ void Rummy500BtnListenerSystem::Fresh() {
     if (n.pickCardAreaTip_img) rummy500_view::Pulse(n.pickCardAreaTip_img->GetNode(), mData.CanPick());
     if (n.discardHigh_img) rummy500_view::Pulse(n.discardHigh_img->GetNode(), mData.CanDiscard());
     const R500Board shown = mData.GetShown();
+    if (n.disArea_img) n.disArea_img->GetNode()->SetActive(mData.mGameBeginData || !shown.pile.empty());
     if (n.discardarea_txt) n.discardarea_txt->GetNode()->SetActive(shown.pile.empty());
     if (n.empty_txt)
         n.empty_txt->GetNode()->SetActive(mData.mGameBeginData && shown.melds.empty() && mData.GetTargets().empty());
