@@ -54,6 +54,7 @@ private:
     int64_t CountIn() const { return std::ranges::count_if(mPlayers, &Player::IsIn); }
     void Lose(Player& p, int points);
     int GetPoints(const std::vector<CardGroup>& groups) const;
+    CardValue GetMarked(Player p) const;
 
     const eMode mMode;
     int mWild = 0;
@@ -315,17 +316,26 @@ void Rummy13::OnAsk(int seat, Player* p, const Frame& frame) {
     }
 }
 
-/// The card that is missed least goes.
+/// What blinks in the player's hand, grouped as the client groups it.
+CardValue Rummy13::GetMarked(Player p) const {
+    if (p.groups.empty()) p.groups = Arrange({p.cards.begin(), p.cards.end() - 1});  // nobody has said how they lie
+    CardList hand;
+    for (const CardGroup& group : GetGroups(p))
+        for (CardValue card : group) hand.emplace_back(card, mWild);
+    GinJokerInfinite rules;
+    rules.GetCardsGroups(hand);
+    GinVodiGroups groups(true, 0);
+    groups.SetGroupData(hand, rules.GetGroupInfo(), false);
+    groups.CalcResult();
+    return GetCardToThrow(groups.GetWillThrowCard(), hand);
+}
+
 void Rummy13::OnTimeUp(int seat) {
     Player* p = FindPlayer(seat);
     if (!p) return;
     if (p->state == eDeclaring) return Declare(*p, GetGroups(*p));
     if (!HasPicked(*p)) Pick(*p, false);
-    const auto best = HandSearch(p->cards, mWild).Find();
-    // Rather the one just drawn: what the player has laid together stays so.
-    const auto before = std::span(p->cards).first(p->cards.size() - 1);
-    const bool isNeedless = HandSearch(before, mWild).Find().cost <= best.cost;
-    Discard(*p, isNeedless ? p->cards.back() : best.discard);
+    Discard(*p, GetMarked(*p));
 }
 
 /// Plays as people do. The search sees everything, and would win after three turns.

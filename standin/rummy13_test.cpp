@@ -71,11 +71,10 @@ TEST_F(Rummy13Test, WhoseTimeRunsOutKeepsAReadyHand) {
     a.SitDown(), b.SitDown();
     Luck(b);
     Until({&a, &b}, [&] { return b.begin.cards_size() == 13; });
-    const auto ready = b.cards;
     for (int turn = 0; turn < 3; ++turn) {
         Until({&a, &b}, [&] { return b.IsMyTurn(); });
         Until({&a, &b}, [&] { return a.IsMyTurn(); });
-        EXPECT_THAT(b.cards, testing::UnorderedElementsAreArray(ready));
+        EXPECT_EQ(b.Think().cost, 0);
         a.Pick(0);
         a.Discard(a.cards.back());
     }

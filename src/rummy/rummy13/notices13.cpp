@@ -51,11 +51,7 @@ std::shared_ptr<GinThrowCardBlink> MakeCardBlink13() {
         },
         [] {
             auto* game = Gin13Rummy::Instance();
-            const CardValue card = game->mGroups().GetWillThrowCard();
-            if (card != -1) return card;
-            const auto& hand = game->mCards();
-            const auto last = std::find_if_not(hand.rbegin(), hand.rend(), std::mem_fn(&GinVodiData::IsJoker));
-            return (last != hand.rend() ? *last : hand.back()).mValue;
+            return GetCardToThrow(game->mGroups().GetWillThrowCard(), game->mCards());
         });
 }
 

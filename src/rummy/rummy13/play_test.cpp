@@ -170,6 +170,36 @@ TEST_F(PlayTest, ALossIsTakenFromThePurseOnce) {
     EXPECT_EQ(Flow().mSelfPlayer()->mGamePlayer->info().gold(), after);
 }
 
+/// Rather than another that the server would choose.
+TEST_F(PlayTest, WhatBlinksGoesWhenTheTimeIsUp) {
+    SceneUIInfoMgr::StaticRelease();  // knows the scene of an earlier test
+    UIManager::RegistView<game_view>();
+    Enter(PlayMethodType::Play_13);
+    int checked = 0;
+    for (int turn = 0; turn < 6; ++turn) {
+        SCOPED_TRACE(turn);
+        if (!Passes([&] { return Flow().isCanGetCard() || Flow().mDeclareShowData(); }) || Flow().mDeclareShowData())
+            break;  // somebody was quicker
+        Flow().SetCachePickCard(pickCardType::mPile, Flow().GetTurnData()->pilecard());
+        ASSERT_TRUE(Until([&] { return Flow().OriCards().size() == 14; }));
+        const auto arrives = [] { return CardOperatorManager::Instance()->CardsList().size() == 14; };
+        ASSERT_TRUE(Until(arrives, .01));
+        if (turn % 2) {
+            Arrange();
+        } else {
+            CardList cards = Flow().mCards();
+            std::ranges::shuffle(cards, mRandom);
+            Flow().SetCards(cards);
+        }
+        Settle();
+        const CardValue marked = GetCardToThrow(Flow().mGroups().GetWillThrowCard(), Flow().mCards());
+        ASSERT_TRUE(Passes([&] { return Flow().OriCards().size() == 13; }));
+        EXPECT_EQ(Flow().GetDiscardCard(), marked);
+        ++checked;
+    }
+    EXPECT_GE(checked, 2);
+}
+
 TEST_F(PlayTest, AReturnFindsTheHandWhereItLay) {
     SceneUIInfoMgr::StaticRelease();  // knows the scene of an earlier test
     UIManager::RegistView<game_view>();
