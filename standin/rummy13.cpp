@@ -239,7 +239,7 @@ bool Rummy13::IsPoolWon() {
     KeepShare(kShare);
     const int64_t won = GetPot();
     PayOut(winner->Role(), won);
-    SendPoolUpdate(static_cast<int>(winner - seats.begin()), true, won - GetDetail().point2glod());
+    SendPoolUpdate(static_cast<int>(winner - seats.begin()), true, won);  // the prize, as the table names it
     Finish();
     return true;
 }

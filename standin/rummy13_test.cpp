@@ -157,8 +157,8 @@ TEST_F(Rummy13Test, PoolIsPlayedToItsEnd) {
     }
     EXPECT_EQ(b.begin.round(), 6);
     EXPECT_EQ(a.pool.winer_id(), a.role);
-    EXPECT_EQ(GetGold(a), before + a.pool.winmoney()) << "what the page tells is the gain";
-    EXPECT_EQ(a.pool.winmoney(), a.begin.jackpot() - bet);
+    EXPECT_EQ(GetGold(a), before - bet + a.pool.winmoney());
+    EXPECT_EQ(a.pool.winmoney(), a.begin.jackpot()) << "the page tells the prize that the table has named";
     EXPECT_EQ(b.Match(), eDone);
     EXPECT_NE(b.match.gameid(), a.match.gameid()) << "free for the next pool";
 }
@@ -172,7 +172,7 @@ TEST_F(Rummy13Test, WhoLeavesAPoolBetweenRoundsLosesIt) {
     Until({&a, &b}, [&] { return b.isOver; });
     b.game->Send(CMD_C2S_GAME_QUIT, gin::game::Quit());
     Until({&a}, [&] { return a.pool.big_settle(); });
-    EXPECT_EQ(a.pool.winmoney(), a.begin.jackpot() - a.match.game_detail().point2glod());
+    EXPECT_EQ(a.pool.winmoney(), a.begin.jackpot());
 }
 
 TEST_F(Rummy13Test, TheTournamentIsForChipsAgainstOne) {

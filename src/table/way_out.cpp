@@ -22,8 +22,8 @@ void Open(const char* title, const std::string& words, const char* button, Actio
 
 std::string Describe(WayOut::eWay way, const LeavingPrice& price) {
     constexpr const char* kSums[] = {"EMAIL_REWARD_2", "EMAIL_REWARD_3", "SUM_CHIPS"};
-    return Localization::Format(way == WayOut::eLeave ? "EXIT_tips_1" : "EXIT_tips_2",
-                                Localization::Format(kSums[price.money], Amount(price.sum)));
+    const char* words = price.isPaid ? "EXIT_tips_3" : way == WayOut::eLeave ? "EXIT_tips_1" : "EXIT_tips_2";
+    return Localization::Format(words, Localization::Format(kSums[price.money], Amount(price.sum)));
 }
 
 /// The table plays on behind the question, and the price with it.

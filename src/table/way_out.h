@@ -12,6 +12,7 @@ struct LeavingPrice {
     enum eMoney { eGold, eGems, eChips };
     int64_t sum = 0;
     eMoney money = eGold;
+    bool isPaid = false;  ///< before: it only doesn't come back
     bool operator==(const LeavingPrice&) const = default;
 };
 

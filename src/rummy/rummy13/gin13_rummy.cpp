@@ -86,7 +86,7 @@ LeavingPrice Gin13Rummy::GetLeavingPrice() const {
     const bool hasPaid = GetRound() > 0 || (mNotifyBeginData_ && mNotifyBeginData_->round() > 1);
     const bool isOver = mCurPoolCoreResultData && mCurPoolCoreResultData->big_settle();
     const auto match = GinEntryUtil::mMatchInfo();
-    return {hasPaid && !isOver && !isWatcher() && match ? match->game_detail().point2glod() : 0};
+    return {.sum = hasPaid && !isOver && !isWatcher() && match ? match->game_detail().point2glod() : 0, .isPaid = true};
 }
 
 // --- Pool points

@@ -198,7 +198,7 @@ TEST_F(ResultsTest, TheKeyAsksBeforeItGivesUpASeatThatNoButtonOffersToLeave) {
         PlayMethodType game;
         ePrivateGameState table;
         const char* question;
-    } cases[] = {{Play_Pool, ePrivateGameState::NoPrivate, "you lose 1,500 gold"},
+    } cases[] = {{Play_Pool, ePrivateGameState::NoPrivate, "your entry of 1,500 gold"},
                  {Play_13, ePrivateGameState::PrivateGuest, "Give up your seat"}};
     for (auto& c : cases) {
         SCOPED_TRACE(c.question);
