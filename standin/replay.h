@@ -23,7 +23,6 @@ public:
     static Hearers Only(int seat) { return Hearers().set(seat); }
 
     void Clear() { mWords.clear(); }  ///< the round is over
-    bool IsEmpty() const { return mWords.empty(); }
     void Keep(eMsgId id, std::string body, const Hearers& hearers) { mWords.push_back({id, std::move(body), hearers}); }
     /// Somebody else sits here now: what the one before was told is no business of theirs.
     void Seat(int seat);

@@ -147,7 +147,7 @@ void Table::TellLeft(const gin::game::LeaveTable& left) {
 }
 
 void Table::TellRound(int seat) {
-    if (!mSeats[seat].link || mReplay.IsEmpty()) return;
+    if (!mSeats[seat].link) return;
     mSeats[seat].link->Send(CMD_S2C_GAME_PLAY, mReplay.Tell(seat, mSeats[seat].Role(), mId));
     // The round told again has the money of then.
     if (TellsAccount()) SendOnce(seat, CMD_S2C_GAME_GOLD_COIN_CHANGE, MakeMoney(mSeats[seat].player, mGame->buyIn));

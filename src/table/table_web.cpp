@@ -102,7 +102,8 @@ bool TableWeb::LetIn(const S2CMsgData& answer, bool wasHere) {
     mWeb->AddHeart<GameHeart>();
     visit.mHasHeard = false;
     mIsDue = isBack || wasHere;
-    if (isBack && mIsRoundOn) AwaitRecord();
+    // Who starts anew knows of no round, and the server does.
+    if (isBack ? mIsRoundOn : wasHere) AwaitRecord();
     if (!isBack || !IsBuiltAnew()) return true;
     Renew();
     NetMgr::Instance()->HandleMsg(answer);
@@ -157,7 +158,8 @@ void TableWeb::Hear(const S2CMsgData& message) {
     }
 }
 
-/// It follows the answer at once. Without it the player would sit there for ever, and see no cards.
+/// It follows the answer at once, empty between the rounds. Without it the player would sit there for ever, and see no
+/// cards.
 void TableWeb::AwaitRecord() {
     constexpr float kPatience = 3;
     mSilence = After(kPatience, [this] { TakeAnew(); });

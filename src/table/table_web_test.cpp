@@ -156,6 +156,21 @@ TEST_F(LittleTable, ALostLinkEndsAtTheTableOrInTheLobbyWithAWord) {
         }
 }
 
+/// The client was started anew, and the server knows of a round that it has not told.
+TEST_F(LittleTable, AsksOnceMoreForARoundThatNeverCame) {
+    for (bool isTold : {true, false}) {
+        SCOPED_TRACE(isTold);
+        TableWeb::Leave(false);
+        EnterTable(PlayMethodType::Play_Texas, 0, true);
+        if (isTold) Say(CMD_S2C_GAME_PLAY, gin::game::GamePlay());
+        Wait(4);
+        if (isTold)
+            EXPECT_EQ(AllAsked<gin::game::EnterGame>(CMD_C2S_GAME_ENTER).size(), 0u);
+        else
+            NextAsked<gin::game::EnterGame>(CMD_C2S_GAME_ENTER);
+    }
+}
+
 /// Servers tell a lost round again without its times.
 TEST_F(LittleTable, ATurnThatWasHeardBeforeRunsOn) {
     gin::game::GamePlay play;

@@ -30,7 +30,8 @@ protected:
         return false;
     }
 
-    void EnterTable(PlayMethodType game, int stake = 0) {
+    /// wasHere: as the server knows.
+    void EnterTable(PlayMethodType game, int stake = 0, bool wasHere = false) {
         auto match = std::make_shared<gin::role::MatchRsp>(MakeMatch(static_cast<int>(game)));
         match->set_port(table.Listen());
         match->set_gameinfo("secret");
@@ -41,7 +42,9 @@ protected:
         EXPECT_EQ(enter.gameid(), 0xABC);
         EXPECT_EQ(enter.gameinfo(), "secret");
         EXPECT_EQ(enter.name(), "Asha");
-        SayPlayers<gin::game::EnterGameRsp>(CMD_S2C_GAME_ENTER);
+        auto answer = MakePlayers<gin::game::EnterGameRsp>();
+        answer.set_reconnect(wasHere);
+        Say(CMD_S2C_GAME_ENTER, answer);
         Frame();
     }
 

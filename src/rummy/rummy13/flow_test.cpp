@@ -248,6 +248,34 @@ TEST_F(FlowTest, ARoundEndsForEverySeatInItsWay) {
     EXPECT_EQ(mTold, "") << "once a round";
 }
 
+/// The next round is near, and the chips have flown.
+TEST_F(FlowTest, WhoComesBackToAResultSeesItAtOnce) {
+    for (auto game : {PlayMethodType::Play_13, PlayMethodType::Play_Pool}) {
+        SCOPED_TRACE(static_cast<int>(game));
+        GameChoice::Get().mCurChooseGameType = game;
+        EnterTable(game);
+        gin::game::GamePlay play;
+        const auto tell = [&](eMsgId id, const google::protobuf::Message& message) {
+            auto& item = *play.add_list();
+            item.set_role_id("-1");
+            item.mutable_pack()->set_cmd(static_cast<int>(id));
+            item.mutable_pack()->set_msg(*Encode(message));
+        };
+        gin::game::Over over;
+        over.set_winerid(kOther);
+        tell(CMD_S2C_GAME_NOTIFY_BEGIN, MakePlayers<gin::game::NotifyBegin>());
+        tell(CMD_S2C_GAME_BEGIN, MakeBegin());
+        tell(CMD_S2C_GAME_TURN, MakeTurn(kSelf));
+        tell(CMD_S2C_GAME_OVER, over);
+        Say(CMD_S2C_GAME_PLAY, play);
+        Wait(.5);
+        EXPECT_TRUE(IsOpen("jiesuan_view"));
+        EXPECT_FALSE(IsOpen("game_view"));
+        Flow().QuitGame();
+        Frame();
+    }
+}
+
 TEST_F(FlowTest, WhoStaysAloneInAPoolSeesThatItIsWon) {
     EnterTable(PlayMethodType::Play_Pool);
     GameChoice::Get().mCurChooseGameType = PlayMethodType::Play_Pool;

@@ -111,9 +111,22 @@ private:
 class EndStage : public ListeningStage {
 public:
     int stageName() const override { return Gin13GameStageMgr::eEndEffect; }
+    void begin() override {
+        if (!GameStageUtil::CheckGameView() || !ClearTable()) return;
+        // Who comes back has not much time left for the result, and gets it at once.
+        Gin13Rummy::Instance()->isRebuild() ? Listen({eMsg::eRebuildGameEnd}) : Show();
+    }
     void OnMsg(eMsg, const Extra&) override { GameStageUtil::Play(Gin13GameStageMgr::eJieSuan); }
 
 protected:
+    virtual void Show() = 0;  ///< then Down
+    void Down() {
+        if (!Tutorial::IsInTutorial()) return GameStageUtil::Play(Gin13GameStageMgr::eJieSuan);
+        Listen({eMsg::eTutorialTriggerToLocal});
+        MsgMgr::Instance()->SendMsg(0, eMsg::eTutorialTriggerFromLocal);
+    }
+
+private:
     /// False: whoever heard of it ended the table.
     static bool ClearTable() {
         game_view& view = *game_view::mIns;
@@ -124,22 +137,11 @@ protected:
         MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);
         return static_cast<bool>(game_view::mIns);
     }
-    void Down() {
-        if (!Tutorial::IsInTutorial()) return GameStageUtil::Play(Gin13GameStageMgr::eJieSuan);
-        Listen({eMsg::eTutorialTriggerToLocal});
-        MsgMgr::Instance()->SendMsg(0, eMsg::eTutorialTriggerFromLocal);
-    }
 };
 
 /// The chips go to the winner.
 class Gin13EndEffectStage : public EndStage {
 public:
-    void begin() override {
-        if (!GameStageUtil::CheckGameView()) return;
-        game_view::mIns->ShowGameCenter(false);
-        if (!ClearTable()) return;
-        mEffect_.Make(stageName())->Play([this] { Down(); });
-    }
     void end() override {
         StopListening();
         if (game_view::mIns) game_view::mIns->HideHandCard(true);
@@ -147,16 +149,15 @@ public:
     }
 
 private:
+    void Show() override {
+        game_view::mIns->ShowGameCenter(false);
+        mEffect_.Make(stageName())->Play([this] { Down(); });
+    }
     StageAnimation<GameEndEffect> mEffect_;
 };
 
 class Gin13PoolEndEffectStage : public EndStage {
 public:
-    void begin() override {
-        if (!GameStageUtil::CheckGameView()) return;
-        if (!ClearTable()) return;
-        mEffect = After(2, [this] { Down(); });
-    }
     void end() override {
         StopListening();
         for (auto& player : Gin13Rummy::Instance()->mWarpPlayers()) player->mLostPoint = 0;
@@ -164,6 +165,9 @@ public:
     }
 
 private:
+    void Show() override {
+        mEffect = After(2, [this] { Down(); });
+    }
     OwnTween mEffect;
 };
 

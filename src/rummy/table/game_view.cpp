@@ -98,7 +98,8 @@ const ViewNodes<OwnNodes> kOwnNodes(
                      {"secondView_tr/TableBtnRoot_tr", &OwnNodes::TableBtnRoot_tr},
                      {"secondView_tr/pileParent/pileCard_tr/RemainCard_txt", &OwnNodes::RemainCard_txt},
                      {"secondView_tr/GroupPos_tr", &OwnNodes::GroupPos_tr},
-                     {"firstView_tr/HeadParent_tr/Point_txt", &OwnNodes::Point_txt},
+                     {"firstView_tr/HeadParent_tr/points", &OwnNodes::points},
+                     {"firstView_tr/HeadParent_tr/points/Point_txt", &OwnNodes::Point_txt},
                      {"firstView_tr/HeadParent_tr/Coin_txt", &OwnNodes::Coin_txt},
                      {"firstView_tr/HeadParent_tr/pickCardPos_tr", &OwnNodes::pickCardPos_tr},
                      {"firstView_tr/OutBtns_tr/chatBtn_tr/chatPop_tr", &OwnNodes::chatPop_tr},
@@ -140,6 +141,7 @@ void game_view::OnCreate() {
         GameViewUtil::SetMoneyLook(*mCoinTxt_, 182);  // past the head, what it is signed with, and the points
     }
     UIBase::OnCreate();
+    FreshChatRedPoint();
     CreateFunctionModels();
 
     for (eMsg id : mLisenMs_) MsgMgr::Instance()->Regist(id, this);
@@ -239,10 +241,8 @@ bool game_view::HandleMsg(int, eMsg id, const Extra& extra) {
             if (mOwn.WaitRival_txt && mOwn.WaitRival_txt->GetNode()->IsSelfActive()) ShowWaitRivalText();
             return false;
         case eMsg::eGameChatInput:
-            FreshChatRedPoint();
-            return false;
         case eMsg::eClearGameChat:
-            ClearGameChat();
+            FreshChatRedPoint();
             return false;
         case eMsg::eShowGameChatPop:
             if (auto* chat = extra.As<gin::game::RoomChat>(); chat && mChatPop_) mChatPop_->ShowPop(*chat);
@@ -496,6 +496,7 @@ void game_view::SetCardJokerShow() {
 }
 
 void game_view::HideHandCard(bool immediately) {
+    ShowNode(mOwn.points, false);  // they were those of the hand
     Node* hand = mNodes.CardPos_tr.Get();
     if (!hand) return;
     const Vec2 down{hand->GetAnchoredPosition().x, XLuaMgr::Instance()->mViewEffect.GetFloat("dropDown")};
@@ -610,11 +611,6 @@ void game_view::FreshChatRedPoint() {
     const int unread = TableMessages::CountUnread();
     SetScale(mOwn.chatPop_tr, unread < 1 ? 0.f : 1.f);
     if (mOwn.chatPop_txt) mOwn.chatPop_txt->SetText(std::to_string(std::min(unread, 50)));
-}
-
-void game_view::ClearGameChat() {
-    SetScale(mOwn.chatPop_tr, 0);
-    if (mOwn.chatPop_txt) mOwn.chatPop_txt->SetText("");
 }
 
 // --- Private tables

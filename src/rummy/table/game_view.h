@@ -82,7 +82,7 @@ public:
     /// Those that only the view itself changes.
     struct OwnNodes {
         Ref<Node> Head1_tr, Head2_tr, Head4_tr, Head5_tr, area_declare_tr, Joker_tr, TableBtnRoot_tr, GroupPos_tr,
-            pickCardPos_tr, chatPop_tr, TableInfoRoot_tr;
+            pickCardPos_tr, points, chatPop_tr, TableInfoRoot_tr;
         Ref<Text> RemainCard_txt, Point_txt, Coin_txt, chatPop_txt, WaitRival_txt;
     };
 
@@ -158,7 +158,6 @@ private:
     void ShowRemainCards();
     void ForceDiscard();
     void FreshChatRedPoint();
-    void ClearGameChat();
 
     std::unordered_map<const Node*, Ref<ButtonWarp>> mBtns_;
     OwnNodes mOwn;
