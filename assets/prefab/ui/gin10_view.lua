@@ -44,7 +44,7 @@ local onTheTable = node{ "secondView_tr", fill = true,
         t.text{ "Clock_txt", anchor = "bottom", at = { 0, -30 }, size = { 80, 30 }, type = 26, bold = true, color = "cream", font = "digits" } },
     node{ "cardRange_tr", anchor = "bottom", size = { 980, 163 } },
     place("InitCardPos_tr", { anchor = "bottom", at = { 0, 250 } }),
-    place("CardPos_tr", { anchor = "bottom", at = { 50, -1428 } }),
+    place("CardPos_tr", { anchor = "bottom", at = { 50, -2871 } }),
     place("GroupPos_tr", { anchor = "bottom", at = { 50, 57 } }),
 }
 

@@ -5,6 +5,7 @@
 #include "contracts/role_lobby.pb.h"
 #include "core/localization.h"
 #include "core/ui_manager.h"
+#include "core/ui_render_util.h"
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
 #include "lobby/help_pages.h"
@@ -25,6 +26,17 @@ void Leave() {
     Gin13Rummy::Instance()->QuitGame();
 }
 
+/// The button that groups what is chosen rests as long as that is nothing.
+struct GroupButtonLight : Component {
+    void Rest(bool on) {
+        if (std::exchange(mRests, on) != on) UIRenderUtil::GrayAll(GetNode(), on);
+    }
+    void OnUpdate() override { Rest(!CardOperatorManager::Exists() || !Hand().GetSelectedCardsCount()); }
+
+private:
+    bool mRests = false;
+};
+
 LeavingPrice GetPrice() {
     return Gin13Rummy::mIsInGame() ? Gin13Rummy::Instance()->GetLeavingPrice() : LeavingPrice();
 }
@@ -44,12 +56,14 @@ void Gin13BtnsListener::SetBtnText() {
 void Gin13BtnsListener::RegistBtnEvent() {
     RummyBtnsListener::RegistBtnEvent();
     auto& n = mView->mNodes;
+    if (n.Group_tr) n.Group_tr->Add<GroupButtonLight>();
     BindDeclare(n.selfDeclare_tr, [] { Gin13Rummy::Instance()->DeclareCard(-1); });
     Bind(n.helpBtn_tr, [] { OpenRules(eRulesPage::eRummy13); });
     Bind(n.RecordBtn_tr, [] { Ask(eMsgId::CMD_C2S_GAME_PRE_ROUND_HISTORY, gin::game::PreRoundHistory()); });
 }
 
 void Gin13BtnsListener::EnableOnlyRunningBtns(bool enable) {
+    if (auto* light = mView->mNodes.Group_tr->Get<GroupButtonLight>()) light->Rest(false);  // it gets another picture
     RummyBtnsListener::EnableOnlyRunningBtns(enable);
     ShowNode(mView->mNodes.RecordBtn_tr, Gin13Rummy::Instance()->GetRound() > 1);
 }

@@ -66,8 +66,13 @@ TEST(TableLook, EveryShape) {
             for (auto& card : CardOperatorManager::Instance()->CardsList())
                 EXPECT_FALSE(Overlap(plate, OnScreen(card->GetNode()))) << s.width << " " << place;
         }
-        for (auto& card : CardOperatorManager::Instance()->CardsList())
-            EXPECT_FALSE(Overlap(pile, OnScreen(card->GetNode()))) << s.width;
+        for (auto& card : CardOperatorManager::Instance()->CardsList()) {
+            const Rect whole = OnScreen(card->GetNode());
+            EXPECT_FALSE(Overlap(pile, whole)) << s.width;
+            EXPECT_TRUE(whole.y >= 0 && whole.x + whole.w <= screen.w) << s.width;
+            for (auto* button : {&view->mNodes.Sort_tr, &view->mNodes.Group_tr})
+                EXPECT_FALSE(Overlap(OnScreen(button->Get()), whole)) << s.width;
+        }
 
         view->mNodes.TableInfo_tr->SetAnchoredPosition({0, 0});
         static constexpr ePlayerActionState kStates[] = {

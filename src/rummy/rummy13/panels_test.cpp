@@ -94,7 +94,10 @@ TEST_F(PanelsTest, PickingSortingAndGrouping) {
             Wait(.5);  // not a double tap
         }
     };
+    const auto isLit = [] { return !At().Group_tr->Get<Image>()->IsGrey(); };
+    EXPECT_FALSE(isLit()) << "there is nothing to group";
     select({kClub + 9, kDiamond + 3});
+    EXPECT_TRUE(isLit());
     Click("Group_tr");
     EXPECT_EQ(Cards(), sorted);
     EXPECT_EQ(CardOperatorManager::Instance()->GetSelectedCardsCount(), 0);
@@ -142,6 +145,18 @@ TEST_F(PanelsTest, OnePanelIsOpenAtATime) {
     EXPECT_TRUE(AllAsked<gin::game::GetAllDropCard>(CMD_C2S_GAME_GET_ALL_DROP_CARD).empty());
 }
 
+TEST_F(PanelsTest, WhatIsUnreadStaysSoAtTheNextView) {
+    Open();
+    Begin();
+    gin::game::RoomChat chat;
+    chat.set_id(kOther);
+    chat.set_messagecontext("Hello");
+    Say(CMD_S2C_GAME_CHAT, chat);
+    Flow().EnterNewGame();  // as after a cut
+    Wait(1.5);
+    EXPECT_TRUE(IsShown(Find("OutBtns_tr/chatBtn_tr/chatPop_tr")));
+}
+
 TEST_F(PanelsTest, TheTableCanBeKnockedOn) {
     Open();
     Begin();
@@ -153,10 +168,10 @@ TEST_F(PanelsTest, TheTableCanBeKnockedOn) {
 TEST_F(PanelsTest, LeavingAsksWhatItCosts) {
     const struct {
         PlayMethodType game;
-        const char* sum;
-    } cases[] = {{PlayMethodType::Play_13, "200 gold"},
-                 {PlayMethodType::Play_Pool, "1,500 gold"},
-                 {PlayMethodType::Play_13PRIX, "200 chips"}};
+        const char* price;
+    } cases[] = {{PlayMethodType::Play_13, "you lose 200 gold."},
+                 {PlayMethodType::Play_Pool, "you don't get your entry of 1,500 gold back."},
+                 {PlayMethodType::Play_13PRIX, "you lose 200 chips."}};
     for (auto& c : cases) {
         Open(c.game);
         MsgMgr::Instance()->SendMsg(0, eMsg::eClickExitGame);  // before the round: free
@@ -168,7 +183,7 @@ TEST_F(PanelsTest, LeavingAsksWhatItCosts) {
         Click("BtnDown_tr");
         Click("btnBack_tr");
         Wait(.5);
-        EXPECT_EQ(TextAt(kQuestion), fmt::format("If you leave now, you lose {}.", c.sum));
+        EXPECT_EQ(TextAt(kQuestion), fmt::format("If you leave now, {}", c.price));
         EXPECT_TRUE(Gin13Rummy::mIsInGame());
         Click("btnSure_tr");
         NextAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT);
@@ -373,9 +388,10 @@ TEST_F(PanelsTest, Dropping) {
     EXPECT_FALSE(isSet());
     Click("Drop_tr");  // and none from now on
     NextAsked<gin::game::DropCurRound>(CMD_C2S_GAME_DROP_CUR_ROUND);
-    EXPECT_TRUE(IsShown(At().Sort_tr));
+    const Ref points(Find("HeadParent_tr/points"));
+    EXPECT_TRUE(IsShown(At().Sort_tr) && IsShown(points));
     say(DropButton::eDropped);
-    EXPECT_FALSE(IsShown(At().Drop_tr) || IsShown(At().Sort_tr));
+    EXPECT_FALSE(IsShown(At().Drop_tr) || IsShown(At().Sort_tr) || IsShown(points));
 }
 
 TEST_F(PanelsTest, WhatWasDiscarded) {

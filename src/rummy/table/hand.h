@@ -61,8 +61,8 @@ private:
 /// over the table, discards it; so does a double tap. What is allowed is the operator centre's business.
 class CardOperatorManager : public Singleton<CardOperatorManager>, public IMsg {
 public:
-    static constexpr float Radius = 1550;                              ///< of the circle, in design pixels
-    static constexpr float kSpread = .62831855f, kFirst = 1.8849556f;  ///< angles of the fan and of its first card
+    static constexpr float Radius = 3000;                       ///< of the circle, in design pixels
+    static constexpr float kSpread = .3207f, kFirst = 1.7311f;  ///< angles of the fan and of its first card
     static constexpr float kUnselected = 1, kBesideGap = 1.1f, kSelected = 1.2f;
 
     ICardOperator* mOperCenter = nullptr;
