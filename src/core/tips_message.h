@@ -16,6 +16,7 @@ public:
     /// From the game thread. A text that waits already, or is being shown, is not queued again.
     static void Open(std::string_view content, float time = 5);
     static bool IsHas(std::string_view content);
+    static bool IsShown() { return !Instance()->contentItemQueue.empty(); }
     static void ClearTips();
 
     void ReleaseIns() override {}

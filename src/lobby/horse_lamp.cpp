@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "core/view_nodes.h"
 #include "engine/canvas.h"
@@ -40,8 +41,9 @@ static bool IsCovered() {
     return (lobby && !lobby->IsActive()) || std::ranges::count_if(root->GetChildren(), isShown) > 1;
 }
 
+/// At a table a notice comes down where the line runs, and is shorter.
 static bool IsToWait() {
-    return UIManager::Instance()->HasWindow() || IsCovered() ||
+    return UIManager::Instance()->HasWindow() || IsCovered() || (GameLobby::InGame() && TipsMessage::IsShown()) ||
            std::ranges::any_of(sShown, [](auto& n) { return n && n->IsActive(); });
 }
 

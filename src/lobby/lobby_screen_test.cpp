@@ -378,6 +378,12 @@ TEST_F(LobbyScreen, ABroadcastLeavesTheTableWithThePlayer) {
         Node* node = Node::Create(view, Node::FindInScene("UGUI/Root"));
         Frame();
         EXPECT_NE(strip->GetAnchoredPosition(), lobby) << view;
+        const auto isSeen = [&] { return strip->Get<OpacityGroup>()->GetAlpha() > 0; };
+        EXPECT_TRUE(isSeen());
+        TipsMessage::Open("Now discard");
+        Frame();
+        EXPECT_FALSE(isSeen()) << "it would stick out beside the notice";
+        TipsMessage::ClearTips();
         table = false;
         node->Destroy();
         Frame();

@@ -13,7 +13,7 @@ end
 
 return node{ "globalChat_view", fill = true,
     node{ "mask_tr", fill = true, image = { color = "#00000000" } },
-    t.dark_panel{ "viewport_tr", anchor = "left", size = { 520, 704 }, mirrored = true,
+    t.dark_panel{ "viewport_tr", anchor = "left", fill = "height", size = { 520, 0 }, mirrored = true,
         node{ "ground_img", fill = true, margin = { 0, 6, 6, 10 }, image = { color = "#1d110af8" } },
         people.tabs{ "tabs_tr", at = { 0, -26 }, size = { 440, 54 },
             people.tab("tabTable_tr", "CHAT_TABLE"), people.tab("tabLobby_tr", "CHAT_LOBBY") },
