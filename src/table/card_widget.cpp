@@ -15,59 +15,60 @@ Color ToColor(const GroupColor& c) {
 
 }  // namespace
 
+const ViewNodes<GinVodiMono::Nodes> GinVodiMono::kNodes("card", {{"Card", &Nodes::face},
+                                                                 {"joker", &Nodes::joker},
+                                                                 {"topColor", &Nodes::topColor},
+                                                                 {"circle", &Nodes::circle}});
+
 void GinVodiMono::OnCreate() {
-    Node* n = GetNode();
-    mVodi_ = n->Find<Image>("Card");
-    mJokerHead_ = n->Find<Image>("joker");
-    mTopColor_ = n->Find<Image>("topColor");
-    mCircleColor_ = n->Find<Image>("circle");
+    mNodes = kNodes.Find(GetNode());
 }
 
 void GinVodiMono::SetData(const GinVodiData& data) {
     mData = data;
     value = data.mValue;
     if (auto face = GinVodiData::GetPokerSprite(data.mSuit, data.mRank)) {
-        if (mVodi_) mVodi_->SetSprite(face);
+        if (mNodes.face) mNodes.face->SetSprite(face);
     } else {
         LogError("传入的卡牌找不到sprite{}:{}:{}", data.mSuit, data.mRank, data.mValue);
     }
-    if (mJokerHead_) mJokerHead_->GetNode()->SetLocalScale(data.mSuit != 0 && data.mRank == data.mJoker ? 1.f : 0.f);
+    if (mNodes.joker) mNodes.joker->GetNode()->SetLocalScale(data.mSuit != 0 && data.mRank == data.mJoker ? 1.f : 0.f);
 }
 
 void GinVodiMono::SetPureData(const GinVodiData& data) {
     SetData(data);
-    if (mJokerHead_) mJokerHead_->GetNode()->SetLocalScale(0.f);
+    if (mNodes.joker) mNodes.joker->GetNode()->SetLocalScale(0.f);
 }
 
 void GinVodiMono::EnableJoker(bool show) {
-    if (mJokerHead_ && mData.mSuit != 0 && mData.mRank == mData.mJoker)
-        mJokerHead_->GetNode()->SetLocalScale(show ? 1.f : 0.f);
+    if (mNodes.joker && mData.mSuit != 0 && mData.mRank == mData.mJoker)
+        mNodes.joker->GetNode()->SetLocalScale(show ? 1.f : 0.f);
 }
 
 void GinVodiMono::SetGroupColor(const GroupColor& color) {
     mSavedGroupCol_ = ToColor(color).WithAlpha(1);
-    if (mVodi_) mVodi_->SetColor(mSavedGroupCol_);
+    if (mNodes.face) mNodes.face->SetColor(mSavedGroupCol_);
 }
 
 void GinVodiMono::SetCircleColor(const GroupColor& color) {
-    if (mCircleColor_) mCircleColor_->SetColor(ToColor(color));
+    if (mNodes.circle) mNodes.circle->SetColor(ToColor(color));
 }
 
 void GinVodiMono::SetTranseColor() {
     SetGroupColor(CardColors::mTranseColor);
     SetCircleColor(CardColors::mTranseColor);
-    if (mTopColor_) mTopColor_->SetColor(ToColor(CardColors::mTranseColor));
+    if (mNodes.topColor) mNodes.topColor->SetColor(ToColor(CardColors::mTranseColor));
 }
 
 void GinVodiMono::ShowBlink(bool show) {
     mTween_.Kill();
     mTween_ = {};
-    if (!mVodi_) return;
-    if (!show) return mVodi_->SetColor(mSavedGroupCol_);
+    if (!mNodes.face) return;
+    if (!show) return mNodes.face->SetColor(mSavedGroupCol_);
     const auto& looks = XLuaMgr::Instance()->mViewEffect;
     const Vec3 c = looks.GetVector3("throwCardBlinkCol");
-    mTween_ =
-        ColorTo(mVodi_.Get(), {c.x, c.y, c.z, looks.GetFloat("throwCardBlinkAlpha")}, .3f).SetLoops(-1, eLoop::eYoyo);
+    mTween_ = ColorTo(mNodes.face.Get(), {c.x, c.y, c.z, looks.GetFloat("throwCardBlinkAlpha")}, .3f)
+                  .SetLoops(-1, eLoop::eYoyo);
 }
 
 void GinVodiMono::SetPosScaleRotateOri() {

@@ -5,6 +5,7 @@
 #include "cards/group_color.h"
 #include "core/collections.h"
 #include "core/singleton.h"
+#include "core/view_nodes.h"
 #include "engine/image.h"
 #include "engine/tween.h"
 #include "table/stage.h"
@@ -44,7 +45,10 @@ public:
     void OnCloned(const CloneMap&) override { OnCreate(); }
 
 private:
-    Ref<Image> mVodi_, mJokerHead_, mTopColor_, mCircleColor_;
+    struct Nodes {
+        Ref<Image> face, joker, topColor, circle;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
     Tween mTween_;
     Color mSavedGroupCol_ = Color::White();
 };

@@ -10,6 +10,16 @@
 
 namespace cr {
 
+const ViewNodes<TableView::Nodes> TableView::kBarNodes("teenPatti_view",
+                                                       {{"btnsParent/btnChat_tr/chatRedPoint_tr", &Nodes::badge},
+                                                        {"btnsParent/btnChat_tr/chatRedPoint_tr/chatRedPointTips_txt",
+                                                         &Nodes::unread},
+                                                        {"Down_tr/BtnSwitchTable_tr", &Nodes::switches, kMayLack},
+                                                        {"Down_tr/btnBack_tr", &Nodes::leave, kMayLack}});
+/// At some tables the button that leaves has another name.
+const ViewNodes<TableView::Nodes> TableView::kOtherLeave("poker_view", "commonBtns_tr",
+                                                         {{"Down_tr/BtnClose_tr", &Nodes::leave}});
+
 static constexpr eMsg kChat[] = {eMsg::eGameChatInput, eMsg::eClearGameChat};
 
 TableView::~TableView() = default;
@@ -30,13 +40,14 @@ void TableView::OnRelease() {
 }
 
 void TableView::MakeBar(Node* bar, eRulesPage rules, Node* top) {
-    mRoot = bar;
+    mBarNodes = kBarNodes.Find(bar);
+    if (!mBarNodes.leave) kOtherLeave.Find(bar, mBarNodes);
     Delegate<Node*()> getTop;
     if (top) getTop = [top = Ref<Node>(top)] { return top.Get(); };
     mBar = std::make_unique<GameCommonBtn>(bar, getTop, [rules] { OpenRules(rules); });
     // A private table has no like.
     if (const auto* detail = GinEntryUtil::GetNowGameDetail(); detail && !detail->host().empty())
-        ShowPart(bar, "Down_tr/BtnSwitchTable_tr", false);
+        ShowNode(mBarNodes.switches, false);
     ShowUnread();
 }
 
@@ -50,21 +61,15 @@ bool TableView::HandleMsg(int, eMsg, const Extra&) {
 }
 
 void TableView::LeaveByKey() {
-    if (!mRoot) return;
-    for (const char* leave : {"Down_tr/btnBack_tr", "Down_tr/BtnClose_tr"})
-        if (Node* button = mRoot->Find(leave)) {
-            button->Get<ButtonWarp>()->Press();
-            break;
-        }
+    if (mBarNodes.leave) mBarNodes.leave->Get<ButtonWarp>()->Press();
 }
 
 void TableView::ShowUnread() {
     constexpr int kMostShown = 50;
-    Node* badge = mRoot ? mRoot->Find("btnsParent/btnChat_tr/chatRedPoint_tr") : nullptr;
-    if (!badge) return;
+    if (!mBarNodes.badge) return;
     const int unread = TableMessages::CountUnread();
-    badge->SetLocalScale(unread > 0 ? 1.f : 0.f);
-    ShowText(badge, "chatRedPointTips_txt", unread > 0 ? std::to_string(std::min(unread, kMostShown)) : "");
+    mBarNodes.badge->SetLocalScale(unread > 0 ? 1.f : 0.f);
+    ShowText(mBarNodes.unread, unread > 0 ? std::to_string(std::min(unread, kMostShown)) : "");
 }
 
 void ShowTable(std::string_view view) {

@@ -4,6 +4,7 @@
 #include "core/game_common_btn.h"
 #include "core/msg_mgr.h"
 #include "core/ui_base.h"
+#include "core/view_nodes.h"
 #include "lobby/help_pages.h"
 
 namespace cr {
@@ -31,7 +32,11 @@ protected:
 
 private:
     void ShowUnread();
-    Ref<Node> mRoot;  ///< of the bar
+    struct Nodes {
+        Ref<Node> badge, switches, leave;
+        Ref<Text> unread;
+    } mBarNodes;
+    static const ViewNodes<Nodes> kBarNodes, kOtherLeave;
     std::unique_ptr<GameCommonBtn> mBar;
 };
 

@@ -7,33 +7,28 @@
 #include "core/localization.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
-#include "engine/template.h"
 #include "lobby/game_choice.h"
 #include "table/table_messages.h"
 
 namespace cr {
 
-static const ViewPaths kWatcherPaths("prefab/ui/observer_tip",
-                                     {"btn_wait", "btn_switch", "back/wait_txt", "back/time_txt"});
+const ViewNodes<ObserverTips::Nodes> ObserverTips::kNodes("observer_tip", {{"btn_wait", &Nodes::wait},
+                                                                           {"btn_switch", &Nodes::switches},
+                                                                           {"back/wait_txt", &Nodes::words},
+                                                                           {"back/time_txt", &Nodes::seconds}});
 
-ObserverTips::ObserverTips(Node* ob)
-    : mOb_(ob),
-      mBtnWait(ob->Find("btn_wait")),
-      mBtnSwitch(ob->Find("btn_switch")),
-      mDesBack(ob->Find("back")),
-      mShowText(ob->Find<Text>("back/wait_txt")),
-      mTimeText(ob->Find<Text>("back/time_txt")) {}
+ObserverTips::ObserverTips(Node* ob) : mOb_(ob), mNodes(kNodes.Find(ob)) {}
 
 void ObserverTips::AskToSwitch(Action switchTable) {
     if (!mOb_) return;
     if (GameChoice::Get().ePrivateGameState != ePrivateGameState::NoPrivate) switchTable = {};
-    mShowText->SetText(Localization::GetStr(switchTable ? "SHARED_34" : "WATCH_WAIT"));
-    mBtnSwitch->SetActive(static_cast<bool>(switchTable));
-    if (!switchTable) mBtnWait->SetAnchoredPosition({0, mBtnWait->GetAnchoredPosition().y});
-    mTimeText->GetNode()->SetActive(false);
-    ButtonWarp::Get(mBtnWait.Get(), kClick)->SetClickFunc([tips = *this]() mutable { tips.Hide(); });
+    mNodes.words->SetText(Localization::GetStr(switchTable ? "SHARED_34" : "WATCH_WAIT"));
+    mNodes.switches->SetActive(static_cast<bool>(switchTable));
+    if (!switchTable) mNodes.wait->SetAnchoredPosition({0, mNodes.wait->GetAnchoredPosition().y});
+    mNodes.seconds->GetNode()->SetActive(false);
+    ButtonWarp::Get(mNodes.wait.Get(), kClick)->SetClickFunc([tips = *this]() mutable { tips.Hide(); });
     BackKey::Hides(mOb_.Get());
-    ButtonWarp::Get(mBtnSwitch.Get(), kClick)->SetClickFunc([tips = *this, switchTable]() mutable {
+    ButtonWarp::Get(mNodes.switches.Get(), kClick)->SetClickFunc([tips = *this, switchTable]() mutable {
         switchTable();
         tips.Hide();
     });
@@ -41,10 +36,10 @@ void ObserverTips::AskToSwitch(Action switchTable) {
 
 void ObserverTips::ShowWaiting(int seconds) {
     if (!mOb_) return;
-    mShowText->SetText(Localization::GetStr("SHARED_33"));
-    mBtnWait->SetActive(false);
-    mBtnSwitch->SetActive(false);
-    Text* time = mTimeText.Get();
+    mNodes.words->SetText(Localization::GetStr("SHARED_33"));
+    mNodes.wait->SetActive(false);
+    mNodes.switches->SetActive(false);
+    Text* time = mNodes.seconds.Get();
     time->GetNode()->SetActive(true);
     time->SetText("");
     SingleAnimation::Get(mOb_.Get())->ShowAni(After(1, {}).SetLoops(seconds).OnStep([time, left = seconds]() mutable {

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "core/system_base.h"
+#include "core/view_nodes.h"
 #include "engine/delegate.h"
 #include "engine/node.h"
 #include "engine/text.h"
@@ -20,8 +21,12 @@ public:
     void Destroy();
 
 private:
-    Ref<Node> mOb_, mBtnWait, mBtnSwitch, mDesBack;
-    Ref<Text> mShowText, mTimeText;
+    Ref<Node> mOb_;
+    struct Nodes {
+        Ref<Node> wait, switches;
+        Ref<Text> words, seconds;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
 };
 
 /// Tells who only watches, from eObserver on and until they play, that they can wait or go to another table.
