@@ -3,11 +3,11 @@
 #include "contracts/game_rummy.pb.h"
 #include "core/animation_holder.h"
 #include "core/localization.h"
+#include "core/view_nodes.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
 #include "engine/image.h"
 #include "engine/store.h"
-#include "engine/template.h"
 #include "engine/when_resized.h"
 #include "lobby/role_info.h"
 #include "rummy/rummy13/gin13_rummy.h"
@@ -20,14 +20,12 @@ namespace cr {
 
 /// The pieces of a hint, shared by all.
 struct GuidHelper {
-    static inline const ViewPaths kPaths{"prefab/ui/guid_node",
-                                         {"leftArrow", "rightArrow", "describe_root/describe", "hand"}};
-    static constexpr const char* kTurn = "firstView_tr/turn_tr";
-    static inline const ViewPaths kTablePaths{"prefab/ui/game_view", {kTurn}};
-
     bool mIsDoingGuid = false;
     Ref<game_view> mView;
-    Ref<Node> mOb_, mLeftArrow, mRightArrow, mDescribeRoot, mHand;
+    Ref<Node> mOb_, mLeftArrow, mRightArrow, mDescribeRoot;
+    Ref<Text> mDescribe;
+    Ref<Image> mHand;
+    static const ViewNodes<GuidHelper> kHint;
 
     void Make() {
         if (mOb_ || !mView) return;
@@ -36,16 +34,13 @@ struct GuidHelper {
         // Below the menu and the other panels.
         if (Node* layer = mView->mNodes.TopEv_tr.Get()) mOb_->SetSiblingIndex(layer->GetSiblingIndex());
         mOb_->Add<YieldsToHeldCard>();
-        mLeftArrow = mOb_->Find("leftArrow");
-        mRightArrow = mOb_->Find("rightArrow");
-        mDescribeRoot = mOb_->Find("describe_root");
-        mHand = mOb_->Find("hand");
+        kHint.Find(mOb_.Get(), *this);
         Hide();
     }
     void Hide() {
-        for (auto& n : {mLeftArrow, mRightArrow, mDescribeRoot, mHand}) {
+        for (Node* n : {mLeftArrow.Get(), mRightArrow.Get(), mDescribeRoot.Get(), mHand ? mHand->GetNode() : nullptr}) {
             if (!n) continue;
-            SingleAnimation::Get(n.Get())->ClearAni();
+            SingleAnimation::Get(n)->ClearAni();
             n->SetLocalScale(0);
         }
         mIsDoingGuid = false;
@@ -53,11 +48,11 @@ struct GuidHelper {
     }
     /// The hint takes the place of the table's own words.
     static void ShowTurn(const Ref<game_view>& view, bool show) {
-        if (Node* line = view ? view->GetNode()->Find(kTurn) : nullptr) line->SetLocalScale(show ? 1 : 0);
+        if (Node* line = view ? view->mNodes.turn_tr.Get() : nullptr) line->SetLocalScale(show ? 1 : 0);
     }
     void Say(const char* key, float after) {
         Node* n = mDescribeRoot.Get();
-        n->Find<Text>("describe")->SetText(Localization::GetStr(key));
+        mDescribe->SetText(Localization::GetStr(key));
         SingleAnimation::Get(n)->ShowAni(Sequence()
                                              .Interval(after)
                                              .Call([view = mView] { ShowTurn(view, false); })
@@ -78,8 +73,8 @@ struct GuidHelper {
     }
     /// The hand shows a movement, some times over.
     void Show(Vec3 from, Vec3 to, float wait, float seconds, int times) const {
-        Node* hand = mHand.Get();
-        auto* image = hand->Get<Image>();
+        Image* image = mHand.Get();
+        Node* hand = image->GetNode();
         hand->SetLocalScale(1);
         hand->SetPosition(from);
         image->SetAlpha(1);
@@ -89,6 +84,12 @@ struct GuidHelper {
                                                 .Join(FadeTo(image, .6f, seconds).SetLoops(times)));
     }
 };
+
+const ViewNodes<GuidHelper> GuidHelper::kHint("guid_node", {{"leftArrow", &GuidHelper::mLeftArrow},
+                                                            {"rightArrow", &GuidHelper::mRightArrow},
+                                                            {"describe_root", &GuidHelper::mDescribeRoot},
+                                                            {"describe_root/describe", &GuidHelper::mDescribe},
+                                                            {"hand", &GuidHelper::mHand}});
 
 namespace {
 
@@ -213,7 +214,7 @@ private:
         constexpr int kCards = 14;
         const Node* hand = mHelper_->mView->mNodes.CardPos_tr.Get();
         const Vec3 place = CardOperatorManager::GetOrgPosAndRot(slot, kCards).place;
-        return GameViewUtil::GetPosOver(hand->ToWorld(place), mHelper_->mHand.Get());
+        return GameViewUtil::GetPosOver(hand->ToWorld(place), mHelper_->mHand->GetNode());
     }
     void BeginGuid() override {
         mHelper_->Show(GetCardPos(13), GetCardPos(10), .5f, 1.2f, 2);
@@ -231,7 +232,7 @@ private:
         const GinVodiData card(Gin13Rummy::Instance()->mGroups().GetWillThrowCard());
         if (!GinVodiMono::IsContainCard(card)) return GiveWay();
         EndAfter(3.1f);
-        Node* hand = mHelper_->mHand.Get();
+        Node* hand = mHelper_->mHand->GetNode();
         const Vec3 from = GameViewUtil::GetPosOver(GinVodiMono::GetSingleCard(card)->GetNode()->GetPosition(), hand);
         const Node* plane = hand->GetParent();
         mHelper_->Show(from, plane->ToWorld(plane->ToLocal(from) + Vec3(0, 200, 0)), .3f, .8f, 3);

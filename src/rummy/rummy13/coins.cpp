@@ -5,6 +5,7 @@
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
 #include "core/number_show.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
@@ -13,6 +14,13 @@
 
 namespace cr {
 namespace {
+
+struct CoinIcons {
+    Image *purse, *drop;
+};
+const ViewNodes<CoinIcons> kCoinIcons("game_view",
+                                      {{"firstView_tr/HeadParent_tr/gold", &CoinIcons::purse},
+                                       {"firstView_tr/OutBtns_tr/Drop_tr/drop_txt/coin", &CoinIcons::drop}});
 
 Gin13Rummy& Game() {
     return *Gin13Rummy::Instance();
@@ -120,10 +128,9 @@ const char* Gin13CoinModel::GetIcon(bool small) const {
 
 void Gin13CoinModel::OnInit(game_view& view) {
     if (auto* gold = view.mCoinTxt()) gold->InitFromNum(GetGold());
-    if (auto* icon = view.mNodes.HeadParent_tr ? view.mNodes.HeadParent_tr->Find<Image>("gold") : nullptr)
-        icon->SetSprite(GetIcon(false));
-    if (auto* icon = view.mNodes.Drop_tr ? view.mNodes.Drop_tr->Find<Image>("drop_txt/coin") : nullptr)
-        icon->SetSprite(GetIcon(true));
+    const CoinIcons icons = kCoinIcons.Find(view.GetNode());
+    if (icons.purse) icons.purse->SetSprite(GetIcon(false));
+    if (icons.drop) icons.drop->SetSprite(GetIcon(true));
 }
 
 void Gin13CoinModel::OnMsg(eMsg id, const Extra&) {

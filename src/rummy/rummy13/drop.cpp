@@ -7,7 +7,6 @@
 #include "core/xlua_mgr.h"
 #include "engine/engine.h"
 #include "engine/store.h"
-#include "engine/template.h"
 #include "lobby/game_choice.h"
 #include "lobby/role_info.h"
 #include "lobby/view_parts.h"
@@ -20,10 +19,17 @@ namespace {
 constexpr const char* kDontAsk = "DonTipsDrop";
 constexpr float kPlainWidth = 117, kToggleWidth = 148;
 
-const ViewPaths kPaths("prefab/ui/dropTipsWindow_view",
-                       {"bgmask_tr", "ViewNode_tr/btnCancel_tr/cancelLabel_txt", "ViewNode_tr/contentNode/content_txt",
-                        "ViewNode_tr/btnSure_tr/sureLabel_txt", "ViewNode_tr/title_txt", "ViewNode_tr/btnClose_tr",
-                        "ViewNode_tr/toggle_img", "ViewNode_tr/toggleicon_img"});
+struct AskNodes {
+    Node *ground, *no, *close, *yes, *toggle, *mark;
+    Text* words;
+};
+const ViewNodes<AskNodes> kAskNodes("dropTipsWindow_view", {{"bgmask_tr", &AskNodes::ground},
+                                                            {"ViewNode_tr/btnCancel_tr", &AskNodes::no},
+                                                            {"ViewNode_tr/btnClose_tr", &AskNodes::close},
+                                                            {"ViewNode_tr/btnSure_tr", &AskNodes::yes},
+                                                            {"ViewNode_tr/toggle_img", &AskNodes::toggle},
+                                                            {"ViewNode_tr/toggleicon_img", &AskNodes::mark},
+                                                            {"ViewNode_tr/contentNode/content_txt", &AskNodes::words}});
 
 bool IsGame(PlayMethodType type) {
     return GameChoice::Get().mCurChooseGameType == type;
@@ -48,32 +54,35 @@ void Drop() {
 
 // --- The button
 
+const ViewNodes<DropButton::Nodes> DropButton::kNodes("game_view", "firstView_tr/OutBtns_tr/Drop_tr",
+                                                      {{"toggleGreen", &Nodes::set},
+                                                       {"toggleGray", &Nodes::unset},
+                                                       {"back", &Nodes::ground},
+                                                       {"drop_txt", &Nodes::price},
+                                                       {"drop_txt/coin", &Nodes::coin}});
+
 void DropButton::OnCreate() {
-    Node* n = GetNode();
-    mToggle_ = n->Find("toggleGreen");
-    mNotToggle_ = n->Find("toggleGray");
-    mBack_ = n->Find("back");
-    mText_ = n->Find<Text>("drop_txt");
-    if (!mText_ || !IsGame(PlayMethodType::Play_Pool)) return;
+    mNodes = kNodes.Find(GetNode());
+    if (!mNodes.price || !IsGame(PlayMethodType::Play_Pool)) return;
     // Points: no coin before them.
-    Node* amount = mText_->GetNode();
-    if (Node* coin = amount->Find("coin")) coin->SetActive(false);
+    Node* amount = mNodes.price->GetNode();
+    ShowNode(mNodes.coin, false);
     amount->SetAnchoredPosition(amount->GetAnchoredPosition() - Vec2(14, 0));
 }
 
 void DropButton::FreshInfo(int state, bool showToggle, bool isPickCard) {
     auto* game = Gin13Rummy::Instance();
-    if (game->mBeginInfo() && mText_) {
+    if (game->mBeginInfo() && mNodes.price) {
         const int64_t price = IsGame(PlayMethodType::Play_Pool)
                                   ? game->GetDropLostPoint()
                                   : game->GetGoldFromPoint(XLuaMgr::Instance()->mViewEffect.GetDropNumber(isPickCard));
-        mText_->SetText(Amount(price));
+        mNodes.price->SetText(Amount(price));
     }
     SetBtnState(state == eDropped ? eDisable : ButtonWarp::eNormal);
     const bool isToggle = showToggle && state != eDropped;
-    if (mToggle_) mToggle_->SetLocalScale(isToggle && state == eWillDrop ? 1.f : 0.f);
-    if (mNotToggle_) mNotToggle_->SetLocalScale(isToggle && state == eNormal ? 1.f : 0.f);
-    if (mBack_) mBack_->SetSize({isToggle ? kToggleWidth : kPlainWidth, mBack_->GetSize().y});
+    if (mNodes.set) mNodes.set->SetLocalScale(isToggle && state == eWillDrop ? 1.f : 0.f);
+    if (mNodes.unset) mNodes.unset->SetLocalScale(isToggle && state == eNormal ? 1.f : 0.f);
+    if (mNodes.ground) mNodes.ground->SetSize({isToggle ? kToggleWidth : kPlainWidth, mNodes.ground->GetSize().y});
 }
 
 void DropButton::SetBtnState(eBtnState state) {
@@ -145,18 +154,16 @@ void PoolDropBtnModel::SetDrop() {
 
 void dropTipsWindow_view::OnCreate() {
     PopPage::OnCreate();
-    auto bind = [this](const char* path, void (dropTipsWindow_view::*click)()) {
-        if (Node* n = GetNode()->Find(path)) EventListener::get(n)->onClick = {this, click};
-    };
-    CloseBy({"bgmask_tr", "ViewNode_tr/btnCancel_tr", "ViewNode_tr/btnClose_tr"});
-    bind("ViewNode_tr/btnSure_tr", &dropTipsWindow_view::OnClickSure);
-    bind("ViewNode_tr/toggle_img", &dropTipsWindow_view::OnClickSetSel);
+    const AskNodes n = kAskNodes.Find(GetNode());
+    CloseBy({n.ground, n.no, n.close});
+    EventListener::get(n.yes)->onClick = {this, &dropTipsWindow_view::OnClickSure};
+    EventListener::get(n.toggle)->onClick = {this, &dropTipsWindow_view::OnClickSetSel};
 }
 
 void dropTipsWindow_view::OnShow(const Args&) {
     PopPage::OnShow({});
     auto* game = Gin13Rummy::Instance();
-    ShowText(GetNode(), "ViewNode_tr/contentNode/content_txt",
+    ShowText(kAskNodes.Find(GetNode()).words,
              Localization::Format(IsGame(PlayMethodType::Play_13PRIX) ? "PRIX_TIPS_15" : "DROP_tips_1",
                                   Amount(game->GetGoldFromPoint(game->GetDropLostPoint()))));
 }
@@ -169,7 +176,7 @@ void dropTipsWindow_view::OnClickSure() {
 
 void dropTipsWindow_view::OnClickSetSel() {
     isSetSel = !isSetSel;
-    ShowPart(GetNode(), "ViewNode_tr/toggleicon_img", isSetSel);
+    ShowNode(kAskNodes.Find(GetNode()).mark, isSetSel);
 }
 
 // --- Who has declared

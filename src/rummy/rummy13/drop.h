@@ -1,6 +1,7 @@
 #pragma once
 #include "core/button_warp.h"
 #include "core/pop_page.h"
+#include "core/view_nodes.h"
 #include "rummy/table/bus_model.h"
 
 namespace cr {
@@ -16,8 +17,11 @@ public:
     void SetBtnState(eBtnState state) override;  ///< hidden when disabled
 
 private:
-    Ref<Node> mToggle_, mNotToggle_, mBack_;
-    Ref<Text> mText_;
+    struct Nodes {
+        Ref<Node> set, unset, ground, coin;
+        Ref<Text> price;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
 };
 
 class DropBtnModel : public BusModel, public Tracked {

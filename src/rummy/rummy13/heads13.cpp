@@ -4,8 +4,8 @@
 #include "contracts/game_table.pb.h"
 #include "core/animation_holder.h"
 #include "core/localization.h"
+#include "core/view_nodes.h"
 #include "engine/image.h"
-#include "engine/template.h"
 #include "lobby/role_info.h"
 #include "rummy/rummy13/gin13_rummy.h"
 
@@ -14,12 +14,18 @@ namespace {
 
 constexpr Color kGray{.4f, .4f, .4f};
 
-const ViewPaths kPaths[] = {
-    {"prefab/ui/gin13_head",
-     {"headImg", "name", "timeImg", "shadow", "bar", "emoji", "pop", "dec", "robot", "state_root/state",
-      "coinControl/coinRoot/coinNum", "observer", "plate"}},
-    {"prefab/ui/ginpool13_head", {"pointRoot/pointNum", "state", "lostPoint"}},
-};
+using GoldHead = GameView13HeadInfo;
+const ViewNodes<GoldHead> kGoldHead("gin13_head", {{"observer", &GoldHead::mObserver},
+                                                   {"plate", &GoldHead::mPlate},
+                                                   {"state_root", &GoldHead::mStateRoot},
+                                                   {"state_root/state", &GoldHead::mState},
+                                                   {"coinControl/coinRoot", &GoldHead::mCoinRoot},
+                                                   {"coinControl/coinRoot/coinNum", &GoldHead::mCoinTex}});
+using PoolHead = GameViewPool13HeadInfo;
+const ViewNodes<PoolHead> kPoolHead("ginpool13_head", {{"state", &PoolHead::mState},
+                                                       {"pointRoot", &PoolHead::pointRoot},
+                                                       {"pointRoot/pointNum", &PoolHead::pointTxt},
+                                                       {"lostPoint", &PoolHead::mLostPointTxt}});
 
 const gin::common::PlayerInfo* InfoOf(const WarpPlayer* player) {
     return player && player->mGamePlayer && player->mGamePlayer->has_info() ? &player->mGamePlayer->info() : nullptr;
@@ -33,12 +39,8 @@ void SetScale(const Ref<Node>& n, bool on) {
 
 // --- Points and tournament
 
-GameView13HeadInfo::GameView13HeadInfo(Node* root)
-    : GameViewHeadInfo(root), mObserver(root->Find("observer")), mPlate(root->Find("plate")) {
-    mStateRoot = root->Find("state_root");
-    mState = root->Find<Image>("state_root/state");
-    mCoinRoot = root->Find("coinControl/coinRoot");
-    mCoinTex = root->Find<Text>("coinControl/coinRoot/coinNum");
+GameView13HeadInfo::GameView13HeadInfo(Node* root) : GameViewHeadInfo(root) {
+    kGoldHead.Find(root, *this);
     if (mCoinTex)
         GameViewUtil::SetMoneyLook(*NumberShowAni::Get(mCoinTex->GetNode()),
                                    98);  // past the name, and the sign of who has dropped
@@ -64,12 +66,8 @@ void GameView13HeadInfo::SetHead(WarpPlayer* player) {
 
 // --- Pool
 
-GameViewPool13HeadInfo::GameViewPool13HeadInfo(Node* root)
-    : GameViewHeadInfo(root),
-      pointRoot(root->Find("pointRoot")),
-      pointTxt(root->Find<Text>("pointRoot/pointNum")),
-      mLostPointTxt(root->Find<Text>("lostPoint")) {
-    mState = root->Find<Image>("state");
+GameViewPool13HeadInfo::GameViewPool13HeadInfo(Node* root) : GameViewHeadInfo(root) {
+    kPoolHead.Find(root, *this);
 }
 
 void GameViewPool13HeadInfo::SetHead(WarpPlayer* player) {

@@ -14,6 +14,7 @@
 #include "lobby/game_lobby.h"
 #include "lobby/level_formula.h"
 #include "lobby/role_info.h"
+#include "lobby/view_parts.h"
 #include "rummy/rummy13/gin13_rummy.h"
 #include "table/tutorial.h"
 
@@ -44,10 +45,15 @@ const ViewNodes<Nodes> kNodes("game_view",
                                   {"firstView_tr/OutBtns_tr/Helper_tr/TogGray_img", &Nodes::TogGray_img},
                               });
 
-constexpr const char *kOptional[] = {"firstView_tr/TableInfoRoot_tr", "firstView_tr/OutBtns_tr/Helper1_tr",
-                                     "firstView_tr/OutBtns_tr/Helper_tr"},
-                     *kCountDown = "firstView_tr/countdown_txt";
-const ViewPaths kCountDownPath("prefab/ui/game_view", {kCountDown});
+/// What only the 13-card games show.
+struct OwnParts {
+    std::array<Node*, 3> all;
+    Text* countDown;
+};
+const ViewNodes<OwnParts> kOwnParts(
+    "game_view",
+    {{"firstView_tr/{}", &OwnParts::all, {"TableInfoRoot_tr", "OutBtns_tr/Helper1_tr", "OutBtns_tr/Helper_tr"}},
+     {"firstView_tr/countdown_txt", &OwnParts::countDown}});
 
 Store& GetStore() {
     return Engine::Get().GetStore();
@@ -193,12 +199,11 @@ void Gin13AssistantModel::GetAssitPopItem(game_view& view) {
 // --- What a table shows
 
 void Gin13ViewOpt::Init(game_view& view) {
-    for (const char* path : kOptional)
-        if (Node* n = view.GetNode()->Find(path)) n->SetActive(true);
+    for (Node* part : kOwnParts.Find(view.GetNode()).all) ShowNode(part, true);
 }
 
 void countdownModel::Init(game_view& view) {
-    Text* text = view.GetNode()->Find<Text>(kCountDown);
+    Text* text = kOwnParts.Find(view.GetNode()).countDown;
     if (!text) return;
     text->SetMarkup(true);
     auto fresh = [text] {

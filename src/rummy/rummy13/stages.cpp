@@ -6,7 +6,6 @@
 #include "core/localization.h"
 #include "core/ui_manager.h"
 #include "engine/assets.h"
-#include "engine/template.h"
 #include "lobby/game_lobby.h"
 #include "lobby/role_info.h"
 #include "rummy/rummy13/coins.h"
@@ -19,9 +18,6 @@
 
 namespace cr {
 namespace {
-
-constexpr const char* kCountDown = "firstView_tr/NotifyBegin_txt";
-const ViewPaths kPaths("prefab/ui/game_view", {"secondView_tr/Clock_tr", kCountDown});
 
 class Gin13PlayCardStage : public PlayCardStage {
     void OnBegin(game_view& view) override {
@@ -91,7 +87,7 @@ private:
         });
     }
     void ShowWaitText() {
-        Node* clock = game_view::mIns ? game_view::mIns->mNodes.secondView_tr->Find("Clock_tr") : nullptr;
+        Node* clock = game_view::mIns ? game_view::mIns->mNodes.Clock_tr.Get() : nullptr;
         if (mWait_ || !clock || !IsAwaited()) return;
         mWait_ = Engine::Get().GetAssets().Make("prefab/ui/waitrivaltxt", clock->GetParent());
         if (!mWait_) return;
@@ -194,12 +190,8 @@ const char* Gin13GameStageMgr::StageName(int stage) const {
     return stage >= 0 && stage < static_cast<int>(std::size(kNames)) ? kNames[stage] : nullptr;
 }
 
-static Text* GetCountDown() {
-    return game_view::mIns->GetNode()->Find<Text>(kCountDown);
-}
-
 void Gin13CountDownStage::begin() {
-    const Ref text(GameStageUtil::CheckGameView() ? GetCountDown() : nullptr);
+    const Ref<Text> text = GameStageUtil::CheckGameView() ? game_view::mIns->mNodes.NotifyBegin_txt : nullptr;
     if (!text) return;
     text->GetNode()->SetLocalScale(1);
     MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);
@@ -210,7 +202,8 @@ void Gin13CountDownStage::begin() {
 }
 
 void Gin13CountDownStage::end() {
-    if (Text* text = game_view::mIns ? GetCountDown() : nullptr) text->GetNode()->SetLocalScale(0);
+    if (!game_view::mIns) return;
+    if (Text* text = game_view::mIns->mNodes.NotifyBegin_txt.Get()) text->GetNode()->SetLocalScale(0);
 }
 
 void Gin13GameStageMgr::InitStage(std::unique_ptr<IGameStage> endEffect, std::unique_ptr<IGameStage> result) {

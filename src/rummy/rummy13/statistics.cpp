@@ -2,20 +2,32 @@
 
 #include "contracts/game_rummy.pb.h"
 #include "core/localization.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
-#include "engine/template.h"
 #include "rummy/rummy13/gin13_rummy.h"
 
 namespace cr {
 
-#define ROW(n) "firstView_tr/TableInfoRoot_tr/TableInfo_tr/Item" #n "_tr"
-static constexpr const char* kRows[] = {ROW(1), ROW(2), ROW(3), ROW(4)};
-static const ViewPaths kPaths("prefab/ui/game_view", {std::begin(kRows), std::end(kRows)});
+namespace {
+
+struct DropRows {
+    std::array<Node*, 4> rows;
+};
+const ViewNodes<DropRows> kDropRows("game_view",
+                                    {{"firstView_tr/TableInfoRoot_tr/TableInfo_tr/Item{}_tr", &DropRows::rows, 1}});
+struct DropRow {
+    Text* none;
+    Node* cells;
+};
+const ViewNodes<DropRow> kDropRow("game_view", "firstView_tr/TableInfoRoot_tr/TableInfo_tr/Item1_tr",
+                                  {{"NoCard", &DropRow::none}, {"CardsInfo", &DropRow::cells}});
+
+}  // namespace
 
 void DropCardTableItem::Init(Node* row) {
     if (!row) return;
-    mNoCard = row->Find<Text>("NoCard");
-    Node* cells = row->Find("CardsInfo");
+    const auto [none, cells] = kDropRow.Find(row);
+    mNoCard = none;
     for (int i = 0; cells && i < cells->GetChildCount(); ++i) {
         Node* cell = cells->GetChild(i);
         Node* line = cell->GetChild(0);
@@ -45,8 +57,9 @@ void DropCardTableItem::FreshInfo(std::vector<CardStaticInfo> cards, int columns
 }
 
 void DropCardStaticsTableModel::OnInit(game_view& view) {
+    const DropRows n = kDropRows.Find(view.GetNode());
     for (size_t i = 0; i < mItems.size(); ++i) {
-        mItems[i].Init(view.GetNode()->Find(kRows[i]));
+        mItems[i].Init(n.rows[i]);
         mItems[i].FreshInfo({}, 0);
     }
 }

@@ -65,7 +65,14 @@ const ViewNodes<Nodes> kNodes("game_view",
                                   {"secondView_tr/GinLock_tr/declareTime_txt", &Nodes::declareTime_txt},
                                   {"secondView_tr/InitCardPos_tr", &Nodes::InitCardPos_tr},
                                   {"secondView_tr/CardPos_tr", &Nodes::CardPos_tr},
+                                  {"secondView_tr/warnPick_tr", &Nodes::warnPick_tr},
+                                  {"secondView_tr/Clock_tr", &Nodes::Clock_tr},
+                                  {"secondView_tr/backCardParent_tr", &Nodes::backCardParent_tr},
                                   {"firstView_tr", &Nodes::firstView_tr},
+                                  {"firstView_tr/throwBack_img", &Nodes::throwBack_img},
+                                  {"firstView_tr/turn_tr", &Nodes::turn_tr},
+                                  {"firstView_tr/NotifyBegin_txt", &Nodes::NotifyBegin_txt},
+                                  {"firstView_tr/popParent_tr", &Nodes::popParent_tr},
                                   {"firstView_tr/HeadParent_tr", &Nodes::HeadParent_tr},
                                   {"firstView_tr/HeadParent_tr/Head0_tr", &Nodes::Head0_tr},
                                   {"firstView_tr/HeadParent_tr/Sort_tr", &Nodes::Sort_tr},
@@ -327,7 +334,7 @@ void game_view::Refit() {
     auto* scene = SceneUIInfoMgr::Instance();
     const Vec3 moved = scene->mCameraPos() - mFittedTo_;
     std::vector<std::pair<Node*, Vec3>> lying;
-    for (Node* layer : {table, mNodes.pileCard_tr->GetParent(), table->Find("backCardParent_tr")})
+    for (Node* layer : {table, mNodes.pileCard_tr->GetParent(), mNodes.backCardParent_tr.Get()})
         for (Node* n : layer->GetChildren())
             if (std::abs(n->GetLocalPosition().z) > 1) lying.emplace_back(n, n->GetPosition() - moved);
     const float shrunk = table->GetLocalScale().x / scene->mDefaultScale();

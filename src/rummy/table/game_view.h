@@ -72,12 +72,12 @@ public:
     struct Nodes {
         // On the table
         Ref<Node> secondView_tr, Head3_tr, circleBlure_tr, Pointer_tr, pileCard_tr, Table_tr, ThrowCardParent_tr,
-            MaskImge_tr, GinLock_tr, InitCardPos_tr, CardPos_tr;
-        Ref<Text> declareTime_txt;
+            MaskImge_tr, GinLock_tr, InitCardPos_tr, CardPos_tr, warnPick_tr, backCardParent_tr, Clock_tr;
+        Ref<Text> declareTime_txt, NotifyBegin_txt;
         // On the screen
         Ref<Node> firstView_tr, HeadParent_tr, Head0_tr, Sort_tr, Start_tr, Invite_tr, Group_tr, ChipNum_tr, OutBtns_tr,
             selfDeclare_tr, RecordBtn_tr, Drop_tr, helpBtn_tr, chatBtn_tr, emojiBtn_tr, GinHelpBtn_tr, TopEv_tr,
-            Down_tr, switchAssist_tr, BtnSwitchTable_tr, TableInfo_tr;
+            Down_tr, switchAssist_tr, BtnSwitchTable_tr, TableInfo_tr, throwBack_img, turn_tr, popParent_tr;
     } mNodes;
     /// Those that only the view itself changes.
     struct OwnNodes {

@@ -7,14 +7,22 @@
 #include "core/pop_ui_animation.h"
 #include "core/top_view.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
-#include "engine/template.h"
 #include "engine/text.h"
 
 namespace cr {
 
-static const ViewPaths kNoCardsPaths("prefab/ui/timewithdes", {"backTime", "decribe"});
+namespace {
+
+struct NoCardsNodes {
+    Text *seconds, *words;
+};
+const ViewNodes<NoCardsNodes> kNoCardsNodes("timewithdes",
+                                            {{"backTime", &NoCardsNodes::seconds}, {"decribe", &NoCardsNodes::words}});
+
+}  // namespace
 
 NoCardsMessageBox* NoCardsMessageBox::Instance() {
     top_view* top = mInstance_ ? nullptr : UIManager::Instance()->GetTopView();
@@ -34,8 +42,9 @@ void NoCardsMessageBox::OnCreate() {
     NoBtn_tr->SetActive(false);
     OkBtn_txt->GetNode()->SetLocalScale(0);
     if (Node* time = Engine::Get().GetAssets().Make("prefab/ui/timewithdes", OkBtn_tr.Get())) {
-        mTimeTxt = time->Find<Text>("backTime");
-        if (auto* words = time->Find<Text>("decribe")) words->SetText(Localization::GetStr("FINISH_BUTTON"));
+        const NoCardsNodes n = kNoCardsNodes.Find(time);
+        mTimeTxt = n.seconds;
+        if (n.words) n.words->SetText(Localization::GetStr("FINISH_BUTTON"));
     }
     BackKey::Set(GetNode(), {this, &NoCardsMessageBox::Close},
                  {"ViewNode_tr/btns/OkBtn_tr", "ViewNode_tr/btnClose_tr", "back_tr"});

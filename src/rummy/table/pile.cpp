@@ -9,13 +9,9 @@
 #include "core/xlua_mgr.h"
 #include "engine/engine.h"
 #include "engine/log.h"
-#include "engine/template.h"
 #include "table/flight.h"
 
 namespace cr {
-
-static constexpr const char* kBackCards = "secondView_tr/backCardParent_tr";
-static const ViewPaths kPilePaths("prefab/ui/game_view", {kBackCards});
 
 GinTableModel::GinTableModel() : BusModel({eMsg::eRebuildGameBegin, eMsg::eRebuildGameEnd}) {}
 
@@ -26,10 +22,6 @@ GinVodiMono* GinTableModel::TakeCard(const GinVodiData& card) {
     widget->SetTranseColor();
     if (card.IsJoker()) widget->SetBackGray();
     return widget;
-}
-
-void GinTableModel::OnInit(game_view& view) {
-    mBackCards_ = view.GetNode()->Find(kBackCards);
 }
 
 void GinTableModel::SelfDiscardCard(CardValue value) {
@@ -103,7 +95,7 @@ void GinTableModel::RivalPickCard() {
     if (isFaceDown) {
         card = GameObjectPool<PileCard>::Get();
         if (!card) return;
-        card->SetParent(mBackCards_.Get());
+        card->SetParent(mView->mNodes.backCardParent_tr.Get());
         card->SetLocalScale(1);
         GameViewUtil::SetWorldPos(PlaceOf(mView->mNodes.pileCard_tr.Get()), card);
         card->SetActive(true);

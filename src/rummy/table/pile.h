@@ -15,7 +15,6 @@ public:
     void CheckTableFirstCard(CardValue card);  ///< the face-up card of the turn lies on the pile
 
 private:
-    void OnInit(game_view& view) override;
     void OnMsg(eMsg id, const Extra& extra) override;  ///< the end of a replay
     GinVodiMono* TakeCard(const GinVodiData& card);
     void ThrowCardPrepare(GinVodiMono* card);
@@ -25,7 +24,6 @@ private:
     void ClickTop();
 
     static constexpr int kMost = 4;  ///< cards that lie there
-    Ref<Node> mBackCards_;           ///< on their way
     double mLastClick = -1;
 };
 

@@ -5,13 +5,9 @@
 #include "core/localization.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
-#include "engine/template.h"
 #include "lobby/role_info.h"
 
 namespace cr {
-
-constexpr const char *kPops = "firstView_tr/popParent_tr", *kWarnings = "secondView_tr/warnPick_tr";
-static const ViewPaths kPopPaths("prefab/ui/game_view", {kPops, kWarnings});
 
 // --- Chat
 
@@ -27,7 +23,7 @@ void GameViewShowPopModel::OnInit(game_view& view) {
         return player && player->mGamePlayer ? player->mGamePlayer->info().area() >> 6 & 3 : 0;
     };
     // Bubbles end with the view, and this with it.
-    Node* layer = view.GetNode()->Find(kPops);
+    Node* layer = view.mNodes.popParent_tr.Get();
     mLayer_ = layer;
     mShow_ = std::make_unique<PopShowModel>(
         [this](int seat, const std::string&) { return GetPlace(seat, mSeats[static_cast<size_t>(seat)].offset); },
@@ -103,7 +99,7 @@ GinShowPickWarn::GinShowPickWarn(std::function<bool()> showDiscard)
       mShowDiscard_(std::move(showDiscard)) {}
 
 void GinShowPickWarn::OnInit(game_view& view) {
-    Node* layer = view.GetNode()->Find(kWarnings);
+    Node* layer = view.mNodes.warnPick_tr.Get();
     mCards_[0].Init(layer, view.mNodes.pileCard_tr.Get());
     mCards_[1].Init(layer, view.mNodes.Table_tr.Get());
 }

@@ -6,7 +6,6 @@
 #include "core/xlua_mgr.h"
 #include "engine/engine.h"
 #include "engine/log.h"
-#include "engine/template.h"
 #include "lobby/role_info.h"
 #include "table/flight.h"
 
@@ -15,8 +14,6 @@ namespace {
 
 constexpr float kUp = 1.5f, kDown = .1f;
 constexpr float kPush = .8f;  ///< the cameras move this far towards the table
-constexpr const char* kShade = "firstView_tr/throwBack_img";
-const ViewPaths kThrowPaths("prefab/ui/game_view", {kShade});
 const Vec3 kNearPlace{-10, -7, -903}, kNearTurn{-26.317f, 26.41f, 3.095f};
 
 }  // namespace
@@ -26,7 +23,7 @@ void ThrowCardAni::DoAni(Show show, Action down) {
     mDownFunc = std::move(down);
     mBeginTime = Engine::Get().GetRealTime();
     mView = game_view::mIns;
-    mShade = mView ? mView->GetNode()->Find(kShade) : nullptr;
+    mShade = mView ? mView->mNodes.throwBack_img.Get() : nullptr;
     GinVodiMono* card = mView ? TakeCard() : nullptr;
     if (!card) return mDownFunc();  // the round goes on
     mShade->SetActive(true);

@@ -5,15 +5,11 @@
 #include "contracts/game_rummy.pb.h"
 #include "contracts/game_table.pb.h"
 #include "core/localization.h"
-#include "engine/template.h"
 #include "lobby/role_info.h"
 #include "rummy/table/hand.h"
 #include "table/turn_line.h"
 
 namespace cr {
-
-static constexpr const char* kLine = "firstView_tr/turn_tr";
-static const ViewPaths kPaths("prefab/ui/game_view", {kLine});
 
 void YieldsToHeldCard::OnUpdate() {
     const bool isHeld = CardOperatorManager::Exists() && Hand().GetChooseCard();
@@ -26,11 +22,11 @@ TurnAdvice::TurnAdvice()
                 eMsg::eGameDeclarCallBack, eMsg::eGameOverCallback}) {}
 
 void TurnAdvice::OnInit(game_view& view) {
-    if (Node* line = view.GetNode()->Find(kLine)) line->GetOrAdd<YieldsToHeldCard>();
+    if (Node* line = view.mNodes.turn_tr.Get()) line->GetOrAdd<YieldsToHeldCard>();
 }
 
 void TurnAdvice::OnMsg(eMsg id, const Extra& extra) {
-    auto* line = TurnLine::Get(mView->GetNode()->Find(kLine));
+    auto* line = TurnLine::Get(mView->mNodes.turn_tr.Get());
     const auto* game = IGameData::Get();
     if (!line || !game) return;
     if (id == eMsg::eShowGinKnock) mCanShow = extra.Flag();
