@@ -10,6 +10,8 @@
 #include "boot/res_util.h"
 #include "core/custom_debug_writer.h"
 #include "core/game_enter.h"
+#include "core/picture_download.h"
+#include "core/room_hooks.h"
 #include "core/ui_lua.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
@@ -71,7 +73,7 @@ void StartClient(const ClientOptions& options) {
         NetSettings::Get().mDevServer = options.server;
         NetSettings::Get().mSecure = !IsThisMachine("http://" + options.server);
         BootSettings::Get().mContentServer = "http://" + options.server + "/resources/cdn_publish/release/";
-        BootSettings::Get().mHeadsFromAnywhere = !NetSettings::Get().mSecure;
+        WWWLoadAvator::sFromAnywhere = !NetSettings::Get().mSecure;
         BootSettings::Get().mLogServer = "http://" + options.server;
     }
     CustomDebugWriter::Instance()->SetServer(Schemed(BootSettings::Get().mLogServer));

@@ -18,8 +18,6 @@ using namespace std::chrono_literals;
 
 namespace cr {
 
-static constexpr size_t kMostBytes = 5u << 20;
-static constexpr int kMostPixels = 2048;
 static constexpr int kDrawnPixels = 256;  // no screen shows a head larger
 
 SpritePtr HeadFactory::GetSprite(int index) {
@@ -27,70 +25,6 @@ SpritePtr HeadFactory::GetSprite(int index) {
         Engine::Get().GetAssets().FindSprite(fmt::format("ui_atlas/headImage/photoimg_{}", int64_t{index} + 1));
     if (!s) LogError("本地没有index:{}的icon", index);
     return s;
-}
-
-std::string HashStrCreator::Hash(std::string_view text) {
-    unsigned char hash[EVP_MAX_MD_SIZE];
-    unsigned size = 0;
-    EVP_Digest(text.data(), text.size(), hash, &size, EVP_sha1(), nullptr);
-    std::string digits;
-    for (unsigned i = 0; i < size; ++i) digits += fmt::format("{:02x}", hash[i]);
-    return digits;
-}
-
-// --- Downloads
-
-void WWWLoadAvator::LoadAvator(const std::string& url, AvatorCall then) {
-    mWillLoadTask_.push_back({url, std::move(then), nullptr});
-    BeginNext();
-}
-
-void WWWLoadAvator::BeginNext() {
-    const double now = Engine::Get().GetRealTime();
-    while (!mWillLoadTask_.empty() && mRunning.size() < kMostSlow) {
-        const auto quick = std::ranges::count_if(mRunning, [&](auto& l) { return now - l.start < kSlow; });
-        if (quick >= static_cast<std::ptrdiff_t>(mMaxDownLoad_)) return;
-        Load next = std::move(mWillLoadTask_.back());
-        mWillLoadTask_.pop_back();
-        Begin(std::move(next));
-    }
-}
-
-void WWWLoadAvator::Begin(Load load) {
-    HttpCall call;
-    call.url = load.url;
-    call.mostBytes = kMostBytes;
-    call.timeout = 15;
-    call.connectTimeout = 5;
-    call.stallTimeout = 5;
-    call.publicOnly = !BootSettings::Get().mHeadsFromAnywhere;
-    load.request = Engine::Get().GetHttp().Send(std::move(call));
-    load.start = Engine::Get().GetRealTime();
-    mRunning.push_back(std::move(load));
-}
-
-void WWWLoadAvator::OnUpdate() {
-    for (size_t i = 0; i < mRunning.size();) {
-        Load& running = mRunning[i];
-        if (running.request->IsOk() && !running.decoding.valid())
-            running.decoding = std::async(std::launch::async, [request = running.request] {
-                return DecodePicture(request->GetBody(), kMostPixels, kDrawnPixels);
-            });
-        const bool decodes = running.decoding.valid() && running.decoding.wait_for(0s) != std::future_status::ready;
-        if (!running.request->IsDone() || decodes) {
-            ++i;
-            continue;
-        }
-        const Load load = std::move(mRunning[i]);
-        mRunning.erase(mRunning.begin() + static_cast<long>(i));
-        SpritePtr picture;
-        if (load.request->IsOk())
-            picture = Assets::MakeSprite(load.decoding.get());
-        else
-            LogWarning("{}", load.request->GetError());
-        load.then(picture, load.url, load.request->GetBody());
-    }
-    BeginNext();
 }
 
 // --- In memory
@@ -122,50 +56,8 @@ void TextureHolder::RemoveUnmarked(float time) {
     });
 }
 
-// --- On the disk
-
-std::string AvatorCache::GetFile(const std::string& url) {
-    return Engine::Get().GetConfig().dataFolder + "/avators/" + HashStrCreator::Hash(url);
-}
-
-SpritePtr AvatorCache::Read(const std::string& url) {
-    const std::string file = GetFile(url);
-    const auto bytes = ReadFileWhole(file);
-    if (!bytes) return nullptr;
-    SpritePtr picture = Engine::Get().GetAssets().DecodePicture(*bytes, kMostPixels, kDrawnPixels);
-    std::error_code ignored;
-    if (picture)
-        fs::last_write_time(file, fs::file_time_type::clock::now(), ignored);  // it is in use
-    else
-        fs::remove(file, ignored);
-    return picture;
-}
-
-void AvatorCache::Save(const std::string& url, std::string_view bytes) {
-    if (Engine::Get().GetConfig().dataFolder.empty()) return;
-    const std::string file = GetFile(url);
-    if (!WriteFileWhole(file, bytes, false, false)) return;
-    struct Entry {
-        fs::file_time_type used;
-        uintmax_t size;
-        fs::path path;
-    };
-    std::vector<Entry> all;
-    uintmax_t sum = 0;
-    std::error_code fault;
-    for (fs::directory_iterator i(fs::path(file).parent_path(), fault), end; !fault && i != end; i.increment(fault)) {
-        std::error_code gone;
-        Entry e{i->last_write_time(gone), i->file_size(gone), i->path()};
-        if (gone) continue;
-        sum += e.size;
-        all.push_back(std::move(e));
-    }
-    if (sum <= kMostBytes) return;
-    std::sort(all.begin(), all.end(), [](const Entry& a, const Entry& b) { return a.used < b.used; });
-    for (size_t i = 0; i < all.size() && sum > kMostBytes; ++i) {
-        fs::remove(all[i].path, fault);
-        sum -= all[i].size;
-    }
+PictureFolder GetHeadFolder() {
+    return {Engine::Get().GetConfig().dataFolder + "/avators"};
 }
 
 // --- On an image
@@ -192,9 +84,9 @@ void AvatorSetUtil::LoadImg(const std::string& url, bool saveImg) {
     auto [loading, isNew] = _mIsLoading.try_emplace(url, saveImg);
     loading->second |= saveImg;
     if (!isNew) return;
-    if (SpritePtr kept = AvatorCache::Read(url)) return OnLoaded(kept, url, {});
+    if (SpritePtr kept = GetHeadFolder().Read(url, kDrawnPixels)) return OnLoaded(kept, url, {});
     WWWLoadAvator::Instance()->LoadAvator(
-        url, [](const SpritePtr& picture, const std::string& from, const std::string& bytes) {
+        url, kDrawnPixels, [](const SpritePtr& picture, const std::string& from, const std::string& bytes) {
             Instance()->OnLoaded(picture, from, bytes);
         });
 }
@@ -204,7 +96,7 @@ void AvatorSetUtil::OnLoaded(const SpritePtr& picture, const std::string& url, c
     const bool save = loading != _mIsLoading.end() && loading->second;
     if (loading != _mIsLoading.end()) _mIsLoading.erase(loading);
     if (!picture) return;
-    if (save && !bytes.empty()) AvatorCache::Save(url, bytes);
+    if (save && !bytes.empty() && !Engine::Get().GetConfig().dataFolder.empty()) GetHeadFolder().Save(url, bytes);
     TextureHolder::Instance()->RegistTexture(url, picture);
     Show(picture, url);
 }

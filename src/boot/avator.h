@@ -1,52 +1,16 @@
 #pragma once
-#include <future>
 #include <map>
-#include <memory>
 #include <string>
-#include <vector>
 
-#include "core/singleton.h"
-#include "engine/graphic.h"
-#include "engine/renderer.h"
+#include "core/picture_download.h"
 
 namespace cr {
 
-class HttpRequest;
 class Image;
 
 /// The pictures that come with the game, by number.
 struct HeadFactory {
     static SpritePtr GetSprite(int index);  ///< none, with a log line, when there is none; -1: still loading
-};
-
-struct HashStrCreator {
-    static std::string Hash(std::string_view text);  ///< SHA-1, 40 hexadecimal digits
-};
-
-/// The answer to a download: its bytes and what they show; no picture when it failed.
-using AvatorCall = Delegate<void(const SpritePtr& picture, const std::string& url, const std::string& bytes)>;
-
-/// Downloads pictures from addresses that other players chose: http and https only, within limits. A few at once; of
-/// those that wait, the newest goes first, since that head is most likely still on screen. Slow ones let others begin.
-class WWWLoadAvator : public MonoSingleton<WWWLoadAvator> {
-public:
-    static constexpr size_t mMaxDownLoad_ = 6, kMostSlow = 40;
-    static constexpr double kSlow = 1;  ///< seconds, after which a download holds no place any more
-
-    void LoadAvator(const std::string& url, AvatorCall then);
-    void OnUpdate() override;
-
-private:
-    struct Load {
-        std::string url;
-        AvatorCall then;
-        std::shared_ptr<HttpRequest> request;
-        std::shared_future<Picture> decoding{};  ///< on a thread of its own: a large one would stop the game
-        double start = 0;
-    };
-    void BeginNext();
-    void Begin(Load load);
-    std::vector<Load> mRunning, mWillLoadTask_;
 };
 
 /// Downloaded pictures in memory, by address.
@@ -74,14 +38,8 @@ struct TextureGC {
     static void GC(float textureUseTime) { TextureHolder::Instance()->RemoveUnmarked(textureUseTime); }
 };
 
-/// Downloaded pictures on the disk, as they came, in files named by their addresses' hashes.
-class AvatorCache {
-public:
-    static constexpr uintmax_t kMostBytes = 50u << 20;  ///< in all; the longest unused go first
-    static std::string GetFile(const std::string& url);
-    static SpritePtr Read(const std::string& url);  ///< a file that shows nothing is deleted
-    static void Save(const std::string& url, std::string_view bytes);
-};
+/// The heads among them, on the disk.
+PictureFolder GetHeadFolder();
 
 /// Shows players' heads.
 class AvatorSetUtil : public Singleton<AvatorSetUtil> {

@@ -44,7 +44,7 @@ protected:
         End();
     }
     void Start() {
-        BootSettings::Get().mHeadsFromAnywhere = true;
+        WWWLoadAvator::sFromAnywhere = true;
         EngineConfig c;
         c.dataFolder = data.GetPath();
         c.clocks.real = [this] { return now; };
@@ -119,7 +119,7 @@ TEST_F(AvatorTest, WhatIsNoDecentPictureLeavesThePlaceholder) {
         heads->SetImage(i, 0, url, true);
         ASSERT_TRUE(Loaded(url)) << url;
         EXPECT_TRUE(IsWaiting(i)) << url;
-        EXPECT_FALSE(std::filesystem::exists(AvatorCache::GetFile(url))) << url;
+        EXPECT_FALSE(std::filesystem::exists(GetHeadFolder().GetFile(url))) << url;
     }
 }
 
@@ -154,13 +154,13 @@ TEST_F(AvatorTest, TheFolderKeepsWhatWasUsedLast) {
     const auto hour = std::chrono::hours(1);
     const auto time = std::filesystem::file_time_type::clock::now() - 10 * hour;
     for (int i = 0; i < 3; ++i) {
-        if (i == 2) std::filesystem::last_write_time(AvatorCache::GetFile("0"), time + 5 * hour);
-        AvatorCache::Save(std::to_string(i), big);
-        if (i < 2) std::filesystem::last_write_time(AvatorCache::GetFile(std::to_string(i)), time + i * hour);
+        if (i == 2) std::filesystem::last_write_time(GetHeadFolder().GetFile("0"), time + 5 * hour);
+        GetHeadFolder().Save(std::to_string(i), big);
+        if (i < 2) std::filesystem::last_write_time(GetHeadFolder().GetFile(std::to_string(i)), time + i * hour);
     }
-    EXPECT_TRUE(std::filesystem::exists(AvatorCache::GetFile("0")));
-    EXPECT_FALSE(std::filesystem::exists(AvatorCache::GetFile("1")));
-    EXPECT_TRUE(std::filesystem::exists(AvatorCache::GetFile("2")));
+    EXPECT_TRUE(std::filesystem::exists(GetHeadFolder().GetFile("0")));
+    EXPECT_FALSE(std::filesystem::exists(GetHeadFolder().GetFile("1")));
+    EXPECT_TRUE(std::filesystem::exists(GetHeadFolder().GetFile("2")));
 }
 
 TEST_F(AvatorTest, SixAtOnceAndTheNewestNext) {

@@ -11,8 +11,7 @@ struct BootSettings {
     std::string mPackagedFolder;  ///< what the installed application brings along: version file, and packs in "Android"
     std::string mStorePage;       ///< where a new program is to be had; empty: nowhere that is known
     std::string mPackageName = "com.cardroom.client";
-    bool mHeadsFromAnywhere = false;  ///< players' pictures may lie in the private network too: for stand-in servers
-    std::string mAttributionId;       ///< of the application, at the service that counts where players come from
+    std::string mAttributionId;  ///< of the application, at the service that counts where players come from
     /// The servers' RSA key for the device check:
     /// <RSAKeyValue><Modulus>…</Modulus><Exponent>…</Exponent></RSAKeyValue>. Empty: that of the application,
     /// "resources/deviceVerify.txt".

@@ -1,7 +1,5 @@
 #include "core/lua_helper.h"
 
-#include <openssl/sha.h>
-
 #include <filesystem>
 #include <set>
 
@@ -18,6 +16,7 @@
 #include "core/msg_mgr.h"
 #include "core/number_show.h"
 #include "core/number_show_ani.h"
+#include "core/picture_download.h"
 #include "core/picture_effects.h"
 #include "core/pop_ui_animation.h"
 #include "core/shadow_image.h"
@@ -26,7 +25,6 @@
 #include "core/ui_manager.h"
 #include "engine/assets.h"
 #include "engine/effect.h"
-#include "engine/http.h"
 #include "engine/image.h"
 #include "engine/layout.h"
 #include "engine/log.h"
@@ -84,20 +82,9 @@ void LuaHelper::SetSprite(Node* n, SpritePtr sprite) {
         raw->SetTexture(sprite->texture);
 }
 
-static bool ShowIcon(Image* image, const std::string& bytes) {
-    SpritePtr sprite = Engine::Get().GetAssets().DecodePicture(bytes);
-    if (!sprite || !image) return false;
-    image->SetSprite(sprite);
-    image->GetNode()->SetSize(sprite->size);
-    return true;
-}
-
-static std::string IconFile(std::string_view url, const std::string& folder) {
-    unsigned char hash[SHA_DIGEST_LENGTH];
-    SHA1(reinterpret_cast<const unsigned char*>(url.data()), url.size(), hash);
-    std::string name;
-    for (unsigned char c : hash) name += fmt::format("{:02x}", c);
-    return (std::filesystem::path(folder) / name).string();
+static void ShowIcon(Image* image, const SpritePtr& picture) {
+    image->SetSprite(picture);
+    image->GetNode()->SetSize(picture->size);
 }
 
 static void MakeFolder(const std::string& folder) {
@@ -108,8 +95,10 @@ static void MakeFolder(const std::string& folder) {
 
 bool LuaHelper::GetLocalIcon(std::string_view url, Image* image, const std::string& folder) {
     MakeFolder(folder);
-    const std::string bytes = folder.empty() ? "" : ReadFileWhole(IconFile(url, folder)).value_or("");
-    return !bytes.empty() && ShowIcon(image, bytes);
+    const SpritePtr picture = folder.empty() ? nullptr : PictureFolder{folder}.Read(url, kMostIconPixels);
+    if (!picture || !image) return false;
+    ShowIcon(image, picture);
+    return true;
 }
 
 /// Which of an image's requests is the latest: only that one may still show its picture.
@@ -117,27 +106,18 @@ struct LastIcon : Component {
     int number = 0;
 };
 
-static Routine LoadIcon(std::string url, Ref<Image> image, std::string file, Action failed) {
-    const int number = image->Get<LastIcon>()->number;
-    HttpCall call;
-    call.url = url;
-    call.mostBytes = 4u << 20;
-    auto request = Engine::Get().GetHttp().Send(std::move(call));
-    const Delegate<bool()> isDone = [request] { return request->IsDone(); };
-    co_await Until(isDone);
-    if (!image || image->Get<LastIcon>()->number != number) co_return;
-    if (!request->IsOk() || !ShowIcon(image.Get(), request->GetBody()))
-        failed();
-    else if (!file.empty())
-        WriteFileWhole(file, request->GetBody());
-}
-
 void LuaHelper::DownIcon(std::string_view url, Image* image, bool isSave, std::string folder, Action failed) {
     if (!image) return;
     ++image->GetNode()->GetOrAdd<LastIcon>()->number;
     if (GetLocalIcon(url, image, folder)) return;
-    const std::string file = isSave && !folder.empty() ? IconFile(url, folder) : "";
-    CoroutineUtil::Instance()->StartRoutine(LoadIcon(std::string(url), image, file, std::move(failed)));
+    WWWLoadAvator::Instance()->LoadAvator(
+        std::string(url), kMostIconPixels,
+        [=, image = Ref(image)](const SpritePtr& picture, const std::string& from, const std::string& bytes) {
+            if (!image || image->Get<LastIcon>()->number != number) return;
+            if (!picture) return failed();
+            ShowIcon(image.Get(), picture);
+            if (isSave && !folder.empty()) PictureFolder{folder}.Save(from, bytes);
+        });
 }
 
 // --- Geometry

@@ -8,6 +8,7 @@
 #include "core/localization.h"
 #include "core/lua_bind.h"
 #include "core/lua_helper.h"
+#include "core/picture_download.h"
 #include "core/pop_ui_animation.h"
 #include "core/tips_message.h"
 #include "core/ui_test.h"
@@ -511,6 +512,7 @@ TEST_F(OwnScripts, AScrollPlaceBringsItsTargetToTheMiddle) {
 }
 
 TEST_F(OwnScripts, IconsComeFromTheirFolderWhenTheyAreThere) {
+    WWWLoadAvator::sFromAnywhere = true;
     const std::string folder = *sFolder / "icons", digest = "a9993e364706816aba3e25717850c26c9cd0d89d";  // of "abc"
     auto* image = Node::CreateRect("image", UIManager::Instance()->UiParent())->Add<Image>();
     EXPECT_FALSE(LuaHelper::GetLocalIcon("abc", image, folder));

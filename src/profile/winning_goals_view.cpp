@@ -80,7 +80,7 @@ constexpr Page kPageInfo[] = {{"WG_LABEL_1", "FEATURE"},    {"WG_LABEL_5", "E-SP
 
 constexpr float kFade = 2, kGoalsPatience = 10, kNameSize = 25;
 constexpr int kGoalsRefresh = 120;  // seconds
-constexpr const char *kLastLook = "winningLotsDate", *kEmblems = "/footballTeamIcon/";
+constexpr const char* kLastLook = "winningLotsDate";
 
 bool IsOn(int page, const gin::game::WinningGoalsItem& m) {
     return page == 0 ? m.isfeature() == 1 : m.label() == kPageInfo[page].label;
@@ -264,7 +264,10 @@ void winning_goals_view::ShowTeam(Node* row, int side, const std::string& name, 
         ShowNode(shield, !isFound);
     };
     show(!emblem.empty());
-    if (!emblem.empty()) LuaHelper::DownIcon(emblem, team.emblem, true, kEmblems, [show] { show(false); });
+    if (emblem.empty()) return;
+    const std::string& data = Engine::Get().GetConfig().dataFolder;
+    const std::string folder = data.empty() ? "" : data + "/footballTeamIcon";
+    LuaHelper::DownIcon(emblem, team.emblem, true, folder, [show] { show(false); });
 }
 
 void winning_goals_view::ShowMatch(Node* row, const Match& m) {
