@@ -2,6 +2,7 @@
 #include "boot/login_mgr.h"
 #include "contracts/role_compete.pb.h"
 #include "core/localization.h"
+#include "core/room_hooks.h"
 #include "core/tips_message.h"
 #include "core/xlua_mgr.h"
 #include "engine/effect.h"
@@ -232,7 +233,7 @@ protected:
     void Come(Client& client) {
         if (table.isLesson) {
             client.AwaitAnswers();
-            Tutorial::sStart(FindLesson(table.game));
+            RoomHooks::Get().lessons.start(FindLesson(table.game));
             ASSERT_TRUE(client.Comes([&] { return client.Sees("guideTips_txt"); }));
         } else {
             if (table.game == Play_RedBlackFight) Enter();

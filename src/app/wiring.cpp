@@ -80,7 +80,7 @@ void StartClient(const ClientOptions& options) {
     RegistRooms();
     if (!options.forPlayers)
         ShowOwnVideos(options.server.empty() ? "" : Schemed("http://" + options.server + "/video"));
-    LuaViews::sPrepare = [] { LuaProtocWriter::Instance()->ProtocInit(); };
+    RoomHooks::Get().scripts.prepare = [] { LuaProtocWriter::Instance()->ProtocInit(); };
     if (options.packs.empty()) return GameEnter::LaunchMainLogic(net, PublishType::Editor, GetParts(options.asGuest));
 
     BootSettings::Get().mPackagedFolder = options.packs;

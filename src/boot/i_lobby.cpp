@@ -1,5 +1,7 @@
 #include "boot/i_lobby.h"
 
+#include "core/room_hooks.h"
+
 namespace cr {
 
 ILobby& ILobby::Get() {
@@ -9,7 +11,8 @@ ILobby& ILobby::Get() {
         void SendNetMsg(eMsgId, const google::protobuf::Message&) override {}
     };
     static None none;
-    return sFind ? *sFind() : none;
+    ILobby* lobby = RoomHooks::Get().lobby.find();
+    return lobby ? *lobby : none;
 }
 
 }  // namespace cr

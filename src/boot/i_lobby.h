@@ -15,7 +15,6 @@ namespace cr {
 class ILobby {
 public:
     static ILobby& Get();  ///< one that never answers, as long as there is no other
-    static inline ILobby* (*sFind)() = nullptr;
 
     virtual ~ILobby() = default;
     /// The log-in server's answer: who the player is, and the token that the lobby wants to see.

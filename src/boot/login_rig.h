@@ -8,6 +8,7 @@
 #include "boot/res_util.h"
 #include "contracts/account.pb.h"
 #include "core/localization.h"
+#include "core/room_hooks.h"
 #include "core/shared_widgets.h"
 #include "core/tips_message.h"
 #include "core/xlua_mgr.h"
@@ -46,7 +47,7 @@ protected:
         NetSettings::Get().mDevServer = fmt::format("127.0.0.1:{}", port);
         BootSettings::Get().mContentServer = fmt::format("http://127.0.0.1:{}/release/", port);
         sLobby = &lobby;
-        ILobby::sFind = +[]() -> ILobby* { return sLobby; };
+        RoomHooks::Get().lobby.find = []() -> ILobby* { return sLobby; };
         answer.set_token("lobby-token");
         answer.mutable_area()->set_ip("127.0.0.1");
         answer.mutable_area()->set_port(port);
@@ -68,7 +69,7 @@ protected:
         LoginMgr::StaticRelease();
         FirebaseMessage::StaticRelease();
         MsgMgr::StaticRelease();  // with those that it knew
-        ILobby::sFind = nullptr;
+        RoomHooks::Get().lobby.find = nullptr;
         BootSettings::Get() = {};
     }
 

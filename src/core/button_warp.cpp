@@ -3,6 +3,7 @@
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
 #include "core/localization.h"
+#include "core/room_hooks.h"
 #include "core/tips_message.h"
 #include "core/ui_render_util.h"
 #include "engine/engine.h"
@@ -66,7 +67,7 @@ void SwitchBtn::Init(std::function<bool()> get, std::function<void(bool)> set, i
 }
 
 void SwitchBtn::OnClick() {
-    sClickLog(mType);
+    RoomHooks::Get().lobby.countClick(mType);
     const bool on = !mGet();
     mSet(on);
     ShowOn(on, .2f);

@@ -60,9 +60,6 @@ public:
 
     void Init(std::function<bool()> get, std::function<void(bool)> set, int type, int touchSound);
 
-    /// Who counts the players' clicks, by the type given to Init.
-    static inline Delegate<void(int)> sClickLog;
-
 private:
     void OnClick();
     void ShowOn(bool on, float seconds);

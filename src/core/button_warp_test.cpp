@@ -97,7 +97,7 @@ TEST_F(ButtonTest, ASwitchSlidesAndReportsItsClicks) {
     Node* knob = Place("dropdown_purple", {0, 0}, {30, 30}, n);
     bool on = true;
     std::string log;
-    SwitchBtn::sClickLog = [&](int type) { log += std::to_string(type); };
+    RoomHooks::Get().lobby.countClick = [&](int type) { log += std::to_string(type); };
     n->Add<SwitchBtn>()->Init([&] { return on; }, [&](bool v) { on = v; }, 17, -1);
     EXPECT_EQ(knob->GetLocalPosition().x, 24);
     Tap({0, -40});  // a thumb's way of hitting it
@@ -109,7 +109,7 @@ TEST_F(ButtonTest, ASwitchSlidesAndReportsItsClicks) {
     EXPECT_FALSE(on);
     EXPECT_EQ(knob->GetLocalPosition().x, -25);
     EXPECT_EQ(log, "171717");
-    SwitchBtn::sClickLog = {};
+    RoomHooks::Get().lobby.countClick = {};
 }
 
 TEST_F(ButtonTest, ALabelCountsDownUntilItsButtonCanBeUsed) {
@@ -210,10 +210,10 @@ TEST_F(BarTest, OnePanelIsOpenAtATimeAndAnyTouchClosesIt) {
     Tap({-300, 0});
     Tap({0, 0});
     EXPECT_FALSE(IsOpen("Down_tr"));
-    SwitchBtn::sClickLog = [this](int type) { calls += std::to_string(type); };
+    RoomHooks::Get().lobby.countClick = [this](int type) { calls += std::to_string(type); };
     Tap({150, 0});
     EXPECT_EQ(calls, "help 15") << "faces are counted";
-    SwitchBtn::sClickLog = {};
+    RoomHooks::Get().lobby.countClick = {};
 }
 
 TEST_F(BarTest, TheTouchThatClosesAPanelGoesOnToWhatLiesBelow) {

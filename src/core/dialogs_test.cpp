@@ -9,6 +9,7 @@
 #include "core/message_box.h"
 #include "core/msg_hide_view.h"
 #include "core/pop_ui_animation.h"
+#include "core/room_hooks.h"
 #include "core/shared_widgets.h"
 #include "core/tips_message.h"
 #include "core/top_view.h"
@@ -259,7 +260,7 @@ TEST_F(Dialogs, TheCrossStandsOnOneSide) {
 
 TEST_F(Dialogs, ServersRefuseInThePlayersWords) {
     LogLines lines;
-    GlobalGameUtil::sMsgName = [](int id) { return std::string(id == 7 ? "CMD_SEVEN" : ""); };
+    RoomHooks::Get().net.messageName = [](int id) { return std::string(id == 7 ? "CMD_SEVEN" : ""); };
     EXPECT_FALSE(GlobalGameUtil::SwitchTableErrorHandle(7, 0));
     EXPECT_TRUE(GlobalGameUtil::SwitchTableErrorHandle(7, 135));
     EXPECT_NE(lines.All().find("CMD_SEVEN:135"), std::string::npos);
@@ -286,7 +287,7 @@ TEST_F(Dialogs, ServersRefuseInThePlayersWords) {
     Tap(box->Find("ViewNode_tr/btnSure_tr"));
     Wait(0.4);
     EXPECT_FALSE(ui->UiParent()->Find("maintainNotify_view"));
-    GlobalGameUtil::sMsgName = nullptr;
+    RoomHooks::Get().net.messageName = nullptr;
 }
 
 }  // namespace

@@ -36,7 +36,7 @@ GameCommonBtn::GameCommonBtn(Node* root, Delegate<Node*()> topGetter, Action hel
     BindClick("btnsParent/btnHelp_tr", mHelpAc_);
     BindClick("Down_tr/BtnStore_tr", [] { RoomHooks::Get().shop.openAtTable(RoomHooks::Shop::eGold); });
     BindClick("btnsParent/btnEmoji_tr", [] {
-        SwitchBtn::sClickLog(kEmojiClicks);
+        RoomHooks::Get().lobby.countClick(kEmojiClicks);
         UIManager::Instance()->OpenView("gamechat_view_v1");
     });
     BindClick("btnsParent/btnChat_tr", [] {
@@ -147,8 +147,8 @@ void GameCommonBtn::InviteFriends() {
     UIManager::Instance()->OpenView("privat_friends_view");
 }
 
-void GameCommonBtn::ShowRoleInfo(const Extra& player) {
-    RoomHooks::Get().choosePlayer(player);
+void GameCommonBtn::ShowRoleInfo(const RoleDisplayInfo& player) {
+    RoomHooks::Get().lobby.choosePlayer(player);
     UIManager::Instance()->OpenView("roleinfo_view_v2");
 }
 

@@ -9,6 +9,8 @@
 
 namespace cr {
 
+struct RoleDisplayInfo;
+
 /// The buttons that the tables share: a menu that folds out, timed rewards, help, store, emoji, chat. One panel is open
 /// at a time, and a touch anywhere else closes it.
 class GameCommonBtn : public Tracked {
@@ -32,7 +34,7 @@ public:
     static Action SwitchBtnClick(Text* text, Action ac, std::function<double()> getTime,
                                  std::function<void(double)> setTime);
     static void InviteFriends();
-    static void ShowRoleInfo(const Extra& player);
+    static void ShowRoleInfo(const RoleDisplayInfo& player);
 
 private:
     void BindPanel(const char* button, const char* panel, Delegate<void(bool)> then);

@@ -3,6 +3,7 @@
 #include <google/protobuf/util/json_util.h>
 
 #include "core/localization.h"
+#include "core/room_hooks.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "engine/log.h"
@@ -15,7 +16,7 @@ static std::string NameOf(const Delegate<std::string(int)>& names, int id) {
 }
 
 void GlobalGameUtil::ShowCommonError(int ms, int error) {
-    LogError("{}:{}", NameOf(sMsgName, ms), error);
+    LogError("{}:{}", NameOf(RoomHooks::Get().net.messageName, ms), error);
     TipsMessage::Open(Localization::GetStr(fmt::format("SERVER_ERROR_{}", error)), 5);
 }
 
@@ -39,7 +40,8 @@ void GlobalGameUtil::ServerMaintainHandle(std::string_view ms) {
 }
 
 void GlobalGameUtil::PrintMsgError(int ms, int errorCode) {
-    const std::string text = fmt::format("{}:{}", NameOf(sMsgName, ms), NameOf(sErrorText, errorCode));
+    const std::string text = fmt::format("{}:{}", NameOf(RoomHooks::Get().net.messageName, ms),
+                                         NameOf(RoomHooks::Get().net.errorText, errorCode));
     LogError("{}", text);
     TipsMessage::Open(text, 5);
 }

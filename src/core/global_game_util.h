@@ -28,9 +28,6 @@ public:
     static std::string GetJsonStr(const google::protobuf::Message& record, bool isIndented = true);
     static void PrintJson(const google::protobuf::Message& record);  ///< into the log, as a warning
     static void SendGiftResError(int) {}                             ///< a refused gift shows nothing
-
-    // Messages and their errors have names where messages are known; numbers stand in.
-    static inline Delegate<std::string(int)> sMsgName, sErrorText;
 };
 
 }  // namespace cr

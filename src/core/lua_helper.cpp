@@ -19,6 +19,7 @@
 #include "core/picture_download.h"
 #include "core/picture_effects.h"
 #include "core/pop_ui_animation.h"
+#include "core/room_hooks.h"
 #include "core/shadow_image.h"
 #include "core/thread_mgr.h"
 #include "core/tips_message.h"
@@ -170,11 +171,6 @@ std::string LuaHelper::BytesText(std::string_view body) {
     return out;
 }
 
-LuaHelper::Outside& LuaHelper::GetOutside() {
-    static Outside outside;
-    return outside;
-}
-
 // --- For scripts
 
 /// A text, or the list of numbers that GetBytes makes of one.
@@ -264,17 +260,17 @@ void AddViews(LuaServices& s) {
 void AddNetwork(LuaServices& s) {
     s.Add("RegistNet",
           [](int id, Delegate<void(std::string)> callback, bool singleRegist) {
-              if (auto& f = LuaHelper::GetOutside().RegistNet)
+              if (auto& f = RoomHooks::Get().scripts.RegistNet)
                   f(
                       id, [callback](std::string_view body) { callback(LuaHelper::BytesText(body)); }, singleRegist);
           })
         .Add("UnRegistNet",
              [](int id) {
-                 if (auto& f = LuaHelper::GetOutside().UnRegistNet) f(id);
+                 if (auto& f = RoomHooks::Get().scripts.UnRegistNet) f(id);
              })
         .Add("SendNetMsg",
              [](int id, ScriptBytes body) {
-                 if (auto& f = LuaHelper::GetOutside().SendNetMsg) f(id, body.bytes);
+                 if (auto& f = RoomHooks::Get().scripts.SendNetMsg) f(id, body.bytes);
              })
         .Add("SendMsg", [](int sender, int id, Arg extra) {
             auto send = [&](const Extra& e) { MsgMgr::Instance()->SendMsg(sender, static_cast<eMsg>(id), e); };
@@ -318,7 +314,7 @@ void AddPictures(LuaServices& s) {
         .Add("LoadAsset", [](std::string path) { return Engine::Get().GetAssets().GetSprite(AssetPath(path)); })
         .Add("SetAvatorImage",
              [](Image* head, std::string icon, std::string url, bool save) {
-                 if (auto& f = LuaHelper::GetOutside().SetAvatorImage; f && head) f(head, icon, url, save);
+                 if (auto& f = RoomHooks::Get().scripts.SetAvatorImage; f && head) f(head, icon, url, save);
              })
         .Add("DownIcon", [](std::string url, Image* image, bool isSave, std::string folder,
                             Action failed) { LuaHelper::DownIcon(url, image, isSave, ScriptPath(folder), failed); })
@@ -554,7 +550,7 @@ void LuaHelper::Install(lua_State* l) {
     }
     lua_pushliteral(l, "\u00a0");
     lua_setfield(l, -2, "no_breaking_space");
-    if (auto& more = GetOutside().Install) more(l);
+    RoomHooks::Get().scripts.Install(l);
 }
 
 }  // namespace cr

@@ -46,17 +46,6 @@ struct LuaHelper {
     /// The bytes of a message as scripts read them: "8-150-0".
     static std::string BytesText(std::string_view body);
 
-    /// What higher rooms do for scripts. They set it at the start; what is not set does nothing.
-    struct Outside {
-        using Body = Delegate<void(std::string_view)>;
-        std::function<void(int id, Body handler, bool singleRegist)> RegistNet;
-        std::function<void(int id)> UnRegistNet;
-        std::function<void(int id, std::string_view body)> SendNetMsg;  ///< on the lobby's connection
-        std::function<void(Image* head, const std::string& icon, const std::string& url, bool save)> SetAvatorImage;
-        std::function<void(lua_State*)> Install;  ///< services of their own, for each new interpreter
-    };
-    static Outside& GetOutside();
-
     static void Install(lua_State* l);
 };
 

@@ -5,6 +5,7 @@
 #include "core/localization.h"
 #include "core/number_show_ani.h"
 #include "core/picture_effects.h"
+#include "core/room_hooks.h"
 #include "core/shadow_image.h"
 #include "core/tfr_text.h"
 #include "core/widget_test.h"
@@ -80,9 +81,9 @@ TEST_F(PictureWidgets, HintsShowPicturesOfTheirTags) {
     EXPECT_EQ(n->GetChild(0)->GetSize(), Vec2(40, 30));
     EXPECT_EQ(n->GetChild(1)->Get<Image>()->GetSprite()->name, "ui_atlas/img_textfix/gold");
     EXPECT_LT(n->GetChild(0)->GetAnchoredPosition().x, n->GetChild(1)->GetAnchoredPosition().x);
-    TFRText::sIsTutorial = [] { return true; };
+    RoomHooks::Get().lessons.isRunning = [] { return true; };
     text->SetText("Win a " + chip);
-    TFRText::sIsTutorial = {};
+    RoomHooks::Get().lessons.isRunning = {};
     Frame();
     ASSERT_EQ(n->GetChildCount(), 1);
     EXPECT_TRUE(n->GetChild(0)->Get<Image>()->IsUndimmed());

@@ -1,25 +1,47 @@
 #pragma once
 #include <string>
+#include <string_view>
 
-#include "core/msg_mgr.h"
 #include "engine/delegate.h"
 
+struct lua_State;
+
+namespace gin::common {
+class PlayerInfo;
+}
 namespace gin::game {
 class SeasonInfoUpdateData;
 }
 namespace gin::role {
 class PushAddFriendQuery;
 }
+namespace google::protobuf {
+class Message;
+}
 
 namespace cr {
 
+class ILobby;
+class Image;
 class Node;
+enum class eMsgId : int32_t;
+struct RoleDisplayInfo;
 
-/// What the rooms above do for the lobby and for every table. A room fills its part once, at the start; what nobody
-/// fills does nothing.
+/// What rooms do for those below them. A room fills its part once, at the start; what nobody fills does nothing.
 ///
 ///     RoomHooks::Get().shop = {.openAtTable = …, .buy = …};
 struct RoomHooks {
+    struct Net {
+        Delegate<std::string(int)> messageName, errorText;  ///< numbers stand in for them
+    } net;
+    struct Lobby {
+        Delegate<ILobby*()> find;
+        Delegate<void(eMsgId, const google::protobuf::Message&)> send;  ///< to its server
+        Delegate<const gin::common::PlayerInfo*()> getPlayer;           ///< none before the log-in
+        Delegate<bool()> isAtTable;                                     ///< or on the way to one
+        Delegate<void(int button)> countClick;
+        Delegate<void(const RoleDisplayInfo&)> choosePlayer;  ///< whom the profile shows
+    } lobby;
     struct People {
         Delegate<void(const Action& then)> showChatRules;  ///< runs it once the player knows them
         Action countLobbyLine, countTableLine;             ///< one more unread line of chat
@@ -51,13 +73,26 @@ struct RoomHooks {
 
         bool IsOpen() const { return show && getCount() < kMost; }
     } onlineRewards;
-
-    /// The games by their numbers (PlayMethodType).
     struct Lessons {
-        Delegate<bool(int game)> isOfferDue;  ///< "firstGuide_view" is to come before the game
+        Delegate<bool(int game)> isOfferDue;  ///< "firstGuide_view" is to come before the game (a PlayMethodType)
+        Delegate<void(int lesson)> start;     ///< from the lobby
+        Delegate<int()> getLesson;            ///< that a server is to lead
+        Action awaitTable;                    ///< of that lesson
+        Delegate<bool()> isRunning;
+        Delegate<bool()> isClickDue;  ///< the lesson waits for one
+        Action goOn;                  ///< the player has done what was asked
+        Action leave;                 ///< ends the lesson, and leaves its table
+        Action scriptFailed;          ///< its server's: the table would wait for ever
     } lessons;
-
-    Delegate<void(const Extra& player)> choosePlayer;  ///< whom the profile shows; the lobby keeps it
+    struct Scripts {
+        using Body = Delegate<void(std::string_view)>;
+        Action prepare;  ///< runs before each view of theirs is made
+        Delegate<void(int id, Body handler, bool singleRegist)> RegistNet;
+        Delegate<void(int id)> UnRegistNet;
+        Delegate<void(int id, std::string_view body)> SendNetMsg;  ///< on the lobby's connection
+        Delegate<void(Image* head, const std::string& icon, const std::string& url, bool save)> SetAvatorImage;
+        Delegate<void(lua_State*)> Install;  ///< services of their own, for each new interpreter
+    } scripts;
 
     static RoomHooks& Get();
 };

@@ -12,9 +12,6 @@ public:
     void SetText(std::string_view t) override;
     void Build(Mesh& mesh) override;
     Mesh* mToFill = nullptr;  ///< while it is built
-
-    /// While a tutorial runs, its hints stay bright on the darkened screen; who runs it answers.
-    static inline Delegate<bool()> sIsTutorial;
 };
 
 }  // namespace cr

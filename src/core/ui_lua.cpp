@@ -3,6 +3,7 @@
 #include "core/back_key.h"
 #include "core/lua_bind.h"
 #include "core/lua_helper.h"
+#include "core/room_hooks.h"
 #include "core/ui_manager.h"
 #include "engine/assets.h"
 #include "engine/log.h"
@@ -24,7 +25,7 @@ void LuaViews::Init() {
 }
 
 void UILua::OnCreate() {
-    LuaViews::sPrepare();
+    RoomHooks::Get().scripts.prepare();
     const std::string name = GetNode()->GetName();
     iluaView = CallLuaMethod<LuaRef>(LuaViews::Instance()->iluaManage, "LoadLuaFile", name);
     if (!iluaView) {

@@ -13,9 +13,6 @@ public:
     std::shared_ptr<LuaEnv> luaEnv;
     LuaRef iluaManage;  ///< LoadLuaFile and UnLoadLuaFile, by the name of a view
 
-    /// Runs before each script view is made.
-    static inline Action sPrepare;
-
     void Init() override;
     void ReleaseIns() override {}
 

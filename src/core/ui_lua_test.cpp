@@ -10,6 +10,7 @@
 #include "core/lua_helper.h"
 #include "core/picture_download.h"
 #include "core/pop_ui_animation.h"
+#include "core/room_hooks.h"
 #include "core/tips_message.h"
 #include "core/ui_test.h"
 #include "core/xlua_mgr.h"
@@ -165,11 +166,11 @@ TEST_F(Scripts, ObjectsAreBuiltAndAskedFor) {
     Run("H.SetBehaviourEnabled(H.GetComponent(card, 'Image'), false) H.SetBehaviourEnabled(nil, true)");
     EXPECT_FALSE(image->IsEnabled());
     std::string head;
-    LuaHelper::GetOutside().SetAvatorImage = [&](Image* on, auto& icon, auto& url, bool save) {
+    RoomHooks::Get().scripts.SetAvatorImage = [&](Image* on, auto& icon, auto& url, bool save) {
         head += fmt::format("{} {} {} {}", on == image, icon, url, save);
     };
     Run("H.SetAvatorImage(nil, 1) H.SetAvatorImage(card, 3, 'address', true)");
-    LuaHelper::GetOutside() = {};
+    RoomHooks::Get().scripts = {};
     EXPECT_EQ(head, "true 3 address true");
 }
 
@@ -322,7 +323,7 @@ protected:
 
 TEST_F(OwnScripts, AViewHearsOfItsLifeAndItsMessages) {
     int prepared = 0, acted = 0;
-    LuaViews::sPrepare = [&] { ++prepared; };
+    RoomHooks::Get().scripts.prepare = [&] { ++prepared; };
     UIBase* view = Open(R"(
         log = ""
         local function note(text) log = log .. " " .. text end
@@ -337,7 +338,7 @@ TEST_F(OwnScripts, AViewHearsOfItsLifeAndItsMessages) {
         }
     )",
                         {"a", nullptr, [&] { ++acted; }, 7});
-    LuaViews::sPrepare = nullptr;
+    RoomHooks::Get().scripts.prepare = nullptr;
     ASSERT_TRUE(view);
     EXPECT_EQ(view->GetViewType(), ViewType::Notice);
     MsgMgr::Instance()->SendMsg(3, static_cast<eMsg>(1044), "secret");
@@ -442,11 +443,11 @@ TEST_F(OwnScripts, NoScriptCanStopTheProgram) {
 }
 
 TEST_F(OwnScripts, MessagesOfTheServersReachScriptsAsNumbers) {
-    std::map<int, LuaHelper::Outside::Body> handlers;
+    std::map<int, RoomHooks::Scripts::Body> handlers;
     std::string sent;
-    LuaHelper::GetOutside().RegistNet = [&](int id, LuaHelper::Outside::Body h, bool) { handlers[id] = h; };
-    LuaHelper::GetOutside().UnRegistNet = [&](int id) { handlers.erase(id); };
-    LuaHelper::GetOutside().SendNetMsg = [&](int id, std::string_view body) { sent = std::to_string(id) += body; };
+    RoomHooks::Get().scripts.RegistNet = [&](int id, RoomHooks::Scripts::Body h, bool) { handlers[id] = h; };
+    RoomHooks::Get().scripts.UnRegistNet = [&](int id) { handlers.erase(id); };
+    RoomHooks::Get().scripts.SendNetMsg = [&](int id, std::string_view body) { sent = std::to_string(id) += body; };
     Run("LuaHelper.RegistNet(12, function(body) got = body end, true) LuaHelper.SendNetMsg(5, 'a\\0b')");
     EXPECT_EQ(sent, std::string("5a\0b", 4));
     Run("LuaHelper.SendNetMsg(6, LuaHelper.GetBytes '\\200\\0')");
@@ -457,7 +458,7 @@ TEST_F(OwnScripts, MessagesOfTheServersReachScriptsAsNumbers) {
     EXPECT_EQ(Run("return got"), "");
     Run("LuaHelper.UnRegistNet(12)");
     EXPECT_TRUE(handlers.empty());
-    LuaHelper::GetOutside() = {};
+    RoomHooks::Get().scripts = {};
 }
 
 TEST_F(OwnScripts, ControlsCallTheirScripts) {

@@ -1,6 +1,7 @@
 #include "core/ui_manager.h"
 
 #include "core/message_box.h"
+#include "core/room_hooks.h"
 #include "core/tips_message.h"
 #include "core/top_view.h"
 #include "core/ui_lua.h"
@@ -367,7 +368,8 @@ std::vector<Action> StackUIManager::GetCalls(eStackUIEvent _type, const std::str
 void StackUIManager::OnUpdate() {
     if (!mUis.empty() && mUis.front().state_ && !mUis.front().view_) mUis.erase(mUis.begin());
     const auto* ui = UIManager::Instance();
-    if (mUis.empty() || mUis.front().state_ || ui->HasWindow() || ui->HasPage() || (sHasTime && !sHasTime())) return;
+    if (mUis.empty() || mUis.front().state_ || ui->HasWindow() || ui->HasPage() || RoomHooks::Get().lobby.isAtTable())
+        return;
     mUis.front().state_ = 1;
     const StackUI next = mUis.front();
     UIBase* view = UIManager::Instance()->OpenView(next.name_, next.param_);

@@ -108,9 +108,8 @@ public:
 
     /// A name waits once, unless it shows something else: which tells them apart.
     void AddUi(std::string_view _name, const Args& _objs = {}, std::string_view _which = {});
-    void RemoveUi(std::string_view _name);         ///< who only hides calls it; what has closed is known
-    void Clear() { mUis.clear(); }                 ///< they were another player's
-    static inline std::function<bool()> sHasTime;  ///< the player is not at a table or on the way to one
+    void RemoveUi(std::string_view _name);  ///< who only hides calls it; what has closed is known
+    void Clear() { mUis.clear(); }          ///< they were another player's
     const StackUI* GetUI(std::string_view _name) const;
 
     /// Runs whenever a view of this name is made or hidden.

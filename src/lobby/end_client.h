@@ -2,6 +2,7 @@
 #include "boot/i_lobby.h"
 #include "boot/login_mgr.h"
 #include "core/msg_mgr.h"
+#include "core/room_hooks.h"
 #include "core/ui_manager.h"
 #include "lobby/role_info.h"
 #include "lobby/visit.h"
@@ -15,7 +16,7 @@ inline void EndClient() {
     LoginMgr::StaticRelease();
     RoleInfo::StaticRelease();
     MsgMgr::StaticRelease();
-    ILobby::sFind = nullptr;
+    RoomHooks::Get().lobby.find = nullptr;
     Visit::Get() = {};
 }
 

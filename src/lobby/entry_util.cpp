@@ -8,6 +8,7 @@
 #include "contracts/role_lobby.pb.h"
 #include "core/global_game_util.h"
 #include "core/localization.h"
+#include "core/room_hooks.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "engine/assets.h"
@@ -242,7 +243,7 @@ void BeginnerCallBack(GameLobby&, gin::role::ResultBeginnerIP& answer) {
         return LogError("the tutorial's table has no address");
 
     enum { e13Cards, e10Cards, eRummy500 };
-    const int type = GinEntryUtil::sTutorialType ? GinEntryUtil::sTutorialType() : -1;
+    const int type = RoomHooks::Get().lessons.getLesson ? RoomHooks::Get().lessons.getLesson() : -1;
     if (type != e13Cards && type != eRummy500) return LogError("新手引导类型设置错误");
     const auto game = type == e13Cards ? PlayMethodType::Play_13 : PlayMethodType::Play_Rummy500;
     GameChoice::Get().mCurChooseGameType = game;
@@ -255,7 +256,7 @@ void BeginnerCallBack(GameLobby&, gin::role::ResultBeginnerIP& answer) {
     match->set_gameinfo(RoleInfo::Instance()->mAccountRsp() ? RoleInfo::Instance()->mAccountRsp()->token() : "");
     match->mutable_game_detail();
     Visit::Get().SetSeat(match, false);
-    if (GinEntryUtil::IsHere(game)) GinEntryUtil::sBeginTutorial();  // first: the table is built for a lesson
+    if (GinEntryUtil::IsHere(game)) RoomHooks::Get().lessons.awaitTable();  // first: the table is built for a lesson
     GinEntryUtil::Enter(game);
 }
 

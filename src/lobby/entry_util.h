@@ -88,10 +88,6 @@ public:
     static bool EnterMatched(PlayMethodType game);
     static void AddHandlers(LobbyHandlers& h);
 
-    /// The tutorial says which game it teaches, and starts once its table is there.
-    static inline std::function<int()> sTutorialType;
-    static inline Action sBeginTutorial;
-
 private:
     struct Door {
         std::function<std::unique_ptr<GameEntryBase>()> entry;

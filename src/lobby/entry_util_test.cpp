@@ -1,5 +1,6 @@
 #include "lobby/entry_util.h"
 
+#include "core/room_hooks.h"
 #include "lobby/entry_rig.h"
 #include "lobby/game_choice.h"
 
@@ -157,8 +158,8 @@ TEST_F(MatchTest, EveryWayOutOfTheWaitForATable) {
 
 TEST_F(MatchTest, TheTutorialsTableHasAnAddress) {
     int type = 0, begun = 0;
-    GinEntryUtil::sTutorialType = [&] { return type; };
-    GinEntryUtil::sBeginTutorial = Action([&] { ++begun; });
+    RoomHooks::Get().lessons.getLesson = [&] { return type; };
+    RoomHooks::Get().lessons.awaitTable = Action([&] { ++begun; });
     gin::role::ResultBeginnerIP answer;
     for (const char* bad : {"", "10.0.0.1", "10.0.0.1:", "10.0.0.1:x", "10.0.0.1:80x"}) {
         answer.set_ip(bad);
@@ -174,8 +175,8 @@ TEST_F(MatchTest, TheTutorialsTableHasAnAddress) {
     EXPECT_EQ(begun, 2);
     EXPECT_EQ(GinEntryUtil::mMatchInfo()->ip(), "10.0.0.1");
     EXPECT_EQ(GinEntryUtil::mMatchInfo()->port(), 8080);
-    GinEntryUtil::sTutorialType = {};
-    GinEntryUtil::sBeginTutorial = {};
+    RoomHooks::Get().lessons.getLesson = {};
+    RoomHooks::Get().lessons.awaitTable = {};
 }
 
 }  // namespace

@@ -99,14 +99,14 @@ const char* LanguageName(int language) {
 }  // namespace
 
 void RegistLobby() {
-    ILobby::sFind = +[]() -> ILobby* { return GameLobby::Instance(); };
-    HeartBase::sSendToLobby = [](eMsgId id, const google::protobuf::Message& contract) {
+    RoomHooks::Get().lobby.find = []() -> ILobby* { return GameLobby::Instance(); };
+    RoomHooks::Get().lobby.send = [](eMsgId id, const google::protobuf::Message& contract) {
         GameLobby::Instance()->SendNetMsg(id, contract);
     };
-    StackUIManager::sHasTime = [] { return Visit::Get().Where() == Visit::eFree; };
-    SwitchBtn::sClickLog = [](int type) { LogClick(static_cast<GeneralDataPoint>(type)); };
-    RoomHooks::Get().choosePlayer = [](const Extra& player) {
-        if (const auto* shown = player.As<RoleDisplayInfo>()) RoleDisplayInfo::GetSelected() = *shown;
+    RoomHooks::Get().lobby.isAtTable = [] { return Visit::Get().Where() != Visit::eFree; };
+    RoomHooks::Get().lobby.countClick = [](int type) { LogClick(static_cast<GeneralDataPoint>(type)); };
+    RoomHooks::Get().lobby.choosePlayer = [](const RoleDisplayInfo& player) {
+        RoleDisplayInfo::GetSelected() = player;
     };
     RegistLobbyScripts();
     RegistLoginViews();

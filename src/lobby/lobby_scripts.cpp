@@ -4,6 +4,7 @@
 #include "contracts/role_shop.pb.h"
 #include "core/lua_bind.h"
 #include "core/lua_helper.h"
+#include "core/room_hooks.h"
 #include "core/ui_lua.h"
 #include "lobby/count_down.h"
 #include "lobby/entry_util.h"
@@ -135,8 +136,8 @@ void InstallLobby(lua_State* l) {
 }  // namespace
 
 void RegistLobbyScripts() {
-    auto& scripts = LuaHelper::GetOutside();
-    scripts.RegistNet = [](int id, LuaHelper::Outside::Body handler, bool single) {
+    auto& scripts = RoomHooks::Get().scripts;
+    scripts.RegistNet = [](int id, RoomHooks::Scripts::Body handler, bool single) {
         NetMgr::Instance()->RegistLuaHandle(
             static_cast<eMsgId>(id), [handler](const S2CMsgData& data) { handler(data.Bytes()); }, single);
     };

@@ -5,6 +5,7 @@
 #include "contracts/account.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/custom_debug_writer.h"
+#include "core/room_hooks.h"
 #include "core/xlua_mgr.h"
 #include "net/local_server_web.h"
 
@@ -16,7 +17,7 @@ void RoleInfo::SetLoginAccount(const gin::account::LoginRsp& answer) {
 
 void RoleInfo::SetLoginRsp(std::shared_ptr<gin::role::LoginRsp> answer) {
     mLoginRsp_ = std::move(answer);
-    LocalPlayer::sInfo = [this] { return &mLoginRsp_->playeinfo(); };
+    RoomHooks::Get().lobby.getPlayer = [this] { return &mLoginRsp_->playeinfo(); };
     CustomDebugWriter::Instance()->SetRoleId(mSelfId());
 }
 

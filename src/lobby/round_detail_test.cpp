@@ -1,6 +1,7 @@
 #include "contracts/game_rummy.pb.h"
 #include "contracts/role_social.pb.h"
 #include "core/button_warp.h"
+#include "core/room_hooks.h"
 #include "lobby/entry_rig.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
@@ -46,7 +47,7 @@ protected:
 };
 
 TEST_F(RoundDetailTest, SwitchesTellTheServerToo) {
-    SwitchBtn::sClickLog(17);
+    RoomHooks::Get().lobby.countClick(17);
     EXPECT_EQ(Clicks(), std::vector{17});
 }
 

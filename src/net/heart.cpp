@@ -7,6 +7,7 @@
 #include "core/localization.h"
 #include "core/msg_hide_view.h"
 #include "core/msg_mgr.h"
+#include "core/room_hooks.h"
 #include "core/tips_message.h"
 #include "engine/log.h"
 #include "engine/platform.h"
@@ -136,7 +137,7 @@ void HeartBase::OnCheckTimeOut() {
 
 void HeartBase::OnFocus(bool focused) {
     LogInfo("OnApplicationFocus=====================");
-    if (focused) sSendToLobby(eMsgId::CMD_C2S_GAME_ENV, gin::common::EmptyMessage());
+    if (focused) RoomHooks::Get().lobby.send(eMsgId::CMD_C2S_GAME_ENV, gin::common::EmptyMessage());
 }
 
 // ---

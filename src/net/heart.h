@@ -80,9 +80,6 @@ public:
     void OnFocus(bool focused) override;
     void OnDestroy() override { DownConnectCheck(); }
 
-    /// The way to the lobby's server, which wants to know when the player looks at the game again.
-    static inline Delegate<void(eMsgId, const google::protobuf::Message&)> sSendToLobby;
-
 protected:
     HeartBase(eMsgId request, bool ratesLink) : mCycle(std::make_shared<HeartCycle>(request, ratesLink)) {}
 

@@ -7,6 +7,7 @@
 #include "contracts/game_rummy.pb.h"
 #include "contracts/game_rummy500.pb.h"
 #include "contracts/game_table.pb.h"
+#include "core/room_hooks.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
 #include "engine/log.h"
@@ -246,7 +247,7 @@ void LocalServer::Send() {
 }
 
 void LocalServerChangeDataOnline::ChangeMsgData(MsgData& data) const {
-    const gin::common::PlayerInfo* own = LocalPlayer::sInfo();
+    const gin::common::PlayerInfo* own = RoomHooks::Get().lobby.getPlayer();
     if (!own || data.onlineChangeData.empty()) return;
     Apply(data.onlineChangeData, Rewrites().size(), data.data,
           {[this](std::string_view id) { return isSelfId(id); }, own->roleid(), own, initGold, 7080});

@@ -4,6 +4,7 @@
 
 #include "contracts/common.pb.h"
 #include "contracts/game_table.pb.h"
+#include "core/room_hooks.h"
 #include "core/xlua_mgr.h"
 #include "engine/script.h"
 #include "net/local_server_web.h"
@@ -34,13 +35,13 @@ protected:
     explicit LocalServerTest(EngineConfig c = {}) : NetTest(c) {
         me.set_roleid("me");
         me.mutable_headinfo()->set_name("Asha");
-        LocalPlayer::sInfo = [this] { return &me; };
+        RoomHooks::Get().lobby.getPlayer = [this] { return &me; };
         for (eMsgId id : {kEntered, kTurn})
             NetMgr::Instance()->RegistHandle(id, [this](const S2CMsgData& d) {
                 got += fmt::format("{}:{} ", MsgName(d.ms), LocalServerUtil::byte2HexString(d.Bytes()));
             });
     }
-    ~LocalServerTest() override { LocalPlayer::sInfo = {}; }
+    ~LocalServerTest() override { RoomHooks::Get().lobby.getPlayer = {}; }
     std::string Got() { return std::exchange(got, {}); }
 };
 

@@ -3,6 +3,7 @@
 #include "contracts/common.pb.h"
 #include "contracts/for_scripts.h"
 #include "core/lua_bind.h"
+#include "core/room_hooks.h"
 #include "core/xlua_mgr.h"
 #include "engine/engine.h"
 #include "engine/log.h"
@@ -11,6 +12,10 @@
 
 namespace cr {
 namespace {
+
+const gin::common::PlayerInfo* Me() {
+    return RoomHooks::Get().lobby.getPlayer();
+}
 
 /// What a script sees of its transport.
 class LuaServerHost : public Component {
@@ -26,12 +31,12 @@ public:
     }
 
 private:
-    int GetFace() const { return LocalPlayer::sInfo() ? LocalPlayer::sInfo()->headinfo().icon() : 0; }
-    std::string GetName() const { return LocalPlayer::sInfo() ? LocalPlayer::sInfo()->headinfo().name() : ""; }
+    int GetFace() const { return Me() ? Me()->headinfo().icon() : 0; }
+    std::string GetName() const { return Me() ? Me()->headinfo().name() : ""; }
     void GetDelayCall(int id, float seconds, Delegate<LuaDone(int)> action) {
         if (mServer)
             mServer->GetDelayCall(id, seconds, [id, action] {
-                if (!action(id).ok) LuaLocalServer::sFailed();
+                if (!action(id).ok) RoomHooks::Get().lessons.scriptFailed();
             });
     }
     void SendServerData(int id, std::string body) {
@@ -42,7 +47,7 @@ private:
 }  // namespace
 
 std::string LocalPlayer::GetSelfId() {
-    const gin::common::PlayerInfo* info = sInfo();
+    const gin::common::PlayerInfo* info = Me();
     return info ? info->roleid() : "";
 }
 
@@ -90,7 +95,8 @@ LuaLocalServer::~LuaLocalServer() {
 /// Told from a frame of its own: the game may still be making its table.
 template <class... A>
 void LuaLocalServer::Call(const char* name, const A&... a) {
-    if (!CallLuaMethod<LuaDone>(LuaRef(_mLuaServer), name, a...).ok) After(0, [] { sFailed(); });
+    if (!CallLuaMethod<LuaDone>(LuaRef(_mLuaServer), name, a...).ok)
+        After(0, [] { RoomHooks::Get().lessons.scriptFailed(); });
 }
 
 LuaLocalServer* LuaLocalServer::Init(std::string_view name) {

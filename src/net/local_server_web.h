@@ -16,7 +16,6 @@ namespace cr {
 
 /// The player of this client, as far as servers inside it need to know. The profile fills it in.
 struct LocalPlayer {
-    static inline Delegate<const gin::common::PlayerInfo*()> sInfo;  ///< none before the lobby log-in
     static std::string GetSelfId();
     static bool IsSelfId(std::string_view id) { return id == "guid" || (!id.empty() && id == GetSelfId()); }
 };
@@ -69,7 +68,6 @@ private:
 /// and makes its answers with contracts/for_scripts.h.
 class LuaLocalServer : public LocalServerWeb {
 public:
-    static inline Action sFailed;  ///< the script is missing or broken: its table would wait for ever
     using LocalServerWeb::LocalServerWeb;
     ~LuaLocalServer() override;
     LuaLocalServer* Init(std::string_view name);

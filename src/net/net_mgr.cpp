@@ -3,6 +3,7 @@
 #include <atomic>
 
 #include "core/global_game_util.h"
+#include "core/room_hooks.h"
 #include "engine/log.h"
 #include "net/net_error_code.h"
 #include "net/web_socket_client.h"
@@ -27,8 +28,8 @@ constexpr std::pair<eMsgId, eMsgId> kPairs[] = {
 }  // namespace
 
 void NetMgr::OnCreate() {
-    GlobalGameUtil::sMsgName = [](int id) { return MsgName(static_cast<eMsgId>(id)); };
-    GlobalGameUtil::sErrorText = [](int code) { return std::string(NetErrorCode::GetErrorText(code)); };
+    RoomHooks::Get().net.messageName = [](int id) { return MsgName(static_cast<eMsgId>(id)); };
+    RoomHooks::Get().net.errorText = [](int code) { return std::string(NetErrorCode::GetErrorText(code)); };
     ChooseUrlKey();
     mCountry = GetCountry();
 }

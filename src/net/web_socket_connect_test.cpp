@@ -7,6 +7,7 @@
 #include "contracts/common.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/localization.h"
+#include "core/room_hooks.h"
 #include "core/tips_message.h"
 #include "net/net_test.h"
 #include "net/refusals.h"
@@ -504,12 +505,12 @@ TEST_F(ConnectTest, ChecksTheLinkAfterAPause) {
         link->Answer(ask, kBeatAnswer, gin::common::KeepAliveRsp());
     });
     eMsgId toLobby = eMsgId::None;
-    HeartBase::sSendToLobby = [&](eMsgId id, const google::protobuf::Message&) { toLobby = id; };
+    RoomHooks::Get().lobby.send = [&](eMsgId id, const google::protobuf::Message&) { toLobby = id; };
     engine->SetFocused(false);
     EXPECT_EQ(toLobby, eMsgId::None);
     engine->SetFocused(true);
     EXPECT_EQ(toLobby, eMsgId::CMD_C2S_GAME_ENV);
-    HeartBase::sSendToLobby = {};
+    RoomHooks::Get().lobby.send = {};
 
     auto pause = [&] {
         engine->SetPaused(true);

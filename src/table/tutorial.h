@@ -2,6 +2,7 @@
 #include <map>
 #include <vector>
 
+#include "core/room_hooks.h"
 #include "engine/delegate.h"
 #include "engine/node.h"
 #include "lobby/lobby_types.h"
@@ -37,15 +38,15 @@ void TellLesson();  ///< the server of such a game, that a step has begun
 
 /// What a table asks of the guided lessons; who gives them answers. Until then no lesson runs.
 struct Tutorial {
-    static inline Delegate<bool()> sIsInTutorial, sIsClickDue;
-    static inline Action sTriggerTutorial, sReleaseInsData;
     static inline std::map<PlayMethodType, LessonTable> sTables;
     static inline Delegate<void(int lesson)> sStart;  ///< from the lobby; none while there are no lessons
 
-    static bool IsInTutorial() { return sIsInTutorial(); }
-    static bool MayClick() { return !IsInTutorial() || sIsClickDue(); }  ///< a lesson waits for a click now
-    static void TriggerTutorial() { sTriggerTutorial(); }                ///< the player did it: the next step
-    static void ReleaseInsData() { sReleaseInsData(); }                  ///< ends the lesson and leaves its table
+    static bool IsInTutorial() { return RoomHooks::Get().lessons.isRunning(); }
+    static bool MayClick() {
+        return !IsInTutorial() || RoomHooks::Get().lessons.isClickDue();
+    }                                                                   ///< a lesson waits for a click now
+    static void TriggerTutorial() { RoomHooks::Get().lessons.goOn(); }  ///< the player did it: the next step
+    static void ReleaseInsData() { RoomHooks::Get().lessons.leave(); }  ///< ends the lesson and leaves its table
 };
 
 /// Of a game that is built from systems. Its desk has FindCard and mGuided.

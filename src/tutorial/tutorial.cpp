@@ -45,24 +45,23 @@ void RegistTutorial() {
     MsgMgr::Instance()->Regist(eMsg::eLoginSuc, &watch);
     UIManager::RegistView<noviceGuide_view>();
     UIManager::RegistView<firstGuide_view>();
-    Tutorial::sIsInTutorial = TFRText::sIsTutorial = &IsRunning;
-    Tutorial::sIsClickDue = [] { return IsRunning() && tutorialManager::Instance()->NormalClickEventButton; };
-    Tutorial::sTriggerTutorial = &Tell<&tutorialManager::TriggerTutorial>;
-    Tutorial::sReleaseInsData = &Tell<&tutorialManager::ReleaseInsData>;
-    LuaLocalServer::sFailed = [] {
+    auto& hooks = RoomHooks::Get().lessons;
+    hooks.isRunning = &IsRunning;
+    hooks.isClickDue = [] { return IsRunning() && tutorialManager::Instance()->NormalClickEventButton; };
+    hooks.goOn = &Tell<&tutorialManager::TriggerTutorial>;
+    hooks.leave = &Tell<&tutorialManager::ReleaseInsData>;
+    hooks.scriptFailed = [] {
         if (IsRunning()) tutorialManager::Instance()->Fail("its script is broken");
     };
-    GinEntryUtil::sTutorialType = [] { return tutorialManager::Instance()->mTutorialType; };
-    GinEntryUtil::sBeginTutorial = &Tell<&tutorialManager::AwaitTable>;
-    auto& install = LuaHelper::GetOutside().Install;
+    hooks.getLesson = [] { return tutorialManager::Instance()->mTutorialType; };
+    hooks.awaitTable = &Tell<&tutorialManager::AwaitTable>;
+    auto& install = RoomHooks::Get().scripts.Install;
     install = [others = install](lua_State* l) {
         if (others) others(l);
         LuaServices(l, "tutorialManager").Add<TutorialType>("mTutorialType");
     };
-    Tutorial::sStart = [](int lesson) { tutorialManager::Instance()->Start(lesson); };
-    RoomHooks::Get().lessons.isOfferDue = [](int game) {
-        return firstGuide_view::IsDue(static_cast<PlayMethodType>(game));
-    };
+    hooks.start = [](int lesson) { tutorialManager::Instance()->Start(lesson); };
+    hooks.isOfferDue = [](int game) { return firstGuide_view::IsDue(static_cast<PlayMethodType>(game)); };
 }
 
 }  // namespace cr

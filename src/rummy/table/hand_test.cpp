@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/main_scene.h"
+#include "core/room_hooks.h"
 #include "core/shared_widgets.h"
 #include "engine/canvas.h"
 #include "engine/engine.h"
@@ -187,15 +188,15 @@ TEST_F(Hand, ALessonWaitsForAMoveAndForAGroup) {
         int steps = 0;
         std::function<void()> next = [] {};
         Lesson() {
-            Tutorial::sIsInTutorial = [] { return true; };
-            Tutorial::sTriggerTutorial = [this] {
+            RoomHooks::Get().lessons.isRunning = [] { return true; };
+            RoomHooks::Get().lessons.goOn = [this] {
                 ++steps;
                 next();
             };
         }
         ~Lesson() {
-            Tutorial::sIsInTutorial = {};
-            Tutorial::sTriggerTutorial = {};
+            RoomHooks::Get().lessons.isRunning = {};
+            RoomHooks::Get().lessons.goOn = {};
         }
     } lesson;
     auto& hand = *CardOperatorManager::Instance();

@@ -4,6 +4,7 @@
 #include "core/animation_holder.h"
 #include "core/button_warp.h"
 #include "core/localization.h"
+#include "core/room_hooks.h"
 #include "core/tabs.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
@@ -79,9 +80,9 @@ void help_view::OnCreate() {
         ->Choose(_MalayRy);
     for (int i = 0; i < std::ssize(mNodes.begin); ++i)
         ButtonWarp::Get(mNodes.begin[i].Get(), kClick)->SetClickFunc([i] {
-            if (!cr::Tutorial::sStart) return OpensSoon::Tell();
+            if (!RoomHooks::Get().lessons.start) return OpensSoon::Tell();
             UIManager::Instance()->CloseView("help_view");
-            cr::Tutorial::sStart(i);
+            RoomHooks::Get().lessons.start(i);
         });
 
     for (int i = 0; i < std::ssize(mNodes.videos); ++i)
