@@ -39,7 +39,7 @@ bool AssetBundleManager::ReadList() {
 
 Routine AssetBundleManager::LoadAll() {
     while (!bundleNotExistLoaders.empty()) co_await NextFrame();
-    MsgMgr::Instance()->SendMsg(0, eMsg::eUpdateResAndLoadRes, this);
+    Tell(eMsg::eUpdateResAndLoadRes);
 }
 
 bool AssetBundleManager::Open(const std::string& pack) {

@@ -112,7 +112,7 @@ eProcessState LoginServer::Judge(const S2CMsgData& data) {
 bool LoginServer::HandleMsg(int, eMsg id, const Extra& extra) {
     if (id == eMsg::eEnterLobbyFail)
         CacheFileUtil::DeleteFile(PATH);
-    else if (extra.Int() == static_cast<int>(eMsgId::CMD_C2S_ACCOUNT_LOGIN))
+    else if (Read<eMsg::eHttpSendTimeOut>(extra) == eMsgId::CMD_C2S_ACCOUNT_LOGIN)
         Finish(eEnterLoginWrong);
     return false;
 }
@@ -164,7 +164,7 @@ void GameLogin::ToLobby() {
         OldLogin::sAskAnew = {};
         if (attempt != mAttempt) return;
         Finish(state == 0 ? eSuccess : eEnterLobbyWrong);
-        if (state != 0) MsgMgr::Instance()->SendMsg(0, eMsg::eEnterLobbyFail);
+        if (state != 0) Tell(eMsg::eEnterLobbyFail);
     };
     if (OldLogin::sIsUsed)
         OldLogin::sAskAnew = [this, attempt = mAttempt] {

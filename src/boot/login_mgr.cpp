@@ -131,7 +131,7 @@ void LoginMgr::Logout() {
     }
     for (auto& login : mLogins_) login->LoginOut();  // whoever comes next is asked who they are
     SaveCurrentLogin(false);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eLoginOut);
+    Tell(eMsg::eLoginOut);
     UIManager::Instance()->CloseAll(false);
     GameEnter::ReleaseServices();
     UIManager::Instance()->OpenView("login_view");
@@ -148,7 +148,7 @@ void LoginMgr::GetFriendsList() {
         if (!ok) return;
         std::vector<std::string> ids;
         for (auto& f : friends) ids.push_back(f.userId);
-        MsgMgr::Instance()->SendMsg(0, eMsg::eFaceBookFriends, ids);
+        Tell(eMsg::eFaceBookFriends, ids);
     });
 }
 

@@ -57,7 +57,7 @@ TEST_F(LoginTest, AGuestReachesTheLobbyAndTheNextTimeFromTheCache) {
     Frame();
     EXPECT_FALSE(MsgHideView::IsShowing());
     EXPECT_FALSE(lobby.mWebStateCallBack);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eLoginSuc);
+    Tell(eMsg::eLoginSuc);
     EXPECT_EQ(engine->GetStore().GetText("LASTLOGIN"), "eGuist");
 
     using std::filesystem::perms;
@@ -182,7 +182,7 @@ TEST_F(LoginTest, ASilentServerIsAskedThreeTimes) {
 
     server.SpoilHttp("/loginsvr", {.kind = standin::Fault::eSilent, .times = -1});
     login.Login(eGuist, eHideMs);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eHttpSendTimeOut, eMsgId::CMD_C2S_ACCOUNT_PING);  // somebody else's
+    Tell(eMsg::eHttpSendTimeOut, eMsgId::CMD_C2S_ACCOUNT_PING);  // somebody else's
     EXPECT_EQ(login.mCurrentLogin->GetStage(), GameLogin::eServer);
     Frame();
     bool covered = true;

@@ -56,7 +56,7 @@ void Android2UnityMessage::Receive(const std::string& receiver, const std::strin
 }
 
 void Android2UnityMessage::GoogleLogin(const std::string& login) {
-    MsgMgr::Instance()->SendMsg(0, eMsg::eGoogleLogin, login);
+    Tell(eMsg::eGoogleLogin, login);
 }
 
 // --- Sales

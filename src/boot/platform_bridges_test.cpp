@@ -99,7 +99,7 @@ TEST_F(BridgeTest, TheLobbyLearnsThePushToken) {
     Frame();
     EXPECT_FALSE(push->GetSavedToken().empty());
     EXPECT_TRUE(lobby.sent.empty()) << "nobody is logged in";
-    MsgMgr::Instance()->SendMsg(0, eMsg::eLoginSuc);
+    Tell(eMsg::eLoginSuc);
     EXPECT_EQ(lobby.sent, std::vector{eMsgId::CMD_C2S_ROLE_TOKEN});
     push->OnTokenReceived("new-token");
     EXPECT_EQ(lobby.sent.size(), 2u);

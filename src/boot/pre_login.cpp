@@ -104,7 +104,7 @@ void GooglePreLogin::LogOut() {
 bool GooglePreLogin::HandleMsg(int, eMsg, const Extra& extra) {
     if (!IsWaiting()) return true;
     std::vector<std::string> parts(1);
-    for (std::string_view text = extra.Text(); !text.empty();) {
+    for (std::string_view text = Read<eMsg::eGoogleLogin>(extra); !text.empty();) {
         const size_t at = text.find(SPLIT);
         parts.back() = text.substr(0, at);
         if (at == text.npos) break;

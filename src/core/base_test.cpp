@@ -247,6 +247,30 @@ struct Pot : SystemBase {
     }
 };
 
+TEST(Extra, ComesAsTheRowOfItsMessageSays) {
+    static_assert(Fits<int, int>() && Fits<eMsg, int>() && Fits<const char*, std::string_view>() && Fits<bool, bool>());
+    static_assert(Fits<void, void>() && Fits<void, std::optional<int>>() && Fits<int, std::optional<int>>());
+    static_assert(!Fits<int, void>() && !Fits<void, int>() && !Fits<bool, int>() && !Fits<int, bool>());
+    static_assert(!Fits<std::string, int>() && !Fits<int, std::string_view>() && !Fits<int, std::string>());
+    static_assert(Fits<Pot*, SystemBase>() && Fits<Pot, SystemBase>() && !Fits<SystemBase, Pot>());
+
+    struct Ear : IMsg {
+        bool HandleMsg(int, eMsg id, const Extra& extra) override {
+            if (id == eMsg::eFreshCards) heard += fmt::format("card {} ", Read<eMsg::eFreshCards>(extra).value_or(-1));
+            if (id == eMsg::eRivalDeclared) heard += fmt::format("who {} ", Read<eMsg::eRivalDeclared>(extra));
+            return false;
+        }
+        std::string heard;
+    } ear;
+    for (eMsg id : {eMsg::eFreshCards, eMsg::eRivalDeclared}) MsgMgr::Instance()->Regist(id, &ear);
+    Tell(eMsg::eFreshCards, 17);
+    Tell(eMsg::eFreshCards);
+    Tell(eMsg::eRivalDeclared, std::string("ann"));
+    TellFromScript(0, eMsg::eFreshCards, "no card");
+    TellFromScript(0, eMsg::eRivalDeclared, 12);
+    EXPECT_EQ(ear.heard, "card 17 card -1 who ann card 0 who  ");
+}
+
 TEST_F(Base, SystemsRegisterWholeAndEndInsideTheirOwnHandler) {
     auto a = MakeSystem<Pot>(), b = MakeSystem<Pot>();
     auto* bus = MsgMgr::Instance();

@@ -94,6 +94,8 @@ static void MakeFolder(const std::string& folder) {
     if (e) LogWarning("{}: {}", folder, e.message());
 }
 
+static constexpr int kMostIconPixels = 2048;
+
 bool LuaHelper::GetLocalIcon(std::string_view url, Image* image, const std::string& folder) {
     MakeFolder(folder);
     const SpritePtr picture = folder.empty() ? nullptr : PictureFolder{folder}.Read(url, kMostIconPixels);
@@ -109,7 +111,7 @@ struct LastIcon : Component {
 
 void LuaHelper::DownIcon(std::string_view url, Image* image, bool isSave, std::string folder, Action failed) {
     if (!image) return;
-    ++image->GetNode()->GetOrAdd<LastIcon>()->number;
+    const int number = ++image->GetNode()->GetOrAdd<LastIcon>()->number;
     if (GetLocalIcon(url, image, folder)) return;
     WWWLoadAvator::Instance()->LoadAvator(
         std::string(url), kMostIconPixels,
@@ -273,7 +275,7 @@ void AddNetwork(LuaServices& s) {
                  if (auto& f = RoomHooks::Get().scripts.SendNetMsg) f(id, body.bytes);
              })
         .Add("SendMsg", [](int sender, int id, Arg extra) {
-            auto send = [&](const Extra& e) { MsgMgr::Instance()->SendMsg(sender, static_cast<eMsg>(id), e); };
+            auto send = [&](const Extra& e) { TellFromScript(sender, static_cast<eMsg>(id), e); };
             if (auto* number = std::any_cast<int64_t>(&extra.Get()))
                 send(*number);
             else if (auto* real = std::any_cast<double>(&extra.Get()))

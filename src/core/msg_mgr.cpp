@@ -55,4 +55,21 @@ void MsgMgr::SendMsg(int sender, int receiver, eMsg id, const Extra& extra) {
     if (IMsg* entity = mFindEntity ? mFindEntity(receiver) : nullptr) entity->HandleMsg(sender, id, extra);
 }
 
+/// What the row of the id says, when this isn't it.
+static const char* Misfit(eMsg id, const Extra& extra) {
+    switch (id) {
+#define CR_ROW(number, name, carries, said) \
+    case eMsg::name:                        \
+        return extra.Holds<carries>() ? nullptr : #name " carries " #carries;
+        CR_MESSAGES(CR_ROW)
+#undef CR_ROW
+    }
+    return nullptr;  // a number between scripts
+}
+
+void TellFromScript(int sender, eMsg id, const Extra& extra) {
+    if (const char* row = Misfit(id, extra)) LogWarning("a script's message brings something else: {}", row);
+    MsgMgr::Instance()->SendMsg(sender, id, extra);
+}
+
 }  // namespace cr

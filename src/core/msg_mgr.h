@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string_view>
 #include <type_traits>
 #include <typeinfo>
@@ -10,8 +11,13 @@
 
 namespace cr {
 
-/// What a bus message carries: a number (also bool and enumerations), a text, or any object, looked at in place.
-/// Valid during the call only.
+template <class T>
+constexpr bool kIsOptional = false;
+template <class T>
+constexpr bool kIsOptional<std::optional<T>> = true;
+
+/// What comes with a bus message: a number (also bool and enumerations), a text, or any object, looked at in place.
+/// Valid during the call only. A handler reads it with Read.
 class Extra {
 public:
     Extra() = default;
@@ -50,6 +56,33 @@ public:
     template <class T>
     T* As() const {
         return static_cast<T*>(Find(typeid(T)));
+    }
+
+    /// As the type in a message's row says: a number or a text as it is, an object as a pointer.
+    template <class T>
+    auto Get() const {
+        if constexpr (kIsOptional<T>)
+            return mKind == eNone ? T() : T(Get<typename T::value_type>());
+        else if constexpr (std::is_same_v<T, std::string_view>)
+            return Text();
+        else if constexpr (std::is_integral_v<T> || std::is_enum_v<T>)
+            return static_cast<T>(Number());
+        else
+            return As<T>();
+    }
+    /// Whether Get finds what it looks for.
+    template <class T>
+    bool Holds() const {
+        if constexpr (std::is_void_v<T>)
+            return mKind == eNone;
+        else if constexpr (kIsOptional<T>)
+            return mKind == eNone || Holds<typename T::value_type>();
+        else if constexpr (std::is_same_v<T, std::string_view>)
+            return mKind == eText;
+        else if constexpr (std::is_integral_v<T> || std::is_enum_v<T>)
+            return mKind == eNumber || mKind == eReal;
+        else
+            return mKind == eObject;
     }
 
 private:
@@ -93,6 +126,7 @@ class MsgMgr : public Singleton<MsgMgr> {
 public:
     void Regist(eMsg id, IMsg* handle);
     void UnRegist(eMsg id, IMsg* handle);
+    /// Unchecked: Tell is the way to say something.
     void SendMsg(int sender, eMsg id, const Extra& extra = {});
 
     /// The direct route to one entity; who keeps entities says where they are.
@@ -110,9 +144,61 @@ private:
     IMsg* (*mFindEntity)(int id) = nullptr;
 };
 
-/// Everyone who listens.
-inline void Tell(eMsg id, const Extra& extra = {}) {
-    MsgMgr::Instance()->SendMsg(0, id, extra);
+/// Whether a T (void: nothing) may come with a message whose row says Wanted.
+template <class T, class Wanted>
+consteval bool Fits() {
+    if constexpr (kIsOptional<Wanted>)
+        return std::is_void_v<T> || Fits<T, typename Wanted::value_type>();
+    else if constexpr (std::is_void_v<T> || std::is_void_v<Wanted>)
+        return std::is_same_v<T, Wanted>;
+    else if constexpr (std::is_same_v<Wanted, std::string_view>)
+        return std::is_convertible_v<const T&, std::string_view>;
+    else if constexpr (std::is_integral_v<Wanted> && !std::is_same_v<Wanted, bool>)
+        return (std::is_integral_v<T> && !std::is_same_v<T, bool>) || std::is_enum_v<T>;
+    else  // the same, or an object of it or of a class derived from it
+        return std::is_convertible_v<const std::remove_pointer_t<T>*, const Wanted*>;
 }
+
+/// The id of a message that may carry a T. Where the compiler refuses one, its notes show the row that says otherwise.
+template <class T>
+class MsgWith {
+public:
+    operator eMsg() const { return mId; }
+    consteval MsgWith(eMsg id) : mId(id) {
+        switch (id) {
+#define CR_ROW(number, name, carries, said)                                           \
+    case eMsg::name:                                                                  \
+        if (!Fits<T, carries>()) throw "this message carries what the row here says"; \
+        break;
+            CR_MESSAGES(CR_ROW)
+#undef CR_ROW
+        }
+    }
+
+private:
+    eMsg mId;
+};
+
+/// Everyone who listens: `Tell(eMsg::eFreshTurn)`, `Tell(eMsg::eFreshCards, card)`.
+inline void Tell(MsgWith<void> id) {
+    MsgMgr::Instance()->SendMsg(0, id);
+}
+template <class T>
+void Tell(std::type_identity_t<MsgWith<T>> id, const T& value) {
+    MsgMgr::Instance()->SendMsg(0, id, value);
+}
+
+/// What came with this message: `Read<eMsg::eFreshCards>(extra)`. An object comes as a pointer, null if a script has
+/// sent something else.
+template <eMsg id>
+auto Read(const Extra& extra) {
+    using T = typename Payload<id>::Type;
+    static_assert(!std::is_void_v<T>, "this message carries nothing: see its row in core/msg_id.h");
+    return extra.Get<T>();
+}
+
+/// What a script or a lesson says, whose values no compiler has seen: one that doesn't fit leaves a line in the log,
+/// and is read as 0, no text or no object.
+void TellFromScript(int sender, eMsg id, const Extra& extra = {});
 
 }  // namespace cr

@@ -137,9 +137,9 @@ TEST_F(Start, WaitsForThePacks) {
     for (int i = 0; i < 5; ++i) Frame();
     EXPECT_EQ(heard, Words{"packs"});
     heard.clear();
-    MsgMgr::Instance()->SendMsg(0, eMsg::eUpdateResAndLoadRes);
+    Tell(eMsg::eUpdateResAndLoadRes);
     EXPECT_EQ(heard, kServices);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eUpdateResAndLoadRes);
+    Tell(eMsg::eUpdateResAndLoadRes);
     EXPECT_EQ(heard, kServices);
 }
 

@@ -138,7 +138,7 @@ void UIRenderUtil::ReleaseIns() {
 }
 
 bool UIRenderUtil::HandleMsg(int, eMsg ms, const Extra& extra) {
-    if (ms == eMsg::eUIBacking) Shade(extra.Flag());
+    if (ms == eMsg::eUIBacking) Shade(Read<eMsg::eUIBacking>(extra));
     return false;
 }
 

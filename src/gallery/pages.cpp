@@ -297,13 +297,13 @@ void Effects(Node* page) {
 
     // The page may be left while all is dark.
     struct Light : Component {
-        void OnDestroy() override { MsgMgr::Instance()->SendMsg(0, eMsg::eUIBacking, false); }
+        void OnDestroy() override { Tell(eMsg::eUIBacking, false); }
     };
     UIRenderUtil::Instance();
     Click(n.dark, [n, isDark = false]() mutable {
         isDark = !isDark;
         n.tools->GetOrAdd<Light>();
-        MsgMgr::Instance()->SendMsg(0, eMsg::eUIBacking, isDark);
+        Tell(eMsg::eUIBacking, isDark);
         UIRenderUtil::HighLightAll(n.pick, isDark);
         UIRenderUtil::HighLightAll(n.dark, isDark);
         n.darkWord->SetText(isDark ? "Light again" : "Point it out");

@@ -12,7 +12,7 @@ namespace {
 void RefDailyPrix(GameLobby&, gin::role::PrixState& push) {
     Contests::Get().PSinfo = std::make_shared<gin::role::PrixState>(std::move(push));
     Offers::Get().SetMasked(eSkipDetail::Prix, false);
-    Post(eMsg::eRefDailyPrixInfo);
+    Tell(eMsg::eRefDailyPrixInfo);
 }
 
 void UpdateQuizInfo(GameLobby&, gin::role::QuizSeasonState& push) {

@@ -24,7 +24,7 @@ EmojiShowModelSeq::EmojiShowModelSeq(PopShowModel::Place place, Node* parent, Se
 
 bool EmojiShowModelSeq::HandleMsg(int, eMsg, const Extra& extra) {
     constexpr float kSeconds = 5;
-    if (const auto* emoji = extra.As<gin::game::DynamicChat>()) ShowEmoji(*emoji, mSeat(emoji->id()), kSeconds);
+    if (const auto* emoji = Read<eMsg::eGameEmoji>(extra)) ShowEmoji(*emoji, mSeat(emoji->id()), kSeconds);
     return false;
 }
 

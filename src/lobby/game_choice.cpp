@@ -55,13 +55,13 @@ void GameChoice::UpdataGameChipsControl(const gin::role::RoomChipControlRes& tab
     const auto type = static_cast<PlayMethodType>(table.gametype());
     mAwaited.erase(type);
     mGameChipsControl[type] = std::make_shared<gin::role::RoomChipControlRes>(table);
-    Post(eMsg::eRefGameChipsData, type);
+    Tell(eMsg::eRefGameChipsData, type);
     if (type != PlayMethodType::Play_13PRIX) return;
     const auto& rows = table.chipinfo();
     // A closed one has -1.
     Contests::Get().tournamentActive =
         std::any_of(rows.begin(), rows.end(), [](auto& row) { return row.roombet() != -1; });
-    Post(eMsg::eRefDailyPrixInfo);
+    Tell(eMsg::eRefDailyPrixInfo);
 }
 
 }  // namespace cr

@@ -207,13 +207,13 @@ bool GameLobby::HandleMsg(int, eMsg id, const Extra& extra) {
             ReConnectReleaseData();
             break;
         case eMsg::eRadioTableMsg:
-            if (auto* line = extra.As<globalChatDataItem>()) TableChatInfo(*line);
+            if (auto* line = Read<eMsg::eRadioTableMsg>(extra)) TableChatInfo(*line);
             break;
         case eMsg::eLobbyViewShow:
             ShowLobbyView();
             break;
         case eMsg::eFaceBookFriends:
-            if (auto* ids = extra.As<std::vector<std::string>>()) GetFaceBookFriendsData(*ids);
+            if (auto* ids = Read<eMsg::eFaceBookFriends>(extra)) GetFaceBookFriendsData(*ids);
             break;
         case eMsg::eEnterLobby:
             EnterLobby();
@@ -298,7 +298,7 @@ void GameLobby::SendNetMsg(int id, std::string body) {
 }
 
 bool GameLobby::OnReConnect() {
-    Post(eMsg::eLobbyReconnect);
+    Tell(eMsg::eLobbyReconnect);
     if (mWeb) mWeb->ReConnect();
     Visit::Get().StopAsking();
     return true;
@@ -348,7 +348,7 @@ void GameLobby::LobbyConnectServerCallBack(const S2CMsgData& data) {
 
     const GameLogin* current = LoginMgr::Instance()->mCurrentLogin;
     if (current && current->LoginType() == eFaceBook) LoginMgr::Instance()->GetFriendsList();
-    Post(eMsg::eLoginSuc);
+    Tell(eMsg::eLoginSuc);
     if (IsRelease()) return;  // somebody logged out
     const Action noSeat = std::exchange(Visit::Get().mNoSeat, {});
     const int64_t unwanted = std::exchange(Visit::Get().mUnwanted, 0);
@@ -369,7 +369,7 @@ void GameLobby::LobbyConnectServerCallBack(const S2CMsgData& data) {
     gin::role::RoomChipControlReq stakes;  // the line of bankruptcy comes with them
     stakes.set_gametype(static_cast<int>(PlayMethodType::Play_13));
     SendNetMsg(eMsgId::CMD_C2S_ROOM_CHIPS_CONTROL, stakes);
-    if (hasMissedGold && wasInGame) Post(eMsg::eRefreshHeadInfo);  // a table is not built anew, as the lobby is
+    if (hasMissedGold && wasInGame) Tell(eMsg::eRefreshHeadInfo);  // a table is not built anew, as the lobby is
 }
 
 void GameLobby::ConnectErrorControl(const S2CMsgData& data) {

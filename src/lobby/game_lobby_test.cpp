@@ -173,7 +173,7 @@ TEST_F(LobbyTest, ARunningTableIsNotDisturbed) {
         }
         table = false;
         UIManager::Instance()->OpenView("lobby_view_v2");
-        MsgMgr::Instance()->SendMsg(0, eMsg::eEnterLobby);
+        Tell(eMsg::eEnterLobby);
         EXPECT_EQ(box(), std::string_view(c.view) == "comPopWindow_view");
         if (box()) {
             EXPECT_EQ(TextAt("comPopWindow_view/ViewNode_tr/contentNode/content_txt"), Localization::GetStr(c.text));

@@ -29,7 +29,9 @@ void ChangePlayer(GameLobby& lobby, F change) {
         Rewards::Get().OpenBroke();
     else
         Rewards::Get().ForgetBroke();
-    for (eMsg id : {eMsg::eRefreshHeadInfo, eMsg::eRefreshLobbyItemBetInfo, eMsg::eRefOlRewardBtnState}) Post(id);
+    Tell(eMsg::eRefreshHeadInfo);
+    Tell(eMsg::eRefreshLobbyItemBetInfo);
+    Tell(eMsg::eRefOlRewardBtnState);
 }
 
 void UpdateMoney(GameLobby& lobby, gin::role::UpdatePlayerMoney& push) {

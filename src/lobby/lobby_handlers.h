@@ -32,10 +32,6 @@ struct LobbyHandlers {
     }
 };
 
-inline void Post(eMsg id, const Extra& extra = {}) {
-    MsgMgr::Instance()->SendMsg(0, id, extra);
-}
-
 // By theme, a file each.
 void AddAccountHandlers(LobbyHandlers& h);
 void AddChoiceHandlers(LobbyHandlers& h);

@@ -112,7 +112,7 @@ bool lobbyItem_1::HandleMsg(int, eMsg id, const Extra& extra) {
     if (id == eMsg::eMalayRyPlayNow) OnClickPlayGame();
     if (id == eMsg::eReCallPlayNow) {
         MsgMgr::Instance()->UnRegist(id, this);
-        if (extra.Flag()) Play();
+        if (Read<eMsg::eReCallPlayNow>(extra)) Play();
     }
     return false;
 }

@@ -102,7 +102,7 @@ void newGameTips_view::Greet(const std::string& name) {
 }
 
 void newGameTips_view::GotoRummy500() {
-    MsgMgr::Instance()->SendMsg(0, eMsg::eGoToLobbyItem, PlayMethodType::Play_Rummy500);
+    Tell(eMsg::eGoToLobbyItem, PlayMethodType::Play_Rummy500);
     Dismiss();
 }
 

@@ -58,7 +58,6 @@ protected:
         heard.push_back(id);
         return false;
     }
-    static void Post(eMsg id, const Extra& extra = {}) { MsgMgr::Instance()->SendMsg(0, id, extra); }
 };
 
 TEST_F(LobbyScreen, AnInvitationOnTheClipboardIsRedeemedWithTheLogIn) {
@@ -114,7 +113,7 @@ TEST_F(LobbyScreen, GamesStandInOrderAndLeadToTheirTables) {
     EXPECT_EQ(Next<gin::role::Match>(eMsgId::CMD_C2S_ROLE_MATCH).gametype(), 7);
 
     MsgMgr::Instance()->Regist(eMsg::eMalayRyPlayNow, this);
-    Post(eMsg::eMalayRyPlayNow);
+    Tell(eMsg::eMalayRyPlayNow);
     EXPECT_TRUE(IsOpen("PlayInfo_view"));
     EXPECT_EQ(heard.size(), 1u);
 }
@@ -142,21 +141,21 @@ TEST_F(LobbyScreen, WhatItHearsAndKeepsToItself) {
                               Case{eMsg::eFreshRedPoint, true}, Case{eMsg::eLobbyFreshGoldToGemCool, false}}) {
         MsgMgr::Instance()->Regist(id, this);
         heard.clear();
-        Post(id, true);
+        MsgMgr::Instance()->SendMsg(0, id, true);
         EXPECT_EQ(heard.size(), goesOn ? 1u : 0u) << static_cast<int>(id);
     }
     for (bool on : {true, false}) {
-        Post(eMsg::eUpdateFriendRedPoint, on);
+        Tell(eMsg::eUpdateFriendRedPoint, on);
         EXPECT_EQ(IsShown(kAll + "menuNode/btnFriends_tr/friendRedPoint_tr"), on);
     }
     Lobby().GetPlayer().set_gold(1'234'567);
     People::Get().unread = 3;
-    Post(eMsg::eRefreshHeadInfo);
-    Post(eMsg::eRefreshLobbyChat);
+    Tell(eMsg::eRefreshHeadInfo);
+    Tell(eMsg::eRefreshLobbyChat);
     EXPECT_EQ(TextAt(kAll + "HeadInfo/headCoin/headCoinLabel_txt"), "1.2M");
     EXPECT_EQ(TextAt(kAll + "lobbyChat_tr/unread_txt"), "3 new");
     People::Get().unread = 0;
-    Post(eMsg::eRefreshLobbyChat);
+    Tell(eMsg::eRefreshLobbyChat);
     EXPECT_FALSE(IsShown(kAll + "lobbyChat_tr/unread_txt"));
 }
 
@@ -192,7 +191,7 @@ TEST_F(LobbyScreen, MailThatCanBeCollectedHasAMark) {
         auto mail = std::make_shared<gin::role::CollcetMsg>();
         mail->mutable_annexs()->set_fomattext(text);
         People::Get().collectCoinsList = {mail};
-        Post(eMsg::eRefreshLobbyMailFunctionRedPoint);
+        Tell(eMsg::eRefreshLobbyMailFunctionRedPoint);
         EXPECT_EQ(IsShown(kAll + "menuNode/btnMail_tr/mailRedPoint_tr"), shown) << text;
     }
 }
@@ -244,13 +243,13 @@ TEST_F(LobbyScreen, TheTournamentSaysHowItStands) {
 TEST_F(LobbyScreen, GoldIsChangedForGemsOnceInAWhile) {
     const std::string door = kBoard + "btnPrivateTable_tr";
     Offers::Get().mCoolEndTime = Lobby().ServerTime() + 36'000;
-    Post(eMsg::eLobbyFreshGoldToGemCool);
+    Tell(eMsg::eLobbyFreshGoldToGemCool);
     Frame();
     EXPECT_EQ(TextAt(door + "/surTime"), "10:00:00");
     Click("btnPrivateTable_tr");
     EXPECT_TRUE(Opened().empty());
     Offers::Get().mCoolEndTime = Lobby().ServerTime();
-    Post(eMsg::eLobbyFreshGoldToGemCool);
+    Tell(eMsg::eLobbyFreshGoldToGemCool);
     Frame();
     EXPECT_EQ(TextAt(door + "/surTime"), Localization::GetStr("SHARED_26"));
     Click("btnPrivateTable_tr");
@@ -275,7 +274,7 @@ TEST_F(LobbyScreen, VideosWaitForTheirTime) {
     EXPECT_FALSE(IsShown(button)) << "no video is loaded";
     Platform::Get().video->Load();
     Wait(.2);
-    Post(eMsg::eAdLoadDown);
+    Tell(eMsg::eAdLoadDown);
     EXPECT_TRUE(IsShown(button + "/notReadyNode"));
     Wait(5);
     EXPECT_TRUE(IsShown(button + "/readyNode"));

@@ -87,7 +87,7 @@ protected:
         money.set_gold(gold);
         Say(eMsgId::CMD_S2C_ROLE_UPDATE_MONEY, money);
     }
-    static void LeaveTable() { MsgMgr::Instance()->SendMsg(0, eMsg::eEnterLobby); }
+    static void LeaveTable() { Tell(eMsg::eEnterLobby); }
 
     void Listen(std::initializer_list<eMsg> ids) {
         for (eMsg id : ids) MsgMgr::Instance()->Regist(id, this);
@@ -347,8 +347,8 @@ TEST_F(LobbyStateTest, DeferredActionsRunOnceAndInOrder) {
     LeaveTable();
     LeaveTable();
     EXPECT_EQ(ran, "1234");
-    MsgMgr::Instance()->SendMsg(0, eMsg::eLobbyViewShow);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eLobbyViewShow);
+    Tell(eMsg::eLobbyViewShow);
+    Tell(eMsg::eLobbyViewShow);
     EXPECT_EQ(ran, "1234s");
 }
 
@@ -717,7 +717,7 @@ TEST_F(LobbyStateTest, ANewVersionIsOfferedInTheLobbyOnly) {
     for (int i = 0; i < 99; ++i) Say(eMsgId::CMD_S2C_ROLE_RES_UPDATE, update);  // one in four asks
     EXPECT_FALSE(WasOpened("comPopWindow_view"));
     table = false;
-    MsgMgr::Instance()->SendMsg(0, eMsg::eLobbyViewShow);
+    Tell(eMsg::eLobbyViewShow);
     EXPECT_TRUE(WasOpened("comPopWindow_view"));
 }
 

@@ -115,7 +115,7 @@ void lobby_view_v2::OnCreate() {
     lobby->SendNetMsg(eMsgId::CMD_C2S_ROLE_LUCKY_SPIN_DATA, gin::common::EmptyMessage());
     InitDailyPrix();
     for (const Action& action : std::exchange(lobby->onOpenAction, {})) action();
-    MsgMgr::Instance()->SendMsg(0, eMsg::eLobbyCreate);
+    Tell(eMsg::eLobbyCreate);
 }
 
 void lobby_view_v2::OnShow(const Args& args) {
@@ -144,7 +144,7 @@ void lobby_view_v2::OnShow(const Args& args) {
     gin::role::RoomChipControlReq stakes;
     stakes.set_gametype(static_cast<int>(Play_13PRIX));
     lobby->SendNetMsg(eMsgId::CMD_C2S_ROOM_CHIPS_CONTROL, stakes);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eLobbyViewShow);
+    Tell(eMsg::eLobbyViewShow);
 }
 
 void lobby_view_v2::OnHide() {
@@ -193,7 +193,7 @@ bool lobby_view_v2::HandleMsg(int, eMsg id, const Extra& extra) {
         case eMsg::eRefreshLobbyMailFunctionRedPoint:
             return RefreshMailRedPoint(), true;
         case eMsg::eUpdateFriendRedPoint:
-            return UpdateBlessRedPoint(extra.Flag()), false;
+            return UpdateBlessRedPoint(Read<eMsg::eUpdateFriendRedPoint>(extra)), false;
         case eMsg::eUpdateLobbyRewardsFromAds:
             return RefreshRewardFromAdState(), true;
         case eMsg::eLobbyChatIconShow:

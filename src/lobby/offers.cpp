@@ -40,12 +40,13 @@ void ShowCredit(const gin::role::ResultRecharge& charge) {
     const bool gold = charge.product_type() == "gold";
     if (!gold && charge.product_type() != "diamond") return;
     TipsMessage::Open(Localization::Format(gold ? "TIPS_STORE_1" : "TIPS_STORE_2", Amount(charge.amount())));
-    Post(gold ? eMsg::eFreshStoreWhenRechargeGold : eMsg::eFreshStoreWhenRechargeGem, charge.amount());
+    gold ? Tell(eMsg::eFreshStoreWhenRechargeGold, charge.amount())
+         : Tell(eMsg::eFreshStoreWhenRechargeGem, charge.amount());
 }
 
 void ChargeCallBack(GameLobby&, const S2CMsgData& data) {
     if (data.errorCode) return GlobalGameUtil::PrintMsgError(static_cast<int>(data.ms), data.errorCode);
-    Post(eMsg::eBuyGoldSuc, 0);
+    Tell(eMsg::eBuyGoldSuc);
     gin::role::ResultRecharge charge;
     if (!data.Read(charge)) return LogError("the answer to a purchase is damaged");
     LogInfo("get consume::::::::::{}", charge.orderid());
@@ -91,7 +92,7 @@ void ReceiveMailExclusiveData(GameLobby&, gin::role::RetSpecial& push) {
     Offers::Get().exclusiveItemsList.clear();
     for (auto& offer : *push.mutable_data())
         Offers::Get().exclusiveItemsList.push_back(std::make_shared<gin::role::SpecialInfo>(std::move(offer)));
-    Post(eMsg::eRefreshLobbyMailFunctionRedPoint);
+    Tell(eMsg::eRefreshLobbyMailFunctionRedPoint);
 }
 
 }  // namespace

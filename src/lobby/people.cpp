@@ -43,16 +43,16 @@ void PutFriend(const gin::role::FriendList& info) {
         list.push_back(item);
     else
         *old = item;
-    Post(eMsg::eRefreshLobbyFriendFunctionRedPoint);
-    Post(eMsg::eRefreshFriendListWhenAdd, *item);
+    Tell(eMsg::eRefreshLobbyFriendFunctionRedPoint);
+    Tell(eMsg::eRefreshFriendListWhenAdd, *item);
 }
 
 void FriendsListRequest(GameLobby&, gin::role::RetFriendList& push) {
     People::Get().friendsList.clear();
     for (auto& f : *push.mutable_data())
         People::Get().friendsList.push_back(std::make_shared<gin::role::FriendList>(std::move(f)));
-    Post(eMsg::eRefreshLobbyFriendFunctionRedPoint);
-    Post(eMsg::eRefreshLobbyMailFunctionRedPoint);
+    Tell(eMsg::eRefreshLobbyFriendFunctionRedPoint);
+    Tell(eMsg::eRefreshLobbyMailFunctionRedPoint);
 }
 
 void AddFriendPopPanel(GameLobby&, gin::role::PushAddFriendQuery& ask) {
@@ -81,14 +81,14 @@ void AddFriendRefuseResponse(GameLobby&, gin::role::RetDelQueryFriend& answer) {
 
 void UpdateStateOnlineAndOutline(GameLobby&, gin::role::RetFriendOnLine& push) {
     if (auto item = People::Get().GetFriendItemData(push.role())) item->set_isonline(push.success() ? 0 : 1);
-    Post(eMsg::eRefreshOnlineAndOutLine, push);
-    Post(eMsg::eRefreshLobbyFriendFunctionRedPoint);
+    Tell(eMsg::eRefreshOnlineAndOutLine, push);
+    Tell(eMsg::eRefreshLobbyFriendFunctionRedPoint);
 }
 
 void RemoveFriendShipMsg(GameLobby&, gin::role::RetDelFriend& push) {
     std::erase_if(People::Get().friendsList, [&](auto& f) { return f->role() == push.info().role(); });
-    Post(eMsg::eRefreshLobbyFriendFunctionRedPoint);
-    Post(eMsg::eRefreshFriendListWhenDelete, push.info().role());
+    Tell(eMsg::eRefreshLobbyFriendFunctionRedPoint);
+    Tell(eMsg::eRefreshFriendListWhenDelete, push.info().role());
 }
 
 void UpdateBlessRedPoint(GameLobby&, gin::role::BlessGiftNotify& push) {
@@ -101,7 +101,7 @@ void BlackListResult(GameLobby&, gin::role::ResultBlackList& answer) {
     if (answer.type() == gin::role::ResultBlackList::OptDel) People::Get().RemoveBlackList(answer.targetrole());
     if (answer.type() != gin::role::ResultBlackList::OptAdd) return;
     People::Get().AddBlackList(answer.targetrole());
-    Post(eMsg::eRefreshBlackListWhenAdd, answer);
+    Tell(eMsg::eRefreshBlackListWhenAdd, answer);
 }
 
 void ResponseUserInfo(GameLobby&, gin::role::RetRoleInfo& answer) {
@@ -155,8 +155,8 @@ void LobbyChatInfo(GameLobby&, gin::role::S2CChat& chat) {
     Append(People::Get().lobbyChatDatas, line);
     ++People::Get().unread;
     RoomHooks::Get().people.countLobbyLine();
-    Post(eMsg::eRefreshLobbyChat);
-    Post(eMsg::eRefreshLobbyChatTips, line);
+    Tell(eMsg::eRefreshLobbyChat);
+    Tell(eMsg::eRefreshLobbyChatTips, line);
 }
 
 bool IsSame(const globalChatDataItem& a, const globalChatDataItem& b) {
@@ -184,8 +184,8 @@ void ChatHostory(GameLobby&, gin::role::S2CChatList& history) {
         Append(lines, line);
         Append(People::Get().lobbyChatDatas, line);
     }
-    if (!news.empty()) Post(eMsg::eRefreshLobbyChat);
-    if (!lines.empty()) Post(eMsg::eRefreshLobbyChatTips, globalChatDataItem(lines.back()));
+    if (!news.empty()) Tell(eMsg::eRefreshLobbyChat);
+    if (!lines.empty()) Tell(eMsg::eRefreshLobbyChatTips, globalChatDataItem(lines.back()));
 }
 
 void ResponseNoTalkInfo(GameLobby&, gin::role::S2CForbiddenChat& push) {
@@ -196,7 +196,7 @@ void ResponseNoTalkInfo(GameLobby&, gin::role::S2CForbiddenChat& push) {
 
 void GetEmojiInfos(GameLobby&, gin::role::RetRoleEmojiInfo& push) {
     People::Get().mBuyedEmojis.assign(push.data().begin(), push.data().end());
-    Post(eMsg::eGetBuyedEmojiInfo);
+    Tell(eMsg::eGetBuyedEmojiInfo);
 }
 
 void BuyEmojiRes(GameLobby&, gin::common::RetBoolMsg& answer) {
@@ -212,8 +212,8 @@ void ReceiveMailCollectCoinsData(GameLobby&, gin::role::SetCollectMail& push) {
         const bool known = std::any_of(list.begin(), list.end(), [&](auto& m) { return m->id() == mail.id(); });
         if (!known) list.push_back(std::make_shared<gin::role::CollcetMsg>(std::move(mail)));
     }
-    Post(eMsg::eRefreshMailCollectCoins);
-    Post(eMsg::eRefreshLobbyMailFunctionRedPoint);
+    Tell(eMsg::eRefreshMailCollectCoins);
+    Tell(eMsg::eRefreshLobbyMailFunctionRedPoint);
 }
 
 /// "<CARDROOM:role,code:anything"
@@ -286,7 +286,7 @@ void GameLobby::GetFaceBookFriendsData(const std::vector<std::string>& ids) {
 
 void People::SetBlessRedPoint(bool on) {
     _blessRedPoint = on;
-    Post(eMsg::eUpdateFriendRedPoint, on);
+    Tell(eMsg::eUpdateFriendRedPoint, on);
 }
 
 // --- Who is not heard
@@ -308,7 +308,7 @@ void People::AddBlackList(const std::string& role) {
     if (!IsContainInBlackList(role)) mBlackList.push_back(role);
     for (ChatLines* lines : {&lobbyChatBackupsDatas, &lobbyChatDatas, &tableChatDatas})
         std::erase_if(*lines, [&](auto& line) { return line.id == role; });
-    Post(eMsg::eRefreshLobbyChat);
+    Tell(eMsg::eRefreshLobbyChat);
 }
 
 void People::Block(const std::string& role) {
@@ -351,7 +351,7 @@ void People::RemoveBlackList(std::string_view role) {
 void GameLobby::TableChatInfo(const globalChatDataItem& line) {
     Heard(line);
     Append(People::Get().tableChatDatas, line);
-    Post(eMsg::eRefreshTableChat);
+    Tell(eMsg::eRefreshTableChat);
 }
 
 std::string GameLobby::ShowpPlayerName(std::string_view orgName, bool single) {

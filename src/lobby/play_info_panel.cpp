@@ -114,7 +114,7 @@ void GameDetailBase::OnDestroy() {
 
 /// The own money has changed, or the stakes that were asked for are there. Those of other games come too.
 bool GameDetailBase::HandleMsg(int, eMsg id, const Extra& extra) {
-    if (id == eMsg::eRefreshHeadInfo || static_cast<PlayMethodType>(extra.Int()) == _nowGameType)
+    if (id == eMsg::eRefreshHeadInfo || Read<eMsg::eRefGameChipsData>(extra) == _nowGameType)
         ChipsDataInit();  // the choice stays
     return false;         // an invitation may wait for them too
 }

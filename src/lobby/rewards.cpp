@@ -44,14 +44,14 @@ void ReceiveActivityData(GameLobby&, gin::role::ActiveIsOpen& push) {
             std::make_shared<gin::role::ActiveType>(activity);
     for (auto& [type, activity] : Rewards::Get().openActivityItemDic)
         Rewards::Get().activityTweens.push_back(EverySecond([a = activity] { a->set_time(OneLess(a->time())); }));
-    Post(eMsg::eRefreshLobbyActivity);
+    Tell(eMsg::eRefreshLobbyActivity);
 }
 
 void CloseActivity(GameLobby&, gin::role::ActiveClose& push) {
     const auto type = static_cast<ActivityType>(push.type());
     if (type == ActivityType::LuckSpin) UIManager::Instance()->CloseView("dial_view");
     Rewards::Get().openActivityItemDic.erase(type);
-    Post(eMsg::eRefreshLobbyActivity);
+    Tell(eMsg::eRefreshLobbyActivity);
 }
 
 void KeepWheel(GameLobby& lobby, gin::role::ReturnRouletteInfo& answer) {
@@ -59,7 +59,7 @@ void KeepWheel(GameLobby& lobby, gin::role::ReturnRouletteInfo& answer) {
     Rewards::Get().spinTaskStateList.assign(answer.task().begin(), answer.task().end());
     Rewards::Get().lastRewardIndexList.assign(answer.roulette().begin(), answer.roulette().end());
     Rewards::Get().spinFinish = lobby.GetPlayer().annexs().reward() & kCollected;
-    Post(eMsg::eRefreshLobbyActivity);
+    Tell(eMsg::eRefreshLobbyActivity);
 }
 
 std::shared_ptr<gin::role::RewardItem> FindNextVideo() {
@@ -75,8 +75,8 @@ void CountNextVideo() {
 }
 
 void TellVideos() {
-    Post(eMsg::eUpdateLobbyRewardsFromAds);
-    Post(eMsg::eUpdateRewardsFromAds);
+    Tell(eMsg::eUpdateLobbyRewardsFromAds);
+    Tell(eMsg::eUpdateRewardsFromAds);
 }
 
 void ReceiveRewardsFromAdsData(GameLobby&, gin::role::RewardFromAds& push) {
@@ -158,7 +158,7 @@ void ResponseLuckSpinReward(GameLobby&, gin::role::S2CRewardLuckySpin& answer) {
 
 void ResponseSeasonRewards(GameLobby&, gin::role::BigRewardStatus& push) {
     Rewards::Get().mRedPointFreshs[eRedPointEnum::eSeasonRewards] = push.updatestatus();
-    Post(eMsg::eFreshRedPoint);
+    Tell(eMsg::eFreshRedPoint);
 }
 
 void ResponseTutorialRewards(GameLobby& lobby, gin::role::BeginnerReward& push) {

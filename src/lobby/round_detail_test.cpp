@@ -35,7 +35,7 @@ protected:
     void SitDown(bool on) {
         rivals.clear();
         if (on) rivals.emplace_back().set_roleid("7");
-        MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);
+        Tell(eMsg::eFreshPlayer);
     }
     std::string Seconds() { return TextAt(kView + "timeNode/surplusTime_txt"); }
     std::vector<int> Clicks() {
@@ -85,7 +85,7 @@ TEST_F(RoundDetailTest, TenCardsWaitForARival) {
     Click(kView + "btnReady_tr");
     Click(kView + "btnReady_tr");
     EXPECT_EQ(sent, std::vector{eMsgId::CMD_C2S_GAME_GIN_ROLE_READY});
-    MsgMgr::Instance()->SendMsg(0, eMsg::eGin10GameBegin);
+    Tell(eMsg::eGin10GameBegin);
     EXPECT_FALSE(IsShown("roundDetail_view"));
     EXPECT_EQ(quits, 0);
 

@@ -118,7 +118,7 @@ bool roundDetail_view::HandleMsg(int, eMsg id, const Extra& extra) {
     if (id == eMsg::eGin10GameBegin) HideSelf();
     if (id == eMsg::ePlayerLevelGame) PlayerLeave();
     if (id == eMsg::ePlayerInto)
-        if (auto* rival = extra.As<gin::game::RivalEnter>()) RivalEnterCallBack(rival->player().info());
+        if (auto* rival = Read<eMsg::ePlayerInto>(extra)) RivalEnterCallBack(rival->player().info());
     if (id == eMsg::eFreshPlayer) FollowRivals();
     return false;
 }

@@ -18,7 +18,7 @@ namespace cr {
 
 void netQuality::SetQuality(eNetQuality q) {
     mQuality_ = q;
-    MsgMgr::Instance()->SendMsg(0, eMsg::eNetQuality);
+    Tell(eMsg::eNetQuality);
 }
 
 // --- The beats

@@ -105,7 +105,7 @@ void NetMgr::HttpStep() {
     if (IsPublic()) Engine::Get().GetStore().Delete(minLoginServer);
     ChooseUrlKey();
     FinishHttp();
-    MsgMgr::Instance()->SendMsg(0, eMsg::eHttpSendTimeOut, id);
+    Tell(eMsg::eHttpSendTimeOut, id);
 }
 
 void NetMgr::FinishHttp() {

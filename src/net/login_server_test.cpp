@@ -155,7 +155,7 @@ TEST_F(LoginServerTest, TheFastestIsChosenAndForgottenWhenItFails) {
     server.SpoilHttp("/slow", {.kind = Fault::eDelay, .seconds = 1});
 
     ChooseBestIpConnect::Instance();
-    MsgMgr::Instance()->SendMsg(0, eMsg::eLoginSuc);
+    Tell(eMsg::eLoginSuc);
     Wait(3.1);
     ASSERT_TRUE(Asked(2));
     ASSERT_TRUE(Until([&] {

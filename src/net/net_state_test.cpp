@@ -50,7 +50,7 @@ TEST_F(NetStateTest, FourImagesShowOneAtATime) {
         return names;
     };
     Set(eNetQuality::eBad);
-    for (int i = 0; i < 2; ++i) MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
+    for (int i = 0; i < 2; ++i) Tell(eMsg::eGameViewCreate);
     ASSERT_EQ(view->GetChildCount(), 1);
     EXPECT_EQ(view->GetChild(0)->GetAnchoredPosition(), Vec2(5, 7));
     EXPECT_EQ(seen(), "");

@@ -134,7 +134,7 @@ void HeadPanel::Wear(const Head& head) {
     auto& own = *Own().mutable_headinfo();
     own.set_avator(head.url);
     if (head.url.empty()) own.set_icon(head.icon);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshHeadInfo);
+    Tell(eMsg::eRefreshHeadInfo);
 }
 
 }  // namespace cr

@@ -328,8 +328,8 @@ void roleinfo_view_v2::OnFriendRemoved(const gin::common::FriendRequestStatus& a
     Toast(answer.success() ? "PROFILE_NOT_REMOVED" : "PROFILE_REMOVED");
     if (!answer.success()) {
         std::erase_if(People::Get().friendsList, [this](auto& f) { return f->role() == mShown.roleId; });
-        MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshLobbyFriendFunctionRedPoint);
-        MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshFriendListWhenDelete, mShown.roleId);
+        Tell(eMsg::eRefreshLobbyFriendFunctionRedPoint);
+        Tell(eMsg::eRefreshFriendListWhenDelete, mShown.roleId);
     }
     Close();
 }

@@ -196,7 +196,7 @@ void SeasonPage::OnClaimed(const gin::common::SeasonGotStatus& answer) {
     ShowAward(answer.rewardtype(), answer.goldnum());
     if (std::ranges::find(_finishState, eNoGain) != _finishState.end()) return;
     Rewards::Get().mRedPointFreshs[eRedPointEnum::eSeasonRewards] = false;
-    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshRedPoint);
+    Tell(eMsg::eFreshRedPoint);
 }
 
 // --- The ladder

@@ -147,8 +147,7 @@ protected:
         gold = Account().gold();
     }
     static void Fold() {
-        if (const auto patti = TeenPattiData::Get(); patti && patti->CanBet())
-            MsgMgr::Instance()->SendMsg(0, eMsg::eTP1DiscardPack);
+        if (const auto patti = TeenPattiData::Get(); patti && patti->CanBet()) Tell(eMsg::eTP1DiscardPack);
         const auto texas = TexasData::Get();
         Node* fold = texas && texas->mView && texas->IsMyTurn() ? texas->mView->mNodes.fold_tr.Get() : nullptr;
         if (!fold || !fold->IsActive()) return;

@@ -118,7 +118,7 @@ TEST_F(GiftsTest, TheSignInOpensByItselfOnlyWithAGift) {
         Open("lobby_view_v2");  // it waits for a round
         Annex().set_sendtype(!isTaken);
         Lobby().GetPlayer().set_win(Lobby().GetPlayer().win() + 1);
-        MsgMgr::Instance()->SendMsg(0, eMsg::eLobbyViewShow);
+        Tell(eMsg::eLobbyViewShow);
         Wait(1);
         EXPECT_EQ(IsOpen("sevenDayDaily_view"), !isTaken);
     }

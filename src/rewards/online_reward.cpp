@@ -177,7 +177,7 @@ void OnlineReward::Collect(int step) {
 void OnlineReward::ResponseGetRewards(const gin::role::ReOnlineReward& answer) {
     if (answer.num() < 0 || answer.num() >= kSteps) return;
     ShowAward(false, GetNumber(answer.num(), "reward"));
-    MsgMgr::Instance()->SendMsg(0, eMsg::eRefOlRewardBtnState);
+    Tell(eMsg::eRefOlRewardBtnState);
     if (!GetIsRewardsCanGet()) ClosePanel();
 }
 

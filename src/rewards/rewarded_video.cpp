@@ -57,7 +57,7 @@ void AdMobMgr::RequestAds() {
 void AdMobMgr::Load() {
     mRetry.Kill();
     mAdLoadState = eLoading;
-    Post(eMsg::eAdLoadDown);
+    Tell(eMsg::eAdLoadDown);
     mRewardVedio->Load(UNITID);
 }
 
@@ -94,7 +94,7 @@ void AdMobMgr::OnAdLoaded() {
     HideLoading();
     mLoadingTween.Kill();
     if (isAwaited && IsSamePlayer()) mRewardVedio->Show();
-    Post(eMsg::eAdLoadDown);
+    Tell(eMsg::eAdLoadDown);
 }
 
 /// Again after 1, 2, 4 … 60 seconds.

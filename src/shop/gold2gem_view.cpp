@@ -74,7 +74,7 @@ void gold2gem_view::OnChanged(const gin::role::GoldChangeGemRes& answer) {
     if (answer.ret()) return LogError("金币换钻石失败 error ID: {}", answer.ret());
     Offers::Get().mCoolEndTime = answer.coolendtime();
     Close();
-    MsgMgr::Instance()->SendMsg(0, eMsg::eLobbyFreshGoldToGemCool);
+    Tell(eMsg::eLobbyFreshGoldToGemCool);
 }
 
 }  // namespace cr

@@ -103,19 +103,19 @@ void GoogleIAP::ConnectMothod(const std::string& text) {
 void GoogleIAP::GetGoodsMethod(const std::string& text) {
     if (!IsSuccess(text)) {
         LogError("get goods detail fail:{}", text);
-        return MsgMgr::Instance()->SendMsg(0, eMsg::eFreshStore, &PurchaseMgr::Instance()->mDefaultPrice());
+        return Tell(eMsg::eFreshStore, &PurchaseMgr::Instance()->mDefaultPrice());
     }
     LogInfo("{}", text);
     const auto words = Split(std::string_view(text).substr(1));
     PurchaseMgr::Prices prices;
     for (size_t i = 0; i + 1 < words.size() && !words[i].empty(); i += 2) prices.emplace(words[i], words[i + 1]);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshStore, &prices);
+    Tell(eMsg::eFreshStore, &prices);
 }
 
 void GoogleIAP::BuyMethod(const std::string& text) {
     mIsBuying = false;
     if (IsSuccess(text)) {
-        if (ConsumeToken(text.substr(1))) MsgMgr::Instance()->SendMsg(0, eMsg::eChargeSuc);
+        if (ConsumeToken(text.substr(1))) Tell(eMsg::eChargeSuc);
         return;
     }
     LogError("buy gold fail:{}", text);

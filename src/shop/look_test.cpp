@@ -23,7 +23,7 @@ protected:
     }
     void Open(const char* view, const Args& args = {}) {
         ASSERT_TRUE(UIManager::Instance()->OpenView(view, args)) << view;
-        MsgMgr::Instance()->SendMsg(0, eMsg::eFreshStore, &mPrices);
+        Tell(eMsg::eFreshStore, &mPrices);
         Wait(2.5);
     }
     PurchaseMgr::Prices mPrices;
@@ -65,7 +65,7 @@ TEST_P(ShopLook, EveryScreen) {
     Say(eMsgId::CMD_S2C_ROLE_SPECIAL_OFFER, offer);
     Wait(1);
     EXPECT_TRUE(IsOpen("promotion_view")) << "by itself";
-    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshStore, &mPrices);
+    Tell(eMsg::eFreshStore, &mPrices);
     Shot("offer");
     UIManager::Instance()->CloseAll(false);
     UIManager::Instance()->OpenView("lobby_view_v2");

@@ -98,7 +98,7 @@ void promotion_view::OnHide() {
 
 bool promotion_view::HandleMsg(int, eMsg id, const Extra& extra) {
     if (id == eMsg::eChargeSuc) return Close(), true;
-    const auto* prices = extra.As<PurchaseMgr::Prices>();
+    const auto* prices = Read<eMsg::eFreshStore>(extra);
     if (!prices || !specialOfferInfo) return false;
     if (const auto price = prices->find(ProductOf(specialOfferInfo->index())); price != prices->end())
         ShowPrice(price->second);

@@ -9,7 +9,7 @@
 namespace cr {
 
 void DumbIAP::GetGoods() {
-    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshStore, &PurchaseMgr::Instance()->mDefaultPrice());
+    Tell(eMsg::eFreshStore, &PurchaseMgr::Instance()->mDefaultPrice());
 }
 
 const PurchaseMgr::Prices& PurchaseMgr::mDefaultPrice() {

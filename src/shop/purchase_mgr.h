@@ -1,7 +1,7 @@
 #pragma once
-#include <map>
 #include <string>
 
+#include "core/msg_id.h"
 #include "shop/i_store.h"
 
 namespace cr {
@@ -9,8 +9,8 @@ namespace cr {
 /// What is for sale, and the way to pay of the moment.
 class PurchaseMgr : public Singleton<PurchaseMgr> {
 public:
-    using Prices = std::map<std::string, std::string, std::less<>>;  ///< by product
-    static constexpr const char* SPLIT = "X-X";                      ///< between the words that the phone's store hears
+    using Prices = cr::Prices;
+    static constexpr const char* SPLIT = "X-X";  ///< between the words that the phone's store hears
 
     const Prices& mDefaultPrice();  ///< until the phone's store has named its own
     /// Every product, each followed by SPLIT.

@@ -184,21 +184,24 @@ void store_view::ShowBalances() {
 // --- News
 
 bool store_view::HandleMsg(int, eMsg id, const Extra& extra) {
-    const std::string amount = Amount(extra.Number());
     switch (id) {
         case eMsg::eRefreshHeadInfo:
             ShowBalances();
             for (auto& row : goldsItemList) row->Refresh();  // what was promised for the first purchase ends with it
             return false;
         case eMsg::eFreshStore:
-            if (const auto* prices = extra.As<PurchaseMgr::Prices>()) ShowPrices(*prices);
+            if (const auto* prices = Read<eMsg::eFreshStore>(extra)) ShowPrices(*prices);
             return false;
-        case eMsg::eFreshStoreWhenRechargeGold:
+        case eMsg::eFreshStoreWhenRechargeGold: {
+            const std::string amount = Amount(Read<eMsg::eFreshStoreWhenRechargeGold>(extra));
             ShowAward(eRewardType::Gold, Localization::Format("SETTINGS_INVITE_CODE_6", amount), amount);
             return true;
-        case eMsg::eFreshStoreWhenRechargeGem:
+        }
+        case eMsg::eFreshStoreWhenRechargeGem: {
+            const std::string amount = Amount(Read<eMsg::eFreshStoreWhenRechargeGem>(extra));
             ShowAward(eRewardType::Gem, Localization::Format("SETTINGS_INVITE_CODE_7", amount), amount);
             return true;
+        }
         default:
             return false;
     }

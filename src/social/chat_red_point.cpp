@@ -6,7 +6,7 @@ namespace cr {
 
 void ChatRedPoint::Add(int& count) {
     count += mGetChat ? mGetChat() : 1;
-    MsgMgr::Instance()->SendMsg(0, eMsg::eGameChatInput);
+    Tell(eMsg::eGameChatInput);
 }
 
 void ChatRedPoint::AddWordChat() {
@@ -20,7 +20,7 @@ void ChatRedPoint::AddGameChat() {
 void ChatRedPoint::SetChatDataAction(std::function<int()> getChat) {
     mGetChat = std::move(getChat);
     if (mGetChat) wordChat = gameChat = 0;
-    MsgMgr::Instance()->SendMsg(0, eMsg::eGameChatInput);
+    Tell(eMsg::eGameChatInput);
 }
 
 }  // namespace cr

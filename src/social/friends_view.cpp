@@ -305,22 +305,23 @@ void friends_view::AddToBlackList(const std::string& role) {
 
 bool friends_view::HandleMsg(int, eMsg id, const Extra& extra) {
     if (id == eMsg::eRefreshFriendListWhenDelete) {
-        RemoveFriend(extra.Text());
+        RemoveFriend(Read<eMsg::eRefreshFriendListWhenDelete>(extra));
     } else if (id == eMsg::eRefreshFriendListWhenAdd) {
-        if (const auto* info = extra.As<gin::role::FriendList>()) AddFriend(*info);
+        if (const auto* info = Read<eMsg::eRefreshFriendListWhenAdd>(extra)) AddFriend(*info);
     } else if (id == eMsg::eRefreshBlackListWhenAdd) {
-        const auto* result = extra.As<gin::role::ResultBlackList>();
+        const auto* result = Read<eMsg::eRefreshBlackListWhenAdd>(extra);
         if (result && result->result() != -1 && result->type() == gin::role::ResultBlackList::OptAdd)
             AddToBlackList(result->targetrole());
     } else if (id == eMsg::eRefreshOnlineAndOutLine) {
-        const auto* news = extra.As<gin::role::RetFriendOnLine>();
+        const auto* news = Read<eMsg::eRefreshOnlineAndOutLine>(extra);
         const auto info = news ? Find(news->role()) : nullptr;
         if (!info) return false;
         info->set_isonline(news->success() ? 0 : 1);
         ShowFriends();
     } else {
-        ShowNode(mNodes.giftPoint, extra.Flag());
-        if (extra.Flag() && mNodes.pages[eMyFriends] && mNodes.pages[eMyFriends]->IsActive())
+        const bool isGift = Read<eMsg::eUpdateFriendRedPoint>(extra);
+        ShowNode(mNodes.giftPoint, isGift);
+        if (isGift && mNodes.pages[eMyFriends] && mNodes.pages[eMyFriends]->IsActive())
             GameLobby::Instance()->SendNetMsg(CMD_C2S_ROLE_GET_FRIEND_RANKING, gin::role::GetFriendRanking());
     }
     return false;

@@ -123,7 +123,7 @@ void gamechat_view::OnShow(const Args& args) {
 void gamechat_view::OnHide() {
     PageView::OnHide();
     MsgMgr::Instance()->UnRegist(eMsg::eFreshGameChat, this);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eClearGameChat);
+    Tell(eMsg::eClearGameChat);
 }
 
 bool gamechat_view::HandleMsg(int, eMsg, const Extra&) {

@@ -178,7 +178,7 @@ void globalChat_view::OnHide() {
     for (eMsg id : {eMsg::eRefreshLobbyChat, eMsg::eRefreshTableChat}) MsgMgr::Instance()->UnRegist(id, this);
     NetMgr::Instance()->UnRegistHandle(CMD_S2C_RET_ROLE_CLINE_ADD_SOME, {this, &globalChat_view::OnGranted});
     ChatRedPoint::Instance()->SetChatDataAction({});
-    MsgMgr::Instance()->SendMsg(0, eMsg::eLobbyChatIconShow);
+    Tell(eMsg::eLobbyChatIconShow);
 }
 
 void globalChat_view::Fold(Action gone) {
@@ -188,7 +188,7 @@ void globalChat_view::Fold(Action gone) {
             TableMessages::ClearUnread();
         }
         gone();
-        if (isRead) MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshLobbyChat);
+        if (isRead) Tell(eMsg::eRefreshLobbyChat);
     };
     Node* panel = mNodes.panel.Get();
     const Vec2 away = Mirrored::Place(panel, kChatAway);
@@ -308,7 +308,7 @@ void globalChat_view::Send() {
     chat.set_id(RoleInfo::Instance()->mSelfId());
     chat.set_messagecontext(words);
     const bool isHeard = TableMessages::Say(CMD_C2S_GAME_CHAT, chat);
-    if (!isHeard) MsgMgr::Instance()->SendMsg(0, eMsg::eGameChat, chat);
+    if (!isHeard) Tell(eMsg::eGameChat, chat);
     OnSaid(words, isHeard);
 }
 
@@ -408,7 +408,7 @@ void chat_warm_view::OnShow(const Args& args) {
     if (args.Count()) mAgreed = args.GetAction(0);  // none after a result has covered it
     const RulesNodes n = kRules.Find(GetNode());
     CloseBy({n.ground});
-    SetThen([] { MsgMgr::Instance()->SendMsg(0, eMsg::eLobbyChatIconShow); });
+    SetThen([] { Tell(eMsg::eLobbyChatIconShow); });
     ButtonWarp::Get(n.agree, kClick)->SetClickFunc({this, &chat_warm_view::OnAgree});
     PutAway(n.panel);
     SingleAnimation::Get(n.panel)->ShowAni(MoveAnchoredTo(n.panel, kPlace, .2f).SetDelay(.05f));

@@ -72,8 +72,8 @@ void OpenRankUpdate() {
 }
 
 void TellChange() {
-    for (eMsg id : {eMsg::eRefreshMailCollectCoins, eMsg::eRefreshLobbyMailFunctionRedPoint})
-        MsgMgr::Instance()->SendMsg(0, id);
+    Tell(eMsg::eRefreshMailCollectCoins);
+    Tell(eMsg::eRefreshLobbyMailFunctionRedPoint);
 }
 
 void ShowBanner(Image* image, const MailText& text) {
@@ -104,7 +104,7 @@ void mail_view::OnCreate() {
     PageView::OnCreate();
     mNodes = kNodes.Find(GetNode());
     CloseBy({mNodes.close});
-    SetThen([] { MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshLobbyMailFunctionRedPoint); });
+    SetThen([] { Tell(eMsg::eRefreshLobbyMailFunctionRedPoint); });
     SetupRows(mNodes.page.Get(), [this](Node* row, int i) { ShowRow(row, i); });
     ButtonWarp::Get(mNodes.collectAll.Get(), kClick)->SetClickFunc({this, &mail_view::CollectAll});
     ButtonWarp::Get(mNodes.invite.Get(), kClick)->SetClickFunc([] { UIManager::Instance()->OpenView("share_view"); });

@@ -38,9 +38,9 @@ public:
     }
     void SendNetMsg(eMsgId id, const google::protobuf::Message& m) override {
         if (id == eMsgId::CMD_C2S_GAME_DYNAMIC_CHAT)
-            return MsgMgr::Instance()->SendMsg(0, eMsg::eGameEmoji, dynamic_cast<const gin::game::DynamicChat&>(m));
+            return Tell(eMsg::eGameEmoji, dynamic_cast<const gin::game::DynamicChat&>(m));
         mSaid.push_back(std::make_shared<gin::game::RoomChat>(dynamic_cast<const gin::game::RoomChat&>(m)));
-        MsgMgr::Instance()->SendMsg(0, eMsg::eFreshGameChat);
+        Tell(eMsg::eFreshGameChat);
     }
     void LeaveTable() override {}
     std::string GetPlayerName(std::string_view) const override { return "Asha"; }

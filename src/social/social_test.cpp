@@ -663,7 +663,7 @@ TEST_F(Social, AHostInvites) {
     Open("privat_friends_view");
     for (bool isFull : {false, true}) {
         table.isFull = isFull;
-        MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);  // somebody has sat down
+        Tell(eMsg::eFreshPlayer);  // somebody has sat down
         Wait(1);
         EXPECT_EQ(IsOpen("privat_friends_view"), !isFull);
     }

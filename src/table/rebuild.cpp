@@ -165,7 +165,7 @@ void ReBuildGameUtil::ReBuildGame(const S2CMsgData& data, ReplayState& state, st
     const Replay replay(name, state);
     Guarded([&] {
         for (auto* f : functions) f->BeginRebuild();
-        MsgMgr::Instance()->SendMsg(0, eMsg::eRebuildGameBegin);
+        Tell(eMsg::eRebuildGameBegin);
         for (auto& item : filter.FilterItems({play.list().begin(), play.list().end()})) {
             if (!state.mIsRebuild) break;
             if (item.pack().code()) continue;  // what was refused has changed nothing, and was said in its time
@@ -176,7 +176,7 @@ void ReBuildGameUtil::ReBuildGame(const S2CMsgData& data, ReplayState& state, st
     });
     Guarded([&] {
         for (auto* f : functions) f->EndRebuild();
-        MsgMgr::Instance()->SendMsg(0, eMsg::eRebuildGameEnd);
+        Tell(eMsg::eRebuildGameEnd);
     });
 }
 

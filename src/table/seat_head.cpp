@@ -37,7 +37,7 @@ Routine ShowTimeLeft(Ref<Image> ring, float left, float total, std::function<boo
         const bool isLate = std::max(0.f, std::trunc(left)) <= .2f * total;
         if (isLate && !isWarned && isMyTurn && isMyTurn()) {
             isWarned = true;
-            MsgMgr::Instance()->SendMsg(0, eMsg::eTurnTimeWarn);
+            Tell(eMsg::eTurnTimeWarn);
             if (!ring) co_return;
         }
         ring->SetFill(total > 0 ? left / total : 0);

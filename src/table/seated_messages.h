@@ -71,9 +71,10 @@ struct SeatedMessages {
 
     /// What other systems want the server to hear.
     static void PassOn(eMsg id, const Extra& extra) {
-        if (const auto* chat = extra.As<gin::game::RoomChat>(); chat && id == eMsg::eGameChat)
-            TableWeb::Send(eMsgId::CMD_C2S_GAME_CHAT, *chat);
-        if (const auto* ask = extra.As<NetMsg>(); ask && id == eMsg::eGameNetMsgSend) TableWeb::Send(ask->id, ask->obj);
+        if (id == eMsg::eGameChat)
+            if (const auto* chat = Read<eMsg::eGameChat>(extra)) TableWeb::Send(eMsgId::CMD_C2S_GAME_CHAT, *chat);
+        if (id == eMsg::eGameNetMsgSend)
+            if (const auto* ask = Read<eMsg::eGameNetMsgSend>(extra)) TableWeb::Send(ask->id, ask->obj);
     }
 };
 

@@ -8,7 +8,7 @@ std::span<const eMsg> StageSystem::Hears() const {
 }
 
 bool StageSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
-    if (id == eMsg::ePlayStage) PlayStage(extra.Int());
+    if (id == eMsg::ePlayStage) PlayStage(Read<eMsg::ePlayStage>(extra));
     return false;
 }
 

@@ -55,7 +55,7 @@ struct TableMessages::Shared {
         if (IsBlocked(m->id())) return;
         m->set_messagecontext(OneLine(m->messagecontext(), kLongestLine));
         t.KeepChat(m);
-        Tell(eMsg::eFreshGameChat, {});
+        Tell(eMsg::eFreshGameChat);
         Tell(eMsg::eShowGameChatPop, *m);
         const std::string name = PlayerName(t.GetPlayerName(m->id()), kLongestName);
         if (m->messagecontext().empty() || name.empty()) return;

@@ -36,7 +36,7 @@ void TableView::OnDestroy() {
 
 void TableView::OnRelease() {
     UIBase::OnRelease();
-    MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewClose);
+    Tell(eMsg::eGameViewClose);
 }
 
 void TableView::MakeBar(Node* bar, eRulesPage rules, Node* top) {

@@ -34,7 +34,7 @@ void ShowLobby(PlayMethodType game) {
     TextureGC::GC(kUnused);
     People::Get().tableChatDatas.clear();
     TableMessages::ClearUnread();
-    MsgMgr::Instance()->SendMsg(0, eMsg::eEnterLobby);
+    Tell(eMsg::eEnterLobby);
 }
 
 /// isHeard: as far as anyone can know. Else the seat plays on.
@@ -111,7 +111,7 @@ bool TableWeb::LetIn(const S2CMsgData& answer, bool wasHere) {
 }
 
 void TableWeb::Renew() {
-    MsgMgr::Instance()->SendMsg(0, eMsg::eGameOver);
+    Tell(eMsg::eGameOver);
     if (Visit::Get().SitsAt(this)) GinEntryUtil::BuildTable(GetGame());
 }
 
@@ -199,7 +199,7 @@ void TableWeb::TryTimeOutCallBack() {
 // --- The ways out
 
 void TableWeb::EndGame() {
-    MsgMgr::Instance()->SendMsg(0, eMsg::eGameOver);
+    Tell(eMsg::eGameOver);
 }
 
 void TableWeb::Drop() {

@@ -68,7 +68,7 @@ struct LittleEntry : GameEntryBase {
     std::shared_ptr<IGameStageMgr> GetState() override { return nullptr; }
     std::shared_ptr<IGameViewCreator> GetCreator() override {
         sSystems = {MakeSystem<LittleGame>(), MakeStageSystem<LittleStages>()};
-        MsgMgr::Instance()->SendMsg(0, eMsg::ePlayStage, 0);
+        Tell(eMsg::ePlayStage, 0);
         return nullptr;
     }
     int Enter() override { return 0; }
@@ -124,7 +124,7 @@ TEST_F(LittleTable, IsLeftOnceOnTheServersWord) {
     EXPECT_FALSE(TipsMessage::IsHas("Now discard")) << "what the table said goes with it";
     Say(CMD_S2C_GAME_TRUSTEESHIP_QUIT, gin::common::EmptyMessage());
     Say(CMD_S2C_GAME_CHAT, Says(kOther, "Hello"));
-    MsgMgr::Instance()->SendMsg(0, eMsg::ePlayStage, 1);
+    Tell(eMsg::ePlayStage, 1);
     EXPECT_EQ(Take(), "");
 }
 

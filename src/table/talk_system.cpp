@@ -16,11 +16,11 @@ bool TalkSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
     if (!mPlaces.layer()) return false;
     if (id == eMsg::eHeadCreateDown) {
         Create();
-    } else if (const auto* chat = extra.As<gin::game::RoomChat>(); chat && mPop) {
+    } else if (const auto* chat = Read<eMsg::eShowGameChatPop>(extra); chat && mPop) {
         int seat = mPlaces.find(chat->id()).seat;
         if (seat < 0) seat = mPlaces.others;
         if (seat >= 0) mPop->ShowPop(*chat, seat);
-    } else if (const auto* emoji = extra.As<gin::game::DynamicChat>(); emoji && mEmoji) {
+    } else if (const auto* emoji = Read<eMsg::eGameEmoji>(extra); emoji && mEmoji) {
         mEmoji->ShowEmoji(*emoji, mPlaces.find(emoji->id()).seat, kSeconds);
     }
     return false;

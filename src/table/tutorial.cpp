@@ -10,7 +10,7 @@ namespace cr {
 
 void GuidedGroup::OnTap(Node* card, const Cards& selected) {
     if (mCards.empty()) return;
-    MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshTutorialArrowWhenGroupCards, card);
+    Tell(eMsg::eRefreshTutorialArrowWhenGroupCards, card);
     const bool isDone = mCards.size() == selected.size() && std::ranges::all_of(selected, [&](auto& one) {
                             return one && std::ranges::count(mCards, one);
                         });

@@ -39,7 +39,6 @@ void TellLesson();  ///< the server of such a game, that a step has begun
 /// What a table asks of the guided lessons; who gives them answers. Until then no lesson runs.
 struct Tutorial {
     static inline std::map<PlayMethodType, LessonTable> sTables;
-    static inline Delegate<void(int lesson)> sStart;  ///< from the lobby; none while there are no lessons
 
     static bool IsInTutorial() { return RoomHooks::Get().lessons.isRunning(); }
     static bool MayClick() {

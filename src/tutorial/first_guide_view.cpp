@@ -60,7 +60,7 @@ void firstGuide_view::OnShow(const Args& args) {
 }
 
 void firstGuide_view::Close() {
-    if (!IsClosing()) SetThen([] { MsgMgr::Instance()->SendMsg(0, eMsg::eReCallPlayNow, false); });
+    if (!IsClosing()) SetThen([] { Tell(eMsg::eReCallPlayNow, false); });
     PopPage::Close();
 }
 
@@ -73,7 +73,7 @@ void firstGuide_view::OnClickSkipTutorial() {
     ReleaseData();
     // Once this has folded up: a table closes all that lies before it.
     SetThen([lesson] {
-        MsgMgr::Instance()->SendMsg(0, eMsg::eReCallPlayNow, false);
+        Tell(eMsg::eReCallPlayNow, false);
         tutorialManager::Instance()->Start(lesson);
     });
 }
@@ -82,7 +82,7 @@ void firstGuide_view::OnClickClose() {
     constexpr int kSkips = 5;
     if (IsClosing()) return;
     LogChoice(kSkips);
-    SetThen([] { MsgMgr::Instance()->SendMsg(0, eMsg::eReCallPlayNow, true); });
+    SetThen([] { Tell(eMsg::eReCallPlayNow, true); });
     ReleaseData();
 }
 

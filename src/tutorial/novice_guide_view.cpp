@@ -70,7 +70,7 @@ void noviceGuide_view::OnCreate() {
     UIBase::OnCreate();
     kNodes.Find(GetNode(), mNodes);
     UIRenderUtil::HighLightAll(GetNode(), true);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eGetTutorialViwIns, this);
+    Tell(eMsg::eGetTutorialViwIns, this);
     AudioMgr::Instance()->Play(eSound::eLessonMusic, true);
 }
 
@@ -108,7 +108,7 @@ void noviceGuide_view::OnRelease() {
 }
 
 bool noviceGuide_view::HandleMsg(int, eMsg, const Extra& extra) {
-    RefreshTutorialArrowWhenGroupCard(extra.As<Node>());
+    RefreshTutorialArrowWhenGroupCard(Read<eMsg::eRefreshTutorialArrowWhenGroupCards>(extra));
     return true;
 }
 

@@ -16,10 +16,6 @@ const LessonTable& Table() {
     return type < 0 ? kNone : Tutorial::sTables[GetLessons()[static_cast<size_t>(type)].game];
 }
 
-void Post(eMsg id, const Extra& extra = {}) {
-    MsgMgr::Instance()->SendMsg(0, id, extra);
-}
-
 eMsg TriggerOf(const GuideLocalData& step) {
     switch (static_cast<guideTriggerType>(step.trigger_type)) {
         case guideTriggerType::MessageTrigger:
@@ -88,13 +84,13 @@ void tutorialItem::Light() {
         if (Node* n = itemData.isCardHighLightObj ? FindCard(name, isPile ? eOpenPile : eTable) : FindObject(name))
             operObjList.emplace_back(n);
     mIsDark = true;
-    Post(eMsg::eUIBacking, true);
+    Tell(eMsg::eUIBacking, true);
     for (auto& n : operObjList) UIRenderUtil::ChangeAll(n.Get(), UIRenderUtil::eNoControl, true);
 }
 
 void tutorialItem::Unlight() {
     if (!std::exchange(mIsDark, false)) return;
-    Post(eMsg::eUIBacking, false);
+    Tell(eMsg::eUIBacking, false);
     for (auto& n : std::exchange(operObjList, {}))
         if (n) UIRenderUtil::ChangeAll(n.Get(), UIRenderUtil::eNoControl, false);
 }
@@ -113,9 +109,8 @@ void tutorialItem::End() {
     if (noviceGuideView) noviceGuideView->HideTips(itemData, tutorialManager::mTutorialItemAnimationTime);
     const GuideLocalData* now = Manager().GetTutorialItemData(Manager().mCurTutorialIndex);
     if (now && Manager().IsLastTutorialItem(*now)) Manager().Complete();
-    if (itemData.trigger_type == static_cast<int>(guideTriggerType::LocalTrigger))
-        Post(eMsg::eTutorialTriggerToLocal, this);
-    if (itemData.isNeedThrowMsg) Post(MsgByName(itemData.localMsgId));
+    if (itemData.trigger_type == static_cast<int>(guideTriggerType::LocalTrigger)) Tell(eMsg::eTutorialTriggerToLocal);
+    if (itemData.isNeedThrowMsg) TellFromScript(0, MsgByName(itemData.localMsgId));
 }
 
 // --- The kinds

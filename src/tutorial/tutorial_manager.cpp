@@ -119,10 +119,10 @@ void tutorialManager::Fail(std::string_view why) {
 bool tutorialManager::HandleMsg(int, eMsg id, const Extra& extra) {
     switch (id) {
         case eMsg::eGetTutorialViwIns:
-            mTutorialView = extra.As<noviceGuide_view>();
+            mTutorialView = Read<eMsg::eGetTutorialViwIns>(extra);
             break;
         case eMsg::eGetGameViewIns:
-            if (auto* table = extra.As<UIBase>(); table && mTutorialType >= 0)
+            if (auto* table = Read<eMsg::eGetGameViewIns>(extra); table && mTutorialType >= 0)
                 for (const char* part : Tutorial::sTables[kLessons[mTutorialType].game].distracting)
                     if (Node* n = table->GetNode()->Find(part)) n->SetLocalScale(0);  // the table shows and hides it
             InitData();

@@ -107,7 +107,7 @@ std::string MalayRyBtnListenerSystem::GetAdvice() const {
 void MalayRyBtnListenerSystem::OnClickHint() {
     if (mData.HasFolded() || mData.IsAsking() || !mData.GetHints().IsPossible() || !Tutorial::MayClick()) return;
     mData.ShowNextHint();
-    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
+    Tell(eMsg::eFreshUI);
     Tutorial::TriggerTutorial();
 }
 
@@ -115,7 +115,7 @@ void MalayRyBtnListenerSystem::OnClickSort() {
     if (!mData.mIsGameBegin || mData.HasFolded()) return;
     PlaySound(eSound::eCardLaid);
     mData.Sort();
-    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
+    Tell(eMsg::eFreshUI);
 }
 
 /// Where the jokers could stand for several cards, the player chooses.

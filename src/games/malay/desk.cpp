@@ -75,7 +75,7 @@ bool MalayRyDeskSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
             EndDeal();
             return false;
         case eMsg::eTableShowFresh:
-            if (const auto* boom = extra.As<MalayBoom>()) FlyBoom(*boom);
+            if (const auto* meld = Read<eMsg::eTableShowFresh>(extra)) FlyBoom(*meld);
             return false;
         default:
             mHasComeBack = id == eMsg::eRebuildDelay;
@@ -417,26 +417,26 @@ void MalayRyDeskSystem::Burst(Vec3 at) {
 }
 
 /// From the meld that has earned it to the counter.
-void MalayRyDeskSystem::FlyBoom(const MalayBoom& boom) {
+void MalayRyDeskSystem::FlyBoom(const MeldNews& meld) {
     constexpr float kSeen = .4f, kHop = .2f, kHigh = 5, kFly = .5f;
-    if (!mData.mView || mData.IsRebuild() || boom.index < 0 || boom.index >= kMostMalayMelds) return;
+    if (!mData.mView || mData.IsRebuild() || meld.slot < 0 || meld.slot >= kMostMalayMelds) return;
     auto& n = mData.mView->mNodes;
     if (!n.flyBoom_tr || !n.boomLayer_tr || !n.popNode_tr) return;
     Fresh();  // the meld has its place
-    Burst(Vec3(mRects[static_cast<size_t>(boom.index)].Center(), 0));
+    Burst(Vec3(mRects[static_cast<size_t>(meld.slot)].Center(), 0));
     Node* label = n.flyBoom_tr->Clone(n.boomLayer_tr.Get());
-    const Vec3 from(mRects[static_cast<size_t>(boom.index)].Center(), 0), up = from + Vec3(0, kHigh, 0);
+    const Vec3 from(mRects[static_cast<size_t>(meld.slot)].Center(), 0), up = from + Vec3(0, kHigh, 0);
     label->SetActive(true);
     label->SetLocalPosition(from);
     label->SetLocalScale(0);
-    ShowText(kGrown.Find(label).number, fmt::format("X {}", boom.boom));
-    mFlying += boom.boom;
+    ShowText(kGrown.Find(label).number, fmt::format("X {}", meld.boom));
+    mFlying += meld.boom;
     if (auto* line = TurnLine::Get(n.tips_tr.Get())) line->Remark(Localization::Format("MALAY_GREW", mData.mBoomNums));
     Sequence s;
     s.Interval(kShowTime).Call([] { PlaySound(eSound::eMultiplierUp); });
     s.Append(ScaleTo(label, Vec3(1), kSeen).SetEase(eEase::eOutBack));
     for (const Vec3& at : {up, from, up, from}) s.Append(MoveLocalTo(label, at, kHop));
-    s.Append(MoveTo(label, n.popNode_tr->GetPosition(), kFly)).Call([self = Ref(this), label, grown = boom.boom] {
+    s.Append(MoveTo(label, n.popNode_tr->GetPosition(), kFly)).Call([self = Ref(this), label, grown = meld.boom] {
         label->Destroy();
         if (!self || !self->mData.mView) return;
         self->mFlying = std::max(0, self->mFlying - grown);

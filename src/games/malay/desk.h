@@ -5,6 +5,7 @@
 #include "boot/pool_init.h"
 #include "games/malay/malay_data.h"
 #include "table/card_desk.h"
+#include "table/meld_news.h"
 
 namespace cr {
 
@@ -37,7 +38,7 @@ private:
 
     void Deal();
     void EndDeal();
-    void FlyBoom(const MalayBoom& boom);
+    void FlyBoom(const MeldNews& meld);
     void Burst(Vec3 at);
     void ShowBoom();
 

@@ -84,7 +84,7 @@ void MalayRyPlayerSystem::CreateHeadUi() {
                 },
                 [last] { return *last; }, [last](double now) { *last = now; }, kGap, ""));
     }
-    MsgMgr::Instance()->SendMsg(0, eMsg::eHeadCreateDown);
+    Tell(eMsg::eHeadCreateDown);
 }
 
 void MalayRyPlayerSystem::ShowProfile(int pos) const {

@@ -6,6 +6,7 @@
 #include "games/malay/malay_data.h"
 #include "games/malay/malay_view.h"
 #include "table/look_rig.h"
+#include "table/meld_news.h"
 
 namespace cr {
 namespace {
@@ -90,8 +91,8 @@ public:
         mIsAlone = true;
         auto& table = Table();
         const auto show = [&](const char* name, double seconds = 2) {
-            MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);
-            MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
+            Tell(eMsg::eFreshPlayer);
+            Tell(eMsg::eFreshUI);
             See(seconds);
             Shoot(name);
         };
@@ -129,7 +130,7 @@ public:
         Click("selPage_tr/panel_tr/close_tr");
         EXPECT_TRUE(table.CanPlay());
         table.mBoomNums = 4;
-        MsgMgr::Instance()->SendMsg(0, eMsg::eTableShowFresh, MalayBoom{1, 3});
+        Tell(eMsg::eTableShowFresh, MeldNews{1, 3});
         See(2.1);
         Click("popNode_tr");
         See(.2);
@@ -149,7 +150,7 @@ public:
         table.Begin({}, 20);
         table.SetTurn(roles[0]);
         table.TakeMeld(0, {74, 75, 76}, roles[0]);
-        MsgMgr::Instance()->SendMsg(0, eMsg::eObserver);
+        Tell(eMsg::eObserver);
         show("g_watcher");
         table.GetSelf()->mPlayer->mutable_info()->set_iswatcher(false);
     }

@@ -32,11 +32,6 @@ struct MalayMark {
     MalayCards cards;  ///< without what jokers stand for
 };
 
-/// The multiplier has grown by a meld.
-struct MalayBoom {
-    int index, boom;
-};
-
 /// A Malay rummy table: all that its systems and its view share, for as long as the player stays.
 ///
 /// What the player lays is shown at once, and only its answer changes what the table knows: when the server refuses, or

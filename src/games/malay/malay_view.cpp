@@ -76,7 +76,7 @@ void malayRy_view::OnCreate() {
     SceneUIInfoMgr::Instance()->LeanOverTable();
     GetNode()->Add<WhenResized>([] {
         SceneUIInfoMgr::Instance()->LeanOverTable();
-        MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
+        Tell(eMsg::eFreshUI);
     });
     MakeBar(GetNode(), eRulesPage::eMalay);
     if (const auto data = MalayRyData::Get()) data->mView = this;
@@ -87,7 +87,7 @@ void malayRy_view::OnCreate() {
     };
     if (const auto data = MalayRyData::Get())
         WaitingWords::Count(mNodes.willBeginLabel_txt.Get(), here, data->GetSeats());
-    MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
+    Tell(eMsg::eGameViewCreate);
 }
 
 Node* malayRy_view::GetHead(int pos) const {

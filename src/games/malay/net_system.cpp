@@ -18,6 +18,7 @@
 #include "net/net_mgr.h"
 #include "net/net_state.h"
 #include "net/refusals.h"
+#include "table/meld_news.h"
 #include "table/seated_messages.h"
 #include "table/tutorial.h"
 
@@ -128,7 +129,7 @@ struct MalayRyNetSystem::Messages : SeatedMessages<MalayRyNetSystem, kCards> {
         const int grown = std::min(m.boom(), kMostBoom - t.mData.mBoomNums);
         if (grown < 1) return true;
         t.mData.mBoomNums += grown;
-        Tell(eMsg::eTableShowFresh, MalayBoom{m.index(), grown});
+        Tell(eMsg::eTableShowFresh, MeldNews{m.index(), grown});
         return true;
     }
 
@@ -252,7 +253,7 @@ bool MalayRyNetSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
             Tell(eMsg::eRebuildDelay);
             if (self) self->LookForMove();
         });
-    if (const auto* change = extra.As<S2CChangeTrusteeShip>(); change && id == eMsg::eRefTrusteeshipState) {
+    if (const auto* change = Read<eMsg::eRefTrusteeshipState>(extra); change && id == eMsg::eRefTrusteeshipState) {
         auto* player = mData.Find(change->roleid());
         if (!player) return false;
         player->mIsAuto = change->state();

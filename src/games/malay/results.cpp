@@ -202,7 +202,7 @@ void malayRyJiesuan_view::OnCreate() {
 void malayRyJiesuan_view::OnShow(const Args& args) {
     constexpr float kRead = 4;
     UIBase::OnShow(args);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eMalayRyCloseDownPage);
+    Tell(eMsg::eMalayRyCloseDownPage);
     const auto data = MalayRyData::Get();
     if (mSurTime || !data || !data->mSettlement) return;  // another view lay over it
     PlaySound(eSound::eGoldCounted);
@@ -213,15 +213,14 @@ void malayRyJiesuan_view::OnShow(const Args& args) {
         Fill(n.rows[static_cast<size_t>(i)], settle->players(i), settle->boom());
     for (Node* part : {n.playOn, n.leave, n.time})
         ShowNode(part, !Tutorial::IsInTutorial());  // a lesson has a way out of its own
-    if (Tutorial::IsInTutorial())
-        After(kRead, [] { MsgMgr::Instance()->SendMsg(0, eMsg::eTutorialTriggerFromLocal); }).SetOwner(GetNode());
+    if (Tutorial::IsInTutorial()) After(kRead, [] { Tell(eMsg::eTutorialTriggerFromLocal); }).SetOwner(GetNode());
     ShowStake(GetNode(), true);
     const std::string winner = MalayWinner(*settle);
     ShowRoundTitle(n.title, IsSelf(winner), "TIPS_PJ_015");
     // Behind this view the table is made ready.
     data->ClearTable();
-    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);
+    Tell(eMsg::eFreshUI);
+    Tell(eMsg::eFreshPlayer);
     mSurTime = std::clamp(singleValue::GetInt("RUMMY_500_JIESUAN_TIME"), 3, 60);
     const auto tick = [this, seconds = n.seconds] {
         if (mSurTime)

@@ -352,7 +352,7 @@ TEST_F(MalayRound, ALostLinkLeavesAQuietTable) {
     SayBegin("4c 5c 6c 9h 9s Kh 7d");
     SayTurn();
     Now().Select(Row("4c 5c 6c"));
-    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
+    Tell(eMsg::eFreshUI);
     Pass(3);
     TableWeb::Now()->OnReConnect();
     Robot robot(*engine);

@@ -22,7 +22,7 @@ struct EnterStage : MalayStage<eEnterGame> {
     using MalayStage::MalayStage;
     void begin() override {
         ShowTable("malayRy_view");
-        if (Tutorial::IsInTutorial() && View()) MsgMgr::Instance()->SendMsg(0, eMsg::eGetGameViewIns, View());
+        if (Tutorial::IsInTutorial() && View()) Tell(eMsg::eGetGameViewIns, View());
     }
 };
 
@@ -33,7 +33,7 @@ struct BeginStage : MalayStage<eGameBegin> {
         if (View()) View()->HideBanner();
         constexpr float kCard = .05f, kFlight = .5f, kTurned = 1;
         const float seconds = kCard * static_cast<float>(mTable.GetHand().size()) + kFlight + kTurned;
-        MsgMgr::Instance()->SendMsg(0, eMsg::eDealingBegin);
+        Tell(eMsg::eDealingBegin);
         if (mTable.IsRebuild()) return Finish();
         mTween = After(seconds, [this] { Finish(); });
     }
@@ -43,7 +43,7 @@ struct BeginStage : MalayStage<eGameBegin> {
     }
 
 private:
-    void Finish() { MsgMgr::Instance()->SendMsg(0, eMsg::eDealingEnd); }
+    void Finish() { Tell(eMsg::eDealingEnd); }
 };
 
 struct TurnsStage : MalayStage<eGamePlay> {
@@ -60,7 +60,7 @@ struct SettlementStage : MalayStage<eSettlement> {
         Sequence s;
         if (hasWinner)
             s.CallAt(kWinner, [] {
-                MsgMgr::Instance()->SendMsg(0, eMsg::eMalayRyCloseDownPage);  // that the player is out
+                Tell(eMsg::eMalayRyCloseDownPage);  // that the player is out
                 UIManager::Instance()->OpenView("malayRyJiesuanResult_view");
             });
         else
@@ -78,11 +78,11 @@ struct NextRoundStage : MalayStage<eGameReBegin> {
     using MalayStage::MalayStage;
     bool CanRepeat() const override { return true; }  // who waits may go to another table
     void begin() override {
-        MsgMgr::Instance()->SendMsg(0, eMsg::eMalayRyCloseDownPage);
+        Tell(eMsg::eMalayRyCloseDownPage);
         UIManager::Instance()->CloseView("malayRyJiesuan_view");
         mTable.RstData();
         if (View()) View()->ShowBanner("TIPS_PJ_017");
-        MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
+        Tell(eMsg::eFreshUI);
     }
 };
 

@@ -50,7 +50,7 @@ bool RedBlackFightBtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra& ext
     if (id == eMsg::eRBBeginAniDown) mData.mIsBetting = !mData.mIsClosed;
     if (!mData.mView) return false;
     if (id == eMsg::eGameViewCreate) RegistBtnClick();
-    if (id == eMsg::eFreshUI) extra.Int() ? ShowChoice() : ShowInitData();
+    if (id == eMsg::eFreshUI) Read<eMsg::eFreshUI>(extra).value_or(0) ? ShowChoice() : ShowInitData();
     ShowAffordable();
     return false;
 }
@@ -83,7 +83,7 @@ void RedBlackFightBtnListenerSystem::RegistBtnClick() {
 void RedBlackFightBtnListenerSystem::ChipNumberOnClick(int chip) {
     if (!mData.mIsBetting) return;
     mData.SetCurrentSelectChip(chip, true);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI, 1);
+    Tell(eMsg::eFreshUI, 1);
 }
 
 /// Over everything that lies on the table.
@@ -134,7 +134,7 @@ void RedBlackFightBtnListenerSystem::AreaOnClick(int area, std::optional<Vec3> f
             break;
     }
     const int chip = mData.mCurrentSelChip;
-    MsgMgr::Instance()->SendMsg(0, eMsg::eRBShowGolds, RBThrow{Data::kSelf, area, chip, from});
+    Tell(eMsg::eRBShowGolds, RBThrow{Data::kSelf, area, chip, from});
     gin::game::onceRaise bet;
     bet.set_type(static_cast<gin::game::onceRaise::RaiseType>(area));
     bet.set_index(static_cast<gin::game::onceRaise::BetIndex>(chip));

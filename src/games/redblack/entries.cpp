@@ -46,7 +46,7 @@ std::shared_ptr<IGameViewCreator> RedBlackEntry::GetCreator() {
         MakeSystem<RedBlackFightChipSystem>(*data),   MakeSystem<TalkSystem>(GetTalkPlaces(*data)),
         MakeSystem<RBMostWinBetEffectSystem>(*data),
     };
-    MsgMgr::Instance()->SendMsg(0, eMsg::ePlayStage, RedBlackFightStages::eEnterGame);
+    Tell(eMsg::ePlayStage, RedBlackFightStages::eEnterGame);
     return nullptr;
 }
 

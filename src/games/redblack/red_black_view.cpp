@@ -109,7 +109,7 @@ void red_black_view::FindParts() {
 void red_black_view::Announce() {
     if (mNodes.blueResult_tr) HorseLampTips::WaitWhileShown(mNodes.blueResult_tr.Get());
     if (const auto data = RedBlackFightData::Get()) data->mView = this;
-    MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
+    Tell(eMsg::eGameViewCreate);
 }
 
 void red_black_view::Renew() {

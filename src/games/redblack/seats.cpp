@@ -48,9 +48,9 @@ bool RedBlackFightPlayerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
     if (!mData.mView) return false;
     if (id == eMsg::eGameViewCreate) {
         CreateSeats();
-        MsgMgr::Instance()->SendMsg(0, eMsg::eHeadCreateDown);
+        Tell(eMsg::eHeadCreateDown);
     } else if (id == eMsg::eRBShowGolds) {
-        if (const auto* t = extra.As<RBThrow>()) {
+        if (const auto* t = Read<eMsg::eRBShowGolds>(extra)) {
             Throw(t->seat, t->area, t->chip, t->seat == Data::kSelf, t->from);
             if (!t->from) Shake(mSeats[t->seat]);
         }

@@ -196,7 +196,7 @@ class ShowWin : public RBStep {
 public:
     explicit ShowWin(RedBlackFightData& data) : mData(data) {}
     float GetAniTime() const override { return 0; }
-    void BeginAni() override { MsgMgr::Instance()->SendMsg(0, eMsg::eRBShowWinGolds); }
+    void BeginAni() override { Tell(eMsg::eRBShowWinGolds); }
 
 private:
     RedBlackFightData& mData;

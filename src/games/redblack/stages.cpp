@@ -54,8 +54,8 @@ public:
             steps.push_back(MakeVersus(mData));
             steps.push_back(MakeDeal(mData));
         }
-        steps.push_back(MakeNotice(eMsg::eRBBeginAniDown, 0, 0));
-        steps.push_back(MakeNotice(eMsg::eFreshUI, kShowsChoice, kBeforeClock));
+        steps.push_back(MakeNotice([] { Tell(eMsg::eRBBeginAniDown); }, 0));
+        steps.push_back(MakeNotice([] { Tell(eMsg::eFreshUI, kShowsChoice); }, kBeforeClock));
         steps.push_back(MakeCountdown(mData));
         mSteps.Play();
     }
@@ -98,7 +98,7 @@ public:
         }
         mSteps.Play(kBanner);
         mData.SetCurrentSelectChip(-1, false);
-        MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI, kShowsChoice);
+        Tell(eMsg::eFreshUI, kShowsChoice);
     }
     void end() override {
         mSteps.End();

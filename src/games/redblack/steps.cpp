@@ -124,16 +124,15 @@ private:
 
 class Notice : public RBStep {
 public:
-    Notice(eMsg id, int extra, float seconds) : mId(id), mExtra(extra), mSeconds(seconds) {}
+    Notice(void (*post)(), float seconds) : mPost(post), mSeconds(seconds) {}
     float GetAniTime() const override { return mSeconds; }
     void BeginAni() override {
-        if (!std::exchange(mIsSent, true)) MsgMgr::Instance()->SendMsg(0, mId, mExtra);
+        if (!std::exchange(mIsSent, true)) mPost();
     }
     void EndAni() override { BeginAni(); }
 
 private:
-    const eMsg mId;
-    const int mExtra;
+    void (*const mPost)();
     const float mSeconds;
     bool mIsSent = false;
 };
@@ -197,8 +196,8 @@ std::unique_ptr<RBStep> MakeDeal(RedBlackFightData& data) {
     return std::make_unique<Deal>(data);
 }
 
-std::unique_ptr<RBStep> MakeNotice(eMsg id, int extra, float seconds) {
-    return std::make_unique<Notice>(id, extra, seconds);
+std::unique_ptr<RBStep> MakeNotice(void (*post)(), float seconds) {
+    return std::make_unique<Notice>(post, seconds);
 }
 
 std::unique_ptr<RBStep> MakeCountdown(RedBlackFightData& data) {

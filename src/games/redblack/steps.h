@@ -33,7 +33,7 @@ private:
 std::unique_ptr<RBStep> MakeVersus(RedBlackFightData& data);
 std::unique_ptr<RBStep> MakeDeal(RedBlackFightData& data);
 /// Posts once, at the latest when the stage ends.
-std::unique_ptr<RBStep> MakeNotice(eMsg id, int extra, float seconds);
+std::unique_ptr<RBStep> MakeNotice(void (*post)(), float seconds);
 /// The clock; when it has run down, the table is closed to bets.
 std::unique_ptr<RBStep> MakeCountdown(RedBlackFightData& data);
 void CloseBets(RedBlackFightData& data);

@@ -8,6 +8,7 @@
 #include "engine/canvas.h"
 #include "games/rummy500/net_system.h"
 #include "games/rummy500/rummy500_view.h"
+#include "table/meld_news.h"
 
 namespace cr {
 namespace {
@@ -52,13 +53,13 @@ bool Rummy500DeskSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
             EndDeal();
             return false;
         case eMsg::eRivalPickCard:
-            FlyBack(extra.Int());
+            FlyBack(Read<eMsg::eRivalPickCard>(extra).value_or(0));
             return false;
         case eMsg::eFreshTurn:
             Search();
             return false;
         case eMsg::eTableShowFresh:
-            ShowKind(extra.Int());
+            if (const auto* meld = Read<eMsg::eTableShowFresh>(extra)) ShowKind(meld->slot);
             return false;
         case eMsg::eRebuildDelay:
             Search();

@@ -51,7 +51,7 @@ std::span<const eMsg> Rummy500PlayerSystem::Hears() const {
 
 bool Rummy500PlayerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
     if (id == eMsg::eRefTrusteeshipState)
-        if (const auto* change = extra.As<gin::game::S2CChangeTrusteeShip>())
+        if (const auto* change = Read<eMsg::eRefTrusteeshipState>(extra))
             if (auto* player = mData.Find(change->roleid()))
                 player->mPlayer->mutable_info()->set_trusteeship(change->state());
     if (!mData.mView) return false;
@@ -77,7 +77,7 @@ void Rummy500PlayerSystem::CreateHeadUi() {
         if (pos == 2) mHeads[pos]->mNodes.score->SetLocalPosition({150, 0, 0});  // no room below
         Bind(static_cast<int>(pos), lastTouch);
     }
-    MsgMgr::Instance()->SendMsg(0, eMsg::eHeadCreateDown);
+    Tell(eMsg::eHeadCreateDown);
 }
 
 void Rummy500PlayerSystem::Bind(int pos, const std::shared_ptr<double>& lastTouch) {

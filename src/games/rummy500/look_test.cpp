@@ -80,7 +80,7 @@ public:
         auto& table = Table();
         const auto hints = table.GetHints();
         table.mSelected = hints.empty() ? R500Cards{table.GetBoard().hand.back()} : hints[0];
-        MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
+        Tell(eMsg::eFreshUI);
         See(.2);
         if (!table.CanPlay()) return;
         const auto targets = table.GetTargets();
@@ -93,7 +93,7 @@ public:
     void ShowMany() {
         auto& table = Table();
         const auto show = [&](const char* name) {
-            MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
+            Tell(eMsg::eFreshUI);
             See(1);
             Shoot(name);
         };
@@ -144,12 +144,12 @@ public:
         table.RstData();
         table.mSettleData = nullptr;
         host = ePrivateGameState::PrivateMaster;
-        MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);
+        Tell(eMsg::eFreshPlayer);
         show("j_host");
         host = ePrivateGameState::NoPrivate;
-        MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);
+        Tell(eMsg::eFreshPlayer);
         table.TakeMeld(0, {17, 18, 19});
-        MsgMgr::Instance()->SendMsg(0, eMsg::eObserver);
+        Tell(eMsg::eObserver);
         show("k_watcher");
         EXPECT_EQ(table.mView->mNodes.melds_tr->GetChildCount(), 3);
     }

@@ -14,6 +14,7 @@
 #include "net/net_mgr.h"
 #include "net/net_state.h"
 #include "net/refusals.h"
+#include "table/meld_news.h"
 #include "table/seated_messages.h"
 #include "table/tutorial.h"
 
@@ -135,7 +136,7 @@ struct Rummy500NetSystem::Messages : SeatedMessages<Rummy500NetSystem, kCards> {
         data.TakeMeld(m->index(), Cards(m->pickcards()));
         if (m->status()) {
             if (IsSelf(m->role())) data.mSelectCard = 0;
-            Tell(eMsg::eTableShowFresh, m->index());
+            Tell(eMsg::eTableShowFresh, MeldNews{m->index()});
         } else if (IsSelf(m->role())) {
             data.TakeHand(m->role(), Cards(m->handcards()), true);
         }

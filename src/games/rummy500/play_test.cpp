@@ -98,7 +98,7 @@ void Rummy500Play::Move() {
         ++mStarted;
     }
     Repeat(CMD_S2C_GAME_PERSIANRUMMY_PICK, CMD_S2C_GAME_PERSIANRUMMY_TIMEOUT_DISCARD);
-    if (Chance(1) && Chance(30)) MsgMgr::Instance()->SendMsg(0, eMsg::eSwitchTable);
+    if (Chance(1) && Chance(30)) Tell(eMsg::eSwitchTable);
     // Whatever was refused or never answered, the player can soon go on.
     mWaits = table.IsMyTurn() && table.IsAsking() ? mWaits + 1 : 0;
     ASSERT_LT(mWaits, 200);

@@ -220,7 +220,7 @@ void ry500jiesuan_view::OnShow(const Args& args) {
     // Behind this view the table is made ready.
     data->ClearTable();
     if (data->mView && !data->mBigSettleData) data->mView->ShowBanner("TIPS_PJ_017");
-    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
+    Tell(eMsg::eFreshUI);
     auto tick = [this, seconds = n.seconds,
                  left = std::clamp(singleValue::GetInt("RUMMY_500_JIESUAN_TIME"), 3, 60)]() mutable {
         if (left)
@@ -347,7 +347,7 @@ void rummy500Detail_view::OnCreate() {
 void rummy500Detail_view::OnShow(const Args& args) {
     constexpr float kGlance = 2;
     PopPage::OnShow(args);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eR500SendDetail);
+    Tell(eMsg::eR500SendDetail);
     if (args.Flag(0)) After(kGlance, {this, &rummy500Detail_view::Close}).SetOwner(GetNode());
 }
 
@@ -358,7 +358,7 @@ void rummy500Detail_view::OnRelease() {
 
 bool rummy500Detail_view::HandleMsg(int, eMsg id, const Extra& extra) {
     if (id == eMsg::eGameOver) UIManager::Instance()->CloseView("rummy500Detail_view", this);
-    if (const auto* scores = extra.As<gin::game::Rummy500ScoreList>()) Fill(*scores);
+    if (const auto* scores = Read<eMsg::eR500ReapDetail>(extra)) Fill(*scores);
     return false;
 }
 

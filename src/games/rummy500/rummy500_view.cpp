@@ -91,12 +91,12 @@ void rummy500_view::OnCreate() {
     SceneUIInfoMgr::Instance()->LeanOverTable();
     GetNode()->Add<WhenResized>([] {
         SceneUIInfoMgr::Instance()->LeanOverTable();
-        MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
+        Tell(eMsg::eFreshUI);
     });
     MakeBar(GetNode(), eRulesPage::eRummy500);
     if (const auto data = Rummy500Data::Get()) data->mView = this;
     ShowWaiting();
-    MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
+    Tell(eMsg::eGameViewCreate);
 }
 
 // --- The banner

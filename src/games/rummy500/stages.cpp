@@ -11,7 +11,7 @@ namespace cr {
 namespace {
 
 void Fresh() {
-    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI);
+    Tell(eMsg::eFreshUI);
 }
 
 template <eRY500Stage Name>
@@ -24,7 +24,7 @@ struct EnterStage : R500Stage<eEnterGame> {
     using R500Stage::R500Stage;
     void begin() override {
         ShowTable("rummy500_view");
-        if (Tutorial::IsInTutorial() && View()) MsgMgr::Instance()->SendMsg(0, eMsg::eGetGameViewIns, View());
+        if (Tutorial::IsInTutorial() && View()) Tell(eMsg::eGetGameViewIns, View());
     }
 };
 
@@ -43,7 +43,7 @@ struct DealingStage : R500Stage<eDealingCard> {
     }
 
 private:
-    void Finish() { MsgMgr::Instance()->SendMsg(0, eMsg::eRummy500DealingCardsFinish); }
+    void Finish() { Tell(eMsg::eRummy500DealingCardsFinish); }
 };
 
 struct TurnsStage : R500Stage<ePlay> {

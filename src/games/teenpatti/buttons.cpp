@@ -76,8 +76,8 @@ void TeenPattiBtnListenerSystem::BindTable() {
     StakesGold::Mark({n.BtnPack_tr, n.BtnBlind_tr, n.btnShow_tr});
     Bind(n.btnReduce_tr, [] { ChangeRate(-1); });
     Bind(n.btnAdd_tr, [] { ChangeRate(1); });
-    Bind(n.btn_yes_tr, [] { Tell(eMsg::eTPAffirmThanCard, 1); });
-    Bind(n.btn_no_tr, [] { Tell(eMsg::eTPAffirmThanCard, 0); });
+    Bind(n.btn_yes_tr, [] { Tell(eMsg::eTPAffirmThanCard, true); });
+    Bind(n.btn_no_tr, [] { Tell(eMsg::eTPAffirmThanCard, false); });
     Bind(n.trusteCancel_tr, [] {
         gin::game::C2SChangeTrusteeShip back;
         back.set_state(false);

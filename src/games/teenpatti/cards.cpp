@@ -135,7 +135,7 @@ void PattiCards::EndDeal() {
 
 void PattiCards::DealEnded() {
     mIsDealing = false;
-    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI, eHandCards);
+    Tell(eMsg::eFreshUI, eHandCards);
 }
 
 // --- What has become of them
@@ -156,8 +156,7 @@ void PattiCards::FreshStates() {
         // Who lost the last show has not packed: the head says so.
         const bool hasLostShow = role == table.mLoseId && table.GetSurvivePlayers().size() < 2;
         ShowNode(packed, state == PlayerGameType::Pack && !hasLostShow);
-        if (isSelf && see)
-            ButtonWarp::Get(see.Get(), kClick)->SetClickFunc([] { MsgMgr::Instance()->SendMsg(0, eMsg::eTP1SeeCard); });
+        if (isSelf && see) ButtonWarp::Get(see.Get(), kClick)->SetClickFunc([] { Tell(eMsg::eTP1SeeCard); });
         if (state == PlayerGameType::End) continue;
         for (auto& card : mHands[static_cast<size_t>(pos)])
             if (card)

@@ -140,7 +140,7 @@ void PattiChips::PayWinner() {
     auto end = [view = table.mView] {
         if (view) view->ShowPot(false);
         PattiTable().mIsPaid = true;
-        MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);
+        Tell(eMsg::eFreshPlayer);
     };
     if (!pot || !winner || table.IsRebuild()) return end();
     PlaySound(eSound::eGoldCollected);

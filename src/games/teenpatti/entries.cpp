@@ -55,7 +55,7 @@ std::shared_ptr<IGameViewCreator> TeenPattiEntry::GetCreator() {
             [&table = *table] { return table.mView ? table.mView->mNodes.firstView_tr.Get() : nullptr; }),
         MakeSystem<WifiSystem>(GetWifiPlace, 0.f, 0.f),
     };
-    MsgMgr::Instance()->SendMsg(0, eMsg::ePlayStage, eTeenPattiStage::eEnterGame);
+    Tell(eMsg::ePlayStage, eTeenPattiStage::eEnterGame);
     return nullptr;
 }
 

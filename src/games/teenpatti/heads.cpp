@@ -98,28 +98,28 @@ bool TeenPattiPlayerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
             ShowThought(false);
             break;
         case eMsg::eFreshUI:
-            if (extra.Int() == eThanCardBrand) ShowAsked();
+            if (Read<eMsg::eFreshUI>(extra) == eThanCardBrand) ShowAsked();
             break;
         case eMsg::eTPSingleGameEnd:
             if (mTimed) mTimed->DisableTime();
             ShowThought(false);
             break;
         case eMsg::eFreshHeadResult:
-            ShowResult(static_cast<ResuitFreshType>(extra.Int()));
+            ShowResult(Read<eMsg::eFreshHeadResult>(extra));
             break;
         case eMsg::eFreshHeadThanDecisions:
             if (mTimed) mTimed->DisableTime();
             ShowThought(false);
-            ShowDecision(extra.Int() == static_cast<int>(ResuitFreshType::LastWin));
+            ShowDecision(Read<eMsg::eFreshHeadThanDecisions>(extra) == ResuitFreshType::LastWin);
             break;
         case eMsg::eFreshHeadThanThink:
             ShowThought(table->GetSurvivePlayers().size() > 2);
             break;
         case eMsg::ePlayerLevelGame:
-            if (auto* head = Find(extra.Text())) head->HideMarks();
+            if (auto* head = Find(Read<eMsg::ePlayerLevelGame>(extra))) head->HideMarks();
             break;
         case eMsg::eRefTrusteeshipState:
-            if (auto* change = extra.As<gin::game::S2CChangeTrusteeShip>())
+            if (auto* change = Read<eMsg::eRefTrusteeshipState>(extra))
                 if (auto* player = table->Find(change->roleid()))
                     player->mPlayer->mutable_info()->set_trusteeship(change->state());
             Fresh();
@@ -146,7 +146,7 @@ void TeenPattiPlayerSystem::CreateHeadUi() {
         ShowNode(ui->mGem, table->mIsGemTable);
     }
     Fresh();
-    MsgMgr::Instance()->SendMsg(0, eMsg::eHeadCreateDown);
+    Tell(eMsg::eHeadCreateDown);
 }
 
 TeenPattiHeadUi* TeenPattiPlayerSystem::Find(std::string_view roleId) const {

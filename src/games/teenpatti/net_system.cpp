@@ -400,7 +400,7 @@ bool TeenPattiNetSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
         }
         case eMsg::eTPAffirmThanCard: {
             gin::game::AgreeStatua answer;
-            answer.set_status(extra.Int() == 1);
+            answer.set_status(Read<eMsg::eTPAffirmThanCard>(extra));
             mData.mIsSelThanCard = false;
             SendNetMsg(CMD_C2S_GAME_SHOWASK, answer);
             break;

@@ -14,6 +14,8 @@
 namespace cr {
 namespace {
 
+constexpr MsgWith<void> kPack = eMsg::eTP1DiscardPack, kShow = eMsg::eTPThanCardClick, kBet = eMsg::eTP1MakeBet;
+
 class PattiPlay : public TableRig {
 protected:
     PattiPlay() : TableRig(RegistTeenPatti, "teenPatti_view") {
@@ -86,7 +88,7 @@ void PattiPlay::Move() {
     if (!mTries) return;
     if (Chance(10)) Tell(eMsg::eTP1SeeCard);
     if (Chance(30)) table.SetBetRate(Chance(50) ? 1 : -1);
-    const eMsg what = Chance(15) ? eMsg::eTP1DiscardPack : Chance(30) ? eMsg::eTPThanCardClick : eMsg::eTP1MakeBet;
+    const auto what = Chance(15) ? kPack : Chance(30) ? kShow : kBet;
     for (int taps = Chance(20) ? 2 : 1; taps && IsMyMove(); --taps) Tell(what);
     Settle();
 }
@@ -105,7 +107,7 @@ TEST_F(PattiPlay, ARoundWonByAShowAndOneBecauseAllPacked) {
     ASSERT_TRUE(Passes([&] {
         if (!Table().mGameBeginData) before = GetTruth().money.at(Role());
         if (IsMyMove()) {
-            Tell(Table().CanShow() ? eMsg::eTPThanCardClick : eMsg::eTP1MakeBet);
+            Tell(Table().CanShow() ? kShow : kBet);
             EXPECT_TRUE(Until([&] { return !IsMyMove() || Table().mIsGameEnd; }));  // before the turn's time is over
         }
         return Table().mIsGameEnd && Table().mWinnerId == Role();
@@ -207,7 +209,7 @@ TEST_F(PattiPlay, AReplayLeavesWhatLivePlayLeft) {
     ASSERT_TRUE(Passes([&] {
         if (IsMyMove()) {
             if (Chance(30)) Tell(eMsg::eTP1SeeCard);
-            Tell(Chance(20) ? eMsg::eTP1DiscardPack : Chance(40) ? eMsg::eTPThanCardClick : eMsg::eTP1MakeBet);
+            Tell(Chance(20) ? kPack : Chance(40) ? kShow : kBet);
         }
         if (IsAtTable() && Table().mIsSelThanCard) Tell(eMsg::eTPAffirmThanCard, Chance(60));
         return rounds.size() > 25;

@@ -35,7 +35,7 @@ void PattiShow::ShowRequest() {
     auto& table = PattiTable();
     const auto request = std::exchange(table.mUiData.mThanCardBrandData, {});
     if (!request || !table.mView) return;
-    if (table.IsRebuild()) return MsgMgr::Instance()->SendMsg(0, eMsg::eFreshHeadThanThink);
+    if (table.IsRebuild()) return Tell(eMsg::eFreshHeadThanThink);
     const auto *from = table.Find(request->first), *to = table.Find(request->second);
     Node* layer = table.mView->mNodes.firstView_tr.Get();
     if (!from || !to || !layer) return;
@@ -58,7 +58,7 @@ void PattiShow::ShowRequest() {
     for (float alpha : {0.f, 1.f, 0.f, 1.f, 0.f}) s.Append(FadeTo(opacity, alpha, kBlink));
     s.Call([tip, voice] {
         tip->SetActive(false);
-        MsgMgr::Instance()->SendMsg(0, eMsg::eFreshHeadThanThink);
+        Tell(eMsg::eFreshHeadThanThink);
         if (voice) PlaySound(voice);
     });
     mRequest.Kill();

@@ -13,7 +13,7 @@ namespace {
 using enum eTeenPattiStage;
 
 void Fresh(eTeenPattiUI part) {
-    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshUI, part);
+    Tell(eMsg::eFreshUI, part);
 }
 
 template <eTeenPattiStage Stage>
@@ -38,7 +38,7 @@ struct TeenPattiRoundBegin : TeenPattiStage<eRoundBegin> {
             };
         Fresh(eDealingCards);
     }
-    void end() override { MsgMgr::Instance()->SendMsg(0, eMsg::eForceFreshUI, eDealingCards); }
+    void end() override { Tell(eMsg::eForceFreshUI, eDealingCards); }
 };
 
 struct TeenPattiStagePlay : TeenPattiStage<ePlay> {
@@ -61,7 +61,7 @@ struct TeenPattiSettlement : TeenPattiStage<eSettlement> {
     void end() override {
         mTween.Kill();
         mTable.mIsSettleStage = false;
-        MsgMgr::Instance()->SendMsg(0, eMsg::eForceFreshUI, eHandCardsAni);
+        Tell(eMsg::eForceFreshUI, eHandCardsAni);
     }
 
 private:
@@ -72,7 +72,7 @@ private:
         mTween = After(1, [this] { ShowWinner(); });
     }
     void ShowWinner() {
-        MsgMgr::Instance()->SendMsg(0, eMsg::eFreshHeadResult, ResuitFreshType::LastWin);
+        Tell(eMsg::eFreshHeadResult, ResuitFreshType::LastWin);
         Fresh(eCardsType);
         Fresh(eSettlementFre);
         if (!mTable.IsRebuild()) mTween = ShowRankRise();

@@ -124,7 +124,7 @@ void teenPatti_view::OnCreate() {
     ShowBeginBanner();
     if (mNodes.deskChips_tr) mPotPlace = mNodes.deskChips_tr->GetLocalPosition();
     if (auto table = TeenPattiData::Get()) table->mView = this;
-    MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
+    Tell(eMsg::eGameViewCreate);
 }
 
 /// The heads float over the room's chairs. They are placed as seen from the table, whence the camera may yet be on its

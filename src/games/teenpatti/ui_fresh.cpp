@@ -21,8 +21,8 @@ void TeenPattiUIFreshSystem::UnRegistMsg() {
 
 bool TeenPattiUIFreshSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
     if (!PattiTable().mView) return false;
-    if (id == eMsg::eFreshUI) Fresh(extra.Int());
-    if (id == eMsg::eForceFreshUI) ForceFresh(extra.Int());
+    if (id == eMsg::eFreshUI) Fresh(Read<eMsg::eFreshUI>(extra).value_or(0));
+    if (id == eMsg::eForceFreshUI) ForceFresh(Read<eMsg::eForceFreshUI>(extra));
     if (id == eMsg::eFreshTurn || id == eMsg::eTPSingleGameEnd) {
         PattiTable().mUiData.mInLight.clear();
         mShow.FreshSpotlight();

@@ -57,7 +57,7 @@ std::shared_ptr<IGameViewCreator> TexasEntry::GetCreator() {
         MakeSystem<WatcherSystem>(
             [&table = *table] { return table.mView ? table.mView->mNodes.tip_tr.Get() : nullptr; }),
     };
-    MsgMgr::Instance()->SendMsg(0, eMsg::ePlayStage, eTexasStage::eEnterGame);
+    Tell(eMsg::ePlayStage, eTexasStage::eEnterGame);
     return nullptr;
 }
 

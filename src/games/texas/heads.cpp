@@ -79,7 +79,7 @@ bool TexasPlayerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {
     if (!mHeads[0] || !mHeads[0]->mRoot) return false;
     if (id == eMsg::ePlayerLevelGame) DropHands();
     if (id != eMsg::eFreshPlayer) return false;
-    const std::string_view only = extra.Text();
+    const std::string_view only = Read<eMsg::eFreshPlayer>(extra).value_or("");
     for (int seat = 0; seat < TexasData::kSeats; ++seat) {
         const auto* player = HoldemTable().FindAt(seat);
         if (only.empty() || (player && player->RoleId() == only)) Fresh(seat);
@@ -96,7 +96,7 @@ void TexasPlayerSystem::CreateHeads() {
         ui->mIsMyTurn = [seat] { return seat == 0; };
         Fresh(seat);
     }
-    MsgMgr::Instance()->SendMsg(0, eMsg::eHeadCreateDown);
+    Tell(eMsg::eHeadCreateDown);
 }
 
 void TexasPlayerSystem::Fresh(int seat) {
@@ -185,7 +185,7 @@ void TexasPlayerSystem::FreshOwnGold() {
 // --- Turns
 
 void TexasPlayerSystem::FreshAll() {
-    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);
+    Tell(eMsg::eFreshPlayer);
 }
 
 void TexasPlayerSystem::ShowTurn() {
@@ -203,7 +203,7 @@ void TexasPlayerSystem::ShowTurn() {
 
 void TexasPlayerSystem::EndTurn() {
     if (auto* head = std::exchange(mTimed, nullptr)) head->DisableTime();
-    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshTurn);  // no warning outlives its turn
+    Tell(eMsg::eFreshTurn);  // no warning outlives its turn
 }
 
 // --- The pot

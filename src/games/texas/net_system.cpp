@@ -27,13 +27,12 @@ namespace {
 using enum eMsgId;
 
 void FreshPlayer(std::string_view id = {}) {
-    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer, id);
-    if (const auto* table = TableMessages::GetTable(); table && table->isWatcher())
-        MsgMgr::Instance()->SendMsg(0, eMsg::eObserver);
+    Tell(eMsg::eFreshPlayer, id);
+    if (const auto* table = TableMessages::GetTable(); table && table->isWatcher()) Tell(eMsg::eObserver);
 }
 
 void Play(eTexasStage stage) {
-    MsgMgr::Instance()->SendMsg(0, eMsg::ePlayStage, stage);
+    Tell(eMsg::ePlayStage, stage);
 }
 
 /// What the lobby tells the player who comes back to it. One word of each kind.
@@ -82,7 +81,7 @@ struct TexasNetSystem::Messages : SeatedMessages<TexasNetSystem, poker_view::kBo
         if (!player || m->id() == HoldemTable().mSelfId) return;
         player->mPlayerGameState = TexasPlayerData::eGameFold;
         player->mTurnState = eTexasBet::eFold;
-        MsgMgr::Instance()->SendMsg(0, eMsg::ePlayerLevelGame, m->id());
+        Tell(eMsg::ePlayerLevelGame, m->id());
         HoldemTable().RemovePlayer(m->id());
         FreshPlayer();
     }

@@ -155,7 +155,7 @@ void poker_view::OnCreate() {
         for (auto& panel : {mNodes.AutoBuy_tr, mNodes.addCoinRoot_tr, mNodes.ratioResultShow_tr})
             BackKey::Set(panel.Get(), {panels, &WarpTransePress::HideAll});
     if (auto table = TexasData::Get()) table->mView = this;
-    MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
+    Tell(eMsg::eGameViewCreate);
 }
 
 /// The heads are placed as seen from the table, whence the camera may yet be on its way.

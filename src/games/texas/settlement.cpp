@@ -245,8 +245,7 @@ void TexasSettlement::PayPot(const gin::game::Over& pot, float wait) {
             PlayTexasSound(eSound::eGoldCollected);
         });
         s.Insert(wait, MoveLocalTo(amount, {head.x, head.y + kOverHead, 0}, kFlight));
-        s.CallAt(wait + kFlight + .1f,
-                 [id = player->RoleId()] { MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer, id); });
+        s.CallAt(wait + kFlight + .1f, [id = player->RoleId()] { Tell(eMsg::eFreshPlayer, id); });
         s.CallAt(wait + kFlight + kRead, [amount = Ref(amount)] {
             if (amount) amount->Destroy();
         });

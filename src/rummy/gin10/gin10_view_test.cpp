@@ -39,7 +39,7 @@ TEST(Gin10View, LaysItsThingsOnTheTable) {
     auto* scene = SceneUIInfoMgr::Instance();
     scene->SetRig(scene->mCameraPos(), scene->mSceneInfo().mCamGameForward);
     engine.Frame(.1);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eEnterGameStageEnd);
+    Tell(eMsg::eEnterGameStageEnd);
     view->mNodes.Down_tr->SetActive(true);
     engine.Frame(.1);
     if (folder) {
@@ -56,7 +56,7 @@ TEST(Gin10View, LaysItsThingsOnTheTable) {
               .01f);
 
     UIManager::Instance()->CloseAll(true);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eEnterGameStageEnd);
+    Tell(eMsg::eEnterGameStageEnd);
     EXPECT_FALSE(gin10_view::mIns);
     SingleBase::ReleaseAll();
     MonoSingletonBase::ReleaseAll();

@@ -30,7 +30,7 @@ GameEntity::GameEntity(int id) : mId(id) {
     GameCenter::Instance()->RegistEntity(this);
 }
 
-void GameEntity::Send(int receiver, eMsg id, const Extra& extra) const {
+void GameEntity::PassOn(int receiver, eMsg id, const Extra& extra) const {
     MsgMgr::Instance()->SendMsg(mId, receiver, id, extra);
 }
 
@@ -113,7 +113,7 @@ void ServerSimu::BeginTurn(int side) {
     mUsePre = mIsPlay_ = false;
     mCurrentVodi_ = -1;
     mTurn = side;  // first: the simulated player draws while it is being told
-    Send(TABLE, side == SELFPLAYER ? eMsg::eTurnSelf : eMsg::eTurnOther);
+    side == SELFPLAYER ? Send(TABLE, eMsg::eTurnSelf) : Send(TABLE, eMsg::eTurnOther);
     turnTimer_ = side == SELFPLAYER ? TimerNew::AddTimer(kOwnTurn, {this, &ServerSimu::OtherTurn})
                                     : TimerNew::AddTimer(kOtherTurn, {this, &ServerSimu::PlayerTurn});
 }
@@ -148,7 +148,7 @@ bool ServerSimu::HandleMsg(int sender, eMsg id, const Extra& extra) {
                 LogInfo("it not your turn");
                 return true;
             }
-            mUsePre = extra.Flag();
+            mUsePre = Read<eMsg::eGetCard>(extra) != 0;
             if (!mUsePre) mCurrentVodi_ = getVodi().mValue;
             const CardValue card = mUsePre ? mLastPlay_ : mCurrentVodi_;
             if (mUsePre) Send(TABLE, eMsg::eGetCard, card);
@@ -160,16 +160,16 @@ bool ServerSimu::HandleMsg(int sender, eMsg id, const Extra& extra) {
                 LogInfo("it not your turn");
                 return true;
             }
-            Send(sender, eMsg::ePlayCard, extra);
+            Send(sender, eMsg::ePlayCard, Read<eMsg::ePlayCard>(extra));
             mIsPlay_ = true;
-            mLastPlay_ = extra.Int();
+            mLastPlay_ = Read<eMsg::ePlayCard>(extra);
             BeginTurn(sender == SELFPLAYER ? OTHERPLAYER : SELFPLAYER);
             return true;
         case eMsg::eGen:
         case eMsg::eKike:
             if (!isInTurn) return true;
             EndRound();
-            Send(UI, id, extra);
+            PassOn(UI, id, extra);
             return true;
         default:
             return false;
@@ -183,31 +183,31 @@ Table::Table(Node* root) : GameEntity(TABLE), mNodes(OfflineNodes::Of(root)) {}
 bool Table::HandleMsg(int sender, eMsg id, const Extra& extra) {
     switch (id) {
         case eMsg::eFirstCard:
-            PlayCard(extra.Int(), mNodes.deck.Get());
+            PlayCard(Read<eMsg::eFirstCard>(extra), mNodes.deck.Get());
             break;
         case eMsg::ePlayCard:
         case eMsg::eForcePlayCard:
-            PlayCard(extra.Int(), sender == OTHERPLAYER ? mNodes.other.Get() : mNodes.deck.Get());
+            PlayCard(Read<eMsg::ePlayCard>(extra), sender == OTHERPLAYER ? mNodes.other.Get() : mNodes.deck.Get());
             // Only the top can be taken, and never the card that was turned up.
             EventListener::get(ShowCard(VodiData(mCards.back()), mNodes.pile.Get())->GetNode())->onClick = {
                 this, &Table::StackVodiClick};
             break;
         case eMsg::eGetCard:
-            if (mCards.empty() || mCards.back() != extra.Int()) break;
+            if (mCards.empty() || mCards.back() != Read<eMsg::eGetCard>(extra)) break;
             mCards.pop_back();
-            if (auto* top = ShowCard(VodiData(extra.Int()), mNodes.pile.Get())) {
+            if (auto* top = ShowCard(VodiData(Read<eMsg::eGetCard>(extra)), mNodes.pile.Get())) {
                 KillTweens(top->GetNode());
                 if (auto* listener = top->Get<EventListener>()) listener->Destroy();
             }
             break;
         case eMsg::eTurnSelf:
             mTurn = SELFPLAYER;
-            Send(UI, id);
+            PassOn(UI, id, extra);
             break;
         case eMsg::eTurnOther:
             mTurn = OTHERPLAYER;
-            Send(UI, id);
-            Send(OTHERPLAYER, id);
+            PassOn(UI, id, extra);
+            PassOn(OTHERPLAYER, id, extra);
             break;
         default:
             break;
@@ -226,8 +226,7 @@ void Table::PlayCard(CardValue value, Node* from) {
 }
 
 void Table::StackVodiClick() {
-    auto* self = GameCenter::Instance()->GetEntity<Player>(SELFPLAYER);
-    if (self && self->isCanGetCard()) MsgMgr::Instance()->SendMsg(SELFPLAYER, SERVER, eMsg::eGetCard, true);
+    if (auto* self = GameCenter::Instance()->GetEntity<Player>(SELFPLAYER)) self->Draw(true);
 }
 
 // --- The own player
@@ -245,6 +244,14 @@ bool Player::IsMyTurn() {
     return table && table->mTurn == SELFPLAYER;
 }
 
+void Player::Draw(bool fromPile) {
+    if (isCanGetCard()) Send(SERVER, eMsg::eGetCard, fromPile ? 1 : 0);
+}
+
+void Player::Declare(const OfflineResult& result) {
+    result.mType == OfflineResult::eGen ? Send(SERVER, eMsg::eGen, result) : Send(SERVER, eMsg::eKike, result);
+}
+
 void Player::DiscardCard(CardValue card) {
     Send(SERVER, eMsg::ePlayCard, card);
     Fresh();  // a refused card is back
@@ -258,27 +265,29 @@ bool Player::HandleMsg(int, eMsg id, const Extra& extra) {
     VodiList& row = mPlayerHandSortVodi;
     switch (id) {
         case eMsg::eReceCard:
-            if (auto* cards = extra.As<VodiList>()) mPlayerNoSortVodi = row = *cards;
+            if (auto* cards = Read<eMsg::eReceCard>(extra)) mPlayerNoSortVodi = row = *cards;
             VodiStrategy::SortRank(row);
             return false;
         case eMsg::eShowCard:
             break;
         case eMsg::eGetCard:
-            mPlayerNoSortVodi.emplace_back(extra.Int());
-            row.emplace_back(extra.Int());
+            mPlayerNoSortVodi.emplace_back(Read<eMsg::eGetCard>(extra));
+            row.emplace_back(Read<eMsg::eGetCard>(extra));
             PlayCalc(false);
             break;
         case eMsg::ePlayCard:
-            if (!Remove(extra.Int())) break;
+            if (!Remove(Read<eMsg::ePlayCard>(extra))) break;
             Fresh();
-            Send(TABLE, eMsg::ePlayCard, extra);
+            PassOn(TABLE, id, extra);
             return false;
         case eMsg::eForcePlayCard:
+            Remove(Read<eMsg::eForcePlayCard>(extra));
+            break;
         case eMsg::eRemoveCard:
-            Remove(extra.Int());
+            Remove(Read<eMsg::eRemoveCard>(extra));
             break;
         case eMsg::eChangeCard: {
-            auto* move = extra.As<cr::ChangeCard>();
+            auto* move = Read<eMsg::eChangeCard>(extra);
             const int count = static_cast<int>(row.size());
             if (!move || std::min(move->ori, move->to) < 0 || std::max(move->ori, move->to) >= count) break;
             const VodiData card = row[static_cast<size_t>(move->ori)];
@@ -323,9 +332,8 @@ void Player::PlayCalc(bool moveToLeft) {
 
 void Player::Offer(const VodiStrategy& strategy) const {
     int points = 0, highest = 0;
-    Send(UI, strategy.isGen()                   ? eMsg::eShowGen
-             : strategy.isKike(points, highest) ? eMsg::eShowKike
-                                                : eMsg::eHideGenAKike);
+    if (strategy.isGen()) return Send(UI, eMsg::eShowGen);
+    strategy.isKike(points, highest) ? Send(UI, eMsg::eShowKike) : Send(UI, eMsg::eHideGenAKike);
 }
 
 void Player::Fresh() {
@@ -341,23 +349,23 @@ void Player::Fresh() {
 bool OtherPlayerL::HandleMsg(int, eMsg id, const Extra& extra) {
     switch (id) {
         case eMsg::eReceCard:
-            if (auto* cards = extra.As<VodiList>()) mHandCard = *cards;
+            if (auto* cards = Read<eMsg::eReceCard>(extra)) mHandCard = *cards;
             Calc();
             break;
         case eMsg::eTurnOther:
-            Send(SERVER, eMsg::eGetCard, false);
+            Send(SERVER, eMsg::eGetCard, 0);
             mThinking = TimerNew::AddTimer(kThinking, {this, &OtherPlayerL::Throw});
             break;
         case eMsg::eGetCard:
-            mHandCard.emplace_back(extra.Int());
+            mHandCard.emplace_back(Read<eMsg::eGetCard>(extra));
             Calc();
             break;
         case eMsg::ePlayCard:
-            if (Erase(mHandCard, extra.Int())) Send(TABLE, id, extra);
+            if (Erase(mHandCard, Read<eMsg::ePlayCard>(extra))) PassOn(TABLE, id, extra);
             break;
         case eMsg::eForcePlayCard:
             TimerNew::RemoveTimer(mThinking);
-            Erase(mHandCard, extra.Int());
+            Erase(mHandCard, Read<eMsg::eForcePlayCard>(extra));
             break;
         default:
             break;

@@ -23,7 +23,12 @@ public:
     virtual void Dispose() {}
 
 protected:
-    void Send(int receiver, eMsg id, const Extra& extra = {}) const;
+    void Send(int receiver, MsgWith<void> id) const { PassOn(receiver, id, {}); }
+    template <class T>
+    void Send(int receiver, std::type_identity_t<MsgWith<T>> id, const T& value) const {
+        PassOn(receiver, id, value);
+    }
+    void PassOn(int receiver, eMsg id, const Extra& extra) const;  ///< what was heard
 };
 
 /// Who is at the table. Log-out or the end of the view releases it.
@@ -108,6 +113,8 @@ public:
     bool isCanGetCard() const { return IsMyTurn() && mPlayerNoSortVodi.size() == 10; }
     bool isCanPlayCard() const { return IsMyTurn() && mPlayerNoSortVodi.size() != 10; }
     PosWarp& Row() { return mRow; }
+    void Draw(bool fromPile);
+    void Declare(const OfflineResult& result);
 
     bool isCanDiscardCard(CardValue) const override { return isCanPlayCard(); }
     void DiscardCard(CardValue card) override;

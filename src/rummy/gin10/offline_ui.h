@@ -3,16 +3,18 @@
 
 namespace cr {
 
+/// The end of a round: cards carry their melds' tags.
+struct OfflineResult {
+    enum eWinType { eKike, eGen, eNone };
+    eWinType mType = eNone;  ///< none: the deck has run out
+    std::vector<int> mOtherList, mPlayerList;
+    static std::vector<int> CreatList(const VodiList& cards);
+};
+
 /// Buttons, whose turn it is, and the settlement.
 class GenUI final : public GameEntity {
 public:
-    /// The end of a round: cards carry their melds' tags.
-    struct JieSuanData {
-        enum eWinType { eKike, eGen, eNone };
-        eWinType mType = eNone;  ///< none: the deck has run out
-        std::vector<int> mOtherList, mPlayerList;
-        static std::vector<int> CreatList(const VodiList& cards);
-    };
+    using JieSuanData = OfflineResult;
 
     explicit GenUI(Node* root);
     bool HandleMsg(int sender, eMsg id, const Extra& extra) override;

@@ -97,7 +97,7 @@ CardRow CardRow::GetOriX(float length, int inner, int groups) {
 
 // --- The end of a round
 
-std::vector<int> GenUI::JieSuanData::CreatList(const VodiList& cards) {
+std::vector<int> OfflineResult::CreatList(const VodiList& cards) {
     std::vector<int> list;
     for (const VodiData& card : cards) list.push_back(VodiUtil::EncodeTag(card.mValue, card.mTag));
     return list;
@@ -137,8 +137,7 @@ void GenUI::ShowDeclare(bool gen, bool kike) {
 }
 
 void GenUI::GetCardClick() {
-    auto* self = GameCenter::Instance()->GetEntity<Player>(SELFPLAYER);
-    if (self->isCanGetCard()) MsgMgr::Instance()->SendMsg(SELFPLAYER, SERVER, eMsg::eGetCard, false);
+    GameCenter::Instance()->GetEntity<Player>(SELFPLAYER)->Draw(false);
 }
 
 void GenUI::PlayCardClick() {
@@ -160,7 +159,7 @@ bool GenUI::HandleMsg(int, eMsg id, const Extra& extra) {
             break;
         case eMsg::eGen:
         case eMsg::eKike:
-            if (auto* data = extra.As<JieSuanData>()) DoJieSuan(*data);
+            if (auto* data = Read<eMsg::eGen>(extra)) DoJieSuan(*data);
             break;
         case eMsg::eJieSuan:
             if (auto* box = NoCardsMessageBox::Instance()) box->Show();
@@ -183,8 +182,7 @@ GenUI::JieSuanData GenUI::MakeJieSuan(JieSuanData::eWinType type) const {
 }
 
 void GenUI::SendServerJieSuan(JieSuanData::eWinType type) {
-    const JieSuanData data = MakeJieSuan(type);
-    MsgMgr::Instance()->SendMsg(SELFPLAYER, SERVER, type == JieSuanData::eGen ? eMsg::eGen : eMsg::eKike, data);
+    GameCenter::Instance()->GetEntity<Player>(SELFPLAYER)->Declare(MakeJieSuan(type));
 }
 
 void GenUI::DoJieSuan(const JieSuanData& data) {

@@ -179,7 +179,7 @@ TEST_F(Gin10Seen, WhoAwaitsARivalMayGo) {
     const auto* stake = game_view::mIns->mNodes.secondView_tr->Find<Text>("gin10game_center(Clone)/Bet_txt");
     ASSERT_TRUE(stake);
     EXPECT_TRUE(Until([&] { return std::atoi(stake->GetText().c_str()) > 0; })) << stake->GetText();
-    MsgMgr::Instance()->SendMsg(0, eMsg::eClickExitGame);
+    Tell(eMsg::eClickExitGame);
     EXPECT_FALSE(Gin10Rummy::mIsInGame());
     for (int i = 0; i < 40; ++i) Frame(.05);
     // Nothing lies over the lobby.
@@ -203,7 +203,7 @@ TEST_F(Gin10Seen, NobodyLeavesBeforeThePageWithThePrize) {
         PlayRound();
     }
     ASSERT_TRUE(game_view::mIns);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eClickExitGame);
+    Tell(eMsg::eClickExitGame);
     EXPECT_TRUE(Gin10Rummy::mIsInGame());
 }
 

@@ -22,7 +22,7 @@ const ViewNodes<EndNodes> kEnd("game_view", {{"firstView_tr/JiesuanViewParent_tr
 class Gin10DealingCardStage : public DealingCardStage {
     void OnBegin(game_view& view) override {
         if (auto* gold = view.mCoinTxt()) gold->ShowAni();
-        MsgMgr::Instance()->SendMsg(0, eMsg::eGin10GameBegin);
+        Tell(eMsg::eGin10GameBegin);
     }
 };
 
@@ -42,7 +42,7 @@ public:
     void begin() override {
         if (!GameStageUtil::CheckGameView()) return;
         mOb_ = Node::Create(std::to_string(stageName()));
-        MsgMgr::Instance()->SendMsg(0, eMsg::eJiesuanViewOpen);
+        Tell(eMsg::eJiesuanViewOpen);
         auto& n = game_view::mIns->mNodes;
         n.CardPos_tr->SetParent(kEnd.Find(game_view::mIns->GetNode()).cards);
         n.Head3_tr->SetActive(false);
@@ -109,7 +109,7 @@ private:
     /// There is nothing to show.
     void GoOn() {
         auto* game = Gin10Rummy::Instance();
-        if (game->mCurGinJiesuanResultData) return MsgMgr::Instance()->SendMsg(0, eMsg::eShowGinJiesuanResultView);
+        if (game->mCurGinJiesuanResultData) return Tell(eMsg::eShowGinJiesuanResultView);
         game->EnterNewGame();
     }
 

@@ -195,7 +195,7 @@ protected:
 private:
     void OnMsg(eMsg id, const Extra& extra) final {
         if (id == eMsg::eShowGinKnock) {
-            if (extra.Flag()) GiveWay();
+            if (Read<eMsg::eShowGinKnock>(extra)) GiveWay();
         } else if (id != mBegins) {
             EndGuid();
         } else if (const Node* declare = mHelper_->mView->mNodes.GinLock_tr.Get(); !declare || !declare->IsActive()) {
@@ -246,7 +246,7 @@ public:
     GuidGin() : GuidNodeBase("GUIDGIN", {eMsg::eShowGinKnock}) {}
 
 private:
-    void OnMsg(eMsg, const Extra& extra) override { extra.Flag() ? Begin() : Hide(); }
+    void OnMsg(eMsg, const Extra& extra) override { Read<eMsg::eShowGinKnock>(extra) ? Begin() : Hide(); }
     void BeginGuid() override { mHelper_->Say("GUIDE_GAME_4", 0); }
 };
 

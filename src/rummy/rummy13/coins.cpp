@@ -35,9 +35,10 @@ Gin13DeskChipShowModel::Gin13DeskChipShowModel()
           {eMsg::ePlayerLevelGame, eMsg::ePlayerDroped, eMsg::eRivalDeclared, eMsg::eGameDeclarCallBack}) {}
 
 void Gin13DeskChipShowModel::OnMsg(eMsg id, const Extra& extra) {
-    if (id == eMsg::ePlayerLevelGame || id == eMsg::ePlayerDroped) return RivalLevelOrDropCard(extra.Text());
+    if (id == eMsg::ePlayerLevelGame) return RivalLevelOrDropCard(Read<eMsg::ePlayerLevelGame>(extra));
+    if (id == eMsg::ePlayerDroped) return RivalLevelOrDropCard(Read<eMsg::ePlayerDroped>(extra));
     PoolDropDeclareShow::OnMsg(id, extra);
-    if (id == eMsg::eRivalDeclared) MsgMgr::Instance()->SendMsg(0, eMsg::eRivalDeclaredShowChipDown, extra);
+    if (id == eMsg::eRivalDeclared) Tell(eMsg::eRivalDeclaredShowChipDown, Read<eMsg::eRivalDeclared>(extra));
 }
 
 void Gin13DeskChipShowModel::RivalLevelOrDropCard(std::string_view roleId) {

@@ -184,7 +184,7 @@ void dropTipsWindow_view::OnClickSetSel() {
 PoolDropDeclareShow::PoolDropDeclareShow(std::vector<eMsg> ms) : BusModel(std::move(ms)) {}
 
 void PoolDropDeclareShow::OnMsg(eMsg id, const Extra& extra) {
-    if (id == eMsg::eRivalDeclared) return ShowDeclared(extra.Text());
+    if (id == eMsg::eRivalDeclared) return ShowDeclared(Read<eMsg::eRivalDeclared>(extra));
     mView->ClosePanels();
     for (auto& player : Gin13Rummy::Instance()->mWarpPlayers()) ShowDeclared(player->GetRoleId());
 }

@@ -180,7 +180,7 @@ TEST_F(FlowTest, ASavedOrderLosesNoPickedCard) {
     saved.add_groups()->mutable_cards()->Add(hand.begin(), hand.end());
     ReBuildCardSequence::Instance()->SetUpdateSequenceAction([](auto& cards) { Flow().SetCards(cards); });
     ReBuildCardSequence::Instance()->BeginRebuild();
-    MsgMgr::Instance()->SendMsg(0, eMsg::ePlayCardStage);
+    Tell(eMsg::ePlayCardStage);
     Say(CMD_S2C_GAME_FORCE_UPDATE_CARD, saved);
     hand.push_back(kDiamond + 3);
     EXPECT_THAT(Cards(), ElementsAreArray(hand));

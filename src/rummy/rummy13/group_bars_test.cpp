@@ -107,13 +107,13 @@ TEST_F(GroupBars, ADraggedCardChangesItsGroup) {
 
     // Over the table it is in none; what the server says in the meantime puts it back.
     t.cards.emplace_back(t.picked = Row("Kd")[0]);
-    t.Tell(eMsg::ePickCard);
+    Tell(eMsg::ePickCard);
     t.Pass(1);
     EXPECT_EQ(Shown(), "2c 4c 5c [] | 4h 3c 5h 6h 7h [] | 2s 3s 4s 5s 6s [pure] | Kd []");
     const Vec2 table = At(4) + Vec2(0, 330);
     Drag(At(4), table);
     EXPECT_EQ(Bars().GetCardGroupIndex(Hand("3c")[0]), -1);
-    t.Tell(eMsg::eFreshCards);
+    Tell(eMsg::eFreshCards);
     Up(table);
     EXPECT_EQ(Shown(), "2c 4c 5c [] | 4h 3c 5h 6h 7h [] | 2s 3s 4s 5s 6s [pure] | Kd []");
     Drag(At(4), table);
@@ -123,7 +123,7 @@ TEST_F(GroupBars, ADraggedCardChangesItsGroup) {
 
     // Another order is another hand; the table may close while a card is held.
     std::ranges::reverse(t.cards);
-    t.Tell(eMsg::eFreshCards);
+    Tell(eMsg::eFreshCards);
     EXPECT_EQ(Shown(), "Kd [] | 6s 5s 4s 3s 2s [pure] | 7h 6h 5h 4h [pure] | 5c 4c 2c []");
     Drag(At(4), At(8));
     UIManager::Instance()->CloseAll(true);
@@ -147,7 +147,7 @@ TEST_F(GroupBars, ACardIsOverThePileWhereThePlayerSeesItSo) {
 TEST_F(GroupBars, AreOnlyThereWhenAskedFor) {
     Open("2c 3c 4c 5c 4h 5h 6h 7h 2s 3s 4s 5s 6s", false);
     t.cards.emplace_back(t.picked = Row("Kd")[0]);
-    t.Tell(eMsg::ePickCard);
+    Tell(eMsg::ePickCard);
     t.Pass(1);
     EXPECT_EQ(view->mNodes.secondView_tr->Find("GroupPos_tr")->GetChildCount(), 0);
     EXPECT_FALSE(CardGroupManager::Exists());

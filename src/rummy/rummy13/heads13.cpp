@@ -171,8 +171,9 @@ Gin13Head::Gin13Head() : GinPoolHead({eMsg::eRivalDeclaredShowChipDown, eMsg::eG
 void Gin13Head::OnMsg(eMsg id, const Extra& extra) {
     switch (id) {
         case eMsg::ePlayerDroped:
+            return ShowDropNumber(Read<eMsg::ePlayerDroped>(extra));
         case eMsg::eRivalDeclaredShowChipDown:
-            return ShowDropNumber(extra.Text());
+            return ShowDropNumber(Read<eMsg::eRivalDeclaredShowChipDown>(extra));
         case eMsg::eGameOverCallback:
             return ShowWinNumberAni();
         default:

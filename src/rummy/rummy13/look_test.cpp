@@ -51,7 +51,7 @@ TEST(TableLook, EveryShape) {
         t.Turn(0, 35);
         t.Pass(1);
         t.cards.emplace_back(t.picked = 44);
-        t.Tell(eMsg::ePickCard);
+        Tell(eMsg::ePickCard);
         t.Pass(1.5);
         shoot("3own");
         EXPECT_EQ(CardOperatorManager::Instance()->CardsList().size(), 14u);
@@ -80,7 +80,7 @@ TEST(TableLook, EveryShape) {
             ePlayerActionState::eNormal, ePlayerActionState::eDeclaring, ePlayerActionState::eLeaveTable};
         for (int i = 0; i < 6; ++i) t.players[i]->mActionState(kStates[i]);
         t.players[3]->mWinState = ePlayerWinState::eWin;
-        t.Tell(eMsg::eFreshPlayer);
+        Tell(eMsg::eFreshPlayer);
         const auto signs = [&](auto check) {
             for (auto& head : view->mHeadInfo())
                 if (Node* sign = head->mState->GetNode(); sign->IsActive()) check(OnScreen(sign), *head);
@@ -122,7 +122,7 @@ TEST(TableLook, OtherGames) {
         t.Turn(4, 57);
         t.players[2]->mLostPoint = 40;
         t.players[2]->mActionState(ePlayerActionState::eDroped);
-        t.Tell(eMsg::eFreshPlayer);
+        Tell(eMsg::eFreshPlayer);
         t.Pass(2);
         auto shoot = [&](const char* name) {
             if (folder) {
@@ -136,7 +136,7 @@ TEST(TableLook, OtherGames) {
             gin::game::RoomChat chat;
             chat.set_id(player->GetRoleId());
             chat.set_enummessage(1 + player->GetPos());
-            t.Tell(eMsg::eShowGameChatPop, chat);
+            Tell(eMsg::eShowGameChatPop, chat);
         }
         t.Pass(1);
         shoot("_talk");

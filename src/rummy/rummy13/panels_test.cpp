@@ -174,7 +174,7 @@ TEST_F(PanelsTest, LeavingAsksWhatItCosts) {
                  {PlayMethodType::Play_13PRIX, "you lose 200 chips."}};
     for (auto& c : cases) {
         Open(c.game);
-        MsgMgr::Instance()->SendMsg(0, eMsg::eClickExitGame);  // before the round: free
+        Tell(eMsg::eClickExitGame);  // before the round: free
         NextAsked<gin::game::Quit>(CMD_C2S_GAME_QUIT);
         EXPECT_FALSE(Gin13Rummy::mIsInGame());
 
@@ -197,7 +197,7 @@ TEST_F(PanelsTest, WhoHasDroppedIsStillAskedBeforeLeavingAPool) {
         Open(game);
         Begin();
         Gin13Rummy::Instance()->mSelfPlayer()->mActionState(ePlayerActionState::eDroped);
-        MsgMgr::Instance()->SendMsg(0, eMsg::eClickExitGame);
+        Tell(eMsg::eClickExitGame);
         Wait(.5);
         ASSERT_EQ(Gin13Rummy::mIsInGame(), game == PlayMethodType::Play_Pool);
         if (Gin13Rummy::mIsInGame()) Click("btnSure_tr");
@@ -212,7 +212,7 @@ TEST_F(PanelsTest, NoQuestionOutlivesWhatItAsksAbout) {
         const char* question = game == PlayMethodType::Play_Pool ? "comPopWindow_view" : "dropTipsWindow_view";
         Open(game);
         Begin();
-        MsgMgr::Instance()->SendMsg(0, eMsg::eClickExitGame);
+        Tell(eMsg::eClickExitGame);
         Wait(.5);
         EXPECT_TRUE(IsOpen("comPopWindow_view"));
         Say(CMD_S2C_GAME_QUIT, gin::game::Quit());
@@ -270,9 +270,9 @@ TEST_F(PanelsTest, GoldBoughtAtTheTableStaysInThePurse) {
     Open();
     Begin();
     Lobby().GetPlayer().set_gold(6000);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eBuyGoldSuc, 0);
+    Tell(eMsg::eBuyGoldSuc);
     Wait(1.5);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshHeadInfo);
+    Tell(eMsg::eRefreshHeadInfo);
     gin::game::DeclareRsp declared;
     declared.set_winner(kOther);
     Say(CMD_S2C_GAME_DECLARE, declared);
@@ -286,7 +286,7 @@ TEST_F(PanelsTest, OnlyWhoMayIsAskedToSwitchTables) {
             isPrivate ? ePrivateGameState::PrivateGuest : ePrivateGameState::NoPrivate;
         Open();
         Begin();
-        MsgMgr::Instance()->SendMsg(0, eMsg::eObserver);
+        Tell(eMsg::eObserver);
         const Node* tip = At().firstView_tr->Find("observer_tip(Clone)");
         ASSERT_TRUE(tip);
         EXPECT_NE(tip->Find("btn_switch")->IsActive(), isPrivate);
@@ -300,7 +300,7 @@ TEST_F(PanelsTest, WhoWatchesHasNoCardsToArrange) {
     Open();
     Begin(kOther);
     Flow().mSelfPlayer()->mGamePlayer->mutable_info()->set_iswatcher(true);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eObserver);
+    Tell(eMsg::eObserver);
     Say(CMD_S2C_GAME_TURN, MakeTurn(kThird));
     Wait(.5);
     ASSERT_TRUE(IsShown(Find("turn_tr")));
@@ -467,7 +467,7 @@ TEST_F(PanelsTest, TheCardToDiscardBlinksWhenTimeRunsOut) {
         return face->GetColor().b != before.b;
     };
     EXPECT_FALSE(isBlinking(kDiamond + 3));
-    MsgMgr::Instance()->SendMsg(0, eMsg::eTurnTimeWarn);
+    Tell(eMsg::eTurnTimeWarn);
     EXPECT_TRUE(isBlinking(kDiamond + 3));  // all others lie in melds
     Say(CMD_S2C_GAME_TURN, MakeTurn(kOther));
     EXPECT_FALSE(isBlinking(kDiamond + 3));
@@ -515,8 +515,8 @@ TEST_F(PanelsTest, ANewPlayerIsShownTheWay) {
     Wait(2.5);
     EXPECT_TRUE(isDone("GUIDEMOVECARD"));
     EXPECT_FALSE(isShown("hand"));
-    MsgMgr::Instance()->SendMsg(0, eMsg::eShowGinKnock, false);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eTurnTimeWarn);
+    Tell(eMsg::eShowGinKnock, false);
+    Tell(eMsg::eTurnTimeWarn);
     Wait(.6);
     EXPECT_TRUE(isShown("hand"));
     EXPECT_EQ(getWords(), Localization::GetStr("GUIDE_GAME_3"));
@@ -527,18 +527,18 @@ TEST_F(PanelsTest, ANewPlayerIsShownTheWay) {
     // The words stay while the hand can be declared, and stand in the same place each time.
     std::set<float> places;
     for (int i = 0; i < 3; ++i) {
-        MsgMgr::Instance()->SendMsg(0, eMsg::eShowGinKnock, true);
-        MsgMgr::Instance()->SendMsg(0, eMsg::eShowGinKnock, true);
+        Tell(eMsg::eShowGinKnock, true);
+        Tell(eMsg::eShowGinKnock, true);
         Wait(.5);
         EXPECT_TRUE(isShown("describe_root"));
         places.insert(Find("guid_node(Clone)/describe_root")->GetAnchoredPosition().y);
         if (!i) Shoot("hint_declare");
-        MsgMgr::Instance()->SendMsg(0, eMsg::eShowGinKnock, false);
+        Tell(eMsg::eShowGinKnock, false);
         EXPECT_FALSE(isShown("describe_root"));
     }
     EXPECT_EQ(places.size(), 1u);
     EXPECT_FALSE(isDone("GUIDGIN"));
-    MsgMgr::Instance()->SendMsg(0, eMsg::eDeclaringTime);
+    Tell(eMsg::eDeclaringTime);
     EXPECT_TRUE(isDone("GUIDGIN"));
 }
 
@@ -551,7 +551,7 @@ TEST_F(PanelsTest, WhoCanDeclareIsNotToldToPlayOn) {
     Wait(1);
     EXPECT_EQ(getWords(), Localization::GetStr("GUIDE_GAME_4"));
     EXPECT_FALSE(IsShown(Find("guid_node(Clone)/hand")));
-    MsgMgr::Instance()->SendMsg(0, eMsg::eTurnTimeWarn);
+    Tell(eMsg::eTurnTimeWarn);
     EXPECT_EQ(getWords(), Localization::GetStr("GUIDE_GAME_4"));
     EXPECT_FALSE(engine->GetStore().Has("GUIDEMOVECARD")) << "it has not been shown";
 }
@@ -672,7 +672,7 @@ TEST_P(PanelsLook, All) {
     Take("3discards");
     Click("10 300");
     Click("BtnDown_tr");
-    MsgMgr::Instance()->SendMsg(0, eMsg::eObserver);
+    Tell(eMsg::eObserver);
     Wait(3);
     Take("4menu");
     Click("btn_wait");
@@ -680,14 +680,14 @@ TEST_P(PanelsLook, All) {
     gin::game::S2CChangeTrusteeShip away;
     away.set_roleid(kSelf);
     away.set_state(true);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eRefTrusteeshipState, away);
+    Tell(eMsg::eRefTrusteeshipState, away);
     Wait(1);
     Take("5away");
     Click("trusteCancel_tr");
     EXPECT_FALSE(NextAsked<gin::game::C2SChangeTrusteeShip>(CMD_C2S_GAME_CHANGE_TRUSTEESHIP).state());
 
     away.set_state(false);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eRefTrusteeshipState, away);
+    Tell(eMsg::eRefTrusteeshipState, away);
     gin::game::RivalDeclareShowTime show;
     show.set_id(kOther);
     show.set_declarecard(kDiamond + 9);

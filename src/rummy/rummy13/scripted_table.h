@@ -53,7 +53,6 @@ public:
         deal->Play({dealer, first, wild, cards}, [] {});
         deal->DownDealingAni();
     }
-    void Tell(eMsg id, const Extra& extra = {}) { MsgMgr::Instance()->SendMsg(0, id, extra); }
     void Turn(int pos, CardValue up) {
         turn = std::make_shared<gin::game::Turn>();
         turn->set_turn(1);

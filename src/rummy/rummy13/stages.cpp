@@ -119,7 +119,7 @@ protected:
     void Down() {
         if (!Tutorial::IsInTutorial()) return GameStageUtil::Play(Gin13GameStageMgr::eJieSuan);
         Listen({eMsg::eTutorialTriggerToLocal});
-        MsgMgr::Instance()->SendMsg(0, eMsg::eTutorialTriggerFromLocal);
+        Tell(eMsg::eTutorialTriggerFromLocal);
     }
 
 private:
@@ -130,7 +130,7 @@ private:
         if (auto* heads = view.mGameHead()) heads->DisableAllHeadTimerAndOverTimeAudio();
         view.DisableAllTableThing();
         view.ClosePanels();
-        MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);
+        Tell(eMsg::eFreshPlayer);
         return static_cast<bool>(game_view::mIns);
     }
 };
@@ -172,7 +172,7 @@ public:
     explicit Gin13JieSuanStage(void (*openView)(const JieSuanData&)) : mOpenView(openView) {}
     int stageName() const override { return Gin13GameStageMgr::eJieSuan; }
     void begin() override {
-        MsgMgr::Instance()->SendMsg(0, eMsg::eJiesuanViewOpen);
+        Tell(eMsg::eJiesuanViewOpen);
         mOpenView({true, true, false, Gin13Rummy::Instance()->mGameOverData()});
         UIManager::Instance()->CloseView("game_view");
     }
@@ -194,7 +194,7 @@ void Gin13CountDownStage::begin() {
     const Ref<Text> text = GameStageUtil::CheckGameView() ? game_view::mIns->mNodes.NotifyBegin_txt : nullptr;
     if (!text) return;
     text->GetNode()->SetLocalScale(1);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshPlayer);
+    Tell(eMsg::eFreshPlayer);
     const auto notice = Gin13Rummy::Instance()->mNotifyBeginData();
     if (!text || !notice || notice->countdown() <= 0) return;
     auto show = [text, left = notice->countdown()]() mutable { text->SetText(std::to_string(left--)); };

@@ -38,7 +38,7 @@ protected:
     static size_t HandSize() { return CardOperatorManager::Instance()->CardsList().size(); }
     void Pick(CardValue card) {
         t.cards.emplace_back(t.picked = card);
-        t.Tell(eMsg::ePickCard);
+        Tell(eMsg::ePickCard);
     }
 };
 
@@ -53,7 +53,7 @@ TEST_F(GameView, TheOwnSeatIsAlwaysInFront) {
     EXPECT_EQ(log.Count(), 1u);
 
     t.players[2]->mActionState(ePlayerActionState::eLeaveTable);
-    t.Tell(eMsg::ePlayerLevelGame, std::string("12"));
+    Tell(eMsg::ePlayerLevelGame, std::string("12"));
     EXPECT_EQ(heads->GetHeadInfoByPos(0)->mPlayerId, "");
     EXPECT_FALSE(heads->GetHeadInfoByPos(0)->mState->IsActive());
 }
@@ -81,7 +81,7 @@ TEST_F(GameView, WhoseTimeRanOutIsToldSo) {
     Open();
     t.Turn(0, 57);
     const auto* line = view->GetNode()->Find("firstView_tr/turn_tr")->GetInChildren<Text>(true);
-    t.Tell(eMsg::eForceDiscard);
+    Tell(eMsg::eForceDiscard);
     t.Turn(1, 57);
     EXPECT_EQ(line->GetText(), Localization::GetStr("TURN_TIME_OUT"));
     t.Pass(4);
@@ -95,7 +95,7 @@ TEST_F(GameView, APickedCardFliesIntoTheHand) {
     t.Pass(.1);
     EXPECT_EQ(HandSize(), 13u);
     // The player sorts meanwhile: the card still arrives, once.
-    t.Tell(eMsg::eFreshCards);
+    Tell(eMsg::eFreshCards);
     EXPECT_EQ(HandSize(), 13u);
     t.Pass(.4);
     EXPECT_EQ(HandSize(), 14u);
@@ -127,7 +127,7 @@ TEST_F(GameView, ACardFromThePileBelongsToTheHand) {
     t.DiscardCard(44);
     t.Pass(.1);
     t.cards.emplace_back(44);
-    t.Tell(eMsg::eFreshCards);
+    Tell(eMsg::eFreshCards);
     t.Pass(.2);
     const Vec3 early = n->GetLocalPosition();
     t.Pass(2);
@@ -151,10 +151,10 @@ TEST_F(GameView, AReplayLeavesTheNewestOnThePile) {
     for (CardValue card : {40, 41, 42, 43, 44, 40}) {
         t.rivalDiscard.set_id("12");
         t.rivalDiscard.set_card(card);
-        t.Tell(eMsg::eRivalDisCard);
+        Tell(eMsg::eRivalDisCard);
     }
     t.rebuild = false;
-    t.Tell(eMsg::eRebuildGameEnd);
+    Tell(eMsg::eRebuildGameEnd);
     std::vector<CardValue> left;
     for (Node* n : view->mNodes.ThrowCardParent_tr->GetChildren()) {
         left.push_back(n->Get<GinVodiMono>()->value);
@@ -170,7 +170,7 @@ TEST_F(GameView, ACardThatGoesBackToTheCacheIsNotPicked) {
     t.Pass(.1);
     t.cards.pop_back();
     GinVodiCache::Instance()->Add2Cache(GinVodiMono::GetSingleCard(GinVodiData(44)));
-    t.Tell(eMsg::eFreshCards);
+    Tell(eMsg::eFreshCards);
     t.Pass(1);
     EXPECT_EQ(HandSize(), 13u);
     Pick(44);
@@ -262,12 +262,12 @@ TEST_F(GameView, AHostStartsOnceSomebodyIsThere) {
     EXPECT_TRUE(view->mNodes.Start_tr->IsActive());
     EXPECT_EQ(start->mState(), ButtonWarp::eDisable);
     t.Sit(3, "Zola", 2, 100);
-    t.Tell(eMsg::eFreshPlayer);
+    Tell(eMsg::eFreshPlayer);
     EXPECT_EQ(start->mState(), ButtonWarp::eNormal);
     auto* guest = view->mHeadInfo()[3].get();
     EXPECT_TRUE(guest->mDec->IsActive());
     EXPECT_FALSE(view->mHeadInfo()[0]->mDec->IsActive());
-    t.Tell(eMsg::eNotifyGameBegin);
+    Tell(eMsg::eNotifyGameBegin);
     EXPECT_FALSE(guest->mDec->IsActive());
     EXPECT_FALSE(view->mNodes.Start_tr->IsActive());
 }
@@ -285,10 +285,10 @@ TEST_F(GameView, ADropCostsGoldButNeverMoreThanThereIs) {
     auto money = [this](int place) { return view->mHeadInfo()[static_cast<size_t>(place)]->mCoinTex->GetText(); };
     EXPECT_EQ(money(2), "10,000");
     t.players[2]->mMisc = 20;
-    t.Tell(eMsg::ePlayerDroped, std::string("12"));
+    Tell(eMsg::ePlayerDroped, std::string("12"));
     t.players[3]->mMisc = 400;
     t.players[4]->mMisc = std::numeric_limits<int>::max();
-    for (auto* role : {"13", "14"}) t.Tell(eMsg::eRivalDeclaredShowChipDown, std::string(role));
+    for (auto* role : {"13", "14"}) Tell(eMsg::eRivalDeclaredShowChipDown, std::string(role));
     t.Pass(3);
     EXPECT_EQ(money(2), "9,000");
     EXPECT_EQ(money(3), "0");
@@ -300,7 +300,7 @@ TEST_F(GameView, WhoIsPlayedForKeepsTheSignWhenAnotherLeaves) {
     Open();
     t.players[2]->mGamePlayer->mutable_info()->set_trusteeship(true);
     t.players[3]->mActionState(ePlayerActionState::eLeaveTable);
-    t.Tell(eMsg::ePlayerLevelGame, std::string("13"));
+    Tell(eMsg::ePlayerLevelGame, std::string("13"));
     EXPECT_TRUE(view->mHeadInfo()[2]->mRobot->IsActive());
     EXPECT_FALSE(view->mHeadInfo()[1]->mRobot->IsActive());
 }

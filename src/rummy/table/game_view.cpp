@@ -155,7 +155,7 @@ void game_view::OnCreate() {
     AndroidBackInvoke::Regist(this);
     CardOperatorManager::StaticRelease();
     CardGroupManager::StaticRelease();
-    MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewCreate);
+    Tell(eMsg::eGameViewCreate);
 
     const auto state = GameChoice::Get().ePrivateGameState;
     mIsHost = state == ePrivateGameState::PrivateMaster;
@@ -224,7 +224,7 @@ void game_view::OnRelease() {
         for (IAni* ani : moving) ani->ClearAni(false);
     }
     UIBase::OnRelease();
-    MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewClose);
+    Tell(eMsg::eGameViewClose);
     for (eMsg id : mLisenMs_) MsgMgr::Instance()->UnRegist(id, this);
     AndroidBackInvoke::Unregist(this);
     if (mNodes.secondView_tr) mNodes.secondView_tr->Destroy();  // it has left the view
@@ -252,12 +252,12 @@ bool game_view::HandleMsg(int, eMsg id, const Extra& extra) {
             FreshChatRedPoint();
             return false;
         case eMsg::eShowGameChatPop:
-            if (auto* chat = extra.As<gin::game::RoomChat>(); chat && mChatPop_) mChatPop_->ShowPop(*chat);
+            if (auto* chat = Read<eMsg::eShowGameChatPop>(extra); chat && mChatPop_) mChatPop_->ShowPop(*chat);
             return false;
         case eMsg::eAndroidBack:
             if (Tutorial::IsInTutorial()) return false;
             if (auto* buttons = GetFunctionModel<GinBtnsListenerBase>(); buttons && buttons->ClosePanel()) return true;
-            MsgMgr::Instance()->SendMsg(0, eMsg::eClickExitGame);
+            Tell(eMsg::eClickExitGame);
             return true;
         default:
             break;
@@ -271,7 +271,7 @@ bool game_view::HandleMsg(int, eMsg id, const Extra& extra) {
             PickCard();
             break;
         case eMsg::eFreshCards:
-            FreshPokes(extra ? extra.Int() : -1);
+            FreshPokes(Read<eMsg::eFreshCards>(extra).value_or(-1));
             break;
         case eMsg::eDiscardAni:
             if (mTable_) mTable_->SelfDiscardCard(game->GetDiscardCard());
@@ -313,7 +313,7 @@ void game_view::SplitView() {
     if (!std::exchange(mIsSplit_, true)) GetNode()->Add<WhenResized>(Action(this, &game_view::Refit));
     ShowTable(GetNode()->IsActive());
     PlaceOnTable();
-    MsgMgr::Instance()->SendMsg(0, eMsg::eSplitViewEnd);
+    Tell(eMsg::eSplitViewEnd);
 }
 
 /// The table's canvas fills the screen, as the camera sees it from its place.
@@ -571,7 +571,7 @@ void game_view::EnableGinKikeInfo(bool show, int num, std::string_view text) {
             image->SetSprite(fmt::format("ui_atlas/cards/{}", num ? "btn_declare3" : "btn_declare1"));
     }
     if (num != std::numeric_limits<int>::max()) SetPointTxtNum(num);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eShowGinKnock, show);
+    Tell(eMsg::eShowGinKnock, show);
 }
 
 static void CloseOpen(std::initializer_list<const char*> views) {

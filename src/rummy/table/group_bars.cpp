@@ -17,7 +17,7 @@ bool Contains(CardSpan cards, const GinVodiData& card) {
 }
 
 void FreshGroupResult() {
-    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshGroupResult);
+    Tell(eMsg::eFreshGroupResult);
 }
 
 /// The hand as it is seen; a dragged card counts while it is in a group.

@@ -181,8 +181,7 @@ void CardOperator::DiscardCard() {
     // Refused: it comes back.
     if (!CardOperatorManager::Exists() || !Hand().mOperCenter) return;
     const CardList& cards = Hand().mOperCenter->mCards();
-    if (std::find(cards.begin(), cards.end(), GinVodiData(value)) != cards.end())
-        MsgMgr::Instance()->SendMsg(0, eMsg::eFreshCards);
+    if (std::find(cards.begin(), cards.end(), GinVodiData(value)) != cards.end()) Tell(eMsg::eFreshCards);
 }
 
 // --- The hand

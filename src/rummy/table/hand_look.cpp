@@ -10,7 +10,7 @@
 
 namespace cr {
 
-HandLook::HandLook(eMsg calced, bool uploadsPicks, const std::vector<eMsg>& more)
+HandLook::HandLook(MsgWith<void> calced, bool uploadsPicks, const std::vector<eMsg>& more)
     : BusModel({eMsg::eThrowCardEffect, eMsg::eFreshCards, eMsg::ePickCardClick, eMsg::eFreshTurn}, more),
       mCalced(calced),
       mUploadsPicks(uploadsPicks) {}
@@ -27,7 +27,7 @@ void HandLook::OnMsg(eMsg id, const Extra& extra) {
         case eMsg::eFreshCards:
             return FreshGroupRes(true);
         case eMsg::ePickCardClick:
-            return SelfPickCardClick(extra.Int());
+            return SelfPickCardClick(Read<eMsg::ePickCardClick>(extra));
         case eMsg::eThrowCardEffect:
             return PrepareThrowCardEffect();
         default:
@@ -51,7 +51,7 @@ void HandLook::FreshGroupRes(bool showGinLock) {
     auto* game = RummyGame::Get();
     game->CalcStrategy();
     FreshGroupCol();
-    MsgMgr::Instance()->SendMsg(0, mCalced);
+    Tell(mCalced);
     if (!mView) return;  // whoever heard of it ended the table
     ShowGin();
     if (upload) game->UploadCard();
@@ -69,7 +69,7 @@ void HandLook::SelfPickCardClick(int pile) {
     if (std::ssize(game->mCards()) != game->mCanDiscardCardsNums()) return;
     if (isStock) return Tip("TIPS_PJ_003");
     if (CardOperatorManager::Instance()->GetSelectedCardsCount() != 1) return Tip("TIPS_PJ_018");
-    MsgMgr::Instance()->SendMsg(0, eMsg::eThrowCardClick);
+    Tell(eMsg::eThrowCardClick);
 }
 
 /// The card of the own show leaves the hand for its flight.
@@ -87,12 +87,12 @@ void HandLook::PrepareThrowCardEffect() {
 }
 
 void CardGroupFunctionModel::PickCard(const GinVodiData&) {
-    if (auto* game = IGameData::Get()) MsgMgr::Instance()->SendMsg(0, eMsg::eFreshCards, game->GetPickCard());
+    if (auto* game = IGameData::Get()) Tell(eMsg::eFreshCards, game->GetPickCard());
 }
 
 void CardGroupFunctionModel::DiscardCard(const GinVodiData&) {
-    MsgMgr::Instance()->SendMsg(0, eMsg::eFreshCards);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eDiscardCardFreshEnd);
+    Tell(eMsg::eFreshCards);
+    Tell(eMsg::eDiscardCardFreshEnd);
 }
 
 }  // namespace cr

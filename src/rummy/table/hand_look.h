@@ -9,7 +9,7 @@ namespace cr {
 class HandLook : public BusModel {
 protected:
     /// calced: what is posted once the groups are known. uploadsPicks: the server also wants the groups after a pick.
-    HandLook(eMsg calced, bool uploadsPicks, const std::vector<eMsg>& more);
+    HandLook(MsgWith<void> calced, bool uploadsPicks, const std::vector<eMsg>& more);
     void OnMsg(eMsg id, const Extra& extra) override;
 
     virtual void FreshGroupCol() = 0;
@@ -24,7 +24,7 @@ private:
     void SelfPickCardClick(int pile);
     void PrepareThrowCardEffect();
 
-    const eMsg mCalced;
+    const MsgWith<void> mCalced;
     const bool mUploadsPicks;
     CardList mPreCard_;  ///< the hand when it was last grouped
 };

@@ -21,7 +21,7 @@ void ReBuildCardSequence::ReleaseIns() {
 bool ReBuildCardSequence::HandleMsg(int, eMsg id, const Extra& extra) {
     if (id == eMsg::ePlayCardStage) MsgMgr::Instance()->Regist(eMsg::eUpdateCardSequence, this);
     if (id == eMsg::eJiesuanViewOpen) UnregistEvent();
-    if (const auto* cards = extra.As<CardList>(); cards && mAc_) mAc_(*cards);
+    if (const auto* cards = Read<eMsg::eUpdateCardSequence>(extra); cards && mAc_) mAc_(*cards);
     return false;
 }
 

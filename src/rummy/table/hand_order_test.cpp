@@ -17,10 +17,10 @@ TEST(HandOrder, TheSavedOrderWaitsForTheHandAndEndsWithTheRound) {
     order->BeginRebuild();
     say(eMsg::eUpdateCardSequence);
     EXPECT_EQ(applied, 0);
-    MsgMgr::Instance()->SendMsg(0, eMsg::ePlayCardStage);
+    Tell(eMsg::ePlayCardStage);
     say(eMsg::eUpdateCardSequence);
     EXPECT_EQ(applied, 1);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eJiesuanViewOpen);
+    Tell(eMsg::eJiesuanViewOpen);
     say(eMsg::eUpdateCardSequence);
     EXPECT_EQ(applied, 1);
     SingleBase::ReleaseAll();

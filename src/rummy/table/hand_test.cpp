@@ -158,11 +158,11 @@ TEST_F(Hand, TwoQuickTapsDiscard) {
 TEST_F(Hand, TheOnlySelectedCardIsDiscardedFromThePile) {
     Tap(At(1));
     Tap(At(6));
-    MsgMgr::Instance()->SendMsg(0, eMsg::eThrowCardClick);
+    Tell(eMsg::eThrowCardClick);
     EXPECT_EQ(Take(), "");
     now += 1;
     Tap(At(6));
-    MsgMgr::Instance()->SendMsg(0, eMsg::eThrowCardClick);
+    Tell(eMsg::eThrowCardClick);
     EXPECT_EQ(Take(), "discard 18 ");
 }
 

@@ -138,7 +138,7 @@ void GinTableModel::ClickTop() {
     auto* turn = game ? game->GetTurnData() : nullptr;
     if (now - last <= .4 || !turn) return;
     if (game->SetCachePickCard(pickCardType::mDiscardPile, turn->upcard()))
-        MsgMgr::Instance()->SendMsg(0, eMsg::ePickCardClick, pickCardType::mDiscardPile);
+        Tell(eMsg::ePickCardClick, pickCardType::mDiscardPile);
 }
 
 void GinTableModel::OnMsg(eMsg id, const Extra&) {

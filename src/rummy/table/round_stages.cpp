@@ -13,19 +13,11 @@
 #include "table/tutorial.h"
 
 namespace cr {
-namespace {
-
-void Post(eMsg id, const Extra& extra = {}) {
-    MsgMgr::Instance()->SendMsg(0, id, extra);
-}
-
-}  // namespace
-
 void EnterGameStage::begin() {
     UIManager::Instance()->OpenBelow("game_view");
     if (!RummyGame::Get()) return UIManager::Instance()->CloseView("game_view");  // left while it opened
     if (!GameStageUtil::CheckGameView()) return;
-    if (Tutorial::IsInTutorial()) Post(eMsg::eGetGameViewIns, game_view::mIns.Get());
+    if (Tutorial::IsInTutorial()) Tell(eMsg::eGetGameViewIns, game_view::mIns.Get());
     auto* scene = SceneUIInfoMgr::Instance();
     scene->EnableChair(mChairs);
     Node* rig = scene->mRoot();
@@ -43,8 +35,8 @@ void EnterGameStage::end() {
         auto* scene = SceneUIInfoMgr::Instance();
         scene->SetRig(scene->mCameraPos(), scene->mSceneInfo().mCamGameForward);
     }
-    Post(eMsg::eEnterGameStageEnd);
-    Post(eMsg::eFreshPlayer);
+    Tell(eMsg::eEnterGameStageEnd);
+    Tell(eMsg::eFreshPlayer);
 }
 
 void DealingCardStage::begin() {
@@ -66,7 +58,7 @@ void DealingCardStage::end() {
 
 void DealingCardStage::Down() {
     GameStageUtil::Play(RoundStages::ePlayCard);
-    if (Tutorial::IsInTutorial()) Post(eMsg::eRefreshTutorial);
+    if (Tutorial::IsInTutorial()) Tell(eMsg::eRefreshTutorial);
 }
 
 void PlayCardStage::begin() {
@@ -80,7 +72,7 @@ void PlayCardStage::begin() {
     if (!game_view::mIns) return;  // whoever heard of it ended the table
     OnBegin(view);
     view.ShowGameCenter(true);
-    Post(eMsg::ePlayCardStage);
+    Tell(eMsg::ePlayCardStage);
 }
 
 void ThrowCardStage::begin() {

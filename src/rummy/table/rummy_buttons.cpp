@@ -99,7 +99,7 @@ void RummyBtnsListener::OnMsg(eMsg id, const Extra& extra) {
         case eMsg::eClickExitGame:
             return ExitGame();
         case eMsg::eRefTrusteeshipState:
-            if (auto* change = extra.As<gin::game::S2CChangeTrusteeShip>())
+            if (auto* change = Read<eMsg::eRefTrusteeshipState>(extra))
                 RefTrusteeshipState(change->roleid(), change->state());
             return;
         case eMsg::eNotifyGameBegin:

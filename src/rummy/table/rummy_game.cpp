@@ -150,10 +150,6 @@ void RummyGame::PlayStage(int stage) {
     if (!HasEnded() && mStage_) mStage_->PlayStage(stage);
 }
 
-void RummyGame::Tell(eMsg id, const Extra& extra) const {
-    if (!HasEnded()) MsgMgr::Instance()->SendMsg(0, id, extra);
-}
-
 void RummyGame::AsynCloseWeb() {
     if (mWeb) mWeb->GetTransport()->AsyClose();
 }

@@ -61,7 +61,7 @@ public:
     Record<const gin::game::Begin> mBeginInfo() const { return mBeginInfo_; }  ///< also of the last round
     Record<const gin::game::RivalDeclareShowTime> mDeclareShowData() const { return mDeclareShowData_; }
     const std::string& mWiner() const { return mWiner_; }  ///< empty: nobody yet
-    int GetWildRank() const override { return 0; }  ///< none
+    int GetWildRank() const override { return 0; }         ///< none
     int GetTurnTime() const override;
     int GetBankerPosId() const;
     int GetPoint2Gold() const;
@@ -126,7 +126,13 @@ protected:
     }
     /// Every call to stages and bus may end this table. What was still to come is then left out.
     void PlayStage(int stage);
-    void Tell(eMsg id, const Extra& extra = {}) const;
+    void Tell(MsgWith<void> id) const {
+        if (!HasEnded()) cr::Tell(id);
+    }
+    template <class T>
+    void Tell(std::type_identity_t<MsgWith<T>> id, const T& value) const {
+        if (!HasEnded()) cr::Tell(id, value);
+    }
 
     static bool IsSelf(std::string_view role);
     /// The own head as the lobby knows it: it may have changed since the table's server heard of it.

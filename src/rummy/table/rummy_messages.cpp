@@ -113,7 +113,7 @@ struct RummyGame::SharedMessages {
     static void Gold(RummyGame& t, const Got<gin::game::GoldCoinChange>& m) {
         if (!IsSelf(m->role()) || t.isRebuild()) return;  // the account has gone on since
         GameLobby::Instance()->GetPlayer().set_gold(m->gold());
-        t.Tell(eMsg::eBuyGoldSuc, 0);
+        t.Tell(eMsg::eBuyGoldSuc);
     }
 
     // --- A round, in its order

@@ -104,7 +104,7 @@ void GinBtnsListenerBase::RegistBtnEvent() {
 void GinBtnsListenerBase::Exit2LobbyClick() {
     ClosePanel();
     LogClick(GeneralDataPoint::Exit);
-    MsgMgr::Instance()->SendMsg(0, eMsg::eClickExitGame);
+    Tell(eMsg::eClickExitGame);
 }
 
 // --- The panels
@@ -219,7 +219,7 @@ void GinBtnsListenerBase::Pick(int pickType, int clicked, double& last) {
     if (!turn) return;
     if (now - std::exchange(last, now) <= kPickGap) return;
     game->SetCachePickCard(pickType, pickType == pickCardType::mPile ? turn->pilecard() : turn->upcard());
-    MsgMgr::Instance()->SendMsg(0, eMsg::ePickCardClick, clicked);
+    Tell(eMsg::ePickCardClick, clicked);
 }
 
 }  // namespace cr

@@ -29,7 +29,7 @@ void TurnAdvice::OnMsg(eMsg id, const Extra& extra) {
     auto* line = TurnLine::Get(mView->mNodes.turn_tr.Get());
     const auto* game = IGameData::Get();
     if (!line || !game) return;
-    if (id == eMsg::eShowGinKnock) mCanShow = extra.Flag();
+    if (id == eMsg::eShowGinKnock) mCanShow = Read<eMsg::eShowGinKnock>(extra);
     line->Say(GetWords());
 }
 

@@ -108,7 +108,7 @@ protected:
         Lobby().GetPlayer().set_lost(lost);
     }
     bool IsAsked() {
-        MsgMgr::Instance()->SendMsg(0, eMsg::eLobbyCreate);
+        Tell(eMsg::eLobbyCreate);
         Wait(1);
         return IsOpen("feedback_view");
     }

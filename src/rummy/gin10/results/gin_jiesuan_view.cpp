@@ -35,10 +35,6 @@ constexpr float kFadeIn = .3f;
 constexpr float kStagger = .04f, kMeldTime = .45f;  ///< a meld comes whole, its cards close behind one another
 constexpr int mSinRoundSurTime = 5;
 
-void Post(eMsg id) {
-    MsgMgr::Instance()->SendMsg(0, id);
-}
-
 OpacityGroup* GetOpacity(Node* n) {
     return n->GetOrAdd<OpacityGroup>();
 }
@@ -216,7 +212,7 @@ Routine ginJiesuanView::Show() {
         co_return;
     }
     MsgMgr::Instance()->Regist(eMsg::eTutorialTriggerToLocal, this);
-    Post(eMsg::eTutorialTriggerFromLocal);
+    Tell(eMsg::eTutorialTriggerFromLocal);
 }
 
 void ginJiesuanView::Place(const JieSuanCardItem& card, Node* area, Vec2 to, bool isSelf, float delay) {
@@ -414,12 +410,12 @@ void ginJiesuanView::GoOn() {
     auto* table = IGinResults::Get();
     if (table && table->mCurGinJiesuanResultData) return;  // the rival has left: that page is being read
     if (table) table->EnterNewGame();
-    Post(eMsg::eGin10GameBegin);
+    Tell(eMsg::eGin10GameBegin);
 }
 
 void ginJiesuanView::ShowResult() {
     ReleaseData();
-    Post(eMsg::eShowGinJiesuanResultView);
+    Tell(eMsg::eShowGinJiesuanResultView);
 }
 
 bool ginJiesuanView::HandleMsg(int, eMsg id, const Extra&) {

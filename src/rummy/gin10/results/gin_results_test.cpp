@@ -189,7 +189,7 @@ TEST(GinBoard, ItCanBeClosedOrGoAtAnyMoment) {
                     EXPECT_EQ(gin.newRounds, rounds + !isLast);
                     gin.told.clear();
                 } else {
-                    MsgMgr::Instance()->SendMsg(0, eMsg::eGameViewClose);
+                    Tell(eMsg::eGameViewClose);
                     UIManager::Instance()->CloseView("ginJiesuanView");
                 }
                 gin.Pass(3);
@@ -210,7 +210,7 @@ TEST(GinResult, ItWaitsForTheBoardUnlessThereIsNone) {
     UIManager::Instance()->OpenView("goldFlyEffect");
     UIManager::Instance()->CloseView("goldFlyEffect");
     EXPECT_FALSE(isSeen());
-    MsgMgr::Instance()->SendMsg(0, eMsg::eShowGinJiesuanResultView);
+    Tell(eMsg::eShowGinJiesuanResultView);
     gin.Pass(2.1);
     EXPECT_TRUE(isSeen());
     EXPECT_EQ(TextAt(won + "valuePoint/normalWinCoins_txt"), "29,000");
@@ -237,7 +237,7 @@ TEST(GinResult, ItWaitsForTheBoardUnlessThereIsNone) {
     gin.Pass(1);
     EXPECT_TRUE(isSeen());
     GameLobby::Instance()->GetPlayer().set_gold(125'200);  // the lobby's word comes last
-    MsgMgr::Instance()->SendMsg(0, eMsg::eRefreshHeadInfo);
+    Tell(eMsg::eRefreshHeadInfo);
     EXPECT_EQ(TextAt("GinJiesuanResult_view/ViewNode_tr/normalLostAndSpWinNode_tr/contentNode/selfHeadInfo/"
                      "selfCoinLabel_txt"),
               "125,200");
