@@ -11,7 +11,6 @@
 #include "core/xlua_mgr.h"
 #include "engine/canvas.h"
 #include "engine/image.h"
-#include "engine/template.h"
 #include "lobby/game_lobby.h"
 #include "lobby/horse_lamp.h"
 #include "lobby/view_parts.h"
@@ -22,42 +21,47 @@ namespace cr {
 
 #define WON "ViewNode_tr/normalWinNode_tr"
 #define REST "ViewNode_tr/normalLostAndSpWinNode_tr"
-static constexpr const char *kWonLeave = WON "/btnLeaveNormalWin_tr", *kWonAgain = WON "/btnBackNormalWin_tr",
-                            *kLeave = REST "/btnLeave_tr", *kAgain = REST "/btnNewGame_tr",
-                            *kStars = WON "/headNode/stars_tr", *kLight = WON "/headNode/light_tr",
-                            *kHead = WON "/headNode/mask/headImage_img", *kCoins = WON "/valuePoint/normalWinCoins_txt",
-                            *kSeconds[] = {WON "/btnLeaveNormalWin_tr/surplusLabel", REST "/btnLeave_tr/surplusLabel"};
-#define PATHS \
-    { kWonAgain, kAgain, kStars, kLight, kHead, kCoins, kSeconds[0], kSeconds[1] }
-static const ViewPaths kPool("prefab/ui/poolJiesuanResult_view", PATHS), kGin("prefab/ui/GinJiesuanResult_view", PATHS);
+const ViewNodes<GameResultView::Nodes> GameResultView::kNodes(
+    "poolJiesuanResult_view",
+    {{WON, &Nodes::won},
+     {REST, &Nodes::rest},
+     {WON "/headNode/stars_tr", &Nodes::stars},
+     {WON "/headNode/light_tr", &Nodes::light},
+     {WON "/headNode/mask/headImage_img", &Nodes::head},
+     {WON "/valuePoint/normalWinCoins_txt", &Nodes::coins},
+     {"{}", &Nodes::leave, {WON "/btnLeaveNormalWin_tr", REST "/btnLeave_tr"}},
+     {"{}", &Nodes::again, {WON "/btnBackNormalWin_tr", REST "/btnNewGame_tr"}},
+     {"{}/surplusLabel", &Nodes::seconds, {WON "/btnLeaveNormalWin_tr", REST "/btnLeave_tr"}}});
+const ViewPaths GameResultView::kInGin("prefab/ui/GinJiesuanResult_view", kNodes.GetPaths());
 
 void GameResultView::OnCreate() {
     UIBase::OnCreate();
+    mNodes = kNodes.Find(GetNode());
     HorseLampTips::WaitWhileShown(GetNode());
     GetNode()->Get<Canvas>()->SetPlaneDistance(1);
-    auto click = [this](const char* path, void (GameResultView::*then)()) {
-        if (Node* button = GetNode()->Find(path)) ButtonWarp::Get(button, kClick)->SetClickFunc({this, then});
+    auto click = [this](const auto& buttons, void (GameResultView::*then)()) {
+        for (auto& button : buttons)
+            if (button) ButtonWarp::Get(button.Get(), kClick)->SetClickFunc({this, then});
     };
-    for (const char* leave : {kWonLeave, kLeave}) click(leave, &GameResultView::Leave);
-    for (const char* again : {kWonAgain, kAgain}) click(again, &GameResultView::NewGame);
+    click(mNodes.leave, &GameResultView::Leave);
+    click(mNodes.again, &GameResultView::NewGame);
     BackKey::Set(GetNode(), {this, &GameResultView::Leave});
 }
 
 void GameResultView::Fill(bool hasWonPage, int64_t coins) {
-    Node* view = GetNode();
-    ShowPart(view, WON, hasWonPage);
-    ShowPart(view, REST, !hasWonPage);
+    ShowNode(mNodes.won, hasWonPage);
+    ShowNode(mNodes.rest, !hasWonPage);
     if (!hasWonPage) return;
     const auto& head = GameLobby::Instance()->GetPlayer().headinfo();
-    AvatorSetUtil::Instance()->SetImage(view->Find<Image>(kHead), head.icon(), head.avator(), false);
-    if (Node* stars = view->Find(kStars)) {
+    AvatorSetUtil::Instance()->SetImage(mNodes.head.Get(), head.icon(), head.avator(), false);
+    if (Node* stars = mNodes.stars.Get()) {
         auto* group = stars->GetOrAdd<OpacityGroup>();
         group->SetAlpha(0);
         SingleAnimation::Get(stars)->ShowAni(FadeTo(group, 1, 1).SetLoops(-1));
     }
-    if (Node* light = view->Find(kLight))
+    if (Node* light = mNodes.light.Get())
         SingleAnimation::Get(light)->ShowAni(RotateTo(light, {0, 0, 360}, 3).SetEase(eEase::eLinear).SetLoops(-1));
-    if (auto* number = NumberShowAni::Get(view->Find(kCoins))) {
+    if (auto* number = NumberShowAni::Get(mNodes.coins.Get())) {
         GameViewUtil::SetMoneyLook(*number, 76);
         number->InitFromNum(0);
         number->SetToNum(coins);
@@ -66,7 +70,7 @@ void GameResultView::Fill(bool hasWonPage, int64_t coins) {
 
 void GameResultView::ShowView() {
     GetNode()->SetActive(true);
-    if (auto* number = GetNode()->Find<NumberShowAni>(kCoins))
+    if (auto* number = mNodes.coins ? mNodes.coins->Get<NumberShowAni>() : nullptr)
         After(.5f, {number, &NumberShowAni::ShowAniOnlyNumber}).SetOwner(number->GetNode());
     mSeconds = singleValue::GetInt(mSettleTime);
     surplusTween.Kill();
@@ -76,7 +80,7 @@ void GameResultView::ShowView() {
 
 void GameResultView::CountDown() {
     mSeconds = std::max(0, mSeconds - 1);
-    for (const char* label : kSeconds) ShowText(GetNode(), label, std::to_string(mSeconds));
+    for (auto& seconds : mNodes.seconds) ShowText(seconds, std::to_string(mSeconds));
     if (mSeconds > 0) return;
     surplusTween.Kill();
     if (!Tutorial::IsInTutorial()) Leave();

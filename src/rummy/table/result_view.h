@@ -2,6 +2,7 @@
 #include <string_view>
 
 #include "core/ui_base.h"
+#include "core/view_nodes.h"
 #include "engine/tween.h"
 
 namespace cr {
@@ -27,6 +28,14 @@ protected:
 private:
     void CountDown();
 
+    struct Nodes {
+        Ref<Node> won, rest, stars, light, coins;
+        std::array<Ref<Node>, 2> leave, again;
+        std::array<Ref<Text>, 2> seconds;
+        Ref<Image> head;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
+    static const ViewPaths kInGin;  ///< gin's template has them too
     const char* const mSettleTime;
     Tween surplusTween;
     int mSeconds = 0;

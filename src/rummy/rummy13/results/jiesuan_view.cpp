@@ -12,7 +12,6 @@
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "core/ui_manager.h"
-#include "engine/template.h"
 #include "engine/when_resized.h"
 #include "engine/widgets.h"
 #include "lobby/entry_util.h"
@@ -31,38 +30,6 @@
 namespace cr {
 namespace {
 
-constexpr const char *kContent = "Scroll View/Viewport/scrollContent_tr", *kRow = "Item_tr",
-                     *kShare = "parent/share_tr", *kLeave = "parent/levelParent_tr",
-                     *kLeaveButton = "parent/levelParent_tr/levelBtn_tr", *kNextRound = "title1_tr/nowRound_tr",
-                     *kSeconds = "title1_tr/secondInfo_tr/time_txt", *kHouse = "info/house_txt";
-
-const std::vector<std::string> kParts{"winback_tr",
-                                      "winout_tr",
-                                      "lostback_tr",
-                                      "lostout_tr",
-                                      kNextRound,
-                                      kSeconds,
-                                      "title2_txt",
-                                      kContent,
-                                      "Item_tr/red_img",
-                                      "Item_tr/green_img",
-                                      "Item_tr/head/mask/head_img",
-                                      "Item_tr/head/name_txt",
-                                      "Item_tr/head/res_img",
-                                      "Item_tr/head/getCoinNum_txt",
-                                      "Item_tr/head/own_img",
-                                      "Item_tr/info/pointback_img",
-                                      "Item_tr/info/pointTitle_txt",
-                                      "Item_tr/info/coinNum_txt",
-                                      "Item_tr/info/pointNum_txt",
-                                      "Item_tr/info/all_pointNum_txt",
-                                      "Item_tr/info/house_txt",
-                                      "Item_tr/innerScroll_tr/Viewport/Content_tr/outer_img",
-                                      kShare,
-                                      kLeaveButton};
-const ViewPaths kPaths("prefab/ui/jiesuan_view", kParts);
-const ViewPaths kPrixPaths("prefab/ui/jiesuan_prix_view", kParts);
-
 /// The winner first, the own row next, who left last.
 int GetWeight(const gin::game::PlayerSettle& settle) {
     return (settle.winstate() == 0 ? 64 : 0) + (RoleInfo::Instance()->mSelfId() == settle.id() ? 32 : 0) -
@@ -71,10 +38,29 @@ int GetWeight(const gin::game::PlayerSettle& settle) {
 
 }  // namespace
 
+const ViewNodes<RoundList::Nodes> RoundList::kNodes("jiesuan_view",
+                                                    {{"winback_tr", &Nodes::wonGround},
+                                                     {"lostback_tr", &Nodes::lostGround},
+                                                     {"winout_tr", &Nodes::wonTitle},
+                                                     {"lostout_tr", &Nodes::lostTitle},
+                                                     {"title1_tr", &Nodes::title},
+                                                     {"title1_tr/nowRound_tr", &Nodes::nextRound},
+                                                     {"title1_tr/secondInfo_tr/time_txt", &Nodes::seconds},
+                                                     {"title2_txt", &Nodes::before},
+                                                     {"Scroll View/Viewport/scrollContent_tr", &Nodes::list},
+                                                     {"Item_tr", &Nodes::row},
+                                                     {"parent/share_tr", &Nodes::share},
+                                                     {"parent/levelParent_tr", &Nodes::leave},
+                                                     {"parent/levelParent_tr/levelBtn_tr", &Nodes::leaveButton},
+                                                     {"parent/levelParent_tr/levelBtn_tr/label_txt",
+                                                      &Nodes::leaveWord}});
+const ViewPaths RoundList::kInPrix("prefab/ui/jiesuan_prix_view", kNodes.GetPaths());
+
 void RoundList::OnCreate() {
     UIBase::OnCreate();
+    mNodes = kNodes.Find(GetNode());
     HorseLampTips::WaitWhileShown(GetNode());
-    ShareLink::Bind(GetNode()->Find(kShare));
+    ShareLink::Bind(mNodes.share.Get());
     BackKey::Set(GetNode(), {this, &RoundList::LeaveByKey});
     GetNode()->Add<WhenResized>(Action(this, &RoundList::Fit));
 }
@@ -90,19 +76,18 @@ void RoundList::OnShow(const Args& args) {
 void RoundList::SetPara(const JieSuanData& data) {
     mControlData_ = data;
     if (!mControlData_.mOverData) mControlData_.mOverData = std::make_shared<gin::game::Over>();
-    Node* view = GetNode();
     const auto& settles = mControlData_.mOverData->settles();
 
     const auto own = std::ranges::find_if(settles, [](auto& s) { return RoleInfo::Instance()->isSelfId(s.id()); });
     const bool isWatcher = Gin13Rummy::mIsInGame() && Gin13Rummy::Instance()->isWatcher();
     const bool hasPlayed = own != settles.end() && !isWatcher;  // an earlier round was perhaps only watched
     const bool isWon = own != settles.end() && own->winstate() == 0;
-    ShowPart(view, "winback_tr", isWon);
-    ShowPart(view, "lostback_tr", !isWon);
-    ShowPart(view, "winout_tr", hasPlayed && isWon);
-    ShowPart(view, "lostout_tr", hasPlayed && !isWon);
-    if (Node* title = view->Find("title1_tr")) title->SetLocalScale(data.mShowTitle ? 1.f : 0.f);
-    ShowText(view, "title2_txt", data.mShowTitle ? "" : Localization::GetStr("CAL_SCO_01"));
+    ShowNode(mNodes.wonGround, isWon);
+    ShowNode(mNodes.lostGround, !isWon);
+    ShowNode(mNodes.wonTitle, hasPlayed && isWon);
+    ShowNode(mNodes.lostTitle, hasPlayed && !isWon);
+    if (mNodes.title) mNodes.title->SetLocalScale(data.mShowTitle ? 1.f : 0.f);
+    ShowText(mNodes.before, data.mShowTitle ? "" : Localization::GetStr("CAL_SCO_01"));
 
     for (auto& item : mPlayers_)
         if (item.mPlayerItem) item.mPlayerItem->GetNode()->Destroy();
@@ -126,7 +111,7 @@ void RoundList::OnUpdate() {
             item.mPlayerItem->SetPlayerData(*item.mData, mControlData_.mNeedAni, mControlData_.mOverData->wildjocker(),
                                             static_cast<int>(GameChoice::Get().mCurChooseGameType));
             if (item.mData->winstate() == 0 && mControlData_.mOverData->commistion() > 0)
-                ShowPart(item.mPlayerItem->GetNode(), kHouse, true);
+                item.mPlayerItem->ShowHouseShare();
         }
         return;
     }
@@ -137,7 +122,7 @@ void RoundList::OnUpdate() {
 /// All rows are seen at once; a few lie further apart.
 void RoundList::Fit() {
     constexpr float kEdge = 7, kMostApart = 22, kSmallest = .77f;
-    Node *content = GetNode()->Find(kContent), *pattern = GetNode()->Find(kRow);
+    Node *content = mNodes.list.Get(), *pattern = mNodes.row.Get();
     if (!content || !pattern) return;
     const float room = content->GetParent()->GetRect().h, height = pattern->GetSize().y,
                 count = std::max(1.f, static_cast<float>(mPlayers_.size()));
@@ -152,7 +137,7 @@ void RoundList::Fit() {
 }
 
 void RoundList::AddRow(itemInfo& item) {
-    Node *content = GetNode()->Find(kContent), *pattern = GetNode()->Find(kRow);
+    Node *content = mNodes.list.Get(), *pattern = mNodes.row.Get();
     if (!content || !pattern) return;
     Node* row = pattern->Clone(content);
     row->SetLocalScale(0);  // a row without its player looks broken
@@ -161,9 +146,8 @@ void RoundList::AddRow(itemInfo& item) {
     item.mPlayerItem = MakeItem(row);
 }
 
-void RoundList::Click(std::string_view path, Action then) {
-    if (Node* button = GetNode()->Find(path))
-        ButtonWarp::Get(button, kClick)->SetClickFunc([then](PointerEvent&, Node*) { then(); });
+void RoundList::Click(const Ref<Node>& button, Action then) {
+    if (button) ButtonWarp::Get(button.Get(), kClick)->SetClickFunc([then](PointerEvent&, Node*) { then(); });
 }
 
 void RoundList::Leave() {
@@ -201,16 +185,15 @@ PlayerItem* jiesuan_view::MakeItem(Node* row) {
 void jiesuan_view::ShowNext() {
     const bool canLeave = GameChoice::Get().ePrivateGameState == ePrivateGameState::NoPrivate &&
                           GameChoice::Get().mCurChooseGameType != PlayMethodType::Play_Pool;
-    ShowPart(GetNode(), kLeave, canLeave || GetPara().mCloseDestory);
-    ShowText(GetNode(), "parent/levelParent_tr/levelBtn_tr/label_txt",
-             Localization::GetStr(GetPara().mCloseDestory ? "JS_BACK" : "ROOM_LEAVE"));
-    auto* seconds = GetNode()->Find<Text>(kSeconds);
+    ShowNode(mNodes.leave, canLeave || GetPara().mCloseDestory);
+    ShowText(mNodes.leaveWord, Localization::GetStr(GetPara().mCloseDestory ? "JS_BACK" : "ROOM_LEAVE"));
+    Text* seconds = mNodes.seconds.Get();
     if (!seconds) return;
     auto* clock = SingleAnimation::Get(seconds->GetNode());
     if (!GetPara().mShowTitle) return clock->ClearAni();
     const auto* game = Gin13Rummy::mIsInGame() ? Gin13Rummy::Instance() : nullptr;
     const bool isPoolOver = game && game->mCurPoolCoreResultData && game->mCurPoolCoreResultData->big_settle();
-    ShowText(GetNode(), kNextRound, Localization::GetStr(isPoolOver ? "JS_FINAL" : "JS_NEXT"));
+    ShowText(mNodes.nextRound, Localization::GetStr(isPoolOver ? "JS_FINAL" : "JS_NEXT"));
     const auto begin = game ? game->mBeginInfo() : nullptr;
     const float wait = begin ? static_cast<float>(std::max(0, begin->nextround())) : 10;
     auto show = [seconds](float left) { seconds->SetText(std::to_string(static_cast<int>(std::ceil(left)))); };
@@ -228,7 +211,7 @@ void jiesuan_view::EnterNewGame() {
 }
 
 void jiesuan_view::BindButtons() {
-    Click(kLeaveButton, {this, &jiesuan_view::Leave});
+    Click(mNodes.leaveButton, {this, &jiesuan_view::Leave});
 }
 
 void jiesuan_view::Leave() {
@@ -237,7 +220,7 @@ void jiesuan_view::Leave() {
 
 /// Where no button offers to leave, the seat is worth a question.
 void jiesuan_view::LeaveByKey() {
-    const Node* button = GetNode()->Find(kLeave);
+    const Node* button = mNodes.leave.Get();
     if (!Gin13Rummy::mIsInGame() || (button && button->IsSelfActive())) return Leave();
     const auto pool = Gin13Rummy::Instance()->mCurPoolCoreResultData;
     if (pool && pool->big_settle()) return poolJiesuanResult_view::OpenView();

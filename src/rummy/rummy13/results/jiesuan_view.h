@@ -3,6 +3,7 @@
 
 #include "core/msg_mgr.h"
 #include "core/ui_base.h"
+#include "core/view_nodes.h"
 #include "engine/tween.h"
 #include "rummy/rummy13/gin13_rummy.h"
 
@@ -32,7 +33,14 @@ protected:
     virtual void BindButtons() = 0;  ///< once all rows are there
     virtual void Leave();            ///< the table
     virtual void LeaveByKey() { Leave(); }
-    void Click(std::string_view path, Action then);
+    static void Click(const Ref<Node>& button, Action then);
+
+    struct Nodes {
+        Ref<Node> wonGround, lostGround, wonTitle, lostTitle, title, list, row, share, leave, leaveButton;
+        Ref<Text> leaveWord, nextRound, seconds, before;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
+    static const ViewPaths kInPrix;  ///< the tournament's template has them too
 
 private:
     struct itemInfo {

@@ -16,7 +16,26 @@ namespace cr {
 
 using enum PlayMethodType;
 
-static constexpr const char* kStrip = "innerScroll_tr/Viewport/Content_tr";
+const ViewNodes<PlayerItem::Nodes> PlayerItem::kNodes("jiesuan_view", "Item_tr",
+                                                      {{"", &Nodes::ground},
+                                                       {"red_img", &Nodes::red},
+                                                       {"green_img", &Nodes::green},
+                                                       {"head/mask/head_img", &Nodes::face},
+                                                       {"head/res_img", &Nodes::sign},
+                                                       {"head/name_txt", &Nodes::name},
+                                                       {"head/getCoinNum_txt", &Nodes::purse},
+                                                       {"head/own_img", &Nodes::own},
+                                                       {"info/pointTitle_txt", &Nodes::title},
+                                                       {"info/pointback_img", &Nodes::box},
+                                                       {"info/pointNum_txt", &Nodes::points},
+                                                       {"info/coinNum_txt", &Nodes::sum},
+                                                       {"info/purse_img", &Nodes::sumGround},
+                                                       {"info/all_pointNum_txt", &Nodes::total},
+                                                       {"info/house_txt", &Nodes::note},
+                                                       {"innerScroll_tr/Viewport/Content_tr", &Nodes::strip},
+                                                       {"innerScroll_tr/Viewport/Content_tr/outer_img",
+                                                        &Nodes::outline}});
+const ViewPaths PlayerItem::kInPrix("prefab/ui/jiesuan_prix_view", kNodes.GetPaths("Item_tr"));
 
 void PlayerItem::SetPlayerData(const gin::game::PlayerSettle& settle, bool needAni, int joker, int gameType) {
     FreshInfo(settle, gameType);
@@ -26,45 +45,44 @@ void PlayerItem::SetPlayerData(const gin::game::PlayerSettle& settle, bool needA
     const bool hasDropped = settle.actionstate() == static_cast<int>(ePlayerActionState::eDroped);
     if (settle.winstate() == 0 || hasLeft || hasDropped || hand.CanCalcInvalidNum()) return;
     // Why the melds count, too.
-    ShowText(GetNode(), "info/house_txt", Localization::GetStr(hand.HasPure() ? "JS_ONE_RUN" : "JS_NO_PURE"));
-    ShowPart(GetNode(), "info/house_txt", true);
+    ShowText(mNodes.note, Localization::GetStr(hand.HasPure() ? "JS_ONE_RUN" : "JS_NO_PURE"));
+    mNodes.note->GetNode()->SetActive(true);
+}
+
+void PlayerItem::ShowHouseShare() {
+    mNodes.note->GetNode()->SetActive(true);
 }
 
 void PlayerItem::FreshInfo(const gin::game::PlayerSettle& settle, int gameType) {
-    Node* row = GetNode();
+    auto& n = mNodes;
     const bool isWinner = settle.winstate() == 0, isSelf = RoleInfo::Instance()->isSelfId(settle.id());
     const bool isPool = gameType == static_cast<int>(Play_Pool), isPrix = gameType == static_cast<int>(Play_13PRIX);
-    auto picture = [row](std::string_view path, const std::string& name) {
-        auto* image = row->Find<Image>(path);
-        if (image) image->SetSprite("ui_atlas/" + name);
-        return image;
-    };
-
     const auto& head = settle.headinfo();
-    ShowText(row, "head/name_txt", head.name());
-    ShowText(row, "head/getCoinNum_txt", Amount(settle.totalmoney()));
-    AvatorSetUtil::Instance()->SetImage(row->Find<Image>("head/mask/head_img"), head.icon(), head.avator(), false);
-    ShowPart(row, "head/own_img", isSelf);
+    ShowText(n.name, head.name());
+    ShowText(n.purse, Amount(settle.totalmoney()));
+    AvatorSetUtil::Instance()->SetImage(n.face.Get(), head.icon(), head.avator(), false);
+    ShowNode(n.own, isSelf);
     const bool hasDropped = settle.actionstate() == static_cast<int>(ePlayerActionState::eDroped);
     const char* sign = hasDropped ? "drop" : isWinner ? "winner" : "lost";
-    if (auto* image = picture("head/res_img", std::string("cards/sign_") + sign)) image->SetNativeSize();
-    picture("", isWinner ? "jiesuan/js_green" : isSelf ? "jiesuan/js_red" : "jiesuan/js_grey");
+    n.sign->SetSprite(std::string("ui_atlas/cards/sign_") + sign);
+    n.sign->SetNativeSize();
+    n.ground->SetSprite(isWinner ? "ui_atlas/jiesuan/js_green"
+                        : isSelf ? "ui_atlas/jiesuan/js_red"
+                                 : "ui_atlas/jiesuan/js_grey");
 
     const char* title = isPool   ? "JS_UI_06"
                         : isPrix ? (isWinner ? "JS_UI_18" : "JS_UI_19")
                                  : (isWinner ? "JS_UI_04" : "JS_UI_05");
-    ShowText(row, "info/pointTitle_txt", Localization::GetStr(title));
-    ShowText(row, "info/pointNum_txt", std::to_string(settle.misc()));
+    ShowText(n.title, Localization::GetStr(title));
+    ShowText(n.points, std::to_string(settle.misc()));
     const bool isBad = isPool ? settle.gold() > 0 : settle.gold() < 0;
-    auto *box = row->Find<Image>("info/pointback_img"), *look = row->Find<Image>(isBad ? "red_img" : "green_img");
-    if (box && look) box->SetSprite(look->GetSprite());
-    for (const char* money : {"info/purse_img", "info/coinNum_txt"}) ShowPart(row, money, !isPool);
-    ShowPart(row, "info/all_pointNum_txt", isPool);
-    ShowText(row, "info/all_pointNum_txt", Amount(PoolPointData::Get()->GetPoint(settle.id())));
-    if (auto* coins = row->Find<Text>("info/coinNum_txt")) {
-        coins->SetText((settle.gold() > 0 ? "+" : "") + Amount(settle.gold()));
-        coins->SetColor(settle.gold() < 0 ? Color{1, 0, 0, 1} : Color{0, 1, 0, 1});
-    }
+    n.box->SetSprite((isBad ? n.red : n.green)->GetSprite());
+    ShowNode(n.sumGround, !isPool);
+    n.sum->GetNode()->SetActive(!isPool);
+    n.total->GetNode()->SetActive(isPool);
+    ShowText(n.total, Amount(PoolPointData::Get()->GetPoint(settle.id())));
+    ShowText(n.sum, (settle.gold() > 0 ? "+" : "") + Amount(settle.gold()));
+    n.sum->SetColor(settle.gold() < 0 ? Color{1, 0, 0, 1} : Color{0, 1, 0, 1});
 }
 
 std::vector<GinVodiGroup> PlayerItem::GetShownGroups(const GinVodiGroups& hand) {
@@ -81,7 +99,7 @@ std::vector<GinVodiGroup> PlayerItem::GetShownGroups(const GinVodiGroups& hand) 
 }
 
 void PlayerItem::GroupMoveCor(const GinVodiGroups& hand, float interval) {
-    Node* strip = GetNode()->Find(kStrip);
+    Node* strip = mNodes.strip.Get();
     if (!strip) return;
     const auto groups = GetShownGroups(hand);
     auto widthOf = [this](const GinVodiGroup& group) {
@@ -121,7 +139,7 @@ void PlayerItem::GroupMoveCor(const GinVodiGroups& hand, float interval) {
 }
 
 void PlayerItem::SetGroupOuterColor(const GinVodiGroup& group, float left, float width, float wait) {
-    Node* pattern = GetNode()->Find(std::string(kStrip) + "/outer_img");
+    Node* pattern = mNodes.outline.Get();
     if (!pattern) return;
     Node* outline = pattern->Clone(pattern->GetParent());
     outline->SetAsFirst();

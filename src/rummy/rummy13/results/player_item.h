@@ -1,5 +1,6 @@
 #pragma once
 #include "core/ui_base.h"
+#include "core/view_nodes.h"
 #include "engine/text.h"
 #include "rummy/cards/hand_groups.h"
 
@@ -19,7 +20,9 @@ public:
 
     PlayerItem() : PlayerItem(sizeConfig{10, 54, 32, 15, 78, .4f}) {}
 
+    void OnCreate() override { mNodes = kNodes.Find(GetNode()); }
     void SetPlayerData(const gin::game::PlayerSettle& settle, bool needAni, int joker, int gameType);
+    void ShowHouseShare();  ///< the line below what was won
 
 protected:
     explicit PlayerItem(const sizeConfig& size) : mSize(size) {}
@@ -32,6 +35,13 @@ private:
     static std::vector<GinVodiGroup> GetShownGroups(const GinVodiGroups& hand);
 
     const sizeConfig mSize;
+    struct Nodes {
+        Ref<Image> ground, red, green, face, sign, box;
+        Ref<Text> name, purse, title, points, sum, total, note;
+        Ref<Node> own, sumGround, strip, outline;
+    } mNodes;
+    static const ViewNodes<Nodes> kNodes;
+    static const ViewPaths kInPrix;  ///< the tournament's template has them too
 };
 
 /// A tournament's row has larger cards.

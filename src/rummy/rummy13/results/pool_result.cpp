@@ -5,7 +5,7 @@
 #include "contracts/msg_id.h"
 #include "core/localization.h"
 #include "core/ui_manager.h"
-#include "engine/template.h"
+#include "core/view_nodes.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "lobby/game_lobby.h"
@@ -15,11 +15,18 @@
 
 namespace cr {
 
-static constexpr const char *kName = "poolJiesuanResult_view",
-                            *kNote =
-                                "ViewNode_tr/normalLostAndSpWinNode_tr/contentNode/roundInfoNode/bar_darkbrown2/"
-                                "lose_tip_txt";
-static const ViewPaths kPaths("prefab/ui/poolJiesuanResult_view", {kNote});
+static constexpr const char* kName = "poolJiesuanResult_view";
+
+namespace {
+
+struct PoolNote {
+    Text* words;
+};
+const ViewNodes<PoolNote> kPoolNote(kName, {{"ViewNode_tr/normalLostAndSpWinNode_tr/contentNode/roundInfoNode/"
+                                             "bar_darkbrown2/lose_tip_txt",
+                                             &PoolNote::words}});
+
+}  // namespace
 
 void poolJiesuanResult_view::OpenView() {
     if (!IsOpen()) UIManager::Instance()->OpenView(kName);
@@ -36,7 +43,7 @@ void poolJiesuanResult_view::OnShow(const Args& args) {
     MsgMgr::Instance()->Regist(eMsg::eShowGinJiesuanResultView, this);
     const auto result = Gin13Rummy::mIsInGame() ? Gin13Rummy::Instance()->mCurPoolCoreResultData : nullptr;
     Fill(result && result->winer_id() == GameLobby::Instance()->GetPlayer().roleid(), result ? result->winmoney() : 0);
-    ShowText(GetNode(), kNote, Localization::Format("TIPS_POOL_LOST", result ? result->point() : 0));
+    ShowText(kPoolNote.Find(GetNode()).words, Localization::Format("TIPS_POOL_LOST", result ? result->point() : 0));
     GameChoice::Get().GetGameChipsDataCarry(PlayMethodType::Play_Pool);  // for the next one
     PoolPointData::Get()->ResetData();
     ShowView();

@@ -5,9 +5,9 @@
 #include "core/localization.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
+#include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/image.h"
-#include "engine/template.h"
 #include "lobby/contests.h"
 #include "lobby/count_down.h"
 #include "lobby/entry_util.h"
@@ -21,12 +21,20 @@
 namespace cr {
 namespace {
 
-constexpr const char *kRank = "willBegin_tr", *kRankText = "willBegin_tr/willBeginLabel_txt",
-                     *kBars[] = {"willBegin_tr/willBeginTop_img", "willBegin_tr/willBeginDown_img"},
-                     *kLeave = "opPlan/nextGame_tr/opPlanBtn1_tr", *kMain = "opPlan/nextGame_tr/opPlanBtn2_tr",
-                     *kMainText = "opPlan/nextGame_tr/opPlanBtn2_tr/opPlanBtn2_txt", *kNote = "opPlan/noGame_tr",
-                     *kNoteText = "opPlan/noGame_tr/noGame_txt";
-const ViewPaths kPaths("prefab/ui/jiesuan_prix_view", {kRankText, kBars[0], kBars[1], kLeave, kMainText, kNoteText});
+struct PrixNodes {
+    Node *rank, *leave, *main, *note;
+    Text *rankWords, *mainWords, *noteWords;
+    std::array<Image*, 2> bars;
+};
+const ViewNodes<PrixNodes> kPrixNodes("jiesuan_prix_view",
+                                      {{"willBegin_tr", &PrixNodes::rank},
+                                       {"willBegin_tr/willBeginLabel_txt", &PrixNodes::rankWords},
+                                       {"willBegin_tr/willBegin{}_img", &PrixNodes::bars, {"Top", "Down"}},
+                                       {"opPlan/nextGame_tr/opPlanBtn1_tr", &PrixNodes::leave},
+                                       {"opPlan/nextGame_tr/opPlanBtn2_tr", &PrixNodes::main},
+                                       {"opPlan/nextGame_tr/opPlanBtn2_tr/opPlanBtn2_txt", &PrixNodes::mainWords},
+                                       {"opPlan/noGame_tr", &PrixNodes::note},
+                                       {"opPlan/noGame_tr/noGame_txt", &PrixNodes::noteWords}});
 
 constexpr int kPlaying = 2;  ///< the tournament's stage between sign-up and awards
 
@@ -42,13 +50,14 @@ struct Stage {
 };
 
 /// The button that now leaves stands where one leaves, and looks so.
-void TakeWayOut(Node* main, const Node* leave) {
+void TakeWayOut(const PrixNodes& n) {
+    Node *main = n.main, *leave = n.leave;
     if (!main || !leave) return;
     main->SetAnchors(leave->GetAnchorMin(), leave->GetAnchorMax());
     main->SetSize(leave->GetSize());
     main->SetPosition(leave->GetPosition());
     if (auto* ground = main->Get<Image>()) ground->SetSprite("ui_atlas/common/button_wood");
-    if (auto* words = main->Find<Text>("opPlanBtn2_txt")) words->SetColor(Color::Hex(0xfff6e2));
+    if (n.mainWords) n.mainWords->SetColor(Color::Hex(0xfff6e2));
 }
 
 int GetMinimum() {
@@ -99,22 +108,22 @@ bool jiesuan_prix_view::CanGoOn(int seconds) const {
 }
 
 void jiesuan_prix_view::ShowNext() {
-    Node* view = GetNode();
+    const PrixNodes n = kPrixNodes.Find(GetNode());
     const bool goesOn = CanGoOn(180);
-    ShowPart(view, kLeave, goesOn);
-    ShowPart(view, kNote, !goesOn);
-    ShowText(view, kMainText, Localization::GetStr(goesOn ? "PRIX_BUTTON_5" : "TUT_TUT_UI_05"));
-    if (!goesOn) TakeWayOut(view->Find(kMain), view->Find(kLeave));
+    ShowNode(n.leave, goesOn);
+    ShowNode(n.note, !goesOn);
+    ShowText(n.mainWords, Localization::GetStr(goesOn ? "PRIX_BUTTON_5" : "TUT_TUT_UI_05"));
+    if (!goesOn) TakeWayOut(n);
     const Stage stage = Stage::Get();
-    ShowText(view, kNoteText,
-             stage.state != kPlaying ? Localization::GetStr("PRIX_TIPS_9")
-             : stage.remaining < 360 ? Localization::GetStr("PRIX_TIPS_11")
-                                     : Localization::Format("PRIX_TIPS_5", GetMinimum()));
+    ShowText(n.noteWords, stage.state != kPlaying ? Localization::GetStr("PRIX_TIPS_9")
+                          : stage.remaining < 360 ? Localization::GetStr("PRIX_TIPS_11")
+                                                  : Localization::Format("PRIX_TIPS_5", GetMinimum()));
 }
 
 void jiesuan_prix_view::BindButtons() {
-    Click(kMain, {this, &jiesuan_prix_view::GoOn});
-    Click(kLeave, {this, &jiesuan_prix_view::Leave});
+    const PrixNodes n = kPrixNodes.Find(GetNode());
+    Click(n.main, {this, &jiesuan_prix_view::GoOn});
+    Click(n.leave, {this, &jiesuan_prix_view::Leave});
 }
 
 void jiesuan_prix_view::GoOn() {
@@ -139,22 +148,21 @@ void jiesuan_prix_view::Leave() {
 void jiesuan_prix_view::OnRank(const S2CMsgData& data) {
     gin::role::PrixRankS2C answer;
     if (!data.Read(answer) || !answer.has_myrank()) return LogError("no rank in the tournament's answer");
-    Node* view = GetNode();
     if (answer.myrank().rankno() == -1) return;
-    ShowText(view, kRankText, Localization::Format("TIPS_PRIX_1", answer.myrank().rankno()));
+    const PrixNodes n = kPrixNodes.Find(GetNode());
+    ShowText(n.rankWords, Localization::Format("TIPS_PRIX_1", answer.myrank().rankno()));
     mBeginTween.Kill();
-    ShowPart(view, kRank, true);
-    ShowPart(view, kRankText, false);
-    auto fill = [view](float amount) {
-        for (const char* bar : kBars)
-            if (auto* image = view->Find<Image>(bar)) image->SetFill(amount);
+    ShowNode(n.rank, true);
+    n.rankWords->GetNode()->SetActive(false);
+    auto fill = [bars = n.bars](float amount) {
+        for (Image* bar : bars) bar->SetFill(amount);
     };
     fill(0);
     mBeginTween = Sequence()
                       .Interval(.5f)
                       .Append(ValueTo(0, 1, .3f, fill))
-                      .Call([view] { ShowPart(view, kRankText, true); })
-                      .SetOwner(view);
+                      .Call([words = n.rankWords] { words->GetNode()->SetActive(true); })
+                      .SetOwner(GetNode());
 }
 
 }  // namespace cr
