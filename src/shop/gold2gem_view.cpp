@@ -5,6 +5,7 @@
 #include "core/button_warp.h"
 #include "core/localization.h"
 #include "core/ui_manager.h"
+#include "core/ui_render_util.h"
 #include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/log.h"
@@ -26,6 +27,7 @@ const ViewNodes<gold2gem_view::Nodes> gold2gem_view::kNodes(
     "gold2gem_view", {{"mask_tr", &Nodes::mask},
                       {"ViewNode_tr/constNode/btnClose_tr", &Nodes::close},
                       {"ViewNode_tr/constNode/btnMenu_tr/btn_{}", &Nodes::buttons},
+                      {"ViewNode_tr/constNode/btnMenu_tr/btn_{}/cost", &Nodes::prices},
                       {"ViewNode_tr/constNode/btnMenu_tr/btn_{}/cost/value", &Nodes::costs},
                       {"ViewNode_tr/constNode/btnMenu_tr/btn_{}/gems_txt", &Nodes::gems}});
 
@@ -44,6 +46,8 @@ void gold2gem_view::OnShow(const Args& args) {
         const int key = i + 1;
         _costDic[key] = table.GetInt(key, "expend_gold");
         ShowText(mNodes.costs[i], Cost(_costDic[key]));
+        // It can be pressed all the same, and tells where gold comes from.
+        UIRenderUtil::GrayAll(mNodes.prices[i].Get(), GameLobby::Instance()->GetPlayer().gold() < _costDic[key]);
         ShowText(mNodes.gems[i], Localization::Format("BUY_L_12", table.GetInt(key, "show_gem")));
         ButtonWarp::Get(mNodes.buttons[i].Get(), kClick)->SetClickFunc([this, key] { OnClickChange(key); });
     }

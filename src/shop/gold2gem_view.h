@@ -26,7 +26,7 @@ private:
 
     struct Nodes {
         Ref<Node> mask, close;
-        std::array<Ref<Node>, 3> buttons;
+        std::array<Ref<Node>, 3> buttons, prices;
         std::array<Ref<Text>, 3> costs, gems;
     } mNodes;
     static const ViewNodes<Nodes> kNodes;

@@ -1,5 +1,7 @@
 #include "shop/store_rows.h"
 
+#include <algorithm>
+
 #include "boot/login_mgr.h"
 #include "boot/phone_services.h"
 #include "contracts/common.pb.h"
@@ -73,7 +75,7 @@ const ViewNodes<ExchangeNodes> kExchange("BuyGemToGoldItem", {{"icon", &Exchange
                                                               {"btnBuy", &ExchangeNodes::buy},
                                                               {"btnBuy/num", &ExchangeNodes::gems}});
 
-constexpr float kAway = 1280;  // where a row waits
+constexpr float kNear = 40;  // a pack comes from here, and has arrived before its neighbour shows
 
 void ShowPicture(const Ref<Image>& image, const std::string& sprite) {
     if (!image) return;
@@ -111,18 +113,23 @@ void StoreRow::ShowPrice(const PurchaseMgr::Prices& prices) {
 }
 
 Tween StoreRow::SlideIn(int place) {
+    constexpr float kFade = .2f;
     Node* content = mParts.content.Get();
-    const Tween slide =
-        MoveLocalTo(content, Vec3(0), 1, eAxis::eX).SetDelay(static_cast<float>(place) * 0.2f).SetEase(eEase::eOutBack);
+    const Tween slide = Sequence()
+                            .Interval(static_cast<float>(place) * 0.2f)
+                            .Append(MoveLocalTo(content, Vec3(0), 1, eAxis::eX).SetEase(eEase::eOutBack))
+                            .Join(FadeTo(content->GetOrAdd<OpacityGroup>(), 1, kFade));
     SingleAnimation::Get(content)->ShowAni(slide);
     return slide;
 }
 
+/// Unseen, it takes no touch either: a tap never buys the pack that passes by.
 void StoreRow::SlideOut() {
     Node* content = mParts.content.Get();
     SingleAnimation::Get(content)->ClearAni();
+    content->GetOrAdd<OpacityGroup>()->SetAlpha(0);
     Vec3 place = content->GetLocalPosition();
-    place.x = Mirrored::Place(GetNode(), {kAway, 0}).x;  // beyond the end of its row
+    place.x = Mirrored::Place(GetNode(), {kNear, 0}).x;
     content->SetLocalPosition(place);
 }
 
@@ -186,7 +193,9 @@ void storeBuyGoldsItem::ShowBadge(const char* sprite, const std::string& above, 
     mNodes.badge->SetSprite(std::string("ui_atlas/store/") + sprite);
     ShowNode(mNodes.oneLine, below.empty());
     ShowNode(mNodes.twoLines, !below.empty());
-    ShowText(mNodes.line, above);
+    std::string line = above;  // words stand below each other: the badge is round
+    std::ranges::replace(line, ' ', '\n');
+    ShowText(mNodes.line, line);
     ShowText(mNodes.upper, above);
     ShowText(mNodes.lower, below);
 }

@@ -146,7 +146,7 @@ void store_view::MovePage(pageType page, bool shows) {
         for (auto& row : gemToGoldItemList) shows ? row->Show(i++) : row->Reset();
 }
 
-/// The packs fly in from beyond the window.
+/// Off while the packs come in.
 void store_view::SetGemMask(bool on) {
     if (auto* mask = mNodes.gemViewport->Get<Mask>()) mask->SetEnabled(on);
 }
