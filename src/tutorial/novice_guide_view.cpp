@@ -46,7 +46,7 @@ const ViewNodes<Nodes> kNodes("noviceGuide_view",
 constexpr float tipsOrgPosY = 175, tipsTargetY = 0;  // out of sight; in place
 constexpr Vec2 guideLeftPos{-249, 8}, dialogLabelRightPos{88, -1.6f};
 constexpr Vec2 guideRightPos{214, 8}, dialogLabelLeftPos{-84.5f, -1.6f};
-constexpr float kBounce = 50, kBeat = .5f, kType = 28;
+constexpr float kBounce = 50, kBeat = .5f, kType = 26;
 enum { eLeaves, eHasLeft, eStays };  // as the server counts these clicks
 
 std::string GetWords(const GuideLocalData& step) {

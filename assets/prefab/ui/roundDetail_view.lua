@@ -12,9 +12,9 @@ local function person(mark)
 end
 
 local function bar(i)
-    return t.inner_panel{ "bar_blue" .. i, anchor = "top", at = { 0, -(i - 1) * 78 }, size = { 440, 68 },
-        t.text{ "title" .. i .. "_txt", fill = true, margin = { 20, 4, 240, 4 }, key = i == 1 and "MES_GAME_01" or nil, color = "muted", align = "left", overflow = "shrink" },
-        t.text{ "value" .. i .. "_txt", fill = true, margin = { 214, 4, 12, 4 }, type = 26, bold = true, overflow = "shrink" } }
+    return t.inner_panel{ "bar_blue" .. i, anchor = "top", at = { 0, -(i - 1) * 78 }, size = { 440, 68 }, mirrored = true,
+        t.text{ "title" .. i .. "_txt", fill = true, margin = { 20, 4, 248, 4 }, key = i == 1 and "MES_GAME_01" or nil, color = "muted", align = "left", overflow = "shrink" },
+        t.text{ "value" .. i .. "_txt", fill = true, margin = { 200, 4, 20, 4 }, type = 24, bold = true, overflow = "shrink" } }
 end
 
 local function waiting(name, key)
