@@ -48,9 +48,6 @@ const ViewNodes<dial_view::Nodes> dial_view::kNodes(
     {{"constNode/titlePanel_tr", &Nodes::title},
      {"constNode/{}", &Nodes::curtains, {"curtainLeft_tr", "curtainRight_tr"}},
      {"spinNode_tr", &Nodes::spin},
-     {"spinNode_tr/{}",
-      &Nodes::hints,
-      {"outCircleTaskParentNode_tr/outCircleDes_tr", "inCircleTaskParentNode_tr/inCircleDes_tr"}},
      {"spinNode_tr/outCircleTaskParentNode_tr", &Nodes::tasksLeft},
      {"spinNode_tr/outCircleTaskParentNode_tr/outCircleBg/outCircleTaskNode_tr", &Nodes::outerTasks},
      {"spinNode_tr/inCircleTaskParentNode_tr", &Nodes::tasksRight},
@@ -58,6 +55,7 @@ const ViewNodes<dial_view::Nodes> dial_view::kNodes(
      {"spinNode_tr/dialContentNode/dialNode_tr", &Nodes::wheel},
      {"spinNode_tr/dialContentNode/unlock_img", &Nodes::lock},
      {"spinNode_tr/dialContentNode/dialBottomNode0_tr", &Nodes::foot},
+     {"spinNode_tr/dialContentNode/dialBottomNode0_tr/hint_txt", &Nodes::hint},
      {"spinNode_tr/dialContentNode/dialBottomNode0_tr/bottomBg0_tr", &Nodes::footOpen},
      {"spinNode_tr/dialContentNode/dialBottomNode0_tr/bottomBg2_tr", &Nodes::footClosed},
      {"spinNode_tr/dialContentNode/dialBottomNode0_tr/unlockLabel_txt", &Nodes::needs},
@@ -124,8 +122,7 @@ void dial_view::SetStage(bool isOpen) {
     const std::pair<Ref<Node>, bool> kShown[] = {{mNodes.spin, true},
                                                  {mNodes.tasksLeft, isOpen && !hasResult},
                                                  {mNodes.tasksRight, isOpen && !hasResult},
-                                                 {mNodes.hints[0], isOpen},
-                                                 {mNodes.hints[1], isOpen},
+                                                 {mNodes.hint, isOpen && !hasResult},
                                                  {mNodes.buttons, isOpen},
                                                  {mNodes.workMask, hasResult},
                                                  {mNodes.ground, isOpen},
@@ -162,12 +159,12 @@ void dial_view::BeginAnimation() {
     s.Insert(4 * kStep, Slide(mNodes.tasksRight, eAxis::eX, kRightIn));
     s.CallAt(5 * kStep, [this] {
         ShowNode(mNodes.lock, !isUnlock);
-        for (const auto& part : {mNodes.lock, mNodes.hints[0], mNodes.hints[1]}) {
+        for (const auto& part : {mNodes.lock, mNodes.hint}) {
             auto* group = part->GetOrAdd<OpacityGroup>();
             group->SetAlpha(0);
             FadeTo(group, 1, kStep);
         }
-        for (auto& hint : mNodes.hints) ShowNode(hint, true);
+        ShowNode(mNodes.hint, true);
     });
     s.CallAt(6 * kStep, [this] {
         ShowNode(mNodes.buttons, true);
@@ -187,7 +184,7 @@ void dial_view::EndAnimation(bool isShort) {
     float at = 0;
     if (!isShort) {
         if (!IsAllTaskFinish() && mNodes.tasksLeft->IsActive()) {
-            for (const auto& part : {mNodes.lock, mNodes.hints[0], mNodes.hints[1]})
+            for (const auto& part : {mNodes.lock, mNodes.hint})
                 s.Insert(0, FadeTo(part->GetOrAdd<OpacityGroup>(), 0, kStep));
             at += kStep;
         }

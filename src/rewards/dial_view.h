@@ -72,7 +72,8 @@ private:
 
     struct Nodes {
         Ref<Node> title, spin, wheel, tasksLeft, tasksRight, results, settlement, rules;
-        std::array<Ref<Node>, 2> curtains, hints;
+        std::array<Ref<Node>, 2> curtains;
+        Ref<Node> hint;
         Ref<Node> outerTasks, innerTasks;
         Ref<Node> foot, footOpen, footClosed, ground, lock, timeLeft, time;
         Ref<Text> needs;  ///< which level

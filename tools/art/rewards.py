@@ -65,9 +65,10 @@ def wheel():
 def stage():
     """Half a curtain; the right one is turned round."""
     folds = gradient("c", [(0, "#5c0e16"), (.12, "#a81f26"), (.24, "#6d1219"), (.4, "#b3262f"), (.55, "#6d1219"), (.72, "#a81f26"), (.86, "#5c0e16"), (1, "#8a161d")], 0, 0, 1, 0)
-    hem = "M0 0H300Q286 130 232 300Q196 420 214 520Q224 620 206 720H0Z"
+    edge = "M294 -6Q286 150 262 330Q246 470 256 580Q262 660 254 726"
+    hem = edge + "H0V-6Z"
     save("activity/curtain", 300, 720, f"<defs>{folds}{gradient('d', [(0, ('#000', .5)), (.2, ('#000', 0)), (1, ('#000', .45))])}</defs>" + path(hem, "url(#c)") + path(hem, "url(#d)")
-         + line("M300 0Q286 130 232 300Q196 420 214 520Q224 620 206 720", GOLD, 6) + path("M0 492Q120 520 212 500L216 530Q120 552 0 524Z", GOLD, f'stroke="{GOLD_DARK}" stroke-width="2"'), scale=.6)
+         + line(edge, GOLD, 6), scale=.6)
     wood = gradient("w", [(0, "#8a5735"), (1, "#3a1f13")])
     save("activity/pedestal", 460, 120, f"<defs>{wood}</defs>" + path("M70 4H390L452 104Q452 116 440 116H20Q8 116 8 104Z", "url(#w)", f'stroke="{GOLD}" stroke-width="3"') + path("M84 16H376L424 92H36Z", "#24130c", 'opacity=".45"'))
 

@@ -4,12 +4,12 @@ local common = "ui_atlas/common/"
 
 return function(o)
     o = o or {}
-    o[1], o.anchor, o.at, o.size, o.hidden = "Ol_rewards_win_tr", "top right", o.at or { -14, -96 }, { 740, 216 }, true
+    o[1], o.anchor, o.at, o.size, o.hidden = "Ol_rewards_win_tr", "top right", o.at or { -14, -96 }, { 790, 216 }, true
     o.image = o.image or common .. "row_dark"  -- heads and cards lie below it
-    o[2] = node{ "steps", anchor = "right", at = { -18, 0 }, size = { 604, 180 }, mirrored = true, row = { spacing = 10, align = "center" },
+    o[2] = node{ "steps", anchor = "right", at = { -18, 0 }, size = { 650, 180 }, mirrored = true, row = { spacing = 10, align = "center" },
         each(5, function(i)
-            return node{ "rewards_schedule" .. i .. "_tr", size = { 112, 176 },
-                t.text{ "rewards_schedule", anchor = "top", size = { 112, 32 }, type = 21, bold = true, color = "cream", text = { "", markup = true }, overflow = "shrink" },
+            return node{ "rewards_schedule" .. i .. "_tr", size = { 122, 176 },
+                t.text{ "rewards_schedule", anchor = "top", size = { 112, 32 }, type = 20, bold = true, color = "cream", text = { "", markup = true }, overflow = "shrink" },
                 node{ "coins_img", anchor = "top", at = { 0, -34 }, size = { 78, 70 }, image = { "ui_atlas/sevensign/sign_gold" .. i + 1, aspect = true, touch = false } },
                 t.gold_button{ "rewards_get", anchor = "bottom", size = { 112, 62 }, button = false,
                     t.text{ "rewards_get", fill = true, margin = { 12, 6, 12, 14 }, type = 23, bold = true, font = "digits", overflow = "shrink" } },

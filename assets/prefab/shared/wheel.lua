@@ -40,6 +40,17 @@ local function inner(i)
              t.text{ "fullLabel", at = { 0, 10 }, size = { 70, 46 }, type = 18, bold = true, color = color, key = "LUCKY_SPIN_AGAIN", hidden = true, overflow = "shrink" } }
 end
 
+-- Where the wheels stand. softly: it comes by itself, in so many seconds
+function wheel.room(softly)
+    return { node{ "ground_img", fill = true, softly = softly, image = "ui_atlas/lobby/room" },
+             node{ "shade_img", fill = true, softly = softly, image = { color = "#14070ab0", touch = false } } }
+end
+
+function wheel.curtain(name, side, softly)
+    return node{ name, anchor = side, fill = "height", size = { 300, 0 }, pivot = { side == "right" and 1 or 0, 0.5 },
+        node{ "cloth_img", fill = true, scale = { side == "right" and -1 or 1, 1, 1 }, pivot = { 0.5, 0.5 }, softly = softly, image = { art .. "curtain", type = "simple", touch = false } } }
+end
+
 -- scale
 function wheel.new(o)
     o.size, o.pivot = { 560, 560 }, { 0.5, 0.5 }

@@ -12,18 +12,11 @@ local function task(i)
 end
 
 -- off: where it stands, as seen from the middle of the node that moves
-local function tasks(parent, ground, rows, hint, off, title)
+local function tasks(parent, ground, rows, off, title)
     return node{ parent, size = { 0, 0 },
         t.panel{ ground, at = { off, 30 }, size = { 326, 372 },
             t.text{ "title_txt", anchor = "top", at = { 0, -24 }, size = { 270, 38 }, type = 25, bold = true, key = title, overflow = "shrink" },
-            node{ rows, anchor = "bottom", at = { 0, 30 }, size = { 280, 256 }, each(3, task) } },
-        t.dark_panel{ hint, at = { off, -204 }, size = { 326, 84 },
-            t.text{ "hint_txt", fill = true, margin = { 18, 8, 18, 8 }, type = 22, color = "cream", key = "LUCKY_SPIN_HINT" } } }
-end
-
-local function curtain(name, side)
-    return node{ name, anchor = side, fill = "height", size = { 300, 0 }, pivot = { side == "right" and 1 or 0, 0.5 },
-        node{ "cloth_img", fill = true, scale = { side == "right" and -1 or 1, 1, 1 }, pivot = { 0.5, 0.5 }, image = { art .. "curtain", type = "simple", touch = false } } }
+            node{ rows, anchor = "bottom", at = { 0, 30 }, size = { 280, 256 }, each(3, task) } } }
 end
 
 local questions = { "LUCKY_SPIN_RULE_1", "LUCKY_SPIN_RULE_2", "LUCKY_SPIN_RULE_3", "LUCKY_SPIN_RULE_4" }
@@ -35,21 +28,21 @@ local function rule(i)
 end
 
 return node{ "dial_view", fill = true, curves = wheel.curves,
-    node{ "ground_img", fill = true, image = { "ui_atlas/table/lobby", type = "simple" } },
-    node{ "shade_img", fill = true, image = { color = "#14070ab0", touch = false } },
+    wheel.room(),
     node{ "light_img", at = { 0, 60 }, size = { 1200, 900 }, image = { common .. "glow", color = "#ffffffb0", touch = false } },
     node{ "constNode", fill = true,
-        curtain("curtainLeft_tr", "left"), curtain("curtainRight_tr", "right"),
+        wheel.curtain("curtainLeft_tr", "left"), wheel.curtain("curtainRight_tr", "right"),
         node{ "titlePanel_tr", size = { 0, 0 },
-            t.title_bar{ "title_tr", at = { 0, -90 }, size = { 480, 76 }, title_key = "LUCKY_SPIN_TITLE_2" } } },
+            t.title_bar{ "title_tr", at = { 0, -62 }, size = { 480, 70 }, title_key = "LUCKY_SPIN_TITLE_2" } } },
     node{ "spinNode_tr", fill = true,
-        tasks("outCircleTaskParentNode_tr", "outCircleBg", "outCircleTaskNode_tr", "outCircleDes_tr", -482, "LUCKY_SPIN_02"),
-        tasks("inCircleTaskParentNode_tr", "inCircleBg", "inCircleTaskNode_tr", "inCircleDes_tr", 60, "LUCKY_SPIN_03"),
-        node{ "bottomBg1_tr", at = { 0, -236 }, size = { 560, 90 }, image = { common .. "shadow_round", touch = false } },
-        node{ "dialContentNode", at = { 0, 50 }, size = { 0, 0 },
+        tasks("outCircleTaskParentNode_tr", "outCircleBg", "outCircleTaskNode_tr", -482, "LUCKY_SPIN_02"),
+        tasks("inCircleTaskParentNode_tr", "inCircleBg", "inCircleTaskNode_tr", 60, "LUCKY_SPIN_03"),
+        node{ "bottomBg1_tr", at = { 0, -218 }, size = { 560, 90 }, image = { common .. "shadow_round", touch = false } },
+        node{ "dialContentNode", at = { 0, 68 }, size = { 0, 0 },
             node{ "dialBottomNode0_tr", size = { 0, 0 },
                 node{ "bottomBg2_tr", at = { 0, -266 }, size = { 460, 100 }, image = { art .. "pedestal", type = "simple", touch = false } },
                 node{ "bottomBg0_tr", at = { 0, -266 }, size = { 460, 100 }, image = { art .. "pedestal", type = "simple", touch = false } },
+                t.text{ "hint_txt", at = { 0, -408 }, size = { 660, 32 }, type = 22, color = "cream", key = "LUCKY_SPIN_HINT", overflow = "shrink" },
                 t.text{ "unlockLabel_txt", at = { 0, -274 }, size = { 360, 36 }, type = 22, color = "cream", bold = true, overflow = "shrink" },
                 node{ "surplusTimeNode_tr", at = { 0, -274 }, size = { 220, 40 },
                     node{ "bg", fill = true,
@@ -60,7 +53,7 @@ return node{ "dial_view", fill = true, curves = wheel.curves,
         node{ "dialWorkMask_tr", fill = true, hidden = true, image = { color = "#14070a40" } },
         node{ "OpenRewardNode_tr", fill = true,
             node{ "tutorialHandle_tr", size = { 84, 88 }, hidden = true, image = { "ui_atlas/tutorial/hand1", touch = false } },
-            t.gold_button{ "btnCollect_tr", at = { 0, -218 }, size = { 320, 92 }, type = 32, key = "LUCKY_SPIN_COLLECT", button = false, hidden = true } },
+            t.gold_button{ "btnCollect_tr", at = { 0, -200 }, size = { 320, 92 }, type = 32, key = "LUCKY_SPIN_COLLECT", button = false, hidden = true } },
         node{ "btnListNode_tr", fill = true,
             t.icon_button{ "btnBack_tr", icon = "icon_back", anchor = "top left", at = { 20, -16 }, size = { 72, 74 }, button = false, mirrored = true, changes_side = true },
             t.icon_button{ "btnRules_tr", icon = "icon_help", anchor = "top right", at = { -20, -16 }, size = { 72, 74 }, button = false, changes_side = true },

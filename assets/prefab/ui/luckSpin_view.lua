@@ -4,7 +4,7 @@ local wheel = require "shared/wheel"
 local common = "ui_atlas/common/"
 
 return node{ "luckSpin_view", fill = true, curves = wheel.curves,
-    t.shade{ "mask_tr" },
+    node{ "mask_tr", fill = true, wheel.room(0.25), wheel.curtain("curtainLeft_img", "left", 0.25), wheel.curtain("curtainRight_img", "right", 0.25) },
     node{ "ViewNode_tr", size = { 900, 720 },
         node{ "glow_img", size = { 1100, 900 }, image = { common .. "glow", touch = false } },
         node{ "spinNode_tr", fill = true,

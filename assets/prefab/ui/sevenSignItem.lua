@@ -9,6 +9,6 @@ return node{ "sevenSignItem", size = { 142, 220 }, image = { color = "#00000000"
     t.text{ "dayTxt", anchor = "top", at = { 0, -14 }, size = { 122, 34 }, type = 22, bold = true, overflow = "shrink" },
     t.text{ "rewards_txt", anchor = "bottom", at = { 0, 18 }, size = { 122, 34 }, type = 25, bold = true, font = "digits", overflow = "shrink" },
     node{ "gainedBg", fill = true, margin = { 2, 2, 2, 4 }, image = { "ui_atlas/sevensign/sign_bg2", color = "#ffffff60", touch = false } },
-    node{ "signed_img", at = { 0, 6 }, size = { 74, 74 }, hidden = true, image = { common .. "goal_met", touch = false } },
+    node{ "signed_img", at = { 36, -18 }, size = { 56, 56 }, hidden = true, image = { common .. "goal_met", touch = false } },
     node{ "frame_img", fill = true, margin = { -5, -5, -5, -5 }, hidden = true, image = { "ui_atlas/sevensign/frame", touch = false } },
 }
