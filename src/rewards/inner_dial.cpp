@@ -70,6 +70,7 @@ void innerDial_view::Open() {
     AskForWheel();
     GetNode()->SetActive(true);
     BackKey::EndClosing(GetNode());
+    GetNode()->GetOrAdd<OpacityGroup>()->SetAlpha(1);
     SingleAnimation::Get(GetNode())->ShowAni(
         MoveAnchoredTo(GetNode(), {0, 0}, animationTime, eAxis::eY).SetEase(eEase::eOutBack));
 }
@@ -79,9 +80,12 @@ void innerDial_view::Hide() {
     PlaySound(kCloseSound);
     isShow = false;
     SingleAnimation::Get(GetNode())->ShowAni(
-        MoveAnchoredTo(GetNode(), {0, orgPosY}, animationTime, eAxis::eY).OnComplete([n = Ref(GetNode())] {
-            if (n) n->SetActive(false);
-        }));
+        Sequence()
+            .Append(MoveAnchoredTo(GetNode(), {0, orgPosY}, animationTime, eAxis::eY))
+            .Join(FadeTo(GetNode()->GetOrAdd<OpacityGroup>(), 0, animationTime))
+            .Call([n = Ref(GetNode())] {
+                if (n) n->SetActive(false);
+            }));
 }
 
 void innerDial_view::Close() {

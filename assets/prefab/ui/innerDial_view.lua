@@ -21,7 +21,7 @@ local function page(name)
 end
 
 return node{ "innerDial_view", fill = true,
-    node{ "back_tr", fill = true, image = { color = "#00000000" } },
+    t.shade{ "back_tr", margin = { 0, -500, 0, -500 } },  -- it slides with the panel, and covers the table all the while
     t.panel{ "mainNode", anchor = "top", at = { 0, -38 }, size = { 740, 362 },
         t.title_bar{ "title_tr", anchor = "top", at = { 0, 30 }, size = { 400, 72 }, title_key = "LUCKY_SPIN_TITLE_2" },
         tab("btnTabInside", -150, "LUCKY_SPIN_03"), tab("btnTabOutside", 150, "LUCKY_SPIN_02"),
