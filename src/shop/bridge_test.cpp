@@ -5,6 +5,7 @@
 #include "contracts/role_shop.pb.h"
 #include "core/android_back.h"
 #include "core/room_hooks.h"
+#include "engine/graphic.h"
 #include "lobby/entry_rig.h"
 #include "shop/google_iap.h"
 #include "shop/purchase_mgr.h"
@@ -146,6 +147,35 @@ TEST_F(BridgeTest, PurchasesGoToTheServerAndNowhereElse) {
     EXPECT_EQ(log.All().find("secret"), std::string::npos);
 }
 
+/// Else a finger that aims at one buys another.
+TEST_F(BridgeTest, PacksComeInWithoutCrossing) {
+    for (const char* list : {"buyGoldsNode_tr/bar_darkbrown2/Scroll View/buyGoldsViewport_tr/buyGoldsContent_tr",
+                             "buyGemsNode_tr/bar_darkbrown2/Scroll View/gemViewport_tr/buyGemsContent_tr"}) {
+        UIManager::Instance()->OpenView("store_view", {std::string_view(list).starts_with("buyGems") ? 1 : 0});
+        const Node* packs = Node::FindInScene(std::string("UGUI/Root/store_view/") + list);
+        ASSERT_TRUE(packs);
+        size_t seen = 0;
+        for (int step = 0; step < 50; ++step) {
+            Wait(.05);
+            std::vector<std::pair<Vec3, Vec3>> places;  // lower left, upper right
+            for (const Node* row : packs->GetChildren()) {
+                const Node* pack = row->GetChild(0);
+                const Rect r = pack->GetRect();
+                if (pack->Get<OpacityGroup>()->GetAlpha() > 0)
+                    places.emplace_back(pack->ToWorld({r.x, r.y, 0}), pack->ToWorld({r.x + r.w, r.y + r.h, 0}));
+            }
+            seen = places.size();
+            for (size_t a = 0; a < seen; ++a)
+                for (size_t b = 0; b < a; ++b)
+                    ASSERT_FALSE(places[a].first.x < places[b].second.x && places[b].first.x < places[a].second.x &&
+                                 places[a].first.y < places[b].second.y && places[b].first.y < places[a].second.y)
+                        << list << ": " << b << " and " << a << " at step " << step;
+        }
+        EXPECT_EQ(seen, 6u);
+        UIManager::Instance()->HideView("store_view");
+    }
+}
+
 TEST_F(BridgeTest, TheStoreOpensWhereItIsAsked) {
     struct Case {
         Args page;
@@ -165,6 +195,7 @@ TEST_F(BridgeTest, TheStoreOpensWhereItIsAsked) {
     Lobby().GetPlayer().set_gold(19'999);
     UIManager::Instance()->OpenView("gold2gem_view");
     Wait(1);
+    EXPECT_THAT(player.Do("tree btnMenu_tr/btn_0/cost"), testing::HasSubstr("button_grey")) << "it is too dear";
     Click("btnMenu_tr/btn_0");
     Wait(1);
     Click("btnSure_tr");

@@ -5,6 +5,7 @@ local common = "ui_atlas/common/"
 return function(o)
     o = o or {}
     o[1], o.anchor, o.at, o.size, o.hidden = "Ol_rewards_win_tr", "top right", o.at or { -14, -96 }, { 790, 216 }, true
+    o.mirrored = true
     o.image = o.image or common .. "row_dark"  -- heads and cards lie below it
     o[2] = node{ "steps", anchor = "right", at = { -18, 0 }, size = { 650, 180 }, mirrored = true, row = { spacing = 10, align = "center" },
         each(5, function(i)
