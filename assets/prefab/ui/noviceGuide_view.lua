@@ -18,7 +18,7 @@ local bubble = node{ "GuideTipsNode_tr", fill = true, hidden = true,
                 node{ "face", fill = true, image = { "ui_atlas/headImage/photoimg_3", touch = false } } },
             node{ "frame", fill = true, image = { "ui_atlas/table/head_frame", touch = false } },
         },
-        t.text{ "guideTips_txt", size = { 436, 122 }, pivot = { 0.5, 0.5 }, type = 26, bold = true },
+        t.text{ "guideTips_txt", size = { 420, 122 }, pivot = { 0.5, 0.5 }, type = 26, bold = true },
     },
 }
 
