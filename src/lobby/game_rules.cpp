@@ -14,7 +14,8 @@ using enum PlayMethodType;
 GameRules GameRules::Of(PlayMethodType game, int64_t stake, const gin::common::GameDetail& detail) {
     auto text = [](const char* key) { return Localization::GetStr(key); };
     const Row perPoint{text("MES_GAME_02"), Amount(stake)}, whole{text("MES_GAME_12"), Amount(stake)};
-    const Row drop{text("MES_GAME_04"), "20/40"};
+    const auto& effect = XLuaMgr::Instance()->mViewEffect;
+    const Row drop{text("MES_GAME_04"), fmt::format("{}/{}", effect.GetDropNumber(0), effect.GetDropNumber(1))};
     const std::string most = text("MES_GAME_03");
     switch (game) {
         case Play_13:

@@ -4,7 +4,6 @@
 #include "contracts/game_table.pb.h"
 #include "core/localization.h"
 #include "core/ui_manager.h"
-#include "core/xlua_mgr.h"
 #include "engine/engine.h"
 #include "engine/store.h"
 #include "lobby/game_choice.h"
@@ -70,13 +69,11 @@ void DropButton::OnCreate() {
     amount->SetAnchoredPosition(amount->GetAnchoredPosition() - Vec2(14, 0));
 }
 
-void DropButton::FreshInfo(int state, bool showToggle, bool isPickCard) {
+void DropButton::FreshInfo(int state, bool showToggle) {
     auto* game = Gin13Rummy::Instance();
     if (game->mBeginInfo() && mNodes.price) {
-        const int64_t price = IsGame(PlayMethodType::Play_Pool)
-                                  ? game->GetDropLostPoint()
-                                  : game->GetGoldFromPoint(XLuaMgr::Instance()->mViewEffect.GetDropNumber(isPickCard));
-        mNodes.price->SetText(Amount(price));
+        const int points = game->GetDropLostPoint();
+        mNodes.price->SetText(Amount(IsGame(PlayMethodType::Play_Pool) ? points : game->GetGoldFromPoint(points)));
     }
     SetBtnState(state == eDropped ? eDisable : ButtonWarp::eNormal);
     const bool isToggle = showToggle && state != eDropped;
@@ -99,7 +96,7 @@ void DropBtnModel::OnInit(game_view& view) {
     if (!view.mNodes.Drop_tr) return;
     mDropBtn_ = view.mNodes.Drop_tr->Add<DropButton>();
     mDropBtn_->SetClickFunc({this, &DropBtnModel::DropBtnClick});
-    mDropBtn_->FreshInfo(DropButton::eDropped, false, false);
+    mDropBtn_->FreshInfo(DropButton::eDropped, false);
 }
 
 void DropBtnModel::OnMsg(eMsg id, const Extra&) {
@@ -110,13 +107,13 @@ void DropBtnModel::OnMsg(eMsg id, const Extra&) {
     if (!isSameTurn && id != eMsg::eDrop) CloseQuestion();
     switch (id) {
         case eMsg::ePickCard:
-            return mDropBtn_->FreshInfo(GetDropState(), true, game->mPickCardCound() > 0);
+            return mDropBtn_->FreshInfo(GetDropState(), true);
         case eMsg::eDrop:
         case eMsg::eFreshTurn:
             return FreshDropState();
         case eMsg::eGameDeclarCallBack:
         case eMsg::eGameViewCreate:
-            return mDropBtn_->FreshInfo(DropButton::eDropped, false, false);
+            return mDropBtn_->FreshInfo(DropButton::eDropped, false);
         default:
             return mDropBtn_->SetBtnState(ButtonWarp::eDisable);
     }
@@ -124,7 +121,7 @@ void DropBtnModel::OnMsg(eMsg id, const Extra&) {
 
 void DropBtnModel::FreshDropState() {
     auto* game = Gin13Rummy::Instance();
-    mDropBtn_->FreshInfo(GetDropState(), game->isTurnPickCard() || !game->mIsMyTurn(), game->mPickCardCound() > 0);
+    mDropBtn_->FreshInfo(GetDropState(), game->isTurnPickCard() || !game->mIsMyTurn());
     if (!game->isDroped()) return;
     mView->HideHandCard(game->isRebuild());
     for (auto* button : {&mView->mNodes.Sort_tr, &mView->mNodes.Group_tr})

@@ -13,7 +13,7 @@ public:
     enum eDropState { eNormal, eDropped, eWillDrop };  // the server's numbers
 
     void OnCreate() override;
-    void FreshInfo(int state, bool showToggle, bool isPickCard);
+    void FreshInfo(int state, bool showToggle);
     void SetBtnState(eBtnState state) override;  ///< hidden when disabled
 
 private:

@@ -3,6 +3,7 @@
 #include "contracts/game_rummy.pb.h"
 #include "contracts/game_table.pb.h"
 #include "contracts/role_lobby.pb.h"
+#include "core/xlua_mgr.h"
 #include "lobby/entry_util.h"
 #include "lobby/game_choice.h"
 #include "table/table_web.h"
@@ -65,7 +66,7 @@ bool Gin13Rummy::isDroped() const {
 }
 
 int Gin13Rummy::GetDropLostPoint() const {
-    return mHand.GetPickCardCound() < 1 ? 20 : 40;
+    return XLuaMgr::Instance()->mViewEffect.GetDropNumber(mHand.GetPickCardCound() > 0);
 }
 
 int Gin13Rummy::GetExitLostPoint() const {
