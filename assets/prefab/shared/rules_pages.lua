@@ -75,7 +75,7 @@ end
 local pages = {}
 
 function pages.tabs(tab)
-    return each(#games, function(i) return tab("rules" .. games[i][1], games[i][3], i) end)
+    return each(#games, function(i) return tab("rules" .. games[i][1], games[i][3], i, #games) end)
 end
 
 function pages.contents()

@@ -18,8 +18,10 @@ local function page(o)
     return node(o)
 end
 
-local function side_tab(name, key, i)
-    return tab{ name, key = key, anchor = "top", at = { 0, -(i - 1) * 72 }, size = { 224, 66 } }
+-- of: how many there are; they stand closer where they would not fit.
+local function side_tab(name, key, i, of)
+    local step = math.min(72, 504 // (of or 1))
+    return tab{ name, key = key, anchor = "top", at = { 0, -(i - 1) * step }, size = { 224, step - 6 } }
 end
 
 local function video(i, key, art)

@@ -38,13 +38,8 @@ const ViewNodes<help_view::Nodes> help_view::kNodes(
      {"help0/normalNode_tr/{}", &Nodes::tabs, {"rules_tr", "video_tr", "report_tr", "lessons_tr"}},
      {"help0/normalNode_tr/{}/choose", &Nodes::tabMarks, {"rules_tr", "video_tr", "report_tr", "lessons_tr"}},
      {"help1/contentNode_tr/{}", &Nodes::pages, {"rules_tr", "video_tr", "report_tr", "lessons_tr"}},
-     {"help1/contentNode_tr/rules_tr/rulesTabContent_tr/rules{}", &Nodes::rules, {"0", "1", "2", "3", "5", "6", "7"}},
-     {"help1/contentNode_tr/rules_tr/rulesTabContent_tr/rules{}/choose",
-      &Nodes::ruleMarks,
-      {"0", "1", "2", "3", "5", "6", "7"}},
-     {"help1/contentNode_tr/rules_tr/rulesContent_tr/view/content/content_{}",
-      &Nodes::rulePages,
-      {"0", "1", "2", "3", "5", "6", "7"}},
+     {"help1/contentNode_tr/rules_tr/rulesTabContent_tr", &Nodes::rulesTabs},
+     {"help1/contentNode_tr/rules_tr/rulesContent_tr/view/content", &Nodes::rulesPages},
      {"help1/contentNode_tr/rules_tr/rulesContent_tr", &Nodes::rulesScroll},
      {"help1/contentNode_tr/lessons_tr/tabs_tr/_{}CardTab_tr", &Nodes::lessons, {"13", "10", "Ry500", "MalayRy"}},
      {"help1/contentNode_tr/lessons_tr/tabs_tr/_{}CardTab_tr/choose",
@@ -71,10 +66,7 @@ void help_view::OnCreate() {
         return tabs;
     };
     Tabs::Set(GetNode(), join(mNodes.tabs, mNodes.tabMarks, mNodes.pages), {});
-    constexpr int kNone = 4;  // of eRulesPage
-    auto rules = join(mNodes.rules, mNodes.ruleMarks, mNodes.rulePages);
-    rules.insert(rules.begin() + kNone, Tabs::Tab());
-    Tabs::Set(mNodes.pages[Rules].Get(), std::move(rules), {this, &help_view::SetRulesShow});
+    FindRules();
     Tabs::Set(mNodes.pages[Tutorial].Get(), join(mNodes.lessons, mNodes.lessonMarks, mNodes.lessonPages),
               {this, &help_view::SetTutorialPage})
         ->Choose(_MalayRy);
@@ -111,6 +103,20 @@ void help_view::OnShow(const Args& args) {
 void help_view::OnRelease() {
     PageView::OnRelease();
     mAnswers.reset();
+}
+
+/// The games that the template has, each with its number (eRulesPage).
+void help_view::FindRules() {
+    constexpr std::string_view kTab = "rules", kPage = "content_";
+    std::vector<Tabs::Tab> rules;
+    for (int i = 0; i < mNodes.rulesTabs->GetChildCount(); ++i) {
+        Node* tab = mNodes.rulesTabs->GetChild(i);
+        const std::string number = tab->GetName().substr(kTab.size());
+        const size_t place = std::stoul(number);
+        if (rules.size() <= place) rules.resize(place + 1);
+        rules[place] = {Ref(tab), Ref(tab->Find("choose")), Ref(mNodes.rulesPages->Find(std::string(kPage) + number))};
+    }
+    Tabs::Set(mNodes.pages[Rules].Get(), std::move(rules), {this, &help_view::SetRulesShow});
 }
 
 void help_view::SetRulesShow(int page) {

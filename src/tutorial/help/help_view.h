@@ -22,6 +22,7 @@ public:
     void OnRelease() override;
 
 private:
+    void FindRules();
     void SetRulesShow(int page);
     void SetTutorialPage(int page);
     void Send();
@@ -30,7 +31,7 @@ private:
     struct Nodes {
         Ref<Node> close;
         std::array<Ref<Node>, kPages> tabs, tabMarks, pages;
-        std::array<Ref<Node>, 7> rules, ruleMarks, rulePages;
+        Ref<Node> rulesTabs, rulesPages;
         Ref<ScrollView> rulesScroll;
         std::array<Ref<Node>, 4> lessons, lessonMarks, lessonPages, begin;
         std::array<Ref<Node>, 3> videos;
