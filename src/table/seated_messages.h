@@ -69,6 +69,13 @@ struct SeatedMessages {
         if (isNew && !t.mData.IsRebuild()) TableMessages::SendPlayerEnter(m->player());
     }
 
+    static void Gold(T& t, const Got<gin::game::GoldCoinChange>& m) {
+        auto* player = t.mData.Find(m->role());
+        if (!player) return;
+        player->mPlayer->mutable_info()->set_gold(m->gold());
+        Tell(eMsg::eFreshPlayer);
+    }
+
     /// What other systems want the server to hear.
     static void PassOn(eMsg id, const Extra& extra) {
         if (id == eMsg::eGameChat)

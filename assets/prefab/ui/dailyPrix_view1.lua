@@ -1,12 +1,8 @@
 -- The daily tournament: prizes, rules and ranking, with one button for what can be done now.
 local t = require "theme"
 local common = "ui_atlas/common/"
-local side_tabs = require "shared/side_tabs"
-
-local function page(o)
-    o.anchor, o.at, o.size, o.hidden, o.mirrored = "top", { 122, -58 }, { 780, 438 }, true, true
-    return node(o)
-end
+local pages = require "shared/side_pages"
+local page = pages.page
 
 local function fact(name, key, icon, value, side)
     return t.row{ name, anchor = "top " .. side, size = { 382, 76 }, mirrored = true,
@@ -36,12 +32,7 @@ end
 
 return node{ "dailyPrix_view1", fill = true, mirrored = true,
     t.shade{ "maskBg_tr" },
-    node{ "ViewNode_tr", size = { 1080, 640 }, mirrored = true, image = common .. "panel",
-        node{ "titleNode", fill = true, mirrored = true,
-              t.title_bar{ "title_tr", anchor = "top", at = { 0, 30 }, size = { 420, 72 }, title_key = "LOBBY_PRIX" },
-              t.icon_button{ "btnClose_tr", anchor = "top right", at = { 8, 8 }, size = { 74, 76 }, icon = "icon_close", color = "red" } },
-        node{ "tabsNode", anchor = "left", at = { 30, 20 }, size = { 220, 310 }, alike = true,
-              side_tabs{ { "tabInformation_tr", "PRIX_TAB_1" }, { "tabPerformance_tr", "PRIX_TAB_2" }, { "tabSeason_tr", "PRIX_TAB_3" } } },
+    pages.panel{ "LOBBY_PRIX", tabs = { { "tabInformation_tr", "PRIX_TAB_1" }, { "tabPerformance_tr", "PRIX_TAB_2" }, { "tabSeason_tr", "PRIX_TAB_3" } },
 
         page{ "award_page_tr",
             fact("jackpot", "PRIX_POOL", "icon_coin", "jackpot_txt", "left"), fact("number", "PRIX_PLAYERS", "icon_friends", "number_txt", "right"),

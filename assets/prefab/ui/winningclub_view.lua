@@ -1,12 +1,8 @@
 -- The club of those who bet on matches: the season's best, what one wins there, and the rules.
 local t = require "theme"
 local common = "ui_atlas/common/"
-local side_tabs = require "shared/side_tabs"
-
-local function page(o)
-    o.anchor, o.at, o.size, o.hidden, o.mirrored = "top", { 122, -58 }, { 780, 438 }, true, true
-    return node(o)
-end
+local pages = require "shared/side_pages"
+local page = pages.page
 
 local function line(key, icon, i)
     return t.row{ "line_" .. i, anchor = "top", at = { 0, -(i - 1) * 108 }, size = { 780, 98 }, mirrored = true,
@@ -35,12 +31,7 @@ end
 
 return node{ "winningclub_view", fill = true, mirrored = true,
     t.shade{ "maskBg_tr" },
-    node{ "ViewNode_tr", size = { 1080, 640 }, mirrored = true, image = common .. "panel",
-        node{ "titleNode", fill = true, mirrored = true,
-              t.title_bar{ "title_tr", anchor = "top", at = { 0, 30 }, size = { 420, 72 }, title_key = "WG_CLUB" },
-              t.icon_button{ "btnClose_tr", anchor = "top right", at = { 8, 8 }, size = { 74, 76 }, icon = "icon_close", color = "red" } },
-        node{ "tabsNode", anchor = "left", at = { 30, 20 }, size = { 220, 310 }, alike = true,
-              side_tabs{ { "tabSeason_tr", "PRIX_TAB_3" }, { "tabInformation_tr", "WG_CLUB_GAIN" }, { "tabPerformance_tr", "PRIX_TAB_2" } } },
+    pages.panel{ "WG_CLUB", tabs = { { "tabSeason_tr", "PRIX_TAB_3" }, { "tabInformation_tr", "WG_CLUB_GAIN" }, { "tabPerformance_tr", "PRIX_TAB_2" } },
 
         page{ "award_page_tr", alike = true, line("WG_CLUB_PRIZE_2", "icon_coin", 1), line("WG_CLUB_PRIZE_1", "icon_trophy", 2) },
         page{ "help_page_tr", alike = true, line("WG_CLUB_RULE_1", "icon_clock", 1), line("WG_CLUB_RULE_2", "icon_coin", 2), line("WG_CLUB_RULE_3", "icon_refresh", 3) },

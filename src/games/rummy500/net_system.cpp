@@ -58,13 +58,6 @@ struct Rummy500NetSystem::Messages : SeatedMessages<Rummy500NetSystem, kCards> {
         Tell(eMsg::eFreshPlayer);
     }
 
-    static void Gold(T& t, const Got<GoldCoinChange>& m) {
-        auto* player = t.mData.Find(m->role());
-        if (!player) return;
-        player->mPlayer->mutable_info()->set_gold(m->gold());
-        Tell(eMsg::eFreshPlayer);
-    }
-
     // --- The round
 
     static void Begin(T& t, const Got<gin::game::Begin>& m) {
