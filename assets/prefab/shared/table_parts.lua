@@ -34,9 +34,60 @@ function parts.switches(o)
     return node(o)
 end
 
--- The menu opens below the gifts' count, which stays in sight.
+-- --- At the top
+
+function parts.corner_button(name, picture, o)
+    o = o or {}
+    table.insert(o, 1, name)
+    o.icon, o.size = "icon_" .. picture, { 60, 62 }
+    return t.icon_button(o)
+end
+
+-- How many lines of chat are unread.
+function parts.unread(name, number)
+    return node{ name, anchor = "top right", at = { 10, 10 }, size = { 30, 30 }, scale = 0, image = { common .. "badge", touch = false },
+        t.text{ number, fill = true, type = 17, bold = true, color = "cream", font = "digits" } }
+end
+
+-- The gifts for time at the table, with the time until the next.
+function parts.gifts(name, o)
+    o = o or {}
+    o[1], o.size, o.image = name, { 60, 62 }, { color = "#00000000" }
+    o[2] = t.icon_button{ "btn_inBox_tr", icon = "icon_gift", size = { 60, 62 }, button = false }
+    o[3] = t.text{ "Ol_rewards_schedule_txt", anchor = "bottom", at = { 0, -18 }, size = { 80, 24 }, type = 18, bold = true, color = "cream",
+                   text = { "", outline = "#1a0d07" }, overflow = "shrink" }
+    return node(o)
+end
+
+-- The buttons of GameCommonBtn (core/game_common_btn.h). What is written into it stands beside the gifts, the help or
+-- whichever of them is shown: no gap stays between. layer = false: the view has the layer that closes panels elsewhere.
+function parts.bar(o)
+    local right = { "rightTopNode", anchor = "top right", at = { -14, -12 }, size = { 270, 62 }, row = { spacing = 10, align = "right" } }
+    table.move(o, 1, #o, 2, right)
+    table.move({
+        node{ "btnOnlineReward", size = { 0, 62 }, row = {}, fit = "width", parts.gifts("btnOnlineReward_tr", { hidden = true }) },
+        node{ "help", size = { 60, 62 } },
+        parts.corner_button("btnMenu_tr", "menu"),
+    }, 1, 3, #right + 1, right)
+    return node{ "btnsParent", fill = true,
+        o.layer ~= false and node{ "TopEv_tr", fill = true, image = { color = "#00000000", touch = false } },
+        parts.corner_button("btnChat_tr", "chat", { anchor = "top left", at = { 14, -12 }, parts.unread("chatRedPoint_tr", "chatRedPointTips_txt") }),
+        parts.corner_button("btnEmoji_tr", "smile", { anchor = "top left", at = { 84, -12 } }),
+        node{ "wifi", anchor = "top left", at = { o.wifi or 178, -43 }, size = { 0, 0 }, pivot = { 0.5, 0.5 } },
+        parts.corner_button("btnHelp_tr", "help", { anchor = "top right", at = { -84, -12 } }),
+        node(right),
+    }
+end
+
+-- The menu opens below the gifts' count, which stays in sight. leave: the button that does. switches: after those of all
+-- tables. switch_table = false: the game has one table for all.
 function parts.menu(o)
-    table.insert(o, 1, "Down_tr")
+    local function line(name, key) return t.wood_button{ name, size = { 260, 60 }, type = 22, key = key } end
+    local switches = { parts.switch("switchSound_tr", "GV_SOUND"), parts.switch("switchVib_tr", "GV_VIBRATION") }
+    table.move(o.switches or {}, 1, #(o.switches or {}), 3, switches)
+    o = { "Down_tr", parts.switches(switches), line("BtnStore_tr", "GV_STORE"),
+          o.switch_table ~= false and line("BtnSwitchTable_tr", "GV_12"),
+          t.red_button{ o.leave or "btnBack_tr", size = { 260, 60 }, type = 22, key = "ROOM_LEAVE" } }
     o.anchor, o.at, o.size, o.hidden, o.alike = "top right", { -10, -96 }, { 316, 400 }, true, true
     o.column, o.fit = { spacing = 0, padding = { 28, 26, 28, 24 }, align = "top" }, "height"
     return t.panel(o)

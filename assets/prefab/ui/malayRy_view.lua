@@ -84,31 +84,6 @@ local choices = node{ "selPage_tr", fill = true, hidden = true,
             end) } },
 }
 
-local function icon(name, picture, o, ...)
-    o[1], o.icon, o.size = name, "icon_" .. picture, { 60, 62 }
-    for _, child in ipairs{ ... } do table.insert(o, child) end
-    return t.icon_button(o)
-end
-local bar = node{ "btnsParent", fill = true,
-    node{ "TopEv_tr", fill = true, image = { color = "#00000000", touch = false } },
-    icon("btnChat_tr", "chat", { anchor = "top left", at = { 14, -12 } },
-        node{ "chatRedPoint_tr", anchor = "top right", at = { 10, 10 }, size = { 30, 30 }, scale = 0, image = { common .. "badge", touch = false },
-            t.text{ "chatRedPointTips_txt", fill = true, type = 17, bold = true, color = "cream", font = "digits" } }),
-    icon("btnEmoji_tr", "smile", { anchor = "top left", at = { 84, -12 } }),
-    icon("btnHelp_tr", "help", { anchor = "top right", at = { -84, -12 } }),
-    node{ "rightTopNode", anchor = "top right", at = { -14, -12 }, size = { 270, 62 },
-        icon("btnMenu_tr", "menu", { anchor = "right" }),
-        node{ "btnOnlineReward", anchor = "right", at = { -140, 0 }, size = { 60, 62 },
-            node{ "btnOnlineReward_tr", fill = true, hidden = true, image = { color = "#00000000" },
-                t.icon_button{ "btn_inBox_tr", icon = "icon_gift", size = { 60, 62 }, button = false },
-                label("Ol_rewards_schedule_txt", { anchor = "bottom", at = { 0, -18 }, size = { 80, 24 }, type = 18, bold = true, text = { "", outline = "#1a0d07" } }) } } },
-}
-local menu = parts.menu{
-    parts.switches{ parts.switch("switchSound_tr", "GV_SOUND"), parts.switch("switchVib_tr", "GV_VIBRATION") },
-    t.wood_button{ "BtnStore_tr", size = { 260, 60 }, type = 22, key = "GV_STORE" },
-    t.red_button{ "btnBack_tr", size = { 260, 60 }, type = 22, key = "ROOM_LEAVE" },
-}
-
 -- What the points are worth in this round; a touch tells why.
 local multiplier = node{ "popNode_tr", anchor = "top right", at = { -236, -16 }, size = { 236, 54 }, image = common .. "row_dark",
     label("pay_txt", { anchor = "left", at = { 16, 1 }, size = { 132, 40 }, type = 22, key = "MALAY_PAY" }),
@@ -124,11 +99,10 @@ return node{ "malayRy_view", fill = true,
         node{ "ground_img", fill = true, margin = { 0, 4, 0, 4 }, image = { color = "#140a05b0", touch = false } },
         node{ "willBeginDown_img", anchor = "bottom", size = { 760, 4 }, image = { color = "gold", touch = false, type = "filled", fill = "horizontal", amount = 0 } },
         label("willBeginLabel_txt", { fill = true, margin = { 30, 6, 30, 8 }, type = 30, bold = true }) },
-    multiplier, bar,
-    node{ "wifiPage_tr", anchor = "top left", at = { 178, -43 }, size = { 0, 0 }, pivot = { 0.5, 0.5 } },
+    multiplier, parts.bar{},
     node{ "PopEmojiShow_tr", fill = true },
     node{ "popShow_tr", fill = true },
     require "shared/online_rewards"(),
-    menu, explained, choices,
+    parts.menu{ switch_table = false }, explained, choices,
     parts.away(200),
 }

@@ -114,33 +114,6 @@ local raise = t.dark_panel{ "addCoinRoot_tr", anchor = "bottom right", at = { -1
 
 -- --- The bar -------------------------------------------------------------------------------------------------------
 
-local function icon(name, picture, o, ...)
-    o[1], o.icon, o.size = name, "icon_" .. picture, { 60, 62 }
-    for _, child in ipairs{ ... } do table.insert(o, child) end
-    return t.icon_button(o)
-end
-local bar = node{ "btnsParent", fill = true,
-    icon("btnChat_tr", "chat", { anchor = "top left", at = { 14, -12 } },
-        node{ "chatRedPoint_tr", anchor = "top right", at = { 10, 10 }, size = { 30, 30 }, scale = 0, image = { common .. "badge", touch = false },
-            t.text{ "chatRedPointTips_txt", fill = true, type = 17, bold = true, color = "cream", font = "digits" } }),
-    icon("btnEmoji_tr", "smile", { anchor = "top left", at = { 84, -12 } }),
-    icon("btnHelp_tr", "help", { anchor = "top right", at = { -84, -12 } }),
-    node{ "rightTopNode", anchor = "top right", at = { -14, -12 }, size = { 200, 62 },
-        icon("btnMenu_tr", "menu", { anchor = "right" }),
-        node{ "btnOnlineReward", anchor = "right", at = { -140, 0 }, size = { 60, 62 },
-            node{ "btnOnlineReward_tr", fill = true, hidden = true, image = { color = "#00000000" },
-                t.icon_button{ "btn_inBox_tr", icon = "icon_gift", size = { 60, 62 }, button = false },
-                label{ "Ol_rewards_schedule_txt", anchor = "bottom", at = { 0, -18 }, size = { 80, 24 }, type = 18, bold = true } } },
-    },
-}
-
-local function wooden(name, key) return t.wood_button{ name, size = { 260, 60 }, type = 22, key = key } end
-local menu = parts.menu{
-    parts.switches{ parts.switch("switchSound_tr", "GV_SOUND"), parts.switch("switchVib_tr", "GV_VIBRATION") },
-    wooden("BtnStore_tr", "GV_STORE"), wooden("BtnSwitchTable_tr", "GV_12"),
-    t.red_button{ "BtnClose_tr", size = { 260, 60 }, type = 22, key = "ROOM_LEAVE" },
-}
-
 local ownGold = node{ "selfcoin", anchor = "top left", at = { 196, -18 }, size = { 172, 48 }, pivot = { 0.5, 0.5 }, image = common .. "row_dark",
     node{ "coin", anchor = "left", at = { 10, 1 }, size = { 30, 30 }, image = { common .. "icon_coin", touch = false } },
     label{ "remainCoin_txt", fill = true, margin = { 46, 2, 34, 4 }, type = 23, bold = true, color = "money", font = "digits" },
@@ -190,13 +163,13 @@ return node{ "poker_view", fill = true,
                 label{ "waitingPlayer_txt", size = { 34, 40 }, type = 28, bold = true, align = "left" } } },
         node{ "beginsSoon_tr", at = { 0, 18 }, size = { 420, 62 }, hidden = true, image = { common .. "toast", touch = false },
             label{ "words_txt", fill = true, margin = { 24, 2, 24, 6 }, type = 25, key = "TIPS_PJ_017" } },
-        bar, ownGold, node{ "wifi", anchor = "top left", at = { 388, -43 }, size = { 0, 0 }, pivot = { 0.5, 0.5 } },
+        parts.bar{ layer = false, wifi = 388 }, ownGold,
         eye, odds, buyIn, raise,
         require "shared/online_rewards"(),
         node{ "robot_tr", anchor = "bottom", fill = "width", size = { 0, 200 }, hidden = true, image = { color = "#00000000" },
             node{ "ground", anchor = "bottom", at = { 0, -90 }, fill = "width", margin = { -60, 0, -60, 0 }, size = { 0, 120 }, scale = { 1, 3, 1 }, image = { "ui_atlas/cards/shadow", color = "#000000", touch = false } },
             t.gold_button{ "robotBtn_tr", size = { 280, 80 }, key = "GV_CANCEL_AUTO" } },
-        menu,
+        parts.menu{ leave = "BtnClose_tr" },
     },
     node{ "PopEmojiShow_tr", fill = true },
 }

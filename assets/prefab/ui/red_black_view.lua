@@ -171,35 +171,21 @@ local banner = node{ "willBegin_tr", fill = true, opacity = through, hidden = tr
 
 -- --- The buttons that all tables share ---------------------------------------------------------------------------
 
-local function wooden(name, key, o)
+local function small(name, picture, x, o)
     o = o or {}
-    o[1], o.key, o.size, o.type = name, key, { 260, 60 }, 22
-    return t.wood_button(o)
+    o.anchor, o.at = o.anchor or "top left", { x, -12 }
+    return parts.corner_button(name, picture, o)
 end
-local menu = parts.menu{
-    parts.switches{ parts.switch("switchSound_tr", "GV_SOUND"), parts.switch("switchVib_tr", "GV_VIBRATION"), node{ "switchAssist_tr", size = { 92, 0 }, hidden = true } },
-    wooden("BtnStore_tr", "GV_STORE"), wooden("BtnFeedBack_tr", "GV_FEEDBACK", { hidden = true }), wooden("BtnSwitchTable_tr", "GV_12", { hidden = true }),
-    t.red_button{ "BtnClose_tr", size = { 260, 60 }, type = 22, key = "ROOM_LEAVE" },
-}
-local function small(name, icon, x, right, child)
-    return t.icon_button{ name, icon = icon, anchor = right and "top right" or "top left", at = { x, -12 }, size = { 60, 62 }, button = false, child }
-end
-local unread = node{ "chatRedPoint_tr", anchor = "top right", at = { 10, 10 }, size = { 30, 30 }, scale = 0, image = { common .. "badge", touch = false },
-    t.text{ "chatRedPointTips_txt", fill = true, type = 17, bold = true, color = "cream", font = "digits" } }
-local chat = small("btnChat_tr", "icon_chat", 14, false, unread)
 local bar = node{ "commonBtn_tr", fill = true,
     node{ "btnsParent", fill = true,
         node{ "TopEv_tr", fill = true, image = { color = "#00000000", touch = false } },
-        chat, small("btnEmoji_tr", "icon_smile", 84), small("btnHelp_tr", "icon_help", 154),
-        node{ "btnBack_tr", size = { 0, 0 }, hidden = true },
+        small("btnChat_tr", "chat", 14, { parts.unread("chatRedPoint_tr", "chatRedPointTips_txt") }),
+        small("btnEmoji_tr", "smile", 84), small("btnHelp_tr", "help", 154),
         node{ "rightTopNode", fill = true,
-            node{ "btnOnlineReward", anchor = "top right", at = { -158, -12 }, size = { 60, 62 },
-                node{ "btnOnlineReward_tr", size = { 60, 62 }, image = clear,
-                    t.icon_button{ "btn_inBox_tr", icon = "icon_gift", size = { 60, 62 }, button = false },
-                    t.text{ "Ol_rewards_schedule_txt", anchor = "bottom", at = { 0, -18 }, size = { 80, 24 }, type = 18, bold = true, color = "cream" } } },
-            small("btnMenu_tr", "icon_menu", -14, true) },
+            node{ "btnOnlineReward", anchor = "top right", at = { -158, -12 }, size = { 60, 62 }, parts.gifts("btnOnlineReward_tr") },
+            small("btnMenu_tr", "menu", -14, { anchor = "top right" }) },
     },
-    menu,
+    parts.menu{ leave = "BtnClose_tr", switch_table = false },
     require "shared/online_rewards"(),
 }
 

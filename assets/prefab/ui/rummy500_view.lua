@@ -78,36 +78,6 @@ local viewer = node{ "discardPile_tr", fill = true, hidden = true,
         node{ "discardbg_tr", fill = true, margin = { 32, 92, 32, 34 }, image = { "ui_atlas/jiesuan/tray", touch = false } } },
 }
 
-local function icon(name, picture, o, ...)
-    o[1], o.icon, o.size = name, "icon_" .. picture, { 60, 62 }
-    for _, child in ipairs{ ... } do table.insert(o, child) end
-    return t.icon_button(o)
-end
-local bar = node{ "btnsParent", fill = true,
-    node{ "TopEv_tr", fill = true, image = { color = "#00000000", touch = false } },
-    icon("btnChat_tr", "chat", { anchor = "top left", at = { 14, -12 } },
-        node{ "chatRedPoint_tr", anchor = "top right", at = { 10, 10 }, size = { 30, 30 }, scale = 0, image = { common .. "badge", touch = false },
-            t.text{ "chatRedPointTips_txt", fill = true, type = 17, bold = true, color = "cream", font = "digits" } }),
-    icon("btnEmoji_tr", "smile", { anchor = "top left", at = { 84, -12 } }),
-    node{ "wifi", anchor = "top left", at = { 178, -43 }, size = { 0, 0 }, pivot = { 0.5, 0.5 } },
-    icon("btnHelp_tr", "help", { anchor = "top right", at = { -84, -12 } }),
-    -- Beside the help, whichever of them are shown.
-    node{ "rightTopNode", anchor = "top right", at = { -14, -12 }, size = { 270, 62 }, row = { spacing = 10, align = "right" },
-        icon("btnPointDetail_tr", "history", { hidden = true }),
-        node{ "btnOnlineReward", size = { 0, 62 }, row = {}, fit = "width",
-            node{ "btnOnlineReward_tr", size = { 60, 62 }, hidden = true, image = { color = "#00000000" },
-                t.icon_button{ "btn_inBox_tr", icon = "icon_gift", size = { 60, 62 }, button = false },
-                label("Ol_rewards_schedule_txt", { anchor = "bottom", at = { 0, -18 }, size = { 80, 24 }, type = 18, bold = true, text = { "", outline = "#1a0d07" } }) } },
-        node{ "help", size = { 60, 62 } },
-        icon("btnMenu_tr", "menu", {}) },
-}
-local function wooden(name, key) return t.wood_button{ name, size = { 260, 60 }, type = 22, key = key } end
-local menu = parts.menu{
-    parts.switches{ parts.switch("switchSound_tr", "GV_SOUND"), parts.switch("switchVib_tr", "GV_VIBRATION") },
-    wooden("BtnStore_tr", "GV_STORE"), wooden("BtnSwitchTable_tr", "GV_12"),
-    t.red_button{ "btnBack_tr", size = { 260, 60 }, type = 22, key = "ROOM_LEAVE" },
-}
-
 return node{ "rummy500_view", fill = true,
     strip,
     node{ "area", fill = true, margin = { 134, 118, 134, 320 },
@@ -133,8 +103,8 @@ return node{ "rummy500_view", fill = true,
         node{ "hand_img", at = { 12, -46 }, size = { 96, 100 }, image = { art .. "finger", touch = false } } },
     node{ "topCanvas_tr", fill = true },
     node{ "showPop_tr", fill = true },
-    bar,
+    parts.bar{ parts.corner_button("btnPointDetail_tr", "history", { hidden = true }) },
     require "shared/online_rewards"(),
-    menu, viewer, jokers,
+    parts.menu{}, viewer, jokers,
     parts.away(200),
 }

@@ -108,37 +108,6 @@ local answer = t.dark_panel{ "affirmThanCard_tr", anchor = "bottom right", at = 
     t.gold_button{ "btn_yes_tr", anchor = "bottom", at = { 116, 14 }, size = { 216, 76 }, key = "PATTI_YES" },
 }
 
--- --- The bar -------------------------------------------------------------------------------------------------------
-
-local function icon(name, picture, o, ...)
-    o[1], o.icon, o.size = name, "icon_" .. picture, { 60, 62 }
-    for _, child in ipairs{ ... } do table.insert(o, child) end
-    return t.icon_button(o)
-end
-local bar = node{ "btnsParent", fill = true,
-    node{ "TopEv_tr", fill = true, image = { color = "#00000000", touch = false } },
-    icon("btnChat_tr", "chat", { anchor = "top left", at = { 14, -12 } },
-        node{ "chatRedPoint_tr", anchor = "top right", at = { 10, 10 }, size = { 30, 30 }, scale = 0, image = { common .. "badge", touch = false },
-            t.text{ "chatRedPointTips_txt", fill = true, type = 17, bold = true, color = "cream", font = "digits" } }),
-    icon("btnEmoji_tr", "smile", { anchor = "top left", at = { 84, -12 } }),
-    node{ "wifi", anchor = "top left", at = { 178, -43 }, size = { 0, 0 }, pivot = { 0.5, 0.5 } },
-    icon("btnHelp_tr", "help", { anchor = "top right", at = { -84, -12 } }),
-    node{ "rightTopNode", anchor = "top right", at = { -14, -12 }, size = { 200, 62 },
-        icon("btnMenu_tr", "menu", { anchor = "right" }),
-        node{ "btnOnlineReward", anchor = "right", at = { -140, 0 }, size = { 60, 62 },
-            node{ "btnOnlineReward_tr", fill = true, hidden = true, image = { color = "#00000000" },
-                t.icon_button{ "btn_inBox_tr", icon = "icon_gift", size = { 60, 62 }, button = false },
-                label("Ol_rewards_schedule_txt", { anchor = "bottom", at = { 0, -18 }, size = { 80, 24 }, type = 18, bold = true }) } },
-    },
-}
-
-local function wooden(name, key) return t.wood_button{ name, size = { 260, 60 }, type = 22, key = key } end
-local menu = parts.menu{
-    parts.switches{ parts.switch("switchSound_tr", "GV_SOUND"), parts.switch("switchVib_tr", "GV_VIBRATION") },
-    wooden("BtnStore_tr", "GV_STORE"), wooden("BtnSwitchTable_tr", "GV_12"),
-    t.red_button{ "btnBack_tr", size = { 260, 60 }, type = 22, key = "ROOM_LEAVE" },
-}
-
 -- --- The view ------------------------------------------------------------------------------------------------------
 
 return node{ "teenPatti_view", fill = true,
@@ -169,9 +138,9 @@ return node{ "teenPatti_view", fill = true,
         t.gold_button{ "Start_tr", at = { -125, 0 }, size = { 230, 76 }, key = "SHARED_26" },
         t.blue_button{ "Invite_tr", at = { 125, 0 }, size = { 230, 76 }, key = "MES_GAME_15" } },
     node{ "firstView_tr", fill = true },
-    bar,
+    parts.bar{},
     require "shared/online_rewards"(),
-    menu,
+    parts.menu{},
     node{ "popShow_tr", fill = true },
     parts.away(220),
 }

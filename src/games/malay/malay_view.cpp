@@ -55,7 +55,7 @@ const ViewNodes<N> kNodes("malayRy_view", {
                                               {"popShow_tr", &N::popShow_tr},
                                               {"trusteeship_tr", &N::trusteeship_tr},
                                               {"trusteeship_tr/mask/trusteCancel_tr", &N::trusteCancel_tr},
-                                              {"wifiPage_tr", &N::wifiPage_tr},
+                                              {"btnsParent/wifi", &N::wifi},
                                           });
 const ViewNodes<malayRy_view> kHeads("malayRy_view",
                                      {{"contentNode/headNode_tr/malayRy_head_{}", &malayRy_view::mHeads}});

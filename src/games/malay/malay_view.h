@@ -26,7 +26,7 @@ public:
     struct Nodes {
         Ref<Node> cardsArea_tr, fingerLayer_tr, midderLayer_tr, boomLayer_tr, flyBoom_tr, boomEffect, handCardsArea_tr,
             vsBtns_tr, btnHint_tr, btnSort_tr, tips_tr, btnBack_tr, popNode_tr, boomTipNode_tr, selPage_tr, selCont_tr,
-            selShade, selClose, willBegin_tr, PopEmojiShow_tr, popShow_tr, trusteeship_tr, trusteCancel_tr, wifiPage_tr;
+            selShade, selClose, willBegin_tr, PopEmojiShow_tr, popShow_tr, trusteeship_tr, trusteCancel_tr, wifi;
         Ref<Image> willBeginTop_img, willBeginDown_img, willBeginGround;
         Ref<Text> boom_txt, gold_txt, tips_txt, willBeginLabel_txt, sortLabel;
         std::array<Ref<Node>, kMostMalayMelds> places, frames, newWords;  ///< of the melds; what lights one up

@@ -15,7 +15,7 @@ namespace cr {
 
 static Node* GetWifiPlace() {
     const auto data = MalayRyData::Get();
-    return data && data->mView ? data->mView->mNodes.wifiPage_tr.Get() : nullptr;
+    return data && data->mView ? data->mView->mNodes.wifi.Get() : nullptr;
 }
 
 static constexpr float kHand = 102;  // who watches has none; the melds stay in sight
