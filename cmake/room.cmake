@@ -34,6 +34,9 @@ function(room name)
     add_executable(${name}_test ${tests})
     target_link_libraries(${name}_test PRIVATE ${name} ${R_INNER} GTest::gmock GTest::gtest_main)
     add_tests(${name} ${R_SHARES})
+    if(TARGET lobby)  # from there on, tests play against the servers of this machine
+      target_link_libraries(${name}_test PRIVATE standin_servers)
+    endif()
   endif()
 endfunction()
 
