@@ -30,8 +30,8 @@ public:
     struct Nodes {
         Ref<Node> melds_tr, pilecard_tr, backTop, discard_tr, card_tips_tr, HandCards_tr, hintBtn_tr, sortBtn_tr,
             start_tr, invite_tr, host_tr, btnPointDetail_tr, btnBack_tr, BtnSwitchTable_tr, jokerChose_tr, jokerShade,
-            jokerClose, discardPile_tr, pileShade, pileClose, pilePanel, discardbg_tr, groupAni_tr, willBegin_tr, finger_tr,
-            topCanvas_tr, showPop_tr, trusteeship_tr, trusteCancel_tr, wifi, pilecardPos_tr, dealPos_tr,
+            jokerClose, discardPile_tr, pileShade, pileClose, pilePanel, discardbg_tr, groupAni_tr, willBegin_tr,
+            finger_tr, topCanvas_tr, showPop_tr, trusteeship_tr, trusteCancel_tr, wifi, pilecardPos_tr, dealPos_tr,
             dealingCardMiddle_tr;
         Ref<Image> pickCardAreaTip_img, disArea_img, discardHigh_img;
         Ref<Text> remaincard_txt, pileTitle, discardarea_txt, card_tips_txt, meldPoint_txt, gold_txt, kind_txt,
