@@ -1,31 +1,11 @@
 -- The buttons that the tables share, over a felt.
 local t = require "theme"
+local parts = require "shared/table_parts"
 
-return t.panel{ "bar", fill = true,
-    node{ "felt_img", fill = true, margin = { 17, 17, 17, 18 }, image = "ui_atlas/table/felt" },
+return node{ "bar", fill = true, image = "ui_atlas/table/felt",
     node{ "emblem_img", size = { 300, 150 }, image = { "ui_atlas/table/emblem", touch = false } },
-    node{ "btnsParent", fill = true,
-        node{ "TopEv_tr", fill = true, image = { color = "#00000000", touch = false } },
-        node{ "rightTopNode", anchor = "top right", size = { 200, 90 },
-            t.icon_button{ "btnMenu_tr", icon = "icon_menu", anchor = "top right", at = { -36, -32 } },
-            node{ "btnOnlineReward", anchor = "top right", at = { -116, -32 }, size = { 64, 66 },
-                t.icon_button{ "btnOnlineReward_tr", icon = "icon_gift", color = "gold",
-                    t.text{ "Ol_rewards_schedule_txt", anchor = "bottom", at = { 0, -22 }, size = { 80, 24 }, type = 18, color = "cream", bold = true } } },
-        },
-        t.icon_button{ "btnHelp_tr", icon = "icon_help", anchor = "top left", at = { 36, -32 } },
-        t.icon_button{ "btnEmoji_tr", icon = "star", color = "green", anchor = "bottom right", at = { -36, 110 } },
-        t.icon_button{ "btnChat_tr", icon = "icon_chat", color = "green", anchor = "bottom right", at = { -36, 36 } },
-    },
-    t.dark_panel{ "Down_tr", anchor = "top right", at = { -36, -126 }, size = { 300, 240 }, hidden = true,
-        t.gold_button{ "BtnStore_tr", anchor = "top", at = { 0, -18 }, size = { 260, 68 }, label = "Store" },
-        node{ "switch", anchor = "bottom", at = { 0, 18 }, size = { 260, 116 },
-            t.text{ anchor = "top left", at = { 4, -6 }, size = { 150, 44 }, color = "cream", align = "left", text = "Sound" },
-            t.slide_switch{ "switchSound_tr", anchor = "top right", at = { 0, -4 } },
-            t.text{ anchor = "bottom left", at = { 4, 6 }, size = { 150, 44 }, color = "cream", align = "left", text = "Vibration" },
-            t.slide_switch{ "switchVib_tr", anchor = "bottom right", at = { 0, 4 } },
-        },
-    },
-    t.dark_panel{ "Ol_rewards_win_tr", anchor = "top right", at = { -36, -126 }, size = { 420, 130 }, hidden = true,
+    parts.bar{},
+    t.dark_panel{ "Ol_rewards_win_tr", anchor = "top right", at = { -14, -96 }, size = { 420, 130 }, hidden = true,
         node{ size = { 380, 90 }, row = { spacing = 10, align = "center" },
             each(5, function(i)
                 return node{ size = { 66, 84 },
@@ -33,4 +13,5 @@ return t.panel{ "bar", fill = true,
                     t.text{ anchor = "bottom", size = { 66, 26 }, type = 18, color = "money", text = i * 5 .. " min" } }
             end) },
     },
+    parts.menu{},
 }
