@@ -9,6 +9,18 @@ class AtTables : public Road {
 protected:
     AtTables() : Road(standin::Host::eByHand) {}
     ~AtTables() override { ExpectNoErrors(); }
+    /// For the tournament; a guest is offered an account first.
+    static void SignUp(Player& a) {
+        a.Click("btnTournament_tr");
+        if (a.Comes("joinLogin_view")) a.Pass(0.5), a.Click("joinLogin_view/ViewNode_tr/btnClose_tr");
+        ASSERT_TRUE(a.Comes("btn_policy_tr"));
+        a.Pass(0.5);
+        a.Click("btn_policy_tr");
+        ASSERT_TRUE(a.Comes("btnSure_tr"));
+        a.Pass(0.5);
+        a.Click("btnSure_tr");
+        a.Pass(0.5);
+    }
 };
 
 TEST_F(AtTables, ARoundOfEachKind) {
@@ -22,15 +34,7 @@ TEST_F(AtTables, ARoundOfEachKind) {
         servers->Control("luck");
         servers->Control("pace 8");
         if (isTournament) {
-            a.Click("btnTournament_tr");
-            if (a.Comes("joinLogin_view")) a.Pass(0.5), a.Click("joinLogin_view/ViewNode_tr/btnClose_tr");
-            ASSERT_TRUE(a.Comes("btn_policy_tr"));
-            a.Pass(0.5);
-            a.Click("btn_policy_tr");
-            ASSERT_TRUE(a.Comes("btnSure_tr"));
-            a.Pass(0.5);
-            a.Click("btnSure_tr");
-            a.Pass(0.5);
+            SignUp(a);
             servers->Control("tournament game");
             ASSERT_TRUE(a.Comes("btn_policy_tr"));
             a.Click("btn_policy_tr");
@@ -83,15 +87,7 @@ TEST_F(AtTables, AnEveningBesideTheTables) {
     a.Click("winning_goals_view/btnClose_tr");
     EXPECT_TRUE(showsGold());
 
-    a.Click("btnTournament_tr");
-    if (a.Comes("joinLogin_view")) a.Pass(0.5), a.Click("joinLogin_view/ViewNode_tr/btnClose_tr");
-    ASSERT_TRUE(a.Comes("btn_policy_tr"));
-    a.Pass(0.5);
-    a.Click("btn_policy_tr");
-    ASSERT_TRUE(a.Comes("btnSure_tr"));
-    a.Pass(0.5);
-    a.Click("btnSure_tr");
-    a.Pass(0.5);
+    SignUp(a);
     const int64_t signedUp = gold();
     servers->Control("tournament game");
     servers->Control("tournament award");
