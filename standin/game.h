@@ -10,6 +10,8 @@ namespace cr::standin {
 
 class Table;
 
+constexpr int kHouseShare = 5;  ///< of what winners get, per cent
+
 /// What a game registers with.
 struct Game {
     struct Stake {

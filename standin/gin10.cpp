@@ -8,11 +8,10 @@ namespace {
 using enum eMsgId;
 
 constexpr int kKnock = 10, kBonus = 25, kUsualScore = 50;
-constexpr int kShare = 5;                                 // per cent
-constexpr double kDealing = 5, kBoard = 17, kLayoff = 1;  // what clients need to show things in peace
+constexpr double kGinDealing = 5, kBoard = 17, kLayoff = 1;  // what clients need to show things in peace
 
 /// Gin with whatever card comes next.
-constexpr CardValue kLucky[] = {17, 18, 19, 20, 37, 38, 39, 72, 73, 74};
+constexpr CardValue kGinLucky[] = {17, 18, 19, 20, 37, 38, 39, 72, 73, 74};
 /// Whatever card comes next, it can knock with at most 5 points, and has no gin.
 constexpr CardValue kKnocking[] = {17, 18, 19, 20, 37, 38, 39, 40, 50, 67};
 
@@ -117,12 +116,12 @@ void Gin10::BeginRound() {
         TakeEntries(entry);
         for (auto& seat : GetSeats()) mTotals[seat.Role()] = 0;
     }
-    Deal(ShuffledPacks(GetRandom(), 1, 0), IsLuckToKnock() ? kKnocking : kLucky);
+    Deal(ShuffledPacks(GetRandom(), 1, 0), IsLuckToKnock() ? kKnocking : kGinLucky);
     gin::game::Begin begin;
     begin.set_joker(-1);
     begin.set_jackpot(GetJackpot());
     SendBegin(begin);
-    After(Pace(kDealing), [this, round = GetRound()] {
+    After(Pace(kGinDealing), [this, round = GetRound()] {
         if (IsRunning() && GetRound() == round) NextTurn();
     });
 }
@@ -242,7 +241,7 @@ void Gin10::EndGame(const std::string& winner, bool isQuit) {
     PayOut(loser, back);
     if (isQuit) mGone.set_gold(mGone.gold() + back);
     PayOut(winner, GetJackpot());
-    KeepShare(kShare);
+    KeepShare(kHouseShare);
     const int64_t won = GetPot();
     PayOut(winner, won);
     const int gain = static_cast<int>(won) - GetDetail().point2glod();

@@ -10,15 +10,15 @@ namespace {
 using namespace gin::game;
 using enum eMsgId;
 
-constexpr int kForThree = 9, kForFour = 10;  // as clients ask for them
-constexpr int kTurn = 20;
-constexpr int kShare = 5, kSecondPays = 50;           // per cent
+constexpr int kMalayForThree = 9, kMalayForFour = 10;  // as clients ask for them
+constexpr int kMalayTurn = 20;
+constexpr int kSecondPays = 50;                       // per cent
 constexpr double kDealt = 1.5 + .05 * 20 + 1;         // what clients need to show things in peace
-constexpr double kResult = 1.5 + 5 + 10 + 1;          // likewise
+constexpr double kMalayResult = 1.5 + 5 + 10 + 1;     // likewise
 constexpr double kAfterMeld = 1.3, kAfterBoom = 1.5;  // until a meld lies in its place, and its multiplier is counted
 
 /// All of it can be laid: five in a row of each suit.
-constexpr CardValue kLucky[] = {17, 18, 19, 20, 21, 38, 39, 40, 41, 42, 51, 52, 53, 54, 55, 73, 74, 75, 76, 77};
+constexpr CardValue kMalayLucky[] = {17, 18, 19, 20, 21, 38, 39, 40, 41, 42, 51, 52, 53, 54, 55, 73, 74, 75, 76, 77};
 
 template <class List>
 void Assign(List* list, const MalayCards& cards) {
@@ -76,7 +76,7 @@ void Malay::BeginRound() {
         p.seat = i;
         p.role = GetSeats()[i].Role();
         if (!TakeLuck(i)) continue;
-        for (CardValue card : kLucky)
+        for (CardValue card : kMalayLucky)
             if (std::erase(mStock, card)) p.cards.push_back(card);
     }
     for (Player& p : mPlayers)
@@ -89,7 +89,7 @@ void Malay::BeginRound() {
     Begin begin;
     begin.set_gameid(GetId());
     begin.set_joker(0);
-    begin.set_turn(kTurn);
+    begin.set_turn(kMalayTurn);
     begin.set_bankerid(mPlayers[mTurn].role);
     begin.set_round(GetRound());
     SendWatchers(CMD_S2C_GAME_BEGIN, begin);
@@ -115,7 +115,7 @@ void Malay::NextTurn(double pause) {
         next.set_pilecard(0);
         next.set_pilenum(0);
         SendAll(CMD_S2C_GAME_TURN, next);
-        Ask(mPlayers[mTurn].seat, kTurn);
+        Ask(mPlayers[mTurn].seat, kMalayTurn);
     });
 }
 
@@ -205,7 +205,7 @@ void Malay::End() {
         for (auto& row : *settle.mutable_players()) row.set_lostgold(0);
         for (const Player& p : mPlayers) PayOut(p.role, p.paid);
     } else {
-        KeepShare(kShare);
+        KeepShare(kHouseShare);
         const int64_t pot = GetPot(), part = pot / best;
         for (int i = 0; i < best; ++i) {
             const int64_t won = i ? part : pot - part * (best - 1);  // what does not divide goes to the first
@@ -217,7 +217,7 @@ void Malay::End() {
         if (!mPlayers[i].hasLeft)
             CountGame(mPlayers[i].role, isBest(mPlayers[i]), settle.players(static_cast<int>(i)).lostgold());
     SendAll(CMD_S2C_GAME_SETTLE, settle);
-    EndRound(kResult);
+    EndRound(kMalayResult);
 }
 
 // --- What clients ask
@@ -311,7 +311,7 @@ Game MakeMalay(int seats) {
     return game;
 }
 
-const AddGame kThree(kForThree, MakeMalay(3)), kFour(kForFour, MakeMalay(4));
+const AddGame kThree(kMalayForThree, MakeMalay(3)), kFour(kMalayForFour, MakeMalay(4));
 
 }  // namespace
 }  // namespace cr::standin

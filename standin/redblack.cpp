@@ -15,13 +15,13 @@ namespace {
 using enum eMsgId;
 using gin::game::Statenotify;
 
-constexpr int kChips[] = {50, 100, 500, 1000, 5000};
-constexpr int kMostBets = 50'000;  // of one player in a round: who has less may still put one more chip
-constexpr int kWait = 12;          // seconds to bet
-constexpr double kOpening = 2.5;   // clients show the hands being dealt first
-constexpr double kLate = 2.5;      // clients count whole seconds: what they send until then was in time
-constexpr double kResult = 14;     // what clients need to show it
-constexpr double kTurned = 6.5;    // until then, they turn the cards
+constexpr int kChipValues[] = {50, 100, 500, 1000, 5000};
+constexpr int kMostBets = 50'000;   // of one player in a round: who has less may still put one more chip
+constexpr int kWait = 12;           // seconds to bet
+constexpr double kOpening = 2.5;    // clients show the hands being dealt first
+constexpr double kLate = 2.5;       // clients count whole seconds: what they send until then was in time
+constexpr double kBetsResult = 14;  // what clients need to show it
+constexpr double kTurned = 6.5;     // until then, they turn the cards
 constexpr size_t kRemembered = 20, kListed = 50;
 
 enum eArea { eBlack, eRed, eLuck, eNoSide };
@@ -141,7 +141,7 @@ void RedBlack::Remember() {
         if (!GetSeats()[i].isSimple) continue;
         Person& p = mPeople[GetSeats()[i].Role()];
         for (int n = Below(kRemembered); n > 0; --n) {
-            const int64_t stake = kChips[Below(4)] * (1 + Below(6));
+            const int64_t stake = kChipValues[Below(4)] * (1 + Below(6));
             p.past.emplace_back(stake, Below(2) * 2 * stake);
         }
     }
@@ -192,7 +192,7 @@ void RedBlack::SendShow(int seat) {
     }
     const auto black = std::ranges::count(mPast, true, &std::pair<bool, int>::first);
     show.set_bluewinrate(mPast.empty() ? 50 : static_cast<int>(black * 100 / std::ssize(mPast)));
-    for (int chip : kChips) show.add_jettonpos(chip);
+    for (int chip : kChipValues) show.add_jettonpos(chip);
     show.set_waitbettime(kWait);
     show.set_maxbetlimit(kMostBets);
     SendOnce(seat, CMD_S2C_GAME_BLACKRED_SHOW, show);
@@ -243,20 +243,20 @@ void RedBlack::CrowdBets() {
             mPast.empty() || Below(3) ? Below(2) : !mPast.back().first;  // some follow the last winner
         const int area = Below(6) == 0 ? static_cast<int>(eLuck) : p.side != eNoSide ? p.side : favourite;
         int chip = Below(5);
-        while (chip && int64_t{kChips[chip]} * 8 > GetMoney(i)) --chip;
+        while (chip && int64_t{kChipValues[chip]} * 8 > GetMoney(i)) --chip;
         for (int n = 1 + Below(3); n > 0; --n) Bet(i, area, chip);
     }
 }
 
 bool RedBlack::Bet(int seat, int area, int chip) {
-    if (!mEnd || area < 0 || area > eLuck || chip < 0 || chip >= std::ssize(kChips)) return false;
+    if (!mEnd || area < 0 || area > eLuck || chip < 0 || chip >= std::ssize(kChipValues)) return false;
     if (GetTime() > mEnd + static_cast<int64_t>(kLate * 1000)) return false;
     Person& p = mPeople[GetSeats()[seat].Role()];
-    if (p.staked >= kMostBets || p.staked + kChips[chip] > GetMoney(seat)) return false;
+    if (p.staked >= kMostBets || p.staked + kChipValues[chip] > GetMoney(seat)) return false;
     if (area != eLuck && p.side != eNoSide && p.side != area) return false;
     if (area != eLuck) p.side = area;
     ++p.chips[static_cast<size_t>(area * 5 + chip)];
-    p.staked += kChips[chip];
+    p.staked += kChipValues[chip];
     Hold(seat, p.staked);
     return true;
 }
@@ -316,8 +316,8 @@ void RedBlack::Result() {
     int64_t all = 0;
     for (auto& [role, p] : mPeople) {
         for (size_t c = 0; c < 5; ++c) {
-            p.won += int64_t{2} * kChips[c] * p.chips[(hasRedWon ? eRed : eBlack) * 5 + c];
-            p.won += int64_t{winner.GetLuck()} * kChips[c] * p.chips[eLuck * 5 + c];
+            p.won += int64_t{2} * kChipValues[c] * p.chips[(hasRedWon ? eRed : eBlack) * 5 + c];
+            p.won += int64_t{winner.GetLuck()} * kChipValues[c] * p.chips[eLuck * 5 + c];
         }
         all += p.won;
     }
@@ -363,7 +363,7 @@ void RedBlack::Result() {
         mPast.push_back(won);
         if (mPast.size() > kRemembered) mPast.pop_front();
     });
-    EndRound(kResult);
+    EndRound(kBetsResult);
 }
 
 void RedBlack::AnnounceNextRound() {

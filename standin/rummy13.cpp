@@ -9,16 +9,15 @@ namespace {
 using enum eMsgId;
 
 constexpr int kCards = 13;
-constexpr int kTurn = 20, kDeclare = 10;  // seconds
-constexpr int kNextRound = 10;            // seconds for the result, half of which a slow machine needs to lay it out
+constexpr int kRummyTurn = 20, kDeclare = 10;  // seconds
+constexpr int kNextRound = 10;  // seconds for the result, half of which a slow machine needs to lay it out
 constexpr int kFirstDrop = 20, kDrop = 40, kMostPoints = 80, kPoolEnd = 101;
-constexpr int kShare = 5;  // per cent
 
 // What clients need to show things in peace.
-constexpr double kDealing = 6, kShowing = 3.2, kPaying = 1.5, kChipsFly = 6.5, kPoolPause = 2.5;
+constexpr double kRummyDealing = 6, kShowing = 3.2, kPaying = 1.5, kChipsFly = 6.5, kPoolPause = 2.5;
 
 /// Can be shown with whatever card comes next.
-constexpr CardValue kLucky[] = {17, 18, 19, 42, 43, 44, 45, 55, 56, 57, 67, 68, 69};
+constexpr CardValue kRummyLucky[] = {17, 18, 19, 42, 43, 44, 45, 55, 56, 57, 67, 68, 69};
 
 class Rummy13 : public RummyTable {
 public:
@@ -70,20 +69,20 @@ void Rummy13::BeginRound() {
         TakeEntries(GetDetail().point2glod());
         for (int i = 0; i < std::ssize(GetSeats()); ++i)
             if (IsPlaying(i)) mPoolPoints[GetSeats()[i].Role()] = 0;
-        GetDetail().set_jackpot(static_cast<int32_t>(GetPot() - GetPot() * kShare / 100));
+        GetDetail().set_jackpot(static_cast<int32_t>(GetPot() - GetPot() * kHouseShare / 100));
     }
     mWinner = nullptr;
     mWild = 1 + Below(13);
     auto pack = ShuffledPacks(GetRandom());
     std::erase(pack, GinVodiUtil::SuitRank2Value(GinVodiData::Club, mWild));  // lies beside the stock
-    Deal(std::move(pack), kLucky);
+    Deal(std::move(pack), kRummyLucky);
     gin::game::Begin begin;
     begin.set_joker(mWild);
     begin.set_declareturn(kDeclare);
     begin.set_nextround(kNextRound);
     begin.set_jackpot(GetDetail().jackpot());
     SendBegin(begin);
-    After(Pace(kDealing), [this, round = GetRound()] {
+    After(Pace(kRummyDealing), [this, round = GetRound()] {
         if (IsRunning() && GetRound() == round) NextTurn();
     });
 }
@@ -182,7 +181,7 @@ void Rummy13::LookWhoDeclares() {
 }
 
 void Rummy13::Over(Player& winner) {
-    const int64_t commission = mMode == ePool ? 0 : KeepShare(kShare);
+    const int64_t commission = mMode == ePool ? 0 : KeepShare(kHouseShare);
     const int64_t won = mMode == ePool ? 0 : GetPot();
     PayOut(winner.role, won);
     gin::game::Over over;
@@ -236,7 +235,7 @@ bool Rummy13::IsPoolWon() {
     auto isIn = [](const Seat& s) { return s.hasEntered && !s.isDone; };
     if (std::ranges::count_if(seats, isIn) > 1) return false;
     const auto winner = std::ranges::find_if(seats, isIn);
-    KeepShare(kShare);
+    KeepShare(kHouseShare);
     const int64_t won = GetPot();
     PayOut(winner->Role(), won);
     SendPoolUpdate(static_cast<int>(winner - seats.begin()), true, won);  // the prize, as the table names it
@@ -370,7 +369,7 @@ void Rummy13::OnThought(int seat) {
         wantsTop = then.discard != top && then.cost + 8 < now.cost;
     }
     Pick(*p, wantsTop);
-    Ask(seat, kTurn);
+    Ask(seat, kRummyTurn);
 }
 
 int Rummy13::OnLeave(int seat) {

@@ -11,13 +11,13 @@ using namespace gin::game;
 using enum eMsgId;
 
 constexpr int kFour = 4, kTwo = 6;  // as clients ask for them
-constexpr int kTurn = 30;
+constexpr int kMatchTurn = 30;
 constexpr int kLeavePoints = 100;  // to each of the others; clients say so before
-constexpr int kMatch = 500, kShare = 5, kEntry = 50;
-constexpr double kDealtCard = .2, kAfterDeal = 1.6, kResult = 14;  // what clients need to show things in peace
+constexpr int kMatch = 500, kEntry = 50;
+constexpr double kDealtCard = .2, kAfterDeal = 1.6, kMatchResult = 14;  // what clients need to show things in peace
 
 /// All can be laid down at once, and whatever card comes next goes to the pile. The first seven too.
-constexpr CardValue kLucky[] = {17, 18, 19, 20, 45, 61, 77, 69, 70, 71, 72, 73, 74};
+constexpr CardValue kMatchLucky[] = {17, 18, 19, 20, 45, 61, 77, 69, 70, 71, 72, 73, 74};
 
 template <class List>
 void Assign(List* list, const R500Cards& cards) {
@@ -93,7 +93,7 @@ void Rummy500::BeginRound() {
     const size_t each = R500Game::GetDealt(mPlayers.size());
     for (Player& p : mPlayers) {
         if (!TakeLuck(p.seat)) continue;
-        for (CardValue card : std::span(kLucky).first(each))
+        for (CardValue card : std::span(kMatchLucky).first(each))
             if (std::erase(mCards.stock, card)) p.cards.push_back(card);
     }
     for (Player& p : mPlayers) mCards.Deal(p, each);
@@ -104,7 +104,7 @@ void Rummy500::BeginRound() {
     Begin begin;
     begin.set_gameid(GetId());
     begin.set_joker(0);
-    begin.set_turn(kTurn);
+    begin.set_turn(kMatchTurn);
     begin.set_bankerid(mPlayers[mTurn].role);
     begin.set_firstcardid(mCards.pile.back());
     begin.set_jackpot(static_cast<int>(mCards.stock.size()));
@@ -134,7 +134,7 @@ void Rummy500::NextTurn() {
     turn.set_turn(mTurns);
     turn.set_id(p.role);
     SendAll(CMD_S2C_GAME_PERSIANRUMMY_TURN, turn);
-    Ask(p.seat, kTurn);
+    Ask(p.seat, kMatchTurn);
 }
 
 /// fromPile 0: the stock's next card.
@@ -216,7 +216,7 @@ void Rummy500::End() {
     }
     const auto first = static_cast<size_t>(&winner - mPlayers.data());
     if (!mIsMatch) {
-        KeepShare(kShare);
+        KeepShare(kHouseShare);
         const int64_t pot = GetPot(), part = pot / best;
         for (size_t i = 0; i < mPlayers.size(); ++i) {
             if (rank(mPlayers[i]) != rank(winner)) continue;
@@ -248,11 +248,11 @@ void Rummy500::End() {
     const auto leader = std::ranges::max_element(mTotals, {}, getTotal);
     const bool isAhead = std::ranges::count(mTotals, leader->second, getTotal) == 1;
     if (mIsMatch && leader->second >= kMatch && isAhead) return EndMatch(leader->first);
-    EndRound(kResult);
+    EndRound(kMatchResult);
 }
 
 void Rummy500::EndMatch(const std::string& winner) {
-    KeepShare(kShare);
+    KeepShare(kHouseShare);
     const int64_t pot = GetPot(), entry = GetDetail().point2glod(), won = pot - entry;
     PayOut(winner, pot);
     Rummy500BigSettle settle;
@@ -377,7 +377,7 @@ void Rummy500::OnThought(int seat) {
         const bool takes = newest != mCards.pile.rend() && newest - mCards.pile.rbegin() < 4 && Below(100) < kTakes;
         Pick(*p, takes ? *newest : 0);
         p->lays = 0;
-        return Ask(seat, kTurn);
+        return Ask(seat, kMatchTurn);
     }
     // Nobody likes to lose without having played.
     const auto turn = (mTurns - 1) / std::ssize(mPlayers);
@@ -386,7 +386,7 @@ void Rummy500::OnThought(int seat) {
     if ((p->must || p->lays < most) && LayOne(*p)) {
         if (!IsRunning() || GetRound() != round) return;
         ++p->lays;
-        return Ask(seat, kTurn);
+        return Ask(seat, kMatchTurn);
     }
     Discard(*p, R500Game::ChooseDiscard(*p));
 }

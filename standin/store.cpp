@@ -17,7 +17,7 @@ struct Pack {
 };
 constexpr Pack kGold[] = {{100'000, 100'000, 2},     {200'000, 220'000, 2},     {500'000, 600'000, 2},
                           {1'000'000, 1'300'000, 0}, {2'000'000, 2'800'000, 0}, {5'000'000, 7'500'000, 0}};
-constexpr int kGems[] = {100, 220, 600, 1'300, 2'800, 7'500};
+constexpr int kGemPacks[] = {100, 220, 600, 1'300, 2'800, 7'500};
 constexpr int kOffers[] = {200'000, 450'000, 1'200'000};  // of the gold pack of the same number
 struct Change {
     int cost, gain;
@@ -128,7 +128,7 @@ private:
     int GetAmount(const Order& order) const {
         const int number = GetNumber(order.product);
         if (order.product == "diamond_" + std::to_string(number)) {
-            const int* gems = Find(kGems, number);
+            const int* gems = Find(kGemPacks, number);
             return gems ? *gems : 0;
         }
         const Pack* pack = Find(kGold, number);

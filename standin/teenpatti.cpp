@@ -17,7 +17,6 @@ class TeenPatti : public Table {
     static constexpr int kTurn = 20, kAnswer = 10;                        // seconds
     static constexpr int kMostChaal = 128, kMostPot = 1024, kBlinds = 4;  // in boots; rounds that may be played blind
     static constexpr int kLeastBoots = 10;                                // to play another round
-    static constexpr int kShare = 5;                                      // per cent
     // What clients need to show things in peace, in seconds.
     static constexpr double kBoot = 2, kDealt = 0.6, kAsking = 1.6, kAnswered = 1.6, kComparing = 4.2, kLoser = 1.6,
                             kResult = 6, kBanner = 2.6;
@@ -328,7 +327,7 @@ void TeenPatti::End(const Player& winner, const std::vector<const Player*>& show
     } else {
         SendAll(CMD_S2C_GAME_TEENPATTI_END, open);
     }
-    KeepShare(kShare);
+    KeepShare(kHouseShare);
     const int64_t won = GetPot();
     PayOut(winner.role, won);
     for (const Player& p : mPlayers) CountGame(p.role, &p == &winner, won);

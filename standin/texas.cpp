@@ -13,10 +13,10 @@ namespace {
 
 using enum eMsgId;
 
-constexpr int kTurn = 15;    // seconds
-constexpr int kBuyIn = 100;  // big blinds
+constexpr int kHoldemTurn = 15;  // seconds
+constexpr int kBuyIn = 100;      // big blinds
 // What clients need to show things in peace, in seconds.
-constexpr double kDeal = 3.9, kStreet = 1.3, kRunOut = 2.2, kResult = 2.4, kPotShown = 2.5;
+constexpr double kDeal = 3.9, kStreet = 1.3, kRunOut = 2.2, kHoldemResult = 2.4, kPotShown = 2.5;
 
 /// Two cards each, five for all. Players bet that their best five win; who can't pay more stays in for what they have
 /// paid.
@@ -115,7 +115,7 @@ void Texas::BeginRound() {
     gin::game::Begin begin;
     begin.set_gameid(GetId());
     begin.set_joker(0);
-    begin.set_turn(kTurn);
+    begin.set_turn(kHoldemTurn);
     begin.set_bankerid(mPlayers[mDealer].role);
     begin.set_round(GetRound());
     SendWatchers(CMD_S2C_GAME_BEGIN, begin);
@@ -147,13 +147,13 @@ void Texas::NextTurn() {
         if (!CanBet(p) || (hasRival ? p.bet >= mMost && p.hasActed : isPaid(p))) continue;
         mIsOpen = true;
         gin::game::Turn turn;
-        turn.set_turn(kTurn);
+        turn.set_turn(kHoldemTurn);
         turn.set_id(p.role);
         turn.set_upcard(0);
         turn.set_pilecard(0);
         turn.set_pilenum(0);
         SendAll(CMD_S2C_GAME_TURN, turn);
-        return Ask(p.seat, kTurn);
+        return Ask(p.seat, kHoldemTurn);
     }
     EndBets();
 }
@@ -285,7 +285,7 @@ void Texas::End() {
         CountGame(p.role, won[p.role] > p.paid, won[p.role]);
         if (p.seat >= 0) TellMoney(p.seat);
     }
-    EndRound(kResult + kPotShown * over.poolsettles_size());
+    EndRound(kHoldemResult + kPotShown * over.poolsettles_size());
 }
 
 // --- People

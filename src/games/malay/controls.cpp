@@ -21,10 +21,6 @@
 namespace cr {
 namespace {
 
-constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer,  eMsg::eFreshUI,
-                         eMsg::eFreshTurn,      eMsg::eRebuildDelay, eMsg::eMalayRyHandCardsAndBtnsDisable,
-                         eMsg::eDealingBegin,   eMsg::eDealingEnd,   eMsg::eMalayRyCloseDownPage};
-
 void Click(const Ref<Node>& button, Action click) {
     if (button) ButtonWarp::Get(button.Get(), kClick)->SetClickFunc(std::move(click));
 }
@@ -32,6 +28,9 @@ void Click(const Ref<Node>& button, Action click) {
 }  // namespace
 
 std::span<const eMsg> MalayRyBtnListenerSystem::Hears() const {
+    static constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer,  eMsg::eFreshUI,
+                                    eMsg::eFreshTurn,      eMsg::eRebuildDelay, eMsg::eMalayRyHandCardsAndBtnsDisable,
+                                    eMsg::eDealingBegin,   eMsg::eDealingEnd,   eMsg::eMalayRyCloseDownPage};
     return kBus;
 }
 

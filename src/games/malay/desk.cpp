@@ -15,8 +15,6 @@ namespace {
 
 using strategyUtil::RemoveExtensionData;
 
-constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eGameViewClose,  eMsg::eFreshUI,     eMsg::eDealingBegin,
-                         eMsg::eDealingEnd,     eMsg::eTableShowFresh, eMsg::eRebuildDelay};
 constexpr float kWidth = MalayCardWidth, kHeight = MalayCardHeight;
 constexpr float kFlight = .3f, kShowFlight = .5f, kShowTime = 1;
 const Color kDim{.5f, .5f, .5f, 1};
@@ -46,6 +44,9 @@ void MalayCardGet::ResetOb(Node* card) {
 }
 
 std::span<const eMsg> MalayRyDeskSystem::Hears() const {
+    static constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eGameViewClose, eMsg::eFreshUI,
+                                    eMsg::eDealingBegin,   eMsg::eDealingEnd,    eMsg::eTableShowFresh,
+                                    eMsg::eRebuildDelay};
     return kBus;
 }
 

@@ -23,21 +23,20 @@ struct HeadNodes {
     Ref<Image> badge, cards;
     Ref<Text> count;
 };
-const ViewNodes<HeadNodes> kNodes(kHead, {{"grayImg", &HeadNodes::shade},
-                                          {"info", &HeadNodes::info},
-                                          {"info/posImg", &HeadNodes::badge},
-                                          {"info/surplus", &HeadNodes::cards},
-                                          {"info/surplus/number", &HeadNodes::count},
-                                          {"info/foldImg", &HeadNodes::folded},
-                                          {"info/outImg", &HeadNodes::out},
-                                          {"info/watcher", &HeadNodes::watcher}});
-constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer, eMsg::eFreshTurn, eMsg::eRebuildDelay};
+const ViewNodes<HeadNodes> kHeadNodes(kHead, {{"grayImg", &HeadNodes::shade},
+                                              {"info", &HeadNodes::info},
+                                              {"info/posImg", &HeadNodes::badge},
+                                              {"info/surplus", &HeadNodes::cards},
+                                              {"info/surplus/number", &HeadNodes::count},
+                                              {"info/foldImg", &HeadNodes::folded},
+                                              {"info/outImg", &HeadNodes::out},
+                                              {"info/watcher", &HeadNodes::watcher}});
 const Color kWarning{1, .36f, .3f, 1};
 
 }  // namespace
 
 struct MalayHead : SeatHead {
-    explicit MalayHead(Node* root) : SeatHead(root), mNodes(kNodes.Find(root)) {}
+    explicit MalayHead(Node* root) : SeatHead(root), mNodes(kHeadNodes.Find(root)) {}
     const HeadNodes mNodes;
 };
 
@@ -45,6 +44,7 @@ MalayRyPlayerSystem::MalayRyPlayerSystem(MalayRyData& data) : mData(data) {}
 MalayRyPlayerSystem::~MalayRyPlayerSystem() = default;
 
 std::span<const eMsg> MalayRyPlayerSystem::Hears() const {
+    static constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer, eMsg::eFreshTurn, eMsg::eRebuildDelay};
     return kBus;
 }
 

@@ -21,9 +21,6 @@ namespace cr {
 namespace {
 
 const Color kChosen{1, .886f, .356f, 1}, kPlain = Color::White(), kTooDear{1, .42f, .36f, 1};
-constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eRBBeginAniDown, eMsg::eFreshUI,
-                         eMsg::eFreshPlayer,    eMsg::eRBFreshGolds,   eMsg::eRBShowWinGolds};
-
 void OpenList() {
     TableWeb::Send(eMsgId::CMD_C2S_GAME_BLACKRED_REQPLAYERLIST, gin::common::EmptyMessage());
     UIManager::Instance()->OpenView("rb_list_view");
@@ -43,6 +40,8 @@ void Say(const std::string& words) {
 }  // namespace
 
 std::span<const eMsg> RedBlackFightBtnListenerSystem::Hears() const {
+    static constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eRBBeginAniDown, eMsg::eFreshUI,
+                                    eMsg::eFreshPlayer,    eMsg::eRBFreshGolds,   eMsg::eRBShowWinGolds};
     return kBus;
 }
 

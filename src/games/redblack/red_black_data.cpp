@@ -18,7 +18,7 @@ namespace {
 constexpr const char* kSavedChip = "mSelectChipIdx";
 constexpr int kReportsUntilRefused = 3;  // a report may have left before the bet came
 constexpr int kMostOfAKind = 1'000'000;  // no sum of them overflows
-constexpr size_t kLongestName = 24, kLongestList = 200;
+constexpr size_t kLongestList = 200;
 
 template <class Counts>
 int At(const Counts& counts, int i) {
@@ -79,7 +79,7 @@ void RedBlackFightData::SetHead(size_t seat, const std::string& role, const gin:
     mHeadIds[seat] = role;
     if (role.empty()) return;
     RBHeadData& data = mId2HeadData[role];
-    data = {role, PlayerName(head.name(), kLongestName), head.avator(), head.icon(), gold};
+    data = {role, PlayerName(head.name(), kRBLongestName), head.avator(), head.icon(), gold};
 }
 
 void RedBlackFightData::TakeShow() {

@@ -27,6 +27,7 @@ class red_black_view;
 /// Where chips lie. Servers call the blue side black, and so do players.
 enum eRBRaiseType { eRBBlue, eRBRed, eRBLuck, eRBNone };
 inline constexpr size_t kRBAreas = 3, kRBChips = 5;
+inline constexpr size_t kRBLongestName = 24;
 
 /// Chips by area, then by value.
 using RBChipCounts = std::array<int, kRBAreas * kRBChips>;

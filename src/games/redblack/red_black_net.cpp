@@ -109,9 +109,8 @@ struct RedBlackFightNetSystem::Messages {
     }
 };
 
-static constexpr eMsg kBus[] = {eMsg::eHeadCreateDown, eMsg::eRefreshHeadInfo, eMsg::eRBShowWinGolds};
-
 std::span<const eMsg> RedBlackFightNetSystem::Hears() const {
+    static constexpr eMsg kBus[] = {eMsg::eHeadCreateDown, eMsg::eRefreshHeadInfo, eMsg::eRBShowWinGolds};
     return kBus;
 }
 

@@ -35,12 +35,11 @@ const ViewNodes<HeadNodes> kHead("rb_head", {{"headImg", &HeadNodes::head},
                                              {"winText", &HeadNodes::win},
                                              {"proCap", &HeadNodes::star},
                                              {"winCap", &HeadNodes::crown}});
-constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer, eMsg::eRBFreshGolds, eMsg::eRBShowGolds,
-                         eMsg::eRBShowWinGolds};
-
 }  // namespace
 
 std::span<const eMsg> RedBlackFightPlayerSystem::Hears() const {
+    static constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer, eMsg::eRBFreshGolds, eMsg::eRBShowGolds,
+                                    eMsg::eRBShowWinGolds};
     return kBus;
 }
 

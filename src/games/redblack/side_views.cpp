@@ -19,8 +19,6 @@
 namespace cr {
 namespace {
 
-constexpr size_t kLongestName = 24;
-
 struct ListNodes {
     Node *ground, *panel, *close, *row, *rows;
 };
@@ -125,7 +123,7 @@ void rb_list_view::AddRow() {
     ShowText(row.bets, Amount(player.recentbetgoldnum()));
     ShowText(row.wins, std::to_string(player.recentwinroundnum()));
     ShowText(row.gold, Amount(player.goldnum()));
-    ShowText(row.name, PlayerName(player.playername(), kLongestName));
+    ShowText(row.name, PlayerName(player.playername(), kRBLongestName));
     AvatorSetUtil::Instance()->SetImage(row.head, player.headinfo().icon(), player.headinfo().avator(), false);
 }
 

@@ -12,7 +12,6 @@
 namespace cr {
 namespace {
 
-constexpr const char* kView = "red_black_view";
 constexpr int kShowsChoice = 1;
 
 class EnterGame : public IGameStage {
@@ -21,7 +20,7 @@ public:
     int stageName() const override { return RedBlackFightStages::eEnterGame; }
     void begin() override {
         if (auto* view = mShown.Get()) return view->Renew();
-        ShowTable(kView);
+        ShowTable("red_black_view");
         mShown = mData.mView;
         // Who comes in the middle of a result has nothing to do yet.
         mWait = After(kPatience, [this] {

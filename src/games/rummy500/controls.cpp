@@ -28,9 +28,6 @@
 namespace cr {
 namespace {
 
-constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eGameViewClose, eMsg::eFreshPlayer,  eMsg::eFreshUI,
-                         eMsg::eSelfPickCard,   eMsg::eFreshTurn,     eMsg::eRebuildDelay, eMsg::eRefTrusteeshipState};
-
 struct JokerCards {
     std::array<Image*, 2> cards;
 };
@@ -50,6 +47,9 @@ void Toast(std::string_view key) {
 }  // namespace
 
 std::span<const eMsg> Rummy500BtnListenerSystem::Hears() const {
+    static constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eGameViewClose,      eMsg::eFreshPlayer,
+                                    eMsg::eFreshUI,        eMsg::eSelfPickCard,       eMsg::eFreshTurn,
+                                    eMsg::eRebuildDelay,   eMsg::eRefTrusteeshipState};
     return kBus;
 }
 

@@ -13,9 +13,6 @@
 namespace cr {
 namespace {
 
-constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eGameViewClose,  eMsg::eFreshUI,
-                         eMsg::eGameBegin,      eMsg::eRivalPickCard,  eMsg::eRummy500DealingCardsFinish,
-                         eMsg::eFreshTurn,      eMsg::eTableShowFresh, eMsg::eRebuildDelay};
 constexpr float kWidth = R500CardWidth, kHeight = R500CardHeight;
 constexpr float kFlight = .35f;
 constexpr float kLeg = .2f;  // of the deal: from one card to the next, its way to the row, its turn
@@ -31,6 +28,9 @@ void R500CardGet::ResetOb(Node* card) {
 }
 
 std::span<const eMsg> Rummy500DeskSystem::Hears() const {
+    static constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eGameViewClose,  eMsg::eFreshUI,
+                                    eMsg::eGameBegin,      eMsg::eRivalPickCard,  eMsg::eRummy500DealingCardsFinish,
+                                    eMsg::eFreshTurn,      eMsg::eTableShowFresh, eMsg::eRebuildDelay};
     return kBus;
 }
 

@@ -26,19 +26,16 @@ struct HeadNodes {
     Ref<Node> watcher, winner, counts, score;
     Ref<Text> cards, points;
 };
-const ViewNodes<HeadNodes> kNodes(kHead, {{"watcher", &HeadNodes::watcher},
-                                          {"state", &HeadNodes::winner},
-                                          {"lobby_chatbg", &HeadNodes::counts},
-                                          {"lobby_chatbg/score", &HeadNodes::score},
-                                          {"lobby_chatbg/cards/number", &HeadNodes::cards},
-                                          {"lobby_chatbg/score/point", &HeadNodes::points}});
-constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer, eMsg::eFreshTurn,    eMsg::eFreshUI,
-                         eMsg::eR500jiesuan,    eMsg::eGameBegin,   eMsg::eRebuildDelay, eMsg::eRefTrusteeshipState};
-
+const ViewNodes<HeadNodes> kHeadNodes(kHead, {{"watcher", &HeadNodes::watcher},
+                                              {"state", &HeadNodes::winner},
+                                              {"lobby_chatbg", &HeadNodes::counts},
+                                              {"lobby_chatbg/score", &HeadNodes::score},
+                                              {"lobby_chatbg/cards/number", &HeadNodes::cards},
+                                              {"lobby_chatbg/score/point", &HeadNodes::points}});
 }  // namespace
 
 struct Rummy500HeadUi : SeatHead {
-    explicit Rummy500HeadUi(Node* root) : SeatHead(root), mNodes(kNodes.Find(root)) {}
+    explicit Rummy500HeadUi(Node* root) : SeatHead(root), mNodes(kHeadNodes.Find(root)) {}
     const HeadNodes mNodes;
 };
 
@@ -46,6 +43,9 @@ Rummy500PlayerSystem::Rummy500PlayerSystem(Rummy500Data& data) : mData(data) {}
 Rummy500PlayerSystem::~Rummy500PlayerSystem() = default;
 
 std::span<const eMsg> Rummy500PlayerSystem::Hears() const {
+    static constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer,        eMsg::eFreshTurn,
+                                    eMsg::eFreshUI,        eMsg::eR500jiesuan,        eMsg::eGameBegin,
+                                    eMsg::eRebuildDelay,   eMsg::eRefTrusteeshipState};
     return kBus;
 }
 

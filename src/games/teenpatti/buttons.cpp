@@ -23,9 +23,6 @@
 namespace cr {
 namespace {
 
-constexpr eMsg kMessages[] = {eMsg::eGameViewCreate, eMsg::eHeadCreateDown, eMsg::eFreshPlayer, eMsg::eGameBegin,
-                              eMsg::eGameEnter};
-
 void Bind(const Ref<Node>& button, Action click) {
     if (button) ButtonWarp::Get(button.Get(), kClick)->SetClickFunc(std::move(click));
 }
@@ -52,7 +49,9 @@ void ShowPlayer(int pos) {
 }  // namespace
 
 std::span<const eMsg> TeenPattiBtnListenerSystem::Hears() const {
-    return kMessages;
+    static constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eHeadCreateDown, eMsg::eFreshPlayer, eMsg::eGameBegin,
+                                    eMsg::eGameEnter};
+    return kBus;
 }
 
 bool TeenPattiBtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {

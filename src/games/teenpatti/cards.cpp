@@ -16,10 +16,9 @@
 namespace cr {
 namespace {
 
-constexpr int kCards = 3;
 constexpr float kStep = 35, kRest = .65f, kRaised = .75f;
 constexpr float kChipsLand = .8f, kGap = .2f, kFlight = .4f, kPop = .3f, kFlipHalf = .15f, kLookAt = 1;
-constexpr float kHandTurns = 2 * kFlipHalf * kCards, kBreath = .5f;
+constexpr float kHandTurns = 2 * kFlipHalf * kPattiCards, kBreath = .5f;
 
 /// They lie in a small fan.
 Vec3 PlaceOf(int index) {
@@ -66,12 +65,12 @@ void PattiCards::Deal() {
     Sequence s;
     s.CallAt(kChipsLand, [this] { mChips.LandBoots(); });
     float at = kChipsLand;
-    for (int index = 0; index < kCards; ++index)
+    for (int index = 0; index < kPattiCards; ++index)
         for (auto* player : players) s.CallAt(at += kGap, [this, pos = player->mPos, index] { DealOne(pos, index); });
     at += kFlight;
-    for (int index = 0; index < kCards; ++index)
+    for (int index = 0; index < kPattiCards; ++index)
         s.CallAt(at + .1f * static_cast<float>(index), [this, index] {
-            if (mHands[0].size() != kCards || !mHands[0][static_cast<size_t>(index)]) return;
+            if (mHands[0].size() != kPattiCards || !mHands[0][static_cast<size_t>(index)]) return;
             Node* card = mHands[0][static_cast<size_t>(index)]->GetNode();
             Sequence pop;
             Pop(pop, 0, card, kPop);
@@ -120,7 +119,7 @@ void PattiCards::EndDeal() {
     mDeal.Kill();
     mChips.LandBoots();
     for (auto* player : PattiTable().GetTabelPosList()) {
-        for (int index = 0; index < kCards; ++index) Lay(player->mPos, index);
+        for (int index = 0; index < kPattiCards; ++index) Lay(player->mPos, index);
         int index = 0;
         for (auto& card : mHands[static_cast<size_t>(player->mPos)]) {
             if (!card) continue;
@@ -216,7 +215,7 @@ void PattiCards::Turn() {
             for (auto& card : hand) {
                 const Vec3 turned = TurnOf(index++, isUp);
                 if (!card) continue;
-                if (isRival && isUp && index == kCards) at += kBreath;
+                if (isRival && isUp && index == kPattiCards) at += kBreath;
                 s.CallAt(at, [] { PlaySound(eSound::eCardTicks); });
                 Pop(s, at, card->GetNode(), kFlipHalf);
                 s.Insert(at, RotateTo(card->GetNode(), turned, 2 * kFlipHalf));

@@ -19,11 +19,6 @@
 namespace cr {
 namespace {
 
-constexpr eMsg kMessages[] = {eMsg::eGameViewCreate,     eMsg::eFreshPlayer,     eMsg::eFreshTurn,
-                              eMsg::eTPSingleGameEnd,    eMsg::eFreshHeadResult, eMsg::eFreshHeadThanDecisions,
-                              eMsg::eFreshHeadThanThink, eMsg::ePlayerLevelGame, eMsg::eRefTrusteeshipState,
-                              eMsg::eTP2DiscardPack,     eMsg::eFreshUI};
-
 constexpr float kMarkTime = 2;
 constexpr size_t kLongestName = 60;
 
@@ -81,7 +76,11 @@ TeenPattiPlayerSystem::TeenPattiPlayerSystem() = default;
 TeenPattiPlayerSystem::~TeenPattiPlayerSystem() = default;
 
 std::span<const eMsg> TeenPattiPlayerSystem::Hears() const {
-    return kMessages;
+    static constexpr eMsg kBus[] = {eMsg::eGameViewCreate,     eMsg::eFreshPlayer,     eMsg::eFreshTurn,
+                                    eMsg::eTPSingleGameEnd,    eMsg::eFreshHeadResult, eMsg::eFreshHeadThanDecisions,
+                                    eMsg::eFreshHeadThanThink, eMsg::ePlayerLevelGame, eMsg::eRefTrusteeshipState,
+                                    eMsg::eTP2DiscardPack,     eMsg::eFreshUI};
+    return kBus;
 }
 
 bool TeenPattiPlayerSystem::HandleMsgSub(int, eMsg id, const Extra& extra) {

@@ -24,7 +24,6 @@ namespace {
 
 using enum eMsgId;
 
-constexpr int kCards = 3;  // of a hand
 constexpr eMsg kRequests[] = {eMsg::eTP1SeeCard, eMsg::eTP1DiscardPack,   eMsg::eTPThanCardClick, eMsg::eTP1MakeBet,
                               eMsg::eGameChat,   eMsg::eTPAffirmThanCard, eMsg::eSwitchTable};
 
@@ -37,7 +36,7 @@ void Play(eTeenPattiStage stage) {
 
 }  // namespace
 
-struct TeenPattiNetSystem::Messages : SeatedMessages<TeenPattiNetSystem, kCards> {
+struct TeenPattiNetSystem::Messages : SeatedMessages<TeenPattiNetSystem, kPattiCards> {
     /// None for who sits not here: what is said of them changes nothing.
     static TeenPattiPlayerData* Find(T& t, std::string_view role) {
         auto* player = t.mData.Find(role);

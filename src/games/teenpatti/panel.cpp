@@ -15,12 +15,6 @@
 namespace cr {
 namespace {
 
-constexpr eMsg kMessages[] = {
-    eMsg::eFreshPlayer,     eMsg::eFreshTurn,        eMsg::eTP2DiscardPack,   eMsg::eTP2SeeCard,
-    eMsg::eTP2MakeBet,      eMsg::eTPSetYouThanCard, eMsg::eTPAffirmThanCard, eMsg::eTPClickThanCardAffirm,
-    eMsg::eTPRefOpBtnState, eMsg::eFreshUI,          eMsg::eTPOpBet,          eMsg::eFreshHeadResult,
-    eMsg::eGameBegin,       eMsg::eGameEnter,        eMsg::eTPSingleGameEnd,  eMsg::eFreshHeadThanDecisions};
-
 constexpr Color kLack{1, .42f, .36f}, kMoney{1, .894f, .604f};
 
 void SetUsable(const Ref<Node>& button, bool on) {
@@ -34,7 +28,12 @@ Text* GetOwnMoney(const TeenPattiData& table) {
 }  // namespace
 
 std::span<const eMsg> TeenPattiPanelSystem::Hears() const {
-    return kMessages;
+    static constexpr eMsg kBus[] = {
+        eMsg::eFreshPlayer,     eMsg::eFreshTurn,        eMsg::eTP2DiscardPack,   eMsg::eTP2SeeCard,
+        eMsg::eTP2MakeBet,      eMsg::eTPSetYouThanCard, eMsg::eTPAffirmThanCard, eMsg::eTPClickThanCardAffirm,
+        eMsg::eTPRefOpBtnState, eMsg::eFreshUI,          eMsg::eTPOpBet,          eMsg::eFreshHeadResult,
+        eMsg::eGameBegin,       eMsg::eGameEnter,        eMsg::eTPSingleGameEnd,  eMsg::eFreshHeadThanDecisions};
+    return kBus;
 }
 
 void TeenPattiPanelSystem::UnRegistMsg() {

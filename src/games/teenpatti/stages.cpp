@@ -12,10 +12,6 @@ namespace {
 
 using enum eTeenPattiStage;
 
-void Fresh(eTeenPattiUI part) {
-    Tell(eMsg::eFreshUI, part);
-}
-
 template <eTeenPattiStage Stage>
 using TeenPattiStage = TableStage<Stage, TeenPattiData>;
 
@@ -34,9 +30,9 @@ struct TeenPattiRoundBegin : TeenPattiStage<eRoundBegin> {
         if (!bets.empty())
             bets.back().mEvent = [view = mTable.mView] {
                 if (view) view->ShowPot();
-                Fresh(eDeskBets);
+                Tell(eMsg::eFreshUI, eDeskBets);
             };
-        Fresh(eDealingCards);
+        Tell(eMsg::eFreshUI, eDealingCards);
     }
     void end() override { Tell(eMsg::eForceFreshUI, eDealingCards); }
 };
@@ -56,7 +52,7 @@ struct TeenPattiSettlement : TeenPattiStage<eSettlement> {
         mTable.mUiData.mSettleEvent = [this] {
             if (mTable.mIsSettleStage) ShowResult();
         };
-        Fresh(eForceResult);
+        Tell(eMsg::eFreshUI, eForceResult);
     }
     void end() override {
         mTween.Kill();
@@ -66,15 +62,15 @@ struct TeenPattiSettlement : TeenPattiStage<eSettlement> {
 
 private:
     void ShowResult() {
-        Fresh(eHandCards);
-        Fresh(eHandCardsAni);
+        Tell(eMsg::eFreshUI, eHandCards);
+        Tell(eMsg::eFreshUI, eHandCardsAni);
         if (mTable.IsRebuild()) return ShowWinner();
         mTween = After(1, [this] { ShowWinner(); });
     }
     void ShowWinner() {
         Tell(eMsg::eFreshHeadResult, ResuitFreshType::LastWin);
-        Fresh(eCardsType);
-        Fresh(eSettlementFre);
+        Tell(eMsg::eFreshUI, eCardsType);
+        Tell(eMsg::eFreshUI, eSettlementFre);
         if (!mTable.IsRebuild()) mTween = ShowRankRise();
     }
 };

@@ -21,6 +21,8 @@ namespace cr {
 class SystemBase;
 class teenPatti_view;
 
+inline constexpr int kPattiCards = 3;  ///< of a hand
+
 /// Blind, seen, out of the round, or with the cards on the table.
 enum class PlayerGameType { Dark, Know, Pack, End };
 enum class eCardsGroupType { HighCard, Pair, Color, Sequence, PureSequence, Set, Null };

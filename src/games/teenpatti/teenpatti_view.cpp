@@ -75,16 +75,16 @@ const ViewNodes<N> kNodes("teenPatti_view",
                               {"trusteeship_tr/mask/trusteCancel_tr", &N::trusteCancel_tr},
                           });
 
-const ViewNodes<N::Cards> kCards("teenPatti_view", "cardsGroupParent_tr/cardGroup_0",
-                                 {{"", &N::Cards::root},
-                                  {"parent", &N::Cards::parent},
-                                  {"btnSee", &N::Cards::see},
-                                  {"stateLabel", &N::Cards::packed},
-                                  {"ThanCardEffect", &N::Cards::compared},
-                                  {"handType", &N::Cards::kind},
-                                  {"handType/type", &N::Cards::kindWord},
-                                  {"resultTypeNode", &N::Cards::won},
-                                  {"resultTypeNode/result", &N::Cards::wonWord}});
+const ViewNodes<N::Cards> kCardNodes("teenPatti_view", "cardsGroupParent_tr/cardGroup_0",
+                                     {{"", &N::Cards::root},
+                                      {"parent", &N::Cards::parent},
+                                      {"btnSee", &N::Cards::see},
+                                      {"stateLabel", &N::Cards::packed},
+                                      {"ThanCardEffect", &N::Cards::compared},
+                                      {"handType", &N::Cards::kind},
+                                      {"handType/type", &N::Cards::kindWord},
+                                      {"resultTypeNode", &N::Cards::won},
+                                      {"resultTypeNode/result", &N::Cards::wonWord}});
 
 /// Where the others sit in the room, and where on the table their cards lie; nobody sits across.
 struct Place {
@@ -117,7 +117,7 @@ void teenPatti_view::OnCreate() {
     TableView::OnCreate();
     mNodes = kNodes.Find(GetNode());
     for (size_t i = 0; i < mCards.size(); ++i)
-        if (mNodes.hands[i]) mCards[i] = kCards.Find(mNodes.hands[i].Get());
+        if (mNodes.hands[i]) mCards[i] = kCardNodes.Find(mNodes.hands[i].Get());
     TakePlaces();
     GetNode()->Add<WhenResized>(Action(this, &teenPatti_view::TakePlaces));
     MakeBar(GetNode(), eRulesPage::eTeenPatti);

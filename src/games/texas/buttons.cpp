@@ -21,8 +21,6 @@
 namespace cr {
 namespace {
 
-constexpr eMsg kMessages[] = {eMsg::eGameViewCreate, eMsg::eHeadCreateDown};
-
 void Bind(const Ref<Node>& button, Action click) {
     if (button) ButtonWarp::Get(button.Get(), kClick)->SetClickFunc(std::move(click));
 }
@@ -59,7 +57,8 @@ TexasBtnListenerSystem::TexasBtnListenerSystem() {
 }
 
 std::span<const eMsg> TexasBtnListenerSystem::Hears() const {
-    return kMessages;
+    static constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eHeadCreateDown};
+    return kBus;
 }
 
 bool TexasBtnListenerSystem::HandleMsgSub(int, eMsg id, const Extra&) {

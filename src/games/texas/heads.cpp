@@ -17,11 +17,7 @@
 #include "table/seat_head.h"
 
 namespace cr {
-namespace {
-
-constexpr eMsg kMessages[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer, eMsg::ePlayerLevelGame};
-
-}  // namespace
+namespace {}  // namespace
 
 class TexasHead : public SeatHead {
 public:
@@ -66,7 +62,8 @@ TexasPlayerSystem::TexasPlayerSystem() {
 TexasPlayerSystem::~TexasPlayerSystem() = default;
 
 std::span<const eMsg> TexasPlayerSystem::Hears() const {
-    return kMessages;
+    static constexpr eMsg kBus[] = {eMsg::eGameViewCreate, eMsg::eFreshPlayer, eMsg::ePlayerLevelGame};
+    return kBus;
 }
 
 void TexasPlayerSystem::UnRegistMsg() {
