@@ -50,13 +50,12 @@ function(devtools name)
   target_link_libraries(${name}_test PRIVATE ${name}_devtools)
 endfunction()
 
-# For the sanitisers and ./play, several files are compiled in one go: that takes half as long. "redefinition of" there means that two
-# files of a room have a local name in common; together.h has the usual ones.
+# For the sanitisers and ./play, several files are compiled in one go: that takes half as long. So no two files of a room may
+# have a local name in common, which tools/twice_named finds.
 option(TOGETHER "Compile several files in one go")
 function(compile_together target)
   if(TOGETHER)
-    set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE 8 UNITY_BUILD_UNIQUE_ID OF_FILE
-      UNITY_BUILD_CODE_BEFORE_INCLUDE "#include \"${CMAKE_SOURCE_DIR}/cmake/together.h\"")
+    set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE 8)
     target_compile_options(${target} PRIVATE -Wno-subobject-linkage)
   endif()
 endfunction()

@@ -19,23 +19,23 @@ namespace {
 
 constexpr double kPickGap = .4;
 
-using Nodes = GinBtnsListenerBase::Nodes;
-const ViewNodes<Nodes> kNodes("game_view",
-                              {
-                                  {"secondView_tr/TableBtnRoot_tr/TableBtn_tr", &Nodes::TableBtn_tr},
-                                  {"secondView_tr/Table_tr/throwTouch_tr", &Nodes::throwTouch_tr},
-                                  {"firstView_tr/OutBtns_tr/rightTopBtn_tr/Ol_rewards_tr", &Nodes::Ol_rewards_tr},
-                                  {"firstView_tr/OutBtns_tr/rightTopBtn_tr/Ol_rewards_tr/Ol_rewards_schedule_txt",
-                                   &Nodes::Ol_rewards_schedule_txt},
-                                  {"firstView_tr/OutBtns_tr/rightTopBtn_tr/BtnDown_tr", &Nodes::BtnDown_tr},
-                                  {"firstView_tr/Down_tr/switch/switchSound_tr", &Nodes::switchSound_tr},
-                                  {"firstView_tr/Down_tr/switch/switchVib_tr", &Nodes::switchVib_tr},
-                                  {"firstView_tr/Down_tr/BtnStore_tr", &Nodes::BtnStore_tr},
-                                  {"firstView_tr/Down_tr/btnBack_tr", &Nodes::btnBack_tr},
-                                  {"firstView_tr/Ol_rewards_win_tr", &Nodes::Ol_rewards_win_tr},
-                                  {"firstView_tr/trusteeship_tr", &Nodes::trusteeship_tr},
-                                  {"firstView_tr/trusteeship_tr/mask/trusteCancel_tr", &Nodes::trusteCancel_tr},
-                              });
+using ButtonNodes = GinBtnsListenerBase::Nodes;
+const ViewNodes<ButtonNodes> kButtonNodes(
+    "game_view", {
+                     {"secondView_tr/TableBtnRoot_tr/TableBtn_tr", &ButtonNodes::TableBtn_tr},
+                     {"secondView_tr/Table_tr/throwTouch_tr", &ButtonNodes::throwTouch_tr},
+                     {"firstView_tr/OutBtns_tr/rightTopBtn_tr/Ol_rewards_tr", &ButtonNodes::Ol_rewards_tr},
+                     {"firstView_tr/OutBtns_tr/rightTopBtn_tr/Ol_rewards_tr/Ol_rewards_schedule_txt",
+                      &ButtonNodes::Ol_rewards_schedule_txt},
+                     {"firstView_tr/OutBtns_tr/rightTopBtn_tr/BtnDown_tr", &ButtonNodes::BtnDown_tr},
+                     {"firstView_tr/Down_tr/switch/switchSound_tr", &ButtonNodes::switchSound_tr},
+                     {"firstView_tr/Down_tr/switch/switchVib_tr", &ButtonNodes::switchVib_tr},
+                     {"firstView_tr/Down_tr/BtnStore_tr", &ButtonNodes::BtnStore_tr},
+                     {"firstView_tr/Down_tr/btnBack_tr", &ButtonNodes::btnBack_tr},
+                     {"firstView_tr/Ol_rewards_win_tr", &ButtonNodes::Ol_rewards_win_tr},
+                     {"firstView_tr/trusteeship_tr", &ButtonNodes::trusteeship_tr},
+                     {"firstView_tr/trusteeship_tr/mask/trusteCancel_tr", &ButtonNodes::trusteCancel_tr},
+                 });
 
 void EmojiBtnClick() {
     LogClick(GeneralDataPoint::Emoji);
@@ -77,7 +77,7 @@ void Slide(Node* info, bool show) {
 }  // namespace
 
 void GinBtnsListenerBase::OnInit(game_view& view) {
-    kNodes.Find(view.GetNode(), mNodes);
+    kButtonNodes.Find(view.GetNode(), mNodes);
     RegistBtnEvent();
     RefOlRewardsState();
     SetBtnText();
