@@ -16,12 +16,6 @@ void BackKey::Set(Node* page, Action close, std::initializer_list<Ref<Node>> but
     page->GetOrAdd<BackKey>()->mClose = std::move(close);
 }
 
-void BackKey::Set(Node* page, Action close, std::initializer_list<const char*> buttons) {
-    if (!page) return;
-    for (const char* path : buttons) Set(page, close, {page->Find(path)});
-    Set(page, std::move(close));
-}
-
 static Action Hide(Node* panel) {
     return [panel] {
         PlaySound(kCloseSound);
@@ -30,10 +24,6 @@ static Action Hide(Node* panel) {
 }
 
 void BackKey::Hides(Node* panel, std::initializer_list<Ref<Node>> buttons) {
-    Set(panel, Hide(panel), buttons);
-}
-
-void BackKey::Hides(Node* panel, std::initializer_list<const char*> buttons) {
     Set(panel, Hide(panel), buttons);
 }
 

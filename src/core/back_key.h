@@ -11,10 +11,8 @@ class BackKey : public Component, public IMsg {
 public:
     /// The buttons are silent: closing has a sound of its own.
     static void Set(Node* page, Action close, std::initializer_list<Ref<Node>> buttons = {});
-    static void Set(Node* page, Action close, std::initializer_list<const char*> buttons);  ///< paths below the page
     /// For a panel that is only switched off.
     static void Hides(Node* panel, std::initializer_list<Ref<Node>> buttons = {});
-    static void Hides(Node* panel, std::initializer_list<const char*> buttons);
 
     /// From now on, and while it is still seen, keys and taps end at the page. False: it was closing already.
     static bool BeginClosing(Node* page);

@@ -20,10 +20,6 @@ void PageView::CloseBy(std::initializer_list<Ref<Node>> nodes) {
     BackKey::Set(GetNode(), {this, &PageView::Close}, nodes);
 }
 
-void PageView::CloseBy(std::initializer_list<const char*> paths) {
-    BackKey::Set(GetNode(), {this, &PageView::Close}, paths);
-}
-
 void PageView::OnShow(const Args& args) {
     UIBase::OnShow(args);
     mIsClosing = false;

@@ -21,7 +21,6 @@ public:
 protected:
     /// The nodes that close it: its cross, the ground around it.
     void CloseBy(std::initializer_list<Ref<Node>> nodes);
-    void CloseBy(std::initializer_list<const char*> paths);
     /// How it leaves the screen; here at once.
     virtual void Fold(Action gone) { gone(); }
     virtual bool IsKept() const { return false; }  ///< only hidden, with all that is in it

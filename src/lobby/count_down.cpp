@@ -38,7 +38,7 @@ int64_t CountDown::GetLeft() const {
 void CountDown::OnUpdate() {
     const int64_t left = GetLeft();
     if (std::exchange(mShown, left) == left) return;
-    ShowAside(GetNode(), "", Localization::FormatText(mWords, {TranslateTimeStr(left)}));
+    ShowAside(GetNode()->Get<Text>(), Localization::FormatText(mWords, {TranslateTimeStr(left)}));
     if (!left) std::exchange(mThen, {})();
 }
 

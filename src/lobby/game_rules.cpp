@@ -50,12 +50,12 @@ GameRules GameRules::Of(PlayMethodType game, int64_t stake, const gin::common::G
     }
 }
 
-void ShowStake(Node* result, bool isPerPoint) {
-    constexpr const char* kStake = "contentNode/stake_txt";
+void ShowStake(Text* words, bool isPerPoint) {
+    if (!words) return;
     const auto match = GinEntryUtil::mMatchInfo();
     const int64_t price = isPerPoint && match ? match->game_detail().point2glod() : 0;
-    ShowPart(result, kStake, price > 0);
-    ShowText(result, kStake, Localization::GetStr("MES_GAME_02") + ": " + Amount(price));
+    words->GetNode()->SetActive(price > 0);
+    words->SetText(Localization::GetStr("MES_GAME_02") + ": " + Amount(price));
 }
 
 }  // namespace cr

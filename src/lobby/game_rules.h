@@ -9,7 +9,7 @@ class GameDetail;
 }
 
 namespace cr {
-class Node;
+class Text;
 
 /// A game and what matters about one of its tables, as players read it before they sit down.
 struct GameRules {
@@ -29,6 +29,6 @@ constexpr int64_t GinJackpot(int64_t stake) {
 }
 
 /// On a round's result: what a point costs, so that the sums can be followed. Off in a match, which has an entry.
-void ShowStake(Node* result, bool isPerPoint);
+void ShowStake(Text* words, bool isPerPoint);
 
 }  // namespace cr

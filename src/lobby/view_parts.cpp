@@ -15,10 +15,6 @@ void ShowAside(const Ref<Text>& t, std::string_view text) {
     ShowText(t, (Mirrored::IsRightToLeft() ? kFromRight : isForeign ? kFromLeft : "") + std::string(text));
 }
 
-void ShowAside(Node* at, std::string_view path, std::string_view text) {
-    ShowAside(at->Find<Text>(path), text);
-}
-
 std::string TranslateTimeStr(int64_t seconds) {
     return fmt::format("{:02}:{:02}:{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60);
 }

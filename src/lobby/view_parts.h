@@ -15,20 +15,13 @@ class Image;
 
 // What the views of this room do all the time. A part that a template lacks is left out; the template check names it.
 
-inline void ShowText(Node* at, std::string_view path, std::string_view text) {
-    if (auto* t = at->Find<Text>(path)) t->SetText(text);
-}
 inline void ShowText(const Ref<Text>& t, std::string_view text) {
     if (t) t->SetText(text);
 }
 /// A number, a time or a name: stands where the player's own language begins its lines.
 void ShowAside(const Ref<Text>& t, std::string_view text);
-void ShowAside(Node* at, std::string_view path, std::string_view text);
 inline void ShowNode(const Ref<Node>& n, bool on) {
     if (n) n->SetActive(on);
-}
-inline void ShowPart(Node* at, std::string_view path, bool on) {
-    if (Node* n = at->Find(path)) n->SetActive(on);
 }
 /// 1.2M, 12,345
 inline std::string Amount(int64_t number) {

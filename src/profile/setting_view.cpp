@@ -53,6 +53,12 @@ void Connect(eLoginType account) {
 
 }  // namespace
 
+struct LanguageNodes {
+    Node* chosen;
+};
+const ViewNodes<LanguageNodes> kLanguage("setting_view", "settingNode_tr/setDetailNode_0/language_tr/eng",
+                                         {{"choose", &LanguageNodes::chosen}});
+
 const ViewNodes<setting_view::Nodes> setting_view::kNodes(
     "setting_view",
     {{"constNode/btnClose_tr", &Nodes::close},
@@ -210,7 +216,7 @@ void setting_view::ShowLanguage() {
     const std::string now = SystemSetting::Instance()->Language();
     Node* languages = mNodes.languages.Get();
     for (int i = 0; i < languages->GetChildCount(); ++i)
-        ShowPart(languages->GetChild(i), "choose", languages->GetChild(i)->GetName() == now);
+        kLanguage.Find(languages->GetChild(i)).chosen->SetActive(languages->GetChild(i)->GetName() == now);
 }
 
 void setting_view::OnClickChangeLanguage(const std::string& name) {

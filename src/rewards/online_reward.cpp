@@ -87,13 +87,21 @@ std::string OnlineReward::GetRewardsSchedule() {
 
 // --- The panel
 
+/// As all tables have them.
+const ViewNodes<OnlineReward::StepNodes> OnlineReward::kStep(
+    "game_view", "firstView_tr/Ol_rewards_win_tr/steps/rewards_schedule1_tr",
+    {{"rewards_get", &StepNodes::collect},
+     {"rewards_get/rewards_get", &StepNodes::sum},
+     {"rewards_schedule", &StepNodes::rounds},
+     {"rewards_induce", &StepNodes::collected}});
+
 void OnlineReward::Init() {
     for (int i = 0; i < kSteps; ++i) {
         Node* step = FindBelow(GetNode(), fmt::format("rewards_schedule{}_tr", i + 1));
-        mRewardsBtn[i] = step;
-        if (!step || !step->Find("rewards_get")) continue;
-        ShowText(step, "rewards_get/rewards_get", Amount(GetNumber(i, "reward")));
-        ButtonWarp::Get(step->Find("rewards_get"), kClick)->SetClickFunc([this, i] { Collect(i); });
+        if (!step) continue;
+        kStep.Find(step, mSteps[i]);
+        ShowText(mSteps[i].sum, Amount(GetNumber(i, "reward")));
+        ButtonWarp::Get(mSteps[i].collect.Get(), kClick)->SetClickFunc([this, i] { Collect(i); });
     }
     if (Node* wheel = FindBelow(GetNode(), "wheel_btn")) {
         wheel->SetActive(GameLobby::Exists() && Rewards::Get().IsOpenSpinActivity());
@@ -133,12 +141,12 @@ void OnlineReward::Hide() {
 void OnlineReward::RefOlRewards() {
     const int rounds = GetRoundsToday();
     for (int i = 0; i < kSteps; ++i) {
-        if (!mRewardsBtn[i]) continue;
+        if (!mSteps[i].collect) continue;
         const int times = GetNumber(i, "times");
         // Reached: both numbers and what stands between them are green.
         const std::string done =
             rounds < times ? fmt::format("<color=#4ffd3c>{}</color>", rounds) : fmt::format("<color=#4ffd3c>{}", times);
-        ShowText(mRewardsBtn[i].Get(), "rewards_schedule",
+        ShowText(mSteps[i].rounds,
                  Localization::Format("GV_26", done, fmt::format("{}{}", times, rounds < times ? "" : "</color>")));
         SetRewardsState(i);
     }
@@ -147,13 +155,11 @@ void OnlineReward::RefOlRewards() {
 }
 
 void OnlineReward::SetRewardsState(int step) {
-    Node* n = mRewardsBtn[step].Get();
-    Node* button = n->Find("rewards_get");
-    if (!button) return;
+    const StepNodes& n = mSteps[step];
     const eState state = GetState(step);
-    ButtonWarp::Get(button, kClick)->SetBtnState(state == eReady ? ButtonWarp::eNormal : ButtonWarp::eDisable);
-    button->SetActive(state != eCollected);
-    ShowPart(n, "rewards_induce", state == eCollected);
+    ButtonWarp::Get(n.collect.Get(), kClick)->SetBtnState(state == eReady ? ButtonWarp::eNormal : ButtonWarp::eDisable);
+    n.collect->SetActive(state != eCollected);
+    ShowNode(n.collected, state == eCollected);
 }
 
 void OnlineReward::RefGiftBagAmin() {

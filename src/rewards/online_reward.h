@@ -4,6 +4,7 @@
 #include <string>
 
 #include "core/msg_mgr.h"
+#include "core/view_nodes.h"
 #include "engine/node.h"
 #include "engine/tween.h"
 #include "net/answers.h"
@@ -13,8 +14,6 @@ class ReOnlineReward;
 }
 
 namespace cr {
-
-class Text;
 
 /// Five steps of a day's play, each collected once, in a panel of every table. The button above it jumps while there
 /// is something to collect.
@@ -42,7 +41,13 @@ private:
     void Collect(int step);
     void ResponseGetRewards(const gin::role::ReOnlineReward& answer);
 
-    std::array<Ref<Node>, 5> mRewardsBtn;
+    struct StepNodes {
+        Ref<Node> collect, collected;
+        Ref<Text> sum, rounds;
+    };
+    static const ViewNodes<StepNodes> kStep;
+
+    std::array<StepNodes, 5> mSteps;
     Ref<Node> mGift;
     Ref<Text> mReached;  ///< in the panel, the same as below the button
     Tween mBounce;

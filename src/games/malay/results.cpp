@@ -52,7 +52,7 @@ const ViewNodes<WinnerNodes> kWinner("malayRyJiesuanResult_view",
 
 struct RoundNodes {
     Node *playOn, *leave, *time;
-    Text *title, *seconds;
+    Text *title, *seconds, *stake;
     std::array<Node*, kRows> rows;
 };
 const ViewNodes<RoundNodes> kRound("malayRyJiesuan_view",
@@ -61,6 +61,7 @@ const ViewNodes<RoundNodes> kRound("malayRyJiesuan_view",
                                     {"constNode/surplusTime_tr", &RoundNodes::time},
                                     {"constNode/title_img/title_txt", &RoundNodes::title},
                                     {"constNode/surplusTime_tr/surplusTimeValue_txt", &RoundNodes::seconds},
+                                    {"contentNode/stake_txt", &RoundNodes::stake},
                                     {"contentNode/mask/SingleItem{}_tr", &RoundNodes::rows}});
 struct RoundRow {
     Node* own;
@@ -214,7 +215,7 @@ void malayRyJiesuan_view::OnShow(const Args& args) {
     for (Node* part : {n.playOn, n.leave, n.time})
         ShowNode(part, !Tutorial::IsInTutorial());  // a lesson has a way out of its own
     if (Tutorial::IsInTutorial()) After(kRead, [] { Tell(eMsg::eTutorialTriggerFromLocal); }).SetOwner(GetNode());
-    ShowStake(GetNode(), true);
+    ShowStake(n.stake, true);
     const std::string winner = MalayWinner(*settle);
     ShowRoundTitle(n.title, IsSelf(winner), "TIPS_PJ_015");
     // Behind this view the table is made ready.

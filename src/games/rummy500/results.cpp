@@ -46,7 +46,7 @@ enum { eWin, eLost, eDraw };
 
 struct RoundNodes {
     Node *content, *close, *share, *time, *goal, *jackpot, *coins;
-    Text *title, *seconds;
+    Text *title, *seconds, *stake;
     std::array<Node*, 2> groupTitles, sumTitles;  ///< laid down, left in the hand; this round, all
     std::array<Node*, kRows> rows;
 };
@@ -56,6 +56,7 @@ const ViewNodes<RoundNodes> kRound("ry500jiesuan_view",
                                     {"constNode/btnShare_tr", &RoundNodes::share},
                                     {"constNode/surplusTime_tr", &RoundNodes::time},
                                     {"contentNode/goal_txt", &RoundNodes::goal},
+                                    {"contentNode/stake_txt", &RoundNodes::stake},
                                     {"JackpotNode", &RoundNodes::jackpot},
                                     {"JackpotNode/goldParent", &RoundNodes::coins},
                                     {"constNode/title_img/title_txt", &RoundNodes::title},
@@ -205,7 +206,7 @@ void ry500jiesuan_view::OnShow(const Args& args) {
     ShareRoom(*settle);
     for (Node* part : {n.close, n.time})
         ShowNode(part, !Tutorial::IsInTutorial());  // a lesson has a way out of its own
-    ShowStake(GetNode(), !data->mIsMatch);
+    ShowStake(n.stake, !data->mIsMatch);
     ShowNode(n.goal, data->mIsMatch && !data->mBigSettleData);
     float landed = 0;
     for (int i = 0; i < rows; ++i) {
