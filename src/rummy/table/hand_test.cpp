@@ -106,8 +106,8 @@ protected:
 
 TEST_F(Hand, StandsOnItsCircle) {
     const auto slot = CardOperatorManager::GetOrgPosAndRot(0, 14);
-    EXPECT_NEAR(slot.place.x, -479, .1f);
-    EXPECT_NEAR(slot.place.y, 1474.1f, .1f);
+    EXPECT_NEAR(slot.place.x, -478.85f, .1f);
+    EXPECT_NEAR(slot.place.y, 2961.54f, .1f);
     Node* last = GinVodiMono::GetSingleCard(cards[13])->GetNode();
     EXPECT_LT(glm::distance(last->GetLocalPosition(), CardOperatorManager::GetOrgPosAndRot(13, 14).place), 1);
     EXPECT_EQ(CardOperatorManager::GetOrgPosAndRot(0, 1).place.x, CardOperatorManager::GetOrgPosAndRot(1, 3).place.x);
