@@ -46,8 +46,7 @@ void NoCardsMessageBox::OnCreate() {
         mTimeTxt = n.seconds;
         if (n.words) n.words->SetText(Localization::GetStr("FINISH_BUTTON"));
     }
-    BackKey::Set(GetNode(), {this, &NoCardsMessageBox::Close},
-                 {"ViewNode_tr/btns/OkBtn_tr", "ViewNode_tr/btnClose_tr", "back_tr"});
+    BackKey::Set(GetNode(), {this, &NoCardsMessageBox::Close}, {OkBtn_tr, btnClose_tr, back_tr});
 }
 
 void NoCardsMessageBox::Show() {
