@@ -12,8 +12,8 @@ local slim = {
 }
 local tall = {
     height = 174, head = { 54, -8, 92 }, name = { 12, -102, 176, 30, 22 }, purse = { 42, -135, 24, 21 }, tray = 200,
-    sign = { -30, -12, 1 }, title = { -70, -64, 120, 40, 19 }, points = { 0, -64, 62, 40, 25 },
-    money = { 0, -100, 190, 46, 30 }, total = { 0, -102, 62, 48, 34, 120 }, house = { 0, -146 },
+    sign = { -30, -9, 1 }, title = { -70, -57, 120, 38, 19 }, points = { 0, -57, 62, 38, 25 },
+    money = { 0, -101, 190, 46, 30 }, total = { 0, -102, 62, 48, 34, 120 }, house = { 0, -148 },
 }
 
 -- A player: head and money, the hand in its groups, what the round brought. strip: the room for the cards.

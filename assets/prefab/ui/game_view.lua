@@ -78,8 +78,8 @@ local function mark(name, i, picture)
 end
 local function goal(name, i)
     return {
-        node{ "Help" .. name .. "Tog_img", anchor = "top left", at = { 12, -8 - (i - 1) * 34 }, size = { 32, 32 }, image = { common .. "goal_open", touch = false } },
-        t.text{ "Help" .. name .. "_txt", anchor = "top left", at = { 52, -6 - (i - 1) * 34 }, size = { 184, 36 }, type = 17, color = "cream", align = "left", overflow = "shrink" },
+        node{ "Help" .. name .. "Tog_img", anchor = "top left", at = { 14, -10 - (i - 1) * 32 }, size = { 28, 28 }, image = { common .. "goal_open", touch = false } },
+        t.text{ "Help" .. name .. "_txt", anchor = "top left", at = { 49, -6 - (i - 1) * 32 }, size = { 181, 36 }, type = 17, color = "cream", align = "left", overflow = "shrink" },
     }
 end
 local folded = t.dark_panel{ "Helper1_tr", anchor = "top left", at = { 206, -14 }, size = { 186, 56 }, pivot = { 0, 0.5 }, hidden = true,
