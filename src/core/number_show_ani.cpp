@@ -16,7 +16,8 @@ void NumberShowAni::InitFromNum(int64_t num) {
 }
 
 void NumberShowAni::Show(int64_t num) {
-    if (auto* text = GetNode()->Get<Text>()) text->SetText(NumberShow::GetShowNumber(num, true, false));
+    if (auto* text = GetNode()->Get<Text>())
+        text->SetText((mIsGain_ && num > 0 ? "+" : "") + NumberShow::GetShowNumber(num, true, false));
 }
 
 void NumberShowAni::ShowAni() {

@@ -13,7 +13,8 @@ public:
     static NumberShowAni* Get(Node* ob);  ///< of a text; added if missing
 
     Color mPositiveCol_{0, 1, 0, 1}, mNegativeCol_{1, 0, 0, 1};
-    float mRise_ = 30;  ///< how far the difference floats
+    float mRise_ = 30;      ///< how far the difference floats
+    bool mIsGain_ = false;  ///< a sum that was won, with its "+"
 
     void InitFromNum(int64_t num);  ///< shown at once
     void SetToNum(int64_t num) { mToNum_ = num; }

@@ -432,6 +432,7 @@ void RummyTowJiesuanResult_view::OnShow(const Args& args) {
     PlaySound(won >= 0 ? eSound::eWon : eSound::eLost);
     if (n.gold && won >= 0) {
         auto* amount = NumberShowAni::Get(n.gold->GetNode());
+        amount->mIsGain_ = true;
         amount->InitFromNum(0);
         amount->SetToNum(won);
         amount->ShowAniOnlyNumber();

@@ -63,6 +63,7 @@ void GameResultView::Fill(bool hasWonPage, int64_t coins) {
         SingleAnimation::Get(light)->ShowAni(RotateTo(light, {0, 0, 360}, 3).SetEase(eEase::eLinear).SetLoops(-1));
     if (auto* number = NumberShowAni::Get(mNodes.coins.Get())) {
         GameViewUtil::SetMoneyLook(*number, 76);
+        number->mIsGain_ = true;
         number->InitFromNum(0);
         number->SetToNum(coins);
     }

@@ -213,7 +213,7 @@ TEST(GinResult, ItWaitsForTheBoardUnlessThereIsNone) {
     Tell(eMsg::eShowGinJiesuanResultView);
     gin.Pass(2.1);
     EXPECT_TRUE(isSeen());
-    EXPECT_EQ(TextAt(won + "valuePoint/normalWinCoins_txt"), "29,000");
+    EXPECT_EQ(TextAt(won + "valuePoint/normalWinCoins_txt"), "+29,000");
     EXPECT_EQ(TextAt(won + "btnLeaveNormalWin_tr/surplusLabel"), "7");
     gin.Pass(8);
     EXPECT_THAT(gin.quits, ElementsAre(false));

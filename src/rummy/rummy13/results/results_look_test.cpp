@@ -135,7 +135,7 @@ TEST(ResultsLook, EveryResultOpensInEveryShape) {
         Node* panel = Node::FindInScene("UGUI/Root/poolJiesuanResult_view/ViewNode_tr");
         panel->GetChild(0)->SetActive(true);
         panel->GetChild(1)->SetActive(false);
-        panel->Find<Text>("normalWinNode_tr/valuePoint/normalWinCoins_txt")->SetText("45,600");
+        panel->Find<Text>("normalWinNode_tr/valuePoint/normalWinCoins_txt")->SetText("+45,600");
         shot("pool_won", "1");
         EXPECT_EQ(log.All(), "");
     }

@@ -281,7 +281,7 @@ TEST_F(ResultsTest, APoolGoesOnByItselfUntilItIsWon) {
     EXPECT_TRUE(IsShown("poolJiesuanResult_view/ViewNode_tr/normalWinNode_tr"));
     EXPECT_EQ(TextAt("poolJiesuanResult_view/ViewNode_tr/normalWinNode_tr/btnLeaveNormalWin_tr/surplusLabel"), "8");
     Wait(1);
-    EXPECT_EQ(TextAt("poolJiesuanResult_view/ViewNode_tr/normalWinNode_tr/valuePoint/normalWinCoins_txt"), "5,000");
+    EXPECT_EQ(TextAt("poolJiesuanResult_view/ViewNode_tr/normalWinNode_tr/valuePoint/normalWinCoins_txt"), "+5,000");
     Wait(8);
     EXPECT_FALSE(Gin13Rummy::mIsInGame());
     EXPECT_FALSE(poolJiesuanResult_view::IsOpen());
