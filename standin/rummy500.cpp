@@ -395,6 +395,10 @@ void Rummy500::OnTimeUp(int seat) {
     Player* p = FindPlayer(seat);
     if (!p) return;
     if (!p->hasPicked) Pick(*p, 0);
+    if (p->must) {  // nobody keeps what they took to lay down
+        LayOne(*p);
+        if (p->cards.empty()) return;  // that ended the round
+    }
     Discard(*p, R500Game::ChooseDiscard(*p), true);
 }
 

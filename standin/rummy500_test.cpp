@@ -243,6 +243,31 @@ TEST_F(Rummy500Table, AMatchForTwoEndsAt500OrWhenOneLeaves) {
     EXPECT_EQ(fourth.match.items(0).winroleid(), fourth.role);
 }
 
+TEST_F(Rummy500Table, WhatWasTakenToLayIsLaidWhenTheTimeIsUp) {
+    Crowd(3);
+    Layer p(*this, "p", 4);
+    Luck(p);
+    p.SitDown();
+    CardValue taken = 0;
+    Until(
+        {&p},
+        [&] {
+            if (!p.isTurn) return false;
+            const auto worth = FindPileHints(p.cards, p.pile, p.melds);
+            taken = worth.empty() ? 0 : worth.begin()->first;
+            p.Pick(taken);
+            if (!taken) p.Discard(p.cards.back());
+            return taken != 0;
+        },
+        .2);
+    Until(
+        {&p}, [&] { return p.heard[CMD_S2C_GAME_PERSIANRUMMY_TIMEOUT_DISCARD] == 1; }, .2);
+    EXPECT_FALSE(std::ranges::count(p.cards, taken));
+    EXPECT_TRUE(std::ranges::any_of(Look().melds, [&](auto& meld) {
+        return std::ranges::count(meld, taken, strategyUtil::RemoveExtensionData) > 0;
+    }));
+}
+
 TEST_F(Rummy500Table, WhoIsAwayIsPlayedForAndMayComeBack) {
     Crowd(1);
     Layer p(*this, "p", 4);
