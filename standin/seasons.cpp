@@ -107,7 +107,7 @@ private:
             season.set_seasonlev(0);
             season.set_score(0);
             season.set_timedescript(
-                fmt::format("01.{0:02}. - {1}.{0:02}.{2}", today.tm_mon + 1, GetLastDay(today), today.tm_year + 1900));
+                fmt::format("01/{0:02} - {1}/{0:02}/{2}", today.tm_mon + 1, GetLastDay(today), today.tm_year + 1900));
             player->mutable_annexs()->mutable_seasonreward()->set_boxreward(kReady);
             mLobby.GetPlayers().Save(*player);
             return true;

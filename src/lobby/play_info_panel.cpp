@@ -49,8 +49,9 @@ const ViewNodes<StakeNodes> kStake("PlayInfo_view", "ViewNode_tr/detailInfoNode/
 
 /// Whose purse is right for a stake.
 std::string GetRange(int64_t floor, int64_t ceiling) {
-    constexpr int64_t kNoLimit = 1'500'000'000;  // above it
-    return Amount(floor) + (ceiling > kNoLimit ? "+" : "-" + Amount(ceiling));
+    constexpr int64_t kNoLimit = 1'500'000'000;                        // above it
+    const char* fromLeft = Mirrored::IsRightToLeft() ? "\u200E" : "";  // else the plus stands before the number
+    return fromLeft + Amount(floor) + (ceiling > kNoLimit ? "+" : "-" + Amount(ceiling)) + fromLeft;
 }
 
 /// The kinds of one game, each with a tab.

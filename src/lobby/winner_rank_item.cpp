@@ -2,6 +2,7 @@
 
 #include "boot/avator.h"
 #include "core/localization.h"
+#include "core/small_widgets.h"
 #include "core/view_nodes.h"
 #include "core/xlua_mgr.h"
 #include "engine/image.h"
@@ -44,7 +45,9 @@ void winnerRankItem::InitData(int index, const WinRateRankPlayerData& player) {
     n.number->SetOutline(isTop ? kBlack : kWhite, 2);
     AvatorSetUtil::Instance()->SetImage(n.head, player._headIcon, player._headAvator, false);
     ShowAside(n.name, GameLobby::ShowpPlayerName(player._name, true));
-    ShowText(n.rate, fmt::format("{} {:.1f}%", Localization::GetStr("LOBBY_GAME_TYPE_1"), player._rate / 10.));
+    const char* fromLeft = Mirrored::IsRightToLeft() ? "\u200E" : "";  // else the sign stands before the number
+    ShowText(n.rate,
+             fmt::format("{} {}{:.1f}%", Localization::GetStr("LOBBY_GAME_TYPE_1"), fromLeft, player._rate / 10.));
     n.flag->SetSprite("ui_atlas/roleinfo/" + XLuaMgr::Instance()->area.GetStr(player._area, "text"));
 }
 

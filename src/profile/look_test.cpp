@@ -62,7 +62,7 @@ TEST_P(ProfileLook, Profile) {
     season.set_seasonid(12);
     season.set_seasonlev(7);
     season.set_score(1010);
-    season.set_timedescript("01.12. - 31.12.2026");
+    season.set_timedescript("01/12 - 31/12/2026");
     RoleDisplayInfo::GetSelected() = RoleDisplayInfo::Of(own);
     UIManager::Instance()->OpenView("roleinfo_view_v2");
     gin::role::GetSeasonData data;

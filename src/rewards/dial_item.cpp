@@ -55,6 +55,7 @@ void diaRewardItem::ShowLooks() {
         ShowText(mNodes.amount, type == eGold ? Amount(number) : "");
         mNodes.picture->SetSprite(type == eGold ? "ui_atlas/sevensign/sign_gold7" : "ui_atlas/levelup/privatetable");
         mNodes.picture->SetNativeSize();
+        if (type == eTable) mNodes.picture->GetNode()->SetAnchoredPosition({0, 0});  // no amount below it
     } else {
         ShowText(mNodes.content,
                  type == eTimes ? fmt::format("X{}", number) : Localization::GetStr("LUCKY_SPIN_AGAIN"));
