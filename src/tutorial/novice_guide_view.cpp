@@ -304,6 +304,7 @@ void noviceGuide_view::GroupCardAnimationBegin(const std::vector<Ref<Node>>& car
         if (!card) continue;
         Node* arrow = original->Clone(original->GetParent());
         arrow->SetLocalScale(.8f);
+        arrow->SetPivot({.1f, 0});  // its tip over the rank, which is what one sees of the card
         _groupCardArrowDic[card] = arrow;
         Bounce(arrow, card.Get(), eTopLeft);
     }

@@ -13,8 +13,8 @@ local tips = node{ "TipsNode_tr", anchor = "top", size = { 860, 130 }, hidden = 
 -- The guide and the words change sides: code places them.
 local bubble = node{ "GuideTipsNode_tr", fill = true, hidden = true,
     node{ "guideTips_tr", size = { 640, 150 }, pivot = { 0.5, 0.5 }, image = common .. "tooltip",
-        node{ "guider_tr", size = { 132, 132 }, pivot = { 0.5, 0.5 },
-            node{ "mask", size = { 118, 118 }, mask = "circle",
+        node{ "guider_tr", size = { 122, 122 }, pivot = { 0.5, 0.55 },
+            node{ "mask", size = { 109, 109 }, mask = "circle",
                 node{ "face", fill = true, image = { "ui_atlas/headImage/photoimg_3", touch = false } } },
             node{ "frame", fill = true, image = { "ui_atlas/table/head_frame", touch = false } },
         },
