@@ -22,6 +22,6 @@ return node{ "game_emoji", fill = true,
     t.inner_panel{ "dynamicItem_tr", size = { 98, 132 }, hidden = true,
         node{ "icon", anchor = "top", at = { 0, -8 }, size = { 82, 82 }, image = { touch = false }, frames = { "yel_face{0}", play = false } },
         node{ "price_tr", anchor = "bottom", at = { 0, 6 }, size = { 90, 30 },
-            node{ "coin", anchor = "left", at = { 6, 0 }, size = { 26, 26 }, image = { "ui_atlas/common/icon_diamond", touch = false } },
-            t.text{ "number", anchor = "right", at = { -4, 0 }, size = { 54, 28 }, type = 20, bold = true, font = "digits", align = "left", overflow = "shrink" } } },
+            node{ "coin", anchor = "left", at = { 11, 0 }, size = { 26, 26 }, image = { "ui_atlas/common/icon_diamond", touch = false } },
+            t.text{ "number", anchor = "right", at = { 0, 0 }, size = { 49, 28 }, type = 20, bold = true, font = "digits", align = "left", overflow = "shrink" } } },
 }
