@@ -176,6 +176,15 @@ void jiesuan_view::CloseView() {
 void jiesuan_view::OnCreate() {
     RoundList::OnCreate();
     mIns = this;
+    for (eMsg id : {eMsg::eFreshTurn, eMsg::eDeclaringTime}) MsgMgr::Instance()->Regist(id, this);
+}
+
+bool jiesuan_view::HandleMsg(int, eMsg, const Extra&) {
+    const auto* game = Gin13Rummy::mIsInGame() ? Gin13Rummy::Instance() : nullptr;
+    const auto self = game ? game->mSelfPlayer() : nullptr;
+    const bool isAwaited = self && (game->mIsMyTurn() || self->mActionState() == ePlayerActionState::eDeclaring);
+    if (isAwaited && GetPara().mCloseDestory) CloseView();
+    return false;
 }
 
 PlayerItem* jiesuan_view::MakeItem(Node* row) {

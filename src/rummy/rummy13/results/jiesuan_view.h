@@ -57,8 +57,8 @@ private:
     float mRowStep = 0, mFirstRow = 0;  ///< from one row's middle to the next, and from the top to the first
 };
 
-/// Of points and pool tables, and the look back at the previous round.
-class jiesuan_view : public RoundList {
+/// Of points and pool tables, and the look back at the previous round, which ends when the player is awaited.
+class jiesuan_view : public RoundList, public IMsg {
 public:
     static inline Ref<jiesuan_view> mIns;
 
@@ -68,6 +68,7 @@ public:
 
     void OnCreate() override;
     void OnHide() override;
+    bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
 
 protected:
     void ShowNext() override;

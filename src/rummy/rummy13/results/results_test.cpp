@@ -183,7 +183,10 @@ TEST_F(ResultsTest, ALookBackLeavesTheTableAlone) {
     Say(CMD_S2C_GAME_PRE_ROUND_HISTORY, before);
     Wait(1);
     EXPECT_FALSE(IsShown("jiesuan_view/lostout_tr"));
-    AndroidBackInvoke::DoBack();
+    Say(CMD_S2C_GAME_TURN, MakeTurn(kOther));
+    EXPECT_TRUE(IsOpen("jiesuan_view"));
+    Say(CMD_S2C_GAME_TURN, MakeTurn(kSelf));
+    EXPECT_FALSE(IsOpen("jiesuan_view")) << "it hides that the player is awaited";
 
     // Asked for too late: the round's own result stays.
     jiesuan_view::OpenView({true, true, false, MakeOver({{kSelf, 0, 0}})});
