@@ -144,6 +144,22 @@ TEST_F(GroupBars, ACardIsOverThePileWhereThePlayerSeesItSo) {
     }
 }
 
+/// With 13 cards nothing can be thrown: the card stays above the hand, and yet it was no wish to lie elsewhere there.
+TEST_F(GroupBars, ACardThatThePileRefusesGoesBackToItsPlace) {
+    Open("2c 3c 4c 5c 4h 5h 6h 7h 2s 3s 4s 5s 6s", false);
+    const std::string before = InText(t.cards);
+    const Node* pile = view->mNodes.ThrowCardParent_tr.Get();
+    const Vec2 onPile = WorldToScreen(pile, pile->GetPosition());
+    for (int card : {0, 12}) {
+        Drag(At(card), onPile);
+        Up(onPile);
+        EXPECT_EQ(InText(t.cards), before);
+    }
+    Drag(At(0), At(6));
+    Up(At(6));
+    EXPECT_NE(InText(t.cards), before);
+}
+
 TEST_F(GroupBars, AreOnlyThereWhenAskedFor) {
     Open("2c 3c 4c 5c 4h 5h 6h 7h 2s 3s 4s 5s 6s", false);
     t.cards.emplace_back(t.picked = Row("Kd")[0]);

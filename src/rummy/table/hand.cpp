@@ -21,6 +21,18 @@ Vec3 OnCircle(float x, float above = 0) {
     return {x, std::sqrt(r * r - x * x) + above, 0};
 }
 
+/// Where the finger is counts: a card that can't be thrown stays above the hand.
+bool IsOverPile(const IDiscardRange* pile, Node* card, Vec2 pointer) {
+    Vec2 finger;
+    if (!pile || !ScreenToLocal(card->GetParent(), pointer, finger)) return false;
+    if (glm::length(finger) < CardOperatorManager::Radius + card->GetSize().y * kNear) return false;
+    const Vec3 place = card->GetLocalPosition();
+    card->SetLocalPosition(Vec3(finger, 0));
+    const bool isOver = pile->isInThrowRange(card);
+    card->SetLocalPosition(place);
+    return isOver;
+}
+
 }  // namespace
 
 // --- A card
@@ -122,8 +134,7 @@ void CardOperator::OnDragEnd(PointerEvent& e) {
     auto& hand = Hand();
     if (hand.curChooseCard != Ref(this)) return;
     const float away = glm::length(GetNode()->GetLocalPosition()) - hand.Radius, height = GetNode()->GetSize().y;
-    const bool isOverPile =
-        away > height * kNear && hand.discardSource && hand.discardSource->isInThrowRange(GetNode());
+    const bool isOverPile = IsOverPile(hand.discardSource.get(), GetNode(), e.position);
     const bool isLetGo = e.dragging;  // not when the window was lost meanwhile
     const bool discard = isLetGo && hand.IsCanBeDiscard() && (away > height || isOverPile) &&
                          hand.MayDiscard(*this, static_cast<int>(hand.cardsList.size()) + 1);
