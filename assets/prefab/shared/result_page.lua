@@ -5,8 +5,8 @@ local page = {}
 -- Counts the seconds until the table is left.
 function page.leave(name)
     return t.wood_button{ name, anchor = "bottom", at = { -165, 36 }, size = { 270, 84 }, key = "ROOM_LEAVE",
-        node{ "ring_img", anchor = "top right", at = { 16, 16 }, size = { 56, 56 }, circle = true, image = { color = "#3a2010", touch = false } },
-        t.text{ "surplusLabel", anchor = "top right", at = { 16, 16 }, size = { 56, 56 }, type = 26, bold = true, font = "digits", color = "money" } }
+        node{ "ring_img", anchor = "top right", at = { 16, 10 }, size = { 56, 56 }, circle = true, image = { color = "#3a2010", touch = false } },
+        t.text{ "surplusLabel", anchor = "top right", at = { 16, 10 }, size = { 56, 56 }, type = 26, bold = true, font = "digits", color = "money" } }
 end
 
 function page.again(name)

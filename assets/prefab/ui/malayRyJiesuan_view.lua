@@ -32,7 +32,7 @@ local function row(i)
             t.text{ "label", fill = true, margin = { 30, 1, 30, 7 }, type = 19, bold = true, font = "digits", overflow = "shrink" } },
         t.house_share{ "house_txt", anchor = "bottom right", at = { -22, 10 }, size = { 216, 24 }, hidden = true },
         t.text{ "surNode", anchor = "bottom right", at = { -22, 8 }, size = { 166, 26 }, type = 18, bold = true, color = "bad", key = "MALAY_BROKE", hidden = true, overflow = "shrink" },
-        node{ "result", anchor = "top left", at = { 100, 0 }, size = { 156, 46 }, scale = 0.62,
+        node{ "result", anchor = "top left", at = { 68, -65 }, size = { 156, 46 }, scale = 0.62,
             t.sign{ "winner", sign = "winner", hidden = true }, t.sign{ "lost", sign = "lost", hidden = true },
             node{ "win", size = { 156, 46 }, hidden = true, image = { art .. "sign_win", touch = false },
                 t.text{ "word_txt", fill = true, margin = { 18, 4, 18, 9 }, type = 23, bold = true, color = "cream", key = "SIGN_WIN", overflow = "shrink" } },

@@ -34,8 +34,8 @@ local function row(i)
         node{ "coin", anchor = "right", at = { -142, 0 }, size = { 28, 28 }, image = { common .. "icon_coin", touch = false } },
         number("winGold", -16, { 122, 56 }, 29),
         t.house_share{ "house_txt", anchor = "bottom right", at = { -12, 18 }, size = { 162, 24 }, hidden = true },
-        t.sign{ "result", sign = "winner", anchor = "top left", at = { 70, 8 }, scale = 0.72, hidden = true },
-        node{ "gone", anchor = "top left", at = { 70, 8 }, size = { 156, 46 }, scale = 0.72, hidden = true, image = { common .. "ribbon_grey", touch = false },
+        t.sign{ "result", sign = "winner", anchor = "top left", at = { 39, -65 }, scale = 0.62, hidden = true },
+        node{ "gone", anchor = "top left", at = { 39, -65 }, size = { 156, 46 }, scale = 0.62, hidden = true, image = { common .. "ribbon_grey", touch = false },
             t.text{ "word_txt", fill = true, margin = { 24, 4, 24, 9 }, type = 23, bold = true, color = "cream", key = "R500_GONE", overflow = "shrink" } } }
 end
 

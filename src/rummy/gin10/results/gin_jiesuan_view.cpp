@@ -20,6 +20,7 @@
 #include "lobby/view_parts.h"
 #include "rummy/gin10/results/verdict.h"
 #include "table/jackpot.h"
+#include "table/result_cards.h"
 #include "table/share_link.h"
 #include "table/tutorial.h"
 
@@ -46,6 +47,7 @@ const ViewNodes<ginJiesuanView::Nodes> ginJiesuanView::kNodes("ginJiesuanView",
                                                                {"btnClose", &Nodes::close},
                                                                {"btnShare", &Nodes::share},
                                                                {"contentNode/tieCardArea", &Nodes::layoffs},
+                                                               {"title_img/title_txt", &Nodes::title},
                                                                {"verdict/reason_txt", &Nodes::reason},
                                                                {"verdict/worth_txt", &Nodes::worth},
                                                                {"ginEffectNode/ginWinNode", &Nodes::gin},
@@ -157,6 +159,7 @@ void ginJiesuanView::InitShow(const ginJiesuanData& round) {
                 break;
             }
     const GinVerdict verdict = GinVerdict::Of(round, rival);
+    ShowRoundTitle(mNodes.title.Get(), mIsWin, "JS_LOST");
     ShowText(mNodes.reason, verdict.reason);
     ShowText(mNodes.worth, verdict.worth);
     ShowText(Winner().mScorePoints, std::to_string(std::max(0, Winner().mTotalPointValue - round.GetGain())));

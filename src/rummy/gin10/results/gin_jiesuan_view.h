@@ -39,7 +39,7 @@ private:
     };
     struct Nodes {
         Ref<Node> felt, close, share, layoffs, gin, undercut, jackpot, next;
-        Ref<Text> reason, worth, seconds;
+        Ref<Text> title, reason, worth, seconds;
     } mNodes;
     static const ViewNodes<Nodes> kNodes;
     static ViewNodes<Side> SideNodes(const std::string& cards, const std::string& head);
