@@ -100,6 +100,7 @@ const ViewNodes<dailyPrix_view1::Nodes> dailyPrix_view1::kNodes(
      {"ViewNode_tr/ranking_page_tr/ranking_v_tr", &Nodes::list},
      {"ViewNode_tr/ranking_page_tr/rank_item_tr", &Nodes::row},
      {"ViewNode_tr/ranking_page_tr/rankingInfo/myRanking_txt", &Nodes::ownPlace},
+     {"ViewNode_tr/ranking_page_tr/rankingInfo/head", &Nodes::ownHead},
      {"ViewNode_tr/ranking_page_tr/rankingInfo/myname_txt", &Nodes::ownName},
      {"ViewNode_tr/ranking_page_tr/rankingInfo/mylevel_txt", &Nodes::ownLevel},
      {"ViewNode_tr/ranking_page_tr/rankingInfo/winOrLost_txt", &Nodes::ownResults},
@@ -136,6 +137,7 @@ void dailyPrix_view1::OnShow(const Args& args) {
     if (auto* old = std::exchange(sOpen, this).Get()) UIManager::Instance()->CloseView("dailyPrix_view1", old);
     ShowRules();
     const auto& own = GameLobby::Instance()->GetPlayer();
+    AvatorSetUtil::Instance()->SetImage(mNodes.ownHead.Get(), own.headinfo().icon(), own.headinfo().avator(), false);
     ShowAside(mNodes.ownName, PlayerName(own.headinfo().name(), 40));  // until there is a place
     ShowAside(mNodes.ownLevel, std::to_string(LevelFormula::TranslateExp2Lv(own.exp())));
     SetPhase();

@@ -59,6 +59,7 @@ private:
         Ref<Text> fee, mostPlayers, chips;
         Ref<RecyclingList> list;
         Ref<Node> row;
+        Ref<Image> ownHead;
         Ref<Text> ownPlace, ownName, ownLevel, ownResults, ownChips;
         Ref<Node> button;
         Ref<Text> buttonWords, amount;

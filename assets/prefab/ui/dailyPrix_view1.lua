@@ -18,9 +18,9 @@ local function rule(name, key, icon, i)
 end
 
 -- place, head, name, level, results, chips
-local function columns(names, has_head)
+local function columns(names)
     return {
-        has_head and node{ "head", anchor = "left", at = { 74, 1 }, size = { 50, 50 }, circle = true, image = { "ui_atlas/headImage/photoimg_0", touch = false } },
+        node{ "head", anchor = "left", at = { 74, 1 }, size = { 50, 50 }, circle = true, image = { "ui_atlas/headImage/photoimg_0", touch = false } },
         t.text{ names[1], anchor = "left", at = { 138, 0 }, size = { 230, 40 }, type = 22, bold = true, align = "left", overflow = "shorten" },
         node{ "star_img", anchor = "left", at = { 378, 1 }, size = { 28, 28 }, image = { common .. "star", touch = false } },
         t.text{ names[2], anchor = "left", at = { 410, 0 }, size = { 50, 36 }, type = 21, font = "digits", align = "left", overflow = "shrink" },
@@ -61,7 +61,7 @@ return node{ "dailyPrix_view1", fill = true, mirrored = true,
             t.row{ "rank_item_tr", size = { 750, 66 }, hidden = true, mirrored = true,
                 node{ "point_show", fill = true, hidden = true, image = { common .. "row_mark", touch = false } },
                 t.text{ "sort_num", anchor = "left", at = { 6, 0 }, size = { 60, 40 }, type = 22, font = "digits", color = "muted", overflow = "shrink" },
-                node{ "valid", fill = true, mirrored = true, columns({ "name_value", "lv_value", "result_value", "icon_value" }, true) },
+                node{ "valid", fill = true, mirrored = true, columns({ "name_value", "lv_value", "result_value", "icon_value" }) },
                 t.text{ "invalid", anchor = "left", at = { 74, 0 }, size = { 300, 40 }, type = 21, color = "muted", align = "left", key = "PRIX_FREE", overflow = "shrink" } } },
 
         t.text{ "endTime_end_txt", anchor = "bottom left", at = { 30, 62 }, size = { 220, 40 }, type = 21, color = "muted", overflow = "shrink",
