@@ -24,7 +24,7 @@ local bubble = node{ "GuideTipsNode_tr", fill = true, hidden = true,
 
 local leave = node{ "noviceGuideLeaveView_tr", fill = true, hidden = true,
     t.shade{ "mask" },
-    t.panel{ "ViewNode_tr", size = { 620, 380 },
+    t.panel{ "ViewNode_tr", size = { 620, 380 }, mirrored = true,
         node{ "titleNode", anchor = "top", at = { 0, 30 }, size = { 400, 72 }, image = common .. "title_bar",
             t.text{ "popTitle_txt", fill = true, margin = { 40, 6, 40, 14 }, type = 30, bold = true, color = "cream", key = "TUT_TITLE", overflow = "shrink" } },
         t.text{ "popContent_txt", at = { 0, 34 }, size = { 520, 150 }, type = 28, bold = true, key = "TUT_LEAVE" },
