@@ -498,7 +498,17 @@ TEST_P(Ways, APrivateTableOffersNoOtherAndShowsItsResultAlthoughTheHostLeaves) {
         EXPECT_EQ(GetGold() > gold, score == 500) << "else he was paid before";
         Hear(CMD_S2C_GAME_PRIVATE_GAME_HOST_LEAVE, gin::game::PrivateGameHostLeave());  // as a server may say
         EXPECT_TRUE(IsShown("GinJiesuanResult_view"));
-        TableWeb::Leave(true);
+        const int64_t before = GetGold();
+        const auto playsAgain = [&, isTouched = false]() mutable {  // once the page has opened
+            for (const char* button : {"btnBackNormalWin_tr", "btnNewGame_tr"})
+                isTouched = isTouched || player.Do(fmt::format("click {}", button)) == "ok";
+            return isTouched;
+        };
+        ASSERT_TRUE(Passes(playsAgain));
+        ASSERT_TRUE(Passes([&] { return IsInLobby(); }));
+        EXPECT_TRUE(Reads("TIPS_PRIVATE_TABLE_2"));
+        Pass(2);
+        EXPECT_TRUE(IsInLobby() && GetGold() == before) << "there is no other table to play at";
     }
 }
 

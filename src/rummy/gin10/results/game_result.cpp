@@ -1,5 +1,7 @@
 #include "rummy/gin10/results/game_result.h"
 
+#include <algorithm>
+
 #include "contracts/common.pb.h"
 #include "contracts/role_lobby.pb.h"
 #include "core/audio_mgr.h"
@@ -14,6 +16,7 @@
 #include "rummy/gin10/results/gin_jiesuan_view.h"
 #include "rummy/gin10/results/verdict.h"
 #include "table/rank_rise.h"
+#include "table/table_messages.h"
 #include "table/tutorial.h"
 
 namespace cr {
@@ -122,10 +125,21 @@ void GinJiesuanResult_view::Quit(bool isQuit) {
     if (auto* table = IGinResults::Get()) table->QuitGame(isQuit);
 }
 
+/// A friend's table ends with its game, and only the friend can open another. No stake is paid elsewhere unasked.
+void GinJiesuanResult_view::EndVisit() {
+    const auto* game = IGameData::Get();
+    const bool isHostGone =
+        mCurJiesuanType == OpExistWin || (game && std::ranges::any_of(game->mWarpPlayers(), [](auto& player) {
+                                              return player->mActionState() == ePlayerActionState::eLeaveTable;
+                                          }));
+    Quit(false);
+    TableMessages::OpenBox("TIPS_PRIVATE_TABLE_1", isHostGone ? "TIPS_PRIVATE_TABLE_2" : "SERVER_ERROR_172",
+                           "SHARED_5");
+}
+
 void GinJiesuanResult_view::NewGame() {
     auto& choice = GameChoice::Get();
-    if (choice.ePrivateGameState == ePrivateGameState::PrivateGuest)
-        choice.ePrivateGameState = ePrivateGameState::NoPrivate;  // the host's time is not ours
+    if (choice.ePrivateGameState == ePrivateGameState::PrivateGuest) return EndVisit();
     // Another table like this one, which this run may never have chosen.
     const auto match = GinEntryUtil::mGinMatchInfo();
     if (match && match->has_game_detail() && !match->game_detail().beginner()) {
