@@ -43,20 +43,6 @@ Gin10Rummy& Game() {
     return *Gin10Rummy::Instance();
 }
 
-/// Stands on the felt, towards the player.
-class FacesPlayer : public Component {
-public:
-    void OnLateUpdate() override {
-        const Camera* eye = SceneUIInfoMgr::Instance()->mUiCamera();
-        if (!eye || eye->GetNode()->GetRotation() == mEye) return;
-        mEye = eye->GetNode()->GetRotation();
-        GetNode()->SetRotation(mEye);
-    }
-
-private:
-    Quat mEye{0, 0, 0, 0};
-};
-
 }  // namespace
 
 // --- Heads
@@ -221,7 +207,7 @@ void gin10game_center::Fill(Node* panel) {
     const auto last = Game().mCopyCurGinRoundJiesuanData;
     ShowText(n.scores[0], std::to_string(last ? last->ownTotalPoint : 0));
     ShowText(n.scores[1], std::to_string(last ? last->opTotalPoint : 0));
-    panel->GetOrAdd<FacesPlayer>();
+    FacePlayer();
 }
 
 }  // namespace cr

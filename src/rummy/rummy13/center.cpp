@@ -44,6 +44,7 @@ void pool_game_center::Fill(Node* panel) {
         ShowText(n.prize, Amount(match->game_detail().jackpot()));
     }
     ShowText(n.round, std::to_string(Gin13Rummy::Instance()->GetRound()));
+    FacePlayer();
 }
 
 }  // namespace cr

@@ -5,6 +5,22 @@
 #include "engine/widgets.h"
 
 namespace cr {
+namespace {
+
+class FacesPlayer : public Component {
+public:
+    void OnLateUpdate() override {
+        const Camera* eye = SceneUIInfoMgr::Instance()->mUiCamera();
+        if (!eye || eye->GetNode()->GetRotation() == mEye) return;
+        mEye = eye->GetNode()->GetRotation();
+        GetNode()->SetRotation(mEye);
+    }
+
+private:
+    Quat mEye{0, 0, 0, 0};
+};
+
+}  // namespace
 
 void CenterPanel::Init(game_view& view) {
     const Asset panel = AssetManager::Instance()->LoadAsset(eAssetType::Template, std::string("prefab/ui/") + mName);
@@ -27,6 +43,10 @@ void CenterPanel::Show() {
 
 void CenterPanel::Hide() {
     Fade(0);
+}
+
+void CenterPanel::FacePlayer() {
+    if (mPanel) mPanel->GetOrAdd<FacesPlayer>();
 }
 
 void CenterPanel::Fade(float alpha) {

@@ -17,6 +17,7 @@ public:
 protected:
     CenterPanel(const char* name, float fade) : mName(name), mFade(fade) {}
     virtual void Fill(Node* panel) = 0;  ///< what it says now
+    void FacePlayer();                   ///< from now on it stands on the felt, upright
 
 private:
     void Fade(float alpha);
