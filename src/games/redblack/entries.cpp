@@ -60,12 +60,15 @@ int RedBlackEntry::Enter() {
 rbWeb::rbWeb() : TableWeb("redBlackFightConnect", {}, TryOut::MakeServer(PlayMethodType::Play_RedBlackFight)) {}
 
 rbWeb::~rbWeb() {
-    if (Now() == this) RedBlackFightData::mShowData = nullptr;
+    if (Now() != this) return;
+    RedBlackFightData::mShowData = nullptr;
+    RedBlackFightData::mSeenRound = 0;
 }
 
 void rbWeb::EndGame() {
     TableWeb::EndGame();
     RedBlackFightData::mShowData = nullptr;
+    RedBlackFightData::mSeenRound = 0;
 }
 
 void RegistRedBlack() {

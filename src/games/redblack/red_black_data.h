@@ -67,6 +67,8 @@ public:
     std::vector<gin::game::PerPlayerInfo> mPlayerList;         ///< the top winner, the richest, then all who bet
     /// The last show, also for the first moments of the next round. Dropped with the connection.
     static inline std::shared_ptr<gin::game::BeginGameShow> mShowData;
+    /// The last round that began before the player's eyes, by the end of its bets. Forgotten by who leaves.
+    static inline int64_t mSeenRound = 0;
 
     // --- Players. One who stands on two seats has one record
 

@@ -56,6 +56,7 @@ protected:
         turn.set_status(Statenotify::GamePlayerBet);
         turn.set_betendtime(Lobby().ServerTime() * 1000 + static_cast<int64_t>(seconds * 1000) + ++mTurns);
         Say(CMD_S2C_GAME_BLACKRED_TURN, turn);
+        mLastTurn = turn;
     }
     /// Who has bet how many chips of the smallest value, on which side; then all chips together.
     static gin::game::TotalInfoPerSecond MakeReport(const std::vector<std::tuple<std::string, int, int>>& bets,
@@ -85,6 +86,7 @@ protected:
         return settle;
     }
     int mTurns = 0;
+    Statenotify mLastTurn;
 };
 
 TEST_F(RedBlackRound, WhoSitsTwiceIsCountedOnce) {
@@ -314,6 +316,17 @@ TEST_F(RedBlackRound, BetsOpenAndCloseInTime) {
     Wait(2);
     EXPECT_TRUE(Now().mIsClosed && !Now().mIsBetting);
     EXPECT_TRUE(Now().mView->mNodes.waitNextTipCenter_tr->IsActive());
+
+    SayBets();
+    Wait(9);
+    TableWeb::Now()->Renew();  // as after a cut: the server tells the round once more
+    Say(CMD_S2C_GAME_BLACKRED_SHOW, MakeShow());
+    Say(CMD_S2C_GAME_BLACKRED_TURN, mLastTurn);
+    Wait(1);
+    EXPECT_TRUE(Now().mIsBetting) << "the player was here when it began";
+    EXPECT_FALSE(Now().mView->mNodes.waitNextTipCenter_tr->IsActive());
+    Wait(4);
+    EXPECT_FALSE(Now().mIsBetting);
 }
 
 TEST_F(RedBlackRound, OddMessagesDoNoHarm) {

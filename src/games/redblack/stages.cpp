@@ -48,8 +48,11 @@ public:
         auto& steps = mSteps.list;
         const bool isLate = mData.mBetEndTime / 1000 - GameLobby::Instance()->ServerTime() < mData.mBetTime;
         if (isLate) {
-            ShowLate();
+            LayCards();
+            // Who has only lost the link for a moment bets on.
+            if (RedBlackFightData::mSeenRound != mData.mBetEndTime) ShowLate();
         } else {
+            RedBlackFightData::mSeenRound = mData.mBetEndTime;
             steps.push_back(MakeVersus(mData));
             steps.push_back(MakeDeal(mData));
         }
@@ -67,8 +70,10 @@ private:
     /// The round has long begun; the next one is for this player too.
     void ShowLate() {
         CloseBets(mData);
+        if (mData.mView) mData.mView->mNodes.waitNextTipCenter_tr->SetActive(true);
+    }
+    void LayCards() {
         if (!mData.mView) return;
-        mData.mView->mNodes.waitNextTipCenter_tr->SetActive(true);
         for (size_t i = 0; i < mData.mView->mCards.size(); ++i) {
             auto& card = mData.mView->mCards[i];
             card->SetLocalPosition(mData.mView->mCardPoses[i]->GetLocalPosition());

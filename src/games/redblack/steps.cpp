@@ -151,7 +151,8 @@ public:
         s.Insert(0, ValueTo(seconds, 0, seconds, [this](float v) { Show(v); }).SetEase(eEase::eLinear));
         s.CallAt(0, [] { PlaySound(eSound::eMyTurn); });
         constexpr float kWarning = 5;
-        if (GetAniTime() > kWarning) s.CallAt(GetAniTime() - kWarning, [] { PlaySound(eSound::eTimeRunsOut); });
+        const float warning = GetAniTime() - kWarning;
+        if (warning > 0 && warning < seconds) s.CallAt(warning, [] { PlaySound(eSound::eTimeRunsOut); });
         s.OnComplete([this] {
             EndAni();
             CloseBets(mData);
