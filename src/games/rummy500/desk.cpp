@@ -139,17 +139,30 @@ void Rummy500DeskSystem::OnDrag(CardValue card, PointerEvent& e) {
     if (!std::ranges::count(mData.GetBoard().hand, card) || mIsDealing || mData.IsAsking() || mData.IsWaiting(card) ||
         !layer || !ScreenToLocal(layer, e.position, pointer))
         return;
-    // Who arranges the hand has nothing chosen but what must be laid.
-    if (std::exchange(mDragged, card) != card &&
-        std::erase_if(mData.mSelected, [this](CardValue other) { return other != mData.mSelectCard; }))
+    // What was chosen with it goes along. Any other card goes alone.
+    if (std::exchange(mDragged, card) != card && !std::ranges::count(mData.mSelected, card)) {
+        ChooseNothing();
+        if (mData.CanPlay() && !mData.mSelectCard) mData.mSelected = {card};
         Tell(eMsg::eFreshUI);
-    const Node* pile = mData.mView->mNodes.discard_tr.Get();
-    Vec2 onPile;
-    mIsOverPile = pile && ScreenToLocal(pile, e.position, onPile) && pile->GetRect().Contains(onPile);
+    }
+    const auto isOver = [&](const Ref<Node>& place) {
+        Vec2 at;
+        return place && ScreenToLocal(place.Get(), e.position, at) && place->GetRect().Contains(at);
+    };
+    const auto& n = mData.mView->mNodes;
+    mIsOverPile = isOver(n.discard_tr);
+    mTarget = nullptr;
+    if (std::ranges::count(mData.mSelected, card))
+        for (int slot : mData.GetTargets())
+            if (const auto& light = n.targets[static_cast<size_t>(slot)]; isOver(light)) mTarget = light;
     const float x = std::clamp(pointer.x, -kRadius / 2, kRadius / 2);
+    const auto& hand = mData.GetBoard().hand;
     mGap = 0;
-    for (CardValue other : mData.GetBoard().hand)
-        if (other != card && mPlaces.contains(other)) mGap += mPlaces[other].at.x < x;
+    if (mIsOverPile || isOver(n.melds_tr))  // where it can't stay, it goes back to its place
+        mGap = static_cast<size_t>(std::ranges::find(hand, card) - hand.begin());
+    else
+        for (CardValue other : hand)
+            if (other != card && mPlaces.contains(other)) mGap += mPlaces[other].at.x < x;
     Fresh();
     LightPile(mData.CanPlay() && !mData.mSelectCard);
     Node* moved = mCards.GetSingleCard(card);
@@ -171,15 +184,25 @@ void Rummy500DeskSystem::LightPile(bool on) {
 void Rummy500DeskSystem::OnDragEnd(CardValue card) {
     if (std::exchange(mDragged, 0) != card || !mData.mView) return;
     LightPile(false);
+    if (mTarget && mTarget->IsActive()) {
+        PointerEvent tap;
+        EventListener::get(mTarget.Get())->OnPointerClick(tap);
+        return Fresh();
+    }
     if (mIsOverPile) {
         if (mData.CanPlay() && !mData.mSelectCard) mData.mSelected = {card};
         Rummy500NetSystem::Discard(mData);
-        return Fresh();
     }
+    ChooseNothing();
     const R500Cards before = mData.GetBoard().hand;
     mData.MoveCard(card, mGap);
     if (mData.GetBoard().hand != before) Rummy500NetSystem::TellOrder(mData);
-    Fresh();
+    Tell(eMsg::eFreshUI);
+}
+
+/// But what must be laid.
+void Rummy500DeskSystem::ChooseNothing() {
+    std::erase_if(mData.mSelected, [this](CardValue card) { return card != mData.mSelectCard; });
 }
 
 // --- The pile and the melds

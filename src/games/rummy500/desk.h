@@ -44,6 +44,7 @@ private:
     void OnDrag(CardValue card, PointerEvent& e);
     void OnDragEnd(CardValue card);
     void LightPile(bool on);
+    void ChooseNothing();
 
     Rummy500Data& mData;
     std::array<Rect, Rummy500Data::kMostMelds + 1> mRects{};  ///< of the melds, and of a new one
@@ -54,6 +55,7 @@ private:
     CardValue mDragged = 0;
     size_t mGap = 0;           ///< where it would go
     bool mIsOverPile = false;  ///< there it is thrown, if it may be
+    Ref<Node> mTarget;         ///< the lit meld below it
 };
 
 }  // namespace cr

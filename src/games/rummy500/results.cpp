@@ -155,6 +155,15 @@ std::string ShortName(const std::string& name) {
     return PlayerName(name, kWhole + 1) == whole ? whole : OneLine(name, kShort) + "...";
 }
 
+/// As they lie on the table, meld by meld.
+void SortAsLaid(R500Cards& cards) {
+    R500Cards table;
+    for (auto& meld : Rummy500Data::Get()->GetBoard().melds)
+        for (CardValue card : meld ? meld->GetInfo() : R500Cards())
+            table.push_back(strategyUtil::RemoveExtensionData(card));
+    std::ranges::stable_sort(cards, {}, [&](CardValue card) { return std::ranges::find(table, card) - table.begin(); });
+}
+
 /// With what they count; no cards, no badge. Returns the seconds until they lie there.
 template <class List>
 float LayCards(const RoundRow& row, size_t group, const List& list, int points) {
@@ -162,6 +171,7 @@ float LayCards(const RoundRow& row, size_t group, const List& list, int points) 
     R500Cards cards(list.begin(), list.begin() + std::min<int>(list.size(), kMost));
     for (CardValue& card : cards) card = strategyUtil::RemoveExtensionData(card);
     std::erase_if(cards, std::not_fn(IsR500Card));
+    if (!group) SortAsLaid(cards);
     if (!row.cards[group] || cards.empty()) return 0;
     ShowNode(row.badges[group], true);
     ShowText(row.points[group], std::to_string(points));

@@ -566,6 +566,51 @@ TEST_F(Rummy500Round, ACardLetGoOverThePileIsThrownOrComesBack) {
     EXPECT_EQ(NextAsked<DisCardPersianRummyC2S>(CMD_C2S_GAME_PERSIANRUMMY_DISCARD).card(), Row("9s")[0]);
 }
 
+TEST_F(Rummy500Round, ACardLetGoOverALitMeldIsLaidOrComesBack) {
+    const std::string hand = "Ac 2c 3c 7h 9h Kh 7d";
+    SayBegin("Ac 2c 3c 7h 9h Kh");
+    SayTurn(kOther);
+    SayStick(0, Row("4h 5h 6h"), true, {}, kOther);
+    SayTurn();
+    SayPick(Row("7d"));
+    Pass(1);
+    const auto drop = [&](size_t card, int slot) {
+        const auto at = [](const Node* n, float beside) {
+            const Vec2 point = WorldToScreen(n, n->ToWorld(Vec3(n->GetRect().Center(), 0)));
+            return fmt::format("{:.0f} {:.0f}", point.x + beside, point.y);
+        };
+        const auto& n = Now().mView->mNodes;
+        const Node* place = n.targets[static_cast<size_t>(slot)].Get();
+        Do("press " + at(n.HandCards_tr->GetChild(static_cast<int>(card)), -35));
+        Do("drag " + at(place, 0) + " 0.3");
+        const bool isLit = place->IsActive();
+        Do("release");
+        Pass(.5);
+        return isLit;
+    };
+    EXPECT_FALSE(drop(5, 0)) << "a king";
+    EXPECT_EQ(Hand(), hand);
+    EXPECT_TRUE(Now().mSelected.empty());
+    struct Case {
+        std::string chosen;
+        size_t card;
+        int slot;
+        const char* laid;
+    };
+    for (auto& c : {Case{"", 3, 0, "7h"}, Case{"Ac 2c 3c", 1, R500Lay::kNew, "Ac 2c 3c"}}) {
+        Now().mSelected = Row(c.chosen);
+        Tell(eMsg::eFreshUI);
+        Pass(.5);
+        EXPECT_TRUE(drop(c.card, c.slot));
+        const auto lay = NextAsked<StickCardPersianRummyC2S>(CMD_C2S_GAME_PERSIANRUMMY_STICK);
+        EXPECT_EQ(lay.index(), c.slot);
+        EXPECT_EQ(InText(R500Cards(lay.pickcards().begin(), lay.pickcards().end())), c.laid);
+        SayStick(0, {}, false, Row(hand));
+        SayStick(0, Row("4h 5h 6h"), true, {}, kOther);
+        Pass(.5);
+    }
+}
+
 /// However it ends, the stock is back at its place and the pile is seen.
 TEST_F(Rummy500Round, TheDealGoesFromTheMiddleThroughARow) {
     struct Case {
@@ -619,12 +664,13 @@ TEST_F(Rummy500Round, TheResultMarksEachRowAndCountsTheOwnGold) {
         TableWeb::Leave(true);
         EnterTable(c.game);
         SayBegin("Ac 2c 3c");
+        SayStick(0, Row("Ac 2c 3c"));
         PersianRummyEnd end = MakeEnd();
         auto& item = *end.mutable_items(0);
         item.set_role(c.first);
         item.set_resulttype(c.result);
         item.set_winlostgold(c.gold);
-        for (CardValue card : Row("Ac 2c 3c")) item.add_wincards(card);
+        for (CardValue card : Row("3c Ac 2c")) item.add_wincards(card);
         end.mutable_items(1)->set_resulttype(c.result != 1);
         for (CardValue card : Row("Ah Kh")) end.mutable_items(1)->add_lostcards(card);
         Say(CMD_S2C_GAME_PERSIANRUMMY_END, end);
@@ -633,6 +679,12 @@ TEST_F(Rummy500Round, TheResultMarksEachRowAndCountsTheOwnGold) {
         const auto read = [](const std::string& path) { return IsShown(path) ? TextAt(path) : ""; };
         EXPECT_EQ(read(rows + "0_tr/result/word_txt"), c.mark);
         EXPECT_EQ(read(rows + "0_tr/winNode/totalSorce/score"), "15");
+        std::vector<SpritePtr> laid, onTable;
+        for (const Node* card : Node::FindInScene("UGUI/Root/" + rows + "0_tr/winNode/mask")->GetChildren())
+            laid.push_back(card->Get<Image>()->GetSprite());
+        for (CardValue card : Row("Ac 2c 3c"))
+            onTable.push_back(GinVodiData::GetPokerSprite(GinVodiUtil::GetSuit(card), GinVodiUtil::GetRank(card)));
+        EXPECT_EQ(laid, onTable);
         EXPECT_EQ(read(rows + "0_tr/lostNode/totalSorce/score"), "");
         EXPECT_EQ(read(rows + "1_tr/lostNode/totalSorce/score"), "-25");
         const std::string panel = view + "JackpotNode/jackpot/";
