@@ -3,6 +3,7 @@
 #include <set>
 
 #include "boot/pool_init.h"
+#include "core/event_listener.h"
 #include "games/malay/malay_data.h"
 #include "table/card_desk.h"
 #include "table/meld_news.h"
@@ -43,6 +44,8 @@ private:
     void ShowBoom();
 
     void OnClick(CardValue card);
+    void OnDrag(CardValue card, PointerEvent& e);
+    void OnDragEnd(CardValue card);
 
     MalayRyData& mData;
     std::array<Rect, kMostMalayMelds> mRects{};  ///< of the melds, and of a new one
@@ -53,6 +56,8 @@ private:
     bool mIsDealing = false;
     int mFlying = 0;  ///< what the multiplier will grow by
     bool mIsFingerDown = false;
+    CardValue mDragged = 0;
+    Ref<Node> mTarget;  ///< the lit meld below it
 };
 
 }  // namespace cr
