@@ -99,7 +99,7 @@ end
 
 local numbers = layer{ "Number_tr", opacity = through,
     total("Blue"), total("Red"), total("Specal"), own("Blue"), own("Red"), own("Specal"),
-    each(3, function(i) return node{ "starpos" .. i - 1 .. "_tr", anchor = "top", at = { ({ -198, 198, 122 })[i], -18 }, size = { 48, 40 } } end),
+    each(3, function(i) return node{ "starpos" .. i - 1 .. "_tr", anchor = "top", at = { ({ -204, 204, 122 })[i], -12 }, size = { 48, 40 } } end),
     node{ "star_img", anchor = "top", at = { 548, -44 }, size = { 70, 64 }, scale = 0, image = { art .. "star", touch = false } },
     node{ "Time_tr", anchor = "top", at = { 0, 140 }, size = { 112, 112 }, pivot = { 0.5, 0.5 }, scale = 0,
         node{ "ground", size = { 112, 112 }, image = { onTable .. "timer_track", touch = false } },
