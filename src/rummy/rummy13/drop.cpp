@@ -3,6 +3,7 @@
 #include "contracts/game_rummy.pb.h"
 #include "contracts/game_table.pb.h"
 #include "core/localization.h"
+#include "core/message_box.h"
 #include "core/ui_manager.h"
 #include "engine/engine.h"
 #include "engine/store.h"
@@ -142,9 +143,11 @@ void DropBtnModel::SetDrop() {
 }
 
 void PoolDropBtnModel::SetDrop() {
+    const std::string drop = Localization::GetStr("GV_1");
     mQuestion = UIManager::Instance()->OpenMessageBox(
-        Localization::GetStr("GV_1"), Localization::Format("DROP_tips_2", Gin13Rummy::Instance()->GetDropLostPoint()),
-        Drop, Localization::GetStr("SHARED_9"), [] {}, Localization::GetStr("SHARED_10"));
+        drop, Localization::Format("DROP_tips_2", Gin13Rummy::Instance()->GetDropLostPoint()), Drop, drop, [] {},
+        Localization::GetStr("GV_PLAY_ON"));
+    if (auto* box = dynamic_cast<comPopWindow_view*>(mQuestion.Get())) box->WarnOfSure();
 }
 
 // --- The question

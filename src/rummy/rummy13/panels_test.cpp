@@ -627,7 +627,10 @@ TEST_F(PanelsTest, OtherGames) {
         EXPECT_EQ(At().Drop_tr->Find("drop_txt")->Get<Text>()->GetText(), isPool ? "20" : "200");
         Click("Drop_tr");
         Wait(.5);
-        Click(isPool ? "comPopWindow_view/ViewNode_tr/btnSure_tr" : "dropTipsWindow_view/ViewNode_tr/btnSure_tr");
+        const std::string buttons = isPool ? "comPopWindow_view/ViewNode_tr/" : "dropTipsWindow_view/ViewNode_tr/";
+        EXPECT_EQ(TextAt(buttons + "btnSure_tr/sureLabel_txt"), "Drop");
+        EXPECT_EQ(TextAt(buttons + "btnCancel_tr/cancelLabel_txt"), "Play on");
+        Click(buttons + "btnSure_tr");
         NextAsked<gin::game::DropCurRound>(CMD_C2S_GAME_DROP_CUR_ROUND);
         Wait(1);
         Flow().QuitGame();
