@@ -1,5 +1,6 @@
 // The lobby's panels that run down with time.
 #include <charconv>
+#include <cmath>
 
 #include "boot/login_mgr.h"
 #include "boot/phone_services.h"
@@ -22,6 +23,7 @@
 #include "lobby/lobby_view.h"
 #include "lobby/offers.h"
 #include "lobby/rewards.h"
+#include "lobby/role_info.h"
 #include "lobby/view_parts.h"
 
 namespace cr {
@@ -44,6 +46,17 @@ static Tween EverySecondFromNow(Action then) {
 
 // --- The daily tournament
 
+/// Once for each, however often one comes back to the lobby or logs in; then it is a tap away.
+static void OpenTournament(int64_t end) {
+    constexpr double kSlack = 60;  // seconds: the server counts the end anew each time
+    const std::string opened = "PRIXOpened_" + RoleInfo::Instance()->mSelfId();
+    Store& settings = Engine::Get().GetStore();
+    const auto last = static_cast<double>(settings.GetInt(opened));
+    if (settings.Has(opened) && std::abs(last - static_cast<double>(end)) < kSlack) return;
+    settings.SetInt(opened, end);
+    StackUIManager::Instance()->AddUi("dailyPrix_view1");
+}
+
 void lobby_view_v2::InitDailyPrix() {
     constexpr int kPlaying = 2;
     const auto& state = Contests::Get().PSinfo;
@@ -52,7 +65,7 @@ void lobby_view_v2::InitDailyPrix() {
     if (!isOn) return;
     _timeDailyPrix = state->endsec();
     ShowDailyPrixTime();
-    if (state->state() == kPlaying && state->issigned()) StackUIManager::Instance()->AddUi("dailyPrix_view1");
+    if (state->state() == kPlaying && state->issigned()) OpenTournament(state->endsec());
 }
 
 static std::string TranslateTimeStrPRIX(int64_t seconds, const gin::role::PrixState& state) {
@@ -70,7 +83,11 @@ static std::string TranslateTimeStrPRIX(int64_t seconds, const gin::role::PrixSt
 void lobby_view_v2::ShowDailyPrixTime() {
     if (!Contests::Get().PSinfo) return;
     const int64_t left = SecondsUntil(_timeDailyPrix);
-    ShowAside(mNodes.tournamentTime, TranslateTimeStrPRIX(left, *Contests::Get().PSinfo));
+    const std::string words = TranslateTimeStrPRIX(left, *Contests::Get().PSinfo);
+    ShowAside(mNodes.tournamentTime, words);
+    constexpr float kUpper = 16, kMiddle = 4;  // the name alone stands beside its cup
+    Node* name = mNodes.tournamentName.Get();
+    name->SetAnchoredPosition({name->GetAnchoredPosition().x, words.empty() ? kMiddle : kUpper});
 }
 
 /// A guest is asked once a day to log in with an account, where that can be had.

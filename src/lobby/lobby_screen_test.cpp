@@ -219,6 +219,11 @@ TEST_F(LobbyScreen, TheTournamentSaysHowItStands) {
     EXPECT_TRUE(Opened().empty());
     EXPECT_EQ(say(2, true), Localization::GetStr("LOBBY_9"));
     EXPECT_THAT(Opened(), ElementsAre("dailyPrix_view1"));
+    UIManager::Instance()->CloseAll(false);
+    UIManager::Instance()->OpenView("lobby_view_v2");
+    say(2, true);
+    EXPECT_TRUE(Opened().empty()) << "once is enough";
+    EXPECT_EQ(say(3, true), "");
 
     // A guest is asked for an account once a day.
     constexpr int kDay = 86'400;

@@ -62,6 +62,8 @@ const ViewNodes<lobby_view_v2::Nodes> lobby_view_v2::kNodes(
      {"AlphaEvent_tr/ItemsContainer_tr/lobbyItemScrollRect_tr/billboard/btnPrivateTable_tr/surTime",
       &Nodes::gemsForGoldTime},
      {"AlphaEvent_tr/ItemsContainer_tr/lobbyItemScrollRect_tr/billboard/btnTournament_tr", &Nodes::tournament},
+     {"AlphaEvent_tr/ItemsContainer_tr/lobbyItemScrollRect_tr/billboard/btnTournament_tr/name_txt",
+      &Nodes::tournamentName},
      {"AlphaEvent_tr/ItemsContainer_tr/lobbyItemScrollRect_tr/billboard/btnTournament_tr/signUpGame_txt",
       &Nodes::tournamentTime},
      {"AlphaEvent_tr/ItemsContainer_tr/lobbyItemScrollRect_tr/billboard/btnFootball_tr", &Nodes::football},

@@ -82,6 +82,7 @@ private:
         Ref<Node> games, tile, tiles, rewards, gemsForGold;
         Ref<Text> gemsForGoldTime;
         Ref<Node> tournament;
+        Ref<Node> tournamentName;
         Ref<Text> tournamentTime;
         Ref<Node> football, footballPoint;
     } mNodes;
