@@ -7,8 +7,11 @@
 #include "core/ui_lua.h"
 #include "engine/assets.h"
 #include "engine/canvas.h"
+#include "engine/image.h"
 #include "engine/layout.h"
 #include "engine/log.h"
+#include "engine/tween.h"
+#include "engine/widgets.h"
 
 namespace cr {
 namespace {
@@ -364,6 +367,16 @@ std::vector<Action> StackUIManager::GetCalls(eStackUIEvent _type, const std::str
     return i == mCalls.end() ? std::vector<Action>() : i->second;
 }
 
+/// It comes unasked: the tap that was meant for what lay there would choose something in it.
+static void LetItBeSeen(Node* view) {
+    constexpr float kMoment = .45f;  // with its unfolding
+    Node* cover = Node::CreateRect("opening", view);
+    cover->Stretch();
+    cover->Add<Image>()->SetColor(Color::Clear());
+    cover->Add<Button>();
+    After(kMoment, [cover] { cover->Destroy(); }).SetOwner(cover);
+}
+
 /// Two windows at once would be one too many: the next also waits for those that nobody queued.
 void StackUIManager::OnUpdate() {
     if (!mUis.empty() && mUis.front().state_ && !mUis.front().view_) mUis.erase(mUis.begin());
@@ -375,6 +388,7 @@ void StackUIManager::OnUpdate() {
     UIBase* view = UIManager::Instance()->OpenView(next.name_, next.param_);
     // One that cannot open would keep all others waiting.
     if (!view) return RemoveUi(next.name_);
+    LetItBeSeen(view->GetNode());
     if (!mUis.empty() && mUis.front().name_ == next.name_) mUis.front().view_ = view;
 }
 

@@ -45,8 +45,9 @@ void RoleLogUpLoad(GameLobby&, gin::role::S2CLoadFile& ask) {
     CustomDebugWriter::Instance()->UploadLogFile(self.empty() ? "000" : self, std::to_string(ask.times()));
 }
 
-void BulletinBoard(GameLobby& lobby, gin::role::AnnouncementItem& item) {
-    if (!lobby.mIsInLobby || !GameLobby::GetIsShowNotice(item.version())) return;
+/// It waits in the queue until the player is back from another page or a table: the server says it once.
+void BulletinBoard(GameLobby&, gin::role::AnnouncementItem& item) {
+    if (!GameLobby::GetIsShowNotice(item.version())) return;
     StackUIManager::Instance()->AddUi("lobby_notice_view", {item}, std::to_string(item.version()));
 }
 

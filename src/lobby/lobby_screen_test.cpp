@@ -412,16 +412,23 @@ TEST_F(LobbyScreen, ANoticeIsHiddenForGoodOnlyWhenConfirmed) {
     EXPECT_TRUE(GameLobby::GetIsShowNotice(7));
 }
 
-/// At once and one after the other, also to who has yet to play.
+/// One after the other, also by who has yet to play or reads another page when they come.
 TEST_F(LobbyScreen, EveryNoticeIsSeen) {
+    UIManager::RegistView<UIBase>("help_view");
+    UIManager::Instance()->OpenView("help_view");
     for (int version : {1, 2, 2}) {
         gin::role::AnnouncementItem item;
         item.set_version(version);
         item.set_body(fmt::format("News {}", version));
         Say(eMsgId::CMD_S2C_RET_ANNOUNCEMENT, item);
     }
+    Wait(.5);
+    EXPECT_FALSE(IsOpen("lobby_notice_view"));
+    UIManager::Instance()->CloseView("help_view");
+    Wait(.3);
+    EXPECT_NE(player.Do("click icon_close_tr"), "ok") << "a tap meant for the lobby";
     for (const char* body : {"News 1", "News 2"}) {
-        Wait(.5);
+        Wait(1);
         EXPECT_EQ(TextAt("lobby_notice_view/ViewNode_tr/bar_common_bg1/content/sv_tr/Viewport/text_txt"), body);
         Click("icon_close_tr");
         Wait(1);

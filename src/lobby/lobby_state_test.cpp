@@ -753,11 +753,6 @@ TEST_F(LobbyStateTest, NoticesAreShownUntilTheyAreKnown) {
     gin::role::AnnouncementItem item;
     item.set_version(6);
     engine->GetStore().SetText("locbby_notice_list", "5");
-    Lobby().mIsInLobby = false;
-    Say(eMsgId::CMD_S2C_RET_ANNOUNCEMENT, item);
-    Frame(0.1);
-    EXPECT_FALSE(WasOpened("lobby_notice_view"));
-    Lobby().mIsInLobby = true;
     Say(eMsgId::CMD_S2C_RET_ANNOUNCEMENT, item);
     EXPECT_FALSE(WasOpened("lobby_notice_view"));
     Frame(0.1);
