@@ -112,6 +112,7 @@ bool LoginMgr::CheckCanLogin() {
 
 bool LoginMgr::HandleMsg(int, eMsg, const Extra&) {
     SaveCurrentLogin(true);
+    if (mCurrentLogin && mCurrentLogin->LoginType() == eFaceBook) Engine::Get().GetStore().SetInt(kFacebookPaid, 1);
     return false;
 }
 

@@ -478,6 +478,8 @@ TEST_F(LoginTest, AGuestBindsAnAccount) {
     UIManager::Instance()->OpenView("joinLogin_view");
     Wait(1);
     EXPECT_EQ(TextAt("joinLogin_view/ViewNode_tr/btnFacebookConnect_tr/Image/faceAward_txt"), "Get 10,000");
+    Node* ribbon = Node::FindInScene("UGUI/Root/joinLogin_view/ViewNode_tr/btnFacebookConnect_tr/Image");
+    EXPECT_TRUE(ribbon->IsActive());
     EXPECT_FALSE(Node::FindInScene("UGUI/Root/joinLogin_view/ViewNode_tr/btnIosConnect_tr")->IsActive());
     PointerEvent e;
     Node* google = Node::FindInScene("UGUI/Root/joinLogin_view/ViewNode_tr/btnGoogleConnect_tr");
@@ -486,6 +488,19 @@ TEST_F(LoginTest, AGuestBindsAnAccount) {
     EXPECT_TRUE(IsOpen("login_view"));
     ASSERT_TRUE(Until([&] { return lobby.entered == 1; }));
     EXPECT_EQ(login.mCurrentLogin->LoginType(), eGoogle);
+
+    // What Facebook brought once is promised no more.
+    auto promises = [&](eLoginType account) {
+        login.Logout();
+        const int before = lobby.entered;
+        login.Login(account);
+        EXPECT_TRUE(Until([&] { return lobby.entered > before; }));
+        Tell(eMsg::eLoginSuc);
+        login.Logout();
+        return Node::FindInScene("UGUI/Root/login_view/logicLayer_tr/btnsNode/btn_fcb_tr/Image")->IsActive();
+    };
+    EXPECT_TRUE(promises(eGuist));
+    EXPECT_FALSE(promises(eFaceBook));
 }
 
 }  // namespace

@@ -15,6 +15,7 @@
 #include "engine/engine.h"
 #include "engine/http.h"
 #include "engine/log.h"
+#include "engine/store.h"
 #include "engine/text.h"
 
 namespace cr {
@@ -60,9 +61,11 @@ const ViewNodes<HideNodes> kHide("login_hide_view", {{"back/circle_tr", &HideNod
 
 constexpr eLoginType kLogins[] = {eGuist, eGoogle, eFaceBook, eApple};
 
-std::string FaceBookReward() {
-    return Localization::Format("WATCH_button_3",
-                                NumberShow::GetShowNumber(singleValue::GetInt("LOGIN_FACEBOOK_REWARD"), true, false));
+/// Its ribbon promises nothing that has come already.
+void ShowFaceBookReward(Text* words) {
+    words->SetText(Localization::Format(
+        "WATCH_button_3", NumberShow::GetShowNumber(singleValue::GetInt("LOGIN_FACEBOOK_REWARD"), true, false)));
+    words->GetNode()->GetParent()->SetActive(!Engine::Get().GetStore().Has(kFacebookPaid));
 }
 
 struct ServerMaintain {
@@ -97,7 +100,7 @@ void login_view::OnShow(const Args& args) {
     UIBase::OnShow(args);
     const LoginNodes n = kLogin.Find(GetNode());
     n.apple->SetActive(false);
-    n.reward->SetText(FaceBookReward());
+    ShowFaceBookReward(n.reward);
     n.version->SetText("v" + VersionUtil::versionAll());
 }
 
@@ -125,7 +128,7 @@ void joinLogin_view::OnShow(const Args& args) {
     PopPage::OnShow(args);
     const JoinNodes n = kJoin.Find(GetNode());
     n.apple->SetActive(false);
-    n.reward->SetText(FaceBookReward());
+    ShowFaceBookReward(n.reward);
     n.words->SetText(Localization::GetStr("PRIX_TIPS_12"));
 }
 

@@ -11,6 +11,9 @@ struct PhoneServices {
     static bool Need();
 };
 
+/// Kept on the device once an account of its players has had the gold for a log-in with Facebook.
+constexpr const char* kFacebookPaid = "FACEBOOKPAID";
+
 /// Logs out, and in with another kind of account. Where that kind can't be had, the player stays.
 void ChangeAccount(eLoginType type);
 
