@@ -313,7 +313,10 @@ TEST_F(GiftsTest, AnInvitationIsCopiedOnlyWhenThePlayerAgrees) {
     Open("share_view");
     Wait(.5);
     Click("shareFbBtn_tr");  // with another account
-    EXPECT_FALSE(IsOpen("comPopWindow_view"));
+    Wait(1);
+    EXPECT_TRUE(GameLobby::Exists()) << "asked first";
+    Click("comPopWindow_view/ViewNode_tr/btnSure_tr");
+    Wait(1);
     ExpectFacebookLogIn();
 }
 

@@ -93,7 +93,10 @@ void share_view::OnClickFacebookInvite() {
         return Offer("FRIEND_TITAL_1", "FRIEND_17", AppFlag::facebook);
     if (IsClosing()) return;
     Close();
-    ChangeAccount(eFaceBook);
+    if (!PhoneServices::Need()) return;
+    UIManager::Instance()->OpenMessageBox(
+        Localization::GetStr("ACTIVE_TITLE_8"), Localization::GetStr("ACTIVE_CONTENT_8"),
+        [] { ChangeAccount(eFaceBook); }, Localization::GetStr("SHARED_18"));
 }
 
 }  // namespace cr
