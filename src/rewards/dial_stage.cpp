@@ -225,8 +225,10 @@ void dial_view::DialWorkMaskAnimation() {
         Slide(side, eAxis::eX, out).OnComplete([side = side] { ShowNode(side, false); });
 }
 
-/// The hand shows how the wheel is set going.
+/// The hand shows how the wheel is set going, and the words stay until somebody does.
 void dial_view::PlayHeadTutorial(Vec2 from, Action then) {
+    if (isRotateAgain) mNodes.hint->Get<Text>()->SetText(Localization::GetStr("LUCKY_SPIN_SWIPE"));
+    Slide(mNodes.foot, eAxis::eY, 0);
     Node* hand = mNodes.hand.Get();
     ShowNode(mNodes.workMask, false);
     KillTweens(hand);

@@ -50,7 +50,14 @@ protected:
         }
         Engine::Get().SetScreenSize(1280, 720);
     }
+    /// How to set the wheel going.
+    static bool SeesHint() {
+        const Node* words =
+            Node::FindInScene("UGUI/Root/dial_view/spinNode_tr/dialContentNode/dialBottomNode0_tr/hint_txt");
+        return words->IsActive() && WorldToScreen(words, words->GetPosition()).y > 0;
+    }
     size_t PressCollect() {
+        EXPECT_FALSE(SeesHint());
         ExpectCollectStandsFree();
         Click(kCollect);
         return Asked<gin::role::QueryRewardRoulette>(CMD_C2S_ROLE_QUERY_REWARD_ROULETTE).size();
@@ -90,6 +97,7 @@ TEST_F(DialTest, EveryResultLeadsToItsGold) {
         Open("dial_view");
         Wait(4);
         for (size_t spin = 0; spin < c.rows.size(); spin += 2) {
+            EXPECT_TRUE(SeesHint());
             EXPECT_EQ(Swipe(), 1u);
             Answer(c.rows);
             Annex().set_reward(0);
