@@ -335,11 +335,11 @@ bool People::MayAsk(const std::string& role) const {
            (silent == mSilentUntil.end() || Engine::Get().GetRealTime() > silent->second);
 }
 
-/// Nobody tells who refused: whoever did has said so by now.
+/// Nobody tells who refused. Whoever did has said so by now, and hears nothing for as long.
 bool People::CallAgain(const std::string& role) {
     const double now = Engine::Get().GetRealTime();
     const auto [call, isFirst] = mCalledAt.try_emplace(role, now);
-    return now < std::exchange(call->second, now) + 5 * kMinute && !isFirst;
+    return now < std::exchange(call->second, now) + (IsContainFriend(role) ? 1 : 5) * kMinute && !isFirst;
 }
 
 void People::RemoveBlackList(std::string_view role) {

@@ -175,9 +175,13 @@ void privat_friends_view::Invite(const std::vector<std::string>& roles, const ch
 }
 
 void privat_friends_view::InviteOne(const std::string& role) {
+    constexpr float kAgain = 60;
     Invite({role}, "FRIEND_6");
     mInvited.insert(role);
     Refresh(mPage);
+    After(kAgain, [this, role] {
+        if (mInvited.erase(role)) FollowSeats();
+    }).SetOwner(GetNode());
 }
 
 void privat_friends_view::InviteAll() {

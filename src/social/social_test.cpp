@@ -661,6 +661,20 @@ TEST_F(Social, AHostInvites) {
     Wait(1);
     EXPECT_FALSE(IsOpen("privat_friends_view"));
     Open("privat_friends_view");
+    Click(view + "tabs_tr/btnFriends_tr");
+    Wait(60);
+    const auto mayInvite = [&] {
+        const auto* friends = Node::FindInScene("UGUI/Root/" + view + "MyFriendsNode_tr");
+        return friends->Find<RecyclingList>("list_tr")->GetRow(0)->Find("btnInvite")->IsActive();
+    };
+    for (int twice = 0; twice < 2; ++twice) {
+        EXPECT_EQ(player.Do("click btnInvite"), "ok");
+        EXPECT_FALSE(TipsMessage::IsHas(Localization::GetStr("INVITE_AGAIN"))) << "a minute has passed";
+        Wait(58);
+        EXPECT_FALSE(mayInvite());
+        Wait(3);
+        EXPECT_TRUE(mayInvite());
+    }
     for (bool isFull : {false, true}) {
         table.isFull = isFull;
         Tell(eMsg::eFreshPlayer);  // somebody has sat down
