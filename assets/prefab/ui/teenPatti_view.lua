@@ -68,13 +68,13 @@ local function banner(name, i, o)
                  image = { "ui_atlas/teenpatti/banner", type = "filled", fill = "horizontal", amount = 0, touch = false } }
 end
 
--- Marigolds and oil lamps: it is played at festivals.
+-- Marigolds and oil lamps, between the corners' buttons: it is played at festivals.
 local festive = node{ "festive", anchor = "top", size = { 0, 0 },
     each(4, function(i)
-        return node{ "lamp" .. i, at = { (i - 2.5) * 190, -46 }, size = { 78, 85 }, image = { "ui_atlas/teenpatti/lamp", touch = false } }
+        return node{ "lamp" .. i, at = { (i - 2.5) * 163, -42 }, size = { 72, 78 }, image = { "ui_atlas/teenpatti/lamp", touch = false } }
     end),
     each(5, function(i)
-        return node{ "garland" .. i, at = { (i - 3) * 190, -33 }, size = { 210, 78 }, image = { "ui_atlas/teenpatti/garland", touch = false } }
+        return node{ "garland" .. i, at = { (i - 3) * 163, -30 }, size = { 181, 72 }, image = { "ui_atlas/teenpatti/garland", touch = false } }
     end),
 }
 
