@@ -83,6 +83,7 @@ TEST(GinBoard, CardsAreLaidOutAndLaidOffAndPointsGoToTheWinner) {
     round.mutable_fixed_group(3)->set_dir(0);
     round.set_is_gin(true);
     gin.OpenBoard(round);
+    EXPECT_EQ(TextAt("ginJiesuanView/title_img/title_txt"), "You won the round!");
     EXPECT_EQ(Scores(), "0:11");  // 40 - 22 - 25, and not below 0
     gin.Pass(5.5);
     EXPECT_THAT(CardsIn("myGroupArea"),
