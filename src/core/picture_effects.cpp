@@ -54,9 +54,8 @@ void FadeFromLastFrame(float seconds) {
     auto* canvas = n->Add<Canvas>();
     canvas->SetCamera(UIManager::Instance()->UiCamera());
     canvas->SetOrder(std::numeric_limits<int16_t>::max());
-    auto* image = n->Add<RawImage>();
+    auto* image = n->Add<RawImage>();  // takes touches too: they are meant for what it shows
     image->SetTexture(last);
-    image->SetTakesTouches(false);
     // Making the new screen takes a long frame, which would be most of the fade.
     After(.05f, [image, n, seconds] { FadeTo(image, 0, seconds).OnComplete([n] { n->Destroy(); }); }).SetOwner(n);
 }

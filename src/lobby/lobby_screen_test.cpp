@@ -8,6 +8,7 @@
 #include "contracts/role_social.pb.h"
 #include "core/button_warp.h"
 #include "core/hyper_text.h"
+#include "core/picture_effects.h"
 #include "engine/canvas.h"
 #include "engine/picture.h"
 #include "engine/store.h"
@@ -491,6 +492,14 @@ TEST_F(LobbyDrawn, ItsStillPictureIsTheLobbyBlurred) {
     };
     EXPECT_LT(differ(soft, soft, 1), differ(sharp, sharp, 1) / 2) << "no edges";
     EXPECT_LT(differ(sharp, soft, 0), differ(sharp, soft, 320 * 60 + 40) * .8) << "all is where it was";
+}
+
+TEST_F(LobbyDrawn, ATapOnWhatALinkThatComesBackHasClosedHitsNothingElse) {
+    Wait(1);
+    FadeFromLastFrame();
+    EXPECT_NE(player.Do("click btnHelp_tr"), "ok");
+    Wait(.5);
+    Click("btnHelp_tr");
 }
 
 TEST(HyperTextTest, FindsAddressesAndHashtags) {
