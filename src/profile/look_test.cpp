@@ -215,7 +215,7 @@ TEST_P(ProfileLook, Matches) {
     bets.set_unpublishedresultsnum(2);
     Say(CMD_S2C_RET_BET_WINNINGGOALS_DATA_BY_ROLE, bets);
     Say(CMD_S2C_RET_WINNINGGOALS_DATA_BY_LABEL, matches);
-    Frame();
+    Wait(1);  // the lobby has come in
     Click("main_btn2_disabled_tr");
     Shot("matches");
     Click("main_btn1_new_tr");
