@@ -26,7 +26,7 @@ end
 -- A line of a menu; the label goes with its switch where a game has no use for it.
 function parts.switch(name, key, at)
     return t.slide_switch{ name, anchor = "top right", at = at,
-        t.text{ "label_txt", anchor = "right", at = { -104, 0 }, size = { 156, 48 }, type = 22, align = "left", key = key, overflow = "shrink" } }
+        t.text{ "label_txt", anchor = "right", at = { -104, 0 }, size = { 149, 48 }, type = 22, align = "left", key = key, overflow = "shrink" } }
 end
 function parts.switches(o)
     table.insert(o, 1, "switch")

@@ -1,12 +1,13 @@
 -- A new player's hints: arrows over the piles, a hand that shows a movement, and a few words.
 local t = require "theme"
 
-local function arrow(name)
-    return node{ name, size = { 64, 80 }, pivot = { 0.5, 0 }, image = { "ui_atlas/tutorial/arrow", touch = false } }
+-- The name plate of the player opposite stands between them.
+local function arrow(name, x)
+    return node{ name, size = { 56, 70 }, pivot = { x, 0 }, image = { "ui_atlas/tutorial/arrow", touch = false } }
 end
 
 return node{ "guid_node", fill = true,
-    arrow("leftArrow"), arrow("rightArrow"),
+    arrow("leftArrow", 0.82), arrow("rightArrow", 0.2),
     node{ "describe_root", anchor = "bottom", at = { 0, 207 }, size = { 660, 54 }, pivot = { 0.5, 0.5 }, image = { "ui_atlas/common/tooltip", touch = false },
         t.text{ "describe", fill = true, margin = { 24, 3, 24, 5 }, type = 26, bold = true, overflow = "shrink" } },
     node{ "hand", size = { 100, 104 }, pivot = { 0.4, 0.9 }, image = { "ui_atlas/tutorial/hand1", touch = false } },

@@ -114,11 +114,11 @@ local raise = t.dark_panel{ "addCoinRoot_tr", anchor = "bottom right", at = { -1
 
 -- --- The bar -------------------------------------------------------------------------------------------------------
 
-local ownGold = node{ "selfcoin", anchor = "top left", at = { 196, -18 }, size = { 172, 48 }, pivot = { 0.5, 0.5 }, image = common .. "row_dark",
+local ownGold = node{ "selfcoin", anchor = "top left", at = { 156, -18 }, size = { 172, 48 }, pivot = { 0.5, 0.5 }, image = common .. "row_dark",
     node{ "coin", anchor = "left", at = { 10, 1 }, size = { 30, 30 }, image = { common .. "icon_coin", touch = false } },
     label{ "remainCoin_txt", fill = true, margin = { 46, 2, 34, 4 }, type = 23, bold = true, color = "money", font = "digits" },
     node{ "more", anchor = "right", at = { -10, 1 }, size = { 20, 20 }, image = { common .. "icon_arrow_down", touch = false } } }
-local buyIn = t.panel{ "AutoBuy_tr", anchor = "top left", at = { 196, -74 }, size = { 452, 208 }, hidden = true,
+local buyIn = t.panel{ "AutoBuy_tr", anchor = "top left", at = { 156, -74 }, size = { 452, 208 }, hidden = true,
     t.text{ "halfOneBetNum_txt", anchor = "top", at = { 0, -28 }, size = { 320, 34 }, type = 23, overflow = "shrink" },
     t.text{ "buyInNum_txt", anchor = "top", at = { 0, -64 }, size = { 320, 34 }, type = 23, bold = true, overflow = "shrink" },
     node{ "AutoBuyIn_tr", anchor = "bottom", at = { 0, 34 }, size = { 388, 52 },
@@ -163,7 +163,7 @@ return node{ "poker_view", fill = true,
                 label{ "waitingPlayer_txt", size = { 34, 40 }, type = 28, bold = true, align = "left" } } },
         node{ "beginsSoon_tr", at = { 0, 18 }, size = { 420, 62 }, hidden = true, image = { common .. "toast", touch = false },
             label{ "words_txt", fill = true, margin = { 24, 2, 24, 6 }, type = 25, key = "TIPS_PJ_017" } },
-        parts.bar{ layer = false, wifi = 388 }, ownGold,
+        parts.bar{ layer = false, wifi = 348 }, ownGold,
         eye, odds, buyIn, raise,
         require "shared/online_rewards"(),
         node{ "robot_tr", anchor = "bottom", fill = "width", size = { 0, 200 }, hidden = true, image = { color = "#00000000" },

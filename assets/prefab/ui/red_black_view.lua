@@ -25,23 +25,23 @@ end
 
 local cardX = { -286, -196, -106, 106, 196, 286 }
 local function rate(name, text, picture, left)
-    return node{ name, anchor = "top", at = { left and -189.75 or 189.75, -8 }, size = { 379.5, 26 }, pivot = { left and 0 or 1, 1 }, image = { picture, touch = false },
+    return node{ name, anchor = "top", at = { left and -189.75 or 189.75, -5 }, size = { 379.5, 26 }, pivot = { left and 0 or 1, 1 }, image = { picture, touch = false },
         t.text{ text, anchor = left and "left" or "right", at = { left and 12 or -12, 0 }, size = { 80, 24 }, type = 18, bold = true, color = "cream", font = "digits", align = left and "left" or "right" } }
 end
 
 local hands = node{ "Top", anchor = "top", fill = "width", size = { 0, top },
     rate("bluePro_img", "blueRate_txt", art .. "rate_black", true), rate("redPro_img", "redRate_txt", art .. "rate_red", false),
-    node{ "rates", anchor = "top", at = { 0, -5 }, size = { 172, 32 }, image = { common .. "row_dark", touch = false },
+    node{ "rates", anchor = "top", at = { 0, -2 }, size = { 172, 32 }, image = { common .. "row_dark", touch = false },
         t.text{ "rates_txt", fill = true, margin = { 12, 2, 12, 4 }, type = 17, color = "cream", key = "RB_TREND", overflow = "shrink" } },
-    node{ "JokerBlue_img", at = { -378, -8 }, size = { 76, 76 }, image = { art .. "black", touch = false } },
-    node{ "JokerRed_img", at = { 378, -8 }, size = { 76, 76 }, image = { art .. "red", touch = false } },
+    node{ "JokerBlue_img", at = { -376, -12 }, size = { 68, 68 }, image = { art .. "black", touch = false } },
+    node{ "JokerRed_img", at = { 376, -12 }, size = { 68, 68 }, image = { art .. "red", touch = false } },
     node{ "cards", size = { 0, 0 }, at = { 0, -5 },
         each(6, function(i) return node{ "CardPos" .. i - 1 .. "_tr", at = { cardX[i], 0 }, size = { 78, 112 }, image = { "ui_atlas/cards/slot", color = "#ffffff70", touch = false } } end),
         each(6, function(i)
             return node{ "Card" .. i - 1 .. "_tr", at = { cardX[i], 0 }, size = { 78, 112 }, turn = { 0, 180, 0 }, hidden = true,
                          image = { "ui_atlas/cards/Spades1", back = "ui_atlas/cards/back", touch = false } }
         end) },
-    node{ "blueResult_tr", at = { -196, -76 }, size = { 0, 0 }, hidden = true }, node{ "redResult_tr", at = { 196, -76 }, size = { 0, 0 }, hidden = true },
+    node{ "blueResult_tr", at = { -196, -68 }, size = { 0, 0 }, hidden = true }, node{ "redResult_tr", at = { 196, -68 }, size = { 0, 0 }, hidden = true },
     t.icon_button{ "trend_tr", icon = "icon_history", anchor = "top right", at = { -88, -12 }, size = { 60, 62 }, button = false },
 }
 
