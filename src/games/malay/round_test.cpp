@@ -422,6 +422,7 @@ TEST_F(MalayRound, NeedsNoServerToBeLookedAt) {
         Pass(8);
         EXPECT_FALSE(TableWeb::IsHere()) << "nothing more comes";
     }
+    XLuaMgr::Instance()->ReloadLua();  // the next test has servers again
 }
 
 /// Marked is what could be laid: the chosen cards, if they fit somewhere, else the first hint.
