@@ -164,7 +164,7 @@ void Rummy500DeskSystem::OnDrag(CardValue card, PointerEvent& e) {
         for (CardValue other : hand)
             if (other != card && mPlaces.contains(other)) mGap += mPlaces[other].at.x < x;
     Fresh();
-    LightPile(mData.CanPlay() && !mData.mSelectCard);
+    LightPile(mData.CanPlay() && !mData.mSelectCard && !IsOneOfMany());
     Node* moved = mCards.GetSingleCard(card);
     if (!moved) return;
     KillTweens(moved);
@@ -189,15 +189,20 @@ void Rummy500DeskSystem::OnDragEnd(CardValue card) {
         EventListener::get(mTarget.Get())->OnPointerClick(tap);
         return Fresh();
     }
-    if (mIsOverPile) {
+    if (mIsOverPile && !IsOneOfMany()) {
         if (mData.CanPlay() && !mData.mSelectCard) mData.mSelected = {card};
         Rummy500NetSystem::Discard(mData);
     }
-    ChooseNothing();
+    if (!IsOneOfMany()) ChooseNothing();
     const R500Cards before = mData.GetBoard().hand;
     mData.MoveCard(card, mGap);
     if (mData.GetBoard().hand != before) Rummy500NetSystem::TellOrder(mData);
     Tell(eMsg::eFreshUI);
+}
+
+/// Several were chosen for a meld: none of them is thrown, and missing the place costs no choice.
+bool Rummy500DeskSystem::IsOneOfMany() const {
+    return mData.mSelected.size() > 1;
 }
 
 /// But what must be laid.

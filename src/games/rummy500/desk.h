@@ -45,6 +45,7 @@ private:
     void OnDragEnd(CardValue card);
     void LightPile(bool on);
     void ChooseNothing();
+    bool IsOneOfMany() const;
 
     Rummy500Data& mData;
     std::array<Rect, Rummy500Data::kMostMelds + 1> mRects{};  ///< of the melds, and of a new one

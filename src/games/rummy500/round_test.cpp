@@ -562,6 +562,11 @@ TEST_F(Rummy500Round, ACardLetGoOverThePileIsThrownOrComesBack) {
     SayTurn();
     SayPick(Row("7d"));
     Pass(1);
+    Now().mSelected = Row("9s 9h");  // for a meld
+    drop(false);
+    EXPECT_EQ(Hand(), "Ac 2c 3c 9s 9h Kh 7d");
+    EXPECT_EQ(InText(Now().mSelected), "9s 9h");
+    Now().mSelected.clear();
     drop(true);
     EXPECT_EQ(NextAsked<DisCardPersianRummyC2S>(CMD_C2S_GAME_PERSIANRUMMY_DISCARD).card(), Row("9s")[0]);
 }
