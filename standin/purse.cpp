@@ -17,10 +17,10 @@ void Purse::Bring(Seat& seat, int64_t buyIn) {
 
 bool Purse::BuyIn(Seat& seat, int64_t upTo) {
     LookAtAccount(seat);
-    const int64_t has = seat.player.gold(), more = std::min<int64_t>(upTo, seat.player.headinfo().gold()) - has;
-    if (!HasOwnMoney(seat) || more <= 0) return false;
-    Set(seat, has + more);
-    Hold(seat, has + more);
+    const int64_t money = std::min<int64_t>(upTo, seat.player.headinfo().gold());
+    if (!HasOwnMoney(seat) || money <= seat.player.gold()) return false;
+    Set(seat, money);
+    Hold(seat, money);
     return true;
 }
 
@@ -107,11 +107,10 @@ bool Purse::Pay(const std::string& role, int64_t money) {
         Set(*seat, has);
         auto& head = *seat->player.mutable_headinfo();
         if (mGame.buyIn) head.set_gold(static_cast<int32_t>(head.gold() + money));
-        LookAtAccount(*seat);
-    } else {
-        if (!PayAccount(role, money)) return false;
-        if (seat) LookAtAccount(*seat);
+    } else if (!PayAccount(role, money)) {
+        return false;
     }
+    if (seat) LookAtAccount(*seat);
     mMoved += money;
     mPot -= money;
     return true;

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <sstream>
 
 #include "contracts/role_shop.pb.h"
 #include "standin/billing.h"

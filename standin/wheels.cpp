@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <array>
 #include <random>
-#include <sstream>
 #include <tuple>
 
 #include "contracts/common.pb.h"

@@ -12,7 +12,6 @@
 #include "core/game_enter.h"
 #include "core/picture_download.h"
 #include "core/room_hooks.h"
-#include "core/ui_lua.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
 #include "engine/store.h"

@@ -1,20 +1,9 @@
 #include "boot/avator.h"
 
-#include <openssl/evp.h>
-
-#include <filesystem>
-
-#include "boot/res_util.h"
 #include "engine/assets.h"
 #include "engine/engine.h"
-#include "engine/http.h"
 #include "engine/image.h"
 #include "engine/log.h"
-#include "engine/picture.h"
-#include "engine/store.h"
-
-namespace fs = std::filesystem;
-using namespace std::chrono_literals;
 
 namespace cr {
 

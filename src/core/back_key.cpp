@@ -27,12 +27,17 @@ void BackKey::Hides(Node* panel, std::initializer_list<Ref<Node>> buttons) {
     Set(panel, Hide(panel), buttons);
 }
 
-bool BackKey::BeginClosing(Node* page) {
-    if (page->Find(kClosingCover)) return false;
-    Node* cover = Node::CreateRect(kClosingCover, page);
+Node* BackKey::Cover(Node* page, const char* name) {
+    Node* cover = Node::CreateRect(name, page);
     cover->Stretch();
     cover->Add<Image>()->SetColor(Color::Clear());
     cover->Add<Button>();
+    return cover;
+}
+
+bool BackKey::BeginClosing(Node* page) {
+    if (page->Find(kClosingCover)) return false;
+    Cover(page, kClosingCover);
     return true;
 }
 

@@ -14,6 +14,8 @@ public:
     /// For a panel that is only switched off.
     static void Hides(Node* panel, std::initializer_list<Ref<Node>> buttons = {});
 
+    static Node* Cover(Node* page, const char* name);  ///< unseen; taps end at it
+
     /// From now on, and while it is still seen, keys and taps end at the page. False: it was closing already.
     static bool BeginClosing(Node* page);
     static void EndClosing(Node* page);  ///< it has gone, or comes back

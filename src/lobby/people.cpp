@@ -319,9 +319,9 @@ void People::Block(const std::string& role) {
     Toast("PROFILE_BLOCKED");
 }
 
-/// A friend may ask again soon; strangers, and who insists, later.
 static constexpr double kMinute = 60;
 
+/// A friend may ask again soon; strangers, and who insists, later.
 void People::Refuse(const std::string& role) {
     const double now = Engine::Get().GetRealTime();
     const auto last = mSilentUntil.find(role);

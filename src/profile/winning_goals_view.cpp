@@ -251,10 +251,10 @@ void winning_goals_view::ShowTimes() {
 
 // --- A match
 
-void winning_goals_view::ShowTeam(Node* row, int side, const std::string& name, const std::string& emblem,
+void winning_goals_view::ShowTeam(Node* node, const std::string& name, const std::string& emblem,
                                   const std::string& lead) {
     static constexpr uint32_t kColors[] = {0xffffff, 0xff9f8a, 0xffd36b, 0x9fc3ff, 0xd8a8ff, 0xb8f08a};
-    const TeamNodes team = kTeam.Find(kMatch.Find(row).teams[side - 1]);
+    const TeamNodes team = kTeam.Find(node);
     // Stands at its own side, in whatever script it is written.
     SetFitting(team.name, "\u200e" + OneLine(name, 40) + lead, kNameSize);
     ShowText(team.letter, OneLine(name, 1));
@@ -271,9 +271,10 @@ void winning_goals_view::ShowTeam(Node* row, int side, const std::string& name, 
 }
 
 void winning_goals_view::ShowMatch(Node* row, const Match& m) {
-    ShowTeam(row, 1, m.teama(), m.ateamemblemurl());
-    ShowTeam(row, 2, m.teamb(), m.bteamemblemurl(), m.atoconcede() ? " +" + MatchRules::Tenths(m.atoconcede()) : "");
     const MatchNodes n = kMatch.Find(row);
+    ShowTeam(n.teams[0], m.teama(), m.ateamemblemurl());
+    ShowTeam(n.teams[1], m.teamb(), m.bteamemblemurl(),
+             m.atoconcede() ? " +" + MatchRules::Tenths(m.atoconcede()) : "");
     ShowText(n.title, OneLine(m.racecategory(), 60));
     ShowText(n.kickOff, OneLine(m.matchlocaldate(), 40));
     ShowText(n.handicap,

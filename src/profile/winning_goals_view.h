@@ -34,8 +34,7 @@ public:
     bool IsFullScreenView() const override { return false; }
 
     /// The picture of a side; where there is none, a shield with its letter.
-    static void ShowTeam(Node* row, int side, const std::string& name, const std::string& emblem,
-                         const std::string& lead = "");
+    static void ShowTeam(Node* node, const std::string& name, const std::string& emblem, const std::string& lead = "");
     /// What match rows and rows of the log have in common.
     static void ShowMatch(Node* row, const gin::game::WinningGoalsItem& match);
     static void ShowStart(Node* row, std::string_view words);  ///< when it begins, or its score

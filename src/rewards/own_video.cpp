@@ -20,10 +20,10 @@ namespace cr {
 namespace {
 
 struct ClipNodes {
-    Node* close;
-    Effect* clip;
-    Text* left;
-    Slider* progress;
+    Ref<Node> close;
+    Ref<Effect> clip;
+    Ref<Text> left;
+    Ref<Slider> progress;
 };
 const ViewNodes<ClipNodes> kClip("own_video", {{"btnClose_tr", &ClipNodes::close},
                                                {"clip_tr", &ClipNodes::clip},
@@ -39,10 +39,10 @@ public:
 
     void OnCreate() override {
         Node* n = GetNode();
-        const ClipNodes nodes = kClip.Find(n);
-        ButtonWarp::Get(nodes.close, kClick)->SetClickFunc([this] { End(false); });
+        mNodes = kClip.Find(n);
+        ButtonWarp::Get(mNodes.close.Get(), kClick)->SetClickFunc([this] { End(false); });
         BackKey::Set(n, [this] { End(false); });
-        if (nodes.clip) nodes.clip->Play("clip");
+        if (mNodes.clip) mNodes.clip->Play("clip");
         ValueTo(0, 1, kSeconds, [this](float t) { ShowTime(t); })
             .SetEase(eEase::eLinear)
             .SetOwner(n)
@@ -52,15 +52,16 @@ public:
 
 private:
     void ShowTime(float t) {
-        const ClipNodes nodes = kClip.Find(GetNode());
-        ShowText(nodes.left, Localization::Format("OWN_VIDEO_LEFT", static_cast<int>(std::ceil((1 - t) * kSeconds))));
-        nodes.progress->SetValue(t);
+        ShowText(mNodes.left, Localization::Format("OWN_VIDEO_LEFT", static_cast<int>(std::ceil((1 - t) * kSeconds))));
+        mNodes.progress->SetValue(t);
     }
     void End(bool watched) {
         Tell(watched);
         GetNode()->Destroy();
     }
     void Tell(bool watched) { std::exchange(mThen, {})(watched); }
+
+    ClipNodes mNodes;
 };
 
 class OwnVideo : public IRewardedVideo {

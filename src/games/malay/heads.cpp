@@ -79,10 +79,8 @@ void MalayRyPlayerSystem::CreateHeadUi() {
         ShowNode(head->mBar, false);
         ButtonWarp::Get(root, kClick)
             ->SetClickFunc(GameCommonBtn::WarpClickFrequency(
-                [self = Ref(this), pos] {
-                    if (self) self->ShowProfile(pos);
-                },
-                [last] { return *last; }, [last](double now) { *last = now; }, kGap, ""));
+                WhileHere([this, pos] { ShowProfile(pos); }), [last] { return *last; },
+                [last](double now) { *last = now; }, kGap, ""));
     }
     Tell(eMsg::eHeadCreateDown);
 }

@@ -17,7 +17,6 @@
 #include "table/seat_head.h"
 
 namespace cr {
-namespace {}  // namespace
 
 class TexasHead : public SeatHead {
 public:

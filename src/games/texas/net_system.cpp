@@ -308,11 +308,11 @@ bool TexasNetSystem::isWatcher() const {
     return mData.IsWatcher();
 }
 
-/// There is gold left that the player didn't want to bring here.
 bool TexasNetSystem::IsFull() const {
     return HoldemTable().IsFull();
 }
 
+/// There is gold left that the player didn't want to bring here.
 std::string_view TexasNetSystem::GetWhyPoor() const {
     const auto& buyIn = HoldemTable().mAutoBuyIn;
     const auto* self = HoldemTable().GetSelf();

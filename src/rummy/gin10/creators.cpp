@@ -13,7 +13,7 @@ namespace {
 using Part = std::shared_ptr<IGameViewFunctionModel>;
 
 Part MakeCardSounds() {
-    constexpr int kManyPoints = 47;
+    constexpr int kManyPoints = eSound::eSequence;
     HandleCardSound::Parts parts;
     parts.push_back(std::make_unique<GinGenSounds>([] { return Gin10Rummy::Instance()->mIsGen(); }));
     parts.push_back(std::make_unique<GinPointSounds>([] { return Gin10Rummy::Instance()->mKikeNum(); }, kManyPoints));
