@@ -1,5 +1,6 @@
 // One evening of somebody new, and of a friend: from the first start to the next morning, when everything is where it
 // was, to the coin.
+#include "engine/testing.h"
 #include "pupil.h"
 #include "road.h"
 
@@ -15,13 +16,13 @@ protected:
     }
     ~Evening() override { ExpectNoErrors(); }
 
-    /// EVENING_SHOTS names a folder for a picture of each one's end.
+    /// With a picture of its end.
     template <class F>
     void Chapter(const char* name, F tell) {
         SCOPED_TRACE(name);
         if (HasFailure()) return;
         tell();
-        if (const char* folder = std::getenv("EVENING_SHOTS")) asha.Do(fmt::format("shot \"{}/{}.png\"", folder, name));
+        if (const char* folder = GetShotsFolder()) asha.Do(fmt::format("shot \"{}/{}.png\"", folder, name));
         if (HasFailure()) std::cout << name << " ended with\n" << asha.Do("tree UGUI/Root");
     }
 

@@ -1,6 +1,7 @@
 #pragma once
 // Aids for the tests of every room.
 #include <dirent.h>
+#include <errno.h>
 #include <fcntl.h>
 #include <stdlib.h>
 #include <unistd.h>
@@ -21,6 +22,19 @@
 #include "engine/log.h"
 
 namespace cr {
+
+/// Where pictures of what a test sees are kept: for each test program a folder of its own in the one that SHOTS names.
+/// Null: nobody wants any.
+inline const char* GetShotsFolder() {
+    static const std::string folder = [] {
+        const char* all = std::getenv("SHOTS");
+        if (!all) return std::string();
+        const auto own = std::filesystem::path(all) / program_invocation_short_name;
+        std::filesystem::create_directories(own);
+        return own.string();
+    }();
+    return folder.empty() ? nullptr : folder.c_str();
+}
 
 /// Keeps the log lines of its scope instead of printing them.
 class LogLines {

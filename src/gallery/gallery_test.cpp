@@ -16,7 +16,6 @@
 namespace cr {
 namespace {
 
-/// Pictures of all pages are kept in the folder that GALLERY_SHOTS names.
 class GalleryTest : public testing::Test {
 protected:
     std::unique_ptr<Engine> engine;
@@ -49,7 +48,7 @@ protected:
     }
     std::string Do(const std::string& line) { return robot->Do(line); }
     void Shoot(const std::string& name) {
-        if (const char* folder = std::getenv("GALLERY_SHOTS")) {
+        if (const char* folder = GetShotsFolder()) {
             EXPECT_EQ(Do(fmt::format("shot {}/{}.png", folder, name)), "ok");
         }
     }

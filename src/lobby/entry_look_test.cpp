@@ -13,10 +13,9 @@
 namespace cr {
 namespace {
 
-/// Every view on the way to a table, as players see it. Pictures are kept in the folder that LOBBY_SHOTS names.
+/// Every view on the way to a table, as players see it.
 class EntryLook : public PageLook<EntryRig> {
 protected:
-    EntryLook() : PageLook("LOBBY_SHOTS") {}
 };
 
 TEST_P(EntryLook, Lobby) {

@@ -16,9 +16,8 @@
 namespace cr {
 namespace {
 
-/// Pictures of the views are kept in the folder that LOBBY_SHOTS names.
 TEST(LobbyLook, EveryViewOpensInEveryShape) {
-    const char* folder = std::getenv("LOBBY_SHOTS");
+    const char* folder = GetShotsFolder();
     for (const LookShape& s : kPhoneShapes) {
         TemporaryFolder data;
         data.Write("version_1.txt", R"({"mVersionNum": "v.1.4.2"})");

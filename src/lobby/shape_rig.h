@@ -3,9 +3,15 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include <cstdio>
+#include <cstdlib>
+#include <sstream>
+#include <stdexcept>
+
 #include "core/localization.h"
 #include "engine/engine.h"
 #include "engine/robot.h"
+#include "engine/testing.h"
 
 namespace cr {
 
@@ -24,22 +30,33 @@ struct LookShape {
     friend void PrintTo(const LookShape& s, std::ostream* out) { *out << s.width << " " << s.language; }
 };
 
-inline const std::vector<LookShape> kLookShapes{{1280, 720, "eng"}, {1600, 720, "hin"}, {1024, 768, "urd"}};
+/// Those that LOOKS asks for, as in LOOKS="1920x1080:urd 1280x720:ban"; else the usual ones.
+inline std::vector<LookShape> GetLooks(std::vector<LookShape> usual) {
+    const char* asked = std::getenv("LOOKS");
+    if (!asked) return usual;
+    std::vector<LookShape> looks;
+    std::istringstream words(asked);
+    for (std::string look; words >> look;) {
+        LookShape s{};
+        for (const char* language : {"eng", "hin", "urd", "ban", "guj", "mar", "chn"})
+            if (look.ends_with(language)) s.language = language;
+        if (std::sscanf(look.c_str(), "%dx%d:", &s.width, &s.height) != 2 || !s.language)
+            throw std::invalid_argument("LOOKS: " + look);
+        looks.push_back(s);
+    }
+    return looks;
+}
+inline const std::vector<LookShape> kLookShapes =
+    GetLooks({{1280, 720, "eng"}, {1600, 720, "hin"}, {1024, 768, "urd"}});
 /// The wide one has the pixels of a phone.
-inline const std::vector<LookShape> kPhoneShapes{{1280, 720, "eng"}, {2400, 1080, "hin"}, {1024, 768, "urd"}};
+inline const std::vector<LookShape> kPhoneShapes =
+    GetLooks({{1280, 720, "eng"}, {2400, 1080, "hin"}, {1024, 768, "urd"}});
 
 inline auto EveryShape() {
     return testing::ValuesIn(kLookShapes);
 }
-/// For who wants to look at them: each of the screens in each of the languages.
-inline std::vector<LookShape> InEachLanguage(const std::vector<LookShape>& shapes) {
-    std::vector<LookShape> all;
-    for (auto& screen : shapes)
-        for (auto& words : shapes) all.push_back({screen.width, screen.height, words.language});
-    return all;
-}
 
-/// Keeps what the robot sees in a folder; without one, nothing.
+/// Keeps what the robot sees in the folder for pictures; without one, nothing.
 struct Shots {
     const char* folder;
     Robot& robot;
@@ -55,10 +72,8 @@ struct Shots {
 template <class Rig>
 class PageLook : public Rig, public testing::WithParamInterface<LookShape> {
 protected:
-    /// variable: of the environment; it names the folder for the pictures.
-    explicit PageLook(const char* variable, std::string dataFolder = "")
-        : Rig(GetParam().GetConfig(true, std::move(dataFolder))),
-          mShots{std::getenv(variable), this->player, GetParam()} {}
+    explicit PageLook(std::string dataFolder = "")
+        : Rig(GetParam().GetConfig(true, std::move(dataFolder))), mShots{GetShotsFolder(), this->player, GetParam()} {}
     void SetUp() override {
         Rig::SetUp();
         Localization::ChangeLanguage(GetParam().language);

@@ -14,10 +14,10 @@
 namespace cr {
 namespace {
 
-/// Every screen of this room, as players see it. Pictures are kept in the folder that PROFILE_SHOTS names.
+/// Every screen of this room, as players see it.
 class ProfileLook : public PageLook<EntryRig> {
 protected:
-    ProfileLook() : PageLook("PROFILE_SHOTS", GetData()) { RegistProfile(); }
+    ProfileLook() : PageLook(GetData()) { RegistProfile(); }
     static std::string GetData() {
         static const TemporaryFolder kFolder;
         kFolder.Write("version_1.txt", R"({"mVersionNum": "v.1.4.2"})");

@@ -8,10 +8,9 @@
 namespace cr {
 namespace {
 
-/// Every screen of this room, as players see it. Pictures are kept in the folder that REWARDS_SHOTS names.
+/// Every screen of this room, as players see it.
 class RewardsLook : public PageLook<RewardsRig> {
 protected:
-    RewardsLook() : PageLook("REWARDS_SHOTS") {}
     void Show(const char* view, const std::string& name = "") {
         ASSERT_TRUE(Open(view)) << view;
         Shot(name.empty() ? view : name);

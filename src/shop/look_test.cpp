@@ -9,10 +9,10 @@
 namespace cr {
 namespace {
 
-/// Every screen of this room, as players see it. Pictures are kept in the folder that SHOP_SHOTS names.
+/// Every screen of this room, as players see it.
 class ShopLook : public PageLook<EntryRig> {
 protected:
-    ShopLook() : PageLook("SHOP_SHOTS") {
+    ShopLook() {
         RegistShop();
         PurchaseMgr::Prices prices;
         const char* kPrices[] = {"₹ 89.00", "₹ 179.00", "₹ 449.00", "₹ 899.00", "₹ 1,799.00", "₹ 4,499.00"};

@@ -799,10 +799,8 @@ TEST_F(Social, AMailCollectedWhileTheBoxClosesIsGone) {
 
 // --- Looks
 
-/// Pictures are kept in the folder that SOCIAL_SHOTS names.
 class SocialLook : public PageLook<Social> {
 protected:
-    SocialLook() : PageLook("SOCIAL_SHOTS") {}
     void Shot(std::string_view name) { PageLook::Shot(name, 1); }
 };
 
@@ -899,8 +897,7 @@ TEST_P(SocialLook, EveryViewInEveryShape) {
     EXPECT_EQ(log.Errors(), "");
 }
 /// Each shape and language once; all together when somebody wants to look at them.
-INSTANTIATE_TEST_SUITE_P(Shapes, SocialLook,
-                         testing::ValuesIn(std::getenv("SOCIAL_SHOTS") ? InEachLanguage(kPhoneShapes) : kPhoneShapes));
+INSTANTIATE_TEST_SUITE_P(Shapes, SocialLook, testing::ValuesIn(kPhoneShapes));
 
 }  // namespace
 }  // namespace cr

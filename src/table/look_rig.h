@@ -7,7 +7,6 @@
 namespace cr {
 
 /// A player (of a TableRig) who sees the table, and touches what is on it. The table's time is that of players.
-/// Pictures are kept in the folder that TABLE_SHOTS names; without it, nothing is drawn.
 template <class Rig>
 class LookRig : public Rig {
 public:
@@ -16,7 +15,7 @@ public:
 protected:
     template <class... A>
     explicit LookRig(const LookShape& s, A&&... rig)
-        : Rig(std::forward<A>(rig)..., s.GetConfig(std::getenv("TABLE_SHOTS"))), mShape(s) {
+        : Rig(std::forward<A>(rig)..., s.GetConfig(GetShotsFolder())), mShape(s) {
         XLuaMgr::Instance()->LoadLua();
         Localization::ChangeLanguage(s.language);
         this->all.GetHost().Do([&] { this->all.GetTables().mPace = 1; });
@@ -39,7 +38,7 @@ protected:
         return holds();
     }
 
-    const char* const mFolder = std::getenv("TABLE_SHOTS");
+    const char* const mFolder = GetShotsFolder();
     Robot mRobot{*this->engine};
     bool mIsAlone = false;  ///< the server's time stands still
 

@@ -7,6 +7,7 @@
 #include "engine/engine.h"
 #include "engine/picture.h"
 #include "engine/renderer.h"
+#include "engine/testing.h"
 
 namespace cr {
 namespace {
@@ -23,7 +24,7 @@ TEST(TableScene, TheWholeTableIsSeenOnEveryScreen) {
         scene->SetRig(scene->mCameraPos(), scene->mSceneInfo().mCamGameForward);
         engine.Frame(.03);
         engine.Frame(.03);
-        if (const char* folder = std::getenv("TABLE_SHOTS"))
+        if (const char* folder = GetShotsFolder())
             SavePng(engine.GetRenderer().Capture(), fmt::format("{}/scene_{}.png", folder, w));
         for (e3DPos seat : {e3DPos::pos1, e3DPos::pos3, e3DPos::pos5}) {
             const Vec3 at = scene->mUiCamera()->ToScreen(scene->mScenePos()[static_cast<size_t>(seat)].pos);
@@ -37,7 +38,7 @@ TEST(TableScene, TheWholeTableIsSeenOnEveryScreen) {
         // From above, the felt reaches all sides, and its rim rounds off the far corners.
         scene->LeanOverTable();
         for (int i = 0; i < 40; ++i) engine.Frame(.03);
-        if (const char* folder = std::getenv("TABLE_SHOTS"))
+        if (const char* folder = GetShotsFolder())
             SavePng(engine.GetRenderer().Capture(), fmt::format("{}/above_{}.png", folder, w));
         for (int degrees : {0, 45, 90, 135, 180, 270}) {
             const Vec2 edge = TableModel().GetEdge(static_cast<float>(degrees)) / kPixelsPerUnit;

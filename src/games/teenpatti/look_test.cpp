@@ -5,10 +5,9 @@
 namespace cr {
 namespace {
 
-/// Pictures of the table are kept in the folder that TABLE_SHOTS names.
 TEST(PattiLook, EveryStage) {
-    const char* folder = std::getenv("TABLE_SHOTS");
-    for (const LookShape& s : folder ? InEachLanguage(kLookShapes) : kLookShapes) {
+    const char* folder = GetShotsFolder();
+    for (const LookShape& s : kLookShapes) {
         SCOPED_TRACE(fmt::format("{} {}", s.width, s.language));
         ScriptedPatti t(s.width, s.height, s.language, folder);
         const Shots shoot{folder, t.robot, s};

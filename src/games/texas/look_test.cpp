@@ -5,9 +5,8 @@
 namespace cr {
 namespace {
 
-/// Pictures of the table are kept in the folder that TABLE_SHOTS names.
 TEST(TexasLook, EveryStage) {
-    const char* folder = std::getenv("TABLE_SHOTS");
+    const char* folder = GetShotsFolder();
     for (const LookShape& s : kLookShapes) {
         ScriptedTexas t(s.width, s.height, s.language, folder);
         const Shots shoot{folder, t.robot, s};

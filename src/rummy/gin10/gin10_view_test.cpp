@@ -15,9 +15,8 @@
 namespace cr {
 namespace {
 
-/// A picture is kept in the folder that TABLE_SHOTS names.
 TEST(Gin10View, LaysItsThingsOnTheTable) {
-    const char* folder = std::getenv("TABLE_SHOTS");
+    const char* folder = GetShotsFolder();
     TemporaryFolder data;
     EngineConfig config;
     config.dataFolder = data.GetPath();

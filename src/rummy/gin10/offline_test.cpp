@@ -6,6 +6,7 @@
 #include "core/xlua_mgr.h"
 #include "engine/canvas.h"
 #include "engine/robot.h"
+#include "lobby/shape_rig.h"
 #include "rummy/gin10/offline_ui.h"
 #include "rummy/table/hand.h"
 
@@ -210,33 +211,20 @@ TEST(OfflineRow, IsCentred) {
         EXPECT_NEAR(CardRow::GetDeadWoodOri(cards - 1).origin + CardRow::kCard / 2, first, .01f) << cards;
 }
 
-/// Pictures are kept in the folder that TABLE_SHOTS names; without it, nothing is drawn.
 class OfflineLook : public Offline {
 protected:
-    OfflineLook(int width, int height, const char* language)
-        : Offline(
-              [&] {
-                  EngineConfig c;
-                  c.width = width;
-                  c.height = height;
-                  if (std::getenv("TABLE_SHOTS")) c.drawing = EngineConfig::eOffscreen;
-                  return c;
-              }(),
-              language) {}
+    explicit OfflineLook(const LookShape& s) : Offline(s.GetConfig(GetShotsFolder()), s.language) {}
     void TestBody() override {}
 
 public:
-    static void Shoot(const char* folder, int width, int height, const char* language) {
-        OfflineLook t(width, height, language);
-        auto shot = [&](const char* name) {
-            if (folder) {
-                EXPECT_EQ(Robot(*t.engine).Do(fmt::format("shot {}/offline_{}_{}.png", folder, width, name)), "ok");
-            }
-        };
+    static void Shoot(const LookShape& s) {
+        OfflineLook t(s);
+        Robot robot(*t.engine);
+        const Shots shot{GetShotsFolder(), robot, s};
         t.Wait(1.5);
         t.Click("Hook/getCard");
         t.Wait(1);
-        shot("1draw");
+        shot("offline_1draw");
         t.Self().DiscardCard(t.Self().mPlayerNoSortVodi.back().mValue);
         t.Wait(2);
         t.Hold({17, 18, 19, 37, 53, 69, 33, 66, 51, 20});
@@ -247,25 +235,22 @@ public:
         t.Draw(true);
         t.Click("Down/Auto");
         t.Wait(1);
-        shot("2knock");
+        shot("offline_2knock");
         t.Click("Hook/Kike");
         t.Wait(10);
-        shot("3end");
+        shot("offline_3end");
         t.Click("again_btn");
         t.Wait(.5);
         t.Draw(false);
         t.Server().mPokes.clear();
         t.Self().DiscardCard(t.Self().mPlayerNoSortVodi.back().mValue);
         t.Wait(2);
-        shot("4empty");
+        shot("offline_4empty");
     }
 };
 
 TEST(OfflinePictures, EveryShape) {
-    const char* folder = std::getenv("TABLE_SHOTS");
-    OfflineLook::Shoot(folder, 1280, 720, "eng");
-    OfflineLook::Shoot(folder, 1600, 720, "hin");
-    OfflineLook::Shoot(folder, 1024, 768, "urd");
+    for (const LookShape& s : kLookShapes) OfflineLook::Shoot(s);
 }
 
 }  // namespace

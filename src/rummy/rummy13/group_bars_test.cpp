@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "cards/cards_in_text.h"
+#include "engine/testing.h"
 #include "rummy/rummy13/scripted_table.h"
 #include "rummy/table/throw_card.h"
 
@@ -11,7 +12,7 @@ namespace {
 
 class GroupBars : public testing::Test {
 protected:
-    ScriptedTable t{1280, 720, "eng", std::getenv("TABLE_SHOTS") != nullptr};
+    ScriptedTable t{1280, 720, "eng", GetShotsFolder() != nullptr};
     LogLines log;
     game_view* view = nullptr;
 
@@ -56,7 +57,6 @@ protected:
     }
 };
 
-/// Pictures are kept in the folder that TABLE_SHOTS names.
 TEST_F(GroupBars, SayWhatTheCardsAre) {
     const WildRank wild(9);
     Open("2c 5c 4h 5h 6h 7d Jd Qd 9d 7c 7s Ks 2s");
@@ -77,7 +77,7 @@ TEST_F(GroupBars, SayWhatTheCardsAre) {
         EXPECT_GT(right->GetSize().x, 50);
         EXPECT_NEAR(left->GetAnchoredPosition().x + left->GetSize().x, right->GetAnchoredPosition().x, 1);
     }
-    if (const char* folder = std::getenv("TABLE_SHOTS")) {
+    if (const char* folder = GetShotsFolder()) {
         EXPECT_EQ(t.robot.Do(fmt::format("shot {}/group_bars.png", folder)), "ok");
     }
 

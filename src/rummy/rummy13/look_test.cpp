@@ -23,9 +23,8 @@ bool Overlap(const Rect& a, const Rect& b) {
     return a.x < b.x + b.w && b.x < a.x + a.w && a.y < b.y + b.h && b.y < a.y + a.h;
 }
 
-/// Pictures of the table are kept in the folder that TABLE_SHOTS names.
 TEST(TableLook, EveryShape) {
-    const char* folder = std::getenv("TABLE_SHOTS");
+    const char* folder = GetShotsFolder();
     for (const LookShape& s : kLookShapes) {
         ScriptedTable t(s.width, s.height, s.language, folder);
         t.Sit(0, "Asha", 3, 125'000);
@@ -110,7 +109,7 @@ TEST(TableLook, EveryShape) {
 
 /// The pool with its points, the tournament with its two players.
 TEST(TableLook, OtherGames) {
-    const char* folder = std::getenv("TABLE_SHOTS");
+    const char* folder = GetShotsFolder();
     for (bool isPool : {true, false}) {
         ScriptedTable t(1280, 720, "eng", folder);
         for (int i = 0; i < 6; ++i) t.Sit(i, i ? "Vikram" : "Asha", i + 1, 12'500);

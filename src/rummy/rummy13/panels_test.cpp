@@ -5,6 +5,7 @@
 #include "engine/store.h"
 #include "engine/widgets.h"
 #include "lobby/game_choice.h"
+#include "lobby/shape_rig.h"
 #include "rummy/rummy13/drop.h"
 #include "rummy/rummy13/flow_rig.h"
 #include "rummy/rummy13/objective.h"
@@ -16,19 +17,11 @@ namespace cr {
 namespace {
 
 /// The table as the player uses it: buttons are pressed on the screen, and the server hears of it.
-/// Pictures are kept in the folder that PANEL_SHOTS names.
 class PanelsTest : public FlowRig {
 protected:
-    explicit PanelsTest(int width = 1280, int height = 720) : FlowRig(Config(width, height)) {}
-    static EngineConfig Config(int width, int height) {
-        EngineConfig c;
-        c.width = width;
-        c.height = height;
-        if (std::getenv("PANEL_SHOTS")) c.drawing = EngineConfig::eOffscreen;
-        return c;
-    }
+    explicit PanelsTest(const LookShape& s = {1280, 720, "eng"}) : FlowRig(s.GetConfig(GetShotsFolder())) {}
     void Shoot(const std::string& name) {
-        if (const char* folder = std::getenv("PANEL_SHOTS")) {
+        if (const char* folder = GetShotsFolder()) {
             EXPECT_EQ(player.Do(fmt::format("shot {}/{}.png", folder, name)), "ok");
         }
     }
@@ -639,17 +632,15 @@ TEST_F(PanelsTest, OtherGames) {
 }
 
 /// Everything that can stand on the table, in every shape.
-class PanelsLook : public PanelsTest, public testing::WithParamInterface<std::tuple<int, int, const char*>> {
+class PanelsLook : public PanelsTest, public testing::WithParamInterface<LookShape> {
 protected:
-    PanelsLook() : PanelsTest(std::get<0>(GetParam()), std::get<1>(GetParam())) {
-        Localization::ChangeLanguage(std::get<2>(GetParam()));
+    PanelsLook() : PanelsTest(GetParam()) {
+        Localization::ChangeLanguage(GetParam().language);
         PoolInit::Instance()->Init();
     }
-    void Take(const char* name) { Shoot(fmt::format("{}_{}", std::get<0>(GetParam()), name)); }
+    void Take(const char* name) { Shots{GetShotsFolder(), player, GetParam()}(std::string("panel_") + name); }
 };
-INSTANTIATE_TEST_SUITE_P(, PanelsLook,
-                         testing::Values(std::tuple(1280, 720, "eng"), std::tuple(1600, 720, "hin"),
-                                         std::tuple(1024, 768, "urd")));
+INSTANTIATE_TEST_SUITE_P(, PanelsLook, EveryShape());
 
 TEST_P(PanelsLook, All) {
     Open();

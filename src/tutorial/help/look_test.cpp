@@ -7,10 +7,10 @@
 namespace cr {
 namespace {
 
-/// Every page in every language. Pictures are kept in the folder that HELP_SHOTS names.
+/// Every page in every language.
 class HelpLook : public PageLook<EntryRig> {
 protected:
-    HelpLook() : PageLook("HELP_SHOTS") { RegistHelp(); }
+    HelpLook() { RegistHelp(); }
 };
 
 TEST_P(HelpLook, Pages) {
@@ -39,10 +39,13 @@ TEST_P(HelpLook, Pages) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Shapes, HelpLook,
-                         testing::Values(LookShape{1280, 720, "eng"}, LookShape{1600, 720, "hin"},
-                                         LookShape{1024, 768, "urd"}, LookShape{1280, 720, "guj"},
-                                         LookShape{1600, 720, "mar"}, LookShape{1024, 768, "ban"},
-                                         LookShape{1280, 720, "chn"}));
+                         testing::ValuesIn(GetLooks({{1280, 720, "eng"},
+                                                     {1600, 720, "hin"},
+                                                     {1024, 768, "urd"},
+                                                     {1280, 720, "guj"},
+                                                     {1600, 720, "mar"},
+                                                     {1024, 768, "ban"},
+                                                     {1280, 720, "chn"}})));
 
 }  // namespace
 }  // namespace cr

@@ -14,9 +14,8 @@
 namespace cr {
 namespace {
 
-/// Pictures are kept in the folder that GIN_SHOTS names.
 TEST(GinResultsLook, EveryShape) {
-    const char* folder = std::getenv("GIN_SHOTS");
+    const char* folder = GetShotsFolder();
     for (const LookShape& s : kLookShapes) {
         FakeGin gin(s.width, s.height, s.language, true);
         const Shots shoot{folder, gin.robot, s};

@@ -70,9 +70,8 @@ std::shared_ptr<gin::game::Over> MakeOver() {
     return over;
 }
 
-/// Pictures of the views are kept in the folder that RUMMY_SHOTS names.
 TEST(ResultsLook, EveryResultOpensInEveryShape) {
-    const char* folder = std::getenv("RUMMY_SHOTS");
+    const char* folder = GetShotsFolder();
     for (const LookShape& s : kPhoneShapes) {
         struct Client : ScriptedClient {
             explicit Client(const LookShape& s) : ScriptedClient(s.width, s.height, s.language, true) {}
