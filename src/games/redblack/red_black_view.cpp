@@ -18,7 +18,7 @@ namespace {
 constexpr const char* kView = "red_black_view";
 constexpr const char* kBar = "commonBtn_tr";
 constexpr const char* kPlay = "newanimation";
-constexpr Vec2 kWifi{248, -44};  // from the upper left corner
+constexpr Vec2 kWifi{235, -46};  // from the upper left corner: as far from the help as from the last rounds
 using N = red_black_view::Nodes;
 const ViewNodes<N> kNodes(kView, {
                                      {"Top/bluePro_img", &N::bluePro_img},
