@@ -290,8 +290,17 @@ TEST_F(TexasFlow, WhatIsPaidAndWonFloatsAndTheWarningEndsWithTheTurn) {
     EXPECT_EQ(floating(0), "");
     Fold(1);
     End({{{0, 300, true, {}}}});
-    for (int i = 0; i < 80 && floating(0).empty(); ++i) Pass(.1);
-    EXPECT_EQ(floating(0), "+300");
+    const Text* won = nullptr;
+    for (int i = 0; i < 80 && !won; ++i) {
+        Pass(.1);
+        won = Table().mView->GetNode()->Find<Text>("settleNum_txt(Clone)");
+    }
+    ASSERT_TRUE(won);
+    EXPECT_EQ(won->GetText(), "+300");
+    const std::string before = Read(Table().mView->GetHeadUi(0).coinNum);
+    for (int i = 0; i < 80 && Read(Table().mView->GetHeadUi(0).coinNum) == before; ++i) Pass(.1);
+    EXPECT_TRUE(Table().mView->GetNode()->Find("settleNum_txt(Clone)")) << "it stays while the chips are counted";
+    EXPECT_EQ(floating(0), "") << "once is enough";
 }
 
 /// A choice made before the turn holds as long as the price does.

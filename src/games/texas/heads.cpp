@@ -36,9 +36,9 @@ public:
     }
     void SetCoins(const std::string& id, int64_t coins) {
         if (mShownId != id || TexasData::IsRebuild()) return mCoins->InitFromNum(coins);
-        if (mCoins->GetToNum() == coins) return;
+        const bool isWon = HoldemTable().mServerOverData && coins > mCoins->GetToNum();
         mCoins->SetToNum(coins);
-        mCoins->ShowAni();
+        isWon ? mCoins->ShowAniOnlyNumber() : mCoins->ShowAni();  // the sum that flew here can still be read
     }
 
     const poker_view::Head mNodes;
