@@ -60,7 +60,8 @@ function parts.gifts(name, o)
 end
 
 -- The buttons of GameCommonBtn (core/game_common_btn.h). What is written into it stands beside the gifts, the help or
--- whichever of them is shown: no gap stays between. layer = false: the view has the layer that closes panels elsewhere.
+-- whichever of them is shown: no gap stays between. layer, wifi = false: the view has the layer that closes panels, or the
+-- signal's place, elsewhere.
 function parts.bar(o)
     local right = { "rightTopNode", anchor = "top right", at = { -14, -12 }, size = { 270, 62 }, row = { spacing = 10, align = "right" } }
     table.move(o, 1, #o, 2, right)
@@ -73,7 +74,7 @@ function parts.bar(o)
         o.layer ~= false and node{ "TopEv_tr", fill = true, image = { color = "#00000000", touch = false } },
         parts.corner_button("btnChat_tr", "chat", { anchor = "top left", at = { 14, -12 }, parts.unread("chatRedPoint_tr", "chatRedPointTips_txt") }),
         parts.corner_button("btnEmoji_tr", "smile", { anchor = "top left", at = { 84, -12 } }),
-        node{ "wifi", anchor = "top left", at = { o.wifi or 178, -43 }, size = { 0, 0 }, pivot = { 0.5, 0.5 } },
+        o.wifi ~= false and node{ "wifi", anchor = "top left", at = { 178, -43 }, size = { 0, 0 }, pivot = { 0.5, 0.5 } },
         parts.corner_button("btnHelp_tr", "help", { anchor = "top right", at = { -84, -12 } }),
         node(right),
     }

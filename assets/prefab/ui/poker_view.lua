@@ -163,7 +163,7 @@ return node{ "poker_view", fill = true,
                 label{ "waitingPlayer_txt", size = { 34, 40 }, type = 28, bold = true, align = "left" } } },
         node{ "beginsSoon_tr", at = { 0, 18 }, size = { 420, 62 }, hidden = true, image = { common .. "toast", touch = false },
             label{ "words_txt", fill = true, margin = { 24, 2, 24, 6 }, type = 25, key = "TIPS_PJ_017" } },
-        parts.bar{ layer = false, wifi = 348 }, ownGold,
+        parts.bar{ layer = false, wifi = false, node{ "wifi", size = { 34, 62 } } }, ownGold,  -- which notices leave free
         eye, odds, buyIn, raise,
         require "shared/online_rewards"(),
         node{ "robot_tr", anchor = "bottom", fill = "width", size = { 0, 200 }, hidden = true, image = { color = "#00000000" },
