@@ -8,7 +8,8 @@ end
 
 return node{ "guid_node", fill = true,
     arrow("leftArrow", 0.82), arrow("rightArrow", 0.2),
-    node{ "describe_root", anchor = "bottom", at = { 0, 207 }, size = { 660, 54 }, pivot = { 0.5, 0.5 }, image = { "ui_atlas/common/tooltip", touch = false },
-        t.text{ "describe", fill = true, margin = { 24, 3, 24, 5 }, type = 26, bold = true, overflow = "shrink" } },
+    -- Where the table's own words stand, beside the chips of who has dropped.
+    node{ "describe_root", anchor = "bottom", at = { -56, 207 }, size = { 620, 54 }, pivot = { 0.5, 0.5 }, image = { "ui_atlas/common/tooltip", touch = false },
+        t.text{ "describe", fill = true, margin = { 20, 3, 20, 5 }, type = 25, bold = true, overflow = "shrink" } },
     node{ "hand", size = { 100, 104 }, pivot = { 0.4, 0.9 }, image = { "ui_atlas/tutorial/hand1", touch = false } },
 }
