@@ -31,6 +31,7 @@ constexpr float kLargestGlyph = 256;
 constexpr size_t kMostQuads = 16000;  ///< of a mesh, whose indices have 16 bits
 constexpr float kLeastShrink = 0.3f;
 constexpr int kLongWord = 256;         ///< bytes
+constexpr int kMostEvenLines = 4;      ///< more are a page to read, whose last line may be short
 constexpr size_t kLongestLetter = 64;  ///< a family of faces has 30 bytes
 
 constexpr float ToPixels(int pango) {
@@ -94,6 +95,24 @@ struct Block {
         int w = 0, h = 0;
         pango_layout_get_size(layout.get(), &w, &h);
         return {ToPixels(w), ToPixels(h)};
+    }
+
+    int CountLines() const { return pango_layout_get_line_count(layout.get()); }
+
+    /// The narrowest width that needs no more lines than this one: they become alike, and none is left with one word.
+    float GetEvenWidth(float width) {
+        SetWidth(width);
+        const int lines = CountLines();
+        if (width <= 0 || lines < 2 || lines > kMostEvenLines) return width;
+        pango_layout_set_wrap(layout.get(), PANGO_WRAP_WORD);  // no word is cut for it
+        float tooNarrow = 0, enough = width;
+        while (enough - tooNarrow > 4) {
+            const float middle = (tooNarrow + enough) / 2;
+            SetWidth(middle);
+            (CountLines() == lines && GetSize().x <= middle + 1 ? enough : tooNarrow) = middle;
+        }
+        pango_layout_set_wrap(layout.get(), PANGO_WRAP_WORD_CHAR);
+        return enough;
     }
 
 private:
@@ -215,6 +234,7 @@ struct Text::State {
 
     std::unique_ptr<Block> block;  ///< none until something asks
     std::optional<Vec2> natural;   ///< its size without a limit
+    Vec2 even{0};                  ///< a width to fill, and the one at which its lines are alike
     TexturePtr page;
     std::vector<Ref<Node>> pictures;       ///< children that show the inline pictures
     std::optional<Ref<AlikeTexts>> alike;  ///< the list that it shrinks with, once it has been looked for
@@ -259,7 +279,8 @@ struct Text::State {
         Block& b = GetBlock(t);
         switch (overflow) {
             case eOverflow::eWrap:
-                b.SetWidth(rect.w);
+                if (horizontal == eTextAlign::eCenter && even.x != rect.w) even = {rect.w, b.GetEvenWidth(rect.w)};
+                b.SetWidth(horizontal == eTextAlign::eCenter ? even.y : rect.w);
                 break;
             case eOverflow::eShorten:
                 b.SetWidth(rect.w, PANGO_ELLIPSIZE_END);
@@ -284,7 +305,7 @@ struct Text::State {
         if (rect.w <= 0) return 1;
         float f = std::min(1.f, rect.w / std::max(size.x, 1.f));
         // A single line may stand out of a low rectangle: its letters hardly do.
-        if (pango_layout_get_line_count(b.layout.get()) > 1) f = std::min(f, rect.h / size.y);
+        if (b.CountLines() > 1) f = std::min(f, rect.h / size.y);
         return std::max(f, kLeastShrink);
     }
 
@@ -381,6 +402,7 @@ void Text::SetShadow(Color c, Vec2 offset) {
 void Text::Changed() {
     mState->block.reset();
     mState->natural.reset();
+    mState->even = Vec2(0);
     SetDirty();
     mState->TellList();
     if (!GetNode()) return;
@@ -425,7 +447,7 @@ float Text::GetOwnShrink() const {
 
 int Text::GetLineCount() const {
     mState->Fit(*this, GetNode()->GetRect());
-    return pango_layout_get_line_count(mState->block->layout.get());
+    return mState->block->CountLines();
 }
 
 Rect Text::GetCaret(int byte) const {

@@ -109,6 +109,18 @@ TEST_F(TextTest, WrapsShortensShrinks) {
     EXPECT_EQ(text->GetLineCount(), 1);
 }
 
+/// As "Nobody here yet. Be the / first!"
+TEST_F(TextTest, NoWordIsLeftAloneInTheLastLine) {
+    Text* text = Make("One two three four five six seven", {0, 80});
+    text->GetNode()->SetSize({text->GetPreferred().x - 20, 80});
+    auto room = [&](const char* word) { return std::abs(text->GetCaret(int(text->GetText().find(word))).x); };
+    EXPECT_EQ(text->GetLineCount(), 2);
+    EXPECT_NEAR(room("One"), room("five"), 40) << "both lines begin at about the same place";
+    text->SetText("Unbreakable!");
+    text->GetNode()->SetSize({text->GetPreferred().x * .8f, 80});
+    EXPECT_EQ(text->GetLineCount(), 2) << "a word wider than its room is cut as ever";
+}
+
 TEST_F(TextTest, AListShrinksAsAWhole) {
     Node* list = Node::CreateRect("list", nullptr, {200, 200});
     list->Add<AlikeTexts>();
