@@ -107,7 +107,11 @@ def areas():
 def rewards():
     piles = ([(40, 58, 2)], [(40, 56, 5)], [(30, 54, 4), (52, 62, 2)], [(26, 52, 5), (54, 54, 4), (40, 66, 2)], [(40, 46, 6), (22, 58, 4), (58, 60, 5)], [(32, 46, 7), (58, 48, 6), (24, 62, 3), (46, 66, 4), (68, 64, 2)])
     for i, columns in enumerate(piles):
-        save(f"sevensign/sign_gold{i + 1}", 92, 84, COINS + pile(columns))
+        left, right = min(x for x, _, _ in columns) - 23, max(x for x, _, _ in columns) + 24
+        top, foot = min(base - 6.4 * count for _, base, count in columns) - 3, max(base for _, base, _ in columns) + 15
+        size = min(1, 92 / (right - left), 84 / (foot - top))
+        save(f"sevensign/sign_gold{i + 1}", 92, 84, COINS + f'<g transform="translate(46 42) scale({num(size)}) translate({num(-(left + right) / 2)} {num(-(top + foot) / 2)})">'
+             + pile(columns) + "</g>")
     chest = (path("M8 44Q10 16 30 14H76Q96 16 98 44Z", "#7a4527", 'stroke="#2c150a" stroke-width="2.4"') + "".join(flat_coin(x, y) for x, y in ((34, 44), (70, 44), (52, 39), (52, 47)))
              + path("M6 50H100V84Q100 90 94 90H12Q6 90 6 84Z", "#93582f", 'stroke="#2c150a" stroke-width="2.4"') + path("M6 50H100V58H6ZM20 50H30V90H20ZM76 50H86V90H76Z", GOLD, f'stroke="{GOLD_DARK}" stroke-width="1"')
              + path("M44 52H62V66Q53 76 44 66Z", GOLD_LIGHT, f'stroke="{GOLD_DARK}" stroke-width="1.6"') + circle(53, 61, 3, "#43260f"))
