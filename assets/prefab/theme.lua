@@ -114,11 +114,13 @@ theme.blue_button = button("blue", "cream")   -- other people
 theme.grey_button = button("grey", "resting") -- not now: code gives every disabled button this look
 theme.primary_button, theme.secondary_button, theme.danger_button = theme.gold_button, theme.wood_button, theme.red_button
 
--- Round: icon is a name from the common pictures, color that of a button. The cross in a corner changes sides with the
--- language; with mirrored = true the icon turns round.
+-- Round: icon is a name from the common pictures, color that of a button. The cross in a corner is larger, and changes
+-- sides with the language; with mirrored = true the icon turns round.
 function theme.icon_button(o)
     local icon, color, mirrored = take(o, "icon", "icon_menu"), take(o, "color", "wood"), take(o, "mirrored")
-    if icon == "icon_close" and o.anchor == "top right" and o.changes_side == nil then o.changes_side = true end
+    if icon == "icon_close" and o.anchor == "top right" and o.changes_side == nil then
+        o.changes_side, o.size = true, o.size or { 74, 76 }
+    end
     look(o, { size = { 64, 66 }, pivot = { 0.5, 0.5 }, image = art .. "round_" .. color, button = true })
     add(o, node{ "icon_img", at = { 0, 3 }, size = { o.size[1] * 0.55, o.size[1] * 0.55 }, mirrored = mirrored,
                  image = { art .. icon, color = color == "gold" and "ink" or "#ffffff", touch = false } })

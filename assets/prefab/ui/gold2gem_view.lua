@@ -4,7 +4,7 @@ local common, store = "ui_atlas/common/", "ui_atlas/store/"
 
 return node{ "gold2gem_view", fill = true,
     t.shade{ "mask_tr" },
-    node{ "ViewNode_tr", size = { 860, 500 }, image = common .. "panel",
+    node{ "ViewNode_tr", at = { 0, 20 }, size = { 860, 500 }, image = common .. "panel",
         node{ "constNode", fill = true,
             t.title_bar{ "title_img", anchor = "top", at = { 0, 30 }, size = { 460, 72 } },
             t.text{ "title_txt", anchor = "top", at = { 0, 24 }, size = { 380, 52 }, type = 30, bold = true, color = "cream", key = "EXCHANGE_GEM_TITLE_1", overflow = "shrink" },
@@ -19,5 +19,5 @@ return node{ "gold2gem_view", fill = true,
                             node{ "gold_img", anchor = "left", at = { 22, 4 }, size = { 40, 40 }, image = { common .. "icon_coin", touch = false } },
                             t.text{ "value", fill = true, margin = { 66, 6, 20, 14 }, type = 28, bold = true, font = "digits", overflow = "shrink" } } }
                 end) },
-            t.icon_button{ "btnClose_tr", icon = "icon_close", color = "red", anchor = "top right", at = { 8, 8 }, size = { 74, 76 }, button = false } } },
+            t.icon_button{ "btnClose_tr", icon = "icon_close", color = "red", anchor = "top right", at = { 8, 8 }, button = false } } },
 }

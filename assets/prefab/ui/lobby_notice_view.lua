@@ -12,7 +12,7 @@ return node{ "lobby_notice_view", fill = true,
                           t.text{ "text_txt", anchor = "top", fill = "width", type = 27, align = "left top", fit = "height" } },
                     t.scroll_bar{ at = { 18, 0 } } },
                 t.gold_button{ "btnGuide_Ry500_tr", anchor = "bottom right", at = { 0, 8 }, size = { 240, 78 }, key = "SHARED_21" } },
-            t.icon_button{ "icon_close_tr", icon = "icon_close", color = "red", anchor = "top right", at = { 8, 8 }, size = { 74, 76 } } },
+            t.icon_button{ "icon_close_tr", icon = "icon_close", color = "red", anchor = "top right", at = { 8, 8 } } },
         t.dialog_check{ anchor = "bottom left", at = { 50, 40 }, size = { 420, 90 }, key = "NOTICE_HIDE" },
     },
 }

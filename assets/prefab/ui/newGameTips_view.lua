@@ -11,6 +11,6 @@ return node{ "newGameTips_view", fill = true,
                 t.text{ "username_txt", anchor = "top", fill = "width", size = { 0, 44 }, type = 32, bold = true, align = "left", overflow = "shorten" },
                 t.text{ "words_txt", fill = true, margin = { 0, 56, 0, 0 }, key = "TIPS_500_1", type = 25, align = "left top" } },
             t.gold_button{ "btn_policy_tr", anchor = "bottom right", at = { -96, 46 }, size = { 300, 84 }, key = "TIPS_500_2" },
-            t.icon_button{ "act1_close_tr", icon = "icon_close", color = "red", anchor = "top right", at = { 8, 8 }, size = { 74, 76 } } },
+            t.icon_button{ "act1_close_tr", icon = "icon_close", color = "red", anchor = "top right", at = { 8, 8 } } },
     },
 }
