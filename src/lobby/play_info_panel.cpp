@@ -88,6 +88,7 @@ const ViewNodes<GameDetailBase::Nodes> GameDetailBase::kNodes(
      {"ViewNode_tr/rankListNode_tr/bg/rankScroll_tr/Viewport/rankList_tr", &Nodes::ranks},
      {"ViewNode_tr/rankListNode_tr/bg/winnerRankItem_tr", &Nodes::rank},
      {"ViewNode_tr/rankListNode_tr/bg/rankNoData_tr", &Nodes::noRanks},
+     {"ViewNode_tr/tabsNode_tr", &Nodes::publicGames},
      {"ViewNode_tr/privateTabs_tr", &Nodes::privatePage},
      {"ViewNode_tr/privateTabs_tr/privateTabs/privateTabItem{}_tr", &Nodes::privateGames},
      {"ViewNode_tr/privateTabs_tr/privateTabs/privateTabItem{}_tr/choose", &Nodes::privateMarks},
@@ -275,6 +276,7 @@ void GameDetail_PublicTable::OnDestroy() {
 void GameDetail_PublicTable::InitData(PlayMethodType type) {
     _curInnerGameType = type;
     ShowNode(mNodes.privatePage, false);
+    ShowNode(mNodes.publicGames, true);
     SetDetailPage(type);
     AskRanking();
     SetTitle(type);
@@ -376,6 +378,7 @@ void GameDetail_PrivateTable::OnCreate() {
 
 void GameDetail_PrivateTable::InitData(PlayMethodType) {
     ShowNode(mNodes.privatePage, true);
+    ShowNode(mNodes.publicGames, false);
     SetTitle(Play_Private);
     const auto last = std::ranges::find(kPrivateGames, static_cast<PlayMethodType>(GameChoice::Get().ePrivateGameType));
     SetPrivateTabState(last == kPrivateGames.end() ? 0 : static_cast<int>(last - kPrivateGames.begin()));

@@ -62,7 +62,7 @@ protected:
         Ref<Node> oneKind, rummyKinds, pattiKinds, malayKinds;
         std::array<Ref<Node>, 6> kinds, kindMarks;
         std::array<Ref<Node>, 2> privateKinds;
-        Ref<Node> rankScroll, ranks, rank, noRanks, privatePage;
+        Ref<Node> rankScroll, ranks, rank, noRanks, publicGames, privatePage;
         std::array<Ref<Node>, 4> privateGames, privateMarks;
         Ref<Node> timeLeft, time;
     } mNodes;

@@ -31,9 +31,9 @@ local function stake(i)
         pivot = { 0.5, 0.5 }, image = "ui_atlas/lobby/stake", button = true, hidden = true, mirrored = true,
         node{ "choose", fill = true, hidden = true, image = { "ui_atlas/common/button_gold", touch = false } },
         node{ "chip_img", anchor = "top left", at = { 18, -20 }, size = { 54, 54 }, image = { "ui_atlas/common/" .. gold[place + 1], touch = false } },
-        node{ "typeNode", anchor = "top left", at = { 82, -16 }, size = { 194, 62 }, mirrored = true, column = { align = "left" },
-              t.text{ "value", size = { 194, 34 }, type = 26, bold = true, align = "left", overflow = "shrink" },
-              t.text{ "more", size = { 194, 26 }, type = 20, align = "left", hidden = true, overflow = "shrink" } },
+        node{ "typeNode", anchor = "top left", at = { 82, -16 }, size = { 188, 62 }, mirrored = true, column = { align = "left" },
+              t.text{ "value", size = { 188, 34 }, type = 26, bold = true, align = "left", overflow = "shrink" },
+              t.text{ "more", size = { 188, 26 }, type = 20, align = "left", hidden = true, overflow = "shrink" } },
         node{ "moneyNode", anchor = "bottom left", at = { 20, 24 }, size = { 190, 44 }, mirrored = true,
               picture("icon_user", 0, 26, "muted"), picture(money, 30, 28),
               t.text{ "range", anchor = "left", at = { 64, 0 }, size = { 128, 36 }, type = 21, align = "left", overflow = "shrink" } },
@@ -104,24 +104,24 @@ return node{ "PlayInfo_view", fill = true,
             },
         },
 
-        -- Private tables: over the games and the ranking.
+        -- Private tables: in place of the games, and over the ranking.
         node{ "privateTabs_tr", fill = true, hidden = true, mirrored = true,
-            t.inner_panel{ "privateTabs", anchor = "left", at = { 24, -20 }, size = { 232, 580 },
+            node{ "privateTabs", anchor = "left", at = { 32, -20 }, size = { 216, 560 }, alike = true,
                 each(4, function(i)
                     local key = ({ "MES_GAME_06", "MES_GAME_09", "MES_GAME_07", "MES_GAME_19" })[i]
-                    return node{ "privateTabItem" .. i - 1 .. "_tr", anchor = "top", at = { 0, -10 - (i - 1) * 114 }, size = { 216, 104 },
+                    return node{ "privateTabItem" .. i - 1 .. "_tr", anchor = "top", at = { 0, -(i - 1) * 114 }, size = { 216, 104 },
                         pivot = { 0.5, 0.5 }, image = "ui_atlas/common/button_wood", button = true,
                         label{ key = key, color = "cream", margin = { 16, 6, 16, 14 } },
                         node{ "choose", fill = true, hidden = true, image = { "ui_atlas/common/button_gold", touch = false },
                               label{ key = key, color = "ink", margin = { 16, 6, 16, 14 } } } }
                 end),
-                t.inner_panel{ "surTimeNode_tr", anchor = "bottom", at = { 0, 10 }, size = { 216, 84 }, hidden = true,
+                t.inner_panel{ "surTimeNode_tr", anchor = "bottom", size = { 208, 92 }, hidden = true,
                     t.text{ "surTime_txt", fill = true, margin = { 10, 6, 10, 6 }, type = 24, bold = true, overflow = "shrink" } } },
             t.inner_panel{ "privateWords", anchor = "right", at = { -32, -20 }, size = { 324, 560 },
                 node{ "friends_img", anchor = "top", at = { 0, -90 }, size = { 120, 120 }, image = { "ui_atlas/common/icon_friends", color = "muted", touch = false } },
                 t.text{ "words_txt", at = { 0, -20 }, size = { 276, 220 }, key = "PLAY_PRIVATE", color = "muted" } },
         },
 
-        t.icon_button{ "btnClose_tr", anchor = "top right", at = { 8, 8 }, size = { 80, 82 }, icon = "icon_close", color = "red" },
+        t.icon_button{ "btnClose_tr", anchor = "top right", at = { 8, 8 }, icon = "icon_close", color = "red" },
     },
 }

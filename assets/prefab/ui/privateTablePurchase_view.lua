@@ -19,10 +19,10 @@ local function words(i, key)
 end
 
 return node{ "privateTablePurchase_view", fill = true,
-    node{ "room_img", fill = true, image = "ui_atlas/table/lobby" },
+    node{ "room_img", fill = true, image = "ui_atlas/lobby/room" },
     node{ "shade_img", fill = true, image = { color = "#140a0560" } },
     t.title_bar{ "title_img", anchor = "top", at = { 0, -24 }, size = { 480, 80 }, title_key = "ROLE_5" },
     t.dark_panel{ "ConstNode", at = { 0, 178 }, size = { 1116, 100 }, words(1, "TIME_WORDS_1"), words(2, "TIME_WORDS_2") },
     node{ "ContentNode", at = { 0, -112 }, size = { 1116, 360 }, mirrored = true, each(4, package) },
-    t.icon_button{ "btnClose_tr", anchor = "top right", at = { -24, -20 }, size = { 88, 90 }, icon = "icon_close", color = "red" },
+    t.icon_button{ "btnClose_tr", anchor = "top right", at = { -24, -20 }, icon = "icon_close", color = "red" },
 }
