@@ -63,8 +63,6 @@ def seats():
              + circle(64, 64, 55.5, "none", 'stroke="url(#g)" stroke-width="8"') + circle(64, 64, 59.4, "none", 'stroke="#1d0e07" stroke-width="1.2"')
              + circle(64, 64, 51.4, "none", 'stroke="#1d0e07" stroke-width="1.2" opacity=".8"'))
     save("table/head_mask", 128, 128, circle(64, 64, 52, "#fff"))
-    save("table/seat_empty", 128, 128, circle(64, 64, 54, "#04150e", 'fill-opacity=".42" stroke="#e7f3de" stroke-opacity=".55" stroke-width="3" stroke-dasharray="10 7"')
-         + line("M64 44V84M44 64H84", "#fff6e2", 7, 'opacity=".8"'))
     save("table/timer_ring", 136, 136, circle(68, 68, 60, "none", 'stroke="#fff" stroke-width="12"'))
     save("table/timer_track", 136, 136, circle(68, 68, 60, "none", 'stroke="#0b1410" stroke-width="15" opacity=".72"'))
     save("table/pot", 150, 44, rect(2, 2, 146, 40, 20, "#04150e", 'fill-opacity=".55" stroke="#f3dfa4" stroke-opacity=".35" stroke-width="1.4"'), (22, 21, 22, 21))

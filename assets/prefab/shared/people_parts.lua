@@ -7,6 +7,12 @@ function people.rank() -- the place in a ranking
     return t.text{ "rank_txt", anchor = "left", at = { 12, 0 }, size = { 56, 40 }, type = 25, bold = true, color = "muted", font = "digits", overflow = "shrink" }
 end
 
+-- Gold with its coin before it, both in the middle of their parent. Its parent is mirrored.
+function people.purse(name, y, color)
+    return t.text{ name, anchor = "top", at = { 20, y }, size = { 0, 42 }, type = 26, color = color, font = "digits", overflow = "overflow", fit = "width", mirrored = true,
+        node{ "coin_img", anchor = "left", at = { -42, 1 }, size = { 34, 34 }, image = { common .. "icon_coin", touch = false } } }
+end
+
 function people.dots() -- here or away
     local function dot(name, look)
         return node{ name, anchor = "left", at = { 58, 22 }, size = { 22, 22 }, hidden = true, image = { common .. look, touch = false } }

@@ -1,5 +1,6 @@
 -- A friend invites: the player and the host side by side, between them what is to be played.
 local t = require "theme"
+local people = require "shared/people_parts"
 
 local function player(side, mark)
     return node{ "friendItem", fill = true, image = "ui_atlas/common/panel_dark",
@@ -11,8 +12,7 @@ local function player(side, mark)
             t.level{ "icon_star", anchor = "bottom right", at = { 6, 2 }, size = { 60, 60 }, words = "lv" .. mark .. "_txt" } },
         node{ "infoNode", anchor = "bottom", at = { 0, 20 }, size = { 280, 110 }, mirrored = true,
             t.text{ "name" .. mark .. "_txt", anchor = "top", size = { 270, 46 }, type = 28, bold = true, color = "cream", overflow = "shrink" },
-            node{ "coin_img", anchor = "bottom", at = { -46, 8 }, size = { 36, 36 }, image = { "ui_atlas/common/icon_coin", touch = false } },
-            t.text{ "coin" .. mark .. "_txt", anchor = "bottom", at = { 58, 4 }, size = { 160, 44 }, type = 26, color = "money", font = "digits", align = "left", overflow = "shrink" } },
+            people.purse("coin" .. mark .. "_txt", -62, "money") },
     }
 end
 
@@ -29,12 +29,12 @@ return node{ "private_room", fill = true,
     node{ "ViewNode_tr", fill = true,
         node{ "left_tr", at = { -442, 60 }, size = { 320, 400 }, player("left", "L") },
         node{ "right_tr", at = { 442, 60 }, size = { 320, 400 }, player("right", "R"),
-            t.wood_button{ "btnBlock_tr", anchor = "bottom", at = { 0, -82 }, size = { 200, 64 }, type = 24, key = "PROFILE_BLOCK" } },
+            t.wood_button{ "btnBlock_tr", anchor = "bottom right", at = { 4, -152 }, size = { 200, 64 }, type = 24, key = "PROFILE_BLOCK" } },
         node{ "middle_tr", at = { 0, 60 }, size = { 520, 440 }, mirrored = true,
             t.panel{ "panel_img", fill = true },
             each(4, row),
             t.title_bar{ "title_tr", anchor = "top", at = { 0, 30 }, title_key = "INVITE_TITLE", size = { 400, 76 } } },
-        node{ "btngroup_tr", anchor = "bottom", at = { 0, 50 }, size = { 640, 100 }, mirrored = true,
+        node{ "btngroup_tr", at = { 0, -260 }, size = { 640, 100 }, mirrored = true,
             t.wood_button{ "levelupClose_tr", anchor = "left", size = { 300, 96 }, mirrored = true,
                 t.text{ "leave_tr", fill = true, margin = { 20, 6, 76, 16 }, key = "INVITE_LATER", type = 28, bold = true, color = "cream", overflow = "shrink" },
                 t.text{ "countDown_txt", anchor = "right", at = { -18, 5 }, size = { 58, 60 }, text = "10", type = 30, color = "money", font = "digits" } },
