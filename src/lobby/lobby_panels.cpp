@@ -81,9 +81,8 @@ static std::string TranslateTimeStrPRIX(int64_t seconds, const gin::role::PrixSt
 }
 
 void lobby_view_v2::ShowDailyPrixTime() {
-    if (!Contests::Get().PSinfo) return;
-    const int64_t left = SecondsUntil(_timeDailyPrix);
-    const std::string words = TranslateTimeStrPRIX(left, *Contests::Get().PSinfo);
+    const auto& state = Contests::Get().PSinfo;
+    const std::string words = state ? TranslateTimeStrPRIX(SecondsUntil(_timeDailyPrix), *state) : "";
     ShowAside(mNodes.tournamentTime, words);
     constexpr float kUpper = 16, kMiddle = 4;  // the name alone stands beside its cup
     Node* name = mNodes.tournamentName.Get();
@@ -192,9 +191,9 @@ void lobby_view_v2::GoalTournamentMethod() {
     constexpr auto kGame = PlayMethodType::WinningGoalTournament;
     mItemClick_[kGame] = [] { UIManager::Instance()->OpenView("winningclub_view"); };
     mItemInit_[kGame] = [this](Node* tile) {
-        InitStr();
         Node* cup = tile->Find("lobbyItem_tournament(Clone)");
         const auto show = [this, time = Ref(cup ? kCup.Find(cup).time : nullptr)] {
+            InitStr();  // the language may have changed
             if (time) ShowSeason(time.Get());
         };
         mUiClose[TOURNAMENT] = [clock = EverySecondFromNow(show)] { clock.Kill(); };

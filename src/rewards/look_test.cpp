@@ -68,7 +68,7 @@ TEST_P(RewardsLook, Wheels) {
     Lobby().GetPlayer().set_exp(5000);
     Annex().set_reward(4);
     Open("lobby_view_v2");
-    Shot("lobby");
+    Shot("lobby", 1.1);
     gin::role::ReturnRouletteInfo info;
     for (int done : {5, 1, 600, 5, 1, 600}) info.add_task(done);
     info.set_success(true);
