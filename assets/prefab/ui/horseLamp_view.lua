@@ -3,7 +3,7 @@
 local t = require "theme"
 
 return node{ "horseLamp_view", fill = true,
-    node{ "rect_tr", anchor = "top", at = { 0, -104 }, size = { 630, 38 }, opacity = { 1, touch = false },
+    node{ "rect_tr", anchor = "top", at = { 0, -104 }, size = { 630, 38 }, opacity = { 1, touch = false }, mirrored = true,
         image = "ui_atlas/common/row_dark",
         node{ "icon_img", anchor = "left", at = { 10, 1 }, size = { 28, 28 }, image = "ui_atlas/common/star" },
         node{ "mask_tr", fill = true, margin = { 44, 1, 14, 3 }, mask = true,
