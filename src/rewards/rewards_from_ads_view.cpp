@@ -126,7 +126,7 @@ void rewardsFromAds_view::ShowSlot(Node* n, int index, const gin::role::RewardIt
     ShowNode(slot.light, index == mCurItemIndex);
     slot.icon->SetSprite(reward.rewardtype() ? "ui_atlas/common/gems"
                                              : fmt::format("ui_atlas/sevensign/sign_gold{}", index + 1));
-    slot.icon->SetColor(reward.isgained() ? Color::Hex(0x808080) : Color());
+    slot.icon->SetGrey(reward.isgained());
     slot.amount->SetColor(reward.isgained() ? Color::Hex(0x2f8f57) : Color::Hex(0x43260f));
     ShowText(slot.amount, Amount(reward.rewardnum()));
     const bool waits = index == mCurItemIndex && reward.surplustime() > 0;
