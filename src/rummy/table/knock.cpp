@@ -34,8 +34,8 @@ void GinKikeInfoShowModel::InitCenter(game_view& view) {
     mGinKikeInfo->SetAsFirst();  // cards fly over it
     const Scene3dPosWarpItem& center = view.GetScenePos(e3DPos::centerPos);
     // Between the other player and the piles.
-    GameViewUtil::SetWorldPos({center.pos + Vec3(0, 0, 1.06f), center.rot}, mGinKikeInfo.Get());
-    mGinKikeInfo->SetLocalScale(GameViewUtil::GetWorldScale(SceneUIInfoMgr::Instance()->mDefaultScale(), 1.1f));
+    GameViewUtil::SetWorldPos({center.pos + Vec3(0, 0, 1.09f), center.rot}, mGinKikeInfo.Get());
+    mGinKikeInfo->SetLocalScale(GameViewUtil::GetWorldScale(SceneUIInfoMgr::Instance()->mDefaultScale(), 1));
     mRule = mGinKikeInfo->Find(mIsGinAndKike() ? "mask/ginAndKike" : "mask/gin");
     mShadowImg = mGinKikeInfo->Find<Image>("shadow");
     if (mShadowImg) mShadowImg->SetAlpha(0);
