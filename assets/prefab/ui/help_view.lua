@@ -13,6 +13,12 @@ local function tab(o)
         node{ "choose", fill = true, hidden = true, image = { common .. "button_gold", touch = false }, label(o.key, "ink") } }
 end
 
+-- The pages' own tabs hang together, as on all pages.
+local function page_tab(name, key)
+    return node{ name, size = { 270, 56 }, image = common .. "tab", label(key, "cream"),
+        node{ "choose", fill = true, hidden = true, image = { common .. "tab_on", touch = false }, label(key, "ink") } }
+end
+
 local function page(o)
     o.anchor, o.at, o.size, o.hidden, o.mirrored = "bottom", { 0, 34 }, { 1180, 502 }, true, true
     return node(o)
@@ -25,9 +31,9 @@ local function side_tab(name, key, i, of)
 end
 
 local function video(i, key, art)
-    return node{ "vedio" .. i .. "_tr", anchor = "top", at = { (i - 1) * 390, -10 }, size = { 366, 400 }, pivot = { 0.5, 0.5 }, image = common .. "row",
-        node{ "game_img", anchor = "top", at = { 0, -24 }, size = { 210, 266 }, image = { "ui_atlas/games/" .. art, touch = false } },
-        node{ "play_img", anchor = "top", at = { 0, -112 }, size = { 90, 92 }, image = { common .. "round_gold", touch = false },
+    return node{ "vedio" .. i .. "_tr", anchor = "top", at = { (i - 1) * 390, -24 }, size = { 366, 430 }, pivot = { 0.5, 0.5 }, image = common .. "row",
+        node{ "game_img", anchor = "top", at = { 0, -26 }, size = { 232, 294 }, image = { "ui_atlas/games/" .. art, touch = false } },
+        node{ "play_img", anchor = "top", at = { 0, -128 }, size = { 90, 92 }, image = { common .. "round_gold", touch = false },
               node{ "icon_img", at = { 3, 3 }, size = { 48, 48 }, image = { common .. "icon_arrow", color = "ink", touch = false } } },
         t.text{ "name_txt", anchor = "bottom", at = { 0, 26 }, size = { 330, 60 }, type = 27, bold = true, key = key, overflow = "shrink" } }
 end
@@ -45,14 +51,15 @@ return node{ "help_view", fill = true, mirrored = true,
     t.shade{ "mask_tr" },
     t.panel{ "help_bg", size = { 1250, 664 }, t.title_bar{ "title_tr", anchor = "top", at = { 0, 24 }, size = { 360, 66 }, title_key = "HELP_TITLE" } },
     node{ "help0", size = { 1250, 664 },
-        node{ "normalNode_tr", anchor = "top", at = { 0, -50 }, size = { 1160, 66 }, mirrored = true, row = { spacing = 14, align = "center" },
-            tab{ "rules_tr", key = "PRIX_TAB_2", size = { 270, 64 } }, tab{ "video_tr", key = "HELP_VIDEOS", size = { 270, 64 } },
-            tab{ "report_tr", key = "HELP_REPORT", size = { 270, 64 } }, tab{ "lessons_tr", key = "ACTIVE_TITLE_4", size = { 270, 64 } } } },
+        t.tab_line{ anchor = "top", at = { 0, -112 }, size = { 1180, 2 } },
+        node{ "normalNode_tr", anchor = "top", at = { 0, -58 }, size = { 1160, 56 }, mirrored = true, row = { spacing = 14, align = "center" },
+            page_tab("rules_tr", "PRIX_TAB_2"), page_tab("video_tr", "HELP_VIDEOS"), page_tab("report_tr", "HELP_REPORT"),
+            page_tab("lessons_tr", "ACTIVE_TITLE_4") } },
     node{ "help1", size = { 1250, 664 },
         node{ "contentNode_tr", fill = true,
             page{ "rules_tr",
                 node{ "rulesTabContent_tr", alike = true, anchor = "top left", size = { 224, 500 }, rules.tabs(side_tab) },
-                node{ "rulesContent_tr", anchor = "right", at = { -16, 0 }, size = { 912, 502 }, scroll = { content = "view/content", viewport = "view", bar = "bar_tr" },
+                node{ "rulesContent_tr", anchor = "right", fill = "height", at = { -16, 0 }, size = { 912, 0 }, scroll = { content = "view/content", viewport = "view", bar = "bar_tr" },
                     node{ "view", fill = true, mask = true, image = { color = "#00000000" },
                           node{ "content", anchor = "top", fill = "width", size = { 0, 100 }, column = { control = "both", expand = "width" }, fit = "height", rules.contents() } },
                     t.scroll_bar{ at = { 14, 0 } } } },

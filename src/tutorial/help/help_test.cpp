@@ -47,7 +47,7 @@ TEST_F(HelpTest, ATableShowsItsOwnRulesAlone) {
                       eRulesPage::eRedBlack, eRulesPage::eTexas, eRulesPage::eMalay}) {
         OpenRules(page);
         EXPECT_EQ(GetRules(), std::to_string(static_cast<int>(page)));
-        EXPECT_EQ(CountTabs(), 1);
+        EXPECT_EQ(CountTabs(), 0);
         UIManager::Instance()->HideView("help_view");
         Open();
         EXPECT_EQ(GetRules(), "7") << "the lobby's first page again";
@@ -66,7 +66,7 @@ TEST_F(HelpTest, ATablesRulesStayAlone) {
     ASSERT_FALSE(IsShown(kPages + std::string("rules_tr")));
     UIManager::Instance()->CloseView("lobby_view_v2");
     EXPECT_EQ(GetRules(), "1");
-    EXPECT_EQ(CountTabs(), 1);
+    EXPECT_EQ(CountTabs(), 0);
 }
 
 TEST_F(HelpTest, OnePageAtATime) {

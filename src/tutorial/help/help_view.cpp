@@ -35,6 +35,7 @@ void OpenLink(const std::string& key) {
 const ViewNodes<help_view::Nodes> help_view::kNodes(
     "help_view",
     {{"constNode/btnClose_tr", &Nodes::close},
+     {"help0", &Nodes::tabRow},
      {"help0/normalNode_tr/{}", &Nodes::tabs, {"rules_tr", "video_tr", "report_tr", "lessons_tr"}},
      {"help0/normalNode_tr/{}/choose", &Nodes::tabMarks, {"rules_tr", "video_tr", "report_tr", "lessons_tr"}},
      {"help1/contentNode_tr/{}", &Nodes::pages, {"rules_tr", "video_tr", "report_tr", "lessons_tr"}},
@@ -94,7 +95,11 @@ void help_view::OnShow(const Args& args) {
     if (!args.Count() && mCurRulesType >= 0 && GameLobby::InGame()) return;  // a result lay over it
     const bool isAtTable = args.Count() > 1;
     const int page = std::clamp(args.Int(0), 0, kPages - 1);
-    for (int i = 0; i < kPages; ++i) ShowNode(mNodes.tabs[i], !isAtTable || i == page);
+    ShowNode(mNodes.tabRow, !isAtTable);
+    // Where there is nothing to choose, the rules have the room.
+    constexpr float kHeight = 502, kTabsHeight = 58;
+    Node* rules = mNodes.pages[Rules].Get();
+    rules->SetSize({rules->GetSize().x, isAtTable ? kHeight + kTabsHeight : kHeight});
     GetNode()->Get<Tabs>()->Choose(page);
     mCurRulesType = -1;
     mNodes.pages[Rules]->Get<Tabs>()->Choose(args.Int(1, static_cast<int>(eRulesPage::eMalay)));

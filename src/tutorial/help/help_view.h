@@ -29,7 +29,7 @@ private:
     void OnAnswer();
 
     struct Nodes {
-        Ref<Node> close;
+        Ref<Node> close, tabRow;
         std::array<Ref<Node>, kPages> tabs, tabMarks, pages;
         Ref<Node> rulesTabs, rulesPages;
         Ref<ScrollView> rulesScroll;
