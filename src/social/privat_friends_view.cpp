@@ -31,13 +31,12 @@ constexpr eMsg kGuestsBus[] = {eMsg::ePlayerInto, eMsg::eFreshPlayer, eMsg::eRef
 struct PromptNodes {
     Node *moving, *banner;
     Image* head;
-    Text *name, *words;
+    Text* words;
     Node *accept, *refuse, *block;
 };
 const ViewNodes<PromptNodes> kPrompt("friendAddTips", {{"transNode", &PromptNodes::moving},
                                                        {"transNode/bg_img", &PromptNodes::banner},
-                                                       {"transNode/bg_img/headInfo/headImage", &PromptNodes::head},
-                                                       {"transNode/bg_img/headInfo/name", &PromptNodes::name},
+                                                       {"transNode/bg_img/headImage", &PromptNodes::head},
                                                        {"transNode/bg_img/content_txt", &PromptNodes::words},
                                                        {"transNode/bg_img/btnYes", &PromptNodes::accept},
                                                        {"transNode/bg_img/btnNo", &PromptNodes::refuse},
@@ -219,8 +218,7 @@ void friendAddTips::Show(const gin::role::PushAddFriendQuery& ask) {
     mRole = ask.role();
     mHeight = n.banner->GetSize().y;
     AvatorSetUtil::Instance()->SetImage(n.head, head.icon(), head.avator(), false);
-    ShowText(n.name, name);
-    SetFitting(n.words, Localization::Format("FRIEND_tips_1", name), 25);
+    SetFitting(n.words, Localization::Format("FRIEND_tips_1", name), 23);
     ButtonWarp::Get(n.accept, kClick)->SetClickFunc([this] { Answer(CMD_C2S_ROLE_GET_AGREE_ADD_FRIEND); });
     const Action refuse = [this] {
         if (mRole.empty() || !GameLobby::Exists()) return;

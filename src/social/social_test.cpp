@@ -57,6 +57,21 @@ struct QuietTable : ITable {
     TableMessages messages;
 };
 
+/// Players are called as their roles there.
+struct TalkativeTable : QuietTable {
+    explicit TalkativeTable(std::initializer_list<std::pair<const char*, const char*>> said) {
+        for (auto& [role, words] : said) {
+            auto line = std::make_shared<gin::game::RoomChat>();
+            line->set_id(role);
+            line->set_messagecontext(words);
+            lines.push_back(line);
+        }
+    }
+    std::string GetPlayerName(std::string_view role) const override { return std::string(role); }
+    const ChatLines& GetChatData() const override { return lines; }
+    ChatLines lines;
+};
+
 class Social : public EntryRig {
 protected:
     explicit Social(EngineConfig c = {}) : EntryRig(std::move(c)) { RegistSocial(); }
@@ -821,17 +836,21 @@ TEST_P(SocialLook, EveryViewInEveryShape) {
     Click("gamechat_view_v1/ChatRoot_tr/animojiScroll_tr/view/animojiScrollContent_tr/1");
     Shot("cost");
     ui->CloseAll(false);
+    ui->OpenView("lobby_view_v2");
     game_emoji::Instance()->DisplayEmoji();
     Shot("faces");
     game_emoji::HideEmoji();
     ui->OpenView("buyemoji_view", {3});
     Shot("sale");
     ui->CloseAll(false);
-    Open("gamechat_view");
-    Shot("talk");
-    ui->CloseAll(false);
-
     ui->OpenView("lobby_view_v2");
+    {
+        const TalkativeTable table{{"Meera", "Good luck, everyone!"}, {"Bilal", "What a hand!"}, {"Meera", "شکریہ!"}};
+        Open("gamechat_view");
+        Shot("talk");
+        ui->CloseView("gamechat_view");
+    }
+
     ui->OpenView("chat_warm_view");
     Shot("rules");
     ui->CloseView("chat_warm_view");
@@ -868,8 +887,9 @@ TEST_P(SocialLook, EveryViewInEveryShape) {
     Say(CMD_S2C_ROLE_RET_TOP_TWENTY_FIVE, top);
     Shot("top25");
     Click("friends_view/ViewNode_tr/normalTab/btnFriendsNor_tr");
-    Say(CMD_S2C_ROLE_RET_RSP_FRIEND_REQUEST_STATUS, ask);
     Shot("friends");
+    Say(CMD_S2C_ROLE_RET_RSP_FRIEND_REQUEST_STATUS, ask);
+    Shot("request");
     EXPECT_EQ(player.Do("click btnNo"), "ok");
     Wait(1);
     Click("friends_view/ViewNode_tr/normalTab/btnBlackListNor_tr");

@@ -26,7 +26,7 @@ end
 
 -- A list with its row and the words for when there is none; the other children are the row's own.
 function people.page(o)
-    local size = { o.width or 860, 84 }
+    local size = { o.width or 860, 81 }
     local x = o.rank and 76 or 14
     local own = {}
     for i = 2, #o do own[#own + 1] = o[i] end
