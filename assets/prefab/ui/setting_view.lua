@@ -6,7 +6,7 @@ local common = "ui_atlas/common/"
 local tabs = { { "tabSetting_tr", "SETTINGS_TAB_1", 0 }, { "tabInviteCode_tr", "SETTINGS_TAB_2", 3 },
                { "tabNotification_tr", "SETTINGS_TAB_3", 1 }, { "tabUser_tr", "SETTINGS_TAB_4", 2 } }
 local function tab_column(name, color)
-    return node{ name, at = { -460, 26 }, size = { 236, 390 }, alike = true, each(4, function(i)
+    return node{ name, at = { -460, 71 }, size = { 236, 390 }, alike = true, each(4, function(i)
         return t[color .. "_button"]{ tabs[i][1], anchor = "top", at = { 0, -tabs[i][3] * 100 }, size = { 236, 88 }, type = 24, key = tabs[i][2] }
     end) }
 end
@@ -34,8 +34,8 @@ end
 
 -- One of several; "choose" lies over it while it is the one.
 local function choice(name, width, words, anchor, at)
-    words.color, words.type, words.margin = "cream", 22, { 14, 3, 14, 10 }
-    local marked = { key = words.key, text = words.text, color = "ink", type = 22, margin = words.margin }
+    words.color, words.type, words.bold, words.margin = "cream", 22, true, { 14, 3, 14, 10 }
+    local marked = { key = words.key, text = words.text, color = "ink", type = 22, bold = true, margin = words.margin }
     return node{ name, anchor = anchor, at = at, size = { width, 56 }, pivot = { 0.5, 0.5 }, image = common .. "button_wood", label(words),
                  node{ "choose", fill = true, hidden = true, image = { common .. "button_gold", touch = false }, label(marked) } }
 end
@@ -49,12 +49,12 @@ local function account(name, color, key, x)
 end
 
 local function words(name, key)
-    return t.text{ name, anchor = "top", fill = "width", type = 23, align = "left top", key = key, hidden = true, fit = "height" }
+    return t.text{ name, anchor = "top", fill = "width", type = 23, text = { markup = true }, align = "left top", key = key, hidden = true, fit = "height" }
 end
 
 local function agreement(name, key, x)
-    return node{ name, anchor = "top", at = { x, 0 }, size = { 330, 56 }, image = common .. "tab", label{ key = key, color = "cream" },
-                 node{ "on_img", fill = true, hidden = true, image = { common .. "tab_on", touch = false }, label{ key = key } } }
+    return node{ name, anchor = "top", at = { x, 0 }, size = { 330, 56 }, image = common .. "tab", label{ key = key, bold = true, color = "cream" },
+                 node{ "on_img", fill = true, hidden = true, image = { common .. "tab_on", touch = false }, label{ key = key, bold = true } } }
 end
 
 return node{ "setting_view", fill = true, mirrored = true,
@@ -103,8 +103,8 @@ return node{ "setting_view", fill = true, mirrored = true,
         node{ "searchNode", anchor = "top", at = { 0, -44 }, size = { 892, 60 }, mirrored = true,
             t.field{ "searchInput_tr", anchor = "left", size = { 380, 56 }, hint_key = "SETTINGS_friend_2", most = 40 },
             node{ "btnSearch_tr", anchor = "left", at = { 388, 0 }, size = { 36, 36 }, image = { common .. "icon_search", color = "muted", touch = false } },
-            t.text{ "selectAllLabel_txt", anchor = "right", at = { -76, 0 }, size = { 330, 44 }, type = 22, align = "right", overflow = "shrink" },
-            node{ "chooseAll_tr", anchor = "right", at = { -14, 0 }, size = { 48, 48 }, image = common .. "check_box",
+            t.text{ "selectAllLabel_txt", anchor = "right", at = { -86, 0 }, size = { 330, 44 }, type = 22, align = "right", overflow = "shrink" },
+            node{ "chooseAll_tr", anchor = "right", at = { -27, 0 }, size = { 44, 44 }, image = common .. "check_box",
                   node{ "selectAll", fill = true, hidden = true, image = { common .. "check_mark", touch = false } } } },
         t.inner_panel{ "bar_dark", anchor = "top", at = { 0, -112 }, size = { 892, 362 },
             t.text{ "noFriends_txt", size = { 600, 90 }, key = "SETTINGS_friend_3", color = "muted", hidden = true },
@@ -112,7 +112,7 @@ return node{ "setting_view", fill = true, mirrored = true,
                 node{ "Viewport", fill = true, mask = true, image = { color = "#00000000" },
                       node{ "searchContent_tr", anchor = "top", fill = "width", size = { 0, 100 } } },
                 t.scroll_bar{ at = { 6, 0 } } },
-            node{ "onlineNotificationItem", size = { 866, 74 }, hidden = true, mirrored = true, image = { color = "#00000000" },
+            node{ "onlineNotificationItem", size = { 866, 68 }, hidden = true, mirrored = true, image = { color = "#00000000" },
                 node{ "mask_tr", fill = true, image = { common .. "row", touch = false } },
                 node{ "headImage", anchor = "left", at = { 14, 1 }, size = { 56, 56 }, circle = true, image = { "ui_atlas/headImage/photoimg_0", touch = false } },
                 t.text{ "nameLabel", anchor = "left", at = { 86, 0 }, size = { 330, 44 }, bold = true, align = "left", overflow = "shorten" },
