@@ -27,7 +27,7 @@ using enum eMsgId;
 
 struct BettorRow {
     Text *place, *name, *rate, *results, *won;
-    Image* head;  ///< the own line has none
+    Image* head;
 };
 const ViewNodes<BettorRow> kBettorRow("winningclub_view", "ViewNode_tr/ranking_page_tr/rank_item_tr",
                                       {{"sort_num", &BettorRow::place},
@@ -35,7 +35,7 @@ const ViewNodes<BettorRow> kBettorRow("winningclub_view", "ViewNode_tr/ranking_p
                                        {"lv_value", &BettorRow::rate},
                                        {"result_value", &BettorRow::results},
                                        {"icon_value", &BettorRow::won},
-                                       {"head", &BettorRow::head, kMayLack}});
+                                       {"head", &BettorRow::head}});
 
 constexpr float kRefresh = 300;  // seconds
 
@@ -54,6 +54,7 @@ const ViewNodes<winningclub_view::Nodes> winningclub_view::kNodes(
      {"ViewNode_tr/ranking_page_tr/rank_item_tr", &Nodes::row},
      {"ViewNode_tr/ranking_page_tr/noRank_txt", &Nodes::noRank},
      {"ViewNode_tr/ranking_page_tr/rankingInfo", &Nodes::own},
+     {"ViewNode_tr/ranking_page_tr/rankingInfo/head", &Nodes::ownHead},
      {"ViewNode_tr/ranking_page_tr/rankingInfo/name_value", &Nodes::ownName},
      {"ViewNode_tr/ranking_page_tr/rankingInfo/btninfo_tr", &Nodes::explain},
      {"btntip_tr", &Nodes::words}});
@@ -77,7 +78,9 @@ void winningclub_view::OnCreate() {
 void winningclub_view::OnShow(const Args& args) {
     PopPage::OnShow(args);
     GetNode()->Get<Tabs>()->Choose(eRank);
-    ShowAside(mNodes.ownName, PlayerName(GameLobby::Instance()->GetPlayer().headinfo().name(), 40));
+    const auto& own = GameLobby::Instance()->GetPlayer().headinfo();  // until there is a place
+    AvatorSetUtil::Instance()->SetImage(mNodes.ownHead.Get(), own.icon(), own.avator(), true);
+    ShowAside(mNodes.ownName, PlayerName(own.name(), 40));
     AskRank();
     Sequence().Interval(kRefresh).Call([this] { AskRank(); }).SetLoops(-1).SetOwner(GetNode());
     Tick();
@@ -127,7 +130,7 @@ void winningclub_view::LoadItem(Node* node, const gin::role::QuizRecord& r) {
     ShowAside(row.results,  // in the order of its heading
               fmt::format("<color=#2f8f57>{}</color> / <color=#c4202e>{}</color>", r.wintimes(), r.losetimes()));
     ShowText(row.won, NumberShow::GetShowNumber(r.winmoney(), false, false));
-    if (row.head) AvatorSetUtil::Instance()->SetImage(row.head, r.icon(), r.avator(), true);
+    AvatorSetUtil::Instance()->SetImage(row.head, r.icon(), r.avator(), true);
 }
 
 void winningclub_view::OnClickGoToBet() {

@@ -37,6 +37,7 @@ private:
         Ref<Text> timeLeft;
         Ref<RecyclingList> list;
         Ref<Node> row, noRank, own;
+        Ref<Image> ownHead;
         Ref<Text> ownName;
         Ref<Node> explain, words;
     } mNodes;

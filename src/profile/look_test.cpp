@@ -6,7 +6,6 @@
 #include "lobby/entry_rig.h"
 #include "lobby/shape_rig.h"
 #include "lobby/view_inputs.h"
-#include "profile/devtools/season_reward_item.h"
 #include "profile/level_up.h"
 #include "profile/match_data.h"
 #include "profile/profile.h"
@@ -97,28 +96,29 @@ TEST_P(ProfileLook, Profile) {
     Click("btnCloseHeadIcon_tr");
     Click("lvStar_tr");
     Shot("profile_level");
-    UIManager::Instance()->CloseAll(false);
 
     auto& other = RoleDisplayInfo::GetSelected();
     other.roleId = "7";
     other.name = "Meera of the Western Hills";
-    UIManager::Instance()->OpenView("roleinfo_view_v2");
-    gin::common::FriendRequestStatus stranger;
-    stranger.set_success(0);
-    Say(eMsgId::CMD_S2C_ROLE_RET_FRIEND_STATUS, stranger);
     data.set_role("7");
-    Say(eMsgId::CMD_S2C_ROLE_GET_SEASON_DATA, data);
+    auto openOther = [&](bool isFriend) {
+        UIManager::Instance()->CloseAll(false);
+        UIManager::Instance()->OpenView("lobby_view_v2");
+        UIManager::Instance()->OpenView("roleinfo_view_v2");
+        gin::common::FriendRequestStatus status;
+        status.set_success(isFriend);
+        Say(eMsgId::CMD_S2C_ROLE_RET_FRIEND_STATUS, status);
+        Say(eMsgId::CMD_S2C_ROLE_GET_SEASON_DATA, data);
+    };
+    openOther(false);
     Shot("profile_other");
+    gin::role::RetFriendList friends;
+    friends.add_data()->set_role("7");
+    Say(eMsgId::CMD_S2C_ROLE_RET_FRIEND_LIST, friends);
+    openOther(true);
+    Shot("profile_friend");
     Click("tabSendGift_tr");
     Shot("profile_gift");
-    for (int i = 0; i < 3; ++i) {
-        Node* row =
-            engine->GetAssets().Make("prefab/ui/seasonRewardItem", Node::FindInScene("UGUI/Root/roleinfo_view_v2"));
-        row->SetAnchoredPosition({0, 120 - 120 * i});
-        seasonRewardItem::Get(row)->InitData(19 - 6 * i, static_cast<eSeasonRewardState>(i));
-    }
-    Shot("season_rewards");
-
     gin::game::SeasonInfoUpdateData change;
     change.mutable_lastitem()->set_index(9);
     change.mutable_lastitem()->set_inttergralscore(1460);

@@ -26,8 +26,8 @@ struct BetNodes {
 };
 const ViewNodes<BetNodes> kBet("winning_goals_view", "main/myitem_tr/side1",
                                {{"stake", &BetNodes::stake},
-                                {"icon_coin", &BetNodes::gold},
-                                {"icon_gem", &BetNodes::gems},
+                                {"stake/icon_coin", &BetNodes::gold},
+                                {"stake/icon_gem", &BetNodes::gems},
                                 {"result_txt", &BetNodes::result},
                                 {"result_amount", &BetNodes::amount}});
 

@@ -20,13 +20,13 @@ function pages.panel(o)
     table.insert(o, 2, node{ "titleNode", fill = true, mirrored = true,
         t.title_bar{ "title_tr", anchor = "top", at = { 0, 30 }, size = { 420, 72 }, title_key = title },
         t.icon_button{ "btnClose_tr", anchor = "top right", at = { 8, 8 }, size = { 74, 76 }, icon = "icon_close", color = "red" } })
-    table.insert(o, 3, node{ "tabsNode", anchor = "left", at = { 30, 20 }, size = { 220, 310 }, alike = true,
+    table.insert(o, 3, node{ "tabsNode", anchor = "top left", at = { 30, -74 }, size = { 220, 310 }, alike = true,
         each(#tabs, function(i) return tab(i, table.unpack(tabs[i])) end) })
     return node(o)
 end
 
 function pages.page(o)
-    o.anchor, o.at, o.size, o.hidden, o.mirrored = "top", { 122, -58 }, { 780, 438 }, true, true
+    o.anchor, o.at, o.size, o.hidden, o.mirrored = "top", { 122, -74 }, { 780, 428 }, true, true
     return node(o)
 end
 

@@ -24,11 +24,18 @@ end
 local plain = { icon_trophy = true, icon_clock = true, icon_history = true, icon_refresh = true }
 
 -- What it is on the left, how much on the right.
-local function fact(name, key, icon, y, width)
-    return t.row{ name, anchor = "top right", at = { 0, y }, size = { width or 470, 68 }, mirrored = true,
+local function fact(name, key, icon, i)
+    return t.row{ name, anchor = "top right", at = { 0, -(i - 1) * 88 }, size = { 470, 76 }, mirrored = true,
         node{ "icon_img", anchor = "left", at = { 16, 1 }, size = { 38, 38 }, image = { common .. icon, color = plain[icon] and "muted" or "#ffffff", touch = false } },
         t.text{ "label_txt", anchor = "left", at = { 66, 0 }, size = { 190, 50 }, type = 22, color = "muted", align = "left", key = key, overflow = "shrink" },
-        t.text{ "value", anchor = "right", at = { -20, 0 }, size = { (width or 470) - 290, 50 }, type = 25, bold = true, align = "right", overflow = "shrink" } }
+        t.text{ "value", anchor = "right", at = { -20, 0 }, size = { 180, 50 }, type = 25, bold = true, align = "right", overflow = "shrink" } }
+end
+
+local function result(name, key, icon, i)
+    return t.row{ name, anchor = "top", at = { 0, -(i - 1) * 108 }, size = { 780, 98 }, mirrored = true,
+        node{ "icon_img", anchor = "left", at = { 22, 1 }, size = { 52, 52 }, image = { common .. icon, color = plain[icon] and "muted" or "#ffffff", touch = false } },
+        t.text{ "label_txt", anchor = "left", at = { 98, 0 }, size = { 400, 60 }, type = 25, color = "muted", align = "left", key = key, overflow = "shrink" },
+        t.text{ "value", anchor = "right", at = { -26, 0 }, size = { 240, 60 }, type = 31, bold = true, align = "right", overflow = "shrink" } }
 end
 
 local function wide(name, color, key, x)
@@ -42,8 +49,8 @@ end
 
 local function gender(name, key, x)
     return node{ name, anchor = "bottom", at = { x, 34 }, size = { 180, 68 }, pivot = { 0.5, 0.5 }, image = common .. "button_wood",
-        label{ key = key, color = "cream", type = 23, margin = { 14, 4, 14, 12 } },
-        node{ "choose", fill = true, hidden = true, image = { common .. "button_gold", touch = false }, label{ key = key, type = 23, margin = { 14, 4, 14, 12 } } } }
+        label{ key = key, color = "cream", type = 23, bold = true, margin = { 14, 4, 14, 12 } },
+        node{ "choose", fill = true, hidden = true, image = { common .. "button_gold", touch = false }, label{ key = key, type = 23, bold = true, margin = { 14, 4, 14, 12 } } } }
 end
 
 return node{ "roleinfo_view_v2", fill = true, mirrored = true,
@@ -51,7 +58,7 @@ return node{ "roleinfo_view_v2", fill = true, mirrored = true,
     node{ "ViewNode_tr", size = { 1080, 630 }, mirrored = true, image = common .. "panel",
         node{ "titleNode", anchor = "top", at = { 0, 30 }, size = { 420, 72 }, image = common .. "title_bar",
               label{ "title_txt", type = 30, color = "cream", bold = true, margin = { 40, 6, 40, 14 } } },
-        node{ "tabsNode", anchor = "left", at = { 30, 0 }, size = { 220, 430 }, alike = true,
+        node{ "tabsNode", anchor = "left", at = { 30, 31 }, size = { 220, 430 }, alike = true,
               tab("tabInformation_tr", "LOBBY_PERSONAL_2", 0), tab("tabPerformance_tr", "LOBBY_PERSONAL_14", 1),
               tab("tabSeason_tr", "LOBBY_PERSONAL_15", 2, "tabSeasonRedPoint_tr"), tab("tabSendGift_tr", "HEAD_SEND_GIFT_1", 2) },
 
@@ -66,15 +73,15 @@ return node{ "roleinfo_view_v2", fill = true, mirrored = true,
             t.level{ "lvStar_tr", anchor = "top left", at = { 103, -262 }, size = { 68, 68 }, image = common .. "star" },
             node{ "grading_img", anchor = "top left", at = { 100, -342 }, size = { 74, 74 }, hidden = true, image = { common .. "icon_level1", touch = false } },
             t.text{ "grad_title_txt", anchor = "top left", at = { 0, -418 }, size = { 274, 34 }, type = 20, color = "muted", hidden = true, overflow = "shrink" },
-            fact("coins", "PLAY_GOLD", "icon_coin", -10), fact("gems", "PLAY_GEMS", "icon_diamond", -90),
-            fact("highestWin", "PROFILE_BEST", "icon_trophy", -170), fact("roundDetail", "WG_CLUB_RESULTS", "icon_history", -250),
-            fact("PrivateTable", "ROLE_5", "icon_clock", -330),
+            fact("coins", "PLAY_GOLD", "icon_coin", 1), fact("gems", "PLAY_GEMS", "icon_diamond", 2),
+            fact("highestWin", "PROFILE_BEST", "icon_trophy", 3), fact("roundDetail", "WG_CLUB_RESULTS", "icon_history", 4),
+            fact("PrivateTable", "ROLE_5", "icon_clock", 5),
             wide("btnAddFriend_tr", "green", "PROFILE_ADD", 8), wide("btnRemoveFriend_tr", "wood", "PROFILE_REMOVE", 8),
             wide("btnAddBlackList_tr", "red", "PROFILE_BLOCK", 268) },
 
         page{ "performanceNode_tr",
-            fact("played", "PROFILE_PLAYED", "icon_history", -40, 780), fact("won", "PROFILE_WON", "icon_trophy", -130, 780),
-            fact("lost", "PROFILE_LOST", "icon_refresh", -220, 780), fact("rate", "PROFILE_RATE", "star", -310, 780) },
+            result("played", "PROFILE_PLAYED", "icon_history", 1), result("won", "PROFILE_WON", "icon_trophy", 2),
+            result("lost", "PROFILE_LOST", "icon_refresh", 3), result("rate", "PROFILE_RATE", "star", 4) },
 
         page{ "seasonNode_tr",
             node{ "seasonInfoBg_img", anchor = "top left", size = { 350, 356 }, image = "ui_atlas/roleinfo/season_bg1" },
@@ -104,13 +111,13 @@ return node{ "roleinfo_view_v2", fill = true, mirrored = true,
             t.row{ "seasonRankItem_tr", size = { 396, 78 }, hidden = true, mirrored = true,
                 t.text{ "rankIndexLabel", anchor = "left", at = { 4, 0 }, size = { 42, 40 }, type = 20, font = "digits", color = "muted", overflow = "shrink" },
                 node{ "headImg", anchor = "left", at = { 48, 1 }, size = { 54, 54 }, circle = true, image = { touch = false } },
-                t.text{ "nameLabel", anchor = "left", at = { 112, 14 }, size = { 180, 34 }, type = 21, bold = true, align = "left", overflow = "shorten" },
+                t.text{ "nameLabel", anchor = "left", at = { 112, 14 }, size = { 196, 34 }, type = 21, bold = true, align = "left", overflow = "shorten" },
                 node{ "coin_img", anchor = "left", at = { 112, -15 }, size = { 22, 22 }, image = { common .. "icon_coin", touch = false } },
                 t.text{ "coins", anchor = "left", at = { 138, -15 }, size = { 80, 28 }, type = 18, align = "left", color = "muted", overflow = "shrink" },
                 node{ "gem_img", anchor = "left", at = { 222, -15 }, size = { 22, 22 }, image = { common .. "icon_diamond", touch = false } },
                 t.text{ "gems", anchor = "left", at = { 248, -15 }, size = { 50, 28 }, type = 18, align = "left", color = "muted", overflow = "shrink" },
-                node{ "rankImg", anchor = "right", at = { -56, 1 }, size = { 42, 42 }, image = { touch = false } },
-                t.text{ "stars", anchor = "right", at = { -10, 0 }, size = { 43, 34 }, type = 19, align = "left", overflow = "shrink" } } },
+                node{ "rankImg", anchor = "right", at = { -22, 13 }, size = { 42, 42 }, image = { touch = false } },
+                t.text{ "stars", anchor = "right", at = { -6, -20 }, size = { 74, 26 }, type = 18, bold = true, overflow = "shrink" } } },
 
         page{ "giftNode_tr",
             t.text{ "words_txt", anchor = "top", at = { 0, -20 }, size = { 720, 70 }, key = "PROFILE_GIFT", color = "muted", overflow = "shrink" },
@@ -122,10 +129,10 @@ return node{ "roleinfo_view_v2", fill = true, mirrored = true,
         t.icon_button{ "btnClose_tr", anchor = "top right", at = { 8, 8 }, size = { 74, 76 }, icon = "icon_close", color = "red" },
     },
 
-    panel{ "levelTips_tr", image = { color = "#00000000" },
-        t.panel{ "panel_tr", at = { 0, -180 }, size = { 560, 176 },
-            t.text{ "levelInfo_txt", anchor = "top", at = { 0, -22 }, size = { 490, 64 }, bold = true, overflow = "shrink" },
-            t.text{ "levelDes_txt", anchor = "bottom", at = { 0, 24 }, size = { 490, 60 }, type = 21, color = "muted", key = "PROFILE_LEVEL", overflow = "shrink" } } },
+    panel{ "levelTips_tr", mirrored = true, image = { color = "#00000000" },
+        t.panel{ "panel_tr", at = { -396, -186 }, size = { 252, 220 },
+            t.text{ "levelInfo_txt", anchor = "top", at = { 0, -18 }, size = { 208, 70 }, type = 22, bold = true },
+            t.text{ "levelDes_txt", anchor = "bottom", at = { 0, 20 }, size = { 208, 104 }, type = 20, color = "muted", key = "PROFILE_LEVEL" } } },
 
     panel{ "chooseHeadIcon_tr",
         node{ "chooseHeadIconMask_tr", fill = true, image = { color = "#00000000" } },

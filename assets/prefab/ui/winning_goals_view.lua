@@ -1,4 +1,4 @@
--- Matches to bet on: the pages on the right, their matches beside them, and the player's own bets.
+-- Matches to bet on: the tabs on the left, their matches beside them, and the player's own bets.
 local t = require "theme"
 local common = "ui_atlas/common/"
 local width = 884
@@ -45,29 +45,30 @@ end
 -- The button with the stake, and beside it what it may bring.
 local function side(i, letter, x)
     local at = i == 1 and "bottom left" or "bottom right"
-    local function from(inner) return { i == 1 and inner or -inner, 10 } end
+    local function from(edge, y) return { i == 1 and edge or -edge, y } end
     return {
-        t.gold_button{ "main_btn" .. i .. "_new_tr", anchor = at, at = from(18), size = { 158, 66 }, mirrored = true, label = "",
+        t.gold_button{ "main_btn" .. i .. "_new_tr", anchor = at, at = from(18, 10), size = { 158, 66 }, mirrored = true, label = "",
             money("icon", 20, 32), t.text{ "text", fill = true, margin = { 56, 4, 14, 12 }, type = 25, bold = true, overflow = "shrink" } },
-        t.grey_button{ "main_btn" .. i .. "_disabled_tr", anchor = at, at = from(18), size = { 158, 66 }, key = "WG_CLOSED", type = 21, hidden = true, button = false },
-        t.text{ "may_win_txt", anchor = at, at = { i == 1 and 190 or -172, 52 }, size = { 130, 26 }, type = 17, color = "muted", align = "left", key = "WG_MAY_WIN", overflow = "shrink" },
-        t.text{ letter .. "CoinText", anchor = at, at = { i == 1 and 222 or -182, 14 }, size = { i == 1 and 104 or 84, 40 }, mirrored = true, type = 23, bold = true, color = "good", align = "left", overflow = "shrink",
+        t.grey_button{ "main_btn" .. i .. "_disabled_tr", anchor = at, at = from(18, 10), size = { 158, 66 }, key = "WG_CLOSED", type = 21, hidden = true, button = false },
+        t.text{ "may_win_txt", anchor = at, at = from(190, 52), size = { 130, 26 }, type = 18, color = "muted", align = i == 1 and "left" or "right", key = "WG_MAY_WIN", overflow = "shrink" },
+        t.text{ letter .. "CoinText", anchor = at, at = from(i == 1 and 224 or 190, 14), size = { 84, 40 }, fit = "width", mirrored = true, type = 23, bold = true, color = "good",
             money("icon", -34, 30) } }
 end
 
 -- The player's bet below the team, and beside it what became of it.
 local function placed(i)
-    local from = i == 1 and { stake = 18, result = 196 } or { stake = 166, result = 14 }
-    return node{ "side" .. i, anchor = i == 1 and "bottom left" or "bottom right", size = { 330, 82 }, mirrored = true,
-        node{ "check_img", anchor = "left", at = { from.stake, 0 }, size = { 34, 34 }, image = { common .. "check_mark", touch = false } },
-        money("icon", from.stake + 40, 30),
-        t.text{ "stake", anchor = "left", at = { from.stake + 74, 0 }, size = { 76, 40 }, type = 23, bold = true, align = "left", overflow = "shrink" },
-        t.text{ "result_txt", anchor = "left", at = { from.result, 19 }, size = { 130, 28 }, type = 18, align = "left", overflow = "shrink" },
-        t.text{ "result_amount", anchor = "left", at = { from.result, -12 }, size = { 130, 40 }, type = 26, bold = true, align = "left", overflow = "shrink" } }
+    local edge = i == 1 and "left" or "right"
+    local function from(x, y) return { i == 1 and x or -x, y } end
+    return node{ "side" .. i, anchor = "bottom " .. edge, size = { 330, 82 }, mirrored = true,
+        t.text{ "stake", anchor = edge, at = from(i == 1 and 92 or 20, 0), size = { 76, 40 }, fit = "width", mirrored = true, type = 23, bold = true,
+            node{ "check_img", anchor = "left", at = { -74, 0 }, size = { 34, 34 }, image = { common .. "check_mark", touch = false } },
+            money("icon", -34, 30) },
+        t.text{ "result_txt", anchor = edge, at = from(190, 19), size = { 136, 28 }, type = 18, align = edge, overflow = "shrink" },
+        t.text{ "result_amount", anchor = edge, at = from(190, -12), size = { 136, 40 }, type = 26, bold = true, align = edge, overflow = "shrink" } }
 end
 
-local function list(name, content, top)
-    return node{ name, anchor = "left", size = { width, 0 }, fill = "height", margin = { 0, top, 0, 0 }, hidden = true,
+local function list(name, content, top, bottom)
+    return node{ name, anchor = "right", size = { width, 0 }, fill = "height", margin = { 0, top, 0, bottom }, hidden = true,
         scroll = { content = "Viewport/" .. content, viewport = "Viewport", bar = "bar_tr" }, recycle = 8,
         node{ "Viewport", fill = true, mask = true, image = { color = "#00000000" },
               node{ content, anchor = "top", fill = "width", size = { 0, 100 } } },
@@ -91,18 +92,18 @@ return node{ "winning_goals_view", fill = true, mirrored = true,
     t.shade{ "mask_tr" },
     t.panel{ "ground_tr", at = { 0, -14 }, size = { 1220, 660 }, t.title_bar{ "title_tr", anchor = "top", at = { 0, 24 }, title_key = "LOBBY_GOALS" } },
     node{ "main", size = { 1150, 540 }, at = { 0, -28 }, mirrored = true,
-        node{ "right_cho", anchor = "top right", size = { 224, 540 }, column = { spacing = 10 }, each(6, option) },
+        node{ "right_cho", anchor = "top left", size = { 224, 540 }, column = { spacing = 10 }, each(6, option) },
         match{ "item_tr", side(1, "a"), side(2, "b"),
             node{ "help_pop", anchor = "bottom", at = { 0, 5 }, size = { 240, 64 }, hidden = true, image = { common .. "tooltip", touch = false },
                   t.text{ "label_txt", fill = true, margin = { 10, 2, 10, 6 }, type = 18, key = "WG_CLOSED_WHY" } } },
         match{ "myitem_tr", placed(1), placed(2) },
-        list("mainScrollView", "Content", 0), list("myScrollView", "Content", 64),
-        node{ "chType_tr", anchor = "top left", size = { width, 56 }, hidden = true, mirrored = true, row = { spacing = 24, align = "center" },
+        list("mainScrollView", "Content", 0, 0), list("myScrollView", "Content", 64, 20),
+        node{ "chType_tr", anchor = "top right", size = { width, 56 }, hidden = true, mirrored = true, row = { spacing = 24, align = "center" },
               sport("soccer_tr", "WG_LABEL_6"), sport("basketball_tr", "WG_LABEL_7"), sport("mvp_tr", "WG_LABEL_5") },
-        node{ "empty", anchor = "left", size = { width, 300 }, hidden = true,
+        node{ "empty", anchor = "right", size = { width, 300 }, hidden = true,
               node{ "ball_img", at = { 0, 50 }, size = { 120, 120 }, image = { "ui_atlas/lobby/ball", touch = false } },
               t.text{ "empty_txt", at = { 0, -60 }, size = { 700, 80 }, type = 26, color = "muted", key = "WG_EMPTY", overflow = "shrink" } },
-        node{ "help", anchor = "top left", size = { width - 24, 540 }, hidden = true,
+        node{ "help", anchor = "top right", at = { -12, 0 }, size = { width - 24, 540 }, hidden = true,
               rule("WG_RULE_1", "icon_clock", 1), rule("WG_RULE_2", "icon_coin", 2), rule("WG_RULE_3", "icon_trophy", 3), rule("WG_RULE_4", "icon_refresh", 4) } },
     node{ "anilayer", fill = true },
     t.icon_button{ "btnClose_tr", at = { 582, 288 }, size = { 74, 76 }, icon = "icon_close", color = "red" },
