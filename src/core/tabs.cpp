@@ -4,6 +4,13 @@
 
 namespace cr {
 
+std::vector<Tabs::Tab> Tabs::Join(std::span<const Ref<Node>> buttons, std::span<const Ref<Node>> marks,
+                                  std::span<const Ref<Node>> pages) {
+    std::vector<Tab> tabs;
+    for (size_t i = 0; i < buttons.size(); ++i) tabs.push_back({buttons[i], marks[i], pages[i]});
+    return tabs;
+}
+
 Tabs* Tabs::Set(Node* view, std::vector<Tab> tabs, Delegate<void(int)> then) {
     auto* row = view->GetOrAdd<Tabs>();
     row->mTabs = std::move(tabs);

@@ -1,4 +1,5 @@
 #pragma once
+#include <span>
 #include <vector>
 
 #include "engine/delegate.h"
@@ -13,6 +14,9 @@ public:
     struct Tab {
         Ref<Node> button, mark, page;
     };
+    /// The first of each list belong together, and so on.
+    static std::vector<Tab> Join(std::span<const Ref<Node>> buttons, std::span<const Ref<Node>> marks,
+                                 std::span<const Ref<Node>> pages);
     /// then: also when Choose is called, and when the chosen one is tapped again.
     static Tabs* Set(Node* view, std::vector<Tab> tabs, Delegate<void(int)> then);
     void Choose(int tab);

@@ -62,10 +62,7 @@ const ViewNodes<winningclub_view::Nodes> winningclub_view::kNodes(
 void winningclub_view::OnCreate() {
     PopPage::OnCreate();
     mNodes = kNodes.Find(GetNode());
-    std::vector<Tabs::Tab> tabs;
-    for (size_t i = 0; i < mNodes.tabs.size(); ++i)
-        tabs.push_back({mNodes.tabs[i], mNodes.tabMarks[i], mNodes.pages[i]});
-    Tabs::Set(GetNode(), std::move(tabs), {});
+    Tabs::Set(GetNode(), Tabs::Join(mNodes.tabs, mNodes.tabMarks, mNodes.pages), {});
     CloseBy({mNodes.mask, mNodes.close});
     ButtonWarp::Get(mNodes.bet.Get(), kClick)->SetClickFunc({this, &winningclub_view::OnClickGoToBet});
     ButtonWarp::Get(mNodes.explain.Get(), kClick)->SetClickFunc([this] { ShowNode(mNodes.words, true); });

@@ -9,6 +9,7 @@
 #include "core/global_game_util.h"
 #include "core/localization.h"
 #include "core/message_box.h"
+#include "core/tabs.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "core/view_nodes.h"
@@ -117,8 +118,7 @@ const ViewNodes<dailyPrix_view1::Nodes> dailyPrix_view1::kNodes(
 void dailyPrix_view1::OnCreate() {
     PopPage::OnCreate();
     mNodes = kNodes.Find(GetNode());
-    for (int i = 0; i < std::ssize(mNodes.tabs); ++i)
-        ButtonWarp::Get(mNodes.tabs[i].Get(), kClick)->SetClickFunc([this, i] { Choose(static_cast<ePage>(i)); });
+    Tabs::Set(GetNode(), Tabs::Join(mNodes.tabs, mNodes.tabMarks, mNodes.pages), {});
     CloseBy({mNodes.mask, mNodes.close});
     ButtonWarp::Get(mNodes.button.Get(), kClick)->SetClickFunc({this, &dailyPrix_view1::OnClickButton});
     mNodes.list->Setup(mNodes.row.Get(), [this](Node* row, int i) { ShowRow(row, i); });
@@ -178,15 +178,16 @@ bool dailyPrix_view1::HandleMsg(int, eMsg, const Extra&) {
 // --- What can be done now
 
 void dailyPrix_view1::SetPhase() {
+    auto* tabs = GetNode()->Get<Tabs>();
     switch (State().state()) {
         case eSigningUp:
-            Choose(eAwards);
+            tabs->Choose(eAwards);
             break;
         case ePlaying:
-            Choose(eRanking);
+            tabs->Choose(eRanking);
             break;
         case eAwarding:
-            Choose(State().reward().rewardnum() ? eAwards : eRanking);
+            tabs->Choose(State().reward().rewardnum() ? eAwards : eRanking);
             break;
     }
     mShownTime = -1;
@@ -295,13 +296,6 @@ void dailyPrix_view1::OnCollected(const S2CMsgData& data) {
 }
 
 // --- Pages
-
-void dailyPrix_view1::Choose(ePage page) {
-    for (int i = 0; i < std::ssize(mNodes.pages); ++i) {
-        ShowNode(mNodes.tabMarks[i], i == page);
-        ShowNode(mNodes.pages[i], i == page);
-    }
-}
 
 void dailyPrix_view1::ShowRules() {
     ShowText(mNodes.fee, Localization::Format("PRIX_RULE_4", Amount(GetValue("REGISTRATION_FEE"))));

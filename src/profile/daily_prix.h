@@ -32,7 +32,6 @@ public:
 
 private:
     enum ePage { eAwards, eRules, eRanking };
-    void Choose(ePage page);
     void AskInfo();
     void AskRank();
     void SetPhase();

@@ -10,6 +10,7 @@
 #include "core/global_game_util.h"
 #include "core/localization.h"
 #include "core/room_hooks.h"
+#include "core/tabs.h"
 #include "core/tips_message.h"
 #include "core/ui_manager.h"
 #include "core/view_nodes.h"
@@ -80,12 +81,7 @@ void friends_view::OnCreate() {
     PageView::OnCreate();
     mNodes = kNodes.Find(GetNode());
     CloseBy({mNodes.mask, mNodes.close});
-    for (int i = 0; i < eTabs; ++i) {
-        const auto tab = static_cast<eTab>(i);
-        ButtonWarp::Get(mNodes.tabs[i].Get(), kClick)->SetClickFunc([this, tab] {
-            if (tab != mTab) ShowTab(tab);
-        });
-    }
+    Tabs::Set(GetNode(), Tabs::Join(mNodes.tabs, mNodes.tabMarks, mNodes.pages), {this, &friends_view::OnTab});
     for (auto [tab, list] : {std::pair(eTop25, &mTop), {eBestOfDay, &mToday}})
         SetupRows(mNodes.pages[tab].Get(), [list = list](Node* row, int i) {
             const auto& player = (*list)[static_cast<size_t>(i)];
@@ -124,7 +120,8 @@ void friends_view::OnShow(const Args& args) {
     for (eMsg id : kFriendsBus) MsgMgr::Instance()->Regist(id, this);
 
     auto* lobby = GameLobby::Instance();
-    ShowTab(mTab);
+    auto* tabs = GetNode()->Get<Tabs>();
+    tabs->Choose(tabs->GetChosen());
     for (auto& none : mNodes.noRows) ShowNode(none, false);  // nobody knows yet
     if (People::Get().IsEmptyBlackList()) {
         mIgnored.clear();
@@ -155,12 +152,7 @@ void friends_view::Fold(Action gone) {
     SingleAnimation::Get(view)->ShowAni(MoveAnchoredTo(view, kFriendsAway, .5f).OnComplete(gone));
 }
 
-void friends_view::ShowTab(eTab tab) {
-    mTab = tab;
-    for (int i = 0; i < eTabs; ++i) {
-        ShowNode(mNodes.tabMarks[i], i == tab);
-        ShowNode(mNodes.pages[i], i == tab);
-    }
+void friends_view::OnTab(int tab) {
     mNodes.time->GetNode()->SetActive(tab == eBestOfDay);
     ShowNode(mNodes.more, tab != eBlackList);
 }

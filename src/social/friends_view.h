@@ -25,7 +25,7 @@ public:
     bool HandleMsg(int sender, eMsg id, const Extra& extra) override;
 
 private:
-    void ShowTab(eTab tab);
+    void OnTab(int tab);
     void Fold(Action gone) override;
     void ShowFriends(bool keepPlace = true);
 
@@ -50,7 +50,6 @@ private:
         Ref<Node> giftPoint;
     } mNodes;
     static const ViewNodes<Nodes> kNodes;
-    eTab mTab = eTop25;
     std::vector<gin::role::TopList> mTop, mToday;
     std::vector<FriendPtr> mFriends;  ///< with the player among them, if there are any
     std::vector<gin::role::BlackListItemInfo> mIgnored;

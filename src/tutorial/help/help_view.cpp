@@ -61,14 +61,9 @@ void help_view::OnCreate() {
     mNodes = kNodes.Find(GetNode());
     CloseBy({mNodes.close});
 
-    auto join = [](const auto& buttons, const auto& marks, const auto& pages) {
-        std::vector<Tabs::Tab> tabs;
-        for (size_t i = 0; i < buttons.size(); ++i) tabs.push_back({buttons[i], marks[i], pages[i]});
-        return tabs;
-    };
-    Tabs::Set(GetNode(), join(mNodes.tabs, mNodes.tabMarks, mNodes.pages), {});
+    Tabs::Set(GetNode(), Tabs::Join(mNodes.tabs, mNodes.tabMarks, mNodes.pages), {});
     FindRules();
-    Tabs::Set(mNodes.pages[Tutorial].Get(), join(mNodes.lessons, mNodes.lessonMarks, mNodes.lessonPages),
+    Tabs::Set(mNodes.pages[Tutorial].Get(), Tabs::Join(mNodes.lessons, mNodes.lessonMarks, mNodes.lessonPages),
               {this, &help_view::SetTutorialPage})
         ->Choose(_MalayRy);
     for (int i = 0; i < std::ssize(mNodes.begin); ++i)
