@@ -48,9 +48,6 @@ local onTheTable = node{ "secondView_tr", fill = true,
     place("GroupPos_tr", { anchor = "bottom", at = { 50, 57 } }),
 }
 
-local function corner_button(name, icon, anchor, x, ...)
-    return t.icon_button{ name, icon = icon, anchor = anchor, at = { x, -12 }, size = { 60, 62 }, ... }
-end
 local function wooden(name, at, key)
     return t.wood_button{ name, anchor = "bottom right", at = at, size = { 124, 58 }, type = 22, key = key }
 end
@@ -78,11 +75,10 @@ return node{ "gin10_view", fill = true,
         wooden("Sort_tr", { -18, 212 }, "GV_SORT"), wooden("Group_tr", { -18, 150 }, "GV_7"),
         t.wood_button{ "Invite_tr", anchor = "bottom", at = { 0, 250 }, size = { 220, 76 }, hidden = true, key = "MES_GAME_15" },
         place("pickCardPos_tr", { anchor = "bottom right", at = { -110, 60 } }),
-        corner_button("BtnDown_tr", "icon_menu", "top right", -14), corner_button("RecordBtn_tr", "icon_history", "top right", -84),
-        corner_button("chatBtn_tr", "icon_chat", "top left", 14,
-            node{ "chatPop_tr", anchor = "top right", at = { 10, 10 }, size = { 30, 30 }, scale = 0, image = { common .. "badge", touch = false },
-                t.text{ "chatPop_txt", fill = true, type = 17, bold = true, color = "cream", font = "digits" } }),
-        corner_button("emojiBtn_tr", "icon_smile", "top left", 84),
+        parts.corner_button("BtnDown_tr", "menu", { anchor = "top right", at = { -14, -12 } }),
+        parts.corner_button("RecordBtn_tr", "history", { anchor = "top right", at = { -84, -12 } }),
+        parts.corner_button("chatBtn_tr", "chat", { anchor = "top left", at = { 14, -12 }, parts.unread("chatPop_tr", "chatPop_txt") }),
+        parts.corner_button("emojiBtn_tr", "smile", { anchor = "top left", at = { 84, -12 } }),
         parts.notice("NotifyBegin_txt", { 0, -44 }), parts.notice("WaitRival_txt", { 0, -44 }),
         node{ "TopEv_tr", fill = true, image = { color = "#00000000", touch = false } },
         node{ "ChipNum_tr", size = { 90, 34 }, hidden = true, image = { common .. "row_dark", touch = false } },
