@@ -8,10 +8,12 @@ local function label(key, color)
     return t.text{ "label_txt", fill = true, margin = { 16, 6, 16, 14 }, key = key, color = color, type = 24, bold = true, overflow = "shrink" }
 end
 
-local function tab(i, name, key)
-    return node{ name, anchor = "top", at = { 0, -(i - 1) * 108 }, size = { 220, 92 }, pivot = { 0.5, 0.5 }, image = common .. "button_wood",
+-- place: 1 is the topmost. more: lies on it, such as a red point.
+function pages.tab(place, name, key, more)
+    return node{ name, anchor = "top", at = { 0, -(place - 1) * 108 }, size = { 220, 92 }, pivot = { 0.5, 0.5 }, image = common .. "button_wood",
         label(key, "cream"),
-        node{ "choose", fill = true, hidden = true, image = { common .. "button_gold", touch = false }, label(key) } }
+        node{ "choose", fill = true, hidden = true, image = { common .. "button_gold", touch = false }, label(key) },
+        more or false }
 end
 
 function pages.panel(o)
@@ -21,7 +23,7 @@ function pages.panel(o)
         t.title_bar{ "title_tr", anchor = "top", at = { 0, 30 }, size = { 420, 72 }, title_key = title },
         t.icon_button{ "btnClose_tr", anchor = "top right", at = { 8, 8 }, size = { 74, 76 }, icon = "icon_close", color = "red" } })
     table.insert(o, 3, node{ "tabsNode", anchor = "top left", at = { 30, -74 }, size = { 220, 310 }, alike = true,
-        each(#tabs, function(i) return tab(i, table.unpack(tabs[i])) end) })
+        each(#tabs, function(i) return pages.tab(i, table.unpack(tabs[i])) end) })
     return node(o)
 end
 

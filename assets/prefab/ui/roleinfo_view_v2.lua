@@ -1,19 +1,11 @@
 -- A player: pages on the right, their tabs on the left. Panels take the card's place.
 local t = require "theme"
+local tab = require "shared/side_pages".tab
 local common = "ui_atlas/common/"
 
 local function label(o)
     o[1], o.fill, o.overflow = o[1] or "label_txt", true, "shrink"
     return t.text(o)
-end
-
--- A season for oneself, a gift for others: one place for both.
-local function tab(name, key, place, red)
-    return node{ name, anchor = "top", at = { 0, -place * 108 }, size = { 220, 92 }, pivot = { 0.5, 0.5 }, image = common .. "button_wood",
-        label{ key = key, color = "cream", type = 24, bold = true, margin = { 16, 6, 16, 14 } },
-        node{ "choose", fill = true, hidden = true, image = { common .. "button_gold", touch = false },
-              label{ key = key, type = 24, bold = true, margin = { 16, 6, 16, 14 } } },
-        red and node{ red, anchor = "top right", at = { 4, 4 }, size = { 30, 30 }, hidden = true, image = { "ui_atlas/lobby/pop_msg_red", touch = false } } }
 end
 
 local function page(o)
@@ -59,8 +51,11 @@ return node{ "roleinfo_view_v2", fill = true, mirrored = true,
         node{ "titleNode", anchor = "top", at = { 0, 30 }, size = { 420, 72 }, image = common .. "title_bar",
               label{ "title_txt", type = 30, color = "cream", bold = true, margin = { 40, 6, 40, 14 } } },
         node{ "tabsNode", anchor = "left", at = { 30, 31 }, size = { 220, 430 }, alike = true,
-              tab("tabInformation_tr", "LOBBY_PERSONAL_2", 0), tab("tabPerformance_tr", "LOBBY_PERSONAL_14", 1),
-              tab("tabSeason_tr", "LOBBY_PERSONAL_15", 2, "tabSeasonRedPoint_tr"), tab("tabSendGift_tr", "HEAD_SEND_GIFT_1", 2) },
+              tab(1, "tabInformation_tr", "LOBBY_PERSONAL_2"), tab(2, "tabPerformance_tr", "LOBBY_PERSONAL_14"),
+              -- A season for oneself, a gift for others: one place for both.
+              tab(3, "tabSeason_tr", "LOBBY_PERSONAL_15",
+                  node{ "tabSeasonRedPoint_tr", anchor = "top right", at = { 4, 4 }, size = { 30, 30 }, hidden = true, image = { "ui_atlas/lobby/pop_msg_red", touch = false } }),
+              tab(3, "tabSendGift_tr", "HEAD_SEND_GIFT_1") },
 
         page{ "informationNode_tr",
             node{ "headMask", anchor = "top left", at = { 62, -8 }, size = { 150, 150 }, mask = "circle",
