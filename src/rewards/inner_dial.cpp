@@ -3,8 +3,8 @@
 #include "core/animation_holder.h"
 #include "core/audio_mgr.h"
 #include "core/back_key.h"
-#include "core/button_warp.h"
 #include "core/localization.h"
+#include "core/tabs.h"
 #include "core/top_view.h"
 #include "core/ui_manager.h"
 #include "core/view_nodes.h"
@@ -40,7 +40,7 @@ const ViewNodes<innerDial_view::Nodes> innerDial_view::kNodes(
                        {"mainNode/{}", &Nodes::pages, {"inside_tr", "outside_tr"}},
                        {"mainNode/{}/titleDesLabel", &Nodes::titles, {"inside_tr", "outside_tr"}},
                        {"mainNode/{}", &Nodes::tabs, {"btnTabInside", "btnTabOutside"}},
-                       {"mainNode/{}/label_txt", &Nodes::labels, {"btnTabInside", "btnTabOutside"}},
+                       {"mainNode/{}/choose", &Nodes::tabMarks, {"btnTabInside", "btnTabOutside"}},
                        {"mainNode/inside_tr/item_{}", &Nodes::insideRows},
                        {"mainNode/outside_tr/item_{}", &Nodes::outsideRows}});
 
@@ -56,11 +56,7 @@ innerDial_view* innerDial_view::Instance() {
     n->SetActive(false);
     const Nodes& nodes = _instance->mNodes = kNodes.Find(n);
     BackKey::Set(n, {_instance.Get(), &innerDial_view::Hide}, {nodes.mask, nodes.close});
-    for (pageType page : {pageType::inside, pageType::outside})
-        ButtonWarp::Get(nodes.tabs[static_cast<int>(page)]->GetNode(), kClick)->SetClickFunc([page] {
-            _instance->SetPage(page);
-        });
-    _instance->SetPage(pageType::inside);
+    Tabs::Set(n, Tabs::Join(nodes.tabs, nodes.tabMarks, nodes.pages), {})->Choose(0);
     return _instance.Get();
 }
 
@@ -114,16 +110,6 @@ void innerDial_view::ShowTasks(const std::array<Ref<Node>, kRows>& rows, int fir
         ShowText(row.condition, Localization::Format(tasks.GetStr(task + 1, "chars"), Amount(target)));
         ShowText(row.progress, Localization::Format("SHARED_24", Amount(now), Amount(target)));
         for (Text* text : {row.condition, row.progress}) text->SetColor(isDone ? done : Color::Hex(0x808080));
-    }
-}
-
-void innerDial_view::SetPage(pageType page) {
-    constexpr const char *kChosen[] = {"pj_btn11", "pj_btn2"}, *kOthers[] = {"pj_btn1", "pj_btn22"};
-    for (int i = 0; i < std::ssize(mNodes.pages); ++i) {
-        const bool on = i == static_cast<int>(page);
-        ShowNode(mNodes.pages[i], on);
-        mNodes.tabs[i]->SetSprite(std::string("ui_atlas/cards/") + (on ? kChosen : kOthers)[i]);
-        mNodes.labels[i]->SetColor(Color::Hex(on ? 0x43260f : 0xfff6e2));
     }
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 #include "core/view_nodes.h"
-#include "engine/image.h"
 #include "engine/node.h"
 #include "engine/text.h"
 
@@ -9,8 +8,6 @@ namespace cr {
 /// The wheel's tasks at a table: a panel that slides down from the top.
 class innerDial_view : public Component {
 public:
-    enum class pageType { inside, outside };
-
     static innerDial_view* Instance();  ///< made on first use
     static innerDial_view* Find() { return _instance.Get(); }
     void DisplayShow() { isShow ? Hide() : Open(); }
@@ -23,14 +20,11 @@ private:
     static constexpr int kRows = 3;
 
     void ShowTasks(const std::array<Ref<Node>, kRows>& rows, int first, Color done);
-    void SetPage(pageType page);
 
     struct Nodes {
         Ref<Node> mask, close;
-        std::array<Ref<Node>, 2> pages;  ///< by pageType
+        std::array<Ref<Node>, 2> tabs, tabMarks, pages;  ///< of the inner ring, and of the outer one
         std::array<Ref<Text>, 2> titles;
-        std::array<Ref<Image>, 2> tabs;
-        std::array<Ref<Text>, 2> labels;
         std::array<Ref<Node>, kRows> insideRows, outsideRows;
     } mNodes;
     static const ViewNodes<Nodes> kNodes;

@@ -2,9 +2,13 @@
 local t = require "theme"
 local common = "ui_atlas/common/"
 
-local function tab(name, x, key)
-    return node{ name, anchor = "top", at = { x, -48 }, size = { 300, 58 }, image = { "ui_atlas/cards/pj_btn1", type = "sliced" },
-        t.text{ "label_txt", fill = true, margin = { 16, 4, 16, 8 }, type = 23, bold = true, color = "cream", key = key, overflow = "shrink" } }
+-- One half of the row of tabs; "choose" lies over the open one.
+local function tab(name, x, key, plain, chosen)
+    local function label(color)
+        return t.text{ "label_txt", fill = true, margin = { 16, 4, 16, 8 }, type = 23, bold = true, color = color, key = key, overflow = "shrink" }
+    end
+    return node{ name, anchor = "top", at = { x, -48 }, size = { 300, 58 }, image = "ui_atlas/cards/" .. plain, label("cream"),
+        node{ "choose", fill = true, hidden = true, image = { "ui_atlas/cards/" .. chosen, touch = false }, label("ink") } }
 end
 
 local function page(name)
@@ -24,7 +28,7 @@ return node{ "innerDial_view", fill = true,
     t.shade{ "back_tr", margin = { 0, -500, 0, -500 } },  -- it slides with the panel, and covers the table all the while
     t.panel{ "mainNode", anchor = "top", at = { 0, -38 }, size = { 740, 362 },
         t.title_bar{ "title_tr", anchor = "top", at = { 0, 30 }, size = { 400, 72 }, title_key = "LUCKY_SPIN_TITLE_2" },
-        tab("btnTabInside", -150, "LUCKY_SPIN_03"), tab("btnTabOutside", 150, "LUCKY_SPIN_02"),
+        tab("btnTabInside", -150, "LUCKY_SPIN_03", "pj_btn1", "pj_btn11"), tab("btnTabOutside", 150, "LUCKY_SPIN_02", "pj_btn22", "pj_btn2"),
         t.icon_button{ "btnClose", icon = "icon_close", color = "red", anchor = "top right", at = { 8, 8 }, button = false },
         page "inside_tr", page "outside_tr" },
 }
